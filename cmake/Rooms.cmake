@@ -1,0 +1,126 @@
+# Each room (a folder with a CMakeLists.txt) builds one library or program from its own sources and finds the headers
+# only of what it names after USES. Tests lie in its folder "tests", fuzz targets in "fuzz".
+#
+#   phone_library(NAME USES … [PACKAGES …] [THREADS])    libNAME.so
+#   phone_headers(NAME …)                               templates only; TESTED_WITH names what the tests link
+#   phone_program(NAME USES … [PACKAGES …] [THREADS])
+#   feature_library(NAME USES … [THREADS])               a library of phoneui that calls its siblings: their headers are
+#                                                        found, their functions stay open until phoneui is linked
+#
+# PACKAGES are CMake targets of outside libraries. THREADS: the tests also run under the thread sanitizer.
+
+find_package(Threads REQUIRED)
+find_package(OpenSSL REQUIRED)
+find_package(PkgConfig REQUIRED)
+pkg_check_modules(pugixml REQUIRED IMPORTED_TARGET pugixml)
+find_package(Qt6 REQUIRED COMPONENTS Widgets Test)
+if(PHONE_SANITIZER)
+    find_package(GTest REQUIRED)
+endif()
+
+macro(room_arguments)
+    cmake_parse_arguments(ROOM "THREADS" "" "USES;PACKAGES" ${ARGN})
+    if(ROOM_UNPARSED_ARGUMENTS)
+        message(FATAL_ERROR "${name}: what is ${ROOM_UNPARSED_ARGUMENTS}?")
+    endif()
+    file(GLOB sources CONFIGURE_DEPENDS *.cpp *.h)
+endmacro()
+
+function(phone_library name)
+    room_arguments(${ARGN})
+    add_library(${name} SHARED ${sources})
+    room_target(${name})
+    room_tests(${name} ${name})
+endfunction()
+
+function(phone_headers name)
+    cmake_parse_arguments(ROOM "" "" "USES;TESTED_WITH" ${ARGN})
+    add_library(${name} INTERFACE)
+    target_include_directories(${name} INTERFACE ${CMAKE_CURRENT_SOURCE_DIR})
+    target_link_libraries(${name} INTERFACE ${ROOM_USES})
+    room_tests(${name} "${name};${ROOM_TESTED_WITH}")
+endfunction()
+
+# The tests of a program are linked with all of it but main.cpp.
+function(phone_program name)
+    room_arguments(${ARGN})
+    list(FILTER sources EXCLUDE REGEX "/main\\.cpp$")
+    if(sources)
+        add_library(${name}-parts OBJECT ${sources})
+        room_target(${name}-parts)
+        add_executable(${name} main.cpp)
+        target_link_libraries(${name} PRIVATE ${name}-parts)
+        room_tests(${name} ${name}-parts)
+    else()
+        add_executable(${name} main.cpp)
+        room_target(${name})
+        room_tests(${name} "${ROOM_USES}")
+    endif()
+endfunction()
+
+function(feature_library name)
+    room_arguments(${ARGN})
+    add_library(${name} SHARED ${sources})
+    room_target(${name})
+    file(GLOB siblings ${CMAKE_SOURCE_DIR}/src/app/Gui/Logic/* ${CMAKE_SOURCE_DIR}/src/platform/screens
+         ${CMAKE_SOURCE_DIR}/src/platform/features ${CMAKE_SOURCE_DIR}/src/platform/dialogs)
+    target_include_directories(${name} PUBLIC ${siblings})
+    set(ROOM_OPEN_CALLS -Wl,--allow-shlib-undefined)
+    room_tests(${name} ${name})
+endfunction()
+
+function(room_target target)
+    target_include_directories(${target} PUBLIC ${CMAKE_CURRENT_SOURCE_DIR} ${CMAKE_SOURCE_DIR}/include)
+    target_link_libraries(${target} PUBLIC ${ROOM_USES} ${ROOM_PACKAGES} Threads::Threads)
+endfunction()
+
+# One test program for each room. ctest starts it in a private root of its own.
+function(room_tests room linked)
+    add_custom_target(tests-of-${room})
+    if(NOT PHONE_SANITIZER OR (PHONE_SANITIZER STREQUAL thread AND NOT ROOM_THREADS))
+        return()
+    endif()
+    file(GLOB tests CONFIGURE_DEPENDS tests/*.cpp)
+    if(tests)
+        add_executable(${room}-test ${tests})
+        set_target_properties(${room}-test PROPERTIES RUNTIME_OUTPUT_DIRECTORY ${PHONE_BIN}/test)
+        target_include_directories(${room}-test PRIVATE ${CMAKE_SOURCE_DIR}/tests)
+        target_link_libraries(${room}-test PRIVATE ${linked} GTest::gmock_main)
+        target_link_options(${room}-test PRIVATE ${ROOM_OPEN_CALLS})
+        add_dependencies(tests-of-${room} ${room}-test)
+        room_runs(${room} test/${room}-test)
+    endif()
+
+    file(GLOB fuzzers CONFIGURE_DEPENDS fuzz/*.cpp)
+    if(PHONE_SANITIZER STREQUAL address)
+        foreach(source ${fuzzers})
+            cmake_path(GET source STEM fuzzer)
+            add_executable(${fuzzer} ${source})
+            set_target_properties(${fuzzer} PROPERTIES RUNTIME_OUTPUT_DIRECTORY ${PHONE_BIN}/test)
+            target_link_libraries(${fuzzer} PRIVATE ${linked})
+            target_link_options(${fuzzer} PRIVATE -fsanitize=fuzzer)
+            add_dependencies(tests-of-${room} ${fuzzer})
+            room_runs(${room}.${fuzzer} test/${fuzzer} -max_total_time=5 -timeout=5 -rss_limit_mb=2048)
+        endforeach()
+    endif()
+    add_dependencies(all-tests tests-of-${room})
+endfunction()
+
+function(room_runs test program)
+    if(PHONE_SANITIZER STREQUAL thread)
+        string(APPEND test .threads)
+    endif()
+    add_test(NAME ${test} COMMAND ${CMAKE_SOURCE_DIR}/src/platform/phonefiles/private-root --fresh
+             ${CMAKE_BINARY_DIR} /phone/bin/${program} ${ARGN})
+    set_tests_properties(${test} PROPERTIES TIMEOUT 300 ENVIRONMENT
+        "PHONE_SERVERS=${PHONE_SERVERS};TSAN_OPTIONS=halt_on_error=1;UBSAN_OPTIONS=print_stacktrace=1;ASAN_OPTIONS=detect_stack_use_after_return=1")
+endfunction()
+
+function(phone_bench name)
+    cmake_parse_arguments(ROOM "" "" "USES;PACKAGES" ${ARGN})
+    find_package(benchmark REQUIRED)
+    add_executable(${name}-bench ${name}.cpp)
+    set_target_properties(${name}-bench PROPERTIES RUNTIME_OUTPUT_DIRECTORY ${PHONE_BIN}/bench OUTPUT_NAME ${name})
+    target_link_libraries(${name}-bench PRIVATE ${ROOM_USES} ${ROOM_PACKAGES} benchmark::benchmark benchmark::benchmark_main)
+    add_dependencies(all-benches ${name}-bench)
+endfunction()

@@ -1,0 +1,357 @@
+// The text type of the phone: copies share one block of text until one of them is changed.
+#pragma once
+#include <algorithm>
+#include <atomic>
+#include <cstdarg>
+#include <cstring>
+#include <new>
+#include <string>
+#include "etlBase.h"
+#include "etlFormat.h"
+#include "etlText.h"
+
+namespace ETL_StringHelper {
+
+// Header of a block; the text follows it directly. Every character between the length and the capacity is NUL.
+struct chStringDataT {
+    int32_t m_nCapacity;                        // characters that fit, without the NUL at the end
+    std::atomic<int32_t> m_nReferenceCount;     // strings that point here; copies travel between threads
+    int32_t m_nLength;                          // -1: not known, counted at the next GetLength
+};
+static_assert(sizeof(chStringDataT) == 12);
+
+template <class T>
+class chReferenceStringT {
+public:
+    chReferenceStringT() = default;
+    chReferenceStringT(const T* text, int n = -1) { CopyTextFrom(text, n); }
+    chReferenceStringT(const std::basic_string<T>& text) { CopyTextFrom(text.c_str(), static_cast<int>(text.size())); }
+    chReferenceStringT(const chReferenceStringT& other) { CopyFromObject(other); }
+    chReferenceStringT(chReferenceStringT&& other) noexcept { std::swap(m_pText, other.m_pText); }
+    ~chReferenceStringT() { Release(); }
+
+    chReferenceStringT& operator=(const chReferenceStringT& other)
+    {
+        CopyFromObject(other);
+        return *this;
+    }
+    chReferenceStringT& operator=(chReferenceStringT&& other) noexcept
+    {
+        std::swap(m_pText, other.m_pText);
+        return *this;
+    }
+    chReferenceStringT& operator=(const T* text)
+    {
+        CopyTextFrom(text, -1);
+        return *this;
+    }
+
+    operator const T*() const { return m_pText; }
+    bool IsEmpty() const { return !*m_pText; }
+
+    int GetLength() const
+    {
+        chStringDataT* data = getStringData();
+        if (!data)
+            return 0;
+        if (data->m_nLength < 0)
+            data->m_nLength = chStrlen(m_pText);
+        return data->m_nLength;
+    }
+
+    template <class Index>
+    T operator[](Index index) const
+    {
+        const int iIndex = static_cast<int>(index);
+        ETL_EXPECT(iIndex < GetLength());
+        return iIndex < GetLength() ? m_pText[iIndex] : T();
+    }
+
+    void Clear()
+    {
+        chStringDataT* data = getStringData();
+        if (!data)
+            return;
+        if (data->m_nReferenceCount != 1) {
+            Release();
+            return;
+        }
+        memset(m_pText, 0, sizeof(T) * (data->m_nLength < 0 ? data->m_nCapacity : data->m_nLength));
+        data->m_nLength = 0;
+    }
+
+    void CopyTextFrom(const T* text, int n = -1)
+    {
+        if (!text || !*text || n == 0) {
+            Clear();
+            return;
+        }
+        if (text == m_pText)
+            return;
+        if (IsInside(text)) {
+            *this = chReferenceStringT(text, n);
+            return;
+        }
+        if (n < 0)
+            n = chStrlen(text);
+        chStringDataT* data = PrepareTextBuffer(n);
+        if (!data)
+            return;
+        chStrncpy(m_pText, text, n);
+        data->m_nLength = chStrlen(m_pText);
+    }
+
+    void AppendTextFrom(const T* text, int n = -1)
+    {
+        if (!text || !*text)
+            return;
+        if (IsInside(text)) {
+            const chReferenceStringT aside(std::basic_string<T>(text, n < 0 ? chStrlen(text) : Measure(text, n)));
+            AppendTextFrom(aside.m_pText, -1);
+            return;
+        }
+        if (n == -1)
+            n = chStrlen(text);
+        if (n < 1)
+            return;
+        const int length = GetLength();
+        chStringDataT* data = PrepareTextBuffer(length + n);
+        if (!data)
+            return;
+        chStrncpy(m_pText + length, text, n);
+        data->m_nLength = length + chStrlen(m_pText + length);
+    }
+
+    chReferenceStringT& operator+=(const T* text)
+    {
+        AppendTextFrom(text, -1);
+        return *this;
+    }
+    chReferenceStringT& operator+=(const chReferenceStringT& text) { return *this += text.m_pText; }
+    chReferenceStringT& operator<<(const T* text) { return *this += text; }
+    chReferenceStringT& operator<<(const chReferenceStringT& text) { return *this += text.m_pText; }
+
+    int Compare(const T* lpszText) const
+    {
+        ETL_EXPECT(lpszText != NULL);
+        return uCTextHelper<T, true>::chStrcmp(m_pText, lpszText);
+    }
+
+    friend bool operator==(const chReferenceStringT& a, const T* b) { return a.Compare(b) == 0; }
+    friend bool operator==(const T* a, const chReferenceStringT& b) { return b.Compare(a) == 0; }
+    friend bool operator==(const chReferenceStringT& a, const chReferenceStringT& b)
+    {
+        return a.GetLength() == b.GetLength() && a.Compare(b.m_pText) == 0;
+    }
+    friend bool operator!=(const chReferenceStringT& a, const T* b) { return !(a == b); }
+    friend bool operator!=(const T* a, const chReferenceStringT& b) { return !(a == b); }
+    friend bool operator!=(const chReferenceStringT& a, const chReferenceStringT& b) { return !(a == b); }
+    friend bool operator<(const chReferenceStringT& a, const chReferenceStringT& b) { return a.Compare(b.m_pText) < 0; }
+    friend bool operator>(const chReferenceStringT& a, const chReferenceStringT& b) { return b < a; }
+
+    friend chReferenceStringT operator+(const chReferenceStringT& a, const chReferenceStringT& b)
+    {
+        chReferenceStringT sum(a);
+        return sum += b.m_pText;
+    }
+    friend chReferenceStringT operator+(const chReferenceStringT& a, const T* b)
+    {
+        chReferenceStringT sum(a);
+        return sum += b;
+    }
+    friend chReferenceStringT operator+(const T* a, const chReferenceStringT& b)
+    {
+        chReferenceStringT sum(a);
+        return sum += b.m_pText;
+    }
+
+    // Replaces every occurrence; what was inserted is not searched again.
+    void Replace(const T* lpszOldText, const T* lpszNewText)
+    {
+        ETL_EXPECT(lpszOldText != NULL && lpszNewText != NULL);
+        const int nOldTextLen = lpszOldText ? chStrlen(lpszOldText) : 0;
+        ETL_EXPECT(nOldTextLen > 0);
+        if (nOldTextLen == 0)
+            return;
+        chReferenceStringT result;
+        const T* from = m_pText;
+        while (const T* found = *from ? uCTextHelper<T, true>::chFind(from, lpszOldText) : nullptr) {
+            result.AppendTextFrom(from, static_cast<int>(found - from));
+            result.AppendTextFrom(lpszNewText, -1);
+            from = found + nOldTextLen;
+        }
+        result.AppendTextFrom(from, -1);
+        *this = result;
+    }
+
+    chReferenceStringT& Format(const T* lpszFormat, ...)
+    {
+        ETL_EXPECT(lpszFormat != NULL);
+        va_list args;
+        va_start(args, lpszFormat);
+        FormatV(lpszFormat, args);
+        va_end(args);
+        return *this;
+    }
+
+    // The arguments may point into this string, so the text is made aside.
+    bool FormatV(const T* lpszFormat, va_list args)
+    {
+        chReferenceStringT made;
+        if (lpszFormat) {
+            va_list measured;
+            va_copy(measured, args);
+            const int nMaxLen = chGetFormattedLength(lpszFormat, measured);
+            va_end(measured);
+            if (chStringDataT* data = made.PrepareTextBuffer(nMaxLen)) {
+                const int nActualSize = chVsprintf(made.m_pText, nMaxLen + 1, lpszFormat, args);
+                ETL_EXPECT(nActualSize <= nMaxLen && nActualSize >= 0);
+                data->m_nLength = nActualSize < 0 ? -1 : std::min(nActualSize, nMaxLen);
+            }
+        }
+        *this = std::move(made);
+        return true;
+    }
+
+private:
+    chStringDataT* getStringData() const
+    {
+        return m_pText == Empty() ? nullptr : reinterpret_cast<chStringDataT*>(m_pText) - 1;
+    }
+    static T* Empty() { return reinterpret_cast<T*>(szNULL); }
+    static int RoundUp(int n) { return n < 1 ? 16 : (n + 15) / 16 * 16; }
+    static int Measure(const T* text, int n) { return static_cast<int>(std::find(text, text + n, T()) - text); }
+
+    bool IsInside(const T* text) const
+    {
+        const chStringDataT* data = getStringData();
+        return data && text >= m_pText && text <= m_pText + data->m_nCapacity;
+    }
+
+    void CopyFromObject(const chReferenceStringT& other)
+    {
+        if (m_pText == other.m_pText)
+            return;
+        if (chStringDataT* data = other.getStringData())
+            data->m_nReferenceCount.fetch_add(1, std::memory_order_relaxed);
+        T* text = other.m_pText;
+        Release();
+        m_pText = text;
+    }
+
+    void Release()
+    {
+        ReleaseStringData(getStringData());
+        m_pText = Empty();
+    }
+
+    static void ReleaseStringData(chStringDataT* pStringData)
+    {
+        if (!pStringData)
+            return;
+        ETL_EXPECT(pStringData->m_nReferenceCount >= 1);
+        if (pStringData->m_nReferenceCount.fetch_sub(1, std::memory_order_acq_rel) == 1)
+            dynamicAlloc::free(pStringData);
+    }
+
+    // A private block for n characters whose text is NUL; null, and reported, when memory is exhausted.
+    static chStringDataT* NewBlock(int capacity)
+    {
+        const size_t bytes = (capacity + 1) * sizeof(T);
+        auto* pNewStringData = static_cast<chStringDataT*>(dynamicAlloc::realloc(nullptr, static_cast<int>(sizeof(chStringDataT) + bytes)));
+        ETL_EXPECT(pNewStringData != NULL);
+        if (!pNewStringData)
+            return nullptr;
+        new (pNewStringData) chStringDataT{capacity, {1}, 0};
+        memset(static_cast<void*>(pNewStringData + 1), 0, bytes);
+        return pNewStringData;
+    }
+
+    // Makes the block private and fit for n characters, cutting a longer text; n below 0 keeps the size.
+    chStringDataT* PrepareTextBuffer(int n)
+    {
+        chStringDataT* data = getStringData();
+        if (!data)
+            return Adopt(NewBlock(RoundUp(n)));
+        if (data->m_nReferenceCount.load(std::memory_order_acquire) != 1)
+            return Unshare(data, n);
+        if (n < 0)
+            return data;
+        if (data->m_nCapacity < n)
+            return Grow(data, RoundUp(n));
+        const int end = data->m_nLength < 0 ? data->m_nCapacity : data->m_nLength;
+        if (end > n) {
+            memset(m_pText + n, 0, (end - n) * sizeof(T));
+            if (data->m_nLength >= 0)
+                data->m_nLength = n;
+        }
+        return data;
+    }
+
+    chStringDataT* Unshare(chStringDataT* shared, int n)
+    {
+        int capacity = RoundUp(n);
+        if (n < 0)
+            capacity = shared->m_nLength < 0 ? shared->m_nCapacity : (shared->m_nLength + 15) / 16 * 16;
+        chStringDataT* own = NewBlock(capacity);
+        if (own) {
+            memcpy(static_cast<void*>(own + 1), m_pText, std::min(capacity, shared->m_nCapacity) * sizeof(T));
+            own->m_nLength = std::min<int>(shared->m_nLength, capacity);
+        }
+        ReleaseStringData(shared);
+        return Adopt(own);
+    }
+
+    chStringDataT* Grow(chStringDataT* data, int capacity)
+    {
+        const int old = data->m_nCapacity;
+        auto* pNewStringData = static_cast<chStringDataT*>(
+            dynamicAlloc::realloc(data, static_cast<int>(sizeof(chStringDataT) + (capacity + 1) * sizeof(T))));
+        ETL_EXPECT(pNewStringData != NULL);
+        if (!pNewStringData) {
+            Release();
+            return nullptr;
+        }
+        pNewStringData->m_nCapacity = capacity;
+        Adopt(pNewStringData);
+        memset(m_pText + old + 1, 0, (capacity - old) * sizeof(T));
+        return pNewStringData;
+    }
+
+    chStringDataT* Adopt(chStringDataT* data)
+    {
+        m_pText = data ? reinterpret_cast<T*>(data + 1) : Empty();
+        return data;
+    }
+
+    T* m_pText = Empty();
+};
+
+template <class T>
+chReferenceStringT<T> fmtString(const T* format, ...)
+{
+    chReferenceStringT<T> text;
+    va_list args;
+    va_start(args, format);
+    text.FormatV(format, args);
+    va_end(args);
+    return text;
+}
+
+// A view of text that the caller keeps alive.
+template <class T>
+class chConstTextT {
+public:
+    chConstTextT(const T* text, int n = -1) : m_nLength(n == -1 ? chStrlen(text) : n), m_pText(text) {}
+    operator const T*() const { return m_pText; }
+    bool operator==(const chConstTextT& other) const
+    {
+        return m_nLength == other.m_nLength && uCTextHelper<T, true>::chStrncmp(m_pText, other.m_pText, m_nLength) == 0;
+    }
+
+private:
+    int32_t m_nLength;
+    const T* m_pText;
+};
+
+}

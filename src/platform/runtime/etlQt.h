@@ -1,0 +1,18 @@
+#pragma once
+#include <QCoreApplication>
+#include <QSocketNotifier>
+#include "etlMsgHandler.h"
+
+class etlQtQueue {
+public:
+    etlQtQueue() : m_notifier(EtlMsgHandler_GuiThread()->GetQueueFd(), QSocketNotifier::Read)
+    {
+        uCSystemShareHelpergetGlobalObject()->CreateLocalThread(EtlMsgHandler_GuiThread());
+        QObject::connect(&m_notifier, &QSocketNotifier::activated, [] { EtlMsgHandler_GuiThread()->ProcessOne(); });
+        EtlMsgHandler_RegisterMsgHandle(0x8002, 0x8002, Quit);
+    }
+    ~etlQtQueue() { uCSystemShareHelpergetGlobalObject()->DestroyLocalThread(EtlMsgHandler_GuiThread()); }
+private:
+    static int Quit(msgObject&) { QCoreApplication::quit(); return 1; }
+    QSocketNotifier m_notifier;
+};

@@ -1,0 +1,105 @@
+#include <cstdio>
+#include <mutex>
+#include <string>
+#include <fcntl.h>
+#include <unistd.h>
+#include "etlBase.h"
+
+namespace {
+
+// The files PREFIX-1.log to PREFIX-COUNT.log in turn, or standard error.
+class Trace {
+public:
+    void Redirect(const char* prefix, long size, int count)
+    {
+        std::lock_guard lock(m_vMutex);
+        m_sPrefix = prefix ? prefix : "";
+        m_nSize = size * 100000;
+        m_nCount = count;
+        m_nFile = 0;
+        if (m_fd != STDERR_FILENO)
+            close(m_fd);
+        m_fd = STDERR_FILENO;
+        if (count > 0 && !m_sPrefix.empty())
+            OpenNext();
+    }
+
+    void Write(const std::string& line)
+    {
+        std::lock_guard lock(m_vMutex);
+        if (m_fd != STDERR_FILENO && m_nWritten + static_cast<long>(line.size()) > m_nSize && m_nWritten > 0)
+            OpenNext();
+        m_nWritten += static_cast<long>(line.size());
+        if (write(m_fd, line.data(), line.size()) < 0) {
+            // there is nowhere left to say so
+        }
+    }
+
+private:
+    void OpenNext()
+    {
+        if (m_fd != STDERR_FILENO)
+            close(m_fd);
+        m_nFile = m_nFile % m_nCount + 1;
+        m_nWritten = 0;
+        m_fd = open((m_sPrefix + "-" + std::to_string(m_nFile) + ".log").c_str(),
+                    O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, 0644);
+        if (m_fd < 0)
+            m_fd = STDERR_FILENO;
+    }
+
+    std::mutex m_vMutex;
+    std::string m_sPrefix;
+    long m_nSize = 0, m_nWritten = 0;
+    int m_nCount = 0, m_nFile = 0, m_fd = STDERR_FILENO;
+};
+
+Trace& GetTrace()
+{
+    static auto* trace = new Trace;         // never destroyed: static objects log in their destructors
+    return *trace;
+}
+
+void WriteLine(const std::string& begin, const char* format, va_list args)
+{
+    va_list measured;
+    va_copy(measured, args);
+    const int length = vsnprintf(nullptr, 0, format, measured);
+    va_end(measured);
+    std::string text(length > 0 ? length + 1 : 1, '\0');
+    vsnprintf(text.data(), text.size(), format, args);
+    text.back() = '\n';
+    GetTrace().Write(begin + text);
+}
+
+}
+
+void RedirectToFileTrace(const char* prefix, int size, int count) { GetTrace().Redirect(prefix, size, count); }
+
+namespace ETL_TraceHelper {
+
+void etlErrorMessage(bool condition, const char* file, int line, const char* text)
+{
+    if (!condition)
+        GetTrace().Write(std::string("error ") + file + ":" + std::to_string(line) + " " + (text ? text : "") + "\n");
+}
+
+void etlWarningMessage(bool condition, const char* file, int line, const char* format, ...)
+{
+    if (condition)
+        return;
+    va_list args;
+    va_start(args, format);
+    WriteLine(std::string("warning ") + file + ":" + std::to_string(line) + " ", format ? format : "", args);
+    va_end(args);
+}
+
+void etlTrace(int level, const char* format, ...)
+{
+    va_list args;
+    va_start(args, format);
+    WriteLine("trace " + std::to_string(level) + " ", format ? format : "", args);
+    va_end(args);
+}
+
+}
