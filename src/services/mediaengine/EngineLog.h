@@ -1,0 +1,24 @@
+#pragma once
+#include <cstdint>
+
+// The engine's log: eight modules with a level each and one sink. Any thread may write; one line is one write.
+enum LogModule { LOG_ANY, LOG_IMSC, LOG_IIPP, LOG_IAUD, LOG_IBSC, LOG_ICCU, LOG_IMIX, LOG_IMEM, LOG_MODULES };
+enum LogSink { SINK_SYSLOG = 1, SINK_STDOUT = 2, SINK_FILE = 3 };
+enum LogMode { LOG_TIME_STAMPS = 1, LOG_REOPEN = 2 };
+using LogHook = void (*)(const char* line, int length);
+
+void engineLog(LogModule module, int level, const char* format, ...) __attribute__((format(printf, 3, 4)));
+
+void engineLogInit(const char* tag, int sink, int mode, const char* path, LogHook hook = nullptr);
+int engineLogSetSink(int sink, const char* path);
+int engineLogSetLevel(int module, int level);                // LOG_ANY sets all; the old level, or -1
+int engineLogSetLevel(const char* moduleName, int level);    // -22 for an unknown name
+int engineLogLevel(int module);
+const char* engineLogModuleName(int module);
+
+// A failed driver or an exhausted memory ends the engine; the start script starts it again.
+void must(bool ok, const char* source, int line = __builtin_LINE());
+[[noreturn]] void panic(const char* source, const char* text, int line = __builtin_LINE());
+
+// A request to a kernel device, repeated while signals interrupt it.
+int deviceRequest(int fd, unsigned long request, uintptr_t argument);
