@@ -1,0 +1,6 @@
+#pragma once
+#include <cstdint>
+#include <optional>
+
+// Answers the requests that the Ethernet and VLAN drivers get through an ordinary socket; nothing for any other one.
+std::optional<int> AnswerEthernetRequest(unsigned long request, uintptr_t argument);
