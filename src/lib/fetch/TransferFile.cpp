@@ -1,0 +1,164 @@
+#include "TransferFile.h"
+#include <fcntl.h>
+#include <sys/stat.h>
+#include <unistd.h>
+#include <algorithm>
+#include <cerrno>
+#include <string_view>
+#include <vector>
+#include "Md5.h"
+#include "TransferResult.h"
+
+static const size_t kPieceSize = 64 * 1024;
+static const size_t kCopyPieceSize = 512 * 1024;
+
+namespace {
+
+class CFile {
+public:
+    CFile(const char* path, int flags) : m_file(open(path, flags | O_CLOEXEC, 0666)) {}
+    ~CFile() { Close(); }
+    CFile(const CFile&) = delete;
+    CFile& operator=(const CFile&) = delete;
+
+    bool IsOpen() const { return m_file >= 0; }
+
+    ssize_t Read(std::vector<char>& piece)
+    {
+        ssize_t got;
+        do
+            got = read(m_file, piece.data(), piece.size());
+        while (got < 0 && errno == EINTR);
+        return got;
+    }
+
+    bool Write(std::string_view data)
+    {
+        while (!data.empty()) {
+            const ssize_t written = write(m_file, data.data(), data.size());
+            if (written < 0 && errno != EINTR)
+                return false;
+            data.remove_prefix(size_t(std::max<ssize_t>(written, 0)));
+        }
+        return true;
+    }
+
+    bool Close()
+    {
+        const int file = m_file;
+        m_file = -1;
+        return file < 0 || close(file) == 0;
+    }
+
+private:
+    int m_file;
+};
+
+}
+
+std::string BaseName(const std::string& path) { return path.substr(path.rfind('/') + 1); }
+
+// The number of bytes, or -1 with the error filled.
+static int64_t Receive(CFile& file, uint32_t limit, const std::function<int(char*, unsigned)>& read, int logModule,
+                       dl_error_info* error)
+{
+    std::vector<char> piece(kPieceSize);
+    int64_t total = 0;
+    while (const int got = read(piece.data(), unsigned(piece.size()))) {
+        if (got < 0)
+            return -1;
+        total += got;
+        if (total > limit) {
+            libd_log(logModule, LIBD_ERROR, "exceed max size\n");
+            return Fail(error, DL_ERR_READ, "exceed max size " + std::to_string(limit));
+        }
+        if (!file.Write({piece.data(), size_t(got)}))
+            return Fail(error, DL_ERR_READ, "write file err");
+    }
+    return file.Close() ? total : Fail(error, DL_ERR_READ, "write file err");
+}
+
+int64_t ReceiveToFile(const std::string& path, uint32_t limit, const std::function<int(char*, unsigned)>& read,
+                      int logModule, dl_error_info* error)
+{
+    CFile file(path.c_str(), O_WRONLY | O_CREAT | O_TRUNC);
+    if (!file.IsOpen()) {
+        libd_log(logModule, LIBD_ERROR, "Can't open %s\n", path.c_str());
+        return Fail(error, DL_ERR_PARAMETER);
+    }
+    const int64_t total = Receive(file, limit, read, logModule, error);
+    if (total < 0)
+        unlink(path.c_str());
+    return total;
+}
+
+int dl_path_is_directory(const char* path)
+{
+    struct stat found;
+    if (!path) {
+        libd_log(LIBD_COMMON, LIBD_ERROR, "NULL path!\n");
+        return 0;
+    }
+    return stat(path, &found) == 0 && S_ISDIR(found.st_mode);
+}
+
+int64_t dl_get_file_size(const char* path)
+{
+    struct stat found;
+    if (!path) {
+        libd_log(LIBD_COMMON, LIBD_ERROR, "NULL path!\n");
+        return -1;
+    }
+    return stat(path, &found) == 0 ? found.st_size : -1;
+}
+
+static int Copy(CFile& from, CFile& to)
+{
+    std::vector<char> piece(kCopyPieceSize);
+    while (const ssize_t got = from.Read(piece)) {
+        if (got < 0 || !to.Write({piece.data(), size_t(got)}))
+            return -1;
+    }
+    return to.Close() ? 0 : -1;
+}
+
+int dl_copy_file(const char* source, const char* target)
+{
+    CFile from(source, O_RDONLY);
+    if (!from.IsOpen()) {
+        libd_log(LIBD_COMMON, LIBD_ERROR, "Source file can't open! \n");
+        return -1;
+    }
+    CFile to(target, O_WRONLY | O_CREAT | O_TRUNC);
+    if (!to.IsOpen()) {
+        libd_log(LIBD_COMMON, LIBD_ERROR, "Target file can't open! \n");
+        return -1;
+    }
+    if (Copy(from, to) == 0)
+        return 0;
+    libd_log(LIBD_COMMON, LIBD_ERROR, "copy %s failed, errno %d\n", source, errno);
+    unlink(target);
+    return -1;
+}
+
+int dl_get_file_md5(const char* path, char* out)
+{
+    if (!out) {
+        libd_log(LIBD_COMMON, LIBD_ERROR, "MD5 error\n");
+        return -1;
+    }
+    CFile file(path, O_RDONLY);
+    if (!file.IsOpen()) {
+        libd_log(LIBD_COMMON, LIBD_ERROR, "file can't be opened\n");
+        return -1;
+    }
+    CMd5 sum;
+    std::vector<char> piece(kPieceSize);
+    while (const ssize_t got = file.Read(piece)) {
+        if (got < 0)
+            return -1;
+        sum.Add({piece.data(), size_t(got)});
+    }
+    CopyText(out, 33, sum.Digits());
+    return 0;
+}

@@ -1,0 +1,10 @@
+#pragma once
+#include <string>
+#include "fetch.h"
+
+// Fill the caller's error record, when there is one, with a code and its text or one's own, and return -1.
+int Fail(dl_error_info* error, int code);
+int Fail(dl_error_info* error, int code, const std::string& message);
+
+// Copies at most size - 1 characters and a NUL.
+void CopyText(char* buffer, size_t size, const std::string& text);
