@@ -1,0 +1,184 @@
+#include "Tls.h"
+#include <arpa/inet.h>
+#include <fcntl.h>
+#include <openssl/err.h>
+#include <openssl/rand.h>
+#include <openssl/x509v3.h>
+#include <poll.h>
+#include <sys/socket.h>
+#include <chrono>
+#include <filesystem>
+#include <mutex>
+#include "TransferSettings.h"
+
+using Clock = std::chrono::steady_clock;
+
+__attribute__((format(printf, 1, 2))) static bool Refuse(const char* format, ...)
+{
+    va_list arguments;
+    va_start(arguments, format);
+    libd_vlog(LIBD_COMMON, LIBD_ERROR, format, arguments);
+    va_end(arguments);
+    return false;
+}
+
+bool IsTlsMethod(int method) { return method == 0 || method == 3; }
+
+TlsContext NewTlsContext(int method)
+{
+    TlsContext context(IsTlsMethod(method) ? SSL_CTX_new(TLS_method()) : nullptr);
+    if (!context) {
+        Refuse(IsTlsMethod(method) ? "SSL_CTX_new Error\n" : "wrong method\n");
+        return nullptr;
+    }
+    // Older servers still speak TLS 1.0, which the library offers on its lowest level only.
+    SSL_CTX_set_min_proto_version(context.get(), TLS1_VERSION);
+    SSL_CTX_set_security_level(context.get(), 0);
+    SSL_CTX_set_read_ahead(context.get(), 1);
+    // An encrypted key is refused: nobody is there to type its password.
+    SSL_CTX_set_default_passwd_cb_userdata(context.get(), const_cast<char*>(""));
+    return context;
+}
+
+static bool LoadTrust(SSL_CTX* context, const std::string& folder)
+{
+    // Without a folder no server can be trusted, but it can be talked to when trust is not asked for.
+    if (folder.empty() || SSL_CTX_load_verify_locations(context, nullptr, folder.c_str()) == 1)
+        return true;
+    const char* reason = ERR_reason_error_string(ERR_get_error());
+    return Refuse("loading CA certificate: %s\n", reason ? reason : "");
+}
+
+static bool LoadClientCertificate(SSL_CTX* context, const std::string& file)
+{
+    std::error_code error;
+    if (!std::filesystem::is_regular_file(file, error)) {
+        libd_log(LIBD_COMMON, LIBD_INFO, "Https ca serverfile file no exist\n");
+        return true;
+    }
+    if (SSL_CTX_use_certificate_file(context, file.c_str(), SSL_FILETYPE_PEM) != 1)
+        return Refuse("load publick key error\n");
+    if (SSL_CTX_use_PrivateKey_file(context, file.c_str(), SSL_FILETYPE_PEM) != 1)
+        return Refuse("Can't load private key from CA_serverfile\n");
+    if (SSL_CTX_check_private_key(context) != 1)
+        Refuse("Private key not match\n");
+    return true;
+}
+
+static int SendQuietly(BIO* bio, const char* data, int length)
+{
+    int socket = -1;
+    BIO_get_fd(bio, &socket);
+    BIO_clear_retry_flags(bio);
+    const ssize_t sent = send(socket, data, length, MSG_NOSIGNAL);
+    if (BIO_sock_should_retry(int(sent)))
+        BIO_set_retry_write(bio);
+    return int(sent);
+}
+
+// The library's own socket, except that a server that has gone raises no SIGPIPE.
+static const BIO_METHOD* QuietSocket()
+{
+    static const BIO_METHOD* const quiet = [] {
+        const BIO_METHOD* plain = BIO_s_socket();
+        BIO_METHOD* method = BIO_meth_new(BIO_TYPE_SOCKET, "socket without SIGPIPE");
+        BIO_meth_set_read(method, BIO_meth_get_read(plain));
+        BIO_meth_set_write(method, SendQuietly);
+        BIO_meth_set_ctrl(method, BIO_meth_get_ctrl(plain));
+        BIO_meth_set_create(method, BIO_meth_get_create(plain));
+        BIO_meth_set_destroy(method, BIO_meth_get_destroy(plain));
+        return method;
+    }();
+    return quiet;
+}
+
+static bool IsAddress(const char* host)
+{
+    in6_addr address;
+    return inet_pton(AF_INET, host, &address) == 1 || inet_pton(AF_INET6, host, &address) == 1;
+}
+
+static TlsSession NewSession(SSL_CTX* context, int socket, const char* host)
+{
+    TlsSession session(SSL_new(context));
+    BIO* bio = session ? BIO_new(QuietSocket()) : nullptr;
+    if (!bio) {
+        Refuse("Create ssl error\n");
+        return nullptr;
+    }
+    BIO_set_fd(bio, socket, BIO_NOCLOSE);
+    SSL_set_bio(session.get(), bio, bio);
+    if (!IsAddress(host))
+        SSL_set_tlsext_host_name(session.get(), host);
+    return session;
+}
+
+// Waits for what the handshake asks for. False when it has failed or the time is over.
+static bool WaitForPeer(SSL* session, int result, Clock::time_point end)
+{
+    const int wanted = SSL_get_error(session, result);
+    if (wanted != SSL_ERROR_WANT_READ && wanted != SSL_ERROR_WANT_WRITE)
+        return false;
+    pollfd event{SSL_get_fd(session), short(wanted == SSL_ERROR_WANT_READ ? POLLIN : POLLOUT), 0};
+    const auto left = std::chrono::duration_cast<std::chrono::milliseconds>(end - Clock::now()).count();
+    const int ready = left > 0 ? poll(&event, 1, int(left)) : 0;
+    return ready > 0 || (ready < 0 && errno == EINTR);
+}
+
+static bool ShakeHands(SSL* session, int socket, uint32_t seconds)
+{
+    const int flags = fcntl(socket, F_GETFL);
+    fcntl(socket, F_SETFL, flags | O_NONBLOCK);
+    const auto end = Clock::now() + std::chrono::seconds(seconds);
+    int result;
+    do {
+        ERR_clear_error();
+        result = SSL_connect(session);
+    } while (result != 1 && WaitForPeer(session, result, end));
+    fcntl(socket, F_SETFL, flags);
+    return result == 1 || Refuse("SSL Connect error\n");
+}
+
+static bool IsTrusted(const SSL* session, bool checkName, const char* host)
+{
+    const long result = SSL_get_verify_result(session);
+    if (result != X509_V_OK)
+        return Refuse("Certificate doesn't verify and error is %ld\n", result);
+    const Certificate peer(SSL_get1_peer_certificate(session));
+    if (!peer)
+        return Refuse("get peer error\n");
+    const unsigned exactNames = X509_CHECK_FLAG_ALWAYS_CHECK_SUBJECT | X509_CHECK_FLAG_NO_WILDCARDS;
+    if (checkName && X509_check_host(peer.get(), host, 0, exactNames, nullptr) != 1)
+        return Refuse("Common name and subject alt name doesn't match host name\n");
+    return true;
+}
+
+static bool Prepare(SSL_CTX* context, const char* clientFile, const char* trustFolder)
+{
+    if (!LoadTrust(context, trustFolder) || !LoadClientCertificate(context, clientFile))
+        return false;
+    SSL_CTX_set_verify_depth(context, 10);
+    return RAND_load_file("/dev/urandom", 1024) > 0 || Refuse("Couldn't load randomness\n");
+}
+
+int dl_do_SSL_connect(int socket, const char* client_file, const char* trust_dir, int method, int trust, int check_cn,
+                      const char* host, SSL** session, SSL_CTX** context)
+{
+    TlsContext newContext = NewTlsContext(method);
+    if (!newContext || !Prepare(newContext.get(), client_file, trust_dir))
+        return DL_ERR_CONNECT;
+    TlsSession newSession = NewSession(newContext.get(), socket, host);
+    if (!newSession || !ShakeHands(newSession.get(), socket, CurrentSettings().timeout))
+        return DL_ERR_CONNECT;
+    if (trust && !IsTrusted(newSession.get(), check_cn, host)) {
+        Refuse("trust check error\n");
+        return DL_ERR_CONNECT;
+    }
+
+    // The library has brought its own locks since version 1.1; the line still marks a process's first session.
+    static std::once_flag first;
+    std::call_once(first, [] { libd_log(LIBD_COMMON, LIBD_NOTICE, "new progress use ssl, set thread lock\n"); });
+    *session = newSession.release();
+    *context = newContext.release();
+    return DL_OK;
+}
