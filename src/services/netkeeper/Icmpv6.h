@@ -1,0 +1,13 @@
+// Neighbour discovery by hand: router solicitation and duplicate address probe, with their own IPv6 header.
+#pragma once
+#include <netinet/in.h>
+#include <cstddef>
+#include <cstdint>
+
+void SendRouterSolicitation(const char* source, const uint8_t* mac);      // source: the link-local address
+
+// Another node answers for the address: 1, else 0, also on any failure. Blocks for about 3 seconds when nobody does.
+int IsIPv6AddressDuplicated(const char* address);
+
+// The ICMPv6 message is a neighbour advertisement for the address.
+bool IsAdvertisementOf(const in6_addr& address, const uint8_t* message, size_t size);

@@ -1,0 +1,55 @@
+#pragma once
+#include <netinet/in.h>
+#include <string>
+#include "SystemNetwork.h"
+#include "dstInfo.h"
+#include "etlIni.h"
+#include "etlMessage.h"
+
+// The thread "taskLocalTime": sets the clock from the time servers and keeps the offsets of local time in the shared
+// record.
+class taskLocalTime : public chThreadLocal {
+public:
+    taskLocalTime();
+    int TryThreadMessage(msgObject& msg) override;
+    int AfterThreadLaunched() override;
+    int BeforeThreadShutdown() override;
+
+private:
+    enum DST_MODE { DST_OFF, DST_MANUAL, DST_AUTOMATIC };
+
+    int OnSystemTimeChanged(msgObject& msg);
+    int OnUpdateDHCPTime(msgObject& msg);
+    int OnUpdateTimeZone(msgObject& msg);
+    int OnUpdateDHCPOption(msgObject& msg);
+    int OnTimeSettingChanged(msgObject& msg);
+    int OnTimerSyncTime(msgObject& msg);
+    int OnTimerDST(msgObject& msg);
+
+    void OpenLocalTimeServer();
+    void LoadLocalTimeSetting();
+    void LoadDHCPNTPServer();
+    int LoadDHCPTimeOffset();
+    void ApplyTimeZoneSetting();
+    void LoadZoneRule();
+    void StartSyncTimer();
+    void StartDSTTimer();
+    bool IsTimeKept() const;
+    void StoreOffsets(int zoneOffset, int dstOffset);
+
+    int QueryNtpServer(const std::string& server, int port, int timeout);
+    bool ExchangeTime(const std::string& server, const sockaddr* address, socklen_t size, int timeout);
+    bool TakeTime(const std::string& server, const timeval& now, long long difference);
+    void RememberSyncDate(const std::string& server, time_t now);
+
+    NetworkRecord* const m_info;
+    dstInfo m_dst;
+    chThreadTimer m_dstTimer;
+    chThreadTimer m_syncTimer;
+    ETL_RegistryHelper::chRegistryMonitor m_settings;
+    int m_syncInterval = 0;      // milliseconds
+    int m_port = 0;
+    bool m_enabled = false;
+    int m_dstMode = DST_OFF;
+    std::string m_server1, m_server2, m_strDHCPNTP;
+};
