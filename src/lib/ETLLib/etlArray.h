@@ -2,7 +2,7 @@
 #pragma once
 #include <cstdlib>
 #include <new>
-#include <type_traits>
+#include <utility>
 #include "etlBase.h"
 #include "etlText.h"
 

@@ -1,13 +1,21 @@
+// Every setting of the phone by its key, see configuration-keys.tsv. Values lie in ini files that other programs read
+// too; nothing announces a change. Any thread of any process may call.
 #pragma once
 #include <string>
 #include "etlString.h"
 typedef ETL_StringHelper::chReferenceStringT<char> EtlText;
 
-void configParser_Init();
+void configParser_Init();                                   // makes the account files that are missing
 void configParser_Uninit();
 int configParser_GetConfigInt(const EtlText& key);
 std::string configParser_GetConfigString(const EtlText& key);
+
+// 1 when the value differs from the one before; 0 also when it could not be stored.
 int configParser_SetConfigInt(const EtlText& key, int value);
 int configParser_SetConfigString(const EtlText& key, const EtlText& value);
+
+// The name of an account's setting, to be passed to the functions above.
 std::string configParser_GetAccountConfigName(const EtlText& key, int accountId);
+
+// Empties every secret in a copy of the configuration. 0 when a file of the copy could not be written.
 int configParser_CleanPassword(const std::string& copyFolder, const std::string& configFolder);

@@ -1,3 +1,4 @@
+// Memory, links, trace, sleep, rectangle, console.
 #pragma once
 #include <cstdarg>
 #include <cstdint>

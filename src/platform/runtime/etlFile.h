@@ -1,4 +1,6 @@
+// Files, paths, text conversion, words.
 #pragma once
+#include <cstdio>
 #include "etlArray.h"
 #include "etlList.h"
 #include "etlString.h"
@@ -6,11 +8,17 @@
 namespace ETL_FileHelper {
 class chFileStdio {
 public:
+    chFileStdio() = default;
+    chFileStdio(const chFileStdio&) = delete;
+    chFileStdio& operator=(const chFileStdio&) = delete;
     ~chFileStdio();
     bool Open(const char* file, const char* mode);
     bool ReadString(ETL_StringHelper::chReferenceStringT<char>& line);
     bool WriteString(const char* text);
     void Close();
+
+private:
+    FILE* m_pFile = nullptr;
 };
 bool etlWriteBinFile(const char* path, const void* data, int size);
 bool etlDumpTextFileA(const char* path, ETL_StringHelper::chReferenceStringT<char>& text);

@@ -1,10 +1,14 @@
+// Ini files. Readers get what is in the file now; writers replace the file whole and change only their own keys, also
+// when several processes write at once. Of equal sections or keys the first counts.
 #pragma once
 #include <functional>
+#include <memory>
 #include <string>
 #include <vector>
 #include "etlMessage.h"
 #include "etlString.h"
 
+// One section whose new values are kept until they are flushed.
 struct _HREGISTRY_ {
     const std::string file;
     const std::string section;
@@ -41,28 +45,50 @@ namespace ETL_FileHelper {
 enum { INI_SECTION = 1, INI_KEY = 2 };
 class iniObject {
 public:
-    int type() const;
-    const char* key() const;
+    iniObject(int type, std::string key) : m_iType(type), m_sKey(std::move(key)) {}
+    int type() const { return m_iType; }
+    const char* key() const { return m_sKey.c_str(); }
+
+private:
+    int m_iType;
+    std::string m_sKey;
 };
 class iniDocument {
 public:
-    std::vector<iniObject>::const_iterator begin() const;
-    std::vector<iniObject>::const_iterator end() const;
+    std::vector<iniObject>::const_iterator begin() const { return m_vObjects.begin(); }
+    std::vector<iniObject>::const_iterator end() const { return m_vObjects.end(); }
+
+protected:
+    std::vector<iniObject> m_vObjects;
 };
 class iniFile : public iniDocument {
 public:
-    explicit iniFile(const char* file);
+    explicit iniFile(const char* file) : m_sFile(file ? file : "") {}
     bool LoadFromFile();
+
+private:
+    std::string m_sFile;
 };
 }
 
 namespace ETL_RegistryHelper {
+// Calls the member on the calling thread after each change of a section, whoever made it.
 class chRegistryMonitor {
 public:
+    ~chRegistryMonitor();
     template <class T, class U>
     bool MonitorSection(const char* file, const char* section, T* target, int (U::*member)(msgObject&))
     { return Watch(file, section, target, [=](msgObject& msg) { return (target->*member)(msg); }); }
 private:
     bool Watch(const char* file, const char* section, chMsgProcesser* target, std::function<int(msgObject&)> call);
+
+    struct SectionWatch {
+        std::string file, section;
+        std::string content;                    // when last looked at
+        std::function<int(msgObject&)> call;
+        chThreadTimer timer;
+    };
+    static int Look(const std::shared_ptr<SectionWatch>& watch);
+    std::vector<std::shared_ptr<SectionWatch>> m_vWatches;
 };
 }

@@ -1,4 +1,6 @@
+// Locks between threads and between processes, and memory that processes share by name.
 #pragma once
+#include <memory>
 #include <mutex>
 
 namespace ETL_BaseHelper {
@@ -9,12 +11,19 @@ public:
 private:
     std::recursive_mutex m_vMutex;
 };
+struct NamedLock;
+
+// A lock between processes. The same thread may take it again, also through another chMutex of that name; a holder
+// that dies releases it.
 class chMutex {
 public:
     bool Create(const char* name);
     void Lock();
     void Unlock();
     void Close();
+
+private:
+    NamedLock* m_pLock = nullptr;
 };
 class chMapFile {};
 template <class Object, class Map, class Mutex> class ipcObjectFrame {
@@ -23,6 +32,7 @@ public:
 };
 }
 namespace ETL_MsgQueueHelper {
+// Memory that all processes share under a name until the last of them ends. A new block is filled with zeros.
 class chSystemNamedObject {
 public:
     static void* GetNamedObject(const char* name, int size, bool* created = nullptr);

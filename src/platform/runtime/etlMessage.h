@@ -1,9 +1,22 @@
+// Threads with message queues, messages inside and between processes, timers.
 #pragma once
+#include <atomic>
 #include <cstdint>
 #include <functional>
+#include <memory>
+#include <string>
+#include <vector>
+
+namespace ETL_RegistryHelper {
+class chRegistryMonitor;
+}
 
 namespace ETL_MsgQueueHelper {
 
+class Mailbox;
+class Reply;
+
+// A received message, valid until its handlers have returned.
 class msgObject {
 public:
     uint32_t id;
@@ -12,29 +25,51 @@ public:
     int lResult = 0;
 
     msgObject(uint32_t id, uintptr_t wParam, intptr_t lParam, int size = 0, const void* data = nullptr);
-    void* GetExtraData();
+    void* GetExtraData();           // null without data; ends in a NUL only when the sender counted one in
     int GetExtraSize();
-    int ReplyMessage(int value);
+    int ReplyMessage(int value);    // the first call counts and gives 1
+
+private:
+    friend class Mailbox;
+    std::vector<char> m_vData;
+    std::shared_ptr<Reply> m_pReply;
+    bool m_bReplied = false;
 };
 
+// Base of all that receives proxy messages or timers. Its end stops the timers that call it and drops the proxy
+// messages still queued for it, so it must come on the thread that receives them.
 class chMsgProcesser {
 public:
     virtual int TryThreadMessage(msgObject& msg);
     virtual ~chMsgProcesser();
+
+private:
+    friend class Mailbox;
+    struct Flag : std::atomic<bool> {
+        Flag() : std::atomic<bool>(false) {}
+        Flag(const Flag&) : Flag() {}
+        Flag& operator=(const Flag&) { return *this; }
+    } m_bAddressed;                 // a timer or proxy message has named this object
 };
 
 class chMsgQueue {
 public:
-    msgObject* read_message();
+    virtual ~chMsgQueue() = default;
+    virtual msgObject* read_message() = 0;      // on the thread itself: the next waiting message, which stays in the queue
 };
-void FreeMessage(msgObject* msg);
+void FreeMessage(msgObject* msg);               // takes a message that read_message gave out of the queue
 
 class chThreadBase : public chMsgProcesser {
 public:
     bool PostThreadMsg(uint32_t id, uintptr_t wParam, intptr_t lParam);
     bool PostThreadMsgEx(uint32_t id, uintptr_t wParam, intptr_t lParam, int size, const void* data);
     chMsgQueue* getMsgQueue();
-    unsigned GetTaskId() const;
+    unsigned GetTaskId() const;     // 0 while the thread does not run
+
+protected:
+    friend class chProcessLocal;
+    std::shared_ptr<Mailbox> m_pMailbox;        // none for a thread of another process
+    std::atomic<unsigned> m_nTaskId{0};
 };
 
 class chThreadLocal : public chThreadBase {
@@ -52,6 +87,12 @@ public:
     bool IsCalledByThisThread();
     bool SendProxyMessage(uint32_t id, uintptr_t wParam, intptr_t lParam, chMsgProcesser* receiver,
                           int (chMsgProcesser::*handler)(msgObject&) = nullptr);
+
+private:
+    friend class Mailbox;
+    friend class chProcessLocal;
+    const std::string m_sName;
+    int (*const m_pCallback)(msgObject&);
 };
 
 class chThreadRemote : public chThreadBase {
@@ -82,7 +123,9 @@ public:
     void KillTimer();
     bool IsTimerRuning();
 private:
+    friend class ETL_RegistryHelper::chRegistryMonitor;
     bool Arm(long long ms, void* data, chMsgProcesser* target, std::function<int(msgObject&)> call);
+    std::shared_ptr<Mailbox> m_pMailbox;        // of the thread that armed it
 };
 }
 using ETL_MsgQueueHelper::msgObject, ETL_MsgQueueHelper::chMsgProcesser, ETL_MsgQueueHelper::chMsgQueue,
@@ -92,6 +135,7 @@ using ETL_MsgQueueHelper::msgObject, ETL_MsgQueueHelper::chMsgProcesser, ETL_Msg
 chProcessLocal* uCSystemShareHelpergetGlobalObject();
 unsigned etlGetCurrentTaskId();
 
+// All of these give 0 when the thread does not exist. Sending waits for the reply.
 unsigned msgGetThreadByName(const char* name);
 int msgPostMsgToThread(unsigned thread, uint32_t id, uintptr_t wParam, intptr_t lParam);
 int msgPostMsgToThreadEx(unsigned thread, uint32_t id, uintptr_t wParam, intptr_t lParam, int size, const void* data);

@@ -1,3 +1,4 @@
+// Handlers by message id on the GUI thread, and notices to them.
 #pragma once
 #include "etlMessage.h"
 

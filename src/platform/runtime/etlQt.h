@@ -1,3 +1,4 @@
+// The GUI thread's queue as one more event source of Qt's loop.
 #pragma once
 #include <QCoreApplication>
 #include <QSocketNotifier>

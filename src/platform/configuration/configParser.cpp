@@ -1,0 +1,163 @@
+#include "configParser.h"
+#include <cstring>
+#include <fcntl.h>
+#include <regex>
+#include <unistd.h>
+#include <unordered_map>
+#include "etlFile.h"
+#include "etlIni.h"
+
+namespace {
+
+constexpr int kAccounts = 7;                    // 0 to 5 the SIP lines, 6 calls to IP addresses
+constexpr char kConfigFolder[] = "/config/";
+constexpr char kAccountFile[] = "/config/user/voip/sipAccount%d.cfg";
+
+struct Row {
+    const char* key;
+    bool account;                               // one value for each account; "%d" stands for its id
+    bool number;
+    const char* defaultValue;
+    const char *file, *section, *iniKey;
+    bool secret;
+};
+const Row kRows[] = {
+#include "keyTable.inc"
+};
+
+// The account for calls to IP addresses is ready as it is.
+const struct { const char *key, *value; } kDirectDefaults[] = {
+    {"AccountEnable", "1"}, {"AccountDirectIP", "1"}, {"AccountUserName", "IPCall"},
+};
+
+struct Setting {
+    std::string file, section, iniKey, defaultValue;
+    bool number, secret;
+};
+
+std::string ForAccount(std::string text, int account)
+{
+    const size_t at = text.find("%d");
+    return at == std::string::npos ? text : text.replace(at, 2, std::to_string(account));
+}
+
+std::string DefaultOf(const Row& row, int account)
+{
+    if (account == kAccounts - 1)
+        for (const auto& own : kDirectDefaults)
+            if (strcmp(own.key, row.key) == 0)
+                return own.value;
+    return row.defaultValue;
+}
+
+// Settings by the name they are asked for: "Key", or "Key#2" for those of an account.
+const std::unordered_map<std::string, Setting>& Settings()
+{
+    static const auto* settings = [] {
+        auto* map = new std::unordered_map<std::string, Setting>;
+        for (const Row& row : kRows) {
+            if (!row.account) {
+                map->insert({row.key, {row.file, row.section, row.iniKey, row.defaultValue, row.number, row.secret}});
+                continue;
+            }
+            for (int i = 0; i < kAccounts; ++i)
+                map->insert({configParser_GetAccountConfigName(row.key, i),
+                             {ForAccount(row.file, i), ForAccount(row.section, i), ForAccount(row.iniKey, i),
+                              DefaultOf(row, i), row.number, row.secret}});
+        }
+        return map;
+    }();
+    return *settings;
+}
+
+const Setting* Find(const EtlText& key)
+{
+    const auto setting = Settings().find(std::string(key));
+    return setting == Settings().end() ? nullptr : &setting->second;
+}
+
+std::string Value(const Setting& setting)
+{
+    std::string value(etlGetRegistryString(setting.file.c_str(), setting.section.c_str(), setting.iniKey.c_str(),
+                                           setting.defaultValue.c_str()));
+    return value.empty() && setting.number ? setting.defaultValue : value;
+}
+
+bool IsWritable(const Setting& setting) { return setting.file.compare(0, strlen(kConfigFolder), kConfigFolder) == 0; }
+
+bool EmptyKey(const std::string& copyFolder, const std::string& file, const std::string& section, const std::string& key)
+{
+    const std::string copy = copyFolder + "/" + file.substr(strlen(kConfigFolder));
+    const char missing[] = "\n";
+    const std::string before(etlGetRegistryString(copy.c_str(), section.c_str(), key.c_str(), missing));
+    return before == missing || before.empty() || etlSetRegistryString(copy.c_str(), section.c_str(), key.c_str(), "");
+}
+
+bool EmptyPasswordAttributes(const std::string& path)
+{
+    EtlText text;
+    if (!pathFileExist(path.c_str()))
+        return true;
+    if (!etlDumpTextFileA(path.c_str(), text))
+        return false;
+    static const std::regex attribute("(\\spassword\\s*=\\s*)(\"[^\"]*\"|'[^']*')");
+    const std::string cleaned = std::regex_replace(std::string(text), attribute, "$1\"\"");
+    return text == cleaned || etlWriteBinFile(path.c_str(), cleaned.data(), static_cast<int>(cleaned.size()));
+}
+
+}
+
+void configParser_Init()
+{
+    pathCreateDirectory("/config/user/voip");
+    for (int i = 0; i < kAccounts; ++i) {
+        const int fd = open(ForAccount(kAccountFile, i).c_str(), O_WRONLY | O_CREAT | O_CLOEXEC, 0600);
+        if (fd >= 0)
+            close(fd);
+        else
+            etlWarningMessage(false, __FILE__, __LINE__, "no file for account %d: %s", i, strerror(errno));
+    }
+}
+
+void configParser_Uninit() {}
+
+int configParser_GetConfigInt(const EtlText& key)
+{
+    return static_cast<int>(strtol(configParser_GetConfigString(key).c_str(), nullptr, 10));
+}
+
+std::string configParser_GetConfigString(const EtlText& key)
+{
+    const Setting* setting = Find(key);
+    return setting ? Value(*setting) : "";
+}
+
+int configParser_SetConfigInt(const EtlText& key, int value)
+{
+    return configParser_SetConfigString(key, std::to_string(value));
+}
+
+int configParser_SetConfigString(const EtlText& key, const EtlText& value)
+{
+    const Setting* setting = Find(key);
+    etlWarningMessage(setting != nullptr, __FILE__, __LINE__, "there is no setting %s", (const char*)key);
+    if (!setting || !IsWritable(*setting))
+        return 0;
+    const std::string before = Value(*setting);
+    etlSetRegistryString(setting->file.c_str(), setting->section.c_str(), setting->iniKey.c_str(), value);
+    return Value(*setting) != before;
+}
+
+std::string configParser_GetAccountConfigName(const EtlText& key, int accountId)
+{
+    return std::string(key) + "#" + std::to_string(accountId);
+}
+
+int configParser_CleanPassword(const std::string& copyFolder, const std::string&)
+{
+    bool cleaned = EmptyKey(copyFolder, "/config/system/system.ini", "SNMP", "strCommunity");
+    for (const auto& [name, setting] : Settings())
+        if (setting.secret && IsWritable(setting))
+            cleaned &= EmptyKey(copyFolder, setting.file, setting.section, setting.iniKey);
+    return EmptyPasswordAttributes(copyFolder + "/data/broadsoft_calllog_list.xml") && cleaned;
+}

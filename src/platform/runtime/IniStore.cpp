@@ -1,0 +1,264 @@
+#include "IniStore.h"
+#include <algorithm>
+#include <cstdio>
+#include <ctime>
+#include <fcntl.h>
+#include <mutex>
+#include <shared_mutex>
+#include <sys/stat.h>
+#include <tuple>
+#include <unistd.h>
+#include <unordered_map>
+#include "etlLock.h"
+
+static std::string_view Trimmed(std::string_view text)
+{
+    constexpr char kBlanks[] = " \t\r\v\f";
+    const size_t first = text.find_first_not_of(kBlanks);
+    if (first == std::string_view::npos)
+        return {};
+    return text.substr(first, text.find_last_not_of(kBlanks) - first + 1);
+}
+
+static IniLine Parse(std::string_view text)
+{
+    IniLine line;
+    line.text = text;
+    const std::string_view trimmed = Trimmed(text);
+    const size_t equals = trimmed.find('=');
+    if (trimmed.size() > 1 && trimmed.front() == '[' && trimmed.back() == ']') {
+        line.kind = IniLine::SECTION;
+        line.name = Trimmed(trimmed.substr(1, trimmed.size() - 2));
+    } else if (equals != std::string_view::npos && equals > 0) {
+        line.kind = IniLine::KEY;
+        line.name = Trimmed(trimmed.substr(0, equals));
+        line.value = Trimmed(trimmed.substr(equals + 1));
+    }
+    return line;
+}
+
+IniContent::IniContent(std::string_view text)
+{
+    while (!text.empty()) {
+        const size_t end = std::min(text.find('\n'), text.size());
+        m_vLines.push_back(Parse(text.substr(0, end)));
+        text.remove_prefix(std::min(end + 1, text.size()));
+    }
+    Index();
+}
+
+// Of equal sections or keys the first counts.
+void IniContent::Index()
+{
+    m_vSections.clear();
+    Section* section = nullptr;
+    for (size_t i = 0; i < m_vLines.size(); ++i) {
+        const IniLine& line = m_vLines[i];
+        if (line.kind == IniLine::SECTION) {
+            const auto [entry, fresh] = m_vSections.try_emplace(line.name);
+            section = fresh ? &entry->second : nullptr;
+        } else if (line.kind == IniLine::KEY && section) {
+            section->try_emplace(line.name, i);
+        }
+    }
+}
+
+const std::string* IniContent::Find(std::string_view section, std::string_view key) const
+{
+    const auto entries = m_vSections.find(section);
+    if (entries == m_vSections.end())
+        return nullptr;
+    const auto entry = entries->second.find(key);
+    return entry == entries->second.end() ? nullptr : &m_vLines[entry->second].value;
+}
+
+std::string IniContent::SectionText(std::string_view section) const
+{
+    std::string text;
+    const auto entries = m_vSections.find(section);
+    if (entries != m_vSections.end())
+        for (const auto& [key, line] : entries->second)
+            text += key + "=" + m_vLines[line].value + "\n";
+    return text;
+}
+
+void IniContent::Set(const std::string& section, const std::string& key, const std::string& value)
+{
+    const IniLine line{IniLine::KEY, key + "=" + value, key, value};
+    const auto entries = m_vSections.find(section);
+    if (entries == m_vSections.end()) {
+        m_vLines.push_back({IniLine::SECTION, "[" + section + "]", section, {}});
+        m_vLines.push_back(line);
+    } else if (const auto entry = entries->second.find(key); entry != entries->second.end()) {
+        m_vLines[entry->second] = line;
+        return;
+    } else {
+        auto at = std::find_if(m_vLines.begin(), m_vLines.end(), [&](const IniLine& l) {
+            return l.kind == IniLine::SECTION && l.name == section;
+        });
+        at = std::find_if(at + 1, m_vLines.end(), [](const IniLine& l) { return l.kind == IniLine::SECTION; });
+        while (at[-1].kind == IniLine::OTHER && Trimmed(at[-1].text).empty())
+            --at;
+        m_vLines.insert(at, line);
+    }
+    Index();
+}
+
+std::string IniContent::Text() const
+{
+    std::string text;
+    for (const IniLine& line : m_vLines)
+        text += line.text + "\n";
+    return text;
+}
+
+namespace {
+
+struct Stamp {
+    explicit Stamp(const struct stat& info)
+        : device(info.st_dev), inode(info.st_ino), size(info.st_size), sec(info.st_mtim.tv_sec), nsec(info.st_mtim.tv_nsec)
+    {
+    }
+    bool operator==(const Stamp& o) const
+    {
+        return device == o.device && inode == o.inode && size == o.size && sec == o.sec && nsec == o.nsec;
+    }
+    dev_t device;
+    ino_t inode;
+    off_t size;
+    time_t sec;
+    long nsec;
+};
+
+struct Cached {
+    Stamp stamp;
+    std::shared_ptr<const IniContent> content;
+};
+
+std::shared_mutex g_vCacheMutex;
+std::unordered_map<std::string, Cached>& Cache()
+{
+    static auto* cache = new std::unordered_map<std::string, Cached>;
+    return *cache;
+}
+
+std::shared_ptr<const IniContent> Load(const std::string& file)
+{
+    const int fd = open(file.c_str(), O_RDONLY | O_CLOEXEC);
+    struct stat info {};
+    if (fd < 0)
+        return nullptr;
+    std::string text;
+    char part[16384];
+    ssize_t size = fstat(fd, &info) == 0 && S_ISREG(info.st_mode) ? 1 : -1;
+    while (size > 0 && (size = read(fd, part, sizeof part)) > 0)
+        text.append(part, size);
+    close(fd);
+    if (size < 0)
+        return nullptr;
+    auto content = std::make_shared<const IniContent>(text);
+    std::lock_guard lock(g_vCacheMutex);
+    Cache().insert_or_assign(file, Cached{Stamp(info), content});
+    return content;
+}
+
+bool WriteAll(int fd, const std::string& text)
+{
+    size_t done = 0;
+    while (done < text.size()) {
+        const ssize_t size = write(fd, text.data() + done, text.size() - done);
+        if (size <= 0)
+            return false;
+        done += size;
+    }
+    return true;
+}
+
+// Readers tell versions apart by the time too, so the new file is later than the old one.
+bool SetTime(int fd, const struct stat& old)
+{
+    timespec now{};
+    clock_gettime(CLOCK_REALTIME, &now);
+    if (std::tie(now.tv_sec, now.tv_nsec) <= std::tie(old.st_mtim.tv_sec, old.st_mtim.tv_nsec)) {
+        now = old.st_mtim;
+        if (++now.tv_nsec == 1000000000) {
+            now.tv_nsec = 0;
+            ++now.tv_sec;
+        }
+    }
+    const timespec times[] = {now, now};
+    return futimens(fd, times) == 0;
+}
+
+// The new text is written beside the file, always under the same name: only one writer is here at a time.
+bool Replace(const std::string& file, const std::string& text)
+{
+    struct stat old {};
+    const bool exists = stat(file.c_str(), &old) == 0;
+    const std::string fresh = file + ".new";
+    unlink(fresh.c_str());
+    const int fd = open(fresh.c_str(), O_WRONLY | O_CREAT | O_EXCL | O_CLOEXEC, 0600);
+    if (fd < 0)
+        return false;
+    bool written = WriteAll(fd, text) && SetTime(fd, old) && (!exists || fchmod(fd, old.st_mode & 07777) == 0);
+    written = close(fd) == 0 && written && rename(fresh.c_str(), file.c_str()) == 0;
+    if (!written)
+        unlink(fresh.c_str());
+    return written;
+}
+
+// Held by everybody who writes or copies ini files, in any process.
+class WriteLock {
+public:
+    WriteLock()
+    {
+        m_vMutex.Create("WRLockiniFileName");
+        m_vMutex.Lock();
+    }
+    ~WriteLock() { m_vMutex.Unlock(); }
+
+private:
+    chMutex m_vMutex;
+};
+
+std::string OneLine(const std::string& value)
+{
+    return std::string(Trimmed(std::string_view(value).substr(0, value.find_first_of(std::string("\n\0", 2)))));
+}
+
+}
+
+std::shared_ptr<const IniContent> IniRead(const std::string& file)
+{
+    struct stat info {};
+    if (stat(file.c_str(), &info) != 0)
+        return nullptr;
+    {
+        std::shared_lock lock(g_vCacheMutex);
+        const auto cached = Cache().find(file);
+        if (cached != Cache().end() && cached->second.stamp == Stamp(info))
+            return cached->second.content;
+    }
+    return Load(file);
+}
+
+bool IniWrite(const std::string& file, const std::string& section, const IniValues& values, bool* changed)
+{
+    const WriteLock lock;
+    const auto present = IniRead(file);
+    if (!present && access(file.c_str(), F_OK) == 0)
+        return false;                           // there, but unreadable: it must not be replaced by an empty one
+    IniContent content = present ? *present : IniContent();
+    bool differs = false;
+    for (const auto& [key, value] : values) {
+        const std::string line = OneLine(value);
+        const std::string* old = content.Find(section, key);
+        if (old && *old == line)
+            continue;
+        content.Set(section, key, line);
+        differs = true;
+    }
+    if (changed)
+        *changed = differs;
+    return !differs || Replace(file, content.Text());
+}

@@ -1,0 +1,42 @@
+// The text of ini files, kept as long as the file is unchanged, and their replacement by a changed one.
+#pragma once
+#include <map>
+#include <memory>
+#include <string>
+#include <string_view>
+#include <vector>
+
+struct IniLine {
+    enum Kind { OTHER, SECTION, KEY } kind = OTHER;
+    std::string text;                           // as it stands in the file
+    std::string name, value;
+};
+
+class IniContent {
+public:
+    IniContent() = default;
+    explicit IniContent(std::string_view text);
+
+    const std::string* Find(std::string_view section, std::string_view key) const;
+    const std::vector<IniLine>& Lines() const { return m_vLines; }
+    std::string SectionText(std::string_view section) const;
+
+    // Only this line changes; a missing key comes at the end of its section.
+    void Set(const std::string& section, const std::string& key, const std::string& value);
+    std::string Text() const;
+
+private:
+    using Section = std::map<std::string, size_t, std::less<>>;     // key to line
+    void Index();
+
+    std::vector<IniLine> m_vLines;
+    std::map<std::string, Section, std::less<>> m_vSections;
+};
+
+using IniValues = std::map<std::string, std::string>;
+
+// What is in the file now, null when there is none.
+std::shared_ptr<const IniContent> IniRead(const std::string& file);
+
+// Writes the values that differ. False when the file could not be replaced, which then is as before.
+bool IniWrite(const std::string& file, const std::string& section, const IniValues& values, bool* changed = nullptr);

@@ -1,0 +1,94 @@
+// A thread's queue: messages, proxy messages and timers in the order in which they come due.
+#pragma once
+#include <chrono>
+#include <condition_variable>
+#include <list>
+#include <mutex>
+#include <optional>
+#include "etlMessage.h"
+
+namespace ETL_MsgQueueHelper {
+
+using Clock = std::chrono::steady_clock;
+
+// Where the answer to a sent message goes. A message that is dropped is answered with 0.
+class Reply {
+public:
+    virtual ~Reply() = default;
+    virtual void Answer(int value) = 0;
+};
+
+class Mailbox : public chMsgQueue, public std::enable_shared_from_this<Mailbox> {
+public:
+    using Handler = int (chMsgProcesser::*)(msgObject&);
+    using Call = std::function<int(msgObject&)>;
+
+    ~Mailbox() override;
+
+    // Closed at first and once its thread has ended: nothing can be posted then.
+    void Open();
+    void Close();
+    bool IsOpen();
+
+    bool Post(msgObject&& msg, std::shared_ptr<Reply> reply = nullptr);
+    void PostProxy(msgObject&& msg, chMsgProcesser* receiver, Handler handler);
+
+    // Timers are told apart by id, those of chThreadTimer by their own address.
+    void SetTimer(uintptr_t id, long long ms, intptr_t lParam = 0, chMsgProcesser* target = nullptr, Call call = nullptr);
+    bool KillTimer(uintptr_t id, bool threadTimer);
+    bool HasTimer(uintptr_t id);
+
+    void Forget(chMsgProcesser* receiver);
+    static void MarkAddressed(chMsgProcesser* receiver) { receiver->m_bAddressed.store(true); }
+
+    // Handles what is due next on its thread, waiting until then at most; gives the message's id and wParam.
+    struct Done {
+        uint32_t id;
+        uintptr_t wParam;
+        bool direct;                // to the thread itself, not to a receiver of its own
+    };
+    std::optional<Done> HandleNext(chThreadLocal& thread, Clock::time_point until);
+    static int Dispatch(chThreadLocal& thread, msgObject& msg);
+
+    int GetFd();
+    msgObject* read_message() override;
+    void Remove(msgObject* msg);
+
+private:
+    struct Item {
+        msgObject msg;
+        Clock::time_point due;
+        chMsgProcesser* receiver = nullptr;
+        Handler handler = nullptr;
+    };
+    struct Timer {
+        uintptr_t id;
+        Clock::time_point due;
+        Clock::duration interval;
+        intptr_t lParam;
+        chMsgProcesser* target;
+        std::shared_ptr<Call> call;             // empty: a message to the thread
+    };
+    using Items = std::list<Item>;
+
+    void Append(Items& item);
+    std::optional<Clock::time_point> NextDue() const;
+    std::list<Timer>::iterator FirstTimer();
+    std::list<Timer>::iterator FindTimer(uintptr_t id, bool threadTimer);
+    void Changed();
+    static void Drop(Items& items);
+    static Done Handle(chThreadLocal& thread, Item& item);
+    Done Expire(chThreadLocal& thread, std::unique_lock<std::mutex>& lock);
+
+    std::mutex m_vMutex;
+    std::condition_variable m_vChanged;
+    Items m_vItems;
+    std::list<Timer> m_vTimers;
+    std::optional<Items::iterator> m_vCursor;   // the last that read_message gave
+    bool m_bOpen = false;
+    bool m_bWaiting = false;
+    int m_fd = -1;                              // timerfd, readable while something is due
+    long long m_nArmed = 0;
+};
+
+}

@@ -1,0 +1,358 @@
+#include "Wire.h"
+#include <algorithm>
+#include <array>
+#include <cerrno>
+#include <cstdio>
+#include <cstring>
+#include <dirent.h>
+#include <poll.h>
+#include <sys/epoll.h>
+#include <sys/socket.h>
+#include <sys/stat.h>
+#include <sys/uio.h>
+#include <sys/un.h>
+#include <thread>
+#include <unistd.h>
+#include <unordered_map>
+#include <utility>
+
+namespace ETL_MsgQueueHelper {
+
+const std::string& RuntimeFolder()
+{
+    static const auto* folder = [] {
+        auto* path = new std::string("/tmp/zideve-" + std::to_string(getuid()));
+        mkdir(path->c_str(), 0700);
+        struct stat info {};
+        if (lstat(path->c_str(), &info) != 0 || !S_ISDIR(info.st_mode) || info.st_uid != getuid() ||
+            (info.st_mode & 077)) {
+            fprintf(stderr, "%s must be a folder that only this user can enter\n", path->c_str());
+            _exit(1);
+        }
+        return path;
+    }();
+    return *folder;
+}
+
+namespace Wire {
+namespace {
+
+constexpr int kMostData = 200000;
+constexpr int kPatienceMs = 10000;                      // for a receiving process that is stopped
+
+struct Packet {
+    uint32_t id;
+    uint32_t serial;                                    // 0: nobody waits for a reply
+    uint64_t wParam;
+    int64_t lParam;
+};
+struct ReplyPacket {
+    uint32_t serial;
+    int32_t value;
+};
+
+class Descriptor {
+public:
+    explicit Descriptor(int fd = -1) : m_fd(fd) {}
+    Descriptor(Descriptor&& other) noexcept : m_fd(std::exchange(other.m_fd, -1)) {}
+    Descriptor& operator=(Descriptor&& other) noexcept
+    {
+        std::swap(m_fd, other.m_fd);
+        return *this;
+    }
+    ~Descriptor()
+    {
+        if (m_fd >= 0)
+            close(m_fd);
+    }
+    operator int() const { return m_fd; }
+
+private:
+    int m_fd;
+};
+
+std::string SocketPath(const std::string& entry) { return RuntimeFolder() + "/" + entry; }
+
+std::string LinkPath(std::string name)
+{
+    std::replace(name.begin(), name.end(), '/', '_');
+    return SocketPath("@" + name);
+}
+
+sockaddr_un Address(const std::string& path)
+{
+    sockaddr_un address{};
+    address.sun_family = AF_UNIX;
+    path.copy(address.sun_path, sizeof address.sun_path - 1);
+    return address;
+}
+
+Descriptor MakeSocket() { return Descriptor(socket(AF_UNIX, SOCK_SEQPACKET | SOCK_CLOEXEC, 0)); }
+
+// Empties all sockets of this process into the queues at once, so that no sender waits for a busy thread.
+class Reader {
+public:
+    static Reader& Get()
+    {
+        static auto* reader = new Reader;
+        return *reader;
+    }
+
+    void Add(unsigned taskId, Descriptor listener, std::shared_ptr<Mailbox> mailbox)
+    {
+        std::lock_guard lock(m_vMutex);
+        Watch(std::make_shared<Source>(std::move(listener), std::move(mailbox), taskId, true));
+    }
+
+    void Remove(unsigned taskId)
+    {
+        std::lock_guard lock(m_vMutex);
+        for (auto source = m_vSources.begin(); source != m_vSources.end();)
+            source = source->second->taskId == taskId ? m_vSources.erase(source) : std::next(source);
+    }
+
+private:
+    struct Source {
+        Source(Descriptor fd, std::shared_ptr<Mailbox> mailbox, unsigned taskId, bool listens)
+            : fd(std::move(fd)), mailbox(std::move(mailbox)), taskId(taskId), listens(listens)
+        {
+        }
+        Descriptor fd;
+        std::shared_ptr<Mailbox> mailbox;
+        unsigned taskId;
+        bool listens;
+    };
+
+    // Keeps the connection open until the message is answered.
+    class WireReply : public Reply {
+    public:
+        WireReply(std::shared_ptr<Source> source, uint32_t serial) : m_pSource(std::move(source)), m_nSerial(serial) {}
+        void Answer(int value) override
+        {
+            const ReplyPacket packet{m_nSerial, value};
+            send(m_pSource->fd, &packet, sizeof packet, MSG_NOSIGNAL | MSG_DONTWAIT);
+        }
+
+    private:
+        std::shared_ptr<Source> m_pSource;
+        uint32_t m_nSerial;
+    };
+
+    Reader() : m_epoll(epoll_create1(EPOLL_CLOEXEC)), m_vBuffer(sizeof(Packet) + kMostData)
+    {
+        std::thread([this] { Run(); }).detach();
+    }
+
+    void Watch(std::shared_ptr<Source> source)
+    {
+        epoll_event event{};
+        event.events = EPOLLIN;
+        event.data.u64 = ++m_nLastKey;
+        const int fd = source->fd;
+        m_vSources[m_nLastKey] = std::move(source);
+        epoll_ctl(m_epoll, EPOLL_CTL_ADD, fd, &event);
+    }
+
+    [[noreturn]] void Run()
+    {
+        std::array<epoll_event, 64> events;
+        for (;;) {
+            const int count = epoll_wait(m_epoll, events.data(), events.size(), -1);
+            for (int i = 0; i < count; ++i)
+                Read(events[i].data.u64);
+        }
+    }
+
+    void Read(uint64_t key)
+    {
+        std::shared_ptr<Source> source;
+        {
+            std::lock_guard lock(m_vMutex);
+            const auto found = m_vSources.find(key);
+            if (found == m_vSources.end())
+                return;
+            source = found->second;
+        }
+        if (source->listens)
+            Accept(*source);
+        else if (!ReadMessages(source)) {
+            std::lock_guard lock(m_vMutex);
+            epoll_ctl(m_epoll, EPOLL_CTL_DEL, source->fd, nullptr);
+            m_vSources.erase(key);
+        }
+    }
+
+    void Accept(const Source& listener)
+    {
+        Descriptor fd(accept4(listener.fd, nullptr, nullptr, SOCK_CLOEXEC));
+        if (fd < 0)
+            return;
+        std::lock_guard lock(m_vMutex);
+        Watch(std::make_shared<Source>(std::move(fd), listener.mailbox, listener.taskId, false));
+    }
+
+    // False at the end of the connection. ECONNRESET only tells that the sender left a reply unread.
+    bool ReadMessages(const std::shared_ptr<Source>& source)
+    {
+        for (int i = 0; i < 256; ++i) {
+            const ssize_t size = recv(source->fd, m_vBuffer.data(), m_vBuffer.size(), MSG_DONTWAIT);
+            if (size < 0 && (errno == ECONNRESET || errno == EINTR))
+                continue;
+            if (size < 0)
+                return errno == EAGAIN;
+            if (size < static_cast<ssize_t>(sizeof(Packet)))
+                return false;
+            Packet packet;
+            memcpy(&packet, m_vBuffer.data(), sizeof packet);
+            msgObject msg(packet.id, packet.wParam, packet.lParam, static_cast<int>(size - sizeof packet),
+                          m_vBuffer.data() + sizeof packet);
+            source->mailbox->Post(std::move(msg),
+                                  packet.serial ? std::make_shared<WireReply>(source, packet.serial) : nullptr);
+        }
+        return true;
+    }
+
+    std::mutex m_vMutex;
+    Descriptor m_epoll;
+    std::unordered_map<uint64_t, std::shared_ptr<Source>> m_vSources;
+    uint64_t m_nLastKey = 0;
+    std::vector<char> m_vBuffer;
+};
+
+// The connections of one sending thread, one to each thread that it has written to.
+class Connections {
+public:
+    // -1 when the thread is gone, whose socket is then removed.
+    int Get(unsigned taskId)
+    {
+        auto found = m_vOpen.find(taskId);
+        if (found != m_vOpen.end()) {
+            pollfd state{found->second, POLLRDHUP, 0};
+            if (poll(&state, 1, 0) == 0)
+                return found->second;
+            m_vOpen.erase(found);
+        }
+        const std::string path = SocketPath(std::to_string(taskId));
+        const sockaddr_un address = Address(path);
+        Descriptor fd = MakeSocket();
+        if (connect(fd, reinterpret_cast<const sockaddr*>(&address), sizeof address) != 0) {
+            if (errno == ECONNREFUSED)
+                unlink(path.c_str());
+            return -1;
+        }
+        const timeval patience{kPatienceMs / 1000, 0};
+        setsockopt(fd, SOL_SOCKET, SO_SNDTIMEO, &patience, sizeof patience);
+        return m_vOpen.emplace(taskId, std::move(fd)).first->second;
+    }
+
+    uint32_t NextSerial() { return ++m_nSerial ? m_nSerial : ++m_nSerial; }
+
+private:
+    std::unordered_map<unsigned, Descriptor> m_vOpen;
+    uint32_t m_nSerial = 0;
+};
+
+Connections& OfThisThread()
+{
+    thread_local Connections connections;
+    return connections;
+}
+
+bool Write(int fd, const Packet& packet, int size, const void* data)
+{
+    if (size > kMostData)
+        return false;
+    iovec parts[] = {{const_cast<Packet*>(&packet), sizeof packet}, {const_cast<void*>(data), 0}};
+    parts[1].iov_len = data && size > 0 ? size : 0;
+    msghdr message{};
+    message.msg_iov = parts;
+    message.msg_iovlen = 2;
+    return sendmsg(fd, &message, MSG_NOSIGNAL) >= 0;
+}
+
+int WaitForReply(int fd, uint32_t serial, Clock::time_point until)
+{
+    for (;;) {
+        const auto left = std::chrono::duration_cast<std::chrono::milliseconds>(until - Clock::now()).count();
+        pollfd state{fd, POLLIN, 0};
+        if (left < 0 || poll(&state, 1, static_cast<int>(left) + 1) <= 0)
+            return 0;
+        ReplyPacket reply{};
+        const ssize_t size = recv(fd, &reply, sizeof reply, MSG_DONTWAIT);
+        if (size == 0 || (size < 0 && errno != EAGAIN && errno != EINTR))
+            return 0;
+        if (size == sizeof reply && reply.serial == serial)
+            return reply.value;
+    }
+}
+
+}
+
+bool Announce(unsigned taskId, const std::string& name, std::shared_ptr<Mailbox> mailbox)
+{
+    const std::string entry = std::to_string(taskId), path = SocketPath(entry), hidden = SocketPath("." + entry);
+    const sockaddr_un address = Address(hidden);
+    Descriptor listener = MakeSocket();
+    if (bind(listener, reinterpret_cast<const sockaddr*>(&address), sizeof address) != 0 ||
+        listen(listener, 1024) != 0 || rename(hidden.c_str(), path.c_str()) != 0) {
+        unlink(hidden.c_str());
+        return false;
+    }
+    Reader::Get().Add(taskId, std::move(listener), std::move(mailbox));
+    return symlink(entry.c_str(), hidden.c_str()) == 0 && rename(hidden.c_str(), LinkPath(name).c_str()) == 0;
+}
+
+void Withdraw(unsigned taskId, const std::string& name)
+{
+    Reader::Get().Remove(taskId);
+    const std::string entry = std::to_string(taskId), link = LinkPath(name);
+    unlink(SocketPath(entry).c_str());
+    char target[16] = {};
+    if (readlink(link.c_str(), target, sizeof target - 1) > 0 && entry == target)
+        unlink(link.c_str());
+}
+
+unsigned Find(const char* name)
+{
+    char target[16] = {};
+    if (readlink(LinkPath(name ? name : "").c_str(), target, sizeof target - 1) <= 0)
+        return 0;
+    return static_cast<unsigned>(strtoul(target, nullptr, 10));
+}
+
+bool IsAlive(unsigned taskId) { return OfThisThread().Get(taskId) >= 0; }
+
+std::vector<unsigned> Others(const std::vector<unsigned>& own)
+{
+    std::vector<unsigned> others;
+    DIR* folder = opendir(RuntimeFolder().c_str());
+    while (const dirent* entry = folder ? readdir(folder) : nullptr) {
+        char* end = nullptr;
+        const auto taskId = static_cast<unsigned>(strtoul(entry->d_name, &end, 10));
+        if (taskId && !*end && std::find(own.begin(), own.end(), taskId) == own.end())
+            others.push_back(taskId);
+    }
+    if (folder)
+        closedir(folder);
+    return others;
+}
+
+bool Post(unsigned taskId, uint32_t id, uintptr_t wParam, intptr_t lParam, int size, const void* data)
+{
+    const int fd = OfThisThread().Get(taskId);
+    return fd >= 0 && Write(fd, {id, 0, wParam, lParam}, size, data);
+}
+
+int Send(unsigned taskId, uint32_t id, uintptr_t wParam, intptr_t lParam, int size, const void* data, int milliseconds)
+{
+    const auto until = Clock::now() + std::chrono::milliseconds(milliseconds);
+    const int fd = OfThisThread().Get(taskId);
+    const uint32_t serial = OfThisThread().NextSerial();
+    if (fd < 0 || !Write(fd, {id, serial, wParam, lParam}, size, data))
+        return 0;
+    return WaitForReply(fd, serial, until);
+}
+
+}
+
+}

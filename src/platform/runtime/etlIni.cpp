@@ -1,0 +1,253 @@
+#include "etlIni.h"
+#include <algorithm>
+#include <cerrno>
+#include <climits>
+#include <cstring>
+#include <map>
+#include <mutex>
+#include <unistd.h>
+#include "IniStore.h"
+#include "etlBase.h"
+#include "messages.h"
+
+using Text = ETL_StringHelper::chReferenceStringT<char>;
+
+namespace {
+
+const char* OrEmpty(const char* text) { return text ? text : ""; }
+
+std::string Read(const char* file, const char* section, const char* key, const char* defaultValue)
+{
+    const auto content = IniRead(OrEmpty(file));
+    const std::string* value = content ? content->Find(OrEmpty(section), OrEmpty(key)) : nullptr;
+    return value ? *value : OrEmpty(defaultValue);
+}
+
+// The default for no text, 0 for one that does not begin with a number.
+int Number(const std::string& text, int defaultValue)
+{
+    if (text.empty())
+        return defaultValue;
+    return static_cast<int>(std::clamp<long>(strtol(text.c_str(), nullptr, 10), INT_MIN, INT_MAX));
+}
+
+bool IsName(const char* name) { return name && *name && !strpbrk(name, "\r\n"); }
+
+int Write(const char* file, const char* section, const char* key, const std::string& value)
+{
+    if (!IsName(file) || !IsName(section) || !IsName(key))
+        return 0;
+    bool changed = false;
+    const bool written = IniWrite(file, section, {{key, value}}, &changed);
+    etlWarningMessage(written, __FILE__, __LINE__, "%s cannot be written: %s", file, strerror(errno));
+    return written && changed;
+}
+
+// A section with the values that wait for their flush.
+struct Handle : _HREGISTRY_ {
+    IniValues pending;
+};
+
+std::mutex g_vHandlesMutex;
+std::map<std::pair<std::string, std::string>, Handle*>& Handles()
+{
+    static auto* handles = new std::map<std::pair<std::string, std::string>, Handle*>;
+    return *handles;
+}
+
+std::string Value(_HREGISTRY_* section, const char* key, const char* defaultValue)
+{
+    if (!section)
+        return OrEmpty(defaultValue);
+    {
+        std::lock_guard lock(g_vHandlesMutex);
+        const IniValues& pending = static_cast<Handle*>(section)->pending;
+        const auto value = pending.find(OrEmpty(key));
+        if (value != pending.end())
+            return value->second;
+    }
+    return Read(section->file.c_str(), section->section.c_str(), key, defaultValue);
+}
+
+}
+
+_HREGISTRY_* registryOpen(const char* file, const char* section)
+{
+    if (!IsName(file) || !IsName(section))
+        return nullptr;
+    std::lock_guard lock(g_vHandlesMutex);
+    Handle*& handle = Handles()[{file, section}];
+    if (!handle)
+        handle = new Handle{{file, section}, {}};
+    return handle;
+}
+
+int registryGetInt(_HREGISTRY_* section, const char* key, int defaultValue)
+{
+    return Number(Value(section, key, ""), defaultValue);
+}
+
+int registrySetInt(_HREGISTRY_* section, const char* key, int value)
+{
+    return registrySetString(section, key, std::to_string(value).c_str());
+}
+
+int registrySetString(_HREGISTRY_* section, const char* key, const char* value)
+{
+    if (!section || !IsName(key))
+        return 0;
+    // Two defaults that no value equals both mean that there is no value yet.
+    const std::string before = Value(section, key, "\n");
+    std::lock_guard lock(g_vHandlesMutex);
+    static_cast<Handle*>(section)->pending[key] = OrEmpty(value);
+    return before != OrEmpty(value);
+}
+
+int registryFlush(_HREGISTRY_* section)
+{
+    if (!section)
+        return 0;
+    auto* handle = static_cast<Handle*>(section);
+    IniValues values;
+    {
+        std::lock_guard lock(g_vHandlesMutex);
+        values = handle->pending;
+    }
+    if (!IniWrite(handle->file, handle->section, values)) {
+        etlWarningMessage(false, __FILE__, __LINE__, "%s cannot be written: %s", handle->file.c_str(), strerror(errno));
+        return 0;
+    }
+    std::lock_guard lock(g_vHandlesMutex);
+    for (const auto& [key, value] : values)
+        if (const auto now = handle->pending.find(key); now != handle->pending.end() && now->second == value)
+            handle->pending.erase(now);
+    return 1;
+}
+
+int etlRegFlushAllFile()
+{
+    std::vector<Handle*> handles;
+    {
+        std::lock_guard lock(g_vHandlesMutex);
+        for (const auto& entry : Handles())
+            if (!entry.second->pending.empty())
+                handles.push_back(entry.second);
+    }
+    for (Handle* handle : handles)
+        registryFlush(handle);
+    sync();
+    return 1;
+}
+
+Text ETL_SubClass::registryGetString(_HREGISTRY_* section, const char* key, const char* defaultValue)
+{
+    return Value(section, key, defaultValue);
+}
+
+int etlGetRegistryInt(const char* file, const char* section, const char* key, int defaultValue)
+{
+    return Number(Read(file, section, key, ""), defaultValue);
+}
+int etlSetRegistryInt(const char* file, const char* section, const char* key, int value)
+{
+    return Write(file, section, key, std::to_string(value));
+}
+int etlSetRegistryString(const char* file, const char* section, const char* key, const char* value)
+{
+    return Write(file, section, key, OrEmpty(value));
+}
+Text etlGetRegistryString(const char* file, const char* section, const char* key, const char* defaultValue)
+{
+    return Read(file, section, key, defaultValue);
+}
+
+int etlGetProfileInt(const char* file, const char* section, const char* key, int defaultValue)
+{
+    return etlGetRegistryInt(file, section, key, defaultValue);
+}
+int etlSetProfileInt(const char* file, const char* section, const char* key, int value)
+{
+    return etlSetRegistryInt(file, section, key, value);
+}
+int etlSetProfileString(const char* file, const char* section, const char* key, const char* value)
+{
+    return etlSetRegistryString(file, section, key, value);
+}
+Text etlGetProfileString(const char* file, const char* section, const char* key, const char* defaultValue)
+{
+    return etlGetRegistryString(file, section, key, defaultValue);
+}
+
+void* profileOpen(const char* file)
+{
+    return file && access(file, F_OK) == 0 ? new std::string(file) : nullptr;
+}
+int profileGetInt(void* profile, const char* section, const char* key, int defaultValue)
+{
+    return profile ? etlGetRegistryInt(static_cast<std::string*>(profile)->c_str(), section, key, defaultValue)
+                   : defaultValue;
+}
+Text profileGetString(void* profile, const char* section, const char* key, const char* defaultValue)
+{
+    return profile ? etlGetRegistryString(static_cast<std::string*>(profile)->c_str(), section, key, defaultValue)
+                   : Text(defaultValue);
+}
+void profileClose(void* profile) { delete static_cast<std::string*>(profile); }
+
+bool ETL_FileHelper::iniFile::LoadFromFile()
+{
+    m_vObjects.clear();
+    const auto content = IniRead(m_sFile);
+    if (!content)
+        return false;
+    for (const IniLine& line : content->Lines())
+        if (line.kind != IniLine::OTHER)
+            m_vObjects.emplace_back(line.kind == IniLine::SECTION ? INI_SECTION : INI_KEY, line.name);
+    return true;
+}
+
+namespace ETL_RegistryHelper {
+
+constexpr int kLookMs = 500;
+
+static std::string Content(const std::string& file, const std::string& section)
+{
+    const auto content = IniRead(file);
+    return content ? content->SectionText(section) : "";
+}
+
+chRegistryMonitor::~chRegistryMonitor() = default;
+
+bool chRegistryMonitor::Watch(const char* file, const char* section, chMsgProcesser* target,
+                              std::function<int(msgObject&)> call)
+{
+    if (!IsName(file) || !IsName(section))
+        return false;
+    m_vWatches.erase(std::remove_if(m_vWatches.begin(), m_vWatches.end(),
+                                    [&](const auto& watch) { return watch->file == file && watch->section == section; }),
+                     m_vWatches.end());
+    auto watch = std::make_shared<SectionWatch>();
+    watch->file = file;
+    watch->section = section;
+    watch->content = Content(watch->file, watch->section);
+    watch->call = std::move(call);
+    m_vWatches.push_back(watch);
+    const std::weak_ptr<SectionWatch> weak = watch;
+    return watch->timer.Arm(kLookMs, nullptr, target, [weak](msgObject&) {
+        const auto watch = weak.lock();
+        return watch ? Look(watch) : 0;
+    });
+}
+
+// The call may replace or end the watch.
+int chRegistryMonitor::Look(const std::shared_ptr<SectionWatch>& watch)
+{
+    std::string content = Content(watch->file, watch->section);
+    if (content == watch->content)
+        return 0;
+    watch->content = std::move(content);
+    msgObject msg(0, 0, 0);
+    return watch->call(msg);
+}
+
+}

@@ -1,0 +1,177 @@
+#include "etlLock.h"
+#include <cerrno>
+#include <cstring>
+#include <fcntl.h>
+#include <map>
+#include <string>
+#include <sys/file.h>
+#include <sys/mman.h>
+#include <sys/stat.h>
+#include <unistd.h>
+#include "Wire.h"
+#include "etlBase.h"
+
+namespace {
+
+int OpenShared(const char* kind, const char* name, bool make = true)
+{
+    std::string entry(name);
+    for (char& c : entry)
+        if (c == '/')
+            c = '_';
+    const std::string path = ETL_MsgQueueHelper::RuntimeFolder() + "/" + kind + "." + entry;
+    return open(path.c_str(), O_RDWR | O_CLOEXEC | (make ? O_CREAT : 0), 0600);
+}
+
+void FileLock(int fd, int operation)
+{
+    while (flock(fd, operation) != 0 && errno == EINTR) {
+    }
+}
+
+}
+
+namespace ETL_BaseHelper {
+
+// A file lock is one per process, so the threads of a process first take the mutex.
+struct NamedLock {
+    explicit NamedLock(int fd) : fd(fd) {}
+
+    static NamedLock* Get(const char* name)
+    {
+        static std::mutex mutex;
+        static auto* locks = new std::map<std::string, NamedLock*>;
+        std::lock_guard lock(mutex);
+        NamedLock*& entry = (*locks)[name];
+        if (!entry) {
+            const int fd = OpenShared("lock", name);
+            if (fd < 0)
+                return nullptr;
+            entry = new NamedLock(fd);
+        }
+        return entry;
+    }
+
+    void Lock()
+    {
+        mutex.lock();
+        if (depth++ == 0)
+            FileLock(fd, LOCK_EX);
+    }
+    void Unlock()
+    {
+        if (--depth == 0)
+            FileLock(fd, LOCK_UN);
+        mutex.unlock();
+    }
+
+    const int fd;
+    std::recursive_mutex mutex;
+    int depth = 0;
+};
+
+bool chMutex::Create(const char* name)
+{
+    m_pLock = name && *name ? NamedLock::Get(name) : nullptr;
+    return m_pLock != nullptr;
+}
+
+void chMutex::Lock()
+{
+    etlErrorMessage(m_pLock != nullptr, __FILE__, __LINE__, "m_pLock != NULL");
+    if (m_pLock)
+        m_pLock->Lock();
+}
+
+void chMutex::Unlock()
+{
+    if (m_pLock)
+        m_pLock->Unlock();
+}
+
+void chMutex::Close() { m_pLock = nullptr; }
+
+}
+
+namespace ETL_MsgQueueHelper {
+namespace {
+
+struct Object {
+    void* memory;
+    int fd;                                     // holds a shared lock as long as this process has the block
+};
+
+ETL_BaseHelper::NamedLock& ObjectsLock()
+{
+    static auto* lock = ETL_BaseHelper::NamedLock::Get("SystemNamedObjects");
+    if (!lock) {
+        fprintf(stderr, "%s: no lock for shared objects: %s\n", RuntimeFolder().c_str(), strerror(errno));
+        _exit(1);
+    }
+    return *lock;
+}
+
+std::map<std::string, Object>& Objects()
+{
+    static auto* objects = new std::map<std::string, Object>;
+    return *objects;
+}
+
+// Whoever can lock the file exclusively, under the manager's lock, has found it unused.
+void* Map(const char* name, int size, bool make, bool* created)
+{
+    const auto known = Objects().find(name);
+    if (known != Objects().end())
+        return known->second.memory;
+    const int fd = OpenShared("object", name, make);
+    if (fd < 0)
+        return nullptr;
+    const bool unused = flock(fd, LOCK_EX | LOCK_NB) == 0;
+    if (unused && (!make || ftruncate(fd, 0) != 0 || ftruncate(fd, size) != 0)) {
+        close(fd);
+        return nullptr;
+    }
+    FileLock(fd, LOCK_SH);
+    struct stat info {};
+    fstat(fd, &info);
+    void* memory = mmap(nullptr, info.st_size, PROT_READ | PROT_WRITE, MAP_SHARED, fd, 0);
+    if (memory == MAP_FAILED || info.st_size < size) {
+        if (memory != MAP_FAILED)
+            munmap(memory, info.st_size);
+        close(fd);
+        return nullptr;
+    }
+    Objects()[name] = {memory, fd};
+    if (created)
+        *created = unused;
+    return memory;
+}
+
+}
+
+void* chSystemNamedObject::GetNamedObject(const char* name, int size, bool* created)
+{
+    if (created)
+        *created = false;
+    if (!name || !*name || size < 1)
+        return nullptr;
+    Lock();
+    void* memory = Map(name, size, true, created);
+    Unlock();
+    return memory;
+}
+
+void* chSystemNamedObject::FindNamedObject(const char* name)
+{
+    if (!name || !*name)
+        return nullptr;
+    Lock();
+    void* memory = Map(name, 0, false, nullptr);
+    Unlock();
+    return memory;
+}
+
+void chSystemNamedObject::Lock() { ObjectsLock().Lock(); }
+void chSystemNamedObject::Unlock() { ObjectsLock().Unlock(); }
+
+}

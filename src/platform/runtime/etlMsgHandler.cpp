@@ -1,0 +1,117 @@
+#include "etlMsgHandler.h"
+#include <algorithm>
+#include <mutex>
+#include <vector>
+#include "Mailbox.h"
+
+namespace {
+
+// The GUI thread's handlers, in the order of their registration. Only the GUI thread calls them.
+class GuiThread : public chThreadLocal {
+public:
+    using Handler = int (*)(msgObject&);
+
+    GuiThread() : chThreadLocal("app_phoneui") { m_pMailbox->Open(); }
+
+    bool Register(uint32_t first, uint32_t last, Handler handler)
+    {
+        std::lock_guard lock(m_vMutex);
+        if (Find(first, last, handler) != m_vEntries.end())
+            return false;
+        m_vEntries.push_back({first, last, handler});
+        return true;
+    }
+
+    // An entry stays as an empty one while messages are being delivered, which count their way through the list.
+    bool Unregister(uint32_t first, uint32_t last, Handler handler)
+    {
+        std::lock_guard lock(m_vMutex);
+        const auto entry = Find(first, last, handler);
+        if (entry == m_vEntries.end())
+            return false;
+        entry->handler = nullptr;
+        Tidy();
+        return true;
+    }
+
+    int TryThreadMessage(msgObject& msg) override
+    {
+        int result = 0;
+        size_t count;
+        {
+            std::lock_guard lock(m_vMutex);
+            ++m_nDelivering;
+            count = m_vEntries.size();
+        }
+        for (size_t i = 0; i < count; ++i) {
+            const Handler handler = At(i, msg.id);
+            const int answer = handler ? handler(msg) : 0;
+            if (result <= 0 && answer > 0)
+                result = answer;
+        }
+        std::lock_guard lock(m_vMutex);
+        --m_nDelivering;
+        Tidy();
+        return result;
+    }
+
+private:
+    struct Entry {
+        uint32_t first, last;
+        Handler handler;
+    };
+
+    std::vector<Entry>::iterator Find(uint32_t first, uint32_t last, Handler handler)
+    {
+        return std::find_if(m_vEntries.begin(), m_vEntries.end(), [=](const Entry& entry) {
+            return entry.first == first && entry.last == last && entry.handler == handler;
+        });
+    }
+    Handler At(size_t i, uint32_t id)
+    {
+        std::lock_guard lock(m_vMutex);
+        const Entry& entry = m_vEntries[i];
+        return entry.first <= id && id <= entry.last ? entry.handler : nullptr;
+    }
+    void Tidy()
+    {
+        if (m_nDelivering == 0)
+            m_vEntries.erase(std::remove_if(m_vEntries.begin(), m_vEntries.end(),
+                                            [](const Entry& entry) { return !entry.handler; }),
+                             m_vEntries.end());
+    }
+
+    std::mutex m_vMutex;
+    std::vector<Entry> m_vEntries;
+    int m_nDelivering = 0;                      // nested: a handler may run an event loop of its own
+};
+
+GuiThread& Gui()
+{
+    static auto* thread = new GuiThread;
+    return *thread;
+}
+
+}
+
+int EtlMsgHandler_RegisterMsgHandle(uint32_t first, uint32_t last, int (*handler)(msgObject&))
+{
+    return handler && Gui().Register(first, last, handler);
+}
+
+int EtlMsgHandler_UnregisterMsgHandle(uint32_t first, uint32_t last, int (*handler)(msgObject&))
+{
+    return handler && Gui().Unregister(first, last, handler);
+}
+
+int EtlMsgHandler_NotifyApp(bool flag, uint32_t id, uintptr_t wParam, intptr_t lParam)
+{
+    return EtlMsgHandler_NotifyAppEx(flag, id, wParam, lParam, 0, nullptr);
+}
+
+int EtlMsgHandler_NotifyAppEx(bool, uint32_t id, uintptr_t wParam, intptr_t lParam, int size, const void* data)
+{
+    return Gui().PostThreadMsgEx(id, wParam, lParam, size, data);
+}
+
+chThreadLocal* EtlMsgHandler_GuiThread() { return &Gui(); }

@@ -1,0 +1,514 @@
+#include <algorithm>
+#include <cerrno>
+#include <condition_variable>
+#include <ctime>
+#include <mutex>
+#include <pthread.h>
+#include <random>
+#include <unordered_map>
+#include "Mailbox.h"
+#include "Wire.h"
+#include "etlMessage.h"
+#include "messages.h"
+
+namespace ETL_MsgQueueHelper {
+namespace {
+
+constexpr int kReplyMs = 10000;
+constexpr int kIdleMs = 1000;
+
+thread_local chThreadLocal* t_pThread = nullptr;
+
+// A started thread. Whoever ends it joins it; one that ends by itself is detached.
+struct Launch {
+    chThreadLocal* thread;
+    bool owned;                                 // by the runtime, which deletes the object
+    pthread_t handle{};
+    std::mutex mutex;
+    std::condition_variable changed;
+    bool running = false, failed = false, joined = false, ended = false;
+};
+
+// The threads of this process that can be found by task id.
+class Threads {
+public:
+    static Threads& Get()
+    {
+        static auto* threads = new Threads;     // never destroyed: static objects may still post
+        return *threads;
+    }
+
+    void Add(unsigned taskId, chThreadLocal* thread, std::shared_ptr<Mailbox> mailbox)
+    {
+        std::lock_guard lock(m_vMutex);
+        m_vThreads[taskId] = {thread, std::move(mailbox)};
+    }
+    void Remove(unsigned taskId)
+    {
+        std::lock_guard lock(m_vMutex);
+        m_vThreads.erase(taskId);
+    }
+    chThreadLocal* Find(unsigned taskId)
+    {
+        std::lock_guard lock(m_vMutex);
+        const auto found = m_vThreads.find(taskId);
+        return found == m_vThreads.end() ? nullptr : found->second.thread;
+    }
+    std::shared_ptr<Mailbox> FindMailbox(unsigned taskId)
+    {
+        std::lock_guard lock(m_vMutex);
+        const auto found = m_vThreads.find(taskId);
+        return found == m_vThreads.end() ? nullptr : found->second.mailbox;
+    }
+    std::vector<unsigned> Ids()
+    {
+        std::lock_guard lock(m_vMutex);
+        std::vector<unsigned> ids;
+        for (const auto& thread : m_vThreads)
+            ids.push_back(thread.first);
+        return ids;
+    }
+    void Forget(chMsgProcesser* receiver)
+    {
+        std::vector<std::shared_ptr<Mailbox>> mailboxes;
+        {
+            std::lock_guard lock(m_vMutex);
+            for (const auto& thread : m_vThreads)
+                mailboxes.push_back(thread.second.mailbox);
+        }
+        for (const auto& mailbox : mailboxes)
+            mailbox->Forget(receiver);
+    }
+
+    std::shared_ptr<Launch> FindLaunch(const chThreadLocal* thread)
+    {
+        std::lock_guard lock(m_vMutex);
+        for (const auto& launch : m_vLaunches)
+            if (launch->thread == thread)
+                return launch;
+        return nullptr;
+    }
+    void Launched(std::shared_ptr<Launch> launch)
+    {
+        std::lock_guard lock(m_vMutex);
+        m_vLaunches.push_back(std::move(launch));
+    }
+    void Ended(const std::shared_ptr<Launch>& launch)
+    {
+        std::lock_guard lock(m_vMutex);
+        m_vLaunches.erase(std::remove(m_vLaunches.begin(), m_vLaunches.end(), launch), m_vLaunches.end());
+    }
+
+private:
+    struct Entry {
+        chThreadLocal* thread;
+        std::shared_ptr<Mailbox> mailbox;
+    };
+    std::mutex m_vMutex;
+    std::unordered_map<unsigned, Entry> m_vThreads;
+    std::vector<std::shared_ptr<Launch>> m_vLaunches;
+};
+
+unsigned NewTaskId()
+{
+    static std::mutex mutex;
+    static std::random_device random;
+    std::lock_guard lock(mutex);
+    return std::uniform_int_distribution<unsigned>(1, 0x7FFFFFFF)(random);
+}
+
+// The sender's side of a message to a thread of its own process.
+class LocalReply : public Reply {
+public:
+    void Answer(int value) override
+    {
+        std::lock_guard lock(m_vMutex);
+        m_nValue = value;
+        m_bDone = true;
+        m_vDone.notify_all();
+    }
+    int Wait(int milliseconds)
+    {
+        std::unique_lock lock(m_vMutex);
+        m_vDone.wait_for(lock, std::chrono::milliseconds(milliseconds), [this] { return m_bDone; });
+        return m_nValue;
+    }
+
+private:
+    std::mutex m_vMutex;
+    std::condition_variable m_vDone;
+    int m_nValue = 0;
+    bool m_bDone = false;
+};
+
+// Posts TM_QUIT and waits for the end; false when the time was up.
+bool EndThread(const std::shared_ptr<Launch>& launch, const timespec* until)
+{
+    pthread_t handle;
+    {
+        std::lock_guard lock(launch->mutex);
+        if (launch->ended || launch->joined)
+            return launch->ended;
+        launch->joined = true;
+        handle = launch->handle;
+        launch->thread->PostThreadMsg(TM_QUIT, 0, 0);
+    }
+    if (!until)
+        return pthread_join(handle, nullptr) == 0;
+    if (pthread_timedjoin_np(handle, nullptr, until) == 0)
+        return true;
+    pthread_detach(handle);
+    return false;
+}
+
+// One step of exit() for each launch, the latest first, so that a thread ends before the static objects that existed
+// when it was started.
+std::vector<std::weak_ptr<Launch>>& LaunchesToEnd()
+{
+    static auto* launches = new std::vector<std::weak_ptr<Launch>>;
+    return *launches;
+}
+std::mutex g_vLaunchesToEnd;
+
+void EndLatestLaunch()
+{
+    std::shared_ptr<Launch> launch;
+    {
+        std::lock_guard lock(g_vLaunchesToEnd);
+        launch = LaunchesToEnd().back().lock();
+        LaunchesToEnd().pop_back();
+    }
+    if (!launch || pthread_equal(launch->handle, pthread_self()))
+        return;
+    timespec until{};
+    clock_gettime(CLOCK_REALTIME, &until);
+    until.tv_sec += 2;
+    EndThread(launch, &until);
+}
+
+// TM_INIT is the first message, so it is queued before anyone can find the thread.
+void* Body(void* given)
+{
+    const std::unique_ptr<std::shared_ptr<Launch>> holder(static_cast<std::shared_ptr<Launch>*>(given));
+    const std::shared_ptr<Launch>& launch = *holder;
+    chThreadLocal* thread = launch->thread;
+    static_cast<Mailbox*>(thread->getMsgQueue())->Open();
+    thread->PostThreadMsg(TM_INIT, 0, 0);
+    const bool running = uCSystemShareHelpergetGlobalObject()->CreateLocalThread(thread);
+    if (running)
+        Threads::Get().Launched(launch);
+    {
+        std::lock_guard lock(launch->mutex);
+        (running ? launch->running : launch->failed) = true;
+        launch->changed.notify_all();
+    }
+    if (!running)
+        return nullptr;
+
+    thread->AfterThreadLaunched();
+    thread->Run();
+    thread->BeforeThreadShutdown();
+    uCSystemShareHelpergetGlobalObject()->DestroyLocalThread(thread);
+    Threads::Get().Ended(launch);
+
+    std::lock_guard lock(launch->mutex);
+    if (launch->owned)
+        delete thread;
+    launch->ended = true;
+    if (!launch->joined)
+        pthread_detach(pthread_self());
+    return nullptr;
+}
+
+bool Start(chThreadLocal* thread, bool owned)
+{
+    auto launch = std::make_shared<Launch>();
+    launch->thread = thread;
+    launch->owned = owned;
+    std::unique_lock lock(launch->mutex);
+    if (pthread_create(&launch->handle, nullptr, Body, new std::shared_ptr<Launch>(launch)) != 0)
+        return false;
+    launch->changed.wait(lock, [&] { return launch->running || launch->failed; });
+    if (launch->failed) {
+        launch->joined = true;
+        lock.unlock();
+        pthread_join(launch->handle, nullptr);
+        return false;
+    }
+    std::lock_guard exitLock(g_vLaunchesToEnd);
+    LaunchesToEnd().push_back(launch);
+    atexit(EndLatestLaunch);
+    return true;
+}
+
+}
+
+int chMsgProcesser::TryThreadMessage(msgObject&) { return 0; }
+
+chMsgProcesser::~chMsgProcesser()
+{
+    if (m_bAddressed)
+        Threads::Get().Forget(this);
+}
+
+bool chThreadBase::PostThreadMsg(uint32_t id, uintptr_t wParam, intptr_t lParam)
+{
+    return PostThreadMsgEx(id, wParam, lParam, 0, nullptr);
+}
+
+bool chThreadBase::PostThreadMsgEx(uint32_t id, uintptr_t wParam, intptr_t lParam, int size, const void* data)
+{
+    if (m_pMailbox)
+        return m_pMailbox->Post(msgObject(id, wParam, lParam, size, data));
+    return msgPostMsgToThreadEx(m_nTaskId, id, wParam, lParam, size, data) != 0;
+}
+
+chMsgQueue* chThreadBase::getMsgQueue() { return m_pMailbox.get(); }
+unsigned chThreadBase::GetTaskId() const { return m_nTaskId; }
+
+void FreeMessage(msgObject* msg)
+{
+    if (t_pThread && msg)
+        static_cast<Mailbox*>(t_pThread->getMsgQueue())->Remove(msg);
+}
+
+chThreadLocal::chThreadLocal(const char* name, int (*callback)(msgObject&))
+    : m_sName(name ? name : ""), m_pCallback(callback)
+{
+    m_pMailbox = std::make_shared<Mailbox>();
+}
+chThreadLocal::~chThreadLocal() = default;
+
+int chThreadLocal::TryThreadMessage(msgObject& msg)
+{
+    if (m_pCallback)
+        return m_pCallback(msg);
+    return msg.id == TM_QUIT ? 1 : 0;
+}
+int chThreadLocal::AfterThreadLaunched() { return 0; }
+int chThreadLocal::BeforeThreadShutdown() { return 0; }
+int chThreadLocal::DefaultProcessMessage(msgObject&) { return 0; }
+
+int chThreadLocal::Run()
+{
+    auto idleAt = Clock::now() + std::chrono::milliseconds(kIdleMs);
+    for (;;) {
+        const auto done = m_pMailbox->HandleNext(*this, idleAt);
+        int wait = kIdleMs;
+        if (done && done->direct && done->id == TM_QUIT)
+            return static_cast<int>(done->wParam);
+        if (!done) {
+            msgObject idle(TM_IDLE, 0, 0);
+            Mailbox::Dispatch(*this, idle);
+            if (idle.lResult > 0)
+                wait = idle.lResult;
+        }
+        idleAt = Clock::now() + std::chrono::milliseconds(wait);
+    }
+}
+
+bool chThreadLocal::ProcessOne(int waitMs)
+{
+    return m_pMailbox->HandleNext(*this, Clock::now() + std::chrono::milliseconds(waitMs)).has_value();
+}
+
+int chThreadLocal::GetQueueFd() { return m_pMailbox->GetFd(); }
+bool chThreadLocal::IsCalledByThisThread() { return t_pThread == this; }
+
+bool chThreadLocal::SendProxyMessage(uint32_t id, uintptr_t wParam, intptr_t lParam, chMsgProcesser* receiver,
+                                     int (chMsgProcesser::*handler)(msgObject&))
+{
+    m_pMailbox->PostProxy(msgObject(id, wParam, lParam), receiver, handler);
+    return true;
+}
+
+bool chThreadRemote::CreateRemoteThread(const char* name)
+{
+    m_nTaskId = msgGetThreadByName(name);
+    return m_nTaskId != 0;
+}
+void chThreadRemote::DestroyRemoteThread() { m_nTaskId = 0; }
+
+bool chProcessLocal::CreateLocalThread(chThreadLocal* thread)
+{
+    if (!thread || t_pThread || thread->m_nTaskId)
+        return false;
+    const unsigned taskId = NewTaskId();
+    thread->m_pMailbox->Open();
+    Threads::Get().Add(taskId, thread, thread->m_pMailbox);
+    if (!Wire::Announce(taskId, thread->m_sName, thread->m_pMailbox)) {
+        Wire::Withdraw(taskId, thread->m_sName);
+        Threads::Get().Remove(taskId);
+        return false;
+    }
+    thread->m_nTaskId = taskId;
+    t_pThread = thread;
+    return true;
+}
+
+void chProcessLocal::DestroyLocalThread(chThreadLocal* thread)
+{
+    if (!thread || t_pThread != thread)
+        return;
+    const unsigned taskId = thread->m_nTaskId.exchange(0);
+    t_pThread = nullptr;
+    Wire::Withdraw(taskId, thread->m_sName);
+    thread->m_pMailbox->Close();
+    Threads::Get().Remove(taskId);
+}
+
+bool chProcessLocal::LaunchLocalThread(chThreadLocal* thread)
+{
+    return thread && !thread->m_nTaskId && Start(thread, false);
+}
+
+bool chProcessLocal::ShutdownLocalThread(chThreadLocal* thread)
+{
+    const auto launch = thread ? Threads::Get().FindLaunch(thread) : nullptr;
+    if (!launch)
+        return false;
+    if (t_pThread == thread)
+        return thread->PostThreadMsg(TM_QUIT, 0, 0);
+    return EndThread(launch, nullptr);
+}
+
+chThreadLocal* chProcessLocal::GetLocalThreadByTaskID(unsigned taskId) { return Threads::Get().Find(taskId); }
+
+chThreadTimer::chThreadTimer(int, int) {}
+chThreadTimer::~chThreadTimer() { KillTimer(); }
+
+bool chThreadTimer::Arm(long long ms, void* data, chMsgProcesser* target, std::function<int(msgObject&)> call)
+{
+    KillTimer();
+    if (ms < 1 || !t_pThread)
+        return false;
+    m_pMailbox = static_cast<Mailbox*>(t_pThread->getMsgQueue())->shared_from_this();
+    m_pMailbox->SetTimer(reinterpret_cast<uintptr_t>(this), ms, reinterpret_cast<intptr_t>(data), target, std::move(call));
+    return true;
+}
+
+void chThreadTimer::KillTimer()
+{
+    if (m_pMailbox)
+        m_pMailbox->KillTimer(reinterpret_cast<uintptr_t>(this), false);
+    m_pMailbox.reset();
+}
+
+bool chThreadTimer::IsTimerRuning() { return m_pMailbox && m_pMailbox->HasTimer(reinterpret_cast<uintptr_t>(this)); }
+
+}
+
+using namespace ETL_MsgQueueHelper;
+
+chProcessLocal* uCSystemShareHelpergetGlobalObject()
+{
+    static chProcessLocal process;
+    return &process;
+}
+
+unsigned etlGetCurrentTaskId() { return t_pThread ? t_pThread->GetTaskId() : 0; }
+
+unsigned msgGetThreadByName(const char* name)
+{
+    const unsigned taskId = Wire::Find(name);
+    return taskId && (Threads::Get().Find(taskId) || Wire::IsAlive(taskId)) ? taskId : 0;
+}
+
+int msgPostMsgToThread(unsigned thread, uint32_t id, uintptr_t wParam, intptr_t lParam)
+{
+    return msgPostMsgToThreadEx(thread, id, wParam, lParam, 0, nullptr);
+}
+
+int msgPostMsgToThreadEx(unsigned thread, uint32_t id, uintptr_t wParam, intptr_t lParam, int size, const void* data)
+{
+    if (!thread)
+        return 0;
+    if (const auto mailbox = Threads::Get().FindMailbox(thread))
+        return mailbox->Post(msgObject(id, wParam, lParam, size, data));
+    return Wire::Post(thread, id, wParam, lParam, size, data);
+}
+
+int msgSendMsgToThread(unsigned thread, uint32_t id, uintptr_t wParam, intptr_t lParam)
+{
+    return msgSendMsgToThreadTimeoutEx(thread, id, wParam, lParam, 0, nullptr, kReplyMs);
+}
+
+int msgSendMsgToThreadTimeoutEx(unsigned thread, uint32_t id, uintptr_t wParam, intptr_t lParam, int size,
+                                const void* data, int milliseconds)
+{
+    if (!thread)
+        return 0;
+    if (milliseconds < 0)
+        milliseconds = kReplyMs;
+    if (thread == etlGetCurrentTaskId()) {
+        msgObject msg(id, wParam, lParam, size, data);
+        return Mailbox::Dispatch(*t_pThread, msg);
+    }
+    if (const auto mailbox = Threads::Get().FindMailbox(thread)) {
+        const auto reply = std::make_shared<LocalReply>();
+        return mailbox->Post(msgObject(id, wParam, lParam, size, data), reply) ? reply->Wait(milliseconds) : 0;
+    }
+    return Wire::Send(thread, id, wParam, lParam, size, data, milliseconds);
+}
+
+int msgBroadpostThreadMsg(uint32_t id, uintptr_t wParam, intptr_t lParam)
+{
+    return msgBroadpostThreadMsgEx(id, wParam, lParam, 0, nullptr);
+}
+
+int msgBroadpostThreadMsgEx(uint32_t id, uintptr_t wParam, intptr_t lParam, int size, const void* data)
+{
+    const std::vector<unsigned> own = Threads::Get().Ids();
+    int posted = 0;
+    for (const unsigned thread : own)
+        posted |= msgPostMsgToThreadEx(thread, id, wParam, lParam, size, data);
+    for (const unsigned thread : Wire::Others(own))
+        posted |= Wire::Post(thread, id, wParam, lParam, size, data);
+    return posted;
+}
+
+int msgRegistWorkThread(const char* name, int (*callback)(msgObject&))
+{
+    auto thread = std::make_unique<chThreadLocal>(name, callback);
+    if (!uCSystemShareHelpergetGlobalObject()->CreateLocalThread(thread.get()))
+        return 0;
+    thread.release();                           // until msgUnregistWorkThread
+    return 1;
+}
+
+void msgUnregistWorkThread()
+{
+    chThreadLocal* thread = t_pThread;
+    uCSystemShareHelpergetGlobalObject()->DestroyLocalThread(thread);
+    delete thread;
+}
+
+int msgDefaultThreadRun() { return t_pThread ? t_pThread->Run() : 0; }
+
+chThreadLocal* msgLaunchCallbackWorkThread(const char* name, int (*callback)(msgObject&), int)
+{
+    auto thread = std::make_unique<chThreadLocal>(name, callback);
+    return Start(thread.get(), true) ? thread.release() : nullptr;
+}
+
+int chCreateThread(void* (*body)(void*), void* argument)
+{
+    pthread_t handle;
+    if (pthread_create(&handle, nullptr, body, argument) != 0)
+        return 0;
+    pthread_detach(handle);
+    return 1;
+}
+
+int timerSetThreadTimer(uintptr_t id, int ms)
+{
+    if (!t_pThread)
+        return 0;
+    static_cast<Mailbox*>(t_pThread->getMsgQueue())->SetTimer(id, ms);
+    return 1;
+}
+
+int timerKillThreadTimer(uintptr_t id)
+{
+    return t_pThread && static_cast<Mailbox*>(t_pThread->getMsgQueue())->KillTimer(id, true);
+}
