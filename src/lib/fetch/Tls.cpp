@@ -24,13 +24,11 @@ __attribute__((format(printf, 1, 2))) static bool Refuse(const char* format, ...
 
 bool IsTlsMethod(int method) { return method == 0 || method == 3; }
 
-TlsContext NewTlsContext(int method)
+TlsContext NewTlsContext()
 {
-    TlsContext context(IsTlsMethod(method) ? SSL_CTX_new(TLS_method()) : nullptr);
-    if (!context) {
-        Refuse(IsTlsMethod(method) ? "SSL_CTX_new Error\n" : "wrong method\n");
+    TlsContext context(SSL_CTX_new(TLS_method()));
+    if (!context)
         return nullptr;
-    }
     // Older servers still speak TLS 1.0, which the library offers on its lowest level only.
     SSL_CTX_set_min_proto_version(context.get(), TLS1_VERSION);
     SSL_CTX_set_security_level(context.get(), 0);
@@ -155,6 +153,8 @@ static bool IsTrusted(const SSL* session, bool checkName, const char* host)
 
 static bool Prepare(SSL_CTX* context, const char* clientFile, const char* trustFolder)
 {
+    if (!context)
+        return Refuse("SSL_CTX_new Error\n");
     if (!LoadTrust(context, trustFolder) || !LoadClientCertificate(context, clientFile))
         return false;
     SSL_CTX_set_verify_depth(context, 10);
@@ -164,8 +164,12 @@ static bool Prepare(SSL_CTX* context, const char* clientFile, const char* trustF
 int dl_do_SSL_connect(int socket, const char* client_file, const char* trust_dir, int method, int trust, int check_cn,
                       const char* host, SSL** session, SSL_CTX** context)
 {
-    TlsContext newContext = NewTlsContext(method);
-    if (!newContext || !Prepare(newContext.get(), client_file, trust_dir))
+    if (!IsTlsMethod(method)) {
+        Refuse("wrong method\n");
+        return DL_ERR_CONNECT;
+    }
+    TlsContext newContext = NewTlsContext();
+    if (!Prepare(newContext.get(), client_file, trust_dir))
         return DL_ERR_CONNECT;
     TlsSession newSession = NewSession(newContext.get(), socket, host);
     if (!newSession || !ShakeHands(newSession.get(), socket, CurrentSettings().timeout))

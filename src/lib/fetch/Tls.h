@@ -16,7 +16,7 @@ using Certificate = std::unique_ptr<X509, FreeWith<X509_free>>;
 
 // Methods of DL_OPTIONS_SSL_METHOD. SSL 2 and 3 are gone, so that 0 (TLS from 1.0 on) and 3 (any version) mean the same.
 bool IsTlsMethod(int method);
-TlsContext NewTlsContext(int method); // null, with a line in the log, for another method
+TlsContext NewTlsContext(); // null when memory runs out
 
 // TLS handshake on a connected socket, within the configured time-out: 0 or DL_ERR_CONNECT. The socket may be blocking or
 // not and is left as it was. Writing to the session never raises SIGPIPE.

@@ -1,0 +1,30 @@
+#pragma once
+#include <cstdint>
+#include <string>
+#include "Tls.h"
+#include "fetch.h"
+
+// A file with a certificate in PEM or DER form.
+class CCertificateFile {
+public:
+    explicit CCertificateFile(const std::string& path);
+
+    bool IsOpen() const { return m_opened; } // false: nothing is known about what it holds
+    bool HasCertificate() const { return m_certificate != nullptr; }
+    bool IsPem() const { return m_isPem; }
+
+    // These need a certificate.
+    bool HasSubject() const;
+    uint32_t SubjectHash() const;
+    void Describe(dl_cert_info& info) const;
+    bool ConvertToPem() const; // rewrites the file
+
+private:
+    std::string SubjectText(int field) const;
+    std::string Expiry() const;
+
+    std::string m_path;
+    bool m_opened = false;
+    bool m_isPem = false;
+    Certificate m_certificate;
+};

@@ -1,0 +1,267 @@
+#include <fcntl.h>
+#include <unistd.h>
+#include <cerrno>
+#include <cstring>
+#include <filesystem>
+#include <optional>
+#include <vector>
+#include "CertificateFile.h"
+#include "TransferSettings.h"
+
+namespace fs = std::filesystem;
+
+static int Refuse(int code, const char* message)
+{
+    libd_log(LIBD_COMMON, LIBD_ERROR, "%s", message);
+    return code;
+}
+
+int dl_get_ca_info(const char* path, dl_cert_info* info)
+{
+    if (!path || !info)
+        return Refuse(-1, "Invalid Parameter\n");
+    if (dl_path_is_directory(path))
+        return Refuse(-2, "path is directory, ret\n");
+    const CCertificateFile file(path);
+    if (!file.IsOpen())
+        return Refuse(-2, "Bio_new_file error filename\n");
+    if (!file.HasCertificate())
+        return Refuse(-2, "unable to load certificate filename\n");
+    if (!file.HasSubject())
+        return Refuse(-2, "X509_get_issuer_name error\n");
+    file.Describe(*info);
+    return 0;
+}
+
+// The authorities of the store. Each lies in the trust folder under its hash; OpenSSL finds it through the link "HASH.0".
+// The folder "ca" links to all that are trusted, "phoneca" holds the factory's.
+
+static fs::path TrustFolder() { return CurrentSettings().trustPath; }
+
+static std::string HashText(uint32_t hash)
+{
+    char text[9];
+    snprintf(text, sizeof text, "%08x", hash);
+    return text;
+}
+
+// The certificate files in a folder; nothing when it cannot be read.
+static std::optional<std::vector<fs::path>> FilesIn(const fs::path& folder)
+{
+    std::vector<fs::path> files;
+    std::error_code error, unknown;
+    for (fs::directory_iterator entry(folder, error), end; !error && entry != end; entry.increment(error)) {
+        const bool isLink = entry->path().filename().string().find(".0") != std::string::npos;
+        if (!isLink && entry->is_regular_file(unknown))
+            files.push_back(entry->path());
+    }
+    if (error)
+        return std::nullopt;
+    return files;
+}
+
+static void RemoveIfNoCertificate(const fs::path& path)
+{
+    const CCertificateFile file(path);
+    if (file.IsOpen() && !file.HasCertificate())
+        unlink(path.c_str());
+}
+
+int dl_get_trust_ca_info(dl_trust_ca_list* list)
+{
+    if (!list)
+        return -1;
+    *list = {};
+    const auto files = FilesIn(TrustFolder());
+    if (!files)
+        return -2;
+    for (const fs::path& file : *files) {
+        dl_cert_info info{};
+        if (dl_get_ca_info(file.c_str(), &info) != 0) {
+            RemoveIfNoCertificate(file);
+        } else if (size_t(list->count) == std::size(list->entries)) {
+            libd_log(LIBD_COMMON, LIBD_ERROR, "number of ca file is no less than 10!\n");
+            break;
+        } else {
+            list->entries[list->count++] = info;
+        }
+    }
+    return 0;
+}
+
+static std::optional<uint32_t> ReadNewAuthority(const char* path)
+{
+    const CCertificateFile file(path);
+    if (!file.IsOpen())
+        Refuse(0, "Bio_new_file error ca_file\n");
+    else if (!file.HasCertificate())
+        Refuse(0, "unable to load certificate ca_file\n");
+    else if (file.IsPem() || file.ConvertToPem())
+        return file.SubjectHash();
+    return std::nullopt;
+}
+
+static bool MakeFolder(const fs::path& folder)
+{
+    std::error_code error;
+    fs::create_directories(folder, error);
+    return fs::is_directory(folder, error);
+}
+
+static bool HasAuthority(const fs::path& folder, uint32_t hash)
+{
+    for (const fs::path& path : FilesIn(folder).value_or(std::vector<fs::path>())) {
+        const CCertificateFile file(path);
+        if (file.HasCertificate() && file.SubjectHash() == hash)
+            return true;
+    }
+    return false;
+}
+
+static void RemoveAuthority(const fs::path& trust, const std::string& hash)
+{
+    for (const fs::path& path : {trust / "ca" / (hash + ".0"), trust / "ca" / hash, trust / (hash + ".0"), trust / hash})
+        unlink(path.c_str());
+}
+
+static bool Link(const fs::path& link, const fs::path& target)
+{
+    if (symlink(target.c_str(), link.c_str()) == 0)
+        return true;
+    libd_log(LIBD_COMMON, LIBD_ERROR, "Can't link %s, errno %d\n", link.c_str(), errno);
+    return false;
+}
+
+static bool StoreAuthority(const char* file, const fs::path& trust, const std::string& hash)
+{
+    RemoveAuthority(trust, hash); // links that were left behind
+    if (dl_copy_file(file, (trust / hash).c_str()) != 0 || !Link(trust / (hash + ".0"), trust / hash)) {
+        RemoveAuthority(trust, hash);
+        return false;
+    }
+    Link(trust / "ca" / hash, trust / hash);
+    Link(trust / "ca" / (hash + ".0"), trust / (hash + ".0"));
+    return true;
+}
+
+int dl_install_ca(const char* file)
+{
+    const auto hash = file && !dl_path_is_directory(file) ? ReadNewAuthority(file) : std::nullopt;
+    if (!hash)
+        return -1;
+    const fs::path trust = TrustFolder();
+    if (!MakeFolder(trust))
+        return Refuse(-1, "Can't open custom trust certs directory\n");
+    if (!MakeFolder(trust / "ca"))
+        Refuse(-1, "Can't create directory all ca certs directory\n");
+    if (HasAuthority(trust, *hash))
+        return Refuse(-2, "the ca file file has existed in custom certs directory\n");
+    if (!MakeFolder(trust / "phoneca"))
+        return Refuse(-1, "Can't open factory prefabrication directory\n");
+    if (HasAuthority(trust / "phoneca", *hash))
+        return Refuse(-3, "the ca file has existed by factory prefabrication\n");
+    return StoreAuthority(file, trust, HashText(*hash)) ? 0 : -1;
+}
+
+static bool Remove(const fs::path& file) { return unlink(file.c_str()) == 0 || errno == ENOENT; }
+
+static int RemoveFromTrust(const fs::path& trust, const fs::path& path)
+{
+    const CCertificateFile file(path);
+    if (!Remove(path))
+        return -1;
+    if (file.HasCertificate()) {
+        libd_log(LIBD_COMMON, LIBD_INFO, "hash:%x\n", file.SubjectHash());
+        RemoveAuthority(trust, HashText(file.SubjectHash()));
+    }
+    return 0;
+}
+
+// Takes the device certificate and what lies directly in the trust folder; the name may come from a web page.
+int dl_del_ca(const char* file)
+{
+    const TransferSettings settings = CurrentSettings();
+    const fs::path path = fs::path(file ? file : "").lexically_normal();
+    const fs::path trust = fs::path(settings.trustPath).lexically_normal();
+    if (!path.empty() && path == fs::path(settings.serverFile).lexically_normal())
+        return Remove(path) ? 0 : -1;
+    if (!trust.empty() && path.has_filename() && path.parent_path() / "" == trust / "")
+        return RemoveFromTrust(trust, path);
+    libd_log(LIBD_COMMON, LIBD_ERROR, "%s is no file of the store\n", path.c_str());
+    return -1;
+}
+
+// The device certificate lies in a folder "server" beside the factory's "phonedev".
+
+static int CheckDeviceCertificate(const char* file)
+{
+    const TlsContext context = NewTlsContext();
+    if (!context)
+        return Refuse(-5, "SSL_CTX_new error\n");
+    if (SSL_CTX_load_verify_locations(context.get(), file, nullptr) != 1)
+        return Refuse(-5, "Can't open ca file ser_ca_file\n");
+    // The key first: loaded after a certificate that it does not match, it would count as missing.
+    const bool hasKey = SSL_CTX_use_PrivateKey_file(context.get(), file, SSL_FILETYPE_PEM) == 1;
+    if (SSL_CTX_use_certificate_file(context.get(), file, SSL_FILETYPE_PEM) != 1)
+        return Refuse(-3, "Can't load public key from ser_ca_file\n");
+    if (!hasKey)
+        return Refuse(-2, "Can't load private key from ser_ca_file");
+    if (SSL_CTX_check_private_key(context.get()) != 1)
+        return Refuse(-4, "Private key does not match the certificate public key\n");
+    return 0;
+}
+
+static bool IsSameFile(const char* file, const fs::path& other)
+{
+    char sum[33], otherSum[33];
+    std::error_code error;
+    return fs::exists(other, error) && dl_get_file_md5(file, sum) == 0 && dl_get_file_md5(other.c_str(), otherSum) == 0 &&
+           strcmp(sum, otherSum) == 0;
+}
+
+// Only the owner may read the copy, from its first byte on.
+static bool CopyKey(const char* file, const fs::path& target)
+{
+    const std::string copy = target.string() + ".new";
+    unlink(copy.c_str());
+    const int created = open(copy.c_str(), O_CREAT | O_EXCL | O_WRONLY | O_CLOEXEC, 0600);
+    if (created < 0)
+        return false;
+    close(created);
+    if (dl_copy_file(file, copy.c_str()) == 0 && rename(copy.c_str(), target.c_str()) == 0)
+        return true;
+    unlink(copy.c_str());
+    return false;
+}
+
+int dl_install_ser_ca(const char* file)
+{
+    if (OPENSSL_init_ssl(0, nullptr) != 1)
+        return Refuse(-5, "SSL_library_init error\n");
+    const TransferSettings settings = CurrentSettings();
+    const fs::path target = settings.serverFile;
+    const fs::path folder = target.parent_path(), base = folder.parent_path();
+    if (base.empty())
+        return Refuse(-7, "Wrong server ca path\n");
+    if (!IsTlsMethod(int(settings.tlsMethod)))
+        return Refuse(-7, "Wrong method");
+    if (const int fault = CheckDeviceCertificate(file))
+        return fault;
+    if (!MakeFolder(base))
+        return Refuse(-6, "Can't open trust_path\n");
+    if (!MakeFolder(folder))
+        return Refuse(-6, "Can't open serverdir\n");
+    if (IsSameFile(file, base / "server/WebServer.pem"))
+        return Refuse(-7, "cert file same to custom device cert file\n");
+    if (IsSameFile(file, base / "phonedev/WebServer.pem"))
+        return Refuse(-8, "cert file same to factory prefabrication device cert flie\n");
+    return CopyKey(file, target) ? 0 : Refuse(-6, "Can't store the device cert file\n");
+}
+
+int dl_get_ser_ca_info(dl_cert_info* info)
+{
+    if (!info)
+        return -1;
+    *info = {};
+    return dl_get_ca_info(CurrentSettings().serverFile.c_str(), info);
+}
