@@ -1,5 +1,6 @@
 #include "Connection.h"
 #include <fcntl.h>
+#include <netdb.h>
 #include <openssl/err.h>
 #include <openssl/ssl.h>
 #include <sys/socket.h>
@@ -52,6 +53,16 @@ void CConnection::Close()
         close(m_socket);
     m_socket = -1;
     m_begin = m_end = 0;
+}
+
+std::string CConnection::PeerAddress() const
+{
+    sockaddr_storage peer{};
+    socklen_t size = sizeof peer;
+    char text[NI_MAXHOST] = "";
+    if (getpeername(m_socket, reinterpret_cast<sockaddr*>(&peer), &size) == 0)
+        getnameinfo(reinterpret_cast<sockaddr*>(&peer), size, text, sizeof text, nullptr, 0, NI_NUMERICHOST);
+    return text;
 }
 
 // Tries without waiting; while the connection is not ready, waits for it and tries again.

@@ -22,6 +22,7 @@ public:
     int StartTls(const std::string& host, const TransferSettings& settings);       // 0 or a DL_RESULT
     void Close();
     bool IsOpen() const { return m_socket >= 0; }
+    std::string PeerAddress() const; // in numbers
 
     // Writes all of it: 0 or a Failure.
     int Write(std::string_view data);
