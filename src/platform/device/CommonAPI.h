@@ -1,3 +1,4 @@
+// Small helpers for texts, folders and list windows that the phone's libraries share. Any thread may call.
 #pragma once
 #include <list>
 #include <string>
@@ -5,21 +6,35 @@ enum TrimType { TRIM_START = 1, TRIM_BOTH = 3 };
 enum StringConvertType { CONVERT_LOWER = 1 };
 enum StringMatchType { MATCH_ANYWHERE = 1 };
 
-std::string CommonAPI_FormatString(const char* format, ...);
+[[gnu::format(printf, 1, 2)]] std::string CommonAPI_FormatString(const char* format, ...);
+
+// Every occurrence of from replaced; inserted text is not searched again, an empty from changes nothing.
 std::string CommonAPI_TranslateString(const std::string& text, const std::string& from, const std::string& to);
-std::string CommonAPI_TrimString(const std::string& text, const std::string& chars, TrimType type);
+std::string CommonAPI_TrimString(const std::string& text, const std::string& chars, TrimType type);     // cuts any of chars
 std::string CommonAPI_TrimWhitespaceFromString(const std::string& text, TrimType type);
-std::string CommonAPI_StringConvert(const std::string& text, StringConvertType type);
+std::string CommonAPI_StringConvert(const std::string& text, StringConvertType type);       // ASCII letters only
 bool CommonAPI_StringMatch(const std::string& text, const std::string& key, bool caseSensitive, StringMatchType type);
-bool CommonAPI_IsSearchByT9(const std::string& key);
-void CommonAPI_ParseStringBySeparator(const std::string& text, char separator, std::list<std::string>& out);
+bool CommonAPI_IsSearchByT9(const std::string& key);        // only keypad characters, at least one
+void CommonAPI_ParseStringBySeparator(const std::string& text, char separator, std::list<std::string>& out);    // appends
+
+// ("line_3", "line_x") gives 3; -1 when the prefix differs or no digit follows it.
 int CommonAPI_ParseIdByClickAction(const std::string& action, const std::string& form);
+// "OpenPage(status_list.xml)" gives "OpenPage" and "status_list.xml"; false for any other form.
 bool CommonAPI_ParseActionInfo(std::string* type, std::string* content, const std::string& action);
+// Window of at most count positions from start on, as from <= p < to. False, with the outputs untouched, when it is empty.
 bool CommonAPI_GetFromAndToIndex(int* from, int* to, int start, int count, int total);
+
+// Append names in byte order, with or without the folder in front; false when the folder cannot be read. The filter is
+// a list of endings (".wav,.WAV"), "" for every file; subfolders are never searched.
 bool CommonAPI_FindFilesInDirectory(std::list<std::string>* out, const std::string& folder, const std::string& filter, bool fullPath, bool subfolders);
 bool CommonAPI_FindDirectoryInDirectory(std::list<std::string>* out, const std::string& folder, bool fullPath);
-bool CommonAPI_IsTestModePrefix(const std::string& text, int zero);
+
+bool CommonAPI_IsTestModePrefix(const std::string& text, int zero);     // the code that starts the test mode, or its beginning
+
+// Generation of an exported phonebook: 0 oldest, 1 older, 2 current, -1 no phonebook.
 int CommonAPI_ParseContactFileType(const char* path);
+// 0 when the phonebook fits; 1 no phonebook, 4 too many groups, 5 too many contacts, 6 too many in the blacklist.
 int CommonAPI_CanContactFileImported(const char* path, int maxGroups, int maxContacts, int maxBlacklisted);
+
 void CommonAPI_ResetToFatory(int option);
-int CommonAPI_GetPhoneType();
+int CommonAPI_GetPhoneType();       // 52

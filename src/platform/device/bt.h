@@ -1,3 +1,5 @@
+// The Bluetooth stack: headsets in range, paired ones, and one that carries the talk. Unless said otherwise 0 is success
+// and anything else failure; all calls return at once, outcomes come as events on a thread of the stack.
 #pragma once
 #include <cstdint>
 
@@ -30,28 +32,32 @@ struct BT_MSG {                               // valid only during the callback;
 };
 struct BT_INIT_CONFIG { void (*callback)(BT_MSG*); int32_t words[3]; };       // 6, 9, 0
 
-int bt_init(const BT_INIT_CONFIG* config);
-void* bt_create_singleton(int zero);
+int bt_init(const BT_INIT_CONFIG* config);                      // once
+void* bt_create_singleton(int zero);                            // the adapter; null when none is plugged in
 int bt_power(void* dongle, int on);
 int bt_destroy(void* dongle);
 int bt_set_name(void* dongle, const char* name);
 int bt_get_property(void* dongle, BT_ADAPTER_PROPERTY* out);
-int bt_scan_device(void* dongle);
+int bt_scan_device(void* dongle);                               // BT_FOUND_DEV for each device in range
 int bt_scan_device_stop(void* dongle);
+// The paired device behind previous, null for the first; behind the last one next is null and the record empty.
 int bt_iterate_devices(void* dongle, void* previous, void** next, BT_DEVICE_PROPERTY* out);
-int bt_dev_get_type(void* dongle, const char* mac);
+int bt_dev_get_type(void* dongle, const char* mac);             // a BT_DEVICE_TYPE
 int bt_dev_get_property(void* dongle, const char* mac, BT_DEVICE_PROPERTY* out);
-int bt_remove_device(void* dongle, const char* mac);
-int bt_create_paired_device(void* dongle, const char* mac);
-int bt_answer_pin(void* dongle, const char* pin);
+int bt_remove_device(void* dongle, const char* mac);            // forgets the pairing
+int bt_create_paired_device(void* dongle, const char* mac);     // BT_REQ_PIN, or BT_DEV_PAIR_CHANGED when it needs no PIN
+int bt_answer_pin(void* dongle, const char* pin);               // of the last BT_REQ_PIN: BT_DEV_PAIR_CHANGED
 int bt_answer_confirmation(void* dongle, int accept);
 int bt_answer_authorize(void* dongle, int accept);
-int bt_dev_search_service(void* dongle, const char* mac, int uuid);
-int bt_dev_is_set_profile(void* dongle, const char* mac, int uuid);
+
+// Services by their Bluetooth class: 0x1108 headset, 0x111E hands-free. One device at a time has its profile set.
+int bt_dev_search_service(void* dongle, const char* mac, int uuid);     // 1 when the device offers it
+int bt_dev_is_set_profile(void* dongle, const char* mac, int uuid);     // 1 when set
 int bt_dev_set_profile(void* dongle, const char* mac, int uuid);
 int bt_dev_unset_profile(void* dongle, const char* mac, int uuid);
-int bt_pf_hs_connect();
-int bt_pf_hs_disconnect();
+
+int bt_pf_hs_connect();                                         // BT_PF_HS_CONNECTED; fails without a set profile
+int bt_pf_hs_disconnect();                                      // BT_PF_HS_DISCONNECTED
 int bt_pf_hs_get_property(BT_HS_PROPERTY* out);
 int bt_pf_hs_ring(int on);
 int bt_pf_hs_call_out(const char* number);

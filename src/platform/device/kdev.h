@@ -1,11 +1,13 @@
+// Kernel devices behind one table. Results and errno are those of the system calls, any thread may call, and what no
+// stand-in serves goes to the kernel. A test may put functions of its own here.
 #pragma once
 #include <cstddef>
 #include <cstdint>
 #include <sys/types.h>
 
 struct KernelDevices {
-    int     (*open)(const char* path, int flags);
-    int     (*close)(int fd);
+    int     (*open)(const char* path, int flags);                          // never 0; a file made anew gets mode 0644
+    int     (*close)(int fd);                                              // a read that waits on it then gives -1
     ssize_t (*read)(int fd, void* buffer, size_t size);
     ssize_t (*write)(int fd, const void* data, size_t size);
     int     (*ioctl)(int fd, unsigned long request, uintptr_t argument);   // a value, or an address cast to uintptr_t

@@ -1,13 +1,18 @@
+// Everything that changes the machine itself. Off the phone each call is recorded; a test puts functions of its own here.
 #pragma once
 #include <sys/time.h>
 #include <sys/types.h>
 
 struct Machine {
-    int (*reboot)(int mode);
-    int (*resetToFactory)(int option);
-    int (*setClock)(const struct timeval* now);
-    int (*kill)(pid_t process, int signal);
+    int (*reboot)(int mode);                            // 0; the caller runs on
+    int (*resetToFactory)(int option);                  // 0
+    int (*setClock)(const struct timeval* now);         // 0 or -1
+    int (*kill)(pid_t process, int signal);             // 0 or -1
+
+    // Starts arguments[0], searched on PATH, without a shell; both lists end with null, a null environment is inherited.
+    // The wait status (exit status 127: it cannot be executed), 0 when not waited for, -1 when no process could be made.
     int (*run)(const char* const* arguments, const char* const* environment, bool wait);
-    int (*shell)(const char* line);
+
+    int (*shell)(const char* line);                     // as system(); only for lines without outside text
 };
 extern Machine g_machine;

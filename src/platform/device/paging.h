@@ -1,3 +1,5 @@
+// Multicast paging: the phone listens to multicast addresses and passes streams between them and its media engine. Blocks
+// are copied; callers keep theirs.
 #pragma once
 #include <cstdint>
 
@@ -15,11 +17,19 @@ struct PAGING_PARAM_T {
 };
 static_assert(sizeof(PAGING_PARAM_T) == 180);
 
-int paging_init();
-void paging_exit();
-void paging_set_debug_level(int level);
+int paging_init();                              // once, before every other call
+void paging_exit();                             // no callback comes after it
+void paging_set_debug_level(int level);         // log lines above the level are dropped
+
+// Event 1: the first packet on a listened address that was silent. Event 2: no packet there for 2 s. Called on the
+// library's thread, with a block that is valid during the call.
 void paging_set_event_callback(int event, void (*callback)(PAGING_PARAM_T*));
-int paging_add_listen(PAGING_PARAM_T* param);
-int paging_remove_listen(PAGING_PARAM_T* param);
+
+// 0 is success, -1 anything else.
+int paging_add_listen(PAGING_PARAM_T* param);       // joins remoteIP and listens on remotePort
+int paging_remove_listen(PAGING_PARAM_T* param);    // the block has the values of the add
+
+// Incoming: packets of the listened address go on to localIP and localPort, from port secondPort; what arrives there is
+// dropped. Outgoing: what arrives on localPort of 127.0.0.1 goes to the multicast address.
 int paging_start(PAGING_PARAM_T* param);
-int paging_stop(PAGING_PARAM_T* param, STOPPAGE reason);
+int paging_stop(PAGING_PARAM_T* param, STOPPAGE reason);        // the address stays listened to

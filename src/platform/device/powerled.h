@@ -1,3 +1,3 @@
 #pragma once
 
-void powerled_Init();
+void powerled_Init();       // nothing to do: the power lamp follows its lamp events

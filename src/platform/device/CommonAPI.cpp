@@ -1,0 +1,162 @@
+#include "CommonAPI.h"
+
+#include <algorithm>
+#include <charconv>
+#include <filesystem>
+#include <functional>
+#include "DeviceLib.h"
+#include "TextFormat.h"
+#include "configParser.h"
+#include "machine.h"
+
+namespace {
+
+namespace fs = std::filesystem;
+
+char ToLower(char c) { return c >= 'A' && c <= 'Z' ? static_cast<char>(c - 'A' + 'a') : c; }
+
+bool EndsWith(const std::string& text, const std::string& ending)
+{
+    return text.size() >= ending.size() && text.compare(text.size() - ending.size(), ending.size(), ending) == 0;
+}
+
+bool FindInDirectory(std::list<std::string>* out, const std::string& folder, bool fullPath,
+                     const std::function<bool(const fs::directory_entry&)>& wanted)
+{
+    std::error_code error;
+    std::list<std::string> found;
+    for (fs::directory_iterator entry(folder, error), end; !error && entry != end; entry.increment(error))
+        if (wanted(*entry))
+            found.push_back(fullPath ? (fs::path(folder) / entry->path().filename()).string()
+                                     : entry->path().filename().string());
+    if (error)
+        return false;
+    found.sort();
+    out->splice(out->end(), found);
+    return true;
+}
+
+}
+
+std::string CommonAPI_FormatString(const char* format, ...)
+{
+    va_list args;
+    va_start(args, format);
+    std::string text = FormatText(format, args);
+    va_end(args);
+    return text;
+}
+
+std::string CommonAPI_TranslateString(const std::string& text, const std::string& from, const std::string& to)
+{
+    if (from.empty())
+        return text;
+    std::string result;
+    size_t start = 0;
+    for (size_t found; (found = text.find(from, start)) != std::string::npos; start = found + from.size())
+        result.append(text, start, found - start).append(to);
+    return result.append(text, start, std::string::npos);
+}
+
+std::string CommonAPI_TrimString(const std::string& text, const std::string& chars, TrimType type)
+{
+    const size_t first = text.find_first_not_of(chars);
+    if (first == std::string::npos)
+        return {};
+    const size_t last = type == TRIM_BOTH ? text.find_last_not_of(chars) : text.size() - 1;
+    return text.substr(first, last - first + 1);
+}
+
+std::string CommonAPI_TrimWhitespaceFromString(const std::string& text, TrimType type)
+{
+    return CommonAPI_TrimString(text, " \t\r\n\v\f", type);
+}
+
+std::string CommonAPI_StringConvert(const std::string& text, StringConvertType)
+{
+    std::string lower = text;
+    std::transform(lower.begin(), lower.end(), lower.begin(), ToLower);
+    return lower;
+}
+
+bool CommonAPI_StringMatch(const std::string& text, const std::string& key, bool caseSensitive, StringMatchType)
+{
+    if (caseSensitive)
+        return text.find(key) != std::string::npos;
+    const auto same = [](char a, char b) { return ToLower(a) == ToLower(b); };
+    return key.empty() || std::search(text.begin(), text.end(), key.begin(), key.end(), same) != text.end();
+}
+
+bool CommonAPI_IsSearchByT9(const std::string& key)
+{
+    return !key.empty() && key.find_first_not_of("0123456789*#") == std::string::npos;
+}
+
+void CommonAPI_ParseStringBySeparator(const std::string& text, char separator, std::list<std::string>& out)
+{
+    size_t start = 0;
+    for (size_t end; (end = text.find(separator, start)) != std::string::npos; start = end + 1)
+        out.push_back(text.substr(start, end - start));
+    out.push_back(text.substr(start));
+}
+
+int CommonAPI_ParseIdByClickAction(const std::string& action, const std::string& form)
+{
+    const size_t prefix = form.empty() ? 0 : form.size() - 1;
+    if (action.compare(0, prefix, form, 0, prefix) != 0 || action.size() == prefix || action[prefix] == '-')
+        return -1;
+    int id = -1;
+    std::from_chars(action.data() + prefix, action.data() + action.size(), id);
+    return id;
+}
+
+bool CommonAPI_ParseActionInfo(std::string* type, std::string* content, const std::string& action)
+{
+    const size_t open = action.find('(');
+    if (open == std::string::npos || open == 0 || action.back() != ')')
+        return false;
+    *type = action.substr(0, open);
+    *content = action.substr(open + 1, action.size() - open - 2);
+    return true;
+}
+
+bool CommonAPI_GetFromAndToIndex(int* from, int* to, int start, int count, int total)
+{
+    if (start < 0 || count <= 0 || start >= total)
+        return false;
+    *from = start;
+    *to = start + std::min(count, total - start);
+    return true;
+}
+
+bool CommonAPI_FindFilesInDirectory(std::list<std::string>* out, const std::string& folder, const std::string& filter,
+                                    bool fullPath, bool)
+{
+    std::list<std::string> endings;
+    CommonAPI_ParseStringBySeparator(filter, ',', endings);
+    if (!filter.empty())
+        endings.remove("");
+    return FindInDirectory(out, folder, fullPath, [&](const fs::directory_entry& entry) {
+        std::error_code error;
+        const std::string name = entry.path().filename().string();
+        return entry.is_regular_file(error)
+            && std::any_of(endings.begin(), endings.end(), [&](const std::string& ending) { return EndsWith(name, ending); });
+    });
+}
+
+bool CommonAPI_FindDirectoryInDirectory(std::list<std::string>* out, const std::string& folder, bool fullPath)
+{
+    return FindInDirectory(out, folder, fullPath, [](const fs::directory_entry& entry) {
+        std::error_code error;
+        return entry.is_directory(error);
+    });
+}
+
+bool CommonAPI_IsTestModePrefix(const std::string& text, int)
+{
+    const std::string code = configParser_GetConfigString("TestModeCode");
+    return !text.empty() && code.compare(0, text.size(), text) == 0;
+}
+
+void CommonAPI_ResetToFatory(int option) { g_machine.resetToFactory(option); }
+int CommonAPI_GetPhoneType() { return GetPhoneType(); }

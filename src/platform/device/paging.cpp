@@ -1,0 +1,355 @@
+#include "paging.h"
+
+#include <algorithm>
+#include <atomic>
+#include <chrono>
+#include <cstdarg>
+#include <list>
+#include <mutex>
+#include <string>
+#include <thread>
+#include <vector>
+#include <arpa/inet.h>
+#include <poll.h>
+#include <sys/eventfd.h>
+#include <sys/socket.h>
+#include <unistd.h>
+#include "DeviceLib.h"
+#include "TextFormat.h"
+#include "etlSocket.h"
+#include "trace.h"
+
+namespace {
+
+using Clock = std::chrono::steady_clock;
+using namespace std::chrono_literals;
+
+constexpr auto kSilence = 2s;
+constexpr int kModule = 3;                      // log module of the call control
+constexpr int ERROR = 3, INFORMATION = 6;
+
+std::string TextOf(const char (&field)[48]) { return std::string(field, strnlen(field, sizeof field)); }
+
+bool SetAddress(sockaddr_in& address, const std::string& ip, int port)
+{
+    address = {};
+    address.sin_family = AF_INET;
+    address.sin_port = htons(static_cast<uint16_t>(port));
+    return port > 0 && port <= 65535 && inet_pton(AF_INET, ip.c_str(), &address.sin_addr) == 1;
+}
+
+template <class Value>
+bool SetOption(int socket, int option, const Value& value)
+{
+    return setsockopt(socket, IPPROTO_IP, option, &value, sizeof value) == 0;
+}
+
+bool OpenSocket(chSocketUDP& socket, const sockaddr_in& address, int shared = 0)
+{
+    return socket.CreateSocket(AF_INET, SOCK_DGRAM | SOCK_CLOEXEC, 0)
+        && setsockopt(socket, SOL_SOCKET, SO_REUSEADDR, &shared, sizeof shared) == 0
+        && bind(socket, reinterpret_cast<const sockaddr*>(&address), sizeof address) == 0;
+}
+
+struct Packet {
+    std::vector<uint8_t> data = std::vector<uint8_t>(65536);
+    ssize_t size = 0;
+    sockaddr_in sender = {};
+
+    bool ReceiveFrom(int socket)
+    {
+        socklen_t length = sizeof sender;
+        size = recvfrom(socket, data.data(), data.size(), MSG_DONTWAIT, reinterpret_cast<sockaddr*>(&sender), &length);
+        return size >= 0;
+    }
+    bool IsRtp() const { return size >= 12 && data[0] >> 6 == 2; }
+    int PayloadType() const { return data[1] & 0x7f; }
+};
+
+struct Listen {
+    PAGING_PARAM_T page = {};                   // as the callbacks get it
+    chSocketUDP socket;
+    bool active = false;
+    Clock::time_point lastPacket;
+
+    bool Open()
+    {
+        sockaddr_in group;
+        EtlText own;
+        ip_mreq membership;
+        if (!SetAddress(group, TextOf(page.remoteIP), page.remotePort) || !netGetLocalIPv4(own))
+            return false;
+        membership.imr_multiaddr = group.sin_addr;
+        // Bound to the group, so that nothing else sent to this port arrives; others may listen to it too.
+        return inet_pton(AF_INET, own, &membership.imr_interface) == 1 && OpenSocket(socket, group, 1)
+            && SetOption(socket, IP_MULTICAST_ALL, 0) && SetOption(socket, IP_ADD_MEMBERSHIP, membership);
+    }
+};
+
+struct Stream {
+    PAGING_PARAM_T page = {};
+    chSocketUDP input;                          // outgoing only; an incoming page comes from its Listen
+    chSocketUDP output;
+    sockaddr_in target = {};
+
+    bool Open() { return page.direction == 1 ? OpenIncoming() : OpenOutgoing(); }
+    void Send(const Packet& packet) const
+    {
+        sendto(output, packet.data.data(), packet.size, MSG_DONTWAIT, reinterpret_cast<const sockaddr*>(&target), sizeof target);
+    }
+
+private:
+    // The engine answers to the second port. Nobody reads there: the kernel drops what does not fit.
+    bool OpenIncoming()
+    {
+        sockaddr_in source;
+        return SetAddress(target, TextOf(page.localIP), page.localPort) && SetAddress(source, "0.0.0.0", page.secondPort)
+            && OpenSocket(output, source);
+    }
+
+    bool OpenOutgoing()
+    {
+        sockaddr_in engine, own;
+        if (!SetAddress(target, TextOf(page.remoteIP), page.remotePort) || !SetAddress(engine, "127.0.0.1", page.localPort)
+            || !SetAddress(own, TextOf(page.localIP), 1))
+            return false;
+        own.sin_port = 0;
+        return OpenSocket(input, engine) && OpenSocket(output, own) && SetOption(output, IP_MULTICAST_IF, own.sin_addr);
+    }
+};
+
+bool IsSameAddress(const PAGING_PARAM_T& a, const PAGING_PARAM_T& b)
+{
+    return a.remotePort == b.remotePort && TextOf(a.remoteIP) == TextOf(b.remoteIP);
+}
+
+bool IsSamePage(const PAGING_PARAM_T& a, const PAGING_PARAM_T& b)
+{
+    return a.direction == b.direction && a.localPort == b.localPort && IsSameAddress(a, b);
+}
+
+class CPaging {
+public:
+    int Init();
+    void Exit();
+    void SetLevel(int level) { m_iLevel = level; }
+    void SetCallback(int event, void (*callback)(PAGING_PARAM_T*));
+
+    int AddListen(const PAGING_PARAM_T& page);
+    int RemoveListen(const PAGING_PARAM_T& page);
+    int Start(const PAGING_PARAM_T& page);
+    int Stop(const PAGING_PARAM_T& page);
+
+private:
+    struct Event {
+        int number;
+        PAGING_PARAM_T page;
+    };
+    using Events = std::vector<Event>;
+
+    void Run();
+    void WaitForPackets();
+    void ServeListens(Events& events);
+    void OnIncoming(Listen& listen, const Packet& packet, Events& events);
+    void ServeStreams();
+    void Call(Event& event);
+    void Wake() { eventfd_write(m_fdWake, 1); }
+    [[gnu::format(printf, 3, 4)]] void Log(int level, const char* format, ...);
+
+    std::mutex m_vMutex;                        // guards the lists and callbacks
+    std::list<Listen> m_vListens;
+    std::list<Stream> m_vStreams;
+    void (*m_pCallbacks[2])(PAGING_PARAM_T*) = {};
+    std::atomic<int> m_iLevel{INFORMATION};
+    std::atomic<bool> m_bEnds{false};
+    int m_fdWake = -1;
+    Packet m_vPacket;                           // of the thread
+    std::thread m_vThread;
+};
+
+int CPaging::Init()
+{
+    m_fdWake = eventfd(0, EFD_CLOEXEC | EFD_NONBLOCK);
+    if (m_fdWake < 0)
+        return -1;
+    m_bEnds = false;
+    m_vThread = std::thread(&CPaging::Run, this);
+    return 0;
+}
+
+void CPaging::Exit()
+{
+    if (!m_vThread.joinable())
+        return;
+    m_bEnds = true;
+    Wake();
+    m_vThread.join();
+    m_vStreams.clear();
+    m_vListens.clear();
+    close(m_fdWake);
+}
+
+void CPaging::SetCallback(int event, void (*callback)(PAGING_PARAM_T*))
+{
+    std::lock_guard lock(m_vMutex);
+    if (event == 1 || event == 2)
+        m_pCallbacks[event - 1] = callback;
+}
+
+int CPaging::AddListen(const PAGING_PARAM_T& page)
+{
+    std::lock_guard lock(m_vMutex);
+    Listen& listen = m_vListens.emplace_back();
+    listen.page = page;
+    if (!listen.Open()) {
+        Log(ERROR, "cannot listen to %s:%d: %m", TextOf(page.remoteIP).c_str(), page.remotePort);
+        m_vListens.pop_back();
+        return -1;
+    }
+    Wake();
+    return 0;
+}
+
+int CPaging::RemoveListen(const PAGING_PARAM_T& page)
+{
+    std::lock_guard lock(m_vMutex);
+    const size_t before = m_vListens.size();
+    m_vListens.remove_if([&](const Listen& listen) { return IsSameAddress(listen.page, page); });
+    Wake();
+    return m_vListens.size() < before ? 0 : -1;
+}
+
+int CPaging::Start(const PAGING_PARAM_T& page)
+{
+    Stop(page);
+    std::lock_guard lock(m_vMutex);
+    Stream& stream = m_vStreams.emplace_back();
+    stream.page = page;
+    if (!stream.Open()) {
+        Log(ERROR, "cannot page %s:%d: %m", TextOf(page.remoteIP).c_str(), page.remotePort);
+        m_vStreams.pop_back();
+        return -1;
+    }
+    Wake();
+    return 0;
+}
+
+int CPaging::Stop(const PAGING_PARAM_T& page)
+{
+    std::lock_guard lock(m_vMutex);
+    m_vStreams.remove_if([&](const Stream& stream) { return IsSamePage(stream.page, page); });
+    Wake();
+    return 0;
+}
+
+void CPaging::Run()
+{
+    while (!m_bEnds) {
+        WaitForPackets();
+        Events events;
+        {
+            std::lock_guard lock(m_vMutex);
+            ServeListens(events);
+            ServeStreams();
+        }
+        for (Event& event : events)
+            if (!m_bEnds)
+                Call(event);
+    }
+}
+
+void CPaging::WaitForPackets()
+{
+    std::vector<pollfd> waited = {{m_fdWake, POLLIN, 0}};
+    auto until = Clock::time_point::max();
+    {
+        std::lock_guard lock(m_vMutex);
+        for (const Listen& listen : m_vListens) {
+            waited.push_back({listen.socket, POLLIN, 0});
+            if (listen.active)
+                until = std::min(until, listen.lastPacket + kSilence);
+        }
+        for (const Stream& stream : m_vStreams)
+            if (stream.input.IsValidSocket())
+                waited.push_back({stream.input, POLLIN, 0});
+    }
+    const auto left = std::chrono::ceil<std::chrono::milliseconds>(until - Clock::now());
+    poll(waited.data(), waited.size(), until == Clock::time_point::max() ? -1 : std::max(0, static_cast<int>(left.count())));
+    eventfd_t ignored;
+    eventfd_read(m_fdWake, &ignored);
+}
+
+void CPaging::ServeListens(Events& events)
+{
+    for (Listen& listen : m_vListens) {
+        if (m_vPacket.ReceiveFrom(listen.socket) && m_vPacket.IsRtp())
+            OnIncoming(listen, m_vPacket, events);
+        if (listen.active && Clock::now() >= listen.lastPacket + kSilence) {
+            listen.active = false;
+            events.push_back({2, listen.page});
+        }
+    }
+}
+
+void CPaging::OnIncoming(Listen& listen, const Packet& packet, Events& events)
+{
+    listen.lastPacket = Clock::now();
+    if (!listen.active) {
+        listen.active = true;
+        listen.page.direction = 1;
+        listen.page.payloadType = packet.PayloadType();
+        inet_ntop(AF_INET, &packet.sender.sin_addr, listen.page.senderIP, sizeof listen.page.senderIP);
+        events.push_back({1, listen.page});
+    }
+    for (const Stream& stream : m_vStreams)
+        if (stream.page.direction == 1 && IsSameAddress(stream.page, listen.page))
+            stream.Send(packet);
+}
+
+void CPaging::ServeStreams()
+{
+    for (const Stream& stream : m_vStreams)
+        if (stream.input.IsValidSocket() && m_vPacket.ReceiveFrom(stream.input))
+            stream.Send(m_vPacket);
+}
+
+void CPaging::Call(Event& event)
+{
+    Log(INFORMATION, "page %s:%d %s", TextOf(event.page.remoteIP).c_str(), event.page.remotePort,
+        event.number == 1 ? "begins" : "ends");
+    void (*callback)(PAGING_PARAM_T*);
+    {
+        std::lock_guard lock(m_vMutex);
+        callback = m_pCallbacks[event.number - 1];
+    }
+    if (callback)
+        callback(&event.page);
+}
+
+void CPaging::Log(int level, const char* format, ...)
+{
+    if (level > m_iLevel)
+        return;
+    va_list args;
+    va_start(args, format);
+    app_log(kModule, level, "[PAGING] %s", FormatText(format, args).c_str());
+    va_end(args);
+}
+
+// Never destroyed: paging_exit comes from the destructor of a static object.
+CPaging& Paging()
+{
+    static auto* paging = new CPaging;
+    return *paging;
+}
+
+}
+
+int paging_init() { return Paging().Init(); }
+void paging_exit() { Paging().Exit(); }
+void paging_set_debug_level(int level) { Paging().SetLevel(level); }
+void paging_set_event_callback(int event, void (*callback)(PAGING_PARAM_T*)) { Paging().SetCallback(event, callback); }
+int paging_add_listen(PAGING_PARAM_T* param) { return Paging().AddListen(*param); }
+int paging_remove_listen(PAGING_PARAM_T* param) { return Paging().RemoveListen(*param); }
+int paging_start(PAGING_PARAM_T* param) { return Paging().Start(*param); }
+int paging_stop(PAGING_PARAM_T* param, STOPPAGE) { return Paging().Stop(*param); }

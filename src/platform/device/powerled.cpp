@@ -1,0 +1,3 @@
+#include "powerled.h"
+
+void powerled_Init() {}
