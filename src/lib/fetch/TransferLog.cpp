@@ -1,13 +1,12 @@
 #include <strings.h>
 #include <sys/socket.h>
-#include <sys/time.h>
 #include <sys/un.h>
 #include <unistd.h>
 #include <array>
 #include <atomic>
 #include <cstdio>
 #include <string>
-#include "fetchLog.h"
+#include "fetch.h"
 
 static const char* const kModules[] = {"DANY", "DMEM", "DCMN", "HTTP", "TFTP", "FTP ", "DLNC"};
 static const char* const kLevels[] = {"<0+emerg >", "<1+alert >", "<2+crit  >", "<3+error >", "<4+warnin>",
@@ -100,10 +99,16 @@ int libd_log_set2(const char* name, int level)
     return -22;
 }
 
-static std::string TimeStamp()
+timeval curlx_tvnow()
 {
     timeval now;
     gettimeofday(&now, nullptr);
+    return now;
+}
+
+static std::string TimeStamp()
+{
+    const timeval now = curlx_tvnow();
     char stamp[16];
     snprintf(stamp, sizeof stamp, "%03d.%03d.%03d:", int(now.tv_sec % 1000), int(now.tv_usec / 1000),
              int(now.tv_usec % 1000));

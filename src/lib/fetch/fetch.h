@@ -1,6 +1,7 @@
 // Transfers over HTTP, HTTPS, FTP and TFTP, and the phone's certificate store. Every call runs on the caller's thread and
 // waits for the network; results are 0 or a negative code (dl_get_error_string), details lie in the caller's error record.
 #pragma once
+#include <sys/time.h>
 #include <sys/types.h>
 #include <cstdint>
 #include "fetchLog.h"
@@ -99,7 +100,10 @@ const char* dl_http_find_header_by_name(dl_http_handle* handle, const char* name
 void dl_http_close(dl_http_handle* handle);
 int dl_http_recv_to_file(dl_url_info* info, const char* path, char* url_buffer, dl_error_info* error);
 
-// FTP
+// FTP: open, read until 0 or -1, close; or open for sending, send, close. A failed open leaves no handle.
+
+enum DL_FTP_POST { DL_FTP_APPEND = 1, DL_FTP_STORE = 2 };   // post_mode
+enum DL_FTP_LIMIT { DL_FTP_REPLACE = 1, DL_FTP_STOP = 2 }; // limit_mode: when the server's file would grow beyond the limit
 
 struct dl_ftp_handle;
 int dl_ftp_open(dl_ftp_handle** handle, const char* host, int port, const char* user, const char* password,
@@ -176,4 +180,6 @@ int64_t dl_get_file_size(const char* path);
 int dl_copy_file(const char* source, const char* target);
 int dl_get_file_md5(const char* path, char* out); // 33 characters
 void str2lower(char* text, int length, char stop);
-char* strdupdelim(const char* begin, const char* end);
+char* strdupdelim(const char* begin, const char* end); // for Curl_safefree
+void Curl_safefree(void* memory);
+timeval curlx_tvnow();

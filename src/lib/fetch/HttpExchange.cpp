@@ -1,0 +1,153 @@
+#include "HttpExchange.h"
+#include <strings.h>
+#include <algorithm>
+#include <cerrno>
+#include "TransferResult.h"
+
+static const int kHttps = 1;
+
+const CHttpExchange::Step CHttpExchange::kSteps[] = {
+    {301, &CHttpExchange::Redirect},
+    {302, &CHttpExchange::Redirect},
+    {303, &CHttpExchange::Redirect},
+    {307, &CHttpExchange::Redirect},
+    {308, &CHttpExchange::Redirect},
+    {401, &CHttpExchange::AnswerChallenge},
+};
+
+static int Refuse(int code, const char* reason)
+{
+    libd_log(LIBD_HTTP, LIBD_ERROR, "%s", reason);
+    return code;
+}
+
+static std::string TextOf(const char* text) { return text ? text : ""; }
+
+int CHttpExchange::Prepare(const dl_url_info& info, const char* file)
+{
+    int code = DL_OK;
+    m_url.reset(dl_url_parse(info.url, info.user, info.password, &code));
+    if (m_url && info.connect_url)
+        m_connectUrl.reset(dl_url_parse(info.connect_url, nullptr, nullptr, &code));
+    if (code != DL_OK)
+        return code;
+    m_url->method = info.method;
+    m_logins = {{TextOf(info.user), TextOf(info.password)}};
+
+    m_request = CHttpRequest(info.method, TextOf(info.headers), TextOf(info.body));
+    code = m_request.SetTarget(*m_url);
+    if (code == DL_OK && file)
+        code = m_request.SetFile(file);
+    if (code != DL_OK)
+        return Refuse(code, "make request error\n");
+    m_request.AddOwnHeaders(*m_url, m_settings.userAgent);
+    return DL_OK;
+}
+
+void CHttpExchange::UseLogins(std::vector<Login> logins)
+{
+    m_logins = std::move(logins);
+    m_answersAllowed = m_logins.size();
+}
+
+int CHttpExchange::Run(char* urlBuffer)
+{
+    m_urlBuffer = urlBuffer;
+    int result = Connect();
+    if (result == DL_OK)
+        result = Send();
+    while (result == DL_OK) {
+        const int status = m_response.ReadHead(m_connection);
+        const auto step = std::find_if(std::begin(kSteps), std::end(kSteps), [&](auto& each) { return each.status == status; });
+        if (step == std::end(kSteps))
+            return status;
+        result = (this->*step->next)(status);
+        if (result == DL_OK && Send() != DL_OK)
+            return Refuse(DL_ERR_SEND, "Request Send Error\n");
+    }
+    return result;
+}
+
+int CHttpExchange::Connect()
+{
+    const dl_url& peer = m_connectUrl ? *m_connectUrl : *m_url;
+    int code = m_connection.Open(peer.host, peer.port, m_settings);
+    if (code == DL_OK && m_url->scheme == kHttps)
+        code = m_connection.StartTls(m_url->host, m_settings);
+    return code == DL_OK ? DL_OK : Refuse(code, "Connect Error\n");
+}
+
+int CHttpExchange::Send()
+{
+    if (m_connection.Write(m_request.Text()) == 0)
+        return DL_OK;
+    libd_log(LIBD_HTTP, LIBD_ERROR, "write error, errno %d\n", errno);
+    return DL_ERR_SEND;
+}
+
+int CHttpExchange::Redirect(int status)
+{
+    if (m_redirects++ >= m_settings.maxRedirects)
+        return DL_ERR_REDIRECT;
+    const char* location = m_response.Find("location");
+    if (!location)
+        return Refuse(DL_ERR_REDIRECT, "Can't find location header\n");
+    libd_log(LIBD_HTTP, LIBD_NOTICE, "redirect to new url\n");
+    CopyText(m_urlBuffer, DL_URL_BUFFER_SIZE, location);
+    UrlRecord target(dl_url_parse(location, m_url->user, m_url->password, nullptr), dl_url_free);
+    if (!target)
+        return DL_ERR_REDIRECT_URL;
+
+    const bool sameScheme = target->scheme == m_url->scheme;
+    LeaveOrigin(*target);
+    m_url = std::move(target);
+    if (status == 303)
+        m_request.TurnIntoGet();
+    m_request.SetTarget(*m_url);
+    if (m_auth.server.done && Authorize() != DL_OK)
+        return DL_ERR_AUTH;
+    if (m_connectUrl && sameScheme && m_response.SkipBody(m_connection))
+        return DL_OK;
+    return Connect() == DL_OK ? DL_OK : DL_ERR_CONNECT;
+}
+
+// What was said to one server in confidence is not for another, nor for anybody to read on the way.
+void CHttpExchange::LeaveOrigin(const dl_url& target)
+{
+    if (m_url->scheme == kHttps && target.scheme != kHttps)
+        m_mayLogIn = false;
+    if (target.scheme == m_url->scheme && target.port == m_url->port && strcasecmp(target.host, m_url->host) == 0)
+        return;
+    m_auth = {};
+    m_request.RemoveHeader("Authorization");
+}
+
+int CHttpExchange::AnswerChallenge(int status)
+{
+    if (m_answers >= m_answersAllowed || !m_mayLogIn)
+        return DL_ERR_AUTH;
+    const char* challenge = m_response.Find("www-authenticate");
+    if (!challenge)
+        return status;
+    if (Curl_input_auth(m_auth, 0, challenge) != CHALLENGE_USABLE)
+        return Refuse(DL_ERR_AUTH, "Input Auth Error\n");
+
+    const Login& login = m_logins[std::min(m_answers++, m_logins.size() - 1)];
+    m_auth.server.user = login.user;
+    m_auth.server.password = login.password;
+    if (Authorize() != DL_OK)
+        return DL_ERR_AUTH;
+    libd_log(LIBD_HTTP, LIBD_NOTICE, "Reconnect %s:%d\n", m_url->host, m_url->port);
+    return Connect() == DL_OK ? DL_OK : DL_ERR_CONNECT;
+}
+
+// Computes the answer for the request as it is now: a Digest one holds for one method and path.
+int CHttpExchange::Authorize()
+{
+    if (Curl_output_auth(m_auth, 0, m_request.Method(), m_request.Path().c_str()) != ANSWER_BUILT)
+        return Refuse(DL_ERR_AUTH, "Output Auth Error\n");
+    const std::string& line = m_auth.server.answer;
+    const size_t begin = line.find(' ') + 1;
+    m_request.SetHeader("Authorization", line.substr(begin, line.find("\r\n") - begin));
+    return DL_OK;
+}
