@@ -144,6 +144,7 @@ int configParser_SetConfigString(const EtlText& key, const EtlText& value)
     if (!setting || !IsWritable(*setting))
         return 0;
     const std::string before = Value(*setting);
+    pathCreateDirectory(setting->file.substr(0, setting->file.rfind('/')).c_str());
     etlSetRegistryString(setting->file.c_str(), setting->section.c_str(), setting->iniKey.c_str(), value);
     return Value(*setting) != before;
 }

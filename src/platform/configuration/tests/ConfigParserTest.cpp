@@ -1,0 +1,59 @@
+#include <gtest/gtest.h>
+#include <fstream>
+#include <string>
+#include "configParser.h"
+#include "etlFile.h"
+#include "etlIni.h"
+
+TEST(Settings, Have_defaults_and_keep_what_was_set)
+{
+    EXPECT_EQ(configParser_GetConfigInt("HttpServerPort"), 80);
+    EXPECT_EQ(configParser_SetConfigInt("HttpServerPort", 80), 0);         // written, but no other value
+    EXPECT_EQ(etlGetRegistryInt("/config/user/user.ini", "Settings", "HttpPort", -1), 80);
+    EXPECT_EQ(configParser_SetConfigInt("HttpServerPort", 8080), 1);
+    EXPECT_EQ(configParser_GetConfigString("NetworkhttpPort"), "8080");    // two names, one value
+    configParser_SetConfigString("HttpServerPort", "");
+    EXPECT_EQ(configParser_GetConfigInt("HttpServerPort"), 80);
+    EXPECT_EQ(configParser_SetConfigString("CurrentRing", ""), 1);         // for a text no text is a value
+    EXPECT_EQ(configParser_GetConfigString("Ringtype"), "");
+}
+
+TEST(Settings, Of_accounts_have_a_place_each)
+{
+    configParser_Init();
+    const auto name = [](int account) { return configParser_GetAccountConfigName("AccountUserName", account); };
+    EXPECT_EQ(configParser_SetConfigString(name(2), "a;b=\"c\" #d"), 1);
+    EXPECT_EQ(configParser_GetConfigString(name(2)), "a;b=\"c\" #d");
+    EXPECT_EQ(configParser_GetConfigString(name(3)), "");
+    EXPECT_EQ(configParser_GetConfigString(name(6)), "IPCall");
+    EXPECT_EQ(configParser_SetConfigString(name(-2), "x"), 0);
+    EXPECT_EQ(configParser_GetConfigString(name(-1)), "");
+    EXPECT_TRUE(pathFileExist("/config/user/voip/sipAccount6.cfg"));
+}
+
+TEST(Settings, That_do_not_exist_or_are_read_only_are_refused)
+{
+    EXPECT_EQ(configParser_SetConfigInt("NoSuchKey", 1), 0);
+    EXPECT_EQ(configParser_GetConfigInt("NoSuchKey"), 0);
+    EXPECT_EQ(configParser_SetConfigString("PhoneFirmware", "9"), 0);
+}
+
+TEST(Settings, A_copy_loses_its_secrets_and_nothing_else)
+{
+    configParser_SetConfigString("AccountPassword#1", "secret");
+    configParser_SetConfigString("AccountUserName#1", "ann");
+    pathCreateDirectory("/tmp/copy/user/voip");
+    pathCreateDirectory("/tmp/copy/data");
+    EtlText file;
+    etlDumpTextFileA("/config/user/voip/sipAccount1.cfg", file);
+    etlWriteBinFile("/tmp/copy/user/voip/sipAccount1.cfg", file, file.GetLength());
+    std::ofstream("/tmp/copy/data/broadsoft_calllog_list.xml") << "<r><item user=\"ann\" password=\"secret\"/></r>";
+
+    EXPECT_EQ(configParser_CleanPassword("/tmp/copy/", "/config/"), 1);
+    EXPECT_STREQ(etlGetRegistryString("/tmp/copy/user/voip/sipAccount1.cfg", "account", "UserName", "?"), "ann");
+    EXPECT_STREQ(etlGetRegistryString("/tmp/copy/user/voip/sipAccount1.cfg", "account", "Password", "?"), "");
+    etlDumpTextFileA("/tmp/copy/data/broadsoft_calllog_list.xml", file);
+    EXPECT_STREQ(file, "<r><item user=\"ann\" password=\"\"/></r>");
+    EXPECT_EQ(configParser_GetConfigString("AccountPassword#1"), "secret");
+    EXPECT_FALSE(pathFileExist("/tmp/copy/system/system.ini"));
+}

@@ -1,0 +1,41 @@
+#!/bin/bash
+# Starts the phone in its private root: lays the files that it expects, then its programs, and ends with phoneui.
+set -u
+
+mkdir -p /tmp/log /data/userdata/{sound,wallpaper,contact-image,ePhoto}
+[ ! -d /phone/factory ] || cp -rn --no-preserve=mode /phone/factory/. /config/
+rm -f /tmp/display
+
+running=()
+start() {                                       # in the background, when it is built
+    [ -x "/phone/bin/$1" ] || return
+    "$@" &
+    running+=("$1")
+}
+keep_running() {                                # a new one whenever it ends
+    [ -x "/phone/bin/$1" ] || return
+    while :; do "$@"; sleep 1; done &
+    running+=("$1")
+}
+
+if [ -z "${DISPLAY:-}${WAYLAND_DISPLAY:-}" ]; then
+    mkdir -p /tmp/.X11-unix
+    Xvfb -displayfd 3 -screen 0 1024x768x24 -nolisten tcp 3>/tmp/display 2>/dev/null &
+    for _ in {1..50}; do [ -s /tmp/display ] && break; sleep .1; done
+    DISPLAY=:$(cat /tmp/display)
+    export DISPLAY
+    echo "There is no display here, so the phone draws on one of its own."
+    echo "  ./phone in utrac -s /tmp/screen.jpg   takes a picture: $PHONE_ROOT/tmp/screen.jpg"
+fi
+
+start sipclient
+start pcapserver
+keep_running mediaengine
+
+echo "Running: ${running[*]:-nothing yet}${running:+. }Ctrl-C ends the phone."
+if [ -x /phone/bin/phoneui ]; then
+    phoneui
+else
+    wait
+    sleep infinity
+fi

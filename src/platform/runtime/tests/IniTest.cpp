@@ -1,0 +1,156 @@
+#include <gtest/gtest.h>
+#include <fstream>
+#include <sstream>
+#include <sys/mount.h>
+#include <sys/stat.h>
+#include "Peer.h"
+#include "etlBase.h"
+#include "etlFile.h"
+#include "etlIni.h"
+
+static void Write(const char* path, const std::string& text) { std::ofstream(path) << text; }
+static std::string Read(const char* path)
+{
+    std::stringstream text;
+    text << std::ifstream(path).rdbuf();
+    return text.str();
+}
+
+TEST(Ini, Reads_values_as_they_stand)
+{
+    Write("/config/read.ini", "; note\n[A]\n n = 12 \nquoted=\"a;b\" # c\nempty=\nn=99\n[B]\nneg=-5x\nword=abc\n[A]\nlate=1\n");
+    const struct { const char *section, *key, *expected; int number; } cases[] = {
+        {"A", "n", "12", 12}, {"A", "quoted", "\"a;b\" # c", 0}, {"A", "empty", "", 7}, {"A", "late", "?", 7},
+        {"B", "neg", "-5x", -5}, {"B", "word", "abc", 0}, {"b", "word", "?", 7}, {"B", "Word", "?", 7},
+    };
+    for (const auto& c : cases) {
+        EXPECT_STREQ(etlGetRegistryString("/config/read.ini", c.section, c.key, "?"), c.expected) << c.key;
+        EXPECT_EQ(etlGetRegistryInt("/config/read.ini", c.section, c.key, 7), c.number) << c.key;
+    }
+    EXPECT_STREQ(etlGetRegistryString("/config/none.ini", "A", "n", "?"), "?");
+    EXPECT_EQ(profileOpen("/config/none.ini"), nullptr);
+}
+
+TEST(Ini, Changes_only_its_own_key)
+{
+    Write("/config/write.ini", "# head\n[A]\nn=1\n\n[B]\nx=y\nno line end");
+    chmod("/config/write.ini", 0640);
+    EXPECT_EQ(etlSetRegistryInt("/config/write.ini", "A", "n", 2), 1);
+    EXPECT_EQ(etlSetRegistryInt("/config/write.ini", "A", "n", 2), 0);
+    EXPECT_EQ(etlSetRegistryString("/config/write.ini", "A", "m", " two\nx=evil"), 1);
+    EXPECT_EQ(etlSetRegistryString("/config/write.ini", "C", "k", "v"), 1);
+    EXPECT_EQ(Read("/config/write.ini"), "# head\n[A]\nn=2\nm=two\n\n[B]\nx=y\nno line end\n[C]\nk=v\n");
+    struct stat info {};
+    stat("/config/write.ini", &info);
+    EXPECT_EQ(info.st_mode & 0777, 0640u);
+    EXPECT_EQ(etlSetRegistryString("/config/no/folder.ini", "A", "k", "v"), 0);
+}
+
+TEST(Ini, Handles_keep_values_until_they_are_flushed)
+{
+    _HREGISTRY_* section = registryOpen("/config/handle.ini", "S");
+    EXPECT_EQ(section, registryOpen("/config/handle.ini", "S"));
+    EXPECT_EQ(registrySetInt(section, "a", 5), 1);
+    EXPECT_EQ(registrySetInt(section, "a", 5), 0);
+    EXPECT_EQ(registryGetInt(section, "a", 0), 5);
+    EXPECT_EQ(etlGetRegistryInt("/config/handle.ini", "S", "a", 0), 0);
+    EXPECT_EQ(registryFlush(section), 1);
+    etlSetRegistryInt("/config/handle.ini", "S", "a", 6);           // another writer
+    EXPECT_EQ(registryGetInt(section, "a", 0), 6);
+    EXPECT_EQ(registryOpen("", "S"), nullptr);
+    EXPECT_EQ(registryGetInt(nullptr, "a", 3), 3);
+}
+
+constexpr int kWrites = 300;
+
+TEST(Peer, DISABLED_writes_its_keys)
+{
+    for (int i = 0; i < kWrites; ++i)
+        EXPECT_EQ(etlSetRegistryInt("/config/shared.ini", "Peer", ("p" + std::to_string(i)).c_str(), i), 1);
+}
+
+TEST(Ini, Two_processes_write_one_file_and_lose_nothing)
+{
+    Peer peer("writes_its_keys");
+    for (int i = 0; i < kWrites; ++i)
+        EXPECT_EQ(etlSetRegistryInt("/config/shared.ini", "Own", ("o" + std::to_string(i)).c_str(), i), 1);
+    EXPECT_TRUE(peer.Succeeded());
+    for (int i = 0; i < kWrites; ++i) {
+        EXPECT_EQ(etlGetRegistryInt("/config/shared.ini", "Peer", ("p" + std::to_string(i)).c_str(), -1), i);
+        EXPECT_EQ(etlGetRegistryInt("/config/shared.ini", "Own", ("o" + std::to_string(i)).c_str(), -1), i);
+    }
+}
+
+TEST(Peer, DISABLED_writes_until_killed)
+{
+    for (int i = 0;; ++i)
+        etlSetRegistryInt("/config/killed.ini", "S", "count", i);
+}
+
+TEST(Ini, A_writer_killed_at_any_moment_leaves_a_whole_file_and_no_lock)
+{
+    const std::string filler(20000, 'f');
+    etlSetRegistryString("/config/killed.ini", "S", "filler", filler.c_str());
+    for (int i = 0; i < 15; ++i) {
+        Peer peer("writes_until_killed");
+        const int before = etlGetRegistryInt("/config/killed.ini", "S", "count", -1);
+        ASSERT_TRUE(Eventually([=] { return etlGetRegistryInt("/config/killed.ini", "S", "count", -1) != before; }));
+        usleep(137 * i);
+        peer.Kill();
+        EXPECT_STREQ(etlGetRegistryString("/config/killed.ini", "S", "filler", ""), filler.c_str());
+        EXPECT_EQ(etlSetRegistryInt("/config/killed.ini", "S", "count", -2 - i), 1);
+    }
+}
+
+TEST(Ini, A_full_disk_fails_the_write_and_keeps_the_file)
+{
+    mkdir("/tmp/small", 0755);
+    ASSERT_EQ(mount("none", "/tmp/small", "tmpfs", 0, "size=16k"), 0);
+    EXPECT_EQ(etlSetRegistryString("/tmp/small/a.ini", "S", "k", "kept"), 1);
+    const std::string large(20000, 'l');
+    EXPECT_EQ(etlSetRegistryString("/tmp/small/a.ini", "S", "k", large.c_str()), 0);
+    EXPECT_EQ(Read("/tmp/small/a.ini"), "[S]\nk=kept\n");
+    _HREGISTRY_* section = registryOpen("/tmp/small/a.ini", "S");
+    registrySetString(section, "k", large.c_str());
+    EXPECT_EQ(registryFlush(section), 0);
+    EXPECT_STREQ(registryGetString(section, "k", ""), large.c_str());      // still there for the next flush
+    registrySetString(section, "k", "fits");
+    EXPECT_EQ(registryFlush(section), 1);
+    umount("/tmp/small");
+}
+
+struct Watcher : chMsgProcesser {
+    int OnChange(msgObject&) { return ++changes; }
+    int changes = 0;
+};
+
+TEST(Ini, A_monitor_tells_of_each_change_of_its_section)
+{
+    chThreadLocal thread("monitor");
+    uCSystemShareHelpergetGlobalObject()->CreateLocalThread(&thread);
+    Watcher watcher;
+    ETL_RegistryHelper::chRegistryMonitor monitor;
+    EXPECT_TRUE(monitor.MonitorSection("/config/watched.ini", "S", &watcher, &Watcher::OnChange));
+    thread.ProcessOne(2000);
+    EXPECT_EQ(watcher.changes, 0);
+    etlSetRegistryInt("/config/watched.ini", "Other", "k", 1);
+    thread.ProcessOne(2000);
+    EXPECT_EQ(watcher.changes, 0);
+    etlSetRegistryInt("/config/watched.ini", "S", "k", 1);
+    thread.ProcessOne(2000);
+    thread.ProcessOne(2000);
+    EXPECT_EQ(watcher.changes, 1);
+    uCSystemShareHelpergetGlobalObject()->DestroyLocalThread(&thread);
+}
+
+TEST(IniFile, Lists_sections_and_keys)
+{
+    Write("/config/list.ini", "[A]\nk=1\n# no\n[B]\nl=2\n");
+    ETL_FileHelper::iniFile file("/config/list.ini"), missing("/config/none.ini");
+    EXPECT_FALSE(missing.LoadFromFile());
+    ASSERT_TRUE(file.LoadFromFile());
+    std::string seen;
+    for (const auto& object : file)
+        seen += (object.type() == ETL_FileHelper::INI_SECTION ? "[" : " ") + std::string(object.key());
+    EXPECT_EQ(seen, "[A k[B l");
+}

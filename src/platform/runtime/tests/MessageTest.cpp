@@ -1,0 +1,228 @@
+#include <gtest/gtest.h>
+#include <atomic>
+#include <mutex>
+#include <string>
+#include <vector>
+#include "Peer.h"
+#include "etlBase.h"
+#include "etlMessage.h"
+#include "messages.h"
+
+static std::mutex g_vSeenMutex;
+static std::vector<std::string> g_vSeen;
+
+static std::string Describe(msgObject& msg)
+{
+    std::string text = std::to_string(msg.id) + ":" + std::to_string(msg.wParam) + ":" + std::to_string(msg.lParam);
+    if (msg.GetExtraSize())
+        text += ":" + std::string(static_cast<char*>(msg.GetExtraData()), msg.GetExtraSize());
+    return text;
+}
+
+// Replies to id 2, gives a result for id 3, ends for TM_QUIT and keeps the others.
+static int Recorder(msgObject& msg)
+{
+    if (msg.id == TM_INIT || msg.id == TM_IDLE)
+        return 0;
+    if (msg.id == 2) {
+        msg.ReplyMessage(static_cast<int>(msg.wParam) * 2);
+        EXPECT_EQ(msg.ReplyMessage(7), 0);
+        return 5;
+    }
+    if (msg.id == 3)
+        return 33;
+    std::lock_guard lock(g_vSeenMutex);
+    g_vSeen.push_back(Describe(msg));
+    return 0;
+}
+
+static std::vector<std::string> Seen()
+{
+    std::lock_guard lock(g_vSeenMutex);
+    return g_vSeen;
+}
+
+static void ShutDown(chThreadLocal* thread) { EXPECT_TRUE(uCSystemShareHelpergetGlobalObject()->ShutdownLocalThread(thread)); }
+
+TEST(Messages, Arrive_in_order_with_their_data)
+{
+    g_vSeen.clear();
+    chThreadLocal* thread = msgLaunchCallbackWorkThread("order", Recorder);
+    const unsigned id = msgGetThreadByName("order");
+    ASSERT_EQ(id, thread->GetTaskId());
+    EXPECT_EQ(msgPostMsgToThread(id, 10, 1, -1), 1);
+    EXPECT_EQ(msgPostMsgToThreadEx(id, 11, 0, 0, 3, "abc"), 1);
+    EXPECT_EQ(msgSendMsgToThread(id, 2, 21, 0), 42);
+    EXPECT_EQ(msgSendMsgToThread(id, 3, 0, 0), 33);
+    EXPECT_EQ(msgSendMsgToThread(id, 12, 0, 0), 0);
+    EXPECT_EQ(Seen(), (std::vector<std::string>{"10:1:-1", "11:0:0:abc", "12:0:0"}));
+    ShutDown(thread);
+    EXPECT_EQ(msgGetThreadByName("order"), 0u);
+    EXPECT_EQ(msgPostMsgToThread(id, 10, 1, 1), 0);
+    EXPECT_EQ(msgSendMsgToThread(id, 2, 1, 1), 0);
+}
+
+TEST(Messages, A_send_to_the_own_thread_is_handled_at_once)
+{
+    static int inner = 0;
+    chThreadLocal* thread = msgLaunchCallbackWorkThread("self", [](msgObject& msg) {
+        if (msg.id == 5)
+            inner = msgSendMsgToThread(etlGetCurrentTaskId(), 6, 0, 0);
+        return msg.id == 6 ? 66 : 1;
+    });
+    EXPECT_EQ(msgSendMsgToThread(thread->GetTaskId(), 5, 0, 0), 1);
+    EXPECT_EQ(inner, 66);
+    ShutDown(thread);
+}
+
+TEST(Messages, A_sender_waits_no_longer_than_it_said_nor_for_a_thread_that_ends)
+{
+    static std::atomic<bool> leave{false};
+    chThreadLocal* thread = msgLaunchCallbackWorkThread("busy", [](msgObject& msg) {
+        while (msg.id == 8 && !leave)
+            etlSleep(1);
+        return 0;
+    });
+    const unsigned id = thread->GetTaskId();
+    msgPostMsgToThread(id, 8, 0, 0);
+    EXPECT_EQ(msgSendMsgToThreadTimeoutEx(id, 9, 0, 0, 0, nullptr, 20), 0);
+    msgPostMsgToThread(id, TM_QUIT, 0, 0);
+    leave = true;
+    const unsigned start = etlGetTickCount();
+    EXPECT_EQ(msgSendMsgToThread(id, 9, 0, 0), 0);
+    EXPECT_LT(etlGetTickCount() - start, 5000u);
+}
+
+TEST(Messages, Waiting_ones_can_be_looked_through)
+{
+    chThreadLocal thread("reader");
+    chProcessLocal* process = uCSystemShareHelpergetGlobalObject();
+    ASSERT_TRUE(process->CreateLocalThread(&thread));
+    for (int i = 1; i <= 4; ++i)
+        thread.PostThreadMsg(i, 0, 0);
+    std::vector<uint32_t> ids;
+    while (msgObject* msg = thread.getMsgQueue()->read_message()) {
+        ids.push_back(msg->id);
+        if (msg->id % 2)
+            FreeMessage(msg);
+    }
+    EXPECT_EQ(ids, (std::vector<uint32_t>{1, 2, 3, 4}));
+    EXPECT_EQ(thread.getMsgQueue()->read_message()->id, 2u);
+    EXPECT_TRUE(thread.ProcessOne() && thread.ProcessOne());
+    EXPECT_FALSE(thread.ProcessOne());
+    process->DestroyLocalThread(&thread);
+}
+
+struct Receiver : chMsgProcesser {
+    int TryThreadMessage(msgObject& msg) override { return calls.push_back(msg.id), 1; }
+    int OnTimer(msgObject& msg)
+    {
+        calls.push_back(static_cast<uint32_t>(msg.lParam));
+        if (calls.size() == 3)
+            timer.KillTimer();
+        return 0;
+    }
+    std::vector<uint32_t> calls;
+    chThreadTimer timer;
+};
+
+TEST(Timers, Come_until_they_are_killed_and_never_to_a_receiver_that_is_gone)
+{
+    chThreadLocal thread("timers", Recorder);
+    chProcessLocal* process = uCSystemShareHelpergetGlobalObject();
+    chThreadTimer early;
+    EXPECT_FALSE(early.SetTimer(5, nullptr, static_cast<Receiver*>(nullptr), &Receiver::OnTimer));
+    EXPECT_EQ(timerSetThreadTimer(1, 5), 0);
+    ASSERT_TRUE(process->CreateLocalThread(&thread));
+
+    Receiver stays;
+    stays.timer.SetTimer(1, reinterpret_cast<void*>(9), &stays, &Receiver::OnTimer);
+    while (stays.timer.IsTimerRuning())
+        ASSERT_TRUE(thread.ProcessOne(5000));
+    EXPECT_EQ(stays.calls, (std::vector<uint32_t>{9, 9, 9}));
+
+    auto gone = std::make_unique<Receiver>();
+    gone->timer.SetTimer(1, nullptr, gone.get(), &Receiver::OnTimer);
+    thread.SendProxyMessage(77, 0, 0, gone.get());
+    thread.SendProxyMessage(78, 0, 0, &stays);
+    gone.reset();
+    EXPECT_TRUE(thread.ProcessOne(5000));
+    EXPECT_EQ(stays.calls.back(), 78u);
+    EXPECT_FALSE(thread.ProcessOne(20));
+
+    g_vSeen.clear();
+    EXPECT_EQ(timerSetThreadTimer(42, 1), 1);
+    etlSleep(20);                               // missed expiries come once
+    EXPECT_TRUE(thread.ProcessOne());
+    EXPECT_EQ(timerKillThreadTimer(42), 1);
+    EXPECT_EQ(timerKillThreadTimer(42), 0);
+    EXPECT_FALSE(thread.ProcessOne(10));
+    EXPECT_EQ(Seen(), std::vector<std::string>{"33043:42:0"});
+    process->DestroyLocalThread(&thread);
+}
+
+// Other processes.
+
+TEST(Peer, DISABLED_answers)
+{
+    ASSERT_EQ(msgRegistWorkThread("peer", [](msgObject& msg) {
+        return msg.id == 4 ? msg.GetExtraSize() : 0;
+    }), 1);
+    msgDefaultThreadRun();
+    msgUnregistWorkThread();
+}
+
+static bool IsThere(const char* name)
+{
+    return Eventually([=] { return msgGetThreadByName(name) != 0; });
+}
+
+TEST(Messages, Reach_another_process)
+{
+    Peer peer("answers");
+    ASSERT_TRUE(IsThere("peer"));
+    const unsigned id = msgGetThreadByName("peer");
+    const std::string data(200000, 'x');
+    EXPECT_EQ(msgSendMsgToThreadTimeoutEx(id, 4, 0, 0, 200000, data.data(), 5000), 200000);
+    EXPECT_EQ(msgPostMsgToThreadEx(id, 4, 0, 0, 200001, (data + "x").data()), 0);
+    EXPECT_EQ(msgSendMsgToThreadTimeoutEx(id, 4, 0, 0, 3, "abc", 5000), 3);
+    peer.Kill();
+    EXPECT_EQ(msgSendMsgToThread(id, 4, 0, 0), 0);
+    EXPECT_EQ(msgGetThreadByName("peer"), 0u);
+
+    Peer next("answers");                       // the name now leads to the new one
+    ASSERT_TRUE(IsThere("peer"));
+    EXPECT_EQ(msgSendMsgToThreadTimeoutEx(msgGetThreadByName("peer"), 4, 0, 0, 2, "ab", 5000), 2);
+    EXPECT_EQ(msgBroadpostThreadMsg(TM_QUIT, 0, 0), 1);
+    EXPECT_TRUE(next.Succeeded());
+}
+
+TEST(Peer, DISABLED_posts_and_is_killed)
+{
+    const unsigned id = msgGetThreadByName("survivor");
+    const std::string record(1124, 'r');
+    for (int i = 0; i < 40000; ++i)
+        if (msgPostMsgToThreadEx(id, 20, i, 0, 1124, record.data()) != 1)
+            _exit(1);
+    kill(getpid(), SIGKILL);
+}
+
+TEST(Messages, Of_a_killed_process_are_not_lost_by_a_busy_receiver)
+{
+    static std::atomic<bool> busy{true};
+    static std::atomic<int> received{0}, misplaced{0};
+    chThreadLocal* thread = msgLaunchCallbackWorkThread("survivor", [](msgObject& msg) {
+        while (busy && msg.id == 20)
+            etlSleep(1);
+        if (msg.id == 20 && (msg.wParam != static_cast<uintptr_t>(received++) || msg.GetExtraSize() != 1124))
+            ++misplaced;
+        return 0;
+    });
+    Peer peer("posts_and_is_killed");
+    EXPECT_FALSE(peer.Succeeded());             // it has ended, while nothing was handled yet
+    EXPECT_EQ(received, 0);
+    busy = false;
+    EXPECT_TRUE(Eventually([] { return received == 40000; }));
+    EXPECT_EQ(misplaced, 0);
+    ShutDown(thread);
+}
