@@ -1,0 +1,34 @@
+#pragma once
+#include <string>
+#include "TftpSocket.h"
+#include "TransferSettings.h"
+
+// The transfer of one file over TFTP. Results are 0 or more, or a DL_RESULT.
+class CTftpSession {
+public:
+    explicit CTftpSession(const TransferSettings& settings) : m_settings(settings) {}
+
+    int Open(const std::string& host, int port) { return m_socket.Open(host, port, m_settings.useIPv6); }
+
+    int StartDownload(const std::string& file);
+    int Read(char* buffer, size_t length); // fills the buffer; less at the end of the file
+
+    int StartUpload(const std::string& file);
+    int64_t SendFile(const char* path); // the number of bytes
+
+    const TransferSettings& Settings() const { return m_settings; }
+
+private:
+    bool AgreeOnBlockSize(const TftpPacket& options);
+    bool Acknowledge(uint16_t block);
+    int TakePacket(const TftpPacket& packet);
+    int TakeData(const TftpPacket& packet);
+    int SendBlock(const std::string& content);
+
+    TransferSettings m_settings;
+    CTftpSocket m_socket;
+    size_t m_blockSize = 512;
+    uint16_t m_block = 0;   // expected or to be sent
+    std::string m_leftover; // received and not yet handed out
+    bool m_last = false;    // the last block has come
+};

@@ -1,0 +1,31 @@
+#pragma once
+#include <sys/socket.h>
+#include <optional>
+#include <string>
+#include "TftpPacket.h"
+
+// A UDP socket that hears one server only: its address, and from the first answer on the port that the answer came from.
+class CTftpSocket {
+public:
+    CTftpSocket() = default;
+    ~CTftpSocket();
+    CTftpSocket(const CTftpSocket&) = delete;
+    CTftpSocket& operator=(const CTftpSocket&) = delete;
+
+    int Open(const std::string& host, int port, bool useIPv6); // 0 or a DL_RESULT
+    bool SendRequest(const TftpPacket& packet);                // to the port that requests go to
+    bool Send(const TftpPacket& packet);
+    bool WaitForAnswer(int seconds); // which stays to be received
+    std::optional<TftpPacket> Receive(int seconds);
+    void Discard(); // drops what is waiting
+
+private:
+    bool BindToRandomPort(int family);
+    bool IsFromServer(sockaddr_storage& sender);
+
+    int m_socket = -1;
+    socklen_t m_addressLength = 0;
+    sockaddr_storage m_requests{}; // where requests go
+    sockaddr_storage m_server{};
+    bool m_answered = false;
+};
