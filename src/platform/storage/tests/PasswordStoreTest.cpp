@@ -1,0 +1,47 @@
+#include "PasswordStore.h"
+#include <sys/stat.h>
+#include <gmock/gmock.h>
+#include <string>
+
+using testing::SizeIs;
+using testing::Le;
+
+namespace {
+
+std::string Encrypted(const std::string& text)
+{
+    char out[256];
+    return pw_data_encrypt(text.c_str(), out) ? out : "refused";
+}
+
+std::string Decrypted(const std::string& stored)
+{
+    char out[256];
+    return pw_data_decrypt(stored.c_str(), out) ? out : "refused";
+}
+}
+
+TEST(PasswordStore, Gives_back_what_it_was_given)
+{
+    for (const std::string& text : {std::string(), std::string("secret"), std::string("pässwörd \"'#"), std::string(160, 'x')}) {
+        const std::string stored = Encrypted(text);
+        EXPECT_THAT(stored, SizeIs(Le(255u)));
+        EXPECT_EQ(Decrypted(stored), text);
+        EXPECT_NE(Encrypted(text), stored) << "two phones with one password would show it";
+    }
+    struct stat key;
+    ASSERT_EQ(stat("/data/pw_data.key", &key), 0);
+    EXPECT_EQ(key.st_mode & 0777, 0600u);
+}
+
+TEST(PasswordStore, Refuses_what_it_has_not_made)
+{
+    std::string changed = Encrypted("secret");
+    changed[20] = changed[20] == 'A' ? 'B' : 'A';
+    for (const std::string& stored : {changed, std::string(), std::string("secret"), std::string("===="), std::string(400, 'A')})
+        EXPECT_EQ(Decrypted(stored), "refused") << stored;
+    EXPECT_EQ(Encrypted(std::string(161, 'x')), "refused");
+    char out[256] = "old";
+    EXPECT_EQ(pw_data_encrypt(nullptr, out), 0);
+    EXPECT_STREQ(out, "");
+}
