@@ -17,6 +17,9 @@ bool HasLldpVlan();                                // LLDP has told a VLAN id, b
 bool GetLldpVlan(VlanChoice& vlan);                // true when it is enabled
 int SetCurrentVlan(const VlanChoice& vlan);
 
+// The VLAN that should be in force: learnt by LLDP, else configured, else told by DHCP (0: none). False without one.
+bool ChooseVlan(int dhcpId, VlanChoice& vlan);
+
 int GetVlanID();
 int GetVlanEnable();
 int GetVlanPriority();

@@ -1,0 +1,73 @@
+#include "NetSettings.h"
+#include <cstdlib>
+#include "etlIni.h"
+
+using namespace layoutTable;
+
+namespace {
+
+std::string Text(const char* file, const char* section, const char* key, const char* fallback)
+{
+    return std::string(etlGetRegistryString(file, section, key, fallback));
+}
+
+std::string Environment(const char* name)
+{
+    const char* value = getenv(name);
+    return value ? value : "";
+}
+
+// Family 0 keeps in sections of their own what the others keep with the WAN.
+const char* SectionOr(const char* ofFamily0) { return deviceFamily == 0 ? ofFamily0 : static_cast<const char*>(wanSection); }
+
+}
+
+int GetCfgDHCPTimeEnable() { return etlGetRegistryInt(settingsFile, timeSection, dhcpTimeKey, 0); }
+int GetCfgDSTType() { return etlGetRegistryInt(settingsFile, timeSection, dstTypeKey, 1); }
+int GetCfgNTPPort() { return etlGetRegistryInt(settingsFile, timeSection, ntpPortKey, 123); }
+int GetCfgNTPInterval(int fallback) { return etlGetRegistryInt(settingsFile, timeSection, ntpIntervalKey, fallback); }
+int GetCfgNTPEnable() { return etlGetRegistryInt(settingsFile, timeSection, ntpEnableKey, 1); }
+int GetCfgDot1xMode() { return etlGetRegistryInt(networkFile, "802.1X", "DOT1XSTAT", 0); }
+int GetCfgAddDefaultVlan() { return etlGetRegistryInt(networkFile, vlanSection, "ADD_DEFAULT_VLAN", 1); }
+int GetCfgMTU() { return etlGetRegistryInt(networkFile, "Network", "nMTUValue", 1500); }
+int GetCfgWANPortLink() { return etlGetRegistryInt(networkFile, "Ethernet", wanPortLinkKey, 0); }
+int GetCfgPCPortLink() { return etlGetRegistryInt(networkFile, "Ethernet", pcPortLinkKey, 0); }
+int GetCfgLLDPEnable() { return etlGetRegistryInt(networkFile, "LLDP", lldpKey, 1); }
+int GetCfgVlanCFI() { return etlGetRegistryInt(networkFile, vlanSection, vlanCfiKey, 0); }
+int GetCfgPCVlanPriority() { return etlGetRegistryInt(networkFile, vlanSection, pcVlanPriorityKey, 1); }
+int GetCfgPCVlanID() { return etlGetRegistryInt(networkFile, vlanSection, pcVlanIdKey, 0); }
+int GetCfgPCVlanEnable() { return etlGetRegistryInt(networkFile, vlanSection, pcVlanEnableKey, 0); }
+int GetCfgStaticDNSEnable() { return etlGetRegistryInt(networkFile, SectionOr("DNS"), "bEnableStaticDNS", 0); }
+
+int GetCfgBridgeMode()
+{
+    return deviceFamily == 5 ? 0 : etlGetRegistryInt(networkFile, SectionOr("LAN"), bridgeModeKey, 1);
+}
+
+std::string GetCfgDSTOffset() { return Text(settingsFile, timeSection, dstOffsetKey, ""); }
+std::string GetCfgDSTEnd() { return Text(settingsFile, timeSection, dstEndKey, ""); }
+std::string GetCfgDSTStart() { return Text(settingsFile, timeSection, dstStartKey, ""); }
+std::string GetCfgDSTTimeType() { return Text(settingsFile, timeSection, dstTimeTypeKey, "0"); }
+std::string GetCfgTimeZoneName() { return Text(settingsFile, timeSection, timeZoneNameKey, "China(Beijing)"); }
+std::string GetCfgTimeZone() { return Text(settingsFile, timeSection, timeZoneKey, "+8"); }
+std::string GetCfgNTPServer2() { return Text(settingsFile, timeSection, ntpServer2Key, "0.0.0.0"); }
+std::string GetCfgNTPServer1() { return Text(settingsFile, timeSection, ntpServer1Key, "0.0.0.0"); }
+std::string GetCfgPPPoEPassword() { return Text(networkFile, SectionOr("PPPoE"), pppoePasswordKey, ""); }
+std::string GetCfgPPPoEUser() { return Text(networkFile, SectionOr("PPPoE"), pppoeUserKey, ""); }
+std::string GetCfgSecondaryDNS() { return Text(networkFile, SectionOr("DNS"), secondaryDNSKey, "0.0.0.0"); }
+std::string GetCfgPrimaryDNS() { return Text(networkFile, SectionOr("DNS"), primaryDNSKey, "0.0.0.0"); }
+std::string GetCfgGateway() { return Text(networkFile, wanSection, gatewayKey, "0.0.0.0"); }
+std::string GetCfgSubnetMask() { return Text(networkFile, wanSection, subnetMaskKey, "255.255.255.0"); }
+std::string GetCfgStaticIP() { return Text(networkFile, wanSection, staticIPKey, "0.0.0.0"); }
+
+void SetCfgNTPInterval(int seconds) { etlSetRegistryInt(settingsFile, timeSection, ntpIntervalKey, seconds); }
+void SetCfgNTPEnable(int enable) { etlSetRegistryInt(settingsFile, timeSection, ntpEnableKey, enable); }
+void SetCfgBridgeMode(int enable) { etlSetRegistryInt(networkFile, SectionOr("LAN"), bridgeModeKey, enable); }
+
+std::string GetDhcpEnvDomain() { return Environment("domain"); }
+std::string GetDhcpEnvLease() { return Environment("lease"); }
+std::string GetDhcpEnvServerId() { return Environment("serverid"); }
+std::string GetDhcpEnvDNS() { return Environment("dns"); }
+std::string GetDhcpEnvRouter() { return Environment("router"); }
+std::string GetDhcpEnvSubnet() { return Environment("subnet"); }
+std::string GetDhcpEnvIP() { return Environment("ip"); }

@@ -1,0 +1,94 @@
+// Text files of the system that the daemon writes: the resolver's and single lines of others.
+#include <algorithm>
+#include <cctype>
+#include <cstdio>
+#include <fstream>
+#include <mutex>
+#include <sstream>
+#include <fcntl.h>
+#include <sys/stat.h>
+#include <unistd.h>
+#include "SystemNetwork.h"
+#include "etlFile.h"
+#include "netkeeperLog.h"
+
+namespace {
+
+// Domains come from the network: whatever could begin another line or option of the file is refused.
+bool IsDomainList(const std::string& text)
+{
+    return !text.empty() && std::all_of(text.begin(), text.end(), [](unsigned char c) {
+        return (c < 0x80 && isalnum(c)) || c == '.' || c == '-' || c == ' ';
+    });
+}
+
+// A domain told with IPv6 holds on for later IPv4 events.
+std::string DomainLine(const std::string& told, int family)
+{
+    static std::string kept;
+    const std::string domain = IsDomainList(told) ? told : "";
+    if (family == 1 && !domain.empty())
+        kept = domain;
+    const std::string& line = kept.empty() && family == 0 ? domain : kept;
+    return line.empty() ? "" : "domain " + line + "\n";
+}
+
+std::string ServerLine(const std::string& address) { return "nameserver " + address + "\n"; }
+
+std::string Trimmed(const std::string& text)
+{
+    const size_t begin = text.find_first_not_of(" \t\r");
+    return begin == std::string::npos ? "" : text.substr(begin, text.find_last_not_of(" \t\r") - begin + 1);
+}
+
+bool HasKey(const std::string& line, const std::string& key, char separator)
+{
+    const std::string content = Trimmed(line);
+    return content[0] != '#' && Trimmed(content.substr(0, content.find(separator))) == key;
+}
+
+// The file is the old or the new one, whenever the phone is switched off.
+void ReplaceFile(const std::string& file, const std::string& text)
+{
+    struct stat old;
+    const std::string aside = file + ".new";
+    if (stat(file.c_str(), &old) != 0 || !etlWriteBinFile(aside.c_str(), text.data(), static_cast<int>(text.size()))
+        || chmod(aside.c_str(), old.st_mode & 07777) != 0 || rename(aside.c_str(), file.c_str()) != 0)
+        NKPR_ERROR("%s cannot be written\n", file.c_str());
+}
+
+}
+
+void WriteDNSFile(NetworkRecord* info, const std::string& domain, int family)
+{
+    if (!info)
+        return;
+    NKPR_INFO("-------------WriteDNSFile,%d\n", family);
+    std::string text = DomainLine(domain, family);
+    if (info->ipMode != IP_MODE_V4)
+        for (const uint8_t* server : {info->ipv6Dns1, info->ipv6Dns2})
+            if (const std::string address = IPv6Text(server); address != "::")
+                text += ServerLine(address);
+    if (info->ipMode != IP_MODE_V6)
+        for (const uint32_t server : {info->dns1.load(), info->dns2.load()})
+            if (server != kUnknownAddress)
+                text += ServerLine(IPv4Text(server));
+    if (!etlWriteBinFile("/etc/resolv.conf", text.data(), static_cast<int>(text.size())))
+        NKPR_ERROR("/etc/resolv.conf cannot be written\n");
+}
+
+void WriteKeyLine(const std::string& file, const std::string& key, const std::string& value, char separator)
+{
+    std::ifstream old(file);
+    if (!old)
+        return;
+    const std::string wanted = key + separator + value + "\n";
+    std::string text;
+    bool replaced = false;
+    for (std::string line; std::getline(old, line);) {
+        const bool isTheLine = !replaced && HasKey(line, key, separator);
+        text += isTheLine ? wanted : line + "\n";
+        replaced = replaced || isTheLine;
+    }
+    ReplaceFile(file, replaced ? text : text + wanted);
+}
