@@ -1,0 +1,108 @@
+// The audio board: "/dev/bsc" knows how it is wired, "/dev/amxr" joins its ports with those of the endpoint.
+#include <algorithm>
+#include <mutex>
+#include <set>
+#include <vector>
+#include "DeviceFile.h"
+#include "WordRequests.h"
+#include "ept.h"
+#include "standin.h"
+
+namespace {
+
+const struct { const char *name, *port, *codec; } kBoard[] = {
+    {"speakerphone", "audio.hf",  "codec1"},
+    {"handset",      "audio.hs",  "codec2"},
+    {"headset",      "audio.hd",  "codec3"},
+    {"pcm_hook",     "audio.pcm", "codec4"},
+};
+
+class CBoardDriver : public CDeviceFile {
+public:
+    int Query(const BoardRequest& request)
+    {
+        const auto part = std::find_if(std::begin(kBoard), std::end(kBoard), [name = TextIn(request.name)](auto& known) {
+            return name == known.name;
+        });
+        if (part == std::end(kBoard) || request.length <= 0)
+            return -EINVAL;
+        BoardRecord record = {};
+        strncpy(record.port, part->port, sizeof record.port - 1);
+        strncpy(record.codec, part->codec, sizeof record.codec - 1);
+        record.inputBits = record.outputBits = 1;
+        memcpy(request.data, &record, std::min<size_t>(request.length, sizeof record));
+        return 0;
+    }
+};
+
+// The name takes up the first four words, the address follows.
+const WordRequest<CBoardDriver> kBoardRequests[] = {
+    {0xc0244282, "....a", [](CBoardDriver& d, const uintptr_t* w) { return d.Query(*reinterpret_cast<const BoardRequest*>(w)); }},
+    {0x40244280, "=", NothingDone},
+    {0x40014281, "=", NothingDone},
+};
+
+class CMixerDriver : public CDeviceFile {
+public:
+    // Ports are numbered from 1 on as they are asked for.
+    int FindPort(const DeviceName& port)
+    {
+        std::lock_guard lock(m_vMutex);
+        const std::string name = TextIn(port.name);
+        const auto found = std::find(m_vPorts.begin(), m_vPorts.end(), name);
+        *port.id = static_cast<int32_t>(found - m_vPorts.begin()) + 1;
+        if (found == m_vPorts.end())
+            m_vPorts.push_back(name);
+        return 0;
+    }
+
+    int Connect(int source, int destination)
+    {
+        std::lock_guard lock(m_vMutex);
+        if (!Record("connect", source, destination))
+            return -EINVAL;
+        m_vLinks.insert({source, destination});
+        return 0;
+    }
+
+    int Disconnect(int source, int destination)
+    {
+        std::lock_guard lock(m_vMutex);
+        if (!Record("disconnect", source, destination))
+            return -EINVAL;
+        return m_vLinks.erase({source, destination}) == 1 ? 0 : -ENOENT;
+    }
+
+private:
+    bool Record(const char* action, int source, int destination) const
+    {
+        const auto isPort = [this](int id) { return id >= 1 && id <= static_cast<int>(m_vPorts.size()); };
+        if (!isPort(source) || !isPort(destination))
+            return false;
+        standin_record("amxr %s %s %s", action, m_vPorts[source - 1].c_str(), m_vPorts[destination - 1].c_str());
+        return true;
+    }
+
+    std::mutex m_vMutex;
+    std::vector<std::string> m_vPorts;
+    std::set<std::pair<int, int>> m_vLinks;
+};
+
+const WordRequest<CMixerDriver> kMixerRequests[] = {
+    {0x80244d30, "....a", [](CMixerDriver& d, const uintptr_t* w) { return d.FindPort(*reinterpret_cast<const DeviceName*>(w)); }},
+    {0x800c4d35, "nnn", [](CMixerDriver& d, const uintptr_t* w) { return d.Connect(Int(w[0]), Int(w[1])); }},
+    {0x80084d36, "nn", [](CMixerDriver& d, const uintptr_t* w) { return d.Disconnect(Int(w[0]), Int(w[1])); }},
+    {0x80084d31, "=", NothingDone},
+    {0x4d32,     "=", NothingDone},
+    {0x80104d33, "=", NothingDone},
+    {0x80104d34, "=", NothingDone},
+    {0x800c4d37, "=", NothingDone},
+    {0x800c4d38, "=", NothingDone},
+};
+
+const DeviceRegistration kDrivers[] = {
+    {"/dev/bsc", OpenDeviceFile<CWordDevice<CBoardDriver, kBoardRequests>>},
+    {"/dev/amxr", OpenDeviceFile<CWordDevice<CMixerDriver, kMixerRequests>>},
+};
+
+}

@@ -1,0 +1,24 @@
+#pragma once
+#include <condition_variable>
+#include <deque>
+#include <mutex>
+#include "ept.h"
+
+// Events of the streams on their way to the thread that reads them.
+class CEptEventQueue {
+public:
+    void SetCallback(EptCallback callback);
+    void Post(int event, int stream, int index);
+    bool Wait(uintptr_t* record);       // the next one, as request 15 hands it out; false once closed
+    void Open();
+    void Close();
+
+private:
+    struct Event { int event, stream, index; };
+
+    std::mutex m_vMutex;
+    std::condition_variable m_vChanged;
+    std::deque<Event> m_vEvents;
+    EptCallback m_pCallback = nullptr;
+    bool m_bClosed = false;
+};

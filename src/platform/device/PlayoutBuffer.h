@@ -1,0 +1,21 @@
+#pragma once
+#include <vector>
+#include "SoundStep.h"
+
+// Sound that has come and is not heard yet, 100 ms at most. After a pause it waits 40 ms with the first sound, so that
+// packets may come up to that late without a gap.
+class CPlayoutBuffer {
+public:
+    bool HasRoom() const { return m_vSound.size() + kPacket <= kLimit; }
+    void Add(const std::vector<int16_t>& sound);        // the oldest gives way
+    SoundStep Take();                                   // silence when there is none
+    void Clear() { m_vSound.clear(); }
+
+private:
+    static constexpr size_t kLimit = 10 * kStepSamples;
+    static constexpr size_t kPacket = 4 * kStepSamples;     // the longest usual one
+    static constexpr int kDelaySteps = 4;
+
+    std::vector<int16_t> m_vSound;
+    int m_nDelay = kDelaySteps;
+};

@@ -1,0 +1,77 @@
+#include "RtpReceiver.h"
+
+#include <sys/socket.h>
+
+namespace {
+
+constexpr int kPacketsAtOnce = 64;          // a flood must not hold up the other streams
+constexpr int kLatestPackets = 10;          // a number further back than this is a sender that has started again
+
+// Digit events of RFC 4733 as the engine counts them: 0 to 9, 10 to 13 A to D, 14 "*", 15 "#".
+constexpr int kDigitIndex[] = {0, 1, 2, 3, 4, 5, 6, 7, 8, 9, 14, 15, 10, 11, 12, 13};
+
+}
+
+void CRtpReceiver::Begin()
+{
+    m_nPayloadType = -1;
+    m_vLatest.reset();
+    m_vDigitTime.reset();
+    m_vPlayout.Clear();
+}
+
+void CRtpReceiver::Receive(int socket, const stream_parm& parm, const SoundCodec* codec)
+{
+    uint8_t data[4096];
+    for (int i = 0; i < kPacketsAtOnce; ++i) {
+        const ssize_t size = recv(socket, data, sizeof data, MSG_DONTWAIT);
+        if (size < 0)
+            return;
+        Accept(data, static_cast<size_t>(size), parm, codec);
+    }
+}
+
+void CRtpReceiver::Accept(const uint8_t* data, size_t size, const stream_parm& parm, const SoundCodec* codec)
+{
+    const auto packet = ReadRtpPacket(data, size);
+    const EptDirection& expected = parm.direction[1];
+    if (!packet || parm.cnxMode == 1 || parm.cnxMode == 3)
+        return;
+    if (expected.dtmfMode == 2 && packet->header.payloadType == expected.dtmfPayload) {
+        if (!parm.srtp[1].enable)               // enciphered ones would be read as random digits
+            AcceptDigit(*packet);
+        return;
+    }
+    if (packet->header.payloadType != m_nPayloadType) {
+        m_nPayloadType = packet->header.payloadType;
+        m_vRaise(EVENT_PAYLOAD_TYPE, m_nPayloadType);
+    }
+    if (codec && m_nPayloadType == expected.payload && !IsLate(packet->header))
+        Play(*packet, *codec, codec->clock);
+}
+
+bool CRtpReceiver::IsLate(const RtpHeader& header)
+{
+    const int ahead = m_vLatest ? static_cast<int16_t>(header.sequence - m_vLatest->sequence) : 1;
+    if (ahead <= 0 && ahead > -kLatestPackets && header.ssrc == m_vLatest->ssrc)
+        return true;
+    m_vLatest = header;
+    return false;
+}
+
+void CRtpReceiver::AcceptDigit(const RtpPacket& packet)
+{
+    if (packet.size < 4 || packet.payload[0] >= std::size(kDigitIndex) || packet.header.timestamp == m_vDigitTime)
+        return;
+    m_vDigitTime = packet.header.timestamp;
+    m_vRaise(EVENT_DIGIT, kDigitIndex[packet.payload[0]]);
+}
+
+void CRtpReceiver::Play(const RtpPacket& packet, const SoundCodec& codec, int rate)
+{
+    m_vDecoded.clear();
+    codec.decode(packet.payload, packet.size, m_vDecoded);
+    if (rate == 2 * kSampleRate)
+        HalveRate(m_vDecoded);
+    m_vPlayout.Add(m_vDecoded);
+}

@@ -1,0 +1,93 @@
+#include "RtpSender.h"
+
+#include <random>
+#include <sys/socket.h>
+#include "RtpPacket.h"
+
+namespace {
+
+constexpr int kLongestDigit = 0x7FFF;       // samples; twice as many wideband units fit into an event
+constexpr int kEndPackets = 3;              // the last packet of a digit is repeated in case it gets lost
+
+size_t SamplesPerPacket(int32_t packetTime)
+{
+    return std::clamp((packetTime + kStepMs - 1) / kStepMs, 1, 20) * kStepSamples;
+}
+
+}
+
+void CRtpSender::Begin(uint32_t sequence, uint32_t ssrc)
+{
+    std::random_device random;
+    m_nSequence = static_cast<uint16_t>(sequence - 1);
+    m_nSsrc = ssrc != 0 ? ssrc : random();
+    m_nFirstTimestamp = random();
+    Pause();
+}
+
+void CRtpSender::Pause()
+{
+    m_vSound.clear();
+    m_vDigit.reset();
+    m_bMarker = true;
+}
+
+void CRtpSender::Send(int socket, const stream_parm& parm, const SoundCodec& codec, int64_t time, const SoundStep& sound)
+{
+    m_vSound.insert(m_vSound.end(), sound.begin(), sound.end());
+    const auto samples = m_vSound.size();
+    if (samples < SamplesPerPacket(parm.packetTime))
+        return;
+
+    const int unitsPerSample = codec.clock / kSampleRate;
+    const int64_t begin = time + kStepSamples - static_cast<int64_t>(samples);
+    RtpHeader header = {m_bMarker, static_cast<uint8_t>(parm.direction[0].payload & 0x7F), ++m_nSequence,
+                        m_nFirstTimestamp + static_cast<uint32_t>(begin * unitsPerSample), m_nSsrc};
+    m_vPacket.clear();
+    if (m_vDigit) {
+        if (m_vDigit->sent == 0)
+            m_vDigit->timestamp = header.timestamp;
+        header.marker = m_vDigit->sent == 0;
+        header.timestamp = m_vDigit->timestamp;
+        header.payloadType = static_cast<uint8_t>(parm.direction[0].dtmfPayload & 0x7F);
+        AppendRtpHeader(m_vPacket, header);
+        AppendDigit(static_cast<int>(samples), unitsPerSample);
+    } else {
+        AppendRtpHeader(m_vPacket, header);
+        if (unitsPerSample == 2)
+            DoubleRate(m_vSound);
+        codec.encode(m_vSound, m_vPacket);
+        m_bMarker = false;
+    }
+    m_vSound.clear();
+
+    // What cannot be sent is lost as on any network; the numbers go on.
+    const auto length = static_cast<socklen_t>(std::clamp<int32_t>(parm.rtpAddress.length, 0, sizeof(EptAddress::destination)));
+    sendto(socket, m_vPacket.data(), m_vPacket.size(), MSG_DONTWAIT | MSG_NOSIGNAL,
+           reinterpret_cast<const sockaddr*>(parm.rtpAddress.destination), length);
+}
+
+void CRtpSender::StartDigit(int digit, int level, int milliseconds)
+{
+    const int64_t samples = milliseconds * int64_t{kSampleRate / 1000};
+    const int wanted = samples < 0 ? kLongestDigit : static_cast<int>(std::clamp<int64_t>(samples, 1, kLongestDigit));
+    m_vDigit = Digit{digit, std::clamp(-level, 0, 63), wanted, 0, 0, 0};
+}
+
+void CRtpSender::StopDigit()
+{
+    if (m_vDigit)
+        m_vDigit->wanted = std::min(m_vDigit->wanted, m_vDigit->sent + kStepSamples);
+}
+
+void CRtpSender::AppendDigit(int samples, int unitsPerSample)
+{
+    Digit& digit = *m_vDigit;
+    digit.sent = std::min(digit.sent + samples, digit.wanted);
+    const bool end = digit.sent == digit.wanted;
+    const int duration = digit.sent * unitsPerSample;
+    for (const int byte : {digit.event, end ? digit.volume | 0x80 : digit.volume, duration >> 8, duration})
+        m_vPacket.push_back(static_cast<uint8_t>(byte));
+    if (end && ++digit.endPackets == kEndPackets)
+        m_vDigit.reset();
+}

@@ -1,0 +1,37 @@
+#pragma once
+#include "Descriptor.h"
+#include "RtpReceiver.h"
+#include "RtpSender.h"
+#include "ToneGenerator.h"
+
+// One stream of the endpoint: what its block says, over a socket of its own.
+class CRtpStream {
+public:
+    explicit CRtpStream(CRtpReceiver::EventHandler raise) : m_vReceiver(std::move(raise)) {}
+
+    bool Configure(const stream_parm& parm);        // false, and nothing changed, without a usable socket
+    const stream_parm& Parm() const { return m_vParm; }
+    uint16_t LastSequence() const { return m_vSender.LastSequence(); }
+    uint32_t Ssrc() const { return m_vSender.Ssrc(); }
+
+    SoundStep Receive();                            // the next 10 ms from the far end
+    void Send(int64_t time, SoundStep sound);       // the next 10 ms to it; its tones are added
+
+    void StartTone(const EptToneProfile& profile, int milliseconds) { m_vTone.Start(profile, milliseconds); }
+    void StartDigit(int digit, const EptTone& tone);
+    void StopTone();
+
+    // Packets of a ring file, which come without a socket.
+    void BeginRing() { m_vReceiver.Sound().Clear(); }
+    bool HasRoomForRing() const { return m_vReceiver.Sound().HasRoom(); }
+    bool PlayRing(const uint8_t* data, size_t size, bool wideband);     // false when it is no packet
+
+private:
+    const SoundCodec* Codec() const;                // null when the stream carries no sound
+
+    stream_parm m_vParm = {};
+    CDescriptor m_vSocket;
+    CRtpSender m_vSender;
+    CRtpReceiver m_vReceiver;
+    CToneGenerator m_vTone;
+};

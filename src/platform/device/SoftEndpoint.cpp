@@ -1,0 +1,287 @@
+#include "SoftEndpoint.h"
+
+#include <cerrno>
+#include <csignal>
+#include <cstddef>
+#include <cstring>
+#include <ctime>
+#include <pthread.h>
+#include <sched.h>
+#include <sys/prctl.h>
+#include "SoundCapture.h"
+
+namespace {
+
+constexpr int64_t kStepNanoseconds = kStepMs * 1000000;
+constexpr int kMostLateSteps = 10;          // caught up with at once; after a longer sleep the lost time is skipped
+
+// The number of the current step of 10 ms, by the clock that never jumps.
+int64_t CurrentStep()
+{
+    timespec now;
+    clock_gettime(CLOCK_MONOTONIC, &now);
+    return (now.tv_sec * 1000000000 + now.tv_nsec) / kStepNanoseconds;
+}
+
+void SleepUntil(int64_t step)
+{
+    const int64_t time = step * kStepNanoseconds;
+    const timespec due = {time / 1000000000, time % 1000000000};
+    while (clock_nanosleep(CLOCK_MONOTONIC, TIMER_ABSTIME, &due, nullptr) == EINTR) {
+    }
+}
+
+// Wakes on time: before ordinary threads where the system allows it, and without the timer's usual slack.
+void PrepareSoundThread()
+{
+    pthread_setname_np(pthread_self(), "eptSound");
+    prctl(PR_SET_TIMERSLACK, 1);
+    const sched_param priority = {10};
+    pthread_setschedparam(pthread_self(), SCHED_FIFO, &priority);
+}
+
+// Parts of a stream block that can be asked for one by one.
+const struct { int element; size_t offset, size; } kElements[] = {
+    {30, offsetof(stream_parm, codec), 4},
+    {31, offsetof(stream_parm, packetTime), 4},
+    {32, offsetof(stream_parm, vadMode), 8},
+    {33, offsetof(stream_parm, plc), 4},
+    {35, offsetof(stream_parm, agc), sizeof(stream_parm::agc)},
+    {36, offsetof(stream_parm, ajc), 4},
+    {47, offsetof(stream_parm, jitter), sizeof(stream_parm::jitter)},
+    {48, 0, sizeof(stream_parm)},
+};
+constexpr int kRtpContext = 52;             // last sequence number sent, SSRC
+
+constexpr int kFirstDigitTone = 2;          // tone 2 is digit 0
+
+}
+
+int CSoftEndpoint::Start()
+{
+    std::lock_guard lock(m_vThreadMutex);
+    if (m_bRunning)
+        return 0;
+    m_vEvents.Open();
+    m_bRunning = true;
+
+    // Signals are for the program's other threads; SIGPIPE of a loudspeaker pipe is for nobody.
+    sigset_t all, before;
+    sigfillset(&all);
+    pthread_sigmask(SIG_SETMASK, &all, &before);
+    m_vThread = std::thread([this] { Run(); });
+    pthread_sigmask(SIG_SETMASK, &before, nullptr);
+    return 0;
+}
+
+int CSoftEndpoint::Stop()
+{
+    std::lock_guard lock(m_vThreadMutex);
+    m_bRunning = false;
+    m_vEvents.Close();
+    if (m_vThread.joinable())
+        m_vThread.join();
+    std::lock_guard ringLock(m_vMutex);
+    m_vStepped.notify_all();
+    return 0;
+}
+
+void CSoftEndpoint::Run()
+{
+    PrepareSoundThread();
+    for (int64_t step = CurrentStep() + 1; m_bRunning; ++step) {
+        SleepUntil(step);
+        const int64_t now = CurrentStep();
+        if (now - step > kMostLateSteps)
+            step = now;
+        Step(step);
+    }
+}
+
+// The files come last, so that they never hold up a packet.
+void CSoftEndpoint::Step(int64_t number)
+{
+    const SoundStep heard = Carry(number * kStepSamples, m_vSpoken);
+    m_vStepped.notify_all();
+    m_vLoudspeaker.Write(heard);
+    CSoundCapture::Get().Add(heard, m_vSpoken);
+    m_vSpoken = m_vMicrophone.Read();
+}
+
+SoundStep CSoftEndpoint::Carry(int64_t time, const SoundStep& spoken)
+{
+    std::lock_guard lock(m_vMutex);
+    SoundStep heard = {};
+    m_vLocalTone.AddTo(heard);
+    for (auto& talk : m_vTalks) {
+        if (!talk)
+            continue;
+        talk->received = talk->stream.Receive();
+        if (talk->devices.any())
+            MixInto(heard, talk->received);
+    }
+    for (auto& talk : m_vTalks)
+        if (talk)
+            talk->stream.Send(time, OutgoingSound(*talk, spoken));
+    return heard;
+}
+
+SoundStep CSoftEndpoint::OutgoingSound(const Talk& talk, const SoundStep& spoken) const
+{
+    SoundStep sound = {};
+    for (int device = 0; device < kDevices; ++device) {
+        if (talk.devices[device] && m_vDevices[device].IsMicrophoneOpen()) {
+            sound = spoken;
+            break;
+        }
+    }
+    for (int other = 0; other < kStreams; ++other)
+        if (talk.joined[other])
+            MixInto(sound, m_vTalks[other]->received);
+    return sound;
+}
+
+CSoftEndpoint::Talk* CSoftEndpoint::Find(int stream)
+{
+    return stream >= 0 && stream < kStreams && m_vTalks[stream] ? &*m_vTalks[stream] : nullptr;
+}
+
+int CSoftEndpoint::CreateStream(const stream_parm& parm)
+{
+    std::lock_guard lock(m_vMutex);
+    const auto free = std::find(std::begin(m_vTalks), std::end(m_vTalks), std::nullopt);
+    if (free == std::end(m_vTalks))
+        return -EBUSY;
+    const int id = static_cast<int>(free - m_vTalks);
+    free->emplace([this, id](StreamEvent event, int index) { m_vEvents.Post(event, id, index); });
+    if ((*free)->stream.Configure(parm))
+        return id;
+    free->reset();
+    return -EBADF;
+}
+
+int CSoftEndpoint::ModifyStream(int stream, const stream_parm& parm)
+{
+    std::lock_guard lock(m_vMutex);
+    Talk* talk = Find(stream);
+    if (!talk)
+        return -ENODEV;
+    return talk->stream.Configure(parm) ? 0 : -EBADF;
+}
+
+int CSoftEndpoint::DeleteStream(int stream)
+{
+    std::lock_guard lock(m_vMutex);
+    if (!Find(stream))
+        return -ENODEV;
+    m_vTalks[stream].reset();
+    for (auto& talk : m_vTalks)
+        if (talk)
+            talk->joined.reset(stream);
+    return 0;
+}
+
+int CSoftEndpoint::QueryStream(int stream, int element, void* values)
+{
+    std::lock_guard lock(m_vMutex);
+    const Talk* talk = Find(stream);
+    if (!talk)
+        return -ENODEV;
+    if (element == kRtpContext) {
+        const uint32_t context[] = {talk->stream.LastSequence(), talk->stream.Ssrc()};
+        memcpy(values, context, sizeof context);
+        return 0;
+    }
+    for (const auto& known : kElements) {
+        if (known.element != element)
+            continue;
+        memcpy(values, reinterpret_cast<const char*>(&talk->stream.Parm()) + known.offset, known.size);
+        return 0;
+    }
+    return -EINVAL;
+}
+
+int CSoftEndpoint::Attach(int device, int stream, bool on)
+{
+    std::lock_guard lock(m_vMutex);
+    Talk* talk = Find(stream);
+    if (!talk || device < 0 || device >= kDevices)
+        return -ENODEV;
+    talk->devices[device] = on;
+    return 0;
+}
+
+int CSoftEndpoint::Join(int first, int second, bool on)
+{
+    std::lock_guard lock(m_vMutex);
+    Talk* one = Find(first);
+    Talk* other = Find(second);
+    if (!one || !other)
+        return -ENODEV;
+    if (one != other) {                 // nobody hears himself
+        one->joined[second] = on;
+        other->joined[first] = on;
+    }
+    return 0;
+}
+
+int CSoftEndpoint::PlayTone(int stream, int tone, const EptTone& request)
+{
+    std::lock_guard lock(m_vMutex);
+    Talk* talk = Find(stream);
+    if (!talk)
+        return -ENODEV;
+    const bool toUser = request.direction == 0;
+    const int digit = tone - kFirstDigitTone;
+    const bool isDigit = digit >= 0 && digit < kDigits;
+    const auto profile = m_vTones.find(tone);
+
+    if (isDigit && toUser)
+        m_vLocalTone.Start(DigitProfile(digit, request.level), request.duration);
+    else if (isDigit)
+        talk->stream.StartDigit(digit, request);
+    else if (profile == m_vTones.end())         // tone 0 among them, which only stops
+        toUser ? m_vLocalTone.Stop() : talk->stream.StopTone();
+    else if (toUser)
+        m_vLocalTone.Start(profile->second, request.duration);
+    else
+        talk->stream.StartTone(profile->second, request.duration);
+    return 0;
+}
+
+int CSoftEndpoint::ConfigureTone(int tone, const EptToneProfile& profile)
+{
+    if (tone <= 0 || !IsPlayable(profile))
+        return -EINVAL;
+    std::lock_guard lock(m_vMutex);
+    m_vTones[tone] = profile;
+    return 0;
+}
+
+int CSoftEndpoint::PlayRingPacket(int stream, const uint8_t* packet, size_t size, bool first, bool wideband)
+{
+    std::unique_lock lock(m_vMutex);
+    if (first && Find(stream))
+        Find(stream)->stream.BeginRing();
+    m_vStepped.wait(lock, [&] { return !m_bRunning || !Find(stream) || Find(stream)->stream.HasRoomForRing(); });
+    Talk* talk = Find(stream);
+    if (!talk)
+        return -ENODEV;
+    return talk->stream.PlayRing(packet, size, wideband) ? 0 : -EINVAL;
+}
+
+int CSoftEndpoint::SetParameter(int device, int parameter, const int32_t* values)
+{
+    std::lock_guard lock(m_vMutex);
+    if (device < 0 || device >= kDevices)
+        return -ENODEV;
+    return m_vDevices[device].Set(parameter, values) ? 0 : -EINVAL;
+}
+
+int CSoftEndpoint::QueryParameter(int device, int parameter, int32_t* values)
+{
+    std::lock_guard lock(m_vMutex);
+    if (device < 0 || device >= kDevices)
+        return -ENODEV;
+    return m_vDevices[device].Query(parameter, values) ? 0 : -EINVAL;
+}

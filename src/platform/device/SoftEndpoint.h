@@ -1,0 +1,72 @@
+#pragma once
+#include <atomic>
+#include <bitset>
+#include <condition_variable>
+#include <map>
+#include <mutex>
+#include <optional>
+#include <thread>
+#include "EptEventQueue.h"
+#include "EptParameters.h"
+#include "RtpStream.h"
+#include "SoundFiles.h"
+
+// The DSP endpoint in software: five streams, three devices with one microphone and one loudspeaker, and the tones.
+// Results are 0 or a negative errno value. Any thread may call.
+class CSoftEndpoint {
+public:
+    static constexpr int kStreams = 5;
+    static constexpr int kDevices = 3;
+
+    ~CSoftEndpoint() { Stop(); }
+
+    int Start();                        // a thread that calls Step every 10 ms
+    int Stop();                         // ends it, and whoever waits for an event
+    void Step(int64_t number);          // 10 ms of sound for everybody; never on two threads at once
+
+    int CreateStream(const stream_parm& parm);                          // its id
+    int ModifyStream(int stream, const stream_parm& parm);
+    int DeleteStream(int stream);
+    int QueryStream(int stream, int element, void* values);
+    int Attach(int device, int stream, bool on);
+    int Join(int first, int second, bool on);
+
+    int PlayTone(int stream, int tone, const EptTone& request);
+    int ConfigureTone(int tone, const EptToneProfile& profile);
+    int PlayRingPacket(int stream, const uint8_t* packet, size_t size, bool first, bool wideband);   // waits for room
+
+    int SetParameter(int device, int parameter, const int32_t* values);
+    int QueryParameter(int device, int parameter, int32_t* values);
+    CEptEventQueue& Events() { return m_vEvents; }
+
+private:
+    struct Talk {
+        explicit Talk(CRtpReceiver::EventHandler raise) : stream(std::move(raise)) {}
+        CRtpStream stream;
+        std::bitset<kDevices> devices;
+        std::bitset<kStreams> joined;
+        SoundStep received = {};
+    };
+
+    void Run();
+    SoundStep Carry(int64_t time, const SoundStep& spoken);     // gives what the user hears
+    SoundStep OutgoingSound(const Talk& talk, const SoundStep& spoken) const;
+    Talk* Find(int stream);
+
+    std::mutex m_vMutex;
+    std::condition_variable m_vStepped;
+    std::optional<Talk> m_vTalks[kStreams];
+    CEptParameters m_vDevices[kDevices] = {CEptParameters(0), CEptParameters(0), CEptParameters(2)};
+    std::map<int, EptToneProfile> m_vTones;
+    CToneGenerator m_vLocalTone;
+    CEptEventQueue m_vEvents;
+
+    // of the endpoint's thread
+    CMicrophone m_vMicrophone;
+    CLoudspeaker m_vLoudspeaker;
+    SoundStep m_vSpoken = {};
+
+    std::mutex m_vThreadMutex;
+    std::thread m_vThread;
+    std::atomic<bool> m_bRunning = false;
+};

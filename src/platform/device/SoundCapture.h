@@ -1,0 +1,26 @@
+#pragma once
+#include <mutex>
+#include <vector>
+#include "SoundStep.h"
+
+enum SoundSource { SOURCE_HEARD, SOURCE_MICROPHONE };
+
+// Sound of the endpoint kept for the recorder, one second at most. There is one for the process.
+class CSoundCapture {
+public:
+    static CSoundCapture& Get();
+
+    void Add(const SoundStep& heard, const SoundStep& microphone);
+    void Enable(SoundSource source, bool on);
+    void Flush(SoundSource source);
+    std::vector<int16_t> Take(SoundSource source, size_t most);
+
+private:
+    struct Track {
+        bool on = false;
+        std::vector<int16_t> sound;
+    };
+
+    std::mutex m_vMutex;
+    Track m_vTracks[2];
+};

@@ -1,0 +1,49 @@
+#include "SoundFiles.h"
+
+#include <sys/stat.h>
+
+const CDescriptor& CSoundFile::Follow()
+{
+    struct stat named;
+    if (stat(m_pPath, &named) != 0) {
+        m_vFile.Close();
+    } else if (!m_vFile || named.st_dev != m_nDevice || named.st_ino != m_nInode) {
+        m_vFile = CDescriptor(open(m_pPath, m_nFlags | O_NONBLOCK | O_CLOEXEC));
+        m_nDevice = named.st_dev;
+        m_nInode = named.st_ino;
+    }
+    return m_vFile;
+}
+
+SoundStep CMicrophone::Read()
+{
+    SoundStep sound = {};
+    const CDescriptor& file = m_vFile.Follow();
+    if (!file)
+        return sound;
+    auto* bytes = reinterpret_cast<char*>(sound.data());
+    size_t filled = 0;
+    bool atStart = false;
+    while (filled < sizeof sound) {
+        const ssize_t count = read(file.Get(), bytes + filled, sizeof sound - filled);
+        if (count > 0) {
+            filled += static_cast<size_t>(count);
+            atStart = false;
+            continue;
+        }
+        // A pipe has no beginning to go back to, an empty file no sound.
+        if (count < 0 || atStart || lseek(file.Get(), 0, SEEK_SET) != 0)
+            break;
+        atStart = true;
+        filled -= filled % sizeof(int16_t);
+    }
+    return sound;
+}
+
+void CLoudspeaker::Write(const SoundStep& sound)
+{
+    const CDescriptor& file = m_vFile.Follow();
+    if (file && write(file.Get(), sound.data(), sizeof sound) < 0) {
+        // a pipe that nobody empties; the sound is gone, as in the air
+    }
+}

@@ -1,0 +1,88 @@
+#include "ToneGenerator.h"
+
+#include <cmath>
+#include <limits>
+
+namespace {
+
+const struct { int low, high; } kDigitTones[kDigits] = {
+    {941, 1336}, {697, 1209}, {697, 1336}, {697, 1477}, {770, 1209}, {770, 1336}, {770, 1477}, {852, 1209},
+    {852, 1336}, {852, 1477}, {941, 1209}, {941, 1477}, {697, 1633}, {770, 1633}, {852, 1633}, {941, 1633},
+};
+
+// One second of one hertz.
+const std::array<float, kSampleRate>& Sine()
+{
+    static const auto sine = [] {
+        std::array<float, kSampleRate> wave;
+        for (int i = 0; i < kSampleRate; ++i)
+            wave[i] = static_cast<float>(std::sin(2 * M_PI * i / kSampleRate));
+        return wave;
+    }();
+    return sine;
+}
+
+// The loudest sine that fits into 16 bits has 3.14 dBm0.
+int Amplitude(int32_t level) { return static_cast<int>(32767 * std::pow(10, (std::min(level, 3) - 3.14) / 20)); }
+
+}
+
+EptToneProfile DigitProfile(int digit, const int32_t (&level)[2])
+{
+    EptToneProfile profile = {};
+    profile.frequencies = 2;
+    profile.frequency[0] = {kDigitTones[digit].high, Amplitude(level[0])};
+    profile.frequency[1] = {kDigitTones[digit].low, Amplitude(level[1])};
+    profile.elements = 1;
+    profile.element[0] = {1, 0, 3, 1000};
+    return profile;
+}
+
+bool IsPlayable(const EptToneProfile& profile)
+{
+    if (profile.frequencies < 0 || profile.frequencies > 4 || profile.elements < 1 || profile.elements > 8)
+        return false;
+    return std::all_of(profile.element, profile.element + profile.elements,
+                       [&](auto& element) { return element.next >= 0 && element.next < profile.elements; });
+}
+
+void CToneGenerator::Start(const EptToneProfile& profile, int milliseconds)
+{
+    m_vProfile = profile;
+    m_nLeft = milliseconds < 0 ? std::numeric_limits<int64_t>::max() : milliseconds * int64_t{kSampleRate / 1000};
+    m_nPhase = 0;
+    Enter(0);
+}
+
+void CToneGenerator::Enter(int element)
+{
+    m_nElement = element;
+    m_nElementLeft = std::clamp(m_vProfile.element[element].duration, 1, 3600 * 1000) * (kSampleRate / 1000);
+}
+
+void CToneGenerator::AddTo(SoundStep& sound)
+{
+    for (int16_t& sample : sound) {
+        if (m_nLeft == 0)
+            return;
+        --m_nLeft;
+        sample = ClipSample(sample + NextSample());
+    }
+}
+
+int CToneGenerator::NextSample()
+{
+    if (m_nElementLeft == 0)
+        Enter(m_vProfile.element[m_nElement].next);
+    --m_nElementLeft;
+    m_nPhase = (m_nPhase + 1) % kSampleRate;
+
+    const auto& element = m_vProfile.element[m_nElement];
+    float sum = 0;
+    for (int i = 0; i < m_vProfile.frequencies && element.on; ++i) {
+        const auto& [hertz, level] = m_vProfile.frequency[i];
+        if (element.mask >> i & 1 && hertz > 0 && hertz < kSampleRate / 2)     // higher ones cannot be told apart
+            sum += static_cast<float>(level) * Sine()[hertz * m_nPhase % kSampleRate];
+    }
+    return static_cast<int>(std::clamp(sum, -32768.0f, 32767.0f));
+}

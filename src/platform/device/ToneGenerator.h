@@ -1,0 +1,27 @@
+#pragma once
+#include "SoundStep.h"
+#include "ept.h"
+
+// Digits are numbered as the events of RFC 4733: 0 to 9, 10 "*", 11 "#", 12 to 15 A to D.
+constexpr int kDigits = 16;
+EptToneProfile DigitProfile(int digit, const int32_t (&level)[2]);      // levels in dBm0
+
+bool IsPlayable(const EptToneProfile& profile);
+
+// Plays one tone: up to eight elements of up to four frequencies each.
+class CToneGenerator {
+public:
+    void Start(const EptToneProfile& profile, int milliseconds);        // below 0: until stopped
+    void Stop() { m_nLeft = 0; }
+    void AddTo(SoundStep& sound);
+
+private:
+    int NextSample();
+    void Enter(int element);
+
+    EptToneProfile m_vProfile = {};
+    int64_t m_nLeft = 0;            // samples, of the tone and of its element
+    int m_nElementLeft = 0;
+    int m_nElement = 0;
+    int m_nPhase = 0;               // samples, modulo one second: every whole frequency fits in
+};

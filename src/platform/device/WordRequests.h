@@ -1,0 +1,69 @@
+// Device requests whose argument is a record of words, each as wide as an address.
+#pragma once
+#include <cerrno>
+#include <cstdint>
+#include <cstring>
+#include <string>
+
+template <class Device> struct WordRequest {
+    uint32_t number;
+    const char* words;          // a letter for each: 'n' a number, '.' anything, others the address of something;
+                                // "=": there is no record, the argument itself is a number
+    int (*answer)(Device& device, const uintptr_t* words);      // the result, or a negative errno value
+};
+
+inline bool IsAddress(char letter) { return !strchr("=n.", letter); }
+
+template <class Device, size_t Size>
+const WordRequest<Device>* FindRequest(const WordRequest<Device> (&table)[Size], unsigned long number)
+{
+    for (const auto& request : table)
+        if (request.number == number)
+            return &request;
+    return nullptr;
+}
+
+// The words of the argument; null when the record or one of its addresses is missing.
+template <class Device>
+const uintptr_t* WordsOf(const WordRequest<Device>& request, const uintptr_t& argument)
+{
+    if (*request.words == '=')
+        return &argument;
+    const auto* words = reinterpret_cast<const uintptr_t*>(argument);
+    for (int i = 0; words && request.words[i]; ++i)
+        if (IsAddress(request.words[i]) && words[i] == 0)
+            return nullptr;
+    return words;
+}
+
+inline int SystemResult(int result)
+{
+    if (result >= 0)
+        return result;
+    errno = -result;
+    return -1;
+}
+
+template <class Device>
+int Answer(const WordRequest<Device>& request, Device& device, uintptr_t argument)
+{
+    const uintptr_t* words = WordsOf(request, argument);
+    return SystemResult(words ? request.answer(device, words) : -EFAULT);
+}
+
+// A device that answers the requests of a table.
+template <class Device, const auto& Requests> class CWordDevice : public Device {
+public:
+    int Ioctl(unsigned long number, uintptr_t argument) override
+    {
+        const auto* request = FindRequest(Requests, number);
+        return request ? Answer<Device>(*request, *this, argument) : Device::Ioctl(number, argument);
+    }
+};
+
+// Requests that the engine offers to no caller of its own.
+template <class Device> int NothingDone(Device&, const uintptr_t*) { return 0; }
+
+template <class T> T* At(uintptr_t word) { return reinterpret_cast<T*>(word); }
+inline int Int(uintptr_t word) { return static_cast<int>(word); }
+template <size_t Size> std::string TextIn(const char (&field)[Size]) { return {field, strnlen(field, Size)}; }
