@@ -31,7 +31,7 @@ private:
     static RulePoint ParsePoint(const std::string& text, bool byWeekDay);
     time_t PointInYear(const RulePoint& point, int year) const;
     void Reset(int zoneOffset);
-    void SetRule(const std::string& type, const std::string& start, const std::string& end, int offset);
+    void SetRule(const std::string& type, const std::string& start, const std::string& end, const std::string& minutes);
 
     RulePoint m_start, m_end;
     int m_offset = 0;              // seconds

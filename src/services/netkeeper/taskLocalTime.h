@@ -1,5 +1,6 @@
 #pragma once
-#include <netinet/in.h>
+#include <sys/socket.h>
+#include <sys/time.h>
 #include <string>
 #include "SystemNetwork.h"
 #include "dstInfo.h"
@@ -32,14 +33,16 @@ private:
     int LoadDHCPTimeOffset();
     void ApplyTimeZoneSetting();
     void LoadZoneRule();
+    void UpdateOffsets();
+    void StoreOffsets(int zoneOffset, int dstOffset);
+    int GetDSTOffset() const;
+    bool IsTimeKept() const;
     void StartSyncTimer();
     void StartDSTTimer();
-    bool IsTimeKept() const;
-    void StoreOffsets(int zoneOffset, int dstOffset);
 
-    int QueryNtpServer(const std::string& server, int port, int timeout);
-    bool ExchangeTime(const std::string& server, const sockaddr* address, socklen_t size, int timeout);
-    bool TakeTime(const std::string& server, const timeval& now, long long difference);
+    int QueryNtpServer(const std::string& server, int port);
+    bool ExchangeTime(const std::string& server, const sockaddr* address, socklen_t size);
+    bool TakeTime(const std::string& server, const timeval& asked, const timeval& now);
     void RememberSyncDate(const std::string& server, time_t now);
 
     NetworkRecord* const m_info;
@@ -47,7 +50,7 @@ private:
     chThreadTimer m_dstTimer;
     chThreadTimer m_syncTimer;
     ETL_RegistryHelper::chRegistryMonitor m_settings;
-    int m_syncInterval = 0;      // milliseconds
+    int m_syncInterval = 0;      // ms
     int m_port = 0;
     bool m_enabled = false;
     int m_dstMode = DST_OFF;

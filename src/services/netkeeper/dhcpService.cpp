@@ -1,0 +1,208 @@
+#include "dhcpService.h"
+#include <unistd.h>
+#include <filesystem>
+#include "DhcpOptions.h"
+#include "Icmpv6.h"
+#include "NetSettings.h"
+#include "WanAddress.h"
+#include "etlFile.h"
+#include "etlIni.h"
+#include "killThread.h"
+#include "machine.h"
+#include "messages.h"
+#include "netkeeperLog.h"
+#include "newSystem.h"
+
+using ETL_StringHelper::fmtString;
+
+namespace {
+
+constexpr int kCheckInterval = 3000;      // ms
+
+// The clients run this program again with what they learn.
+std::string GetScriptPath() { return std::filesystem::read_symlink("/proc/self/exe"); }
+
+void TellAddressAwaited(std::atomic<int32_t>& state)
+{
+    state = ADDRESS_WAITED_FOR;
+    msgBroadpostThreadMsg(MSG_NETWORK_WAIT, 0, 0);
+}
+
+void RunDhcpv6Client(const std::string& interfaceName)
+{
+    const std::string script = GetScriptPath();
+    const char* const arguments[] = {"/boot/bin/dhcpv6_client", "-6", "-nw", "-lf", "/config/dhcpv6.leases",
+                                     "-sf", script.c_str(), interfaceName.c_str(), nullptr};
+    const char* const environment[] = {"LD_LIBRARY_PATH=$LD_LIBRARY_PATH:/phone/lib:/boot/lib", nullptr};
+    const int status = g_machine.run(arguments, environment, true);
+    if (status == -1)
+        NKPR_ERROR("dhcpv6 run fail\n");
+    else if (WIFEXITED(status) && WEXITSTATUS(status) == 127)
+        NKPR_ERROR("dhcpv6 client run fail\n");
+}
+}
+
+int dhcpService::CreateService()
+{
+    NKPR_INFO("%s::CreateService\n", m_name);
+    return rawRequestIP();
+}
+
+void dhcpService::DestroyService()
+{
+    NKPR_INFO("%s::DestroyService\n", m_name);
+    rawReleaseIP();
+}
+
+int dhcpService::OnSettingChanged()
+{
+    NKPR_INFO("%s::OnSettingChanged\n", m_name);
+    return 1;
+}
+
+int dhcpService::OnNetworkChanged()
+{
+    NKPR_INFO("%s::OnNetworkChanged\n", m_name);
+    m_lostTimer.SetTimer(kCheckInterval, nullptr, this, &dhcpService::OnTimerCheckIPLosed);
+    return 1;
+}
+
+int dhcpService::OnCableDisconnected(int)
+{
+    NKPR_INFO("%s::OnCableDisconnected\n", m_name);
+    rawReleaseIP();
+    return 1;
+}
+
+int dhcpService::OnCableConnected(int)
+{
+    NKPR_INFO("%s::OnCableConnected\n", m_name);
+    return rawRequestIP();
+}
+
+int dhcpIPv4Server::rawRequestIP()
+{
+    NKPR_INFO("dhcpService::rawRequestIP\n");
+    NetworkRecord& info = *OpenNetworkInfo();
+    if (!info.link)
+        return 1;
+    TellAddressAwaited(info.ipv4State);
+    killClient();
+    const char* client = pathFileExist("/phone/bin/busybox") ? "/phone/bin/busybox udhcpc" : "/sbin/udhcpc";
+    newSystem(fmtString("%s -b -i %s -a -s %s &", client, GetWANInterfaceName().c_str(), GetScriptPath().c_str()));
+    return 1;
+}
+
+void dhcpIPv4Server::rawReleaseIP()
+{
+    NKPR_INFO("dhcpService::rawReleaseIP\n");
+    unlink(kDhcpOptionFile);
+    killClient();
+    m_lostTimer.KillTimer();
+    ReleaseIPv4Address();
+}
+
+void dhcpIPv4Server::killClient()
+{
+    const char* const clients[] = {kBusyboxDhcpClient, kDhcpClient};
+    NKPR_INFO("To killThread : [%s],[%s]\n", clients[0], clients[1]);
+    killThread(clients, 2);
+}
+
+int dhcpIPv4Server::OnTimerCheckIPLosed(int)
+{
+    NKPR_INFO("dhcpService::OnTimerCheckIPLosed\n");
+    if (GetInterfaceAddress(GetWANInterfaceName()) != kUnknownAddress)
+        return 1;
+    NKPR_INFO("IP losed, now renew it ...\n");
+    NetworkRecord& info = *OpenNetworkInfo();
+    info.ipv4Address = info.netmask = kUnknownAddress;
+    TellAddressAwaited(info.ipv4State);
+    m_lostTimer.KillTimer();
+    return 1;
+}
+
+int dhcpIPv6Server::rawRequestIP()
+{
+    NKPR_INFO("dhcpIPv6Server::rawRequestIP\n");
+    NetworkRecord& info = *OpenNetworkInfo();
+    if (!info.link)
+        return 1;
+    TellAddressAwaited(info.ipv6State);
+    killClient();
+    if (etlGetRegistryInt(layoutTable::networkFile, "Network", "IPv6AutoIPConf", 0))
+        StartAutoconfiguration();
+    if (pathFileExist("/boot/bin/dhcpv6_client"))
+        RunDhcpv6Client(GetWANInterfaceName());
+    return 1;
+}
+
+void dhcpIPv6Server::StartAutoconfiguration()
+{
+    NKPR_INFO("Start ICMPv6 Timer\n");
+    newSystem("echo 1 > /proc/sys/net/ipv6/conf/default/autoconf");
+    newSystem(fmtString("echo 1 > /proc/sys/net/ipv6/conf/%s/autoconf", GetWANInterfaceName().c_str()));
+    std::string linkLocal;
+    GetIPv6Address(linkLocal, nullptr, IPV6_LINK_LOCAL);
+    SendRouterSolicitation(linkLocal.c_str(), OpenNetworkInfo()->mac);
+    m_addressTimer.SetTimer(kCheckInterval, nullptr, this, &dhcpIPv6Server::OnTimerCheckAddress);
+}
+
+void dhcpIPv6Server::rawReleaseIP()
+{
+    NKPR_INFO("dhcpIPv6Server::rawReleaseIP\n");
+    unlink(kDhcpOptionFile);
+    killClient();
+    m_lostTimer.KillTimer();
+    m_addressTimer.KillTimer();
+    clearIPv6Address();
+}
+
+// The stored address goes with the client, so that the next event or check finds the new one.
+void dhcpIPv6Server::killClient()
+{
+    NKPR_INFO("To killThread : [%s],[%s]\n", kDhcpv6Client, kBusyboxDhcpClient);
+    killThread(&kDhcpv6Client, 1);
+    RemoveStoredIPv6Address();
+}
+
+void dhcpIPv6Server::clearIPv6Address() { ReleaseIPv6Address(); }
+
+int dhcpIPv6Server::OnTimerCheckIPLosed(int)
+{
+    NKPR_INFO("dhcpIPv6Server::OnTimerCheckIPLosed\n");
+    std::string address;
+    if (GetIPv6Address(address, nullptr, IPV6_GLOBAL))
+        return 1;
+    NKPR_WARNING("IP losed, now renew it ...\n");
+    RemoveStoredIPv6Address();
+    TellAddressAwaited(OpenNetworkInfo()->ipv6State);
+    m_lostTimer.KillTimer();
+    return 1;
+}
+
+// Autoconfiguration gives no event: the address is found on the interface.
+int dhcpIPv6Server::OnTimerCheckAddress(int)
+{
+    NetworkRecord& info = *OpenNetworkInfo();
+    if (!info.link || IsIPv6HostText(IPv6Text(info.ipv6Address)))
+        return 1;
+    std::string address;
+    int prefix = 0;
+    if (!GetIPv6Address(address, &prefix, IPV6_GLOBAL) || !IsIPv6HostText(address) || address.rfind("fe80::", 0) == 0)
+        return 1;
+
+    StoreIPv6(info.ipv6Address, address);
+    info.ipv6Prefix = prefix;
+    std::string gateway;
+    if (!IsIPv6HostText(IPv6Text(info.ipv6Gateway)) && GetIPv6DefaultGateway(gateway))
+        StoreIPv6(info.ipv6Gateway, gateway);
+    if (IsIPv6DNSConfigured()) {
+        StoreConfiguredIPv6DNS();
+        WriteDNSFile(&info, "", 1);
+    }
+    info.ipv6State = ADDRESS_IN_USE;
+    msgBroadpostThreadMsg(MSG_NETWORK_CHANGED, 0, 0);
+    msgBroadpostThreadMsg(MSG_IP_CONFLICT, 0, 0);
+    return 1;
+}
