@@ -92,34 +92,31 @@ public:
             *this = chReferenceStringT(text, n);
             return;
         }
-        if (n < 0)
-            n = chStrlen(text);
+        const int length = Measure(text, n);
+        n = n < 0 ? length : n;
         chStringDataT* data = PrepareTextBuffer(n);
         if (!data)
             return;
-        chStrncpy(m_pText, text, n);
-        data->m_nLength = chStrlen(m_pText);
+        memcpy(m_pText, text, length * sizeof(T));
+        memset(m_pText + length, 0, (n - length) * sizeof(T));
+        data->m_nLength = length;
     }
 
     void AppendTextFrom(const T* text, int n = -1)
     {
         if (!text || !*text)
             return;
+        n = Measure(text, n);
         if (IsInside(text)) {
-            const chReferenceStringT aside(std::basic_string<T>(text, n < 0 ? chStrlen(text) : Measure(text, n)));
-            AppendTextFrom(aside.m_pText, -1);
+            AppendTextFrom(std::basic_string<T>(text, n).c_str(), n);
             return;
         }
-        if (n == -1)
-            n = chStrlen(text);
-        if (n < 1)
-            return;
         const int length = GetLength();
-        chStringDataT* data = PrepareTextBuffer(length + n);
+        chStringDataT* data = n > 0 ? PrepareTextBuffer(length + n) : nullptr;
         if (!data)
             return;
-        chStrncpy(m_pText + length, text, n);
-        data->m_nLength = length + chStrlen(m_pText + length);
+        memcpy(m_pText + length, text, n * sizeof(T));      // NUL follows already
+        data->m_nLength = length + n;
     }
 
     chReferenceStringT& operator+=(const T* text)
@@ -220,7 +217,12 @@ private:
     }
     static T* Empty() { return reinterpret_cast<T*>(szNULL); }
     static int RoundUp(int n) { return n < 1 ? 16 : (n + 15) / 16 * 16; }
-    static int Measure(const T* text, int n) { return static_cast<int>(std::find(text, text + n, T()) - text); }
+
+    // Characters of the text up to n, or up to its end for n = -1.
+    static int Measure(const T* text, int n)
+    {
+        return n < 0 ? chStrlen(text) : static_cast<int>(std::find(text, text + n, T()) - text);
+    }
 
     bool IsInside(const T* text) const
     {

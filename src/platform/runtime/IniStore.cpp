@@ -8,7 +8,6 @@
 #include <sys/stat.h>
 #include <tuple>
 #include <unistd.h>
-#include <unordered_map>
 #include "etlLock.h"
 
 static std::string_view Trimmed(std::string_view text)
@@ -136,9 +135,9 @@ struct Cached {
 };
 
 std::shared_mutex g_vCacheMutex;
-std::unordered_map<std::string, Cached>& Cache()
+std::map<std::string, Cached, std::less<>>& Cache()
 {
-    static auto* cache = new std::unordered_map<std::string, Cached>;
+    static auto* cache = new std::map<std::string, Cached, std::less<>>;
     return *cache;
 }
 
@@ -228,14 +227,14 @@ std::string OneLine(const std::string& value)
 
 }
 
-std::shared_ptr<const IniContent> IniRead(const std::string& file)
+std::shared_ptr<const IniContent> IniRead(const char* file)
 {
     struct stat info {};
-    if (stat(file.c_str(), &info) != 0)
+    if (stat(file, &info) != 0)
         return nullptr;
     {
         std::shared_lock lock(g_vCacheMutex);
-        const auto cached = Cache().find(file);
+        const auto cached = Cache().find(std::string_view(file));
         if (cached != Cache().end() && cached->second.stamp == Stamp(info))
             return cached->second.content;
     }
@@ -245,7 +244,7 @@ std::shared_ptr<const IniContent> IniRead(const std::string& file)
 bool IniWrite(const std::string& file, const std::string& section, const IniValues& values, bool* changed)
 {
     const WriteLock lock;
-    const auto present = IniRead(file);
+    const auto present = IniRead(file.c_str());
     if (!present && access(file.c_str(), F_OK) == 0)
         return false;                           // there, but unreadable: it must not be replaced by an empty one
     IniContent content = present ? *present : IniContent();

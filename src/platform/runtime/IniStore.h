@@ -36,7 +36,7 @@ private:
 using IniValues = std::map<std::string, std::string>;
 
 // What is in the file now, null when there is none.
-std::shared_ptr<const IniContent> IniRead(const std::string& file);
+std::shared_ptr<const IniContent> IniRead(const char* file);
 
 // Writes the values that differ. False when the file could not be replaced, which then is as before.
 bool IniWrite(const std::string& file, const std::string& section, const IniValues& values, bool* changed = nullptr);

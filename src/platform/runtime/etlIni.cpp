@@ -197,7 +197,7 @@ void profileClose(void* profile) { delete static_cast<std::string*>(profile); }
 bool ETL_FileHelper::iniFile::LoadFromFile()
 {
     m_vObjects.clear();
-    const auto content = IniRead(m_sFile);
+    const auto content = IniRead(m_sFile.c_str());
     if (!content)
         return false;
     for (const IniLine& line : content->Lines())
@@ -212,7 +212,7 @@ constexpr int kLookMs = 500;
 
 static std::string Content(const std::string& file, const std::string& section)
 {
-    const auto content = IniRead(file);
+    const auto content = IniRead(file.c_str());
     return content ? content->SectionText(section) : "";
 }
 
