@@ -1,0 +1,53 @@
+#include "Amplifier.h"
+#include <fcntl.h>
+#include <algorithm>
+#include <iterator>
+#include "EngineLog.h"
+#include "kdev.h"
+
+namespace {
+struct Switch {
+    int firstVersion, lastVersion;
+    const char* device;
+    unsigned long request;
+};
+constexpr Switch kSwitches[] = {
+    { 1, 17, "/dev/lcd0",    0x19},
+    {21, 22, "/dev/keypad0", 0x400458a0},
+    {27, 27, "/dev/keypad0", 0x400458a0},
+};
+}
+
+CAmplifier::CAmplifier(int hardwareVersion)
+{
+    const Switch* found = std::find_if(std::begin(kSwitches), std::end(kSwitches), [&](const Switch& s) {
+        return hardwareVersion >= s.firstVersion && hardwareVersion <= s.lastVersion;
+    });
+    if (found != std::end(kSwitches)) {
+        engineLog(LOG_IMSC, 6, "amp,open %s as ioctl=0x%lx\n", found->device, found->request);
+        m_vRequest = found->request;
+        m_vDevice = g_kdev.open(found->device, O_RDWR);
+    }
+    if (m_vDevice < 0)
+        engineLog(LOG_IMSC, 3, "amp,failed to open:%s\n", found != std::end(kSwitches) ? found->device : "none");
+}
+
+CAmplifier::~CAmplifier()
+{
+    if (m_vDevice >= 0)
+        g_kdev.close(m_vDevice);
+}
+
+int CAmplifier::Set(bool on)
+{
+    engineLog(LOG_IMSC, 6, "amp,set:%d\n", on);
+    if (m_vDevice < 0 || deviceRequest(m_vDevice, m_vRequest, on) < 0)
+        return -14;
+    m_vOn = on;
+    return 0;
+}
+
+int CAmplifier::Get() const
+{
+    return m_vDevice < 0 ? -14 : m_vOn;
+}

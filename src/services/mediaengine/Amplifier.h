@@ -1,0 +1,17 @@
+#pragma once
+
+// The loudspeaker's amplifier switch, on the phones that have one.
+class CAmplifier {
+public:
+    explicit CAmplifier(int hardwareVersion);
+    ~CAmplifier();
+    CAmplifier(const CAmplifier&) = delete;
+
+    int Set(bool on);    // 0, or -14 without a switch
+    int Get() const;     // 0, 1, or -14
+
+private:
+    int m_vDevice = -1;
+    unsigned long m_vRequest = 0;
+    int m_vOn = 0;
+};

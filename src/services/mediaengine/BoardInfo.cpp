@@ -1,0 +1,24 @@
+#include "BoardInfo.h"
+#include <string>
+#include "AudioModes.h"
+#include "DriverAccess.h"
+
+CBoardInfo::CBoardInfo()
+{
+    constexpr const char* kNames[] = {"speakerphone", "handset", "headset", "pcm_hook"};
+    for (size_t i = 0; i < m_vRecords.size(); ++i) {
+        must(bsc_query(kNames[i], &m_vRecords[i], sizeof(BoardRecord)) == 0, "bsc_info.c");
+        m_vRecords[i].port[sizeof(BoardRecord::port) - 1] = '\0';
+        m_vRecords[i].codec[sizeof(BoardRecord::codec) - 1] = '\0';
+    }
+}
+
+const BoardRecord& CBoardInfo::Record(int ippMode) const
+{
+    const AudioMode* mode = findMode(&AudioMode::ipp, ippMode);
+    if (!mode || mode->board < 0) {
+        engineLog(LOG_IBSC, 3, "Unknow ipp_mod %d\n", ippMode);
+        panic("bsc_info.c", ("error ipp_mode " + std::to_string(ippMode)).c_str());
+    }
+    return m_vRecords[mode->board];
+}

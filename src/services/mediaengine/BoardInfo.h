@@ -1,0 +1,13 @@
+#pragma once
+#include <array>
+#include "ept.h"
+
+// What the board says about its speakerphone, handset, headset and Bluetooth path; read once at start.
+class CBoardInfo {
+public:
+    CBoardInfo();
+    const BoardRecord& Record(int ippMode) const;    // IPP modes 1 to 4; any other ends the process
+
+private:
+    std::array<BoardRecord, 4> m_vRecords{};
+};

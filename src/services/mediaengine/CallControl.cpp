@@ -1,0 +1,199 @@
+#include "CallControl.h"
+#include <cerrno>
+#include <utility>
+#include "StreamElements.h"
+
+namespace {
+constexpr const char* kSource = "ccu.c";
+constexpr int kSignalToneCallback = 10;
+enum { QUERY_ALL = 48, QUERY_RTP_CONTEXT = 52 };
+enum { CONFERENCE_SPLIT = 0, CONFERENCE_JOIN = 2 };
+
+int refuse(const char* text)
+{
+    engineLog(LOG_ICCU, 3, "%s", text);
+    return -EINVAL;
+}
+
+int notCreated(int id)
+{
+    engineLog(LOG_ICCU, 3, "stream %d is not created yet\n", id);
+    return -EINVAL;
+}
+}
+
+CCallControl::CCallControl(CallControlCallbacks callbacks)
+    : m_vCallbacks(std::move(callbacks)), m_vDefault(defaultStreamParm())
+{
+    engineLog(LOG_ICCU, 6, "ccu init\n");
+    must(m_vEndpoint.Open(), kSource);
+    for (int device : {DEVICE_HANDSET, DEVICE_HANDSFREE, DEVICE_HEADSET})
+        m_vAcoustics.Set(device, DEVICE_IN_TALK | DEVICE_GAINS | DEVICE_MUTE, defaultDeviceParm());
+    if (!m_vCallbacks.volume)
+        panic(kSource, "cb func invalid ");
+    if (m_vCallbacks.event && !m_vEndpoint.Request(EPT_SET_CALLBACK, kSignalToneCallback, m_vCallbacks.event))
+        panic(kSource, "Could not set up signal tone callback ");
+}
+
+CCallControl::~CCallControl()
+{
+    RingUnset();
+    for (int id = 0; id < kStreams; ++id)
+        if (IsCreated(id))
+            StreamDelete(id);
+    m_vEndpoint.Close();
+    engineLog(LOG_ICCU, 6, "ccu exited\n");
+}
+
+bool CCallControl::IsCreated(int id) const
+{
+    return id >= 0 && id < kStreams && m_vStreams[id].state != STREAM_NONE;
+}
+
+void CCallControl::Send(int id, const stream_parm& parm)
+{
+    must(m_vEndpoint.Request(EPT_MODIFY_STREAM, id, &parm), kSource);
+}
+
+int CCallControl::StreamCreate(int& id, const stream_parm& parm)
+{
+    engineLog(LOG_ICCU, 6, "ccu stream create\n");
+    const auto block = checkedStreamParm(parm);
+    if (!block)
+        return refuse("check stream fail\n");
+    int32_t created = -1;
+    must(m_vEndpoint.Request(EPT_CREATE_STREAM, &created, &*block, 0) && created >= 0 && created < kStreams, kSource);
+    id = created;
+    m_vStreams[id].state = STREAM_CREATED;
+    return SetAgc(id, m_vDefault.agc);
+}
+
+int CCallControl::StreamStart(int id, const stream_parm& parm)
+{
+    engineLog(LOG_ICCU, 6, "ccu stream %d start\n", id);
+    if (!IsCreated(id))
+        return notCreated(id);
+    const auto block = checkedStreamParm(parm);
+    if (!block)
+        return refuse("stream parm err\n");
+    Send(id, *block);
+    m_vStreams[id].state = block->cnxMode == 0 ? STREAM_ACTIVE : STREAM_INACTIVE;
+    if (IsActive(id) || !IsActive(m_vCurrent))
+        TakeDevices(id);
+    return 0;
+}
+
+int CCallControl::StreamModify(int id, const stream_parm& parm)
+{
+    if (!IsCreated(id))
+        return notCreated(id);
+    engineLog(LOG_ICCU, 6, "ccu stream %d modify, stream state %d.\n", id, m_vStreams[id].state);
+    const auto block = checkedStreamParm(parm);
+    if (!block)
+        return refuse("stream parm err\n");
+    Send(id, *block);
+    SetAgc(id, m_vDefault.agc);
+    if (block->cnxMode == 0)
+        return IsActive(id) ? 0 : StreamStart(id, *block);
+    m_vStreams[id].state = STREAM_INACTIVE;
+    PassDevicesOn(id);
+    return 0;
+}
+
+int CCallControl::StreamStop(int id)
+{
+    engineLog(LOG_ICCU, 6, "ccu stream %d stop\n", id);
+    if (!IsCreated(id))
+        return notCreated(id);
+    if (m_vStreams[id].inConference) {
+        engineLog(LOG_ICCU, 4, "stream %d need split from conf first.\n", id);
+        return 0;
+    }
+    stream_parm parm;
+    must(m_vEndpoint.Request(EPT_QUERY_STREAM, id, QUERY_ALL, &parm), kSource);
+    parm.cnxMode = 3;
+    CloseSocket(parm.rtpSocket);
+    CloseSocket(parm.rtcpSocket);
+    Send(id, parm);
+    m_vStreams[id].state = STREAM_STOPPED;
+    Detach(id);
+    PassDevicesOn(id);
+    return 0;
+}
+
+int CCallControl::StreamDelete(int id)
+{
+    engineLog(LOG_ICCU, 6, "ccu stream %d del\n", id);
+    if (!IsCreated(id))
+        return notCreated(id);
+    m_vStreams[id].inConference = false;
+    if (m_vStreams[id].state != STREAM_STOPPED)
+        StreamStop(id);
+    must(m_vEndpoint.DeleteStream(id), kSource);
+    m_vStreams[id].state = STREAM_NONE;
+    m_vStack.Remove(id);
+    return 0;
+}
+
+int CCallControl::Conference(int a, int b)
+{
+    engineLog(LOG_ICCU, 6, "ccu streamid %d streamid %d conf\n", a, b);
+    for (int id : {a, b})
+        if (!IsCreated(id))
+            return notCreated(id);
+    must(m_vEndpoint.Request(EPT_CONFERENCE, a, b, 3, 0, CONFERENCE_JOIN), kSource);
+    for (int id : {a, b}) {
+        m_vStreams[id].inConference = true;
+        if (!m_vStreams[id].isAttached)
+            Attach(id);
+    }
+    return 0;
+}
+
+int CCallControl::Split(int a, int b)
+{
+    engineLog(LOG_ICCU, 6, "ccu stream %d stream %d split\n", a, b);
+    if (!IsCreated(a) || !IsCreated(b) || !m_vStreams[a].inConference || !m_vStreams[b].inConference) {
+        engineLog(LOG_ICCU, 4, "stream %d and stream %d are not in conf state\n", a, b);
+        return 0;
+    }
+    if (a == 0) {
+        engineLog(LOG_ICCU, 4, "stream %d must be quit from conf at last\n", a);
+        return 0;
+    }
+    // Each pair has a link of its own: none may stay when a stream leaves.
+    m_vStreams[a].inConference = false;
+    int left = 0;
+    for (int id = 0; id < kStreams; ++id) {
+        if (!m_vStreams[id].inConference)
+            continue;
+        must(m_vEndpoint.Request(EPT_CONFERENCE, a, id, 3, 0, CONFERENCE_SPLIT), kSource);
+        ++left;
+    }
+    if (left == 1)
+        m_vStreams[b].inConference = false;
+    Detach(a);
+    PassDevicesOn(a);
+    return 0;
+}
+
+int CCallControl::GetStreamParm(int id, stream_parm& parm)
+{
+    engineLog(LOG_ICCU, 6, "ccu get stream %d parm\n", id);
+    if (id < 0 || id >= kStreams)
+        return -EINVAL;
+    must(m_vEndpoint.Request(EPT_QUERY_STREAM, id, QUERY_ALL, &parm), kSource);
+    return 0;
+}
+
+int CCallControl::GetRtpContext(int id, uint32_t& sequence, uint32_t& ssrc)
+{
+    engineLog(LOG_ICCU, 6, "ccu get stream %d rtp ctx.\n", id);
+    if (id < 0 || id >= kStreams)
+        return -EINVAL;
+    uint32_t context[2] = {};
+    must(m_vEndpoint.Request(EPT_QUERY_STREAM, id, QUERY_RTP_CONTEXT, context), kSource);
+    sequence = context[0];
+    ssrc = context[1];
+    return 0;
+}

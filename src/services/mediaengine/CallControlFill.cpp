@@ -1,0 +1,179 @@
+#include <sys/socket.h>
+#include <unistd.h>
+#include <cerrno>
+#include <utility>
+#include "CallControl.h"
+#include "StreamElements.h"
+
+namespace {
+enum { DTMF_NONE = 1, DTMF_PAYLOAD = 2, DTMF_KIND_EVENT = 12 };
+constexpr int kNoCodec = -1;
+
+// What becomes of the digits that the stream hears.
+int relayMode(int payload, bool first, bool second)
+{
+    if (payload <= 0 || (!first && !second))
+        return 3;
+    return first && second ? 2 : first ? 6 : 7;
+}
+
+int openSocket(int32_t& out, const EptAddress& address)
+{
+    const int fd = socket(address.family, SOCK_DGRAM | SOCK_CLOEXEC, 0);
+    if (fd >= 0 && bind(fd, reinterpret_cast<const sockaddr*>(address.source), address.length) == 0) {
+        out = fd;
+        return 0;
+    }
+    engineLog(LOG_ICCU, 4, "open network fail\n");
+    if (fd >= 0)
+        close(fd);
+    out = 0;
+    return -1;
+}
+}
+
+int CCallControl::FillDefault(stream_parm& parm)
+{
+    engineLog(LOG_ICCU, 6, "ccu fill default parm\n");
+    parm = m_vDefault;
+    return 0;
+}
+
+int CCallControl::FillDefault(device_parm& parm)
+{
+    parm = defaultDeviceParm();
+    return GetSoftwareGain(parm.txGain, parm.rxGain);
+}
+
+int CCallControl::FillCodec(stream_parm& parm, int codec, int payload)
+{
+    engineLog(LOG_ICCU, 6, "ccu fill codec %d payload %d\n", codec, payload);
+    const int32_t value = codec;
+    if (codec == kNoCodec || setElement(parm, ELEMENT_CODEC, &value) != 0) {
+        engineLog(LOG_ICCU, 3, "fail to fill codec_id = %d\n", codec);
+        return -EINVAL;
+    }
+    for (EptDirection& direction : parm.direction) {
+        direction.codec = codec;
+        direction.payload = payload;
+    }
+    return 0;
+}
+
+int CCallControl::FillPacketTime(stream_parm& parm, int milliseconds)
+{
+    engineLog(LOG_ICCU, 6, "ccu fill ptime %u\n", milliseconds);
+    const int32_t value = milliseconds;
+    return setElement(parm, ELEMENT_PACKET_TIME, &value);
+}
+
+int CCallControl::FillDtmfPayload(stream_parm& parm, int payload, bool first, bool second)
+{
+    engineLog(LOG_ICCU, 6, "ccu fill dtmf payload %d \n", payload);
+    if (payload < 0 || payload > 256) {
+        engineLog(LOG_ICCU, 3, "invalid dtmf_payload %d\n", payload);
+        return -EINVAL;
+    }
+    const int32_t relay = relayMode(payload, first, second);
+    setElement(parm, ELEMENT_TONE_RELAY, &relay);
+    for (EptDirection& direction : parm.direction) {
+        direction.dtmfMode = payload ? DTMF_PAYLOAD : DTMF_NONE;
+        if (!payload)
+            continue;
+        direction.dtmfKind = DTMF_KIND_EVENT;
+        direction.dtmfPayload = payload;
+    }
+    return 0;
+}
+
+int CCallControl::FillSrtp(stream_parm& parm, const EptSrtp (&srtp)[2])
+{
+    engineLog(LOG_ICCU, 6, "ccu fill srtp\n");
+    parm.srtp[0] = srtp[0];
+    parm.srtp[1] = srtp[1];
+    return 0;
+}
+
+int CCallControl::FillRtp(stream_parm& parm, const EptAddress& address)
+{
+    engineLog(LOG_ICCU, 6, "ccu fill local rtp\n");
+    if (const int error = openSocket(parm.rtpSocket, address))
+        return error;
+    return FillRtpAddress(parm, address);
+}
+
+int CCallControl::FillRtcp(stream_parm& parm, const EptAddress& address)
+{
+    engineLog(LOG_ICCU, 6, "ccu fill local rtcp\n");
+    if (m_vDefault.rtcpInterval == 0) {
+        parm.rtcpSocket = 0;
+        return 0;
+    }
+    if (const int error = openSocket(parm.rtcpSocket, address))
+        return error;
+    return FillRtcpAddress(parm, address);
+}
+
+int CCallControl::FillRtpAddress(stream_parm& parm, const EptAddress& address)
+{
+    engineLog(LOG_ICCU, 6, "ccu fill rtp addr\n");
+    parm.rtpAddress = address;
+    return 0;
+}
+
+int CCallControl::FillRtcpAddress(stream_parm& parm, const EptAddress& address)
+{
+    engineLog(LOG_ICCU, 6, "ccu fill rtcp addr\n");
+    parm.rtcpAddress = address;
+    return 0;
+}
+
+int CCallControl::ClearRtpAddress(stream_parm& parm)
+{
+    engineLog(LOG_ICCU, 6, "ccu clear rtp addr\n");
+    parm.rtpAddress = {};
+    return 0;
+}
+
+int CCallControl::ClearRtcpAddress(stream_parm& parm)
+{
+    engineLog(LOG_ICCU, 6, "ccu clear rtcp addr\n");
+    parm.rtcpAddress = {};
+    return 0;
+}
+
+// The second copy keeps what it holds when there is nothing to continue.
+int CCallControl::FillSsrc(stream_parm& parm, uint32_t ssrc, uint32_t sequence)
+{
+    engineLog(LOG_ICCU, 6, "ccu fill ssrc 0x%X seq num %u\n", ssrc, sequence);
+    parm.ssrc[0] = ssrc;
+    parm.sequence[0] = sequence;
+    if (ssrc)
+        parm.ssrc[1] = ssrc;
+    if (sequence)
+        parm.sequence[1] = sequence;
+    return 0;
+}
+
+int CCallControl::FillRtpContext(stream_parm& parm, uint32_t sequence, uint32_t ssrc)
+{
+    engineLog(LOG_ICCU, 6, "ccu fill rtp ctx\n");
+    if (!checkedStreamParm(parm)) {
+        engineLog(LOG_ICCU, 3, "stream parm err\n");
+        return -EINVAL;
+    }
+    return FillSsrc(parm, ssrc, sequence);
+}
+
+int CCallControl::FillConnectionMode(stream_parm& parm, int mode)
+{
+    engineLog(LOG_ICCU, 6, "ccu fill stream cnx mode %d\n", mode);
+    parm.cnxMode = mode;
+    return 0;
+}
+
+void CCallControl::CloseSocket(int32_t& socket)
+{
+    if (const int32_t fd = std::exchange(socket, 0))
+        close(fd);
+}

@@ -1,0 +1,80 @@
+#include "Endpoint.h"
+#include <fcntl.h>
+#include <sys/prctl.h>
+#include <cstdio>
+#include <system_error>
+#include <vector>
+#include "ept.h"
+#include "kdev.h"
+
+namespace {
+constexpr size_t kEventBytes = 100040;
+constexpr uintptr_t kNoEvent = -1;
+
+template <class Function>
+Function* callbackAt(uintptr_t address)
+{
+    return reinterpret_cast<Function*>(address);
+}
+
+// An event is its kind, then the callback and what it is called with. Data that belongs to the event follows it in the
+// same buffer; the driver leaves the pointer to it open.
+void handOver(uintptr_t* event)
+{
+    uintptr_t* const payload = event + 1;
+    if (event[0] > 4 || !payload[0])
+        return;
+    if (event[0] == 0)
+        return callbackAt<void(int, int, int, int)>(payload[0])(payload[1], payload[2], payload[3], payload[4]);
+    if (event[0] == 1) {
+        if (payload[7] > 0)
+            payload[6] = deviceWord(payload + 8);
+        return callbackAt<void(void*)>(payload[0])(payload + 1);
+    }
+    payload[2] = deviceWord(payload + 5);
+    callbackAt<void(uintptr_t, void*, uintptr_t)>(payload[0])(payload[3], payload + 1, payload[4]);
+}
+}
+
+bool CEndpoint::Open()
+{
+    if (m_vEvents.joinable())
+        return true;
+    m_vDevice = g_kdev.open("/dev/ept0", O_RDWR);
+    if (m_vDevice < 0 || !Request(EPT_INIT, 0, 0, 0))
+        return false;
+    try {
+        m_vEvents = std::thread(&CEndpoint::ReadEvents, this);
+    } catch (const std::system_error&) {
+        return false;
+    }
+    return true;
+}
+
+bool CEndpoint::Close()
+{
+    if (m_vDevice < 0)
+        return true;
+    const bool ended = Request(EPT_CLOSE, 0);    // the event thread's read fails
+    if (!ended)
+        perror("Failed to synchronize with msg thread exit");
+    if (ended && m_vEvents.joinable())
+        m_vEvents.join();
+    g_kdev.close(m_vDevice);
+    if (m_vEvents.joinable())
+        m_vEvents.join();
+    m_vDevice = -1;
+    return ended;
+}
+
+void CEndpoint::ReadEvents() const
+{
+    prctl(PR_SET_NAME, "eptMsg");
+    std::vector<uintptr_t> event(kEventBytes / sizeof(uintptr_t));
+    for (;;) {
+        event[0] = kNoEvent;
+        if (deviceRequest(m_vDevice, EPT_READ_EVENT, deviceWord(event.data())) < 0)
+            return;
+        handOver(event.data());
+    }
+}

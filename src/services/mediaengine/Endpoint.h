@@ -1,0 +1,28 @@
+#pragma once
+#include <thread>
+#include "DriverAccess.h"
+
+// "/dev/ept0", the DSP endpoint, and the thread "eptMsg" that hands its events to the registered callbacks.
+// Any thread may send requests.
+class CEndpoint {
+public:
+    CEndpoint() = default;
+    ~CEndpoint() { Close(); }
+    CEndpoint(const CEndpoint&) = delete;
+
+    bool Open();     // a second call changes nothing
+    bool Close();
+
+    template <class... Value>
+    bool Request(EndpointRequest request, Value... values) const
+    {
+        return requestWords(m_vDevice, request, values...) == 0;
+    }
+    bool DeleteStream(int id) const { return deviceRequest(m_vDevice, EPT_DELETE_STREAM, id) == 0; }
+
+private:
+    void ReadEvents() const;
+
+    int m_vDevice = -1;
+    std::thread m_vEvents;
+};

@@ -1,0 +1,318 @@
+#include "Recorder.h"
+#include <endian.h>
+#include <fcntl.h>
+#include <unistd.h>
+#include <algorithm>
+#include <cerrno>
+#include <system_error>
+#include "EngineLog.h"
+
+namespace {
+constexpr int kFailure = -14;
+constexpr int64_t kBufferMax = 23040;    // both sources' frames and the combined one
+constexpr int64_t kFileMax = INT32_MAX - 1024;
+constexpr std::chrono::milliseconds kPause{10};
+
+int failure(const char* text)
+{
+    engineLog(LOG_IIPP, 3, "%s", text);
+    return kFailure;
+}
+
+bool isInterleaved(const RecorderConfig& config)
+{
+    return (config.mode & (RECORD_MIX | RECORD_INTERLEAVE)) == RECORD_INTERLEAVE;
+}
+
+// Interleaved sources are two channels, whatever the configuration says.
+int channelsOf(const RecorderConfig& config) { return isInterleaved(config) ? 2 : config.channels; }
+
+const char* errorOf(const RecorderConfig& config)
+{
+    if (config.format < 0)
+        return "format error!\n";
+    if (config.rate > 32000)
+        return "sample_rate error!\n";
+    if (config.bits > 32)
+        return "bit_per_sample error!\n";
+    if (config.channels < 1 || config.channels > 2)
+        return "channels error!\n";
+    if (config.frameSize < 2 || (channelsOf(config) + int64_t{2}) * config.frameSize > kBufferMax)
+        return "frame size error!\n";
+    return nullptr;
+}
+
+WaveInfo waveOf(const RecorderConfig& config)
+{
+    WaveInfo wave;
+    wave.format = config.format;
+    wave.channels = channelsOf(config);
+    wave.sampleRate = config.rate;
+    wave.bits = config.bits;
+    wave.byteRate = config.rate * wave.channels * config.bits / 8;
+    wave.dataOffset = waveHeaderLength(config.format);
+    return wave;
+}
+
+int16_t mixed(int16_t a, int16_t b) { return std::clamp(a + b, -32768, 32767); }
+
+bool writeAt(int fd, const void* data, size_t size, int64_t position)
+{
+    return pwrite(fd, data, size, position) == static_cast<ssize_t>(size);
+}
+
+bool writeNumberAt(int fd, uint32_t value, int64_t position)
+{
+    const uint32_t bytes = htole32(value);
+    return writeAt(fd, &bytes, sizeof(bytes), position);
+}
+
+bool isSameSound(const WaveInfo& a, const WaveInfo& b)
+{
+    return a.format == b.format && a.channels == b.channels && a.sampleRate == b.sampleRate && a.bits == b.bits;
+}
+}
+
+CRecorder::CRecorder(Callback callback)
+    : m_vCallback(std::move(callback)),
+      m_vSources{{RECORD_SPEAKER, RECORD_READ_SPEAKER, " failed to read spk file \n", {}},
+                 {RECORD_MICROPHONE, RECORD_READ_MICROPHONE, " failed to read mic file \n", {}}}
+{
+    engineLog(LOG_IIPP, 6, "1.0.0.6 for record\n");
+}
+
+CRecorder::~CRecorder() { Stop(); }
+
+int CRecorder::Configure(const RecorderConfig& config)
+{
+    if (const char* error = errorOf(config)) {
+        engineLog(LOG_IIPP, 3, "%s", error);
+        return -EINVAL;
+    }
+    if (m_vThread)
+        return m_vThread->Call([&] {
+            m_vConfig.sources = config.sources;
+            return 0;
+        });
+    m_vConfig = config;
+    return 0;
+}
+
+int CRecorder::Start(const char* path, int limitKb)
+{
+    if (!path || !*path || limitKb < 0) {
+        engineLog(LOG_IIPP, 3, "invalid args on start!\n");
+        return -EINVAL;
+    }
+    if (IsRecording()) {
+        engineLog(LOG_IIPP, 4, "record still running, must stop first!\n");
+        return 0;
+    }
+    Stop();    // what is left of one that ended by itself
+    m_vPath = path;
+    m_vLimit = int64_t{limitKb} * 1024;
+    if (OpenFile() != 0)
+        return failure("failed to open file \n");
+    try {
+        m_vThread = std::make_unique<CTimedThread>([this] { OnDue(); });
+    } catch (const std::system_error&) {
+        CloseFile();
+        return failure("failed to pthread_create()\n");
+    }
+    const int error = m_vThread->Call([this] { return Begin(); });
+    if (error)
+        Stop();
+    return error;
+}
+
+int CRecorder::Stop()
+{
+    if (!m_vThread)
+        return 0;
+    m_vThread->Call([this] { return End(); });
+    m_vThread.reset();
+    return 0;
+}
+
+int CRecorder::Pause() { return m_vThread ? m_vThread->Call([this] { return SetPaused(true); }) : -EINVAL; }
+int CRecorder::Resume() { return m_vThread ? m_vThread->Call([this] { return SetPaused(false); }) : -EINVAL; }
+bool CRecorder::IsPaused() const { return m_vThread && m_vThread->Call([this] { return m_vIsPaused; }); }
+bool CRecorder::IsRecording() const { return m_vThread && m_vThread->Call([this] { return m_vFile >= 0; }); }
+
+int CRecorder::OpenFile()
+{
+    if (!(m_vConfig.mode & (RECORD_DELETE | RECORD_APPEND)))
+        return failure("FILE_EXIST,must choose DELETE or APPEND\n");
+    if (m_vConfig.mode & RECORD_DELETE)
+        unlink(m_vPath.c_str());
+    const bool exists = access(m_vPath.c_str(), F_OK) == 0;
+    m_vFile = open(m_vPath.c_str(), O_RDWR | O_CLOEXEC | (exists ? 0 : O_CREAT | O_EXCL), 0666);
+    if (m_vFile < 0) {
+        engineLog(LOG_IIPP, 3, "failed to open file,%s,%m\n", m_vPath.c_str());
+        return kFailure;
+    }
+    const int error = exists ? ContinueFile() : CreateFile();
+    if (error)
+        CloseFile();
+    return error;
+}
+
+int CRecorder::CreateFile()
+{
+    m_vWave = waveOf(m_vConfig);
+    return writeWaveHeader(m_vFile, m_vWave) == 0 ? 0 : failure("failed to write wave header info\n");
+}
+
+int CRecorder::ContinueFile()
+{
+    if (readWaveHeader(m_vFile, m_vWave) != 0)
+        return failure("failed to read wave header info\n");
+    return isSameSound(m_vWave, waveOf(m_vConfig)) ? 0 : failure("recording of another format\n");
+}
+
+void CRecorder::CloseFile()
+{
+    if (m_vFile >= 0)
+        close(m_vFile);
+    m_vFile = -1;
+}
+
+int CRecorder::Begin()
+{
+    m_vIsPaused = false;
+    for (Source& source : m_vSources) {
+        source.frame.resize(m_vConfig.frameSize / sizeof(int16_t));
+        source.filled = 0;
+    }
+    if (m_vCallback(RECORD_STARTED, nullptr, 0) < 0)
+        return failure("RECORD EVT START error!\n");
+    m_vThread->SetDue(CTimedThread::Clock::now());
+    return 0;
+}
+
+int CRecorder::End()
+{
+    if (m_vFile < 0)
+        engineLog(LOG_IIPP, 5, "file closed\n");
+    m_vThread->SetDue(CTimedThread::kNever);
+    if (m_vCallback(RECORD_STOPPED, nullptr, 0) < 0)
+        engineLog(LOG_IIPP, 3, "RECORD EVT STOP error!\n");
+    m_vIsPaused = false;
+    CloseFile();
+    return 0;
+}
+
+int CRecorder::SetPaused(bool paused)
+{
+    if (m_vFile < 0) {
+        engineLog(LOG_IIPP, 3, "record file no open\n");
+        return -EINVAL;
+    }
+    if (m_vCallback(paused ? RECORD_PAUSED : RECORD_RESUMED, nullptr, 0) < 0)
+        return failure(paused ? "RECORD EVT PAUSE error!\n" : "EVT RESUME err!\n");
+    m_vIsPaused = paused;
+    for (Source& source : m_vSources)
+        source.filled = 0;
+    m_vThread->SetDue(paused ? CTimedThread::kNever : CTimedThread::Clock::now());
+    return 0;
+}
+
+void CRecorder::OnDue()
+{
+    const bool isLost = access(m_vPath.c_str(), F_OK) != 0;
+    if (isLost)
+        engineLog(LOG_IIPP, 3, "record output file loss! please stop\n");
+    const int got = isLost ? kFailure : ReadFrame();
+    if (got < 0 || (got > 0 && !WriteFrame())) {
+        engineLog(LOG_IIPP, 3, "record next event err!\n");
+        CloseFile();
+        m_vThread->SetDue(CTimedThread::kNever);
+        return;
+    }
+    m_vThread->SetDue(CTimedThread::Clock::now() + (got ? std::chrono::milliseconds(0) : kPause));
+}
+
+// 1 when a frame of each source is there, 0 when one still waits for sound, or a negative error.
+int CRecorder::ReadFrame()
+{
+    for (Source& source : m_vSources) {
+        if (!(m_vConfig.sources & source.bit))
+            continue;
+        const int size = source.frame.size() * sizeof(int16_t);
+        auto* bytes = reinterpret_cast<char*>(source.frame.data());
+        while (source.filled < size) {
+            const int wanted = size - source.filled;
+            const int got = m_vCallback(source.event, bytes + source.filled, wanted);
+            if (got < 0)
+                return failure(source.readError);
+            if (got == 0)
+                return 0;
+            source.filled += std::min(got, wanted);
+        }
+    }
+    return m_vConfig.sources & RECORD_BOTH ? 1 : 0;
+}
+
+// The sound of the file: for each moment one sample of each of its channels.
+bool CRecorder::Combine()
+{
+    const auto& speaker = m_vSources[0].frame;
+    const auto& microphone = m_vSources[1].frame;
+    const bool hasBoth = m_vConfig.sources == RECORD_BOTH;
+    if (hasBoth && !(m_vConfig.mode & (RECORD_MIX | RECORD_INTERLEAVE))) {
+        engineLog(LOG_IIPP, 3, "record mix , NO this algorithm!\n");
+        return false;
+    }
+    const bool isStereo = hasBoth && isInterleaved(m_vConfig);
+    const auto& only = m_vConfig.sources & RECORD_SPEAKER ? speaker : microphone;
+    m_vSound.clear();
+    for (size_t i = 0; i < only.size(); ++i) {
+        const int16_t left = isStereo ? speaker[i] : hasBoth ? mixed(speaker[i], microphone[i]) : only[i];
+        m_vSound.push_back(left);
+        if (m_vWave.channels == 2)
+            m_vSound.push_back(isStereo ? microphone[i] : left);
+    }
+    return true;
+}
+
+bool CRecorder::WriteFrame()
+{
+    if (!Combine())
+        return false;
+    for (Source& source : m_vSources)
+        source.filled = 0;
+    const int size = m_vSound.size() * sizeof(int16_t);
+    if (!MakeRoom(size))
+        return false;
+    if (!writeAt(m_vFile, m_vSound.data(), size, int64_t{m_vWave.dataOffset} + m_vWave.dataSize)) {
+        engineLog(LOG_IIPP, 3, "mix write error! %d,%m\n", size);
+        return false;
+    }
+    return SetDataSize(m_vWave.dataSize + size);
+}
+
+// The header is right again as soon as the sound is there, so that the file survives whatever ends the engine.
+bool CRecorder::SetDataSize(int size)
+{
+    m_vWave.dataSize = size;
+    if (writeNumberAt(m_vFile, m_vWave.dataOffset + size - 8, 4) && writeNumberAt(m_vFile, size, m_vWave.dataOffset - 4))
+        return true;
+    engineLog(LOG_IIPP, 3, "update write error!,%m\n");
+    return false;
+}
+
+bool CRecorder::MakeRoom(int size)
+{
+    const int64_t needed = int64_t{m_vWave.dataSize} + size;
+    if (m_vLimit && needed > m_vLimit) {
+        if (m_vConfig.mode & RECORD_DROP) {
+            engineLog(LOG_IIPP, 4, "record output file OVERFLOW DROP!\n");
+            return false;
+        }
+        if (m_vConfig.mode & RECORD_OVERWRITE) {
+            engineLog(LOG_IIPP, 4, "record output file OVERFLOW OVERWRITE!\n");
+            return SetDataSize(0) && ftruncate(m_vFile, m_vWave.dataOffset) == 0;
+        }
+    }
+    return needed <= kFileMax;    // what a header can tell
+}

@@ -1,0 +1,77 @@
+#pragma once
+#include <functional>
+#include <string>
+#include <vector>
+#include "TimedThread.h"
+#include "WaveFile.h"
+
+enum RingEvent {
+    RING_CLOSED = 0xAA01,
+    RING_START  = 0xAB00,    // a negative result cancels the start
+    RING_STOP   = 0xAB01,    // stopped, or at the end of the last loop
+    RING_PAUSE  = 0xAB02,
+    RING_RESUME = 0xAB03,    // a negative result cancels it
+    RING_PACKET = 0xAC00,    // data and size: one packet with its RTP header
+};
+
+// Plays a WAVE file as evenly spaced RTP packets. The callback runs on the player's thread.
+// Results are 0 or a negative errno value.
+class CRingPlayer {
+public:
+    using Callback = std::function<int(int event, const void* data, int size)>;
+
+    CRingPlayer(Callback callback, size_t packetMax);
+    ~CRingPlayer();
+    CRingPlayer(const CRingPlayer&) = delete;
+
+    int Configure(int priority, int lead, int lateness);    // milliseconds; 0 keeps what holds
+    int Open(const char* path, int payload = 0, int packetTime = 0, int payloadSize = 0);    // 0: as the file says
+    int Play(int loops);
+    int Stop();
+    int Pause();
+    int Resume(bool again = false);    // again: the whole file from its beginning
+    int Seek(int seconds);             // takes effect with the next resume
+
+    int PayloadType();
+    int PacketTime();     // milliseconds
+    int SampleRate();
+    bool IsPlaying();
+    bool IsOpen();        // prepared, playing, paused or at its end
+
+private:
+    struct PacketFormat { int payload, packetTime, payloadSize; };
+
+    bool Prepare();
+    bool ChooseFormat();
+    int CloseFile();
+    int Start(int loops);
+    int Continue();
+    int SeekTo(int seconds);
+    bool ReadPacket();
+    void SendPacket();
+    void Arm(CTimedThread::Clock::time_point next);
+    int Halt(int event);
+    void OnDue();
+
+    // Once the thread runs, everything here is its own.
+    const Callback m_vCallback;
+    const size_t m_vPacketMax;
+    std::chrono::milliseconds m_vLead{9}, m_vLateness{60};
+
+    std::string m_vPath;
+    PacketFormat m_vGiven{}, m_vFormat{};    // 0 in the first: as the file says
+    int m_vFile = -1;
+    WaveInfo m_vWave;
+    int m_vPosition = 0;
+    int m_vSeek = -1;        // position for the next resume
+    int m_vLoops = 0, m_vLoopsLeft = 0;
+
+    std::vector<uint8_t> m_vPacket;    // the next one, with room for its RTP header
+    bool m_vIsRead = false;            // whether it holds sound
+    uint16_t m_vSequence = 0;
+    uint32_t m_vTimestamp = 0, m_vSsrc = 0;
+
+    bool m_vIsPlaying = false;
+    CTimedThread::Clock::time_point m_vNext;    // when the next packet leaves
+    CTimedThread m_vThread;
+};

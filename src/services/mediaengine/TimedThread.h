@@ -1,0 +1,35 @@
+#pragma once
+#include <chrono>
+#include <condition_variable>
+#include <functional>
+#include <mutex>
+#include <thread>
+
+// A thread that does what others ask it to, one thing at a time, and in between runs its tick when that is due.
+// What only these functions touch needs no lock.
+class CTimedThread {
+public:
+    using Clock = std::chrono::steady_clock;
+    static constexpr Clock::time_point kNever = Clock::time_point::max();
+
+    explicit CTimedThread(std::function<void()> tick);    // std::system_error when there is no thread left
+    ~CTimedThread();                                      // ends and joins it
+    CTimedThread(const CTimedThread&) = delete;
+
+    int Call(const std::function<int()>& task);    // runs it on the thread; its result
+    void SetDue(Clock::time_point due);            // on the thread only: when the next tick is
+    pthread_t Handle() { return m_vThread.native_handle(); }
+
+private:
+    void Run();
+
+    const std::function<void()> m_vTick;
+    std::mutex m_vCallers;
+    std::mutex m_vMutex;
+    std::condition_variable m_vWake, m_vDone;
+    const std::function<int()>* m_vTask = nullptr;
+    int m_vResult = 0;
+    bool m_vEnding = false;
+    Clock::time_point m_vDue = kNever;
+    std::thread m_vThread;
+};
