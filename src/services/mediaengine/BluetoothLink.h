@@ -1,18 +1,39 @@
 #pragma once
+#include <cstddef>
+#include <cstdint>
+#include <vector>
+
 class CVoiceApi;
 
 // Sound path to a Bluetooth headset, asked for at the system's Bluetooth audio service.
 class CBluetoothLink {
 public:
     explicit CBluetoothLink(CVoiceApi& voice) : m_vVoice(voice) {}
-    ~CBluetoothLink();
+    ~CBluetoothLink() { Close(); }
     CBluetoothLink(const CBluetoothLink&) = delete;
 
     void Set();
     void Unset();
 
 private:
+    using Message = std::vector<uint8_t>;
+
+    bool Connect();
+    bool SetUp();
+    void Close();
+
+    // The steps of the set-up: 0, or an errno value.
+    int GetCapabilities();
+    int Open();
+    int Configure();
+    int StartStream();
+
+    int Send(const Message& message) const;
+    int Receive(int name, size_t maximum, Message& message) const;
+    int ReceiveStream();
+
     CVoiceApi& m_vVoice;
     int m_vService = -1;
-    int m_vStream = -1;
+    int m_vStream = -1;    // the headset's sound, passed by the service
+    int m_vMtu = 0;
 };

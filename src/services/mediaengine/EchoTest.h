@@ -1,18 +1,39 @@
 #pragma once
+#include <atomic>
+#include <cstdint>
+#include <deque>
+#include <thread>
+#include <vector>
+
 class CVoiceApi;
 
 enum EchoMode { ECHO_RETURN = 1, ECHO_RECORD = 2, ECHO_PLAY = 3 };
 
-// Sends the user's own voice back after some packets, or records it and plays it later.
+// Sends the user's own voice back: a talk with the engine itself, whose packets return some time later.
 class CEchoTest {
 public:
     explicit CEchoTest(CVoiceApi& voice) : m_vVoice(voice) {}
     ~CEchoTest();
     CEchoTest(const CEchoTest&) = delete;
 
-    int Start(int mode, int depth = -1);    // packets held back; 0 or less: 64
+    int Start(int mode, int depth = -1);    // depth: packets held back, 0 or less for the usual 64
     int Stop();
 
 private:
+    using Packet = std::vector<uint8_t>;
+
+    int Begin(int mode, int depth);
+    int OpenSocket();
+    void End();
+    void Run();
+    void OnPacket(Packet packet);
+    void ReturnOldest();
+
     CVoiceApi& m_vVoice;
+    int m_vSocket = -1;
+    std::atomic<bool> m_vIsRunning{false};
+    std::atomic<int> m_vMode{0};
+    size_t m_vDepth = 0;
+    std::deque<Packet> m_vHeld;    // of the thread while it runs
+    std::thread m_vThread;
 };

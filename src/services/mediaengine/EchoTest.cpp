@@ -1,0 +1,152 @@
+#include "EchoTest.h"
+#include <arpa/inet.h>
+#include <poll.h>
+#include <sys/socket.h>
+#include <unistd.h>
+#include <algorithm>
+#include <random>
+#include "EngineLog.h"
+#include "VoiceApi.h"
+
+namespace {
+constexpr int kFailure = -14;
+constexpr int kCallId = 12345;
+constexpr uint16_t kEchoPort = 11011, kTalkPort = 11012, kTalkRtcpPort = 11013;
+constexpr size_t kMostHeld = 512, kUsualDepth = 64;
+constexpr size_t kPacketMax = 512;
+constexpr int kWait = 20;    // ms, so that the thread sees its end
+constexpr size_t kSsrcOffset = 8;
+
+sockaddr_in loopback(uint16_t port)
+{
+    sockaddr_in address{};
+    address.sin_family = AF_INET;
+    address.sin_port = htons(port);
+    address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
+    return address;
+}
+
+int failure(const char* text)
+{
+    engineLog(LOG_IMSC, 3, text, 0);
+    return kFailure;
+}
+
+TalkParam echoTalk()
+{
+    TalkParam talk;
+    talk.encoder = talk.decoder = "PCMU";
+    talk.rtcpOn = true;
+    FillAddress(talk.rtp, "127.0.0.1", kTalkPort, "127.0.0.1", kEchoPort);
+    FillAddress(talk.rtcp, "127.0.0.1", kTalkRtcpPort, "127.0.0.1", kTalkPort);
+    return talk;
+}
+}
+
+CEchoTest::~CEchoTest()
+{
+    if (m_vSocket >= 0)
+        Stop();
+}
+
+int CEchoTest::Start(int mode, int depth)
+{
+    if (mode == ECHO_RETURN || mode == ECHO_RECORD)
+        return m_vSocket < 0 ? Begin(mode, depth) : failure("sock has existed\n");
+    if (mode != ECHO_PLAY)
+        return failure("Echo can't start\n");
+    if (m_vSocket < 0)
+        return failure("sock has not create\n");
+    m_vMode = mode;
+    return 0;
+}
+
+int CEchoTest::Stop()
+{
+    if (m_vSocket < 0)
+        return failure("echo NOT start yet!\n");
+    End();
+    return m_vVoice.TalkStop(kCallId);
+}
+
+int CEchoTest::Begin(int mode, int depth)
+{
+    if (OpenSocket() != 0)
+        return kFailure;
+    m_vMode = mode;
+    m_vDepth = depth > 0 ? std::min<size_t>(depth, kMostHeld) : kUsualDepth;
+    m_vIsRunning = true;
+    m_vThread = std::thread(&CEchoTest::Run, this);
+    if (m_vVoice.TalkStart(kCallId, echoTalk()) == 0)
+        return 0;
+    End();
+    return failure("echo talk start failed\n");
+}
+
+int CEchoTest::OpenSocket()
+{
+    m_vSocket = socket(AF_INET, SOCK_DGRAM | SOCK_CLOEXEC, 0);
+    if (m_vSocket < 0)
+        return failure("echo failed to socket,%m\n");
+    const sockaddr_in address = loopback(kEchoPort);
+    if (bind(m_vSocket, reinterpret_cast<const sockaddr*>(&address), sizeof(address)) == 0)
+        return 0;
+    failure("echo failed to bind,%m\n");
+    close(m_vSocket);
+    m_vSocket = -1;
+    return kFailure;
+}
+
+void CEchoTest::End()
+{
+    m_vIsRunning = false;
+    m_vThread.join();
+    close(m_vSocket);
+    m_vSocket = -1;
+    m_vHeld.clear();
+}
+
+void CEchoTest::Run()
+{
+    const uint32_t ssrc = std::random_device{}();
+    while (m_vIsRunning) {
+        pollfd ready{m_vSocket, POLLIN, 0};
+        const int count = poll(&ready, 1, kWait);
+        if (count < 0 && errno != EINTR) {
+            failure("echo select error,%m\n");
+            return;
+        }
+        if (count <= 0)
+            continue;
+        Packet packet(kPacketMax);
+        const ssize_t size = recv(m_vSocket, packet.data(), packet.size(), 0);
+        if (size <= 0)
+            continue;
+        packet.resize(size);
+        if (packet.size() >= kSsrcOffset + sizeof(ssrc))    // or the endpoint would take it for its own
+            std::copy_n(reinterpret_cast<const uint8_t*>(&ssrc), sizeof(ssrc), &packet[kSsrcOffset]);
+        OnPacket(std::move(packet));
+    }
+}
+
+// Packets go out at the pace at which the endpoint sends.
+void CEchoTest::OnPacket(Packet packet)
+{
+    const size_t room = m_vMode == ECHO_RETURN ? m_vDepth : m_vMode == ECHO_RECORD ? kMostHeld : 0;
+    if (m_vHeld.size() < room)
+        m_vHeld.push_back(std::move(packet));
+    const bool isTime = m_vMode == ECHO_PLAY || (m_vMode == ECHO_RETURN && m_vHeld.size() >= m_vDepth);
+    if (isTime && !m_vHeld.empty())
+        ReturnOldest();
+}
+
+void CEchoTest::ReturnOldest()
+{
+    const Packet& packet = m_vHeld.front();
+    const sockaddr_in talk = loopback(kTalkPort);
+    const ssize_t sent = sendto(m_vSocket, packet.data(), packet.size(), 0, reinterpret_cast<const sockaddr*>(&talk), sizeof(talk));
+    if (sent < 0)
+        engineLog(LOG_IMSC, 3, "echo send error,%zd,%m\n", sent);
+    else
+        m_vHeld.pop_front();
+}
