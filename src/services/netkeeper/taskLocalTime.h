@@ -15,6 +15,7 @@ public:
     int TryThreadMessage(msgObject& msg) override;
     int AfterThreadLaunched() override;
     int BeforeThreadShutdown() override;
+    int OnTimerSyncTime(msgObject& msg);      // asks the servers
 
 private:
     enum DST_MODE { DST_OFF, DST_MANUAL, DST_AUTOMATIC };
@@ -24,7 +25,6 @@ private:
     int OnUpdateTimeZone(msgObject& msg);
     int OnUpdateDHCPOption(msgObject& msg);
     int OnTimeSettingChanged(msgObject& msg);
-    int OnTimerSyncTime(msgObject& msg);
     int OnTimerDST(msgObject& msg);
 
     void OpenLocalTimeServer();
