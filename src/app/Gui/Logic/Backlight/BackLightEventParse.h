@@ -1,0 +1,27 @@
+// The phone's backlight file: rank, starting level and time of each event.
+#pragma once
+#include <string>
+#include <vector>
+#include "screenglow.h"
+
+struct BackLightEvent {
+    BACK_LIGHT_TYPE type{};
+    int initialLight = 1;                       // 1 starts at the active level, else at the inactive one
+    int priority = 0;                           // the smaller one wins
+    int time = -1;                              // ms until the other level; 0: as the user set it, -1: never
+};
+
+class BackLightEventParse {
+public:
+    BackLightEventParse() { LoadEventData(); }
+
+    // The first of the type in the file; one that holds the active level when there is none.
+    BackLightEvent GetEventDataByType(BACK_LIGHT_TYPE type) const;
+
+private:
+    bool LoadEventData();
+    static BACK_LIGHT_TYPE StringToType(const std::string& name);
+    static bool CheckParseResult(const BackLightEvent& event);
+
+    std::vector<BackLightEvent> m_vEvents;
+};

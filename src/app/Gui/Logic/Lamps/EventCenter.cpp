@@ -1,0 +1,73 @@
+#include "EventCenter.h"
+#include "trace.h"
+
+namespace ledlamp {
+
+constexpr char kLampFile[] = "/phone/resource/device-res/ledLamp/LedLamp.xml";
+constexpr int kLogModule = 56;
+constexpr int kKeys = 10;
+
+static LAMP_EVENTTYPE GreenOf(int key) { return LAMP_EVENTTYPE(LAMP_DSSKEYGREEN1 + key); }
+static LAMP_EVENTTYPE RedOf(int key) { return LAMP_EVENTTYPE(LAMP_DSSKEYRED1 + key); }
+
+CEventCenter& CEventCenter::Instance()
+{
+    static CEventCenter center;
+    return center;
+}
+
+void CEventCenter::Init()
+{
+    _AllLightOff();
+    if (!CEventParser::Parse(kLampFile, m_vEvents))
+        app_log(kLogModule, 4, "%s has no lamp events\n", kLampFile);
+}
+
+int CEventCenter::PostEvent(LAMP_EVENTTYPE type, bool on)
+{
+    app_log(kLogModule, 6, "Ledlamp: post event(%d, %d, %d, %d, %d)\n", type, on, 0, 0, 0);
+    return type < 0 ? 0 : Post(type, m_vEvents[type], on);
+}
+
+int CEventCenter::PostCustomEvent(int lamp, int lightTime, int darkTime, bool on)
+{
+    app_log(kLogModule, 6, "Ledlamp: post event(%d, %d, %d, %d, %d)\n", LAMP_CUSTOM, on, lamp, lightTime, darkTime);
+    return Post(LAMP_CUSTOM, {m_vEvents[LAMP_CUSTOM].priority, lightTime, darkTime, lamp}, on);
+}
+
+int CEventCenter::Post(LAMP_EVENTTYPE type, const tEventUnit& unit, bool on)
+{
+    m_vSlot.SetLedLamp(_GetLedLamp(unit.lamp));
+    return m_vSlot.PostEvent(type, unit, on);
+}
+
+// A key in both colours drives both LEDs through one lamp object, so that they flash together.
+int CEventCenter::PostDsskeyEvent(int key, int lightTime, int darkTime, bool green, bool red)
+{
+    if (key < 0 || key >= kKeys)
+        return 0;
+    if (lightTime < 0 && darkTime < 0)
+        return ClearDsskey(key);
+
+    const LAMP_EVENTTYPE type = red ? RedOf(key) : GreenOf(key);
+    tEventUnit unit = m_vEvents[type];
+    unit.lightTime = lightTime;
+    unit.darkTime = darkTime;
+    const int greenLamp = green ? m_vEvents[GreenOf(key)].lamp : -1;
+    const int lamp = greenLamp >= 0 ? greenLamp : unit.lamp;
+    if ((!green && !red) || lamp < 0)
+        return 0;
+    CLedLamp* shown = _GetLedLamp(lamp);
+    shown->SetStatus(CLedLamp::BitOf(greenLamp) | CLedLamp::BitOf(unit.lamp), true);
+    m_vSlot.SetLedLamp(shown);
+    return m_vSlot.PostEvent(type, unit, true);
+}
+
+int CEventCenter::ClearDsskey(int key)
+{
+    const tEventUnit green = m_vEvents[GreenOf(key)], red = m_vEvents[RedOf(key)];
+    _GetLedLamp(green.lamp)->SetStatus(CLedLamp::BitOf(red.lamp), false);
+    return Post(GreenOf(key), green, false) | Post(RedOf(key), red, false);
+}
+
+}

@@ -1,0 +1,55 @@
+#include "EventSlot.h"
+#include <algorithm>
+
+namespace ledlamp {
+
+int CEventSlot::PostEvent(LAMP_EVENTTYPE type, const tEventUnit& unit, bool on)
+{
+    Requests& requests = m_vLightInfo[unit.lamp];
+    if (on)
+        Push(requests, unit, type);
+    else
+        PopUp(requests, unit.lamp, type);
+    return DoneListHead(unit.lamp);
+}
+
+// Of equal priorities the newest comes first; a refreshed request keeps its place among them.
+void CEventSlot::Push(Requests& requests, const tEventUnit& unit, LAMP_EVENTTYPE type)
+{
+    const tAttrStruct request{unit.priority, unit.lightTime, unit.darkTime, type};
+    const auto old = std::find_if(requests.begin(), requests.end(), [=](const auto& r) { return r.type == type; });
+    if (old == requests.end())
+        requests.push_front(request);
+    else
+        *old = request;
+    requests.sort([](const tAttrStruct& a, const tAttrStruct& b) { return a.priority < b.priority; });
+}
+
+void CEventSlot::PopUp(Requests& requests, int lamp, LAMP_EVENTTYPE type)
+{
+    const auto old = std::find_if(requests.begin(), requests.end(), [=](const auto& r) { return r.type == type; });
+    if (old == requests.end())
+        return;
+    requests.erase(old);
+    _GetLedLamp(lamp)->LightOff();
+}
+
+int CEventSlot::DoneListHead(int lamp)
+{
+    if (!m_pLamp)
+        return 0;
+    const Requests& requests = m_vLightInfo[lamp];
+    const auto [light, dark] = requests.empty() ? std::pair(-1, -1)
+                                                : std::pair(requests.front().lightTime, requests.front().darkTime);
+    if (light < 0 && dark < 0)
+        m_pLamp->LightOff();
+    else if (light == 0 && dark == 0)
+        m_pLamp->LightOn();
+    else if (light > 0 && dark > 0)
+        m_pLamp->LightFlash(light, dark);
+    else
+        return 0;
+    return 1;
+}
+
+}

@@ -1,0 +1,107 @@
+#include "LedLamp.h"
+#include <map>
+#include <memory>
+#include "DeviceLib.h"
+#include "trace.h"
+
+namespace ledlamp {
+namespace {
+
+constexpr int kUpdateMs = 100;
+constexpr int kLogModule = 56;
+
+// All LEDs of the phone. Changes are gathered, so that a burst of them is one write.
+class LedWord : public chMsgProcesser {
+public:
+    void Set(uint32_t bits, bool on)
+    {
+        m_iWord = on ? m_iWord | bits : m_iWord & ~bits;
+        m_vTimer.SetTimer(kUpdateMs, nullptr, this, &LedWord::OnTimer);
+    }
+    void Write()
+    {
+        dev_set_led_status(static_cast<int>(m_iWord));
+        m_vTimer.KillTimer();
+    }
+
+private:
+    int OnTimer(msgObject&) { return Write(), 1; }
+
+    uint32_t m_iWord = 0;
+    chThreadTimer m_vTimer;
+};
+LedWord g_ledWord;
+
+std::map<int, std::unique_ptr<CLedLamp>> g_lamps;
+
+}
+
+uint32_t CLedLamp::BitOf(int number) { return number >= 0 && number < 32 ? 1u << number : 0; }
+
+void CLedLamp::SetLightNum(int number)
+{
+    m_iLightNum = number;
+    m_iBits = BitOf(number);
+}
+
+void CLedLamp::LightOn()
+{
+    m_vTimer.KillTimer();
+    ControlLight(true);
+}
+
+void CLedLamp::LightOff()
+{
+    m_vTimer.KillTimer();
+    ControlLight(false);
+}
+
+void CLedLamp::LightFlash(int lightTime, int)
+{
+    m_bLit = true;
+    ControlLight(true);
+    m_vTimer.SetTimer(lightTime, nullptr, this, &CLedLamp::FlashTimer);
+}
+
+int CLedLamp::FlashTimer(msgObject&)
+{
+    m_bLit = !m_bLit;
+    ControlLight(m_bLit);
+    g_ledWord.Write();
+    return 1;
+}
+
+void CLedLamp::SetStatus(uint32_t bits, bool on)
+{
+    m_iBits = on ? m_iBits | bits : (m_iBits & ~bits) | BitOf(m_iLightNum);
+    SetPhoneLedStatus(bits, on);
+}
+
+void CLedLamp::SetPhoneLedStatus(uint32_t bits, bool on) { g_ledWord.Set(bits, on); }
+
+CLedLamp* _GetLedLamp(int number)
+{
+    auto& lamp = g_lamps[number];
+    if (!lamp) {
+        lamp = std::make_unique<CLedLamp>();
+        lamp->SetLightNum(number);
+    }
+    return lamp.get();
+}
+
+void _RemoveLedLamp(int number)
+{
+    const auto lamp = g_lamps.find(number);
+    if (lamp == g_lamps.end())
+        return;
+    lamp->second->LightOff();
+    g_lamps.erase(lamp);
+}
+
+void _AllLightOff()
+{
+    app_log(kLogModule, 6, "Led Lamp:All light off!\n");
+    _GetLedLamp(0)->LightOff();
+}
+
+}

@@ -1,0 +1,38 @@
+// One lamp and its bits in the LED word, which reaches the device 100 ms after a burst of changes.
+#pragma once
+#include <cstdint>
+#include "etlMessage.h"
+
+namespace ledlamp {
+
+class CLedLamp : public chMsgProcesser {
+public:
+    void LightOn();
+    void LightOff();
+    void LightFlash(int lightTime, int darkTime);       // both halves last the light time
+    bool IsFlahing() { return m_vTimer.IsTimerRuning(); }
+
+    // Lets the lamp drive further LEDs, or not any more; its own always stays.
+    void SetStatus(uint32_t bits, bool on);
+
+    int GetLightNum() const { return m_iLightNum; }
+    void SetLightNum(int number);                       // outside 0 to 31 it lights nothing
+    static uint32_t BitOf(int number);
+
+    static void SetPhoneLedStatus(uint32_t bits, bool on);
+
+private:
+    void ControlLight(bool on) { SetPhoneLedStatus(m_iBits, on); }
+    int FlashTimer(msgObject& msg);
+
+    int m_iLightNum = -1;
+    uint32_t m_iBits = 0;
+    bool m_bLit = false;
+    chThreadTimer m_vTimer;
+};
+
+CLedLamp* _GetLedLamp(int number);                      // made on first use, never null
+void _RemoveLedLamp(int number);
+void _AllLightOff();
+
+}

@@ -1,0 +1,34 @@
+// Lamps are never named: a library raises or clears an event, and the phone's lamp file says which lamp shows it, how,
+// and which event goes before which. GUI thread.
+#pragma once
+#include "etlMessage.h"
+
+namespace ledlamp {
+
+enum LAMP_EVENTTYPE : int {
+    LAMP_INCALL = 1, LAMP_TALKING, LAMP_MUTE, LAMP_VOICEMAIL, LAMP_TEXTMESSAGE, LAMP_FAILUPGRADE, LAMP_ABNORMALNETWORK,
+    LAMP_UPGRADING,
+    LAMP_DSSKEYRED1 = 9,                        // to 18, the red lamps of keys 1 to 10
+    LAMP_DSSKEYGREEN1 = 19,                     // to 28, the green ones
+    LAMP_SPEAKER = 29, LAMP_POWERON, LAMP_POWEROFF, LAMP_HEADSET, LAMP_CUSTOM, LAMP_POWERDOWN, LAMP_ACDALERT,
+    LAMP_SETUPAUTOPFINISH
+};
+
+enum LIGHT_Type : int;                          // how a module's key lamp is lit; the key panel's values
+
+void ledlamp_Init();
+
+// 1 when a lamp was switched, 0 when all stayed as it was.
+int ledlamp_PostEvent(LAMP_EVENTTYPE type, bool on);
+
+// Times in ms: both negative dark, both 0 steady, both above 0 flashing; anything else is refused with 0.
+int ledlamp_PostCustomEvent(int lamp, int lightTime, int darkTime);
+int ledlamp_PostTurnOnDsskeyEvent(int key, int lightTime, int darkTime, bool green, bool red);      // key: 0 to 9
+int ledlamp_PostTurnOffDsskeyEvent(int key);
+
+// keyPosition: row << 8 | column of a key on an expansion module.
+int ledlamp_EXPLedContrl(int expIndex, int keyPosition, LIGHT_Type type);
+
+int ledlamp_callback(msgObject& msg);
+
+}

@@ -1,0 +1,93 @@
+#include <gtest/gtest.h>
+#include <vector>
+#include "EventCenter.h"
+#include "configParser.h"
+#include "etlMsgHandler.h"
+#include "lamps.h"
+#include "messages.h"
+
+using namespace ledlamp;
+
+static std::vector<int> g_words;                // what reached the device
+int dev_set_led_status(int word) { return g_words.push_back(word), 0; }
+
+constexpr int kPower = 1 << 0, kMute = 1 << 1;
+
+// Uses the lamp file that phones are delivered with.
+class Lamps : public testing::Test {
+protected:
+    static void SetUpTestSuite()
+    {
+        uCSystemShareHelpergetGlobalObject()->CreateLocalThread(EtlMsgHandler_GuiThread());
+        ledlamp_Init();
+    }
+    static void TearDownTestSuite()
+    {
+        uCSystemShareHelpergetGlobalObject()->DestroyLocalThread(EtlMsgHandler_GuiThread());
+    }
+
+    // The LED word once the next write has come.
+    static int Shown()
+    {
+        g_words.clear();
+        while (g_words.empty())
+            EtlMsgHandler_GuiThread()->ProcessOne(2000);
+        return g_words.back();
+    }
+};
+
+TEST_F(Lamps, Show_the_event_of_highest_priority)
+{
+    ledlamp_PostEvent(LAMP_MUTE, true);
+    EXPECT_EQ(Shown(), kPower | kMute);         // one write for all that changed since the start
+    EXPECT_EQ(g_words.size(), 1u);
+
+    ledlamp_PostEvent(LAMP_ABNORMALNETWORK, true);      // flashes the power lamp, whose own event ranks below
+    EXPECT_EQ(Shown(), kPower | kMute);
+    EXPECT_EQ(Shown(), kMute);
+    EXPECT_EQ(Shown(), kPower | kMute);
+    ledlamp_PostEvent(LAMP_ABNORMALNETWORK, false);
+    EXPECT_EQ(Shown(), kPower | kMute);
+    ledlamp_PostEvent(LAMP_MUTE, false);
+    EXPECT_EQ(Shown(), kPower);
+}
+
+TEST_F(Lamps, Ignore_what_they_cannot_show)
+{
+    EXPECT_EQ(ledlamp_PostEvent(LAMP_EVENTTYPE(-1), true), 0);
+    EXPECT_EQ(ledlamp_PostCustomEvent(3, 0, 500), 0);
+    EXPECT_EQ(ledlamp_PostTurnOnDsskeyEvent(10, 0, 0, true, false), 0);     // key 10 green would be the speaker
+    ledlamp_PostEvent(LAMP_VOICEMAIL, true);                                // no entry in the file
+    ledlamp_PostCustomEvent(40, 0, 0);
+    ledlamp_PostCustomEvent(3, 0, 0);
+    EXPECT_EQ(Shown(), kPower | 1 << 3);
+    ledlamp_PostCustomEvent(3, -1, -1);
+    EXPECT_EQ(Shown(), kPower);
+}
+
+TEST_F(Lamps, Follow_the_power_light_setting)
+{
+    msgObject change(BROAD_MSG_CONFIG_CHANGE, ST_CALLWAITING, 0), other(BROAD_MSG_CONFIG_CHANGE, ST_DND, 0);
+    configParser_SetConfigInt("ClosePowerLight", 1);
+    EXPECT_EQ(ledlamp_callback(other), 0);
+    EXPECT_EQ(ledlamp_callback(change), 1);
+    EXPECT_EQ(Shown(), 0);
+    configParser_SetConfigInt("ClosePowerLight", 0);
+    EXPECT_EQ(ledlamp_callback(change), 1);
+    EXPECT_EQ(Shown(), kPower);
+}
+
+// Keys with a red and a green lamp of their own, as other models have them.
+TEST_F(Lamps, Of_a_key_light_and_go_dark_together)
+{
+    CEventSlot slot;
+    CLedLamp* green = _GetLedLamp(10);
+    green->SetStatus(1 << 11, true);
+    green->LightOn();
+    EXPECT_EQ(Shown(), kPower | 3 << 10);
+    green->SetStatus(3 << 10, false);           // its own LED stays with it
+    green->LightOn();
+    EXPECT_EQ(Shown(), kPower | 1 << 10);
+    green->LightOff();
+    EXPECT_EQ(Shown(), kPower);
+}
