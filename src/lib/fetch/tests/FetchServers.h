@@ -15,11 +15,14 @@
 #include <unistd.h>
 #include <utility>
 #include <vector>
+#include "fetch.h"
 
-// A server program that has started once its port accepts connections.
+// A server program that has started once its port accepts connections or, for UDP, is taken.
 class ServerProgram {
 public:
-    ServerProgram(std::vector<std::string> command, int port)
+    enum Protocol { TCP, UDP };
+
+    ServerProgram(std::vector<std::string> command, int port, Protocol protocol = TCP)
     {
         std::vector<char*> arguments;
         for (std::string& each : command)
@@ -27,7 +30,7 @@ public:
         arguments.push_back(nullptr);
         if (posix_spawnp(&m_pid, arguments[0], nullptr, nullptr, arguments.data(), environ) != 0)
             m_pid = -1;
-        for (int i = 0; i < 2000 && !Accepts(port); ++i)
+        for (int i = 0; i < 2000 && !(protocol == TCP ? Accepts(port) : IsTaken(port)); ++i)
             usleep(5000);
     }
     ~ServerProgram()
@@ -48,6 +51,15 @@ private:
         const bool accepted = connect(client, reinterpret_cast<sockaddr*>(&address), sizeof address) == 0;
         close(client);
         return accepted;
+    }
+
+    static bool IsTaken(int port)
+    {
+        const int socket = ::socket(AF_INET, SOCK_DGRAM | SOCK_CLOEXEC, 0);
+        const sockaddr_in address{AF_INET, htons(uint16_t(port)), {htonl(INADDR_LOOPBACK)}, {}};
+        const bool taken = bind(socket, reinterpret_cast<const sockaddr*>(&address), sizeof address) != 0;
+        close(socket);
+        return taken;
     }
 
     pid_t m_pid = -1;
@@ -106,6 +118,9 @@ private:
     int m_port = 0;
     std::thread m_thread;
 };
+
+// Options belong to the process: a test sets those that it relies on.
+inline void SetNumber(int option, uint32_t value) { dl_set_option(option, &value); }
 
 inline void WriteText(const std::string& path, const std::string& text) { std::ofstream(path, std::ios::binary) << text; }
 
