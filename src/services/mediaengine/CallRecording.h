@@ -1,0 +1,32 @@
+#pragma once
+#include <atomic>
+#include <string>
+#include "Recorder.h"
+
+// Records what the devices of the current mode play and pick up. Results are 0 or a negative errno value.
+class CCallRecording {
+public:
+    CCallRecording();
+    ~CCallRecording();
+    CCallRecording(const CCallRecording&) = delete;
+
+    int Start(const std::string& path, int limitKb, int ippMode);
+    int Stop();
+    int Pause();
+    int Resume();
+    void SetMode(int ippMode);    // while a recording runs it follows to the devices of the new mode
+
+private:
+    int OnRecorderEvent(int event, void* data, int size);
+    int Read(int direction, void* data, int size);
+    int ReadDoubled(int direction, void* data, int size);
+    bool Capture(bool on);
+    void Flush() const;
+    bool HasDevice() const;
+
+    int m_vDevice;
+    std::atomic<int> m_vMode{0};
+    int16_t m_vLastSample[2] = {};    // of each direction, at the previous read
+    RecorderConfig m_vConfig;
+    CRecorder m_vRecorder;
+};

@@ -1,0 +1,23 @@
+#pragma once
+#include <string>
+
+struct Codec {
+    const char* name;
+    int id;         // of the DSP endpoint
+    int payload;    // up to 95 it is fixed
+    int minPacketTime, maxPacketTime;    // ms
+    int weight;     // share of the DSP in a conference
+};
+constexpr int kNoCodec = 76;
+
+// The codec by its name, else by its fixed payload type; null when there is none.
+const Codec* FindCodec(const std::string& name, int payload);
+const Codec* FindStaticCodec(int payload);
+int CodecIdOfPayload(int payload);    // kNoCodec when there is none
+
+// The payload type that a stream uses for the codec when the call asks for this one; -1 for an impossible one.
+int PayloadOf(const Codec& codec, int payload);
+int PacketTimeOf(const Codec& codec, int packetTime);
+
+// 0 narrowband, 1 wideband, -1 unknown
+int BandOfCodec(int id);

@@ -1,0 +1,21 @@
+#pragma once
+#include <string>
+#include "EngineLog.h"
+
+constexpr const char* kEngineName = "ipp ";
+constexpr const char* kEngineVersion = "1.4.80.0";
+
+struct EngineOptions {    // the command line
+    int debugLevel = 5;
+    bool shell = false;
+    int logSink = SINK_SYSLOG;
+    int logMode = LOG_TIME_STAMPS | LOG_REOPEN;
+    std::string logLevels;    // "any=3,iaud=5"
+    bool echoTest = false;
+    std::string dspImage;
+    std::string tuningProfile;
+};
+
+// Both are false when the program has told how it is used, or its version, and ends.
+bool ParseOptions(int argc, char** argv, EngineOptions& options);
+bool ApplyLogLevels(const EngineOptions& options);

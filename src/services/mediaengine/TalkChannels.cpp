@@ -1,0 +1,350 @@
+#include "TalkChannels.h"
+#include <strings.h>
+#include <algorithm>
+#include <cerrno>
+#include "EngineLog.h"
+
+namespace {
+constexpr size_t kHistoryMax = 64;
+constexpr int kWeightOfEasyConference = 12;
+constexpr int kTailLengthRegister = 169;
+constexpr int kTailLengthCount = 24;
+
+void closeUnless(int32_t kept, int32_t& socket)
+{
+    if (socket != kept)
+        CCallControl::CloseSocket(socket);
+}
+
+bool contains(const std::vector<int>& callIds, int callId)
+{
+    return std::find(callIds.begin(), callIds.end(), callId) != callIds.end();
+}
+}
+
+CTalkChannels::CTalkChannels(CCallControl& ccu, const CBoardParameters& board, std::atomic<int>& band)
+    : m_vCcu(ccu), m_vBoard(board), m_vBand(band)
+{
+    stream_parm parm;
+    ccu.FillDefault(parm);
+    ccu.FillCodec(parm, FindStaticCodec(0)->id, 0);
+    ccu.FillPacketTime(parm, 20);
+    for (int place = 0; place < CCallControl::kStreams; ++place) {
+        int stream = -1;
+        must(ccu.StreamCreate(stream, parm) == 0, "ipp_chmg.c");
+        if (stream != place)
+            engineLog(LOG_IIPP, 3, "stream resource occupied\n");
+    }
+    engineLog(LOG_IIPP, 6, "chmg init stream\n");
+    must(ccu.StreamStart(0, parm) == 0, "ipp_chmg.c");
+}
+
+int CTalkChannels::Start(int callId, const TalkParam& param)
+{
+    engineLog(LOG_IIPP, 5, "ch talk start callid 0x%x\n", callId);
+    Channel* channel = FindFree();
+    const int stream = FreeStream(0);
+    if (Find(callId)) {
+        engineLog(LOG_IIPP, 3, "callid 0x%x has a talk already\n", callId);
+        return EINVAL;
+    }
+    if (!channel || stream < 0) {
+        engineLog(LOG_IIPP, 3, channel ? "stream used out\n" : "chan used out\n");
+        return ENOSPC;
+    }
+
+    stream_parm parm;
+    m_vCcu.FillDefault(parm);
+    const Codec* codec = FillVoice(param, parm);
+    const bool isFirst = !IsAnyUsed();
+    if (codec && FillSockets(param, parm)) {
+        ContinueRtp(callId, parm);
+        m_vBand = BandOfCodec(codec->id);
+        if (isFirst)
+            SetTalkState(true);
+        if (m_vCcu.StreamStart(stream, parm) == 0) {
+            m_vStreamUsed[stream] = true;
+            *channel = {callId, stream, false, codec, param};
+            LogTalkParam(param);
+            return 0;
+        }
+        if (isFirst)
+            SetTalkState(false);
+    }
+    engineLog(LOG_IIPP, 3, "Inval call param\n");
+    CCallControl::CloseSocket(parm.rtpSocket);
+    CCallControl::CloseSocket(parm.rtcpSocket);
+    return EINVAL;
+}
+
+int CTalkChannels::Modify(int callId, const TalkParam& param)
+{
+    engineLog(LOG_IIPP, 5, "ch talk modify callid 0x%x\n", callId);
+    Channel* channel = Find(callId);
+    if (!channel) {
+        engineLog(LOG_IIPP, 3, "UNKWON callid 0x%x\n", callId);
+        return EINVAL;
+    }
+    if (param == channel->param)
+        return 0;
+    engineLog(LOG_IIPP, 5, "old call param:\n");
+    LogTalkParam(channel->param);
+    engineLog(LOG_IIPP, 5, "new call param:\n");
+    LogTalkParam(param);
+
+    stream_parm parm;
+    m_vCcu.GetStreamParm(channel->stream, parm);
+    stream_parm before = parm;
+    const Codec* codec = FillVoice(param, parm);
+    if (!codec || !FillChangedRtp(channel->param, param, parm) || !FillChangedRtcp(channel->param, param, parm) ||
+        m_vCcu.StreamModify(channel->stream, parm) != 0) {
+        closeUnless(before.rtpSocket, parm.rtpSocket);
+        closeUnless(before.rtcpSocket, parm.rtcpSocket);
+        return EINVAL;
+    }
+    closeUnless(parm.rtpSocket, before.rtpSocket);
+    closeUnless(parm.rtcpSocket, before.rtcpSocket);
+    m_vBand = BandOfCodec(codec->id);
+    channel->codec = codec;
+    channel->param = param;
+    return 0;
+}
+
+int CTalkChannels::Stop(int callId)
+{
+    engineLog(LOG_IIPP, 5, "ipp callid 0x%x talk stop\n", callId);
+    Channel* channel = Find(callId);
+    if (!channel) {
+        engineLog(LOG_IIPP, 3, "UNKWON callid 0x%x\n", callId);
+        return EINVAL;
+    }
+    const int stream = channel->stream;
+    m_vBand = 0;
+    must(m_vCcu.StreamStop(stream) == 0, "ipp_chcc.c");
+    KeepRtp(callId, stream);
+    m_vStreamUsed[stream] = false;
+    *channel = {};
+    if (!IsAnyUsed())
+        SetTalkState(false);
+    return 0;
+}
+
+int CTalkChannels::Hold(int callId, bool hold)
+{
+    engineLog(LOG_IIPP, 5, "ipp callid 0x%x talk %s\n", callId, hold ? "hold" : "unhold");
+    const Channel* channel = Find(callId);
+    if (!channel) {
+        engineLog(LOG_IIPP, 3, "UNKWON callid 0x%x\n", callId);
+        return EINVAL;
+    }
+    TalkParam param = channel->param;
+    param.direction = hold ? 0 : TALK_SEND | TALK_RECEIVE;
+    return Modify(callId, param);
+}
+
+int CTalkChannels::Join(const std::vector<int>& callIds)
+{
+    engineLog(LOG_IIPP, 5, "ipp conf %zu lines\n", callIds.size());
+    int result = 0;
+    for (const int callId : callIds) {
+        Channel* channel = Find(callId);
+        if (!channel || channel->isJoined) {
+            engineLog(LOG_IIPP, 4, "callid 0x%x invalid all already connect\n", callId);
+            result = EINVAL;
+            continue;
+        }
+        for (const Channel& other : m_vChannels) {
+            if (other.stream >= 0 && &other != channel && (other.isJoined || contains(callIds, other.callId)))
+                m_vCcu.Conference(channel->stream, other.stream);
+        }
+        channel->isJoined = true;
+    }
+    BalanceTuning();
+    return result;
+}
+
+int CTalkChannels::Split(const std::vector<int>& callIds)
+{
+    engineLog(LOG_IIPP, 5, "ipp splite %zu lines\n", callIds.size());
+    int result = 0;
+    for (const int callId : callIds) {
+        Channel* channel = Find(callId);
+        if (!channel || !channel->isJoined) {
+            engineLog(LOG_IIPP, 4, "callid 0x%x invalid for split or not connect\n", callId);
+            result = EINVAL;
+            continue;
+        }
+        for (const Channel& other : m_vChannels) {
+            if (other.stream >= 0 && &other != channel)
+                m_vCcu.Split(channel->stream, other.stream);
+        }
+        channel->isJoined = false;
+    }
+    BalanceTuning();
+    return result;
+}
+
+bool CTalkChannels::IsAnyUsed() const
+{
+    return std::any_of(m_vChannels.begin(), m_vChannels.end(), [](const Channel& channel) { return channel.stream >= 0; });
+}
+
+bool CTalkChannels::IsAnySounding() const
+{
+    return std::any_of(m_vChannels.begin(), m_vChannels.end(),
+                       [](const Channel& channel) { return channel.stream >= 0 && channel.param.direction != 0; });
+}
+
+int CTalkChannels::CallOfStream(int stream) const
+{
+    const auto owner = std::find_if(m_vChannels.begin(), m_vChannels.end(),
+                                    [=](const Channel& channel) { return channel.stream == stream; });
+    return stream < 0 || owner == m_vChannels.end() ? -1 : owner->callId;
+}
+
+int CTalkChannels::BorrowStream()
+{
+    const int stream = FreeStream(1);
+    if (stream >= 0)
+        m_vStreamUsed[stream] = true;
+    return stream;
+}
+
+void CTalkChannels::ReturnStream(int stream) { m_vStreamUsed[stream] = false; }
+
+CTalkChannels::Channel* CTalkChannels::Find(int callId)
+{
+    const auto found = std::find_if(m_vChannels.begin(), m_vChannels.end(), [=](const Channel& channel) {
+        return channel.stream >= 0 && channel.callId == callId;
+    });
+    return found == m_vChannels.end() ? nullptr : &*found;
+}
+
+CTalkChannels::Channel* CTalkChannels::FindFree()
+{
+    const auto found = std::find_if(m_vChannels.begin(), m_vChannels.end(),
+                                    [](const Channel& channel) { return channel.stream < 0; });
+    return found == m_vChannels.end() ? nullptr : &*found;
+}
+
+int CTalkChannels::FreeStream(int first) const
+{
+    const auto found = std::find(m_vStreamUsed.begin() + first, m_vStreamUsed.end(), false);
+    return found == m_vStreamUsed.end() ? -1 : static_cast<int>(found - m_vStreamUsed.begin());
+}
+
+const Codec* CTalkChannels::FillVoice(const TalkParam& param, stream_parm& parm)
+{
+    if (strcasecmp(param.encoder.c_str(), param.decoder.c_str()) != 0 || param.encoderPayload != param.decoderPayload) {
+        engineLog(LOG_IIPP, 3, "Unsupport diff encodec %s %d decodec %s %d\n", param.encoder.c_str(),
+                  param.encoderPayload, param.decoder.c_str(), param.decoderPayload);
+        return nullptr;
+    }
+    const Codec* codec = FindCodec(param.encoder, param.encoderPayload);
+    const int payload = codec ? PayloadOf(*codec, param.encoderPayload) : -1;
+    if (payload < 0) {
+        engineLog(LOG_IIPP, 3, "Unknow enc codec %s payload %d\n", param.encoder.c_str(), param.encoderPayload);
+        return nullptr;
+    }
+    const bool isFilled = m_vCcu.FillCodec(parm, codec->id, payload) == 0 &&
+                          m_vCcu.FillPacketTime(parm, PacketTimeOf(*codec, param.packetTime)) == 0 &&
+                          m_vCcu.FillDtmfPayload(parm, param.dtmfPayload, m_vDtmfRelay, param.dtmfPayload != 0) == 0 &&
+                          FillSrtp(param, parm) &&
+                          m_vCcu.FillConnectionMode(parm, (TALK_SEND | TALK_RECEIVE) - param.direction) == 0;
+    return isFilled ? codec : nullptr;
+}
+
+// One key alone would let the other direction go in the clear.
+bool CTalkChannels::FillSrtp(const TalkParam& param, stream_parm& parm)
+{
+    EptSrtp srtp[2]{};
+    if (param.encoderSrtp.empty() != param.decoderSrtp.empty()) {
+        engineLog(LOG_IIPP, 3, "SRTP parse err\n");
+        return false;
+    }
+    srtp[0].enable = srtp[1].enable = !param.encoderSrtp.empty();
+    param.encoderSrtp.copy(srtp[0].key, sizeof(srtp[0].key) - 1);
+    param.decoderSrtp.copy(srtp[1].key, sizeof(srtp[1].key) - 1);
+    return m_vCcu.FillSrtp(parm, srtp) == 0;
+}
+
+bool CTalkChannels::FillSockets(const TalkParam& param, stream_parm& parm)
+{
+    return m_vCcu.FillRtp(parm, param.rtp) == 0 && (!param.rtcpOn || m_vCcu.FillRtcp(parm, param.rtcp) == 0);
+}
+
+bool CTalkChannels::FillChangedRtp(const TalkParam& old, const TalkParam& param, stream_parm& parm)
+{
+    if (old.rtp == param.rtp)
+        return true;
+    const bool keepsSocket = old.rtp.family == param.rtp.family && LocalPort(old.rtp) == LocalPort(param.rtp);
+    if ((keepsSocket ? m_vCcu.FillRtpAddress(parm, param.rtp) : m_vCcu.FillRtp(parm, param.rtp)) == 0)
+        return true;
+    engineLog(LOG_IIPP, 3, "Modify rtp ip err or ip conflict\n");
+    return false;
+}
+
+bool CTalkChannels::FillChangedRtcp(const TalkParam& old, const TalkParam& param, stream_parm& parm)
+{
+    if (old.rtcpOn == param.rtcpOn && old.rtcp == param.rtcp)
+        return true;
+    if (!param.rtcpOn) {
+        parm.rtcpSocket = 0;
+        return m_vCcu.ClearRtcpAddress(parm) == 0;
+    }
+    const bool keepsSocket = old.rtcpOn && old.rtcp.family == param.rtcp.family &&
+                             LocalPort(old.rtcp) == LocalPort(param.rtcp);
+    if ((keepsSocket ? m_vCcu.FillRtcpAddress(parm, param.rtcp) : m_vCcu.FillRtcp(parm, param.rtcp)) == 0)
+        return true;
+    engineLog(LOG_IIPP, 3, "Modify rtcp ip err or ip confict\n");
+    return false;
+}
+
+void CTalkChannels::ContinueRtp(int callId, stream_parm& parm)
+{
+    const auto context = std::find_if(m_vHistory.begin(), m_vHistory.end(),
+                                      [=](const RtpContext& kept) { return kept.callId == callId; });
+    if (context == m_vHistory.end()) {
+        engineLog(LOG_IIPP, 5, "callid 0x%x is a new talk not unhold\n", callId);
+        parm.sequence[0] = 1;
+        parm.sequence[1] = 0;
+        return;
+    }
+    engineLog(LOG_IIPP, 5, "callid 0x%x is a unhold call\n", callId);
+    m_vCcu.FillRtpContext(parm, context->sequence + 1, context->ssrc);
+}
+
+void CTalkChannels::KeepRtp(int callId, int stream)
+{
+    RtpContext context{callId, 0, 0};
+    must(m_vCcu.GetRtpContext(stream, context.sequence, context.ssrc) == 0, "ipp_chmg.c");
+    m_vHistory.erase(std::remove_if(m_vHistory.begin(), m_vHistory.end(),
+                                    [=](const RtpContext& kept) { return kept.callId == callId; }),
+                     m_vHistory.end());
+    m_vHistory.push_back(context);
+    if (m_vHistory.size() > kHistoryMax)
+        m_vHistory.pop_front();
+}
+
+void CTalkChannels::SetTalkState(bool talking)
+{
+    device_parm parm{};
+    parm.inTalk = talking;
+    for (int device = 0; device < DEVICES; ++device)
+        m_vCcu.SetDeviceParm(device, DEVICE_IN_TALK, parm);
+}
+
+// A conference of demanding codecs leaves the echo canceller less time: its tails are cut.
+void CTalkChannels::BalanceTuning()
+{
+    int weight = 0;
+    for (const Channel& channel : m_vChannels)
+        weight += channel.isJoined ? channel.codec->weight : 0;
+    const bool isDemanding = weight > kWeightOfEasyConference;
+    if (isDemanding == m_vConferenceTuning)
+        return;
+    m_vConferenceTuning = isDemanding;
+    const std::array<int32_t, kTailLengthCount> cut{};
+    m_vCcu.SetSbaec(isDemanding ? cut.data() : m_vBoard.handsfreeTuning.data() + kTailLengthRegister, kTailLengthCount,
+                    kTailLengthRegister);
+}

@@ -1,0 +1,30 @@
+#pragma once
+#include <optional>
+#include <string>
+#include "ept.h"
+#include "messages.h"
+
+enum TalkDirection { TALK_RECEIVE = 1, TALK_SEND = 2 };
+
+// What a call has negotiated for its voice.
+struct TalkParam {
+    int direction = TALK_RECEIVE | TALK_SEND;
+    EptAddress rtp{};
+    EptAddress rtcp{};
+    bool rtcpOn = false;
+    std::string encoder, decoder;    // codec names
+    int encoderPayload = 0;
+    int decoderPayload = 0;
+    std::string encoderSrtp, decoderSrtp;    // secret; both empty: no SRTP
+    int dtmfPayload = 0;                     // 0: no telephone events
+    int packetTime = 20;                     // ms
+};
+
+bool operator==(const EptAddress& a, const EptAddress& b);
+bool operator==(const TalkParam& a, const TalkParam& b);
+
+std::optional<TalkParam> TalkParamOf(const VOICE_PARAM& record);    // nothing for an address that is none
+bool FillAddress(EptAddress& address, const std::string& localIP, int localPort, const std::string& remoteIP,
+                 int remotePort);
+int LocalPort(const EptAddress& address);
+void LogTalkParam(const TalkParam& param);

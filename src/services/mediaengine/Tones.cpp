@@ -1,0 +1,94 @@
+#include "Tones.h"
+#include <cerrno>
+#include "EngineLog.h"
+
+namespace {
+constexpr int kFirstToneCode = 18;    // of the DSP endpoint
+
+// Digits may be somebody's secret number, so the log never names them.
+bool isDigit(int digit)
+{
+    if (digit >= 16 && digit <= 31)
+        return true;
+    engineLog(LOG_IIPP, 3, "INVAL digit\n");
+    return false;
+}
+}
+
+void CTones::Load(const ToneTexts& texts)
+{
+    m_vTones = ParseTones(texts);
+    for (int tone = 0; tone < kTones; ++tone)
+        must(m_vCcu.ConfigTone(kFirstToneCode + tone, m_vTones[tone].profile) == 0, "ipp_tone.c");
+}
+
+int CTones::Play(int tone, int directions, bool isTalking)
+{
+    engineLog(LOG_IIPP, 5, "ipp play tone %d\n", tone);
+    if (m_vActive) {
+        engineLog(LOG_IIPP, 4, "tone busy, stop first\n");
+        return EBUSY;
+    }
+    if (tone < 0 || tone >= kTones) {
+        engineLog(LOG_IIPP, 3, "INALID TONE ID %d\n", tone);
+        return EINVAL;
+    }
+    if (!(directions & SOUND_BOTH)) {
+        engineLog(LOG_IIPP, 3, "invalid mode %d\n", directions);
+        return EINVAL;
+    }
+    const int code = kFirstToneCode + tone;
+    if (directions & SOUND_LOCAL)
+        must(m_vCcu.PlayTone(code, true, m_vTones[tone].duration) == 0, "ipp_tone.c");
+    if ((directions & SOUND_REMOTE) && isTalking)
+        must(m_vCcu.PlayTone(code, false, m_vTones[tone].duration) == 0, "ipp_tone.c");
+    m_vActive |= directions & SOUND_BOTH;
+    return 0;
+}
+
+int CTones::Stop(int directions, bool isTalking)
+{
+    engineLog(LOG_IIPP, 5, "ipp tone stop\n");
+    if (!m_vActive)
+        return 0;
+    if (!(directions & SOUND_BOTH)) {
+        engineLog(LOG_IIPP, 3, "invalid direction\n");
+        return EINVAL;
+    }
+    const int ending = m_vActive & directions;
+    if (ending & SOUND_LOCAL)
+        must(m_vCcu.StopTone(true) == 0, "ipp_tone.c");
+    if ((ending & SOUND_REMOTE) && isTalking)
+        must(m_vCcu.StopTone(false) == 0, "ipp_tone.c");
+    m_vActive &= ~directions;
+    return 0;
+}
+
+int CTones::PlayDigit(int digit)
+{
+    engineLog(LOG_IIPP, 5, "ipp play digit\n");
+    if (!isDigit(digit))
+        return EINVAL;
+    must(m_vCcu.PlayDigit(digit, true) == 0, "ipp_dtmf.c");
+    return 0;
+}
+
+int CTones::SendDigit(int digit, int directions, bool isTalking)
+{
+    engineLog(LOG_IIPP, 5, "ipp send digit dir %d\n", directions);
+    if (!isDigit(digit))
+        return EINVAL;
+    if (!isTalking) {
+        engineLog(LOG_IIPP, 4, "dtmf send err: talk idle\n");
+        return EINVAL;
+    }
+    if (directions < SOUND_LOCAL || directions > SOUND_BOTH) {
+        engineLog(LOG_IIPP, 3, "INVAL dir %d\n", directions);
+        return EINVAL;
+    }
+    if (directions & SOUND_LOCAL)
+        must(m_vCcu.PlayDigit(digit, true) == 0, "ipp_dtmf.c");
+    if (directions & SOUND_REMOTE)
+        must(m_vCcu.PlayDigit(digit, false) == 0, "ipp_dtmf.c");
+    return 0;
+}

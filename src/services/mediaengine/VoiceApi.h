@@ -1,0 +1,96 @@
+#pragma once
+#include <atomic>
+#include <functional>
+#include <mutex>
+#include <string>
+#include <vector>
+#include "AudioLayer.h"
+#include "BoardInfo.h"
+#include "BoardParameters.h"
+#include "CallControl.h"
+#include "CallRecording.h"
+#include "FileRing.h"
+#include "Mixer.h"
+#include "TalkChannels.h"
+#include "Tones.h"
+
+struct VoiceConfig;
+
+// The engine's voice API: talks, tones, rings, recordings, audio modes and volume, behind one lock. Results are 0 or an
+// errno value, positive for talks, tones and modes, negative for rings and recordings.
+class CVoiceApi {
+public:
+    // On the endpoint's event thread, without the API's lock: voice with another payload type came in for the call.
+    using RtpDetected = std::function<void(int callId, int payload)>;
+
+    CVoiceApi(const VoiceConfig& config, RtpDetected detected);
+    ~CVoiceApi();
+    CVoiceApi(const CVoiceApi&) = delete;
+    void Configure(const VoiceConfig& config);
+
+    int TalkStart(int callId, const TalkParam& param);
+    int TalkModify(int callId, const TalkParam& param);
+    int TalkStop(int callId);
+    int TalkHold(int callId, bool hold);
+    int TalkJoin(const std::vector<int>& callIds);
+    int TalkSplit(const std::vector<int>& callIds);
+    int TalkMute(bool mute);
+
+    int TonePlay(int tone, int directions);
+    int ToneStop(int directions);
+    int DigitPlay(int digit);
+    int DigitSend(int digit, int directions);
+
+    int RingPlay(int directions, int loop, const std::string& path);
+    int RingStop(int directions);
+    int RingPause();
+    int RingResume();
+    int RingSeek(int seconds);
+
+    int RecordStart(const std::string& path, int limitKb);    // 0: no limit
+    int RecordStop();
+    int RecordPause();
+    int RecordResume();
+
+    int SetMode(int ippMode, const PcmParameters* pcm = nullptr);    // not 0 when the Bluetooth path did not come up
+    int SetVolume(int volume);
+
+private:
+    using Guard = std::lock_guard<std::mutex>;
+
+    AudioCallbacks AudioSide();
+    CallControlCallbacks CallControlSide();
+    static void OnEndpointEvent(int event, int stream, int slot, int index);
+    void HandleEvent(int event, int stream, int slot, int index);
+    void PlayReceivedDigit(int index);
+    int CallOfStream(int stream);
+    void PauseRecordingInSilence();
+    int PlayAndWait(const std::function<int()>& play);
+
+    void ApplyDtmf(const VoiceConfig& config);
+    void ApplySendGains(const VoiceConfig& config);
+    void ApplySideTone(const VoiceConfig& config);
+    void ApplyComfortNoise(const VoiceConfig& config);
+    void ApplyVad(const VoiceConfig& config);
+    void ApplyEcho(const VoiceConfig& config);
+    void ApplyJitter(const VoiceConfig& config);
+    void ApplyTones(const VoiceConfig& config);
+    void ApplyRtcp(const VoiceConfig& config);
+
+    std::mutex m_vMutex;
+    RtpDetected m_vRtpDetected;
+    std::atomic<int> m_vBand{0};
+    int m_vMode = 0;
+    int m_vVolume = 0;
+    bool m_vIsMuted = false;
+    bool m_vPlaysReceivedDigits = false;
+    CBoardParameters m_vParameters;
+    CBoardInfo m_vBoard;
+    CAudioLayer m_vAudio;
+    CMixer m_vMixer;
+    CCallControl m_vCcu;
+    CTalkChannels m_vTalks;
+    CTones m_vTones;
+    CFileRing m_vRing;
+    CCallRecording m_vRecording;
+};

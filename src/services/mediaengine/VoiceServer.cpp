@@ -1,0 +1,482 @@
+#include "VoiceServer.h"
+#include <algorithm>
+#include "AudioModes.h"
+#include "Codecs.h"
+#include "EngineLog.h"
+#include "messages.h"
+
+namespace {
+constexpr size_t kTalksMax = 8;
+constexpr int kNoCall = -1;
+constexpr int kAllCalls = -2;
+constexpr int kFirstDigitTone = 64;
+constexpr int kLastDigitTone = 79;
+constexpr int kFirstDigit = 16;
+
+enum ToneState { TONE_STOP, TONE_PLAY, TONE_IN_TALK, TONE_UNTIL_RTP };
+enum FileState { FILE_STOP, FILE_PLAY, FILE_PAUSE, FILE_RESUME, FILE_SEEK };
+
+CVoiceServer* s_pServer;
+
+int vpm_msg_callback(msgObject& msg) { return s_pServer->OnMessage(msg); }
+
+// Tone numbers of the voice channel, and the engine's. Digits follow the tones: 16 to 31.
+const struct {
+    int id, tone;
+} kTonesOfIds[] = {
+    {18, 0}, {19, 1},  {20, 3},  {21, 6},  {22, 8}, {32, 2}, {38, 9},  {40, 11},
+    {41, 12}, {42, 13}, {43, 14}, {44, 4}, {80, 5}, {81, 7}, {82, 10},
+};
+
+int toneOf(int id)
+{
+    if (id >= kFirstDigitTone && id <= kLastDigitTone)
+        return id - kFirstDigitTone + kFirstDigit;
+    for (const auto& row : kTonesOfIds) {
+        if (row.id == id)
+            return row.tone;
+    }
+    engineLog(LOG_IMSC, 3, "invalid tone id %d!\n", id);
+    return -1;
+}
+
+// Digits may be somebody's secret number.
+bool isSecret(uint32_t id) { return id == SEND_REMOTE_DTMF || id == PLAY_LOCAL_DTMF; }
+}
+
+const CVoiceServer::Handler CVoiceServer::kHandlers[] = {
+    {TALK_START,           "TALK_START",           &CVoiceServer::OnTalkStart},
+    {TALK_MUTE,            "TALK_MUTE",            &CVoiceServer::OnTalkMute},
+    {TALK_HOLD,            "TALK_HOLD",            &CVoiceServer::OnTalkHold},
+    {TALK_CONFERECE,       "TALK_CONFERECE",       &CVoiceServer::OnTalkConference},
+    {SEND_REMOTE_DTMF,     "SEND_REMOTE_DTMF",     &CVoiceServer::OnSendDigit},
+    {PLAY_LOCAL_DTMF,      "PLAY_LOCAL_DTMF",      &CVoiceServer::OnPlayDigit},
+    {PLAY_TONE,            "PLAY_TONE",            &CVoiceServer::OnPlayTone},
+    {PLAY_FILE,            "PLAY_FILE",            &CVoiceServer::OnPlayFile},
+    {SET_HANDSET_VOLUME,   "SET_HANDSET_VOLUME",   &CVoiceServer::OnOldVolume},
+    {SET_HANDFREE_VOLUME,  "SET_HANDFREE_VOLUME",  &CVoiceServer::OnOldVolume},
+    {SET_HEADSET_VOLUME,   "SET_HEADSET_VOLUME",   &CVoiceServer::OnOldVolume},
+    {OPEN_HANDSET_MODE,    "OPEN_HANDSET_MODE",    &CVoiceServer::OnOpenMode},
+    {OPEN_HANDFREE_MODE,   "OPEN_HANDFREE_MODE",   &CVoiceServer::OnOpenMode},
+    {OPEN_HEADSET_MODE,    "OPEN_HEADSET_MODE",    &CVoiceServer::OnOpenMode},
+    {ECHO_TEST,            "ECHO_TEST",            &CVoiceServer::OnEchoTest},
+    {SET_GROUP_VOLUME,     "SET_GROUP_VOLUME",     &CVoiceServer::OnOldVolume},
+    {OPEN_GROUP_MODE,      "OPEN_GROUP_MODE",      &CVoiceServer::OnOpenGroupMode},
+    {HEADSET_GROUP_VOLUME, "HEADSET_GROUP_VOLUME", &CVoiceServer::OnOldVolume},
+    {SET_VOLUNE,           "SET_VOLUNE",           &CVoiceServer::OnSetVolume},
+    {OPEN_ONLYMIC_MODE,    "OPEN_ONLYMIC_MODE",    &CVoiceServer::OnOpenMicrophoneMode},
+    {TALK_RESET,           "TALK_RESET",           &CVoiceServer::OnTalkReset},
+    {OPEN_BT_HEADSET_MODE, "OPEN_BT_HEADSET_MODE", &CVoiceServer::OnOpenBluetoothMode},
+    {RECORD_FILE,          "RECORD_FILE",          &CVoiceServer::OnRecordFile},
+    {LOOP_TEST,            "LOOP_TEST",            &CVoiceServer::OnLoopTest},
+};
+
+std::string CVoiceServer::Request::Text() const { return data ? std::string(data, strnlen(data, size)) : ""; }
+
+CVoiceServer::CVoiceServer(VoiceConfig& config)
+    : m_vConfig(config),
+      m_vAdaptsToRtp(config.adaptToRtp != 0),
+      m_vVoice(config, [this](int callId, int payload) { OnRtpDetected(callId, payload); }),
+      m_vBluetooth(m_vVoice),
+      m_vEcho(m_vVoice)
+{
+    s_pServer = this;
+}
+
+CVoiceServer::~CVoiceServer() { WaitForAdaptation(); }
+
+void CVoiceServer::StartEchoTest()
+{
+    must(m_vVoice.SetMode(IPP_HANDSFREE) == 0, "main.c");
+    must(m_vVoice.SetVolume(15) == 0, "main.c");
+    m_vEcho.Start(ECHO_RETURN);
+}
+
+void CVoiceServer::Run()
+{
+    must(msgRegistWorkThread("vaServer", vpm_msg_callback), "msg.c");
+    msgDefaultThreadRun();
+    msgUnregistWorkThread();
+}
+
+int CVoiceServer::OnMessage(msgObject& msg)
+{
+    const Request request{msg.id, static_cast<int>(msg.wParam), static_cast<int>(msg.lParam),
+                          static_cast<const char*>(msg.GetExtraData()), static_cast<size_t>(msg.GetExtraSize())};
+    switch (msg.id) {
+        case TM_IDLE: return 0;    // more would be the time of the next one
+        case BROAD_MSG_CONFIG_CHANGE:
+        case RELOAD_CONFIG: Reload(request); return 1;
+        default: Dispatch(request); return 1;
+    }
+}
+
+void CVoiceServer::Reload(const Request& request)
+{
+    engineLog(LOG_IMSC, 5, "config change by msg:0x%08x\n", request.id);
+    uint32_t mask = 0;
+    if (request.id == RELOAD_CONFIG || request.wParam == ST_TONES)
+        mask = APPLY_ONLY_TONES;
+    else if (request.wParam == ST_VOICE)
+        mask = APPLY_ALL;
+    engineLog(LOG_IMSC, 5, "%s\n", !mask ? "config NOT ours" : mask == APPLY_ALL ? "config all stuff" : "config tone only");
+    if (!mask)
+        return;
+    std::lock_guard<std::mutex> guard(m_vMutex);
+    if (!LoadVoiceProfile(m_vConfig)) {
+        engineLog(LOG_IMSC, 3, "Load config file err\n");
+        return;
+    }
+    m_vConfig.applyMask = mask;
+    if (mask & APPLY_ADAPTATION)
+        m_vAdaptsToRtp = m_vConfig.adaptToRtp != 0;
+    m_vVoice.Configure(m_vConfig);
+}
+
+void CVoiceServer::Dispatch(const Request& request)
+{
+    const int shown = isSecret(request.id) ? 0 : request.lParam;
+    engineLog(LOG_IMSC, 6, "vpm receive msg,%08x,%08x,%08x\n", request.id, request.wParam, shown);
+    const auto handler = std::find_if(std::begin(kHandlers), std::end(kHandlers),
+                                      [&](const Handler& row) { return row.id == request.id; });
+    if (handler == std::end(kHandlers)) {
+        engineLog(LOG_IMSC, 4, "unknow msg,%08x,%08x,%08x\n", request.id, request.wParam, request.lParam);
+        return;
+    }
+    std::lock_guard<std::mutex> guard(m_vMutex);
+    engineLog(LOG_IMSC, 5, "%s,%08x %08x\n", handler->name, request.wParam, shown);
+    (this->*handler->handle)(request);
+}
+
+void CVoiceServer::OnTalkStart(const Request& request)
+{
+    if (request.lParam == 1)
+        StartTalk(request);
+    else if (request.lParam == 0)
+        StopTalks(request.wParam);
+    else
+        engineLog(LOG_IMSC, 3, "ERR %s %d\n", "TALK_START", request.lParam);
+    m_vIsRtpDetected = false;
+}
+
+void CVoiceServer::StartTalk(const Request& request)
+{
+    const int callId = request.wParam;
+    const auto record = request.As<VOICE_PARAM>();
+    const std::optional<TalkParam> param = record ? TalkParamOf(*record) : std::nullopt;
+    if (callId == kNoCall || callId == kAllCalls || !param) {
+        engineLog(LOG_IMSC, 3, "ERR %s %d\n", "TALK_START", callId);
+        return;
+    }
+    if (m_vTalks.size() == kTalksMax) {
+        engineLog(LOG_IMSC, 3, "talk param over flow\n");
+        return;
+    }
+    if (m_vVoice.TalkStart(callId, *param) != 0)
+        return;
+    m_vTalks.push_back({callId, *param});
+    if (m_vIsConference)
+        JoinTalks();
+}
+
+void CVoiceServer::StopTalks(int callId)
+{
+    WaitForAdaptation();
+    if (callId != kAllCalls && !FindTalk(callId)) {
+        engineLog(LOG_IMSC, 3, "Unknow callid 0x%x\n", callId);
+        return;
+    }
+    if (m_vIsConference)
+        SplitTalks();
+    const auto isMeant = [=](const Talk& talk) { return callId == kAllCalls || talk.callId == callId; };
+    for (const Talk& talk : m_vTalks) {
+        if (isMeant(talk))
+            m_vVoice.TalkStop(talk.callId);
+    }
+    m_vTalks.erase(std::remove_if(m_vTalks.begin(), m_vTalks.end(), isMeant), m_vTalks.end());
+    if (m_vIsConference)
+        JoinTalks();
+}
+
+void CVoiceServer::JoinTalks()
+{
+    if (m_vTalks.size() > 1)
+        m_vVoice.TalkJoin(CallIds());
+}
+
+bool CVoiceServer::SplitTalks()
+{
+    if (m_vTalks.size() < 2 || m_vVoice.TalkSplit(CallIds()) == 0)
+        return true;
+    engineLog(LOG_IMSC, 4, "No conf, maybe splited\n");
+    return false;
+}
+
+std::vector<int> CVoiceServer::CallIds() const
+{
+    std::vector<int> callIds;
+    for (const Talk& talk : m_vTalks)
+        callIds.push_back(talk.callId);
+    return callIds;
+}
+
+CVoiceServer::Talk* CVoiceServer::FindTalk(int callId)
+{
+    const auto found =
+        std::find_if(m_vTalks.begin(), m_vTalks.end(), [=](const Talk& talk) { return talk.callId == callId; });
+    return found == m_vTalks.end() ? nullptr : &*found;
+}
+
+void CVoiceServer::OnTalkMute(const Request& request) { m_vVoice.TalkMute(request.lParam != 0); }
+
+void CVoiceServer::OnTalkHold(const Request& request) { m_vVoice.TalkHold(request.wParam, request.lParam != 0); }
+
+void CVoiceServer::OnTalkConference(const Request& request)
+{
+    const bool start = request.lParam == 1;
+    if (!start && request.lParam != 0) {
+        engineLog(LOG_IMSC, 3, "MSG>>invalid param,%d\n", request.lParam);
+        return;
+    }
+    if (start == m_vIsConference) {
+        engineLog(LOG_IMSC, 4, "MSG>>conf NOT %s yet!\n", start ? "stop" : "start");
+        return;
+    }
+    if (start) {
+        m_vIsConference = true;
+        JoinTalks();
+        return;
+    }
+    StopTalks(kAllCalls);
+    m_vIsConference = false;
+}
+
+void CVoiceServer::OnTalkReset(const Request& request)
+{
+    const auto record = request.As<VOICE_PARAM>();
+    const std::optional<TalkParam> param = record ? TalkParamOf(*record) : std::nullopt;
+    Talk* talk = FindTalk(request.wParam);
+    if (!talk)
+        engineLog(LOG_IMSC, 3, "MSG>>invalid callid ro reset,%d\n", request.wParam);
+    else if (!param)
+        engineLog(LOG_IMSC, 3, "ERR %s %d\n", "TALK_RESET", request.wParam);
+    if (talk && param) {
+        WaitForAdaptation();
+        if (m_vVoice.TalkModify(talk->callId, *param) == 0)
+            *talk = {talk->callId, *param};
+    }
+    m_vIsRtpDetected = false;
+}
+
+void CVoiceServer::OnSendDigit(const Request& request)
+{
+    if (request.lParam < kFirstDigitTone || request.lParam > kLastDigitTone) {
+        engineLog(LOG_IMSC, 3, "MSG>>invalid tone ,%d\n", request.lParam);
+        return;
+    }
+    const auto direction = request.As<int32_t>();
+    m_vVoice.DigitSend(toneOf(request.lParam), direction ? *direction : SOUND_BOTH);
+}
+
+void CVoiceServer::OnPlayDigit(const Request& request)
+{
+    if (request.lParam < 0 || request.lParam > kLastDigitTone - kFirstDigitTone)
+        engineLog(LOG_IMSC, 3, "INVAL digit %d\n", request.lParam);
+    else
+        m_vVoice.DigitPlay(request.lParam + kFirstDigit);
+}
+
+void CVoiceServer::OnPlayTone(const Request& request)
+{
+    StopTone();
+    if (request.lParam == TONE_STOP)
+        return;
+    const int tone = toneOf(request.wParam);
+    if (tone < 0 || request.lParam < TONE_PLAY || request.lParam > TONE_UNTIL_RTP) {
+        engineLog(LOG_IMSC, 3, "MSG>>invalid tone id,%d\n", request.wParam);
+        return;
+    }
+    m_vToneState = request.lParam;
+    if (m_vToneState == TONE_UNTIL_RTP && m_vIsRtpDetected) {
+        engineLog(LOG_IMSC, 4, "Can't play tone, RTP first!\n");
+        return;
+    }
+    if (m_vToneState == TONE_IN_TALK)
+        SilenceTalks();
+    if (tone >= kFirstDigit)
+        m_vVoice.DigitPlay(tone);
+    else
+        m_vVoice.TonePlay(tone, SOUND_LOCAL);
+}
+
+// The far end falls silent for the tone and comes back with its end.
+void CVoiceServer::SilenceTalks()
+{
+    for (Talk& talk : m_vTalks) {
+        TalkParam silenced = talk.param;
+        silenced.direction &= ~TALK_RECEIVE;
+        talk.isSilenced = m_vVoice.TalkModify(talk.callId, silenced) == 0;
+    }
+}
+
+void CVoiceServer::StopTone()
+{
+    m_vToneState = TONE_PLAY;
+    m_vVoice.ToneStop(SOUND_BOTH);
+    for (Talk& talk : m_vTalks) {
+        if (talk.isSilenced)
+            m_vVoice.TalkModify(talk.callId, talk.param);
+        talk.isSilenced = false;
+    }
+}
+
+void CVoiceServer::OnPlayFile(const Request& request)
+{
+    switch (request.wParam) {
+        case FILE_STOP: m_vVoice.RingStop(SOUND_LOCAL); break;
+        case FILE_PAUSE: m_vVoice.RingPause(); break;
+        case FILE_RESUME: m_vVoice.RingResume(); break;
+        case FILE_SEEK: m_vVoice.RingSeek(request.lParam); break;
+        case FILE_PLAY:
+            m_vVoice.RingStop(SOUND_LOCAL);
+            if (m_vConfig.files.silence) {
+                m_vVoice.RingPlay(SOUND_LOCAL, 1, m_vConfig.files.silence);
+                m_vVoice.RingStop(SOUND_LOCAL);
+            }
+            m_vVoice.RingPlay(SOUND_LOCAL, -1, request.Text());
+            break;
+        default: engineLog(LOG_IMSC, 3, "MSG>>invalid play param,%d\n", request.wParam);
+    }
+}
+
+void CVoiceServer::OnRecordFile(const Request& request)
+{
+    switch (request.wParam) {
+        case FILE_STOP: m_vVoice.RecordStop(); break;
+        case FILE_PAUSE: m_vVoice.RecordPause(); break;
+        case FILE_RESUME: m_vVoice.RecordResume(); break;
+        case FILE_PLAY:
+            m_vVoice.RecordStop();
+            m_vVoice.RecordStart(request.Text(), request.lParam);
+            break;
+        default: engineLog(LOG_IMSC, 3, "MSG>>invalid record param,%d\n", request.wParam);
+    }
+}
+
+void CVoiceServer::OnOpenMode(const Request& request)
+{
+    if (!request.wParam) {
+        engineLog(LOG_IMSC, 3, "MSG>>invalid param,%d\n", request.wParam);
+        return;
+    }
+    OpenMode(request.id == OPEN_HANDSET_MODE    ? IPP_HANDSET
+             : request.id == OPEN_HANDFREE_MODE ? IPP_HANDSFREE
+                                                : IPP_HEADSET);
+}
+
+void CVoiceServer::OnOpenGroupMode(const Request& request)
+{
+    if (!request.wParam)
+        engineLog(LOG_IMSC, 3, "MSG>>invalid param,%d\n", request.wParam);
+    else if (request.lParam < 0 || request.lParam > 2)
+        engineLog(LOG_IMSC, 3, "MSG>>invalid group param,%d\n", request.lParam);
+    else
+        OpenMode(IPP_GROUP_HANDSET + request.lParam);
+}
+
+void CVoiceServer::OpenMode(int ippMode)
+{
+    m_vBluetooth.Unset();
+    m_vVoice.SetMode(ippMode);
+}
+
+void CVoiceServer::OnOpenBluetoothMode(const Request& request)
+{
+    if (request.wParam)
+        m_vBluetooth.Set();
+    else
+        m_vBluetooth.Unset();
+}
+
+void CVoiceServer::OnOpenMicrophoneMode(const Request& request)
+{
+    if (!request.wParam)
+        engineLog(LOG_IMSC, 3, "MSG>>invalid param,%d\n", request.wParam);
+}
+
+void CVoiceServer::OnSetVolume(const Request& request)
+{
+    if (!request.wParam)
+        engineLog(LOG_IMSC, 3, "MSG>>invalid param,%d\n", request.wParam);
+    else
+        m_vVoice.SetVolume(request.lParam);
+}
+
+void CVoiceServer::OnEchoTest(const Request& request)
+{
+    if (request.wParam)
+        m_vEcho.Start(request.wParam);
+    else
+        m_vEcho.Stop();
+}
+
+// The loop test of the factory has nothing to do on this phone.
+void CVoiceServer::OnLoopTest(const Request&) {}
+
+void CVoiceServer::OnOldVolume(const Request&) { engineLog(LOG_IMSC, 4, "MSG>>this msg should be removed!\n"); }
+
+void CVoiceServer::OnRtpDetected(int callId, int payload)
+{
+    std::lock_guard<std::mutex> guard(m_vMutex);
+    m_vIsRtpDetected = true;
+    if (m_vToneState == TONE_UNTIL_RTP) {
+        engineLog(LOG_IMSC, 5, "tone play last stop tone\n");
+        StopTone();
+    }
+    Talk* talk = FindTalk(callId);
+    if (!talk) {
+        engineLog(LOG_IMSC, 4, "rtp_detected invalid param\n");
+        return;
+    }
+    if (!m_vAdaptsToRtp)
+        return;
+    engineLog(LOG_IMSC, 5, "vpm rtp detect cid 0x%x payload %d\n", callId, payload);
+    if (payload != talk->param.decoderPayload)
+        AdaptCodec(*talk, payload);
+}
+
+// The far end sends another codec than it has agreed to: follow it. A thread of its own does so, because the endpoint
+// does not wait for its events.
+void CVoiceServer::AdaptCodec(Talk& talk, int payload)
+{
+    if (payload >= 96) {
+        engineLog(LOG_IMSC, 4, "rtp_detected dy_codec != sip, payload %d\n", payload);
+        return;
+    }
+    engineLog(LOG_IMSC, 5, "codec adapt from payload %d to payload %d\n", talk.param.decoderPayload, payload);
+    const Codec* codec = FindStaticCodec(payload);
+    if (!codec) {
+        engineLog(LOG_IMSC, 4, "Unknow payload %d\n", payload);
+        return;
+    }
+    if (m_vIsAdapting) {
+        engineLog(LOG_IMSC, 4, "callback delay too much\n");
+        return;
+    }
+    WaitForAdaptation();
+    talk.param.encoder = talk.param.decoder = codec->name;
+    talk.param.encoderPayload = talk.param.decoderPayload = payload;
+    talk.param.packetTime = codec->minPacketTime;
+    m_vIsAdapting = true;
+    m_vAdaptation = std::thread([this, callId = talk.callId, param = talk.param] {
+        if (m_vVoice.TalkModify(callId, param) != 0)
+            engineLog(LOG_IMSC, 3, "codec adapt th modify talk err\n");
+        m_vIsAdapting = false;
+    });
+}
+
+void CVoiceServer::WaitForAdaptation()
+{
+    if (m_vAdaptation.joinable())
+        m_vAdaptation.join();
+}

@@ -1,0 +1,103 @@
+#pragma once
+#include <atomic>
+#include <cstring>
+#include <mutex>
+#include <optional>
+#include <string>
+#include <thread>
+#include <vector>
+#include "BluetoothLink.h"
+#include "EchoTest.h"
+#include "VoiceApi.h"
+#include "VoiceConfig.h"
+#include "etlMessage.h"
+
+// The message thread "vaServer": turns the messages of the phone's voice channel into calls of the voice API.
+class CVoiceServer {
+public:
+    explicit CVoiceServer(VoiceConfig& config);
+    ~CVoiceServer();
+    CVoiceServer(const CVoiceServer&) = delete;
+
+    void StartEchoTest();
+    void Run();    // until the message 0x8002
+    int OnMessage(msgObject& msg);
+
+private:
+    struct Request {    // one message, its data bounded
+        uint32_t id;
+        int wParam, lParam;
+        const char* data;
+        size_t size;
+
+        std::string Text() const;
+        template <class Record> std::optional<Record> As() const    // nothing when the data is too short
+        {
+            Record record;
+            if (size < sizeof(record))
+                return std::nullopt;
+            memcpy(&record, data, sizeof(record));
+            return record;
+        }
+    };
+    struct Talk {
+        int callId;
+        TalkParam param;
+        bool isSilenced = false;    // while a tone plays in its place
+    };
+    struct Handler {
+        uint32_t id;
+        const char* name;
+        void (CVoiceServer::*handle)(const Request&);
+    };
+    static const Handler kHandlers[];
+
+    void Reload(const Request& request);
+    void Dispatch(const Request& request);
+
+    void OnTalkStart(const Request& request);
+    void OnTalkMute(const Request& request);
+    void OnTalkHold(const Request& request);
+    void OnTalkConference(const Request& request);
+    void OnTalkReset(const Request& request);
+    void OnSendDigit(const Request& request);
+    void OnPlayDigit(const Request& request);
+    void OnPlayTone(const Request& request);
+    void OnPlayFile(const Request& request);
+    void OnRecordFile(const Request& request);
+    void OnOpenMode(const Request& request);
+    void OnOpenGroupMode(const Request& request);
+    void OnOpenBluetoothMode(const Request& request);
+    void OnOpenMicrophoneMode(const Request& request);
+    void OnSetVolume(const Request& request);
+    void OnEchoTest(const Request& request);
+    void OnLoopTest(const Request& request);
+    void OnOldVolume(const Request& request);
+
+    void StartTalk(const Request& request);
+    void StopTalks(int callId);
+    void JoinTalks();
+    bool SplitTalks();
+    std::vector<int> CallIds() const;
+    Talk* FindTalk(int callId);
+
+    void StopTone();
+    void SilenceTalks();
+    void OpenMode(int ippMode);
+    void OnRtpDetected(int callId, int payload);
+    void AdaptCodec(Talk& talk, int payload);
+    void WaitForAdaptation();
+
+    VoiceConfig& m_vConfig;
+    std::mutex m_vMutex;
+    std::vector<Talk> m_vTalks;    // in the order of their start
+    bool m_vIsConference = false;
+    bool m_vIsRtpDetected = false;
+    bool m_vAdaptsToRtp = false;
+    int m_vToneState = 1;    // lParam of the last PLAY_TONE
+    std::thread m_vAdaptation;
+    std::atomic<bool> m_vIsAdapting{false};
+    CVoiceApi m_vVoice;
+    CBluetoothLink m_vBluetooth;
+    CEchoTest m_vEcho;
+};

@@ -1,0 +1,123 @@
+#include "EngineLog.h"
+#include "VoiceApi.h"
+#include "VoiceConfig.h"
+
+// What the voice profile says, applied to the layers below.
+
+namespace {
+constexpr const char* kSource = "ipp_config.c";
+constexpr int kJitterMin = 60, kJitterMax = 300, kJitterNominal = 180;    // ms
+constexpr int kGainMin = -120, kGainMax = 30;                             // dB
+constexpr int kSideToneMin = -50, kSideToneOff = -1000;                   // dB
+constexpr int kVadLevel = 3;
+constexpr int kComfortNoiseType = 2;
+
+// How RTCP reports name the phone.
+constexpr const char* kCname = "M52";
+constexpr const char* kEmail = "";
+constexpr const char* kPhone = "";
+}
+
+void CVoiceApi::Configure(const VoiceConfig& config)
+{
+    static const struct {
+        uint32_t mask;
+        void (CVoiceApi::*apply)(const VoiceConfig&);
+    } kGroups[] = {
+        {APPLY_DTMF,          &CVoiceApi::ApplyDtmf},
+        {APPLY_TONES,         &CVoiceApi::ApplyTones},
+        {APPLY_SEND_GAINS,    &CVoiceApi::ApplySendGains},
+        {APPLY_SIDE_TONE,     &CVoiceApi::ApplySideTone},
+        {APPLY_COMFORT_NOISE, &CVoiceApi::ApplyComfortNoise},
+        {APPLY_VAD,           &CVoiceApi::ApplyVad},
+        {APPLY_ECHO,          &CVoiceApi::ApplyEcho},
+        {APPLY_JITTER,        &CVoiceApi::ApplyJitter},
+        {APPLY_RTCP,          &CVoiceApi::ApplyRtcp},
+    };
+    engineLog(LOG_IIPP, 5, "ipp config,0x%08x\n", config.applyMask);
+    Guard guard(m_vMutex);
+    for (const auto& group : kGroups) {
+        if (config.applyMask & group.mask)
+            (this->*group.apply)(config);
+    }
+    must(m_vCcu.ConfigAgc(m_vParameters.agc) == 0, kSource);
+    must(m_vCcu.ConfigSdes(kCname, kEmail, kPhone) == 0, kSource);
+}
+
+void CVoiceApi::ApplyDtmf(const VoiceConfig& config)
+{
+    if (config.dtmfMode < 1 || config.dtmfMode > 3) {
+        engineLog(LOG_IIPP, 4, "ipp config dtmf rep %d invalid\n", config.dtmfMode - 1);
+        return;
+    }
+    m_vPlaysReceivedDigits = config.dtmfRelay != 0;
+    m_vTalks.SetDtmfRelay(m_vPlaysReceivedDigits);
+    must(m_vCcu.ConfigDtmf(config.dtmfMode - 1, config.dtmfDuration) == 0, kSource);
+}
+
+void CVoiceApi::ApplyTones(const VoiceConfig& config) { m_vTones.Load(config.tones); }
+
+void CVoiceApi::ApplySendGains(const VoiceConfig& config)
+{
+    static constexpr const char* kBands[] = {"narrowband", "wideband"};
+    for (int mode = 0; mode < kIppModes; ++mode) {
+        const int gain = config.SendGain(mode);
+        for (int band = 0; band < 2; ++band) {
+            if (gain >= kGainMin && gain <= kGainMax)
+                m_vParameters.SetSendGain(mode, band, gain);
+            else
+                engineLog(LOG_IIPP, 4, "conf err txgain %d mode %d %s\n", gain, mode, kBands[band]);
+        }
+    }
+}
+
+void CVoiceApi::ApplySideTone(const VoiceConfig& config)
+{
+    const int gain = config.sideTone;
+    if (gain == kSideToneOff || (gain >= kSideToneMin && gain <= 0))
+        m_vParameters.SetSideTone(gain);
+    else
+        engineLog(LOG_IIPP, 4, "config err sidetone %d\n", gain);
+}
+
+void CVoiceApi::ApplyComfortNoise(const VoiceConfig& config)
+{
+    must(m_vCcu.ConfigCng(config.comfortNoise ? kComfortNoiseType : 0) == 0, kSource);
+}
+
+void CVoiceApi::ApplyVad(const VoiceConfig& config)
+{
+    must(m_vCcu.ConfigVad(config.vad != 0, kVadLevel) == 0, kSource);
+}
+
+void CVoiceApi::ApplyEcho(const VoiceConfig& config)
+{
+    if (!config.echoCanceller) {
+        must(m_vCcu.ConfigHec(false) == 0, kSource);
+        must(m_vCcu.ConfigSbaec(false) == 0, kSource);
+        return;
+    }
+    must(m_vCcu.SetSbaec(m_vParameters.handsfreeTuning.data(), m_vParameters.handsfreeTuning.size(), 0) == 0, kSource);
+    must(m_vCcu.SetAecEnable(true, 0, true, true, true) == 0, kSource);
+    must(m_vCcu.ConfigSbaec(true) == 0, kSource);
+    must(m_vCcu.SetHaec(m_vParameters.handsetTuning.data(), m_vParameters.handsetTuning.size(), 0) == 0, kSource);
+}
+
+void CVoiceApi::ApplyJitter(const VoiceConfig& config)
+{
+    const auto isInRange = [](int delay) { return delay >= kJitterMin && delay <= kJitterMax; };
+    const int min = config.jitterMin, max = config.jitterMax, nominal = config.jitterNominal;
+    const bool areInRange = isInRange(min) && isInRange(max) && isInRange(nominal);
+    if (areInRange && min <= nominal && nominal <= max) {
+        must(m_vCcu.ConfigJitter(0, min, max, nominal) == 0, kSource);
+        return;
+    }
+    engineLog(LOG_IIPP, 4, "Err jb conf %d <= %d <= %d [60, 300]\n", min, nominal, max);
+    if (!areInRange)
+        must(m_vCcu.ConfigJitter(0, kJitterMin, kJitterMax, kJitterNominal) == 0, kSource);
+}
+
+void CVoiceApi::ApplyRtcp(const VoiceConfig& config)
+{
+    must(m_vCcu.ConfigRtcp(config.rtcp != 0, config.rtcp ? config.rtcpInterval : 0) == 0, kSource);
+}
