@@ -10,7 +10,7 @@
 #include <thread>
 #include <vector>
 #include <arpa/inet.h>
-#include <poll.h>
+#include <sys/epoll.h>
 #include <sys/eventfd.h>
 #include <sys/socket.h>
 #include <unistd.h>
@@ -153,7 +153,7 @@ private:
     void OnIncoming(Listen& listen, const Packet& packet, Events& events);
     void ServeStreams();
     void Call(Event& event);
-    void Wake() { eventfd_write(m_fdWake, 1); }
+    bool Watch(int fd);
     [[gnu::format(printf, 3, 4)]] void Log(int level, const char* format, ...);
 
     std::mutex m_vMutex;                        // guards the lists and callbacks
@@ -162,15 +162,17 @@ private:
     void (*m_pCallbacks[2])(PAGING_PARAM_T*) = {};
     std::atomic<int> m_iLevel{INFORMATION};
     std::atomic<bool> m_bEnds{false};
-    int m_fdWake = -1;
+    // Not poll: a socket that is closed while poll waits for it would keep its port until then.
+    int m_fdPoll = -1, m_fdWake = -1;
     Packet m_vPacket;                           // of the thread
     std::thread m_vThread;
 };
 
 int CPaging::Init()
 {
+    m_fdPoll = epoll_create1(EPOLL_CLOEXEC);
     m_fdWake = eventfd(0, EFD_CLOEXEC | EFD_NONBLOCK);
-    if (m_fdWake < 0)
+    if (!Watch(m_fdWake))
         return -1;
     m_bEnds = false;
     m_vThread = std::thread(&CPaging::Run, this);
@@ -182,11 +184,19 @@ void CPaging::Exit()
     if (!m_vThread.joinable())
         return;
     m_bEnds = true;
-    Wake();
+    eventfd_write(m_fdWake, 1);
     m_vThread.join();
     m_vStreams.clear();
     m_vListens.clear();
     close(m_fdWake);
+    close(m_fdPoll);
+}
+
+bool CPaging::Watch(int fd)
+{
+    epoll_event readable = {};
+    readable.events = EPOLLIN;
+    return epoll_ctl(m_fdPoll, EPOLL_CTL_ADD, fd, &readable) == 0;
 }
 
 void CPaging::SetCallback(int event, void (*callback)(PAGING_PARAM_T*))
@@ -201,12 +211,11 @@ int CPaging::AddListen(const PAGING_PARAM_T& page)
     std::lock_guard lock(m_vMutex);
     Listen& listen = m_vListens.emplace_back();
     listen.page = page;
-    if (!listen.Open()) {
+    if (!listen.Open() || !Watch(listen.socket)) {
         Log(ERROR, "cannot listen to %s:%d: %m", TextOf(page.remoteIP).c_str(), page.remotePort);
         m_vListens.pop_back();
         return -1;
     }
-    Wake();
     return 0;
 }
 
@@ -215,7 +224,6 @@ int CPaging::RemoveListen(const PAGING_PARAM_T& page)
     std::lock_guard lock(m_vMutex);
     const size_t before = m_vListens.size();
     m_vListens.remove_if([&](const Listen& listen) { return IsSameAddress(listen.page, page); });
-    Wake();
     return m_vListens.size() < before ? 0 : -1;
 }
 
@@ -225,12 +233,11 @@ int CPaging::Start(const PAGING_PARAM_T& page)
     std::lock_guard lock(m_vMutex);
     Stream& stream = m_vStreams.emplace_back();
     stream.page = page;
-    if (!stream.Open()) {
+    if (!stream.Open() || (stream.input.IsValidSocket() && !Watch(stream.input))) {
         Log(ERROR, "cannot page %s:%d: %m", TextOf(page.remoteIP).c_str(), page.remotePort);
         m_vStreams.pop_back();
         return -1;
     }
-    Wake();
     return 0;
 }
 
@@ -238,7 +245,6 @@ int CPaging::Stop(const PAGING_PARAM_T& page)
 {
     std::lock_guard lock(m_vMutex);
     m_vStreams.remove_if([&](const Stream& stream) { return IsSamePage(stream.page, page); });
-    Wake();
     return 0;
 }
 
@@ -260,21 +266,16 @@ void CPaging::Run()
 
 void CPaging::WaitForPackets()
 {
-    std::vector<pollfd> waited = {{m_fdWake, POLLIN, 0}};
     auto until = Clock::time_point::max();
     {
         std::lock_guard lock(m_vMutex);
-        for (const Listen& listen : m_vListens) {
-            waited.push_back({listen.socket, POLLIN, 0});
+        for (const Listen& listen : m_vListens)
             if (listen.active)
                 until = std::min(until, listen.lastPacket + kSilence);
-        }
-        for (const Stream& stream : m_vStreams)
-            if (stream.input.IsValidSocket())
-                waited.push_back({stream.input, POLLIN, 0});
     }
     const auto left = std::chrono::ceil<std::chrono::milliseconds>(until - Clock::now());
-    poll(waited.data(), waited.size(), until == Clock::time_point::max() ? -1 : std::max(0, static_cast<int>(left.count())));
+    epoll_event any;
+    epoll_wait(m_fdPoll, &any, 1, until == Clock::time_point::max() ? -1 : std::max(0, static_cast<int>(left.count())));
     eventfd_t ignored;
     eventfd_read(m_fdWake, &ignored);
 }

@@ -1,0 +1,148 @@
+#include "bt.h"
+
+#include <chrono>
+#include <condition_variable>
+#include <mutex>
+#include <gmock/gmock.h>
+#include "Recorded.h"
+#include "standin.h"
+
+using testing::ElementsAre;
+
+static const char* const kAsks = "00:00:00:00:00:0A";       // with a PIN
+static const char* const kPairs = "00:00:00:00:00:0B";
+static const int kHandsFree = 0x111E;
+
+static std::mutex g_vMutex;
+static std::condition_variable g_vCame;
+static std::vector<BT_MSG> g_vEvents;
+
+class Bluetooth : public testing::Test {
+protected:
+    void SetUp() override
+    {
+        static const BT_INIT_CONFIG config = {[](BT_MSG* msg) {
+            std::lock_guard lock(g_vMutex);
+            g_vEvents.push_back(*msg);
+            g_vCame.notify_one();
+        }, {6, 9, 0}};
+        static const int s_iInit = bt_init(&config);
+        EXPECT_EQ(s_iInit, 0);
+        standin_set("bt", "adapter", "1");
+        standin_set("bt", "devices", "00:00:00:00:00:0A,Office,1234 00:00:00:00:00:0B,Car,");
+        standin_set("bt", "paired", "");
+        dongle = bt_create_singleton(0);
+    }
+
+    BT_MSG Event()
+    {
+        std::unique_lock lock(g_vMutex);
+        if (!g_vCame.wait_for(lock, std::chrono::seconds(5), [] { return !g_vEvents.empty(); }))
+            return {};
+        const BT_MSG msg = g_vEvents.front();
+        g_vEvents.erase(g_vEvents.begin());
+        return msg;
+    }
+
+    void ExpectEvent(uint32_t event, const char* mac)
+    {
+        const BT_MSG msg = Event();
+        EXPECT_EQ(msg.event, event);
+        EXPECT_EQ(msg.bt_instance, dongle);
+        EXPECT_STREQ(msg.data.mac, mac);
+    }
+
+    void ExpectPairing(const char* mac, bool paired)
+    {
+        const BT_MSG msg = Event();
+        EXPECT_EQ(msg.event, BT_DEV_PAIR_CHANGED);
+        EXPECT_EQ(msg.data.pair.paired, paired);
+        EXPECT_STREQ(msg.data.pair.mac, mac);
+    }
+
+    void* dongle;
+};
+
+TEST_F(Bluetooth, Needs_an_adapter)
+{
+    standin_set("bt", "adapter", "0");
+    EXPECT_EQ(bt_create_singleton(0), nullptr);
+    EXPECT_NE(bt_power(nullptr, 1), 0);
+    BT_ADAPTER_PROPERTY property;
+    EXPECT_EQ(bt_set_name(dongle, "Phone"), 0);
+    EXPECT_EQ(bt_get_property(dongle, &property), 0);
+    EXPECT_STREQ(property.address, "02:00:00:00:00:01");
+    EXPECT_STREQ(property.name, "Phone");
+}
+
+TEST_F(Bluetooth, Finds_and_pairs_headsets)
+{
+    EXPECT_EQ(bt_scan_device(dongle), 0);
+    ExpectEvent(BT_FOUND_DEV, kAsks);
+    ExpectEvent(BT_FOUND_DEV, kPairs);
+    EXPECT_EQ(bt_dev_get_type(dongle, kAsks), BT_TYPE_HEADSET);
+    EXPECT_EQ(bt_dev_get_type(dongle, "00:00:00:00:00:0C"), BT_TYPE_UNKNOWN);
+
+    for (const bool right : {false, true}) {
+        EXPECT_EQ(bt_create_paired_device(dongle, kAsks), 0);
+        ExpectEvent(BT_REQ_PIN, kAsks);
+        EXPECT_EQ(bt_answer_pin(dongle, right ? "1234" : ""), 0);
+        ExpectPairing(kAsks, right);
+    }
+    EXPECT_NE(bt_answer_pin(dongle, "1234"), 0);            // nobody asked
+    EXPECT_EQ(bt_create_paired_device(dongle, kPairs), 0);
+    ExpectPairing(kPairs, true);
+    EXPECT_NE(bt_create_paired_device(dongle, "00:00:00:00:00:0C"), 0);
+    EXPECT_EQ(standin_get("bt", "paired", ""), std::string(kAsks) + " " + kPairs);
+}
+
+TEST_F(Bluetooth, Walks_through_the_paired_devices_while_some_are_removed)
+{
+    standin_set("bt", "paired", "00:00:00:00:00:0A 00:00:00:00:00:0B 00:00:00:00:00:0C");
+    std::string seen;
+    void* handle = nullptr;
+    BT_DEVICE_PROPERTY device;
+    for (;;) {
+        ASSERT_EQ(bt_iterate_devices(dongle, handle, &handle, &device), 0);
+        if (!handle)
+            break;
+        seen += std::string(device.name) + "," + std::to_string(device.paired) + " ";
+        EXPECT_EQ(bt_remove_device(dongle, device.address), 0);
+    }
+    EXPECT_EQ(seen, "Office,1 Car,1 ,1 ");                  // the third is out of range
+    EXPECT_STREQ(device.address, "");
+    EXPECT_EQ(bt_dev_get_property(dongle, kAsks, &device), 0);
+    EXPECT_EQ(device.paired, 0);
+}
+
+TEST_F(Bluetooth, Connects_the_headset_whose_profile_is_set)
+{
+    BT_HS_PROPERTY headset;
+    EXPECT_NE(bt_pf_hs_connect(), 0);
+    EXPECT_EQ(bt_dev_search_service(dongle, kPairs, kHandsFree), 1);
+    EXPECT_EQ(bt_dev_search_service(dongle, kPairs, 0x1108), 0);
+    EXPECT_EQ(bt_dev_set_profile(dongle, kPairs, kHandsFree), 0);
+    EXPECT_EQ(bt_dev_is_set_profile(dongle, kPairs, kHandsFree), 1);
+    EXPECT_EQ(bt_dev_is_set_profile(dongle, kAsks, kHandsFree), 0);
+    EXPECT_EQ(bt_pf_hs_connect(), 0);
+    ExpectEvent(BT_PF_HS_CONNECTED, kPairs);
+    EXPECT_EQ(bt_pf_hs_get_property(&headset), 0);
+    EXPECT_EQ(headset.connected, 1);
+
+    standin_bt_event(BT_PF_HS_CALL_ANSWER, kPairs);
+    ExpectEvent(BT_PF_HS_CALL_ANSWER, kPairs);
+    standin_bt_event(BT_PF_HS_DISCONNECTED, kPairs);        // out of reach
+    ExpectEvent(BT_PF_HS_DISCONNECTED, kPairs);
+    bt_pf_hs_get_property(&headset);
+    EXPECT_EQ(headset.connected, 0);
+    EXPECT_NE(bt_pf_hs_disconnect(), 0);
+    EXPECT_EQ(bt_dev_unset_profile(dongle, kPairs, kHandsFree), 0);
+
+    Recorded();
+    bt_pf_hs_ring(1);
+    bt_pf_hs_call_out("200");
+    bt_pf_hs_call_in("300");
+    bt_pf_hs_call_ans();
+    bt_pf_hs_call_end();
+    EXPECT_THAT(Recorded(), ElementsAre("bt ring 1", "bt out 200", "bt in 300", "bt answer", "bt end"));
+}
