@@ -1,0 +1,122 @@
+#include <gmock/gmock.h>
+#include <atomic>
+#include <filesystem>
+#include "FetchServers.h"
+#include "fetch.h"
+
+using testing::StartsWith;
+
+namespace {
+
+const std::string kWave("RIFF\0\0\0\0WAVEfmt \x12\0\0\0\x07\0\x01\0\x40\x1f\0\0\x40\x1f\0\0\x01\0", 34);
+
+struct Ring {
+    int found, number;
+    std::string path;
+};
+
+Ring Find(const char* url, const char* info)
+{
+    Ring ring{};
+    char path[500] = "untouched";
+    ring.found = dl_distinctive_ringtone_download(url, info, &ring.number, path, sizeof path);
+    ring.path = path;
+    return ring;
+}
+
+size_t CachedRings()
+{
+    size_t count = 0;
+    for (const auto& entry : std::filesystem::directory_iterator("/tmp"))
+        count += entry.path().string().find(".wav") != std::string::npos;
+    return count;
+}
+
+}
+
+TEST(DistinctiveRing, The_info_text_names_a_ring_of_the_phone)
+{
+    dl_ring_cfg entry{3, 7, "Family"};
+    dl_set_option(DL_OPTIONS_RING_CFG, &entry);
+    const struct {
+        const char *url, *info;
+        int found, number;
+    } cases[] = {
+        {nullptr,             "Bellcore-dr3",  1, 3},
+        {"",                  "RINGTONE-12",   1, 12},
+        {nullptr,             "MyMelody",      1, -1},
+        {nullptr,             "MyMelody-2",    1, -1},
+        {nullptr,             "fAMILY",        1, 7},
+        {nullptr,             "Friends",       0, -1},
+        {nullptr,             "",              0, -1},
+        {"Bellcore-dr5",      nullptr,         1, 5},
+        {"Bellcore-dr5",      "Bellcore-dr1",  1, 1},
+        {"http://127.0.0.1/", "Bellcore-dr2",  1, 2},
+        {"http://127.0.0.1/", "Friends",       0, -1},
+    };
+    for (const auto& each : cases) {
+        const Ring ring = Find(each.url, each.info);
+        EXPECT_EQ(ring.found, each.found) << each.info;
+        EXPECT_EQ(ring.number, each.number) << each.info;
+        EXPECT_EQ(ring.path, "");
+    }
+}
+
+TEST(DistinctiveRing, A_whole_mu_law_file_is_fetched_once_and_anything_else_never_kept)
+{
+    const std::string ring = kWave + std::string(2000, 'r');
+    const std::string ok = "HTTP/1.1 200 OK\r\n", chunked = ok + "Transfer-Encoding: chunked\r\n\r\n";
+    const auto whole = [&](const std::string& body) { return ok + "Content-Length: " + std::to_string(body.size()) + "\r\n\r\n" + body; };
+    SetNumber(DL_OPTIONS_TIMEOUT, 1);
+    std::string pcm = ring;
+    pcm[20] = 1;
+    const struct {
+        const char* server;
+        std::string answer;
+        bool found;
+    } cases[] = {
+        {"whole",            whole(ring),                                               true},
+        {"PCM",              whole(pcm),                                                false},
+        {"short",            whole("RIFF"),                                             false},
+        {"cut off",          whole(ring).substr(0, 1500),                               false},
+        {"announced 300 KiB", ok + "Content-Length: 307200\r\n\r\n",                     false},
+        {"chunked 300 KiB",  chunked + "4b000\r\n" + kWave + std::string(307200 - 34, 'r') + "\r\n0\r\n\r\n", false},
+        {"missing",          "HTTP/1.1 404 Not Found\r\nContent-Length: 0\r\n\r\n",     false},
+    };
+    for (const auto& each : cases) {
+        SCOPED_TRACE(each.server);
+        std::atomic<int> requests{0};
+        const ScriptedServer server([&](int socket) {
+            ScriptedServer::Hear(socket, "\r\n\r\n");
+            requests++;
+            ScriptedServer::Say(socket, each.answer);
+        });
+        // 127.0.0.1 would mean that there is no file.
+        const std::string url = "http://localhost:" + std::to_string(server.Port()) + "/ring.wav";
+        const size_t before = CachedRings();
+        for (int i = 0; i < 2; i++) {
+            const Ring found = Find(url.c_str(), "Bellcore-dr4");
+            EXPECT_EQ(found.found, 1);
+            EXPECT_EQ(found.number, each.found ? -1 : 4);
+            EXPECT_TRUE(ReadText(found.path) == (each.found ? ring : ""));
+        }
+        EXPECT_EQ(requests, each.found ? 1 : 2);
+        EXPECT_EQ(CachedRings() - before, each.found ? 1u : 0u);
+    }
+}
+
+TEST(DistinctiveRing, Callers_cannot_fill_the_cache)
+{
+    const ScriptedServer server([&](int socket) {
+        ScriptedServer::Hear(socket, "\r\n\r\n");
+        ScriptedServer::Say(socket, "HTTP/1.1 200 OK\r\nContent-Length: 34\r\n\r\n" + kWave);
+    });
+    const std::string url = "http://localhost:" + std::to_string(server.Port()) + "/";
+    const std::string favourite = Find((url + "favourite").c_str(), "").path;
+    for (int i = 0; i < 50; i++) {
+        const Ring ring = Find((url + std::to_string(i)).c_str(), "");
+        EXPECT_TRUE(Exists(ring.path));
+        EXPECT_EQ(Find((url + "favourite").c_str(), "").path, favourite);
+    }
+    EXPECT_EQ(CachedRings(), 20u);
+}
