@@ -7,6 +7,7 @@
 #include <unistd.h>
 #include <algorithm>
 #include <cerrno>
+#include <chrono>
 #include <cstring>
 #include "Tls.h"
 
@@ -161,8 +162,12 @@ ssize_t CConnection::Read(char* buffer, size_t length)
 int CConnection::ReadLine(std::string& line, size_t limit)
 {
     line.clear();
+    // The time-out is for the whole line, or a byte now and then would keep the caller for ever.
+    const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(m_timeout);
     for (;;) {
         if (m_begin == m_end) {
+            if (std::chrono::steady_clock::now() > end)
+                return TIMED_OUT;
             const ssize_t got = FillBuffer();
             if (got <= 0)
                 return got == 0 ? BROKEN : int(got);

@@ -129,12 +129,23 @@ TEST_F(Ftp, A_server_that_never_stops_is_cut_off)
     EXPECT_STREQ(error.message, "exceed max size 1000");
     EXPECT_FALSE(Exists("/tmp/received"));
 
-    const ScriptedServer chatter([](int socket) {
-        while (send(socket, "220-more\r\n", 10, MSG_NOSIGNAL) > 0) {
-        }
-    });
-    EXPECT_EQ(Download(chatter.Port(), error), -1);
-    EXPECT_EQ(error.code, -8);
+    const std::function<void(int)> talkers[] = {
+        [](int socket) {
+            while (send(socket, "220-more\r\n", 10, MSG_NOSIGNAL) > 0) {
+            }
+        },
+        [](int socket) {
+            for (int i = 0; i < 100 && send(socket, "2", 1, MSG_NOSIGNAL) > 0; i++)
+                usleep(100000);
+        },
+    };
+    for (const auto& talk : talkers) {
+        const ScriptedServer server(talk);
+        const auto start = std::chrono::steady_clock::now();
+        EXPECT_EQ(Download(server.Port(), error), -1);
+        EXPECT_EQ(error.code, -8);
+        EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::seconds(3));
+    }
 }
 
 TEST_F(Ftp, Falls_back_to_PASV_when_the_server_knows_IPv4_only)
