@@ -127,7 +127,6 @@ public:
         g_etlSleep = [](int) {};
         unlink("/tmp/engine.log");
         engineLogInit("ipp ", SINK_FILE, 0, "/tmp/engine.log");
-        engineLogSetSink(SINK_FILE, "/tmp/engine.log");
         engineLogSetLevel(LOG_ANY, 7);
         m_vThread = std::thread([] {
             VoiceConfig config;

@@ -1,0 +1,216 @@
+#include <gmock/gmock.h>
+#include <climits>
+#include <filesystem>
+#include "RunningEngine.h"
+#include "etlIni.h"
+
+using testing::HasSubstr;
+using testing::Not;
+
+namespace {
+class VoiceServer : public testing::Test {
+protected:
+    VoiceServer() { std::filesystem::create_directories("/config/user"); }
+
+    // What the message makes the engine write into the file.
+    std::string After(const char* path, uint32_t id, int wParam, int lParam, const std::string& data = "")
+    {
+        const size_t before = FileText(path).size();
+        engine.Tell(id, wParam, lParam, data);
+        return FileText(path).substr(before);
+    }
+    std::string Logged(uint32_t id, int wParam, int lParam, const std::string& data = "")
+    {
+        return After("/tmp/engine.log", id, wParam, lParam, data);
+    }
+    std::string Done(uint32_t id, int wParam, int lParam, const std::string& data = "")
+    {
+        return After("/tmp/standin/record", id, wParam, lParam, data);
+    }
+
+    RunningEngine engine;
+    FarEnd anna{20010};
+};
+
+void writeRing(const char* path)
+{
+    std::string sound(16000, '\0');
+    for (size_t i = 0; i < sound.size(); ++i)
+        sound[i] = static_cast<char>(kLoud[i / 4 % 2]);
+    const auto word = [](uint32_t value) { return std::string(reinterpret_cast<const char*>(&value), 4); };
+    std::ofstream(path, std::ios::binary) << "RIFF" << word(sound.size() + 38) << "WAVEfmt " << word(18)
+                                          << word(0x10007) << word(8000) << word(8000) << word(0x80001)
+                                          << std::string(2, '\0') << "data" << word(sound.size()) << sound;
+}
+
+bool speakerSounds()
+{
+    std::ofstream("/tmp/standin/speaker");
+    return Eventually([] { return FileText("/tmp/standin/speaker").find_first_not_of('\0') != std::string::npos; }, 3);
+}
+}
+
+TEST_F(VoiceServer, Refuses_what_makes_no_sense_while_a_talk_goes_on)
+{
+    engine.Tell(TALK_START, 1, anna.Call());
+    const struct {
+        uint32_t id;
+        int wParam, lParam;
+        std::string data, fault;
+    } kMessages[] = {
+        {TALK_START, 1, 2, "", "ERR TALK_START 2"},
+        {TALK_START, 2, 1, "", "ERR TALK_START 2"},
+        {TALK_START, 2, 1, std::string(1123, '1'), "ERR TALK_START 2"},
+        {TALK_START, -1, 1, std::string(1124, '1'), "ERR TALK_START -1"},
+        {TALK_START, 9, 0, "", "Unknow callid 0x9"},
+        {TALK_RESET, 9, 1, std::string(1124, '1'), "invalid callid ro reset,9"},
+        {TALK_RESET, 1, 1, std::string(1123, '1'), "ERR TALK_RESET 1"},
+        {TALK_HOLD, 9, 1, "", "UNKWON callid 0x9"},
+        {TALK_CONFERECE, 0, 0, "", "conf NOT start yet!"},
+        {TALK_CONFERECE, 0, 7, "", "invalid param,7"},
+        {SEND_REMOTE_DTMF, 1, 0, "", "invalid tone ,0"},
+        {SEND_REMOTE_DTMF, 1, 64, std::string(4, '\7'), "INVAL dir"},
+        {PLAY_LOCAL_DTMF, 0, INT_MAX, "", "INVAL digit"},
+        {PLAY_TONE, 17, 1, "", "invalid tone id,17"},
+        {PLAY_FILE, 9, 0, "", "invalid play param,9"},
+        {PLAY_FILE, 1, 1, "", "ring param invalid"},
+        {PLAY_FILE, 1, 1, "/tmp/none.wav", "ring play err: talk busy"},
+        {SET_HANDSET_VOLUME, 1, 1, "", "should be removed!"},
+        {OPEN_HANDSET_MODE, 0, 0, "", "invalid param,0"},
+        {OPEN_GROUP_MODE, 1, 3, "", "invalid group param,3"},
+        {OPEN_ONLYMIC_MODE, 0, 0, "", "invalid param,0"},
+        {ECHO_TEST, 0, 0, "", "echo NOT start yet!"},
+        {ECHO_TEST, 3, 0, "", "sock has not create"},
+        {RECORD_FILE, 1, 0, "", "record param invalid"},
+        {RECORD_FILE, 1, -5, "/tmp/a.wav", "record param invalid"},
+        {RECORD_FILE, 5, 0, "", "invalid record param,5"},
+        {0x70055, 1, 2, "", "unknow msg,00070055,00000001,00000002"},
+        {BROAD_MSG_CONFIG_CHANGE, 1, 0, "", "config NOT ours"},
+    };
+    for (const auto& row : kMessages)
+        EXPECT_THAT(Logged(row.id, row.wParam, row.lParam, row.data), HasSubstr(row.fault)) << std::hex << row.id;
+    anna.Drain();
+    EXPECT_TRUE(anna.Receive());
+}
+
+TEST_F(VoiceServer, Survives_any_message)
+{
+    for (uint32_t id = 0x70000; id <= 0x7001a; ++id) {
+        for (const int wParam : {INT_MIN, -2, -1, 0, 1, 2, 3, 4, 64, INT_MAX}) {
+            for (const int lParam : {INT_MIN, -1, 0, 1, 2, 3, 79, INT_MAX}) {
+                engine.Tell(id, wParam, lParam);
+                engine.Tell(id, wParam, lParam, std::string(1300, '\xee'));
+            }
+        }
+    }
+    engine.Tell(ECHO_TEST, 0, 0);
+    engine.Tell(TALK_START, -2, 0);
+    engine.Tell(TALK_START, 1, anna.Call());
+    EXPECT_TRUE(anna.Receive());
+}
+
+TEST_F(VoiceServer, Opens_the_path_of_each_mode)
+{
+    const struct {
+        uint32_t id;
+        int lParam;
+        const char* path;
+    } kModes[] = {
+        {OPEN_HANDFREE_MODE, 0, "amxr connect ept.bind0 audio.hf"},
+        {OPEN_HEADSET_MODE, 0, "amxr connect ept.bind1 audio.hd"},
+        {OPEN_HANDSET_MODE, 0, "amxr connect ept.bind1 audio.hs"},
+        {OPEN_GROUP_MODE, 1, "amxr connect ept.bind1 audio.hd"},
+        {OPEN_GROUP_MODE, 0, "amxr connect ept.bind1 audio.hs"},
+        {OPEN_GROUP_MODE, 2, "amxr connect audio.hd ept.bind1"},
+    };
+    for (const auto& row : kModes)
+        EXPECT_THAT(Done(row.id, 1, row.lParam), HasSubstr(row.path));
+}
+
+TEST_F(VoiceServer, Refuses_a_volume_beyond_the_steps_of_the_mode)
+{
+    EXPECT_THAT(Done(SET_VOLUNE, 1, 10), HasSubstr("ept0 01 0 1 -10"));
+    EXPECT_EQ(Done(SET_VOLUNE, 1, 16), "");
+    EXPECT_EQ(Done(SET_VOLUNE, 1, -1), "");
+    EXPECT_THAT(Done(OPEN_HEADSET_MODE, 1, 0), HasSubstr("ept0 01 1 1 -10"));
+}
+
+TEST_F(VoiceServer, Plays_tones_and_digits_to_the_user)
+{
+    EXPECT_THAT(Done(PLAY_TONE, 18, 1), HasSubstr("ept0 0b 0 18 0 -1"));
+    EXPECT_THAT(Done(PLAY_TONE, 80, 1), HasSubstr("ept0 0b 0 23 0 200"));
+    EXPECT_THAT(Done(PLAY_TONE, 0, 0), HasSubstr("ept0 0b 0 0 0 -1"));
+    EXPECT_THAT(Done(PLAY_TONE, 69, 1), HasSubstr("ept0 0b 0 7 0 "));
+    EXPECT_THAT(Done(PLAY_LOCAL_DTMF, 0, 15), HasSubstr("ept0 0b 0 13 0 "));
+}
+
+TEST_F(VoiceServer, Ends_the_waiting_tone_when_the_voice_comes)
+{
+    engine.Tell(TALK_START, 1, anna.Call());
+    EXPECT_THAT(Done(PLAY_TONE, 32, 3), HasSubstr("ept0 0b 0 20 0 -1"));
+    EXPECT_TRUE(Eventually([&] {
+        anna.Speak();
+        return engine.Log().find("tone play last stop tone") != std::string::npos;
+    }));
+    EXPECT_THAT(Done(PLAY_TONE, 32, 3), Not(HasSubstr("ept0 0b 0 20")));
+}
+
+TEST_F(VoiceServer, Silences_the_far_end_only_while_a_tone_plays_in_the_talk)
+{
+    engine.Tell(TALK_START, 1, anna.Call());
+    EXPECT_THAT(Done(PLAY_TONE, 32, 2), HasSubstr("ept0 06 0 0 20 1"));
+    EXPECT_THAT(Done(PLAY_TONE, 0, 0), HasSubstr("ept0 06 0 0 20 0"));
+}
+
+TEST_F(VoiceServer, Follows_the_codec_that_the_far_end_really_sends)
+{
+    etlSetProfileInt("/config/user/vpm.cfg", "Profile", "rtp_adaptation", 1);
+    engine.Tell(BROAD_MSG_CONFIG_CHANGE, ST_VOICE, 0);
+    engine.Tell(TALK_START, 1, anna.Call());
+    EXPECT_TRUE(Eventually([&] {
+        anna.Speak(true, 8);
+        const auto packet = anna.Receive();
+        return packet && packet->payload == 8;
+    }, 5));
+    engine.Tell(TALK_START, 1, 0);
+    unlink("/config/user/vpm.cfg");
+}
+
+TEST_F(VoiceServer, Loads_the_tones_of_another_country)
+{
+    std::ofstream("/config/user/vpm.cfg") << "[vpm_tone_Country]\nCountry=Custom\n[Tone Param]\nDial=!425/300\n";
+    engine.Tell(BROAD_MSG_CONFIG_CHANGE, ST_TONES, 0);
+    EXPECT_THAT(Done(PLAY_TONE, 18, 1), HasSubstr("ept0 0b 0 18 0 300"));
+    unlink("/config/user/vpm.cfg");
+}
+
+TEST_F(VoiceServer, Plays_one_ring_file_after_the_other)
+{
+    writeRing("/tmp/ring.wav");
+    for (int time = 0; time < 2; ++time) {
+        engine.Tell(PLAY_FILE, 1, 1, "/tmp/ring.wav");
+        EXPECT_TRUE(speakerSounds());
+    }
+    engine.Tell(PLAY_FILE, 0, 0);
+    engine.Tell(TALK_START, 1, anna.Call());
+    EXPECT_TRUE(anna.Receive());
+}
+
+TEST_F(VoiceServer, Records_a_talk)
+{
+    engine.Tell(TALK_START, 1, anna.Call());
+    engine.Tell(RECORD_FILE, 1, 0, "/tmp/talk.wav");
+    EXPECT_TRUE(Eventually([&] {
+        anna.Speak();
+        usleep(20000);
+        const std::string file = FileText("/tmp/talk.wav");
+        return file.size() > 44 && file.find_first_not_of('\0', 44) != std::string::npos;
+    }));
+    engine.Tell(TALK_HOLD, 1, 1);
+    const size_t paused = FileText("/tmp/talk.wav").size();
+    usleep(50000);
+    EXPECT_EQ(FileText("/tmp/talk.wav").size(), paused);
+    engine.Tell(TALK_HOLD, 1, 0);
+    EXPECT_TRUE(Eventually([&] { return FileText("/tmp/talk.wav").size() > paused; }));
+    engine.Tell(RECORD_FILE, 0, 0);
+}
