@@ -1,0 +1,150 @@
+#include "Account.h"
+#include <cstdio>
+#include "ActionUR.h"
+#include "CallCenter.h"
+#include "awaymode.h"
+#include "configParser.h"
+#include "etlFile.h"
+#include "etlIni.h"
+#include "etlMsgHandler.h"
+#include "trace.h"
+
+constexpr int kLogModule = 11;
+constexpr size_t kMostFailInfo = 255;
+
+bool CAccount::LoadAccountFromConfig(const char* path, int id)
+{
+    if (id == PSTN_ACCOUNT)
+        return LoadAccountFromPSTN();
+    if (!path || (id < 0 && sscanf(pathGetFileNamePos(path), "sipAccount%d.cfg", &id) != 1))
+        return false;
+    m_sConfigPath = path;
+    m_iAccountId = id;
+    m_sThreadName = "app_sipClient" + std::to_string(id);
+    m_eState = IsDirectIPAccount() ? LINE_REGISTERED : LINE_UNREGISTERED;
+    InitServerName();
+    m_iServerType = Number("AccountSIPServerType");
+    if (m_iServerType == 2 && configParser_GetConfigInt("BSFTActive") == 1 && (GetACDSwitch() || GetHotelingSwitch()))
+        ACD_Sync_On();
+    if (!IsAccountEnable())
+        m_eState = LINE_DISABLED;
+    else if (configParser_GetConfigInt("CorrectAccount") != 0 && Text("AccountUserName").empty())
+        CorrectAccount();
+    return true;
+}
+
+// A line without a user name cannot register: it is switched off for good.
+void CAccount::CorrectAccount()
+{
+    if (configParser_SetConfigInt(Key("AccountEnable"), 0))
+        msgBroadpostThreadMsg(BROAD_MSG_CONFIG_CHANGE, ST_ACCOUNT, m_iAccountId);
+    m_eState = LINE_DISABLED;
+}
+
+bool CAccount::LoadAccountFromPSTN()
+{
+    m_bPSTN = true;
+    m_iAccountId = PSTN_ACCOUNT;
+    SetAccountState(LINE_REGISTERED);
+    m_sThreadName = "app_PSTN";
+    m_sServerName = "PSTN";
+    return true;
+}
+
+void CAccount::InitServerName()
+{
+    const std::string file = "/config/user/voip/sipAccount" + std::to_string(m_iAccountId) + ".cfg";
+    for (const char* section : {"sipserver1", "sipserver2"}) {
+        const std::string server(registryGetString(registryOpen(file.c_str(), section), "server", ""));
+        if (!server.empty() && server != "0.0.0.0") {
+            m_sServerName = server;
+            return;
+        }
+    }
+    m_sServerName = Text("AccountSIPServerHost");
+}
+
+void CAccount::SetServerName(const char* name)
+{
+    if (name)
+        m_sServerName = name;
+}
+
+void CAccount::SetAccountState(LINE_STATE state)
+{
+    if (state == m_eState)
+        return;
+    const LINE_STATE old = m_eState;
+    m_eState = state;
+    NotifyAccountStatusChanged(old);
+}
+
+void CAccount::NotifyAccountStatusChanged(LINE_STATE old) const
+{
+    if (IsSpecialAccount())
+        return;
+    app_log(kLogModule, 6, "EtlMsgHandler_NotifyApp ACCOUNT_STATUS_CHANGED(%d, %d, %d)!\n", m_iAccountId, old, m_eState);
+    EtlMsgHandler_NotifyApp(true, ACCOUNT_STATUS_CHANGED, m_iAccountId, old);
+}
+
+// The text between name=" and the next quote; the reason is the server's own text and need not be well-formed XML.
+static std::string Attribute(const std::string& element, const std::string& name)
+{
+    const size_t start = element.find(name + "=\"");
+    if (start == std::string::npos)
+        return "";
+    const size_t value = start + name.size() + 2;
+    return element.substr(value, element.find('"', value) - value);
+}
+
+bool CAccount::LineStateChange(LINE_STATE state, const std::string& data)
+{
+    if (!IsAccountEnable()) {
+        if (state == LINE_DISABLED)
+            SendActionURL(state);
+        return false;
+    }
+    if (m_eState != state && state != LINE_DISABLED)
+        SendActionURL(state);
+    m_bSyncSubscribed = false;
+    dnd_ResetSyncStatus(m_iAccountId);
+    fwd_ResetSyncStatus(m_iAccountId);
+    SetAccountState(state);
+    m_iFailId = atoi(Attribute(data, "failid").c_str());
+    m_sFailInfo = Attribute(data, "failreason").substr(0, kMostFailInfo);
+    if (!data.empty())
+        app_log(kLogModule, 6, "Account Id: %d, Fail Id: %d, Fail Info: %s\n", m_iAccountId, m_iFailId, m_sFailInfo.c_str());
+    return true;
+}
+
+void CAccount::SendActionURL(LINE_STATE state) const
+{
+    enum { LOG_ON = 2, LOG_OFF = 3, REGISTER_FAILED = 4 };
+    const ActionUrlData data{"sip:" + GetUserName() + "@" + m_sServerName, GetUserName(), m_sServerName};
+    app_log(kLogModule, 6, "CAccount::SendActionURL[%d][%d][%d]\n", m_iAccountId, m_eState, state);
+    if (state == LINE_REGISTERED && m_eState != LINE_DEFAULT)
+        ActionUR_SendUrlAndData(LOG_ON, data);
+    else if (state == LINE_FAILED)
+        ActionUR_SendUrlAndData(REGISTER_FAILED, data);
+    else if (state == LINE_DISABLED)
+        ActionUR_SendUrlAndData(LOG_OFF, data);
+}
+
+void CAccount::PrintAccoutInfo() const
+{
+    app_log(kLogModule, 6, "$$$$$$$$PrintAccoutInfo$$$$$$$$\n");
+    app_log(kLogModule, 6, "Account ID[%d]\n", m_iAccountId);
+    app_log(kLogModule, 6, "Account State[%d]\n", m_eState);
+    app_log(kLogModule, 6, "DTMF Type[%d]\n", GetDTMFType());
+    app_log(kLogModule, 6, "Account Name[%s]\n", GetUserName().c_str());
+    app_log(kLogModule, 6, "Server Name[%s]\n", m_sServerName.c_str());
+    app_log(kLogModule, 6, "Display Name[%s]\n", GetDisplayName().c_str());
+    app_log(kLogModule, 6, "Fail Id[%d], Fail Info[%s]\n", m_iFailId, m_sFailInfo.c_str());
+    app_log(kLogModule, 6, "Voice Mail Number[%s], OldCount[%d], NewCount[%d]\n", GetVoiceMailNumber().c_str(), m_nRead,
+            m_nUnread);
+    app_log(kLogModule, 6, "Direct IP[%d]\n", IsDirectIPAccount());
+    app_log(kLogModule, 6, "Auto Answer[%d], Auto Answer Time[%d]\n", IsAutoAnswerEnable(), GetAutoAnswerTime());
+    app_log(kLogModule, 6, "Open Local Video[%d]\n", IsOpenLocalVideo());
+    app_log(kLogModule, 6, "Account Ring File[%s]\n", GetRingFile().c_str());
+    app_log(kLogModule, 6, "$$$$$$$$$$$$$$$$$$$$$$$$$$$$$$$\n");
+}

@@ -1,0 +1,117 @@
+// One telephone line: a SIP account, or the PSTN line. GUI thread.
+//
+// Settings are read at each call, so a change is in force at once. Requests go to the line's thread in the SIP client,
+// which answers by events; false only tells that no such thread is there.
+#pragma once
+#include <cstdint>
+#include <string>
+#include "messages.h"
+
+enum CALL_AV_TYPE : int { CALL_AV_DEFAULT = -1, CALL_AV_AUDIO = 1, CALL_AV_VIDEO = 2, CALL_AV_AUDIO_ONLY = 3 };
+
+constexpr int PSTN_ACCOUNT = -2;
+
+class CAccount {
+public:
+    // The path "…/sipAccount3.cfg" names account 3 when the id is -1. False when it names none.
+    bool LoadAccountFromConfig(const char* path, int id);
+    bool LoadAccountFromPSTN();
+    void PrintAccoutInfo() const;
+
+    // State
+    int GetAccountId() const { return m_iAccountId; }
+    LINE_STATE GetAccountState() const { return m_eState; }
+    void SetAccountState(LINE_STATE state);                     // announces a new state
+    void NotifyAccountStatusChanged(LINE_STATE old) const;
+    bool LineStateChange(LINE_STATE state, const std::string& data);    // a report of the SIP client
+    void SendActionURL(LINE_STATE state) const;
+    int GetRegisterFailId() const { return m_iFailId; }
+    const std::string& GetRegisterFailInfo() const { return m_sFailInfo; }
+    bool IsAccountUsable() const { return m_eState == LINE_REGISTERED || m_eState == LINE_DEFAULT; }
+    bool IsPSTNAccount() const { return m_iAccountId == PSTN_ACCOUNT || m_bPSTN; }
+    bool IsSpecialAccount() const { return IsPSTNAccount() || IsDirectIPAccount(); }
+    const std::string& GetServerName() const { return m_sServerName; }
+    void SetServerName(const char* name);
+    const std::string& GetLineThreadName() const { return m_sThreadName; }
+    const std::string& GetConfigPath() const { return m_sConfigPath; }
+    int GetServerType() const { return m_iServerType; }
+    unsigned GetUnReadVoiceMailCount() const { return m_nUnread; }
+    void SetUnReadVoiceMailCount(unsigned count) { m_nUnread = count; }
+    unsigned GetReadedVoiceMailCount() const { return m_nRead; }
+    void SetReadedVoiceMailCount(unsigned count) { m_nRead = count; }
+    bool GetSyncSubscribeResult() const { return m_bSyncSubscribed; }
+    void SetSyncSubscribeResult(bool result) { m_bSyncSubscribed = result; }
+
+    // Settings
+    bool GetHotelingSwitch() const;
+    bool GetACDSwitch() const;
+    bool IsSaveMissCallLog() const;
+    bool IsTLSEncrypt() const;
+    int GetConfType() const;
+    int GetBLAType() const;
+    CALL_AV_TYPE GetDefaultCallMode() const;
+    int GetDTMFType() const;
+    bool IsOpenLocalVideo() const;
+    bool IsAutoAnswerEnable() const;
+    int GetAutoAnswerTime() const;                              // ms, 0 when auto answer is off
+    bool IsAccountEnable() const;
+    bool IsDirectIPAccount() const;
+    bool IsActivation() const;
+    std::string GetBLFListURL() const;
+    std::string GetAuthCallNumber() const;
+    std::string GetConfURI() const;
+    std::string GetPickupCode(int type) const;                  // 1 directed, 0 group
+    std::string GetBLFListBargeInCode() const;
+    std::string GetBLFListCode() const;
+    std::string GetBLANumber() const;
+    std::string GetRingFile() const;
+    std::string GetVoiceMailNumber() const;
+    std::string GetRegisterName() const;
+    std::string GetUserName() const;
+    std::string GetDisplayName() const;
+    std::string GetLabel() const;
+
+    // Requests
+    bool PostSIPClientThreadMsg(int msg, unsigned wParam, int lParam) const;
+    bool PostSIPClientThreadMsgEx(int msg, unsigned wParam, int lParam, int size, const void* data) const;
+    void RefreshAccountState() const;
+    bool CallInvite(int callId, CALL_AV_TYPE type, int flags, const std::string& target) const;
+    bool AcceptCall(int callId, CALL_AV_TYPE type) const;
+    bool RefuseCall(int callId) const;
+    bool CallHangUp(int callId) const;
+    bool SetHold(int callId, bool hold, bool second) const;
+    bool SendDTMF(int callId, int key) const;
+    bool SendIFrameRequest(int callId) const;
+    bool RequestTransfer(int callId, int targetCallId, const std::string& target) const;      // -1: blind
+    bool RequestForward(int callId, const std::string& target) const;
+    bool SendTextMessage(const char* target, const char* text) const;
+    bool SendInfoRequest(int callId, int size, const void* data) const;
+    bool SendOEMFlash(int callId) const;
+    bool ControlAD(int callId, bool on) const;
+    bool ControlVideoType(int callId, int type) const;
+
+private:
+    std::string Key(const char* key) const;
+    int Number(const char* key) const;
+    std::string Text(const char* key) const;
+    void InitServerName();
+    void CorrectAccount();
+
+    int m_iAccountId = -1;
+    LINE_STATE m_eState = LINE_DISABLED;
+    std::string m_sServerName;
+    int m_iFailId = 0;
+    std::string m_sFailInfo;
+    bool m_bPSTN = false;
+    unsigned m_nRead = 0, m_nUnread = 0;
+    std::string m_sThreadName, m_sConfigPath;
+    bool m_bSyncSubscribed = false;
+    int m_iServerType = 0;
+};
+
+inline bool operator==(const CAccount& a, const CAccount& b) { return a.GetAccountId() == b.GetAccountId(); }
+inline bool operator!=(const CAccount& a, const CAccount& b) { return a.GetAccountId() != b.GetAccountId(); }
+inline bool operator<(const CAccount& a, const CAccount& b) { return a.GetAccountId() < b.GetAccountId(); }
+inline bool operator>(const CAccount& a, const CAccount& b) { return a.GetAccountId() > b.GetAccountId(); }
+inline bool operator<=(const CAccount& a, const CAccount& b) { return a.GetAccountId() <= b.GetAccountId(); }
+inline bool operator>=(const CAccount& a, const CAccount& b) { return a.GetAccountId() >= b.GetAccountId(); }

@@ -1,0 +1,469 @@
+#include "AccountManager.h"
+#include "DeviceLib.h"
+#include "configParser.h"
+#include "etlFile.h"
+#include "etlIni.h"
+#include "etlMsgHandler.h"
+#include "messageData.h"
+#include "screenglow.h"
+#include "trace.h"
+
+constexpr int kLogModule = 11;
+constexpr char kAccountFolder[] = "/config/user/voip/";
+
+static std::string AccountFile(int id) { return kAccountFolder + ("sipAccount" + std::to_string(id) + ".cfg"); }
+
+CAccountManager& CAccountManager::GetInstance()
+{
+    static CAccountManager manager;
+    return manager;
+}
+
+bool CAccountManager::InitializeObject()
+{
+    const struct { uint32_t first, last; } ranges[] = {
+        {PHONE_MSG_LINE_STATE, BROAD_MSG_CONFIG_CHANGE},
+        {PHONE_MSG_NEW_VOICE_MESSAGE, PHONE_MSG_NEW_VOICE_MESSAGE},
+        {PHONE_MSG_SAVE_LINE_STATES, PHONE_MSG_GET_LINE_STATE},
+        {MSG_NETWORK_WAIT, MSG_CABLE_DISCONNECTED},
+        {PHONE_MSG_SIP_SERVER_CHANGED, PHONE_MSG_SIP_SERVER_CHANGED},
+    };
+    for (const auto& range : ranges)
+        EtlMsgHandler_RegisterMsgHandle(range.first, range.last, OnMessage);
+    m_iDefaultId = configParser_GetConfigInt("DefaultAccountID");
+    app_log(kLogModule, 6, "Default Account(%d), Max Account Count(%d)\n", m_iDefaultId, kSlots);
+    AutoSetAccount();
+    LoadAllLineAccount();
+    RefreshAllLineState();
+    return true;
+}
+
+// Loading
+
+void CAccountManager::LoadAllLineAccount()
+{
+    app_log(kLogModule, 6, "CAccountManager::LoadAllLineAccount\n");
+    for (int id = 0; id < kSlots; ++id)
+        Unlist(id);
+    ETL_ListHelper::chObjList_dynamic<EtlText, 16> names;
+    if (!etlFindFile(kAccountFolder, "sipAccount*.cfg", names, 0)) {
+        etlWarningMessage(false, __FILE__, __LINE__, "Can't find any account file, please check it!");
+        return;
+    }
+    for (const EtlText& name : names) {
+        CAccount account;
+        if (!account.LoadAccountFromConfig(pathJoin(kAccountFolder, name), -1))
+            continue;
+        const int id = account.GetAccountId();
+        if (!IsSlot(id)) {
+            app_log(kLogModule, 6, "[Account] Ignore the account. Id[%d]\n", id);
+            continue;
+        }
+        m_vSlots[id] = {account, !account.IsDirectIPAccount() || IsAllowIPCall()};
+        account.NotifyAccountStatusChanged(account.GetAccountState());
+    }
+    app_log(kLogModule, 6, "Account List Size(%d)\n", GetAccountNum(false));
+    PrintAllAccountInfo();
+    ProcessAccountDeviceTip();
+}
+
+void CAccountManager::LoadLineAccountById(int id)
+{
+    if (!IsSlot(id))
+        return;
+    app_log(kLogModule, 6, "LoadLineAccountById(%d)\n", id);
+    CAccount account;
+    if (!account.LoadAccountFromConfig(AccountFile(id).c_str(), id))
+        return Unlist(id);
+    m_vSlots[id] = {account, true};
+    account.PrintAccoutInfo();
+    account.NotifyAccountStatusChanged(account.GetAccountState());
+}
+
+void CAccountManager::Unlist(int id)
+{
+    if (m_pDefault == &m_vSlots[id].account)
+        m_pDefault = nullptr;
+    m_vSlots[id].listed = false;
+}
+
+void CAccountManager::RefreshAllLineState()
+{
+    for (const CAccount* account : Listed())
+        account->RefreshAccountState();
+}
+
+void CAccountManager::RefreshLineStateById(int id)
+{
+    if (IsSlot(id) && m_vSlots[id].listed)
+        m_vSlots[id].account.RefreshAccountState();
+}
+
+void CAccountManager::PrintAllAccountInfo()
+{
+    for (const CAccount* account : Listed())
+        account->PrintAccoutInfo();
+}
+
+// Looking up
+
+std::vector<CAccount*> CAccountManager::Listed()
+{
+    std::vector<CAccount*> accounts;
+    for (Slot& slot : m_vSlots)
+        if (slot.listed)
+            accounts.push_back(&slot.account);
+    return accounts;
+}
+
+template <class Condition>
+CAccount* CAccountManager::FindFirst(Condition condition)
+{
+    for (CAccount* account : Listed())
+        if (condition(*account))
+            return account;
+    return nullptr;
+}
+
+CAccount* CAccountManager::GetAccountByAccountId(int id)
+{
+    if (!IsSlot(id) || !m_vSlots[id].listed)
+        return nullptr;
+    CAccount* account = &m_vSlots[id].account;
+    return account->IsDirectIPAccount() && !IsAllowIPCall() ? nullptr : account;
+}
+
+CAccount* CAccountManager::GetAccountBySIPName(const char* user, const char* server)
+{
+    if (!user || !*user)
+        return nullptr;
+    return FindFirst([=](const CAccount& a) { return a.GetUserName() == user && (!server || a.GetServerName() == server); });
+}
+
+CAccount* CAccountManager::GetAccountByServerName(const char* server)
+{
+    if (!server || !*server)
+        return nullptr;
+    return FindFirst([=](const CAccount& a) { return a.GetServerName() == server; });
+}
+
+CAccount* CAccountManager::GetAccountByFullName(const char* name)
+{
+    if (!name || !*name)
+        return nullptr;
+    return FindFirst([=](const CAccount& a) { return a.GetUserName() + "@" + a.GetServerName() == name; });
+}
+
+CAccount* CAccountManager::GetAccountByUserInfo(const sipua_user_info_t* info)
+{
+    if (!info)
+        return nullptr;
+    const std::string user(info->user, strnlen(info->user, sizeof info->user));
+    const std::string server(info->server, strnlen(info->server, sizeof info->server));
+    return GetAccountBySIPName(user.c_str(), server.c_str());
+}
+
+CAccount* CAccountManager::GetDirectIPAccount()
+{
+    return IsAllowIPCall() ? FindFirst([](const CAccount& a) { return a.IsDirectIPAccount(); }) : nullptr;
+}
+
+CAccount* CAccountManager::GetNoEmptyServerAccount()
+{
+    return FindFirst([](const CAccount& a) { return !a.IsSpecialAccount() && !a.GetServerName().empty(); });
+}
+
+int CAccountManager::GetHotelingAccountId()
+{
+    const CAccount* account = FindFirst([](const CAccount& a) { return a.IsAccountUsable() && a.GetHotelingSwitch(); });
+    return account ? account->GetAccountId() : -1;
+}
+
+int CAccountManager::GetACDAccountId()
+{
+    const CAccount* account = FindFirst([](const CAccount& a) {
+        app_log(kLogModule, 6, "accountId = %d,IsAccountUsable : %d, acd:%d\n", a.GetAccountId(), a.IsAccountUsable(),
+                a.GetACDSwitch());
+        return a.IsAccountUsable() && a.GetACDSwitch();
+    });
+    return account ? account->GetAccountId() : -1;
+}
+
+void CAccountManager::GetAccountList(std::list<CAccount>& out, bool skipSpecial)
+{
+    for (const CAccount* account : Listed())
+        if (!skipSpecial || !account->IsSpecialAccount())
+            out.push_back(*account);
+}
+
+bool CAccountManager::GetValidAccountList(std::list<CAccount>& out)
+{
+    for (const CAccount* account : Listed())
+        if (account->IsAccountUsable() && !account->IsSpecialAccount())
+            out.push_back(*account);
+    return !out.empty();
+}
+
+int CAccountManager::GetAccountNum(bool skipSpecial)
+{
+    std::list<CAccount> accounts;
+    GetAccountList(accounts, skipSpecial);
+    return static_cast<int>(accounts.size());
+}
+
+int CAccountManager::GetUsableAccountCount()
+{
+    if (m_nUsable < 0) {
+        std::list<CAccount> accounts;
+        GetValidAccountList(accounts);
+        m_nUsable = static_cast<int>(accounts.size());
+        app_log(kLogModule, 6, "Usable Account Number:(%d)\n", m_nUsable);
+    }
+    return m_nUsable;
+}
+
+bool CAccountManager::IsAllAccountDisable()
+{
+    return !FindFirst([](const CAccount& a) { return a.IsAccountEnable() && !a.IsDirectIPAccount(); });
+}
+
+bool CAccountManager::IsAllowIPCall() const { return configParser_GetConfigInt("EnableDirectIPCall") != 0; }
+
+// The default account
+
+CAccount* CAccountManager::GetUsableAccount(bool skipDefault)
+{
+    if (!skipDefault && m_pDefault && m_pDefault->IsAccountUsable())
+        return m_pDefault;
+    return FindFirst([](const CAccount& a) { return a.IsAccountUsable() && !a.IsSpecialAccount(); });
+}
+
+bool CAccountManager::SetDefaultAccount(CAccount* account)
+{
+    if (!account || !account->IsAccountUsable()) {
+        if (m_pDefault) {
+            m_pDefault = nullptr;
+            NotifyDefaultAccountChanged();
+        }
+        return false;
+    }
+    if (account == m_pDefault) {
+        account->SetAccountState(LINE_DEFAULT);
+        return true;
+    }
+    if (m_pDefault && m_pDefault->GetAccountState() == LINE_DEFAULT)
+        m_pDefault->SetAccountState(LINE_REGISTERED);
+    account->SetAccountState(LINE_DEFAULT);
+    m_pDefault = account;
+    NotifyDefaultAccountChanged();
+    return true;
+}
+
+void CAccountManager::NotifyDefaultAccountChanged()
+{
+    m_iDefaultId = m_pDefault ? m_pDefault->GetAccountId() : 0;
+    app_log(kLogModule, 6, "Save default account id [%d]\n", m_iDefaultId);
+    EtlMsgHandler_NotifyApp(false, DEFAULT_ACCOUNT_CHANGED, 0, 0);
+}
+
+void CAccountManager::SaveDefaultAccount(int id)
+{
+    configParser_SetConfigInt("DefaultAccountID", id);
+    if (id == m_iDefaultId)
+        return;
+    SetDefaultAccount(id);
+    m_iDefaultId = id;
+}
+
+// The screen stays bright while no line is usable.
+void CAccountManager::ProcessAccountDeviceTip()
+{
+    backlight_RegisterEvent(BACKLIGHT_ACCOUNT, !GetUsableAccount(false));
+}
+
+// Messages
+
+int CAccountManager::OnMessage(msgObject& msg)
+{
+    static const struct { uint32_t first, last; int (CAccountManager::*handle)(msgObject&); } kMessages[] = {
+        {MSG_NETWORK_WAIT, MSG_CABLE_DISCONNECTED, &CAccountManager::OnNetworkEvent},
+        {PHONE_MSG_LINE_STATE, PHONE_MSG_LINE_STATE, &CAccountManager::OnLineState},
+        {BROAD_MSG_CONFIG_CHANGE, BROAD_MSG_CONFIG_CHANGE, &CAccountManager::OnConfigChange},
+        {PHONE_MSG_SAVE_LINE_STATES, PHONE_MSG_SAVE_LINE_STATES, &CAccountManager::OnSaveStates},
+        {PHONE_MSG_GET_LINE_STATE, PHONE_MSG_GET_LINE_STATE, &CAccountManager::OnGetState},
+        {PHONE_MSG_NEW_VOICE_MESSAGE, PHONE_MSG_NEW_VOICE_MESSAGE, &CAccountManager::OnNewVoiceMessage},
+        {PHONE_MSG_SIP_SERVER_CHANGED, PHONE_MSG_SIP_SERVER_CHANGED, &CAccountManager::OnServerChanged},
+    };
+    for (const auto& entry : kMessages)
+        if (entry.first <= msg.id && msg.id <= entry.last)
+            return (GetInstance().*entry.handle)(msg);
+    return 0;
+}
+
+int CAccountManager::OnNetworkEvent(msgObject&)
+{
+    if (netIsNetworkReady()) {
+        RefreshAllLineState();
+        for (CAccount* account : Listed())
+            if (account->IsSpecialAccount() && account->IsAccountEnable())
+                account->SetAccountState(LINE_REGISTERED);
+        return 1;
+    }
+    for (CAccount* account : Listed())
+        if (account->GetAccountState() != LINE_DISABLED)
+            account->SetAccountState(LINE_FAILED);
+    SetDefaultAccount(nullptr);
+    backlight_RegisterEvent(BACKLIGHT_ACCOUNT, true);
+    EtlMsgHandler_NotifyApp(false, ACCOUNT_VOICEMAIL_CHANGED, 0, 0);
+    return 1;
+}
+
+int CAccountManager::OnLineState(msgObject& msg)
+{
+    const int id = static_cast<int>(msg.wParam);
+    auto state = static_cast<LINE_STATE>(static_cast<int32_t>(msg.lParam));
+    app_log(kLogModule, 6, "OnLineStateChange(ServerId:%d, State:%d)\n", id, state);
+    if (!netIsNetworkReady() || !netIsCableConnected())
+        state = LINE_FAILED;
+    CAccount* account = GetAccountByAccountId(id);
+    if (!account)
+        return 0;
+    account->LineStateChange(state, textOf(msg));
+    CAccount* chosen = GetAccountByAccountId(configParser_GetConfigInt("DefaultAccountID"));
+    SetDefaultAccount(chosen && chosen->IsAccountUsable() ? chosen : GetUsableAccount(false));
+    ProcessAccountDeviceTip();
+    state = account->GetAccountState();
+    if (state == LINE_DISABLED || state == LINE_FAILED || state == LINE_ENDED)
+        EtlMsgHandler_NotifyApp(false, ACCOUNT_VOICEMAIL_CHANGED, 0, 0);
+    m_nUsable = -1;
+    GetUsableAccountCount();
+    return 1;
+}
+
+int CAccountManager::OnConfigChange(msgObject& msg)
+{
+    const int id = static_cast<int>(msg.lParam);
+    if (msg.wParam != ST_ACCOUNT || !IsSlot(id))
+        return 0;
+    LoadLineAccountById(id);
+    RefreshLineStateById(id);
+    return 1;
+}
+
+int CAccountManager::OnSaveStates(msgObject&)
+{
+    std::string states;
+    for (int id = 0, count = GetAccountNum(true); id < count; ++id) {
+        const CAccount* account = GetAccountByAccountId(id);
+        states += (id ? "," : "") + (account ? std::to_string(account->GetAccountState()) : "");
+    }
+    etlSetProfileString("/tmp/tmpAllAccountState", "Account", "strAllState", states.c_str());
+    return 1;
+}
+
+int CAccountManager::OnGetState(msgObject& msg)
+{
+    const CAccount* account = GetAccountByAccountId(static_cast<int>(msg.wParam));
+    msg.ReplyMessage(account ? account->GetAccountState() : -1);
+    return 0;
+}
+
+int CAccountManager::OnNewVoiceMessage(msgObject& msg)
+{
+    const int id = static_cast<int>(msg.wParam);
+    CAccount* reporting = GetAccountByAccountId(id);
+    if (!reporting || !reporting->IsAccountEnable())
+        return 0;
+    const auto* record = recordOf<SIP_VOICE_MESSAGE>(msg);
+    reporting->SetReadedVoiceMailCount(record ? record->read : 0);
+    reporting->SetUnReadVoiceMailCount(static_cast<unsigned>(msg.lParam));
+    if (msg.lParam != 0)
+        m_iLastVoiceMailId = id;
+    const CAccount* unread = msg.lParam != 0
+        ? reporting : FindFirst([](const CAccount& a) { return a.GetUnReadVoiceMailCount() != 0; });
+    EtlMsgHandler_NotifyApp(false, ACCOUNT_VOICEMAIL_CHANGED, unread != nullptr, unread == reporting);
+    return 1;
+}
+
+int CAccountManager::OnServerChanged(msgObject& msg)
+{
+    CAccount* account = GetAccountByAccountId(static_cast<int>(msg.wParam));
+    const std::string server = textOf(msg);
+    if (account && !server.empty()) {
+        app_log(kLogModule, 6, "Change Account[%d] SIP Server to %s\n", account->GetAccountId(), server.c_str());
+        account->SetServerName(server.c_str());
+    }
+    return 0;
+}
+
+// Automatic set-up and hot desking
+
+void CAccountManager::AutoSetAccount()
+{
+    if (configParser_GetConfigInt("EnableAutoSetAccount") == 0)
+        return;
+    const std::string name = configParser_GetConfigString("AutoConfigAccountPrefix").substr(0, 256) +
+                             std::string(netGetMACText(0));
+    for (const char* key : {"AccountUserName", "AccountRegisterName"})
+        configParser_SetConfigString(configParser_GetAccountConfigName(key, 0), name);
+    msgBroadpostThreadMsg(BROAD_MSG_CONFIG_CHANGE, ST_ACCOUNT, 0);
+    app_log(kLogModule, 6, "Account Name:%s\n", name.c_str());
+    configParser_SetConfigInt("EnableAutoSetAccount", 0);
+}
+
+void CAccountManager::EmptyAccountById(int id)
+{
+    if (!IsSlot(id))
+        return;
+    const auto key = [=](const char* name) { return configParser_GetAccountConfigName(name, id); };
+    const auto empty = [=](const char* name) { configParser_SetConfigString(key(name), ""); };
+    const auto emptyServer = [file = AccountFile(id)](const char* section) {
+        etlSetRegistryString(file.c_str(), section, "server", "");
+    };
+    const auto asked = [](const char* name) { return configParser_GetConfigInt(name) != 0; };
+
+    if (id == 0)
+        configParser_SetConfigInt(key("AccountIsHotDeskAccount"), 0);
+    const bool wasEnabled = configParser_GetConfigInt(key("AccountEnable")) == 1;
+    configParser_SetConfigInt(key("AccountEnable"), 0);
+    empty("AccountLabel");
+    empty("AccountDisplayName");
+    if (asked("HotDeskingSipServer")) {
+        empty("AccountSIPServerHost");
+        emptyServer("sipserver1");
+        emptyServer("sipserver2");
+    }
+    if (asked("HotDeskingOutbound")) {
+        configParser_SetConfigInt(key("AccountOutboundSwitch"), 0);
+        empty("AccountOutboundProxy");
+        emptyServer("outboundProxy1");
+    }
+    if (asked("HotDeskingUserName") || asked("HotDeskingRegisterName")) {
+        empty("AccountUserName");
+        empty("AccountRegisterName");
+    }
+    if (asked("HotDeskingPassword"))
+        empty("AccountPassword");
+    if (wasEnabled) {
+        msgPostMsgToThread(msgGetThreadByName("app_phoneui"), BROAD_MSG_CONFIG_CHANGE, ST_ACCOUNT, id);
+        msgBroadpostThreadMsg(BROAD_MSG_CONFIG_CHANGE, ST_ACCOUNT, id);
+    }
+}
+
+void CAccountManager::EmptyAllAccount()
+{
+    for (int id = 0; id < kSIPLines; ++id)
+        EmptyAccountById(id);
+}
+
+void CAccountManager::EraseAccountById(int id)
+{
+    if (IsSlot(id))
+        Unlist(id);
+}
+
+void CAccountManager::EraseAllAccount()
+{
+    for (int id = 0; id < kSIPLines; ++id)
+        EraseAccountById(id);
+}

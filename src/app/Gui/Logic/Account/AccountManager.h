@@ -1,0 +1,87 @@
+// The phone's lines: loaded from their files, followed by the SIP client's reports, one of them the default. Records keep
+// their address for the life of the process; an erased one is found no more but stays for the calls that point to it.
+#pragma once
+#include <array>
+#include <list>
+#include <vector>
+#include "Account.h"
+#include "etlMessage.h"
+
+class CAccountManager {
+public:
+    static CAccountManager& GetInstance();
+
+    bool InitializeObject();
+    void UninitializeObject() {}
+
+    void LoadAllLineAccount();
+    void LoadLineAccountById(int id);
+    void RefreshAllLineState();
+    void RefreshLineStateById(int id);
+    void PrintAllAccountInfo();
+
+    // Null when there is none. The account for calls to IP addresses is only found while these are allowed.
+    CAccount* GetAccountByAccountId(int id);
+    CAccount* GetAccountBySIPName(const char* user, const char* server);        // null server: any
+    CAccount* GetAccountByServerName(const char* server);
+    CAccount* GetAccountByFullName(const char* name);                           // "user@server"
+    CAccount* GetAccountByUserInfo(const sipua_user_info_t* info);
+    CAccount* GetDirectIPAccount();
+    CAccount* GetNoEmptyServerAccount();
+    int GetHotelingAccountId();                                                 // -1 when there is none
+    int GetACDAccountId();
+    int GetLastVMailAccountId() const { return m_iLastVoiceMailId; }
+
+    void GetAccountList(std::list<CAccount>& out, bool skipSpecial);
+    bool GetValidAccountList(std::list<CAccount>& out);
+    int GetAccountNum(bool skipSpecial);
+    int GetUsableAccountCount();
+    int GetMaxAccountNum(bool onlySIP) const { return onlySIP ? kSlots - 1 : kSlots; }
+    bool IsAllAccountDisable();
+    bool IsAllowIPCall() const;
+
+    CAccount* GetDefaultAccount() const { return m_pDefault; }
+    int GetDefaultAccountID() const { return m_iDefaultId; }
+    CAccount* SwitchDefaultAccount(bool) const { return m_pDefault; }
+    CAccount* GetUsableAccount(bool skipDefault);
+    bool SetDefaultAccount(CAccount* account);
+    bool SetDefaultAccount(int id) { return SetDefaultAccount(GetAccountByAccountId(id)); }
+    void SaveDefaultAccount(int id);
+
+    // Hot desking takes an account's settings away and its record out of the list.
+    void EmptyAccountById(int id);
+    void EmptyAllAccount();
+    void EraseAccountById(int id);
+    void EraseAllAccount();
+
+private:
+    static constexpr int kSlots = 7;            // ids 0 to 5 the SIP lines, 6 calls to IP addresses
+    static constexpr int kSIPLines = 6;
+    struct Slot {
+        CAccount account;
+        bool listed = false;
+    };
+
+    static bool IsSlot(int id) { return id >= 0 && id < kSlots; }
+    std::vector<CAccount*> Listed();            // ascending ids
+    template <class Condition> CAccount* FindFirst(Condition condition);
+    void Unlist(int id);
+    void NotifyDefaultAccountChanged();
+    void ProcessAccountDeviceTip();
+    void AutoSetAccount();
+
+    static int OnMessage(msgObject& msg);
+    int OnNetworkEvent(msgObject& msg);
+    int OnLineState(msgObject& msg);
+    int OnConfigChange(msgObject& msg);
+    int OnSaveStates(msgObject& msg);
+    int OnGetState(msgObject& msg);
+    int OnNewVoiceMessage(msgObject& msg);
+    int OnServerChanged(msgObject& msg);
+
+    std::array<Slot, kSlots> m_vSlots;          // by account id
+    CAccount* m_pDefault = nullptr;
+    int m_iDefaultId = 0;                       // as last announced or saved
+    int m_iLastVoiceMailId = -1;
+    int m_nUsable = -1;                         // -1: to be counted
+};

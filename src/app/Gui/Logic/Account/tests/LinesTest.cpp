@@ -1,0 +1,229 @@
+#include <gtest/gtest.h>
+#include <string>
+#include <vector>
+#include "AccountManager.h"
+#include "ActionUR.h"
+#include "CallCenter.h"
+#include "awaymode.h"
+#include "configParser.h"
+#include "etlFile.h"
+#include "etlIni.h"
+#include "etlLock.h"
+#include "etlMsgHandler.h"
+#include "lines.h"
+#include "messageData.h"
+#include "networkInfo.h"
+#include "screenglow.h"
+
+// What the lines tell their neighbours.
+static std::vector<std::string> g_told;
+static void Tell(const std::string& text) { g_told.push_back(text); }
+
+bool ActionUR_SendUrlAndData(int event, const ActionUrlData& data)
+{
+    return Tell("url " + std::to_string(event) + " " + data.activeUrl), true;
+}
+void ACD_Sync_On() { Tell("acd"); }
+static bool g_guest = false;
+bool CallCenter_IsHotelingOn() { return g_guest; }
+int CallCenter_GetHotelingStatus() { return g_guest; }
+int Hoteling_GetAccountId() { return 0; }
+void Hoteling_GetDisplayName(std::string& out) { out = "Guest"; }
+void fwd_ResetSyncStatus(int) {}
+int dnd_ResetSyncStatus(int) { return 1; }
+void backlight_RegisterEvent(BACK_LIGHT_TYPE, bool on) { Tell(on ? "no line" : "line"); }
+
+static int Notice(msgObject& msg)
+{
+    char text[40];
+    snprintf(text, sizeof text, "%x(%d,%d)", msg.id, static_cast<int>(msg.wParam), static_cast<int>(msg.lParam));
+    return Tell(text), 0;
+}
+
+static void Set(const char* key, int account, const char* value)
+{
+    configParser_SetConfigString(configParser_GetAccountConfigName(key, account), value);
+}
+
+class Lines : public testing::Test {
+protected:
+    static chThreadLocal& Gui() { return *EtlMsgHandler_GuiThread(); }
+
+    static void SetUpTestSuite()
+    {
+        uCSystemShareHelpergetGlobalObject()->CreateLocalThread(&Gui());
+        configParser_Init();
+        for (int id : {0, 1, 2}) {
+            Set("AccountEnable", id, "1");
+            Set("AccountUserName", id, ("user" + std::to_string(id)).c_str());
+            Set("AccountSIPServerHost", id, "pbx");
+        }
+        configParser_SetConfigInt("DefaultAccountID", 1);
+        CAccountManager::GetInstance().InitializeObject();
+        EtlMsgHandler_RegisterMsgHandle(DEFAULT_ACCOUNT_CHANGED, ACCOUNT_VOICEMAIL_CHANGED, Notice);
+    }
+    static void TearDownTestSuite() { uCSystemShareHelpergetGlobalObject()->DestroyLocalThread(&Gui()); }
+
+    void SetUp() override
+    {
+        for (int id : {0, 1, 2})
+            Report(id, LINE_REGISTERED);
+        Seen();
+    }
+
+    // A message of the SIP client or the network daemon.
+    static int Send(uint32_t id, uintptr_t wParam, intptr_t lParam, const std::string& data = "")
+    {
+        msgObject msg(id, wParam, lParam, static_cast<int>(data.size()), data.data());
+        return Gui().TryThreadMessage(msg);
+    }
+    static int Report(int id, LINE_STATE state, const std::string& data = "")
+    {
+        return Send(PHONE_MSG_LINE_STATE, id, state, data);
+    }
+    static std::vector<std::string> Seen()
+    {
+        while (Gui().ProcessOne()) {
+        }
+        return std::exchange(g_told, {});
+    }
+    using List = std::vector<std::string>;
+};
+
+TEST_F(Lines, The_default_follows_the_configured_line_and_the_usable_ones)
+{
+    EXPECT_EQ(acc_GetDefaultAccountID(), 1);
+    EXPECT_EQ(acc_GetState(1), LINE_DEFAULT);
+    EXPECT_EQ(Report(1, LINE_FAILED, "<info failid=\"403\" failreason=\"A < B & C\"/>"), 1);
+    EXPECT_EQ(acc_GetAccountByAccountID(1)->GetRegisterFailId(), 403);
+    EXPECT_EQ(acc_GetAccountByAccountID(1)->GetRegisterFailInfo(), "A < B & C");
+    EXPECT_EQ(acc_GetDefaultAccountID(), 0);
+    EXPECT_EQ(Seen(), (List{"url 4 sip:user1@pbx", "line", "849(1,5)", "849(0,2)", "848(0,0)", "84a(0,0)"}));
+    Report(1, LINE_REGISTERED);
+    EXPECT_EQ(acc_GetDefaultAccountID(), 1);
+    EXPECT_EQ(acc_GetState(0), LINE_REGISTERED);
+}
+
+TEST_F(Lines, A_configuration_change_reloads_the_record_where_it_is)
+{
+    const CAccount* call = acc_GetAccountByAccountID(2);        // as a call in progress keeps it
+    Set("AccountSIPServerHost", 2, "backup");
+    for (const int id : {-2, -1, 99, 2})
+        Send(BROAD_MSG_CONFIG_CHANGE, ST_ACCOUNT, id);
+    EXPECT_EQ(call, acc_GetAccountByAccountID(2));
+    EXPECT_EQ(call->GetServerName(), "backup");
+    EXPECT_EQ(CAccountManager::GetInstance().GetAccountNum(true), 6);
+    CAccountManager::GetInstance().EraseAccountById(2);
+    EXPECT_EQ(acc_GetAccountByAccountID(2), nullptr);
+    EXPECT_EQ(call->GetUserName(), "user2");
+    Set("AccountSIPServerHost", 2, "pbx");
+    Send(BROAD_MSG_CONFIG_CHANGE, ST_ACCOUNT, 2);
+    EXPECT_EQ(call, acc_GetAccountByAccountID(2));
+}
+
+TEST_F(Lines, Without_a_network_none_is_usable)
+{
+    auto* network = static_cast<NetworkInfo*>(chNamedObjectManager::GetNamedObject("networkInfo", sizeof(NetworkInfo)));
+    Send(MSG_CABLE_DISCONNECTED, 0, 0);
+    EXPECT_EQ(acc_GetState(0), LINE_FAILED);
+    EXPECT_EQ(CAccountManager::GetInstance().GetDefaultAccount(), nullptr);
+    EXPECT_EQ(Seen().back(), "84a(0,0)");
+    Report(0, LINE_REGISTERED);
+    EXPECT_EQ(acc_GetState(0), LINE_FAILED);
+    network->ipv4State = 2;
+    network->link = 1;
+    Send(MSG_NETWORK_CHANGED, 0, 0);
+    Report(0, LINE_REGISTERED);
+    EXPECT_EQ(acc_GetState(0), LINE_DEFAULT);
+}
+
+TEST_F(Lines, Voice_mail_is_summed_up_over_all_lines)
+{
+    const std::string read("\0\0\0\0\3\0\0\0", 8);
+    EXPECT_EQ(Send(PHONE_MSG_NEW_VOICE_MESSAGE, 2, 4, read), 1);
+    EXPECT_EQ(acc_GetAccountByAccountID(2)->GetReadedVoiceMailCount(), 3u);
+    Send(PHONE_MSG_NEW_VOICE_MESSAGE, 0, 0);
+    Send(PHONE_MSG_NEW_VOICE_MESSAGE, 2, 0, "short");
+    EXPECT_EQ(Send(PHONE_MSG_NEW_VOICE_MESSAGE, 5, 1), 0);      // disabled
+    EXPECT_EQ(Seen(), (List{"84a(1,1)", "84a(1,0)", "84a(0,0)"}));
+}
+
+TEST_F(Lines, Answer_questions_of_other_programs)
+{
+    msgObject known(PHONE_MSG_GET_LINE_STATE, 1, 0), unknown(PHONE_MSG_GET_LINE_STATE, 77, 0);
+    Gui().TryThreadMessage(known);
+    Gui().TryThreadMessage(unknown);
+    EXPECT_EQ(known.lResult, LINE_DEFAULT);
+    EXPECT_EQ(unknown.lResult, -1);
+    Send(PHONE_MSG_SAVE_LINE_STATES, 0, 0);
+    EXPECT_STREQ(etlGetRegistryString("/tmp/tmpAllAccountState", "Account", "strAllState", ""), "2,5,2,0,0,0");
+}
+
+TEST_F(Lines, Hot_desking_empties_a_line_and_switches_it_off)
+{
+    configParser_SetConfigInt("HotDeskingPassword", 1);
+    configParser_SetConfigInt("HotDeskingUserName", 0);
+    configParser_SetConfigInt("HotDeskingRegisterName", 0);
+    Set("AccountPassword", 2, "secret");
+    CAccountManager::GetInstance().EmptyAccountById(2);
+    EXPECT_EQ(configParser_GetConfigString("AccountPassword#2"), "");
+    EXPECT_EQ(configParser_GetConfigString("AccountUserName#2"), "user2");
+    Seen();                                     // the change comes back as a message
+    EXPECT_EQ(acc_GetState(2), LINE_DISABLED);
+    EXPECT_EQ(Report(2, LINE_DISABLED), 1);
+    EXPECT_EQ(Seen().front(), "url 3 sip:user2@pbx");
+    Set("AccountEnable", 2, "1");
+    Send(BROAD_MSG_CONFIG_CHANGE, ST_ACCOUNT, 2);
+}
+
+TEST_F(Lines, Settings_have_their_odd_values)
+{
+    CAccount& line = *acc_GetAccountByAccountID(0);
+    Set("AccountAutoAnswerSwitch", 0, "1");
+    Set("AccountAutoAnswerTimeout", 0, "0");
+    EXPECT_EQ(line.GetAutoAnswerTime(), 100);
+    Set("AccountCallMode", 0, "-1");
+    EXPECT_EQ(line.GetDefaultCallMode(), CALL_AV_AUDIO);
+    Set("AccountDisplayName", 0, "Ann");
+    EXPECT_EQ(line.GetLabel(), "Ann");
+    g_guest = true;
+    EXPECT_EQ(line.GetLabel(), "Guest");
+    g_guest = false;
+    Set("AccountUserName", 0, "");
+    EXPECT_EQ(line.GetDisplayName(), "");
+    Set("AccountUserName", 0, "user0");
+    CAccount pstn, unnamed;
+    EXPECT_TRUE(pstn.LoadAccountFromConfig(nullptr, PSTN_ACCOUNT));
+    EXPECT_EQ(pstn.GetUserName() + pstn.GetLabel(), "PSTNPSTN");
+    EXPECT_FALSE(unnamed.LoadAccountFromConfig("/config/user/voip/other.cfg", -1));
+    configParser_SetConfigString("DPickupCode", "*8");
+    EXPECT_EQ(acc_GetPickupCodeByType(0, 1), "*8");
+}
+
+TEST_F(Lines, Requests_reach_the_thread_of_the_line)
+{
+    static std::vector<std::string> requests;
+    chThreadLocal* client = msgLaunchCallbackWorkThread("app_sipClient0", [](msgObject& msg) {
+        if (msg.id < 0x40000 || msg.id > 0x4FFFF)
+            return msg.id == 1 ? 1 : 0;
+        char head[60];
+        snprintf(head, sizeof head, "%x %d %d ", msg.id, static_cast<int>(msg.wParam), static_cast<int>(msg.lParam));
+        requests.push_back(head + std::string(static_cast<char*>(msg.GetExtraData()), msg.GetExtraSize()));
+        return 0;
+    });
+    const CAccount& line = *acc_GetAccountByAccountID(0);
+    EXPECT_TRUE(line.CallInvite(7, CALL_AV_AUDIO, 0x10, "sip:200@fe80::1"));
+    line.SendDTMF(7, '#');
+    line.SendDTMF(7, 'B');
+    line.SetHold(7, false, true);
+    line.AcceptCall(7, CALL_AV_DEFAULT);
+    line.SendTextMessage("sip:200@pbx", "hello");
+    line.RequestForward(7, "300");
+    EXPECT_FALSE(line.SendTextMessage(nullptr, "hello"));
+    EXPECT_FALSE(acc_GetAccountByAccountID(1)->CallHangUp(7));          // no such thread
+    EXPECT_EQ(msgSendMsgToThread(client->GetTaskId(), 1, 0, 0), 1);
+    const std::string nul(1, '\0');
+    EXPECT_EQ(requests, (List{"40003 7 17 sip:200@[fe80::1]" + nul, "40005 7 11 ", "40005 7 13 ", "40006 7 2 ",
+                              "40007 7 0 ", "4000b 5 11 hellosip:200@pbx" + nul, "40009 7 0 300" + nul}));
+    uCSystemShareHelpergetGlobalObject()->ShutdownLocalThread(client);
+}

@@ -1,0 +1,6 @@
+// Forward rules and do-not-disturb.
+#pragma once
+
+// The server no longer runs these for the account.
+void fwd_ResetSyncStatus(int accountId);
+int dnd_ResetSyncStatus(int accountId);

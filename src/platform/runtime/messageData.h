@@ -1,0 +1,19 @@
+// The data of a message, read with its size.
+#pragma once
+#include <cstring>
+#include <string>
+#include "etlMessage.h"
+
+// Null when the data is shorter than the record.
+template <class Record>
+Record* recordOf(msgObject& msg)
+{
+    return msg.GetExtraSize() >= static_cast<int>(sizeof(Record)) ? static_cast<Record*>(msg.GetExtraData()) : nullptr;
+}
+
+// Up to the first NUL, which the sender may have left out.
+inline std::string textOf(msgObject& msg)
+{
+    const auto* text = static_cast<const char*>(msg.GetExtraData());
+    return text ? std::string(text, strnlen(text, msg.GetExtraSize())) : std::string();
+}
