@@ -1,17 +1,18 @@
 #pragma once
 #include <memory>
+#include <optional>
 #include <string>
-#include "SystemNetwork.h"
+#include "ArpLink.h"
+#include "VlanState.h"
 #include "etlIni.h"
 #include "etlMessage.h"
-#include "etlSocket.h"
-
-class netDeviceObject;
+#include "netDeviceObject.h"
 
 // The thread "netServer": brings the network up and watches cable, VLAN and address conflicts.
 class netServerObject : public chThreadLocal {
 public:
-    netServerObject();
+    using DeviceFactory = std::unique_ptr<netDeviceObject> (*)();
+    explicit netServerObject(DeviceFactory createDevice = CreateNetDevice);
     ~netServerObject() override;
     static netServerObject* GetInstance();      // null while there is none
 
@@ -19,7 +20,47 @@ public:
     int AfterThreadLaunched() override;
     int BeforeThreadShutdown() override;
 
-    // The MAC of another host that answers for the address (network order) in time, else empty.
+    // MAC text of another host that has the address (network order), else empty.
     enum PROBE_MODE { PROBE_ASK = 0, PROBE_ANNOUNCE = 1, PROBE_REPLY = 2 };      // the last two only send
     std::string ProbeIPConflict(uint32_t address, int milliseconds, int mode);
+    std::string WatchARP(uint32_t address, int milliseconds);      // looks at one frame
+    int OnConflictTimer(msgObject& msg);
+    int OnLinkTimer(msgObject& msg);
+
+private:
+    int OnResetUpNetwork(msgObject& msg);
+    int OnCheckIPUsed(msgObject& msg);
+    int OnCreateHostThread(msgObject& msg);
+    int OnNetworkChanged(msgObject& msg);
+    int OnConfigChanged(msgObject& msg);
+    int OnCheckVlanChanged(msgObject& msg);
+    int OnCheckNetworkComplete(msgObject& msg);
+    int OnStartupStep(msgObject& msg);
+
+    void SetupNetwork();
+    void OnCableConnected();
+    void OnCableDisconnected();
+    void ReleaseAllAddresses();
+    void ClearSharedAddresses();
+    void UseVlan(const VlanChoice& vlan, int enable);
+    void LogNetworkInfo();
+    bool IsAddressMissing() const;
+
+    void CheckIPv4Conflict();
+    void CheckIPv6Conflict();
+    bool IsStillTaken(uint32_t address);
+    void TellConflictOver();
+    void StartConflictTimer();
+
+    const DeviceFactory m_createDevice;
+    NetworkRecord* m_info = nullptr;
+    int m_savedWanType = -1;
+    chThreadTimer m_linkTimer;
+    chThreadTimer m_conflictTimer;
+    chThreadTimer m_startupTimer;
+    CArpLink m_arp;
+    std::unique_ptr<netDeviceObject> m_device;
+    std::optional<ETL_RegistryHelper::chRegistryMonitor> m_vlanMonitor;
+    int m_startupCalls = 0;
+    bool m_complete = false;      // the start-up step has run
 };

@@ -1,0 +1,54 @@
+#include "RemoteLog.h"
+#include <cstdlib>
+#include "DeviceFamily.h"
+#include "HostNames.h"
+#include "NetSettings.h"
+#include "SystemNetwork.h"
+#include "etlIni.h"
+#include "netkeeperLog.h"
+#include "newSystem.h"
+
+using namespace layoutTable;
+
+namespace {
+
+constexpr int kRemoteLog = 2;
+
+// Only the phones of layout 2 can also keep their log to themselves, two of its hardware versions excepted.
+bool IsWanted()
+{
+    const int version = atoi(GetHardwareVersionText().c_str());
+    return configLayout != 2 || version == 31 || version == 34
+        || etlGetRegistryInt(settingsFile, syslogSection, syslogTypeKey, kRemoteLog) == kRemoteLog;
+}
+
+std::string AddressOf(const char* server)
+{
+    in_addr ipv4;
+    in6_addr ipv6;
+    bool foundIPv4, foundIPv6;
+    if (!ResolveHostAddresses(server, &ipv4, &foundIPv4, &ipv6, &foundIPv6))
+        return "";
+    if (foundIPv6) {
+        NKPR_INFO("Get the ipv6 addr of syslog server!\n");
+        return IPv6Text(ipv6.s6_addr);
+    }
+    if (!foundIPv4)
+        return "";
+    NKPR_INFO("Get the ipv4 addr of syslog server!\n");
+    return IPv4Text(ipv4.s_addr);
+}
+
+}
+
+void StartRemoteLog()
+{
+    const std::string server(etlGetRegistryString(settingsFile, syslogSection, syslogServerKey, ""));
+    if (!IsWanted() || server.empty())
+        return;
+    const std::string address = AddressOf(server.c_str());
+    if (address.empty())
+        return;
+    newSystem("killall syslogd");
+    newSystem(("syslogd -S -R " + address).c_str());
+}

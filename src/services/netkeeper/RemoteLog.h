@@ -1,0 +1,3 @@
+#pragma once
+
+void StartRemoteLog();      // the system log goes to the configured server from now on, when there is one

@@ -1,0 +1,3 @@
+#include "netDeviceObject.h"
+
+std::unique_ptr<netDeviceObject> CreateNetDevice() { return nullptr; }

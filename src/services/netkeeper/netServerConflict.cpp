@@ -1,0 +1,170 @@
+// netServerObject: the watch for hosts that use the phone's own addresses.
+#include <cerrno>
+#include <cstdio>
+#include <cstring>
+#include "DeviceFamily.h"
+#include "DiscoveryReply.h"
+#include "Icmpv6.h"
+#include "etlBase.h"
+#include "messages.h"
+#include "netServerObject.h"
+#include "netkeeperLog.h"
+
+namespace {
+
+constexpr int kWatchInterval = 10, kConflictInterval = 2000, kAnswerTime = 500;      // ms
+
+ether_arp ClaimFrame(uint32_t address, const uint8_t* mac, int mode)
+{
+    ether_arp frame{};
+    frame.arp_hrd = htons(ARPHRD_ETHER);
+    frame.arp_pro = htons(ETH_P_IP);
+    frame.arp_hln = sizeof frame.arp_sha;
+    frame.arp_pln = sizeof frame.arp_spa;
+    frame.arp_op = htons(mode == netServerObject::PROBE_REPLY ? ARPOP_REPLY : ARPOP_REQUEST);
+    memcpy(frame.arp_sha, mac, sizeof frame.arp_sha);
+    if (mode != netServerObject::PROBE_ASK)
+        memcpy(frame.arp_spa, &address, sizeof address);
+    if (mode != netServerObject::PROBE_REPLY)
+        memcpy(frame.arp_tpa, &address, sizeof address);
+    return frame;
+}
+
+// An interface that is just coming up gets the frame as soon as it can take it.
+void SendInTime(int socket, const std::string& interfaceName, const ether_arp& frame, int milliseconds)
+{
+    const unsigned start = etlGetTickCount();
+    while (const int error = SendArpFrame(socket, interfaceName, kEveryone, &frame, sizeof frame)) {
+        NKPR_ERROR("send arp fail:%s\n", strerror(error));
+        if (error != ENETDOWN || etlGetTickCount() - start >= static_cast<unsigned>(milliseconds))
+            return;
+        etlSleep(100);
+    }
+}
+
+int Tell(uint32_t id, uintptr_t wParam, intptr_t lParam, const std::string& mac)
+{
+    return msgBroadpostThreadMsgEx(id, wParam, lParam, static_cast<int>(mac.size()) + 1, mac.c_str());
+}
+
+}
+
+std::string netServerObject::ProbeIPConflict(uint32_t address, int milliseconds, int mode)
+{
+    const std::string interfaceName = GetWANInterfaceName();
+    const uint8_t* ownMac = OpenNetworkInfo()->mac;
+    if (!m_arp.Bind(interfaceName)) {
+        perror("bind fail:");
+        return "";
+    }
+    SendInTime(m_arp.Socket(), interfaceName, ClaimFrame(address, ownMac, mode), milliseconds);
+    if (mode != PROBE_ASK)
+        return "";
+
+    const unsigned start = etlGetTickCount();
+    for (int left = milliseconds; left > 0; left = milliseconds - static_cast<int>(etlGetTickCount() - start)) {
+        std::optional<ArpFrame> frame;
+        if (m_arp.Receive(frame, left) < 0) {
+            perror("receive arp fail:");
+            return "";
+        }
+        if (frame && frame->IsReply() && frame->IsClaimOf(address, ownMac))
+            return FormatMAC(frame->arp.arp_sha);
+    }
+    return "";
+}
+
+std::string netServerObject::WatchARP(uint32_t address, int milliseconds)
+{
+    std::optional<ArpFrame> frame;
+    m_arp.Receive(frame, milliseconds);
+    if (!frame)
+        return "";
+    if (frame->IsClaimOf(address, OpenNetworkInfo()->mac)) {
+        ProbeIPConflict(address, 10, PROBE_REPLY);
+        ProbeIPConflict(address, 10, PROBE_ANNOUNCE);
+        return FormatMAC(frame->arp.arp_sha);
+    }
+    if (frame->isDiscovery) {
+        NKPR_INFO("Send replay to  discover server \n");
+        MacAddress asker;
+        memcpy(asker.data(), frame->arp.arp_sha, asker.size());
+        SendDiscoveryReply(m_arp.Socket(), kDiscoveryAnswer, GetWANInterfaceName(), address, asker, address, asker);
+    }
+    return "";
+}
+
+int netServerObject::OnConflictTimer(msgObject&)
+{
+    if (!m_info->link)
+        return 1;
+    if (m_info->wanType != WAN_PPPOE && m_info->ipv4State == ADDRESS_IN_USE)
+        CheckIPv4Conflict();
+    if (m_info->ipv6State == ADDRESS_IN_USE)
+        CheckIPv6Conflict();
+    return 1;
+}
+
+void netServerObject::CheckIPv4Conflict()
+{
+    const uint32_t address = m_info->ipv4Address;
+    if (m_info->ipv4Conflict) {
+        if (m_info->ipMode != IP_MODE_V6 && IsStillTaken(address))
+            return;
+        NKPR_NOTICE("IP conflicted stoped !\n");
+        m_info->ipv4Conflict = 0;
+        if (deviceFamily == 0)
+            msgBroadpostThreadMsg(BROAD_MSG_IP_STATE, address, 0);
+        TellConflictOver();
+        return;
+    }
+    const std::string mac = WatchARP(address, 10);
+    if (mac.empty())
+        return;
+    m_info->ipv4Conflict = 1;
+    NKPR_WARNING("IP conflicted by %s\n", mac.c_str());
+    if (deviceFamily == 0)
+        Tell(BROAD_MSG_IP_STATE, address, 2, mac);
+    Tell(MSG_IP_CONFLICT, 1, 1, mac);
+    StartConflictTimer();
+}
+
+// Silence says nothing: the other host is asked before it counts as gone.
+bool netServerObject::IsStillTaken(uint32_t address)
+{
+    if (!WatchARP(address, 10).empty())
+        return true;
+    m_arp.DropWaiting();
+    return !ProbeIPConflict(address, kAnswerTime, PROBE_ASK).empty();
+}
+
+void netServerObject::CheckIPv6Conflict()
+{
+    if (!m_info->ipv6Conflict)
+        return;
+    if (m_info->ipMode != IP_MODE_V4 && IsIPv6AddressDuplicated(IPv6Text(m_info->ipv6Address).c_str()))
+        return;
+    NKPR_NOTICE("IP conflicted stoped !\n");
+    m_info->ipv6Conflict = 0;
+    TellConflictOver();
+}
+
+void netServerObject::TellConflictOver()
+{
+    msgBroadpostThreadMsg(MSG_IP_CONFLICT, 0, 0);
+    StartConflictTimer();
+}
+
+// Every frame is looked at until there is a conflict, which is then checked from time to time.
+void netServerObject::StartConflictTimer()
+{
+    m_conflictTimer.SetTimer(m_info->ipv4Conflict ? kConflictInterval : kWatchInterval, nullptr, this, &netServerObject::OnConflictTimer);
+}
+
+int netServerObject::OnCheckIPUsed(msgObject& msg)
+{
+    NKPR_INFO("netServerObject::OnCheckIPUsed\n");
+    const int answerTime = static_cast<int>(msg.lParam);
+    msg.ReplyMessage(!ProbeIPConflict(static_cast<uint32_t>(msg.wParam), answerTime ? answerTime : kAnswerTime, PROBE_ASK).empty());
+    return 1;
+}

@@ -1,0 +1,21 @@
+#pragma once
+#include "etlMessage.h"
+#include "netServerObject.h"
+#include "taskLocalTime.h"
+
+// The thread "netkeeper", the process's main one: owns the others and runs shell commands for the phone's programs.
+class netkeeperObject : public chThreadLocal {
+public:
+    netkeeperObject() : chThreadLocal("netkeeper") {}
+    int TryThreadMessage(msgObject& msg) override;
+    int AfterThreadLaunched() override;
+    int BeforeThreadShutdown() override;
+
+private:
+    int OnSystemCommand(msgObject& msg);
+    int OnConsoleKeyTimer(msgObject& msg);
+
+    netServerObject m_netServer;
+    taskLocalTime m_localTime;
+    chThreadTimer m_keyTimer;
+};

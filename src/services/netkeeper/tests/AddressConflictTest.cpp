@@ -1,0 +1,139 @@
+// A real second host on the cable takes the phone's address, asks which phones there are, or sends rubbish.
+#include <arpa/inet.h>
+#include <cstring>
+#include <gmock/gmock.h>
+#include <net/if.h>
+#include <netpacket/packet.h>
+#include <sys/socket.h>
+#include "Broadcasts.h"
+#include "DeviceFamily.h"
+#include "DiscoveryReply.h"
+#include "VirtualCable.h"
+#include "machine.h"
+#include "messages.h"
+#include "netServerObject.h"
+
+namespace {
+
+class PluggedDevice : public netDeviceObject {
+public:
+    bool IsWANCableConnected(int) override { return true; }
+    int Set802dot1x() override { return 1; }
+    int SetVlan() override { return 1; }
+    int SetVPN() override { return 1; }
+    int StartIPService() override { return 1; }
+};
+
+// The phone's side: thread "netServer", address 10.9.0.5 in use on "eth0".
+class AddressConflict : public testing::Test {
+protected:
+    AddressConflict()
+    {
+        deviceFamily = 6;
+        configLayout = 2;
+        g_etlSleep = [](int) {};
+        VirtualCable::Run("ip addr add 10.9.0.5/24 dev eth0");
+        uCSystemShareHelpergetGlobalObject()->LaunchLocalThread(&server);
+        for (int i = 0; i < 2; ++i)      // the thread runs, then has set the network up
+            msgSendMsgToThread(server.GetTaskId(), MSG_CHECK_NETWORK_COMPLETE, 0, 0);
+        info->ipv4Address = inet_addr("10.9.0.5");
+        info->ipv4State = ADDRESS_IN_USE;
+        msgSendMsgToThread(server.GetTaskId(), MSG_NETWORK_CHANGED, 0, 0);
+    }
+    ~AddressConflict() override
+    {
+        uCSystemShareHelpergetGlobalObject()->ShutdownLocalThread(&server);
+        info->ipv4State = ADDRESS_INITIAL;
+    }
+
+    std::string MacThere() const
+    {
+        MacAddress mac{};
+        cable.There([&] { GetInterfaceMAC(mac, "srv"); });
+        return FormatMAC(mac.data());
+    }
+
+    VirtualCable cable;
+    Broadcasts broadcasts;
+    NetworkRecord* const info = OpenNetworkInfo();
+    netServerObject server{[]() -> std::unique_ptr<netDeviceObject> { return std::make_unique<PluggedDevice>(); }};
+};
+
+// Sends frames from the other host and gives what comes back to them.
+std::string Ask(const VirtualCable& cable, const std::string& frame)
+{
+    char answer[200] = {};
+    ssize_t size = 0;
+    cable.There([&] {
+        const int link = socket(AF_PACKET, SOCK_DGRAM, htons(ETH_P_ARP));
+        const timeval limit{2, 0};
+        setsockopt(link, SOL_SOCKET, SO_RCVTIMEO, &limit, sizeof limit);
+        EXPECT_EQ(SendArpFrame(link, "srv", kEveryone, frame.data(), frame.size()), 0);
+        size = recv(link, answer, sizeof answer, 0);
+        close(link);
+    });
+    return std::string(answer, std::max<ssize_t>(size, 0));
+}
+
+std::string RequestFrame(int operation, const char* sender)
+{
+    ether_arp arp{};
+    arp.arp_hrd = htons(ARPHRD_ETHER);
+    arp.arp_pro = htons(ETH_P_IP);
+    arp.arp_hln = 6;
+    arp.arp_pln = 4;
+    arp.arp_op = htons(static_cast<uint16_t>(operation));
+    memcpy(arp.arp_sha, "\2\0\0\0\0\7", 6);
+    const in_addr_t address = inet_addr(sender);
+    memcpy(arp.arp_spa, &address, 4);
+    return std::string(reinterpret_cast<char*>(&arp), sizeof arp);
+}
+
+}
+
+TEST_F(AddressConflict, A_host_that_takes_the_address_is_told_until_it_is_gone)
+{
+    cable.RunThere("ip addr add 10.9.0.5/32 dev srv; busybox arping -U -c 1 -I srv 10.9.0.5 >/dev/null");
+    const auto taken = Broadcasts::WaitFor(MSG_IP_CONFLICT);
+    ASSERT_TRUE(taken);
+    EXPECT_EQ(taken->wParam, 1);
+    EXPECT_EQ(taken->lParam, 1);
+    EXPECT_EQ(taken->text, MacThere());
+
+    // The other host is silent now, but still there.
+    EXPECT_FALSE(Broadcasts::WaitFor(MSG_IP_CONFLICT, 3000));
+    cable.RunThere("ip addr del 10.9.0.5/32 dev srv");
+    const auto over = Broadcasts::WaitFor(MSG_IP_CONFLICT);
+    ASSERT_TRUE(over);
+    EXPECT_EQ(over->wParam, 0);
+    EXPECT_EQ(info->ipv4Conflict, 0);
+}
+
+TEST_F(AddressConflict, Other_programs_can_ask_whether_an_address_is_free)
+{
+    EXPECT_EQ(msgSendMsgToThread(server.GetTaskId(), MSG_CHECK_IP_USED, inet_addr("10.9.0.1"), 0), 1);
+    EXPECT_EQ(msgSendMsgToThread(server.GetTaskId(), MSG_CHECK_IP_USED, inet_addr("10.9.0.77"), 100), 0);
+}
+
+TEST_F(AddressConflict, A_management_tool_learns_the_versions)
+{
+    const std::string answer = Ask(cable, RequestFrame(3, "10.9.0.1") + "FW");
+    ASSERT_EQ(answer.size(), 110u);
+    EXPECT_EQ(answer[7], 4);
+    EXPECT_STREQ(answer.c_str() + 28, GetFirmwareVersionText().c_str());
+    EXPECT_EQ(answer.substr(46, 3), "HW_");
+    EXPECT_EQ(answer.compare(14, 4, reinterpret_cast<const char*>(&info->ipv4Address), 4), 0);
+}
+
+TEST_F(AddressConflict, Rubbish_on_the_cable_changes_nothing)
+{
+    for (const std::string& frame : {std::string(1, '\0'), std::string(27, '\xff'), std::string(1400, '\xff'),
+                                     RequestFrame(3, "10.9.0.1"), RequestFrame(2, "10.9.0.6"), RequestFrame(99, "0.0.0.0")})
+        cable.There([&] {
+            const int link = socket(AF_PACKET, SOCK_DGRAM, htons(ETH_P_ARP));
+            SendArpFrame(link, "srv", kEveryone, frame.data(), frame.size());
+            close(link);
+        });
+    EXPECT_FALSE(Broadcasts::WaitFor(MSG_IP_CONFLICT, 300));
+    EXPECT_EQ(info->ipv4Conflict, 0);
+}

@@ -1,0 +1,57 @@
+// What the daemon tells the other programs of the phone, heard by a thread of the test.
+#pragma once
+#include <algorithm>
+#include <chrono>
+#include <condition_variable>
+#include <cstring>
+#include <deque>
+#include <mutex>
+#include <optional>
+#include <string>
+#include "etlMessage.h"
+
+struct Broadcast {
+    uint32_t id;
+    int wParam, lParam;
+    std::string text;
+};
+
+class Broadcasts {
+public:
+    Broadcasts() : m_thread(msgLaunchCallbackWorkThread("listener", Hear)) { Clear(); }
+    ~Broadcasts() { uCSystemShareHelpergetGlobalObject()->ShutdownLocalThread(m_thread); }
+
+    static void Clear()
+    {
+        std::lock_guard lock(s_mutex);
+        s_heard.clear();
+    }
+
+    // The next one with this id; those before it are forgotten.
+    static std::optional<Broadcast> WaitFor(uint32_t id, int milliseconds = 5000)
+    {
+        std::unique_lock lock(s_mutex);
+        const auto find = [&] { return std::find_if(s_heard.begin(), s_heard.end(), [&](auto& b) { return b.id == id; }); };
+        if (!s_come.wait_for(lock, std::chrono::milliseconds(milliseconds), [&] { return find() != s_heard.end(); }))
+            return std::nullopt;
+        const Broadcast found = *find();
+        s_heard.erase(s_heard.begin(), find() + 1);
+        return found;
+    }
+
+private:
+    static int Hear(msgObject& msg)
+    {
+        const auto* text = static_cast<const char*>(msg.GetExtraData());
+        std::lock_guard lock(s_mutex);
+        s_heard.push_back({msg.id, static_cast<int>(msg.wParam), static_cast<int>(msg.lParam),
+                           text ? std::string(text, strnlen(text, msg.GetExtraSize())) : ""});
+        s_come.notify_all();
+        return msg.id == 0x8002;
+    }
+
+    static inline std::mutex s_mutex;
+    static inline std::condition_variable s_come;
+    static inline std::deque<Broadcast> s_heard;
+    chThreadLocal* const m_thread;
+};

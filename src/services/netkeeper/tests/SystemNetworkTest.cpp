@@ -1,0 +1,179 @@
+#include <arpa/inet.h>
+#include <cstring>
+#include <fstream>
+#include <gmock/gmock.h>
+#include <iterator>
+#include "DeviceFamily.h"
+#include "NetSettings.h"
+#include "SystemNetwork.h"
+#include "VirtualCable.h"
+#include "VlanState.h"
+#include "etlFile.h"
+#include "etlIni.h"
+
+namespace {
+
+uint32_t Address(const char* text) { return inet_addr(text); }
+
+std::string Content(const char* file)
+{
+    std::ifstream stream(file);
+    return {std::istreambuf_iterator<char>(stream), {}};
+}
+
+class SystemNetwork : public testing::Test {
+protected:
+    SystemNetwork()
+    {
+        deviceFamily = 6;
+        configLayout = 2;
+        pathCreateDirectory("/config/system");
+        unlink("/config/system/system.ini");
+        unlink(kVlanFile);
+        RefreshNetworkInfoSettings(info);
+    }
+    void Configure(const char* section, const char* key, int value)
+    {
+        etlSetRegistryInt("/config/system/system.ini", section, key, value);
+    }
+
+    NetworkRecord* const info = OpenNetworkInfo();
+};
+
+}
+
+TEST_F(SystemNetwork, The_WAN_interface_follows_family_switch_and_VLAN)
+{
+    const struct { int family, wanType, bridge, vlan; const char* name; } cases[] = {
+        {1, WAN_DHCP,   1, 1, "esw0.100"}, {0, WAN_DHCP,   1, 1, "esw0"},     {2, WAN_STATIC, 1, 1, "esw0"},
+        {0, WAN_DHCP,   0, 1, "eth0.100"}, {4, WAN_DHCP,   1, 1, "eth0.100"}, {4, WAN_STATIC, 1, 0, "eth0"},
+        {1, WAN_PPPOE,  1, 1, "ppp0"},     {1, -1,         1, 1, "esw0"},     {1, -1,         0, 1, "eth0"},
+    };
+    for (const auto& each : cases) {
+        deviceFamily = each.family;
+        info->wanType = each.wanType;
+        info->bridgeMode = each.bridge;
+        info->vlanEnable = each.vlan;
+        info->vlanId = 100;
+        EXPECT_EQ(GetWANInterfaceName(), each.name) << "family " << each.family << " type " << each.wanType;
+    }
+}
+
+TEST_F(SystemNetwork, Settings_out_of_range_do_not_reach_the_record)
+{
+    Configure("Network", "eWANType", 3);
+    Configure("VLAN", "bEnable", 1);
+    Configure("VLAN", "nID", 0);
+    Configure("VLAN", "nPriority", 8);
+    Configure("VLAN", "bPcSwitch", 1);
+    Configure("VLAN", "nPcVid", 4095);
+    RefreshNetworkInfoSettings(info);
+    EXPECT_EQ(info->wanType, WAN_DHCP);
+    EXPECT_EQ(info->vlanEnable, 0);
+    EXPECT_EQ(info->vlanPriority, 0);
+    EXPECT_EQ(info->pcVlanEnable, 0);
+}
+
+TEST_F(SystemNetwork, PPPoE_and_a_bridged_PC_port_exclude_each_other)
+{
+    deviceFamily = 1;
+    Configure("Network", "eWANType", WAN_PPPOE);
+    RefreshNetworkInfoSettings(info);
+    EXPECT_EQ(info->bridgeMode, 0);
+    EXPECT_EQ(GetCfgBridgeMode(), 0);
+}
+
+TEST_F(SystemNetwork, The_VLAN_in_force_wins_over_the_configured_one)
+{
+    Configure("VLAN", "bEnable", 1);
+    Configure("VLAN", "nID", 7);
+    EXPECT_EQ(GetVlanID(), 7);
+    SetCurrentVlan({1, 4095, 3, kNoQoS});
+    EXPECT_EQ(GetVlanID(), 4095);
+    EXPECT_EQ(GetVlanEnable(), 0);
+    EXPECT_EQ(GetVlanPriority(), 3);
+}
+
+TEST_F(SystemNetwork, LLDP_counts_as_a_source_only_once_it_has_told_a_VLAN)
+{
+    Configure("VLAN", "bEnable", 1);
+    Configure("VLAN", "nID", 7);
+    SetCurrentVlan({1, 7, 0, kNoQoS});
+    VlanChoice vlan;
+    EXPECT_TRUE(ChooseVlan(9, vlan));
+    EXPECT_EQ(vlan.id, 7);
+
+    etlSetRegistryInt(kVlanFile, "LldpVlan", "VlanID", 20);
+    etlSetRegistryInt(kVlanFile, "LldpVlan", "Enable", 1);
+    EXPECT_TRUE(ChooseVlan(9, vlan));
+    EXPECT_EQ(vlan.id, 20);
+}
+
+TEST_F(SystemNetwork, DHCP_gives_the_VLAN_when_nobody_else_does)
+{
+    VlanChoice vlan;
+    EXPECT_TRUE(ChooseVlan(9, vlan));
+    EXPECT_EQ(vlan.id, 9);
+    EXPECT_FALSE(ChooseVlan(0, vlan));
+    EXPECT_FALSE(ChooseVlan(4095, vlan));
+}
+
+TEST_F(SystemNetwork, The_resolver_file_lists_domain_IPv6_and_IPv4_servers)
+{
+    info->ipMode = IP_MODE_BOTH;
+    inet_pton(AF_INET6, "2001:db8::53", info->ipv6Dns1);
+    memset(info->ipv6Dns2, 0, sizeof info->ipv6Dns2);
+    info->dns1 = Address("10.0.0.1");
+    info->dns2 = Address("10.0.0.2");
+    WriteDNSFile(info, "six.test", 1);
+    WriteDNSFile(info, "four.test", 0);
+    EXPECT_EQ(Content("/etc/resolv.conf"),
+              "domain six.test\nnameserver 2001:db8::53\nnameserver 10.0.0.1\nnameserver 10.0.0.2\n");
+    info->ipMode = IP_MODE_V4;
+    info->dns2 = kUnknownAddress;
+    WriteDNSFile(info, "a.test\nnameserver 6.6.6.6", 1);
+    EXPECT_EQ(Content("/etc/resolv.conf"), "domain six.test\nnameserver 10.0.0.1\n");
+}
+
+TEST_F(SystemNetwork, A_key_line_is_replaced_once_and_appended_when_only_commented)
+{
+    const struct { const char *before, *after; } cases[] = {
+        {"ETH=eth0\nUSER=old\nUSER=older\n", "ETH=eth0\nUSER=new\nUSER=older\n"},
+        {"#USER=old\n  # USER=x\n",          "#USER=old\n  # USER=x\nUSER=new\n"},
+        {" USER = old",                      "USER=new\n"},
+        {"USERS=old\n\n",                    "USERS=old\n\nUSER=new\n"},
+    };
+    for (const auto& each : cases) {
+        std::ofstream("/tmp/keys") << each.before;
+        WriteKeyLine("/tmp/keys", "USER", "new", '=');
+        EXPECT_EQ(Content("/tmp/keys"), each.after);
+    }
+    WriteKeyLine("/tmp/none", "USER", "new", '=');
+    EXPECT_FALSE(pathFileExist("/tmp/none"));
+}
+
+TEST_F(SystemNetwork, Addresses_routes_and_servers_are_read_back_from_the_system)
+{
+    VirtualCable cable;
+    cable.Run("ip link set eth0 address 02:00:00:00:00:05; ip addr add 10.9.0.5/24 dev eth0; ip route add default via 10.9.0.1;"
+              "ip addr add 2001:db8:9::5/64 dev eth0 nodad");
+    EXPECT_EQ(GetInterfaceAddress(""), Address("10.9.0.5"));
+    EXPECT_EQ(GetInterfaceNetmask("eth0"), Address("255.255.255.0"));
+    EXPECT_EQ(GetInterfaceAddress("eth9"), kUnknownAddress);
+
+    std::ofstream("/etc/resolv.conf") << "domain a.test\nnameserver 2001:db8::1\nnameserver 10.9.0.1\nnameserver 10.9.0.2\n";
+    ReadRouteAndDNS(info);
+    EXPECT_EQ(IPv4Text(info->gateway), "10.9.0.1");
+    EXPECT_EQ(IPv4Text(info->dns1), "10.9.0.1");
+    EXPECT_EQ(IPv4Text(info->dns2), "10.9.0.2");
+
+    std::string address;
+    int prefix = 0;
+    EXPECT_TRUE(GetIPv6Address(address, &prefix, IPV6_GLOBAL));
+    EXPECT_EQ(address, "2001:db8:9::5");
+    EXPECT_EQ(prefix, 64);
+
+    MacAddress mac;
+    ASSERT_TRUE(GetInterfaceMAC(mac, "ppp0"));
+    EXPECT_EQ(FormatMAC(mac.data()), "02:00:00:00:00:05");
+}

@@ -1,0 +1,52 @@
+// The phone's "eth0" with a real cable: its other end is "srv", 10.9.0.1, on another host: a network namespace of its own.
+#pragma once
+#include <cstdlib>
+#include <fcntl.h>
+#include <functional>
+#include <sched.h>
+#include <string>
+#include <thread>
+#include <unistd.h>
+
+class VirtualCable {
+public:
+    VirtualCable()
+    {
+        std::thread([this] {
+            if (unshare(CLONE_NEWNET) == 0)
+                m_other = open("/proc/thread-self/ns/net", O_RDONLY | O_CLOEXEC);
+        }).join();
+        const std::string other = "/proc/" + std::to_string(getpid()) + "/fd/" + std::to_string(m_other);
+        Run("ip link add eth0 type veth peer name srv netns " + other + " && ip link set eth0 up");
+        RunThere("ip link set lo up; ip link set srv up; ip addr add 10.9.0.1/24 dev srv");
+    }
+
+    ~VirtualCable()
+    {
+        Run("ip link del eth0");
+        close(m_other);
+    }
+
+    static int Run(const std::string& command) { return system(command.c_str()); }
+    int RunThere(const std::string& command) const
+    {
+        int status = -1;
+        There([&] { status = Run(command); });
+        return status;
+    }
+
+    // Calls it on a thread that is on the other host.
+    void There(const std::function<void()>& call) const
+    {
+        std::thread([&] {
+            if (setns(m_other, CLONE_NEWNET) == 0)
+                call();
+        }).join();
+    }
+
+    void Pull() const { RunThere("ip link set srv down"); }
+    void Plug() const { RunThere("ip link set srv up"); }
+
+private:
+    int m_other = -1;
+};
