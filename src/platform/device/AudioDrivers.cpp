@@ -1,5 +1,6 @@
 // The sound chips: "/dev/halaudio" with its gains and equalisers, "/dev/pcm_hook" for the Bluetooth headset,
 // "/dev/halaudio_rcd" for the recorder.
+#include <algorithm>
 #include <array>
 #include <chrono>
 #include <map>
@@ -12,8 +13,6 @@
 #include "standin.h"
 
 namespace {
-
-using Words = const uintptr_t*;
 
 class CAudioHal : public CDeviceFile {
 public:
@@ -74,7 +73,7 @@ int RecordRate(CAudioHal&, Words w)
 }
 
 const WordRequest<CAudioHal> kHalRequests[] = {
-    {0x80244143, "....a", [](CAudioHal& hal, Words w) { return hal.FindCodec(*reinterpret_cast<const DeviceName*>(w)); }},
+    {0x80244143, "....a", [](CAudioHal& hal, Words w) { return hal.FindCodec(RecordAt<DeviceName>(w)); }},
     {0x4135,     "=",   RecordMode},
     {0x80084133, "nn",  RecordGain},
     {0x8008413a, "nn",  RecordRate},
@@ -96,10 +95,22 @@ const WordRequest<CAudioHal> kHalRequests[] = {
     {0x80084141, "=",   NothingDone},
 };
 
+template <uint32_t Request> int RecordPcm(CDeviceFile&, Words w)
+{
+    standin_record("pcm 0x%x %d %d", Request, Int(w[0]), Int(w[1]));
+    return 0;
+}
+
+int RecordPcmMode(CDeviceFile&, Words w)
+{
+    standin_record("pcm 0x40044800 %d", Int(w[0]));
+    return 0;
+}
+
 const WordRequest<CDeviceFile> kPcmRequests[] = {
-    {0x40044800, "n",  [](CDeviceFile&, Words w) { return standin_record("pcm 0x40044800 %d", Int(w[0])), 0; }},
-    {0x40084801, "nn", [](CDeviceFile&, Words w) { return standin_record("pcm 0x40084801 %d %d", Int(w[0]), Int(w[1])), 0; }},
-    {0x40084802, "nn", [](CDeviceFile&, Words w) { return standin_record("pcm 0x40084802 %d %d", Int(w[0]), Int(w[1])), 0; }},
+    {0x40044800, "n",  RecordPcmMode},
+    {0x40084801, "nn", RecordPcm<0x40084801>},
+    {0x40084802, "nn", RecordPcm<0x40084802>},
 };
 
 // The recorder's requests begin with the code of the captured device and the direction.
@@ -128,11 +139,11 @@ int TakeCaptured(CDeviceFile&, Words w)
     if (!IsSource(w[1]) || Int(w[3]) < 0)
         return -EINVAL;
     const int copies = w[0] == kBluetooth ? 1 : 2;
-    auto* bytes = At<char>(w[2]);
-    for (const int16_t sample : CSoundCapture::Get().Take(static_cast<SoundSource>(w[1]), w[3] / sizeof(int16_t) / copies))
-        for (int i = 0; i < copies; ++i, bytes += sizeof sample)
-            memcpy(bytes, &sample, sizeof sample);
-    return static_cast<int>(bytes - At<char>(w[2]));
+    const size_t most = w[3] / sizeof(int16_t) / copies;
+    auto* samples = At<int16_t>(w[2]);
+    for (const int16_t sample : CSoundCapture::Get().Take(static_cast<SoundSource>(w[1]), most))
+        samples = std::fill_n(samples, copies, sample);
+    return static_cast<int>(reinterpret_cast<uintptr_t>(samples) - w[2]);
 }
 
 const WordRequest<CDeviceFile> kRecorderRequests[] = {

@@ -21,9 +21,8 @@ class CBoardDriver : public CDeviceFile {
 public:
     int Query(const BoardRequest& request)
     {
-        const auto part = std::find_if(std::begin(kBoard), std::end(kBoard), [name = TextIn(request.name)](auto& known) {
-            return name == known.name;
-        });
+        const std::string name = TextIn(request.name);
+        const auto part = std::find_if(std::begin(kBoard), std::end(kBoard), [&](auto& p) { return name == p.name; });
         if (part == std::end(kBoard) || request.length <= 0)
             return -EINVAL;
         BoardRecord record = {};
@@ -37,7 +36,7 @@ public:
 
 // The name takes up the first four words, the address follows.
 const WordRequest<CBoardDriver> kBoardRequests[] = {
-    {0xc0244282, "....a", [](CBoardDriver& d, const uintptr_t* w) { return d.Query(*reinterpret_cast<const BoardRequest*>(w)); }},
+    {0xc0244282, "....a", [](CBoardDriver& driver, Words w) { return driver.Query(RecordAt<BoardRequest>(w)); }},
     {0x40244280, "=", NothingDone},
     {0x40014281, "=", NothingDone},
 };
@@ -89,9 +88,9 @@ private:
 };
 
 const WordRequest<CMixerDriver> kMixerRequests[] = {
-    {0x80244d30, "....a", [](CMixerDriver& d, const uintptr_t* w) { return d.FindPort(*reinterpret_cast<const DeviceName*>(w)); }},
-    {0x800c4d35, "nnn", [](CMixerDriver& d, const uintptr_t* w) { return d.Connect(Int(w[0]), Int(w[1])); }},
-    {0x80084d36, "nn", [](CMixerDriver& d, const uintptr_t* w) { return d.Disconnect(Int(w[0]), Int(w[1])); }},
+    {0x80244d30, "....a", [](CMixerDriver& driver, Words w) { return driver.FindPort(RecordAt<DeviceName>(w)); }},
+    {0x800c4d35, "nnn",   [](CMixerDriver& driver, Words w) { return driver.Connect(Int(w[0]), Int(w[1])); }},
+    {0x80084d36, "nn",    [](CMixerDriver& driver, Words w) { return driver.Disconnect(Int(w[0]), Int(w[1])); }},
     {0x80084d31, "=", NothingDone},
     {0x4d32,     "=", NothingDone},
     {0x80104d33, "=", NothingDone},

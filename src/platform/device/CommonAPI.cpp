@@ -139,8 +139,8 @@ bool CommonAPI_FindFilesInDirectory(std::list<std::string>* out, const std::stri
     return FindInDirectory(out, folder, fullPath, [&](const fs::directory_entry& entry) {
         std::error_code error;
         const std::string name = entry.path().filename().string();
-        return entry.is_regular_file(error)
-            && std::any_of(endings.begin(), endings.end(), [&](const std::string& ending) { return EndsWith(name, ending); });
+        const auto fits = [&](const std::string& ending) { return EndsWith(name, ending); };
+        return entry.is_regular_file(error) && std::any_of(endings.begin(), endings.end(), fits);
     });
 }
 

@@ -10,26 +10,27 @@ enum StringMatchType { MATCH_ANYWHERE = 1 };
 
 // Every occurrence of from replaced; inserted text is not searched again, an empty from changes nothing.
 std::string CommonAPI_TranslateString(const std::string& text, const std::string& from, const std::string& to);
-std::string CommonAPI_TrimString(const std::string& text, const std::string& chars, TrimType type);     // cuts any of chars
+std::string CommonAPI_TrimString(const std::string& text, const std::string& chars, TrimType type);     // any of chars
 std::string CommonAPI_TrimWhitespaceFromString(const std::string& text, TrimType type);
 std::string CommonAPI_StringConvert(const std::string& text, StringConvertType type);       // ASCII letters only
 bool CommonAPI_StringMatch(const std::string& text, const std::string& key, bool caseSensitive, StringMatchType type);
 bool CommonAPI_IsSearchByT9(const std::string& key);        // only keypad characters, at least one
-void CommonAPI_ParseStringBySeparator(const std::string& text, char separator, std::list<std::string>& out);    // appends
+void CommonAPI_ParseStringBySeparator(const std::string& text, char separator, std::list<std::string>& out);  // appends
 
 // ("line_3", "line_x") gives 3; -1 when the prefix differs or no digit follows it.
 int CommonAPI_ParseIdByClickAction(const std::string& action, const std::string& form);
 // "OpenPage(status_list.xml)" gives "OpenPage" and "status_list.xml"; false for any other form.
 bool CommonAPI_ParseActionInfo(std::string* type, std::string* content, const std::string& action);
-// Window of at most count positions from start on, as from <= p < to. False, with the outputs untouched, when it is empty.
+// Window of at most count positions from start on, as from <= p < to. False, the outputs untouched, when it is empty.
 bool CommonAPI_GetFromAndToIndex(int* from, int* to, int start, int count, int total);
 
 // Append names in byte order, with or without the folder in front; false when the folder cannot be read. The filter is
 // a list of endings (".wav,.WAV"), "" for every file; subfolders are never searched.
-bool CommonAPI_FindFilesInDirectory(std::list<std::string>* out, const std::string& folder, const std::string& filter, bool fullPath, bool subfolders);
+bool CommonAPI_FindFilesInDirectory(std::list<std::string>* out, const std::string& folder, const std::string& filter,
+                                    bool fullPath, bool subfolders);
 bool CommonAPI_FindDirectoryInDirectory(std::list<std::string>* out, const std::string& folder, bool fullPath);
 
-bool CommonAPI_IsTestModePrefix(const std::string& text, int zero);     // the code that starts the test mode, or its beginning
+bool CommonAPI_IsTestModePrefix(const std::string& text, int zero);     // the test-mode code or its beginning
 
 // Generation of an exported phonebook: 0 oldest, 1 older, 2 current, -1 no phonebook.
 int CommonAPI_ParseContactFileType(const char* path);

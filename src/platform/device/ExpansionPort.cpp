@@ -39,11 +39,17 @@ void GetVersion(ExpRequest& request) { snprintf(static_cast<char*>(request.text)
 
 void ShowPage(int module, int page) { standin_record("exp0 page %d %d", module, page); }
 
+void DrawIcon(ExpRequest& r)
+{
+    standin_record("exp0 icon %d %d %d %d %d", r.module, r.page, r.row, r.column, r.value);
+}
+
 void DrawLabel(ExpRequest& r)
 {
     const auto* text = static_cast<const char*>(r.text);
     const int length = std::min<int>(r.textSize, 46);
-    standin_record("exp0 label %d %d %d %d %u %d %.*s", r.module, r.page, r.row, r.column, r.flags, r.value, length, text);
+    standin_record("exp0 label %d %d %d %d %u %d %.*s", r.module, r.page, r.row, r.column, r.flags, r.value, length,
+                   text);
 }
 
 const struct {
@@ -58,7 +64,7 @@ const struct {
     {0x40045A26, [](ExpRequest& r) { ShowPage(r.module, r.page); }},
     {0x40045A16, [](ExpRequest& r) { standin_record("exp0 lamp %d %d %d %d", r.module, r.row, r.column, r.value); }},
     {0x40045A18, DrawLabel},
-    {0x40045A20, [](ExpRequest& r) { standin_record("exp0 icon %d %d %d %d %d", r.module, r.page, r.row, r.column, r.value); }},
+    {0x40045A20, DrawIcon},
     {0x40045A22, [](ExpRequest& r) { standin_record("exp0 backlight %d %d", r.module, r.value); }},
     {0x40045A24, [](ExpRequest& r) { standin_record("exp0 contrast %d %d", r.module, r.value); }},
     {0x40045A33, [](ExpRequest& r) { standin_record("exp0 headset %d %d", r.module, r.value); }},

@@ -32,7 +32,8 @@ void CRtpSender::Pause()
     m_bMarker = true;
 }
 
-void CRtpSender::Send(int socket, const stream_parm& parm, const SoundCodec& codec, int64_t time, const SoundStep& sound)
+void CRtpSender::Send(int socket, const stream_parm& parm, const SoundCodec& codec, int64_t time,
+                      const SoundStep& sound)
 {
     m_vSound.insert(m_vSound.end(), sound.begin(), sound.end());
     const auto samples = m_vSound.size();
@@ -62,9 +63,10 @@ void CRtpSender::Send(int socket, const stream_parm& parm, const SoundCodec& cod
     m_vSound.clear();
 
     // What cannot be sent is lost as on any network; the numbers go on.
-    const auto length = static_cast<socklen_t>(std::clamp<int32_t>(parm.rtpAddress.length, 0, sizeof(EptAddress::destination)));
+    const EptAddress& peer = parm.rtpAddress;
     sendto(socket, m_vPacket.data(), m_vPacket.size(), MSG_DONTWAIT | MSG_NOSIGNAL,
-           reinterpret_cast<const sockaddr*>(parm.rtpAddress.destination), length);
+           reinterpret_cast<const sockaddr*>(peer.destination),
+           static_cast<socklen_t>(std::clamp<int32_t>(peer.length, 0, sizeof peer.destination)));
 }
 
 void CRtpSender::StartDigit(int digit, int level, int milliseconds)

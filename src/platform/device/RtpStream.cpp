@@ -41,18 +41,13 @@ void CRtpStream::Send(int64_t time, SoundStep sound)
         m_vSender.Pause();
 }
 
-void CRtpStream::StartDigit(int digit, const EptTone& tone)
+bool CRtpStream::SendDigit(int digit, const EptTone& tone)
 {
-    if (m_vParm.direction[0].dtmfMode == 2)
-        m_vSender.StartDigit(digit, tone.level[0], tone.duration);
-    else
-        m_vTone.Start(DigitProfile(digit, tone.level), tone.duration);
-}
-
-void CRtpStream::StopTone()
-{
-    m_vTone.Stop();
     m_vSender.StopDigit();
+    if (!IsDigit(digit) || m_vParm.direction[0].dtmfMode != 2)
+        return false;
+    m_vSender.StartDigit(digit, tone.level[0], tone.duration);
+    return true;
 }
 
 bool CRtpStream::PlayRing(const uint8_t* data, size_t size, bool wideband)

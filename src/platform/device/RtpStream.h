@@ -17,9 +17,9 @@ public:
     SoundStep Receive();                            // the next 10 ms from the far end
     void Send(int64_t time, SoundStep sound);       // the next 10 ms to it; its tones are added
 
-    void StartTone(const EptToneProfile& profile, int milliseconds) { m_vTone.Start(profile, milliseconds); }
-    void StartDigit(int digit, const EptTone& tone);
-    void StopTone();
+    // Ends the digit before; false when this one is none, or must be heard as a tone.
+    bool SendDigit(int digit, const EptTone& tone);
+    CToneGenerator& Tone() { return m_vTone; }
 
     // Packets of a ring file, which come without a socket.
     void BeginRing() { m_vReceiver.Sound().Clear(); }

@@ -231,21 +231,18 @@ int CSoftEndpoint::PlayTone(int stream, int tone, const EptTone& request)
     Talk* talk = Find(stream);
     if (!talk)
         return -ENODEV;
-    const bool toUser = request.direction == 0;
+    const bool toNetwork = request.direction != 0;
     const int digit = tone - kFirstDigitTone;
-    const bool isDigit = digit >= 0 && digit < kDigits;
-    const auto profile = m_vTones.find(tone);
-
-    if (isDigit && toUser)
-        m_vLocalTone.Start(DigitProfile(digit, request.level), request.duration);
-    else if (isDigit)
-        talk->stream.StartDigit(digit, request);
-    else if (profile == m_vTones.end())         // tone 0 among them, which only stops
-        toUser ? m_vLocalTone.Stop() : talk->stream.StopTone();
-    else if (toUser)
-        m_vLocalTone.Start(profile->second, request.duration);
+    if (toNetwork && talk->stream.SendDigit(digit, request))
+        return 0;
+    CToneGenerator& generator = toNetwork ? talk->stream.Tone() : m_vLocalTone;
+    const auto configured = m_vTones.find(tone);
+    if (IsDigit(digit))
+        generator.Start(DigitProfile(digit, request.level), request.duration);
+    else if (configured != m_vTones.end())
+        generator.Start(configured->second, request.duration);
     else
-        talk->stream.StartTone(profile->second, request.duration);
+        generator.Stop();               // tone 0, or one without a profile, which is silent
     return 0;
 }
 

@@ -42,8 +42,10 @@ const SoundCodec kCodecs[] = {
 
 const SoundCodec* FindSoundCodec(int32_t id)
 {
-    const auto found = std::find_if(std::begin(kCodecs), std::end(kCodecs), [=](auto& codec) { return codec.id == id; });
-    return found == std::end(kCodecs) ? nullptr : found;
+    for (const auto& codec : kCodecs)
+        if (codec.id == id)
+            return &codec;
+    return nullptr;
 }
 
 void HalveRate(std::vector<int16_t>& sound)

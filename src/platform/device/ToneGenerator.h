@@ -3,7 +3,7 @@
 #include "ept.h"
 
 // Digits are numbered as the events of RFC 4733: 0 to 9, 10 "*", 11 "#", 12 to 15 A to D.
-constexpr int kDigits = 16;
+inline bool IsDigit(int digit) { return digit >= 0 && digit < 16; }
 EptToneProfile DigitProfile(int digit, const int32_t (&level)[2]);      // levels in dBm0
 
 bool IsPlayable(const EptToneProfile& profile);

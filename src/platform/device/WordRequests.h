@@ -5,11 +5,13 @@
 #include <cstring>
 #include <string>
 
+using Words = const uintptr_t*;
+
 template <class Device> struct WordRequest {
     uint32_t number;
     const char* words;          // a letter for each: 'n' a number, '.' anything, others the address of something;
                                 // "=": there is no record, the argument itself is a number
-    int (*answer)(Device& device, const uintptr_t* words);      // the result, or a negative errno value
+    int (*answer)(Device& device, Words words);      // the result, or a negative errno value
 };
 
 inline bool IsAddress(char letter) { return !strchr("=n.", letter); }
@@ -25,11 +27,11 @@ const WordRequest<Device>* FindRequest(const WordRequest<Device> (&table)[Size],
 
 // The words of the argument; null when the record or one of its addresses is missing.
 template <class Device>
-const uintptr_t* WordsOf(const WordRequest<Device>& request, const uintptr_t& argument)
+Words WordsOf(const WordRequest<Device>& request, const uintptr_t& argument)
 {
     if (*request.words == '=')
         return &argument;
-    const auto* words = reinterpret_cast<const uintptr_t*>(argument);
+    const auto words = reinterpret_cast<Words>(argument);
     for (int i = 0; words && request.words[i]; ++i)
         if (IsAddress(request.words[i]) && words[i] == 0)
             return nullptr;
@@ -47,7 +49,7 @@ inline int SystemResult(int result)
 template <class Device>
 int Answer(const WordRequest<Device>& request, Device& device, uintptr_t argument)
 {
-    const uintptr_t* words = WordsOf(request, argument);
+    const Words words = WordsOf(request, argument);
     return SystemResult(words ? request.answer(device, words) : -EFAULT);
 }
 
@@ -62,8 +64,9 @@ public:
 };
 
 // Requests that the engine offers to no caller of its own.
-template <class Device> int NothingDone(Device&, const uintptr_t*) { return 0; }
+template <class Device> int NothingDone(Device&, Words) { return 0; }
 
 template <class T> T* At(uintptr_t word) { return reinterpret_cast<T*>(word); }
+template <class Record> const Record& RecordAt(Words words) { return *reinterpret_cast<const Record*>(words); }
 inline int Int(uintptr_t word) { return static_cast<int>(word); }
 template <size_t Size> std::string TextIn(const char (&field)[Size]) { return {field, strnlen(field, Size)}; }

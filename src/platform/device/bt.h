@@ -1,5 +1,5 @@
-// The Bluetooth stack: headsets in range, paired ones, and one that carries the talk. Unless said otherwise 0 is success
-// and anything else failure; all calls return at once, outcomes come as events on a thread of the stack.
+// The Bluetooth stack: headsets in range, paired ones, and one that carries the talk. Unless said otherwise 0 is
+// success and anything else failure; all calls return at once, outcomes come as events on a thread of the stack.
 #pragma once
 #include <cstdint>
 
@@ -45,7 +45,7 @@ int bt_iterate_devices(void* dongle, void* previous, void** next, BT_DEVICE_PROP
 int bt_dev_get_type(void* dongle, const char* mac);             // a BT_DEVICE_TYPE
 int bt_dev_get_property(void* dongle, const char* mac, BT_DEVICE_PROPERTY* out);
 int bt_remove_device(void* dongle, const char* mac);            // forgets the pairing
-int bt_create_paired_device(void* dongle, const char* mac);     // BT_REQ_PIN, or BT_DEV_PAIR_CHANGED when it needs no PIN
+int bt_create_paired_device(void* dongle, const char* mac);     // BT_REQ_PIN, or BT_DEV_PAIR_CHANGED without PIN
 int bt_answer_pin(void* dongle, const char* pin);               // of the last BT_REQ_PIN: BT_DEV_PAIR_CHANGED
 int bt_answer_confirmation(void* dongle, int accept);
 int bt_answer_authorize(void* dongle, int accept);

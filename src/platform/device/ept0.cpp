@@ -7,7 +7,6 @@
 namespace {
 
 using Endpoint = CSoftEndpoint;
-using Words = const uintptr_t*;
 
 int CreateStream(Endpoint& endpoint, Words w)
 {
@@ -29,7 +28,10 @@ int PlayRing(Endpoint& endpoint, Words w, bool first)
     return endpoint.PlayRingPacket(Int(w[0]), At<uint8_t>(w[1]), w[2], first, w[3] != 0);
 }
 
-int ReadEvent(Endpoint& endpoint, Words w) { return endpoint.Events().Wait(const_cast<uintptr_t*>(w)) ? 0 : -ESHUTDOWN; }
+int ReadEvent(Endpoint& endpoint, Words w)
+{
+    return endpoint.Events().Wait(const_cast<uintptr_t*>(w)) ? 0 : -ESHUTDOWN;
+}
 
 // Requests 0xc0044500 + number. The letters of addresses say what is recorded of them: 'v' the first value, 's' codec,
 // packet time and mode of a stream block, 't' direction and duration of a tone, 'a' nothing.
@@ -55,20 +57,16 @@ const WordRequest<Endpoint> kUnrecorded[] = {
     {0x17, "nann",  [](Endpoint& e, Words w) { return PlayRing(e, w, false); }},
 };
 
-std::string Describe(char letter, uintptr_t word)
+std::vector<int> RecordedNumbers(char letter, uintptr_t word)
 {
-    const auto numbers = [](std::initializer_list<int> values) {
-        std::string text;
-        for (const int value : values)
-            text += " " + std::to_string(value);
-        return text;
-    };
+    const auto* parm = At<stream_parm>(word);
+    const auto* tone = At<EptTone>(word);
     switch (letter) {
         case '=':
-        case 'n': return numbers({Int(word)});
-        case 'v': return numbers({*At<int32_t>(word)});
-        case 's': return numbers({At<stream_parm>(word)->codec, At<stream_parm>(word)->packetTime, At<stream_parm>(word)->cnxMode});
-        case 't': return numbers({At<EptTone>(word)->direction, At<EptTone>(word)->duration});
+        case 'n': return {Int(word)};
+        case 'v': return {*At<int32_t>(word)};
+        case 's': return {parm->codec, parm->packetTime, parm->cnxMode};
+        case 't': return {tone->direction, tone->duration};
         default: return {};
     }
 }
@@ -96,9 +94,10 @@ private:
     static void Record(uint8_t number, const WordRequest<Endpoint>* request, const uintptr_t& argument)
     {
         std::string text;
-        if (const uintptr_t* words = request ? WordsOf(*request, argument) : nullptr)
+        if (const Words words = request ? WordsOf(*request, argument) : nullptr)
             for (int i = 0; request->words[i]; ++i)
-                text += Describe(request->words[i], words[i]);
+                for (const int number : RecordedNumbers(request->words[i], words[i]))
+                    text += " " + std::to_string(number);
         standin_record("ept0 %02x%s", number, text.c_str());
     }
 

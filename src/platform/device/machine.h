@@ -1,4 +1,4 @@
-// Everything that changes the machine itself. Off the phone each call is recorded; a test puts functions of its own here.
+// Everything that changes the machine itself. Off the phone each call is recorded; a test may put functions here.
 #pragma once
 #include <sys/time.h>
 #include <sys/types.h>
@@ -9,8 +9,8 @@ struct Machine {
     int (*setClock)(const struct timeval* now);         // 0 or -1
     int (*kill)(pid_t process, int signal);             // 0 or -1
 
-    // Starts arguments[0], searched on PATH, without a shell; both lists end with null, a null environment is inherited.
-    // The wait status (exit status 127: it cannot be executed), 0 when not waited for, -1 when no process could be made.
+    // Starts arguments[0], searched on PATH, without a shell; both lists end with null, no environment: inherited.
+    // The wait status (exit status 127: cannot be executed), 0 when not waited for, -1 when no process could be made.
     int (*run)(const char* const* arguments, const char* const* environment, bool wait);
 
     int (*shell)(const char* line);                     // as system(); only for lines without outside text

@@ -95,7 +95,8 @@ struct Stream {
     bool Open() { return page.direction == 1 ? OpenIncoming() : OpenOutgoing(); }
     void Send(const Packet& packet) const
     {
-        sendto(output, packet.data.data(), packet.size, MSG_DONTWAIT, reinterpret_cast<const sockaddr*>(&target), sizeof target);
+        sendto(output, packet.data.data(), packet.size, MSG_DONTWAIT, reinterpret_cast<const sockaddr*>(&target),
+               sizeof target);
     }
 
 private:
@@ -103,15 +104,15 @@ private:
     bool OpenIncoming()
     {
         sockaddr_in source;
-        return SetAddress(target, TextOf(page.localIP), page.localPort) && SetAddress(source, "0.0.0.0", page.secondPort)
-            && OpenSocket(output, source);
+        return SetAddress(target, TextOf(page.localIP), page.localPort)
+            && SetAddress(source, "0.0.0.0", page.secondPort) && OpenSocket(output, source);
     }
 
     bool OpenOutgoing()
     {
         sockaddr_in engine, own;
-        if (!SetAddress(target, TextOf(page.remoteIP), page.remotePort) || !SetAddress(engine, "127.0.0.1", page.localPort)
-            || !SetAddress(own, TextOf(page.localIP), 1))
+        if (!SetAddress(target, TextOf(page.remoteIP), page.remotePort)
+            || !SetAddress(engine, "127.0.0.1", page.localPort) || !SetAddress(own, TextOf(page.localIP), 1))
             return false;
         own.sin_port = 0;
         return OpenSocket(input, engine) && OpenSocket(output, own) && SetOption(output, IP_MULTICAST_IF, own.sin_addr);

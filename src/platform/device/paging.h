@@ -1,5 +1,5 @@
-// Multicast paging: the phone listens to multicast addresses and passes streams between them and its media engine. Blocks
-// are copied; callers keep theirs.
+// Multicast paging: the phone listens to multicast addresses and passes streams between them and its media engine.
+// Blocks are copied; callers keep theirs.
 #pragma once
 #include <cstdint>
 

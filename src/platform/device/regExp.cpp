@@ -17,15 +17,20 @@ static std::string WithGroups(const char* replacement, const std::cmatch& match)
     return text;
 }
 
+// std::regex goes one call deeper for each character, until the stack ends.
+static bool IsTooLong(const char* text) { return strlen(text) > 4096; }
+
 int regExp_IsMatchedExact(const char* pattern, const char* text)
 try {
-    return std::regex_match(text, std::regex(pattern)) ? 0 : 1;
+    return !IsTooLong(text) && std::regex_match(text, std::regex(pattern)) ? 0 : 1;
 } catch (const std::regex_error&) {
     return 1;
 }
 
 int regExp_Replace(const char* pattern, const char* text, const char* replacement, char* buffer, int size)
 try {
+    if (IsTooLong(text))
+        return 1;
     std::string result = text;
     std::cmatch match;
     if (std::regex_search(text, match, std::regex(pattern)))

@@ -16,7 +16,8 @@ static void Log(int module, int level, const char* format, va_list args)
     if (level > g_iLevel)
         return;
     const int error = errno;                // callers may still ask for it
-    const std::string line = std::to_string(level) + " " + std::to_string(module) + " " + OnOneLine(FormatText(format, args)) + "\n";
+    const std::string line =
+        std::to_string(level) + " " + std::to_string(module) + " " + OnOneLine(FormatText(format, args)) + "\n";
     syslog(std::clamp(level, LOG_EMERG, LOG_DEBUG), "%s", line.c_str());
     if (write(STDERR_FILENO, line.data(), line.size()) < 0) {
         // there is nowhere left to say so

@@ -147,7 +147,8 @@ TEST(Address_, Is_told_from_a_telephone_number)
 {
     for (const char* text : {"192.168.1.5", "192.168.1.5:5060", "224.5.6.20:65535", "0.0.0.0"})
         EXPECT_TRUE(netIsValidIP(text)) << text;
-    for (const char* text : {(const char*)nullptr, "", "200", "1.2.3", "192.168.1.5:", "192.168.1.5:65536", "192.168.1.5:5a", "1.2.3.256"})
+    for (const char* text : {(const char*)nullptr, "", "200", "1.2.3", "192.168.1.5:", "192.168.1.5:65536",
+                             "192.168.1.5:5a", "1.2.3.256"})
         EXPECT_FALSE(netIsValidIP(text)) << (text ? text : "null");
     EXPECT_TRUE(netIsValidIPV6("fe80::1"));
     for (const char* text : {(const char*)nullptr, "", "[fe80::1]", "1.2.3.4"})

@@ -11,6 +11,8 @@ TEST(RegExp, Matches_the_whole_text)
     } cases[] = {{"9(\\d+)", "9123", 0}, {"9\\d", "9123", 1}, {"", "", 0}, {"9(", "9(", 1}, {"1.3", "123", 0}};
     for (const auto& each : cases)
         EXPECT_EQ(regExp_IsMatchedExact(each.pattern, each.text), each.result) << each.pattern;
+    EXPECT_EQ(regExp_IsMatchedExact("(([0-9]|x)+)*", std::string(4096, '1').c_str()), 0);
+    EXPECT_EQ(regExp_IsMatchedExact("(([0-9]|x)+)*", std::string(1000000, '1').c_str()), 1);
 }
 
 TEST(RegExp, Replaces_the_match_and_keeps_the_buffer_on_failure)
