@@ -1,0 +1,240 @@
+// The phone on a cable with a real DHCP server, routers and other hosts at its end.
+#include <arpa/inet.h>
+#include <gmock/gmock.h>
+#include <net/if.h>
+#include <sys/ioctl.h>
+#include <fstream>
+#include <iterator>
+#include "Broadcasts.h"
+#include "DeviceFamily.h"
+#include "NetSettings.h"
+#include "VirtualCable.h"
+#include "etlBase.h"
+#include "etlFile.h"
+#include "machine.h"
+#include "messages.h"
+#include "netServerObject.h"
+#include "standin.h"
+
+using testing::StartsWith;
+
+namespace {
+
+class PhonePort : public netDeviceObject {
+public:
+    bool IsWANCableConnected(int socket) override
+    {
+        ifreq port{};
+        strcpy(port.ifr_name, "eth0");
+        return ioctl(socket, SIOCGIFFLAGS, &port) == 0 && port.ifr_flags & IFF_RUNNING;
+    }
+    int Set802dot1x() override { return 1; }
+    int SetVlan() override { return 1; }
+    int SetVPN() override { return 1; }
+};
+
+// Debian's client lies elsewhere, and this program is not the one that it is to call back.
+int (*const g_run)(const char* const*, const char* const*, bool) = g_machine.run;
+int RunHere(const char* const* arguments, const char* const* environment, bool wait)
+{
+    std::vector<const char*> words;
+    for (; *arguments; ++arguments) {
+        const std::string word = *arguments;
+        words.push_back(word == "/sbin/udhcpc" ? "udhcpc" : word == "/phone/bin/test/netkeeper-test" ? "/phone/bin/netkeeper" : *arguments);
+    }
+    words.push_back(nullptr);
+    return g_run(words.data(), environment, wait);
+}
+
+std::string Content(const char* file)
+{
+    std::ifstream stream(file);
+    return {std::istreambuf_iterator<char>(stream), {}};
+}
+
+class AddressServices : public testing::Test {
+protected:
+    AddressServices()
+    {
+        deviceFamily = 6;
+        configLayout = 2;
+        g_etlSleep = [](int) {};
+        g_machine.run = RunHere;
+        standin_set("network", "real", "1");
+        pathCreateDirectory("/config/system");
+        unlink(layoutTable::networkFile);
+        Configure("LLDP", "bEnableLLDP", "0");
+    }
+    ~AddressServices() override
+    {
+        uCSystemShareHelpergetGlobalObject()->ShutdownLocalThread(&server);
+        VirtualCable::Run("kill $(cat /tmp/dnsmasq.pid 2>/dev/null) 2>/dev/null; rm -f /tmp/dnsmasq.pid /tmp/leases");
+        standin_set("network", "real", "0");
+        g_machine.run = g_run;
+        unlink(layoutTable::networkFile);
+        VirtualCable::Run("rm -r /boot/bin; ln -s /phone/bin /boot/bin");
+    }
+
+    void Configure(const char* section, const char* key, const char* value)
+    {
+        etlSetRegistryString(layoutTable::networkFile, section, key, value);
+    }
+    void StartPhone() { uCSystemShareHelpergetGlobalObject()->LaunchLocalThread(&server); }
+    void SetUpAgain() { msgPostMsgToThread(server.GetTaskId(), MSG_RESETUP_NETWORK, 0, 0); }
+    void StartDnsmasq(const std::string& options)
+    {
+        cable.RunThere("dnsmasq -d -C /dev/null --port=0 --no-ping --interface=srv --bind-interfaces --dhcp-leasefile=/tmp/leases " + options +
+                       " 2>/tmp/dnsmasq.log & echo $! >/tmp/dnsmasq.pid; until grep -q started /tmp/dnsmasq.log; do sleep .01; done");
+    }
+
+    // A program of the phone that is no part of this project, as a shell script.
+    void Provide(const char* program, const std::string& script)
+    {
+        VirtualCable::Run("rm /boot/bin; mkdir /boot/bin");
+        std::ofstream(program) << "#!/bin/sh\n" << script;
+        VirtualCable::Run(std::string("chmod +x ") + program);
+    }
+
+    VirtualCable cable;
+    Broadcasts broadcasts;
+    NetworkRecord* const info = OpenNetworkInfo();
+    netServerObject server{[]() -> std::unique_ptr<netDeviceObject> { return std::make_unique<PhonePort>(); }};
+};
+}
+
+TEST_F(AddressServices, A_lease_is_taken_renewed_and_given_up_for_a_static_address)
+{
+    StartDnsmasq("--dhcp-range=10.9.0.50,10.9.0.50,255.255.255.0,1h --dhcp-option=option:router,10.9.0.1,10.9.0.2 "
+                 "--dhcp-option=option:dns-server,10.9.0.1,10.9.0.3 --dhcp-option=option:domain-name,example.test");
+    StartPhone();
+    ASSERT_TRUE(Broadcasts::WaitFor(MSG_NETWORK_CHANGED, 10000));
+    EXPECT_EQ(IPv4Text(info->ipv4Address), "10.9.0.50");
+    EXPECT_EQ(IPv4Text(info->netmask), "255.255.255.0");
+    EXPECT_EQ(IPv4Text(info->gateway), "10.9.0.1");
+    EXPECT_EQ(info->ipv4State, ADDRESS_IN_USE);
+    EXPECT_EQ(GetInterfaceAddress("eth0"), info->ipv4Address);
+    EXPECT_EQ(Content("/etc/resolv.conf"), "domain example.test\nnameserver 10.9.0.1\nnameserver 10.9.0.3\n");
+    EXPECT_EQ(VirtualCable::Run("ip route | grep -q 'default via 10.9.0.1 dev eth0'"), 0);
+
+    ASSERT_TRUE(Broadcasts::WaitFor(MSG_UPDATE_DHCP_OPTION));
+    VirtualCable::Run("killall -USR1 udhcpc");
+    EXPECT_TRUE(Broadcasts::WaitFor(MSG_UPDATE_DHCP_OPTION)) << "renewed";
+
+    Configure("Network", "eWANType", "2");
+    Configure("Network", "strWanIP", "10.9.0.70");
+    Configure("Network", "strWanGateway", "10.9.0.1");
+    SetUpAgain();
+    ASSERT_TRUE(Broadcasts::WaitFor(MSG_NETWORK_CHANGED));
+    EXPECT_EQ(IPv4Text(GetInterfaceAddress("eth0")), "10.9.0.70");
+    EXPECT_EQ(VirtualCable::Run("pidof udhcpc"), 256) << "a client would set its address again";
+
+    Configure("Network", "eWANType", "0");
+    SetUpAgain();
+    ASSERT_TRUE(Broadcasts::WaitFor(MSG_NETWORK_CHANGED, 10000));
+    EXPECT_EQ(IPv4Text(info->ipv4Address), "10.9.0.50");
+}
+
+TEST_F(AddressServices, A_lost_cable_gives_up_the_lease_and_a_new_one_comes_when_it_is_back)
+{
+    StartDnsmasq("--dhcp-range=10.9.0.50,10.9.0.50,255.255.255.0,1h");
+    StartPhone();
+    ASSERT_TRUE(Broadcasts::WaitFor(MSG_NETWORK_CHANGED, 10000));
+    cable.Pull();
+    ASSERT_TRUE(Broadcasts::WaitFor(MSG_CABLE_DISCONNECTED));
+    EXPECT_EQ(info->ipv4State, ADDRESS_RELEASED);
+    cable.Plug();
+    ASSERT_TRUE(Broadcasts::WaitFor(MSG_NETWORK_CHANGED, 10000));
+    EXPECT_EQ(IPv4Text(GetInterfaceAddress("eth0")), "10.9.0.50");
+}
+
+TEST_F(AddressServices, A_static_address_is_taken_once_no_other_host_has_it)
+{
+    cable.RunThere("ip addr add 10.9.0.70/24 dev srv");
+    Configure("Network", "eWANType", "2");
+    Configure("Network", "strWanIP", "10.9.0.70");
+    StartPhone();
+    const auto conflict = Broadcasts::WaitFor(MSG_IP_CONFLICT);
+    ASSERT_TRUE(conflict);
+    EXPECT_EQ(conflict->wParam, 1);
+    EXPECT_EQ(conflict->lParam, 0);
+    EXPECT_EQ(conflict->text.size(), 17u) << "the other host's MAC";
+    EXPECT_EQ(info->ipv4State, ADDRESS_WAITED_FOR);
+    EXPECT_EQ(GetInterfaceAddress("eth0"), kUnknownAddress);
+
+    cable.RunThere("ip addr del 10.9.0.70/24 dev srv");
+    ASSERT_TRUE(Broadcasts::WaitFor(MSG_NETWORK_CHANGED));
+    EXPECT_EQ(IPv4Text(GetInterfaceAddress("eth0")), "10.9.0.70");
+}
+
+TEST_F(AddressServices, An_IPv6_address_comes_by_router_advertisement)
+{
+    cable.RunThere("ip addr add 2001:db8::1/64 dev srv nodad");
+    StartDnsmasq("--enable-ra --dhcp-range=2001:db8::,ra-only");
+    Configure("Network", "IPAddressMode", "1");
+    Configure("Network", "IPv6AutoIPConf", "1");
+    StartPhone();
+    ASSERT_TRUE(Broadcasts::WaitFor(MSG_NETWORK_CHANGED, 10000));
+    EXPECT_THAT(IPv6Text(info->ipv6Address), StartsWith("2001:db8::"));
+    EXPECT_EQ(info->ipv6Prefix, 64);
+    EXPECT_EQ(info->ipv6State, ADDRESS_IN_USE);
+    EXPECT_THAT(IPv6Text(info->ipv6Gateway), StartsWith("fe80::"));
+}
+
+TEST_F(AddressServices, An_advertised_network_where_another_host_has_the_address_gives_none)
+{
+    MacAddress mac;
+    ASSERT_TRUE(GetInterfaceMAC(mac, "eth0"));
+    char own[64];
+    snprintf(own, sizeof own, "2001:db8::%x:%xff:fe%02x:%x", (mac[0] ^ 2) << 8 | mac[1], mac[2], mac[3], mac[4] << 8 | mac[5]);
+    cable.RunThere("ip addr add 2001:db8::1/64 dev srv nodad; ip addr add " + std::string(own) + "/64 dev srv nodad");
+    StartDnsmasq("--enable-ra --dhcp-range=2001:db8::,ra-only");
+    Configure("Network", "IPAddressMode", "1");
+    Configure("Network", "IPv6AutoIPConf", "1");
+    StartPhone();
+    EXPECT_EQ(VirtualCable::Run("timeout 15 sh -c 'until ip -6 route | grep -q ^default; do sleep .1; done'"), 0) << "no advertisement";
+    EXPECT_FALSE(Broadcasts::WaitFor(MSG_NETWORK_CHANGED, 4000)) << "the service looks every 3 s";
+    EXPECT_EQ(info->ipv6State, ADDRESS_WAITED_FOR);
+}
+
+TEST_F(AddressServices, An_IPv6_address_of_another_host_is_not_taken)
+{
+    cable.RunThere("ip addr add 2001:db8::5/64 dev srv nodad");
+    Configure("Network", "IPAddressMode", "1");
+    Configure("Network", "IPv6WANType", "1");
+    Configure("Network", "IPv6WanIP", "2001:db8::5");
+    StartPhone();
+    const auto conflict = Broadcasts::WaitFor(MSG_IP_CONFLICT);
+    ASSERT_TRUE(conflict);
+    EXPECT_EQ(conflict->wParam, 2);
+    EXPECT_EQ(info->ipv6State, ADDRESS_WAITED_FOR);
+
+    cable.RunThere("ip addr del 2001:db8::5/64 dev srv");
+    ASSERT_TRUE(Broadcasts::WaitFor(MSG_NETWORK_CHANGED, 10000));
+    EXPECT_EQ(IPv6Text(info->ipv6Address), "2001:db8::5");
+    EXPECT_EQ(VirtualCable::Run("ip -6 addr show dev eth0 | grep -q 2001:db8::5/64"), 0);
+}
+
+TEST_F(AddressServices, The_DHCPv6_client_tells_its_address_through_this_program)
+{
+    Provide("/boot/bin/dhcpv6_client", "reason=BOUND6 new_ip6_address=2001:db8::9 new_ip6_prefixlen=64 $6 ipv6\n");
+    Configure("Network", "IPAddressMode", "1");
+    StartPhone();
+    ASSERT_TRUE(Broadcasts::WaitFor(MSG_NETWORK_CHANGED));
+    EXPECT_EQ(IPv6Text(info->ipv6Address), "2001:db8::9");
+    EXPECT_EQ(VirtualCable::Run("ip -6 addr show dev eth0 | grep -q 2001:db8::9/64"), 0);
+}
+
+TEST_F(AddressServices, A_dialled_address_is_found_and_missed)
+{
+    Provide("/boot/bin/adsl-connect", "PATH=/usr/sbin:/usr/bin\nip link add ppp0 type veth peer name isp; ip addr add 10.8.0.2/24 dev ppp0\n"
+                                      "ip link set isp up; ip link set ppp0 up; ip route add default via 10.8.0.1 dev ppp0\n");
+    pathCreateDirectory("/etc/ppp");
+    Configure("Network", "eWANType", "1");
+    StartPhone();
+    ASSERT_TRUE(Broadcasts::WaitFor(MSG_NETWORK_CHANGED));
+    EXPECT_EQ(IPv4Text(info->ipv4Address), "10.8.0.2");
+    EXPECT_EQ(IPv4Text(info->gateway), "10.8.0.1");
+    VirtualCable::Run("ip link del ppp0");
+    EXPECT_TRUE(Broadcasts::WaitFor(MSG_NETWORK_WAIT));
+    EXPECT_EQ(info->ipv4State, ADDRESS_WAITED_FOR);
+}

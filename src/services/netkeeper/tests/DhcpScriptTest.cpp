@@ -1,0 +1,121 @@
+// What the DHCP clients tell, good and bad, as commands, record and broadcasts.
+#include "DhcpScript.h"
+#include <gmock/gmock.h>
+#include <fstream>
+#include <iterator>
+#include <map>
+#include "Broadcasts.h"
+#include "DeviceFamily.h"
+#include "DhcpOptions.h"
+#include "NetSettings.h"
+#include "RecordedCommands.h"
+#include "SystemNetwork.h"
+#include "etlFile.h"
+#include "etlIni.h"
+#include "messages.h"
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+namespace {
+
+using Variables = std::map<std::string, std::string>;
+
+class DhcpScript : public testing::Test {
+protected:
+    DhcpScript()
+    {
+        deviceFamily = 6;
+        configLayout = 2;
+        pathCreateDirectory("/config/system");
+        unlink(layoutTable::networkFile);
+        unlink(kDhcpOptionFile);
+        info->link = 1;
+        info->ipv4State = info->ipv6State = ADDRESS_WAITED_FOR;
+        info->ipv4Address = info->netmask = info->gateway = info->dns1 = info->dns2 = kUnknownAddress;
+        std::fill_n(info->ipv6Address, 16, 0);
+        info->ipv6Prefix = 0;
+    }
+
+    int Tell(int reason, const Variables& lease) { return With(lease, [&] { return OnDHCPCommand(reason); }); }
+    int TellIPv6(const Variables& event) { return With(event, OnDhcpIPv6Command); }
+
+    template <class Call> int With(const Variables& variables, Call call)
+    {
+        for (const auto& [name, value] : variables)
+            setenv(name.c_str(), value.c_str(), 1);
+        const int status = call();
+        for (const auto& [name, value] : variables)
+            unsetenv(name.c_str());
+        return status;
+    }
+
+    // The address broadcast came before the one that ends every event.
+    bool AddressWasTold(uint32_t address = MSG_NETWORK_CHANGED)
+    {
+        const bool told = broadcasts.WaitFor(address, 100).has_value();
+        broadcasts.Clear();
+        return told;
+    }
+
+    const RecordedCommands commands;
+    Broadcasts broadcasts;
+    NetworkRecord* const info = OpenNetworkInfo();
+};
+
+const Variables kLease{{"ip", "10.9.0.50"}, {"subnet", "255.255.255.0"}, {"router", "10.9.0.1 10.9.0.2"}, {"dns", "10.9.0.1"}};
+const Variables kBound6{{"reason", "BOUND6"}, {"new_ip6_address", "2001:db8::7"}, {"new_ip6_prefixlen", "64"}};
+}
+
+TEST_F(DhcpScript, A_lease_is_applied_and_told_once)
+{
+    etlSetRegistryString(kDhcpOptionFile, kDhcpOptionSection, "VlanID", "12");
+    EXPECT_EQ(Tell(DHCP_BOUND, kLease), 0);
+    EXPECT_THAT(commands.Take(), ElementsAre("/sbin/ifconfig eth0 10.9.0.50 netmask 255.255.255.0", "route add default gw 10.9.0.1 dev eth0"));
+    EXPECT_EQ(IPv4Text(info->gateway), "10.9.0.1");
+    EXPECT_EQ(IPv4Text(info->dns1), "10.9.0.1");
+    EXPECT_EQ(info->dns2, kUnknownAddress);
+    ASSERT_TRUE(broadcasts.WaitFor(MSG_NETWORK_CHANGED));
+    EXPECT_EQ(broadcasts.WaitFor(MSG_DHCP_VLAN).value_or(Broadcast{}).wParam, 12);
+    EXPECT_TRUE(broadcasts.WaitFor(MSG_UPDATE_DHCP_OPTION));
+
+    Tell(DHCP_RENEW, kLease);
+    EXPECT_FALSE(AddressWasTold());
+}
+
+TEST_F(DhcpScript, Values_that_are_no_addresses_reach_no_command)
+{
+    const Variables hostile{{"ip", "10.9.0.50 down"}, {"subnet", "255.255.255.0"}, {"router", "-net"}, {"dns", "$(id) ;"}, {"domain", "a\nnameserver 6.6.6.6"}};
+    EXPECT_EQ(Tell(DHCP_BOUND, hostile), 0);
+    EXPECT_THAT(commands.Take(), IsEmpty());
+    EXPECT_EQ(info->ipv4State, ADDRESS_WAITED_FOR);
+    EXPECT_FALSE(AddressWasTold());
+    std::ifstream dns("/etc/resolv.conf");
+    EXPECT_EQ(std::string(std::istreambuf_iterator<char>(dns), {}), "");
+
+    for (const char* prefix : {"129", "64 down", "-1", ""})
+        TellIPv6({{"reason", "BOUND6"}, {"new_ip6_address", "2001:db8::7"}, {"new_ip6_prefixlen", prefix}});
+    TellIPv6({{"reason", "BOUND6"}, {"new_ip6_address", "2001:db8::7 x"}, {"new_ip6_prefixlen", "64"}});
+    EXPECT_THAT(commands.Take(), IsEmpty());
+    EXPECT_EQ(info->ipv6State, ADDRESS_WAITED_FOR);
+}
+
+TEST_F(DhcpScript, An_IPv6_lease_comes_and_goes)
+{
+    EXPECT_EQ(TellIPv6({{"reason", "BOUND6"}}), 2);
+    EXPECT_EQ(TellIPv6(kBound6), 0);
+    EXPECT_THAT(commands.Take(), ElementsAre("/sbin/ifconfig eth0 add 2001:db8::7/64"));
+    EXPECT_EQ(IPv6Text(info->ipv6Address), "2001:db8::7");
+    EXPECT_EQ(info->ipv6State, ADDRESS_IN_USE);
+    EXPECT_TRUE(AddressWasTold());
+
+    TellIPv6({{"reason", "RENEW6"}, {"new_dhcp6_name_servers", "2001:db8::1"}});
+    EXPECT_EQ(IPv6Text(info->ipv6Address), "2001:db8::7") << "name servers alone leave the address";
+    EXPECT_EQ(IPv6Text(info->ipv6Dns1), "2001:db8::1");
+
+    EXPECT_EQ(TellIPv6({{"reason", "EXPIRE6"}}), 0);
+    EXPECT_THAT(commands.Take(), ElementsAre("/sbin/ifconfig eth0 del 2001:db8::7/64"));
+    EXPECT_EQ(IPv6Text(info->ipv6Address), "::");
+    EXPECT_EQ(info->ipv6State, ADDRESS_WAITED_FOR);
+    EXPECT_TRUE(AddressWasTold(MSG_NETWORK_WAIT));
+}

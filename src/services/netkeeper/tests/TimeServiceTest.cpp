@@ -1,0 +1,242 @@
+// Time from a real server that lives in 2030, from one that lies, and the offsets of local time.
+#include <arpa/inet.h>
+#include <gmock/gmock.h>
+#include <atomic>
+#include <fstream>
+#include <functional>
+#include <vector>
+#include "Broadcasts.h"
+#include "DhcpOptions.h"
+#include "NetSettings.h"
+#include "NtpPacket.h"
+#include "VirtualCable.h"
+#include "etlFile.h"
+#include "etlIni.h"
+#include "machine.h"
+#include "messages.h"
+#include "taskLocalTime.h"
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+using testing::StartsWith;
+
+namespace {
+
+constexpr int kPort = 1123;
+constexpr time_t kNoon2030 = 1922356800;
+
+std::vector<time_t> g_clock;
+int RecordClock(const timeval* now)
+{
+    g_clock.push_back(now->tv_sec);
+    return 0;
+}
+
+class TimeService : public testing::Test {
+protected:
+    TimeService()
+    {
+        configLayout = 2;
+        pathCreateDirectory("/config/system");
+        pathCreateDirectory("/config/user");
+        for (const char* file : {(const char*)layoutTable::settingsFile, (const char*)layoutTable::userFile, kDhcpOptionFile})
+            unlink(file);
+        Configure("nNTPPort", std::to_string(kPort).c_str());
+        Configure("iDSTType", "0");
+        g_machine.setClock = RecordClock;
+        g_clock.clear();
+        info->link = 1;
+        info->ipv4State = ADDRESS_IN_USE;
+        info->timeFlag = info->timeOffsetA = info->timeOffsetB = 0;
+        uCSystemShareHelpergetGlobalObject()->CreateLocalThread(&service);
+    }
+    ~TimeService() override
+    {
+        uCSystemShareHelpergetGlobalObject()->DestroyLocalThread(&service);
+        info->ipv4State = ADDRESS_INITIAL;
+        g_machine.setClock = m_setClock;
+    }
+
+    void Configure(const char* key, const char* value)
+    {
+        etlSetRegistryString(layoutTable::settingsFile, layoutTable::timeSection, key, value);
+    }
+    void Tell(uint32_t id)
+    {
+        msgObject msg(id, 0, 0);
+        service.TryThreadMessage(msg);
+    }
+    void AskServers()
+    {
+        msgObject expiry(TM_TIMER, 0, 0);
+        service.OnTimerSyncTime(expiry);
+    }
+
+    int (*const m_setClock)(const timeval*) = g_machine.setClock;
+    NetworkRecord* const info = OpenNetworkInfo();
+    Broadcasts broadcasts;
+    taskLocalTime service;
+};
+
+// A time server whose answers the test makes from the request.
+class Server {
+public:
+    using Answers = std::function<std::vector<std::string>(const std::string& request)>;
+    Server(const char* address, Answers answers) : m_answers(std::move(answers))
+    {
+        sockaddr_in own{};
+        own.sin_family = AF_INET;
+        own.sin_port = htons(kPort);
+        own.sin_addr.s_addr = inet_addr(address);
+        EXPECT_EQ(bind(m_socket, reinterpret_cast<sockaddr*>(&own), sizeof own), 0);
+        m_thread = std::thread([this] { Run(); });
+    }
+    ~Server()
+    {
+        shutdown(m_socket, SHUT_RDWR);
+        m_thread.join();
+        close(m_socket);
+    }
+    std::atomic<int> asked{0};
+
+private:
+    void Run()
+    {
+        char request[100];
+        sockaddr_in peer;
+        socklen_t length = sizeof peer;
+        for (ssize_t size; (size = recvfrom(m_socket, request, sizeof request, 0, reinterpret_cast<sockaddr*>(&peer), &length)) > 0;) {
+            ++asked;
+            for (const std::string& answer : m_answers(std::string(request, size)))
+                sendto(m_socket, answer.data(), answer.size(), 0, reinterpret_cast<sockaddr*>(&peer), length);
+        }
+    }
+
+    const int m_socket = socket(AF_INET, SOCK_DGRAM, 0);
+    const Answers m_answers;
+    std::thread m_thread;
+};
+
+std::string Answer(const std::string& request, time_t time)
+{
+    const NtpPacket now = MakeNtpRequest({time, 0});
+    std::string answer(now.begin(), now.end());
+    answer[0] = 0x1c;
+    return answer.replace(24, 8, request, 40, 8);
+}
+
+// As a rule by date has it.
+std::string DayFromNow(int days)
+{
+    const time_t time = ::time(nullptr) + days * 86400;
+    const tm* date = gmtime(&time);
+    return std::to_string(date->tm_mon + 1) + "/" + std::to_string(date->tm_mday) + "/0";
+}
+
+std::string Changed(std::string answer, size_t position, const std::string& bytes) { return answer.replace(position, bytes.size(), bytes); }
+}
+
+TEST_F(TimeService, The_clock_follows_a_real_server)
+{
+    VirtualCable cable;
+    VirtualCable::Run("ip addr add 10.9.0.5/24 dev eth0; mkdir -m 700 -p /tmp/chrony");
+    std::ofstream("/tmp/chrony/conf") << "local stratum 5\nmanual\nallow\nport 1123\ncmdport 0\nbindcmdaddress /tmp/chrony/socket\npidfile /tmp/chrony/pid\n";
+    cable.RunThere("chronyd -x -u root -f /tmp/chrony/conf; until chronyc -h /tmp/chrony/socket settime Dec 1, 2030 12:00:00; do sleep .1; done");
+    Configure("strPrimaryNTPServer", "10.9.0.1");
+    service.AfterThreadLaunched();
+    AskServers();
+    VirtualCable::Run("kill $(cat /tmp/chrony/pid)");
+
+    ASSERT_EQ(g_clock.size(), 1u);
+    EXPECT_NEAR(g_clock[0], kNoon2030, 10);
+    EXPECT_EQ(info->timeFlag, 1);
+    EXPECT_EQ(info->timeOffsetB, 8 * 3600);
+    EXPECT_TRUE(Broadcasts::WaitFor(MSG_SYSTEM_TIME_CHANGED));
+    EXPECT_THAT((const char*)etlGetRegistryString(layoutTable::userFile, "PhoneSetting", "ntptime", ""), StartsWith("2030-12-01 12:00:"));
+}
+
+TEST_F(TimeService, Only_the_answer_to_the_request_counts)
+{
+    const Server server("127.0.0.1", [](const std::string& request) {
+        const std::string wrong = Answer(request, kNoon2030 + 86400);
+        return std::vector<std::string>{std::string(1, 'x'), wrong.substr(0, 47), Changed(wrong, 0, "\x1b"), Changed(wrong, 31, "x"),
+                                        Changed(wrong, 40, std::string(8, '\0')), Answer(request, kNoon2030) + "more"};
+    });
+    Configure("strPrimaryNTPServer", "127.0.0.1");
+    service.AfterThreadLaunched();
+    AskServers();
+    EXPECT_THAT(g_clock, ElementsAre(kNoon2030));
+}
+
+TEST_F(TimeService, A_clock_that_is_right_stays_but_local_time_is_known)
+{
+    const Server server("127.0.0.1", [](const std::string& request) { return std::vector{Answer(request, time(nullptr))}; });
+    Configure("strPrimaryNTPServer", "127.0.0.1");
+    service.AfterThreadLaunched();
+    AskServers();
+    EXPECT_THAT(g_clock, IsEmpty());
+    EXPECT_EQ(info->timeFlag, 1);
+    EXPECT_EQ(info->timeOffsetB, 8 * 3600);
+    EXPECT_FALSE(pathFileExist(layoutTable::userFile));
+}
+
+TEST_F(TimeService, The_server_of_the_lease_is_asked_first_unless_the_settings_say_otherwise)
+{
+    const auto now = [](const std::string& request) { return std::vector{Answer(request, time(nullptr))}; };
+    const Server leased("127.0.0.2", now), configured("127.0.0.1", now);
+    etlSetRegistryString(kDhcpOptionFile, kDhcpOptionSection, "42", "7f0000017f000001");      // two servers: not used
+    etlSetRegistryString(kDhcpOptionFile, kDhcpOptionSection, "4", "7f000002");
+    Configure("strPrimaryNTPServer", "127.0.0.1");
+    service.AfterThreadLaunched();
+    AskServers();
+    EXPECT_EQ(leased.asked, 1);
+    Configure("NtpCfgPriorDhcp", "1");
+    AskServers();
+    EXPECT_EQ(leased.asked, 1);
+    EXPECT_EQ(configured.asked, 1);
+}
+
+TEST_F(TimeService, Nothing_is_sent_without_a_network)
+{
+    const Server server("127.0.0.1", [](const std::string&) { return std::vector<std::string>(); });
+    Configure("strPrimaryNTPServer", "127.0.0.1");
+    service.AfterThreadLaunched();
+    info->link = 0;
+    AskServers();
+    EXPECT_EQ(server.asked, 0);
+}
+
+TEST_F(TimeService, Offsets_are_stored_before_they_are_told)
+{
+    info->timeFlag = 1;
+    Configure("strTimeName", "-3:30");
+    service.AfterThreadLaunched();
+    ASSERT_TRUE(Broadcasts::WaitFor(MSG_TIME_OFFSET_CHANGED));
+    EXPECT_EQ(info->timeOffsetB, -12600);
+
+    Configure("iDSTType", "1");
+    Configure("StartTime", DayFromNow(-3).c_str());
+    Configure("EndTime", DayFromNow(3).c_str());
+    Configure("OffSetTime", "30");
+    Tell(MSG_UPDATE_TIMEZONE);
+    ASSERT_TRUE(Broadcasts::WaitFor(MSG_TIME_OFFSET_CHANGED));
+    EXPECT_EQ(info->timeOffsetA, 1800);
+
+    Configure("bEnableDHCPTime", "1");
+    const struct { const char* option; int offset; } leases[] = {
+        {"FFFFB9B0", -18000}, {"7fffffff", -12600}, {"80000000", -12600}, {"00001c20", 7200}, {"twohours", -12600}};
+    for (const auto& lease : leases) {
+        etlSetRegistryString(kDhcpOptionFile, kDhcpOptionSection, "2", lease.option);
+        Tell(BROAD_MSG_DHCP_TIME);
+        EXPECT_EQ(info->timeOffsetB, lease.offset) << lease.option;
+    }
+}
+
+TEST_F(TimeService, An_interval_that_is_none_is_repaired)
+{
+    for (const char* interval : {"-1", "0"}) {
+        Configure("nNTPLeaseSeconds", interval);
+        Tell(MSG_UPDATE_DHCP_OPTION);
+        EXPECT_EQ(GetCfgNTPInterval(0), 3600);
+    }
+}
