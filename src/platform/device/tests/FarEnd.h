@@ -1,0 +1,82 @@
+#pragma once
+#include <arpa/inet.h>
+#include <cstring>
+#include <string>
+#include <vector>
+#include <sys/socket.h>
+#include "Descriptor.h"
+#include "RtpPacket.h"
+#include "ept.h"
+
+// The other side of a talk, on the loopback.
+class CFarEnd {
+public:
+    struct Received {
+        RtpHeader header;
+        std::string payload;
+    };
+
+    // A stream block that leads here; codec 0 with payload type 0 is PCMU.
+    stream_parm Block(int codec, int payloadType) const
+    {
+        stream_parm parm = {};
+        parm.codec = codec;
+        parm.packetTime = 20;
+        parm.sequence[0] = 1;
+        for (auto& direction : parm.direction)
+            direction = {2, codec, payloadType, 12, 101, {}};
+        parm.rtpSocket = m_vNear.Get();
+        parm.rtpAddress.family = AF_INET;
+        parm.rtpAddress.length = sizeof(sockaddr_in);
+        const sockaddr_in address = AddressOf(m_vFar);
+        memcpy(parm.rtpAddress.destination, &address, sizeof address);
+        return parm;
+    }
+
+    void Send(int payloadType, const std::string& payload) { Send(payloadType, payload, m_nTime += 160); }
+    void Send(int payloadType, const std::string& payload, uint32_t time)
+    {
+        std::vector<uint8_t> packet;
+        AppendRtpHeader(packet, {false, static_cast<uint8_t>(payloadType), ++m_nSequence, time, 7});
+        packet.insert(packet.end(), payload.begin(), payload.end());
+        SendBytes(packet);
+    }
+    void SendBytes(const std::vector<uint8_t>& bytes)
+    {
+        const sockaddr_in address = AddressOf(m_vNear);
+        sendto(m_vFar.Get(), bytes.data(), bytes.size(), 0, reinterpret_cast<const sockaddr*>(&address), sizeof address);
+    }
+
+    std::vector<Received> Receive() const
+    {
+        std::vector<Received> all;
+        uint8_t data[4096];
+        for (ssize_t size; (size = recv(m_vFar.Get(), data, sizeof data, MSG_DONTWAIT)) >= 0;)
+            if (const auto packet = ReadRtpPacket(data, static_cast<size_t>(size)))
+                all.push_back({packet->header, {reinterpret_cast<const char*>(packet->payload), packet->size}});
+        return all;
+    }
+
+    void CloseNear() { m_vNear.Close(); }
+    int Socket() const { return m_vFar.Get(); }
+
+private:
+    static CDescriptor Open()
+    {
+        CDescriptor socket(::socket(AF_INET, SOCK_DGRAM | SOCK_CLOEXEC, 0));
+        const sockaddr_in address = {AF_INET, 0, {htonl(INADDR_LOOPBACK)}, {}};
+        bind(socket.Get(), reinterpret_cast<const sockaddr*>(&address), sizeof address);
+        return socket;
+    }
+    static sockaddr_in AddressOf(const CDescriptor& socket)
+    {
+        sockaddr_in address = {};
+        socklen_t length = sizeof address;
+        getsockname(socket.Get(), reinterpret_cast<sockaddr*>(&address), &length);
+        return address;
+    }
+
+    CDescriptor m_vNear = Open(), m_vFar = Open();
+    uint16_t m_nSequence = 0;
+    uint32_t m_nTime = 0;
+};
