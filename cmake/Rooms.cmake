@@ -62,7 +62,8 @@ function(feature_library name)
     room_arguments(${ARGN})
     add_library(${name} SHARED ${sources})
     room_target(${name})
-    file(GLOB siblings ${CMAKE_SOURCE_DIR}/src/app/Gui/Logic/* ${CMAKE_SOURCE_DIR}/src/platform/screens
+    file(GLOB siblings ${CMAKE_SOURCE_DIR}/src/app/Gui/Logic/* ${CMAKE_SOURCE_DIR}/src/app/Gui/Main
+         ${CMAKE_SOURCE_DIR}/src/platform/screens
          ${CMAKE_SOURCE_DIR}/src/platform/features ${CMAKE_SOURCE_DIR}/src/platform/dialogs)
     target_include_directories(${name} PUBLIC ${siblings})
     set(ROOM_OPEN_CALLS -Wl,--allow-shlib-undefined)

@@ -2,3 +2,4 @@
 #pragma once
 
 int dsskey_GetEXPNum();                         // attached expansion modules
+int dsskey_EHSCtrl(int index, int command);     // wireless headset adapter: 0 open its link, 1 close it, 2 ring

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 #include <string>
+#include <utility>
 #include <vector>
 #include "AccountManager.h"
 #include "ActionUR.h"

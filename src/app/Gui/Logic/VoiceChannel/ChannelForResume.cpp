@@ -1,0 +1,33 @@
+#include "ChannelForResume.h"
+#include <utility>
+#include "VoiceManager.h"
+#include "callcore.h"
+#include "trace.h"
+
+CChannelForResume& CChannelForResume::GetInstance()
+{
+    static CChannelForResume channel;
+    return channel;
+}
+
+void CChannelForResume::ResumeAfterRing()
+{
+    app_log(38, 6, "[VOICE] CChannelForResume::ResumeAfterRing() m_eChannelBeforeRing=%d\n", m_eChannelBeforeRing);
+    Resume(m_eChannelBeforeRing);
+}
+
+void CChannelForResume::ResumeAfterTone()
+{
+    app_log(38, 6, "[VOICE] CChannelForResume::ResumeAfterTone() m_eChannelBeforeTone=%d\n", m_eChannelBeforeTone);
+    Resume(m_eChannelBeforeTone);
+}
+
+void CChannelForResume::Resume(CHANNEL_MODE& remembered)
+{
+    const CHANNEL_MODE channel = std::exchange(remembered, CHANNEL_AUTO);
+    if (channel == CHANNEL_GROUP)
+        CVoiceManager::GetInstance().SetGroup(true);
+    else if (channel != CHANNEL_AUTO && channel != CHANNEL_RING &&
+             !(channel == CHANNEL_IDLE && talkLogic_SessionExist(false)))       // a call keeps its channel
+        CVoiceManager::GetInstance().SwitchChannel(channel);
+}

@@ -1,0 +1,20 @@
+// The channel that comes back when a ring or tone ends, unless the user has chosen another one meanwhile.
+#pragma once
+#include "audiopath.h"
+
+class CChannelForResume {
+public:
+    static CChannelForResume& GetInstance();
+
+    void SetChannelBeforeRing(CHANNEL_MODE channel) { m_eChannelBeforeRing = channel; }
+    void SetChannelBeforeTone(CHANNEL_MODE channel) { m_eChannelBeforeTone = channel; }
+    void ResumeAfterRing();
+    void ResumeAfterTone();
+    void ChannelKeyPress() { m_eChannelBeforeRing = m_eChannelBeforeTone = CHANNEL_AUTO; }
+
+private:
+    static void Resume(CHANNEL_MODE& channel);
+
+    CHANNEL_MODE m_eChannelBeforeRing = CHANNEL_AUTO;       // none
+    CHANNEL_MODE m_eChannelBeforeTone = CHANNEL_AUTO;
+};

@@ -1,0 +1,367 @@
+// Which device speaks and listens.
+#include <fcntl.h>
+#include "ChannelForResume.h"
+#include "TalkUI.h"
+#include "TestMode.h"
+#include "VoiceManager.h"
+#include "callcore.h"
+#include "configParser.h"
+#include "kdev.h"
+#include "lamps.h"
+#include "phonekit.h"
+#include "trace.h"
+
+constexpr int kLogModule = 38;
+constexpr int kHeadsetStatusItem = 17;
+
+static bool IsSet(const char* key) { return configParser_GetConfigInt(key) != 0; }
+
+static void LightHeadset(bool on)
+{
+    if (!TestMode_IsTestRunning())
+        ledlamp::ledlamp_PostEvent(ledlamp::LAMP_HEADSET, on);
+}
+
+void CVoiceManager::OpenRealChannel(REAL_CHANNEL channel)
+{
+    m_vHandler.OpenChannel(channel);
+    m_vVolume.SetVolume(false);
+    talkUI_UpdateChannelIcon();
+}
+
+void CVoiceManager::SwitchChannel(CHANNEL_MODE mode)
+{
+    switch (mode) {
+        case CHANNEL_AUTO: return SwitchChannel(talkLogic_SessionExist(false) ? CHANNEL_TALK : CHANNEL_IDLE);
+        case CHANNEL_IDLE: return OpenIdleChannel();
+        case CHANNEL_RING: return OpenRingChannel();
+        case CHANNEL_HANDSET: return OpenHandset();
+        case CHANNEL_HANDFREE: case CHANNEL_HANDFREE_MUTED: case CHANNEL_HANDFREE_ONLYMIC: return OpenHandfree(mode);
+        case CHANNEL_HEADSET: return OpenHeadset(false, false);
+        case CHANNEL_GROUP: return SetGroup(false);
+        case CHANNEL_TALK: return OpenTalkChannel();
+        case CHANNEL_TWO_HEADSETS: return OpenHeadset(false, true);
+    }
+}
+
+void CVoiceManager::OpenTalkChannel()
+{
+    if (m_bPlayingRing)
+        OpenRingChannel();
+    else if (m_bHeadset)
+        OpenHeadset(false, voice_IsCallCenterMode() && m_bHandset);
+    else if (m_bHandset && !voice_IsCallCenterMode())
+        OpenHandset();
+    else
+        OpenHandfree(CHANNEL_HANDFREE);
+}
+
+// Without a call the handset's or headset's path stays open, ready for the next one.
+void CVoiceManager::OpenIdleChannel()
+{
+    if (m_eCurrentChannel != CHANNEL_IDLE)
+        ResetVPM();
+    const bool prior = IsSet("HeadsetPriorSwitch"), last = IsSet("LastHeadSet");
+    app_log(kLogModule, 6, "[CVoiceManager::OpenIdleChannel] [%d][%d][%d]\n", m_bHeadset, prior, last);
+    m_eCurrentChannel = CHANNEL_IDLE;
+    if (m_bHeadset)
+        OpenHeadset(false, false);
+    else if (prior && last)
+        OpenHeadset(true, false);
+    else
+        OpenHandset();
+    m_eCurrentChannel = CHANNEL_IDLE;
+    talkUI_UpdateChannelIcon();
+}
+
+void CVoiceManager::OpenRingChannel()
+{
+    REAL_CHANNEL channel = REAL_HANDFREE;
+    if (IsRingHeadset()) {
+        ledlamp::ledlamp_PostEvent(ledlamp::LAMP_HEADSET, true);
+        channel = configParser_GetConfigInt("RingerDevice") == 2 ? REAL_GROUP_HEADSET : REAL_HEADSET;
+    }
+    if (talkLogic_IsAllSessionRinging() && m_bHandfree)
+        SetHandfreeStatus(false);
+    m_eCurrentChannel = CHANNEL_RING;
+    OpenRealChannel(channel);
+}
+
+void CVoiceManager::OpenHandset()
+{
+    if (m_eCurrentChannel == CHANNEL_HANDSET) {
+        etlWarningMessage(false, __FILE__, __LINE__, "[VOICE] current channel is already handset!");
+        return;
+    }
+    app_log(kLogModule, 6, "[CVoiceManager::OpenHandset]\n");
+    m_eCurrentChannel = CHANNEL_HANDSET;
+    SetHandfreeStatus(false);
+    LightHeadset(false);
+    OpenRealChannel(REAL_HANDSET);
+}
+
+void CVoiceManager::OpenHandfree(CHANNEL_MODE mode)
+{
+    if (m_eCurrentChannel == mode) {
+        app_log(kLogModule, 4, "[Warning] current channel is already handfree!\n");
+        SetHandfreeStatus(true);
+        return;
+    }
+    app_log(kLogModule, 6, "[CVoiceManagerOpenHandfree] eChannel=%d\n", mode);
+    m_eCurrentChannel = mode;
+    m_bHeadset = false;
+    SetHandfreeStatus(true);
+    LightHeadset(false);
+    CommonUnits_RemoveStatus(kHeadsetStatusItem);
+    OpenRealChannel(mode == CHANNEL_HANDFREE_MUTED ? REAL_HANDFREE_MUTED
+                    : mode == CHANNEL_HANDFREE_ONLYMIC ? REAL_ONLYMIC : REAL_HANDFREE);
+}
+
+void CVoiceManager::OpenHeadset(bool openWireless, bool twoHeadsets)
+{
+    const CHANNEL_MODE mode = twoHeadsets ? CHANNEL_TWO_HEADSETS : CHANNEL_HEADSET;
+    if (m_eCurrentChannel == mode) {
+        if (twoHeadsets)
+            app_log(kLogModule, 4, "[Warning] current channel is already 2headset!\n");
+        else
+            etlWarningMessage(false, __FILE__, __LINE__, "[VOICE] current channel is already headset!");
+        return;
+    }
+    app_log(kLogModule, 6, "[CVoiceManager::OpenHeadset] b2HeadsetMode = %d\n", twoHeadsets);
+    m_eCurrentChannel = mode;
+    SetHandfreeStatus(false);
+    m_bHeadset = true;
+    if (openWireless && talkLogic_SessionExist(false)) {
+        std::lock_guard lock(m_vEHSLock);
+        if (m_pEHS)
+            m_pEHS->Open(false);
+    }
+    LightHeadset(true);
+    CommonUnits_AddStatus(kHeadsetStatusItem, "");
+    OpenRealChannel(twoHeadsets ? REAL_TWO_HEADSETS : REAL_HEADSET);
+    if (!IsSet("LastHeadSet"))
+        configParser_SetConfigInt("LastHeadSet", 1);
+}
+
+void CVoiceManager::SetGroup(bool forceOpen)
+{
+    const bool cancel = m_eCurrentChannel == CHANNEL_GROUP;
+    app_log(kLogModule, 6, "[CVoiceManager::SetGroup] bForceToOpen=%d, bCancel=%d\n", forceOpen, cancel);
+    if (IsBluetoothMode()) {
+        app_log(kLogModule, 4, "Not support group mode while channel is bluetooth headset\n");
+        return;
+    }
+    if (voice_IsCallCenterMode()) {
+        if (m_eCurrentChannel == CHANNEL_HEADSET)
+            OpenHeadset(false, true);
+        return;
+    }
+    if (cancel && !forceOpen)
+        return m_bGroupHeadset ? OpenHeadset(false, false) : OpenHandset();
+
+    if (m_eCurrentChannel != CHANNEL_HANDSET && m_eCurrentChannel != CHANNEL_HEADSET && !m_bHandset) {
+        etlWarningMessage(false, __FILE__, __LINE__, "[VOICE] Invalid to open group!");
+        return;
+    }
+    m_bGroupHeadset = m_eCurrentChannel == CHANNEL_HEADSET;
+    SetHandfreeStatus(true);
+    m_eCurrentChannel = CHANNEL_GROUP;
+    OpenRealChannel(m_bGroupHeadset ? REAL_GROUP_HEADSET : REAL_GROUP_HANDSET);
+}
+
+void CVoiceManager::SetHandfreeStatus(bool on)
+{
+    if (on != m_bHandfree)
+        app_log(kLogModule, 6, "[VOICE] SetHandfreeStatus = %d\n", on);
+    m_bHandfree = on;
+}
+
+void CVoiceManager::CloseHeadsetOnIdle()
+{
+    if (IsSet("LastHeadSet"))
+        configParser_SetConfigInt("LastHeadSet", 0);
+    m_bHeadset = false;
+    SwitchChannel(CHANNEL_IDLE);
+}
+
+// Keys
+
+bool CVoiceManager::IsChannelKey(int key)
+{
+    return key == KEY_HANDFREE || key == KEY_HEADSET || key == KEY_ON_HOOK || key == KEY_OFF_HOOK ||
+           key == KEY_EHS_OFF_HOOK || key == KEY_EHS_ON_HOOK;
+}
+
+bool CVoiceManager::OtherKey(int key) { return PlayDTMF(key, false), false; }
+
+bool CVoiceManager::OnChannelKeyPress(int key)
+{
+    if (!IsSet("HeadSetKeyInTalkSwitch") && m_bHeadset && talkLogic_IsSessionInTalking())
+        return false;
+    bool handled = true;
+    if (voice_IsCallCenterMode()) {
+        handled = OnKeyPressForCallCenter(key);
+    } else if (key == KEY_HANDFREE) {
+        handled = OnHandfreeKey();
+    } else if (key == KEY_HEADSET) {
+        handled = OnHeadsetKey();
+    } else if (key == KEY_ON_HOOK) {
+        m_bHandset = false;
+    } else if (key == KEY_OFF_HOOK) {
+        m_bHandset = true;
+        OpenHandset();
+    } else if (key == KEY_EHS_OFF_HOOK) {
+        OpenHeadset(true, false);
+    } else if (key != KEY_EHS_ON_HOOK) {
+        handled = OtherKey(key);
+    }
+    if (handled)
+        CChannelForResume::GetInstance().ChannelKeyPress();
+    return handled;
+}
+
+bool CVoiceManager::OnHandfreeKey()
+{
+    if (m_eCurrentChannel == CHANNEL_GROUP && m_bGroupHeadset)
+        return OpenHandfree(CHANNEL_HANDFREE), true;
+    SetHandfreeStatus(!m_bHandfree);
+    if (m_bHandfree)
+        OpenHandfree(CHANNEL_HANDFREE);
+    else if (m_bHandset)
+        OpenHandset();
+    return true;
+}
+
+bool CVoiceManager::OnHeadsetKey()
+{
+    if (!m_bHeadset) {
+        m_bHeadset = true;
+        OpenHeadset(true, false);
+        if (!talkLogic_SessionExist(false))
+            SwitchChannel(CHANNEL_IDLE);
+        return true;
+    }
+    CommonUnits_RemoveStatus(kHeadsetStatusItem);
+    if (m_eCurrentChannel == CHANNEL_HEADSET) {
+        m_bHeadset = false;
+        m_bHandset ? OpenHandset() : OpenHandfree(CHANNEL_HANDFREE);
+    } else if (m_eCurrentChannel == CHANNEL_IDLE) {
+        CloseHeadsetOnIdle();
+    } else {
+        OpenHeadset(true, false);
+    }
+    return true;
+}
+
+// An agent's handset is a second headset: a trainer listens.
+bool CVoiceManager::OnKeyPressForCallCenter(int key)
+{
+    app_log(kLogModule, 6, "[VOICE] CVoiceManager::OnKeyPressForCallCenter iKey=%d\n", key);
+    const bool inCall = talkLogic_SessionExist(false) && !talkLogic_IsAllSessionRinging();
+    switch (key) {
+        case KEY_HANDFREE:
+            if (m_eCurrentChannel != CHANNEL_GROUP || !m_bGroupHeadset) {
+                SetHandfreeStatus(!m_bHandfree);
+                if (!m_bHandfree)
+                    return true;
+            }
+            OpenHandfree(CHANNEL_HANDFREE);
+            return true;
+        case KEY_HEADSET:
+            return OnHeadsetKeyForCallCenter();
+        case KEY_ON_HOOK:
+            m_bHandset = false;
+            if (inCall && m_bHeadset)
+                OpenHeadset(false, false);
+            return true;
+        case KEY_OFF_HOOK:
+            m_bHandset = true;
+            if (inCall) {
+                app_log(kLogModule, 6, "[VOICE] CVoiceManager::OnKeyPressForCallCenter m_bHeadset=%d\n", m_bHeadset);
+                if (m_bHeadset)
+                    OpenHeadset(false, true);
+            }
+            return true;
+        case KEY_EHS_OFF_HOOK:
+            OpenHeadset(true, false);
+            return true;
+        default:
+            return OtherKey(key);
+    }
+}
+
+bool CVoiceManager::OnHeadsetKeyForCallCenter()
+{
+    if (!m_bHeadset) {
+        m_bHeadset = true;
+        if (!talkLogic_SessionExist(false))
+            SwitchChannel(CHANNEL_IDLE);
+        else
+            OpenHeadset(true, m_bHandset);
+        return true;
+    }
+    CommonUnits_RemoveStatus(kHeadsetStatusItem);
+    if (m_eCurrentChannel == CHANNEL_HEADSET || m_eCurrentChannel == CHANNEL_TWO_HEADSETS) {
+        m_bHeadset = false;
+        OpenHandfree(CHANNEL_HANDFREE);
+    } else if (m_eCurrentChannel == CHANNEL_IDLE) {
+        CloseHeadsetOnIdle();
+    } else {
+        OpenHeadset(true, false);
+    }
+    return true;
+}
+
+// The hook switch is a key that is down while the handset rests on it.
+bool CVoiceManager::GetHandsetState() const
+{
+    constexpr char kKeypad[] = "/dev/keypad0";
+    constexpr unsigned long kGetKeyState = 0x81004518;
+    constexpr int kHookKey = 89;
+    uint8_t keys[256] = {};
+    const int fd = g_kdev.open(kKeypad, O_RDWR);
+    if (fd < 0) {
+        etlWarningMessage(false, __FILE__, __LINE__, "Fail Open Keyboad Device(%s)", kKeypad);
+        return false;
+    }
+    const bool read = g_kdev.ioctl(fd, kGetKeyState, reinterpret_cast<uintptr_t>(keys)) >= 0;
+    g_kdev.close(fd);
+    return read && !(keys[kHookKey / 8] & 1 << kHookKey % 8);
+}
+
+// Bluetooth headset: it takes the place of the wired one.
+
+bool CVoiceManager::IsBTHSChannelAvailable() const { return m_bBluetooth && talkLogic_SessionExist(false); }
+bool CVoiceManager::IsBluetoothMode() const { return m_bBluetooth && m_vHandler.GetRealChannel() == REAL_HEADSET; }
+
+void CVoiceManager::SetBTHSStatus(bool connected)
+{
+    if (connected == m_bBluetooth)
+        return;
+    m_bBluetooth = connected;
+    if (m_vHandler.GetRealChannel() != REAL_HEADSET)
+        return;
+    if (connected) {
+        m_vHandler.SetRealChannel(REAL_NONE);
+        m_vHandler.OpenChannel(REAL_HEADSET);
+    } else if (m_bHeadset) {
+        CommonUnits_RemoveStatus(kHeadsetStatusItem);
+        m_bHeadset = false;
+        SwitchChannel(CHANNEL_AUTO);
+    }
+}
+
+bool CVoiceManager::OpenBluetoothChannel()
+{
+    app_log(kLogModule, 6, "CVoiceManager::OpenBluetoothChannel()\n");
+    m_vHandler.SetRealChannel(REAL_NONE);
+    m_vHandler.OpenChannel(REAL_HEADSET);
+    return true;
+}
+
+bool CVoiceManager::CloseBluetoothChannel()
+{
+    app_log(kLogModule, 6, "CVoiceManager::CloseBluetoothChannel()\n");
+    m_vHandler.CloseBluetoothChannel();
+    return true;
+}

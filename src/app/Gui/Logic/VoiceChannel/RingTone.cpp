@@ -1,0 +1,182 @@
+// Rings, tones and key tones, and the channel that they need.
+#include <cstdio>
+#include <cstring>
+#include "ChannelForResume.h"
+#include "CommonAPI.h"
+#include "TalkUI.h"
+#include "UIManager.h"
+#include "VoiceManager.h"
+#include "callcore.h"
+#include "configParser.h"
+#include "etlMessage.h"
+#include "phonekit.h"
+#include "trace.h"
+
+constexpr int kLogModule = 38;
+constexpr size_t kMostRingPath = 99;
+constexpr char kDefaultRing[] = "/phone/resource/sysdata/sound/Ring1.wav";
+
+static uintptr_t TimerId(const int& member) { return reinterpret_cast<uintptr_t>(&member); }
+
+static bool IsSilent(const std::string& path)
+{
+    return CommonAPI_StringMatch(path, "Silent.wav", false, MATCH_ANYWHERE) ||
+           CommonAPI_StringMatch(path, "Silence.wav", false, MATCH_ANYWHERE);
+}
+
+bool CVoiceManager::IsRingHeadset() const
+{
+    const int device = configParser_GetConfigInt("RingerDevice");
+    return (device == 1 || device == 2) && m_bHeadset;
+}
+
+// The bytes behind the RIFF size: form type and format chunk.
+bool CVoiceManager::IsRingFile(const char* path)
+{
+    static const unsigned char kMuLaw[] = {'W', 'A', 'V', 'E', 'f', 'm', 't', ' ', 18, 0, 0, 0, 7, 0, 1, 0,
+                                           0x40, 0x1F, 0, 0, 0x40, 0x1F, 0, 0, 1, 0};
+    unsigned char header[8 + sizeof kMuLaw];
+    FILE* file = path ? fopen(path, "rbe") : nullptr;
+    if (!file)
+        return false;
+    const bool read = fread(header, sizeof header, 1, file) == 1;
+    fclose(file);
+    return read && memcmp(header + 8, kMuLaw, sizeof kMuLaw) == 0;
+}
+
+void CVoiceManager::PlayRing(const std::string& given)
+{
+    if (given.empty() || (m_bPlayingRing && given == m_sRingFile))
+        return;
+    if (m_bPlayingRing)
+        StopRing(false);
+    CChannelForResume::GetInstance().SetChannelBeforeRing(m_eCurrentChannel);
+    OpenRingChannel();
+
+    const std::string path = given.size() > kMostRingPath ? DefaultRingFile() : given;
+    m_sRingFile = given.size() > kMostRingPath ? path : given;
+    const bool heard = !IsSilent(path) && talkLogic_IsAllSessionRinging();
+    if (heard) {
+        std::lock_guard lock(m_vEHSLock);
+        if (m_pEHS) {
+            app_log(kLogModule, 6, "m_pEHS->PlayRing()\n");
+            m_pEHS->PlayRing();
+        }
+    }
+    if (!talkLogic_GetMuteStatus())
+        m_vHandler.SetMuteVoice(-1, true);
+    if (heard && m_bBluetooth)
+        Bluetooth_HSPlayRing();
+    m_bPlayingRing = true;
+    app_log(kLogModule, 6, "[VOICE]CVoiceManager::PlayRing: strRingFile=[%s]\n", path.c_str());
+    m_vHandler.PlayRing(path);
+    m_vVolume.SetVolume(false);
+}
+
+std::string CVoiceManager::DefaultRingFile() const
+{
+    std::string path = configParser_GetConfigString("CurrentRing");
+    const std::string lower = CommonAPI_StringConvert(path, CONVERT_LOWER);
+    if (path.find_first_of(":/") == std::string::npos && lower != "default" && lower != "common")
+        path = "Resource:" + path;
+    CommonUnits_Hide2Real(path, PH_FILE_RING);
+    return path.empty() || path.size() > kMostRingPath ? kDefaultRing : path;
+}
+
+void CVoiceManager::PlayDefaultRing()
+{
+    const std::string path = DefaultRingFile();
+    app_log(kLogModule, 6, "%s\n", path.c_str());
+    PlayRing(path);
+}
+
+void CVoiceManager::StopRing(bool onlyPreview)
+{
+    if (!m_bPlayingRing || (onlyPreview && talkLogic_IsAllSessionRinging()))
+        return;
+    {
+        std::lock_guard lock(m_vEHSLock);
+        if (m_pEHS)
+            m_pEHS->StopRing();
+    }
+    if (!talkLogic_GetMuteStatus())
+        m_vHandler.SetMuteVoice(-1, false);
+    if (m_bBluetooth)
+        Bluetooth_HSStopRing();
+    m_bPlayingRing = false;
+    m_vHandler.StopRing();
+    app_log(kLogModule, 6, "[VOICE]CVoiceManager::StopRing\n");
+    m_sRingFile.clear();
+    CChannelForResume::GetInstance().ResumeAfterRing();
+    talkUI_UpdateChannelIcon();
+}
+
+void CVoiceManager::PlayTone(TONE_TYPE tone, int durationMs, CHANNEL_MODE channel, int strategy)
+{
+    const bool isNew = !m_bPlayingTone || tone != m_eTone;
+    if (!isNew && (channel == CHANNEL_AUTO || channel == m_eCurrentChannel))
+        return;
+    if (isNew && m_bPlayingTone)
+        StopTone(TONE_ANY);
+
+    const bool idle = channel == CHANNEL_AUTO && !talkLogic_SessionExist(false);
+    const bool other = channel != CHANNEL_AUTO && channel != m_eCurrentChannel;
+    CChannelForResume::GetInstance().SetChannelBeforeTone(idle || other ? m_eCurrentChannel : CHANNEL_AUTO);
+    if (idle)
+        SwitchChannelToPlayToneOnIdle();
+    else if (other)
+        SwitchChannel(channel);
+
+    m_bPlayingTone = true;
+    if (durationMs > 0)
+        timerSetThreadTimer(TimerId(m_iToneTimer), durationMs);
+    m_vVolume.SetVolume(false);
+    if (!isNew)
+        return;
+    m_vHandler.PlayTone(tone, strategy);
+    m_eTone = tone;
+}
+
+// Never to a handset that lies on the cradle.
+void CVoiceManager::SwitchChannelToPlayToneOnIdle()
+{
+    if (m_bHeadset)
+        OpenHeadset(false, voice_IsCallCenterMode() && m_bHandset);
+    else
+        OpenHandfree(CHANNEL_HANDFREE);
+}
+
+void CVoiceManager::StopTone(TONE_TYPE tone)
+{
+    if (!m_bPlayingTone || (tone != TONE_ANY && tone != m_eTone))
+        return;
+    timerKillThreadTimer(TimerId(m_iToneTimer));
+    m_vHandler.StopTone();
+    m_bPlayingTone = false;
+    m_eTone = TONE_ANY;
+    CChannelForResume::GetInstance().ResumeAfterTone();
+}
+
+bool CVoiceManager::OnTimer(unsigned long timer)
+{
+    if (timer == TimerId(m_iToneTimer)) {
+        StopTone(TONE_ANY);
+        return true;
+    }
+    std::lock_guard lock(m_vEHSLock);
+    return m_pEHS && m_pEHS->OnTimer(timer);
+}
+
+void CVoiceManager::PlayDTMF(int key, bool force)
+{
+    constexpr int kSilentKeys[] = {0x100003D, 0x100003E};
+    if (configParser_GetConfigInt("VolumeButtonSoundOn") == 0)
+        return;
+    const bool wanted = talkLogic_SessionExist(false) ? UIManager_IsInTalk() && talkLogic_IsPlayKeyDTMF(key)
+                                                      : !UIManager_IsInIdle() || !IsDigitKey(key);
+    const bool due = !m_bPlayingRing && key != kSilentKeys[0] && key != kSilentKeys[1] && wanted;
+    if (!due && !force)
+        return;
+    StopTone(TONE_ANY);
+    m_vHandler.PlayDTMF(key);
+}

@@ -1,0 +1,141 @@
+#include "VPMMSGHandlerSIP.h"
+#include <algorithm>
+#include <cstring>
+#include <utility>
+#include "VoiceManager.h"
+#include "etlMessage.h"
+#include "startup.h"
+#include "trace.h"
+
+constexpr int kLogModule = 38;
+
+bool CVPMMSGHandlerSIP::PostMSGToVPM(uint32_t id, int wParam, int lParam)
+{
+    return PostMSGToVPMEx(id, wParam, lParam, 0, nullptr);
+}
+
+bool CVPMMSGHandlerSIP::PostMSGToVPMEx(uint32_t id, int wParam, int lParam, int size, const void* data)
+{
+    if (!g_bAfterInit)
+        return false;
+    app_log(kLogModule, 6, "PostMSGToVPM%s: Post Msg[%x] to VPM[%d][%d]!\n", data ? "Ex" : "", id, wParam, lParam);
+    return msgPostMsgToThreadEx(msgGetThreadByName("vaServer"), id, wParam, lParam, size, data) != 0;
+}
+
+void CVPMMSGHandlerSIP::OpenChannel(REAL_CHANNEL channel)
+{
+    if (channel == m_eRealChannel)
+        return;
+    if (m_eRealChannel == REAL_HANDFREE_MUTED)
+        SetMuteVoice(1, false);
+    if (PostOpen(channel))
+        m_eRealChannel = channel;
+    if (channel == REAL_HANDFREE_MUTED)
+        SetMuteVoice(1, true);
+}
+
+bool CVPMMSGHandlerSIP::PostOpen(REAL_CHANNEL channel)
+{
+    static const struct { uint32_t id; int lParam; } kOpen[] = {
+        {0, 0}, {OPEN_HANDSET_MODE, 0}, {OPEN_HEADSET_MODE, 0}, {OPEN_HANDFREE_MODE, 0}, {OPEN_GROUP_MODE, 1},
+        {OPEN_GROUP_MODE, 0}, {OPEN_GROUP_MODE, 2}, {OPEN_ONLYMIC_MODE, 0}, {OPEN_HANDFREE_MODE, 0},
+    };
+    if (channel == REAL_NONE)
+        return true;
+    if (channel == REAL_HEADSET && CVoiceManager::GetInstance().IsBTHSChannelAvailable())
+        return PostMSGToVPM(OPEN_BT_HEADSET_MODE, 1, 0);
+    return PostMSGToVPM(kOpen[channel].id, 1, kOpen[channel].lParam);
+}
+
+void CVPMMSGHandlerSIP::OpenBluetoothChannel() { PostMSGToVPM(OPEN_BT_HEADSET_MODE, 1, 0); }
+void CVPMMSGHandlerSIP::CloseBluetoothChannel() { PostMSGToVPM(OPEN_BT_HEADSET_MODE, 0, 0); }
+
+int CVPMMSGHandlerSIP::MapToneType(TONE_TYPE tone)
+{
+    static const int kEngineTones[] = {18, 32, 80, 20, 40, 41, 42, 43, 38, 38, 82, 38, 38, 19, 46, 40};
+    return tone >= 0 && tone < static_cast<int>(std::size(kEngineTones)) ? kEngineTones[tone] : -1;
+}
+
+void CVPMMSGHandlerSIP::PlayTone(TONE_TYPE tone, int strategy)
+{
+    app_log(kLogModule, 6, "CVPMMSGHandlerSIP::PlayTone(%d)\n", tone);
+    PostMSGToVPM(PLAY_TONE, MapToneType(tone), strategy);
+}
+
+void CVPMMSGHandlerSIP::StopTone() { PostMSGToVPM(PLAY_TONE, 0, 0); }
+
+void CVPMMSGHandlerSIP::PlayRing(const std::string& path)
+{
+    if (!path.empty())
+        m_bRealPlayRing = PostMSGToVPMEx(PLAY_FILE, 1, 1, static_cast<int>(path.size()) + 1, path.c_str());
+}
+
+void CVPMMSGHandlerSIP::StopRing()
+{
+    if (std::exchange(m_bRealPlayRing, false))
+        PostMSGToVPM(PLAY_FILE, 0, 0);
+}
+
+static int IndexOf(const char* digits, int key)
+{
+    const char* found = key > 0 && key < 128 ? strchr(digits, key) : nullptr;
+    return found ? static_cast<int>(found - digits) : -1;
+}
+
+// Every key that is no digit sounds the same.
+void CVPMMSGHandlerSIP::PlayDTMF(int key)
+{
+    const int index = IndexOf("0123456789 BCD*#", key == ' ' ? 0 : key);
+    PostMSGToVPM(PLAY_LOCAL_DTMF, 0, index < 0 ? 10 : index);
+}
+
+void CVPMMSGHandlerSIP::SendRemoteDTMF(int callId, int digit, DTMF_DIR direction)
+{
+    const int index = IndexOf("0123456789ABCD*#", digit);
+    PostMSGToVPMEx(SEND_REMOTE_DTMF, callId, index < 0 ? 0 : 64 + index, sizeof direction, &direction);
+}
+
+void CVPMMSGHandlerSIP::StartTalk(int callId, const VOICE_PARAM* param)
+{
+    if (param)
+        PostMSGToVPMEx(TALK_START, callId, 1, sizeof *param, param);
+}
+
+void CVPMMSGHandlerSIP::StopTalk(int callId) { PostMSGToVPM(TALK_START, callId, 0); }
+void CVPMMSGHandlerSIP::ResetVPM() { PostMSGToVPM(TALK_START, -2, 0); }
+void CVPMMSGHandlerSIP::SetCallHold(int callId) { PostMSGToVPM(TALK_HOLD, callId, 1); }
+void CVPMMSGHandlerSIP::SetMuteVoice(int callId, bool mute) { PostMSGToVPM(TALK_MUTE, callId, mute); }
+void CVPMMSGHandlerSIP::EchoTest(ECHO_STEP step) { PostMSGToVPM(ECHO_TEST, step, 0); }
+
+bool CVPMMSGHandlerSIP::SetupNetwork(int callId, const VOICE_PARAM* param)
+{
+    if (!param)
+        return false;
+    PostMSGToVPMEx(TALK_RESET, callId, 1, sizeof *param, param);
+    return true;
+}
+
+void CVPMMSGHandlerSIP::SetFarMute(int callId, const VOICE_PARAM* param, bool farMute)
+{
+    if (callId == -1 || !param)
+        return;
+    VOICE_PARAM changed = *param;
+    if (farMute)
+        changed.audioDirection = 1;             // send only
+    SetupNetwork(callId, &changed);
+}
+
+void CVPMMSGHandlerSIP::StartConf(int count, const int* callIds)
+{
+    PostMSGToVPMEx(TALK_CONFERECE, count, 1, count * static_cast<int>(sizeof *callIds), callIds);
+}
+
+void CVPMMSGHandlerSIP::StopConf(int count, const int* callIds)
+{
+    PostMSGToVPMEx(TALK_CONFERECE, count, 0, count * static_cast<int>(sizeof *callIds), callIds);
+}
+
+bool CVPMMSGHandlerSIP::SetVolumeToVPM(int volume)
+{
+    return PostMSGToVPM(SET_VOLUNE, 1, std::clamp(volume, kMinVolume, kMaxVolume));
+}

@@ -1,0 +1,52 @@
+// The only one who posts to the media engine.
+#pragma once
+#include <string>
+#include "audiopath.h"
+
+enum REAL_CHANNEL : int {                       // device paths
+    REAL_NONE, REAL_HANDSET, REAL_HEADSET, REAL_HANDFREE, REAL_GROUP_HEADSET, REAL_GROUP_HANDSET, REAL_TWO_HEADSETS,
+    REAL_ONLYMIC, REAL_HANDFREE_MUTED
+};
+
+class CVPMMSGHandlerSIP {
+public:
+    // Posts only when the path changes. A message that could not go out leaves the old path in force.
+    void OpenChannel(REAL_CHANNEL channel);
+    void OpenBluetoothChannel();
+    void CloseBluetoothChannel();
+    REAL_CHANNEL GetRealChannel() const { return m_eRealChannel; }
+    void SetRealChannel(REAL_CHANNEL channel) { m_eRealChannel = channel; }
+
+    void PlayTone(TONE_TYPE tone, int strategy);
+    void StopTone();
+    void PlayRing(const std::string& path);
+    void StopRing();
+    bool IsRealPlayRing() const { return m_bRealPlayRing; }        // the engine plays a file
+    void PlayDTMF(int key);
+    void SendRemoteDTMF(int callId, int digit, DTMF_DIR direction);
+
+    void StartTalk(int callId, const VOICE_PARAM* param);
+    void StopTalk(int callId);
+    bool SetupNetwork(int callId, const VOICE_PARAM* param);
+    void SetFarMute(int callId, const VOICE_PARAM* param, bool farMute);
+    void SetCallHold(int callId);
+    void StartConf(int count, const int* callIds);
+    void StopConf(int count, const int* callIds);
+    void SetMuteVoice(int callId, bool mute);
+    void ResetVPM();                            // ends all talks
+
+    enum ECHO_STEP { ECHO_EXIT, ECHO_ENTER, ECHO_RECORD, ECHO_PLAY };
+    void EchoTest(ECHO_STEP step);
+
+    static constexpr int kMinVolume = 0, kMaxVolume = 15;
+    bool SetVolumeToVPM(int volume);
+
+private:
+    static bool PostMSGToVPM(uint32_t id, int wParam, int lParam);
+    static bool PostMSGToVPMEx(uint32_t id, int wParam, int lParam, int size, const void* data);
+    static int MapToneType(TONE_TYPE tone);
+    bool PostOpen(REAL_CHANNEL channel);
+
+    REAL_CHANNEL m_eRealChannel = REAL_NONE;
+    bool m_bRealPlayRing = false;
+};

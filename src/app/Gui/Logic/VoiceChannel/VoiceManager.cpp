@@ -1,0 +1,148 @@
+#include "VoiceManager.h"
+#include "callcore.h"
+#include "etlMsgHandler.h"
+#include "phonekit.h"
+#include "trace.h"
+
+constexpr int kLogModule = 38;
+
+CVoiceManager& CVoiceManager::GetInstance()
+{
+    static CVoiceManager manager;
+    return manager;
+}
+
+static int voice_ProcessTimer(msgObject& msg) { return CVoiceManager::GetInstance().OnTimer(msg.wParam); }
+
+static int voice_OnEXPStatusChange(msgObject& msg)
+{
+    if (msg.id == PHONE_MSG_EHS_INSERTED)
+        voice_EHSInsert(static_cast<int>(msg.wParam));
+    else
+        voice_EHSRemove(static_cast<int>(msg.wParam));
+    return 0;
+}
+
+static int voice_OnBTHSMSG(msgObject& msg)
+{
+    CVoiceManager::GetInstance().SetBTHSStatus(msg.wParam == 1);
+    return 0;
+}
+
+// Opening each device once warms it up.
+void CVoiceManager::Init()
+{
+    m_vHandler.OpenChannel(REAL_HEADSET);
+    m_vVolume.SetVolume(0, VOLUME_TONE_HEADSET, false);
+    m_vHandler.PlayDTMF('1');
+    for (const REAL_CHANNEL channel : {REAL_HANDSET, REAL_HANDFREE, REAL_NONE})
+        m_vHandler.OpenChannel(channel);
+    m_vVolume.SetVolume(false);
+    ResetVPM();
+    m_bHeadset = false;                         // there is no switch in the headset's jack
+    m_bHandset = GetHandsetState();
+    SwitchChannel(CHANNEL_IDLE);
+    EtlMsgHandler_RegisterMsgHandle(TM_TIMER, TM_TIMER, voice_ProcessTimer);
+    EtlMsgHandler_RegisterMsgHandle(PHONE_MSG_EHS_INSERTED, PHONE_MSG_EHS_REMOVED, voice_OnEXPStatusChange);
+    EtlMsgHandler_RegisterMsgHandle(BT_MSG_HEADSET, BT_MSG_HEADSET, voice_OnBTHSMSG);
+}
+
+void CVoiceManager::StartTalk(int callId, const VOICE_PARAM* param)
+{
+    app_log(kLogModule, 6, "CVoiceManager::StartTalk iCallID=[0x%x]\n", callId);
+    PreviewVideo(0);
+    m_vHandler.StartTalk(callId, param);
+    m_vTalks.insert({callId, param});
+    m_vVolume.SetVolume(true);
+}
+
+void CVoiceManager::StopTalk(int callId)
+{
+    app_log(kLogModule, 6, "CVoiceManager::StopTalk iCallID=[0x%x]\n", callId);
+    m_vHandler.StopTalk(callId);
+    m_vTalks.erase(callId);
+}
+
+void CVoiceManager::ResetTalk(const VOICE_PARAM* param, int callId)
+{
+    app_log(kLogModule, 6, "CVoiceManager::ResetTalk iCallID=[0x%x]\n", callId);
+    m_vHandler.SetupNetwork(callId, param);
+    m_vVolume.SetVolume(true);
+}
+
+void CVoiceManager::SetMuteVoice(int callId, bool mute)
+{
+    app_log(kLogModule, 6, "SetMuteVoice iCallID=%d bMute=%d\n", callId, mute);
+    m_vHandler.SetMuteVoice(callId, mute);
+}
+
+void CVoiceManager::ResetVPM()
+{
+    m_vHandler.ResetVPM();
+    m_vTalks.clear();
+}
+
+void CVoiceManager::ExitEchoTest()
+{
+    m_bHeadset = false;
+    m_vHandler.EchoTest(CVPMMSGHandlerSIP::ECHO_EXIT);
+}
+
+// -1 toggles. During a talk only the end of a preview is granted.
+bool CVoiceManager::PreviewVideo(int preview)
+{
+    app_log(kLogModule, 6, "PreviewVideo iPreview=%d\n", preview);
+    if (!m_vTalks.empty() && preview != 0)
+        return false;
+    const bool wanted = preview == -1 ? !m_bVideoPreview : preview != 0;
+    if (wanted == m_bVideoPreview)
+        return true;
+    m_bVideoPreview = wanted;
+    etlWarningMessage(false, __FILE__, __LINE__, "[VOICE] PreviewVideo can not used for SIP Phone!");
+    return false;
+}
+
+// Wireless headset adapter
+
+void CVoiceManager::EHSInsert(int index)
+{
+    app_log(kLogModule, 6, "[voice_EHSInsert]\n");
+    std::lock_guard lock(m_vEHSLock);
+    m_pEHS = std::make_unique<CWirelessHeadset>(index);
+}
+
+void CVoiceManager::EHSRemove()
+{
+    app_log(kLogModule, 6, "[voice_EHSRemove]\n");
+    std::lock_guard lock(m_vEHSLock);
+    m_pEHS.reset();
+}
+
+void CVoiceManager::CloseEHS()
+{
+    std::lock_guard lock(m_vEHSLock);
+    if (m_pEHS)
+        m_pEHS->Close(false);
+}
+
+void CVoiceManager::SwitchEHSStatus()
+{
+    app_log(kLogModule, 6, "[voice_SwitchEHSStatus]\n");
+    std::lock_guard lock(m_vEHSLock);
+    if (m_pEHS)
+        m_pEHS->SwitchEHSStatus();
+}
+
+int CVoiceManager::GetEHSIndex()
+{
+    std::lock_guard lock(m_vEHSLock);
+    return m_pEHS ? m_pEHS->GetIndex() : -1;
+}
+
+void CVoiceManager::EHSOnKeyPressed()
+{
+    app_log(kLogModule, 6, "[voice_EHSOnKeyPressed]\n");
+    std::lock_guard lock(m_vEHSLock);
+    if (m_pEHS)
+        m_pEHS->OnKeyPressed(false);
+}

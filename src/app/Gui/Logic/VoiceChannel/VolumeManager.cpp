@@ -1,0 +1,109 @@
+#include "VolumeManager.h"
+#include <algorithm>
+#include "VoiceManager.h"
+#include "callcore.h"
+#include "configParser.h"
+#include "etlBase.h"
+#include "trace.h"
+
+constexpr int kLogModule = 38;
+
+static const char* KeyOf(VOLUME_TYPE type)
+{
+    static const char* const kKeys[] = {
+        "", "VolumeRing", "VolumeColorRingback", "VolumeTalkOutputHandfree", "VolumeTalkOutputHandset",
+        "VolumeTalkOutputHeadset", "VolumeToneHandfree", "VolumeToneHandset", "VolumeToneHeadset", "VolumeOutputGroup",
+    };
+    return type >= 0 && type < static_cast<int>(std::size(kKeys)) ? kKeys[type] : "";
+}
+
+static int Valid(int volume) { return std::clamp(volume, CVPMMSGHandlerSIP::kMinVolume, CVPMMSGHandlerSIP::kMaxVolume); }
+
+void CVolumeManager::SetVolume(int volume, VOLUME_TYPE type, bool save)
+{
+    if (type == VOLUME_CURRENT)
+        type = GetVolumeType(false);
+    volume = Valid(volume);
+    if (save)
+        configParser_SetConfigInt(KeyOf(type), volume);
+    SetVolumeToVPM(type, volume);
+}
+
+void CVolumeManager::SetVolume(bool talk)
+{
+    const VOLUME_TYPE type = GetVolumeType(talk);
+    const int volume = GetVolume(type);
+    app_log(kLogModule, 6, "[VOICE] CVolumeManager::SetVolume iVolume=%d eType=%d\n", volume, type);
+    SetVolumeToVPM(type, volume);
+}
+
+int CVolumeManager::GetVolume(VOLUME_TYPE type) const
+{
+    return Valid(configParser_GetConfigInt(KeyOf(type == VOLUME_CURRENT ? GetVolumeType(false) : type)));
+}
+
+VOLUME_TYPE CVolumeManager::GetVolumeType(bool talk) const
+{
+    bool talking = false, ringback = false;
+    talkLogic_GetTalkAndColorRingbackStatus(talking, ringback);
+    return GetVolumeTypeByChannel(talk || talking);
+}
+
+VOLUME_TYPE CVolumeManager::GetVolumeTypeByChannel(bool talking) const
+{
+    if (talkLogic_IsAllSessionRinging() && m_vVoice.IsPlayingRing())
+        return VOLUME_RING;
+    const bool headset = m_vVoice.GetHeadsetStatus(), lifted = m_vVoice.GetHandsetStatus();
+    switch (m_vVoice.GetCurrentChannel()) {
+        case CHANNEL_RING:
+            return VOLUME_RING;
+        case CHANNEL_HANDSET:
+            return talking ? VOLUME_TALK_HANDSET : VOLUME_TONE_HANDSET;
+        case CHANNEL_HANDFREE: case CHANNEL_HANDFREE_MUTED: case CHANNEL_HANDFREE_ONLYMIC:
+            return talking ? VOLUME_TALK_HANDFREE : VOLUME_TONE_HANDFREE;
+        case CHANNEL_HEADSET: case CHANNEL_TWO_HEADSETS:
+            return talking ? VOLUME_TALK_HEADSET : VOLUME_TONE_HEADSET;
+        case CHANNEL_GROUP:
+            return VOLUME_GROUP;
+        case CHANNEL_IDLE:
+            return headset ? VOLUME_TONE_HEADSET : m_vVoice.IsPlayingTone() ? VOLUME_TONE_HANDFREE : VOLUME_TONE_HANDSET;
+        case CHANNEL_AUTO:
+            if (talking)
+                return headset ? VOLUME_TALK_HEADSET : lifted ? VOLUME_TALK_HANDSET : VOLUME_TALK_HANDFREE;
+            return headset ? VOLUME_TONE_HEADSET : lifted ? VOLUME_TONE_HANDSET : VOLUME_TONE_HANDFREE;
+        default:
+            etlWarningMessage(false, __FILE__, __LINE__, "[VOICE] GetVolumeTypeByChannel, can't get correct channel!");
+            return VOLUME_TONE_HANDSET;
+    }
+}
+
+// The headset's volume goes out every time: a Bluetooth headset may have changed its own.
+void CVolumeManager::SetVolumeToVPM(VOLUME_TYPE type, int volume)
+{
+    if (type == VOLUME_RING)
+        ProcessZeroVolumeOfRing(volume);
+    const bool always = type == VOLUME_TALK_HEADSET || type == VOLUME_TONE_HEADSET;
+    if (type == m_eLastType && volume == m_iLastVolume && !always) {
+        app_log(kLogModule, 6, "[VOICE] Volume is same as before!\n");
+        return;
+    }
+    app_log(kLogModule, 6, "[CVolumeManager::SetVolumeToVPM] eType=%d, Logic Volume=%d\n", type, volume);
+    if (!m_vVoice.Handler().SetVolumeToVPM(volume))
+        return;
+    m_eLastType = type;
+    m_iLastVolume = volume;
+}
+
+// At volume 0 the ring goes on for the phone, but its file is not played.
+void CVolumeManager::ProcessZeroVolumeOfRing(int volume)
+{
+    if (!m_vVoice.IsPlayingRing())
+        return;
+    if (volume == 0) {
+        app_log(kLogModule, 6, "CVolumeManager::ProcessZeroVolumeOfRing StopRing\n");
+        m_vVoice.Handler().StopRing();
+    } else if (!m_vVoice.Handler().IsRealPlayRing()) {
+        app_log(kLogModule, 6, "CVolumeManager::ProcessZeroVolumeOfRing PlayRing\n");
+        m_vVoice.Handler().PlayRing(m_vVoice.GetRingFile());
+    }
+}

@@ -1,0 +1,28 @@
+// A wireless headset base on the expansion port: its link follows the channel, it rings, and its talk key is a channel
+// key. The talk key comes from the port's own thread, everything else from the GUI thread.
+#pragma once
+
+class CWirelessHeadset {
+public:
+    explicit CWirelessHeadset(int index);
+    ~CWirelessHeadset();
+
+    void Open(bool force);
+    void Close(bool force);
+    void PlayRing();
+    void StopRing();
+    bool OnTimer(unsigned long timer);
+    void SwitchEHSStatus();
+    void OnKeyPressed(bool direct);
+    int GetIndex() const { return m_iIndex; }
+
+private:
+    void Control(int command);
+    static bool IsHeadsetInUse();
+
+    bool m_bOpen = false;
+    bool m_bRinging = false;
+    int m_iRingRepeat = 3000;                   // ms; the addresses of both are timer ids
+    int m_iStopDelay = 500;
+    const int m_iIndex;                         // below 0 there is no device to command
+};

@@ -1,0 +1,257 @@
+#include <gtest/gtest.h>
+#include <cstdio>
+#include <string>
+#include <vector>
+#include "Peer.h"
+#include "TalkUI.h"
+#include "TestMode.h"
+#include "UIManager.h"
+#include "VoiceManager.h"
+#include "callcore.h"
+#include "configParser.h"
+#include "etlFile.h"
+#include "etlMsgHandler.h"
+#include "keypanel.h"
+#include "lamps.h"
+#include "phonekit.h"
+#include "startup.h"
+
+bool g_bAfterInit = true;
+
+// The neighbours: what they answer, and what they were told.
+static bool g_call = false, g_ringing = false, g_talking = false;
+static std::vector<std::string> g_told;
+static void Tell(const std::string& text) { g_told.push_back(text); }
+
+bool talkLogic_SessionExist(bool) { return g_call; }
+bool talkLogic_IsSessionInTalking() { return g_talking; }
+bool talkLogic_IsAllSessionRinging() { return g_ringing; }
+bool talkLogic_IsPlayKeyDTMF(int) { return true; }
+bool talkLogic_GetMuteStatus() { return false; }
+void talkLogic_GetTalkAndColorRingbackStatus(bool& talk, bool& ringback) { talk = g_talking, ringback = false; }
+bool IsDigitKey(int key) { return key >= '0' && key <= '9'; }
+void CommonUnits_Hide2Real(std::string& path, PHFileType)
+{
+    path = path == "Resource:Ring2.wav" ? "/phone/resource/sysdata/sound/Ring2.wav" : "";
+}
+void CommonUnits_AddStatus(int id, const std::string&) { Tell("status " + std::to_string(id)); }
+void CommonUnits_RemoveStatus(int) {}
+void Bluetooth_HSPlayRing() { Tell("bluetooth rings"); }
+void Bluetooth_HSStopRing() {}
+void talkUI_UpdateChannelIcon() {}
+bool UIManager_IsInIdle() { return true; }
+bool UIManager_IsInTalk() { return true; }
+bool TestMode_IsTestRunning() { return false; }
+int dsskey_EHSCtrl(int index, int command) { return Tell("ehs " + std::to_string(index) + " " + std::to_string(command)), 0; }
+namespace ledlamp {
+int ledlamp_PostEvent(LAMP_EVENTTYPE, bool) { return 1; }
+}
+
+// The media engine, played by another process: it writes down what it gets.
+TEST(Peer, DISABLED_media_engine)
+{
+    msgRegistWorkThread("vaServer", [](msgObject& msg) {
+        static FILE* log = fopen("/tmp/engine", "w");
+        if (msg.id == 1)
+            return msg.ReplyMessage(1);
+        if (msg.id < TALK_START || msg.id > LOOP_TEST)
+            return 0;
+        const int32_t first = msg.GetExtraSize() >= 4 ? *static_cast<int32_t*>(msg.GetExtraData()) : 0;
+        fprintf(log, "%x(%d,%d)", msg.id, static_cast<int>(msg.wParam), static_cast<int>(msg.lParam));
+        if (msg.id == PLAY_FILE && msg.GetExtraSize())
+            fprintf(log, "%s", static_cast<char*>(msg.GetExtraData()));
+        else if (msg.GetExtraSize())
+            fprintf(log, "[%d:%x]", msg.GetExtraSize(), first);
+        fputc(' ', log);
+        return fflush(log);
+    });
+    msgDefaultThreadRun();
+}
+
+class Voice : public testing::Test {
+protected:
+    static void SetUpTestSuite()
+    {
+        uCSystemShareHelpergetGlobalObject()->CreateLocalThread(EtlMsgHandler_GuiThread());
+        g_pEngine = new Peer("media_engine");
+        ASSERT_TRUE(Eventually([] { return msgGetThreadByName("vaServer") != 0; }));
+        voice_Init();
+    }
+    static void TearDownTestSuite()
+    {
+        delete g_pEngine;
+        uCSystemShareHelpergetGlobalObject()->DestroyLocalThread(EtlMsgHandler_GuiThread());
+    }
+    void SetUp() override
+    {
+        g_call = g_ringing = g_talking = false;
+        voice_SwitchChannel(CHANNEL_HANDFREE);
+        voice_SwitchChannel(CHANNEL_IDLE);
+        Sent();
+        g_told.clear();
+    }
+
+    // What the engine got since the last time.
+    static std::string Sent()
+    {
+        static size_t seen = 0;
+        EXPECT_EQ(msgSendMsgToThread(msgGetThreadByName("vaServer"), 1, 0, 0), 1);
+        EtlText all;
+        etlDumpTextFileA("/tmp/engine", all);
+        const std::string fresh = std::string(all).substr(seen);
+        seen += fresh.size();
+        return fresh;
+    }
+    static Peer* g_pEngine;
+};
+Peer* Voice::g_pEngine;
+
+TEST_F(Voice, Opens_the_device_that_the_situation_asks_for)
+{
+    g_call = true;
+    voice_SwitchChannel(CHANNEL_TALK);
+    EXPECT_EQ(Sent(), "7000d(1,0) 70014(1,8) ");
+    EXPECT_TRUE(voice_OnChannelKeyPress(KEY_OFF_HOOK));
+    EXPECT_EQ(voice_GetCurrentChannel(), CHANNEL_HANDSET);
+    voice_SwitchChannel(CHANNEL_GROUP);
+    voice_SwitchChannel(CHANNEL_GROUP);                     // again: back to the handset
+    EXPECT_EQ(voice_GetCurrentChannel(), CHANNEL_HANDSET);
+    voice_SwitchChannel(CHANNEL_HANDFREE_MUTED);
+    Sent();
+    voice_SwitchChannel(CHANNEL_HANDSET);
+    EXPECT_EQ(Sent().substr(0, 22), "70002(1,0) 7000c(1,0) ");
+    EXPECT_TRUE(voice_OnChannelKeyPress(KEY_HEADSET));
+    EXPECT_TRUE(voice_GetHeadsetStatus());
+    voice_OnChannelKeyPress(KEY_HEADSET);
+    EXPECT_EQ(voice_GetCurrentChannel(), CHANNEL_HANDSET);
+    voice_OnChannelKeyPress(KEY_ON_HOOK);
+}
+
+TEST_F(Voice, An_agents_handset_is_a_second_headset)
+{
+    configParser_SetConfigInt("HeadsetTrainingSwitch", 1);
+    g_call = true;
+    voice_SwitchChannel(CHANNEL_HEADSET);
+    voice_OnChannelKeyPress(KEY_OFF_HOOK);
+    EXPECT_EQ(voice_GetCurrentChannel(), CHANNEL_TWO_HEADSETS);
+    voice_OnChannelKeyPress(KEY_ON_HOOK);
+    EXPECT_EQ(voice_GetCurrentChannel(), CHANNEL_HEADSET);
+    configParser_SetConfigInt("HeadsetTrainingSwitch", 0);
+}
+
+TEST_F(Voice, Sends_talks_with_their_parameters)
+{
+    VOICE_PARAM param{};
+    param.audioDirection = 0;
+    voice_StartTalk(7, &param, false, 0);
+    voice_SetFarMute(7, &param, true);
+    voice_SetFarMute(-1, &param, true);
+    voice_Hold(7);
+    int calls[] = {7, 8};
+    voice_StartConf(2, calls, 0, false);
+    voice_SendRemoteDTMF(7, 'A', DTMF_BOTH);
+    voice_SendRemoteDTMF(7, 'x', DTMF_LOCAL);
+    voice_StopTalk(7);
+    const std::string sent = Sent();
+    EXPECT_EQ(sent.substr(0, 20), "70001(7,1)[1124:0] 7");
+    EXPECT_NE(sent.find("70016(7,1)[1124:0] 70003(7,1) 70004(2,1)[8:7] 70005(7,74)[4:3] 70005(7,0)[4:1] 70001(7,0) "),
+              std::string::npos) << sent;
+    EXPECT_EQ(param.audioDirection, 0);
+}
+
+TEST_F(Voice, A_ring_takes_the_speaker_and_gives_the_channel_back)
+{
+    g_call = g_ringing = true;
+    const std::string ring = "/phone/resource/sysdata/sound/Ring2.wav";
+    voice_PlayRing(ring);
+    voice_PlayRing(ring);
+    EXPECT_EQ(Sent(), "7000d(1,0) 70014(1,8) 70002(-1,1) 70008(1,1)" + ring + " ");
+    voice_SetVolume(0, VOLUME_RING, false);                 // silent, yet ringing
+    voice_SetVolume(5, VOLUME_RING, false);
+    EXPECT_EQ(Sent(), "70008(0,0) 70014(1,0) 70008(1,1)" + ring + " 70014(1,5) ");
+    voice_StopRingInMenu();
+    EXPECT_TRUE(voice_IsPlayingRing());
+    g_call = g_ringing = false;
+    voice_StopRing();
+    EXPECT_EQ(voice_GetCurrentChannel(), CHANNEL_IDLE);
+
+    configParser_SetConfigString("CurrentRing", "Ring2.wav");
+    voice_PlayRing("/" + std::string(120, 'r'));            // too long for the engine
+    EXPECT_NE(Sent().find(")" + ring), std::string::npos);
+    voice_StopRing();
+}
+
+TEST_F(Voice, A_tone_leaves_the_channel_that_the_user_chose)
+{
+    voice_PlayTone(TONE_BUSY, 0, CHANNEL_AUTO, 1);
+    EXPECT_EQ(voice_GetCurrentChannel(), CHANNEL_HANDFREE);
+    EXPECT_NE(Sent().find("70007(20,1)"), std::string::npos);
+    voice_PlayTone(TONE_BUSY, 0, CHANNEL_AUTO, 1);
+    voice_StopTone(TONE_DIAL);
+    EXPECT_EQ(Sent(), "");
+    voice_StopTone(TONE_BUSY);
+    EXPECT_EQ(voice_GetCurrentChannel(), CHANNEL_IDLE);
+
+    voice_PlayTone(TONE_RINGBACK, 1, CHANNEL_AUTO, 2);
+    voice_OnChannelKeyPress(KEY_OFF_HOOK);
+    EXPECT_TRUE(EtlMsgHandler_GuiThread()->ProcessOne(2000));
+    EXPECT_EQ(voice_GetCurrentChannel(), CHANNEL_HANDSET);
+    voice_OnChannelKeyPress(KEY_ON_HOOK);
+}
+
+TEST_F(Voice, A_wireless_headset_rings_and_its_key_is_a_channel_key)
+{
+    msgObject inserted(PHONE_MSG_EHS_INSERTED, 2, 0), removed(PHONE_MSG_EHS_REMOVED, 2, 0);
+    EtlMsgHandler_GuiThread()->TryThreadMessage(inserted);
+    EXPECT_EQ(voice_GetEHSIndex(), 2);
+    g_ringing = true;
+    voice_PlayRing("/a/Silent.wav");
+    voice_PlayRing("/a/Ring.wav");
+    voice_StopRing();
+    EXPECT_TRUE(EtlMsgHandler_GuiThread()->ProcessOne(2000));           // the link is set again
+    EXPECT_EQ(g_told, (std::vector<std::string>{"ehs 2 1", "ehs 2 2", "ehs 2 1"}));
+
+    static std::vector<uintptr_t> keys;
+    EtlMsgHandler_RegisterMsgHandle(PHONE_MSG_EXP_KEY, PHONE_MSG_EXP_KEY,
+                                    [](msgObject& msg) { return keys.push_back(msg.wParam), 0; });
+    voice_EHSOnKeyPressed();
+    voice_EHSOnKeyPressed();
+    while (EtlMsgHandler_GuiThread()->ProcessOne()) {
+    }
+    EXPECT_EQ(keys, (std::vector<uintptr_t>{KEY_EHS_OFF_HOOK, KEY_EHS_ON_HOOK}));
+    EtlMsgHandler_GuiThread()->TryThreadMessage(removed);
+    EXPECT_EQ(voice_GetEHSIndex(), -1);
+}
+
+TEST_F(Voice, Nothing_goes_out_before_start_up_is_finished_and_nothing_is_missed_then)
+{
+    g_bAfterInit = false;
+    voice_SwitchChannel(CHANNEL_HANDFREE);
+    voice_SetVolume(11, VOLUME_CURRENT, false);
+    EXPECT_EQ(Sent(), "");
+    g_bAfterInit = true;
+    voice_SwitchChannel(CHANNEL_IDLE);
+    voice_SwitchChannel(CHANNEL_HANDFREE);
+    EXPECT_NE(Sent().find("7000d(1,0)"), std::string::npos);
+}
+
+TEST_F(Voice, Key_tones_follow_their_setting)
+{
+    voice_PlayDTMF('#', true);
+    voice_PlayDTMF('5', false);                 // a digit on the idle screen starts dialling
+    configParser_SetConfigInt("VolumeButtonSoundOn", 0);
+    voice_PlayDTMF('1', true);
+    configParser_SetConfigInt("VolumeButtonSoundOn", 1);
+    EXPECT_EQ(Sent(), "70006(0,15) ");
+}
+
+TEST(RingFile, Is_told_by_its_header)
+{
+    const unsigned char header[] = {'R', 'I', 'F', 'F', 0x0A, 0, 0, 0, 'W', 'A', 'V', 'E', 'f', 'm', 't', ' ', 18,
+                                    0, 0, 0, 7, 0, 1, 0, 0x40, 0x1F, 0, 0, 0x40, 0x1F, 0, 0, 1, 0};
+    etlWriteBinFile("/tmp/good.wav", header, sizeof header);
+    etlWriteBinFile("/tmp/short.wav", header, sizeof header - 1);
+    EXPECT_TRUE(CVoiceManager::IsRingFile("/tmp/good.wav"));
+    EXPECT_FALSE(CVoiceManager::IsRingFile("/tmp/short.wav"));
+    EXPECT_FALSE(CVoiceManager::IsRingFile("/tmp/none.wav"));
+}

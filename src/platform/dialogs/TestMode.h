@@ -1,0 +1,4 @@
+#pragma once
+void TestMode_Init();
+void TestMode_TestBegin();
+bool TestMode_IsTestRunning();
