@@ -37,8 +37,8 @@ std::optional<Key> MakeKey()
     const int file = mkstemp(aside.data());
     if (file < 0)
         return std::nullopt;
-    const bool written = RAND_bytes(key.data(), key.size()) == 1 && write(file, key.data(), key.size()) == ssize_t{key.size()} &&
-                         fsync(file) == 0;
+    const bool written = RAND_bytes(key.data(), key.size()) == 1 &&
+                         write(file, key.data(), key.size()) == ssize_t{key.size()} && fsync(file) == 0;
     close(file);
     if (written)
         link(aside.c_str(), kKeyFile);
@@ -47,9 +47,11 @@ std::optional<Key> MakeKey()
 }
 
 // Nonce, text and tag, in clear or not; nothing when the tag does not fit.
-std::optional<Bytes> Crypt(const Key& key, const unsigned char* nonce, const Bytes& text, unsigned char* tag, bool encrypt)
+std::optional<Bytes> Crypt(const Key& key, const unsigned char* nonce, const Bytes& text, unsigned char* tag,
+                           bool encrypt)
 {
-    const std::unique_ptr<EVP_CIPHER_CTX, decltype(&EVP_CIPHER_CTX_free)> cipher(EVP_CIPHER_CTX_new(), EVP_CIPHER_CTX_free);
+    const std::unique_ptr<EVP_CIPHER_CTX, decltype(&EVP_CIPHER_CTX_free)> cipher(EVP_CIPHER_CTX_new(),
+                                                                                 EVP_CIPHER_CTX_free);
     Bytes result(text.size() + kTagSize);
     int length = 0, last = 0;
     const bool done =
@@ -67,7 +69,8 @@ std::optional<Bytes> Crypt(const Key& key, const unsigned char* nonce, const Byt
 Bytes DecodeBase64(const char* text, size_t length)
 {
     Bytes bytes(length);
-    const int size = length % 4 ? -1 : EVP_DecodeBlock(bytes.data(), reinterpret_cast<const unsigned char*>(text), length);
+    const int size =
+        length % 4 ? -1 : EVP_DecodeBlock(bytes.data(), reinterpret_cast<const unsigned char*>(text), length);
     const int padding = static_cast<int>(std::count(text, text + length, '='));
     bytes.resize(std::max(size - padding, 0));
     return bytes;

@@ -2,7 +2,7 @@
 #pragma once
 
 // 1 with a printable text of at most 255 characters; 0 with "" for null and for a text longer than 160 characters.
-int pw_data_encrypt(const char* text, char* out);      // out: 256 bytes
+int pw_data_encrypt(const char* text, char* out); // out: 256 bytes
 
 // 1 with the text; 0 with "" when it was not made by pw_data_encrypt on this phone. The caller then keeps what it has.
-int pw_data_decrypt(const char* stored, char* out);    // out: 256 bytes
+int pw_data_decrypt(const char* stored, char* out); // out: 256 bytes

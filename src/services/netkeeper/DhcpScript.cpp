@@ -60,7 +60,7 @@ void ApplyLease(NetworkRecord& info, const std::string& interfaceName)
 {
     NKPR_INFO("DHCP provided by %s for %s seconds\n", GetDhcpEnvServerId().c_str(), GetDhcpEnvLease().c_str());
     const std::string address = GetDhcpEnvIP(), netmask = GetDhcpEnvSubnet();
-    const std::string router = FirstWord(GetDhcpEnvRouter());      // a lease may name several
+    const std::string router = FirstWord(GetDhcpEnvRouter()); // a lease may name several
     const bool applied = SetInterfaceIPv4(interfaceName, address, netmask) != -1;
     if (!router.empty())
         AddIPv4Gateway(interfaceName, router);
@@ -144,7 +144,8 @@ int OnDHCPCommand(int reason)
     NKPR_INFO("OnDHCPCommand[%d]\n", reason);
     NetworkRecord& info = *OpenNetworkInfo();
     RefreshNetworkInfoSettings(&info);
-    NKPR_INFO("OnDHCPCommand[%d] bBridgeMode[%d] bWanVlanEnabled[%d]\n", reason, info.bridgeMode.load(), info.vlanEnable.load());
+    NKPR_INFO("OnDHCPCommand[%d] bBridgeMode[%d] bWanVlanEnabled[%d]\n", reason, info.bridgeMode.load(),
+              info.vlanEnable.load());
     const std::string interfaceName = GetWANInterfaceName();
     NKPR_INFO("AdaptName = %s\n", interfaceName.c_str());
 
@@ -178,7 +179,7 @@ int OnDhcpIPv6Command()
     StoreIPv6DNS(info, event);
     if (event.reason == "EXPIRE6" || event.reason == "RELEASE6" || event.reason == "STOP6")
         LoseIPv6Address(info);
-    else if (IsIPv6HostText(event.address) && IsPrefixText(event.prefix))      // some events tell only name servers
+    else if (IsIPv6HostText(event.address) && IsPrefixText(event.prefix)) // some events tell only name servers
         StoreIPv6Address(info, event);
     msgBroadpostThreadMsg(BROAD_MSG_DHCP_TIME, 0, 0);
     return 0;

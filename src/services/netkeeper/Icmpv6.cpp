@@ -10,8 +10,8 @@
 
 namespace {
 
-constexpr int kWait = 1000;                // ms for an answer, then the question is sent again
-constexpr unsigned kProbeTime = 2500;      // ms, after which no further wait begins
+constexpr int kWait = 1000;           // ms for an answer, then the question is sent again
+constexpr unsigned kProbeTime = 2500; // ms, after which no further wait begins
 
 struct RouterSolicitation {
     ip6_hdr header;
@@ -46,8 +46,8 @@ void Complete(Packet& packet, icmp6_hdr& message, const in6_addr& source, const 
     packet.header.ip6_src = source;
     packet.header.ip6_dst = destination;
 
-    uint32_t sum = SumWords(&source, sizeof source) + SumWords(&destination, sizeof destination) + size + IPPROTO_ICMPV6 +
-                   SumWords(&packet.message, size);
+    uint32_t sum = SumWords(&source, sizeof source) + SumWords(&destination, sizeof destination) + size +
+                   IPPROTO_ICMPV6 + SumWords(&packet.message, size);
     sum = (sum & 0xffff) + (sum >> 16);
     sum += sum >> 16;
     message.icmp6_cksum = htons(static_cast<uint16_t>(~sum));
@@ -72,7 +72,8 @@ bool Send(int socket, const Packet& packet)
     sockaddr_in6 target{};
     target.sin6_family = AF_INET6;
     target.sin6_addr = packet.header.ip6_dst;
-    return sendto(socket, &packet, sizeof packet, 0, reinterpret_cast<const sockaddr*>(&target), sizeof target) == sizeof packet;
+    return sendto(socket, &packet, sizeof packet, 0, reinterpret_cast<const sockaddr*>(&target), sizeof target) ==
+           sizeof packet;
 }
 
 in6_addr SolicitedNodeGroup(const in6_addr& address)

@@ -4,7 +4,7 @@
 #include <cstddef>
 #include <cstdint>
 
-void SendRouterSolicitation(const char* source, const uint8_t* mac);      // source: the link-local address
+void SendRouterSolicitation(const char* source, const uint8_t* mac); // source: the link-local address
 
 // Another node answers for the address: 1, else 0, also on any failure. Blocks for about 3 seconds when nobody does.
 int IsIPv6AddressDuplicated(const char* address);

@@ -3,8 +3,8 @@
 
 namespace {
 
-constexpr uint32_t kSecondsTo1970 = 2208988800u;      // from 1900, where the packets begin to count
-constexpr size_t kOriginate = 24, kTransmit = 40;     // timestamps: seconds, then their fraction
+constexpr uint32_t kSecondsTo1970 = 2208988800u;  // from 1900, where the packets begin to count
+constexpr size_t kOriginate = 24, kTransmit = 40; // timestamps: seconds, then their fraction
 constexpr uint8_t kServerMode = 4;
 
 void Put32(uint8_t* bytes, uint32_t value)
@@ -18,14 +18,20 @@ uint32_t Get32(const uint8_t* bytes)
     return uint32_t{bytes[0]} << 24 | uint32_t{bytes[1]} << 16 | uint32_t{bytes[2]} << 8 | bytes[3];
 }
 
-uint32_t FractionOf(uint32_t microseconds) { return microseconds * 4294 + ((microseconds * 1981) >> 11); }
-uint32_t MicrosecondsOf(uint32_t fraction) { return (fraction >> 12) - 759 * (((fraction >> 10) + 32768) >> 16); }
+uint32_t FractionOf(uint32_t microseconds)
+{
+    return microseconds * 4294 + ((microseconds * 1981) >> 11);
+}
+uint32_t MicrosecondsOf(uint32_t fraction)
+{
+    return (fraction >> 12) - 759 * (((fraction >> 10) + 32768) >> 16);
+}
 }
 
 NtpPacket MakeNtpRequest(const timeval& now)
 {
-    NtpPacket packet{0x1b, 0, 4, 0xfa};      // version 3, client; poll interval and precision
-    Put32(&packet[4], 0x00010000);           // root delay and dispersion: a second
+    NtpPacket packet{0x1b, 0, 4, 0xfa}; // version 3, client; poll interval and precision
+    Put32(&packet[4], 0x00010000);      // root delay and dispersion: a second
     Put32(&packet[8], 0x00010000);
     Put32(&packet[kTransmit], static_cast<uint32_t>(now.tv_sec) + kSecondsTo1970);
     Put32(&packet[kTransmit + 4], FractionOf(static_cast<uint32_t>(now.tv_usec)));

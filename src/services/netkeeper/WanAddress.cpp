@@ -12,14 +12,20 @@
 
 namespace {
 
-bool IsIPv4Text(const std::string& text) { return ParseIPv4(text) != kUnknownAddress || text == "255.255.255.255"; }
-bool IsIPv4HostText(const std::string& text) { return ParseIPv4(text) != kUnknownAddress && ParseIPv4(text) != INADDR_ANY; }
+bool IsIPv4Text(const std::string& text)
+{
+    return ParseIPv4(text) != kUnknownAddress || text == "255.255.255.255";
+}
+bool IsIPv4HostText(const std::string& text)
+{
+    return ParseIPv4(text) != kUnknownAddress && ParseIPv4(text) != INADDR_ANY;
+}
 
 template <class... Texts>
 int RunWith(bool valid, const char* command, const Texts&... values)
 {
     if (!valid) {
-        NKPR_ERROR("not an address, so not run: %s\n", command);
+        NKPR_WARNING("not an address, so not run: %s\n", command);
         return -1;
     }
     return newSystem(ETL_StringHelper::fmtString(command, values.c_str()...));
@@ -55,8 +61,8 @@ bool IsPrefixText(const std::string& text)
 
 int SetInterfaceIPv4(const std::string& name, const std::string& address, const std::string& netmask)
 {
-    return RunWith(IsIPv4HostText(address) && IsIPv4Text(netmask), "/sbin/ifconfig %s %s netmask %s >/dev/null 2>&1", name,
-                   address, netmask);
+    return RunWith(IsIPv4HostText(address) && IsIPv4Text(netmask), "/sbin/ifconfig %s %s netmask %s >/dev/null 2>&1",
+                   name, address, netmask);
 }
 
 int ClearInterfaceIPv4(const std::string& name)
@@ -71,14 +77,14 @@ int AddIPv4Gateway(const std::string& name, const std::string& gateway)
 
 int AddInterfaceIPv6(const std::string& name, const std::string& address, const std::string& prefix)
 {
-    return RunWith(IsIPv6HostText(address) && IsPrefixText(prefix), "/sbin/ifconfig %s add %s/%s > /dev/null 2>&1", name,
-                   address, prefix);
+    return RunWith(IsIPv6HostText(address) && IsPrefixText(prefix), "/sbin/ifconfig %s add %s/%s > /dev/null 2>&1",
+                   name, address, prefix);
 }
 
 int RemoveInterfaceIPv6(const std::string& name, const std::string& address, const std::string& prefix)
 {
-    return RunWith(IsIPv6HostText(address) && IsPrefixText(prefix), "/sbin/ifconfig %s del %s/%s > /dev/null 2>&1", name,
-                   address, prefix);
+    return RunWith(IsIPv6HostText(address) && IsPrefixText(prefix), "/sbin/ifconfig %s del %s/%s > /dev/null 2>&1",
+                   name, address, prefix);
 }
 
 int AddIPv6Gateway(const std::string& name, const std::string& gateway)
@@ -91,7 +97,10 @@ std::string GetIPv6Setting(const char* key, const char* fallback)
     return std::string(etlGetRegistryString(layoutTable::networkFile, "Network", key, fallback));
 }
 
-bool IsIPv6DNSConfigured() { return etlGetRegistryInt(layoutTable::networkFile, "Network", "IPv6StaticDNS", 0) != 0; }
+bool IsIPv6DNSConfigured()
+{
+    return etlGetRegistryInt(layoutTable::networkFile, "Network", "IPv6StaticDNS", 0) != 0;
+}
 
 void StoreConfiguredIPv6DNS()
 {

@@ -1,14 +1,14 @@
-// Addresses on the interface and in the shared record. They come from settings and from the network: a command is run only
-// when each of its values is what it should be.
+// Addresses on the interface and in the shared record. They come from settings and from the network: a command is run
+// only when each of its values is what it should be.
 #pragma once
 #include <cstdint>
 #include <string>
 #include "SystemNetwork.h"
 
-uint32_t ParseIPv4(const std::string& text);                   // network order; kUnknownAddress when it is none
-void StoreIPv6(uint8_t* field, const std::string& text);       // "::" when it is none
-bool IsIPv6HostText(const std::string& text);                  // an address that a host can have
-bool IsPrefixText(const std::string& text);                    // 0 to 128
+uint32_t ParseIPv4(const std::string& text);             // network order; kUnknownAddress when it is none
+void StoreIPv6(uint8_t* field, const std::string& text); // "::" when it is none
+bool IsIPv6HostText(const std::string& text);            // an address that a host can have
+bool IsPrefixText(const std::string& text);              // 0 to 128
 
 // -1: refused, or no process could be made.
 int SetInterfaceIPv4(const std::string& name, const std::string& address, const std::string& netmask);
@@ -19,7 +19,7 @@ int RemoveInterfaceIPv6(const std::string& name, const std::string& address, con
 int AddIPv6Gateway(const std::string& name, const std::string& gateway);
 
 std::string GetIPv6Setting(const char* key, const char* fallback = "::");
-bool IsIPv6DNSConfigured();            // rather than learnt
+bool IsIPv6DNSConfigured(); // rather than learnt
 void StoreConfiguredIPv6DNS();
 
 // The broadcasts of a new IPv4 address that only device family 0 knows.

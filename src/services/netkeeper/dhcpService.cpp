@@ -17,10 +17,13 @@ using ETL_StringHelper::fmtString;
 
 namespace {
 
-constexpr int kCheckInterval = 3000;      // ms
+constexpr int kCheckInterval = 3000; // ms
 
 // The clients run this program again with what they learn.
-std::string GetScriptPath() { return std::filesystem::read_symlink("/proc/self/exe"); }
+std::string GetScriptPath()
+{
+    return std::filesystem::read_symlink("/proc/self/exe");
+}
 
 void TellAddressAwaited(std::atomic<int32_t>& state)
 {
@@ -166,7 +169,10 @@ void dhcpIPv6Server::killClient()
     RemoveStoredIPv6Address();
 }
 
-void dhcpIPv6Server::clearIPv6Address() { ReleaseIPv6Address(); }
+void dhcpIPv6Server::clearIPv6Address()
+{
+    ReleaseIPv6Address();
+}
 
 int dhcpIPv6Server::OnTimerCheckIPLosed(int)
 {

@@ -1,5 +1,5 @@
-// Addresses by DHCP: the service starts and stops the client program and watches that the address stays. What the client
-// learns arrives in DhcpScript.h, in a process of its own.
+// Addresses by DHCP: the service starts and stops the client program and watches that the address stays. What the
+// client learns arrives in DhcpScript.h, in a process of its own.
 #pragma once
 #include "netService.h"
 
@@ -20,7 +20,7 @@ protected:
     explicit dhcpService(const char* name) : m_name(name) {}
     virtual int OnTimerCheckIPLosed(int unused) = 0;
 
-    const char* const m_name;      // in the log
+    const char* const m_name; // in the log
     chThreadTimer m_lostTimer;
 };
 

@@ -16,7 +16,10 @@ int YearOf(time_t time)
     return gmtime_r(&time, &date)->tm_year + 1900;
 }
 
-int OneIfOutside(int value, int last) { return value < 1 || value > last ? 1 : value; }
+int OneIfOutside(int value, int last)
+{
+    return value < 1 || value > last ? 1 : value;
+}
 
 // The week's day in the month that begins with the date; week 5 is the last one that the month has.
 void MoveToWeekDay(tm& date, int week, int weekDay)
@@ -60,7 +63,8 @@ void dstInfo::Reset(int zoneOffset)
     m_valid = false;
 }
 
-void dstInfo::SetRule(const std::string& type, const std::string& start, const std::string& end, const std::string& minutes)
+void dstInfo::SetRule(const std::string& type, const std::string& start, const std::string& end,
+                      const std::string& minutes)
 {
     if (type.empty() || start.empty() || end.empty() || minutes.empty())
         return;

@@ -6,10 +6,10 @@
 
 class baseService : public chMsgProcesser {
 public:
-    virtual int CreateService() = 0;                // start to get an address
-    virtual void DestroyService() = 0;              // give it up for good
+    virtual int CreateService() = 0;   // start to get an address
+    virtual void DestroyService() = 0; // give it up for good
     virtual int OnSettingChanged() = 0;
-    virtual int OnNetworkChanged() = 0;             // an address is in use
+    virtual int OnNetworkChanged() = 0; // an address is in use
     virtual int OnCableDisconnected(int unused) = 0;
     virtual int OnCableConnected(int unused) = 0;
 };

@@ -10,7 +10,7 @@
 
 namespace {
 
-constexpr int kDialCheckInterval = 2000, kLostCheckInterval = 3000;      // ms
+constexpr int kDialCheckInterval = 2000, kLostCheckInterval = 3000; // ms
 constexpr const char* kInterface = "ppp0";
 
 const char* GetStartProgram()
@@ -28,7 +28,8 @@ std::string GetPassword()
 {
     std::string password = GetCfgPPPoEPassword();
     char plain[256] = "";
-    if (etlGetRegistryInt(layoutTable::userFile, "PhoneSetting", "EnLock", 0) && pw_data_decrypt(password.c_str(), plain))
+    if (etlGetRegistryInt(layoutTable::userFile, "PhoneSetting", "EnLock", 0) &&
+        pw_data_decrypt(password.c_str(), plain))
         password = plain;
     return password.substr(0, 159);
 }
@@ -124,7 +125,8 @@ void pppoeService::rawReleaseIP()
     newSystem("killall -9 pptpd > /dev/null 2>&1");
     newSystem("killall -9 pppoe > /dev/null 2>&1");
     newSystem("killall -9 pppd > /dev/null 2>&1");
-    newSystem(deviceFamily == 1 ? "/phone/bin/iptables -t nat -F > /dev/null 2>&1" : "/sbin/iptables -t nat -F > /dev/null 2>&1");
+    newSystem(deviceFamily == 1 ? "/phone/bin/iptables -t nat -F > /dev/null 2>&1"
+                                : "/sbin/iptables -t nat -F > /dev/null 2>&1");
     newSystem("/sbin/ifconfig ppp0 down > /dev/null 2>&1");
     m_connectionTimer.KillTimer();
     ReleaseIPv4Address();

@@ -8,7 +8,7 @@
 
 namespace {
 
-constexpr int kRetryInterval = 3000, kProbeTime = 500, kPauseBeforeProbe = 1000;      // ms
+constexpr int kRetryInterval = 3000, kProbeTime = 500, kPauseBeforeProbe = 1000; // ms
 
 // Another host has the address that the phone should take.
 void TellAddressTaken(uint32_t address, const std::string& mac)
@@ -177,4 +177,7 @@ void staticIPv6Server::rawClearIP()
     clearIPv6Address();
 }
 
-void staticIPv6Server::clearIPv6Address() { ReleaseIPv6Address(); }
+void staticIPv6Server::clearIPv6Address()
+{
+    ReleaseIPv6Address();
+}

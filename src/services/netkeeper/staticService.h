@@ -12,7 +12,7 @@ public:
     int OnCableDisconnected(int unused) override;
     int OnCableConnected(int unused) override;
 
-    virtual int OnDelayToResetIP(int unused) = 0;      // probes and applies the address, or tries again later
+    virtual int OnDelayToResetIP(int unused) = 0; // probes and applies the address, or tries again later
     virtual void rawClearIP() {}
 
 protected:
@@ -30,6 +30,6 @@ class staticIPv6Server : public staticService {
 public:
     int OnDelayToResetIP(int unused) override;
     void rawClearIP() override;
-    virtual int rawResetIPFromConfig(_HREGISTRY_* settings);      // section "Network" of the network file
+    virtual int rawResetIPFromConfig(_HREGISTRY_* settings); // section "Network" of the network file
     virtual void clearIPv6Address();
 };

@@ -13,10 +13,10 @@
 
 namespace {
 
-constexpr int kFirstSyncInterval = 5000;      // ms, until a server has answered
+constexpr int kFirstSyncInterval = 5000; // ms, until a server has answered
 constexpr int kDefaultSyncSeconds = 3600, kLargestSyncSeconds = 2147483;
-constexpr int kAnswerTime = 3000;             // ms
-constexpr long long kSmallDifference = 999999;      // µs
+constexpr int kAnswerTime = 3000;              // ms
+constexpr long long kSmallDifference = 999999; // µs
 
 std::string TimeText(time_t time)
 {
@@ -69,13 +69,17 @@ int taskLocalTime::AfterThreadLaunched()
     return 1;
 }
 
-int taskLocalTime::BeforeThreadShutdown() { return 1; }
+int taskLocalTime::BeforeThreadShutdown()
+{
+    return 1;
+}
 
 void taskLocalTime::OpenLocalTimeServer()
 {
     NKPR_INFO("taskLocalTime::OpenLocalTimeServer\n");
     SetCfgNTPEnable(1);
-    m_settings.MonitorSection(layoutTable::settingsFile, layoutTable::timeSection, this, &taskLocalTime::OnTimeSettingChanged);
+    m_settings.MonitorSection(layoutTable::settingsFile, layoutTable::timeSection, this,
+                              &taskLocalTime::OnTimeSettingChanged);
     LoadLocalTimeSetting();
     StartSyncTimer();
 }
@@ -130,7 +134,8 @@ int taskLocalTime::OnUpdateDHCPOption(msgObject&)
 
 void taskLocalTime::StartSyncTimer()
 {
-    m_syncTimer.SetTimer(m_info->timeFlag ? m_syncInterval : kFirstSyncInterval, nullptr, this, &taskLocalTime::OnTimerSyncTime);
+    m_syncTimer.SetTimer(m_info->timeFlag ? m_syncInterval : kFirstSyncInterval, nullptr, this,
+                         &taskLocalTime::OnTimerSyncTime);
 }
 
 // Offsets of local time
@@ -186,9 +191,15 @@ void taskLocalTime::LoadZoneRule()
 }
 
 // Without time from a server the clock itself shows local time.
-bool taskLocalTime::IsTimeKept() const { return GetCfgNTPEnable() && m_info->timeFlag; }
+bool taskLocalTime::IsTimeKept() const
+{
+    return GetCfgNTPEnable() && m_info->timeFlag;
+}
 
-int taskLocalTime::GetDSTOffset() const { return m_dstMode == DST_OFF ? 0 : m_dst.GetDSTOffset(time(nullptr)); }
+int taskLocalTime::GetDSTOffset() const
+{
+    return m_dstMode == DST_OFF ? 0 : m_dst.GetDSTOffset(time(nullptr));
+}
 
 void taskLocalTime::StoreOffsets(int zoneOffset, int dstOffset)
 {
@@ -239,8 +250,10 @@ int taskLocalTime::OnTimerSyncTime(msgObject&)
 {
     if (!m_info->link || (m_info->ipv4State != ADDRESS_IN_USE && m_info->ipv6State != ADDRESS_IN_USE))
         return 1;
-    const bool configuredFirst = etlGetRegistryInt(layoutTable::settingsFile, layoutTable::timeSection, "NtpCfgPriorDhcp", 0) != 0;
-    const std::string* const servers[][3] = {{&m_strDHCPNTP, &m_server1, &m_server2}, {&m_server1, &m_server2, &m_strDHCPNTP}};
+    const bool configuredFirst =
+        etlGetRegistryInt(layoutTable::settingsFile, layoutTable::timeSection, "NtpCfgPriorDhcp", 0) != 0;
+    const std::string* const servers[][3] = {{&m_strDHCPNTP, &m_server1, &m_server2},
+                                             {&m_server1, &m_server2, &m_strDHCPNTP}};
     for (const std::string* server : servers[configuredFirst])
         if (QueryNtpServer(*server, m_port)) {
             m_syncTimer.SetTimer(m_syncInterval, nullptr, this, &taskLocalTime::OnTimerSyncTime);
@@ -307,7 +320,8 @@ bool taskLocalTime::TakeTime(const std::string& server, const timeval& asked, co
 void taskLocalTime::RememberSyncDate(const std::string& server, time_t now)
 {
     const std::string text = TimeText(now);
-    const std::string stored(etlGetRegistryString(layoutTable::userFile, "PhoneSetting", "ntptime", "2013-01-01 01:01:01"));
+    const std::string stored(
+        etlGetRegistryString(layoutTable::userFile, "PhoneSetting", "ntptime", "2013-01-01 01:01:01"));
     if (stored.compare(0, 10, text, 0, 10) != 0)
         etlSetRegistryString(layoutTable::userFile, "PhoneSetting", "ntptime", text.c_str());
     NKPR_INFO("Reset time by %s at %s\n", server.c_str(), text.c_str());

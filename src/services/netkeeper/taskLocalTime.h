@@ -15,7 +15,7 @@ public:
     int TryThreadMessage(msgObject& msg) override;
     int AfterThreadLaunched() override;
     int BeforeThreadShutdown() override;
-    int OnTimerSyncTime(msgObject& msg);      // asks the servers
+    int OnTimerSyncTime(msgObject& msg); // asks the servers
 
 private:
     enum DST_MODE { DST_OFF, DST_MANUAL, DST_AUTOMATIC };
@@ -50,7 +50,7 @@ private:
     chThreadTimer m_dstTimer;
     chThreadTimer m_syncTimer;
     ETL_RegistryHelper::chRegistryMonitor m_settings;
-    int m_syncInterval = 0;      // ms
+    int m_syncInterval = 0; // ms
     int m_port = 0;
     bool m_enabled = false;
     int m_dstMode = DST_OFF;

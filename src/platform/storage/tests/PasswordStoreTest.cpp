@@ -1,10 +1,10 @@
-#include "PasswordStore.h"
-#include <sys/stat.h>
 #include <gmock/gmock.h>
+#include <sys/stat.h>
 #include <string>
+#include "PasswordStore.h"
 
-using testing::SizeIs;
 using testing::Le;
+using testing::SizeIs;
 
 namespace {
 
@@ -23,7 +23,8 @@ std::string Decrypted(const std::string& stored)
 
 TEST(PasswordStore, Gives_back_what_it_was_given)
 {
-    for (const std::string& text : {std::string(), std::string("secret"), std::string("pässwörd \"'#"), std::string(160, 'x')}) {
+    for (const std::string& text :
+         {std::string(), std::string("secret"), std::string("pässwörd \"'#"), std::string(160, 'x')}) {
         const std::string stored = Encrypted(text);
         EXPECT_THAT(stored, SizeIs(Le(255u)));
         EXPECT_EQ(Decrypted(stored), text);
@@ -38,7 +39,8 @@ TEST(PasswordStore, Refuses_what_it_has_not_made)
 {
     std::string changed = Encrypted("secret");
     changed[20] = changed[20] == 'A' ? 'B' : 'A';
-    for (const std::string& stored : {changed, std::string(), std::string("secret"), std::string("===="), std::string(400, 'A')})
+    for (const std::string& stored :
+         {changed, std::string(), std::string("secret"), std::string("===="), std::string(400, 'A')})
         EXPECT_EQ(Decrypted(stored), "refused") << stored;
     EXPECT_EQ(Encrypted(std::string(161, 'x')), "refused");
     char out[256] = "old";

@@ -5,6 +5,7 @@
 #include <sys/ioctl.h>
 #include <fstream>
 #include <iterator>
+#include <map>
 #include "Broadcasts.h"
 #include "DeviceFamily.h"
 #include "NetSettings.h"
@@ -35,12 +36,14 @@ public:
 
 // Debian's client lies elsewhere, and this program is not the one that it is to call back.
 int (*const g_run)(const char* const*, const char* const*, bool) = g_machine.run;
+const std::map<std::string, const char*> kHere{{"/sbin/udhcpc", "udhcpc"},
+                                               {"/phone/bin/test/netkeeper-test", "/phone/bin/netkeeper"}};
 int RunHere(const char* const* arguments, const char* const* environment, bool wait)
 {
     std::vector<const char*> words;
     for (; *arguments; ++arguments) {
-        const std::string word = *arguments;
-        words.push_back(word == "/sbin/udhcpc" ? "udhcpc" : word == "/phone/bin/test/netkeeper-test" ? "/phone/bin/netkeeper" : *arguments);
+        const auto here = kHere.find(*arguments);
+        words.push_back(here == kHere.end() ? *arguments : here->second);
     }
     words.push_back(nullptr);
     return g_run(words.data(), environment, wait);
@@ -83,8 +86,9 @@ protected:
     void SetUpAgain() { msgPostMsgToThread(server.GetTaskId(), MSG_RESETUP_NETWORK, 0, 0); }
     void StartDnsmasq(const std::string& options)
     {
-        cable.RunThere("dnsmasq -d -C /dev/null --port=0 --no-ping --interface=srv --bind-interfaces --dhcp-leasefile=/tmp/leases " + options +
-                       " 2>/tmp/dnsmasq.log & echo $! >/tmp/dnsmasq.pid; until grep -q started /tmp/dnsmasq.log; do sleep .01; done");
+        cable.RunThere("dnsmasq -d -C /dev/null --port=0 --no-ping --interface=srv --bind-interfaces " + options +
+                       " --dhcp-leasefile=/tmp/leases 2>/tmp/dnsmasq.log & echo $! >/tmp/dnsmasq.pid;"
+                       "until grep -q started /tmp/dnsmasq.log; do sleep .01; done");
     }
 
     // A program of the phone that is no part of this project, as a shell script.
@@ -104,8 +108,9 @@ protected:
 
 TEST_F(AddressServices, A_lease_is_taken_renewed_and_given_up_for_a_static_address)
 {
-    StartDnsmasq("--dhcp-range=10.9.0.50,10.9.0.50,255.255.255.0,1h --dhcp-option=option:router,10.9.0.1,10.9.0.2 "
-                 "--dhcp-option=option:dns-server,10.9.0.1,10.9.0.3 --dhcp-option=option:domain-name,example.test");
+    StartDnsmasq(
+        "--dhcp-range=10.9.0.50,10.9.0.50,255.255.255.0,1h --dhcp-option=option:router,10.9.0.1,10.9.0.2 "
+        "--dhcp-option=option:dns-server,10.9.0.1,10.9.0.3 --dhcp-option=option:domain-name,example.test");
     StartPhone();
     ASSERT_TRUE(Broadcasts::WaitFor(MSG_NETWORK_CHANGED, 10000));
     EXPECT_EQ(IPv4Text(info->ipv4Address), "10.9.0.50");
@@ -185,13 +190,15 @@ TEST_F(AddressServices, An_advertised_network_where_another_host_has_the_address
     MacAddress mac;
     ASSERT_TRUE(GetInterfaceMAC(mac, "eth0"));
     char own[64];
-    snprintf(own, sizeof own, "2001:db8::%x:%xff:fe%02x:%x", (mac[0] ^ 2) << 8 | mac[1], mac[2], mac[3], mac[4] << 8 | mac[5]);
+    snprintf(own, sizeof own, "2001:db8::%x:%xff:fe%02x:%x", (mac[0] ^ 2) << 8 | mac[1], mac[2], mac[3],
+             mac[4] << 8 | mac[5]);
     cable.RunThere("ip addr add 2001:db8::1/64 dev srv nodad; ip addr add " + std::string(own) + "/64 dev srv nodad");
     StartDnsmasq("--enable-ra --dhcp-range=2001:db8::,ra-only");
     Configure("Network", "IPAddressMode", "1");
     Configure("Network", "IPv6AutoIPConf", "1");
     StartPhone();
-    EXPECT_EQ(VirtualCable::Run("timeout 15 sh -c 'until ip -6 route | grep -q ^default; do sleep .1; done'"), 0) << "no advertisement";
+    EXPECT_EQ(VirtualCable::Run("timeout 15 sh -c 'until ip -6 route | grep -q ^default; do sleep .1; done'"), 0)
+        << "no advertisement";
     EXPECT_FALSE(Broadcasts::WaitFor(MSG_NETWORK_CHANGED, 4000)) << "the service looks every 3 s";
     EXPECT_EQ(info->ipv6State, ADDRESS_WAITED_FOR);
 }
@@ -226,8 +233,9 @@ TEST_F(AddressServices, The_DHCPv6_client_tells_its_address_through_this_program
 
 TEST_F(AddressServices, A_dialled_address_is_found_and_missed)
 {
-    Provide("/boot/bin/adsl-connect", "PATH=/usr/sbin:/usr/bin\nip link add ppp0 type veth peer name isp; ip addr add 10.8.0.2/24 dev ppp0\n"
-                                      "ip link set isp up; ip link set ppp0 up; ip route add default via 10.8.0.1 dev ppp0\n");
+    Provide("/boot/bin/adsl-connect",
+            "PATH=/usr/sbin:/usr/bin\nip link add ppp0 type veth peer name isp; ip addr add 10.8.0.2/24 dev ppp0\n"
+            "ip link set isp up; ip link set ppp0 up; ip route add default via 10.8.0.1 dev ppp0\n");
     pathCreateDirectory("/etc/ppp");
     Configure("Network", "eWANType", "1");
     StartPhone();

@@ -1,5 +1,4 @@
 // What the DHCP clients tell, good and bad, as commands, record and broadcasts.
-#include "DhcpScript.h"
 #include <gmock/gmock.h>
 #include <fstream>
 #include <iterator>
@@ -7,6 +6,7 @@
 #include "Broadcasts.h"
 #include "DeviceFamily.h"
 #include "DhcpOptions.h"
+#include "DhcpScript.h"
 #include "NetSettings.h"
 #include "RecordedCommands.h"
 #include "SystemNetwork.h"
@@ -37,10 +37,14 @@ protected:
         info->ipv6Prefix = 0;
     }
 
-    int Tell(int reason, const Variables& lease) { return With(lease, [&] { return OnDHCPCommand(reason); }); }
+    int Tell(int reason, const Variables& lease)
+    {
+        return With(lease, [&] { return OnDHCPCommand(reason); });
+    }
     int TellIPv6(const Variables& event) { return With(event, OnDhcpIPv6Command); }
 
-    template <class Call> int With(const Variables& variables, Call call)
+    template <class Call>
+    int With(const Variables& variables, Call call)
     {
         for (const auto& [name, value] : variables)
             setenv(name.c_str(), value.c_str(), 1);
@@ -63,7 +67,8 @@ protected:
     NetworkRecord* const info = OpenNetworkInfo();
 };
 
-const Variables kLease{{"ip", "10.9.0.50"}, {"subnet", "255.255.255.0"}, {"router", "10.9.0.1 10.9.0.2"}, {"dns", "10.9.0.1"}};
+const Variables kLease{
+    {"ip", "10.9.0.50"}, {"subnet", "255.255.255.0"}, {"router", "10.9.0.1 10.9.0.2"}, {"dns", "10.9.0.1"}};
 const Variables kBound6{{"reason", "BOUND6"}, {"new_ip6_address", "2001:db8::7"}, {"new_ip6_prefixlen", "64"}};
 }
 
@@ -71,7 +76,8 @@ TEST_F(DhcpScript, A_lease_is_applied_and_told_once)
 {
     etlSetRegistryString(kDhcpOptionFile, kDhcpOptionSection, "VlanID", "12");
     EXPECT_EQ(Tell(DHCP_BOUND, kLease), 0);
-    EXPECT_THAT(commands.Take(), ElementsAre("/sbin/ifconfig eth0 10.9.0.50 netmask 255.255.255.0", "route add default gw 10.9.0.1 dev eth0"));
+    EXPECT_THAT(commands.Take(), ElementsAre("/sbin/ifconfig eth0 10.9.0.50 netmask 255.255.255.0",
+                                             "route add default gw 10.9.0.1 dev eth0"));
     EXPECT_EQ(IPv4Text(info->gateway), "10.9.0.1");
     EXPECT_EQ(IPv4Text(info->dns1), "10.9.0.1");
     EXPECT_EQ(info->dns2, kUnknownAddress);
@@ -85,7 +91,11 @@ TEST_F(DhcpScript, A_lease_is_applied_and_told_once)
 
 TEST_F(DhcpScript, Values_that_are_no_addresses_reach_no_command)
 {
-    const Variables hostile{{"ip", "10.9.0.50 down"}, {"subnet", "255.255.255.0"}, {"router", "-net"}, {"dns", "$(id) ;"}, {"domain", "a\nnameserver 6.6.6.6"}};
+    const Variables hostile{{"ip", "10.9.0.50 down"},
+                            {"subnet", "255.255.255.0"},
+                            {"router", "-net"},
+                            {"dns", "$(id) ;"},
+                            {"domain", "a\nnameserver 6.6.6.6"}};
     EXPECT_EQ(Tell(DHCP_BOUND, hostile), 0);
     EXPECT_THAT(commands.Take(), IsEmpty());
     EXPECT_EQ(info->ipv4State, ADDRESS_WAITED_FOR);

@@ -1,8 +1,8 @@
-#include "Icmpv6.h"
 #include <arpa/inet.h>
 #include <gmock/gmock.h>
 #include <net/if.h>
 #include <string>
+#include "Icmpv6.h"
 #include "VirtualCable.h"
 
 namespace {
@@ -28,7 +28,8 @@ TEST(Icmpv6, A_router_gets_the_solicitation_with_the_phones_MAC)
 {
     const VirtualCable cable;
     const int router = OpenRouterSocket(cable);
-    VirtualCable::Run("timeout 10 sh -c 'until ip -6 addr show dev eth0 -tentative | grep -q fe80; do sleep .05; done'");
+    VirtualCable::Run(
+        "timeout 10 sh -c 'until ip -6 addr show dev eth0 -tentative | grep -q fe80; do sleep .05; done'");
     const uint8_t mac[] = {2, 4, 6, 8, 10, 12};
     SendRouterSolicitation("fe80::77", mac);
 
@@ -37,7 +38,7 @@ TEST(Icmpv6, A_router_gets_the_solicitation_with_the_phones_MAC)
     char message[100];
     for (ssize_t size; received != solicitation && (size = recv(router, message, sizeof message, 0)) > 0;) {
         received.assign(message, size);
-        received.replace(2, 2, 2, '\0');      // the checksum
+        received.replace(2, 2, 2, '\0'); // the checksum
     }
     EXPECT_EQ(received, solicitation) << "the kernel's own have another MAC";
     close(router);

@@ -39,7 +39,8 @@ protected:
         configLayout = 2;
         pathCreateDirectory("/config/system");
         pathCreateDirectory("/config/user");
-        for (const char* file : {(const char*)layoutTable::settingsFile, (const char*)layoutTable::userFile, kDhcpOptionFile})
+        for (const char* file :
+             {(const char*)layoutTable::settingsFile, (const char*)layoutTable::userFile, kDhcpOptionFile})
             unlink(file);
         Configure("nNTPPort", std::to_string(kPort).c_str());
         Configure("iDSTType", "0");
@@ -105,7 +106,8 @@ private:
         char request[100];
         sockaddr_in peer;
         socklen_t length = sizeof peer;
-        for (ssize_t size; (size = recvfrom(m_socket, request, sizeof request, 0, reinterpret_cast<sockaddr*>(&peer), &length)) > 0;) {
+        for (ssize_t size; (size = recvfrom(m_socket, request, sizeof request, 0, reinterpret_cast<sockaddr*>(&peer),
+                                            &length)) > 0;) {
             ++asked;
             for (const std::string& answer : m_answers(std::string(request, size)))
                 sendto(m_socket, answer.data(), answer.size(), 0, reinterpret_cast<sockaddr*>(&peer), length);
@@ -133,15 +135,19 @@ std::string DayFromNow(int days)
     return std::to_string(date->tm_mon + 1) + "/" + std::to_string(date->tm_mday) + "/0";
 }
 
-std::string Changed(std::string answer, size_t position, const std::string& bytes) { return answer.replace(position, bytes.size(), bytes); }
+std::string Changed(std::string answer, size_t position, const std::string& bytes)
+{
+    return answer.replace(position, bytes.size(), bytes);
+}
 }
 
 TEST_F(TimeService, The_clock_follows_a_real_server)
 {
     VirtualCable cable;
     VirtualCable::Run("ip addr add 10.9.0.5/24 dev eth0; mkdir -m 700 -p /tmp/chrony");
-    std::ofstream("/tmp/chrony/conf") << "local stratum 5\nmanual\nallow\nport 1123\ncmdport 0\nbindcmdaddress /tmp/chrony/socket\npidfile /tmp/chrony/pid\n";
-    cable.RunThere("chronyd -x -u root -f /tmp/chrony/conf; until chronyc -h /tmp/chrony/socket settime Dec 1, 2030 12:00:00; do sleep .1; done");
+    cable.RunThere("chronyd -x -u root 'local stratum 5' manual allow 'port 1123' 'cmdport 0'"
+                   " 'bindcmdaddress /tmp/chrony/socket' 'pidfile /tmp/chrony/pid';"
+                   "until chronyc -h /tmp/chrony/socket settime Dec 1, 2030 12:00:00; do sleep .1; done");
     Configure("strPrimaryNTPServer", "10.9.0.1");
     service.AfterThreadLaunched();
     AskServers();
@@ -152,15 +158,20 @@ TEST_F(TimeService, The_clock_follows_a_real_server)
     EXPECT_EQ(info->timeFlag, 1);
     EXPECT_EQ(info->timeOffsetB, 8 * 3600);
     EXPECT_TRUE(Broadcasts::WaitFor(MSG_SYSTEM_TIME_CHANGED));
-    EXPECT_THAT((const char*)etlGetRegistryString(layoutTable::userFile, "PhoneSetting", "ntptime", ""), StartsWith("2030-12-01 12:00:"));
+    EXPECT_THAT((const char*)etlGetRegistryString(layoutTable::userFile, "PhoneSetting", "ntptime", ""),
+                StartsWith("2030-12-01 12:00:"));
 }
 
 TEST_F(TimeService, Only_the_answer_to_the_request_counts)
 {
     const Server server("127.0.0.1", [](const std::string& request) {
         const std::string wrong = Answer(request, kNoon2030 + 86400);
-        return std::vector<std::string>{std::string(1, 'x'), wrong.substr(0, 47), Changed(wrong, 0, "\x1b"), Changed(wrong, 31, "x"),
-                                        Changed(wrong, 40, std::string(8, '\0')), Answer(request, kNoon2030) + "more"};
+        return std::vector<std::string>{std::string(1, 'x'),
+                                        wrong.substr(0, 47),
+                                        Changed(wrong, 0, "\x1b"),
+                                        Changed(wrong, 31, "x"),
+                                        Changed(wrong, 40, std::string(8, '\0')),
+                                        Answer(request, kNoon2030) + "more"};
     });
     Configure("strPrimaryNTPServer", "127.0.0.1");
     service.AfterThreadLaunched();
@@ -170,7 +181,8 @@ TEST_F(TimeService, Only_the_answer_to_the_request_counts)
 
 TEST_F(TimeService, A_clock_that_is_right_stays_but_local_time_is_known)
 {
-    const Server server("127.0.0.1", [](const std::string& request) { return std::vector{Answer(request, time(nullptr))}; });
+    const Server server("127.0.0.1",
+                        [](const std::string& request) { return std::vector{Answer(request, time(nullptr))}; });
     Configure("strPrimaryNTPServer", "127.0.0.1");
     service.AfterThreadLaunched();
     AskServers();
@@ -184,7 +196,7 @@ TEST_F(TimeService, The_server_of_the_lease_is_asked_first_unless_the_settings_s
 {
     const auto now = [](const std::string& request) { return std::vector{Answer(request, time(nullptr))}; };
     const Server leased("127.0.0.2", now), configured("127.0.0.1", now);
-    etlSetRegistryString(kDhcpOptionFile, kDhcpOptionSection, "42", "7f0000017f000001");      // two servers: not used
+    etlSetRegistryString(kDhcpOptionFile, kDhcpOptionSection, "42", "7f0000017f000001"); // two servers: not used
     etlSetRegistryString(kDhcpOptionFile, kDhcpOptionSection, "4", "7f000002");
     Configure("strPrimaryNTPServer", "127.0.0.1");
     service.AfterThreadLaunched();
@@ -221,9 +233,15 @@ TEST_F(TimeService, Offsets_are_stored_before_they_are_told)
     Tell(MSG_UPDATE_TIMEZONE);
     ASSERT_TRUE(Broadcasts::WaitFor(MSG_TIME_OFFSET_CHANGED));
     EXPECT_EQ(info->timeOffsetA, 1800);
+    info->timeOffsetA = 0;      // as before the change of a season
+    Tell(MSG_SYSTEM_TIME_CHANGED);
+    EXPECT_EQ(info->timeOffsetA, 1800);
 
     Configure("bEnableDHCPTime", "1");
-    const struct { const char* option; int offset; } leases[] = {
+    const struct {
+        const char* option;
+        int offset;
+    } leases[] = {
         {"FFFFB9B0", -18000}, {"7fffffff", -12600}, {"80000000", -12600}, {"00001c20", 7200}, {"twohours", -12600}};
     for (const auto& lease : leases) {
         etlSetRegistryString(kDhcpOptionFile, kDhcpOptionSection, "2", lease.option);

@@ -1,8 +1,8 @@
-#include "dstInfo.h"
+#include <gmock/gmock.h>
 #include <cstdlib>
 #include <fstream>
-#include <gmock/gmock.h>
 #include "NetSettings.h"
+#include "dstInfo.h"
 #include "etlFile.h"
 #include "etlIni.h"
 
@@ -42,7 +42,8 @@ public:
 
 dstInfo RuleOf(const std::string& attributes)
 {
-    std::ofstream(kOwn) << "<DSTData><DST szTime=\"+9\"/><DST szTime=\"+1\" szZone=\"Here\" " << attributes << "/></DSTData>";
+    std::ofstream(kOwn) << "<DSTData><DST szTime=\"+9\"/><DST szTime=\"+1\" szZone=\"Here\" " << attributes
+                        << "/></DSTData>";
     dstInfo zone;
     EXPECT_EQ(zone.LoadAutoDSTData(kOwn, "+1", "Here"), 1);
     return zone;
@@ -51,12 +52,14 @@ dstInfo RuleOf(const std::string& attributes)
 
 TEST(ZoneRules, Delivered_ones_agree_with_the_zone_data_of_the_system)
 {
-    const struct { const char *time, *zone, *name; } cities[] = {
-        {"+1", "Germany(Berlin)", "Europe/Berlin"},         {"-5", "United States(New York)", "America/New_York"},
-        {"+10", "Australia(Sydney)", "Australia/Sydney"},   {"+3:30", "Iran(Tehran)", "Asia/Tehran"},
-        {"+5:45", "Nepal(Kathmandu)", "Asia/Kathmandu"},    {"+8", "China(Beijing)", "Asia/Shanghai"},
-        {"0", "Ireland(Dublin)", "Europe/Dublin"},          {"+2", "Israel(Jerusalem)", "Asia/Jerusalem"},
-        {"-4", "Chile(Santiago)", "America/Santiago"},      {"-2", "Greenland(Nuuk)", "America/Nuuk"},
+    const struct {
+        const char *time, *zone, *name;
+    } cities[] = {
+        {"+1", "Germany(Berlin)", "Europe/Berlin"},       {"-5", "United States(New York)", "America/New_York"},
+        {"+10", "Australia(Sydney)", "Australia/Sydney"}, {"+3:30", "Iran(Tehran)", "Asia/Tehran"},
+        {"+5:45", "Nepal(Kathmandu)", "Asia/Kathmandu"},  {"+8", "China(Beijing)", "Asia/Shanghai"},
+        {"0", "Ireland(Dublin)", "Europe/Dublin"},        {"+2", "Israel(Jerusalem)", "Asia/Jerusalem"},
+        {"-4", "Chile(Santiago)", "America/Santiago"},    {"-2", "Greenland(Nuuk)", "America/Nuuk"},
     };
     for (const auto& city : cities) {
         dstInfo zone;
@@ -65,7 +68,8 @@ TEST(ZoneRules, Delivered_ones_agree_with_the_zone_data_of_the_system)
         time_t change = zone.GetNextChange(Utc(2026, 1, 1));
         for (time_t hour = Utc(2026, 1, 1); hour < Utc(2028, 1, 1); hour += 3600)
             for (const time_t now : {hour - 1, hour}) {
-                ASSERT_EQ(zone.GetZoneOffset() + zone.GetDSTOffset(now), system.OffsetAt(now)) << city.zone << " at " << now;
+                ASSERT_EQ(zone.GetZoneOffset() + zone.GetDSTOffset(now), system.OffsetAt(now))
+                    << city.zone << " at " << now;
                 if (system.OffsetAt(now) == system.OffsetAt(now - 1))
                     continue;
                 EXPECT_EQ(change, now) << city.zone;
@@ -76,8 +80,12 @@ TEST(ZoneRules, Delivered_ones_agree_with_the_zone_data_of_the_system)
 
 TEST(ZoneRules, Offset_texts)
 {
-    const struct { const char* text; int seconds; } cases[] = {
-        {"+8", 28800}, {"8", 28800}, {"-5:30", -19800}, {"5:45", 20700}, {"-0:30", -1800}, {"0", 0}, {"Berlin", 0}, {"", 0},
+    const struct {
+        const char* text;
+        int seconds;
+    } cases[] = {
+        {"+8", 28800},    {"8", 28800}, {"-5:30", -19800}, {"5:45", 20700},
+        {"-0:30", -1800}, {"0", 0},     {"Berlin", 0},     {"", 0},
     };
     for (const auto& each : cases)
         EXPECT_EQ(dstInfo::ParseZoneOffset(each.text), each.seconds) << each.text;
@@ -85,16 +93,19 @@ TEST(ZoneRules, Offset_texts)
 
 TEST(ZoneRules, Points_in_a_year)
 {
-    const struct { const char *type, *point; time_t inUtc; } cases[] = {      // one hour east of UTC
-        {"1", "2/5/7/3", Utc(2026, 2, 22, 2)},        // four Sundays
-        {"1", "3/5/0/2", Utc(2026, 3, 29, 1)},        // five
-        {"1", "13/1/4/1", Utc(2026, 1, 1, 0)},
-        {"0", "6/0/5", Utc(2026, 6, 1, 4)},
-        {"0", "6/32/5", Utc(2026, 6, 1, 4)},
-        {"0", "6/30/23", Utc(2026, 6, 30, 22)},
+    const struct {
+        const char *type, *point;
+        time_t inUtc;
+    } cases[] = {
+        // one hour east of UTC
+        {"1", "2/5/7/3", Utc(2026, 2, 22, 2)}, // four Sundays
+        {"1", "3/5/0/2", Utc(2026, 3, 29, 1)}, // five
+        {"1", "13/1/4/1", Utc(2026, 1, 1, 0)}, {"0", "6/0/5", Utc(2026, 6, 1, 4)},
+        {"0", "6/32/5", Utc(2026, 6, 1, 4)},   {"0", "6/30/23", Utc(2026, 6, 30, 22)},
     };
     for (const auto& each : cases) {
-        const dstInfo zone = RuleOf("iType='" + std::string(each.type) + "' szStart='" + each.point + "' szEnd='1/1/1/1' szOffset='60'");
+        const dstInfo zone =
+            RuleOf("iType='" + std::string(each.type) + "' szStart='" + each.point + "' szEnd='1/1/1/1' szOffset='60'");
         EXPECT_EQ(zone.GetStartTime(2026), each.inUtc) << each.point;
     }
 }
@@ -116,8 +127,13 @@ TEST(ZoneRules, The_rule_set_by_hand_spans_the_new_year_in_the_south)
 {
     configLayout = 2;
     pathCreateDirectory("/config/system");
-    const struct { const char *key, *value; } settings[] = {
-        {"strTimeName", "+10"}, {"iDSTTimeType", "1"}, {"StartTime", "10/1/7/2"}, {"EndTime", "4/1/7/2"}, {"OffSetTime", "60"}};
+    const struct {
+        const char *key, *value;
+    } settings[] = {{"strTimeName", "+10"},
+                    {"iDSTTimeType", "1"},
+                    {"StartTime", "10/1/7/2"},
+                    {"EndTime", "4/1/7/2"},
+                    {"OffSetTime", "60"}};
     for (const auto& setting : settings)
         etlSetRegistryString(layoutTable::settingsFile, layoutTable::timeSection, setting.key, setting.value);
     dstInfo zone;

@@ -1,7 +1,7 @@
-#include "newSystem.h"
 #include <gmock/gmock.h>
 #include <fstream>
 #include "RecordedCommands.h"
+#include "newSystem.h"
 
 using testing::ElementsAre;
 using testing::IsEmpty;
@@ -12,14 +12,16 @@ TEST(NewSystem, Runs_the_words_before_a_redirection)
     EXPECT_EQ(newSystem("/sbin/ifconfig  eth0 0.0.0.0 > /dev/null 2>&1"), 0);
     newSystem("udhcpc -b &");
     newSystem("/boot/bin/adsl-connect");
-    EXPECT_THAT(commands.Take(), ElementsAre("/sbin/ifconfig eth0 0.0.0.0", "udhcpc -b &", "/boot/bin/adsl-connect (in the background)"));
+    EXPECT_THAT(commands.Take(), ElementsAre("/sbin/ifconfig eth0 0.0.0.0", "udhcpc -b &",
+                                             "/boot/bin/adsl-connect (in the background)"));
 }
 
 TEST(NewSystem, Takes_16_words_of_127_characters)
 {
     const RecordedCommands commands;
     EXPECT_EQ(newSystem("1 2 3 4 5 6 7 8 9 10 11 12 13 14 15 16   17 >18"), 0);
-    EXPECT_THAT(commands.Take(), ElementsAre("1 2 3 4 5 6 7 8 9 10 11 12 13 14 15 16   17 >18")) << "the rest is one word";
+    EXPECT_THAT(commands.Take(), ElementsAre("1 2 3 4 5 6 7 8 9 10 11 12 13 14 15 16   17 >18"))
+        << "the rest is one word";
 
     const std::string longest(127, 'x');
     EXPECT_EQ(newSystem(longest.c_str()), 0);

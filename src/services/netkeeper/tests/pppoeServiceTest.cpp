@@ -1,4 +1,3 @@
-#include "pppoeService.h"
 #include <gmock/gmock.h>
 #include <sys/stat.h>
 #include <fstream>
@@ -10,6 +9,7 @@
 #include "SystemNetwork.h"
 #include "etlFile.h"
 #include "etlIni.h"
+#include "pppoeService.h"
 
 using testing::Contains;
 using testing::ElementsAre;
@@ -63,8 +63,9 @@ TEST_F(Pppoe, Dials_with_the_files_of_the_settings)
 {
     Login("bob@isp", "secret");
     service.CreateService();
-    EXPECT_THAT(commands.Take(), ElementsAre("killall -9 pptpd", "killall -9 pppoe", "killall -9 pppd", "/sbin/iptables -t nat -F",
-                                             "/sbin/ifconfig ppp0 down", "/sbin/ifconfig ppp0 0.0.0.0", kDial));
+    EXPECT_THAT(commands.Take(),
+                ElementsAre("killall -9 pptpd", "killall -9 pppoe", "killall -9 pppd", "/sbin/iptables -t nat -F",
+                            "/sbin/ifconfig ppp0 down", "/sbin/ifconfig ppp0 0.0.0.0", kDial));
     EXPECT_EQ(Content("/etc/ppp/pap-secrets"), "\"bob@isp\" * \"secret\" *");
     EXPECT_EQ(Content("/etc/ppp/pppoe.conf"), "ETH='eth0'\nUSER='bob@isp'\n");
     EXPECT_EQ(Content("/etc/ppp/options"), "# name nobody\nlock\nname \"bob@isp\"\n");
