@@ -1,4 +1,4 @@
-// Transfers over the loopback beside the curl program: one large file, many small ones. "cpu" is all CPU time, in seconds.
+// Transfers over the loopback beside the curl program: one large file, many small ones. "cpu": seconds of the client.
 #include <benchmark/benchmark.h>
 #include <sys/resource.h>
 #include "tests/FetchServers.h"
@@ -54,7 +54,8 @@ static double CpuSeconds(int who)
 {
     rusage usage;
     getrusage(who, &usage);
-    return double(usage.ru_utime.tv_sec + usage.ru_stime.tv_sec) + double(usage.ru_utime.tv_usec + usage.ru_stime.tv_usec) / 1e6;
+    return double(usage.ru_utime.tv_sec + usage.ru_stime.tv_sec) +
+           double(usage.ru_utime.tv_usec + usage.ru_stime.tv_usec) / 1e6;
 }
 
 static bool Curl(const std::string& url, const std::string& path)
@@ -66,8 +67,8 @@ static bool Curl(const std::string& url, const std::string& path)
     arguments.push_back(nullptr);
     pid_t pid;
     int status = 1;
-    return posix_spawnp(&pid, "curl", nullptr, nullptr, arguments.data(), environ) == 0 && waitpid(pid, &status, 0) == pid &&
-           status == 0;
+    return posix_spawnp(&pid, "curl", nullptr, nullptr, arguments.data(), environ) == 0 &&
+           waitpid(pid, &status, 0) == pid && status == 0;
 }
 
 template <class Transfer>

@@ -93,9 +93,12 @@ ssize_t CConnection::TlsResult(int result)
     if (result > 0)
         return result;
     switch (SSL_get_error(m_session, result)) {
-        case SSL_ERROR_ZERO_RETURN: return 0;
-        case SSL_ERROR_WANT_READ: return WANTS_READ;
-        case SSL_ERROR_WANT_WRITE: return WANTS_WRITE;
+        case SSL_ERROR_ZERO_RETURN:
+            return 0;
+        case SSL_ERROR_WANT_READ:
+            return WANTS_READ;
+        case SSL_ERROR_WANT_WRITE:
+            return WANTS_WRITE;
     }
     m_sessionBroken = true;
     return BROKEN;

@@ -15,7 +15,10 @@ static bool SameText(std::string_view one, std::string_view other)
     return one.size() == other.size() && strncasecmp(one.data(), other.data(), one.size()) == 0;
 }
 
-static bool StartsWith(std::string_view text, std::string_view start) { return SameText(text.substr(0, start.size()), start); }
+static bool StartsWith(std::string_view text, std::string_view start)
+{
+    return SameText(text.substr(0, start.size()), start);
+}
 
 static void SkipBlanks(std::string_view& text)
 {
@@ -115,7 +118,10 @@ static int ParseDigest(std::string_view text, DigestChallenge& challenge)
     return challenge.nonce.empty() ? CHALLENGE_WITHOUT_NONCE : CHALLENGE_USABLE;
 }
 
-void Curl_digest_cleanup_one(DigestChallenge& challenge) { challenge = {}; }
+void Curl_digest_cleanup_one(DigestChallenge& challenge)
+{
+    challenge = {};
+}
 
 int Curl_input_auth(AuthState& state, int proxy, const char* challenge)
 {
@@ -140,7 +146,8 @@ int Curl_input_auth(AuthState& state, int proxy, const char* challenge)
 static std::string Base64(std::string_view data)
 {
     std::vector<unsigned char> encoded(4 * (data.size() / 3 + 1) + 1);
-    const int length = EVP_EncodeBlock(encoded.data(), reinterpret_cast<const unsigned char*>(data.data()), int(data.size()));
+    const int length =
+        EVP_EncodeBlock(encoded.data(), reinterpret_cast<const unsigned char*>(data.data()), int(data.size()));
     return {encoded.begin(), encoded.begin() + length};
 }
 

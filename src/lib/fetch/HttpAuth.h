@@ -40,5 +40,5 @@ int Curl_output_auth(AuthState& state, int proxy, const char* method, const char
 int Curl_output_digest(AuthState& state, int proxy, const char* method, const char* uri);
 void Curl_digest_cleanup_one(DigestChallenge& challenge);
 
-// The items of an unquoted list that lie behind its first comma: appends them to value and takes them off the challenge.
+// Takes the items behind the first comma of an unquoted list off the challenge and appends them to value.
 void get_all_qop_content(std::string_view& challenge, std::string_view name, std::string& value);

@@ -31,11 +31,12 @@ static int TryOpen(dl_http_handle** handle, const dl_url_info& info, const char*
 
     auto opened = std::make_unique<dl_http_handle>();
     CHttpExchange exchange(opened->connection, opened->response, settings);
-    if (const int code = exchange.Prepare(info, file))
+    const int code = exchange.Prepare(info, file);
+    *urlBuffer = '\0';
+    if (code != DL_OK)
         return Fail(error, code);
     if (!logins.empty())
         exchange.UseLogins(std::move(logins));
-    *urlBuffer = '\0';
     const int result = exchange.Run(urlBuffer);
     if (result < 0)
         return Refuse(error, result, "handler response error\n");
@@ -58,7 +59,8 @@ static int Open(dl_http_handle** handle, const dl_url_info& info, const char* fi
     }
 }
 
-static bool IsComplete(dl_http_handle** handle, const dl_url_info* info, const char* urlBuffer, const dl_error_info* error)
+static bool IsComplete(dl_http_handle** handle, const dl_url_info* info, const char* urlBuffer,
+                       const dl_error_info* error)
 {
     return handle && info && info->url && urlBuffer && error;
 }
@@ -119,7 +121,8 @@ void dl_http_close(dl_http_handle* handle)
 // The last part of the URL's path.
 static std::string NameFrom(const char* url)
 {
-    const std::unique_ptr<dl_url, decltype(&dl_url_free)> parsed(dl_url_parse(url, nullptr, nullptr, nullptr), dl_url_free);
+    const std::unique_ptr<dl_url, decltype(&dl_url_free)> parsed(dl_url_parse(url, nullptr, nullptr, nullptr),
+                                                                 dl_url_free);
     return parsed ? BaseName(parsed->path) : "";
 }
 
@@ -130,7 +133,8 @@ int dl_http_recv_to_file(dl_url_info* info, const char* path, char* url_buffer, 
         return -1;
     const std::unique_ptr<dl_http_handle, decltype(&dl_http_close)> closing(handle, dl_http_close);
     const auto read = [&](char* buffer, unsigned length) { return dl_http_read(handle, buffer, length, error); };
-    const int64_t received = ReceiveToFile(path ? path : NameFrom(info->url), CurrentSettings().maxFileSize, read, LIBD_HTTP, error);
+    const int64_t received =
+        ReceiveToFile(path ? path : NameFrom(info->url), CurrentSettings().maxFileSize, read, LIBD_HTTP, error);
     if (received < 0)
         return -1;
     libd_log(LIBD_HTTP, LIBD_NOTICE, "recv : %lld bytes\n", static_cast<long long>(received));

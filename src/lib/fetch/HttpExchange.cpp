@@ -21,7 +21,10 @@ static int Refuse(int code, const char* reason)
     return code;
 }
 
-static std::string TextOf(const char* text) { return text ? text : ""; }
+static std::string TextOf(const char* text)
+{
+    return text ? text : "";
+}
 
 int CHttpExchange::Prepare(const dl_url_info& info, const char* file)
 {
@@ -58,7 +61,8 @@ int CHttpExchange::Run(char* urlBuffer)
         result = Send();
     while (result == DL_OK) {
         const int status = m_response.ReadHead(m_connection);
-        const auto step = std::find_if(std::begin(kSteps), std::end(kSteps), [&](auto& each) { return each.status == status; });
+        const auto step =
+            std::find_if(std::begin(kSteps), std::end(kSteps), [&](auto& each) { return each.status == status; });
         if (step == std::end(kSteps))
             return status;
         result = (this->*step->next)(status);

@@ -48,7 +48,8 @@ void CHttpRequest::SetHeader(const std::string& name, const std::string& value)
 {
     // A line break in a name from outside would add a header.
     std::string line = value;
-    std::replace_if(line.begin(), line.end(), [](unsigned char letter) { return letter < ' '; }, ' ');
+    std::replace_if(
+        line.begin(), line.end(), [](unsigned char letter) { return letter < ' '; }, ' ');
     const auto found = std::find_if(m_headers.begin(), m_headers.end(), [&](auto& each) { return each.first == name; });
     if (found == m_headers.end())
         m_headers.emplace_back(name, line);

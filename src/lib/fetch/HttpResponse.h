@@ -16,7 +16,7 @@ public:
     const char* FindLine(const std::string& text) const;
     void ForgetHeaders() { m_lines.clear(); }
 
-    // Fills the buffer; less, down to 0, at the end of the body. -1 when the body breaks off or the server stays silent.
+    // Fills the buffer; less, down to 0, at the end of the body. -1 when the body breaks off or keeps one waiting.
     ssize_t ReadBody(CConnection& connection, char* buffer, size_t length);
 
     // Reads a short rest of the body away. True when the connection can take another request.

@@ -1,11 +1,20 @@
 #include "Md5.h"
 #include <openssl/evp.h>
 
-CMd5::CMd5() : m_digest(EVP_MD_CTX_new()) { EVP_DigestInit_ex(m_digest, EVP_md5(), nullptr); }
+CMd5::CMd5() : m_digest(EVP_MD_CTX_new())
+{
+    EVP_DigestInit_ex(m_digest, EVP_md5(), nullptr);
+}
 
-CMd5::~CMd5() { EVP_MD_CTX_free(m_digest); }
+CMd5::~CMd5()
+{
+    EVP_MD_CTX_free(m_digest);
+}
 
-void CMd5::Add(std::string_view data) { EVP_DigestUpdate(m_digest, data.data(), data.size()); }
+void CMd5::Add(std::string_view data)
+{
+    EVP_DigestUpdate(m_digest, data.data(), data.size());
+}
 
 std::string CMd5::Digits()
 {

@@ -56,7 +56,10 @@ private:
 
 }
 
-std::string BaseName(const std::string& path) { return path.substr(path.rfind('/') + 1); }
+std::string BaseName(const std::string& path)
+{
+    return path.substr(path.rfind('/') + 1);
+}
 
 // The number of bytes, or -1 with the error filled.
 static int64_t Receive(CFile& file, uint32_t limit, const std::function<int(char*, unsigned)>& read, int logModule,

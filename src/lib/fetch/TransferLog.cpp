@@ -65,11 +65,20 @@ int libd_log_init(const char* tag, unsigned flags, libd_log_callback callback)
     return 0;
 }
 
-void libd_log_exit() { Reset(LIBD_CONSOLE, nullptr); }
+void libd_log_exit()
+{
+    Reset(LIBD_CONSOLE, nullptr);
+}
 
-int libd_log_get(unsigned module) { return module < kModuleCount ? g_levels[module].load() : -1; }
+int libd_log_get(unsigned module)
+{
+    return module < kModuleCount ? g_levels[module].load() : -1;
+}
 
-const char* libd_log_name(unsigned module) { return module < kModuleCount ? kModules[module] : nullptr; }
+const char* libd_log_name(unsigned module)
+{
+    return module < kModuleCount ? kModules[module] : nullptr;
+}
 
 int libd_log_set(unsigned module, int level)
 {
@@ -155,9 +164,15 @@ void libd_log(int module, int level, const char* format, ...)
     va_end(arguments);
 }
 
-int dl_log_init(unsigned flags, libd_log_callback callback) { return libd_log_init("LIBD", flags, callback); }
+int dl_log_init(unsigned flags, libd_log_callback callback)
+{
+    return libd_log_init("LIBD", flags, callback);
+}
 
-int dl_set_log_module_level(unsigned module, int level) { return libd_log_set(module, level); }
+int dl_set_log_module_level(unsigned module, int level)
+{
+    return libd_log_set(module, level);
+}
 
 void dl_set_log_level(unsigned level)
 {

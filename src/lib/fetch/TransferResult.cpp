@@ -59,4 +59,7 @@ int Fail(dl_error_info* error, int code, const std::string& message)
     return -1;
 }
 
-int Fail(dl_error_info* error, int code) { return Fail(error, code, TextOf(code)); }
+int Fail(dl_error_info* error, int code)
+{
+    return Fail(error, code, TextOf(code));
+}

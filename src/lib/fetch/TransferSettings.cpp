@@ -3,41 +3,41 @@
 #include <mutex>
 #include "TransferResult.h"
 
-static const size_t kLongestText = 511;
-
 // Never destroyed: a worker may still be in a transfer when the process ends.
 static std::mutex& g_lock = *new std::mutex;
 static TransferSettings& g_dl_cfg = *new TransferSettings;
 
+using Settings = TransferSettings;
+
 static const struct TextOption {
     int option;
-    std::string TransferSettings::*text;
-    std::string TransferSettings::*inUse; // follows while it is still empty
+    std::string Settings::*text;
+    std::string Settings::*inUse; // follows while it is still empty
     size_t longest;
     bool readable;
 } kTexts[] = {
-    {DL_OPTIONS_USER_AGENT, &TransferSettings::userAgent, nullptr, kLongestText, false},
-    {DL_OPTIONS_SSL_CA_TRUST_PATH, &TransferSettings::trustPath, &TransferSettings::trustPathInUse, kLongestText, true},
-    {DL_OPTIONS_SSL_CA_SERVER_FILE, &TransferSettings::serverFile, &TransferSettings::serverFileInUse, kLongestText, false},
-    {DL_OPTIONS_SSL_CA_TRUST_USE_PATH, &TransferSettings::trustPathInUse, nullptr, kLongestText, false},
-    {DL_OPTIONS_SSL_CA_SERVER_USE_FILE, &TransferSettings::serverFileInUse, nullptr, kLongestText, false},
-    {DL_OPTIONS_TEMP_PATH, &TransferSettings::temporaryFolder, nullptr, kLongestText, true},
-    {DL_OPTIONS_SHORT_TEXT, &TransferSettings::shortText, nullptr, 19, true},
+    {DL_OPTIONS_USER_AGENT,             &Settings::userAgent,       nullptr,                    511, false},
+    {DL_OPTIONS_SSL_CA_TRUST_PATH,      &Settings::trustPath,       &Settings::trustPathInUse,  511, true},
+    {DL_OPTIONS_SSL_CA_SERVER_FILE,     &Settings::serverFile,      &Settings::serverFileInUse, 511, false},
+    {DL_OPTIONS_SSL_CA_TRUST_USE_PATH,  &Settings::trustPathInUse,  nullptr,                    511, false},
+    {DL_OPTIONS_SSL_CA_SERVER_USE_FILE, &Settings::serverFileInUse, nullptr,                    511, false},
+    {DL_OPTIONS_TEMP_PATH,              &Settings::temporaryFolder, nullptr,                    511, true},
+    {DL_OPTIONS_SHORT_TEXT,             &Settings::shortText,       nullptr,                    19,  true},
 };
 
 static const struct NumberOption {
     int option;
-    uint32_t TransferSettings::*number;
+    uint32_t Settings::*number;
     uint32_t least, most;
 } kNumbers[] = {
-    {DL_OPTIONS_SSL_METHOD,   &TransferSettings::tlsMethod,    0, 3},
-    {DL_OPTIONS_SSL_TRUST,    &TransferSettings::checkTrust,   0, 1},
-    {DL_OPTIONS_SSL_CHECK_CN, &TransferSettings::checkName,    0, 1},
-    {DL_OPTIONS_MAX_REDIRECT, &TransferSettings::maxRedirects, 0, 5},
-    {DL_OPTIONS_MAX_FILESIZE, &TransferSettings::maxFileSize,  0, UINT32_MAX},
-    {DL_OPTIONS_TIMEOUT,      &TransferSettings::timeout,      1, 60},
-    {DL_OPTIONS_USEIPV6,      &TransferSettings::useIPv6,      0, 1},
-    {DL_OPTIONS_AUTH_TIMES,   &TransferSettings::authTimes,    1, UINT32_MAX},
+    {DL_OPTIONS_SSL_METHOD,   &Settings::tlsMethod,    0, 3},
+    {DL_OPTIONS_SSL_TRUST,    &Settings::checkTrust,   0, 1},
+    {DL_OPTIONS_SSL_CHECK_CN, &Settings::checkName,    0, 1},
+    {DL_OPTIONS_MAX_REDIRECT, &Settings::maxRedirects, 0, 5},
+    {DL_OPTIONS_MAX_FILESIZE, &Settings::maxFileSize,  0, UINT32_MAX},
+    {DL_OPTIONS_TIMEOUT,      &Settings::timeout,      1, 60},
+    {DL_OPTIONS_USEIPV6,      &Settings::useIPv6,      0, 1},
+    {DL_OPTIONS_AUTH_TIMES,   &Settings::authTimes,    1, UINT32_MAX},
 };
 
 template <class Table>
@@ -56,7 +56,10 @@ TransferSettings CurrentSettings()
     return g_dl_cfg;
 }
 
-const char* dl_get_version() { return "5.0.1.33"; }
+const char* dl_get_version()
+{
+    return "5.0.1.33";
+}
 
 void dl_config_init()
 {

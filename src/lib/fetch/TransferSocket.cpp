@@ -93,8 +93,8 @@ static int ConnectTo(const addrinfo& address, int port, int timeout)
 int dl_connect(const char* host, int port, int ipv6_allowed, int timeout_seconds)
 {
     libd_log(LIBD_COMMON, LIBD_NOTICE, "Connecting %s:%d\n", host, port);
-    const std::unique_ptr<addrinfo, decltype(&freeaddrinfo)> addresses(
-        dl_look_up_host(host, ipv6_allowed, SOCK_STREAM), freeaddrinfo);
+    const std::unique_ptr<addrinfo, decltype(&freeaddrinfo)> addresses(dl_look_up_host(host, ipv6_allowed, SOCK_STREAM),
+                                                                       freeaddrinfo);
     if (!addresses)
         return DL_ERR_HOST;
     for (const addrinfo* address = addresses.get(); address; address = address->ai_next) {

@@ -10,7 +10,10 @@ static const struct {
     int port;
 } kSchemes[] = {{"http://", 80}, {"https://", 443}};
 
-int scheme_default_port(int scheme) { return kSchemes[scheme].port; }
+int scheme_default_port(int scheme)
+{
+    return kSchemes[scheme].port;
+}
 
 void str2lower(char* text, int length, char stop)
 {
@@ -18,9 +21,15 @@ void str2lower(char* text, int length, char stop)
         *text = char(tolower(static_cast<unsigned char>(*text)));
 }
 
-char* strdupdelim(const char* begin, const char* end) { return strndup(begin, size_t(end - begin)); }
+char* strdupdelim(const char* begin, const char* end)
+{
+    return strndup(begin, size_t(end - begin));
+}
 
-void Curl_safefree(void* memory) { free(memory); }
+void Curl_safefree(void* memory)
+{
+    free(memory);
+}
 
 static int FindScheme(const char* url)
 {

@@ -1,5 +1,5 @@
-// Transfers over HTTP, HTTPS, FTP and TFTP, and the phone's certificate store. Every call runs on the caller's thread and
-// waits for the network; results are 0 or a negative code (dl_get_error_string), details lie in the caller's error record.
+// Transfers over HTTP, HTTPS, FTP and TFTP, and the phone's certificate store. Every call runs on the caller's thread
+// and waits for the network. What went wrong lies in the caller's error record.
 #pragma once
 #include <sys/time.h>
 #include <sys/types.h>
@@ -102,8 +102,8 @@ int dl_http_recv_to_file(dl_url_info* info, const char* path, char* url_buffer, 
 
 // FTP: open, read until 0 or -1, close; or open for sending, send, close. A failed open leaves no handle.
 
-enum DL_FTP_POST { DL_FTP_APPEND = 1, DL_FTP_STORE = 2 };   // post_mode
-enum DL_FTP_LIMIT { DL_FTP_REPLACE = 1, DL_FTP_STOP = 2 }; // limit_mode: when the server's file would grow beyond the limit
+enum DL_FTP_POST { DL_FTP_APPEND = 1, DL_FTP_STORE = 2 };  // post_mode
+enum DL_FTP_LIMIT { DL_FTP_REPLACE = 1, DL_FTP_STOP = 2 }; // limit_mode, when the server's file would grow too large
 
 struct dl_ftp_handle;
 int dl_ftp_open(dl_ftp_handle** handle, const char* host, int port, const char* user, const char* password,

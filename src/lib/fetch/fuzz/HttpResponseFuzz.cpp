@@ -13,7 +13,8 @@ extern "C" int LLVMFuzzerInitialize(int*, char***)
 static void Receive(const std::string& sent)
 {
     int ends[2];
-    if (socketpair(AF_UNIX, SOCK_STREAM, 0, ends) != 0 || send(ends[0], sent.data(), sent.size(), 0) != ssize_t(sent.size()))
+    if (socketpair(AF_UNIX, SOCK_STREAM, 0, ends) != 0 ||
+        send(ends[0], sent.data(), sent.size(), 0) != ssize_t(sent.size()))
         abort();
     close(ends[0]);
 

@@ -25,12 +25,14 @@ extern "C" int LLVMFuzzerTestOneInput(const uint8_t* data, size_t size)
 {
     const std::string text(reinterpret_cast<const char*>(data), size);
     dl_url* url = dl_url_parse(text.c_str(), "user", nullptr, nullptr);
-    if (url && !(FitsIntoLine(url->host) && FitsIntoLine(url->path) && url->path[0] == '/' && url->port >= 0 && url->port <= 65535))
+    if (url && !(FitsIntoLine(url->host) && FitsIntoLine(url->path) && url->path[0] == '/' && url->port >= 0 &&
+                 url->port <= 65535))
         abort();
     dl_url_free(url);
 
     AuthState state;
-    if (Curl_input_auth(state, 0, text.c_str()) == CHALLENGE_USABLE && Curl_output_auth(state, 0, "GET", "/") != ANSWER_BUILT)
+    if (Curl_input_auth(state, 0, text.c_str()) == CHALLENGE_USABLE &&
+        Curl_output_auth(state, 0, "GET", "/") != ANSWER_BUILT)
         abort();
     return 0;
 }

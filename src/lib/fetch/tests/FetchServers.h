@@ -1,18 +1,18 @@
 // Servers that the transfers are tested against: real ones, and one that says what a test wants it to say.
 #pragma once
 #include <arpa/inet.h>
+#include <spawn.h>
+#include <sys/socket.h>
+#include <sys/stat.h>
+#include <sys/wait.h>
+#include <unistd.h>
 #include <csignal>
 #include <fstream>
 #include <functional>
 #include <mutex>
-#include <spawn.h>
 #include <sstream>
 #include <string>
-#include <sys/socket.h>
-#include <sys/stat.h>
-#include <sys/wait.h>
 #include <thread>
-#include <unistd.h>
 #include <utility>
 #include <vector>
 #include "fetch.h"
@@ -65,10 +65,11 @@ private:
     pid_t m_pid = -1;
 };
 
-// Listens on 127.0.0.1 and hands each connection to the test's function, one after another; the connection ends with it.
+// Listens on 127.0.0.1 and hands one connection after another to the test's function, with whose end it is closed.
 class ScriptedServer {
 public:
-    explicit ScriptedServer(std::function<void(int socket)> serve) : m_listener(socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0))
+    explicit ScriptedServer(std::function<void(int socket)> serve)
+        : m_listener(socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0))
     {
         sockaddr_in address{AF_INET, 0, {htonl(INADDR_LOOPBACK)}, {}};
         socklen_t size = sizeof address;
@@ -120,9 +121,15 @@ private:
 };
 
 // Options belong to the process: a test sets those that it relies on.
-inline void SetNumber(int option, uint32_t value) { dl_set_option(option, &value); }
+inline void SetNumber(int option, uint32_t value)
+{
+    dl_set_option(option, &value);
+}
 
-inline void WriteText(const std::string& path, const std::string& text) { std::ofstream(path, std::ios::binary) << text; }
+inline void WriteText(const std::string& path, const std::string& text)
+{
+    std::ofstream(path, std::ios::binary) << text;
+}
 
 inline std::string ReadText(const std::string& path)
 {
@@ -131,4 +138,7 @@ inline std::string ReadText(const std::string& path)
     return text.str();
 }
 
-inline bool Exists(const std::string& path) { return access(path.c_str(), F_OK) == 0; }
+inline bool Exists(const std::string& path)
+{
+    return access(path.c_str(), F_OK) == 0;
+}

@@ -1,5 +1,5 @@
-#include "HttpAuth.h"
 #include <gmock/gmock.h>
+#include "HttpAuth.h"
 
 using testing::HasSubstr;
 using testing::Not;
@@ -24,16 +24,18 @@ TEST(HttpAuth, Basic_answers_with_user_and_password)
 TEST(HttpAuth, Digest_answers_as_in_RFC_2617)
 {
     AuthState state = StateOf("Mufasa", "Circle Of Life");
-    ASSERT_EQ(Curl_input_auth(state, 0,
-                              "Digest realm=\"testrealm@host.com\", qop=\"auth,auth-int\", "
-                              "nonce=\"dcd98b7102dd2f0e8b11d0f600bfb0c093\", opaque=\"5ccc069c403ebaf9f0171e9517f40e41\""),
-              CHALLENGE_USABLE);
+    ASSERT_EQ(
+        Curl_input_auth(state, 0,
+                        "Digest realm=\"testrealm@host.com\", qop=\"auth,auth-int\", "
+                        "nonce=\"dcd98b7102dd2f0e8b11d0f600bfb0c093\", opaque=\"5ccc069c403ebaf9f0171e9517f40e41\""),
+        CHALLENGE_USABLE);
     state.server.digest.cnonce = "0a4f113b";
     ASSERT_EQ(Curl_output_auth(state, 0, "GET", "/dir/index.html"), ANSWER_BUILT);
-    EXPECT_EQ(state.server.answer,
-              "Authorization: Digest username=\"Mufasa\", realm=\"testrealm@host.com\", "
-              "nonce=\"dcd98b7102dd2f0e8b11d0f600bfb0c093\", uri=\"/dir/index.html\", cnonce=\"0a4f113b\", nc=00000001, "
-              "qop=\"auth\", response=\"6629fae49393a05397450978507c4ef1\", opaque=\"5ccc069c403ebaf9f0171e9517f40e41\"\r\n");
+    EXPECT_EQ(
+        state.server.answer,
+        "Authorization: Digest username=\"Mufasa\", realm=\"testrealm@host.com\", "
+        "nonce=\"dcd98b7102dd2f0e8b11d0f600bfb0c093\", uri=\"/dir/index.html\", cnonce=\"0a4f113b\", nc=00000001, "
+        "qop=\"auth\", response=\"6629fae49393a05397450978507c4ef1\", opaque=\"5ccc069c403ebaf9f0171e9517f40e41\"\r\n");
     ASSERT_EQ(Curl_output_auth(state, 0, "GET", "/dir/index.html"), ANSWER_BUILT);
     EXPECT_THAT(state.server.answer, HasSubstr("nc=00000002"));
 }

@@ -1,4 +1,5 @@
 #include <gmock/gmock.h>
+#include <atomic>
 #include "FetchServers.h"
 
 using testing::ElementsAre;
@@ -40,7 +41,10 @@ Outcome Fetch(dl_url_info info, unsigned piece = 1000)
     return outcome;
 }
 
-Outcome Get(const std::string& url, unsigned piece = 1000) { return Fetch({DL_HTTP_GET, url.c_str(), "ann", "secret", nullptr, nullptr, nullptr}, piece); }
+Outcome Get(const std::string& url, unsigned piece = 1000)
+{
+    return Fetch({DL_HTTP_GET, url.c_str(), "ann", "secret", nullptr, nullptr, nullptr}, piece);
+}
 
 // Answers the requests of successive connections; the last answer serves for all further ones.
 class HttpScript {
@@ -54,6 +58,8 @@ public:
 
     std::string Url(const std::string& path = "/") const { return m_server.Url(path); }
 
+    int Connections() const { return m_connections; }
+
     std::vector<std::string> Requests()
     {
         std::lock_guard<std::mutex> guard(m_lock);
@@ -63,7 +69,16 @@ public:
 private:
     void Serve(int socket)
     {
+        m_connections++;
+        while (ServeRequest(socket) && m_ending == STAYS) {
+        }
+    }
+
+    bool ServeRequest(int socket)
+    {
         std::string request = ScriptedServer::Hear(socket, "\r\n\r\n");
+        if (request.empty())
+            return false;
         const size_t length = request.find("Content-Length: ");
         for (int left = length == request.npos ? 0 : atoi(request.c_str() + length + 16); left > 0; left--)
             request += ScriptedServer::Hear(socket, "");
@@ -76,13 +91,13 @@ private:
         for (size_t self; (self = answer.find("{self}")) != answer.npos;)
             answer.replace(self, 6, Url(""));
         ScriptedServer::Say(socket, answer);
-        if (m_ending == STAYS)
-            ScriptedServer::WaitForClose(socket);
+        return true;
     }
 
     std::mutex m_lock;
     std::vector<std::string> m_answers, m_requests;
     Ending m_ending;
+    std::atomic<int> m_connections{0};
     ScriptedServer m_server;
 };
 
@@ -117,7 +132,8 @@ TEST_F(Http, Every_response_ends_in_its_code_and_body)
         {"HTTP/1.1 200 OK\r\n\r\n", closes, 0, ""},
         {"HTTP/1.1 200 OK\r\nContent-Length: -5\r\n\r\nhello", closes, DL_ERR_INVALID_DATA, ""},
         {"HTTP/1.1 200 OK\r\nContent-Length: 99999999999999999999\r\n\r\nhello", closes, DL_ERR_INVALID_DATA, ""},
-        {"HTTP/1.1 200 OK\r\nTransfer-Encoding: Chunked\r\n\r\n5;x=y\r\nhello\r\nA\r\n to chunks\r\n0\r\n\r\n", stays, 0, "hello to chunks"},
+        {"HTTP/1.1 200 OK\r\nTransfer-Encoding: Chunked\r\n\r\n5;x=y\r\nhello\r\nA\r\n to chunks\r\n0\r\n\r\n", stays,
+         0, "hello to chunks"},
         {"HTTP/1.1 200 OK\r\nTransfer-Encoding: chunked\r\n\r\n5\r\nhello\r\n", closes, DL_ERR_READ, ""},
         {"HTTP/1.1 200 OK\r\nTransfer-Encoding: chunked\r\n\r\n5\r\nhello!\r\n0\r\n\r\n", closes, DL_ERR_READ, ""},
         {"HTTP/1.1 200 OK\r\nTransfer-Encoding: chunked\r\n\r\n-5\r\nhello\r\n", closes, DL_ERR_READ, ""},
@@ -141,7 +157,8 @@ TEST_F(Http, Every_response_ends_in_its_code_and_body)
 
 TEST_F(Http, Reads_are_filled_across_chunks)
 {
-    HttpScript server({"HTTP/1.1 200 OK\r\nTransfer-Encoding: chunked\r\n\r\n5\r\nabcde\r\n3\r\nfgh\r\n0\r\n\r\n"}, HttpScript::STAYS);
+    HttpScript server({"HTTP/1.1 200 OK\r\nTransfer-Encoding: chunked\r\n\r\n5\r\nabcde\r\n3\r\nfgh\r\n0\r\n\r\n"},
+                      HttpScript::STAYS);
     EXPECT_THAT(Get(server.Url(), 4).reads, ElementsAre(4, 4, 0));
 }
 
@@ -183,14 +200,17 @@ TEST_F(Http, Redirects_keep_the_method_but_for_303)
     const struct {
         int status;
         std::string method, body;
-    } cases[] = {{301, "POST", "body"}, {302, "POST", "body"}, {303, "GET", ""}, {307, "POST", "body"}, {308, "POST", "body"}};
+    } cases[] = {
+        {301, "POST", "body"}, {302, "POST", "body"}, {303, "GET", ""}, {307, "POST", "body"}, {308, "POST", "body"}};
     for (const auto& each : cases) {
         HttpScript target({"HTTP/1.1 200 OK\r\nContent-Length: 4\r\n\r\ndone"}, HttpScript::STAYS);
         const std::string there = target.Url("/new place");
-        HttpScript server({"HTTP/1.1 " + std::to_string(each.status) + " Moved\r\nContent-Location: /wrong\r\nLocation: " +
-                           there + "\r\nContent-Length: 1000\r\n\r\n"});
+        HttpScript server({"HTTP/1.1 " + std::to_string(each.status) +
+                           " Moved\r\nContent-Location: /wrong\r\nLocation: " + there +
+                           "\r\nContent-Length: 1000\r\n\r\n"});
         const std::string url = server.Url();
-        const Outcome outcome = Fetch({DL_HTTP_POST, url.c_str(), nullptr, nullptr, nullptr, "Content-Type: text/plain\r\nContent-Length: 4\r\n", "body"});
+        const Outcome outcome = Fetch({DL_HTTP_POST, url.c_str(), nullptr, nullptr, nullptr,
+                                       "Content-Type: text/plain\r\nContent-Length: 4\r\n", "body"});
         EXPECT_EQ(outcome.body, "done");
         EXPECT_EQ(outcome.redirectedTo, there);
         ASSERT_EQ(target.Requests().size(), 1u);
@@ -222,7 +242,21 @@ TEST_F(Http, Redirects_end_at_the_limit_and_at_bad_targets)
     }
 }
 
-static const std::string kBasic = "HTTP/1.1 401 Unauthorized\r\nWWW-Authenticate: Basic realm=\"x\"\r\nContent-Length: 0\r\n\r\n";
+TEST_F(Http, Another_server_may_be_connected_to_in_the_target_s_place)
+{
+    HttpScript between({"HTTP/1.1 302 Found\r\nLocation: http://elsewhere/b\r\nContent-Length: 4\r\n\r\nmore",
+                        "HTTP/1.1 200 OK\r\nContent-Length: 4\r\n\r\ndone"},
+                       HttpScript::STAYS);
+    const std::string url = between.Url();
+    const Outcome outcome = Fetch({DL_HTTP_GET, "http://target:81/a", nullptr, nullptr, url.c_str(), nullptr, nullptr});
+    EXPECT_EQ(outcome.body, "done");
+    EXPECT_THAT(between.Requests(), ElementsAre(StartsWith("GET /a HTTP/1.1\r\nHost: target:81\r\n"),
+                                                StartsWith("GET /b HTTP/1.1\r\nHost: elsewhere\r\n")));
+    EXPECT_EQ(between.Connections(), 1);
+}
+
+static const std::string kBasic =
+    "HTTP/1.1 401 Unauthorized\r\nWWW-Authenticate: Basic realm=\"x\"\r\nContent-Length: 0\r\n\r\n";
 
 TEST_F(Http, A_challenge_is_answered_as_often_as_allowed)
 {
@@ -231,7 +265,8 @@ TEST_F(Http, A_challenge_is_answered_as_often_as_allowed)
     const Outcome outcome = Get(server.Url());
     EXPECT_EQ(outcome.code, DL_ERR_AUTH);
     EXPECT_EQ(outcome.message, "Auth Error");
-    EXPECT_THAT(server.Requests(), ElementsAre(Not(HasSubstr("Authorization")), HasSubstr("\r\nAuthorization: Basic YW5uOnNlY3JldA==\r\n")));
+    EXPECT_THAT(server.Requests(), ElementsAre(Not(HasSubstr("Authorization")),
+                                               HasSubstr("\r\nAuthorization: Basic YW5uOnNlY3JldA==\r\n")));
 }
 
 TEST_F(Http, The_login_stays_with_the_server_that_asked_for_it)
@@ -240,7 +275,8 @@ TEST_F(Http, The_login_stays_with_the_server_that_asked_for_it)
     HttpScript server({kBasic, "HTTP/1.1 302 Found\r\nLocation: {self}/next\r\n\r\n",
                        "HTTP/1.1 302 Found\r\nLocation: " + target.Url() + "\r\n\r\n"});
     EXPECT_EQ(Get(server.Url()).code, 0);
-    EXPECT_THAT(server.Requests(), ElementsAre(Not(HasSubstr("Authorization")), HasSubstr("Authorization"), HasSubstr("Authorization")));
+    EXPECT_THAT(server.Requests(),
+                ElementsAre(Not(HasSubstr("Authorization")), HasSubstr("Authorization"), HasSubstr("Authorization")));
     EXPECT_THAT(target.Requests(), ElementsAre(Not(HasSubstr("Authorization"))));
 }
 
@@ -257,7 +293,8 @@ TEST_F(Http, A_post_tries_one_login_after_another)
     EXPECT_STREQ(dl_http_find_header_by_name(handle, "WHICH"), "x-which: Second");
     EXPECT_EQ(dl_http_find_header_by_name(handle, "whose"), nullptr);
     dl_http_close(handle);
-    EXPECT_THAT(server.Requests(), ElementsAre(Not(HasSubstr("Authorization")), HasSubstr("Basic YTox\r\n"), HasSubstr("Basic Yjoy\r\n")));
+    EXPECT_THAT(server.Requests(),
+                ElementsAre(Not(HasSubstr("Authorization")), HasSubstr("Basic YTox\r\n"), HasSubstr("Basic Yjoy\r\n")));
     EXPECT_EQ(dl_http_post_multi_auth(&handle, &info, pairs, 0, redirected, &error), -1);
     EXPECT_EQ(error.code, DL_ERR_PARAMETER);
 }
@@ -286,9 +323,10 @@ TEST_F(Http, A_file_is_posted_as_a_form)
 
     EXPECT_EQ(post(headers, nullptr, "/tmp/log.bin"), 0);
     EXPECT_THAT(server.Requests(),
-                ElementsAre(EndsWith("\r\n\r\n--xyz\r\nContent-Disposition: form-data; name=\"upload\"; filename=\"log.bin\"\r\n"
-                                     "Content-Type: application/octet-stream\r\nContent-Transfer-Encoding: binary\r\n\r\n" +
-                                     content + "\r\n--xyz--\r\n")));
+                ElementsAre(EndsWith(
+                    "\r\n\r\n--xyz\r\nContent-Disposition: form-data; name=\"upload\"; filename=\"log.bin\"\r\n"
+                    "Content-Type: application/octet-stream\r\nContent-Transfer-Encoding: binary\r\n\r\n" +
+                    content + "\r\n--xyz--\r\n")));
 }
 
 TEST_F(Http, A_file_arrives_whole_or_not_at_all)

@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 #include "FetchServers.h"
 #include "Md5.h"
+#include "TestCertificates.h"
 
 namespace {
 
@@ -18,7 +19,8 @@ Answer Read(const std::string& url, size_t most = 1 << 20)
     Answer answer;
     if (dl_http_open(&handle, &info, redirected, &error) == 0) {
         std::vector<char> piece(10000);
-        for (int got; answer.body.size() < most && (got = dl_http_read(handle, piece.data(), unsigned(piece.size()), &error)) > 0;)
+        for (int got; answer.body.size() < most &&
+                      (got = dl_http_read(handle, piece.data(), unsigned(piece.size()), &error)) > 0;)
             answer.body.append(piece.data(), size_t(got));
         dl_http_close(handle);
     }
@@ -34,6 +36,7 @@ protected:
         SetNumber(DL_OPTIONS_MAX_REDIRECT, 5);
         SetNumber(DL_OPTIONS_AUTH_TIMES, 1);
         SetNumber(DL_OPTIONS_USEIPV6, 1);
+        SetNumber(DL_OPTIONS_SSL_TRUST, 0);
         mkdir("/tmp/www", 0755);
         mkdir("/tmp/www/private", 0755);
         WriteText("/tmp/www/private/file", "for ann");
@@ -46,37 +49,46 @@ protected:
 TEST_F(HttpServers, nginx)
 {
     WriteText("/tmp/users", "ann:{PLAIN}secret\n");
-    WriteText("/tmp/huge", "");
-    ASSERT_EQ(truncate("/tmp/huge", (4ll << 30) + 7), 0);
-    ASSERT_EQ(rename("/tmp/huge", "/tmp/www/huge"), 0);
+    WriteText("/tmp/www/huge", "");
+    ASSERT_EQ(truncate("/tmp/www/huge", (4ll << 30) + 7), 0);
+    const TestCertificate certificate({"127.0.0.1"});
+    WriteText("/tmp/nginx.pem", certificate.Pem() + certificate.Key());
     WriteText("/tmp/nginx.conf", R"(
         user root; daemon off; pid /tmp/nginx.pid; error_log /tmp/nginx.log;
         events {}
         http {
-            access_log off;
+            access_log off; root /tmp/www;
+            ssl_certificate /tmp/nginx.pem; ssl_certificate_key /tmp/nginx.pem;
+            client_body_temp_path /tmp/n1; proxy_temp_path /tmp/n2; fastcgi_temp_path /tmp/n3;
+            uwsgi_temp_path /tmp/n4; scgi_temp_path /tmp/n5;
             server {
-                listen 8080; listen [::1]:8080; root /tmp/www;
-                client_body_temp_path /tmp/b; proxy_temp_path /tmp/p; fastcgi_temp_path /tmp/f; uwsgi_temp_path /tmp/u; scgi_temp_path /tmp/s;
+                listen 8080; listen [::1]:8080; listen 8443 ssl;
                 location /chunked/ { alias /tmp/www/; ssi on; ssi_types *; }
-                location /moved/ { return 302 /private/file; }
+                location /moved/ { return 302 https://127.0.0.1:8443/private/file; }
                 location /private/ { auth_basic phones; auth_basic_user_file /tmp/users; }
             }
         })");
     const ServerProgram nginx({"nginx", "-c", "/tmp/nginx.conf"}, 8080);
-    for (const std::string host : {"http://127.0.0.1:8080", "http://[::1]:8080"}) {
-        EXPECT_EQ(Read(host + "/large").body, std::string(300000, 'x'));
-        EXPECT_EQ(Read(host + "/chunked/large").body, std::string(300000, 'x'));
-        EXPECT_EQ(Read(host + "/moved/").body, "for ann");
-        EXPECT_EQ(Read(host + "/none").code, 404);
-        EXPECT_EQ(Read(host + "/huge").body.size(), 1050000u); // and not 7
-    }
+    const auto visit = [](const std::string& site) {
+        EXPECT_EQ(Read(site + "/large").body, std::string(300000, 'x'));
+        EXPECT_EQ(Read(site + "/chunked/large").body, std::string(300000, 'x'));
+        EXPECT_EQ(Read(site + "/moved/").body, "for ann");
+        EXPECT_EQ(Read(site + "/none").code, 404);
+        EXPECT_EQ(Read(site + "/huge").body.size(), 1050000u); // and not 7
+    };
+    std::vector<std::thread> phones;
+    for (const char* site : {"http://127.0.0.1:8080", "http://[::1]:8080", "https://127.0.0.1:8443"})
+        phones.emplace_back(visit, site);
+    for (std::thread& phone : phones)
+        phone.join();
 }
 
 TEST_F(HttpServers, apache_asks_for_a_digest_and_for_a_new_one_after_a_redirect)
 {
     WriteText("/tmp/digest", "ann:phones:" + CMd5::Of("ann:phones:secret") + "\n");
     std::string modules;
-    for (const std::string name : {"mpm_event", "authn_core", "authn_file", "authz_core", "authz_user", "auth_digest", "alias"})
+    for (const std::string name :
+         {"mpm_event", "authn_core", "authn_file", "authz_core", "authz_user", "auth_digest", "alias"})
         modules += "LoadModule " + name + "_module /servers/usr/lib/apache2/modules/mod_" + name + ".so\n";
     WriteText("/tmp/apache.conf", modules + R"(
         ServerRoot /tmp
@@ -95,7 +107,8 @@ TEST_F(HttpServers, apache_asks_for_a_digest_and_for_a_new_one_after_a_redirect)
             Redirect /private/old http://127.0.0.1:8081/private/file
         </Location>)");
     // It refuses to serve as root.
-    const ServerProgram apache({"unshare", "-U", "--map-user=33", "--map-group=33", "apache2", "-X", "-f", "/tmp/apache.conf"}, 8081);
+    const ServerProgram apache(
+        {"unshare", "-U", "--map-user=33", "--map-group=33", "apache2", "-X", "-f", "/tmp/apache.conf"}, 8081);
     EXPECT_EQ(Read("http://127.0.0.1:8081/private/file").body, "for ann");
     EXPECT_EQ(Read("http://127.0.0.1:8081/private/old").body, "for ann");
 }
@@ -112,7 +125,8 @@ TEST_F(HttpServers, lighttpd)
         auth.require = ("/private/" => ("method" => "digest", "realm" => "phones", "require" => "valid-user"))
         url.redirect = ("^/moved/" => "http://127.0.0.1:8082/private/file")
     )");
-    const ServerProgram lighttpd({"lighttpd", "-D", "-m", "/servers/usr/lib/lighttpd", "-f", "/tmp/lighttpd.conf"}, 8082);
+    const ServerProgram lighttpd({"lighttpd", "-D", "-m", "/servers/usr/lib/lighttpd", "-f", "/tmp/lighttpd.conf"},
+                                 8082);
     EXPECT_EQ(Read("http://127.0.0.1:8082/large").body, std::string(300000, 'x'));
     EXPECT_EQ(Read("http://127.0.0.1:8082/moved/").body, "for ann");
 }

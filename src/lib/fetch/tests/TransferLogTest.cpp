@@ -9,7 +9,10 @@ using testing::EndsWith;
 using testing::MatchesRegex;
 
 static std::vector<std::string> g_records;
-static void Keep(const char* record, int length) { g_records.emplace_back(record, size_t(length)); }
+static void Keep(const char* record, int length)
+{
+    g_records.emplace_back(record, size_t(length));
+}
 
 class TransferLog : public testing::Test {
 protected:

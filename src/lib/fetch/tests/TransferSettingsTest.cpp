@@ -1,8 +1,8 @@
-#include "TransferSettings.h"
 #include <gtest/gtest.h>
 #include <cstring>
 #include <thread>
 #include <vector>
+#include "TransferSettings.h"
 
 static std::string TextOption(int option)
 {
@@ -17,12 +17,23 @@ TEST(TransferSettings, Numbers_out_of_range_are_refused)
         uint32_t value;
         int result;
     } cases[] = {
-        {DL_OPTIONS_SSL_METHOD, 3, 0},         {DL_OPTIONS_SSL_METHOD, 4, -1},    {DL_OPTIONS_SSL_TRUST, 2, -1},
-        {DL_OPTIONS_MAX_REDIRECT, 0, 0},       {DL_OPTIONS_MAX_REDIRECT, 6, -1},  {DL_OPTIONS_TIMEOUT, 0, -1},
-        {DL_OPTIONS_TIMEOUT, 60, 0},           {DL_OPTIONS_TIMEOUT, 61, -1},      {DL_OPTIONS_TIMEOUT, uint32_t(-1), -1},
-        {DL_OPTIONS_TIMEOUT, 1, 0},            {DL_OPTIONS_USEIPV6, 2, -1},       {DL_OPTIONS_SSL_CHECK_CN, 2, -1},
-        {DL_OPTIONS_MAX_FILESIZE, 1 << 30, 0}, {DL_OPTIONS_AUTH_TIMES, 0, -1},    {DL_OPTIONS_AUTH_TIMES, 1, 0},
-        {16, 1, -1},                           {-1, 1, -1},
+        {DL_OPTIONS_SSL_METHOD, 3, 0},
+        {DL_OPTIONS_SSL_METHOD, 4, -1},
+        {DL_OPTIONS_SSL_TRUST, 2, -1},
+        {DL_OPTIONS_MAX_REDIRECT, 0, 0},
+        {DL_OPTIONS_MAX_REDIRECT, 6, -1},
+        {DL_OPTIONS_TIMEOUT, 0, -1},
+        {DL_OPTIONS_TIMEOUT, 60, 0},
+        {DL_OPTIONS_TIMEOUT, 61, -1},
+        {DL_OPTIONS_TIMEOUT, uint32_t(-1), -1},
+        {DL_OPTIONS_TIMEOUT, 1, 0},
+        {DL_OPTIONS_USEIPV6, 2, -1},
+        {DL_OPTIONS_SSL_CHECK_CN, 2, -1},
+        {DL_OPTIONS_MAX_FILESIZE, 1 << 30, 0},
+        {DL_OPTIONS_AUTH_TIMES, 0, -1},
+        {DL_OPTIONS_AUTH_TIMES, 1, 0},
+        {16, 1, -1},
+        {-1, 1, -1},
     };
     for (const auto& each : cases)
         EXPECT_EQ(dl_set_option(each.option, &each.value), each.result) << each.option << " = " << each.value;

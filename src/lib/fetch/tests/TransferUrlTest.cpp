@@ -33,8 +33,10 @@ TEST(Url, Parses_or_says_what_is_wrong)
         int code = 1;
         dl_url* url = dl_url_parse(each.text, "ann", nullptr, &code);
         EXPECT_EQ(code, each.code) << each.text;
-        EXPECT_EQ(url ? std::to_string(url->scheme) + " " + url->host + " " + std::to_string(url->port) + " " + url->path : "",
-                  each.parsed);
+        EXPECT_EQ(
+            url ? std::to_string(url->scheme) + " " + url->host + " " + std::to_string(url->port) + " " + url->path
+                : "",
+            each.parsed);
         dl_url_free(url);
     }
     SetNumber(DL_OPTIONS_USEIPV6, 0);
