@@ -1,0 +1,161 @@
+#include <gmock/gmock.h>
+#include <sys/stat.h>
+#include <unistd.h>
+#include <algorithm>
+#include <atomic>
+#include "Peer.h"
+#include "Recorder.h"
+#include "Sound.h"
+
+namespace {
+constexpr const char* kPath = "/tmp/record.wav";
+constexpr int kFrame = 320;    // samples
+constexpr int kMix = RECORD_DELETE | RECORD_MIX;
+
+RecorderConfig with(int mode, int sources = RECORD_BOTH, int channels = 1)
+{
+    RecorderConfig config;
+    config.mode = mode;
+    config.sources = sources;
+    config.channels = channels;
+    return config;
+}
+
+// A call of which the test says how much is spoken. The far end's samples are 1000, 1001, ..., the microphone's -500.
+class Call {
+public:
+    explicit Call(const RecorderConfig& config) : m_vSources(config.sources)
+    {
+        EXPECT_EQ(recorder.Configure(config), 0);
+    }
+
+    void Start(int limitKb = 0) { ASSERT_EQ(recorder.Start(kPath, limitKb), 0); }
+    void Speak(int frames)
+    {
+        for (int source : {0, 1})
+            if (m_vSources & (source ? RECORD_MICROPHONE : RECORD_SPEAKER))
+                m_vLeft[source] += frames * kFrame;
+        EXPECT_TRUE(Eventually([&] { return !recorder.IsRecording() || (!m_vLeft[0] && !m_vLeft[1]); }));
+    }
+    Samples Record(int frames, int limitKb = 0)
+    {
+        Start(limitKb);
+        Speak(frames);
+        EXPECT_EQ(recorder.Stop(), 0);
+        return SoundOf(kPath);
+    }
+
+private:
+    int OnEvent(int event, void* data, int size)
+    {
+        if (event != RECORD_READ_SPEAKER && event != RECORD_READ_MICROPHONE)
+            return 0;
+        const int source = event - RECORD_READ_SPEAKER;
+        const int count = std::min({size / 2, 100, m_vLeft[source].load()});
+        for (int i = 0; i < count; ++i)
+            static_cast<int16_t*>(data)[i] = source == 0 ? 1000 + m_vSpoken++ : -500;
+        m_vLeft[source] -= count;
+        return count * 2;
+    }
+
+    const int m_vSources;
+    std::atomic<int> m_vLeft[2]{};    // samples of the far end, of the microphone
+    int m_vSpoken = 0;
+
+public:
+    CRecorder recorder{[this](int event, void* data, int size) { return OnEvent(event, data, size); }};
+};
+}
+
+TEST(Recorder, Writes_what_was_said)
+{
+    const struct { RecorderConfig config; size_t samples; int first, second; } cases[] = {
+        {with(kMix), 3 * kFrame, 500, 501},
+        {with(RECORD_DELETE | RECORD_INTERLEAVE), 6 * kFrame, 1000, -500},
+        {with(kMix, RECORD_SPEAKER), 3 * kFrame, 1000, 1001},
+        {with(kMix, RECORD_MICROPHONE, 2), 6 * kFrame, -500, -500}};
+    for (const auto& expected : cases) {
+        Call call(expected.config);
+        const Samples sound = call.Record(3);
+        ASSERT_EQ(sound.size(), expected.samples);
+        EXPECT_EQ(sound[0], expected.first);
+        EXPECT_EQ(sound[1], expected.second);
+        EXPECT_EQ(Output("soxi -V1 -r /tmp/record.wav; soxi -V1 -D /tmp/record.wav"), "16000\n0.060000\n");
+    }
+}
+
+TEST(Recorder, At_the_limit_drops_starts_over_or_goes_on)
+{
+    const struct { int mode; size_t frames; int first; } cases[] = {    // 4 KB hold six frames of 640 bytes
+        {RECORD_DROP, 6, 1000},
+        {RECORD_OVERWRITE, 2, 1000 + 6 * kFrame},
+        {0, 8, 1000}};
+    for (const auto& expected : cases) {
+        Call call(with(kMix | expected.mode, RECORD_SPEAKER));
+        const Samples sound = call.Record(8, 4);
+        ASSERT_EQ(sound.size(), expected.frames * kFrame);
+        EXPECT_EQ(sound[0], expected.first);
+    }
+}
+
+TEST(Recorder, Appends_behind_the_sound_and_not_behind_the_file)
+{
+    unlink(kPath);
+    Call call(with(RECORD_APPEND | RECORD_MIX, RECORD_SPEAKER));
+    call.Record(1);
+    std::ofstream(kPath, std::ios::app) << Chunk("LIST", "a comment of another program");
+    const Samples sound = call.Record(2);
+    ASSERT_EQ(sound.size(), 3u * kFrame);
+    for (size_t i = 0; i < sound.size(); ++i)
+        ASSERT_EQ(sound[i], 1000 + static_cast<int>(i));
+
+    RecorderConfig slower = with(RECORD_APPEND | RECORD_MIX);
+    slower.rate = 8000;
+    Call other(slower);
+    EXPECT_EQ(other.recorder.Start(kPath, 0), -14);
+    EXPECT_EQ(SoundOf(kPath).size(), 3u * kFrame);
+}
+
+TEST(Recorder, Leaves_out_what_is_said_in_a_pause)
+{
+    Call call(with(kMix, RECORD_SPEAKER));
+    call.Start();
+    call.Speak(1);
+    EXPECT_EQ(call.recorder.Pause(), 0);
+    EXPECT_TRUE(call.recorder.IsPaused());
+    EXPECT_EQ(call.recorder.Resume(), 0);
+    call.Speak(1);
+    EXPECT_EQ(call.recorder.Stop(), 0);
+    EXPECT_EQ(SoundOf(kPath).size(), 2u * kFrame);
+    EXPECT_EQ(call.recorder.Pause(), -22);
+}
+
+TEST(Recorder, Records_again_after_its_file_got_lost)
+{
+    Call call(with(kMix));
+    call.Start();
+    unlink(kPath);
+    EXPECT_TRUE(Eventually([&] { return !call.recorder.IsRecording(); }));
+    EXPECT_EQ(call.Record(1).size(), size_t{kFrame});
+}
+
+TEST(Recorder, Refuses_what_it_cannot_write)
+{
+    const struct { const char* what; void (*change)(RecorderConfig&); } cases[] = {
+        {"no channel",            [](RecorderConfig& config) { config.channels = 0; }},
+        {"three channels",        [](RecorderConfig& config) { config.channels = 3; }},
+        {"a high rate",           [](RecorderConfig& config) { config.rate = 32001; }},
+        {"many bits",             [](RecorderConfig& config) { config.bits = 33; }},
+        {"a negative format",     [](RecorderConfig& config) { config.format = -1; }},
+        {"no frame",              [](RecorderConfig& config) { config.frameSize = 0; }},
+        {"a large frame",         [](RecorderConfig& config) { config.frameSize = 7682; }},
+        {"a large stereo frame",  [](RecorderConfig& config) { config.frameSize = 5762; config.mode = RECORD_INTERLEAVE; }}};
+    CRecorder recorder([](int, void*, int) { return 0; });
+    for (const auto& wrong : cases) {
+        RecorderConfig config;
+        wrong.change(config);
+        EXPECT_EQ(recorder.Configure(config), -22) << wrong.what;
+    }
+    EXPECT_EQ(recorder.Start("/tmp/no/such/folder", 0), -14);
+    EXPECT_EQ(recorder.Stop(), 0);
+}
