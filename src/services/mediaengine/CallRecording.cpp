@@ -39,8 +39,7 @@ CCallRecording::~CCallRecording()
     engineLog(LOG_IIPP, 5, "ipp record exit\n");
     if (m_vDevice < 0)
         return;
-    if (m_vRecorder.IsRecording())
-        Stop();
+    Stop();
     g_kdev.close(m_vDevice);
 }
 

@@ -55,26 +55,21 @@ int CTalkChannels::Start(int callId, const TalkParam& param)
 
     stream_parm parm;
     m_vCcu.FillDefault(parm);
+    ContinueRtp(callId, parm);
     const Codec* codec = FillVoice(param, parm);
-    const bool isFirst = !IsAnyUsed();
-    if (codec && FillSockets(param, parm)) {
-        ContinueRtp(callId, parm);
-        m_vBand = BandOfCodec(codec->id);
-        if (isFirst)
-            SetTalkState(true);
-        if (m_vCcu.StreamStart(stream, parm) == 0) {
-            m_vStreamUsed[stream] = true;
-            *channel = {callId, stream, false, codec, param};
-            LogTalkParam(param);
-            return 0;
-        }
-        if (isFirst)
-            SetTalkState(false);
+    if (!codec || !FillSockets(param, parm) || m_vCcu.StreamStart(stream, parm) != 0) {
+        engineLog(LOG_IIPP, 3, "Inval call param\n");
+        CCallControl::CloseSocket(parm.rtpSocket);
+        CCallControl::CloseSocket(parm.rtcpSocket);
+        return EINVAL;
     }
-    engineLog(LOG_IIPP, 3, "Inval call param\n");
-    CCallControl::CloseSocket(parm.rtpSocket);
-    CCallControl::CloseSocket(parm.rtcpSocket);
-    return EINVAL;
+    if (!IsAnyUsed())
+        SetTalkState(true);
+    m_vBand = BandOfCodec(codec->id);
+    m_vStreamUsed[stream] = true;
+    *channel = {callId, stream, false, codec, param};
+    LogTalkParam(param);
+    return 0;
 }
 
 int CTalkChannels::Modify(int callId, const TalkParam& param)
@@ -149,7 +144,7 @@ int CTalkChannels::Join(const std::vector<int>& callIds)
     for (const int callId : callIds) {
         Channel* channel = Find(callId);
         if (!channel || channel->isJoined) {
-            engineLog(LOG_IIPP, 4, "callid 0x%x invalid all already connect\n", callId);
+            engineLog(LOG_IIPP, 4, channel ? "callid 0x%x invalid all already connect\n" : "UNKWON callid 0x%x\n", callId);
             result = EINVAL;
             continue;
         }
@@ -170,7 +165,8 @@ int CTalkChannels::Split(const std::vector<int>& callIds)
     for (const int callId : callIds) {
         Channel* channel = Find(callId);
         if (!channel || !channel->isJoined) {
-            engineLog(LOG_IIPP, 4, "callid 0x%x invalid for split or not connect\n", callId);
+            engineLog(LOG_IIPP, 4, channel ? "callid 0x%x invalid for split or not connect\n" : "error no callid 0x%x\n",
+                      callId);
             result = EINVAL;
             continue;
         }

@@ -110,6 +110,7 @@ void LogTalkParam(const TalkParam& param)
         return std::to_string(portOf(socket)) + ",en=" + std::to_string(param.rtcpOn);
     };
     engineLog(LOG_IIPP, 5, "\n");
+    engineLog(LOG_IIPP, 5, "Chan flag       :0x%08x\n", LocalPort(param.rtcp) ? 3 : 1);
     print("AF", param.rtp.family == AF_INET6 ? "IPv6" : "IPv4");
     print("lo-IP", ipOf(param.rtp, param.rtp.source));
     print("lo-RTP", std::to_string(portOf(param.rtp.source)));

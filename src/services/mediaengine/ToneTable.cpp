@@ -158,9 +158,7 @@ std::array<Tone, kTones> ParseTones(const ToneTexts& texts)
     std::array<Tone, kTones> tones{};
     for (int id = 0; id < kTones; ++id) {
         ParseTone(kBuiltIn[id], tones[id]);
-        if (texts[id].empty())
-            engineLog(LOG_IIPP, 6, "warning toneid %d str %s\n", id, "");
-        else if (!ParseTone(texts[id], tones[id]))
+        if (!texts[id].empty() && !ParseTone(texts[id], tones[id]))
             engineLog(LOG_IIPP, 4, "err toneid %d str %s\n", id, texts[id].c_str());
     }
     return tones;

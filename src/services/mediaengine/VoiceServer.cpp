@@ -104,7 +104,8 @@ int CVoiceServer::OnMessage(msgObject& msg)
     const Request request{msg.id, static_cast<int>(msg.wParam), static_cast<int>(msg.lParam),
                           static_cast<const char*>(msg.GetExtraData()), static_cast<size_t>(msg.GetExtraSize())};
     switch (msg.id) {
-        case TM_IDLE: return 0;    // more would be the time of the next one
+        case TM_IDLE:    // a result would be the time of the next one
+        case TM_QUIT: return 0;
         case BROAD_MSG_CONFIG_CHANGE:
         case RELOAD_CONFIG: Reload(request); return 1;
         default: Dispatch(request); return 1;
@@ -229,7 +230,13 @@ CVoiceServer::Talk* CVoiceServer::FindTalk(int callId)
 
 void CVoiceServer::OnTalkMute(const Request& request) { m_vVoice.TalkMute(request.lParam != 0); }
 
-void CVoiceServer::OnTalkHold(const Request& request) { m_vVoice.TalkHold(request.wParam, request.lParam != 0); }
+void CVoiceServer::OnTalkHold(const Request& request)
+{
+    const bool hold = request.lParam != 0;
+    Talk* talk = FindTalk(request.wParam);
+    if (m_vVoice.TalkHold(request.wParam, hold) == 0 && talk)
+        talk->param.direction = hold ? 0 : TALK_SEND | TALK_RECEIVE;
+}
 
 void CVoiceServer::OnTalkConference(const Request& request)
 {

@@ -160,6 +160,9 @@ TEST_F(VoiceServer, Silences_the_far_end_only_while_a_tone_plays_in_the_talk)
     engine.Tell(TALK_START, 1, anna.Call());
     EXPECT_THAT(Done(PLAY_TONE, 32, 2), HasSubstr("ept0 06 0 0 20 1"));
     EXPECT_THAT(Done(PLAY_TONE, 0, 0), HasSubstr("ept0 06 0 0 20 0"));
+    EXPECT_THAT(Done(TALK_HOLD, 1, 1), HasSubstr("ept0 06 0 0 20 3"));
+    EXPECT_THAT(Done(PLAY_TONE, 32, 2), Not(HasSubstr("ept0 06")));
+    EXPECT_THAT(Done(PLAY_TONE, 0, 0), Not(HasSubstr("ept0 06")));
 }
 
 TEST_F(VoiceServer, Follows_the_codec_that_the_far_end_really_sends)
@@ -211,6 +214,7 @@ TEST_F(VoiceServer, Records_a_talk)
     usleep(50000);
     EXPECT_EQ(FileText("/tmp/talk.wav").size(), paused);
     engine.Tell(TALK_HOLD, 1, 0);
+    engine.Tell(OPEN_HANDFREE_MODE, 1, 0);
     EXPECT_TRUE(Eventually([&] { return FileText("/tmp/talk.wav").size() > paused; }));
     engine.Tell(RECORD_FILE, 0, 0);
 }
