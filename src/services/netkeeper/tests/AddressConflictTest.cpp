@@ -8,21 +8,13 @@
 #include "Broadcasts.h"
 #include "DeviceFamily.h"
 #include "DiscoveryReply.h"
+#include "PluggedDevice.h"
 #include "VirtualCable.h"
 #include "machine.h"
 #include "messages.h"
 #include "netServerObject.h"
 
 namespace {
-
-class PluggedDevice : public netDeviceObject {
-public:
-    bool IsWANCableConnected(int) override { return true; }
-    int Set802dot1x() override { return 1; }
-    int SetVlan() override { return 1; }
-    int SetVPN() override { return 1; }
-    int StartIPService() override { return 1; }
-};
 
 // The phone's side: thread "netServer", address 10.9.0.5 in use on "eth0".
 class AddressConflict : public testing::Test {
@@ -56,7 +48,7 @@ protected:
     VirtualCable cable;
     Broadcasts broadcasts;
     NetworkRecord* const info = OpenNetworkInfo();
-    netServerObject server{[]() -> std::unique_ptr<netDeviceObject> { return std::make_unique<PluggedDevice>(); }};
+    netServerObject server{PluggedDevice::Create};
 };
 
 // Sends frames from the other host and gives what comes back to them.

@@ -1,0 +1,84 @@
+// Names are looked up at a real DNS server on another host.
+#include "HostNames.h"
+#include <arpa/inet.h>
+#include <gmock/gmock.h>
+#include <thread>
+#include "SystemNetwork.h"
+#include "VirtualCable.h"
+#include "messages.h"
+
+namespace {
+
+class HostNames : public testing::Test {
+protected:
+    HostNames()
+    {
+        cable.Run("ip addr add 10.9.0.5/24 dev eth0");
+        cable.RunThere("dnsmasq -d -C /dev/null --no-resolv --no-hosts --address=/four.test/10.1.1.4 --address=/both.test/10.1.1.6 "
+                       "--address=/both.test/2001:db8::6 2>/tmp/dns.log & echo $! >/tmp/dns.pid;"
+                       "until grep -q started /tmp/dns.log; do sleep .01; done");
+        info->dns1 = inet_addr("10.9.0.1");
+        info->dns2 = kUnknownAddress;
+        info->ipMode = IP_MODE_V4;
+        WriteDNSFile(info, "", 0);
+    }
+    ~HostNames() override
+    {
+        StopHostWorkers();
+        cable.Run("kill $(cat /tmp/dns.pid)");
+    }
+
+    static int LookUp(unsigned worker, const std::string& name)
+    {
+        return msgSendMsgToThreadTimeoutEx(worker, MSG_GET_HOST_BY_NAME, 0, 0, static_cast<int>(name.size()) + 1, name.c_str(), 5000);
+    }
+
+    VirtualCable cable;
+    NetworkRecord* const info = OpenNetworkInfo();
+};
+
+}
+
+TEST_F(HostNames, Each_worker_answers_its_own_question)
+{
+    const struct { const char* name; int address; } questions[] = {
+        {"four.test", static_cast<int>(inet_addr("10.1.1.4"))},
+        {"both.test", static_cast<int>(inet_addr("10.1.1.6"))},
+        {"missing.example", -1},
+        {"", -1},
+    };
+    std::vector<std::thread> askers;
+    for (const auto& question : questions)
+        askers.emplace_back([&question, worker = StartHostWorker()] {
+            EXPECT_EQ(LookUp(worker, question.name), question.address) << question.name;
+        });
+    for (std::thread& asker : askers)
+        asker.join();
+}
+
+TEST_F(HostNames, One_worker_waits_for_more_questions)
+{
+    const unsigned first = StartHostWorker();
+    EXPECT_NE(LookUp(first, "four.test"), -1);
+    EXPECT_NE(LookUp(first, "both.test"), -1);
+    const unsigned second = StartHostWorker();
+    EXPECT_NE(LookUp(second, "four.test"), -1);
+    for (int i = 0; i < 500 && msgPostMsgToThread(second, 0, 0, 0); ++i)
+        usleep(10000);
+    EXPECT_EQ(msgPostMsgToThread(second, 0, 0, 0), 0);
+    EXPECT_NE(LookUp(first, "both.test"), -1);
+}
+
+TEST_F(HostNames, Families_follow_the_IP_mode)
+{
+    const struct { int mode; bool four, six; } cases[] = {{IP_MODE_V4, true, false}, {IP_MODE_V6, false, true}, {IP_MODE_BOTH, true, true}};
+    for (const auto& each : cases) {
+        info->ipMode = each.mode;
+        in_addr ipv4;
+        in6_addr ipv6;
+        bool four, six;
+        EXPECT_EQ(ResolveHostAddresses("both.test", &ipv4, &four, &ipv6, &six), 1);
+        EXPECT_EQ(four, each.four);
+        EXPECT_EQ(six, each.six);
+    }
+}

@@ -1,0 +1,22 @@
+// A phone's ports as a test wants them: with a cable to pull, and without programs of their own.
+#pragma once
+#include <atomic>
+#include "netDeviceObject.h"
+
+class PluggedDevice : public netDeviceObject {
+public:
+    static std::unique_ptr<netDeviceObject> Create()
+    {
+        plugged = true;
+        vlans = starts = 0;
+        return std::make_unique<PluggedDevice>();
+    }
+    bool IsWANCableConnected(int) override { return plugged; }
+    int Set802dot1x() override { return 1; }
+    int SetVlan() override { return ++vlans; }
+    int SetVPN() override { return 1; }
+    int StartIPService() override { return ++starts; }
+
+    static inline std::atomic<bool> plugged{true};
+    static inline std::atomic<int> vlans{0}, starts{0};      // calls since Create
+};

@@ -1,0 +1,99 @@
+#include "netServerObject.h"
+#include <gmock/gmock.h>
+#include "Broadcasts.h"
+#include "DeviceFamily.h"
+#include "PluggedDevice.h"
+#include "RecordedCommands.h"
+#include "etlBase.h"
+#include "etlFile.h"
+#include "etlIni.h"
+#include "messages.h"
+
+using testing::Contains;
+using testing::StartsWith;
+
+namespace {
+
+class NetServer : public testing::Test {
+protected:
+    NetServer()
+    {
+        deviceFamily = 6;
+        configLayout = 2;
+        g_etlSleep = [](int) {};
+        pathCreateDirectory("/config/system");
+        unlink("/config/system/system.ini");
+        unlink(kVlanFile);
+        uCSystemShareHelpergetGlobalObject()->LaunchLocalThread(&server);
+        Settle();
+    }
+    ~NetServer() override { uCSystemShareHelpergetGlobalObject()->ShutdownLocalThread(&server); }
+
+    // On return the thread has handled what was posted before, and what it posted to itself meanwhile.
+    void Settle()
+    {
+        for (int i = 0; i < 2; ++i)
+            Ask(MSG_CHECK_NETWORK_COMPLETE);
+    }
+    int Ask(uint32_t id, uintptr_t wParam = 0) { return msgSendMsgToThread(server.GetTaskId(), id, wParam, 0); }
+
+    RecordedCommands commands;
+    Broadcasts broadcasts;
+    NetworkRecord* const info = OpenNetworkInfo();
+    netServerObject server{PluggedDevice::Create};
+};
+
+}
+
+TEST_F(NetServer, Tells_once_that_the_cable_is_out_and_starts_again_when_it_is_back)
+{
+    info->ipv4State = ADDRESS_IN_USE;
+    info->ipv4Address = 1;
+    PluggedDevice::plugged = false;
+    ASSERT_TRUE(Broadcasts::WaitFor(MSG_CABLE_DISCONNECTED));
+    EXPECT_EQ(info->ipv4State, ADDRESS_RELEASED);
+    EXPECT_EQ(info->ipv4Address, kUnknownAddress);
+    EXPECT_FALSE(Broadcasts::WaitFor(MSG_CABLE_DISCONNECTED, 500));
+
+    const int starts = PluggedDevice::starts;
+    PluggedDevice::plugged = true;
+    ASSERT_TRUE(Broadcasts::WaitFor(MSG_CABLE_CONNECTED));
+    Settle();
+    EXPECT_EQ(PluggedDevice::starts, starts + 1);
+}
+
+TEST_F(NetServer, Changes_the_VLAN_only_when_it_is_another_one)
+{
+    const int vlans = PluggedDevice::vlans;
+    Ask(MSG_DHCP_VLAN, 100);
+    EXPECT_EQ(info->vlanEnable, 1);
+    EXPECT_EQ(info->vlanId, 100);
+    EXPECT_EQ(GetVlanID(), 100);
+    EXPECT_EQ(PluggedDevice::vlans, vlans + 1);
+
+    commands.Take();
+    Ask(MSG_DHCP_VLAN, 100);
+    Ask(MSG_DHCP_VLAN, 0);
+    EXPECT_EQ(PluggedDevice::vlans, vlans + 1);
+    EXPECT_THAT(commands.Take(), testing::IsEmpty());
+}
+
+TEST_F(NetServer, Takes_a_VLAN_that_LLDP_learns_later)
+{
+    etlSetRegistryInt(kVlanFile, "LldpVlan", "Enable", 1);
+    etlSetRegistryInt(kVlanFile, "LldpVlan", "VlanID", 30);
+    for (int i = 0; i < 500 && info->vlanId != 30; ++i)
+        usleep(10000);
+    EXPECT_EQ(info->vlanId, 30);
+}
+
+TEST_F(NetServer, Is_complete_once_both_addresses_are_there_or_time_is_up)
+{
+    Ask(MSG_NETWORK_CHANGED);
+    EXPECT_EQ(Ask(MSG_CHECK_NETWORK_COMPLETE), 0);
+    info->ipv4State = info->ipv6State = ADDRESS_IN_USE;
+    etlSetRegistryString("/config/system/system.ini", "Syslog", "strServerName", "10.9.0.9");
+    Ask(MSG_NETWORK_CHANGED);
+    EXPECT_EQ(Ask(MSG_CHECK_NETWORK_COMPLETE), 1);
+    EXPECT_THAT(commands.Take(), Contains("syslogd -S -R 10.9.0.9"));
+}
