@@ -33,8 +33,8 @@ int dl_get_ca_info(const char* path, dl_cert_info* info)
     return 0;
 }
 
-// The authorities of the store. Each lies in the trust folder under its hash; OpenSSL finds it through the link "HASH.0".
-// The folder "ca" links to all that are trusted, "phoneca" holds the factory's.
+// The authorities of the store. Each lies in the trust folder under its hash; OpenSSL finds it through the link
+// "HASH.0". The folder "ca" links to all that are trusted, "phoneca" holds the factory's.
 
 static fs::path TrustFolder() { return CurrentSettings().trustPath; }
 
@@ -120,7 +120,8 @@ static bool HasAuthority(const fs::path& folder, uint32_t hash)
 
 static void RemoveAuthority(const fs::path& trust, const std::string& hash)
 {
-    for (const fs::path& path : {trust / "ca" / (hash + ".0"), trust / "ca" / hash, trust / (hash + ".0"), trust / hash})
+    for (const fs::path& path :
+         {trust / "ca" / (hash + ".0"), trust / "ca" / hash, trust / (hash + ".0"), trust / hash})
         unlink(path.c_str());
 }
 
@@ -215,8 +216,8 @@ static bool IsSameFile(const char* file, const fs::path& other)
 {
     char sum[33], otherSum[33];
     std::error_code error;
-    return fs::exists(other, error) && dl_get_file_md5(file, sum) == 0 && dl_get_file_md5(other.c_str(), otherSum) == 0 &&
-           strcmp(sum, otherSum) == 0;
+    return fs::exists(other, error) && dl_get_file_md5(file, sum) == 0 &&
+           dl_get_file_md5(other.c_str(), otherSum) == 0 && strcmp(sum, otherSum) == 0;
 }
 
 // Only the owner may read the copy, from its first byte on.

@@ -115,6 +115,7 @@ int dl_ftp_read(dl_ftp_handle* handle, void* buffer, unsigned length, dl_error_i
     if (got != ssize_t(wanted)) {
         const bool silent = got == CConnection::TIMED_OUT;
         libd_log(LIBD_FTP, LIBD_ERROR, silent ? "dl_select error! errno %d\n" : "read error! errno %d\n", errno);
+        handle->session.Data().Close(); // what was read in vain is missing from here on
         return Fail(error, DL_ERR_READ);
     }
     handle->remaining -= wanted;
@@ -138,8 +139,8 @@ int dl_ftp_recv_to_file(const char* host, int port, const char* user, const char
     if (dl_ftp_open(&handle, host, port, user, password, remote, error) != 0)
         return -1;
     const auto read = [&](char* buffer, unsigned length) { return dl_ftp_read(handle, buffer, length, error); };
-    const int64_t received = ReceiveToFile(path ? path : BaseName(remote), handle->session.Settings().maxFileSize, read,
-                                           LIBD_FTP, error);
+    const int64_t received =
+        ReceiveToFile(path ? path : BaseName(remote), handle->session.Settings().maxFileSize, read, LIBD_FTP, error);
     dl_ftp_close(handle);
     if (received < 0)
         return -1;
@@ -169,7 +170,8 @@ static const char* ChooseCommand(CFtpSession& session, const FtpUpload& upload, 
 
     if (existing + uint64_t(added) > session.Settings().maxFileSize) {
         if (upload.limitMode != DL_FTP_REPLACE)
-            return GiveUp(upload.limitMode == DL_FTP_STOP ? "exceed max file size,stop\n" : "unknow limit mode\n", refusal);
+            return GiveUp(upload.limitMode == DL_FTP_STOP ? "exceed max file size,stop\n" : "unknow limit mode\n",
+                          refusal);
         libd_log(LIBD_FTP, LIBD_WARNING, "exceed max file size,stor\n");
         return "STOR";
     }

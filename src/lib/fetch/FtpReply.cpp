@@ -36,7 +36,8 @@ static std::string InBrackets(const std::string& reply)
 std::optional<FtpDataAddress> ParseFtpPassive(const std::string& reply)
 {
     unsigned n[6];
-    const int found = sscanf(InBrackets(reply).c_str(), "%3u,%3u,%3u,%3u,%3u,%3u", &n[0], &n[1], &n[2], &n[3], &n[4], &n[5]);
+    const int found =
+        sscanf(InBrackets(reply).c_str(), "%3u,%3u,%3u,%3u,%3u,%3u", &n[0], &n[1], &n[2], &n[3], &n[4], &n[5]);
     if (found != 6 || *std::max_element(n, n + 6) > 255)
         return std::nullopt;
     std::string host = std::to_string(n[0]);

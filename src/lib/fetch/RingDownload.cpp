@@ -160,7 +160,8 @@ int dl_distinctive_ringtone_download(const char* url, const char* info, int* rin
     const std::string text = info ? info : "";
     if (!url || !*url)
         return FindRing(text, *ring);
-    const std::unique_ptr<dl_url, decltype(&dl_url_free)> parsed(dl_url_parse(url, nullptr, nullptr, nullptr), dl_url_free);
+    const std::unique_ptr<dl_url, decltype(&dl_url_free)> parsed(dl_url_parse(url, nullptr, nullptr, nullptr),
+                                                                 dl_url_free);
     if (!parsed)
         return FindRing(text.empty() ? url : text, *ring);
     const std::string file = HasFile(parsed->host) ? FetchRing(url) : "";

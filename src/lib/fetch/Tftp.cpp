@@ -85,8 +85,8 @@ int dl_tftp_recv_to_file(const char* host, int port, const char* remote, const c
     const auto read = [&](char* buffer, unsigned length) {
         return dl_tftp_read(handle, buffer, int(std::min(length, kPieceSize)), error);
     };
-    const int64_t received = ReceiveToFile(path ? path : remote, handle->session.Settings().maxFileSize, read, LIBD_TFTP,
-                                           error);
+    const int64_t received =
+        ReceiveToFile(path ? path : remote, handle->session.Settings().maxFileSize, read, LIBD_TFTP, error);
     dl_tftp_close(handle);
     if (received < 0)
         return -1;

@@ -63,11 +63,12 @@ bool CTftpSocket::SendRequest(const TftpPacket& packet)
 bool CTftpSocket::Send(const TftpPacket& packet)
 {
     const std::string bytes = packet.Bytes();
-    const ssize_t sent = sendto(m_socket, bytes.data(), bytes.size(), 0, reinterpret_cast<sockaddr*>(&m_server),
-                                m_addressLength);
+    const ssize_t sent =
+        sendto(m_socket, bytes.data(), bytes.size(), 0, reinterpret_cast<sockaddr*>(&m_server), m_addressLength);
     if (sent == ssize_t(bytes.size()))
         return true;
-    libd_log(LIBD_TFTP, LIBD_ERROR, "Send Error error! errno = %d ret = %zd send_size = %zu\n", errno, sent, bytes.size());
+    libd_log(LIBD_TFTP, LIBD_ERROR, "Send Error error! errno = %d ret = %zd send_size = %zu\n", errno, sent,
+             bytes.size());
     return false;
 }
 
@@ -92,8 +93,8 @@ std::optional<TftpPacket> CTftpSocket::Receive(int seconds)
         }
         sockaddr_storage sender{};
         socklen_t length = sizeof sender;
-        const ssize_t got = recvfrom(m_socket, bytes.data(), bytes.size(), MSG_DONTWAIT,
-                                     reinterpret_cast<sockaddr*>(&sender), &length);
+        const ssize_t got =
+            recvfrom(m_socket, bytes.data(), bytes.size(), MSG_DONTWAIT, reinterpret_cast<sockaddr*>(&sender), &length);
         if (got < 0 && errno != EAGAIN && errno != EINTR) {
             libd_log(LIBD_TFTP, LIBD_ERROR, "Recvfrom error! errno %d\n", errno);
             return std::nullopt;

@@ -4,7 +4,7 @@
 #include <string>
 #include "TftpPacket.h"
 
-// A UDP socket that hears one server only: its address, and from the first answer on the port that the answer came from.
+// A UDP socket that hears one server only: any port of its address at first, then the port of the first answer.
 class CTftpSocket {
 public:
     CTftpSocket() = default;

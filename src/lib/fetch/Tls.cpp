@@ -32,31 +32,32 @@ TlsContext NewTlsContext()
     // Older servers still speak TLS 1.0, which the library offers on its lowest level only.
     SSL_CTX_set_min_proto_version(context.get(), TLS1_VERSION);
     SSL_CTX_set_security_level(context.get(), 0);
+    SSL_CTX_set1_groups_list(context.get(), "X25519:P-256:X448:P-521:P-384"); // the fastest first
     SSL_CTX_set_read_ahead(context.get(), 1);
     // An encrypted key is refused: nobody is there to type its password.
     SSL_CTX_set_default_passwd_cb_userdata(context.get(), const_cast<char*>(""));
     return context;
 }
 
-static bool LoadTrust(SSL_CTX* context, const std::string& folder)
+static bool LoadTrust(SSL_CTX* context, const char* folder)
 {
     // Without a folder no server can be trusted, but it can be talked to when trust is not asked for.
-    if (folder.empty() || SSL_CTX_load_verify_locations(context, nullptr, folder.c_str()) == 1)
+    if (!folder || !*folder || SSL_CTX_load_verify_locations(context, nullptr, folder) == 1)
         return true;
     const char* reason = ERR_reason_error_string(ERR_get_error());
     return Refuse("loading CA certificate: %s\n", reason ? reason : "");
 }
 
-static bool LoadClientCertificate(SSL_CTX* context, const std::string& file)
+static bool LoadClientCertificate(SSL_CTX* context, const char* file)
 {
     std::error_code error;
-    if (!std::filesystem::is_regular_file(file, error)) {
+    if (!file || !std::filesystem::is_regular_file(file, error)) {
         libd_log(LIBD_COMMON, LIBD_INFO, "Https ca serverfile file no exist\n");
         return true;
     }
-    if (SSL_CTX_use_certificate_file(context, file.c_str(), SSL_FILETYPE_PEM) != 1)
+    if (SSL_CTX_use_certificate_file(context, file, SSL_FILETYPE_PEM) != 1)
         return Refuse("load publick key error\n");
-    if (SSL_CTX_use_PrivateKey_file(context, file.c_str(), SSL_FILETYPE_PEM) != 1)
+    if (SSL_CTX_use_PrivateKey_file(context, file, SSL_FILETYPE_PEM) != 1)
         return Refuse("Can't load private key from CA_serverfile\n");
     if (SSL_CTX_check_private_key(context) != 1)
         Refuse("Private key not match\n");

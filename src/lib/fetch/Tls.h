@@ -14,11 +14,11 @@ using TlsContext = std::unique_ptr<SSL_CTX, FreeWith<SSL_CTX_free>>;
 using TlsSession = std::unique_ptr<SSL, FreeWith<SSL_free>>;
 using Certificate = std::unique_ptr<X509, FreeWith<X509_free>>;
 
-// Methods of DL_OPTIONS_SSL_METHOD. SSL 2 and 3 are gone, so that 0 (TLS from 1.0 on) and 3 (any version) mean the same.
+// Values of DL_OPTIONS_SSL_METHOD. SSL 2 and 3 are gone, so 0 (TLS from 1.0 on) and 3 (any version) mean the same.
 bool IsTlsMethod(int method);
 TlsContext NewTlsContext(); // null when memory runs out
 
-// TLS handshake on a connected socket, within the configured time-out: 0 or DL_ERR_CONNECT. The socket may be blocking or
-// not and is left as it was. Writing to the session never raises SIGPIPE.
+// TLS handshake on a connected socket, within the configured time-out: 0 or DL_ERR_CONNECT. The socket may be blocking
+// or not and is left as it was. Writing to the session never raises SIGPIPE.
 int dl_do_SSL_connect(int socket, const char* client_file, const char* trust_dir, int method, int trust, int check_cn,
                       const char* host, SSL** session, SSL_CTX** context);
