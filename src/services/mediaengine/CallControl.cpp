@@ -37,7 +37,8 @@ CCallControl::CCallControl(CallControlCallbacks callbacks)
 
 CCallControl::~CCallControl()
 {
-    RingUnset();
+    if (m_vRing >= 0)
+        RingUnset();
     for (int id = 0; id < kStreams; ++id)
         if (IsCreated(id))
             StreamDelete(id);

@@ -1,0 +1,144 @@
+#include <fcntl.h>
+#include <gmock/gmock.h>
+#include <sys/socket.h>
+#include <sys/un.h>
+#include <map>
+#include "DeviceRecord.h"
+#include "RunningEngine.h"
+
+using testing::ElementsAre;
+using testing::HasSubstr;
+
+namespace {
+enum { GET_CAPABILITIES, OPEN, CONFIGURE, NEW_STREAM, START, CLOSE = 6 };
+
+std::string message(int type, int name, size_t size, const std::string& end = "")
+{
+    std::string text(size, '\0');
+    text[0] = type, text[1] = name, text[2] = size, text[3] = size >> 8;
+    return text.replace(size - end.size(), end.size(), end);
+}
+
+// The system's Bluetooth audio service, with one headset.
+class Service {
+public:
+    explicit Service(int changedStep = -1, const std::string& changedReply = "")
+        : m_vListening(socket(AF_UNIX, SOCK_STREAM | SOCK_CLOEXEC, 0))
+    {
+        m_vReplies[changedStep] = changedReply;
+        sockaddr_un address{AF_UNIX, {}};
+        memcpy(address.sun_path, "\0/org/bluez/audio", 17);
+        bind(m_vListening, reinterpret_cast<sockaddr*>(&address), sizeof(address));
+        listen(m_vListening, 5);
+        m_vThread = std::thread([this] { Serve(); });
+    }
+    ~Service()
+    {
+        shutdown(m_vListening, SHUT_RDWR);
+        m_vThread.join();
+        close(m_vListening);
+    }
+    std::vector<int> Asked()
+    {
+        std::lock_guard<std::mutex> guard(m_vMutex);
+        return std::exchange(m_vAsked, {});
+    }
+
+private:
+    void Serve()
+    {
+        for (int client; (client = accept(m_vListening, nullptr, nullptr)) >= 0; close(client)) {
+            char request[512];
+            while (recv(client, request, sizeof(request), 0) > 0) {
+                const int name = request[1];
+                {
+                    std::lock_guard<std::mutex> guard(m_vMutex);
+                    m_vAsked.push_back(name);
+                }
+                const std::string& reply = m_vReplies[name];
+                send(client, reply.data(), reply.size(), MSG_NOSIGNAL);
+                if (name == START)
+                    PassSound(client);
+            }
+        }
+    }
+
+    static void PassSound(int client)
+    {
+        int sound = open("/dev/null", O_RDWR | O_CLOEXEC);
+        char byte = 0;
+        iovec data{&byte, 1};
+        alignas(cmsghdr) char control[CMSG_SPACE(sizeof(int))] = {};
+        msghdr passing{};
+        passing.msg_iov = &data;
+        passing.msg_iovlen = 1;
+        passing.msg_control = control;
+        passing.msg_controllen = sizeof(control);
+        cmsghdr* rights = CMSG_FIRSTHDR(&passing);
+        *rights = {CMSG_LEN(sizeof(int)), SOL_SOCKET, SCM_RIGHTS};
+        memcpy(CMSG_DATA(rights), &sound, sizeof(sound));
+        sendmsg(client, &passing, MSG_NOSIGNAL);
+        close(sound);
+    }
+
+    std::map<int, std::string> m_vReplies = {
+        {GET_CAPABILITIES, message(1, GET_CAPABILITIES, 177, std::string("\x40\1\0\11\0\0\0\0\0", 9))},
+        {OPEN, message(1, OPEN, 168)},
+        {CONFIGURE, message(1, CONFIGURE, 6, std::string("\x30\0", 2))},
+        {START, message(1, START, 4) + message(2, NEW_STREAM, 4)}};
+    int m_vListening;
+    std::thread m_vThread;
+    std::mutex m_vMutex;
+    std::vector<int> m_vAsked;
+};
+
+class Bluetooth : public testing::Test {
+protected:
+    std::string LogOf(int wParam)
+    {
+        const size_t before = engine.Log().size();
+        engine.Tell(OPEN_BT_HEADSET_MODE, wParam);
+        return engine.Log().substr(before);
+    }
+
+    RunningEngine engine;
+};
+}
+
+TEST_F(Bluetooth, Brings_the_sound_to_the_headset_and_back)
+{
+    Service service;
+    Asked();
+    EXPECT_THAT(LogOf(1), HasSubstr("Connect success"));
+    EXPECT_THAT(service.Asked(), ElementsAre(GET_CAPABILITIES, OPEN, CONFIGURE, START));
+    const Lines pcm = Asked("pcm");
+    ASSERT_EQ(pcm.size(), 3u);
+    EXPECT_EQ(pcm[1], "pcm 0x40084802 48 8000");
+    EXPECT_THAT(LogOf(1), HasSubstr("Aready connect"));
+
+    engine.Tell(OPEN_HANDSET_MODE, 1);
+    EXPECT_TRUE(Eventually([&] { return service.Asked() == std::vector<int>{CLOSE}; }));
+    EXPECT_EQ(Asked("pcm").front(), "pcm 0x40044800 0");
+    EXPECT_THAT(LogOf(1), HasSubstr("Connect success"));
+    engine.Tell(OPEN_BT_HEADSET_MODE, 0);
+}
+
+TEST_F(Bluetooth, Tries_again_after_any_failed_step)
+{
+    const struct { int step; std::string reply, fault; } cases[] = {
+        {GET_CAPABILITIES, message(1, GET_CAPABILITIES, 173), "Packet too small to store codec information."},
+        {GET_CAPABILITIES, message(1, GET_CAPABILITIES, 177), "Got capabilities for wrong codec."},
+        {GET_CAPABILITIES, "ab", "recv length err"},
+        {GET_CAPABILITIES, message(9, GET_CAPABILITIES, 177), "Service_recv failed"},
+        {OPEN, message(3, OPEN, 5, "\5"), "BT_OPEN failed : Input/output error(5)"},
+        {OPEN, message(1, CONFIGURE, 168), "Err msg expect"},
+        {CONFIGURE, message(1, CONFIGURE, 4), "set conf failed"},
+        {START, message(3, START, 4), "start stream failed"}};
+    for (const auto& wrong : cases) {
+        Service service(wrong.step, wrong.reply);
+        const std::string log = LogOf(1);
+        EXPECT_THAT(log, HasSubstr(wrong.fault));
+        EXPECT_THAT(log, HasSubstr("Setup bt failed"));
+    }
+    EXPECT_THAT(LogOf(1), HasSubstr("Cant connect server"));
+}
