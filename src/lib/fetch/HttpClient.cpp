@@ -98,7 +98,10 @@ int dl_http_read(dl_http_handle* handle, char* buffer, unsigned length, dl_error
     if (!handle || !buffer || handle->magic != kMagic || !handle->connection.IsOpen())
         return Refuse(error, DL_ERR_PARAMETER, "http read with invalid parameter\n");
     const auto got = handle->response.ReadBody(handle->connection, buffer, std::min<unsigned>(length, INT32_MAX));
-    return got < 0 ? Fail(error, DL_ERR_READ) : int(got);
+    if (got >= 0)
+        return int(got);
+    handle->connection.Close(); // what was read in vain is missing from here on
+    return Fail(error, DL_ERR_READ);
 }
 
 const char* dl_http_find_header_by_name(dl_http_handle* handle, const char* name)

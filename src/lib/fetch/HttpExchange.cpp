@@ -97,8 +97,9 @@ int CHttpExchange::Redirect(int status)
     if (!location)
         return Refuse(DL_ERR_REDIRECT, "Can't find location header\n");
     libd_log(LIBD_HTTP, LIBD_NOTICE, "redirect to new url\n");
-    CopyText(m_urlBuffer, DL_URL_BUFFER_SIZE, location);
-    UrlRecord target(dl_url_parse(location, m_url->user, m_url->password, nullptr), dl_url_free);
+    const std::string address = Target(location);
+    CopyText(m_urlBuffer, DL_URL_BUFFER_SIZE, address);
+    UrlRecord target(dl_url_parse(address.c_str(), m_url->user, m_url->password, nullptr), dl_url_free);
     if (!target)
         return DL_ERR_REDIRECT_URL;
 
@@ -113,6 +114,15 @@ int CHttpExchange::Redirect(int status)
     if (m_connectUrl && sameScheme && m_response.SkipBody(m_connection))
         return DL_OK;
     return Connect() == DL_OK ? DL_OK : DL_ERR_CONNECT;
+}
+
+// Servers name a place of their own by its path alone.
+std::string CHttpExchange::Target(const std::string& location) const
+{
+    const std::string scheme = m_url->scheme == kHttps ? "https:" : "http:";
+    if (location.compare(0, 2, "//") == 0)
+        return scheme + location;
+    return location.compare(0, 1, "/") == 0 ? scheme + "//" + HostAndPort(*m_url) + location : location;
 }
 
 // What was said to one server in confidence is not for another, nor for anybody to read on the way.

@@ -40,6 +40,7 @@ private:
     int Redirect(int status);
     int AnswerChallenge(int status);
     int Authorize();
+    std::string Target(const std::string& location) const;
     void LeaveOrigin(const dl_url& target);
 
     using UrlRecord = std::unique_ptr<dl_url, decltype(&dl_url_free)>;

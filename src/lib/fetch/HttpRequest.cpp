@@ -17,7 +17,7 @@ const char* CHttpRequest::Method() const
     return size_t(m_method) < std::size(names) ? names[m_method] : nullptr;
 }
 
-static std::string HostValue(const dl_url& url)
+std::string HostAndPort(const dl_url& url)
 {
     const std::string host = strchr(url.host, ':') ? "[" + std::string(url.host) + "]" : url.host;
     return url.port == scheme_default_port(url.scheme) ? host : host + ":" + std::to_string(url.port);
@@ -30,7 +30,7 @@ int CHttpRequest::SetTarget(const dl_url& url)
     m_path = url.path;
     m_line = Method() + (" " + m_path) + " HTTP/1.1\r\n";
     libd_log(LIBD_HTTP, LIBD_INFO, "Request Line: %s", m_line.c_str());
-    SetHeader("Host", HostValue(url));
+    SetHeader("Host", HostAndPort(url));
     return DL_OK;
 }
 

@@ -4,6 +4,9 @@
 #include <vector>
 #include "fetch.h"
 
+// The host, with its port when that is not the scheme's own.
+std::string HostAndPort(const dl_url& url);
+
 class CHttpRequest {
 public:
     CHttpRequest() = default;

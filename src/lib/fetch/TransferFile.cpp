@@ -61,6 +61,12 @@ std::string BaseName(const std::string& path)
     return path.substr(path.rfind('/') + 1);
 }
 
+static int RefuseWrite(int logModule, dl_error_info* error)
+{
+    libd_log(logModule, LIBD_ERROR, "write file err, errno %d\n", errno);
+    return Fail(error, DL_ERR_READ, "write file err");
+}
+
 // The number of bytes, or -1 with the error filled.
 static int64_t Receive(CFile& file, uint32_t limit, const std::function<int(char*, unsigned)>& read, int logModule,
                        dl_error_info* error)
@@ -76,9 +82,9 @@ static int64_t Receive(CFile& file, uint32_t limit, const std::function<int(char
             return Fail(error, DL_ERR_READ, "exceed max size " + std::to_string(limit));
         }
         if (!file.Write({piece.data(), size_t(got)}))
-            return Fail(error, DL_ERR_READ, "write file err");
+            return RefuseWrite(logModule, error);
     }
-    return file.Close() ? total : Fail(error, DL_ERR_READ, "write file err");
+    return file.Close() ? total : RefuseWrite(logModule, error);
 }
 
 int64_t ReceiveToFile(const std::string& path, uint32_t limit, const std::function<int(char*, unsigned)>& read,

@@ -123,10 +123,12 @@ TEST_F(HttpServers, lighttpd)
         auth.backend = "plain"
         auth.backend.plain.userfile = "/tmp/plain"
         auth.require = ("/private/" => ("method" => "digest", "realm" => "phones", "require" => "valid-user"))
+        index-file.names = ("file")
         url.redirect = ("^/moved/" => "http://127.0.0.1:8082/private/file")
     )");
     const ServerProgram lighttpd({"lighttpd", "-D", "-m", "/servers/usr/lib/lighttpd", "-f", "/tmp/lighttpd.conf"},
                                  8082);
     EXPECT_EQ(Read("http://127.0.0.1:8082/large").body, std::string(300000, 'x'));
     EXPECT_EQ(Read("http://127.0.0.1:8082/moved/").body, "for ann");
+    EXPECT_EQ(Read("http://127.0.0.1:8082/private").body, "for ann"); // redirects to "/private/"
 }
