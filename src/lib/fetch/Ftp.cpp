@@ -263,8 +263,10 @@ int dl_ftp_send_file(const char* host, int port, const char* user, const char* p
 
 int dl_ftp_create_data_conn(dl_ftp_handle* handle, char* reply, int reply_size, int timeout)
 {
-    if (!IsHandle(handle) || !reply || reply_size <= 0)
-        return Refuse(nullptr), DL_ERR_PARAMETER;
+    if (!IsHandle(handle) || !reply || reply_size <= 0) {
+        Refuse(nullptr);
+        return DL_ERR_PARAMETER;
+    }
     handle->session.SetTimeout(timeout);
     const int result = handle->session.OpenData();
     CopyText(reply, size_t(reply_size), handle->session.LastReply());

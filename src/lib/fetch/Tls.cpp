@@ -44,7 +44,7 @@ static bool LoadTrust(SSL_CTX* context, const char* folder)
     // Without a folder no server can be trusted, but it can be talked to when trust is not asked for.
     if (!folder || !*folder || SSL_CTX_load_verify_locations(context, nullptr, folder) == 1)
         return true;
-    const char* reason = ERR_reason_error_string(ERR_get_error());
+    const char* reason = ERR_reason_error_string(ERR_peek_last_error());
     return Refuse("loading CA certificate: %s\n", reason ? reason : "");
 }
 

@@ -66,7 +66,9 @@ TEST(DistinctiveRing, A_whole_mu_law_file_is_fetched_once_and_anything_else_neve
 {
     const std::string ring = kWave + std::string(2000, 'r');
     const std::string ok = "HTTP/1.1 200 OK\r\n", chunked = ok + "Transfer-Encoding: chunked\r\n\r\n";
-    const auto whole = [&](const std::string& body) { return ok + "Content-Length: " + std::to_string(body.size()) + "\r\n\r\n" + body; };
+    const auto whole = [&](const std::string& body) {
+        return ok + "Content-Length: " + std::to_string(body.size()) + "\r\n\r\n" + body;
+    };
     SetNumber(DL_OPTIONS_TIMEOUT, 1);
     std::string pcm = ring;
     pcm[20] = 1;

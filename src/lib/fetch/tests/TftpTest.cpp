@@ -7,7 +7,11 @@ using testing::StartsWith;
 
 namespace {
 
-std::string Block(int number, const std::string& content) { return std::string("\0\3", 2) + char(number >> 8) + char(number) + content; }
+std::string Block(int number, const std::string& content)
+{
+    return std::string("\0\3", 2) + char(number >> 8) + char(number) + content;
+}
+
 std::string Ack(int number) { return std::string("\0\4", 2) + char(number >> 8) + char(number); }
 std::string Options(const std::string& size) { return std::string("\0\6blksize\0", 10) + size + '\0'; }
 
@@ -44,11 +48,12 @@ private:
         char packet[2048];
         sockaddr_in client{};
         socklen_t size = sizeof client;
-        for (ssize_t got; (got = recvfrom(m_socket, packet, sizeof packet, 0, reinterpret_cast<sockaddr*>(&client), &size)) > 0;) {
+        auto* address = reinterpret_cast<sockaddr*>(&client);
+        for (ssize_t got; (got = recvfrom(m_socket, packet, sizeof packet, 0, address, &size)) > 0;) {
             m_heard.emplace_back(packet, size_t(got));
             if (m_heard.size() <= answers.size()) {
                 const std::string& answer = answers[m_heard.size() - 1];
-                sendto(m_socket, answer.data(), answer.size(), 0, reinterpret_cast<sockaddr*>(&client), size);
+                sendto(m_socket, answer.data(), answer.size(), 0, address, size);
             }
         }
     }
@@ -110,7 +115,8 @@ TEST_F(Tftp, Asks_for_large_blocks_and_refuses_small_ones)
     TftpScript server({Options("20")});
     dl_error_info error;
     EXPECT_EQ(dl_tftp_recv_to_file("127.0.0.1", server.Port(), "/dir/a", "/tmp/received", &error), -1);
-    EXPECT_THAT(server.Heard(), ElementsAre(std::string("\0\1dir/a\0octet\0blksize\0" "1432\0", 27), StartsWith(std::string("\0\5\0\10", 4))));
+    EXPECT_THAT(server.Heard(), ElementsAre(std::string("\0\1dir/a\0octet\0blksize\0" "1432\0", 27),
+                                            StartsWith(std::string("\0\5\0\10", 4))));
 }
 
 TEST_F(Tftp, A_read_hands_out_what_is_asked_for_and_then_the_rest)
@@ -170,9 +176,9 @@ TEST_F(Tftp, Fetches_from_dnsmasq_over_both_protocols)
 TEST_F(Tftp, Stores_on_tftpd)
 {
     // The server insists on choosing its groups, which the root of a test may not.
-    const ServerProgram server({"sh", "-c", "echo 'int initgroups() { return 0; }' | gcc -shared -fPIC -x c - -o /tmp/groups.so &&"
-                                            "LD_PRELOAD=/tmp/groups.so exec in.tftpd -L -c -p -u root -a :6969 -s /tmp/tftp"},
-                               6969, ServerProgram::UDP);
+    const char* const start = "echo 'int initgroups() { return 0; }' | gcc -shared -fPIC -x c - -o /tmp/groups.so &&"
+                              "LD_PRELOAD=/tmp/groups.so exec in.tftpd -L -c -p -u root -a :6969 -s /tmp/tftp";
+    const ServerProgram server({"sh", "-c", start}, 6969, ServerProgram::UDP);
     dl_error_info error;
     for (const std::string& content : {std::string("short"), std::string(3 * 1432, 'u'), std::string()}) {
         WriteText("/tmp/local", content);
