@@ -84,6 +84,13 @@ protected:
     }
     void StartPhone() { uCSystemShareHelpergetGlobalObject()->LaunchLocalThread(&server); }
     void SetUpAgain() { msgPostMsgToThread(server.GetTaskId(), MSG_RESETUP_NETWORK, 0, 0); }
+    // Whoever told it, the thread "netServer" has done its part too.
+    bool AddressComes()
+    {
+        const bool told = Broadcasts::WaitFor(MSG_NETWORK_CHANGED, 10000).has_value();
+        msgSendMsgToThread(server.GetTaskId(), MSG_CHECK_NETWORK_COMPLETE, 0, 0);
+        return told;
+    }
     void StartDnsmasq(const std::string& options)
     {
         cable.RunThere("dnsmasq -d -C /dev/null --port=0 --no-ping --interface=srv --bind-interfaces " + options +
@@ -112,7 +119,7 @@ TEST_F(AddressServices, A_lease_is_taken_renewed_and_given_up_for_a_static_addre
         "--dhcp-range=10.9.0.50,10.9.0.50,255.255.255.0,1h --dhcp-option=option:router,10.9.0.1,10.9.0.2 "
         "--dhcp-option=option:dns-server,10.9.0.1,10.9.0.3 --dhcp-option=option:domain-name,example.test");
     StartPhone();
-    ASSERT_TRUE(Broadcasts::WaitFor(MSG_NETWORK_CHANGED, 10000));
+    ASSERT_TRUE(AddressComes());
     EXPECT_EQ(IPv4Text(info->ipv4Address), "10.9.0.50");
     EXPECT_EQ(IPv4Text(info->netmask), "255.255.255.0");
     EXPECT_EQ(IPv4Text(info->gateway), "10.9.0.1");
@@ -129,13 +136,13 @@ TEST_F(AddressServices, A_lease_is_taken_renewed_and_given_up_for_a_static_addre
     Configure("Network", "strWanIP", "10.9.0.70");
     Configure("Network", "strWanGateway", "10.9.0.1");
     SetUpAgain();
-    ASSERT_TRUE(Broadcasts::WaitFor(MSG_NETWORK_CHANGED));
+    ASSERT_TRUE(AddressComes());
     EXPECT_EQ(IPv4Text(GetInterfaceAddress("eth0")), "10.9.0.70");
     EXPECT_EQ(VirtualCable::Run("pidof udhcpc"), 256) << "a client would set its address again";
 
     Configure("Network", "eWANType", "0");
     SetUpAgain();
-    ASSERT_TRUE(Broadcasts::WaitFor(MSG_NETWORK_CHANGED, 10000));
+    ASSERT_TRUE(AddressComes());
     EXPECT_EQ(IPv4Text(info->ipv4Address), "10.9.0.50");
 }
 
@@ -143,12 +150,12 @@ TEST_F(AddressServices, A_lost_cable_gives_up_the_lease_and_a_new_one_comes_when
 {
     StartDnsmasq("--dhcp-range=10.9.0.50,10.9.0.50,255.255.255.0,1h");
     StartPhone();
-    ASSERT_TRUE(Broadcasts::WaitFor(MSG_NETWORK_CHANGED, 10000));
+    ASSERT_TRUE(AddressComes());
     cable.Pull();
     ASSERT_TRUE(Broadcasts::WaitFor(MSG_CABLE_DISCONNECTED));
     EXPECT_EQ(info->ipv4State, ADDRESS_RELEASED);
     cable.Plug();
-    ASSERT_TRUE(Broadcasts::WaitFor(MSG_NETWORK_CHANGED, 10000));
+    ASSERT_TRUE(AddressComes());
     EXPECT_EQ(IPv4Text(GetInterfaceAddress("eth0")), "10.9.0.50");
 }
 
@@ -167,7 +174,7 @@ TEST_F(AddressServices, A_static_address_is_taken_once_no_other_host_has_it)
     EXPECT_EQ(GetInterfaceAddress("eth0"), kUnknownAddress);
 
     cable.RunThere("ip addr del 10.9.0.70/24 dev srv");
-    ASSERT_TRUE(Broadcasts::WaitFor(MSG_NETWORK_CHANGED));
+    ASSERT_TRUE(AddressComes());
     EXPECT_EQ(IPv4Text(GetInterfaceAddress("eth0")), "10.9.0.70");
 }
 
@@ -178,7 +185,7 @@ TEST_F(AddressServices, An_IPv6_address_comes_by_router_advertisement)
     Configure("Network", "IPAddressMode", "1");
     Configure("Network", "IPv6AutoIPConf", "1");
     StartPhone();
-    ASSERT_TRUE(Broadcasts::WaitFor(MSG_NETWORK_CHANGED, 10000));
+    ASSERT_TRUE(AddressComes());
     EXPECT_THAT(IPv6Text(info->ipv6Address), StartsWith("2001:db8::"));
     EXPECT_EQ(info->ipv6Prefix, 64);
     EXPECT_EQ(info->ipv6State, ADDRESS_IN_USE);
@@ -216,7 +223,7 @@ TEST_F(AddressServices, An_IPv6_address_of_another_host_is_not_taken)
     EXPECT_EQ(info->ipv6State, ADDRESS_WAITED_FOR);
 
     cable.RunThere("ip addr del 2001:db8::5/64 dev srv");
-    ASSERT_TRUE(Broadcasts::WaitFor(MSG_NETWORK_CHANGED, 10000));
+    ASSERT_TRUE(AddressComes());
     EXPECT_EQ(IPv6Text(info->ipv6Address), "2001:db8::5");
     EXPECT_EQ(VirtualCable::Run("ip -6 addr show dev eth0 | grep -q 2001:db8::5/64"), 0);
 }
@@ -226,7 +233,7 @@ TEST_F(AddressServices, The_DHCPv6_client_tells_its_address_through_this_program
     Provide("/boot/bin/dhcpv6_client", "reason=BOUND6 new_ip6_address=2001:db8::9 new_ip6_prefixlen=64 $6 ipv6\n");
     Configure("Network", "IPAddressMode", "1");
     StartPhone();
-    ASSERT_TRUE(Broadcasts::WaitFor(MSG_NETWORK_CHANGED));
+    ASSERT_TRUE(AddressComes());
     EXPECT_EQ(IPv6Text(info->ipv6Address), "2001:db8::9");
     EXPECT_EQ(VirtualCable::Run("ip -6 addr show dev eth0 | grep -q 2001:db8::9/64"), 0);
 }
@@ -239,7 +246,7 @@ TEST_F(AddressServices, A_dialled_address_is_found_and_missed)
     pathCreateDirectory("/etc/ppp");
     Configure("Network", "eWANType", "1");
     StartPhone();
-    ASSERT_TRUE(Broadcasts::WaitFor(MSG_NETWORK_CHANGED));
+    ASSERT_TRUE(AddressComes());
     EXPECT_EQ(IPv4Text(info->ipv4Address), "10.8.0.2");
     EXPECT_EQ(IPv4Text(info->gateway), "10.8.0.1");
     VirtualCable::Run("ip link del ppp0");
