@@ -1,3 +1,5 @@
+// The dialogs by name. The manager owns them: a closed dialog is hidden and forgotten at once and deleted by the event
+// loop, not before every running MsgBox_PopupMessageBox call has returned. So it may close itself. GUI thread.
 #pragma once
 #include <string>
 
@@ -6,14 +8,19 @@ class CMainWnd;
 
 void UIManager_Init();
 void UIManager_SetMainWnd(CMainWnd* mainWnd);
+
+// The dialog of that name, or a new one, hidden. An empty name stands for the class name; null for an unknown class.
 CBaseDialog* UIManager_CreatePrivateDlg(const std::string& className, const std::string& dialogName);
 CBaseDialog* UIManager_GetPrivateDlg(const std::string& dialogName);
-void UIManager_PutPrivateDlg(CBaseDialog* dialog);
+void UIManager_PutPrivateDlg(CBaseDialog* dialog);          // closes it; the one below comes up
+
+// Both show the main window and bring the dialog to the top; null only shows the window.
 void UIManager_SetTopWindow(CBaseDialog* dialog);
 void UIManager_UpdateWnd(CBaseDialog* dialog);
 CBaseDialog* UIManager_GetTopWindow();
-void UIManager_ReturnToIdle(bool);
+
+void UIManager_ReturnToIdle(bool);              // closes message boxes and all dialogs but idle and talk screen
 bool UIManager_IsInIdle();
 bool UIManager_IsInTalk();
 bool LogicUIManager_IsTopWndIdle();
-bool LogicUIManager_IsTopWndZero();
+bool LogicUIManager_IsTopWndZero();             // the start-up wizard

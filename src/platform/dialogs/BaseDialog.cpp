@@ -1,0 +1,32 @@
+#include "BaseDialog.h"
+#include <QKeyEvent>
+#include "MainWnd.h"
+
+// A dialog is part of the main window unless it asks for a window of its own.
+static Qt::WindowFlags InsideParent(Qt::WindowFlags flags)
+{
+    return flags & Qt::WindowType_Mask ? flags : flags | Qt::SubWindow;
+}
+
+CBaseDialog::CBaseDialog(QWidget* parent, Qt::WindowFlags flags) : QDialog(parent, InsideParent(flags))
+{
+    setAutoFillBackground(true);
+}
+
+void CBaseDialog::Init() {}
+void CBaseDialog::Uninit() {}
+void CBaseDialog::SetData(void*) {}
+void CBaseDialog::OnReturnToIdle() {}
+void CBaseDialog::OnFocusChanged(bool) {}
+bool CBaseDialog::IsShowSoftkey() { return true; }
+bool CBaseDialog::OnAction(const QString&) { return false; }
+bool CBaseDialog::eventFilter(QObject*, QEvent*) { return false; }
+void CBaseDialog::keyPressEvent(QKeyEvent* event) { event->ignore(); }
+
+void CBaseDialog::InitSoftKeyData() { m_softkeys.assign(4, {}); }
+
+void CBaseDialog::SetTitle(const QString& title)
+{
+    m_title = title;
+    GetMainWndInstance()->DrawSoftkey(this);
+}

@@ -1,0 +1,63 @@
+// Base of every screen. The dialog manager (UIManager.h) makes, shows and closes dialogs by name.
+#pragma once
+#include <QDialog>
+#include <QPushButton>
+#include <string>
+#include <vector>
+
+class qSoftButton : public QPushButton          // a key of the bar below the screen
+{
+    Q_OBJECT
+public:
+    explicit qSoftButton(QWidget* parent);
+    QString GetActionText() const;
+    void SetActionText(const QString& action);
+signals:
+    void SoftKeyClicked(qSoftButton* button);   // the key was pressed, on whatever way
+protected:
+    void paintEvent(QPaintEvent* event) override;
+private:
+    QString m_action;
+};
+
+struct CSoftKeyBarData
+{
+    int         type = 0;            // not read
+    std::string action;
+    QString     label;               // translated by the dialog
+    std::string slot;                // text that SLOT() makes, for example "1OnSoftKeyAction(qSoftButton*)"
+    QObject*    receiver = nullptr;  // null: a press calls OnAction(action) of the dialog
+    void InitData() { *this = CSoftKeyBarData(); }
+};
+
+class CBaseDialog : public QDialog
+{
+    Q_OBJECT
+public:
+    explicit CBaseDialog(QWidget* parent = nullptr, Qt::WindowFlags flags = Qt::WindowFlags());
+
+    virtual void Init();                            // once after creation
+    virtual void Uninit();                          // once when it is closed
+    virtual void SetData(void* data);
+    virtual void OnReturnToIdle();
+    virtual void OnFocusChanged(bool onTop);        // it became the top dialog or stopped being it
+    virtual bool IsShowSoftkey();                   // true
+    virtual bool OnAction(const QString& action);   // false
+    bool eventFilter(QObject* object, QEvent* event) override;   // sees every phone key first; false
+
+    void InitSoftKeyData();                         // four empty keys
+    void SetTitle(const QString& title);
+
+    int      m_windowType = 0;       // 0 page, 1 idle, 2 talk, 11 XML browser, 12 wizard, 15 full-screen image
+    unsigned m_attributes = 0;
+    QString  m_title;
+    std::vector<CSoftKeyBarData> m_softkeys;        // drawn by CMainWnd::DrawSoftkey; above four, the last turns the page
+
+protected:
+    void keyPressEvent(QKeyEvent* event) override;  // ignores the event, so Esc and Enter close nothing
+};
+
+struct CDialogFactory
+{
+    static void RegisterDialog(const char* className, CBaseDialog* (*create)());
+};

@@ -1,0 +1,82 @@
+// Pages that are lists of settings: a label and a widget in each row.
+#pragma once
+#include "BaseDialog.h"
+#include <QFrame>
+#include <QLineEdit>
+#include <QVector>
+
+class CScrollMark;
+class CSettingRow;
+
+struct QWidgetPair
+{
+    QString  label;
+    QWidget* widget = nullptr;
+    QString  text2;                                  // stays empty
+    QWidgetPair() {}
+    QWidgetPair(const QString& l, QWidget* w, const QString& t = QString()) : label(l), widget(w), text2(t) {}
+};
+
+class CFrameBase : public QFrame
+{
+    Q_OBJECT
+public:
+    explicit CFrameBase(QWidget* parent);
+    void SetRect(int x, int y, int width, int height);
+};
+
+// The list borrows the widgets of its rows from their pages. The current row's widget has the focus.
+class CFrameSetting : public CFrameBase              // bool arguments have no effect
+{
+    Q_OBJECT
+public:
+    CFrameSetting(QWidget* parent, bool, bool);
+    ~CFrameSetting() override;
+    void SetContent(const QVector<QWidgetPair>& rows, bool, bool);
+    void ClearContent(bool);                         // the widgets go back to their pages, hidden
+    void SetCurrentIndex(int row, bool);
+    int  GetCurrentIndex() const;                    // -1 without rows
+    bool eventFilter(QObject* object, QEvent* event) override;  // arrow keys change the row, or the entry of a choice
+signals:
+    void CurrentIndexChanged(int row);
+protected:
+    void resizeEvent(QResizeEvent* event) override;
+private:
+    void ArrangeRows();
+    bool UsesKey(int key);
+
+    std::vector<CSettingRow*> m_rows;
+    int m_current = -1;
+    int m_firstVisible = 0;
+    CScrollMark* m_mark;
+};
+
+enum PAGE_MODE { PAGE_MODE_OWN = 0, PAGE_MODE_EMBEDDED = 1 };
+
+struct InputDataErrorInfo
+{
+    QString    message;                              // not translated
+    QLineEdit* widget = nullptr;                     // edit to go to, null for none
+};
+
+class CDlgBaseSubPage : public CBaseDialog
+{
+    Q_OBJECT
+public:
+    explicit CDlgBaseSubPage(QWidget* parent = nullptr);
+    void SetPageMode(PAGE_MODE mode) { m_pageMode = mode; }
+
+    virtual bool LoadPageData();                               // true
+    virtual bool IsStatusChanged();                            // false
+    virtual bool SavePageData();                               // true
+    virtual void ReturnAllEdit();
+    virtual void UninstallAllIME();
+    virtual bool IsInputDataValid(InputDataErrorInfo& info);   // true
+    bool eventFilter(QObject* object, QEvent* event) override; // that of m_pFrame
+
+    void AddWidget(const QVector<QWidgetPair>& rows, bool, bool);
+
+    QVector<QWidgetPair> m_vecWidgetPair;            // the page's rows; in mode 1 an owner lays them out
+    CFrameSetting*       m_pFrame;                   // the page's own list, 480 by 198
+    PAGE_MODE            m_pageMode = PAGE_MODE_OWN;
+};

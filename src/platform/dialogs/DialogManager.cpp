@@ -1,0 +1,152 @@
+#include "DialogManager.h"
+#include <QApplication>
+#include <algorithm>
+#include <utility>
+#include "BaseDialog.h"
+#include "MainWnd.h"
+#include "MsgBox.h"
+#include "PopupBox.h"
+#include "StyleUI.h"
+#include "standin.h"
+
+using CreateProc = CBaseDialog* (*)();
+
+static std::map<std::string, CreateProc>& DialogClasses()
+{
+    static auto* const classes = new std::map<std::string, CreateProc>;
+    return *classes;
+}
+
+void CDialogFactory::RegisterDialog(const char* className, CreateProc create) { DialogClasses()[className] = create; }
+
+CDialogManager* CDialogManager::GetInstance()
+{
+    static auto* const manager = new CDialogManager;
+    return manager;
+}
+
+CBaseDialog* CDialogManager::Find(const std::string& dialogName) const
+{
+    const auto dialog = m_dialogs.find(dialogName);
+    return dialog == m_dialogs.end() ? nullptr : dialog->second;
+}
+
+bool CDialogManager::IsOpen(const CBaseDialog* dialog) const
+{
+    return std::any_of(m_dialogs.begin(), m_dialogs.end(), [=](const auto& entry) { return entry.second == dialog; });
+}
+
+CBaseDialog* CDialogManager::Create(const std::string& className, const std::string& dialogName)
+{
+    const std::string& name = dialogName.empty() ? className : dialogName;
+    if (CBaseDialog* dialog = Find(name))
+        return dialog;
+    const auto dialogClass = DialogClasses().find(className);
+    CBaseDialog* dialog = dialogClass == DialogClasses().end() ? nullptr : dialogClass->second();
+    if (!dialog)
+        return nullptr;
+    dialog->setParent(GetMainWndInstance(), Qt::SubWindow);
+    dialog->setObjectName(QString::fromStdString(name));
+    m_dialogs[name] = dialog;
+    dialog->Init();
+    return Find(name);
+}
+
+void CDialogManager::BringUp(CBaseDialog* dialog)
+{
+    if (!IsOpen(dialog))
+        return;
+    m_stack.erase(std::remove(m_stack.begin(), m_stack.end(), dialog), m_stack.end());
+    m_stack.push_back(dialog);
+    ShowTop();
+}
+
+void CDialogManager::Close(CBaseDialog* dialog)
+{
+    if (!IsOpen(dialog))
+        return;
+    TakeOff(dialog);
+    Bury(dialog);
+    ShowTop();
+}
+
+// The idle and the talk screen stay. What a dialog does on its way out may close others, or come here again.
+void CDialogManager::ReturnToIdle()
+{
+    const auto closes = [](const CBaseDialog* dialog) { return dialog->m_windowType != 1 && dialog->m_windowType != 2; };
+    MsgBox_RemoveAllPopupBox(POPUPBOX_REMOVED);
+    for (;;) {
+        const auto dialog = std::find_if(m_stack.rbegin(), m_stack.rend(), closes);
+        if (dialog == m_stack.rend())
+            break;
+        CBaseDialog* leaving = *dialog;
+        TakeOff(leaving);
+        leaving->OnReturnToIdle();
+        Bury(leaving);
+    }
+    ShowTop();
+}
+
+void CDialogManager::TakeOff(CBaseDialog* dialog)
+{
+    const auto entry = std::find_if(m_dialogs.begin(), m_dialogs.end(),
+                                    [=](const auto& candidate) { return candidate.second == dialog; });
+    m_dialogs.erase(entry);
+    m_stack.erase(std::remove(m_stack.begin(), m_stack.end(), dialog), m_stack.end());
+    if (m_told == dialog) {
+        m_told = nullptr;
+        dialog->OnFocusChanged(false);
+    }
+}
+
+void CDialogManager::Bury(CBaseDialog* dialog)
+{
+    dialog->Uninit();
+    m_closed.push_back(dialog);
+    DeleteClosedSoon();
+}
+
+void CDialogManager::ShowTop()
+{
+    CBaseDialog* top = Top();
+    CMainWnd* window = GetMainWndInstance();
+    CBaseDialog* covered = m_shown == top ? nullptr : m_shown;
+    m_shown = top;
+    if (covered) {
+        if (isChildOf(QApplication::focusWidget(), covered))
+            window->setFocus();                 // hiding would else move the focus inside the dialog
+        covered->hide();
+    }
+    window->ShowDialog(top);
+    TellWhoIsOnTop();
+}
+
+// Each dialog hears true and false in turn, also when OnFocusChanged brings up or closes dialogs.
+void CDialogManager::TellWhoIsOnTop()
+{
+    while (m_told != Top()) {
+        if (CBaseDialog* before = std::exchange(m_told, nullptr)) {
+            before->OnFocusChanged(false);
+        } else {
+            m_told = Top();
+            m_told->OnFocusChanged(true);
+        }
+    }
+}
+
+void CDialogManager::DeleteClosedSoon()
+{
+    struct Undertaker : QObject {
+        ~Undertaker() override { CDialogManager::GetInstance()->DeleteClosed(); }
+    };
+    if (!m_closed.empty())
+        (new Undertaker)->deleteLater();        // Qt waits with it until the running functions have returned
+}
+
+void CDialogManager::DeleteClosed()
+{
+    if (CPopupBox::RunningCalls() > 0)          // a closed dialog may wait for one; the end of the last call comes here
+        return;
+    for (CBaseDialog* dialog : std::exchange(m_closed, {}))
+        delete dialog;
+}

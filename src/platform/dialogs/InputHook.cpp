@@ -1,0 +1,111 @@
+#include "InputHook.h"
+#include <QKeyEvent>
+#include <QLineEdit>
+#include <QPointer>
+#include <QThread>
+#include <algorithm>
+#include <vector>
+#include "BaseDialog.h"
+#include "KeyGuardTimer.h"
+#include "LineKeyPanel.h"
+#include "MainWnd.h"
+#include "PopupBox.h"
+#include "SoftKeyBar.h"
+#include "UIManager.h"
+
+using HookProc = bool (*)(int key, bool pressed);
+
+static std::vector<HookProc> g_hooks;
+static bool (*g_phoneKeyProc)(int key) = nullptr;
+static bool g_waitsForLoop = false;
+
+static bool IsPrintable(int key) { return key >= ' ' && key <= '~'; }
+static bool IsRegistered(HookProc proc) { return std::count(g_hooks.begin(), g_hooks.end(), proc) > 0; }
+
+void inputHook_EnableHook(int on) { g_waitsForLoop = !on; }
+void inputHook_SetPhoneKeyProc(bool (*proc)(int key)) { g_phoneKeyProc = proc; }
+
+bool inputHook_RegisterKeyPadHookProc(HookProc proc)
+{
+    if (!proc || IsRegistered(proc))
+        return false;
+    g_hooks.push_back(proc);
+    return true;
+}
+
+bool inputHook_UnRegisterKeyPadHookProc(HookProc proc)
+{
+    const auto hook = std::find(g_hooks.begin(), g_hooks.end(), proc);
+    if (hook == g_hooks.end())
+        return false;
+    g_hooks.erase(hook);
+    return true;
+}
+
+static bool IsDelivering()
+{
+    if (g_waitsForLoop && QThread::currentThread()->loopLevel() > 0)
+        g_waitsForLoop = false;
+    return !g_waitsForLoop;
+}
+
+static bool UsedByHook(int key, bool pressed)
+{
+    const std::vector<HookProc> hooks = g_hooks;        // a procedure may register and remove some
+    return std::any_of(hooks.begin(), hooks.end(),
+                       [=](HookProc proc) { return IsRegistered(proc) && proc(key, pressed); });
+}
+
+static bool UsedByDialog(CBaseDialog* dialog, int key)
+{
+    QWidget* focus = dialog->focusWidget();
+    QKeyEvent press(QEvent::KeyPress, key, Qt::NoModifier, IsPrintable(key) ? QString(QChar(key)) : QString());
+    return dialog->eventFilter(focus ? focus : dialog, &press);
+}
+
+static bool UsedByEdit(QLineEdit* edit, int key)
+{
+    if (!edit || edit->isReadOnly() || !edit->isEnabled())
+        return false;
+    if (IsPrintable(key))
+        edit->insert(QChar(key));
+    else if (key == PHONE_KEY_BACKSPACE)
+        edit->backspace();
+    else if (key == PHONE_KEY_LEFT)
+        edit->cursorBackward(false);
+    else if (key == PHONE_KEY_RIGHT)
+        edit->cursorForward(false);
+    else
+        return false;
+    return true;
+}
+
+static bool UsedBySoftKey(int key)
+{
+    return key >= PHONE_KEY_HOTKEY1 && key <= PHONE_KEY_HOTKEY4 &&
+           GetMainWndInstance()->SoftKeys()->Press(key - PHONE_KEY_HOTKEY1);
+}
+
+static bool UsedByScreen(int key)
+{
+    const QPointer<CBaseDialog> dialog = UIManager_GetTopWindow();
+    if (!dialog)
+        return false;
+    if (UsedByDialog(dialog, key) || !dialog || dialog != UIManager_GetTopWindow())
+        return true;
+    return UsedBySoftKey(key) || UsedByEdit(qobject_cast<QLineEdit*>(dialog->focusWidget()), key);
+}
+
+void inputHook_SendKey(int key, bool pressed)
+{
+    if (key == -1 || !IsDelivering())
+        return;
+    if (pressed)
+        keyGuard_RestartTimer();
+    if (UsedByHook(key, pressed) || !pressed || CPopupBox::TopUses(key) || UsedByScreen(key))
+        return;
+    if (g_phoneKeyProc)
+        g_phoneKeyProc(key);
+}
+
+int dsskey_GetLinekeyIndex(int key) { return GetMainWndInstance()->LineKeys()->KeyIndex(key - PHONE_KEY_LINE1); }

@@ -1,0 +1,3 @@
+#pragma once
+
+void keyGuard_RestartTimer();                   // a key came, or the settings changed

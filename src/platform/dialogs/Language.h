@@ -1,0 +1,22 @@
+// Screen texts are plain and in English; what is shown goes through the translator all the same.
+#pragma once
+#include <string>
+#include "etlArray.h"
+#include "etlString.h"
+
+class QString;
+
+struct CLangInfo
+{
+    ETL_StringHelper::chReferenceStringT<char> name, text2, text3, text4;
+};
+
+class CLanguageHelper
+{
+public:
+    void    InitializeLangHelper(const std::string& language);      // no effect on the texts
+    void    UninitializeLangHelper();
+    bool    GetAllLangInfo(ETL_ArrayHelper::chObjArray<CLangInfo, true, 4>& languages);
+    QString TranslateText(const QString& text);
+};
+CLanguageHelper* GetLanguageHelper();

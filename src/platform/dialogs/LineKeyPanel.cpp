@@ -1,0 +1,111 @@
+#include "LineKeyPanel.h"
+#include <QContextMenuEvent>
+#include <QPainter>
+#include <algorithm>
+#include "InputHook.h"
+#include "StyleUI.h"
+#include "Theme.h"
+
+constexpr int kKeysInRow = 5, kKeyWidth = 96, kKeyHeight = 34;
+constexpr int kTickMs = 100;
+
+static const QColor kLampColours[] = {0xe2574c, 0x4cc38a, 0xf0a840};   // red, green, orange
+static const int kFlashTicks[] = {0, 10, 5, 3, 2};      // how long each flash is lit and dark; the first is steady
+
+static int FlashOf(int lamp) { return lamp > 0 ? std::min((lamp - 1) / 3, 4) : 0; }
+
+CLineKey::CLineKey(int place, QWidget* parent) : QAbstractButton(parent)
+{
+    setObjectName(QString("linekey%1").arg(place + 1));
+    setGeometry(place % kKeysInRow * kKeyWidth, place / kKeysInRow * kKeyHeight, kKeyWidth, kKeyHeight);
+    setFocusPolicy(Qt::NoFocus);
+    setFont(MakeUIFont(12, 50));
+    const int key = PHONE_KEY_LINE1 + place;
+    connect(this, &QAbstractButton::clicked, this, [key] {
+        inputHook_SendKey(key, true);
+        inputHook_SendKey(key, false);
+    });
+}
+
+void CLineKey::SetFace(const LineKeyFace& face)
+{
+    m_face = face;
+    setText(face.label);
+    m_lit = face.lamp > 0;
+    update();
+}
+
+void CLineKey::DrawLamp(int tick)
+{
+    const int ticks = kFlashTicks[FlashOf(m_face.lamp)];
+    const bool lit = m_face.lamp > 0 && (ticks == 0 || tick / ticks % 2 == 0);
+    if (lit != m_lit)
+        update();
+    m_lit = lit;
+}
+
+void CLineKey::paintEvent(QPaintEvent*)
+{
+    QPainter painter(this);
+    const QRect key = rect().adjusted(3, 3, -3, -3);
+    theme::DrawBox(painter, key, 5, palette().color(isDown() ? theme::kAccent : theme::kBar));
+    if (text().isEmpty() && !m_lit)
+        return;
+    const QColor lamp = m_lit ? kLampColours[(m_face.lamp - 1) % 3] : palette().color(QPalette::Dark);
+    theme::DrawBox(painter, {key.left() + 6, key.center().y() - 6, 4, 13}, 2, lamp);
+    const QRect label = key.adjusted(16, 0, -5, 0);
+    painter.setPen(palette().color(isDown() ? QPalette::HighlightedText : QPalette::ButtonText));
+    painter.drawText(label, Qt::AlignVCenter, fontMetrics().elidedText(text(), Qt::ElideRight, label.width()));
+}
+
+CLineKeyPanel::CLineKeyPanel(QWidget* parent) : QWidget(parent)
+{
+    for (int place = 0; place < kPlaces; ++place) {
+        m_keys[place] = new CLineKey(place, this);
+        m_keys[place]->hide();
+    }
+}
+
+void CLineKeyPanel::Open()
+{
+    for (CLineKey* key : m_keys)
+        key->show();
+}
+
+void CLineKeyPanel::SetFace(int place, const LineKeyFace& face)
+{
+    m_keys.at(place)->SetFace(face);
+    const bool flashing = std::any_of(m_keys.begin(), m_keys.end(),
+                                      [](const CLineKey* key) { return FlashOf(key->Face().lamp) > 0; });
+    if (!flashing)
+        m_flashing.stop();
+    else if (!m_flashing.isActive())
+        m_flashing.start(kTickMs, this);
+}
+
+int CLineKeyPanel::KeyIndex(int place) const
+{
+    return place >= 0 && place < kPlaces && !m_keys[place]->isHidden() ? m_keys[place]->Face().keyIndex : -1;
+}
+
+void CLineKeyPanel::timerEvent(QTimerEvent*)
+{
+    ++m_tick;
+    for (CLineKey* key : m_keys)
+        key->DrawLamp(m_tick);
+}
+
+void CLineKeyPanel::contextMenuEvent(QContextMenuEvent* event)
+{
+    const auto key = std::find_if(m_keys.begin(), m_keys.end(), [=](const CLineKey* candidate) {
+        return !candidate->isHidden() && candidate->geometry().contains(event->pos());
+    });
+    if (key != m_keys.end())
+        emit LongPressed(int(key - m_keys.begin()));
+}
+
+void CLineKeyPanel::paintEvent(QPaintEvent*)
+{
+    QPainter painter(this);
+    painter.fillRect(rect(), palette().color(QPalette::Dark));
+}

@@ -1,0 +1,49 @@
+#pragma once
+#include <QAbstractButton>
+#include <QBasicTimer>
+#include <QWidget>
+#include <array>
+
+struct LineKeyFace {
+    int     keyIndex = -1;                      // -1: no key, or the place turns the pages
+    QString label;
+    int     lamp = 0;                           // 0 off, else 1 + colour + 3 * flash
+};
+
+class CLineKey : public QAbstractButton {
+public:
+    CLineKey(int place, QWidget* parent);
+    const LineKeyFace& Face() const { return m_face; }
+    void SetFace(const LineKeyFace& face);
+    void DrawLamp(int tick);                    // ticks of 100 ms
+protected:
+    void paintEvent(QPaintEvent* event) override;
+private:
+    LineKeyFace m_face;
+    bool m_lit = false;
+};
+
+// The ten line keys below the screen: two rows of five, blank until Open. A click is the key PHONE_KEY_LINE1 + place.
+class CLineKeyPanel : public QWidget {
+    Q_OBJECT
+public:
+    static constexpr int kPlaces = 10;
+
+    explicit CLineKeyPanel(QWidget* parent);
+    void Open();
+    void SetFace(int place, const LineKeyFace& face);
+    int  KeyIndex(int place) const;             // -1 before Open and for a place outside
+
+signals:
+    void LongPressed(int place);                // right click
+
+protected:
+    void contextMenuEvent(QContextMenuEvent* event) override;
+    void timerEvent(QTimerEvent* event) override;
+    void paintEvent(QPaintEvent* event) override;
+
+private:
+    std::array<CLineKey*, kPlaces> m_keys;
+    QBasicTimer m_flashing;                     // runs only while a lamp flashes
+    int m_tick = 0;
+};

@@ -1,0 +1,92 @@
+#include "MainWnd.h"
+#include "BaseDialog.h"
+#include "InputMethod.h"
+#include "InputMethodList.h"
+#include "LineKeyPanel.h"
+#include "PopupBox.h"
+#include "SoftKeyBar.h"
+#include "Theme.h"
+#include "TitleBar.h"
+#include "UIKernel.h"
+#include "UIManager.h"
+#include "standin.h"
+
+constexpr int kBrowser = 11, kFullScreen = 15;          // window types without a title
+
+static QRect AreaOf(int windowType)
+{
+    if (windowType == kFullScreen)
+        return {0, 0, 480, 272};
+    return windowType == kBrowser ? RECT_XMLBrowser : RECT_ZERO;
+}
+
+CMainWnd* GetMainWndInstance()
+{
+    static auto* const window = new CMainWnd;
+    return window;
+}
+
+CMainWnd::CMainWnd()
+    : m_title(new CTitleBar(this)), m_softKeys(new CSoftKeyBar(this)), m_lineKeys(new CLineKeyPanel(this))
+{
+    setWindowTitle("Phone");
+    setFixedSize(480, 340);
+    m_title->setGeometry(0, 0, 480, 34);
+    m_softKeys->setGeometry(0, 232, 480, 40);
+    m_lineKeys->setGeometry(0, 272, 480, 68);
+}
+
+void CMainWnd::ShowDialog(CBaseDialog* dialog)
+{
+    if (dialog) {
+        dialog->setPalette(dialog->m_windowType == kBrowser ? theme::BrowserPalette() : QPalette());
+        dialog->setGeometry(AreaOf(dialog->m_windowType));
+        dialog->stackUnder(m_softKeys);                 // and so under open message boxes
+        dialog->show();
+        if (dialog != UIManager_GetTopWindow())         // it gave way while it was shown
+            return;
+        QWidget* focus = dialog->focusWidget();
+        (focus ? focus : dialog)->setFocus();
+    }
+    DrawSoftkey();
+}
+
+void CMainWnd::DrawSoftkey(CBaseDialog* dialog)
+{
+    CBaseDialog* top = UIManager_GetTopWindow();
+    if (dialog && dialog != top)
+        return;
+    CPopupBox* box = CPopupBox::Top();
+    m_title->SetTitle(top ? top->m_title : QString());
+    m_softKeys->setVisible(box || (top && top->IsShowSoftkey()));
+    if (box)
+        m_softKeys->ShowKeys(box->Keys());
+    else
+        m_softKeys->ShowKeys(top ? top->m_softkeys : std::vector<CSoftKeyBarData>());
+
+    const std::string name = top ? top->objectName().toStdString() : "";
+    if (name != m_recorded)
+        standin_record("window %s", name.c_str());
+    m_recorded = name;
+}
+
+void CMainWnd::DisplayIMESoftkey(QWidget* edit)
+{
+    CBaseDialog* top = UIManager_GetTopWindow();
+    if (!top)
+        return;
+    for (CSoftKeyBarData& key : top->m_softkeys)
+        if (key.action == "IME")
+            key.label = qGetIMETitle(edit);
+    DrawSoftkey();
+}
+
+void CMainWnd::SwitchNextIMEName(QWidget* edit)
+{
+    inputMethod_Next(edit);
+    DisplayIMESoftkey(edit);
+}
+
+void CMainWnd::SetTimerLock(bool) {}
+void CMainWnd::SetCheckTimerActive(bool) {}
+void CMainWnd::SetStatusText(const QString& text) { m_title->SetStatus(text); }

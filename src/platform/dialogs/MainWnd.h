@@ -1,0 +1,35 @@
+// The phone's window: its screen of 480 by 272 pixels and the line keys below.
+#pragma once
+#include <QWidget>
+
+class CBaseDialog;
+class CLineKeyPanel;
+class CSoftKeyBar;
+class CTitleBar;
+
+class CMainWnd : public QWidget
+{
+    Q_OBJECT
+public:
+    void DrawSoftkey(CBaseDialog* dialog = nullptr);    // title and soft keys; null is the top dialog, others wait
+    void DisplayIMESoftkey(QWidget* edit);              // the soft key "IME" shows the edit's input method
+    void SwitchNextIMEName(QWidget* edit);
+    void SetTimerLock(bool lock);                       // no effect: no screen goes back to idle by itself
+    void SetCheckTimerActive(bool active);              // no effect
+    void SetStatusText(const QString& text);
+
+    void ShowDialog(CBaseDialog* dialog);               // for the dialog manager; null shows an empty screen
+    CSoftKeyBar* SoftKeys() const { return m_softKeys; }
+    CLineKeyPanel* LineKeys() const { return m_lineKeys; }
+
+private:
+    CMainWnd();
+    friend CMainWnd* GetMainWndInstance();
+
+    CTitleBar* m_title;
+    CSoftKeyBar* m_softKeys;
+    CLineKeyPanel* m_lineKeys;
+    std::string m_recorded;
+};
+
+CMainWnd* GetMainWndInstance();                         // made on first use

@@ -1,0 +1,26 @@
+#include "MsgBox.h"
+#include "DialogManager.h"
+#include "PopupBox.h"
+#include "standin.h"
+
+POPUPBOX_RESULT MsgBox_PopupMessageBox(QString title, QString text, POPUPBOX_TYPE, int timeMs,
+                                       QString button1, QString button2)
+{
+    standin_record("box %s|%s", title.toUtf8().constData(), text.toUtf8().constData());
+    CPopupBox box(title, text, button1, button2);
+    const int result = box.Run(timeMs);
+    CDialogManager::GetInstance()->DeleteClosedSoon();
+    return POPUPBOX_RESULT(result);
+}
+
+void MsgBox_RemoveTopPopupBox(int result)
+{
+    if (CPopupBox* box = CPopupBox::Top())
+        box->Close(result);
+}
+
+void MsgBox_RemoveAllPopupBox(int result)
+{
+    while (CPopupBox* box = CPopupBox::Top())
+        box->Close(result);
+}

@@ -1,0 +1,64 @@
+#include "PcKeyboard.h"
+#include <QKeyEvent>
+#include <map>
+#include "InputHook.h"
+#include "standin.h"
+
+constexpr int kNoKey = -1;
+
+static const std::map<int, int> kKeys = {
+    {Qt::Key_Backspace, PHONE_KEY_BACKSPACE},
+    {Qt::Key_Return, PHONE_KEY_OK},             {Qt::Key_Enter, PHONE_KEY_OK},
+    {Qt::Key_Left, PHONE_KEY_LEFT},             {Qt::Key_Up, PHONE_KEY_UP},
+    {Qt::Key_Right, PHONE_KEY_RIGHT},           {Qt::Key_Down, PHONE_KEY_DOWN},
+    {Qt::Key_F1, PHONE_KEY_HOTKEY1},            {Qt::Key_F2, PHONE_KEY_HOTKEY1 + 1},
+    {Qt::Key_F3, PHONE_KEY_HOTKEY1 + 2},        {Qt::Key_F4, PHONE_KEY_HOTKEY4},
+    {Qt::Key_F5, PHONE_KEY_CAMERA},             {Qt::Key_F6, PHONE_KEY_PHONEBOOK},
+    {Qt::Key_F7, PHONE_KEY_MUTE},               {Qt::Key_F8, PHONE_KEY_TRANSFER},
+    {Qt::Key_F9, PHONE_KEY_REDIAL},             {Qt::Key_F10, PHONE_KEY_HANDFREE},
+    {Qt::Key_Escape, PHONE_KEY_CANCEL},
+    {Qt::Key_F11, PHONE_KEY_DECREASE},          {Qt::Key_F12, PHONE_KEY_INCREASE},
+    {Qt::Key_PageUp, PHONE_KEY_OFF_HOOK},       {Qt::Key_PageDown, PHONE_KEY_ON_HOOK},
+};
+
+static const std::map<int, int> kKeysWithControl = {
+    {Qt::Key_M, PHONE_KEY_SMS},                 {Qt::Key_E, PHONE_KEY_HEADSET},
+    {Qt::Key_H, PHONE_KEY_HOLD},                {Qt::Key_J, PHONE_KEY_CONFERENCE},
+    {Qt::Key_1, PHONE_KEY_LINE1},               {Qt::Key_2, PHONE_KEY_LINE1 + 1},
+    {Qt::Key_3, PHONE_KEY_LINE1 + 2},           {Qt::Key_4, PHONE_KEY_LINE1 + 3},
+    {Qt::Key_5, PHONE_KEY_LINE1 + 4},           {Qt::Key_6, PHONE_KEY_LINE1 + 5},
+    {Qt::Key_7, PHONE_KEY_LINE1 + 6},           {Qt::Key_8, PHONE_KEY_LINE1 + 7},
+    {Qt::Key_9, PHONE_KEY_LINE1 + 8},           {Qt::Key_0, PHONE_KEY_LINE1 + 9},
+};
+
+static int PhoneKeyOf(const QKeyEvent& event)
+{
+    const auto& keys = event.modifiers() & Qt::ControlModifier ? kKeysWithControl : kKeys;
+    if (const auto key = keys.find(event.key()); key != keys.end())
+        return key->second;
+    const QString text = event.text();
+    const bool printable = text.size() == 1 && text[0] >= QChar(' ') && text[0] <= QChar('~');
+    return printable ? text[0].unicode() : kNoKey;
+}
+
+// The hook switch is a state of the device, which the phone reads when its key comes.
+static void MoveHandset(int key)
+{
+    if (key == PHONE_KEY_OFF_HOOK || key == PHONE_KEY_ON_HOOK)
+        standin_set("device", "handset", key == PHONE_KEY_OFF_HOOK ? "up" : "down");
+}
+
+void pcKeyboard_Send(const QKeyEvent& event)
+{
+    static std::map<quint32, int> held;         // what was pressed is released, even when Shift was let go before it
+    const quint32 id = event.nativeScanCode() ? event.nativeScanCode() : quint32(event.key());
+    if (event.isAutoRepeat())
+        return;
+    if (event.type() == QEvent::KeyPress) {
+        const int key = held[id] = PhoneKeyOf(event);
+        MoveHandset(key);
+        inputHook_SendKey(key, true);
+    } else if (const auto key = held.extract(id)) {
+        inputHook_SendKey(key.mapped(), false);
+    }
+}

@@ -1,0 +1,18 @@
+#pragma once
+#include "BaseDialog.h"
+
+class QLabel;
+
+// Stands for a page that has no class of its own: its name, its mode, and a way back.
+class CPlainPage : public CBaseDialog {
+public:
+    CPlainPage();
+    static CBaseDialog* CreateInstance() { return new CPlainPage; }
+
+    void SetData(void* data) override;          // a SubMenuData
+    bool OnAction(const QString& action) override;
+    bool eventFilter(QObject* object, QEvent* event) override;
+
+private:
+    QLabel* m_mode;
+};

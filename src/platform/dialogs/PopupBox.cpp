@@ -1,0 +1,110 @@
+#include "PopupBox.h"
+#include <QLabel>
+#include <QPainter>
+#include <QTimer>
+#include <algorithm>
+#include "InputHook.h"
+#include "MainWnd.h"
+#include "MsgBox.h"
+#include "StyleUI.h"
+#include "Theme.h"
+#include "standin.h"
+
+constexpr QRect kArea(0, 0, 480, 232);          // the screen above the soft keys
+constexpr int kTextWidth = 340, kPadding = 20, kSpacing = 8;
+
+static std::vector<CPopupBox*> g_open;
+static int g_running = 0;
+
+static QLabel* AddText(QWidget* box, const char* name, const QString& text, const QFont& font)
+{
+    auto* label = new QLabel(text, box);
+    label->setObjectName(name);
+    label->setTextFormat(Qt::PlainText);
+    label->setFont(font);
+    label->setWordWrap(true);
+    label->setAlignment(Qt::AlignHCenter | Qt::AlignTop);
+    label->setVisible(!text.isEmpty());
+    return label;
+}
+
+CPopupBox::CPopupBox(const QString& title, const QString& text, const QString& button1, const QString& button2)
+    : QWidget(GetMainWndInstance()), m_button1(button1), m_button2(button2.isEmpty() ? "Cancel" : button2),
+      m_result(POPUPBOX_REMOVED)
+{
+    setGeometry(kArea);
+    QLabel* const labels[] = {AddText(this, "popupTitle", title, MakeUIFont(17, 75)),
+                              AddText(this, "popupText", text, MakeUIFont(16, 50))};
+    int height = -kSpacing;
+    for (QLabel* label : labels) {
+        label->resize(kTextWidth, std::min(label->heightForWidth(kTextWidth), kArea.height() - 2 * kPadding - 40));
+        height += label->isHidden() ? 0 : label->height() + kSpacing;
+    }
+    m_panel = QRect(0, 0, kTextWidth + 2 * kPadding, height + 2 * kPadding);
+    m_panel.moveCenter(kArea.center());
+    int y = m_panel.top() + kPadding;
+    for (QLabel* label : labels) {
+        label->move(m_panel.left() + kPadding, y);
+        y += label->isHidden() ? 0 : label->height() + kSpacing;
+    }
+}
+
+CPopupBox* CPopupBox::Top() { return g_open.empty() ? nullptr : g_open.back(); }
+int CPopupBox::RunningCalls() { return g_running; }
+
+std::vector<CSoftKeyBarData> CPopupBox::Keys() const
+{
+    std::vector<CSoftKeyBarData> keys(4);
+    keys.front().label = m_button1;
+    keys.back().label = m_button2;
+    return keys;
+}
+
+int CPopupBox::Run(int timeMs)
+{
+    g_open.push_back(this);
+    ++g_running;
+    GetMainWndInstance()->show();
+    GetMainWndInstance()->DrawSoftkey();
+    show();
+    raise();
+    if (timeMs > 0)
+        QTimer::singleShot(timeMs, this, [this] { Close(POPUPBOX_TIMEOUT); });
+    m_loop.exec();
+    Close(POPUPBOX_REMOVED);                    // the program ends
+    --g_running;
+    return m_result;
+}
+
+void CPopupBox::Close(int result)
+{
+    const auto place = std::find(g_open.begin(), g_open.end(), this);
+    if (place == g_open.end())
+        return;
+    g_open.erase(place);
+    m_result = result;
+    hide();
+    GetMainWndInstance()->DrawSoftkey();
+    m_loop.quit();
+}
+
+bool CPopupBox::TopUses(int key)
+{
+    CPopupBox* box = Top();
+    if (!box)
+        return false;
+    if ((key == PHONE_KEY_OK || key == PHONE_KEY_HOTKEY1) && !box->m_button1.isEmpty())
+        box->Close(POPUPBOX_OK);
+    else if (key == PHONE_KEY_CANCEL || key == PHONE_KEY_HOTKEY4)
+        box->Close(POPUPBOX_CANCEL);
+    return key == PHONE_KEY_OK || key == PHONE_KEY_CANCEL || (key >= PHONE_KEY_HOTKEY1 && key <= PHONE_KEY_HOTKEY4);
+}
+
+void CPopupBox::paintEvent(QPaintEvent*)
+{
+    QPainter painter(this);
+    QColor shade = palette().color(QPalette::Shadow);
+    shade.setAlphaF(0.6f);
+    painter.fillRect(rect(), shade);
+    theme::DrawBox(painter, m_panel, 10, palette().color(QPalette::Button), palette().color(QPalette::Light));
+}

@@ -1,0 +1,90 @@
+#include <QKeyEvent>
+#include <algorithm>
+#include <utility>
+#include "BaseSubPage.h"
+#include "InputHook.h"
+#include "ScrollMark.h"
+#include "SettingRow.h"
+#include "Theme.h"
+
+CFrameBase::CFrameBase(QWidget* parent) : QFrame(parent) {}
+void CFrameBase::SetRect(int x, int y, int width, int height) { setGeometry(x, y, width, height); }
+
+CFrameSetting::CFrameSetting(QWidget* parent, bool, bool) : CFrameBase(parent), m_mark(new CScrollMark(this)) {}
+CFrameSetting::~CFrameSetting() { ClearContent(true); }
+
+void CFrameSetting::SetContent(const QVector<QWidgetPair>& rows, bool, bool)
+{
+    ClearContent(true);
+    for (const QWidgetPair& pair : rows) {
+        auto* row = new CSettingRow(pair, this);
+        row->show();
+        const int index = int(m_rows.size());
+        connect(row, &CSettingRow::Touched, this, [=] { SetCurrentIndex(index, true); });
+        m_rows.push_back(row);
+    }
+    ArrangeRows();
+    SetCurrentIndex(0, true);
+}
+
+// The caller may be a signal of one of the rows or widgets, so the rows go later.
+void CFrameSetting::ClearContent(bool)
+{
+    m_current = -1;
+    m_firstVisible = 0;
+    for (CSettingRow* row : std::exchange(m_rows, {})) {
+        row->GiveBack();
+        row->disconnect(this);
+        row->hide();
+        row->deleteLater();
+    }
+    m_mark->hide();
+}
+
+int CFrameSetting::GetCurrentIndex() const { return m_current; }
+
+void CFrameSetting::SetCurrentIndex(int row, bool)
+{
+    if (row < 0 || row >= int(m_rows.size()))
+        return;
+    const int before = std::exchange(m_current, row);
+    if (before >= 0 && before != row)
+        m_rows[before]->SetCurrent(false);
+    const int visible = std::max(1, height() / theme::kRowHeight);
+    m_firstVisible = std::clamp(m_firstVisible, row - visible + 1, row);
+    ArrangeRows();
+    m_rows[row]->SetCurrent(true);
+    if (before != row)
+        emit CurrentIndexChanged(row);
+}
+
+void CFrameSetting::ArrangeRows()
+{
+    int y = -m_firstVisible * theme::kRowHeight;
+    for (CSettingRow* row : m_rows) {
+        row->setGeometry(0, y, width(), theme::kRowHeight);
+        y += theme::kRowHeight;
+    }
+    m_mark->Show(m_firstVisible * theme::kRowHeight, int(m_rows.size()) * theme::kRowHeight);
+}
+
+void CFrameSetting::resizeEvent(QResizeEvent*) { ArrangeRows(); }
+
+bool CFrameSetting::UsesKey(int key)
+{
+    const int count = int(m_rows.size());
+    if (count == 0)
+        return false;
+    switch (key) {
+        case PHONE_KEY_UP: SetCurrentIndex((m_current + count - 1) % count, true); return true;
+        case PHONE_KEY_DOWN: SetCurrentIndex((m_current + 1) % count, true); return true;
+        case PHONE_KEY_LEFT: return m_rows[m_current]->StepChoice(-1);
+        case PHONE_KEY_RIGHT: return m_rows[m_current]->StepChoice(1);
+        default: return false;
+    }
+}
+
+bool CFrameSetting::eventFilter(QObject*, QEvent* event)
+{
+    return event->type() == QEvent::KeyPress && UsesKey(static_cast<QKeyEvent*>(event)->key());
+}

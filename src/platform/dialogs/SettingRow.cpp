@@ -1,0 +1,91 @@
+#include "SettingRow.h"
+#include <QComboBox>
+#include <QLabel>
+#include <QMouseEvent>
+#include <QPainter>
+#include "BaseSubPage.h"
+#include "StyleUI.h"
+#include "Theme.h"
+
+constexpr int kLabelWidth = 196;                // the rest of the row is the widget's
+
+CSettingRow::CSettingRow(const QWidgetPair& pair, QWidget* list) : QWidget(list), m_label(pair.label), m_widget(pair.widget)
+{
+    setFont(MakeUIFont(16, 50));
+    if (!m_widget)
+        return;
+    QWidget* owner = m_widget->parentWidget();
+    if (const auto* lender = qobject_cast<CSettingRow*>(owner))
+        owner = lender->m_page;
+    m_page = owner ? owner : list->parentWidget();
+    m_widget->setParent(this);
+    m_widget->setFont(font());
+    if (auto* text = qobject_cast<QLabel*>(m_widget))
+        text->setContentsMargins(9, 0, 0, 0);   // in line with the text of edits
+    m_widget->show();
+    m_widget->installEventFilter(this);
+}
+
+CSettingRow::~CSettingRow() { GiveBack(); }
+
+QWidget* CSettingRow::Widget() const { return m_widget && m_widget->parentWidget() == this ? m_widget : nullptr; }
+
+void CSettingRow::GiveBack()
+{
+    if (m_widget)
+        m_widget->removeEventFilter(this);
+    if (QWidget* widget = Widget(); widget && m_page) {
+        widget->setParent(m_page);
+        widget->hide();
+    }
+    m_widget = nullptr;                         // of a page that is gone: deleted with this row
+}
+
+void CSettingRow::SetCurrent(bool current)
+{
+    m_current = current;
+    update();
+    if (current)
+        (Widget() ? Widget() : this)->setFocus();
+}
+
+bool CSettingRow::StepChoice(int step)
+{
+    auto* choice = qobject_cast<QComboBox*>(Widget());
+    if (!choice || choice->count() == 0 || !choice->isEnabled())
+        return false;
+    const int count = choice->count();
+    choice->setCurrentIndex((qMax(choice->currentIndex(), step > 0 ? -1 : 0) + step + count) % count);
+    return true;
+}
+
+// A touch on a choice steps through it at once; a list of its own would cover the screen and take keys away.
+bool CSettingRow::eventFilter(QObject* object, QEvent* event)
+{
+    const bool press = event->type() == QEvent::MouseButtonPress || event->type() == QEvent::MouseButtonDblClick;
+    if (!press || object != Widget())
+        return false;
+    emit Touched();
+    const auto* mouse = static_cast<QMouseEvent*>(event);
+    return Widget() && StepChoice(mouse->position().x() < Widget()->width() / 2 ? -1 : 1);
+}
+
+void CSettingRow::mousePressEvent(QMouseEvent*) { emit Touched(); }
+
+void CSettingRow::resizeEvent(QResizeEvent*)
+{
+    if (QWidget* widget = Widget())
+        widget->setGeometry(kLabelWidth, 3, width() - kLabelWidth - theme::kMargin, height() - 6);
+}
+
+void CSettingRow::paintEvent(QPaintEvent*)
+{
+    QPainter painter(this);
+    if (m_current) {
+        painter.fillRect(rect(), palette().color(theme::kCurrentRow));
+        painter.fillRect(0, 0, 3, height(), palette().color(theme::kAccent));
+    }
+    const QRect area(theme::kMargin, 0, kLabelWidth - theme::kMargin - 8, height());
+    painter.setPen(palette().color(m_current ? QPalette::WindowText : theme::kQuietText));
+    painter.drawText(area, Qt::AlignVCenter, fontMetrics().elidedText(m_label, Qt::ElideRight, area.width()));
+}

@@ -1,0 +1,35 @@
+#pragma once
+#include <QPointer>
+#include <QWidget>
+
+class QComboBox;
+struct QWidgetPair;
+
+// One row of a settings list: the label at the left, a widget that a page has lent at the right.
+class CSettingRow : public QWidget {
+    Q_OBJECT
+public:
+    CSettingRow(const QWidgetPair& pair, QWidget* list);
+    ~CSettingRow() override;
+
+    void GiveBack();                            // unless another row has taken the widget over
+    void SetCurrent(bool current);              // the current row's widget has the focus
+    bool StepChoice(int step);                  // false when the widget is no choice
+    bool eventFilter(QObject* object, QEvent* event) override;
+
+signals:
+    void Touched();
+
+protected:
+    void paintEvent(QPaintEvent* event) override;
+    void resizeEvent(QResizeEvent* event) override;
+    void mousePressEvent(QMouseEvent* event) override;
+
+private:
+    QWidget* Widget() const;                    // null once it has gone
+
+    const QString m_label;
+    QPointer<QWidget> m_widget;
+    QPointer<QWidget> m_page;                   // where the widget goes back to
+    bool m_current = false;
+};

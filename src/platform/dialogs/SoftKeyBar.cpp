@@ -1,0 +1,109 @@
+#include "SoftKeyBar.h"
+#include <QPainter>
+#include <algorithm>
+#include "InputHook.h"
+#include "StyleUI.h"
+#include "Theme.h"
+#include "UIManager.h"
+#include "standin.h"
+
+constexpr int kKeyWidth = 120, kKeyHeight = 40;
+
+qSoftButton::qSoftButton(QWidget* parent) : QPushButton(parent)
+{
+    setFocusPolicy(Qt::NoFocus);                // a click leaves the cursor where it is
+    setFont(MakeUIFont(15, 75));
+}
+
+QString qSoftButton::GetActionText() const { return m_action; }
+void qSoftButton::SetActionText(const QString& action) { m_action = action; }
+
+void qSoftButton::paintEvent(QPaintEvent*)
+{
+    if (text().isEmpty())
+        return;
+    QPainter painter(this);
+    const QRect key = rect().adjusted(4, 4, -4, -4);
+    theme::DrawBox(painter, key, 6, palette().color(isDown() ? theme::kAccent : QPalette::Button));
+    painter.setPen(palette().color(isDown() ? QPalette::HighlightedText : QPalette::ButtonText));
+    painter.drawText(key, Qt::AlignCenter, fontMetrics().elidedText(text(), Qt::ElideRight, key.width() - 10));
+}
+
+CSoftKeyBar::CSoftKeyBar(QWidget* parent) : QWidget(parent)
+{
+    for (int place = 0; place < int(m_buttons.size()); ++place) {
+        auto* button = m_buttons[place] = new qSoftButton(this);
+        button->setObjectName(QString("softkey%1").arg(place + 1));
+        button->setGeometry(place * kKeyWidth, 0, kKeyWidth, kKeyHeight);
+        const int key = PHONE_KEY_HOTKEY1 + place;
+        connect(button, &QPushButton::clicked, this, [key] {
+            inputHook_SendKey(key, true);
+            inputHook_SendKey(key, false);
+        });
+    }
+}
+
+bool CSoftKeyBar::IsSamePage(const std::vector<CSoftKeyBarData>& keys) const
+{
+    return std::equal(keys.begin(), keys.end(), m_keys.begin(), m_keys.end(), [](const auto& a, const auto& b) {
+        return a.action == b.action && a.receiver == b.receiver;
+    });
+}
+
+void CSoftKeyBar::ShowKeys(const std::vector<CSoftKeyBarData>& keys)
+{
+    if (!IsSamePage(keys))
+        m_first = 0;
+    m_keys = keys;
+    DrawPage();
+}
+
+void CSoftKeyBar::DrawPage()
+{
+    std::string labels;
+    for (int place = 0; place < int(m_buttons.size()); ++place) {
+        DrawKey(place);
+        labels += (place ? "|" : "") + m_buttons[place]->text().toStdString();
+    }
+    if (labels != m_recorded)
+        standin_record("softkeys %s", labels.c_str());
+    m_recorded = labels;
+}
+
+// The slot is connected anew each time, so a receiver that is gone meanwhile is never called.
+void CSoftKeyBar::DrawKey(int place)
+{
+    qSoftButton* button = m_buttons[place];
+    disconnect(button, &qSoftButton::SoftKeyClicked, nullptr, nullptr);
+    const size_t index = m_first + place;
+    const bool turnsPage = HasPages() && place == 3;
+    const CSoftKeyBarData key = turnsPage || index >= m_keys.size() ? CSoftKeyBarData() : m_keys[index];
+    button->setText(turnsPage ? "More" : key.label);
+    button->SetActionText(QString::fromStdString(key.action));
+    if (key.receiver)
+        connect(button, SIGNAL(SoftKeyClicked(qSoftButton*)), key.receiver, key.slot.c_str());
+}
+
+bool CSoftKeyBar::Press(int place)
+{
+    if (HasPages() && place == 3) {
+        m_first = m_first + 3 < m_keys.size() ? m_first + 3 : 0;
+        DrawPage();
+        return true;
+    }
+    const size_t index = m_first + place;
+    if (index >= m_keys.size())
+        return false;
+    qSoftButton* button = m_buttons[place];
+    if (m_keys[index].receiver)
+        emit button->SoftKeyClicked(button);
+    else
+        UIManager_GetTopWindow()->OnAction(button->GetActionText());
+    return true;
+}
+
+void CSoftKeyBar::paintEvent(QPaintEvent*)
+{
+    QPainter painter(this);
+    painter.fillRect(rect(), palette().color(theme::kBar));
+}

@@ -1,0 +1,56 @@
+#include "Theme.h"
+#include <QPainter>
+
+namespace theme {
+
+struct Colour {
+    QPalette::ColorRole role;
+    QRgb        screen, browser;
+};
+
+static const Colour kColours[] = {
+    {QPalette::Window,          0xff14181d, 0xfff3f5f7},
+    {QPalette::WindowText,      0xffe8ecf0, 0xff000000},
+    {kBar,                      0xff1c2229, 0xffe4e8ec},
+    {QPalette::Base,            0xff20272f, 0xffffffff},
+    {QPalette::Text,            0xfff2f5f8, 0xff000000},
+    {kQuietText,                0xff93a1af, 0xff5c6873},
+    {QPalette::Button,          0xff2a323b, 0xffdde3e9},
+    {QPalette::ButtonText,      0xffe8ecf0, 0xff14181d},
+    {kLine,                     0xff333d48, 0xffb9c3cc},
+    {kCurrentRow,               0xff213445, 0xffd3e4f2},
+    {kAccent,                   0xff4a9fdc, 0xff2f7fb8},
+    {QPalette::HighlightedText, 0xff0d1216, 0xffffffff},
+    {QPalette::Dark,            0xff0c0f12, 0xffa3adb7},
+    {QPalette::Light,           0xff3a4550, 0xffffffff},
+    {QPalette::Shadow,          0xff000000, 0xff8a949e},
+};
+
+static QPalette PaletteOf(QRgb Colour::*variant)
+{
+    QPalette palette;
+    for (const Colour& colour : kColours)
+        palette.setColor(colour.role, QColor(colour.*variant));
+    for (const auto text : {QPalette::WindowText, QPalette::Text, QPalette::ButtonText}) {
+        QColor faint = palette.color(QPalette::Active, text);
+        faint.setAlphaF(0.4f);
+        palette.setColor(QPalette::Disabled, text, faint);
+    }
+    return palette;
+}
+
+QPalette ScreenPalette() { return PaletteOf(&Colour::screen); }
+QPalette BrowserPalette() { return PaletteOf(&Colour::browser); }
+
+void DrawBox(QPainter& painter, const QRect& rect, int radius, const QColor& fill, const QColor& outline)
+{
+    painter.save();
+    painter.setRenderHint(QPainter::Antialiasing);
+    painter.setBrush(fill);
+    painter.setPen(outline.isValid() ? QPen(outline, 1) : QPen(Qt::NoPen));
+    const qreal inset = outline.isValid() ? 0.5 : 0;
+    painter.drawRoundedRect(QRectF(rect).adjusted(inset, inset, -inset, -inset), radius, radius);
+    painter.restore();
+}
+
+}

@@ -1,0 +1,25 @@
+// The look of all screens in one place. Widgets draw with the roles of their palette, so a widget on the light page of
+// the XML browser needs no other code than one on the dark screens.
+#pragma once
+#include <QPalette>
+
+class QPainter;
+
+namespace theme {
+
+QPalette ScreenPalette();                       // dark; roles as named below
+QPalette BrowserPalette();                      // light page of the XML browser
+
+constexpr auto kBar = QPalette::AlternateBase;          // title row, soft key row
+constexpr auto kLine = QPalette::Mid;                   // thin lines between parts
+constexpr auto kQuietText = QPalette::PlaceholderText;
+constexpr auto kCurrentRow = QPalette::Midlight;        // background of the row with the focus
+constexpr auto kAccent = QPalette::Highlight;
+
+constexpr int kMargin = 14;                     // from the edge of the screen to any text
+constexpr int kRowHeight = 33;
+
+// A rounded box with a sharp outline of one pixel; the outline is left out for an invalid colour.
+void DrawBox(QPainter& painter, const QRect& rect, int radius, const QColor& fill, const QColor& outline = QColor());
+
+}

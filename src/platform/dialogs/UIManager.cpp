@@ -1,0 +1,39 @@
+#include "UIManager.h"
+#include "BaseDialog.h"
+#include "DialogManager.h"
+#include "KeyGuardTimer.h"
+#include "MainWnd.h"
+
+static CDialogManager* Dialogs() { return CDialogManager::GetInstance(); }
+
+static bool IsOnTop(int windowType)
+{
+    const CBaseDialog* top = Dialogs()->Top();
+    return top && top->m_windowType == windowType;
+}
+
+void UIManager_Init() { keyGuard_RestartTimer(); }
+void UIManager_SetMainWnd(CMainWnd*) {}         // there is only one
+
+CBaseDialog* UIManager_CreatePrivateDlg(const std::string& className, const std::string& dialogName)
+{
+    return Dialogs()->Create(className, dialogName);
+}
+
+CBaseDialog* UIManager_GetPrivateDlg(const std::string& dialogName) { return Dialogs()->Find(dialogName); }
+void UIManager_PutPrivateDlg(CBaseDialog* dialog) { Dialogs()->Close(dialog); }
+void UIManager_SetTopWindow(CBaseDialog* dialog) { UIManager_UpdateWnd(dialog); }
+
+void UIManager_UpdateWnd(CBaseDialog* dialog)
+{
+    GetMainWndInstance()->show();
+    GetMainWndInstance()->activateWindow();
+    Dialogs()->BringUp(dialog);
+}
+
+CBaseDialog* UIManager_GetTopWindow() { return Dialogs()->Top(); }
+void UIManager_ReturnToIdle(bool) { Dialogs()->ReturnToIdle(); }
+bool UIManager_IsInIdle() { return IsOnTop(1); }
+bool UIManager_IsInTalk() { return IsOnTop(2); }
+bool LogicUIManager_IsTopWndIdle() { return IsOnTop(1); }
+bool LogicUIManager_IsTopWndZero() { return IsOnTop(12); }
