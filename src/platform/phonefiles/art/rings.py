@@ -8,7 +8,7 @@ from subprocess import run
 
 import numpy as np
 
-SOUND = Path(__file__).resolve().parent.parent / 'phone/resource/sysdata/sound'
+SYSDATA = Path(__file__).resolve().parent.parent / 'phone/resource/sysdata'
 RATE, HIGHEST = 8000, 3600
 
 # Overtones as (multiple of the note, level, seconds until it has faded to a third).
@@ -44,11 +44,12 @@ class Loop:
                 self.play(instrument, start + place * beat, note, level)
 
 
-def desk():                                     # the quick change of two tones of an office telephone
-    loop = Loop(4)
-    for start in (0, 1.0):
-        for turn in range(14):
-            loop.play(REED, start + turn * .05, ('E5', 'G#5')[turn % 2], 1 - .02 * turn, .056, .006, .008)
+def office(*times):                             # two tones in quick change, for so many seconds on, off, on, off ...
+    loop, start = Loop(sum(times)), 0
+    for on, off in zip(times[::2], times[1::2]):
+        for turn in range(round(on / .05)):
+            loop.play(REED, start + turn * .05, ('E5', 'G#5')[turn % 2], 1 - .3 * turn * .05 / on, .056, .006, .008)
+        start += on + off
     return loop
 
 
@@ -93,23 +94,24 @@ def pulse():                                    # two soft calls, one answering 
     return loop
 
 
-def silence():
-    return Loop(1)
+RINGS = {
+    'sound/Ring1': office(.7, .3, .7, 2.3), 'sound/Ring2': bell(), 'sound/Ring3': marimba(), 'sound/Ring4': glass(),
+    'sound/Ring5': harp(), 'sound/Ring6': piano(), 'sound/Ring7': pulse(), 'sound/Silent': Loop(1),
+    # Distinctive rings, with the cadences that exchanges use.
+    'ring/Bellcore-dr1': office(2, 4), 'ring/Bellcore-dr2': office(.8, .4, .8, 4), 'ring/Bellcore-dr3': office(.4, .2, .4, .2, .8, 4),
+    'ring/Bellcore-dr4': office(.3, .2, 1, .2, .3, 4), 'ring/Bellcore-dr5': office(.5, 5.5),
+}
 
 
-RINGS = {'Ring1': desk, 'Ring2': bell, 'Ring3': marimba, 'Ring4': glass, 'Ring5': harp, 'Ring6': piano, 'Ring7': pulse,
-         'Silent': silence}
-
-
-def save(name, sound):
+def save(path, sound):
     peak = np.abs(sound).max()
     if peak:                                    # a little louder in the quiet parts, and never at the limit
         sound = np.tanh(.8 * sound / peak) / np.tanh(.8) * .85
-    SOUND.mkdir(parents=True, exist_ok=True)
-    run(['sox', '-D', '-t', 's16', '-r', str(RATE), '-c', '1', '-', '-e', 'mu-law', SOUND / f'{name}.wav'],
+    path.parent.mkdir(parents=True, exist_ok=True)
+    run(['sox', '-D', '-t', 's16', '-r', str(RATE), '-c', '1', '-', '-e', 'mu-law', path],
         input=(sound * 32767).astype('<i2').tobytes(), check=True)
 
 
 if __name__ == '__main__':
     for name, ring in RINGS.items():
-        save(name, ring().sound)
+        save(SYSDATA / f'{name}.wav', ring.sound)

@@ -2,8 +2,7 @@
 # Starts the phone in its private root: lays the files that it expects, then its programs, and ends with phoneui.
 set -u
 
-mkdir -p /tmp/log /data/userdata/{sound,wallpaper,contact-image,ePhoto}
-[ ! -d /phone/factory ] || cp -rn --no-preserve=mode /phone/factory/. /config/
+/phone/scripts/lay-files.sh
 rm -f /tmp/display
 
 running=()

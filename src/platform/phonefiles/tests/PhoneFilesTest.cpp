@@ -1,0 +1,76 @@
+#include <gmock/gmock.h>
+#include <sys/stat.h>
+#include <QImage>
+#include <cstdlib>
+#include <cstring>
+#include <filesystem>
+#include <fstream>
+#include <pugixml.hpp>
+
+namespace fs = std::filesystem;
+using namespace std::string_literals;
+using testing::StartsWith;
+
+namespace {
+
+std::string Content(const fs::path& path)
+{
+    std::ifstream file(path, std::ios::binary);
+    return {std::istreambuf_iterator<char>(file), {}};
+}
+
+void LayFiles() { ASSERT_EQ(system("/phone/scripts/lay-files.sh"), 0); }
+
+// The header that both readers of the media engine take: mu-law, mono, 8000 Hz, the data at the file's end.
+bool IsRing(const std::string& file)
+{
+    const std::string start = "WAVEfmt \x12\0\0\0\x07\0\x01\0\x40\x1f\0\0\x40\x1f\0\0\x01\0\x08\0\0\0fact\x04\0\0\0"s;
+    uint32_t size = 0;
+    if (file.size() < 58 || file.compare(8, start.size(), start) != 0 || file.compare(50, 4, "data") != 0)
+        return false;
+    memcpy(&size, &file[54], sizeof size);
+    return size == file.size() - 58;
+}
+
+bool CanBeRead(const fs::path& path)
+{
+    const std::string type = path.extension();
+    if (type == ".xml")
+        return pugi::xml_document().load_file(path.c_str());
+    if (type == ".png" || type == ".jpg")
+        return !QImage(QString::fromStdString(path)).isNull();
+    return type != ".wav" || IsRing(Content(path));
+}
+}
+
+TEST(PhoneFiles, Can_all_be_read)
+{
+    for (const char* folder : {"/phone/resource/", "/phone/factory/"})
+        for (const auto& entry : fs::recursive_directory_iterator(folder))
+            EXPECT_TRUE(entry.is_directory() || CanBeRead(entry.path())) << entry.path();
+}
+
+TEST(PhoneFiles, Starting_again_keeps_what_the_user_changed_and_brings_back_what_is_missing)
+{
+    LayFiles();
+    const std::string certificate = Content("/config/certs/phonedev/WebServer.pem");
+    std::ofstream("/config/data/linekey.xml") << "changed";
+    fs::remove("/config/data/htpasswd");
+
+    LayFiles();
+    EXPECT_EQ(Content("/config/data/linekey.xml"), "changed");
+    EXPECT_THAT(Content("/config/data/htpasswd"), StartsWith("admin:"));
+    EXPECT_EQ(Content("/config/certs/phonedev/WebServer.pem"), certificate);
+}
+
+TEST(PhoneFiles, The_phone_has_a_certificate_of_its_own_and_the_authorities_of_the_machine)
+{
+    LayFiles();
+    struct stat key;
+    ASSERT_EQ(stat("/config/certs/phonedev/WebServer.pem", &key), 0);
+    EXPECT_EQ(key.st_mode & 0777, 0600u);
+    EXPECT_EQ(system("openssl pkey -in /config/certs/phonedev/WebServer.pem -noout"), 0);
+    for (const char* folder : {"phoneca", "ca"})
+        EXPECT_EQ(system(("cd /config/certs && for link in /etc/ssl/certs/*.0; do openssl verify -CApath " +
+                          std::string(folder) + " $link && break; done >/dev/null").c_str()), 0) << folder;
+}
