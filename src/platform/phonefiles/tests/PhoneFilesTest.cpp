@@ -19,7 +19,15 @@ std::string Content(const fs::path& path)
     return {std::istreambuf_iterator<char>(file), {}};
 }
 
-void LayFiles() { ASSERT_EQ(system("/phone/scripts/lay-files.sh"), 0); }
+bool Succeeds(const std::string& command)
+{
+    return system(command.c_str()) == 0;
+}
+
+bool LayFiles()
+{
+    return Succeeds("/phone/scripts/lay-files.sh");
+}
 
 // The header that both readers of the media engine take: mu-law, mono, 8000 Hz, the data at the file's end.
 bool IsRing(const std::string& file)
@@ -52,12 +60,12 @@ TEST(PhoneFiles, Can_all_be_read)
 
 TEST(PhoneFiles, Starting_again_keeps_what_the_user_changed_and_brings_back_what_is_missing)
 {
-    LayFiles();
+    ASSERT_TRUE(LayFiles());
     const std::string certificate = Content("/config/certs/phonedev/WebServer.pem");
     std::ofstream("/config/data/linekey.xml") << "changed";
     fs::remove("/config/data/htpasswd");
 
-    LayFiles();
+    ASSERT_TRUE(LayFiles());
     EXPECT_EQ(Content("/config/data/linekey.xml"), "changed");
     EXPECT_THAT(Content("/config/data/htpasswd"), StartsWith("admin:"));
     EXPECT_EQ(Content("/config/certs/phonedev/WebServer.pem"), certificate);
@@ -65,12 +73,13 @@ TEST(PhoneFiles, Starting_again_keeps_what_the_user_changed_and_brings_back_what
 
 TEST(PhoneFiles, The_phone_has_a_certificate_of_its_own_and_the_authorities_of_the_machine)
 {
-    LayFiles();
+    ASSERT_TRUE(LayFiles());
     struct stat key;
     ASSERT_EQ(stat("/config/certs/phonedev/WebServer.pem", &key), 0);
     EXPECT_EQ(key.st_mode & 0777, 0600u);
-    EXPECT_EQ(system("openssl pkey -in /config/certs/phonedev/WebServer.pem -noout"), 0);
+    EXPECT_TRUE(Succeeds("openssl pkey -in /config/certs/phonedev/WebServer.pem -noout"));
+
+    const std::string authority = "$(readlink -f /etc/ssl/certs/*.0 | head -n 1)";
     for (const char* folder : {"phoneca", "ca"})
-        EXPECT_EQ(system(("cd /config/certs && for link in /etc/ssl/certs/*.0; do openssl verify -CApath " +
-                          std::string(folder) + " $link && break; done >/dev/null").c_str()), 0) << folder;
+        EXPECT_TRUE(Succeeds("openssl verify -CApath /config/certs/" + std::string(folder) + " " + authority));
 }
