@@ -1,7 +1,7 @@
 #include "ArpLink.h"
+#include <netpacket/packet.h>
 #include <cerrno>
 #include <cstring>
-#include <netpacket/packet.h>
 
 namespace {
 
@@ -33,7 +33,8 @@ std::optional<ArpFrame> ReadArpFrame(const void* data, size_t size)
         return std::nullopt;
     memcpy(&frame.arp, data, sizeof frame.arp);
     const auto* more = static_cast<const char*>(data) + sizeof frame.arp;
-    frame.isDiscovery = frame.arp.arp_op == htons(kDiscoveryRequest) && size >= sizeof frame.arp + 2 && memcmp(more, "FW", 2) == 0;
+    frame.isDiscovery =
+        frame.arp.arp_op == htons(kDiscoveryRequest) && size >= sizeof frame.arp + 2 && memcmp(more, "FW", 2) == 0;
     return frame;
 }
 
@@ -58,7 +59,8 @@ void CArpLink::DropWaiting()
     }
 }
 
-int SendArpFrame(int socket, const std::string& interfaceName, const MacAddress& destination, const void* frame, size_t size)
+int SendArpFrame(int socket, const std::string& interfaceName, const MacAddress& destination, const void* frame,
+                 size_t size)
 {
     const sockaddr_ll address = LinkAddress(interfaceName, destination);
     return sendto(socket, frame, size, 0, reinterpret_cast<const sockaddr*>(&address), sizeof address) < 0 ? errno : 0;

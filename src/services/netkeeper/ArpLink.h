@@ -23,7 +23,8 @@ public:
     int Socket() const { return m_socket; }
 
     bool Bind(const std::string& interfaceName);      // frames of other interfaces no longer arrive
-    int Receive(std::optional<ArpFrame>& frame, int milliseconds);      // size of the next one; 0 none in time, -1 error
+    int Receive(std::optional<ArpFrame>& frame,
+                int milliseconds);      // size of the next one; 0 none in time, -1 error
     void DropWaiting();
 
 private:
@@ -31,4 +32,5 @@ private:
 };
 
 inline constexpr MacAddress kEveryone = {0xff, 0xff, 0xff, 0xff, 0xff, 0xff};
-int SendArpFrame(int socket, const std::string& interfaceName, const MacAddress& destination, const void* frame, size_t size);      // 0 or errno
+int SendArpFrame(int socket, const std::string& interfaceName, const MacAddress& destination, const void* frame,
+                 size_t size);      // 0 or errno

@@ -34,8 +34,8 @@ ether_arp Header(int operation, uint32_t sender, const MacAddress& targetMac, ui
 
 }
 
-int SendDiscoveryReply(int socket, int operation, const std::string& interfaceName, uint32_t sender, const MacAddress& targetMac,
-                       uint32_t target, const MacAddress& destination)
+int SendDiscoveryReply(int socket, int operation, const std::string& interfaceName, uint32_t sender,
+                       const MacAddress& targetMac, uint32_t target, const MacAddress& destination)
 {
     if (socket < 0 || interfaceName.empty() || target == 0)
         return 0;
@@ -54,7 +54,8 @@ int SendDiscoveryReply(int socket, int operation, const std::string& interfaceNa
 const std::string& GetFirmwareVersionText()
 {
     static const std::string text = [] {
-        const std::string version(etlGetRegistryString(layoutTable::versionFile, "version", "FIRMWARE_VERSION", "0.0.0.0"));
+        const std::string version(
+            etlGetRegistryString(layoutTable::versionFile, "version", "FIRMWARE_VERSION", "0.0.0.0"));
         NKPR_INFO("acd: get FirmwareVer [%s]\n", version.c_str());
         return ("FW_" + version).substr(0, 19);
     }();

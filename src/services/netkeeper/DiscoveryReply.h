@@ -6,6 +6,6 @@
 inline constexpr int kDiscoveryAnswer = 4;      // ARP operation
 
 // 0, or 1 when it could not be sent. Nothing is sent without socket, interface or target address.
-int SendDiscoveryReply(int socket, int operation, const std::string& interfaceName, uint32_t sender, const MacAddress& targetMac,
-                       uint32_t target, const MacAddress& destination);
+int SendDiscoveryReply(int socket, int operation, const std::string& interfaceName, uint32_t sender,
+                       const MacAddress& targetMac, uint32_t target, const MacAddress& destination);
 const std::string& GetFirmwareVersionText();

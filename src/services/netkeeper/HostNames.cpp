@@ -1,8 +1,8 @@
 #include "HostNames.h"
+#include <netdb.h>
 #include <cstring>
 #include <map>
 #include <mutex>
-#include <netdb.h>
 #include "SystemNetwork.h"
 #include "etlBase.h"
 #include "messages.h"

@@ -1,12 +1,10 @@
 // What the kernel tells about interfaces, addresses and routes.
-#include <cstdio>
-#include <cstring>
-#include <fstream>
-#include <sstream>
 #include <arpa/inet.h>
 #include <net/if.h>
 #include <sys/ioctl.h>
-#include <unistd.h>
+#include <cstring>
+#include <fstream>
+#include <sstream>
 #include "SystemNetwork.h"
 #include "etlSocket.h"
 #include "netkeeperLog.h"
@@ -15,7 +13,8 @@ namespace {
 
 constexpr const char* kFarHost = "2001:db8::1";      // any global address: only the way to it counts
 constexpr unsigned kDefaultRoute = 0x10000;
-constexpr unsigned kDuplicateOrUnproven = 0x08 | 0x40;      // the kernel found another host with the address, or still looks
+constexpr unsigned kDuplicateOrUnproven =
+    0x08 | 0x40;      // the kernel found another host with the address, or still looks
 
 bool AskInterface(unsigned long request, const std::string& name, ifreq& answer)
 {
@@ -134,10 +133,11 @@ bool GetIPv6DefaultGateway(std::string& gateway)
     std::ifstream table("/proc/net/ipv6_route");
     std::string destination, source, nextHop, name;
     unsigned length, sourceLength, metric, references, use, flags;
-    while (table >> destination >> std::hex >> length >> source >> sourceLength >> nextHop >> metric >> references >> use
-           >> flags >> name) {
+    while (table >> destination >> std::hex >> length >> source >> sourceLength >> nextHop >> metric >> references >>
+           use >> flags >> name) {
         const std::string target = AddressOfDigits(destination);
-        if (!(flags & kDefaultRoute) || !IsOutwardInterface(name) || StartsWith(target, "ff00") || StartsWith(target, "fe80"))
+        if (!(flags & kDefaultRoute) || !IsOutwardInterface(name) || StartsWith(target, "ff00") ||
+            StartsWith(target, "fe80"))
             continue;
         gateway = AddressOfDigits(nextHop);
         return true;

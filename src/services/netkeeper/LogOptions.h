@@ -4,9 +4,9 @@
 
 struct LogOptions {
     bool levelsGiven = false;
-    std::string mode;           // -m syslog,stdout,time
-    std::string levels;         // -l any=3,mem=6
-    unsigned sinks = 0;         // LOG_SINK flags
+    std::string mode;        // -m syslog,stdout,time
+    std::string levels;      // -l any=3,mem=6
+    unsigned sinks = 0;      // LOG_SINK flags
 };
 
 // Both end the program with status 0 after a text for its user: asked for, or for what they cannot read.

@@ -18,7 +18,10 @@ std::string Environment(const char* name)
 }
 
 // Family 0 keeps in sections of their own what the others keep with the WAN.
-const char* SectionOr(const char* ofFamily0) { return deviceFamily == 0 ? ofFamily0 : static_cast<const char*>(wanSection); }
+const char* SectionOr(const char* ofFamily0)
+{
+    return deviceFamily == 0 ? ofFamily0 : static_cast<const char*>(wanSection);
+}
 
 }
 

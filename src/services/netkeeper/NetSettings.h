@@ -16,8 +16,10 @@ inline constexpr LayoutName
     logLevelFile{{"/vantoro/config/Setting/Setting.cfg", "/phone/config/user.ini", "/config/system/system.ini"}},
     userFile{{"/vantoro/config/Setting/Setting.cfg", "/phone/config/user.ini", "/config/user/user.ini"}},
     versionFile{{"/vantoro/version", "/phone/version", "/phone/version"}},
-    dstRulesFile{{"/flash/vantoro/cfgfiles/Setting/AutoDST.xml", "/phone/config/AutoDST.xml", "/config/data/AutoDST.xml"}},
-    factoryDstRulesFile{{"/vantoro/factory/Setting/AutoDST.xml", "/phone/factory/AutoDST.xml", "/factory/data/AutoDST.xml"}},
+    dstRulesFile{{"/flash/vantoro/cfgfiles/Setting/AutoDST.xml", "/phone/config/AutoDST.xml",
+                  "/config/data/AutoDST.xml"}},
+    factoryDstRulesFile{{"/vantoro/factory/Setting/AutoDST.xml", "/phone/factory/AutoDST.xml",
+                         "/factory/data/AutoDST.xml"}},
 
     wanSection{{"WAN", "Network", "Network"}},
     wanTypeKey{{"WANType", "eWANType", "eWANType"}},

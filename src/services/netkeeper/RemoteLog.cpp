@@ -18,8 +18,8 @@ constexpr int kRemoteLog = 2;
 bool IsWanted()
 {
     const int version = atoi(GetHardwareVersionText().c_str());
-    return configLayout != 2 || version == 31 || version == 34
-        || etlGetRegistryInt(settingsFile, syslogSection, syslogTypeKey, kRemoteLog) == kRemoteLog;
+    return configLayout != 2 || version == 31 || version == 34 ||
+           etlGetRegistryInt(settingsFile, syslogSection, syslogTypeKey, kRemoteLog) == kRemoteLog;
 }
 
 std::string AddressOf(const char* server)

@@ -1,13 +1,9 @@
 // Text files of the system that the daemon writes: the resolver's and single lines of others.
+#include <sys/stat.h>
 #include <algorithm>
 #include <cctype>
 #include <cstdio>
 #include <fstream>
-#include <mutex>
-#include <sstream>
-#include <fcntl.h>
-#include <sys/stat.h>
-#include <unistd.h>
 #include "SystemNetwork.h"
 #include "etlFile.h"
 #include "netkeeperLog.h"
@@ -52,8 +48,8 @@ void ReplaceFile(const std::string& file, const std::string& text)
 {
     struct stat old;
     const std::string aside = file + ".new";
-    if (stat(file.c_str(), &old) != 0 || !etlWriteBinFile(aside.c_str(), text.data(), static_cast<int>(text.size()))
-        || chmod(aside.c_str(), old.st_mode & 07777) != 0 || rename(aside.c_str(), file.c_str()) != 0)
+    if (stat(file.c_str(), &old) != 0 || !etlWriteBinFile(aside.c_str(), text.data(), static_cast<int>(text.size())) ||
+        chmod(aside.c_str(), old.st_mode & 07777) != 0 || rename(aside.c_str(), file.c_str()) != 0)
         NKPR_ERROR("%s cannot be written\n", file.c_str());
 }
 

@@ -1,9 +1,9 @@
 #include "RunModes.h"
+#include <unistd.h>
 #include <cstdio>
 #include <cstdlib>
 #include <ctime>
 #include <string>
-#include <unistd.h>
 #include "DhcpScript.h"
 #include "NetSettings.h"
 #include "etlBase.h"

@@ -1,5 +1,4 @@
 #include "SystemNetwork.h"
-#include <cstring>
 #include <arpa/inet.h>
 #include "NetSettings.h"
 #include "VlanState.h"
@@ -24,7 +23,8 @@ NetworkRecord* CreateOrOpen()
 {
     bool created = false;
     chNamedObjectManager::Lock();
-    auto* info = static_cast<NetworkRecord*>(chNamedObjectManager::GetNamedObject("networkInfo", sizeof(NetworkRecord), &created));
+    auto* info = static_cast<NetworkRecord*>(
+        chNamedObjectManager::GetNamedObject("networkInfo", sizeof(NetworkRecord), &created));
     if (created)
         SetFirstValues(*info);
     chNamedObjectManager::Unlock();
@@ -86,8 +86,8 @@ int RefreshNetworkInfoSettings(NetworkRecord* info)
 int ReadConfWANType()
 {
     const char *file = networkFile, *section = wanSection, *key = wanTypeKey;
-    NKPR_INFO("network_system_ini[cfg_num] = %s\t\t\t  network_section[cfg_num] = %s\t\t\t  wan_type[cfg_num] = %s\n", file,
-              section, key);
+    NKPR_INFO("network_system_ini[cfg_num] = %s\t\t\t  network_section[cfg_num] = %s\t\t\t  wan_type[cfg_num] = %s\n",
+              file, section, key);
     const int type = etlGetRegistryInt(file, section, key, WAN_DHCP);
     return type < WAN_DHCP || type > WAN_STATIC ? WAN_DHCP : type;
 }
@@ -141,9 +141,21 @@ void GetAddressText(std::string& text)
         PutAddressText(text, info.ipv4Address, info.ipv6Address);
 }
 
-void GetNetmaskText(std::string& text) { PutAddressText(text, OpenNetworkInfo()->netmask, OpenNetworkInfo()->ipv6Mask); }
-void GetGatewayText(std::string& text) { PutAddressText(text, OpenNetworkInfo()->gateway, OpenNetworkInfo()->ipv6Gateway); }
-void GetPrimaryDNSText(std::string& text) { PutAddressText(text, OpenNetworkInfo()->dns1, OpenNetworkInfo()->ipv6Dns1); }
-void GetSecondaryDNSText(std::string& text) { PutAddressText(text, OpenNetworkInfo()->dns2, OpenNetworkInfo()->ipv6Dns2); }
+void GetNetmaskText(std::string& text)
+{
+    PutAddressText(text, OpenNetworkInfo()->netmask, OpenNetworkInfo()->ipv6Mask);
+}
+void GetGatewayText(std::string& text)
+{
+    PutAddressText(text, OpenNetworkInfo()->gateway, OpenNetworkInfo()->ipv6Gateway);
+}
+void GetPrimaryDNSText(std::string& text)
+{
+    PutAddressText(text, OpenNetworkInfo()->dns1, OpenNetworkInfo()->ipv6Dns1);
+}
+void GetSecondaryDNSText(std::string& text)
+{
+    PutAddressText(text, OpenNetworkInfo()->dns2, OpenNetworkInfo()->ipv6Dns2);
+}
 
 time_t GetLocalTime() { return time(nullptr) + OpenNetworkInfo()->timeOffsetA + OpenNetworkInfo()->timeOffsetB; }

@@ -19,9 +19,11 @@ struct NetworkRecord {
     uint8_t ipv6Address[16], ipv6Mask[16], ipv6Gateway[16], ipv6Dns1[16], ipv6Dns2[16];
     std::atomic<int32_t> pcVlanEnable, pcVlanId, pcVlanCfi, pcVlanPriority;
 };
-static_assert(sizeof(NetworkRecord) == sizeof(NetworkInfo) && offsetof(NetworkRecord, ipv4Address) == offsetof(NetworkInfo, ipv4Address)
-              && offsetof(NetworkRecord, qos) == offsetof(NetworkInfo, qos) && offsetof(NetworkRecord, pcVlanEnable) == offsetof(NetworkInfo, pcVlanEnable)
-              && std::atomic<int32_t>::is_always_lock_free);
+static_assert(sizeof(NetworkRecord) == sizeof(NetworkInfo) &&
+              offsetof(NetworkRecord, ipv4Address) == offsetof(NetworkInfo, ipv4Address) &&
+              offsetof(NetworkRecord, qos) == offsetof(NetworkInfo, qos) &&
+              offsetof(NetworkRecord, pcVlanEnable) == offsetof(NetworkInfo, pcVlanEnable) &&
+              std::atomic<int32_t>::is_always_lock_free);
 
 enum ADDRESS_STATE { ADDRESS_RELEASED = -1, ADDRESS_INITIAL = 0, ADDRESS_WAITED_FOR = 1, ADDRESS_IN_USE = 2 };
 enum WAN_TYPE { WAN_DHCP = 0, WAN_PPPOE = 1, WAN_STATIC = 2 };
@@ -35,23 +37,25 @@ int ReadConfWANType();
 bool IsWanVlanInForce();
 
 std::string GetWANInterfaceName();
-uint32_t GetInterfaceAddress(const std::string& name);    // an empty name means the WAN interface; kUnknownAddress: none
+uint32_t GetInterfaceAddress(
+    const std::string& name);      // an empty name means the WAN interface; kUnknownAddress: none
 uint32_t GetInterfaceNetmask(const std::string& name);
-int GetInterfaceIndex(const std::string& name);           // -1: no such interface
+int GetInterfaceIndex(const std::string& name);      // -1: no such interface
 bool GetInterfaceMAC(MacAddress& mac, const std::string& name);
 std::string FormatMAC(const uint8_t* mac);
-std::string IPv4Text(uint32_t address);                   // network order
+std::string IPv4Text(uint32_t address);      // network order
 std::string IPv6Text(const uint8_t* address);
 bool IsValidIPv6Text(const std::string& text);
 
-int ReadRouteAndDNS(NetworkRecord* info);                 // gateway and name servers as the system has them now
-void WriteDNSFile(NetworkRecord* info, const std::string& domain, int family);      // family 0: IPv4 event, 1: IPv6 event
+int ReadRouteAndDNS(NetworkRecord* info);      // gateway and name servers as the system has them now
+void WriteDNSFile(NetworkRecord* info, const std::string& domain,
+                  int family);      // family 0: IPv4 event, 1: IPv6 event
 void WriteKeyLine(const std::string& file, const std::string& key, const std::string& value, char separator);
 
 enum IPV6_SCOPE { IPV6_GLOBAL = 0, IPV6_LINK_LOCAL = 0x20 };
 bool GetIPv6Address(std::string& address, int* prefix, int scope);
 bool GetIPv6DefaultGateway(std::string& gateway);
-bool get_output_if(std::string& address);                 // where packets to a far IPv6 host would come from
+bool get_output_if(std::string& address);      // where packets to a far IPv6 host would come from
 
 // Text of the value in force; left unchanged when it is unknown.
 void GetAddressText(std::string& text);

@@ -65,7 +65,8 @@ bool ChooseVlan(int dhcpId, VlanChoice& vlan)
     vlan.priority = etlGetRegistryInt(networkFile, vlanSection, vlanPriorityKey, 0);
     if (vlan.enable && IsValidVlan(vlan.id, vlan.priority)) {
         NKPR_INFO("set vlan by config file\n");
-        NKPR_INFO("Config Vlan: VlanEnable=%d ID=%d Pri=%d Cfi=%d\n", vlan.enable, vlan.id, vlan.priority, GetCfgVlanCFI());
+        NKPR_INFO("Config Vlan: VlanEnable=%d ID=%d Pri=%d Cfi=%d\n", vlan.enable, vlan.id, vlan.priority,
+                  GetCfgVlanCFI());
         return true;
     }
     if (!IsVlanId(dhcpId))

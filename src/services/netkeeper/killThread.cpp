@@ -1,4 +1,5 @@
 #include "killThread.h"
+#include <unistd.h>
 #include <algorithm>
 #include <csignal>
 #include <cstdlib>
@@ -6,7 +7,6 @@
 #include <fstream>
 #include <iterator>
 #include <string>
-#include <unistd.h>
 #include "machine.h"
 #include "netkeeperLog.h"
 

@@ -1,8 +1,8 @@
 #include "netDeviceObject.h"
-#include <cstdio>
-#include <cstring>
 #include <net/if.h>
 #include <netpacket/packet.h>
+#include <cstdio>
+#include <cstring>
 #include "NetSettings.h"
 #include "SystemNetwork.h"
 #include "VlanState.h"

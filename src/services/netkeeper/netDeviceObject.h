@@ -4,7 +4,7 @@
 #include "pppoeService.h"
 #include "staticService.h"
 
-// Ports, switch and network programs of one phone family, and the address services that run on them. Thread "netServer".
+// Ports, switch and network programs of one phone family, and the address services on them. Thread "netServer".
 class netDeviceObject {
 public:
     virtual ~netDeviceObject() = default;
@@ -28,7 +28,7 @@ public:
     baseService* GetIPv4Service();      // of the WAN type in the shared record
     baseService* GetIPv6Service(int ipv6WanType);
 
-    int SetupNetwork();                 // takes 6 s, with LLDP up to 26
+    int SetupNetwork();      // takes 6 s, with LLDP up to 26
     void ReleaseNetwork();
     void OnCableConnected();
     void OnCableDisconnected();
@@ -49,8 +49,8 @@ private:
     dhcpIPv6Server m_dhcpIPv6;
     pppoeService m_pppoe;
     nullService m_none;
-    bool m_ready = false;                       // past the wait for LLDP
-    baseService* m_runningIPv4 = nullptr;       // created and not yet destroyed
+    bool m_ready = false;                      // past the wait for LLDP
+    baseService* m_runningIPv4 = nullptr;      // created and not yet destroyed
     baseService* m_runningIPv6 = nullptr;
 };
 

@@ -108,25 +108,31 @@ int netServerObject::OnConflictTimer(msgObject&)
 void netServerObject::CheckIPv4Conflict()
 {
     const uint32_t address = m_info->ipv4Address;
-    if (m_info->ipv4Conflict) {
-        if (m_info->ipMode != IP_MODE_V6 && IsStillTaken(address))
-            return;
-        NKPR_NOTICE("IP conflicted stoped !\n");
-        m_info->ipv4Conflict = 0;
-        if (deviceFamily == 0)
-            msgBroadpostThreadMsg(BROAD_MSG_IP_STATE, address, 0);
-        TellConflictOver();
-        return;
-    }
-    const std::string mac = WatchARP(address, 10);
-    if (mac.empty())
-        return;
+    if (m_info->ipv4Conflict)
+        EndIPv4Conflict(address);
+    else if (const std::string mac = WatchARP(address, 10); !mac.empty())
+        BeginIPv4Conflict(address, mac);
+}
+
+void netServerObject::BeginIPv4Conflict(uint32_t address, const std::string& mac)
+{
     m_info->ipv4Conflict = 1;
     NKPR_WARNING("IP conflicted by %s\n", mac.c_str());
     if (deviceFamily == 0)
         Tell(BROAD_MSG_IP_STATE, address, 2, mac);
     Tell(MSG_IP_CONFLICT, 1, 1, mac);
     StartConflictTimer();
+}
+
+void netServerObject::EndIPv4Conflict(uint32_t address)
+{
+    if (m_info->ipMode != IP_MODE_V6 && IsStillTaken(address))
+        return;
+    NKPR_NOTICE("IP conflicted stoped !\n");
+    m_info->ipv4Conflict = 0;
+    if (deviceFamily == 0)
+        msgBroadpostThreadMsg(BROAD_MSG_IP_STATE, address, 0);
+    TellConflictOver();
 }
 
 // Silence says nothing: the other host is asked before it counts as gone.
@@ -158,13 +164,15 @@ void netServerObject::TellConflictOver()
 // Every frame is looked at until there is a conflict, which is then checked from time to time.
 void netServerObject::StartConflictTimer()
 {
-    m_conflictTimer.SetTimer(m_info->ipv4Conflict ? kConflictInterval : kWatchInterval, nullptr, this, &netServerObject::OnConflictTimer);
+    m_conflictTimer.SetTimer(m_info->ipv4Conflict ? kConflictInterval : kWatchInterval, nullptr, this,
+                             &netServerObject::OnConflictTimer);
 }
 
 int netServerObject::OnCheckIPUsed(msgObject& msg)
 {
     NKPR_INFO("netServerObject::OnCheckIPUsed\n");
     const int answerTime = static_cast<int>(msg.lParam);
-    msg.ReplyMessage(!ProbeIPConflict(static_cast<uint32_t>(msg.wParam), answerTime ? answerTime : kAnswerTime, PROBE_ASK).empty());
+    msg.ReplyMessage(
+        !ProbeIPConflict(static_cast<uint32_t>(msg.wParam), answerTime ? answerTime : kAnswerTime, PROBE_ASK).empty());
     return 1;
 }

@@ -100,7 +100,8 @@ int netServerObject::OnResetUpNetwork(msgObject&)
     NKPR_INFO("Conf_GetNetWorkConfigFromFile\n");
     RefreshNetworkInfoSettings(m_info);
     if (deviceFamily <= 3)
-        newSystem(m_info->bridgeMode ? "echo WANPORT=esw0\nLANPORT=1 > /tmp/iface" : "echo WANPORT=eth0\nLANPORT=0 > /tmp/iface");
+        newSystem(m_info->bridgeMode ? "echo WANPORT=esw0\nLANPORT=1 > /tmp/iface"
+                                     : "echo WANPORT=eth0\nLANPORT=0 > /tmp/iface");
     if (m_device && isNewType)
         SetupNetwork();
     else if (m_device)

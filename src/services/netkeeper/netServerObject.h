@@ -47,6 +47,8 @@ private:
     bool IsAddressMissing() const;
 
     void CheckIPv4Conflict();
+    void BeginIPv4Conflict(uint32_t address, const std::string& mac);
+    void EndIPv4Conflict(uint32_t address);      // unless it goes on
     void CheckIPv6Conflict();
     bool IsStillTaken(uint32_t address);
     void TellConflictOver();

@@ -1,15 +1,15 @@
 #include "netkeeperLog.h"
+#include <strings.h>
+#include <sys/socket.h>
+#include <sys/time.h>
+#include <sys/un.h>
+#include <unistd.h>
 #include <atomic>
 #include <cstdio>
 #include <cstring>
 #include <iterator>
 #include <mutex>
 #include <string>
-#include <strings.h>
-#include <sys/socket.h>
-#include <sys/time.h>
-#include <sys/un.h>
-#include <unistd.h>
 
 namespace {
 
@@ -129,8 +129,8 @@ private:
         timeval now;
         gettimeofday(&now, nullptr);
         char text[32];
-        snprintf(text, sizeof text, "%03d.%03d.%03d:", static_cast<int>(now.tv_sec % 1000), static_cast<int>(now.tv_usec / 1000),
-                 static_cast<int>(now.tv_usec % 1000));
+        snprintf(text, sizeof text, "%03d.%03d.%03d:", static_cast<int>(now.tv_sec % 1000),
+                 static_cast<int>(now.tv_usec / 1000), static_cast<int>(now.tv_usec % 1000));
         return text;
     }
 
@@ -171,7 +171,8 @@ int libd_log_init(const char* ident, unsigned flags, LogRedirect redirect)
 {
     TheLog().Open(ident, flags, redirect);
     libd_log(LOG_MODULE_ANY, 0, "%s log :sys=%d,cons=%d,time=%d,E=%d,W=%d,N=%d,I=%d,D=%d\n", ident ? ident : "slog",
-             (flags & LOG_SINK_SYSLOG) != 0, (flags & LOG_SINK_CONSOLE) != 0, (flags & LOG_SINK_TIME) != 0, 3, 4, 5, 6, 7);
+             (flags & LOG_SINK_SYSLOG) != 0, (flags & LOG_SINK_CONSOLE) != 0, (flags & LOG_SINK_TIME) != 0, 3, 4, 5, 6,
+             7);
     return 0;
 }
 

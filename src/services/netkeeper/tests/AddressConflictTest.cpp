@@ -120,7 +120,8 @@ TEST_F(AddressConflict, A_management_tool_learns_the_versions)
 TEST_F(AddressConflict, Rubbish_on_the_cable_changes_nothing)
 {
     for (const std::string& frame : {std::string(1, '\0'), std::string(27, '\xff'), std::string(1400, '\xff'),
-                                     RequestFrame(3, "10.9.0.1"), RequestFrame(2, "10.9.0.6"), RequestFrame(99, "0.0.0.0")})
+                                     RequestFrame(3, "10.9.0.1"), RequestFrame(2, "10.9.0.6"),
+                                     RequestFrame(99, "0.0.0.0")})
         cable.There([&] {
             const int link = socket(AF_PACKET, SOCK_DGRAM, htons(ETH_P_ARP));
             SendArpFrame(link, "srv", kEveryone, frame.data(), frame.size());

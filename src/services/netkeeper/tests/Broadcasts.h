@@ -31,7 +31,9 @@ public:
     static std::optional<Broadcast> WaitFor(uint32_t id, int milliseconds = 5000)
     {
         std::unique_lock lock(s_mutex);
-        const auto find = [&] { return std::find_if(s_heard.begin(), s_heard.end(), [&](auto& b) { return b.id == id; }); };
+        const auto find = [&] {
+            return std::find_if(s_heard.begin(), s_heard.end(), [&](auto& b) { return b.id == id; });
+        };
         if (!s_come.wait_for(lock, std::chrono::milliseconds(milliseconds), [&] { return find() != s_heard.end(); }))
             return std::nullopt;
         const Broadcast found = *find();

@@ -14,8 +14,8 @@ protected:
     HostNames()
     {
         cable.Run("ip addr add 10.9.0.5/24 dev eth0");
-        cable.RunThere("dnsmasq -d -C /dev/null --no-resolv --no-hosts --address=/four.test/10.1.1.4 --address=/both.test/10.1.1.6 "
-                       "--address=/both.test/2001:db8::6 2>/tmp/dns.log & echo $! >/tmp/dns.pid;"
+        cable.RunThere("dnsmasq -d -C /dev/null --no-resolv --no-hosts --address=/four.test/10.1.1.4 "
+                       "--address=/both.test/10.1.1.6 --address=/both.test/2001:db8::6 2>/tmp/dns.log & echo $! >/tmp/dns.pid;"
                        "until grep -q started /tmp/dns.log; do sleep .01; done");
         info->dns1 = inet_addr("10.9.0.1");
         info->dns2 = kUnknownAddress;
@@ -30,7 +30,8 @@ protected:
 
     static int LookUp(unsigned worker, const std::string& name)
     {
-        return msgSendMsgToThreadTimeoutEx(worker, MSG_GET_HOST_BY_NAME, 0, 0, static_cast<int>(name.size()) + 1, name.c_str(), 5000);
+        const int size = static_cast<int>(name.size()) + 1;
+        return msgSendMsgToThreadTimeoutEx(worker, MSG_GET_HOST_BY_NAME, 0, 0, size, name.c_str(), 5000);
     }
 
     VirtualCable cable;
@@ -71,7 +72,8 @@ TEST_F(HostNames, One_worker_waits_for_more_questions)
 
 TEST_F(HostNames, Families_follow_the_IP_mode)
 {
-    const struct { int mode; bool four, six; } cases[] = {{IP_MODE_V4, true, false}, {IP_MODE_V6, false, true}, {IP_MODE_BOTH, true, true}};
+    const struct { int mode; bool four, six; } cases[] = {
+        {IP_MODE_V4, true, false}, {IP_MODE_V6, false, true}, {IP_MODE_BOTH, true, true}};
     for (const auto& each : cases) {
         info->ipMode = each.mode;
         in_addr ipv4;

@@ -155,13 +155,15 @@ TEST_F(SystemNetwork, A_key_line_is_replaced_once_and_appended_when_only_comment
 TEST_F(SystemNetwork, Addresses_routes_and_servers_are_read_back_from_the_system)
 {
     VirtualCable cable;
-    cable.Run("ip link set eth0 address 02:00:00:00:00:05; ip addr add 10.9.0.5/24 dev eth0; ip route add default via 10.9.0.1;"
+    cable.Run("ip link set eth0 address 02:00:00:00:00:05; ip addr add 10.9.0.5/24 dev eth0;"
+              "ip route add default via 10.9.0.1;"
               "ip addr add 2001:db8:9::5/64 dev eth0 nodad");
     EXPECT_EQ(GetInterfaceAddress(""), Address("10.9.0.5"));
     EXPECT_EQ(GetInterfaceNetmask("eth0"), Address("255.255.255.0"));
     EXPECT_EQ(GetInterfaceAddress("eth9"), kUnknownAddress);
 
-    std::ofstream("/etc/resolv.conf") << "domain a.test\nnameserver 2001:db8::1\nnameserver 10.9.0.1\nnameserver 10.9.0.2\n";
+    std::ofstream("/etc/resolv.conf") << "domain a.test\nnameserver 2001:db8::1\n"
+                                         "nameserver 10.9.0.1\nnameserver 10.9.0.2\n";
     ReadRouteAndDNS(info);
     EXPECT_EQ(IPv4Text(info->gateway), "10.9.0.1");
     EXPECT_EQ(IPv4Text(info->dns1), "10.9.0.1");

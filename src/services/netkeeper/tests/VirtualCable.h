@@ -1,12 +1,13 @@
-// The phone's "eth0" with a real cable: its other end is "srv", 10.9.0.1, on another host: a network namespace of its own.
+// The phone's "eth0" with a real cable: its other end is "srv", 10.9.0.1, on another host: a network namespace of its
+// own.
 #pragma once
-#include <cstdlib>
 #include <fcntl.h>
-#include <functional>
 #include <sched.h>
+#include <unistd.h>
+#include <cstdlib>
+#include <functional>
 #include <string>
 #include <thread>
-#include <unistd.h>
 
 class VirtualCable {
 public:

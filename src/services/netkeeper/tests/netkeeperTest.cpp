@@ -1,4 +1,5 @@
 // The whole program, started as at boot.
+#include <array>
 #include <csignal>
 #include <fcntl.h>
 #include <gmock/gmock.h>
@@ -46,7 +47,9 @@ int ExitStatus(pid_t process)
 
 bool Runs()
 {
-    return Becomes([] { return msgGetThreadByName("netkeeper") && msgGetThreadByName("netServer") && msgGetThreadByName("taskLocalTime"); });
+    return Becomes([] {
+        return msgGetThreadByName("netkeeper") && msgGetThreadByName("netServer") && msgGetThreadByName("taskLocalTime");
+    });
 }
 
 }
