@@ -10,8 +10,7 @@ namespace {
 void onCrash(int signal)
 {
     static constexpr char kText[] = "Catch signal, crashed\n";
-    if (write(STDERR_FILENO, kText, sizeof(kText) - 1) < 0)
-        _exit(128 + signal);
+    [[maybe_unused]] const ssize_t written = write(STDERR_FILENO, kText, sizeof(kText) - 1);
     _exit(128 + signal);
 }
 

@@ -44,7 +44,7 @@ LogState& state()
 
 int connectSyslog()
 {
-    const int fd = socket(AF_UNIX, SOCK_DGRAM | SOCK_CLOEXEC, 0);
+    const int fd = socket(AF_UNIX, SOCK_DGRAM | SOCK_CLOEXEC | SOCK_NONBLOCK, 0);    // a stuck log must not stop a call
     const sockaddr_un address{AF_UNIX, "/dev/log"};
     if (fd >= 0 && connect(fd, reinterpret_cast<const sockaddr*>(&address), sizeof(address)) == 0)
         return fd;

@@ -73,6 +73,12 @@ const CVoiceServer::Handler CVoiceServer::kHandlers[] = {
 
 std::string CVoiceServer::Request::Text() const { return data ? std::string(data, strnlen(data, size)) : ""; }
 
+std::optional<TalkParam> CVoiceServer::Request::Param() const
+{
+    const auto record = As<VOICE_PARAM>();
+    return record ? TalkParamOf(*record) : std::nullopt;
+}
+
 CVoiceServer::CVoiceServer(VoiceConfig& config)
     : m_vConfig(config),
       m_vAdaptsToRtp(config.adaptToRtp != 0),
@@ -163,8 +169,7 @@ void CVoiceServer::OnTalkStart(const Request& request)
 void CVoiceServer::StartTalk(const Request& request)
 {
     const int callId = request.wParam;
-    const auto record = request.As<VOICE_PARAM>();
-    const std::optional<TalkParam> param = record ? TalkParamOf(*record) : std::nullopt;
+    const std::optional<TalkParam> param = request.Param();
     if (callId == kNoCall || callId == kAllCalls || !param) {
         engineLog(LOG_IMSC, 3, "ERR %s %d\n", "TALK_START", callId);
         return;
@@ -260,18 +265,19 @@ void CVoiceServer::OnTalkConference(const Request& request)
 
 void CVoiceServer::OnTalkReset(const Request& request)
 {
-    const auto record = request.As<VOICE_PARAM>();
-    const std::optional<TalkParam> param = record ? TalkParamOf(*record) : std::nullopt;
     Talk* talk = FindTalk(request.wParam);
-    if (!talk)
+    if (!talk) {
         engineLog(LOG_IMSC, 3, "MSG>>invalid callid ro reset,%d\n", request.wParam);
-    else if (!param)
-        engineLog(LOG_IMSC, 3, "ERR %s %d\n", "TALK_RESET", request.wParam);
-    if (talk && param) {
-        WaitForAdaptation();
-        if (m_vVoice.TalkModify(talk->callId, *param) == 0)
-            *talk = {talk->callId, *param};
+        return;
     }
+    const std::optional<TalkParam> param = request.Param();
+    if (!param) {
+        engineLog(LOG_IMSC, 3, "ERR %s %d\n", "TALK_RESET", request.wParam);
+        return;
+    }
+    WaitForAdaptation();
+    if (m_vVoice.TalkModify(talk->callId, *param) == 0)
+        *talk = {talk->callId, *param};
     m_vIsRtpDetected = false;
 }
 

@@ -31,6 +31,7 @@ private:
         size_t size;
 
         std::string Text() const;
+        std::optional<TalkParam> Param() const;    // of a VOICE_PARAM
         template <class Record> std::optional<Record> As() const    // nothing when the data is too short
         {
             Record record;
