@@ -1,0 +1,114 @@
+#include "FileAction.h"
+#include <cstdio>
+#include <cstring>
+#include "LoadURL.h"
+#include "NetworkFileActionDownloadHelper.h"
+#include "etlFile.h"
+#include "fetch.h"
+#include "trace.h"
+
+namespace NS_TA {
+
+constexpr int kLogModule = 58;
+
+bool CFileAction::LoadContent()
+{
+    FILE* file = fopen(m_sFilePath.c_str(), "rbe");
+    if (!file)
+        return Fail(TA_OPEN_FILE);
+    std::string content;
+    char part[16384];
+    while (const size_t size = fread(part, 1, sizeof part, file))
+        content.append(part, size);
+    const bool read = !ferror(file);
+    fclose(file);
+    if (!read || content.empty())
+        return Fail(read ? TA_EMPTY_FILE : TA_OPEN_FILE);
+    m_sFileContent.assign(content.c_str());
+    SetTaskActionErrorType(TA_SUCCESS);
+    return true;
+}
+
+bool CLocalFileAction::Read() { return GetFilePath().empty() ? Fail(TA_EMPTY_PATH) : LoadContent(); }
+
+bool CLocalFileAction::Write()
+{
+    if (GetFilePath().empty())
+        return Fail(TA_EMPTY_PATH);
+    if (GetFileContent().empty())
+        return Fail(TA_NOTHING_TO_WRITE);
+    if (!etlWriteBinFile(GetFilePath().c_str(), GetFileContent().data(), static_cast<int>(GetFileContent().size())))
+        return Fail(TA_OPEN_FILE);
+    SetTaskActionErrorType(TA_SUCCESS);
+    if (IsSync())
+        if (CTaskActionCallbackBase* receiver = GetCallback()) {
+            const chReferObject held(this);
+            receiver->OnTaskActionCallback(this);
+        }
+    return true;
+}
+
+CNetworkFileAction::CNetworkFileAction(const std::string& path, const std::string& url)
+    : CFileAction(TA_NETWORK_FILE, path), m_sUrl(url), m_pDownloader(std::make_unique<CNetworkFileActionDownloadHelper>())
+{
+}
+CNetworkFileAction::~CNetworkFileAction() = default;
+
+void CNetworkFileAction::Prepare()
+{
+    *m_pDownloader = {GetFilePath(), m_sUrl, m_sUser, m_sPassword, m_sCharset, ""};
+}
+
+bool CNetworkFileAction::Read()
+{
+    if (m_bCheckUrl)
+        return CheckUrl();
+    Prepare();
+    if (const int code = m_pDownloader->DownloadFile()) {
+        app_log(kLogModule, 4, "download Fail\n");
+        return Fail(TaskActionErrorType(code));
+    }
+    return LoadContent();
+}
+
+bool CNetworkFileAction::Write()
+{
+    if (m_bCheckUrl)
+        return CheckUrl();
+    Prepare();
+    const int code = m_bDelete ? m_pDownloader->TA_DeleteFile() : m_pDownloader->TA_PostFile(m_bPut);
+    SetTaskActionErrorType(TaskActionErrorType(code));
+    return code == 0;
+}
+
+bool CNetworkFileAction::CheckUrl()
+{
+    static const TaskActionErrorType kAnswers[] = {TA_SUCCESS, TA_URL_NOT_OK, TA_URL_OTHER_ANSWER, TA_URL_TIMEOUT};
+    const int answer = Load_URL().http_receive(m_sUrl);
+    SetTaskActionErrorType(answer < 0 ? TA_URL_NO_ANSWER : kAnswers[answer]);
+    return true;
+}
+
+std::string CNetworkFileAction::GetUserName() const { return m_pDownloader->user; }
+std::string CNetworkFileAction::GetPassword() const { return m_pDownloader->password; }
+void CNetworkFileAction::GetRedirectURL(std::string& url) const { url = m_pDownloader->redirectUrl; }
+
+bool CRingFileAction::Download()
+{
+    char path[500] = "";
+    m_iRingIndex = -1;
+    m_sSavedPath.clear();
+    int ring = -1;
+    const int result = dl_distinctive_ringtone_download(m_sUrl.c_str(), m_sExtraInfo.c_str(), &ring, path, sizeof path);
+    app_log(kLogModule, 6, "distinctive_ringtone_download: return %d\n", result);
+    if (*path)
+        m_sSavedPath = path;
+    else if (result == 1)
+        m_iRingIndex = ring;
+    else
+        return Fail(TA_NOT_RUN);
+    SetTaskActionErrorType(TA_SUCCESS);
+    return true;
+}
+
+}

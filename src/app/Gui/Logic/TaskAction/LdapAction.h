@@ -1,0 +1,38 @@
+// Looks a telephone number up in the LDAP directory.
+#pragma once
+#include <list>
+#include <string>
+#include "TaskAction.h"
+
+namespace NS_TA {
+
+struct LDAPITEMINFO {
+    std::string name, number;
+};
+
+class CLdapAction : public CTaskAction {
+public:
+    CLdapAction() : CTaskAction(TA_LDAP) {}
+    ~CLdapAction() override { Final(); }
+    bool Exec() override { return IsRead() ? Read() : Write(); }
+    bool Read();
+    bool Write() { return Fail(TA_LDAP_NO_WRITE); }
+
+    const std::string& GetNumber() const { return m_sNumber; }
+    void SetNumber(const char* number) { m_sNumber = number ? number : ""; }
+    void SetSort(bool sort) { m_bSort = sort; }                 // by name, then number, whatever their case
+    void SetExactMatch(bool exact) { m_bExactMatch = exact; }   // only the first entry with just this number
+    const std::list<LDAPITEMINFO>& GetDataList() const { return m_vItems; }
+
+private:
+    bool Init();
+    void Final();
+
+    void* m_pHandle = nullptr;                  // bound while there is one
+    std::list<LDAPITEMINFO> m_vItems;
+    std::string m_sNumber;
+    bool m_bSort = false;
+    bool m_bExactMatch = false;
+};
+
+}

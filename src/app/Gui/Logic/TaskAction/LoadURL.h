@@ -1,0 +1,27 @@
+// A small HTTP/1.0 client of its own, which asks a server whether all is well.
+#pragma once
+#include <string>
+
+namespace NS_TA {
+
+class Load_URL {
+public:
+    enum ANSWER { ANSWER_FAILED = -1, ANSWER_OK, ANSWER_NOK, ANSWER_OTHER, ANSWER_TIMEOUT };
+
+    // Whether the URL's body is "OK", "NOK" or something else.
+    int http_receive(const std::string& url);
+
+private:
+    bool http_parse_url(const std::string& url);
+    int Connect() const;
+    int http_query(int socket) const;           // the status, -1 when there is none
+    int http_get(std::string& body);            // the same
+    static bool http_read_line(int socket, std::string& line);
+    bool http_read_buffer(int socket, std::string& body, size_t length);
+
+    std::string m_sHost, m_sFile;
+    int m_iPort = 80;
+    bool m_bTimedOut = false;
+};
+
+}

@@ -1,0 +1,117 @@
+// A job that runs on a worker thread and comes back to the thread of whoever waits for it.
+//
+// An action lives as long as somebody holds a reference: its creator, a worker, a result on its way. Once it runs, its
+// creator may let go at any time.
+#pragma once
+#include <atomic>
+#include <set>
+#include <vector>
+#include "etlMessage.h"
+
+namespace NS_TA {
+
+class chObject {
+public:
+    virtual ~chObject();
+    int AddRef();
+    int Release();                              // deletes an object that a factory has made with its last reference
+    int DestroyObject() { return Release(); }
+    void SetCreatFlag(bool made) { m_bCreated = made; }
+
+private:
+    std::atomic<int> m_nReferCount{0};
+    std::atomic<bool> m_bCreated{false};
+};
+
+class chReferObject {
+public:
+    explicit chReferObject(chObject* object) : m_pObject(object)
+    {
+        if (m_pObject)
+            m_pObject->AddRef();
+    }
+    chReferObject(const chReferObject& other) : chReferObject(other.m_pObject) {}
+    chReferObject& operator=(const chReferObject&) = delete;
+    ~chReferObject()
+    {
+        if (m_pObject)
+            m_pObject->Release();
+    }
+    chObject* data() const { return m_pObject; }
+
+private:
+    chObject* m_pObject;
+};
+
+enum TaskActionErrorType : int {                // or a status passed through: HTTP's, from 1 to 501
+    TA_SUCCESS = 0, TA_PROTOCOL_NOT_SUPPORTED = 22,
+    TA_NO_MEMORY = 40, TA_EMPTY_PATH = 42, TA_OPEN_FILE = 43, TA_NOTHING_TO_WRITE = 44, TA_EMPTY_FILE = 45,
+    TA_NO_UPLOAD = 46, TA_LDAP_NOT_BOUND = 55, TA_LDAP_EMPTY_NUMBER = 56, TA_LDAP_SEARCH = 57, TA_LDAP_NO_RESULT = 59,
+    TA_LDAP_NO_WRITE = 60, TA_URL_NO_ANSWER = 73, TA_URL_NOT_OK = 74, TA_URL_OTHER_ANSWER = 75, TA_URL_TIMEOUT = 76,
+    TA_NOT_RUN = 80                             // and every failure without a code of its own
+};
+
+enum TaskActionRequestType : int {              // chooses the worker
+    TA_LOCAL_FILE = 1, TA_NETWORK_FILE = 2, TA_LDAP = 3, TA_RING_FILE = 4, TA_CONTACT_SEARCH = 5, TA_CONTACT_SEARCH2 = 6,
+    TA_REMOTE_CONTACT_SEARCH = 8, TA_XML_BROWSER = 9, TA_CONTACT_SAVE = 10, TA_REMOTE_PHONEBOOK = 12
+};
+
+class CTaskActionCallbackBase;
+
+class CTaskAction : public chObject {
+public:
+    explicit CTaskAction(int requestType = 0) : m_iRequestType(requestType) {}
+    ~CTaskAction() override;
+    virtual bool Exec() = 0;
+
+    int GetRequestType() const { return m_iRequestType; }
+    TaskActionErrorType GetTaskActionErrorType() const { return m_eErrorType; }
+    void SetTaskActionErrorType(TaskActionErrorType type) { m_eErrorType = type; }
+    bool IsOperationSucceed() const { return m_eErrorType == TA_SUCCESS; }
+    bool IsRead() const { return m_bRead; }
+    void SetRead(bool read) { m_bRead = read; }
+    bool IsSync() const { return m_bSync; }     // runs inside TaskAction_ExecAction, and tells nobody
+    void SetSync(bool sync) { m_bSync = sync; }
+
+    // Who gets the result. It may be destroyed at any time; then nobody does.
+    CTaskActionCallbackBase* GetCallback() const;
+    void SetCallback(CTaskActionCallbackBase* callback);
+    bool SendResult();                          // false when nobody waits for it
+
+protected:
+    bool Fail(TaskActionErrorType type)
+    {
+        m_eErrorType = type;
+        return false;
+    }
+
+private:
+    friend class CTaskActionCallbackBase;
+    int m_iRequestType;
+    TaskActionErrorType m_eErrorType = TA_NOT_RUN;
+    bool m_bRead = true;
+    bool m_bSync = true;
+    CTaskActionCallbackBase* m_pCallback = nullptr;     // under the lock of all receivers
+};
+
+// Receives results on the thread that made it.
+class CTaskActionCallbackBase : public chMsgProcesser, public chObject {
+public:
+    CTaskActionCallbackBase();
+    ~CTaskActionCallbackBase() override;
+
+    virtual void OnTaskActionCallback(CTaskAction* action) = 0;
+
+    chThreadLocal* GetCallBackThread() const { return m_pThread; }
+    void SetCallBackThread(chThreadLocal* thread) { m_pThread = thread; }
+    void SendMessageToCallingThread(CTaskAction* action);
+    int TryThreadMessage(msgObject& msg) override;
+
+private:
+    friend class CTaskAction;
+    chThreadLocal* m_pThread;                   // null on a thread that gets no messages
+    std::set<CTaskAction*> m_vActions;          // that name this receiver
+    std::vector<CTaskAction*> m_vQueued;        // results on their way, each with a reference
+};
+
+}

@@ -1,0 +1,82 @@
+#include "TaskActionThreadManager.h"
+#include <algorithm>
+#include <mutex>
+#include <random>
+#include "TransferSetup.h"
+
+namespace NS_TA {
+namespace {
+
+enum { LDAP_THREAD, CONTACT_THREAD, FIRST_POOL_THREAD };
+constexpr const char* kNames[] = {"ThreadPostLDAP", "ThreadLocalContactSearch", "RandThread_1", "RandThread_2",
+                                  "RandThread_3", "RandThread_4", "RandThread_5"};
+constexpr int kLastRequestType = 12;
+
+std::mutex g_vInstanceLock;
+CTaskActionThreadManager* m_pTaskActionThreadManager = nullptr;
+
+}
+
+CTaskActionThreadManager* CTaskActionThreadManager::GetInstance()
+{
+    std::lock_guard lock(g_vInstanceLock);
+    if (!m_pTaskActionThreadManager)
+        m_pTaskActionThreadManager = new CTaskActionThreadManager;
+    return m_pTaskActionThreadManager;
+}
+
+void CTaskActionThreadManager::RemoveInstance()
+{
+    std::lock_guard lock(g_vInstanceLock);
+    delete m_pTaskActionThreadManager;
+    m_pTaskActionThreadManager = nullptr;
+}
+
+CTaskActionThreadManager::CTaskActionThreadManager()
+{
+    for (const char* name : kNames) {
+        m_vThreads.push_back(std::make_unique<CTaskActionThread>(name));
+        uCSystemShareHelpergetGlobalObject()->LaunchLocalThread(m_vThreads.back().get());
+    }
+    TransferSetup::Start();
+}
+
+// All are told first, so that they end at the same time.
+CTaskActionThreadManager::~CTaskActionThreadManager()
+{
+    TransferSetup::Stop();
+    for (const auto& thread : m_vThreads)
+        thread->Stop();
+    for (const auto& thread : m_vThreads)
+        uCSystemShareHelpergetGlobalObject()->ShutdownLocalThread(thread.get());
+}
+
+CTaskActionThread* CTaskActionThreadManager::GetIdleTaskThread(int requestType)
+{
+    if (requestType < TA_LOCAL_FILE || requestType > kLastRequestType)
+        return nullptr;
+    if (requestType == TA_LDAP)
+        return m_vThreads[LDAP_THREAD].get();
+    if (requestType == TA_CONTACT_SEARCH || requestType == TA_CONTACT_SEARCH2)
+        return m_vThreads[CONTACT_THREAD].get();
+    const auto idle = std::find_if(m_vThreads.begin() + FIRST_POOL_THREAD, m_vThreads.end(),
+                                   [](const auto& thread) { return thread->IsIdle(); });
+    if (idle != m_vThreads.end())
+        return idle->get();
+    thread_local std::minstd_rand random(std::random_device{}());
+    return m_vThreads[std::uniform_int_distribution<size_t>(FIRST_POOL_THREAD, m_vThreads.size() - 1)(random)].get();
+}
+
+bool CTaskActionThreadManager::ExecAction(CTaskAction* action)
+{
+    if (!action)
+        return false;
+    if (action->IsSync()) {
+        const chReferObject held(action);
+        return action->Exec();
+    }
+    CTaskActionThread* thread = GetIdleTaskThread(action->GetRequestType());
+    return thread && thread->PostAction(action);
+}
+
+}

@@ -1,0 +1,28 @@
+// The seven workers that all libraries share, and the set-up of the transfer client.
+#pragma once
+#include <memory>
+#include <vector>
+#include "TaskActionThread.h"
+
+namespace NS_TA {
+
+class CTaskActionThreadManager {
+public:
+    // Made by the first receiver or the first run, on the GUI thread while the phone starts.
+    static CTaskActionThreadManager* GetInstance();
+
+    // Ends the workers. Running transfers end by their own time-outs.
+    static void RemoveInstance();
+
+    bool ExecAction(CTaskAction* action);
+    CTaskActionThread* GetIdleTaskThread(int requestType);
+
+    ~CTaskActionThreadManager();
+
+private:
+    CTaskActionThreadManager();
+
+    std::vector<std::unique_ptr<CTaskActionThread>> m_vThreads;         // LDAP, contact search, then the pool
+};
+
+}

@@ -1,0 +1,229 @@
+#include <gtest/gtest.h>
+#include <memory>
+#include <random>
+#include <thread>
+#include <vector>
+#include "LdapClient.h"
+#include "Peer.h"
+#include "TaskActionThreadManager.h"
+#include "etlBase.h"
+#include "etlFile.h"
+#include "jobrunner.h"
+
+using namespace NS_TA;
+
+// The directory: "beta", "Alpha" and "alpha", the last two under the searched number.
+static int g_bound = 0;
+int vantoro_ldap_bind(void** handle) { return *handle = &g_bound, ++g_bound; }
+int vantoro_ldap_search(void**, unsigned* id, const char* number) { return *id = 7, *number != '9'; }
+int vantoro_ldap_result(void**, unsigned, int, int, VantoroLdapEntry** list)
+{
+    const char* const people[][2] = {{"alpha", "200"}, {"Alpha", "200"}, {"beta", "201"}};
+    *list = nullptr;
+    for (const auto& person : people) {
+        auto* entry = new VantoroLdapEntry{};
+        strcpy(entry->name, person[0]);
+        strcpy(entry->number, person[1]);
+        entry->next = *list;
+        *list = entry;
+    }
+    return 1;
+}
+void vantoro_ldap_memfree(VantoroLdapEntry* list)
+{
+    while (list)
+        delete std::exchange(list, list->next);
+}
+int vantoro_ldap_ubind(void** handle) { return *handle = nullptr, --g_bound, 0; }
+
+static std::atomic<int> g_alive{0}, g_run{0};
+
+struct Job : CTaskAction {
+    explicit Job(int type = TA_XML_BROWSER) : CTaskAction(type)
+    {
+        ++g_alive;
+        SetCreatFlag(true);
+        AddRef();
+        SetSync(false);
+    }
+    ~Job() override { --g_alive; }
+    bool Exec() override
+    {
+        ++g_run;
+        thread = etlGetCurrentTaskId();
+        SetTaskActionErrorType(TA_SUCCESS);
+        return true;
+    }
+    unsigned thread = 0;
+};
+
+struct Receiver : CTaskActionCallbackBase {
+    void OnTaskActionCallback(CTaskAction* action) override
+    {
+        EXPECT_TRUE(GetCallBackThread()->IsCalledByThisThread());
+        results.push_back(action->GetTaskActionErrorType());
+    }
+    std::vector<int> results;
+};
+
+class TaskActions : public testing::Test {
+protected:
+    void SetUp() override { Process().CreateLocalThread(&m_vThread); }
+    void TearDown() override { Process().DestroyLocalThread(&m_vThread); }
+    static chProcessLocal& Process() { return *uCSystemShareHelpergetGlobalObject(); }
+    chThreadLocal m_vThread{"caller"};
+};
+
+TEST_F(TaskActions, Come_back_to_the_thread_that_asked_even_when_their_creator_let_go)
+{
+    Receiver receiver;
+    for (int i = 0; i < 100; ++i) {
+        auto* job = new Job;
+        job->SetCallback(&receiver);
+        EXPECT_TRUE(TaskAction_ExecAction(job));
+        job->Release();
+    }
+    while (receiver.results.size() < 100)
+        ASSERT_TRUE(m_vThread.ProcessOne(5000));
+    EXPECT_EQ(receiver.results, std::vector<int>(100, TA_SUCCESS));
+    EXPECT_TRUE(Eventually([] { return g_alive == 0; }));
+}
+
+TEST_F(TaskActions, Run_on_the_worker_of_their_kind)
+{
+    const struct { int type; const char* thread; } cases[] = {
+        {TA_LDAP, "ThreadPostLDAP"}, {TA_CONTACT_SEARCH, "ThreadLocalContactSearch"}, {0, nullptr}, {13, nullptr},
+    };
+    for (const auto& c : cases) {
+        Receiver receiver;
+        auto* job = new Job(c.type);
+        job->SetCallback(&receiver);
+        EXPECT_EQ(TaskAction_ExecAction(job), c.thread != nullptr);
+        if (c.thread) {
+            EXPECT_TRUE(m_vThread.ProcessOne(5000));
+            EXPECT_EQ(job->thread, msgGetThreadByName(c.thread));
+        }
+        job->Release();
+    }
+}
+
+// Receivers live for a random time on eight threads, and each result is called once or not at all.
+TEST(TaskActionStress, Receivers_may_go_at_any_moment)
+{
+    static std::atomic<int> late{0};
+    struct Shortlived : CTaskActionCallbackBase {
+        ~Shortlived() override { alive = false; }
+        void OnTaskActionCallback(CTaskAction*) override { late += !alive; }
+        std::atomic<bool> alive{true};
+    };
+    CTaskActionThreadManager::GetInstance();
+    g_run = 0;
+    constexpr int kThreads = 8, kActions = 1500;
+    std::vector<std::thread> threads;
+    for (int i = 0; i < kThreads; ++i)
+        threads.emplace_back([i] {
+            chThreadLocal self(("stress" + std::to_string(i)).c_str());
+            uCSystemShareHelpergetGlobalObject()->CreateLocalThread(&self);
+            std::minstd_rand random(i + 1);
+            std::vector<std::unique_ptr<Shortlived>> receivers(4);
+            for (int n = 0; n < kActions; ++n) {
+                auto& receiver = receivers[random() % receivers.size()];
+                if (!receiver || random() % 3 == 0)
+                    receiver = std::make_unique<Shortlived>();
+                auto* job = new Job(1 + static_cast<int>(random() % 12));
+                job->SetCallback(receiver.get());
+                EXPECT_TRUE(TaskAction_ExecAction(job));
+                if (random() % 5 == 0)
+                    job->SetCallback(nullptr);          // cancelled
+                job->Release();
+                if (random() % 2)
+                    self.ProcessOne();
+            }
+            receivers.clear();
+            uCSystemShareHelpergetGlobalObject()->DestroyLocalThread(&self);
+        });
+    for (auto& thread : threads)
+        thread.join();
+    EXPECT_TRUE(Eventually([] { return g_alive == 0; }));
+    EXPECT_EQ(g_run, kThreads * kActions);
+    EXPECT_EQ(late, 0);
+}
+
+TEST_F(TaskActions, That_wait_when_the_phone_ends_come_back_unrun)
+{
+    static std::atomic<bool> running{false};
+    struct Slow : Job {
+        Slow() : Job(TA_LDAP) {}
+        bool Exec() override
+        {
+            running = true;
+            etlSleep(50);
+            return Job::Exec();
+        }
+    };
+    Receiver receiver;
+    for (int i = 0; i < 20; ++i) {
+        auto* job = new Slow;
+        job->SetCallback(&receiver);
+        TaskAction_ExecAction(job);
+        job->Release();
+    }
+    ASSERT_TRUE(Eventually([] { return running.load(); }));
+    const unsigned start = etlGetTickCount();
+    CTaskActionThreadManager::RemoveInstance();
+    EXPECT_LT(etlGetTickCount() - start, 900u);         // not those that were waiting
+    while (m_vThread.ProcessOne()) {
+    }
+    EXPECT_EQ(receiver.results.size(), 20u);
+    EXPECT_EQ(receiver.results.back(), TA_NOT_RUN);
+    EXPECT_EQ(g_alive, 0);
+}
+
+TEST_F(TaskActions, Read_and_write_local_files)
+{
+    auto* action = TaskAction_CreateLocalFileAction("/tmp/local");
+    EXPECT_FALSE(TaskAction_ExecAction(action));
+    EXPECT_EQ(action->GetTaskActionErrorType(), TA_OPEN_FILE);
+    action->SetRead(false);
+    EXPECT_FALSE(TaskAction_ExecAction(action));
+    EXPECT_EQ(action->GetTaskActionErrorType(), TA_NOTHING_TO_WRITE);
+
+    Receiver receiver;
+    action->SetCallback(&receiver);
+    action->SetFileContent("text");
+    EXPECT_TRUE(TaskAction_ExecAction(action));         // a synchronous write tells its receiver at once
+    EXPECT_EQ(receiver.results.size(), 1u);
+    action->SetSync(false);
+    EXPECT_TRUE(TaskAction_ExecAction(action));
+    EXPECT_TRUE(m_vThread.ProcessOne(5000));            // the other one only by message
+    EXPECT_EQ(receiver.results.size(), 2u);
+    TaskAction_DestroyLocalFileAction(action);
+
+    CLocalFileAction onStack("/tmp/local");
+    EXPECT_TRUE(TaskAction_ExecAction(&onStack));
+    EXPECT_EQ(onStack.GetFileContent(), "text");
+    EXPECT_EQ(TaskAction_CreateLocalFileAction(nullptr), nullptr);
+}
+
+static std::string Search(const char* number, bool sort, bool exact)
+{
+    CLdapAction action;
+    action.SetNumber(number);
+    action.SetSort(sort);
+    action.SetExactMatch(exact);
+    std::string found = std::to_string(action.Read() ? 0 : action.GetTaskActionErrorType());
+    for (const LDAPITEMINFO& item : action.GetDataList())
+        found += " " + item.name;
+    return found;
+}
+
+TEST(Ldap, Sorts_and_picks_what_the_directory_gives)
+{
+    EXPECT_EQ(Search("200", false, false), "0 beta Alpha alpha");
+    EXPECT_EQ(Search("200", true, false), "0 Alpha alpha beta");
+    EXPECT_EQ(Search("200", false, true), "0 Alpha");
+    EXPECT_EQ(Search("", false, false), "56");
+    EXPECT_EQ(Search(std::string(50, '1').c_str(), false, false), "57");
+    EXPECT_EQ(Search("9", false, false), "57");
+    EXPECT_EQ(g_bound, 0);
+}

@@ -1,0 +1,13 @@
+// Looking up callers in the LDAP directory. GUI thread.
+#pragma once
+
+namespace NS_TA {
+class CTaskActionCallbackBase;
+}
+
+void Ldap_Init();
+void Ldap_Final();
+bool Ldap_IsOn();
+
+// The receiver gets an NS_TA::CLdapAction and releases nothing. False when no search was started.
+bool Ldap_SearchAsync(const char* number, int sort, int exactMatch, NS_TA::CTaskActionCallbackBase* receiver, void* unused);

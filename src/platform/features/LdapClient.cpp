@@ -1,0 +1,237 @@
+#include "LdapClient.h"
+#include <algorithm>
+#include <cctype>
+#include <cstring>
+#include <ldap.h>
+#include <memory>
+#include <sstream>
+#include <string>
+#include <vector>
+#include "configParser.h"
+#include "trace.h"
+
+namespace {
+
+constexpr int kLogModule = 58;
+constexpr int kPatience = 5;                    // seconds, to connect and to bind
+
+std::string Setting(const char* key, const char* fallback)
+{
+    const std::string value = configParser_GetConfigString(key);
+    return value.empty() ? fallback : value;
+}
+
+std::vector<std::string> NumberAttributes()
+{
+    std::istringstream words(Setting("LDAPNumbAttr", "telephoneNumber"));
+    std::vector<std::string> attributes;
+    for (std::string word; words >> word;)
+        attributes.push_back(word);
+    return attributes;
+}
+
+// Calls use for each "%" and the attribute name behind it, and copies everything else.
+template <class Use>
+std::string Expand(const std::string& pattern, Use use)
+{
+    std::string text;
+    for (size_t i = 0; i < pattern.size();) {
+        if (pattern[i] != '%') {
+            text += pattern[i++];
+            continue;
+        }
+        const auto end = std::find_if(pattern.begin() + i + 1, pattern.end(),
+                                      [](unsigned char c) { return !isalnum(c) && c != '-'; });
+        const std::string name(pattern.begin() + i + 1, end);
+        text += use(name);
+        i += 1 + name.size();
+    }
+    return text;
+}
+
+std::string Escaped(const char* number)
+{
+    berval in{strlen(number), const_cast<char*>(number)}, out{0, nullptr};
+    if (ldap_bv2escaped_filter_value(&in, &out) != 0)
+        return "";
+    const std::string escaped(out.bv_val, out.bv_len);
+    if (out.bv_val != in.bv_val)
+        ber_memfree(out.bv_val);
+    return escaped;
+}
+
+std::string Filter(const char* number)
+{
+    const std::string escaped = Escaped(number);
+    std::string filter = configParser_GetConfigString("LDAPNumberFilter");
+    if (!filter.empty()) {
+        for (size_t at = 0; (at = filter.find('%', at)) != std::string::npos; at += escaped.size())
+            filter.replace(at, 1, escaped);
+        return filter;
+    }
+    for (const std::string& attribute : NumberAttributes())
+        filter += "(" + attribute + "=" + escaped + ")";
+    return "(|" + filter + ")";
+}
+
+std::vector<std::string> WantedAttributes()
+{
+    std::vector<std::string> wanted = NumberAttributes();
+    Expand(Setting("LDAPDisplayName", "%cn"), [&](const std::string& name) { return wanted.push_back(name), ""; });
+    return wanted;
+}
+
+std::vector<std::string> Values(LDAP* ldap, LDAPMessage* entry, const std::string& attribute)
+{
+    std::vector<std::string> values;
+    berval** found = ldap_get_values_len(ldap, entry, attribute.c_str());
+    for (int i = 0; found && found[i]; ++i)
+        values.emplace_back(found[i]->bv_val, found[i]->bv_len);
+    ldap_value_free_len(found);
+    return values;
+}
+
+// As a call has it: without blanks, brackets and the like.
+std::string Dialled(std::string number)
+{
+    constexpr char kMarks[] = " \t-()./";
+    number.erase(std::remove_if(number.begin(), number.end(), [&](char c) { return c && strchr(kMarks, c); }), number.end());
+    return number;
+}
+
+// Cut to the array, not inside a character.
+template <size_t size>
+void Store(char (&field)[size], const std::string& text)
+{
+    size_t length = std::min(text.size(), size - 1);
+    while (length < text.size() && length > 0 && (text[length] & 0xC0) == 0x80)
+        --length;
+    text.copy(field, length);
+    field[length] = 0;
+}
+
+// One entry for each number of each person, in the server's order.
+VantoroLdapEntry* Entries(LDAP* ldap, LDAPMessage* answer)
+{
+    const std::string pattern = Setting("LDAPDisplayName", "%cn");
+    const std::vector<std::string> attributes = NumberAttributes();
+    VantoroLdapEntry* first = nullptr;
+    VantoroLdapEntry** last = &first;
+    for (LDAPMessage* person = ldap_first_entry(ldap, answer); person; person = ldap_next_entry(ldap, person)) {
+        const std::string name = Expand(pattern, [&](const std::string& attribute) {
+            const auto values = Values(ldap, person, attribute);
+            return values.empty() ? std::string() : values.front();
+        });
+        for (const std::string& attribute : attributes)
+            for (const std::string& number : Values(ldap, person, attribute)) {
+                *last = new VantoroLdapEntry{};
+                Store((*last)->name, name);
+                Store((*last)->number, Dialled(number));
+                last = &(*last)->next;
+            }
+    }
+    return first;
+}
+
+bool Configure(LDAP* ldap)
+{
+    const int version = configParser_GetConfigInt("LDAPversion") == 2 ? LDAP_VERSION2 : LDAP_VERSION3;
+    const timeval patience{kPatience, 0};
+    return ldap_set_option(ldap, LDAP_OPT_PROTOCOL_VERSION, &version) == LDAP_OPT_SUCCESS &&
+           ldap_set_option(ldap, LDAP_OPT_NETWORK_TIMEOUT, &patience) == LDAP_OPT_SUCCESS &&
+           ldap_set_option(ldap, LDAP_OPT_TIMEOUT, &patience) == LDAP_OPT_SUCCESS &&
+           ldap_set_option(ldap, LDAP_OPT_REFERRALS, LDAP_OPT_OFF) == LDAP_OPT_SUCCESS;
+}
+
+}
+
+int vantoro_ldap_bind(void** handle)
+{
+    *handle = nullptr;
+    std::string host = configParser_GetConfigString("LDAPhost");
+    if (host.empty())
+        return 0;
+    if (host.find(':') != std::string::npos && host.front() != '[')
+        host = "[" + host + "]";
+    const int port = configParser_GetConfigInt("LDAPport");
+    const std::string url = "ldap://" + host + ":" + std::to_string(port ? port : LDAP_PORT);
+    LDAP* ldap = nullptr;
+    if (ldap_initialize(&ldap, url.c_str()) != LDAP_SUCCESS)
+        return 0;
+
+    const std::string user = configParser_GetConfigString("LDAPuser");
+    std::string password = configParser_GetConfigString("LDAPpswd");
+    berval credentials{password.size(), password.data()};
+    const int result = Configure(ldap) ? ldap_sasl_bind_s(ldap, user.c_str(), LDAP_SASL_SIMPLE, &credentials, nullptr,
+                                                          nullptr, nullptr) : LDAP_OTHER;
+    if (result != LDAP_SUCCESS) {
+        app_log(kLogModule, 4, "LDAP server %s: %s\n", url.c_str(), ldap_err2string(result));
+        ldap_unbind_ext_s(ldap, nullptr, nullptr);
+        return 0;
+    }
+    *handle = ldap;
+    return 1;
+}
+
+int vantoro_ldap_search(void** handle, unsigned* searchId, const char* number)
+{
+    auto* ldap = static_cast<LDAP*>(*handle);
+    if (!ldap || !number)
+        return 0;
+    std::vector<std::string> wanted = WantedAttributes();
+    std::vector<char*> attributes;
+    for (std::string& name : wanted)
+        attributes.push_back(name.data());
+    attributes.push_back(nullptr);
+    int id = 0;
+    const int result = ldap_search_ext(ldap, configParser_GetConfigString("LDAPbase").c_str(), LDAP_SCOPE_SUBTREE,
+                                       Filter(number).c_str(), attributes.data(), 0, nullptr, nullptr, nullptr,
+                                       configParser_GetConfigInt("LDAPMaxHits"), &id);
+    if (result != LDAP_SUCCESS) {
+        app_log(kLogModule, 4, "LDAP search: %s\n", ldap_err2string(result));
+        return 0;
+    }
+    *searchId = static_cast<unsigned>(id);
+    return 1;
+}
+
+int vantoro_ldap_result(void** handle, unsigned searchId, int seconds, int microseconds, VantoroLdapEntry** list)
+{
+    *list = nullptr;
+    auto* ldap = static_cast<LDAP*>(*handle);
+    if (!ldap)
+        return 0;
+    timeval patience{seconds, microseconds};
+    LDAPMessage* message = nullptr;
+    const int type = ldap_result(ldap, static_cast<int>(searchId), LDAP_MSG_ALL, &patience, &message);
+    const std::unique_ptr<LDAPMessage, int (*)(LDAPMessage*)> answer(message, ldap_msgfree);
+    if (type <= 0) {
+        ldap_abandon_ext(ldap, static_cast<int>(searchId), nullptr, nullptr);
+        return 0;
+    }
+    int code = LDAP_OTHER;
+    if (ldap_parse_result(ldap, answer.get(), &code, nullptr, nullptr, nullptr, nullptr, 0) != LDAP_SUCCESS ||
+        (code != LDAP_SUCCESS && code != LDAP_SIZELIMIT_EXCEEDED)) {
+        app_log(kLogModule, 4, "LDAP result: %s\n", ldap_err2string(code));
+        return 0;
+    }
+    *list = Entries(ldap, answer.get());
+    return 1;
+}
+
+void vantoro_ldap_memfree(VantoroLdapEntry* list)
+{
+    while (list) {
+        VantoroLdapEntry* next = list->next;
+        delete list;
+        list = next;
+    }
+}
+
+int vantoro_ldap_ubind(void** handle)
+{
+    if (*handle)
+        ldap_unbind_ext_s(static_cast<LDAP*>(*handle), nullptr, nullptr);
+    *handle = nullptr;
+    return 0;
+}

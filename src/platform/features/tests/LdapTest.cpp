@@ -1,0 +1,132 @@
+#include <gtest/gtest.h>
+#include <string>
+#include "Ldap.h"
+#include "LdapClient.h"
+#include "Peer.h"
+#include "Servers.h"
+#include "configParser.h"
+#include "etlMessage.h"
+#include "jobrunner.h"
+
+// A real directory with some hundred people.
+class Ldap : public testing::Test {
+protected:
+    static void SetUpTestSuite()
+    {
+        mkdir("/tmp/ldap", 0700);
+        WriteText("/tmp/slapd.conf", R"(
+include /servers/etc/ldap/schema/core.schema
+include /servers/etc/ldap/schema/cosine.schema
+include /servers/etc/ldap/schema/inetorgperson.schema
+modulepath /servers/usr/lib/ldap
+moduleload back_mdb
+database mdb
+suffix "dc=test"
+rootdn "cn=admin,dc=test"
+rootpw secret
+directory /tmp/ldap
+)");
+        std::string people = "dn: dc=test\nobjectClass: dcObject\nobjectClass: organization\no: t\n";
+        const auto add = [&](const std::string& name, const std::string& numbers) {
+            people += "\ndn: cn=" + name + ",dc=test\nobjectClass: inetOrgPerson\nsn: " + name.substr(0, 1) + "\n" + numbers;
+        };
+        for (int i = 0; i < 300; ++i)
+            add("Person " + std::to_string(i), "telephoneNumber: " + std::to_string(1000 + i) + "\n");
+        add("Jörg Müller", "telephoneNumber: +49 (30) 12-34\nmobile: 0170/55\n");
+        add("Star", "employeeNumber: *77\n");
+        add(std::string(98, 'x') + "ü", "telephoneNumber: 88\n");
+        WriteText("/tmp/people.ldif", people);
+        g_pServer = new ServerProgram({"slapd", "-d", "0", "-f", "/tmp/slapd.conf", "-h", "ldap://127.0.0.1:3890"}, 3890);
+        ASSERT_EQ(system("ldapadd -x -H ldap://127.0.0.1:3890 -D cn=admin,dc=test -w secret -f /tmp/people.ldif >/dev/null"), 0);
+        configParser_SetConfigString("LDAPhost", "127.0.0.1");
+        configParser_SetConfigInt("LDAPport", 3890);
+        configParser_SetConfigString("LDAPbase", "dc=test");
+        configParser_SetConfigString("LDAPuser", "cn=admin,dc=test");
+        configParser_SetConfigString("LDAPpswd", "secret");
+    }
+    static void TearDownTestSuite() { delete g_pServer; }
+
+    void SetUp() override
+    {
+        for (const char* key : {"LDAPNumbAttr", "LDAPDisplayName", "LDAPNumberFilter"})
+            configParser_SetConfigString(key, "");
+        configParser_SetConfigInt("LDAPMaxHits", 50);
+    }
+
+    static std::string Search(const char* number)
+    {
+        void* handle = nullptr;
+        unsigned id = 0;
+        VantoroLdapEntry* list = nullptr;
+        std::string found;
+        if (!vantoro_ldap_bind(&handle) || !vantoro_ldap_search(&handle, &id, number) ||
+            !vantoro_ldap_result(&handle, id, 5, 0, &list))
+            found = "failed";
+        for (VantoroLdapEntry* entry = list; entry; entry = entry->next)
+            found += std::string(entry->name) + "=" + entry->number + " ";
+        vantoro_ldap_memfree(list);
+        vantoro_ldap_ubind(&handle);
+        return found;
+    }
+    static ServerProgram* g_pServer;
+};
+ServerProgram* Ldap::g_pServer;
+
+TEST_F(Ldap, Finds_the_people_of_a_number)
+{
+    EXPECT_EQ(Search("1007"), "Person 7=1007 ");
+    EXPECT_EQ(Search("999"), "");
+    EXPECT_EQ(Search("1007)(cn=*"), "");
+    EXPECT_EQ(Search("88"), std::string(98, 'x') + "=88 "); // cut before the last character, not inside it
+
+    configParser_SetConfigString("LDAPNumbAttr", "employeeNumber");
+    EXPECT_EQ(Search("*77"), "Star=*77 ");
+    EXPECT_EQ(Search("*"), "");                             // a star is a star, not everybody
+
+    configParser_SetConfigString("LDAPNumbAttr", "telephoneNumber mobile");
+    configParser_SetConfigString("LDAPDisplayName", "%sn: %cn");
+    configParser_SetConfigString("LDAPNumberFilter", "(|(mobile=*%)(telephoneNumber=*%))");
+    EXPECT_EQ(Search("0170/55"), "J: Jörg Müller=+49301234 J: Jörg Müller=017055 ");
+}
+
+TEST_F(Ldap, Takes_what_the_server_gives_of_too_many)
+{
+    configParser_SetConfigInt("LDAPMaxHits", 5);
+    configParser_SetConfigString("LDAPNumberFilter", "(telephoneNumber=*%*)");
+    const std::string found = Search("1");
+    EXPECT_EQ(std::count(found.begin(), found.end(), '='), 5) << found;
+}
+
+TEST_F(Ldap, Says_so_when_the_server_refuses)
+{
+    configParser_SetConfigString("LDAPpswd", "wrong");
+    EXPECT_EQ(Search("1007"), "failed");
+    configParser_SetConfigString("LDAPpswd", "secret");
+    configParser_SetConfigString("LDAPNumberFilter", "(broken");
+    EXPECT_EQ(Search("1007"), "failed");
+    configParser_SetConfigInt("LDAPport", 3891);
+    EXPECT_EQ(Search("1007"), "failed");
+    configParser_SetConfigInt("LDAPport", 3890);
+}
+
+TEST_F(Ldap, Searches_in_the_background_and_calls_back)
+{
+    struct Receiver : NS_TA::CTaskActionCallbackBase {
+        void OnTaskActionCallback(NS_TA::CTaskAction* action) override
+        {
+            for (const auto& item : static_cast<NS_TA::CLdapAction*>(action)->GetDataList())
+                found += item.name;
+        }
+        std::string found;
+    };
+    chThreadLocal self("asking");
+    uCSystemShareHelpergetGlobalObject()->CreateLocalThread(&self);
+    {
+        Receiver receiver;
+        EXPECT_FALSE(Ldap_SearchAsync("", 0, 0, &receiver, nullptr));
+        EXPECT_TRUE(Ldap_SearchAsync("1042", 0, 0, &receiver, nullptr));
+        EXPECT_TRUE(self.ProcessOne(10000));
+        EXPECT_EQ(receiver.found, "Person 42");
+    }
+    uCSystemShareHelpergetGlobalObject()->DestroyLocalThread(&self);
+}

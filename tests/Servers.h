@@ -1,0 +1,137 @@
+// Servers for tests: real ones, and one that says what a test wants it to say.
+#pragma once
+#include <arpa/inet.h>
+#include <spawn.h>
+#include <sys/socket.h>
+#include <sys/stat.h>
+#include <sys/wait.h>
+#include <unistd.h>
+#include <csignal>
+#include <fstream>
+#include <functional>
+#include <mutex>
+#include <sstream>
+#include <string>
+#include <thread>
+#include <utility>
+#include <vector>
+
+// A server program that has started once its port accepts connections or, for UDP, is taken.
+class ServerProgram {
+public:
+    enum Protocol { TCP, UDP };
+
+    ServerProgram(std::vector<std::string> command, int port, Protocol protocol = TCP)
+    {
+        std::vector<char*> arguments;
+        for (std::string& each : command)
+            arguments.push_back(each.data());
+        arguments.push_back(nullptr);
+        if (posix_spawnp(&m_pid, arguments[0], nullptr, nullptr, arguments.data(), environ) != 0)
+            m_pid = -1;
+        for (int i = 0; i < 2000 && !(protocol == TCP ? Accepts(port) : IsTaken(port)); ++i)
+            usleep(5000);
+    }
+    ~ServerProgram()
+    {
+        if (m_pid <= 0)
+            return;
+        kill(m_pid, SIGTERM);
+        waitpid(m_pid, nullptr, 0);
+    }
+    ServerProgram(const ServerProgram&) = delete;
+    ServerProgram& operator=(const ServerProgram&) = delete;
+
+private:
+    static bool Accepts(int port)
+    {
+        const int client = socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0);
+        sockaddr_in address{AF_INET, htons(uint16_t(port)), {htonl(INADDR_LOOPBACK)}, {}};
+        const bool accepted = connect(client, reinterpret_cast<sockaddr*>(&address), sizeof address) == 0;
+        close(client);
+        return accepted;
+    }
+
+    static bool IsTaken(int port)
+    {
+        const int socket = ::socket(AF_INET, SOCK_DGRAM | SOCK_CLOEXEC, 0);
+        const sockaddr_in address{AF_INET, htons(uint16_t(port)), {htonl(INADDR_LOOPBACK)}, {}};
+        const bool taken = bind(socket, reinterpret_cast<const sockaddr*>(&address), sizeof address) != 0;
+        close(socket);
+        return taken;
+    }
+
+    pid_t m_pid = -1;
+};
+
+// Listens on 127.0.0.1 and hands one connection after another to the test's function, with whose end it is closed.
+class ScriptedServer {
+public:
+    explicit ScriptedServer(std::function<void(int socket)> serve)
+        : m_listener(socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0))
+    {
+        sockaddr_in address{AF_INET, 0, {htonl(INADDR_LOOPBACK)}, {}};
+        socklen_t size = sizeof address;
+        bind(m_listener, reinterpret_cast<sockaddr*>(&address), size);
+        listen(m_listener, 8);
+        getsockname(m_listener, reinterpret_cast<sockaddr*>(&address), &size);
+        m_port = ntohs(address.sin_port);
+        m_thread = std::thread([this, serve = std::move(serve)] {
+            for (int client; (client = accept4(m_listener, nullptr, nullptr, SOCK_CLOEXEC)) >= 0; close(client))
+                serve(client);
+        });
+    }
+    ~ScriptedServer()
+    {
+        shutdown(m_listener, SHUT_RDWR);
+        m_thread.join();
+        close(m_listener);
+    }
+    ScriptedServer(const ScriptedServer&) = delete;
+    ScriptedServer& operator=(const ScriptedServer&) = delete;
+
+    int Port() const { return m_port; }
+    std::string Url(const std::string& path = "/") const { return "http://127.0.0.1:" + std::to_string(m_port) + path; }
+
+    static void Say(int socket, const std::string& text) { send(socket, text.data(), text.size(), MSG_NOSIGNAL); }
+
+    // What the client sends until the text ends with `end`, or until it closes.
+    static std::string Hear(int socket, const std::string& end)
+    {
+        std::string heard;
+        for (char letter; recv(socket, &letter, 1, 0) == 1;) {
+            heard += letter;
+            if (heard.size() >= end.size() && heard.compare(heard.size() - end.size(), end.size(), end) == 0)
+                break;
+        }
+        return heard;
+    }
+    static void WaitForClose(int socket)
+    {
+        char rest[4096];
+        while (recv(socket, rest, sizeof rest, 0) > 0) {
+        }
+    }
+
+private:
+    int m_listener;
+    int m_port = 0;
+    std::thread m_thread;
+};
+
+inline void WriteText(const std::string& path, const std::string& text)
+{
+    std::ofstream(path, std::ios::binary) << text;
+}
+
+inline std::string ReadText(const std::string& path)
+{
+    std::ostringstream text;
+    text << std::ifstream(path, std::ios::binary).rdbuf();
+    return text.str();
+}
+
+inline bool Exists(const std::string& path)
+{
+    return access(path.c_str(), F_OK) == 0;
+}
