@@ -1,0 +1,102 @@
+// From a cable that is plugged in to an address in use: the daemon beside the DHCP client alone. The server is dnsmasq.
+#include <benchmark/benchmark.h>
+#include <csignal>
+#include <fstream>
+#include <spawn.h>
+#include <sys/stat.h>
+#include <sys/wait.h>
+#include "SystemNetwork.h"
+#include "etlFile.h"
+#include "etlIni.h"
+#include "standin.h"
+#include "tests/VirtualCable.h"
+
+namespace {
+
+bool IsInUse() { return OpenNetworkInfo()->ipv4State == ADDRESS_IN_USE && GetInterfaceAddress("eth0") != kUnknownAddress; }
+
+bool WaitUntil(bool inUse)
+{
+    for (int ms = 0; ms < 30000 && IsInUse() != inUse; ++ms)
+        usleep(1000);
+    return IsInUse() == inUse;
+}
+
+class Cable : public VirtualCable {
+public:
+    Cable()
+    {
+        RunThere("dnsmasq -d -C /dev/null --port=0 --no-ping --interface=srv --dhcp-range=10.9.0.50,10.9.0.60,1h "
+                 "--dhcp-option=option:router,10.9.0.1 --dhcp-leasefile=/tmp/leases 2>/tmp/dnsmasq.log & echo $! >/tmp/dnsmasq.pid;"
+                 "until grep -q started /tmp/dnsmasq.log; do sleep .01; done");
+    }
+    ~Cable() { Run("kill $(cat /tmp/dnsmasq.pid)"); }
+
+    void Plug(bool in) const
+    {
+        in ? VirtualCable::Plug() : VirtualCable::Pull();
+        standin_set("network", "link", in ? "1" : "0");
+    }
+};
+
+// The program as at boot, with the address of its first cable in use.
+class Daemon {
+public:
+    Daemon()
+    {
+        standin_set("network", "real", "1");
+        pathCreateDirectory("/config/system");
+        etlSetRegistryInt("/config/system/system.ini", "LLDP", "bEnableLLDP", 0);
+        VirtualCable::Run("mkdir -p /tmp/sbin; ln -sf /servers/usr/bin/busybox /tmp/sbin/udhcpc;"
+                          "mount -t overlay overlay -o lowerdir=/tmp/sbin:/usr/sbin /usr/sbin");
+        const char* const words[] = {"netkeeper", "-l", "any=3", nullptr};
+        posix_spawnp(&m_process, words[0], nullptr, nullptr, const_cast<char**>(words), environ);
+    }
+    ~Daemon()
+    {
+        kill(m_process, SIGKILL);
+        waitpid(m_process, nullptr, 0);
+        VirtualCable::Run("killall udhcpc; umount /usr/sbin");
+    }
+
+private:
+    pid_t m_process = -1;
+};
+
+void Netkeeper(benchmark::State& state)
+{
+    const Cable cable;
+    const Daemon daemon;
+    if (!WaitUntil(true))
+        state.SkipWithError("no address");
+    for (auto _ : state) {
+        state.PauseTiming();
+        cable.Plug(false);
+        WaitUntil(false);
+        state.ResumeTiming();
+        cable.Plug(true);
+        if (!WaitUntil(true))
+            state.SkipWithError("no address");
+    }
+}
+
+void UdhcpcAlone(benchmark::State& state)
+{
+    const Cable cable;
+    std::ofstream("/tmp/lease.sh") << "#!/bin/sh\n[ -z \"$ip\" ] || ifconfig eth0 $ip netmask $subnet\n";
+    chmod("/tmp/lease.sh", 0755);
+    for (auto _ : state) {
+        state.PauseTiming();
+        cable.Plug(false);
+        VirtualCable::Run("ip addr flush dev eth0");
+        state.ResumeTiming();
+        cable.Plug(true);
+        if (VirtualCable::Run("udhcpc -i eth0 -n -q -f -s /tmp/lease.sh 2>/dev/null") != 0)
+            state.SkipWithError("no address");
+    }
+}
+
+}
+
+BENCHMARK(Netkeeper)->Unit(benchmark::kMillisecond)->UseRealTime()->Iterations(5);
+BENCHMARK(UdhcpcAlone)->Unit(benchmark::kMillisecond)->UseRealTime()->Iterations(5);
