@@ -19,7 +19,7 @@ keep_running() {                                # a new one whenever it ends
 
 if [ -z "${DISPLAY:-}${WAYLAND_DISPLAY:-}" ]; then
     mkdir -p /tmp/.X11-unix
-    Xvfb -displayfd 3 -screen 0 1024x768x24 -nolisten tcp 3>/tmp/display 2>/dev/null &
+    Xvfb -displayfd 3 -screen 0 480x340x24 -nolisten tcp 3>/tmp/display 2>/dev/null &
     for _ in {1..50}; do [ -s /tmp/display ] && break; sleep .1; done
     DISPLAY=:$(cat /tmp/display)
     export DISPLAY
@@ -31,7 +31,7 @@ start sipclient
 start pcapserver
 keep_running mediaengine
 
-echo "Running: ${running[*]:-nothing yet}${running:+. }Ctrl-C ends the phone."
+echo "Running: ${running[*]:-nothing yet}. Ctrl-C ends the phone."
 if [ -x /phone/bin/phoneui ]; then
     phoneui
 else
