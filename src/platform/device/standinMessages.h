@@ -1,0 +1,50 @@
+// Messages of the programs that stand in for outside ones. Each is a line in the record:
+//   sip < app_sipClient0 0x40003 7 1 "sip:200@pbx"     received
+//   sip > 0xA0006 7 0 [1124]                           posted to phoneui
+//   sip > 0xA000D 1000 0 [1200] = 1                    sent to phoneui, with its reply
+#pragma once
+#include <cstdint>
+#include <string>
+#include "etlMessage.h"
+
+// A thread of such a program.
+class CStandinThread : public chThreadLocal {
+public:
+    CStandinThread(const char* program, const char* name) : chThreadLocal(name), m_sProgram(program), m_sName(name) {}
+    int TryThreadMessage(msgObject& msg) final;
+
+    void RunHere();                             // on the calling thread, until TM_QUIT
+
+protected:
+    virtual int Handle(msgObject& msg) = 0;
+
+    void Post(uint32_t id, int wParam, int lParam, const std::string& data = {}) const;
+    int Send(uint32_t id, int wParam, int lParam, const std::string& data = {}) const;      // the phone's reply
+
+private:
+    std::string m_sProgram, m_sName;
+};
+
+// A message and the member that handles it.
+template <class Thread>
+struct MessageHandler {
+    uint32_t id;
+    int (Thread::*handle)(msgObject& msg);
+};
+
+template <class Thread, size_t Count>
+int HandleByTable(Thread& thread, const MessageHandler<Thread> (&handlers)[Count], msgObject& msg)
+{
+    for (const auto& handler : handlers)
+        if (handler.id == msg.id)
+            return (thread.*handler.handle)(msg);
+    return 0;
+}
+
+inline std::string WithNul(const std::string& text) { return text + '\0'; }
+
+template <class Record>
+std::string BytesOf(const Record& record)
+{
+    return std::string(reinterpret_cast<const char*>(&record), sizeof record);
+}
