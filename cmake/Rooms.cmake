@@ -3,11 +3,12 @@
 #
 #   phone_library(NAME USES … [PACKAGES …] [THREADS])    libNAME.so
 #   phone_headers(NAME …)                               templates only; TESTED_WITH names what the tests link
-#   phone_program(NAME USES … [PACKAGES …] [THREADS])
+#   phone_program(NAME USES … [PACKAGES …] [THREADS])    its tests may start it
 #   feature_library(NAME USES … [THREADS])               a library of phoneui that calls its siblings: their headers are
 #                                                        found, their functions stay open until phoneui is linked
 #
-# PACKAGES are CMake targets of outside libraries. THREADS: the tests also run under the thread sanitizer.
+# PACKAGES are CMake targets of outside libraries. THREADS: the tests also run under the thread sanitizer. STARTS names
+# the programs of other rooms that the tests start.
 
 find_package(Threads REQUIRED)
 find_package(OpenSSL REQUIRED)
@@ -19,7 +20,7 @@ if(PHONE_SANITIZER)
 endif()
 
 macro(room_arguments)
-    cmake_parse_arguments(ROOM "THREADS" "" "USES;PACKAGES" ${ARGN})
+    cmake_parse_arguments(ROOM "THREADS" "" "USES;PACKAGES;STARTS" ${ARGN})
     if(ROOM_UNPARSED_ARGUMENTS)
         message(FATAL_ERROR "${name}: what is ${ROOM_UNPARSED_ARGUMENTS}?")
     endif()
@@ -45,6 +46,7 @@ endfunction()
 function(phone_program name)
     room_arguments(${ARGN})
     list(FILTER sources EXCLUDE REGEX "/main\\.cpp$")
+    list(APPEND ROOM_STARTS ${name})
     if(sources)
         add_library(${name}-parts OBJECT ${sources})
         room_target(${name}-parts)
@@ -91,7 +93,7 @@ function(room_tests room linked)
         target_include_directories(${room}-test PRIVATE ${CMAKE_SOURCE_DIR}/tests)
         target_link_libraries(${room}-test PRIVATE ${linked} GTest::gmock_main)
         target_link_options(${room}-test PRIVATE ${ROOM_OPEN_CALLS})
-        add_dependencies(tests-of-${room} ${room}-test)
+        add_dependencies(tests-of-${room} ${room}-test ${ROOM_STARTS})
         room_runs(${room} test/${room}-test)
     endif()
 

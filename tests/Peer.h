@@ -1,4 +1,7 @@
-// A second process for a test: it runs another test of the same program, named "DISABLED_…" so that it only runs here.
+// A second process for a test: a program of the phone, or another test of the same program, named "DISABLED_…" so that
+// it only runs here.
+//
+//   Process client({"sipclient"});
 //
 //   TEST(Peer, DISABLED_answers) { … }
 //   TEST(Messages, Reach_another_process) { Peer peer("answers"); … }
@@ -8,21 +11,22 @@
 #include <string>
 #include <sys/wait.h>
 #include <unistd.h>
+#include <vector>
 
-class Peer {
+class Process {
 public:
-    explicit Peer(const std::string& test)
+    explicit Process(std::vector<std::string> command)
     {
-        std::string filter = "--gtest_filter=*.DISABLED_" + test;
-        std::string disabled = "--gtest_also_run_disabled_tests", brief = "--gtest_brief=1";
-        char program[] = "/proc/self/exe";
-        char* arguments[] = {program, filter.data(), disabled.data(), brief.data(), nullptr};
-        if (posix_spawn(&m_pid, program, nullptr, nullptr, arguments, environ) != 0)
+        std::vector<char*> arguments;
+        for (std::string& word : command)
+            arguments.push_back(word.data());
+        arguments.push_back(nullptr);
+        if (posix_spawnp(&m_pid, arguments[0], nullptr, nullptr, arguments.data(), environ) != 0)
             m_pid = -1;
     }
-    Peer(const Peer&) = delete;
-    Peer& operator=(const Peer&) = delete;
-    ~Peer() { Kill(); }
+    Process(const Process&) = delete;
+    Process& operator=(const Process&) = delete;
+    ~Process() { Kill(); }
 
     pid_t Pid() const { return m_pid; }
     void Signal(int signal) const { kill(m_pid, signal); }
@@ -37,7 +41,7 @@ public:
         m_pid = -1;
     }
 
-    // Waits for its end; true when all its expectations held.
+    // Waits for its end; true when it ended well: a test when all its expectations held.
     bool Succeeded()
     {
         int status = 1;
@@ -48,6 +52,15 @@ public:
 
 private:
     pid_t m_pid = -1;
+};
+
+class Peer : public Process {
+public:
+    explicit Peer(const std::string& test)
+        : Process({"/proc/self/exe", "--gtest_filter=*.DISABLED_" + test, "--gtest_also_run_disabled_tests",
+                   "--gtest_brief=1"})
+    {
+    }
 };
 
 // Waits until the condition holds, some seconds at most.
