@@ -1,0 +1,18 @@
+#pragma once
+#include "standinMessages.h"
+
+// Plays the packet capture service: its captures are empty.
+class CCaptureService : public CStandinThread {
+public:
+    CCaptureService() : CStandinThread("pcap", "app_pcapServer") {}
+
+private:
+    int Handle(msgObject& msg) override;
+
+    int OnStart(msgObject& msg);
+    int OnStop(msgObject& msg);
+    int OnGetState(msgObject& msg);
+    int OnSave(msgObject& msg);
+
+    bool m_bCapturing = false;
+};

@@ -1,0 +1,7 @@
+#include "CaptureService.h"
+
+int main()
+{
+    CCaptureService().RunHere();
+    return 0;
+}

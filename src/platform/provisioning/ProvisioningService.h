@@ -1,0 +1,23 @@
+#pragma once
+#include <deque>
+#include "standinMessages.h"
+
+// Plays the provisioning service: runs follow each other, take a second each and change nothing.
+class CProvisioningService : public CStandinThread {
+public:
+    CProvisioningService() : CStandinThread("autop", "autoServer") {}
+
+private:
+    int Handle(msgObject& msg) override;
+
+    int OnStart(msgObject& msg);
+    int OnRun(msgObject& msg);
+    int OnGetState(msgObject& msg);
+    int OnApplyFile(msgObject& msg);
+
+    void Begin(bool answer);
+    int OnRunEnded(int);
+
+    std::deque<bool> m_vRuns;                   // the phone waits for the result
+    chThreadTimer m_vRunTime;
+};

@@ -1,0 +1,7 @@
+#include "ProvisioningService.h"
+
+int main()
+{
+    CProvisioningService().RunHere();
+    return 0;
+}

@@ -1,0 +1,36 @@
+#pragma once
+#include <map>
+#include <mutex>
+#include <optional>
+#include <string>
+
+struct Party {
+    std::string number, host, name;
+};
+
+enum class CallState { CALLING, RINGING, TALKING };
+
+struct Call {
+    int id;
+    int line;
+    Party farEnd;
+    CallState state;
+    int count;                                  // first call 1, and so on
+};
+
+// The calls of all lines. Any thread.
+class CCallTable {
+public:
+    Call Enter(int id, int line, const Party& farEnd, CallState state);
+    Call EnterNew(int line, const Party& farEnd, CallState state);      // with an id of its own, from 1000 up
+    std::optional<Call> Find(int id) const;
+    std::optional<Call> Newest() const;
+    bool Talk(int id);                          // false when it did already, or there is none
+    bool Drop(int id);                          // false when there is none
+
+private:
+    mutable std::mutex m_vMutex;
+    std::map<int, Call> m_vCalls;
+    int m_nCount = 0;
+    int m_iNextId = 1000;
+};

@@ -1,0 +1,55 @@
+#include "PhoneRecords.h"
+
+#include "RtpEcho.h"
+#include "messages.h"
+#include "standinMessages.h"
+
+namespace {
+
+// As much as fits, without half a character at the end.
+template <size_t Size>
+void Fill(char (&field)[Size], const std::string& text)
+{
+    size_t length = std::min(text.size(), Size - 1);
+    while (length > 0 && length < text.size() && (text[length] & 0xC0) == 0x80)
+        --length;
+    text.copy(field, length);
+}
+
+void FillUser(sipua_user_info_t& user, const Party& party)
+{
+    Fill(user.display, party.name);
+    Fill(user.user, party.number);
+    Fill(user.server, party.host);
+}
+
+}
+
+std::string VoiceParameters(const Call& call)
+{
+    VOICE_PARAM voice{};
+    Fill(voice.localIP, "127.0.0.1");
+    Fill(voice.audioRemoteIP, "127.0.0.1");
+    voice.audioLocalPort = 20010 + 2 * (call.count % 100);
+    voice.audioRemotePort = kRtpEchoPort;
+    Fill(voice.audioEncCodec, "PCMU");
+    Fill(voice.audioDecCodec, "PCMU");
+    voice.audioRate = 20;
+    voice.dtmfPayload = 101;
+    return BytesOf(voice);
+}
+
+std::string UserRecord(const Party& party)
+{
+    sipua_user_info_t user{};
+    FillUser(user, party);
+    return BytesOf(user);
+}
+
+std::string CallerRecord(const Party& party, const std::string& answerInfo)
+{
+    sipua_ext_user_info_t caller{};
+    FillUser(caller, party);
+    Fill(caller.answerInfo, answerInfo);
+    return BytesOf(caller);
+}

@@ -1,0 +1,213 @@
+#include "SipLine.h"
+
+#include <sstream>
+#include <pugixml.hpp>
+#include "configParser.h"
+#include "etlFile.h"
+#include "messageData.h"
+#include "messages.h"
+
+static std::string ThreadName(int line)
+{
+    return line == kPstnLine ? "app_PSTN" : "app_sipClient" + std::to_string(line);
+}
+
+CSipLine::CSipLine(int line, CCallTable& calls, chThreadLocal& server)
+    : CSipThread(ThreadName(line), calls), m_iLine(line), m_vServer(server)
+{
+    uCSystemShareHelpergetGlobalObject()->LaunchLocalThread(this);
+}
+CSipLine::~CSipLine() { uCSystemShareHelpergetGlobalObject()->ShutdownLocalThread(this); }
+
+int CSipLine::Handle(msgObject& msg)
+{
+    static constexpr MessageHandler<CSipLine> kHandlers[] = {
+        {SIP_REQ_REGISTER,         &CSipLine::OnRegister},
+        {BROAD_MSG_CONFIG_CHANGE,  &CSipLine::OnConfigChange},
+        {BROAD_MSG_BEFORE_REBOOT,  &CSipLine::OnBeforeReboot},
+        {SIP_REQ_INVITE,           &CSipLine::OnInvite},
+        {SIP_REQ_ACCEPT,           &CSipLine::OnAccept},
+        {SIP_REQ_REFUSE,           &CSipLine::OnDrop},
+        {SIP_REQ_HANG_UP,          &CSipLine::OnDrop},
+        {SIP_REQ_FORWARD,          &CSipLine::OnDrop},
+        {SIP_REQ_TRANSFER,         &CSipLine::OnTransfer},
+        {SIP_REQ_CONFERENCE,       &CSipLine::OnConference},
+        {SIP_REQ_CONFERENCE_ADD,   &CSipLine::OnConferenceAdd},
+        {SIP_REQ_TEXT_MESSAGE,     &CSipLine::OnTextMessage},
+        {SIP_REQ_SEIZE_LINE,       &CSipLine::OnSeizeLine},
+        {SIP_REQ_ACD,              &CSipLine::OnAgent},
+        {SIP_REQ_HOTELING,         &CSipLine::OnHoteling},
+        {TM_QUIT,                  &CSipLine::OnQuit},
+    };
+    return HandleByTable(*this, kHandlers, msg);
+}
+
+// Registration
+
+int CSipLine::Setting(const char* accountKey) const
+{
+    return configParser_GetConfigInt(configParser_GetAccountConfigName(accountKey, m_iLine));
+}
+
+bool CSipLine::ShouldRegister() const
+{
+    const std::string file = "/config/user/voip/sipAccount" + std::to_string(m_iLine) + ".cfg";
+    return pathFileExist(file.c_str()) && Setting("AccountEnable") != 0 && Setting("AccountDirectIP") == 0;
+}
+
+void CSipLine::TellState(int state, const std::string& info)
+{
+    m_bRegistered = state == LINE_REGISTERED;
+    Post(PHONE_MSG_LINE_STATE, m_iLine, state, info);
+}
+
+static std::string FailureInfo(const SipStatus& failure)
+{
+    pugi::xml_document document;
+    pugi::xml_node info = document.append_child("info");
+    info.append_attribute("failid") = failure.code;
+    info.append_attribute("failreason") = failure.reason.c_str();
+    std::ostringstream text;
+    document.save(text, "", pugi::format_raw | pugi::format_no_declaration);
+    return WithNul(text.str());
+}
+
+// The setting is the state, behind state 3 the reason: "3 403 Forbidden".
+void CSipLine::Register()
+{
+    const SipStatus result(SipSetting(("line" + std::to_string(m_iLine)).c_str(), "2"));
+    TellState(LINE_REGISTERING);
+    TellState(result.code, result.reason.empty() ? "" : FailureInfo(SipStatus(result.reason)));
+    if (result.code == LINE_REGISTERED && Setting("AccountBLAType") == 1)
+        Post(PHONE_MSG_SCA_CALLSTATUS_INFO, m_iLine, 0, WithNul("appearance-index=1;appearance-state=idle"));
+}
+
+int CSipLine::OnRegister(msgObject&)
+{
+    Register();
+    return 1;
+}
+
+int CSipLine::OnConfigChange(msgObject& msg)
+{
+    const bool isMine = msg.wParam == ST_ACCOUNT && static_cast<int>(msg.lParam) == m_iLine && m_iLine != kPstnLine;
+    if (isMine && Setting("AccountEnable") == 0)
+        TellState(LINE_DISABLED);
+    return isMine;
+}
+
+int CSipLine::OnBeforeReboot(msgObject&)
+{
+    if (m_bRegistered)
+        TellState(LINE_UNREGISTERED);
+    return 1;
+}
+
+// Calls
+
+// "sip:200@pbx;appearance-index=1"
+static Party PartyOf(std::string target)
+{
+    target.resize(std::min(target.find(';'), target.size()));
+    if (target.rfind("sip:", 0) == 0)
+        target.erase(0, 4);
+    const size_t at = target.find('@');
+    return {target.substr(0, at), at == std::string::npos ? "" : target.substr(at + 1), ""};
+}
+
+int CSipLine::OnInvite(msgObject& msg)
+{
+    const Call call = m_vCalls.Enter(static_cast<int>(msg.wParam), m_iLine, PartyOf(textOf(msg)), CallState::CALLING);
+    const std::string meets = SipSetting("out", "ring");
+    if (meets != "ring" && meets != "answer") {
+        const SipStatus refusal(meets);
+        Fail(call, refusal.code, refusal.reason);
+        return 1;
+    }
+    Post(PHONE_MSG_CALL_RINGBACK, call.id, 0);
+    if (meets == "answer" && m_vCalls.Talk(call.id))
+        Establish(call);
+    return 1;
+}
+
+int CSipLine::OnAccept(msgObject& msg)
+{
+    const auto call = m_vCalls.Find(static_cast<int>(msg.wParam));
+    if (call && m_vCalls.Talk(call->id))
+        Establish(*call);
+    return 1;
+}
+
+int CSipLine::OnDrop(msgObject& msg) { return m_vCalls.Drop(static_cast<int>(msg.wParam)); }
+
+int CSipLine::OnTransfer(msgObject& msg)
+{
+    const int id = static_cast<int>(msg.wParam);
+    if (!m_vCalls.Find(id))
+        return 0;
+    const bool works = SipSetting("transfer", "1") != "0";
+    if (works) {
+        m_vCalls.Drop(id);
+        m_vCalls.Drop(static_cast<int>(msg.lParam));
+    }
+    Post(PHONE_MSG_TRANSFER_RESULT, id, works ? 0 : 1);
+    return 1;
+}
+
+int CSipLine::OnConference(msgObject& msg)
+{
+    const auto* joined = recordOf<int32_t[2]>(msg);
+    if (!joined)
+        return 0;
+    Establish(m_vCalls.Enter(static_cast<int>(msg.wParam), m_iLine, {}, CallState::TALKING));
+    for (const int id : *joined)
+        if (const auto call = m_vCalls.Find(id))
+            Finish(*call);
+    return 1;
+}
+
+int CSipLine::OnConferenceAdd(msgObject& msg)
+{
+    const auto added = m_vCalls.Find(static_cast<int>(msg.lParam));
+    if (added)
+        Finish(*added);
+    return added.has_value();
+}
+
+int CSipLine::OnSeizeLine(msgObject& msg)
+{
+    if (msg.lParam == 1)
+        Post(PHONE_MSG_BLA_SEIZE_LINE, static_cast<int>(msg.wParam), SipSetting("seize", "1") != "0");
+    return 1;
+}
+
+// Messages, agents, guests
+
+int CSipLine::OnTextMessage(msgObject&)
+{
+    Post(PHONE_MSG_SMS_RESULT, m_iLine, SipSetting("sms", "1") != "0" ? 0 : 1);
+    return 1;
+}
+
+int CSipLine::OnAgent(msgObject& msg)
+{
+    static constexpr int kStateAfter[] = {2, 1, 2, 0, 3};       // log in, ready, not ready, log off, wrap up
+    const auto action = static_cast<uint32_t>(msg.lParam);
+    if (action < std::size(kStateAfter))
+        Post(PHONE_MSG_ACD_STATUS_UPDATE, -1, kStateAfter[action]);
+    return 1;
+}
+
+int CSipLine::OnHoteling(msgObject& msg)
+{
+    const auto* login = recordOf<SIP_LOGIN>(msg);
+    Post(HOTELING_STATUS_CHANGED, m_iLine, login && *login->user);
+    return 1;
+}
+
+// The threads end together.
+int CSipLine::OnQuit(msgObject&)
+{
+    m_vServer.PostThreadMsg(TM_QUIT, 0, 0);
+    return 1;
+}

@@ -1,0 +1,41 @@
+#pragma once
+#include <atomic>
+#include "SipThread.h"
+
+constexpr int kSipLines = 7, kPstnLine = -2;
+
+// One line of the SIP client and the requests that the phone sends to its thread.
+class CSipLine final : public CSipThread {
+public:
+    CSipLine(int line, CCallTable& calls, chThreadLocal& server);
+    ~CSipLine() override;
+
+    int Line() const { return m_iLine; }
+    bool ShouldRegister() const;                // when the program starts
+    void Register();
+
+private:
+    int Handle(msgObject& msg) override;
+
+    int OnRegister(msgObject& msg);
+    int OnConfigChange(msgObject& msg);
+    int OnBeforeReboot(msgObject& msg);
+    int OnInvite(msgObject& msg);
+    int OnAccept(msgObject& msg);
+    int OnDrop(msgObject& msg);
+    int OnTransfer(msgObject& msg);
+    int OnConference(msgObject& msg);
+    int OnConferenceAdd(msgObject& msg);
+    int OnTextMessage(msgObject& msg);
+    int OnSeizeLine(msgObject& msg);
+    int OnAgent(msgObject& msg);
+    int OnHoteling(msgObject& msg);
+    int OnQuit(msgObject& msg);
+
+    void TellState(int state, const std::string& info = {});
+    int Setting(const char* accountKey) const;
+
+    const int m_iLine;
+    chThreadLocal& m_vServer;
+    std::atomic<bool> m_bRegistered{false};
+};

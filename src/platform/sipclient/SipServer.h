@@ -1,0 +1,43 @@
+#pragma once
+#include <array>
+#include <memory>
+#include <string>
+#include <vector>
+#include "SipLine.h"
+
+// The main thread of the SIP client: it has the lines and their calls, and plays the far end as sipctl says.
+class CSipServer final : public CSipThread {
+public:
+    CSipServer();
+
+private:
+    using Words = std::vector<std::string>;
+
+    int AfterThreadLaunched() override;
+    int Handle(msgObject& msg) override;
+    int OnQueryKeys(msgObject& msg);
+    int OnControl(msgObject& msg);
+    void TellKeys();
+
+    // The commands of sipctl: 1 or the id of a new call; 0 for an unknown line or call.
+    int Answer(const Words& words);
+    int PickUp(const Words& words);
+    int BeCalled(const Words& words);
+    int Refuse(const Words& words);
+    int HangUp(const Words& words);
+    int Hold(const Words& words);
+    int Refer(const Words& words);
+    int SendText(const Words& words);
+    int TellVoiceMail(const Words& words);
+    int SetKey(const Words& words);
+    int TellEvent(const Words& words);
+    int Set(const Words& words);
+    int Register(const Words& words);
+
+    std::optional<Call> FindCall(const std::string& word) const;
+    CSipLine* FindLine(const std::string& word) const;
+
+    CCallTable m_vTable;
+    std::vector<std::unique_ptr<CSipLine>> m_vLines;
+    std::array<uint8_t, 270> m_vKeys;           // remote states by flat key number
+};
