@@ -8,7 +8,8 @@ static Qt::WindowFlags InsideParent(Qt::WindowFlags flags)
     return flags & Qt::WindowType_Mask ? flags : flags | Qt::SubWindow;
 }
 
-CBaseDialog::CBaseDialog(QWidget* parent, Qt::WindowFlags flags) : QDialog(parent, InsideParent(flags))
+CBaseDialog::CBaseDialog(QWidget* parent, Qt::WindowFlags flags)
+    : QDialog(parent ? parent : GetMainWndInstance(), InsideParent(flags))
 {
     setAutoFillBackground(true);
 }

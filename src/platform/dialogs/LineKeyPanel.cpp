@@ -9,7 +9,6 @@
 constexpr int kKeysInRow = 5, kKeyWidth = 96, kKeyHeight = 34;
 constexpr int kTickMs = 100;
 
-static const QColor kLampColours[] = {0xe2574c, 0x4cc38a, 0xf0a840};   // red, green, orange
 static const int kFlashTicks[] = {0, 10, 5, 3, 2};      // how long each flash is lit and dark; the first is steady
 
 static int FlashOf(int lamp) { return lamp > 0 ? std::min((lamp - 1) / 3, 4) : 0; }
@@ -51,8 +50,8 @@ void CLineKey::paintEvent(QPaintEvent*)
     theme::DrawBox(painter, key, 5, palette().color(isDown() ? theme::kAccent : theme::kBar));
     if (text().isEmpty() && !m_lit)
         return;
-    const QColor lamp = m_lit ? kLampColours[(m_face.lamp - 1) % 3] : palette().color(QPalette::Dark);
-    theme::DrawBox(painter, {key.left() + 6, key.center().y() - 6, 4, 13}, 2, lamp);
+    const auto lamp = m_lit ? theme::Lamp((m_face.lamp - 1) % 3) : theme::kDarkLamp;
+    theme::DrawLamp(painter, {key.left() + 6, key.center().y() - 6}, lamp, palette());
     const QRect label = key.adjusted(16, 0, -5, 0);
     painter.setPen(palette().color(isDown() ? QPalette::HighlightedText : QPalette::ButtonText));
     painter.drawText(label, Qt::AlignVCenter, fontMetrics().elidedText(text(), Qt::ElideRight, label.width()));

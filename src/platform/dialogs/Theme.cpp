@@ -42,6 +42,12 @@ static QPalette PaletteOf(QRgb Colour::*variant)
 QPalette ScreenPalette() { return PaletteOf(&Colour::screen); }
 QPalette BrowserPalette() { return PaletteOf(&Colour::browser); }
 
+void DrawLamp(QPainter& painter, const QPoint& topLeft, Lamp lamp, const QPalette& palette)
+{
+    static const QRgb colours[] = {0xffe2574c, 0xff4cc38a, 0xfff0a840};
+    DrawBox(painter, {topLeft, QSize(4, 13)}, 2, lamp == kDarkLamp ? palette.color(kLine) : QColor(colours[lamp]));
+}
+
 void DrawBox(QPainter& painter, const QRect& rect, int radius, const QColor& fill, const QColor& outline)
 {
     painter.save();

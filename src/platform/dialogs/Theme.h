@@ -19,6 +19,10 @@ constexpr auto kAccent = QPalette::Highlight;
 constexpr int kMargin = 14;                     // from the edge of the screen to any text
 constexpr int kRowHeight = 33;
 
+// A small lamp, 4 by 13 pixels.
+enum Lamp { kDarkLamp = -1, kRedLamp, kGreenLamp, kOrangeLamp };
+void DrawLamp(QPainter& painter, const QPoint& topLeft, Lamp lamp, const QPalette& palette);
+
 // A rounded box with a sharp outline of one pixel; the outline is left out for an invalid colour.
 void DrawBox(QPainter& painter, const QRect& rect, int radius, const QColor& fill, const QColor& outline = QColor());
 

@@ -1,0 +1,111 @@
+#include <QLineEdit>
+#include <QPointer>
+#include "BaseUI.h"
+#include "PopupBox.h"
+#include "ScreenTest.h"
+#include "TestMode.h"
+
+static QStringList g_told;                      // what the dialogs heard, in order
+
+struct Page : CBaseDialog {
+    Page() : first(new QLineEdit(this)), second(new QLineEdit(this)) { second->move(0, 50); }
+    void Uninit() override { g_told += objectName() + " uninit"; }
+    void OnReturnToIdle() override
+    {
+        g_told += objectName() + " return";
+        UIManager_ReturnToIdle(false);          // as a wizard does that ends itself
+    }
+    void OnFocusChanged(bool onTop) override { g_told += objectName() + (onTop ? " top" : " covered"); }
+    QLineEdit *first, *second;
+};
+
+struct Idle : Page {
+    Idle() { m_windowType = 1; }
+};
+
+class Dialogs : public ScreenTest {
+protected:
+    void SetUp() override { g_told.clear(); }
+};
+
+TEST_F(Dialogs, Cover_each_other_and_come_back_as_they_were)
+{
+    auto* lower = Open<Page>("lower");
+    lower->SetTitle("Lower");
+    lower->second->setFocus();
+    auto* upper = Open<Page>("upper");
+    EXPECT_TRUE(upper->isVisible() && !lower->isVisible());
+    EXPECT_EQ(Text("labTitle"), "");
+    lower->SetTitle("Still lower");             // drawn when it comes up
+    EXPECT_EQ(Text("labTitle"), "");
+
+    UIManager_PutPrivateDlg(upper);
+    UIManager_PutPrivateDlg(upper);             // is closed already
+    EXPECT_EQ(UIManager_GetPrivateDlg("upper"), nullptr);
+    EXPECT_EQ(Text("labTitle"), "Still lower");
+    EXPECT_EQ(lower->focusWidget(), lower->second);
+    EXPECT_EQ(g_told, QStringList({"lower top", "lower covered", "upper top", "upper covered", "upper uninit", "lower top"}));
+}
+
+TEST_F(Dialogs, Return_to_idle_from_the_top_down)
+{
+    auto* idle = Open<Idle>("idle");
+    Open<Page>("a");
+    Open<Page>("b");
+    g_told.clear();
+    UIManager_ReturnToIdle(false);
+    EXPECT_EQ(UIManager_GetTopWindow(), idle);
+    EXPECT_TRUE(UIManager_IsInIdle());
+    EXPECT_EQ(g_told, QStringList({"b covered", "b return", "a return", "idle top", "a uninit", "b uninit"}));
+}
+
+TEST_F(Dialogs, Have_their_area_by_window_type)
+{
+    auto* dialog = Open<Page>("area");
+    const struct { int type; QRect area; bool light; } cases[] = {
+        {0, {0, 34, 480, 198}, false}, {11, {0, 0, 480, 232}, true}, {15, {0, 0, 480, 272}, false},
+    };
+    for (const auto& c : cases) {
+        dialog->m_windowType = c.type;
+        UIManager_UpdateWnd(dialog);
+        EXPECT_EQ(dialog->geometry(), c.area) << c.type;
+        EXPECT_EQ(dialog->palette().color(QPalette::Window).lightness() > 128, c.light) << c.type;
+    }
+}
+
+TEST_F(Dialogs, Closed_while_one_waits_for_a_box_live_until_it_has_returned)
+{
+    const QPointer<Page> page = Open<Page>("waiting");
+    Meanwhile([=] {
+        Meanwhile([=] {
+            Press('5');                         // goes to the screen below the boxes
+            UIManager_ReturnToIdle(false);      // removes the boxes and closes the page
+            Press(PHONE_KEY_OK);
+        });
+        EXPECT_EQ(MsgBox_PopupMessageBox("inner", "", POPUPBOX_NOTE, 0, "", ""), POPUPBOX_REMOVED);
+        Turn();
+        EXPECT_TRUE(page);                      // the outer box is still running
+    });
+    EXPECT_EQ(MsgBox_PopupMessageBox("outer", "", POPUPBOX_NOTE, 0, "", ""), POPUPBOX_REMOVED);
+    ASSERT_TRUE(page);
+    EXPECT_EQ(page->first->text() + page->second->text(), "");
+    Turn();
+    EXPECT_FALSE(page);
+}
+
+TEST_F(Dialogs, Without_a_class_are_plain_pages)
+{
+    BaseUI_RegisterDlgClass();
+    EXPECT_EQ(BaseUI_CreateSubPage("", 0), 0);
+    EXPECT_EQ(BaseUI_CreateSubPage({"OpenSubPage(main_menu)", 3, nullptr}), 1);
+    EXPECT_EQ(UIManager_GetTopWindow()->objectName(), "main_menu");
+    EXPECT_EQ(Text("labTitle"), "main_menu");
+    Press(PHONE_KEY_HOTKEY4);
+    EXPECT_EQ(UIManager_GetTopWindow(), nullptr);
+
+    TestMode_Init();
+    TestMode_TestBegin();
+    EXPECT_TRUE(TestMode_IsTestRunning());
+    Press(PHONE_KEY_CANCEL);
+    EXPECT_FALSE(TestMode_IsTestRunning());
+}

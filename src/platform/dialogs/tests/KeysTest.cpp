@@ -1,0 +1,146 @@
+#include <QLineEdit>
+#include <vector>
+#include "LineKeyPanel.h"
+#include "ScreenTest.h"
+#include "standin.h"
+
+using Codes = std::vector<int>;
+static Codes g_pressed, g_released, g_unused;
+
+static bool Watch(int key, bool pressed) { return (pressed ? g_pressed : g_released).push_back(key), false; }
+static bool TakeUnused(int key) { return g_unused.push_back(key), true; }
+
+struct KeyDialog : CBaseDialog {
+    KeyDialog() : edit(new QLineEdit(this)) { edit->setFocus(); }
+    bool eventFilter(QObject* object, QEvent* event) override
+    {
+        if (event->type() == QEvent::MouseButtonPress)
+            ++touches;
+        if (event->type() != QEvent::KeyPress)
+            return false;
+        receiver = object;
+        seen.push_back(static_cast<QKeyEvent*>(event)->key());
+        return onKey && onKey(seen.back());
+    }
+    QLineEdit* edit;
+    QObject* receiver = nullptr;
+    Codes seen;
+    int touches = 0;
+    std::function<bool(int)> onKey;
+};
+
+class Keys : public ScreenTest {
+protected:
+    void SetUp() override
+    {
+        g_pressed.clear(), g_released.clear(), g_unused.clear();
+        inputHook_RegisterKeyPadHookProc(Watch);
+        inputHook_SetPhoneKeyProc(TakeUnused);
+    }
+    void TearDown() override
+    {
+        inputHook_UnRegisterKeyPadHookProc(Watch);
+        ScreenTest::TearDown();
+    }
+};
+
+TEST_F(Keys, Of_the_PC_are_the_keys_of_the_phone)
+{
+    const struct { int key; Qt::KeyboardModifiers modifiers; int code; } cases[] = {
+        {Qt::Key_5, {}, '5'},                       {Qt::Key_Asterisk, {}, '*'},
+        {Qt::Key_Return, {}, PHONE_KEY_OK},         {Qt::Key_Escape, {}, PHONE_KEY_CANCEL},
+        {Qt::Key_Down, {}, PHONE_KEY_DOWN},         {Qt::Key_F4, {}, PHONE_KEY_HOTKEY4},
+        {Qt::Key_F10, {}, PHONE_KEY_HANDFREE},      {Qt::Key_F11, {}, PHONE_KEY_DECREASE},
+        {Qt::Key_H, Qt::ControlModifier, PHONE_KEY_HOLD},
+        {Qt::Key_1, Qt::ControlModifier, PHONE_KEY_LINE1},
+        {Qt::Key_0, Qt::ControlModifier, PHONE_KEY_LINE1 + 9},
+        {Qt::Key_PageUp, {}, PHONE_KEY_OFF_HOOK},
+    };
+    Codes expected;
+    for (const auto& c : cases) {
+        QTest::keyClick(GetMainWndInstance(), Qt::Key(c.key), c.modifiers);
+        expected.push_back(c.code);
+    }
+    EXPECT_EQ(g_pressed, expected);
+    EXPECT_EQ(g_released, expected);
+    EXPECT_EQ(standin_get("device", "handset", "down"), "up");
+
+    QTest::keyPress(GetMainWndInstance(), Qt::Key_Shift);
+    EXPECT_EQ(g_pressed, expected);             // nothing on the phone
+}
+
+TEST_F(Keys, Go_to_the_dialog_then_the_edit_then_the_phone)
+{
+    auto* dialog = Open<KeyDialog>("Keys");
+    dialog->onKey = [](int key) { return key == '#'; };
+    for (int key : {int('1'), int('#'), int('2'), int(PHONE_KEY_LEFT), int('3'), int(PHONE_KEY_BACKSPACE), int(PHONE_KEY_MUTE)})
+        Press(key);
+    EXPECT_EQ(dialog->receiver, dialog->edit);
+    EXPECT_EQ(dialog->seen.size(), 7u);         // once each
+    EXPECT_EQ(dialog->edit->text(), "12");
+    EXPECT_EQ(g_unused, Codes{PHONE_KEY_MUTE});
+
+    dialog->edit->setReadOnly(true);
+    Press('4');
+    EXPECT_EQ(dialog->edit->text(), "12");
+    EXPECT_EQ(g_unused.back(), '4');
+}
+
+TEST_F(Keys, End_with_the_dialog_that_they_close)
+{
+    auto* below = Open<KeyDialog>("Below");
+    auto* above = Open<KeyDialog>("Above");
+    above->onKey = [=](int) { return UIManager_PutPrivateDlg(above), false; };
+    Press('7');
+    EXPECT_EQ(UIManager_GetTopWindow(), below);
+    EXPECT_EQ(below->edit->text(), "");
+    EXPECT_EQ(g_unused, Codes());
+    Press('8');                                 // the next one is for the dialog below
+    EXPECT_EQ(below->edit->text(), "8");
+}
+
+static bool TakeOnce(int, bool) { return inputHook_UnRegisterKeyPadHookProc(TakeOnce); }
+
+TEST_F(Keys, May_be_used_up_by_a_hook_that_then_leaves)
+{
+    EXPECT_TRUE(inputHook_RegisterKeyPadHookProc(TakeOnce));
+    Press('1');
+    Press('2');
+    EXPECT_EQ(g_pressed, (Codes{'1', '2'}));    // registered before, so it sees both
+    EXPECT_EQ(g_unused, Codes{'2'});
+    EXPECT_FALSE(inputHook_UnRegisterKeyPadHookProc(TakeOnce));
+}
+
+TEST_F(Keys, Are_dropped_until_the_event_loop_runs)
+{
+    inputHook_EnableHook(0);
+    Press('0');
+    QApplication::processEvents();
+    Press('0');
+    EXPECT_EQ(g_pressed, Codes());
+    Meanwhile([] { Press('1'); });
+    Turn();
+    Press('2');
+    EXPECT_EQ(g_pressed, (Codes{'1', '2'}));
+}
+
+TEST_F(Keys, On_the_screen_are_pressed_with_the_mouse)
+{
+    auto* window = GetMainWndInstance();
+    auto* dialog = Open<KeyDialog>("Mouse");
+    const LineKeyFace faces[] = {{7, "Bob", 0}, {-1, "1/2", 0}};    // the second turns the pages
+    EXPECT_EQ(dsskey_GetLinekeyIndex(PHONE_KEY_LINE1), -1);
+    window->LineKeys()->SetFace(0, faces[0]);
+    window->LineKeys()->SetFace(1, faces[1]);
+    window->LineKeys()->Open();
+    EXPECT_EQ(dsskey_GetLinekeyIndex(PHONE_KEY_LINE1), 7);
+    EXPECT_EQ(dsskey_GetLinekeyIndex(PHONE_KEY_LINE1 + 1), -1);
+    EXPECT_EQ(dsskey_GetLinekeyIndex('1'), -1);
+
+    QTest::mouseClick(window->findChild<QAbstractButton*>("softkey2"), Qt::LeftButton);
+    QTest::mouseClick(window->findChild<QAbstractButton*>("linekey10"), Qt::LeftButton);
+    EXPECT_EQ(g_pressed, (Codes{PHONE_KEY_HOTKEY1 + 1, PHONE_KEY_LINE1 + 9}));
+    EXPECT_EQ(dialog->touches, 0);
+    QTest::mouseClick(dialog->edit, Qt::LeftButton);
+    EXPECT_EQ(dialog->touches, 1);              // a touch inside the dialog is shown to it
+}

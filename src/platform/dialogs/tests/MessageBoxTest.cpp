@@ -1,0 +1,48 @@
+#include "PopupBox.h"
+#include "ScreenTest.h"
+
+class MessageBox : public ScreenTest {};
+
+TEST_F(MessageBox, Ends_with_a_key_its_time_or_its_removal)
+{
+    const struct { std::function<void()> act; int timeMs; POPUPBOX_RESULT result; } cases[] = {
+        {[] { Press(PHONE_KEY_OK); }, 0, POPUPBOX_OK},
+        {[] { Press(PHONE_KEY_HOTKEY1); }, 0, POPUPBOX_OK},
+        {[] { Press(PHONE_KEY_HOTKEY4); }, 0, POPUPBOX_CANCEL},
+        {[] { Press(PHONE_KEY_CANCEL); }, 0, POPUPBOX_CANCEL},
+        {[] {}, 1, POPUPBOX_TIMEOUT},
+        {[] { MsgBox_RemoveTopPopupBox(POPUPBOX_OK); }, 0, POPUPBOX_OK},
+    };
+    for (const auto& c : cases) {
+        Meanwhile(c.act);
+        EXPECT_EQ(MsgBox_PopupMessageBox("", "", POPUPBOX_NOTE, c.timeMs, "Yes", "No"), c.result);
+    }
+}
+
+TEST_F(MessageBox, Shows_its_keys_and_gives_the_bar_back)
+{
+    auto* dialog = Open<CBaseDialog>("below");
+    dialog->InitSoftKeyData();
+    dialog->m_softkeys[1].label = "Delete";
+    GetMainWndInstance()->DrawSoftkey();
+    Meanwhile([] {
+        EXPECT_EQ(Text("popupTitle") + "/" + Text("popupText"), "Title/Text <b>");
+        EXPECT_EQ(SoftKey(1) + SoftKey(2) + SoftKey(4), "Cancel");
+        Press(PHONE_KEY_OK);                    // there is no first button
+        EXPECT_TRUE(CPopupBox::Top());
+        MsgBox_RemoveAllPopupBox(POPUPBOX_REMOVED);
+    });
+    EXPECT_EQ(MsgBox_PopupMessageBox("Title", "Text <b>", POPUPBOX_NOTE, 0, "", ""), POPUPBOX_REMOVED);
+    EXPECT_EQ(SoftKey(2) + SoftKey(4), "Delete");
+}
+
+TEST_F(MessageBox, Stays_above_a_dialog_that_comes_up)
+{
+    Meanwhile([] {
+        auto* call = Open<CBaseDialog>("call");
+        auto* window = GetMainWndInstance();
+        EXPECT_GT(window->children().indexOf(CPopupBox::Top()), window->children().indexOf(call));
+        Press(PHONE_KEY_OK);
+    });
+    EXPECT_EQ(MsgBox_PopupMessageBox("", "", POPUPBOX_NOTE, 0, "OK", ""), POPUPBOX_OK);
+}

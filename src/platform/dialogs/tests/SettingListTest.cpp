@@ -1,0 +1,92 @@
+#include <QComboBox>
+#include <QLineEdit>
+#include <QPointer>
+#include "BaseSubPage.h"
+#include "ScreenTest.h"
+
+struct FormPage : CDlgBaseSubPage {
+    FormPage() : choice(new QComboBox(this)), edit(new QLineEdit(this))
+    {
+        choice->addItems({"one", "two", "three"});
+        m_vecWidgetPair = {{"Choice", choice}, {"Edit", edit}};
+        AddWidget(m_vecWidgetPair, true, true);
+    }
+    QComboBox* choice;
+    QLineEdit* edit;
+};
+
+class SettingList : public ScreenTest {};
+
+TEST_F(SettingList, Goes_through_rows_and_choices_with_the_arrows)
+{
+    auto* page = Open<FormPage>("form");
+    QList<int> rows;
+    QObject::connect(page->m_pFrame, &CFrameSetting::CurrentIndexChanged, [&](int row) { rows += row; });
+    Press(PHONE_KEY_RIGHT);
+    EXPECT_EQ(page->choice->currentText(), "two");
+    Press(PHONE_KEY_LEFT);
+    Press(PHONE_KEY_LEFT);
+    EXPECT_EQ(page->choice->currentText(), "three");
+    Press(PHONE_KEY_DOWN);
+    Press('x');
+    Press(PHONE_KEY_LEFT);                      // moves the cursor
+    Press('w');
+    EXPECT_EQ(page->edit->text(), "wx");
+    Press(PHONE_KEY_DOWN);
+    Press(PHONE_KEY_UP);
+    page->m_pFrame->SetCurrentIndex(5, false);
+    page->m_pFrame->SetCurrentIndex(1, false);
+    EXPECT_EQ(rows, QList<int>({1, 0, 1}));
+    EXPECT_EQ(page->focusWidget(), page->edit);
+}
+
+TEST_F(SettingList, Follows_the_mouse)
+{
+    auto* page = Open<FormPage>("touched");
+    QTest::mouseClick(page->edit, Qt::LeftButton);
+    EXPECT_EQ(page->m_pFrame->GetCurrentIndex(), 1);
+    QTest::mouseClick(page->choice, Qt::LeftButton, {}, {page->choice->width() - 5, 5});
+    EXPECT_EQ(page->choice->currentText(), "two");
+    EXPECT_EQ(page->m_pFrame->GetCurrentIndex(), 0);
+}
+
+TEST_F(SettingList, Gives_widgets_back_to_their_page)
+{
+    QWidget container;
+    auto* page = new FormPage;
+    const QPointer<QLineEdit> edit = page->edit;
+    const QPointer<QComboBox> choice = page->choice;
+    {
+        CFrameSetting list(&container, false, true);
+        list.SetContent(page->m_vecWidgetPair, false, true);
+        EXPECT_TRUE(isChildOf(edit, &list));
+        page->m_pFrame->ClearContent(true);     // the page's own list has lost them: they stay
+        EXPECT_TRUE(isChildOf(edit, &list));
+        list.SetContent({{"Edit", edit}}, false, true);
+        EXPECT_EQ(choice->parentWidget(), page);
+        EXPECT_TRUE(choice->isHidden());
+        delete page;
+        EXPECT_TRUE(edit);                      // shown until the list goes
+        EXPECT_FALSE(choice);
+    }
+    EXPECT_FALSE(edit);
+}
+
+// The network page of the start-up wizard does this: a choice decides which rows there are.
+TEST_F(SettingList, May_be_filled_anew_by_one_of_its_rows)
+{
+    auto* page = Open<FormPage>("changing");
+    QObject::connect(page->choice, &QComboBox::currentIndexChanged, page, [=](int index) {
+        page->m_pFrame->ClearContent(true);
+        page->AddWidget(index == 1 ? page->m_vecWidgetPair.mid(0, 1) : page->m_vecWidgetPair, true, true);
+    });
+    for (int i = 0; i < 4; ++i) {
+        Press(PHONE_KEY_RIGHT);
+        QTest::mouseClick(page->choice, Qt::LeftButton, {}, {3, 3});
+        Press(PHONE_KEY_RIGHT);
+        Turn();
+    }
+    EXPECT_EQ(page->choice->currentText(), "two");
+    EXPECT_FALSE(page->edit->isVisible());
+    EXPECT_EQ(page->focusWidget(), page->choice);
+}

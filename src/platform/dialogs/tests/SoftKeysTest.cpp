@@ -1,0 +1,99 @@
+#include <QLineEdit>
+#include "InputMethod.h"
+#include "ScreenTest.h"
+
+class SoftKeyReceiver : public QObject {
+    Q_OBJECT
+public:
+    QStringList actions;
+    std::function<void()> onKey;
+public slots:
+    void OnSoftKey(qSoftButton* button)
+    {
+        actions += button->GetActionText();
+        if (onKey)
+            onKey();
+    }
+};
+
+class SoftKeys : public ScreenTest {
+protected:
+    static CSoftKeyBarData Key(const char* action, QObject* receiver = nullptr)
+    {
+        CSoftKeyBarData key;
+        key.action = action;
+        key.label = action;
+        key.slot = SLOT(OnSoftKey(qSoftButton*));
+        key.receiver = receiver;
+        return key;
+    }
+    static QStringList Labels() { return {SoftKey(1), SoftKey(2), SoftKey(3), SoftKey(4)}; }
+};
+
+struct ActionDialog : CBaseDialog {
+    bool OnAction(const QString& action) override { return actions += action, true; }
+    QStringList actions;
+};
+
+TEST_F(SoftKeys, Run_their_records_and_turn_the_page)
+{
+    auto* dialog = Open<ActionDialog>("keys");
+    SoftKeyReceiver receiver;
+    dialog->m_softkeys = {Key("a", &receiver), Key("b"), Key("c"), Key("d_e", &receiver), Key("f")};
+    GetMainWndInstance()->DrawSoftkey(dialog);
+    EXPECT_EQ(Labels(), QStringList({"a", "b", "c", "More"}));
+    Press(PHONE_KEY_HOTKEY1);
+    Press(PHONE_KEY_HOTKEY1 + 1);
+    Press(PHONE_KEY_HOTKEY4);
+    GetMainWndInstance()->DrawSoftkey(dialog);  // the same keys: the page stays
+    EXPECT_EQ(Labels(), QStringList({"d_e", "f", "", "More"}));
+    Press(PHONE_KEY_HOTKEY1);
+    Press(PHONE_KEY_HOTKEY1 + 2);               // an empty place
+    Press(PHONE_KEY_HOTKEY4);
+    EXPECT_EQ(SoftKey(1), "a");
+    EXPECT_EQ(receiver.actions, QStringList({"a", "d_e"}));
+    EXPECT_EQ(dialog->actions, QStringList("b"));
+}
+
+TEST_F(SoftKeys, Survive_that_the_dialog_or_the_receiver_goes)
+{
+    auto* dialog = Open<ActionDialog>("closing");
+    auto* receiver = new SoftKeyReceiver;
+    receiver->onKey = [=] {
+        UIManager_PutPrivateDlg(dialog);        // as a message does that comes in during the press
+        Turn();
+    };
+    dialog->m_softkeys = {Key("close", receiver)};
+    GetMainWndInstance()->DrawSoftkey(dialog);
+    QTest::mouseClick(GetMainWndInstance()->findChild<QPushButton*>("softkey1"), Qt::LeftButton);
+    EXPECT_EQ(UIManager_GetTopWindow(), nullptr);
+    EXPECT_EQ(SoftKey(1), "");
+
+    auto* next = Open<ActionDialog>("next");
+    next->m_softkeys = {Key("gone", receiver), Key("alive")};
+    GetMainWndInstance()->DrawSoftkey(next);
+    delete receiver;
+    Press(PHONE_KEY_HOTKEY1);
+    Press(PHONE_KEY_HOTKEY1 + 1);
+    EXPECT_EQ(next->actions, QStringList("alive"));
+}
+
+TEST_F(SoftKeys, Name_the_input_method)
+{
+    auto* dialog = Open<CBaseDialog>("ime");
+    QLineEdit edit;
+    qInstallIME(&edit, "123_Dial,abc,ABC,123");
+    dialog->m_softkeys = {Key("IME")};
+    auto* window = GetMainWndInstance();
+    window->DisplayIMESoftkey(&edit);
+    EXPECT_EQ(SoftKey(1), "123_Dial");
+    SetCurrentInputMethod(&edit, EDIT_TYPE_IPV4);
+    window->SwitchNextIMEName(&edit);           // behind the last comes the first
+    EXPECT_EQ(SoftKey(1), "123_Dial");
+    window->SwitchNextIMEName(&edit);
+    EXPECT_EQ(SoftKey(1), "abc");
+    window->SwitchNextIMEName(nullptr);
+    EXPECT_EQ(SoftKey(1), "");
+}
+
+#include "SoftKeysTest.moc"

@@ -1,0 +1,3 @@
+#!/bin/sh
+# imageScale.sh SOURCE WIDTH HEIGHT TARGET LIMIT
+exec /phone/bin/imageScale "$@"

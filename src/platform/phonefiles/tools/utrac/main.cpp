@@ -1,0 +1,72 @@
+// utrac -s FILE: writes a JPEG of the phone's window, or of the whole X display when the phone shows none.
+// Without a display it writes nothing.
+#include <QImage>
+#include <cstdio>
+#include <cstdlib>
+#include <cstring>
+#include <memory>
+#include <optional>
+#include <string>
+#include <xcb/xcb.h>
+
+struct Free { void operator()(void* reply) const { free(reply); } };
+template <class T> using Reply = std::unique_ptr<T, Free>;
+
+static bool IsPhone(xcb_connection_t* x, xcb_window_t window)
+{
+    const auto request = xcb_get_property(x, 0, window, XCB_ATOM_WM_CLASS, XCB_ATOM_STRING, 0, 64);
+    const Reply<xcb_get_property_reply_t> name(xcb_get_property_reply(x, request, nullptr));
+    if (!name)
+        return false;
+    const std::string text(static_cast<char*>(xcb_get_property_value(name.get())), xcb_get_property_value_length(name.get()));
+    return text.find("phoneui") != std::string::npos;
+}
+
+static bool IsVisible(xcb_connection_t* x, xcb_window_t window)
+{
+    const Reply<xcb_get_window_attributes_reply_t> attributes(
+        xcb_get_window_attributes_reply(x, xcb_get_window_attributes(x, window), nullptr));
+    return attributes && attributes->map_state == XCB_MAP_STATE_VIEWABLE;
+}
+
+static std::optional<xcb_window_t> FindPhone(xcb_connection_t* x, xcb_window_t window)
+{
+    if (IsPhone(x, window) && IsVisible(x, window))
+        return window;
+    const Reply<xcb_query_tree_reply_t> tree(xcb_query_tree_reply(x, xcb_query_tree(x, window), nullptr));
+    const xcb_window_t* children = tree ? xcb_query_tree_children(tree.get()) : nullptr;
+    for (int i = 0; children && i < xcb_query_tree_children_length(tree.get()); ++i)
+        if (const auto phone = FindPhone(x, children[i]))
+            return phone;
+    return std::nullopt;
+}
+
+static bool Save(xcb_connection_t* x, xcb_window_t window, const char* file)
+{
+    const Reply<xcb_get_geometry_reply_t> size(xcb_get_geometry_reply(x, xcb_get_geometry(x, window), nullptr));
+    if (!size)
+        return false;
+    const auto request = xcb_get_image(x, XCB_IMAGE_FORMAT_Z_PIXMAP, window, 0, 0, size->width, size->height, ~0u);
+    const Reply<xcb_get_image_reply_t> pixels(xcb_get_image_reply(x, request, nullptr));
+    if (!pixels || xcb_get_image_data_length(pixels.get()) < size->width * size->height * 4)
+        return false;
+    return QImage(xcb_get_image_data(pixels.get()), size->width, size->height, QImage::Format_RGB32).save(file, "JPEG", 90);
+}
+
+int main(int argc, char** argv)
+{
+    if (argc != 3 || strcmp(argv[1], "-s") != 0) {
+        fprintf(stderr, "utrac -s FILE writes a JPEG of the phone's screen\n");
+        return 2;
+    }
+    const std::unique_ptr<xcb_connection_t, void (*)(xcb_connection_t*)> x(xcb_connect(nullptr, nullptr), xcb_disconnect);
+    if (xcb_connection_has_error(x.get())) {
+        fprintf(stderr, "utrac: no X display\n");
+        return 1;
+    }
+    const xcb_window_t display = xcb_setup_roots_iterator(xcb_get_setup(x.get())).data->root;
+    if (Save(x.get(), FindPhone(x.get(), display).value_or(display), argv[2]))
+        return 0;
+    fprintf(stderr, "utrac: cannot write %s\n", argv[2]);
+    return 1;
+}

@@ -1,0 +1,73 @@
+// For tests of screens: the application object, keys, and what the phone shows. Link Qt6::Test.
+#pragma once
+#include <QApplication>
+#include <QLabel>
+#include <QTest>
+#include <QTimer>
+#include <fstream>
+#include <functional>
+#include <gtest/gtest.h>
+#include "BaseDialog.h"
+#include "InputHook.h"
+#include "MainWnd.h"
+#include "MsgBox.h"
+#include "StyleUI.h"
+#include "UIKernel.h"
+#include "UIManager.h"
+
+extern "C" [[gnu::used]] inline const char* __lsan_default_suppressions() { return "leak:libfontconfig"; }
+
+// The application that all screens of a test program share.
+inline void StartScreens()
+{
+    static int argc = 1;
+    static char name[] = "test";
+    static char* argv[] = {name, nullptr};
+    if (qApp)
+        return;
+    qputenv("QT_QPA_PLATFORM", "offscreen");
+    QApplication::setStyle(new qM5XStyle);
+    new QDSKApplication(argc, argv);
+    UIManager_Init();
+    UIManager_SetMainWnd(GetMainWndInstance());
+}
+
+class ScreenTest : public testing::Test {
+protected:
+    static void SetUpTestSuite() { StartScreens(); }
+    void TearDown() override
+    {
+        while (CBaseDialog* dialog = UIManager_GetTopWindow())
+            UIManager_PutPrivateDlg(dialog);
+        inputHook_SetPhoneKeyProc(nullptr);
+        Turn();
+    }
+
+    static void Press(int key) { inputHook_SendKey(key, true); }
+
+    // One turn of the event loop: what is waiting is handled, closed dialogs are deleted.
+    static void Turn()
+    {
+        QEventLoop loop;
+        QTimer::singleShot(0, &loop, &QEventLoop::quit);
+        loop.exec();
+    }
+
+    // Runs while the next message box is waited for.
+    static void Meanwhile(std::function<void()> act) { QTimer::singleShot(0, act); }
+
+    static QString Text(const char* name) { return GetMainWndInstance()->findChild<QLabel*>(name)->text(); }
+    static QString SoftKey(int place)
+    {
+        return GetMainWndInstance()->findChild<QPushButton*>(QString("softkey%1").arg(place))->text();
+    }
+
+    template <class Dialog>
+    static Dialog* Open(const char* name)
+    {
+        CDialogFactory::RegisterDialog(name, []() -> CBaseDialog* { return new Dialog; });
+        auto* dialog = static_cast<Dialog*>(UIManager_CreatePrivateDlg(name, ""));
+        UIManager_UpdateWnd(dialog);
+        return dialog;
+    }
+};
