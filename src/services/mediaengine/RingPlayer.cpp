@@ -129,7 +129,7 @@ int CRingPlayer::Start(int loops)
         return Halt(RING_STOP);
     if (m_vCallback(RING_START, nullptr, 0) < 0)
         return kFailure;
-    Arm(CTimedThread::Clock::now() + milliseconds(m_vFormat.packetTime) - m_vLead);
+    Arm(FirstMoment());
     return 0;
 }
 
@@ -238,6 +238,12 @@ void CRingPlayer::OnDue()
     Arm(now - next > m_vLateness ? now : next);
 }
 
+// The listener gets each packet a little before it needs it.
+CTimedThread::Clock::time_point CRingPlayer::FirstMoment() const
+{
+    return CTimedThread::Clock::now() + std::max(milliseconds(m_vFormat.packetTime) - m_vLead, milliseconds(0));
+}
+
 void CRingPlayer::Arm(CTimedThread::Clock::time_point next)
 {
     m_vNext = next;
@@ -269,7 +275,7 @@ int CRingPlayer::Continue()
         return Halt(RING_STOP);
     if (m_vCallback(RING_RESUME, nullptr, 0) < 0)
         return kFailure;
-    Arm(CTimedThread::Clock::now() + milliseconds(m_vFormat.packetTime) - m_vLead);
+    Arm(FirstMoment());
     return 0;
 }
 

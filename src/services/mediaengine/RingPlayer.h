@@ -49,6 +49,7 @@ private:
     int SeekTo(int seconds);
     bool ReadPacket();
     void SendPacket();
+    CTimedThread::Clock::time_point FirstMoment() const;
     void Arm(CTimedThread::Clock::time_point next);
     int Halt(int event);
     void OnDue();

@@ -159,3 +159,18 @@ TEST(Recorder, Refuses_what_it_cannot_write)
     EXPECT_EQ(recorder.Start("/tmp/no/such/folder", 0), -14);
     EXPECT_EQ(recorder.Stop(), 0);
 }
+
+TEST(Recorder, Ends_after_any_order_of_commands)
+{
+    int (*const commands[])(CRecorder&) = {
+        [](CRecorder& recorder) { return recorder.Start(kPath, 0); }, [](CRecorder& recorder) { return recorder.Pause(); },
+        [](CRecorder& recorder) { return recorder.Resume(); },        [](CRecorder& recorder) { return recorder.Stop(); },
+        [](CRecorder&) { return unlink(kPath); }};
+    for (const auto first : commands)
+        for (const auto second : commands)
+            for (const auto third : commands) {
+                CRecorder recorder([](int, void*, int size) { return size; });
+                for (const auto command : {first, second, third})
+                    command(recorder);
+            }
+}

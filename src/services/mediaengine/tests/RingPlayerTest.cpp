@@ -170,3 +170,20 @@ TEST_F(Ring, Does_not_start_when_its_listener_is_not_ready)
     EXPECT_EQ(Play(ring(kMulaw, letters(3))), -14);
     EXPECT_FALSE(player.IsPlaying());
 }
+
+TEST_F(Ring, Ends_after_any_order_of_commands)
+{
+    int (*const commands[])(CRingPlayer&) = {
+        [](CRingPlayer& ring) { return ring.Play(3); },  [](CRingPlayer& ring) { return ring.Pause(); },
+        [](CRingPlayer& ring) { return ring.Seek(0); },  [](CRingPlayer& ring) { return ring.Resume(); },
+        [](CRingPlayer& ring) { return ring.Stop(); },   [](CRingPlayer& ring) { return ring.Resume(true); }};
+    Write(kPath, ring(kMulaw, letters(3)));
+    for (const auto first : commands)
+        for (const auto second : commands)
+            for (const auto third : commands) {
+                CRingPlayer other([](int, const void*, int) { return 0; }, 1024);
+                other.Open(kPath, 0, 1, 8);
+                for (const auto command : {first, second, third})
+                    command(other);
+            }
+}
