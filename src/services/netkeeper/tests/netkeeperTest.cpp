@@ -1,4 +1,5 @@
 // The whole program, started as at boot.
+#include <arpa/inet.h>
 #include <array>
 #include <csignal>
 #include <fcntl.h>
@@ -8,6 +9,8 @@
 #include <unistd.h>
 #include "DeviceFamily.h"
 #include "RunModes.h"
+#include "SystemNetwork.h"
+#include "VirtualCable.h"
 #include "etlFile.h"
 #include "etlIni.h"
 #include "etlMessage.h"
@@ -26,8 +29,11 @@ bool Becomes(Condition condition)
     return condition();
 }
 
+// Without the long wait for LLDP.
 pid_t Start(std::vector<const char*> words, int input = STDIN_FILENO)
 {
+    pathCreateDirectory("/config/system");
+    etlSetRegistryInt("/config/system/system.ini", "LLDP", "bEnableLLDP", 0);
     words.push_back(nullptr);
     posix_spawn_file_actions_t files;
     posix_spawn_file_actions_init(&files);
@@ -54,29 +60,41 @@ bool Runs()
 
 }
 
-TEST(Netkeeper, Runs_commands_and_comes_back_after_it_was_killed)
+TEST(Netkeeper, Killed_with_a_lease_it_comes_back_to_what_is_configured_now)
 {
+    const VirtualCable cable;
+    cable.RunThere("dnsmasq -d -C /dev/null --port=0 --no-ping --interface=srv --dhcp-range=10.9.0.50,10.9.0.50,1h "
+                   "--dhcp-leasefile=/tmp/leases 2>/tmp/dnsmasq.log & echo $! >/tmp/dnsmasq.pid;"
+                   "until grep -q started /tmp/dnsmasq.log; do sleep .01; done");
+    cable.Run("mkdir /tmp/sbin; ln -s /servers/usr/bin/busybox /tmp/sbin/udhcpc;"
+              "mount -t overlay overlay -o lowerdir=/tmp/sbin:/usr/sbin /usr/sbin");
+    standin_set("network", "real", "1");
     pid_t daemon = Start({"netkeeper"});
-    ASSERT_TRUE(Runs());
+    EXPECT_TRUE(Becomes([] { return GetInterfaceAddress("eth0") == inet_addr("10.9.0.50"); }));
     kill(daemon, SIGKILL);
     EXPECT_EQ(ExitStatus(daemon), -SIGKILL);
-    EXPECT_EQ(msgGetThreadByName("netkeeper"), 0u);
 
+    etlSetRegistryInt("/config/system/system.ini", "Network", "eWANType", WAN_STATIC);
+    etlSetRegistryString("/config/system/system.ini", "Network", "strWanIP", "10.9.0.7");
     daemon = Start({"netkeeper"});
-    ASSERT_TRUE(Runs());
-    const char command[] = "echo made > /tmp/made";
-    msgPostMsgToThreadEx(msgGetThreadByName("netkeeper"), MSG_SYSTEM_COMMAND, 0, 0, sizeof command, command);
-    EXPECT_TRUE(Becomes([] { return pathFileExist("/tmp/made"); }));
-    msgPostMsgToThread(msgGetThreadByName("netkeeper"), TM_QUIT, 0, 0);
-    EXPECT_EQ(ExitStatus(daemon), 0);
+    EXPECT_TRUE(Becomes([] { return GetInterfaceAddress("eth0") == inet_addr("10.9.0.7"); }));
+    EXPECT_NE(cable.Run("pidof udhcpc >/dev/null"), 0);
+
+    kill(daemon, SIGKILL);
+    ExitStatus(daemon);
+    cable.Run("kill $(cat /tmp/dnsmasq.pid); umount /usr/sbin; rm /config/system/system.ini");
+    standin_set("network", "real", "0");
 }
 
-TEST(Netkeeper, Ends_at_the_escape_key)
+TEST(Netkeeper, Runs_commands_of_other_programs_until_the_escape_key)
 {
     int console[2];
     ASSERT_EQ(pipe2(console, O_CLOEXEC), 0);
     const pid_t daemon = Start({"netkeeper", "-l", "any=3"}, console[0]);
     ASSERT_TRUE(Runs());
+    const char command[] = "echo made > /tmp/made";
+    msgPostMsgToThreadEx(msgGetThreadByName("netkeeper"), MSG_SYSTEM_COMMAND, 0, 0, sizeof command, command);
+    EXPECT_TRUE(Becomes([] { return pathFileExist("/tmp/made"); }));
     EXPECT_EQ(write(console[1], "x\33", 2), 2);
     EXPECT_EQ(ExitStatus(daemon), 0);
     close(console[0]);
