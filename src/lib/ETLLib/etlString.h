@@ -292,13 +292,12 @@ private:
 
     chStringDataT* Unshare(chStringDataT* shared, int n)
     {
-        int capacity = RoundUp(n);
-        if (n < 0)
-            capacity = shared->m_nLength < 0 ? shared->m_nCapacity : (shared->m_nLength + 15) / 16 * 16;
-        chStringDataT* own = NewBlock(capacity);
+        const int length = shared->m_nLength < 0 ? shared->m_nCapacity : shared->m_nLength;
+        const int kept = n < 0 ? length : std::min(length, n);
+        chStringDataT* own = NewBlock(n < 0 ? (length + 15) / 16 * 16 : RoundUp(n));
         if (own) {
-            memcpy(static_cast<void*>(own + 1), m_pText, std::min(capacity, shared->m_nCapacity) * sizeof(T));
-            own->m_nLength = std::min<int>(shared->m_nLength, capacity);
+            memcpy(static_cast<void*>(own + 1), m_pText, kept * sizeof(T));
+            own->m_nLength = std::min<int>(shared->m_nLength, kept);
         }
         ReleaseStringData(shared);
         return Adopt(own);

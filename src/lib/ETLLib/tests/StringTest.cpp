@@ -19,6 +19,9 @@ TEST(String, Changing_a_copy_leaves_the_first_alone)
     copy.Clear();
     EXPECT_STREQ(first, "gate");
     EXPECT_TRUE(copy.IsEmpty());
+    copy = first;
+    copy = "7";                             // shorter than what it shared
+    EXPECT_STREQ(copy, "7");
 }
 
 TEST(String, Text_out_of_its_own_block_is_copied_and_appended_whole)
