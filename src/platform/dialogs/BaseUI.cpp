@@ -5,6 +5,7 @@
 #include "InputHook.h"
 #include "PlainPage.h"
 #include "StyleUI.h"
+#include "Theme.h"
 #include "UIKernel.h"
 #include "UIManager.h"
 
@@ -21,6 +22,7 @@ CPlainPage::CPlainPage() : m_mode(new QLabel(this))
     m_mode->setGeometry(0, 0, RECT_ZERO.width(), RECT_ZERO.height());
     m_mode->setAlignment(Qt::AlignCenter);
     m_mode->setFont(MakeUIFont(24, 50));
+    m_mode->setForegroundRole(theme::kQuietText);
     InitSoftKeyData();
     m_softkeys.back().action = "back";
     m_softkeys.back().label = "Back";

@@ -18,9 +18,7 @@ CTitleBar::CTitleBar(QWidget* parent) : QWidget(parent), m_title(new CTitleLabel
     m_status->setObjectName("labStatus");
     m_status->setFont(MakeUIFont(14, 50));
     m_status->setTextFormat(Qt::PlainText);
-    QPalette quiet = palette();
-    quiet.setColor(QPalette::WindowText, quiet.color(theme::kQuietText));
-    m_status->setPalette(quiet);
+    m_status->setForegroundRole(theme::kQuietText);
 
     auto* row = new QHBoxLayout(this);
     row->setContentsMargins(theme::kMargin, 0, theme::kMargin, 1);

@@ -6,13 +6,11 @@
 #include "UIManager.h"
 #include "phonehandlers.h"
 
-// One point is one pixel, whatever the monitor, and the window is as large as the phone's screen.
+// One point is one pixel, whatever the monitor.
 static int& WithPhoneResolution(int& argc)
 {
-    if (!qEnvironmentVariableIsSet("QT_FONT_DPI")) {
+    if (!qEnvironmentVariableIsSet("QT_FONT_DPI"))
         qputenv("QT_FONT_DPI", "72");
-        qputenv("QT_ENABLE_HIGHDPI_SCALING", "0");
-    }
     return argc;
 }
 

@@ -19,6 +19,7 @@ SCALE_RESULT Scale(const QString& source, int width, int height, const QString& 
     QImageReader reader(source);
     reader.setDecideFormatFromContent(true);
     reader.setAutoTransform(true);
+    const QByteArray sourceFormat = reader.format();        // known only before reading
     QImage image = reader.read();
     if (image.isNull())
         return SCALE_FAILED;
@@ -28,7 +29,7 @@ SCALE_RESULT Scale(const QString& source, int width, int height, const QString& 
     QSaveFile file(target);
     if (!file.open(QIODevice::WriteOnly))
         return SCALE_FAILED;
-    QImageWriter writer(&file, FormatOf(target, reader.format()));
+    QImageWriter writer(&file, FormatOf(target, sourceFormat));
     writer.setQuality(90);
     return writer.write(image) && file.commit() ? SCALE_DONE : SCALE_FAILED;
 }
