@@ -16,6 +16,9 @@ public:
     // What has come since the last call.
     static std::vector<std::string> Take() { return std::exchange(s_lines, {}); }
 
+protected:
+    static inline std::vector<std::string> s_lines;
+
 private:
     static int Record(const char* const* arguments, const char* const*, bool wait)
     {
@@ -26,6 +29,5 @@ private:
         return 0;
     }
 
-    static inline std::vector<std::string> s_lines;
     int (*const m_run)(const char* const*, const char* const*, bool) = g_machine.run;
 };

@@ -1,0 +1,77 @@
+#include "SnmpAgent.h"
+#include <algorithm>
+#include <cctype>
+#include <cstring>
+#include <string>
+#include "NetSettings.h"
+#include "SecretFile.h"
+#include "etlIni.h"
+#include "netkeeperLog.h"
+#include "newSystem.h"
+
+using layoutTable::networkFile;
+
+namespace {
+
+constexpr const char* kAgentFile = "/etc/snmpd.conf";
+constexpr size_t kLongestFile = 255;
+
+std::string Setting(const char* key, const char* fallback)
+{
+    return std::string(etlGetRegistryString(networkFile, "SNMP", key, fallback));
+}
+
+bool IsPort(const std::string& text)
+{
+    const bool digits = !text.empty() && text.size() <= 5 && std::all_of(text.begin(), text.end(), isdigit);
+    return digits && std::stoi(text) >= 1 && std::stoi(text) <= 65535;
+}
+
+bool IsHost(const std::string& text)
+{
+    return !text.empty() && std::all_of(text.begin(), text.end(), [](unsigned char letter) {
+        return isalnum(letter) || strchr(".-:_/", letter);
+    });
+}
+
+// One word of the agent's file, which reads quotes and backslashes in its own way. Empty when it cannot be one.
+std::string Word(const std::string& text)
+{
+    std::string word;
+    for (const unsigned char letter : text) {
+        if (isspace(letter) || iscntrl(letter))
+            return "";
+        if (strchr("\"'\\", letter))
+            word += '\\';
+        word += static_cast<char>(letter);
+    }
+    return word;
+}
+
+// Empty when no agent may run.
+std::string AgentSettings()
+{
+    const std::string port = Setting("nPort", "161"), manager = Setting("strServerName", "0.0.0.0");
+    const std::string community = Word(Setting("strCommunity", ""));
+    const std::string text = "syslocation Server Room\n"
+                             "syscontact Sysadmin (root@localhost)\n"
+                             "agentaddress udp:0.0.0.0: " + (IsPort(port) ? port : "161") + "\n"
+                             "rwcommunity " + community + " " + (IsHost(manager) ? manager : "0.0.0.0") + "\n";
+    return community.empty() || text.size() > kLongestFile ? "" : text;
+}
+
+}
+
+void RestartSnmpAgent()
+{
+    NKPR_INFO("SetSnmp\n");
+    const bool wanted = etlGetRegistryInt(networkFile, "SNMP", "bEnable", 0);
+    const std::string settings = wanted ? AgentSettings() : "";
+    if (!settings.empty())
+        WriteSecretFile(kAgentFile, settings);
+    else if (wanted)
+        NKPR_ERROR("The SNMP community is missing, not one word or too long: no agent\n");
+    newSystem("killall -9 snmpd > /dev/null");
+    if (!settings.empty())
+        newSystem("/phone/bin/snmpd -c /etc/snmpd.conf");
+}

@@ -1,0 +1,4 @@
+#pragma once
+
+// Ends the SNMP agent, and starts it again when the settings want one.
+void RestartSnmpAgent();
