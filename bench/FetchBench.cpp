@@ -113,8 +113,8 @@ static void SmallFiles_curl(benchmark::State& state)
     });
 }
 
-// Small files come over HTTP only: curl keeps its connection, a phone's transfers are far between and each has its own.
+// curl keeps its connection for the small files; a phone's transfers are far between and each has its own.
 BENCHMARK(LargeFile_fetch)->Arg(0)->Arg(1)->Unit(benchmark::kMillisecond)->UseRealTime()->Iterations(3);
 BENCHMARK(LargeFile_curl)->Arg(0)->Arg(1)->Unit(benchmark::kMillisecond)->UseRealTime()->Iterations(3);
-BENCHMARK(SmallFiles_fetch)->Arg(0)->Unit(benchmark::kMillisecond)->UseRealTime()->Iterations(3);
-BENCHMARK(SmallFiles_curl)->Arg(0)->Unit(benchmark::kMillisecond)->UseRealTime()->Iterations(3);
+BENCHMARK(SmallFiles_fetch)->Arg(0)->Arg(1)->Unit(benchmark::kMillisecond)->UseRealTime()->Iterations(3);
+BENCHMARK(SmallFiles_curl)->Arg(0)->Arg(1)->Unit(benchmark::kMillisecond)->UseRealTime()->Iterations(3);
