@@ -1,14 +1,15 @@
 #include "Tls.h"
 #include <arpa/inet.h>
 #include <fcntl.h>
+#include <netinet/tcp.h>
 #include <openssl/err.h>
-#include <openssl/rand.h>
 #include <openssl/x509v3.h>
 #include <poll.h>
 #include <sys/socket.h>
 #include <chrono>
 #include <filesystem>
 #include <mutex>
+#include "TlsSessions.h"
 #include "TransferSettings.h"
 
 using Clock = std::chrono::steady_clock;
@@ -22,7 +23,10 @@ __attribute__((format(printf, 1, 2))) static bool Refuse(const char* format, ...
     return false;
 }
 
-bool IsTlsMethod(int method) { return method == 0 || method == 3; }
+bool IsTlsMethod(int method)
+{
+    return method == 0 || method == 3;
+}
 
 TlsContext NewTlsContext()
 {
@@ -39,27 +43,34 @@ TlsContext NewTlsContext()
     return context;
 }
 
-static bool LoadTrust(SSL_CTX* context, const char* folder)
+// One for all connections: what differs is set for each session.
+static SSL_CTX* SharedContext()
 {
-    // Without a folder no server can be trusted, but it can be talked to when trust is not asked for.
-    if (!folder || !*folder || SSL_CTX_load_verify_locations(context, nullptr, folder) == 1)
-        return true;
-    const char* reason = ERR_reason_error_string(ERR_peek_last_error());
-    return Refuse("loading CA certificate: %s\n", reason ? reason : "");
+    static SSL_CTX* const shared = [] {
+        TlsContext context = NewTlsContext();
+        if (!context)
+            return context.release();
+        // Certificates are checked after the handshake: for a resumed session there is no other time.
+        SSL_CTX_set_cert_verify_callback(
+            context.get(), [](X509_STORE_CTX*, void*) { return 1; }, nullptr);
+        KeepSessionsOf(context.get());
+        return context.release();
+    }();
+    return shared;
 }
 
-static bool LoadClientCertificate(SSL_CTX* context, const char* file)
+static bool LoadClientCertificate(SSL* session, const char* file)
 {
     std::error_code error;
     if (!file || !std::filesystem::is_regular_file(file, error)) {
         libd_log(LIBD_COMMON, LIBD_INFO, "Https ca serverfile file no exist\n");
         return true;
     }
-    if (SSL_CTX_use_certificate_file(context, file, SSL_FILETYPE_PEM) != 1)
+    if (SSL_use_certificate_file(session, file, SSL_FILETYPE_PEM) != 1)
         return Refuse("load publick key error\n");
-    if (SSL_CTX_use_PrivateKey_file(context, file, SSL_FILETYPE_PEM) != 1)
+    if (SSL_use_PrivateKey_file(session, file, SSL_FILETYPE_PEM) != 1)
         return Refuse("Can't load private key from CA_serverfile\n");
-    if (SSL_CTX_check_private_key(context) != 1)
+    if (SSL_check_private_key(session) != 1)
         Refuse("Private key not match\n");
     return true;
 }
@@ -109,6 +120,7 @@ static TlsSession NewSession(SSL_CTX* context, int socket, const char* host)
     SSL_set_bio(session.get(), bio, bio);
     if (!IsAddress(host))
         SSL_set_tlsext_host_name(session.get(), host);
+    OfferKeptSession(session.get());
     return session;
 }
 
@@ -126,6 +138,8 @@ static bool WaitForPeer(SSL* session, int result, Clock::time_point end)
 
 static bool ShakeHands(SSL* session, int socket, uint32_t seconds)
 {
+    const int yes = 1; // the request follows the last words of the handshake without waiting for their receipt
+    setsockopt(socket, IPPROTO_TCP, TCP_NODELAY, &yes, sizeof yes);
     const int flags = fcntl(socket, F_GETFL);
     fcntl(socket, F_SETFL, flags | O_NONBLOCK);
     const auto end = Clock::now() + std::chrono::seconds(seconds);
@@ -138,28 +152,41 @@ static bool ShakeHands(SSL* session, int socket, uint32_t seconds)
     return result == 1 || Refuse("SSL Connect error\n");
 }
 
-static bool IsTrusted(const SSL* session, bool checkName, const char* host)
+static bool Verify(X509* peer, STACK_OF(X509) * chain, const char* trustFolder)
 {
-    const long result = SSL_get_verify_result(session);
-    if (result != X509_V_OK)
-        return Refuse("Certificate doesn't verify and error is %ld\n", result);
+    const std::unique_ptr<X509_STORE, FreeWith<X509_STORE_free>> trusted(X509_STORE_new());
+    // Without a folder no server can be trusted.
+    if (trustFolder && *trustFolder && X509_STORE_load_path(trusted.get(), trustFolder) != 1) {
+        const char* reason = ERR_reason_error_string(ERR_peek_last_error());
+        return Refuse("loading CA certificate: %s\n", reason ? reason : "");
+    }
+    const std::unique_ptr<X509_STORE_CTX, FreeWith<X509_STORE_CTX_free>> check(X509_STORE_CTX_new());
+    X509_STORE_CTX_init(check.get(), trusted.get(), peer, chain);
+    X509_STORE_CTX_set_default(check.get(), "ssl_server");
+    X509_STORE_CTX_set_depth(check.get(), 10);
+    return X509_verify_cert(check.get()) == 1 ||
+           Refuse("Certificate doesn't verify and error is %d\n", X509_STORE_CTX_get_error(check.get()));
+}
+
+// "*.phone.test" names every host of a domain, but no address.
+static bool Names(X509* certificate, const char* host)
+{
+    const unsigned flags = X509_CHECK_FLAG_ALWAYS_CHECK_SUBJECT;
+    if (!IsAddress(host))
+        return X509_check_host(certificate, host, 0, flags, nullptr) == 1;
+    return X509_check_ip_asc(certificate, host, 0) == 1 ||
+           X509_check_host(certificate, host, 0, flags | X509_CHECK_FLAG_NO_WILDCARDS, nullptr) == 1;
+}
+
+static bool IsTrusted(const SSL* session, const char* trustFolder, bool checkName, const char* host)
+{
     const Certificate peer(SSL_get1_peer_certificate(session));
     if (!peer)
         return Refuse("get peer error\n");
-    const unsigned exactNames = X509_CHECK_FLAG_ALWAYS_CHECK_SUBJECT | X509_CHECK_FLAG_NO_WILDCARDS;
-    if (checkName && X509_check_host(peer.get(), host, 0, exactNames, nullptr) != 1)
-        return Refuse("Common name and subject alt name doesn't match host name\n");
-    return true;
-}
-
-static bool Prepare(SSL_CTX* context, const char* clientFile, const char* trustFolder)
-{
-    if (!context)
-        return Refuse("SSL_CTX_new Error\n");
-    if (!LoadTrust(context, trustFolder) || !LoadClientCertificate(context, clientFile))
+    if (!Verify(peer.get(), SSL_get_peer_cert_chain(session), trustFolder))
         return false;
-    SSL_CTX_set_verify_depth(context, 10);
-    return RAND_load_file("/dev/urandom", 1024) > 0 || Refuse("Couldn't load randomness\n");
+    return !checkName || Names(peer.get(), host) ||
+           Refuse("Common name and subject alt name doesn't match host name\n");
 }
 
 int dl_do_SSL_connect(int socket, const char* client_file, const char* trust_dir, int method, int trust, int check_cn,
@@ -169,13 +196,16 @@ int dl_do_SSL_connect(int socket, const char* client_file, const char* trust_dir
         Refuse("wrong method\n");
         return DL_ERR_CONNECT;
     }
-    TlsContext newContext = NewTlsContext();
-    if (!Prepare(newContext.get(), client_file, trust_dir))
+    SSL_CTX* shared = SharedContext();
+    if (!shared) {
+        Refuse("SSL_CTX_new Error\n");
         return DL_ERR_CONNECT;
-    TlsSession newSession = NewSession(newContext.get(), socket, host);
-    if (!newSession || !ShakeHands(newSession.get(), socket, CurrentSettings().timeout))
+    }
+    TlsSession newSession = NewSession(shared, socket, host);
+    if (!newSession || !LoadClientCertificate(newSession.get(), client_file) ||
+        !ShakeHands(newSession.get(), socket, CurrentSettings().timeout))
         return DL_ERR_CONNECT;
-    if (trust && !IsTrusted(newSession.get(), check_cn, host)) {
+    if (trust && !IsTrusted(newSession.get(), trust_dir, check_cn, host)) {
         Refuse("trust check error\n");
         return DL_ERR_CONNECT;
     }
@@ -184,6 +214,7 @@ int dl_do_SSL_connect(int socket, const char* client_file, const char* trust_dir
     static std::once_flag first;
     std::call_once(first, [] { libd_log(LIBD_COMMON, LIBD_NOTICE, "new progress use ssl, set thread lock\n"); });
     *session = newSession.release();
-    *context = newContext.release();
+    *context = shared;
+    SSL_CTX_up_ref(shared);
     return DL_OK;
 }

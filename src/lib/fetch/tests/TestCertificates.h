@@ -12,6 +12,7 @@ public:
         const char* otherNames = nullptr; // "DNS:phone.test"
         const char* expires = "20491231235959Z";
         const char* organisation = "Testers";
+        bool signs = false; // others; one that is signed by itself always may
     };
 
     // Signed by the issuer, or by itself.
@@ -28,7 +29,7 @@ public:
         ASN1_TIME_set_string(X509_getm_notBefore(certificate), "20010101000000Z");
         ASN1_TIME_set_string(X509_getm_notAfter(certificate), wishes.expires);
         X509_set_pubkey(certificate, m_key.get());
-        Extend(NID_basic_constraints, issuer ? "CA:FALSE" : "CA:TRUE");
+        Extend(NID_basic_constraints, issuer && !wishes.signs ? "CA:FALSE" : "CA:TRUE");
         if (wishes.otherNames)
             Extend(NID_subject_alt_name, wishes.otherNames);
         X509_sign(certificate, (issuer ? issuer : this)->m_key.get(), EVP_sha256());

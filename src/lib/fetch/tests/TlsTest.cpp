@@ -34,8 +34,9 @@ private:
 
 struct Phone {
     int method = 0, trust = 0, checkName = 0;
-    const char* host = "phone.test";
+    const char* host = "my.phone.test";
     const char* certificate = "";
+    const char* trusted = "/tmp/trusted";
 };
 
 int Connect(const Phone& phone, int port = kPort, std::string* page = nullptr)
@@ -45,7 +46,7 @@ int Connect(const Phone& phone, int port = kPort, std::string* page = nullptr)
     const int socket = dl_connect("127.0.0.1", port, 0, 1);
     SSL* session = nullptr;
     SSL_CTX* context = nullptr;
-    const int result = dl_do_SSL_connect(socket, phone.certificate, "/tmp/trusted", phone.method, phone.trust,
+    const int result = dl_do_SSL_connect(socket, phone.certificate, phone.trusted, phone.method, phone.trust,
                                          phone.checkName, phone.host, &session, &context);
     if (session && page) {
         SSL_write(session, "GET / HTTP/1.0\r\n\r\n", 18);
@@ -53,6 +54,8 @@ int Connect(const Phone& phone, int port = kPort, std::string* page = nullptr)
         for (int got; (got = SSL_read(session, text, sizeof text)) > 0;)
             page->append(text, size_t(got));
     }
+    if (session)
+        SSL_shutdown(session);
     SSL_free(session);
     SSL_CTX_free(context);
     close(socket);
@@ -69,13 +72,15 @@ TEST(Tls, Only_a_trusted_valid_certificate_for_the_host_passes_the_checks)
         TestCertificate certificate;
         int unchecked, trusting, strict;
     } cases[] = {
-        {"common name",       TestCertificate({"Phone.Test"}, &Authority()), 0, 0, 0},
-        {"alternative name",  TestCertificate({"other.test", "DNS:a.test,DNS:phone.test"}, &Authority()), 0, 0, 0},
+        {"common name",       TestCertificate({"My.Phone.Test"}, &Authority()), 0, 0, 0},
+        {"alternative name",  TestCertificate({"other.test", "DNS:a.test,DNS:my.phone.test"}, &Authority()), 0, 0, 0},
+        {"whole domain",      TestCertificate({"*.phone.test"}, &Authority()), 0, 0, 0},
+        {"domain above",      TestCertificate({"*.test", "DNS:*.a.test"}, &Authority()), 0, 0, -3},
         {"other name",        TestCertificate({"other.test", "DNS:a.test"}, &Authority()), 0, 0, -3},
-        {"name in a name",    TestCertificate({"other.test", nullptr, "20491231235959Z", "x/CN=phone.test"}, &Authority()), 0, 0, -3},
-        {"name before a NUL", TestCertificate({std::string("phone.test\0.other", 17)}, &Authority()), 0, 0, -3},
-        {"expired",           TestCertificate({"phone.test", nullptr, "20200101000000Z"}, &Authority()), 0, -3, -3},
-        {"unknown authority", TestCertificate({"phone.test"}), 0, -3, -3},
+        {"name in a name",    TestCertificate({"other.test", nullptr, "20491231235959Z", "x/CN=my.phone.test"}, &Authority()), 0, 0, -3},
+        {"name before a NUL", TestCertificate({std::string("my.phone.test\0.other", 20)}, &Authority()), 0, 0, -3},
+        {"expired",           TestCertificate({"my.phone.test", nullptr, "20200101000000Z"}, &Authority()), 0, -3, -3},
+        {"unknown authority", TestCertificate({"my.phone.test"}), 0, -3, -3},
     };
     for (const auto& each : cases) {
         SCOPED_TRACE(each.server);
@@ -86,9 +91,39 @@ TEST(Tls, Only_a_trusted_valid_certificate_for_the_host_passes_the_checks)
     }
 }
 
+TEST(Tls, An_address_is_named_in_full)
+{
+    const Phone byAddress{0, 1, 1, "127.0.0.1"};
+    const struct {
+        TestCertificate certificate;
+        int result;
+    } cases[] = {
+        {TestCertificate({"127.0.0.1"}, &Authority()), 0},
+        {TestCertificate({"phone", "IP:127.0.0.1"}, &Authority()), 0},
+        {TestCertificate({"*.0.0.1", "IP:127.0.0.2"}, &Authority()), -3},
+    };
+    for (const auto& each : cases) {
+        const TlsServer server(each.certificate);
+        EXPECT_EQ(Connect(byAddress), each.result);
+    }
+}
+
+TEST(Tls, A_resumed_session_is_checked_like_a_new_one)
+{
+    const TestCertificate between({"Authority between", nullptr, "20491231235959Z", "Testers", true}, &Authority());
+    WriteText("/tmp/between.pem", between.Pem());
+    const TlsServer server(TestCertificate({"my.phone.test"}, &between), {"-cert_chain", "/tmp/between.pem"});
+    std::string first, second;
+    EXPECT_EQ(Connect({}, kPort, &first), 0);
+    EXPECT_THAT(first, HasSubstr("New, TLSv1.3"));
+    EXPECT_EQ(Connect({0, 1, 1}, kPort, &second), 0);
+    EXPECT_THAT(second, HasSubstr("Reused, TLSv1.3"));
+    EXPECT_EQ(Connect({0, 1, 1, "my.phone.test", "", "/tmp"}), -3); // where the authority is not
+}
+
 TEST(Tls, Talks_to_old_and_new_servers_and_names_the_host)
 {
-    const TestCertificate certificate({"phone.test"}, &Authority());
+    const TestCertificate certificate({"my.phone.test"}, &Authority());
     const std::vector<std::string> servers[] = {{"-tls1", "-cipher", "DEFAULT:@SECLEVEL=0"}, {"-tls1_2"}, {"-tls1_3"}};
     for (const auto& options : servers) {
         SCOPED_TRACE(options[0]);
@@ -100,25 +135,25 @@ TEST(Tls, Talks_to_old_and_new_servers_and_names_the_host)
 
     WriteText("/tmp/named.pem", certificate.Pem() + certificate.Key());
     const TlsServer named(TestCertificate({"other.test"}, &Authority()),
-                          {"-servername", "phone.test", "-cert2", "/tmp/named.pem", "-key2", "/tmp/named.pem"});
+                          {"-servername", "my.phone.test", "-cert2", "/tmp/named.pem", "-key2", "/tmp/named.pem"});
     EXPECT_EQ(Connect({0, 1, 1}), 0);
 }
 
 TEST(Tls, Shows_the_device_certificate_to_a_server_that_asks_for_it)
 {
-    const TestCertificate device({"device"}, &Authority()), server({"phone.test"}, &Authority());
+    const TestCertificate device({"device"}, &Authority()), server({"my.phone.test"}, &Authority());
     WriteText("/tmp/device.pem", device.Key() + device.Pem());
     WriteText("/tmp/authority.pem", Authority().Pem());
     WriteText("/tmp/no-key.pem", device.Pem());
     const TlsServer asking(server, {"-Verify", "3", "-verify_return_error", "-CAfile", "/tmp/authority.pem", "-tls1_2"});
-    EXPECT_EQ(Connect({0, 0, 0, "phone.test", "/tmp/device.pem"}), 0);
-    EXPECT_EQ(Connect({0, 0, 0, "phone.test", "/tmp/missing.pem"}), -3);
-    EXPECT_EQ(Connect({0, 0, 0, "phone.test", "/tmp/no-key.pem"}), -3);
+    EXPECT_EQ(Connect({0, 0, 0, "my.phone.test", "/tmp/device.pem"}), 0);
+    EXPECT_EQ(Connect({0, 0, 0, "my.phone.test", "/tmp/missing.pem"}), -3);
+    EXPECT_EQ(Connect({0, 0, 0, "my.phone.test", "/tmp/no-key.pem"}), -3);
 }
 
 TEST(Tls, Ssl_2_and_3_are_wrong_methods)
 {
-    const TlsServer server(TestCertificate({"phone.test"}));
+    const TlsServer server(TestCertificate({"my.phone.test"}));
     EXPECT_EQ(Connect({1}), -3);
     EXPECT_EQ(Connect({2}), -3);
     EXPECT_EQ(Connect({3}), 0);
