@@ -1,10 +1,10 @@
 // From a cable that is plugged in to an address in use: the daemon beside the DHCP client alone. The server is dnsmasq.
 #include <benchmark/benchmark.h>
-#include <csignal>
-#include <fstream>
 #include <spawn.h>
 #include <sys/stat.h>
 #include <sys/wait.h>
+#include <csignal>
+#include <fstream>
 #include "SystemNetwork.h"
 #include "etlFile.h"
 #include "etlIni.h"
@@ -13,7 +13,10 @@
 
 namespace {
 
-bool IsInUse() { return OpenNetworkInfo()->ipv4State == ADDRESS_IN_USE && GetInterfaceAddress("eth0") != kUnknownAddress; }
+bool IsInUse()
+{
+    return OpenNetworkInfo()->ipv4State == ADDRESS_IN_USE && GetInterfaceAddress("eth0") != kUnknownAddress;
+}
 
 bool WaitUntil(bool inUse)
 {
@@ -26,9 +29,10 @@ class Cable : public VirtualCable {
 public:
     Cable()
     {
-        RunThere("dnsmasq -d -C /dev/null --port=0 --no-ping --interface=srv --dhcp-range=10.9.0.50,10.9.0.60,1h "
-                 "--dhcp-option=option:router,10.9.0.1 --dhcp-leasefile=/tmp/leases 2>/tmp/dnsmasq.log & echo $! >/tmp/dnsmasq.pid;"
-                 "until grep -q started /tmp/dnsmasq.log; do sleep .01; done");
+        RunThere(
+            "dnsmasq -d -C /dev/null --port=0 --no-ping --interface=srv --dhcp-range=10.9.0.50,10.9.0.60,1h "
+            "--dhcp-leasefile=/tmp/leases 2>/tmp/dnsmasq.log & echo $! >/tmp/dnsmasq.pid;"
+            "until grep -q started /tmp/dnsmasq.log; do sleep .01; done");
     }
     ~Cable() { Run("kill $(cat /tmp/dnsmasq.pid)"); }
 
@@ -47,10 +51,16 @@ public:
         standin_set("network", "real", "1");
         pathCreateDirectory("/config/system");
         etlSetRegistryInt("/config/system/system.ini", "LLDP", "bEnableLLDP", 0);
-        VirtualCable::Run("mkdir -p /tmp/sbin; ln -sf /servers/usr/bin/busybox /tmp/sbin/udhcpc;"
-                          "mount -t overlay overlay -o lowerdir=/tmp/sbin:/usr/sbin /usr/sbin");
-        const char* const words[] = {"netkeeper", "-l", "any=3", nullptr};
-        posix_spawnp(&m_process, words[0], nullptr, nullptr, const_cast<char**>(words), environ);
+        VirtualCable::Run(
+            "mkdir -p /tmp/sbin; ln -sf /servers/usr/bin/busybox /tmp/sbin/udhcpc;"
+            "mount -t overlay overlay -o lowerdir=/tmp/sbin:/usr/sbin /usr/sbin");
+        posix_spawn_file_actions_t files;
+        posix_spawn_file_actions_init(&files);
+        for (const int output : {STDOUT_FILENO, STDERR_FILENO})
+            posix_spawn_file_actions_addopen(&files, output, "/dev/null", O_WRONLY, 0);
+        const char* const words[] = {"netkeeper", nullptr};
+        posix_spawnp(&m_process, words[0], &files, nullptr, const_cast<char**>(words), environ);
+        posix_spawn_file_actions_destroy(&files);
     }
     ~Daemon()
     {
@@ -80,6 +90,7 @@ void Netkeeper(benchmark::State& state)
     }
 }
 
+// With the daemon's options: -a takes 2 s to see that no other host has the address.
 void UdhcpcAlone(benchmark::State& state)
 {
     const Cable cable;
@@ -91,7 +102,7 @@ void UdhcpcAlone(benchmark::State& state)
         VirtualCable::Run("ip addr flush dev eth0");
         state.ResumeTiming();
         cable.Plug(true);
-        if (VirtualCable::Run("udhcpc -i eth0 -n -q -f -s /tmp/lease.sh 2>/dev/null") != 0)
+        if (VirtualCable::Run("udhcpc -i eth0 -a -n -q -f -s /tmp/lease.sh 2>/dev/null") != 0)
             state.SkipWithError("no address");
     }
 }
