@@ -96,7 +96,7 @@ int dl_ftp_open(dl_ftp_handle** handle, const char* host, int port, const char* 
 {
     const FtpServer server{host, port, user, password};
     if (!handle || !remote || !error || !IsValid(server) || !IsOneLine(remote))
-        return Refuse(error);
+        return WithoutHandle(handle, Refuse(error));
     *handle = nullptr;
     *error = {};
     auto opened = std::make_unique<dl_ftp_handle>();
@@ -206,10 +206,10 @@ int dl_ftp_send_open(dl_ftp_handle** handle, const char* host, int port, const c
 {
     const FtpServer server{host, port, user, password};
     if (!handle || !local || !error || !IsValid(server))
-        return Refuse(error);
+        return WithoutHandle(handle, Refuse(error));
     const FtpUpload upload{local, WithoutRoot(remote && *remote ? remote : BaseName(local)), post_mode, limit_mode};
     if (!IsOneLine(upload.remote.c_str()))
-        return Refuse(error);
+        return WithoutHandle(handle, Refuse(error));
     *handle = nullptr;
     *error = {};
     auto opened = std::make_unique<dl_ftp_handle>();

@@ -68,7 +68,7 @@ static bool IsComplete(dl_http_handle** handle, const dl_url_info* info, const c
 int dl_http_open(dl_http_handle** handle, dl_url_info* info, char* url_buffer, dl_error_info* error)
 {
     if (!IsComplete(handle, info, url_buffer, error))
-        return Refuse(error, DL_ERR_PARAMETER, "http open with invalid parameter\n");
+        return WithoutHandle(handle, Refuse(error, DL_ERR_PARAMETER, "http open with invalid parameter\n"));
     return Open(handle, *info, nullptr, {}, url_buffer, error);
 }
 
@@ -76,7 +76,7 @@ int dl_http_post_file(dl_http_handle** handle, dl_url_info* info, const char* fi
                       dl_error_info* error)
 {
     if (!IsComplete(handle, info, url_buffer, error) || info->method != DL_HTTP_POST || !file)
-        return Refuse(error, DL_ERR_PARAMETER, "http post file with invalid parameter\n");
+        return WithoutHandle(handle, Refuse(error, DL_ERR_PARAMETER, "http post file with invalid parameter\n"));
     return Open(handle, *info, file, {}, url_buffer, error);
 }
 
@@ -84,9 +84,9 @@ int dl_http_post_multi_auth(dl_http_handle** handle, dl_url_info* info, dl_auth_
                             char* url_buffer, dl_error_info* error)
 {
     if (!IsComplete(handle, info, url_buffer, error) || info->method != DL_HTTP_POST || !pairs)
-        return Refuse(error, DL_ERR_PARAMETER, "http post file with invalid parameter\n");
+        return WithoutHandle(handle, Refuse(error, DL_ERR_PARAMETER, "http post file with invalid parameter\n"));
     if (count <= 0)
-        return Refuse(error, DL_ERR_PARAMETER, "auth info count nonpositive\n");
+        return WithoutHandle(handle, Refuse(error, DL_ERR_PARAMETER, "auth info count nonpositive\n"));
     std::vector<Login> logins;
     for (const dl_auth_pair* pair = pairs; pair < pairs + count; pair++)
         logins.push_back({pair->user ? pair->user : "", pair->password ? pair->password : ""});

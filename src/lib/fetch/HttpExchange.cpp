@@ -140,10 +140,9 @@ int CHttpExchange::AnswerChallenge(int status)
 {
     if (m_answers >= m_answersAllowed || !m_mayLogIn)
         return DL_ERR_AUTH;
-    const char* challenge = m_response.Find("www-authenticate");
-    if (!challenge)
+    if (!m_response.Find("www-authenticate"))
         return status;
-    if (Curl_input_auth(m_auth, 0, challenge) != CHALLENGE_USABLE)
+    if (!ChooseChallenge())
         return Refuse(DL_ERR_AUTH, "Input Auth Error\n");
 
     const Login& login = m_logins[std::min(m_answers++, m_logins.size() - 1)];
@@ -153,6 +152,16 @@ int CHttpExchange::AnswerChallenge(int status)
         return DL_ERR_AUTH;
     libd_log(LIBD_HTTP, LIBD_NOTICE, "Reconnect %s:%d\n", m_url->host, m_url->port);
     return Connect() == DL_OK ? DL_OK : DL_ERR_CONNECT;
+}
+
+// Servers may offer several ways to log in, each in a line of its own.
+bool CHttpExchange::ChooseChallenge()
+{
+    for (int i = 0; const char* challenge = m_response.Find("www-authenticate", i); i++) {
+        if (Curl_input_auth(m_auth, 0, challenge) == CHALLENGE_USABLE)
+            return true;
+    }
+    return false;
 }
 
 // Computes the answer for the request as it is now: a Digest one holds for one method and path.

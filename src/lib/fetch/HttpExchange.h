@@ -39,6 +39,7 @@ private:
     int Send();
     int Redirect(int status);
     int AnswerChallenge(int status);
+    bool ChooseChallenge();
     int Authorize();
     std::string Target(const std::string& location) const;
     void LeaveOrigin(const dl_url& target);

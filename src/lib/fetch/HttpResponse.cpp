@@ -115,10 +115,10 @@ int CHttpResponse::SetFraming(int status)
     return ParseSize(length, 10, m_left) ? DL_OK : DL_ERR_INVALID_DATA;
 }
 
-const char* CHttpResponse::Find(const std::string& name) const
+const char* CHttpResponse::Find(const std::string& name, int index) const
 {
     for (const std::string& line : m_lines) {
-        if (line.compare(0, name.size() + 1, name + ":") == 0)
+        if (line.compare(0, name.size() + 1, name + ":") == 0 && index-- == 0)
             return line.c_str() + std::min(line.find_first_not_of(" \t", name.size() + 1), line.size());
     }
     return nullptr;

@@ -10,8 +10,8 @@ public:
     // The status, or a DL_RESULT.
     int ReadHead(CConnection& connection);
 
-    // The value of the header with this name (in lower case), null when there is none.
-    const char* Find(const std::string& name) const;
+    // The value of the header with this name (in lower case), or of a further one; null when there is none.
+    const char* Find(const std::string& name, int index = 0) const;
     // The first whole header line that contains the text, null when there is none.
     const char* FindLine(const std::string& text) const;
     void ForgetHeaders() { m_lines.clear(); }

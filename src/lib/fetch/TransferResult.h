@@ -6,5 +6,14 @@
 int Fail(dl_error_info* error, int code);
 int Fail(dl_error_info* error, int code, const std::string& message);
 
+// After an open that was refused, too, the caller has no handle.
+template <class Handle>
+int WithoutHandle(Handle** handle, int result)
+{
+    if (handle)
+        *handle = nullptr;
+    return result;
+}
+
 // Copies at most size - 1 characters and a NUL.
 void CopyText(char* buffer, size_t size, const std::string& text);

@@ -167,9 +167,20 @@ TEST_F(Ftp, Logs_in_as_anonymous_and_sends_no_line_breaks)
     EXPECT_EQ(Download(server.Port(), error, ""), 0);
     EXPECT_THAT(server.Commands(), Contains("USER anonymous"));
     EXPECT_THAT(server.Commands(), Contains("RETR dir/hello"));
+
     const size_t before = server.Commands().size();
-    EXPECT_EQ(Download(server.Port(), error, "ann\r\nDELE hello"), -1);
-    EXPECT_EQ(error.code, -6);
+    const char* const texts[][4] = {{"ann\r\nDELE a", "secret", "a", "/tmp/a"}, {"ann", "secret\nDELE a", "a", "/tmp/a"},
+                                    {"ann", "secret", "a\rDELE a", "/tmp/a"},    {"ann", "secret", "", "/tmp/a\nDELE a"}};
+    for (const auto& [user, password, remote, local] : texts) {
+        dl_ftp_handle* handle = reinterpret_cast<dl_ftp_handle*>(&server);
+        EXPECT_EQ(dl_ftp_send_open(&handle, "127.0.0.1", server.Port(), user, password, local, remote, 2, 1, &error), -1);
+        EXPECT_EQ(error.code, -6);
+        EXPECT_EQ(handle, nullptr);
+        if (*remote) {
+            EXPECT_EQ(dl_ftp_open(&handle, "127.0.0.1", server.Port(), user, password, remote, &error), -1);
+            EXPECT_EQ(error.code, -6);
+        }
+    }
     EXPECT_EQ(server.Commands().size(), before);
 }
 

@@ -269,6 +269,15 @@ TEST_F(Http, A_challenge_is_answered_as_often_as_allowed)
                                                HasSubstr("\r\nAuthorization: Basic YW5uOnNlY3JldA==\r\n")));
 }
 
+TEST_F(Http, Of_several_challenges_the_first_usable_one_is_answered)
+{
+    HttpScript server({"HTTP/1.1 401 Unauthorized\r\nWWW-Authenticate: Negotiate\r\nWWW-Authenticate: Digest nonce=\"n\", "
+                       "algorithm=SHA-256\r\nWWW-Authenticate: Basic realm=\"x\"\r\nContent-Length: 0\r\n\r\n",
+                       "HTTP/1.1 200 OK\r\nContent-Length: 0\r\n\r\n"});
+    EXPECT_EQ(Get(server.Url()).code, 0);
+    EXPECT_THAT(server.Requests().back(), HasSubstr("\r\nAuthorization: Basic "));
+}
+
 TEST_F(Http, The_login_stays_with_the_server_that_asked_for_it)
 {
     HttpScript target({"HTTP/1.1 200 OK\r\nContent-Length: 0\r\n\r\n"});
@@ -297,6 +306,7 @@ TEST_F(Http, A_post_tries_one_login_after_another)
                 ElementsAre(Not(HasSubstr("Authorization")), HasSubstr("Basic YTox\r\n"), HasSubstr("Basic Yjoy\r\n")));
     EXPECT_EQ(dl_http_post_multi_auth(&handle, &info, pairs, 0, redirected, &error), -1);
     EXPECT_EQ(error.code, DL_ERR_PARAMETER);
+    EXPECT_EQ(handle, nullptr);
 }
 
 TEST_F(Http, A_file_is_posted_as_a_form)

@@ -64,6 +64,7 @@ TEST_F(HttpServers, nginx)
             server {
                 listen 8080; listen [::1]:8080; listen 8443 ssl;
                 location /chunked/ { alias /tmp/www/; ssi on; ssi_types *; }
+                location /leaving/ { return 302 http://127.0.0.1:8080/private/file; }
                 location /moved/ { return 302 https://127.0.0.1:8443/private/file; }
                 location /private/ { auth_basic phones; auth_basic_user_file /tmp/users; }
             }
@@ -81,6 +82,8 @@ TEST_F(HttpServers, nginx)
         phones.emplace_back(visit, site);
     for (std::thread& phone : phones)
         phone.join();
+    EXPECT_EQ(Read("http://127.0.0.1:8080/leaving/").body, "for ann");
+    EXPECT_EQ(Read("https://127.0.0.1:8443/leaving/").code, DL_ERR_AUTH); // no password in the clear
 }
 
 TEST_F(HttpServers, apache_asks_for_a_digest_and_for_a_new_one_after_a_redirect)

@@ -107,6 +107,28 @@ TEST(DistinctiveRing, A_whole_mu_law_file_is_fetched_once_and_anything_else_neve
     }
 }
 
+TEST(DistinctiveRing, Half_a_ring_is_not_in_the_cache)
+{
+    const auto finished = [] {
+        const auto all = std::filesystem::directory_iterator("/tmp");
+        return std::count_if(begin(all), end(all), [](const auto& entry) { return entry.path().extension() == ".wav"; });
+    };
+    const auto before = finished();
+    const size_t files = CachedRings();
+    const ScriptedServer server([&](int socket) {
+        ScriptedServer::Hear(socket, "\r\n\r\n");
+        ScriptedServer::Say(socket, "HTTP/1.1 200 OK\r\nContent-Length: 1024\r\n\r\n" + kWave + std::string(600, 'r'));
+        for (int i = 0; i < 900 && CachedRings() == files; i++)
+            usleep(1000);
+        EXPECT_EQ(CachedRings(), files + 1);
+        EXPECT_EQ(finished(), before);
+        ScriptedServer::Say(socket, std::string(1024 - 634, 'r'));
+    });
+    SetNumber(DL_OPTIONS_TIMEOUT, 5);
+    EXPECT_NE(Find(("http://localhost:" + std::to_string(server.Port()) + "/").c_str(), "").path, "");
+    EXPECT_EQ(finished(), before + 1);
+}
+
 TEST(DistinctiveRing, Callers_cannot_fill_the_cache)
 {
     const ScriptedServer server([&](int socket) {
