@@ -232,8 +232,8 @@ int CBluetoothLink::ReceiveStream()
         return kFailure;
     }
     const cmsghdr* rights = CMSG_FIRSTHDR(&message);
-    if (!rights || rights->cmsg_level != SOL_SOCKET || rights->cmsg_type != SCM_RIGHTS
-        || rights->cmsg_len != CMSG_LEN(sizeof(int)))
+    if (!rights || rights->cmsg_level != SOL_SOCKET || rights->cmsg_type != SCM_RIGHTS ||
+        rights->cmsg_len != CMSG_LEN(sizeof(int)))
         return kFailure;
     memcpy(&m_vStream, CMSG_DATA(rights), sizeof(m_vStream));
     return 0;

@@ -198,3 +198,8 @@ int CCallControl::GetRtpContext(int id, uint32_t& sequence, uint32_t& ssrc)
     ssrc = context[1];
     return 0;
 }
+
+int CCallControl::GetElement(int id, int element, int32_t* value) const
+{
+    return getElement(m_vEndpoint, id, element, value);
+}

@@ -36,6 +36,7 @@ public:
     int Split(int a, int b);
     int GetStreamParm(int id, stream_parm& parm);
     int GetRtpContext(int id, uint32_t& sequence, uint32_t& ssrc);
+    int GetElement(int id, int element, int32_t* value) const;    // by StreamElement
 
     // Parts of a stream's parameters; start from FillDefault.
     int FillDefault(stream_parm& parm);

@@ -129,7 +129,8 @@ int CEchoRegisters::Set(int device, const int32_t* data, int count, int start) c
 {
     return ForEachGroup(device, count, start, [&](const RegisterGroup& group, Block& block, int offset, int used) {
         // The driver takes whole groups: what the caller did not name stays as it is.
-        const bool isWhole = used == group.size || m_vEndpoint.Request(EPT_QUERY_PARAMETER, device, EPTPARM_EC_REGISTERS, &block);
+        const bool isWhole =
+            used == group.size || m_vEndpoint.Request(EPT_QUERY_PARAMETER, device, EPTPARM_EC_REGISTERS, &block);
         for (int i = 0; i < used; ++i)
             block.values[i] = i < group.q8 ? toQ8(data[offset + i]) : data[offset + i];
         if (isWhole && m_vEndpoint.Request(EPT_SET_PARAMETER, device, EPTPARM_EC_REGISTERS, &block))

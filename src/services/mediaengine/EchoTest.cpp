@@ -4,6 +4,7 @@
 #include <sys/socket.h>
 #include <unistd.h>
 #include <algorithm>
+#include <cerrno>
 #include <random>
 #include "EngineLog.h"
 #include "VoiceApi.h"
@@ -28,7 +29,7 @@ sockaddr_in loopback(uint16_t port)
 
 int failure(const char* text)
 {
-    engineLog(LOG_IMSC, 3, text, 0);
+    engineLog(LOG_IMSC, 3, "%s", text);
     return kFailure;
 }
 
@@ -71,7 +72,7 @@ int CEchoTest::Stop()
 
 int CEchoTest::Begin(int mode, int depth)
 {
-    if (OpenSocket() != 0)
+    if (!OpenSocket())
         return kFailure;
     m_vMode = mode;
     m_vDepth = depth > 0 ? std::min<size_t>(depth, kMostHeld) : kUsualDepth;
@@ -83,18 +84,16 @@ int CEchoTest::Begin(int mode, int depth)
     return failure("echo talk start failed\n");
 }
 
-int CEchoTest::OpenSocket()
+bool CEchoTest::OpenSocket()
 {
     m_vSocket = socket(AF_INET, SOCK_DGRAM | SOCK_CLOEXEC, 0);
-    if (m_vSocket < 0)
-        return failure("echo failed to socket,%m\n");
     const sockaddr_in address = loopback(kEchoPort);
-    if (bind(m_vSocket, reinterpret_cast<const sockaddr*>(&address), sizeof(address)) == 0)
-        return 0;
-    failure("echo failed to bind,%m\n");
+    if (m_vSocket >= 0 && bind(m_vSocket, reinterpret_cast<const sockaddr*>(&address), sizeof(address)) == 0)
+        return true;
+    engineLog(LOG_IMSC, 3, "echo failed to %s,%m\n", m_vSocket < 0 ? "socket" : "bind");
     close(m_vSocket);
     m_vSocket = -1;
-    return kFailure;
+    return false;
 }
 
 void CEchoTest::End()
@@ -113,7 +112,7 @@ void CEchoTest::Run()
         pollfd ready{m_vSocket, POLLIN, 0};
         const int count = poll(&ready, 1, kWait);
         if (count < 0 && errno != EINTR) {
-            failure("echo select error,%m\n");
+            engineLog(LOG_IMSC, 3, "echo select error,%m\n");
             return;
         }
         if (count <= 0)
@@ -144,7 +143,8 @@ void CEchoTest::ReturnOldest()
 {
     const Packet& packet = m_vHeld.front();
     const sockaddr_in talk = loopback(kTalkPort);
-    const ssize_t sent = sendto(m_vSocket, packet.data(), packet.size(), 0, reinterpret_cast<const sockaddr*>(&talk), sizeof(talk));
+    const ssize_t sent =
+        sendto(m_vSocket, packet.data(), packet.size(), 0, reinterpret_cast<const sockaddr*>(&talk), sizeof(talk));
     if (sent < 0)
         engineLog(LOG_IMSC, 3, "echo send error,%zd,%m\n", sent);
     else

@@ -23,7 +23,7 @@ private:
     using Packet = std::vector<uint8_t>;
 
     int Begin(int mode, int depth);
-    int OpenSocket();
+    bool OpenSocket();
     void End();
     void Run();
     void OnPacket(Packet packet);

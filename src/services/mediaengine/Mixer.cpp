@@ -115,9 +115,11 @@ void CMixer::DisconnectLeftovers() const
 {
     for (const PortPair& pair : m_vPorts) {
         if (!Request(AMXR_DISCONNECT, {pair.endpoint, pair.audio}))
-            engineLog(LOG_IMIX, 4, "Disconnect portid ept 0x%x audio 0x%x err 0x%x\n", pair.endpoint, pair.audio, errno);
+            engineLog(LOG_IMIX, 4, "Disconnect portid ept 0x%x audio 0x%x err 0x%x\n", pair.endpoint, pair.audio,
+                      errno);
         if (!Request(AMXR_DISCONNECT, {pair.audio, pair.endpoint}))
-            engineLog(LOG_IMIX, 4, "Disconnect portid audio 0x%x ept 0x%x err 0x%x\n", pair.audio, pair.endpoint, errno);
+            engineLog(LOG_IMIX, 4, "Disconnect portid audio 0x%x ept 0x%x err 0x%x\n", pair.audio, pair.endpoint,
+                      errno);
     }
     Request(AMXR_DISCONNECT, {m_vPorts[PAIR_HANDSET].endpoint, m_vPorts[PAIR_HANDSFREE].audio});
     Request(AMXR_DISCONNECT, {m_vPorts[PAIR_HEADSET].endpoint, m_vPorts[PAIR_HANDSFREE].audio});

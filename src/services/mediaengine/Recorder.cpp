@@ -295,7 +295,8 @@ bool CRecorder::WriteFrame()
 bool CRecorder::SetDataSize(int size)
 {
     m_vWave.dataSize = size;
-    if (writeNumberAt(m_vFile, m_vWave.dataOffset + size - 8, 4) && writeNumberAt(m_vFile, size, m_vWave.dataOffset - 4))
+    if (writeNumberAt(m_vFile, m_vWave.dataOffset + size - 8, 4) &&
+        writeNumberAt(m_vFile, size, m_vWave.dataOffset - 4))
         return true;
     engineLog(LOG_IIPP, 3, "update write error!,%m\n");
     return false;

@@ -174,8 +174,8 @@ stream_parm defaultStreamParm()
 
 std::optional<stream_parm> checkedStreamParm(stream_parm parm)
 {
-    const bool isValid = parm.codec >= 0 && parm.codec <= 75 && parm.toneRelay >= 0 && parm.toneRelay <= 7
-                         && parm.cnxMode >= 0 && parm.cnxMode <= 3;
+    const bool isValid = parm.codec >= 0 && parm.codec <= 75 && parm.toneRelay >= 0 && parm.toneRelay <= 7 &&
+                         parm.cnxMode >= 0 && parm.cnxMode <= 3;
     if (!isValid)
         return std::nullopt;
     const bool isG723 = parm.codec == 9 || parm.codec == 10;

@@ -1,6 +1,8 @@
 #include "TimedThread.h"
 
-CTimedThread::CTimedThread(std::function<void()> tick) : m_vTick(std::move(tick)), m_vThread(&CTimedThread::Run, this) {}
+CTimedThread::CTimedThread(std::function<void()> tick) : m_vTick(std::move(tick)), m_vThread(&CTimedThread::Run, this)
+{
+}
 
 CTimedThread::~CTimedThread()
 {

@@ -158,8 +158,9 @@ std::vector<Piece> headerPieces(const WaveInfo& info, int length, bool hasFact)
     std::vector<Piece> pieces = {
         {"riff_chunk_t", "RIFF_CHUNK", "RIFF" + number(length + info.dataSize - 8, 4) + "WAVE"},
         {"format_head_t", "FORMAT_HEAD", "fmt " + number(formatSize, 4)},
-        {"format_chunk_t", "FORMAT_CHUNK", number(info.format, 2) + number(info.channels, 2) + number(info.sampleRate, 4)
-             + number(info.byteRate, 4) + number(blockAlign, 2) + number(info.bits, 2) + number(0, formatSize - 16)}};
+        {"format_chunk_t", "FORMAT_CHUNK",
+         number(info.format, 2) + number(info.channels, 2) + number(info.sampleRate, 4) + number(info.byteRate, 4) +
+             number(blockAlign, 2) + number(info.bits, 2) + number(0, formatSize - 16)}};
     if (hasFact)
         pieces.push_back({"fact_chunk_t", "FACT_CHUNK", "fact" + number(4, 4) + number(info.dataSize, 4)});
     pieces.push_back({"data_chunk_t", "DATA_CHUNK", "data" + number(info.dataSize, 4)});

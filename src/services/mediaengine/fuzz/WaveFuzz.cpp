@@ -11,8 +11,8 @@ static void check(int error, const WaveInfo& info, size_t size)
 {
     if (error)
         return;
-    const bool isSound = info.dataOffset > 0 && info.dataSize >= 0 && size_t(info.dataOffset) + info.dataSize <= size
-                         && info.byteRate > 0 && info.sampleRate > 0 && info.channels > 0 && info.bits > 0;
+    const bool isSound = info.dataOffset > 0 && info.dataSize >= 0 && size_t(info.dataOffset) + info.dataSize <= size &&
+                         info.byteRate > 0 && info.sampleRate > 0 && info.channels > 0 && info.bits > 0;
     if (!isSound)
         abort();
 }

@@ -1,7 +1,10 @@
 #include <gmock/gmock.h>
+#include <atomic>
+#include <thread>
 #include "AudioModes.h"
 #include "CallControl.h"
 #include "DeviceRecord.h"
+#include "Peer.h"
 #include "StreamElements.h"
 
 using testing::Contains;
@@ -38,8 +41,13 @@ protected:
         return parm.*field;
     }
 
-    CCallControl ccu{{[] { return 0; },
-                      [](int, int level, VolumeGains& gains) { return gains = {level, 2 * level}, level < 16; }, nullptr}};
+    static bool Volume(int, int level, VolumeGains& gains)
+    {
+        gains = {level, 2 * level};
+        return level < 16;
+    }
+
+    CCallControl ccu{{[] { return 0; }, Volume, nullptr}};
 };
 }
 
@@ -51,8 +59,8 @@ TEST_F(CallControl, Moves_the_talk_to_the_device_of_the_mode)
     for (const auto& mode : modes) {
         EXPECT_EQ(ccu.SetMode(mode.mode), 0);
         const std::string device = std::to_string(mode.device);
-        EXPECT_THAT(Asked(), testing::IsSupersetOf({"ept0 01 " + device + " 24 " + mode.bind, "ept0 01 " + device + " 13 0",
-                                                    "ept0 08 " + device + " 0"}));
+        EXPECT_THAT(Asked(), testing::IsSupersetOf({"ept0 01 " + device + " 24 " + mode.bind,
+                                                    "ept0 01 " + device + " 13 0", "ept0 08 " + device + " 0"}));
         EXPECT_EQ(ccu.GetMode(), mode.mode);
         EXPECT_EQ(ccu.SetMode(mode.mode), 0);
         EXPECT_THAT(Asked(), IsEmpty());
@@ -188,10 +196,14 @@ TEST_F(CallControl, Refuses_parameters_that_the_endpoint_would_not_take)
     stream_parm parm = Parm(kBothWays);
     EXPECT_EQ(ccu.FillCodec(parm, -1, 0), -22);
     EXPECT_EQ(ccu.FillDtmfPayload(parm, 257, true, true), -22);
-    for (const int element : std::initializer_list<int>{ELEMENT_PLC, ELEMENT_AJC, ELEMENT_EGRESS, ELEMENT_NETWORK, 18, -1}) {
+    for (const int element :
+         std::initializer_list<int>{ELEMENT_PLC, ELEMENT_AJC, ELEMENT_EGRESS, ELEMENT_NETWORK, 18, -1}) {
         const int32_t value = 0;
         EXPECT_EQ(setElement(parm, element, &value), -1) << element;
     }
+    EXPECT_EQ(ccu.GetElement(0, ELEMENT_CNG, &parm.cng), -1);
+    EXPECT_EQ(ccu.GetElement(0, ELEMENT_PACKET_TIME, &parm.packetTime), 0);
+    EXPECT_EQ(parm.packetTime, 20);
     EXPECT_EQ(ccu.FillCodec(parm, 76, 0), 0);
     int id;
     EXPECT_EQ(ccu.StreamCreate(id, parm), -22);
@@ -215,6 +227,27 @@ TEST_F(CallControl, Plays_a_ring_only_beside_the_talk)
     EXPECT_THAT(Asked(), Contains("ept0 08 0 1"));
     EXPECT_EQ(ccu.RingUnset(), 0);
     EXPECT_EQ(ccu.RingWrite(packet.data(), packet.size(), 8000), -14);
+}
+
+TEST_F(CallControl, Changes_the_mode_while_a_ring_plays)
+{
+    ASSERT_EQ(ccu.RingCreate(1, 0, 0, 20), 0);
+    std::atomic<int> heard{0};
+    std::atomic<bool> isEnding{false};
+    std::thread player([&] {
+        const std::string packet = std::string("\x80\0\0\1", 4) + std::string(168, '\0');
+        while (!isEnding)
+            heard += ccu.RingWrite(packet.data(), packet.size(), 8000) == 0;
+    });
+    for (int mode = IPP_HANDSFREE; mode <= IPP_GROUP_BOTH; ++mode) {
+        ccu.SetMode(IPP_NONE);
+        ccu.SetMode(mode);
+        const int before = heard;
+        EXPECT_TRUE(Eventually([&] { return heard > before; }));
+    }
+    isEnding = true;
+    ccu.RingUnset();
+    player.join();
 }
 
 TEST(StreamStack, Holds_six)

@@ -141,15 +141,18 @@ TEST(Recorder, Records_again_after_its_file_got_lost)
 
 TEST(Recorder, Refuses_what_it_cannot_write)
 {
-    const struct { const char* what; void (*change)(RecorderConfig&); } cases[] = {
-        {"no channel",            [](RecorderConfig& config) { config.channels = 0; }},
-        {"three channels",        [](RecorderConfig& config) { config.channels = 3; }},
-        {"a high rate",           [](RecorderConfig& config) { config.rate = 32001; }},
-        {"many bits",             [](RecorderConfig& config) { config.bits = 33; }},
-        {"a negative format",     [](RecorderConfig& config) { config.format = -1; }},
-        {"no frame",              [](RecorderConfig& config) { config.frameSize = 0; }},
-        {"a large frame",         [](RecorderConfig& config) { config.frameSize = 7682; }},
-        {"a large stereo frame",  [](RecorderConfig& config) { config.frameSize = 5762; config.mode = RECORD_INTERLEAVE; }}};
+    const struct {
+        const char* what;
+        void (*change)(RecorderConfig&);
+    } cases[] = {
+        {"no channel", [](RecorderConfig& config) { config.channels = 0; }},
+        {"three channels", [](RecorderConfig& config) { config.channels = 3; }},
+        {"a high rate", [](RecorderConfig& config) { config.rate = 32001; }},
+        {"many bits", [](RecorderConfig& config) { config.bits = 33; }},
+        {"a negative format", [](RecorderConfig& config) { config.format = -1; }},
+        {"no frame", [](RecorderConfig& config) { config.frameSize = 0; }},
+        {"a large frame", [](RecorderConfig& config) { config.frameSize = 7682; }},
+        {"a large stereo frame", [](RecorderConfig& config) { config.frameSize = 5762, config.mode = RECORD_INTERLEAVE; }}};
     CRecorder recorder([](int, void*, int) { return 0; });
     for (const auto& wrong : cases) {
         RecorderConfig config;
@@ -163,8 +166,10 @@ TEST(Recorder, Refuses_what_it_cannot_write)
 TEST(Recorder, Ends_after_any_order_of_commands)
 {
     int (*const commands[])(CRecorder&) = {
-        [](CRecorder& recorder) { return recorder.Start(kPath, 0); }, [](CRecorder& recorder) { return recorder.Pause(); },
-        [](CRecorder& recorder) { return recorder.Resume(); },        [](CRecorder& recorder) { return recorder.Stop(); },
+        [](CRecorder& recorder) { return recorder.Start(kPath, 0); },
+        [](CRecorder& recorder) { return recorder.Pause(); },
+        [](CRecorder& recorder) { return recorder.Resume(); },
+        [](CRecorder& recorder) { return recorder.Stop(); },
         [](CRecorder&) { return unlink(kPath); }};
     for (const auto first : commands)
         for (const auto second : commands)

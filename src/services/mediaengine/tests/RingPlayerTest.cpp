@@ -125,7 +125,8 @@ TEST_F(Ring, Takes_payload_type_and_size_from_the_format)
         ASSERT_TRUE(Eventually([&] { return listener.Packets().size() > before; }));
         const std::string packet = listener.Packets()[before];
         EXPECT_EQ(packet.size(), 12 + expected.size);
-        EXPECT_EQ(packet.substr(12, 2), expected.info.format == 1 ? "\x34\x12" : "\x12\x34");    // samples in network order
+        EXPECT_EQ(packet.substr(12, 2),
+                  expected.info.format == 1 ? "\x34\x12" : "\x12\x34");    // samples in network order
     }
 }
 
@@ -174,9 +175,12 @@ TEST_F(Ring, Does_not_start_when_its_listener_is_not_ready)
 TEST_F(Ring, Ends_after_any_order_of_commands)
 {
     int (*const commands[])(CRingPlayer&) = {
-        [](CRingPlayer& ring) { return ring.Play(3); },  [](CRingPlayer& ring) { return ring.Pause(); },
-        [](CRingPlayer& ring) { return ring.Seek(0); },  [](CRingPlayer& ring) { return ring.Resume(); },
-        [](CRingPlayer& ring) { return ring.Stop(); },   [](CRingPlayer& ring) { return ring.Resume(true); }};
+        [](CRingPlayer& ring) { return ring.Play(3); },
+        [](CRingPlayer& ring) { return ring.Pause(); },
+        [](CRingPlayer& ring) { return ring.Seek(0); },
+        [](CRingPlayer& ring) { return ring.Resume(); },
+        [](CRingPlayer& ring) { return ring.Stop(); },
+        [](CRingPlayer& ring) { return ring.Resume(true); }};
     Write(kPath, ring(kMulaw, letters(3)));
     for (const auto first : commands)
         for (const auto second : commands)

@@ -25,9 +25,9 @@ inline std::string Chunk(const std::string& id, const std::string& data)
 
 inline std::string FormatOf(const WaveInfo& info, size_t size = 16)
 {
-    std::string format = LittleEndian(info.format, 2) + LittleEndian(info.channels, 2) + LittleEndian(info.sampleRate, 4)
-                         + LittleEndian(info.byteRate, 4) + LittleEndian(info.channels * info.bits / 8, 2)
-                         + LittleEndian(info.bits, 2);
+    std::string format = LittleEndian(info.format, 2) + LittleEndian(info.channels, 2) +
+                         LittleEndian(info.sampleRate, 4) + LittleEndian(info.byteRate, 4) +
+                         LittleEndian(info.channels * info.bits / 8, 2) + LittleEndian(info.bits, 2);
     format.resize(size);
     return format;
 }

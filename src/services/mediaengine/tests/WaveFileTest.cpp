@@ -15,7 +15,10 @@ int read(const std::string& content, WaveInfo& info)
     return error;
 }
 
-std::string wave(WaveInfo info, size_t formatSize = 16) { return Riff(Chunk("fmt ", FormatOf(info, formatSize)) + kSound); }
+std::string wave(WaveInfo info, size_t formatSize = 16)
+{
+    return Riff(Chunk("fmt ", FormatOf(info, formatSize)) + kSound);
+}
 
 WaveInfo with(int32_t WaveInfo::*field, int value)
 {
