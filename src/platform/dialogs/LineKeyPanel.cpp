@@ -1,8 +1,9 @@
 #include "LineKeyPanel.h"
-#include <QContextMenuEvent>
+#include <QMouseEvent>
 #include <QPainter>
 #include <algorithm>
 #include "InputHook.h"
+#include "KeyButton.h"
 #include "StyleUI.h"
 #include "Theme.h"
 
@@ -19,11 +20,7 @@ CLineKey::CLineKey(int place, QWidget* parent) : QAbstractButton(parent)
     setGeometry(place % kKeysInRow * kKeyWidth, place / kKeysInRow * kKeyHeight, kKeyWidth, kKeyHeight);
     setFocusPolicy(Qt::NoFocus);
     setFont(MakeUIFont(12, 50));
-    const int key = PHONE_KEY_LINE1 + place;
-    connect(this, &QAbstractButton::clicked, this, [key] {
-        inputHook_SendKey(key, true);
-        inputHook_SendKey(key, false);
-    });
+    keyButton_Connect(this, PHONE_KEY_LINE1 + place);
 }
 
 void CLineKey::SetFace(const LineKeyFace& face)
@@ -94,8 +91,10 @@ void CLineKeyPanel::timerEvent(QTimerEvent*)
         key->DrawLamp(m_tick);
 }
 
-void CLineKeyPanel::contextMenuEvent(QContextMenuEvent* event)
+void CLineKeyPanel::mousePressEvent(QMouseEvent* event)
 {
+    if (event->button() != Qt::RightButton)
+        return;
     const auto key = std::find_if(m_keys.begin(), m_keys.end(), [=](const CLineKey* candidate) {
         return !candidate->isHidden() && candidate->geometry().contains(event->pos());
     });

@@ -38,7 +38,7 @@ signals:
     void LongPressed(int place);                // right click
 
 protected:
-    void contextMenuEvent(QContextMenuEvent* event) override;
+    void mousePressEvent(QMouseEvent* event) override;
     void timerEvent(QTimerEvent* event) override;
     void paintEvent(QPaintEvent* event) override;
 

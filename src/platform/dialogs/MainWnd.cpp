@@ -65,7 +65,7 @@ void CMainWnd::DrawSoftkey(CBaseDialog* dialog)
         m_softKeys->ShowKeys(top ? top->m_softkeys : std::vector<CSoftKeyBarData>());
 
     const std::string name = top ? top->objectName().toStdString() : "";
-    if (name != m_recorded)
+    if (!name.empty() && name != m_recorded)
         standin_record("window %s", name.c_str());
     m_recorded = name;
 }

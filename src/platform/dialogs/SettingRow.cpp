@@ -66,8 +66,10 @@ bool CSettingRow::eventFilter(QObject* object, QEvent* event)
     if (!press || object != Widget())
         return false;
     emit Touched();
+    if (!Widget())
+        return true;                            // the list was filled anew
     const auto* mouse = static_cast<QMouseEvent*>(event);
-    return Widget() && StepChoice(mouse->position().x() < Widget()->width() / 2 ? -1 : 1);
+    return StepChoice(mouse->position().x() < Widget()->width() / 2 ? -1 : 1);
 }
 
 void CSettingRow::mousePressEvent(QMouseEvent*) { emit Touched(); }

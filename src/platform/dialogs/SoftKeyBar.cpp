@@ -2,6 +2,7 @@
 #include <QPainter>
 #include <algorithm>
 #include "InputHook.h"
+#include "KeyButton.h"
 #include "StyleUI.h"
 #include "Theme.h"
 #include "UIManager.h"
@@ -35,11 +36,7 @@ CSoftKeyBar::CSoftKeyBar(QWidget* parent) : QWidget(parent)
         auto* button = m_buttons[place] = new qSoftButton(this);
         button->setObjectName(QString("softkey%1").arg(place + 1));
         button->setGeometry(place * kKeyWidth, 0, kKeyWidth, kKeyHeight);
-        const int key = PHONE_KEY_HOTKEY1 + place;
-        connect(button, &QPushButton::clicked, this, [key] {
-            inputHook_SendKey(key, true);
-            inputHook_SendKey(key, false);
-        });
+        keyButton_Connect(button, PHONE_KEY_HOTKEY1 + place);
     }
 }
 

@@ -6,15 +6,15 @@
 #include "UIManager.h"
 #include "phonehandlers.h"
 
-// One point is one pixel, whatever the monitor.
-static int& WithPhoneResolution(int& argc)
+static int& WithPhoneSurroundings(int& argc)
 {
     if (!qEnvironmentVariableIsSet("QT_FONT_DPI"))
-        qputenv("QT_FONT_DPI", "72");
+        qputenv("QT_FONT_DPI", "72");           // one point is one pixel, whatever the monitor
+    qputenv("QT_IM_MODULE", "none");            // the desktop's input method would keep keys for itself
     return argc;
 }
 
-QDSKApplication::QDSKApplication(int& argc, char** argv) : QApplication(WithPhoneResolution(argc), argv)
+QDSKApplication::QDSKApplication(int& argc, char** argv) : QApplication(WithPhoneSurroundings(argc), argv)
 {
     platform_RegisterHandlers();
 }
@@ -27,6 +27,8 @@ static bool TopDialogTakes(QObject* receiver, QEvent* press)
 
 bool QDSKApplication::notify(QObject* receiver, QEvent* event)
 {
+    if (event->type() == QEvent::ContextMenu)
+        return true;                            // an edit would open a menu that no phone key can close
     if (!event->spontaneous())
         return QApplication::notify(receiver, event);
     if (event->type() == QEvent::KeyPress || event->type() == QEvent::KeyRelease) {

@@ -140,7 +140,15 @@ TEST_F(Keys, On_the_screen_are_pressed_with_the_mouse)
     QTest::mouseClick(window->findChild<QAbstractButton*>("softkey2"), Qt::LeftButton);
     QTest::mouseClick(window->findChild<QAbstractButton*>("linekey10"), Qt::LeftButton);
     EXPECT_EQ(g_pressed, (Codes{PHONE_KEY_HOTKEY1 + 1, PHONE_KEY_LINE1 + 9}));
+    EXPECT_EQ(g_released, g_pressed);
     EXPECT_EQ(dialog->touches, 0);
+    std::vector<int> held;
+    const auto connection = QObject::connect(window->LineKeys(), &CLineKeyPanel::LongPressed,
+                                             [&](int place) { held.push_back(place); });
+    QTest::mouseClick(window->findChild<QAbstractButton*>("linekey7"), Qt::RightButton);
+    QObject::disconnect(connection);
+    EXPECT_EQ(held, Codes{6});
+    EXPECT_EQ(g_pressed.size(), 2u);
     QTest::mouseClick(dialog->edit, Qt::LeftButton);
     EXPECT_EQ(dialog->touches, 1);              // a touch inside the dialog is shown to it
 }

@@ -78,6 +78,23 @@ TEST_F(SoftKeys, Survive_that_the_dialog_or_the_receiver_goes)
     EXPECT_EQ(next->actions, QStringList("alive"));
 }
 
+TEST_F(SoftKeys, Held_while_the_screen_changes_do_nothing_on_the_new_one)
+{
+    auto* first = Open<ActionDialog>("first");
+    first->m_softkeys = {Key("back")};
+    GetMainWndInstance()->DrawSoftkey();
+    auto* button = GetMainWndInstance()->findChild<QPushButton*>("softkey1");
+    QTest::mousePress(button, Qt::LeftButton);
+    auto* call = Open<ActionDialog>("call");
+    call->m_softkeys = {Key("answer")};
+    GetMainWndInstance()->DrawSoftkey();
+    QTest::mouseRelease(button, Qt::LeftButton);
+    EXPECT_EQ(first->actions, QStringList("back"));
+    EXPECT_EQ(call->actions, QStringList());
+    button->click();
+    EXPECT_EQ(call->actions, QStringList("answer"));
+}
+
 TEST_F(SoftKeys, Name_the_input_method)
 {
     auto* dialog = Open<CBaseDialog>("ime");

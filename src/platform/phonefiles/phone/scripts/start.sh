@@ -17,12 +17,13 @@ keep_running() {                                # a new one whenever it ends
     running+=("$1")
 }
 
-if [ -z "${DISPLAY:-}${WAYLAND_DISPLAY:-}" ]; then
+if [ -z "${DISPLAY:-}" ]; then
     mkdir -p /tmp/.X11-unix
     Xvfb -displayfd 3 -screen 0 480x340x24 -nolisten tcp 3>/tmp/display 2>/dev/null &
     for _ in {1..50}; do [ -s /tmp/display ] && break; sleep .1; done
     DISPLAY=:$(cat /tmp/display)
-    export DISPLAY
+    export DISPLAY XDG_RUNTIME_DIR=/tmp/runtime
+    mkdir -pm 700 $XDG_RUNTIME_DIR
     echo "There is no display here, so the phone draws on one of its own."
     echo "  ./phone in utrac -s /tmp/screen.jpg   takes a picture: $PHONE_ROOT/tmp/screen.jpg"
 fi

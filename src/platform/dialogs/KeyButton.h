@@ -1,0 +1,7 @@
+#pragma once
+
+class QAbstractButton;
+
+// The button is a key of the phone: it acts when it is pressed, not when it is let go, since by then a call may have
+// given it another meaning.
+void keyButton_Connect(QAbstractButton* button, int key);
