@@ -1,6 +1,9 @@
 #include <gmock/gmock.h>
 #include <sys/stat.h>
+#include <unistd.h>
+#include <future>
 #include <string>
+#include <vector>
 #include "PasswordStore.h"
 
 using testing::Le;
@@ -46,4 +49,14 @@ TEST(PasswordStore, Refuses_what_it_has_not_made)
     char out[256] = "old";
     EXPECT_EQ(pw_data_encrypt(nullptr, out), 0);
     EXPECT_STREQ(out, "");
+}
+
+TEST(PasswordStore, Makes_one_key_whoever_comes_first)
+{
+    unlink("/data/pw_data.key");
+    std::vector<std::future<std::string>> stored;
+    for (int i = 0; i < 8; ++i)
+        stored.push_back(std::async(std::launch::async, Encrypted, "secret"));
+    for (auto& each : stored)
+        EXPECT_EQ(Decrypted(each.get()), "secret");
 }

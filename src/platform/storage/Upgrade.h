@@ -1,0 +1,30 @@
+// Firmware upgrade with a firmware that comes as a stream.
+#pragma once
+
+class IUpgrader {
+public:
+    virtual ~IUpgrader() {}
+    virtual int OpenStream() = 0;                       // 1 when there is one
+    virtual int ReadStream(void* buffer, int size) = 0; // bytes read, 0 at the end
+    virtual void CloseStream() = 0;
+    virtual void OnRomBegin() {}
+    virtual void OnDoneRomJudge() {}
+    virtual void OnDownload(int received, int total) { (void)received; (void)total; }
+    virtual void OnRomEnd() {}
+    virtual void OnPrevInstall(const char* name, const char* version) { (void)name; (void)version; }
+    virtual void OnSyncInstall() {}
+    virtual void OnDoneInstall(const char* name, const char* version, bool success)
+    {
+        (void)name;
+        (void)version;
+        (void)success;
+    }
+};
+
+// Stores the firmware, installs it and returns what upui_Install answers; -1 when the stream does not open, is empty or
+// cannot be stored. Blocks until then.
+int upui_Upgrade(IUpgrader* source, int mode);
+
+// 0 is success. The file ends with the closing boundary of the upload form, so an installer goes by the length in the
+// firmware's own header; one for a real phone checks the maker's signature first. This one only notes the file.
+extern int (*upui_Install)(const char* file);

@@ -1,0 +1,259 @@
+#include <csignal>
+#include <filesystem>
+#include <fstream>
+#include <functional>
+#include <gmock/gmock.h>
+#include "ContactLocalManager.h"
+#include "Peer.h"
+
+using namespace NS_DIRECTORY;
+using testing::ElementsAre;
+using testing::HasSubstr;
+
+namespace {
+
+constexpr char kContacts[] = "/config/data/contact_list.xml", kGroups[] = "/config/data/contact_group_list.xml";
+using Texts = std::vector<std::string>;
+
+CContactLocalManager& Store() { return *CContactLocalManager::GetInstance(); }
+
+std::string FileText(const std::string& path)
+{
+    std::ifstream file(path);
+    return std::string(std::istreambuf_iterator<char>(file), {});
+}
+
+ContactGeneralItemData Contact(const std::string& name, const std::string& group = "", const std::string& office = "")
+{
+    ContactGeneralItemData contact;
+    contact.name = name;
+    contact.groupName = group;
+    contact.officeNumber = office;
+    return contact;
+}
+
+int Add(const std::string& name, const std::string& group = "") { return Store().AddContact(group, Contact(name)); }
+
+VNList<std::string> List(const Texts& names)
+{
+    VNList<std::string> list;
+    for (const std::string& name : names)
+        list.push_back(name);
+    return list;
+}
+
+// "NAME/GROUP" of each contact in the window.
+Texts Shown(int group, int start = 0, int count = 2000, int* total = nullptr)
+{
+    ContactGeneralItemListData list;
+    list.start = start;
+    list.count = count;
+    Texts names;
+    if (!Store().GetContactListById(&list, group))
+        return {"no group"};
+    for (auto* node = list.items.begin(); node != list.items.end(); node = node->next)
+        names.push_back(node->value.name + "/" + node->value.groupName);
+    if (total)
+        *total = list.total;
+    return names;
+}
+
+Texts Groups()
+{
+    ContactGroupSimpleListData list;
+    list.count = 100;
+    Texts names;
+    EXPECT_TRUE(Store().GetGroupSimpleList(&list));
+    for (auto* node = list.items.begin(); node != list.items.end(); node = node->next)
+        names.push_back(node->value.name + "=" + std::to_string(node->value.id));
+    return names;
+}
+
+class ContactStore : public testing::Test {
+protected:
+    ContactStore()
+    {
+        std::filesystem::remove_all("/config/data");
+        std::filesystem::create_directories("/config/data");
+    }
+};
+
+}
+
+TEST_F(ContactStore, Writes_the_files_that_the_phone_reads)
+{
+    ContactGeneralItemData bob = Contact("Bob <&\"'\n\x01 Ünal", "", "200");
+    bob.ring = "Config:My ring.wav";
+    bob.photo = "Config:bob.png";
+    bob.line = -1;
+    EXPECT_EQ(Store().AddContact("Friend", bob), 0);
+    EXPECT_EQ(Store().AddGroup({"Club", "Resource:Ring2.wav"}), 0);
+    EXPECT_EQ(FileText(kContacts), R"(<?xml version="1.0" encoding="utf-8"?>
+<root_contact>
+	<contact display_name="Bob &lt;&amp;&quot;'&#10;&#01; Ünal" office_number="200" mobile_number="" other_number="")"
+                                   R"( line="-1" ring="Config:My ring.wav" group_id_name="4")"
+                                   R"( default_photo="Config:bob.png" selected_photo="0" is_favorate="0")"
+                                   R"( name_index="" />
+</root_contact>
+)");
+    EXPECT_THAT(FileText(kGroups), HasSubstr(R"(<root_group>
+	<group id_name="0" display_name="All Contacts" ring="" read_only="1" />
+	<group id_name="5" display_name="Club" ring="Resource:Ring2.wav" read_only="0" />
+)"));
+    EXPECT_THAT(Shown(4), ElementsAre(bob.name + "/Friend"));
+    EXPECT_EQ(Store().GetContactNameByPhoneNumber("200"), bob.name);
+    EXPECT_EQ(Store().GetContactNameByPhoneNumber("20") + Store().GetContactNameByPhoneNumber(""), "");
+}
+
+TEST_F(ContactStore, Shows_a_window_of_a_group)
+{
+    EXPECT_THAT(Groups(), ElementsAre("All Contacts=0", "Company=2", "Family=3", "Friend=4", "Blacklist=1"));
+    for (const char* name : {"bob", "Carl", "Anna"})
+        Add(name, "Family");
+    Add("Dan");
+    Add("Eve", "Blacklist");
+    int total = 0;
+    EXPECT_THAT(Shown(0, 1, 2, &total), ElementsAre("bob/Family", "Carl/Family"));
+    EXPECT_EQ(total, 4);
+    EXPECT_THAT(Shown(0, 3, 10), ElementsAre("Dan/All Contacts"));
+    EXPECT_THAT(Shown(1), ElementsAre("Eve/Blacklist"));
+    EXPECT_THAT(Shown(2, 0, 10, &total), ElementsAre());
+    EXPECT_EQ(total, 0);
+    EXPECT_THAT(Shown(0, INT_MIN, 10), ElementsAre());
+    EXPECT_THAT(Shown(77), ElementsAre("no group"));
+    EXPECT_FALSE(Store().GetContactListById(nullptr, 0));
+}
+
+TEST_F(ContactStore, Refuses_with_the_reason)
+{
+    Add("Bob", "Family");
+    Add("Eve", "Blacklist");
+    const struct {
+        const char* what;
+        int result;
+        std::function<int()> edit;
+    } kEdits[] = {
+        {"no name",            -100, [] { return Add(""); }},
+        {"no group",           -4,   [] { return Add("Carl", "family"); }},
+        {"name taken",         -2,   [] { return Add("BOB", "Blacklist"); }},
+        {"no contact",         -5,   [] { return Store().UpdateContactData("Carl", Contact("Bob")); }},
+        {"new name taken",     -2,   [] { return Store().UpdateContactData("Bob", Contact("eve")); }},
+        {"update, no group",   -4,   [] { return Store().UpdateContactData("Bob", Contact("Bob", "None")); }},
+        {"move, no group",     -4,   [] { auto names = List({"Bob"}); return Store().MoveListToGroup(names, "None"); }},
+        {"remove, no group",   -4,   [] { return Store().RemoveAllContacts(9); }},
+        {"group taken",        -1,   [] { return Store().AddGroup({"FAMILY", ""}); }},
+        {"built-in taken",     -1,   [] { return Store().AddGroup({"blacklist", ""}); }},
+        {"group without name", -100, [] { return Store().AddGroup({"", ""}); }},
+        {"rename to taken",    -1,   [] { return Store().UpdateGroupData("Family", {"Friend", ""}); }},
+        {"rename built-in",    -6,   [] { return Store().UpdateGroupData("Blacklist", {"Foes", ""}); }},
+        {"rename none",        -4,   [] { return Store().UpdateGroupData("Foes", {"Friends", ""}); }},
+        {"remove built-in",    -6,   [] { return Store().RemoveGroup("All Contacts"); }},
+        {"remove none",        -4,   [] { return Store().RemoveGroup("Foes"); }},
+    };
+    const std::string before = FileText(kContacts);
+    for (const auto& edit : kEdits)
+        EXPECT_EQ(edit.edit(), edit.result) << edit.what;
+    EXPECT_EQ(FileText(kContacts), before);
+    EXPECT_FALSE(std::filesystem::exists(kGroups));
+}
+
+TEST_F(ContactStore, Has_room_for_so_many)
+{
+    std::ofstream file(kContacts);
+    file << "<root_contact>";
+    for (int i = 0; i < 1029; ++i)
+        file << "<contact display_name='" << i << "' group_id_name='" << (i < 1000 ? 0 : 1) << "'/>";
+    file << "</root_contact>" << std::flush;
+    EXPECT_EQ(Add("one"), -7);
+    auto both = List({"1", "2", "1000"}), one = List({"1", "nobody"});
+    EXPECT_EQ(Store().MoveListToGroup(both, "Blacklist"), -8);
+    EXPECT_EQ(Shown(1).size(), 29u);
+    EXPECT_EQ(Store().MoveListToGroup(one, "Blacklist"), 0);
+    EXPECT_EQ(Add("two", "Blacklist"), -8);
+    EXPECT_EQ(Store().UpdateContactData("2", Contact("2", "Blacklist")), -8);
+    EXPECT_EQ(Store().UpdateContactData("1", Contact("uno", "Blacklist")), 0);
+    EXPECT_EQ(Store().UpdateContactData("uno", Contact("uno", "Family")), 0);
+    EXPECT_EQ(Store().UpdateContactData("1000", Contact("1000", "")), -7);
+
+    int result = 0, added = 0;
+    while ((result = Store().AddGroup({"Group " + std::to_string(added), ""})) == 0)
+        ++added;
+    EXPECT_EQ(result, -9);
+    EXPECT_EQ(added, 45);
+}
+
+TEST_F(ContactStore, Edits_keep_what_they_do_not_change)
+{
+    std::ofstream(kContacts) << "<root_contact><contact display_name='Bob' group_id_name='3' is_favorate='1' "
+                                "name_index='262' default_photo='Config:a.png'/>"
+                                "<contact display_name='Old' group_id_name='9'/></root_contact>";
+    EXPECT_EQ(Store().UpdateGroupData("Family", {"Kin", ""}), 0);
+    EXPECT_THAT(Shown(3), ElementsAre("Bob/Kin"));
+    EXPECT_EQ(Store().AddGroup({"New", ""}), 0);
+    EXPECT_THAT(Groups(), testing::Contains("New=10")) << "or the contact of the lost group would be in it";
+    EXPECT_EQ(Store().SetDefaultPhoto("Config:a.png"), 0);
+    EXPECT_THAT(FileText(kContacts),
+                HasSubstr(R"(default_photo="" selected_photo="0" is_favorate="1" name_index="262")"));
+    EXPECT_EQ(Store().UpdateContactData("Bob", Contact("Bobby", "Kin")), 0);
+    EXPECT_THAT(FileText(kContacts), HasSubstr(R"(is_favorate="1" name_index="")"));
+
+    Add("Eve", "Blacklist");
+    EXPECT_EQ(Store().RemoveGroup("Kin"), 0);
+    EXPECT_THAT(Shown(0), ElementsAre("Bobby/All Contacts", "Old/All Contacts"));
+    EXPECT_EQ(Store().RemoveAllGroup(), 0);
+    EXPECT_EQ(Store().RemoveAllGroup(), 0);
+    EXPECT_THAT(Groups(), ElementsAre("All Contacts=0", "Blacklist=1"));
+    EXPECT_EQ(Store().RemoveContactList(List({"Old", "nobody"})), 0);
+    EXPECT_EQ(Store().RemoveAllContacts(0), 0);
+    EXPECT_THAT(Shown(0), ElementsAre());
+    EXPECT_THAT(Shown(1), ElementsAre("Eve/Blacklist"));
+}
+
+TEST_F(ContactStore, Follows_the_phone_and_keeps_what_it_cannot_read)
+{
+    Add("Bob");
+    std::ofstream("/config/data/next") << "<root_contact><contact display_name='Amy'/><contact/></root_contact>";
+    std::filesystem::rename("/config/data/next", kContacts);
+    EXPECT_THAT(Shown(0), ElementsAre("Amy/All Contacts"));
+
+    for (const std::string broken : {"<root_contact><contact display_name='Amy'/>", "<other/>", "\x7f" "ELF", ""}) {
+        for (const char* path : {kContacts, kGroups})
+            std::ofstream(path) << broken;
+        EXPECT_THAT(Shown(0), ElementsAre());
+        EXPECT_EQ(Groups().size(), 5u);
+        EXPECT_EQ(Add("New") + Store().AddGroup({"New", ""}), 0);
+        EXPECT_EQ(FileText(std::string(kContacts) + ".bad"), broken);
+        EXPECT_EQ(FileText(std::string(kGroups) + ".bad"), broken);
+        EXPECT_THAT(Shown(0), ElementsAre("New/All Contacts"));
+    }
+
+    std::filesystem::remove_all("/config/data");
+    EXPECT_EQ(Add("Lost"), -50);
+    EXPECT_THAT(Shown(0), ElementsAre());
+}
+
+TEST(Peer, DISABLED_edits_contacts)
+{
+    for (int i = 0;; ++i) {
+        Store().AddContact("", Contact("Contact " + std::to_string(i % 50)));
+        Store().RemoveContactList(List({"Contact " + std::to_string((i + 25) % 50)}));
+    }
+}
+
+TEST_F(ContactStore, A_killed_writer_leaves_a_whole_file)
+{
+    std::ofstream file(kContacts);
+    file << "<root_contact>";
+    for (int i = 0; i < 900; ++i)
+        file << "<contact display_name='Old " << i << "'/>";
+    file << "</root_contact>" << std::flush;
+    for (int i = 0; i < 10; ++i) {
+        const std::string before = FileText(kContacts);
+        Peer writer("edits_contacts");
+        ASSERT_TRUE(Eventually([&] { return FileText(kContacts) != before; }));
+        usleep(1000 * i);                       // somewhere in its work
+        writer.Kill();
+        ASSERT_GE(Shown(0).size(), 900u);
+    }
+    EXPECT_EQ(Add("New"), 0);
+}
