@@ -36,6 +36,12 @@ std::string Shown(std::string data)
     return std::all_of(data.begin(), data.end(), isText) ? " \"" + WithoutLogins(data) + "\"" : size;
 }
 
+std::string Shown(msgObject& msg)
+{
+    const size_t size = msg.GetExtraSize();
+    return size == 0 ? "" : Shown(std::string(static_cast<const char*>(msg.GetExtraData()), size));
+}
+
 bool IsFromRuntime(uint32_t id) { return id == TM_INIT || id == TM_TIMER || id == TM_IDLE; }
 
 }
@@ -43,9 +49,8 @@ bool IsFromRuntime(uint32_t id) { return id == TM_INIT || id == TM_TIMER || id =
 int CStandinThread::TryThreadMessage(msgObject& msg)
 {
     if (!IsFromRuntime(msg.id))
-        standin_record("%s < %s 0x%X %d %d%s", m_sProgram.c_str(), m_sName.c_str(), msg.id, static_cast<int>(msg.wParam),
-                       static_cast<int>(msg.lParam),
-                       Shown({static_cast<const char*>(msg.GetExtraData()), static_cast<size_t>(msg.GetExtraSize())}).c_str());
+        standin_record("%s < %s 0x%X %d %d%s", m_sProgram.c_str(), m_sName.c_str(), msg.id,
+                       static_cast<int>(msg.wParam), static_cast<int>(msg.lParam), Shown(msg).c_str());
     return Handle(msg);
 }
 

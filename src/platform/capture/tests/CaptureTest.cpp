@@ -18,7 +18,8 @@ TEST(Capture, Saves_an_empty_capture_below_tmp)
     EXPECT_EQ(state(), 0);
 
     const auto save = [=](const std::string& path) {
-        return msgSendMsgToThreadTimeoutEx(thread, PCAP_MSG_SAVE, 0, 0, static_cast<int>(path.size()) + 1, path.c_str(), -1);
+        const int size = static_cast<int>(path.size()) + 1;
+        return msgSendMsgToThreadTimeoutEx(thread, PCAP_MSG_SAVE, 0, 0, size, path.c_str(), -1);
     };
     EXPECT_EQ(save("/tmp/28.0_1_2.pcap"), 1);
     std::ifstream file("/tmp/28.0_1_2.pcap", std::ios::binary);

@@ -41,7 +41,8 @@ int PlayPhone(msgObject& msg)
     const auto* caller = recordOf<sipua_ext_user_info_t>(msg);
     if (msg.id != PHONE_MSG_CALL_INCOME || !caller)
         return 0;
-    std::ofstream("/tmp/caller") << caller->display << "|" << caller->user << "|" << caller->server << "|" << caller->answerInfo;
+    std::ofstream("/tmp/caller") << caller->display << "|" << caller->user << "|" << caller->server << "|"
+                                 << caller->answerInfo;
     if (g_acceptsAtOnce) {                      // and is answered while the SIP client still waits for the phone
         const unsigned line = Thread("app_sipClient0");
         msgPostMsgToThread(line, SIP_REQ_ACCEPT, msg.wParam, 0);
@@ -61,7 +62,7 @@ protected:
             Set(line, "AccountSIPServerHost", "pbx");
         }
         Set(1, "AccountBLAType", "1");
-        standin_set("sip", "line3", "3 403 \"Forbidden\" & gone");
+        standin_set("sip", "line3", "3 403 \"No\" & gone");
         msgLaunchCallbackWorkThread("app_phoneui", PlayPhone);
     }
     static void Set(int line, const char* key, const char* value)
@@ -95,8 +96,8 @@ protected:
     }
     static int Control(const std::string& words)
     {
-        return msgSendMsgToThreadTimeoutEx(Thread("app_sipServer"), SIP_REQ_CONTROL, 0, 0, static_cast<int>(words.size()),
-                                           words.data(), 15000);
+        const int size = static_cast<int>(words.size());
+        return msgSendMsgToThreadTimeoutEx(Thread("app_sipServer"), SIP_REQ_CONTROL, 0, 0, size, words.data(), 15000);
     }
 
     std::streamoff m_nRead = std::max<std::streamoff>(0, std::ifstream("/tmp/standin/record", std::ios::ate).tellg());
@@ -126,8 +127,8 @@ TEST_F(SipClient, Lines_register_as_the_settings_say)
 {
     Control("mwi\n0\n0\n0");                    // after the start
     EXPECT_THAT(Told(), ElementsAre("0x10006 0 1", "0x10006 0 2", "0x10006 1 1", "0x10006 1 2",
-                                    "0xA0034 1 0 \"appearance-index=1;appearance-state=idle\"", "0x10006 3 1",
-                                    "0x10006 3 3 \"<info failid=\"403\" failreason=\"&quot;Forbidden&quot; &amp; gone\"/>\"",
+                                    R"(0xA0034 1 0 "appearance-index=1;appearance-state=idle")", "0x10006 3 1",
+                                    R"(0x10006 3 3 "<info failid="403" failreason="&quot;No&quot; &amp; gone"/>")",
                                     "0xA000F 0 0 [8]"));
     Ask("app_sipClient2", SIP_REQ_REGISTER, 2, 0);
     EXPECT_THAT(Told(), ElementsAre("0x10006 2 1", "0x10006 2 2"));
