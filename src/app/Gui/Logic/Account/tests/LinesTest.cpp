@@ -1,10 +1,11 @@
-#include <gtest/gtest.h>
+#include <gmock/gmock.h>
 #include <string>
 #include <utility>
 #include <vector>
 #include "AccountManager.h"
 #include "ActionUR.h"
 #include "CallCenter.h"
+#include "Peer.h"
 #include "awaymode.h"
 #include "configParser.h"
 #include "etlFile.h"
@@ -15,6 +16,7 @@
 #include "messageData.h"
 #include "networkInfo.h"
 #include "screenglow.h"
+#include "standin.h"
 
 // What the lines tell their neighbours.
 static std::vector<std::string> g_told;
@@ -147,6 +149,34 @@ TEST_F(Lines, Voice_mail_is_summed_up_over_all_lines)
     Send(PHONE_MSG_NEW_VOICE_MESSAGE, 2, 0, "short");
     EXPECT_EQ(Send(PHONE_MSG_NEW_VOICE_MESSAGE, 5, 1), 0);      // disabled
     EXPECT_EQ(Seen(), (List{"84a(1,1)", "84a(1,0)", "84a(0,0)"}));
+}
+
+TEST_F(Lines, Follow_the_SIP_client)
+{
+    const auto becomes = [](int id, LINE_STATE state) {
+        return Eventually([=] {
+            while (Gui().ProcessOne()) {
+            }
+            return acc_GetState(id) == state;
+        });
+    };
+    standin_set("sip", "line1", "3 403 Forbidden");
+    const Process client({"sipclient"});
+    EXPECT_TRUE(becomes(1, LINE_FAILED));
+    EXPECT_EQ(acc_GetAccountByAccountID(1)->GetRegisterFailInfo(), "Forbidden");
+    EXPECT_TRUE(becomes(0, LINE_DEFAULT));
+
+    standin_set("sip", "line1", "2");
+    CAccountManager::GetInstance().RefreshAllLineState();
+    EXPECT_TRUE(becomes(1, LINE_DEFAULT));
+
+    Set("AccountEnable", 1, "0");
+    msgBroadpostThreadMsg(BROAD_MSG_CONFIG_CHANGE, ST_ACCOUNT, 1);
+    EXPECT_TRUE(becomes(1, LINE_DISABLED));
+    EXPECT_TRUE(becomes(0, LINE_DEFAULT));
+    EXPECT_THAT(Seen(), testing::IsSupersetOf({"849(1,5)", "848(0,0)", "84a(0,0)"}));
+    Set("AccountEnable", 1, "1");
+    Send(BROAD_MSG_CONFIG_CHANGE, ST_ACCOUNT, 1);
 }
 
 TEST_F(Lines, Answer_questions_of_other_programs)
