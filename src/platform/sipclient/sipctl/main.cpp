@@ -4,8 +4,29 @@
 #include "../sipControl.h"
 #include "etlMessage.h"
 
+static constexpr char kUsage[] = R"(sipctl in LINE NUMBER [NAME [INFO]]        call the phone; INFO "0": by intercom
+sipctl answer CALL                         answer the phone's call
+sipctl fail CALL STATUS [REASON]           refuse it
+sipctl hangup CALL [REASON]
+sipctl hold CALL 1|0
+sipctl refer CALL NUMBER [NAME]            transfer the phone; answer the new call, then hang up the old one
+sipctl sms LINE NUMBER TEXT                send a text message
+sipctl mwi LINE UNREAD READ                tell of voice messages
+sipctl key FLATKEY STATE                   change a remote key state
+sipctl event ID WPARAM LPARAM [TEXT|@FILE] send any event
+sipctl set KEY VALUE                       line0 to line6: "2" registers, "3 403 Forbidden" fails;
+                                           out: "ring", "answer" or "486 Busy Here"; transfer, sms, seize: 1 or 0
+sipctl reg LINE                            register the line again
+
+CALL is a call's number or "last". The answer is 1 or the number of a new call; 0 and below is a failure.
+)";
+
 int main(int argc, char** argv)
 {
+    if (argc < 2) {
+        fputs(kUsage, stderr);
+        return 2;
+    }
     std::string words;
     for (int i = 1; i < argc; ++i)
         words.append(i > 1 ? "\n" : "").append(argv[i]);
