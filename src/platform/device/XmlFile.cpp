@@ -1,8 +1,8 @@
 #include "XmlFile.h"
 
 #include <sstream>
+#include "ProcessLock.h"
 #include "WholeFile.h"
-#include "etlLock.h"
 
 pugi::xml_document NewXmlFile()
 {
@@ -18,10 +18,6 @@ bool SaveXmlFile(const pugi::xml_document& document, const std::string& file)
 {
     std::ostringstream text;
     document.save(text, "\t");
-    chMutex mutex;
-    mutex.Create("XmlFile");
-    mutex.Lock();
-    const bool saved = ReplaceFile(file, text.str());
-    mutex.Unlock();
-    return saved;
+    const ProcessLock lock("XmlFile");
+    return ReplaceFile(file, text.str());
 }

@@ -5,8 +5,8 @@
 #include <shared_mutex>
 #include <sys/stat.h>
 #include <unistd.h>
+#include "ProcessLock.h"
 #include "WholeFile.h"
-#include "etlLock.h"
 
 static std::string_view Trimmed(std::string_view text)
 {
@@ -159,20 +159,6 @@ std::shared_ptr<const IniContent> Load(const std::string& file)
     return content;
 }
 
-// Held by everybody who writes or copies ini files, in any process.
-class WriteLock {
-public:
-    WriteLock()
-    {
-        m_vMutex.Create("WRLockiniFileName");
-        m_vMutex.Lock();
-    }
-    ~WriteLock() { m_vMutex.Unlock(); }
-
-private:
-    chMutex m_vMutex;
-};
-
 std::string OneLine(const std::string& value)
 {
     return std::string(Trimmed(std::string_view(value).substr(0, value.find_first_of(std::string("\n\0", 2)))));
@@ -196,7 +182,7 @@ std::shared_ptr<const IniContent> IniRead(const char* file)
 
 bool IniWrite(const std::string& file, const std::string& section, const IniValues& values, bool* changed)
 {
-    const WriteLock lock;
+    const ProcessLock lock("WRLockiniFileName");            // held by everybody who writes or copies ini files
     const auto present = IniRead(file.c_str());
     if (!present && access(file.c_str(), F_OK) == 0)
         return false;                           // there, but unreadable: it must not be replaced by an empty one

@@ -147,12 +147,26 @@ void Mailbox::Forget(chMsgProcesser* receiver)
 {
     std::lock_guard lock(m_vMutex);
     m_vTimers.remove_if([=](const Timer& timer) { return timer.target == receiver; });
+    Items dropped;
     for (auto item = m_vItems.begin(); item != m_vItems.end();) {
-        if (m_vCursor == item)
-            m_vCursor.reset();
-        item = item->receiver == receiver ? m_vItems.erase(item) : std::next(item);
+        const auto next = std::next(item);
+        if (item->receiver == receiver)
+            Take(item, dropped);
+        item = next;
     }
     Changed();
+}
+
+// Out of the queue; read_message goes on behind it.
+void Mailbox::Take(Items::iterator item, Items& taken)
+{
+    if (m_vCursor == item) {
+        if (item == m_vItems.begin())
+            m_vCursor.reset();
+        else
+            m_vCursor = std::prev(item);
+    }
+    taken.splice(taken.end(), m_vItems, item);
 }
 
 std::optional<Clock::time_point> Mailbox::NextDue() const
@@ -215,9 +229,7 @@ std::optional<Mailbox::Done> Mailbox::HandleNext(chThreadLocal& thread, Clock::t
         return Expire(thread, lock);
 
     Items taken;
-    if (m_vCursor == m_vItems.begin())
-        m_vCursor.reset();
-    taken.splice(taken.begin(), m_vItems, m_vItems.begin());
+    Take(m_vItems.begin(), taken);
     if (m_vItems.empty())
         Changed();
     lock.unlock();
@@ -282,18 +294,12 @@ void Mailbox::Remove(msgObject* msg)
     Items removed;
     {
         std::lock_guard lock(m_vMutex);
-        auto item = m_vCursor && &(*m_vCursor)->msg == msg
+        const auto item = m_vCursor && &(*m_vCursor)->msg == msg
             ? *m_vCursor
             : std::find_if(m_vItems.begin(), m_vItems.end(), [=](const Item& i) { return &i.msg == msg; });
         if (item == m_vItems.end())
             return;
-        if (m_vCursor == item) {                // reading goes on behind it
-            if (item == m_vItems.begin())
-                m_vCursor.reset();
-            else
-                m_vCursor = std::prev(item);
-        }
-        removed.splice(removed.begin(), m_vItems, item);
+        Take(item, removed);
         Changed();
     }
     Drop(removed);

@@ -72,6 +72,7 @@ private:
     using Items = std::list<Item>;
 
     void Append(Items& item);
+    void Take(Items::iterator item, Items& taken);
     std::optional<Clock::time_point> NextDue() const;
     std::list<Timer>::iterator FirstTimer();
     std::list<Timer>::iterator FindTimer(uintptr_t id, bool threadTimer);

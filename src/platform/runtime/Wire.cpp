@@ -2,6 +2,7 @@
 #include <algorithm>
 #include <array>
 #include <cerrno>
+#include <climits>
 #include <cstdio>
 #include <cstring>
 #include <dirent.h>
@@ -15,6 +16,7 @@
 #include <unistd.h>
 #include <unordered_map>
 #include <utility>
+#include "ProcessLock.h"
 
 namespace ETL_MsgQueueHelper {
 
@@ -39,6 +41,7 @@ namespace {
 
 constexpr int kMostData = 200000;
 constexpr int kPatienceMs = 10000;                      // for a receiving process that is stopped
+constexpr char kNamesLock[] = "TaskNames";              // a name may pass from one process to another
 
 struct Packet {
     uint32_t id;
@@ -89,6 +92,18 @@ sockaddr_un Address(const std::string& path)
 
 Descriptor MakeSocket() { return Descriptor(socket(AF_UNIX, SOCK_SEQPACKET | SOCK_CLOEXEC, 0)); }
 
+// Until the descriptor is ready, whatever signals come meanwhile; false when the time is up.
+bool WaitFor(int fd, short event, Clock::time_point until)
+{
+    for (;;) {
+        const auto left = std::chrono::ceil<std::chrono::milliseconds>(until - Clock::now()).count();
+        pollfd state{fd, event, 0};
+        const int ready = poll(&state, 1, static_cast<int>(std::clamp<long long>(left, 0, INT_MAX)));
+        if (ready >= 0 || errno != EINTR)
+            return ready > 0;
+    }
+}
+
 // Empties all sockets of this process into the queues at once, so that no sender waits for a busy thread.
 class Reader {
 public:
@@ -108,7 +123,7 @@ public:
     {
         std::lock_guard lock(m_vMutex);
         for (auto source = m_vSources.begin(); source != m_vSources.end();)
-            source = source->second->taskId == taskId ? m_vSources.erase(source) : std::next(source);
+            source = source->second->taskId == taskId ? Forget(source) : std::next(source);
     }
 
 private:
@@ -122,6 +137,7 @@ private:
         unsigned taskId;
         bool listens;
     };
+    using Sources = std::unordered_map<uint64_t, std::shared_ptr<Source>>;
 
     // Keeps the connection open until the message is answered.
     class WireReply : public Reply {
@@ -153,6 +169,13 @@ private:
         epoll_ctl(m_epoll, EPOLL_CTL_ADD, fd, &event);
     }
 
+    // An answer that is still due may keep the descriptor open.
+    Sources::iterator Forget(Sources::iterator source)
+    {
+        epoll_ctl(m_epoll, EPOLL_CTL_DEL, source->second->fd, nullptr);
+        return m_vSources.erase(source);
+    }
+
     [[noreturn]] void Run()
     {
         std::array<epoll_event, 64> events;
@@ -177,8 +200,8 @@ private:
             Accept(*source);
         else if (!ReadMessages(source)) {
             std::lock_guard lock(m_vMutex);
-            epoll_ctl(m_epoll, EPOLL_CTL_DEL, source->fd, nullptr);
-            m_vSources.erase(key);
+            if (const auto found = m_vSources.find(key); found != m_vSources.end())
+                Forget(found);
         }
     }
 
@@ -214,7 +237,7 @@ private:
 
     std::mutex m_vMutex;
     Descriptor m_epoll;
-    std::unordered_map<uint64_t, std::shared_ptr<Source>> m_vSources;
+    Sources m_vSources;
     uint64_t m_nLastKey = 0;
     std::vector<char> m_vBuffer;
 };
@@ -234,56 +257,80 @@ public:
         }
         const std::string path = SocketPath(std::to_string(taskId));
         const sockaddr_un address = Address(path);
+        const timeval patience{kPatienceMs / 1000, 0};
         Descriptor fd = MakeSocket();
+        setsockopt(fd, SOL_SOCKET, SO_SNDTIMEO, &patience, sizeof patience);
         if (connect(fd, reinterpret_cast<const sockaddr*>(&address), sizeof address) != 0) {
             if (errno == ECONNREFUSED)
                 unlink(path.c_str());
             return -1;
         }
-        const timeval patience{kPatienceMs / 1000, 0};
-        setsockopt(fd, SOL_SOCKET, SO_SNDTIMEO, &patience, sizeof patience);
         return m_vOpen.emplace(taskId, std::move(fd)).first->second;
+    }
+
+    // The connection that the packet has gone to; -1 when the thread is gone or its process does not read.
+    int Write(unsigned taskId, const Packet& packet, int size, const void* data)
+    {
+        if (size > kMostData)
+            return -1;
+        iovec parts[] = {{const_cast<Packet*>(&packet), sizeof packet}, {const_cast<void*>(data), 0}};
+        parts[1].iov_len = data && size > 0 ? size : 0;
+        msghdr message{};
+        message.msg_iov = parts;
+        message.msg_iovlen = 2;
+        const auto open = m_vOpen.find(taskId);
+        if (open != m_vOpen.end()) {
+            if (Write(open->second, message))
+                return open->second;
+            if (errno != EPIPE && errno != ECONNRESET)
+                return -1;
+        }
+        const int fd = Get(taskId);             // opened anew when it had been closed
+        return fd >= 0 && Write(fd, message) ? fd : -1;
     }
 
     uint32_t NextSerial() { return ++m_nSerial ? m_nSerial : ++m_nSerial; }
 
 private:
+    static bool Write(int fd, const msghdr& message)
+    {
+        if (sendmsg(fd, &message, MSG_NOSIGNAL | MSG_DONTWAIT) >= 0)
+            return true;
+        const auto until = Clock::now() + std::chrono::milliseconds(kPatienceMs);
+        while (errno == EAGAIN && WaitFor(fd, POLLOUT, until))
+            if (sendmsg(fd, &message, MSG_NOSIGNAL | MSG_DONTWAIT) >= 0)
+                return true;
+        return false;
+    }
+
     std::unordered_map<unsigned, Descriptor> m_vOpen;
     uint32_t m_nSerial = 0;
 };
 
+// Closed when the thread ends. A static object that posts in its destructor comes later than that in the main thread;
+// its connections end with the process.
 Connections& OfThisThread()
 {
-    thread_local Connections connections;
-    return connections;
-}
-
-bool Write(int fd, const Packet& packet, int size, const void* data)
-{
-    if (size > kMostData)
-        return false;
-    iovec parts[] = {{const_cast<Packet*>(&packet), sizeof packet}, {const_cast<void*>(data), 0}};
-    parts[1].iov_len = data && size > 0 ? size : 0;
-    msghdr message{};
-    message.msg_iov = parts;
-    message.msg_iovlen = 2;
-    return sendmsg(fd, &message, MSG_NOSIGNAL) >= 0;
+    static thread_local Connections* connections = nullptr;
+    static thread_local struct Closer {
+        ~Closer() { delete std::exchange(connections, nullptr); }
+    } closer;
+    if (!connections)
+        connections = new Connections;
+    return *connections;
 }
 
 int WaitForReply(int fd, uint32_t serial, Clock::time_point until)
 {
-    for (;;) {
-        const auto left = std::chrono::duration_cast<std::chrono::milliseconds>(until - Clock::now()).count();
-        pollfd state{fd, POLLIN, 0};
-        if (left < 0 || poll(&state, 1, static_cast<int>(left) + 1) <= 0)
-            return 0;
+    while (WaitFor(fd, POLLIN, until)) {
         ReplyPacket reply{};
         const ssize_t size = recv(fd, &reply, sizeof reply, MSG_DONTWAIT);
-        if (size == 0 || (size < 0 && errno != EAGAIN && errno != EINTR))
+        if (size == 0 || (size < 0 && errno != EAGAIN))
             return 0;
         if (size == sizeof reply && reply.serial == serial)
             return reply.value;
     }
+    return 0;
 }
 
 }
@@ -299,6 +346,7 @@ bool Announce(unsigned taskId, const std::string& name, std::shared_ptr<Mailbox>
         return false;
     }
     Reader::Get().Add(taskId, std::move(listener), std::move(mailbox));
+    const ProcessLock lock(kNamesLock);
     return symlink(entry.c_str(), hidden.c_str()) == 0 && rename(hidden.c_str(), LinkPath(name).c_str()) == 0;
 }
 
@@ -307,6 +355,7 @@ void Withdraw(unsigned taskId, const std::string& name)
     Reader::Get().Remove(taskId);
     const std::string entry = std::to_string(taskId), link = LinkPath(name);
     unlink(SocketPath(entry).c_str());
+    const ProcessLock lock(kNamesLock);
     char target[16] = {};
     if (readlink(link.c_str(), target, sizeof target - 1) > 0 && entry == target)
         unlink(link.c_str());
@@ -339,18 +388,15 @@ std::vector<unsigned> Others(const std::vector<unsigned>& own)
 
 bool Post(unsigned taskId, uint32_t id, uintptr_t wParam, intptr_t lParam, int size, const void* data)
 {
-    const int fd = OfThisThread().Get(taskId);
-    return fd >= 0 && Write(fd, {id, 0, wParam, lParam}, size, data);
+    return OfThisThread().Write(taskId, {id, 0, wParam, lParam}, size, data) >= 0;
 }
 
 int Send(unsigned taskId, uint32_t id, uintptr_t wParam, intptr_t lParam, int size, const void* data, int milliseconds)
 {
     const auto until = Clock::now() + std::chrono::milliseconds(milliseconds);
-    const int fd = OfThisThread().Get(taskId);
     const uint32_t serial = OfThisThread().NextSerial();
-    if (fd < 0 || !Write(fd, {id, serial, wParam, lParam}, size, data))
-        return 0;
-    return WaitForReply(fd, serial, until);
+    const int fd = OfThisThread().Write(taskId, {id, serial, wParam, lParam}, size, data);
+    return fd >= 0 ? WaitForReply(fd, serial, until) : 0;
 }
 
 }

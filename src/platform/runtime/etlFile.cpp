@@ -38,7 +38,11 @@ bool chFileStdio::ReadString(Text& line)
     return read;
 }
 
-bool chFileStdio::WriteString(const char* text) { return m_pFile && fputs(text ? text : "", m_pFile) >= 0; }
+// In the file on return, so that a full disk does not go unnoticed.
+bool chFileStdio::WriteString(const char* text)
+{
+    return m_pFile && fputs(text ? text : "", m_pFile) >= 0 && fflush(m_pFile) == 0;
+}
 
 void chFileStdio::Close()
 {

@@ -127,7 +127,8 @@ void* Map(const char* name, int size, bool make, bool* created)
     if (fd < 0)
         return nullptr;
     const bool unused = flock(fd, LOCK_EX | LOCK_NB) == 0;
-    if (unused && (!make || ftruncate(fd, 0) != 0 || ftruncate(fd, size) != 0)) {
+    // The room is taken at once: a write into the block cannot tell of a full disk.
+    if (unused && (!make || ftruncate(fd, 0) != 0 || posix_fallocate(fd, 0, size) != 0)) {
         close(fd);
         return nullptr;
     }

@@ -1,15 +1,24 @@
 #include "etlSocket.h"
+#include <algorithm>
+#include <cerrno>
 #include <poll.h>
 #include <sys/socket.h>
 #include <unistd.h>
+#include "etlBase.h"
 
 namespace ETL_SocketHelper {
 
+// Signals do not end the wait.
 static int Wait(int fd, short events, int ms)
 {
-    pollfd state{fd, events, 0};
-    const int ready = poll(&state, 1, ms < 0 ? 0 : ms);
-    return ready > 0 && (state.revents & POLLNVAL) ? -1 : ready;
+    const unsigned start = etlGetTickCount();
+    for (;;) {
+        const int left = ms - static_cast<int>(etlGetTickCount() - start);
+        pollfd state{fd, events, 0};
+        const int ready = poll(&state, 1, std::max(left, 0));
+        if (ready >= 0 || errno != EINTR)
+            return ready > 0 && (state.revents & POLLNVAL) ? -1 : ready;
+    }
 }
 
 chSocket::~chSocket() { DestroySocket(); }

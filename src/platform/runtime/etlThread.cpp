@@ -222,12 +222,14 @@ void* Body(void* given)
 
 bool Start(chThreadLocal* thread, bool owned)
 {
-    auto launch = std::make_shared<Launch>();
+    std::shared_ptr<Launch> launch(new Launch);         // freed with its thread, though the step at exit knows of it
     launch->thread = thread;
     launch->owned = owned;
     std::unique_lock lock(launch->mutex);
-    if (pthread_create(&launch->handle, nullptr, Body, new std::shared_ptr<Launch>(launch)) != 0)
+    auto holder = std::make_unique<std::shared_ptr<Launch>>(launch);
+    if (pthread_create(&launch->handle, nullptr, Body, holder.get()) != 0)
         return false;
+    holder.release();                           // the thread's now
     launch->changed.wait(lock, [&] { return launch->running || launch->failed; });
     if (launch->failed) {
         launch->joined = true;
@@ -291,19 +293,15 @@ int chThreadLocal::DefaultProcessMessage(msgObject&) { return 0; }
 
 int chThreadLocal::Run()
 {
-    auto idleAt = Clock::now() + std::chrono::milliseconds(kIdleMs);
-    for (;;) {
-        const auto done = m_pMailbox->HandleNext(*this, idleAt);
-        int wait = kIdleMs;
+    for (int quietMs = kIdleMs;;) {
+        const auto done = m_pMailbox->HandleNext(*this, Clock::now() + std::chrono::milliseconds(quietMs));
         if (done && done->direct && done->id == TM_QUIT)
             return static_cast<int>(done->wParam);
-        if (!done) {
-            msgObject idle(TM_IDLE, 0, 0);
-            Mailbox::Dispatch(*this, idle);
-            if (idle.lResult > 0)
-                wait = idle.lResult;
-        }
-        idleAt = Clock::now() + std::chrono::milliseconds(wait);
+        if (done)
+            continue;
+        msgObject idle(TM_IDLE, 0, 0);
+        Mailbox::Dispatch(*this, idle);
+        quietMs = idle.lResult > 0 ? idle.lResult : kIdleMs;
     }
 }
 

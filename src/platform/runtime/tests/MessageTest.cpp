@@ -2,6 +2,7 @@
 #include <atomic>
 #include <mutex>
 #include <string>
+#include <thread>
 #include <vector>
 #include "Peer.h"
 #include "etlBase.h"
@@ -93,6 +94,18 @@ TEST(Messages, A_sender_waits_no_longer_than_it_said_nor_for_a_thread_that_ends)
     EXPECT_LT(etlGetTickCount() - start, 5000u);
 }
 
+TEST(Messages, A_name_leads_to_the_new_thread_while_the_old_one_ends)
+{
+    for (int i = 0; i < 200; ++i) {
+        chThreadLocal* old = msgLaunchCallbackWorkThread("heir", Recorder);
+        std::thread end(ShutDown, old);
+        chThreadLocal* fresh = msgLaunchCallbackWorkThread("heir", Recorder);
+        end.join();
+        ASSERT_EQ(msgGetThreadByName("heir"), fresh->GetTaskId());
+        ShutDown(fresh);
+    }
+}
+
 TEST(Messages, Waiting_ones_can_be_looked_through)
 {
     chThreadLocal thread("reader");
@@ -166,11 +179,35 @@ TEST(Timers, Come_until_they_are_killed_and_never_to_a_receiver_that_is_gone)
 TEST(Peer, DISABLED_answers)
 {
     ASSERT_EQ(msgRegistWorkThread("peer", [](msgObject& msg) {
-        return msg.id == 4 ? msg.GetExtraSize() : 0;
+        if (msg.id == 5)
+            etlSleep(50);
+        return msg.id == 4 ? msg.GetExtraSize() : msg.id == 5;
     }), 1);
     msgDefaultThreadRun();
     msgUnregistWorkThread();
 }
+
+// Interrupt the system calls of the thread that made it, every millisecond.
+class Signals {
+public:
+    Signals()
+    {
+        signal(SIGUSR1, [](int) {});
+        m_vSender = std::thread([this, receiver = pthread_self()] {
+            for (; !m_bEnd; usleep(1000))
+                pthread_kill(receiver, SIGUSR1);
+        });
+    }
+    ~Signals()
+    {
+        m_bEnd = true;
+        m_vSender.join();
+    }
+
+private:
+    std::atomic<bool> m_bEnd{false};
+    std::thread m_vSender;
+};
 
 static bool IsThere(const char* name)
 {
@@ -186,6 +223,10 @@ TEST(Messages, Reach_another_process)
     EXPECT_EQ(msgSendMsgToThreadTimeoutEx(id, 4, 0, 0, 200000, data.data(), 5000), 200000);
     EXPECT_EQ(msgPostMsgToThreadEx(id, 4, 0, 0, 200001, (data + "x").data()), 0);
     EXPECT_EQ(msgSendMsgToThreadTimeoutEx(id, 4, 0, 0, 3, "abc", 5000), 3);
+    {
+        Signals signals;
+        EXPECT_EQ(msgSendMsgToThread(id, 5, 0, 0), 1);
+    }
     peer.Kill();
     EXPECT_EQ(msgSendMsgToThread(id, 4, 0, 0), 0);
     EXPECT_EQ(msgGetThreadByName("peer"), 0u);
@@ -224,5 +265,29 @@ TEST(Messages, Of_a_killed_process_are_not_lost_by_a_busy_receiver)
     busy = false;
     EXPECT_TRUE(Eventually([] { return received == 40000; }));
     EXPECT_EQ(misplaced, 0);
+    ShutDown(thread);
+}
+
+TEST(Peer, DISABLED_ends_while_its_thread_works)
+{
+    static std::string work;
+    static struct Farewell {
+        ~Farewell() { msgPostMsgToThread(msgGetThreadByName("mourner"), 30, 0, 0); }
+    } farewell;
+    chThreadLocal* thread = msgLaunchCallbackWorkThread("worker", [](msgObject&) {
+        work += "x";
+        msgPostMsgToThread(etlGetCurrentTaskId(), 1, 0, 0);
+        return 0;
+    });
+    msgPostMsgToThread(msgGetThreadByName("mourner"), 31, 0, 0);
+    thread->PostThreadMsg(1, 0, 0);
+}
+
+TEST(Threads, End_before_the_static_objects_they_use_which_may_still_post)
+{
+    g_vSeen.clear();
+    chThreadLocal* thread = msgLaunchCallbackWorkThread("mourner", Recorder);
+    EXPECT_TRUE(Peer("ends_while_its_thread_works").Succeeded());
+    EXPECT_TRUE(Eventually([] { return Seen() == std::vector<std::string>{"31:0:0", "30:0:0"}; }));
     ShutDown(thread);
 }
