@@ -1,6 +1,7 @@
 // How much room a formatted text needs at most, without formatting it.
 #pragma once
 #include <algorithm>
+#include <cctype>
 #include <cstdarg>
 #include "etlText.h"
 
@@ -21,9 +22,10 @@ inline chConversion chReadConversion(const char*& p, va_list& args)
         if (*p == '#')
             c.extra += 2;
         else if (*p == '*')
-            (void)va_arg(args, int);
+            c.width = std::labs(va_arg(args, int));     // below 0 it is the width of a text on the left
     }
-    p = chStrtol(p, &c.width, 10);
+    if (isdigit(static_cast<unsigned char>(*p)))
+        p = chStrtol(p, &c.width, 10);
     ETL_EXPECT_AS(c.width >= 0, "nWidth >= 0");
     if (*p == '.') {
         ++p;

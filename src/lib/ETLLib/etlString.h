@@ -64,7 +64,7 @@ public:
     {
         const int iIndex = static_cast<int>(index);
         ETL_EXPECT(iIndex < GetLength());
-        return iIndex < GetLength() ? m_pText[iIndex] : T();
+        return iIndex >= 0 && iIndex < GetLength() ? m_pText[iIndex] : T();
     }
 
     void Clear()
@@ -221,7 +221,11 @@ private:
     // Characters of the text up to n, or up to its end for n = -1.
     static int Measure(const T* text, int n)
     {
-        return n < 0 ? chStrlen(text) : static_cast<int>(std::find(text, text + n, T()) - text);
+        if (n < 0)
+            return chStrlen(text);
+        if constexpr (sizeof(T) == 1)
+            return static_cast<int>(strnlen(text, n));
+        return static_cast<int>(std::find(text, text + n, T()) - text);
     }
 
     bool IsInside(const T* text) const

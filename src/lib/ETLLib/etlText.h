@@ -6,8 +6,9 @@
 #include "etlBase.h"
 
 // Reports a broken precondition with its text and position; the code after it runs on.
-#define ETL_EXPECT(condition) ETL_TraceHelper::etlErrorMessage(condition, __FILE__, __LINE__, #condition)
-#define ETL_EXPECT_AS(condition, text) ETL_TraceHelper::etlErrorMessage(condition, __FILE__, __LINE__, text)
+#define ETL_EXPECT(condition) ETL_EXPECT_AS(condition, #condition)
+#define ETL_EXPECT_AS(condition, text) \
+    ((condition) ? void() : ETL_TraceHelper::etlErrorMessage(false, __FILE__, __LINE__, text))
 
 namespace ETL_StringHelper {
 

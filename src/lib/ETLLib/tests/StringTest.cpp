@@ -81,6 +81,7 @@ TEST(String, Formats_text_of_any_length)
     EXPECT_EQ(fmtString<char>("%s", std::string(5000, 'x').c_str()).GetLength(), 5000);
     EXPECT_EQ(fmtString<char>("%f", 1e300).GetLength(), 308);
     EXPECT_STREQ(fmtString<char>("%ld", 1234567890123L), "1234567890123");
+    EXPECT_STREQ(fmtString<char>("%-*s|%*s|", -9, "left", 9, "right"), "left     |    right|");
 }
 
 static int Estimate(const char* format, ...)
