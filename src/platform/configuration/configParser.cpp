@@ -1,9 +1,10 @@
 #include "configParser.h"
 #include <cstring>
 #include <fcntl.h>
-#include <regex>
 #include <unistd.h>
 #include <unordered_map>
+#include "IniStore.h"
+#include "WholeFile.h"
 #include "etlFile.h"
 #include "etlIni.h"
 
@@ -78,9 +79,9 @@ const Setting* Find(const EtlText& key)
 
 std::string Value(const Setting& setting)
 {
-    std::string value(etlGetRegistryString(setting.file.c_str(), setting.section.c_str(), setting.iniKey.c_str(),
-                                           setting.defaultValue.c_str()));
-    return value.empty() && setting.number ? setting.defaultValue : value;
+    const auto content = IniRead(setting.file.c_str());
+    const std::string* value = content ? content->Find(setting.section, setting.iniKey) : nullptr;
+    return value && !(value->empty() && setting.number) ? *value : setting.defaultValue;
 }
 
 bool IsWritable(const Setting& setting) { return setting.file.compare(0, strlen(kConfigFolder), kConfigFolder) == 0; }
@@ -88,9 +89,26 @@ bool IsWritable(const Setting& setting) { return setting.file.compare(0, strlen(
 bool EmptyKey(const std::string& copyFolder, const std::string& file, const std::string& section, const std::string& key)
 {
     const std::string copy = copyFolder + "/" + file.substr(strlen(kConfigFolder));
-    const char missing[] = "\n";
-    const std::string before(etlGetRegistryString(copy.c_str(), section.c_str(), key.c_str(), missing));
-    return before == missing || before.empty() || etlSetRegistryString(copy.c_str(), section.c_str(), key.c_str(), "");
+    const auto content = IniRead(copy.c_str());
+    if (!content)
+        return !pathFileExist(copy.c_str());
+    const std::string* value = content->Find(section, key);
+    return !value || value->empty() || etlSetRegistryString(copy.c_str(), section.c_str(), key.c_str(), "");
+}
+
+// XML text whose attributes "password" are empty.
+std::string WithoutPasswords(std::string text)
+{
+    constexpr char kName[] = "password", kBlanks[] = " \t\r\n";
+    for (size_t at = text.find(kName, 1); at != std::string::npos; at = text.find(kName, at + 1)) {
+        const size_t equals = text.find_first_not_of(kBlanks, at + strlen(kName));
+        const size_t open = equals == std::string::npos ? equals : text.find_first_not_of(kBlanks, equals + 1);
+        if (!strchr(kBlanks, text[at - 1]) || open == std::string::npos || text[equals] != '=' || !strchr("\"'", text[open]))
+            continue;
+        const size_t close = text.find(text[open], open + 1);
+        text.erase(open + 1, close == std::string::npos ? close : close - open - 1);
+    }
+    return text;
 }
 
 bool EmptyPasswordAttributes(const std::string& path)
@@ -100,9 +118,8 @@ bool EmptyPasswordAttributes(const std::string& path)
         return true;
     if (!etlDumpTextFileA(path.c_str(), text))
         return false;
-    static const std::regex attribute("(\\spassword\\s*=\\s*)(\"[^\"]*\"|'[^']*')");
-    const std::string cleaned = std::regex_replace(std::string(text), attribute, "$1\"\"");
-    return text == cleaned || etlWriteBinFile(path.c_str(), cleaned.data(), static_cast<int>(cleaned.size()));
+    const std::string cleaned = WithoutPasswords(std::string(text));
+    return text == cleaned || ReplaceFile(path, cleaned);
 }
 
 }

@@ -1,5 +1,6 @@
 #include "IniStore.h"
 #include <algorithm>
+#include <cstring>
 #include <fcntl.h>
 #include <mutex>
 #include <shared_mutex>
@@ -159,12 +160,9 @@ std::shared_ptr<const IniContent> Load(const std::string& file)
     return content;
 }
 
-std::string OneLine(const std::string& value)
-{
-    return std::string(Trimmed(std::string_view(value).substr(0, value.find_first_of(std::string("\n\0", 2)))));
 }
 
-}
+std::string IniValue(const char* text) { return std::string(Trimmed(std::string_view(text, strcspn(text, "\n")))); }
 
 std::shared_ptr<const IniContent> IniRead(const char* file)
 {
@@ -189,11 +187,10 @@ bool IniWrite(const std::string& file, const std::string& section, const IniValu
     IniContent content = present ? *present : IniContent();
     bool differs = false;
     for (const auto& [key, value] : values) {
-        const std::string line = OneLine(value);
         const std::string* old = content.Find(section, key);
-        if (old && *old == line)
+        if (old && *old == value)
             continue;
-        content.Set(section, key, line);
+        content.Set(section, key, value);
         differs = true;
     }
     if (changed)

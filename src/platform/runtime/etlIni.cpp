@@ -31,14 +31,16 @@ int Number(const std::string& text, int defaultValue)
     return static_cast<int>(std::clamp<long>(strtol(text.c_str(), nullptr, 10), INT_MIN, INT_MAX));
 }
 
-bool IsName(const char* name) { return name && *name && !strpbrk(name, "\r\n"); }
+// Names that a file gives back as they were written.
+bool IsName(const char* name) { return name && *name && IniValue(name) == name; }
+bool IsKey(const char* key) { return IsName(key) && *key != '[' && !strchr(key, '='); }
 
-int Write(const char* file, const char* section, const char* key, const std::string& value)
+int Write(const char* file, const char* section, const char* key, const char* value)
 {
-    if (!IsName(file) || !IsName(section) || !IsName(key))
+    if (!file || !*file || !IsName(section) || !IsKey(key))
         return 0;
     bool changed = false;
-    const bool written = IniWrite(file, section, {{key, value}}, &changed);
+    const bool written = IniWrite(file, section, {{key, IniValue(OrEmpty(value))}}, &changed);
     etlWarningMessage(written, __FILE__, __LINE__, "%s cannot be written: %s", file, strerror(errno));
     return written && changed;
 }
@@ -73,7 +75,7 @@ std::string Value(_HREGISTRY_* section, const char* key, const char* defaultValu
 
 _HREGISTRY_* registryOpen(const char* file, const char* section)
 {
-    if (!IsName(file) || !IsName(section))
+    if (!file || !*file || !section || !*section)
         return nullptr;
     std::lock_guard lock(g_vHandlesMutex);
     Handle*& handle = Handles()[{file, section}];
@@ -94,13 +96,13 @@ int registrySetInt(_HREGISTRY_* section, const char* key, int value)
 
 int registrySetString(_HREGISTRY_* section, const char* key, const char* value)
 {
-    if (!section || !IsName(key))
+    if (!section || !IsName(section->section.c_str()) || !IsKey(key))
         return 0;
-    // Two defaults that no value equals both mean that there is no value yet.
-    const std::string before = Value(section, key, "\n");
+    const std::string before = Value(section, key, "\n");       // a default that no value equals
+    const std::string after = IniValue(OrEmpty(value));
     std::lock_guard lock(g_vHandlesMutex);
-    static_cast<Handle*>(section)->pending[key] = OrEmpty(value);
-    return before != OrEmpty(value);
+    static_cast<Handle*>(section)->pending[key] = after;
+    return before != after;
 }
 
 int registryFlush(_HREGISTRY_* section)
@@ -150,11 +152,11 @@ int etlGetRegistryInt(const char* file, const char* section, const char* key, in
 }
 int etlSetRegistryInt(const char* file, const char* section, const char* key, int value)
 {
-    return Write(file, section, key, std::to_string(value));
+    return Write(file, section, key, std::to_string(value).c_str());
 }
 int etlSetRegistryString(const char* file, const char* section, const char* key, const char* value)
 {
-    return Write(file, section, key, OrEmpty(value));
+    return Write(file, section, key, value);
 }
 Text etlGetRegistryString(const char* file, const char* section, const char* key, const char* defaultValue)
 {
@@ -221,7 +223,7 @@ chRegistryMonitor::~chRegistryMonitor() = default;
 bool chRegistryMonitor::Watch(const char* file, const char* section, chMsgProcesser* target,
                               std::function<int(msgObject&)> call)
 {
-    if (!IsName(file) || !IsName(section))
+    if (!file || !*file || !section || !*section)
         return false;
     m_vWatches.erase(std::remove_if(m_vWatches.begin(), m_vWatches.end(),
                                     [&](const auto& watch) { return watch->file == file && watch->section == section; }),

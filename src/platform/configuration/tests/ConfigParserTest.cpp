@@ -47,13 +47,14 @@ TEST(Settings, A_copy_loses_its_secrets_and_nothing_else)
     EtlText file;
     etlDumpTextFileA("/config/user/voip/sipAccount1.cfg", file);
     etlWriteBinFile("/tmp/copy/user/voip/sipAccount1.cfg", file, file.GetLength());
-    std::ofstream("/tmp/copy/data/broadsoft_calllog_list.xml") << "<r><item user=\"ann\" password=\"secret\"/></r>";
+    std::ofstream("/tmp/copy/data/broadsoft_calllog_list.xml") 
+        << "<r><item user=\"ann\" password=\"secret\" x=\"password\"/><item password = 'two'/></r>";
 
     EXPECT_EQ(configParser_CleanPassword("/tmp/copy/", "/config/"), 1);
     EXPECT_STREQ(etlGetRegistryString("/tmp/copy/user/voip/sipAccount1.cfg", "account", "UserName", "?"), "ann");
     EXPECT_STREQ(etlGetRegistryString("/tmp/copy/user/voip/sipAccount1.cfg", "account", "Password", "?"), "");
     etlDumpTextFileA("/tmp/copy/data/broadsoft_calllog_list.xml", file);
-    EXPECT_STREQ(file, "<r><item user=\"ann\" password=\"\"/></r>");
+    EXPECT_STREQ(file, "<r><item user=\"ann\" password=\"\" x=\"password\"/><item password = ''/></r>");
     EXPECT_EQ(configParser_GetConfigString("AccountPassword#1"), "secret");
     EXPECT_FALSE(pathFileExist("/tmp/copy/system/system.ini"));
 }

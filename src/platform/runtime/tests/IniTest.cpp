@@ -39,6 +39,7 @@ TEST(Ini, Changes_only_its_own_key)
     EXPECT_EQ(etlSetRegistryInt("/config/write.ini", "A", "n", 2), 0);
     EXPECT_EQ(etlSetRegistryString("/config/write.ini", "A", "m", " two\nx=evil"), 1);
     EXPECT_EQ(etlSetRegistryString("/config/write.ini", "C", "k", "v"), 1);
+    EXPECT_EQ(etlSetRegistryString("/config/write.ini", "A", "n=3", "v"), 0);       // would change "n"
     EXPECT_EQ(Read("/config/write.ini"), "# head\n[A]\nn=2\nm=two\n\n[B]\nx=y\nno line end\n[C]\nk=v\n");
     struct stat info {};
     stat("/config/write.ini", &info);
@@ -51,7 +52,7 @@ TEST(Ini, Handles_keep_values_until_they_are_flushed)
     _HREGISTRY_* section = registryOpen("/config/handle.ini", "S");
     EXPECT_EQ(section, registryOpen("/config/handle.ini", "S"));
     EXPECT_EQ(registrySetInt(section, "a", 5), 1);
-    EXPECT_EQ(registrySetInt(section, "a", 5), 0);
+    EXPECT_EQ(registrySetString(section, "a", " 5 "), 0);
     EXPECT_EQ(registryGetInt(section, "a", 0), 5);
     EXPECT_EQ(etlGetRegistryInt("/config/handle.ini", "S", "a", 0), 0);
     EXPECT_EQ(registryFlush(section), 1);
