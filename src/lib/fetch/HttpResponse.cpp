@@ -39,7 +39,7 @@ static bool ParseSize(const std::string& text, int base, uint64_t& size)
 {
     const char* end = text.data() + text.size();
     const auto [rest, problem] = std::from_chars(text.data(), end, size, base);
-    return problem == std::errc() && size <= INT64_MAX && (rest == end || strchr(" \t;", *rest));
+    return problem == std::errc() && (rest == end || strchr(" \t;", *rest));
 }
 
 int CHttpResponse::ReadHead(CConnection& connection)

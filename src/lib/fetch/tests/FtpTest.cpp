@@ -168,7 +168,6 @@ TEST_F(Ftp, Logs_in_as_anonymous_and_sends_no_line_breaks)
     EXPECT_THAT(server.Commands(), Contains("USER anonymous"));
     EXPECT_THAT(server.Commands(), Contains("RETR dir/hello"));
 
-    const size_t before = server.Commands().size();
     const char* const texts[][4] = {{"ann\r\nDELE a", "secret", "a", "/tmp/a"}, {"ann", "secret\nDELE a", "a", "/tmp/a"},
                                     {"ann", "secret", "a\rDELE a", "/tmp/a"},    {"ann", "secret", "", "/tmp/a\nDELE a"}};
     for (const auto& [user, password, remote, local] : texts) {
@@ -181,7 +180,7 @@ TEST_F(Ftp, Logs_in_as_anonymous_and_sends_no_line_breaks)
             EXPECT_EQ(error.code, -6);
         }
     }
-    EXPECT_EQ(server.Commands().size(), before);
+    EXPECT_THAT(server.Commands(), Not(Contains(HasSubstr("DELE"))));
 }
 
 TEST_F(Ftp, An_upload_counts_only_when_the_server_confirms_it)

@@ -38,6 +38,11 @@ TEST(HttpAuth, Digest_answers_as_in_RFC_2617)
         "qop=\"auth\", response=\"6629fae49393a05397450978507c4ef1\", opaque=\"5ccc069c403ebaf9f0171e9517f40e41\"\r\n");
     ASSERT_EQ(Curl_output_auth(state, 0, "GET", "/dir/index.html"), ANSWER_BUILT);
     EXPECT_THAT(state.server.answer, HasSubstr("nc=00000002"));
+
+    state.server.digest.session = true;
+    state.server.digest.nc = 1;
+    ASSERT_EQ(Curl_output_auth(state, 0, "GET", "/dir/index.html"), ANSWER_BUILT);
+    EXPECT_THAT(state.server.answer, HasSubstr("response=\"8e3825c57e897f5a0dec6c2d4e5059d0\""));
 }
 
 TEST(HttpAuth, Challenges_choose_a_qop_or_are_refused)

@@ -28,6 +28,9 @@ Outcome Fetch(dl_url_info info, unsigned piece = 1000)
         int got;
         do {
             got = dl_http_read(handle, buffer.data(), piece, &error);
+            if (got < 0) { // and it stays so
+                EXPECT_EQ(dl_http_read(handle, buffer.data(), piece, nullptr), -1);
+            }
             outcome.reads.push_back(got);
             outcome.body.append(buffer.data(), size_t(std::max(got, 0)));
         } while (got > 0);
@@ -188,10 +191,11 @@ TEST_F(Http, The_request_names_host_agent_and_body)
 {
     HttpScript server({"HTTP/1.1 200 OK\r\nContent-Length: 0\r\n\r\n"});
     const std::string url = server.Url("/a b?c=\r\nd");
+    dl_set_option(DL_OPTIONS_USER_AGENT, "Van\r\ntoro");
     Fetch({DL_HTTP_PUT, url.c_str(), nullptr, nullptr, nullptr, "X-Own: 1\r\n", "<xml/>"});
     const std::string host = url.substr(7, url.find('/', 7) - 7);
     EXPECT_THAT(server.Requests(), ElementsAre("PUT /a%20b?c=%0D%0Ad HTTP/1.1\r\nHost: " + host +
-                                               "\r\nUser-Agent: Vantoro\r\nAccept: */*\r\nConnection: Keep-Alive\r\n"
+                                               "\r\nUser-Agent: Van  toro\r\nAccept: */*\r\nConnection: Keep-Alive\r\n"
                                                "Content-Length: 6\r\nX-Own: 1\r\n\r\n<xml/>"));
 }
 
@@ -244,8 +248,8 @@ TEST_F(Http, Redirects_end_at_the_limit_and_at_bad_targets)
 
 TEST_F(Http, Another_server_may_be_connected_to_in_the_target_s_place)
 {
-    HttpScript between({"HTTP/1.1 302 Found\r\nLocation: http://elsewhere/b\r\nContent-Length: 4\r\n\r\nmore",
-                        "HTTP/1.1 200 OK\r\nContent-Length: 4\r\n\r\ndone"},
+    const std::string chunked = "\r\nTransfer-Encoding: chunked\r\n\r\n4\r\ndone\r\n0\r\n\r\n";
+    HttpScript between({"HTTP/1.1 302 Found\r\nLocation: http://elsewhere/b" + chunked, "HTTP/1.1 200 OK" + chunked},
                        HttpScript::STAYS);
     const std::string url = between.Url();
     const Outcome outcome = Fetch({DL_HTTP_GET, "http://target:81/a", nullptr, nullptr, url.c_str(), nullptr, nullptr});
@@ -342,6 +346,7 @@ TEST_F(Http, A_file_is_posted_as_a_form)
 TEST_F(Http, A_file_arrives_whole_or_not_at_all)
 {
     SetNumber(DL_OPTIONS_MAX_FILESIZE, 1000);
+    ASSERT_EQ(symlink("/dev/full", "/tmp/full"), 0);
     const struct {
         std::string response, path;
         int code;
@@ -351,6 +356,7 @@ TEST_F(Http, A_file_arrives_whole_or_not_at_all)
         {"Content-Length: 2000\r\n\r\n" + std::string(2000, 'x'), "/tmp/file", DL_ERR_READ, "exceed max size 1000"},
         {"Content-Length: 1000\r\n\r\n" + std::string(999, 'x'), "/tmp/file", DL_ERR_READ, "Read Error"},
         {"\r\n" + std::string(2 << 20, 'x'), "/tmp/file", DL_ERR_READ, "exceed max size 1000"},
+        {"Content-Length: 5\r\n\r\nhello", "/tmp/full", DL_ERR_READ, "write file err"},
         {"Content-Length: 0\r\n\r\n", "/tmp/none/file", DL_ERR_PARAMETER, "Invalid Parameter"},
     };
     for (const auto& each : cases) {
@@ -365,4 +371,15 @@ TEST_F(Http, A_file_arrives_whole_or_not_at_all)
         EXPECT_EQ(Exists(each.path), each.code == 0);
         unlink(each.path.c_str());
     }
+}
+
+TEST_F(Http, A_file_without_a_name_gets_that_of_the_URL)
+{
+    HttpScript server({"HTTP/1.1 200 OK\r\nContent-Length: 5\r\n\r\nhello"});
+    const std::string url = server.Url("/dir/phone.cfg");
+    dl_url_info info{DL_HTTP_GET, url.c_str(), nullptr, nullptr, nullptr, nullptr, nullptr};
+    dl_error_info error{};
+    char redirected[DL_URL_BUFFER_SIZE];
+    EXPECT_EQ(dl_http_recv_to_file(&info, nullptr, redirected, &error), 0);
+    EXPECT_EQ(ReadText("phone.cfg"), "hello");
 }

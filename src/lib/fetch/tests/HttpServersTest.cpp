@@ -10,9 +10,9 @@ struct Answer {
     std::string body;
 };
 
-Answer Read(const std::string& url, size_t most = 1 << 20)
+Answer Read(const std::string& url, size_t most = 1 << 20, const std::string& sent = "")
 {
-    dl_url_info info{DL_HTTP_GET, url.c_str(), "ann", "secret", nullptr, nullptr, nullptr};
+    dl_url_info info{DL_HTTP_GET, url.c_str(), "ann", "secret", nullptr, nullptr, sent.c_str()};
     dl_http_handle* handle = nullptr;
     dl_error_info error{};
     char redirected[DL_URL_BUFFER_SIZE];
@@ -116,6 +116,35 @@ TEST_F(HttpServers, apache_asks_for_a_digest_and_for_a_new_one_after_a_redirect)
     EXPECT_EQ(Read("http://127.0.0.1:8081/private/old").body, "for ann");
 }
 
+TEST_F(HttpServers, A_TLS_server_may_go_only_after_a_goodbye)
+{
+    const TestCertificate certificate({"127.0.0.1"});
+    WriteText("/tmp/tls.pem", certificate.Pem() + certificate.Key());
+    const struct {
+        std::string answer, goodbye;
+        int code;
+    } cases[] = {{"HTTP/1.1 200 OK\r\n\r\nhello", "yes", 0}, {"HTTP/1.1 200 OK\r\n\r\nhel", "", DL_ERR_READ}, {"", "", DL_ERR_SEND}};
+    for (const auto& each : cases) {
+        const ScriptedServer server([&](int socket) {
+            const TlsContext context(SSL_CTX_new(TLS_server_method()));
+            SSL_CTX_use_certificate_file(context.get(), "/tmp/tls.pem", SSL_FILETYPE_PEM);
+            SSL_CTX_use_PrivateKey_file(context.get(), "/tmp/tls.pem", SSL_FILETYPE_PEM);
+            const TlsSession session(SSL_new(context.get()));
+            SSL_set_fd(session.get(), socket);
+            SSL_accept(session.get());
+            if (each.answer.empty())
+                return;
+            char request[4096];
+            SSL_read(session.get(), request, sizeof request);
+            SSL_write(session.get(), each.answer.data(), int(each.answer.size()));
+            if (!each.goodbye.empty())
+                SSL_shutdown(session.get());
+        });
+        const std::string body(each.answer.empty() ? 8 << 20 : 0, 'x');
+        EXPECT_EQ(Read("https://127.0.0.1:" + std::to_string(server.Port()), 1 << 20, body).code, each.code);
+    }
+}
+
 TEST_F(HttpServers, lighttpd)
 {
     WriteText("/tmp/plain", "ann:secret\n");
@@ -127,7 +156,7 @@ TEST_F(HttpServers, lighttpd)
         auth.backend.plain.userfile = "/tmp/plain"
         auth.require = ("/private/" => ("method" => "digest", "realm" => "phones", "require" => "valid-user"))
         index-file.names = ("file")
-        url.redirect = ("^/moved/" => "http://127.0.0.1:8082/private/file")
+        url.redirect = ("^/moved/" => "//127.0.0.1:8082/private/file")
     )");
     const ServerProgram lighttpd({"lighttpd", "-D", "-m", "/servers/usr/lib/lighttpd", "-f", "/tmp/lighttpd.conf"},
                                  8082);

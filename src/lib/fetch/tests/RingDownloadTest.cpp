@@ -131,8 +131,9 @@ TEST(DistinctiveRing, Half_a_ring_is_not_in_the_cache)
 
 TEST(DistinctiveRing, Callers_cannot_fill_the_cache)
 {
+    std::atomic<int> favourites{0};
     const ScriptedServer server([&](int socket) {
-        ScriptedServer::Hear(socket, "\r\n\r\n");
+        favourites += ScriptedServer::Hear(socket, "\r\n\r\n").find("/favourite ") != std::string::npos;
         ScriptedServer::Say(socket, "HTTP/1.1 200 OK\r\nContent-Length: 34\r\n\r\n" + kWave);
     });
     const std::string url = "http://localhost:" + std::to_string(server.Port()) + "/";
@@ -143,4 +144,5 @@ TEST(DistinctiveRing, Callers_cannot_fill_the_cache)
         EXPECT_EQ(Find((url + "favourite").c_str(), "").path, favourite);
     }
     EXPECT_EQ(CachedRings(), 20u);
+    EXPECT_EQ(favourites, 1);
 }

@@ -15,7 +15,8 @@ std::string Block(int number, const std::string& content)
 std::string Ack(int number) { return std::string("\0\4", 2) + char(number >> 8) + char(number); }
 std::string Options(const std::string& size) { return std::string("\0\6blksize\0", 10) + size + '\0'; }
 
-// Answers each packet of the client with the next of the test's, and then not at all.
+// Answers each packet of the client with the next of the test's, and then not at all. A stranger is
+// quicker with the next block.
 class TftpScript {
 public:
     explicit TftpScript(std::vector<std::string> answers) : m_socket(socket(AF_INET, SOCK_DGRAM | SOCK_CLOEXEC, 0))
@@ -49,13 +50,18 @@ private:
         sockaddr_in client{};
         socklen_t size = sizeof client;
         auto* address = reinterpret_cast<sockaddr*>(&client);
+        const int stranger = socket(AF_INET, SOCK_DGRAM | SOCK_CLOEXEC, 0);
         for (ssize_t got; (got = recvfrom(m_socket, packet, sizeof packet, 0, address, &size)) > 0;) {
             m_heard.emplace_back(packet, size_t(got));
+            const std::string lie = Block(int(m_heard.size()), "lie");
+            if (packet[1] == 4) // an acknowledgement
+                sendto(stranger, lie.data(), lie.size(), 0, address, size);
             if (m_heard.size() <= answers.size()) {
                 const std::string& answer = answers[m_heard.size() - 1];
                 sendto(m_socket, answer.data(), answer.size(), 0, address, size);
             }
         }
+        close(stranger);
     }
 
     int m_socket, m_port = 0;

@@ -48,13 +48,29 @@ TEST(Url, Parses_or_says_what_is_wrong)
 TEST(Sockets, The_next_address_is_tried_when_one_refuses)
 {
     unlink("/etc/hosts");
-    WriteText("/etc/hosts", "::1 twin\n127.0.0.1 twin\n");
+    WriteText("/etc/hosts", "127.0.0.1 localhost\n::1 twin\n127.0.0.1 twin\n");
     ScriptedServer server([](int) {}); // on 127.0.0.1 only
     const int socket = dl_connect("twin", server.Port(), 1, 5);
     EXPECT_GE(socket, 0);
     close(socket);
     EXPECT_EQ(dl_connect("::1", server.Port(), 1, 5), DL_ERR_CONNECT);
     EXPECT_EQ(dl_connect("nowhere.invalid", 80, 0, 5), DL_ERR_HOST);
+    EXPECT_EQ(dl_connect("::1", server.Port(), 0, 5), DL_ERR_HOST);
+}
+
+TEST(Sockets, A_server_that_takes_no_connection_is_given_up_in_time)
+{
+    const int listener = socket(AF_INET, SOCK_STREAM, 0);
+    sockaddr_in address{AF_INET, 0, {htonl(INADDR_LOOPBACK)}, {}};
+    socklen_t size = sizeof address;
+    bind(listener, reinterpret_cast<sockaddr*>(&address), size);
+    listen(listener, 0);
+    getsockname(listener, reinterpret_cast<sockaddr*>(&address), &size);
+    const int waiting = dl_connect("127.0.0.1", ntohs(address.sin_port), 0, 5); // fills the queue
+    EXPECT_GE(waiting, 0);
+    EXPECT_EQ(dl_connect("127.0.0.1", ntohs(address.sin_port), 0, 1), DL_ERR_CONNECT);
+    close(waiting);
+    close(listener);
 }
 
 TEST(Sockets, Selecting_tells_readable_from_writable)
