@@ -52,7 +52,7 @@ public:
     int      m_windowType = 0;       // 0 page, 1 idle, 2 talk, 11 XML browser, 12 wizard, 15 full-screen image
     unsigned m_attributes = 0;
     QString  m_title;
-    std::vector<CSoftKeyBarData> m_softkeys;        // drawn by CMainWnd::DrawSoftkey; above four, the last turns the page
+    std::vector<CSoftKeyBarData> m_softkeys;        // drawn by CMainWnd::DrawSoftkey; with more than four: "More"
 
 protected:
     void keyPressEvent(QKeyEvent* event) override;  // ignores the event, so Esc and Enter close nothing

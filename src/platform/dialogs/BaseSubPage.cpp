@@ -14,4 +14,8 @@ void CDlgBaseSubPage::UninstallAllIME() {}
 bool CDlgBaseSubPage::IsInputDataValid(InputDataErrorInfo&) { return true; }
 
 bool CDlgBaseSubPage::eventFilter(QObject* object, QEvent* event) { return m_pFrame->eventFilter(object, event); }
-void CDlgBaseSubPage::AddWidget(const QVector<QWidgetPair>& rows, bool, bool) { m_pFrame->SetContent(rows, true, true); }
+
+void CDlgBaseSubPage::AddWidget(const QVector<QWidgetPair>& rows, bool, bool)
+{
+    m_pFrame->SetContent(rows, true, true);
+}

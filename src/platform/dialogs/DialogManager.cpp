@@ -7,7 +7,6 @@
 #include "MsgBox.h"
 #include "PopupBox.h"
 #include "StyleUI.h"
-#include "standin.h"
 
 using CreateProc = CBaseDialog* (*)();
 
@@ -73,7 +72,9 @@ void CDialogManager::Close(CBaseDialog* dialog)
 // The idle and the talk screen stay. What a dialog does on its way out may close others, or come here again.
 void CDialogManager::ReturnToIdle()
 {
-    const auto closes = [](const CBaseDialog* dialog) { return dialog->m_windowType != 1 && dialog->m_windowType != 2; };
+    const auto closes = [](const CBaseDialog* dialog) {
+        return dialog->m_windowType != 1 && dialog->m_windowType != 2;
+    };
     MsgBox_RemoveAllPopupBox(POPUPBOX_REMOVED);
     for (;;) {
         const auto dialog = std::find_if(m_stack.rbegin(), m_stack.rend(), closes);
@@ -102,22 +103,27 @@ void CDialogManager::TakeOff(CBaseDialog* dialog)
 void CDialogManager::Bury(CBaseDialog* dialog)
 {
     dialog->Uninit();
+    Hide(dialog);
     m_closed.push_back(dialog);
     DeleteClosedSoon();
+}
+
+void CDialogManager::Hide(CBaseDialog* dialog)
+{
+    if (m_shown == dialog)
+        m_shown = nullptr;
+    if (isChildOf(QApplication::focusWidget(), dialog))
+        GetMainWndInstance()->setFocus();       // hiding would else move the focus inside the dialog
+    dialog->hide();
 }
 
 void CDialogManager::ShowTop()
 {
     CBaseDialog* top = Top();
-    CMainWnd* window = GetMainWndInstance();
-    CBaseDialog* covered = m_shown == top ? nullptr : m_shown;
+    if (m_shown && m_shown != top)
+        Hide(m_shown);
     m_shown = top;
-    if (covered) {
-        if (isChildOf(QApplication::focusWidget(), covered))
-            window->setFocus();                 // hiding would else move the focus inside the dialog
-        covered->hide();
-    }
-    window->ShowDialog(top);
+    GetMainWndInstance()->ShowDialog(top);
     TellWhoIsOnTop();
 }
 

@@ -24,6 +24,7 @@ private:
     bool IsOpen(const CBaseDialog* dialog) const;
     void TakeOff(CBaseDialog* dialog);
     void Bury(CBaseDialog* dialog);
+    void Hide(CBaseDialog* dialog);
     void ShowTop();
     void TellWhoIsOnTop();
     void DeleteClosed();

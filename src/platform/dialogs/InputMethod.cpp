@@ -77,7 +77,10 @@ static const EditKind& KindOf(EDIT_TYPE type)
 void CCheckFormat::SetMaxLength(QLineEdit* edit, EDIT_TYPE type) { edit->setMaxLength(KindOf(type).longest); }
 bool CCheckFormat::IsFormatValid(const QString& text, EDIT_TYPE type) { return KindOf(type).isValid(text); }
 
-static QStringList MethodsOf(const QWidget* edit) { return edit ? edit->property(kMethods).toStringList() : QStringList(); }
+static QStringList MethodsOf(const QWidget* edit)
+{
+    return edit ? edit->property(kMethods).toStringList() : QStringList();
+}
 
 void qInstallIME(QWidget* edit, const char* methods)
 {

@@ -1,5 +1,4 @@
 #include <QPainter>
-#include <QPainterPath>
 #include <QStyleOption>
 #include "StyleUI.h"
 #include "Theme.h"
@@ -69,7 +68,8 @@ static void DrawArrow(QPainter* painter, QPointF tip, int direction, const QColo
 static void DrawChoice(QPainter* painter, const QStyleOptionComplex& option)
 {
     DrawField(painter, option);
-    const QColor colour = option.palette.color(option.state & QStyle::State_HasFocus ? theme::kAccent : theme::kQuietText);
+    const bool focused = option.state & QStyle::State_HasFocus;
+    const QColor colour = option.palette.color(focused ? theme::kAccent : theme::kQuietText);
     const qreal middle = QRectF(option.rect).center().y();
     DrawArrow(painter, {option.rect.left() + 11.0, middle}, -1, colour);
     DrawArrow(painter, {option.rect.right() - 10.0, middle}, 1, colour);

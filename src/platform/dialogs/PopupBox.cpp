@@ -8,7 +8,6 @@
 #include "MsgBox.h"
 #include "StyleUI.h"
 #include "Theme.h"
-#include "standin.h"
 
 constexpr QRect kArea(0, 0, 480, 232);          // the screen above the soft keys
 constexpr int kTextWidth = 340, kTextHeight = 150, kPadding = 20, kSpacing = 8;

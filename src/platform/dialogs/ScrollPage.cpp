@@ -1,5 +1,3 @@
-#include <QPainter>
-#include <QTimerEvent>
 #include <algorithm>
 #include "InputHook.h"
 #include "ScrollMark.h"

@@ -29,7 +29,7 @@ void qScrollTextLabel::paintEvent(QPaintEvent* event)
     painter.setClipRect(area);
     painter.setPen(palette().color(foregroundRole()));
     for (const int x : {0, width + kGap})
-        painter.drawText(area.adjusted(x - qMax(m_offset, 0), 0, x + width, 0), Qt::AlignVCenter | Qt::TextSingleLine, text());
+        painter.drawText(area.adjusted(x - qMax(m_offset, 0), 0, x + width, 0), Qt::AlignVCenter, text());
 }
 
 void qScrollTextLabel::timerEvent(QTimerEvent* event)

@@ -9,7 +9,8 @@
 
 constexpr int kLabelWidth = 196;                // the rest of the row is the widget's
 
-CSettingRow::CSettingRow(const QWidgetPair& pair, QWidget* list) : QWidget(list), m_label(pair.label), m_widget(pair.widget)
+CSettingRow::CSettingRow(const QWidgetPair& pair, QWidget* list)
+    : QWidget(list), m_label(pair.label), m_widget(pair.widget)
 {
     setFont(MakeUIFont(16, 50));
     if (!m_widget)
@@ -21,7 +22,7 @@ CSettingRow::CSettingRow(const QWidgetPair& pair, QWidget* list) : QWidget(list)
     m_widget->setParent(this);
     m_widget->setFont(font());
     if (auto* text = qobject_cast<QLabel*>(m_widget))
-        text->setContentsMargins(9, 0, 0, 0);   // in line with the text of edits
+        text->setContentsMargins(11, 0, 0, 0);  // in line with the text of edits
     m_widget->show();
     m_widget->installEventFilter(this);
 }

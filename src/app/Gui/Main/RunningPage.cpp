@@ -119,15 +119,18 @@ void CRunningPage::Refresh()
 void CRunningPage::AskForLineStates()
 {
     g_lineStates.fill(LINE_DISABLED);
-    for (int line = 0; m_sipThread && line < int(m_lines.size()); ++line)
+    for (int line = 0; m_sipThread && line < int(m_lines.size()); ++line) {
+        const std::string thread = "app_sipClient" + std::to_string(line);
         if (IsLineOn(line))
-            msgPostMsgToThread(msgGetThreadByName(("app_sipClient" + std::to_string(line)).c_str()), SIP_REQ_REGISTER, line, 0);
+            msgPostMsgToThread(msgGetThreadByName(thread.c_str()), SIP_REQ_REGISTER, line, 0);
+    }
 }
 
 void CRunningPage::ShowLine(int line)
 {
     const int state = IsLineOn(line) ? g_lineStates[line] : LINE_DISABLED;
-    const auto* shown = std::find_if(std::begin(kLineStates), std::end(kLineStates), [=](const auto& s) { return s.state == state; });
+    const auto* shown = std::find_if(std::begin(kLineStates), std::end(kLineStates),
+                                     [=](const auto& candidate) { return candidate.state == state; });
     if (shown == std::end(kLineStates))
         shown = kLineStates;
     m_lines[line]->Show(shown->lamp, shown->text);

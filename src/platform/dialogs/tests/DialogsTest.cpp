@@ -44,7 +44,8 @@ TEST_F(Dialogs, Cover_each_other_and_come_back_as_they_were)
     EXPECT_EQ(UIManager_GetPrivateDlg("upper"), nullptr);
     EXPECT_EQ(Text("labTitle"), "Still lower");
     EXPECT_EQ(lower->focusWidget(), lower->second);
-    EXPECT_EQ(g_told, QStringList({"lower top", "lower covered", "upper top", "upper covered", "upper uninit", "lower top"}));
+    EXPECT_EQ(g_told, QStringList({"lower top", "lower covered", "upper top", "upper covered", "upper uninit",
+                                   "lower top"}));
 }
 
 TEST_F(Dialogs, Return_to_idle_from_the_top_down)

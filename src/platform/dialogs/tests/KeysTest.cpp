@@ -73,7 +73,7 @@ TEST_F(Keys, Go_to_the_dialog_then_the_edit_then_the_phone)
 {
     auto* dialog = Open<KeyDialog>("Keys");
     dialog->onKey = [](int key) { return key == '#'; };
-    for (int key : {int('1'), int('#'), int('2'), int(PHONE_KEY_LEFT), int('3'), int(PHONE_KEY_BACKSPACE), int(PHONE_KEY_MUTE)})
+    for (int key : Codes{'1', '#', '2', PHONE_KEY_LEFT, '3', PHONE_KEY_BACKSPACE, PHONE_KEY_MUTE})
         Press(key);
     EXPECT_EQ(dialog->receiver, dialog->edit);
     EXPECT_EQ(dialog->seen.size(), 7u);         // once each

@@ -6,7 +6,8 @@ int main(int argc, char** argv)
 {
     SCALE_RESULT result = SCALE_FAILED;
     if (argc == 6)
-        result = Scale(QString::fromLocal8Bit(argv[1]), atoi(argv[2]), atoi(argv[3]), QString::fromLocal8Bit(argv[4]), atoll(argv[5]));
+        result = Scale(QString::fromLocal8Bit(argv[1]), atoi(argv[2]), atoi(argv[3]), QString::fromLocal8Bit(argv[4]),
+                       atoll(argv[5]));
     QFile answer("/tmp/imageScale.out");
     const QByteArray digit = QByteArray::number(result);
     const bool told = answer.open(QIODevice::WriteOnly) && answer.write(digit) == digit.size();

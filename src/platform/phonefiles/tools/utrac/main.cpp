@@ -18,7 +18,8 @@ static bool IsPhone(xcb_connection_t* x, xcb_window_t window)
     const Reply<xcb_get_property_reply_t> name(xcb_get_property_reply(x, request, nullptr));
     if (!name)
         return false;
-    const std::string text(static_cast<char*>(xcb_get_property_value(name.get())), xcb_get_property_value_length(name.get()));
+    const std::string text(static_cast<char*>(xcb_get_property_value(name.get())),
+                           xcb_get_property_value_length(name.get()));
     return text.find("phoneui") != std::string::npos;
 }
 
@@ -46,11 +47,12 @@ static bool Save(xcb_connection_t* x, xcb_window_t window, const char* file)
     const Reply<xcb_get_geometry_reply_t> size(xcb_get_geometry_reply(x, xcb_get_geometry(x, window), nullptr));
     if (!size)
         return false;
-    const auto request = xcb_get_image(x, XCB_IMAGE_FORMAT_Z_PIXMAP, window, 0, 0, size->width, size->height, ~0u);
+    const int width = size->width, height = size->height;
+    const auto request = xcb_get_image(x, XCB_IMAGE_FORMAT_Z_PIXMAP, window, 0, 0, width, height, ~0u);
     const Reply<xcb_get_image_reply_t> pixels(xcb_get_image_reply(x, request, nullptr));
-    if (!pixels || xcb_get_image_data_length(pixels.get()) < size->width * size->height * 4)
+    if (!pixels || xcb_get_image_data_length(pixels.get()) < width * height * 4)
         return false;
-    return QImage(xcb_get_image_data(pixels.get()), size->width, size->height, QImage::Format_RGB32).save(file, "JPEG", 90);
+    return QImage(xcb_get_image_data(pixels.get()), width, height, QImage::Format_RGB32).save(file, "JPEG", 90);
 }
 
 int main(int argc, char** argv)
