@@ -3,7 +3,6 @@
 
 namespace ledlamp {
 
-constexpr char kLampFile[] = "/phone/resource/device-res/ledLamp/LedLamp.xml";
 constexpr int kLogModule = 56;
 constexpr int kKeys = 10;
 
@@ -16,29 +15,27 @@ CEventCenter& CEventCenter::Instance()
     return center;
 }
 
-void CEventCenter::Init()
+void CEventCenter::Init(const std::string& lampFile)
 {
     _AllLightOff();
-    if (!CEventParser::Parse(kLampFile, m_vEvents))
-        app_log(kLogModule, 4, "%s has no lamp events\n", kLampFile);
+    if (!CEventParser::Parse(lampFile, m_vEvents))
+        app_log(kLogModule, 4, "%s has no lamp events\n", lampFile.c_str());
 }
 
-int CEventCenter::PostEvent(LAMP_EVENTTYPE type, bool on)
+int CEventCenter::PostEvent(LAMP_EVENTTYPE type, bool on, int lamp, int lightTime, int darkTime)
 {
-    app_log(kLogModule, 6, "Ledlamp: post event(%d, %d, %d, %d, %d)\n", type, on, 0, 0, 0);
-    return type < 0 ? 0 : Post(type, m_vEvents[type], on);
-}
-
-int CEventCenter::PostCustomEvent(int lamp, int lightTime, int darkTime, bool on)
-{
-    app_log(kLogModule, 6, "Ledlamp: post event(%d, %d, %d, %d, %d)\n", LAMP_CUSTOM, on, lamp, lightTime, darkTime);
-    return Post(LAMP_CUSTOM, {m_vEvents[LAMP_CUSTOM].priority, lightTime, darkTime, lamp}, on);
+    app_log(kLogModule, 6, "Ledlamp: post event(%d, %d, %d, %d, %d)\n", type, on, lamp, lightTime, darkTime);
+    if (type < 0)
+        return 0;
+    tEventUnit unit = m_vEvents[type];
+    if (type == LAMP_CUSTOM)
+        unit = {unit.priority, lightTime, darkTime, lamp};
+    return Post(type, unit, on);
 }
 
 int CEventCenter::Post(LAMP_EVENTTYPE type, const tEventUnit& unit, bool on)
 {
-    m_vSlot.SetLedLamp(_GetLedLamp(unit.lamp));
-    return m_vSlot.PostEvent(type, unit, on);
+    return m_vSlot.PostEvent(type, unit, on, *_GetLedLamp(unit.lamp));
 }
 
 // A key in both colours drives both LEDs through one lamp object, so that they flash together.
@@ -59,8 +56,7 @@ int CEventCenter::PostDsskeyEvent(int key, int lightTime, int darkTime, bool gre
         return 0;
     CLedLamp* shown = _GetLedLamp(lamp);
     shown->SetStatus(CLedLamp::BitOf(greenLamp) | CLedLamp::BitOf(unit.lamp), true);
-    m_vSlot.SetLedLamp(shown);
-    return m_vSlot.PostEvent(type, unit, true);
+    return m_vSlot.PostEvent(type, unit, true, *shown);
 }
 
 int CEventCenter::ClearDsskey(int key)

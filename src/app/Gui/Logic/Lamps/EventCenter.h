@@ -9,9 +9,10 @@ class CEventCenter {
 public:
     static CEventCenter& Instance();
 
-    void Init();
-    int PostEvent(LAMP_EVENTTYPE type, bool on);
-    int PostCustomEvent(int lamp, int lightTime, int darkTime, bool on);
+    void Init(const std::string& lampFile);
+
+    // Lamp and times are those of the file, but for the event "Custom", which brings its own.
+    int PostEvent(LAMP_EVENTTYPE type, bool on, int lamp = 0, int lightTime = 0, int darkTime = 0);
     int PostDsskeyEvent(int key, int lightTime, int darkTime, bool green, bool red);
 
 private:

@@ -3,21 +3,26 @@
 
 namespace ledlamp {
 
-int CEventSlot::PostEvent(LAMP_EVENTTYPE type, const tEventUnit& unit, bool on)
+int CEventSlot::PostEvent(LAMP_EVENTTYPE type, const tEventUnit& unit, bool on, CLedLamp& lamp)
 {
     Requests& requests = m_vLightInfo[unit.lamp];
     if (on)
         Push(requests, unit, type);
     else
         PopUp(requests, unit.lamp, type);
-    return DoneListHead(unit.lamp);
+    return DoneListHead(requests, lamp);
+}
+
+CEventSlot::Requests::iterator CEventSlot::Find(Requests& requests, LAMP_EVENTTYPE type)
+{
+    return std::find_if(requests.begin(), requests.end(), [=](const tAttrStruct& r) { return r.type == type; });
 }
 
 // Of equal priorities the newest comes first; a refreshed request keeps its place among them.
 void CEventSlot::Push(Requests& requests, const tEventUnit& unit, LAMP_EVENTTYPE type)
 {
     const tAttrStruct request{unit.priority, unit.lightTime, unit.darkTime, type};
-    const auto old = std::find_if(requests.begin(), requests.end(), [=](const auto& r) { return r.type == type; });
+    const auto old = Find(requests, type);
     if (old == requests.end())
         requests.push_front(request);
     else
@@ -27,26 +32,23 @@ void CEventSlot::Push(Requests& requests, const tEventUnit& unit, LAMP_EVENTTYPE
 
 void CEventSlot::PopUp(Requests& requests, int lamp, LAMP_EVENTTYPE type)
 {
-    const auto old = std::find_if(requests.begin(), requests.end(), [=](const auto& r) { return r.type == type; });
+    const auto old = Find(requests, type);
     if (old == requests.end())
         return;
     requests.erase(old);
-    _GetLedLamp(lamp)->LightOff();
+    _GetLedLamp(lamp)->LightOff();              // also when another lamp object shows what is left
 }
 
-int CEventSlot::DoneListHead(int lamp)
+int CEventSlot::DoneListHead(const Requests& requests, CLedLamp& lamp)
 {
-    if (!m_pLamp)
-        return 0;
-    const Requests& requests = m_vLightInfo[lamp];
     const auto [light, dark] = requests.empty() ? std::pair(-1, -1)
                                                 : std::pair(requests.front().lightTime, requests.front().darkTime);
     if (light < 0 && dark < 0)
-        m_pLamp->LightOff();
+        lamp.LightOff();
     else if (light == 0 && dark == 0)
-        m_pLamp->LightOn();
+        lamp.LightOn();
     else if (light > 0 && dark > 0)
-        m_pLamp->LightFlash(light, dark);
+        lamp.LightFlash(light, dark);
     else
         return 0;
     return 1;

@@ -9,11 +9,9 @@ namespace ledlamp {
 
 class CEventSlot {
 public:
-    // The lamp object that shows the next request.
-    void SetLedLamp(CLedLamp* lamp) { m_pLamp = lamp; }
-
+    // Raises or clears the event among those of its lamp number, and lets the lamp object show the first that is left.
     // 1 when the lamp was switched, 0 when it was left as it is.
-    int PostEvent(LAMP_EVENTTYPE type, const tEventUnit& unit, bool on);
+    int PostEvent(LAMP_EVENTTYPE type, const tEventUnit& unit, bool on, CLedLamp& lamp);
 
 private:
     struct tAttrStruct {
@@ -22,12 +20,12 @@ private:
     };
     using Requests = std::list<tAttrStruct>;
 
+    static Requests::iterator Find(Requests& requests, LAMP_EVENTTYPE type);
     static void Push(Requests& requests, const tEventUnit& unit, LAMP_EVENTTYPE type);
     static void PopUp(Requests& requests, int lamp, LAMP_EVENTTYPE type);
-    int DoneListHead(int lamp);
+    static int DoneListHead(const Requests& requests, CLedLamp& lamp);
 
     std::map<int, Requests> m_vLightInfo;       // by lamp number
-    CLedLamp* m_pLamp = nullptr;
 };
 
 }

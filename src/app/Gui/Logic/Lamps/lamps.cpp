@@ -7,17 +7,19 @@
 
 namespace ledlamp {
 
+constexpr char kLampFile[] = "/phone/resource/device-res/ledLamp/LedLamp.xml";
+
 static bool g_bPowerLit = false;
 
 static bool IsPowerLampWanted() { return configParser_GetConfigInt("ClosePowerLight") == 0; }
 
-void ledlamp_Init()
+int ledlamp_Init()
 {
-    CEventCenter::Instance().Init();
+    CEventCenter::Instance().Init(kLampFile);
     g_bPowerLit = IsPowerLampWanted();
     if (g_bPowerLit)
         ledlamp_PostEvent(LAMP_POWERON, true);
-    EtlMsgHandler_RegisterMsgHandle(BROAD_MSG_CONFIG_CHANGE, BROAD_MSG_CONFIG_CHANGE, ledlamp_callback);
+    return EtlMsgHandler_RegisterMsgHandle(BROAD_MSG_CONFIG_CHANGE, BROAD_MSG_CONFIG_CHANGE, ledlamp_callback);
 }
 
 int ledlamp_PostEvent(LAMP_EVENTTYPE type, bool on) { return CEventCenter::Instance().PostEvent(type, on); }
@@ -29,7 +31,7 @@ int ledlamp_PostCustomEvent(int lamp, int lightTime, int darkTime)
     const bool flashing = lightTime > 0 && darkTime > 0;
     if (!dark && !steady && !flashing)
         return 0;
-    return CEventCenter::Instance().PostCustomEvent(lamp, lightTime, darkTime, !dark);
+    return CEventCenter::Instance().PostEvent(LAMP_CUSTOM, !dark, lamp, lightTime, darkTime);
 }
 
 int ledlamp_PostTurnOnDsskeyEvent(int key, int lightTime, int darkTime, bool green, bool red)
@@ -46,6 +48,7 @@ int ledlamp_EXPLedContrl(int expIndex, int keyPosition, LIGHT_Type type)
     return 1;
 }
 
+// The power light belongs to two areas of settings.
 int ledlamp_callback(msgObject& msg)
 {
     if (msg.id != BROAD_MSG_CONFIG_CHANGE || (msg.wParam != ST_CALLWAITING && msg.wParam != ST_POWER_LIGHT))

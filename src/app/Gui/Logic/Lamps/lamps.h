@@ -16,14 +16,16 @@ enum LAMP_EVENTTYPE : int {
 
 enum LIGHT_Type : int;                          // how a module's key lamp is lit; the key panel's values
 
-void ledlamp_Init();
+int ledlamp_Init();
 
 // 1 when a lamp was switched, 0 when all stayed as it was.
 int ledlamp_PostEvent(LAMP_EVENTTYPE type, bool on);
 
-// Times in ms: both negative dark, both 0 steady, both above 0 flashing; anything else is refused with 0.
+// Times in ms: both negative dark, both 0 steady, both above 0 flashing. Any other pair is refused with 0.
 int ledlamp_PostCustomEvent(int lamp, int lightTime, int darkTime);
-int ledlamp_PostTurnOnDsskeyEvent(int key, int lightTime, int darkTime, bool green, bool red);      // key: 0 to 9
+
+// The green and red lamps of programmable key 0 to 9. Times as above.
+int ledlamp_PostTurnOnDsskeyEvent(int key, int lightTime, int darkTime, bool green, bool red);
 int ledlamp_PostTurnOffDsskeyEvent(int key);
 
 // keyPosition: row << 8 | column of a key on an expansion module.

@@ -1,7 +1,9 @@
 #include <gtest/gtest.h>
+#include <cstring>
 #include <vector>
 #include "EventCenter.h"
 #include "configParser.h"
+#include "etlFile.h"
 #include "etlMsgHandler.h"
 #include "lamps.h"
 #include "messages.h"
@@ -58,7 +60,7 @@ TEST_F(Lamps, Ignore_what_they_cannot_show)
     EXPECT_EQ(ledlamp_PostCustomEvent(3, 0, 500), 0);
     EXPECT_EQ(ledlamp_PostTurnOnDsskeyEvent(10, 0, 0, true, false), 0);     // key 10 green would be the speaker
     ledlamp_PostEvent(LAMP_VOICEMAIL, true);                                // no entry in the file
-    ledlamp_PostCustomEvent(40, 0, 0);
+    ledlamp_PostCustomEvent(40, 0, 0);                                      // no such lamp
     ledlamp_PostCustomEvent(3, 0, 0);
     EXPECT_EQ(Shown(), kPower | 1 << 3);
     ledlamp_PostCustomEvent(3, -1, -1);
@@ -77,17 +79,28 @@ TEST_F(Lamps, Follow_the_power_light_setting)
     EXPECT_EQ(Shown(), kPower);
 }
 
-// Keys with a red and a green lamp of their own, as other models have them.
+// Other models have a red and a green lamp at each key.
 TEST_F(Lamps, Of_a_key_light_and_go_dark_together)
 {
-    CEventSlot slot;
-    CLedLamp* green = _GetLedLamp(10);
-    green->SetStatus(1 << 11, true);
-    green->LightOn();
-    EXPECT_EQ(Shown(), kPower | 3 << 10);
-    green->SetStatus(3 << 10, false);           // its own LED stays with it
-    green->LightOn();
-    EXPECT_EQ(Shown(), kPower | 1 << 10);
-    green->LightOff();
+    constexpr char kFile[] = R"(<lamps>
+        <event eventname="DsskeyGreen1" priority="1" LampID="10"/>
+        <event eventname="DsskeyRed1" priority="1" LampID="11"/>
+        <event eventname="InCall" priority="2" lightTime="0" darkTime="0" LampID="10"/>
+        <event eventname="InCall" priority="2" lightTime="0" darkTime="0" LampID="12"/>
+    </lamps>)";
+    constexpr int kGreen = 1 << 10, kRed = 1 << 11;
+    etlWriteBinFile("/tmp/keys.xml", kFile, strlen(kFile));
+    CEventCenter keys;
+    keys.Init("/tmp/keys.xml");
+    ledlamp_PostEvent(LAMP_POWERON, true);      // the start has darkened it
+
+    keys.PostDsskeyEvent(0, 50, 50, true, true);
+    EXPECT_EQ(Shown(), kPower);                 // both in one write
+    EXPECT_EQ(Shown(), kPower | kGreen | kRed);
+    keys.PostDsskeyEvent(0, -1, -1, true, true);
+    EXPECT_EQ(Shown(), kPower);
+    keys.PostEvent(LAMP_INCALL, true);
+    EXPECT_EQ(Shown(), kPower | kGreen);        // the lamp has kept its own LED, and no event of the key
+    keys.PostEvent(LAMP_INCALL, false);
     EXPECT_EQ(Shown(), kPower);
 }
