@@ -81,6 +81,12 @@ int CHttpExchange::Connect()
     return code == DL_OK ? DL_OK : Refuse(code, "Connect Error\n");
 }
 
+int CHttpExchange::Reconnect()
+{
+    const int code = Connect();
+    return code == DL_OK || code == DL_ERR_CERTIFICATE ? code : DL_ERR_CONNECT;
+}
+
 int CHttpExchange::Send()
 {
     if (m_connection.Write(m_request.Text()) == 0)
@@ -113,7 +119,7 @@ int CHttpExchange::Redirect(int status)
         return DL_ERR_AUTH;
     if (m_connectUrl && sameScheme && m_response.SkipBody(m_connection))
         return DL_OK;
-    return Connect() == DL_OK ? DL_OK : DL_ERR_CONNECT;
+    return Reconnect();
 }
 
 // Servers name a place of their own by its path alone.
@@ -151,7 +157,7 @@ int CHttpExchange::AnswerChallenge(int status)
     if (Authorize() != DL_OK)
         return DL_ERR_AUTH;
     libd_log(LIBD_HTTP, LIBD_NOTICE, "Reconnect %s:%d\n", m_url->host, m_url->port);
-    return Connect() == DL_OK ? DL_OK : DL_ERR_CONNECT;
+    return Reconnect();
 }
 
 // Servers may offer several ways to log in, each in a line of its own.

@@ -36,6 +36,7 @@ private:
     static const Step kSteps[];
 
     int Connect();
+    int Reconnect();
     int Send();
     int Redirect(int status);
     int AnswerChallenge(int status);

@@ -207,7 +207,7 @@ int dl_do_SSL_connect(int socket, const char* client_file, const char* trust_dir
         return DL_ERR_CONNECT;
     if (trust && !IsTrusted(newSession.get(), trust_dir, check_cn, host)) {
         Refuse("trust check error\n");
-        return DL_ERR_CONNECT;
+        return DL_ERR_CERTIFICATE;
     }
 
     // The library has brought its own locks since version 1.1; the line still marks a process's first session.

@@ -28,6 +28,7 @@ static const struct {
     {DL_ERR_IPV6, "Ipv6 is disable"},
     {DL_ERR_CONFIG, "Config doesn't init"},
     {DL_ERR_NO_TFTP_SERVER, "Host is not a tftp server"},
+    {DL_ERR_CERTIFICATE, "Server certificate is not trusted"},
 };
 
 static const char* TextOf(int code)

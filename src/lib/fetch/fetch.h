@@ -29,6 +29,7 @@ enum DL_RESULT {
     DL_ERR_REDIRECT_URL = -17,
     DL_ERR_FTP_USER = -18,
     DL_ERR_FTP_PASSWORD = -19,
+    DL_ERR_CERTIFICATE = -20, // not trusted, or another host's
 };
 
 struct dl_error_info {

@@ -75,12 +75,12 @@ TEST(Tls, Only_a_trusted_valid_certificate_for_the_host_passes_the_checks)
         {"common name",       TestCertificate({"My.Phone.Test"}, &Authority()), 0, 0, 0},
         {"alternative name",  TestCertificate({"other.test", "DNS:a.test,DNS:my.phone.test"}, &Authority()), 0, 0, 0},
         {"whole domain",      TestCertificate({"*.phone.test"}, &Authority()), 0, 0, 0},
-        {"domain above",      TestCertificate({"*.test", "DNS:*.a.test"}, &Authority()), 0, 0, -3},
-        {"other name",        TestCertificate({"other.test", "DNS:a.test"}, &Authority()), 0, 0, -3},
-        {"name in a name",    TestCertificate({"other.test", nullptr, "20491231235959Z", "x/CN=my.phone.test"}, &Authority()), 0, 0, -3},
-        {"name before a NUL", TestCertificate({std::string("my.phone.test\0.other", 20)}, &Authority()), 0, 0, -3},
-        {"expired",           TestCertificate({"my.phone.test", nullptr, "20200101000000Z"}, &Authority()), 0, -3, -3},
-        {"unknown authority", TestCertificate({"my.phone.test"}), 0, -3, -3},
+        {"domain above",      TestCertificate({"*.test", "DNS:*.a.test"}, &Authority()), 0, 0, -20},
+        {"other name",        TestCertificate({"other.test", "DNS:a.test"}, &Authority()), 0, 0, -20},
+        {"name in a name",    TestCertificate({"other.test", nullptr, "20491231235959Z", "x/CN=my.phone.test"}, &Authority()), 0, 0, -20},
+        {"name before a NUL", TestCertificate({std::string("my.phone.test\0.other", 20)}, &Authority()), 0, 0, -20},
+        {"expired",           TestCertificate({"my.phone.test", nullptr, "20200101000000Z"}, &Authority()), 0, -20, -20},
+        {"unknown authority", TestCertificate({"my.phone.test"}), 0, -20, -20},
     };
     for (const auto& each : cases) {
         SCOPED_TRACE(each.server);
@@ -100,7 +100,7 @@ TEST(Tls, An_address_is_named_in_full)
     } cases[] = {
         {TestCertificate({"127.0.0.1"}, &Authority()), 0},
         {TestCertificate({"phone", "IP:127.0.0.1"}, &Authority()), 0},
-        {TestCertificate({"*.0.0.1", "IP:127.0.0.2"}, &Authority()), -3},
+        {TestCertificate({"*.0.0.1", "IP:127.0.0.2"}, &Authority()), -20},
     };
     for (const auto& each : cases) {
         const TlsServer server(each.certificate);
@@ -118,7 +118,7 @@ TEST(Tls, A_resumed_session_is_checked_like_a_new_one)
     EXPECT_THAT(first, HasSubstr("New, TLSv1.3"));
     EXPECT_EQ(Connect({0, 1, 1}, kPort, &second), 0);
     EXPECT_THAT(second, HasSubstr("Reused, TLSv1.3"));
-    EXPECT_EQ(Connect({0, 1, 1, "my.phone.test", "", "/tmp"}), -3); // where the authority is not
+    EXPECT_EQ(Connect({0, 1, 1, "my.phone.test", "", "/tmp"}), -20); // where the authority is not
 }
 
 TEST(Tls, Talks_to_old_and_new_servers_and_names_the_host)
