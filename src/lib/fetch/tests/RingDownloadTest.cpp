@@ -4,7 +4,9 @@
 #include "FetchServers.h"
 #include "fetch.h"
 
-using testing::StartsWith;
+using testing::ElementsAre;
+using testing::EndsWith;
+using testing::Not;
 
 namespace {
 
@@ -24,17 +26,31 @@ Ring Find(const char* url, const char* info)
     return ring;
 }
 
-size_t CachedRings()
+// The cached rings, and those on their way there.
+std::vector<std::string> RingFiles()
 {
-    size_t count = 0;
-    for (const auto& entry : std::filesystem::directory_iterator("/tmp"))
-        count += entry.path().string().find(".wav") != std::string::npos;
-    return count;
+    std::vector<std::string> files;
+    for (const auto& entry : std::filesystem::directory_iterator("/tmp")) {
+        if (entry.path().string().find(".wav") != std::string::npos)
+            files.push_back(entry.path());
+    }
+    return files;
 }
+
+class DistinctiveRing : public testing::Test {
+protected:
+    DistinctiveRing() { Forget(); }
+
+    static void Forget()
+    {
+        for (const std::string& file : RingFiles())
+            unlink(file.c_str());
+    }
+};
 
 }
 
-TEST(DistinctiveRing, The_info_text_names_a_ring_of_the_phone)
+TEST_F(DistinctiveRing, The_info_text_names_a_ring_of_the_phone)
 {
     dl_ring_cfg entry{3, 7, "Family"};
     dl_set_option(DL_OPTIONS_RING_CFG, &entry);
@@ -62,7 +78,7 @@ TEST(DistinctiveRing, The_info_text_names_a_ring_of_the_phone)
     }
 }
 
-TEST(DistinctiveRing, A_whole_mu_law_file_is_fetched_once_and_anything_else_never_kept)
+TEST_F(DistinctiveRing, A_whole_mu_law_file_is_fetched_once_and_anything_else_never_kept)
 {
     const std::string ring = kWave + std::string(2000, 'r');
     const std::string ok = "HTTP/1.1 200 OK\r\n", chunked = ok + "Transfer-Encoding: chunked\r\n\r\n";
@@ -95,7 +111,7 @@ TEST(DistinctiveRing, A_whole_mu_law_file_is_fetched_once_and_anything_else_neve
         });
         // 127.0.0.1 would mean that there is no file.
         const std::string url = "http://localhost:" + std::to_string(server.Port()) + "/ring.wav";
-        const size_t before = CachedRings();
+        Forget();
         for (int i = 0; i < 2; i++) {
             const Ring found = Find(url.c_str(), "Bellcore-dr4");
             EXPECT_EQ(found.found, 1);
@@ -103,33 +119,26 @@ TEST(DistinctiveRing, A_whole_mu_law_file_is_fetched_once_and_anything_else_neve
             EXPECT_TRUE(ReadText(found.path) == (each.found ? ring : ""));
         }
         EXPECT_EQ(requests, each.found ? 1 : 2);
-        EXPECT_EQ(CachedRings() - before, each.found ? 1u : 0u);
+        EXPECT_EQ(RingFiles().size(), each.found ? 1u : 0u);
     }
 }
 
-TEST(DistinctiveRing, Half_a_ring_is_not_in_the_cache)
+TEST_F(DistinctiveRing, Half_a_ring_is_not_in_the_cache)
 {
-    const auto finished = [] {
-        const auto all = std::filesystem::directory_iterator("/tmp");
-        return std::count_if(begin(all), end(all), [](const auto& entry) { return entry.path().extension() == ".wav"; });
-    };
-    const auto before = finished();
-    const size_t files = CachedRings();
     const ScriptedServer server([&](int socket) {
         ScriptedServer::Hear(socket, "\r\n\r\n");
         ScriptedServer::Say(socket, "HTTP/1.1 200 OK\r\nContent-Length: 1024\r\n\r\n" + kWave + std::string(600, 'r'));
-        for (int i = 0; i < 900 && CachedRings() == files; i++)
+        for (int i = 0; i < 900 && RingFiles().empty(); i++)
             usleep(1000);
-        EXPECT_EQ(CachedRings(), files + 1);
-        EXPECT_EQ(finished(), before);
+        EXPECT_THAT(RingFiles(), ElementsAre(Not(EndsWith(".wav"))));
         ScriptedServer::Say(socket, std::string(1024 - 634, 'r'));
     });
     SetNumber(DL_OPTIONS_TIMEOUT, 5);
     EXPECT_NE(Find(("http://localhost:" + std::to_string(server.Port()) + "/").c_str(), "").path, "");
-    EXPECT_EQ(finished(), before + 1);
+    EXPECT_THAT(RingFiles(), ElementsAre(EndsWith(".wav")));
 }
 
-TEST(DistinctiveRing, Callers_cannot_fill_the_cache)
+TEST_F(DistinctiveRing, Callers_cannot_fill_the_cache)
 {
     std::atomic<int> favourites{0};
     const ScriptedServer server([&](int socket) {
@@ -143,6 +152,6 @@ TEST(DistinctiveRing, Callers_cannot_fill_the_cache)
         EXPECT_TRUE(Exists(ring.path));
         EXPECT_EQ(Find((url + "favourite").c_str(), "").path, favourite);
     }
-    EXPECT_EQ(CachedRings(), 20u);
+    EXPECT_EQ(RingFiles().size(), 20u);
     EXPECT_EQ(favourites, 1);
 }
