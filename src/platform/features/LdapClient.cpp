@@ -1,9 +1,10 @@
 #include "LdapClient.h"
 #include <algorithm>
-#include <cctype>
+#include <csignal>
 #include <cstring>
 #include <ldap.h>
 #include <memory>
+#include <regex>
 #include <sstream>
 #include <string>
 #include <vector>
@@ -14,6 +15,29 @@ namespace {
 
 constexpr int kLogModule = 58;
 constexpr int kPatience = 5;                    // seconds, to connect and to bind
+const std::regex kAttribute("%([[:alnum:]-]+)");        // in "LDAPDisplayName"
+
+// The library writes to servers that may have gone. That is an error of the search, not the end of the process.
+class NoBrokenPipes {
+public:
+    NoBrokenPipes()
+    {
+        sigemptyset(&m_vPipe);
+        sigaddset(&m_vPipe, SIGPIPE);
+        pthread_sigmask(SIG_BLOCK, &m_vPipe, &m_vBefore);
+    }
+    ~NoBrokenPipes()
+    {
+        const timespec now{};
+        sigtimedwait(&m_vPipe, nullptr, &now);
+        pthread_sigmask(SIG_SETMASK, &m_vBefore, nullptr);
+    }
+    NoBrokenPipes(const NoBrokenPipes&) = delete;
+    NoBrokenPipes& operator=(const NoBrokenPipes&) = delete;
+
+private:
+    sigset_t m_vPipe, m_vBefore;
+};
 
 std::string Setting(const char* key, const char* fallback)
 {
@@ -28,25 +52,6 @@ std::vector<std::string> NumberAttributes()
     for (std::string word; words >> word;)
         attributes.push_back(word);
     return attributes;
-}
-
-// Calls use for each "%" and the attribute name behind it, and copies everything else.
-template <class Use>
-std::string Expand(const std::string& pattern, Use use)
-{
-    std::string text;
-    for (size_t i = 0; i < pattern.size();) {
-        if (pattern[i] != '%') {
-            text += pattern[i++];
-            continue;
-        }
-        const auto end = std::find_if(pattern.begin() + i + 1, pattern.end(),
-                                      [](unsigned char c) { return !isalnum(c) && c != '-'; });
-        const std::string name(pattern.begin() + i + 1, end);
-        text += use(name);
-        i += 1 + name.size();
-    }
-    return text;
 }
 
 std::string Escaped(const char* number)
@@ -77,7 +82,9 @@ std::string Filter(const char* number)
 std::vector<std::string> WantedAttributes()
 {
     std::vector<std::string> wanted = NumberAttributes();
-    Expand(Setting("LDAPDisplayName", "%cn"), [&](const std::string& name) { return wanted.push_back(name), ""; });
+    const std::string pattern = Setting("LDAPDisplayName", "%cn");
+    for (std::sregex_iterator found(pattern.begin(), pattern.end(), kAttribute), end; found != end; ++found)
+        wanted.push_back((*found)[1]);
     return wanted;
 }
 
@@ -89,6 +96,18 @@ std::vector<std::string> Values(LDAP* ldap, LDAPMessage* entry, const std::strin
         values.emplace_back(found[i]->bv_val, found[i]->bv_len);
     ldap_value_free_len(found);
     return values;
+}
+
+std::string Name(LDAP* ldap, LDAPMessage* person, const std::string& pattern)
+{
+    std::string name;
+    auto rest = pattern.begin();
+    for (std::sregex_iterator found(pattern.begin(), pattern.end(), kAttribute), end; found != end; ++found) {
+        const std::vector<std::string> values = Values(ldap, person, (*found)[1]);
+        name.append(rest, (*found)[0].first).append(values.empty() ? "" : values.front());
+        rest = (*found)[0].second;
+    }
+    return name.append(rest, pattern.end());
 }
 
 // As a call has it: without blanks, brackets and the like.
@@ -118,10 +137,7 @@ VantoroLdapEntry* Entries(LDAP* ldap, LDAPMessage* answer)
     VantoroLdapEntry* first = nullptr;
     VantoroLdapEntry** last = &first;
     for (LDAPMessage* person = ldap_first_entry(ldap, answer); person; person = ldap_next_entry(ldap, person)) {
-        const std::string name = Expand(pattern, [&](const std::string& attribute) {
-            const auto values = Values(ldap, person, attribute);
-            return values.empty() ? std::string() : values.front();
-        });
+        const std::string name = Name(ldap, person, pattern);
         for (const std::string& attribute : attributes)
             for (const std::string& number : Values(ldap, person, attribute)) {
                 *last = new VantoroLdapEntry{};
@@ -147,6 +163,7 @@ bool Configure(LDAP* ldap)
 
 int vantoro_ldap_bind(void** handle)
 {
+    const NoBrokenPipes quiet;
     *handle = nullptr;
     std::string host = configParser_GetConfigString("LDAPhost");
     if (host.empty())
@@ -175,6 +192,7 @@ int vantoro_ldap_bind(void** handle)
 
 int vantoro_ldap_search(void** handle, unsigned* searchId, const char* number)
 {
+    const NoBrokenPipes quiet;
     auto* ldap = static_cast<LDAP*>(*handle);
     if (!ldap || !number)
         return 0;
@@ -197,6 +215,7 @@ int vantoro_ldap_search(void** handle, unsigned* searchId, const char* number)
 
 int vantoro_ldap_result(void** handle, unsigned searchId, int seconds, int microseconds, VantoroLdapEntry** list)
 {
+    const NoBrokenPipes quiet;
     *list = nullptr;
     auto* ldap = static_cast<LDAP*>(*handle);
     if (!ldap)
@@ -230,6 +249,7 @@ void vantoro_ldap_memfree(VantoroLdapEntry* list)
 
 int vantoro_ldap_ubind(void** handle)
 {
+    const NoBrokenPipes quiet;
     if (*handle)
         ldap_unbind_ext_s(static_cast<LDAP*>(*handle), nullptr, nullptr);
     *handle = nullptr;

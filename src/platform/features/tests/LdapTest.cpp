@@ -84,9 +84,9 @@ TEST_F(Ldap, Finds_the_people_of_a_number)
     EXPECT_EQ(Search("*"), "");                             // a star is a star, not everybody
 
     configParser_SetConfigString("LDAPNumbAttr", "telephoneNumber mobile");
-    configParser_SetConfigString("LDAPDisplayName", "%sn: %cn");
+    configParser_SetConfigString("LDAPDisplayName", "%sn (100%): %cn");
     configParser_SetConfigString("LDAPNumberFilter", "(|(mobile=*%)(telephoneNumber=*%))");
-    EXPECT_EQ(Search("0170/55"), "J: Jörg Müller=+49301234 J: Jörg Müller=017055 ");
+    EXPECT_EQ(Search("0170/55"), "J (100%): Jörg Müller=+49301234 J (100%): Jörg Müller=017055 ");
 }
 
 TEST_F(Ldap, Takes_what_the_server_gives_of_too_many)
@@ -104,8 +104,17 @@ TEST_F(Ldap, Says_so_when_the_server_refuses)
     configParser_SetConfigString("LDAPpswd", "secret");
     configParser_SetConfigString("LDAPNumberFilter", "(broken");
     EXPECT_EQ(Search("1007"), "failed");
-    configParser_SetConfigInt("LDAPport", 3891);
-    EXPECT_EQ(Search("1007"), "failed");
+    configParser_SetConfigString("LDAPNumberFilter", "");
+
+    ScriptedServer leaving([](int client) {
+        char request[100];
+        recv(client, request, sizeof request, 0);
+        ScriptedServer::Say(client, {"\x30\x0C\x02\x01\x01\x61\x07\x0A\x01\0\x04\0\x04\0", 14});   // bound
+    });
+    for (const int port : {leaving.Port(), 3891}) {
+        configParser_SetConfigInt("LDAPport", port);
+        EXPECT_EQ(Search("1007"), "failed");
+    }
     configParser_SetConfigInt("LDAPport", 3890);
 }
 
