@@ -8,11 +8,7 @@
 constexpr int kJobs = 1000;
 
 struct Job : NS_TA::CTaskAction {
-    Job() : CTaskAction(NS_TA::TA_XML_BROWSER)
-    {
-        SetCreatFlag(true);
-        SetSync(false);
-    }
+    Job() : CTaskAction(NS_TA::TA_XML_BROWSER) { SetSync(false); }
     bool Exec() override { return true; }
 };
 
@@ -31,9 +27,10 @@ static void Actions(benchmark::State& state)
     for (auto _ : state) {
         receiver.results = 0;
         for (int i = 0; i < kJobs; ++i) {
-            auto* job = new Job;
+            auto* job = NS_TA::CreateObject<Job>();
             job->SetCallback(&receiver);
             TaskAction_ExecAction(job);
+            job->Release();
         }
         while (receiver.results < kJobs)
             caller.ProcessOne(1000);

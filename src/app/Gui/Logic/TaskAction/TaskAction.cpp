@@ -10,10 +10,11 @@ namespace NS_TA {
 
 constexpr int kLogModule = 58;
 
-// Guards which receiver an action names, so that a worker never sends to one that is being destroyed.
-static std::recursive_mutex& ReceiversLock()
+// Guards which receiver an action names and which results are on their way to it. No reference is released under it,
+// since an action's end takes it too.
+static std::mutex& ReceiversLock()
 {
-    static auto* lock = new std::recursive_mutex;       // receivers may be static objects
+    static auto* lock = new std::mutex;         // receivers may be static objects
     return *lock;
 }
 
@@ -26,15 +27,20 @@ int chObject::Release()
     const bool created = m_bCreated;
     const int count = --m_nReferCount;          // from here on the object may be gone
     if (count != 0 || !created) {
-        app_log(kLogModule, 7, "chObject, try to release 0x%p, refer count is %d\n", static_cast<void*>(this), count);
+        app_log(kLogModule, 6, "chObject, try to release %p, refer count is %d\n", static_cast<void*>(this), count);
         return count;
     }
-    app_log(kLogModule, 7, "chObject, delete object 0x%p\n", static_cast<void*>(this));
+    app_log(kLogModule, 6, "chObject, delete object %p\n", static_cast<void*>(this));
     delete this;
     return 0;
 }
 
-CTaskAction::~CTaskAction() { SetCallback(nullptr); }
+CTaskAction::~CTaskAction()
+{
+    std::lock_guard lock(ReceiversLock());
+    if (m_pCallback)
+        m_pCallback->m_vActions.erase(this);
+}
 
 CTaskActionCallbackBase* CTaskAction::GetCallback() const
 {
@@ -44,22 +50,30 @@ CTaskActionCallbackBase* CTaskAction::GetCallback() const
 
 void CTaskAction::SetCallback(CTaskActionCallbackBase* callback)
 {
-    std::lock_guard lock(ReceiversLock());
-    if (m_pCallback)
-        m_pCallback->m_vActions.erase(this);
-    m_pCallback = callback;
-    if (m_pCallback)
-        m_pCallback->m_vActions.insert(this);
+    int cancelled = 0;
+    {
+        std::lock_guard lock(ReceiversLock());
+        if (m_pCallback == callback)
+            return;
+        if (m_pCallback)
+            m_pCallback->m_vActions.erase(this);
+        while (!callback && m_pCallback->Unqueue(this))
+            ++cancelled;
+        m_pCallback = callback;
+        if (callback)
+            callback->m_vActions.insert(this);
+    }
+    while (cancelled-- > 0)
+        Release();
 }
 
-bool CTaskAction::SendResult()
+void CTaskAction::SendResult()
 {
     std::lock_guard lock(ReceiversLock());
     if (!m_pCallback)
-        return false;
+        return;
     app_log(kLogModule, 6, "TaskAction: Send message to call back base.\n");
-    m_pCallback->SendMessageToCallingThread(this);
-    return true;
+    m_pCallback->Queue(this);
 }
 
 CTaskActionCallbackBase::CTaskActionCallbackBase()
@@ -68,10 +82,10 @@ CTaskActionCallbackBase::CTaskActionCallbackBase()
     m_pThread = uCSystemShareHelpergetGlobalObject()->GetLocalThreadByTaskID(etlGetCurrentTaskId());
 }
 
-// The runtime withdraws the queued results; their references are released here.
+// The runtime withdraws the queued messages; their references are released here.
 CTaskActionCallbackBase::~CTaskActionCallbackBase()
 {
-    std::vector<CTaskAction*> queued;
+    std::deque<CTaskAction*> queued;
     {
         std::lock_guard lock(ReceiversLock());
         for (CTaskAction* action : m_vActions)
@@ -85,12 +99,27 @@ CTaskActionCallbackBase::~CTaskActionCallbackBase()
 void CTaskActionCallbackBase::SendMessageToCallingThread(CTaskAction* action)
 {
     std::lock_guard lock(ReceiversLock());
-    if (!m_pThread)
+    Queue(action);
+}
+
+void CTaskActionCallbackBase::Queue(CTaskAction* action)
+{
+    chThreadLocal* thread = m_pThread;
+    if (!thread || !thread->GetTaskId())        // has ended
         return;
     app_log(kLogModule, 6, "TaskAction: Send message to calling thread.\n");
     action->AddRef();
     m_vQueued.push_back(action);
-    m_pThread->SendProxyMessage(TM_TASK_ACTION, 0, reinterpret_cast<intptr_t>(action), this);
+    thread->SendProxyMessage(TM_TASK_ACTION, 0, reinterpret_cast<intptr_t>(action), this);
+}
+
+bool CTaskActionCallbackBase::Unqueue(CTaskAction* action)
+{
+    const auto queued = std::find(m_vQueued.begin(), m_vQueued.end(), action);
+    if (queued == m_vQueued.end())
+        return false;
+    m_vQueued.erase(queued);
+    return true;
 }
 
 // The receiver may be gone when its callback returns.
@@ -101,10 +130,8 @@ int CTaskActionCallbackBase::TryThreadMessage(msgObject& msg)
         return 0;
     {
         std::lock_guard lock(ReceiversLock());
-        const auto queued = std::find(m_vQueued.begin(), m_vQueued.end(), action);
-        if (queued == m_vQueued.end())
-            return 0;
-        m_vQueued.erase(queued);
+        if (!Unqueue(action))
+            return 1;                           // cancelled
     }
     app_log(kLogModule, 6, "TaskAction: Begin to Call back!\n");
     OnTaskActionCallback(action);

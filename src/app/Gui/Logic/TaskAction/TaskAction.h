@@ -4,8 +4,9 @@
 // creator may let go at any time.
 #pragma once
 #include <atomic>
+#include <deque>
 #include <set>
-#include <vector>
+#include <utility>
 #include "etlMessage.h"
 
 namespace NS_TA {
@@ -22,6 +23,16 @@ private:
     std::atomic<int> m_nReferCount{0};
     std::atomic<bool> m_bCreated{false};
 };
+
+// Makes an action of any kind. It has one reference, which is the creator's.
+template <class Object, class... Arguments>
+Object* CreateObject(Arguments&&... arguments)
+{
+    auto* object = new Object(std::forward<Arguments>(arguments)...);
+    object->SetCreatFlag(true);
+    object->AddRef();
+    return object;
+}
 
 class chReferObject {
 public:
@@ -44,7 +55,7 @@ private:
 };
 
 enum TaskActionErrorType : int {                // or a status passed through: HTTP's, from 1 to 501
-    TA_SUCCESS = 0, TA_PROTOCOL_NOT_SUPPORTED = 22,
+    TA_SUCCESS = 0, TA_PROTOCOL_NOT_SUPPORTED = 22, TA_SERVER_NOT_TRUSTED = 23,
     TA_NO_MEMORY = 40, TA_EMPTY_PATH = 42, TA_OPEN_FILE = 43, TA_NOTHING_TO_WRITE = 44, TA_EMPTY_FILE = 45,
     TA_NO_UPLOAD = 46, TA_LDAP_NOT_BOUND = 55, TA_LDAP_EMPTY_NUMBER = 56, TA_LDAP_SEARCH = 57, TA_LDAP_NO_RESULT = 59,
     TA_LDAP_NO_WRITE = 60, TA_URL_NO_ANSWER = 73, TA_URL_NOT_OK = 74, TA_URL_OTHER_ANSWER = 75, TA_URL_TIMEOUT = 76,
@@ -53,7 +64,8 @@ enum TaskActionErrorType : int {                // or a status passed through: H
 
 enum TaskActionRequestType : int {              // chooses the worker
     TA_LOCAL_FILE = 1, TA_NETWORK_FILE = 2, TA_LDAP = 3, TA_RING_FILE = 4, TA_CONTACT_SEARCH = 5, TA_CONTACT_SEARCH2 = 6,
-    TA_REMOTE_CONTACT_SEARCH = 8, TA_XML_BROWSER = 9, TA_CONTACT_SAVE = 10, TA_REMOTE_PHONEBOOK = 12
+    TA_REMOTE_CONTACT_SEARCH = 8, TA_XML_BROWSER = 9, TA_CONTACT_SAVE = 10, TA_CALL_PICTURE = 11,
+    TA_REMOTE_PHONEBOOK = 12
 };
 
 class CTaskActionCallbackBase;
@@ -73,10 +85,10 @@ public:
     bool IsSync() const { return m_bSync; }     // runs inside TaskAction_ExecAction, and tells nobody
     void SetSync(bool sync) { m_bSync = sync; }
 
-    // Who gets the result. It may be destroyed at any time; then nobody does.
+    // Who gets the result: nobody once the receiver is destroyed. Null cancels even a result that is on its way.
     CTaskActionCallbackBase* GetCallback() const;
     void SetCallback(CTaskActionCallbackBase* callback);
-    bool SendResult();                          // false when nobody waits for it
+    void SendResult();
 
 protected:
     bool Fail(TaskActionErrorType type)
@@ -87,14 +99,15 @@ protected:
 
 private:
     friend class CTaskActionCallbackBase;
-    int m_iRequestType;
-    TaskActionErrorType m_eErrorType = TA_NOT_RUN;
-    bool m_bRead = true;
-    bool m_bSync = true;
+    const int m_iRequestType;
+    // An action may be prepared for its next run while a worker is still busy with the last one.
+    std::atomic<TaskActionErrorType> m_eErrorType{TA_NOT_RUN};
+    std::atomic<bool> m_bRead{true};
+    std::atomic<bool> m_bSync{true};
     CTaskActionCallbackBase* m_pCallback = nullptr;     // under the lock of all receivers
 };
 
-// Receives results on the thread that made it.
+// Receives results on the thread that made it, and is destroyed there.
 class CTaskActionCallbackBase : public chMsgProcesser, public chObject {
 public:
     CTaskActionCallbackBase();
@@ -109,9 +122,12 @@ public:
 
 private:
     friend class CTaskAction;
-    chThreadLocal* m_pThread;                   // null on a thread that gets no messages
+    void Queue(CTaskAction* action);
+    bool Unqueue(CTaskAction* action);
+
+    std::atomic<chThreadLocal*> m_pThread;      // null on a thread that gets no messages
     std::set<CTaskAction*> m_vActions;          // that name this receiver
-    std::vector<CTaskAction*> m_vQueued;        // results on their way, each with a reference
+    std::deque<CTaskAction*> m_vQueued;         // results on their way, each with a reference
 };
 
 }

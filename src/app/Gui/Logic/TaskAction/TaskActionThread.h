@@ -10,21 +10,17 @@ public:
     explicit CTaskActionThread(const char* name) : chThreadLocal(name) {}
 
     bool PostAction(CTaskAction* action);       // false for a synchronous one and when the worker does not run
-    bool IsIdle() const { return m_bIdle; }     // a hint for the choice of a worker
+    bool IsIdle() const { return m_nActions == 0; }     // a hint for the choice of a worker
 
-    // Those that wait come back unrun; no new ones are taken.
+    // From now on it takes no action, and those that wait come back unrun.
     void Stop();
 
     int TryThreadMessage(msgObject& msg) override;
-    int BeforeThreadShutdown() override;
 
 private:
-    void Run(CTaskAction* action);
-
-    std::atomic<bool> m_bIdle{true};
-    std::atomic<bool> m_bStopping{false};
-    std::mutex m_vPosting;
-    bool m_bClosed = false;                     // under m_vPosting
+    std::atomic<int> m_nActions{0};             // that run or wait
+    std::atomic<bool> m_bStopped{false};
+    std::mutex m_vPosting;                      // no action comes behind the message that ends the thread
 };
 
 }

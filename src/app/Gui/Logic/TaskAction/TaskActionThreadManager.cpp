@@ -1,5 +1,6 @@
 #include "TaskActionThreadManager.h"
 #include <algorithm>
+#include <cstdlib>
 #include <mutex>
 #include <random>
 #include "TransferSetup.h"
@@ -20,16 +21,25 @@ CTaskActionThreadManager* m_pTaskActionThreadManager = nullptr;
 CTaskActionThreadManager* CTaskActionThreadManager::GetInstance()
 {
     std::lock_guard lock(g_vInstanceLock);
-    if (!m_pTaskActionThreadManager)
+    if (!m_pTaskActionThreadManager) {
         m_pTaskActionThreadManager = new CTaskActionThreadManager;
+        atexit(RemoveInstance);                 // before the runtime's own steps, which do not wait for transfers
+    }
     return m_pTaskActionThreadManager;
 }
 
+// A running action may still ask for the instance, so it stays until the workers have ended.
 void CTaskActionThreadManager::RemoveInstance()
 {
-    std::lock_guard lock(g_vInstanceLock);
-    delete m_pTaskActionThreadManager;
+    std::unique_lock lock(g_vInstanceLock);
+    CTaskActionThreadManager* manager = m_pTaskActionThreadManager;
+    lock.unlock();
+    if (!manager)
+        return;
+    manager->EndThreads();
+    lock.lock();
     m_pTaskActionThreadManager = nullptr;
+    delete manager;
 }
 
 CTaskActionThreadManager::CTaskActionThreadManager()
@@ -41,10 +51,11 @@ CTaskActionThreadManager::CTaskActionThreadManager()
     TransferSetup::Start();
 }
 
+CTaskActionThreadManager::~CTaskActionThreadManager() { TransferSetup::Stop(); }
+
 // All are told first, so that they end at the same time.
-CTaskActionThreadManager::~CTaskActionThreadManager()
+void CTaskActionThreadManager::EndThreads()
 {
-    TransferSetup::Stop();
     for (const auto& thread : m_vThreads)
         thread->Stop();
     for (const auto& thread : m_vThreads)

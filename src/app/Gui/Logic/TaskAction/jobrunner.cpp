@@ -3,15 +3,6 @@
 
 using namespace NS_TA;
 
-template <class Action, class... Arguments>
-static Action* CreateObject(Arguments&&... arguments)
-{
-    auto* action = new Action(std::forward<Arguments>(arguments)...);
-    action->SetCreatFlag(true);
-    action->AddRef();
-    return action;
-}
-
 static int Destroy(chObject* action) { return action ? action->Release() : 0; }
 
 CLocalFileAction* TaskAction_CreateLocalFileAction(const char* path)

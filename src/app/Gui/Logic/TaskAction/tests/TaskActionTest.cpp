@@ -42,8 +42,6 @@ struct Job : CTaskAction {
     explicit Job(int type = TA_XML_BROWSER) : CTaskAction(type)
     {
         ++g_alive;
-        SetCreatFlag(true);
-        AddRef();
         SetSync(false);
     }
     ~Job() override { --g_alive; }
@@ -78,7 +76,7 @@ TEST_F(TaskActions, Come_back_to_the_thread_that_asked_even_when_their_creator_l
 {
     Receiver receiver;
     for (int i = 0; i < 100; ++i) {
-        auto* job = new Job;
+        auto* job = CreateObject<Job>();
         job->SetCallback(&receiver);
         EXPECT_TRUE(TaskAction_ExecAction(job));
         job->Release();
@@ -96,7 +94,7 @@ TEST_F(TaskActions, Run_on_the_worker_of_their_kind)
     };
     for (const auto& c : cases) {
         Receiver receiver;
-        auto* job = new Job(c.type);
+        auto* job = CreateObject<Job>(c.type);
         job->SetCallback(&receiver);
         EXPECT_EQ(TaskAction_ExecAction(job), c.thread != nullptr);
         if (c.thread) {
@@ -107,14 +105,42 @@ TEST_F(TaskActions, Run_on_the_worker_of_their_kind)
     }
 }
 
-// Receivers live for a random time on eight threads, and each result is called once or not at all.
+TEST_F(TaskActions, Are_cancelled_even_when_their_result_is_on_its_way)
+{
+    Receiver receiver;
+    auto* cancelled = CreateObject<Job>(TA_LDAP);
+    auto* next = CreateObject<Job>(TA_LDAP);            // the same worker runs it afterwards
+    for (Job* job : {cancelled, next}) {
+        job->SetCallback(&receiver);
+        TaskAction_ExecAction(job);
+    }
+    EXPECT_TRUE(Eventually([&] { return next->IsOperationSucceed(); }));
+    cancelled->SetCallback(nullptr);
+    cancelled->Release();
+    next->Release();
+    while (receiver.results.empty())
+        ASSERT_TRUE(m_vThread.ProcessOne(5000));
+    EXPECT_FALSE(m_vThread.ProcessOne());
+    EXPECT_EQ(receiver.results.size(), 1u);
+    EXPECT_TRUE(Eventually([] { return g_alive == 0; }));
+}
+
+// On eight threads, receivers live for a random time and actions are cancelled at random. One receiver of each thread
+// stays and gets all of its results.
 TEST(TaskActionStress, Receivers_may_go_at_any_moment)
 {
-    static std::atomic<int> late{0};
-    struct Shortlived : CTaskActionCallbackBase {
-        ~Shortlived() override { alive = false; }
-        void OnTaskActionCallback(CTaskAction*) override { late += !alive; }
-        std::atomic<bool> alive{true};
+    struct Counted : Job {
+        using Job::Job;
+        bool cancelled = false;
+    };
+    struct Counter : CTaskActionCallbackBase {
+        void OnTaskActionCallback(CTaskAction* action) override
+        {
+            ++results;
+            EXPECT_TRUE(action->IsOperationSucceed());
+            EXPECT_FALSE(static_cast<Counted*>(action)->cancelled);
+        }
+        int results = 0;
     };
     CTaskActionThreadManager::GetInstance();
     g_run = 0;
@@ -124,58 +150,71 @@ TEST(TaskActionStress, Receivers_may_go_at_any_moment)
         threads.emplace_back([i] {
             chThreadLocal self(("stress" + std::to_string(i)).c_str());
             uCSystemShareHelpergetGlobalObject()->CreateLocalThread(&self);
-            std::minstd_rand random(i + 1);
-            std::vector<std::unique_ptr<Shortlived>> receivers(4);
-            for (int n = 0; n < kActions; ++n) {
-                auto& receiver = receivers[random() % receivers.size()];
-                if (!receiver || random() % 3 == 0)
-                    receiver = std::make_unique<Shortlived>();
-                auto* job = new Job(1 + static_cast<int>(random() % 12));
-                job->SetCallback(receiver.get());
-                EXPECT_TRUE(TaskAction_ExecAction(job));
-                if (random() % 5 == 0)
-                    job->SetCallback(nullptr);          // cancelled
-                job->Release();
-                if (random() % 2)
-                    self.ProcessOne();
+            {
+                std::minstd_rand random(i + 1);
+                Counter lasting;
+                int expected = 0;
+                std::unique_ptr<Counter> shortlived;
+                for (int n = 0; n < kActions; ++n) {
+                    if (random() % 3 == 0)
+                        shortlived = std::make_unique<Counter>();
+                    const bool lasts = !shortlived || random() % 2;
+                    auto* job = CreateObject<Counted>(1 + static_cast<int>(random() % 12));
+                    job->SetCallback(lasts ? &lasting : shortlived.get());
+                    EXPECT_TRUE(TaskAction_ExecAction(job));
+                    if (random() % 5 == 0) {
+                        job->SetCallback(nullptr);
+                        job->cancelled = true;
+                    } else {
+                        expected += lasts;
+                    }
+                    job->Release();
+                    if (random() % 2)
+                        self.ProcessOne();
+                }
+                while (lasting.results < expected && self.ProcessOne(20000)) {
+                }
+                EXPECT_EQ(lasting.results, expected);
             }
-            receivers.clear();
             uCSystemShareHelpergetGlobalObject()->DestroyLocalThread(&self);
         });
     for (auto& thread : threads)
         thread.join();
     EXPECT_TRUE(Eventually([] { return g_alive == 0; }));
     EXPECT_EQ(g_run, kThreads * kActions);
-    EXPECT_EQ(late, 0);
 }
 
 TEST_F(TaskActions, That_wait_when_the_phone_ends_come_back_unrun)
 {
-    static std::atomic<bool> running{false};
+    static std::atomic<bool> running{false}, ending{false};
     struct Slow : Job {
         Slow() : Job(TA_LDAP) {}
         bool Exec() override
         {
             running = true;
-            etlSleep(50);
+            EXPECT_TRUE(Eventually([] { return ending.load(); }));
+            auto* late = CreateObject<Job>();           // a worker may itself ask for more
+            while (TaskAction_ExecAction(late))
+                etlSleep(1);
+            late->Release();
             return Job::Exec();
         }
     };
     Receiver receiver;
     for (int i = 0; i < 20; ++i) {
-        auto* job = new Slow;
+        auto* job = CreateObject<Slow>();
         job->SetCallback(&receiver);
         TaskAction_ExecAction(job);
         job->Release();
     }
     ASSERT_TRUE(Eventually([] { return running.load(); }));
-    const unsigned start = etlGetTickCount();
+    ending = true;
     CTaskActionThreadManager::RemoveInstance();
-    EXPECT_LT(etlGetTickCount() - start, 900u);         // not those that were waiting
     while (m_vThread.ProcessOne()) {
     }
-    EXPECT_EQ(receiver.results.size(), 20u);
-    EXPECT_EQ(receiver.results.back(), TA_NOT_RUN);
+    std::vector<int> expected(20, TA_NOT_RUN);
+    expected.front() = TA_SUCCESS;                      // it was running
+    EXPECT_EQ(receiver.results, expected);
     EXPECT_EQ(g_alive, 0);
 }
 
