@@ -13,7 +13,6 @@ struct LDAPITEMINFO {
 class CLdapAction : public CTaskAction {
 public:
     CLdapAction() : CTaskAction(TA_LDAP) {}
-    ~CLdapAction() override { Final(); }
     bool Exec() override { return IsRead() ? Read() : Write(); }
     bool Read();
     bool Write() { return Fail(TA_LDAP_NO_WRITE); }
@@ -25,10 +24,6 @@ public:
     const std::list<LDAPITEMINFO>& GetDataList() const { return m_vItems; }
 
 private:
-    bool Init();
-    void Final();
-
-    void* m_pHandle = nullptr;                  // bound while there is one
     std::list<LDAPITEMINFO> m_vItems;
     std::string m_sNumber;
     bool m_bSort = false;
