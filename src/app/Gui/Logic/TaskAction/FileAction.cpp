@@ -1,8 +1,7 @@
 #include "FileAction.h"
-#include <cstdio>
-#include <cstring>
 #include "LoadURL.h"
 #include "NetworkFileActionDownloadHelper.h"
+#include "TransferSetup.h"
 #include "etlFile.h"
 #include "fetch.h"
 #include "trace.h"
@@ -13,18 +12,12 @@ constexpr int kLogModule = 58;
 
 bool CFileAction::LoadContent()
 {
-    FILE* file = fopen(m_sFilePath.c_str(), "rbe");
-    if (!file)
+    ETL_StringHelper::chReferenceStringT<char> content;
+    if (!etlDumpTextFileA(m_sFilePath.c_str(), content))
         return Fail(TA_OPEN_FILE);
-    std::string content;
-    char part[16384];
-    while (const size_t size = fread(part, 1, sizeof part, file))
-        content.append(part, size);
-    const bool read = !ferror(file);
-    fclose(file);
-    if (!read || content.empty())
-        return Fail(read ? TA_EMPTY_FILE : TA_OPEN_FILE);
-    m_sFileContent.assign(content.c_str());
+    if (content.GetLength() == 0)
+        return Fail(TA_EMPTY_FILE);
+    m_sFileContent = content;
     SetTaskActionErrorType(TA_SUCCESS);
     return true;
 }
@@ -40,16 +33,16 @@ bool CLocalFileAction::Write()
     if (!etlWriteBinFile(GetFilePath().c_str(), GetFileContent().data(), static_cast<int>(GetFileContent().size())))
         return Fail(TA_OPEN_FILE);
     SetTaskActionErrorType(TA_SUCCESS);
-    if (IsSync())
-        if (CTaskActionCallbackBase* receiver = GetCallback()) {
-            const chReferObject held(this);
-            receiver->OnTaskActionCallback(this);
-        }
+    CTaskActionCallbackBase* receiver = IsSync() ? GetCallback() : nullptr;
+    if (!receiver)
+        return true;
+    const chReferObject held(this);             // the receiver may release the action
+    receiver->OnTaskActionCallback(this);
     return true;
 }
 
-CNetworkFileAction::CNetworkFileAction(const std::string& path, const std::string& url)
-    : CFileAction(TA_NETWORK_FILE, path), m_sUrl(url), m_pDownloader(std::make_unique<CNetworkFileActionDownloadHelper>())
+CNetworkFileAction::CNetworkFileAction(const std::string& path, const std::string& url, int requestType)
+    : CFileAction(requestType, path), m_sUrl(url), m_pDownloader(std::make_unique<CNetworkFileActionDownloadHelper>())
 {
 }
 CNetworkFileAction::~CNetworkFileAction() = default;
@@ -65,7 +58,7 @@ bool CNetworkFileAction::Read()
         return CheckUrl();
     Prepare();
     if (const int code = m_pDownloader->DownloadFile()) {
-        app_log(kLogModule, 4, "download Fail\n");
+        app_log(kLogModule, 6, "download Fail\n");
         return Fail(TaskActionErrorType(code));
     }
     return LoadContent();
@@ -99,6 +92,7 @@ bool CRingFileAction::Download()
     m_iRingIndex = -1;
     m_sSavedPath.clear();
     int ring = -1;
+    TransferSetup::FollowTrustSettings();
     const int result = dl_distinctive_ringtone_download(m_sUrl.c_str(), m_sExtraInfo.c_str(), &ring, path, sizeof path);
     app_log(kLogModule, 6, "distinctive_ringtone_download: return %d\n", result);
     if (*path)

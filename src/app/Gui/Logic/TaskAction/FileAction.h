@@ -31,13 +31,13 @@ class CLocalFileAction : public CFileAction {
 public:
     explicit CLocalFileAction(const std::string& path) : CFileAction(TA_LOCAL_FILE, path) {}
     bool Read() override;
-    bool Write() override;                      // a synchronous one calls the receiver at once
+    bool Write() override;                      // a synchronous one tells the receiver, too
 };
 
 // Reading stores the URL's content at the local path, writing sends the local file there.
 class CNetworkFileAction : public CFileAction {
 public:
-    CNetworkFileAction(const std::string& path, const std::string& url);
+    CNetworkFileAction(const std::string& path, const std::string& url, int requestType = TA_NETWORK_FILE);
     ~CNetworkFileAction() override;
     bool Read() override;
     bool Write() override;

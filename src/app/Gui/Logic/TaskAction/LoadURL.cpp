@@ -1,30 +1,29 @@
 #include "LoadURL.h"
-#include <algorithm>
-#include <cerrno>
 #include <chrono>
 #include <cstring>
-#include <fcntl.h>
-#include <memory>
-#include <netdb.h>
-#include <poll.h>
+#include <strings.h>
 #include <sys/socket.h>
 #include <unistd.h>
-#include "etlSocket.h"
+#include "NetworkFileActionDownloadHelper.h"
+#include "fetch.h"
 #include "trace.h"
 
 namespace NS_TA {
 namespace {
 
 constexpr int kLogModule = 58;
-constexpr int kConnectTries = 5, kConnectMs = 5000;
-constexpr int kLineMs = 15000, kBodyMs = 5000;
-constexpr size_t kLongestLine = 4096, kLongestBody = 64 * 1024;        // the answer is a word
+constexpr int kConnectTries = 5;
+constexpr int kConnectSeconds = 5, kLineSeconds = 15, kBodySeconds = 5;
+constexpr size_t kLongestLine = 4096;
+constexpr long kLongestBody = 64 * 1024;        // the answer is a word
 constexpr int kMostHeaders = 100;
 
-using Clock = std::chrono::steady_clock;
-
 struct Socket {
-    explicit Socket(int fd) : fd(fd) {}
+    Socket(const std::string& host, int port)
+    {
+        for (int i = 0; i < kConnectTries && fd == DL_ERR_CONNECT; ++i)
+            fd = dl_connect(host.c_str(), port, 1, kConnectSeconds);
+    }
     Socket(const Socket&) = delete;
     Socket& operator=(const Socket&) = delete;
     ~Socket()
@@ -32,81 +31,46 @@ struct Socket {
         if (fd >= 0)
             close(fd);
     }
-    const int fd;
+    int fd = DL_ERR_CONNECT;
 };
 
 int Warn(const char* text) { return app_log(kLogModule, 4, "%s", text), -1; }
 
-int LeftMs(Clock::time_point until)
-{
-    return static_cast<int>(std::max<long long>(
-        0, std::chrono::duration_cast<std::chrono::milliseconds>(until - Clock::now()).count()));
-}
+// A time within which something must be complete, however slowly it comes.
+class Deadline {
+public:
+    explicit Deadline(int seconds) : m_end(Clock::now() + std::chrono::seconds(seconds)) {}
+    bool WaitFor(int socket) const
+    {
+        const auto left = std::chrono::ceil<std::chrono::seconds>(m_end - Clock::now()).count();
+        return left > 0 && dl_select(socket, 1, static_cast<int>(left)) > 0;
+    }
 
-// Bytes received, 0 at the end, -1 when none came in time.
-ssize_t Receive(int socket, char* buffer, size_t size, Clock::time_point until)
-{
-    pollfd state{socket, POLLIN, 0};
-    return poll(&state, 1, LeftMs(until)) > 0 ? recv(socket, buffer, size, 0) : -1;
-}
+private:
+    using Clock = std::chrono::steady_clock;
+    const Clock::time_point m_end;
+};
 
 }
 
 // "http://host:port/file", in small letters.
 bool Load_URL::http_parse_url(const std::string& url)
 {
-    constexpr char kScheme[] = "http://";
-    if (url.compare(0, strlen(kScheme), kScheme) != 0)
+    if (url.compare(0, 7, "http://") != 0)
         return Warn("Invalid url - must start with 'http://'\n"), false;
-    const std::string rest = url.substr(strlen(kScheme));
-    const size_t slash = std::min(rest.find('/'), rest.size()), colon = std::min(rest.find(':'), slash);
-    m_sHost = rest.substr(0, colon);
-    m_sFile = slash < rest.size() ? rest.substr(slash + 1) : "";
-    m_iPort = 80;
-    if (colon < slash) {
-        char* end = nullptr;
-        const long port = strtol(rest.c_str() + colon + 1, &end, 10);
-        if (end != rest.c_str() + slash || port < 1 || port > 65535)
-            return Warn("Invalid port in url\n"), false;
-        m_iPort = static_cast<int>(port);
-    }
+    const UrlParts parts = ParserURLPath(url, 80);
+    if (parts.port < 1 || parts.port > 65535)
+        return Warn("Invalid port in url\n"), false;
+    m_sHost = parts.host;
+    m_iPort = parts.port;
+    m_sFile = parts.path;
     app_log(kLogModule, 6, "host=(%s), port=%d, filename=(%s)\n\n", m_sHost.c_str(), m_iPort, m_sFile.c_str());
     return true;
 }
 
-static bool sockAsyncConnect(int fd, const addrinfo& address)
-{
-    if (connect(fd, address.ai_addr, address.ai_addrlen) == 0 || errno == EISCONN)
-        return true;
-    if ((errno != EINPROGRESS && errno != EALREADY) || chFD_SET(fd).writeSelect(kConnectMs) <= 0)
-        return false;
-    int error = 0;
-    socklen_t size = sizeof error;
-    return getsockopt(fd, SOL_SOCKET, SO_ERROR, &error, &size) == 0 && error == 0;
-}
-
-int Load_URL::Connect() const
-{
-    addrinfo hints{}, *found = nullptr;
-    hints.ai_socktype = SOCK_STREAM;
-    if (getaddrinfo(m_sHost.c_str(), std::to_string(m_iPort).c_str(), &hints, &found) != 0)
-        return Warn("No such host\n");
-    const std::unique_ptr<addrinfo, decltype(&freeaddrinfo)> addresses(found, freeaddrinfo);
-    const int fd = socket(found->ai_family, SOCK_STREAM | SOCK_CLOEXEC | SOCK_NONBLOCK, 0);
-    if (fd < 0)
-        return Warn("Can't create socket\n");
-    for (int i = 0; i < kConnectTries; ++i)
-        if (sockAsyncConnect(fd, *found)) {
-            fcntl(fd, F_SETFL, fcntl(fd, F_GETFL) & ~O_NONBLOCK);
-            return fd;
-        }
-    close(fd);
-    return Warn("Can't connect to host\n");
-}
-
 int Load_URL::http_query(int socket) const
 {
-    const std::string header = "GET /" + m_sFile.substr(0, 256) + " HTTP/1.0\r\nUser-Agent: \r\nHost: " + m_sHost +
+    const std::string header = "GET /" + m_sFile + " HTTP/1.0\r\nUser-Agent: \r\nHost: " + m_sHost +
                                "\r\nAccept: */*\r\nConnection: Keep-Alive\r\n\r\n";
     app_log(kLogModule, 6, "query header:\n%s \n\n", header.c_str());
     if (send(socket, header.data(), header.size(), MSG_NOSIGNAL) != static_cast<ssize_t>(header.size()))
@@ -122,9 +86,9 @@ int Load_URL::http_query(int socket) const
 
 bool Load_URL::http_read_line(int socket, std::string& line)
 {
-    const auto until = Clock::now() + std::chrono::milliseconds(kLineMs);
+    const Deadline deadline(kLineSeconds);
     line.clear();
-    for (char c; Receive(socket, &c, 1, until) == 1 && line.size() < kLongestLine;) {
+    for (char c; line.size() < kLongestLine && deadline.WaitFor(socket) && recv(socket, &c, 1, 0) == 1;) {
         if (c == '\n')
             return true;
         if (c != '\r')
@@ -135,11 +99,11 @@ bool Load_URL::http_read_line(int socket, std::string& line)
 
 bool Load_URL::http_read_buffer(int socket, std::string& body, size_t length)
 {
-    const auto until = Clock::now() + std::chrono::milliseconds(kBodyMs);
+    const Deadline deadline(kBodySeconds);
     body.resize(length);
     for (size_t done = 0; done < length;) {
-        const ssize_t size = Receive(socket, &body[done], length - done, until);
-        m_bTimedOut = size < 0;
+        m_bTimedOut = !deadline.WaitFor(socket);
+        const ssize_t size = m_bTimedOut ? 0 : recv(socket, &body[done], length - done, 0);
         if (size <= 0)
             return false;
         done += size;
@@ -149,9 +113,9 @@ bool Load_URL::http_read_buffer(int socket, std::string& body, size_t length)
 
 int Load_URL::http_get(std::string& body)
 {
-    const Socket socket(Connect());
+    const Socket socket(m_sHost, m_iPort);
     if (socket.fd < 0)
-        return -1;
+        return Warn(socket.fd == DL_ERR_HOST ? "No such host\n" : "Can't connect to host\n");
     const int status = http_query(socket.fd);
     if (status != 200) {
         app_log(kLogModule, 4, "Return Not 200OK, ret = %d\n", status);
@@ -167,7 +131,7 @@ int Load_URL::http_get(std::string& body)
         if (strncasecmp(line.c_str(), "content-length:", 15) == 0)
             length = strtol(line.c_str() + 15, nullptr, 10);
     }
-    if (!line.empty() || length <= 0 || length > static_cast<long>(kLongestBody))
+    if (!line.empty() || length <= 0 || length > kLongestBody)
         return Warn("No/Bad length in header\n");
     return http_read_buffer(socket.fd, body, length) ? status : Warn("Read error while reading data\n");
 }

@@ -13,7 +13,6 @@ public:
 
 private:
     bool http_parse_url(const std::string& url);
-    int Connect() const;
     int http_query(int socket) const;           // the status, -1 when there is none
     int http_get(std::string& body);            // the same
     static bool http_read_line(int socket, std::string& line);

@@ -1,8 +1,10 @@
 #include "NetworkFileActionDownloadHelper.h"
+#include <algorithm>
 #include <cstdio>
 #include <cstdlib>
 #include <cstring>
 #include <strings.h>
+#include <unistd.h>
 #include "TaskAction.h"
 #include "TransferSetup.h"
 #include "etlFile.h"
@@ -13,18 +15,7 @@ namespace NS_TA {
 
 constexpr int kLogModule = 58;
 
-NetworkFileProtocol GetNetworkFileProtocolType(const std::string& url)
-{
-    static const struct { const char* prefix; NetworkFileProtocol protocol; } kPrefixes[] = {
-        {"http://", PROTOCOL_HTTP}, {"https://", PROTOCOL_HTTPS}, {"ftp://", PROTOCOL_FTP}, {"tftp://", PROTOCOL_TFTP},
-    };
-    for (const auto& entry : kPrefixes)
-        if (strncasecmp(url.c_str(), entry.prefix, strlen(entry.prefix)) == 0)
-            return entry.protocol;
-    return PROTOCOL_NONE;
-}
-
-// Where the authority begins, and its end.
+// Begin and end of what lies between "://" and the path.
 static std::pair<size_t, size_t> Authority(const std::string& url)
 {
     const size_t scheme = url.find("://");
@@ -32,29 +23,16 @@ static std::pair<size_t, size_t> Authority(const std::string& url)
     return {begin, std::min(url.find('/', begin), url.size())};
 }
 
-bool ParserURLPath(const std::string& url, const std::string& defaultPort, UrlParts& parts)
+UrlParts ParserURLPath(const std::string& url, int defaultPort)
 {
-    parts = {};
-    if (url.empty())
-        return false;
     const auto [begin, end] = Authority(url);
-    std::string authority = url.substr(begin, end - begin);
-    const size_t at = authority.rfind('@');
-    if (at != std::string::npos) {
-        const size_t colon = std::min(authority.find(':'), at);
-        parts.user = authority.substr(0, colon);
-        parts.password = colon < at ? authority.substr(colon + 1, at - colon - 1) : "";
-        authority.erase(0, at + 1);
-    }
-    // "[fe80::1]:69": the port follows the bracket.
-    const size_t bracket = authority.find(']');
-    const size_t colon = authority.find(':', bracket == std::string::npos ? 0 : bracket);
-    parts.host = authority.substr(0, colon);
-    if (bracket != std::string::npos && authority.front() == '[')
-        parts.host = authority.substr(1, bracket - 1);
-    parts.port = colon == std::string::npos ? defaultPort : authority.substr(colon + 1);
-    parts.path = end < url.size() ? url.substr(end + 1) : "";
-    return true;
+    std::string host = url.substr(begin, end - begin);
+    host.erase(0, host.rfind('@') + 1);
+    const size_t bracket = host.find(']');      // "[fe80::1]:69"
+    const size_t colon = host.find(':', bracket == std::string::npos ? 0 : bracket);
+    const int port = colon == std::string::npos ? defaultPort : atoi(host.c_str() + colon + 1);
+    host = bracket == std::string::npos ? host.substr(0, colon) : host.substr(1, bracket - 1);
+    return {host, port, url.substr(std::min(end + 1, url.size()))};
 }
 
 bool CNetworkFileActionDownloadHelper::ParseUserInfoFromURL()
@@ -70,83 +48,89 @@ bool CNetworkFileActionDownloadHelper::ParseUserInfoFromURL()
     return true;
 }
 
-// A failure without a code of its own, or a status that is passed through.
-static int Mapped(int code) { return code < 0 || code > 501 ? TA_NOT_RUN : code; }
-
-static int MappedError(int code)
+static int ErrorType(const dl_error_info& error)
 {
-    switch (code) {
+    switch (error.code) {
         case DL_ERR_AUTH: case DL_ERR_FTP_PASSWORD: return 401;
         case DL_ERR_REDIRECT_URL: return 302;
-        default: return Mapped(code);
+        case DL_ERR_CERTIFICATE: return TA_SERVER_NOT_TRUSTED;
     }
+    return error.code < 1 || error.code > 501 ? TA_NOT_RUN : error.code;
 }
+
+struct CNetworkFileActionDownloadHelper::Protocol {
+    const char* scheme;
+    int (CNetworkFileActionDownloadHelper::*receive)(const char* path, dl_error_info* error);
+    const char* failure;
+};
+const CNetworkFileActionDownloadHelper::Protocol CNetworkFileActionDownloadHelper::kProtocols[] = {
+    {"http://",  &CNetworkFileActionDownloadHelper::HttpDownload, "dl_http_recv_to_file err! ret_response"},
+    {"https://", &CNetworkFileActionDownloadHelper::HttpDownload, "dl_http_recv_to_file err! ret_response"},
+    {"ftp://",   &CNetworkFileActionDownloadHelper::FtpDownload,  "FtpDownload err! res"},
+    {"tftp://",  &CNetworkFileActionDownloadHelper::TftpDownload, "TftpDownload err! res"},
+};
 
 int CNetworkFileActionDownloadHelper::DownloadFile()
 {
     ParseUserInfoFromURL();
     redirectUrl.clear();
-    const NetworkFileProtocol protocol = GetNetworkFileProtocolType(remotePath);
-    if (protocol == PROTOCOL_NONE) {
+    const auto protocol = std::find_if(std::begin(kProtocols), std::end(kProtocols), [&](const Protocol& each) {
+        return strncasecmp(remotePath.c_str(), each.scheme, strlen(each.scheme)) == 0;
+    });
+    if (protocol == std::end(kProtocols)) {
         app_log(kLogModule, 3, "DownloadFile: TA_PROTOCOL_NOT_SUPPORTED\n");
         return TA_PROTOCOL_NOT_SUPPORTED;
     }
     if (savedPath.empty())
         return TA_EMPTY_PATH;
-    return protocol == PROTOCOL_FTP ? FtpDownload() : protocol == PROTOCOL_TFTP ? TftpDownload() : HttpDownload();
-}
 
-int CNetworkFileActionDownloadHelper::Receive(const std::function<int(const char*, dl_error_info*)>& transfer)
-{
-    const std::string part = savedPath + ".part";
+    // Only a whole file replaces the saved one. Another worker may be loading the same.
+    const std::string part = savedPath + "." + std::to_string(gettid());
     dl_error_info error{};
-    if (transfer(part.c_str(), &error) != 0) {
-        app_log(kLogModule, 4, "Download of '%s' failed: %d, %s\n", remotePath.c_str(), error.code, error.message);
-        return error.code ? MappedError(error.code) : TA_NOT_RUN;
+    if ((this->*protocol->receive)(part.c_str(), &error) != 0) {
+        app_log(kLogModule, 4, "%s = %d, %s: %s\n", protocol->failure, error.code, error.message, remotePath.c_str());
+        return ErrorType(error);
     }
     if (rename(part.c_str(), savedPath.c_str()) == 0)
-        return 0;
+        return TA_SUCCESS;
     remove(part.c_str());
     return TA_OPEN_FILE;
 }
 
-int CNetworkFileActionDownloadHelper::HttpDownload()
+dl_url_info CNetworkFileActionDownloadHelper::HttpRequest(int method) const
 {
-    app_log(kLogModule, 6, "Http download file: '%s' start.\n", remotePath.c_str());
     TransferSetup::FollowTrustSettings();
-    char redirect[DL_URL_BUFFER_SIZE] = "";
     dl_url_info request{};
-    request.method = DL_HTTP_GET;
+    request.method = method;
     request.url = remotePath.c_str();
     request.user = user.c_str();
     request.password = password.c_str();
-    const int code = Receive([&](const char* path, dl_error_info* error) {
-        return dl_http_recv_to_file(&request, path, redirect, error);
-    });
+    return request;
+}
+
+int CNetworkFileActionDownloadHelper::HttpDownload(const char* path, dl_error_info* error)
+{
+    app_log(kLogModule, 6, "Http download file: '%s' start.\n", remotePath.c_str());
+    dl_url_info request = HttpRequest(DL_HTTP_GET);
+    char redirect[DL_URL_BUFFER_SIZE] = "";
+    const int result = dl_http_recv_to_file(&request, path, redirect, error);
     redirectUrl = redirect;
-    return code;
+    return result;
 }
 
-int CNetworkFileActionDownloadHelper::FtpDownload()
+int CNetworkFileActionDownloadHelper::FtpDownload(const char* path, dl_error_info* error)
 {
-    UrlParts parts;
-    ParserURLPath(remotePath, "21", parts);
-    app_log(kLogModule, 6, "dl_ftp_recv_to_file[RemoteFile[%s], user = %s, port = %s\n", remotePath.c_str(), user.c_str(),
-            parts.port.c_str());
-    return Receive([&](const char* path, dl_error_info* error) {
-        return dl_ftp_recv_to_file(parts.host.c_str(), atoi(parts.port.c_str()), user.c_str(), password.c_str(),
-                                   parts.path.c_str(), path, error);
-    });
+    const UrlParts url = ParserURLPath(remotePath, 21);
+    app_log(kLogModule, 6, "dl_ftp_recv_to_file[RemoteFile[%s], user = %s, port = %d\n", remotePath.c_str(), user.c_str(),
+            url.port);
+    return dl_ftp_recv_to_file(url.host.c_str(), url.port, user.c_str(), password.c_str(), url.path.c_str(), path, error);
 }
 
-int CNetworkFileActionDownloadHelper::TftpDownload()
+int CNetworkFileActionDownloadHelper::TftpDownload(const char* path, dl_error_info* error)
 {
-    UrlParts parts;
-    ParserURLPath(remotePath, "69", parts);
+    const UrlParts url = ParserURLPath(remotePath, 69);
     app_log(kLogModule, 6, "TftpDownload begin\n");
-    return Receive([&](const char* path, dl_error_info* error) {
-        return dl_tftp_recv_to_file(parts.host.c_str(), atoi(parts.port.c_str()), parts.path.c_str(), path, error);
-    });
+    return dl_tftp_recv_to_file(url.host.c_str(), url.port, url.path.c_str(), path, error);
 }
 
 int CNetworkFileActionDownloadHelper::TA_PostFile(bool put) { return Send(put ? DL_HTTP_PUT : DL_HTTP_POST); }
@@ -157,29 +141,25 @@ int CNetworkFileActionDownloadHelper::Send(int method)
 {
     app_log(kLogModule, 6, "TA_PostFile(%d)\n", method);
     ParseUserInfoFromURL();
-    TransferSetup::FollowTrustSettings();
     ETL_StringHelper::chReferenceStringT<char> body;
     if (method != DL_HTTP_DELETE)
         etlDumpTextFileA(savedPath.c_str(), body);
     const std::string headers = "Content-Type:application/xml;charset=" + charset + "\r\nContent-Length:" +
                                 std::to_string(strlen(body)) + "\r\n";
+    dl_url_info request = HttpRequest(method);
+    request.headers = headers.c_str();
+    request.body = body;
+    app_log(kLogModule, 6, "PostFile: \n remotePath[%s]\n\n", remotePath.c_str());
     char redirect[DL_URL_BUFFER_SIZE] = "";
     dl_error_info error{};
-    dl_url_info request{};
-    request.method = method;
-    request.url = remotePath.c_str();
-    request.user = user.c_str();
-    request.password = password.c_str();
-    request.headers = headers.c_str();
-    request.body = method == DL_HTTP_DELETE ? nullptr : static_cast<const char*>(body);
-    app_log(kLogModule, 6, "PostFile: \n remotePath[%s]\n\n", remotePath.c_str());
     dl_http_handle* handle = nullptr;
     const int result = dl_http_open(&handle, &request, redirect, &error);
     dl_http_close(handle);
-    app_log(kLogModule, 6, "IRet = %d\n", result);
+    redirectUrl = redirect;
     if (result == 0)
-        return 0;
-    return error.code ? MappedError(error.code) : TA_NOT_RUN;
+        return TA_SUCCESS;
+    app_log(kLogModule, 4, "IRet = %d, %s: %s\n", error.code, error.message, remotePath.c_str());
+    return ErrorType(error);
 }
 
 }

@@ -1,19 +1,18 @@
 // Transfers of one network action. Each gives 0, or an error type.
 #pragma once
-#include <functional>
 #include <string>
 
 struct dl_error_info;
+struct dl_url_info;
 
 namespace NS_TA {
 
-enum NetworkFileProtocol { PROTOCOL_NONE, PROTOCOL_HTTP, PROTOCOL_HTTPS, PROTOCOL_FTP, PROTOCOL_TFTP };
-NetworkFileProtocol GetNetworkFileProtocolType(const std::string& url);
-
 struct UrlParts {
-    std::string user, password, host, path, port;
+    std::string host;                           // an IPv6 one without brackets
+    int port;                                   // 0 when it is no number
+    std::string path;                           // without the first "/"
 };
-bool ParserURLPath(const std::string& url, const std::string& defaultPort, UrlParts& parts);
+UrlParts ParserURLPath(const std::string& url, int defaultPort);
 
 class CNetworkFileActionDownloadHelper {
 public:
@@ -28,12 +27,14 @@ public:
     bool ParseUserInfoFromURL();
 
 private:
-    // Downloads beside the saved path, which is only replaced by a whole file.
-    int Receive(const std::function<int(const char* path, dl_error_info* error)>& transfer);
-    int HttpDownload();
-    int FtpDownload();
-    int TftpDownload();
+    struct Protocol;
+    static const Protocol kProtocols[];
+
+    int HttpDownload(const char* path, dl_error_info* error);
+    int FtpDownload(const char* path, dl_error_info* error);
+    int TftpDownload(const char* path, dl_error_info* error);
     int Send(int method);
+    dl_url_info HttpRequest(int method) const;
 };
 
 }

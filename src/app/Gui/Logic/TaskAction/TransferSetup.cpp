@@ -74,7 +74,7 @@ int OnConfigChange(msgObject& msg)
 {
     if (msg.wParam == ST_DISTINCTIVE_RING)
         LoadRings();
-    return 0;
+    return 1;
 }
 
 }

@@ -5,6 +5,6 @@ namespace NS_TA::TransferSetup {
 
 void Start();
 void Stop();
-void FollowTrustSettings();                     // before each transfer, so that a change is in force at once
+void FollowTrustSettings();                     // before each HTTPS transfer, so that a change is in force at once
 
 }

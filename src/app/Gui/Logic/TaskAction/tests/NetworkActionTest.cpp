@@ -1,28 +1,34 @@
 #include <gtest/gtest.h>
 #include <string>
+#include "DeviceLib.h"
 #include "NetworkFileActionDownloadHelper.h"
 #include "Servers.h"
+#include "TaskActionThreadManager.h"
+#include "configParser.h"
+#include "etlIni.h"
+#include "etlMsgHandler.h"
+#include "fetch.h"
 #include "jobrunner.h"
+#include "messages.h"
 
 using namespace NS_TA;
 
 TEST(Urls, Are_split_and_lose_their_login)
 {
     const struct { const char *url, *expected; } cases[] = {
-        {"ftp://ann:s:cret@host:2121/a/b@c", "ann|s:cret|host|2121|a/b@c"},
-        {"tftp://[fe80::1]:6900/x", "||fe80::1|6900|x"},
-        {"ftp://host", "||host|21|"},
-        {"host/a@b:c", "||host|21|a@b:c"},
+        {"ftp://ann@host:2121/a/b@c", "host 2121 a/b@c"},
+        {"tftp://[fe80::1]:6900/x", "fe80::1 6900 x"},
+        {"ftp://[fe80::1]", "fe80::1 21 "},
+        {"host/a@b:c", "host 21 a@b:c"},
     };
     for (const auto& c : cases) {
-        UrlParts p;
-        EXPECT_TRUE(ParserURLPath(c.url, "21", p));
-        EXPECT_EQ(p.user + "|" + p.password + "|" + p.host + "|" + p.port + "|" + p.path, c.expected);
+        const UrlParts parts = ParserURLPath(c.url, 21);
+        EXPECT_EQ(parts.host + " " + std::to_string(parts.port) + " " + parts.path, c.expected);
     }
     CNetworkFileActionDownloadHelper helper;
-    helper.remotePath = "http://ann:secret@host/a@b";
+    helper.remotePath = "http://ann:s:cr@t@host/a@b";
     EXPECT_TRUE(helper.ParseUserInfoFromURL());
-    EXPECT_EQ(helper.remotePath + helper.user + helper.password, "http://host/a@bannsecret");
+    EXPECT_EQ(helper.remotePath + " " + helper.user + " " + helper.password, "http://host/a@b ann s:cr@t");
     helper.remotePath = "http://host/a:b@c";
     EXPECT_FALSE(helper.ParseUserInfoFromURL());
 }
@@ -32,6 +38,12 @@ static std::string Ran(CNetworkFileAction& action)
 {
     TaskAction_ExecAction(&action);
     return std::to_string(action.GetTaskActionErrorType()) + " " + action.GetFileContent();
+}
+
+static void Serve(int client, const std::string& body)
+{
+    ScriptedServer::Hear(client, "\r\n\r\n");
+    ScriptedServer::Say(client, "HTTP/1.1 200 OK\r\nContent-Length: " + std::to_string(body.size()) + "\r\n\r\n" + body);
 }
 
 TEST(NetworkActions, Replace_the_saved_file_only_by_a_whole_one)
@@ -52,31 +64,138 @@ TEST(NetworkActions, Replace_the_saved_file_only_by_a_whole_one)
     EXPECT_EQ(Ran(empty), "45 ");
     EXPECT_EQ(ReadText("/tmp/saved"), "");
     EXPECT_EQ(Ran(other), "22 ");
-    EXPECT_FALSE(Exists("/tmp/saved.part"));
+    EXPECT_NE(system("ls /tmp/saved.*"), 0);            // nothing is left beside it
+}
+
+TEST(NetworkActions, Load_the_same_file_side_by_side)
+{
+    const std::string big(400000, 'b'), small(1000, 's');
+    const ScriptedServer servers[] = {ScriptedServer([&](int client) { Serve(client, big); }),
+                                      ScriptedServer([&](int client) { Serve(client, small); })};
+    std::vector<std::thread> phones;
+    for (const ScriptedServer& server : servers)
+        phones.emplace_back([&server] {
+            for (int i = 0; i < 50; ++i) {
+                CNetworkFileAction action("/tmp/shared", server.Url());
+                EXPECT_TRUE(TaskAction_ExecAction(&action));
+            }
+        });
+    for (std::thread& phone : phones)
+        phone.join();
+    const std::string last = ReadText("/tmp/shared");
+    EXPECT_TRUE(last == big || last == small);
+}
+
+TEST(NetworkActions, Transfer_with_real_servers)
+{
+    for (const char* folder : {"/tmp/www", "/tmp/www/upload"})
+        mkdir(folder, 0777);
+    WriteText("/tmp/www/file", "text");
+    WriteText("/tmp/body", "sent");
+    ASSERT_EQ(system("cd /tmp && openssl req -x509 -nodes -newkey ec -pkeyopt ec_paramgen_curve:P-256 -subj /CN=127.0.0.1 "
+                     "-keyout key.pem -out own.pem 2>openssl.log"), 0);
+    WriteText("/tmp/nginx.conf", R"(
+        user root; daemon off; pid /tmp/nginx.pid; error_log /tmp/nginx.log;
+        events {}
+        http {
+            access_log off; root /tmp/www; client_body_temp_path /tmp/n1; proxy_temp_path /tmp/n2;
+            fastcgi_temp_path /tmp/n3; uwsgi_temp_path /tmp/n4; scgi_temp_path /tmp/n5;
+            ssl_certificate /tmp/own.pem; ssl_certificate_key /tmp/key.pem;
+            server {
+                listen 8080; listen 8443 ssl;
+                location /upload { dav_methods PUT DELETE; }
+                location /moved { return 302 ftp://ann:secret@127.0.0.1:2121/file; }
+            }
+        })");
+    const ServerProgram nginx({"nginx", "-c", "/tmp/nginx.conf"}, 8080);
+    const ServerProgram ftp({"env", "PYTHONPATH=/servers/usr/lib/python3/dist-packages", "python3", "-m", "pyftpdlib",
+                             "-d", "/tmp/www", "-u", "ann", "-P", "secret"}, 2121);
+    const ServerProgram tftp({"dnsmasq", "-d", "-C", "/dev/null", "--port=0", "--enable-tftp", "--tftp-root=/tmp/www"}, 69,
+                             ServerProgram::UDP);
+    const auto load = [](const std::string& url) {
+        CNetworkFileAction action("/tmp/received", url);
+        return Ran(action);
+    };
+    EXPECT_EQ(load("http://127.0.0.1:8080/file"), "0 text");
+    EXPECT_EQ(load("http://127.0.0.1:8080/none"), "404 ");
+    EXPECT_EQ(load("FTP://ann:secret@127.0.0.1:2121/file"), "0 text");
+    EXPECT_EQ(load("ftp://ann:wrong@127.0.0.1:2121/file"), "401 ");
+    EXPECT_EQ(load("tftp://127.0.0.1/file"), "0 text");
+
+    CNetworkFileAction moved("/tmp/received", "http://127.0.0.1:8080/moved");
+    EXPECT_EQ(Ran(moved), "302 ");
+    std::string target;
+    moved.GetRedirectURL(target);
+    EXPECT_EQ(target, "ftp://ann:secret@127.0.0.1:2121/file");
+
+    EXPECT_EQ(load("https://127.0.0.1:8443/file"), "23 ");      // signed by nobody the phone knows
+    ASSERT_EQ(dl_install_ca("/tmp/own.pem"), 0);
+    EXPECT_EQ(load("https://127.0.0.1:8443/file"), "0 text");
+    EXPECT_EQ(load("https://localhost:8443/file"), "23 ");      // not the name in the certificate
+    configParser_SetConfigInt("HTTPSTrustCertificates", 0);
+    EXPECT_EQ(load("https://localhost:8443/file"), "0 text");
+    configParser_SetConfigInt("HTTPSTrustCertificates", 1);
+
+    CNetworkFileAction upload("/tmp/body", "https://127.0.0.1:8443/upload/file");
+    upload.SetRead(false);
+    upload.SetPut(true);
+    EXPECT_EQ(Ran(upload), "0 ");
+    EXPECT_EQ(ReadText("/tmp/www/upload/file"), "sent");
+    upload.SetDelete(true);
+    EXPECT_EQ(Ran(upload), "0 ");
+    EXPECT_FALSE(Exists("/tmp/www/upload/file"));
 }
 
 TEST(NetworkActions, Post_what_they_announce_and_keep_the_login_out_of_the_address)
 {
-    std::string request;
-    std::mutex lock;
-    ScriptedServer server([&](int client) {
-        std::lock_guard guard(lock);
-        request = ScriptedServer::Hear(client, "\r\n\r\n") + ScriptedServer::Hear(client, "end");
-        ScriptedServer::Say(client, "HTTP/1.1 404 Not Found\r\nContent-Length: 0\r\n\r\n");
-    });
     WriteText("/tmp/body", std::string("the end\0of text", 15));
     const std::string path = "/" + std::string(600, 'p');
-    std::string url = server.Url(path);
-    url.insert(7, "ann:secret@");
-    CNetworkFileAction action("/tmp/body", url);
-    action.SetRead(false);
-    action.SetPut(true);
-    EXPECT_EQ(Ran(action), "404 ");
-    EXPECT_EQ(action.GetUserName(), "ann");
-    std::lock_guard guard(lock);
+    std::string request;
+    {
+        ScriptedServer server([&](int client) {
+            request = ScriptedServer::Hear(client, "\r\n\r\n") + ScriptedServer::Hear(client, "end");
+            ScriptedServer::Say(client, "HTTP/1.1 404 Not Found\r\nContent-Length: 0\r\n\r\n");
+        });
+        std::string url = server.Url(path);
+        url.insert(7, "ann:secret@");
+        CNetworkFileAction action("/tmp/body", url);
+        action.SetRead(false);
+        action.SetPut(true);
+        EXPECT_EQ(Ran(action), "404 ");
+        EXPECT_EQ(action.GetUserName(), "ann");
+    }
     EXPECT_EQ(request.find("PUT " + path + " HTTP/1.1\r\n"), 0u) << request;
     EXPECT_NE(request.find("Content-Length:7\r\n"), std::string::npos) << request;
     EXPECT_EQ(request.find("secret"), std::string::npos);
+}
+
+TEST(NetworkActions, Follow_the_settings)
+{
+    configParser_SetConfigString("HttpUserAgent", "$MAC_NO_COLON $MAC $MAC");
+    CTaskActionThreadManager::RemoveInstance();         // read when the next one starts
+    std::string request;
+    {
+        ScriptedServer server([&](int client) { request = ScriptedServer::Hear(client, "\r\n\r\n"); });
+        CNetworkFileAction action("/tmp/none", server.Url());
+        EXPECT_EQ(Ran(action), "80 ");
+    }
+    const std::string agent = std::string(netGetMACText(0)) + " " + std::string(netGetMACText(':')) + " $MAC\r\n";
+    EXPECT_NE(request.find("User-Agent: " + agent), std::string::npos) << request;
+
+    const auto ring = [] {
+        CRingFileAction alert("");
+        alert.SetExtraInfo("Friends");
+        TaskAction_ExecAction(&alert);
+        return alert.GetRingIndex();
+    };
+    EXPECT_EQ(ring(), -1);
+    etlSetRegistryString("/config/user/user.ini", "AlertInfo9", "Text", "friends");
+    etlSetRegistryInt("/config/user/user.ini", "AlertInfo9", "Ringer", 4);
+    msgObject other(BROAD_MSG_CONFIG_CHANGE, ST_RING, 0), changed(BROAD_MSG_CONFIG_CHANGE, ST_DISTINCTIVE_RING, 0);
+    EtlMsgHandler_GuiThread()->TryThreadMessage(other);
+    EXPECT_EQ(ring(), -1);
+    EtlMsgHandler_GuiThread()->TryThreadMessage(changed);
+    EXPECT_EQ(ring(), 4);
 }
 
 TEST(UrlCheck, Tells_OK_from_everything_else)
