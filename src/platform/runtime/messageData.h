@@ -17,3 +17,7 @@ inline std::string textOf(msgObject& msg)
     const auto* text = static_cast<const char*>(msg.GetExtraData());
     return text ? std::string(text, strnlen(text, msg.GetExtraSize())) : std::string();
 }
+
+// A text field of a record, which may fill it without a NUL.
+template <size_t Size>
+std::string textOf(const char (&field)[Size]) { return std::string(field, strnlen(field, Size)); }

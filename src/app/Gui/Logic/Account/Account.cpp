@@ -1,5 +1,6 @@
 #include "Account.h"
 #include <cstdio>
+#include <pugixml.hpp>
 #include "ActionUR.h"
 #include "CallCenter.h"
 #include "awaymode.h"
@@ -87,16 +88,6 @@ void CAccount::NotifyAccountStatusChanged(LINE_STATE old) const
     EtlMsgHandler_NotifyApp(true, ACCOUNT_STATUS_CHANGED, m_iAccountId, old);
 }
 
-// The text between name=" and the next quote; the reason is the server's own text and need not be well-formed XML.
-static std::string Attribute(const std::string& element, const std::string& name)
-{
-    const size_t start = element.find(name + "=\"");
-    if (start == std::string::npos)
-        return "";
-    const size_t value = start + name.size() + 2;
-    return element.substr(value, element.find('"', value) - value);
-}
-
 bool CAccount::LineStateChange(LINE_STATE state, const std::string& data)
 {
     if (!IsAccountEnable()) {
@@ -110,11 +101,20 @@ bool CAccount::LineStateChange(LINE_STATE state, const std::string& data)
     dnd_ResetSyncStatus(m_iAccountId);
     fwd_ResetSyncStatus(m_iAccountId);
     SetAccountState(state);
-    m_iFailId = atoi(Attribute(data, "failid").c_str());
-    m_sFailInfo = Attribute(data, "failreason").substr(0, kMostFailInfo);
+    SetFailure(data);
+    return true;
+}
+
+// <info failid="403" failreason="Forbidden"/>, or nothing.
+void CAccount::SetFailure(const std::string& data)
+{
+    pugi::xml_document document;
+    document.load_buffer(data.data(), data.size());
+    const pugi::xml_node info = document.child("info");
+    m_iFailId = info.attribute("failid").as_int();
+    m_sFailInfo = std::string(info.attribute("failreason").value()).substr(0, kMostFailInfo);
     if (!data.empty())
         app_log(kLogModule, 6, "Account Id: %d, Fail Id: %d, Fail Info: %s\n", m_iAccountId, m_iFailId, m_sFailInfo.c_str());
-    return true;
 }
 
 void CAccount::SendActionURL(LINE_STATE state) const

@@ -79,7 +79,7 @@ public:
     bool AcceptCall(int callId, CALL_AV_TYPE type) const;
     bool RefuseCall(int callId) const;
     bool CallHangUp(int callId) const;
-    bool SetHold(int callId, bool hold, bool second) const;
+    bool SetHold(int callId, bool hold, bool second = false) const;
     bool SendDTMF(int callId, int key) const;
     bool SendIFrameRequest(int callId) const;
     bool RequestTransfer(int callId, int targetCallId, const std::string& target) const;      // -1: blind
@@ -95,6 +95,7 @@ private:
     int Number(const char* key) const;
     std::string Text(const char* key) const;
     void InitServerName();
+    void SetFailure(const std::string& data);
     void CorrectAccount();
 
     int m_iAccountId = -1;

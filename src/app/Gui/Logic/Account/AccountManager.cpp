@@ -13,10 +13,10 @@ constexpr char kAccountFolder[] = "/config/user/voip/";
 
 static std::string AccountFile(int id) { return kAccountFolder + ("sipAccount" + std::to_string(id) + ".cfg"); }
 
-CAccountManager& CAccountManager::GetInstance()
+CAccountManager* CAccountManager::GetInstance()
 {
     static CAccountManager manager;
-    return manager;
+    return &manager;
 }
 
 bool CAccountManager::InitializeObject()
@@ -73,8 +73,7 @@ void CAccountManager::LoadLineAccountById(int id)
         return;
     app_log(kLogModule, 6, "LoadLineAccountById(%d)\n", id);
     CAccount account;
-    if (!account.LoadAccountFromConfig(AccountFile(id).c_str(), id))
-        return Unlist(id);
+    account.LoadAccountFromConfig(AccountFile(id).c_str(), id);
     m_vSlots[id] = {account, true};
     account.PrintAccoutInfo();
     account.NotifyAccountStatusChanged(account.GetAccountState());
@@ -158,9 +157,7 @@ CAccount* CAccountManager::GetAccountByUserInfo(const sipua_user_info_t* info)
 {
     if (!info)
         return nullptr;
-    const std::string user(info->user, strnlen(info->user, sizeof info->user));
-    const std::string server(info->server, strnlen(info->server, sizeof info->server));
-    return GetAccountBySIPName(user.c_str(), server.c_str());
+    return GetAccountBySIPName(textOf(info->user).c_str(), textOf(info->server).c_str());
 }
 
 CAccount* CAccountManager::GetDirectIPAccount()
@@ -213,13 +210,9 @@ int CAccountManager::GetAccountNum(bool skipSpecial)
 
 int CAccountManager::GetUsableAccountCount()
 {
-    if (m_nUsable < 0) {
-        std::list<CAccount> accounts;
-        GetValidAccountList(accounts);
-        m_nUsable = static_cast<int>(accounts.size());
-        app_log(kLogModule, 6, "Usable Account Number:(%d)\n", m_nUsable);
-    }
-    return m_nUsable;
+    std::list<CAccount> accounts;
+    GetValidAccountList(accounts);
+    return static_cast<int>(accounts.size());
 }
 
 bool CAccountManager::IsAllAccountDisable()
@@ -275,7 +268,6 @@ void CAccountManager::SaveDefaultAccount(int id)
     m_iDefaultId = id;
 }
 
-// The screen stays bright while no line is usable.
 void CAccountManager::ProcessAccountDeviceTip()
 {
     backlight_RegisterEvent(BACKLIGHT_ACCOUNT, !GetUsableAccount(false));
@@ -296,7 +288,7 @@ int CAccountManager::OnMessage(msgObject& msg)
     };
     for (const auto& entry : kMessages)
         if (entry.first <= msg.id && msg.id <= entry.last)
-            return (GetInstance().*entry.handle)(msg);
+            return (GetInstance()->*entry.handle)(msg);
     return 0;
 }
 
@@ -332,11 +324,10 @@ int CAccountManager::OnLineState(msgObject& msg)
     CAccount* chosen = GetAccountByAccountId(configParser_GetConfigInt("DefaultAccountID"));
     SetDefaultAccount(chosen && chosen->IsAccountUsable() ? chosen : GetUsableAccount(false));
     ProcessAccountDeviceTip();
+    app_log(kLogModule, 6, "Usable Account Number:(%d)\n", GetUsableAccountCount());
     state = account->GetAccountState();
     if (state == LINE_DISABLED || state == LINE_FAILED || state == LINE_ENDED)
         EtlMsgHandler_NotifyApp(false, ACCOUNT_VOICEMAIL_CHANGED, 0, 0);
-    m_nUsable = -1;
-    GetUsableAccountCount();
     return 1;
 }
 

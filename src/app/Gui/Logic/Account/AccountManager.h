@@ -9,7 +9,7 @@
 
 class CAccountManager {
 public:
-    static CAccountManager& GetInstance();
+    static CAccountManager* GetInstance();
 
     bool InitializeObject();
     void UninitializeObject() {}
@@ -83,5 +83,4 @@ private:
     CAccount* m_pDefault = nullptr;
     int m_iDefaultId = 0;                       // as last announced or saved
     int m_iLastVoiceMailId = -1;
-    int m_nUsable = -1;                         // -1: to be counted
 };

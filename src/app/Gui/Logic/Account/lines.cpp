@@ -2,7 +2,7 @@
 #include "AccountManager.h"
 #include "configParser.h"
 
-static CAccountManager& Manager() { return CAccountManager::GetInstance(); }
+static CAccountManager& Manager() { return *CAccountManager::GetInstance(); }
 
 int acc_AccountNum() { return Manager().GetMaxAccountNum(true); }
 

@@ -62,7 +62,7 @@ protected:
             Set("AccountSIPServerHost", id, "pbx");
         }
         configParser_SetConfigInt("DefaultAccountID", 1);
-        CAccountManager::GetInstance().InitializeObject();
+        CAccountManager::GetInstance()->InitializeObject();
         EtlMsgHandler_RegisterMsgHandle(DEFAULT_ACCOUNT_CHANGED, ACCOUNT_VOICEMAIL_CHANGED, Notice);
     }
     static void TearDownTestSuite() { uCSystemShareHelpergetGlobalObject()->DestroyLocalThread(&Gui()); }
@@ -115,8 +115,8 @@ TEST_F(Lines, A_configuration_change_reloads_the_record_where_it_is)
         Send(BROAD_MSG_CONFIG_CHANGE, ST_ACCOUNT, id);
     EXPECT_EQ(call, acc_GetAccountByAccountID(2));
     EXPECT_EQ(call->GetServerName(), "backup");
-    EXPECT_EQ(CAccountManager::GetInstance().GetAccountNum(true), 6);
-    CAccountManager::GetInstance().EraseAccountById(2);
+    EXPECT_EQ(CAccountManager::GetInstance()->GetAccountNum(true), 6);
+    CAccountManager::GetInstance()->EraseAccountById(2);
     EXPECT_EQ(acc_GetAccountByAccountID(2), nullptr);
     EXPECT_EQ(call->GetUserName(), "user2");
     Set("AccountSIPServerHost", 2, "pbx");
@@ -129,7 +129,8 @@ TEST_F(Lines, Without_a_network_none_is_usable)
     auto* network = static_cast<NetworkInfo*>(chNamedObjectManager::GetNamedObject("networkInfo", sizeof(NetworkInfo)));
     Send(MSG_CABLE_DISCONNECTED, 0, 0);
     EXPECT_EQ(acc_GetState(0), LINE_FAILED);
-    EXPECT_EQ(CAccountManager::GetInstance().GetDefaultAccount(), nullptr);
+    EXPECT_EQ(CAccountManager::GetInstance()->GetDefaultAccount(), nullptr);
+    EXPECT_EQ(CAccountManager::GetInstance()->GetUsableAccountCount(), 0);
     EXPECT_EQ(Seen().back(), "84a(0,0)");
     Report(0, LINE_REGISTERED);
     EXPECT_EQ(acc_GetState(0), LINE_FAILED);
@@ -160,14 +161,14 @@ TEST_F(Lines, Follow_the_SIP_client)
             return acc_GetState(id) == state;
         });
     };
-    standin_set("sip", "line1", "3 403 Forbidden");
+    standin_set("sip", "line1", "3 403 Busy & full");
     const Process client({"sipclient"});
     EXPECT_TRUE(becomes(1, LINE_FAILED));
-    EXPECT_EQ(acc_GetAccountByAccountID(1)->GetRegisterFailInfo(), "Forbidden");
+    EXPECT_EQ(acc_GetAccountByAccountID(1)->GetRegisterFailInfo(), "Busy & full");
     EXPECT_TRUE(becomes(0, LINE_DEFAULT));
 
     standin_set("sip", "line1", "2");
-    CAccountManager::GetInstance().RefreshAllLineState();
+    CAccountManager::GetInstance()->RefreshAllLineState();
     EXPECT_TRUE(becomes(1, LINE_DEFAULT));
 
     Set("AccountEnable", 1, "0");
@@ -196,7 +197,7 @@ TEST_F(Lines, Hot_desking_empties_a_line_and_switches_it_off)
     configParser_SetConfigInt("HotDeskingUserName", 0);
     configParser_SetConfigInt("HotDeskingRegisterName", 0);
     Set("AccountPassword", 2, "secret");
-    CAccountManager::GetInstance().EmptyAccountById(2);
+    CAccountManager::GetInstance()->EmptyAccountById(2);
     EXPECT_EQ(configParser_GetConfigString("AccountPassword#2"), "");
     EXPECT_EQ(configParser_GetConfigString("AccountUserName#2"), "user2");
     Seen();                                     // the change comes back as a message
