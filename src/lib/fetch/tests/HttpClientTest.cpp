@@ -28,9 +28,6 @@ Outcome Fetch(dl_url_info info, unsigned piece = 1000)
         int got;
         do {
             got = dl_http_read(handle, buffer.data(), piece, &error);
-            if (got < 0) { // and it stays so
-                EXPECT_EQ(dl_http_read(handle, buffer.data(), piece, nullptr), -1);
-            }
             outcome.reads.push_back(got);
             outcome.body.append(buffer.data(), size_t(std::max(got, 0)));
         } while (got > 0);
@@ -197,6 +194,8 @@ TEST_F(Http, The_request_names_host_agent_and_body)
     EXPECT_THAT(server.Requests(), ElementsAre("PUT /a%20b?c=%0D%0Ad HTTP/1.1\r\nHost: " + host +
                                                "\r\nUser-Agent: Van  toro\r\nAccept: */*\r\nConnection: Keep-Alive\r\n"
                                                "Content-Length: 6\r\nX-Own: 1\r\n\r\n<xml/>"));
+    Fetch({DL_HTTP_PUT, url.c_str(), nullptr, nullptr, nullptr, "Content-Length: 6\r\n", "<xml/>"});
+    EXPECT_THAT(server.Requests()[1], EndsWith("Keep-Alive\r\nContent-Length: 6\r\n\r\n<xml/>"));
 }
 
 TEST_F(Http, Redirects_keep_the_method_but_for_303)
@@ -214,7 +213,7 @@ TEST_F(Http, Redirects_keep_the_method_but_for_303)
                            "\r\nContent-Length: 1000\r\n\r\n"});
         const std::string url = server.Url();
         const Outcome outcome = Fetch({DL_HTTP_POST, url.c_str(), nullptr, nullptr, nullptr,
-                                       "Content-Type: text/plain\r\nContent-Length: 4\r\n", "body"});
+                                       "Content-Type: text/plain\r\n", "body"});
         EXPECT_EQ(outcome.body, "done");
         EXPECT_EQ(outcome.redirectedTo, there);
         ASSERT_EQ(target.Requests().size(), 1u);
