@@ -268,8 +268,8 @@ public:
         return m_vOpen.emplace(taskId, std::move(fd)).first->second;
     }
 
-    // The connection that the packet has gone to; -1 when the thread is gone or its process does not read.
-    int Write(unsigned taskId, const Packet& packet, int size, const void* data)
+    // The connection that the packet has gone to; -1 when the thread is gone or its process has not read until then.
+    int Write(unsigned taskId, const Packet& packet, int size, const void* data, Clock::time_point until)
     {
         if (size > kMostData)
             return -1;
@@ -280,27 +280,24 @@ public:
         message.msg_iovlen = 2;
         const auto open = m_vOpen.find(taskId);
         if (open != m_vOpen.end()) {
-            if (Write(open->second, message))
+            if (Write(open->second, message, until))
                 return open->second;
             if (errno != EPIPE && errno != ECONNRESET)
                 return -1;
         }
         const int fd = Get(taskId);             // opened anew when it had been closed
-        return fd >= 0 && Write(fd, message) ? fd : -1;
+        return fd >= 0 && Write(fd, message, until) ? fd : -1;
     }
 
     uint32_t NextSerial() { return ++m_nSerial ? m_nSerial : ++m_nSerial; }
 
 private:
-    static bool Write(int fd, const msghdr& message)
+    static bool Write(int fd, const msghdr& message, Clock::time_point until)
     {
-        if (sendmsg(fd, &message, MSG_NOSIGNAL | MSG_DONTWAIT) >= 0)
-            return true;
-        const auto until = Clock::now() + std::chrono::milliseconds(kPatienceMs);
-        while (errno == EAGAIN && WaitFor(fd, POLLOUT, until))
-            if (sendmsg(fd, &message, MSG_NOSIGNAL | MSG_DONTWAIT) >= 0)
-                return true;
-        return false;
+        while (sendmsg(fd, &message, MSG_NOSIGNAL | MSG_DONTWAIT) < 0)
+            if (errno != EAGAIN || !WaitFor(fd, POLLOUT, until))
+                return false;
+        return true;
     }
 
     std::unordered_map<unsigned, Descriptor> m_vOpen;
@@ -388,14 +385,15 @@ std::vector<unsigned> Others(const std::vector<unsigned>& own)
 
 bool Post(unsigned taskId, uint32_t id, uintptr_t wParam, intptr_t lParam, int size, const void* data)
 {
-    return OfThisThread().Write(taskId, {id, 0, wParam, lParam}, size, data) >= 0;
+    const auto until = Clock::now() + std::chrono::milliseconds(kPatienceMs);
+    return OfThisThread().Write(taskId, {id, 0, wParam, lParam}, size, data, until) >= 0;
 }
 
 int Send(unsigned taskId, uint32_t id, uintptr_t wParam, intptr_t lParam, int size, const void* data, int milliseconds)
 {
     const auto until = Clock::now() + std::chrono::milliseconds(milliseconds);
     const uint32_t serial = OfThisThread().NextSerial();
-    const int fd = OfThisThread().Write(taskId, {id, serial, wParam, lParam}, size, data);
+    const int fd = OfThisThread().Write(taskId, {id, serial, wParam, lParam}, size, data, until);
     return fd >= 0 ? WaitForReply(fd, serial, until) : 0;
 }
 

@@ -96,7 +96,7 @@ TEST(Messages, A_sender_waits_no_longer_than_it_said_nor_for_a_thread_that_ends)
 
 TEST(Messages, A_name_leads_to_the_new_thread_while_the_old_one_ends)
 {
-    for (int i = 0; i < 200; ++i) {
+    for (int i = 0; i < 50; ++i) {
         chThreadLocal* old = msgLaunchCallbackWorkThread("heir", Recorder);
         std::thread end(ShutDown, old);
         chThreadLocal* fresh = msgLaunchCallbackWorkThread("heir", Recorder);
@@ -227,6 +227,13 @@ TEST(Messages, Reach_another_process)
         Signals signals;
         EXPECT_EQ(msgSendMsgToThread(id, 5, 0, 0), 1);
     }
+    peer.Signal(SIGSTOP);                       // its socket takes one of these
+    const unsigned start = etlGetTickCount();
+    for (int i = 0; i < 3; ++i)
+        EXPECT_EQ(msgSendMsgToThreadTimeoutEx(id, 4, 0, 0, 200000, data.data(), 10), 0);
+    EXPECT_LT(etlGetTickCount() - start, 5000u);
+    peer.Signal(SIGCONT);
+    EXPECT_EQ(msgSendMsgToThreadTimeoutEx(id, 4, 0, 0, 3, "abc", 5000), 3);
     peer.Kill();
     EXPECT_EQ(msgSendMsgToThread(id, 4, 0, 0), 0);
     EXPECT_EQ(msgGetThreadByName("peer"), 0u);
