@@ -260,11 +260,12 @@ private:
             dynamicAlloc::free(pStringData);
     }
 
-    // A private block for n characters whose text is NUL; null, and reported, when memory is exhausted.
+    // A private block whose text is all NUL; null, and reported, when memory is exhausted.
     static chStringDataT* NewBlock(int capacity)
     {
-        const size_t bytes = (capacity + 1) * sizeof(T);
-        auto* pNewStringData = static_cast<chStringDataT*>(dynamicAlloc::realloc(nullptr, static_cast<int>(sizeof(chStringDataT) + bytes)));
+        const int bytes = (capacity + 1) * static_cast<int>(sizeof(T));
+        void* storage = dynamicAlloc::realloc(nullptr, static_cast<int>(sizeof(chStringDataT)) + bytes);
+        auto* pNewStringData = static_cast<chStringDataT*>(storage);
         ETL_EXPECT(pNewStringData != NULL);
         if (!pNewStringData)
             return nullptr;
@@ -280,11 +281,11 @@ private:
         if (!data)
             return Adopt(NewBlock(RoundUp(n)));
         if (data->m_nReferenceCount.load(std::memory_order_acquire) != 1)
-            return Unshare(data, n);
+            return Renew(data, n);
         if (n < 0)
             return data;
         if (data->m_nCapacity < n)
-            return Grow(data, RoundUp(n));
+            return Renew(data, std::max(n, data->m_nCapacity / 2 * 3));        // a long text grows in few steps
         const int end = data->m_nLength < 0 ? data->m_nCapacity : data->m_nLength;
         if (end > n) {
             memset(m_pText + n, 0, (end - n) * sizeof(T));
@@ -294,33 +295,18 @@ private:
         return data;
     }
 
-    chStringDataT* Unshare(chStringDataT* shared, int n)
+    // Takes the text along into a block of the string's own.
+    chStringDataT* Renew(chStringDataT* old, int n)
     {
-        const int length = shared->m_nLength < 0 ? shared->m_nCapacity : shared->m_nLength;
+        const int length = old->m_nLength < 0 ? old->m_nCapacity : old->m_nLength;
         const int kept = n < 0 ? length : std::min(length, n);
         chStringDataT* own = NewBlock(n < 0 ? (length + 15) / 16 * 16 : RoundUp(n));
         if (own) {
             memcpy(static_cast<void*>(own + 1), m_pText, kept * sizeof(T));
-            own->m_nLength = std::min<int>(shared->m_nLength, kept);
+            own->m_nLength = std::min<int>(old->m_nLength, kept);
         }
-        ReleaseStringData(shared);
+        ReleaseStringData(old);
         return Adopt(own);
-    }
-
-    chStringDataT* Grow(chStringDataT* data, int capacity)
-    {
-        const int old = data->m_nCapacity;
-        auto* pNewStringData = static_cast<chStringDataT*>(
-            dynamicAlloc::realloc(data, static_cast<int>(sizeof(chStringDataT) + (capacity + 1) * sizeof(T))));
-        ETL_EXPECT(pNewStringData != NULL);
-        if (!pNewStringData) {
-            Release();
-            return nullptr;
-        }
-        pNewStringData->m_nCapacity = capacity;
-        Adopt(pNewStringData);
-        memset(m_pText + old + 1, 0, (capacity - old) * sizeof(T));
-        return pNewStringData;
     }
 
     chStringDataT* Adopt(chStringDataT* data)
