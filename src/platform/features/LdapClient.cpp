@@ -114,7 +114,8 @@ std::string Name(LDAP* ldap, LDAPMessage* person, const std::string& pattern)
 std::string Dialled(std::string number)
 {
     constexpr char kMarks[] = " \t-()./";
-    number.erase(std::remove_if(number.begin(), number.end(), [&](char c) { return c && strchr(kMarks, c); }), number.end());
+    const auto isMark = [&](char c) { return c && strchr(kMarks, c); };
+    number.erase(std::remove_if(number.begin(), number.end(), isMark), number.end());
     return number;
 }
 

@@ -121,9 +121,10 @@ int CNetworkFileActionDownloadHelper::HttpDownload(const char* path, dl_error_in
 int CNetworkFileActionDownloadHelper::FtpDownload(const char* path, dl_error_info* error)
 {
     const UrlParts url = ParserURLPath(remotePath, 21);
-    app_log(kLogModule, 6, "dl_ftp_recv_to_file[RemoteFile[%s], user = %s, port = %d\n", remotePath.c_str(), user.c_str(),
-            url.port);
-    return dl_ftp_recv_to_file(url.host.c_str(), url.port, user.c_str(), password.c_str(), url.path.c_str(), path, error);
+    app_log(kLogModule, 6, "dl_ftp_recv_to_file[RemoteFile[%s], user = %s, port = %d\n", remotePath.c_str(),
+            user.c_str(), url.port);
+    return dl_ftp_recv_to_file(url.host.c_str(), url.port, user.c_str(), password.c_str(), url.path.c_str(), path,
+                               error);
 }
 
 int CNetworkFileActionDownloadHelper::TftpDownload(const char* path, dl_error_info* error)

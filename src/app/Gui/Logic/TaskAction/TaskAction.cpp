@@ -18,7 +18,10 @@ static std::mutex& ReceiversLock()
     return *lock;
 }
 
-chObject::~chObject() { ETL_TraceHelper::etlErrorMessage(m_nReferCount == 0, __FILE__, __LINE__, "m_nReferCount == 0"); }
+chObject::~chObject()
+{
+    ETL_TraceHelper::etlErrorMessage(m_nReferCount == 0, __FILE__, __LINE__, "m_nReferCount == 0");
+}
 
 int chObject::AddRef() { return ++m_nReferCount; }
 

@@ -63,9 +63,9 @@ enum TaskActionErrorType : int {                // or a status passed through: H
 };
 
 enum TaskActionRequestType : int {              // chooses the worker
-    TA_LOCAL_FILE = 1, TA_NETWORK_FILE = 2, TA_LDAP = 3, TA_RING_FILE = 4, TA_CONTACT_SEARCH = 5, TA_CONTACT_SEARCH2 = 6,
-    TA_REMOTE_CONTACT_SEARCH = 8, TA_XML_BROWSER = 9, TA_CONTACT_SAVE = 10, TA_CALL_PICTURE = 11,
-    TA_REMOTE_PHONEBOOK = 12
+    TA_LOCAL_FILE = 1, TA_NETWORK_FILE = 2, TA_LDAP = 3, TA_RING_FILE = 4, TA_CONTACT_SEARCH = 5,
+    TA_CONTACT_SEARCH2 = 6, TA_REMOTE_CONTACT_SEARCH = 8, TA_XML_BROWSER = 9, TA_CONTACT_SAVE = 10,
+    TA_CALL_PICTURE = 11, TA_REMOTE_PHONEBOOK = 12
 };
 
 class CTaskActionCallbackBase;

@@ -82,7 +82,8 @@ int OnConfigChange(msgObject& msg)
 void FollowTrustSettings()
 {
     SET_TEXT(DL_OPTIONS_SSL_CA_TRUST_USE_PATH, Chosen("HttpsCaCert", {"/phoneca", "", "/ca"}));
-    SET_TEXT(DL_OPTIONS_SSL_CA_SERVER_USE_FILE, Chosen("HttpsDevCert", {"/phonedev/WebServer.pem", "/server/WebServer.pem"}));
+    SET_TEXT(DL_OPTIONS_SSL_CA_SERVER_USE_FILE,
+             Chosen("HttpsDevCert", {"/phonedev/WebServer.pem", "/server/WebServer.pem"}));
     SET_NUMBER(DL_OPTIONS_SSL_CHECK_CN, configParser_GetConfigInt("HttpsCNValidation"));
     SET_NUMBER(DL_OPTIONS_SSL_TRUST, configParser_GetConfigInt("HTTPSTrustCertificates") != 0);
 }

@@ -43,7 +43,8 @@ static std::string Ran(CNetworkFileAction& action)
 static void Serve(int client, const std::string& body)
 {
     ScriptedServer::Hear(client, "\r\n\r\n");
-    ScriptedServer::Say(client, "HTTP/1.1 200 OK\r\nContent-Length: " + std::to_string(body.size()) + "\r\n\r\n" + body);
+    const std::string length = std::to_string(body.size());
+    ScriptedServer::Say(client, "HTTP/1.1 200 OK\r\nContent-Length: " + length + "\r\n\r\n" + body);
 }
 
 TEST(NetworkActions, Replace_the_saved_file_only_by_a_whole_one)
@@ -92,8 +93,8 @@ TEST(NetworkActions, Transfer_with_real_servers)
         mkdir(folder, 0777);
     WriteText("/tmp/www/file", "text");
     WriteText("/tmp/body", "sent");
-    ASSERT_EQ(system("cd /tmp && openssl req -x509 -nodes -newkey ec -pkeyopt ec_paramgen_curve:P-256 -subj /CN=127.0.0.1 "
-                     "-keyout key.pem -out own.pem 2>openssl.log"), 0);
+    ASSERT_EQ(system("cd /tmp && openssl req -x509 -nodes -newkey ec -pkeyopt ec_paramgen_curve:P-256 "
+                     "-subj /CN=127.0.0.1 -keyout key.pem -out own.pem 2>openssl.log"), 0);
     WriteText("/tmp/nginx.conf", R"(
         user root; daemon off; pid /tmp/nginx.pid; error_log /tmp/nginx.log;
         events {}
@@ -110,8 +111,8 @@ TEST(NetworkActions, Transfer_with_real_servers)
     const ServerProgram nginx({"nginx", "-c", "/tmp/nginx.conf"}, 8080);
     const ServerProgram ftp({"env", "PYTHONPATH=/servers/usr/lib/python3/dist-packages", "python3", "-m", "pyftpdlib",
                              "-d", "/tmp/www", "-u", "ann", "-P", "secret"}, 2121);
-    const ServerProgram tftp({"dnsmasq", "-d", "-C", "/dev/null", "--port=0", "--enable-tftp", "--tftp-root=/tmp/www"}, 69,
-                             ServerProgram::UDP);
+    const ServerProgram tftp({"dnsmasq", "-d", "-C", "/dev/null", "--port=0", "--enable-tftp",
+                              "--tftp-root=/tmp/www"}, 69, ServerProgram::UDP);
     const auto load = [](const std::string& url) {
         CNetworkFileAction action("/tmp/received", url);
         return Ran(action);
