@@ -2,7 +2,7 @@
 # only of what it names after USES. Tests lie in its folder "tests", fuzz targets in "fuzz".
 #
 #   phone_library(NAME USES … [PACKAGES …] [THREADS])    libNAME.so
-#   phone_headers(NAME …)                               templates only; TESTED_WITH names what the tests link
+#   phone_headers(NAME … [THREADS])                     templates only; TESTED_WITH names what the tests link
 #   phone_program(NAME USES … [PACKAGES …] [THREADS])    its tests may start it
 #   feature_library(NAME USES … [THREADS])               a library of phoneui that calls its siblings: their headers are
 #                                                        found, their functions stay open until phoneui is linked
@@ -35,7 +35,7 @@ function(phone_library name)
 endfunction()
 
 function(phone_headers name)
-    cmake_parse_arguments(ROOM "" "" "USES;TESTED_WITH" ${ARGN})
+    cmake_parse_arguments(ROOM "THREADS" "" "USES;TESTED_WITH" ${ARGN})
     add_library(${name} INTERFACE)
     target_include_directories(${name} INTERFACE ${CMAKE_CURRENT_SOURCE_DIR})
     target_link_libraries(${name} INTERFACE ${ROOM_USES})
