@@ -6,29 +6,24 @@
 #include <optional>
 #include <vector>
 #include "CertificateFile.h"
+#include "TransferResult.h"
 #include "TransferSettings.h"
 
 namespace fs = std::filesystem;
 
-static int Refuse(int code, const char* message)
-{
-    libd_log(LIBD_COMMON, LIBD_ERROR, "%s", message);
-    return code;
-}
-
 int dl_get_ca_info(const char* path, dl_cert_info* info)
 {
     if (!path || !info)
-        return Refuse(-1, "Invalid Parameter\n");
+        return Refuse(LIBD_COMMON, -1, "Invalid Parameter\n");
     if (dl_path_is_directory(path))
-        return Refuse(-2, "path is directory, ret\n");
+        return Refuse(LIBD_COMMON, -2, "path is directory, ret\n");
     const CCertificateFile file(path);
     if (!file.IsOpen())
-        return Refuse(-2, "Bio_new_file error filename\n");
+        return Refuse(LIBD_COMMON, -2, "Bio_new_file error filename\n");
     if (!file.HasCertificate())
-        return Refuse(-2, "unable to load certificate filename\n");
+        return Refuse(LIBD_COMMON, -2, "unable to load certificate filename\n");
     if (!file.HasSubject())
-        return Refuse(-2, "X509_get_issuer_name error\n");
+        return Refuse(LIBD_COMMON, -2, "X509_get_issuer_name error\n");
     file.Describe(*info);
     return 0;
 }
@@ -93,9 +88,9 @@ static std::optional<uint32_t> ReadNewAuthority(const char* path)
 {
     const CCertificateFile file(path);
     if (!file.IsOpen())
-        Refuse(0, "Bio_new_file error ca_file\n");
+        Refuse(LIBD_COMMON, 0, "Bio_new_file error ca_file\n");
     else if (!file.HasCertificate())
-        Refuse(0, "unable to load certificate ca_file\n");
+        Refuse(LIBD_COMMON, 0, "unable to load certificate ca_file\n");
     else if (file.IsPem() || file.ConvertToPem())
         return file.SubjectHash();
     return std::nullopt;
@@ -152,15 +147,15 @@ int dl_install_ca(const char* file)
         return -1;
     const fs::path trust = TrustFolder();
     if (!MakeFolder(trust))
-        return Refuse(-1, "Can't open custom trust certs directory\n");
+        return Refuse(LIBD_COMMON, -1, "Can't open custom trust certs directory\n");
     if (!MakeFolder(trust / "ca"))
-        Refuse(-1, "Can't create directory all ca certs directory\n");
+        Refuse(LIBD_COMMON, -1, "Can't create directory all ca certs directory\n");
     if (HasAuthority(trust, *hash))
-        return Refuse(-2, "the ca file file has existed in custom certs directory\n");
+        return Refuse(LIBD_COMMON, -2, "the ca file file has existed in custom certs directory\n");
     if (!MakeFolder(trust / "phoneca"))
-        return Refuse(-1, "Can't open factory prefabrication directory\n");
+        return Refuse(LIBD_COMMON, -1, "Can't open factory prefabrication directory\n");
     if (HasAuthority(trust / "phoneca", *hash))
-        return Refuse(-3, "the ca file has existed by factory prefabrication\n");
+        return Refuse(LIBD_COMMON, -3, "the ca file has existed by factory prefabrication\n");
     return StoreAuthority(file, trust, HashText(*hash)) ? 0 : -1;
 }
 
@@ -198,17 +193,17 @@ static int CheckDeviceCertificate(const char* file)
 {
     const TlsContext context = NewTlsContext();
     if (!context)
-        return Refuse(-5, "SSL_CTX_new error\n");
+        return Refuse(LIBD_COMMON, -5, "SSL_CTX_new error\n");
     if (SSL_CTX_load_verify_locations(context.get(), file, nullptr) != 1)
-        return Refuse(-5, "Can't open ca file ser_ca_file\n");
+        return Refuse(LIBD_COMMON, -5, "Can't open ca file ser_ca_file\n");
     // The key first: loaded after a certificate that it does not match, it would count as missing.
     const bool hasKey = SSL_CTX_use_PrivateKey_file(context.get(), file, SSL_FILETYPE_PEM) == 1;
     if (SSL_CTX_use_certificate_file(context.get(), file, SSL_FILETYPE_PEM) != 1)
-        return Refuse(-3, "Can't load public key from ser_ca_file\n");
+        return Refuse(LIBD_COMMON, -3, "Can't load public key from ser_ca_file\n");
     if (!hasKey)
-        return Refuse(-2, "Can't load private key from ser_ca_file");
+        return Refuse(LIBD_COMMON, -2, "Can't load private key from ser_ca_file");
     if (SSL_CTX_check_private_key(context.get()) != 1)
-        return Refuse(-4, "Private key does not match the certificate public key\n");
+        return Refuse(LIBD_COMMON, -4, "Private key does not match the certificate public key\n");
     return 0;
 }
 
@@ -238,25 +233,25 @@ static bool CopyKey(const char* file, const fs::path& target)
 int dl_install_ser_ca(const char* file)
 {
     if (OPENSSL_init_ssl(0, nullptr) != 1)
-        return Refuse(-5, "SSL_library_init error\n");
+        return Refuse(LIBD_COMMON, -5, "SSL_library_init error\n");
     const TransferSettings settings = CurrentSettings();
     const fs::path target = settings.serverFile;
     const fs::path folder = target.parent_path(), base = folder.parent_path();
     if (base.empty())
-        return Refuse(-7, "Wrong server ca path\n");
+        return Refuse(LIBD_COMMON, -7, "Wrong server ca path\n");
     if (!IsTlsMethod(int(settings.tlsMethod)))
-        return Refuse(-7, "Wrong method");
+        return Refuse(LIBD_COMMON, -7, "Wrong method");
     if (const int fault = CheckDeviceCertificate(file))
         return fault;
     if (!MakeFolder(base))
-        return Refuse(-6, "Can't open trust_path\n");
+        return Refuse(LIBD_COMMON, -6, "Can't open trust_path\n");
     if (!MakeFolder(folder))
-        return Refuse(-6, "Can't open serverdir\n");
+        return Refuse(LIBD_COMMON, -6, "Can't open serverdir\n");
     if (IsSameFile(file, base / "server/WebServer.pem"))
-        return Refuse(-7, "cert file same to custom device cert file\n");
+        return Refuse(LIBD_COMMON, -7, "cert file same to custom device cert file\n");
     if (IsSameFile(file, base / "phonedev/WebServer.pem"))
-        return Refuse(-8, "cert file same to factory prefabrication device cert flie\n");
-    return CopyKey(file, target) ? 0 : Refuse(-6, "Can't store the device cert file\n");
+        return Refuse(LIBD_COMMON, -8, "cert file same to factory prefabrication device cert flie\n");
+    return CopyKey(file, target) ? 0 : Refuse(LIBD_COMMON, -6, "Can't store the device cert file\n");
 }
 
 int dl_get_ser_ca_info(dl_cert_info* info)

@@ -15,8 +15,7 @@ struct dl_http_handle {
 
 static int Refuse(dl_error_info* error, int code, const char* reason)
 {
-    libd_log(LIBD_HTTP, LIBD_ERROR, "%s", reason);
-    return Fail(error, code);
+    return Fail(error, Refuse(LIBD_HTTP, code, reason));
 }
 
 // A final status below 400 leaves an open handle, everything else its code in the error record.

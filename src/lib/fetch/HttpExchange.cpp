@@ -15,12 +15,6 @@ const CHttpExchange::Step CHttpExchange::kSteps[] = {
     {401, &CHttpExchange::AnswerChallenge},
 };
 
-static int Refuse(int code, const char* reason)
-{
-    libd_log(LIBD_HTTP, LIBD_ERROR, "%s", reason);
-    return code;
-}
-
 static std::string TextOf(const char* text)
 {
     return text ? text : "";
@@ -42,7 +36,7 @@ int CHttpExchange::Prepare(const dl_url_info& info, const char* file)
     if (code == DL_OK && file)
         code = m_request.SetFile(file);
     if (code != DL_OK)
-        return Refuse(code, "make request error\n");
+        return Refuse(LIBD_HTTP, code, "make request error\n");
     m_request.AddOwnHeaders(*m_url, m_settings.userAgent);
     return DL_OK;
 }
@@ -67,7 +61,7 @@ int CHttpExchange::Run(char* urlBuffer)
             return status;
         result = (this->*step->next)(status);
         if (result == DL_OK && Send() != DL_OK)
-            return Refuse(DL_ERR_SEND, "Request Send Error\n");
+            return Refuse(LIBD_HTTP, DL_ERR_SEND, "Request Send Error\n");
     }
     return result;
 }
@@ -78,7 +72,7 @@ int CHttpExchange::Connect()
     int code = m_connection.Open(peer.host, peer.port, m_settings);
     if (code == DL_OK && m_url->scheme == kHttps)
         code = m_connection.StartTls(m_url->host, m_settings);
-    return code == DL_OK ? DL_OK : Refuse(code, "Connect Error\n");
+    return code == DL_OK ? DL_OK : Refuse(LIBD_HTTP, code, "Connect Error\n");
 }
 
 int CHttpExchange::Reconnect()
@@ -101,7 +95,7 @@ int CHttpExchange::Redirect(int status)
         return DL_ERR_REDIRECT;
     const char* location = m_response.Find("location");
     if (!location)
-        return Refuse(DL_ERR_REDIRECT, "Can't find location header\n");
+        return Refuse(LIBD_HTTP, DL_ERR_REDIRECT, "Can't find location header\n");
     libd_log(LIBD_HTTP, LIBD_NOTICE, "redirect to new url\n");
     const std::string address = Target(location);
     CopyText(m_urlBuffer, DL_URL_BUFFER_SIZE, address);
@@ -149,7 +143,7 @@ int CHttpExchange::AnswerChallenge(int status)
     if (!m_response.Find("www-authenticate"))
         return status;
     if (!ChooseChallenge())
-        return Refuse(DL_ERR_AUTH, "Input Auth Error\n");
+        return Refuse(LIBD_HTTP, DL_ERR_AUTH, "Input Auth Error\n");
 
     const Login& login = m_logins[std::min(m_answers++, m_logins.size() - 1)];
     m_auth.server.user = login.user;
@@ -174,7 +168,7 @@ bool CHttpExchange::ChooseChallenge()
 int CHttpExchange::Authorize()
 {
     if (Curl_output_auth(m_auth, 0, m_request.Method(), m_request.Path().c_str()) != ANSWER_BUILT)
-        return Refuse(DL_ERR_AUTH, "Output Auth Error\n");
+        return Refuse(LIBD_HTTP, DL_ERR_AUTH, "Output Auth Error\n");
     const std::string& line = m_auth.server.answer;
     const size_t begin = line.find(' ') + 1;
     m_request.SetHeader("Authorization", line.substr(begin, line.find("\r\n") - begin));

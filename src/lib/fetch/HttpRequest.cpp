@@ -4,12 +4,7 @@
 #include <cstring>
 #include <fstream>
 #include "TransferFile.h"
-
-static int Refuse(int code, const char* reason)
-{
-    libd_log(LIBD_HTTP, LIBD_ERROR, "%s", reason);
-    return code;
-}
+#include "TransferResult.h"
 
 const char* CHttpRequest::Method() const
 {
@@ -99,21 +94,21 @@ static int ReadFile(const std::string& path, std::string& content)
     std::vector<char> piece(64 * 1024);
     while (file.read(piece.data(), std::streamsize(piece.size())) || file.gcount() > 0)
         content.append(piece.data(), size_t(file.gcount()));
-    return file.bad() ? Refuse(DL_ERR_READ, "read file err\n") : DL_OK;
+    return file.bad() ? Refuse(LIBD_HTTP, DL_ERR_READ, "read file err\n") : DL_OK;
 }
 
 int CHttpRequest::SetFile(const std::string& path)
 {
     if (!m_body.empty() || m_furtherHeaders.empty())
-        return Refuse(DL_ERR_PARAMETER, "body & post file or without addtion header\n");
+        return Refuse(LIBD_HTTP, DL_ERR_PARAMETER, "body & post file or without addtion header\n");
     static const std::string key = "boundary=";
     const size_t found = m_furtherHeaders.find(key);
     if (found == std::string::npos)
-        return Refuse(DL_ERR_PARAMETER, "post file without boundary\n");
+        return Refuse(LIBD_HTTP, DL_ERR_PARAMETER, "post file without boundary\n");
     const size_t begin = found + key.size();
     const size_t end = m_furtherHeaders.find("\r\n", begin);
     if (end == std::string::npos)
-        return Refuse(DL_ERR_PARAMETER, "header without CRLF\n");
+        return Refuse(LIBD_HTTP, DL_ERR_PARAMETER, "header without CRLF\n");
 
     const std::string boundary = "--" + m_furtherHeaders.substr(begin, end - begin);
     std::string body = boundary + "\r\nContent-Disposition: form-data; name=\"upload\"; filename=\"" + BaseName(path) +

@@ -4,16 +4,11 @@
 #include <cerrno>
 #include <charconv>
 #include <cstring>
+#include "TransferResult.h"
 
 static const size_t kLongestLine = 124; // of a status or chunk size
 static const size_t kLongestHead = 64 * 1024;
 static const size_t kLongestSkip = 64 * 1024;
-
-static bool Refuse(const char* reason)
-{
-    libd_log(LIBD_HTTP, LIBD_ERROR, "%s", reason);
-    return false;
-}
 
 static void LogFailure(ssize_t failure)
 {
@@ -138,14 +133,14 @@ bool CHttpResponse::NextChunk(CConnection& connection)
 {
     std::string line;
     if (m_insideChunks && ReadLine(connection, line, 0) != DL_OK)
-        return Refuse("read chunked error\n");
+        return Refuse(LIBD_HTTP, false, "read chunked error\n");
     if (ReadLine(connection, line, kLongestLine) != DL_OK || !ParseSize(line, 16, m_left))
-        return Refuse("read chunked len error\n");
+        return Refuse(LIBD_HTTP, false, "read chunked len error\n");
     m_insideChunks = true;
     if (m_left > 0)
         return true;
     m_lastChunk = true;
-    return ReadLine(connection, line, kLongestHead) == DL_OK || Refuse("read last EOL error\n");
+    return ReadLine(connection, line, kLongestHead) == DL_OK || Refuse(LIBD_HTTP, false, "read last EOL error\n");
 }
 
 ssize_t CHttpResponse::ReadBody(CConnection& connection, char* buffer, size_t length)
@@ -161,7 +156,7 @@ ssize_t CHttpResponse::ReadBody(CConnection& connection, char* buffer, size_t le
         const bool closed = got >= 0 && size_t(got) < wanted;
         if (got < 0 || (closed && m_framing != UNTIL_CLOSE)) {
             LogFailure(got);
-            Refuse(m_framing == CHUNKED ? "read chunked error\n" : "read error\n");
+            Refuse(LIBD_HTTP, false, m_framing == CHUNKED ? "read chunked error\n" : "read error\n");
             return -1;
         }
         m_left = closed ? 0 : m_left - size_t(got);

@@ -72,12 +72,6 @@ static void DropOldRings()
         unlink(rings[i].second.c_str());
 }
 
-static bool Refuse(const char* message)
-{
-    libd_log(LIBD_HTTP, LIBD_ERROR, "%s", message);
-    return false;
-}
-
 static bool IsTooLong(dl_http_handle* handle)
 {
     const char name[] = "content-length:";
@@ -88,15 +82,15 @@ static bool IsTooLong(dl_http_handle* handle)
 static bool Store(dl_http_handle* handle, const std::string& path)
 {
     if (IsTooLong(handle))
-        return Refuse("File size exceeded\n");
+        return Refuse(LIBD_HTTP, false, "File size exceeded\n");
     dl_error_info error{};
     std::string start(512, '\0');
     const int got = dl_http_read(handle, start.data(), unsigned(start.size()), &error);
     if (got <= 0)
-        return Refuse("read error\n");
+        return Refuse(LIBD_HTTP, false, "read error\n");
     start.resize(size_t(got));
     if (start.size() < kFormatPosition + kFormat.size() || start.compare(kFormatPosition, kFormat.size(), kFormat) != 0)
-        return Refuse("Wrong Wave Format\n");
+        return Refuse(LIBD_HTTP, false, "Wrong Wave Format\n");
 
     const auto read = [&](char* buffer, unsigned length) {
         if (start.empty())
@@ -109,7 +103,7 @@ static bool Store(dl_http_handle* handle, const std::string& path)
         return true;
     if (error.code == DL_ERR_PARAMETER)
         libd_log(LIBD_HTTP, LIBD_ERROR, "can't open file:%s\n", path.c_str());
-    return Refuse("Down load Error\n");
+    return Refuse(LIBD_HTTP, false, "Down load Error\n");
 }
 
 static bool Download(const char* url, const std::string& path)

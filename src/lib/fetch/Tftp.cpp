@@ -20,8 +20,7 @@ static bool IsHandle(const dl_tftp_handle* handle) { return handle && handle->ma
 
 static int Refuse(dl_error_info* error, int code, const char* message)
 {
-    libd_log(LIBD_TFTP, LIBD_ERROR, "%s", message);
-    return Fail(error, code);
+    return Fail(error, Refuse(LIBD_TFTP, code, message));
 }
 
 // Servers look names up in their own root.

@@ -6,6 +6,14 @@
 int Fail(dl_error_info* error, int code);
 int Fail(dl_error_info* error, int code, const std::string& message);
 
+// Logs why something is refused and returns the result for that.
+template <class Result>
+Result Refuse(LIBD_MODULE module, Result result, const char* reason)
+{
+    libd_log(module, LIBD_ERROR, "%s", reason);
+    return result;
+}
+
 // After an open that was refused, too, the caller has no handle.
 template <class Handle>
 int WithoutHandle(Handle** handle, int result)

@@ -3,6 +3,7 @@
 #include <cstdlib>
 #include <cstring>
 #include <string>
+#include "TransferResult.h"
 #include "TransferSettings.h"
 
 static const struct {
@@ -55,12 +56,6 @@ static std::string Encoded(const char* url)
     return encoded;
 }
 
-static int Refuse(int code, const char* reason)
-{
-    libd_log(LIBD_COMMON, LIBD_ERROR, "%s", reason);
-    return code;
-}
-
 // Reads the host at `rest` and moves `rest` behind it.
 static int ParseHost(const char*& rest, dl_url& url)
 {
@@ -68,9 +63,9 @@ static int ParseHost(const char*& rest, dl_url& url)
     const char* begin = literal ? rest + 1 : rest;
     const char* end = begin + strcspn(begin, literal ? "]" : "/:?#");
     if (end == begin || (literal && !*end))
-        return Refuse(DL_ERR_URL, "Invalid Host\n");
+        return Refuse(LIBD_COMMON, DL_ERR_URL, "Invalid Host\n");
     if (literal && !CurrentSettings().useIPv6)
-        return Refuse(DL_ERR_IPV6, "can't use ipv6 when ipv6 is diable\n");
+        return Refuse(LIBD_COMMON, DL_ERR_IPV6, "can't use ipv6 when ipv6 is diable\n");
     url.host = strdupdelim(begin, end);
     rest = literal ? end + 1 : end;
     return DL_OK;
@@ -89,7 +84,7 @@ static int ParsePort(const char*& rest, dl_url& url)
     for (const char* digit = begin; digit < rest; digit++) {
         url.port = url.port * 10 + (*digit - '0');
         if (!isdigit(static_cast<unsigned char>(*digit)) || url.port > 65535)
-            return Refuse(DL_ERR_URL, "BAD_PORT_NUMBER\n");
+            return Refuse(LIBD_COMMON, DL_ERR_URL, "BAD_PORT_NUMBER\n");
     }
     return DL_OK;
 }
@@ -98,7 +93,7 @@ static int Parse(const char* text, dl_url& url)
 {
     url.scheme = FindScheme(text);
     if (url.scheme < 0)
-        return Refuse(DL_ERR_URL, "Invalid URL\n");
+        return Refuse(LIBD_COMMON, DL_ERR_URL, "Invalid URL\n");
     const std::string encoded = Encoded(text);
     const char* rest = encoded.c_str() + strlen(kSchemes[url.scheme].prefix);
     if (const int code = ParseHost(rest, url))
@@ -106,7 +101,7 @@ static int Parse(const char* text, dl_url& url)
     if (const int code = ParsePort(rest, url))
         return code;
     if (*rest && *rest != '/')
-        return Refuse(DL_ERR_URL, "Bad file name\n");
+        return Refuse(LIBD_COMMON, DL_ERR_URL, "Bad file name\n");
     url.path = strdup(*rest ? rest : "/");
     return url.host && url.path ? DL_OK : DL_ERR_MEMORY;
 }
