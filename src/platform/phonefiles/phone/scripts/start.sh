@@ -4,6 +4,7 @@ set -u
 
 /phone/scripts/lay-files.sh
 rm -f /tmp/display
+[ -n "${XDG_RUNTIME_DIR:-}" ] || { export XDG_RUNTIME_DIR=/tmp/runtime; mkdir -pm 700 /tmp/runtime; }       # Qt's
 
 running=()
 start() {                                       # in the background, when it is built
