@@ -4,10 +4,10 @@
 #include "callcore.h"
 #include "trace.h"
 
-CChannelForResume& CChannelForResume::GetInstance()
+CChannelForResume* CChannelForResume::GetInstance()
 {
     static CChannelForResume channel;
-    return channel;
+    return &channel;
 }
 
 void CChannelForResume::ResumeAfterRing()
@@ -26,8 +26,8 @@ void CChannelForResume::Resume(CHANNEL_MODE& remembered)
 {
     const CHANNEL_MODE channel = std::exchange(remembered, CHANNEL_AUTO);
     if (channel == CHANNEL_GROUP)
-        CVoiceManager::GetInstance().SetGroup(true);
+        CVoiceManager::GetInstance()->SetGroup(true);
     else if (channel != CHANNEL_AUTO && channel != CHANNEL_RING &&
              !(channel == CHANNEL_IDLE && talkLogic_SessionExist(false)))       // a call keeps its channel
-        CVoiceManager::GetInstance().SwitchChannel(channel);
+        CVoiceManager::GetInstance()->SwitchChannel(channel);
 }

@@ -4,7 +4,7 @@
 
 class CChannelForResume {
 public:
-    static CChannelForResume& GetInstance();
+    static CChannelForResume* GetInstance();
 
     void SetChannelBeforeRing(CHANNEL_MODE channel) { m_eChannelBeforeRing = channel; }
     void SetChannelBeforeTone(CHANNEL_MODE channel) { m_eChannelBeforeTone = channel; }

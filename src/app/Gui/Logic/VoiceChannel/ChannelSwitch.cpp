@@ -1,6 +1,7 @@
 // Which device speaks and listens.
 #include <fcntl.h>
 #include "ChannelForResume.h"
+#include "InputHook.h"
 #include "TalkUI.h"
 #include "TestMode.h"
 #include "VoiceManager.h"
@@ -131,11 +132,8 @@ void CVoiceManager::OpenHeadset(bool openWireless, bool twoHeadsets)
     m_eCurrentChannel = mode;
     SetHandfreeStatus(false);
     m_bHeadset = true;
-    if (openWireless && talkLogic_SessionExist(false)) {
-        std::lock_guard lock(m_vEHSLock);
-        if (m_pEHS)
-            m_pEHS->Open(false);
-    }
+    if (openWireless && talkLogic_SessionExist(false))
+        WithEHS([](CWirelessHeadset& headset) { headset.Open(false); });
     LightHeadset(true);
     CommonUnits_AddStatus(kHeadsetStatusItem, "");
     OpenRealChannel(twoHeadsets ? REAL_TWO_HEADSETS : REAL_HEADSET);
@@ -184,132 +182,87 @@ void CVoiceManager::CloseHeadsetOnIdle()
     SwitchChannel(CHANNEL_IDLE);
 }
 
-// Keys
+// Keys. In call-centre mode the handset is a second headset, on which a trainer listens.
 
 bool CVoiceManager::IsChannelKey(int key)
 {
-    return key == KEY_HANDFREE || key == KEY_HEADSET || key == KEY_ON_HOOK || key == KEY_OFF_HOOK ||
-           key == KEY_EHS_OFF_HOOK || key == KEY_EHS_ON_HOOK;
+    return key == PHONE_KEY_HANDFREE || key == PHONE_KEY_HEADSET || key == PHONE_KEY_ON_HOOK ||
+           key == PHONE_KEY_OFF_HOOK || key == PHONE_KEY_EHS_OPEN || key == PHONE_KEY_EHS_CLOSE;
 }
-
-bool CVoiceManager::OtherKey(int key) { return PlayDTMF(key, false), false; }
 
 bool CVoiceManager::OnChannelKeyPress(int key)
 {
     if (!IsSet("HeadSetKeyInTalkSwitch") && m_bHeadset && talkLogic_IsSessionInTalking())
         return false;
-    bool handled = true;
-    if (voice_IsCallCenterMode()) {
-        handled = OnKeyPressForCallCenter(key);
-    } else if (key == KEY_HANDFREE) {
-        handled = OnHandfreeKey();
-    } else if (key == KEY_HEADSET) {
-        handled = OnHeadsetKey();
-    } else if (key == KEY_ON_HOOK) {
-        m_bHandset = false;
-    } else if (key == KEY_OFF_HOOK) {
-        m_bHandset = true;
-        OpenHandset();
-    } else if (key == KEY_EHS_OFF_HOOK) {
-        OpenHeadset(true, false);
-    } else if (key != KEY_EHS_ON_HOOK) {
-        handled = OtherKey(key);
+    const bool agent = voice_IsCallCenterMode();
+    if (agent)
+        app_log(kLogModule, 6, "[VOICE] CVoiceManager::OnKeyPressForCallCenter iKey=%d\n", key);
+    if (!IsChannelKey(key) || (agent && key == PHONE_KEY_EHS_CLOSE)) {
+        PlayDTMF(key, false);
+        return false;
     }
-    if (handled)
-        CChannelForResume::GetInstance().ChannelKeyPress();
-    return handled;
+    if (key == PHONE_KEY_HANDFREE)
+        OnHandfreeKey(agent);
+    else if (key == PHONE_KEY_HEADSET)
+        OnHeadsetKey(agent);
+    else if (key == PHONE_KEY_ON_HOOK || key == PHONE_KEY_OFF_HOOK)
+        OnHookSwitch(key == PHONE_KEY_OFF_HOOK, agent);
+    else if (key == PHONE_KEY_EHS_OPEN)
+        OpenHeadset(true, false);
+    CChannelForResume::GetInstance()->ChannelKeyPress();
+    return true;
 }
 
-bool CVoiceManager::OnHandfreeKey()
+void CVoiceManager::OnHandfreeKey(bool agent)
 {
-    if (m_eCurrentChannel == CHANNEL_GROUP && m_bGroupHeadset)
-        return OpenHandfree(CHANNEL_HANDFREE), true;
-    SetHandfreeStatus(!m_bHandfree);
-    if (m_bHandfree)
+    const bool leavesGroup = m_eCurrentChannel == CHANNEL_GROUP && m_bGroupHeadset;
+    if (!leavesGroup)
+        SetHandfreeStatus(!m_bHandfree);
+    if (leavesGroup || m_bHandfree)
         OpenHandfree(CHANNEL_HANDFREE);
-    else if (m_bHandset)
+    else if (m_bHandset && !agent)
         OpenHandset();
-    return true;
 }
 
-bool CVoiceManager::OnHeadsetKey()
+void CVoiceManager::OnHeadsetKey(bool agent)
 {
-    if (!m_bHeadset) {
-        m_bHeadset = true;
-        OpenHeadset(true, false);
-        if (!talkLogic_SessionExist(false))
-            SwitchChannel(CHANNEL_IDLE);
-        return true;
-    }
+    if (m_bHeadset)
+        return LeaveHeadset(agent);
+    m_bHeadset = true;
+    const bool call = talkLogic_SessionExist(false);
+    if (call || !agent)
+        OpenHeadset(true, agent && m_bHandset);
+    if (!call)
+        SwitchChannel(CHANNEL_IDLE);
+}
+
+void CVoiceManager::LeaveHeadset(bool agent)
+{
     CommonUnits_RemoveStatus(kHeadsetStatusItem);
-    if (m_eCurrentChannel == CHANNEL_HEADSET) {
-        m_bHeadset = false;
-        m_bHandset ? OpenHandset() : OpenHandfree(CHANNEL_HANDFREE);
-    } else if (m_eCurrentChannel == CHANNEL_IDLE) {
-        CloseHeadsetOnIdle();
-    } else {
-        OpenHeadset(true, false);
-    }
-    return true;
-}
-
-// An agent's handset is a second headset: a trainer listens.
-bool CVoiceManager::OnKeyPressForCallCenter(int key)
-{
-    app_log(kLogModule, 6, "[VOICE] CVoiceManager::OnKeyPressForCallCenter iKey=%d\n", key);
-    const bool inCall = talkLogic_SessionExist(false) && !talkLogic_IsAllSessionRinging();
-    switch (key) {
-        case KEY_HANDFREE:
-            if (m_eCurrentChannel != CHANNEL_GROUP || !m_bGroupHeadset) {
-                SetHandfreeStatus(!m_bHandfree);
-                if (!m_bHandfree)
-                    return true;
-            }
-            OpenHandfree(CHANNEL_HANDFREE);
-            return true;
-        case KEY_HEADSET:
-            return OnHeadsetKeyForCallCenter();
-        case KEY_ON_HOOK:
-            m_bHandset = false;
-            if (inCall && m_bHeadset)
-                OpenHeadset(false, false);
-            return true;
-        case KEY_OFF_HOOK:
-            m_bHandset = true;
-            if (inCall) {
-                app_log(kLogModule, 6, "[VOICE] CVoiceManager::OnKeyPressForCallCenter m_bHeadset=%d\n", m_bHeadset);
-                if (m_bHeadset)
-                    OpenHeadset(false, true);
-            }
-            return true;
-        case KEY_EHS_OFF_HOOK:
-            OpenHeadset(true, false);
-            return true;
-        default:
-            return OtherKey(key);
-    }
-}
-
-bool CVoiceManager::OnHeadsetKeyForCallCenter()
-{
-    if (!m_bHeadset) {
-        m_bHeadset = true;
-        if (!talkLogic_SessionExist(false))
-            SwitchChannel(CHANNEL_IDLE);
-        else
-            OpenHeadset(true, m_bHandset);
-        return true;
-    }
-    CommonUnits_RemoveStatus(kHeadsetStatusItem);
-    if (m_eCurrentChannel == CHANNEL_HEADSET || m_eCurrentChannel == CHANNEL_TWO_HEADSETS) {
-        m_bHeadset = false;
+    if (m_eCurrentChannel == CHANNEL_IDLE)
+        return CloseHeadsetOnIdle();
+    if (m_eCurrentChannel != CHANNEL_HEADSET && !(agent && m_eCurrentChannel == CHANNEL_TWO_HEADSETS))
+        return OpenHeadset(true, false);
+    m_bHeadset = false;
+    if (m_bHandset && !agent)
+        OpenHandset();
+    else
         OpenHandfree(CHANNEL_HANDFREE);
-    } else if (m_eCurrentChannel == CHANNEL_IDLE) {
-        CloseHeadsetOnIdle();
-    } else {
-        OpenHeadset(true, false);
+}
+
+void CVoiceManager::OnHookSwitch(bool lifted, bool agent)
+{
+    m_bHandset = lifted;
+    if (!agent) {
+        if (lifted)
+            OpenHandset();
+        return;
     }
-    return true;
+    if (!talkLogic_SessionExist(false) || talkLogic_IsAllSessionRinging())
+        return;
+    app_log(kLogModule, 6, "[VOICE] CVoiceManager::OnKeyPressForCallCenter m_bHeadset=%d\n", m_bHeadset);
+    if (m_bHeadset)
+        OpenHeadset(false, lifted);
 }
 
 // The hook switch is a key that is down while the handset rests on it.
@@ -342,8 +295,7 @@ void CVoiceManager::SetBTHSStatus(bool connected)
     if (m_vHandler.GetRealChannel() != REAL_HEADSET)
         return;
     if (connected) {
-        m_vHandler.SetRealChannel(REAL_NONE);
-        m_vHandler.OpenChannel(REAL_HEADSET);
+        OpenBluetoothChannel();
     } else if (m_bHeadset) {
         CommonUnits_RemoveStatus(kHeadsetStatusItem);
         m_bHeadset = false;

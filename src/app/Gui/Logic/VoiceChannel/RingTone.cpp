@@ -3,20 +3,19 @@
 #include <cstring>
 #include "ChannelForResume.h"
 #include "CommonAPI.h"
+#include "InputHook.h"
 #include "TalkUI.h"
 #include "UIManager.h"
 #include "VoiceManager.h"
 #include "callcore.h"
 #include "configParser.h"
-#include "etlMessage.h"
 #include "phonekit.h"
+#include "threadTimer.h"
 #include "trace.h"
 
 constexpr int kLogModule = 38;
 constexpr size_t kMostRingPath = 99;
 constexpr char kDefaultRing[] = "/phone/resource/sysdata/sound/Ring1.wav";
-
-static uintptr_t TimerId(const int& member) { return reinterpret_cast<uintptr_t>(&member); }
 
 static bool IsSilent(const std::string& path)
 {
@@ -46,22 +45,21 @@ bool CVoiceManager::IsRingFile(const char* path)
 
 void CVoiceManager::PlayRing(const std::string& given)
 {
-    if (given.empty() || (m_bPlayingRing && given == m_sRingFile))
+    const std::string path = given.size() > kMostRingPath ? DefaultRingFile() : given;
+    if (path.empty() || (m_bPlayingRing && path == m_sRingFile))
         return;
     if (m_bPlayingRing)
         StopRing(false);
-    CChannelForResume::GetInstance().SetChannelBeforeRing(m_eCurrentChannel);
+    CChannelForResume::GetInstance()->SetChannelBeforeRing(m_eCurrentChannel);
     OpenRingChannel();
+    m_sRingFile = path;
 
-    const std::string path = given.size() > kMostRingPath ? DefaultRingFile() : given;
-    m_sRingFile = given.size() > kMostRingPath ? path : given;
     const bool heard = !IsSilent(path) && talkLogic_IsAllSessionRinging();
     if (heard) {
-        std::lock_guard lock(m_vEHSLock);
-        if (m_pEHS) {
+        WithEHS([](CWirelessHeadset& headset) {
             app_log(kLogModule, 6, "m_pEHS->PlayRing()\n");
-            m_pEHS->PlayRing();
-        }
+            headset.PlayRing();
+        });
     }
     if (!talkLogic_GetMuteStatus())
         m_vHandler.SetMuteVoice(-1, true);
@@ -94,11 +92,7 @@ void CVoiceManager::StopRing(bool onlyPreview)
 {
     if (!m_bPlayingRing || (onlyPreview && talkLogic_IsAllSessionRinging()))
         return;
-    {
-        std::lock_guard lock(m_vEHSLock);
-        if (m_pEHS)
-            m_pEHS->StopRing();
-    }
+    WithEHS([](CWirelessHeadset& headset) { headset.StopRing(); });
     if (!talkLogic_GetMuteStatus())
         m_vHandler.SetMuteVoice(-1, false);
     if (m_bBluetooth)
@@ -107,7 +101,7 @@ void CVoiceManager::StopRing(bool onlyPreview)
     m_vHandler.StopRing();
     app_log(kLogModule, 6, "[VOICE]CVoiceManager::StopRing\n");
     m_sRingFile.clear();
-    CChannelForResume::GetInstance().ResumeAfterRing();
+    CChannelForResume::GetInstance()->ResumeAfterRing();
     talkUI_UpdateChannelIcon();
 }
 
@@ -121,15 +115,17 @@ void CVoiceManager::PlayTone(TONE_TYPE tone, int durationMs, CHANNEL_MODE channe
 
     const bool idle = channel == CHANNEL_AUTO && !talkLogic_SessionExist(false);
     const bool other = channel != CHANNEL_AUTO && channel != m_eCurrentChannel;
-    CChannelForResume::GetInstance().SetChannelBeforeTone(idle || other ? m_eCurrentChannel : CHANNEL_AUTO);
+    CChannelForResume::GetInstance()->SetChannelBeforeTone(idle || other ? m_eCurrentChannel : CHANNEL_AUTO);
     if (idle)
         SwitchChannelToPlayToneOnIdle();
     else if (other)
         SwitchChannel(channel);
 
     m_bPlayingTone = true;
-    if (durationMs > 0)
-        timerSetThreadTimer(TimerId(m_iToneTimer), durationMs);
+    if (durationMs > 0) {
+        m_iToneTimer = durationMs;
+        startTimer(m_iToneTimer);
+    }
     m_vVolume.SetVolume(false);
     if (!isNew)
         return;
@@ -150,31 +146,31 @@ void CVoiceManager::StopTone(TONE_TYPE tone)
 {
     if (!m_bPlayingTone || (tone != TONE_ANY && tone != m_eTone))
         return;
-    timerKillThreadTimer(TimerId(m_iToneTimer));
+    stopTimer(m_iToneTimer);
     m_vHandler.StopTone();
     m_bPlayingTone = false;
     m_eTone = TONE_ANY;
-    CChannelForResume::GetInstance().ResumeAfterTone();
+    CChannelForResume::GetInstance()->ResumeAfterTone();
 }
 
-bool CVoiceManager::OnTimer(unsigned long timer)
+bool CVoiceManager::OnTimer(uintptr_t timer)
 {
-    if (timer == TimerId(m_iToneTimer)) {
+    if (timer == timerIdOf(m_iToneTimer)) {
         StopTone(TONE_ANY);
         return true;
     }
-    std::lock_guard lock(m_vEHSLock);
-    return m_pEHS && m_pEHS->OnTimer(timer);
+    bool handled = false;
+    WithEHS([&](CWirelessHeadset& headset) { handled = headset.OnTimer(timer); });
+    return handled;
 }
 
 void CVoiceManager::PlayDTMF(int key, bool force)
 {
-    constexpr int kSilentKeys[] = {0x100003D, 0x100003E};
     if (configParser_GetConfigInt("VolumeButtonSoundOn") == 0)
         return;
     const bool wanted = talkLogic_SessionExist(false) ? UIManager_IsInTalk() && talkLogic_IsPlayKeyDTMF(key)
                                                       : !UIManager_IsInIdle() || !IsDigitKey(key);
-    const bool due = !m_bPlayingRing && key != kSilentKeys[0] && key != kSilentKeys[1] && wanted;
+    const bool due = !m_bPlayingRing && key != PHONE_KEY_DECREASE && key != PHONE_KEY_INCREASE && wanted;
     if (!due && !force)
         return;
     StopTone(TONE_ANY);

@@ -42,12 +42,11 @@ bool CVPMMSGHandlerSIP::PostOpen(REAL_CHANNEL channel)
     };
     if (channel == REAL_NONE)
         return true;
-    if (channel == REAL_HEADSET && CVoiceManager::GetInstance().IsBTHSChannelAvailable())
+    if (channel == REAL_HEADSET && CVoiceManager::GetInstance()->IsBTHSChannelAvailable())
         return PostMSGToVPM(OPEN_BT_HEADSET_MODE, 1, 0);
     return PostMSGToVPM(kOpen[channel].id, 1, kOpen[channel].lParam);
 }
 
-void CVPMMSGHandlerSIP::OpenBluetoothChannel() { PostMSGToVPM(OPEN_BT_HEADSET_MODE, 1, 0); }
 void CVPMMSGHandlerSIP::CloseBluetoothChannel() { PostMSGToVPM(OPEN_BT_HEADSET_MODE, 0, 0); }
 
 int CVPMMSGHandlerSIP::MapToneType(TONE_TYPE tone)
@@ -76,23 +75,24 @@ void CVPMMSGHandlerSIP::StopRing()
         PostMSGToVPM(PLAY_FILE, 0, 0);
 }
 
-static int IndexOf(const char* digits, int key)
+static int DigitCode(int key)                   // -1 for other keys
 {
-    const char* found = key > 0 && key < 128 ? strchr(digits, key) : nullptr;
-    return found ? static_cast<int>(found - digits) : -1;
+    constexpr char kDigits[] = "0123456789ABCD*#";
+    const char* found = key > 0 && key < 128 ? strchr(kDigits, key) : nullptr;
+    return found ? static_cast<int>(found - kDigits) : -1;
 }
 
-// Every key that is no digit sounds the same.
 void CVPMMSGHandlerSIP::PlayDTMF(int key)
 {
-    const int index = IndexOf("0123456789 BCD*#", key == ' ' ? 0 : key);
-    PostMSGToVPM(PLAY_LOCAL_DTMF, 0, index < 0 ? 10 : index);
+    constexpr int kOtherKey = 10;
+    const int code = DigitCode(key);
+    PostMSGToVPM(PLAY_LOCAL_DTMF, 0, code < 0 ? kOtherKey : code);
 }
 
 void CVPMMSGHandlerSIP::SendRemoteDTMF(int callId, int digit, DTMF_DIR direction)
 {
-    const int index = IndexOf("0123456789ABCD*#", digit);
-    PostMSGToVPMEx(SEND_REMOTE_DTMF, callId, index < 0 ? 0 : 64 + index, sizeof direction, &direction);
+    const int code = DigitCode(digit);
+    PostMSGToVPMEx(SEND_REMOTE_DTMF, callId, code < 0 ? 0 : 64 + code, sizeof direction, &direction);
 }
 
 void CVPMMSGHandlerSIP::StartTalk(int callId, const VOICE_PARAM* param)

@@ -12,7 +12,6 @@ class CVPMMSGHandlerSIP {
 public:
     // Posts only when the path changes. A message that could not go out leaves the old path in force.
     void OpenChannel(REAL_CHANNEL channel);
-    void OpenBluetoothChannel();
     void CloseBluetoothChannel();
     REAL_CHANNEL GetRealChannel() const { return m_eRealChannel; }
     void SetRealChannel(REAL_CHANNEL channel) { m_eRealChannel = channel; }

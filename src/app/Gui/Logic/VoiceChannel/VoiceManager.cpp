@@ -6,13 +6,13 @@
 
 constexpr int kLogModule = 38;
 
-CVoiceManager& CVoiceManager::GetInstance()
+CVoiceManager* CVoiceManager::GetInstance()
 {
     static CVoiceManager manager;
-    return manager;
+    return &manager;
 }
 
-static int voice_ProcessTimer(msgObject& msg) { return CVoiceManager::GetInstance().OnTimer(msg.wParam); }
+static int voice_ProcessTimer(msgObject& msg) { return CVoiceManager::GetInstance()->OnTimer(msg.wParam); }
 
 static int voice_OnEXPStatusChange(msgObject& msg)
 {
@@ -25,7 +25,7 @@ static int voice_OnEXPStatusChange(msgObject& msg)
 
 static int voice_OnBTHSMSG(msgObject& msg)
 {
-    CVoiceManager::GetInstance().SetBTHSStatus(msg.wParam == 1);
+    CVoiceManager::GetInstance()->SetBTHSStatus(msg.wParam == 1);
     return 0;
 }
 
@@ -52,7 +52,7 @@ void CVoiceManager::StartTalk(int callId, const VOICE_PARAM* param)
     app_log(kLogModule, 6, "CVoiceManager::StartTalk iCallID=[0x%x]\n", callId);
     PreviewVideo(0);
     m_vHandler.StartTalk(callId, param);
-    m_vTalks.insert({callId, param});
+    m_vTalks.insert(callId);
     m_vVolume.SetVolume(true);
 }
 
@@ -107,42 +107,37 @@ bool CVoiceManager::PreviewVideo(int preview)
 void CVoiceManager::EHSInsert(int index)
 {
     app_log(kLogModule, 6, "[voice_EHSInsert]\n");
-    std::lock_guard lock(m_vEHSLock);
+    const std::lock_guard lock(m_vEHSLock);
     m_pEHS = std::make_unique<CWirelessHeadset>(index);
 }
 
 void CVoiceManager::EHSRemove()
 {
     app_log(kLogModule, 6, "[voice_EHSRemove]\n");
-    std::lock_guard lock(m_vEHSLock);
+    const std::lock_guard lock(m_vEHSLock);
     m_pEHS.reset();
 }
 
 void CVoiceManager::CloseEHS()
 {
-    std::lock_guard lock(m_vEHSLock);
-    if (m_pEHS)
-        m_pEHS->Close(false);
+    WithEHS([](CWirelessHeadset& headset) { headset.Close(false); });
 }
 
 void CVoiceManager::SwitchEHSStatus()
 {
     app_log(kLogModule, 6, "[voice_SwitchEHSStatus]\n");
-    std::lock_guard lock(m_vEHSLock);
-    if (m_pEHS)
-        m_pEHS->SwitchEHSStatus();
+    WithEHS([](CWirelessHeadset& headset) { headset.SwitchEHSStatus(); });
 }
 
 int CVoiceManager::GetEHSIndex()
 {
-    std::lock_guard lock(m_vEHSLock);
-    return m_pEHS ? m_pEHS->GetIndex() : -1;
+    int index = -1;
+    WithEHS([&](CWirelessHeadset& headset) { index = headset.GetIndex(); });
+    return index;
 }
 
 void CVoiceManager::EHSOnKeyPressed()
 {
     app_log(kLogModule, 6, "[voice_EHSOnKeyPressed]\n");
-    std::lock_guard lock(m_vEHSLock);
-    if (m_pEHS)
-        m_pEHS->OnKeyPressed(false);
+    WithEHS([](CWirelessHeadset& headset) { headset.OnKeyPressed(); });
 }

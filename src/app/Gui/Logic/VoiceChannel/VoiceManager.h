@@ -1,24 +1,18 @@
 // The one audio controller of phoneui: follows hook switch and channel keys, and opens the device that a situation asks
 // for. GUI thread.
 #pragma once
-#include <map>
 #include <memory>
 #include <mutex>
+#include <set>
 #include <string>
 #include "VPMMSGHandlerSIP.h"
 #include "VolumeManager.h"
 #include "WirelessHeadset.h"
 #include "audiopath.h"
 
-
-enum {
-    KEY_HANDFREE = 0x1000039, KEY_HEADSET = 0x1000040, KEY_ON_HOOK = 0x2000080, KEY_OFF_HOOK = 0x2000081,
-    KEY_EHS_OFF_HOOK = 0x2000084, KEY_EHS_ON_HOOK = 0x2000085
-};
-
 class CVoiceManager {
 public:
-    static CVoiceManager& GetInstance();
+    static CVoiceManager* GetInstance();
 
     void Init();
     CVPMMSGHandlerSIP& Handler() { return m_vHandler; }
@@ -27,7 +21,6 @@ public:
     // Channel (ChannelSwitch.cpp)
     void SwitchChannel(CHANNEL_MODE mode);
     CHANNEL_MODE GetCurrentChannel() const { return m_eCurrentChannel; }
-    void SetCurrentChannel(CHANNEL_MODE channel) { m_eCurrentChannel = channel; }
     bool GetHandsetStatus() const { return m_bHandset; }
     bool GetHandfreeStatus() const { return m_bHandfree; }
     bool GetHeadsetStatus() const { return m_bHeadset; }
@@ -38,7 +31,6 @@ public:
     bool GetHandsetState() const;               // of the hook switch itself: lifted
 
     void SetBTHSStatus(bool connected);
-    bool GetBTHSStatus() const { return m_bBluetooth; }
     bool IsBTHSChannelAvailable() const;
     bool IsBluetoothMode() const;
     bool OpenBluetoothChannel();
@@ -59,14 +51,13 @@ public:
     void StopRing(bool onlyPreview);
     bool IsPlayingRing() const { return m_bPlayingRing; }
     bool IsRingHeadset() const;
-    bool IsRingInMenu() const { return false; }
     static bool IsRingFile(const char* path);   // 8 kHz mono mu-law
     const std::string& GetRingFile() const { return m_sRingFile; }
     void PlayTone(TONE_TYPE tone, int durationMs, CHANNEL_MODE channel, int strategy);
     void StopTone(TONE_TYPE tone);
     bool IsPlayingTone() const { return m_bPlayingTone; }
     void PlayDTMF(int key, bool force);
-    bool OnTimer(unsigned long timer);
+    bool OnTimer(uintptr_t timer);
 
     // Wireless headset adapter
     void EHSInsert(int index);
@@ -86,17 +77,24 @@ private:
     void OpenHeadset(bool openWireless, bool twoHeadsets);
     void CloseHeadsetOnIdle();
     void SwitchChannelToPlayToneOnIdle();
-    bool OnHandfreeKey();
-    bool OnHeadsetKey();
-    bool OnKeyPressForCallCenter(int key);
-    bool OnHeadsetKeyForCallCenter();
-    bool OtherKey(int key);
+    void OnHandfreeKey(bool agent);
+    void OnHeadsetKey(bool agent);
+    void LeaveHeadset(bool agent);
+    void OnHookSwitch(bool lifted, bool agent);
     std::string DefaultRingFile() const;
 
     CVPMMSGHandlerSIP m_vHandler;
     CVolumeManager m_vVolume{*this};
-    std::recursive_mutex m_vEHSLock;
-    std::unique_ptr<CWirelessHeadset> m_pEHS;   // null without an adapter
+
+    // Nothing without an adapter. The lock is for the talk key, which comes on the expansion port's thread.
+    template <class Action> void WithEHS(Action action)
+    {
+        const std::lock_guard lock(m_vEHSLock);
+        if (m_pEHS)
+            action(*m_pEHS);
+    }
+    std::mutex m_vEHSLock;
+    std::unique_ptr<CWirelessHeadset> m_pEHS;
 
     bool m_bHandset = false;                    // lifted
     bool m_bHeadset = false;                    // chosen
@@ -105,11 +103,11 @@ private:
     bool m_bBluetooth = false;                  // connected
     CHANNEL_MODE m_eCurrentChannel = CHANNEL_IDLE;
 
-    int m_iToneTimer = 0;                       // its address is the timer's id
+    int m_iToneTimer = 0;
     bool m_bPlayingTone = false;
     TONE_TYPE m_eTone = TONE_ANY;
     bool m_bPlayingRing = false;
     std::string m_sRingFile;
     bool m_bVideoPreview = false;
-    std::map<int, const VOICE_PARAM*> m_vTalks; // the callers' blocks, never read
+    std::set<int> m_vTalks;                     // call ids
 };

@@ -17,7 +17,12 @@ static const char* KeyOf(VOLUME_TYPE type)
     return type >= 0 && type < static_cast<int>(std::size(kKeys)) ? kKeys[type] : "";
 }
 
-static int Valid(int volume) { return std::clamp(volume, CVPMMSGHandlerSIP::kMinVolume, CVPMMSGHandlerSIP::kMaxVolume); }
+static int Valid(int volume)
+{
+    const int valid = std::clamp(volume, CVPMMSGHandlerSIP::kMinVolume, CVPMMSGHandlerSIP::kMaxVolume);
+    app_log(kLogModule, 6, "%d, %d\n", volume, valid);
+    return valid;
+}
 
 void CVolumeManager::SetVolume(int volume, VOLUME_TYPE type, bool save)
 {
@@ -77,7 +82,7 @@ VOLUME_TYPE CVolumeManager::GetVolumeTypeByChannel(bool talking) const
     }
 }
 
-// The headset's volume goes out every time: a Bluetooth headset may have changed its own.
+// The headset's kinds stand for two devices, a wired and a Bluetooth one: their volume goes out every time.
 void CVolumeManager::SetVolumeToVPM(VOLUME_TYPE type, int volume)
 {
     if (type == VOLUME_RING)

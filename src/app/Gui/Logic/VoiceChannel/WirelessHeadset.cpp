@@ -1,15 +1,13 @@
 #include "WirelessHeadset.h"
-#include <cstdint>
+#include "InputHook.h"
 #include "VoiceManager.h"
-#include "etlMessage.h"
 #include "keypanel.h"
 #include "startup.h"
+#include "threadTimer.h"
 #include "trace.h"
 
 constexpr int kLogModule = 38;
 enum { EHS_OPEN, EHS_CLOSE, EHS_RING };
-
-static uintptr_t TimerId(const int& member) { return reinterpret_cast<uintptr_t>(&member); }
 
 CWirelessHeadset::CWirelessHeadset(int index) : m_iIndex(index)
 {
@@ -20,13 +18,13 @@ CWirelessHeadset::CWirelessHeadset(int index) : m_iIndex(index)
 
 CWirelessHeadset::~CWirelessHeadset()
 {
-    timerKillThreadTimer(TimerId(m_iRingRepeat));
-    timerKillThreadTimer(TimerId(m_iStopDelay));
+    stopTimer(m_iRingRepeat);
+    stopTimer(m_iStopDelay);
 }
 
 bool CWirelessHeadset::IsHeadsetInUse()
 {
-    const CVoiceManager& voice = CVoiceManager::GetInstance();
+    const CVoiceManager& voice = *CVoiceManager::GetInstance();
     const CHANNEL_MODE channel = voice.GetCurrentChannel();
     return channel == CHANNEL_HEADSET || (channel == CHANNEL_IDLE && voice.GetHeadsetStatus());
 }
@@ -59,7 +57,7 @@ void CWirelessHeadset::Close(bool force)
     if (m_iIndex < 0)
         return;
     m_bRinging = false;
-    timerKillThreadTimer(TimerId(m_iRingRepeat));
+    stopTimer(m_iRingRepeat);
     m_bOpen = false;
     if (g_bAfterInit)
         Control(EHS_CLOSE);
@@ -70,8 +68,9 @@ void CWirelessHeadset::PlayRing()
     if (m_bRinging)
         return;
     m_bRinging = true;
+    stopTimer(m_iStopDelay);                    // the end of the ring before would end this one too
     Control(EHS_RING);
-    timerSetThreadTimer(TimerId(m_iRingRepeat), m_iRingRepeat);
+    startTimer(m_iRingRepeat);
 }
 
 void CWirelessHeadset::StopRing()
@@ -79,21 +78,21 @@ void CWirelessHeadset::StopRing()
     if (!m_bRinging)
         return;
     m_bRinging = false;
-    timerKillThreadTimer(TimerId(m_iRingRepeat));
-    timerSetThreadTimer(TimerId(m_iStopDelay), m_iStopDelay);
+    stopTimer(m_iRingRepeat);
+    startTimer(m_iStopDelay);
 }
 
 // Some time after a ring the link is set again, which ends the ring on the headset.
-bool CWirelessHeadset::OnTimer(unsigned long timer)
+bool CWirelessHeadset::OnTimer(uintptr_t timer)
 {
-    if (timer == TimerId(m_iRingRepeat)) {
+    if (timer == timerIdOf(m_iRingRepeat)) {
         Control(EHS_RING);
         return true;
     }
-    if (timer != TimerId(m_iStopDelay))
+    if (timer != timerIdOf(m_iStopDelay))
         return false;
     app_log(kLogModule, 6, "time out to stop ring...\n");
-    timerKillThreadTimer(timer);
+    stopTimer(m_iStopDelay);
     m_bOpen ? Open(true) : Close(true);
     return true;
 }
@@ -104,12 +103,9 @@ void CWirelessHeadset::SwitchEHSStatus()
         Open(false);
 }
 
-void CWirelessHeadset::OnKeyPressed(bool direct)
+void CWirelessHeadset::OnKeyPressed()
 {
-    const int key = m_bOpen ? KEY_EHS_ON_HOOK : KEY_EHS_OFF_HOOK;
+    const int key = m_bOpen ? PHONE_KEY_EHS_CLOSE : PHONE_KEY_EHS_OPEN;
     m_bOpen = !m_bOpen;
-    if (direct)
-        voice_OnChannelKeyPress(key);
-    else
-        msgPostMsgToThread(msgGetThreadByName("app_phoneui"), PHONE_MSG_EXP_KEY, key, 0);
+    msgPostMsgToThread(msgGetThreadByName("app_phoneui"), PHONE_MSG_EXP_KEY, key, 0);
 }

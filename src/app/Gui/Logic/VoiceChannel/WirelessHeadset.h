@@ -1,6 +1,7 @@
 // A wireless headset base on the expansion port: its link follows the channel, it rings, and its talk key is a channel
 // key. The talk key comes from the port's own thread, everything else from the GUI thread.
 #pragma once
+#include <cstdint>
 
 class CWirelessHeadset {
 public:
@@ -11,9 +12,9 @@ public:
     void Close(bool force);
     void PlayRing();
     void StopRing();
-    bool OnTimer(unsigned long timer);
+    bool OnTimer(uintptr_t timer);
     void SwitchEHSStatus();
-    void OnKeyPressed(bool direct);
+    void OnKeyPressed();
     int GetIndex() const { return m_iIndex; }
 
 private:
@@ -22,7 +23,7 @@ private:
 
     bool m_bOpen = false;
     bool m_bRinging = false;
-    int m_iRingRepeat = 3000;                   // ms; the addresses of both are timer ids
+    int m_iRingRepeat = 3000;                   // ms
     int m_iStopDelay = 500;
     const int m_iIndex;                         // below 0 there is no device to command
 };

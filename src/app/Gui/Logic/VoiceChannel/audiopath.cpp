@@ -3,7 +3,7 @@
 #include "configParser.h"
 #include "trace.h"
 
-static CVoiceManager& Voice() { return CVoiceManager::GetInstance(); }
+static CVoiceManager& Voice() { return *CVoiceManager::GetInstance(); }
 static const VOICE_PARAM* Param(void* voiceParam) { return static_cast<const VOICE_PARAM*>(voiceParam); }
 
 static bool NotForSIP(const char* operation)

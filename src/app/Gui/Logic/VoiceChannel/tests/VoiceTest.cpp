@@ -1,7 +1,11 @@
 #include <gtest/gtest.h>
 #include <cstdio>
+#include <cstdlib>
+#include <functional>
 #include <string>
+#include <thread>
 #include <vector>
+#include "InputHook.h"
 #include "Peer.h"
 #include "TalkUI.h"
 #include "TestMode.h"
@@ -111,7 +115,7 @@ TEST_F(Voice, Opens_the_device_that_the_situation_asks_for)
     g_call = true;
     voice_SwitchChannel(CHANNEL_TALK);
     EXPECT_EQ(Sent(), "7000d(1,0) 70014(1,8) ");
-    EXPECT_TRUE(voice_OnChannelKeyPress(KEY_OFF_HOOK));
+    EXPECT_TRUE(voice_OnChannelKeyPress(PHONE_KEY_OFF_HOOK));
     EXPECT_EQ(voice_GetCurrentChannel(), CHANNEL_HANDSET);
     voice_SwitchChannel(CHANNEL_GROUP);
     voice_SwitchChannel(CHANNEL_GROUP);                     // again: back to the handset
@@ -120,11 +124,11 @@ TEST_F(Voice, Opens_the_device_that_the_situation_asks_for)
     Sent();
     voice_SwitchChannel(CHANNEL_HANDSET);
     EXPECT_EQ(Sent().substr(0, 22), "70002(1,0) 7000c(1,0) ");
-    EXPECT_TRUE(voice_OnChannelKeyPress(KEY_HEADSET));
+    EXPECT_TRUE(voice_OnChannelKeyPress(PHONE_KEY_HEADSET));
     EXPECT_TRUE(voice_GetHeadsetStatus());
-    voice_OnChannelKeyPress(KEY_HEADSET);
+    voice_OnChannelKeyPress(PHONE_KEY_HEADSET);
     EXPECT_EQ(voice_GetCurrentChannel(), CHANNEL_HANDSET);
-    voice_OnChannelKeyPress(KEY_ON_HOOK);
+    voice_OnChannelKeyPress(PHONE_KEY_ON_HOOK);
 }
 
 TEST_F(Voice, An_agents_handset_is_a_second_headset)
@@ -132,31 +136,52 @@ TEST_F(Voice, An_agents_handset_is_a_second_headset)
     configParser_SetConfigInt("HeadsetTrainingSwitch", 1);
     g_call = true;
     voice_SwitchChannel(CHANNEL_HEADSET);
-    voice_OnChannelKeyPress(KEY_OFF_HOOK);
+    voice_OnChannelKeyPress(PHONE_KEY_OFF_HOOK);
     EXPECT_EQ(voice_GetCurrentChannel(), CHANNEL_TWO_HEADSETS);
-    voice_OnChannelKeyPress(KEY_ON_HOOK);
+    voice_OnChannelKeyPress(PHONE_KEY_ON_HOOK);
     EXPECT_EQ(voice_GetCurrentChannel(), CHANNEL_HEADSET);
     configParser_SetConfigInt("HeadsetTrainingSwitch", 0);
 }
 
-TEST_F(Voice, Sends_talks_with_their_parameters)
+TEST_F(Voice, Passes_requests_on_to_the_engine)
 {
     VOICE_PARAM param{};
-    param.audioDirection = 0;
-    voice_StartTalk(7, &param, false, 0);
-    voice_SetFarMute(7, &param, true);
-    voice_SetFarMute(-1, &param, true);
-    voice_Hold(7);
     int calls[] = {7, 8};
-    voice_StartConf(2, calls, 0, false);
-    voice_SendRemoteDTMF(7, 'A', DTMF_BOTH);
-    voice_SendRemoteDTMF(7, 'x', DTMF_LOCAL);
-    voice_StopTalk(7);
-    const std::string sent = Sent();
-    EXPECT_EQ(sent.substr(0, 20), "70001(7,1)[1124:0] 7");
-    EXPECT_NE(sent.find("70016(7,1)[1124:0] 70003(7,1) 70004(2,1)[8:7] 70005(7,74)[4:3] 70005(7,0)[4:1] 70001(7,0) "),
-              std::string::npos) << sent;
-    EXPECT_EQ(param.audioDirection, 0);
+    const struct { std::function<void()> request; std::string sent; } requests[] = {
+        {[&] { voice_StartTalk(7, &param, false, 0); },     "70001(7,1)[1124:0] "},
+        {[&] { voice_SetupNetwork(7, &param); },            "70016(7,1)[1124:0] "},
+        {[&] { voice_SetFarMute(7, &param, true); },        "70016(7,1)[1124:0] "},
+        {[&] { voice_SetFarMute(-1, &param, true); },       ""},
+        {[&] { voice_SetMuteVoice(7, true); },              "70002(7,1) "},
+        {[&] { voice_Hold(7); },                            "70003(7,1) "},
+        {[&] { voice_StartConf(2, calls, 0, false); },      "70004(2,1)[8:7] "},
+        {[&] { voice_StopConf(2, calls, 0); },              "70004(2,0)[8:7] "},
+        {[&] { voice_SendRemoteDTMF(7, 'A', DTMF_BOTH); },  "70005(7,74)[4:3] "},
+        {[&] { voice_SendRemoteDTMF(7, 'x', DTMF_LOCAL); }, "70005(7,0)[4:1] "},
+        {[&] { voice_EnterEchoTest(); },                    "7000f(1,0) "},
+        {[&] { voice_RecordEchoTest(); },                   "7000f(2,0) "},
+        {[&] { voice_PlayEchoTest(); },                     "7000f(3,0) "},
+        {[&] { voice_ExitEchoTest(); },                     "7000f(0,0) "},
+        {[&] { voice_StopTalk(7); },                        "70001(7,0) "},
+    };
+    for (const auto& entry : requests) {
+        entry.request();
+        EXPECT_EQ(Sent(), entry.sent);
+    }
+    EXPECT_EQ(param.audioDirection, 0);         // far mute changes a copy
+}
+
+TEST_F(Voice, A_Bluetooth_headset_takes_the_place_of_the_wired_one)
+{
+    msgObject connected(BT_MSG_HEADSET, 1, 0), gone(BT_MSG_HEADSET, 0, 0);
+    g_call = true;
+    voice_SwitchChannel(CHANNEL_HEADSET);
+    EXPECT_EQ(Sent().substr(0, 11), "7000e(1,0) ");
+    EtlMsgHandler_GuiThread()->TryThreadMessage(connected);
+    EXPECT_EQ(Sent(), "70017(1,0) ");
+    EXPECT_TRUE(voice_IsBluetoothMode());
+    EtlMsgHandler_GuiThread()->TryThreadMessage(gone);
+    EXPECT_EQ(voice_GetCurrentChannel(), CHANNEL_HANDFREE);
 }
 
 TEST_F(Voice, A_ring_takes_the_speaker_and_gives_the_channel_back)
@@ -178,6 +203,8 @@ TEST_F(Voice, A_ring_takes_the_speaker_and_gives_the_channel_back)
     configParser_SetConfigString("CurrentRing", "Ring2.wav");
     voice_PlayRing("/" + std::string(120, 'r'));            // too long for the engine
     EXPECT_NE(Sent().find(")" + ring), std::string::npos);
+    voice_PlayRing("/" + std::string(120, 'r'));
+    EXPECT_EQ(Sent(), "");
     voice_StopRing();
 }
 
@@ -193,10 +220,10 @@ TEST_F(Voice, A_tone_leaves_the_channel_that_the_user_chose)
     EXPECT_EQ(voice_GetCurrentChannel(), CHANNEL_IDLE);
 
     voice_PlayTone(TONE_RINGBACK, 1, CHANNEL_AUTO, 2);
-    voice_OnChannelKeyPress(KEY_OFF_HOOK);
+    voice_OnChannelKeyPress(PHONE_KEY_OFF_HOOK);
     EXPECT_TRUE(EtlMsgHandler_GuiThread()->ProcessOne(2000));
     EXPECT_EQ(voice_GetCurrentChannel(), CHANNEL_HANDSET);
-    voice_OnChannelKeyPress(KEY_ON_HOOK);
+    voice_OnChannelKeyPress(PHONE_KEY_ON_HOOK);
 }
 
 TEST_F(Voice, A_wireless_headset_rings_and_its_key_is_a_channel_key)
@@ -207,9 +234,11 @@ TEST_F(Voice, A_wireless_headset_rings_and_its_key_is_a_channel_key)
     g_ringing = true;
     voice_PlayRing("/a/Silent.wav");
     voice_PlayRing("/a/Ring.wav");
+    voice_PlayRing("/a/Other.wav");
+    EXPECT_FALSE(EtlMsgHandler_GuiThread()->ProcessOne(700));           // it rings on
     voice_StopRing();
     EXPECT_TRUE(EtlMsgHandler_GuiThread()->ProcessOne(2000));           // the link is set again
-    EXPECT_EQ(g_told, (std::vector<std::string>{"ehs 2 1", "ehs 2 2", "ehs 2 1"}));
+    EXPECT_EQ(g_told, (std::vector<std::string>{"ehs 2 1", "ehs 2 2", "ehs 2 2", "ehs 2 1"}));
 
     static std::vector<uintptr_t> keys;
     EtlMsgHandler_RegisterMsgHandle(PHONE_MSG_EXP_KEY, PHONE_MSG_EXP_KEY,
@@ -218,8 +247,14 @@ TEST_F(Voice, A_wireless_headset_rings_and_its_key_is_a_channel_key)
     voice_EHSOnKeyPressed();
     while (EtlMsgHandler_GuiThread()->ProcessOne()) {
     }
-    EXPECT_EQ(keys, (std::vector<uintptr_t>{KEY_EHS_OFF_HOOK, KEY_EHS_ON_HOOK}));
+    EXPECT_EQ(keys, (std::vector<uintptr_t>{PHONE_KEY_EHS_OPEN, PHONE_KEY_EHS_CLOSE}));
+
+    std::thread port([] {                       // the key is pressed while the adapter is pulled
+        for (int i = 0; i < 50; ++i)
+            voice_EHSOnKeyPressed();
+    });
     EtlMsgHandler_GuiThread()->TryThreadMessage(removed);
+    port.join();
     EXPECT_EQ(voice_GetEHSIndex(), -1);
 }
 
@@ -254,4 +289,33 @@ TEST(RingFile, Is_told_by_its_header)
     EXPECT_TRUE(CVoiceManager::IsRingFile("/tmp/good.wav"));
     EXPECT_FALSE(CVoiceManager::IsRingFile("/tmp/short.wav"));
     EXPECT_FALSE(CVoiceManager::IsRingFile("/tmp/none.wav"));
+}
+
+// The rough frequency that sox measures in what the phone's loudspeaker has played.
+static double HeardHertz()
+{
+    FILE* sox = popen("sox -t raw -r 8000 -e signed -b 16 -c 1 /tmp/standin/speaker -n stat 2>&1", "r");
+    double hertz = 0;
+    for (char line[100]; fgets(line, sizeof line, sox);)
+        sscanf(line, "Rough frequency: %lf", &hertz);
+    pclose(sox);
+    return hertz;
+}
+
+TEST(Sound, Of_tones_comes_out_of_the_loudspeaker)
+{
+    uCSystemShareHelpergetGlobalObject()->CreateLocalThread(EtlMsgHandler_GuiThread());
+    const Process engine({"mediaengine"});
+    ASSERT_TRUE(Eventually([] { return msgGetThreadByName("vaServer") != 0; }));
+    pathCreateDirectory("/tmp/standin");
+    const struct { TONE_TYPE tone; double hertz; } tones[] = {
+        {TONE_DIAL, (350 + 440) / 2}, {TONE_BUSY, (480 + 620) / 2}, {TONE_CALLWAITING, 440},
+    };
+    for (const auto& expected : tones) {
+        etlWriteBinFile("/tmp/standin/speaker", "", 0);
+        voice_PlayTone(expected.tone, 0, CHANNEL_HANDFREE, 1);
+        EXPECT_TRUE(Eventually([&] { return std::abs(HeardHertz() - expected.hertz) < 10; })) << HeardHertz();
+        voice_StopTone(TONE_ANY);
+    }
+    uCSystemShareHelpergetGlobalObject()->DestroyLocalThread(EtlMsgHandler_GuiThread());
 }
