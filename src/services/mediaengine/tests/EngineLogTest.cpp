@@ -63,7 +63,8 @@ TEST(UserLog, Keeps_two_files)
 TEST(Signalled, DISABLED_engine)
 {
     HandleEndSignals();
-    std::ofstream("/tmp/ready");
+    for (const int signal : {SIGPIPE, SIGCHLD, atoi(getenv("SIGNAL"))})
+        kill(getpid(), signal);
     pause();
 }
 
@@ -71,14 +72,17 @@ TEST(EndSignals, End_the_engine_with_the_right_status)
 {
     const struct {
         int signal, status;
-    } kSignals[] = {{SIGTERM, 0}, {SIGINT, 0}, {SIGSEGV, 128 + SIGSEGV}, {SIGILL, 128 + SIGILL}};
+    } kSignals[] = {
+        {SIGTERM, 0},
+        {SIGINT, 0},
+#if !__has_feature(thread_sanitizer)    // may hang in _exit after a crash
+        {SIGSEGV, 128 + SIGSEGV},
+        {SIGILL, 128 + SIGILL},
+#endif
+    };
     for (const auto& row : kSignals) {
-        unlink("/tmp/ready");
+        setenv("SIGNAL", std::to_string(row.signal).c_str(), 1);
         Peer engine("engine");
-        ASSERT_TRUE(Eventually([] { return access("/tmp/ready", F_OK) == 0; }));
-        engine.Signal(SIGPIPE);
-        engine.Signal(SIGCHLD);
-        engine.Signal(row.signal);
         int status = 0;
         waitpid(engine.Pid(), &status, 0);
         EXPECT_TRUE(WIFEXITED(status));
