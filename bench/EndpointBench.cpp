@@ -8,6 +8,7 @@
 #include <ctime>
 #include <thread>
 #include <fcntl.h>
+#include "CommonAPI.h"
 #include "FarEnd.h"
 #include "G711.h"
 #include "kdev.h"
@@ -73,10 +74,10 @@ template <class Start, class Stop> void Measure(benchmark::State& state, Start s
         }
     }
     std::sort(strays.begin(), strays.end());
-    state.counters["cpu_percent"] = 100 * share;
-    state.counters["stray_median_us"] = 1e6 * strays[strays.size() / 2];
-    state.counters["stray_99%_us"] = 1e6 * strays[strays.size() * 99 / 100];
-    state.counters["off_schedule_ms"] = 1e3 * drift;
+    const auto strayOf = [&](size_t percent) { return 1e3 * strays[strays.size() * percent / 100]; };
+    state.SetLabel(CommonAPI_FormatString(
+        "%.1f %% of a processor; packets come 20 ms apart +- %.2f ms (99 of 100: %.1f ms), at worst %.0f ms off schedule",
+        100 * share, strayOf(50), strayOf(99), 1e3 * drift));
 }
 
 template <class... Word> void Ask(int fd, int number, Word... word)
