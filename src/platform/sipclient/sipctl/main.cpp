@@ -13,12 +13,13 @@ sipctl refer CALL NUMBER [NAME]            transfer the phone; answer the new ca
 sipctl sms LINE NUMBER TEXT                send a text message
 sipctl mwi LINE UNREAD READ                tell of voice messages
 sipctl key FLATKEY STATE                   change a remote key state
-sipctl event ID WPARAM LPARAM [TEXT|@FILE] send any event
+sipctl event ID WPARAM LPARAM [TEXT|@FILE] send any event; FILE lies in the phone's "/tmp" or has a whole path
 sipctl set KEY VALUE                       line0 to line6: "2" registers, "3 403 Forbidden" fails;
                                            out: "ring", "answer" or "486 Busy Here"; transfer, sms, seize: 1 or 0
 sipctl reg LINE                            register the line again
 
-CALL is a call's number or "last". The answer is 1 or the number of a new call; 0 and below is a failure.
+CALL is a call's number or "last". The answer is 1 or the number of a new call; 0 is a failure, and less than that the
+status with which the phone refuses a call.
 )";
 
 int main(int argc, char** argv)
@@ -27,11 +28,14 @@ int main(int argc, char** argv)
         fputs(kUsage, stderr);
         return 2;
     }
+    const unsigned client = msgGetThreadByName("app_sipServer");
+    if (!client)
+        fputs("sipclient does not run: start the phone\n", stderr);
     std::string words;
     for (int i = 1; i < argc; ++i)
         words.append(i > 1 ? "\n" : "").append(argv[i]);
-    const int answer = msgSendMsgToThreadTimeoutEx(msgGetThreadByName("app_sipServer"), SIP_REQ_CONTROL, 0, 0,
-                                                   static_cast<int>(words.size()) + 1, words.c_str(), 15000);
+    const int answer = msgSendMsgToThreadTimeoutEx(client, SIP_REQ_CONTROL, 0, 0, static_cast<int>(words.size()) + 1,
+                                                   words.c_str(), 15000);
     printf("%d\n", answer);
     return answer > 0 ? 0 : 1;
 }

@@ -288,3 +288,8 @@ TEST_F(SipClient, The_phone_hears_itself)
         EXPECT_EQ(std::string(back, recv(phone.Get(), back, sizeof back, 0)), packet);
     }
 }
+
+TEST(Sipctl, Says_when_nobody_can_play_the_far_end)
+{
+    EXPECT_THAT(Output("sipctl reg 0 2>&1"), testing::AllOf(testing::HasSubstr("sipclient"), testing::EndsWith("0\nstatus 1")));
+}
