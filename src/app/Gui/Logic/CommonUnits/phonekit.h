@@ -4,8 +4,8 @@
 
 enum PHFileType : int { PH_FILE_RING = 3 };
 
-// Turns "Resource:Ring1.wav" into the path of the file; empty when there is none.
-void CommonUnits_Hide2Real(std::string& path, PHFileType type);
+// Turns "Resource:Ring1.wav" into the path of the file, and returns it; a path without such a beginning stays as it is.
+std::string CommonUnits_Hide2Real(std::string& path, PHFileType type);
 
 // An item of the status bar.
 void CommonUnits_AddStatus(int id, const std::string& text);

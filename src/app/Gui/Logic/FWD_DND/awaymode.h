@@ -2,5 +2,5 @@
 #pragma once
 
 // The server no longer runs these for the account.
-void fwd_ResetSyncStatus(int accountId);
+int fwd_ResetSyncStatus(int accountId);
 int dnd_ResetSyncStatus(int accountId);

@@ -9,6 +9,7 @@
 #include "VoiceManager.h"
 #include "callcore.h"
 #include "configParser.h"
+#include "etlFile.h"
 #include "phonekit.h"
 #include "threadTimer.h"
 #include "trace.h"
@@ -71,6 +72,7 @@ void CVoiceManager::PlayRing(const std::string& given)
     m_vVolume.SetVolume(false);
 }
 
+// The ring that the user has set, or the delivered one when that is gone or cannot be played.
 std::string CVoiceManager::DefaultRingFile() const
 {
     std::string path = configParser_GetConfigString("CurrentRing");
@@ -78,7 +80,7 @@ std::string CVoiceManager::DefaultRingFile() const
     if (path.find_first_of(":/") == std::string::npos && lower != "default" && lower != "common")
         path = "Resource:" + path;
     CommonUnits_Hide2Real(path, PH_FILE_RING);
-    return path.empty() || path.size() > kMostRingPath ? kDefaultRing : path;
+    return path.size() <= kMostRingPath && pathFileExist(path.c_str()) ? path : kDefaultRing;
 }
 
 void CVoiceManager::PlayDefaultRing()

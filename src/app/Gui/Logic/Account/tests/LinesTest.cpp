@@ -32,7 +32,7 @@ bool CallCenter_IsHotelingOn() { return g_guest; }
 int CallCenter_GetHotelingStatus() { return g_guest; }
 int Hoteling_GetAccountId() { return 0; }
 void Hoteling_GetDisplayName(std::string& out) { out = "Guest"; }
-void fwd_ResetSyncStatus(int) {}
+int fwd_ResetSyncStatus(int) { return 1; }
 int dnd_ResetSyncStatus(int) { return 1; }
 void backlight_RegisterEvent(BACK_LIGHT_TYPE, bool on) { Tell(on ? "no line" : "line"); }
 

@@ -5,6 +5,7 @@
 #include <string>
 #include <thread>
 #include <vector>
+#include "CommonAPI.h"
 #include "InputHook.h"
 #include "Peer.h"
 #include "TalkUI.h"
@@ -34,9 +35,9 @@ bool talkLogic_IsPlayKeyDTMF(int) { return true; }
 bool talkLogic_GetMuteStatus() { return false; }
 void talkLogic_GetTalkAndColorRingbackStatus(bool& talk, bool& ringback) { talk = g_talking, ringback = false; }
 bool IsDigitKey(int key) { return key >= '0' && key <= '9'; }
-void CommonUnits_Hide2Real(std::string& path, PHFileType)
+std::string CommonUnits_Hide2Real(std::string& path, PHFileType)
 {
-    path = path == "Resource:Ring2.wav" ? "/phone/resource/sysdata/sound/Ring2.wav" : "";
+    return path = CommonAPI_TranslateString(path, "Resource:", "/phone/resource/sysdata/sound/");
 }
 void CommonUnits_AddStatus(int id, const std::string&) { Tell("status " + std::to_string(id)); }
 void CommonUnits_RemoveStatus(int) {}
@@ -47,8 +48,11 @@ bool UIManager_IsInIdle() { return true; }
 bool UIManager_IsInTalk() { return true; }
 bool TestMode_IsTestRunning() { return false; }
 int dsskey_EHSCtrl(int index, int command) { return Tell("ehs " + std::to_string(index) + " " + std::to_string(command)), 0; }
-namespace ledlamp {
-int ledlamp_PostEvent(LAMP_EVENTTYPE, bool) { return 1; }
+int ledlamp::ledlamp_PostEvent(LAMP_EVENTTYPE event, bool on)
+{
+    if (on)
+        Tell("lamp " + std::to_string(event));
+    return 1;
 }
 
 // The media engine, played by another process: it writes down what it gets.
@@ -126,6 +130,7 @@ TEST_F(Voice, Opens_the_device_that_the_situation_asks_for)
     EXPECT_EQ(Sent().substr(0, 22), "70002(1,0) 7000c(1,0) ");
     EXPECT_TRUE(voice_OnChannelKeyPress(PHONE_KEY_HEADSET));
     EXPECT_TRUE(voice_GetHeadsetStatus());
+    EXPECT_EQ(g_told, (std::vector<std::string>{"lamp 32", "status 17"}));
     voice_OnChannelKeyPress(PHONE_KEY_HEADSET);
     EXPECT_EQ(voice_GetCurrentChannel(), CHANNEL_HANDSET);
     voice_OnChannelKeyPress(PHONE_KEY_ON_HOOK);
@@ -205,6 +210,9 @@ TEST_F(Voice, A_ring_takes_the_speaker_and_gives_the_channel_back)
     EXPECT_NE(Sent().find(")" + ring), std::string::npos);
     voice_PlayRing("/" + std::string(120, 'r'));
     EXPECT_EQ(Sent(), "");
+    configParser_SetConfigString("CurrentRing", "Deleted.wav");
+    voice_PlayDefaultRing();
+    EXPECT_NE(Sent().find(")/phone/resource/sysdata/sound/Ring1.wav"), std::string::npos);
     voice_StopRing();
 }
 
