@@ -3,8 +3,6 @@
 #include <pugixml.hpp>
 #include "etlBase.h"
 
-constexpr char kBacklightFile[] = "/phone/resource/device-res/backLight/backLight.xml";
-
 static void Warn(const char* text) { etlWarningMessage(false, __FILE__, __LINE__, "%s", text); }
 
 BACK_LIGHT_TYPE BackLightEventParse::StringToType(const std::string& name)
@@ -26,10 +24,10 @@ bool BackLightEventParse::CheckParseResult(const BackLightEvent& event)
     return event.type != 0 && event.time != -2 && event.initialLight != -1 && event.priority != -1;
 }
 
-bool BackLightEventParse::LoadEventData()
+bool BackLightEventParse::LoadEventData(const char* file)
 {
     pugi::xml_document document;
-    if (!document.load_file(kBacklightFile))
+    if (!document.load_file(file))
         return Warn("BackLightEventParse::LoadEventData load file error!"), false;
     const pugi::xml_node root = document.child("backlight");
     if (!root)

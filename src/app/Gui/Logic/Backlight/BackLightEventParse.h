@@ -13,13 +13,13 @@ struct BackLightEvent {
 
 class BackLightEventParse {
 public:
-    BackLightEventParse() { LoadEventData(); }
+    explicit BackLightEventParse(const char* file) { LoadEventData(file); }
 
     // The first of the type in the file; one that holds the active level when there is none.
     BackLightEvent GetEventDataByType(BACK_LIGHT_TYPE type) const;
 
 private:
-    bool LoadEventData();
+    bool LoadEventData(const char* file);
     static BACK_LIGHT_TYPE StringToType(const std::string& name);
     static bool CheckParseResult(const BackLightEvent& event);
 

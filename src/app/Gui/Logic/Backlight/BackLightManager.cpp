@@ -13,6 +13,7 @@ constexpr int kLogModule = 52;
 BackLightManager* BackLightManager::m_pOneSelf = nullptr;
 
 static bool IsEvent(BACK_LIGHT_TYPE type) { return type >= BACKLIGHT_RESET && type <= BACKLIGHT_FORWARDCALL; }
+static void Warn(const char* text) { etlWarningMessage(false, __FILE__, __LINE__, "%s", text); }
 
 BackLightManager* BackLightManager::GetInstance()
 {
@@ -68,9 +69,8 @@ int BackLightManager::OnTimerOut(msgObject&)
 
 void BackLightManager::AddEvent(BACK_LIGHT_TYPE type)
 {
-    etlWarningMessage(IsEvent(type), __FILE__, __LINE__, "BackLightManager::AddEvent type error!");
     if (!IsEvent(type))
-        return;
+        return Warn("BackLightManager::AddEvent type error!");
     if (FindItemByType(type) != m_listSaverEvent.end()) {
         if (GetTopEvent().type == type)
             RefreshEvent();
@@ -84,12 +84,10 @@ void BackLightManager::AddEvent(BACK_LIGHT_TYPE type)
 
 void BackLightManager::EarseEvent(BACK_LIGHT_TYPE type)
 {
-    if (!IsEvent(type) || type == BACKLIGHT_RESET) {
-        etlWarningMessage(false, __FILE__, __LINE__, type == BACKLIGHT_RESET
-                          ? "BackLightManager::EarseEvent can not earse default type!"
-                          : "BackLightManager::EarseEvent type error!");
-        return;
-    }
+    if (type == BACKLIGHT_RESET)
+        return Warn("BackLightManager::EarseEvent can not earse default type!");
+    if (!IsEvent(type))
+        return Warn("BackLightManager::EarseEvent type error!");
     app_log(kLogModule, 6, "BackLight Earse Event(%d)\n", type);
     const auto event = FindItemByType(type);
     if (event == m_listSaverEvent.end())

@@ -29,7 +29,7 @@ private:
     void MySetBacklightLevel(int level);
     void SetModuleLevels(int level);
 
-    const BackLightEventParse m_vFile;
+    const BackLightEventParse m_vFile{"/phone/resource/device-res/backLight/backLight.xml"};
     std::list<BackLightEvent> m_listSaverEvent;
     chThreadTimer m_vLevelTimer;
     bool m_bOpen = true;

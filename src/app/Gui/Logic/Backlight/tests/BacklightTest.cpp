@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 #include <string>
 #include <vector>
+#include "BackLightEventParse.h"
 #include "EXPHelper.h"
 #include "configParser.h"
 #include "etlMsgHandler.h"
@@ -89,4 +90,12 @@ TEST_F(Backlight, Expansion_modules_follow)
     EXPECT_EQ(sent, "0 60 1 60 ");
     g_modules = 0;
     uCSystemShareHelpergetGlobalObject()->ShutdownLocalThread(drawing);
+}
+
+TEST(BacklightFile, Without_entries_every_event_outranks_the_one_that_is_always_there)
+{
+    const BackLightEventParse none("/tmp/none.xml");
+    const BackLightEvent reset = none.GetEventDataByType(BACKLIGHT_RESET);
+    EXPECT_EQ(reset.type, BACKLIGHT_RESET);
+    EXPECT_GT(reset.priority, none.GetEventDataByType(BACKLIGHT_TALK).priority);
 }
