@@ -1,5 +1,5 @@
-// Timers that come back as TM_TIMER: each is named by the address of the member that holds its interval in ms, and repeats
-// until it is stopped. Who owns the member stops the timer before it goes away.
+// Timers that come back as TM_TIMER: each is named by the address of the member that holds its interval in ms, and
+// repeats until it is stopped. Who owns the member stops the timer before it goes away.
 #pragma once
 #include "etlMessage.h"
 

@@ -84,7 +84,8 @@ void CAccount::NotifyAccountStatusChanged(LINE_STATE old) const
 {
     if (IsSpecialAccount())
         return;
-    app_log(kLogModule, 6, "EtlMsgHandler_NotifyApp ACCOUNT_STATUS_CHANGED(%d, %d, %d)!\n", m_iAccountId, old, m_eState);
+    app_log(kLogModule, 6, "EtlMsgHandler_NotifyApp ACCOUNT_STATUS_CHANGED(%d, %d, %d)!\n", m_iAccountId, old,
+            m_eState);
     EtlMsgHandler_NotifyApp(true, ACCOUNT_STATUS_CHANGED, m_iAccountId, old);
 }
 
@@ -114,7 +115,8 @@ void CAccount::SetFailure(const std::string& data)
     m_iFailId = info.attribute("failid").as_int();
     m_sFailInfo = std::string(info.attribute("failreason").value()).substr(0, kMostFailInfo);
     if (!data.empty())
-        app_log(kLogModule, 6, "Account Id: %d, Fail Id: %d, Fail Info: %s\n", m_iAccountId, m_iFailId, m_sFailInfo.c_str());
+        app_log(kLogModule, 6, "Account Id: %d, Fail Id: %d, Fail Info: %s\n", m_iAccountId, m_iFailId,
+                m_sFailInfo.c_str());
 }
 
 void CAccount::SendActionURL(LINE_STATE state) const

@@ -21,15 +21,8 @@ CAccountManager* CAccountManager::GetInstance()
 
 bool CAccountManager::InitializeObject()
 {
-    const struct { uint32_t first, last; } ranges[] = {
-        {PHONE_MSG_LINE_STATE, BROAD_MSG_CONFIG_CHANGE},
-        {PHONE_MSG_NEW_VOICE_MESSAGE, PHONE_MSG_NEW_VOICE_MESSAGE},
-        {PHONE_MSG_SAVE_LINE_STATES, PHONE_MSG_GET_LINE_STATE},
-        {MSG_NETWORK_WAIT, MSG_CABLE_DISCONNECTED},
-        {PHONE_MSG_SIP_SERVER_CHANGED, PHONE_MSG_SIP_SERVER_CHANGED},
-    };
-    for (const auto& range : ranges)
-        EtlMsgHandler_RegisterMsgHandle(range.first, range.last, OnMessage);
+    for (const MessageHandler& handler : kHandlers)
+        EtlMsgHandler_RegisterMsgHandle(handler.first, handler.last, OnMessage);
     m_iDefaultId = configParser_GetConfigInt("DefaultAccountID");
     app_log(kLogModule, 6, "Default Account(%d), Max Account Count(%d)\n", m_iDefaultId, kSlots);
     AutoSetAccount();
@@ -136,7 +129,9 @@ CAccount* CAccountManager::GetAccountBySIPName(const char* user, const char* ser
 {
     if (!user || !*user)
         return nullptr;
-    return FindFirst([=](const CAccount& a) { return a.GetUserName() == user && (!server || a.GetServerName() == server); });
+    return FindFirst([=](const CAccount& a) {
+        return a.GetUserName() == user && (!server || a.GetServerName() == server);
+    });
 }
 
 CAccount* CAccountManager::GetAccountByServerName(const char* server)
@@ -275,20 +270,21 @@ void CAccountManager::ProcessAccountDeviceTip()
 
 // Messages
 
+const CAccountManager::MessageHandler CAccountManager::kHandlers[] = {
+    {MSG_NETWORK_WAIT,             MSG_CABLE_DISCONNECTED,       &CAccountManager::OnNetworkEvent},
+    {PHONE_MSG_LINE_STATE,         PHONE_MSG_LINE_STATE,         &CAccountManager::OnLineState},
+    {BROAD_MSG_CONFIG_CHANGE,      BROAD_MSG_CONFIG_CHANGE,      &CAccountManager::OnConfigChange},
+    {PHONE_MSG_SAVE_LINE_STATES,   PHONE_MSG_SAVE_LINE_STATES,   &CAccountManager::OnSaveStates},
+    {PHONE_MSG_GET_LINE_STATE,     PHONE_MSG_GET_LINE_STATE,     &CAccountManager::OnGetState},
+    {PHONE_MSG_NEW_VOICE_MESSAGE,  PHONE_MSG_NEW_VOICE_MESSAGE,  &CAccountManager::OnNewVoiceMessage},
+    {PHONE_MSG_SIP_SERVER_CHANGED, PHONE_MSG_SIP_SERVER_CHANGED, &CAccountManager::OnServerChanged},
+};
+
 int CAccountManager::OnMessage(msgObject& msg)
 {
-    static const struct { uint32_t first, last; int (CAccountManager::*handle)(msgObject&); } kMessages[] = {
-        {MSG_NETWORK_WAIT, MSG_CABLE_DISCONNECTED, &CAccountManager::OnNetworkEvent},
-        {PHONE_MSG_LINE_STATE, PHONE_MSG_LINE_STATE, &CAccountManager::OnLineState},
-        {BROAD_MSG_CONFIG_CHANGE, BROAD_MSG_CONFIG_CHANGE, &CAccountManager::OnConfigChange},
-        {PHONE_MSG_SAVE_LINE_STATES, PHONE_MSG_SAVE_LINE_STATES, &CAccountManager::OnSaveStates},
-        {PHONE_MSG_GET_LINE_STATE, PHONE_MSG_GET_LINE_STATE, &CAccountManager::OnGetState},
-        {PHONE_MSG_NEW_VOICE_MESSAGE, PHONE_MSG_NEW_VOICE_MESSAGE, &CAccountManager::OnNewVoiceMessage},
-        {PHONE_MSG_SIP_SERVER_CHANGED, PHONE_MSG_SIP_SERVER_CHANGED, &CAccountManager::OnServerChanged},
-    };
-    for (const auto& entry : kMessages)
-        if (entry.first <= msg.id && msg.id <= entry.last)
-            return (GetInstance()->*entry.handle)(msg);
+    for (const MessageHandler& handler : kHandlers)
+        if (handler.first <= msg.id && msg.id <= handler.last)
+            return (GetInstance()->*handler.handle)(msg);
     return 0;
 }
 

@@ -1,5 +1,6 @@
-// The phone's lines: loaded from their files, followed by the SIP client's reports, one of them the default. Records keep
-// their address for the life of the process; an erased one is found no more but stays for the calls that point to it.
+// The phone's lines: loaded from their files, followed by the SIP client's reports, one of them the default.
+// Records keep their address for the life of the process: an erased one is found no more, but stays for the calls that
+// point to it.
 #pragma once
 #include <array>
 #include <list>
@@ -70,6 +71,11 @@ private:
     void ProcessAccountDeviceTip();
     void AutoSetAccount();
 
+    struct MessageHandler {
+        uint32_t first, last;                   // message ids
+        int (CAccountManager::*handle)(msgObject& msg);
+    };
+    static const MessageHandler kHandlers[7];
     static int OnMessage(msgObject& msg);
     int OnNetworkEvent(msgObject& msg);
     int OnLineState(msgObject& msg);

@@ -71,7 +71,9 @@ VOLUME_TYPE CVolumeManager::GetVolumeTypeByChannel(bool talking) const
         case CHANNEL_GROUP:
             return VOLUME_GROUP;
         case CHANNEL_IDLE:
-            return headset ? VOLUME_TONE_HEADSET : m_vVoice.IsPlayingTone() ? VOLUME_TONE_HANDFREE : VOLUME_TONE_HANDSET;
+            if (headset)
+                return VOLUME_TONE_HEADSET;
+            return m_vVoice.IsPlayingTone() ? VOLUME_TONE_HANDFREE : VOLUME_TONE_HANDSET;
         case CHANNEL_AUTO:
             if (talking)
                 return headset ? VOLUME_TALK_HEADSET : lifted ? VOLUME_TALK_HANDSET : VOLUME_TALK_HANDFREE;

@@ -35,7 +35,7 @@ void voice_ResetTalk(void* voiceParam, int callId)
     Voice().ResetTalk(Param(voiceParam), callId);
 }
 
-bool voice_SetupNetwork(int callId, void* voiceParam) { return Voice().Handler().SetupNetwork(callId, Param(voiceParam)); }
+bool voice_SetupNetwork(int callId, void* param) { return Voice().Handler().SetupNetwork(callId, Param(param)); }
 bool voice_SetdownNetwork(int) { return false; }
 
 void voice_SetFarMute(int callId, void* voiceParam, bool farMute)
@@ -51,9 +51,18 @@ void voice_SetMuteVoice(int callId, bool mute) { Voice().SetMuteVoice(callId, mu
 void voice_SetMute(MUTE_TYPE, int) {}
 bool voice_GetMute(MUTE_TYPE) { return false; }
 
-void voice_SendRemoteDTMF(int callId, int digit, DTMF_DIR direction) { Voice().Handler().SendRemoteDTMF(callId, digit, direction); }
+void voice_SendRemoteDTMF(int callId, int digit, DTMF_DIR direction)
+{
+    Voice().Handler().SendRemoteDTMF(callId, digit, direction);
+}
+
 void voice_PlayDTMF(int key, bool force) { Voice().PlayDTMF(key, force); }
-void voice_PlayTone(TONE_TYPE tone, int ms, CHANNEL_MODE channel, int strategy) { Voice().PlayTone(tone, ms, channel, strategy); }
+
+void voice_PlayTone(TONE_TYPE tone, int durationMs, CHANNEL_MODE channel, int strategy)
+{
+    Voice().PlayTone(tone, durationMs, channel, strategy);
+}
+
 void voice_StopTone(TONE_TYPE tone) { Voice().StopTone(tone); }
 void voice_PlayToneInTalk(TONE_TYPE tone, int ms, CHANNEL_MODE channel) { Voice().PlayTone(tone, ms, channel, 1); }
 void voice_StopToneInTalk(TONE_TYPE tone) { Voice().StopTone(tone); }

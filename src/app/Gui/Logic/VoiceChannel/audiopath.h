@@ -1,5 +1,5 @@
-// The voice channel: which device speaks and listens, talks, tones, rings, key tones and volumes. Each request becomes a
-// message to the media engine. GUI thread, but for voice_EHSOnKeyPressed.
+// The voice channel: which device speaks and listens, talks, tones, rings, key tones and volumes. Each request becomes
+// a message to the media engine. GUI thread, but for voice_EHSOnKeyPressed.
 #pragma once
 #include <string>
 #include "etlBase.h"

@@ -47,7 +47,10 @@ void talkUI_UpdateChannelIcon() {}
 bool UIManager_IsInIdle() { return true; }
 bool UIManager_IsInTalk() { return true; }
 bool TestMode_IsTestRunning() { return false; }
-int dsskey_EHSCtrl(int index, int command) { return Tell("ehs " + std::to_string(index) + " " + std::to_string(command)), 0; }
+int dsskey_EHSCtrl(int index, int command)
+{
+    return Tell("ehs " + std::to_string(index) + " " + std::to_string(command)), 0;
+}
 int ledlamp::ledlamp_PostEvent(LAMP_EVENTTYPE event, bool on)
 {
     if (on)
