@@ -5,17 +5,19 @@
 #include <cstdlib>
 #include <filesystem>
 #include <fstream>
-#include <iterator>
+#include <sstream>
 #include <string>
 #include "machine.h"
 #include "netkeeperLog.h"
 
 namespace {
 
+// Empty when the process has gone, be it while it is read.
 std::string ReadAll(const std::filesystem::path& file)
 {
-    std::ifstream stream(file);
-    return {std::istreambuf_iterator<char>(stream), {}};
+    std::ostringstream text;
+    text << std::ifstream(file).rdbuf();
+    return text.str();
 }
 
 // The name between the outer brackets of the status line.
@@ -33,24 +35,40 @@ std::string FirstTwoWords(const std::string& commandLine)
     return program.substr(program.rfind('/') + 1) + " " + argument;
 }
 
+bool IsSpared(int process) { return process <= 1 || process == getpid() || process == getppid(); }
+
+// True when a process was ended or has gone: it may have left a child that this look at "/proc" did not show.
+bool EndProcesses(std::filesystem::directory_iterator processes, const char* const* names, int count)
+{
+    bool changed = false;
+    for (const auto& process : processes) {
+        const int id = atoi(process.path().filename().c_str());
+        if (IsSpared(id))
+            continue;
+        const std::string status = ReadAll(process.path() / "stat"), name = StatusName(status);
+        const std::string words = FirstTwoWords(ReadAll(process.path() / "cmdline"));
+        const bool isNamed = std::any_of(names, names + count,
+                                         [&](const char* wanted) { return wanted == name || wanted == words; });
+        changed |= isNamed || status.empty();
+        if (!isNamed)
+            continue;
+        NKPR_INFO("**** kill thread: %s\n", name.c_str());
+        g_machine.kill(id, SIGKILL);
+    }
+    return changed;
+}
+
 }
 
 int killThread(const char* const* names, int count)
 {
-    std::error_code error;
-    std::filesystem::directory_iterator processes("/proc", error);
-    if (error)
-        return -14;
-    for (const auto& process : processes) {
-        const int id = atoi(process.path().filename().c_str());
-        if (id <= 1 || id == getpid() || id == getppid())
-            continue;
-        const std::string name = StatusName(ReadAll(process.path() / "stat"));
-        const std::string words = FirstTwoWords(ReadAll(process.path() / "cmdline"));
-        if (std::none_of(names, names + count, [&](const char* wanted) { return wanted == name || wanted == words; }))
-            continue;
-        NKPR_INFO("**** kill thread: %s\n", name.c_str());
-        g_machine.kill(id, SIGKILL);
+    for (int look = 0; look < 3; ++look) {
+        std::error_code error;
+        std::filesystem::directory_iterator processes("/proc", error);
+        if (error)
+            return -14;
+        if (!EndProcesses(std::move(processes), names, count))
+            break;
     }
     return 0;
 }

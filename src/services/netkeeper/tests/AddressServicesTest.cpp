@@ -93,9 +93,8 @@ protected:
     }
     void StartDnsmasq(const std::string& options)
     {
-        cable.RunThere("dnsmasq -d -C /dev/null --port=0 --no-ping --interface=srv --bind-interfaces " + options +
-                       " --dhcp-leasefile=/tmp/leases 2>/tmp/dnsmasq.log & echo $! >/tmp/dnsmasq.pid;"
-                       "until grep -q started /tmp/dnsmasq.log; do sleep .01; done");
+        cable.StartDnsmasq("--port=0 --no-ping --interface=srv --bind-interfaces --dhcp-leasefile=/tmp/leases " +
+                           options);
     }
 
     // A program of the phone that is no part of this project, as a shell script.

@@ -14,9 +14,8 @@ protected:
     HostNames()
     {
         cable.Run("ip addr add 10.9.0.5/24 dev eth0");
-        cable.RunThere("dnsmasq -d -C /dev/null --no-resolv --no-hosts --address=/four.test/10.1.1.4 "
-                       "--address=/both.test/10.1.1.6 --address=/both.test/2001:db8::6 2>/tmp/dns.log & echo $! >/tmp/dns.pid;"
-                       "until grep -q started /tmp/dns.log; do sleep .01; done");
+        cable.StartDnsmasq("--no-resolv --no-hosts --address=/four.test/10.1.1.4 --address=/both.test/10.1.1.6 "
+                           "--address=/both.test/2001:db8::6");
         info->dns1 = inet_addr("10.9.0.1");
         info->dns2 = kUnknownAddress;
         info->ipMode = IP_MODE_V4;
@@ -25,7 +24,7 @@ protected:
     ~HostNames() override
     {
         StopHostWorkers();
-        cable.Run("kill $(cat /tmp/dns.pid)");
+        cable.Run("kill $(cat /tmp/dnsmasq.pid)");
     }
 
     static int LookUp(unsigned worker, const std::string& name)

@@ -36,6 +36,14 @@ public:
         return status;
     }
 
+    // Names, addresses and router advertisements from there. Its process is in "/tmp/dnsmasq.pid".
+    void StartDnsmasq(const std::string& options) const
+    {
+        RunThere("rm -f /tmp/dnsmasq.log; dnsmasq -d -C /dev/null " + options +
+                 " 2>/tmp/dnsmasq.log & echo $! >/tmp/dnsmasq.pid;"
+                 "until grep -qs started /tmp/dnsmasq.log; do sleep .01; done");
+    }
+
     // Calls it on a thread that is on the other host.
     void There(const std::function<void()>& call) const
     {

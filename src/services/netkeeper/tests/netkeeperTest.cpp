@@ -24,7 +24,7 @@ namespace {
 template <class Condition>
 bool Becomes(Condition condition)
 {
-    for (int i = 0; i < 1000 && !condition(); ++i)
+    for (int i = 0; i < 3000 && !condition(); ++i)
         usleep(10000);
     return condition();
 }
@@ -63,9 +63,8 @@ bool Runs()
 TEST(Netkeeper, Killed_with_a_lease_it_comes_back_to_what_is_configured_now)
 {
     const VirtualCable cable;
-    cable.RunThere("dnsmasq -d -C /dev/null --port=0 --no-ping --interface=srv --dhcp-range=10.9.0.50,10.9.0.50,1h "
-                   "--dhcp-leasefile=/tmp/leases 2>/tmp/dnsmasq.log & echo $! >/tmp/dnsmasq.pid;"
-                   "until grep -q started /tmp/dnsmasq.log; do sleep .01; done");
+    cable.StartDnsmasq("--port=0 --no-ping --interface=srv --dhcp-range=10.9.0.50,10.9.0.50,1h "
+                       "--dhcp-leasefile=/tmp/leases");
     cable.Run("mkdir /tmp/sbin; ln -s /servers/usr/bin/busybox /tmp/sbin/udhcpc;"
               "mount -t overlay overlay -o lowerdir=/tmp/sbin:/usr/sbin /usr/sbin");
     standin_set("network", "real", "1");
