@@ -34,30 +34,24 @@ bool IsHost(const std::string& text)
     });
 }
 
-// One word of the agent's file, which reads quotes and backslashes in its own way. Empty when it cannot be one.
-std::string Word(const std::string& text)
+// Quotes and backslashes would join it with the word behind it.
+bool IsWord(const std::string& text)
 {
-    std::string word;
-    for (const unsigned char letter : text) {
-        if (isspace(letter) || iscntrl(letter))
-            return "";
-        if (strchr("\"'\\", letter))
-            word += '\\';
-        word += static_cast<char>(letter);
-    }
-    return word;
+    return !text.empty() && std::none_of(text.begin(), text.end(), [](unsigned char letter) {
+        return isspace(letter) || iscntrl(letter) || strchr("\"'\\", letter);
+    });
 }
 
 // Empty when no agent may run.
 std::string AgentSettings()
 {
     const std::string port = Setting("nPort", "161"), manager = Setting("strServerName", "0.0.0.0");
-    const std::string community = Word(Setting("strCommunity", ""));
+    const std::string community = Setting("strCommunity", "");
     const std::string text = "syslocation Server Room\n"
                              "syscontact Sysadmin (root@localhost)\n"
-                             "agentaddress udp:0.0.0.0: " + (IsPort(port) ? port : "161") + "\n"
+                             "agentaddress udp:0.0.0.0:" + (IsPort(port) ? port : "161") + "\n"
                              "rwcommunity " + community + " " + (IsHost(manager) ? manager : "0.0.0.0") + "\n";
-    return community.empty() || text.size() > kLongestFile ? "" : text;
+    return IsWord(community) && text.size() <= kLongestFile ? text : "";
 }
 
 }

@@ -14,4 +14,4 @@ struct SwitchVlans {
 };
 
 int SetUpSwitchVlans(const SwitchVlans& vlans);      // the VLAN id of a router's WAN interface, else 0
-int SpareVlanId(int wanId, int pcId);         // for ports that are on neither VLAN
+int SpareVlanId(int wanId, int pcId);                // for ports that are on neither VLAN

@@ -13,20 +13,21 @@ namespace {
 template <class Device>
 std::unique_ptr<netDeviceObject> Make() { return std::make_unique<Device>(); }
 
-// By deviceFamily. The columns name folders; a family without a program has no folder for it.
-const struct {
+// By deviceFamily: class, folder of "bin" and "scripts", and folders of the programs that lie elsewhere.
+const struct Family {
     std::unique_ptr<netDeviceObject> (*make)();
-    const char *className, *supplicant, *lldp, *vpn, *vpnSettings, *scripts;
+    const char *className, *root, *vpnSettings, *supplicant, *lldp;      // "": has none
 } kFamilies[] = {
-    {Make<d8x_netDeviceObj>,  "d8x_netDeviceObj",  "/vantoro/bin", "/vantoro/bin", "/vantoro/bin", "/vantoro/config", "/vantoro/scripts"},
-    {Make<r7x_netDeviceObj>,  "r7x_netDeviceObj",  "/phone/bin",   "/boot/bin",    "/phone/bin",   "/phone/config",   "/phone/scripts"},
-    {Make<p9x_netDeviceObj>,  "p9x_netDeviceObj",  "/phone/bin",   "/phone/bin",   "/phone/bin",   "/phone/config",   "/phone/scripts"},
-    {nullptr,                 "",                  "",             "",             "",             "",                ""},
-    {Make<q4x_netDeviceObj>,  "q4x_netDeviceObj",  "/boot/bin",    "",             "/phone/bin",   "/config",         ""},
-    {Make<dect_netDeviceObj>, "dect_netDeviceObj", "/boot/bin",    "",             "/phone/bin",   "/config",         ""},
-    {Make<m5x_netDeviceObj>,  "m5x_netDeviceObj",  "/boot/bin",    "/boot/bin",    "/phone/bin",   "/config",         ""},
+    {Make<d8x_netDeviceObj>,  "d8x_netDeviceObj",  "/vantoro", "/vantoro/config", "/vantoro/bin", "/vantoro/bin"},
+    {Make<r7x_netDeviceObj>,  "r7x_netDeviceObj",  "/phone",   "/phone/config",   "/phone/bin",   "/boot/bin"},
+    {Make<p9x_netDeviceObj>,  "p9x_netDeviceObj",  "/phone",   "/phone/config",   "/phone/bin",   "/phone/bin"},
+    {nullptr,                 "",                  "",         "",                "",             ""},
+    {Make<q4x_netDeviceObj>,  "q4x_netDeviceObj",  "/phone",   "/config",         "/boot/bin",    ""},
+    {Make<dect_netDeviceObj>, "dect_netDeviceObj", "/phone",   "/config",         "/boot/bin",    ""},
+    {Make<m5x_netDeviceObj>,  "m5x_netDeviceObj",  "/phone",   "/config",         "/boot/bin",    "/boot/bin"},
 };
 
+const Family& ThisFamily() { return kFamilies[deviceFamily]; }
 bool HasSwitch() { return deviceFamily <= 3; }
 
 }
@@ -37,8 +38,8 @@ std::unique_ptr<netDeviceObject> CreateNetDevice()
     return known && kFamilies[deviceFamily].make ? kFamilies[deviceFamily].make() : nullptr;
 }
 
-const char* familyDevice::ClassName() { return kFamilies[deviceFamily].className; }
-std::string familyDevice::Script(const char* name) { return std::string(kFamilies[deviceFamily].scripts) + "/" + name; }
+const char* familyDevice::ClassName() { return ThisFamily().className; }
+std::string familyDevice::Script(const char* name) { return std::string(ThisFamily().root) + "/scripts/" + name; }
 bool familyDevice::IsBridged() { return HasSwitch() && OpenNetworkInfo()->bridgeMode; }
 const char* familyDevice::WanPort() { return IsBridged() ? "esw0" : "eth0"; }
 
@@ -50,14 +51,14 @@ void familyDevice::ForwardReservedMulticast()
 
 void familyDevice::RunSupplicant()
 {
-    newSystem(fmtString("%s/dot1x.exe -B -i %s -c %s", kFamilies[deviceFamily].supplicant, WanPort(),
-                        static_cast<const char*>(networkFile)));
+    const char* settings = networkFile;
+    newSystem(fmtString("%s/dot1x.exe -B -i %s -c %s", ThisFamily().supplicant, WanPort(), settings));
 }
 
 void familyDevice::LogOffWhenAsked()
 {
     if (GetCfgDot1xMode())
-        newSystem(fmtString("%s/dot1x-logoff -d", kFamilies[deviceFamily].supplicant));
+        newSystem(fmtString("%s/dot1x-logoff -d", ThisFamily().supplicant));
 }
 
 int familyDevice::Set802dot1x()
@@ -70,15 +71,15 @@ int familyDevice::Set802dot1x()
 int familyDevice::SetVPN()
 {
     NKPR_INFO("%s::SetVPN\n", ClassName());
-    const std::string settings = std::string(kFamilies[deviceFamily].vpnSettings) + "/openvpn/vpn.cnf";
+    const std::string settings = std::string(ThisFamily().vpnSettings) + "/openvpn/vpn.cnf";
     if (pathFileExist(settings.c_str()))
-        newSystem(fmtString("%s/openvpn --daemon --config %s", kFamilies[deviceFamily].vpn, settings.c_str()));
+        newSystem(fmtString("%s/bin/openvpn --daemon --config %s", ThisFamily().root, settings.c_str()));
     return 1;
 }
 
 int familyDevice::SetLLDP()
 {
-    const std::string folder = kFamilies[deviceFamily].lldp;
+    const std::string folder = ThisFamily().lldp;
     if (folder.empty())
         return 1;
     NKPR_INFO("%s::SetLLDP\n", ClassName());

@@ -16,13 +16,13 @@ protected:
         const char* name;         // as "configswitch" takes it
     };
 
-    static const char* ClassName();            // in the log
+    static const char* ClassName();                  // in the log
     static std::string Script(const char* name);
-    static bool IsBridged();                   // phone and PC port hang on the switch "esw0"
-    static const char* WanPort();              // "esw0" or "eth0"
-    static void ForwardReservedMulticast();    // of 802.1X and LLDP, through a bridging switch
+    static bool IsBridged();                         // phone and PC port hang on the switch "esw0"
+    static const char* WanPort();                    // "esw0" or "eth0"
+    static void ForwardReservedMulticast();          // of 802.1X and LLDP, through a bridging switch
     static void RunSupplicant();
-    static void LogOffWhenAsked();             // from 802.1X
+    static void LogOffWhenAsked();                   // from 802.1X
     static const LinkMode& ReadLinkMode(int port);
 };
 
@@ -32,10 +32,10 @@ public:
     int SetVlan() override;
 
 private:
+    static int FindVlanInterface();
     void RemoveVlanInterface();
 
     int m_vlanInterface = FindVlanInterface();      // id of the one made last, perhaps before a restart; 0: none
-    static int FindVlanInterface();
 };
 
 class q4x_netDeviceObj : public singlePortDevice {

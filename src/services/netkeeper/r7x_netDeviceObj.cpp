@@ -69,7 +69,8 @@ int r7x_netDeviceObj::SetPortSpeed(int port)
     NKPR_INFO("r7x_netDeviceObj::SetPortSpeed\n");
     const LinkMode& mode = ReadLinkMode(port);
     const bool automatic = mode.speed == 0 || mode.speed == 1000;
-    if (port == PORT_WAN || !IsBridged())
-        SetPortLinkMode(port == PORT_WAN ? WanPort() : "eth1", automatic ? 0 : mode.speed, !automatic && mode.fullDuplex);
+    const bool isWan = port == PORT_WAN;
+    if (isWan || !IsBridged())
+        SetPortLinkMode(isWan ? WanPort() : "eth1", automatic ? 0 : mode.speed, !automatic && mode.fullDuplex);
     return 1;
 }

@@ -54,6 +54,7 @@ protected:
     std::unique_ptr<netDeviceObject> Phone(FAMILY family, int situation)
     {
         deviceFamily = family;
+        info->link = 1;
         info->bridgeMode = situation & BRIDGE ? 1 : 0;
         info->wanType = situation & PPPOE ? WAN_PPPOE : WAN_DHCP;
         info->vlanEnable = situation & (WAN_VLAN | SAME_VLAN) ? 1 : 0;
@@ -93,6 +94,56 @@ TEST_F(DeviceFamilies, Exist_for_all_known_phones_but_one)
         deviceFamily = family;
         EXPECT_EQ(CreateNetDevice() != nullptr, family >= 0 && family <= 6 && family != NO_DEVICE) << family;
     }
+}
+
+// The lines that hold one of the marks, in their order.
+static std::vector<std::string> Marks(const std::vector<std::string>& lines, const std::vector<std::string>& marks)
+{
+    std::vector<std::string> found;
+    for (const std::string& line : lines)
+        for (const std::string& mark : marks)
+            if (line.find(mark) != std::string::npos)
+                found.push_back(mark);
+    return found;
+}
+
+TEST_F(DeviceFamilies, Are_set_up_in_the_order_that_their_network_needs)
+{
+    static int slept;
+    slept = 0;
+    g_etlSleep = [](int milliseconds) { slept += milliseconds; };
+    const std::vector<std::string> steps{
+        "eth0 0:1 8:4", "dot1x.exe",    "lldpd",    "eth0 0:14", "udhcpc -b", "/proc/emac/eth1_down",
+        "eth0 0:1 4:1", "ifconfig eth0.100 mtu", "snmpd"};
+    Phone(M5X, BRIDGE | WAN_VLAN)->SetupNetwork();
+    EXPECT_EQ(Marks(hardware.Take(), steps), steps);
+    EXPECT_EQ(slept, 26000) << "the LLDP agent told no VLAN";
+    EXPECT_EQ(info->vlanEnable, 1);
+
+    Phone(Q4X, BRIDGE)->SetupNetwork();
+    EXPECT_THAT(Marks(hardware.Take(), steps), ElementsAre("dot1x.exe", "udhcpc -b"));
+
+    const std::vector<std::string> ofSwitch{"port 1 setspeed", "dot1x.exe",       "lldpd", "vlanfwdall", "udhcpc -b",
+                                            "esw1_power",      "port 2 setspeed", "qos.sh"};
+    Phone(P9X, BRIDGE)->SetupNetwork();
+    EXPECT_EQ(Marks(hardware.Take(), ofSwitch), ofSwitch);
+}
+
+TEST_F(DeviceFamilies, Wait_for_the_VLAN_that_LLDP_learns)
+{
+    static int slept;
+    slept = 0;
+    g_etlSleep = [](int milliseconds) {
+        slept += milliseconds;
+        if (slept < 9000)
+            return;
+        etlSetRegistryInt(kVlanFile, "LldpVlan", "Enable", 1);
+        etlSetRegistryInt(kVlanFile, "LldpVlan", "VlanID", 4095);
+    };
+    Phone(M5X, BRIDGE | WAN_VLAN)->SetupNetwork();
+    EXPECT_EQ(slept, 9000);
+    EXPECT_EQ(info->vlanEnable, 0) << "no VLAN has this id";
+    EXPECT_EQ(etlGetProfileInt(kVlanFile, "CurrentVlan", "VlanID", 0), 4095);
 }
 
 TEST_F(DeviceFamilies, Put_the_phone_and_the_PC_port_on_their_VLANs)
@@ -233,7 +284,7 @@ TEST_F(DeviceFamilies, Start_the_VPN_client_when_it_has_settings)
 
     ASSERT_EQ(system("mkdir -p /config/openvpn /vantoro/config/openvpn /tmp/over/config/openvpn &&"
                      "mount -t overlay overlay -o lowerdir=/tmp/over:/phone /phone &&"
-                     "touch /config/openvpn/vpn.cnf /vantoro/config/openvpn/vpn.cnf /tmp/over/config/openvpn/vpn.cnf"), 0);
+                     "cd /config/openvpn && touch vpn.cnf /vantoro$PWD/vpn.cnf /tmp/over$PWD/vpn.cnf"), 0);
     const char* const common = "/phone/bin/openvpn --daemon --config /config/openvpn/vpn.cnf";
     const char* const ofPhone = "/phone/bin/openvpn --daemon --config /phone/config/openvpn/vpn.cnf";
     Expect({
@@ -301,13 +352,17 @@ TEST_F(DeviceFamilies, Give_voice_its_priority)
 TEST_F(DeviceFamilies, Set_speed_and_duplex_of_both_ports)
 {
     const struct { int mode; std::vector<Case> wan, pc; } modes[] = {
-        {1, {{D8X, BRIDGE, {"configswitch port 1 setspeed ten_fd"}}, {M5X, BRIDGE, {"eth0 0:12 8:1", "eth0 0:1 8:4 12:10"}},
+        {1, {{D8X, BRIDGE, {"configswitch port 1 setspeed ten_fd"}},
+             {M5X, BRIDGE, {"eth0 0:12 8:1", "eth0 0:1 8:4 12:10"}},
              {R7X, BRIDGE, {"esw0 0:1 8:2 12:1 16:10 20:1"}}},
             {{P9X, BRIDGE, {"configswitch port 2 setspeed ten_fd"}}, {R7X, BRIDGE, {}},
              {M5X, BRIDGE, {"eth0 0:12 4:1 8:1", "eth0 0:1 4:1 8:4 12:10"}}}},
-        {2, {{P9X, ROUTER, {"configswitch port 1 setspeed hun_fd"}}}, {{R7X, ROUTER, {"eth1 0:1 8:1 12:1 16:100 20:1"}}}},
-        {3, {{P9X, ROUTER, {"configswitch port 1 setspeed ten_hd"}}}, {{R7X, ROUTER, {"eth1 0:1 8:1 12:1 16:10"}}}},
-        {4, {{P9X, ROUTER, {"configswitch port 1 setspeed hun_hd"}}}, {{M5X, BRIDGE, {"eth0 0:12 4:1 8:4", "eth0 0:1 4:1 8:4 12:100"}}}},
+        {2, {{P9X, ROUTER, {"configswitch port 1 setspeed hun_fd"}}},
+            {{R7X, ROUTER, {"eth1 0:1 8:1 12:1 16:100 20:1"}}}},
+        {3, {{P9X, ROUTER, {"configswitch port 1 setspeed ten_hd"}}},
+            {{R7X, ROUTER, {"eth1 0:1 8:1 12:1 16:10"}}}},
+        {4, {{P9X, ROUTER, {"configswitch port 1 setspeed hun_hd"}}},
+            {{M5X, BRIDGE, {"eth0 0:12 4:1 8:4", "eth0 0:1 4:1 8:4 12:100"}}}},
         {5, {{P9X, ROUTER, {"eth0 0:1 12:1 16:1000 20:1"}}, {R7X, ROUTER, {"eth0 0:1"}},
              {M5X, BRIDGE, {"eth0 0:12 8:5", "eth0 0:1 8:4 12:1000"}}},
             {{D8X, BRIDGE, {"esw0 0:1 8:2 12:1 16:1000 20:1"}}}},
