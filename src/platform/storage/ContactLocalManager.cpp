@@ -23,18 +23,27 @@ bool IsNameFree(const std::vector<Record>& records, const std::string& name, con
     });
 }
 
+template <class Record>
+Record* FindNamed(std::vector<Record>& records, const std::string& name)
+{
+    const auto found = std::find_if(records.begin(), records.end(), [&](const auto& r) { return r.name == name; });
+    return found == records.end() ? nullptr : &*found;
+}
+
+// False when there was none to remove.
+template <class Record, class Condition>
+bool RemoveIf(std::vector<Record>& records, Condition condition)
+{
+    const size_t before = records.size();
+    records.erase(std::remove_if(records.begin(), records.end(), condition), records.end());
+    return records.size() < before;
+}
+
 void Fill(StoredContact& stored, const ContactGeneralItemData& contact, int groupId)
 {
     if (stored.name != contact.name)
         stored.nameIndex.clear();
-    stored.name = contact.name;
-    stored.officeNumber = contact.officeNumber;
-    stored.mobileNumber = contact.mobileNumber;
-    stored.otherNumber = contact.otherNumber;
-    stored.ring = contact.ring;
-    stored.photo = contact.photo;
-    stored.line = contact.line;
-    stored.selectedPhoto = contact.selectedPhoto;
+    static_cast<ContactGeneralItemData&>(stored) = contact;
     stored.groupId = groupId;
 }
 
@@ -97,17 +106,7 @@ const StoredGroup* CContactLocalManager::FindGroup(int id) const
 
 StoredGroup* CContactLocalManager::FindGroup(const std::string& name)
 {
-    if (name.empty())
-        return &m_vGroups.front();
-    const auto group = std::find_if(m_vGroups.begin(), m_vGroups.end(), [&](const auto& g) { return g.name == name; });
-    return group == m_vGroups.end() ? nullptr : &*group;
-}
-
-StoredContact* CContactLocalManager::FindContact(const std::string& name)
-{
-    const auto contact =
-        std::find_if(m_vContacts.begin(), m_vContacts.end(), [&](const auto& c) { return c.name == name; });
-    return contact == m_vContacts.end() ? nullptr : &*contact;
+    return name.empty() ? &m_vGroups.front() : FindNamed(m_vGroups, name);
 }
 
 bool CContactLocalManager::IsShownIn(const StoredContact& contact, int groupId) const
@@ -125,16 +124,8 @@ bool CContactLocalManager::GetContactListById(ContactGeneralItemListData* list, 
         if (!IsShownIn(contact, groupId) || !IsWanted(*list, list->total++))
             continue;
         const StoredGroup* group = FindGroup(contact.groupId);
-        ContactGeneralItemData item;
-        item.name = contact.name;
+        ContactGeneralItemData item = contact;
         item.groupName = group ? group->name : m_vGroups.front().name;
-        item.officeNumber = contact.officeNumber;
-        item.mobileNumber = contact.mobileNumber;
-        item.otherNumber = contact.otherNumber;
-        item.ring = contact.ring;
-        item.photo = contact.photo;
-        item.line = contact.line;
-        item.selectedPhoto = contact.selectedPhoto;
         list->items.push_back(item);
     }
     return true;
@@ -202,7 +193,7 @@ int CContactLocalManager::AddContact(const std::string& groupName, const Contact
 int CContactLocalManager::UpdateContactData(const std::string& oldName, const ContactGeneralItemData& contact)
 {
     Refresh();
-    StoredContact* stored = FindContact(oldName);
+    StoredContact* stored = FindNamed(m_vContacts, oldName);
     const StoredGroup* group = FindGroup(contact.groupName);
     if (contact.name.empty() || oldName.empty())
         return CONTACT_NO_NAME;
@@ -222,11 +213,7 @@ int CContactLocalManager::UpdateContactData(const std::string& oldName, const Co
 template <class Condition>
 int CContactLocalManager::RemoveContactsIf(Condition condition)
 {
-    const auto removed = std::remove_if(m_vContacts.begin(), m_vContacts.end(), condition);
-    if (removed == m_vContacts.end())
-        return CONTACT_DONE;
-    m_vContacts.erase(removed, m_vContacts.end());
-    return SaveContacts();
+    return RemoveIf(m_vContacts, condition) ? SaveContacts() : CONTACT_DONE;
 }
 
 int CContactLocalManager::RemoveContactList(const VNList<std::string>& names)
@@ -320,10 +307,8 @@ int CContactLocalManager::UpdateGroupData(const std::string& oldName, const Cont
 template <class Condition>
 int CContactLocalManager::RemoveGroupsIf(Condition condition)
 {
-    const auto removed = std::remove_if(m_vGroups.begin(), m_vGroups.end(), condition);
-    if (removed == m_vGroups.end())
+    if (!RemoveIf(m_vGroups, condition))
         return CONTACT_DONE;
-    m_vGroups.erase(removed, m_vGroups.end());
     if (const int failed = SaveGroups())
         return failed;
     bool moved = false;

@@ -59,7 +59,6 @@ private:
 
     const StoredGroup* FindGroup(int id) const;
     StoredGroup* FindGroup(const std::string& name);
-    StoredContact* FindContact(const std::string& name);
     bool IsShownIn(const StoredContact& contact, int groupId) const;
     int CheckRoom(bool blacklist, int more) const;      // CONTACT_DONE when they fit
     template <class Condition> int RemoveContactsIf(Condition condition);

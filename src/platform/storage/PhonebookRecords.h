@@ -3,16 +3,13 @@
 #include <string>
 #include <vector>
 #include <pugixml.hpp>
+#include "ContactRecords.h"
 
 constexpr int kAllContacts = 0, kBlacklist = 1;
 
-struct StoredContact {                          // ring and photo are path aliases: "Config:" and a file name
-    std::string name, officeNumber, mobileNumber, otherNumber;
-    int line = 0;
-    std::string ring;
+// Ring and photo are path aliases: "Config:" and a file name. The group is known by its id, not by groupName.
+struct StoredContact : ContactGeneralItemData {
     int groupId = -1;
-    std::string photo;
-    int selectedPhoto = 0;
     bool favourite = false;
     std::string nameIndex;                      // the keys that type the name, from the phone
 };
