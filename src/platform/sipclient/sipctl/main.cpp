@@ -13,13 +13,13 @@ sipctl refer CALL NUMBER [NAME]            transfer the phone; answer the new ca
 sipctl sms LINE NUMBER TEXT                send a text message
 sipctl mwi LINE UNREAD READ                tell of voice messages
 sipctl key FLATKEY STATE                   change a remote key state
-sipctl event ID WPARAM LPARAM [TEXT|@FILE] send any event; FILE lies in the phone's "/tmp" or has a whole path
+sipctl event ID WPARAM LPARAM [TEXT|@FILE] send any event of messages.h; FILE lies in the phone's "/tmp"
 sipctl set KEY VALUE                       line0 to line6: "2" registers, "3 403 Forbidden" fails;
                                            out: "ring", "answer" or "486 Busy Here"; transfer, sms, seize: 1 or 0
 sipctl reg LINE                            register the line again
 
-CALL is a call's number or "last". The answer is 1 or the number of a new call; 0 is a failure, and less than that the
-status with which the phone refuses a call.
+CALL is a call's number or "last". The answer is 1 or the number of a new call; 0 when it did not work or the phone
+forwarded the call; below 0 the SIP status with which the phone refused it.
 )";
 
 int main(int argc, char** argv)
