@@ -6,8 +6,11 @@
 
 static QByteArray FormatOf(const QString& target, const QByteArray& sourceFormat)
 {
-    const QByteArray ending = QFileInfo(target).suffix().toLower().toLatin1();
-    return QImageWriter::supportedImageFormats().contains(ending) ? ending : sourceFormat;
+    const auto formats = QImageWriter::supportedImageFormats();
+    for (const QByteArray& format : {QFileInfo(target).suffix().toLower().toLatin1(), sourceFormat})
+        if (formats.contains(format))
+            return format;
+    return "png";                               // of a GIF, for example, which Qt only reads
 }
 
 SCALE_RESULT Scale(const QString& source, int width, int height, const QString& target, long long maxBytes)

@@ -18,8 +18,13 @@ TEST(Scale, Fits_pictures_and_writes_the_asked_format)
         {"a.png", 100, 100, "c.tmp", {100, 50}, "png"},         // the ending says nothing: as the source
         {"a.png", 1000, 1000, "a.png", {200, 100}, "png"},      // never enlarged; over itself
         {"a.png", 20, 1000, "a.png", {20, 10}, "png"},
+        {"dot.gif", 20, 20, "dot.gif", {1, 1}, "png"},          // cannot be written as what it is
     };
     Paint("a.png", 200, 100);
+    QFile dot("dot.gif");
+    ASSERT_TRUE(dot.open(QIODevice::WriteOnly));
+    dot.write(QByteArray::fromBase64("R0lGODlhAQABAIAAAAAAAP///yH5BAEAAAAALAAAAAABAAEAAAIBRAA7"));
+    dot.close();
     for (const auto& c : cases) {
         EXPECT_EQ(Scale(c.source, c.width, c.height, c.target, 1 << 20), SCALE_DONE) << c.target;
         QImageReader result(c.target);
