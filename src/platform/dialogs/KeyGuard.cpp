@@ -22,7 +22,12 @@ bool keyGuard_IsLock()
     return g_locked;
 }
 
-void keyGuard_Lock(bool lock) { g_locked = lock && keyGuard_IsEnable(); }
+void keyGuard_Lock(bool lock)
+{
+    g_locked = lock && keyGuard_IsEnable();
+    if (!lock)
+        keyGuard_RestartTimer();                // may be unlocked from afar, without a key
+}
 
 bool keyGuard_IsEmergencyNumber(const char* number)
 {

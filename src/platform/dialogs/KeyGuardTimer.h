@@ -1,3 +1,3 @@
 #pragma once
 
-void keyGuard_RestartTimer();                   // a key came, or the settings changed
+void keyGuard_RestartTimer();                   // a key came, the phone was unlocked, or the settings changed

@@ -31,5 +31,7 @@ TEST_F(KeyGuard, Locks_itself_after_a_time_without_keys)
     inputHook_SendKey('1', true);
     EXPECT_FALSE(keyGuard_IsLock());
     EXPECT_TRUE(QTest::qWaitFor(keyGuard_IsLock, 5000));
+    keyGuard_Lock(false);                       // from afar
+    EXPECT_TRUE(QTest::qWaitFor(keyGuard_IsLock, 5000));
     configParser_SetConfigInt("LockEnable", 0);
 }
