@@ -30,6 +30,12 @@ struct CSoftKeyBarData
     void InitData() { *this = CSoftKeyBarData(); }
 };
 
+enum WINDOW_TYPE
+{
+    WINDOW_PAGE = 0, WINDOW_IDLE = 1, WINDOW_TALK = 2, WINDOW_XML_BROWSER = 11, WINDOW_WIZARD = 12,
+    WINDOW_IMAGE = 15                // covers the whole screen
+};
+
 class CBaseDialog : public QDialog
 {
     Q_OBJECT
@@ -49,7 +55,7 @@ public:
     void InitSoftKeyData();                         // four empty keys
     void SetTitle(const QString& title);
 
-    int      m_windowType = 0;       // 0 page, 1 idle, 2 talk, 11 XML browser, 12 wizard, 15 full-screen image
+    int      m_windowType = WINDOW_PAGE;
     unsigned m_attributes = 0;
     QString  m_title;
     std::vector<CSoftKeyBarData> m_softkeys;        // drawn by CMainWnd::DrawSoftkey; with more than four: "More"

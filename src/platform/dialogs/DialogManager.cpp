@@ -73,7 +73,7 @@ void CDialogManager::Close(CBaseDialog* dialog)
 void CDialogManager::ReturnToIdle()
 {
     const auto closes = [](const CBaseDialog* dialog) {
-        return dialog->m_windowType != 1 && dialog->m_windowType != 2;
+        return dialog->m_windowType != WINDOW_IDLE && dialog->m_windowType != WINDOW_TALK;
     };
     MsgBox_RemoveAllPopupBox(POPUPBOX_REMOVED);
     for (;;) {

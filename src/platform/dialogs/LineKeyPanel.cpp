@@ -49,9 +49,8 @@ void CLineKey::paintEvent(QPaintEvent*)
         return;
     const auto lamp = m_lit ? theme::Lamp((m_face.lamp - 1) % 3) : theme::kDarkLamp;
     theme::DrawLamp(painter, {key.left() + 6, key.center().y() - 6}, lamp, palette());
-    const QRect label = key.adjusted(16, 0, -5, 0);
     painter.setPen(palette().color(isDown() ? QPalette::HighlightedText : QPalette::ButtonText));
-    painter.drawText(label, Qt::AlignVCenter, fontMetrics().elidedText(text(), Qt::ElideRight, label.width()));
+    theme::DrawText(painter, key.adjusted(16, 0, -5, 0), Qt::AlignVCenter, text());
 }
 
 CLineKeyPanel::CLineKeyPanel(QWidget* parent) : QWidget(parent)

@@ -11,13 +11,11 @@
 #include "UIManager.h"
 #include "standin.h"
 
-constexpr int kBrowser = 11, kFullScreen = 15;          // window types without a title
-
 static QRect AreaOf(int windowType)
 {
-    if (windowType == kFullScreen)
+    if (windowType == WINDOW_IMAGE)
         return {0, 0, 480, 272};
-    return windowType == kBrowser ? RECT_XMLBrowser : RECT_ZERO;
+    return windowType == WINDOW_XML_BROWSER ? RECT_XMLBrowser : RECT_ZERO;
 }
 
 CMainWnd* GetMainWndInstance()
@@ -39,7 +37,7 @@ CMainWnd::CMainWnd()
 void CMainWnd::ShowDialog(CBaseDialog* dialog)
 {
     if (dialog) {
-        dialog->setPalette(dialog->m_windowType == kBrowser ? theme::BrowserPalette() : QPalette());
+        dialog->setPalette(dialog->m_windowType == WINDOW_XML_BROWSER ? theme::BrowserPalette() : QPalette());
         dialog->setGeometry(AreaOf(dialog->m_windowType));
         dialog->stackUnder(m_softKeys);                 // and so under open message boxes
         dialog->show();

@@ -46,6 +46,15 @@ QRect qM5XStyle::subControlRect(ComplexControl control, const QStyleOptionComple
     return QProxyStyle::subControlRect(control, option, part, widget);
 }
 
+void qM5XStyle::drawItemText(QPainter* painter, const QRect& rect, int flags, const QPalette& palette, bool enabled,
+                             const QString& text, QPalette::ColorRole role) const
+{
+    QPalette readable = palette;
+    if (role == QPalette::WindowText)
+        readable.setColor(role, theme::Readable(palette.color(role), palette.color(QPalette::Base)));
+    QProxyStyle::drawItemText(painter, rect, flags, readable, enabled, text, role);
+}
+
 static void DrawField(QPainter* painter, const QStyleOption& option)
 {
     const bool focused = option.state & QStyle::State_HasFocus;
@@ -69,7 +78,8 @@ static void DrawChoice(QPainter* painter, const QStyleOptionComplex& option)
 {
     DrawField(painter, option);
     const bool focused = option.state & QStyle::State_HasFocus;
-    const QColor colour = option.palette.color(focused ? theme::kAccent : theme::kQuietText);
+    const bool enabled = option.state & QStyle::State_Enabled;
+    const QColor colour = option.palette.color(focused ? theme::kAccent : enabled ? theme::kQuietText : theme::kLine);
     const qreal middle = QRectF(option.rect).center().y();
     DrawArrow(painter, {option.rect.left() + 11.0, middle}, -1, colour);
     DrawArrow(painter, {option.rect.right() - 10.0, middle}, 1, colour);

@@ -26,5 +26,5 @@ void CScrollMark::paintEvent(QPaintEvent*)
     QPainter painter(this);
     const int top = m_offset * height() / m_pageHeight;
     const int length = height() * parentWidget()->height() / m_pageHeight;
-    theme::DrawBox(painter, {0, top, kWidth, length}, kWidth / 2, palette().color(QPalette::Light));
+    theme::DrawBox(painter, {0, top, kWidth, length}, kWidth / 2, palette().color(theme::kLine));
 }

@@ -1,3 +1,4 @@
+#include <QEvent>
 #include <algorithm>
 #include "InputHook.h"
 #include "ScrollMark.h"
@@ -13,8 +14,16 @@ void CScrollPage::SetChildPage(QWidget* child, int, bool)
     if (!child)
         return;
     child->setParent(this);
+    child->installEventFilter(this);
     child->show();
     ScrollTo(0);
+}
+
+bool CScrollPage::eventFilter(QObject* object, QEvent* event)
+{
+    if (event->type() == QEvent::Resize && object == ChildPage())
+        ScrollTo(-ChildPage()->y());
+    return false;
 }
 
 void CScrollPage::ScrollTo(int y)

@@ -88,7 +88,7 @@ void CSettingRow::paintEvent(QPaintEvent*)
         painter.fillRect(rect(), palette().color(theme::kCurrentRow));
         painter.fillRect(0, 0, 3, height(), palette().color(theme::kAccent));
     }
-    const QRect area(theme::kMargin, 0, kLabelWidth - theme::kMargin - 8, height());
     painter.setPen(palette().color(m_current ? QPalette::WindowText : theme::kQuietText));
-    painter.drawText(area, Qt::AlignVCenter, fontMetrics().elidedText(m_label, Qt::ElideRight, area.width()));
+    const QRect label(theme::kMargin, 0, kLabelWidth - theme::kMargin - 8, height());
+    theme::DrawText(painter, label, Qt::AlignVCenter, m_label);
 }

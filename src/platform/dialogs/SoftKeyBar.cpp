@@ -27,7 +27,7 @@ void qSoftButton::paintEvent(QPaintEvent*)
     const QRect key = rect().adjusted(4, 4, -4, -4);
     theme::DrawBox(painter, key, 6, palette().color(isDown() ? theme::kAccent : QPalette::Button));
     painter.setPen(palette().color(isDown() ? QPalette::HighlightedText : QPalette::ButtonText));
-    painter.drawText(key, Qt::AlignCenter, fontMetrics().elidedText(text(), Qt::ElideRight, key.width() - 10));
+    theme::DrawText(painter, key.adjusted(5, 0, -5, 0), Qt::AlignCenter, text());
 }
 
 CSoftKeyBar::CSoftKeyBar(QWidget* parent) : QWidget(parent)

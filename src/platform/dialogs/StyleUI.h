@@ -27,6 +27,8 @@ public:
     QRect subElementRect(SubElement element, const QStyleOption* option, const QWidget* widget) const override;
     QRect subControlRect(ComplexControl control, const QStyleOptionComplex* option, SubControl part,
                          const QWidget* widget) const override;
+    void drawItemText(QPainter* painter, const QRect& rect, int flags, const QPalette& palette, bool enabled,
+                      const QString& text, QPalette::ColorRole role) const override;
     void drawPrimitive(PrimitiveElement element, const QStyleOption* option, QPainter* painter,
                        const QWidget* widget) const override;
     void drawComplexControl(ComplexControl control, const QStyleOptionComplex* option, QPainter* painter,
@@ -78,6 +80,7 @@ class CScrollPage : public QFrame
 public:
     explicit CScrollPage(QWidget* parent);
     void SetChildPage(QWidget* child, int height, bool);    // the child keeps its own size
+    bool eventFilter(QObject* object, QEvent* event) override;
 public slots:
     void OnChildPageFocusWgtChange(QRect rect);             // scrolls until this part of the child is visible
 protected:

@@ -1,5 +1,7 @@
 #include "Theme.h"
 #include <QPainter>
+#include <algorithm>
+#include <cmath>
 
 namespace theme {
 
@@ -46,6 +48,35 @@ void DrawLamp(QPainter& painter, const QPoint& topLeft, Lamp lamp, const QPalett
 {
     static const QRgb colours[] = {0xffe2574c, 0xff4cc38a, 0xfff0a840};
     DrawBox(painter, {topLeft, QSize(4, 13)}, 2, lamp == kDarkLamp ? palette.color(kLine) : QColor(colours[lamp]));
+}
+
+void DrawText(QPainter& painter, const QRect& place, int alignment, const QString& text)
+{
+    painter.drawText(place, alignment, painter.fontMetrics().elidedText(text, Qt::ElideRight, place.width()));
+}
+
+constexpr double kContrast = 4.5;               // of text that one reads without effort
+
+static double Luminance(const QColor& colour)
+{
+    const auto light = [](double part) { return std::pow(part, 2.2); };
+    return 0.2126 * light(colour.redF()) + 0.7152 * light(colour.greenF()) + 0.0722 * light(colour.blueF());
+}
+
+static double Contrast(const QColor& a, const QColor& b)
+{
+    const auto [dark, light] = std::minmax({Luminance(a), Luminance(b)});
+    return (light + 0.05) / (dark + 0.05);
+}
+
+QColor Readable(const QColor& text, const QColor& page)
+{
+    const int end = Luminance(page) > 0.5 ? 0 : 255;        // darker on a light page, lighter on a dark one
+    const auto step = [=](int part) { return part + (end - part) / 8; };
+    QColor colour = text;
+    for (int steps = 0; steps < 16 && Contrast(colour, page) < kContrast; ++steps)
+        colour.setRgb(step(colour.red()), step(colour.green()), step(colour.blue()), text.alpha());
+    return colour;
 }
 
 void DrawBox(QPainter& painter, const QRect& rect, int radius, const QColor& fill, const QColor& outline)

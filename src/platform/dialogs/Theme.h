@@ -23,6 +23,12 @@ constexpr int kRowHeight = 33;
 enum Lamp { kDarkLamp = -1, kRedLamp, kGreenLamp, kOrangeLamp };
 void DrawLamp(QPainter& painter, const QPoint& topLeft, Lamp lamp, const QPalette& palette);
 
+// One line of text, ending in dots when it is longer than the place.
+void DrawText(QPainter& painter, const QRect& place, int alignment, const QString& text);
+
+// The colour, or one like it that can be read on the page: the XML browser's servers choose colours without knowing it.
+QColor Readable(const QColor& text, const QColor& page);
+
 // A rounded box with a sharp outline of one pixel; the outline is left out for an invalid colour.
 void DrawBox(QPainter& painter, const QRect& rect, int radius, const QColor& fill, const QColor& outline = QColor());
 

@@ -8,7 +8,7 @@ void CTitleLabel::paintEvent(QPaintEvent*)
 {
     QPainter painter(this);
     painter.setPen(palette().color(QPalette::WindowText));
-    painter.drawText(rect(), Qt::AlignVCenter, fontMetrics().elidedText(text(), Qt::ElideRight, width()));
+    theme::DrawText(painter, rect(), Qt::AlignVCenter, text());
 }
 
 CTitleBar::CTitleBar(QWidget* parent) : QWidget(parent), m_title(new CTitleLabel(this)), m_status(new QLabel(this))

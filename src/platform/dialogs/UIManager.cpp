@@ -33,7 +33,7 @@ void UIManager_UpdateWnd(CBaseDialog* dialog)
 
 CBaseDialog* UIManager_GetTopWindow() { return Dialogs()->Top(); }
 void UIManager_ReturnToIdle(bool) { Dialogs()->ReturnToIdle(); }
-bool UIManager_IsInIdle() { return IsOnTop(1); }
-bool UIManager_IsInTalk() { return IsOnTop(2); }
-bool LogicUIManager_IsTopWndIdle() { return IsOnTop(1); }
-bool LogicUIManager_IsTopWndZero() { return IsOnTop(12); }
+bool UIManager_IsInIdle() { return IsOnTop(WINDOW_IDLE); }
+bool UIManager_IsInTalk() { return IsOnTop(WINDOW_TALK); }
+bool LogicUIManager_IsTopWndIdle() { return IsOnTop(WINDOW_IDLE); }
+bool LogicUIManager_IsTopWndZero() { return IsOnTop(WINDOW_WIZARD); }

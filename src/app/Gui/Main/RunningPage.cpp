@@ -65,7 +65,7 @@ static bool IsLineOn(int line)
 CRunningPage::CRunningPage()
     : m_engine(new CStateText(this)), m_sipClient(new CStateText(this)), m_network(new CStateText(this))
 {
-    m_windowType = 1;
+    m_windowType = WINDOW_IDLE;
     SetTitle("Phone");
     QVector<QWidgetPair> rows = {{"Voice engine", m_engine}, {"SIP client", m_sipClient}, {"Network", m_network}};
     for (int line = 0; line < int(m_lines.size()); ++line) {

@@ -74,6 +74,26 @@ TEST_F(Dialogs, Have_their_area_by_window_type)
     }
 }
 
+// The servers of the XML browser choose the colour of a line, white when they name none.
+TEST_F(Dialogs, Show_text_of_any_colour_on_the_light_page)
+{
+    auto* dialog = Open<CBaseDialog>("browser");
+    dialog->m_windowType = WINDOW_XML_BROWSER;
+    UIManager_UpdateWnd(dialog);
+    QLabel line("MMMM", dialog);
+    for (const QColor colour : {Qt::white, Qt::yellow, Qt::black}) {
+        QPalette palette = line.palette();
+        palette.setColor(QPalette::WindowText, colour);
+        line.setPalette(palette);
+        const QImage image = line.grab().toImage();
+        int darkest = 255;
+        for (int y = 0; y < image.height(); ++y)
+            for (int x = 0; x < image.width(); ++x)
+                darkest = std::min(darkest, qGray(image.pixel(x, y)));
+        EXPECT_LT(darkest, 150) << colour.name().toStdString();
+    }
+}
+
 TEST_F(Dialogs, Closed_while_one_waits_for_a_box_live_until_it_has_returned)
 {
     const QPointer<Page> page = Open<Page>("waiting");

@@ -10,6 +10,7 @@ TEST_F(ScrollPage, Scrolls_within_its_child)
     QWidget child;
     child.resize(460, 400);
     page.SetChildPage(&child, 0, true);
+    screen.show();
     const struct { int key, y; } steps[] = {
         {PHONE_KEY_UP, 0}, {PHONE_KEY_DOWN, -30}, {PHONE_KEY_RIGHT, -202}, {PHONE_KEY_LEFT, -4}, {PHONE_KEY_UP, 0},
     };
@@ -23,7 +24,10 @@ TEST_F(ScrollPage, Scrolls_within_its_child)
     page.AutoResizeByHeight(100, 0);
     EXPECT_EQ(page.geometry(), QRect(0, 132, 480, 100));
 
+    child.resize(460, 120);                     // another text
+    EXPECT_EQ(child.y(), -20);
+
     child.setParent(nullptr);                   // borrowed by another page
     EXPECT_TRUE(page.ProcessPhonekey(PHONE_KEY_DOWN));
-    EXPECT_EQ(child.y(), -52);
+    EXPECT_EQ(child.y(), -20);
 }
