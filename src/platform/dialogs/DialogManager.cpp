@@ -1,5 +1,4 @@
 #include "DialogManager.h"
-#include <QApplication>
 #include <algorithm>
 #include <utility>
 #include "BaseDialog.h"
@@ -112,7 +111,7 @@ void CDialogManager::Hide(CBaseDialog* dialog)
 {
     if (m_shown == dialog)
         m_shown = nullptr;
-    if (isChildOf(QApplication::focusWidget(), dialog))
+    if (isChildOf(GetMainWndInstance()->focusWidget(), dialog))
         GetMainWndInstance()->setFocus();       // hiding would else move the focus inside the dialog
     dialog->hide();
 }

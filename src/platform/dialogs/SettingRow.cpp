@@ -46,8 +46,10 @@ void CSettingRow::SetCurrent(bool current)
 {
     m_current = current;
     update();
-    if (current)
-        (Widget() ? Widget() : this)->setFocus();
+    if (!current)
+        return;
+    QWidget* widget = Widget();
+    (widget && widget->isEnabled() ? widget : this)->setFocus();    // keys must not go to the row before
 }
 
 bool CSettingRow::StepChoice(int step)

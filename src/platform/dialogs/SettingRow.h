@@ -13,7 +13,7 @@ public:
     ~CSettingRow() override;
 
     void GiveBack();                            // unless another row has taken the widget over
-    void SetCurrent(bool current);              // the current row's widget has the focus
+    void SetCurrent(bool current);              // the current row's widget has the focus, if it is enabled
     bool StepChoice(int step);                  // false when the widget is no choice
     bool eventFilter(QObject* object, QEvent* event) override;
 

@@ -94,6 +94,20 @@ TEST_F(Dialogs, Show_text_of_any_colour_on_the_light_page)
     }
 }
 
+TEST_F(Dialogs, That_come_and_go_leave_the_text_below_unselected)
+{
+    auto* page = Open<Page>("typing");
+    page->first->setFocus();
+    Press('1');
+    QWidget terminal;                           // the user works in another window meanwhile
+    terminal.show();
+    terminal.activateWindow();
+    ASSERT_TRUE(QTest::qWaitForWindowActive(&terminal));
+    UIManager_PutPrivateDlg(Open<Page>("call"));
+    Press('2');
+    EXPECT_EQ(page->first->text(), "12");
+}
+
 TEST_F(Dialogs, Closed_while_one_waits_for_a_box_live_until_it_has_returned)
 {
     const QPointer<Page> page = Open<Page>("waiting");

@@ -40,6 +40,17 @@ TEST_F(SettingList, Goes_through_rows_and_choices_with_the_arrows)
     EXPECT_EQ(page->focusWidget(), page->edit);
 }
 
+TEST_F(SettingList, Takes_no_keys_in_a_disabled_row)
+{
+    auto* page = Open<FormPage>("disabled");
+    page->AddWidget({{"Edit", page->edit}, {"Choice", page->choice}}, true, true);
+    page->choice->setEnabled(false);
+    Press('1');
+    Press(PHONE_KEY_DOWN);
+    Press('2');
+    EXPECT_EQ(page->edit->text(), "1");
+}
+
 TEST_F(SettingList, Follows_the_mouse)
 {
     auto* page = Open<FormPage>("touched");
