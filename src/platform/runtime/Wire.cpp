@@ -257,7 +257,7 @@ public:
         }
         const std::string path = SocketPath(std::to_string(taskId));
         const sockaddr_un address = Address(path);
-        const timeval patience{kPatienceMs / 1000, 0};
+        const timeval patience{kPatienceMs / 1000, 0};  // while too many others wait to be connected
         Descriptor fd = MakeSocket();
         setsockopt(fd, SOL_SOCKET, SO_SNDTIMEO, &patience, sizeof patience);
         if (connect(fd, reinterpret_cast<const sockaddr*>(&address), sizeof address) != 0) {
