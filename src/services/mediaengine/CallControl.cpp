@@ -8,6 +8,7 @@ constexpr const char* kSource = "ccu.c";
 constexpr int kSignalToneCallback = 10;
 enum { QUERY_ALL = 48, QUERY_RTP_CONTEXT = 52 };
 enum { CONFERENCE_SPLIT = 0, CONFERENCE_JOIN = 2 };
+enum { BOTH_WAYS = 0, INACTIVE = 3 };    // connection modes
 
 int refuse(const char* text)
 {
@@ -78,7 +79,7 @@ int CCallControl::StreamStart(int id, const stream_parm& parm)
     if (!block)
         return refuse("stream parm err\n");
     Send(id, *block);
-    m_vStreams[id].state = block->cnxMode == 0 ? STREAM_ACTIVE : STREAM_INACTIVE;
+    m_vStreams[id].state = block->cnxMode == BOTH_WAYS ? STREAM_ACTIVE : STREAM_INACTIVE;
     if (IsActive(id) || !IsActive(m_vCurrent))
         TakeDevices(id);
     return 0;
@@ -94,10 +95,13 @@ int CCallControl::StreamModify(int id, const stream_parm& parm)
         return refuse("stream parm err\n");
     Send(id, *block);
     SetAgc(id, m_vDefault.agc);
-    if (block->cnxMode == 0)
+    if (block->cnxMode == BOTH_WAYS)
         return IsActive(id) ? 0 : StreamStart(id, *block);
     m_vStreams[id].state = STREAM_INACTIVE;
-    PassDevicesOn(id);
+    if (block->cnxMode == INACTIVE)
+        PassDevicesOn(id);
+    else if (!IsActive(m_vCurrent))    // one way is sound, too: the music of who holds the talk
+        TakeDevices(id);
     return 0;
 }
 
@@ -112,7 +116,7 @@ int CCallControl::StreamStop(int id)
     }
     stream_parm parm;
     must(m_vEndpoint.Request(EPT_QUERY_STREAM, id, QUERY_ALL, &parm), kSource);
-    parm.cnxMode = 3;
+    parm.cnxMode = INACTIVE;
     CloseSocket(parm.rtpSocket);
     CloseSocket(parm.rtcpSocket);
     Send(id, parm);

@@ -76,7 +76,7 @@ void CCallControl::PassDevicesOn(int from)
     const int next = m_vStack.FindFromTop([&](int id) { return id != from && IsActive(id); });
     if (next >= 0)
         TakeDevices(next);
-    else
+    else if (!m_vStreams[from].isAttached)
         m_vCurrent = 0;
 }
 

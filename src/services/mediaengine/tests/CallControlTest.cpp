@@ -13,7 +13,7 @@ using testing::IsEmpty;
 using testing::Not;
 
 namespace {
-constexpr int kInactive = 3, kBothWays = 0;
+constexpr int kInactive = 3, kReceiveOnly = 2, kBothWays = 0;
 
 class CallControl : public testing::Test {
 protected:
@@ -109,6 +109,22 @@ TEST_F(CallControl, Gives_the_devices_to_the_talk_that_is_up)
     ccu.StreamStop(1);
     ccu.StreamModify(0, Parm(kBothWays));
     EXPECT_THAT(Asked(), Contains("ept0 08 2 0"));
+}
+
+TEST_F(CallControl, Lets_the_user_hear_the_music_of_who_holds_the_talk)
+{
+    ccu.StreamStart(1, Parm(kBothWays));
+    ccu.StreamModify(1, Parm(kReceiveOnly));
+    Asked();
+    ccu.SetMode(IPP_HANDSET);
+    EXPECT_THAT(Asked(), Contains("ept0 08 0 1"));
+
+    ccu.StreamModify(1, Parm(kInactive));
+    ccu.StreamStart(2, Parm(kBothWays));
+    ccu.StreamStop(2);
+    Asked();
+    ccu.StreamModify(1, Parm(kReceiveOnly));
+    EXPECT_THAT(Asked(), Contains("ept0 08 0 1"));
 }
 
 TEST_F(CallControl, Leaves_no_link_to_who_left_the_conference)
