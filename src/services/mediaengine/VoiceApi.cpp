@@ -106,7 +106,11 @@ int CVoiceApi::TalkStart(int callId, const TalkParam& param)
 int CVoiceApi::TalkModify(int callId, const TalkParam& param)
 {
     Guard guard(m_vMutex);
-    return m_vTalks.Modify(callId, param);
+    const bool wasSilent = !m_vTalks.IsAnySounding();
+    const int error = m_vTalks.Modify(callId, param);
+    if (wasSilent && m_vTalks.IsAnySounding())    // new parameters bring a talk back from hold, too
+        m_vRecording.Resume();
+    return error;
 }
 
 int CVoiceApi::TalkStop(int callId)

@@ -6,7 +6,6 @@
 #include "messages.h"
 
 namespace {
-constexpr size_t kTalksMax = 8;
 constexpr int kNoCall = -1;
 constexpr int kAllCalls = -2;
 constexpr int kFirstDigitTone = 64;
@@ -25,7 +24,7 @@ const struct {
     int id, tone;
 } kTonesOfIds[] = {
     {18, 0}, {19, 1},  {20, 3},  {21, 6},  {22, 8}, {32, 2}, {38, 9},  {40, 11},
-    {41, 12}, {42, 13}, {43, 14}, {44, 4}, {80, 5}, {81, 7}, {82, 10},
+    {41, 12}, {42, 13}, {43, 14}, {44, 4}, {46, 2}, {80, 5}, {81, 7}, {82, 10},
 };
 
 int toneOf(int id)
@@ -89,7 +88,14 @@ CVoiceServer::CVoiceServer(VoiceConfig& config)
     s_pServer = this;
 }
 
-CVoiceServer::~CVoiceServer() { WaitForAdaptation(); }
+CVoiceServer::~CVoiceServer()
+{
+    {
+        std::lock_guard<std::mutex> guard(m_vMutex);
+        m_vAdaptsToRtp = false;    // events come as long as the voice API is there
+    }
+    WaitForAdaptation();
+}
 
 void CVoiceServer::StartEchoTest()
 {
@@ -174,10 +180,6 @@ void CVoiceServer::StartTalk(const Request& request)
         engineLog(LOG_IMSC, 3, "ERR %s %d\n", "TALK_START", callId);
         return;
     }
-    if (m_vTalks.size() == kTalksMax) {
-        engineLog(LOG_IMSC, 3, "talk param over flow\n");
-        return;
-    }
     if (m_vVoice.TalkStart(callId, *param) != 0)
         return;
     m_vTalks.push_back({callId, *param});
@@ -200,6 +202,8 @@ void CVoiceServer::StopTalks(int callId)
             m_vVoice.TalkStop(talk.callId);
     }
     m_vTalks.erase(std::remove_if(m_vTalks.begin(), m_vTalks.end(), isMeant), m_vTalks.end());
+    if (callId == kAllCalls)
+        m_vIsConference = false;    // or the next two callers would hear each other
     if (m_vIsConference)
         JoinTalks();
 }
@@ -260,7 +264,6 @@ void CVoiceServer::OnTalkConference(const Request& request)
         return;
     }
     StopTalks(kAllCalls);
-    m_vIsConference = false;
 }
 
 void CVoiceServer::OnTalkReset(const Request& request)

@@ -138,6 +138,7 @@ TEST_F(VoiceServer, Refuses_a_volume_beyond_the_steps_of_the_mode)
 TEST_F(VoiceServer, Plays_tones_and_digits_to_the_user)
 {
     EXPECT_THAT(Done(PLAY_TONE, 18, 1), HasSubstr("ept0 0b 0 18 0 -1"));
+    EXPECT_THAT(Done(PLAY_TONE, 46, 1), HasSubstr("ept0 0b 0 20 0 -1"));
     EXPECT_THAT(Done(PLAY_TONE, 80, 1), HasSubstr("ept0 0b 0 23 0 200"));
     EXPECT_THAT(Done(PLAY_TONE, 0, 0), HasSubstr("ept0 0b 0 0 0 -1"));
     EXPECT_THAT(Done(PLAY_TONE, 69, 1), HasSubstr("ept0 0b 0 7 0 "));
@@ -163,6 +164,13 @@ TEST_F(VoiceServer, Silences_the_far_end_only_while_a_tone_plays_in_the_talk)
     EXPECT_THAT(Done(TALK_HOLD, 1, 1), HasSubstr("ept0 06 0 0 20 3"));
     EXPECT_THAT(Done(PLAY_TONE, 32, 2), Not(HasSubstr("ept0 06")));
     EXPECT_THAT(Done(PLAY_TONE, 0, 0), Not(HasSubstr("ept0 06")));
+}
+
+TEST_F(VoiceServer, Ends_the_conference_with_all_talks)
+{
+    engine.Tell(TALK_CONFERECE, 0, 1);
+    engine.Tell(TALK_START, -2, 0);
+    EXPECT_THAT(Logged(TALK_CONFERECE, 0, 0), HasSubstr("conf NOT start yet!"));
 }
 
 TEST_F(VoiceServer, Follows_the_codec_that_the_far_end_really_sends)
@@ -213,7 +221,7 @@ TEST_F(VoiceServer, Records_a_talk)
     const size_t paused = FileText("/tmp/talk.wav").size();
     usleep(50000);
     EXPECT_EQ(FileText("/tmp/talk.wav").size(), paused);
-    engine.Tell(TALK_HOLD, 1, 0);
+    engine.Tell(TALK_RESET, 1, anna.Call());
     engine.Tell(OPEN_HANDFREE_MODE, 1, 0);
     EXPECT_TRUE(Eventually([&] { return FileText("/tmp/talk.wav").size() > paused; }));
     engine.Tell(RECORD_FILE, 0, 0);
