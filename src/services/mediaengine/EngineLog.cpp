@@ -164,8 +164,9 @@ int engineLogSetSink(int sink, const char* path)
 
 int engineLogSetLevel(int module, int level)
 {
-    if (module < 0 || module >= LOG_MODULES || level < 0 || level > 7)
+    if (module < 0 || module >= LOG_MODULES)
         return -1;
+    level = std::clamp(level, 0, 7);
     LogState& log = state();
     const int old = log.levels[module];
     if (module == LOG_ANY)

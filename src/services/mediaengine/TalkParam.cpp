@@ -104,26 +104,26 @@ int LocalPort(const EptAddress& address) { return portOf(address.source); }
 void LogTalkParam(const TalkParam& param)
 {
     const auto print = [](const char* name, const std::string& value) {
-        engineLog(LOG_IIPP, 5, "Chan %-11s:%s\n", name, value.c_str());
+        engineLog(LOG_IIPP, 5, "Chan %s:%s\n", name, value.c_str());
     };
     const auto rtcp = [&](const uint8_t (&socket)[28]) {
         return std::to_string(portOf(socket)) + ",en=" + std::to_string(param.rtcpOn);
     };
     engineLog(LOG_IIPP, 5, "\n");
-    engineLog(LOG_IIPP, 5, "Chan flag       :0x%08x\n", LocalPort(param.rtcp) ? 3 : 1);
-    print("AF", param.rtp.family == AF_INET6 ? "IPv6" : "IPv4");
-    print("lo-IP", ipOf(param.rtp, param.rtp.source));
-    print("lo-RTP", std::to_string(portOf(param.rtp.source)));
-    print("lo-RTCP", rtcp(param.rtcp.source));
-    print("re-IP", ipOf(param.rtp, param.rtp.destination));
-    print("re-RTP", std::to_string(portOf(param.rtp.destination)));
-    print("re-RTCP", rtcp(param.rtcp.destination));
-    print("enc-name", orNull(param.encoder));
+    engineLog(LOG_IIPP, 5, "Chan flag    :0x%08x\n", LocalPort(param.rtcp) ? 3 : 1);
+    print("AF      ", param.rtp.family == AF_INET6 ? "IPv6" : "IPv4");
+    print("lo-IP   ", ipOf(param.rtp, param.rtp.source));
+    print("lo-RTP  ", std::to_string(portOf(param.rtp.source)));
+    print("lo-RTCP ", rtcp(param.rtcp.source));
+    print("re-IP   ", ipOf(param.rtp, param.rtp.destination));
+    print("re-RTP  ", std::to_string(portOf(param.rtp.destination)));
+    print("re-RTCP ", rtcp(param.rtcp.destination));
+    print("enc-name   ", orNull(param.encoder));
     print("enc-payload", std::to_string(param.encoderPayload));
-    print("dec-name", orNull(param.decoder));
+    print("dec-name   ", orNull(param.decoder));
     print("dec-payload", std::to_string(param.decoderPayload));
-    print("enc-SRTP", setOrNull(param.encoderSrtp));
-    print("dec-SRTP", setOrNull(param.decoderSrtp));
-    print("DTMF", std::to_string(param.dtmfPayload));
+    print("enc-SRTP   ", setOrNull(param.encoderSrtp));
+    print("dec-SRTP   ", setOrNull(param.decoderSrtp));
+    print("DTMF     ", std::to_string(param.dtmfPayload));
     engineLog(LOG_IIPP, 5, "\n");
 }

@@ -12,6 +12,12 @@ constexpr int kSideToneMin = -50, kSideToneOff = -1000;                   // dB
 constexpr int kVadLevel = 3;
 constexpr int kComfortNoiseType = 2;
 
+// Groups that may be asked for, though there is nothing to set.
+constexpr struct {
+    uint32_t mask;
+    const char* name;
+} kMissingGroups[] = {{APPLY_CODEC, "IPP_CFG_CODEC"}, {APPLY_CALLBACK, "IPP_CFG_CB"}, {APPLY_RESET, "IPP_CFG_RESET"}};
+
 // How RTCP reports name the phone.
 constexpr const char* kCname = "M52";
 constexpr const char* kEmail = "";
@@ -39,6 +45,10 @@ void CVoiceApi::Configure(const VoiceConfig& config)
     for (const auto& group : kGroups) {
         if (config.applyMask & group.mask)
             (this->*group.apply)(config);
+    }
+    for (const auto& group : kMissingGroups) {
+        if (config.applyMask & group.mask)
+            engineLog(LOG_IIPP, 6, "Unsupport %s\n", group.name);
     }
     must(m_vCcu.ConfigAgc(m_vParameters.agc) == 0, kSource);
     must(m_vCcu.ConfigSdes(kCname, kEmail, kPhone) == 0, kSource);

@@ -19,7 +19,7 @@ TEST(EngineLog, Writes_what_the_levels_let_through)
     engineLogInit("ipp ", SINK_FILE, 0, "/tmp/levels.log");
     EXPECT_EQ(engineLogSetLevel("iaud ", 3), 4);
     EXPECT_EQ(engineLogSetLevel("nobody", 3), -22);
-    EXPECT_EQ(engineLogSetLevel(LOG_IMIX, 8), -1);
+    EXPECT_EQ(engineLogSetLevel(LOG_MODULES, 3), -1);
     engineLog(LOG_IAUD, 4, "too much\n");
     engineLog(LOG_IAUD, 3, "told %d\n", 1);
     engineLog(LOG_IMIX, 4, "%s\n", std::string(1000, 'x').c_str());
@@ -29,7 +29,7 @@ TEST(EngineLog, Writes_what_the_levels_let_through)
     EXPECT_EQ(log.size() - log.find("told 1\n") - 7, 384u);
 
     EngineOptions options;
-    options.logLevels = "ANY=3,imem=7";
+    options.logLevels = "ANY=3,imem=9";
     EXPECT_TRUE(ApplyLogLevels(options));
     EXPECT_EQ(engineLogLevel(LOG_IAUD), 3);
     EXPECT_EQ(engineLogLevel(LOG_IMEM), 7);
@@ -60,6 +60,7 @@ TEST(UserLog, Keeps_two_files)
     EXPECT_THAT(FileText((name + ".2.txt").c_str()), HasSubstr("tag: two\n"));
 }
 
+// It signals itself: a crash signal from outside may meet the sanitizer's allocator, which the handler then waits for.
 TEST(Signalled, DISABLED_engine)
 {
     HandleEndSignals();
@@ -72,14 +73,7 @@ TEST(EndSignals, End_the_engine_with_the_right_status)
 {
     const struct {
         int signal, status;
-    } kSignals[] = {
-        {SIGTERM, 0},
-        {SIGINT, 0},
-#if !__has_feature(thread_sanitizer)    // may hang in _exit after a crash
-        {SIGSEGV, 128 + SIGSEGV},
-        {SIGILL, 128 + SIGILL},
-#endif
-    };
+    } kSignals[] = {{SIGTERM, 0}, {SIGINT, 0}, {SIGSEGV, 128 + SIGSEGV}, {SIGILL, 128 + SIGILL}};
     for (const auto& row : kSignals) {
         setenv("SIGNAL", std::to_string(row.signal).c_str(), 1);
         Peer engine("engine");
