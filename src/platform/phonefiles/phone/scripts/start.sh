@@ -31,7 +31,7 @@ fi
 
 start sipclient
 start pcapserver
-keep_running mediaengine
+keep_running mediaengine -m stdout
 
 echo "Running: ${running[*]:-nothing yet}. Ctrl-C ends the phone."
 if [ -x /phone/bin/phoneui ]; then
