@@ -119,7 +119,7 @@ function(room_runs test program)
     add_test(NAME ${test} COMMAND ${CMAKE_SOURCE_DIR}/src/platform/phonefiles/private-root --fresh
              ${CMAKE_BINARY_DIR} /phone/bin/${program} ${ARGN})
     set_tests_properties(${test} PROPERTIES TIMEOUT 300 ENVIRONMENT
-        "PHONE_SERVERS=${PHONE_SERVERS};TSAN_OPTIONS=halt_on_error=1;UBSAN_OPTIONS=print_stacktrace=1;ASAN_OPTIONS=detect_stack_use_after_return=1")
+        "PHONE_SERVERS=${PHONE_SERVERS};TSAN_OPTIONS=halt_on_error=1:atexit_sleep_ms=100;UBSAN_OPTIONS=print_stacktrace=1;ASAN_OPTIONS=detect_stack_use_after_return=1")
 endfunction()
 
 function(phone_bench name)
