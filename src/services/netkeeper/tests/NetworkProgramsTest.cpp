@@ -7,29 +7,15 @@
 #include "DeviceFamily.h"
 #include "NetSettings.h"
 #include "Peer.h"
+#include "ProgramsHere.h"
 #include "VirtualCable.h"
 #include "etlFile.h"
 #include "etlIni.h"
-#include "machine.h"
 #include "netDeviceObject.h"
-#include "standin.h"
 
 using testing::HasSubstr;
 
 namespace {
-
-// The phone has its programs in folders of their own; here they are on the PATH.
-int (*const g_run)(const char* const*, const char* const*, bool) = g_machine.run;
-int RunHere(const char* const* arguments, const char* const* environment, bool wait)
-{
-    std::vector<const char*> words;
-    for (; *arguments; ++arguments)
-        words.push_back(*arguments);
-    const char* const folder = strrchr(words[0], '/');
-    words[0] = folder ? folder + 1 : words[0];
-    words.push_back(nullptr);
-    return g_run(words.data(), environment, wait);
-}
 
 std::string Content(const char* file)
 {
@@ -44,22 +30,16 @@ protected:
         deviceFamily = 6;
         configLayout = 2;
         phone = CreateNetDevice();
-        g_machine.run = RunHere;
-        standin_set("network", "real", "1");
         pathCreateDirectory("/config/system");
         unlink(layoutTable::networkFile);
     }
-    ~NetworkPrograms() override
-    {
-        standin_set("network", "real", "0");
-        g_machine.run = g_run;
-        unlink(layoutTable::networkFile);
-    }
+    ~NetworkPrograms() override { unlink(layoutTable::networkFile); }
     void Configure(const char* section, const char* key, const char* value)
     {
         etlSetRegistryString(layoutTable::networkFile, section, key, value);
     }
 
+    const ProgramsHere programs;
     std::unique_ptr<netDeviceObject> phone;
 };
 
@@ -68,7 +48,7 @@ std::string Tlv(char tag, const std::string& body)
     return std::string{tag, static_cast<char>(body.size())} + body;
 }
 
-// The agent's location, asked as a manager does; empty without an answer.
+// The agent's location, asked as a manager does; empty when no agent runs. One that is being killed does not answer.
 std::string AskLocation(const std::string& community, uint16_t port)
 {
     using namespace std::string_literals;
@@ -78,13 +58,15 @@ std::string AskLocation(const std::string& community, uint16_t port)
                                           Tlv('\xa0', number + number + number + Tlv(0x30, Tlv(0x30, location))));
     const int manager = socket(AF_INET, SOCK_DGRAM | SOCK_CLOEXEC, 0);
     const sockaddr_in agent{AF_INET, htons(port), {htonl(INADDR_LOOPBACK)}, {}};
-    const timeval patience{5, 0};
+    const timeval patience{0, 100000};
     setsockopt(manager, SOL_SOCKET, SO_RCVTIMEO, &patience, sizeof patience);
+    EXPECT_EQ(connect(manager, reinterpret_cast<const sockaddr*>(&agent), sizeof agent), 0);
     char answer[500];
     ssize_t length = -1;
-    if (connect(manager, reinterpret_cast<const sockaddr*>(&agent), sizeof agent) == 0 &&
-        send(manager, request.data(), request.size(), 0) > 0)
-        length = recv(manager, answer, sizeof answer, 0);
+    errno = EAGAIN;
+    for (int i = 0; i < 100 && length < 0 && errno == EAGAIN; ++i)
+        if (send(manager, request.data(), request.size(), 0) > 0)
+            length = recv(manager, answer, sizeof answer, 0);
     close(manager);
     return length < 0 ? "" : std::string(answer, static_cast<size_t>(length));
 }

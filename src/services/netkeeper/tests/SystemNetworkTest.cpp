@@ -179,3 +179,15 @@ TEST_F(SystemNetwork, Addresses_routes_and_servers_are_read_back_from_the_system
     ASSERT_TRUE(GetInterfaceMAC(mac, "ppp0"));
     EXPECT_EQ(FormatMAC(mac.data()), "02:00:00:00:00:05");
 }
+
+TEST_F(SystemNetwork, An_IPv6_address_that_another_host_has_is_none)
+{
+    VirtualCable cable;
+    cable.RunThere("ip addr add 2001:db8:9::6/64 dev srv");
+    cable.Run("cd /proc/sys/net/ipv6/conf/eth0; echo 1 >accept_dad; echo 0 >router_solicitation_delay;"
+              "ip addr add 2001:db8:9::6/64 dev eth0;"
+              "timeout 10 sh -c 'until ip -6 addr show dev eth0 dadfailed | grep -q 2001; do sleep .01; done'");
+    std::string address;
+    GetIPv6Address(address, nullptr, IPV6_GLOBAL);
+    EXPECT_NE(address, "2001:db8:9::6");
+}

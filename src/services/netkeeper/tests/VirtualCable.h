@@ -1,5 +1,5 @@
 // The phone's "eth0" with a real cable: its other end is "srv", 10.9.0.1, on another host: a network namespace of its
-// own.
+// own. Nobody looks whether an IPv6 address is taken, which would cost seconds.
 #pragma once
 #include <fcntl.h>
 #include <sched.h>
@@ -18,8 +18,8 @@ public:
                 m_other = open("/proc/thread-self/ns/net", O_RDONLY | O_CLOEXEC);
         }).join();
         const std::string other = "/proc/" + std::to_string(getpid()) + "/fd/" + std::to_string(m_other);
-        Run("ip link add eth0 type veth peer name srv netns " + other + " && ip link set eth0 up");
-        RunThere("ip link set lo up; ip link set srv up; ip addr add 10.9.0.1/24 dev srv");
+        Run("ip link add eth0 type veth peer name srv netns " + other + " && " + Up("eth0"));
+        RunThere("ip link set lo up; " + Up("srv") + "; ip addr add 10.9.0.1/24 dev srv");
     }
 
     ~VirtualCable()
@@ -57,5 +57,10 @@ public:
     void Plug() const { RunThere("ip link set srv up"); }
 
 private:
+    static std::string Up(const std::string& name)
+    {
+        return "echo 0 >/proc/sys/net/ipv6/conf/" + name + "/accept_dad; ip link set " + name + " up";
+    }
+
     int m_other = -1;
 };
