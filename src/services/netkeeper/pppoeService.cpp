@@ -3,6 +3,7 @@
 #include "PasswordStore.h"
 #include "SecretFile.h"
 #include "WanAddress.h"
+#include "etlFile.h"
 #include "etlIni.h"
 #include "messages.h"
 #include "netkeeperLog.h"
@@ -24,6 +25,7 @@ const char* GetStartProgram()
     }
 }
 
+// The pages store it in clear, also where passwords are locked: what cannot be decrypted is the password itself.
 std::string GetPassword()
 {
     std::string password = GetCfgPPPoEPassword();
@@ -59,6 +61,7 @@ bool WritePppFiles()
         NKPR_ERROR("PPPoE user or password with a line end: not dialled\n");
         return false;
     }
+    pathCreateDirectory("/etc/ppp");
     const std::string secret = PppWord(user) + " * " + PppWord(password) + " *";
     WriteKeyLine("/etc/ppp/pppoe.conf", "USER", ShellWord(user), '=');
     WriteKeyLine("/etc/ppp/options", "name", PppWord(user), ' ');

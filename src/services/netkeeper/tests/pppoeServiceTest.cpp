@@ -100,6 +100,11 @@ TEST_F(Pppoe, Reads_a_locked_password)
     Login("bob", stored);
     service.CreateService();
     EXPECT_EQ(Content(kSecrets), "\"bob\" * \"" + std::string(159, 'x') + "\" *");
+
+    Login("bob", "typed since");
+    ASSERT_EQ(system("rm -r /etc/ppp"), 0);
+    service.CreateService();
+    EXPECT_EQ(Content(kSecrets), "\"bob\" * \"typed since\" *");
 }
 
 TEST_F(Pppoe, Waits_for_the_cable)
