@@ -14,9 +14,23 @@
 
 using ETL_StringHelper::fmtString;
 
+namespace {
+
+// Programs of an earlier set-up, perhaps of a daemon that was killed: an old DHCP client would go on setting its address,
+// and a second VPN client with the same certificate would take the line from the first again and again.
+void EndLeftPrograms()
+{
+    static const char* const programs[] = {kDhcpv6Client, kBusyboxDhcpClient, kDhcpClient, "pppoe", "pppd",
+                                           "openvpn",     "dot1x.exe",        "lldpd"};
+    killThread(programs, std::size(programs));
+}
+
+}
+
 int netDeviceObject::SetupNetwork()
 {
     NKPR_INFO("netDeviceObject::SetupNetwork\n");
+    EndLeftPrograms();
     etlSleep(1000);
     if (!OpenNetworkInfo()->bridgeMode)
         SetPromisc();
@@ -105,15 +119,20 @@ int netDeviceObject::StartIPService()
     NKPR_INFO("GET MAC is %s\n", FormatMAC(info.mac).c_str());
     info.ipMode = etlGetRegistryInt(layoutTable::networkFile, "Network", "IPAddressMode", IP_MODE_V4);
     PrepareIPv6();
-    if (info.ipMode != IP_MODE_V6) {
-        m_runningIPv4 = GetIPv4Service();
-        m_runningIPv4->CreateService();
-    }
-    if (info.ipMode != IP_MODE_V4) {
-        m_runningIPv6 = GetIPv6Service(info.ipv6WanType);
-        m_runningIPv6->CreateService();
-    }
+    if (info.ipMode != IP_MODE_V6)
+        StartService(m_runningIPv4, GetIPv4Service());
+    if (info.ipMode != IP_MODE_V4)
+        StartService(m_runningIPv6, GetIPv6Service(info.ipv6WanType));
     return 1;
+}
+
+// The settings may have changed since the last start. A client that ran on would set its address again over the new one.
+void netDeviceObject::StartService(baseService*& running, baseService* service)
+{
+    if (running && running != service)
+        running->DestroyService();
+    running = service;
+    running->CreateService();
 }
 
 void netDeviceObject::PrepareIPv6()
@@ -167,7 +186,6 @@ void netDeviceObject::ReleaseNetwork()
     ReleaseDevice();
 }
 
-// A client that ran on would set its address again over the next service's.
 void netDeviceObject::StopServices()
 {
     for (baseService** running : {&m_runningIPv4, &m_runningIPv6}) {
@@ -186,7 +204,8 @@ void netDeviceObject::OnCableConnected()
 void netDeviceObject::OnCableDisconnected()
 {
     NKPR_INFO("netDeviceObject::OnCableDisconnected\n");
-    GetIPv4Service()->OnCableDisconnected(0);
+    if (m_runningIPv4)
+        m_runningIPv4->OnCableDisconnected(0);
     ReleaseIP();
 }
 
@@ -204,7 +223,10 @@ void netDeviceObject::OnNetworkChange()
 void netDeviceObject::OnSettingChange(int /*wanType*/)
 {
     NKPR_INFO("netDeviceObject::OnSettingChange\n");
-    GetIPv4Service()->OnSettingChanged();
+    if (OpenNetworkInfo()->ipMode == IP_MODE_V6)
+        return;
+    m_runningIPv4 = GetIPv4Service();
+    m_runningIPv4->OnSettingChanged();
 }
 
 int netDeviceObject::UpdateQoS()

@@ -41,6 +41,7 @@ public:
 private:
     void WaitForLldpVlan();
     void PrepareIPv6();
+    static void StartService(baseService*& running, baseService* service);
     void StopServices();
 
     staticIPv4Server m_staticIPv4;

@@ -8,7 +8,6 @@
 #include "WanAddress.h"
 #include "etlBase.h"
 #include "etlFile.h"
-#include "killThread.h"
 #include "messages.h"
 #include "netkeeperLog.h"
 #include "newSystem.h"
@@ -20,13 +19,6 @@ constexpr int kStartupCallsWithoutAddress = 5;
 constexpr const char* kNetworkChangedScript = "/phone/scripts/on-network-changed.sh";
 
 std::atomic<netServerObject*> g_netServer;
-
-// A daemon that was killed leaves its DHCP client behind, which would go on setting the old address.
-void EndLeftClients()
-{
-    const char* const clients[] = {kDhcpv6Client, kBusyboxDhcpClient, kDhcpClient};
-    killThread(clients, 3);
-}
 
 const char* WanTypeName(int type)
 {
@@ -77,7 +69,6 @@ int netServerObject::AfterThreadLaunched()
         return 0;
     m_info->wanType = m_savedWanType = -1;
     NKPR_INFO("The system is first run\n");
-    EndLeftClients();
     m_info->link = m_device->IsWANCableConnected(m_arp.Socket());
     m_linkTimer.SetTimer(kLinkInterval, nullptr, this, &netServerObject::OnLinkTimer);
     StartConflictTimer();
@@ -120,7 +111,7 @@ int netServerObject::OnResetUpNetwork(msgObject&)
 
 void netServerObject::SetupNetwork()
 {
-    m_info->ipv4State = ADDRESS_INITIAL;
+    m_info->ipv4State = m_info->ipv6State = ADDRESS_INITIAL;
     m_savedWanType = m_info->wanType;
     m_vlanMonitor.emplace().MonitorSection(kVlanFile, "LldpVlan", this, &netServerObject::OnCheckVlanChanged);
     m_device->SetupNetwork();

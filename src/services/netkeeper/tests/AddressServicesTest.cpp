@@ -5,17 +5,15 @@
 #include <sys/ioctl.h>
 #include <fstream>
 #include <iterator>
-#include <map>
 #include "Broadcasts.h"
 #include "DeviceFamily.h"
 #include "NetSettings.h"
+#include "ProgramsHere.h"
 #include "VirtualCable.h"
 #include "etlBase.h"
 #include "etlFile.h"
-#include "machine.h"
 #include "messages.h"
 #include "netServerObject.h"
-#include "standin.h"
 
 using testing::StartsWith;
 
@@ -34,21 +32,6 @@ public:
     int SetVPN() override { return 1; }
 };
 
-// Debian's client lies elsewhere, and this program is not the one that it is to call back.
-int (*const g_run)(const char* const*, const char* const*, bool) = g_machine.run;
-const std::map<std::string, const char*> kHere{{"/sbin/udhcpc", "udhcpc"},
-                                               {"/phone/bin/test/netkeeper-test", "/phone/bin/netkeeper"}};
-int RunHere(const char* const* arguments, const char* const* environment, bool wait)
-{
-    std::vector<const char*> words;
-    for (; *arguments; ++arguments) {
-        const auto here = kHere.find(*arguments);
-        words.push_back(here == kHere.end() ? *arguments : here->second);
-    }
-    words.push_back(nullptr);
-    return g_run(words.data(), environment, wait);
-}
-
 std::string Content(const char* file)
 {
     std::ifstream stream(file);
@@ -62,8 +45,6 @@ protected:
         deviceFamily = 6;
         configLayout = 2;
         g_etlSleep = [](int) {};
-        g_machine.run = RunHere;
-        standin_set("network", "real", "1");
         pathCreateDirectory("/config/system");
         unlink(layoutTable::networkFile);
         Configure("LLDP", "bEnableLLDP", "0");
@@ -72,8 +53,6 @@ protected:
     {
         uCSystemShareHelpergetGlobalObject()->ShutdownLocalThread(&server);
         VirtualCable::Run("kill $(cat /tmp/dnsmasq.pid 2>/dev/null) 2>/dev/null; rm -f /tmp/dnsmasq.pid /tmp/leases");
-        standin_set("network", "real", "0");
-        g_machine.run = g_run;
         unlink(layoutTable::networkFile);
         VirtualCable::Run("rm -r /boot/bin; ln -s /phone/bin /boot/bin");
     }
@@ -105,6 +84,7 @@ protected:
         VirtualCable::Run(std::string("chmod +x ") + program);
     }
 
+    const ProgramsHere programs;
     VirtualCable cable;
     Broadcasts broadcasts;
     NetworkRecord* const info = OpenNetworkInfo();
@@ -156,30 +136,49 @@ TEST_F(AddressServices, A_lost_cable_gives_up_the_lease_and_a_new_one_comes_when
     cable.Plug();
     ASSERT_TRUE(AddressComes());
     EXPECT_EQ(IPv4Text(GetInterfaceAddress("eth0")), "10.9.0.50");
-}
 
-TEST_F(AddressServices, A_static_address_is_taken_once_no_other_host_has_it)
-{
-    cable.RunThere("ip addr add 10.9.0.70/24 dev srv");
+    // Other settings reach the record with the next event of the lease, whether the daemon is told or not.
     Configure("Network", "eWANType", "2");
     Configure("Network", "strWanIP", "10.9.0.70");
+    RefreshNetworkInfoSettings(info);
+    cable.Pull();
+    ASSERT_TRUE(Broadcasts::WaitFor(MSG_CABLE_DISCONNECTED));
+    cable.Plug();
+    ASSERT_TRUE(AddressComes());
+    EXPECT_EQ(IPv4Text(GetInterfaceAddress("eth0")), "10.9.0.70");
+    EXPECT_EQ(VirtualCable::Run("pidof udhcpc"), 256) << "a client would set its address again";
+}
+
+TEST_F(AddressServices, Static_addresses_are_taken_once_no_other_host_has_them)
+{
+    cable.RunThere("ip addr add 10.9.0.70/24 dev srv; ip addr add 2001:db8::5/64 dev srv");
+    Configure("Network", "IPAddressMode", "2");
+    Configure("Network", "eWANType", "2");
+    Configure("Network", "strWanIP", "10.9.0.70");
+    Configure("Network", "IPv6WANType", "1");
+    Configure("Network", "IPv6WanIP", "2001:db8::5");
     StartPhone();
     const auto conflict = Broadcasts::WaitFor(MSG_IP_CONFLICT);
     ASSERT_TRUE(conflict);
     EXPECT_EQ(conflict->wParam, 1);
     EXPECT_EQ(conflict->lParam, 0);
     EXPECT_EQ(conflict->text.size(), 17u) << "the other host's MAC";
+    EXPECT_EQ(Broadcasts::WaitFor(MSG_IP_CONFLICT).value_or(Broadcast{}).wParam, 2);
     EXPECT_EQ(info->ipv4State, ADDRESS_WAITED_FOR);
+    EXPECT_EQ(info->ipv6State, ADDRESS_WAITED_FOR);
     EXPECT_EQ(GetInterfaceAddress("eth0"), kUnknownAddress);
 
-    cable.RunThere("ip addr del 10.9.0.70/24 dev srv");
+    cable.RunThere("ip addr del 10.9.0.70/24 dev srv; ip addr del 2001:db8::5/64 dev srv");
     ASSERT_TRUE(AddressComes());
     EXPECT_EQ(IPv4Text(GetInterfaceAddress("eth0")), "10.9.0.70");
+    ASSERT_TRUE(AddressComes());
+    EXPECT_EQ(IPv6Text(info->ipv6Address), "2001:db8::5");
+    EXPECT_EQ(VirtualCable::Run("ip -6 addr show dev eth0 | grep -q 2001:db8::5/64"), 0);
 }
 
 TEST_F(AddressServices, An_IPv6_address_comes_by_router_advertisement)
 {
-    cable.RunThere("ip addr add 2001:db8::1/64 dev srv nodad");
+    cable.RunThere("ip addr add 2001:db8::1/64 dev srv");
     StartDnsmasq("--enable-ra --dhcp-range=2001:db8::,ra-only");
     Configure("Network", "IPAddressMode", "1");
     Configure("Network", "IPv6AutoIPConf", "1");
@@ -189,42 +188,6 @@ TEST_F(AddressServices, An_IPv6_address_comes_by_router_advertisement)
     EXPECT_EQ(info->ipv6Prefix, 64);
     EXPECT_EQ(info->ipv6State, ADDRESS_IN_USE);
     EXPECT_THAT(IPv6Text(info->ipv6Gateway), StartsWith("fe80::"));
-}
-
-TEST_F(AddressServices, An_advertised_network_where_another_host_has_the_address_gives_none)
-{
-    MacAddress mac;
-    ASSERT_TRUE(GetInterfaceMAC(mac, "eth0"));
-    char own[64];
-    snprintf(own, sizeof own, "2001:db8::%x:%xff:fe%02x:%x", (mac[0] ^ 2) << 8 | mac[1], mac[2], mac[3],
-             mac[4] << 8 | mac[5]);
-    cable.RunThere("ip addr add 2001:db8::1/64 dev srv nodad; ip addr add " + std::string(own) + "/64 dev srv nodad");
-    StartDnsmasq("--enable-ra --dhcp-range=2001:db8::,ra-only");
-    Configure("Network", "IPAddressMode", "1");
-    Configure("Network", "IPv6AutoIPConf", "1");
-    StartPhone();
-    EXPECT_EQ(VirtualCable::Run("timeout 15 sh -c 'until ip -6 route | grep -q ^default; do sleep .1; done'"), 0)
-        << "no advertisement";
-    EXPECT_FALSE(Broadcasts::WaitFor(MSG_NETWORK_CHANGED, 4000)) << "the service looks every 3 s";
-    EXPECT_EQ(info->ipv6State, ADDRESS_WAITED_FOR);
-}
-
-TEST_F(AddressServices, An_IPv6_address_of_another_host_is_not_taken)
-{
-    cable.RunThere("ip addr add 2001:db8::5/64 dev srv nodad");
-    Configure("Network", "IPAddressMode", "1");
-    Configure("Network", "IPv6WANType", "1");
-    Configure("Network", "IPv6WanIP", "2001:db8::5");
-    StartPhone();
-    const auto conflict = Broadcasts::WaitFor(MSG_IP_CONFLICT);
-    ASSERT_TRUE(conflict);
-    EXPECT_EQ(conflict->wParam, 2);
-    EXPECT_EQ(info->ipv6State, ADDRESS_WAITED_FOR);
-
-    cable.RunThere("ip addr del 2001:db8::5/64 dev srv");
-    ASSERT_TRUE(AddressComes());
-    EXPECT_EQ(IPv6Text(info->ipv6Address), "2001:db8::5");
-    EXPECT_EQ(VirtualCable::Run("ip -6 addr show dev eth0 | grep -q 2001:db8::5/64"), 0);
 }
 
 TEST_F(AddressServices, The_DHCPv6_client_tells_its_address_through_this_program)

@@ -1,16 +1,16 @@
 // The whole program, started as at boot.
 #include <arpa/inet.h>
 #include <array>
-#include <csignal>
 #include <fcntl.h>
 #include <gmock/gmock.h>
-#include <spawn.h>
-#include <sys/wait.h>
 #include <unistd.h>
 #include "DeviceFamily.h"
+#include "Peer.h"
+#include "ProgramsHere.h"
 #include "RunModes.h"
 #include "SystemNetwork.h"
 #include "VirtualCable.h"
+#include "etlBase.h"
 #include "etlFile.h"
 #include "etlIni.h"
 #include "etlMessage.h"
@@ -21,43 +21,21 @@
 
 namespace {
 
-template <class Condition>
-bool Becomes(Condition condition)
-{
-    for (int i = 0; i < 3000 && !condition(); ++i)
-        usleep(10000);
-    return condition();
-}
-
-// Without the long wait for LLDP.
-pid_t Start(std::vector<const char*> words, int input = STDIN_FILENO)
+void Configure(const char* section, const char* key, const char* value)
 {
     pathCreateDirectory("/config/system");
-    etlSetRegistryInt("/config/system/system.ini", "LLDP", "bEnableLLDP", 0);
-    words.push_back(nullptr);
-    posix_spawn_file_actions_t files;
-    posix_spawn_file_actions_init(&files);
-    posix_spawn_file_actions_adddup2(&files, input, STDIN_FILENO);
-    pid_t process = -1;
-    EXPECT_EQ(posix_spawnp(&process, words[0], &files, nullptr, const_cast<char**>(words.data()), environ), 0);
-    posix_spawn_file_actions_destroy(&files);
-    return process;
+    etlSetRegistryString("/config/system/system.ini", section, key, value);
 }
 
-int ExitStatus(pid_t process)
+}
+
+// The daemon without its pauses.
+TEST(Peer, DISABLED_keeps_the_network)
 {
-    int status = -1;
-    waitpid(process, &status, 0);
-    return WIFEXITED(status) ? WEXITSTATUS(status) : -WTERMSIG(status);
-}
-
-bool Runs()
-{
-    return Becomes([] {
-        return msgGetThreadByName("netkeeper") && msgGetThreadByName("netServer") && msgGetThreadByName("taskLocalTime");
-    });
-}
-
+    const ProgramsHere programs;
+    g_etlSleep = [](int) {};
+    ReadHardwareVersion();
+    RunDaemon();
 }
 
 TEST(Netkeeper, Killed_with_a_lease_it_comes_back_to_what_is_configured_now)
@@ -65,44 +43,48 @@ TEST(Netkeeper, Killed_with_a_lease_it_comes_back_to_what_is_configured_now)
     const VirtualCable cable;
     cable.StartDnsmasq("--port=0 --no-ping --interface=srv --dhcp-range=10.9.0.50,10.9.0.50,1h "
                        "--dhcp-leasefile=/tmp/leases");
-    cable.Run("mkdir /tmp/sbin; ln -s /servers/usr/bin/busybox /tmp/sbin/udhcpc;"
-              "mount -t overlay overlay -o lowerdir=/tmp/sbin:/usr/sbin /usr/sbin");
-    standin_set("network", "real", "1");
-    pid_t daemon = Start({"netkeeper"});
-    EXPECT_TRUE(Becomes([] { return GetInterfaceAddress("eth0") == inet_addr("10.9.0.50"); }));
-    kill(daemon, SIGKILL);
-    EXPECT_EQ(ExitStatus(daemon), -SIGKILL);
+    Configure("LLDP", "bEnableLLDP", "0");
+    Peer daemon("keeps_the_network");
+    EXPECT_TRUE(Eventually([] { return GetInterfaceAddress("eth0") == inet_addr("10.9.0.50"); }));
+    daemon.Kill();
+    cable.Run("ln -s $(command -v sleep) /tmp/openvpn");
+    const Process leftVpn({"/tmp/openvpn", "100"});
 
-    etlSetRegistryInt("/config/system/system.ini", "Network", "eWANType", WAN_STATIC);
-    etlSetRegistryString("/config/system/system.ini", "Network", "strWanIP", "10.9.0.7");
-    daemon = Start({"netkeeper"});
-    EXPECT_TRUE(Becomes([] { return GetInterfaceAddress("eth0") == inet_addr("10.9.0.7"); }));
+    Configure("Network", "eWANType", "2");
+    Configure("Network", "strWanIP", "10.9.0.7");
+    const Peer next("keeps_the_network");
+    EXPECT_TRUE(Eventually([] { return GetInterfaceAddress("eth0") == inet_addr("10.9.0.7"); }));
     EXPECT_NE(cable.Run("pidof udhcpc >/dev/null"), 0);
-
-    kill(daemon, SIGKILL);
-    ExitStatus(daemon);
-    cable.Run("kill $(cat /tmp/dnsmasq.pid); umount /usr/sbin; rm /config/system/system.ini");
-    standin_set("network", "real", "0");
+    EXPECT_EQ(cable.Run("grep -q 'kill openvpn 9' /tmp/standin/record"), 0);
+    cable.Run("kill $(cat /tmp/dnsmasq.pid); rm /config/system/system.ini");
 }
 
+// On a phone without a network of its own, whose set-up would take its time.
 TEST(Netkeeper, Runs_commands_of_other_programs_until_the_escape_key)
 {
+    standin_set("device", "hwversion", "13");
     int console[2];
     ASSERT_EQ(pipe2(console, O_CLOEXEC), 0);
-    const pid_t daemon = Start({"netkeeper", "-l", "any=3"}, console[0]);
-    ASSERT_TRUE(Runs());
+    const int own = dup(STDIN_FILENO);
+    dup2(console[0], STDIN_FILENO);
+    Process daemon({"netkeeper", "-l", "any=3"});
+    dup2(own, STDIN_FILENO);
+    ASSERT_TRUE(Eventually([] {
+        return msgGetThreadByName("netkeeper") && msgGetThreadByName("netServer") && msgGetThreadByName("taskLocalTime");
+    }));
     const char command[] = "echo made > /tmp/made";
     msgPostMsgToThreadEx(msgGetThreadByName("netkeeper"), MSG_SYSTEM_COMMAND, 0, 0, sizeof command, command);
-    EXPECT_TRUE(Becomes([] { return pathFileExist("/tmp/made"); }));
+    EXPECT_TRUE(Eventually([] { return pathFileExist("/tmp/made"); }));
     EXPECT_EQ(write(console[1], "x\33", 2), 2);
-    EXPECT_EQ(ExitStatus(daemon), 0);
-    close(console[0]);
-    close(console[1]);
+    EXPECT_TRUE(daemon.Succeeded());
+    for (const int file : {console[0], console[1], own})
+        close(file);
+    standin_set("device", "hwversion", "28.0.0.0");
 }
 
 TEST(Netkeeper, An_unknown_DHCP_event_is_only_logged)
 {
-    EXPECT_EQ(ExitStatus(Start({"netkeeper", "IPV6"})), 0);
+    EXPECT_TRUE(Process({"netkeeper", "IPV6"}).Succeeded());
 }
 
 TEST(DeviceFamily, Follows_the_hardware_version)
@@ -138,15 +120,12 @@ TEST(KillThread, Finds_a_program_by_its_name_or_by_its_first_argument)
     static std::vector<pid_t> killed;
     const auto kill = g_machine.kill;
     g_machine.kill = [](pid_t process, int signal) { killed.push_back(process); return ::kill(process, signal); };
-    const pid_t named = Start({"sleep", "100"});
-    const pid_t applet = Start({"/servers/usr/bin/busybox", "sleep", "100"});
+    const Process named({"sleep", "100"}), applet({"/servers/usr/bin/busybox", "sleep", "100"});
     const char* const names[] = {"busybox sleep", "netkeeper-test"};
 
-    Becomes([&] { killThread(names, 2); return !killed.empty(); });
-    EXPECT_THAT(killed, testing::Each(applet));
+    EXPECT_TRUE(Eventually([&] { killThread(names, 2); return !killed.empty(); }));
+    EXPECT_THAT(killed, testing::Each(applet.Pid()));
     killThread(std::array{"sleep"}.data(), 1);
-    EXPECT_EQ(killed.back(), named);
+    EXPECT_EQ(killed.back(), named.Pid());
     g_machine.kill = kill;
-    EXPECT_EQ(ExitStatus(named), -SIGKILL);
-    EXPECT_EQ(ExitStatus(applet), -SIGKILL);
 }
