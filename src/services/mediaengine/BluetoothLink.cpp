@@ -72,9 +72,12 @@ void CBluetoothLink::Set()
         Close();
         return;
     }
+    const int before = m_vVoice.Mode();
     const PcmParameters pcm{m_vStream, m_vStream, m_vMtu, kSampleRate};
-    if (m_vVoice.SetMode(IPP_BLUETOOTH, &pcm) != 0)
-        Unset();
+    if (m_vVoice.SetMode(IPP_BLUETOOTH, &pcm) == 0)
+        return;
+    Unset();
+    m_vVoice.SetMode(before);    // a talk goes on where it was
 }
 
 void CBluetoothLink::Unset()

@@ -268,6 +268,12 @@ int CVoiceApi::SetMode(int ippMode, const PcmParameters* pcm)
     return error;
 }
 
+int CVoiceApi::Mode()
+{
+    Guard guard(m_vMutex);
+    return m_vMode;
+}
+
 int CVoiceApi::SetVolume(int volume)
 {
     engineLog(LOG_IIPP, 5, "ipp set volume %d\n", volume);

@@ -53,6 +53,7 @@ public:
     int RecordResume();
 
     int SetMode(int ippMode, const PcmParameters* pcm = nullptr);    // not 0 when the Bluetooth path did not come up
+    int Mode();
     int SetVolume(int volume);
 
 private:

@@ -4,7 +4,9 @@
 #include <sys/un.h>
 #include <map>
 #include "DeviceRecord.h"
+#include "DriverAccess.h"
 #include "RunningEngine.h"
+#include "kdev.h"
 
 using testing::ElementsAre;
 using testing::HasSubstr;
@@ -121,6 +123,23 @@ TEST_F(Bluetooth, Brings_the_sound_to_the_headset_and_back)
     EXPECT_EQ(Asked("pcm").front(), "pcm 0x40044800 0");
     EXPECT_THAT(LogOf(1), HasSubstr("Connect success"));
     engine.Tell(OPEN_BT_HEADSET_MODE, 0);
+}
+
+TEST(BluetoothPath, Leaves_the_talk_where_it_was_when_it_does_not_come_up)
+{
+    static const KernelDevices kDevices = g_kdev;
+    g_kdev.ioctl = [](int fd, unsigned long request, uintptr_t argument) {
+        return request == PCM_PARAMETERS ? -1 : kDevices.ioctl(fd, request, argument);
+    };
+    {
+        Service service;
+        RunningEngine engine;
+        engine.Tell(OPEN_HANDFREE_MODE, 1);
+        Asked();
+        engine.Tell(OPEN_BT_HEADSET_MODE, 1);
+        EXPECT_EQ(Asked("amxr").back(), "amxr connect audio.hf ept.bind0");
+    }
+    g_kdev = kDevices;
 }
 
 TEST_F(Bluetooth, Tries_again_after_any_failed_step)
