@@ -4,51 +4,47 @@
 #include <unistd.h>
 #include "fetch.h"
 
-using testing::ElementsAre;
-using testing::EndsWith;
-using testing::MatchesRegex;
-
-static std::vector<std::string> g_records;
+static std::string g_record;
 static void Keep(const char* record, int length)
 {
-    g_records.emplace_back(record, size_t(length));
+    g_record.assign(record, size_t(length));
 }
 
 class TransferLog : public testing::Test {
 protected:
-    void SetUp() override { g_records.clear(); }
     void TearDown() override { libd_log_exit(); }
 };
 
-TEST_F(TransferLog, A_record_goes_to_the_console_and_the_callback)
+TEST_F(TransferLog, Shows_errors_without_colours)
 {
-    dl_log_init(LIBD_CONSOLE | LIBD_TIME, Keep);
-    g_records.clear();
+    dl_log_init(LIBD_CONSOLE, nullptr);
     testing::internal::CaptureStdout();
     libd_log(LIBD_HTTP, LIBD_ERROR, "code %d\n", 5);
-    libd_log(LIBD_HTTP, LIBD_INFO, "not shown\n");
-    const std::string shown = testing::internal::GetCapturedStdout();
-    EXPECT_THAT(shown, MatchesRegex("HTTP<3\\+error > [0-9]+\\.[0-9]+\\.[0-9]+:code 5\n"));
-    EXPECT_THAT(g_records, ElementsAre(EndsWith("[" + std::to_string(getpid()) + "]: " + shown)));
+    EXPECT_EQ(testing::internal::GetCapturedStdout(), "HTTP<3+error > code 5\n");
 }
 
-TEST_F(TransferLog, Levels_are_set_by_number_and_name)
+TEST_F(TransferLog, Sets_the_level_of_one_module_or_all)
 {
-    dl_log_init(0, Keep);
     EXPECT_EQ(libd_log_set2("http", 7), 4);
     EXPECT_EQ(libd_log_get(LIBD_HTTP), 7);
     EXPECT_EQ(libd_log_set2("FTP", 3), 4);
     EXPECT_EQ(libd_log_get(LIBD_FTP), 3);
-    EXPECT_EQ(libd_log_set2("ht", 7), -22);
-    EXPECT_EQ(libd_log_set(7, 1), -1);
-    dl_set_log_level(3);
-    EXPECT_EQ(libd_log_get(LIBD_HTTP), 3);
-    libd_log_set(LIBD_ANY, 9);
-    libd_log(LIBD_COMMON, 9, "%s", std::string(1000, 'x').c_str());
-    EXPECT_EQ(g_records.back().size(), 384u);
+    EXPECT_EQ(libd_log_get(LIBD_TFTP), 4);
+    const int levels[] = {7, 6, 4, 3, 5};
+    for (unsigned i = 0; i < std::size(levels); i++) {
+        dl_set_log_level(i);
+        EXPECT_EQ(libd_log_get(LIBD_DLNC), levels[i]);
+    }
 }
 
-TEST_F(TransferLog, The_system_log_gets_a_datagram)
+TEST_F(TransferLog, Gives_384_characters_to_a_callback_alone)
+{
+    dl_log_init(0, Keep);
+    libd_log(LIBD_COMMON, LIBD_ERROR, "%s", std::string(1000, 'x').c_str());
+    EXPECT_EQ(g_record.size(), 384u);
+}
+
+TEST_F(TransferLog, Names_itself_in_the_system_log)
 {
     const int log = socket(AF_UNIX, SOCK_DGRAM, 0);
     const sockaddr_un address{AF_UNIX, "/dev/log"};

@@ -1,0 +1,66 @@
+#pragma once
+#include <atomic>
+#include <cstdarg>
+#include <mutex>
+#include <string>
+#include <vector>
+
+// The log of a program or a library: records "TAG[pid]: MODULE<level> time text". One is written when its level is not
+// above that of its module. Threads write until the very end, so a log is made with new and never destroyed.
+class CModuleLog {
+public:
+    struct Form {
+        const char* tag;                  // until another is set
+        std::vector<const char*> modules; // the first stands for all
+        size_t longestRecord;
+        bool isColoured;    // on the console: errors red, warnings yellow
+        int patience = 100; // milliseconds for a busy system log; once it hangs, nobody waits
+    };
+    enum Option {
+        SYSTEM_LOG = 1,
+        CONSOLE = 2,
+        TIME = 4,
+        LOG_FILE = 8, // in place of the system log
+        ALL_SINKS = SYSTEM_LOG | CONSOLE | LOG_FILE,
+        OPEN_ONCE = 16, // a system log or file that fails is given up
+    };
+    using Callback = void (*)(const char* record, int length);
+
+    explicit CModuleLog(const Form& form);
+    ~CModuleLog() = delete;
+
+    // Both set every level back to 4. Start writes a first record about itself; its tag counts with a system log only.
+    void Start(const char* tag, unsigned options, Callback callback);
+    void Reset(unsigned options, Callback callback, const char* file = nullptr);
+    void SetSinks(unsigned options, const char* file = nullptr);
+    void SetTag(const char* tag); // four characters count; null: the form's
+    unsigned Options() const;
+
+    const char* Name(int module) const;        // null: no such module
+    int Level(int module) const;               // -1: no such module
+    int SetLevel(int module, int level);       // the level before, 0 for all modules, or -1: no such module
+    int SetLevel(const char* name, int level); // five characters count, up to a blank; -EINVAL: no such module
+
+    void Write(int module, int level, const char* format, va_list arguments) __attribute__((format(printf, 4, 0)));
+    void PrintState() const;
+
+private:
+    void SetAllLevels(int level);
+    void Tell(const char* format, ...) __attribute__((format(printf, 2, 3)));
+    void Print(int level, const std::string& record) const;
+    void Deliver(const std::string& record);
+    bool Send(const std::string& record);
+    void Open();
+    void Close();
+
+    const Form m_form;
+    std::vector<std::atomic<int>> m_levels;
+
+    mutable std::mutex m_mutex; // for all that follows
+    std::string m_tag;
+    unsigned m_options = CONSOLE;
+    std::string m_file;
+    Callback m_callback = nullptr;
+    int m_output = -1; // the system log or the file
+    bool m_hangs = false;
+};
