@@ -19,8 +19,8 @@ void libd_log_dump();
 // NKPR_INFO("The MAC is %s\n", text) writes the line with its source file and line.
 void LogSourceLine(int level, const char* file, int line, const char* format, ...)
     __attribute__((format(printf, 4, 5)));
-#define NKPR_ERROR(...) LogSourceLine(3, __FILE__, __LINE__, __VA_ARGS__)
-#define NKPR_WARNING(...) LogSourceLine(4, __FILE__, __LINE__, __VA_ARGS__)
-#define NKPR_NOTICE(...) LogSourceLine(5, __FILE__, __LINE__, __VA_ARGS__)
-#define NKPR_INFO(...) LogSourceLine(6, __FILE__, __LINE__, __VA_ARGS__)
-#define NKPR_DEBUG(...) LogSourceLine(7, __FILE__, __LINE__, __VA_ARGS__)
+#define NKPR_ERROR(...) LogSourceLine(3, __FILE_NAME__, __LINE__, __VA_ARGS__)
+#define NKPR_WARNING(...) LogSourceLine(4, __FILE_NAME__, __LINE__, __VA_ARGS__)
+#define NKPR_NOTICE(...) LogSourceLine(5, __FILE_NAME__, __LINE__, __VA_ARGS__)
+#define NKPR_INFO(...) LogSourceLine(6, __FILE_NAME__, __LINE__, __VA_ARGS__)
+#define NKPR_DEBUG(...) LogSourceLine(7, __FILE_NAME__, __LINE__, __VA_ARGS__)

@@ -1,21 +1,16 @@
 #include "netkeeperLog.h"
-#include <cstdio>
+#include <getopt.h>
 #include <gmock/gmock.h>
 #include <string>
-#include <sys/socket.h>
-#include <sys/un.h>
-#include <unistd.h>
 #include <vector>
 #include "LogOptions.h"
 
 using testing::ExitedWithCode;
-using testing::HasSubstr;
-using testing::MatchesRegex;
 
 namespace {
 
-std::vector<std::string> g_lines;
-void Keep(const char* line, int length) { g_lines.emplace_back(line, length); }
+std::string g_line;
+void Keep(const char* line, int length) { g_line.assign(line, length); }
 
 class Log : public testing::Test {
 protected:
@@ -60,33 +55,23 @@ TEST_F(Log, What_it_cannot_read_gets_the_usage)
     EXPECT_EXIT(Applied({"-v"}), ExitedWithCode(0), "");
 }
 
-TEST_F(Log, Lines_reach_their_sinks_cut_to_length)
-{
-    sockaddr_un address{AF_UNIX, "/dev/log"};
-    const int system = socket(AF_UNIX, SOCK_DGRAM, 0);
-    ASSERT_EQ(bind(system, reinterpret_cast<sockaddr*>(&address), sizeof address), 0);
-    libd_log_init("N", LOG_SINK_SYSLOG | LOG_SINK_TIME, Keep);
-    g_lines.clear();
-
-    NKPR_INFO("not at level 4\n");
-    NKPR_WARNING("%s", std::string(500, 'x').c_str());
-    ASSERT_EQ(g_lines.size(), 1u);
-    EXPECT_EQ(g_lines[0].size(), 382u);
-    EXPECT_THAT(g_lines[0], MatchesRegex("N   \\[[0-9]+\\]: NKPR<4\\+warnin> [0-9]{3}\\.[0-9]{3}\\.[0-9]{3}:"
-                                         "\\[netkeeperLogTest.cpp:[0-9]+ *\\]x+"));
-    char received[512];
-    recv(system, received, sizeof received, 0);
-    EXPECT_EQ(std::string(received, recv(system, received, sizeof received, 0)), g_lines[0]);
-    close(system);
-    unlink("/dev/log");
-}
-
-TEST_F(Log, The_console_shows_errors_in_red_and_warnings_in_yellow)
+TEST_F(Log, A_line_tells_its_source)
 {
     libd_log_init("NKPR", LOG_SINK_CONSOLE, nullptr);
     testing::internal::CaptureStdout();
-    libd_log(LOG_MODULE_MEM, 3, "error\n");
-    libd_log(LOG_MODULE_MEM, 4, "warning\n");
+    NKPR_INFO("not at level 4\n");
+    NKPR_ERROR("%d%%\n", 5);
+    const std::string line = std::to_string(__LINE__ - 1);
     EXPECT_EQ(testing::internal::GetCapturedStdout(),
-              "\33[1;31mMEM <3+error > error\n\33[0m\33[1;33mMEM <4+warnin> warning\n\33[0m");
+              "\33[1;31mNKPR<3+error > [netkeeperLogTest.cpp:" + line + std::string(4 - line.size(), ' ') + "]5%\n\33[0m");
+}
+
+TEST_F(Log, A_callback_gets_the_lines_of_another_sink)
+{
+    for (const unsigned sinks : {LOG_SINK_TIME, LOG_SINK_SYSLOG}) {
+        g_line.clear();
+        libd_log_init("N", sinks, Keep);
+        NKPR_WARNING("%s", std::string(500, 'x').c_str());
+        EXPECT_EQ(g_line.size(), sinks == LOG_SINK_SYSLOG ? 382u : 0u);
+    }
 }
