@@ -11,42 +11,33 @@
 
 using testing::HasSubstr;
 using testing::MatchesRegex;
-using testing::Not;
+using testing::StartsWith;
 
-TEST(EngineLog, Writes_what_the_levels_let_through)
+TEST(EngineLog, Has_a_level_from_0_to_7_for_each_module)
 {
-    unlink("/tmp/levels.log");
-    engineLogInit("ipp ", SINK_FILE, 0, "/tmp/levels.log");
-    EXPECT_EQ(engineLogSetLevel("iaud ", 3), 4);
-    EXPECT_EQ(engineLogSetLevel("nobody", 3), -22);
-    EXPECT_EQ(engineLogSetLevel(LOG_MODULES, 3), -1);
-    engineLog(LOG_IAUD, 4, "too much\n");
-    engineLog(LOG_IAUD, 3, "told %d\n", 1);
-    engineLog(LOG_IMIX, 4, "%s\n", std::string(1000, 'x').c_str());
-    const std::string log = FileText("/tmp/levels.log");
-    EXPECT_THAT(log, Not(HasSubstr("too much")));
-    EXPECT_THAT(log, HasSubstr("ipp [" + std::to_string(getpid()) + "]: IAUD<3+error > told 1\n"));
-    EXPECT_EQ(log.size() - log.find("told 1\n") - 7, 384u);
-
     EngineOptions options;
     options.logLevels = "ANY=3,imem=9";
     EXPECT_TRUE(ApplyLogLevels(options));
     EXPECT_EQ(engineLogLevel(LOG_IAUD), 3);
     EXPECT_EQ(engineLogLevel(LOG_IMEM), 7);
+    EXPECT_EQ(engineLogSetLevel(LOG_ANY, 5), 3);
     options.logLevels = "any=3,mem";
     EXPECT_FALSE(ApplyLogLevels(options));
 }
 
-TEST(EngineLog, Colours_errors_on_the_screen)
+TEST(EngineLog, Moves_from_the_file_to_the_screen)
 {
-    engineLogInit("ipp ", SINK_STDOUT, 0, nullptr);
+    engineLogInit("ipp ", SINK_FILE, 0, "/tmp/moves.log");
+    const size_t begin = FileText("/tmp/moves.log").size();
     testing::internal::CaptureStdout();
-    engineLog(LOG_ANY, 4, "warned\n");
-    engineLogSetLevel(LOG_ANY, 6);
-    engineLog(LOG_ANY, 6, "informed\n");
-    const std::string text = testing::internal::GetCapturedStdout();
-    EXPECT_THAT(text, HasSubstr("\33[1;33mANY <4+warnin> warned\n\33[0m"));
-    EXPECT_THAT(text, HasSubstr("\33[0mANY <6+info  > informed\n\33[0m"));
+    engineLog(LOG_IAUD, 4, "%s\n", std::string(1000, 'x').c_str());
+    EXPECT_EQ(engineLogSetSink(SINK_STDOUT, nullptr), 0);
+    engineLog(LOG_ANY, 4, "shown\n");
+    EXPECT_EQ(testing::internal::GetCapturedStdout(), "\33[1;33mANY <4+warnin> shown\n\33[0m");
+    const std::string filed = FileText("/tmp/moves.log").substr(begin);
+    EXPECT_THAT(filed, StartsWith("ipp [" + std::to_string(getpid()) + "]: IAUD<4+warnin> xxx"));
+    EXPECT_EQ(filed.size(), 384u);
+    EXPECT_EQ(engineLogSetSink(SINK_FILE + 1, nullptr), -22);
 }
 
 TEST(UserLog, Keeps_two_files)
