@@ -78,16 +78,10 @@ struct Ipv6Event {
     std::string reason, address, nameServers, prefix, domain;
 };
 
-std::string Environment(const char* name)
-{
-    const char* text = getenv(name);
-    return text ? text : "";
-}
-
 Ipv6Event ReadIpv6Event()
 {
-    const Ipv6Event event{Environment("reason"), Environment("new_ip6_address"), Environment("new_dhcp6_name_servers"),
-                          Environment("new_ip6_prefixlen"), Environment("new_domain_name_servers")};
+    const Ipv6Event event{GetDhcpEnv("reason"), GetDhcpEnv("new_ip6_address"), GetDhcpEnv("new_dhcp6_name_servers"),
+                          GetDhcpEnv("new_ip6_prefixlen"), GetDhcpEnv("new_domain_name_servers")};
     NKPR_INFO("strReason= %s\n", event.reason.c_str());
     NKPR_INFO("strNewIPv6IP= %s\n", event.address.c_str());
     NKPR_INFO("strIPv6DNSs= %s\n", event.nameServers.c_str());

@@ -11,12 +11,6 @@ std::string Text(const char* file, const char* section, const char* key, const c
     return std::string(etlGetRegistryString(file, section, key, fallback));
 }
 
-std::string Environment(const char* name)
-{
-    const char* value = getenv(name);
-    return value ? value : "";
-}
-
 // Family 0 keeps in sections of their own what the others keep with the WAN.
 const char* SectionOr(const char* ofFamily0)
 {
@@ -67,10 +61,16 @@ void SetCfgNTPInterval(int seconds) { etlSetRegistryInt(settingsFile, timeSectio
 void SetCfgNTPEnable(int enable) { etlSetRegistryInt(settingsFile, timeSection, ntpEnableKey, enable); }
 void SetCfgBridgeMode(int enable) { etlSetRegistryInt(networkFile, SectionOr("LAN"), bridgeModeKey, enable); }
 
-std::string GetDhcpEnvDomain() { return Environment("domain"); }
-std::string GetDhcpEnvLease() { return Environment("lease"); }
-std::string GetDhcpEnvServerId() { return Environment("serverid"); }
-std::string GetDhcpEnvDNS() { return Environment("dns"); }
-std::string GetDhcpEnvRouter() { return Environment("router"); }
-std::string GetDhcpEnvSubnet() { return Environment("subnet"); }
-std::string GetDhcpEnvIP() { return Environment("ip"); }
+std::string GetDhcpEnv(const char* name)
+{
+    const char* value = getenv(name);
+    return value ? value : "";
+}
+
+std::string GetDhcpEnvDomain() { return GetDhcpEnv("domain"); }
+std::string GetDhcpEnvLease() { return GetDhcpEnv("lease"); }
+std::string GetDhcpEnvServerId() { return GetDhcpEnv("serverid"); }
+std::string GetDhcpEnvDNS() { return GetDhcpEnv("dns"); }
+std::string GetDhcpEnvRouter() { return GetDhcpEnv("router"); }
+std::string GetDhcpEnvSubnet() { return GetDhcpEnv("subnet"); }
+std::string GetDhcpEnvIP() { return GetDhcpEnv("ip"); }

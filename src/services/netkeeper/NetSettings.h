@@ -114,7 +114,8 @@ void SetCfgNTPInterval(int seconds);
 void SetCfgNTPEnable(int enable);
 void SetCfgBridgeMode(int enable);
 
-// What the IPv4 DHCP client tells its script; empty when it did not.
+// What the DHCP clients tell their script; empty when they did not.
+std::string GetDhcpEnv(const char* name);
 std::string GetDhcpEnvDomain();
 std::string GetDhcpEnvLease();
 std::string GetDhcpEnvServerId();

@@ -34,10 +34,10 @@ int singlePortDevice::SetVlan()
     NKPR_INFO("%s::SetVlan\n", ClassName());
     RemoveVlanInterface();
     NetworkRecord& info = *OpenNetworkInfo();
-    const int id = GetVlanID();
-    info.vlanEnable = info.vlanEnable && IsVlanId(id) && info.wanType != WAN_PPPOE;
+    info.vlanEnable = info.vlanEnable && IsWanVlanInForce();
     if (!info.vlanEnable)
         return 1;
+    const int id = GetVlanID();
     newSystem(fmtString("vconfig add eth0 %d", id));
     newSystem(fmtString("ifconfig eth0.%d up", id));
     newSystem(fmtString("/sbin/vconfig set_egress_map eth0.%d 0 %d", id, GetVlanPriority()));

@@ -4,11 +4,11 @@
 #include <net/if.h>
 #include <sys/ioctl.h>
 #include <fstream>
-#include <iterator>
 #include "Broadcasts.h"
 #include "DeviceFamily.h"
 #include "NetSettings.h"
 #include "ProgramsHere.h"
+#include "Servers.h"
 #include "VirtualCable.h"
 #include "etlBase.h"
 #include "etlFile.h"
@@ -31,12 +31,6 @@ public:
     int SetVlan() override { return 1; }
     int SetVPN() override { return 1; }
 };
-
-std::string Content(const char* file)
-{
-    std::ifstream stream(file);
-    return {std::istreambuf_iterator<char>(stream), {}};
-}
 
 class AddressServices : public testing::Test {
 protected:
@@ -104,7 +98,7 @@ TEST_F(AddressServices, A_lease_is_taken_renewed_and_given_up_for_a_static_addre
     EXPECT_EQ(IPv4Text(info->gateway), "10.9.0.1");
     EXPECT_EQ(info->ipv4State, ADDRESS_IN_USE);
     EXPECT_EQ(GetInterfaceAddress("eth0"), info->ipv4Address);
-    EXPECT_EQ(Content("/etc/resolv.conf"), "domain example.test\nnameserver 10.9.0.1\nnameserver 10.9.0.3\n");
+    EXPECT_EQ(ReadText("/etc/resolv.conf"), "domain example.test\nnameserver 10.9.0.1\nnameserver 10.9.0.3\n");
     EXPECT_EQ(VirtualCable::Run("ip route | grep -q 'default via 10.9.0.1 dev eth0'"), 0);
 
     ASSERT_TRUE(Broadcasts::WaitFor(MSG_UPDATE_DHCP_OPTION));

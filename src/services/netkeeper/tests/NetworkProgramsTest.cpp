@@ -3,11 +3,11 @@
 #include <gmock/gmock.h>
 #include <sys/stat.h>
 #include <fstream>
-#include <iterator>
 #include "DeviceFamily.h"
 #include "NetSettings.h"
 #include "Peer.h"
 #include "ProgramsHere.h"
+#include "Servers.h"
 #include "VirtualCable.h"
 #include "etlFile.h"
 #include "etlIni.h"
@@ -16,12 +16,6 @@
 using testing::HasSubstr;
 
 namespace {
-
-std::string Content(const char* file)
-{
-    std::ifstream stream(file);
-    return {std::istreambuf_iterator<char>(stream), {}};
-}
 
 class NetworkPrograms : public testing::Test {
 protected:
@@ -80,7 +74,7 @@ TEST_F(NetworkPrograms, The_SNMP_agent_answers_its_manager)
     Configure("SNMP", "strCommunity", "public");
     phone->SetSnmp();
     EXPECT_THAT(AskLocation("public", 161), HasSubstr("Server Room"));
-    const std::string file = Content("/etc/snmpd.conf");
+    const std::string file = ReadText("/etc/snmpd.conf");
     struct stat attributes;
     ASSERT_EQ(stat("/etc/snmpd.conf", &attributes), 0);
     EXPECT_EQ(attributes.st_mode & 0777, 0600u);
@@ -90,14 +84,14 @@ TEST_F(NetworkPrograms, The_SNMP_agent_answers_its_manager)
         Configure("SNMP", "strCommunity", community);
         phone->SetSnmp();
         EXPECT_EQ(AskLocation("public", 161), "") << community;
-        EXPECT_EQ(Content("/etc/snmpd.conf"), file) << community;
+        EXPECT_EQ(ReadText("/etc/snmpd.conf"), file) << community;
     }
 
     Configure("SNMP", "strCommunity", "public");
     Configure("SNMP", "nPort", "1161");
     Configure("SNMP", "strServerName", "any host");
     phone->SetSnmp();
-    EXPECT_THAT(Content("/etc/snmpd.conf"), HasSubstr("agentaddress udp:0.0.0.0:1161\nrwcommunity public 0.0.0.0\n"));
+    EXPECT_THAT(ReadText("/etc/snmpd.conf"), HasSubstr("agentaddress udp:0.0.0.0:1161\nrwcommunity public 0.0.0.0\n"));
     Configure("SNMP", "bEnable", "0");
     phone->SetSnmp();
     EXPECT_EQ(AskLocation("public", 1161), "");
@@ -111,8 +105,8 @@ TEST_F(NetworkPrograms, The_VPN_comes_up)
     const Process server({"openvpn", "--dev", "null", "--ping", "1", "--remote", "127.0.0.1", "1194", "--lport", "1195",
                           "--log", "/tmp/server.log"});
     phone->SetVPN();
-    EXPECT_TRUE(Eventually([] { return Content("/tmp/vpn.log").find("Sequence Completed") != std::string::npos; }))
-        << Content("/tmp/vpn.log");
+    EXPECT_TRUE(Eventually([] { return ReadText("/tmp/vpn.log").find("Sequence Completed") != std::string::npos; }))
+        << ReadText("/tmp/vpn.log");
     EXPECT_EQ(system("kill $(cat /tmp/vpn.pid); rm -r /config/openvpn"), 0);
 }
 
@@ -137,7 +131,7 @@ exec wpa_supplicant -D wired -P /tmp/client.pid "$1" "$2" "$3" "$4" /tmp/client.
 )sh";
     ASSERT_EQ(chmod("/boot/bin/dot1x.exe", 0755), 0);
     phone->Set802dot1x();
-    EXPECT_TRUE(Eventually([] { return Content("/tmp/hostapd.log").find("EAP-SUCCESS") != std::string::npos; }))
-        << Content("/tmp/hostapd.log");
+    EXPECT_TRUE(Eventually([] { return ReadText("/tmp/hostapd.log").find("EAP-SUCCESS") != std::string::npos; }))
+        << ReadText("/tmp/hostapd.log");
     EXPECT_EQ(system("kill $(cat /tmp/hostapd.pid /tmp/client.pid); rm -r /boot/bin; ln -s /phone/bin /boot/bin"), 0);
 }

@@ -1,11 +1,11 @@
 #include <gmock/gmock.h>
 #include <sys/stat.h>
 #include <fstream>
-#include <iterator>
 #include "DeviceFamily.h"
 #include "NetSettings.h"
 #include "PasswordStore.h"
 #include "RecordedCommands.h"
+#include "Servers.h"
 #include "SystemNetwork.h"
 #include "etlFile.h"
 #include "etlIni.h"
@@ -18,12 +18,6 @@ using testing::Not;
 namespace {
 
 constexpr const char *kDial = "/boot/bin/adsl-connect (in the background)", *kSecrets = "/etc/ppp/chap-secrets";
-
-std::string Content(const char* file)
-{
-    std::ifstream stream(file);
-    return {std::istreambuf_iterator<char>(stream), {}};
-}
 
 class Pppoe : public testing::Test {
 protected:
@@ -66,9 +60,9 @@ TEST_F(Pppoe, Dials_with_the_files_of_the_settings)
     EXPECT_THAT(commands.Take(),
                 ElementsAre("killall -9 pptpd", "killall -9 pppoe", "killall -9 pppd", "/sbin/iptables -t nat -F",
                             "/sbin/ifconfig ppp0 down", "/sbin/ifconfig ppp0 0.0.0.0", kDial));
-    EXPECT_EQ(Content("/etc/ppp/pap-secrets"), "\"bob@isp\" * \"secret\" *");
-    EXPECT_EQ(Content("/etc/ppp/pppoe.conf"), "ETH='eth0'\nUSER='bob@isp'\n");
-    EXPECT_EQ(Content("/etc/ppp/options"), "# name nobody\nlock\nname \"bob@isp\"\n");
+    EXPECT_EQ(ReadText("/etc/ppp/pap-secrets"), "\"bob@isp\" * \"secret\" *");
+    EXPECT_EQ(ReadText("/etc/ppp/pppoe.conf"), "ETH='eth0'\nUSER='bob@isp'\n");
+    EXPECT_EQ(ReadText("/etc/ppp/options"), "# name nobody\nlock\nname \"bob@isp\"\n");
     struct stat secrets;
     ASSERT_EQ(stat(kSecrets, &secrets), 0);
     EXPECT_EQ(secrets.st_mode & 0777, 0600u);
@@ -82,7 +76,7 @@ TEST_F(Pppoe, A_login_is_one_word_for_pppd_and_for_the_shell)
 {
     Login("a'b; touch /tmp/run $(id)", "x \"#\\ y");
     service.CreateService();
-    EXPECT_EQ(Content(kSecrets), "\"a'b; touch /tmp/run $(id)\" * \"x \\\"#\\\\ y\" *");
+    EXPECT_EQ(ReadText(kSecrets), "\"a'b; touch /tmp/run $(id)\" * \"x \\\"#\\\\ y\" *");
     EXPECT_EQ(system("test \"$(. /etc/ppp/pppoe.conf; echo \"$USER\")\" = \"a'b; touch /tmp/run \\$(id)\""), 0);
     EXPECT_FALSE(pathFileExist("/tmp/run"));
 }
@@ -99,12 +93,12 @@ TEST_F(Pppoe, Reads_a_locked_password)
     ASSERT_EQ(pw_data_encrypt(std::string(160, 'x').c_str(), stored), 1);
     Login("bob", stored);
     service.CreateService();
-    EXPECT_EQ(Content(kSecrets), "\"bob\" * \"" + std::string(159, 'x') + "\" *");
+    EXPECT_EQ(ReadText(kSecrets), "\"bob\" * \"" + std::string(159, 'x') + "\" *");
 
     Login("bob", "typed since");
     ASSERT_EQ(system("rm -r /etc/ppp"), 0);
     service.CreateService();
-    EXPECT_EQ(Content(kSecrets), "\"bob\" * \"typed since\" *");
+    EXPECT_EQ(ReadText(kSecrets), "\"bob\" * \"typed since\" *");
 }
 
 TEST_F(Pppoe, Waits_for_the_cable)
@@ -112,5 +106,5 @@ TEST_F(Pppoe, Waits_for_the_cable)
     info->link = 0;
     service.CreateService();
     EXPECT_THAT(commands.Take(), Not(Contains(kDial)));
-    EXPECT_EQ(Content(kSecrets), "old");
+    EXPECT_EQ(ReadText(kSecrets), "old");
 }
