@@ -143,3 +143,18 @@ void RemoveStoredIPv6Address()
     std::fill_n(info.ipv6Address, 16, 0);
     info.ipv6Prefix = 0;
 }
+
+// Without one in the kernel's table the query gives the source of outgoing packets, which has no prefix.
+bool FindIPv6Address(std::string& address, int& prefix)
+{
+    prefix = 0;
+    return GetIPv6Address(address, &prefix, IPV6_GLOBAL) && prefix > 0;
+}
+
+void RemoveFoundIPv6Address()
+{
+    std::string address;
+    int prefix;
+    if (FindIPv6Address(address, prefix))
+        RemoveInterfaceIPv6(GetWANInterfaceName(), address, std::to_string(prefix));
+}

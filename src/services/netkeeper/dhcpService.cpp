@@ -178,7 +178,8 @@ int dhcpIPv6Server::OnTimerCheckIPLosed(int)
 {
     NKPR_INFO("dhcpIPv6Server::OnTimerCheckIPLosed\n");
     std::string address;
-    if (GetIPv6Address(address, nullptr, IPV6_GLOBAL))
+    int prefix;
+    if (FindIPv6Address(address, prefix))
         return 1;
     NKPR_WARNING("IP losed, now renew it ...\n");
     RemoveStoredIPv6Address();
@@ -194,8 +195,8 @@ int dhcpIPv6Server::OnTimerCheckAddress(int)
     if (!info.link || IsIPv6HostText(IPv6Text(info.ipv6Address)))
         return 1;
     std::string address;
-    int prefix = 0;
-    if (!GetIPv6Address(address, &prefix, IPV6_GLOBAL) || !IsIPv6HostText(address) || address.rfind("fe80::", 0) == 0)
+    int prefix;
+    if (!FindIPv6Address(address, prefix))
         return 1;
 
     StoreIPv6(info.ipv6Address, address);

@@ -142,15 +142,14 @@ void netDeviceObject::PrepareIPv6()
     if (info.ipMode != IP_MODE_V4) {
         newSystem("echo 1 > /proc/sys/net/ipv6/conf/default/accept_ra");
         newSystem(fmtString("echo 1 > /proc/sys/net/ipv6/conf/%s/accept_ra", name.c_str()));
+        if (info.ipMode == IP_MODE_V6)      // otherwise the IPv4 service brings the interface up
+            newSystem(fmtString("/sbin/ifconfig %s up", name.c_str()));
         return;
     }
     if (!info.vlanEnable)
         return;
     newSystem(fmtString("echo 0 > /proc/sys/net/ipv6/conf/%s/autoconf", name.c_str()));
-    std::string address;
-    int prefix = 0;
-    if (GetIPv6Address(address, &prefix, IPV6_GLOBAL) && prefix > 0 && address.rfind("fe80::", 0) != 0)
-        RemoveInterfaceIPv6(name, address, std::to_string(prefix));
+    RemoveFoundIPv6Address();
 }
 
 int netDeviceObject::SetMTU()

@@ -157,12 +157,8 @@ void netServerObject::OnCableDisconnected()
 void netServerObject::ReleaseAllAddresses()
 {
     NKPR_INFO(" connect ?  release all ip\n");
-    const std::string name = GetWANInterfaceName();
-    ClearInterfaceIPv4(name);
-    std::string address;
-    int prefix = 0;
-    if (GetIPv6Address(address, &prefix, IPV6_GLOBAL) && prefix > 0 && address.rfind("fe80::", 0) != 0)
-        RemoveInterfaceIPv6(name, address, std::to_string(prefix));
+    ClearInterfaceIPv4(GetWANInterfaceName());
+    RemoveFoundIPv6Address();
 }
 
 void netServerObject::ClearSharedAddresses()

@@ -2,24 +2,19 @@
 #include <cstring>
 #include <fstream>
 #include <gmock/gmock.h>
-#include <iterator>
 #include "DeviceFamily.h"
 #include "NetSettings.h"
+#include "Servers.h"
 #include "SystemNetwork.h"
 #include "VirtualCable.h"
 #include "VlanState.h"
+#include "WanAddress.h"
 #include "etlFile.h"
 #include "etlIni.h"
 
 namespace {
 
 uint32_t Address(const char* text) { return inet_addr(text); }
-
-std::string Content(const char* file)
-{
-    std::ifstream stream(file);
-    return {std::istreambuf_iterator<char>(stream), {}};
-}
 
 class SystemNetwork : public testing::Test {
 protected:
@@ -127,12 +122,12 @@ TEST_F(SystemNetwork, The_resolver_file_lists_domain_IPv6_and_IPv4_servers)
     info->dns2 = Address("10.0.0.2");
     WriteDNSFile(info, "six.test", 1);
     WriteDNSFile(info, "four.test", 0);
-    EXPECT_EQ(Content("/etc/resolv.conf"),
+    EXPECT_EQ(ReadText("/etc/resolv.conf"),
               "domain six.test\nnameserver 2001:db8::53\nnameserver 10.0.0.1\nnameserver 10.0.0.2\n");
     info->ipMode = IP_MODE_V4;
     info->dns2 = kUnknownAddress;
     WriteDNSFile(info, "a.test\nnameserver 6.6.6.6", 1);
-    EXPECT_EQ(Content("/etc/resolv.conf"), "domain six.test\nnameserver 10.0.0.1\n");
+    EXPECT_EQ(ReadText("/etc/resolv.conf"), "domain six.test\nnameserver 10.0.0.1\n");
 }
 
 TEST_F(SystemNetwork, A_key_line_is_replaced_once_and_appended_when_only_commented)
@@ -146,7 +141,7 @@ TEST_F(SystemNetwork, A_key_line_is_replaced_once_and_appended_when_only_comment
     for (const auto& each : cases) {
         std::ofstream("/tmp/keys") << each.before;
         WriteKeyLine("/tmp/keys", "USER", "new", '=');
-        EXPECT_EQ(Content("/tmp/keys"), each.after);
+        EXPECT_EQ(ReadText("/tmp/keys"), each.after);
     }
     WriteKeyLine("/tmp/none", "USER", "new", '=');
     EXPECT_FALSE(pathFileExist("/tmp/none"));
@@ -180,14 +175,17 @@ TEST_F(SystemNetwork, Addresses_routes_and_servers_are_read_back_from_the_system
     EXPECT_EQ(FormatMAC(mac.data()), "02:00:00:00:00:05");
 }
 
-TEST_F(SystemNetwork, An_IPv6_address_that_another_host_has_is_none)
+TEST_F(SystemNetwork, Neither_the_link_nor_a_taken_address_is_an_IPv6_address_in_use)
 {
     VirtualCable cable;
     cable.RunThere("ip addr add 2001:db8:9::6/64 dev srv");
     cable.Run("cd /proc/sys/net/ipv6/conf/eth0; echo 1 >accept_dad; echo 0 >router_solicitation_delay;"
-              "ip addr add 2001:db8:9::6/64 dev eth0;"
+              "ip addr add 2001:db8:9::6/64 dev eth0; ip route add default via fe80::1 dev eth0;"
               "timeout 10 sh -c 'until ip -6 addr show dev eth0 dadfailed | grep -q 2001; do sleep .01; done'");
     std::string address;
-    GetIPv6Address(address, nullptr, IPV6_GLOBAL);
-    EXPECT_NE(address, "2001:db8:9::6");
+    int prefix;
+    EXPECT_FALSE(FindIPv6Address(address, prefix)) << address;
+    cable.Run("ip addr add 2001:db8:9::7/64 dev eth0 nodad");
+    EXPECT_TRUE(FindIPv6Address(address, prefix));
+    EXPECT_EQ(address, "2001:db8:9::7");
 }
