@@ -112,6 +112,10 @@ int netServerObject::OnResetUpNetwork(msgObject&)
 void netServerObject::SetupNetwork()
 {
     m_info->ipv4State = m_info->ipv6State = ADDRESS_INITIAL;
+    const bool wasTaken = m_info->ipv4Conflict || m_info->ipv6Conflict;
+    m_info->ipv4Conflict = m_info->ipv6Conflict = 0;
+    if (wasTaken)      // an address that is no longer asked for
+        TellConflictOver();
     m_savedWanType = m_info->wanType;
     m_vlanMonitor.emplace().MonitorSection(kVlanFile, "LldpVlan", this, &netServerObject::OnCheckVlanChanged);
     m_device->SetupNetwork();

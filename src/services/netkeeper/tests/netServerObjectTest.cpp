@@ -62,6 +62,17 @@ TEST_F(NetServer, Tells_once_that_the_cable_is_out_and_starts_again_when_it_is_b
     EXPECT_EQ(PluggedDevice::starts, starts + 1);
 }
 
+TEST_F(NetServer, Forgets_the_conflict_of_an_address_that_is_given_up)
+{
+    info->ipv6Conflict = 1;
+    info->ipv6State = ADDRESS_WAITED_FOR;
+    etlSetRegistryInt("/config/system/system.ini", "Network", "eWANType", WAN_STATIC);
+    Ask(MSG_RESETUP_NETWORK);
+    EXPECT_EQ(Broadcasts::WaitFor(MSG_IP_CONFLICT).value_or(Broadcast{0, 1, 0, ""}).wParam, 0);
+    EXPECT_EQ(info->ipv6Conflict, 0);
+    EXPECT_EQ(info->ipv6State, ADDRESS_INITIAL);
+}
+
 TEST_F(NetServer, Changes_the_VLAN_only_when_it_is_another_one)
 {
     const int vlans = PluggedDevice::vlans;
