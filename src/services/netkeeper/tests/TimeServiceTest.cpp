@@ -169,7 +169,7 @@ TEST_F(TimeService, Only_the_answer_to_the_request_counts)
         return std::vector<std::string>{std::string(1, 'x'),
                                         wrong.substr(0, 47),
                                         Changed(wrong, 0, "\x1b"),
-                                        Changed(wrong, 31, "x"),
+                                        Changed(wrong, 31, std::string(1, ~wrong[31])),
                                         Changed(wrong, 40, std::string(8, '\0')),
                                         Answer(request, kNoon2030) + "more"};
     });
