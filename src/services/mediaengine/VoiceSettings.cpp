@@ -72,6 +72,8 @@ void CVoiceApi::ApplySendGains(const VoiceConfig& config)
     static constexpr const char* kBands[] = {"narrowband", "wideband"};
     for (int mode = 0; mode < kIppModes; ++mode) {
         const int gain = config.SendGain(mode);
+        if (gain == kNotConfigured)
+            continue;
         for (int band = 0; band < 2; ++band) {
             if (gain >= kGainMin && gain <= kGainMax)
                 m_vParameters.SetSendGain(mode, band, gain);
@@ -86,7 +88,7 @@ void CVoiceApi::ApplySideTone(const VoiceConfig& config)
     const int gain = config.sideTone;
     if (gain == kSideToneOff || (gain >= kSideToneMin && gain <= 0))
         m_vParameters.SetSideTone(gain);
-    else
+    else if (gain != kNotConfigured)
         engineLog(LOG_IIPP, 4, "config err sidetone %d\n", gain);
 }
 
