@@ -108,7 +108,7 @@ std::string textOf(const ETL_StringHelper::chReferenceStringT<char>& text) { ret
 // The tones of the chosen country, or the user's own.
 ToneTexts loadTones(const ModelFiles& files)
 {
-    const std::string country = textOf(etlGetProfileString(files.tones, files.countryKey, "Country", ""));
+    const std::string country = textOf(etlGetProfileString(files.tones, files.countryKey, "Country", "Custom"));
     engineLog(LOG_IMSC, 5, "CPT Tone Country:%s\n", country.c_str());
     const bool isCustom = strcasecmp(country.c_str(), "Custom") == 0;
     const char* file = isCustom ? files.tones : files.countryTones;

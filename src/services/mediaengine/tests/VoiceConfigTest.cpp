@@ -47,6 +47,17 @@ TEST(VoiceConfig, Takes_profile_and_country_tones)
     EXPECT_EQ(config.vad, 1);
 }
 
+TEST(VoiceConfig, Takes_the_users_own_tones_until_a_country_is_chosen)
+{
+    std::filesystem::create_directories("/config/user");
+    std::ofstream("/config/user/vpm.cfg") << "[Tone Param]\nDial=425\n";
+    VoiceConfig config;
+    config.files = FilesOfModel(28);
+    ASSERT_TRUE(LoadVoiceProfile(config));
+    EXPECT_EQ(config.tones[0], "425");
+    std::filesystem::remove("/config/user/vpm.cfg");
+}
+
 TEST(Codecs, Agree_on_payload_and_packet_time)
 {
     const struct {
