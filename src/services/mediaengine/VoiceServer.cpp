@@ -153,7 +153,7 @@ void CVoiceServer::Dispatch(const Request& request)
     const auto handler = std::find_if(std::begin(kHandlers), std::end(kHandlers),
                                       [&](const Handler& row) { return row.id == request.id; });
     if (handler == std::end(kHandlers)) {
-        engineLog(LOG_IMSC, 4, "unknow msg,%08x,%08x,%08x\n", request.id, request.wParam, request.lParam);
+        engineLog(LOG_IMSC, 4, "unknown msg,%08x,%08x,%08x\n", request.id, request.wParam, request.lParam);
         return;
     }
     std::lock_guard<std::mutex> guard(m_vMutex);

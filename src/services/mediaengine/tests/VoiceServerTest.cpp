@@ -84,7 +84,7 @@ TEST_F(VoiceServer, Refuses_what_makes_no_sense_while_a_talk_goes_on)
         {RECORD_FILE, 1, 0, "", "record param invalid"},
         {RECORD_FILE, 1, -5, "/tmp/a.wav", "record param invalid"},
         {RECORD_FILE, 5, 0, "", "invalid record param,5"},
-        {0x70055, 1, 2, "", "unknow msg,00070055,00000001,00000002"},
+        {0x70055, 1, 2, "", "unknown msg,00070055,00000001,00000002"},
         {BROAD_MSG_CONFIG_CHANGE, 1, 0, "", "config NOT ours"},
     };
     for (const auto& row : kMessages)
