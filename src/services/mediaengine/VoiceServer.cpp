@@ -242,6 +242,7 @@ void CVoiceServer::OnTalkMute(const Request& request) { m_vVoice.TalkMute(reques
 void CVoiceServer::OnTalkHold(const Request& request)
 {
     const bool hold = request.lParam != 0;
+    WaitForAdaptation();    // it would bring the talk back with the direction from before
     Talk* talk = FindTalk(request.wParam);
     if (m_vVoice.TalkHold(request.wParam, hold) == 0 && talk)
         talk->param.direction = hold ? 0 : TALK_SEND | TALK_RECEIVE;
@@ -328,6 +329,7 @@ void CVoiceServer::OnPlayTone(const Request& request)
 // The far end falls silent for the tone and comes back with its end.
 void CVoiceServer::SilenceTalks()
 {
+    WaitForAdaptation();
     for (Talk& talk : m_vTalks) {
         TalkParam silenced = talk.param;
         silenced.direction &= ~TALK_RECEIVE;
