@@ -68,6 +68,8 @@ void CAccountManager::LoadLineAccountById(int id)
     CAccount account;
     account.LoadAccountFromConfig(AccountFile(id).c_str(), id);
     m_vSlots[id] = {account, true};
+    if (id == m_iDefaultId)
+        m_pDefault = GetAccountByAccountId(id);         // stays the default until a report tells otherwise
     account.PrintAccoutInfo();
     account.NotifyAccountStatusChanged(account.GetAccountState());
 }

@@ -69,6 +69,7 @@ protected:
 
     void SetUp() override
     {
+        Seen();                                 // late reports to the test before
         for (int id : {0, 1, 2})
             Report(id, LINE_REGISTERED);
         Seen();
@@ -206,6 +207,21 @@ TEST_F(Lines, Hot_desking_empties_a_line_and_switches_it_off)
     EXPECT_EQ(Seen().front(), "url 3 sip:user2@pbx");
     Set("AccountEnable", 2, "1");
     Send(BROAD_MSG_CONFIG_CHANGE, ST_ACCOUNT, 2);
+}
+
+TEST_F(Lines, Neighbours_hear_that_the_last_usable_line_was_taken_away)
+{
+    Report(0, LINE_FAILED);
+    Report(2, LINE_FAILED);
+    Set("AccountEnable", 1, "0");
+    CAccountManager::GetInstance()->EraseAccountById(1);
+    Send(BROAD_MSG_CONFIG_CHANGE, ST_ACCOUNT, 1);
+    Seen();
+    Report(1, LINE_DISABLED);
+    EXPECT_EQ(acc_GetDefaultAccountID(), 0);
+    EXPECT_THAT(Seen(), testing::Contains("848(0,0)"));
+    Set("AccountEnable", 1, "1");
+    Send(BROAD_MSG_CONFIG_CHANGE, ST_ACCOUNT, 1);
 }
 
 TEST_F(Lines, Settings_have_their_odd_values)
