@@ -150,7 +150,7 @@ int taskLocalTime::OnUpdateDHCPTime(msgObject&)
 int taskLocalTime::OnUpdateTimeZone(msgObject&)
 {
     NKPR_INFO("taskLocalTime OnUpdateTimeZone\n");
-    ApplyTimeZoneSetting();
+    UpdateOffsets();
     return 1;
 }
 

@@ -247,6 +247,8 @@ TEST_F(TimeService, Offsets_are_stored_before_they_are_told)
         etlSetRegistryString(kDhcpOptionFile, kDhcpOptionSection, "2", lease.option);
         Tell(BROAD_MSG_DHCP_TIME);
         EXPECT_EQ(info->timeOffsetB, lease.offset) << lease.option;
+        Tell(MSG_UPDATE_TIMEZONE); // any date setting was saved
+        EXPECT_EQ(info->timeOffsetB, lease.offset) << lease.option;
     }
 }
 
