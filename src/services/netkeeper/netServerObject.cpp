@@ -211,6 +211,7 @@ int netServerObject::OnNetworkChanged(msgObject& msg)
     NKPR_INFO("netServerObject::OnNetworkChanged\n");
     LogNetworkInfo();
     m_arp.Bind(GetWANInterfaceName());
+    StartConflictTimer();      // at the pace of a new address, should the old one have been in conflict
     if (m_device)
         m_device->OnNetworkChange();
     OnStartupStep(msg);

@@ -67,6 +67,15 @@ std::string Ask(const VirtualCable& cable, const std::string& frame)
     return std::string(answer, std::max<ssize_t>(size, 0));
 }
 
+void Send(const VirtualCable& cable, const std::string& frame)
+{
+    cable.There([&] {
+        const int link = socket(AF_PACKET, SOCK_DGRAM, htons(ETH_P_ARP));
+        SendArpFrame(link, "srv", kEveryone, frame.data(), frame.size());
+        close(link);
+    });
+}
+
 std::string RequestFrame(int operation, const char* sender)
 {
     ether_arp arp{};
@@ -101,6 +110,19 @@ TEST_F(AddressConflict, A_host_that_takes_the_address_is_told_until_it_is_gone)
     EXPECT_EQ(info->ipv4Conflict, 0);
 }
 
+TEST_F(AddressConflict, Every_frame_counts_again_once_the_phone_has_another_address)
+{
+    Send(cable, RequestFrame(1, "10.9.0.5"));
+    ASSERT_TRUE(Broadcasts::WaitFor(MSG_IP_CONFLICT));
+    msgSendMsgToThread(server.GetTaskId(), MSG_CHECK_NETWORK_COMPLETE, 0, 0);
+    info->ipv4Conflict = 0;      // as the service of a static address leaves it
+    info->ipv4Address = inet_addr("10.9.0.6");
+    msgSendMsgToThread(server.GetTaskId(), MSG_NETWORK_CHANGED, 0, 0);
+    for (int i = 0; i < 5; ++i)
+        Send(cable, RequestFrame(1, "10.9.0.1"));
+    EXPECT_EQ(Ask(cable, RequestFrame(3, "10.9.0.1") + "FW").size(), 110u);
+}
+
 TEST_F(AddressConflict, Other_programs_can_ask_whether_an_address_is_free)
 {
     EXPECT_EQ(msgSendMsgToThread(server.GetTaskId(), MSG_CHECK_IP_USED, inet_addr("10.9.0.1"), 0), 1);
@@ -122,11 +144,7 @@ TEST_F(AddressConflict, Rubbish_on_the_cable_changes_nothing)
     for (const std::string& frame : {std::string(1, '\0'), std::string(27, '\xff'), std::string(1400, '\xff'),
                                      RequestFrame(3, "10.9.0.1"), RequestFrame(2, "10.9.0.6"),
                                      RequestFrame(99, "0.0.0.0")})
-        cable.There([&] {
-            const int link = socket(AF_PACKET, SOCK_DGRAM, htons(ETH_P_ARP));
-            SendArpFrame(link, "srv", kEveryone, frame.data(), frame.size());
-            close(link);
-        });
+        Send(cable, frame);
     EXPECT_FALSE(Broadcasts::WaitFor(MSG_IP_CONFLICT, 300));
     EXPECT_EQ(info->ipv4Conflict, 0);
 }
