@@ -7,14 +7,13 @@
 #include <sys/wait.h>
 #include <unistd.h>
 #include <csignal>
-#include <fstream>
 #include <functional>
 #include <mutex>
-#include <sstream>
 #include <string>
 #include <thread>
 #include <utility>
 #include <vector>
+#include "Files.h"
 
 // A server program that has started once its port accepts connections or, for UDP, is taken.
 class ServerProgram {
@@ -118,20 +117,3 @@ private:
     int m_port = 0;
     std::thread m_thread;
 };
-
-inline void WriteText(const std::string& path, const std::string& text)
-{
-    std::ofstream(path, std::ios::binary) << text;
-}
-
-inline std::string ReadText(const std::string& path)
-{
-    std::ostringstream text;
-    text << std::ifstream(path, std::ios::binary).rdbuf();
-    return text.str();
-}
-
-inline bool Exists(const std::string& path)
-{
-    return access(path.c_str(), F_OK) == 0;
-}

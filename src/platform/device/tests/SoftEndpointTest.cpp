@@ -3,10 +3,10 @@
 
 #include <cstdio>
 #include <fstream>
-#include <sstream>
 #include <gmock/gmock.h>
 #include <sys/stat.h>
 #include "FarEnd.h"
+#include "Files.h"
 
 using testing::ElementsAre;
 using testing::IsEmpty;
@@ -21,13 +21,6 @@ std::string OutputOf(const std::string& command)
         text += static_cast<char>(c);
     EXPECT_EQ(pclose(pipe), 0) << command << "\n" << text;
     return text;
-}
-
-std::string Content(const std::string& path)
-{
-    std::ostringstream text;
-    text << std::ifstream(path).rdbuf();
-    return text.str();
 }
 
 // Loudness of one second of a file, after the effects; 1 is full scale.
@@ -103,7 +96,7 @@ TEST_F(CEndpointTest, Carries_a_tone_both_ways)
         const std::string format = std::string(codec.format) + " ";
         OutputOf("sox -n " + format + "/tmp/sent" + tone);
         std::ofstream("/tmp/standin/speaker").flush();
-        const std::string sent = Content("/tmp/sent");
+        const std::string sent = ReadText("/tmp/sent");
 
         CFarEnd far;
         const int stream = Talk(far, codec.codec, codec.payloadType);
@@ -229,7 +222,7 @@ TEST_F(CEndpointTest, Without_sound_a_stream_still_has_events)
     EXPECT_THAT(Events(), ElementsAre(std::array{28, 0, 18}, std::array{2, 0, 1}, std::array{28, 1, 0}));
     EXPECT_THAT(other.Receive(), IsEmpty());
     EXPECT_THAT(secret.Receive(), IsEmpty());
-    EXPECT_EQ(Content("/tmp/standin/speaker"), std::string(10 * 160, '\0'));
+    EXPECT_EQ(ReadText("/tmp/standin/speaker"), std::string(10 * 160, '\0'));
 }
 
 TEST_F(CEndpointTest, Holds_100_ms_at_most)
@@ -239,7 +232,7 @@ TEST_F(CEndpointTest, Holds_100_ms_at_most)
     for (int i = 0; i < 50; ++i)
         far.Send(0, std::string(160, '\x80' + i / 10));
     Steps(20);
-    const std::string heard = Content("/tmp/standin/speaker");
+    const std::string heard = ReadText("/tmp/standin/speaker");
     const auto first = heard.find_first_not_of('\0'), last = heard.find_last_not_of('\0');
     EXPECT_EQ(last + 1 - first, 1600u);         // of one second only the last 100 ms, which are all alike
     EXPECT_EQ(heard.substr(first, 2), heard.substr(last - 1, 2));
@@ -315,7 +308,7 @@ TEST_F(CEndpointTest, Plays_configured_tones_to_the_user_and_to_the_far_end)
     Steps(2);
     endpoint.PlayTone(stream, 19, {0, {-10, -13}, 0, -1});
     Steps(1);
-    EXPECT_EQ(loudSteps(Content("/tmp/standin/speaker")), "##.##.#.#..");
+    EXPECT_EQ(loudSteps(ReadText("/tmp/standin/speaker")), "##.##.#.#..");
     for (const auto& packet : far.Receive())
         EXPECT_EQ(packet.payload, kMuLawSilence);
 

@@ -6,18 +6,13 @@
 #include <filesystem>
 #include <fstream>
 #include <pugixml.hpp>
+#include "Files.h"
 
 namespace fs = std::filesystem;
 using namespace std::string_literals;
 using testing::StartsWith;
 
 namespace {
-
-std::string Content(const fs::path& path)
-{
-    std::ifstream file(path, std::ios::binary);
-    return {std::istreambuf_iterator<char>(file), {}};
-}
 
 bool Succeeds(const std::string& command)
 {
@@ -47,7 +42,7 @@ bool CanBeRead(const fs::path& path)
         return pugi::xml_document().load_file(path.c_str());
     if (type == ".png" || type == ".jpg")
         return !QImage(QString::fromStdString(path)).isNull();
-    return type != ".wav" || IsRing(Content(path));
+    return type != ".wav" || IsRing(ReadText(path));
 }
 }
 
@@ -61,14 +56,14 @@ TEST(PhoneFiles, Can_all_be_read)
 TEST(PhoneFiles, Starting_again_keeps_what_the_user_changed_and_brings_back_what_is_missing)
 {
     ASSERT_TRUE(LayFiles());
-    const std::string certificate = Content("/config/certs/phonedev/WebServer.pem");
+    const std::string certificate = ReadText("/config/certs/phonedev/WebServer.pem");
     std::ofstream("/config/data/linekey.xml") << "changed";
     fs::remove("/config/data/htpasswd");
 
     ASSERT_TRUE(LayFiles());
-    EXPECT_EQ(Content("/config/data/linekey.xml"), "changed");
-    EXPECT_THAT(Content("/config/data/htpasswd"), StartsWith("admin:"));
-    EXPECT_EQ(Content("/config/certs/phonedev/WebServer.pem"), certificate);
+    EXPECT_EQ(ReadText("/config/data/linekey.xml"), "changed");
+    EXPECT_THAT(ReadText("/config/data/htpasswd"), StartsWith("admin:"));
+    EXPECT_EQ(ReadText("/config/certs/phonedev/WebServer.pem"), certificate);
 }
 
 TEST(PhoneFiles, The_phone_has_a_certificate_of_its_own_and_the_authorities_of_the_machine)

@@ -1,15 +1,10 @@
 #include <fstream>
 #include <gmock/gmock.h>
+#include "Files.h"
 #include "Peer.h"
 #include "etlMessage.h"
 #include "messages.h"
 #include "standin.h"
-
-static std::string FileText(const char* path)
-{
-    std::ifstream file(path);
-    return std::string(std::istreambuf_iterator<char>(file), {});
-}
 
 TEST(Provisioning, Runs_and_tells_the_result)
 {
@@ -29,9 +24,9 @@ TEST(Provisioning, Runs_and_tells_the_result)
     msgPostMsgToThreadEx(thread, AUTOP_MSG_APPLY_FILE, 0, 0, static_cast<int>(file.size()) + 1, file.c_str());
     msgPostMsgToThread(thread, TM_QUIT, 0, 0);
     EXPECT_TRUE(service.Succeeded());
-    EXPECT_EQ(FileText("/tmp/standin/provision.cfg"), "a = 1\n");
+    EXPECT_EQ(ReadText("/tmp/standin/provision.cfg"), "a = 1\n");
 
-    const std::string record = FileText("/tmp/standin/record");
+    const std::string record = ReadText("/tmp/standin/record");
     EXPECT_THAT(record, testing::HasSubstr("autop < autoServer 0xB000A 1 0 \"ftp://host/folder\"\n"));
     const std::string result = "autop > 0x10201 1 1\n";
     EXPECT_THAT(record, testing::HasSubstr(result));

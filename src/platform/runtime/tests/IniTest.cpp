@@ -1,24 +1,15 @@
 #include <gtest/gtest.h>
-#include <fstream>
-#include <sstream>
 #include <sys/mount.h>
 #include <sys/stat.h>
+#include "Files.h"
 #include "Peer.h"
 #include "etlBase.h"
 #include "etlFile.h"
 #include "etlIni.h"
 
-static void Write(const char* path, const std::string& text) { std::ofstream(path) << text; }
-static std::string Read(const char* path)
-{
-    std::stringstream text;
-    text << std::ifstream(path).rdbuf();
-    return text.str();
-}
-
 TEST(Ini, Reads_values_as_they_stand)
 {
-    Write("/config/read.ini", "; note\n[A]\n n = 12 \nquoted=\"a;b\" # c\nempty=\nn=99\n[B]\nneg=-5x\nword=abc\n[A]\nlate=1\n");
+    WriteText("/config/read.ini", "; note\n[A]\n n = 12 \nquoted=\"a;b\" # c\nempty=\nn=99\n[B]\nneg=-5x\nword=abc\n[A]\nlate=1\n");
     const struct { const char *section, *key, *expected; int number; } cases[] = {
         {"A", "n", "12", 12}, {"A", "quoted", "\"a;b\" # c", 0}, {"A", "empty", "", 7}, {"A", "late", "?", 7},
         {"B", "neg", "-5x", -5}, {"B", "word", "abc", 0}, {"b", "word", "?", 7}, {"B", "Word", "?", 7},
@@ -33,14 +24,14 @@ TEST(Ini, Reads_values_as_they_stand)
 
 TEST(Ini, Changes_only_its_own_key)
 {
-    Write("/config/write.ini", "# head\n[A]\nn=1\n\n[B]\nx=y\nno line end");
+    WriteText("/config/write.ini", "# head\n[A]\nn=1\n\n[B]\nx=y\nno line end");
     chmod("/config/write.ini", 0640);
     EXPECT_EQ(etlSetRegistryInt("/config/write.ini", "A", "n", 2), 1);
     EXPECT_EQ(etlSetRegistryInt("/config/write.ini", "A", "n", 2), 0);
     EXPECT_EQ(etlSetRegistryString("/config/write.ini", "A", "m", " two\nx=evil"), 1);
     EXPECT_EQ(etlSetRegistryString("/config/write.ini", "C", "k", "v"), 1);
     EXPECT_EQ(etlSetRegistryString("/config/write.ini", "A", "n=3", "v"), 0);       // would change "n"
-    EXPECT_EQ(Read("/config/write.ini"), "# head\n[A]\nn=2\nm=two\n\n[B]\nx=y\nno line end\n[C]\nk=v\n");
+    EXPECT_EQ(ReadText("/config/write.ini"), "# head\n[A]\nn=2\nm=two\n\n[B]\nx=y\nno line end\n[C]\nk=v\n");
     struct stat info {};
     stat("/config/write.ini", &info);
     EXPECT_EQ(info.st_mode & 0777, 0640u);
@@ -110,7 +101,7 @@ TEST(Ini, A_full_disk_fails_the_write_and_keeps_the_file)
     EXPECT_EQ(etlSetRegistryString("/tmp/small/a.ini", "S", "k", "kept"), 1);
     const std::string large(20000, 'l');
     EXPECT_EQ(etlSetRegistryString("/tmp/small/a.ini", "S", "k", large.c_str()), 0);
-    EXPECT_EQ(Read("/tmp/small/a.ini"), "[S]\nk=kept\n");
+    EXPECT_EQ(ReadText("/tmp/small/a.ini"), "[S]\nk=kept\n");
     _HREGISTRY_* section = registryOpen("/tmp/small/a.ini", "S");
     registrySetString(section, "k", large.c_str());
     EXPECT_EQ(registryFlush(section), 0);
@@ -146,7 +137,7 @@ TEST(Ini, A_monitor_tells_of_each_change_of_its_section)
 
 TEST(IniFile, Lists_sections_and_keys)
 {
-    Write("/config/list.ini", "[A]\nk=1\n# no\n[B]\nl=2\n");
+    WriteText("/config/list.ini", "[A]\nk=1\n# no\n[B]\nl=2\n");
     ETL_FileHelper::iniFile file("/config/list.ini"), missing("/config/none.ini");
     EXPECT_FALSE(missing.LoadFromFile());
     ASSERT_TRUE(file.LoadFromFile());

@@ -4,6 +4,7 @@
 #include <functional>
 #include <gmock/gmock.h>
 #include "ContactLocalManager.h"
+#include "Files.h"
 #include "Peer.h"
 
 using namespace NS_DIRECTORY;
@@ -16,12 +17,6 @@ constexpr char kContacts[] = "/config/data/contact_list.xml", kGroups[] = "/conf
 using Texts = std::vector<std::string>;
 
 CContactLocalManager& Store() { return *CContactLocalManager::GetInstance(); }
-
-std::string FileText(const std::string& path)
-{
-    std::ifstream file(path);
-    return std::string(std::istreambuf_iterator<char>(file), {});
-}
 
 ContactGeneralItemData Contact(const std::string& name, const std::string& group = "", const std::string& office = "")
 {
@@ -88,7 +83,7 @@ TEST_F(ContactStore, Writes_the_files_that_the_phone_reads)
     bob.line = -1;
     EXPECT_EQ(Store().AddContact("Friend", bob), 0);
     EXPECT_EQ(Store().AddGroup({"Club", "Resource:Ring2.wav"}), 0);
-    EXPECT_EQ(FileText(kContacts), R"(<?xml version="1.0" encoding="utf-8"?>
+    EXPECT_EQ(ReadText(kContacts), R"(<?xml version="1.0" encoding="utf-8"?>
 <root_contact>
 	<contact display_name="Bob &lt;&amp;&quot;'&#10;&#01; Ünal" office_number="200" mobile_number="" other_number="")"
                                    R"( line="-1" ring="Config:My ring.wav" group_id_name="4")"
@@ -96,7 +91,7 @@ TEST_F(ContactStore, Writes_the_files_that_the_phone_reads)
                                    R"( name_index="" />
 </root_contact>
 )");
-    EXPECT_THAT(FileText(kGroups), HasSubstr(R"(<root_group>
+    EXPECT_THAT(ReadText(kGroups), HasSubstr(R"(<root_group>
 	<group id_name="0" display_name="All Contacts" ring="" read_only="1" />
 	<group id_name="5" display_name="Club" ring="Resource:Ring2.wav" read_only="0" />
 )"));
@@ -150,10 +145,10 @@ TEST_F(ContactStore, Refuses_with_the_reason)
         {"remove built-in",    -6,   [] { return Store().RemoveGroup("All Contacts"); }},
         {"remove none",        -4,   [] { return Store().RemoveGroup("Foes"); }},
     };
-    const std::string before = FileText(kContacts);
+    const std::string before = ReadText(kContacts);
     for (const auto& edit : kEdits)
         EXPECT_EQ(edit.edit(), edit.result) << edit.what;
-    EXPECT_EQ(FileText(kContacts), before);
+    EXPECT_EQ(ReadText(kContacts), before);
     EXPECT_FALSE(std::filesystem::exists(kGroups));
 }
 
@@ -192,10 +187,10 @@ TEST_F(ContactStore, Edits_keep_what_they_do_not_change)
     EXPECT_EQ(Store().AddGroup({"New", ""}), 0);
     EXPECT_THAT(Groups(), testing::Contains("New=10")) << "or the contact of the lost group would be in it";
     EXPECT_EQ(Store().SetDefaultPhoto("Config:a.png"), 0);
-    EXPECT_THAT(FileText(kContacts),
+    EXPECT_THAT(ReadText(kContacts),
                 HasSubstr(R"(default_photo="" selected_photo="0" is_favorate="1" name_index="262")"));
     EXPECT_EQ(Store().UpdateContactData("Bob", Contact("Bobby", "Kin")), 0);
-    EXPECT_THAT(FileText(kContacts), HasSubstr(R"(is_favorate="1" name_index="")"));
+    EXPECT_THAT(ReadText(kContacts), HasSubstr(R"(is_favorate="1" name_index="")"));
 
     Add("Eve", "Blacklist");
     EXPECT_EQ(Store().RemoveGroup("Kin"), 0);
@@ -222,8 +217,8 @@ TEST_F(ContactStore, Follows_the_phone_and_keeps_what_it_cannot_read)
         EXPECT_THAT(Shown(0), ElementsAre());
         EXPECT_EQ(Groups().size(), 5u);
         EXPECT_EQ(Add("New") + Store().AddGroup({"New", ""}), 0);
-        EXPECT_EQ(FileText(std::string(kContacts) + ".bad"), broken);
-        EXPECT_EQ(FileText(std::string(kGroups) + ".bad"), broken);
+        EXPECT_EQ(ReadText(std::string(kContacts) + ".bad"), broken);
+        EXPECT_EQ(ReadText(std::string(kGroups) + ".bad"), broken);
         EXPECT_THAT(Shown(0), ElementsAre("New/All Contacts"));
     }
 
@@ -248,9 +243,9 @@ TEST_F(ContactStore, A_killed_writer_leaves_a_whole_file)
         file << "<contact display_name='Old " << i << "'/>";
     file << "</root_contact>" << std::flush;
     for (int i = 0; i < 10; ++i) {
-        const std::string before = FileText(kContacts);
+        const std::string before = ReadText(kContacts);
         Peer writer("edits_contacts");
-        ASSERT_TRUE(Eventually([&] { return FileText(kContacts) != before; }));
+        ASSERT_TRUE(Eventually([&] { return ReadText(kContacts) != before; }));
         usleep(1000 * i);                       // somewhere in its work
         writer.Kill();
         ASSERT_GE(Shown(0).size(), 900u);

@@ -1,7 +1,7 @@
 #include <algorithm>
 #include <filesystem>
-#include <fstream>
 #include <gtest/gtest.h>
+#include "Files.h"
 #include "Upgrade.h"
 
 namespace {
@@ -24,12 +24,6 @@ struct Firmware : IUpgrader {
     int opened, breaksAt = -1, closed = 0;
 };
 
-std::string FileText(const std::string& path)
-{
-    std::ifstream file(path, std::ios::binary);
-    return std::string(std::istreambuf_iterator<char>(file), {});
-}
-
 std::string g_installed;
 
 }
@@ -40,10 +34,10 @@ TEST(Upgrade, Installs_what_the_stream_brings)
     Firmware firmware(bytes), again(bytes);
     EXPECT_EQ(upui_Upgrade(&firmware, 1), 0);
     EXPECT_EQ(firmware.closed, 1);
-    EXPECT_EQ(FileText("/tmp/standin/record"), "install /tmp/upgrade.rom " + std::to_string(bytes.size()) + "\n");
+    EXPECT_EQ(ReadText("/tmp/standin/record"), "install /tmp/upgrade.rom " + std::to_string(bytes.size()) + "\n");
 
     upui_Install = [](const char* file) {
-        g_installed = FileText(file);
+        g_installed = ReadText(file);
         return 7;
     };
     EXPECT_EQ(upui_Upgrade(&again, 1), 7);

@@ -20,7 +20,7 @@ protected:
     static bool IsHeard(int seconds)
     {
         std::ofstream("/tmp/standin/speaker");
-        return Eventually([] { return FileText("/tmp/standin/speaker").find('\x55') != std::string::npos; }, seconds);
+        return Eventually([] { return ReadText("/tmp/standin/speaker").find('\x55') != std::string::npos; }, seconds);
     }
 
     RunningEngine engine;

@@ -28,13 +28,13 @@ TEST(EngineLog, Has_a_level_from_0_to_7_for_each_module)
 TEST(EngineLog, Moves_from_the_file_to_the_screen)
 {
     engineLogInit("ipp ", SINK_FILE, 0, "/tmp/moves.log");
-    const size_t begin = FileText("/tmp/moves.log").size();
+    const size_t begin = ReadText("/tmp/moves.log").size();
     testing::internal::CaptureStdout();
     engineLog(LOG_IAUD, 4, "%s\n", std::string(1000, 'x').c_str());
     EXPECT_EQ(engineLogSetSink(SINK_STDOUT, nullptr), 0);
     engineLog(LOG_ANY, 4, "shown\n");
     EXPECT_EQ(testing::internal::GetCapturedStdout(), "\33[1;33mANY <4+warnin> shown\n\33[0m");
-    const std::string filed = FileText("/tmp/moves.log").substr(begin);
+    const std::string filed = ReadText("/tmp/moves.log").substr(begin);
     EXPECT_THAT(filed, StartsWith("ipp [" + std::to_string(getpid()) + "]: IAUD<4+warnin> xxx"));
     EXPECT_EQ(filed.size(), 384u);
     EXPECT_EQ(engineLogSetSink(SINK_FILE + 1, nullptr), -22);
@@ -47,8 +47,8 @@ TEST(UserLog, Keeps_two_files)
     log.SetMaxSize(10);
     log.Write("tag", "one\n\n");
     log.Write("tag", "two");
-    EXPECT_THAT(FileText((name + ".1.txt").c_str()), MatchesRegex("[0-9]{10}\\.[0-9]{6} pid:.* tid:.* tag: one\n"));
-    EXPECT_THAT(FileText((name + ".2.txt").c_str()), HasSubstr("tag: two\n"));
+    EXPECT_THAT(ReadText(name + ".1.txt"), MatchesRegex("[0-9]{10}\\.[0-9]{6} pid:.* tid:.* tag: one\n"));
+    EXPECT_THAT(ReadText(name + ".2.txt"), HasSubstr("tag: two\n"));
 }
 
 // It signals itself: a crash signal from outside may meet the sanitizer's allocator, which the handler then waits for.

@@ -7,11 +7,11 @@
 #include <cstring>
 #include <fstream>
 #include <optional>
-#include <sstream>
 #include <string>
 #include <thread>
 #include <vector>
 #include "EngineLog.h"
+#include "Files.h"
 #include "Peer.h"
 #include "VoiceServer.h"
 #include "etlBase.h"
@@ -19,14 +19,6 @@
 
 constexpr uint8_t kLoud[] = {0x00, 0x80};    // G.711 mu-law: the lowest and the highest sample
 constexpr uint8_t kSilence = 0xff;
-
-inline std::string FileText(const char* path)
-{
-    std::ifstream file(path, std::ios::binary);
-    std::ostringstream text;
-    text << file.rdbuf();
-    return text.str();
-}
 
 struct RtpPacket {
     int payload, sequence;
@@ -151,7 +143,7 @@ public:
     {
         Tell(id, callId, 1, std::string(reinterpret_cast<const char*>(&call), sizeof(call)));
     }
-    static std::string Log() { return FileText("/tmp/engine.log"); }
+    static std::string Log() { return ReadText("/tmp/engine.log"); }
 
 private:
     std::thread m_vThread;

@@ -15,9 +15,9 @@ protected:
     // What the message makes the engine write into the file.
     std::string After(const char* path, uint32_t id, int wParam, int lParam, const std::string& data = "")
     {
-        const size_t before = FileText(path).size();
+        const size_t before = ReadText(path).size();
         engine.Tell(id, wParam, lParam, data);
-        return FileText(path).substr(before);
+        return ReadText(path).substr(before);
     }
     std::string Logged(uint32_t id, int wParam, int lParam, const std::string& data = "")
     {
@@ -46,7 +46,7 @@ void writeRing(const char* path)
 bool speakerSounds()
 {
     std::ofstream("/tmp/standin/speaker");
-    return Eventually([] { return FileText("/tmp/standin/speaker").find_first_not_of('\0') != std::string::npos; }, 3);
+    return Eventually([] { return ReadText("/tmp/standin/speaker").find_first_not_of('\0') != std::string::npos; }, 3);
 }
 }
 
@@ -214,15 +214,15 @@ TEST_F(VoiceServer, Records_a_talk)
     EXPECT_TRUE(Eventually([&] {
         anna.Speak();
         usleep(20000);
-        const std::string file = FileText("/tmp/talk.wav");
+        const std::string file = ReadText("/tmp/talk.wav");
         return file.size() > 44 && file.find_first_not_of('\0', 44) != std::string::npos;
     }));
     engine.Tell(TALK_HOLD, 1, 1);
-    const size_t paused = FileText("/tmp/talk.wav").size();
+    const size_t paused = ReadText("/tmp/talk.wav").size();
     usleep(50000);
-    EXPECT_EQ(FileText("/tmp/talk.wav").size(), paused);
+    EXPECT_EQ(ReadText("/tmp/talk.wav").size(), paused);
     engine.Tell(TALK_RESET, 1, anna.Call());
     engine.Tell(OPEN_HANDFREE_MODE, 1, 0);
-    EXPECT_TRUE(Eventually([&] { return FileText("/tmp/talk.wav").size() > paused; }));
+    EXPECT_TRUE(Eventually([&] { return ReadText("/tmp/talk.wav").size() > paused; }));
     engine.Tell(RECORD_FILE, 0, 0);
 }
