@@ -1,9 +1,9 @@
 #include "CommonAPI.h"
 
 #include <climits>
+#include <cstdlib>
 #include <fstream>
 #include <gmock/gmock.h>
-#include "Recorded.h"
 #include "configParser.h"
 
 using testing::ElementsAre;

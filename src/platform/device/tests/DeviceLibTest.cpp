@@ -2,6 +2,7 @@
 
 #include <arpa/inet.h>
 #include <gmock/gmock.h>
+#include "Peer.h"
 #include "Recorded.h"
 #include "etlLock.h"
 #include "etlMessage.h"
@@ -96,7 +97,7 @@ TEST_F(Network, Values_of_netkeeper_are_seen)
     EXPECT_EQ(TextOf(netGetWanIP), "2001:db8::7");
     info.ipv4State = 2;
     EXPECT_EQ(TextOf(netGetWanIP), "192.168.1.7");
-    EXPECT_EQ(system(OtherProcess("Network_.DISABLED_in_another_process").c_str()), 0);
+    EXPECT_TRUE(Peer("in_another_process").Succeeded());
 }
 
 TEST_F(Network, MAC_is_written_with_and_without_separator)

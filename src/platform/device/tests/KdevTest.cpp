@@ -10,6 +10,7 @@
 #include <linux/sockios.h>
 #include <net/if.h>
 #include <sys/socket.h>
+#include "Peer.h"
 #include "Recorded.h"
 #include "standin.h"
 
@@ -126,7 +127,7 @@ TEST(ExpansionPort, Events_of_any_process_reach_the_reader_until_it_closes)
                 standin_set("exp0", "seen", "2");
         }
     });
-    EXPECT_EQ(system(OtherProcess("ExpansionPort.DISABLED_key_of_another_process").c_str()), 0);
+    EXPECT_TRUE(Peer("key_of_another_process").Succeeded());
     for (int i = 0; i < 500 && standin_get("exp0", "seen", "") != "2"; ++i)
         std::this_thread::sleep_for(std::chrono::milliseconds(10));
     g_kdev.close(fd);

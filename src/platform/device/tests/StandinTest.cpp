@@ -2,12 +2,17 @@
 
 #include <algorithm>
 #include <gtest/gtest.h>
+#include "Peer.h"
 #include "Recorded.h"
 
-TEST(Standin, DISABLED_another_process)
+TEST(Standin, DISABLED_changes_the_state)
 {
     EXPECT_EQ(standin_get("device", "handset", "down"), "up");
     standin_set("device", "handset", "down");
+}
+
+TEST(Standin, DISABLED_records)
+{
     for (int i = 0; i < 200; ++i)
         standin_record("line %d of a process", i);
 }
@@ -16,12 +21,12 @@ TEST(Standin, State_and_record_are_shared_by_all_processes)
 {
     Recorded();
     standin_set("device", "handset", "up");
-    const std::string other = OtherProcess("Standin.DISABLED_another_process");
-    EXPECT_EQ(system(other.c_str()), 0);
+    EXPECT_TRUE(Peer("changes_the_state").Succeeded());
     EXPECT_EQ(standin_get("device", "handset", "up"), "down");
 
-    const std::string writer = "(" + other + " >/dev/null; true) & ";
-    EXPECT_EQ(system((writer + writer + writer + "wait").c_str()), 0);
+    Peer writers[] = {Peer("records"), Peer("records"), Peer("records"), Peer("records")};
+    for (Peer& writer : writers)
+        EXPECT_TRUE(writer.Succeeded());
     const Lines lines = Recorded();
     EXPECT_EQ(lines.size(), 800u);
     EXPECT_EQ(std::count(lines.begin(), lines.end(), "line 199 of a process"), 4);

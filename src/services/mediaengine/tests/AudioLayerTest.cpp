@@ -3,10 +3,10 @@
 #include <mutex>
 #include "AudioLayer.h"
 #include "AudioModes.h"
-#include "DeviceRecord.h"
 #include "DriverAccess.h"
 #include "Mixer.h"
 #include "Peer.h"
+#include "Recorded.h"
 #include "Sound.h"
 #include "kdev.h"
 
@@ -18,11 +18,11 @@ const KernelDevices kDevices = g_kdev;
 
 class AudioLayer : public testing::Test {
 protected:
-    AudioLayer() { Asked(); }
+    AudioLayer() { Recorded(); }
     Lines Gains() const
     {
         Lines lines;
-        for (const std::string& line : Asked("hal gain"))
+        for (const std::string& line : Recorded("hal gain"))
             lines.push_back(line.substr(9));
         return lines;
     }
@@ -43,7 +43,7 @@ TEST_F(AudioLayer, Opens_the_third_register_first_and_shuts_it_last)
     EXPECT_EQ(audio.SetMode(IPP_HANDSET, nullptr), 0);
     EXPECT_THAT(Gains(), ElementsAre("520 2", "529 0", "521 1", "516 3", "528 4"));
     EXPECT_EQ(audio.SetMode(IPP_HANDSET, nullptr), 0);
-    EXPECT_THAT(Asked(), IsEmpty());
+    EXPECT_THAT(Recorded(), IsEmpty());
     audio.Mute(true);
     EXPECT_THAT(Gains(), ElementsAre("529 -1000", "521 -1000", "516 -1000", "528 -1000", "520 -1000"));
     EXPECT_EQ(audio.SetMode(8, nullptr), 22);
@@ -55,7 +55,7 @@ TEST_F(AudioLayer, Sets_both_devices_of_a_group)
     parameters.gain[1][0] = 2;
     parameters.equaliser[0][0][0] = 9;
     audio.SetMode(IPP_GROUP_HANDSET, nullptr);
-    const Lines asked = Asked("hal");
+    const Lines asked = Recorded("hal");
     EXPECT_THAT(asked, testing::IsSupersetOf({"hal gain 529 1", "hal gain 273 2", "hal equaliser 2 1"}));
     EXPECT_THAT(asked, testing::Not(testing::Contains("hal equaliser 2 0")));    // as it was
 }
@@ -64,9 +64,9 @@ TEST_F(AudioLayer, Carries_the_sound_of_a_Bluetooth_headset)
 {
     const PcmParameters pcm = {7, 8, 48, 8000};
     EXPECT_EQ(audio.SetMode(IPP_BLUETOOTH, &pcm), 0);
-    EXPECT_THAT(Asked("pcm"), ElementsAre("pcm 0x40084801 7 8", "pcm 0x40084802 48 8000", "pcm 0x40044800 1"));
+    EXPECT_THAT(Recorded("pcm"), ElementsAre("pcm 0x40084801 7 8", "pcm 0x40084802 48 8000", "pcm 0x40044800 1"));
     EXPECT_EQ(audio.SetMode(IPP_HANDSET, nullptr), 0);
-    EXPECT_EQ(Asked("pcm").front(), "pcm 0x40044800 0");
+    EXPECT_EQ(Recorded("pcm").front(), "pcm 0x40044800 0");
 
     EXPECT_NE(audio.SetMode(IPP_BLUETOOTH, nullptr), 0);
     audio.SetMode(IPP_NONE, nullptr);
@@ -74,7 +74,7 @@ TEST_F(AudioLayer, Carries_the_sound_of_a_Bluetooth_headset)
         return request == PCM_PARAMETERS ? -1 : kDevices.ioctl(fd, request, argument);
     };
     EXPECT_NE(audio.SetMode(IPP_BLUETOOTH, &pcm), 0);
-    EXPECT_THAT(Asked("pcm"), ElementsAre("pcm 0x40084801 7 8", "pcm 0x40044800 0", "pcm 0x40084801 0 0"));
+    EXPECT_THAT(Recorded("pcm"), ElementsAre("pcm 0x40084801 7 8", "pcm 0x40044800 0", "pcm 0x40084801 0 0"));
 }
 
 TEST_F(AudioLayer, Plays_a_ring_file_until_its_end_or_until_stopped)
@@ -103,17 +103,17 @@ TEST(Mixer, Connects_the_ports_of_the_mode)
 {
     const CBoardInfo board;
     CMixer mixer(board);
-    Asked();
+    Recorded();
     mixer.SetMode(IPP_GROUP_HANDSET);
-    EXPECT_THAT(Asked(), ElementsAre("amxr connect ept.bind1 audio.hs", "amxr connect audio.hs ept.bind1",
+    EXPECT_THAT(Recorded(), ElementsAre("amxr connect ept.bind1 audio.hs", "amxr connect audio.hs ept.bind1",
                                      "amxr connect ept.bind1 audio.hf"));
     mixer.SetMode(IPP_GROUP_HEADSET);
-    EXPECT_THAT(Asked(), ElementsAre("amxr disconnect ept.bind1 audio.hs", "amxr disconnect audio.hs ept.bind1",
+    EXPECT_THAT(Recorded(), ElementsAre("amxr disconnect ept.bind1 audio.hs", "amxr disconnect audio.hs ept.bind1",
                                      "amxr disconnect ept.bind1 audio.hf", "amxr connect ept.bind1 audio.hd",
                                      "amxr connect audio.hd ept.bind1", "amxr connect ept.bind1 audio.hf"));
     EXPECT_EQ(mixer.SetMode(IPP_GROUP_HEADSET), 0);
     EXPECT_EQ(mixer.SetMode(9), 22);
-    EXPECT_THAT(Asked(), IsEmpty());
+    EXPECT_THAT(Recorded(), IsEmpty());
     EXPECT_EQ(mixer.GetMode(), 5);
     EXPECT_EQ(mixer.GetIppMode(), IPP_GROUP_HEADSET);
 }

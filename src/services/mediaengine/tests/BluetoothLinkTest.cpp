@@ -3,8 +3,8 @@
 #include <sys/socket.h>
 #include <sys/un.h>
 #include <map>
-#include "DeviceRecord.h"
 #include "DriverAccess.h"
+#include "Recorded.h"
 #include "RunningEngine.h"
 #include "kdev.h"
 
@@ -110,17 +110,17 @@ protected:
 TEST_F(Bluetooth, Brings_the_sound_to_the_headset_and_back)
 {
     Service service;
-    Asked();
+    Recorded();
     EXPECT_THAT(LogOf(1), HasSubstr("Connect success"));
     EXPECT_THAT(service.Asked(), ElementsAre(GET_CAPABILITIES, OPEN, CONFIGURE, START));
-    const Lines pcm = Asked("pcm");
+    const Lines pcm = Recorded("pcm");
     ASSERT_EQ(pcm.size(), 3u);
     EXPECT_EQ(pcm[1], "pcm 0x40084802 48 8000");
     EXPECT_THAT(LogOf(1), HasSubstr("Aready connect"));
 
     engine.Tell(OPEN_HANDSET_MODE, 1);
     EXPECT_TRUE(Eventually([&] { return service.Asked() == std::vector<int>{CLOSE}; }));
-    EXPECT_EQ(Asked("pcm").front(), "pcm 0x40044800 0");
+    EXPECT_EQ(Recorded("pcm").front(), "pcm 0x40044800 0");
     EXPECT_THAT(LogOf(1), HasSubstr("Connect success"));
     engine.Tell(OPEN_BT_HEADSET_MODE, 0);
 }
@@ -135,9 +135,9 @@ TEST(BluetoothPath, Leaves_the_talk_where_it_was_when_it_does_not_come_up)
         Service service;
         RunningEngine engine;
         engine.Tell(OPEN_HANDFREE_MODE, 1);
-        Asked();
+        Recorded();
         engine.Tell(OPEN_BT_HEADSET_MODE, 1);
-        EXPECT_EQ(Asked("amxr").back(), "amxr connect audio.hf ept.bind0");
+        EXPECT_EQ(Recorded("amxr").back(), "amxr connect audio.hf ept.bind0");
     }
     g_kdev = kDevices;
 }

@@ -3,8 +3,8 @@
 #include <thread>
 #include "AudioModes.h"
 #include "CallControl.h"
-#include "DeviceRecord.h"
 #include "Peer.h"
+#include "Recorded.h"
 #include "StreamElements.h"
 
 using testing::Contains;
@@ -25,7 +25,7 @@ protected:
             EXPECT_EQ(id, i);
         }
         ccu.StreamStart(0, Parm(kInactive));
-        Asked();
+        Recorded();
     }
     stream_parm Parm(int mode)
     {
@@ -59,15 +59,15 @@ TEST_F(CallControl, Moves_the_talk_to_the_device_of_the_mode)
     for (const auto& mode : modes) {
         EXPECT_EQ(ccu.SetMode(mode.mode), 0);
         const std::string device = std::to_string(mode.device);
-        EXPECT_THAT(Asked(), testing::IsSupersetOf({"ept0 01 " + device + " 24 " + mode.bind,
+        EXPECT_THAT(Recorded(), testing::IsSupersetOf({"ept0 01 " + device + " 24 " + mode.bind,
                                                     "ept0 01 " + device + " 13 0", "ept0 08 " + device + " 0"}));
         EXPECT_EQ(ccu.GetMode(), mode.mode);
         EXPECT_EQ(ccu.SetMode(mode.mode), 0);
-        EXPECT_THAT(Asked(), IsEmpty());
+        EXPECT_THAT(Recorded(), IsEmpty());
     }
     EXPECT_EQ(ccu.SetMode(8), -22);
     EXPECT_EQ(ccu.SetMode(IPP_NONE), 0);
-    EXPECT_THAT(Asked(), Contains("ept0 09 2 0"));
+    EXPECT_THAT(Recorded(), Contains("ept0 09 2 0"));
 }
 
 TEST_F(CallControl, Stays_muted_on_the_next_device)
@@ -80,9 +80,9 @@ TEST_F(CallControl, Stays_muted_on_the_next_device)
     ccu.AecMute(false);
     EXPECT_EQ(Parameter(DEVICE_HANDSFREE, &device_parm::mute), 1);
     EXPECT_EQ(Parameter(DEVICE_HANDSFREE, &device_parm::txGain), 6);
-    Asked();
+    Recorded();
     ccu.AecMute(false);
-    EXPECT_THAT(Asked(), IsEmpty());
+    EXPECT_THAT(Recorded(), IsEmpty());
 }
 
 TEST_F(CallControl, Keeps_the_microphone_shut_when_the_volume_changes)
@@ -99,32 +99,32 @@ TEST_F(CallControl, Gives_the_devices_to_the_talk_that_is_up)
 {
     ccu.StreamStart(0, Parm(kBothWays));
     ccu.StreamModify(0, Parm(kInactive));
-    Asked();
+    Recorded();
     ccu.StreamStart(1, Parm(kBothWays));
-    EXPECT_THAT(Asked("ept0 0"), testing::IsSupersetOf({"ept0 09 2 0", "ept0 08 2 1"}));
+    EXPECT_THAT(Recorded("ept0 0"), testing::IsSupersetOf({"ept0 09 2 0", "ept0 08 2 1"}));
     ccu.StreamStart(2, Parm(kBothWays));
-    Asked();
+    Recorded();
     ccu.StreamStop(2);
-    EXPECT_THAT(Asked(), testing::IsSupersetOf({"ept0 09 2 2", "ept0 08 2 1"}));
+    EXPECT_THAT(Recorded(), testing::IsSupersetOf({"ept0 09 2 2", "ept0 08 2 1"}));
     ccu.StreamStop(1);
     ccu.StreamModify(0, Parm(kBothWays));
-    EXPECT_THAT(Asked(), Contains("ept0 08 2 0"));
+    EXPECT_THAT(Recorded(), Contains("ept0 08 2 0"));
 }
 
 TEST_F(CallControl, Lets_the_user_hear_the_music_of_who_holds_the_talk)
 {
     ccu.StreamStart(1, Parm(kBothWays));
     ccu.StreamModify(1, Parm(kReceiveOnly));
-    Asked();
+    Recorded();
     ccu.SetMode(IPP_HANDSET);
-    EXPECT_THAT(Asked(), Contains("ept0 08 0 1"));
+    EXPECT_THAT(Recorded(), Contains("ept0 08 0 1"));
 
     ccu.StreamModify(1, Parm(kInactive));
     ccu.StreamStart(2, Parm(kBothWays));
     ccu.StreamStop(2);
-    Asked();
+    Recorded();
     ccu.StreamModify(1, Parm(kReceiveOnly));
-    EXPECT_THAT(Asked(), Contains("ept0 08 0 1"));
+    EXPECT_THAT(Recorded(), Contains("ept0 08 0 1"));
 }
 
 TEST_F(CallControl, Leaves_no_link_to_who_left_the_conference)
@@ -134,15 +134,15 @@ TEST_F(CallControl, Leaves_no_link_to_who_left_the_conference)
     for (const auto& [a, b] : {std::pair{0, 1}, {0, 2}, {1, 2}})
         EXPECT_EQ(ccu.Conference(a, b), 0);
     EXPECT_EQ(ccu.StreamStop(1), 0);    // not yet: it is still in the conference
-    Asked();
+    Recorded();
     EXPECT_EQ(ccu.Split(0, 1), 0);
-    EXPECT_THAT(Asked(), IsEmpty());
+    EXPECT_THAT(Recorded(), IsEmpty());
     EXPECT_EQ(ccu.Split(1, 0), 0);
-    EXPECT_THAT(Asked("ept0 0a"), ElementsAre("ept0 0a 1 0 3 0 0", "ept0 0a 1 2 3 0 0"));
+    EXPECT_THAT(Recorded("ept0 0a"), ElementsAre("ept0 0a 1 0 3 0 0", "ept0 0a 1 2 3 0 0"));
     EXPECT_EQ(ccu.Split(2, 0), 0);
-    EXPECT_THAT(Asked("ept0 0a"), ElementsAre("ept0 0a 2 0 3 0 0"));
+    EXPECT_THAT(Recorded("ept0 0a"), ElementsAre("ept0 0a 2 0 3 0 0"));
     EXPECT_EQ(ccu.StreamStop(0), 0);
-    EXPECT_THAT(Asked(), Contains("ept0 06 0 0 20 3"));
+    EXPECT_THAT(Recorded(), Contains("ept0 06 0 0 20 3"));
     EXPECT_EQ(ccu.Conference(0, 4), -22);
 }
 
@@ -153,18 +153,18 @@ TEST_F(CallControl, Plays_tones_to_the_user_and_into_a_talk)
     EXPECT_EQ(ccu.PlayDigit(15, true), -22);
     EXPECT_EQ(ccu.PlayDigit(32, true), -22);
     EXPECT_EQ(ccu.PlayTone(18, false, -1), 0);
-    EXPECT_THAT(Asked(), IsEmpty());    // there is no talk yet
+    EXPECT_THAT(Recorded(), IsEmpty());    // there is no talk yet
     ccu.StreamStart(0, Parm(kBothWays));
     ccu.StreamStart(1, Parm(kBothWays));
-    Asked();
+    Recorded();
     ccu.PlayTone(18, true, -1);
     ccu.PlayDigit(26, false);    // "A"
     ccu.StopTone(true);
-    EXPECT_THAT(Asked(), ElementsAre("ept0 0b 1 18 0 -1", "ept0 0b 1 14 1 100", "ept0 0b 1 0 0 -1"));
+    EXPECT_THAT(Recorded(), ElementsAre("ept0 0b 1 18 0 -1", "ept0 0b 1 14 1 100", "ept0 0b 1 0 0 -1"));
     ccu.Conference(0, 1);
     ccu.ConfigDtmf(0, 150);
     ccu.PlayDigit(31, false);    // "#"
-    EXPECT_THAT(Asked("ept0 0b"), ElementsAre("ept0 0b 0 13 1 150", "ept0 0b 1 13 1 150"));
+    EXPECT_THAT(Recorded("ept0 0b"), ElementsAre("ept0 0b 0 13 1 150", "ept0 0b 1 13 1 150"));
 }
 
 TEST_F(CallControl, Moves_values_into_the_range_of_a_device)
@@ -180,9 +180,9 @@ TEST_F(CallControl, Moves_values_into_the_range_of_a_device)
     parm.cng = 3;
     EXPECT_EQ(ccu.SetDeviceParm(DEVICE_HEADSET, DEVICE_CNG, parm), -22);
     EXPECT_EQ(ccu.SetDeviceParm(3, DEVICE_CNG, {}), -22);
-    Asked();
+    Recorded();
     ccu.SetHighPass(true);    // not for hands-free
-    EXPECT_THAT(Asked(), IsEmpty());
+    EXPECT_THAT(Recorded(), IsEmpty());
 }
 
 TEST_F(CallControl, Tunes_only_the_registers_that_were_named)
@@ -238,9 +238,9 @@ TEST_F(CallControl, Plays_a_ring_only_beside_the_talk)
     EXPECT_EQ(ccu.RingCreate(2, 0, 0, 20), -14);
     const std::string packet = std::string("\x80\0\0\1", 4) + std::string(168, '\0');
     EXPECT_EQ(ccu.RingWrite(packet.data(), packet.size(), 8000), 0);
-    Asked();
+    Recorded();
     ccu.SetMode(IPP_HANDSET);
-    EXPECT_THAT(Asked(), Contains("ept0 08 0 1"));
+    EXPECT_THAT(Recorded(), Contains("ept0 08 0 1"));
     EXPECT_EQ(ccu.RingUnset(), 0);
     EXPECT_EQ(ccu.RingWrite(packet.data(), packet.size(), 8000), -14);
 }

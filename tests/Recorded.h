@@ -6,8 +6,8 @@
 
 using Lines = std::vector<std::string>;
 
-// What the devices were asked to do since the last call, as far as it begins with `kind`.
-inline Lines Asked(const std::string& kind = "")
+// What the stand-ins have recorded since the last call, as far as it begins with `kind`.
+inline Lines Recorded(const std::string& kind = "")
 {
     Lines lines;
     std::ifstream file("/tmp/standin/record");
