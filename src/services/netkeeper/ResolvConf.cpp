@@ -1,10 +1,10 @@
 // Text files of the system that the daemon writes: the resolver's and single lines of others.
-#include <sys/stat.h>
 #include <algorithm>
 #include <cctype>
-#include <cstdio>
 #include <fstream>
+#include "CommonAPI.h"
 #include "SystemNetwork.h"
+#include "WholeFile.h"
 #include "etlFile.h"
 #include "netkeeperLog.h"
 
@@ -31,26 +31,11 @@ std::string DomainLine(const std::string& told, int family)
 
 std::string ServerLine(const std::string& address) { return "nameserver " + address + "\n"; }
 
-std::string Trimmed(const std::string& text)
-{
-    const size_t begin = text.find_first_not_of(" \t\r");
-    return begin == std::string::npos ? "" : text.substr(begin, text.find_last_not_of(" \t\r") - begin + 1);
-}
-
 bool HasKey(const std::string& line, const std::string& key, char separator)
 {
-    const std::string content = Trimmed(line);
-    return content[0] != '#' && Trimmed(content.substr(0, content.find(separator))) == key;
-}
-
-// The file is the old or the new one, whenever the phone is switched off.
-void ReplaceFile(const std::string& file, const std::string& text)
-{
-    struct stat old;
-    const std::string aside = file + ".new";
-    if (stat(file.c_str(), &old) != 0 || !etlWriteBinFile(aside.c_str(), text.data(), static_cast<int>(text.size())) ||
-        chmod(aside.c_str(), old.st_mode & 07777) != 0 || rename(aside.c_str(), file.c_str()) != 0)
-        NKPR_ERROR("%s cannot be written\n", file.c_str());
+    const std::string content = CommonAPI_TrimWhitespaceFromString(line, TRIM_BOTH);
+    return content[0] != '#' &&
+           CommonAPI_TrimWhitespaceFromString(content.substr(0, content.find(separator)), TRIM_BOTH) == key;
 }
 
 }
@@ -86,5 +71,6 @@ void WriteKeyLine(const std::string& file, const std::string& key, const std::st
         text += isTheLine ? wanted : line + "\n";
         replaced = replaced || isTheLine;
     }
-    ReplaceFile(file, replaced ? text : text + wanted);
+    if (!ReplaceFile(file, replaced ? text : text + wanted))
+        NKPR_ERROR("%s cannot be written\n", file.c_str());
 }
