@@ -1,8 +1,8 @@
-#include <cstdio>
 #include <mutex>
 #include <string>
 #include <fcntl.h>
 #include <unistd.h>
+#include "TextFormat.h"
 #include "etlBase.h"
 
 namespace {
@@ -62,14 +62,7 @@ Trace& GetTrace()
 
 void WriteLine(const std::string& begin, const char* format, va_list args)
 {
-    va_list measured;
-    va_copy(measured, args);
-    const int length = vsnprintf(nullptr, 0, format, measured);
-    va_end(measured);
-    std::string text(length > 0 ? length + 1 : 1, '\0');
-    vsnprintf(text.data(), text.size(), format, args);
-    text.back() = '\n';
-    GetTrace().Write(begin + text);
+    GetTrace().Write(begin + FormatText(format, args) + "\n");
 }
 
 }
