@@ -4,12 +4,9 @@
 #include <cstring>
 #include <tuple>
 #include "EngineLog.h"
+#include "messageData.h"
 
 namespace {
-template <size_t size> std::string textOf(const char (&field)[size])
-{
-    return std::string(field, strnlen(field, size));
-}
 
 bool fillSocket(uint8_t (&out)[28], int family, const std::string& ip, int port)
 {
