@@ -35,6 +35,7 @@ private:
     void LoadZoneRule();
     void UpdateOffsets();
     void StoreOffsets(int zoneOffset, int dstOffset);
+    void DropOffsets();
     int GetDSTOffset() const;
     bool IsTimeKept() const;
     void StartSyncTimer();

@@ -252,6 +252,20 @@ TEST_F(TimeService, Offsets_are_stored_before_they_are_told)
     }
 }
 
+TEST_F(TimeService, Local_time_goes_on_when_the_servers_are_switched_off)
+{
+    info->timeFlag = 1;
+    service.AfterThreadLaunched();
+    ASSERT_EQ(info->timeOffsetB, 8 * 3600);
+    Configure("bNTPEnable", "0");
+    const time_t local = GetLocalTime();
+    for (int i = 0; i < 2; ++i)
+        Tell(MSG_UPDATE_DHCP_OPTION);
+    EXPECT_EQ(info->timeOffsetB, 0);
+    ASSERT_EQ(g_clock.size(), 1u);
+    EXPECT_NEAR(g_clock[0], local, 5);
+}
+
 TEST_F(TimeService, An_interval_that_is_none_is_repaired)
 {
     for (const char* interval : {"-1", "0"}) {
