@@ -41,12 +41,20 @@ void Mailbox::Open()
 
 void Mailbox::Close()
 {
-    Items dropped;
     {
         std::lock_guard lock(m_vMutex);
         m_bOpen = false;
-        dropped.swap(m_vItems);
         m_vTimers.clear();
+    }
+    DropWaiting();
+}
+
+void Mailbox::DropWaiting()
+{
+    Items dropped;
+    {
+        std::lock_guard lock(m_vMutex);
+        dropped.swap(m_vItems);
         m_vCursor.reset();
         Changed();
     }
@@ -209,7 +217,7 @@ int Mailbox::GetFd()
     return m_fd;
 }
 
-std::optional<Mailbox::Done> Mailbox::HandleNext(chThreadLocal& thread, Clock::time_point until)
+bool Mailbox::HandleNext(chThreadLocal& thread, Clock::time_point until)
 {
     std::unique_lock lock(m_vMutex);
     for (;;) {
@@ -218,26 +226,29 @@ std::optional<Mailbox::Done> Mailbox::HandleNext(chThreadLocal& thread, Clock::t
         if (due && *due <= now)
             break;
         if (now >= until)
-            return std::nullopt;
+            return false;
         m_bWaiting = true;
         m_vChanged.wait_until(lock, due ? std::min(*due, until) : until);
         m_bWaiting = false;
     }
 
     const auto timer = FirstTimer();
-    if (timer != m_vTimers.end() && (m_vItems.empty() || timer->due < m_vItems.front().due))
-        return Expire(thread, lock);
+    if (timer != m_vTimers.end() && (m_vItems.empty() || timer->due < m_vItems.front().due)) {
+        Expire(thread, lock);
+        return true;
+    }
 
     Items taken;
     Take(m_vItems.begin(), taken);
     if (m_vItems.empty())
         Changed();
     lock.unlock();
-    return Handle(thread, taken.front());
+    Handle(thread, taken.front());
+    return true;
 }
 
 // What was missed while the thread was busy comes once. The receiver may kill or set the timer, or end its owner.
-Mailbox::Done Mailbox::Expire(chThreadLocal& thread, std::unique_lock<std::mutex>& lock)
+void Mailbox::Expire(chThreadLocal& thread, std::unique_lock<std::mutex>& lock)
 {
     const auto timer = FirstTimer();
     const auto now = Clock::now();
@@ -252,23 +263,22 @@ Mailbox::Done Mailbox::Expire(chThreadLocal& thread, std::unique_lock<std::mutex
         (*call)(msg);
     else
         Dispatch(thread, msg);
-    return {msg.id, msg.wParam, !call};
 }
 
-Mailbox::Done Mailbox::Handle(chThreadLocal& thread, Item& item)
+void Mailbox::Handle(chThreadLocal& thread, Item& item)
 {
-    const Done done{item.msg.id, item.msg.wParam, !item.receiver};
     if (!item.receiver)
         Dispatch(thread, item.msg);
     else if (item.handler)
         (item.receiver->*item.handler)(item.msg);
     else
         item.receiver->TryThreadMessage(item.msg);
-    return done;
 }
 
 int Mailbox::Dispatch(chThreadLocal& thread, msgObject& msg)
 {
+    if (msg.id == TM_QUIT)
+        thread.m_pMailbox->m_vQuit = msg.wParam;
     int result = thread.TryThreadMessage(msg);
     if (result == 0)
         result = thread.DefaultProcessMessage(msg);

@@ -5,6 +5,7 @@
 #include <list>
 #include <mutex>
 #include <optional>
+#include <utility>
 #include "etlMessage.h"
 
 namespace ETL_MsgQueueHelper {
@@ -29,6 +30,7 @@ public:
     void Open();
     void Close();
     bool IsOpen();
+    void DropWaiting();
 
     bool Post(msgObject&& msg, std::shared_ptr<Reply> reply = nullptr);
     void PostProxy(msgObject&& msg, chMsgProcesser* receiver, Handler handler);
@@ -41,14 +43,12 @@ public:
     void Forget(chMsgProcesser* receiver);
     static void MarkAddressed(chMsgProcesser* receiver) { receiver->m_bAddressed.store(true); }
 
-    // Handles what is due next on its thread, waiting until then at most; gives the message's id and wParam.
-    struct Done {
-        uint32_t id;
-        uintptr_t wParam;
-        bool direct;                // to the thread itself, not to a receiver of its own
-    };
-    std::optional<Done> HandleNext(chThreadLocal& thread, Clock::time_point until);
+    // Handles what is due next on its thread, waiting until then at most; false when there was nothing.
+    bool HandleNext(chThreadLocal& thread, Clock::time_point until);
     static int Dispatch(chThreadLocal& thread, msgObject& msg);
+
+    // The wParam of a TM_QUIT that the thread has handled since the last call. On the thread itself.
+    std::optional<uintptr_t> TakeQuit() { return std::exchange(m_vQuit, std::nullopt); }
 
     int GetFd();
     msgObject* read_message() override;
@@ -78,14 +78,15 @@ private:
     std::list<Timer>::iterator FindTimer(uintptr_t id, bool threadTimer);
     void Changed();
     static void Drop(Items& items);
-    static Done Handle(chThreadLocal& thread, Item& item);
-    Done Expire(chThreadLocal& thread, std::unique_lock<std::mutex>& lock);
+    static void Handle(chThreadLocal& thread, Item& item);
+    void Expire(chThreadLocal& thread, std::unique_lock<std::mutex>& lock);
 
     std::mutex m_vMutex;
     std::condition_variable m_vChanged;
     Items m_vItems;
     std::list<Timer> m_vTimers;
     std::optional<Items::iterator> m_vCursor;   // the last that read_message gave
+    std::optional<uintptr_t> m_vQuit;
     bool m_bOpen = false;
     bool m_bWaiting = false;
     int m_fd = -1;                              // timerfd, readable while something is due

@@ -293,21 +293,23 @@ int chThreadLocal::DefaultProcessMessage(msgObject&) { return 0; }
 
 int chThreadLocal::Run()
 {
+    m_pMailbox->TakeQuit();
     for (int quietMs = kIdleMs;;) {
-        const auto done = m_pMailbox->HandleNext(*this, Clock::now() + std::chrono::milliseconds(quietMs));
-        if (done && done->direct && done->id == TM_QUIT)
-            return static_cast<int>(done->wParam);
-        if (done)
-            continue;
-        msgObject idle(TM_IDLE, 0, 0);
-        Mailbox::Dispatch(*this, idle);
-        quietMs = idle.lResult > 0 ? idle.lResult : kIdleMs;
+        if (!m_pMailbox->HandleNext(*this, Clock::now() + std::chrono::milliseconds(quietMs))) {
+            msgObject idle(TM_IDLE, 0, 0);
+            Mailbox::Dispatch(*this, idle);
+            quietMs = idle.lResult > 0 ? idle.lResult : kIdleMs;
+        }
+        if (const auto quit = m_pMailbox->TakeQuit()) {
+            m_pMailbox->DropWaiting();
+            return static_cast<int>(*quit);
+        }
     }
 }
 
 bool chThreadLocal::ProcessOne(int waitMs)
 {
-    return m_pMailbox->HandleNext(*this, Clock::now() + std::chrono::milliseconds(waitMs)).has_value();
+    return m_pMailbox->HandleNext(*this, Clock::now() + std::chrono::milliseconds(waitMs));
 }
 
 int chThreadLocal::GetQueueFd() { return m_pMailbox->GetFd(); }

@@ -106,6 +106,23 @@ TEST(Messages, A_name_leads_to_the_new_thread_while_the_old_one_ends)
     }
 }
 
+TEST(Threads, End_their_loop_with_the_message_that_quits_and_drop_the_rest)
+{
+    chThreadLocal thread("quits", [](msgObject& msg) {
+        return msg.id == 1 ? msgSendMsgToThread(etlGetCurrentTaskId(), TM_QUIT, 7, 0) : 0;
+    });
+    chProcessLocal* process = uCSystemShareHelpergetGlobalObject();
+    ASSERT_TRUE(process->CreateLocalThread(&thread));
+    thread.PostThreadMsg(TM_QUIT, 6, 0);
+    thread.PostThreadMsg(10, 0, 0);
+    EXPECT_EQ(thread.Run(), 6);
+    EXPECT_FALSE(thread.ProcessOne());
+    thread.PostThreadMsg(1, 0, 0);              // quits from within
+    thread.PostThreadMsg(TM_QUIT, 8, 0);
+    EXPECT_EQ(thread.Run(), 7);
+    process->DestroyLocalThread(&thread);
+}
+
 TEST(Messages, Waiting_ones_can_be_looked_through)
 {
     chThreadLocal thread("reader");
