@@ -34,8 +34,9 @@ public:
     // An index outside the array is reported and gives an element that belongs to nobody.
     T& operator[](int iIndex)
     {
-        ETL_EXPECT(this->m_vAlloc.m_aT != NULL && iIndex >= 0 && iIndex < m_nElementCount);
-        if (iIndex >= 0 && iIndex < m_nElementCount)
+        const bool valid = iIndex >= 0 && iIndex < m_nElementCount;
+        ETL_EXPECT_AS(valid, "this->m_aT != NULL && iIndex >= 0 && iIndex < m_nElementCount");
+        if (valid)
             return m_vAlloc.m_aT[iIndex];
         static thread_local T outside;
         outside = T();
