@@ -178,14 +178,15 @@ void taskLocalTime::ApplyTimeZoneSetting()
     StartDSTTimer();
 }
 
-// The clock takes over what local time was: it may just have been set by hand, with the offsets still in force.
+// When the servers are switched off, the clock takes over what local time was: it may just have been set by hand, with
+// the offsets still in force.
 void taskLocalTime::DropOffsets()
 {
     const int offset = m_info->timeOffsetA + m_info->timeOffsetB;
     timeval now;
     gettimeofday(&now, nullptr);
     now.tv_sec += offset;
-    if (offset && g_machine.setClock(&now) != 0)
+    if (offset && m_info->timeFlag && g_machine.setClock(&now) != 0)
         NKPR_ERROR("the clock cannot be set\n");
     StoreOffsets(0, 0);
 }
