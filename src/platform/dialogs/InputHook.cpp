@@ -22,7 +22,6 @@ static bool g_waitsForLoop = false;
 static bool IsPrintable(int key) { return key >= ' ' && key <= '~'; }
 static bool IsRegistered(HookProc proc) { return std::count(g_hooks.begin(), g_hooks.end(), proc) > 0; }
 
-void inputHook_EnableHook(int on) { g_waitsForLoop = !on; }
 void inputHook_SetPhoneKeyProc(bool (*proc)(int key)) { g_phoneKeyProc = proc; }
 
 bool inputHook_RegisterKeyPadHookProc(HookProc proc)
@@ -47,6 +46,22 @@ static bool IsDelivering()
     if (g_waitsForLoop && QThread::currentThread()->loopLevel() > 0)
         g_waitsForLoop = false;
     return !g_waitsForLoop;
+}
+
+// Sees the event loop run, also when no key comes meanwhile.
+struct CLoopWatch : QObject {
+    void timerEvent(QTimerEvent*) override
+    {
+        if (IsDelivering())
+            deleteLater();
+    }
+};
+
+void inputHook_EnableHook(int on)
+{
+    g_waitsForLoop = !on;
+    if (g_waitsForLoop)
+        (new CLoopWatch)->startTimer(0);
 }
 
 static bool UsedByHook(int key, bool pressed)

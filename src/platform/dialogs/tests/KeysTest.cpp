@@ -122,6 +122,11 @@ TEST_F(Keys, Are_dropped_until_the_event_loop_runs)
     Turn();
     Press('2');
     EXPECT_EQ(g_pressed, (Codes{'1', '2'}));
+
+    inputHook_EnableHook(0);
+    Turn();                                     // no key comes while it runs
+    Press('3');
+    EXPECT_EQ(g_pressed.back(), '3');
 }
 
 TEST_F(Keys, On_the_screen_are_pressed_with_the_mouse)
