@@ -73,7 +73,7 @@ function(feature_library name)
 endfunction()
 
 function(room_target target)
-    target_include_directories(${target} PUBLIC ${CMAKE_CURRENT_SOURCE_DIR} ${CMAKE_SOURCE_DIR}/include)
+    target_include_directories(${target} PUBLIC ${CMAKE_CURRENT_SOURCE_DIR})
     target_link_libraries(${target} PUBLIC ${ROOM_USES} ${ROOM_PACKAGES} Threads::Threads)
     if(PHONE_SANITIZER STREQUAL address AND EXISTS ${CMAKE_CURRENT_SOURCE_DIR}/fuzz)
         target_compile_options(${target} PRIVATE -fsanitize=fuzzer-no-link)
