@@ -4,11 +4,14 @@
 #   phone_library(NAME USES … [PACKAGES …] [THREADS])    libNAME.so
 #   phone_headers(NAME … [THREADS])                     templates only; TESTED_WITH names what the tests link
 #   phone_program(NAME USES … [PACKAGES …] [THREADS])    its tests may start it
-#   feature_library(NAME USES … [THREADS])               a library of phoneui that calls its siblings: their headers are
+#   feature_library(NAME [USES …] [THREADS])             a library of phoneui that calls its siblings: their headers are
 #                                                        found, their functions stay open until phoneui is linked
 #
 # PACKAGES are CMake targets of outside libraries. THREADS: the tests also run under the thread sanitizer. STARTS names
 # the programs of other rooms that the tests start.
+#
+# A room may have subfolders. Headers at its top are for others, those below only for itself, which includes them with
+# their folder: "Sessions/SingleSession.h".
 
 find_package(Threads REQUIRED)
 find_package(OpenSSL REQUIRED)
@@ -24,7 +27,13 @@ macro(room_arguments)
     if(ROOM_UNPARSED_ARGUMENTS)
         message(FATAL_ERROR "${name}: what is ${ROOM_UNPARSED_ARGUMENTS}?")
     endif()
-    file(GLOB sources CONFIGURE_DEPENDS *.cpp *.h)
+    file(GLOB_RECURSE sources CONFIGURE_DEPENDS *.cpp *.h)
+    file(GLOB_RECURSE inner CONFIGURE_DEPENDS CMakeLists.txt)          # rooms inside this one
+    list(REMOVE_ITEM inner ${CMAKE_CURRENT_SOURCE_DIR}/CMakeLists.txt)
+    list(TRANSFORM inner REPLACE "/CMakeLists.txt$" "/")
+    foreach(folder ${CMAKE_CURRENT_SOURCE_DIR}/tests/ ${CMAKE_CURRENT_SOURCE_DIR}/fuzz/ ${inner})
+        list(FILTER sources EXCLUDE REGEX "^${folder}")
+    endforeach()
 endmacro()
 
 function(phone_library name)
@@ -62,10 +71,12 @@ endfunction()
 
 function(feature_library name)
     room_arguments(${ARGN})
+    list(APPEND ROOM_USES device store VNSTL)                           # what the siblings' headers need
     add_library(${name} SHARED ${sources})
     room_target(${name})
-    file(GLOB siblings ${CMAKE_SOURCE_DIR}/src/app/Gui/Logic/* ${CMAKE_SOURCE_DIR}/src/app/Gui/Main
-         ${CMAKE_SOURCE_DIR}/src/platform/screens
+    set_property(GLOBAL APPEND PROPERTY FEATURES ${name})
+    file(GLOB siblings ${CMAKE_SOURCE_DIR}/src/app/Gui/Logic/* ${CMAKE_SOURCE_DIR}/src/app/Gui/*UI
+         ${CMAKE_SOURCE_DIR}/src/app/Gui/Main ${CMAKE_SOURCE_DIR}/src/platform/screens
          ${CMAKE_SOURCE_DIR}/src/platform/features ${CMAKE_SOURCE_DIR}/src/platform/dialogs)
     target_include_directories(${name} PUBLIC ${siblings})
     set(ROOM_OPEN_CALLS -Wl,--allow-shlib-undefined)

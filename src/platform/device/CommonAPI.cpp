@@ -100,6 +100,17 @@ void CommonAPI_ParseStringBySeparator(const std::string& text, char separator, s
     out.push_back(text.substr(start));
 }
 
+std::string CommonAPI_EscapeUrl(const std::string& text)
+{
+    const std::string plain = "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789-._~";
+    std::string escaped;
+    for (const char letter : text)
+        escaped += plain.find(letter) != std::string::npos
+                       ? std::string(1, letter)
+                       : CommonAPI_FormatString("%%%02X", static_cast<unsigned char>(letter));
+    return escaped;
+}
+
 int CommonAPI_ParseIdByClickAction(const std::string& action, const std::string& form)
 {
     const size_t prefix = form.empty() ? 0 : form.size() - 1;

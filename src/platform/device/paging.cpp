@@ -25,7 +25,6 @@ using Clock = std::chrono::steady_clock;
 using namespace std::chrono_literals;
 
 constexpr auto kSilence = 2s;
-constexpr int kModule = 3;                      // log module of the call control
 constexpr int ERROR = 3, INFORMATION = 6;
 
 std::string TextOf(const char (&field)[48]) { return std::string(field, strnlen(field, sizeof field)); }
@@ -334,7 +333,7 @@ void CPaging::Log(int level, const char* format, ...)
         return;
     va_list args;
     va_start(args, format);
-    app_log(kModule, level, "[PAGING] %s", FormatText(format, args).c_str());
+    app_log(MODULE_TALK, level, "[PAGING] %s", FormatText(format, args).c_str());
     va_end(args);
 }
 

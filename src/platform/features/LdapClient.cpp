@@ -13,7 +13,6 @@
 
 namespace {
 
-constexpr int kLogModule = 58;
 constexpr int kPatience = 5;                    // seconds, to connect and to bind
 const std::regex kAttribute("%([[:alnum:]-]+)");        // in "LDAPDisplayName"
 
@@ -183,7 +182,7 @@ int vantoro_ldap_bind(void** handle)
     const int result = Configure(ldap) ? ldap_sasl_bind_s(ldap, user.c_str(), LDAP_SASL_SIMPLE, &credentials, nullptr,
                                                           nullptr, nullptr) : LDAP_OTHER;
     if (result != LDAP_SUCCESS) {
-        app_log(kLogModule, 4, "LDAP server %s: %s\n", url.c_str(), ldap_err2string(result));
+        app_log(MODULE_TASKS, 4, "LDAP server %s: %s\n", url.c_str(), ldap_err2string(result));
         ldap_unbind_ext_s(ldap, nullptr, nullptr);
         return 0;
     }
@@ -207,7 +206,7 @@ int vantoro_ldap_search(void** handle, unsigned* searchId, const char* number)
                                        Filter(number).c_str(), attributes.data(), 0, nullptr, nullptr, nullptr,
                                        configParser_GetConfigInt("LDAPMaxHits"), &id);
     if (result != LDAP_SUCCESS) {
-        app_log(kLogModule, 4, "LDAP search: %s\n", ldap_err2string(result));
+        app_log(MODULE_TASKS, 4, "LDAP search: %s\n", ldap_err2string(result));
         return 0;
     }
     *searchId = static_cast<unsigned>(id);
@@ -232,7 +231,7 @@ int vantoro_ldap_result(void** handle, unsigned searchId, int seconds, int micro
     int code = LDAP_OTHER;
     if (ldap_parse_result(ldap, answer.get(), &code, nullptr, nullptr, nullptr, nullptr, 0) != LDAP_SUCCESS ||
         (code != LDAP_SUCCESS && code != LDAP_SIZELIMIT_EXCEEDED)) {
-        app_log(kLogModule, 4, "LDAP result: %s\n", ldap_err2string(code));
+        app_log(MODULE_TASKS, 4, "LDAP result: %s\n", ldap_err2string(code));
         return 0;
     }
     *list = Entries(ldap, answer.get());

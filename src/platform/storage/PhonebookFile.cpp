@@ -5,8 +5,6 @@
 #include "XmlFile.h"
 #include "trace.h"
 
-static constexpr int kLogModule = 6;
-
 CPhonebookFile::Stamp CPhonebookFile::Now() const
 {
     struct stat info {};
@@ -26,7 +24,7 @@ pugi::xml_document CPhonebookFile::Load()
     const bool exists = m_vRead != Stamp();
     m_bUnreadable = exists && (!result || !content.child(m_sRoot.c_str()));
     if (m_bUnreadable) {
-        log_log(kLogModule, 4, "%s cannot be read: %s\n", m_sPath.c_str(),
+        log_log(MODULE_CONTACTS, 4, "%s cannot be read: %s\n", m_sPath.c_str(),
                 result ? "it has another root element" : result.description());
         content.reset();
     }

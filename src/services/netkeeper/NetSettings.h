@@ -69,7 +69,7 @@ inline constexpr LayoutName
                         "/proc/sys/net/ipv6/conf/eth0/autoconf"}},
     ipv6RouterAdvertSwitch{{"/proc/sys/net/ipv6/conf/esw0/accept_ra", "/proc/sys/net/ipv6/conf/esw0/accept_ra",
                             "/proc/sys/net/ipv6/conf/eth0/accept_ra"}},
-    provisioningCommand{{"/vantoro/bin/autop.exe -d", "/boot/bin/autoServer.exx -d", "/boot/bin/autoServer.exx -d"}};
+    provisioningCommand{{"/vantoro/bin/autop.exe -d", "/boot/bin/autoServer -d", "/boot/bin/autoServer -d"}};
 }
 
 // Process names of the programs that the daemon starts, as killThread takes them.

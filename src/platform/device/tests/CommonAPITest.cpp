@@ -39,6 +39,11 @@ TEST(Text, Matches_a_search_key)
     EXPECT_FALSE(CommonAPI_IsSearchByT9(""));
 }
 
+TEST(Text, Stands_in_an_address)
+{
+    EXPECT_EQ(CommonAPI_EscapeUrl("a-b/c d&\xC3\xBC"), "a-b%2Fc%20d%26%C3%BC");
+}
+
 TEST(Text, Splits_lists_and_actions)
 {
     std::list<std::string> pieces = {"old"};

@@ -103,10 +103,10 @@ TEST_F(Network, Values_of_netkeeper_are_seen)
 TEST_F(Network, MAC_is_written_with_and_without_separator)
 {
     EXPECT_EQ(std::string(netGetMACText(':')), "");         // neither netkeeper nor an interface eth0
-    const uint8_t mac[] = {0, 0x15, 0x65, 0xab, 0xcd, 0xef};
+    const uint8_t mac[] = {2, 0x4e, 0x11, 0xab, 0xcd, 0xef};
     std::copy(std::begin(mac), std::end(mac), Shared().mac);
-    EXPECT_EQ(std::string(netGetMACText(':')), "00:15:65:AB:CD:EF");
-    EXPECT_EQ(std::string(netGetMACText(0)), "001565ABCDEF");
+    EXPECT_EQ(std::string(netGetMACText(':')), "02:4E:11:AB:CD:EF");
+    EXPECT_EQ(std::string(netGetMACText(0)), "024E11ABCDEF");
 }
 
 TEST_F(Network, Local_time_has_the_offsets_of_netkeeper)

@@ -8,7 +8,7 @@
 
 TEST(Provisioning, Runs_and_tells_the_result)
 {
-    Process service({"autoServer.exx", "-d"});
+    Process service({"autoServer", "-d"});
     ASSERT_TRUE(Eventually([] { return msgGetThreadByName("autoServer") != 0; }));
     const unsigned thread = msgGetThreadByName("autoServer");
     EXPECT_EQ(msgSendMsgToThread(thread, AUTOP_MSG_GET_STATE, 0, 0), 0);

@@ -10,7 +10,6 @@
 #include "etlMsgHandler.h"
 #include "trace.h"
 
-constexpr int kLogModule = 11;
 constexpr size_t kMostFailInfo = 255;
 
 bool CAccount::LoadAccountFromConfig(const char* path, int id)
@@ -84,7 +83,7 @@ void CAccount::NotifyAccountStatusChanged(LINE_STATE old) const
 {
     if (IsSpecialAccount())
         return;
-    app_log(kLogModule, 6, "EtlMsgHandler_NotifyApp ACCOUNT_STATUS_CHANGED(%d, %d, %d)!\n", m_iAccountId, old,
+    app_log(MODULE_LINES, 6, "EtlMsgHandler_NotifyApp ACCOUNT_STATUS_CHANGED(%d, %d, %d)!\n", m_iAccountId, old,
             m_eState);
     EtlMsgHandler_NotifyApp(true, ACCOUNT_STATUS_CHANGED, m_iAccountId, old);
 }
@@ -115,38 +114,40 @@ void CAccount::SetFailure(const std::string& data)
     m_iFailId = info.attribute("failid").as_int();
     m_sFailInfo = std::string(info.attribute("failreason").value()).substr(0, kMostFailInfo);
     if (!data.empty())
-        app_log(kLogModule, 6, "Account Id: %d, Fail Id: %d, Fail Info: %s\n", m_iAccountId, m_iFailId,
+        app_log(MODULE_LINES, 6, "Account Id: %d, Fail Id: %d, Fail Info: %s\n", m_iAccountId, m_iFailId,
                 m_sFailInfo.c_str());
 }
 
 void CAccount::SendActionURL(LINE_STATE state) const
 {
-    enum { LOG_ON = 2, LOG_OFF = 3, REGISTER_FAILED = 4 };
-    const ActionUrlData data{"sip:" + GetUserName() + "@" + m_sServerName, GetUserName(), m_sServerName};
-    app_log(kLogModule, 6, "CAccount::SendActionURL[%d][%d][%d]\n", m_iAccountId, m_eState, state);
+    ActionUrlData data;
+    data.activeUrl = "sip:" + GetUserName() + "@" + m_sServerName;
+    data.activeUser = GetUserName();
+    data.activeHost = m_sServerName;
+    app_log(MODULE_LINES, 6, "CAccount::SendActionURL[%d][%d][%d]\n", m_iAccountId, m_eState, state);
     if (state == LINE_REGISTERED && m_eState != LINE_DEFAULT)
-        ActionUR_SendUrlAndData(LOG_ON, data);
+        ActionUR_SendUrlAndData(AU_LOG_ON, data);
     else if (state == LINE_FAILED)
-        ActionUR_SendUrlAndData(REGISTER_FAILED, data);
+        ActionUR_SendUrlAndData(AU_REGISTER_FAILED, data);
     else if (state == LINE_DISABLED)
-        ActionUR_SendUrlAndData(LOG_OFF, data);
+        ActionUR_SendUrlAndData(AU_LOG_OFF, data);
 }
 
 void CAccount::PrintAccoutInfo() const
 {
-    app_log(kLogModule, 6, "$$$$$$$$PrintAccoutInfo$$$$$$$$\n");
-    app_log(kLogModule, 6, "Account ID[%d]\n", m_iAccountId);
-    app_log(kLogModule, 6, "Account State[%d]\n", m_eState);
-    app_log(kLogModule, 6, "DTMF Type[%d]\n", GetDTMFType());
-    app_log(kLogModule, 6, "Account Name[%s]\n", GetUserName().c_str());
-    app_log(kLogModule, 6, "Server Name[%s]\n", m_sServerName.c_str());
-    app_log(kLogModule, 6, "Display Name[%s]\n", GetDisplayName().c_str());
-    app_log(kLogModule, 6, "Fail Id[%d], Fail Info[%s]\n", m_iFailId, m_sFailInfo.c_str());
-    app_log(kLogModule, 6, "Voice Mail Number[%s], OldCount[%d], NewCount[%d]\n", GetVoiceMailNumber().c_str(), m_nRead,
-            m_nUnread);
-    app_log(kLogModule, 6, "Direct IP[%d]\n", IsDirectIPAccount());
-    app_log(kLogModule, 6, "Auto Answer[%d], Auto Answer Time[%d]\n", IsAutoAnswerEnable(), GetAutoAnswerTime());
-    app_log(kLogModule, 6, "Open Local Video[%d]\n", IsOpenLocalVideo());
-    app_log(kLogModule, 6, "Account Ring File[%s]\n", GetRingFile().c_str());
-    app_log(kLogModule, 6, "$$$$$$$$$$$$$$$$$$$$$$$$$$$$$$$\n");
+    app_log(MODULE_LINES, 6, "$$$$$$$$PrintAccoutInfo$$$$$$$$\n");
+    app_log(MODULE_LINES, 6, "Account ID[%d]\n", m_iAccountId);
+    app_log(MODULE_LINES, 6, "Account State[%d]\n", m_eState);
+    app_log(MODULE_LINES, 6, "DTMF Type[%d]\n", GetDTMFType());
+    app_log(MODULE_LINES, 6, "Account Name[%s]\n", GetUserName().c_str());
+    app_log(MODULE_LINES, 6, "Server Name[%s]\n", m_sServerName.c_str());
+    app_log(MODULE_LINES, 6, "Display Name[%s]\n", GetDisplayName().c_str());
+    app_log(MODULE_LINES, 6, "Fail Id[%d], Fail Info[%s]\n", m_iFailId, m_sFailInfo.c_str());
+    app_log(MODULE_LINES, 6, "Voice Mail Number[%s], OldCount[%d], NewCount[%d]\n", GetVoiceMailNumber().c_str(),
+            m_nRead, m_nUnread);
+    app_log(MODULE_LINES, 6, "Direct IP[%d]\n", IsDirectIPAccount());
+    app_log(MODULE_LINES, 6, "Auto Answer[%d], Auto Answer Time[%d]\n", IsAutoAnswerEnable(), GetAutoAnswerTime());
+    app_log(MODULE_LINES, 6, "Open Local Video[%d]\n", IsOpenLocalVideo());
+    app_log(MODULE_LINES, 6, "Account Ring File[%s]\n", GetRingFile().c_str());
+    app_log(MODULE_LINES, 6, "$$$$$$$$$$$$$$$$$$$$$$$$$$$$$$$\n");
 }

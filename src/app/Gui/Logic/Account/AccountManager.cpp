@@ -8,7 +8,6 @@
 #include "screenglow.h"
 #include "trace.h"
 
-constexpr int kLogModule = 11;
 constexpr char kAccountFolder[] = "/config/user/voip/";
 
 static std::string AccountFile(int id) { return kAccountFolder + ("sipAccount" + std::to_string(id) + ".cfg"); }
@@ -24,7 +23,7 @@ bool CAccountManager::InitializeObject()
     for (const MessageHandler& handler : kHandlers)
         EtlMsgHandler_RegisterMsgHandle(handler.first, handler.last, OnMessage);
     m_iDefaultId = configParser_GetConfigInt("DefaultAccountID");
-    app_log(kLogModule, 6, "Default Account(%d), Max Account Count(%d)\n", m_iDefaultId, kSlots);
+    app_log(MODULE_LINES, 6, "Default Account(%d), Max Account Count(%d)\n", m_iDefaultId, kSlots);
     AutoSetAccount();
     LoadAllLineAccount();
     RefreshAllLineState();
@@ -35,7 +34,7 @@ bool CAccountManager::InitializeObject()
 
 void CAccountManager::LoadAllLineAccount()
 {
-    app_log(kLogModule, 6, "CAccountManager::LoadAllLineAccount\n");
+    app_log(MODULE_LINES, 6, "CAccountManager::LoadAllLineAccount\n");
     for (int id = 0; id < kSlots; ++id)
         Unlist(id);
     ETL_ListHelper::chObjList_dynamic<EtlText, 16> names;
@@ -49,13 +48,13 @@ void CAccountManager::LoadAllLineAccount()
             continue;
         const int id = account.GetAccountId();
         if (!IsSlot(id)) {
-            app_log(kLogModule, 6, "[Account] Ignore the account. Id[%d]\n", id);
+            app_log(MODULE_LINES, 6, "[Account] Ignore the account. Id[%d]\n", id);
             continue;
         }
         m_vSlots[id] = {account, !account.IsDirectIPAccount() || IsAllowIPCall()};
         account.NotifyAccountStatusChanged(account.GetAccountState());
     }
-    app_log(kLogModule, 6, "Account List Size(%d)\n", GetAccountNum(false));
+    app_log(MODULE_LINES, 6, "Account List Size(%d)\n", GetAccountNum(false));
     PrintAllAccountInfo();
     ProcessAccountDeviceTip();
 }
@@ -64,7 +63,7 @@ void CAccountManager::LoadLineAccountById(int id)
 {
     if (!IsSlot(id))
         return;
-    app_log(kLogModule, 6, "LoadLineAccountById(%d)\n", id);
+    app_log(MODULE_LINES, 6, "LoadLineAccountById(%d)\n", id);
     CAccount account;
     account.LoadAccountFromConfig(AccountFile(id).c_str(), id);
     m_vSlots[id] = {account, true};
@@ -176,7 +175,7 @@ int CAccountManager::GetHotelingAccountId()
 int CAccountManager::GetACDAccountId()
 {
     const CAccount* account = FindFirst([](const CAccount& a) {
-        app_log(kLogModule, 6, "accountId = %d,IsAccountUsable : %d, acd:%d\n", a.GetAccountId(), a.IsAccountUsable(),
+        app_log(MODULE_LINES, 6, "accountId = %d,IsAccountUsable : %d, acd:%d\n", a.GetAccountId(), a.IsAccountUsable(),
                 a.GetACDSwitch());
         return a.IsAccountUsable() && a.GetACDSwitch();
     });
@@ -252,7 +251,7 @@ bool CAccountManager::SetDefaultAccount(CAccount* account)
 void CAccountManager::NotifyDefaultAccountChanged()
 {
     m_iDefaultId = m_pDefault ? m_pDefault->GetAccountId() : 0;
-    app_log(kLogModule, 6, "Save default account id [%d]\n", m_iDefaultId);
+    app_log(MODULE_LINES, 6, "Save default account id [%d]\n", m_iDefaultId);
     EtlMsgHandler_NotifyApp(false, DEFAULT_ACCOUNT_CHANGED, 0, 0);
 }
 
@@ -312,7 +311,7 @@ int CAccountManager::OnLineState(msgObject& msg)
 {
     const int id = static_cast<int>(msg.wParam);
     auto state = static_cast<LINE_STATE>(static_cast<int32_t>(msg.lParam));
-    app_log(kLogModule, 6, "OnLineStateChange(ServerId:%d, State:%d)\n", id, state);
+    app_log(MODULE_LINES, 6, "OnLineStateChange(ServerId:%d, State:%d)\n", id, state);
     if (!netIsNetworkReady() || !netIsCableConnected())
         state = LINE_FAILED;
     CAccount* account = GetAccountByAccountId(id);
@@ -322,7 +321,7 @@ int CAccountManager::OnLineState(msgObject& msg)
     CAccount* chosen = GetAccountByAccountId(configParser_GetConfigInt("DefaultAccountID"));
     SetDefaultAccount(chosen && chosen->IsAccountUsable() ? chosen : GetUsableAccount(false));
     ProcessAccountDeviceTip();
-    app_log(kLogModule, 6, "Usable Account Number:(%d)\n", GetUsableAccountCount());
+    app_log(MODULE_LINES, 6, "Usable Account Number:(%d)\n", GetUsableAccountCount());
     state = account->GetAccountState();
     if (state == LINE_DISABLED || state == LINE_FAILED || state == LINE_ENDED)
         EtlMsgHandler_NotifyApp(false, ACCOUNT_VOICEMAIL_CHANGED, 0, 0);
@@ -379,7 +378,7 @@ int CAccountManager::OnServerChanged(msgObject& msg)
     CAccount* account = GetAccountByAccountId(static_cast<int>(msg.wParam));
     const std::string server = textOf(msg);
     if (account && !server.empty()) {
-        app_log(kLogModule, 6, "Change Account[%d] SIP Server to %s\n", account->GetAccountId(), server.c_str());
+        app_log(MODULE_LINES, 6, "Change Account[%d] SIP Server to %s\n", account->GetAccountId(), server.c_str());
         account->SetServerName(server.c_str());
     }
     return 0;
@@ -396,7 +395,7 @@ void CAccountManager::AutoSetAccount()
     for (const char* key : {"AccountUserName", "AccountRegisterName"})
         configParser_SetConfigString(configParser_GetAccountConfigName(key, 0), name);
     msgBroadpostThreadMsg(BROAD_MSG_CONFIG_CHANGE, ST_ACCOUNT, 0);
-    app_log(kLogModule, 6, "Account Name:%s\n", name.c_str());
+    app_log(MODULE_LINES, 6, "Account Name:%s\n", name.c_str());
     configParser_SetConfigInt("EnableAutoSetAccount", 0);
 }
 

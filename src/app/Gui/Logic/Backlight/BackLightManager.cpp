@@ -8,8 +8,6 @@
 #include "messages.h"
 #include "trace.h"
 
-constexpr int kLogModule = 52;
-
 BackLightManager* BackLightManager::m_pOneSelf = nullptr;
 
 static bool IsEvent(BACK_LIGHT_TYPE type) { return type >= BACKLIGHT_RESET && type <= BACKLIGHT_FORWARDCALL; }
@@ -50,7 +48,7 @@ void BackLightManager::DoEvent(const BackLightEvent& event)
 {
     m_vLevelTimer.KillTimer();
     const int level = configParser_GetConfigInt(event.initialLight == 1 ? "ActiveLevel" : "InactiveLevel");
-    app_log(kLogModule, 6, "DoEvent ActiveLevel[%d]\n", level);
+    app_log(MODULE_BACKLIGHT, 6, "DoEvent ActiveLevel[%d]\n", level);
     MySetBacklightLevel(level);
     const long long ms = event.time == 0 ? configParser_GetConfigInt("BacklightTime") * 1000LL : event.time;
     if (ms > 0)
@@ -62,7 +60,7 @@ int BackLightManager::OnTimerOut(msgObject&)
 {
     m_vLevelTimer.KillTimer();
     const int level = configParser_GetConfigInt(GetTopEvent().initialLight == 1 ? "InactiveLevel" : "ActiveLevel");
-    app_log(kLogModule, 6, "OnTimerOut InactiveLevel[%d]\n", level);
+    app_log(MODULE_BACKLIGHT, 6, "OnTimerOut InactiveLevel[%d]\n", level);
     MySetBacklightLevel(level);
     return 1;
 }
@@ -88,7 +86,7 @@ void BackLightManager::EarseEvent(BACK_LIGHT_TYPE type)
         return Warn("BackLightManager::EarseEvent can not earse default type!");
     if (!IsEvent(type))
         return Warn("BackLightManager::EarseEvent type error!");
-    app_log(kLogModule, 6, "BackLight Earse Event(%d)\n", type);
+    app_log(MODULE_BACKLIGHT, 6, "BackLight Earse Event(%d)\n", type);
     const auto event = FindItemByType(type);
     if (event == m_listSaverEvent.end())
         return;
@@ -116,7 +114,7 @@ void BackLightManager::MySetBacklightLevel(int level)
 void BackLightManager::SetBacklightLevel(int level)
 {
     const int percent = std::clamp(level, 0, 10) * 10;
-    app_log(kLogModule, 6, "BackLight Set light(%d)\n", percent);
+    app_log(MODULE_BACKLIGHT, 6, "BackLight Set light(%d)\n", percent);
     dev_set_backlight_level(percent);
     SetModuleLevels(level);
 }

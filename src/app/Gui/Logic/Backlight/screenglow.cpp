@@ -18,7 +18,7 @@ void backlight_UnInit()
 
 void backlight_RegisterEvent(BACK_LIGHT_TYPE type, bool on)
 {
-    app_log(52, 6, "backlight_RegisterEvent(%d, %d)\n", type, on);
+    app_log(MODULE_BACKLIGHT, 6, "backlight_RegisterEvent(%d, %d)\n", type, on);
     if (on)
         BackLightManager::GetInstance()->AddEvent(type);
     else

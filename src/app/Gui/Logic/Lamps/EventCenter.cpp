@@ -3,7 +3,6 @@
 
 namespace ledlamp {
 
-constexpr int kLogModule = 56;
 constexpr int kKeys = 10;
 
 static LAMP_EVENTTYPE GreenOf(int key) { return LAMP_EVENTTYPE(LAMP_DSSKEYGREEN1 + key); }
@@ -19,12 +18,12 @@ void CEventCenter::Init(const std::string& lampFile)
 {
     _AllLightOff();
     if (!CEventParser::Parse(lampFile, m_vEvents))
-        app_log(kLogModule, 4, "%s has no lamp events\n", lampFile.c_str());
+        app_log(MODULE_LAMPS, 4, "%s has no lamp events\n", lampFile.c_str());
 }
 
 int CEventCenter::PostEvent(LAMP_EVENTTYPE type, bool on, int lamp, int lightTime, int darkTime)
 {
-    app_log(kLogModule, 6, "Ledlamp: post event(%d, %d, %d, %d, %d)\n", type, on, lamp, lightTime, darkTime);
+    app_log(MODULE_LAMPS, 6, "Ledlamp: post event(%d, %d, %d, %d, %d)\n", type, on, lamp, lightTime, darkTime);
     if (type < 0)
         return 0;
     tEventUnit unit = m_vEvents[type];

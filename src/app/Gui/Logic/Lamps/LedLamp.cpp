@@ -8,7 +8,6 @@ namespace ledlamp {
 namespace {
 
 constexpr int kUpdateMs = 100;
-constexpr int kLogModule = 56;
 
 // All LEDs of the phone. Changes are gathered, so that a burst of them is one write.
 class LedWord : public chMsgProcesser {
@@ -100,7 +99,7 @@ void _RemoveLedLamp(int number)
 
 void _AllLightOff()
 {
-    app_log(kLogModule, 6, "Led Lamp:All light off!\n");
+    app_log(MODULE_LAMPS, 6, "Led Lamp:All light off!\n");
     _GetLedLamp(0)->LightOff();
 }
 

@@ -56,7 +56,7 @@ int ledlamp_callback(msgObject& msg)
     const bool wanted = IsPowerLampWanted();
     if (wanted == g_bPowerLit)
         return 1;
-    app_log(56, 6, "Change power light status to [%s].\n", wanted ? "On" : "Off");
+    app_log(MODULE_LAMPS, 6, "Change power light status to [%s].\n", wanted ? "On" : "Off");
     ledlamp_PostEvent(LAMP_POWERON, wanted);
     g_bPowerLit = wanted;
     return 1;

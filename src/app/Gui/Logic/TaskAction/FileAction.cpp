@@ -8,8 +8,6 @@
 
 namespace NS_TA {
 
-constexpr int kLogModule = 58;
-
 bool CFileAction::LoadContent()
 {
     ETL_StringHelper::chReferenceStringT<char> content;
@@ -58,7 +56,7 @@ bool CNetworkFileAction::Read()
         return CheckUrl();
     Prepare();
     if (const int code = m_pDownloader->DownloadFile()) {
-        app_log(kLogModule, 6, "download Fail\n");
+        app_log(MODULE_TASKS, 6, "download Fail\n");
         return Fail(TaskActionErrorType(code));
     }
     return LoadContent();
@@ -94,7 +92,7 @@ bool CRingFileAction::Download()
     int ring = -1;
     TransferSetup::FollowTrustSettings();
     const int result = dl_distinctive_ringtone_download(m_sUrl.c_str(), m_sExtraInfo.c_str(), &ring, path, sizeof path);
-    app_log(kLogModule, 6, "distinctive_ringtone_download: return %d\n", result);
+    app_log(MODULE_TASKS, 6, "distinctive_ringtone_download: return %d\n", result);
     if (*path)
         m_sSavedPath = path;
     else if (result == 1)

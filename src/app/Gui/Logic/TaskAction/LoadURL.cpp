@@ -11,7 +11,6 @@
 namespace NS_TA {
 namespace {
 
-constexpr int kLogModule = 58;
 constexpr int kConnectTries = 5;
 constexpr int kConnectSeconds = 5, kLineSeconds = 15, kBodySeconds = 5;
 constexpr size_t kLongestLine = 4096;
@@ -34,7 +33,7 @@ struct Socket {
     int fd = DL_ERR_CONNECT;
 };
 
-int Warn(const char* text) { return app_log(kLogModule, 4, "%s", text), -1; }
+int Warn(const char* text) { return app_log(MODULE_TASKS, 4, "%s", text), -1; }
 
 // A time within which something must be complete, however slowly it comes.
 class Deadline {
@@ -64,7 +63,7 @@ bool Load_URL::http_parse_url(const std::string& url)
     m_sHost = parts.host;
     m_iPort = parts.port;
     m_sFile = parts.path;
-    app_log(kLogModule, 6, "host=(%s), port=%d, filename=(%s)\n\n", m_sHost.c_str(), m_iPort, m_sFile.c_str());
+    app_log(MODULE_TASKS, 6, "host=(%s), port=%d, filename=(%s)\n\n", m_sHost.c_str(), m_iPort, m_sFile.c_str());
     return true;
 }
 
@@ -72,7 +71,7 @@ int Load_URL::http_query(int socket) const
 {
     const std::string header = "GET /" + m_sFile + " HTTP/1.0\r\nUser-Agent: \r\nHost: " + m_sHost +
                                "\r\nAccept: */*\r\nConnection: Keep-Alive\r\n\r\n";
-    app_log(kLogModule, 6, "query header:\n%s \n\n", header.c_str());
+    app_log(MODULE_TASKS, 6, "query header:\n%s \n\n", header.c_str());
     if (send(socket, header.data(), header.size(), MSG_NOSIGNAL) != static_cast<ssize_t>(header.size()))
         return Warn("Write error on socket while writing header\n");
     std::string line;
@@ -118,7 +117,7 @@ int Load_URL::http_get(std::string& body)
         return Warn(socket.fd == DL_ERR_HOST ? "No such host\n" : "Can't connect to host\n");
     const int status = http_query(socket.fd);
     if (status != 200) {
-        app_log(kLogModule, 4, "Return Not 200OK, ret = %d\n", status);
+        app_log(MODULE_TASKS, 4, "Return Not 200OK, ret = %d\n", status);
         return status;
     }
     long length = 0;

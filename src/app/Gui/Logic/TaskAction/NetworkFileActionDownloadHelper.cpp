@@ -13,8 +13,6 @@
 
 namespace NS_TA {
 
-constexpr int kLogModule = 58;
-
 // Begin and end of what lies between "://" and the path.
 static std::pair<size_t, size_t> Authority(const std::string& url)
 {
@@ -78,7 +76,7 @@ int CNetworkFileActionDownloadHelper::DownloadFile()
         return strncasecmp(remotePath.c_str(), each.scheme, strlen(each.scheme)) == 0;
     });
     if (protocol == std::end(kProtocols)) {
-        app_log(kLogModule, 3, "DownloadFile: TA_PROTOCOL_NOT_SUPPORTED\n");
+        app_log(MODULE_TASKS, 3, "DownloadFile: TA_PROTOCOL_NOT_SUPPORTED\n");
         return TA_PROTOCOL_NOT_SUPPORTED;
     }
     if (savedPath.empty())
@@ -88,7 +86,7 @@ int CNetworkFileActionDownloadHelper::DownloadFile()
     const std::string part = savedPath + "." + std::to_string(gettid());
     dl_error_info error{};
     if ((this->*protocol->receive)(part.c_str(), &error) != 0) {
-        app_log(kLogModule, 4, "%s = %d, %s: %s\n", protocol->failure, error.code, error.message, remotePath.c_str());
+        app_log(MODULE_TASKS, 4, "%s = %d, %s: %s\n", protocol->failure, error.code, error.message, remotePath.c_str());
         return ErrorType(error);
     }
     if (rename(part.c_str(), savedPath.c_str()) == 0)
@@ -110,7 +108,7 @@ dl_url_info CNetworkFileActionDownloadHelper::HttpRequest(int method) const
 
 int CNetworkFileActionDownloadHelper::HttpDownload(const char* path, dl_error_info* error)
 {
-    app_log(kLogModule, 6, "Http download file: '%s' start.\n", remotePath.c_str());
+    app_log(MODULE_TASKS, 6, "Http download file: '%s' start.\n", remotePath.c_str());
     dl_url_info request = HttpRequest(DL_HTTP_GET);
     char redirect[DL_URL_BUFFER_SIZE] = "";
     const int result = dl_http_recv_to_file(&request, path, redirect, error);
@@ -121,7 +119,7 @@ int CNetworkFileActionDownloadHelper::HttpDownload(const char* path, dl_error_in
 int CNetworkFileActionDownloadHelper::FtpDownload(const char* path, dl_error_info* error)
 {
     const UrlParts url = ParserURLPath(remotePath, 21);
-    app_log(kLogModule, 6, "dl_ftp_recv_to_file[RemoteFile[%s], user = %s, port = %d\n", remotePath.c_str(),
+    app_log(MODULE_TASKS, 6, "dl_ftp_recv_to_file[RemoteFile[%s], user = %s, port = %d\n", remotePath.c_str(),
             user.c_str(), url.port);
     return dl_ftp_recv_to_file(url.host.c_str(), url.port, user.c_str(), password.c_str(), url.path.c_str(), path,
                                error);
@@ -130,7 +128,7 @@ int CNetworkFileActionDownloadHelper::FtpDownload(const char* path, dl_error_inf
 int CNetworkFileActionDownloadHelper::TftpDownload(const char* path, dl_error_info* error)
 {
     const UrlParts url = ParserURLPath(remotePath, 69);
-    app_log(kLogModule, 6, "TftpDownload begin\n");
+    app_log(MODULE_TASKS, 6, "TftpDownload begin\n");
     return dl_tftp_recv_to_file(url.host.c_str(), url.port, url.path.c_str(), path, error);
 }
 
@@ -140,7 +138,7 @@ int CNetworkFileActionDownloadHelper::TA_DeleteFile() { return Send(DL_HTTP_DELE
 // The body is text: it ends at a zero byte, and so does the length that is announced.
 int CNetworkFileActionDownloadHelper::Send(int method)
 {
-    app_log(kLogModule, 6, "TA_PostFile(%d)\n", method);
+    app_log(MODULE_TASKS, 6, "TA_PostFile(%d)\n", method);
     ParseUserInfoFromURL();
     ETL_StringHelper::chReferenceStringT<char> body;
     if (method != DL_HTTP_DELETE)
@@ -150,7 +148,7 @@ int CNetworkFileActionDownloadHelper::Send(int method)
     dl_url_info request = HttpRequest(method);
     request.headers = headers.c_str();
     request.body = body;
-    app_log(kLogModule, 6, "PostFile: \n remotePath[%s]\n\n", remotePath.c_str());
+    app_log(MODULE_TASKS, 6, "PostFile: \n remotePath[%s]\n\n", remotePath.c_str());
     char redirect[DL_URL_BUFFER_SIZE] = "";
     dl_error_info error{};
     dl_http_handle* handle = nullptr;
@@ -159,7 +157,7 @@ int CNetworkFileActionDownloadHelper::Send(int method)
     redirectUrl = redirect;
     if (result == 0)
         return TA_SUCCESS;
-    app_log(kLogModule, 4, "IRet = %d, %s: %s\n", error.code, error.message, remotePath.c_str());
+    app_log(MODULE_TASKS, 4, "IRet = %d, %s: %s\n", error.code, error.message, remotePath.c_str());
     return ErrorType(error);
 }
 

@@ -8,8 +8,6 @@
 
 namespace NS_TA {
 
-constexpr int kLogModule = 58;
-
 // Guards which receiver an action names and which results are on their way to it. No reference is released under it,
 // since an action's end takes it too.
 static std::mutex& ReceiversLock()
@@ -30,10 +28,10 @@ int chObject::Release()
     const bool created = m_bCreated;
     const int count = --m_nReferCount;          // from here on the object may be gone
     if (count != 0 || !created) {
-        app_log(kLogModule, 6, "chObject, try to release %p, refer count is %d\n", static_cast<void*>(this), count);
+        app_log(MODULE_TASKS, 6, "chObject, try to release %p, refer count is %d\n", static_cast<void*>(this), count);
         return count;
     }
-    app_log(kLogModule, 6, "chObject, delete object %p\n", static_cast<void*>(this));
+    app_log(MODULE_TASKS, 6, "chObject, delete object %p\n", static_cast<void*>(this));
     delete this;
     return 0;
 }
@@ -75,7 +73,7 @@ void CTaskAction::SendResult()
     std::lock_guard lock(ReceiversLock());
     if (!m_pCallback)
         return;
-    app_log(kLogModule, 6, "TaskAction: Send message to call back base.\n");
+    app_log(MODULE_TASKS, 6, "TaskAction: Send message to call back base.\n");
     m_pCallback->Queue(this);
 }
 
@@ -110,7 +108,7 @@ void CTaskActionCallbackBase::Queue(CTaskAction* action)
     chThreadLocal* thread = m_pThread;
     if (!thread || !thread->GetTaskId())        // has ended
         return;
-    app_log(kLogModule, 6, "TaskAction: Send message to calling thread.\n");
+    app_log(MODULE_TASKS, 6, "TaskAction: Send message to calling thread.\n");
     action->AddRef();
     m_vQueued.push_back(action);
     thread->SendProxyMessage(TM_TASK_ACTION, 0, reinterpret_cast<intptr_t>(action), this);
@@ -136,7 +134,7 @@ int CTaskActionCallbackBase::TryThreadMessage(msgObject& msg)
         if (!Unqueue(action))
             return 1;                           // cancelled
     }
-    app_log(kLogModule, 6, "TaskAction: Begin to Call back!\n");
+    app_log(MODULE_TASKS, 6, "TaskAction: Begin to Call back!\n");
     OnTaskActionCallback(action);
     action->Release();
     return 1;

@@ -4,8 +4,6 @@
 
 namespace NS_TA {
 
-constexpr int kLogModule = 58;
-
 bool CTaskActionThread::PostAction(CTaskAction* action)
 {
     if (!action || action->IsSync())
@@ -35,11 +33,11 @@ int CTaskActionThread::TryThreadMessage(msgObject& msg)
     auto* action = reinterpret_cast<CTaskAction*>(msg.lParam);
     if (msg.id != TM_TASK_ACTION || !action)
         return 0;
-    app_log(kLogModule, 6, "TaskAction: TryThreadMessage taskaction is %p\n", static_cast<void*>(action));
+    app_log(MODULE_TASKS, 6, "TaskAction: TryThreadMessage taskaction is %p\n", static_cast<void*>(action));
     if (m_bStopped) {
         action->SetTaskActionErrorType(TA_NOT_RUN);
     } else {
-        app_log(kLogModule, 6, "TaskAction: Exec.\n");
+        app_log(MODULE_TASKS, 6, "TaskAction: Exec.\n");
         action->Exec();
     }
     action->SendResult();

@@ -12,19 +12,18 @@
 namespace NS_TA::TransferSetup {
 namespace {
 
-constexpr int kLogModule = 58;
 constexpr char kCertificates[] = "/config//certs";
 
 void SetText(int option, const char* name, const std::string& value)
 {
     if (dl_set_option(option, value.c_str()) != 0)
-        app_log(kLogModule, 3, "set %s ERR!\n", name);
+        app_log(MODULE_TASKS, 3, "set %s ERR!\n", name);
 }
 
 void SetNumber(int option, const char* name, int32_t value)
 {
     if (dl_set_option(option, &value) != 0)
-        app_log(kLogModule, 3, "set %s ERR!\n", name);
+        app_log(MODULE_TASKS, 3, "set %s ERR!\n", name);
 }
 
 #define SET_TEXT(option, value) SetText(option, #option, value)
@@ -66,7 +65,7 @@ void LoadRings()
         ring.ring = static_cast<uint8_t>(etlGetRegistryInt(kFile, section.c_str(), "Ringer", 1));
         text.copy(ring.text, sizeof ring.text - 1);
         if (dl_set_option(DL_OPTIONS_RING_CFG, &ring) != 0)
-            app_log(kLogModule, 3, "set DL_OPTIONS_RING_CFG ERR!\n");
+            app_log(MODULE_TASKS, 3, "set DL_OPTIONS_RING_CFG ERR!\n");
     }
 }
 
@@ -106,7 +105,7 @@ void Start()
     SET_NUMBER(DL_OPTIONS_AUTH_TIMES, 1);
     LoadRings();
     EtlMsgHandler_RegisterMsgHandle(BROAD_MSG_CONFIG_CHANGE, BROAD_MSG_CONFIG_CHANGE, OnConfigChange);
-    app_log(kLogModule, 6, "InitDownloadLib end\n");
+    app_log(MODULE_TASKS, 6, "InitDownloadLib end\n");
 }
 
 void Stop() { EtlMsgHandler_UnregisterMsgHandle(BROAD_MSG_CONFIG_CHANGE, BROAD_MSG_CONFIG_CHANGE, OnConfigChange); }

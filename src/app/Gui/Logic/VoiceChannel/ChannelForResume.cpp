@@ -12,13 +12,15 @@ CChannelForResume* CChannelForResume::GetInstance()
 
 void CChannelForResume::ResumeAfterRing()
 {
-    app_log(38, 6, "[VOICE] CChannelForResume::ResumeAfterRing() m_eChannelBeforeRing=%d\n", m_eChannelBeforeRing);
+    app_log(MODULE_VOICE, 6, "[VOICE] CChannelForResume::ResumeAfterRing() m_eChannelBeforeRing=%d\n",
+            m_eChannelBeforeRing);
     Resume(m_eChannelBeforeRing);
 }
 
 void CChannelForResume::ResumeAfterTone()
 {
-    app_log(38, 6, "[VOICE] CChannelForResume::ResumeAfterTone() m_eChannelBeforeTone=%d\n", m_eChannelBeforeTone);
+    app_log(MODULE_VOICE, 6, "[VOICE] CChannelForResume::ResumeAfterTone() m_eChannelBeforeTone=%d\n",
+            m_eChannelBeforeTone);
     Resume(m_eChannelBeforeTone);
 }
 

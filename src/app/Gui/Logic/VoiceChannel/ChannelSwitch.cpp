@@ -12,7 +12,6 @@
 #include "phonekit.h"
 #include "trace.h"
 
-constexpr int kLogModule = 38;
 constexpr int kHeadsetStatusItem = 17;
 
 static bool IsSet(const char* key) { return configParser_GetConfigInt(key) != 0; }
@@ -63,7 +62,7 @@ void CVoiceManager::OpenIdleChannel()
     if (m_eCurrentChannel != CHANNEL_IDLE)
         ResetVPM();
     const bool prior = IsSet("HeadsetPriorSwitch"), last = IsSet("LastHeadSet");
-    app_log(kLogModule, 6, "[CVoiceManager::OpenIdleChannel] [%d][%d][%d]\n", m_bHeadset, prior, last);
+    app_log(MODULE_VOICE, 6, "[CVoiceManager::OpenIdleChannel] [%d][%d][%d]\n", m_bHeadset, prior, last);
     m_eCurrentChannel = CHANNEL_IDLE;
     if (m_bHeadset)
         OpenHeadset(false, false);
@@ -94,7 +93,7 @@ void CVoiceManager::OpenHandset()
         etlWarningMessage(false, __FILE__, __LINE__, "[VOICE] current channel is already handset!");
         return;
     }
-    app_log(kLogModule, 6, "[CVoiceManager::OpenHandset]\n");
+    app_log(MODULE_VOICE, 6, "[CVoiceManager::OpenHandset]\n");
     m_eCurrentChannel = CHANNEL_HANDSET;
     SetHandfreeStatus(false);
     LightHeadset(false);
@@ -104,11 +103,11 @@ void CVoiceManager::OpenHandset()
 void CVoiceManager::OpenHandfree(CHANNEL_MODE mode)
 {
     if (m_eCurrentChannel == mode) {
-        app_log(kLogModule, 4, "[Warning] current channel is already handfree!\n");
+        app_log(MODULE_VOICE, 4, "[Warning] current channel is already handfree!\n");
         SetHandfreeStatus(true);
         return;
     }
-    app_log(kLogModule, 6, "[CVoiceManagerOpenHandfree] eChannel=%d\n", mode);
+    app_log(MODULE_VOICE, 6, "[CVoiceManagerOpenHandfree] eChannel=%d\n", mode);
     m_eCurrentChannel = mode;
     m_bHeadset = false;
     SetHandfreeStatus(true);
@@ -123,12 +122,12 @@ void CVoiceManager::OpenHeadset(bool openWireless, bool twoHeadsets)
     const CHANNEL_MODE mode = twoHeadsets ? CHANNEL_TWO_HEADSETS : CHANNEL_HEADSET;
     if (m_eCurrentChannel == mode) {
         if (twoHeadsets)
-            app_log(kLogModule, 4, "[Warning] current channel is already 2headset!\n");
+            app_log(MODULE_VOICE, 4, "[Warning] current channel is already 2headset!\n");
         else
             etlWarningMessage(false, __FILE__, __LINE__, "[VOICE] current channel is already headset!");
         return;
     }
-    app_log(kLogModule, 6, "[CVoiceManager::OpenHeadset] b2HeadsetMode = %d\n", twoHeadsets);
+    app_log(MODULE_VOICE, 6, "[CVoiceManager::OpenHeadset] b2HeadsetMode = %d\n", twoHeadsets);
     m_eCurrentChannel = mode;
     SetHandfreeStatus(false);
     m_bHeadset = true;
@@ -144,9 +143,9 @@ void CVoiceManager::OpenHeadset(bool openWireless, bool twoHeadsets)
 void CVoiceManager::SetGroup(bool forceOpen)
 {
     const bool cancel = m_eCurrentChannel == CHANNEL_GROUP;
-    app_log(kLogModule, 6, "[CVoiceManager::SetGroup] bForceToOpen=%d, bCancel=%d\n", forceOpen, cancel);
+    app_log(MODULE_VOICE, 6, "[CVoiceManager::SetGroup] bForceToOpen=%d, bCancel=%d\n", forceOpen, cancel);
     if (IsBluetoothMode()) {
-        app_log(kLogModule, 4, "Not support group mode while channel is bluetooth headset\n");
+        app_log(MODULE_VOICE, 4, "Not support group mode while channel is bluetooth headset\n");
         return;
     }
     if (voice_IsCallCenterMode()) {
@@ -170,7 +169,7 @@ void CVoiceManager::SetGroup(bool forceOpen)
 void CVoiceManager::SetHandfreeStatus(bool on)
 {
     if (on != m_bHandfree)
-        app_log(kLogModule, 6, "[VOICE] SetHandfreeStatus = %d\n", on);
+        app_log(MODULE_VOICE, 6, "[VOICE] SetHandfreeStatus = %d\n", on);
     m_bHandfree = on;
 }
 
@@ -196,7 +195,7 @@ bool CVoiceManager::OnChannelKeyPress(int key)
         return false;
     const bool agent = voice_IsCallCenterMode();
     if (agent)
-        app_log(kLogModule, 6, "[VOICE] CVoiceManager::OnKeyPressForCallCenter iKey=%d\n", key);
+        app_log(MODULE_VOICE, 6, "[VOICE] CVoiceManager::OnKeyPressForCallCenter iKey=%d\n", key);
     if (!IsChannelKey(key) || (agent && key == PHONE_KEY_EHS_CLOSE)) {
         PlayDTMF(key, false);
         return false;
@@ -260,7 +259,7 @@ void CVoiceManager::OnHookSwitch(bool lifted, bool agent)
     }
     if (!talkLogic_SessionExist(false) || talkLogic_IsAllSessionRinging())
         return;
-    app_log(kLogModule, 6, "[VOICE] CVoiceManager::OnKeyPressForCallCenter m_bHeadset=%d\n", m_bHeadset);
+    app_log(MODULE_VOICE, 6, "[VOICE] CVoiceManager::OnKeyPressForCallCenter m_bHeadset=%d\n", m_bHeadset);
     if (m_bHeadset)
         OpenHeadset(false, lifted);
 }
@@ -305,7 +304,7 @@ void CVoiceManager::SetBTHSStatus(bool connected)
 
 bool CVoiceManager::OpenBluetoothChannel()
 {
-    app_log(kLogModule, 6, "CVoiceManager::OpenBluetoothChannel()\n");
+    app_log(MODULE_VOICE, 6, "CVoiceManager::OpenBluetoothChannel()\n");
     m_vHandler.SetRealChannel(REAL_NONE);
     m_vHandler.OpenChannel(REAL_HEADSET);
     return true;
@@ -313,7 +312,7 @@ bool CVoiceManager::OpenBluetoothChannel()
 
 bool CVoiceManager::CloseBluetoothChannel()
 {
-    app_log(kLogModule, 6, "CVoiceManager::CloseBluetoothChannel()\n");
+    app_log(MODULE_VOICE, 6, "CVoiceManager::CloseBluetoothChannel()\n");
     m_vHandler.CloseBluetoothChannel();
     return true;
 }

@@ -1,6 +1,7 @@
 // Rings, tones and key tones, and the channel that they need.
 #include <cstdio>
 #include <cstring>
+#include "Bluetooth.h"
 #include "ChannelForResume.h"
 #include "CommonAPI.h"
 #include "InputHook.h"
@@ -14,7 +15,6 @@
 #include "threadTimer.h"
 #include "trace.h"
 
-constexpr int kLogModule = 38;
 constexpr size_t kMostRingPath = 99;
 constexpr char kDefaultRing[] = "/phone/resource/sysdata/sound/Ring1.wav";
 
@@ -58,7 +58,7 @@ void CVoiceManager::PlayRing(const std::string& given)
     const bool heard = !IsSilent(path) && talkLogic_IsAllSessionRinging();
     if (heard) {
         WithEHS([](CWirelessHeadset& headset) {
-            app_log(kLogModule, 6, "m_pEHS->PlayRing()\n");
+            app_log(MODULE_VOICE, 6, "m_pEHS->PlayRing()\n");
             headset.PlayRing();
         });
     }
@@ -67,7 +67,7 @@ void CVoiceManager::PlayRing(const std::string& given)
     if (heard && m_bBluetooth)
         Bluetooth_HSPlayRing();
     m_bPlayingRing = true;
-    app_log(kLogModule, 6, "[VOICE]CVoiceManager::PlayRing: strRingFile=[%s]\n", path.c_str());
+    app_log(MODULE_VOICE, 6, "[VOICE]CVoiceManager::PlayRing: strRingFile=[%s]\n", path.c_str());
     m_vHandler.PlayRing(path);
     m_vVolume.SetVolume(false);
 }
@@ -86,7 +86,7 @@ std::string CVoiceManager::DefaultRingFile() const
 void CVoiceManager::PlayDefaultRing()
 {
     const std::string path = DefaultRingFile();
-    app_log(kLogModule, 6, "%s\n", path.c_str());
+    app_log(MODULE_VOICE, 6, "%s\n", path.c_str());
     PlayRing(path);
 }
 
@@ -101,7 +101,7 @@ void CVoiceManager::StopRing(bool onlyPreview)
         Bluetooth_HSStopRing();
     m_bPlayingRing = false;
     m_vHandler.StopRing();
-    app_log(kLogModule, 6, "[VOICE]CVoiceManager::StopRing\n");
+    app_log(MODULE_VOICE, 6, "[VOICE]CVoiceManager::StopRing\n");
     m_sRingFile.clear();
     CChannelForResume::GetInstance()->ResumeAfterRing();
     talkUI_UpdateChannelIcon();

@@ -7,8 +7,6 @@
 #include "startup.h"
 #include "trace.h"
 
-constexpr int kLogModule = 38;
-
 bool CVPMMSGHandlerSIP::PostMSGToVPM(uint32_t id, int wParam, int lParam)
 {
     return PostMSGToVPMEx(id, wParam, lParam, 0, nullptr);
@@ -18,7 +16,7 @@ bool CVPMMSGHandlerSIP::PostMSGToVPMEx(uint32_t id, int wParam, int lParam, int 
 {
     if (!g_bAfterInit)
         return false;
-    app_log(kLogModule, 6, "PostMSGToVPM%s: Post Msg[%x] to VPM[%d][%d]!\n", data ? "Ex" : "", id, wParam, lParam);
+    app_log(MODULE_VOICE, 6, "PostMSGToVPM%s: Post Msg[%x] to VPM[%d][%d]!\n", data ? "Ex" : "", id, wParam, lParam);
     return msgPostMsgToThreadEx(msgGetThreadByName("vaServer"), id, wParam, lParam, size, data) != 0;
 }
 
@@ -57,7 +55,7 @@ int CVPMMSGHandlerSIP::MapToneType(TONE_TYPE tone)
 
 void CVPMMSGHandlerSIP::PlayTone(TONE_TYPE tone, int strategy)
 {
-    app_log(kLogModule, 6, "CVPMMSGHandlerSIP::PlayTone(%d)\n", tone);
+    app_log(MODULE_VOICE, 6, "CVPMMSGHandlerSIP::PlayTone(%d)\n", tone);
     PostMSGToVPM(PLAY_TONE, MapToneType(tone), strategy);
 }
 

@@ -4,8 +4,6 @@
 #include "phonekit.h"
 #include "trace.h"
 
-constexpr int kLogModule = 38;
-
 CVoiceManager* CVoiceManager::GetInstance()
 {
     static CVoiceManager manager;
@@ -49,7 +47,7 @@ void CVoiceManager::Init()
 
 void CVoiceManager::StartTalk(int callId, const VOICE_PARAM* param)
 {
-    app_log(kLogModule, 6, "CVoiceManager::StartTalk iCallID=[0x%x]\n", callId);
+    app_log(MODULE_VOICE, 6, "CVoiceManager::StartTalk iCallID=[0x%x]\n", callId);
     PreviewVideo(0);
     m_vHandler.StartTalk(callId, param);
     m_vTalks.insert(callId);
@@ -58,21 +56,21 @@ void CVoiceManager::StartTalk(int callId, const VOICE_PARAM* param)
 
 void CVoiceManager::StopTalk(int callId)
 {
-    app_log(kLogModule, 6, "CVoiceManager::StopTalk iCallID=[0x%x]\n", callId);
+    app_log(MODULE_VOICE, 6, "CVoiceManager::StopTalk iCallID=[0x%x]\n", callId);
     m_vHandler.StopTalk(callId);
     m_vTalks.erase(callId);
 }
 
 void CVoiceManager::ResetTalk(const VOICE_PARAM* param, int callId)
 {
-    app_log(kLogModule, 6, "CVoiceManager::ResetTalk iCallID=[0x%x]\n", callId);
+    app_log(MODULE_VOICE, 6, "CVoiceManager::ResetTalk iCallID=[0x%x]\n", callId);
     m_vHandler.SetupNetwork(callId, param);
     m_vVolume.SetVolume(true);
 }
 
 void CVoiceManager::SetMuteVoice(int callId, bool mute)
 {
-    app_log(kLogModule, 6, "SetMuteVoice iCallID=%d bMute=%d\n", callId, mute);
+    app_log(MODULE_VOICE, 6, "SetMuteVoice iCallID=%d bMute=%d\n", callId, mute);
     m_vHandler.SetMuteVoice(callId, mute);
 }
 
@@ -91,7 +89,7 @@ void CVoiceManager::ExitEchoTest()
 // -1 toggles. During a talk only the end of a preview is granted.
 bool CVoiceManager::PreviewVideo(int preview)
 {
-    app_log(kLogModule, 6, "PreviewVideo iPreview=%d\n", preview);
+    app_log(MODULE_VOICE, 6, "PreviewVideo iPreview=%d\n", preview);
     if (!m_vTalks.empty() && preview != 0)
         return false;
     const bool wanted = preview == -1 ? !m_bVideoPreview : preview != 0;
@@ -106,14 +104,14 @@ bool CVoiceManager::PreviewVideo(int preview)
 
 void CVoiceManager::EHSInsert(int index)
 {
-    app_log(kLogModule, 6, "[voice_EHSInsert]\n");
+    app_log(MODULE_VOICE, 6, "[voice_EHSInsert]\n");
     const std::lock_guard lock(m_vEHSLock);
     m_pEHS = std::make_unique<CWirelessHeadset>(index);
 }
 
 void CVoiceManager::EHSRemove()
 {
-    app_log(kLogModule, 6, "[voice_EHSRemove]\n");
+    app_log(MODULE_VOICE, 6, "[voice_EHSRemove]\n");
     const std::lock_guard lock(m_vEHSLock);
     m_pEHS.reset();
 }
@@ -125,7 +123,7 @@ void CVoiceManager::CloseEHS()
 
 void CVoiceManager::SwitchEHSStatus()
 {
-    app_log(kLogModule, 6, "[voice_SwitchEHSStatus]\n");
+    app_log(MODULE_VOICE, 6, "[voice_SwitchEHSStatus]\n");
     WithEHS([](CWirelessHeadset& headset) { headset.SwitchEHSStatus(); });
 }
 
@@ -138,6 +136,6 @@ int CVoiceManager::GetEHSIndex()
 
 void CVoiceManager::EHSOnKeyPressed()
 {
-    app_log(kLogModule, 6, "[voice_EHSOnKeyPressed]\n");
+    app_log(MODULE_VOICE, 6, "[voice_EHSOnKeyPressed]\n");
     WithEHS([](CWirelessHeadset& headset) { headset.OnKeyPressed(); });
 }

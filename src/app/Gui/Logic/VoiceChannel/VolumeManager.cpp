@@ -6,8 +6,6 @@
 #include "etlBase.h"
 #include "trace.h"
 
-constexpr int kLogModule = 38;
-
 static const char* KeyOf(VOLUME_TYPE type)
 {
     static const char* const kKeys[] = {
@@ -20,7 +18,7 @@ static const char* KeyOf(VOLUME_TYPE type)
 static int Valid(int volume)
 {
     const int valid = std::clamp(volume, CVPMMSGHandlerSIP::kMinVolume, CVPMMSGHandlerSIP::kMaxVolume);
-    app_log(kLogModule, 6, "%d, %d\n", volume, valid);
+    app_log(MODULE_VOICE, 6, "%d, %d\n", volume, valid);
     return valid;
 }
 
@@ -38,7 +36,7 @@ void CVolumeManager::SetVolume(bool talk)
 {
     const VOLUME_TYPE type = GetVolumeType(talk);
     const int volume = GetVolume(type);
-    app_log(kLogModule, 6, "[VOICE] CVolumeManager::SetVolume iVolume=%d eType=%d\n", volume, type);
+    app_log(MODULE_VOICE, 6, "[VOICE] CVolumeManager::SetVolume iVolume=%d eType=%d\n", volume, type);
     SetVolumeToVPM(type, volume);
 }
 
@@ -91,10 +89,10 @@ void CVolumeManager::SetVolumeToVPM(VOLUME_TYPE type, int volume)
         ProcessZeroVolumeOfRing(volume);
     const bool always = type == VOLUME_TALK_HEADSET || type == VOLUME_TONE_HEADSET;
     if (type == m_eLastType && volume == m_iLastVolume && !always) {
-        app_log(kLogModule, 6, "[VOICE] Volume is same as before!\n");
+        app_log(MODULE_VOICE, 6, "[VOICE] Volume is same as before!\n");
         return;
     }
-    app_log(kLogModule, 6, "[CVolumeManager::SetVolumeToVPM] eType=%d, Logic Volume=%d\n", type, volume);
+    app_log(MODULE_VOICE, 6, "[CVolumeManager::SetVolumeToVPM] eType=%d, Logic Volume=%d\n", type, volume);
     if (!m_vVoice.Handler().SetVolumeToVPM(volume))
         return;
     m_eLastType = type;
@@ -107,10 +105,10 @@ void CVolumeManager::ProcessZeroVolumeOfRing(int volume)
     if (!m_vVoice.IsPlayingRing())
         return;
     if (volume == 0) {
-        app_log(kLogModule, 6, "CVolumeManager::ProcessZeroVolumeOfRing StopRing\n");
+        app_log(MODULE_VOICE, 6, "CVolumeManager::ProcessZeroVolumeOfRing StopRing\n");
         m_vVoice.Handler().StopRing();
     } else if (!m_vVoice.Handler().IsRealPlayRing()) {
-        app_log(kLogModule, 6, "CVolumeManager::ProcessZeroVolumeOfRing PlayRing\n");
+        app_log(MODULE_VOICE, 6, "CVolumeManager::ProcessZeroVolumeOfRing PlayRing\n");
         m_vVoice.Handler().PlayRing(m_vVoice.GetRingFile());
     }
 }

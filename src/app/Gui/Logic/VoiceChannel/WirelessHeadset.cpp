@@ -6,13 +6,12 @@
 #include "threadTimer.h"
 #include "trace.h"
 
-constexpr int kLogModule = 38;
 enum { EHS_OPEN, EHS_CLOSE, EHS_RING };
 
 CWirelessHeadset::CWirelessHeadset(int index) : m_iIndex(index)
 {
     const bool open = IsHeadsetInUse();
-    app_log(kLogModule, 6, "CWirelessHeadset::InitStatus %s\n", open ? "Open" : "Close");
+    app_log(MODULE_VOICE, 6, "CWirelessHeadset::InitStatus %s\n", open ? "Open" : "Close");
     open ? Open(true) : Close(true);
 }
 
@@ -38,20 +37,20 @@ void CWirelessHeadset::Control(int command)
 void CWirelessHeadset::Open(bool force)
 {
     if (!force && m_bOpen) {
-        app_log(kLogModule, 6, "[VOICE] EHS is already opened\n");
+        app_log(MODULE_VOICE, 6, "[VOICE] EHS is already opened\n");
         return;
     }
     m_bOpen = true;
     if (!g_bAfterInit)
         return;
     Control(EHS_OPEN);
-    app_log(kLogModule, 6, "[VOICE] EHS Open\n");
+    app_log(MODULE_VOICE, 6, "[VOICE] EHS Open\n");
 }
 
 void CWirelessHeadset::Close(bool force)
 {
     if (!force && !m_bOpen) {
-        app_log(kLogModule, 6, "[VOICE] EHS is already closed\n");
+        app_log(MODULE_VOICE, 6, "[VOICE] EHS is already closed\n");
         return;
     }
     if (m_iIndex < 0)
@@ -91,7 +90,7 @@ bool CWirelessHeadset::OnTimer(uintptr_t timer)
     }
     if (timer != timerIdOf(m_iStopDelay))
         return false;
-    app_log(kLogModule, 6, "time out to stop ring...\n");
+    app_log(MODULE_VOICE, 6, "time out to stop ring...\n");
     stopTimer(m_iStopDelay);
     m_bOpen ? Open(true) : Close(true);
     return true;

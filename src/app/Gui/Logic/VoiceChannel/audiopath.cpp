@@ -31,7 +31,7 @@ void voice_StopTalk(int callId) { Voice().StopTalk(callId); }
 
 void voice_ResetTalk(void* voiceParam, int callId)
 {
-    app_log(38, 6, "[voice_ResetTalk] iCallID=%d\n", callId);
+    app_log(MODULE_VOICE, 6, "[voice_ResetTalk] iCallID=%d\n", callId);
     Voice().ResetTalk(Param(voiceParam), callId);
 }
 
@@ -40,7 +40,7 @@ bool voice_SetdownNetwork(int) { return false; }
 
 void voice_SetFarMute(int callId, void* voiceParam, bool farMute)
 {
-    app_log(38, 6, "[voice_SetFarMute] iCallID=%d bFarMute=%d\n", callId, farMute);
+    app_log(MODULE_VOICE, 6, "[voice_SetFarMute] iCallID=%d bFarMute=%d\n", callId, farMute);
     Voice().Handler().SetFarMute(callId, Param(voiceParam), farMute);
 }
 

@@ -32,6 +32,8 @@ fi
 start sipclient
 start pcapserver
 keep_running mediaengine -m stdout
+keep_running webhost
+[ ! -x /phone/bin/webhost ] || /phone/scripts/web-server.sh &
 
 echo "Running: ${running[*]:-nothing yet}. Ctrl-C ends the phone."
 if [ -x /phone/bin/phoneui ]; then

@@ -21,8 +21,6 @@
 #include "phonekit.h"
 #include "startup.h"
 
-bool g_bAfterInit = true;
-
 // The neighbours: what they answer, and what they were told.
 static bool g_call = false, g_ringing = false, g_talking = false;
 static std::vector<std::string> g_told;
@@ -86,6 +84,7 @@ protected:
         uCSystemShareHelpergetGlobalObject()->CreateLocalThread(EtlMsgHandler_GuiThread());
         g_pEngine = new Peer("media_engine");
         ASSERT_TRUE(Eventually([] { return msgGetThreadByName("vaServer") != 0; }));
+        g_bAfterInit = true;
         voice_Init();
     }
     static void TearDownTestSuite()
