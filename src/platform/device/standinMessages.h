@@ -5,7 +5,7 @@
 #pragma once
 #include <cstdint>
 #include <string>
-#include "etlMessage.h"
+#include "MessageTable.h"
 
 // A thread of such a program.
 class CStandinThread : public chThreadLocal {
@@ -24,22 +24,6 @@ protected:
 private:
     std::string m_sProgram, m_sName;
 };
-
-// A message and the member that handles it.
-template <class Thread>
-struct MessageHandler {
-    uint32_t id;
-    int (Thread::*handle)(msgObject& msg);
-};
-
-template <class Thread, size_t Count>
-int HandleByTable(Thread& thread, const MessageHandler<Thread> (&handlers)[Count], msgObject& msg)
-{
-    for (const auto& handler : handlers)
-        if (handler.id == msg.id)
-            return (thread.*handler.handle)(msg);
-    return 0;
-}
 
 inline std::string WithNul(const std::string& text) { return text + '\0'; }
 

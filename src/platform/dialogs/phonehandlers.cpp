@@ -33,8 +33,10 @@ static int OnLockSettings(msgObject& msg)
 void platform_RegisterHandlers()
 {
     g_networkReady = netIsNetworkReady();
-    EtlMsgHandler_RegisterMsgHandle(MSG_NETWORK_WAIT, MSG_IP_CONFLICT, OnNetworkMessage);
-    EtlMsgHandler_RegisterMsgHandle(BROAD_MSG_FACTORY_RESET, BROAD_MSG_FACTORY_RESET, OnFactoryReset);
-    EtlMsgHandler_RegisterMsgHandle(BROAD_MSG_CONFIG_CHANGE, BROAD_MSG_CONFIG_CHANGE, OnLockSettings);
-    EtlMsgHandler_RegisterMsgHandle(SETTING_MSG_PHONE_LOCK, SETTING_MSG_PHONE_LOCK, OnLockSettings);
+    static const CMessageHandlers messages{
+        {MSG_NETWORK_WAIT,        MSG_IP_CONFLICT,         OnNetworkMessage},
+        {BROAD_MSG_FACTORY_RESET, BROAD_MSG_FACTORY_RESET, OnFactoryReset},
+        {BROAD_MSG_CONFIG_CHANGE, BROAD_MSG_CONFIG_CHANGE, OnLockSettings},
+        {SETTING_MSG_PHONE_LOCK,  SETTING_MSG_PHONE_LOCK,  OnLockSettings},
+    };
 }

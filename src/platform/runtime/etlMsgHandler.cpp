@@ -104,6 +104,18 @@ int EtlMsgHandler_UnregisterMsgHandle(uint32_t first, uint32_t last, int (*handl
     return handler && Gui().Unregister(first, last, handler);
 }
 
+CMessageHandlers::CMessageHandlers(std::initializer_list<MessageRow> rows) : m_rows(rows)
+{
+    for (const MessageRow& row : m_rows)
+        EtlMsgHandler_RegisterMsgHandle(row.first, row.last, row.handle);
+}
+
+CMessageHandlers::~CMessageHandlers()
+{
+    for (const MessageRow& row : m_rows)
+        EtlMsgHandler_UnregisterMsgHandle(row.first, row.last, row.handle);
+}
+
 int EtlMsgHandler_NotifyApp(bool flag, uint32_t id, uintptr_t wParam, intptr_t lParam)
 {
     return EtlMsgHandler_NotifyAppEx(flag, id, wParam, lParam, 0, nullptr);

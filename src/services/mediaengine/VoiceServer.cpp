@@ -3,6 +3,7 @@
 #include "AudioModes.h"
 #include "Codecs.h"
 #include "EngineLog.h"
+#include "MessageTable.h"
 #include "messages.h"
 
 namespace {
@@ -150,9 +151,8 @@ void CVoiceServer::Dispatch(const Request& request)
 {
     const int shown = isSecret(request.id) ? 0 : request.lParam;
     engineLog(LOG_IMSC, 6, "vpm receive msg,%08x,%08x,%08x\n", request.id, request.wParam, shown);
-    const auto handler = std::find_if(std::begin(kHandlers), std::end(kHandlers),
-                                      [&](const Handler& row) { return row.id == request.id; });
-    if (handler == std::end(kHandlers)) {
+    const Handler* handler = FindRow(kHandlers, request.id);
+    if (!handler) {
         engineLog(LOG_IMSC, 4, "unknown msg,%08x,%08x,%08x\n", request.id, request.wParam, request.lParam);
         return;
     }

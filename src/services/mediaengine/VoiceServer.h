@@ -51,7 +51,7 @@ private:
         const char* name;
         void (CVoiceServer::*handle)(const Request&);
     };
-    static const Handler kHandlers[];
+    static const Handler kHandlers[24];
 
     void Reload(const Request& request);
     void Dispatch(const Request& request);

@@ -3,6 +3,7 @@
 #include <cstring>
 #include "DeviceFamily.h"
 #include "HostNames.h"
+#include "MessageTable.h"
 #include "NetSettings.h"
 #include "RemoteLog.h"
 #include "WanAddress.h"
@@ -43,7 +44,7 @@ netServerObject* netServerObject::GetInstance() { return g_netServer; }
 
 int netServerObject::TryThreadMessage(msgObject& msg)
 {
-    static const struct { uint32_t id; int (netServerObject::*handle)(msgObject&); } kHandlers[] = {
+    static constexpr MessageHandler<netServerObject> kHandlers[] = {
         {MSG_RESETUP_NETWORK,        &netServerObject::OnResetUpNetwork},
         {MSG_CHECK_IP_USED,          &netServerObject::OnCheckIPUsed},
         {MSG_GET_HOST_BY_NAME,       &netServerObject::OnCreateHostThread},
@@ -52,10 +53,7 @@ int netServerObject::TryThreadMessage(msgObject& msg)
         {MSG_DHCP_VLAN,              &netServerObject::OnCheckVlanChanged},
         {MSG_CHECK_NETWORK_COMPLETE, &netServerObject::OnCheckNetworkComplete},
     };
-    for (const auto& handler : kHandlers)
-        if (handler.id == msg.id && (this->*handler.handle)(msg))
-            return 1;
-    return chThreadLocal::TryThreadMessage(msg);
+    return HandleByTable(*this, kHandlers, msg) ? 1 : chThreadLocal::TryThreadMessage(msg);
 }
 
 int netServerObject::AfterThreadLaunched()

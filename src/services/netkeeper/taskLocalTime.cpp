@@ -4,6 +4,7 @@
 #include <cstdlib>
 #include "DhcpOptions.h"
 #include "HostNames.h"
+#include "MessageTable.h"
 #include "NetSettings.h"
 #include "NtpPacket.h"
 #include "etlSocket.h"
@@ -48,19 +49,13 @@ taskLocalTime::taskLocalTime() : chThreadLocal("taskLocalTime"), m_info(OpenNetw
 
 int taskLocalTime::TryThreadMessage(msgObject& msg)
 {
-    static const struct {
-        uint32_t id;
-        int (taskLocalTime::*handle)(msgObject&);
-    } kHandlers[] = {
+    static constexpr MessageHandler<taskLocalTime> kHandlers[] = {
         {MSG_SYSTEM_TIME_CHANGED, &taskLocalTime::OnSystemTimeChanged},
-        {BROAD_MSG_DHCP_TIME, &taskLocalTime::OnUpdateDHCPTime},
-        {MSG_UPDATE_TIMEZONE, &taskLocalTime::OnUpdateTimeZone},
-        {MSG_UPDATE_DHCP_OPTION, &taskLocalTime::OnUpdateDHCPOption},
+        {BROAD_MSG_DHCP_TIME,     &taskLocalTime::OnUpdateDHCPTime},
+        {MSG_UPDATE_TIMEZONE,     &taskLocalTime::OnUpdateTimeZone},
+        {MSG_UPDATE_DHCP_OPTION,  &taskLocalTime::OnUpdateDHCPOption},
     };
-    for (const auto& handler : kHandlers)
-        if (msg.id == handler.id)
-            return (this->*handler.handle)(msg);
-    return chThreadLocal::TryThreadMessage(msg);
+    return HandleByTable(*this, kHandlers, msg) ? 1 : chThreadLocal::TryThreadMessage(msg);
 }
 
 int taskLocalTime::AfterThreadLaunched()

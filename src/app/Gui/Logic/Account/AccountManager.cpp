@@ -20,8 +20,15 @@ CAccountManager* CAccountManager::GetInstance()
 
 bool CAccountManager::InitializeObject()
 {
-    for (const MessageHandler& handler : kHandlers)
-        EtlMsgHandler_RegisterMsgHandle(handler.first, handler.last, OnMessage);
+    static const CMessageHandlers messages{
+        {MSG_NETWORK_WAIT,             MSG_CABLE_DISCONNECTED,       ToMember<&CAccountManager::OnNetworkEvent>},
+        {PHONE_MSG_LINE_STATE,         PHONE_MSG_LINE_STATE,         ToMember<&CAccountManager::OnLineState>},
+        {BROAD_MSG_CONFIG_CHANGE,      BROAD_MSG_CONFIG_CHANGE,      ToMember<&CAccountManager::OnConfigChange>},
+        {PHONE_MSG_SAVE_LINE_STATES,   PHONE_MSG_SAVE_LINE_STATES,   ToMember<&CAccountManager::OnSaveStates>},
+        {PHONE_MSG_GET_LINE_STATE,     PHONE_MSG_GET_LINE_STATE,     ToMember<&CAccountManager::OnGetState>},
+        {PHONE_MSG_NEW_VOICE_MESSAGE,  PHONE_MSG_NEW_VOICE_MESSAGE,  ToMember<&CAccountManager::OnNewVoiceMessage>},
+        {PHONE_MSG_SIP_SERVER_CHANGED, PHONE_MSG_SIP_SERVER_CHANGED, ToMember<&CAccountManager::OnServerChanged>},
+    };
     m_iDefaultId = configParser_GetConfigInt("DefaultAccountID");
     app_log(MODULE_LINES, 6, "Default Account(%d), Max Account Count(%d)\n", m_iDefaultId, kSlots);
     AutoSetAccount();
@@ -270,24 +277,6 @@ void CAccountManager::ProcessAccountDeviceTip()
 }
 
 // Messages
-
-const CAccountManager::MessageHandler CAccountManager::kHandlers[] = {
-    {MSG_NETWORK_WAIT,             MSG_CABLE_DISCONNECTED,       &CAccountManager::OnNetworkEvent},
-    {PHONE_MSG_LINE_STATE,         PHONE_MSG_LINE_STATE,         &CAccountManager::OnLineState},
-    {BROAD_MSG_CONFIG_CHANGE,      BROAD_MSG_CONFIG_CHANGE,      &CAccountManager::OnConfigChange},
-    {PHONE_MSG_SAVE_LINE_STATES,   PHONE_MSG_SAVE_LINE_STATES,   &CAccountManager::OnSaveStates},
-    {PHONE_MSG_GET_LINE_STATE,     PHONE_MSG_GET_LINE_STATE,     &CAccountManager::OnGetState},
-    {PHONE_MSG_NEW_VOICE_MESSAGE,  PHONE_MSG_NEW_VOICE_MESSAGE,  &CAccountManager::OnNewVoiceMessage},
-    {PHONE_MSG_SIP_SERVER_CHANGED, PHONE_MSG_SIP_SERVER_CHANGED, &CAccountManager::OnServerChanged},
-};
-
-int CAccountManager::OnMessage(msgObject& msg)
-{
-    for (const MessageHandler& handler : kHandlers)
-        if (handler.first <= msg.id && msg.id <= handler.last)
-            return (GetInstance()->*handler.handle)(msg);
-    return 0;
-}
 
 int CAccountManager::OnNetworkEvent(msgObject&)
 {

@@ -71,12 +71,6 @@ private:
     void ProcessAccountDeviceTip();
     void AutoSetAccount();
 
-    struct MessageHandler {
-        uint32_t first, last;                   // message ids
-        int (CAccountManager::*handle)(msgObject& msg);
-    };
-    static const MessageHandler kHandlers[7];
-    static int OnMessage(msgObject& msg);
     int OnNetworkEvent(msgObject& msg);
     int OnLineState(msgObject& msg);
     int OnConfigChange(msgObject& msg);

@@ -1,19 +1,22 @@
 #include "screenglow.h"
+#include <optional>
 #include "BackLightManager.h"
 #include "etlMsgHandler.h"
 #include "messages.h"
 #include "trace.h"
 
+static std::optional<CMessageHandlers> g_messages;
+
 void backlight_Init()
 {
     BackLightManager::GetInstance();
-    EtlMsgHandler_RegisterMsgHandle(BROAD_MSG_CONFIG_CHANGE, BROAD_MSG_CONFIG_CHANGE, OnBacklightMessage);
+    g_messages.emplace({MessageRow{BROAD_MSG_CONFIG_CHANGE, BROAD_MSG_CONFIG_CHANGE, OnBacklightMessage}});
 }
 
 void backlight_UnInit()
 {
     BackLightManager::ReleaseInstance();
-    EtlMsgHandler_UnregisterMsgHandle(BROAD_MSG_CONFIG_CHANGE, BROAD_MSG_CONFIG_CHANGE, OnBacklightMessage);
+    g_messages.reset();
 }
 
 void backlight_RegisterEvent(BACK_LIGHT_TYPE type, bool on)

@@ -19,7 +19,8 @@ int ledlamp_Init()
     g_bPowerLit = IsPowerLampWanted();
     if (g_bPowerLit)
         ledlamp_PostEvent(LAMP_POWERON, true);
-    return EtlMsgHandler_RegisterMsgHandle(BROAD_MSG_CONFIG_CHANGE, BROAD_MSG_CONFIG_CHANGE, ledlamp_callback);
+    static const CMessageHandlers messages{{BROAD_MSG_CONFIG_CHANGE, BROAD_MSG_CONFIG_CHANGE, ledlamp_callback}};
+    return 1;
 }
 
 int ledlamp_PostEvent(LAMP_EVENTTYPE type, bool on) { return CEventCenter::Instance().PostEvent(type, on); }

@@ -1,5 +1,6 @@
 #include "TransferSetup.h"
 #include <cstring>
+#include <optional>
 #include <string>
 #include "DeviceLib.h"
 #include "configParser.h"
@@ -87,6 +88,8 @@ void FollowTrustSettings()
     SET_NUMBER(DL_OPTIONS_SSL_TRUST, configParser_GetConfigInt("HTTPSTrustCertificates") != 0);
 }
 
+static std::optional<CMessageHandlers> g_messages;
+
 void Start()
 {
     constexpr int kAnyTls = 3;
@@ -104,10 +107,10 @@ void Start()
     SET_NUMBER(DL_OPTIONS_MAX_FILESIZE, 1 << 20);
     SET_NUMBER(DL_OPTIONS_AUTH_TIMES, 1);
     LoadRings();
-    EtlMsgHandler_RegisterMsgHandle(BROAD_MSG_CONFIG_CHANGE, BROAD_MSG_CONFIG_CHANGE, OnConfigChange);
+    g_messages.emplace({MessageRow{BROAD_MSG_CONFIG_CHANGE, BROAD_MSG_CONFIG_CHANGE, OnConfigChange}});
     app_log(MODULE_TASKS, 6, "InitDownloadLib end\n");
 }
 
-void Stop() { EtlMsgHandler_UnregisterMsgHandle(BROAD_MSG_CONFIG_CHANGE, BROAD_MSG_CONFIG_CHANGE, OnConfigChange); }
+void Stop() { g_messages.reset(); }
 
 }

@@ -40,9 +40,11 @@ void CVoiceManager::Init()
     m_bHeadset = false;                         // there is no switch in the headset's jack
     m_bHandset = GetHandsetState();
     SwitchChannel(CHANNEL_IDLE);
-    EtlMsgHandler_RegisterMsgHandle(TM_TIMER, TM_TIMER, voice_ProcessTimer);
-    EtlMsgHandler_RegisterMsgHandle(PHONE_MSG_EHS_INSERTED, PHONE_MSG_EHS_REMOVED, voice_OnEXPStatusChange);
-    EtlMsgHandler_RegisterMsgHandle(BT_MSG_HEADSET, BT_MSG_HEADSET, voice_OnBTHSMSG);
+    static const CMessageHandlers messages{
+        {TM_TIMER,               TM_TIMER,              voice_ProcessTimer},
+        {PHONE_MSG_EHS_INSERTED, PHONE_MSG_EHS_REMOVED, voice_OnEXPStatusChange},
+        {BT_MSG_HEADSET,         BT_MSG_HEADSET,        voice_OnBTHSMSG},
+    };
 }
 
 void CVoiceManager::StartTalk(int callId, const VOICE_PARAM* param)

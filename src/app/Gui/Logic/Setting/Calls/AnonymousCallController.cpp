@@ -28,12 +28,6 @@ void CAnonymousCallController::SetAnonymousCallDataByClickAction(const std::stri
     Absent(__func__);
 }
 
-int CAnonymousCallController::OnMessage(msgObject& msg)
-{
-    Absent(__func__);
-    return {};
-}
-
 int CAnonymousCallController::MyHandleAccountStatusMessage(msgObject& msg)
 {
     Absent(__func__);
