@@ -1,97 +1,166 @@
-#include "absent.h"
-
 #include "CallInfo.h"
+#include <cstdio>
+#include "ActionUR.h"
+#include "Account.h"
+#include "CommonAPI.h"
+#include "Features.h"
+#include "Manager/TalklogicManager.h"
+#include "Sessions/SingleSession.h"
+#include "configParser.h"
+#include "contacts.h"
+#include "messageData.h"
+#include "trace.h"
+
+static bool isReceivedPicture(const std::string& path) { return path.find("/tmp/SIPPic") != std::string::npos; }
 
 CCallInfo::~CCallInfo()
 {
-    Absent(__func__);
+    if (isReceivedPicture(m_strRemotePhoto))
+        remove(m_strRemotePhoto.c_str());
+}
+
+// Callers' names come in quotes from some servers.
+static std::string plainText(const std::string& text)
+{
+    return CommonAPI_TrimString(CommonAPI_TrimString(text, "\"", TRIM_BOTH), "\t", TRIM_BOTH);
 }
 
 bool CCallInfo::SetRemoteInfo(const sipua_user_info_t* info, bool)
 {
-    Absent(__func__);
-    return {};
+    if (!info)
+        return false;
+    const SipUserInfo remote{plainText(textOf(info->user)), plainText(textOf(info->display)),
+                             plainText(textOf(info->server))};
+    SipUserInfo& known = m_tRemoteInfo;
+    app_log(MODULE_TALK, 6, "name[%s] [%s]\n", known.m_strNumber.c_str(), remote.m_strNumber.c_str());
+    app_log(MODULE_TALK, 6, "server[%s] [%s]\n", known.m_strServer.c_str(), remote.m_strServer.c_str());
+    app_log(MODULE_TALK, 6, "display[%s] [%s]\n", known.m_strDisplayName.c_str(), remote.m_strDisplayName.c_str());
+    if (remote.m_strNumber == known.m_strNumber && remote.m_strServer == known.m_strServer
+        && (remote.m_strDisplayName == known.m_strDisplayName || remote.m_strDisplayName == m_strSignalledName))
+        return false;
+    known = remote;
+    m_strSignalledName = remote.m_strDisplayName;
+    m_strTransferTarget.clear();
+    SetContactInfo();
+    return true;
 }
 
 void CCallInfo::SetOriginalRemoteInfo()
 {
-    Absent(__func__);
+    if (m_tOriginalRemoteInfo.m_strNumber.empty())
+        m_tOriginalRemoteInfo = m_tRemoteInfo;
 }
 
 void CCallInfo::SetContactInfo(bool)
 {
-    Absent(__func__);
+    const std::string& number = m_tRemoteInfo.m_strNumber;
+    std::string& shown = m_tRemoteInfo.m_strDisplayName;
+    if (!isReceivedPicture(m_strRemotePhoto))
+        m_strRemotePhoto = Directory_GetContactImageByNumber(number.c_str(), shown.c_str());
+    const bool incoming = m_eCallType == CALL_TYPE_IN;
+    if (configParser_GetConfigInt("ContactDisplayFirst") == 0 && !shown.empty() && !incoming)
+        return;
+
+    const std::string name = CTalklogicManager::GetNameFromContact(number, true);
+    app_log(MODULE_TALK, 6, "[TALK] Get display name form Contacts : %s\n", name.c_str());
+    if (!name.empty())
+        shown = name;
+    else if (m_pSession && (m_eCallType == CALL_TYPE_OUT
+                            || (incoming && configParser_GetConfigInt("LDAPCallInLookup") == 1)))
+        m_pSession->Core().SearchFromLDAP(m_pSession);
 }
 
 bool CCallInfo::SetVideoPhoneContact()
 {
-    Absent(__func__);
-    return {};
+    if (m_eCallType != CALL_TYPE_OUT && m_eCallType != CALL_TYPE_IN)
+        return false;
+    const DoorPhoneEntry* door = application_FindDoorPhoneByNumber(m_tRemoteInfo.m_strNumber.c_str());
+    if (!door)
+        return false;
+    m_iDoorPhoneType = 2;
+    m_bDoorVideo = door->doorVideo;
+    m_bLocalVideoOn = m_bLocalVideoOn && door->localVideo;
+    if (!door->name.empty())
+        m_tRemoteInfo.m_strDisplayName = door->name;
+    m_strRemotePhoto = application_GetDoorPhonePhoto();
+    return true;
 }
 
 void CCallInfo::SendActionURL(ACTION_URL_EVENT event, CBaseSession* session)
 {
-    Absent(__func__);
+    if (!m_pSipAccount)
+        return;
+    if (session)
+        SetCallDuration(session->GetTalkDurationSec());
+    ActionUrlData data;
+    data.activeUser = m_pSipAccount->GetUserName();
+    data.activeHost = m_pSipAccount->GetServerName();
+    data.activeUrl = data.local = "sip:" + data.activeUser + "@" + data.activeHost;
+    data.displayLocal = m_pSipAccount->GetDisplayName();
+    if (data.displayLocal.empty())
+        data.displayLocal = data.activeUser;
+    data.remote = "sip:" + m_tRemoteInfo.m_strNumber + "@" + m_tRemoteInfo.m_strServer;
+    data.displayRemote = m_tRemoteInfo.m_strDisplayName;
+    data.callId = std::to_string(m_iCallID);
+    data.duration = std::to_string(m_iCallDuration);
+    data.callDirection = m_eCallType == CALL_TYPE_OUT ? "out" : "in";
+    data.remoteNumber = m_tRemoteInfo.m_strNumber;
+    ActionUR_SendUrlAndData(event, data);
 }
 
 void CCallInfo::SendHoldMsg(bool hold)
 {
-    Absent(__func__);
+    if (m_pSipAccount)
+        m_pSipAccount->SetHold(m_iCallID, hold);
 }
 
-int CCallInfo::GetAccountID() const
-{
-    Absent(__func__);
-    return {};
-}
+int CCallInfo::GetAccountID() const { return m_pSipAccount ? m_pSipAccount->GetAccountId() : -1; }
 
-int CCallInfo::GetBLAType() const
-{
-    Absent(__func__);
-    return {};
-}
+int CCallInfo::GetBLAType() const { return m_pSipAccount ? m_pSipAccount->GetBLAType() : 0; }
 
-int CCallInfo::GetConfType() const
-{
-    Absent(__func__);
-    return {};
-}
+int CCallInfo::GetConfType() const { return m_pSipAccount ? m_pSipAccount->GetConfType() : 0; }
 
-bool CCallInfo::IsTLSEncrypt() const
-{
-    Absent(__func__);
-    return {};
-}
+bool CCallInfo::IsTLSEncrypt() const { return m_pSipAccount && m_pSipAccount->IsTLSEncrypt(); }
 
-std::string CCallInfo::GetAccountRing() const
-{
-    Absent(__func__);
-    return {};
-}
+std::string CCallInfo::GetAccountRing() const { return m_pSipAccount ? m_pSipAccount->GetRingFile() : std::string(); }
 
 std::string CCallInfo::GetContactRing() const
 {
-    Absent(__func__);
-    return {};
+    return Directory_GetContactRingByNumber(m_tRemoteInfo.m_strNumber.c_str());
 }
 
 bool CCallInfo::IsHDTalking() const
 {
-    Absent(__func__);
-    return {};
+    const std::string codec = textOf(m_tVPMParam.audioEncCodec);
+    return codec == "g722" || codec == "G722";
 }
 
 void CCallInfo::SetCallDuration(int seconds)
 {
-    Absent(__func__);
+    if (seconds != 0)
+        m_iCallDuration = seconds;
 }
 
 void CCallInfo::SetVPMParam()
 {
-    Absent(__func__);
+    constexpr int32_t kReceiveOnly = 2;
+    const DoorPhoneEntry* door =
+        m_iDoorPhoneType == 2 ? application_FindDoorPhoneByNumber(m_tRemoteInfo.m_strNumber.c_str()) : nullptr;
+    if (door && !door->feature716)
+        m_tVPMParam.audioDirection = kReceiveOnly;
+    if (door && !door->localVideo)
+        m_tVPMParam.videoDirection = kReceiveOnly;
+    SetVideoPositionToVPMParam();
 }
 
 void CCallInfo::SetVideoPositionToVPMParam()
 {
-    Absent(__func__);
+    const auto place = [](int32_t (&to)[4], const chRect& rect) {
+        to[0] = rect.left;
+        to[1] = rect.top;
+        to[2] = rect.right - rect.left;
+        to[3] = rect.bottom - rect.top;
+    };
+    place(m_tVPMParam.remoteRect, m_rcRemoteVideo);
+    place(m_tVPMParam.localRect, m_rcLocalVideo);
 }

@@ -1,150 +1,284 @@
-#include "absent.h"
-
 #include "BaseRoutine.h"
+#include <utility>
+#include "Account.h"
+#include "AutoRedialManager.h"
+#include "CallFunctions.h"
+#include "InputHook.h"
+#include "Manager/InTalkHelpers.h"
 #include "Manager/TalklogicManager.h"
+#include "Sessions/BeTransferredSession.h"
+#include "Sessions/DsskeyBindManager.h"
+#include "Sessions/MulticastPage.h"
+#include "Sessions/SessionManager.h"
+#include "audiopath.h"
+#include "callcore.h"
+#include "configParser.h"
+#include "messageData.h"
+#include "sharedline.h"
+#include "trace.h"
 
 CSessionManager& CBaseRoutine::Sessions() const { return Core().Sessions(); }
 
 void CBaseRoutine::SetSession(CSingleSession* session)
 {
-    Absent(__func__);
+    m_pSession = session;
+    if (session)
+        m_pCore = &session->Core();
 }
 
 void CBaseRoutine::SetCallInfo(CCallInfo* info)
 {
-    Absent(__func__);
+    m_pCallInfo = info;
+    if (!info)
+        return;
+    info->m_eRoutineState = m_eRoutineState;
+    info->m_pSession = m_pSession;
 }
 
-void CBaseRoutine::BeforeRoutineDestroy(bool changeRoutine)
-{
-    Absent(__func__);
-}
-
-void CBaseRoutine::BeforeExit()
-{
-    Absent(__func__);
-}
+void CBaseRoutine::BeforeRoutineDestroy(bool) {}
+void CBaseRoutine::BeforeExit() {}
+void CBaseRoutine::RefreshRoutine() {}
+bool CBaseRoutine::ProcessFuncKey(int, const std::string&, bool&, bool&) { return false; }
+bool CBaseRoutine::ProcessUnFocusSessionInDsskey(CDssKeyBindSession*, bool&) { return false; }
+bool CBaseRoutine::DialByCurrentRoutine(const std::string&, const std::string&, int) { return false; }
+bool CBaseRoutine::CanBeSetAsNoFocused() { return true; }
+bool CBaseRoutine::BeAllowTransferTo() { return false; }
 
 void CBaseRoutine::EndCall()
 {
-    Absent(__func__);
+    if (GetBindAccount() && m_pCallInfo->m_iCallID != -1)
+        GetBindAccount()->CallHangUp(m_pCallInfo->m_iCallID);
 }
 
-void CBaseRoutine::DestroyCallInfo()
-{
-    Absent(__func__);
-}
+void CBaseRoutine::DestroyCallInfo() { DeleteCallInfo(configParser_GetConfigInt("AutoReleaseLineBySrv") == 0); }
 
-void CBaseRoutine::RefreshRoutine()
+void CBaseRoutine::DeleteCallInfo(bool releaseLine)
 {
-    Absent(__func__);
+    if (!m_pCallInfo)
+        return;
+    if (releaseLine)
+        bsSCA_SeizeLine(m_pCallInfo, false);
+    Core().NameSearches().RemoveCallInfo(m_pCallInfo);
+    delete std::exchange(m_pCallInfo, nullptr);
 }
 
 bool CBaseRoutine::ProcessChannelKey(int key, bool& update)
 {
-    Absent(__func__);
-    return {};
+    if (IsChannelKeyToExit(key)) {
+        m_pSession->ExitSession(true, true);
+        if (Sessions().GetSessionListSize(true) > 0)
+            voice_SwitchChannel(CHANNEL_AUTO);
+        return true;
+    }
+    if (voice_IsCallCenterMode() && key == PHONE_KEY_HANDFREE && !voice_GetHandfreeStatus())
+        voice_SwitchChannel(voice_GetHandsetStatus() ? CHANNEL_TWO_HEADSETS : CHANNEL_HEADSET);
+    update = false;
+    return false;
 }
 
-bool CBaseRoutine::ProcessFuncKey(int key, const std::string& softkey, bool& update, bool& passOn)
-{
-    Absent(__func__);
-    return {};
-}
-
-bool CBaseRoutine::ProcessUnFocusSessionInDsskey(CDssKeyBindSession* key, bool& update)
-{
-    Absent(__func__);
-    return {};
-}
-
-bool CBaseRoutine::DialByCurrentRoutine(const std::string& number, const std::string& name, int accountId)
-{
-    Absent(__func__);
-    return {};
-}
-
-bool CBaseRoutine::CanBeSetAsNoFocused()
-{
-    Absent(__func__);
-    return {};
-}
-
-bool CBaseRoutine::BeAllowTransferTo()
-{
-    Absent(__func__);
-    return {};
-}
+// The voice of a call
 
 void CBaseRoutine::StartTalk(CCallInfo* info)
 {
-    Absent(__func__);
-}
-
-void CBaseRoutine::StopTalk(CCallInfo* info, bool holdOnly, bool stopVoice)
-{
-    Absent(__func__);
-}
-
-void CBaseRoutine::StopTalk(int callId)
-{
-    Absent(__func__);
-}
-
-void CBaseRoutine::StopTalkBeforeDelete()
-{
-    Absent(__func__);
+    if (!info)
+        return;
+    Sessions().HoldAllSession(m_pSession);
+    const int callId = info->m_iCallID;
+    VOICE_PARAM* param = &info->m_tVPMParam;
+    const bool inConference = m_pSession->InLocalConf();
+    if (info->m_bResetTalk) {
+        voice_ResetTalk(param, callId);
+        info->m_bResetTalk = false;
+    } else {
+        info->m_iVideoCall = param->videoLocalPort != 0 || param->videoRemotePort != 0;
+        if (info->m_bTalkStarted && !inConference) {
+            voice_ResetTalk(param, callId);
+        } else {
+            if (info->m_bTalkStarted)
+                voice_StopTalk(callId);
+            voice_StartTalk(callId, param, !info->m_bLocalVideoOn, info->GetAccountID());
+        }
+    }
+    info->m_bTalkStarted = true;
+    info->m_bFarMute = info->m_bFarMute && inConference;
+    if (info->m_bFarMute)
+        voice_SetFarMute(callId, param, true);
+    Core().ProcessBeforeAnswerCall(m_pSession);
 }
 
 bool CBaseRoutine::StartTalkBySIPMsgParam(msgObject& msg, CCallInfo* info)
 {
-    Absent(__func__);
-    return {};
+    const auto* param = recordOf<VOICE_PARAM>(msg);
+    if (!info || !param)
+        return false;
+    info->m_tVPMParam = *param;
+    StartTalk(info);
+    return true;
 }
+
+void CBaseRoutine::StopTalk(CCallInfo* info, bool holdOnly, bool stopVoice)
+{
+    if (!info || !info->m_bTalkStarted)
+        return;
+    info->m_bResetTalk = false;
+    app_log(MODULE_TALK, 6, "void CBaseRoutine::StopTalk [%d]\n", holdOnly);
+    Core().Paging().PagingTalkSwitch(info->m_iCallID, false);
+    if (holdOnly && !stopVoice && !info->m_bEngineHold && Sessions().GetSessionListSize(false) == 1
+        && !m_pSession->BeMulticastPage()) {
+        info->m_bEngineHold = true;
+        voice_Hold(info->m_iCallID);
+        return;
+    }
+    info->m_bEngineHold = info->m_bTalkStarted = false;
+    voice_StopTalk(info->m_iCallID);
+}
+
+void CBaseRoutine::StopTalk(int callId)
+{
+    Core().Paging().PagingTalkSwitch(callId, false);
+    voice_StopTalk(callId);
+}
+
+void CBaseRoutine::StopTalkBeforeDelete()
+{
+    if (!m_pCallInfo)
+        return;
+    if (std::exchange(m_pCallInfo->m_bNetworkSetUp, false))
+        voice_SetdownNetwork(m_pCallInfo->m_iCallID);
+    StopTalk(m_pCallInfo, false, false);
+}
+
+// Digits to the far end
 
 void CBaseRoutine::SendDTMF(int key, bool)
 {
-    Absent(__func__);
+    const CAccount* account = GetBindAccount();
+    if (!IsDigitKey(key) || !account || m_pCallInfo->m_iVideoCall < 0)
+        return;
+    constexpr int kBySignalling = 2, kBoth = 3;                 // CAccount::GetDTMFType
+    const int callId = m_pCallInfo->m_iCallID;
+    const int type = account->GetDTMFType();
+    if (type == kBySignalling || m_pCallInfo->m_iDoorPhoneType != 0) {
+        account->SendDTMF(callId, key);
+    } else if (type == kBoth) {
+        voice_SendRemoteDTMF(-1, key, DTMF_LOCAL);
+        account->SendDTMF(callId, key);
+    } else if (m_pCallInfo->m_bLocalHold || m_pCallInfo->m_bRemoteHold) {
+        voice_PlayDTMF(key, true);
+    } else {
+        voice_SendRemoteDTMF(callId, key, configParser_GetConfigInt("LocalDtmfTone") ? DTMF_BOTH : DTMF_REMOTE);
+    }
 }
 
 void CBaseRoutine::SendDTMF(const std::string& digits, bool)
 {
-    Absent(__func__);
+    if (!m_pCallInfo)
+        return;
+    const CAccount* account = GetBindAccount();
+    const int pause = account && account->GetDTMFType() != 0 ? 10 : 200;
+    for (const char digit : digits) {
+        if (!IsDigitKey(digit)) {
+            app_log(MODULE_TALK, 3, "SendDTMF: one of %zu characters is no digit\n", digits.size());
+            continue;
+        }
+        SendDTMF(digit);
+        etlSleep(pause);
+    }
 }
+
+// The end of a call
 
 void CBaseRoutine::ProcessAfterCallFinished(const std::string& text, bool allowAutoRedial, bool forceBusyTone,
                                             bool endCall)
 {
-    Absent(__func__);
+    const bool busyTone = configParser_GetConfigInt("BusytoneDelay") != 0
+                          || (forceBusyTone && configParser_GetConfigInt("ForceToPlayBusytone") != 0);
+    const bool leave = !busyTone || m_pCallInfo->m_bAutoAnswerBySIPInfo || m_pCallInfo->m_bInNetworkConf
+                       || m_pSession->GetHostSession();
+    m_pSession->CancelSponsor(SPONSOR_BOTH);
+    StopTalk(m_pCallInfo, false, false);
+    CAutoRedialManager& redial = Core().AutoRedial();
+    if (allowAutoRedial && redial.BeAllowAutoRedial() && Sessions().GetSessionListSize(true) <= 1) {
+        if (redial.BeCountDownFinished())
+            m_pSession->ExitSession(endCall, true);
+        else
+            m_pSession->EnterRoutine(ROUTINE_AUTO_REDIAL, m_pCallInfo, text);
+    } else if (leave) {
+        m_pSession->ExitSession(endCall, true);
+    } else {
+        m_pSession->EnterRoutine(ROUTINE_FINISHED, m_pCallInfo, text);
+    }
 }
 
+// What is heard before the far end answers: the phone's own tone, or its voice. The settings choose what holds when it
+// sends both.
 void CBaseRoutine::ProcessRingbackSIPMsg(msgObject& msg)
 {
-    Absent(__func__);
+    const auto playTone = [this] {
+        if (std::exchange(m_pCallInfo->m_bEarlyMedia, false))
+            StopTalk(m_pCallInfo, false, false);
+        voice_PlayTone(m_pCallInfo->m_bRingbackType2 ? TONE_RINGBACK_ALTERNATIVE : TONE_RINGBACK, 0, CHANNEL_AUTO, 1);
+    };
+    const bool heard = m_pCallInfo->m_bEarlyMedia;
+    if (msg.lParam == 0 || msg.lParam == 2) {
+        m_pCallInfo->m_bRingbackType2 = msg.lParam == 2;
+        if (!heard || configParser_GetConfigInt("Deal180After183") != 0)
+            playTone();
+        return;
+    }
+    if (heard && configParser_GetConfigInt("BeChangeSec183to180") != 0) {
+        m_pCallInfo->m_bRingbackType2 = false;
+        playTone();
+        return;
+    }
+    const bool same = heard && VoiceParamCompare(recordOf<VOICE_PARAM>(msg), &m_pCallInfo->m_tVPMParam);
+    if (!heard)
+        voice_StopTone(TONE_ANY);
+    m_pCallInfo->m_bEarlyMedia = true;
+    if (!same)
+        StartTalkBySIPMsgParam(msg, m_pCallInfo);
 }
 
 void CBaseRoutine::BeTransferred(msgObject& msg)
 {
-    Absent(__func__);
+    CSingleSession* const next = Sessions().NewSession(m_pSession);
+    if (!next)
+        return;
+    auto* const info = new CCallInfo;
+    info->m_pSipAccount = GetBindAccount();
+    info->m_bLocalHold = m_pCallInfo->m_bLocalHold;
+    info->m_bLocalVideoOn = m_pCallInfo->m_bLocalVideoOn;
+    info->m_iCallID = static_cast<int>(msg.lParam);
+    info->m_bSaveCallLog = false;
+    info->SetRemoteInfo(recordOf<sipua_user_info_t>(msg), false);
+    next->EnterRoutine(ROUTINE_CONNECTING, info, nullptr, false);
+
+    auto* const pair = new CBeTransferredSession(Core());
+    if (!Sessions().AddSession(pair, next))
+        return;
+    pair->AddTalkSession(m_pSession);
+    pair->AddRingbackSession(next);
+    pair->SetHostSession(m_pSession->GetHostSession());
+    const bool focused = m_pSession->IsFocusedSession();
+    m_pSession->SetHostSession(pair);
+    next->SetHostSession(pair);
+    if (focused)
+        Sessions().SetFocusSession(pair);
+    Core().Keys().ModifySession(m_pSession, pair);
+    Core().Keys().ProcessAfterBind(pair);
 }
 
 bool CBaseRoutine::ReplaceRemoteInfo(CCallInfo* info, const sipua_user_info_t* remote)
 {
-    Absent(__func__);
-    return {};
+    return info && info->SetRemoteInfo(remote, false);
 }
 
-void CBaseRoutine::DeleteCallInfo(bool releaseLine)
-{
-    Absent(__func__);
-}
+// A shared line that cannot be had. The routine has just begun, so it ends a moment later.
 
-void CBaseRoutine::SetInvalidBLATimer()
-{
-    Absent(__func__);
-}
+void CBaseRoutine::SetInvalidBLATimer() { m_iInvalidBLATimer.Start(1); }
 
 void CBaseRoutine::ShowInvalidBLA()
 {
-    Absent(__func__);
+    CancelInvalidBLATimer();
+    m_pSession->EnterRoutine(ROUTINE_FINISHED, m_pCallInfo, "Share line unavailable");
 }

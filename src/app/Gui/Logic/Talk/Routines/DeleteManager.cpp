@@ -1,24 +1,49 @@
-#include "absent.h"
-
 #include "DeleteManager.h"
+#include <algorithm>
+#include <utility>
+#include <vector>
+#include "threadTimer.h"
+#include "trace.h"
 
-void CBaseDeleteLater::deleteLater()
+namespace {
+struct Waste {
+    std::vector<CBaseDeleteLater*> targets;
+    IntervalTimer timer;
+};
+
+Waste& waste()
 {
-    Absent(__func__);
+    static auto* const one = new Waste;         // never destroyed: static objects may still throw away
+    return *one;
 }
+}
+
+void CBaseDeleteLater::deleteLater() { CDeleteManager::deleteLater(this); }
 
 void CDeleteManager::deleteLater(CBaseDeleteLater* target)
 {
-    Absent(__func__);
+    auto& targets = waste().targets;
+    if (!target)
+        return;
+    if (std::count(targets.begin(), targets.end(), target)) {
+        app_log(MODULE_TALK, 3, "[deleteLater:Error] target already exist!!!\n");
+        return;
+    }
+    targets.push_back(target);
+    waste().timer.Start(1);
 }
 
 bool CDeleteManager::OnTimer(uintptr_t timerId)
 {
-    Absent(__func__);
-    return {};
+    if (!waste().timer.Is(timerId))
+        return false;
+    waste().timer.Cancel();
+    DeleteTraget();
+    return true;
 }
 
 void CDeleteManager::DeleteTraget()
 {
-    Absent(__func__);
+    for (CBaseDeleteLater* target : std::exchange(waste().targets, {}))
+        delete target;
 }
