@@ -1,54 +1,115 @@
-#include "absent.h"
-
 #include "filePassword.h"
+#include <crypt.h>
+#include <fcntl.h>
+#include <sys/random.h>
+#include <unistd.h>
+#include <algorithm>
+#include <cstdio>
+#include <cstdlib>
+#include <cstring>
+#include <fstream>
+#include <memory>
 
 filePassword::filePassword(const char* path)
 {
-    Absent(__func__);
+    std::ifstream file(path);
+    for (std::string line; std::getline(file, line);) {
+        const size_t colon = line.find(':');
+        if (colon != std::string::npos)
+            m_vUsers.push_back({line.substr(0, colon), line.substr(colon + 1)});
+    }
 }
 
 bool filePassword::IsRightUserPassword(const char* user, const char* password) const
 {
-    Absent(__func__);
-    return {};
+    if (!user || !password)
+        return false;
+    for (const User& known : m_vUsers)
+        if (known.name == user)
+            return !known.encrypted.empty() && GetEncryptedText(password, known.encrypted.c_str()) == known.encrypted;
+    return false;
 }
 
 bool filePassword::SetUserPassword(const char* user, const char* password)
 {
-    Absent(__func__);
-    return {};
+    if (!user || !*user || strpbrk(user, ":\r\n") || !password)
+        return false;
+    const std::string encrypted = GetEncryptedText(password);
+    if (encrypted.empty())
+        return false;
+    for (User& known : m_vUsers)
+        if (known.name == user) {
+            known.encrypted = encrypted;
+            return true;
+        }
+    m_vUsers.push_back({user, encrypted});
+    return true;
 }
 
 void filePassword::RemoveUser(const char* user)
 {
-    Absent(__func__);
+    const auto isUser = [user](const User& known) { return user && known.name == user; };
+    m_vUsers.erase(std::remove_if(m_vUsers.begin(), m_vUsers.end(), isUser), m_vUsers.end());
 }
 
 std::vector<std::string> filePassword::GetUsers() const
 {
-    Absent(__func__);
-    return {};
+    std::vector<std::string> names;
+    for (const User& user : m_vUsers)
+        names.push_back(user.name);
+    return names;
+}
+
+static bool WriteFile(const char* path, int flags, const std::string& text)
+{
+    const int fd = open(path, O_WRONLY | O_CREAT | O_CLOEXEC | flags, 0600);
+    if (fd < 0)
+        return false;
+    const bool written = write(fd, text.data(), text.size()) == ssize_t(text.size());
+    return close(fd) == 0 && written;
 }
 
 bool filePassword::SaveToFile(const char* path) const
 {
-    Absent(__func__);
-    return {};
+    std::string text;
+    for (const User& user : m_vUsers)
+        text += user.name + ':' + user.encrypted + '\n';
+    const std::string fresh = std::string(path) + ".new";
+    unlink(fresh.c_str());
+    if (WriteFile(fresh.c_str(), O_EXCL, text) && rename(fresh.c_str(), path) == 0)
+        return true;
+    unlink(fresh.c_str());
+    return false;
+}
+
+static std::string NewSalt()
+{
+    unsigned char bytes[2];
+    if (getrandom(bytes, sizeof bytes, 0) != sizeof bytes)
+        abort();
+    const char* letters = "./0123456789ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz";
+    return {letters[bytes[0] % 64], letters[bytes[1] % 64]};
 }
 
 std::string filePassword::GetEncryptedText(const char* text, const char* salt)
 {
-    Absent(__func__);
-    return {};
+    if (!text)
+        return {};
+    const auto room = std::make_unique<crypt_data>();       // 32 kB
+    const char* encrypted = crypt_r(text, salt ? salt : NewSalt().c_str(), room.get());
+    return encrypted && *encrypted != '*' ? encrypted : "";         // "*0" is crypt's failure
 }
 
-void filePassword::RecordPasswordLog(const char* time, const char* source, const char* stored, const char* input)
+void filePassword::RecordPasswordLog(const char* time, const char* source, const char* input)
 {
-    Absent(__func__);
+    for (const char* text : {time, source, input})
+        if (IsIncludeInvalidChar(text))
+            return;
+    const std::string line = std::string(time) + ": source[" + source + "],input[" + input + "]\n";
+    WriteFile("/config/webrecord.log", O_APPEND, line);
 }
 
 bool filePassword::IsIncludeInvalidChar(const char* text)
 {
-    Absent(__func__);
-    return {};
+    return !text || std::any_of(text, text + strlen(text), [](unsigned char c) { return c < ' ' || strchr("[]\x7f", c); });
 }

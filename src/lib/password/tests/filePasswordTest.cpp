@@ -1,0 +1,52 @@
+#include "filePassword.h"
+#include <gmock/gmock.h>
+#include <set>
+#include "Files.h"
+
+using testing::ElementsAre;
+
+static const char* const kFile = "/tmp/htpasswd";
+
+TEST(PasswordFile, Keeps_its_users_over_a_change)
+{
+    WriteText(kFile, "admin:ab1KqXtNmCB7.\nno colon\nvar:\n");
+    filePassword users(kFile);
+    EXPECT_TRUE(users.SetUserPassword("user", "first"));
+    EXPECT_TRUE(users.SetUserPassword("admin", "new"));
+    users.RemoveUser("nobody");
+    ASSERT_TRUE(users.SaveToFile(kFile));
+
+    const filePassword saved(kFile);
+    EXPECT_THAT(saved.GetUsers(), ElementsAre("admin", "var", "user"));
+    EXPECT_TRUE(saved.IsRightUserPassword("admin", "new"));
+    EXPECT_TRUE(saved.IsRightUserPassword("user", "first"));
+}
+
+TEST(PasswordFile, Lets_nobody_in_without_a_matching_password)
+{
+    WriteText(kFile, "admin:" + filePassword::GetEncryptedText("right") + "\nempty:\nlocked:*0\nodd:!!x\n");
+    const filePassword users(kFile);
+    const std::pair<const char*, const char*> refused[] = {
+        {"admin", "wrong"}, {"admin", ""}, {"admin", nullptr}, {nullptr, "right"}, {"nobody", "right"},
+        {"empty", ""}, {"locked", ""}, {"odd", "x"}};
+    for (const auto& [user, password] : refused)
+        EXPECT_FALSE(users.IsRightUserPassword(user, password)) << (user ? user : "null");
+}
+
+TEST(PasswordFile, Takes_no_name_that_would_make_another_user)
+{
+    filePassword users("/none");
+    for (const char* name : {"", "a:b", "a\nadmin", "a\r"})
+        EXPECT_FALSE(users.SetUserPassword(name, "x")) << name;
+    EXPECT_TRUE(users.GetUsers().empty());
+}
+
+TEST(PasswordFile, Encrypts_as_the_lines_that_phones_have_already)
+{
+    EXPECT_EQ(filePassword::GetEncryptedText("password", "ab"), "abJnggxhB/yWI");
+    EXPECT_EQ(filePassword::GetEncryptedText("password", "abJnggxhB/yWI"), "abJnggxhB/yWI");
+    EXPECT_EQ(filePassword::GetEncryptedText("password", "!!"), "");
+    const std::set<std::string> fresh{filePassword::GetEncryptedText("x"), filePassword::GetEncryptedText("x"),
+                                      filePassword::GetEncryptedText("x"), filePassword::GetEncryptedText("x")};
+    EXPECT_GT(fresh.size(), 1u);
+}
