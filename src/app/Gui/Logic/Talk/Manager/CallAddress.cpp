@@ -1,34 +1,100 @@
-#include "absent.h"
-
+// Who is called, and on which line.
+#include "AccountManager.h"
+#include "CallFunctions.h"
+#include "CallInfo.h"
 #include "DialRuleController.h"
-#include "InTalkHelpers.h"
-#include "LdapAction.h"
-#include "Routines/AutoRedialManager.h"
-#include "Sessions/DsskeyBindManager.h"
-#include "Sessions/MulticastPage.h"
+#include "EmergencyManager.h"
 #include "Sessions/SessionManager.h"
 #include "TalklogicManager.h"
+#include "configParser.h"
 
 CAccount* CTalklogicManager::GetUsableAccount(int accountId, const std::string& server)
 {
-    Absent(__func__);
-    return {};
+    CAccountManager& lines = *CAccountManager::GetInstance();
+    CAccount* wanted = lines.GetAccountByAccountId(accountId);
+    if (wanted && wanted->IsAccountUsable())
+        return wanted;
+    for (CAccount* account : {lines.GetAccountByServerName(server.c_str()), lines.GetUsableAccount(false),
+                              lines.GetNoEmptyServerAccount()})
+        if (account)
+            return account;
+    return lines.GetDirectIPAccount();
 }
 
 bool CTalklogicManager::IsAccountEnableToCallout(const CAccount* account) const
 {
-    Absent(__func__);
-    return {};
+    if (!account)
+        return false;
+    return account->IsAccountUsable()
+           || (!account->GetServerName().empty() && configParser_GetConfigInt("EnableDirectIPCall") != 0);
+}
+
+void CTalklogicManager::GetReplaceNumber(std::string& number, int accountId) const
+{
+    if (NS_CU::CEmergencyManager::GetInstance()->IsEmergencyNumber(number, false))
+        return;
+    const std::string dialled = number;
+    if (!DialRules().GetReplaceNumber(dialled, number, accountId))
+        DialRules().GetAreaCodeNumber(dialled, number, accountId);
+}
+
+static std::string withoutInvalidChars(std::string number)
+{
+    RemoveInvalidChar(number);
+    return number;
+}
+
+// A point cannot be dialled on all screens: "192*168*1*20" is an address, too.
+static std::string withPoints(std::string text)
+{
+    ReplaceChar(text, '*', '.');
+    return text;
+}
+
+static std::string withPort(const std::string& address)
+{
+    return address.find(':') == std::string::npos ? address + ":5060" : address;
 }
 
 bool CTalklogicManager::FormatAccountAndNumber(CCallInfo* info, std::string& number, const std::string& name,
                                                bool dialPlan)
 {
-    Absent(__func__);
-    return {};
-}
+    if (!info || !info->m_pSipAccount)
+        return false;
+    CAccount* const chosen = info->m_pSipAccount;
+    std::string user, host, server = chosen->GetServerName();
+    GetSipInfoFromURI(number, user, host);
+    const std::string address = withPoints(user);
+    const bool toAddress = IsValidIP(address);
+    if (toAddress || !chosen->IsAccountUsable())
+        info->m_pSipAccount = CAccountManager::GetInstance()->GetDirectIPAccount();
+    if (!info->m_pSipAccount)
+        return false;
 
-void CTalklogicManager::GetReplaceNumber(std::string& number, int accountId) const
-{
-    Absent(__func__);
+    if (toAddress) {
+        user = address.substr(0, address.find(':'));
+        server = withPort(address);
+        number = "sip:" + user + "@" + server;
+    } else if (!host.empty()) {
+        user = withoutInvalidChars(user);
+        number = "sip:" + user + "@" + withPoints(host);
+        if (host != server)
+            user += "@" + host;
+    } else {
+        if (dialPlan)
+            GetReplaceNumber(user, chosen->GetAccountId());
+        if (chosen->IsDirectIPAccount())
+            server.clear();
+        user = withoutInvalidChars(user);
+        number = "sip:" + user + "@" + server;
+    }
+    if (!chosen->IsAccountUsable())
+        info->m_pChosenAccount = chosen;
+    info->m_iCallID = Sessions().NewCallID();
+    info->m_eCallType = CALL_TYPE_OUT;
+    info->m_tRemoteInfo = {user, name, server};
+    info->SetContactInfo();
+    if (info->m_tRemoteInfo.m_strDisplayName.empty())
+        info->m_tRemoteInfo.m_strDisplayName = user;
+    return true;
 }

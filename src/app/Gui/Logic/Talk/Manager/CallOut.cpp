@@ -1,48 +1,244 @@
-#include "absent.h"
-
+// Calls that go out: the session in focus may use the number itself; else a new session places the call.
+#include "AccountManager.h"
+#include "ActionUR.h"
+#include "Bluetooth.h"
+#include "CallFunctions.h"
+#include "CallInfo.h"
+#include "DeviceLib.h"
 #include "DialRuleController.h"
-#include "InTalkHelpers.h"
-#include "LdapAction.h"
-#include "Routines/AutoRedialManager.h"
+#include "EmergencyManager.h"
+#include "Features.h"
 #include "Sessions/DsskeyBindManager.h"
-#include "Sessions/MulticastPage.h"
 #include "Sessions/SessionManager.h"
 #include "TalklogicManager.h"
+#include "configParser.h"
+#include "messageData.h"
+#include "trace.h"
 
 bool CTalklogicManager::EnterCallOut(const std::string& number, const std::string& name, int accountId, bool confOnTalk,
                                      const CallOut_Param* param)
 {
-    Absent(__func__);
-    return {};
+    if (number.empty())
+        return false;
+    std::string user = number, host;
+    if (accountId == -1 && number.compare(0, 4, "sip:") == 0)
+        GetSipInfoFromURI(number, user, host);
+    if (DialByCurrentSession(user, name, -1)) {
+        ExitOtherModule();
+        return true;
+    }
+    CAccount* account = GetUsableAccount(accountId, host);
+    bool taken = false;
+    CSingleSession* session = OpenCall(number, account, taken);
+    if (!session)
+        return taken;
+    auto* info = new CCallInfo;
+    info->m_pSipAccount = account;
+    info->m_bConfOnTalk = confOnTalk;
+    PlaceCall(session, info, number, name, param);
+    return true;
+}
+
+// A session for a call to the number, all others on hold. Null when the session in focus has taken the number, or when
+// there is no place: then nothing has been held.
+CSingleSession* CTalklogicManager::OpenCall(const std::string& number, CAccount* account, bool& taken)
+{
+    CBaseSession* focused = Sessions().GetFocusedSession();
+    if (Sessions().IsMaxSessionNum() && (!focused || focused->IsTalkSession()))
+        return nullptr;
+    taken = !ProcessBeforeCallOut(number, account);
+    if (taken) {
+        ExitOtherModule();
+        return nullptr;
+    }
+    return OpenSession();
+}
+
+CSingleSession* CTalklogicManager::OpenSession()
+{
+    CSingleSession* session = Sessions().NewSession();
+    if (session)
+        Sessions().HoldAllSession(session);
+    return session;
+}
+
+void CTalklogicManager::PlaceCall(CSingleSession* session, CCallInfo* info, const std::string& number,
+                                  const std::string& name, const CallOut_Param* param)
+{
+    if (param)
+        info->m_strPreDTMF = param->m_strExtra;
+    ProcessCallOut(session, info, number, name, param, true);
+    Sessions().SetFocusSession(session);
+    ExitOtherModule();
+}
+
+bool CTalklogicManager::ProcessBeforeCallOut(const std::string& number, CAccount* account)
+{
+    if (number.empty())
+        return false;
+    CBaseSession* focused = Sessions().GetFocusedSession();
+    return !focused || focused->ProcessBeforeCallOut(number, account);
+}
+
+bool CTalklogicManager::DialByCurrentSession(const std::string& number, const std::string& name, int accountId)
+{
+    CBaseSession* focused = Sessions().GetFocusedSession();
+    return focused && focused->DialByCurrentSession(number, name, accountId);
 }
 
 void CTalklogicManager::ProcessCallOut(CSingleSession* session, CCallInfo* info, const std::string& number,
                                        const std::string& name, const CallOut_Param* param, bool seizeLine)
 {
-    Absent(__func__);
+    if (!session || !info)
+        return;
+    if (!IsNetworkAvailable()) {
+        session->EnterRoutine(ROUTINE_FINISHED, info, std::string("Network Unavailable"));
+        return;
+    }
+    StopAutoRedial();
+    if (seizeLine && info->m_bCheckBLA && info->GetBLAType() == 1) {
+        session->EnterRoutine(ROUTINE_BLA_CONNECT, info, BLAConnect_Param{number, name, param ? *param : CallOut_Param()});
+        return;
+    }
+    std::string failure;
+    if (CallOut(info, number, name, failure, param))
+        session->EnterRoutine(ROUTINE_CONNECTING, info);
+    else
+        session->EnterRoutine(ROUTINE_FINISHED, info, failure);
+}
+
+// Shows stars in place of a password that was dialled, and keeps the real number for the call.
+static void hidePassword(CCallInfo& info)
+{
+    SipUserInfo& remote = info.m_tRemoteInfo;
+    const std::string shown = HidePSW(remote.m_strNumber);
+    if (shown == remote.m_strNumber)
+        return;
+    info.m_strTransferTarget = remote.m_strNumber;
+    remote.m_strNumber = shown;
+    remote.m_strDisplayName = HidePSW(remote.m_strDisplayName);
+}
+
+// What the address tells the SIP client beside the number. Returns the flags that go with it.
+static int addParameters(std::string& address, const CCallInfo& info, const CallOut_Param& param)
+{
+    constexpr int kIntercom = 0x4, kAppearance = 0x10, kBLF = 0x20, kLocalNumber = 0x80;
+    int flags = param.m_bIntercom ? kIntercom : 0;
+    if (info.GetBLAType() == 1 && info.m_bCheckBLA && info.m_iBLAIndex > 0) {
+        address += ";appearance-index=" + std::to_string(info.m_iBLAIndex);
+        flags |= kAppearance;
+    }
+    if (param.m_iBLFIndex != -1) {
+        address += ";BLF-Index=" + std::to_string(param.m_iBLFIndex);
+        flags |= kBLF;
+    }
+    if (!param.m_strLocalNumber.empty()) {
+        address += ";local_number=" + param.m_strLocalNumber;
+        flags |= kLocalNumber;
+    }
+    if (!param.m_strCode.empty())
+        address += ";code=" + param.m_strCode;
+    return flags;
 }
 
 bool CTalklogicManager::CallOut(CCallInfo* info, const std::string& number, const std::string& name,
                                 std::string& failure, const CallOut_Param* param)
 {
-    Absent(__func__);
-    return {};
+    if (!info)
+        return false;
+    const CallOut_Param wishes = param ? *param : CallOut_Param();
+    CAccount* const chosen = info->m_pSipAccount;
+    std::string address = chosen && !chosen->IsActivation() ? chosen->GetAuthCallNumber() : number;
+    info->m_tStartTime = static_cast<int>(netGetLocalTime());
+    if (!FormatAccountAndNumber(info, address, name, wishes.m_bDialPlan)) {
+        app_log(MODULE_TALK, 4, "[TALK] No line for the call\n");
+        info->m_tRemoteInfo.m_strNumber = number;
+        info->m_tRemoteInfo.m_strDisplayName = name.empty() ? number : name;
+        hidePassword(*info);
+        failure = "Invalid account";
+        return false;
+    }
+    const CAccount& account = *info->m_pSipAccount;
+    if (&account != chosen && info->m_pSession) {           // a session that was bound to the other line's key
+        Keys().DeleteBindBySession(info->m_pSession);
+        Keys().AddBinder(info->m_pSession, info->m_pSipAccount);
+    }
+    const std::string called = info->m_tRemoteInfo.m_strNumber.substr(0, info->m_tRemoteInfo.m_strNumber.find('@'));
+    hidePassword(*info);
+    const bool emergency = NS_CU::CEmergencyManager::GetInstance()->IsEmergencyNumber(called, false);
+    if (!emergency && DialRules().IsBlockOutNumber(called, account.GetAccountId())) {
+        app_log(MODULE_TALK, 6, "[TALK] The dial plan forbids the number\n");
+        failure = "Forbidden Number";
+        return false;
+    }
+    if (wishes.m_eCallOutType != CALLOUT_KEEP)
+        info->m_eCallOutType = wishes.m_eCallOutType;
+    const int flags = addParameters(address, *info, wishes);
+    const SipUserInfo& remote = info->m_tRemoteInfo;
+    if (!emergency)
+        CallCompletion_Subscibe(account.GetAccountId(), info->m_iCallID, remote.m_strDisplayName, remote.m_strNumber,
+                                remote.m_strServer);
+    app_log(MODULE_TALK, 6, "[TALK] Call %d to %s on line %d\n", info->m_iCallID, remote.m_strNumber.c_str(),
+            account.GetAccountId());
+    account.CallInvite(info->m_iCallID, account.GetDefaultCallMode(), flags, address);
+    info->SendActionURL(AU_CALL_OUT, nullptr);
+    Bluetooth_Callout(address.c_str());
+    return true;
 }
 
-bool CTalklogicManager::ProcessBeforeCallOut(const std::string& number, CAccount* account)
+// Requests of other programs
+
+// "200&local_number=300" into its two numbers.
+static bool splitAt(const std::string& mark, std::string& text, std::string& rest)
 {
-    Absent(__func__);
-    return {};
+    const size_t at = text.find(mark);
+    if (at == std::string::npos || at == 0)
+        return false;
+    rest = text.substr(at + mark.size());
+    text.resize(at);
+    return true;
 }
 
-bool CTalklogicManager::DialByCurrentSession(const std::string& number, const std::string& name, int accountId)
+// The line of a request that names none: the one with this number, else one of the server, else any.
+static CAccount* lineFor(const std::string& user, const std::string& host)
 {
-    Absent(__func__);
-    return {};
+    CAccountManager& lines = *CAccountManager::GetInstance();
+    for (CAccount* account : {lines.GetAccountByFullName((user + "@" + host).c_str()),
+                              lines.GetAccountByServerName(host.c_str())})
+        if (account && account->IsAccountUsable())
+            return account;
+    return lines.GetUsableAccount(false);
 }
 
 int CTalklogicManager::ProcessMakeCallMessage(msgObject& msg)
 {
-    Absent(__func__);
-    return {};
+    constexpr int kWithName = 100, kWithName2 = 1100, kOnlyFillIn = 10000;      // added to the account id
+    msg.ReplyMessage(1);                        // the sender waits, and the call's set-up may take a while
+    ExitOtherModule();
+    std::string number = textOf(msg), lineNumber;
+    CallOut_Param param;
+    if (msg.lParam == 2)
+        param.m_bIntercom = splitAt("&local_number=", number, param.m_strLocalNumber);
+    else if (msg.lParam == 0)
+        splitAt("&specify_number=", number, lineNumber);
+
+    int accountId = static_cast<int>(msg.wParam);
+    if (accountId >= kOnlyFillIn - 1) {
+        app_log(MODULE_TALK, 4, "[TALK] A number cannot be filled in without a call\n");
+        return 1;
+    }
+    const int added = accountId >= kWithName2 - 1 ? kWithName2 : accountId >= kWithName - 1 ? kWithName : 0;
+    accountId -= added;
+
+    std::string user, host;
+    GetSipInfoFromURI(number, user, host);
+    param.m_bDialPlan = host.empty();
+    CAccount* account = accountId == -1 ? lineFor(lineNumber, host)
+                                        : CAccountManager::GetInstance()->GetAccountByAccountId(accountId);
+    if (account)
+        accountId = account->GetAccountId();
+    if (!host.empty() && (!account || account->GetServerName() != host))
+        user += "@" + host;
+    EnterCallOut(user, added ? configParser_GetConfigString("DisplayNameValue") : "", accountId, false, &param);
+    return 1;
 }

@@ -1,81 +1,215 @@
-#include "absent.h"
-
-#include "DialRuleController.h"
-#include "InTalkHelpers.h"
-#include "LdapAction.h"
-#include "Routines/AutoRedialManager.h"
+// Screens to dial on, and calls of programmable keys.
+#include "AccountManager.h"
+#include "AutoPCodePaser.h"
+#include "CallFunctions.h"
+#include "CallInfo.h"
+#include "DssKeyBLF.h"
+#include "Routines/ConnectingRoutine.h"
+#include "Routines/PredialRoutine.h"
 #include "Sessions/DsskeyBindManager.h"
 #include "Sessions/MulticastPage.h"
 #include "Sessions/SessionManager.h"
 #include "TalklogicManager.h"
+#include "UIManager.h"
+#include "parking.h"
+#include "sharedline.h"
+#include "trace.h"
+
+static CCallInfo* newCall(CAccount* account, TALK_CALLOUT_TYPE type = CALLOUT_NORMAL)
+{
+    auto* info = new CCallInfo;
+    info->m_pSipAccount = account;
+    info->m_eCallOutType = type;
+    return info;
+}
+
+static CAccount* accountOf(const CDssKeyBindSession& key)
+{
+    CAccountManager& lines = *CAccountManager::GetInstance();
+    return key.GetRealAccount() == -1 ? lines.GetUsableAccount(false) : lines.GetAccountByAccountId(key.GetRealAccount());
+}
+
+// Codes that start provisioning or the factory test are also dialled on a phone that cannot call.
+static bool isServiceCode(const std::string& text)
+{
+    return GetParserInstance()->MatchAutoProvisionPrefix(text) >= 0 || CPredialRoutine::IsTestModePrefix(text);
+}
+
+// The dial screen, or why there can be no call (false).
+bool CTalklogicManager::StartDialing(CSingleSession* session, CCallInfo* info, ROUTINE_STATE state,
+                                     const RoutineData& data, bool needsLine)
+{
+    std::string refusal;
+    if (needsLine && !IsAccountEnableToCallout(info->m_pSipAccount))
+        refusal = "Invalid account";
+    else if (needsLine && !IsNetworkAvailable())
+        refusal = "Network Unavailable";
+    if (refusal.empty())
+        session->EnterRoutine(state, info, data);
+    else
+        session->EnterRoutine(ROUTINE_FINISHED, info, refusal);
+    Sessions().SetFocusSession(session);
+    return refusal.empty();
+}
 
 bool CTalklogicManager::EnterDialUI(int accountId)
 {
-    Absent(__func__);
-    return {};
+    CAccount* account = CAccountManager::GetInstance()->GetAccountByAccountId(accountId);
+    if (!account)
+        return false;
+    Sessions().ExitSession<CDialRoutine>();
+    CSingleSession* session = OpenSession();
+    if (!session)
+        return false;
+    StartDialing(session, newCall(account), ROUTINE_DIALING, nullptr);
+    ExitOtherModule();
+    return true;
 }
 
 bool CTalklogicManager::EnterDialUI(const std::string& number, int accountId, TALK_CALLOUT_TYPE type)
 {
-    Absent(__func__);
-    return {};
+    if (Sessions().IsSessionExist<CConnectingRoutine>(nullptr, true))
+        return false;
+    if (SetNumberToCurrentSession(number)) {
+        ExitOtherModule();
+        return false;
+    }
+    CSingleSession* session = OpenSession();
+    if (!session)
+        return false;
+    StartDialing(session, newCall(GetUsableAccount(accountId, ""), type), ROUTINE_DIALING, number);
+    return true;
 }
 
 bool CTalklogicManager::EnterDialUI(CDssKeyBindSession* key, const std::string& number)
 {
-    Absent(__func__);
-    return {};
+    if (!key)
+        return false;
+    Sessions().ExitSession<CDialRoutine>();
+    CSingleSession* session = OpenSession();
+    if (!session)
+        return false;
+    Keys().AddBinder(session, key, key->GetDsskeyType() == DSSKEY_LINE);
+    StartDialing(session, newCall(accountOf(*key)), ROUTINE_DIALING, number);
+    Keys().ProcessAfterBind(session);
+    return true;
 }
 
 bool CTalklogicManager::EnterPredialUI(int key, int accountId)
 {
-    Absent(__func__);
-    return {};
+    CSingleSession* session = OpenSession();
+    if (!session)
+        return false;
+    return StartDialing(session, newCall(GetUsableAccount(accountId, "")), ROUTINE_PREDIAL, key,
+                        !isServiceCode(GetDigitKeyString(key)));
 }
 
 bool CTalklogicManager::EnterRetrieveParkUI(const ETL_StringHelper::chReferenceStringT<char>& number, int accountId)
 {
-    Absent(__func__);
-    return {};
+    if (!number.IsEmpty()) {
+        callPark_RetrieveCallPark(std::string(number), accountId);
+        return true;
+    }
+    CSingleSession* session = OpenSession();
+    if (!session)
+        return false;
+    return StartDialing(session, newCall(GetUsableAccount(accountId, "")), ROUTINE_RETRIEVE_PARK, nullptr);
+}
+
+// A watched party's call that is picked up belongs to the party's key only once it is there.
+static bool isBoundToItsCall(const CDssKeyBindSession& key, const CallOut_Param& param)
+{
+    const auto* party = dynamic_cast<const CDssKeyBLFBase*>(&key);
+    if (!party || key.GetDsskeyType() == DSSKEY_INTERCOM)
+        return true;
+    const int status = party->GetRemoteStatus();
+    return status != CN_BLF_STATUS_RINGING && status != CN_BLF_STATUS_TALKING && param.m_iBLFIndex == -1
+           && param.m_eCallOutType != CALLOUT_PICKUP;
 }
 
 bool CTalklogicManager::CallOutByDsskey(CDssKeyBindSession* key, bool skipCheck, const std::string& number)
 {
-    Absent(__func__);
-    return {};
+    if (!key)
+        return false;
+    const std::string target = number.empty() ? key->GetCallOutNumber() : number;
+    if (target.empty())
+        return false;
+    CAccount* account = accountOf(*key);
+    bool taken = false;
+    CSingleSession* session = skipCheck ? OpenSession() : OpenCall(target, account, taken);
+    if (!session)
+        return taken;
+    CallOut_Param param = key->GetCallOutParam();
+    if (key->GetDsskeyType() == DSSKEY_MEETME)
+        param.m_strExtra = key->GetDataForUI().strExtension;
+    if (isBoundToItsCall(*key, param))
+        Keys().AddBinder(session, key, false);
+    PlaceCall(session, newCall(account), target, "", &param);
+    return true;
 }
 
 bool CTalklogicManager::DialByDsskey(CDssKeyBindSession* key, bool skipCheck)
 {
-    Absent(__func__);
-    return {};
+    if (!key)
+        return false;
+    if (!key->GetCallOutNumber().empty())
+        return CallOutByDsskey(key, skipCheck, "");
+    EnterDialUI(key, "");
+    return true;
 }
 
 bool CTalklogicManager::CallOutBySCALine(int accountId, int index)
 {
-    Absent(__func__);
-    return {};
+    CAccount* account = CAccountManager::GetInstance()->GetAccountByAccountId(accountId);
+    if (!account) {
+        app_log(MODULE_TALK, 4, "[TALK] No shared line %d\n", accountId);
+        return false;
+    }
+    const std::string number = account->GetRegisterName();
+    bool taken = false;
+    CSingleSession* session = OpenCall(number, account, taken);
+    if (!session)
+        return taken;
+    CCallInfo* info = newCall(account);
+    info->m_iBLAIndex = index;
+    info->m_bBLASeized = true;                  // somebody's call holds the appearance already
+    PlaceCall(session, info, number, "", nullptr);
+    std::string name, address, host;
+    if (bsSCA_GetLineIndexCallInfo(accountId, index, name, address)) {
+        info->m_tRemoteInfo.m_strDisplayName = name;
+        GetSipInfoFromURI(address, info->m_tRemoteInfo.m_strNumber, host);
+    }
+    return true;
 }
 
 bool CTalklogicManager::StartByDsskey(CDssKey* key)
 {
-    Absent(__func__);
-    return {};
-}
-
-bool CTalklogicManager::SetNumberToCurrentSession(const std::string& number)
-{
-    Absent(__func__);
-    return {};
+    auto* callKey = dynamic_cast<CDssKeyBindSession*>(key);
+    if (!callKey || !IsCallKey(key->GetDsskeyType()))
+        return false;
+    switch (key->GetDsskeyType()) {
+    case DSSKEY_LINE:
+        return EnterDialUI(callKey, "");
+    case DSSKEY_PAGING:
+        return Paging().CallPageOut(key->GetLabel(), callKey->GetCallOutNumber(), callKey);
+    case DSSKEY_PICKUP:
+        return DialByDsskey(callKey, false);
+    default:
+        return CallOutByDsskey(callKey, false, "");
+    }
 }
 
 CDialRoutine* CTalklogicManager::GetDialRoutineFromCurrentSession() const
 {
-    Absent(__func__);
-    return {};
+    return routineOf<CDialRoutine>(Sessions().GetFocusedSession());
 }
 
-void CTalklogicManager::ExitOtherModule()
+bool CTalklogicManager::SetNumberToCurrentSession(const std::string& number)
 {
-    Absent(__func__);
+    CDialRoutine* dialing = GetDialRoutineFromCurrentSession();
+    if (dialing)
+        dialing->SetDialedNumber(number);
+    return dialing != nullptr;
 }
+
+void CTalklogicManager::ExitOtherModule() { UIManager_ReturnToIdle(false); }

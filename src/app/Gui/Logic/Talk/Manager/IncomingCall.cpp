@@ -1,51 +1,184 @@
-#include "absent.h"
-
-#include "DialRuleController.h"
-#include "InTalkHelpers.h"
-#include "LdapAction.h"
-#include "Routines/AutoRedialManager.h"
-#include "Sessions/DsskeyBindManager.h"
-#include "Sessions/MulticastPage.h"
+// A call that comes in is refused, forwarded, or rings as a new session.
+#include "AccountManager.h"
+#include "ActionUR.h"
+#include "CallInfo.h"
+#include "CallLog.h"
+#include "DeviceLib.h"
+#include "Routines/ConnectingRoutine.h"
+#include "Routines/DialRoutine.h"
+#include "Routines/FinishedRoutine.h"
 #include "Sessions/SessionManager.h"
 #include "TalklogicManager.h"
+#include "awaymode.h"
+#include "configParser.h"
+#include "contacts.h"
+#include "messageData.h"
+#include "phonekit.h"
+#include "screenscript.h"
+#include "sharedline.h"
+#include "trace.h"
+
+// Replies to the SIP client; any other is the SIP status to refuse with.
+constexpr int kNoCaller = -1, kForwarded = 0, kRings = 1, kUnknownLine = 404;
+
+static bool isIntercom(const sipua_ext_user_info_t& caller) { return textOf(caller.answerInfo) == "0"; }
 
 int CTalklogicManager::ProcessIncomingCall(msgObject& msg)
 {
-    Absent(__func__);
-    return {};
+    const auto* caller = recordOf<sipua_ext_user_info_t>(msg);
+    if (!caller)
+        return kNoCaller;
+    CAccount* account = CAccountManager::GetInstance()->GetAccountByAccountId(static_cast<int>(msg.lParam));
+    if (!account) {
+        app_log(MODULE_TALK, 4, "[TALK] Incoming call on unknown line %d\n", static_cast<int>(msg.lParam));
+        return kUnknownLine;
+    }
+    const int reply = ScreenCall(account, *caller, static_cast<int>(msg.wParam));
+    if (reply != kRings)
+        return reply;
+    return Ring(account, *caller, msg) ? kRings : configParser_GetConfigInt("NormalRefuseCode");
+}
+
+int CTalklogicManager::ScreenCall(CAccount* account, const sipua_ext_user_info_t& caller, int callId)
+{
+    const std::string number = textOf(caller.user);
+    if (Directory_IsBlackContact(number.c_str())) {
+        app_log(MODULE_TALK, 6, "[TALK] Refuse a caller of the blacklist\n");
+        return configParser_GetConfigInt("NormalRefuseCode");
+    }
+    if (caller.skipForward != 1 && ProcessCallForward(account, callId, FORWARD_ALWAYS)) {
+        SaveNoTalkingCallLog(account, &caller, CALL_TYPE_FORWARDED, callId, FORWARD_ALWAYS);
+        return configParser_GetConfigInt("FWDRefuseCode");
+    }
+    if (RefuseCallByDNDOn(account) && !CommonUnits_IsIncomingEmergency(number))
+        return ForwardOrRefuse(account, caller, callId, "DNDRefuseCode", true);
+    if (isIntercom(caller) && IsRefuseIntercomCall())
+        return ForwardOrRefuse(account, caller, callId, "NormalRefuseCode", false);
+    if (!configParser_GetConfigInt("CallWaitingSwitch") && Sessions().GetSessionListSize(true) > 0)
+        return ForwardOrRefuse(account, caller, callId, "NormalRefuseCode", true);
+    return IsRefuseBLACall(account) ? configParser_GetConfigInt("NormalRefuseCode") : kRings;
+}
+
+int CTalklogicManager::ForwardOrRefuse(CAccount* account, const sipua_ext_user_info_t& caller, int callId,
+                                       const char* refuseCode, bool missed)
+{
+    if (ProcessCallForward(account, callId, FORWARD_BUSY)) {
+        SaveNoTalkingCallLog(account, &caller, CALL_TYPE_FORWARDED, callId, FORWARD_BUSY);
+        return kForwarded;
+    }
+    const int code = configParser_GetConfigInt(refuseCode);
+    app_log(MODULE_TALK, 6, "[TALK] Refuse call %d with %s %d\n", callId, refuseCode, code);
+    if (missed)
+        SaveNoTalkingCallLog(account, &caller, CALL_TYPE_MISSED, callId, FORWARD_ANY);
+    return code;
+}
+
+bool CTalklogicManager::Ring(CAccount* account, const sipua_ext_user_info_t& caller, msgObject& msg)
+{
+    Sessions().ExitSession<CFinishedRoutine>();
+    StopAutoRedial();
+    xmlbrowser_HideXmlBrowser(true);
+    const bool othersHeld = Sessions().IsAllSessionHold();
+    CSingleSession* session = Sessions().NewSession();
+    if (!session)
+        return false;
+    msg.ReplyMessage(kRings);                   // the SIP client waits, and what follows takes a while
+
+    auto* info = new CCallInfo;
+    info->m_iCallID = static_cast<int>(msg.wParam);
+    info->m_pSipAccount = account;
+    info->m_eCallType = CALL_TYPE_IN;
+    info->m_tStartTime = static_cast<int>(netGetLocalTime());
+    info->m_bIntercom = m_bCallInIntercom = isIntercom(caller);
+    if (info->GetBLAType() == 1)
+        info->m_iBLAIndex = bsSCA_GetFirstFreeIndex(account->GetAccountId());
+    app_log(MODULE_TALK, 6, "[TALK] Call %d rings on line %d\n", info->m_iCallID, account->GetAccountId());
+    session->EnterRoutine(ROUTINE_RINGING, info, &caller);
+    info->SetRemoteInfo(&caller);
+    info->SendActionURL(AU_INCOMING_CALL, nullptr);
+
+    CBaseSession* focused = Sessions().GetFocusedSession();
+    const bool alone = !focused || Sessions().GetSessionListSize(true) == 1;
+    if (alone || othersHeld || focused->GetSessionState() == SESSION_PARK_NOTIFY)
+        Sessions().SetFocusSession(session);
+    ExitOtherModule();
+    return true;
 }
 
 bool CTalklogicManager::ProcessCallForward(CAccount* account, int callId, ForwardType type)
 {
-    Absent(__func__);
-    return {};
+    if (!account || callId < 1 || type == FORWARD_NO_ANSWER || !fwd_IsForwadActive())
+        return false;
+    std::string target;
+    if (!fwd_GetCallForwardTarget(account->GetAccountId(), type, target) || target.empty())
+        return false;
+    account->RequestForward(callId, target);
+    ActionUR_SendUrl(AU_FORWARD_INCOMING_CALL);
+    return true;
 }
 
 bool CTalklogicManager::RefuseCallByDNDOn(const CAccount* account) const
 {
-    Absent(__func__);
-    return {};
+    return account && dnd_IsDNDActive() && dnd_IsDNDOn(account->GetAccountId())
+           && !dnd_IsDNDSync(account->GetAccountId());
 }
 
-bool CTalklogicManager::IsRefuseIntercomCall() const
-{
-    Absent(__func__);
-    return {};
-}
+bool CTalklogicManager::IsRefuseIntercomCall() const { return configParser_GetConfigInt("IntercomAllowance") == 0; }
+bool CTalklogicManager::IsMaxSessionNum() const { return Sessions().IsMaxSessionNum(); }
 
-bool CTalklogicManager::IsMaxSessionNum() const
+// The call log, and who is told, of calls that were not answered here
+
+static void sendMissedCall(const CAccount& account, const sipua_ext_user_info_t& caller, int callId)
 {
-    Absent(__func__);
-    return {};
+    ActionUrlData data;
+    data.activeUser = account.GetUserName();
+    data.activeHost = account.GetServerName();
+    data.activeUrl = data.local = "sip:" + data.activeUser + "@" + data.activeHost;
+    data.displayLocal = account.GetDisplayName().empty() ? data.activeUser : account.GetDisplayName();
+    data.remote = "sip:" + textOf(caller.user) + "@" + textOf(caller.server);
+    data.displayRemote = textOf(caller.display);
+    data.callId = std::to_string(callId);
+    data.callDirection = "in";
+    ActionUR_SendUrlAndData(AU_MISSED_CALL, data);
 }
 
 void CTalklogicManager::SaveNoTalkingCallLog(CAccount* account, const sipua_ext_user_info_t* caller, CALL_TYPE kind,
                                              int callId, ForwardType type)
 {
-    Absent(__func__);
+    if (!account || !caller || kind == CALL_TYPE_NONE)
+        return;
+    if (kind == CALL_TYPE_MISSED) {
+        sendMissedCall(*account, *caller, callId);
+        if (!account->IsSaveMissCallLog())
+            return;
+    }
+    CallLogAddItemData log;
+    log.type = kind;
+    log.startTime = static_cast<int>(netGetLocalTime());
+    log.localUser = account->GetUserName();
+    log.localServer = account->GetServerName();
+    log.remoteName = textOf(caller->display);
+    log.remoteNumber = textOf(caller->user);
+    log.remoteServer = textOf(caller->server);
+    if (kind == CALL_TYPE_FORWARDED) {
+        fwd_GetCallForwardTarget(account->GetAccountId(), type, log.forwardNumber);
+        log.forwardName = GetNameFromContact(log.forwardNumber, true);
+        log.accountServer = log.localServer;
+    }
+    const bool out = kind == CALL_TYPE_OUT;
+    configParser_SetConfigString(out ? "RedialName" : "CallReturnUser", out ? log.remoteName : log.localUser);
+    configParser_SetConfigString(out ? "RedialNumber" : "CallReturnNumber", log.remoteNumber);
+    configParser_SetConfigString(out ? "RedialServer" : "CallReturnServer", log.remoteServer);
+    if (configParser_GetConfigInt("SaveCallLogSwitch") == 1)
+        CallLog_AddLog(&log);
 }
 
 void CTalklogicManager::ProcessBeforeAnswerCall(CSingleSession* answering)
 {
-    Absent(__func__);
+    const auto isBeingPlaced = [=](CBaseSession* session) {
+        return session != answering && !session->GetHostSession()
+               && (routineOf<CDialRoutine>(session) || routineOf<CConnectingRoutine>(session));
+    };
+    while (CBaseSession* session = Sessions().Find(isBeingPlaced))
+        session->ExitSession(routineOf<CConnectingRoutine>(session) != nullptr, true);
 }
