@@ -1,28 +1,27 @@
-#include "absent.h"
-
 #include "AutoRedialManager.h"
 #include "Manager/TalklogicManager.h"
-
-CAutoRedialManager* GetAutoRedialManagerInstance() { return &CTalklogicManager::GetInstance()->AutoRedial(); }
+#include "configParser.h"
 
 void CAutoRedialManager::LoadConfig()
 {
-    Absent(__func__);
+    m_iRemainTimes = configParser_GetConfigInt("AutoRedialTimes");
+    m_iInterval = configParser_GetConfigInt("AutoRedialInterval");
 }
 
-bool CAutoRedialManager::BeAllowAutoRedial() const
-{
-    Absent(__func__);
-    return {};
-}
+bool CAutoRedialManager::BeAllowAutoRedial() const { return configParser_GetConfigInt("AutoRedialSwitch") == 1; }
 
 void CAutoRedialManager::StopAutoRedial(bool force)
 {
-    Absent(__func__);
+    if (force || (BeAllowAutoRedial() && m_eStatus != AUTOREDIAL_COUNTDOWN))
+        m_eStatus = AUTOREDIAL_IDLE;
 }
 
 bool CAutoRedialManager::BeCountDownFinished()
 {
-    Absent(__func__);
-    return {};
+    if (!BeAllowAutoRedial() || m_eStatus != AUTOREDIAL_COUNTDOWN || m_iRemainTimes > 0)
+        return false;
+    m_eStatus = AUTOREDIAL_IDLE;
+    return true;
 }
+
+CAutoRedialManager* GetAutoRedialManagerInstance() { return &CTalklogicManager::GetInstance()->AutoRedial(); }

@@ -1,49 +1,162 @@
-#include "absent.h"
-
 #include "AutoRedialRoutine.h"
+#include "AutoRedialManager.h"
+#include "CallFunctions.h"
+#include "DssKeyBindSession.h"
+#include "InputHook.h"
+#include "Manager/TalklogicManager.h"
+#include "Sessions/SingleSession.h"
+#include "audiopath.h"
+#include "callcore.h"
 
-void CAutoRedialRoutine::AfterRoutineCreate(const RoutineData& data)
+void CAutoRedialRoutine::AfterRoutineCreate(const RoutineData&)
 {
-    Absent(__func__);
+    CAutoRedialManager& redial = Core().AutoRedial();
+    if (redial.GetStatus() == AUTOREDIAL_IDLE) {
+        redial.Init();
+        redial.SetStatus(AUTOREDIAL_CONFIRM);
+        m_iAutoRedialTimer.Start(5000);
+    }
+    m_dataCallFinished.m_bAutoRedial = true;
+    m_dataCallFinished.m_bAllowNewCall = false;
+    m_dataCallFinished.m_pCallInfo = m_pCallInfo;
+    AUTOREDIAL_DATA& shown = m_dataCallFinished.m_tAutoRedial;
+    shown.m_eStatus = redial.GetStatus();
+    shown.m_iInterval = redial.GetRedialInterval();
+    shown.m_iRemainTimes = redial.GetRemainRedialTimes();
+    UnmuteWithoutTalk();
+}
+
+void CAutoRedialRoutine::Ask()
+{
+    m_iAutoRedialTimer.Start(5000);
+    voice_PlayTone(TONE_BUSY, 0, CHANNEL_AUTO, 1);
+}
+
+void CAutoRedialRoutine::StopAsking()
+{
+    m_iAutoRedialTimer.Cancel();
+    voice_StopTone(TONE_BUSY);
 }
 
 void CAutoRedialRoutine::OnFocusEvent(bool focused)
 {
-    Absent(__func__);
+    const bool asking = Core().AutoRedial().GetStatus() == AUTOREDIAL_CONFIRM;
+    if (asking && focused)
+        Ask();
+    else if (asking)
+        StopAsking();
+    else if (focused)
+        m_dataCallFinished.m_tAutoRedial.m_eStatus = AUTOREDIAL_COUNTDOWN;
 }
 
-bool CAutoRedialRoutine::OnTimer(uintptr_t timerId, bool& update)
+void CAutoRedialRoutine::GiveUp()
 {
-    Absent(__func__);
-    return {};
+    Core().AutoRedial().StopAutoRedial(true);
+    m_pSession->ExitSession(false, true);
+}
+
+bool CAutoRedialRoutine::OnTimer(uintptr_t timerId, bool&)
+{
+    if (!m_iAutoRedialTimer.Is(timerId))
+        return false;
+    m_iAutoRedialTimer.Cancel();
+    GiveUp();
+    return true;
 }
 
 bool CAutoRedialRoutine::OnActionEvent(const DataUI2Logic& action, bool& update)
 {
-    Absent(__func__);
-    return {};
+    switch (action.eAction) {
+    case TALK_ACTION_SEND:
+    case TALK_ACTION_AUTO_REDIAL:
+        OnYes();
+        return true;
+    case TALK_ACTION_CANCEL:
+        GiveUp();
+        return true;
+    case TALK_ACTION_NEWCALL:
+        return CreateNewDial(false);
+    case TALK_ACTION_UI_FOCUS:
+        update = false;
+        if (!m_pSession->IsFocusedSession())
+            return false;
+        OnFocusEvent(action.wParam != 0);
+        return true;
+    default:
+        return false;
+    }
 }
 
+void CAutoRedialRoutine::OnYes()
+{
+    CAutoRedialManager& redial = Core().AutoRedial();
+    if (redial.GetStatus() == AUTOREDIAL_COUNTDOWN) {
+        Redial();
+    } else if (redial.GetStatus() == AUTOREDIAL_CONFIRM) {
+        StopAsking();
+        redial.SetStatus(AUTOREDIAL_COUNTDOWN);
+        m_dataCallFinished.m_tAutoRedial.m_eStatus = AUTOREDIAL_COUNTDOWN;
+    }
+}
+
+void CAutoRedialRoutine::Redial()
+{
+    CAutoRedialManager& redial = Core().AutoRedial();
+    redial.DescreaseTimers();
+    m_pSession->SetAutoRedialCallOut(true);
+    const std::string hidden = m_pCallInfo->m_strTransferTarget;
+    const std::string number = hidden.empty() ? m_pCallInfo->m_tRemoteInfo.m_strNumber : hidden;
+    CallOut_Param asItIs;                       // the dial plan has rewritten it before
+    asItIs.m_bDialPlan = false;
+    std::string failure;
+    if (Core().CallOut(m_pCallInfo, number, "", failure, &asItIs)) {
+        m_pSession->EnterRoutine(ROUTINE_CONNECTING, m_pCallInfo);
+        return;
+    }
+    redial.StopAutoRedial(true);
+    m_pSession->EnterRoutine(ROUTINE_FINISHED, m_pCallInfo, failure);
+}
+
+// A new dial screen ends the sequence, and this session with it. To hang up only silences the phone.
 bool CAutoRedialRoutine::ProcessChannelKey(int key, bool& update)
 {
-    Absent(__func__);
-    return {};
+    switch (key) {
+    case PHONE_KEY_HANDFREE:
+        voice_SwitchChannel(CHANNEL_HANDFREE);
+        return CreateNewDial(false);
+    case PHONE_KEY_OFF_HOOK:
+        return CreateNewDial(false);
+    case PHONE_KEY_ON_HOOK:
+        if (IsChannelKeyToExit(key))
+            voice_SwitchChannel(CHANNEL_AUTO);
+        return true;
+    default:
+        update = false;
+        return false;
+    }
 }
 
-bool CAutoRedialRoutine::ProcessFuncKey(int key, const std::string& softkey, bool& update, bool& passOn)
+bool CAutoRedialRoutine::ProcessFuncKey(int key, const std::string&, bool& update, bool&)
 {
-    Absent(__func__);
-    return {};
+    if (!IsDigitKey(key))
+        return false;
+    update = false;
+    Core().EnterPredialUI(key, m_pCallInfo->GetAccountID());
+    return true;
 }
 
 bool CAutoRedialRoutine::ProcessNoBindDsskey(CDssKey* key, bool& update)
 {
-    Absent(__func__);
-    return {};
+    if (IsCallKey(key->GetDsskeyType()))
+        return Core().StartByDsskey(key);
+    update = false;
+    return false;
 }
 
 bool CAutoRedialRoutine::ProcessFocusSessionInDsskey(CDssKeyBindSession* key, bool& update)
 {
-    Absent(__func__);
-    return {};
+    if (key->GetDsskeyType() == DSSKEY_LINE)
+        return Core().EnterDialUI("", m_pCallInfo->GetAccountID(), CALLOUT_NORMAL);
+    update = false;
+    return false;
 }

@@ -3,6 +3,7 @@
 #include "Account.h"
 #include "AutoRedialManager.h"
 #include "CallFunctions.h"
+#include "DssKeyBindSession.h"
 #include "InputHook.h"
 #include "Manager/InTalkHelpers.h"
 #include "Manager/TalklogicManager.h"
@@ -39,7 +40,6 @@ void CBaseRoutine::BeforeRoutineDestroy(bool) {}
 void CBaseRoutine::BeforeExit() {}
 void CBaseRoutine::RefreshRoutine() {}
 bool CBaseRoutine::ProcessFuncKey(int, const std::string&, bool&, bool&) { return false; }
-bool CBaseRoutine::ProcessUnFocusSessionInDsskey(CDssKeyBindSession*, bool&) { return false; }
 bool CBaseRoutine::DialByCurrentRoutine(const std::string&, const std::string&, int) { return false; }
 bool CBaseRoutine::CanBeSetAsNoFocused() { return true; }
 bool CBaseRoutine::BeAllowTransferTo() { return false; }
@@ -72,6 +72,16 @@ bool CBaseRoutine::ProcessChannelKey(int key, bool& update)
     }
     if (voice_IsCallCenterMode() && key == PHONE_KEY_HANDFREE && !voice_GetHandfreeStatus())
         voice_SwitchChannel(voice_GetHandsetStatus() ? CHANNEL_TWO_HEADSETS : CHANNEL_HEADSET);
+    update = false;
+    return false;
+}
+
+bool CBaseRoutine::ProcessUnFocusSessionInDsskey(CDssKeyBindSession* key, bool& update)
+{
+    if (IsCallKey(key->GetDsskeyType())) {
+        Sessions().SetFocusSession(m_pSession);
+        return true;
+    }
     update = false;
     return false;
 }

@@ -1,83 +1,203 @@
-#include "absent.h"
-
 #include "ConnectingRoutine.h"
+#include <cstring>
+#include "ActionUR.h"
+#include "CallFunctions.h"
+#include "DssKeyBindSession.h"
+#include "EventTable.h"
+#include "Features.h"
+#include "Manager/TalklogicManager.h"
+#include "RingingRoutine.h"
+#include "Sessions/SessionManager.h"
+#include "audiopath.h"
+#include "configParser.h"
+#include "messageData.h"
+#include "trace.h"
 
-void CConnectingRoutine::AfterRoutineCreate(const RoutineData& data)
+void CConnectingRoutine::AfterRoutineCreate(const RoutineData&)
 {
-    Absent(__func__);
-}
-
-void CConnectingRoutine::DestroyCallInfo()
-{
-    Absent(__func__);
-}
-
-void CConnectingRoutine::OnFocusEvent(bool focused)
-{
-    Absent(__func__);
-}
-
-bool CConnectingRoutine::OnTimer(uintptr_t timerId, bool& update)
-{
-    Absent(__func__);
-    return {};
+    if (voice_GetCurrentChannel() == CHANNEL_RING) {
+        voice_StopRing();
+        voice_SwitchChannel(CHANNEL_AUTO);
+    } else {
+        voice_SwitchEHSStatus();
+    }
+    m_pCallInfo->SetOriginalRemoteInfo();
+    const SipUserInfo& remote = m_pCallInfo->m_tRemoteInfo;
+    if (remote.m_strDisplayName.empty() || remote.m_strDisplayName == remote.m_strNumber)
+        Core().SearchFromLDAP(m_pSession);
 }
 
 bool CConnectingRoutine::OnSIPMsg(msgObject& msg, bool& update)
 {
-    Absent(__func__);
-    return {};
+    static const EventRow<CConnectingRoutine, uint32_t, msgObject&, bool&> kMessages[] = {
+        {PHONE_MSG_CALL_ESTABLISHED_PREVIEW, &CConnectingRoutine::OnPreview},
+        {PHONE_MSG_CALL_RINGBACK,            &CConnectingRoutine::OnRingback},
+        {PHONE_MSG_CALL_ESTABLISHED,         &CConnectingRoutine::OnAnswer},
+        {PHONE_MSG_CALL_SESSION_PROGRESS,    &CConnectingRoutine::OnAnswer},
+        {PHONE_MSG_CALL_REMOTE_HOLD,         &CConnectingRoutine::OnRemoteHold},
+        {PHONE_MSG_CALL_FAIL,                &CConnectingRoutine::OnFail},
+        {PHONE_MSG_CALL_FORWARDED,           &CConnectingRoutine::OnForwarded},
+        {PHONE_MSG_CALL_REPLACED,            &CConnectingRoutine::OnReplaced},
+        {PHONE_MSG_CALL_FINISHED,            &CConnectingRoutine::OnFinished},
+        {PHONE_MSG_CALLEE_ID,                &CConnectingRoutine::OnCalleeID},
+    };
+    return callRow(kMessages, this, msg.id, msg, update);
 }
 
-bool CConnectingRoutine::OnActionEvent(const DataUI2Logic& action, bool& update)
+// Voice that may start before the far end answers. An encrypted one waits for the answer.
+bool CConnectingRoutine::OnPreview(msgObject& msg, bool& update)
 {
-    Absent(__func__);
-    return {};
+    update = false;
+    const auto* param = recordOf<VOICE_PARAM>(msg);
+    if ((param && param->audioSrtpEnc[0] && param->audioSrtpDec[0]) || m_pCallInfo->m_bEarlyMedia
+        || m_pSession->GetHostSession())
+        return false;
+    if (StartTalkBySIPMsgParam(msg, m_pCallInfo))
+        m_pCallInfo->m_bResetTalk = true;
+    return true;
 }
 
-bool CConnectingRoutine::ProcessChannelKey(int key, bool& update)
+bool CConnectingRoutine::OnRingback(msgObject& msg, bool&)
 {
-    Absent(__func__);
-    return {};
+    if (msg.lParam == 0) {
+        m_pCallInfo->m_bEarlyMedia = false;
+    } else if (msg.lParam == 2) {
+        m_pCallInfo->m_bRingbackType2 = true;
+    } else {
+        m_pCallInfo->m_bEarlyMedia = true;
+        if (const auto* param = recordOf<VOICE_PARAM>(msg))
+            m_pCallInfo->m_tVPMParam = *param;
+    }
+    m_pSession->EnterRoutine(ROUTINE_RINGBACK, m_pCallInfo);
+    return true;
 }
 
-bool CConnectingRoutine::ProcessNoBindDsskey(CDssKey* key, bool& update)
+bool CConnectingRoutine::OnAnswer(msgObject& msg, bool&)
 {
-    Absent(__func__);
-    return {};
+    if (m_pCallInfo->m_bEarlyMedia && VoiceParamCompare(recordOf<VOICE_PARAM>(msg), &m_pCallInfo->m_tVPMParam)) {
+        m_pCallInfo->m_bEarlyMedia = false;
+    } else {
+        ProcessBeforeEnterTalk();
+        if (m_pCallInfo->m_bLocalHold) {
+            m_pCallInfo->SendHoldMsg(true);
+        } else {
+            m_pSession->OnSubSessionChanged(m_pSession);
+            StartTalkBySIPMsgParam(msg, m_pCallInfo);
+        }
+    }
+    EnterTalk();
+    m_pCallInfo->SendActionURL(AU_ESTABLISHED, nullptr);
+    const auto* focused = dynamic_cast<const CSingleSession*>(Sessions().GetFocusedSession());
+    if (focused && (focused->BeMulticastPage() || routineOf<CRingingRoutine>(focused)))
+        Sessions().SetFocusSession(m_pSession);
+    return true;
 }
 
+void CConnectingRoutine::EnterTalk()
+{
+    m_pSession->EnterRoutine(ROUTINE_TALKING, m_pCallInfo);
+    Core().ExitOtherModule();
+}
+
+bool CConnectingRoutine::OnRemoteHold(msgObject& msg, bool&)
+{
+    if (msg.lParam == 1) {
+        m_pCallInfo->m_bRemoteHold = true;
+        m_pCallInfo->m_eTalkState = TS_HELD;
+        EnterTalk();
+    }
+    return true;
+}
+
+bool CConnectingRoutine::OnFail(msgObject& msg, bool&)
+{
+    constexpr int kBusyHere = 486;
+    if (msg.lParam == kBusyHere)
+        m_pCallInfo->SendActionURL(AU_REMOTE_BUSY, nullptr);
+    ProcessAfterCallFinished(GetCodeShowInfo(msg), true, true, true);
+    return true;
+}
+
+bool CConnectingRoutine::OnForwarded(msgObject& msg, bool&)
+{
+    const bool changed = ReplaceRemoteInfo(m_pCallInfo, recordOf<sipua_user_info_t>(msg));
+    m_pCallInfo->SendActionURL(AU_REMOTE_FORWARD, nullptr);
+    return changed;
+}
+
+bool CConnectingRoutine::OnReplaced(msgObject& msg, bool&)
+{
+    ReplaceRemoteInfo(m_pCallInfo, recordOf<sipua_user_info_t>(msg));
+    StopTalk(m_pCallInfo, false, false);
+    m_pCallInfo->m_iCallID = static_cast<int>(msg.lParam);
+    StartTalk(m_pCallInfo);
+    return true;
+}
+
+bool CConnectingRoutine::OnFinished(msgObject& msg, bool&)
+{
+    ProcessAfterCallFinished(textOf(msg), false, false, true);
+    return true;
+}
+
+bool CConnectingRoutine::OnCalleeID(msgObject& msg, bool& update)
+{
+    const auto* callee = recordOf<sipua_user_info_t>(msg);
+    if (!callee)
+        return false;
+    if (memcmp(callee, &m_tLastCalleeID, sizeof *callee) == 0) {
+        app_log(MODULE_TALK, 6, "PHONE_MSG_CALLEE_ID Same Sip Info\n");
+        update = false;
+        return true;
+    }
+    m_tLastCalleeID = *callee;
+    const bool changed = ReplaceRemoteInfo(m_pCallInfo, callee);
+    if (configParser_GetConfigInt("ContactDisplayFirst") == 0 && callee->display[0])
+        return true;
+    if (changed)
+        Core().DelayUpdateUI(400);              // the contacts may know a better name by then
+    return false;
+}
+
+bool CConnectingRoutine::OnActionEvent(const DataUI2Logic& action, bool&)
+{
+    if (action.eAction != TALK_ACTION_CANCEL)
+        return false;
+    m_pCallInfo->SendActionURL(AU_CANCEL_CALL_OUT, nullptr);
+    CallCompletion_UnsubscribeByCallId(m_pCallInfo->m_iCallID);
+    m_pSession->ExitSession(true, true);
+    return true;
+}
+
+bool CConnectingRoutine::ProcessNoBindDsskey(CDssKey*, bool& update)
+{
+    update = false;
+    return false;
+}
+
+// The key that placed the call gives it up.
 bool CConnectingRoutine::ProcessFocusSessionInDsskey(CDssKeyBindSession* key, bool& update)
 {
-    Absent(__func__);
-    return {};
+    if (!IsCallKey(key->GetDsskeyType())) {
+        update = false;
+        return false;
+    }
+    m_pSession->ExitSession(true, true);
+    return true;
 }
 
-bool CConnectingRoutine::ProcessBeforeCallOut(const std::string& number, CAccount* account)
-{
-    Absent(__func__);
-    return {};
-}
+bool CConnectingRoutine::IsForTransfer() const { return m_pSession->GetSponsorSession(SPONSOR_TRAN) != nullptr; }
 
 TalkScreenRecord CConnectingRoutine::GetDataToUI()
 {
-    Absent(__func__);
-    return {};
+    m_tDataConnect.m_bTransfer = IsForTransfer();
+    m_tDataConnect.m_pCallInfo = m_pCallInfo;
+    m_tDataConnect.m_bTLSEncrypt = m_pCallInfo->IsTLSEncrypt();
+    m_tDataConnect.m_iSessionState = m_pSession->GetSessionState();
+    return &m_tDataConnect;
 }
 
 SESSION_STATE CConnectingRoutine::GetHostSessionState()
 {
-    Absent(__func__);
-    return {};
-}
-
-bool CConnectingRoutine::CanBeSetAsNoFocused()
-{
-    Absent(__func__);
-    return {};
-}
-
-void CConnectingRoutine::ProcessBeforeEnterTalk()
-{
-    Absent(__func__);
+    return IsForTransfer() ? SESSION_CONNECTING_TRAN : SESSION_CONNECTING;
 }

@@ -1,91 +1,348 @@
-#include "absent.h"
-
+// What the user does while a number is being entered.
+#include "Account.h"
+#include "AccountManager.h"
+#include "CallFunctions.h"
 #include "DialRoutine.h"
+#include "DssKeyLine.h"
+#include "EventTable.h"
+#include "FeatureUI.h"
+#include "InputHook.h"
+#include "KeyGuard.h"
+#include "Manager/TalklogicManager.h"
+#include "Sessions/DsskeyBindManager.h"
+#include "Sessions/SessionManager.h"
+#include "TalkUI.h"
+#include "audiopath.h"
+#include "callcore.h"
+#include "configParser.h"
+#include "lines.h"
+#include "parking.h"
+#include "sharedline.h"
+#include "trace.h"
 
-bool CDialRoutine::IsPlayKeyDTMF(int key) const
+static bool isLockedFor(const std::string& number)
 {
-    Absent(__func__);
-    return {};
+    return keyGuard_IsLock() && keyGuard_GetKeyGuardType() == 0 && !keyGuard_IsEmergencyNumber(number.c_str());
+}
+
+bool CDialRoutine::CallOut(const std::string& number, const std::string& name)
+{
+    if (number.empty())
+        return false;
+    if (isLockedFor(number))
+        return true;
+    std::string pickupCode;
+    if (m_bDirectedPickup) {
+        m_pCallInfo->m_eCallOutType = CALLOUT_PICKUP;
+        if (GetBindAccount())
+            pickupCode = acc_GetPickupCodeByType(GetBindAccount()->GetAccountId(), 1);
+    }
+    const CallOut_Param param;
+    Core().ProcessCallOut(m_pSession, m_pCallInfo, pickupCode + number, name, &param, m_bSeizeBeforeCall);
+    return true;
 }
 
 bool CDialRoutine::Redial()
 {
-    Absent(__func__);
-    return {};
-}
-
-void CDialRoutine::ChangeAccount(int accountId)
-{
-    Absent(__func__);
-}
-
-bool CDialRoutine::OnActionEvent(const DataUI2Logic& action, bool& update)
-{
-    Absent(__func__);
-    return {};
-}
-
-bool CDialRoutine::ProcessChannelKey(int key, bool& update)
-{
-    Absent(__func__);
-    return {};
-}
-
-bool CDialRoutine::ProcessFuncKey(int key, const std::string& softkey, bool& update, bool& passOn)
-{
-    Absent(__func__);
-    return {};
-}
-
-bool CDialRoutine::ProcessNoBindDsskey(CDssKey* key, bool& update)
-{
-    Absent(__func__);
-    return {};
-}
-
-bool CDialRoutine::ProcessFocusSessionInDsskey(CDssKeyBindSession* key, bool& update)
-{
-    Absent(__func__);
-    return {};
-}
-
-bool CDialRoutine::ProcessUnFocusSessionInDsskey(CDssKeyBindSession* key, bool& update)
-{
-    Absent(__func__);
-    return {};
+    const std::string number = configParser_GetConfigString("RedialNumber");
+    if (number.empty())
+        return false;
+    if (!m_strDialedNumber.empty() && m_strDialedNumber != number)
+        SetDialedNumber(number);
+    else
+        CallOut(number, configParser_GetConfigString("RedialName"));
+    return true;
 }
 
 bool CDialRoutine::DialByCurrentRoutine(const std::string& number, const std::string& name, int accountId)
 {
-    Absent(__func__);
-    return {};
+    if (number.empty())
+        return false;
+    if (accountId != -1)
+        MoveToAccount(accountId);
+    return CallOut(number, name);
 }
 
-bool CDialRoutine::CallOut(const std::string& number, const std::string& name, bool noDialPlan)
+// Another line
+
+void CDialRoutine::ChangeAccount(int accountId)
 {
-    Absent(__func__);
-    return {};
+    if (accountId < 0 || accountId >= acc_AccountNum())
+        return;
+    app_log(MODULE_TALK, 6, "ChangeAccount[%d]\n", accountId);
+    MoveToAccount(accountId);
+    CallOut(m_strDialedNumber, "");
 }
 
-bool CDialRoutine::OnKeyPress(int key)
+void CDialRoutine::MoveToAccount(int accountId)
 {
-    Absent(__func__);
-    return {};
+    CAccount* const account = CAccountManager::GetInstance()->GetAccountByAccountId(accountId);
+    if (!account || account == GetBindAccount())
+        return;
+    CDsskeyBindManager& keys = Core().Keys();
+    auto* const formerKey = dynamic_cast<CDssKeyLine*>(keys.GetDsskeyBySession(m_pSession, true));
+    keys.DeleteBindBySession(m_pSession);
+    bsSCA_SeizeLine(m_pCallInfo, false);
+    m_pCallInfo->m_iBLAIndex = 0;
+    m_bSeizeBeforeCall = true;
+    m_pCallInfo->m_pSipAccount = account;
+    keys.AddBinder(m_pSession, account);
+    keys.ProcessAfterBind(m_pSession);
+    if (formerKey)
+        Sessions().ReBindLineDsskey(formerKey);
+}
+
+// Keys of the phone
+
+bool CDialRoutine::ReadInput()
+{
+    m_strDialedNumber = talkUI_GetInputContent();
+    return !m_strDialedNumber.empty();
 }
 
 bool CDialRoutine::IsSendDigitKey(int key) const
 {
-    Absent(__func__);
-    return {};
+    const bool digit = key == '#' && m_strDialedNumber == "#" && configParser_GetConfigInt("EnableSendPoundKey") == 1;
+    return ::IsSendDigitKey(key) && !digit;
+}
+
+bool CDialRoutine::IsPlayKeyDTMF(int key) const
+{
+    if (!m_strDialedNumber.empty() && (key == PHONE_KEY_OK || IsSendDigitKey(key)))
+        return configParser_GetConfigInt("VolumeSendKeySoundOn") == 1;
+    return IsDigitKey(key);
 }
 
 void CDialRoutine::PlaySoftkeyDTMF(int key, const std::string& text)
 {
-    Absent(__func__);
+    if (m_strDialedNumber.empty() || key < PHONE_KEY_HOTKEY1 || key > PHONE_KEY_HOTKEY4 || text != "Send"
+        || configParser_GetConfigInt("VolumeSendKeySoundOn") != 1)
+        return;
+    voice_PlayDTMF(key, true);
+    PlayDialTone();
 }
 
-bool CDialRoutine::CallOutInput()
+bool CDialRoutine::ProcessFuncKey(int key, const std::string& softkey, bool& update, bool& passOn)
 {
-    Absent(__func__);
-    return {};
+    if (!softkey.empty())
+        PlaySoftkeyDTMF(key, softkey);
+    else if (key == PHONE_KEY_BACKSPACE && !IsNeedToPlayDialTone())
+        voice_PlayDTMF(key, true);
+    update = OnKeyPress(key);
+    passOn = !update;
+    return update;
+}
+
+void CDialRoutine::PreOnPhoneKeyPress()
+{
+    m_nHotLineTimer.Cancel();
+    CDialRoutine::SetAutoDialAndQuitTimer();
+}
+
+// Digits come as changes of the text.
+bool CDialRoutine::OnKeyPress(int key)
+{
+    PreOnPhoneKeyPress();
+    return IsSendDigitKey(key) && CallOutInput();
+}
+
+// A handset that is lifted after the number calls it; so does the hands-free key on the first screen.
+bool CDialRoutine::ProcessChannelKey(int key, bool& update)
+{
+    const bool handsFree = key == PHONE_KEY_HANDFREE && GetRoutineState() == ROUTINE_PREDIAL;
+    const bool calls = handsFree || key == PHONE_KEY_OFF_HOOK || key == PHONE_KEY_EHS_OPEN;
+    if (!calls || !ReadInput())
+        return CBaseRoutine::ProcessChannelKey(key, update);
+    if (handsFree)
+        voice_SwitchChannel(CHANNEL_HANDFREE);
+    update = true;
+    return CallOut(m_strDialedNumber, "");
+}
+
+// Programmable keys
+
+bool CDialRoutine::ProcessNoBindDsskey(CDssKey* key, bool& update)
+{
+    CTalklogicManager& core = Core();
+    auto* const callKey = dynamic_cast<CDssKeyBindSession*>(key);
+    std::string number;                         // "": the key's own
+    switch (key->GetDsskeyType()) {
+    case DSSKEY_CONFERENCE:
+        return AddToConference(key->GetValue());
+    case DSSKEY_PREFIX:
+        SetDialedNumber(key->GetValue());
+        return true;
+    case DSSKEY_PAGING:
+        return core.StartByDsskey(key);
+    case DSSKEY_LINE:
+        m_pSession->ExitSession(false, false);
+        core.EnterDialUI(callKey, m_strDialedNumber);
+        return true;
+    case DSSKEY_PICKUP:
+        m_pSession->ExitSession(false, false);
+        return core.DialByDsskey(callKey, true);
+    case DSSKEY_SPEEDDIAL:
+    case DSSKEY_BLF:
+        number = m_strDialedNumber + callKey->GetCallOutNumber();
+        [[fallthrough]];
+    case DSSKEY_CALLPARK:
+    case DSSKEY_VOICEMAIL:
+    case DSSKEY_INTERCOM:
+    case DSSKEY_GROUPPICKUP:
+    case DSSKEY_BLFLIST:
+    case DSSKEY_MEETME:
+        m_pSession->ExitSession(false, false);
+        core.CallOutByDsskey(callKey, true, number);
+        return true;
+    default:
+        update = false;
+        return false;
+    }
+}
+
+bool CDialRoutine::AddToConference(const std::string& number)
+{
+    if (!m_pSession->InPreConf() || number.empty())
+        return false;
+    const int accountId = m_pCallInfo->GetAccountID();
+    m_pSession->ExitSession(false, false);
+    return Core().EnterCallOut(number, "", accountId, true, nullptr);
+}
+
+bool CDialRoutine::ProcessFocusSessionInDsskey(CDssKeyBindSession* key, bool& update)
+{
+    update = IsCallKey(key->GetDsskeyType()) || key->GetDsskeyType() == DSSKEY_MEETME;
+    if (update)
+        m_pSession->ExitSession(false, true);
+    return update;
+}
+
+bool CDialRoutine::ProcessUnFocusSessionInDsskey(CDssKeyBindSession* key, bool& update)
+{
+    update = key->GetDsskeyType() == DSSKEY_LINE;
+    if (update)
+        Sessions().SetFocusSession(m_pSession);
+    return update;
+}
+
+// Actions of the talk screen
+
+bool CDialRoutine::OnActionEvent(const DataUI2Logic& action, bool& update)
+{
+    static const EventRow<CDialRoutine, TALK_ACTION_TYPE, const DataUI2Logic&, bool&> kActions[] = {
+        {TALK_ACTION_TEXT_CHANGE,    &CDialRoutine::OnText},
+        {TALK_ACTION_SEND,           &CDialRoutine::OnSend},
+        {TALK_ACTION_DPICKUP,        &CDialRoutine::OnDirectedPickup},
+        {TALK_ACTION_GPICKUP,        &CDialRoutine::OnGroupPickup},
+        {TALK_ACTION_CANCEL,         &CDialRoutine::OnCancel},
+        {TALK_ACTION_CONF,           &CDialRoutine::OnConference},
+        {TALK_ACTION_PRE_KEYPRESS,   &CDialRoutine::OnPreKey},
+        {TALK_ACTION_REDIAL,         &CDialRoutine::OnRedial},
+        {TALK_ACTION_UI_FOCUS,       &CDialRoutine::OnUIFocus},
+        {TALK_ACTION_ACCOUNT_CHANGE, &CDialRoutine::OnAccountChange},
+        {TALK_ACTION_RETRIEVE_PARK,  &CDialRoutine::OnRetrievePark},
+        {TALK_ACTION_VOICE_MAIL,     &CDialRoutine::OnVoiceMail},
+    };
+    return callRow(kActions, this, action.eAction, action, update);
+}
+
+bool CDialRoutine::OnText(const DataUI2Logic& action, bool&)
+{
+    const auto* text = action.pData.As<std::string>();
+    return text && OnTextChange(*text);
+}
+
+bool CDialRoutine::OnSend(const DataUI2Logic& action, bool&)
+{
+    const auto* target = action.pData.As<DialTarget>();
+    CallOut(target ? target->strNumber : m_strDialedNumber, target ? target->strName : std::string());
+    return true;
+}
+
+bool CDialRoutine::OnConference(const DataUI2Logic& action, bool& update)
+{
+    return m_pSession->InPreConf() && OnSend(action, update);
+}
+
+bool CDialRoutine::OnDirectedPickup(const DataUI2Logic& action, bool&)
+{
+    const auto* target = action.pData.As<DialTarget>();
+    if (!target)
+        return false;
+    m_pCallInfo->m_tRemoteInfo.m_strNumber = m_strDialedNumber = target->strNumber;
+    m_pCallInfo->m_tRemoteInfo.m_strDisplayName = target->strName;
+    if (!m_strDialedNumber.empty())
+        return CallOut(m_strDialedNumber, target->strName);
+    if (m_bDirectedPickup)
+        return false;
+    app_log(MODULE_TALK, 6, "[TALK] Change to Directed Pickup Mode for Dial Routine!\n");
+    m_bDirectedPickup = true;
+    return true;
+}
+
+bool CDialRoutine::OnGroupPickup(const DataUI2Logic&, bool&)
+{
+    if (!GetBindAccount())
+        return false;
+    m_bDirectedPickup = false;
+    m_pCallInfo->m_eCallOutType = CALLOUT_PICKUP;
+    return CallOut(acc_GetPickupCodeByType(GetBindAccount()->GetAccountId(), 0), "");
+}
+
+bool CDialRoutine::OnCancel(const DataUI2Logic&, bool&)
+{
+    m_pSession->ExitSession(false, true);
+    return true;
+}
+
+bool CDialRoutine::OnPreKey(const DataUI2Logic&, bool& update)
+{
+    update = false;
+    PreOnPhoneKeyPress();
+    return false;
+}
+
+bool CDialRoutine::OnRedial(const DataUI2Logic&, bool& update)
+{
+    update = Redial();
+    return update;
+}
+
+// Nobody enters anything while another screen covers this one.
+bool CDialRoutine::OnUIFocus(const DataUI2Logic& action, bool& update)
+{
+    update = false;
+    if (!m_pSession->IsFocusedSession())
+        return false;
+    if (action.wParam) {
+        SetAutoDialAndQuitTimer();
+    } else {
+        CancelAutoDial();
+        CancelAutoQuit();
+        m_nHotLineTimer.Cancel();
+    }
+    return false;
+}
+
+bool CDialRoutine::OnAccountChange(const DataUI2Logic& action, bool&)
+{
+    ChangeAccount(static_cast<int>(action.wParam));
+    return true;
+}
+
+// A call that was parked on this line itself.
+bool CDialRoutine::OnRetrievePark(const DataUI2Logic&, bool&)
+{
+    if (const CAccount* account = GetBindAccount())
+        callPark_RetrieveCallPark(account->GetRegisterName(), account->GetAccountId());
+    m_pSession->ExitSession(false, true);
+    return true;
+}
+
+bool CDialRoutine::OnVoiceMail(const DataUI2Logic&, bool&)
+{
+    const int accountId = m_pCallInfo->GetAccountID();
+    m_pSession->ExitSession(false, true);
+    SettingUI_VoiceMailCallOut(accountId);
+    return true;
 }

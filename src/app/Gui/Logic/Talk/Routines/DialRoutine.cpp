@@ -1,142 +1,264 @@
-#include "absent.h"
-
 #include "DialRoutine.h"
-
-void CDialRoutine::SetDialedNumber(const std::string& number)
-{
-    Absent(__func__);
-}
-
-void CDialRoutine::SetMSGTone(TONE_TYPE tone)
-{
-    Absent(__func__);
-}
+#include "Account.h"
+#include "DssKeyBindSession.h"
+#include "Manager/DialRuleController.h"
+#include "Manager/TalklogicManager.h"
+#include "Sessions/DsskeyBindManager.h"
+#include "Sessions/SessionManager.h"
+#include "TalkUI.h"
+#include "audiopath.h"
+#include "configParser.h"
+#include "prefs.h"
+#include "sharedline.h"
+#include "trace.h"
 
 void CDialRoutine::AfterRoutineCreate(const RoutineData& data)
 {
-    Absent(__func__);
+    SetInitialText(data);
+    voice_SwitchEHSStatus();
+    if (!CheckBLA())
+        return;
+    if (IsHotLineWanted())
+        m_nHotLineTimer.Start(configParser_GetConfigInt("HotlineDelay") * 1000 + 1);
+    if (GetBindAccount() && !GetBindAccount()->IsActivation())  // the line wants its own number called first
+        m_nAuthCallTimer.Start(1);
+    SetMSGTone(TONE_ANY);
+    Core().StopAutoRedial();
+    SetPickupDialAfterCreate();
 }
 
-void CDialRoutine::BeforeRoutineDestroy(bool changeRoutine)
+void CDialRoutine::SetInitialText(const RoutineData& data)
 {
-    Absent(__func__);
-}
-
-void CDialRoutine::BeforeExit()
-{
-    Absent(__func__);
-}
-
-void CDialRoutine::DestroyCallInfo()
-{
-    Absent(__func__);
-}
-
-void CDialRoutine::OnFocusEvent(bool focused)
-{
-    Absent(__func__);
-}
-
-void CDialRoutine::RefreshRoutine()
-{
-    Absent(__func__);
-}
-
-bool CDialRoutine::OnTimer(uintptr_t timerId, bool& update)
-{
-    Absent(__func__);
-    return {};
-}
-
-bool CDialRoutine::OnSIPMsg(msgObject& msg, bool& update)
-{
-    Absent(__func__);
-    return {};
-}
-
-bool CDialRoutine::ProcessBeforeCallOut(const std::string& number, CAccount* account)
-{
-    Absent(__func__);
-    return {};
-}
-
-TalkScreenRecord CDialRoutine::GetDataToUI()
-{
-    Absent(__func__);
-    return {};
-}
-
-bool CDialRoutine::OnTextChange(const std::string& text)
-{
-    Absent(__func__);
-    return {};
-}
-
-bool CDialRoutine::PreOnPhoneKeyPress()
-{
-    Absent(__func__);
-    return {};
-}
-
-void CDialRoutine::SetAutoDialAndQuitTimer()
-{
-    Absent(__func__);
-}
-
-bool CDialRoutine::CheckBLA()
-{
-    Absent(__func__);
-    return {};
+    if (const auto* text = std::get_if<std::string>(&data))
+        m_strDialedNumber = *text;
 }
 
 void CDialRoutine::SetPickupDialAfterCreate()
 {
-    Absent(__func__);
+    const CDssKey* key = Core().Keys().GetDsskeyBySession(m_pSession, false);
+    m_bDirectedPickup = (key && key->GetDsskeyType() == DSSKEY_PICKUP) || m_pCallInfo->m_eCallOutType == CALLOUT_PICKUP;
+    if (m_bDirectedPickup)
+        app_log(MODULE_TALK, 6, " Directed Pickup Call \n");
 }
 
-bool CDialRoutine::DialNow()
+void CDialRoutine::BeforeRoutineDestroy(bool changeRoutine)
 {
-    Absent(__func__);
-    return {};
+    CBaseRoutine::BeforeRoutineDestroy(changeRoutine);
+    StopMSGTone();
+    StopDialTone();
+}
+
+void CDialRoutine::OnFocusEvent(bool focused)
+{
+    if (focused) {
+        m_nFocusTimer.Start(1);
+        SetAutoDialAndQuitTimer();
+    } else {
+        CancelAutoDial();
+        CancelAutoQuit();
+        StopDialTone();
+    }
+}
+
+const DataDial* CDialRoutine::ShowAs(DIAL_TYPE type)
+{
+    m_dataDial.eDialType = type;
+    m_dataDial.strNumber = m_strDialedNumber;
+    m_dataDial.pCallInfo = m_pCallInfo;
+    m_dataDial.bTLSEncrypt = m_pCallInfo->IsTLSEncrypt();
+    return &m_dataDial;
+}
+
+TalkScreenRecord CDialRoutine::GetDataToUI()
+{
+    if (m_pSession->InPreConf())
+        return ShowAs(DIAL_TYPE_CONFERENCE);
+    return ShowAs(m_bDirectedPickup ? DIAL_TYPE_DPICKUP : DIAL_TYPE_NORMAL);
+}
+
+// Timers
+
+bool CDialRoutine::OnTimer(uintptr_t timerId, bool& update)
+{
+    static const struct {
+        IntervalTimer CDialRoutine::*timer;
+        void (CDialRoutine::*handle)(bool& update);
+    } kTimers[] = {
+        {&CDialRoutine::m_nAutoQuitTimer,     &CDialRoutine::OnAutoQuit},
+        {&CDialRoutine::m_nDialNowDelayTimer, &CDialRoutine::OnDialNowDelay},
+        {&CDialRoutine::m_nAutoDialTimer,     &CDialRoutine::OnAutoDial},
+        {&CDialRoutine::m_nHotLineTimer,      &CDialRoutine::OnHotLine},
+        {&CDialRoutine::m_iInvalidBLATimer,   &CDialRoutine::OnInvalidBLA},
+        {&CDialRoutine::m_nMsgToneTimer,      &CDialRoutine::OnMSGToneEnd},
+        {&CDialRoutine::m_nFocusTimer,        &CDialRoutine::OnFocusTimer},
+        {&CDialRoutine::m_nAuthCallTimer,     &CDialRoutine::OnAuthCall},
+    };
+    for (const auto& row : kTimers) {
+        if (!(this->*row.timer).Is(timerId))
+            continue;
+        (this->*row.timer).Cancel();
+        (this->*row.handle)(update);
+        return true;
+    }
+    return false;
+}
+
+void CDialRoutine::OnAutoQuit(bool&) { m_pSession->ExitSession(false, true); }
+
+void CDialRoutine::OnAutoDial(bool& update) { update = CallOutInput(); }
+
+bool CDialRoutine::IsHotLineWanted() const
+{
+    return m_strDialedNumber.empty() && !configParser_GetConfigString("HotlineNumber").empty()
+           && Sessions().GetSessionListSize(true) == 1;
+}
+
+void CDialRoutine::OnHotLine(bool&)
+{
+    if (IsHotLineWanted())
+        CallOut(configParser_GetConfigString("HotlineNumber"), "");
+}
+
+void CDialRoutine::OnAuthCall(bool&)
+{
+    if (GetBindAccount())
+        CallOut(GetBindAccount()->GetAuthCallNumber(), "");
+}
+
+void CDialRoutine::OnFocusTimer(bool& update)
+{
+    update = false;
+    PlayDialTone();
+}
+
+void CDialRoutine::OnMSGToneEnd(bool& update)
+{
+    voice_StopTone(TONE_ANY);
+    OnFocusTimer(update);
+}
+
+void CDialRoutine::SetAutoDialAndQuitTimer()
+{
+    SetAutoDial(false);
+    SetAutoQuit();
 }
 
 void CDialRoutine::SetAutoDial(bool dialNow)
 {
-    Absent(__func__);
+    if (!dialNow)
+        m_nAutoDialTimer.Start(configParser_GetConfigInt("InterDigitTime") * 1000 + 1);
+    else if (configParser_GetConfigInt("IsWexel") != 0)
+        m_nAutoDialTimer.Start(1);
+    else
+        m_nAutoDialTimer.Start(configParser_GetConfigInt("DialNowDelay") * 1000 - 499);
 }
 
-void CDialRoutine::SetAutoQuit()
+bool CDialRoutine::DialNow()
 {
-    Absent(__func__);
+    if (!Core().DialRules().IsDialNowNumber(m_strDialedNumber, m_pCallInfo->GetAccountID()))
+        return false;
+    SetAutoDial(true);
+    return true;
 }
 
-void CDialRoutine::SetHotLine()
+// The number
+
+void CDialRoutine::SetDialedNumber(const std::string& number)
 {
-    Absent(__func__);
+    CDialRoutine::SetAutoDialAndQuitTimer();
+    m_strDialedNumber = number;
+    PlayDialTone();
 }
 
-void CDialRoutine::SetAuthCallTimer()
+bool CDialRoutine::OnTextChange(const std::string& text)
 {
-    Absent(__func__);
+    if (text == m_strDialedNumber)
+        return false;
+    m_nHotLineTimer.Cancel();
+    SetDialedNumber(text);
+    m_nDialNowDelayTimer.Start(500);
+    return false;
 }
 
+// The shared line
+
+bool CDialRoutine::CheckBLA()
+{
+    const int type = m_pCallInfo->GetBLAType();
+    if ((type != 1 && type != 2) || !m_pCallInfo->m_bCheckBLA)
+        return true;
+    if (type == 1) {
+        m_pCallInfo->m_iBLAIndex = bsSCA_GetFirstFreeIndex(m_pCallInfo->GetAccountID());
+        app_log(MODULE_TALK, 6, "CheckBLA first free index (%d)\n", m_pCallInfo->m_iBLAIndex);
+        if (m_pCallInfo->m_iBLAIndex == 0) {
+            SetInvalidBLATimer();
+            return false;
+        }
+    }
+    bsSCA_SeizeLine(m_pCallInfo, true);
+    return true;
+}
+
+bool CDialRoutine::OnSIPMsg(msgObject& msg, bool&)
+{
+    if (msg.id != PHONE_MSG_BLA_SEIZE_LINE)
+        return false;
+    if (msg.lParam)
+        m_bSeizeBeforeCall = false;
+    else
+        ShowInvalidBLA();
+    return true;
+}
+
+// Tones
+
+// Some numbers lead to an outside line, which has a dial tone of its own.
 bool CDialRoutine::IsNeedToPlayDialTone() const
 {
-    Absent(__func__);
-    return {};
+    return !m_iInvalidBLATimer.IsRunning()
+           && (m_strDialedNumber.empty() || m_strDialedNumber == configParser_GetConfigString("ReDialtoneNumber"));
 }
 
 void CDialRoutine::PlayDialTone()
 {
-    Absent(__func__);
+    if (m_nMsgToneTimer.IsRunning())
+        return;
+    if (!IsNeedToPlayDialTone()) {
+        StopDialTone();
+        return;
+    }
+    const CAccount* account = GetBindAccount();
+    const bool registered = account && account->IsAccountUsable() && !account->IsDirectIPAccount();
+    const bool other = !registered && configParser_GetConfigInt("EnablePartitionTone") != 0;
+    voice_StopRing();
+    voice_PlayTone(other ? TONE_DIAL_PARTITION : TONE_DIAL, 0, CHANNEL_AUTO, 1);
 }
 
 void CDialRoutine::StopDialTone()
 {
-    Absent(__func__);
+    voice_StopTone(TONE_DIAL);
+    voice_StopTone(TONE_DIAL_PARTITION);
 }
 
-void CDialRoutine::CancelMSGTone()
+static TONE_TYPE toneOfUnread(const CAccount* account)
 {
-    Absent(__func__);
+    if (account && account->GetUnReadVoiceMailCount() != 0)
+        return TONE_VOICEMAIL;
+    return account && Setting_GetAccountUnRead(account->GetAccountId()) > 0 ? TONE_MESSAGE : TONE_ANY;
+}
+
+void CDialRoutine::SetMSGTone(TONE_TYPE tone)
+{
+    if (tone == TONE_ANY && m_strDialedNumber.empty())
+        tone = toneOfUnread(GetBindAccount());
+    if (tone == TONE_ANY)
+        return;
+    m_nMsgToneTimer.Start(300);
+    voice_PlayTone(tone, 0, CHANNEL_AUTO, 1);
+}
+
+void CDialRoutine::StopMSGTone()
+{
+    if (m_nMsgToneTimer.Cancel())
+        voice_StopTone(TONE_ANY);
 }

@@ -1,71 +1,136 @@
-#include "absent.h"
-
 #include "FinishedRoutine.h"
+#include <cstdio>
+#include "CallFunctions.h"
+#include "ConnectingRoutine.h"
+#include "DssKeyBindSession.h"
+#include "InputHook.h"
+#include "Manager/TalklogicManager.h"
+#include "RingingRoutine.h"
+#include "Sessions/SessionManager.h"
+#include "TalkRoutine.h"
+#include "audiopath.h"
+#include "configParser.h"
 
 void CFinishedRoutine::AfterRoutineCreate(const RoutineData& data)
 {
-    Absent(__func__);
+    if (const auto* text = std::get_if<std::string>(&data))
+        ShowText(*text);
+    const int seconds = configParser_GetConfigInt("BusytoneDelay");
+    m_iToneDelayTimer.Start(seconds ? seconds * 1000 : 3000);
+    UnmuteWithoutTalk();
+    StopTalk(m_pCallInfo, false, false);
+    m_pCallInfo->m_bRingbackType2 = false;
 }
 
-void CFinishedRoutine::BeforeRoutineDestroy(bool changeRoutine)
+void CFinishedRoutine::ShowText(const std::string& text)
 {
-    Absent(__func__);
+    int hours = 0, minutes = 0, seconds = 0;
+    const bool talked = sscanf(text.c_str(), "%2d:%2d:%2d", &hours, &minutes, &seconds) == 3;
+    if (talked)
+        m_pCallInfo->SetCallDuration((hours * 60 + minutes) * 60 + seconds);
+    else
+        m_pCallInfo->m_bCallFailed = true;
+    m_dataCallFinished.m_bFailed = !talked;
+    m_dataCallFinished.m_strInfo = text;
+    m_dataCallFinished.m_pCallInfo = m_pCallInfo;
+    m_dataCallFinished.m_bInvalidAccount = text == "Invalid account";
+    m_dataCallFinished.m_bAllowNewCall = IsNewCallAllowed();
 }
 
-void CFinishedRoutine::OnFocusEvent(bool focused)
+bool CFinishedRoutine::IsNewCallAllowed() const
 {
-    Absent(__func__);
-}
-
-bool CFinishedRoutine::OnTimer(uintptr_t timerId, bool& update)
-{
-    Absent(__func__);
-    return {};
-}
-
-bool CFinishedRoutine::OnSIPMsg(msgObject& msg, bool& update)
-{
-    Absent(__func__);
-    return {};
-}
-
-bool CFinishedRoutine::OnActionEvent(const DataUI2Logic& action, bool& update)
-{
-    Absent(__func__);
-    return {};
-}
-
-bool CFinishedRoutine::ProcessChannelKey(int key, bool& update)
-{
-    Absent(__func__);
-    return {};
-}
-
-bool CFinishedRoutine::ProcessNoBindDsskey(CDssKey* key, bool& update)
-{
-    Absent(__func__);
-    return {};
-}
-
-bool CFinishedRoutine::ProcessFocusSessionInDsskey(CDssKeyBindSession* key, bool& update)
-{
-    Absent(__func__);
-    return {};
-}
-
-bool CFinishedRoutine::ProcessBeforeCallOut(const std::string& number, CAccount* account)
-{
-    Absent(__func__);
-    return {};
-}
-
-bool CFinishedRoutine::CreateNewDial(bool closeThis)
-{
-    Absent(__func__);
-    return {};
+    return m_dataCallFinished.m_strInfo != "Share line unavailable"
+           && !Sessions().IsSessionExist<CConnectingRoutine>(nullptr, false)
+           && !Sessions().IsSessionExist<CRingingRoutine>(nullptr, false);
 }
 
 void CFinishedRoutine::UnmuteWithoutTalk()
 {
-    Absent(__func__);
+    if (Core().GetMuteStatus() && !Sessions().IsSessionExist<CTalkRoutine>(nullptr, false))
+        m_pSession->SetMute(0, true);
+}
+
+void CFinishedRoutine::BeforeRoutineDestroy(bool changeRoutine)
+{
+    CBaseRoutine::BeforeRoutineDestroy(changeRoutine);
+    voice_StopTone(TONE_BUSY);
+}
+
+void CFinishedRoutine::OnFocusEvent(bool focused)
+{
+    if (!focused)
+        voice_StopTone(TONE_BUSY);
+    else if (!Sessions().IsTalkingSessionExist())
+        voice_PlayTone(TONE_BUSY, 0, CHANNEL_AUTO, 1);
+}
+
+bool CFinishedRoutine::OnTimer(uintptr_t timerId, bool&)
+{
+    if (!m_iToneDelayTimer.Is(timerId))
+        return false;
+    m_iToneDelayTimer.Cancel();
+    m_pSession->ExitSession(false, true);
+    return true;
+}
+
+bool CFinishedRoutine::OnActionEvent(const DataUI2Logic& action, bool&)
+{
+    if (action.eAction == TALK_ACTION_NEWCALL)
+        return CreateNewDial();
+    if (action.eAction != TALK_ACTION_CANCEL)
+        return false;
+    m_pSession->ExitSession(false, true);
+    return true;
+}
+
+bool CFinishedRoutine::CreateNewDial(bool closeThis)
+{
+    CSingleSession* const next = m_dataCallFinished.m_bInvalidAccount ? nullptr : Sessions().NewSession();
+    if (!next)
+        return false;
+    Sessions().HoldAllSession(next);
+    auto* const info = new CCallInfo;
+    info->m_pSipAccount = GetBindAccount();
+    if (Core().IsNetworkAvailable())
+        next->EnterRoutine(ROUTINE_DIALING, info);
+    else
+        next->EnterRoutine(ROUTINE_FINISHED, info, "Network Unavailable");
+    if (closeThis)
+        m_pSession->ExitSession(false, true);
+    Sessions().SetFocusSession(next);
+    return true;
+}
+
+bool CFinishedRoutine::ProcessChannelKey(int key, bool& update)
+{
+    if (IsChannelKeyToExit(key)) {
+        m_pSession->ExitSession(false, true);
+        if (Sessions().GetSessionListSize(true) > 0)
+            voice_SwitchChannel(CHANNEL_AUTO);
+        return true;
+    }
+    if (voice_IsCallCenterMode() && key == PHONE_KEY_HANDFREE && !voice_GetHandfreeStatus() && voice_GetHandsetStatus())
+        voice_SwitchChannel(CHANNEL_TWO_HEADSETS);
+    update = false;
+    return false;
+}
+
+bool CFinishedRoutine::ProcessNoBindDsskey(CDssKey* key, bool& update)
+{
+    const DssKey_Type type = key->GetDsskeyType();
+    if (!IsCallKey(type)) {
+        update = false;
+        return false;
+    }
+    if (type != DSSKEY_PAGING)
+        m_pSession->ExitSession(false, false);
+    return Core().StartByDsskey(key);
+}
+
+bool CFinishedRoutine::ProcessFocusSessionInDsskey(CDssKeyBindSession* key, bool&)
+{
+    if (!IsCallKey(key->GetDsskeyType()))
+        return false;
+    m_pSession->ExitSession(false, true);
+    return true;
 }

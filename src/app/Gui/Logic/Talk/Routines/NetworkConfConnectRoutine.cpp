@@ -1,19 +1,33 @@
-#include "absent.h"
-
 #include "NetworkConfConnectRoutine.h"
-
-void CNetworkConfConnectRoutine::AfterRoutineCreate(const RoutineData& data)
-{
-    Absent(__func__);
-}
-
-void CNetworkConfConnectRoutine::OnFocusEvent(bool focused)
-{
-    Absent(__func__);
-}
+#include "Sessions/SessionManager.h"
+#include "TalkRoutine.h"
 
 bool CNetworkConfConnectRoutine::OnSIPMsg(msgObject& msg, bool& update)
 {
-    Absent(__func__);
-    return {};
+    switch (msg.id) {
+    case PHONE_MSG_CALL_RINGBACK:
+        update = false;
+        return true;
+    case PHONE_MSG_CALL_ESTABLISHED:
+    case PHONE_MSG_CALL_SESSION_PROGRESS:
+        StartTalkBySIPMsgParam(msg, m_pCallInfo);
+        if (m_pCallInfo->GetConfType() == 2)
+            m_pSession->EnterRoutine(ROUTINE_ATS_CONF, m_pCallInfo);
+        return true;
+    case PHONE_MSG_CALL_FAIL:
+        return OnFail(msg, update);
+    default:
+        return CConnectingRoutine::OnSIPMsg(msg, update);
+    }
+}
+
+// The calls that were to join come back, and the one that asked for the conference talks on.
+bool CNetworkConfConnectRoutine::OnFail(msgObject& msg, bool& update)
+{
+    const int formerId = m_pSession->IsFocusedSession() ? m_pSession->GetLastSessionID() : -1;
+    CConnectingRoutine::OnSIPMsg(msg, update);
+    Sessions().ShowSessionAddToConf();
+    if (auto* former = routineOf<CTalkRoutine>(Sessions().GetSession(formerId)))
+        former->StartTalk(former->GetCallInfo());
+    return true;
 }

@@ -1,70 +1,109 @@
-#include "absent.h"
-
 #include "ParkNotifyRoutine.h"
+#include "Account.h"
+#include "CallFunctions.h"
+#include "DeviceLib.h"
+#include "DssKeyBindSession.h"
+#include "InputHook.h"
+#include "Manager/TalklogicManager.h"
+#include "Sessions/SingleSession.h"
+#include "audiopath.h"
+#include "configParser.h"
+#include "parking.h"
 
-CParkNotifyRoutine::CParkNotifyRoutine() : CBaseRoutine(ROUTINE_STATE{})
+static bool isAlertOn()
 {
-    Absent(__func__);
+    return configParser_GetConfigInt("CallParkRingNotifyType") && configParser_GetConfigInt("BSFTActive");
 }
 
 void CParkNotifyRoutine::AfterRoutineCreate(const RoutineData& data)
 {
-    Absent(__func__);
+    if (const auto* parked = std::get_if<DataParkNotify>(&data))
+        m_dataParkNotify = *parked;
+    if (isAlertOn())
+        m_iNotifyAlertTimer.Start(15000);
 }
 
-void CParkNotifyRoutine::OnFocusEvent(bool focused)
+void CParkNotifyRoutine::OnFocusEvent(bool)
 {
-    Absent(__func__);
+    if (isAlertOn())
+        PalyNotifyAlert();
 }
 
-bool CParkNotifyRoutine::OnTimer(uintptr_t timerId, bool& update)
+bool CParkNotifyRoutine::OnTimer(uintptr_t timerId, bool&)
 {
-    Absent(__func__);
-    return {};
-}
-
-bool CParkNotifyRoutine::OnSIPMsg(msgObject& msg, bool& update)
-{
-    Absent(__func__);
-    return {};
-}
-
-bool CParkNotifyRoutine::OnActionEvent(const DataUI2Logic& action, bool& update)
-{
-    Absent(__func__);
-    return {};
-}
-
-bool CParkNotifyRoutine::ProcessChannelKey(int key, bool& update)
-{
-    Absent(__func__);
-    return {};
-}
-
-bool CParkNotifyRoutine::ProcessNoBindDsskey(CDssKey* key, bool& update)
-{
-    Absent(__func__);
-    return {};
-}
-
-bool CParkNotifyRoutine::ProcessFocusSessionInDsskey(CDssKeyBindSession* key, bool& update)
-{
-    Absent(__func__);
-    return {};
-}
-
-bool CParkNotifyRoutine::ProcessBeforeCallOut(const std::string& number, CAccount* account)
-{
-    Absent(__func__);
-    return {};
-}
-
-void CParkNotifyRoutine::RetrievePark()
-{
-    Absent(__func__);
+    if (!m_iNotifyAlertTimer.Is(timerId))
+        return false;
+    PalyNotifyAlert();
+    return true;
 }
 
 void CParkNotifyRoutine::PalyNotifyAlert()
 {
-    Absent(__func__);
+    if (m_pSession->IsFocusedSession())
+        voice_PlayTone(TONE_PARK, 300, CHANNEL_HANDFREE, 1);
+}
+
+bool CParkNotifyRoutine::OnActionEvent(const DataUI2Logic& action, bool&)
+{
+    if (action.eAction == TALK_ACTION_CANCEL)
+        m_pSession->ExitSession(true, true);
+    else if (action.eAction == TALK_ACTION_RETRIEVE_PARK)
+        RetrievePark();
+    return true;
+}
+
+void CParkNotifyRoutine::RetrievePark()
+{
+    if (!netIsNetworkReady()) {
+        m_pSession->EnterRoutine(ROUTINE_FINISHED, m_pCallInfo, "Network Unavailable");
+        return;
+    }
+    if (const CAccount* account = GetBindAccount())
+        callPark_RetrieveCallPark(account->GetRegisterName(), account->GetAccountId());
+    m_pSession->ExitSession(true, true);
+}
+
+// Whoever lifts the handset wants to call; the key still opens its channel.
+bool CParkNotifyRoutine::ProcessChannelKey(int key, bool&)
+{
+    if (key == PHONE_KEY_OFF_HOOK || key == PHONE_KEY_EHS_OPEN || key == PHONE_KEY_HANDFREE)
+        Core().EnterDialUI("", -1, CALLOUT_NORMAL);
+    return false;
+}
+
+bool CParkNotifyRoutine::ProcessNoBindDsskey(CDssKey* key, bool& update)
+{
+    switch (key->GetDsskeyType()) {
+    case DSSKEY_RETRIEVEPARK:
+        RetrievePark();
+        return true;
+    case DSSKEY_PREFIX:
+        Core().EnterDialUI(key->GetValue(), -1, CALLOUT_NORMAL);
+        return true;
+    case DSSKEY_MEETME:
+        Core().CallOutByDsskey(dynamic_cast<CDssKeyBindSession*>(key), false, "");
+        return true;
+    default:
+        update = IsCallKey(key->GetDsskeyType());
+        if (update)
+            Core().StartByDsskey(key);
+        return update;
+    }
+}
+
+bool CParkNotifyRoutine::ProcessFocusSessionInDsskey(CDssKeyBindSession* key, bool& update)
+{
+    switch (key->GetDsskeyType()) {
+    case DSSKEY_LINE:
+        Core().EnterDialUI("", m_pCallInfo->GetAccountID(), CALLOUT_NORMAL);
+        return true;
+    case DSSKEY_MEETME:
+        Core().CallOutByDsskey(key, false, "");
+        return true;
+    default:
+        update = IsCallKey(key->GetDsskeyType());
+        if (update)
+            m_pSession->ExitSession(true, true);
+        return update;
+    }
 }

@@ -1,61 +1,62 @@
-#include "absent.h"
-
 #include "PreRetrieveParkRoutine.h"
+#include "CallFunctions.h"
+#include "DssKey.h"
+#include "Manager/TalklogicManager.h"
+#include "Sessions/SingleSession.h"
+#include "audiopath.h"
+#include "parking.h"
 
 void CPreRetrieveParkRoutine::AfterRoutineCreate(const RoutineData& data)
 {
-    Absent(__func__);
+    SetInitialText(data);
+    voice_SwitchEHSStatus();
+    if (!CheckBLA())
+        return;
+    SetMSGTone(TONE_ANY);
+    Core().StopAutoRedial();
 }
 
-void CPreRetrieveParkRoutine::OnFocusEvent(bool focused)
+bool CPreRetrieveParkRoutine::CallOut(const std::string& number, const std::string&)
 {
-    Absent(__func__);
+    if (number.empty())
+        return false;
+    callPark_RetrieveCallPark(number, m_pCallInfo->GetAccountID());
+    m_pSession->ExitSession(false, true);
+    return true;
 }
 
-bool CPreRetrieveParkRoutine::OnTimer(uintptr_t timerId, bool& update)
+// The dial plan is for calls.
+bool CPreRetrieveParkRoutine::OnTextChange(const std::string& text)
 {
-    Absent(__func__);
-    return {};
+    if (text != m_strDialedNumber)
+        SetDialedNumber(text);
+    return false;
 }
 
 bool CPreRetrieveParkRoutine::OnActionEvent(const DataUI2Logic& action, bool& update)
 {
-    Absent(__func__);
-    return {};
+    DataUI2Logic same = action;
+    switch (action.eAction) {
+    case TALK_ACTION_RETRIEVE_PARK:
+        same.eAction = TALK_ACTION_SEND;
+        return CDialRoutine::OnActionEvent(same, update);
+    case TALK_ACTION_TEXT_CHANGE:
+    case TALK_ACTION_SEND:
+    case TALK_ACTION_CANCEL:
+    case TALK_ACTION_PRE_KEYPRESS:
+    case TALK_ACTION_UI_FOCUS:
+        return CDialRoutine::OnActionEvent(action, update);
+    default:
+        return false;
+    }
 }
 
+// Keys that would call do nothing here.
 bool CPreRetrieveParkRoutine::ProcessNoBindDsskey(CDssKey* key, bool& update)
 {
-    Absent(__func__);
-    return {};
-}
-
-bool CPreRetrieveParkRoutine::ProcessFocusSessionInDsskey(CDssKeyBindSession* key, bool& update)
-{
-    Absent(__func__);
-    return {};
-}
-
-bool CPreRetrieveParkRoutine::DialByCurrentRoutine(const std::string& number, const std::string& name, int accountId)
-{
-    Absent(__func__);
-    return {};
-}
-
-TalkScreenRecord CPreRetrieveParkRoutine::GetDataToUI()
-{
-    Absent(__func__);
-    return {};
-}
-
-bool CPreRetrieveParkRoutine::CallOut(const std::string& number, const std::string& name, bool noDialPlan)
-{
-    Absent(__func__);
-    return {};
-}
-
-bool CPreRetrieveParkRoutine::OnKeyPress(int key)
-{
-    Absent(__func__);
-    return {};
+    const DssKey_Type type = key->GetDsskeyType();
+    if (type == DSSKEY_LINE || type == DSSKEY_PREFIX)
+        return CDialRoutine::ProcessNoBindDsskey(key, update);
+    update = IsCallKey(type);
+    return update;
 }

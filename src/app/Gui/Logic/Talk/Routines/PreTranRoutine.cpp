@@ -1,72 +1,142 @@
-#include "absent.h"
-
 #include "PreTranRoutine.h"
+#include "Account.h"
+#include "CallFunctions.h"
+#include "DssKeyBindSession.h"
+#include "InputHook.h"
+#include "Sessions/SessionManager.h"
+#include "TalkRoutine.h"
+#include "audiopath.h"
+#include "configParser.h"
+#include "keypanel.h"
+#include "sharedline.h"
+#include "trace.h"
+
+CSingleSession* CPreTranRoutine::Sponsor() const { return m_pSession->GetSponsorSession(SPONSOR_TRAN); }
 
 void CPreTranRoutine::AfterRoutineCreate(const RoutineData& data)
 {
-    Absent(__func__);
+    SetInitialText(data);
+    if (CheckBLA())
+        SetMSGTone(TONE_ANY);
 }
 
 void CPreTranRoutine::RefreshRoutine()
 {
-    Absent(__func__);
-}
-
-bool CPreTranRoutine::OnActionEvent(const DataUI2Logic& action, bool& update)
-{
-    Absent(__func__);
-    return {};
-}
-
-bool CPreTranRoutine::ProcessChannelKey(int key, bool& update)
-{
-    Absent(__func__);
-    return {};
-}
-
-bool CPreTranRoutine::ProcessNoBindDsskey(CDssKey* key, bool& update)
-{
-    Absent(__func__);
-    return {};
-}
-
-bool CPreTranRoutine::ProcessBeforeCallOut(const std::string& number, CAccount* account)
-{
-    Absent(__func__);
-    return {};
-}
-
-bool CPreTranRoutine::DialByCurrentRoutine(const std::string& number, const std::string& name, int accountId)
-{
-    Absent(__func__);
-    return {};
+    if (Sponsor())
+        return;
+    bsSCA_SeizeLine(m_pCallInfo, false);        // the dial screen seizes one itself
+    m_pSession->EnterRoutine(ROUTINE_DIALING, m_pCallInfo, m_strDialedNumber);
 }
 
 TalkScreenRecord CPreTranRoutine::GetDataToUI()
 {
-    Absent(__func__);
-    return {};
+    m_dataDial.listTranTarget.clear();
+    for (CBaseSession* session : Sessions().GetSessionList())
+        if (CSessionManager::IsAllowTranTo(session, Sponsor()) && session->GetCallInfoAsSub())
+            m_dataDial.listTranTarget.push_back(session->GetCallInfoAsSub());
+    return ShowAs(DIAL_TYPE_TRANSFER);
+}
+
+bool CPreTranRoutine::OnActionEvent(const DataUI2Logic& action, bool& update)
+{
+    if (action.eAction == TALK_ACTION_REDIAL) {
+        update = false;
+        return false;
+    }
+    if (action.eAction != TALK_ACTION_TRAN)
+        return CDialRoutine::OnActionEvent(action, update);
+    if (action.wParam != 0)
+        return TransferToCall(static_cast<int>(action.wParam));
+    const auto* target = action.pData.As<DialTarget>();
+    return BlindTransfer(target && !target->strNumber.empty() ? target->strNumber : m_strDialedNumber);
 }
 
 bool CPreTranRoutine::BlindTransfer(const std::string& number)
 {
-    Absent(__func__);
-    return {};
+    auto* const talk = routineOf<CTalkRoutine>(Sponsor());
+    if (number.empty() || !talk)
+        return false;
+    talk->BlindTransfer(number);
+    m_pSession->ExitSession(false, true);
+    return true;
 }
 
-bool CPreTranRoutine::TransferViaDSSkey(CDssKey* key)
+bool CPreTranRoutine::TransferToCall(int callId)
 {
-    Absent(__func__);
-    return {};
+    CSingleSession* const sponsor = Sponsor();
+    auto* const target = dynamic_cast<CSingleSession*>(Sessions().GetSessionByCallID(callId));
+    if (!sponsor || !target)
+        return false;
+    m_pSession->SetSponsorSession(SPONSOR_TRAN, nullptr);
+    target->SetSponsorSession(SPONSOR_TRAN, sponsor);
+    m_pSession->ExitSession(false, true);
+    sponsor->TranCurrentSession();
+    return true;
 }
 
-bool CPreTranRoutine::ProcessTranAction(int callId, const std::string& text)
+// To hang up may transfer to what was entered.
+bool CPreTranRoutine::ProcessChannelKey(int key, bool& update)
 {
-    Absent(__func__);
-    return {};
+    if ((key != PHONE_KEY_ON_HOOK && key != PHONE_KEY_HANDFREE) || !IsChannelKeyToExit(key))
+        return CDialRoutine::ProcessChannelKey(key, update);
+    if (!ReadInput() || configParser_GetConfigInt("OnhookBlindTranSwitch") == 0 || !BlindTransfer(m_strDialedNumber))
+        m_pSession->ExitSession(false, true);
+    if (Sessions().GetSessionListSize(true) > 0)
+        voice_SwitchChannel(CHANNEL_AUTO);
+    return true;
 }
 
-void CPreTranRoutine::AddTransferToTarget(std::list<const CCallInfo*>& targets)
+bool CPreTranRoutine::ProcessNoBindDsskey(CDssKey* key, bool& update)
 {
-    Absent(__func__);
+    switch (key->GetDsskeyType()) {
+    case DSSKEY_TRANSFER:
+    case DSSKEY_SPEEDDIAL:
+    case DSSKEY_BLF:
+    case DSSKEY_BLFLIST:
+        TransferViaDSSkey(key);
+        return true;
+    case DSSKEY_PICKUP:
+    case DSSKEY_CALLPARK:
+    case DSSKEY_VOICEMAIL:
+    case DSSKEY_INTERCOM:
+    case DSSKEY_GROUPPICKUP:
+        m_strDialedNumber = dynamic_cast<CDssKeyBindSession&>(*key).GetCallOutNumber();
+        CallOut(m_strDialedNumber, "");
+        return true;
+    case DSSKEY_PAGING:
+        return false;
+    default:
+        return CDialRoutine::ProcessNoBindDsskey(key, update);
+    }
+}
+
+void CPreTranRoutine::TransferViaDSSkey(const CDssKey* key)
+{
+    const int mode = configParser_GetConfigInt("TransferModeViaDsskey");
+    app_log(MODULE_TALK, 6, "[CPreTranRoutine::TransferViaDSSkey[%d] !\n", mode);
+    if (mode < 0 || mode > 2)
+        return;
+    if (m_strDialedNumber.empty())
+        dsskey_GetDsskeyValue(key, m_strDialedNumber);
+    if (mode != 2) {
+        CallOut(m_strDialedNumber, "");
+        return;
+    }
+    etlSleep(500);
+    BlindTransfer(m_strDialedNumber);
+}
+
+// A call from elsewhere asks the target first. It never becomes a call of its own.
+bool CPreTranRoutine::ProcessBeforeCallOut(const std::string& number, CAccount* account)
+{
+    if (account && account == GetBindAccount()) {
+        m_strDialedNumber = number;
+        CallOut(number, "");
+    }
+    return false;
+}
+
+bool CPreTranRoutine::DialByCurrentRoutine(const std::string& number, const std::string& name, int)
+{
+    return CallOut(number, name);
 }

@@ -1,49 +1,111 @@
-#include "absent.h"
-
 #include "PredialRoutine.h"
+#include <utility>
+#include "AutoPCodePaser.h"
+#include "CallFunctions.h"
+#include "CommonAPI.h"
+#include "Manager/TalklogicManager.h"
+#include "Sessions/SingleSession.h"
+#include "TestMode.h"
+#include "audiopath.h"
+#include "configParser.h"
+#include "etlMsgHandler.h"
+#include "trace.h"
 
-bool CPredialRoutine::IsTestModePrefix(const std::string& text)
+bool CPredialRoutine::IsTestModePrefix(const std::string& text) { return CommonAPI_IsTestModePrefix(text, 0); }
+
+// Codes work without a usable line, and are never called.
+static bool isCodePrefix(const std::string& text)
 {
-    Absent(__func__);
-    return {};
+    return GetParserInstance()->MatchAutoProvisionPrefix(text) >= 0 || CPredialRoutine::IsTestModePrefix(text);
 }
 
 void CPredialRoutine::AfterRoutineCreate(const RoutineData& data)
 {
-    Absent(__func__);
+    if (const auto* key = std::get_if<int>(&data)) {
+        m_nFirstKey = *key;
+        m_strDialedNumber = GetDigitKeyString(*key);
+    }
+    voice_SwitchEHSStatus();
+    if (!isCodePrefix(m_strDialedNumber) && !CheckBLA())
+        return;
+    SetAutoDialAndQuitTimer();
+    m_nFirstKeyToneTimer.Start(1);
+    Core().StopAutoRedial();
 }
 
 bool CPredialRoutine::OnTimer(uintptr_t timerId, bool& update)
 {
-    Absent(__func__);
-    return {};
+    if (!m_nFirstKeyToneTimer.Is(timerId))
+        return CDialRoutine::OnTimer(timerId, update);
+    update = false;
+    m_nFirstKeyToneTimer.Cancel();
+    voice_PlayDTMF(std::exchange(m_nFirstKey, kNoKey), false);
+    return true;
 }
 
 TalkScreenRecord CPredialRoutine::GetDataToUI()
 {
-    Absent(__func__);
-    return {};
-}
-
-bool CPredialRoutine::OnKeyPress(int key)
-{
-    Absent(__func__);
-    return {};
-}
-
-bool CPredialRoutine::OnTextChange(const std::string& text)
-{
-    Absent(__func__);
-    return {};
-}
-
-bool CPredialRoutine::PreOnPhoneKeyPress()
-{
-    Absent(__func__);
-    return {};
+    m_dataDial.iFirstKey = m_nFirstKey;
+    return ShowAs(DIAL_TYPE_PREDIAL);
 }
 
 void CPredialRoutine::SetAutoDialAndQuitTimer()
 {
-    Absent(__func__);
+    if (DialNow()) {
+        CancelAutoQuit();
+    } else if (configParser_GetConfigInt("PredialAutodial") != 0 && !m_strDialedNumber.empty()
+               && !isCodePrefix(m_strDialedNumber)) {
+        SetAutoDial(false);
+        CancelAutoQuit();
+    } else {
+        SetAutoQuit();
+        CancelAutoDial();
+    }
+}
+
+bool CPredialRoutine::OnTextChange(const std::string& text)
+{
+    if (text == m_strDialedNumber)
+        return false;
+    m_strDialedNumber = text;
+    PlayDialTone();
+    const int code = GetParserInstance()->MatchAutoProvisionPrefix(text);
+    if (code == 0)
+        return false;
+    if (code > 0) {
+        StartProvisioning();
+        return true;
+    }
+    if (!text.empty() && text == configParser_GetConfigString("TestModeCode")) {
+        StartTest();
+        return true;
+    }
+    if (!IsTestModePrefix(text) && !Core().IsAccountEnableToCallout(GetBindAccount())) {
+        m_pSession->EnterRoutine(ROUTINE_FINISHED, m_pCallInfo, "Invalid account");
+        return true;
+    }
+    SetAutoDialAndQuitTimer();
+    return false;
+}
+
+void CPredialRoutine::StartProvisioning()
+{
+    m_pSession->ExitSession(false, true);
+    EtlMsgHandler_NotifyApp(false, AUTOP_CODE_ENTERED, 0, 0);
+}
+
+void CPredialRoutine::StartTest()
+{
+    etlSleep(100);                              // the last key is still heard
+    m_pSession->ExitSession(false, true);
+    app_log(MODULE_TALK, 6, "[CPredialRoutine] Enter TestMode!!\n");
+    TestMode_TestBegin();
+}
+
+// A key that sends may also go on with a code.
+bool CPredialRoutine::OnKeyPress(int key)
+{
+    PreOnPhoneKeyPress();
+    return IsSendDigitKey(key) && ReadInput() && !isCodePrefix(m_strDialedNumber + GetDigitKeyString(key))
+           && CallOut(m_strDialedNumber, "");
 }

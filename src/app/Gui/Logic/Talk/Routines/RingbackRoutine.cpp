@@ -1,74 +1,91 @@
-#include "absent.h"
-
 #include "RingbackRoutine.h"
-
-void CRingbackRoutine::AfterRoutineCreate(const RoutineData& data)
-{
-    Absent(__func__);
-}
+#include "CallFunctions.h"
+#include "RingingRoutine.h"
+#include "Sessions/SessionManager.h"
+#include "audiopath.h"
+#include "configParser.h"
+#include "trace.h"
 
 void CRingbackRoutine::BeforeRoutineDestroy(bool changeRoutine)
 {
-    Absent(__func__);
-}
-
-void CRingbackRoutine::BeforeExit()
-{
-    Absent(__func__);
+    CConnectingRoutine::BeforeRoutineDestroy(changeRoutine);
+    StopRingbackTone();
+    m_pCallInfo->m_bRingbackType2 = m_pCallInfo->m_bEarlyMedia = false;
 }
 
 void CRingbackRoutine::OnFocusEvent(bool focused)
 {
-    Absent(__func__);
-}
-
-bool CRingbackRoutine::OnSIPMsg(msgObject& msg, bool& update)
-{
-    Absent(__func__);
-    return {};
-}
-
-bool CRingbackRoutine::OnActionEvent(const DataUI2Logic& action, bool& update)
-{
-    Absent(__func__);
-    return {};
-}
-
-bool CRingbackRoutine::ProcessChannelKey(int key, bool& update)
-{
-    Absent(__func__);
-    return {};
-}
-
-bool CRingbackRoutine::ProcessFuncKey(int key, const std::string& softkey, bool& update, bool& passOn)
-{
-    Absent(__func__);
-    return {};
-}
-
-SESSION_STATE CRingbackRoutine::GetHostSessionState()
-{
-    Absent(__func__);
-    return {};
-}
-
-bool CRingbackRoutine::CanBeSetAsNoFocused()
-{
-    Absent(__func__);
-    return {};
-}
-
-void CRingbackRoutine::ProcessBeforeEnterTalk()
-{
-    Absent(__func__);
+    app_log(MODULE_TALK, 6, "CRingbackRoutine::OnFocusEvent[%d]\n", focused);
+    if (focused)
+        PlayRingbackTone();
+    else
+        StopRingbackTone();
 }
 
 void CRingbackRoutine::PlayRingbackTone()
 {
-    Absent(__func__);
+    if (m_pCallInfo->m_bEarlyMedia) {
+        StartTalk(m_pCallInfo);
+        return;
+    }
+    int strategy = m_pCallInfo->m_bResetTalk ? configParser_GetConfigInt("ToneStrategy") : 1;
+    if (strategy < 1 || strategy > 3)
+        strategy = 1;
+    voice_PlayTone(m_pCallInfo->m_bRingbackType2 ? TONE_RINGBACK_ALTERNATIVE : TONE_RINGBACK, 0, CHANNEL_AUTO,
+                   strategy);
 }
 
 void CRingbackRoutine::StopRingbackTone()
 {
-    Absent(__func__);
+    if (!m_pCallInfo->m_bEarlyMedia)
+        voice_StopTone(TONE_ANY);
+}
+
+bool CRingbackRoutine::OnSIPMsg(msgObject& msg, bool& update)
+{
+    if (msg.id != PHONE_MSG_CALL_RINGBACK)
+        return CConnectingRoutine::OnSIPMsg(msg, update);
+    update = false;
+    ProcessRingbackSIPMsg(msg);
+    return true;
+}
+
+bool CRingbackRoutine::OnActionEvent(const DataUI2Logic& action, bool& update)
+{
+    if (action.eAction != TALK_ACTION_TRAN)
+        return CConnectingRoutine::OnActionEvent(action, update);
+    if (!IsForTransfer())
+        return false;
+    m_pSession->TranCurrentSession();
+    return true;
+}
+
+// To hang up may transfer the call that waits for this one.
+bool CRingbackRoutine::ProcessChannelKey(int key, bool& update)
+{
+    if (!IsChannelKeyToExit(key) || !IsForTransfer() || configParser_GetConfigInt("OnhookAttendTranSwitch") == 0)
+        return CConnectingRoutine::ProcessChannelKey(key, update);
+    m_pSession->TranCurrentSession();
+    if (Sessions().GetSessionListSize(true) > 0)
+        voice_SwitchChannel(CHANNEL_AUTO);
+    return true;
+}
+
+// Digits for menus that are heard before the answer.
+bool CRingbackRoutine::ProcessFuncKey(int key, const std::string&, bool& update, bool&)
+{
+    if (m_pCallInfo->m_bEarlyMedia)
+        SendDTMF(key);
+    update = false;
+    return true;
+}
+
+SESSION_STATE CRingbackRoutine::GetHostSessionState()
+{
+    return IsForTransfer() ? SESSION_RINGBACK_TRAN : SESSION_RINGBACK;
+}
+
+bool CRingbackRoutine::CanBeSetAsNoFocused()
+{
+    return Sessions().GetSessionListSize(true) == 2 && Sessions().IsSessionExist<CRingingRoutine>(nullptr, false);
 }
