@@ -20,7 +20,7 @@ void CDssKeyBLFBase::UpdateRemoteStatus(uint8_t status)
     Absent(__func__);
 }
 
-void CDssKeyBLFBase::ForceUpdate(bool light, bool refresh)
+void CDssKeyBLFBase::ForceUpdate()
 {
     Absent(__func__);
 }

@@ -1,29 +1,62 @@
-#include "absent.h"
-
 #include "DssKeyBindSession.h"
+#include "Sessions/DsskeyBindManager.h"
+#include "Sessions/SessionManager.h"
+#include "callcore.h"
 
-CDssKeyBindSession::~CDssKeyBindSession()
-{
-    Absent(__func__);
-}
+CDssKeyBindSession::~CDssKeyBindSession() { CDsskeyBindManager::GetInstance()->DeleteBindByDsskey(this); }
+
+bool CDssKeyBindSession::IsBound() const { return CDsskeyBindManager::GetInstance()->GetSessionByDsskey(this); }
 
 void CDssKeyBindSession::ProcessUnbindDsskey()
 {
-    Absent(__func__);
+    if (!IsStatusCtrlByRemote())
+        SetLight(KEY_LIGHT_OFF);
 }
 
 void CDssKeyBindSession::SetLineStatus(Dsskey_Status status, Dsskey_Status low, Dsskey_Status high)
 {
-    Absent(__func__);
+    RemoveLineStatus(low, high);
+    if (status != low)
+        m_tRecord.listStatus.push_back(status);
 }
 
 void CDssKeyBindSession::RemoveLineStatus(Dsskey_Status low, Dsskey_Status high)
 {
-    Absent(__func__);
+    VNList<int>& states = m_tRecord.listStatus;
+    for (auto* state = states.begin(); state != states.end();)
+        state = state->value >= low && state->value <= high ? states.erase(state) : state->next;
+}
+
+CBaseSession* CDssKeyBindSession::GetSessionInFront()
+{
+    CBaseSession* focused = CSessionManager::GetInstance()->GetFocusedSession();
+    return focused && !focused->IsHide() ? focused : nullptr;
 }
 
 bool CDssKeyBindSession::CallOutByDsskey()
 {
-    Absent(__func__);
-    return {};
+    bool update = true;
+    CBaseSession* inFront = GetSessionInFront();
+    if (!inFront) {
+        if (!talkLogic_CallOut(this))
+            return false;
+    } else if ((!IsBound() && !CSessionManager::GetInstance()->IsAllowCreateNewCall()) || !HandToSession(inFront, update)) {
+        return false;
+    }
+    if (update)
+        ReturnToCalls();
+    return true;
+}
+
+bool CDssKeyBindSession::HandToSession(CBaseSession* inFront, bool& update)
+{
+    const auto ownSession = [this] { return CDsskeyBindManager::GetInstance()->GetSessionByDsskey(this); };
+    CBaseSession* own = ownSession();
+    if (!own)
+        return inFront->ProcessNoBindDsskey(this, update);
+    if (own == inFront)
+        return own->ProcessFocusSessionInDsskey(this, update);
+    CSessionManager::GetInstance()->ProcessBeforeSwitchSession();
+    own = ownSession();                         // it may have ended together with the one in front
+    return own && own->ProcessUnFocusSessionInDsskey(this, update);
 }

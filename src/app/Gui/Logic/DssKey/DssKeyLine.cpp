@@ -1,107 +1,205 @@
-#include "absent.h"
-
 #include "DssKeyLine.h"
+#include "AccountManager.h"
+#include "CallInfo.h"
+#include "KeypanelUI.h"
+#include "Keys/DssKeyKinds.h"
+#include "Sessions/BaseSession.h"
+#include "Sessions/DsskeyBindManager.h"
+#include "awaymode.h"
+#include "callcore.h"
+#include "sharedline.h"
+#include "trace.h"
+
+enum LINE_KEY_STATUS : int {                    // iStatus of the record
+    LINE_KEY_NO_ACCOUNT = -1, LINE_KEY_FAILED, LINE_KEY_REGISTERING, LINE_KEY_REGISTERED, LINE_KEY_IN_CALL,
+    LINE_KEY_DISABLED, LINE_KEY_FORWARDING, LINE_KEY_DND
+};
+enum : int { BLA_APPEARANCES = 1, BLA_ONE_NUMBER = 2 };         // CAccount::GetBLAType
+
+const DssKeyKinds& lineKeyKinds()
+{
+    static const DssKeyKinds kinds = {
+        {DSSKEY_LINE,      "Line",      "", newDssKey<CDssKeyLine>},
+        {DSSKEY_SHARELINE, "ShareLine", "", nullptr},           // the file gets a line key for it
+    };
+    return kinds;
+}
+
+// Which account
 
 void CDssKeyLine::InitDssKeyImpl(const DssKeyLogicData& record)
 {
-    Absent(__func__);
+    CDssKeyBindSession::InitDssKeyImpl(record);
+    CorrectRealBindAccount();
 }
 
-bool CDssKeyLine::OnKeyPress()
-{
-    Absent(__func__);
-    return {};
-}
-
-DssKeyLogicData CDssKeyLine::GetDataForUI()
-{
-    Absent(__func__);
-    return {};
-}
-
-void CDssKeyLine::LightCtrl(int light, bool pageFlash)
-{
-    Absent(__func__);
-}
-
-bool CDssKeyLine::IsStatusCtrlByRemote() const
-{
-    Absent(__func__);
-    return {};
-}
-
-std::string CDssKeyLine::GetCallOutNumber() const
-{
-    Absent(__func__);
-    return {};
-}
-
-void CDssKeyLine::ProcessUnbindDsskey()
-{
-    Absent(__func__);
-}
-
-std::string CDssKeyLine::GetLabelOfRealAccount() const
-{
-    Absent(__func__);
-    return {};
-}
-
-int CDssKeyLine::GetStatus() const
-{
-    Absent(__func__);
-    return {};
-}
-
-void CDssKeyLine::UpdateLineInfo()
-{
-    Absent(__func__);
-}
-
-void CDssKeyLine::UpdateLineDsskeyStatus()
-{
-    Absent(__func__);
-}
-
-void CDssKeyLine::UpdateLineStatus(LINE_STATE state)
-{
-    Absent(__func__);
-}
-
-void CDssKeyLine::SetLightStatus(BLF_STATUS_CODE status, bool on)
-{
-    Absent(__func__);
-}
-
-void CDssKeyLine::ProcessSCALight()
-{
-    Absent(__func__);
-}
+CAccount* CDssKeyLine::GetAccount() const { return CAccountManager::GetInstance()->GetAccountByAccountId(m_iRealLineId); }
 
 void CDssKeyLine::CorrectRealBindAccount()
 {
-    Absent(__func__);
-}
-
-int CDssKeyLine::MapLineState(LINE_STATE state) const
-{
-    Absent(__func__);
-    return {};
+    CAccountManager* accounts = CAccountManager::GetInstance();
+    const CAccount* account = IsAutomatic() ? accounts->GetUsableAccount(true)
+                                            : accounts->GetAccountByAccountId(m_tRecord.iLineIndex);
+    m_iRealLineId = account ? account->GetAccountId() : -1;
+    app_log(MODULE_KEYS, 6, "line key %d stands for account %d\n", GetDsskeyID(), m_iRealLineId);
 }
 
 std::string CDssKeyLine::GetLabelFromAccount(const CAccount* account)
 {
-    Absent(__func__);
-    return {};
+    if (!account)
+        return "Line 1";
+    if (account->GetAccountState() == LINE_DISABLED)
+        return "Line " + std::to_string(account->GetAccountId() + 1);
+    return account->GetLabel();
 }
 
+std::string CDssKeyLine::GetLabelOfRealAccount() const { return GetLabelFromAccount(GetAccount()); }
+
+std::string CDssKeyLine::GetCallOutNumber() const
+{
+    const CAccount* account = GetAccount();
+    return account && account->GetBLAType() == BLA_ONE_NUMBER ? account->GetBLANumber() : std::string();
+}
+
+bool CDssKeyLine::IsStatusCtrlByRemote() const
+{
+    const CAccount* account = GetAccount();
+    return account && account->GetBLAType() == BLA_APPEARANCES;
+}
+
+// What it shows
+
+DssKeyLogicData CDssKeyLine::GetDataForUI()
+{
+    DssKeyLogicData shown = m_tRecord;
+    shown.strLabel = GetLabelOfRealAccount();
+    shown.iLabelPrefixLen = 0;
+    shown.iStatus = GetStatus();
+    return shown;
+}
+
+int CDssKeyLine::GetStatus() const
+{
+    const CAccount* account = GetAccount();
+    if (!account)
+        return LINE_KEY_NO_ACCOUNT;
+    return MapLineState(IsBound() ? LINE_BOUND : account->GetAccountState());
+}
+
+int CDssKeyLine::MapLineState(LINE_STATE state) const
+{
+    switch (state) {
+    case LINE_INEXISTENT:  return LINE_KEY_NO_ACCOUNT;
+    case LINE_DISABLED:    return LINE_KEY_DISABLED;
+    case LINE_REGISTERING: return LINE_KEY_REGISTERING;
+    case LINE_BOUND:       return LINE_KEY_IN_CALL;
+    case LINE_REGISTERED:
+    case LINE_DEFAULT:     break;
+    default:               return LINE_KEY_FAILED;
+    }
+    if (fwd_IsCustomMode() && fwd_IsForwardOn(m_iRealLineId, FORWARD_ANY))
+        return LINE_KEY_FORWARDING;
+    return dnd_IsCustomMode() && dnd_IsDNDOn(m_iRealLineId) ? LINE_KEY_DND : LINE_KEY_REGISTERED;
+}
+
+void CDssKeyLine::UpdateLineInfo()
+{
+    if (!IsBound())                             // a call keeps the account that it has
+        CorrectRealBindAccount();
+    UpdateLineDsskeyStatus();
+}
+
+void CDssKeyLine::UpdateLineDsskeyStatus()
+{
+    const CAccount* account = GetAccount();
+    UpdateLineStatus(account ? account->GetAccountState() : LINE_INEXISTENT);
+}
+
+void CDssKeyLine::UpdateLineStatus(LINE_STATE state)
+{
+    const int status = MapLineState(IsBound() ? LINE_BOUND : state);
+    UpdateStatus(status);
+    if (status == LINE_KEY_IN_CALL)             // the lamp shows the call
+        return;
+    if (ShowsParkedCall())
+        ProcessSCALight();
+    else if (!IsStatusCtrlByRemote() || status <= LINE_KEY_FAILED)
+        LightCtrl(KEY_LIGHT_OFF, false);
+}
+
+void CDssKeyLine::LightCtrl(int light, bool pageFlash)
+{
+    SetLight(light);
+    if (pageFlash)
+        dsskeyUI_TurnOnPageBtnLight(GetKeyInfo(), DSS_KEY_COLOR_GREEN, DSS_KEY_FLUSH_3, 1);
+    else
+        dsskeyUI_TurnOffPageBtnLight(GetKeyInfo());
+}
+
+void CDssKeyLine::SetLightStatus(BLF_STATUS_CODE status, bool on)
+{
+    m_eSCAStatus = status;
+    m_bSCALightOn = on;
+}
+
+void CDssKeyLine::ProcessSCALight()
+{
+    if (m_eSCAStatus == CN_BLF_STATUS_PARKED && !IsBound())
+        LightCtrl(m_bSCALightOn ? KEY_LIGHT_RED_FLASH1 : KEY_LIGHT_OFF, false);
+}
+
+void CDssKeyLine::ProcessUnbindDsskey()
+{
+    const BLF_STATUS_CODE former = m_eSCAStatus;
+    CDssKeyBindSession::ProcessUnbindDsskey();
+    RemoveLineStatus(KEY_CALL_FIRST, KEY_CALL_LAST);
+    if (!ShowsParkedCall())
+        SetLightStatus(CN_BLF_STATUS_SCA_UNKNOWN, false);
+    UpdateLineInfo();
+    if (!IsStatusCtrlByRemote())
+        return;
+    LightCtrl(KEY_LIGHT_OFF, false);            // until the server reports the end of the call
+    if (former == CN_BLF_STATUS_SCA_ALERTING || former == CN_BLF_STATUS_SCA_IDLE || former == CN_BLF_STATUS_PARKED)
+        bsSCA_UpdateLightInfo(m_iRealLineId);
+}
+
+// A press
+
+bool CDssKeyLine::OnKeyPress()
+{
+    const CAccount* account = GetAccount();
+    const int shared = account ? account->GetBLAType() : 0;
+    if (shared == BLA_ONE_NUMBER || (shared == BLA_APPEARANCES && !IsBound() && ProcessBSBlaKeyPress()))
+        return true;
+    CBaseSession* inFront = GetSessionInFront();
+    if (!inFront) {
+        talkLogic_EnterDialUI(this);
+        ReturnToCalls();
+        return true;
+    }
+    CDsskeyBindManager* keys = CDsskeyBindManager::GetInstance();
+    const CBaseSession* own = keys->GetSessionByDsskey(this);
+    bool update = true;
+    const bool used = HandToSession(inFront, update);
+    if (own && own != inFront)
+        if (CBaseSession* broughtToFront = keys->GetSessionByDsskey(this))
+            broughtToFront->HoldSession(false, HT_NORMAL, false);
+    if (used && update)
+        ReturnToCalls();
+    return used;
+}
+
+// True when other phones use the line: joins their call, or waits while they dial.
 bool CDssKeyLine::ProcessBSBlaKeyPress()
 {
-    Absent(__func__);
-    return {};
-}
-
-void CDssKeyLine::UpdateScaLight()
-{
-    Absent(__func__);
+    switch (m_eSCAStatus) {
+    case CN_BLF_STATUS_SCA_ACTIVE:
+    case CN_BLF_STATUS_SCA_HELD:
+    case CN_BLF_STATUS_SCA_BRIDGE_ACTIVE:
+    case CN_BLF_STATUS_SCA_BRIDGE_HELD:
+        talkLogic_CallOutBySCALine(m_iRealLineId, bsSCA_GetFirstIndexByStatus(m_eSCAStatus, m_iRealLineId));
+        return true;
+    default:
+        return m_eSCAStatus == CN_BLF_STATUS_SCA_SEIZED || m_eSCAStatus == CN_BLF_STATUS_SCA_PROGRESSING;
+    }
 }

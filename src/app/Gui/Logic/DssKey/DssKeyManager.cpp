@@ -1,256 +1,322 @@
-#include "absent.h"
-
 #include "DssKeyManager.h"
-#include "KeySets/DssKeyModule.h"
+#include <algorithm>
+#include "AccountManager.h"
+#include "BLFList/AutoBLFList.h"
+#include "DssKeyLine.h"
+#include "KeyMessages.h"
+#include "KeypanelUI.h"
+#include "Keys/CallCenterKeys.h"
+#include "Keys/DssKeyKinds.h"
+#include "awaymode.h"
+#include "configParser.h"
+#include "trace.h"
 
-CDssKeyManager::CDssKeyManager() = default;
-CDssKeyManager::~CDssKeyManager() = default;
+constexpr int kLineKeysPerPage = 10;
 
 CDssKeyManager* GetDsskeyManagerInstance()
 {
-    static auto* const manager = new CDssKeyManager;            // never destroyed: a key's end calls screens and calls
+    static auto* const manager = new CDssKeyManager;            // the end of a key calls screens and call control
     return manager;
 }
 
+CDssKeyManager::CDssKeyManager()
+    : m_iCurrentFWDKey(configParser_GetConfigInt("MemoryLightFWD")),
+      m_iCurrentDNDKey(configParser_GetConfigInt("MemoryLightDND"))
+{
+    std::fill(std::begin(m_vRemoteStates), std::end(m_vRemoteStates), CN_BLF_STATUS_UNKOWN);
+}
+
+// Start
+
 void CDssKeyManager::Init()
 {
-    Absent(__func__);
+    InitModuleKeys();
+    QueryBLFStatus();
+    RegisterAcdMSGHandler();
+    AutoBLFList_Init();
+    BLFList_RegisterMSGHandler();
+    msgBroadpostThreadMsg(BROAD_MSG_CONFIG_CHANGE, ST_DSSKEY, 0);
+    msgBroadpostThreadMsg(BROAD_MSG_CONFIG_CHANGE, ST_DSSKEY_CHANGED, 0);
+    dsskey_SwitchPageTip(configParser_GetConfigInt("EnablePageTips") != 0);
 }
 
 void CDssKeyManager::InitModuleKeys()
 {
-    Absent(__func__);
+    RefeshDssKeyCache(DMT_LINEKEY_MODULE, -1);
+    SetPerPageCount(DMT_LINEKEY_MODULE, kLineKeysPerPage);
+    SetEXPModules(m_eEXPType, m_iEXPNum);
+    UpdateDNDLight();
+    UpdateFWDLight();
 }
 
 void CDssKeyManager::RefeshDssKeyCache(DSSKEY_MODULE_TYPE type, int expIndex)
 {
-    Absent(__func__);
+    if (type == DMT_NON || DSSKEYINFO::IsEXPModule(type) != (expIndex >= 0))
+        return;
+    auto& module = m_vModules[{type, expIndex}];
+    if (!module)
+        module = std::make_unique<CDssKeyModule>(type, expIndex);
+    module->LoadFromFile();
 }
 
 void CDssKeyManager::SetEXPModules(DSSKEY_MODULE_TYPE type, int count)
 {
-    Absent(__func__);
+    for (auto entry = m_vModules.begin(); entry != m_vModules.end();) {
+        const auto [oldType, expIndex] = entry->first;
+        const bool isGone = DSSKEYINFO::IsEXPModule(oldType) && (oldType != type || expIndex >= count);
+        entry = isGone ? m_vModules.erase(entry) : std::next(entry);
+    }
+    m_eEXPType = type;
+    m_iEXPNum = count;
+    for (int i = 0; i < count; ++i)
+        RefeshDssKeyCache(type, i);
+    UpdateRemoteStatus();
 }
 
-std::string CDssKeyManager::GetConfigFilePath(DSSKEY_MODULE_TYPE type, int expIndex)
-{
-    Absent(__func__);
-    return {};
-}
-
-void CDssKeyManager::CopyXMLConfigToINI(DSSKEY_MODULE_TYPE type, int expIndex)
-{
-    Absent(__func__);
-}
-
-bool CDssKeyManager::SaveConfigToINI(DSSKEY_MODULE_TYPE type, int keyIndex, int expIndex)
-{
-    Absent(__func__);
-    return {};
-}
+// Keys
 
 CDssKeyModule* CDssKeyManager::GetDssKeyModule(DSSKEY_MODULE_TYPE type, int expIndex) const
 {
-    Absent(__func__);
-    return {};
+    const auto found = m_vModules.find({type, expIndex});
+    return found == m_vModules.end() ? nullptr : found->second.get();
 }
 
 CDssKey* CDssKeyManager::GetDsskeyAction(DSSKEYINFO key) const
 {
-    Absent(__func__);
-    return {};
+    const CDssKeyModule* module = GetDssKeyModule(key.ModuleType(), key.ExpIndex());
+    return module ? module->GetDSSKey(key.KeyIndex()) : nullptr;
 }
 
 CDssKey* CDssKeyManager::GetDsskeyInfoByKeyIndex(int flatNumber) const
 {
-    Absent(__func__);
-    return {};
+    if (flatNumber < 0)
+        return nullptr;
+    if (flatNumber < DSSKEYINFO::kPhoneKeys)
+        return GetDsskeyAction({DMT_LINEKEY_MODULE, flatNumber, -1});
+    const auto place = std::div(flatNumber - DSSKEYINFO::kPhoneKeys, DSSKEYINFO::kModuleKeys);
+    return GetDsskeyAction({m_eEXPType, place.rem, place.quot});
+}
+
+std::vector<CDssKeyLine*> CDssKeyManager::GetLineKeys(int accountId) const
+{
+    std::vector<CDssKeyLine*> keys = GetKeys<CDssKeyLine>();
+    const auto isOther = [=](const CDssKeyLine* key) { return accountId != -1 && key->GetRealBindAccount() != accountId; };
+    keys.erase(std::remove_if(keys.begin(), keys.end(), isOther), keys.end());
+    return keys;
 }
 
 CDssKeyLine* CDssKeyManager::GetUnboundLineDsskey(const CAccount* account) const
 {
-    Absent(__func__);
-    return {};
+    if (account)
+        for (CDssKeyLine* key : GetLineKeys(account->GetAccountId()))
+            if (!key->IsBound())
+                return key;
+    return nullptr;
 }
 
 bool CDssKeyManager::GetDssKeyAttrib(DSSKEY_MODULE_TYPE type, int keyIndex, DssKeyLogicData& record, int expIndex) const
 {
-    Absent(__func__);
-    return {};
+    const CDssKeyModule* module = GetDssKeyModule(type, expIndex);
+    return module && module->GetDssKeyAttrib(keyIndex, record);
 }
 
 bool CDssKeyManager::GetDataForUI(DSSKEY_MODULE_TYPE type, int keyIndex, DssKeyLogicData& record, int expIndex) const
 {
-    Absent(__func__);
-    return {};
+    const CDssKeyModule* module = GetDssKeyModule(type, expIndex);
+    CDssKey* key = module ? module->GetDSSKey(keyIndex) : nullptr;
+    if (!key)
+        return false;
+    record = key->GetDataForUI();
+    return true;
 }
 
 bool CDssKeyManager::GetDataForUI(DSSKEY_MODULE_TYPE type, int first, int count, VNList<DssKeyLogicData>& records,
                                   int expIndex) const
 {
-    Absent(__func__);
-    return {};
+    DssKeyLogicData record;
+    for (int i = first; i < first + count; ++i)
+        if (GetDataForUI(type, i, record, expIndex))
+            records.push_back(record);
+    return GetDssKeyModule(type, expIndex) != nullptr;
 }
 
-int CDssKeyManager::GetAllDsskeyNum() const
-{
-    Absent(__func__);
-    return {};
-}
+int CDssKeyManager::GetAllDsskeyNum() const { return DSSKEYINFO::kPhoneKeys + DSSKEYINFO::kModuleKeys * m_iEXPNum; }
 
 int CDssKeyManager::GetAllDsskeyNum(DSSKEY_MODULE_TYPE type, int expIndex) const
 {
-    Absent(__func__);
-    return {};
+    const CDssKeyModule* module = GetDssKeyModule(type, expIndex);
+    return module ? module->GetAllDsskeyNum() : 0;
 }
 
 int CDssKeyManager::GetValidDssKeyNum(DSSKEY_MODULE_TYPE type) const
 {
-    Absent(__func__);
-    return {};
+    const CDssKeyModule* module = GetDssKeyModule(type, -1);
+    return module ? module->GetValidDssKeyNum() : 0;
 }
 
 int CDssKeyManager::GetMaxVaildDsskeyIndex(DSSKEY_MODULE_TYPE type) const
 {
-    Absent(__func__);
-    return {};
+    const CDssKeyModule* module = GetDssKeyModule(type, -1);
+    return module ? module->GetMaxVaildDsskeyIndex() : 0;
 }
 
-DssKey_Type CDssKeyManager::GetDssKeyType(const std::string& name)
-{
-    Absent(__func__);
-    return {};
-}
+DssKey_Type CDssKeyManager::GetDssKeyType(const std::string& name) { return findDssKeyType(name); }
+
+// Pages
 
 void CDssKeyManager::SetPerPageCount(DSSKEY_MODULE_TYPE type, int count)
 {
-    Absent(__func__);
+    for (const auto& [address, module] : m_vModules)
+        if (address.first == type)
+            module->SetPerPageCount(count);
 }
 
 int CDssKeyManager::GetPerPageCount(DSSKEY_MODULE_TYPE type) const
 {
-    Absent(__func__);
-    return {};
+    const CDssKeyModule* module = GetDssKeyModule(type, -1);
+    return module ? module->GetPerPageCount() : 0;
 }
 
 int CDssKeyManager::QueryDsskeyLocalPage(DSSKEY_MODULE_TYPE type, int keyIndex, int* lockMode) const
 {
-    Absent(__func__);
-    return {};
+    const CDssKeyModule* module = GetDssKeyModule(type, -1);
+    return module ? module->QueryDsskeyLocalPage(keyIndex, lockMode) : -1;
 }
 
 int CDssKeyManager::QueryIsFloatDssKey(DSSKEY_MODULE_TYPE type, int keyIndex, int* lockMode) const
 {
-    Absent(__func__);
-    return {};
+    const CDssKeyModule* module = GetDssKeyModule(type, -1);
+    return module ? module->QueryIsFloatDssKey(keyIndex, lockMode) : -1;
 }
 
 int CDssKeyManager::QueryLockDssKey(DSSKEY_MODULE_TYPE type, int keyIndex, int* lockMode) const
 {
-    Absent(__func__);
-    return {};
+    const CDssKeyModule* module = GetDssKeyModule(type, -1);
+    return module ? module->QueryLockDssKey(keyIndex, lockMode) : -1;
 }
+
+// Events
 
 bool CDssKeyManager::OnDsskeyClick(DSSKEYINFO key)
 {
-    Absent(__func__);
-    return {};
+    CDssKeyModule* module = GetDssKeyModule(key.ModuleType(), key.ExpIndex());
+    return module && module->OnKeyPress(key.KeyIndex());
 }
 
 bool CDssKeyManager::OnTimer(uintptr_t timer)
 {
-    Absent(__func__);
-    return {};
+    return OnRemoteStatusTimer(timer) || std::any_of(m_vModules.begin(), m_vModules.end(), [=](const auto& entry) {
+               return entry.second->OnTimer(timer);
+           });
 }
 
-bool CDssKeyManager::OnSIPMSG(msgObject& msg)
+static bool IsInUse(int state) { return state == LINE_REGISTERED || state == LINE_DEFAULT; }
+
+void CDssKeyManager::OnLineStateChange(msgObject& msg)
 {
-    Absent(__func__);
-    return {};
+    const int accountId = static_cast<int>(msg.wParam);
+    const CAccount* account = CAccountManager::GetInstance()->GetAccountByAccountId(accountId);
+    if (!account || (account->IsAccountUsable() && IsInUse(static_cast<int>(msg.lParam))))
+        return;                                 // at most it became the default account
+    if (!account->IsAccountUsable())
+        ResetBlfListByLineId(accountId);
+    if (m_bQueryBLF)
+        QueryBLFStatus();
+    for (CDssKeyLine* key : GetKeys<CDssKeyLine>())
+        if (key->GetRealBindAccount() == accountId || key->IsAutomatic())
+            key->UpdateLineInfo();
 }
 
-bool CDssKeyManager::ProcessMessage(msgObject& msg)
+void CDssKeyManager::OnConfigChange(msgObject& msg)
 {
-    Absent(__func__);
-    return {};
+    switch (msg.wParam) {
+    case ST_DSSKEY:
+        if (msg.lParam == -1)
+            InitModuleKeys();
+        else
+            ReloadKeys(static_cast<DSSKEY_MODULE_TYPE>(msg.lParam), -1, msg);
+        break;
+    case ST_EXPKEY:
+        ReloadKeys(m_eEXPType, static_cast<int>(msg.lParam), msg);
+        break;
+    case ST_ACD:
+        SetAutoACDAvailTimer();
+        break;
+    case ST_PAGE_TIPS:
+        dsskey_SwitchPageTip(configParser_GetConfigInt("EnablePageTips") != 0);
+        break;
+    case ST_AUTO_BLFLIST:
+        if (configParser_GetConfigInt("AutoBlfListEnable"))
+            QueryBLFStatus();
+        AutoBLFList_UnboundBLFlist(true);
+        AutoBLFList_UpdateBlfListDsskey(false);
+        break;
+    }
 }
 
-bool CDssKeyManager::OnLineStateChange(msgObject& msg)
+// The data names the keys that have changed; without any, the message is for others. The file tells the same.
+void CDssKeyManager::ReloadKeys(DSSKEY_MODULE_TYPE type, int expIndex, msgObject& msg)
 {
-    Absent(__func__);
-    return {};
+    if (msg.GetExtraSize() == 0 || !GetDssKeyModule(type, expIndex))
+        return;
+    RefeshDssKeyCache(type, expIndex);
+    UpdateDNDLight();
+    UpdateFWDLight();
 }
 
-bool CDssKeyManager::OnConfigChange(msgObject& msg)
-{
-    Absent(__func__);
-    return {};
-}
-
-void CDssKeyManager::UpdateKeysInfo(DSSKEY_MODULE_TYPE type, const std::string& keys, int expIndex)
-{
-    Absent(__func__);
-}
+// Lamps and labels
 
 void CDssKeyManager::UpdateFWDLight()
 {
-    Absent(__func__);
+    const bool on = fwd_IsForwardOn(-1, FORWARD_ANY);
+    const CDssKey* current = GetDsskeyInfoByKeyIndex(m_iCurrentFWDKey);
+    if (current && (!on || current->GetDsskeyType() != DSSKEY_FORWARD))
+        SetCurrentFWDKeyIndex({});
+    for (CDssKey* key : GetKeys())
+        if (key->GetDsskeyType() == DSSKEY_FORWARD)
+            key->LightCtrl(on ? KEY_LIGHT_GREEN : KEY_LIGHT_OFF, false);
 }
 
 void CDssKeyManager::UpdateDNDLight()
 {
-    Absent(__func__);
+    for (CDssKey* key : GetKeys())
+        if (key->GetDsskeyType() == DSSKEY_DND)
+            key->LightCtrl(dnd_IsDNDOn(-1) ? KEY_LIGHT_GREEN : KEY_LIGHT_OFF, false);
 }
 
 void CDssKeyManager::TurnLightOff(DssKey_Type type)
 {
-    Absent(__func__);
+    for (CDssKey* key : GetKeys())
+        if (type == DSSKEY_UNSET || key->GetDsskeyType() == type)
+            key->LightCtrl(KEY_LIGHT_OFF, false);
 }
 
 void CDssKeyManager::UpdateLinekeyLable(int accountId)
 {
-    Absent(__func__);
+    for (CDssKeyLine* key : GetLineKeys(accountId))
+        key->UpdateLineDsskeyStatus();
 }
 
 void CDssKeyManager::UpdateLinekey(int accountId)
 {
-    Absent(__func__);
+    for (CDssKeyLine* key : GetLineKeys(accountId))
+        key->UpdateLineInfo();
 }
 
 void CDssKeyManager::ProcessCallParkNotif(int accountId, bool parked)
 {
-    Absent(__func__);
+    for (CDssKeyLine* key : GetLineKeys(accountId)) {
+        key->SetLightStatus(CN_BLF_STATUS_PARKED, parked);
+        key->ProcessSCALight();
+    }
 }
 
-void CDssKeyManager::SetCurrentFWDKeyIndex(DSSKEYINFO key)
+void CDssKeyManager::SaveKeyNumber(DSSKEYINFO key, int& number, const char* setting)
 {
-    Absent(__func__);
+    const int flat = key.valid() ? key.GetAbsoluteIndex() : -1;
+    if (std::exchange(number, flat) != flat)
+        configParser_SetConfigInt(setting, flat);
 }
 
-void CDssKeyManager::SetCurrentDNDKeyIndex(DSSKEYINFO key)
-{
-    Absent(__func__);
-}
-
-int CDssKeyManager::GetPrimaryKey(DSSKEY_MODULE_TYPE type, int expIndex)
-{
-    Absent(__func__);
-    return {};
-}
-
-DSSKEY_MODULE_TYPE CDssKeyManager::GetTypeByPrimaryKey(int primaryKey)
-{
-    Absent(__func__);
-    return {};
-}
-
-std::vector<CDssKey*> CDssKeyManager::AllKeys() const
-{
-    Absent(__func__);
-    return {};
-}
-
-void CDssKeyManager::UpdateRemoteStatusByModule(CDssKeyModule& module, int keyIndex, uint8_t status)
-{
-    Absent(__func__);
-}
+void CDssKeyManager::SetCurrentFWDKeyIndex(DSSKEYINFO key) { SaveKeyNumber(key, m_iCurrentFWDKey, "MemoryLightFWD"); }
+void CDssKeyManager::SetCurrentDNDKeyIndex(DSSKEYINFO key) { SaveKeyNumber(key, m_iCurrentDNDKey, "MemoryLightDND"); }

@@ -1,228 +1,232 @@
-#include "absent.h"
-
-#include "KeyMessages.h"
 #include "keypanel.h"
+#include "BLFList/AutoBLFList.h"
+#include "BLFList/PickupMenu.h"
+#include "DssKeyLine.h"
+#include "DssKeyManager.h"
+#include "EXPHelper.h"
+#include "InputHook.h"
+#include "KeyGuard.h"
+#include "KeypanelUI.h"
+#include "Keys/DssKeyKinds.h"
+#include "audiopath.h"
+#include "callcore.h"
+#include "etlMsgHandler.h"
+#include "sharedline.h"
+#include "trace.h"
 
-int dsskey_ProcessSIPMSG(msgObject& msg)
+static CDssKeyManager& Keys() { return *GetDsskeyManagerInstance(); }
+static bool AreKeysUnlocked() { return keyGuard_IsEnableModuld(1, nullptr); }
+
+// Messages. A result above 0 answers a sender who waits.
+
+template <void (CDssKeyManager::*Member)(msgObject&)>
+static int ToKeys(msgObject& msg)
 {
-    Absent(__func__);
-    return {};
+    (Keys().*Member)(msg);
+    return 0;
 }
 
-int dsskey_ManagerMSG(msgObject& msg)
+static int OnTimer(msgObject& msg)
 {
-    Absent(__func__);
-    return {};
+    return GetEXPHelperInstance()->OnTimer(msg.wParam) || CAutoBLFList::GetInstance()->OnTimer(msg.wParam) ||
+           Keys().OnTimer(msg.wParam);
 }
 
-int dsskey_ProcessTimer(msgObject& msg)
+static int OnCable(msgObject& msg)
 {
-    Absent(__func__);
-    return {};
+    Keys().SetCableConnected(msg.id == MSG_CABLE_CONNECTED);
+    return 0;
+}
+
+static int OnModule(msgObject& msg)
+{
+    const auto type = static_cast<DSSKEY_MODULE_TYPE>(msg.lParam);
+    const int module = static_cast<int>(msg.wParam);
+    if (msg.id == PHONE_MSG_EXP_READY)
+        GetEXPHelperInstance()->OnExpInsert(module, type);
+    else
+        GetEXPHelperInstance()->OnExpRemove(module, type);
+    return 0;
+}
+
+static int OnModuleKey(msgObject& msg)
+{
+    inputHook_SendKey(static_cast<int>(msg.wParam), msg.lParam == 0);
+    return 0;
+}
+
+static int OnAskForModules(msgObject& msg)
+{
+    constexpr int kHeadsetAdapter = 1 << 10;
+    const int count = dsskey_GetEXPNum(), type = count > 0 ? dsskey_GetEXPType() : 0;
+    return msg.ReplyMessage(count | type << 4 | (voice_GetEHSIndex() != -1 ? kHeadsetAdapter : 0));
+}
+
+static int OnAskForModuleCount(msgObject&)
+{
+    return msgPostMsgToThread(msgGetThreadByName("app_sipServer"), SIP_REQ_EXP_NUM, dsskey_GetEXPNum(), 0);
 }
 
 void dsskey_Init()
 {
-    Absent(__func__);
+    GetEXPHelperInstance()->InitEXP();
+    Keys().Init();
+    dsskeyUI_RefreshEXP();
+    CPickupMenu::GetInstance()->Init();
+    static const CMessageHandlers messages{
+        {TM_TIMER,                    TM_TIMER,                    OnTimer},
+        {MSG_CABLE_CONNECTED,         MSG_CABLE_DISCONNECTED,      OnCable},
+        {ACCOUNT_STATUS_CHANGED,      ACCOUNT_STATUS_CHANGED,      ToKeys<&CDssKeyManager::OnLineStateChange>},
+        {BROAD_MSG_CONFIG_CHANGE,     BROAD_MSG_CONFIG_CHANGE,     ToKeys<&CDssKeyManager::OnConfigChange>},
+        {PHONE_MSG_BLF_STATUS_UPDATE, PHONE_MSG_BLF_STATUS_UPDATE, ToKeys<&CDssKeyManager::ProcessRemoteStatus>},
+        {PHONE_MSG_BLF_LIST_UPDATE,   PHONE_MSG_BLF_LIST_UPDATE,   ToKeys<&CDssKeyManager::OnBlfListUpdate>},
+        {PHONE_MSG_EXP_READY,         PHONE_MSG_EXP_REMOVED,       OnModule},
+        {PHONE_MSG_EXP_KEY,           PHONE_MSG_EXP_KEY,           OnModuleKey},
+        {PHONE_MSG_ENUM_EXTENSION,    PHONE_MSG_ENUM_EXTENSION,    OnAskForModules},
+        {PHONE_MSG_GET_KMX1SN,        PHONE_MSG_GET_KMX1SN,        OnAskForModuleCount},
+    };
 }
 
-bool dsskey_OnDssKeyClick(DSSKEYINFO key)
-{
-    Absent(__func__);
-    return {};
-}
+// Presses
+
+bool dsskey_OnDssKeyClick(DSSKEYINFO key) { return AreKeysUnlocked() && Keys().OnDsskeyClick(key); }
 
 bool dsskey_OnDssKeyLongClick(DSSKEYINFO key)
 {
-    Absent(__func__);
-    return {};
+    if (!AreKeysUnlocked())
+        return false;
+    const auto* line = dynamic_cast<CDssKeyLine*>(Keys().GetDsskeyAction(key));
+    if (line && bsSCA_ShowSCAStatus(line->GetRealBindAccount()))
+        return true;
+    if (talkLogic_SessionExist(false))
+        return false;
+    dsskeyUI_EnterDssKeyConfigPage(key.ModuleType(), key.KeyIndex(), key.ExpIndex());
+    return true;
 }
 
 bool dsskey_IsEXPKey(int key)
 {
-    Absent(__func__);
-    return {};
+    const DSSKEY_MODULE_TYPE type = DSSKEYINFO(key).ModuleType();
+    return DSSKEYINFO::IsEXPModule(type) && type == dsskey_GetEXPType();
 }
 
 bool dsskey_OnEXPKeyPress(DSSKEYINFO key)
 {
-    Absent(__func__);
-    return {};
+    if (!AreKeysUnlocked())
+        return false;
+    GetEXPHelperInstance()->On_EXPKeyPress(key);
+    return true;
 }
 
 bool dsskey_OnEXPKeyRelease(DSSKEYINFO key)
 {
-    Absent(__func__);
-    return {};
+    if (!AreKeysUnlocked())
+        return false;
+    GetEXPHelperInstance()->On_EXPKeyRelease(key);
+    return true;
 }
 
-CDssKey* dsskey_GetDsskeyAction(DSSKEYINFO key)
-{
-    Absent(__func__);
-    return {};
-}
+// Keys
+
+CDssKey* dsskey_GetDsskeyAction(DSSKEYINFO key) { return Keys().GetDsskeyAction(key); }
 
 bool dsskey_GetDsskeyValue(const CDssKey* key, std::string& value)
 {
-    Absent(__func__);
-    return {};
+    if (!key)
+        return false;
+    switch (key->GetDsskeyType()) {
+    case DSSKEY_BLF: case DSSKEY_BLFLIST: case DSSKEY_TRANSFER: case DSSKEY_SPEEDDIAL: case DSSKEY_MEETME:
+        value = key->GetValue();
+        return true;
+    default:
+        return false;
+    }
 }
 
 bool dsskey_GetDataForUI(DSSKEY_MODULE_TYPE module, int keyIndex, DssKeyLogicData& record, int expIndex)
 {
-    Absent(__func__);
-    return {};
+    return Keys().GetDataForUI(module, keyIndex, record, expIndex);
 }
 
 bool dsskey_GetDataForUI(DSSKEY_MODULE_TYPE module, int first, int count, VNList<DssKeyLogicData>& records,
                          int expIndex)
 {
-    Absent(__func__);
-    return {};
+    return Keys().GetDataForUI(module, first, count, records, expIndex);
 }
 
 void dsskey_UpdateStatus(DSSKEYINFO key, int status)
 {
-    Absent(__func__);
+    if (CDssKey* found = Keys().GetDsskeyAction(key))
+        found->UpdateStatus(status);
 }
 
-void dsskey_LightCtrl(int lineKey, int light)
+static void SetLight(DSSKEY_MODULE_TYPE type, int expIndex, int keyIndex, int light)
 {
-    Absent(__func__);
+    const CDssKeyModule* module = Keys().GetDssKeyModule(type, expIndex);
+    if (CDssKey* key = module ? module->GetDSSKey(keyIndex) : nullptr)
+        key->LightCtrl(light, false);
+    else
+        app_log(MODULE_KEYS, 4, "no key %d of module %d to light\n", keyIndex, expIndex);
 }
 
-void dsskey_EXPLightCtrl(int expIndex, int keyIndex, int light)
-{
-    Absent(__func__);
-}
+void dsskey_LightCtrl(int lineKey, int light) { SetLight(DMT_LINEKEY_MODULE, -1, lineKey, light); }
+void dsskey_EXPLightCtrl(int expIndex, int keyIndex, int light) { SetLight(dsskey_GetEXPType(), expIndex, keyIndex, light); }
 
-DssKey_Type dsskey_GetTypeByName(const std::string& name)
-{
-    Absent(__func__);
-    return {};
-}
+DssKey_Type dsskey_GetTypeByName(const std::string& name) { return findDssKeyType(name); }
 
-void dsskey_SetCurrentFWDKeyIndex(DSSKEYINFO key)
-{
-    Absent(__func__);
-}
+// Forwarding, do-not-disturb, parked calls
 
-void dsskey_SetCurrentDNDKeyIndex(DSSKEYINFO key)
-{
-    Absent(__func__);
-}
-
-void dsskey_UpdateFWDLight()
-{
-    Absent(__func__);
-}
-
-void dsskey_UpDataCustomFWDLight()
-{
-    Absent(__func__);
-}
-
-void dsskey_UpdateDNDLight()
-{
-    Absent(__func__);
-}
+void dsskey_SetCurrentFWDKeyIndex(DSSKEYINFO key) { Keys().SetCurrentFWDKeyIndex(key); }
+void dsskey_SetCurrentDNDKeyIndex(DSSKEYINFO key) { Keys().SetCurrentDNDKeyIndex(key); }
+void dsskey_UpdateFWDLight() { Keys().UpdateFWDLight(); }
+void dsskey_UpDataCustomFWDLight() { Keys().UpdateFWDLight(); }
+void dsskey_UpdateDNDLight() { Keys().UpdateDNDLight(); }
 
 bool dsskey_UpdateStatusByDNDOrFWDChanged(int accountId)
 {
-    Absent(__func__);
-    return {};
+    Keys().UpdateLinekeyLable(accountId);
+    return true;
 }
 
-void dsskey_ProcessCallParkNotif(int accountId, bool parked)
-{
-    Absent(__func__);
-}
+void dsskey_ProcessCallParkNotif(int accountId, bool parked) { Keys().ProcessCallParkNotif(accountId, parked); }
 
-int dsskey_GetPerPageCount()
-{
-    Absent(__func__);
-    return {};
-}
+// Pages of line keys
 
-void dsskey_SetPerPageCount(DSSKEY_MODULE_TYPE module, int count)
-{
-    Absent(__func__);
-}
-
-int dsskey_GetMaxVaildDsskeyIndex()
-{
-    Absent(__func__);
-    return {};
-}
+int dsskey_GetPerPageCount() { return Keys().GetPerPageCount(DMT_LINEKEY_MODULE); }
+void dsskey_SetPerPageCount(DSSKEY_MODULE_TYPE module, int count) { Keys().SetPerPageCount(module, count); }
+int dsskey_GetMaxVaildDsskeyIndex() { return Keys().GetMaxVaildDsskeyIndex(DMT_LINEKEY_MODULE); }
 
 int dsskey_QueryDsskeyLocalPage(int keyIndex, int* lockMode)
 {
-    Absent(__func__);
-    return {};
+    return Keys().QueryDsskeyLocalPage(DMT_LINEKEY_MODULE, keyIndex, lockMode);
 }
 
 int dsskey_QueryIsFloatDssKey(int keyIndex, int* lockMode)
 {
-    Absent(__func__);
-    return {};
+    return Keys().QueryIsFloatDssKey(DMT_LINEKEY_MODULE, keyIndex, lockMode);
 }
 
 int dsskey_QueryLockDssKey(int keyIndex, int* lockMode)
 {
-    Absent(__func__);
-    return {};
+    return Keys().QueryLockDssKey(DMT_LINEKEY_MODULE, keyIndex, lockMode);
 }
 
-DSSKEY_MODULE_TYPE dsskey_GetEXPType()
-{
-    Absent(__func__);
-    return {};
-}
+// The expansion port
 
-int dsskey_GetEXPNum()
-{
-    Absent(__func__);
-    return {};
-}
+DSSKEY_MODULE_TYPE dsskey_GetEXPType() { return CEXPHelper::GetCurrentEXPType(); }
+int dsskey_GetEXPNum() { return GetEXPHelperInstance()->GetEXPModuleNum(); }
+int dsskey_EHSCtrl(int index, int command) { return GetEXPHelperInstance()->EHSCtrl(index, command); }
 
-int dsskey_EHSCtrl(int index, int command)
-{
-    Absent(__func__);
-    return {};
-}
+// The pick-up menu and BLF lists
 
-bool dsskey_BeNeedShowPickupMenu()
-{
-    Absent(__func__);
-    return {};
-}
-
-bool dsskey_GetPickupMenuList(VNList<std::string>& lines)
-{
-    Absent(__func__);
-    return {};
-}
-
-bool dsskey_GetPickupMenuItem(key_status& item, int line)
-{
-    Absent(__func__);
-    return {};
-}
-
-bool dsskey_CancelPickupMenuShow(int)
-{
-    Absent(__func__);
-    return {};
-}
-
-bool dsskey_IsNeedUpdateBlfList()
-{
-    Absent(__func__);
-    return {};
-}
+bool dsskey_BeNeedShowPickupMenu() { return CPickupMenu::GetInstance()->BeNeedShowPickupMenu(); }
+bool dsskey_GetPickupMenuList(VNList<std::string>& lines) { return CPickupMenu::GetInstance()->GetMenuList(lines); }
+bool dsskey_GetPickupMenuItem(key_status& item, int line) { return CPickupMenu::GetInstance()->GetKeyStatusByIndex(item, line); }
+bool dsskey_CancelPickupMenuShow(int) { return CPickupMenu::GetInstance()->CancelPickupMenuShow(); }
+bool dsskey_IsNeedUpdateBlfList() { return CAutoBLFList::GetInstance()->IsNeedUpdate(); }
 
 bool dsskey_QueryBlfList()
 {
-    Absent(__func__);
-    return {};
+    CAutoBLFList::GetInstance()->QueryBlfList();
+    return true;
 }

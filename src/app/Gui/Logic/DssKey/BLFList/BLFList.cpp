@@ -20,10 +20,9 @@ void CDssKeyManager::ResetBlfListByLineId(int accountId)
     Absent(__func__);
 }
 
-std::string CDssKeyManager::GetBLFListDataInExtra(msgObject& msg)
+void CDssKeyManager::OnBlfListUpdate(msgObject& msg)
 {
     Absent(__func__);
-    return {};
 }
 
 void BLFList_RegisterMSGHandler()

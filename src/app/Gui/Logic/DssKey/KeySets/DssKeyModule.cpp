@@ -1,170 +1,165 @@
-#include "absent.h"
-
 #include "DssKeyModule.h"
+#include <algorithm>
+#include "DssKeyLine.h"
+#include "KeyGuard.h"
+#include "KeypanelUI.h"
+#include "Keys/DssKeyKinds.h"
+#include "Sessions/SessionManager.h"
+#include "callcore.h"
+#include "trace.h"
 
-CDssKeyModule::CDssKeyModule(DSSKEY_MODULE_TYPE type, int expIndex)
-    : m_tLongPressKey(expIndex), m_eType(type), m_iEXPIndex(expIndex)
-{
-    Absent(__func__);
-}
+constexpr int kLongPress = 3000;                // ms
 
-CDssKeyModule::~CDssKeyModule()
+// Records
+
+void CDssKeyModule::LoadFromFile()
 {
-    Absent(__func__);
+    const std::vector<DssKeyLogicData> records = ReadFile();
+    const bool isNew = m_vRecords.empty();      // the screens then read the whole set
+    m_vRecords.resize(records.size());
+    m_vKeys.resize(records.size());
+    for (int i = 0; i < GetAllDsskeyNum(); ++i) {
+        if (isNew)
+            createDsskey(i, records[i]);
+        else
+            ModifyDsskey(i, records[i]);
+    }
 }
 
 bool CDssKeyModule::GetDssKeyAttrib(int keyIndex, DssKeyLogicData& record) const
 {
-    Absent(__func__);
-    return {};
-}
-
-bool CDssKeyModule::GetDssKeyAttrib(int first, int count, VNList<DssKeyLogicData>& records) const
-{
-    Absent(__func__);
-    return {};
+    if (!HasKey(keyIndex))
+        return false;
+    record = m_vRecords[keyIndex];
+    return true;
 }
 
 int CDssKeyModule::GetValidDssKeyNum() const
 {
-    Absent(__func__);
-    return {};
+    return static_cast<int>(std::count_if(m_vRecords.begin(), m_vRecords.end(),
+                                          [](const DssKeyLogicData& record) { return record.eDKType != DSSKEY_NA; }));
 }
 
 int CDssKeyModule::GetMaxVaildDsskeyIndex() const
 {
-    Absent(__func__);
-    return {};
+    if (m_vRecords.empty())
+        return 0;
+    int last = GetAllDsskeyNum() - 1;
+    while (last >= 0 && m_vRecords[last].eDKType == DSSKEY_NA)
+        --last;
+    return last;
 }
 
-bool CDssKeyModule::IsValidDsskeyType(DssKey_Type type)
+// Keys
+
+static bool DiffersBeyondLabel(const DssKeyLogicData& a, const DssKeyLogicData& b)
 {
-    Absent(__func__);
-    return {};
+    return a.eDKType != b.eDKType || a.iLineIndex != b.iLineIndex || a.strValue != b.strValue ||
+           a.strExtension != b.strExtension;
 }
 
-CDssKey* CDssKeyModule::GetDSSKey(int keyIndex, bool create)
+CDssKey* CDssKeyModule::ModifyDsskey(int keyIndex, const DssKeyLogicData& record)
 {
-    Absent(__func__);
-    return {};
+    if (!HasKey(keyIndex))
+        return nullptr;
+    CDssKey* key = GetDSSKey(keyIndex);
+    DssKeyLogicData& former = m_vRecords[keyIndex];
+    if (!key || DiffersBeyondLabel(former, record))
+        key = createDsskey(keyIndex, record);
+    else if (former.strLabel != record.strLabel)
+        key->SetLabel(former.strLabel = record.strLabel);
+    else
+        return key;
+    DssKeyLogicData shown = key->GetDataForUI();
+    dsskeyUI_RefreshDsskey(shown);
+    return key;
 }
 
-CDssKey* CDssKeyModule::createDsskey(DSSKEYINFO key)
+CDssKey* CDssKeyModule::createDsskey(int keyIndex, const DssKeyLogicData& record)
 {
-    Absent(__func__);
-    return {};
+    m_vRecords[keyIndex] = record;
+    m_vKeys[keyIndex].reset();                  // lets go of its call before the new key looks for one
+    m_vKeys[keyIndex] = newDssKeyOf(record.eDKType);
+    CDssKey* key = GetDSSKey(keyIndex);
+    key->InitDssKey(record);
+    if (auto* line = dynamic_cast<CDssKeyLine*>(key))
+        CSessionManager::GetInstance()->ReBindLineDsskey(line);
+    return key;
 }
 
-CDssKey* CDssKeyModule::ModifyDsskey(DSSKEYINFO key, const DssKeyLogicData& record)
-{
-    Absent(__func__);
-    return {};
-}
+// Pages
 
-void CDssKeyModule::DestoryDSSKey(int keyIndex)
-{
-    Absent(__func__);
-}
+void CDssKeyModule::SetPerPageCount(int count) { m_iPerPage = count < 0 ? GetAllDsskeyNum() : count; }
 
-void CDssKeyModule::DestoryDSSKey(CDssKey* key)
+int CDssKeyModule::GetPerPageCount() const
 {
-    Absent(__func__);
-}
-
-void CDssKeyModule::ShowDsskey(DssKeyLogicData& record)
-{
-    Absent(__func__);
-}
-
-void CDssKeyModule::SetPerPageCount(int count)
-{
-    Absent(__func__);
+    const bool turnsPages = m_eType == DMT_LINEKEY_MODULE && m_iPerPage > 0 && GetMaxVaildDsskeyIndex() >= m_iPerPage;
+    return m_iPerPage - turnsPages;
 }
 
 int CDssKeyModule::QueryDsskeyLocalPage(int keyIndex, int* lockMode) const
 {
-    Absent(__func__);
-    return {};
+    if (!HasKey(keyIndex))
+        return -1;
+    if (lockMode)
+        *lockMode = m_vRecords[keyIndex].eLockType;
+    const int perPage = GetPerPageCount();
+    return perPage < 1 ? -1 : keyIndex / perPage + 1;
 }
 
 int CDssKeyModule::QueryIsFloatDssKey(int keyIndex, int* lockMode) const
 {
-    Absent(__func__);
-    return {};
+    const bool floats = HasKey(keyIndex) && m_vRecords[keyIndex].eLockType == LOCK_FLOATING;
+    return floats ? QueryDsskeyLocalPage(keyIndex, lockMode) : -1;
 }
 
 int CDssKeyModule::QueryLockDssKey(int keyIndex, int* lockMode) const
 {
-    Absent(__func__);
-    return {};
+    const int perPage = GetPerPageCount();
+    if (!HasKey(keyIndex))
+        return -1;
+    if (lockMode)
+        *lockMode = m_vRecords[keyIndex].eLockType;
+    if (perPage < 1)
+        return -1;
+    const auto isLocked = [this](int i) { return m_vRecords[i].eLockType == LOCK_ON_EACH_PAGE; };
+    for (int i = keyIndex; i >= 0; i -= perPage)                // the same place of this page and those before
+        if (isLocked(i))
+            return i;
+    for (int i = keyIndex + perPage; HasKey(i); i += perPage)
+        if (isLocked(i))
+            return i;
+    return -1;
 }
+
+// Events
 
 bool CDssKeyModule::OnKeyPress(int keyIndex)
 {
-    Absent(__func__);
-    return {};
+    CDssKey* key = GetDSSKey(keyIndex);
+    if (!key)
+        return false;
+    app_log(MODULE_KEYS, 6, "key %d of type %d is pressed\n", keyIndex, key->GetDsskeyType());
+    return key->OnKeyPress();
+}
+
+void CDssKeyModule::HoldKey(int keyIndex)
+{
+    m_iHeldKey = keyIndex;
+    m_vLongPress.Start(kLongPress);
+}
+
+bool CDssKeyModule::ReleaseKey(int keyIndex)
+{
+    return keyIndex == m_iHeldKey && m_vLongPress.Cancel() && OnKeyPress(keyIndex);
 }
 
 bool CDssKeyModule::OnTimer(uintptr_t timer)
 {
-    Absent(__func__);
-    return {};
-}
-
-bool CDssKeyModule::OnLineStateChange(msgObject& msg)
-{
-    Absent(__func__);
-    return {};
-}
-
-void CDssKeyModule::UpdateLinekeyLable(int accountId)
-{
-    Absent(__func__);
-}
-
-void CDssKeyModule::UpdateLinekey(int accountId)
-{
-    Absent(__func__);
-}
-
-void CDssKeyModule::UpdateFWDLight()
-{
-    Absent(__func__);
-}
-
-void CDssKeyModule::UpdateDNDLight()
-{
-    Absent(__func__);
-}
-
-void CDssKeyModule::TurnLightOff(DssKey_Type type)
-{
-    Absent(__func__);
-}
-
-void CDssKeyModule::ResetBLFListDsskeyByLineId(int accountId)
-{
-    Absent(__func__);
-}
-
-CDssKeyLine* CDssKeyModule::GetUnboundLineDsskey(const CAccount* account) const
-{
-    Absent(__func__);
-    return {};
-}
-
-void CDssKeyModule::SetEXPLPTimerStatus(bool running)
-{
-    Absent(__func__);
-}
-
-void CDssKeyModule::CorrectActualPagePageCount()
-{
-    Absent(__func__);
-}
-
-int CDssKeyModule::queryDssKeyLockTypeByIndex(int lockMode, int keyIndex) const
-{
-    Absent(__func__);
-    return {};
+    if (!m_vLongPress.Is(timer))
+        return std::any_of(m_vKeys.begin(), m_vKeys.end(), [=](const auto& key) { return key->OnTimer(timer); });
+    m_vLongPress.Cancel();
+    if (!talkLogic_SessionExist(false) && keyGuard_IsEnableModuld(1, nullptr))
+        dsskeyUI_EnterDssKeyConfigPage(m_eType, m_iHeldKey, m_iEXPIndex);
+    return true;
 }

@@ -1,32 +1,92 @@
-#include "absent.h"
-
-#include <pugixml.hpp>
+#include <algorithm>
+#include <cstdlib>
 #include "DssKeyModule.h"
+#include "KeyStore.h"
+#include "configParser.h"
+#include "trace.h"
 
-void CDssKeyModule::LoadFromFile(const std::string& path)
+constexpr int kMostKeys = 64;                   // an address has no room for more
+constexpr int kLastType = 65;
+constexpr int kLockable = 4;                    // the first line keys
+
+CKeyStore CDssKeyModule::OpenStore() const
 {
-    Absent(__func__);
+    if (DSSKEYINFO::IsEXPModule(m_eType))
+        return CKeyStore(KEYS_OF_MODULE, m_iEXPIndex);
+    return CKeyStore(m_eType == DMT_MEMKEY_MODULE ? KEYS_OF_MEMORY : KEYS_OF_LINES);
 }
 
-bool CDssKeyModule::ReloadDssKeyAttrib(int keyIndex)
+std::vector<DssKeyLogicData> CDssKeyModule::ReadFile() const
 {
-    Absent(__func__);
-    return {};
+    std::vector<DssKeyLogicData> records;
+    CKeyStore store = OpenStore();
+    if (!store.Load()) {
+        app_log(MODULE_KEYS, 6, "key set %d of module %d has no file\n", m_eType, m_iEXPIndex);
+        return records;
+    }
+    bool corrected = false;
+    for (int i = 0; i < std::min(store.GetCount(), kMostKeys); ++i) {
+        StoredKey key = store.GetKey(i);
+        if (CorrectDsskeyType(i, key))
+            corrected |= store.SetKey(i, key);
+        records.push_back(MakeRecord(i, key));
+    }
+    if (corrected)
+        store.Save();
+    store.CopyToIni();
+    return records;
 }
 
-void CDssKeyModule::Clear()
+bool CDssKeyModule::CorrectDsskeyType(int keyIndex, StoredKey& key) const
 {
-    Absent(__func__);
+    const StoredKey before = key;
+    const bool ofServer = key.type == DSSKEY_NETWORKDIRECTORY || key.type == DSSKEY_BROADSOFTGROUP;
+    const bool unknown = key.type < 0 || key.type > kLastType || key.type == DSSKEY_REDIAL;
+    if (unknown || (ofServer && !configParser_GetConfigInt("BSFTActive"))) {
+        key.type = DSSKEY_NA;
+        key.line = "-1";
+    }
+    if (key.type == DSSKEY_SHARELINE) {
+        key.type = DSSKEY_LINE;
+        key.line = std::to_string(atoi(key.line.c_str()) + 1);
+    }
+    const bool mayBeLocked = m_eType == DMT_LINEKEY_MODULE && keyIndex < kLockable;
+    if (key.type == DSSKEY_LINE && atoi(key.value.c_str()) == LOCK_ON_EACH_PAGE && !mayBeLocked)
+        key.value = std::to_string(LOCK_NONE);
+    return !(key == before);
 }
 
-bool CDssKeyModule::SaveToFile(const std::vector<int>& keyIndexes)
+DssKeyLogicData CDssKeyModule::MakeRecord(int keyIndex, const StoredKey& key) const
 {
-    Absent(__func__);
-    return {};
+    DssKeyLogicData record;
+    record.dsskeyInfo = DSSKEYINFO(m_eType, keyIndex, m_iEXPIndex);
+    record.eModuleType = m_eType;
+    record.iEXPIndex = m_iEXPIndex;
+    record.iDsskeyID = keyIndex;
+    record.eDKType = static_cast<DssKey_Type>(key.type);
+    if (record.eDKType == DSSKEY_NA)
+        return record;
+    record.iLineIndex = record.iSubIndex = atoi(key.line.c_str());
+    record.strLabel = key.label;
+    record.strExtension = key.extension;
+    record.strValue = key.value;
+    if (record.eDKType == DSSKEY_LINE) {
+        record.eLockType = atoi(key.value.c_str());
+        record.strValue = std::to_string(record.eLockType);
+    }
+    return record;
 }
 
-bool CDssKeyModule::CorrectDsskeyType(DSSKEYINFO key, pugi::xml_node item)
+bool CDssKeyModule::SaveToFile(const std::vector<int>& keyIndexes) const
 {
-    Absent(__func__);
-    return {};
+    CKeyStore store = OpenStore();
+    if (!store.Load())
+        return false;
+    bool changed = false;
+    for (int i : keyIndexes) {
+        const DssKeyLogicData& record = m_vRecords[i];
+        changed |= store.SetKey(i, {record.eDKType, record.strValue, std::to_string(record.iLineIndex), record.strLabel,
+                                    record.strExtension});
+    }
+    return !changed || store.Save();
 }

@@ -1,24 +1,59 @@
-#include "absent.h"
-
+// The states of watched parties: the SIP client reports those of all keys at once, often several times in a row.
+#include <algorithm>
+#include "DssKeyBLF.h"
 #include "DssKeyManager.h"
-#include "DssKeyModule.h"
+#include "messages.h"
+#include "trace.h"
 
 void CDssKeyManager::QueryBLFStatus()
 {
-    Absent(__func__);
+    msgPostMsgToThread(msgGetThreadByName("app_sipServer"), SIP_REQ_QUERY_KEYS, 0, 0);
+}
+
+void CDssKeyManager::SetCableConnected(bool connected)
+{
+    m_bQueryBLF = connected;
+    if (connected)
+        QueryBLFStatus();
+    else
+        ReSetRemoteStatus();
 }
 
 void CDssKeyManager::ProcessRemoteStatus(msgObject& msg)
 {
-    Absent(__func__);
+    if (msg.GetExtraSize() < static_cast<int>(sizeof m_vRemoteStates)) {
+        app_log(MODULE_KEYS, 4, "only %d key states\n", msg.GetExtraSize());
+        return;
+    }
+    memcpy(m_vRemoteStates, msg.GetExtraData(), sizeof m_vRemoteStates);
+    m_vSettle.Start(300);
+    if (!m_vLongWait.IsRunning())
+        m_vLongWait.Start(1000);
+}
+
+bool CDssKeyManager::OnRemoteStatusTimer(uintptr_t timer)
+{
+    if (!m_vSettle.Is(timer) && !m_vLongWait.Is(timer))
+        return false;
+    UpdateRemoteStatus();
+    return true;
 }
 
 void CDssKeyManager::UpdateRemoteStatus()
 {
-    Absent(__func__);
+    m_vSettle.Cancel();
+    m_vLongWait.Cancel();
+    for (size_t i = 0; i < std::size(m_vRemoteStates); ++i) {
+        CDssKey* key = GetDsskeyInfoByKeyIndex(static_cast<int>(i));
+        if (key && key->GetDsskeyType() != DSSKEY_BLFLIST)      // these follow their list
+            key->UpdateRemoteStatus(m_vRemoteStates[i]);
+    }
 }
 
-void CDssKeyManager::ReSetRemoteStatus(bool)
+void CDssKeyManager::ReSetRemoteStatus()
 {
-    Absent(__func__);
+    std::fill(std::begin(m_vRemoteStates), std::end(m_vRemoteStates), CN_BLF_STATUS_UNKOWN);
+    UpdateRemoteStatus();
+    for (CDssKeyBLFList* key : GetKeys<CDssKeyBLFList>())
+        key->ResetDsskeyInfo();
 }

@@ -26,7 +26,7 @@ void CDssKeyCallPark::UpdateRemoteStatus(uint8_t status)
     Absent(__func__);
 }
 
-void CDssKeyCallPark::ForceUpdate(bool light, bool refresh)
+void CDssKeyCallPark::ForceUpdate()
 {
     Absent(__func__);
 }
