@@ -1,19 +1,44 @@
-#include "absent.h"
-
 #include "CharMap.h"
+#include <array>
+#include "etlFile.h"
 
 namespace NS_CU {
 
+static const std::pair<char, const wchar_t*> kKeys[] = {
+    {'0', L" "},       {'2', L"ABCabcäÄ"}, {'3', L"DEFdef"},   {'4', L"GHIghi"},   {'5', L"JKLjkl"},
+    {'6', L"MNOmnoöÖ"}, {'7', L"PQRSpqrs"}, {'8', L"TUVtuvüÜ"}, {'9', L"WXYZwxyz"},
+};
+
+static std::array<char, 256> MakeTable()
+{
+    std::array<char, 256> table{};
+    for (const auto& [key, characters] : kKeys)
+        for (const wchar_t* c = characters; *c; ++c)
+            table[*c] = key;
+    return table;
+}
+
 const char* CCharMap::MyFind(wchar_t character) const
 {
-    Absent(__func__);
-    return {};
+    static const std::array<char, 256> table = MakeTable();
+    const auto code = static_cast<size_t>(character);
+    return code < table.size() && table[code] ? &table[code] : nullptr;
 }
 
 std::string CCharMap::ToMapped(const std::string& text) const
 {
-    Absent(__func__);
-    return {};
+    std::string keys;
+    for (const char* at = text.c_str(); *at;) {
+        const char* const character = at;
+        const unsigned code = chUTF8Word(at);
+        if (const char* key = MyFind(wchar_t(code)))
+            keys += *key;
+        else if (code <= 0xFF)
+            keys += char(code);
+        else
+            keys.append(character, at);         // a part of it might be a digit
+    }
+    return keys;
 }
 
 }

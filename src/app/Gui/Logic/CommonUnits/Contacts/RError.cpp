@@ -1,25 +1,41 @@
-#include "absent.h"
-
 #include "RError.h"
+#include <map>
+#include <utility>
+#include "ContactRecords.h"
 
 namespace NS_CU {
 
-int CRError::SetErrorId(int error)
+static const std::map<int, const char*>& Texts()
 {
-    Absent(__func__);
-    return {};
+    static const std::map<int, const char*> texts{
+        {DIRECTORY_GROUP_EXISTS,   "Group name already existed!"},
+        {DIRECTORY_CONTACT_EXISTS, "Contact name already existed!"},
+        {DIRECTORY_BAD_GROUP_ID,   "Invalid group id!"},
+        {DIRECTORY_NO_GROUP,       "Group not existed!"},
+        {DIRECTORY_NO_CONTACT,     "Contact not existed!"},
+        {DIRECTORY_CONTACTS_FULL,  "Contact list is full!"},
+        {DIRECTORY_BLACKLIST_FULL, "Sorry,Only 30 Blacklists are allowed!"},
+        {DIRECTORY_GROUPS_FULL,    "Group list is full!"},
+        {DIRECTORY_ALREADY_BLACK,  "Contact is not local!"},
+        {DIRECTORY_NOT_BLACK,      "Contact is not black!"},
+        {DIRECTORY_RELOADING,      "Contact is syncing!"},
+        {DIRECTORY_NOT_WRITTEN,    "Fail to alloc memory!"},
+        {DIRECTORY_NO_NAME,        "Args Error!"},
+    };
+    return texts;
 }
+
+int CRError::SetErrorId(int error) { return std::exchange(m_iLastError, error); }
 
 std::string CRError::RGetStringByErrorId(int error) const
 {
-    Absent(__func__);
-    return {};
+    const auto text = Texts().find(error);
+    return text == Texts().end() ? "Undefined Error!" : text->second;
 }
 
 std::string CRError::RGetErrorInfo() const
 {
-    Absent(__func__);
-    return {};
+    return Texts().count(m_iLastError) ? RGetStringByErrorId(m_iLastError) : "";
 }
 
 }

@@ -1,59 +1,56 @@
-#include "absent.h"
-
 #include "ContactImageManager.h"
+#include "CommonAPI.h"
+#include "etlFile.h"
+#include "messages.h"
 
 namespace NS_CU {
 
-CContactImageManager::CContactImageManager() : m_strDefault(), m_vFiles(Nothing<const MediaKind>())
+CContactImageManager::CContactImageManager()
+    : m_strDefault(CommonUnits_GetDefaultIcon(COMMONUNITS_ICON_CONTACT_IMAGE)),
+      m_vFiles({"contact_image_file_list.xml", "RootContactImage", PH_FILE_CONTACT_IMAGE}, m_strDefault),
+      m_messages{{BROAD_MSG_CONFIG_CHANGE, BROAD_MSG_CONFIG_CHANGE, ToMember<&CContactImageManager::OnMessage>}}
 {
-    Absent(__func__);
+    if (m_vFiles.ReadListFile())
+        m_vFiles.Load();
 }
 
-CContactImageManager::~CContactImageManager()
-{
-    Absent(__func__);
-}
+int CContactImageManager::OnMessage(msgObject& msg) { return msg.wParam == ST_CONTACT_PHOTO && m_vFiles.Load(); }
 
 int CContactImageManager::AddImage(const std::string& path)
 {
-    Absent(__func__);
-    return {};
+    return m_vFiles.IsListed(path) ? 0 : m_vFiles.Add(path);
 }
 
 int CContactImageManager::RemoveImage(const std::string& path)
 {
-    Absent(__func__);
-    return {};
+    return path == m_strDefault ? MEDIA_KEPT : m_vFiles.Remove(path);
 }
 
 bool CContactImageManager::IsCanRemove(const std::string& path) const
 {
-    Absent(__func__);
-    return {};
+    return path != m_strDefault && m_vFiles.IsWritable(path);
 }
 
 bool CContactImageManager::IsImageExist(const std::string& path) const
 {
-    Absent(__func__);
-    return {};
+    return m_vFiles.IsListed(path) && pathFileExist(path.c_str());
 }
 
 std::string CContactImageManager::GetImagePathByIndex(int index) const
 {
-    Absent(__func__);
-    return {};
+    return index > 0 ? m_vFiles.GetPath(index) : "";
 }
 
 bool CContactImageManager::GetImageList(ContactImageListData* list) const
 {
-    Absent(__func__);
-    return {};
-}
-
-int CContactImageManager::OnMessage(msgObject& msg)
-{
-    Absent(__func__);
-    return {};
+    int from, to;
+    if (!list)
+        return false;
+    if (!CommonAPI_GetFromAndToIndex(&from, &to, list->m_nRangeFirst, list->m_nRangeSecond, m_vFiles.GetSize()))
+        return false;
+    for (int index = from; index < to; ++index)
+        list->m_listPath.push_back(m_vFiles.GetPath(index));
+    return true;
 }
 
 }

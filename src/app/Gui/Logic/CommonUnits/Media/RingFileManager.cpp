@@ -1,71 +1,61 @@
-#include "absent.h"
-
 #include "RingFileManager.h"
+#include "etlFile.h"
+#include "messages.h"
 
 namespace NS_CU {
 
-CRingFileManager::CRingFileManager() : m_vFiles(Nothing<const MediaKind>())
+CRingFileManager::CRingFileManager()
+    : m_vFiles({"ring_file_list.xml", "RootRing", PH_FILE_RING}),
+      m_strDefault("/phone/resource/sysdata/sound/Ring1.wav")
 {
-    Absent(__func__);
+    if (m_vFiles.ReadListFile())
+        m_vFiles.Load();
 }
 
-int CRingFileManager::AddRingFile(const std::string& path)
-{
-    Absent(__func__);
-    return {};
-}
+int CRingFileManager::AddRingFile(const std::string& path) { return m_vFiles.Add(path); }
 
 int CRingFileManager::RemoveRingFile(const std::string& path)
 {
-    Absent(__func__);
-    return {};
+    return path == m_strDefault ? MEDIA_KEPT : m_vFiles.Remove(path);
 }
 
 bool CRingFileManager::IsCanRemove(const std::string& path) const
 {
-    Absent(__func__);
-    return {};
+    return path != m_strDefault && m_vFiles.IsWritable(path);
 }
 
 bool CRingFileManager::IsRingExist(const std::string& path) const
 {
-    Absent(__func__);
-    return {};
+    return m_vFiles.IsListed(path) && pathFileExist(path.c_str());
 }
 
-std::string CRingFileManager::GetRingByIndex(int index) const
-{
-    Absent(__func__);
-    return {};
-}
+std::string CRingFileManager::GetRingByIndex(int index) const { return m_vFiles.GetPath(index); }
 
 bool CRingFileManager::GetRingList(RingFileListData* list) const
 {
-    Absent(__func__);
-    return {};
+    if (!list)
+        return false;
+    m_vFiles.AppendTo(list->m_listPath);
+    return true;
 }
 
 void CRingFileManager::SetDefaultRingFile(int index)
 {
-    Absent(__func__);
+    const std::string path = m_vFiles.GetPath(index);
+    if (!path.empty())
+        m_strDefault = path;
 }
 
 std::string CRingFileManager::GetDefaultRingFolder() const
 {
-    Absent(__func__);
+    for (const ConfigureItem& folder : m_vFiles.GetFolders())
+        if (!folder.m_bCanWrite)
+            return folder.m_strPath;
     return {};
 }
 
-std::string CRingFileManager::GetUserUploadRingFolder() const
-{
-    Absent(__func__);
-    return {};
-}
+std::string CRingFileManager::GetUserUploadRingFolder() const { return m_vFiles.GetImportFolder(); }
 
-bool CRingFileManager::OnConfigChange(const msgObject& msg)
-{
-    Absent(__func__);
-    return {};
-}
+bool CRingFileManager::OnConfigChange(const msgObject& msg) { return msg.wParam == ST_RING && m_vFiles.Load(); }
 
 }

@@ -1,30 +1,30 @@
-#include "absent.h"
-
 #include "ThemeManager.h"
+#include <algorithm>
+#include "CommonAPI.h"
 
 namespace NS_CU {
 
 CThemeManager::CThemeManager()
 {
-    Absent(__func__);
+    CommonAPI_FindDirectoryInDirectory(&m_listPath, "/phone/resource/theme/", true);
+    const auto first = std::find(m_listPath.begin(), m_listPath.end(), GetDefThemePath());
+    if (first != m_listPath.end())
+        m_listPath.splice(m_listPath.begin(), m_listPath, first);
 }
 
 bool CThemeManager::GetThemeList(ThemeListData* list) const
 {
-    Absent(__func__);
-    return {};
+    if (!list)
+        return false;
+    list->m_listPath.insert(list->m_listPath.end(), m_listPath.begin(), m_listPath.end());
+    return true;
 }
 
 std::string CThemeManager::GetThemePathByIndex(int index) const
 {
-    Absent(__func__);
-    return {};
+    return index >= 0 && index < int(m_listPath.size()) ? *std::next(m_listPath.begin(), index) : "";
 }
 
-std::string CThemeManager::GetDefThemePath() const
-{
-    Absent(__func__);
-    return {};
-}
+std::string CThemeManager::GetDefThemePath() const { return "/phone/resource/theme/default"; }
 
 }

@@ -1,59 +1,85 @@
-#include "absent.h"
-
 #include "WallpaperManager.h"
+#include "configParser.h"
+#include "etlMsgHandler.h"
+#include "messages.h"
+#include "trace.h"
 
 namespace NS_CU {
 
-CWallpaperManager::CWallpaperManager() : m_vFiles(Nothing<const MediaKind>())
+CWallpaperManager::CWallpaperManager()
+    : m_vFiles({"wallpaper_file_list.xml", "RootWallpaper", PH_FILE_WALLPAPER}, GetDefaultWallpaper())
 {
-    Absent(__func__);
+    if (m_vFiles.ReadListFile())
+        Load();
 }
 
-int CWallpaperManager::AddWallpaper(const std::string& path)
+bool CWallpaperManager::Load()
 {
-    Absent(__func__);
-    return {};
+    m_bComplete = m_vFiles.Load();
+    app_log(MODULE_PHONEKIT, 6, "CWallpaperManager::MyLoadWallpaperList size = %d\n", m_vFiles.GetSize());
+    SynDefaultWallpaper();
+    return m_bComplete;
 }
 
-int CWallpaperManager::RemoveWallpaper(const std::string& path)
+static std::string ChosenWallpaper()
 {
-    Absent(__func__);
-    return {};
+    std::string name = configParser_GetConfigString("CurrentWallpaper");
+    return CommonUnits_Hide2Real(name, PH_FILE_WALLPAPER);
 }
 
-bool CWallpaperManager::IsCanRemove(const std::string& path) const
+static void ShowWallpaper(const std::string& path)
 {
-    Absent(__func__);
-    return {};
-}
-
-std::string CWallpaperManager::GetWallpaperByIndex(int index) const
-{
-    Absent(__func__);
-    return {};
-}
-
-bool CWallpaperManager::GetWallpaperList(WallPaperListData* list) const
-{
-    Absent(__func__);
-    return {};
-}
-
-std::string CWallpaperManager::GetDefaultWallpaper() const
-{
-    Absent(__func__);
-    return {};
+    EtlMsgHandler_NotifyAppEx(false, SETTING_MSG_WALLPAPER, 0, 0, int(path.size() + 1), path.c_str());
 }
 
 void CWallpaperManager::SynDefaultWallpaper()
 {
-    Absent(__func__);
+    if (!m_bComplete || m_vFiles.IsListed(ChosenWallpaper()))
+        return;
+    std::string name = GetDefaultWallpaper();
+    if (configParser_SetConfigString("CurrentWallpaper", CommonUnits_Real2Hide(name, PH_FILE_WALLPAPER).c_str()))
+        ShowWallpaper(GetDefaultWallpaper());
 }
+
+int CWallpaperManager::AddWallpaper(const std::string& path) { return m_vFiles.Add(path); }
+
+int CWallpaperManager::RemoveWallpaper(const std::string& path)
+{
+    if (path.empty())
+        return MEDIA_OUTSIDE;
+    if (!m_vFiles.IsListed(path))
+        SynDefaultWallpaper();
+    return m_vFiles.Remove(path);
+}
+
+bool CWallpaperManager::IsCanRemove(const std::string& path) const
+{
+    return path != GetDefaultWallpaper() && m_vFiles.IsWritable(path);
+}
+
+std::string CWallpaperManager::GetWallpaperByIndex(int index) const { return m_vFiles.GetPath(index); }
+
+bool CWallpaperManager::GetWallpaperList(WallPaperListData* list) const
+{
+    if (!list)
+        return false;
+    app_log(MODULE_PHONEKIT, 6, "CWallpaperManager::GetWallpaperList: size = %d\n", m_vFiles.GetSize());
+    m_vFiles.AppendTo(list->m_listPath);
+    return true;
+}
+
+std::string CWallpaperManager::GetDefaultWallpaper() const { return "/phone/resource/sys-res/image/Default.jpg"; }
 
 bool CWallpaperManager::OnConfigChange(const msgObject& msg)
 {
-    Absent(__func__);
-    return {};
+    if (msg.wParam != ST_WALLPAPER)
+        return false;
+    app_log(MODULE_PHONEKIT, 6, "CWallpaperManager::MyHandleConfigureMessage: MSG[%d] wParam[%d] lParam[%d]\n",
+            int(msg.id), int(msg.wParam), int(msg.lParam));
+    if (msg.lParam != 0)
+        return Load();
+    ShowWallpaper(ChosenWallpaper());
+    return false;
 }
 
 }
