@@ -1,32 +1,83 @@
-#include "absent.h"
-
 #include "ProgrammableKeyManager.h"
+#include <pugixml.hpp>
+#include "InputHook.h"
+#include "trace.h"
 
 namespace NS_CU {
 
+constexpr int kSoftKeys = 4;
+
+// By their place in the file; the last one belongs to no key.
+static const int kKeyCodes[] = {
+    PHONE_KEY_HOTKEY1, PHONE_KEY_HOTKEY1 + 1, PHONE_KEY_HOTKEY1 + 2, PHONE_KEY_HOTKEY4,
+    PHONE_KEY_UP, PHONE_KEY_DOWN, PHONE_KEY_LEFT, PHONE_KEY_RIGHT, PHONE_KEY_OK, PHONE_KEY_CANCEL,
+    PHONE_KEY_CONFERENCE, PHONE_KEY_HOLD, PHONE_KEY_MUTE, PHONE_KEY_TRANSFER,
+};
+
+static ProgrammableKey ReadKey(const pugi::xml_node& item, bool hasLabel)
+{
+    ProgrammableKey key;
+    const pugi::xml_node data = item.child("itemdata");
+    key.type = DssKey_Type(item.attribute("type").as_int(DSSKEY_UNSET));
+    key.line = data.attribute("line").as_int(-1);
+    key.value = data.attribute("value").as_string();
+    key.extension = data.attribute("extension").as_string();
+    if (hasLabel)
+        key.label = data.attribute("label").as_string();
+    return key;
+}
+
 bool CProgrammableKeyManager::LoadProgramablekeysInfo()
 {
-    Absent(__func__);
-    return {};
+    m_vKeys.fill({});
+    pugi::xml_document file;
+    if (!file.load_file("/config/data/programkey.xml") || !file.child("programkey"))
+        return false;
+    size_t place = 0;
+    for (const pugi::xml_node& item : file.child("programkey").children("item")) {
+        if (place == m_vKeys.size())
+            break;
+        m_vKeys[place] = ReadKey(item, place < kSoftKeys);
+        ++place;
+    }
+    return true;
 }
 
 const ProgrammableKey* CProgrammableKeyManager::GetProgramableKeyInfo(int keyCode) const
 {
-    Absent(__func__);
-    return {};
+    for (size_t place = 0; place < std::size(kKeyCodes); ++place)
+        if (kKeyCodes[place] == keyCode)
+            return &m_vKeys[place];
+    return nullptr;
 }
 
 bool CProgrammableKeyManager::GetSoftkeyInfo(int keyCode, std::string& label, std::string& action,
                                              bool& isDefaultLabel) const
 {
-    Absent(__func__);
-    return {};
+    const ProgrammableKey* key = GetProgramableKeyInfo(keyCode);
+    if (!key)
+        return false;
+    const ProgrammableKeyType* type = FindKeyType(key->type);
+    action = type && type->action ? type->action : "";
+    isDefaultLabel = key->label.empty() || key->type == DSSKEY_NA;
+    if (!isDefaultLabel)
+        label = key->label;
+    else if (type && type->label)
+        label = type->label;
+    else
+        return false;
+    return true;
 }
 
-bool CProgrammableKeyManager::ProcessProgramableKey(int keyCode)
+bool CProgrammableKeyManager::ProcessProgramableKey(int keyCode) const
 {
-    Absent(__func__);
-    return {};
+    const ProgrammableKey* key = GetProgramableKeyInfo(keyCode);
+    if (!key)
+        return false;
+    app_log(MODULE_PHONEKIT, 6, "pKeyInfo->m_nDssKeyType=[%d] label=[%s] LineId[%d]\n", key->type, key->label.c_str(),
+            key->line);
+    const ProgrammableKeyType* type = FindKeyType(key->type);
+    return type && type->press(*key);
 }
 
 }
