@@ -82,7 +82,7 @@ int CFeatureCode::ProcessSIPMsg(msgObject& msg)
     return {};
 }
 
-bool CFeatureCode::OnTimer(uintptr_t timer)
+int CFeatureCode::OnTimer(msgObject& msg)
 {
     Absent(__func__);
     return {};
