@@ -72,7 +72,7 @@ int CMediaFileList::Add(const std::string& path)
     if (path.empty())
         return -1;
     const std::string sortPath = MyFindSortIndex(path) + path;
-    const auto isBefore = [](const MediaFileData& file, const std::string& other) { return file.m_strSortPath < other; };
+    const auto isBefore = [](const MediaFileData& file, const std::string& key) { return file.m_strSortPath < key; };
     const auto place = std::lower_bound(m_listData.begin(), m_listData.end(), sortPath, isBefore);
     if (place != m_listData.end() && place->m_strSortPath == sortPath)
         return -1;
