@@ -1,5 +1,8 @@
 // Doubly linked list with a sentinel node at each end. Values are copied in; what a pointer points at stays its owner's.
 #pragma once
+#include <cstddef>
+#include <iterator>
+#include <utility>
 
 template <class T>
 class VNList {
@@ -42,6 +45,30 @@ public:
         T value{};
     };
 
+    // for (T& value : list), and every algorithm. As a node it has its value too: it->value.
+    class iterator {
+    public:
+        using iterator_category = std::bidirectional_iterator_tag;
+        using value_type = T;
+        using difference_type = std::ptrdiff_t;
+        using pointer = T*;
+        using reference = T&;
+
+        iterator(_inner_node* node = nullptr) : node(node) {}
+        T& operator*() const { return node->value; }
+        _inner_node* operator->() const { return node; }
+        iterator& operator++() { return node = node->next, *this; }
+        iterator operator++(int) { return std::exchange(node, node->next); }
+        iterator& operator--() { return node = node->prev, *this; }
+        iterator operator--(int) { return std::exchange(node, node->prev); }
+        bool operator==(const iterator& other) const { return node == other.node; }
+        bool operator!=(const iterator& other) const { return node != other.node; }
+
+    private:
+        friend class VNList;
+        _inner_node* node;
+    };
+
     VNList() { init(); }
     VNList(const VNList& other) : VNList() { Append(other); }
     VNList& operator=(const VNList& other)
@@ -69,8 +96,8 @@ public:
         tail->prev = head;
     }
 
-    _inner_node* begin() const { return head->next; }
-    _inner_node* end() const { return tail; }
+    iterator begin() const { return head->next; }
+    iterator end() const { return tail; }
     int size() const { return count; }
     T& back() const { return tail->prev->value; }
 
@@ -85,13 +112,13 @@ public:
         if (count > 0)
             erase(tail->prev);
     }
-    _inner_node* erase(_inner_node* node)
+    iterator erase(iterator at)                 // the next one
     {
-        if (node == tail || count == 0)
+        if (at.node == tail || count == 0)
             return tail;
-        _inner_node* next = node->next;
-        node->prev->removeNext();
-        delete node;
+        _inner_node* next = at->next;
+        at->prev->removeNext();
+        delete at.node;
         --count;
         return next;
     }
@@ -104,8 +131,8 @@ public:
 private:
     void Append(const VNList& other)
     {
-        for (_inner_node* node = other.begin(); node != other.end(); node = node->next)
-            push_back(node->value);
+        for (const T& value : other)
+            push_back(value);
     }
 
     _inner_node* head = nullptr;

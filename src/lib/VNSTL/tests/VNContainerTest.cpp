@@ -18,8 +18,8 @@ TEST(VNList, Keeps_insertion_order)
     const VNList<std::string> copy(list);
     list.clear();
     std::string seen;
-    for (auto* node = copy.begin(); node != copy.end(); node = node->next)
-        seen += node->value;
+    for (const std::string& word : copy)
+        seen += word;
     EXPECT_EQ(seen, "23");
     EXPECT_EQ(copy.back(), "3");
     EXPECT_EQ(list.size(), 0);

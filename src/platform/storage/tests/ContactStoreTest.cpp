@@ -46,8 +46,8 @@ Texts Shown(int group, int start = 0, int count = 2000, int* total = nullptr)
     Texts names;
     if (!Store().GetContactListById(&list, group))
         return {"no group"};
-    for (auto* node = list.items.begin(); node != list.items.end(); node = node->next)
-        names.push_back(node->value.name + "/" + node->value.groupName);
+    for (const auto& contact : list.items)
+        names.push_back(contact.name + "/" + contact.groupName);
     if (total)
         *total = list.total;
     return names;
@@ -59,8 +59,8 @@ Texts Groups()
     list.count = 100;
     Texts names;
     EXPECT_TRUE(Store().GetGroupSimpleList(&list));
-    for (auto* node = list.items.begin(); node != list.items.end(); node = node->next)
-        names.push_back(node->value.name + "=" + std::to_string(node->value.id));
+    for (const auto& group : list.items)
+        names.push_back(group.name + "=" + std::to_string(group.id));
     return names;
 }
 

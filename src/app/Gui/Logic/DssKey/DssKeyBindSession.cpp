@@ -23,7 +23,7 @@ void CDssKeyBindSession::SetLineStatus(Dsskey_Status status, Dsskey_Status low, 
 void CDssKeyBindSession::RemoveLineStatus(Dsskey_Status low, Dsskey_Status high)
 {
     VNList<int>& states = m_tRecord.listStatus;
-    for (auto* state = states.begin(); state != states.end();)
+    for (auto state = states.begin(); state != states.end();)
         state = state->value >= low && state->value <= high ? states.erase(state) : state->next;
 }
 
