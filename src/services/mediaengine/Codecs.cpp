@@ -6,42 +6,35 @@
 
 namespace {
 constexpr Codec kStaticCodecs[] = {
-    {"PCMU",       0,   0, 20, 30, 3},
-    {"PCMA",       1,   8, 20, 30, 3},
-    {"G722",      41,   9, 20, 30, 6},
-    {"G722_56",   42,   9, 20, 30, 6},
-    {"G722_48",   43,   9, 20, 30, 6},
-    {"G723",       9,   4, 30, 60, 4},
-    {"G723_53",    9,   4, 30, 60, 4},
-    {"G723_63",   10,   4, 30, 60, 4},
-    {"G729",       6,  18, 20, 80, 4},
+    {"PCMU",       0,   0, 20, 30, 3, NARROWBAND},
+    {"PCMA",       1,   8, 20, 30, 3, NARROWBAND},
+    {"G722",      41,   9, 20, 30, 6, WIDEBAND},
+    {"G722_56",   42,   9, 20, 30, 6, WIDEBAND},
+    {"G722_48",   43,   9, 20, 30, 6, WIDEBAND},
+    {"G723",       9,   4, 30, 60, 4, NARROWBAND},
+    {"G723_53",    9,   4, 30, 60, 4, NARROWBAND},
+    {"G723_63",   10,   4, 30, 60, 4, NARROWBAND},
+    {"G729",       6,  18, 20, 80, 4, NARROWBAND},
 };
 constexpr Codec kDynamicCodecs[] = {
-    {"G726-16",    2, 103, 20, 30, 6},
-    {"G726-24",    3, 104, 20, 30, 6},
-    {"G726-32",    4, 102, 20, 30, 6},
-    {"G726-40",    5, 105, 20, 30, 6},
-    {"iLBC",      34, 106, 20, 30, 4},
-    {"iLBC_15_2", 34, 106, 20, 30, 4},
-    {"iLBC_13_3", 35, 106, 30, 30, 4},
-    {"AMR-WB",    55,  97, 20, 20, 12},
-    {"AMR",       22,  97, 20, 20, 12},
-    {"GSM",       22,  97, 20, 20, 12},
-    {"L16PCM",    46, 111, 10, 20, 3},
-    {"L8",        13, 112, 10, 20, 3},
+    {"G726-16",    2, 103, 20, 30, 6, NARROWBAND},
+    {"G726-24",    3, 104, 20, 30, 6, NARROWBAND},
+    {"G726-32",    4, 102, 20, 30, 6, NARROWBAND},
+    {"G726-40",    5, 105, 20, 30, 6, NARROWBAND},
+    {"iLBC",      34, 106, 20, 30, 4, NARROWBAND},
+    {"iLBC_15_2", 34, 106, 20, 30, 4, NARROWBAND},
+    {"iLBC_13_3", 35, 106, 30, 30, 4, NARROWBAND},
+    {"AMR-WB",    55,  97, 20, 20, 12, WIDEBAND},
+    {"AMR",       22,  97, 20, 20, 12, NARROWBAND},
+    {"GSM",       22,  97, 20, 20, 12, NARROWBAND},
+    {"L16PCM",    46, 111, 10, 20, 3, WIDEBAND},
+    {"L8",        13, 112, 10, 20, 3, WIDEBAND},
 };
-constexpr int kWideband[] = {41, 42, 43, 55, 46, 13};
-constexpr int kNarrowband[] = {0, 1, 9, 10, 6, 2, 3, 4, 5, 34, 35, 22};
 
 template <class Table, class Match> const Codec* find(const Table& table, Match match)
 {
     const auto found = std::find_if(std::begin(table), std::end(table), match);
     return found == std::end(table) ? nullptr : found;
-}
-
-template <size_t size> bool contains(const int (&ids)[size], int id)
-{
-    return std::find(std::begin(ids), std::end(ids), id) != std::end(ids);
 }
 }
 
@@ -91,14 +84,4 @@ int PacketTimeOf(const Codec& codec, int packetTime)
         return packetTime;
     engineLog(LOG_IIPP, 4, "invalid ptime=%d. Use default ptime=%d\n", packetTime, codec.minPacketTime);
     return codec.minPacketTime;
-}
-
-int BandOfCodec(int id)
-{
-    if (contains(kWideband, id))
-        return 1;
-    if (contains(kNarrowband, id))
-        return 0;
-    engineLog(LOG_IIPP, 3, "Unsupport eptcodec %d\n", id);
-    return -1;
 }

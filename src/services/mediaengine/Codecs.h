@@ -1,12 +1,15 @@
 #pragma once
 #include <string>
 
+enum VOICE_BAND { NARROWBAND, WIDEBAND };
+
 struct Codec {
     const char* name;
     int id;         // of the DSP endpoint
     int payload;    // up to 95 it is fixed
     int minPacketTime, maxPacketTime;    // ms
     int weight;     // share of the DSP in a conference
+    VOICE_BAND band;
 };
 constexpr int kNoCodec = 76;
 
@@ -18,6 +21,3 @@ int CodecIdOfPayload(int payload);    // kNoCodec when there is none
 // The payload type that a stream uses for the codec when the call asks for this one; -1 for an impossible one.
 int PayloadOf(const Codec& codec, int payload);
 int PacketTimeOf(const Codec& codec, int packetTime);
-
-// 0 narrowband, 1 wideband, -1 unknown
-int BandOfCodec(int id);

@@ -65,7 +65,7 @@ int CTalkChannels::Start(int callId, const TalkParam& param)
     }
     if (!IsAnyUsed())
         SetTalkState(true);
-    m_vBand = BandOfCodec(codec->id);
+    m_vBand = codec->band;
     m_vStreamUsed[stream] = true;
     *channel = {callId, stream, false, codec, param};
     LogTalkParam(param);
@@ -99,7 +99,7 @@ int CTalkChannels::Modify(int callId, const TalkParam& param)
     }
     closeUnless(parm.rtpSocket, before.rtpSocket);
     closeUnless(parm.rtcpSocket, before.rtcpSocket);
-    m_vBand = BandOfCodec(codec->id);
+    m_vBand = codec->band;
     channel->codec = codec;
     channel->param = param;
     return 0;
