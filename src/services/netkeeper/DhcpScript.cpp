@@ -26,7 +26,7 @@ std::string FirstWord(const std::string& text)
     return words.empty() ? std::string() : words[0];
 }
 
-void StoreIPv4DNS(NetworkRecord& info)
+void StoreIPv4DNS(NetworkInfo& info)
 {
     const auto servers = GetCfgStaticDNSEnable() ? std::vector<std::string>{GetCfgPrimaryDNS(), GetCfgSecondaryDNS()}
                                                  : SplitWords(GetDhcpEnvDNS());
@@ -45,7 +45,7 @@ void TellIPv4Address(uint32_t address)
         msgBroadpostThreadMsg(MSG_DHCP_VLAN, vlan, 0);
 }
 
-void StoreIPv4Address(NetworkRecord& info, uint32_t address, uint32_t netmask)
+void StoreIPv4Address(NetworkInfo& info, uint32_t address, uint32_t netmask)
 {
     const bool changed = info.ipv4State != ADDRESS_IN_USE || info.ipv4Address != address || info.netmask != netmask;
     info.ipv4State = ADDRESS_IN_USE;
@@ -56,7 +56,7 @@ void StoreIPv4Address(NetworkRecord& info, uint32_t address, uint32_t netmask)
     TellIPv4Address(address);
 }
 
-void ApplyLease(NetworkRecord& info, const std::string& interfaceName)
+void ApplyLease(NetworkInfo& info, const std::string& interfaceName)
 {
     NKPR_INFO("DHCP provided by %s for %s seconds\n", GetDhcpEnvServerId().c_str(), GetDhcpEnvLease().c_str());
     const std::string address = GetDhcpEnvIP(), netmask = GetDhcpEnvSubnet();
@@ -90,7 +90,7 @@ Ipv6Event ReadIpv6Event()
     return event;
 }
 
-void StoreIPv6DNS(NetworkRecord& info, const Ipv6Event& event)
+void StoreIPv6DNS(NetworkInfo& info, const Ipv6Event& event)
 {
     const auto servers = SplitWords(event.nameServers);
     if (IsIPv6DNSConfigured()) {
@@ -105,7 +105,7 @@ void StoreIPv6DNS(NetworkRecord& info, const Ipv6Event& event)
     msgBroadpostThreadMsg(MSG_UPDATE_DHCP_OPTION, 0, 0);
 }
 
-void StoreIPv6Address(NetworkRecord& info, const Ipv6Event& event)
+void StoreIPv6Address(NetworkInfo& info, const Ipv6Event& event)
 {
     NKPR_INFO("OldIPV6=%s, OldIPv6Prefix=%s\n", event.address.c_str(), event.prefix.c_str());
     uint8_t address[16];
@@ -125,7 +125,7 @@ void StoreIPv6Address(NetworkRecord& info, const Ipv6Event& event)
     msgBroadpostThreadMsg(MSG_NETWORK_CHANGED, 0, 0);
 }
 
-void LoseIPv6Address(NetworkRecord& info)
+void LoseIPv6Address(NetworkInfo& info)
 {
     RemoveStoredIPv6Address();
     info.ipv6State = ADDRESS_WAITED_FOR;
@@ -136,7 +136,7 @@ void LoseIPv6Address(NetworkRecord& info)
 int OnDHCPCommand(int reason)
 {
     NKPR_INFO("OnDHCPCommand[%d]\n", reason);
-    NetworkRecord& info = *OpenNetworkInfo();
+    NetworkInfo& info = *OpenNetworkInfo();
     RefreshNetworkInfoSettings(&info);
     NKPR_INFO("OnDHCPCommand[%d] bBridgeMode[%d] bWanVlanEnabled[%d]\n", reason, info.bridgeMode.load(),
               info.vlanEnable.load());
@@ -154,7 +154,7 @@ int OnDhcpIPv6Command()
 {
     NKPR_INFO("\nOnDhcpIPv6Command\n");
     const Ipv6Event event = ReadIpv6Event();
-    NetworkRecord& info = *OpenNetworkInfo();
+    NetworkInfo& info = *OpenNetworkInfo();
     RefreshNetworkInfoSettings(&info);
     const std::string interfaceName = GetWANInterfaceName();
 

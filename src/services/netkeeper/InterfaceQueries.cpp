@@ -56,7 +56,7 @@ std::string AddressOfDigits(const std::string& digits)
 
 bool StartsWith(const std::string& text, const char* start) { return text.rfind(start, 0) == 0; }
 
-void ReadDefaultGateway(NetworkRecord& info)
+void ReadDefaultGateway(NetworkInfo& info)
 {
     std::ifstream routes("/proc/net/route");
     for (std::string line; std::getline(routes, line);) {
@@ -69,7 +69,7 @@ void ReadDefaultGateway(NetworkRecord& info)
     }
 }
 
-void ReadNameServers(NetworkRecord& info)
+void ReadNameServers(NetworkInfo& info)
 {
     std::ifstream servers("/etc/resolv.conf");
     std::atomic<uint32_t>* const fields[] = {&info.dns1, &info.dns2};
@@ -105,7 +105,7 @@ bool GetInterfaceMAC(MacAddress& mac, const std::string& name)
     return true;
 }
 
-int ReadRouteAndDNS(NetworkRecord* info)
+int ReadRouteAndDNS(NetworkInfo* info)
 {
     ReadDefaultGateway(*info);
     ReadNameServers(*info);

@@ -40,7 +40,7 @@ bool HasKey(const std::string& line, const std::string& key, char separator)
 
 }
 
-void WriteDNSFile(NetworkRecord* info, const std::string& domain, int family)
+void WriteDNSFile(NetworkInfo* info, const std::string& domain, int family)
 {
     if (!info)
         return;

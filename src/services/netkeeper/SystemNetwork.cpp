@@ -10,7 +10,7 @@ using namespace layoutTable;
 
 namespace {
 
-void SetFirstValues(NetworkRecord& info)
+void SetFirstValues(NetworkInfo& info)
 {
     info.wanType = -1;
     for (auto* address : {&info.ipv4Address, &info.netmask, &info.gateway, &info.dns1, &info.dns2})
@@ -19,19 +19,19 @@ void SetFirstValues(NetworkRecord& info)
     info.reserved72[0] = info.reserved72[1] = -1;
 }
 
-NetworkRecord* CreateOrOpen()
+NetworkInfo* CreateOrOpen()
 {
     bool created = false;
     chNamedObjectManager::Lock();
-    auto* info = static_cast<NetworkRecord*>(
-        chNamedObjectManager::GetNamedObject("networkInfo", sizeof(NetworkRecord), &created));
+    auto* info = static_cast<NetworkInfo*>(
+        chNamedObjectManager::GetNamedObject("networkInfo", sizeof(NetworkInfo), &created));
     if (created)
         SetFirstValues(*info);
     chNamedObjectManager::Unlock();
     return info;
 }
 
-void RefreshBridgeMode(NetworkRecord& info)
+void RefreshBridgeMode(NetworkInfo& info)
 {
     info.bridgeMode = GetCfgBridgeMode();
     if (info.wanType == WAN_PPPOE && info.bridgeMode)
@@ -42,7 +42,7 @@ void RefreshBridgeMode(NetworkRecord& info)
 
 int ClampedPriority(int priority) { return priority > 7 ? 0 : priority; }
 
-void RefreshVlans(NetworkRecord& info)
+void RefreshVlans(NetworkInfo& info)
 {
     info.vlanId = GetVlanID();
     info.vlanEnable = IsVlanId(info.vlanId) ? GetVlanEnable() : 0;
@@ -65,13 +65,13 @@ void PutAddressText(std::string& text, uint32_t ipv4, const uint8_t* ipv6)
 
 }
 
-NetworkRecord* OpenNetworkInfo()
+NetworkInfo* OpenNetworkInfo()
 {
-    static NetworkRecord* info = CreateOrOpen();
+    static NetworkInfo* info = CreateOrOpen();
     return info;
 }
 
-int RefreshNetworkInfoSettings(NetworkRecord* info)
+int RefreshNetworkInfoSettings(NetworkInfo* info)
 {
     if (!info)
         return 0;
@@ -96,7 +96,7 @@ bool IsWanVlanInForce() { return GetVlanEnable() && IsVlanId(GetVlanID()) && Ope
 
 std::string GetWANInterfaceName()
 {
-    const NetworkRecord& info = *OpenNetworkInfo();
+    const NetworkInfo& info = *OpenNetworkInfo();
     if (info.wanType == WAN_PPPOE)
         return "ppp0";
     const bool viaSwitch = info.bridgeMode && deviceFamily <= 3;
@@ -132,7 +132,7 @@ bool IsValidIPv6Text(const std::string& text)
 
 void GetAddressText(std::string& text)
 {
-    const NetworkRecord& info = *OpenNetworkInfo();
+    const NetworkInfo& info = *OpenNetworkInfo();
     text = "0.0.0.0";
     std::string current;
     if (info.ipv6View && GetIPv6Address(current, nullptr, IPV6_GLOBAL))

@@ -1,29 +1,10 @@
 // The shared record "networkInfo" and what the system knows about its interfaces, routes and name servers.
 #pragma once
 #include <array>
-#include <atomic>
-#include <cstddef>
 #include <cstdint>
 #include <ctime>
 #include <string>
 #include "networkInfo.h"
-
-// The record as this daemon uses it: NetworkInfo, with fields that several threads and processes may read and write.
-struct NetworkRecord {
-    std::atomic<uint32_t> ownerTask;
-    uint8_t mac[12];
-    std::atomic<int32_t> ipv4State, ipv6State, wanType, ipv6WanType, ipMode, ipv6Conflict, link, ipv4Conflict;
-    std::atomic<uint32_t> ipv4Address, netmask, gateway, dns1, dns2;
-    std::atomic<int32_t> bridgeMode, reserved72[2], timeFlag, timeOffsetA, timeOffsetB, reserved92, ipv6View;
-    std::atomic<int32_t> vlanEnable, vlanId, vlanCfi, vlanPriority, qos, ipv6Prefix;
-    uint8_t ipv6Address[16], ipv6Mask[16], ipv6Gateway[16], ipv6Dns1[16], ipv6Dns2[16];
-    std::atomic<int32_t> pcVlanEnable, pcVlanId, pcVlanCfi, pcVlanPriority;
-};
-static_assert(sizeof(NetworkRecord) == sizeof(NetworkInfo) &&
-              offsetof(NetworkRecord, ipv4Address) == offsetof(NetworkInfo, ipv4Address) &&
-              offsetof(NetworkRecord, qos) == offsetof(NetworkInfo, qos) &&
-              offsetof(NetworkRecord, pcVlanEnable) == offsetof(NetworkInfo, pcVlanEnable) &&
-              std::atomic<int32_t>::is_always_lock_free);
 
 enum ADDRESS_STATE { ADDRESS_RELEASED = -1, ADDRESS_INITIAL = 0, ADDRESS_WAITED_FOR = 1, ADDRESS_IN_USE = 2 };
 enum WAN_TYPE { WAN_DHCP = 0, WAN_PPPOE = 1, WAN_STATIC = 2 };
@@ -31,8 +12,8 @@ enum IP_MODE { IP_MODE_V4 = 0, IP_MODE_V6 = 1, IP_MODE_BOTH = 2 };
 inline constexpr uint32_t kUnknownAddress = 0xffffffff;
 using MacAddress = std::array<uint8_t, 6>;
 
-NetworkRecord* OpenNetworkInfo();
-int RefreshNetworkInfoSettings(NetworkRecord* info);      // 0 without record
+NetworkInfo* OpenNetworkInfo();
+int RefreshNetworkInfoSettings(NetworkInfo* info);      // 0 without record
 int ReadConfWANType();
 bool IsWanVlanInForce();
 
@@ -47,8 +28,8 @@ std::string IPv4Text(uint32_t address);      // network order
 std::string IPv6Text(const uint8_t* address);
 bool IsValidIPv6Text(const std::string& text);
 
-int ReadRouteAndDNS(NetworkRecord* info);      // gateway and name servers as the system has them now
-void WriteDNSFile(NetworkRecord* info, const std::string& domain,
+int ReadRouteAndDNS(NetworkInfo* info);      // gateway and name servers as the system has them now
+void WriteDNSFile(NetworkInfo* info, const std::string& domain,
                   int family);      // family 0: IPv4 event, 1: IPv6 event
 void WriteKeyLine(const std::string& file, const std::string& key, const std::string& value, char separator);
 

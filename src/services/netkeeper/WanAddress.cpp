@@ -118,7 +118,7 @@ void TellFirstFamily(uint32_t address)
 
 void ReleaseIPv4Address()
 {
-    NetworkRecord& info = *OpenNetworkInfo();
+    NetworkInfo& info = *OpenNetworkInfo();
     info.ipv4State = ADDRESS_RELEASED;
     for (auto* field : {&info.ipv4Address, &info.netmask, &info.gateway, &info.dns1, &info.dns2})
         *field = kUnknownAddress;
@@ -128,7 +128,7 @@ void ReleaseIPv4Address()
 void ReleaseIPv6Address()
 {
     RemoveStoredIPv6Address();
-    NetworkRecord& info = *OpenNetworkInfo();
+    NetworkInfo& info = *OpenNetworkInfo();
     info.ipv6State = ADDRESS_RELEASED;
     for (uint8_t* field : {info.ipv6Gateway, info.ipv6Dns1, info.ipv6Dns2})
         std::fill_n(field, 16, 0);
@@ -136,7 +136,7 @@ void ReleaseIPv6Address()
 
 void RemoveStoredIPv6Address()
 {
-    NetworkRecord& info = *OpenNetworkInfo();
+    NetworkInfo& info = *OpenNetworkInfo();
     const std::string address = IPv6Text(info.ipv6Address);
     if (IsIPv6HostText(address))
         RemoveInterfaceIPv6(GetWANInterfaceName(), address, std::to_string(info.ipv6Prefix));

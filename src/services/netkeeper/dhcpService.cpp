@@ -86,7 +86,7 @@ int dhcpService::OnCableConnected(int)
 int dhcpIPv4Server::rawRequestIP()
 {
     NKPR_INFO("dhcpService::rawRequestIP\n");
-    NetworkRecord& info = *OpenNetworkInfo();
+    NetworkInfo& info = *OpenNetworkInfo();
     if (!info.link)
         return 1;
     TellAddressAwaited(info.ipv4State);
@@ -118,7 +118,7 @@ int dhcpIPv4Server::OnTimerCheckIPLosed(int)
     if (GetInterfaceAddress(GetWANInterfaceName()) != kUnknownAddress)
         return 1;
     NKPR_INFO("IP losed, now renew it ...\n");
-    NetworkRecord& info = *OpenNetworkInfo();
+    NetworkInfo& info = *OpenNetworkInfo();
     info.ipv4Address = info.netmask = kUnknownAddress;
     TellAddressAwaited(info.ipv4State);
     m_lostTimer.KillTimer();
@@ -128,7 +128,7 @@ int dhcpIPv4Server::OnTimerCheckIPLosed(int)
 int dhcpIPv6Server::rawRequestIP()
 {
     NKPR_INFO("dhcpIPv6Server::rawRequestIP\n");
-    NetworkRecord& info = *OpenNetworkInfo();
+    NetworkInfo& info = *OpenNetworkInfo();
     if (!info.link)
         return 1;
     TellAddressAwaited(info.ipv6State);
@@ -191,7 +191,7 @@ int dhcpIPv6Server::OnTimerCheckIPLosed(int)
 // Autoconfiguration gives no event: the address is found on the interface.
 int dhcpIPv6Server::OnTimerCheckAddress(int)
 {
-    NetworkRecord& info = *OpenNetworkInfo();
+    NetworkInfo& info = *OpenNetworkInfo();
     if (!info.link || IsIPv6HostText(IPv6Text(info.ipv6Address)))
         return 1;
     std::string address;

@@ -16,7 +16,7 @@ namespace {
 
 enum DRIVER_PORT { DRIVER_WAN = 0, DRIVER_PC = 1 };
 
-void SetWanVlan(const NetworkRecord& info)
+void SetWanVlan(const NetworkInfo& info)
 {
     if (m5x_net_set_vlan("eth0", info.vlanEnable, info.vlanId, info.vlanPriority, info.vlanCfi, 0, DRIVER_WAN) != 0)
         return;
@@ -42,7 +42,7 @@ int m5x_netDeviceObj::Set802dot1x()
 int m5x_netDeviceObj::SetVlan()
 {
     NKPR_INFO("m5x_netDeviceObject::SetVlan\n");
-    const NetworkRecord& info = *OpenNetworkInfo();
+    const NetworkInfo& info = *OpenNetworkInfo();
     if ((info.vlanEnable || info.pcVlanEnable) && GetCfgAddDefaultVlan())
         newSystem("echo 1 > /proc/emac/phone_recutp");
     if (info.vlanEnable || pathFileExist(kVlanFile))

@@ -16,7 +16,7 @@ namespace {
 
 std::string RouterWanPort()
 {
-    const NetworkRecord& info = *OpenNetworkInfo();
+    const NetworkInfo& info = *OpenNetworkInfo();
     return info.vlanEnable ? "eth0." + std::to_string(info.vlanId) : "eth0";
 }
 
@@ -47,7 +47,7 @@ int managedSwitchDevice::Set802dot1x()
 int managedSwitchDevice::SetVlan()
 {
     NKPR_INFO("%s::SetVlan\n", ClassName());
-    const NetworkRecord& info = *OpenNetworkInfo();
+    const NetworkInfo& info = *OpenNetworkInfo();
     SwitchVlans vlans{};
     vlans.wanEnable = info.vlanEnable;
     vlans.wanPriority = static_cast<uint8_t>(info.vlanPriority);

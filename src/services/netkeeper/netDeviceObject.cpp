@@ -67,7 +67,7 @@ void netDeviceObject::WaitForLldpVlan()
     VlanChoice vlan;
     GetLldpVlan(vlan);
     SetCurrentVlan(vlan);
-    NetworkRecord& info = *OpenNetworkInfo();
+    NetworkInfo& info = *OpenNetworkInfo();
     info.vlanEnable = IsVlanId(vlan.id) ? vlan.enable : 0;
     info.vlanId = vlan.id;
     info.vlanPriority = vlan.priority;
@@ -112,7 +112,7 @@ int netDeviceObject::SetPromisc()
 
 int netDeviceObject::StartIPService()
 {
-    NetworkRecord& info = *OpenNetworkInfo();
+    NetworkInfo& info = *OpenNetworkInfo();
     MacAddress mac{};
     if (GetInterfaceMAC(mac, GetWANInterfaceName()))
         memcpy(info.mac, mac.data(), mac.size());
@@ -137,7 +137,7 @@ void netDeviceObject::StartService(baseService*& running, baseService* service)
 
 void netDeviceObject::PrepareIPv6()
 {
-    const NetworkRecord& info = *OpenNetworkInfo();
+    const NetworkInfo& info = *OpenNetworkInfo();
     const std::string name = GetWANInterfaceName();
     if (info.ipMode != IP_MODE_V4) {
         newSystem("echo 1 > /proc/sys/net/ipv6/conf/default/accept_ra");
@@ -212,7 +212,7 @@ void netDeviceObject::OnCableDisconnected()
 void netDeviceObject::OnNetworkChange()
 {
     NKPR_INFO("netDeviceObject::OnNetworkChange\n");
-    const NetworkRecord& info = *OpenNetworkInfo();
+    const NetworkInfo& info = *OpenNetworkInfo();
     if (m_runningIPv4 && info.ipv4State == ADDRESS_IN_USE)
         m_runningIPv4->OnNetworkChanged();
     if (m_runningIPv6 && info.ipv6State == ADDRESS_IN_USE)

@@ -55,7 +55,7 @@ private:
     void StartConflictTimer();
 
     const DeviceFactory m_createDevice;
-    NetworkRecord* m_info = nullptr;
+    NetworkInfo* m_info = nullptr;
     int m_savedWanType = -1;
     chThreadTimer m_linkTimer;
     chThreadTimer m_conflictTimer;

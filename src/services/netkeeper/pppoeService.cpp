@@ -111,7 +111,7 @@ int pppoeService::rawRequestIP()
 {
     NKPR_INFO("pppoeService::rawRequestIP\n");
     rawReleaseIP();
-    NetworkRecord& info = *OpenNetworkInfo();
+    NetworkInfo& info = *OpenNetworkInfo();
     if (!info.link)
         return 1;
     info.ipv4State = ADDRESS_WAITED_FOR;
@@ -142,7 +142,7 @@ int pppoeService::OnTimerCheckPPPFinished(int)
     if (address == kUnknownAddress)
         return 1;
     NKPR_INFO("PPPoE finished.\n");
-    NetworkRecord& info = *OpenNetworkInfo();
+    NetworkInfo& info = *OpenNetworkInfo();
     info.ipv4Address = address;
     info.netmask = GetInterfaceNetmask(kInterface);
     ReadRouteAndDNS(&info);
@@ -158,7 +158,7 @@ int pppoeService::OnTimerCheckIPLosed(int)
     if (GetInterfaceAddress(kInterface) != kUnknownAddress)
         return 1;
     NKPR_WARNING("IP losed, now renew it ...\n");
-    NetworkRecord& info = *OpenNetworkInfo();
+    NetworkInfo& info = *OpenNetworkInfo();
     info.ipv4Address = info.netmask = kUnknownAddress;
     info.ipv4State = ADDRESS_WAITED_FOR;
     msgBroadpostThreadMsg(MSG_NETWORK_WAIT, 0, 0);

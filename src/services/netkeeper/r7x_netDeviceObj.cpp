@@ -31,7 +31,7 @@ int r7x_netDeviceObj::Set802dot1x()
 int r7x_netDeviceObj::SetVlan()
 {
     NKPR_INFO("r7x_netDeviceObj::SetVlan\n");
-    const NetworkRecord& info = *OpenNetworkInfo();
+    const NetworkInfo& info = *OpenNetworkInfo();
     if (info.vlanEnable)
         SetPortVlan(WanPort(), info.vlanId, info.vlanPriority, info.vlanCfi);
     if (info.pcVlanEnable && !IsBridged())
@@ -42,7 +42,7 @@ int r7x_netDeviceObj::SetVlan()
 int r7x_netDeviceObj::SetLanPort()
 {
     NKPR_INFO("r7x_netDeviceObj::SetLanPort\n");
-    const NetworkRecord& info = *OpenNetworkInfo();
+    const NetworkInfo& info = *OpenNetworkInfo();
     if (!IsBridged()) {
         const std::string port = info.pcVlanEnable ? "eth1." + std::to_string(info.pcVlanId) : "eth1";
         newSystem((Script("Lanconfig.sh ") + port).c_str());

@@ -33,7 +33,7 @@ int singlePortDevice::SetVlan()
 {
     NKPR_INFO("%s::SetVlan\n", ClassName());
     RemoveVlanInterface();
-    NetworkRecord& info = *OpenNetworkInfo();
+    NetworkInfo& info = *OpenNetworkInfo();
     info.vlanEnable = info.vlanEnable && IsWanVlanInForce();
     if (!info.vlanEnable)
         return 1;

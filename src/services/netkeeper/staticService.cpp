@@ -74,7 +74,7 @@ int staticIPv4Server::OnDelayToResetIP(int)
 {
     NKPR_INFO("staticService::OnDelayToResetIP\n");
     m_retryTimer.KillTimer();
-    NetworkRecord& info = *OpenNetworkInfo();
+    NetworkInfo& info = *OpenNetworkInfo();
     if (!info.link)
         return 1;
     const uint32_t address = ParseIPv4(GetCfgStaticIP());
@@ -95,7 +95,7 @@ int staticIPv4Server::OnDelayToResetIP(int)
 int staticIPv4Server::rawResetIPFromConfig()
 {
     NKPR_INFO("staticService::rawResetIPFromConfig\n");
-    NetworkRecord& info = *OpenNetworkInfo();
+    NetworkInfo& info = *OpenNetworkInfo();
     const std::string interfaceName = GetWANInterfaceName();
     info.dns1 = ParseIPv4(GetCfgPrimaryDNS());
     info.dns2 = ParseIPv4(GetCfgSecondaryDNS());
@@ -126,7 +126,7 @@ int staticIPv6Server::OnDelayToResetIP(int)
 {
     NKPR_INFO("staticIPv6Server::OnDelayToResetIP\n");
     m_retryTimer.KillTimer();
-    NetworkRecord& info = *OpenNetworkInfo();
+    NetworkInfo& info = *OpenNetworkInfo();
     if (!info.link)
         return 1;
     const std::string address = GetIPv6Setting("IPv6WanIP");
@@ -149,7 +149,7 @@ int staticIPv6Server::OnDelayToResetIP(int)
 int staticIPv6Server::rawResetIPFromConfig(_HREGISTRY_* settings)
 {
     NKPR_INFO("staticService::rawResetIPFromConfig\n");
-    NetworkRecord& info = *OpenNetworkInfo();
+    NetworkInfo& info = *OpenNetworkInfo();
     const std::string interfaceName = GetWANInterfaceName();
     const std::string address(registryGetString(settings, "IPv6WanIP", "::"));
     const std::string gateway(registryGetString(settings, "IPv6WanGateway", "::"));

@@ -46,7 +46,7 @@ private:
     bool TakeTime(const std::string& server, const timeval& asked, const timeval& now);
     void RememberSyncDate(const std::string& server, time_t now);
 
-    NetworkRecord* const m_info;
+    NetworkInfo* const m_info;
     dstInfo m_dst;
     chThreadTimer m_dstTimer;
     chThreadTimer m_syncTimer;

@@ -47,7 +47,7 @@ protected:
 
     VirtualCable cable;
     Broadcasts broadcasts;
-    NetworkRecord* const info = OpenNetworkInfo();
+    NetworkInfo* const info = OpenNetworkInfo();
     netServerObject server{PluggedDevice::Create};
 };
 

@@ -81,7 +81,7 @@ protected:
     const ProgramsHere programs;
     VirtualCable cable;
     Broadcasts broadcasts;
-    NetworkRecord* const info = OpenNetworkInfo();
+    NetworkInfo* const info = OpenNetworkInfo();
     netServerObject server{[]() -> std::unique_ptr<netDeviceObject> { return std::make_unique<PhonePort>(); }};
 };
 }

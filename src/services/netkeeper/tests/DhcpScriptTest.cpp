@@ -64,7 +64,7 @@ protected:
 
     const RecordedCommands commands;
     Broadcasts broadcasts;
-    NetworkRecord* const info = OpenNetworkInfo();
+    NetworkInfo* const info = OpenNetworkInfo();
 };
 
 const Variables kLease{

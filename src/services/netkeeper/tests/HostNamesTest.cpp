@@ -34,7 +34,7 @@ protected:
     }
 
     VirtualCable cable;
-    NetworkRecord* const info = OpenNetworkInfo();
+    NetworkInfo* const info = OpenNetworkInfo();
 };
 
 }

@@ -32,7 +32,7 @@ protected:
         etlSetRegistryInt("/config/system/system.ini", section, key, value);
     }
 
-    NetworkRecord* const info = OpenNetworkInfo();
+    NetworkInfo* const info = OpenNetworkInfo();
 };
 
 }

@@ -74,7 +74,7 @@ protected:
     }
 
     int (*const m_setClock)(const timeval*) = g_machine.setClock;
-    NetworkRecord* const info = OpenNetworkInfo();
+    NetworkInfo* const info = OpenNetworkInfo();
     Broadcasts broadcasts;
     taskLocalTime service;
 };

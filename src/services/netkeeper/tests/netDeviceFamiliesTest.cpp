@@ -83,7 +83,7 @@ protected:
     }
 
     const RecordedHardware hardware;
-    NetworkRecord* const info = OpenNetworkInfo();
+    NetworkInfo* const info = OpenNetworkInfo();
 };
 
 }

@@ -39,7 +39,7 @@ protected:
 
     RecordedCommands commands;
     Broadcasts broadcasts;
-    NetworkRecord* const info = OpenNetworkInfo();
+    NetworkInfo* const info = OpenNetworkInfo();
     netServerObject server{PluggedDevice::Create};
 };
 

@@ -48,7 +48,7 @@ protected:
     }
 
     const RecordedCommands commands;
-    NetworkRecord* const info = OpenNetworkInfo();
+    NetworkInfo* const info = OpenNetworkInfo();
     pppoeService service;
 };
 }
