@@ -10,7 +10,7 @@
 #include <fcntl.h>
 #include "CommonAPI.h"
 #include "FarEnd.h"
-#include "G711.h"
+#include "standin/G711.h"
 #include "kdev.h"
 
 namespace {

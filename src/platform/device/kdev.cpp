@@ -10,8 +10,8 @@
 #include <sys/ioctl.h>
 #include <sys/mman.h>
 #include <unistd.h>
-#include "DeviceFile.h"
-#include "EthernetDriver.h"
+#include "standin/DeviceFile.h"
+#include "standin/EthernetDriver.h"
 
 namespace {
 

@@ -16,6 +16,7 @@
 #include <unistd.h>
 #include <unordered_map>
 #include <utility>
+#include "Descriptor.h"
 #include "ProcessLock.h"
 
 namespace ETL_MsgQueueHelper {
@@ -54,26 +55,6 @@ struct ReplyPacket {
     int32_t value;
 };
 
-class Descriptor {
-public:
-    explicit Descriptor(int fd = -1) : m_fd(fd) {}
-    Descriptor(Descriptor&& other) noexcept : m_fd(std::exchange(other.m_fd, -1)) {}
-    Descriptor& operator=(Descriptor&& other) noexcept
-    {
-        std::swap(m_fd, other.m_fd);
-        return *this;
-    }
-    ~Descriptor()
-    {
-        if (m_fd >= 0)
-            close(m_fd);
-    }
-    operator int() const { return m_fd; }
-
-private:
-    int m_fd;
-};
-
 std::string SocketPath(const std::string& entry) { return RuntimeFolder() + "/" + entry; }
 
 std::string LinkPath(std::string name)
@@ -90,7 +71,7 @@ sockaddr_un Address(const std::string& path)
     return address;
 }
 
-Descriptor MakeSocket() { return Descriptor(socket(AF_UNIX, SOCK_SEQPACKET | SOCK_CLOEXEC, 0)); }
+CDescriptor MakeSocket() { return CDescriptor(socket(AF_UNIX, SOCK_SEQPACKET | SOCK_CLOEXEC, 0)); }
 
 // Until the descriptor is ready, whatever signals come meanwhile; false when the time is up.
 bool WaitFor(int fd, short event, Clock::time_point until)
@@ -113,7 +94,7 @@ public:
         return *reader;
     }
 
-    void Add(unsigned taskId, Descriptor listener, std::shared_ptr<Mailbox> mailbox)
+    void Add(unsigned taskId, CDescriptor listener, std::shared_ptr<Mailbox> mailbox)
     {
         std::lock_guard lock(m_vMutex);
         Watch(std::make_shared<Source>(std::move(listener), std::move(mailbox), taskId, true));
@@ -128,11 +109,11 @@ public:
 
 private:
     struct Source {
-        Source(Descriptor fd, std::shared_ptr<Mailbox> mailbox, unsigned taskId, bool listens)
+        Source(CDescriptor fd, std::shared_ptr<Mailbox> mailbox, unsigned taskId, bool listens)
             : fd(std::move(fd)), mailbox(std::move(mailbox)), taskId(taskId), listens(listens)
         {
         }
-        Descriptor fd;
+        CDescriptor fd;
         std::shared_ptr<Mailbox> mailbox;
         unsigned taskId;
         bool listens;
@@ -207,7 +188,7 @@ private:
 
     void Accept(const Source& listener)
     {
-        Descriptor fd(accept4(listener.fd, nullptr, nullptr, SOCK_CLOEXEC));
+        CDescriptor fd(accept4(listener.fd, nullptr, nullptr, SOCK_CLOEXEC));
         if (fd < 0)
             return;
         std::lock_guard lock(m_vMutex);
@@ -236,7 +217,7 @@ private:
     }
 
     std::mutex m_vMutex;
-    Descriptor m_epoll;
+    CDescriptor m_epoll;
     Sources m_vSources;
     uint64_t m_nLastKey = 0;
     std::vector<char> m_vBuffer;
@@ -258,7 +239,7 @@ public:
         const std::string path = SocketPath(std::to_string(taskId));
         const sockaddr_un address = Address(path);
         const timeval patience{kPatienceMs / 1000, 0};  // while too many others wait to be connected
-        Descriptor fd = MakeSocket();
+        CDescriptor fd = MakeSocket();
         setsockopt(fd, SOL_SOCKET, SO_SNDTIMEO, &patience, sizeof patience);
         if (connect(fd, reinterpret_cast<const sockaddr*>(&address), sizeof address) != 0) {
             if (errno == ECONNREFUSED)
@@ -300,7 +281,7 @@ private:
         return true;
     }
 
-    std::unordered_map<unsigned, Descriptor> m_vOpen;
+    std::unordered_map<unsigned, CDescriptor> m_vOpen;
     uint32_t m_nSerial = 0;
 };
 
@@ -336,7 +317,7 @@ bool Announce(unsigned taskId, const std::string& name, std::shared_ptr<Mailbox>
 {
     const std::string entry = std::to_string(taskId), path = SocketPath(entry), hidden = SocketPath("." + entry);
     const sockaddr_un address = Address(hidden);
-    Descriptor listener = MakeSocket();
+    CDescriptor listener = MakeSocket();
     if (bind(listener, reinterpret_cast<const sockaddr*>(&address), sizeof address) != 0 ||
         listen(listener, 1024) != 0 || rename(hidden.c_str(), path.c_str()) != 0) {
         unlink(hidden.c_str());

@@ -13,9 +13,9 @@ static void Echo(CDescriptor socket)
         sockaddr_in sender{};
         socklen_t length = sizeof sender;
         const ssize_t size =
-            recvfrom(socket.Get(), packet, sizeof packet, 0, reinterpret_cast<sockaddr*>(&sender), &length);
+            recvfrom(socket, packet, sizeof packet, 0, reinterpret_cast<sockaddr*>(&sender), &length);
         if (size >= 0)
-            sendto(socket.Get(), packet, size, 0, reinterpret_cast<const sockaddr*>(&sender), length);
+            sendto(socket, packet, size, 0, reinterpret_cast<const sockaddr*>(&sender), length);
     }
 }
 
@@ -26,7 +26,7 @@ void StartRtpEcho()
     address.sin_port = htons(kRtpEchoPort);
     address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
     CDescriptor echo(socket(AF_INET, SOCK_DGRAM | SOCK_CLOEXEC, 0));
-    const bool bound = bind(echo.Get(), reinterpret_cast<const sockaddr*>(&address), sizeof address) == 0;
+    const bool bound = bind(echo, reinterpret_cast<const sockaddr*>(&address), sizeof address) == 0;
     etlWarningMessage(bound, __FILE__, __LINE__, "the phone will not hear itself, port %d: %s", kRtpEchoPort,
                       strerror(errno));
     if (bound)

@@ -1,4 +1,4 @@
-#include "RtpReceiver.h"
+#include "standin/RtpReceiver.h"
 
 // The first byte chooses the codec, the rest is one packet from the network.
 extern "C" int LLVMFuzzerTestOneInput(const uint8_t* data, size_t size)

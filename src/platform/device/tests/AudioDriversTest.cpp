@@ -3,7 +3,7 @@
 #include <fcntl.h>
 #include <gmock/gmock.h>
 #include "Recorded.h"
-#include "SoundCapture.h"
+#include "standin/SoundCapture.h"
 #include "ept.h"
 #include "kdev.h"
 

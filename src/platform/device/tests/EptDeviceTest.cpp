@@ -89,10 +89,10 @@ TEST(EptDevice, Microphone_and_loudspeaker_may_be_pipes)
 
     CDescriptor speaker(::open(loudspeaker, O_RDONLY)), voice(::open(microphone, O_WRONLY));
     char sound[160];
-    EXPECT_EQ(read(speaker.Get(), sound, sizeof sound), 160);
+    EXPECT_EQ(read(speaker, sound, sizeof sound), 160);
     speaker.Close();                            // nobody listens any more, and the talk goes on
     const std::string speech(1600, '\x20');
-    EXPECT_EQ(write(voice.Get(), speech.data(), speech.size()), 1600);
+    EXPECT_EQ(write(voice, speech.data(), speech.size()), 1600);
     EXPECT_TRUE(Eventually([&] {
         const auto packets = far.Receive();
         return std::any_of(packets.begin(), packets.end(), [](auto& packet) { return packet.payload[0] != '\xff'; });

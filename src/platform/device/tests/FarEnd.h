@@ -5,7 +5,7 @@
 #include <vector>
 #include <sys/socket.h>
 #include "Descriptor.h"
-#include "RtpPacket.h"
+#include "standin/RtpPacket.h"
 #include "ept.h"
 
 // The other side of a talk, on the loopback.
@@ -25,7 +25,7 @@ public:
         parm.sequence[0] = 1;
         for (auto& direction : parm.direction)
             direction = {2, codec, payloadType, 12, 101, {}};
-        parm.rtpSocket = m_vNear.Get();
+        parm.rtpSocket = m_vNear;
         parm.rtpAddress.family = AF_INET;
         parm.rtpAddress.length = sizeof(sockaddr_in);
         const sockaddr_in address = AddressOf(m_vFar);
@@ -44,35 +44,35 @@ public:
     void SendBytes(const std::vector<uint8_t>& bytes)
     {
         const sockaddr_in address = AddressOf(m_vNear);
-        sendto(m_vFar.Get(), bytes.data(), bytes.size(), 0, reinterpret_cast<const sockaddr*>(&address), sizeof address);
+        sendto(m_vFar, bytes.data(), bytes.size(), 0, reinterpret_cast<const sockaddr*>(&address), sizeof address);
     }
 
     std::vector<Received> Receive() const
     {
         std::vector<Received> all;
         uint8_t data[4096];
-        for (ssize_t size; (size = recv(m_vFar.Get(), data, sizeof data, MSG_DONTWAIT)) >= 0;)
+        for (ssize_t size; (size = recv(m_vFar, data, sizeof data, MSG_DONTWAIT)) >= 0;)
             if (const auto packet = ReadRtpPacket(data, static_cast<size_t>(size)))
                 all.push_back({packet->header, {reinterpret_cast<const char*>(packet->payload), packet->size}});
         return all;
     }
 
     void CloseNear() { m_vNear.Close(); }
-    int Socket() const { return m_vFar.Get(); }
+    int Socket() const { return m_vFar; }
 
 private:
     static CDescriptor Open()
     {
         CDescriptor socket(::socket(AF_INET, SOCK_DGRAM | SOCK_CLOEXEC, 0));
         const sockaddr_in address = {AF_INET, 0, {htonl(INADDR_LOOPBACK)}, {}};
-        bind(socket.Get(), reinterpret_cast<const sockaddr*>(&address), sizeof address);
+        bind(socket, reinterpret_cast<const sockaddr*>(&address), sizeof address);
         return socket;
     }
     static sockaddr_in AddressOf(const CDescriptor& socket)
     {
         sockaddr_in address = {};
         socklen_t length = sizeof address;
-        getsockname(socket.Get(), reinterpret_cast<sockaddr*>(&address), &length);
+        getsockname(socket, reinterpret_cast<sockaddr*>(&address), &length);
         return address;
     }
 

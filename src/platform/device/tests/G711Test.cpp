@@ -1,4 +1,4 @@
-#include "G711.h"
+#include "standin/G711.h"
 
 #include <cstdio>
 #include <fstream>

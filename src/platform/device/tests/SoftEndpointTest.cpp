@@ -1,5 +1,5 @@
 // The endpoint step by step, without its thread.
-#include "SoftEndpoint.h"
+#include "standin/SoftEndpoint.h"
 
 #include <cstdio>
 #include <fstream>

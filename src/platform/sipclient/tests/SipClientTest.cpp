@@ -281,11 +281,11 @@ TEST_F(SipClient, The_phone_hears_itself)
     echo.sin_family = AF_INET;
     echo.sin_port = htons(20000);
     echo.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
-    ASSERT_EQ(connect(phone.Get(), reinterpret_cast<sockaddr*>(&echo), sizeof echo), 0);
+    ASSERT_EQ(connect(phone, reinterpret_cast<sockaddr*>(&echo), sizeof echo), 0);
     for (const std::string packet : {"one", "", "three"}) {
         char back[16];
-        ASSERT_EQ(send(phone.Get(), packet.data(), packet.size(), 0), static_cast<ssize_t>(packet.size()));
-        EXPECT_EQ(std::string(back, recv(phone.Get(), back, sizeof back, 0)), packet);
+        ASSERT_EQ(send(phone, packet.data(), packet.size(), 0), static_cast<ssize_t>(packet.size()));
+        EXPECT_EQ(std::string(back, recv(phone, back, sizeof back, 0)), packet);
     }
 }
 

@@ -27,7 +27,7 @@ const SoundCodec* CRtpStream::Codec() const
 SoundStep CRtpStream::Receive()
 {
     if (m_vSocket)
-        m_vReceiver.Receive(m_vSocket.Get(), m_vParm, Codec());
+        m_vReceiver.Receive(m_vSocket, m_vParm, Codec());
     return m_vReceiver.Sound().Take();
 }
 
@@ -36,7 +36,7 @@ void CRtpStream::Send(int64_t time, SoundStep sound)
     m_vTone.AddTo(sound);
     const SoundCodec* codec = Codec();
     if (m_vSocket && codec && (m_vParm.cnxMode == 0 || m_vParm.cnxMode == 1))
-        m_vSender.Send(m_vSocket.Get(), m_vParm, *codec, time, sound);
+        m_vSender.Send(m_vSocket, m_vParm, *codec, time, sound);
     else
         m_vSender.Pause();
 }

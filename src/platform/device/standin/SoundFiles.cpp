@@ -25,14 +25,14 @@ SoundStep CMicrophone::Read()
     size_t filled = 0;
     bool atStart = false;
     while (filled < sizeof sound) {
-        const ssize_t count = read(file.Get(), bytes + filled, sizeof sound - filled);
+        const ssize_t count = read(file, bytes + filled, sizeof sound - filled);
         if (count > 0) {
             filled += static_cast<size_t>(count);
             atStart = false;
             continue;
         }
         // A pipe has no beginning to go back to, an empty file no sound.
-        if (count < 0 || atStart || lseek(file.Get(), 0, SEEK_SET) != 0)
+        if (count < 0 || atStart || lseek(file, 0, SEEK_SET) != 0)
             break;
         atStart = true;
         filled -= filled % sizeof(int16_t);
@@ -43,7 +43,7 @@ SoundStep CMicrophone::Read()
 void CLoudspeaker::Write(const SoundStep& sound)
 {
     const CDescriptor& file = m_vFile.Follow();
-    if (file && write(file.Get(), sound.data(), sizeof sound) < 0) {
+    if (file && write(file, sound.data(), sizeof sound) < 0) {
         // a pipe that nobody empties; the sound is gone, as in the air
     }
 }

@@ -16,7 +16,7 @@ public:
     ~CDescriptor() { Close(); }
 
     explicit operator bool() const { return m_fd >= 0; }
-    int Get() const { return m_fd; }
+    operator int() const { return m_fd; }
     void Close()
     {
         if (m_fd >= 0)
