@@ -31,11 +31,13 @@ pugi::xml_document CPhonebookFile::Load()
     return content;
 }
 
-// Read again afterwards: another program may have written in between.
 bool CPhonebookFile::Save(const pugi::xml_document& content)
 {
-    Forget();
     if (m_bUnreadable && rename(m_sPath.c_str(), (m_sPath + ".bad").c_str()) != 0)
         return false;
-    return SaveXmlFile(content, m_sPath);
+    m_bUnreadable = false;
+    if (!SaveXmlFile(content, m_sPath))
+        return false;
+    m_vRead = Now();
+    return true;
 }

@@ -4,13 +4,21 @@
 #include <tuple>
 #include <sys/types.h>
 #include <pugixml.hpp>
+#include "ProcessLock.h"
 
-// A file that the phone may replace at any time.
+// Whoever changes the phonebook holds this from reading its files to writing them, so that no change of the phone or of
+// the web pages is lost.
+struct PhonebookLock : ProcessLock {
+    PhonebookLock() : ProcessLock("Phonebook") {}
+};
+
+// A file that the other process may replace at any time.
 class CPhonebookFile {
 public:
     CPhonebookFile(const char* path, const char* root) : m_sPath(path), m_sRoot(root) {}
 
-    bool HasChanged() const;                    // since Load
+    const std::string& GetPath() const { return m_sPath; }
+    bool HasChanged() const;                    // since Load or Save
     pugi::xml_document Load();                  // empty when the file is missing or has no such root
     bool Save(const pugi::xml_document& content);       // what could not be read stays as PATH.bad
     void Forget() { m_vRead.reset(); }
