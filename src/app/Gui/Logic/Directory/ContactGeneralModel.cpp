@@ -1,174 +1,305 @@
-#include "absent.h"
-
 #include "ContactGeneralModel.h"
+
+#include <algorithm>
+#include <set>
+#include "CommonAPI.h"
 #include "Local/ContactLocalSaveAction.h"
 #include "Local/ContactSearch.h"
-#include "Menu.h"
+#include "callcore.h"
+#include "contacts.h"
+#include "etlMsgHandler.h"
+#include "messages.h"
+#include "phonekit.h"
 
 namespace NS_DIRECTORY {
 
+namespace {
+
+template <class Record>
+std::function<bool(const Record&)> Named(const std::list<std::string>& names)
+{
+    return [names = std::set<std::string>(names.begin(), names.end())](const Record& record) {
+        return names.count(record.name) > 0;
+    };
+}
+
+StoredContact NewContact(const ContactGeneralItemData& contact, int groupId)
+{
+    return {contact, groupId, false, CommonUnits_ToKeyString(contact.name)};
+}
+
+// No name stands for "All Contacts", as on the web pages.
+int TargetGroup(const CPhonebook& phonebook, const std::string& name)
+{
+    return name.empty() ? kAllContacts : phonebook.MyGName2Id(name);
+}
+
+int Move(CPhonebookDraft& draft, const std::list<std::string>& names, const std::string& groupName)
+{
+    return draft.MoveContacts(Named<StoredContact>(names), draft.MyGName2Id(groupName));
+}
+
+}
+
 CContactGeneralModel::CContactGeneralModel()
+    : CPhonebook(GroupsOf({})), m_pSearchHelper(std::make_unique<CContactGeneralSearchHelper>())
 {
-    Absent(__func__);
+    ReloadGroupXml();
+    ReloadContactXml();
 }
 
-CContactGeneralModel::~CContactGeneralModel()
+CContactGeneralModel::~CContactGeneralModel() = default;
+
+bool CContactGeneralModel::IsRefusedNow() const
 {
-    Absent(__func__);
+    if (IsReloadGroupAndItemByHttp())
+        CommonUnits_SetErrorId(DIRECTORY_RELOADING);
+    return IsReloadGroupAndItemByHttp();
 }
 
-void CContactGeneralModel::SetPhonebook(const CPhonebook& phonebook)
+// The web pages may have changed the files, with their message still on its way.
+int CContactGeneralModel::Edit(const std::function<int(CPhonebookDraft&)>& change)
 {
-    Absent(__func__);
+    if (IsRefusedNow())
+        return -1;
+    const PhonebookLock lock;
+    if (m_vGroupFile.HasChanged())
+        ReloadGroupXml();
+    if (m_vContactFile.HasChanged())
+        ReloadContactXml();
+    CPhonebookDraft draft(*this);
+    const int result = change(draft);
+    if (result < 0) {
+        CommonUnits_SetErrorId(result);
+        return -1;
+    }
+    if (!draft.MyGetGroupDirty() && !draft.MyGetContactDirty())
+        return result;
+    CPhonebook::operator=(draft);
+    SaveGroupToXml();
+    SaveContactToXml();
+    OnChanged();
+    EtlMsgHandler_NotifyApp(false, DIRECTORY_MSG_LOCAL_CHANGED, 0, 0);
+    return result;
+}
+
+// Groups
+
+int CContactGeneralModel::GetGroupIdByClickAction(const std::string& clickAction)
+{
+    std::string type, group = clickAction;
+    CommonAPI_ParseActionInfo(&type, &group, clickAction);
+    return CommonAPI_ParseIdByClickAction(group, "local_contact_x");
 }
 
 int CContactGeneralModel::AddGroup(const ContactGroupData& group)
 {
-    Absent(__func__);
-    return {};
+    return Edit([&](CPhonebookDraft& draft) { return draft.MyInsertGroup({-1, group.name, group.ring, false}); });
 }
 
 int CContactGeneralModel::UpdateGroupData(const std::string& oldName, const ContactGroupData& group)
 {
-    Absent(__func__);
-    return {};
+    return Edit([&](CPhonebookDraft& draft) { return draft.UpdateGroupData(oldName, group); });
 }
 
 bool CContactGeneralModel::RemoveGroup(const std::string& name)
 {
-    Absent(__func__);
-    return {};
+    return Edit([&](CPhonebookDraft& draft) -> int {
+        const int id = draft.MyGName2Id(name);
+        if (id < 0)
+            return DIRECTORY_NO_GROUP;
+        if (MyIsGroupReadOnly(id))
+            return DIRECTORY_GROUP_FIXED;
+        return draft.RemoveGroups([=](const GroupData& group) { return group.id == id; });
+    }) > 0;
 }
 
 bool CContactGeneralModel::RemoveAllGroup()
 {
-    Absent(__func__);
-    return {};
+    return Edit([](CPhonebookDraft& draft) -> int {
+        const int removed = draft.RemoveGroups([](const GroupData&) { return true; });
+        return removed > 0 ? removed : DIRECTORY_NO_GROUP;
+    }) > 0;
 }
+
+// Contacts
 
 int CContactGeneralModel::AddContact(const ContactGeneralItemData& contact)
 {
-    Absent(__func__);
-    return {};
+    return Edit([&](CPhonebookDraft& draft) -> int {
+        const int groupId = TargetGroup(draft, contact.groupName);
+        return groupId < 0 ? DIRECTORY_NO_GROUP : draft.MyInsertContact(NewContact(contact, groupId));
+    });
 }
 
 int CContactGeneralModel::AddContactById(int groupId, const ContactGeneralItemData& contact)
 {
-    Absent(__func__);
-    return {};
+    return Edit([&](CPhonebookDraft& draft) -> int {
+        return draft.MyFindGroupById(groupId) ? draft.MyInsertContact(NewContact(contact, groupId))
+                                              : DIRECTORY_BAD_GROUP_ID;
+    });
 }
 
 int CContactGeneralModel::AddBlackContact(const ContactGeneralItemData& contact)
 {
-    Absent(__func__);
-    return {};
+    return AddContactById(kBlacklist, contact);
 }
 
 int CContactGeneralModel::UpdateContactData(const std::string& oldName, const ContactGeneralItemData& contact)
 {
-    Absent(__func__);
-    return {};
+    return Edit([&](CPhonebookDraft& draft) -> int {
+        const int groupId = TargetGroup(draft, contact.groupName);
+        return groupId < 0 ? DIRECTORY_NO_GROUP : draft.UpdateContactData(oldName, NewContact(contact, groupId));
+    });
 }
 
 bool CContactGeneralModel::RemoveContact(const std::string& name)
 {
-    Absent(__func__);
-    return {};
+    return Edit([&](CPhonebookDraft& draft) -> int {
+        const int removed = draft.RemoveContacts(Named<ItemData>({name}));
+        return removed > 0 ? removed : DIRECTORY_NO_CONTACT;
+    }) > 0;
 }
 
 bool CContactGeneralModel::RemoveContactList(const std::list<std::string>& names)
 {
-    Absent(__func__);
-    return {};
+    return Edit([&](CPhonebookDraft& draft) { return draft.RemoveContacts(Named<ItemData>(names)); }) >= 0;
 }
 
 bool CContactGeneralModel::RemoveAllContactsByClickAction(const std::string& clickAction)
 {
-    Absent(__func__);
-    return {};
+    return Edit([id = GetGroupIdByClickAction(clickAction)](CPhonebookDraft& draft) {
+        return draft.RemoveContacts(
+            [=](const ItemData& contact) { return id == kAllContacts || contact.groupId == id; });
+    }) >= 0;
 }
 
 bool CContactGeneralModel::CallOut(const std::string& number, const std::string& name, int accountId)
 {
-    Absent(__func__);
-    return {};
+    return talkLogic_CallOut(number, name, accountId, nullptr);
 }
+
+// From group to group
 
 bool CContactGeneralModel::SetContactGroupId(const std::string& name, int groupId)
 {
-    Absent(__func__);
-    return {};
+    return Edit([&](CPhonebookDraft& draft) -> int {
+        const ItemData* contact = draft.MyFindContact(name);
+        if (!contact)
+            return DIRECTORY_NO_CONTACT;
+        return draft.MoveContacts([=](const ItemData& other) { return &other == contact; }, groupId);
+    }) > 0;
 }
 
 bool CContactGeneralModel::Local2Black(const std::string& name)
 {
-    Absent(__func__);
-    return {};
+    if (GetContactGroupId(name) != kBlacklist)
+        return SetContactGroupId(name, kBlacklist);
+    CommonUnits_SetErrorId(DIRECTORY_ALREADY_BLACK);
+    return false;
 }
 
 bool CContactGeneralModel::Black2Local(const std::string& name)
 {
-    Absent(__func__);
-    return {};
+    if (GetContactGroupId(name) == kBlacklist)
+        return SetContactGroupId(name, kAllContacts);
+    CommonUnits_SetErrorId(DIRECTORY_NOT_BLACK);
+    return false;
 }
 
 int CContactGeneralModel::IsListCanMove(const std::list<std::string>& names, const std::string& groupName) const
 {
-    Absent(__func__);
-    return {};
+    if (IsRefusedNow())
+        return DIRECTORY_RELOADING;
+    CPhonebookDraft draft(*this);
+    return std::min(Move(draft, names, groupName), 0);
 }
 
 int CContactGeneralModel::MoveListToGroup(const std::list<std::string>& names, const std::string& groupName)
 {
-    Absent(__func__);
-    return {};
+    int result = DIRECTORY_RELOADING;
+    Edit([&](CPhonebookDraft& draft) { return result = Move(draft, names, groupName); });
+    return std::min(result, 0);
+}
+
+// Favourites
+
+static int Mark(CPhonebookDraft& draft, bool favourite, const std::function<bool(const StoredContact&)>& condition)
+{
+    return draft.ChangeContacts([&](StoredContact& contact) {
+        const bool changes = contact.favourite != favourite && condition(contact);
+        if (changes)
+            contact.favourite = favourite;
+        return changes;
+    });
 }
 
 bool CContactGeneralModel::ToFavorateList(const std::list<std::string>& names)
 {
-    Absent(__func__);
-    return {};
+    return Edit([&](CPhonebookDraft& draft) { return Mark(draft, true, Named<ItemData>(names)); }) >= 0;
 }
 
 bool CContactGeneralModel::RemoveFavorateList(const std::list<std::string>& names)
 {
-    Absent(__func__);
-    return {};
+    return Edit([&](CPhonebookDraft& draft) { return Mark(draft, false, Named<ItemData>(names)); }) >= 0;
 }
 
 bool CContactGeneralModel::RemoveAllFavorates()
 {
-    Absent(__func__);
-    return {};
+    return Edit([](CPhonebookDraft& draft) { return Mark(draft, false, [](const ItemData&) { return true; }); }) >= 0;
+}
+
+// Searches
+
+std::shared_ptr<const CPhonebook> CContactGeneralModel::GetSearched()
+{
+    if (!m_pSearched)
+        m_pSearched = std::make_shared<const CPhonebook>(*this);
+    return m_pSearched;
 }
 
 bool CContactGeneralModel::Search(ContactGeneralSearchItemListData* list, const std::string& clickAction,
                                   const std::string& key)
 {
-    Absent(__func__);
-    return {};
+    if (IsRefusedNow() || !m_pSearchHelper->Search(list, GetSearched(), GetGroupIdByClickAction(clickAction), key))
+        return false;
+    ReplaceLostFiles(list->items);
+    return true;
 }
 
 bool CContactGeneralModel::SearchWithMutlNumber(ContactGeneralSearchItemListData* list, const std::string& clickAction,
                                                 const std::string& key)
 {
-    Absent(__func__);
-    return {};
+    return Search(list, clickAction, key);
 }
 
 bool CContactGeneralModel::SearchAsync(const std::string& clickAction, const std::string& key, int beginIndex,
                                        int count, NS_TA::CTaskActionCallbackBase* callback)
 {
-    Absent(__func__);
-    return {};
+    return StartSearch(GetGroupIdByClickAction(clickAction), key, beginIndex, count, false, callback);
 }
 
 bool CContactGeneralModel::SearchWithMutlNumberAsync(ContactGeneralSearchItemListData* list,
                                                      const std::string& groupName, const std::string& key,
                                                      NS_TA::CTaskActionCallbackBase* callback)
 {
-    Absent(__func__);
-    return {};
+    return list && StartSearch(MyGName2Id(groupName), key, list->start, list->count, true, callback);
+}
+
+bool CContactGeneralModel::StartSearch(int groupId, const std::string& key, int from, int count, bool severalNumbers,
+                                       NS_TA::CTaskActionCallbackBase* callback)
+{
+    if (IsRefusedNow() || groupId < 0)
+        return false;
+    CLocalContactSearchAction* search = TaskAction_CreateLocalContactSearchAction();
+    search->SetPhonebook(GetSearched());
+    search->SetSearchGroupId(groupId);
+    search->SetSearchString(key);
+    search->SetSearchBeginIndex(from);
+    search->SetSearchCount(count);
+    search->SetShowMutlNumber(severalNumbers);
+    m_pSearch = NS_TA::StartAction(search, callback);
+    return m_pSearch != nullptr;
 }
 
 }

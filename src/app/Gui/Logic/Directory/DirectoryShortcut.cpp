@@ -1,19 +1,51 @@
-#include "absent.h"
-
 #include "DirectoryShortcut.h"
+
+#include <algorithm>
+#include <pugixml.hpp>
+#include "Common/SearchMemory.h"
+#include "LocalRecords.h"
+#include "configParser.h"
+#include "contacts.h"
 
 namespace NS_DIRECTORY {
 
+constexpr int kSwitchedOff = 65535;
+
 bool CDirectoryShortcut::LoadConfigure()
 {
-    Absent(__func__);
-    return {};
+    m_vItems.clear();
+    pugi::xml_document file;
+    file.load_file("/config/data/favorite_setting.xml");
+    const pugi::xml_node root = file.child("root_favorite_set");
+    for (const pugi::xml_node& node : root.children("item")) {
+        const bool enable = node.attribute("enable").as_int() == 1;
+        m_vItems.push_back({node.attribute("id_name").value(), node.attribute("display_name").value(),
+                            enable ? node.attribute("priority").as_int() : kSwitchedOff, enable});
+    }
+    std::stable_sort(m_vItems.begin(), m_vItems.end(), ItemData::CompareVal);
+    return !root.empty();
+}
+
+static bool IsAllowed(const std::string& directory)
+{
+    if (directory == "broadsoftdirectory" || directory == "networkcalllog")
+        return configParser_GetConfigInt("BSFTActive") == 1;
+    if (directory == "ldap")
+        return configParser_GetConfigInt("LDAPSwitch") == 1;
+    return directory != "remotedirectory" || Directory_IsRemoteContactConfigured();
 }
 
 bool CDirectoryShortcut::GetShortcutList(DirShortcutListData* list)
 {
-    Absent(__func__);
-    return {};
+    if (!list)
+        return false;
+    ReloadConfigure();
+    std::vector<DirShortcutData> shown;
+    for (const ItemData& item : m_vItems)
+        if (item.priority != kSwitchedOff && IsAllowed(item.idName))
+            shown.push_back({item.idName});
+    list->total = static_cast<int>(shown.size());
+    return FillWindow(list->items, list->start, list->count, shown, [](const DirShortcutData& item) { return item; });
 }
 
 }

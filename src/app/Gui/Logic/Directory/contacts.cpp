@@ -1,267 +1,198 @@
-#include "absent.h"
-
 #include "contacts.h"
+
+#include <map>
+#include "ContactBroadSoftModel.h"
+#include "ContactControllers.h"
+#include "ContactGeneralModel.h"
+#include "ContactRemoteModel.h"
+#include "DeviceLib.h"
+#include "DirectoryShortcut.h"
+#include "Ldap.h"
+#include "Local/ContactLocalSaveAction.h"
+#include "Local/ContactSearch.h"
+#include "etlFile.h"
+#include "etlMsgHandler.h"
+#include "messages.h"
+#include "phonekit.h"
+
+using namespace NS_DIRECTORY;
+
+static CContactGeneralModel& Local() { return *CContactGeneralModel::GetInstance(); }
+static CContactRemoteModel& Remote() { return *CContactRemoteModel::GetInstance(); }
+static CContactBroadSoftModel& BroadSoft() { return *CContactBroadSoftModel::GetInstance(); }
+
+// Start and end
 
 int Directory_PreLoadConfigureFile()
 {
-    Absent(__func__);
-    return {};
+    Local();
+    BroadSoft();
+    return 1;
 }
 
 int Directory_RegisterMessage()
 {
-    Absent(__func__);
-    return {};
+    static const CMessageHandlers messages{
+        {BROAD_MSG_CONFIG_CHANGE, BROAD_MSG_CONFIG_CHANGE, OnDirectoryMessage},
+        {TM_TIMER,                TM_TIMER,                OnTimerOut},
+    };
+    return 1;
 }
 
 int Directory_ReloadConfigureFile()
 {
-    Absent(__func__);
-    return {};
+    const bool groups = Local().ReloadGroupXml(), contacts = Local().ReloadContactXml();
+    return groups && contacts;
 }
 
 int Directory_UnInit()
 {
-    Absent(__func__);
-    return {};
+    const bool groups = Local().SaveGroupToXml(), contacts = Local().SaveContactToXml();
+    return groups && contacts;
 }
 
-bool Directory_IsBlackContact(const char* number)
-{
-    Absent(__func__);
-    return {};
-}
+// By number
+
+bool Directory_IsBlackContact(const char* number) { return Local().IsBlackContactNumber(number); }
 
 std::string Directory_GetContactNameByNumber(const char* number)
 {
-    Absent(__func__);
-    return {};
+    return Local().GetContactNameByPhoneNumber(number);
 }
 
 std::string Directory_GetRemoteContactNameByNumber(const std::string& number)
 {
-    Absent(__func__);
-    return {};
+    return Remote().GetContactNameByNumber(number);
 }
 
 std::string Directory_GetBstContactNameByNumber(const std::string& number)
 {
-    Absent(__func__);
-    return {};
+    return BroadSoft().GetContactNameByNumber(number);
 }
 
-std::string Directory_GetContactRingByNumber(const char* number, const char* unused)
+std::string Directory_GetContactRingByNumber(const char* number, const char*)
 {
-    Absent(__func__);
-    return {};
+    return Local().GetContactRingByNumber(number);
 }
 
-std::string Directory_GetContactImageByNumber(const char* number, const char* unused)
+std::string Directory_GetContactImageByNumber(const char* number, const char*)
 {
-    Absent(__func__);
-    return {};
+    const std::string image = Local().GetContactImageByNumber(number);
+    return !image.empty() && pathFileExist(image.c_str()) ? image : CommonUnits_GetDefaultContactImage();
 }
 
 bool Directory_GetContactDataByNumber(ContactGeneralItemData* contact, const char* number)
 {
-    Absent(__func__);
-    return {};
+    return Local().GetContactDataByNumber(contact, number);
 }
 
 bool Directory_GetContactDataByName(ContactGeneralItemData* contact, const char* name)
 {
-    Absent(__func__);
-    return {};
+    return Local().GetContactData(contact, name);
 }
 
-int Directory_GetLocalGroupCount()
-{
-    Absent(__func__);
-    return {};
-}
+// Groups
 
-std::string Directory_GetGroupNameByIndex(int index)
-{
-    Absent(__func__);
-    return {};
-}
+int Directory_GetLocalGroupCount() { return Local().GetCurrentGroupCount(); }
+std::string Directory_GetGroupNameByIndex(int index) { return Local().GetGroupNameByIndex(index); }
+bool Directory_IsBlacklistIndex(int index) { return Local().IsBlacklistIndex(index); }
+int Directory_GetGIdByGName(const std::string& name) { return Local().GetGIdByGName(name); }
+bool Directory_GetGroupList(ContactGroupListData* list) { return Local().GetGroupList(list, false); }
 
-bool Directory_IsBlacklistIndex(int index)
-{
-    Absent(__func__);
-    return {};
-}
+// Other directories
 
-int Directory_GetGIdByGName(const std::string& name)
-{
-    Absent(__func__);
-    return {};
-}
-
-bool Directory_GetGroupList(ContactGroupListData* list)
-{
-    Absent(__func__);
-    return {};
-}
-
-bool Directory_IsRemoteContactConfigured()
-{
-    Absent(__func__);
-    return {};
-}
-
-bool Directory_IsBroadSoftContactConfigured()
-{
-    Absent(__func__);
-    return {};
-}
-
-bool Directory_IsLdapContactConfigured()
-{
-    Absent(__func__);
-    return {};
-}
+bool Directory_IsRemoteContactConfigured() { return Remote().IsRemotePhoneBookConfigured(); }
+bool Directory_IsBroadSoftContactConfigured() { return BroadSoft().IsBroadSoftPhoneBookConfigured(); }
+bool Directory_IsLdapContactConfigured() { return Ldap_IsOn(); }
 
 bool Directory_IsOtherLocalContactConfigured()
 {
-    Absent(__func__);
-    return {};
+    return Directory_IsRemoteContactConfigured() || Directory_IsBroadSoftContactConfigured() ||
+           Directory_IsLdapContactConfigured();
 }
 
-std::string Directory_GetRemoteDisplayName()
-{
-    Absent(__func__);
-    return {};
-}
-
-std::string Directory_GetRemoteGroupName(int index)
-{
-    Absent(__func__);
-    return {};
-}
+std::string Directory_GetRemoteDisplayName() { return Remote().GetDisplayName(); }
+std::string Directory_GetRemoteGroupName(int index) { return Remote().GetConfiguredItemName(index); }
 
 bool Directory_GetAllConfiguredItemName(std::list<std::string>* names)
 {
-    Absent(__func__);
-    return {};
+    if (!names)
+        return false;
+    names->clear();
+    Remote().GetConfiguredList(names);
+    return true;
 }
 
-std::string Directory_GetBroadSoftDisplayName()
-{
-    Absent(__func__);
-    return {};
-}
-
-std::string Directory_GetBroadSoftGroupName(int index)
-{
-    Absent(__func__);
-    return {};
-}
+std::string Directory_GetBroadSoftDisplayName() { return BroadSoft().GetDisplayName(); }
+std::string Directory_GetBroadSoftGroupName(int index) { return BroadSoft().GetConfiguredItemName(index, nullptr); }
 
 std::string Directory_GetBroadSoftConfiguredItemNameInConfigured(int index)
 {
-    Absent(__func__);
-    return {};
+    return BroadSoft().GetConfiguredItemNameInConfigured(index);
 }
 
-bool Directory_IsBroadSoftPersonal(const std::string& clickAction)
-{
-    Absent(__func__);
-    return {};
-}
-
+bool Directory_IsBroadSoftPersonal(const std::string& clickAction) { return BroadSoft().IsPersonalV2(clickAction); }
 bool Directory_GetShortcutList(DirShortcutListData* list)
 {
-    Absent(__func__);
-    return {};
+    return CDirectoryShortcut::GetInstance()->GetShortcutList(list);
 }
+
+// Searches
 
 bool Directory_SearchWithMutlNumberAsync(ContactGeneralSearchItemListData* list, const char* groupName, const char* key,
                                          NS_TA::CTaskActionCallbackBase* callback)
 {
-    Absent(__func__);
-    return {};
+    return list && groupName && key && callback &&
+           Local().SearchWithMutlNumberAsync(list, groupName, key, callback);
 }
 
-bool Directory_SearchRemoteWithOneNumber(RemoteSearchListData* list)
-{
-    Absent(__func__);
-    return {};
-}
+bool Directory_SearchRemoteWithOneNumber(RemoteSearchListData* list) { return Remote().SearchWithOneNumber(list); }
+bool Directory_SearchRemoteWithMultNumber(RemoteSearchListData* list) { return Remote().SearchWithMultNumber(list); }
 
-bool Directory_SearchRemoteWithMultNumber(RemoteSearchListData* list)
-{
-    Absent(__func__);
-    return {};
-}
+// Pictures
 
-void Directory_SetDefaultIcon(EDirectoryDefaultIconType type, const std::string& path)
-{
-    Absent(__func__);
-}
+static std::map<EDirectoryDefaultIconType, std::string> g_icons;
+
+void Directory_SetDefaultIcon(EDirectoryDefaultIconType type, const std::string& path) { g_icons[type] = path; }
 
 std::string Directory_GetDefaultIcon(EDirectoryDefaultIconType type)
 {
-    Absent(__func__);
-    return {};
+    const auto icon = g_icons.find(type);
+    return icon == g_icons.end() ? "" : icon->second;
 }
 
-NS_DIRECTORY::CContactLocalSaveAction* Directory_CreateLocalSaveAction()
+// Work for worker threads
+
+template <class Action>
+static void Release(Action* action)
 {
-    Absent(__func__);
-    return {};
+    if (action)
+        action->Release();
 }
 
-void Directory_DestroyLocalSaveAction(NS_DIRECTORY::CContactLocalSaveAction* action)
-{
-    Absent(__func__);
-}
+CContactLocalSaveAction* Directory_CreateLocalSaveAction() { return NS_TA::CreateObject<CContactLocalSaveAction>(); }
+void Directory_DestroyLocalSaveAction(CContactLocalSaveAction* action) { Release(action); }
 
-NS_DIRECTORY::CContactRemoteAction* Directory_CreateContactRemoteAction(const char* localFile, const char* url)
+CContactRemoteAction* Directory_CreateContactRemoteAction(const char* localFile, const char* url)
 {
-    Absent(__func__);
-    return {};
+    return NS_TA::CreateObject<CContactRemoteAction>(localFile, url);
 }
+void Directory_DestroyContactRemoteAction(CContactRemoteAction* action) { Release(action); }
 
-void Directory_DestroyContactRemoteAction(NS_DIRECTORY::CContactRemoteAction* action)
+CLocalContactSearchAction* TaskAction_CreateLocalContactSearchAction()
 {
-    Absent(__func__);
+    return NS_TA::CreateObject<CLocalContactSearchAction>();
 }
+void TaskAction_DestroyLocalContactSearchAction(CLocalContactSearchAction* action) { Release(action); }
 
-NS_DIRECTORY::CLocalContactSearchAction* TaskAction_CreateLocalContactSearchAction()
+CContactRemoteSearchAction* TaskAction_CreateRemoteContactSearchAction()
 {
-    Absent(__func__);
-    return {};
+    return NS_TA::CreateObject<CContactRemoteSearchAction>();
 }
-
-void TaskAction_DestroyLocalContactSearchAction(NS_DIRECTORY::CLocalContactSearchAction* action)
-{
-    Absent(__func__);
-}
-
-NS_DIRECTORY::CContactRemoteSearchAction* TaskAction_CreateRemoteContactSearchAction()
-{
-    Absent(__func__);
-    return {};
-}
-
-void TaskAction_DestroyRemoteContactSearchAction(NS_DIRECTORY::CContactRemoteSearchAction* action)
-{
-    Absent(__func__);
-}
+void TaskAction_DestroyRemoteContactSearchAction(CContactRemoteSearchAction* action) { Release(action); }
 
 namespace NS_DIRECTORY {
 
-bool IsNetworkConnected()
-{
-    Absent(__func__);
-    return {};
-}
-
-std::string IntToString(int value)
-{
-    Absent(__func__);
-    return {};
-}
+bool IsNetworkConnected() { return netIsNetworkReady() == 1; }
 
 }

@@ -1,74 +1,186 @@
-#include "absent.h"
-
+#include "CallLog.h"
 #include "ContactGeneralModel.h"
 #include "ContactLocalSaveAction.h"
 #include "ContactSearch.h"
-#include "Menu.h"
+#include "XmlFile.h"
+#include "contacts.h"
+#include "etlIni.h"
+#include "etlMsgHandler.h"
+#include "messages.h"
+#include "phonekit.h"
+#include "trace.h"
 
 namespace NS_DIRECTORY {
 
-bool CContactGeneralModel::SaveContactToXml()
+namespace {
+
+constexpr int kSaveAgainMs = 60000;
+enum { CONTACTS_MARK = 1, GROUPS_MARK = 2 };
+
+// The files name rings and pictures by aliases.
+using Convert = std::string (*)(std::string& path, PHFileType type);
+void ConvertPaths(StoredContact& contact, Convert convert)
 {
-    Absent(__func__);
-    return {};
+    convert(contact.ring, PH_FILE_RING);
+    convert(contact.photo, PH_FILE_CONTACT_IMAGE);
+}
+void ConvertPaths(StoredGroup& group, Convert convert) { convert(group.ring, PH_FILE_RING); }
+
+template <class Record, class Records>
+std::vector<Record> Converted(const Records& records, Convert convert)
+{
+    std::vector<Record> converted(records.begin(), records.end());
+    for (Record& record : converted)
+        ConvertPaths(record, convert);
+    return converted;
 }
 
-bool CContactGeneralModel::SaveGroupToXml()
-{
-    Absent(__func__);
-    return {};
 }
 
-bool CContactGeneralModel::OnTimeoutSaveContact(unsigned timerId)
-{
-    Absent(__func__);
-    return {};
-}
+// Reading
 
-bool CContactGeneralModel::OnTimeoutSaveGroup(unsigned timerId)
+void CContactGeneralModel::Take(std::vector<GroupData> groups, std::vector<ItemData> contacts)
 {
-    Absent(__func__);
-    return {};
-}
-
-bool CContactGeneralModel::ReloadContactXml()
-{
-    Absent(__func__);
-    return {};
+    SetRecords(std::move(groups), std::move(contacts));
+    for (ItemData& contact : m_vContacts) {
+        contact.nameIndex = CommonUnits_ToKeyString(contact.name);
+        if (!MyFindGroupById(contact.groupId))
+            contact.groupId = kAllContacts;
+    }
+    OnChanged();
 }
 
 bool CContactGeneralModel::ReloadGroupXml()
 {
-    Absent(__func__);
-    return {};
+    const pugi::xml_document file = m_vGroupFile.Load();
+    if (file.empty())
+        return false;
+    m_bGroupDirty = false;
+    Take(Converted<GroupData>(GroupsOf(file), CommonUnits_Hide2Real), m_vContacts);
+    return true;
+}
+
+bool CContactGeneralModel::ReloadContactXml()
+{
+    const pugi::xml_document file = m_vContactFile.Load();
+    if (file.empty())
+        return false;
+    m_bContactDirty = false;
+    Take(m_vGroups, Converted<ItemData>(ContactsOf(file), CommonUnits_Hide2Real));
+    return true;
+}
+
+// Of several contacts with a number the first counts, as in lookups: it comes last.
+void CContactGeneralModel::OnChanged()
+{
+    m_pSearched.reset();
+    std::list<SuperSearchItemData> names;
+    for (const ItemData& contact : m_vContacts)
+        for (const std::string& number : {contact.officeNumber, contact.mobileNumber, contact.otherNumber})
+            if (!number.empty())
+                names.push_front({contact.name, number});
+    CallLog_ResetLogContactName();
+    NS_CALLLOG::CCallLogModel::GetInstance()->UpdateDispName(names);
 }
 
 bool CContactGeneralModel::ReloadGroupAndItemByHttp()
 {
-    Absent(__func__);
-    return {};
-}
-
-bool CContactGeneralModel::CreateContactGroupList(const std::string& path)
-{
-    Absent(__func__);
-    return {};
-}
-
-bool CContactGeneralModel::ExportContactAndGroup(const std::string& path) const
-{
-    Absent(__func__);
-    return {};
-}
-
-void CContactGeneralModel::SetContactUpdateMark(int mark)
-{
-    Absent(__func__);
+    if (m_pReload)
+        return m_bReloadAgain = true;
+    CContactLocalSaveAction* reload = Directory_CreateLocalSaveAction();
+    reload->SetGroupFilePath(m_vGroupFile.GetPath());
+    reload->SetItemFilePath(m_vContactFile.GetPath());
+    reload->SetGroupDirty(true);
+    reload->SetItemDirty(true);
+    m_pReload = NS_TA::StartAction(reload, this);
+    if (m_pReload)
+        EtlMsgHandler_NotifyApp(false, DIRECTORY_MSG_RELOAD, 0, 1);
+    return m_pReload != nullptr;
 }
 
 void CContactGeneralModel::OnTaskActionCallback(NS_TA::CTaskAction* action)
 {
-    Absent(__func__);
+    if (!action || action != m_pReload.get())
+        return;
+    const auto reload = std::move(m_pReload);
+    if (reload->IsOperationSucceed()) {
+        m_bGroupDirty = m_bContactDirty = false;
+        Take(Converted<GroupData>(reload->GetGroupList(), CommonUnits_Hide2Real),
+             Converted<ItemData>(reload->GetItemList(), CommonUnits_Hide2Real));
+        m_vGroupFile.Forget();                  // they may have changed since
+        m_vContactFile.Forget();
+        EtlMsgHandler_NotifyApp(false, DIRECTORY_MSG_LOCAL_CHANGED, 0, 0);
+    }
+    EtlMsgHandler_NotifyApp(false, DIRECTORY_MSG_RELOAD, 0, 2);
+    if (std::exchange(m_bReloadAgain, false))
+        ReloadGroupAndItemByHttp();
+}
+
+// Writing
+
+template <class Records>
+bool CContactGeneralModel::Save(CPhonebookFile& file, const Records& records, bool& dirty, int mark)
+{
+    if (!dirty)
+        return true;
+    const PhonebookLock lock;
+    if (!file.Save(FileOf(Converted<typename Records::value_type>(records, CommonUnits_Real2Hide)))) {
+        app_log(MODULE_CONTACTS, 3, "%s cannot be written\n", file.GetPath().c_str());
+        m_vSaveTimer.Start(kSaveAgainMs);
+        return false;
+    }
+    dirty = false;
+    SetContactUpdateMark(mark);
+    if (!m_bGroupDirty && !m_bContactDirty)
+        m_vSaveTimer.Cancel();
+    return true;
+}
+
+bool CContactGeneralModel::SaveContactToXml() { return Save(m_vContactFile, m_vContacts, m_bContactDirty, CONTACTS_MARK); }
+bool CContactGeneralModel::SaveGroupToXml() { return Save(m_vGroupFile, m_vGroups, m_bGroupDirty, GROUPS_MARK); }
+
+bool CContactGeneralModel::OnTimeoutSaveContact(uintptr_t timerId)
+{
+    return m_vSaveTimer.Is(timerId) && SaveContactToXml();
+}
+
+bool CContactGeneralModel::OnTimeoutSaveGroup(uintptr_t timerId)
+{
+    return m_vSaveTimer.Is(timerId) && SaveGroupToXml();
+}
+
+void CContactGeneralModel::SetContactUpdateMark(int mark)
+{
+    constexpr char kFile[] = "/tmp/contact_update_mark.ini", kSection[] = "update", kKey[] = "type";
+    etlSetRegistryInt(kFile, kSection, kKey, etlGetRegistryInt(kFile, kSection, kKey, 0) | mark);
+}
+
+bool CContactGeneralModel::ExportContactAndGroup(const std::string& path) const
+{
+    pugi::xml_document file = NewXmlFile();
+    pugi::xml_node groups = file.append_child("root_group"), contacts = file.append_child("root_contact");
+    for (const GroupData& group : m_vGroups) {
+        pugi::xml_node node = groups.append_child("group");
+        node.append_attribute("display_name") = group.name.c_str();
+        node.append_attribute("ring") = group.ring.c_str();
+    }
+    for (const ItemData& contact : m_vContacts) {
+        const std::pair<const char*, std::string> attributes[] = {
+            {"display_name", contact.name},
+            {"office_number", contact.officeNumber},
+            {"mobile_number", contact.mobileNumber},
+            {"other_number", contact.otherNumber},
+            {"line", std::to_string(contact.line)},
+            {"ring", contact.ring},
+            {"group_id_name", MyGId2Name(contact.groupId)},
+            {"default_photo", contact.photo},
+            {"is_favorate", contact.favourite ? "1" : "0"},
+        };
+        pugi::xml_node node = contacts.append_child("contact");
+        for (const auto& [name, value] : attributes)
+            node.append_attribute(name) = value.c_str();
+    }
+    return SaveXmlFile(file, path);
 }
 
 }

@@ -1,38 +1,74 @@
-#include "absent.h"
-
 #include "ContactSearch.h"
+
+#include "phonekit.h"
 
 namespace NS_DIRECTORY {
 
 bool Matches(const CPhonebook::ItemData& contact, const SearchKey& key)
 {
-    Absent(__func__);
-    return {};
+    if (!key.isKeypad)
+        return key.IsIn(contact.name);
+    return key.IsIn(contact.officeNumber) || key.IsIn(contact.mobileNumber) || key.IsIn(contact.otherNumber) ||
+           key.IsIn(contact.nameIndex);
+}
+
+void ReplaceLostFiles(ContactGeneralItemData& contact)
+{
+    if (!contact.ring.empty() && !CommonUnits_IsRingExist(contact.ring))
+        contact.ring.clear();
+    if (contact.photo.empty() || !CommonUnits_IsContactImageExist(contact.photo))
+        contact.photo = CommonUnits_GetDefaultContactImage();
+}
+
+void ReplaceLostFiles(VNList<ContactGeneralItemData>& contacts)
+{
+    for (auto* node = contacts.begin(); node != contacts.end(); node = node->next)
+        ReplaceLostFiles(node->value);
 }
 
 bool CContactGeneralSearchHelper::Search(ContactGeneralSearchItemListData* list,
                                          std::shared_ptr<const CPhonebook> phonebook, int groupId,
-                                         const std::string& key, bool severalNumbers)
+                                         const std::string& key)
 {
-    Absent(__func__);
-    return {};
-}
-
-void CContactGeneralSearchHelper::ResetKey()
-{
-    Absent(__func__);
+    if (!list || !phonebook || groupId < 0)
+        return false;
+    if (key.empty())
+        return true;
+    const std::lock_guard lock(m_vLock);
+    if (phonebook != m_pPhonebook) {
+        m_vMemory.ResetKey();
+        m_pPhonebook = phonebook;
+    }
+    const auto& found = m_vMemory.Find(std::to_string(groupId), SearchKey(key), [&] {
+        std::list<const CPhonebook::ItemData*> shown;
+        for (const CPhonebook::ItemData& contact : phonebook->GetContacts())
+            if (CPhonebook::IsShownIn(contact, groupId))
+                shown.push_back(&contact);
+        return shown;
+    });
+    list->key = key;
+    list->total = static_cast<int>(found.size());
+    FillWindow(list->items, list->start, list->count, found, [&](const CPhonebook::ItemData* contact) {
+        ContactGeneralItemData item = *contact;
+        item.groupName = phonebook->MyGId2Name(contact->groupId);
+        return item;
+    });
+    return true;
 }
 
 bool CLocalContactSearchAction::Read()
 {
-    Absent(__func__);
-    return {};
+    if (!staSearchHelper.Search(&m_vResult, m_pPhonebook, m_iSearchGroupId, m_sSearchString))
+        return Fail(NS_TA::TA_NOTHING_TO_SEARCH);
+    SetTaskActionErrorType(NS_TA::TA_SUCCESS);
+    return true;
 }
 
 ContactGeneralSearchItemListData CLocalContactSearchAction::GetResult() const
 {
-    Absent(__func__);
-    return {};
+    ContactGeneralSearchItemListData result = m_vResult;
+    ReplaceLostFiles(result.items);
+    return result;
 }
 
 }
