@@ -1,13 +1,16 @@
 #include <arpa/inet.h>
 #include <fcntl.h>
+#include <ifaddrs.h>
 #include <netdb.h>
 #include <poll.h>
 #include <sys/socket.h>
 #include <unistd.h>
 #include <cerrno>
 #include <chrono>
+#include <cstring>
 #include <memory>
 #include <string>
+#include <utility>
 #include "fetch.h"
 
 int dl_select(int socket, int mode, int seconds)
@@ -23,6 +26,57 @@ int dl_select(int socket, int mode, int seconds)
     }
 }
 
+// As IPv6, where "::ffff:127.0.0.1" stands for 127.0.0.1.
+static in6_addr Unified(const sockaddr* address)
+{
+    if (address->sa_family == AF_INET6)
+        return reinterpret_cast<const sockaddr_in6*>(address)->sin6_addr;
+    in6_addr unified{};
+    unified.s6_addr[10] = unified.s6_addr[11] = 0xff;
+    memcpy(unified.s6_addr + 12, &reinterpret_cast<const sockaddr_in*>(address)->sin_addr, 4);
+    return unified;
+}
+
+static bool IsOwnAddress(const sockaddr* address)
+{
+    const in6_addr wanted = Unified(address);
+    const uint8_t* ipv4 = wanted.s6_addr + 12;
+    if (IN6_IS_ADDR_LOOPBACK(&wanted) || IN6_IS_ADDR_UNSPECIFIED(&wanted) ||
+        (IN6_IS_ADDR_V4MAPPED(&wanted) && (ipv4[0] == 127 || ipv4[0] == 0)))
+        return true;
+    ifaddrs* interfaces = nullptr;
+    getifaddrs(&interfaces);
+    const std::unique_ptr<ifaddrs, decltype(&freeifaddrs)> all(interfaces, freeifaddrs);
+    for (const ifaddrs* each = interfaces; each; each = each->ifa_next) {
+        const sockaddr* own = each->ifa_addr;
+        if (!own || (own->sa_family != AF_INET && own->sa_family != AF_INET6))
+            continue;
+        const in6_addr unified = Unified(own);
+        if (IN6_ARE_ADDR_EQUAL(&unified, &wanted))
+            return true;
+    }
+    return false;
+}
+
+static bool IsOwn(const addrinfo* addresses)
+{
+    for (; addresses; addresses = addresses->ai_next)
+        if (IsOwnAddress(addresses->ai_addr))
+            return true;
+    return false;
+}
+
+static thread_local bool g_forbidOwn = false;
+bool dl_forbid_own_hosts(bool forbid) { return std::exchange(g_forbidOwn, forbid); }
+
+bool dl_is_own_host(const char* host)
+{
+    const bool forbidden = dl_forbid_own_hosts(false);
+    const std::unique_ptr<addrinfo, decltype(&freeaddrinfo)> found(dl_look_up_host(host, 1, SOCK_STREAM), freeaddrinfo);
+    dl_forbid_own_hosts(forbidden);
+    return IsOwn(found.get());
+}
+
 addrinfo* dl_look_up_host(const char* host, int ipv6_allowed, int socket_type)
 {
     addrinfo wanted{};
@@ -30,9 +84,14 @@ addrinfo* dl_look_up_host(const char* host, int ipv6_allowed, int socket_type)
     wanted.ai_socktype = socket_type;
     addrinfo* found = nullptr;
     const int result = getaddrinfo(host, nullptr, &wanted, &found);
-    if (result == 0)
+    if (result != 0) {
+        libd_log(LIBD_COMMON, LIBD_ERROR, "getaddrinfo: %s\n", gai_strerror(result));
+        return nullptr;
+    }
+    if (!g_forbidOwn || !IsOwn(found))
         return found;
-    libd_log(LIBD_COMMON, LIBD_ERROR, "getaddrinfo: %s\n", gai_strerror(result));
+    libd_log(LIBD_COMMON, LIBD_ERROR, "%s is this machine\n", host);
+    freeaddrinfo(found);
     return nullptr;
 }
 

@@ -173,6 +173,10 @@ void dl_url_free(dl_url* url);
 int scheme_default_port(int scheme);
 addrinfo* dl_look_up_host(const char* host, int ipv6_allowed, int socket_type);
 int dl_connect(const char* host, int port, int ipv6_allowed, int timeout_seconds);
+bool dl_is_own_host(const char* host); // one of this machine's addresses
+// For transfers of links that strangers wrote: while forbidden, those of this thread do not reach this machine itself,
+// whatever name or redirect leads there. Gives the former state.
+bool dl_forbid_own_hosts(bool forbid);
 int dl_select(int socket, int mode, int seconds); // mode: 1 readable, 2 writable, 3 either
 int dl_get_error_string(int code, char* buffer, int size);
 

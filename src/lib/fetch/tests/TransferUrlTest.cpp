@@ -58,6 +58,23 @@ TEST(Sockets, The_next_address_is_tried_when_one_refuses)
     EXPECT_EQ(dl_connect("::1", server.Port(), 0, 5), DL_ERR_HOST);
 }
 
+TEST(Sockets, Links_of_strangers_do_not_reach_this_machine)
+{
+    ScriptedServer server([](int) {});
+    const auto connects = [&](const char* host) {
+        const int socket = dl_connect(host, server.Port(), 1, 5);
+        close(socket);
+        return socket >= 0;
+    };
+    EXPECT_FALSE(dl_forbid_own_hosts(true));
+    for (const char* host : {"127.0.0.1", "localhost", "127.1", "2130706433", "0", "::1", "::ffff:127.0.0.1"})
+        EXPECT_FALSE(connects(host)) << host;
+    EXPECT_TRUE(dl_is_own_host("localhost"));
+    EXPECT_FALSE(dl_is_own_host("192.0.2.77"));
+    EXPECT_TRUE(dl_forbid_own_hosts(false));
+    EXPECT_TRUE(connects("localhost"));
+}
+
 TEST(Sockets, A_server_that_takes_no_connection_is_given_up_in_time)
 {
     const int listener = socket(AF_INET, SOCK_STREAM, 0);
