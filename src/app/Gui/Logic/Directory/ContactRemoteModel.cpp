@@ -1,8 +1,15 @@
-#include "absent.h"
-
-#include <utility>
-#include "ContactGeneralModel.h"
 #include "ContactRemoteModel.h"
+
+#include <algorithm>
+#include <climits>
+#include <utility>
+#include "CommonAPI.h"
+#include "ContactGeneralModel.h"
+#include "callcore.h"
+#include "configParser.h"
+#include "contacts.h"
+#include "etlMsgHandler.h"
+#include "messages.h"
 
 namespace NS_DIRECTORY {
 
@@ -17,192 +24,340 @@ CContactRemoteModel* CContactRemoteModel::GetInstance()
 
 void CContactRemoteModel::ReleaseInstance() { delete std::exchange(g_model, nullptr); }
 
-}
-
-namespace NS_DIRECTORY {
-
 CContactRemoteModel::CContactRemoteModel(CContactGeneralModel& local)
-    : CRemotePages(Nothing<const CRemoteConfig>()), m_vLocal(local)
+    : CRemotePages(static_cast<const CRemoteConfig&>(*this)), m_vLocal(local)
 {
-    Absent(__func__);
+    ProcessAutoUpdate();
+    ReloadConfigure();
 }
+
+// Refresh
 
 bool CContactRemoteModel::ReloadConfigure()
 {
-    Absent(__func__);
-    return {};
+    Show("");
+    MyLoadDataFromConfigXml("remote_phonebook_list.xml");
+    MyInitTopChildren();
+    ReDownload(kAll);
+    return true;
 }
 
 bool CContactRemoteModel::CancelDownload(const std::string& url)
 {
-    Absent(__func__);
-    return {};
+    m_pPaging.reset();
+    return CRemotePages::CancelDownload(url);
 }
 
 void CContactRemoteModel::ProcessAutoUpdate()
 {
-    Absent(__func__);
+    constexpr int kMinSeconds = 120;
+    const long long seconds = std::max(configParser_GetConfigInt("SRemoteNameFlashTime"), kMinSeconds);
+    m_vUpdateTimer.SetTimer(seconds * 1000, nullptr, this, &CContactRemoteModel::OnTimeout);
 }
 
-int CContactRemoteModel::OnTimeout(msgObject& msg)
+int CContactRemoteModel::OnTimeout(msgObject&)
 {
-    Absent(__func__);
-    return {};
+    if (!talkLogic_SessionExist(false))
+        ReDownload(kAll);
+    return 1;
+}
+
+void CContactRemoteModel::OnPage(const std::string& url, FileDownloadStatus status)
+{
+    if (url == m_sCurrentUrl)
+        EtlMsgHandler_NotifyApp(false, DIRECTORY_MSG_REMOTE_PAGE, 0, status == DOWNLOAD_FAILED);
+}
+
+// Lists
+
+void CContactRemoteModel::Show(const std::string& url)
+{
+    m_sCurrentUrl = url;
+    m_pPaging.reset();
+    m_pPart.reset();
+    Hurry(url);
+}
+
+static bool IsListed(const std::shared_ptr<const ContactRemoteItemBase>& item)
+{
+    return item && (item->GetType() == REMOTE_MENU || item->GetType() == REMOTE_UNIT);
+}
+
+std::vector<CContactRemoteModel::Item> CContactRemoteModel::GetItems(const std::string& url) const
+{
+    if (m_pPart && (url.empty() || url == m_sCurrentUrl))
+        return {m_pPart->items.begin(), m_pPart->items.end()};
+    std::vector<Item> items;
+    if (TinyNode* page = Find(url.empty() ? m_sCurrentUrl : url))
+        for (const auto& child : page->GetChildren())
+            items.push_back(child->GetData().item);
+    return items;
+}
+
+void CContactRemoteModel::Fill(ContactRemoteListData* list, const std::vector<Item>& items) const
+{
+    std::vector<Item> listed;
+    std::copy_if(items.begin(), items.end(), std::back_inserter(listed), IsListed);
+    const auto has = [&](const char* key) {
+        return std::any_of(items.begin(), items.end(),
+                           [=](const Item& item) { return Base2PageKey(item.get()) && item->name == key; });
+    };
+    list->selectedIndex = 0;
+    list->total = static_cast<int>(listed.size());
+    list->hasNextPage = has("next-page");
+    list->hasPreviousPage = has("previous-page");
+    FillWindow(list->items, list->fromIndex, list->count, listed, [](const Item& item) {
+        ContactRemoteItemData data;
+        data.type = item->GetType();
+        data.name = item->name;
+        if (const auto* unit = Base2Unit(item.get()))
+            data.numbers = unit->numbers;
+        return data;
+    });
+}
+
+DirectoryListState CContactRemoteModel::GetContactList(ContactRemoteListData* list, const std::string& url)
+{
+    const std::string& wanted = url.empty() ? m_sCurrentUrl : url;
+    if (!list)
+        return DIRECTORY_LIST_ERROR;
+    if (wanted.empty())
+        return DIRECTORY_LIST_NO_URL;
+    const FileDownloadStatus status = MyFindStatusByUrl(wanted);
+    if (status == DOWNLOAD_DONE)
+        Fill(list, GetItems(wanted));
+    if (status == DOWNLOAD_NONE && IsBusy())    // a refresh has not come to it yet
+        return DIRECTORY_LIST_DOWNLOADING;
+    return FileDownStatus2GetListStatus(status);
 }
 
 DirectoryListState CContactRemoteModel::GetContactListByClickAction(ContactRemoteListData* list,
-                                                                    const std::string& clickAction, const std::string&,
-                                                                    bool)
+                                                                    const std::string& clickAction)
 {
-    Absent(__func__);
-    return {};
+    const RemoteConfigItem* phonebook = MyGetRemoteConfigDataByClickAction(clickAction);
+    if (!phonebook)
+        return DIRECTORY_LIST_NO_PHONEBOOK;
+    Show(phonebook->url);
+    return GetContactList(list);
 }
 
 DirectoryListState CContactRemoteModel::GetSearchListByClickAction(ContactRemoteListData* list,
                                                                    const std::string& clickAction,
                                                                    const std::string& key, bool download)
 {
-    Absent(__func__);
-    return {};
+    const RemoteConfigItem* phonebook = MyGetRemoteConfigDataByClickAction(clickAction);
+    if (!phonebook)
+        return DIRECTORY_LIST_NO_PHONEBOOK;
+    if (!phonebook->isSearch)
+        return DIRECTORY_LIST_ERROR;
+    Show(phonebook->url);
+    const FileDownloadStatus status = MyFindStatusByUrl(phonebook->url);
+    const bool isHere = key == GetSearchKey() && (status == DOWNLOAD_RUNNING || status == DOWNLOAD_DONE);
+    if (download && !isHere) {
+        SetSearchKey(key);
+        MyReleaseTree(phonebook->url);
+        MyExecDownload(phonebook->url);
+    }
+    return GetContactList(list);
 }
 
 DirectoryListState CContactRemoteModel::GetContactListBySoftkey(ContactRemoteListData* list, int keyCode)
 {
-    Absent(__func__);
-    return {};
+    TinyNode* page = Find(m_sCurrentUrl);
+    for (int i = 0; page && i < page->GetChildCount(); ++i) {
+        const auto* key = Base2HotKey(page->GetChild(i)->GetData().item.get());
+        if (!key || static_cast<unsigned char>(key->name[0]) != keyCode)
+            continue;
+        Show(page->GetChild(i)->GetKey());
+        return GetContactList(list);
+    }
+    return DIRECTORY_LIST_NO_URL;
 }
 
-DirectoryListState CContactRemoteModel::GetContactList(ContactRemoteListData* list, const std::string& url)
-{
-    Absent(__func__);
-    return {};
-}
+// The page on screen
 
 std::string CContactRemoteModel::GetTitle() const
 {
-    Absent(__func__);
-    return {};
+    if (m_pPart)
+        return m_pPart->title;
+    TinyNode* page = Find(m_sCurrentUrl);
+    return page ? page->GetData().title : "";
 }
 
 ContactRemoteType CContactRemoteModel::EnterContactByIndex(int index, int* listStatus, const std::string& url)
 {
-    Absent(__func__);
-    return {};
+    const Item item = MyFindContactByIndex(index, url);
+    if (!item || item->GetType() != REMOTE_MENU)
+        return item ? item->GetType() : REMOTE_NONE;
+    TinyNode* page = Find(url.empty() ? m_sCurrentUrl : url);
+    for (const auto& child : page->GetChildren()) {
+        if (child->GetData().item != item)
+            continue;
+        if (child->GetData().status == DOWNLOAD_DONE) {
+            Show(child->GetKey());
+            return REMOTE_MENU;
+        }
+        Hurry(child->GetKey());
+        if (listStatus)
+            *listStatus = FileDownStatus2GetListStatus(child->GetData().status);
+    }
+    return REMOTE_NONE;
 }
 
 bool CContactRemoteModel::LeaveBack(int all)
 {
-    Absent(__func__);
-    return {};
+    if (all) {
+        Show(kAll);
+        return true;
+    }
+    if (m_pPart) {
+        Show(m_sCurrentUrl);
+        return true;
+    }
+    TinyNode* page = Find(m_sCurrentUrl);
+    if (!page || !page->GetParent() || !page->GetParent()->GetParent())
+        return false;
+    Show(page->GetParent()->GetKey());
+    return true;
 }
 
 bool CContactRemoteModel::LeaveOut()
 {
-    Absent(__func__);
-    return {};
+    Show("");
+    return true;
 }
 
 std::shared_ptr<const ContactRemoteItemBase> CContactRemoteModel::MyFindContactByIndex(int index,
                                                                                        const std::string& url) const
 {
-    Absent(__func__);
-    return {};
-}
-
-bool CContactRemoteModel::GetUnitContactByIndex(ContactRemoteUnit* unit, int index, const std::string& url) const
-{
-    Absent(__func__);
-    return {};
+    for (const Item& item : GetItems(url))
+        if (IsListed(item) && index-- == 0)
+            return item;
+    return nullptr;
 }
 
 bool CContactRemoteModel::GetUnitContactByIndex(ContactRemoteItemData* contact, int index) const
 {
-    Absent(__func__);
-    return {};
+    const Item item = MyFindContactByIndex(index);
+    const auto* unit = Base2Unit(item.get());
+    if (!contact || !unit)
+        return false;
+    contact->name = unit->name;
+    contact->numbers = unit->numbers;
+    return true;
 }
 
-CContactRemoteModel::FileDownloadStatus CContactRemoteModel::MyExecLoadPaging(const std::string& url)
+// Long lists
+
+bool CContactRemoteModel::ReqPagingList(bool next)
 {
-    Absent(__func__);
-    return {};
+    for (const Item& item : GetItems("")) {
+        const auto* key = Base2PageKey(item.get());
+        if (!key || key->name != (next ? "next-page" : "previous-page") || key->url.empty())
+            continue;
+        m_pPaging = Start(key->url, m_sCurrentUrl);
+        return m_pPaging != nullptr;
+    }
+    return false;
 }
 
-int CContactRemoteModel::ReqPagingList(bool next)
+void CContactRemoteModel::OnTaskActionCallback(NS_TA::CTaskAction* action)
 {
-    Absent(__func__);
-    return {};
+    if (!m_pPaging || action != m_pPaging.get())
+        return CRemotePages::OnTaskActionCallback(action);
+    const auto paging = std::move(m_pPaging);
+    if (paging->IsOperationSucceed())
+        m_pPart = std::make_shared<const ContactRemotePage>(paging->GetPage());
+    EtlMsgHandler_NotifyApp(false, DIRECTORY_MSG_REMOTE_PAGING, 0, !paging->IsOperationSucceed());
 }
 
-bool CContactRemoteModel::GetPageListData(ContactRemoteListData* list) const
+// What to do with a contact
+
+static ContactGeneralItemData LocalOf(const ContactRemoteItemData& contact)
 {
-    Absent(__func__);
-    return {};
+    std::vector<std::string> numbers(contact.numbers.begin(), contact.numbers.end());
+    numbers.resize(3);
+    ContactGeneralItemData local;
+    local.name = contact.name;
+    local.mobileNumber = numbers[0];
+    local.officeNumber = numbers[1];
+    local.otherNumber = numbers[2];
+    return local;
 }
 
 int CContactRemoteModel::Remote2Local(int index)
 {
-    Absent(__func__);
-    return {};
+    ContactRemoteItemData contact;
+    return GetUnitContactByIndex(&contact, index) ? m_vLocal.AddContactById(kAllContacts, LocalOf(contact)) : -1;
 }
 
 int CContactRemoteModel::Remote2Black(int index)
 {
-    Absent(__func__);
-    return {};
+    ContactRemoteItemData contact;
+    return GetUnitContactByIndex(&contact, index) ? m_vLocal.AddBlackContact(LocalOf(contact)) : -1;
 }
 
 bool CContactRemoteModel::CallOut(const std::string& number, const std::string& name, int accountId)
 {
-    Absent(__func__);
-    return {};
+    return talkLogic_CallOut(number, name, accountId, nullptr);
+}
+
+// Searches
+
+std::string CContactRemoteModel::GetSearchedPage(const std::string& clickAction, bool all) const
+{
+    const RemoteConfigItem* phonebook = MyGetRemoteConfigDataByClickAction(clickAction);
+    return all ? kAll : phonebook ? phonebook->url : m_sCurrentUrl;
 }
 
 bool CContactRemoteModel::Search(RemoteSearchListData* list, int index, bool all)
 {
-    Absent(__func__);
-    return {};
+    const std::string page = GetSearchedPage("remote_phonebook_" + std::to_string(index), all);
+    return m_vSearchHelper.SearchLocal(list, page, GetUnits(page));
 }
 
 bool CContactRemoteModel::SearchAsync(const std::string& key, int from, int count,
                                       NS_TA::CTaskActionCallbackBase* callback, const std::string& clickAction,
                                       bool all)
 {
-    Absent(__func__);
-    return {};
-}
-
-bool CContactRemoteModel::SearchWithOneNumber(RemoteSearchListData* list)
-{
-    Absent(__func__);
-    return {};
+    CContactRemoteSearchAction* search = TaskAction_CreateRemoteContactSearchAction();
+    search->SetUrl(GetSearchedPage(clickAction, all));
+    search->SetUnits(GetUnits(search->GetUrl()));
+    search->SetKey(key);
+    search->SetFromIndex(from);
+    search->SetCountToGet(count);
+    m_pSearch = StartAction(search, callback);
+    return m_pSearch != nullptr;
 }
 
 bool CContactRemoteModel::SearchWithMultNumber(RemoteSearchListData* list)
 {
-    Absent(__func__);
-    return {};
+    return m_vSearchHelper.SearchLocal(list, kAll, GetUnits(kAll));
+}
+
+bool CContactRemoteModel::SearchWithOneNumber(RemoteSearchListData* list)
+{
+    if (!SearchWithMultNumber(list))
+        return false;
+    const SearchKey key(list->key);
+    for (RemoteSearchItemData& hit : list->items) {
+        const auto found = std::find_if(hit.numbers.begin(), hit.numbers.end(),
+                                        [&](const std::string& number) { return key.isKeypad && key.IsIn(number); });
+        hit.numbers = {found == hit.numbers.end() ? "" : *found};
+    }
+    return true;
 }
 
 std::string CContactRemoteModel::GetContactNameByNumber(const std::string& number)
 {
-    Absent(__func__);
-    return {};
+    if (number.empty() || !IsSearchOn())
+        return "";
+    for (const auto& unit : *GetUnits(kAll))
+        if (!unit->name.empty() && std::count(unit->numbers.begin(), unit->numbers.end(), number) > 0)
+            return unit->name;
+    return "";
 }
 
-bool CContactRemoteModel::IsSearchOn() const
-{
-    Absent(__func__);
-    return {};
-}
-
-void CContactRemoteModel::OnTaskActionCallback(NS_TA::CTaskAction* action)
-{
-    Absent(__func__);
-}
-
-void CContactRemoteModel::OnPage(const std::string& url, FileDownloadStatus status)
-{
-    Absent(__func__);
-}
+bool CContactRemoteModel::IsSearchOn() const { return configParser_GetConfigInt("SearchNameFromRemoteSwitch") == 1; }
 
 }

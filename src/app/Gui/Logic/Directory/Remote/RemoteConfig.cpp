@@ -1,78 +1,143 @@
-#include "absent.h"
-
 #include "RemoteConfig.h"
+
+#include <algorithm>
+#include "CommonAPI.h"
+#include "DeviceLib.h"
+#include "StatusController.h"
+#include "XmlFile.h"
+#include "trace.h"
 
 namespace NS_DIRECTORY {
 
+constexpr size_t kPlaces = 5;
+constexpr char kRoot[] = "root_remote_phonebook", kSearchPage[] = "search.php";
+
+static bool WriteEmpty(const std::string& path, const std::string& displayName)
+{
+    pugi::xml_document file = NewXmlFile();
+    pugi::xml_node root = file.append_child(kRoot);
+    root.append_attribute("display_name") = displayName.c_str();
+    for (size_t i = 0; i < kPlaces; ++i) {
+        pugi::xml_node item = root.append_child("item");
+        item.append_attribute("name") = "";
+        item.append_attribute("url") = "";
+    }
+    return SaveXmlFile(file, path);
+}
+
+static CRemoteConfig::RemoteConfigItem ItemOf(pugi::xml_node node)
+{
+    CRemoteConfig::RemoteConfigItem item;
+    item.name = node.attribute("name").value();
+    item.url = node.attribute("url").value();
+    const size_t search = item.url.find(kSearchPage);
+    if (search == std::string::npos)
+        return item;
+    item.isSearch = true;
+    item.fullUrl = item.url;
+    item.url.resize(search + sizeof kSearchPage - 1);
+    return item;
+}
+
 bool CRemoteConfig::MyLoadDataFromConfigXml(const std::string& fileName)
 {
-    Absent(__func__);
-    return {};
+    const std::string path = "/config/data/" + fileName;
+    pugi::xml_document file;
+    file.load_file(path.c_str());
+    const pugi::xml_node root = file.child(kRoot);
+    m_vItems.clear();
+    for (const pugi::xml_node& node : root.children("item"))
+        if (m_vItems.size() < kPlaces)
+            m_vItems.push_back(ItemOf(node));
+    m_vItems.resize(kPlaces);
+    if (root) {
+        m_sDisplayName = root.attribute("display_name").value();
+        return true;
+    }
+    if (WriteEmpty(path, m_sDisplayName))
+        return true;
+    app_log(MODULE_CONTACTS, 4, "%s cannot be written\n", path.c_str());
+    return false;
 }
 
 const CRemoteConfig::RemoteConfigItem* CRemoteConfig::MyGetRemoteConfigDataByIndex(int index) const
 {
-    Absent(__func__);
-    return {};
+    return index >= 0 && index < GetTotalConfigurableItemCount() ? &m_vItems[index] : nullptr;
 }
 
 std::string CRemoteConfig::GetConfiguredItemName(int index) const
 {
-    Absent(__func__);
-    return {};
+    const RemoteConfigItem* item = MyGetRemoteConfigDataByIndex(index);
+    return item ? item->name : "";
 }
 
 std::string CRemoteConfig::GetConfiguredItemUrl(int index) const
 {
-    Absent(__func__);
-    return {};
+    const RemoteConfigItem* item = MyGetRemoteConfigDataByIndex(index);
+    return item ? item->url : "";
 }
 
 bool CRemoteConfig::GetConfiguredList(std::list<std::string>* names) const
 {
-    Absent(__func__);
-    return {};
+    if (!names)
+        return false;
+    for (const RemoteConfigItem& item : m_vItems)
+        if (!item.name.empty())
+            names->push_back(item.name);
+    return true;
 }
 
 bool CRemoteConfig::IsItemConfigured(int index) const
 {
-    Absent(__func__);
-    return {};
+    const RemoteConfigItem* item = MyGetRemoteConfigDataByIndex(index);
+    return item && !(item->name.empty() && item->url.empty());
 }
 
 bool CRemoteConfig::IsRemotePhoneBookConfigured() const
 {
-    Absent(__func__);
-    return {};
+    return std::any_of(m_vItems.begin(), m_vItems.end(),
+                       [](const RemoteConfigItem& item) { return !(item.name.empty() && item.url.empty()); });
 }
 
-bool CRemoteConfig::IsSearchContact(const std::string& url) const
+// Those that answer searches
+
+const CRemoteConfig::RemoteConfigItem* CRemoteConfig::FindSearch(const std::string& url) const
 {
-    Absent(__func__);
-    return {};
+    const auto found = std::find_if(m_vItems.begin(), m_vItems.end(), [&](const RemoteConfigItem& item) {
+        return item.isSearch && item.url == url;
+    });
+    return found == m_vItems.end() ? nullptr : &*found;
 }
 
 bool CRemoteConfig::IsSearchType(const std::string& clickAction) const
 {
-    Absent(__func__);
-    return {};
+    const RemoteConfigItem* item = MyGetRemoteConfigDataByClickAction(clickAction);
+    return item && item->isSearch;
+}
+
+const CRemoteConfig::RemoteConfigItem*
+CRemoteConfig::MyGetRemoteConfigDataByClickAction(const std::string& clickAction) const
+{
+    return MyGetRemoteConfigDataByIndex(CommonAPI_ParseIdByClickAction(clickAction, "remote_phonebook_x"));
 }
 
 std::string CRemoteConfig::GetFulUrl(const std::string& url) const
 {
-    Absent(__func__);
-    return {};
+    const RemoteConfigItem* item = FindSearch(url);
+    return item ? item->fullUrl : url;
 }
 
 void CRemoteConfig::RepalceUrl(std::string& url) const
 {
-    Absent(__func__);
-}
-
-std::string CRemoteConfig::MyAddSearchKey(const std::string& url, const std::string& key)
-{
-    Absent(__func__);
-    return {};
+    EtlText ip;
+    PhoneStatusData phone;
+    netGetWanIP(ip);
+    NS_SETTING::CStatusController::GetInstance()->GetPhoneStatusData(&phone);
+    const std::pair<const char*, std::string> tokens[] = {
+        {"#IP", std::string(ip)}, {"#MAC", phone.mac}, {"#SEARCH", CommonAPI_EscapeUrl(m_sSearchKey)}};
+    url = GetFulUrl(url);
+    for (const auto& [token, value] : tokens)
+        url = CommonAPI_TranslateString(url, token, value);
 }
 
 }

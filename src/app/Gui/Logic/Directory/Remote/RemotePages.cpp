@@ -1,121 +1,319 @@
-#include "absent.h"
-
 #include "RemotePages.h"
+
+#include <algorithm>
+#include <strings.h>
+#include "ContactRecords.h"
+#include "NetworkFileActionDownloadHelper.h"
+#include "RemoteConfig.h"
+#include "contacts.h"
+#include "etlMsgHandler.h"
+#include "fetch.h"
+#include "messages.h"
+#include "phonekit.h"
+#include "trace.h"
 
 namespace NS_DIRECTORY {
 
-int CRemotePages::ReDownload(const std::string& url)
+// Downloads
+
+static bool IsSameServer(const std::string& a, const std::string& b)
 {
-    Absent(__func__);
-    return {};
+    const NS_TA::UrlParts first = NS_TA::ParserURLPath(a, 0), second = NS_TA::ParserURLPath(b, 0);
+    return a.substr(0, a.find(':')) == b.substr(0, b.find(':')) && first.host == second.host &&
+           first.port == second.port;
 }
 
-CRemotePages::FileDownloadStatus CRemotePages::MyExecDownload(const std::string& url, bool sendMessage)
+bool CContactRemoteAction::Read()
 {
-    Absent(__func__);
-    return {};
+    bool isTrusted = false;
+    if (IsSameServer(GetFilePathRemote(), m_sPhonebookUrl)) {
+        NS_TA::CNetworkFileActionDownloadHelper phonebook;
+        phonebook.remotePath = m_sPhonebookUrl;
+        phonebook.ParseUserInfoFromURL();
+        SetUsername(phonebook.user);
+        SetPassword(phonebook.password);
+        isTrusted = dl_is_own_host(NS_TA::ParserURLPath(m_sPhonebookUrl, 0).host.c_str());
+    }
+    dl_forbid_own_hosts(!isTrusted);
+    const bool result = CPageAction::Read();
+    dl_forbid_own_hosts(false);
+    return result;
+}
+
+int CRemotePages::ReDownload(const std::string& url)
+{
+    if (url.empty())
+        return DOWNLOAD_FAILED;
+    if (!IsNetworkConnected())
+        return DIRECTORY_NO_NETWORK;
+    std::vector<std::string> phonebooks;
+    if (url != kAll)
+        phonebooks.push_back(MyGetTopChildUrl(url));
+    else if (TinyNode* root = Find(kAll))
+        for (const auto& phonebook : root->GetChildren())
+            if (!m_vConfig.IsSearchContact(phonebook->GetKey()))
+                phonebooks.push_back(phonebook->GetKey());
+
+    FileDownloadStatus result = DOWNLOAD_FAILED;
+    for (const std::string& phonebook : phonebooks)
+        if (MyReleaseTree(phonebook) && MyExecDownload(phonebook) == DOWNLOAD_RUNNING)
+            result = DOWNLOAD_RUNNING;
+    CommonUnits_RemoveStatus(STATUS_REMOTE_PHONEBOOK);
+    EtlMsgHandler_NotifyApp(false, result == DOWNLOAD_RUNNING ? DIRECTORY_MSG_REMOTE_REFRESH : DIRECTORY_MSG_REMOTE_PAGE,
+                            0, 0);
+    return result;
+}
+
+CRemotePages::FileDownloadStatus CRemotePages::MyExecDownload(const std::string& url)
+{
+    TinyNode* page = Find(url);
+    if (!page)
+        return url.empty() ? DOWNLOAD_NOTHING : DOWNLOAD_FAILED;
+    ItemData& data = page->GetData();
+    if (data.status != DOWNLOAD_READY)
+        return data.status;
+    if (data.level > kMaxLevel)
+        return data.status = DOWNLOAD_TOO_DEEP;
+    data.status = DOWNLOAD_RUNNING;
+    m_vWaiting.push_back(url);
+    StartWaiting();
+    return data.status;
+}
+
+static bool CanFollow(const std::string& url)
+{
+    const std::string schemes[] = {"http://", "https://", "ftp://", "tftp://"};
+    return std::any_of(std::begin(schemes), std::end(schemes), [&](const std::string& scheme) {
+        return strncasecmp(url.c_str(), scheme.c_str(), scheme.size()) == 0;
+    });
+}
+
+RunningAction<CContactRemoteAction> CRemotePages::Start(const std::string& url, const std::string& pageUrl)
+{
+    if (!CanFollow(url))
+        return nullptr;
+    const std::string file = NewPageFile("RemoteDirectory");
+    CContactRemoteAction* download = Directory_CreateContactRemoteAction(file.c_str(), url.c_str());
+    download->SetPageUrl(pageUrl);
+    download->SetPhonebook(m_vConfig.GetFulUrl(MyGetTopChildUrl(pageUrl)));
+    return StartAction(download, this);
+}
+
+void CRemotePages::StartWaiting()
+{
+    while (!m_vWaiting.empty() && m_vRunning.size() < kMaxDownloads) {
+        const std::string page = m_vWaiting.front();
+        m_vWaiting.pop_front();
+        std::string url = page;
+        if (m_vConfig.IsSearchContact(page))
+            m_vConfig.RepalceUrl(url);
+        if (auto download = Start(url, page))
+            m_vRunning.push_back(std::move(download));
+        else
+            Find(page)->GetData().status = DOWNLOAD_FAILED;
+    }
+}
+
+void CRemotePages::Hurry(const std::string& url)
+{
+    const auto waiting = std::find(m_vWaiting.begin(), m_vWaiting.end(), url);
+    if (waiting != m_vWaiting.end())
+        m_vWaiting.splice(m_vWaiting.begin(), m_vWaiting, waiting);
+}
+
+void CRemotePages::DropUnwanted()
+{
+    const auto isUnwanted = [this](const std::string& url) { return MyFindStatusByUrl(url) != DOWNLOAD_RUNNING; };
+    m_vWaiting.remove_if(isUnwanted);
+    m_vRunning.remove_if([&](const auto& download) { return isUnwanted(download->GetPageUrl()); });
+    StartWaiting();
 }
 
 bool CRemotePages::CancelDownload(const std::string& url)
 {
-    Absent(__func__);
-    return {};
+    TinyNode* page = Find(url.empty() ? kAll : url);
+    if (!page)
+        return false;
+    for (auto node = m_vTree.begin(); node != m_vTree.end(); ++node)
+        if (ItemData& data = *node; page->IsChild(node->GetSelf()) && data.item && data.item->GetType() == REMOTE_MENU &&
+                                    (data.status == DOWNLOAD_READY || data.status == DOWNLOAD_RUNNING))
+            data.status = DOWNLOAD_CANCELLED;
+    DropUnwanted();
+    return true;
 }
 
 bool CRemotePages::GetFailedMissonList(std::list<std::string>* urls) const
 {
-    Absent(__func__);
-    return {};
+    if (!urls)
+        return false;
+    for (auto node = m_vTree.begin(); node != m_vTree.end(); ++node)
+        if ((*node).status == DOWNLOAD_FAILED)
+            urls->push_back(node->GetKey());
+    return true;
 }
 
 CRemotePages::FileDownloadStatus CRemotePages::MyFindStatusByUrl(const std::string& url) const
 {
-    Absent(__func__);
-    return {};
-}
-
-bool CRemotePages::MySetStatusByUrl(const std::string& url, FileDownloadStatus status)
-{
-    Absent(__func__);
-    return {};
+    TinyNode* page = Find(url);
+    return page ? page->GetData().status : DOWNLOAD_NONE;
 }
 
 DirectoryListState CRemotePages::FileDownStatus2GetListStatus(FileDownloadStatus status)
 {
-    Absent(__func__);
-    return {};
+    switch (status) {
+        case DOWNLOAD_RUNNING:   return DIRECTORY_LIST_DOWNLOADING;
+        case DOWNLOAD_DONE:      return DIRECTORY_LIST_READY;
+        case DOWNLOAD_FAILED:    return DIRECTORY_LIST_FAILED;
+        case DOWNLOAD_CANCELLED: return DIRECTORY_LIST_CANCELLED;
+        case DOWNLOAD_TOO_DEEP:  return DIRECTORY_LIST_TOO_DEEP;
+        case DOWNLOAD_NOTHING:   return DIRECTORY_LIST_NONE;
+        default:                 return DIRECTORY_LIST_ERROR;
+    }
 }
 
 void CRemotePages::OnTaskActionCallback(NS_TA::CTaskAction* action)
 {
-    Absent(__func__);
+    const auto ended = std::find_if(m_vRunning.begin(), m_vRunning.end(),
+                                    [=](const auto& download) { return download.get() == action; });
+    if (ended == m_vRunning.end())
+        return;
+    const auto download = std::move(*ended);
+    m_vRunning.erase(ended);
+    const std::string& url = download->GetPageUrl();
+    const FileDownloadStatus status = download->IsOperationSucceed() ? DOWNLOAD_DONE : DOWNLOAD_FAILED;
+    app_log(MODULE_CONTACTS, 6, "%s: %d\n", WithoutLogin(url).c_str(), download->GetTaskActionErrorType());
+    TinyNode* page = Find(url);
+    page->GetData().status = status;
+    if (status == DOWNLOAD_DONE)
+        File(*page, download->GetPage());
+    StartWaiting();
+    OnPage(url, status);
 }
+
+// Pages
 
 void CRemotePages::MyInitTopChildren()
 {
-    Absent(__func__);
+    m_pUnits.reset();
+    m_vTree.SetRoot({"", DOWNLOAD_DONE, nullptr, 0}, kAll);
+    for (int i = 0; i < m_vConfig.GetTotalConfigurableItemCount(); ++i) {
+        const CRemoteConfig::RemoteConfigItem& item = *m_vConfig.MyGetRemoteConfigDataByIndex(i);
+        if (!item.url.empty())
+            m_vTree.GetRoot()->AddChild({item.name, item.isSearch ? DOWNLOAD_NOTHING : DOWNLOAD_READY, nullptr, 1},
+                                        item.url);
+    }
+    DropUnwanted();
 }
 
 std::string CRemotePages::MyGetTopChildUrl(const std::string& url) const
 {
-    Absent(__func__);
-    return {};
+    TinyNode* page = Find(url);
+    while (page && page->GetParent() && page->GetParent() != m_vTree.GetRoot())
+        page = page->GetParent();
+    return page ? page->GetKey() : url;
 }
 
 bool CRemotePages::MyReleaseTree(const std::string& url)
 {
-    Absent(__func__);
-    return {};
+    TinyNode* page = Find(url);
+    if (!page)
+        return false;
+    m_pUnits.reset();
+    page->RemoveChildren();
+    page->GetData().status = DOWNLOAD_READY;
+    DropUnwanted();
+    return true;
+}
+
+std::string CRemotePages::FreeName(const std::string& name) const
+{
+    std::string free = name;
+    for (int times = 1; Find(free); ++times)
+        free = name + "(" + std::to_string(times) + ")";
+    return free;
+}
+
+static const std::string* LinkOf(const ContactRemoteItemBase& item)
+{
+    if (const auto* menu = Base2Menu(&item))
+        return &menu->url;
+    const auto* key = Base2HotKey(&item);
+    return key ? &key->url : nullptr;
+}
+
+// Null when the tree has the page that it leads to.
+CRemotePages::TinyNode* CRemotePages::Add(TinyNode& page, const std::shared_ptr<ContactRemoteItemBase>& item, bool isBook)
+{
+    ItemData data{"", DOWNLOAD_DONE, item, page.GetData().level + 1};
+    if (auto* unit = dynamic_cast<ContactRemoteUnit*>(item.get()))
+        unit->nameIndex = CommonUnits_ToKeyString(unit->name);
+    else if (isBook)
+        return page.AddChild(std::move(data), item->name = FreeName(item->name));
+
+    if (const std::string* url = LinkOf(*item)) {
+        data.status = CanFollow(*url) ? DOWNLOAD_READY : DOWNLOAD_NOTHING;
+        if (data.status == DOWNLOAD_READY)
+            return page.AddChild(std::move(data), *url);
+    }
+    std::string number;
+    do
+        number = "<Index>" + std::to_string(++m_nLastNumber);
+    while (Find(number));
+    return page.AddChild(std::move(data), number);
+}
+
+// What is beyond the limits is left out.
+void CRemotePages::File(TinyNode& page, const ContactRemotePage& content)
+{
+    int room[] = {kMaxUnits, kMaxUnits};        // for units, and for other items
+    const auto roomFor = [&](const ContactRemoteItemBase& item) -> int& { return room[item.GetType() == REMOTE_UNIT]; };
+    for (const ItemData& data : m_vTree)
+        if (data.item)
+            --roomFor(*data.item);
+
+    m_pUnits.reset();
+    page.GetData().title = content.title;
+    TinyNode* parent = &page;                   // null for the units of a menu that is left out
+    std::vector<std::string> links;
+    for (const auto& item : content.items) {
+        const bool isBookMenu = content.isBook && item->GetType() == REMOTE_MENU;
+        if (isBookMenu)
+            parent = &page;
+        TinyNode* added = parent && roomFor(*item) > 0 ? Add(*parent, item, content.isBook) : nullptr;
+        if (isBookMenu)
+            parent = added;
+        if (!added)
+            continue;
+        --roomFor(*item);
+        if (added->GetData().status == DOWNLOAD_READY)
+            links.push_back(added->GetKey());
+    }
+    for (const std::string& link : links)
+        MyExecDownload(link);
+}
+
+static void Collect(RemoteUnits& units, const CRemotePages::TinyNode& page)
+{
+    for (int i = 0; i < page.GetChildCount(); ++i) {
+        CRemotePages::TinyNode& child = *page.GetChild(i);
+        const auto& item = child.GetData().item;
+        if (!item || item->GetType() == REMOTE_MENU)
+            Collect(units, child);
+        else if (item->GetType() == REMOTE_UNIT)
+            units.push_back(std::static_pointer_cast<const ContactRemoteUnit>(item));
+    }
 }
 
 std::shared_ptr<const RemoteUnits> CRemotePages::GetUnits(const std::string& url)
 {
-    Absent(__func__);
-    return {};
-}
-
-int CRemotePages::MyAddMenuContact(const ContactRemoteMenu& menu, FileDownloadStatus status,
-                                   const std::string& parentUrl)
-{
-    Absent(__func__);
-    return {};
-}
-
-int CRemotePages::MyAddHotKeyContact(const ContactRemoteHotKey& key, FileDownloadStatus status,
-                                     const std::string& parentUrl)
-{
-    Absent(__func__);
-    return {};
-}
-
-int CRemotePages::MyAddPageKeyContact(const ContactRemotePageKey& key, FileDownloadStatus status,
-                                      const std::string& parentUrl)
-{
-    Absent(__func__);
-    return {};
-}
-
-int CRemotePages::MyAddUnitContact(const ContactRemoteUnit& unit, const std::string& parentUrl)
-{
-    Absent(__func__);
-    return {};
-}
-
-int CRemotePages::MySetTitle(const std::string& title, const std::string& url)
-{
-    Absent(__func__);
-    return {};
-}
-
-void CRemotePages::MySortChildrenByUrl(const std::string& url)
-{
-    Absent(__func__);
-}
-
-int CRemotePages::MyFindMixedUrlTimes(const std::string& name) const
-{
-    Absent(__func__);
-    return {};
+    if (m_pUnits && m_sUnitsUrl == url)
+        return m_pUnits;
+    const auto units = std::make_shared<RemoteUnits>();
+    if (const TinyNode* page = Find(url))
+        Collect(*units, *page);
+    m_sUnitsUrl = url;
+    m_pUnits = units;
+    return units;
 }
 
 }

@@ -1,43 +1,48 @@
-#include "absent.h"
-
 #include "RemoteSearch.h"
+
+#include <algorithm>
 
 namespace NS_DIRECTORY {
 
 bool Matches(const ContactRemoteUnit& unit, const SearchKey& key)
 {
-    Absent(__func__);
-    return {};
+    if (!key.isKeypad)
+        return key.IsIn(unit.name);
+    return key.IsIn(unit.nameIndex) ||
+           std::any_of(unit.numbers.begin(), unit.numbers.end(),
+                       [&](const std::string& number) { return key.IsIn(number); });
 }
 
-bool CRM2RSID(RemoteSearchItemData* hit, const ContactRemoteMenu* menu)
+RemoteSearchItemData HitOf(const ContactRemoteUnit& unit)
 {
-    Absent(__func__);
-    return {};
-}
-
-bool CRU2RSID(RemoteSearchItemData* hit, const ContactRemoteUnit* unit)
-{
-    Absent(__func__);
-    return {};
+    return {unit.name, REMOTE_UNIT, {unit.numbers.begin(), unit.numbers.end()}};
 }
 
 bool CContactRemoteSearchHelper::SearchLocal(RemoteSearchListData* list, const std::string& url,
                                              std::shared_ptr<const RemoteUnits> units)
 {
-    Absent(__func__);
-    return {};
-}
-
-void CContactRemoteSearchHelper::ResetKey()
-{
-    Absent(__func__);
+    if (!list || url.empty() || !units)
+        return false;
+    const std::lock_guard lock(m_vLock);
+    if (units != m_pUnits) {
+        m_vMemory.ResetKey();
+        m_pUnits = units;
+    }
+    const auto& found = m_vMemory.Find(url, SearchKey(list->key), [&] {
+        return std::list<std::shared_ptr<const ContactRemoteUnit>>(units->begin(), units->end());
+    });
+    list->total = static_cast<int>(found.size());
+    FillWindow(list->items, list->fromIndex, list->count, found, [](const auto& unit) { return HitOf(*unit); });
+    return true;
 }
 
 bool CContactRemoteSearchAction::Read()
 {
-    Absent(__func__);
-    return {};
+    m_vResult.items.clear();
+    if (!staSearchHelper.SearchLocal(&m_vResult, m_sUrl, m_pUnits))
+        return Fail(NS_TA::TA_NOTHING_TO_SEARCH);
+    SetTaskActionErrorType(NS_TA::TA_SUCCESS);
+    return true;
 }
 
 }
