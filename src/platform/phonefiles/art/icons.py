@@ -87,6 +87,28 @@ SYMBOLS = {
     'letter sent': letter(at(17.6, 17.4, 1.05, CHECK)),
     'information': '<circle cx="12" cy="5.4" r="1.9"/><path class="line" style="stroke-width:3.2" d="M12 11 V19"/>',
     'exclamation': '<circle cx="12" cy="19" r="1.7"/><path class="line" style="stroke-width:3" d="M12 8.6 V14.4"/>',
+    'tape': '''<circle class="line" cx="6.6" cy="11.4" r="4.2"/><circle class="line" cx="17.4" cy="11.4" r="4.2"/>
+        <path class="line" d="M6.6 15.6 H17.4"/>''',
+    'globe': '''<circle class="line" cx="12" cy="12" r="9.4"/><ellipse class="line" cx="12" cy="12" rx="4.2" ry="9.4"/>
+        <path class="line" d="M2.8 12 H21.2"/>''',
+    'clock': '<circle cx="12" cy="12" r="10.4"/><path class="cutline" style="stroke-width:2.2" d="M12 6 V12.2 L16.2 14.8"/>',
+    'screen': '<rect x="1.6" y="3.4" width="20.8" height="13.8" rx="2.4"/><path class="line" d="M12 17 V20.6 M7.6 20.8 H16.4"/>',
+    'picture': '''<rect x="1.8" y="3.6" width="20.4" height="16.8" rx="2.6"/><circle class="cut" cx="7.6" cy="9" r="2"/>
+        <path class="cut" d="M4.4 17.8 L9.4 12.4 L12.4 15.4 L16 10.8 L20 17.8 Z"/>''',
+    'bell': '''<path d="M12 2 C8 2 5.8 5 5.8 8.8 V13.4 L3.6 16.6 A.9 .9 0 0 0 4.4 18 H19.6 A.9 .9 0 0 0 20.4 16.6 L18.2 13.4 V8.8
+        C18.2 5 16 2 12 2 Z"/><path d="M9.2 19.4 H14.8 A2.8 2.8 0 0 1 9.2 19.4 Z"/>''',
+    'bluetooth': '<path class="line" d="M6.6 7.4 L17.2 16.4 L12 21.4 V2.6 L17.2 7.6 L6.6 16.6"/>',
+    'plug': '''<path d="M5.4 8.4 H18.6 V12.4 A6.6 6.6 0 0 1 5.4 12.4 Z"/><path class="line" style="stroke-width:2.4" d="M9 3 V7 M15 3 V7
+        M12 18 V22"/>''',
+    'lock': '''<rect x="4" y="10.4" width="16" height="11.4" rx="2.6"/><circle class="cut" cx="12" cy="16" r="1.9"/>
+        <path class="line" d="M7.8 10.4 V7.2 A4.2 4.2 0 0 1 16.2 7.2 V10.4"/>''',
+    'download': '<path class="line" style="stroke-width:2.4" d="M12 2.8 V14.4 M7 9.8 L12 14.6 L17 9.8 M3.4 17.4 V20.6 H20.6 V17.4"/>',
+    'restart': '<path class="line" style="stroke-width:2.4" d="M17.8 5.4 A9 9 0 1 0 21 12 M18.4 1.6 V5.8 H14.2"/>',
+    'camera': '<rect x="1.6" y="5.4" width="14.8" height="13.2" rx="2.6"/><path d="M17.6 10.4 L22.4 7 V17 L17.6 13.6 Z"/>',
+    'star': '<path d="M12 1.8 L15.1 8.4 L22.2 9.3 L17 14.3 L18.4 21.4 L12 17.9 L5.6 21.4 L7 14.3 L1.8 9.3 L8.9 8.4 Z"/>',
+    'call': at(12, 12, 1.05, RECEIVER, -135),
+    'redial': call('<path class="line" d="M20.2 3.4 A4 4 0 1 0 21.6 7.6 M20.6 .8 V3.8 H17.6"/>'),
+    'hold': '<rect x="5.4" y="4" width="4.4" height="16" rx="1.4"/><rect x="14.2" y="4" width="4.4" height="16" rx="1.4"/>',
     'down': '<path class="line" style="stroke-width:3" d="M4.5 8.5 L12 16 L19.5 8.5"/>',
     'up': '<path class="line" style="stroke-width:3" d="M4.5 15.5 L12 8 L19.5 15.5"/>',
 }
@@ -152,12 +174,33 @@ ICONS = {
     COMMON + 'menu/menu_dss': tile('keys', SLATE),
     COMMON + 'menu/menu_advanced': tile('gear', SLATE),
 
+    COMMON + 'menu/features': tile('call', VIOLET),
+    COMMON + 'menu/messages': tile('letter', ORANGE),
+    COMMON + 'menu/voicemail': tile('tape', ORANGE),
+    COMMON + 'menu/redial': tile('redial', VIOLET),
+    COMMON + 'menu/star': tile('star', ORANGE),
+    COMMON + 'menu/status': tile('information', BLUE),
+    COMMON + 'menu/account': tile('person', BLUE),
+    COMMON + 'menu/language': tile('globe', GREEN),
+    COMMON + 'menu/date_time': tile('clock', GREEN),
+    COMMON + 'menu/display': tile('screen', GREEN),
+    COMMON + 'menu/picture': tile('picture', GREEN),
+    COMMON + 'menu/sound': tile('bell', VIOLET),
+    COMMON + 'menu/bluetooth': tile('bluetooth', BLUE),
+    COMMON + 'menu/network': tile('plug', SLATE),
+    COMMON + 'menu/lock': tile('lock', RED),
+    COMMON + 'menu/update': tile('download', SLATE),
+    COMMON + 'menu/restart': tile('restart', SLATE),
+    COMMON + 'menu/camera': tile('camera', SLATE),
+
     COMMON + 'general/message_in_unread': plain('letter new', BLUE),
     COMMON + 'general/message_in_read': plain('letter open', QUIET),
     COMMON + 'general/message_out_draft': plain('letter draft', ORANGE),
     COMMON + 'general/message_out_sending': plain('letter leaving', BLUE),
     COMMON + 'general/message_out_sent': plain('letter sent', GREEN),
 
+    COMMON + 'icon/hold': plain('hold', ORANGE),
+    COMMON + 'icon/voicemail': plain('tape', ORANGE),
     COMMON + 'icon/call_out': plain('call out', BLUE),
     COMMON + 'icon/call_in': plain('call in', GREEN),
     COMMON + 'icon/missedcall_big': plain('call missed', RED),
