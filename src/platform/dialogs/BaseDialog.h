@@ -5,11 +5,14 @@
 #include <string>
 #include <vector>
 
+enum SOFTKEY_TONE : int { SOFTKEY_PLAIN, SOFTKEY_GOOD /* green */, SOFTKEY_BAD /* red */ };
+
 class qSoftButton : public QPushButton          // a key of the bar below the screen
 {
     Q_OBJECT
 public:
     explicit qSoftButton(QWidget* parent);
+    void SetTone(int tone);
     QString GetActionText() const;
     void SetActionText(const QString& action);
 signals:
@@ -18,11 +21,12 @@ protected:
     void paintEvent(QPaintEvent* event) override;
 private:
     QString m_action;
+    int m_tone = SOFTKEY_PLAIN;
 };
 
 struct CSoftKeyBarData
 {
-    int         type = 0;            // not read
+    int         type = SOFTKEY_PLAIN;
     std::string action;
     QString     label;               // translated by the dialog
     std::string slot;                // text that SLOT() makes, for example "1OnSoftKeyAction(qSoftButton*)"

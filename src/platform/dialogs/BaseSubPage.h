@@ -1,6 +1,7 @@
 // Pages that are lists of settings: a label and a widget in each row.
 #pragma once
 #include "BaseDialog.h"
+#include "FingerScroll.h"
 #include <QFrame>
 #include <QLineEdit>
 #include <QVector>
@@ -26,7 +27,7 @@ public:
 };
 
 // The list borrows the widgets of its rows from their pages. The current row's widget has the focus.
-class CFrameSetting : public CFrameBase              // bool arguments have no effect
+class CFrameSetting : public CFrameBase, public CScrollable     // bool arguments have no effect
 {
     Q_OBJECT
 public:
@@ -36,6 +37,7 @@ public:
     void ClearContent(bool);                         // the widgets go back to their pages, hidden
     void SetCurrentIndex(int row, bool);
     int  GetCurrentIndex() const;                    // -1 without rows
+    void ScrollBy(int pixels) override;              // the current row stays what it is
     bool eventFilter(QObject* object, QEvent* event) override;  // arrow keys change the row, or the entry of a choice
 signals:
     void CurrentIndexChanged(int row);
@@ -47,7 +49,7 @@ private:
 
     std::vector<CSettingRow*> m_rows;
     int m_current = -1;
-    int m_firstVisible = 0;
+    int m_offset = 0;                                // pixels above the visible part
     CScrollMark* m_mark;
 };
 

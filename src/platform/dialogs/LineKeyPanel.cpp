@@ -13,13 +13,14 @@ constexpr int kTickMs = 100;
 static const int kFlashTicks[] = {0, 10, 5, 3, 2};      // how long each flash is lit and dark; the first is steady
 
 static int FlashOf(int lamp) { return lamp > 0 ? std::min((lamp - 1) / 3, 4) : 0; }
+static theme::Lamp LampOf(int lamp) { return theme::Lamp((lamp - 1) % 3); }
 
 CLineKey::CLineKey(int place, QWidget* parent) : QAbstractButton(parent)
 {
     setObjectName(QString("linekey%1").arg(place + 1));
     setGeometry(place % kKeysInRow * kKeyWidth, place / kKeysInRow * kKeyHeight, kKeyWidth, kKeyHeight);
     setFocusPolicy(Qt::NoFocus);
-    setFont(MakeUIFont(12, 50));
+    setFont(MakeUIFont(13, 50));
     keyButton_Connect(this, PHONE_KEY_LINE1 + place);
 }
 
@@ -40,17 +41,26 @@ void CLineKey::DrawLamp(int tick)
     m_lit = lit;
 }
 
+QColor CLineKey::FaceColour() const
+{
+    if (isDown())
+        return palette().color(theme::kAccent);
+    if (m_lit && FlashOf(m_face.lamp) > 0)
+        return theme::LampTint(LampOf(m_face.lamp));
+    return palette().color(text().isEmpty() ? theme::kBar : QPalette::Base);
+}
+
 void CLineKey::paintEvent(QPaintEvent*)
 {
     QPainter painter(this);
-    const QRect key = rect().adjusted(3, 3, -3, -3);
-    theme::DrawBox(painter, key, 5, palette().color(isDown() ? theme::kAccent : theme::kBar));
+    const QRect key = rect().adjusted(2, 2, -2, -2);
+    theme::DrawBox(painter, key, 5, FaceColour());
     if (text().isEmpty() && !m_lit)
         return;
-    const auto lamp = m_lit ? theme::Lamp((m_face.lamp - 1) % 3) : theme::kDarkLamp;
-    theme::DrawLamp(painter, {key.left() + 6, key.center().y() - 6}, lamp, palette());
+    theme::DrawLamp(painter, {key.left() + 5, key.center().y() - 8}, m_lit ? LampOf(m_face.lamp) : theme::kDarkLamp,
+                    palette());
     painter.setPen(palette().color(isDown() ? QPalette::HighlightedText : QPalette::ButtonText));
-    theme::DrawText(painter, key.adjusted(16, 0, -5, 0), Qt::AlignVCenter, text());
+    theme::DrawText(painter, key.adjusted(14, 0, -3, 0), Qt::AlignVCenter, text());
 }
 
 CLineKeyPanel::CLineKeyPanel(QWidget* parent) : QWidget(parent)

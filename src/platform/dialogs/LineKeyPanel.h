@@ -19,6 +19,8 @@ public:
 protected:
     void paintEvent(QPaintEvent* event) override;
 private:
+    QColor FaceColour() const;
+
     LineKeyFace m_face;
     bool m_lit = false;
 };

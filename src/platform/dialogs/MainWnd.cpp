@@ -56,6 +56,7 @@ void CMainWnd::DrawSoftkey(CBaseDialog* dialog)
         return;
     CPopupBox* box = CPopupBox::Top();
     m_title->SetTitle(top ? top->m_title : QString());
+    m_title->ShowClock(!UIManager_IsInIdle());
     m_softKeys->setVisible(box || (top && top->IsShowSoftkey()));
     if (box)
         m_softKeys->ShowKeys(box->Keys());
@@ -88,3 +89,4 @@ void CMainWnd::SwitchNextIMEName(QWidget* edit)
 void CMainWnd::SetTimerLock(bool) {}
 void CMainWnd::SetCheckTimerActive(bool) {}
 void CMainWnd::SetStatusText(const QString& text) { m_title->SetStatus(text); }
+void CMainWnd::SetClock(const QString& time) { m_title->SetClock(time); }

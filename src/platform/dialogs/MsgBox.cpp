@@ -19,6 +19,12 @@ void MsgBox_RemoveTopPopupBox(int result)
         box->Close(result);
 }
 
+void MsgBox_RemovePopupBox(const QString& title, int result)
+{
+    if (CPopupBox* box = CPopupBox::Find(title))
+        box->Close(result);
+}
+
 void MsgBox_RemoveAllPopupBox(int result)
 {
     while (CPopupBox* box = CPopupBox::Top())

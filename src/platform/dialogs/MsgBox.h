@@ -13,3 +13,4 @@ POPUPBOX_RESULT MsgBox_PopupMessageBox(QString title, QString text, POPUPBOX_TYP
 // The waiting calls return this result.
 void MsgBox_RemoveTopPopupBox(int result);
 void MsgBox_RemoveAllPopupBox(int result);
+void MsgBox_RemovePopupBox(const QString& title, int result);           // the uppermost with this title

@@ -52,7 +52,9 @@ void qM5XStyle::drawItemText(QPainter* painter, const QRect& rect, int flags, co
     QPalette readable = palette;
     if (role == QPalette::WindowText)
         readable.setColor(role, theme::Readable(palette.color(role), palette.color(QPalette::Base)));
-    QProxyStyle::drawItemText(painter, rect, flags, readable, enabled, text, role);
+    const bool oneLine = !(flags & Qt::TextWordWrap) && !text.contains('\n');
+    const QString shown = oneLine ? painter->fontMetrics().elidedText(text, Qt::ElideRight, rect.width()) : text;
+    QProxyStyle::drawItemText(painter, rect, flags, readable, enabled, shown, role);
 }
 
 static void DrawField(QPainter* painter, const QStyleOption& option)
@@ -60,7 +62,7 @@ static void DrawField(QPainter* painter, const QStyleOption& option)
     const bool focused = option.state & QStyle::State_HasFocus;
     const bool enabled = option.state & QStyle::State_Enabled;
     theme::DrawBox(*painter, option.rect, 5, option.palette.color(enabled ? QPalette::Base : QPalette::Window),
-                   option.palette.color(focused ? theme::kAccent : theme::kLine));
+                   option.palette.color(focused ? theme::kAccent : enabled ? theme::kLine : QPalette::Button));
 }
 
 // An arrow head that points to the left or, with direction 1, to the right.
@@ -79,7 +81,8 @@ static void DrawChoice(QPainter* painter, const QStyleOptionComplex& option)
     DrawField(painter, option);
     const bool focused = option.state & QStyle::State_HasFocus;
     const bool enabled = option.state & QStyle::State_Enabled;
-    const QColor colour = option.palette.color(focused ? theme::kAccent : enabled ? theme::kQuietText : theme::kLine);
+    const auto role = focused ? theme::kAccent : enabled ? theme::kQuietText : QPalette::Button;
+    const QColor colour = option.palette.color(role);
     const qreal middle = QRectF(option.rect).center().y();
     DrawArrow(painter, {option.rect.left() + 11.0, middle}, -1, colour);
     DrawArrow(painter, {option.rect.right() - 10.0, middle}, 1, colour);

@@ -40,8 +40,8 @@ static QLabel* AddText(QWidget* box, const char* name, const QString& text, cons
 }
 
 CPopupBox::CPopupBox(const QString& title, const QString& text, const QString& button1, const QString& button2)
-    : QWidget(GetMainWndInstance()), m_button1(button1), m_button2(button2.isEmpty() ? "Cancel" : button2),
-      m_result(POPUPBOX_REMOVED)
+    : QWidget(GetMainWndInstance()), m_title(title), m_button1(button1),
+      m_button2(button2.isEmpty() ? "Cancel" : button2), m_result(POPUPBOX_REMOVED)
 {
     setGeometry(kArea);
     QLabel* const labels[] = {AddText(this, "popupTitle", title, MakeUIFont(17, 75)),
@@ -62,6 +62,12 @@ CPopupBox::CPopupBox(const QString& title, const QString& text, const QString& b
 
 CPopupBox* CPopupBox::Top() { return g_open.empty() ? nullptr : g_open.back(); }
 int CPopupBox::RunningCalls() { return g_running; }
+
+CPopupBox* CPopupBox::Find(const QString& title)
+{
+    const auto box = std::find_if(g_open.rbegin(), g_open.rend(), [&](const CPopupBox* b) { return b->m_title == title; });
+    return box == g_open.rend() ? nullptr : *box;
+}
 
 std::vector<CSoftKeyBarData> CPopupBox::Keys() const
 {
@@ -117,5 +123,5 @@ void CPopupBox::paintEvent(QPaintEvent*)
     QColor shade = palette().color(QPalette::Shadow);
     shade.setAlphaF(0.6f);
     painter.fillRect(rect(), shade);
-    theme::DrawBox(painter, m_panel, 10, palette().color(QPalette::Button), palette().color(QPalette::Light));
+    theme::DrawBox(painter, m_panel, 10, palette().color(QPalette::Base), palette().color(theme::kLine));
 }

@@ -14,6 +14,7 @@ public:
     std::vector<CSoftKeyBarData> Keys() const;  // what the soft keys show
 
     static CPopupBox* Top();                    // the newest open box, null without one
+    static CPopupBox* Find(const QString& title);       // the newest open one
     static bool TopUses(int key);
     static int RunningCalls();                  // also those whose box is closed, but which wait for an inner one
 
@@ -22,7 +23,7 @@ protected:
     void mousePressEvent(QMouseEvent*) override {}      // not for the screen below
 
 private:
-    const QString m_button1, m_button2;
+    const QString m_title, m_button1, m_button2;
     QEventLoop m_loop;
     int m_result;
     QRect m_panel;

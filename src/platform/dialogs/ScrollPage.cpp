@@ -36,6 +36,12 @@ void CScrollPage::ScrollTo(int y)
     m_mark->Show(offset, child->height());
 }
 
+void CScrollPage::ScrollBy(int pixels)
+{
+    if (const QWidget* child = ChildPage())
+        ScrollTo(pixels - child->y());
+}
+
 void CScrollPage::OnChildPageFocusWgtChange(QRect rect)
 {
     const QWidget* child = ChildPage();
@@ -73,7 +79,6 @@ bool CR7XScrollPage::ProcessPhonekey(int key)
     const auto step = std::find_if(std::begin(steps), std::end(steps), [=](const auto& s) { return s.key == key; });
     if (step == std::end(steps))
         return false;
-    if (const QWidget* child = ChildPage())
-        ScrollTo(-child->y() + step->step);
+    ScrollBy(step->step);
     return true;
 }

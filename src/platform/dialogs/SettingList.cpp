@@ -31,7 +31,7 @@ void CFrameSetting::SetContent(const QVector<QWidgetPair>& rows, bool, bool)
 void CFrameSetting::ClearContent(bool)
 {
     m_current = -1;
-    m_firstVisible = 0;
+    m_offset = 0;
     for (CSettingRow* row : std::exchange(m_rows, {})) {
         row->GiveBack();
         row->disconnect(this);
@@ -50,22 +50,29 @@ void CFrameSetting::SetCurrentIndex(int row, bool)
     const int before = std::exchange(m_current, row);
     if (before >= 0 && before != row)
         m_rows[before]->SetCurrent(false);
-    const int visible = std::max(1, height() / theme::kRowHeight);
-    m_firstVisible = std::clamp(m_firstVisible, row - visible + 1, row);
+    const int top = row * theme::kRowHeight;
+    m_offset = std::clamp(m_offset, std::min(top, top + theme::kRowHeight - height()), top);
     ArrangeRows();
     m_rows[row]->SetCurrent(true);
     if (before != row)
         emit CurrentIndexChanged(row);
 }
 
+void CFrameSetting::ScrollBy(int pixels)
+{
+    const int hidden = int(m_rows.size()) * theme::kRowHeight - height();
+    m_offset = std::clamp(m_offset + pixels, 0, std::max(0, hidden));
+    ArrangeRows();
+}
+
 void CFrameSetting::ArrangeRows()
 {
-    int y = -m_firstVisible * theme::kRowHeight;
+    int y = -m_offset;
     for (CSettingRow* row : m_rows) {
         row->setGeometry(0, y, width(), theme::kRowHeight);
         y += theme::kRowHeight;
     }
-    m_mark->Show(m_firstVisible * theme::kRowHeight, int(m_rows.size()) * theme::kRowHeight);
+    m_mark->Show(m_offset, int(m_rows.size()) * theme::kRowHeight);
 }
 
 void CFrameSetting::resizeEvent(QResizeEvent*) { ArrangeRows(); }

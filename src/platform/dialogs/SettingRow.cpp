@@ -1,6 +1,7 @@
 #include "SettingRow.h"
 #include <QComboBox>
 #include <QLabel>
+#include <QLineEdit>
 #include <QMouseEvent>
 #include <QPainter>
 #include "BaseSubPage.h"
@@ -22,7 +23,7 @@ CSettingRow::CSettingRow(const QWidgetPair& pair, QWidget* list)
     m_widget->setParent(this);
     m_widget->setFont(font());
     if (auto* text = qobject_cast<QLabel*>(m_widget))
-        text->setContentsMargins(11, 0, 0, 0);  // in line with the text of edits
+        text->setContentsMargins(11, 1, 0, 0);  // in line with the text of edits
     m_widget->show();
     m_widget->installEventFilter(this);
 }
@@ -62,20 +63,33 @@ bool CSettingRow::StepChoice(int step)
     return true;
 }
 
-// A touch on a choice steps through it at once; a list of its own would cover the screen and take keys away.
+// A tap on a choice steps through it at once; a list of its own would cover the screen and take keys away.
+void CSettingRow::TapWidget(const QPoint& place)
+{
+    emit Touched();
+    if (!Widget() || StepChoice(place.x() < Widget()->width() / 2 ? -1 : 1))
+        return;                                 // without widget the list was filled anew
+    if (auto* edit = qobject_cast<QLineEdit*>(Widget()))
+        edit->setCursorPosition(edit->cursorPositionAt(place));
+}
+
+// Edits and choices would act on the press already, which may be the start of a scroll.
 bool CSettingRow::eventFilter(QObject* object, QEvent* event)
 {
     const bool press = event->type() == QEvent::MouseButtonPress || event->type() == QEvent::MouseButtonDblClick;
-    if (!press || object != Widget())
+    if (object != Widget() || (!press && event->type() != QEvent::MouseButtonRelease))
         return false;
-    emit Touched();
-    if (!Widget())
-        return true;                            // the list was filled anew
-    const auto* mouse = static_cast<QMouseEvent*>(event);
-    return StepChoice(mouse->position().x() < Widget()->width() / 2 ? -1 : 1);
+    const QPoint place = static_cast<QMouseEvent*>(event)->position().toPoint();
+    if (!press && Widget()->rect().contains(place))
+        TapWidget(place);
+    return qobject_cast<QLineEdit*>(object) || qobject_cast<QComboBox*>(object);
 }
 
-void CSettingRow::mousePressEvent(QMouseEvent*) { emit Touched(); }
+void CSettingRow::mouseReleaseEvent(QMouseEvent* event)
+{
+    if (rect().contains(event->position().toPoint()))
+        emit Touched();
+}
 
 void CSettingRow::resizeEvent(QResizeEvent*)
 {

@@ -23,10 +23,11 @@ signals:
 protected:
     void paintEvent(QPaintEvent* event) override;
     void resizeEvent(QResizeEvent* event) override;
-    void mousePressEvent(QMouseEvent* event) override;
+    void mouseReleaseEvent(QMouseEvent* event) override;
 
 private:
     QWidget* Widget() const;                    // null once it has gone
+    void TapWidget(const QPoint& place);
 
     const QString m_label;
     QPointer<QWidget> m_widget;

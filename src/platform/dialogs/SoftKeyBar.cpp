@@ -13,19 +13,26 @@ constexpr int kKeyWidth = 120, kKeyHeight = 40;
 qSoftButton::qSoftButton(QWidget* parent) : QPushButton(parent)
 {
     setFocusPolicy(Qt::NoFocus);                // a click leaves the cursor where it is
-    setFont(MakeUIFont(15, 75));
+    setFont(MakeUIFont(16, 75));
 }
 
 QString qSoftButton::GetActionText() const { return m_action; }
 void qSoftButton::SetActionText(const QString& action) { m_action = action; }
+
+void qSoftButton::SetTone(int tone)
+{
+    m_tone = tone;
+    update();
+}
 
 void qSoftButton::paintEvent(QPaintEvent*)
 {
     if (text().isEmpty())
         return;
     QPainter painter(this);
-    const QRect key = rect().adjusted(4, 4, -4, -4);
-    theme::DrawBox(painter, key, 6, palette().color(isDown() ? theme::kAccent : QPalette::Button));
+    const QRect key = rect().adjusted(3, 3, -3, -3);
+    const auto face = m_tone == SOFTKEY_GOOD ? theme::kGood : m_tone == SOFTKEY_BAD ? theme::kBad : QPalette::Button;
+    theme::DrawBox(painter, key, 6, palette().color(isDown() ? theme::kAccent : face));
     painter.setPen(palette().color(isDown() ? QPalette::HighlightedText : QPalette::ButtonText));
     theme::DrawText(painter, key.adjusted(5, 0, -5, 0), Qt::AlignCenter, text());
 }
@@ -77,8 +84,14 @@ void CSoftKeyBar::DrawKey(int place)
     const CSoftKeyBarData key = turnsPage || index >= m_keys.size() ? CSoftKeyBarData() : m_keys[index];
     button->setText(turnsPage ? "More" : key.label);
     button->SetActionText(QString::fromStdString(key.action));
+    button->SetTone(key.type);
     if (key.receiver)
         connect(button, SIGNAL(SoftKeyClicked(qSoftButton*)), key.receiver, key.slot.c_str());
+}
+
+QString CSoftKeyBar::Label(int place) const
+{
+    return place >= 0 && place < int(m_buttons.size()) ? m_buttons[place]->text() : QString();
 }
 
 bool CSoftKeyBar::Press(int place)

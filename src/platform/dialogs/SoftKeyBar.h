@@ -11,6 +11,7 @@ public:
 
     void ShowKeys(const std::vector<CSoftKeyBarData>& keys);    // the same actions again keep the page
     bool Press(int place);                      // runs the record of the key; false when there is none
+    QString Label(int place) const;             // "" outside the bar
 
 protected:
     void paintEvent(QPaintEvent* event) override;

@@ -9,6 +9,7 @@
 #include <QPointer>
 #include <QProxyStyle>
 #include <string>
+#include "FingerScroll.h"
 
 class CScrollMark;
 
@@ -74,12 +75,13 @@ private:
     int m_offset = 0;
 };
 
-class CScrollPage : public QFrame
+class CScrollPage : public QFrame, public CScrollable
 {
     Q_OBJECT
 public:
     explicit CScrollPage(QWidget* parent);
     void SetChildPage(QWidget* child, int height, bool);    // the child keeps its own size
+    void ScrollBy(int pixels) override;
     bool eventFilter(QObject* object, QEvent* event) override;
 public slots:
     void OnChildPageFocusWgtChange(QRect rect);             // scrolls until this part of the child is visible

@@ -11,17 +11,19 @@ struct Colour {
 };
 
 static const Colour kColours[] = {
-    {QPalette::Window,          0xff14181d, 0xfff3f5f7},
-    {QPalette::WindowText,      0xffe8ecf0, 0xff000000},
-    {kBar,                      0xff1c2229, 0xffe4e8ec},
-    {QPalette::Base,            0xff20272f, 0xffffffff},
+    {QPalette::Window,          0xff12161b, 0xfff3f5f7},
+    {QPalette::WindowText,      0xfff2f5f8, 0xff000000},
+    {kBar,                      0xff1d242c, 0xffe4e8ec},
+    {QPalette::Base,            0xff262f39, 0xffffffff},
     {QPalette::Text,            0xfff2f5f8, 0xff000000},
-    {kQuietText,                0xff93a1af, 0xff5c6873},
-    {QPalette::Button,          0xff2a323b, 0xffdde3e9},
-    {QPalette::ButtonText,      0xffe8ecf0, 0xff14181d},
-    {kLine,                     0xff333d48, 0xffb9c3cc},
-    {kCurrentRow,               0xff213445, 0xffd3e4f2},
-    {kAccent,                   0xff4a9fdc, 0xff2f7fb8},
+    {kQuietText,                0xffa9b6c3, 0xff5c6873},
+    {QPalette::Button,          0xff3d4a58, 0xffc3cdd6},
+    {QPalette::ButtonText,      0xffffffff, 0xff14181d},
+    {kLine,                     0xff5f6f80, 0xff7f8b96},
+    {kCurrentRow,               0xff1d4d74, 0xffb5d3ea},
+    {kAccent,                   0xff5aaeea, 0xff2f7fb8},
+    {kGood,                     0xff1c7a4a, 0xff1c7a4a},
+    {kBad,                      0xffb8372f, 0xffb8372f},
     {QPalette::HighlightedText, 0xff0d1216, 0xffffffff},
     {QPalette::Dark,            0xff0c0f12, 0xffa3adb7},
     {QPalette::Light,           0xff3a4550, 0xffffffff},
@@ -44,10 +46,17 @@ static QPalette PaletteOf(QRgb Colour::*variant)
 QPalette ScreenPalette() { return PaletteOf(&Colour::screen); }
 QPalette BrowserPalette() { return PaletteOf(&Colour::browser); }
 
+struct LampColours {
+    QRgb lamp, tint;
+};
+static const LampColours kLamps[] = {{0xffe2574c, 0xff5a2522}, {0xff4cc38a, 0xff1d5238}, {0xfff0a840, 0xff5e431c}};
+
+QColor LampColour(Lamp lamp) { return kLamps[lamp].lamp; }
+QColor LampTint(Lamp lamp) { return kLamps[lamp].tint; }
+
 void DrawLamp(QPainter& painter, const QPoint& topLeft, Lamp lamp, const QPalette& palette)
 {
-    static const QRgb colours[] = {0xffe2574c, 0xff4cc38a, 0xfff0a840};
-    DrawBox(painter, {topLeft, QSize(4, 13)}, 2, lamp == kDarkLamp ? palette.color(kLine) : QColor(colours[lamp]));
+    DrawBox(painter, {topLeft, QSize(5, 16)}, 2, lamp == kDarkLamp ? palette.color(kLine) : LampColour(lamp));
 }
 
 void DrawText(QPainter& painter, const QRect& place, int alignment, const QString& text)
@@ -73,6 +82,8 @@ QColor Readable(const QColor& text, const QColor& page)
 {
     const int end = Luminance(page) > 0.5 ? 0 : 255;        // darker on a light page, lighter on a dark one
     const auto step = [=](int part) { return part + (end - part) / 8; };
+    if (text.saturation() == 0 && Contrast(text, page) < 1.2)      // white on a white page means plain text
+        return QColor(end, end, end);
     QColor colour = text;
     for (int steps = 0; steps < 16 && Contrast(colour, page) < kContrast; ++steps)
         colour.setRgb(step(colour.red()), step(colour.green()), step(colour.blue()), text.alpha());

@@ -15,12 +15,16 @@ constexpr auto kLine = QPalette::Mid;                   // thin lines between pa
 constexpr auto kQuietText = QPalette::PlaceholderText;
 constexpr auto kCurrentRow = QPalette::Midlight;        // background of the row with the focus
 constexpr auto kAccent = QPalette::Highlight;
+constexpr auto kGood = QPalette::Link;                  // keys that answer and call
+constexpr auto kBad = QPalette::LinkVisited;            // keys that refuse and end
 
 constexpr int kMargin = 14;                     // from the edge of the screen to any text
 constexpr int kRowHeight = 33;
 
-// A small lamp, 4 by 13 pixels.
+// A small lamp, 5 by 16 pixels.
 enum Lamp { kDarkLamp = -1, kRedLamp, kGreenLamp, kOrangeLamp };
+QColor LampColour(Lamp lamp);                   // not of the dark one
+QColor LampTint(Lamp lamp);                     // face of a key whose lamp flashes
 void DrawLamp(QPainter& painter, const QPoint& topLeft, Lamp lamp, const QPalette& palette);
 
 // One line of text, ending in dots when it is longer than the place.

@@ -11,20 +11,38 @@ void CTitleLabel::paintEvent(QPaintEvent*)
     theme::DrawText(painter, rect(), Qt::AlignVCenter, text());
 }
 
-CTitleBar::CTitleBar(QWidget* parent) : QWidget(parent), m_title(new CTitleLabel(this)), m_status(new QLabel(this))
+CTitleBar::CTitleBar(QWidget* parent)
+    : QWidget(parent), m_title(new CTitleLabel(this)), m_status(new QLabel(this)), m_clock(new QLabel(this))
 {
     m_title->setObjectName("labTitle");
-    m_title->setFont(MakeUIFont(17, 75));
+    m_title->setFont(MakeUIFont(18, 75));
     m_status->setObjectName("labStatus");
-    m_status->setFont(MakeUIFont(14, 50));
-    m_status->setTextFormat(Qt::PlainText);
-    m_status->setForegroundRole(theme::kQuietText);
+    for (QLabel* text : {m_status, m_clock}) {
+        text->setFont(MakeUIFont(16, 50));
+        text->setTextFormat(Qt::PlainText);
+        text->setForegroundRole(theme::kQuietText);
+    }
 
     auto* row = new QHBoxLayout(this);
     row->setContentsMargins(theme::kMargin, 0, theme::kMargin, 1);
     row->setSpacing(theme::kMargin);
     row->addWidget(m_title, 1);
     row->addWidget(m_status);
+    row->addWidget(m_clock);
+    ShowClock(true);
+}
+
+void CTitleBar::SetStatus(const QString& status)
+{
+    m_status->setText(status);
+    ShowClock(m_isClockWanted);
+}
+
+void CTitleBar::ShowClock(bool wanted)
+{
+    m_isClockWanted = wanted;
+    m_status->setVisible(!m_status->text().isEmpty());
+    m_clock->setVisible(wanted && m_status->text().isEmpty());
 }
 
 void CTitleBar::paintEvent(QPaintEvent*)
