@@ -1,43 +1,147 @@
-#include "absent.h"
-
 #include "CallLog.h"
+#include <algorithm>
+#include <map>
+#include "CommonAPI.h"
+#include "DirectoryRecords.h"
+#include "XmlFile.h"
+#include "etlMsgHandler.h"
+#include "lines.h"
+#include "messages.h"
+#include "phonekit.h"
+#include "trace.h"
+
+static const char* const kFile = "/config/data/call_data.xml";
+static const char* const kServerFile = "/config/data/broadsoft_calllog_list.xml";
+constexpr int kMaxOfType = 100;
+
+enum { DIALLED = 1, MISSED = 3, FORWARDED = 4 };
+
+static std::list<CallLogAddItemData> g_calls;   // newest first
+static std::map<std::string, std::string> g_names;      // of numbers, as the contacts have them
+
+// ---- The file
+
+static const struct {
+    const char* attribute;
+    std::string CallLogAddItemData::*text;
+} kTexts[] = {
+    {"local_sip_name", &CallLogAddItemData::localUser},       {"local_sip_server", &CallLogAddItemData::localServer},
+    {"remote_sip_name", &CallLogAddItemData::remoteNumber},   {"remote_sip_server", &CallLogAddItemData::remoteServer},
+    {"display_name", &CallLogAddItemData::remoteName},        {"forward_number", &CallLogAddItemData::forwardNumber},
+    {"forward_name", &CallLogAddItemData::forwardName},
+};
+
+static const struct {
+    const char* attribute;
+    int CallLogAddItemData::*number;
+} kNumbers[] = {
+    {"type", &CallLogAddItemData::type},
+    {"born_tick", &CallLogAddItemData::startTime},
+    {"duration", &CallLogAddItemData::duration},
+};
+
+static void ReadCalls()
+{
+    pugi::xml_document file;
+    file.load_file(kFile);
+    g_calls.clear();
+    for (const pugi::xml_node item : file.child("call_data").child("list").children("item")) {
+        CallLogAddItemData& call = g_calls.emplace_back();
+        for (const auto& field : kTexts)
+            call.*field.text = item.attribute(field.attribute).value();
+        for (const auto& field : kNumbers)
+            call.*field.number = item.attribute(field.attribute).as_int();
+    }
+}
+
+static bool SaveCalls()
+{
+    pugi::xml_document file = NewXmlFile();
+    pugi::xml_node list = file.append_child("call_data").append_child("list");
+    for (const CallLogAddItemData& call : g_calls) {
+        pugi::xml_node item = list.append_child("item");
+        for (const auto& field : kNumbers)
+            item.append_attribute(field.attribute) = call.*field.number;
+        for (const auto& field : kTexts)
+            item.append_attribute(field.attribute) = (call.*field.text).c_str();
+    }
+    return SaveXmlFile(file, kFile);
+}
+
+static int OnSaveRequest(msgObject&) { return SaveCalls(); }
 
 void CallLog_RegisterMessage()
 {
-    Absent(__func__);
+    ReadCalls();
+    static const CMessageHandlers messages{{PHONE_MSG_SAVE_CALLLOG, PHONE_MSG_SAVE_CALLLOG, OnSaveRequest}};
 }
 
-void CallLog_SetDefaultIcon(ECallLogDefaultIconType type, const std::string& path)
+void CallLog_SetDefaultIcon(ECallLogDefaultIconType, const std::string&) {}
+
+// ---- Calls
+
+static void DropOldest(int type)
 {
-    Absent(__func__);
+    int count = 0;
+    g_calls.remove_if([&](const CallLogAddItemData& call) { return call.type == type && ++count > kMaxOfType; });
+}
+
+// Counts the calls since the user last saw the item.
+static void CountOnIdleScreen(int type)
+{
+    static int missed, forwarded;
+    if (type != MISSED && type != FORWARDED)
+        return;
+    const int item = type == MISSED ? STATUS_MISSED_CALL : STATUS_FORWARDED_CALL;
+    int& count = type == MISSED ? missed : forwarded;
+    count = CommonUnits_GetPopupStatus(item) == POPUP_NO_ITEM ? 1 : count + 1;
+    CommonUnits_AddStatus(item, (type == MISSED ? "Missed calls: " : "Forwarded calls: ") + std::to_string(count));
 }
 
 void CallLog_AddLog(const CallLogAddItemData* data)
 {
-    Absent(__func__);
+    if (!data)
+        return;
+    g_calls.push_front(*data);
+    DropOldest(data->type);
+    SaveCalls();
+    CountOnIdleScreen(data->type);
 }
 
-std::string CallLog_GetLastOutCall()
+static const CallLogAddItemData* LastDialled()
 {
-    Absent(__func__);
-    return {};
+    const auto call = std::find_if(g_calls.begin(), g_calls.end(), [](const auto& c) { return c.type == DIALLED; });
+    return call == g_calls.end() ? nullptr : &*call;
 }
+
+std::string CallLog_GetLastOutCall() { return LastDialled() ? LastDialled()->remoteNumber : ""; }
 
 int CallLog_GetLastOutCallAccountID()
 {
-    Absent(__func__);
-    return {};
+    const CallLogAddItemData* call = LastDialled();
+    return call ? acc_GetAccountIDByName(call->localUser.c_str(), call->localServer.c_str()) : -1;
+}
+
+// ---- Names
+
+static void SetName(const std::string& number, const std::string& name)
+{
+    if (number.empty())
+        return;
+    if (name.empty())
+        g_names.erase(number);
+    else
+        g_names[number] = name;
 }
 
 void CallLog_UpdateLog(const CallLogUpdateData* data)
 {
-    Absent(__func__);
+    if (data)
+        for (const std::string& number : {data->number1, data->number2, data->number3})
+            SetName(number, data->name);
 }
 
-void CallLog_ResetLogContactName()
-{
-    Absent(__func__);
-}
+void CallLog_ResetLogContactName() { g_names.clear(); }
 
 namespace NS_CALLLOG {
 
@@ -49,18 +153,52 @@ CCallLogModel* CCallLogModel::GetInstance()
 
 void CCallLogModel::UpdateDispName(std::list<SuperSearchItemData>& list)
 {
-    Absent(__func__);
+    for (const SuperSearchItemData& contact : list)
+        SetName(contact.number, contact.name);
 }
 
 bool CCallLogModel::RemoveAllLogsByClickAction(const std::string& action)
 {
-    Absent(__func__);
-    return {};
+    const bool all = action == "OpenSubPage(call_log_1)";
+    if (!all && action != "OpenSubPage(call_log_2)")
+        return false;
+    g_calls.remove_if([=](const CallLogAddItemData& call) { return all || call.type == DIALLED; });
+    SaveCalls();
+    return true;
 }
 
 std::list<CallLogAddItemData> CCallLogModel::GetLogs(int type)
 {
-    Absent(__func__);
+    std::list<CallLogAddItemData> calls;
+    for (const CallLogAddItemData& call : g_calls) {
+        if (type != 0 && call.type != type)
+            continue;
+        const auto name = g_names.find(call.remoteNumber);
+        calls.push_back(call);
+        if (name != g_names.end())
+            calls.back().remoteName = name->second;
+    }
+    return calls;
+}
+
+// ---- Servers of the network call log
+
+static const struct {
+    const char* attribute;
+    std::string BroadSoftConfigItem::*text;
+} kServerTexts[] = {
+    {"name", &BroadSoftConfigItem::displayName},   {"server", &BroadSoftConfigItem::server},
+    {"port", &BroadSoftConfigItem::port},          {"user_name", &BroadSoftConfigItem::userName},
+    {"password", &BroadSoftConfigItem::password},
+};
+
+// The element at this place of the file; an empty one when there is none.
+static pugi::xml_node ReadServer(pugi::xml_document& file, int index)
+{
+    file.load_file(kServerFile);
+    for (pugi::xml_node item : file.document_element().first_child().children("item"))
+        if (index-- == 0)
+            return item;
     return {};
 }
 
@@ -72,13 +210,25 @@ CBSCallLogModel* CBSCallLogModel::GetInstance()
 
 BroadSoftConfigItem* CBSCallLogModel::GetConfigDataByIndex(int index)
 {
-    Absent(__func__);
-    return {};
+    static BroadSoftConfigItem server;
+    pugi::xml_document file;
+    const pugi::xml_node item = ReadServer(file, index);
+    for (const auto& field : kServerTexts)
+        server.*field.text = item.attribute(field.attribute).value();
+    return item ? &server : nullptr;
 }
 
 void CBSCallLogModel::SetConfigDataByIndex(int index, const BroadSoftConfigItem& item)
 {
-    Absent(__func__);
+    pugi::xml_document file;
+    pugi::xml_node place = ReadServer(file, index);
+    if (!place)
+        return;
+    for (const auto& field : kServerTexts) {
+        pugi::xml_attribute attribute = place.attribute(field.attribute);
+        (attribute ? attribute : place.append_attribute(field.attribute)) = (item.*field.text).c_str();
+    }
+    SaveXmlFile(file, kServerFile);
 }
 
 }

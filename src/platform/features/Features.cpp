@@ -1,41 +1,48 @@
-#include "absent.h"
-
 #include "Features.h"
+#include "XmlFile.h"
+#include "etlMsgHandler.h"
+#include "messages.h"
+#include "standin.h"
 
-void SuperSearch_PreInit()
+void SuperSearch_PreInit() {}
+
+// Every CSTA request is refused: the phone offers none of its services.
+static int OnCstaRequest(msgObject&)
 {
-    Absent(__func__);
+    pugi::xml_document answer = NewXmlFile();
+    pugi::xml_node error = answer.append_child("CSTAErrorCode");
+    error.append_attribute("xmlns") = "http://www.ecma-international.org/standards/ecma-323/csta/ed3";
+    error.append_child("operation").text() = "generic";
+    return SaveXmlFile(answer, "/tmp/CSTAResponseXml.xml");
 }
 
 void csta_Init()
 {
-    Absent(__func__);
+    static const CMessageHandlers messages{{BROAD_MSG_CSTA_REQUEST, BROAD_MSG_CSTA_REQUEST, OnCstaRequest}};
 }
 
-void CallCompletion_Init()
+void CallCompletion_Init() {}
+
+void CallCompletion_Subscibe(int accountId, int callId, const std::string&, const std::string& number, const std::string&)
 {
-    Absent(__func__);
+    standin_record("completion %d %d %s", accountId, callId, number.c_str());
 }
 
-void CallCompletion_Subscibe(int accountId, int callId, const std::string& displayName, const std::string& number,
-                             const std::string& server)
-{
-    Absent(__func__);
-}
-
-void CallCompletion_UnsubscribeByCallId(int callId)
-{
-    Absent(__func__);
-}
+void CallCompletion_UnsubscribeByCallId(int callId) { standin_record("completion-end %d", callId); }
 
 const DoorPhoneEntry* application_FindDoorPhoneByNumber(const char* number)
 {
-    Absent(__func__);
-    return {};
+    static DoorPhoneEntry door;
+    pugi::xml_document file;
+    file.load_file("/config/data/doorphone_list.xml");
+    const pugi::xml_node item = file.child("doorphone").find_child_by_attribute("item", "number", number ? number : "");
+    const auto isOn = [&](const char* attribute) { return item.attribute(attribute).value() == std::string("1"); };
+    door = {item.attribute("number").value(), item.attribute("name").value(), isOn("video"),
+            isOn("feature716"),               isOn("local_video"),            item.attribute("open_code").value()};
+    return number && item ? &door : nullptr;
 }
 
 std::string application_GetDoorPhonePhoto()
 {
-    Absent(__func__);
-    return {};
+    return "/phone/resource/theme/M52Image/common/contacts/default_photo.png";
 }

@@ -1,66 +1,74 @@
-#include "absent.h"
-
-#include "CustomNotify.h"
 #include "IdleScreenUI.h"
+#include <QTimer>
+#include "AccountManager.h"
+#include "BaseUI.h"
+#include "IdlePopups.h"
+#include "IdleScreen.h"
+#include "MainWnd.h"
+#include "MsgBox.h"
+#include "Pages/PageHelp.h"
+#include "UIManager.h"
+#include "etlMsgHandler.h"
+#include "guestlogin.h"
+#include "lines.h"
+#include "messages.h"
+#include "phonekit.h"
+
+static const char* const kIdleScreen = "CDlgIdleScreen";
+
+static CIdleScreen* Screen() { return static_cast<CIdleScreen*>(UIManager_GetPrivateDlg(kIdleScreen)); }
+
+static int OnChange(msgObject&)
+{
+    if (Screen())
+        Screen()->Refresh();
+    return 0;
+}
 
 void Idle_RegisterDlgClass()
 {
-    Absent(__func__);
+    CDialogFactory::RegisterDialog(kIdleScreen, CIdleScreen::CreateInstance);
+    static const CMessageHandlers messages{
+        {PHONESTATE_TOP_LIST_CHANGED, PHONESTATE_VOICEMAIL_TEXT, OnChange},
+        {DEFAULT_ACCOUNT_CHANGED,     ACCOUNT_STATUS_CHANGED,    OnChange},
+        {BROAD_MSG_CONFIG_CHANGE,     BROAD_MSG_CONFIG_CHANGE,   OnChange},
+    };
 }
 
 void IdleScreenUI_UpdateXMLBrowser(VNList<CustomNotify>& lines)
 {
-    Absent(__func__);
+    if (Screen())
+        Screen()->ShowServerLines(ToVector(lines));
 }
 
-void IdleScreenUI_PopupNetWorkMessage()
-{
-    Absent(__func__);
-}
+// ---- Boxes and questions
 
-void IdleScreenUI_PopupMissCall()
-{
-    Absent(__func__);
-}
+void IdleScreenUI_PopupNetWorkMessage() { idlePopups_Show(STATUS_NETWORK_FAULT); }
+void IdleScreenUI_PopupMissCall() { idlePopups_Show(STATUS_MISSED_CALL); }
+void IdleScreenUI_PopupVoiceMailMessageBox() { idlePopups_Show(STATUS_VOICE_MAIL); }
+void IdleScreenUI_PopupNewMessage() { idlePopups_Show(STATUS_TEXT_MESSAGE); }
+void IdleScreenUI_PopupCallForward() { idlePopups_Show(STATUS_FORWARDED_CALL); }
+void IdleScreenUI_PopupRemoteFailedMissionMessage() { idlePopups_Show(STATUS_REMOTE_PHONEBOOK); }
 
-void IdleScreenUI_PopupVoiceMailMessageBox()
+static bool Ask(const char* title, const char* question, const char* yes)
 {
-    Absent(__func__);
-}
-
-void IdleScreenUI_PopupNewMessage()
-{
-    Absent(__func__);
-}
-
-void IdleScreenUI_PopupCallForward()
-{
-    Absent(__func__);
-}
-
-void IdleScreenUI_PopupRemoteFailedMissionMessage()
-{
-    Absent(__func__);
+    return MsgBox_PopupMessageBox(title, question, POPUPBOX_WARNING, 0, yes, "Cancel") == POPUPBOX_OK;
 }
 
 void IdleScreenUI_PopupRemoteControlMessage()
 {
-    Absent(__func__);
+    QTimer::singleShot(0, GetMainWndInstance(), [] {
+        accessCtr_ClearDelayNotifyFlag();
+        accessCtr_SetPermissions(Ask("Remote control", "Another device wants to control this phone.", "Allow"));
+    });
 }
 
 void IdleScreenUI_PopupHoteDeskBaseMessage()
 {
-    Absent(__func__);
-}
-
-void IdleScreenUI_OpenMainMenu()
-{
-    Absent(__func__);
-}
-
-void IdleScreenUI_SwitchDefaultAccount(bool forward)
-{
-    Absent(__func__);
+    QTimer::singleShot(0, GetMainWndInstance(), [] {
+        if (Ask("Hot desking", "Remove the lines of the last user?", "Remove"))
+            HotDesk_ClearAccount();
+    });
 }
 
 namespace NS_IDLESCREEN {
@@ -73,7 +81,24 @@ CIdleScreenController* CIdleScreenController::GetInstance()
 
 void CIdleScreenController::ClearPopupFlag(int statusId)
 {
-    Absent(__func__);
+    CommonUnits_ClearPopupFlag(statusId);
+    idlePopups_Close(statusId);
 }
 
+}
+
+// ---- Others
+
+void IdleScreenUI_OpenMainMenu() { BaseUI_CreateSubPage("main_menu", 0); }
+
+void IdleScreenUI_SwitchDefaultAccount(bool forward)
+{
+    CAccountManager* lines = CAccountManager::GetInstance();
+    const int count = acc_AccountNum();
+    for (int step = 1; step < count; ++step) {
+        const int id = (lines->GetDefaultAccountID() + (forward ? step : count - step)) % count;
+        const CAccount* line = lines->GetAccountByAccountId(id);
+        if (line && line->IsAccountUsable())
+            return lines->SaveDefaultAccount(id);
+    }
 }

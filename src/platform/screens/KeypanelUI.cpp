@@ -1,58 +1,28 @@
-#include "absent.h"
-
 #include "KeypanelUI.h"
+#include "BaseUI.h"
+#include "KeyPanel.h"
 
-void dsskeyUI_RegisterDlgClass()
-{
-    Absent(__func__);
-}
+static CKeyPanel* Panel() { return CKeyPanel::GetInstance(); }
 
-void dsskeyUI_Open()
-{
-    Absent(__func__);
-}
+void dsskeyUI_RegisterDlgClass() {}
+void dsskeyUI_Open() { Panel()->Open(); }
 
-void dsskeyUI_TurnOnLight(int keyIndex, DSS_KEY_COLOR_TYPE color, DSS_KEY_FLUSH_TYPE flash, int level, int expIndex)
+void dsskeyUI_TurnOnLight(int keyIndex, DSS_KEY_COLOR_TYPE color, DSS_KEY_FLUSH_TYPE flash, int, int expIndex)
 {
-    Absent(__func__);
+    Panel()->SetLamp(expIndex, keyIndex, 1 + color + 3 * flash);
 }
+void dsskeyUI_TurnOffLight(int keyIndex, int expIndex) { Panel()->SetLamp(expIndex, keyIndex, 0); }
 
-void dsskeyUI_TurnOffLight(int keyIndex, int expIndex)
-{
-    Absent(__func__);
-}
+void dsskeyUI_TurnOnPageBtnLight(DSSKEYINFO, DSS_KEY_COLOR_TYPE, DSS_KEY_FLUSH_TYPE, int) {}
+void dsskeyUI_TurnOffPageBtnLight(DSSKEYINFO) {}
+void dsskeyUI_StopEXPPageFlash(int, int) {}
+void dsskey_SwitchPageTip(bool) {}
 
-void dsskeyUI_TurnOnPageBtnLight(DSSKEYINFO key, DSS_KEY_COLOR_TYPE color, DSS_KEY_FLUSH_TYPE flash, int level)
-{
-    Absent(__func__);
-}
-
-void dsskeyUI_TurnOffPageBtnLight(DSSKEYINFO key)
-{
-    Absent(__func__);
-}
-
-void dsskeyUI_StopEXPPageFlash(int expIndex, int page)
-{
-    Absent(__func__);
-}
-
-void dsskey_SwitchPageTip(bool on)
-{
-    Absent(__func__);
-}
-
-void dsskeyUI_RefreshDsskey(DssKeyLogicData& record)
-{
-    Absent(__func__);
-}
-
-void dsskeyUI_RefreshEXP()
-{
-    Absent(__func__);
-}
+void dsskeyUI_RefreshDsskey(DssKeyLogicData& record) { Panel()->SetLabel(record.dsskeyInfo, record.strLabel); }
+void dsskeyUI_RefreshEXP() { Panel()->ReadModules(); }
 
 void dsskeyUI_EnterDssKeyConfigPage(DSSKEY_MODULE_TYPE type, int keyIndex, int expIndex)
 {
-    Absent(__func__);
+    const int key = DSSKEYINFO(type, keyIndex, expIndex);
+    BaseUI_CreateSubPage({"key_config", keyIndex, &key});
 }

@@ -1,52 +1,120 @@
-#include "absent.h"
-
-#include "Manager/TalklogicManager.h"
 #include "TalkUI.h"
+#include <QApplication>
+#include <QTimer>
+#include <chrono>
+#include <map>
+#include "MainWnd.h"
+#include "Manager/TalklogicManager.h"
+#include "MsgBox.h"
+#include "PhoneKeys.h"
+#include "Sessions/SessionManager.h"
+#include "TalkScreen.h"
+#include "UIKernel.h"
+#include "UIManager.h"
+#include "audiopath.h"
+
+static const char* const kTalkScreen = "CDlgTalkScreen";
+
+static CTalkScreen* Screen() { return static_cast<CTalkScreen*>(UIManager_GetPrivateDlg(kTalkScreen)); }
 
 void talkUI_Init()
 {
+    CDialogFactory::RegisterDialog(kTalkScreen, CTalkScreen::CreateInstance);
+    phoneKeys_Init();
     CTalklogicManager::GetInstance()->Init();
+    QObject::connect(qApp, &QCoreApplication::aboutToQuit, [] { CTalklogicManager::GetInstance()->Uninit(); });
 }
 
-void talkUI_UpdateWnd(DataLogic2UI& data)
-{
-    Absent(__func__);
-}
+// ---- Talk times, by session
 
-void talkUI_UpdateErrorInfo(Error_Info& error)
-{
-    Absent(__func__);
-}
+using Clock = std::chrono::steady_clock;
+static std::map<int, Clock::time_point> g_talkBegins;
 
-void talkUI_UpdateChannelIcon()
+// Hidden sessions talk as well: the parties of a conference.
+static void NoteTalks()
 {
-    Absent(__func__);
-}
-
-void talkUI_ChangeUI(int sessionId)
-{
-    Absent(__func__);
-}
-
-void talkUI_DestroyUI(int sessionId)
-{
-    Absent(__func__);
+    for (CBaseSession* session : CSessionManager::GetInstance()->GetSessionList())
+        if (session->IsTalkSession())
+            g_talkBegins.emplace(session->GetSessionID(), Clock::now());
 }
 
 std::string talkUI_GetTalkTimeBySessionId(int sessionId)
 {
-    Absent(__func__);
-    return {};
+    const auto begin = g_talkBegins.find(sessionId);
+    if (begin == g_talkBegins.end())
+        return "";
+    const int seconds = int(std::chrono::duration_cast<std::chrono::seconds>(Clock::now() - begin->second).count());
+    char text[32];
+    snprintf(text, sizeof text, "%02d:%02d:%02d", seconds / 3600, seconds / 60 % 60, seconds % 60);
+    return text;
 }
 
-std::string talkUI_GetInputContent()
+// ---- The screen
+
+static void CloseScreen()
 {
-    Absent(__func__);
-    return {};
+    if (CTalkScreen* screen = Screen()) {
+        screen->Leave();
+        UIManager_PutPrivateDlg(screen);
+    }
 }
 
-std::string talkUI_GetInputChar(const char* inputMethod, int key)
+void talkUI_UpdateWnd(DataLogic2UI& data)
 {
-    Absent(__func__);
-    return {};
+    NoteTalks();
+    if (data.iSessionID == -1)
+        return CloseScreen();
+    auto* screen = static_cast<CTalkScreen*>(UIManager_CreatePrivateDlg(kTalkScreen, ""));
+    if (screen->Show(data) || UIManager_IsInIdle())
+        UIManager_UpdateWnd(screen);
+}
+
+void talkUI_DestroyUI(int sessionId)
+{
+    g_talkBegins.erase(sessionId);
+    if (Screen() && Screen()->SessionId() == sessionId)
+        CloseScreen();
+}
+
+void talkUI_ChangeUI(int) {}                    // the next update brings the new dialog
+
+void talkUI_UpdateErrorInfo(Error_Info& error)
+{
+    static const char* const texts[] = {"This is not possible now.",
+                                        "These calls cannot join: their voice codecs do not fit.",
+                                        "These calls cannot join: only one of them is encrypted."};
+    const size_t code = error.iCode > 0 && error.iCode < int(std::size(texts)) ? error.iCode : 0;
+    const QString text = toQString(error.strText.empty() ? texts[code] : error.strText);
+    QTimer::singleShot(0, GetMainWndInstance(),
+                       [=] { MsgBox_PopupMessageBox("", text, POPUPBOX_WARNING, 2000, "", "OK"); });
+}
+
+// The channel may change before there is a window, which must not be made for it.
+static CMainWnd* FindMainWnd()
+{
+    for (QWidget* window : QApplication::topLevelWidgets())
+        if (auto* found = qobject_cast<CMainWnd*>(window))
+            return found;
+    return nullptr;
+}
+
+void talkUI_UpdateChannelIcon()
+{
+    static const std::map<CHANNEL_MODE, const char*> names = {
+        {CHANNEL_RING, "Ring"},              {CHANNEL_HANDSET, "Handset"},          {CHANNEL_HANDFREE, "Speaker"},
+        {CHANNEL_HANDFREE_MUTED, "Speaker"}, {CHANNEL_HANDFREE_ONLYMIC, "Speaker"}, {CHANNEL_HEADSET, "Headset"},
+        {CHANNEL_GROUP, "Group"},            {CHANNEL_TWO_HEADSETS, "Headsets"},
+    };
+    const auto name = names.find(voice_GetCurrentChannel());
+    if (CMainWnd* window = FindMainWnd())
+        window->SetStatusText(name == names.end() ? "" : name->second);
+}
+
+// ---- Input
+
+std::string talkUI_GetInputContent() { return Screen() ? Screen()->Input() : ""; }
+
+std::string talkUI_GetInputChar(const char*, int key)
+{
+    return key >= ' ' && key <= '~' ? std::string(1, char(key)) : "";
 }

@@ -1,0 +1,24 @@
+// Lines of the idle screen, each with an icon: status items, and what a server has to say.
+#pragma once
+#include <QLabel>
+#include <string>
+#include <vector>
+
+struct IdleLine {
+    QString text;
+    std::string icon = {};                      // see Icons.h
+    int fontSize = 16;
+    int alignment = Qt::AlignLeft;
+    QColor colour = {};                         // invalid: that of other texts
+};
+
+// As tall as its lines; its text is all of them.
+class CIdleLines : public QLabel {
+public:
+    CIdleLines(const char* name, QWidget* parent);
+    void Show(std::vector<IdleLine> lines);
+protected:
+    void paintEvent(QPaintEvent* event) override;
+private:
+    std::vector<IdleLine> m_lines;
+};

@@ -1,0 +1,228 @@
+#include "IdleScreen.h"
+#include <QKeyEvent>
+#include <QPainter>
+#include <QPointer>
+#include <algorithm>
+#include "AccountManager.h"
+#include "BaseUI.h"
+#include "DeviceLib.h"
+#include "IdleLines.h"
+#include "IdleScreenUI.h"
+#include "InputHook.h"
+#include "KeyGuard.h"
+#include "MainWnd.h"
+#include "Pages/PageHelp.h"
+#include "StyleUI.h"
+#include "TalkUI.h"
+#include "Theme.h"
+#include "UIKernel.h"
+#include "UIManager.h"
+#include "audiopath.h"
+#include "callcore.h"
+#include "keypanel.h"
+#include "phonekit.h"
+#include "prefs.h"
+#include "standin.h"
+
+constexpr int kStatesLeft = 280, kStatesTop = 11;
+constexpr int kServerTop = 134;                 // below the line
+constexpr int kStatesWithServer = 4, kStates = 6;           // that fit
+
+CIdleScreen::CIdleScreen()
+    : m_states(new CIdleLines("labStates", this)), m_server(new CIdleLines("labXml", this)),
+      m_serverView(new CScrollPage(this))
+{
+    m_windowType = WINDOW_IDLE;
+    resize(RECT_ZERO.size());
+    m_states->setGeometry(kStatesLeft, kStatesTop, width() - kStatesLeft - theme::kMargin, 0);
+    m_serverView->setGeometry(theme::kMargin, kServerTop, width() - 2 * theme::kMargin, height() - kServerTop);
+    m_server->resize(m_serverView->width() - theme::kMargin, 0);
+    m_serverView->SetChildPage(m_server, 0, false);
+    m_serverView->hide();
+    ShowTime();
+    startTimer(1000);
+}
+
+// ---- What it shows
+
+void CIdleScreen::timerEvent(QTimerEvent*)
+{
+    ShowTime();
+    if (m_isLocked != keyGuard_IsLock())
+        Refresh();
+}
+
+void CIdleScreen::ShowTime()
+{
+    static const char* const dates[] = {"%A, %B %-d",   "%A, %d-%b-%Y", "%A, %Y-%m-%d", "%A, %d/%m/%Y",
+                                        "%A, %m/%d/%y", "%A, %d %b %Y", "%A, %-d %B"};      // by the user's format
+    const time_t now = netGetLocalTime();
+    const tm* day = gmtime(&now);
+    char time[16], date[64];
+    strftime(time, sizeof time, Setting_GetCurTimeFormatType() == 0 ? "%-I:%M %p" : "%H:%M", day);
+    strftime(date, sizeof date, dates[std::clamp(Setting_GetCurDateFormatType(), 0, 6)], day);
+    if (m_time == time && m_date == date)
+        return;
+    m_time = time;
+    m_date = date;
+    GetMainWndInstance()->SetClock(m_time);
+    update();
+}
+
+static void ShowLineName(CIdleScreen& screen)
+{
+    const CAccount* line = CAccountManager::GetInstance()->GetDefaultAccount();
+    screen.SetTitle(line ? toQString(LineTitle(*line)) : "Phone");
+}
+
+void CIdleScreen::Refresh()
+{
+    m_isLocked = keyGuard_IsLock();
+    ShowLineName(*this);
+    ShowStates();
+    ShowKeys();
+}
+
+// Some items come without a text.
+static IdleLine LineOf(const PhoneStateData& item)
+{
+    static const struct {
+        int id;
+        const char* name;
+        const char* icon;
+    } looks[] = {
+        {STATUS_DND, "Do not disturb", "menu/menu_dnd"},
+        {STATUS_AUTO_ANSWER, "Auto answer", "menu/menu_aa"},
+        {STATUS_FORWARD, "Calls are forwarded", "icon/forward_big"},
+        {STATUS_VPN, "VPN", "menu/network"},
+        {STATUS_NETWORK_FAULT, "No network", "menu/network"},
+        {STATUS_MISSED_CALL, "Missed calls", "icon/missedcall_big"},
+        {STATUS_VOICE_MAIL, "Voice mail", "icon/voicemail"},
+        {STATUS_TEXT_MESSAGE, "New messages", "general/message_in_unread"},
+        {STATUS_FORWARDED_CALL, "Forwarded calls", "icon/forward_big"},
+        {STATUS_HEADSET, "Headset", "menu/headset"},
+        {STATUS_REMOTE_PHONEBOOK, "Phonebook not updated", "menu/menu_xmlphonebook"},
+        {STATUS_BLUETOOTH, "Bluetooth", "menu/bluetooth"},
+        {STATUS_BLUETOOTH_HEADSET, "Bluetooth headset", "menu/bluetooth"},
+    };
+    const auto* look = std::find_if(std::begin(looks), std::end(looks), [&](const auto& l) { return l.id == item.id; });
+    if (look == std::end(looks))
+        return {toQString(item.text)};
+    return {item.text.empty() ? look->name : toQString(item.text), look->icon};
+}
+
+void CIdleScreen::ShowStates()
+{
+    TopPhoneStateList list;
+    list.count = int(std::size(list.items));
+    CommonUnits_GetTopStateList(&list);
+    std::vector<IdleLine> lines;
+    if (m_isLocked)
+        lines.push_back({"Locked", "menu/lock"});
+    for (const PhoneStateData& item : list.items) {
+        const IdleLine line = LineOf(item);
+        if (item.id != 0 && !line.text.isEmpty())
+            lines.push_back(line);
+        if (item.id != 0 && item.popupState == POPUP_WAITING)
+            CommonUnits_PopupStatus(item.id);
+    }
+    QStringList texts;
+    for (const IdleLine& line : lines)
+        texts += line.text;
+    const std::string shown = texts.join(", ").toStdString();
+    if (shown != m_recorded)
+        standin_record("status %s", shown.c_str());
+    m_recorded = shown;
+
+    const size_t places = m_serverView->isHidden() ? kStates : kStatesWithServer;
+    if (lines.size() > places) {
+        const QString more = QString("%1 more").arg(lines.size() - places + 1);
+        lines.resize(places - 1);
+        lines.push_back({more, "menu/status"});
+    }
+    m_states->Show(lines);
+}
+
+void CIdleScreen::ShowKeys()
+{
+    InitSoftKeyData();
+    for (int place = 0; place < int(m_softkeys.size()); ++place) {
+        std::string label, action;
+        bool isDefault = false;
+        if (!CommonUnits_GetProgramablekeyInfo(PHONE_KEY_HOTKEY1 + place, label, action, isDefault))
+            continue;
+        m_softkeys[place].action = action;
+        m_softkeys[place].label = toQString(isDefault ? label.substr(0, label.rfind("_Idle")) : label);
+    }
+    GetMainWndInstance()->DrawSoftkey(this);
+}
+
+void CIdleScreen::ShowServerLines(const std::vector<CustomNotify>& lines)
+{
+    static const QRgb colours[] = {0xffffffff, 0xff000000, 0xffe2574c, 0xff4cc38a, 0xffb58252, 0xff5aaeea,
+                                   0xffd07ad0, 0xff52c4c4, 0xffa9b6c3, 0xff7f8b96, 0xfff0857c, 0xff7ddcae,
+                                   0xfff0d040, 0xff8cc8f4, 0xffe2a2e2, 0xff8ce0e0};
+    static const int sizes[] = {15, 18, 22, 28};
+    std::vector<IdleLine> rows;
+    for (const CustomNotify& line : lines) {
+        const int alignment = line.align == TEXT_ALIGN_LEFT    ? Qt::AlignLeft
+                              : line.align == TEXT_ALIGN_RIGHT ? Qt::AlignRight
+                                                               : Qt::AlignHCenter;
+        const QColor colour = line.color >= 0 && line.color < int(std::size(colours))
+                                  ? theme::Readable(QColor(colours[line.color]), palette().color(QPalette::Window))
+                                  : palette().color(theme::kQuietText);
+        rows.push_back({toQString(line.text), line.icon, sizes[std::clamp<int>(line.size, 0, 3)], alignment, colour});
+    }
+    m_serverView->setVisible(!rows.empty());
+    m_server->Show(rows);
+    ShowStates();
+    update();
+}
+
+void CIdleScreen::paintEvent(QPaintEvent*)
+{
+    QPainter painter(this);
+    const QRect time(theme::kMargin, 6, kStatesLeft - 2 * theme::kMargin, 80);
+    QFont font = MakeUIFont(68, 50);
+    const int width = QFontMetrics(font).horizontalAdvance(m_time);
+    if (width > time.width())
+        font = MakeUIFont(68 * time.width() / width, 50);
+    painter.setFont(font);
+    painter.setPen(palette().color(QPalette::WindowText));
+    painter.drawText(time, Qt::AlignLeft | Qt::AlignVCenter | Qt::TextDontClip, m_time);
+    painter.setFont(MakeUIFont(18, 50));
+    painter.setPen(palette().color(theme::kQuietText));
+    theme::DrawText(painter, {theme::kMargin + 4, 88, time.width(), 28}, Qt::AlignVCenter, m_date);
+    if (!m_serverView->isHidden())
+        painter.fillRect(theme::kMargin, kServerTop - 5, this->width() - 2 * theme::kMargin, 1,
+                         palette().color(QPalette::Button));
+}
+
+// ---- What the user does
+
+void CIdleScreen::OnFocusChanged(bool onTop)
+{
+    if (!onTop)
+        return;
+    Refresh();
+    if (dsskey_BeNeedShowPickupMenu())
+        talkUI_EnterPickupMenu();
+    if (accessCtr_NeedRequest())
+        IdleScreenUI_PopupRemoteControlMessage();
+}
+
+bool CIdleScreen::eventFilter(QObject*, QEvent* event)
+{
+    if (event->type() != QEvent::KeyPress)
+        return false;
+    const int key = static_cast<QKeyEvent*>(event)->key();
+    if (IsDigitKey(key)) {
+        talkLogic_EnterPredialUI(key, -1);
+        return true;
+    }
+    if (keyGuard_IsLock() && !voice_IsChannelKey(key)) {
+        BaseUI_CreateSubPage("keyguard_unlock", 0);
+        return true;
+    }
+    return CommonUnits_OnProgramablekeyProcess(key);
+}

@@ -1,0 +1,125 @@
+#include "KeyPanel.h"
+#include <algorithm>
+#include "LineKeyPanel.h"
+#include "MainWnd.h"
+#include "UIKernel.h"
+#include "keypanel.h"
+#include "lamps.h"
+#include "messages.h"
+#include "standin.h"
+
+constexpr int kModulePage = 20;                 // keys on a page of an expansion module
+constexpr int kModuleLamps = 22;                // its keys with a lamp
+
+CKeyPanel* CKeyPanel::GetInstance()
+{
+    static auto* const panel = new CKeyPanel;
+    return panel;
+}
+
+void CKeyPanel::Open()
+{
+    CLineKeyPanel* keys = GetMainWndInstance()->LineKeys();
+    if (!m_isOpen)
+        QObject::connect(keys, &CLineKeyPanel::LongPressed, keys, [this](int place) { PressLong(place); });
+    m_isOpen = true;
+    keys->Open();
+    ReadKeys(DMT_LINEKEY_MODULE, -1, DSSKEYINFO::kPhoneKeys);
+    ReadModules();
+    ShowLineKeys();
+}
+
+void CKeyPanel::ReadModules()
+{
+    for (int module = 0; module < dsskey_GetEXPNum(); ++module) {
+        ReadKeys(dsskey_GetEXPType(), module, DSSKEYINFO::kModuleKeys);
+        for (int key = 0; key < DSSKEYINFO::kModuleKeys; ++key)
+            ShowModuleKey(module, key);
+    }
+}
+
+void CKeyPanel::ReadKeys(DSSKEY_MODULE_TYPE module, int expIndex, int count)
+{
+    for (int key = 0; key < count; ++key) {
+        DssKeyLogicData record;
+        const bool found = dsskey_GetDataForUI(module, key, record, expIndex);
+        m_labels[{expIndex, key}] = found ? record.strLabel : "";
+    }
+}
+
+void CKeyPanel::SetLabel(DSSKEYINFO key, const std::string& label)
+{
+    m_labels[{key.ExpIndex(), key.KeyIndex()}] = label;
+    if (key.ExpIndex() < 0)
+        ShowLineKeys();
+    else
+        ShowModuleKey(key.ExpIndex(), key.KeyIndex());
+}
+
+void CKeyPanel::SetLamp(int expIndex, int keyIndex, int state)
+{
+    int& lamp = m_lamps[{expIndex, keyIndex}];
+    if (lamp == state)
+        return;
+    lamp = state;
+    standin_record("keylamp %d %d %d", expIndex, keyIndex, state);
+    if (expIndex < 0)
+        return ShowLineKeys();
+    if (keyIndex < kModuleLamps)
+        ledlamp::ledlamp_EXPLedContrl(expIndex, keyIndex / 2 << 8 | keyIndex % 2, ledlamp::LIGHT_Type(state));
+}
+
+// ---- The line keys
+
+// A key may be locked to its place: then it stands there on every page.
+int CKeyPanel::KeyAt(int place) const
+{
+    const int perPage = dsskey_GetPerPageCount();
+    if (place >= perPage)
+        return -1;
+    const int index = m_page * perPage + place;
+    const int locked = dsskey_QueryLockDssKey(index, nullptr);
+    return locked >= 0 ? locked : index;
+}
+
+void CKeyPanel::ShowLineKeys()
+{
+    if (!m_isOpen)
+        return;
+    for (int place = 0; place < CLineKeyPanel::kPlaces; ++place) {
+        const int key = KeyAt(place);
+        const auto label = m_labels.find({-1, key});
+        const auto lamp = m_lamps.find({-1, key});
+        LineKeyFace face{key, "", lamp == m_lamps.end() ? 0 : lamp->second};
+        if (key < 0)
+            face.label = "More";
+        else if (label != m_labels.end())
+            face.label = toQString(label->second);
+        GetMainWndInstance()->LineKeys()->SetFace(place, face);
+    }
+}
+
+void CKeyPanel::TurnPage()
+{
+    const int perPage = std::max(1, dsskey_GetPerPageCount());
+    const int pages = std::max(0, dsskey_GetMaxVaildDsskeyIndex()) / perPage + 1;
+    m_page = (m_page + 1) % pages;
+    ShowLineKeys();
+}
+
+void CKeyPanel::PressLong(int place)
+{
+    if (const int key = KeyAt(place); key >= 0)
+        dsskey_OnDssKeyLongClick(DSSKEYINFO(DMT_LINEKEY_MODULE, key, -1));
+}
+
+// ---- The expansion modules, which draw their labels themselves
+
+void CKeyPanel::ShowModuleKey(int expIndex, int keyIndex)
+{
+    const int page = keyIndex / kModulePage, cell = keyIndex % kModulePage;
+    const std::string head = {char(expIndex), 0, char(page << 6 | cell << 1), 0};
+    const std::string data = head + m_labels[{expIndex, keyIndex}] + '\0';
+    msgPostMsgToThreadEx(msgGetThreadByName("exp_draw_thead"), MSG_EXP_CTRL, EXT_LCD_DISPLAY, int(data.size()),
+                         int(data.size()), data.data());
+}

@@ -1,0 +1,31 @@
+// Labels and lamps of all programmable keys, and which of them the line keys below the screen show now.
+#pragma once
+#include <map>
+#include <string>
+#include <utility>
+#include "DssKeyTypes.h"
+
+class CKeyPanel {
+public:
+    static CKeyPanel* GetInstance();
+
+    void Open();                                // reads all keys and shows them
+    void ReadModules();                         // the keys of the expansion modules again
+    void SetLabel(DSSKEYINFO key, const std::string& label);
+    void SetLamp(int expIndex, int keyIndex, int state);        // 0 off, else 1 + colour + 3 * flash
+    void TurnPage();
+    void PressLong(int place);
+
+private:
+    using KeyPlace = std::pair<int, int>;       // expansion module, -1 the phone itself; key index
+
+    void ReadKeys(DSSKEY_MODULE_TYPE module, int expIndex, int count);
+    int  KeyAt(int place) const;                // -1: it turns the pages
+    void ShowLineKeys();
+    void ShowModuleKey(int expIndex, int keyIndex);
+
+    std::map<KeyPlace, std::string> m_labels;
+    std::map<KeyPlace, int> m_lamps;
+    int m_page = 0;
+    bool m_isOpen = false;
+};

@@ -1,0 +1,176 @@
+#include "TalkFace.h"
+#include "AccountManager.h"
+#include "CallInfo.h"
+#include "Pages/PageHelp.h"
+#include "Sessions/BaseSession.h"
+#include "TalkScreenData.h"
+#include "callcore.h"
+
+static void ShowFarEnd(TalkFace& face, const CCallInfo* call)
+{
+    if (!call)
+        return;
+    const SipUserInfo& party = call->m_tRemoteInfo;
+    face.name = party.m_strDisplayName == party.m_strNumber ? "" : party.m_strDisplayName;
+    face.number = party.m_strNumber;
+    face.picture = call->m_strRemotePhoto;
+}
+
+static std::string LineOf(const CCallInfo* call)
+{
+    return call && call->m_pSipAccount ? LineName(*call->m_pSipAccount) : "";
+}
+
+static void ShowDialling(TalkFace& face, const DataDial& dial)
+{
+    static const std::pair<DIAL_TYPE, const char*> titles[] = {
+        {DIAL_TYPE_FORWARD, "Forward to"},          {DIAL_TYPE_TRANSFER, "Transfer to"},
+        {DIAL_TYPE_CONFERENCE, "Conference with"},  {DIAL_TYPE_DPICKUP, "Pick up a call of"},
+        {DIAL_TYPE_PARK, "Park at"},                {DIAL_TYPE_RETRIEVE_PARK, "Retrieve the call parked at"},
+    };
+    face.state = "Dial";
+    for (const auto& [type, title] : titles)
+        if (type == dial.eDialType)
+            face.state = title;
+    face.number = dial.strNumber;
+    face.info = dial.pCallInfo && dial.pCallInfo->m_pSipAccount ? LineTitle(*dial.pCallInfo->m_pSipAccount) : "";
+}
+
+static void ShowCalling(TalkFace& face, const DataConnect& call)
+{
+    const bool rings = call.m_iSessionState == SESSION_RINGBACK || call.m_iSessionState == SESSION_RINGBACK_TRAN;
+    ShowFarEnd(face, call.m_pCallInfo);
+    face.state = "Calling";
+    face.info = rings ? "Ringing…" : "Connecting…";
+}
+
+static void ShowRinging(TalkFace& face, const DataRing& ring)
+{
+    const std::string& forwarder = ring.m_strFWDDisplay.empty() ? ring.m_strFWDNumber : ring.m_strFWDDisplay;
+    const std::string line = LineOf(ring.m_pCallInfo);
+    ShowFarEnd(face, ring.m_pCallInfo);
+    face.state = ring.m_bRecall ? "Call comes back" : "Incoming call";
+    if (ring.m_bSilence)
+        face.info = "Silenced";
+    else if (!forwarder.empty())
+        face.info = "Forwarded by " + forwarder;
+    else if (!line.empty())
+        face.info = "Calls " + line;
+}
+
+static const char* StateOf(const DataTalking2UI& talk)
+{
+    if (talk.m_pCallInfo && talk.m_pCallInfo->m_bLocalHold)
+        return "On hold";
+    if (talk.m_pCallInfo && talk.m_pCallInfo->m_bRemoteHold)
+        return "Held by the other side";
+    const bool transfers = talk.m_eTranStatus == TRAN_REQUESTED || talk.m_eTranStatus == TRAN_SETUP;
+    return transfers ? "Transferring" : "Talking";
+}
+
+static std::string RemarkOn(const CCallInfo& call)
+{
+    static const char* const failures[] = {"", "Cannot record", "Still recording", "Recording did not start",
+                                           "No space to record"};
+    if (call.m_iRecordResult > 0 && call.m_iRecordResult < int(std::size(failures)))
+        return failures[call.m_iRecordResult];
+    if (talkLogic_GetMuteStatus())
+        return "Muted";
+    return call.m_bRecording || call.m_bURLRecording ? "Recording" : "";
+}
+
+static void ShowTalk(TalkFace& face, const DataTalking2UI& talk)
+{
+    ShowFarEnd(face, talk.m_pCallInfo);
+    face.state = StateOf(talk);
+    face.showsTime = true;
+    face.tone = talk.m_bTranFailed || talk.m_bParkFailed ? TalkFace::BAD : TalkFace::GOOD;
+    if (talk.m_bTranFailed)
+        face.info = "Transfer failed";
+    else if (talk.m_bParkFailed)
+        face.info = talk.m_strParkFailedInfo.empty() ? "Parking failed" : talk.m_strParkFailedInfo;
+    else if (talk.m_pCallInfo)
+        face.info = RemarkOn(*talk.m_pCallInfo);
+}
+
+static void ShowConference(TalkFace& face, const DataLocalConf& conference)
+{
+    face.state = "Conference";
+    for (const CCallInfo* call : conference.m_listCallInfo) {
+        TalkFace party;
+        ShowFarEnd(party, call);
+        std::string detail = party.name.empty() ? "" : party.number;
+        if (call->m_bFarMute || call->m_bLocalHold)
+            detail += (detail.empty() ? "" : ", ") + std::string(call->m_bFarMute ? "muted" : "on hold");
+        face.rows.push_back({party.name.empty() ? party.number : party.name, detail, "contacts/contact_icon",
+                             TalkParty{call->m_iCallID, call->m_bFarMute}});
+    }
+}
+
+static void ShowEnd(TalkFace& face, const DataCallFinished& end)
+{
+    const AUTOREDIAL_DATA& redial = end.m_tAutoRedial;
+    ShowFarEnd(face, end.m_pCallInfo);
+    face.state = "Call ended";
+    face.info = end.m_strInfo;
+    face.tone = end.m_bFailed ? TalkFace::BAD : TalkFace::QUIET;
+    if (end.m_bAutoRedial && redial.m_eStatus == AUTOREDIAL_COUNTDOWN)
+        face.secondsLeft = redial.m_iInterval;
+    else if (end.m_bAutoRedial)
+        face.info += face.info.empty() ? "Call again?" : ". Call again?";
+}
+
+static void ShowParkedCall(TalkFace& face, const DataParkNotify& call)
+{
+    face.state = "Parked call";
+    face.name = call.m_strDisplayName;
+    face.number = call.m_strNumber;
+    face.info = "Waits to be retrieved";
+}
+
+static std::string Minutes(int seconds)
+{
+    char text[24];
+    snprintf(text, sizeof text, "%d:%02d", seconds / 60, seconds % 60);
+    return text;
+}
+
+static void ShowQueue(TalkFace& face, const CallCenterInfo& queue)
+{
+    face.state = "Call information";
+    face.rows = {{"Caller", queue.m_strCCUserId}, {"Call centre", queue.m_strCallCenterName}};
+    if (queue.m_iNumCallsInQueue >= 0)
+        face.rows.push_back({"Waiting calls", std::to_string(queue.m_iNumCallsInQueue)});
+    if (queue.m_iWaitTime >= 0)
+        face.rows.push_back({"Has waited", Minutes(queue.m_iWaitTime)});
+    if (queue.m_iLongestWaitingTime >= 0)
+        face.rows.push_back({"Longest waiting time", Minutes(queue.m_iLongestWaitingTime)});
+}
+
+// Shows the record if it is of this kind.
+template <class Record> static void ShowAs(TalkFace& face, const DataLogic2UI& data, void (*show)(TalkFace&, const Record&))
+{
+    if (const auto* record = data.pData.As<Record>())
+        show(face, *record);
+}
+
+TalkFace TalkFaceOf(const DataLogic2UI& data)
+{
+    TalkFace face;
+    ShowAs(face, data, ShowDialling);
+    ShowAs(face, data, ShowCalling);
+    ShowAs(face, data, ShowRinging);
+    ShowAs(face, data, ShowTalk);
+    ShowAs(face, data, ShowConference);
+    ShowAs(face, data, ShowEnd);
+    ShowAs(face, data, ShowParkedCall);
+    ShowAs(face, data, ShowQueue);
+    return face;
+}
+
+ListRow ShortForm(const TalkFace& face)
+{
+    const bool rings = face.state == "Incoming call";
+    const std::string& name = face.name.empty() ? face.number : face.name;
+    return {name.empty() ? face.state : name, name.empty() ? "" : face.state, rings ? "icon/call_in" : "icon/hold"};
+}

@@ -1,0 +1,268 @@
+#include "TalkScreen.h"
+#include <QKeyEvent>
+#include <QLabel>
+#include <QLineEdit>
+#include <QPainter>
+#include <algorithm>
+#include "InputHook.h"
+#include "MainWnd.h"
+#include "Manager/TalklogicManager.h"
+#include "Pages/Icons.h"
+#include "Pages/ListPage.h"
+#include "SoftKeyBar.h"
+#include "StyleUI.h"
+#include "TalkScreenData.h"
+#include "TalkUI.h"
+#include "Theme.h"
+#include "UIKernel.h"
+#include "audiopath.h"
+#include "callcore.h"
+#include "standin.h"
+
+constexpr int kPictureSize = 84, kTextLeft = 116, kRowHeight = 39;
+constexpr int kNameTop = 18, kNumberTop = 58, kInfoTop = 86;
+constexpr int kMaxOthers = 2;                   // sessions that fit below the one in focus
+
+CTalkScreen::CTalkScreen()
+    : m_state(AddLabel("labState", 0, 16, 50)), m_name(AddLabel("labName", kNameTop, 28, 75)),
+      m_number(AddLabel("labNumber", kNumberTop, 20, 50)), m_info(AddLabel("labInfo", kInfoTop, 18, 50)),
+      m_input(new QLineEdit(this))
+{
+    m_windowType = WINDOW_TALK;
+    resize(RECT_ZERO.size());
+    m_state->hide();                            // stands in the title row already
+    m_input->setObjectName("editInput");
+    m_input->setFont(MakeUIFont(24, 50));
+    m_input->setGeometry(theme::kMargin, 13, width() - 2 * theme::kMargin, 46);
+    connect(m_input, &QLineEdit::textEdited, this, [this](const QString& text) {
+        const std::string input = text.toStdString();
+        Send(TALK_ACTION_TEXT_CHANGE, 0, 0, &input);
+    });
+}
+
+QLabel* CTalkScreen::AddLabel(const char* name, int y, int size, int weight)
+{
+    auto* label = new QLabel(this);
+    label->setObjectName(name);
+    label->setTextFormat(Qt::PlainText);
+    label->setFont(MakeUIFont(size, weight));
+    label->setGeometry(kTextLeft, y, RECT_ZERO.width() - kTextLeft - theme::kMargin, size * 3 / 2);
+    return label;
+}
+
+bool CTalkScreen::Send(TALK_ACTION_TYPE action, unsigned wParam, int lParam, TalkActionData data) const
+{
+    return m_session >= 0 && talkLogic_UIEvent(m_session, action, wParam, lParam, data);
+}
+
+std::string CTalkScreen::Input() const { return m_input->isHidden() ? "" : m_input->text().toStdString(); }
+
+// ---- What call control tells
+
+bool CTalkScreen::Show(const DataLogic2UI& data)
+{
+    const bool isNew = data.iSessionID != m_session || objectName().toStdString() != data.strDlgName;
+    m_session = data.iSessionID;
+    setObjectName(toQString(data.strDlgName));
+    m_party = isNew ? 0 : m_party;
+    ShowInput(data, isNew);
+    m_face = TalkFaceOf(data);
+    m_keys = TalkKeysOf(data);
+    ShowFarEnd();
+    ShowInfo();
+    ShowOthers();
+    ShowKeys();
+    m_state->setText(toQString(m_face.state));
+    SetTitle(m_state->text());
+    if (m_face.showsTime || m_face.secondsLeft > 0)
+        m_second.start(1000, this);
+    else
+        m_second.stop();
+    update();
+
+    const std::string shown = data.strDlgName + " " + std::to_string(m_session) + " " + m_face.number + " " + m_face.name;
+    if (shown != m_recorded)
+        standin_record("talk %s", shown.c_str());
+    m_recorded = shown;
+    return isNew;
+}
+
+// What the user types goes before the number of an update that comes late.
+void CTalkScreen::ShowInput(const DataLogic2UI& data, bool isNew)
+{
+    const auto* dial = data.pData.As<DataDial>();
+    m_input->setVisible(dial);
+    if (!dial)
+        return;
+    if (isNew || dial->strNumber != m_face.number)
+        m_input->setText(toQString(dial->strNumber));
+    m_input->setFocus();
+}
+
+// Who has no name shows the number in its place.
+void CTalkScreen::ShowFarEnd()
+{
+    const bool visible = m_input->isHidden() && m_face.rows.empty();
+    const bool named = !m_face.name.empty();
+    m_name->setText(toQString(m_face.name));
+    m_name->setVisible(visible && named);
+    m_number->setText(toQString(m_face.number));
+    m_number->setVisible(visible);
+    m_number->setFont(named ? MakeUIFont(20, 50) : m_name->font());
+    m_number->setGeometry(named ? QRect(kTextLeft, kNumberTop, m_name->width(), 30) : m_name->geometry());
+}
+
+void CTalkScreen::ShowInfo()
+{
+    static const theme::Lamp colours[] = {theme::kDarkLamp, theme::kGreenLamp, theme::kRedLamp};
+    const bool dials = !m_input->isHidden();
+    std::string text = m_face.showsTime ? talkUI_GetTalkTimeBySessionId(m_session) : "";
+    if (!m_face.info.empty())
+        text += (text.empty() ? "" : "  ") + m_face.info;
+    if (m_face.secondsLeft > 0)
+        text += (text.empty() ? "Calls again in " : ". Calls again in ") + std::to_string(m_face.secondsLeft) + " s";
+    m_info->setText(toQString(text));
+    m_info->setVisible(m_face.rows.empty());
+    m_info->move(dials ? theme::kMargin + 4 : kTextLeft, dials ? 66 : kInfoTop);
+
+    const theme::Lamp colour = colours[m_face.tone];
+    QPalette look = palette();
+    look.setColor(QPalette::WindowText, colour == theme::kDarkLamp ? look.color(theme::kQuietText) : theme::LampColour(colour));
+    m_info->setPalette(look);
+}
+
+void CTalkScreen::ShowOthers()
+{
+    m_others.clear();
+    for (const DataLogic2UI& session : CTalklogicManager::GetInstance()->GetSessionData(0, -1)) {
+        if (session.iSessionID == m_session)
+            continue;
+        m_others.push_back(ShortForm(TalkFaceOf(session)));
+        m_others.back().record = session.iSessionID;
+    }
+    if (m_others.size() <= kMaxOthers)
+        return;
+    const size_t more = m_others.size() - kMaxOthers + 1;
+    m_others.resize(kMaxOthers - 1);
+    m_others.push_back({std::to_string(more) + " more calls", "", "icon/hold", -1});
+}
+
+void CTalkScreen::ShowKeys()
+{
+    const bool chooses = objectName() == "CDlgConfManagerUI";
+    if (chooses && !m_face.rows.empty()) {
+        m_party = std::min(m_party, int(m_face.rows.size()) - 1);
+        m_keys = TalkKeysOf(m_face.rows[m_party].As<TalkParty>());
+    }
+    m_softkeys.clear();
+    for (const TalkKey& key : m_keys) {
+        CSoftKeyBarData shown;
+        shown.type = key.tone;
+        shown.action = std::to_string(key.action) + " " + std::to_string(key.wParam);
+        shown.label = toQString(key.label);
+        m_softkeys.push_back(shown);
+    }
+    GetMainWndInstance()->DrawSoftkey(this);
+}
+
+void CTalkScreen::timerEvent(QTimerEvent*)
+{
+    const bool calls = m_face.secondsLeft == 1;
+    m_face.secondsLeft = std::max(0, m_face.secondsLeft - 1);
+    ShowInfo();
+    if (calls)
+        Send(TALK_ACTION_AUTO_REDIAL);
+}
+
+// ---- What the user does
+
+void CTalkScreen::OnFocusChanged(bool onTop) { Send(TALK_ACTION_UI_FOCUS, onTop); }
+
+bool CTalkScreen::OnAction(const QString& action)
+{
+    const auto shown = std::find_if(m_softkeys.begin(), m_softkeys.end(), [&](const CSoftKeyBarData& key) {
+        return key.action == action.toStdString();
+    });
+    if (shown == m_softkeys.end())
+        return false;
+    const TalkKey key = m_keys[shown - m_softkeys.begin()];
+    static const DialTarget kToBeEntered;
+    if (key.action == TALK_ACTION_NONE)
+        m_input->backspace();
+    else if (key.action == TALK_ACTION_DPICKUP)
+        Send(key.action, key.wParam, key.lParam, &kToBeEntered);
+    else
+        Send(key.action, key.wParam, key.lParam);
+    return true;
+}
+
+bool CTalkScreen::PressFirst(TALK_ACTION_TYPE action)
+{
+    for (size_t i = 0; i < m_keys.size(); ++i)
+        if (action == TALK_ACTION_NONE || m_keys[i].action == action)
+            return OnAction(toQString(m_softkeys[i].action));
+    return false;
+}
+
+bool CTalkScreen::UseKey(int key)
+{
+    const bool chooses = objectName() == "CDlgConfManagerUI";
+    const bool talks = objectName() == "CDlgTalkingUI" || objectName() == "CDlgConferenceUI";
+    switch (key) {
+        case PHONE_KEY_OK: return talks || PressFirst(TALK_ACTION_NONE);
+        case PHONE_KEY_CANCEL: return PressFirst(chooses ? TALK_ACTION_CONF_VIEW : TALK_ACTION_CANCEL);
+        case PHONE_KEY_UP:
+        case PHONE_KEY_DOWN: break;
+        default: return false;
+    }
+    const int step = key == PHONE_KEY_DOWN ? 1 : -1;
+    if (!chooses) {
+        talkLogic_SwitchFocusSession(step > 0);
+    } else if (const int count = int(m_face.rows.size())) {
+        m_party = (m_party + step + count) % count;
+        ShowKeys();
+        update();
+    }
+    return true;
+}
+
+bool CTalkScreen::eventFilter(QObject*, QEvent* event)
+{
+    if (event->type() != QEvent::KeyPress)
+        return false;
+    const int key = static_cast<QKeyEvent*>(event)->key();
+    const std::string label = GetMainWndInstance()->SoftKeys()->Label(key - PHONE_KEY_HOTKEY1).toStdString();
+    Send(TALK_ACTION_PRE_KEYPRESS, key);
+    const bool used = Send(TALK_ACTION_KEYPRESS, key, 0, label.empty() ? TalkActionData() : &label);
+    return used || voice_IsChannelKey(key) || UseKey(key);
+}
+
+void CTalkScreen::mouseReleaseEvent(QMouseEvent* event)
+{
+    const int fromBelow = (height() - 1 - int(event->position().y())) / kRowHeight;
+    const int other = int(m_others.size()) - 1 - fromBelow;
+    if (other < 0)
+        return;
+    const int session = m_others[other].As<int>();
+    if (session >= 0)
+        talkLogic_SetFocusSessionByID(session);
+    else
+        talkLogic_SwitchFocusSession(true);
+}
+
+void CTalkScreen::paintEvent(QPaintEvent*)
+{
+    QPainter painter(this);
+    const bool chooses = objectName() == "CDlgConfManagerUI";
+    for (int row = 0; row < int(m_face.rows.size()); ++row)
+        DrawRow(painter, {0, 1 + row * kRowHeight, width(), kRowHeight}, palette(), m_face.rows[row],
+                chooses && row == m_party);
+    if (!m_number->isHidden())
+        DrawPicture(painter, {theme::kMargin, 20, kPictureSize, kPictureSize},
+                    m_face.picture.empty() ? "contacts/default_contact_image" : m_face.picture);
+    int y = height() - int(m_others.size()) * kRowHeight;
+    for (const ListRow& other : m_others) {
+        DrawRow(painter, {0, y, width(), kRowHeight}, palette(), other, false);
+        y += kRowHeight;
+    }
+}

@@ -1,0 +1,54 @@
+// The talk screen: shows the session in focus, the others in short below it, and hands keys to call control.
+#pragma once
+#include <QBasicTimer>
+#include "TalkFace.h"
+#include "TalkSoftKeys.h"
+
+class QLabel;
+class QLineEdit;
+
+class CTalkScreen : public CBaseDialog {
+public:
+    CTalkScreen();
+    static CBaseDialog* CreateInstance() { return new CTalkScreen; }
+
+    // Copies what it shows. True when it is another session or another dialog than before.
+    bool Show(const DataLogic2UI& data);
+    int  SessionId() const { return m_session; }
+    std::string Input() const;                  // "" when no number is being entered
+    void Leave() { m_session = -1; }            // call control hears no more of this screen
+
+    void OnFocusChanged(bool onTop) override;
+    bool OnAction(const QString& action) override;
+    bool eventFilter(QObject* object, QEvent* event) override;
+
+protected:
+    void paintEvent(QPaintEvent* event) override;
+    void timerEvent(QTimerEvent* event) override;
+    void mouseReleaseEvent(QMouseEvent* event) override;
+
+private:
+    QLabel* AddLabel(const char* name, int y, int size, int weight);
+    void ShowInput(const DataLogic2UI& data, bool isNew);
+    void ShowFarEnd();
+    void ShowInfo();
+    void ShowKeys();
+    void ShowOthers();
+    bool UseKey(int key);
+    bool PressFirst(TALK_ACTION_TYPE action);   // the key with this action; none: the first key
+    bool Send(TALK_ACTION_TYPE action, unsigned wParam = 0, int lParam = 0, TalkActionData data = nullptr) const;
+
+    int m_session = -1;
+    TalkFace m_face;
+    std::vector<TalkKey> m_keys;
+    ListRows m_others;                          // the record is the session's id, an int
+    int m_party = 0;                            // the chosen one of a conference
+    std::string m_recorded;
+    QBasicTimer m_second;                       // while something is counted
+
+    QLabel* const m_state;
+    QLabel* const m_name;
+    QLabel* const m_number;
+    QLabel* const m_info;
+    QLineEdit* const m_input;
+};

@@ -1,0 +1,158 @@
+#include "TalkSoftKeys.h"
+#include <algorithm>
+#include "CallInfo.h"
+#include "TalkFace.h"
+#include "TalkScreenData.h"
+#include "callcore.h"
+
+// ---- When a key is there
+
+template <DIAL_TYPE... types> static bool Dials(const DataLogic2UI& data)
+{
+    const auto* dial = data.pData.As<DataDial>();
+    return dial && ((dial->eDialType == types) || ...);
+}
+constexpr auto DialsACall = Dials<DIAL_TYPE_NORMAL, DIAL_TYPE_PREDIAL>;
+
+template <auto flag> struct OwnerOf;
+template <class Owner, bool Owner::*flag> struct OwnerOf<flag> { using Record = Owner; };
+
+template <auto flag> static bool Is(const DataLogic2UI& data)
+{
+    const auto* record = data.pData.As<typename OwnerOf<flag>::Record>();
+    return record && record->*flag;
+}
+template <auto flag> static bool IsNot(const DataLogic2UI& data) { return !Is<flag>(data); }
+
+static bool CallRings(const DataLogic2UI&)
+{
+    std::string caller;
+    return talkLogic_GetIncomingCallNum(caller);
+}
+
+static bool IsOnHold(const DataLogic2UI& data)
+{
+    const CCallInfo* call = nullptr;
+    if (const auto* talk = data.pData.As<DataTalking2UI>())
+        call = talk->m_pCallInfo;
+    else if (const auto* conference = data.pData.As<DataLocalConf>(); conference && !conference->m_listCallInfo.empty())
+        call = conference->m_listCallInfo.front();
+    return call && call->m_bLocalHold;
+}
+static bool IsNotOnHold(const DataLogic2UI& data) { return !IsOnHold(data); }
+
+static bool HasAlert(const DataLogic2UI& data)
+{
+    return Is<&DataTalking2UI::m_bTranFailed>(data) || Is<&DataTalking2UI::m_bParkFailed>(data);
+}
+
+// ---- The keys of each dialog
+
+struct KeyRow {
+    const char* dialog;
+    const char* label;
+    TALK_ACTION_TYPE action;
+    SOFTKEY_TONE tone = SOFTKEY_PLAIN;
+    bool (*isThere)(const DataLogic2UI&) = nullptr;     // null: always
+};
+
+static const KeyRow kKeys[] = {
+    {"CDlgDialingUI", "Send", TALK_ACTION_SEND, SOFTKEY_GOOD,
+     Dials<DIAL_TYPE_NORMAL, DIAL_TYPE_PREDIAL, DIAL_TYPE_CONFERENCE>},
+    {"CDlgDialingUI", "Forward", TALK_ACTION_SEND, SOFTKEY_GOOD, Dials<DIAL_TYPE_FORWARD>},
+    {"CDlgDialingUI", "Pickup", TALK_ACTION_SEND, SOFTKEY_GOOD, Dials<DIAL_TYPE_DPICKUP>},
+    {"CDlgDialingUI", "Park", TALK_ACTION_SEND, SOFTKEY_GOOD, Dials<DIAL_TYPE_PARK>},
+    {"CDlgDialingUI", "Retrieve", TALK_ACTION_SEND, SOFTKEY_GOOD, Dials<DIAL_TYPE_RETRIEVE_PARK>},
+    {"CDlgDialingUI", "Transfer", TALK_ACTION_TRAN, SOFTKEY_GOOD, Dials<DIAL_TYPE_TRANSFER>},
+    {"CDlgDialingUI", "Call", TALK_ACTION_SEND, SOFTKEY_PLAIN, Dials<DIAL_TYPE_TRANSFER>},
+    {"CDlgDialingUI", "Delete", TALK_ACTION_NONE},
+    {"CDlgDialingUI", "Cancel", TALK_ACTION_CANCEL},
+    {"CDlgDialingUI", "Redial", TALK_ACTION_REDIAL, SOFTKEY_PLAIN, DialsACall},
+    {"CDlgDialingUI", "Pickup", TALK_ACTION_DPICKUP, SOFTKEY_PLAIN, DialsACall},
+    {"CDlgDialingUI", "Group Pickup", TALK_ACTION_GPICKUP, SOFTKEY_PLAIN, DialsACall},
+    {"CDlgDialingUI", "Voice Mail", TALK_ACTION_VOICE_MAIL, SOFTKEY_PLAIN, DialsACall},
+
+    {"CDlgConnectUI", "Transfer", TALK_ACTION_TRAN, SOFTKEY_PLAIN, Is<&DataConnect::m_bTransfer>},
+    {"CDlgConnectUI", "Cancel", TALK_ACTION_CANCEL, SOFTKEY_BAD},
+
+    {"CDlgRingingUI", "Answer", TALK_ACTION_ANSWER, SOFTKEY_GOOD},
+    {"CDlgRingingUI", "Reject", TALK_ACTION_REJECT, SOFTKEY_BAD},
+    {"CDlgRingingUI", "Silence", TALK_ACTION_IGNORE, SOFTKEY_PLAIN, IsNot<&DataRing::m_bRecall>},
+    {"CDlgRingingUI", "Forward", TALK_ACTION_FORWARD, SOFTKEY_PLAIN, IsNot<&DataRing::m_bRecall>},
+    {"CDlgRingingUI", "Call Info", TALK_ACTION_CALL_INFO, SOFTKEY_PLAIN, Is<&DataRing::m_bShowCallInfo>},
+
+    {"CDlgTalkingUI", "OK", TALK_ACTION_EXIT_ALERT, SOFTKEY_PLAIN, HasAlert},
+    {"CDlgTalkingUI", "Answer", TALK_ACTION_ANSWER, SOFTKEY_GOOD, CallRings},
+    {"CDlgTalkingUI", "Reject", TALK_ACTION_REJECT, SOFTKEY_BAD, CallRings},
+    {"CDlgTalkingUI", "Hold", TALK_ACTION_HOLD, SOFTKEY_PLAIN, IsNotOnHold},
+    {"CDlgTalkingUI", "Resume", TALK_ACTION_UNHOLD, SOFTKEY_GOOD, IsOnHold},
+    {"CDlgTalkingUI", "Transfer", TALK_ACTION_TRAN, SOFTKEY_PLAIN, Is<&DataTalking2UI::m_bAllowTran>},
+    {"CDlgTalkingUI", "End Call", TALK_ACTION_CANCEL, SOFTKEY_BAD},
+    {"CDlgTalkingUI", "Conference", TALK_ACTION_CONF, SOFTKEY_PLAIN, Is<&DataTalking2UI::m_bAllowConf>},
+    {"CDlgTalkingUI", "Swap", TALK_ACTION_SWAP, SOFTKEY_PLAIN, Is<&DataTalking2UI::m_bAllowSwap>},
+    {"CDlgTalkingUI", "New Call", TALK_ACTION_NEWCALL},
+    {"CDlgTalkingUI", "Park", TALK_ACTION_PARK},
+    {"CDlgTalkingUI", "Group Park", TALK_ACTION_GROUP_PARK},
+
+    {"CDlgConferenceUI", "Answer", TALK_ACTION_ANSWER, SOFTKEY_GOOD, CallRings},
+    {"CDlgConferenceUI", "Reject", TALK_ACTION_REJECT, SOFTKEY_BAD, CallRings},
+    {"CDlgConferenceUI", "Hold", TALK_ACTION_HOLD, SOFTKEY_PLAIN, IsNotOnHold},
+    {"CDlgConferenceUI", "Resume", TALK_ACTION_UNHOLD, SOFTKEY_GOOD, IsOnHold},
+    {"CDlgConferenceUI", "Split", TALK_ACTION_SPLIT_CONF},
+    {"CDlgConferenceUI", "End Call", TALK_ACTION_CANCEL, SOFTKEY_BAD},
+    {"CDlgConferenceUI", "Manage", TALK_ACTION_CONF_MANAGER},
+    {"CDlgConferenceUI", "New Call", TALK_ACTION_NEWCALL},
+
+    {"CDlgFinishedUI", "Redial", TALK_ACTION_AUTO_REDIAL, SOFTKEY_GOOD, Is<&DataCallFinished::m_bAutoRedial>},
+    {"CDlgFinishedUI", "New Call", TALK_ACTION_NEWCALL, SOFTKEY_PLAIN,
+     [](const DataLogic2UI& data) {
+         return Is<&DataCallFinished::m_bAllowNewCall>(data) && !Is<&DataCallFinished::m_bAutoRedial>(data);
+     }},
+    {"CDlgFinishedUI", "Cancel", TALK_ACTION_CANCEL},
+
+    {"CDlgParkNotifyUI", "Retrieve", TALK_ACTION_RETRIEVE_PARK, SOFTKEY_GOOD},
+    {"CDlgParkNotifyUI", "Cancel", TALK_ACTION_CANCEL},
+
+    {"CDlgACDCallInfo", "Answer", TALK_ACTION_ANSWER, SOFTKEY_GOOD},
+    {"CDlgACDCallInfo", "Reject", TALK_ACTION_REJECT, SOFTKEY_BAD},
+    {"CDlgACDCallInfo", "Back", TALK_ACTION_CANCEL},
+};
+
+static void AddTransferTargets(std::vector<TalkKey>& keys, const DataDial& dial)
+{
+    for (const CCallInfo* call : dial.listTranTarget) {
+        const SipUserInfo& party = call->m_tRemoteInfo;
+        keys.push_back({"To " + (party.m_strDisplayName.empty() ? party.m_strNumber : party.m_strDisplayName),
+                        TALK_ACTION_TRAN, SOFTKEY_GOOD, unsigned(call->m_iCallID)});
+    }
+}
+
+// A call can be ended with one press, however many keys there are.
+static void KeepEndInReach(std::vector<TalkKey>& keys)
+{
+    constexpr int last = 2;                     // the place beside "More"
+    const auto end = std::find_if(keys.begin(), keys.end(),
+                                  [](const TalkKey& key) { return key.action == TALK_ACTION_CANCEL; });
+    if (keys.size() > 4 && end - keys.begin() > last && end != keys.end())
+        std::rotate(keys.begin() + last, end, end + 1);
+}
+
+std::vector<TalkKey> TalkKeysOf(const DataLogic2UI& data)
+{
+    std::vector<TalkKey> keys;
+    for (const KeyRow& row : kKeys)
+        if (data.strDlgName == row.dialog && (!row.isThere || row.isThere(data)))
+            keys.push_back({row.label, row.action, row.tone});
+    if (const auto* dial = data.pData.As<DataDial>())
+        AddTransferTargets(keys, *dial);
+    KeepEndInReach(keys);
+    return keys;
+}
+
+std::vector<TalkKey> TalkKeysOf(const TalkParty& party)
+{
+    const unsigned callId = unsigned(party.callId);
+    return {{party.muted ? "Unmute" : "Mute", TALK_ACTION_FAR_MUTE, SOFTKEY_PLAIN, callId, !party.muted},
+            {"Remove", TALK_ACTION_REMOVE_CONF_PARTY, SOFTKEY_PLAIN, callId},
+            {"Back", TALK_ACTION_CONF_VIEW}};
+}

@@ -1,0 +1,18 @@
+// The soft keys of the talk screen, by its dialog and the state of the call.
+#pragma once
+#include "BaseDialog.h"
+#include "TalkActions.h"
+
+struct DataLogic2UI;
+struct TalkParty;
+
+struct TalkKey {
+    std::string label;
+    TALK_ACTION_TYPE action;                    // none: deletes the last character of the input line
+    SOFTKEY_TONE tone = SOFTKEY_PLAIN;
+    unsigned wParam = 0;
+    int lParam = 0;
+};
+
+std::vector<TalkKey> TalkKeysOf(const DataLogic2UI& data);
+std::vector<TalkKey> TalkKeysOf(const TalkParty& party);        // the chosen one of a conference
