@@ -108,6 +108,8 @@ SYMBOLS = {
     'star': '<path d="M12 1.8 L15.1 8.4 L22.2 9.3 L17 14.3 L18.4 21.4 L12 17.9 L5.6 21.4 L7 14.3 L1.8 9.3 L8.9 8.4 Z"/>',
     'call': at(12, 12, 1.05, RECEIVER, -135),
     'redial': call('<path class="line" d="M20.2 3.4 A4 4 0 1 0 21.6 7.6 M20.6 .8 V3.8 H17.6"/>'),
+    'headset': '''<path class="line" style="stroke-width:2.2" d="M4 14 V11.6 A8 8 0 0 1 20 11.6 V14 M19.4 18 C19.4 20.6 17 21.4 13.6 21.4"/>
+        <rect x="2.4" y="12.2" width="5" height="7.4" rx="2"/><rect x="16.6" y="12.2" width="5" height="7.4" rx="2"/>''',
     'hold': '<rect x="5.4" y="4" width="4.4" height="16" rx="1.4"/><rect x="14.2" y="4" width="4.4" height="16" rx="1.4"/>',
     'down': '<path class="line" style="stroke-width:3" d="M4.5 8.5 L12 16 L19.5 8.5"/>',
     'up': '<path class="line" style="stroke-width:3" d="M4.5 15.5 L12 8 L19.5 15.5"/>',
@@ -127,7 +129,7 @@ def box(width, height, radius, colour, inset=0, more=''):
 
 # Each kind of icon: its size and what it shows.
 
-def plain(name, colour, size=32):
+def plain(name, colour, size=64):
     return size, size, symbol(name, colour, size / 16, size / 16, size * 7 / 8)
 
 
@@ -143,7 +145,8 @@ def badge(name, colour, size=20):
 
 def radio(on):
     ring = f'<circle cx="10" cy="10" r="8" fill="#20272f" stroke="{BLUE if on else QUIET}" stroke-width="2"/>'
-    return 20, 20, ring + (f'<circle cx="10" cy="10" r="4.4" fill="{BLUE}"/>' if on else '')
+    dot = f'<circle cx="10" cy="10" r="4.4" fill="{BLUE}"/>' if on else ''
+    return 60, 60, f'<g transform="scale(3)">{ring}{dot}</g>'
 
 
 ICONS = {
@@ -187,6 +190,7 @@ ICONS = {
     COMMON + 'menu/picture': tile('picture', GREEN),
     COMMON + 'menu/sound': tile('bell', VIOLET),
     COMMON + 'menu/bluetooth': tile('bluetooth', BLUE),
+    COMMON + 'menu/headset': tile('headset', GREEN),
     COMMON + 'menu/network': tile('plug', SLATE),
     COMMON + 'menu/lock': tile('lock', RED),
     COMMON + 'menu/update': tile('download', SLATE),
