@@ -46,8 +46,8 @@ static bool End(const QMouseEvent& release)
         return false;
     g_touch.scrolls = false;
     const QPointF outside(-1, -1);
-    QMouseEvent event(QEvent::MouseButtonRelease, outside, release.globalPosition(), release.button(), release.buttons(),
-                      release.modifiers());
+    QMouseEvent event(QEvent::MouseButtonRelease, outside, release.globalPosition(), release.button(),
+                      release.buttons(), release.modifiers());
     if (g_touch.receiver)
         QCoreApplication::sendEvent(g_touch.receiver, &event);
     return true;

@@ -1,4 +1,5 @@
 #include "MainWnd.h"
+#include <QLineEdit>
 #include "BaseDialog.h"
 #include "InputMethod.h"
 #include "InputMethodList.h"
@@ -45,6 +46,8 @@ void CMainWnd::ShowDialog(CBaseDialog* dialog)
             return;
         QWidget* focus = dialog->focusWidget();
         (focus ? focus : dialog)->setFocus();
+        if (auto* edit = qobject_cast<QLineEdit*>(focus))
+            edit->deselect();                           // Qt marks the text, and the next key would replace it
     }
     DrawSoftkey();
 }

@@ -65,7 +65,8 @@ int CPopupBox::RunningCalls() { return g_running; }
 
 CPopupBox* CPopupBox::Find(const QString& title)
 {
-    const auto box = std::find_if(g_open.rbegin(), g_open.rend(), [&](const CPopupBox* b) { return b->m_title == title; });
+    const auto has = [&](const CPopupBox* box) { return box->m_title == title; };
+    const auto box = std::find_if(g_open.rbegin(), g_open.rend(), has);
     return box == g_open.rend() ? nullptr : *box;
 }
 
