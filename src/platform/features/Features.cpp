@@ -23,7 +23,8 @@ void csta_Init()
 
 void CallCompletion_Init() {}
 
-void CallCompletion_Subscibe(int accountId, int callId, const std::string&, const std::string& number, const std::string&)
+void CallCompletion_Subscibe(int accountId, int callId, const std::string&, const std::string& number,
+                             const std::string&)
 {
     standin_record("completion %d %d %s", accountId, callId, number.c_str());
 }

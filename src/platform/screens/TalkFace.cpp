@@ -148,7 +148,8 @@ static void ShowQueue(TalkFace& face, const CallCenterInfo& queue)
 }
 
 // Shows the record if it is of this kind.
-template <class Record> static void ShowAs(TalkFace& face, const DataLogic2UI& data, void (*show)(TalkFace&, const Record&))
+template <class Record>
+static void ShowAs(TalkFace& face, const DataLogic2UI& data, void (*show)(TalkFace&, const Record&))
 {
     if (const auto* record = data.pData.As<Record>())
         show(face, *record);

@@ -45,6 +45,7 @@ QLabel* CTalkScreen::AddLabel(const char* name, int y, int size, int weight)
     auto* label = new QLabel(this);
     label->setObjectName(name);
     label->setTextFormat(Qt::PlainText);
+    label->setAlignment(Qt::AlignLeft | Qt::AlignVCenter | Qt::AlignAbsolute);     // beside the picture, in any script
     label->setFont(MakeUIFont(size, weight));
     label->setGeometry(kTextLeft, y, RECT_ZERO.width() - kTextLeft - theme::kMargin, size * 3 / 2);
     return label;
@@ -80,11 +81,17 @@ bool CTalkScreen::Show(const DataLogic2UI& data)
         m_second.stop();
     update();
 
-    const std::string shown = data.strDlgName + " " + std::to_string(m_session) + " " + m_face.number + " " + m_face.name;
+    Record();
+    return isNew;
+}
+
+void CTalkScreen::Record()
+{
+    const std::string shown = objectName().toStdString() + " " + std::to_string(m_session) + " " + m_face.number + " " +
+                              m_face.name;
     if (shown != m_recorded)
         standin_record("talk %s", shown.c_str());
     m_recorded = shown;
-    return isNew;
 }
 
 // What the user types goes before the number of an update that comes late.
@@ -116,6 +123,7 @@ void CTalkScreen::ShowInfo()
 {
     static const theme::Lamp colours[] = {theme::kDarkLamp, theme::kGreenLamp, theme::kRedLamp};
     const bool dials = !m_input->isHidden();
+    const int top = m_name->isHidden() ? kNumberTop : kInfoTop;
     std::string text = m_face.showsTime ? talkUI_GetTalkTimeBySessionId(m_session) : "";
     if (!m_face.info.empty())
         text += (text.empty() ? "" : "  ") + m_face.info;
@@ -123,11 +131,11 @@ void CTalkScreen::ShowInfo()
         text += (text.empty() ? "Calls again in " : ". Calls again in ") + std::to_string(m_face.secondsLeft) + " s";
     m_info->setText(toQString(text));
     m_info->setVisible(m_face.rows.empty());
-    m_info->move(dials ? theme::kMargin + 4 : kTextLeft, dials ? 66 : kInfoTop);
+    m_info->move(dials ? theme::kMargin + 4 : kTextLeft, dials ? 66 : top);
 
-    const theme::Lamp colour = colours[m_face.tone];
     QPalette look = palette();
-    look.setColor(QPalette::WindowText, colour == theme::kDarkLamp ? look.color(theme::kQuietText) : theme::LampColour(colour));
+    look.setColor(QPalette::WindowText, m_face.tone == TalkFace::QUIET ? look.color(theme::kQuietText)
+                                                                       : theme::LampColour(colours[m_face.tone]));
     m_info->setPalette(look);
 }
 
@@ -259,7 +267,7 @@ void CTalkScreen::paintEvent(QPaintEvent*)
                 chooses && row == m_party);
     if (!m_number->isHidden())
         DrawPicture(painter, {theme::kMargin, 20, kPictureSize, kPictureSize},
-                    m_face.picture.empty() ? "contacts/default_contact_image" : m_face.picture);
+                    m_face.picture.empty() ? "contacts/default_photo" : m_face.picture);
     int y = height() - int(m_others.size()) * kRowHeight;
     for (const ListRow& other : m_others) {
         DrawRow(painter, {0, y, width(), kRowHeight}, palette(), other, false);

@@ -34,6 +34,7 @@ private:
     void ShowInfo();
     void ShowKeys();
     void ShowOthers();
+    void Record();
     bool UseKey(int key);
     bool PressFirst(TALK_ACTION_TYPE action);   // the key with this action; none: the first key
     bool Send(TALK_ACTION_TYPE action, unsigned wParam = 0, int lParam = 0, TalkActionData data = nullptr) const;
