@@ -1,117 +1,224 @@
-#include "absent.h"
-
 #include "CallFunctions.h"
+#include <algorithm>
+#include <climits>
+#include <cstring>
+#include <random>
+#include "DeviceLib.h"
+#include "DssKeyTypes.h"
+#include "InputHook.h"
+#include "TalkUI.h"
+#include "audiopath.h"
+#include "configParser.h"
+#include "messageData.h"
+#include "threadTimer.h"
+#include "trace.h"
 
 void SetTimer(int& timer)
 {
-    Absent(__func__);
+    timer = std::max(timer, 1);
+    startTimer(timer);
 }
 
 bool CancelTimer(int& timer)
 {
-    Absent(__func__);
-    return {};
+    if (timer == -1)
+        return false;
+    stopTimer(timer);
+    timer = -1;
+    return true;
 }
 
-bool IsAllDigit(const std::string& text)
-{
-    Absent(__func__);
-    return {};
-}
+// Numbers
 
-bool IsValidIP(const std::string& text)
-{
-    Absent(__func__);
-    return {};
-}
+bool IsAllDigit(const std::string& text) { return text.find_first_not_of("0123456789") == std::string::npos; }
 
-void ReplaceChar(std::string& text, char from, char to)
-{
-    Absent(__func__);
-}
+bool IsValidIP(const std::string& text) { return netIsValidIP(text.c_str()); }
+
+void ReplaceChar(std::string& text, char from, char to) { std::replace(text.begin(), text.end(), from, to); }
 
 void ReplaceSubString(std::string& text, const std::string& from, const std::string& to)
 {
-    Absent(__func__);
+    if (from.empty())
+        return;
+    for (size_t at = text.find(from); at != std::string::npos; at = text.find(from, at + to.size()))
+        text.replace(at, from.size(), to);
 }
 
 void RemoveInvalidChar(std::string& number)
 {
-    Absent(__func__);
+    const std::string filter = configParser_GetConfigString("CallNumFilter");
+    for (size_t at = 0; at < number.size();) {
+        size_t length = 1;                      // of the UTF-8 character
+        while (at + length < number.size() && (number[at + length] & 0xC0) == 0x80)
+            ++length;
+        if (filter.find(number.data() + at, 0, length) == std::string::npos)
+            at += length;
+        else
+            number.erase(at, length);
+    }
 }
 
 std::string HidePSW(const std::string& number)
 {
-    Absent(__func__);
-    return {};
+    const std::string prefix = configParser_GetConfigString("PSWDialPrefix");
+    const int digits = configParser_GetConfigInt("PSWDialLength");
+    if (!configParser_GetConfigInt("EnablePSWDial") || prefix.empty() || digits <= 0 || number.find(prefix) != 0)
+        return number;
+    std::string shown = number;
+    const size_t hidden = std::min<size_t>(digits, number.size() - prefix.size());
+    return shown.replace(prefix.size(), hidden, hidden, '*');
 }
+
+static std::string WithoutScheme(const std::string& uri) { return uri.compare(0, 4, "sip:") ? uri : uri.substr(4); }
 
 void GetSipInfoFromURI(const std::string& uri, std::string& user, std::string& host)
 {
-    Absent(__func__);
+    const std::string address = WithoutScheme(uri);
+    const size_t at = address.find('@');
+    user = address.substr(0, at);
+    if (at != std::string::npos)
+        host = address.substr(at + 1);
 }
 
 std::string FormatSIPNumber(const std::string& number, const std::string& server)
 {
-    Absent(__func__);
-    return {};
+    std::string user, host;
+    GetSipInfoFromURI(number, user, host);
+    if (user.empty() || host.empty()) {
+        if (server.empty())
+            return number;
+        user = WithoutScheme(number);
+        host = server;
+    } else {
+        ReplaceChar(host, '*', '.');            // as IP addresses are dialled
+    }
+    RemoveInvalidChar(user);
+    return "sip:" + user + "@" + host;
 }
 
 int GetRand()
 {
-    Absent(__func__);
-    return {};
+    static std::mt19937 generator{std::random_device{}()};
+    return std::uniform_int_distribution<int>(11, INT_MAX)(generator);
 }
 
 uint32_t GetCurrentTick()
 {
-    Absent(__func__);
-    return {};
+    const time_t now = netGetLocalTime();
+    tm t{};
+    gmtime_r(&now, &t);
+    return static_cast<uint32_t>(t.tm_year % 100) << 26 | (t.tm_mon + 1) << 22 | t.tm_mday << 17 | t.tm_hour << 12
+           | t.tm_min << 6 | t.tm_sec;
 }
 
 std::string GetCodeShowInfo(msgObject& msg)
 {
-    Absent(__func__);
-    return {};
+    const std::string forbidden = configParser_GetConfigString("Code403Info");
+    const std::string reason = textOf(msg);
+    return reason.empty() || (msg.lParam == 403 && !forbidden.empty()) ? forbidden : reason;
 }
+
+// Talk parameters
 
 bool VoiceParamCompare(const VOICE_PARAM* a, const VOICE_PARAM* b)
 {
-    Absent(__func__);
-    return {};
+    constexpr size_t kCompared = sizeof(VOICE_PARAM) - 4;       // the end of the last text is never used
+    return a && b && memcmp(a, b, kCompared) == 0;
 }
+
+static const char* IsSet(const char* secret) { return *secret ? "set" : "none"; }
 
 void PrintVoice(const VOICE_PARAM* param)
 {
-    Absent(__func__);
+    if (!param) {
+        etlErrorMessage(false, __FILE__, __LINE__, "no voice parameters");
+        return;
+    }
+    const VOICE_PARAM& p = *param;
+    app_log(MODULE_TALK, 6, "[TALK] voice: local %.48s, DTMF payload %d\n", p.localIP, p.dtmfPayload);
+    app_log(MODULE_TALK, 6, "[TALK] audio: port %d, RTCP %d, far end %.48s:%d, RTCP %d, sends %.16s (%d) %.100s, "
+            "gets %.16s (%d) %.100s, packet %d ms, bandwidth %d, %d, direction %d, SRTP %s, %s\n",
+            p.audioLocalPort, p.audioLocalRtcpPort, p.audioRemoteIP, p.audioRemotePort, p.audioRemoteRtcpPort,
+            p.audioEncCodec, p.audioEncPayload, p.audioEncParam, p.audioDecCodec, p.audioDecPayload, p.audioDecParam,
+            p.audioRate, p.audioLocalBandwidth, p.audioRemoteBandwidth, p.audioDirection, IsSet(p.audioSrtpEnc),
+            IsSet(p.audioSrtpDec));
+    if (!p.videoLocalPort && !p.videoRemotePort)
+        return;
+    app_log(MODULE_TALK, 6, "[TALK] video: port %d, RTCP %d, far end %.48s:%d, RTCP %d, sends %.16s (%d) %.100s, "
+            "gets %.16s (%d) %.100s, rate %d, bandwidth %d, %d, direction %d, SRTP %s, %s\n",
+            p.videoLocalPort, p.videoLocalRtcpPort, p.videoRemoteIP, p.videoRemotePort, p.videoRemoteRtcpPort,
+            p.videoEncCodec, p.videoEncPayload, p.videoEncParam, p.videoDecCodec, p.videoDecPayload, p.videoDecParam,
+            p.videoRate, p.videoLocalBandwidth, p.videoRemoteBandwidth, p.videoDirection, IsSet(p.videoSrtpEnc),
+            IsSet(p.videoSrtpDec));
+}
+
+static bool HasAudio(const VOICE_PARAM& p) { return p.audioRemotePort || p.audioLocalPort; }
+static bool HasVideo(const VOICE_PARAM& p) { return p.videoRemotePort || p.videoLocalPort; }
+
+static int CompareAudio(const VOICE_PARAM& a, const VOICE_PARAM& b)
+{
+    const bool same = HasAudio(a) && HasAudio(b) && a.audioDecPayload == b.audioDecPayload
+                      && a.audioEncPayload == b.audioEncPayload && textOf(a.audioDecCodec) == textOf(b.audioDecCodec)
+                      && textOf(a.audioEncCodec) == textOf(b.audioEncCodec);
+    return same ? 2 : 0;
+}
+
+static int CompareVideo(const VOICE_PARAM& a, const VOICE_PARAM& b)
+{
+    if (HasVideo(a) != HasVideo(b))
+        return 4;
+    const bool same = HasVideo(a) && a.videoDecPayload == b.videoDecPayload && a.videoEncPayload == b.videoEncPayload
+                      && textOf(a.videoDecCodec) == textOf(b.videoDecCodec)
+                      && textOf(a.videoEncCodec) == textOf(b.videoEncCodec);
+    return same ? 3 : 0;
 }
 
 int NegotiationParamCodec(const VOICE_PARAM* a, const VOICE_PARAM* b, CODEC_TYPE type)
 {
-    Absent(__func__);
-    return {};
+    if (!a || !b)
+        return 0;
+    if (type == CODEC_VIDEO)
+        return CompareVideo(*a, *b);
+    const int audio = CompareAudio(*a, *b);
+    if (type == CODEC_AUDIO || audio != 2)
+        return audio;
+    const int video = CompareVideo(*a, *b);
+    return video ? video : audio;
 }
+
+// Keys
 
 bool IsSendDigitKey(int key)
 {
-    Absent(__func__);
-    return {};
+    const int sendKey = configParser_GetConfigInt("KeyAsSendSwitch");
+    return (key == '#' && sendKey == 1) || (key == '*' && sendKey == 2);
 }
 
 bool IsChannelKeyToExit(int key)
 {
-    Absent(__func__);
-    return {};
+    const bool noneActive = !voice_GetHandfreeStatus() && !voice_GetHandsetStatus();
+    const bool onHeadset = voice_GetCurrentChannel() == CHANNEL_HEADSET;
+    switch (key) {
+    case PHONE_KEY_HANDFREE:
+        return noneActive;
+    case PHONE_KEY_ON_HOOK:
+        return !voice_IsCallCenterMode() && noneActive && !onHeadset;
+    case PHONE_KEY_EHS_CLOSE:
+        return !voice_IsCallCenterMode() && onHeadset;
+    default:
+        return false;
+    }
 }
 
 std::string GetDigitKeyString(int key)
 {
-    Absent(__func__);
-    return {};
+    return talkUI_GetInputChar(configParser_GetConfigString("DialingIMEName").c_str(), key);
 }
 
 bool IsCallKey(DssKey_Type type)
 {
-    Absent(__func__);
-    return {};
+    static constexpr DssKey_Type kCallKeys[] = {
+        DSSKEY_PICKUP, DSSKEY_CALLPARK, DSSKEY_VOICEMAIL, DSSKEY_SPEEDDIAL, DSSKEY_INTERCOM, DSSKEY_LINE, DSSKEY_BLF,
+        DSSKEY_BLFLIST, DSSKEY_GROUPPICKUP, DSSKEY_PAGING};
+    return std::find(std::begin(kCallKeys), std::end(kCallKeys), type) != std::end(kCallKeys);
 }

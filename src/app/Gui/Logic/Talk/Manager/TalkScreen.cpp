@@ -1,58 +1,90 @@
-#include "absent.h"
-
-#include "DialRuleController.h"
-#include "InTalkHelpers.h"
-#include "LdapAction.h"
-#include "Routines/AutoRedialManager.h"
-#include "Sessions/DsskeyBindManager.h"
-#include "Sessions/MulticastPage.h"
-#include "Sessions/SessionManager.h"
 #include "TalklogicManager.h"
+#include "CallCenter.h"
+#include "Routines/RingingRoutine.h"
+#include "Sessions/SessionManager.h"
+#include "TalkUI.h"
+#include "etlMsgHandler.h"
+#include "lamps.h"
+
+// The screen
 
 void CTalklogicManager::UpdateWnd(UPDATE_REASON reason)
 {
-    Absent(__func__);
+    if (IsDelayUpdate()) {
+        DelayUpdateUI(50);
+        return;
+    }
+    DataLogic2UI data;
+    data.eReason = reason;
+    GetDataToUI(data);
+    talkUI_UpdateWnd(data);
 }
 
-void CTalklogicManager::DelayUpdateUI(unsigned ms)
-{
-    Absent(__func__);
-}
+void CTalklogicManager::DelayUpdateUI(unsigned ms) { m_vDelayUpdate.Start(static_cast<int>(ms)); }
 
 void CTalklogicManager::GetDataToUI(DataLogic2UI& data)
 {
-    Absent(__func__);
+    CBaseSession* session = m_pSessions->GetFocusedSession();
+    if (session && !session->IsHide())
+        session->SetDataLogicToUI(data);
 }
 
 void CTalklogicManager::GetDataByAccountBlaIndex(int accountId, int blaIndex, DataLogic2UI& data)
 {
-    Absent(__func__);
+    if (CBaseSession* session = m_pSessions->GetSessionByBLAIndex(accountId, blaIndex))
+        session->SetDataLogicToUI(data);
 }
 
 std::list<DataLogic2UI> CTalklogicManager::GetSessionData(int start, int count)
 {
-    Absent(__func__);
-    return {};
+    return m_pSessions->GetSessionData(start, count);
 }
 
-int CTalklogicManager::GetFocusedSessionIndex() const
-{
-    Absent(__func__);
-    return {};
-}
+int CTalklogicManager::GetFocusedSessionIndex() const { return m_pSessions->GetFocusedIndexOfUnhideSession(); }
 
 int CTalklogicManager::GetAmountOfSession(bool onlyVisible) const
 {
-    Absent(__func__);
-    return {};
+    return m_pSessions->GetSessionListSize(onlyVisible);
 }
 
 void CTalklogicManager::ShowInfo(int code)
 {
-    Absent(__func__);
+    Error_Info error{code, code == 0 ? "The audio codecs is different, can" : ""};
+    talkUI_UpdateErrorInfo(error);
+}
+
+// The lamps
+
+static bool IsQueueLampInUse()
+{
+    return CallCenter_IsACDOn() && ACD_GetAcdStatus() != ACD_STATUS_LOGGED_OUT && Get_ACDType() == 2
+           && CallCenter_IsEnableQueueStatusLightOn();
+}
+
+static void ShowQueue()
+{
+    if (ACD_GetQueueStatus().status != 2) {
+        ledlamp::ledlamp_PostEvent(ledlamp::LAMP_POWERDOWN, true);
+        return;
+    }
+    ledlamp::ledlamp_PostEvent(ledlamp::LAMP_POWERDOWN, false);
+    ledlamp::ledlamp_PostEvent(ledlamp::LAMP_ACDALERT, true);
 }
 
 void CTalklogicManager::SetLight(const CBaseSession* session)
 {
-    Absent(__func__);
+    CBaseSession* inFocus = m_pSessions->GetFocusedSession();
+    if (session && session != inFocus)
+        return;
+    if (IsQueueLampInUse()) {
+        ShowQueue();
+        return;
+    }
+    const bool talks = inFocus && inFocus->GetSessionState() != SESSION_RINGING;
+    if (talks != m_bTalkLamp) {
+        m_bTalkLamp = talks;
+        EtlMsgHandler_NotifyApp(true, TALK_MSG_TALKING, talks, 0);
+    }
+    EtlMsgHandler_NotifyApp(true, TALK_MSG_RINGING, m_pSessions->IsSessionExist<CRingingRoutine>(nullptr, false), 0);
+    ledlamp::ledlamp_PostEvent(ledlamp::LAMP_MUTE, m_bMute);
 }

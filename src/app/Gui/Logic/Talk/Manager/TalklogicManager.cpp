@@ -1,13 +1,25 @@
-#include "absent.h"
-
+#include "TalklogicManager.h"
+#include "AutoPCodePaser.h"
+#include "CallCenter.h"
+#include "CallLog.h"
+#include "DeviceLib.h"
 #include "DialRuleController.h"
 #include "InTalkHelpers.h"
+#include "KeyGuard.h"
 #include "LdapAction.h"
 #include "Routines/AutoRedialManager.h"
+#include "Routines/AutoRedialRoutine.h"
+#include "Routines/DialRoutine.h"
+#include "Routines/RingingRoutine.h"
 #include "Sessions/DsskeyBindManager.h"
 #include "Sessions/MulticastPage.h"
 #include "Sessions/SessionManager.h"
-#include "TalklogicManager.h"
+#include "audiopath.h"
+#include "callcore.h"
+#include "etlMsgHandler.h"
+#include "messageData.h"
+#include "phonekit.h"
+#include "trace.h"
 
 CTalklogicManager::CTalklogicManager()
     : m_pKeys(std::make_unique<CDsskeyBindManager>(*this)), m_pPaging(std::make_unique<CMulticastPage>(*this)),
@@ -28,103 +40,269 @@ CTalklogicManager* CTalklogicManager::GetInstance()
 
 void CTalklogicManager::Init()
 {
-    Absent(__func__);
+    m_pMessages.reset(new CMessageHandlers{
+        {TM_TIMER,                      TM_TIMER,                      talk_ProcessTimer},
+        {PHONE_MSG_FIRST,               PHONE_MSG_FIRST + 0x49,        talk_ProcessSIPMsg},
+        {PHONE_MSG_GET_WORK_STATUS,     PHONE_MSG_GET_WORK_STATUS,     talk_GetWorkStatus},
+        {MSG_CABLE_CONNECTED,           MSG_CABLE_DISCONNECTED,        talk_ProcessCableMSG},
+        {BROAD_MSG_CONFIG_CHANGE,       BROAD_MSG_CONFIG_CHANGE,       talk_ConfigChangeMSG},
+        {BROAD_MSG_AUTOP_SERVER_CHANGED, BROAD_MSG_AUTOP_SERVER_CHANGED, talk_ProcessUpdateMsg},
+        {CALLPARK_NOTIFY,               CALLPARK_NOTIFY,               talk_ProcessPhoneMsg},
+        {CALLPARK_FAILED,               CALLPARK_FAILED,               talk_ProcessPhoneMsg},
+        {PHONE_MSG_HANG_UP,             PHONE_MSG_HANG_UP,             talk_ProcessPhoneMsg},
+        {PHONE_MSG_BT_REDIAL,           PHONE_MSG_BT_HANG_UP,          talk_ProcessPhoneMsg},
+    });
+    m_pDialRules->LoadDialRule(DIAL_RULE_ALL);
+    GetParserInstance()->Init();
+    m_pPaging->InitInfo();
 }
 
 void CTalklogicManager::Uninit()
 {
-    Absent(__func__);
+    m_pSessions->ExitAllSession(nullptr);
+    m_pMessages.reset();
+    m_pDialRules->UnLoadDialRule(DIAL_RULE_ALL);
 }
+
+// Events of the SIP client
 
 bool CTalklogicManager::OnSIPMsg(msgObject& msg)
 {
-    Absent(__func__);
-    return {};
+    PrintSIPMessage(msg);
+    bool update = true;
+    if (!ProcessSIPMsg(msg, update))
+        return false;
+    if (update)
+        UpdateWnd(UPDATE_ALL);
+    return true;
 }
 
-bool CTalklogicManager::OnTimer(uintptr_t timerId)
+bool CTalklogicManager::ProcessSIPMsg(msgObject& msg, bool& update)
 {
-    Absent(__func__);
-    return {};
+    switch (msg.id) {
+    case PHONE_MSG_MAKE_CALL:
+        return OnMakeCall(msg, update);
+    case PHONE_MSG_CALL_INCOME:
+        return OnIncomingCall(msg, update);
+    case PHONE_MSG_NEW_VOICE_MESSAGE:
+        if (msg.lParam >= 1)
+            PlayNewMailTone(TONE_VOICEMAIL);
+        return false;
+    case PHONE_MSG_INSTANCE_MESSAGE:
+        PlayNewMailTone(TONE_MESSAGE);
+        return false;
+    case PHONE_MSG_CALL_NUMBER:
+        return OnCallNumber(msg);
+    case PHONE_MSG_BLA_SEIZE_LINE:
+        return OnSeizeLine(msg, update);
+    case PHONE_MSG_CALL_INFORMATION_UPDATE:
+        return OnCallInformation(msg);
+    case PHONE_MSG_CLICK_TO_DIAL:
+        return ProcessClickToDial(msg.wParam, msg.lParam, update) || ToSession(msg, update);
+    default:
+        return ToSession(msg, update);
+    }
 }
 
-bool CTalklogicManager::OnCableMSG(msgObject& msg)
+bool CTalklogicManager::ToSession(msgObject& msg, bool& update)
 {
-    Absent(__func__);
-    return {};
+    CBaseSession* session = m_pSessions->GetSessionByCallID(static_cast<int>(msg.wParam));
+    return session && session->OnSIPMsg(msg, update);
 }
 
-bool CTalklogicManager::OnConfigChange(msgObject& msg)
+bool CTalklogicManager::OnMakeCall(msgObject& msg, bool& update)
 {
-    Absent(__func__);
-    return {};
+    if (keyGuard_ProcessMsg(msg))
+        return false;
+    if (accessCtr_Process(&msg)) {
+        msg.ReplyMessage(ProcessMakeCallMessage(msg));
+    } else {
+        msg.ReplyMessage(1);
+        update = false;
+    }
+    return true;
 }
 
-bool CTalklogicManager::OnUpdateMsg(msgObject& msg)
+bool CTalklogicManager::OnIncomingCall(msgObject& msg, bool& update)
 {
-    Absent(__func__);
-    return {};
+    const int result = ProcessIncomingCall(msg);
+    msg.ReplyMessage(result);
+    update = result == 1;
+    return true;
+}
+
+bool CTalklogicManager::OnCallNumber(msgObject& msg)
+{
+    const std::string number = textOf(msg);
+    if (msg.lParam == 1 && !number.empty())
+        talkLogic_CallOut(number, number, static_cast<int>(msg.wParam), nullptr);
+    return false;
+}
+
+// The answer does not tell the call: the first that waits for a line takes it.
+bool CTalklogicManager::OnSeizeLine(msgObject& msg, bool& update)
+{
+    update = false;
+    return m_pSessions->FindCall([&](CSingleSession* c) { return c->OnSIPMsg(msg, update); });
+}
+
+bool CTalklogicManager::OnCallInformation(msgObject& msg)
+{
+    enum { CALL_CENTER = 2, PICTURE = 3 };
+    const int callId = static_cast<int>(msg.wParam);
+    if (msg.lParam == PICTURE)
+        UpdateCallerImage(callId, textOf(msg));
+    if (msg.lParam != CALL_CENTER || !CallCenter_IsCallInfoOn())
+        return false;
+    auto* ringing = dynamic_cast<CRingingRoutine*>(m_pSessions->FindRoutineByCallID(callId));
+    if (!ringing || ringing->GetRoutineState() != ROUTINE_RINGING)
+        return false;
+    ringing->SetCallCenterInfo(textOf(msg));
+    ringing->SetShowCallInfo(true);
+    ringing->EnterCallInfo();
+    return true;
 }
 
 void CTalklogicManager::PlayNewMailTone(TONE_TYPE tone)
 {
-    Absent(__func__);
+    if (CDialRoutine* dial = GetDialRoutineFromCurrentSession())
+        dial->SetMSGTone(tone);
 }
 
-bool CTalklogicManager::IsNetworkAvailable() const
+// Other messages
+
+bool CTalklogicManager::OnTimer(uintptr_t timerId)
 {
-    Absent(__func__);
-    return {};
+    bool update = true;
+    if (m_vExitAllSessions.Is(timerId)) {
+        CancelExistAllSessionTimer();
+        m_pSessions->ExitAllSession(nullptr);
+    } else if (m_vDelayUpdate.Is(timerId)) {
+        m_vDelayUpdate.Cancel();
+    } else if (!m_pSessions->Find([&](CBaseSession* s) { return s->OnTimer(timerId, update); })) {
+        return m_pKeys->OnTimer(timerId);
+    }
+    if (update)
+        UpdateWnd(UPDATE_ALL);
+    return true;
 }
+
+bool CTalklogicManager::OnCableMSG(msgObject& msg)
+{
+    if (msg.id == MSG_CABLE_CONNECTED)
+        CancelExistAllSessionTimer();
+    else if (msg.id == MSG_CABLE_DISCONNECTED)
+        SetExistAllSessionTimer();
+    else
+        return false;
+    UpdateWnd(UPDATE_ALL);
+    return true;
+}
+
+bool CTalklogicManager::OnConfigChange(msgObject& msg)
+{
+    static const struct { uintptr_t area; DIAL_RULE rule; } kRules[] = {
+        {ST_DIALPLAN, DIAL_RULE_REPLACE},
+        {ST_DIALNOW, DIAL_RULE_DIALNOW},
+        {ST_AREACODE, DIAL_RULE_AREACODE},
+        {ST_BLOCKOUT, DIAL_RULE_BLOCKOUT},
+    };
+    for (const auto& [area, rule] : kRules) {
+        if (msg.wParam == area) {
+            m_pDialRules->LoadDialRule(rule);
+            return true;
+        }
+    }
+    return false;
+}
+
+bool CTalklogicManager::OnUpdateMsg(msgObject& msg)
+{
+    msgPostMsgToThread(msgGetThreadByName("autoServer"), AUTOP_MSG_START, msg.wParam, msg.lParam);
+    return true;
+}
+
+bool CTalklogicManager::IsNetworkAvailable() const { return netIsNetworkReady(); }
 
 void CTalklogicManager::StopAutoRedial()
 {
-    Absent(__func__);
+    m_pSessions->ExitSession<CAutoRedialRoutine>();
+    m_pAutoRedial->StopAutoRedial(true);
 }
 
-int talk_ProcessSIPMsg(msgObject& msg)
+// Requests of other libraries and processes
+
+static int HangUp()
 {
-    Absent(__func__);
-    return {};
+    auto* core = CTalklogicManager::GetInstance();
+    DataUI2Logic action;
+    action.eAction = TALK_ACTION_CANCEL;
+    action.wParam = 2;
+    bool update = true;
+    CBaseSession* session = core->Sessions().GetFocusedSession();
+    if (session && session->OnActionEvent(action, update) && update)
+        core->UpdateWnd(UPDATE_ALL);
+    return 1;
+}
+
+static int Redial()
+{
+    talkLogic_CallOut(CallLog_GetLastOutCall(), "", CallLog_GetLastOutCallAccountID(), nullptr);
+    return 0;
 }
 
 int talk_ProcessPhoneMsg(msgObject& msg)
 {
-    Absent(__func__);
-    return {};
+    app_log(MODULE_TALK, 6, "[TALK] request 0x%x (%d, %d)\n", msg.id, static_cast<int>(msg.wParam),
+            static_cast<int>(msg.lParam));
+    switch (msg.id) {
+    case PHONE_MSG_HANG_UP:
+        return HangUp();
+    case PHONE_MSG_BT_REDIAL:
+        return Redial();
+    case PHONE_MSG_BT_HANG_UP:
+        talkLogic_ExitFocusSession();
+        return 0;
+    case CALLPARK_NOTIFY:
+    case CALLPARK_FAILED:
+        return CTalklogicManager::GetInstance()->ProcessCallParkNotifyMsg(msg);
+    default:
+        return 0;
+    }
 }
 
 int talk_GetWorkStatus(msgObject& msg)
 {
-    Absent(__func__);
-    return {};
+    const int idle = CTalklogicManager::GetInstance()->GetAmountOfSession(true) == 0;
+    msg.ReplyMessage(idle);
+    return idle;
 }
 
 int talk_ProcessTimer(msgObject& msg)
 {
-    Absent(__func__);
-    return {};
+    return CDeleteManager::OnTimer(msg.wParam) || CTalklogicManager::GetInstance()->OnTimer(msg.wParam);
 }
 
-int talk_ProcessCableMSG(msgObject& msg)
-{
-    Absent(__func__);
-    return {};
-}
+int talk_ProcessSIPMsg(msgObject& msg) { return CTalklogicManager::GetInstance()->OnSIPMsg(msg); }
 
-int talk_ConfigChangeMSG(msgObject& msg)
-{
-    Absent(__func__);
-    return {};
-}
+int talk_ProcessCableMSG(msgObject& msg) { return CTalklogicManager::GetInstance()->OnCableMSG(msg); }
 
-int talk_ProcessUpdateMsg(msgObject& msg)
-{
-    Absent(__func__);
-    return {};
-}
+int talk_ConfigChangeMSG(msgObject& msg) { return CTalklogicManager::GetInstance()->OnConfigChange(msg); }
+
+int talk_ProcessUpdateMsg(msgObject& msg) { return CTalklogicManager::GetInstance()->OnUpdateMsg(msg); }
 
 void PrintSIPMessage(msgObject& msg)
 {
-    Absent(__func__);
+    static const char* const kNames[] = {
+        "FIRST", "REPORT_LINE_STATE", "MAKE_CALL", "CALL_ESTABLISHED_PREVIEW", "CALL_TRYING", "CALL_RINGBACK",
+        "CALL_ESTABLISHED", "CALL_SESSION_PROGRESS", "CALL_REMOTE_HOLD", "CALL_FAIL", "CALL_FORWARDED",
+        "CALL_BE_TRANSFERED", "CALL_REPLACED", "CALL_INCOME", "CALL_FINISHED", "NEW_VOICE_MESSAGE", "INSTANCE_MESSAGE",
+        "INCOME_RINGTYPE_MESSAGE", "BLF_STATUS_UPDATE", "SMS_RESULT", "COLOR_PICTURE", "CALLEE_ID", "IP_TV",
+        "CLICK_TO_DIAL", "VIDEO_REQUEST", "VIDEO_RESPONSE", "I_FRAME_SYNC_REQUEST", "GET_KMX1SN", "BLA_SEIZE_LINE",
+        "TRANSFER_RESULT", "BLA_STATUS_UPDATE", "CALL_COMPLETION_SUBSCRIBE_RESULT", "CALL_COMPLETION_STATUS_UPDATE",
+        "XML_SIP_NOTIFY", "FEATURE_KEY_SUBSCRIBE_RESULT", "FEATURE_KEY_STATUS_UPDATE", "BLF_LIST_UPDATE",
+        "CALL_CONFERENCE_STATUS", "ACD_STATUS_UPDATE", "VOICE_MAIL_CALL", "PBXNSIP_BUTTON_MESSAGE", "LAST"};
+    const uint32_t index = msg.id - PHONE_MSG_FIRST;
+    app_log(MODULE_TALK, 6, "[TALK] SIP client: 0x%x %s (%d, %d)\n", msg.id,
+            index < std::size(kNames) ? kNames[index] : "", static_cast<int>(msg.wParam), static_cast<int>(msg.lParam));
 }

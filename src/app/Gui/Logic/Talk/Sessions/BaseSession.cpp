@@ -1,184 +1,197 @@
-#include "absent.h"
-
 #include "BaseSession.h"
+#include <bitset>
+#include <cstdio>
+#include <pugixml.hpp>
+#include "Account.h"
+#include "DsskeyBindManager.h"
+#include "Manager/InTalkHelpers.h"
+#include "Manager/TalklogicManager.h"
+#include "Routines/ConnectingRoutine.h"
+#include "Routines/DialRoutine.h"
+#include "Routines/RingingRoutine.h"
+#include "SessionManager.h"
+#include "TalkUI.h"
 
-CBaseSession::CBaseSession(CTalklogicManager& core) : m_vCore(core), m_iSessionID(MyGetSessionID()) {}
+constexpr int kLastId = 300;
+static int g_lastId = 0;
+static std::bitset<kLastId + 1> g_idsInUse;
+
+CBaseSession::CBaseSession(CTalklogicManager& core) : m_vCore(core), m_iSessionID(MyGetSessionID())
+{
+    g_idsInUse.set(m_iSessionID);
+}
 
 CBaseSession::~CBaseSession()
 {
-    Absent(__func__);
+    Core().Keys().DeleteBindBySession(this);
+    g_idsInUse.reset(m_iSessionID);
 }
 
 int CBaseSession::MyGetSessionID()
 {
-    Absent(__func__);
-    return {};
+    do
+        g_lastId = g_lastId == kLastId ? 0 : g_lastId + 1;
+    while (g_idsInUse.test(g_lastId) && !g_idsInUse.all());
+    return g_lastId;
 }
 
-void CBaseSession::MyResetSessionID()
-{
-    Absent(__func__);
-}
+void CBaseSession::MyResetSessionID() { g_lastId = 0; }
 
-void CBaseSession::OnFocusEvent(bool focused)
-{
-    Absent(__func__);
-}
+// What most kinds have no use for
 
-bool CBaseSession::ProcessUnFocusSessionInDsskey(CDssKeyBindSession* key, bool& update)
+void CBaseSession::OnFocusEvent(bool) {}
+
+bool CBaseSession::ProcessUnFocusSessionInDsskey(CDssKeyBindSession*, bool&) { return false; }
+
+void CBaseSession::ResetRecordStatus() {}
+
+void CBaseSession::ReStartTalk() {}
+
+bool CBaseSession::ReseizeVideo(chRect, chRect) { return false; }
+
+void CBaseSession::RefreshSession() {}
+
+bool CBaseSession::DialByCurrentSession(const std::string&, const std::string&, int) { return false; }
+
+SESSION_STATE CBaseSession::GetSessionState() { return m_eSessionState; }
+
+bool CBaseSession::CanBeSetAsNoFocused() { return true; }
+
+bool CBaseSession::BeAllowTransferTo() { return false; }
+
+// Events
+
+static std::string ShownText(const std::string& answerFile)
 {
-    Absent(__func__);
+    pugi::xml_document answer;
+    answer.load_file(answerFile.c_str());
+    for (const pugi::xml_node& node : answer.children())
+        if (std::string(node.name()).find("IPPhoneText") != std::string::npos)
+            return node.child_value("Text");
     return {};
 }
 
 bool CBaseSession::OnURLRecrdMsg(msgObject& msg)
 {
-    Absent(__func__);
-    return {};
-}
-
-void CBaseSession::ResetRecordStatus()
-{
-    Absent(__func__);
-}
-
-void CBaseSession::ReStartTalk()
-{
-    Absent(__func__);
-}
-
-bool CBaseSession::ReseizeVideo(chRect remote, chRect local)
-{
-    Absent(__func__);
-    return {};
-}
-
-void CBaseSession::RefreshSession()
-{
-    Absent(__func__);
+    const int callId = static_cast<int>(msg.lParam);
+    const std::string text = msg.wParam ? ShownText(CHelperURLRecord::GetAnswerFile(callId)) : "";
+    if (!ProcessURLRecord(callId, msg.wParam != 0, text))
+        return false;
+    Core().UpdateWnd(UPDATE_ALL);
+    return true;
 }
 
 bool CBaseSession::ProcessIncomingCall(bool answer)
 {
-    Absent(__func__);
-    return {};
+    CSingleSession* call = Core().Sessions().GetFirstIncomingCallSession();
+    if (!call)
+        return false;
+    auto* ringing = routineOf<CRingingRoutine>(call);
+    if (answer) {
+        ringing->AnswerIncomingCall(false, CALL_AV_DEFAULT);
+        Core().Sessions().SetFocusSession(call);
+    } else {
+        ringing->RefuseIncomingCall(true);
+    }
+    return true;
 }
 
-bool CBaseSession::DialByCurrentSession(const std::string& number, const std::string& name, int accountId)
-{
-    Absent(__func__);
-    return {};
-}
+// What it is
 
-SESSION_STATE CBaseSession::GetSessionState()
-{
-    Absent(__func__);
-    return {};
-}
+bool CBaseSession::IsDialSession() { return routineOf<CDialRoutine>(this) != nullptr; }
 
-bool CBaseSession::IsDialSession()
-{
-    Absent(__func__);
-    return {};
-}
+bool CBaseSession::IsConnectSession() { return routineOf<CConnectingRoutine>(this) != nullptr; }
 
-bool CBaseSession::IsConnectSession()
-{
-    Absent(__func__);
-    return {};
-}
+bool CBaseSession::IsRingingSession() { return routineOf<CRingingRoutine>(this) != nullptr; }
 
-bool CBaseSession::IsRingingSession()
-{
-    Absent(__func__);
-    return {};
-}
-
-bool CBaseSession::CanBeSetAsNoFocused()
-{
-    Absent(__func__);
-    return {};
-}
-
-bool CBaseSession::BeAllowTransferTo()
-{
-    Absent(__func__);
-    return {};
-}
+// Host and parts
 
 CBaseSession* CBaseSession::GetTopestHostSession() const
 {
-    Absent(__func__);
-    return {};
+    CBaseSession* top = m_pHostSession;
+    while (top && top->m_pHostSession)
+        top = top->m_pHostSession;
+    return top;
 }
 
 void CBaseSession::SetHostSession(CBaseSession* host)
 {
-    Absent(__func__);
+    m_pHostSession = host;
+    SetHide(host != nullptr);
 }
 
 void CBaseSession::OnSubSessionChanged(CBaseSession* part)
 {
-    Absent(__func__);
+    if (m_pHostSession)
+        m_pHostSession->OnSubSessionChanged(part);
 }
 
 void CBaseSession::BeforeDelSession()
 {
-    Absent(__func__);
+    if (m_pHostSession)
+        m_pHostSession->OnSubSessionExit(this);
+    talkUI_DestroyUI(m_iSessionID);
 }
 
 CBaseSession* CBaseSession::GetAnotherSession()
 {
-    Absent(__func__);
-    return {};
+    const CSessionManager& sessions = Core().Sessions();
+    return sessions.GetSessionListSize(false) == 2 ? sessions.Find([=](CBaseSession* s) { return s != this; }) : nullptr;
 }
 
 void CBaseSession::SetHide(bool hide)
 {
-    Absent(__func__);
+    if (hide == m_bHide)
+        return;
+    m_bHide = hide;
+    Core().Keys().ProcessAfterBind(this);
 }
 
-bool CBaseSession::IsFocusedSession()
-{
-    Absent(__func__);
-    return {};
-}
+// Focus
+
+bool CBaseSession::IsFocusedSession() { return Core().Sessions().GetFocusedSession() == this; }
 
 bool CBaseSession::IsTopestHostSessionFocused()
 {
-    Absent(__func__);
-    return {};
+    return Core().Sessions().GetFocusedSession() == GetTopestHostSession();
 }
 
-bool CBaseSession::IsThisOrTopestHostSesssionFocused()
-{
-    Absent(__func__);
-    return {};
-}
+bool CBaseSession::IsThisOrTopestHostSesssionFocused() { return IsFocusedSession() || IsTopestHostSessionFocused(); }
 
 void CBaseSession::SetLastSessionID(const CBaseSession* session)
 {
-    Absent(__func__);
+    if (session)
+        m_iLastSessionID = session->m_iSessionID;
 }
+
+// Talk screen
 
 void CBaseSession::SetDataLogicToUI(DataLogic2UI& data)
 {
-    Absent(__func__);
+    data.iSessionID = m_iSessionID;
+    data.strDlgName = m_sDlgName;
+    data.bRingInVideoConf = Core().Sessions().IsExistRingSessionInVideoConf();
+    data.pData = GetDataToUI();
 }
 
 void CBaseSession::ChangeUI(const std::string& dialog)
 {
-    Absent(__func__);
+    if (dialog == m_sDlgName)
+        return;
+    if (!m_sDlgName.empty())
+        talkUI_ChangeUI(m_iSessionID);
+    m_sDlgName = dialog;
 }
 
 std::string CBaseSession::GetTalkDuration()
 {
-    Absent(__func__);
-    return {};
+    const std::string time = talkUI_GetTalkTimeBySessionId(m_iSessionID);
+    return time.empty() ? "00:00:00" : time;
 }
 
 int CBaseSession::GetTalkDurationSec()
 {
-    Absent(__func__);
-    return {};
+    int hours = 0, minutes = 0, seconds = 0;
+    sscanf(GetTalkDuration().c_str(), "%d:%2d:%2d", &hours, &minutes, &seconds);
+    return hours * 3600 + minutes * 60 + seconds;
 }

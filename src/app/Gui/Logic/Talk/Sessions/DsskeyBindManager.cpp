@@ -1,76 +1,201 @@
-#include "absent.h"
-
 #include "DsskeyBindManager.h"
+#include <algorithm>
+#include "AccountManager.h"
+#include "BeTransferredSession.h"
+#include "DssKeyLine.h"
+#include "DssKeyManager.h"
+#include "LocalConfSession.h"
 #include "Manager/TalklogicManager.h"
+#include "SessionManager.h"
+#include "trace.h"
 
 CDsskeyBindManager* CDsskeyBindManager::GetInstance() { return &CTalklogicManager::GetInstance()->Keys(); }
 
+static CDssKeyBindSession*& Slot(DsskeyBindData& keys, bool lineKey)
+{
+    return lineKey ? keys.pLineKey : keys.pFeatureKey;
+}
+
+template <class Binds>
+static auto Find(Binds& binds, const CBaseSession* session)
+{
+    return std::find_if(binds.begin(), binds.end(), [=](const auto& bind) { return bind.first == session; });
+}
+
+template <class Binds>
+static auto Find(Binds& binds, const CDssKeyBindSession* key)
+{
+    return std::find_if(binds.begin(), binds.end(), [=](const auto& bind) {
+        return key && (bind.second.pLineKey == key || bind.second.pFeatureKey == key);
+    });
+}
+
+// Bind
+
 bool CDsskeyBindManager::AddBinder(CBaseSession* session, CDssKeyBindSession* key, bool lineKey)
 {
-    Absent(__func__);
-    return {};
+    if (!session || !key)
+        return false;
+    auto bind = Find(m_vBinds, session);
+    if (bind == m_vBinds.end())
+        bind = m_vBinds.insert(bind, {session, {}});
+    CDssKeyBindSession*& slot = Slot(bind->second, lineKey);
+    if (slot) {
+        app_log(MODULE_TALK, 6, "[TALK] session %d has its key already\n", session->GetSessionID());
+        return false;
+    }
+    slot = key;
+    return true;
 }
 
 bool CDsskeyBindManager::AddBinder(CBaseSession* session, CAccount* account)
 {
-    Absent(__func__);
-    return {};
-}
-
-CDssKeyBindSession* CDsskeyBindManager::GetDsskeyBySession(const CBaseSession* session, bool lineKey) const
-{
-    Absent(__func__);
-    return {};
-}
-
-CBaseSession* CDsskeyBindManager::GetSessionByDsskey(const CDssKeyBindSession* key) const
-{
-    Absent(__func__);
-    return {};
-}
-
-CDssKeyBindSession* CDsskeyBindManager::GetHostDsskeyBySession(const CBaseSession* session) const
-{
-    Absent(__func__);
-    return {};
+    return session && account && AddBinder(session, GetDsskeyManagerInstance()->GetUnboundLineDsskey(account), true);
 }
 
 bool CDsskeyBindManager::DeleteBindBySession(CBaseSession* session)
 {
-    Absent(__func__);
-    return {};
+    const auto bind = Find(m_vBinds, session);
+    if (bind == m_vBinds.end())
+        return false;
+    const DsskeyBindData keys = bind->second;
+    m_vBinds.erase(bind);
+    for (CDssKeyBindSession* key : {keys.pLineKey, keys.pFeatureKey})
+        if (key)
+            key->ProcessUnbindDsskey();
+    return true;
 }
 
 bool CDsskeyBindManager::DeleteBindByDsskey(CDssKeyBindSession* key)
 {
-    Absent(__func__);
-    return {};
+    const auto bind = Find(m_vBinds, key);
+    if (bind == m_vBinds.end())
+        return false;
+    m_vBinds.erase(bind);
+    if (auto* line = dynamic_cast<CDssKeyLine*>(key))
+        line->ProcessUnbindDsskey();
+    return true;
 }
 
 bool CDsskeyBindManager::ModifySession(CBaseSession* from, CBaseSession* to)
 {
-    Absent(__func__);
-    return {};
+    if (!to || Find(m_vBinds, from) == m_vBinds.end())
+        return false;
+    DeleteBindBySession(to);
+    const auto bind = Find(m_vBinds, from);
+    bind->first = to;
+    m_vBinds.splice(m_vBinds.end(), m_vBinds, bind);
+    return true;
 }
 
 bool CDsskeyBindManager::ModifyDsskey(CDssKeyBindSession* from, CDssKeyBindSession* to, bool lineKey)
 {
-    Absent(__func__);
-    return {};
+    const auto bind = Find(m_vBinds, from);
+    if (!to || bind == m_vBinds.end())
+        return false;
+    Slot(bind->second, lineKey) = to;
+    m_vBinds.splice(m_vBinds.end(), m_vBinds, bind);
+    return true;
+}
+
+// Look up
+
+CDssKeyBindSession* CDsskeyBindManager::GetDsskeyBySession(const CBaseSession* session, bool lineKey) const
+{
+    const auto bind = Find(m_vBinds, session);
+    if (bind == m_vBinds.end())
+        return nullptr;
+    return lineKey ? bind->second.pLineKey : bind->second.pFeatureKey;
+}
+
+CBaseSession* CDsskeyBindManager::GetSessionByDsskey(const CDssKeyBindSession* key) const
+{
+    const auto bind = Find(m_vBinds, key);
+    return bind == m_vBinds.end() ? nullptr : bind->first;
+}
+
+CDssKeyBindSession* CDsskeyBindManager::GetHostDsskeyBySession(const CBaseSession* session) const
+{
+    const CBaseSession* host = session ? session->GetTopestHostSession() : nullptr;
+    const auto* conference = dynamic_cast<const CLocalConfSession*>(host);
+    const bool taken = conference ? conference->GetBindDsskeySessionID() == session->GetSessionID()
+                                  : dynamic_cast<const CBeTransferredSession*>(host) != nullptr;
+    return taken ? GetDsskeyBySession(host, true) : nullptr;
+}
+
+// Show the session's state on its keys
+
+struct KeyLook {
+    KEY_LIGHT light;
+    bool flash;                                 // of the page that the key is on
+    Dsskey_Status status;
+};
+
+static KeyLook LookOf(CBaseSession& session)
+{
+    if (session.IsTalkSession() && session.IsInHold())
+        return {KEY_LIGHT_GREEN_FLASH2, false, KEY_CALL_HELD};
+    if (session.IsTalkSession())
+        return {KEY_LIGHT_GREEN, false, KEY_CALL_TALKING};
+    if (session.IsRingingSession())
+        return {KEY_LIGHT_GREEN_FLASH3, true, KEY_CALL_RINGING};
+    const SESSION_STATE state = session.GetSessionState();
+    if (state == SESSION_PREDIAL || state == SESSION_DIALING)
+        return {KEY_LIGHT_GREEN, false, KEY_CALL_DIALLING};
+    if (state >= SESSION_CONNECTING && state <= SESSION_RINGBACK_TRAN)
+        return {KEY_LIGHT_GREEN, false, KEY_CALL_CONNECTING};
+    return {KEY_LIGHT_GREEN, false, KEY_CALL_BOUND};
+}
+
+static void ShowOnLineKey(CDssKeyLine& key, bool hidden, const KeyLook& look)
+{
+    if (hidden) {
+        key.LightCtrl(KEY_LIGHT_OFF, false);
+        return;
+    }
+    key.SetTalkStatus(look.status);
+    const CAccount* account = CAccountManager::GetInstance()->GetAccountByAccountId(key.GetRealBindAccount());
+    if (account && account->GetBLAType() != 1)                  // else the server tells the state of the line
+        key.LightCtrl(look.light, look.flash);
+    key.UpdateLineStatus(LINE_BOUND);
+}
+
+static void ShowOnFeatureKey(CDssKeyBindSession& key, bool hidden, const KeyLook& look)
+{
+    if (hidden)
+        key.LightCtrl(KEY_LIGHT_OFF, false);
+    else if (!key.IsStatusCtrlByRemote())
+        key.LightCtrl(look.light, look.flash);
+    key.SetTalkStatus(hidden ? KEY_CALL_HELD : KEY_CALL_BOUND);
 }
 
 void CDsskeyBindManager::ProcessAfterBind(CBaseSession* session)
 {
-    Absent(__func__);
+    if (!session)
+        return;
+    m_vPending.push_back(session->GetSessionID());
+    m_vShow.Start(1);
 }
 
 void CDsskeyBindManager::ProcessAfterBind()
 {
-    Absent(__func__);
+    m_vShow.Cancel();
+    for (int id : std::exchange(m_vPending, {})) {
+        CBaseSession* session = m_vCore.Sessions().GetSession(id);
+        if (!session)
+            continue;
+        const KeyLook look = LookOf(*session);
+        if (auto* line = dynamic_cast<CDssKeyLine*>(GetDsskeyBySession(session, true)))
+            ShowOnLineKey(*line, session->IsHide(), look);
+        if (CDssKeyBindSession* feature = GetDsskeyBySession(session, false))
+            ShowOnFeatureKey(*feature, session->IsHide(), look);
+    }
 }
 
 bool CDsskeyBindManager::OnTimer(uintptr_t timerId)
 {
-    Absent(__func__);
-    return {};
+    if (!m_vShow.Is(timerId))
+        return false;
+    ProcessAfterBind();
+    return true;
 }

@@ -1,237 +1,479 @@
-#include "absent.h"
-
-#include "Manager/TalklogicManager.h"
 #include "SessionManager.h"
-
-CSessionManager* CSessionManager::GetInstance() { return &CTalklogicManager::GetInstance()->Sessions(); }
+#include <algorithm>
+#include <strings.h>
+#include "ActionUR.h"
+#include "BeTransferredSession.h"
+#include "CallFunctions.h"
+#include "CallInfo.h"
+#include "DssKeyLine.h"
+#include "DsskeyBindManager.h"
+#include "LocalConfSession.h"
+#include "Manager/TalklogicManager.h"
+#include "MulticastPage.h"
+#include "Routines/AutoRedialRoutine.h"
+#include "Routines/DialRoutine.h"
+#include "Routines/RingingRoutine.h"
+#include "Routines/TalkRoutine.h"
+#include "audiopath.h"
+#include "keypanel.h"
+#include "messageData.h"
+#include "screenglow.h"
+#include "screenscript.h"
+#include "trace.h"
 
 CSessionManager::~CSessionManager()
 {
-    Absent(__func__);
+    while (!m_vSessions.empty()) {
+        CBaseSession* session = m_vSessions.front();
+        m_vSessions.pop_front();
+        delete session;
+    }
 }
+
+CSessionManager* CSessionManager::GetInstance() { return &CTalklogicManager::GetInstance()->Sessions(); }
+
+// Sessions come and go
 
 bool CSessionManager::AddSession(CBaseSession* session, const CBaseSession* after)
 {
-    Absent(__func__);
-    return {};
+    if (!session)
+        return false;
+    if (dynamic_cast<CSingleSession*>(session) && IsMaxSessionNum()) {      // others only group calls that are here
+        app_log(MODULE_TALK, 4, "[TALK] no place for another call\n");
+        delete session;
+        return false;
+    }
+
+    const bool first = GetSessionListSize(true) == 0, second = m_vSessions.size() == 1;
+    if (auto* only = second ? dynamic_cast<CSingleSession*>(m_vSessions.front()) : nullptr)
+        only->StopHoldButUnstopSession();
+    auto place = std::find(m_vSessions.begin(), m_vSessions.end(), after);
+    m_vSessions.insert(place == m_vSessions.end() ? place : std::next(place), session);
+    app_log(MODULE_TALK, 6, "[TALK] session %d begins\n", session->GetSessionID());
+
+    if (first || second) {
+        if (voice_GetCurrentChannel() == CHANNEL_IDLE)
+            voice_SwitchChannel(CHANNEL_AUTO);
+        if (voice_IsBluetoothMode())
+            voice_OpenBluetoothChannel();
+        backlight_RegisterEvent(BACKLIGHT_TALK, true);
+    }
+    return true;
 }
 
 CSingleSession* CSessionManager::NewSession(const CBaseSession* after)
 {
-    Absent(__func__);
-    return {};
+    auto* session = new CSingleSession(m_vCore);
+    return AddSession(session, after) ? session : nullptr;
 }
 
 bool CSessionManager::DeleteSession(CBaseSession* session, bool closeChannel)
 {
-    Absent(__func__);
-    return {};
+    if (!session)
+        return false;
+    const bool focused = session == m_pFocusedSession;
+    const int lastId = focused ? session->GetLastSessionID() : -1;
+    if (focused)
+        m_pFocusedSession = nullptr;
+
+    CDssKeyBindSession* key = m_vCore.Keys().GetDsskeyBySession(session, true);
+    if (Has(session)) {
+        session->BeforeDelSession();
+        if (!key)
+            key = m_vCore.Keys().GetDsskeyBySession(session, true);         // a conference gave it back
+        if (session == m_pFocusedSession)       // a conference that it left brought it to the front
+            m_pFocusedSession = nullptr;
+        app_log(MODULE_TALK, 6, "[TALK] session %d ends\n", session->GetSessionID());
+        m_vSessions.remove(session);
+        delete session;
+    }
+
+    if (GetSessionListSize(true) == 0) {
+        AfterLastCall(closeChannel);
+    } else {
+        ReBindLineDsskey(dynamic_cast<CDssKeyLine*>(key));
+        if (!m_pFocusedSession)
+            ResetFocusedByLastSessionID(lastId, nullptr);
+        if (m_pFocusedSession)
+            m_pFocusedSession->RefreshSession();
+        m_vCore.SetLight(nullptr);
+    }
+    SendSessionStatusChangeURL(nullptr);
+    m_vCore.Paging().RestartWaitPage();
+    return true;
+}
+
+void CSessionManager::AfterLastCall(bool closeChannel)
+{
+    if (m_vSessions.empty())
+        CBaseSession::MyResetSessionID();
+    if (closeChannel) {
+        voice_SwitchChannel(CHANNEL_IDLE);
+        m_vCore.SetLight(nullptr);
+        backlight_RegisterEvent(BACKLIGHT_TALK, false);
+        xmlbrowser_HideXmlBrowser(false);
+        voice_CloseEHS();
+        voice_CloseBluetoothChannel();
+    }
+    if (dsskey_IsNeedUpdateBlfList())
+        dsskey_QueryBlfList();
 }
 
 void CSessionManager::ExitAllSession(const CBaseSession* except)
 {
-    Absent(__func__);
+    while (CBaseSession* session = Find([=](CBaseSession* s) { return s != except; }))
+        session->ExitSession(true, true);
 }
 
-int CSessionManager::GetFocusedSessionID() const
-{
-    Absent(__func__);
-    return {};
-}
+// Focus
+
+int CSessionManager::GetFocusedSessionID() const { return m_pFocusedSession ? m_pFocusedSession->GetSessionID() : -1; }
 
 bool CSessionManager::IsFocusedSession(int id) const
 {
-    Absent(__func__);
-    return {};
+    return m_pFocusedSession && m_pFocusedSession->GetSessionID() == id;
 }
 
 bool CSessionManager::SetFocusSession(CBaseSession* session)
 {
-    Absent(__func__);
-    return {};
+    if (!session || session == m_pFocusedSession)
+        return false;
+    if (!Has(session)) {
+        app_log(MODULE_TALK, 4, "[TALK] the focus goes to a session that has ended\n");
+        SetFirstUnhideSessionFocused();
+        return true;
+    }
+    if (m_pFocusedSession)
+        m_pFocusedSession->OnFocusEvent(false);
+    session->SetLastSessionID(m_pFocusedSession);
+    m_pFocusedSession = session;
+    session->OnFocusEvent(true);
+    m_vCore.SetLight(nullptr);
+    return true;
 }
 
 bool CSessionManager::SetFocusSession(int index)
 {
-    Absent(__func__);
-    return {};
+    if (index < 0 || index >= GetSessionListSize(false))
+        return false;
+    CBaseSession* session = *std::next(m_vSessions.begin(), index);
+    if (session == m_pFocusedSession)
+        return false;
+    if (session->IsAllowToSetAsFocused())
+        return SetFocusSession(session);
+    SetFirstUnhideSessionFocused();
+    return true;
 }
 
-bool CSessionManager::SetFocusSessionByID(int id)
-{
-    Absent(__func__);
-    return {};
-}
+bool CSessionManager::SetFocusSessionByID(int id) { return SetFocusSession(GetSession(id)); }
 
 void CSessionManager::SetFirstUnhideSessionFocused()
 {
-    Absent(__func__);
+    SetFocusSession(Find([](CBaseSession* s) { return s->IsAllowToSetAsFocused(); }));
 }
 
 void CSessionManager::ResetFocusedSession(const CBaseSession* except)
 {
-    Absent(__func__);
+    const auto firstThat = [&](auto condition) {
+        return Find([&](CBaseSession* s) { return s != except && s->IsAllowToSetAsFocused() && condition(s); });
+    };
+    CBaseSession* next = firstThat([](CBaseSession* s) {
+        return s->IsInTalking() || s->IsRingingSession() || s->IsDialSession();
+    });
+    if (!next)
+        next = firstThat([](CBaseSession* s) { return s->IsTalkSession(); });
+    if (!next)
+        next = firstThat([](CBaseSession*) { return true; });
+    if (next)
+        SetFocusSession(next);
+    else
+        SetFirstUnhideSessionFocused();
 }
 
 void CSessionManager::ResetFocusedByLastSessionID(int lastId, const CBaseSession* except)
 {
-    Absent(__func__);
+    CBaseSession* last = GetSession(lastId);
+    if (last && last->IsAllowToSetAsFocused())
+        SetFocusSession(last);
+    else
+        ResetFocusedSession(except);
 }
 
 bool CSessionManager::ProcessBeforeSwitchSession()
 {
-    Absent(__func__);
-    return {};
+    if (!m_pFocusedSession || m_pFocusedSession->CanBeSetAsNoFocused())
+        return false;
+    m_pFocusedSession->ExitSession(true, true);
+    return true;
+}
+
+// Lists
+
+bool CSessionManager::Has(const CBaseSession* session) const
+{
+    return std::find(m_vSessions.begin(), m_vSessions.end(), session) != m_vSessions.end();
+}
+
+std::vector<CBaseSession*> CSessionManager::Visible() const
+{
+    std::vector<CBaseSession*> visible;
+    for (CBaseSession* session : m_vSessions)
+        if (!session->IsHide())
+            visible.push_back(session);
+    return visible;
 }
 
 int CSessionManager::GetSessionListSize(bool onlyVisible) const
 {
-    Absent(__func__);
-    return {};
+    return onlyVisible ? Count([](CBaseSession* s) { return !s->IsHide(); }) : static_cast<int>(m_vSessions.size());
 }
 
 int CSessionManager::GetAllSessionID(std::vector<int>& ids) const
 {
-    Absent(__func__);
-    return {};
+    ids.clear();
+    int focus = 0;
+    for (CBaseSession* session : Visible()) {
+        if (session == m_pFocusedSession)
+            focus = static_cast<int>(ids.size());
+        ids.push_back(session->GetSessionID());
+    }
+    return focus;
 }
 
 int CSessionManager::GetFocusedIndexOfUnhideSession() const
 {
-    Absent(__func__);
-    return {};
+    if (!m_pFocusedSession)
+        return -1;
+    const auto visible = Visible();
+    return static_cast<int>(std::find(visible.begin(), visible.end(), m_pFocusedSession) - visible.begin());
 }
 
 std::list<DataLogic2UI> CSessionManager::GetSessionData(int start, int count) const
 {
-    Absent(__func__);
-    return {};
+    std::list<DataLogic2UI> records;
+    const auto visible = Visible();
+    const int size = static_cast<int>(visible.size());
+    if (start < 0 || count < -1)
+        return records;
+    const int end = count == -1 || count > size - start ? size : start + count;
+    for (int i = start; i < end; ++i)
+        visible[i]->SetDataLogicToUI(records.emplace_back());
+    return records;
 }
 
 int CSessionManager::GetAutoRedialSessionNum() const
 {
-    Absent(__func__);
-    return {};
+    return Count([](CBaseSession* s) { return routineOf<CAutoRedialRoutine>(s) != nullptr; });
 }
 
 int CSessionManager::GetSRTPSessionNum() const
 {
-    Absent(__func__);
-    return {};
+    return Count([this](CBaseSession* s) {
+        const CCallInfo* info = GetBaseSessionCallInfo(s);
+        return info && info->m_tVPMParam.audioSrtpEnc[0] && info->m_tVPMParam.audioSrtpDec[0];
+    });
 }
 
 int CSessionManager::GetCodecSessionNum(const std::string& codec) const
 {
-    Absent(__func__);
-    return {};
+    return Count([&](CBaseSession* s) {
+        const auto* call = dynamic_cast<CSingleSession*>(s);
+        const CCallInfo* info = call ? call->GetCallInfo() : nullptr;
+        return info && strcasecmp(textOf(info->m_tVPMParam.audioEncCodec).c_str(), codec.c_str()) == 0;
+    });
 }
 
 int CSessionManager::GetNumberOfAllowTranTo() const
 {
-    Absent(__func__);
-    return {};
+    return Count([this](CBaseSession* s) { return IsAllowTranTo(s, m_pFocusedSession); });
 }
+
+// Look-ups
 
 CBaseSession* CSessionManager::GetSession(int id) const
 {
-    Absent(__func__);
-    return {};
+    return Find([=](CBaseSession* s) { return s->GetSessionID() == id; });
 }
 
 CBaseSession* CSessionManager::GetSessionByCallID(int callId) const
 {
-    Absent(__func__);
-    return {};
+    return Find([=](CBaseSession* s) { return !s->GetHostSession() && s->GetSessionByCallID(callId); });
 }
 
 CBaseRoutine* CSessionManager::FindRoutineByCallID(int callId) const
 {
-    Absent(__func__);
-    return {};
+    const CSingleSession* call = FindCall([=](CSingleSession* c) { return c->BeHaveThisCallID(callId); });
+    return call ? call->GetRoutine() : nullptr;
 }
 
 CBaseRoutine* CSessionManager::FindRoutineByCallInfo(const CCallInfo* info) const
 {
-    Absent(__func__);
-    return {};
+    const CSingleSession* call = FindCall([=](CSingleSession* c) { return c->GetRoutine() && c->GetCallInfo() == info; });
+    return call ? call->GetRoutine() : nullptr;
 }
 
 CCallInfo* CSessionManager::GetBaseSessionCallInfo(CBaseSession* session) const
 {
-    Absent(__func__);
-    return {};
+    if (auto* call = dynamic_cast<CSingleSession*>(session))
+        return call->GetCallInfo();
+    auto* pair = dynamic_cast<CBeTransferredSession*>(session);
+    return pair && pair->IsTalkSession() ? pair->GetCallInfoAsSub() : nullptr;
 }
 
 CSingleSession* CSessionManager::GetFirstIncomingCallSession() const
 {
-    Absent(__func__);
-    return {};
+    return FindCall([](CSingleSession* c) { return c->IsRingingSession(); });
 }
 
 CCallInfo* CSessionManager::GetIncomingCallInfo() const
 {
-    Absent(__func__);
-    return {};
+    const CSingleSession* call = GetFirstIncomingCallSession();
+    return call ? call->GetCallInfo() : nullptr;
 }
 
 bool CSessionManager::GetIncomingCallName(std::string& name) const
 {
-    Absent(__func__);
-    return {};
+    const CCallInfo* info = GetIncomingCallInfo();
+    if (!info)
+        return false;
+    const SipUserInfo& caller = info->m_tRemoteInfo;
+    name = caller.m_strDisplayName.empty() ? caller.m_strNumber : caller.m_strDisplayName;
+    return true;
 }
 
 CSingleSession* CSessionManager::GetFirstSessionByBLAAccount(int accountId) const
 {
-    Absent(__func__);
-    return {};
+    return FindCall([=](CSingleSession* c) { return c->GetCallInfo() && c->GetCallInfo()->GetAccountID() == accountId; });
 }
 
 CSingleSession* CSessionManager::GetSessionByBLAIndex(int accountId, int blaIndex) const
 {
-    Absent(__func__);
-    return {};
+    return FindCall([=](CSingleSession* c) {
+        const CCallInfo* info = c->GetCallInfo();
+        return info && info->GetAccountID() == accountId && info->m_iBLAIndex == blaIndex;
+    });
 }
 
 int CSessionManager::NewCallID() const
 {
-    Absent(__func__);
-    return {};
+    int id;
+    do
+        id = GetRand();
+    while (FindRoutineByCallID(id));
+    return id;
 }
+
+// Act on several
 
 void CSessionManager::HoldAllSession(const CBaseSession* except)
 {
-    Absent(__func__);
+    const CBaseSession* host = except ? except->GetTopestHostSession() : nullptr;
+    if (host)
+        except = host;
+    for (CBaseSession* session : m_vSessions)
+        if (session != except && !session->GetHostSession())
+            session->HoldSession(true, HT_NORMAL, false);
 }
 
 bool CSessionManager::UnHoldSessionByID(int id)
 {
-    Absent(__func__);
-    return {};
+    CBaseSession* session = GetSession(id);
+    if (!session || !session->IsInHold())
+        return false;
+    session->HoldSession(false, HT_NORMAL, false);
+    return true;
 }
 
 void CSessionManager::ShowSessionAddToConf()
 {
-    Absent(__func__);
+    for (CBaseSession* session : m_vSessions) {
+        const auto* call = dynamic_cast<CSingleSession*>(session);
+        if (call && call->IsHide() && call->GetCallInfo() && call->GetCallInfo()->m_bInNetworkConf)
+            session->SetHide(false);
+    }
+}
+
+// The media engine mixes two calls of any kind; more of them must be neither encrypted nor wide-band.
+bool CSessionManager::CanMix(CBaseSession* session)
+{
+    if (CBaseSession* other = session->GetAnotherSession()) {
+        const auto* call = dynamic_cast<CSingleSession*>(other);
+        return !call || (call->GetCallInfo() && session->GetCallInfoAsSub());
+    }
+    const int error = GetConferenceErrorCode();
+    if (error != -1)
+        m_vCore.ShowInfo(error);
+    return error == -1;
 }
 
 bool CSessionManager::EstablishLocalConf(CBaseSession* session)
 {
-    Absent(__func__);
-    return {};
+    if (!session || !IsAllowCreateLocalConf() || !CanMix(session))
+        return false;
+    auto* conference = dynamic_cast<CLocalConfSession*>(
+        Find([](CBaseSession* s) { return dynamic_cast<CLocalConfSession*>(s) != nullptr; }));
+    if (!conference) {
+        conference = new CLocalConfSession(m_vCore);
+        AddSession(conference, session);
+    }
+
+    CDsskeyBindManager& keys = m_vCore.Keys();
+    for (CBaseSession* party : m_vSessions) {
+        if (party == conference || party->GetHostSession())
+            continue;
+        party->SetHostSession(conference);
+        if (!keys.GetDsskeyBySession(conference, true) && keys.GetDsskeyBySession(party, true)) {
+            keys.ModifySession(party, conference);
+            conference->SetBindDsskeySession(party->GetSessionID());
+        } else {
+            keys.DeleteBindBySession(party);
+        }
+    }
+    conference->AfterSessionCreate();
+    SetFocusSession(conference);
+    keys.ProcessAfterBind(conference);
+    return true;
 }
 
 bool CSessionManager::RestartOtherTalkPaging(int id)
 {
-    Absent(__func__);
-    return {};
+    const CSingleSession* page = FindCall([=](CSingleSession* c) {
+        return c->GetSessionID() != id && c->GetSessionState() == SESSION_TALKING && c->BeMulticastPage()
+               && c->GetCallInfo()->m_eTalkState == TS_TALK;
+    });
+    if (!page)
+        return false;
+    app_log(MODULE_TALK, 6, "[TALK] page %d goes on\n", page->GetCallInfo()->m_iCallID);
+    m_vCore.Paging().StartPagingTalk(page->GetCallInfo()->m_pPagingParam.get());
+    return true;
 }
 
 void CSessionManager::ReBindLineDsskey(CDssKeyLine* key)
 {
-    Absent(__func__);
+    if (!key)
+        return;
+    CDsskeyBindManager& keys = m_vCore.Keys();
+    for (CBaseSession* session : m_vSessions) {
+        const auto* call = dynamic_cast<CSingleSession*>(session);
+        if (!call || !call->GetCallInfo() || call->GetCallInfo()->GetAccountID() != key->GetRealBindAccount())
+            continue;
+        CBaseSession* host = session->GetTopestHostSession();
+        CBaseSession* shown = host ? host : session;
+        if (keys.AddBinder(shown, key, true)) {
+            keys.ProcessAfterBind(shown);
+            return;
+        }
+    }
 }
 
 void CSessionManager::SendSessionStatusChangeURL(CCallInfo* info)
 {
-    Absent(__func__);
+    const bool busy = GetSessionListSize(true) > 0 && !IsAllSessionRinging();
+    if (busy == m_bBusy)
+        return;
+    m_bBusy = busy;
+    if (busy && info)
+        info->SendActionURL(AU_IDLE_TO_BUSY, nullptr);
+    else
+        ActionUR_SendUrl(busy ? AU_IDLE_TO_BUSY : AU_BUSY_TO_IDLE);
 }

@@ -1,105 +1,159 @@
-#include "absent.h"
-
 #include "SessionManager.h"
+#include "BeTransferredSession.h"
+#include "CallInfo.h"
+#include "LocalConfSession.h"
+#include "Routines/ConnectingRoutine.h"
+#include "Routines/DialRoutine.h"
+#include "Routines/RingingRoutine.h"
+#include "configParser.h"
+
+constexpr int kMaxParties = 6;                  // in all calls
+constexpr int kMaxMixed = 3;                    // by the media engine
+
+static int Parties(const CBaseSession* session)
+{
+    const auto* conference = dynamic_cast<const CLocalConfSession*>(session);
+    return conference ? conference->GetCountOfConfParty() : 1;
+}
+
+// False without any session.
+template <class Condition>
+static bool IsEachVisible(const CSessionManager& sessions, Condition condition)
+{
+    return !sessions.GetSessionList().empty() && !sessions.Find([&](CBaseSession* s) {
+        auto* call = dynamic_cast<CSingleSession*>(s);
+        return !s->IsHide() && !(call && condition(call));
+    });
+}
+
+static bool IsHeldTalk(CSingleSession* call) { return call->IsTalkSession() && call->IsInHold(); }
+
+// Is there place for more?
 
 bool CSessionManager::IsMaxSessionNum() const
 {
-    Absent(__func__);
-    return {};
+    int parties = 0;
+    for (const CBaseSession* session : m_vSessions)
+        if (!session->IsHide())
+            parties += Parties(session);
+    return parties >= kMaxParties;
 }
 
 bool CSessionManager::IsAllowCreateLocalConf() const
 {
-    Absent(__func__);
-    return {};
+    int parties = 0;
+    for (CBaseSession* session : m_vSessions) {
+        if (session->GetHostSession())
+            continue;
+        if (!session->IsAllowAddToConf())
+            return false;
+        parties += Parties(session);
+    }
+    return parties < kMaxMixed;
 }
 
 bool CSessionManager::IsAllowCreateNewCall() const
 {
-    Absent(__func__);
-    return {};
+    const auto* ringing = routineOf<CRingingRoutine>(m_pFocusedSession);
+    if (routineOf<CDialRoutine>(m_pFocusedSession) || (ringing && ringing->IsInFWD()))
+        return true;
+    return !IsSessionExist<CConnectingRoutine>(nullptr, true);
 }
 
 bool CSessionManager::IsAllowTranTo(CBaseSession* a, CBaseSession* b)
 {
-    Absent(__func__);
-    return {};
-}
-
-bool CSessionManager::IsTalkingSessionExist() const
-{
-    Absent(__func__);
-    return {};
-}
-
-bool CSessionManager::IsAllSessionHold() const
-{
-    Absent(__func__);
-    return {};
-}
-
-bool CSessionManager::IsAllOtherSessionHold(int id) const
-{
-    Absent(__func__);
-    return {};
-}
-
-bool CSessionManager::IsAllSessionRinging() const
-{
-    Absent(__func__);
-    return {};
-}
-
-bool CSessionManager::IsUnignoredRingSessionExist(const CSingleSession* except) const
-{
-    Absent(__func__);
-    return {};
-}
-
-bool CSessionManager::IsExistRingSessionInVideoConf() const
-{
-    Absent(__func__);
-    return {};
-}
-
-bool CSessionManager::IsIntercomCallExist() const
-{
-    Absent(__func__);
-    return {};
-}
-
-bool CSessionManager::IsNeedPlayCallWaitingTone() const
-{
-    Absent(__func__);
-    return {};
-}
-
-bool CSessionManager::IsCallWaitingToneTimerExistBefore(const CSingleSession* session) const
-{
-    Absent(__func__);
-    return {};
-}
-
-bool CSessionManager::IsOnlyBeTransferInRingback(const CBaseSession* session) const
-{
-    Absent(__func__);
-    return {};
-}
-
-bool CSessionManager::IsAnotherSessionParkNotify(int id) const
-{
-    Absent(__func__);
-    return {};
-}
-
-bool CSessionManager::BeHavePageOutCall() const
-{
-    Absent(__func__);
-    return {};
+    if (!a || !b || a == b || a->GetHostSession() || b->GetHostSession())
+        return false;
+    if (!a->BeAllowTransferTo() || !b->BeAllowTransferTo())
+        return false;
+    const CCallInfo* first = a->GetCallInfoAsSub();
+    const CCallInfo* second = b->GetCallInfoAsSub();
+    return first && second && first->GetAccountID() == second->GetAccountID();
 }
 
 int CSessionManager::GetConferenceErrorCode() const
 {
-    Absent(__func__);
-    return {};
+    if (m_vSessions.size() < 3)
+        return -1;
+    if (GetSRTPSessionNum() > 0)
+        return 2;
+    return GetCodecSessionNum("g722") > 0 ? 1 : -1;
+}
+
+// What do the calls do?
+
+bool CSessionManager::IsTalkingSessionExist() const
+{
+    return Find([](CBaseSession* s) { return s->IsInTalking(); });
+}
+
+bool CSessionManager::IsAllSessionHold() const { return IsEachVisible(*this, IsHeldTalk); }
+
+bool CSessionManager::IsAllOtherSessionHold(int id) const
+{
+    return IsEachVisible(*this, [=](CSingleSession* c) { return c->GetSessionID() == id || IsHeldTalk(c); });
+}
+
+bool CSessionManager::IsAllSessionRinging() const
+{
+    return IsEachVisible(*this, [](CSingleSession* c) { return c->IsRingingSession(); });
+}
+
+bool CSessionManager::IsUnignoredRingSessionExist(const CSingleSession* except) const
+{
+    return Find([=](CBaseSession* s) {
+        const auto* ringing = routineOf<CRingingRoutine>(s);
+        return s != except && ringing && !ringing->IsIgnored();
+    });
+}
+
+bool CSessionManager::IsExistRingSessionInVideoConf() const
+{
+    if (!routineOf<CRingingRoutine>(m_pFocusedSession))
+        return false;
+    const auto* conference = dynamic_cast<CLocalConfSession*>(GetSession(m_pFocusedSession->GetLastSessionID()));
+    return conference && conference->GetConfType() == 1 && conference->IsOneSessionTalkingAtLeast();
+}
+
+bool CSessionManager::IsIntercomCallExist() const
+{
+    return FindCall([](CSingleSession* c) { return c->GetCallInfo() && c->GetCallInfo()->m_bIntercom; });
+}
+
+bool CSessionManager::IsNeedPlayCallWaitingTone() const
+{
+    return m_pFocusedSession && (m_pFocusedSession->IsTalkSession() || m_pFocusedSession->IsDialSession())
+           && configParser_GetConfigInt("CallWaitingToneSwitch");
+}
+
+bool CSessionManager::IsCallWaitingToneTimerExistBefore(const CSingleSession* session) const
+{
+    const CBaseSession* first = Find([=](CBaseSession* s) {
+        const auto* ringing = routineOf<CRingingRoutine>(s);
+        return s == session || (ringing && ringing->BeTimerCallWaitingTone());
+    });
+    return first && first != session;
+}
+
+bool CSessionManager::IsOnlyBeTransferInRingback(const CBaseSession* session) const
+{
+    CBaseSession* other = Find([=](CBaseSession* s) { return s != session; });
+    if (other && other->GetHostSession())
+        other = other->GetHostSession();
+    const auto* pair = dynamic_cast<CBeTransferredSession*>(other);
+    return pair && !pair->IsCurrentTalk();
+}
+
+bool CSessionManager::IsAnotherSessionParkNotify(int id) const
+{
+    if (m_vSessions.size() != 2)
+        return false;
+    return FindCall([=](CSingleSession* c) {
+        return c->GetSessionID() != id && c->GetRoutine() && c->GetRoutine()->GetRoutineState() == ROUTINE_PARK_NOTIFY;
+    });
+}
+
+bool CSessionManager::BeHavePageOutCall() const
+{
+    return FindCall([](CSingleSession* c) { return c->BePageOut(); });
 }

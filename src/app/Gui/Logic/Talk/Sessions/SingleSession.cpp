@@ -1,308 +1,351 @@
-#include "absent.h"
-
 #include "SingleSession.h"
+#include <utility>
+#include "ActionUR.h"
+#include "CallInfo.h"
+#include "DsskeyBindManager.h"
+#include "LocalConfSession.h"
+#include "Manager/TalklogicManager.h"
+#include "Routines/RingingRoutine.h"
+#include "Routines/TalkRoutine.h"
+#include "SessionManager.h"
+#include "audiopath.h"
+#include "configParser.h"
+#include "trace.h"
 
-CSingleSession::CSingleSession(CTalklogicManager& core) : CBaseSession(core)
-{
-    Absent(__func__);
-}
+CSingleSession::CSingleSession(CTalklogicManager& core) : CBaseSession(core) {}
 
 CSingleSession::~CSingleSession()
 {
-    Absent(__func__);
+    if (Core().GetMuteStatus() && !Core().Sessions().IsSessionExist<CTalkRoutine>(this, false))
+        CSingleSession::SetMute(0, true);
+    if (!m_pRoutine)
+        return;
+    m_pRoutine->BeforeRoutineDestroy(false);
+    m_pRoutine->DestroyCallInfo();
+    m_pRoutine->SetSession(nullptr);
+    m_pRoutine->Delete();
 }
 
 bool CSingleSession::EnterRoutine(ROUTINE_STATE state, CCallInfo* info, const RoutineData& data, bool bindKey)
 {
-    Absent(__func__);
-    return {};
+    CBaseRoutine* const next = GetRoutineByState(state);
+    if (!next) {
+        etlErrorMessage(false, __FILE__, __LINE__, "a state without routine");
+        return false;
+    }
+    CBaseRoutine* const former = std::exchange(m_pRoutine, nullptr);
+    if (former) {
+        former->BeforeRoutineDestroy(true);
+        former->Delete();
+    } else if (bindKey && info) {
+        Core().Keys().AddBinder(this, info->m_pSipAccount);
+    }
+
+    m_pRoutine = next;
+    m_sDlgName = GetDlgNameByRoutineState(state);
+    next->SetSession(this);
+    next->SetCallInfo(info);
+    app_log(MODULE_TALK, 6, "[TALK] session %d enters [%s]\n", GetSessionID(), GetRoutineName(state));
+    next->AfterRoutineCreate(data);             // may have moved on to another state
+
+    Core().Keys().ProcessAfterBind(this);
+    if (former)
+        OnFocusEvent(m_bFocused);
+    Core().Sessions().SendSessionStatusChangeURL(GetCallInfo());
+    Core().SetLight(nullptr);
+    return true;
 }
 
-CCallInfo* CSingleSession::GetCallInfo() const
-{
-    Absent(__func__);
-    return {};
-}
+CCallInfo* CSingleSession::GetCallInfo() const { return m_pRoutine ? m_pRoutine->GetCallInfo() : nullptr; }
 
-bool CSingleSession::BeHaveThisCallID(int callId) const
-{
-    Absent(__func__);
-    return {};
-}
+bool CSingleSession::BeHaveThisCallID(int callId) const { return m_pRoutine && m_pRoutine->BeHaveThisCallID(callId); }
+
+CBaseSession* CSingleSession::GetSessionByCallID(int callId) { return BeHaveThisCallID(callId) ? this : nullptr; }
+
+// Sponsors
 
 CSingleSession* CSingleSession::GetSponsorSession(SPONSOR_TYPE type) const
 {
-    Absent(__func__);
-    return {};
+    return type < SPONSOR_BOTH ? m_pSponsors[type] : nullptr;
 }
 
 void CSingleSession::SetSponsorSession(SPONSOR_TYPE type, CSingleSession* sponsor)
 {
-    Absent(__func__);
+    if (type < SPONSOR_BOTH)
+        m_pSponsors[type] = sponsor;
 }
 
 CSingleSession* CSingleSession::GetFollowSession(SPONSOR_TYPE type)
 {
-    Absent(__func__);
-    return {};
+    return Core().Sessions().FindCall([=](CSingleSession* c) { return c->GetSponsorSession(type) == this; });
 }
 
 void CSingleSession::SetFollowSession(SPONSOR_TYPE type, CSingleSession* follower)
 {
-    Absent(__func__);
+    if (follower)
+        follower->SetSponsorSession(type, this);
 }
 
 void CSingleSession::FwdSponsorOrFollow(SPONSOR_TYPE type, CSingleSession* other)
 {
-    Absent(__func__);
+    if (!other)
+        return;
+    other->SetSponsorSession(type, GetSponsorSession(type));
+    SetSponsorSession(type, other);
 }
 
 void CSingleSession::CancelSponsor(SPONSOR_TYPE type)
 {
-    Absent(__func__);
+    if (type == SPONSOR_BOTH) {
+        CancelSponsor(SPONSOR_TRAN);
+        CancelSponsor(SPONSOR_CONF);
+        return;
+    }
+    while (CSingleSession* follower = GetFollowSession(type)) {
+        follower->SetSponsorSession(type, nullptr);
+        follower->RefreshSession();
+    }
 }
 
-bool CSingleSession::InTransfer()
-{
-    Absent(__func__);
-    return {};
-}
+bool CSingleSession::InTransfer() { return GetSponsorSession(SPONSOR_TRAN) || GetFollowSession(SPONSOR_TRAN); }
 
-bool CSingleSession::InPreConf()
-{
-    Absent(__func__);
-    return {};
-}
+bool CSingleSession::InPreConf() { return GetSponsorSession(SPONSOR_CONF) || GetFollowSession(SPONSOR_CONF); }
 
 void CSingleSession::TranCurrentSession()
 {
-    Absent(__func__);
+    CSingleSession* sponsor = GetSponsorSession(SPONSOR_TRAN);
+    CSingleSession* target = this;
+    if (!sponsor) {
+        sponsor = this;
+        target = GetFollowSession(SPONSOR_TRAN);
+    }
+    auto* talk = routineOf<CTalkRoutine>(sponsor);
+    if (!target || !talk)
+        return;
+    if (target->m_pRoutine->GetRoutineState() == ROUTINE_TALKING)
+        talk->AttendedTransfer(target);
+    else
+        talk->SemiAttendedTransfer(target);
 }
 
-bool CSingleSession::InLocalConf() const
+// What it is
+
+SESSION_STATE CSingleSession::GetSessionState()
 {
-    Absent(__func__);
-    return {};
+    return m_pRoutine ? m_pRoutine->GetHostSessionState() : CBaseSession::GetSessionState();
 }
+
+bool CSingleSession::IsTalkSession() { return routineOf<CTalkRoutine>(this) != nullptr; }
+
+bool CSingleSession::IsInTalking() { return IsTalkSession() && GetCallInfo() && GetCallInfo()->m_bTalkStarted; }
+
+bool CSingleSession::IsInHold() { return GetCallInfo() && GetCallInfo()->m_bLocalHold; }
+
+bool CSingleSession::IsInHeld() { return GetCallInfo() && GetCallInfo()->m_bRemoteHold; }
+
+bool CSingleSession::InLocalConf() const { return dynamic_cast<CLocalConfSession*>(GetHostSession()) != nullptr; }
 
 bool CSingleSession::IsFirstSubInConf()
 {
-    Absent(__func__);
-    return {};
+    const auto* conference = dynamic_cast<CLocalConfSession*>(GetHostSession());
+    return conference && conference->GetFirstSub() == this;
 }
 
-bool CSingleSession::BeMulticastPage() const
+bool CSingleSession::BeMulticastPage() const { return GetCallInfo() && GetCallInfo()->m_eCallType == CALL_TYPE_PAGE; }
+
+bool CSingleSession::BePageOut() const { return BeMulticastPage() && GetMulticastPriority() == 0; }
+
+int CSingleSession::GetMulticastPriority() const { return GetCallInfo() ? GetCallInfo()->m_iCallID : 0; }
+
+bool CSingleSession::CanBeSetAsNoFocused() { return m_pRoutine && m_pRoutine->CanBeSetAsNoFocused(); }
+
+bool CSingleSession::BeAllowTransferTo() { return m_pRoutine && m_pRoutine->BeAllowTransferTo(); }
+
+bool CSingleSession::IsAllowAddToConf()
 {
-    Absent(__func__);
-    return {};
+    auto* talk = routineOf<CTalkRoutine>(this);
+    return talk && talk->IsAllowAddToConf();
 }
 
-bool CSingleSession::BePageOut() const
-{
-    Absent(__func__);
-    return {};
-}
+bool CSingleSession::IsAllowPlayRingTone() { return IsRingingSession() || IsTalkSession(); }
 
-int CSingleSession::GetMulticastPriority() const
-{
-    Absent(__func__);
-    return {};
-}
+TalkScreenRecord CSingleSession::GetDataToUI() { return m_pRoutine ? m_pRoutine->GetDataToUI() : nullptr; }
 
-void CSingleSession::StopHoldButUnstopSession()
-{
-    Absent(__func__);
-}
+// Events: the routine decides.
 
 void CSingleSession::OnFocusEvent(bool focused)
 {
-    Absent(__func__);
-}
+    m_bFocused = focused;
+    if (m_pRoutine)
+        m_pRoutine->OnFocusEvent(focused);
 
-bool CSingleSession::OnActionEvent(const DataUI2Logic& action, bool& update)
-{
-    Absent(__func__);
-    return {};
-}
-
-bool CSingleSession::OnTimer(uintptr_t timerId, bool& update)
-{
-    Absent(__func__);
-    return {};
-}
-
-bool CSingleSession::OnSIPMsg(msgObject& msg, bool& update)
-{
-    Absent(__func__);
-    return {};
-}
-
-bool CSingleSession::ProcessChannelKey(int key, bool& update)
-{
-    Absent(__func__);
-    return {};
-}
-
-bool CSingleSession::ProcessFuncKey(int key, const std::string& softkey, bool& update, bool& passOn)
-{
-    Absent(__func__);
-    return {};
-}
-
-bool CSingleSession::ProcessNoBindDsskey(CDssKey* key, bool& update)
-{
-    Absent(__func__);
-    return {};
-}
-
-bool CSingleSession::ProcessFocusSessionInDsskey(CDssKeyBindSession* key, bool& update)
-{
-    Absent(__func__);
-    return {};
-}
-
-bool CSingleSession::ProcessUnFocusSessionInDsskey(CDssKeyBindSession* key, bool& update)
-{
-    Absent(__func__);
-    return {};
-}
-
-void CSingleSession::ExitSession(bool endCall, bool closeChannel)
-{
-    Absent(__func__);
-}
-
-bool CSingleSession::HoldSession(bool hold, HOLD_TYPE type, bool fromHost)
-{
-    Absent(__func__);
-    return {};
-}
-
-bool CSingleSession::SetMute(int mode, bool force)
-{
-    Absent(__func__);
-    return {};
-}
-
-bool CSingleSession::FarMute(int callId, bool mute)
-{
-    Absent(__func__);
-    return {};
-}
-
-bool CSingleSession::SetRecord(int keyIndex, DssKey_Type type)
-{
-    Absent(__func__);
-    return {};
-}
-
-bool CSingleSession::ProcessURLRecord(int callId, bool succeeded, const std::string& text)
-{
-    Absent(__func__);
-    return {};
-}
-
-void CSingleSession::ResetRecordStatus()
-{
-    Absent(__func__);
-}
-
-void CSingleSession::ReStartTalk()
-{
-    Absent(__func__);
-}
-
-bool CSingleSession::ControlSessionVideo(bool mute)
-{
-    Absent(__func__);
-    return {};
-}
-
-bool CSingleSession::ReseizeVideo(chRect remote, chRect local)
-{
-    Absent(__func__);
-    return {};
+    // What this one changed in the voice channel is the business of the call in focus.
+    CBaseSession* inFocus = Core().Sessions().GetFocusedSession();
+    if (!GetHostSession() && inFocus && inFocus != this)
+        inFocus->OnFocusEvent(true);
 }
 
 void CSingleSession::RefreshSession()
 {
-    Absent(__func__);
+    if (m_pRoutine)
+        m_pRoutine->RefreshRoutine();
+}
+
+bool CSingleSession::OnActionEvent(const DataUI2Logic& action, bool& update)
+{
+    return m_pRoutine && m_pRoutine->OnActionEvent(action, update);
+}
+
+bool CSingleSession::OnTimer(uintptr_t timerId, bool& update)
+{
+    return m_pRoutine && m_pRoutine->OnTimer(timerId, update);
+}
+
+bool CSingleSession::OnSIPMsg(msgObject& msg, bool& update) { return m_pRoutine && m_pRoutine->OnSIPMsg(msg, update); }
+
+bool CSingleSession::ProcessChannelKey(int key, bool& update)
+{
+    return m_pRoutine && m_pRoutine->ProcessChannelKey(key, update);
+}
+
+bool CSingleSession::ProcessFuncKey(int key, const std::string& softkey, bool& update, bool& passOn)
+{
+    return m_pRoutine && m_pRoutine->ProcessFuncKey(key, softkey, update, passOn);
+}
+
+bool CSingleSession::ProcessNoBindDsskey(CDssKey* key, bool& update)
+{
+    return m_pRoutine && IsAllowToSetAsFocused() && m_pRoutine->ProcessNoBindDsskey(key, update);
+}
+
+bool CSingleSession::ProcessFocusSessionInDsskey(CDssKeyBindSession* key, bool& update)
+{
+    return m_pRoutine && IsAllowToSetAsFocused() && m_pRoutine->ProcessFocusSessionInDsskey(key, update);
+}
+
+bool CSingleSession::ProcessUnFocusSessionInDsskey(CDssKeyBindSession* key, bool& update)
+{
+    return m_pRoutine && IsAllowToSetAsFocused() && m_pRoutine->ProcessUnFocusSessionInDsskey(key, update);
 }
 
 bool CSingleSession::ProcessBeforeCallOut(const std::string& number, CAccount* account)
 {
-    Absent(__func__);
-    return {};
+    return m_pRoutine && m_pRoutine->ProcessBeforeCallOut(number, account);
 }
 
 bool CSingleSession::DialByCurrentSession(const std::string& number, const std::string& name, int accountId)
 {
-    Absent(__func__);
-    return {};
+    return m_pRoutine && m_pRoutine->DialByCurrentRoutine(number, name, accountId);
 }
 
-SESSION_STATE CSingleSession::GetSessionState()
+// Calls
+
+void CSingleSession::ExitSession(bool endCall, bool closeChannel)
 {
-    Absent(__func__);
-    return {};
+    ResetRecordStatus();
+    if (m_pRoutine) {
+        m_pRoutine->BeforeExit();
+        if (endCall)
+            m_pRoutine->EndCall();
+        if (GetCallInfo() && (endCall || m_pRoutine->GetRoutineState() == ROUTINE_FINISHED))
+            GetCallInfo()->SendActionURL(AU_TERMINATED, this);
+    }
+
+    int sponsors[SPONSOR_BOTH] = {-1, -1};      // as ids: they may end with this session
+    if (configParser_GetConfigInt("ResumeAfterTran"))
+        for (int type = 0; type < SPONSOR_BOTH; ++type)
+            if (m_pSponsors[type])
+                sponsors[type] = m_pSponsors[type]->GetSessionID();
+    CancelSponsor(SPONSOR_BOTH);
+
+    CSessionManager& sessions = Core().Sessions();
+    sessions.DeleteSession(this, closeChannel);
+    for (int id : sponsors)
+        if (CBaseSession* sponsor = sessions.GetSession(id))
+            sponsor->HoldSession(false, HT_NORMAL, false);
 }
 
-CBaseSession* CSingleSession::GetSessionByCallID(int callId)
+bool CSingleSession::HoldSession(bool hold, HOLD_TYPE type, bool fromHost)
 {
-    Absent(__func__);
-    return {};
+    auto* talk = routineOf<CTalkRoutine>(this);
+    return talk && talk->HoldRoutine(hold, type, fromHost, false);
 }
 
-bool CSingleSession::IsTalkSession()
+bool CSingleSession::SetMute(int mode, bool force)
 {
-    Absent(__func__);
-    return {};
+    CCallInfo* info = GetCallInfo();
+    if (!info)
+        return false;
+    if (!force && (IsInHold() || IsInHeld() || configParser_GetConfigInt("AllowMute") != 1))
+        return false;
+    const bool mute = mode == -1 ? !Core().GetMuteStatus() : mode != 0;
+    if (mute == Core().GetMuteStatus())
+        return false;
+    Core().SetMuteStatus(mute);
+    voice_SetMuteVoice(info->m_iCallID, mute);
+    Core().SetLight(nullptr);
+    info->SendActionURL(mute ? AU_MUTE : AU_UNMUTE, this);
+    return true;
 }
 
-bool CSingleSession::IsInTalking()
+bool CSingleSession::FarMute(int, bool mute)
 {
-    Absent(__func__);
-    return {};
+    CCallInfo* info = GetCallInfo();
+    if (!info || info->m_bFarMute == mute)
+        return false;
+    info->m_bFarMute = mute;
+    if (info->m_bTalkStarted)
+        voice_SetFarMute(info->m_iCallID, &info->m_tVPMParam, mute);
+    return true;
 }
 
-bool CSingleSession::IsInHold()
+bool CSingleSession::SetRecord(int keyIndex, DssKey_Type type)
 {
-    Absent(__func__);
-    return {};
+    auto* talk = routineOf<CTalkRoutine>(this);
+    if (!talk)
+        return false;
+    talk->SetRecord(keyIndex, type);
+    Core().UpdateWnd(UPDATE_ALL);
+    return true;
 }
 
-bool CSingleSession::IsInHeld()
+bool CSingleSession::ProcessURLRecord(int, bool succeeded, const std::string& text)
 {
-    Absent(__func__);
-    return {};
+    auto* talk = routineOf<CTalkRoutine>(this);
+    return talk && talk->ProcessURLRecord(succeeded, text, true);
 }
 
-bool CSingleSession::CanBeSetAsNoFocused()
+void CSingleSession::ResetRecordStatus()
 {
-    Absent(__func__);
-    return {};
+    auto* talk = routineOf<CTalkRoutine>(this);
+    if (talk && (IsThisOrTopestHostSesssionFocused() || !Core().Sessions().GetFocusedSession()))
+        talk->UpdateRecordStatus(false);
 }
 
-bool CSingleSession::BeAllowTransferTo()
+void CSingleSession::ReStartTalk()
 {
-    Absent(__func__);
-    return {};
+    CCallInfo* info = GetCallInfo();
+    if (!info)
+        return;
+    voice_StopTalk(info->m_iCallID);
+    voice_StartTalk(info->m_iCallID, &info->m_tVPMParam, false, 0);
 }
 
-bool CSingleSession::IsAllowAddToConf()
+void CSingleSession::StopHoldButUnstopSession()
 {
-    Absent(__func__);
-    return {};
+    CCallInfo* info = GetCallInfo();
+    if (info && info->m_bEngineHold)
+        m_pRoutine->StopTalk(info, false, false);
 }
 
-bool CSingleSession::IsAllowPlayRingTone()
+bool CSingleSession::ControlSessionVideo(bool mute)
 {
-    Absent(__func__);
-    return {};
+    auto* talk = routineOf<CTalkRoutine>(this);
+    return talk && talk->ControlLocalVideo(mute);
 }
 
-TalkScreenRecord CSingleSession::GetDataToUI()
+bool CSingleSession::ReseizeVideo(chRect remote, chRect local)
 {
-    Absent(__func__);
-    return {};
+    auto* talk = routineOf<CTalkRoutine>(this);
+    return talk && talk->ReseizeVideo(remote, local);
 }
