@@ -72,15 +72,22 @@ void CVoiceManager::PlayRing(const std::string& given)
     m_vVolume.SetVolume(false);
 }
 
-// The ring that the user has set, or the delivered one when that is gone or cannot be played.
-std::string CVoiceManager::DefaultRingFile() const
+// "Ring1.wav" alone is one of the phone's own. "Default" and "Common" name none.
+std::string CVoiceManager::FindRingFile(std::string name)
 {
-    std::string path = configParser_GetConfigString("CurrentRing");
-    const std::string lower = CommonAPI_StringConvert(path, CONVERT_LOWER);
-    if (path.find_first_of(":/") == std::string::npos && lower != "default" && lower != "common")
-        path = "Resource:" + path;
-    CommonUnits_Hide2Real(path, PH_FILE_RING);
-    return path.size() <= kMostRingPath && pathFileExist(path.c_str()) ? path : kDefaultRing;
+    const std::string lower = CommonAPI_StringConvert(name, CONVERT_LOWER);
+    if (name.empty() || lower == "default" || lower == "common")
+        return "";
+    if (name.find_first_of(":/") == std::string::npos)
+        name = "Resource:" + name;
+    CommonUnits_Hide2Real(name, PH_FILE_RING);
+    return name.size() <= kMostRingPath && pathFileExist(name.c_str()) ? name : "";
+}
+
+std::string CVoiceManager::DefaultRingFile()
+{
+    const std::string chosen = FindRingFile(configParser_GetConfigString("CurrentRing"));
+    return chosen.empty() ? kDefaultRing : chosen;
 }
 
 void CVoiceManager::PlayDefaultRing()

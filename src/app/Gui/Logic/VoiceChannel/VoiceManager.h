@@ -52,6 +52,8 @@ public:
     bool IsPlayingRing() const { return m_bPlayingRing; }
     bool IsRingHeadset() const;
     static bool IsRingFile(const char* path);   // 8 kHz mono mu-law
+    static std::string FindRingFile(std::string name);
+    static std::string DefaultRingFile();
     const std::string& GetRingFile() const { return m_sRingFile; }
     void PlayTone(TONE_TYPE tone, int durationMs, CHANNEL_MODE channel, int strategy);
     void StopTone(TONE_TYPE tone);
@@ -81,7 +83,6 @@ private:
     void OnHeadsetKey(bool agent);
     void LeaveHeadset(bool agent);
     void OnHookSwitch(bool lifted, bool agent);
-    std::string DefaultRingFile() const;
 
     CVPMMSGHandlerSIP m_vHandler;
     CVolumeManager m_vVolume{*this};

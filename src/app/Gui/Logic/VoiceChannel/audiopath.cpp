@@ -68,6 +68,8 @@ void voice_PlayToneInTalk(TONE_TYPE tone, int ms, CHANNEL_MODE channel) { Voice(
 void voice_StopToneInTalk(TONE_TYPE tone) { Voice().StopTone(tone); }
 void voice_PlayRing(const std::string& path) { Voice().PlayRing(path); }
 void voice_PlayDefaultRing() { Voice().PlayDefaultRing(); }
+std::string voice_GetDefaultRing() { return CVoiceManager::DefaultRingFile(); }
+std::string voice_FindRing(const std::string& name) { return CVoiceManager::FindRingFile(name); }
 void voice_StopRing() { Voice().StopRing(false); }
 void voice_StopRingInMenu() { Voice().StopRing(true); }
 bool voice_IsPlayingRing() { return Voice().IsPlayingRing(); }

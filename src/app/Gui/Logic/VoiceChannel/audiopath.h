@@ -63,6 +63,8 @@ void voice_PlayToneInTalk(TONE_TYPE tone, int durationMs, CHANNEL_MODE channel);
 void voice_StopToneInTalk(TONE_TYPE tone);
 void voice_PlayRing(const std::string& path);
 void voice_PlayDefaultRing();
+std::string voice_GetDefaultRing();             // the one that the user has set, or the delivered one when that is gone
+std::string voice_FindRing(const std::string& name);   // the file of a ring as settings name it; "" when there is none
 void voice_StopRing();
 void voice_StopRingInMenu();                    // leaves the ring of an incoming call alone
 bool voice_IsPlayingRing();
