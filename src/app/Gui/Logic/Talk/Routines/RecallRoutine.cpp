@@ -1,36 +1,35 @@
-#include "absent.h"
-
 #include "RecallRoutine.h"
+#include "Manager/TalklogicManager.h"
+#include "Sessions/SessionManager.h"
 
-bool CRecallRoutine::AnswerIncomingCall(bool switchChannel, CALL_AV_TYPE type)
+void CRecallRoutine::AfterRoutineCreate(const RoutineData&)
 {
-    Absent(__func__);
-    return {};
+    OpenRingChannel();
+    GetIncomingCallRing(nullptr);
+    GetCallWaitingToneType(nullptr);
+    PlayCallWaitingTone();
 }
 
-void CRecallRoutine::RefuseIncomingCall(bool keepLog)
+bool CRecallRoutine::AnswerIncomingCall(bool switchChannel, CALL_AV_TYPE)
 {
-    Absent(__func__);
+    voice_StopRing();
+    if (switchChannel && Sessions().IsAllSessionRinging())
+        voice_SwitchChannel(m_eAnswerChannel);
+    CSingleSession* const session = m_pSession;
+    Core().ProcessBeforeAnswerCall(session);
+    session->EnterRoutine(ROUTINE_TALKING, m_pCallInfo);
+    session->HoldSession(false, HT_NORMAL, false);
+    return true;
 }
 
-void CRecallRoutine::AfterRoutineCreate(const RoutineData& data)
-{
-    Absent(__func__);
-}
+void CRecallRoutine::RefuseIncomingCall(bool) { m_pSession->ExitSession(true, true); }
 
-void CRecallRoutine::EndCall()
-{
-    Absent(__func__);
-}
+void CRecallRoutine::EndCall() { CBaseRoutine::EndCall(); }
 
-bool CRecallRoutine::OnSIPMsg(msgObject& msg, bool& update)
+bool CRecallRoutine::OnSIPMsg(msgObject& msg, bool&)
 {
-    Absent(__func__);
-    return {};
-}
-
-bool CRecallRoutine::OnActionEvent(const DataUI2Logic& action, bool& update)
-{
-    Absent(__func__);
-    return {};
+    if (msg.id != PHONE_MSG_CALL_FINISHED)
+        return false;
+    m_pSession->ExitSession(false, true);
+    return true;
 }

@@ -1,108 +1,260 @@
-#include "absent.h"
-
+// What is heard and seen of a call that rings: its ring, the tones beside another call, the caller's picture.
+#include <cstdlib>
+#include <cstring>
+#include <iterator>
+#include <utility>
+#include "CommonAPI.h"
+#include "Manager/TalklogicManager.h"
 #include "RingingRoutine.h"
+#include "Sessions/SessionManager.h"
+#include "configParser.h"
+#include "contacts.h"
+#include "etlFile.h"
+#include "jobrunner.h"
+#include "messageData.h"
+#include "trace.h"
 
-void CRingingRoutine::OnFocusEvent(bool focused)
+namespace {
+
+constexpr char kPhoneRings[] = "/phone/resource/sysdata/sound/";
+constexpr char kUserRings[] = "/data/userdata/sound/";
+constexpr char kDistinctiveRings[] = "/phone/resource/sysdata/ring/";      // with "AlertInfo"
+constexpr char kFirstRing[] = "Ring1.wav";
+
+std::vector<std::string> ringsIn(const char* folder)
 {
-    Absent(__func__);
+    std::list<std::string> names;
+    CommonAPI_FindFilesInDirectory(&names, folder, ".wav,.WAV", false, false);
+    return {names.begin(), names.end()};
 }
 
-void CRingingRoutine::RefreshRoutine()
+// The user's ring of this name goes first.
+std::string ringNamed(const std::string& name, const char* folder)
 {
-    Absent(__func__);
+    for (const std::string& path : {kUserRings + name, folder + name})
+        if (pathFileExist(path.c_str()))
+            return path;
+    return "";
+}
+
+// ("ringtone-3", "ringtone-") gives 3, and 0 for another text.
+int numberBehind(const std::string& text, const char* prefix)
+{
+    const size_t length = strlen(prefix);
+    const long number = text.compare(0, length, prefix) == 0 ? strtol(text.c_str() + length, nullptr, 10) : 0;
+    return number > 0 && number < 1000 ? static_cast<int>(number) : 0;
+}
+
+// The number of a ring that the phone has: its own ones count from 1, then the user's; 0 is the first one, too.
+std::string ringByIndex(int index)
+{
+    std::vector<std::string> names = ringsIn(kPhoneRings);
+    const std::vector<std::string> own = ringsIn(kUserRings);
+    names.insert(names.end(), own.begin(), own.end());
+    const bool known = index > 0 && index <= static_cast<int>(names.size());
+    return ringNamed(known ? names[index - 1] : kFirstRing, kPhoneRings);
+}
+
+}
+
+// The first that there is: the contact's ring, one that the call names, the account's, the phone's.
+void CRingingRoutine::GetIncomingCallRing(const sipua_ext_user_info_t* caller)
+{
+    if (caller) {
+        m_strRingPath = voice_FindRing(Directory_GetContactRingByNumber(textOf(caller->user).c_str()));
+        if (m_strRingPath.empty())
+            m_strRingPath = GetRingFromSIPInfo(*caller);
+    }
+    if (m_strRingPath.empty())
+        m_strRingPath = voice_FindRing(m_pCallInfo->GetAccountRing());
+    if (m_strRingPath.empty())
+        m_strRingPath = voice_GetDefaultRing();
+}
+
+std::string CRingingRoutine::GetRingFromSIPInfo(const sipua_ext_user_info_t& caller)
+{
+    if (textOf(caller.urlKind) == "Alert-Info")
+        DownloadRing(caller);
+    const std::string info = textOf(caller.ringInfo);
+    const int bellcore = numberBehind(info, "Bellcore-dr");
+    if (bellcore && configParser_GetConfigInt("AlertInfo")) {
+        const std::vector<std::string> names = ringsIn(kDistinctiveRings);
+        if (bellcore <= static_cast<int>(names.size()))
+            return ringNamed(names[bellcore - 1], kDistinctiveRings);
+    }
+    const int number = bellcore + numberBehind(info, "ringtone-") + numberBehind(info, "MyMelody");
+    const std::vector<std::string> names = ringsIn(kPhoneRings);
+    const bool known = number > 0 && number <= static_cast<int>(names.size());
+    return known ? ringNamed(names[number - 1], kPhoneRings) : "";
+}
+
+// Until it is there, or for 3 s, nothing is heard.
+void CRingingRoutine::DownloadRing(const sipua_ext_user_info_t& caller)
+{
+    auto* const action = TaskAction_CreateRingFileAction(textOf(caller.urls).c_str());
+    action->SetExtraInfo(textOf(caller.alertText));
+    m_pRingFileAction = NS_TA::StartAction(action, this);
+    if (m_pRingFileAction)
+        m_iRingWaitTimer.Start(3000);
 }
 
 void CRingingRoutine::OnTaskActionCallback(NS_TA::CTaskAction* action)
 {
-    Absent(__func__);
+    if (!m_pRingFileAction || action != m_pRingFileAction.get())
+        return;
+    if (action->IsOperationSucceed()) {
+        const std::string& file = m_pRingFileAction->GetLocalSavedPath();
+        m_strRingPath = file.empty() ? ringByIndex(m_pRingFileAction->GetRingIndex()) : file;
+    }
+    m_pRingFileAction.reset();
+    m_iRingWaitTimer.Cancel();
+    OnRingWait();
 }
 
-void CRingingRoutine::GetIncomingCallRing(const sipua_ext_user_info_t* caller)
+void CRingingRoutine::OnRingWait()
 {
-    Absent(__func__);
+    if (m_pSession->IsFocusedSession())
+        PlayRing();
 }
 
-bool CRingingRoutine::GetRingFromSIPInfo(const sipua_ext_user_info_t* caller)
-{
-    Absent(__func__);
-    return {};
-}
-
-void CRingingRoutine::GetRingFileByPath(const std::string& folder, std::vector<std::string>& names)
-{
-    Absent(__func__);
-}
-
-std::string CRingingRoutine::GetRingPathByName(const std::string& name, bool fromRingFolder)
-{
-    Absent(__func__);
-    return {};
-}
+// When it is heard
 
 bool CRingingRoutine::IsNeedToPlayRing()
 {
-    Absent(__func__);
-    return {};
+    const int id = m_pSession->GetSessionID();
+    const bool waits = m_iAutoAnswerTimer.IsRunning() || m_iIntercomToneTimer.IsRunning()
+                       || m_iRingWaitTimer.IsRunning() || m_bAnswered;
+    m_bPlayingRing = !waits
+                     && (Sessions().IsAllSessionRinging() || Sessions().IsAllOtherSessionHold(id)
+                         || Sessions().IsAnotherSessionParkNotify(id));
+    return m_bPlayingRing;
 }
 
 void CRingingRoutine::PlayRing()
 {
-    Absent(__func__);
+    if (!IsNeedToPlayRing() || m_bSilenced)
+        return;
+    app_log(MODULE_TALK, 6, "CRingingRoutine::PlayRing: %s\n", m_strRingPath.c_str());
+    voice_PlayRing(m_strRingPath);
 }
 
 void CRingingRoutine::StopRing()
 {
-    Absent(__func__);
+    if (m_bSilenced || Sessions().GetSessionListSize(true) <= 1 || !Sessions().IsAllSessionRinging())
+        voice_StopRing();
 }
 
 void CRingingRoutine::IgnoreCurrentSession()
 {
-    Absent(__func__);
+    if (!m_bPlayingRing && !Sessions().IsAllSessionRinging())
+        return;
+    m_bSilenced = true;
+    voice_StopRing();
 }
 
-bool CRingingRoutine::BeShowSilence() const
+bool CRingingRoutine::ResumeRing()
 {
-    Absent(__func__);
-    return {};
+    if (!m_bSilenced || voice_GetVolume(VOLUME_RING) == 0)
+        return false;
+    m_bSilenced = false;
+    PlayRing();
+    return true;
 }
 
 bool CRingingRoutine::OnVolumeChange(int volume)
 {
-    Absent(__func__);
-    return {};
+    const int before = std::exchange(m_iRingVolume, volume);
+    if (!IsNeedToPlayRing())
+        return false;
+    if (!m_bSilenced)
+        return (before == 0) != (volume == 0);
+    m_bSilenced = false;
+    PlayRing();
+    return true;
 }
+
+void CRingingRoutine::OnFocusEvent(bool focused)
+{
+    app_log(MODULE_TALK, 6, "CRingingRoutine::OnFocusEvent[%d]\n", focused);
+    if (!focused) {
+        if (IsInFWD())
+            ExitPreFWD();
+        StopRing();
+        return;
+    }
+    StopCallWaitingTone();
+    if (m_bSilenced)
+        StopRing();
+    else
+        PlayRing();
+}
+
+// Tones beside another call
 
 void CRingingRoutine::GetCallWaitingToneType(const sipua_ext_user_info_t* caller)
 {
-    Absent(__func__);
+    const std::string info = caller ? textOf(caller->ringInfo) : "";
+    const TONE_TYPE first = configParser_GetConfigInt("AlertInfo") ? TONE_CALLWAITING_ALERTINFO : TONE_CALLWAITING;
+    const TONE_TYPE tones[] = {first, first, TONE_CALLWAITING2, TONE_CALLWAITING3, TONE_CALLWAITING4};
+    const size_t number = numberBehind(info, "ringtone-") + numberBehind(info, "Bellcore-dr");
+    m_eCallWaitingTone = number < std::size(tones) ? tones[number] : TONE_CALLWAITING;
 }
 
 void CRingingRoutine::PlayCallWaitingTone()
 {
-    Absent(__func__);
+    if (!Sessions().IsNeedPlayCallWaitingTone())
+        return;
+    voice_StopToneInTalk(TONE_ANY);
+    voice_PlayToneInTalk(m_eCallWaitingTone, 0, CHANNEL_AUTO);
 }
 
 void CRingingRoutine::StopCallWaitingTone()
 {
-    Absent(__func__);
+    for (const TONE_TYPE tone : {TONE_CALLWAITING, TONE_CALLWAITING2, TONE_CALLWAITING3, TONE_CALLWAITING4,
+                                 TONE_CALLWAITING_ALERTINFO})
+        voice_StopToneInTalk(tone);
 }
 
 void CRingingRoutine::SetIntercomToneTimer()
 {
-    Absent(__func__);
+    if (!m_pCallInfo->m_bIntercom || configParser_GetConfigInt("IntercomToneSwitch") == 0
+        || configParser_GetConfigInt("IntercomBargeSwitch") != 0)
+        return;
+    m_iIntercomToneTimer.Start(300);
+    voice_PlayToneInTalk(TONE_INTERCOM, 0, CHANNEL_AUTO);
 }
 
-void CRingingRoutine::CancelIntercomToneTimer()
+void CRingingRoutine::OnIntercomTone()
 {
-    Absent(__func__);
+    voice_StopTone(TONE_INTERCOM);
+    PlayRing();
 }
 
-void CRingingRoutine::GetIncomingCallPic(const sipua_ext_user_info_t* caller)
+// Who it is
+
+// The picture's address stands alone, or behind the ring's and its NUL. Without a NUL of its own there is none.
+void CRingingRoutine::GetIncomingCallPic(const sipua_ext_user_info_t& caller)
 {
-    Absent(__func__);
+    if (caller.hasPicture != 1)
+        return;
+    const std::string urls(caller.urls, sizeof caller.urls);
+    const size_t start = textOf(caller.urlKind) == "Alert-Info" ? urls.find('\0') + 1 : 0;
+    const size_t end = urls.find('\0', start);
+    if (end == std::string::npos || end == start)
+        return;
+    const std::string url = urls.substr(start, end - start);
+    app_log(MODULE_TALK, 6, "CallPic strUrl = %s\n", url.c_str());
+    Core().UpdateCallerImage(m_pCallInfo->m_iCallID, url);
 }
 
-void CRingingRoutine::GetFWDDisplay(const sipua_ext_user_info_t* caller)
+void CRingingRoutine::GetFWDDisplay(const sipua_ext_user_info_t& caller)
 {
-    Absent(__func__);
+    const std::string number = textOf(caller.forwarderNumber);
+    std::string name = Directory_GetContactNameByNumber(number.c_str());
+    if (name.empty() && configParser_GetConfigInt("BSFTActive"))
+        name = Directory_GetBstContactNameByNumber(number);
+    if (name.empty())
+        name = textOf(caller.forwarderDisplay);
+    m_dataRing.m_strFWDDisplay = name.empty() ? number : name;
+    m_dataRing.m_strFWDNumber = number;
 }

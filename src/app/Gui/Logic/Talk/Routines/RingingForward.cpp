@@ -1,78 +1,206 @@
-#include "absent.h"
-
+// Sends a call that rings elsewhere, by hand, by key or when nobody answers. And what the call centre tells about it.
+#include <algorithm>
+#include <pugixml.hpp>
+#include "Account.h"
+#include "ActionUR.h"
+#include "CallFunctions.h"
+#include "DssKeyBLF.h"
+#include "InputHook.h"
+#include "Manager/TalklogicManager.h"
 #include "RingingRoutine.h"
+#include "Sessions/DsskeyBindManager.h"
+#include "Sessions/SessionManager.h"
+#include "TalkUI.h"
+#include "awaymode.h"
+#include "configParser.h"
+#include "trace.h"
 
+// A call that comes back is answered already: it can only be talked to.
 bool CRingingRoutine::ForwardIncomingCall(const char* target)
 {
-    Absent(__func__);
-    return {};
+    std::string number = target ? target : m_strFWDTarget;
+    RemoveInvalidChar(number);
+    const CAccount* account = GetBindAccount();
+    if (number.empty() || !account || m_bAnswered || GetRoutineState() == ROUTINE_RECALL
+        || !fwd_BeAllowForwardTo(number.c_str()))
+        return false;
+    account->RequestForward(m_pCallInfo->m_iCallID, number);
+    m_bRefused = true;
+    LogForwarding(number);
+    m_pCallInfo->SendActionURL(AU_FORWARD_INCOMING_CALL, m_pSession);
+    m_pSession->ExitSession(false, true);
+    return true;
 }
 
-bool CRingingRoutine::ProcessBLF(CDssKeyBLFBase* key)
+void CRingingRoutine::LogForwarding(const std::string& target)
 {
-    Absent(__func__);
-    return {};
+    m_pCallInfo->m_eCallType = CALL_TYPE_FORWARDED;
+    m_pSession->SaveCallLog(m_pCallInfo, CTalklogicManager::GetNameFromContact(target, true), target);
+    m_pCallInfo->m_bSaveCallLog = false;
 }
 
-bool CRingingRoutine::ProcessFuncKey(int key, const std::string& softkey, bool& update, bool& passOn)
-{
-    Absent(__func__);
-    return {};
-}
-
-bool CRingingRoutine::ProcessNoBindDsskey(CDssKey* key, bool& update)
-{
-    Absent(__func__);
-    return {};
-}
-
-bool CRingingRoutine::ProcessFocusSessionInDsskey(CDssKeyBindSession* key, bool& update)
-{
-    Absent(__func__);
-    return {};
-}
-
-bool CRingingRoutine::ProcessUnFocusSessionInDsskey(CDssKeyBindSession* key, bool& update)
-{
-    Absent(__func__);
-    return {};
-}
-
-bool CRingingRoutine::ProcessBeforeCallOut(const std::string& number, CAccount* account)
-{
-    Absent(__func__);
-    return {};
-}
-
-bool CRingingRoutine::DialByCurrentRoutine(const std::string& number, const std::string& name, int accountId)
-{
-    Absent(__func__);
-    return {};
-}
-
-bool CRingingRoutine::OnTextChange(const std::string& text)
-{
-    Absent(__func__);
-    return {};
-}
+// The target is entered
 
 void CRingingRoutine::EnterPreFWD()
 {
-    Absent(__func__);
+    if (!IsInFWD() && GetRoutineState() != ROUTINE_RECALL)
+        Show(FORWARD_ENTRY);
 }
 
 void CRingingRoutine::ExitPreFWD()
 {
-    Absent(__func__);
+    m_strFWDTarget.clear();
+    Show(RING_SCREEN);
 }
 
-bool CRingingRoutine::OnKeyPress(int key)
+bool CRingingRoutine::OnTextChange(const std::string& text)
 {
-    Absent(__func__);
-    return {};
+    const bool changed = text != m_strFWDTarget;
+    m_strFWDTarget = text;
+    return changed;
 }
+
+// The ringing screen has no soft key to cancel.
+bool CRingingRoutine::ProcessFuncKey(int key, const std::string&, bool& update, bool& passOn)
+{
+    update = false;
+    if (IsInFWD() && IsSendDigitKey(key)) {
+        m_strFWDTarget = talkUI_GetInputContent();
+        update = ForwardIncomingCall(nullptr);
+    } else if (m_eShown == RING_SCREEN && key == PHONE_KEY_CANCEL) {
+        RefuseIncomingCall(true);
+        update = true;
+    }
+    passOn = !update;
+    return update;
+}
+
+bool CRingingRoutine::DialByCurrentRoutine(const std::string& number, const std::string&, int)
+{
+    return IsInFWD() && ForwardIncomingCall(number.c_str());
+}
+
+bool CRingingRoutine::ProcessBeforeCallOut(const std::string& number, CAccount* account)
+{
+    if (IsInFWD() && account && account == GetBindAccount())
+        ForwardIncomingCall(number.c_str());
+    return false;
+}
+
+// Nobody answers
 
 void CRingingRoutine::SetFWDTimer()
 {
-    Absent(__func__);
+    const int account = m_pCallInfo->GetAccountID();
+    const FWDElem* forward = fwd_GetFWDElemData(account, FORWARD_NO_ANSWER);
+    if (forward && forward->ringCount >= 0 && fwd_IsForwardOn(account, FORWARD_NO_ANSWER))
+        m_iFWDTimer.Start(std::min(6 * forward->ringCount, 116) * 1000);    // before most servers give up
+}
+
+void CRingingRoutine::OnForward()
+{
+    std::string target;
+    if (fwd_GetCallForwardTarget(m_pCallInfo->GetAccountID(), FORWARD_NO_ANSWER, target))
+        ForwardIncomingCall(target.c_str());
+}
+
+// Programmable keys
+
+bool CRingingRoutine::ProcessNoBindDsskey(CDssKey* key, bool& update)
+{
+    const DssKey_Type type = key->GetDsskeyType();
+    if (type == DSSKEY_FORWARD && fwd_IsForwadActive() && GetRoutineState() != ROUTINE_RECALL) {
+        if (key->GetValue().empty())
+            EnterPreFWD();
+        else
+            ForwardIncomingCall(key->GetValue().c_str());
+        return true;
+    }
+    if (type == DSSKEY_PREFIX && IsInFWD()) {
+        m_strFWDTarget = key->GetValue();
+        return true;
+    }
+    if (type == DSSKEY_LINE) {
+        update = false;
+        return true;
+    }
+    const auto* callKey = dynamic_cast<CDssKeyBindSession*>(key);
+    const std::string number = callKey && IsInFWD() ? callKey->GetCallOutNumber() : "";
+    if (!number.empty()) {
+        m_strFWDTarget = number;
+        ForwardIncomingCall(nullptr);
+        return true;
+    }
+    return update = Core().StartByDsskey(key);
+}
+
+bool CRingingRoutine::ProcessFocusSessionInDsskey(CDssKeyBindSession* key, bool& update)
+{
+    if (key->GetDsskeyType() != DSSKEY_LINE)
+        return update = false;
+    update = AnswerIncomingCall(true, CALL_AV_DEFAULT);
+    return true;
+}
+
+bool CRingingRoutine::ProcessUnFocusSessionInDsskey(CDssKeyBindSession* key, bool& update)
+{
+    if (key->GetDsskeyType() != DSSKEY_LINE)
+        return update = false;
+    CSingleSession* const session = m_pSession;
+    AnswerIncomingCall(true, CALL_AV_DEFAULT);
+    Sessions().SetFocusSession(session);
+    return true;
+}
+
+bool CRingingRoutine::ProcessBLF(CDssKeyBLFBase* key)
+{
+    if (!key || !GetBindAccount())
+        return false;
+    std::string user, server;
+    GetSipInfoFromURI(key->GetValue(), user, server);
+    const std::string& caller = m_pCallInfo->m_tRemoteInfo.m_strNumber;
+    if (key->GetLineID() == m_pCallInfo->GetAccountID() && (caller == user || caller == key->GetExtension())
+        && !Core().Keys().GetSessionByDsskey(key)) {
+        Core().Keys().AddBinder(m_pSession, key, false);
+        AnswerIncomingCall(true, CALL_AV_DEFAULT);
+        return true;
+    }
+    if (!IsInFWD() && configParser_GetConfigInt("ForbidBLFFWDIncoming"))
+        return false;
+    ForwardIncomingCall((server.empty() ? user : "sip:" + user + "@" + server).c_str());
+    return true;
+}
+
+// The call centre
+
+bool CRingingRoutine::SetCallCenterInfo(const std::string& xml)
+{
+    static const struct {
+        const char* name;
+        int CallCenterInfo::*number;
+        std::string CallCenterInfo::*text;
+    } kFields[] = {
+        {"waitTime",           &CallCenterInfo::m_iWaitTime,           nullptr},
+        {"ccUserId",           nullptr,                                &CallCenterInfo::m_strCCUserId},
+        {"callCenterName",     nullptr,                                &CallCenterInfo::m_strCallCenterName},
+        {"numCallsInQueue",    &CallCenterInfo::m_iNumCallsInQueue,    nullptr},
+        {"longestWaitingTime", &CallCenterInfo::m_iLongestWaitingTime, nullptr},
+    };
+    app_log(MODULE_TALK, 6, "Talk::Set call center info: strInfo = %s\n", xml.c_str());
+    m_callCenterInfo.Reset();
+    pugi::xml_document document;
+    if (!document.load_buffer(xml.data(), xml.size()) || !document.document_element())
+        return false;
+    for (const pugi::xml_node& element : document.document_element().children()) {
+        const std::string name = element.name();                // may have a prefix
+        const auto* field = std::find_if(std::begin(kFields), std::end(kFields),
+                                         [&](auto& row) { return name.find(row.name) != std::string::npos; });
+        if (field == std::end(kFields))
+            continue;
+        if (field->text)
+            m_callCenterInfo.*field->text = element.text().get();
+        else
+            m_callCenterInfo.*field->number = element.text().as_int();
+    }
+    return true;
 }

@@ -1,68 +1,228 @@
-#include "absent.h"
-
+// What goes on beside the voice of a call: recording, digits, pictures, doors. And the hold of a page.
+#include <algorithm>
+#include <cstdio>
+#include <utility>
+#include "Account.h"
+#include "ActionUR.h"
+#include "CallFunctions.h"
+#include "DssKeyManager.h"
+#include "Features.h"
+#include "KeypanelUI.h"
+#include "Manager/InTalkHelpers.h"
+#include "Manager/TalklogicManager.h"
+#include "Sessions/DsskeyBindManager.h"
+#include "Sessions/MulticastPage.h"
+#include "Sessions/SingleSession.h"
 #include "TalkRoutine.h"
+#include "audiopath.h"
+#include "callcore.h"
+#include "configParser.h"
+#include "jobrunner.h"
+#include "trace.h"
 
-bool CTalkRoutine::HoldPagingTalk(bool hold)
-{
-    Absent(__func__);
-    return {};
-}
+// Recording. The server does it: asked by SIP, or by the address of a key.
 
 void CTalkRoutine::SetRecord(int keyIndex, DssKey_Type type)
 {
-    Absent(__func__);
+    app_log(MODULE_TALK, 6, "CTalkRoutine::SetRecord[%d][%d]\n", keyIndex, type);
+    if (keyIndex < 0 || m_pSession->BeMulticastPage() || !GetBindAccount())
+        return;
+    if (type == DSSKEY_URLRECORD) {
+        SetURLRecord(keyIndex);
+        return;
+    }
+    if (type != DSSKEY_RECORD)
+        return;
+    const bool on = m_pCallInfo->m_bRecording = !m_pCallInfo->m_bRecording;
+    GetBindAccount()->PostSIPClientThreadMsg(SIP_REQ_RECORD, m_pCallInfo->m_iCallID, on);
+    ShowRecording(on ? keyIndex : m_pCallInfo->m_iRecordKeyIndex, on);      // another key may have started it
+    m_pCallInfo->m_iRecordKeyIndex = on ? keyIndex : -1;
+}
+
+// The same address starts and stops. The answer tells which it was.
+void CTalkRoutine::SetURLRecord(int keyIndex)
+{
+    const CDssKey* key = GetDsskeyManagerInstance()->GetDsskeyInfoByKeyIndex(keyIndex);
+    if (m_pCallInfo->m_bURLRecordPending || !key || key->GetDsskeyType() != DSSKEY_URLRECORD)
+        return;
+    const int callId = m_pCallInfo->m_iCallID;
+    const std::string& value = key->GetValue();
+    const std::string url = value.find("://") == std::string::npos ? "http://" + value : value;
+    auto* const action =
+        TaskAction_CreateNetworkFileAction(CHelperURLRecord::GetAnswerFile(callId).c_str(), url.c_str());
+    action->SetSync(false);
+    action->SetCallback(&Core().URLRecords());
+    Core().URLRecords().SetRecordCallID(action, callId);
+    m_pCallInfo->m_bURLRecordPending = TaskAction_ExecAction(action);
+    if (!m_pCallInfo->m_bURLRecordPending)
+        TaskAction_DestroyNetworkFileAction(action);
+    else if (!m_pCallInfo->m_bURLRecording)
+        m_pCallInfo->m_iURLRecordKeyIndex = keyIndex;
 }
 
 bool CTalkRoutine::ProcessURLRecord(bool succeeded, const std::string& text, bool updateKey)
 {
-    Absent(__func__);
-    return {};
+    static const struct {
+        const char* phrase;
+        bool recording;                         // afterwards
+        int result;                             // CCallInfo::m_iRecordResult
+    } kAnswers[] = {
+        {"cannot be stopped",         true,  2},
+        {"successfully started",      true,  0},
+        {"successfully stopped",      false, 0},
+        {"cannot be started",         false, 3},
+        {"the recording box is full", false, 4},
+        {"cannot be recorded",        false, 1},
+    };
+    m_pCallInfo->m_bURLRecordPending = false;
+    if (!succeeded || text.empty())
+        return false;
+    const auto* answer = std::find_if(std::begin(kAnswers), std::end(kAnswers),
+                                      [&](auto& row) { return text.find(row.phrase) != std::string::npos; });
+    if (answer == std::end(kAnswers))
+        return true;
+
+    const bool focused = m_pSession->IsThisOrTopestHostSesssionFocused();
+    const bool changed = m_pCallInfo->m_bURLRecording != answer->recording;
+    m_pCallInfo->m_bURLRecording = answer->recording;
+    if (changed && focused && (updateKey || !answer->recording))
+        ShowRecording(m_pCallInfo->m_iURLRecordKeyIndex, answer->recording);
+    if (!answer->recording)
+        m_pCallInfo->m_iURLRecordKeyIndex = -1;
+    if (focused) {
+        m_pCallInfo->m_iRecordResult = answer->result;
+        if (answer->result != 0)
+            m_iRecordResultTimer.Start(1000);
+    }
+    return true;
 }
 
 void CTalkRoutine::UpdateRecordStatus(bool focused)
 {
-    Absent(__func__);
+    if (m_pCallInfo->m_bRecording)
+        ShowRecording(m_pCallInfo->m_iRecordKeyIndex, focused);
+    if (m_pCallInfo->m_bURLRecording)
+        ShowRecording(m_pCallInfo->m_iURLRecordKeyIndex, focused);
 }
 
-bool CTalkRoutine::ControlLocalVideo(bool mute)
+void CTalkRoutine::ShowRecording(int keyIndex, bool on)
 {
-    Absent(__func__);
-    return {};
+    CDssKey* const key = GetDsskeyManagerInstance()->GetDsskeyInfoByKeyIndex(keyIndex);
+    if (!key)
+        return;
+    key->UpdateStatus(on);
+    dsskeyUI_TurnOffLight(key->GetDsskeyID(), key->GetEXPModuleIndex());
+    if (on)
+        dsskeyUI_TurnOnLight(key->GetDsskeyID(), DSS_KEY_COLOR_GREEN, DSS_KEY_FLUSH_2, 4, key->GetEXPModuleIndex());
 }
 
-bool CTalkRoutine::ReseizeVideo(chRect remote, chRect local)
+// Digits
+
+void CTalkRoutine::SendAutoDTMF()
 {
-    Absent(__func__);
-    return {};
+    const std::string digits = std::exchange(m_pCallInfo->m_strPreDTMF, "");
+    if (digits.empty())
+        return;
+    app_log(MODULE_TALK, 6, "SendPreDTMF: %zu digits\n", digits.size());
+    SendDTMF(digits);
 }
 
 bool CTalkRoutine::SendTranDTMF()
 {
-    Absent(__func__);
-    return {};
+    const std::string digits = configParser_GetConfigString("TransferDTMF");
+    app_log(MODULE_TALK, 6, "Send DTMF: %zu digits\n", digits.size());
+    SendDigits(digits, 80);
+    return !digits.empty();
 }
 
-void CTalkRoutine::SendDTMFString(const std::string& digits)
+void CTalkRoutine::SendDTMFString(const std::string& digits) { SendDigits(digits, 10); }
+
+void CTalkRoutine::SendDigits(const std::string& digits, int pause)
 {
-    Absent(__func__);
+    for (const char digit : digits) {
+        if (!IsDigitKey(digit))
+            continue;
+        SendDTMF(digit);
+        etlSleep(pause);
+    }
 }
+
+// Doors
 
 void CTalkRoutine::OpenDoor()
 {
-    Absent(__func__);
+    const DoorPhoneEntry* door = m_pCallInfo->m_iDoorPhoneType == 2
+                                     ? application_FindDoorPhoneByNumber(m_pCallInfo->m_tRemoteInfo.m_strNumber.c_str())
+                                     : nullptr;
+    if (door)
+        SendDTMFString(door->openCode);
 }
 
 void CTalkRoutine::SetMobotixControl(MOBOTIX_DEVICE_CTRL_TYPE key)
 {
-    Absent(__func__);
+    static const char* const kSignals[] = {"Signal=LEFT", "Signal=RIGHT", "Signal=UP", "Signal=DOWN", "Signal=OK"};
+    if (m_pCallInfo->m_iDoorPhoneType == 0 || !GetBindAccount() || key < MOBOTIX_LEFT || key > MOBOTIX_OK)
+        return;
+    SIP_INFO info{};
+    snprintf(info.contentType, sizeof info.contentType, "application/gs-key-event");
+    snprintf(info.body, sizeof info.body, "%s", kSignals[key]);
+    GetBindAccount()->SendInfoRequest(m_pCallInfo->m_iCallID, sizeof info, &info);
 }
 
-void CTalkRoutine::SetRecordLight(CDssKey* key, bool on)
+// Pictures
+
+bool CTalkRoutine::ControlLocalVideo(bool mute)
 {
-    Absent(__func__);
+    if (m_pCallInfo->m_bLocalHold || m_pCallInfo->m_bRemoteHold) {
+        app_log(MODULE_TALK, 4, "[TALK] Current Routine is at hold or held status, can't control local video!\n");
+        return false;
+    }
+    if (m_pCallInfo->m_bLocalVideoOn == !mute) {
+        app_log(MODULE_TALK, 4, "[TALK] Current Routine is already %s local video!\n", mute ? "stop" : "start");
+        return false;
+    }
+    m_pCallInfo->m_bLocalVideoOn = !mute;
+    voice_SetMuteVideo(m_pCallInfo->m_iCallID, mute);
+    return true;
 }
 
-void CTalkRoutine::SendAutoDTMF()
+bool CTalkRoutine::ReseizeVideo(chRect remote, chRect local)
 {
-    Absent(__func__);
+    if (m_pCallInfo->m_iVideoCall != 1
+        || (remote == m_pCallInfo->m_rcRemoteVideo && local == m_pCallInfo->m_rcLocalVideo))
+        return false;
+    app_log(MODULE_TALK, 6, "Video Rect isn't same!\n");
+    m_pCallInfo->m_rcRemoteVideo = remote;
+    m_pCallInfo->m_rcLocalVideo = local;
+    m_pCallInfo->SetVPMParam();
+    voice_ResizeVideoRect(m_pCallInfo->m_iCallID, &m_pCallInfo->m_tVPMParam);
+    return true;
+}
+
+// Pages
+
+bool CTalkRoutine::HoldPagingTalk(bool hold)
+{
+    if (!m_pSession->BeMulticastPage()) {
+        app_log(MODULE_TALK, 4, "[TALK] Not Paging Talking !\n");
+        return false;
+    }
+    m_pCallInfo->m_bLocalHold = hold;
+    SetTalkState();
+    if (hold) {
+        m_pCallInfo->m_iPagingState = STOPPAGE_HELD;
+        StopTalk(m_pCallInfo, false, false);
+        m_pCallInfo->m_iPagingState = STOPPAGE_DEFAULT;
+        SetHoldAlertTimer();
+    } else {
+        StopTalk(m_pCallInfo, false, false);
+        Core().Paging().PagingTalkSwitch(m_pCallInfo->m_iCallID, true);
+        voice_StartTalk(m_pCallInfo->m_iCallID, &m_pCallInfo->m_tVPMParam, false, 0);
+        m_pCallInfo->m_bTalkStarted = true;
+        Core().ProcessBeforeAnswerCall(m_pSession);
+        CancelHoldAlertTimer();
+    }
+    m_pCallInfo->SendActionURL(hold ? AU_HOLD : AU_UNHOLD, m_pSession);
+    Core().Keys().ProcessAfterBind(m_pSession);
+    return true;
 }

@@ -1,123 +1,274 @@
-#include "absent.h"
-
 #include "TalkRoutine.h"
+#include <algorithm>
+#include <utility>
+#include "Account.h"
+#include "ActionUR.h"
+#include "Bluetooth.h"
+#include "CallFunctions.h"
+#include "InputHook.h"
+#include "Manager/TalklogicManager.h"
+#include "Sessions/DsskeyBindManager.h"
+#include "Sessions/SessionManager.h"
+#include "TalkUI.h"
+#include "audiopath.h"
+#include "callcore.h"
+#include "configParser.h"
+#include "trace.h"
 
-bool CTalkRoutine::HoldRoutine(bool hold, HOLD_TYPE type, bool inConf, bool stopVoice)
+void CTalkRoutine::AfterRoutineCreate(const RoutineData&)
 {
-    Absent(__func__);
-    return {};
-}
-
-bool CTalkRoutine::IsAllowSwap()
-{
-    Absent(__func__);
-    return {};
-}
-
-void CTalkRoutine::SwapToAnother()
-{
-    Absent(__func__);
-}
-
-bool CTalkRoutine::ReStartTalk(const VOICE_PARAM* param)
-{
-    Absent(__func__);
-    return {};
-}
-
-void CTalkRoutine::AfterRoutineCreate(const RoutineData& data)
-{
-    Absent(__func__);
+    voice_SwitchEHSStatus();
+    SetTalkState();
+    m_pCallInfo->SetOriginalRemoteInfo();
+    Core().StopAutoRedial();
+    m_iPreDTMFTimer.Start(200);
+    if (std::exchange(m_pCallInfo->m_bConfOnTalk, false) && IsAllowConf())
+        EstablishConf();
+    Bluetooth_AnswerCall();
 }
 
 void CTalkRoutine::BeforeRoutineDestroy(bool changeRoutine)
 {
-    Absent(__func__);
+    CBaseRoutine::BeforeRoutineDestroy(changeRoutine);
+    if (m_pCallInfo && m_pCallInfo->m_eTalkState != TS_HOLD)
+        StopTalk(m_pCallInfo, false, false);
+    ExitTransFailedAlert();
 }
 
 void CTalkRoutine::OnFocusEvent(bool focused)
 {
-    Absent(__func__);
-}
-
-bool CTalkRoutine::OnTimer(uintptr_t timerId, bool& update)
-{
-    Absent(__func__);
-    return {};
-}
-
-bool CTalkRoutine::OnSIPMsg(msgObject& msg, bool& update)
-{
-    Absent(__func__);
-    return {};
-}
-
-bool CTalkRoutine::OnActionEvent(const DataUI2Logic& action, bool& update)
-{
-    Absent(__func__);
-    return {};
-}
-
-bool CTalkRoutine::ProcessChannelKey(int key, bool& update)
-{
-    Absent(__func__);
-    return {};
-}
-
-bool CTalkRoutine::ProcessFuncKey(int key, const std::string& softkey, bool& update, bool& passOn)
-{
-    Absent(__func__);
-    return {};
-}
-
-bool CTalkRoutine::ProcessBeforeCallOut(const std::string& number, CAccount* account)
-{
-    Absent(__func__);
-    return {};
-}
-
-TalkScreenRecord CTalkRoutine::GetDataToUI()
-{
-    Absent(__func__);
-    return {};
-}
-
-SESSION_STATE CTalkRoutine::GetHostSessionState()
-{
-    Absent(__func__);
-    return {};
-}
-
-bool CTalkRoutine::BeAllowTransferTo()
-{
-    Absent(__func__);
-    return {};
+    app_log(MODULE_TALK, 6, "[CTalkRoutine::OnFocusEvent] bFocused=%d\n", focused);
+    UpdateRecordStatus(focused);
 }
 
 void CTalkRoutine::SetTalkState()
 {
-    Absent(__func__);
+    const TALK_STATE other = m_pCallInfo->m_bRemoteHold ? TS_HELD : TS_TALK;
+    m_pCallInfo->m_eTalkState = m_pCallInfo->m_bLocalHold ? TS_HOLD : other;
 }
 
-bool CTalkRoutine::OnKeyPress(int key)
+SESSION_STATE CTalkRoutine::GetHostSessionState()
 {
-    Absent(__func__);
-    return {};
+    return m_bTranRequested ? SESSION_TRAN_REQUESTED : SESSION_TALKING;
 }
 
-bool CTalkRoutine::OnTextChange(const std::string& text)
+bool CTalkRoutine::BeAllowTransferTo() { return GetHostSessionState() == SESSION_TALKING; }
+
+TalkScreenRecord CTalkRoutine::GetDataToUI()
 {
-    Absent(__func__);
-    return {};
+    if (m_bParkMode) {
+        m_tParkDialData.eDialType = DIAL_TYPE_PARK;
+        m_tParkDialData.strNumber = m_strParkTarget;
+        m_tParkDialData.pCallInfo = m_pCallInfo;
+        return &m_tParkDialData;
+    }
+    m_tTalkingData.m_eTranStatus = GetTranStatus();
+    m_tTalkingData.m_bAllowTran = IsAllowTran();
+    m_tTalkingData.m_bAllowConf = IsAllowConf();
+    m_tTalkingData.m_bAllowSwap = IsAllowSwap();
+    m_tTalkingData.m_bTranFailed = IsTranFailed();
+    m_tTalkingData.m_pCallInfo = m_pCallInfo;
+    m_tTalkingData.m_bEncrypted = m_pCallInfo->IsSRTPEncrypt();
+    return &m_tTalkingData;
 }
+
+TRAN_STATUS CTalkRoutine::GetTranStatus()
+{
+    const TRAN_STATUS requested = m_bTranRequested ? TRAN_REQUESTED : TRAN_NONE;
+    return m_pSession->InTransfer() ? TRAN_SETUP : requested;
+}
+
+// Hold
+
+bool CTalkRoutine::HoldRoutine(bool hold, HOLD_TYPE type, bool inConf, bool stopVoice)
+{
+    if (!m_pCallInfo)
+        return false;
+    const bool held = m_pCallInfo->m_bLocalHold;
+    if (hold == held && !(hold && m_pCallInfo->m_bEngineHold)) {
+        app_log(MODULE_TALK, 4, "[TALK] Current Routine is already hold or unhold!\n");
+        return false;
+    }
+    if (held && !m_pSession->InLocalConf()) {
+        if (m_iHoldGuardTimer.IsRunning())
+            return false;
+        m_iHoldGuardTimer.Start(300);
+    }
+    if (!hold && !inConf)
+        Sessions().HoldAllSession(m_pSession);
+    if (m_pSession->BeMulticastPage())
+        return HoldPagingTalk(hold);
+
+    SendHold(hold, type);
+    m_pCallInfo->m_bLocalHold = hold;
+    SetTalkState();
+    if (!hold) {
+        ResumeVoice();
+        CancelHoldAlertTimer();
+    } else {
+        if (m_pSession->InLocalConf())
+            m_pCallInfo->m_bTalkStarted = false;                // the conference has the voice
+        else
+            StopTalk(m_pCallInfo, true, stopVoice);
+        if (!inConf || m_pSession->IsFirstSubInConf())
+            SetHoldAlertTimer();
+    }
+    m_pCallInfo->SendActionURL(hold ? AU_HOLD : AU_UNHOLD, m_pSession);
+    if (!inConf)
+        Core().Keys().ProcessAfterBind(m_pSession);
+    Core().SetLight(nullptr);
+    return true;
+}
+
+void CTalkRoutine::SendHold(bool hold, HOLD_TYPE type)
+{
+    if (type != HT_NORMAL && m_pCallInfo->GetBLAType() == 1) {
+        const std::string appearance = "appearance-index=" + std::to_string(m_pCallInfo->m_iBLAIndex);
+        app_log(MODULE_TALK, 6, "[TALK] HoldRoutine:[hold:%d] [str:%s]\n", hold, appearance.c_str());
+        GetBindAccount()->PostSIPClientThreadMsgEx(type == HT_PUBLIC ? SIP_REQ_PUBLIC_HOLD : SIP_REQ_PRIVATE_HOLD,
+                                                   m_pCallInfo->m_iCallID, hold,
+                                                   static_cast<int>(appearance.size()) + 1, appearance.c_str());
+        return;
+    }
+    if (type == HT_NORMAL && m_pCallInfo->m_bRemoteHold && Core().GetCallInIntercom()
+        && configParser_GetConfigInt("NotHoldByIntercomCall")) {
+        Core().SetCallInIntercom(false);
+        return;
+    }
+    m_pCallInfo->SendHoldMsg(hold);
+}
+
+// An encrypted voice waits for the new keys that the far end's answer brings, that of a door phone for its address.
+void CTalkRoutine::ResumeVoice()
+{
+    if (m_pCallInfo->m_bRemoteHold)
+        return;
+    if (m_pCallInfo->m_iDoorPhoneType == 0) {
+        StopTalk(m_pCallInfo, false, false);
+        m_pCallInfo->SetVPMParam();
+        VOICE_PARAM& param = m_pCallInfo->m_tVPMParam;
+        if (!*param.audioSrtpEnc && !*param.audioSrtpDec) {
+            voice_StartTalk(m_pCallInfo->m_iCallID, &param, !m_pCallInfo->m_bLocalVideoOn, m_pCallInfo->GetAccountID());
+            m_pCallInfo->m_bTalkStarted = true;
+        }
+    }
+    Core().ProcessBeforeAnswerCall(m_pSession);
+}
+
+bool CTalkRoutine::ReStartTalk(const VOICE_PARAM* param)
+{
+    if (!param)
+        return false;
+    VOICE_PARAM& known = m_pCallInfo->m_tVPMParam;
+    std::copy(std::begin(param->remoteRect), std::end(param->remoteRect), known.remoteRect);
+    std::copy(std::begin(param->localRect), std::end(param->localRect), known.localRect);
+    if (m_pCallInfo->m_bTalkStarted && !m_pCallInfo->m_bEngineHold && VoiceParamCompare(param, &known))
+        return false;
+    known = *param;
+    RestartVoice();
+    return true;
+}
+
+void CTalkRoutine::RestartVoice()
+{
+    if (m_pCallInfo->m_bEngineHold)
+        StopTalk(m_pCallInfo, false, false);
+    if (m_pCallInfo->m_iDoorPhoneType != 0 && voice_SetupNetwork(m_pCallInfo->m_iCallID, &m_pCallInfo->m_tVPMParam))
+        m_pCallInfo->m_bNetworkSetUp = true;
+    StartTalk(m_pCallInfo);
+}
+
+// Reminder of a held call
 
 void CTalkRoutine::SetHoldAlertTimer()
 {
-    Absent(__func__);
+    if (configParser_GetConfigInt("PlayHoldToneSwitch") == 0)
+        return;
+    const int seconds = configParser_GetConfigInt("PlayHoldToneDelay");
+    m_iHoldAlertTimer.Start(seconds ? seconds * 1000 + 1 : 30000);
 }
 
 bool CTalkRoutine::IsPlayHoldAlert() const
 {
-    Absent(__func__);
-    return {};
+    CBaseSession* const host = m_pSession->GetHostSession();
+    return (m_pSession->IsFocusedSession() && !m_pSession->IsHide())
+           || (host && host->IsFocusedSession() && !host->IsHide());
+}
+
+// Swap
+
+bool CTalkRoutine::IsAllowSwap()
+{
+    return Sessions().GetSessionListSize(false) == 2 && m_pCallInfo && m_pCallInfo->m_eTalkState == TS_TALK
+           && IsAllowConf();
+}
+
+void CTalkRoutine::SwapToAnother()
+{
+    CBaseSession* const other = IsAllowSwap() ? m_pSession->GetAnotherSession() : nullptr;
+    auto* const routine = routineOf<CTalkRoutine>(other);
+    if (!routine)
+        return;
+    routine->HoldRoutine(false, HT_NORMAL, false, false);
+    Sessions().SetFocusSession(other);
+}
+
+bool CTalkRoutine::ProcessBeforeCallOut(const std::string&, CAccount*)
+{
+    if (m_pCallInfo && !m_pCallInfo->m_bLocalHold)
+        HoldRoutine(true, HT_NORMAL, false, false);
+    return true;
+}
+
+// Keys
+
+// Digits go to the far end, but for those of a park target.
+bool CTalkRoutine::ProcessFuncKey(int key, const std::string&, bool& update, bool& passOn)
+{
+    update = m_bParkMode && IsSendDigitKey(key);
+    if (update) {
+        Park(talkUI_GetInputContent());
+        passOn = false;
+    } else if (!m_bParkMode && IsDigitKey(key)) {
+        SendDTMF(key);
+    }
+    return update;
+}
+
+bool CTalkRoutine::ProcessChannelKey(int key, bool& update)
+{
+    if (voice_GetHeadsetStatus() && configParser_GetConfigInt("HeadSetKeyInTalkSwitch") == 0)
+        return true;
+    if (!m_pCallInfo->m_bLocalHold && IsChannelKeyToExit(key)) {
+        if (m_pSession->InTransfer() && configParser_GetConfigInt("OnhookAttendTranSwitch"))
+            m_pSession->TranCurrentSession();
+        else
+            m_pSession->ExitSession(true, true);
+        if (Sessions().GetSessionListSize(true) > 0)
+            voice_SwitchChannel(CHANNEL_AUTO);
+        return true;
+    }
+    update = false;
+    switch (key) {
+    case PHONE_KEY_ON_HOOK:
+        voice_SwitchChannel(CHANNEL_AUTO);
+        return true;
+    case PHONE_KEY_EHS_CLOSE:
+        return true;
+    case PHONE_KEY_HANDFREE:
+        return voice_IsCallCenterMode() ? CBaseRoutine::ProcessChannelKey(key, update) : OnSpeakerKey();
+    default:
+        return CBaseRoutine::ProcessChannelKey(key, update);
+    }
+}
+
+bool CTalkRoutine::OnSpeakerKey()
+{
+    if (!voice_GetHandsetStatus() || !voice_GetHandfreeStatus() || m_pCallInfo->m_eTalkState != TS_TALK)
+        return true;
+    const bool group = configParser_GetConfigInt("GroupListenInTalkingEnable") == 1;
+    app_log(MODULE_TALK, 6, group ? "CTalkingUI : Open GroupListening\n"
+                                  : "CTalkingUI : Forbid GroupListening,Open Handfree\n");
+    voice_SwitchChannel(group ? CHANNEL_GROUP : CHANNEL_HANDFREE);
+    return true;
 }

@@ -1,126 +1,385 @@
-#include "absent.h"
+// Moves an answered call to somebody else, joins it with others, or parks it.
+#include <utility>
+#include "Account.h"
+#include "ActionUR.h"
+#include "CallFunctions.h"
+#include "DssKeyBindSession.h"
+#include "Manager/TalklogicManager.h"
+#include "NetworkConfRoutine.h"
+#include "RingingRoutine.h"
+#include "Sessions/DsskeyBindManager.h"
+#include "Sessions/SessionManager.h"
+#include "audiopath.h"
+#include "configParser.h"
+#include "keypanel.h"
+#include "parking.h"
+#include "trace.h"
 
-#include "TalkRoutine.h"
+static constexpr int kConferenceOnServer = 2;   // CCallInfo::GetConfType
 
-bool CTalkRoutine::ProcessNoBindDsskey(CDssKey* key, bool& update)
+// A new call on the same line, and its record: the others are on hold. Null when there are too many.
+CSingleSession* CTalkRoutine::OpenCall(CCallInfo*& info)
 {
-    Absent(__func__);
-    return {};
-}
-
-bool CTalkRoutine::ProcessFocusSessionInDsskey(CDssKeyBindSession* key, bool& update)
-{
-    Absent(__func__);
-    return {};
-}
-
-bool CTalkRoutine::IsAllowTran()
-{
-    Absent(__func__);
-    return {};
-}
-
-bool CTalkRoutine::IsAllowConf()
-{
-    Absent(__func__);
-    return {};
-}
-
-bool CTalkRoutine::IsAllowAddToConf()
-{
-    Absent(__func__);
-    return {};
-}
-
-void CTalkRoutine::EstablishTran()
-{
-    Absent(__func__);
-}
-
-void CTalkRoutine::EstablishAttendedSession(const std::string& number)
-{
-    Absent(__func__);
-}
-
-void CTalkRoutine::AttendedTransfer(CSingleSession* target)
-{
-    Absent(__func__);
-}
-
-void CTalkRoutine::SemiAttendedTransfer(CSingleSession* target)
-{
-    Absent(__func__);
-}
-
-void CTalkRoutine::BlindTransfer(const std::string& number)
-{
-    Absent(__func__);
-}
-
-bool CTalkRoutine::TransferToSession(int sessionId)
-{
-    Absent(__func__);
-    return {};
-}
-
-bool CTalkRoutine::TransferViaDSSkey(CDssKey* key)
-{
-    Absent(__func__);
-    return {};
-}
-
-void CTalkRoutine::AlertForTransFailed(bool shortAlert)
-{
-    Absent(__func__);
-}
-
-void CTalkRoutine::ExitTransFailedAlert()
-{
-    Absent(__func__);
+    CSingleSession* const session = Sessions().NewSession();
+    if (!session)
+        return nullptr;
+    Sessions().HoldAllSession(session);
+    info = new CCallInfo;
+    info->m_pSipAccount = GetBindAccount();
+    return session;
 }
 
 void CTalkRoutine::EstablishNewDial(bool conf)
 {
-    Absent(__func__);
+    CCallInfo* info = nullptr;
+    CSingleSession* const session = m_pSession->BeMulticastPage() ? nullptr : OpenCall(info);
+    if (!session)
+        return;
+    if (conf)
+        session->SetSponsorSession(SPONSOR_CONF, m_pSession);
+    session->EnterRoutine(ROUTINE_DIALING, info);
+    Sessions().SetFocusSession(session);
 }
 
-void CTalkRoutine::EstablishConf()
+// Transfer
+
+bool CTalkRoutine::IsAllowTran()
 {
-    Absent(__func__);
+    const auto inConference = [](const CSingleSession* session) { return session && session->GetHostSession(); };
+    return !m_pCallInfo->m_bRemoteHold && !m_bTranRequested && !m_pSession->BeMulticastPage()
+           && !inConference(m_pSession->GetSponsorSession(SPONSOR_TRAN))
+           && !inConference(m_pSession->GetFollowSession(SPONSOR_TRAN));
 }
 
-void CTalkRoutine::ParkFailed(const std::string& reason)
+void CTalkRoutine::EstablishTran()
 {
-    Absent(__func__);
-}
-
-bool CTalkRoutine::ExitParkFailed()
-{
-    Absent(__func__);
-    return {};
+    if (m_pSession->InTransfer())
+        m_pSession->TranCurrentSession();
+    else
+        EnterPreTran();
 }
 
 void CTalkRoutine::EnterPreTran()
 {
-    Absent(__func__);
+    CCallInfo* info = nullptr;
+    CSingleSession* const session = OpenCall(info);
+    if (!session)
+        return;
+    session->SetSponsorSession(SPONSOR_TRAN, m_pSession);
+    session->EnterRoutine(ROUTINE_PRETRAN, info);
+    Sessions().SetFocusSession(session);
 }
+
+void CTalkRoutine::EstablishAttendedSession(const std::string& number)
+{
+    CCallInfo* info = nullptr;
+    CSingleSession* const session = OpenCall(info);
+    if (!session)
+        return;
+    session->SetSponsorSession(SPONSOR_TRAN, m_pSession);
+    Core().ProcessCallOut(session, info, number, "", nullptr, true);
+    Sessions().SetFocusSession(session);
+}
+
+static const std::string& numberOf(const CCallInfo& call)
+{
+    return call.m_strTransferTarget.empty() ? call.m_tRemoteInfo.m_strNumber : call.m_strTransferTarget;
+}
+
+// Some servers want both calls on hold for a while.
+void CTalkRoutine::AttendedTransfer(CSingleSession* target)
+{
+    if (!target || !target->GetCallInfo() || !GetBindAccount())
+        return;
+    if (const int delay = configParser_GetConfigInt("HoldTranDelay")) {
+        for (CSingleSession* session : {target, m_pSession}) {
+            session->HoldSession(true, HT_NORMAL, false);
+            etlSleep(delay);
+        }
+    }
+    ConnectTo(target);
+}
+
+void CTalkRoutine::SemiAttendedTransfer(CSingleSession* target)
+{
+    if (!target || !target->GetCallInfo() || !GetBindAccount())
+        return;
+    if (configParser_GetConfigInt("SemiAttendedTranSwitch")) {
+        ConnectTo(target);
+        return;
+    }
+    const std::string number = numberOf(*target->GetCallInfo());
+    target->ExitSession(true, true);
+    BlindTransfer(number);
+}
+
+// The two far ends talk to each other from now on. The target's call goes on without a session until the result is known.
+void CTalkRoutine::ConnectTo(CSingleSession* target)
+{
+    const CCallInfo& to = *target->GetCallInfo();
+    const CAccount& account = to.m_pSipAccount ? *to.m_pSipAccount : *GetBindAccount();
+    m_iConsultationCall = to.m_iCallID;
+    GetBindAccount()->RequestTransfer(m_pCallInfo->m_iCallID, to.m_iCallID,
+                                      FormatSIPNumber(numberOf(to), account.GetServerName()));
+    TellTransfer(AU_ATTENDED_TRANSFER);
+    target->ExitSession(false, true);
+}
+
+void CTalkRoutine::TellTransfer(ACTION_URL_EVENT kind)
+{
+    m_bTranRequested = true;
+    m_pCallInfo->SendActionURL(AU_TRANSFER_CALL, m_pSession);
+    m_pCallInfo->SendActionURL(kind, m_pSession);
+}
+
+// The call is out of sight until the result is known. The far end needs a second to follow the hold.
+void CTalkRoutine::BlindTransfer(const std::string& number)
+{
+    if (number.empty() || !GetBindAccount())
+        return;
+    if (!m_pCallInfo->m_bLocalHold)
+        HoldRoutine(true, HT_NORMAL, false, true);
+    app_log(MODULE_TALK, 6, "BlindTransfer strNumber=%s\n", HidePSW(number).c_str());
+    etlSleep(1000);
+    GetBindAccount()->RequestTransfer(m_pCallInfo->m_iCallID, -1,
+                                      FormatSIPNumber(number, GetBindAccount()->GetServerName()));
+    TellTransfer(AU_BLIND_TRANSFER);
+    m_pSession->SetHide(true);
+    Core().Keys().DeleteBindBySession(m_pSession);
+    Sessions().ResetFocusedSession(m_pSession);
+    m_iTranResultTimer.Start(120000);
+}
+
+bool CTalkRoutine::TransferToSession(int sessionId)
+{
+    CBaseSession* const target = Sessions().GetSession(sessionId);
+    AttendedTransfer(dynamic_cast<CSingleSession*>(target));
+    return target != nullptr;
+}
+
+bool CTalkRoutine::TransferViaDSSkey(CDssKey* key)
+{
+    enum { BY_NEW_CALL = 0, ATTENDED = 1, BLIND = 2 };
+    const int mode = configParser_GetConfigInt("TransferModeViaDsskey");
+    app_log(MODULE_TALK, 6, "[TransferViaDSSkey %d]\n", mode);
+    if (!key || m_pSession->InTransfer())
+        return false;
+    std::string number;
+    dsskey_GetDsskeyValue(key, number);
+    HoldRoutine(true, HT_NORMAL, false, true);
+    if (mode == BY_NEW_CALL)
+        return dynamic_cast<CDssKeyBindSession*>(key)
+                   ? Core().StartByDsskey(key)
+                   : Core().EnterCallOut(number, "", m_pCallInfo->GetAccountID(), false, nullptr);
+    if (mode == ATTENDED)
+        EstablishAttendedSession(number);
+    else if (mode == BLIND)
+        BlindTransfer(number);
+    return true;
+}
+
+// A transfer failed
 
 void CTalkRoutine::EnterRecall()
 {
-    Absent(__func__);
+    m_iTranResultTimer.Cancel();
+    m_bTranRequested = false;
+    CSingleSession* const session = m_pSession;
+    Core().Keys().AddBinder(session, GetBindAccount());
+    session->SetHide(false);
+    session->EnterRoutine(ROUTINE_RECALL, m_pCallInfo);
+    if (Sessions().GetSessionListSize(true) == 1)
+        Sessions().SetFocusSession(session);
 }
 
+// By the ring when the handset lies on the cradle and nobody talks, else by a tone every few seconds.
+void CTalkRoutine::AlertForTransFailed(bool shortAlert)
+{
+    if (Sessions().IsSessionExist<CRingingRoutine>(nullptr, false) || !m_pSession->IsFocusedSession()) {
+        m_bTranRequested = false;
+        return;
+    }
+    m_bShortAlert = shortAlert;
+    m_iAlertTones = 0;
+    int seconds = 5;
+    if (voice_GetCurrentChannel() == CHANNEL_HANDFREE && !Sessions().IsTalkingSessionExist()) {
+        voice_PlayRing(voice_FindRing(configParser_GetConfigString("RingForTranFailed")));
+        seconds = 60;
+    } else {
+        voice_PlayTone(TONE_TRANSFERFAIL, 300, CHANNEL_AUTO, 1);
+    }
+    m_iTranFailedTimer.Start(1000 * (shortAlert ? 3 : seconds));
+}
+
+void CTalkRoutine::OnTranFailedTimer(bool& update)
+{
+    constexpr int kMostTones = 12;
+    const bool ringing = voice_GetCurrentChannel() == CHANNEL_RING;
+    if (!ringing)
+        voice_PlayTone(TONE_TRANSFERFAIL, 300, CHANNEL_AUTO, 1);
+    update = ringing || m_bShortAlert || ++m_iAlertTones >= kMostTones;
+    if (update)
+        ExitTransFailedAlert();
+}
+
+void CTalkRoutine::ExitTransFailedAlert()
+{
+    if (!m_iTranFailedTimer.Cancel())
+        return;
+    if (voice_IsPlayingRing())
+        voice_StopRing();
+    m_bTranRequested = false;
+}
+
+// Conference
+
+bool CTalkRoutine::IsAllowAddToConf()
+{
+    return !m_pSession->InTransfer() && !m_pSession->BeMulticastPage() && !m_pCallInfo->m_bRemoteHold;
+}
+
+bool CTalkRoutine::IsAllowConf()
+{
+    if (!m_pCallInfo || m_pCallInfo->m_eTalkState != TS_TALK || m_bTranRequested || m_pSession->BeMulticastPage())
+        return false;
+    if (Sessions().GetSessionListSize(false) == 1)
+        return true;
+    if (!IsAllowAddToConf())
+        return false;
+    if (m_pCallInfo->GetConfType() != kConferenceOnServer)
+        return !Sessions().IsSessionExist<CNetworkConfRoutine>(nullptr, false) && Sessions().IsAllowCreateLocalConf();
+    const auto* other = dynamic_cast<CSingleSession*>(m_pSession->GetAnotherSession());
+    return other && other->GetCallInfo() && other->GetCallInfo()->m_pSipAccount == GetBindAccount()
+           && !GetBindAccount()->GetConfURI().empty();
+}
+
+void CTalkRoutine::EstablishConf()
+{
+    if (Sessions().GetSessionListSize(false) == 1) {
+        EstablishNewDial(true);
+        return;
+    }
+    auto* const other = dynamic_cast<CSingleSession*>(m_pSession->GetAnotherSession());
+    auto* const talk = routineOf<CTalkRoutine>(other);
+    if (!talk)
+        return;
+    if (m_pCallInfo->GetConfType() != kConferenceOnServer) {
+        if (talk->GetRoutineState() == ROUTINE_TALKING)
+            Sessions().EstablishLocalConf(m_pSession);
+    } else if (auto* conference = dynamic_cast<CNetworkConfRoutine*>(talk)) {
+        conference->AddToConf(m_pSession);
+    } else if ((conference = dynamic_cast<CNetworkConfRoutine*>(this))) {
+        conference->AddToConf(other);
+    } else {
+        EstablishNetworkConf(other);
+    }
+}
+
+// The server calls back with a call of its own, and ends these two.
 void CTalkRoutine::EstablishNetworkConf(CSingleSession* other)
 {
-    Absent(__func__);
+    CSingleSession* const conference = Sessions().NewSession();
+    if (!conference)
+        return;
+    StopTalk(m_pCallInfo, false, false);
+    auto* const info = new CCallInfo;
+    info->m_pSipAccount = GetBindAccount();
+    info->m_iCallID = Sessions().NewCallID();
+    info->m_tRemoteInfo.m_strNumber = info->m_tRemoteInfo.m_strDisplayName = "Conference";
+    m_pCallInfo->m_bInNetworkConf = other->GetCallInfo()->m_bInNetworkConf = true;
+    const int32_t joined[] = {other->GetCallInfo()->m_iCallID, m_pCallInfo->m_iCallID};
+    GetBindAccount()->PostSIPClientThreadMsgEx(SIP_REQ_CONFERENCE, info->m_iCallID, 2, sizeof joined, joined);
+    conference->EnterRoutine(ROUTINE_NETWORK_CONF, info);
+    m_pSession->SetHide(true);
+    other->SetHide(true);
+    Sessions().SetFocusSession(conference);
 }
+
+// Park
 
 void CTalkRoutine::EstablishPark()
 {
-    Absent(__func__);
+    m_bParkMode = true;
+    m_pSession->ChangeUI("CDlgDialingUI");
 }
 
 void CTalkRoutine::ExitPrePark()
 {
-    Absent(__func__);
+    m_bParkMode = false;
+    m_strParkTarget.clear();
+    m_pSession->ChangeUI("CDlgTalkingUI");
+}
+
+void CTalkRoutine::Park(std::string target)
+{
+    if (target.empty() && GetBindAccount())
+        target = GetBindAccount()->GetRegisterName();
+    callPark_CallPark(m_pCallInfo->m_iCallID, target, m_pCallInfo->m_tRemoteInfo.m_strNumber,
+                      m_pCallInfo->GetAccountID());
+    ExitPrePark();
+}
+
+void CTalkRoutine::ParkFailed(const std::string& reason)
+{
+    app_log(MODULE_TALK, 6, "CTalkRoutine::ParkFailed[%s]\n", reason.c_str());
+    HoldRoutine(true, HT_NORMAL, false, false);
+    m_tTalkingData.m_bParkFailed = true;
+    m_tTalkingData.m_strParkFailedInfo = reason;
+}
+
+bool CTalkRoutine::ExitParkFailed()
+{
+    m_tTalkingData.m_bParkFailed = false;
+    m_tTalkingData.m_strParkFailedInfo.clear();
+    return true;
+}
+
+// Programmable keys
+
+bool CTalkRoutine::ProcessNoBindDsskey(CDssKey* key, bool& update)
+{
+    switch (key->GetDsskeyType()) {
+    case DSSKEY_CONFERENCE:                     // calls somebody who joins when he answers
+        if (Sessions().GetSessionListSize(true) != 1 || key->GetValue().empty())
+            return false;
+        Core().EnterCallOut(key->GetValue(), "", m_pCallInfo->GetAccountID(), true, nullptr);
+        return true;
+    case DSSKEY_TRANSFER:
+    case DSSKEY_SPEEDDIAL:
+    case DSSKEY_BLF:
+    case DSSKEY_BLFLIST:
+        return TransferByKey(key, update);
+    case DSSKEY_PREFIX:
+        return Core().EnterDialUI(key->GetValue(), -1, CALLOUT_NORMAL);
+    default:
+        return Core().StartByDsskey(key) || (update = false);
+    }
+}
+
+bool CTalkRoutine::TransferByKey(CDssKey* key, bool& update)
+{
+    update = false;
+    if (configParser_GetConfigInt("EnableDTMFReplaceTran")) {
+        SendTranDTMF();
+        return true;
+    }
+    if (configParser_GetConfigInt("TransferModeViaDsskey") != 0 && !IsAllowTran())
+        return false;
+    update = true;
+    return TransferViaDSSkey(key);
+}
+
+// The line key holds, and opens dialling on the line then. Any other call key ends its call.
+bool CTalkRoutine::ProcessFocusSessionInDsskey(CDssKeyBindSession* key, bool& update)
+{
+    const DssKey_Type type = key->GetDsskeyType();
+    if (type != DSSKEY_LINE && type != DSSKEY_MEETME && !IsCallKey(type))
+        return update = false;
+    if (type != DSSKEY_LINE) {
+        m_pSession->ExitSession(true, true);
+        return true;
+    }
+    if (!m_bTranRequested || !m_pCallInfo->m_bLocalHold)
+        HoldRoutine(!m_pCallInfo->m_bLocalHold, HT_NORMAL, false, false);
+    return !m_pCallInfo->m_bLocalHold || Core().EnterDialUI("", m_pCallInfo->GetAccountID(), CALLOUT_NORMAL);
 }

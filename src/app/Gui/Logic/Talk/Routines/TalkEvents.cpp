@@ -1,0 +1,412 @@
+// What the far end, the user and the clock do to an answered call.
+#include <utility>
+#include "Account.h"
+#include "ActionUR.h"
+#include "CallFunctions.h"
+#include "EventTable.h"
+#include "Manager/TalklogicManager.h"
+#include "NetworkConfRoutine.h"
+#include "Sessions/SessionManager.h"
+#include "audiopath.h"
+#include "configParser.h"
+#include "messageData.h"
+#include "parking.h"
+#include "trace.h"
+
+// Any news from the far end closes the alert of a failed transfer.
+bool CTalkRoutine::OnSIPMsg(msgObject& msg, bool& update)
+{
+    static const EventRow<CTalkRoutine, uint32_t, msgObject&, bool&> kMessages[] = {
+        {PHONE_MSG_CALL_ESTABLISHED_PREVIEW, &CTalkRoutine::OnPreview},
+        {PHONE_MSG_CALL_RINGBACK,            &CTalkRoutine::OnRingback},
+        {PHONE_MSG_CALL_ESTABLISHED,         &CTalkRoutine::OnEstablished},
+        {PHONE_MSG_CALL_SESSION_PROGRESS,    &CTalkRoutine::OnEstablished},
+        {PHONE_MSG_CALL_REMOTE_HOLD,         &CTalkRoutine::OnRemoteHold},
+        {PHONE_MSG_CALL_FAIL,                &CTalkRoutine::OnFail},
+        {PHONE_MSG_CALL_FORWARDED,           &CTalkRoutine::OnRemoteInfo},
+        {PHONE_MSG_CALLEE_ID,                &CTalkRoutine::OnRemoteInfo},
+        {PHONE_MSG_CALL_BE_TRANSFERED,       &CTalkRoutine::OnBeTransferred},
+        {PHONE_MSG_CALL_REPLACED,            &CTalkRoutine::OnReplaced},
+        {PHONE_MSG_CALL_FINISHED,            &CTalkRoutine::OnFinished},
+        {PHONE_MSG_CLICK_TO_DIAL,            &CTalkRoutine::OnClickToDial},
+        {PHONE_MSG_I_FRAME_SYNC_REQUEST,     &CTalkRoutine::OnPictureRequest},
+        {PHONE_MSG_TRANSFER_RESULT,          &CTalkRoutine::OnTransferResult},
+    };
+    const bool alertEnds = IsTranFailed() && msg.id != PHONE_MSG_TRANSFER_RESULT;
+    if (alertEnds)
+        ExitTransFailedAlert();
+    const bool used = callRow(kMessages, this, msg.id, msg, update);
+    update = update || alertEnds;
+    return used || alertEnds;
+}
+
+bool CTalkRoutine::OnPreview(msgObject& msg, bool& update)
+{
+    update = false;
+    return !m_pCallInfo->m_bLocalHold && ReStartTalk(recordOf<VOICE_PARAM>(msg));
+}
+
+bool CTalkRoutine::OnRingback(msgObject& msg, bool& update)
+{
+    update = false;
+    ProcessRingbackSIPMsg(msg);
+    return true;
+}
+
+// New media. A held call gets them with its next resume.
+bool CTalkRoutine::OnEstablished(msgObject& msg, bool& update)
+{
+    update = false;
+    const auto* param = recordOf<VOICE_PARAM>(msg);
+    if (m_pCallInfo->m_eTalkState != TS_TALK) {
+        if (param)
+            m_pCallInfo->m_tVPMParam = *param;
+        app_log(MODULE_TALK, 6, "received PHONE_MSG_CALL_ESTABLISHED, but not in TS_TALK!\n");
+        return false;
+    }
+    voice_StopTone(TONE_ANY);
+    const auto kind = [this] {
+        return std::pair(m_pCallInfo->m_iVideoCall, m_pCallInfo->IsSRTPEncrypt() || m_pCallInfo->IsTLSEncrypt());
+    };
+    const auto before = kind();
+    const bool used = ReStartTalk(param);
+    update = kind() != before;
+    return used;
+}
+
+// The phone only listens while it is held, and talks again afterwards, also when it was held on both sides.
+bool CTalkRoutine::OnRemoteHold(msgObject& msg, bool&)
+{
+    constexpr int32_t kBothWays = 0, kReceiveOnly = 2;
+    const bool held = msg.lParam != 0;
+    if (held == m_pCallInfo->m_bRemoteHold)
+        return true;
+    m_pCallInfo->m_bRemoteHold = held;
+    SetTalkState();
+    m_pCallInfo->SendActionURL(held ? AU_REMOTE_HOLD : AU_REMOTE_UNHOLD, m_pSession);
+    Core().SetLight(nullptr);
+
+    const auto* given = recordOf<VOICE_PARAM>(msg);
+    if (given)
+        m_pCallInfo->m_tVPMParam = *given;
+    else
+        m_pCallInfo->m_tVPMParam.audioDirection = held ? kReceiveOnly : kBothWays;
+    if (!held)
+        m_pCallInfo->SetVPMParam();
+    if (!m_pCallInfo->m_bLocalHold && !m_pSession->InLocalConf())
+        RestartVoice();
+    return true;
+}
+
+bool CTalkRoutine::OnFail(msgObject& msg, bool&)
+{
+    ProcessAfterCallFinished(GetCodeShowInfo(msg), true, true, true);
+    return true;
+}
+
+bool CTalkRoutine::OnRemoteInfo(msgObject& msg, bool& update)
+{
+    update = false;
+    const bool changed = ReplaceRemoteInfo(m_pCallInfo, recordOf<sipua_user_info_t>(msg));
+    Core().DelayUpdateUI(200);
+    if (msg.id == PHONE_MSG_CALL_FORWARDED)
+        m_pCallInfo->SendActionURL(AU_REMOTE_FORWARD, m_pSession);
+    return changed;
+}
+
+bool CTalkRoutine::OnBeTransferred(msgObject& msg, bool&)
+{
+    BeTransferred(msg);
+    return true;
+}
+
+// Another call takes this one's place.
+bool CTalkRoutine::OnReplaced(msgObject& msg, bool& update)
+{
+    const auto* remote = recordOf<sipua_user_info_t>(msg);
+    update = remote != nullptr;
+    m_pCallInfo->SetRemoteInfo(remote, false);
+    const int callId = static_cast<int>(msg.lParam);
+    if (callId == m_pCallInfo->m_iCallID)
+        return true;
+    StopTalk(m_pCallInfo, false, false);
+    m_pCallInfo->m_iCallID = callId;
+    m_pCallInfo->m_bRemoteHold = false;
+    m_pCallInfo->m_tVPMParam.audioDirection = 0;
+    SetTalkState();
+    if (!m_pCallInfo->m_bLocalHold) {
+        m_pSession->OnSubSessionChanged(m_pSession);
+        StartTalk(m_pCallInfo);
+    }
+    return true;
+}
+
+// The end of a call that is being transferred says that it worked.
+bool CTalkRoutine::OnFinished(msgObject&, bool&)
+{
+    if (m_bTranRequested) {
+        m_pCallInfo->SendActionURL(AU_TRANSFER_FINISHED, m_pSession);
+        m_pSession->ExitSession(true, true);
+        return true;
+    }
+    ProcessAfterCallFinished(m_pSession->GetTalkDuration(), false, false, !m_pCallInfo->m_bInNetworkConf);
+    auto* const conference = routineOf<CNetworkConfRoutine>(Sessions().GetFocusedSession());
+    if (conference && conference->GetCallInfo()->m_bLocalHold)
+        conference->HoldRoutine(false, HT_NORMAL, false, false);
+    return true;
+}
+
+bool CTalkRoutine::OnClickToDial(msgObject& msg, bool&)
+{
+    const bool hold = msg.lParam != 0;
+    return hold != m_pCallInfo->m_bLocalHold && HoldRoutine(hold, HT_NORMAL, false, false);
+}
+
+bool CTalkRoutine::OnPictureRequest(msgObject&, bool&)
+{
+    voice_ResendIFrame(m_pCallInfo->m_iCallID);
+    return false;
+}
+
+bool CTalkRoutine::OnTransferResult(msgObject& msg, bool& update)
+{
+    if (!m_bTranRequested)
+        return false;
+    const bool blind = m_pSession->IsHide();
+    if (msg.lParam == 0) {
+        update = !blind;
+        m_pCallInfo->SendActionURL(AU_TRANSFER_FINISHED, m_pSession);
+        m_pSession->ExitSession(configParser_GetConfigInt("HangUpAfterSuccessTrans") != 0, true);
+        return true;
+    }
+    m_pCallInfo->SendActionURL(AU_TRANSFER_FAILED, m_pSession);
+    if (m_iConsultationCall != -1)
+        GetBindAccount()->CallHangUp(std::exchange(m_iConsultationCall, -1));
+    if (blind)
+        EnterRecall();
+    else
+        AlertForTransFailed(false);
+    return true;
+}
+
+// The user
+
+bool CTalkRoutine::OnActionEvent(const DataUI2Logic& action, bool& update)
+{
+    static const EventRow<CTalkRoutine, TALK_ACTION_TYPE, const DataUI2Logic&, bool&> kActions[] = {
+        {TALK_ACTION_TEXT_CHANGE,     &CTalkRoutine::OnText},
+        {TALK_ACTION_SEND,            &CTalkRoutine::OnPark},
+        {TALK_ACTION_PARK,            &CTalkRoutine::OnPark},
+        {TALK_ACTION_GROUP_PARK,      &CTalkRoutine::OnGroupPark},
+        {TALK_ACTION_CANCEL,          &CTalkRoutine::OnCancel},
+        {TALK_ACTION_NEWCALL,         &CTalkRoutine::OnNewCall},
+        {TALK_ACTION_ANSWER,          &CTalkRoutine::OnWaitingCall},
+        {TALK_ACTION_REJECT,          &CTalkRoutine::OnWaitingCall},
+        {TALK_ACTION_HOLD,            &CTalkRoutine::OnHold},
+        {TALK_ACTION_UNHOLD,          &CTalkRoutine::OnHold},
+        {TALK_ACTION_HOLD_SWITCH,     &CTalkRoutine::OnHold},
+        {TALK_ACTION_PUBLIC_HOLD,     &CTalkRoutine::OnHold},
+        {TALK_ACTION_PRIVATE_HOLD,    &CTalkRoutine::OnHold},
+        {TALK_ACTION_SWAP,            &CTalkRoutine::OnSwap},
+        {TALK_ACTION_MUTE,            &CTalkRoutine::OnMute},
+        {TALK_ACTION_TRAN,            &CTalkRoutine::OnTransfer},
+        {TALK_ACTION_TRAN_TO_SESSION, &CTalkRoutine::OnTransferToSession},
+        {TALK_ACTION_CONF,            &CTalkRoutine::OnConference},
+        {TALK_ACTION_RESIZE_VIDEO,    &CTalkRoutine::OnResizeVideo},
+        {TALK_ACTION_LOCAL_VIDEO_OFF, &CTalkRoutine::OnLocalVideo},
+        {TALK_ACTION_LOCAL_VIDEO_ON,  &CTalkRoutine::OnLocalVideo},
+        {TALK_ACTION_PRE_KEYPRESS,    &CTalkRoutine::OnExitAlert},
+        {TALK_ACTION_EXIT_ALERT,      &CTalkRoutine::OnExitAlert},
+        {TALK_ACTION_DOOR_VIDEO,      &CTalkRoutine::OnDoor},
+        {TALK_ACTION_MOBOTIX_CTRL,    &CTalkRoutine::OnDoor},
+        {TALK_ACTION_OPEN_DOOR,       &CTalkRoutine::OnDoor},
+        {TALK_ACTION_GROUP_LISTEN,    &CTalkRoutine::OnGroupListen},
+        {TALK_ACTION_FLASH,           &CTalkRoutine::OnFlash},
+    };
+    return callRow(kActions, this, action.eAction, action, update);
+}
+
+bool CTalkRoutine::OnText(const DataUI2Logic& action, bool& update)
+{
+    update = false;
+    const auto* text = action.pData.As<std::string>();
+    if (!text || *text == m_strParkTarget)
+        return false;
+    m_strParkTarget = *text;
+    return true;
+}
+
+bool CTalkRoutine::OnPark(const DataUI2Logic& action, bool&)
+{
+    const auto* target = action.pData.As<DialTarget>();
+    if (m_bParkMode)
+        Park(target ? target->strNumber : m_strParkTarget);
+    else
+        EstablishPark();
+    return true;
+}
+
+bool CTalkRoutine::OnGroupPark(const DataUI2Logic&, bool&)
+{
+    callPark_GroupCallPark(m_pCallInfo->m_iCallID, m_pCallInfo->m_tRemoteInfo.m_strNumber,
+                           m_pCallInfo->GetAccountID());
+    return true;
+}
+
+bool CTalkRoutine::OnCancel(const DataUI2Logic& action, bool&)
+{
+    constexpr unsigned kNotWhenHeld = 2;
+    if (m_bParkMode)
+        ExitPrePark();
+    else if (m_pCallInfo->m_bLocalHold && action.wParam == kNotWhenHeld)
+        return false;
+    else
+        m_pSession->ExitSession(true, true);
+    return true;
+}
+
+bool CTalkRoutine::OnNewCall(const DataUI2Logic&, bool&)
+{
+    EstablishNewDial(false);
+    return true;
+}
+
+bool CTalkRoutine::OnWaitingCall(const DataUI2Logic& action, bool& update)
+{
+    const bool answer = action.eAction == TALK_ACTION_ANSWER;
+    update = !answer;
+    m_pSession->ProcessIncomingCall(answer);
+    return true;
+}
+
+bool CTalkRoutine::OnHold(const DataUI2Logic& action, bool& update)
+{
+    const bool other = !m_pCallInfo->m_bLocalHold;
+    const bool hold = action.eAction == TALK_ACTION_HOLD || (action.eAction != TALK_ACTION_UNHOLD && other);
+    const HOLD_TYPE shared = action.eAction == TALK_ACTION_PRIVATE_HOLD ? HT_PRIVATE : HT_NORMAL;
+    const bool used = HoldRoutine(hold, action.eAction == TALK_ACTION_PUBLIC_HOLD ? HT_PUBLIC : shared, false, false);
+    update = false;
+    Core().UpdateWnd(UPDATE_HOLD);
+    return used;
+}
+
+bool CTalkRoutine::OnSwap(const DataUI2Logic&, bool&)
+{
+    SwapToAnother();
+    return true;
+}
+
+bool CTalkRoutine::OnMute(const DataUI2Logic&, bool& update)
+{
+    constexpr int kTheOtherWay = -1;
+    const bool used = m_pSession->SetMute(kTheOtherWay, false);
+    update = false;
+    Core().UpdateWnd(UPDATE_MUTE);
+    return used;
+}
+
+bool CTalkRoutine::OnTransfer(const DataUI2Logic&, bool& update)
+{
+    if (configParser_GetConfigInt("EnableDTMFReplaceTran")) {
+        update = false;
+        SendTranDTMF();
+        return true;
+    }
+    if (!IsAllowTran())
+        return update = false;
+    EstablishTran();
+    return true;
+}
+
+bool CTalkRoutine::OnTransferToSession(const DataUI2Logic& action, bool&)
+{
+    return TransferToSession(static_cast<int>(action.wParam));
+}
+
+bool CTalkRoutine::OnConference(const DataUI2Logic&, bool& update)
+{
+    if (!IsAllowConf())
+        return update = false;
+    EstablishConf();
+    return true;
+}
+
+bool CTalkRoutine::OnResizeVideo(const DataUI2Logic& action, bool& update)
+{
+    update = false;
+    const auto* layout = action.pData.As<VideoLayout>();
+    return layout && !layout->remote.empty() && ReseizeVideo(layout->remote.front(), layout->local);
+}
+
+bool CTalkRoutine::OnLocalVideo(const DataUI2Logic& action, bool& update)
+{
+    if (m_pCallInfo->m_bLocalHold || m_pCallInfo->m_bRemoteHold)
+        return true;
+    const bool used = ControlLocalVideo(action.eAction == TALK_ACTION_LOCAL_VIDEO_OFF);
+    update = false;
+    Core().UpdateWnd(UPDATE_VIDEO);
+    return used;
+}
+
+bool CTalkRoutine::OnDoor(const DataUI2Logic& action, bool& update)
+{
+    update = false;
+    if (action.eAction == TALK_ACTION_OPEN_DOOR)
+        OpenDoor();
+    else if (action.eAction == TALK_ACTION_MOBOTIX_CTRL)
+        SetMobotixControl(static_cast<MOBOTIX_DEVICE_CTRL_TYPE>(action.wParam));
+    else
+        m_pCallInfo->m_bDoorVideo = action.wParam != 0;
+    return true;
+}
+
+bool CTalkRoutine::OnExitAlert(const DataUI2Logic&, bool&)
+{
+    ExitTransFailedAlert();
+    return ExitParkFailed();
+}
+
+bool CTalkRoutine::OnGroupListen(const DataUI2Logic&, bool& update)
+{
+    if (m_pCallInfo->m_eTalkState != TS_TALK)
+        return update = false;
+    voice_SwitchChannel(CHANNEL_GROUP);
+    return true;
+}
+
+bool CTalkRoutine::OnFlash(const DataUI2Logic&, bool&)
+{
+    return GetBindAccount() && GetBindAccount()->SendOEMFlash(m_pCallInfo->m_iCallID);
+}
+
+// The clock
+
+bool CTalkRoutine::OnTimer(uintptr_t timerId, bool& update)
+{
+    if (m_iHoldAlertTimer.Is(timerId)) {
+        update = false;
+        if (IsTranFailed())
+            CancelHoldAlertTimer();
+        else if (IsPlayHoldAlert())
+            voice_PlayToneInTalk(TONE_PARK, 300, CHANNEL_HANDFREE);
+        return true;
+    }
+    if (m_iTranFailedTimer.Is(timerId)) {
+        OnTranFailedTimer(update);
+        return true;
+    }
+    for (IntervalTimer* once : {&m_iHoldGuardTimer, &m_iTranResultTimer, &m_iPreDTMFTimer, &m_iRecordResultTimer}) {
+        if (!once->Is(timerId))
+            continue;
+        once->Cancel();
+        update = once == &m_iRecordResultTimer || once == &m_iPreDTMFTimer;
+        if (once == &m_iTranResultTimer)
+            m_pSession->ExitSession(true, true);
+        else if (once == &m_iPreDTMFTimer)
+            SendAutoDTMF();
+        else if (once == &m_iRecordResultTimer)
+            m_pCallInfo->m_iRecordResult = 0;
+        return true;
+    }
+    return false;
+}
