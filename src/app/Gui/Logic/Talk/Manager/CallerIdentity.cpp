@@ -1,34 +1,82 @@
-#include "absent.h"
-
-#include "DialRuleController.h"
+// Who is at the far end: name and picture.
+#include <strings.h>
+#include "CallInfo.h"
 #include "InTalkHelpers.h"
+#include "Ldap.h"
 #include "LdapAction.h"
-#include "Routines/AutoRedialManager.h"
-#include "Sessions/DsskeyBindManager.h"
-#include "Sessions/MulticastPage.h"
 #include "Sessions/SessionManager.h"
 #include "TalklogicManager.h"
+#include "configParser.h"
+#include "contacts.h"
+#include "jobrunner.h"
 
 std::string CTalklogicManager::GetNameFromContact(const std::string& number, bool searchRemote)
 {
-    Absent(__func__);
-    return {};
+    if (number.empty())
+        return "";
+    std::string name = Directory_GetContactNameByNumber(number.c_str());
+    if (name.empty() && searchRemote && configParser_GetConfigInt("SearchNameFromRemoteSwitch") == 1)
+        name = Directory_GetRemoteContactNameByNumber(number);
+    if (name.empty() && configParser_GetConfigInt("BSFTActive") == 1)
+        name = Directory_GetBstContactNameByNumber(number);
+    return name;
 }
 
 bool CTalklogicManager::SearchFromLDAP(CSingleSession* session)
 {
-    Absent(__func__);
-    return {};
+    CCallInfo* info = session ? session->GetCallInfo() : nullptr;
+    if (!info || configParser_GetConfigInt("LDAPSwitch") != 1)
+        return false;
+    LDAPSearchInfo search;
+    search.iSessionID = session->GetSessionID();
+    search.strKey = info->m_tRemoteInfo.m_strNumber;
+    NameSearches().SetSearchCallInfo(info, search);
+    if (!Ldap_SearchAsync(search.strKey.c_str(), 0, 0, &NameSearches(), nullptr))
+        NameSearches().RemoveCallInfo(info);
+    return true;
 }
 
 bool CTalklogicManager::ProcessLdap(const LDAPSearchInfo* search, CCallInfo* info,
                                     const std::list<NS_TA::LDAPITEMINFO>* results)
 {
-    Absent(__func__);
-    return {};
+    if (!search || !info || !results)
+        return false;
+    std::string& name = info->m_tRemoteInfo.m_strDisplayName;
+    for (const NS_TA::LDAPITEMINFO& item : *results)
+        if (item.number == search->strKey && item.name != name) {
+            name = item.name;
+            return true;
+        }
+    return false;
+}
+
+// With the point; empty for what is no picture that the screens can show.
+static std::string pictureEnding(const std::string& url)
+{
+    const size_t point = url.rfind('.');
+    if (point == std::string::npos)
+        return "";
+    const std::string ending = url.substr(point);
+    for (const char* known : {".png", ".jpg", ".jpeg", ".bmp", ".gif"})
+        if (strcasecmp(ending.c_str(), known) == 0)
+            return ending;
+    return "";
 }
 
 void CTalklogicManager::UpdateCallerImage(int callId, const std::string& url)
 {
-    Absent(__func__);
+    if (CCallInfo* info = Sessions().GetBaseSessionCallInfo(Sessions().GetSessionByCallID(callId))) {
+        if (info->GetCallerImageURL() == url)
+            return;
+        info->SetCallerImageURL(url);
+    }
+    if (url.compare(0, 7, "http://") != 0 && url.compare(0, 8, "https://") != 0)
+        return;
+    CSipPicAction* action = talklogic_CreateSipPicAction("/tmp/SIPPic" + std::to_string(callId) + pictureEnding(url), url);
+    action->SetRead(true);
+    action->SetSync(false);
+    action->SetCallback(&Pictures());
+    Pictures().SetCallID(action, callId);
+    if (!TaskAction_ExecAction(action))
+        Pictures().OnTaskActionCallback(action);
 }

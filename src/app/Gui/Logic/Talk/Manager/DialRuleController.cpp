@@ -1,52 +1,155 @@
-#include "absent.h"
-
 #include "DialRuleController.h"
+#include <cstdio>
+#include <cstdlib>
+#include <unistd.h>
+#include "CallFunctions.h"
+#include "CommonAPI.h"
 #include "TalklogicManager.h"
+#include "XmlFile.h"
+#include "configParser.h"
+#include "regExp.h"
+#include "trace.h"
 
-CDialRuleController* GetControllerInstance() { return &CTalklogicManager::GetInstance()->DialRules(); }
+// The files of the web pages and of provisioning, with the names that each uses.
+struct RuleFile {
+    const char *path, *root, *rule, *pattern, *replace, *lines;
+};
+static const RuleFile kReplaceFile{"/config/data/DialPlan.xml", "dialrule", "Data", "Prefix", "Replace", "LineID"};
+static const RuleFile kDialNowFile{"/config/data/DialNow.xml", "dialnow", "Data", "DialNowRule", nullptr, "LineID"};
+static const RuleFile kBlockOutFile{"/config/data/DialBlock.xml", "dialblock", "data", "rule", nullptr, "lines"};
 
 bool CRuleData::IsValidLineId(int lineNumber) const
 {
-    Absent(__func__);
-    return {};
+    return listLineId.empty() || std::find(listLineId.begin(), listLineId.end(), lineNumber) != listLineId.end();
 }
 
 void CRuleData::SetLineId(const std::string& text)
 {
-    Absent(__func__);
+    listLineId.clear();
+    std::list<std::string> parts;
+    CommonAPI_ParseStringBySeparator(text, ',', parts);
+    for (const std::string& part : parts)
+        if (const int line = atoi(part.c_str()))
+            listLineId.push_back(line);
 }
+
+// A user writes "x" for any character, "." for any number of them, and "*" for the key.
+static std::string toRegularExpression(std::string pattern)
+{
+    pattern = CommonAPI_TranslateString(pattern, "*", "\\*");
+    pattern = CommonAPI_TranslateString(pattern, ".", ".*");
+    return CommonAPI_TranslateString(pattern, "x", ".");
+}
+
+// A file that cannot be read is kept beside the new one.
+static void writeEmptyFile(const RuleFile& file)
+{
+    const std::string old = std::string(file.path) + ".old";
+    if (rename(file.path, old.c_str()) == 0)
+        app_log(MODULE_TALK, 4, "[TALK] %s holds no rules, it is kept as %s\n", file.path, old.c_str());
+    pugi::xml_document document = NewXmlFile();
+    document.append_child(file.root);
+    if (!SaveXmlFile(document, file.path))
+        app_log(MODULE_TALK, 3, "[TALK] %s cannot be written\n", file.path);
+}
+
+static std::list<CRuleData> readRules(const RuleFile& file)
+{
+    std::list<CRuleData> rules;
+    pugi::xml_document document;
+    const bool readable = document.load_file(file.path);
+    const pugi::xml_node root = document.document_element();
+    if (!readable || root.name() != std::string(file.root)) {
+        writeEmptyFile(file);
+        return rules;
+    }
+    for (const pugi::xml_node node : root.children(file.rule)) {
+        CRuleData rule;
+        rule.strPattern = toRegularExpression(node.attribute(file.pattern).value());
+        rule.strReplace = file.replace ? node.attribute(file.replace).value() : "";
+        rule.SetLineId(node.attribute(file.lines).value());
+        if (!rule.strPattern.empty() && !(file.replace && rule.strReplace.empty()))
+            rules.push_back(rule);
+    }
+    return rules;
+}
+
+static bool covers(DIAL_RULE kind, DIAL_RULE one) { return kind == DIAL_RULE_ALL || kind == one; }
 
 bool CDialRuleController::LoadDialRule(DIAL_RULE kind)
 {
-    Absent(__func__);
-    return {};
+    if (covers(kind, DIAL_RULE_REPLACE))
+        m_vReplace = readRules(kReplaceFile);
+    if (covers(kind, DIAL_RULE_DIALNOW))
+        m_vDialNow = readRules(kDialNowFile);
+    if (covers(kind, DIAL_RULE_BLOCKOUT))
+        m_vBlockOut = readRules(kBlockOutFile);
+    if (covers(kind, DIAL_RULE_AREACODE)) {
+        m_vAreaCode.strPattern = configParser_GetConfigString("AreaCode");
+        m_vAreaCode.SetLineId(configParser_GetConfigString("AreaCodeAccount"));
+        m_iAreaCodeMinLen = configParser_GetConfigInt("AreaCodeMinLen");
+        m_iAreaCodeMaxLen = configParser_GetConfigInt("AreaCodeMaxLen");
+    }
+    return true;
 }
 
 void CDialRuleController::UnLoadDialRule(DIAL_RULE kind)
 {
-    Absent(__func__);
+    if (covers(kind, DIAL_RULE_REPLACE))
+        m_vReplace.clear();
+    if (covers(kind, DIAL_RULE_DIALNOW))
+        m_vDialNow.clear();
+    if (covers(kind, DIAL_RULE_BLOCKOUT))
+        m_vBlockOut.clear();
+    if (covers(kind, DIAL_RULE_AREACODE)) {
+        m_vAreaCode = {};
+        m_iAreaCodeMinLen = m_iAreaCodeMaxLen = 0;
+    }
+}
+
+// The first rule for the line that matches the whole number, or null.
+static const CRuleData* findRule(const std::list<CRuleData>& rules, const std::string& number, int accountId)
+{
+    for (const CRuleData& rule : rules)
+        if (rule.IsValidLineId(accountId + 1) && regExp_IsMatchedExact(rule.strPattern.c_str(), number.c_str()) == 0)
+            return &rule;
+    return nullptr;
 }
 
 bool CDialRuleController::GetReplaceNumber(const std::string& number, std::string& result, int accountId) const
 {
-    Absent(__func__);
-    return {};
+    result = number;
+    const CRuleData* rule = accountId == -1 ? nullptr : findRule(m_vReplace, number, accountId);
+    if (!rule)
+        return false;
+    char replaced[1024];
+    if (regExp_Replace(rule->strPattern.c_str(), number.c_str(), rule->strReplace.c_str(), replaced, sizeof(replaced)) == 0)
+        result = replaced;
+    app_log(MODULE_TALK, 6, "[TALK] The dial plan makes %s of %s\n", HidePSW(result).c_str(), HidePSW(number).c_str());
+    return true;
 }
 
 bool CDialRuleController::GetAreaCodeNumber(const std::string& number, std::string& result, int accountId) const
 {
-    Absent(__func__);
-    return {};
+    if (number.empty() || accountId < 0)
+        return false;
+    result = number;
+    const int length = static_cast<int>(number.size());
+    if (!m_vAreaCode.IsValidLineId(accountId + 1) || m_vAreaCode.strPattern.empty() || m_iAreaCodeMinLen == 0
+        || length < m_iAreaCodeMinLen || length > m_iAreaCodeMaxLen)
+        return false;
+    result.insert(0, m_vAreaCode.strPattern);
+    return true;
 }
 
 bool CDialRuleController::IsDialNowNumber(const std::string& number, int accountId) const
 {
-    Absent(__func__);
-    return {};
+    return accountId != -1 && findRule(m_vDialNow, number, accountId);
 }
 
 bool CDialRuleController::IsBlockOutNumber(const std::string& number, int accountId) const
 {
-    Absent(__func__);
-    return {};
+    return !number.empty() && findRule(m_vBlockOut, number, accountId);
 }
+
+CDialRuleController* GetControllerInstance() { return &CTalklogicManager::GetInstance()->DialRules(); }

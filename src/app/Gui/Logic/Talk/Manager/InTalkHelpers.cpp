@@ -1,67 +1,121 @@
-#include "absent.h"
-
 #include "InTalkHelpers.h"
+#include <unistd.h>
+#include <utility>
+#include "CallInfo.h"
+#include "LdapAction.h"
+#include "Sessions/SessionManager.h"
 #include "TalklogicManager.h"
+#include "jobrunner.h"
 
 CHelperImageFromSIP* CHelperImageFromSIP::GetInstance() { return &CTalklogicManager::GetInstance()->Pictures(); }
 CHelperURLRecord* CHelperURLRecord::GetInstance() { return &CTalklogicManager::GetInstance()->URLRecords(); }
 CHelperLDAPInTalk* CHelperLDAPInTalk::GetInstance() { return &CTalklogicManager::GetInstance()->NameSearches(); }
 
+// The call of an action, which is forgotten; -1 for an unknown one.
+static int takeCallId(std::map<NS_TA::CTaskAction*, int>& callIds, NS_TA::CTaskAction* action)
+{
+    const auto found = callIds.find(action);
+    if (found == callIds.end())
+        return -1;
+    const int callId = found->second;
+    callIds.erase(found);
+    return callId;
+}
+
+// The picture of the caller
+
 bool CSipPicAction::Exec()
 {
-    Absent(__func__);
-    return {};
+    const bool succeeded = IsRead() && CNetworkFileAction::Exec() && IsOperationSucceed();
+    SetTaskActionErrorType(succeeded ? NS_TA::TA_SUCCESS : NS_TA::TA_NOT_RUN);
+    return succeeded;
 }
 
 CSipPicAction* talklogic_CreateSipPicAction(const std::string& path, const std::string& url)
 {
-    Absent(__func__);
-    return {};
+    return NS_TA::CreateObject<CSipPicAction>(path, url);
 }
 
 void talklogic_DestroySipPicAction(CSipPicAction* action)
 {
-    Absent(__func__);
+    if (action)
+        action->Release();
 }
 
 void CHelperImageFromSIP::SetCallID(CSipPicAction* action, int callId)
 {
-    Absent(__func__);
+    if (action && callId != -1)
+        m_vCallIds[action] = callId;
 }
 
 void CHelperImageFromSIP::OnTaskActionCallback(NS_TA::CTaskAction* action)
 {
-    Absent(__func__);
+    auto* picture = dynamic_cast<CSipPicAction*>(action);
+    if (!picture)
+        return;
+    const CSessionManager& sessions = m_vCore.Sessions();
+    CCallInfo* info = sessions.GetBaseSessionCallInfo(sessions.GetSessionByCallID(takeCallId(m_vCallIds, action)));
+    if (info && picture->IsOperationSucceed()) {
+        info->m_strRemotePhoto = picture->GetFilePath();
+        m_vCore.UpdateWnd(UPDATE_ALL);
+    } else {
+        unlink(picture->GetFilePath().c_str());
+    }
+    talklogic_DestroySipPicAction(picture);
 }
+
+// The answer of a recording server
 
 std::string CHelperURLRecord::GetAnswerFile(int callId)
 {
-    Absent(__func__);
-    return {};
+    return "/tmp/XmlURLRecordFile" + std::to_string(callId) + ".xml";
 }
 
 void CHelperURLRecord::SetRecordCallID(NS_TA::CNetworkFileAction* action, int callId)
 {
-    Absent(__func__);
+    if (action && callId != -1)
+        m_vCallIds[action] = callId;
 }
 
 void CHelperURLRecord::OnTaskActionCallback(NS_TA::CTaskAction* action)
 {
-    Absent(__func__);
+    if (!action || action->GetRequestType() != NS_TA::TA_NETWORK_FILE)
+        return;
+    const int callId = takeCallId(m_vCallIds, action);
+    if (CBaseSession* session = m_vCore.Sessions().GetSessionByCallID(callId)) {
+        msgObject answer(0, action->IsOperationSucceed(), callId);
+        session->OnURLRecrdMsg(answer);
+    }
+    unlink(GetAnswerFile(callId).c_str());
+    TaskAction_DestroyNetworkFileAction(static_cast<NS_TA::CNetworkFileAction*>(action));
 }
+
+// The name of the caller
 
 void CHelperLDAPInTalk::SetSearchCallInfo(CCallInfo* info, const LDAPSearchInfo& search)
 {
-    Absent(__func__);
+    if (info)
+        m_vSearches[info] = search;
 }
 
-bool CHelperLDAPInTalk::RemoveCallInfo(CCallInfo* info)
-{
-    Absent(__func__);
-    return {};
-}
+bool CHelperLDAPInTalk::RemoveCallInfo(CCallInfo* info) { return m_vSearches.erase(info) > 0; }
 
 void CHelperLDAPInTalk::OnTaskActionCallback(NS_TA::CTaskAction* action)
 {
-    Absent(__func__);
+    const auto* answer = dynamic_cast<NS_TA::CLdapAction*>(action);
+    if (!answer || answer->GetNumber().empty())
+        return;
+    bool changed = false;
+    for (auto search = m_vSearches.begin(); search != m_vSearches.end();) {
+        const auto& [info, wanted] = *search;
+        if (wanted.strKey != answer->GetNumber()) {
+            ++search;
+            continue;
+        }
+        if (answer->IsOperationSucceed() && m_vCore.Sessions().FindRoutineByCallInfo(info))
+            changed |= CTalklogicManager::ProcessLdap(&wanted, info, &answer->GetDataList());
+        search = m_vSearches.erase(search);
+    }
+    if (changed)
+        m_vCore.UpdateWnd(UPDATE_ALL);
 }

@@ -1,22 +1,73 @@
-#include "absent.h"
-
-#include "DialRuleController.h"
-#include "InTalkHelpers.h"
-#include "LdapAction.h"
-#include "Routines/AutoRedialManager.h"
-#include "Sessions/DsskeyBindManager.h"
-#include "Sessions/MulticastPage.h"
+// Parked calls: a notice that one waits on a line, and parking that failed.
+#include "AccountManager.h"
+#include "CallInfo.h"
+#include "DeviceLib.h"
+#include "Routines/FinishedRoutine.h"
+#include "Routines/ParkNotifyRoutine.h"
+#include "Routines/TalkRoutine.h"
 #include "Sessions/SessionManager.h"
 #include "TalklogicManager.h"
+#include "configParser.h"
+#include "messageData.h"
 
 int CTalklogicManager::ProcessCallParkNotifyMsg(msgObject& msg)
 {
-    Absent(__func__);
-    return {};
+    if (msg.id == CALLPARK_FAILED) {
+        auto* talk = dynamic_cast<CTalkRoutine*>(Sessions().FindRoutineByCallID(static_cast<int>(msg.wParam)));
+        if (!talk)
+            return 1;
+        talk->ParkFailed(textOf(msg));
+    } else if (msg.lParam == 1) {
+        if (EnterCallParkNotify(msg) != 1)
+            return 1;
+    } else {
+        const int accountId = static_cast<int>(msg.wParam);
+        CBaseSession* notice = Sessions().Find([=](CBaseSession* session) {
+            const auto* routine = routineOf<CParkNotifyRoutine>(session);
+            return routine && routine->GetBindAccount() && routine->GetBindAccount()->GetAccountId() == accountId;
+        });
+        if (!notice)
+            return 1;
+        notice->ExitSession(true, true);
+    }
+    UpdateWnd(UPDATE_ALL);
+    return 1;
+}
+
+// "number", NUL, "name", NUL
+static DataParkNotify parkedCall(msgObject& msg)
+{
+    DataParkNotify parked;
+    parked.m_strNumber = textOf(msg);
+    const int after = static_cast<int>(parked.m_strNumber.size()) + 1;
+    const int rest = msg.GetExtraSize() - after;
+    if (rest > 0) {
+        const char* name = static_cast<const char*>(msg.GetExtraData()) + after;
+        parked.m_strDisplayName.assign(name, strnlen(name, rest));
+    }
+    return parked;
 }
 
 int CTalklogicManager::EnterCallParkNotify(msgObject& msg)
 {
-    Absent(__func__);
-    return {};
+    if (!msg.GetExtraData())
+        return 0;
+    CAccount* account = CAccountManager::GetInstance()->GetAccountByAccountId(static_cast<int>(msg.wParam));
+    if (!account)
+        return 404;
+    Sessions().ExitSession<CFinishedRoutine>();
+    StopAutoRedial();
+    CSingleSession* session = Sessions().NewSession();
+    if (!session)
+        return configParser_GetConfigInt("NormalRefuseCode");
+    auto* info = new CCallInfo;
+    info->m_eCallType = CALL_TYPE_PARK_NOTIFY;
+    info->m_tStartTime = static_cast<int>(netGetLocalTime());
+    info->m_pSipAccount = account;
+    session->EnterRoutine(ROUTINE_PARK_NOTIFY, info, parkedCall(msg));
+    m_bCallInIntercom = false;
+    if (Sessions().GetSessionListSize(true) == 1)
+        Sessions().SetFocusSession(session);
+    ExitOtherModule();
+    return 1;
 }

@@ -1,29 +1,77 @@
-#include "absent.h"
-
-#include "DialRuleController.h"
-#include "InTalkHelpers.h"
-#include "LdapAction.h"
-#include "Routines/AutoRedialManager.h"
-#include "Sessions/DsskeyBindManager.h"
-#include "Sessions/MulticastPage.h"
+// What the user does on the talk screen, and with programmable keys.
+#include "InputHook.h"
 #include "Sessions/SessionManager.h"
 #include "TalklogicManager.h"
+#include "audiopath.h"
+#include "callcore.h"
 
 bool CTalklogicManager::ProcessAction(int sessionId, const DataUI2Logic& action)
 {
-    Absent(__func__);
-    return {};
+    if (action.eAction == TALK_ACTION_FOCUS_CHANGE) {
+        MoveFocus(static_cast<int>(action.wParam));
+        return false;
+    }
+    CBaseSession* session = Sessions().GetSession(sessionId);
+    if (!session)
+        return false;
+    if (action.eAction == TALK_ACTION_KEYPRESS)
+        return ProcessKeyPress(session, static_cast<int>(action.wParam), action.pData.As<std::string>());
+    bool update = true;
+    if (session->OnActionEvent(action, update) && update)
+        UpdateWnd(UPDATE_ALL);
+    return false;
+}
+
+// True when nobody else may use the key.
+bool CTalklogicManager::ProcessKeyPress(CBaseSession* session, int key, const std::string* softkey)
+{
+    bool update = true, passOn = true;
+    bool used = session->ProcessFuncKey(key, softkey ? *softkey : "", update, passOn);
+    if (voice_IsChannelKey(key)) {
+        if (voice_IsCallCenterMode() && (key == PHONE_KEY_ON_HOOK || key == PHONE_KEY_OFF_HOOK))
+            return true;
+        const bool alive = Sessions().Find([=](const CBaseSession* s) { return s == session; });
+        used |= alive && session->ProcessChannelKey(key, update);
+        update = true;
+    }
+    if (used && update)
+        UpdateWnd(UPDATE_ALL);
+    return !passOn;
+}
+
+bool CTalklogicManager::MoveFocus(int sessionId)
+{
+    if (Sessions().IsFocusedSession(sessionId))
+        return false;
+    const bool ended = Sessions().ProcessBeforeSwitchSession();
+    const bool moved = Sessions().SetFocusSessionByID(sessionId);
+    if (ended || moved)
+        UpdateWnd(UPDATE_ALL);
+    return ended || moved;
 }
 
 bool CTalklogicManager::ProcessDsskeyAction(CBaseSession* session, TALK_ACTION_TYPE action, unsigned wParam, int lParam,
                                             TalkActionData data)
 {
-    Absent(__func__);
-    return {};
+    bool update = true;
+    if (!session || !session->OnActionEvent({action, wParam, lParam, data}, update))
+        return false;
+    if (update)
+        UpdateWnd(UPDATE_ALL);
+    return true;
 }
 
 bool CTalklogicManager::ProcessClickToDial(uintptr_t wParam, intptr_t lParam, bool& update)
 {
-    Absent(__func__);
-    return {};
+    if (wParam == 0) {
+        if (talkLogic_AcceptIncomingCall())
+            voice_SwitchChannel(CHANNEL_HANDFREE);
+        update = false;
+        return true;
+    }
+    if (lParam != 2)
+        return false;
+    if (Sessions().GetSessionListSize(true) == 2)
+        ProcessAction(static_cast<int>(wParam), {TALK_ACTION_CONF, 0, 0, nullptr});
+    return true;
 }
