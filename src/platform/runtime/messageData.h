@@ -21,3 +21,8 @@ inline std::string textOf(msgObject& msg)
 // A text field of a record, which may fill it without a NUL.
 template <size_t Size>
 std::string textOf(const char (&field)[Size]) { return std::string(field, strnlen(field, Size)); }
+template <size_t Size>
+void setText(char (&field)[Size], const std::string& text)      // cut to its size
+{
+    field[text.copy(field, Size - 1)] = 0;
+}

@@ -1,6 +1,14 @@
-#include "absent.h"
-
 #include "BeTransferredSession.h"
+#include <utility>
+#include "CallFunctions.h"
+#include "CallInfo.h"
+#include "DsskeyBindManager.h"
+#include "DssKeyBindSession.h"
+#include "Manager/TalklogicManager.h"
+#include "Routines/BaseRoutine.h"
+#include "SessionManager.h"
+#include "audiopath.h"
+#include "configParser.h"
 
 CBeTransferredSession::CBeTransferredSession(CTalklogicManager& core) : CBaseSession(core)
 {
@@ -8,162 +16,312 @@ CBeTransferredSession::CBeTransferredSession(CTalklogicManager& core) : CBaseSes
     m_eSessionState = SESSION_BE_TRANSFERRED;
 }
 
+// Which of the two is shown and heard
+
 void CBeTransferredSession::ChangeCurrentSession(bool talk)
 {
-    Absent(__func__);
-}
-
-void CBeTransferredSession::ExitSessionAndSub()
-{
-    Absent(__func__);
-}
-
-void CBeTransferredSession::SetFocusedAfterExit(CSingleSession* remaining)
-{
-    Absent(__func__);
+    if (m_bCurrentTalk == talk)
+        return;
+    m_bCurrentTalk = talk;
+    if (IsFocusedSession()) {
+        if (m_pTalkSession && m_pRingbackSession) {
+            m_pTalkSession->OnFocusEvent(talk);
+            m_pRingbackSession->OnFocusEvent(!talk);
+        }
+    } else if (!GetHostSession() && IsInTalking()) {
+        Core().Sessions().SetFocusSession(this);
+    }
 }
 
 void CBeTransferredSession::OnFocusEvent(bool focused)
 {
-    Absent(__func__);
-}
-
-bool CBeTransferredSession::OnActionEvent(const DataUI2Logic& action, bool& update)
-{
-    Absent(__func__);
-    return {};
-}
-
-bool CBeTransferredSession::OnTimer(uintptr_t timerId, bool& update)
-{
-    Absent(__func__);
-    return {};
-}
-
-bool CBeTransferredSession::OnSIPMsg(msgObject& msg, bool& update)
-{
-    Absent(__func__);
-    return {};
-}
-
-bool CBeTransferredSession::ProcessChannelKey(int key, bool& update)
-{
-    Absent(__func__);
-    return {};
-}
-
-bool CBeTransferredSession::ProcessFuncKey(int key, const std::string& softkey, bool& update, bool& passOn)
-{
-    Absent(__func__);
-    return {};
-}
-
-bool CBeTransferredSession::ProcessNoBindDsskey(CDssKey* key, bool& update)
-{
-    Absent(__func__);
-    return {};
-}
-
-bool CBeTransferredSession::ProcessFocusSessionInDsskey(CDssKeyBindSession* key, bool& update)
-{
-    Absent(__func__);
-    return {};
-}
-
-void CBeTransferredSession::ExitSession(bool endCall, bool closeChannel)
-{
-    Absent(__func__);
-}
-
-bool CBeTransferredSession::HoldSession(bool hold, HOLD_TYPE type, bool fromHost)
-{
-    Absent(__func__);
-    return {};
-}
-
-bool CBeTransferredSession::SetMute(int mode, bool force)
-{
-    Absent(__func__);
-    return {};
-}
-
-bool CBeTransferredSession::FarMute(int callId, bool mute)
-{
-    Absent(__func__);
-    return {};
-}
-
-bool CBeTransferredSession::SetRecord(int keyIndex, DssKey_Type type)
-{
-    Absent(__func__);
-    return {};
-}
-
-bool CBeTransferredSession::ProcessURLRecord(int callId, bool succeeded, const std::string& text)
-{
-    Absent(__func__);
-    return {};
-}
-
-void CBeTransferredSession::ResetRecordStatus()
-{
-    Absent(__func__);
-}
-
-void CBeTransferredSession::ReStartTalk()
-{
-    Absent(__func__);
-}
-
-bool CBeTransferredSession::ControlSessionVideo(bool mute)
-{
-    Absent(__func__);
-    return {};
-}
-
-bool CBeTransferredSession::ProcessBeforeCallOut(const std::string& number, CAccount* account)
-{
-    Absent(__func__);
-    return {};
+    m_bFocused = focused;
+    if (CSingleSession* call = GetCurrentSession())
+        call->OnFocusEvent(focused);
 }
 
 CCallInfo* CBeTransferredSession::GetCallInfoAsSub()
 {
-    Absent(__func__);
-    return {};
-}
-
-CBaseSession* CBeTransferredSession::GetSessionByCallID(int callId)
-{
-    Absent(__func__);
-    return {};
+    const CSingleSession* call = GetCurrentSession();
+    return call ? call->GetCallInfo() : nullptr;
 }
 
 bool CBeTransferredSession::IsInTalking()
 {
-    Absent(__func__);
-    return {};
+    const CCallInfo* info = GetCallInfoAsSub();
+    return m_bCurrentTalk && info && info->m_bTalkStarted;
 }
 
 bool CBeTransferredSession::IsInHold()
 {
-    Absent(__func__);
-    return {};
+    const CCallInfo* info = GetCallInfoAsSub();
+    return info && info->m_bLocalHold;
 }
 
 bool CBeTransferredSession::IsInHeld()
 {
-    Absent(__func__);
-    return {};
-}
-
-void CBeTransferredSession::OnSubSessionExit(CBaseSession* part)
-{
-    Absent(__func__);
+    const CCallInfo* info = GetCallInfoAsSub();
+    return info && info->m_bRemoteHold;
 }
 
 TalkScreenRecord CBeTransferredSession::GetDataToUI()
 {
-    Absent(__func__);
-    return {};
+    const CCallInfo* info = GetCallInfoAsSub();
+    m_tTalkingData.m_eTranStatus = TRAN_BY_FAR_END;
+    m_tTalkingData.m_bAllowTran = m_tTalkingData.m_bAllowConf = false;
+    m_tTalkingData.m_pCallInfo = info;
+    m_tTalkingData.m_bEncrypted = info && (m_bCurrentTalk ? info->IsSRTPEncrypt() : info->IsTLSEncrypt());
+    return &m_tTalkingData;
+}
+
+// Events
+
+CBaseSession* CBeTransferredSession::GetSessionByCallID(int callId)
+{
+    for (CSingleSession* call : {m_pTalkSession, m_pRingbackSession})
+        if (call && call->GetSessionByCallID(callId))
+            return call;
+    return nullptr;
+}
+
+bool CBeTransferredSession::OnTimer(uintptr_t timerId, bool& update)
+{
+    return (m_pTalkSession && m_pTalkSession->OnTimer(timerId, update))
+           || (m_pRingbackSession && m_pRingbackSession->OnTimer(timerId, update));
+}
+
+static bool bringsVoice(const msgObject& msg)
+{
+    return msg.id == PHONE_MSG_CALL_ESTABLISHED || msg.id == PHONE_MSG_CALL_SESSION_PROGRESS
+           || (msg.id == PHONE_MSG_CALL_RINGBACK && msg.lParam == 1);
+}
+
+bool CBeTransferredSession::OnSIPMsg(msgObject& msg, bool& update)
+{
+    CBaseSession* call = GetSessionByCallID(static_cast<int>(msg.wParam));
+    if (!call)
+        return false;
+    if (call == m_pRingbackSession) {
+        if (bringsVoice(msg)) {
+            if (m_pTalkSession)
+                m_pTalkSession->GetRoutine()->StopTalk(m_pTalkSession->GetCallInfo(), false, false);
+            ChangeCurrentSession(false);
+        }
+        return call->OnSIPMsg(msg, update);
+    }
+    if (msg.id == PHONE_MSG_CALL_BE_TRANSFERED) {           // not a second time
+        update = false;
+        return false;
+    }
+    const bool hold = msg.id == PHONE_MSG_CALL_REMOTE_HOLD;
+    if (!call->OnSIPMsg(msg, update))
+        return false;
+    if (hold)
+        ChangeCurrentSession(!call->IsInHeld());
+    return true;
+}
+
+bool CBeTransferredSession::OnActionEvent(const DataUI2Logic& action, bool& update)
+{
+    const auto toTalk = [&] { return !m_pTalkSession || m_pTalkSession->OnActionEvent(action, update); };
+    const auto hold = [&](bool on) {
+        HoldSession(on, HT_NORMAL, false);
+        update = false;
+        Core().UpdateWnd(UPDATE_HOLD);
+        return true;
+    };
+    switch (action.eAction) {
+    case TALK_ACTION_CANCEL:
+        if (action.wParam == 2 && IsInHold())
+            return false;
+        ExitSessionAndSub();
+        return true;
+    case TALK_ACTION_NEWCALL:
+    case TALK_ACTION_RESIZE_VIDEO:
+    case TALK_ACTION_DOOR_VIDEO:
+    case TALK_ACTION_MOBOTIX_CTRL:
+    case TALK_ACTION_OPEN_DOOR:
+        return toTalk();
+    case TALK_ACTION_HOLD:
+        return hold(true);
+    case TALK_ACTION_UNHOLD:
+        return hold(false);
+    case TALK_ACTION_HOLD_SWITCH:
+        return hold(!IsInHold());
+    case TALK_ACTION_MUTE:
+    case TALK_ACTION_LOCAL_VIDEO_OFF:
+    case TALK_ACTION_LOCAL_VIDEO_ON:
+        if (m_bCurrentTalk)
+            return toTalk();
+        update = false;
+        return true;
+    default:
+        return false;
+    }
+}
+
+bool CBeTransferredSession::HoldSession(bool hold, HOLD_TYPE type, bool)
+{
+    if (!hold)
+        Core().Sessions().HoldAllSession(this);
+    if (m_pTalkSession)
+        m_pTalkSession->HoldSession(hold, type, true);
+    if (m_pRingbackSession) {
+        if (hold && !m_bCurrentTalk && IsFocusedSession()) {
+            voice_StopTone(TONE_RINGBACK);
+            m_pRingbackSession->OnFocusEvent(true);
+        }
+        if (CCallInfo* info = m_pRingbackSession->GetCallInfo()) {
+            info->m_bLocalHold = hold;
+            info->m_eTalkState = hold ? TS_HOLD : TS_TALK;
+        }
+    }
+    Core().Keys().ProcessAfterBind(this);
+    return true;
+}
+
+bool CBeTransferredSession::ProcessBeforeCallOut(const std::string&, CAccount*)
+{
+    return HoldSession(true, HT_NORMAL, false);
+}
+
+// Keys
+
+bool CBeTransferredSession::ProcessChannelKey(int key, bool& update)
+{
+    if (configParser_GetConfigInt("HeadSetKeyInTalkSwitch") == 0 && voice_GetHeadsetStatus())
+        return true;
+    if (IsChannelKeyToExit(key) && !IsInHold()) {
+        ExitSessionAndSub();
+        return true;
+    }
+    if (m_pTalkSession)
+        return m_pTalkSession->ProcessChannelKey(key, update);
+    update = false;
+    return false;
+}
+
+bool CBeTransferredSession::ProcessFuncKey(int key, const std::string& softkey, bool& update, bool& passOn)
+{
+    CSingleSession* call = GetCurrentSession();
+    return call && call->ProcessFuncKey(key, softkey, update, passOn);
+}
+
+bool CBeTransferredSession::ProcessNoBindDsskey(CDssKey* key, bool& update)
+{
+    if (!key || !IsThisOrTopestHostSesssionFocused())
+        return false;
+    if (key->GetDsskeyType() == DSSKEY_PREFIX)
+        return Core().EnterDialUI(key->GetValue(), -1, CALLOUT_NORMAL);
+    update = IsCallKey(key->GetDsskeyType());
+    return Core().StartByDsskey(key);
+}
+
+bool CBeTransferredSession::ProcessFocusSessionInDsskey(CDssKeyBindSession* key, bool& update)
+{
+    if (!key || !IsThisOrTopestHostSesssionFocused())
+        return false;
+    if (!IsCallKey(key->GetDsskeyType())) {
+        update = false;
+        return false;
+    }
+    if (key->GetDsskeyType() != DSSKEY_LINE) {
+        ExitSessionAndSub();
+        return true;
+    }
+    HoldSession(!IsInHold(), HT_NORMAL, false);
+    const CCallInfo* info = GetCallInfoAsSub();
+    return !info || !info->m_bLocalHold || Core().EnterDialUI("", info->GetAccountID(), CALLOUT_NORMAL);
+}
+
+// What only the old call has
+
+bool CBeTransferredSession::SetMute(int mode, bool force)
+{
+    return m_pTalkSession && m_pTalkSession->SetMute(mode, force);
+}
+
+bool CBeTransferredSession::FarMute(int callId, bool mute)
+{
+    return m_bCurrentTalk && m_pTalkSession && m_pTalkSession->FarMute(callId, mute);
+}
+
+bool CBeTransferredSession::SetRecord(int keyIndex, DssKey_Type type)
+{
+    return keyIndex >= 0 && m_pTalkSession && m_pTalkSession->SetRecord(keyIndex, type);
+}
+
+bool CBeTransferredSession::ProcessURLRecord(int callId, bool succeeded, const std::string& text)
+{
+    return m_pTalkSession && m_pTalkSession->ProcessURLRecord(callId, succeeded, text);
+}
+
+bool CBeTransferredSession::ControlSessionVideo(bool mute)
+{
+    return m_pTalkSession && m_pTalkSession->ControlSessionVideo(mute);
+}
+
+void CBeTransferredSession::ResetRecordStatus()
+{
+    if (m_pTalkSession)
+        m_pTalkSession->ResetRecordStatus();
+}
+
+void CBeTransferredSession::ReStartTalk()
+{
+    if (m_bCurrentTalk && m_pTalkSession)
+        m_pTalkSession->ReStartTalk();
+}
+
+// The end
+
+void CBeTransferredSession::ExitSession(bool, bool closeChannel)
+{
+    CBaseSession* const conference = GetHostSession();      // a call that remains takes the pair's place there
+    SetHostSession(nullptr);
+    CSingleSession* remaining = nullptr;
+    for (CSingleSession* call : {m_pTalkSession, m_pRingbackSession})
+        if (call) {
+            call->SetHostSession(conference);
+            remaining = call;
+        }
+    Core().Sessions().DeleteSession(this, closeChannel);
+    if (conference && remaining)
+        conference->OnSubSessionChanged(remaining);
+}
+
+void CBeTransferredSession::ExitSessionAndSub()
+{
+    ResetRecordStatus();
+    for (CSingleSession** call : {&m_pTalkSession, &m_pRingbackSession})
+        if (CSingleSession* ended = std::exchange(*call, nullptr)) {
+            ended->SetHostSession(nullptr);
+            ended->ExitSession(true, true);
+        }
+    ExitSession(false, true);
+}
+
+void CBeTransferredSession::OnSubSessionExit(CBaseSession* part)
+{
+    if (!part || (part != m_pTalkSession && part != m_pRingbackSession))
+        return;
+    CSingleSession* remaining = m_pTalkSession;
+    if (part == m_pTalkSession) {
+        remaining = m_pRingbackSession;
+        m_pTalkSession->FwdSponsorOrFollow(SPONSOR_TRAN, remaining);
+        m_pTalkSession = nullptr;
+    } else {
+        m_pRingbackSession = nullptr;
+    }
+    Core().Keys().ModifySession(this, remaining);
+    SetFocusedAfterExit(remaining);
+}
+
+void CBeTransferredSession::SetFocusedAfterExit(CSingleSession* remaining)
+{
+    if (remaining && !GetHostSession() && IsFocusedSession()) {
+        remaining->SetHostSession(nullptr);
+        Core().Sessions().SetFocusSession(remaining);
+    }
+    ExitSession(false, true);
 }

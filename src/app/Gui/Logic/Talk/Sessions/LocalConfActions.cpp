@@ -1,60 +1,211 @@
-#include "absent.h"
-
+// What the user does with a conference.
+#include "BeTransferredSession.h"
+#include "CallFunctions.h"
+#include "CallInfo.h"
+#include "DssKeyBindSession.h"
+#include "DsskeyBindManager.h"
 #include "LocalConfSession.h"
+#include "Manager/TalklogicManager.h"
+#include "Routines/TalkRoutine.h"
+#include "SessionManager.h"
+#include "audiopath.h"
+#include "configParser.h"
 
 bool CLocalConfSession::OnActionEvent(const DataUI2Logic& action, bool& update)
 {
-    Absent(__func__);
-    return {};
+    // These draw only their part of the screen.
+    const auto drawn = [&](bool result, UPDATE_REASON reason) {
+        update = false;
+        Core().UpdateWnd(reason);
+        return result;
+    };
+    const auto hold = [&](bool on) {
+        HoldSession(on, HT_NORMAL, false);
+        return drawn(true, UPDATE_HOLD);
+    };
+    switch (action.eAction) {
+    case TALK_ACTION_CANCEL:
+        if (action.wParam == 2 && IsInHold())
+            return false;
+        ExitSessionAndSub();
+        return true;
+    case TALK_ACTION_NEWCALL:
+        EstablishNewDial();
+        return true;
+    case TALK_ACTION_ANSWER:
+        update = false;
+        ProcessIncomingCall(true);
+        return true;
+    case TALK_ACTION_REJECT:
+        ProcessIncomingCall(false);
+        return true;
+    case TALK_ACTION_HOLD:
+        return hold(true);
+    case TALK_ACTION_UNHOLD:
+        return hold(false);
+    case TALK_ACTION_PUBLIC_HOLD:
+    case TALK_ACTION_PRIVATE_HOLD:
+    case TALK_ACTION_HOLD_SWITCH:
+        return hold(!IsInHold());
+    case TALK_ACTION_MUTE:
+        return drawn(SetMute(-1, false), UPDATE_MUTE);
+    case TALK_ACTION_CONF:
+        m_sDlgName = "CDlgConferenceUI";
+        return Core().Sessions().EstablishLocalConf(this);
+    case TALK_ACTION_SPLIT_CONF:
+        SplitConf();
+        return true;
+    case TALK_ACTION_RESIZE_VIDEO: {
+        update = false;
+        const auto* layout = action.pData.As<VideoLayout>();
+        return layout && ReseizeVideo(layout->remote, layout->local);
+    }
+    case TALK_ACTION_LOCAL_VIDEO_OFF:
+    case TALK_ACTION_LOCAL_VIDEO_ON:
+        ControlSessionVideo(action.eAction == TALK_ACTION_LOCAL_VIDEO_OFF);
+        return drawn(true, UPDATE_VIDEO);
+    case TALK_ACTION_GROUP_LISTEN:
+        if (IsInHold())
+            return false;
+        voice_SwitchChannel(CHANNEL_GROUP);
+        return true;
+    case TALK_ACTION_REMOVE_CONF_PARTY:
+        RemoveConfParty(static_cast<int>(action.wParam));
+        return true;
+    case TALK_ACTION_FAR_MUTE:
+        update = false;
+        FarMute(static_cast<int>(action.wParam), action.lParam == 1);
+        return true;
+    case TALK_ACTION_CONF_MANAGER:
+        ChangeUI("CDlgConfManagerUI");
+        return true;
+    case TALK_ACTION_CONF_VIEW:
+        ChangeUI("CDlgConferenceUI");
+        return true;
+    default:
+        return false;
+    }
 }
+
+// Keys
 
 bool CLocalConfSession::ProcessChannelKey(int key, bool& update)
 {
-    Absent(__func__);
-    return {};
+    if (configParser_GetConfigInt("HeadSetKeyInTalkSwitch") == 0 && voice_GetHeadsetStatus())
+        return true;
+    if (IsChannelKeyToExit(key) && !IsInHold()) {
+        ExitSessionAndSub();
+        return true;
+    }
+    if (CBaseSession* first = GetFirstSub())
+        return first->ProcessChannelKey(key, update);
+    update = false;
+    return false;
 }
 
 bool CLocalConfSession::ProcessNoBindDsskey(CDssKey* key, bool& update)
 {
-    Absent(__func__);
-    return {};
+    update = key && IsCallKey(key->GetDsskeyType());
+    return update && Core().StartByDsskey(key);
 }
 
 bool CLocalConfSession::ProcessFocusSessionInDsskey(CDssKeyBindSession* key, bool& update)
 {
-    Absent(__func__);
-    return {};
+    update = key && IsCallKey(key->GetDsskeyType());
+    if (!update)
+        return false;
+    if (key->GetDsskeyType() != DSSKEY_LINE) {
+        ExitSessionAndSub();
+        return true;
+    }
+    HoldSession(!IsInHold(), HT_NORMAL, false);
+    if (IsInHold())
+        Core().EnterDialUI("", key->GetRealAccount(), CALLOUT_NORMAL);
+    return true;
 }
+
+// Leaving it
 
 void CLocalConfSession::SplitConf()
 {
-    Absent(__func__);
+    CBaseSession* const first = GetFirstSub();
+    if (!first)
+        return;
+    HoldSession(true, HT_NORMAL, false);
+    const bool focused = IsFocusedSession();
+    for (CBaseSession* party : GetParties()) {
+        if (CCallInfo* info = party->GetCallInfoAsSub())
+            info->m_bInNetworkConf = false;
+        if (party->GetSessionID() != m_iBindDsskeySessionID)
+            ReBindDsskeyForSession(party);
+        else if (Core().Keys().ModifySession(this, party))
+            Core().Keys().ProcessAfterBind(party);
+    }
+    ExitSession(false, true);
+    if (focused)
+        Core().Sessions().SetFocusSession(first);
 }
 
 void CLocalConfSession::ExitSessionAndSub()
 {
-    Absent(__func__);
+    if (IsAllowTranOthersAfterExit() && TranAfterConfExit())
+        return;
+    ChangeConfState(false);
+    while (CBaseSession* party = GetFirstSub()) {
+        party->ResetRecordStatus();
+        party->SetHostSession(nullptr);
+        if (auto* pair = dynamic_cast<CBeTransferredSession*>(party))
+            pair->ExitSessionAndSub();
+        else
+            party->ExitSession(true, true);
+    }
+    ExitSession(false, true);
 }
 
 bool CLocalConfSession::IsAllowTranOthersAfterExit() const
 {
-    Absent(__func__);
-    return {};
+    CBaseSession* first = GetFirstSub();
+    return configParser_GetConfigInt("TranAfterConfExitSwitch") != 0 && routineOf<CTalkRoutine>(first)
+           && routineOf<CTalkRoutine>(GetAnother(first));
 }
 
+// The transfer goes on behind the conference: the first call ends with its result.
 bool CLocalConfSession::TranAfterConfExit()
 {
-    Absent(__func__);
-    return {};
+    auto* first = dynamic_cast<CSingleSession*>(GetFirstSub());
+    auto* second = dynamic_cast<CSingleSession*>(GetAnother(first));
+    auto* talk = routineOf<CTalkRoutine>(first);
+    if (!talk || !second || !second->GetCallInfo() || talk->GetBindAccount() != second->GetCallInfo()->m_pSipAccount)
+        return false;
+    ChangeConfState(false);
+    const bool focused = IsFocusedSession();
+    ExitSession(false, true);
+    if (focused)
+        Core().Sessions().SetFocusSession(first);
+    talk->AttendedTransfer(second);
+    return true;
 }
 
 bool CLocalConfSession::RemoveConfParty(int callId)
 {
-    Absent(__func__);
-    return {};
+    CBaseSession* party = GetParty(callId);
+    if (!party)
+        return false;
+    party->ExitSession(true, false);
+    return true;
 }
 
 void CLocalConfSession::EstablishNewDial()
 {
-    Absent(__func__);
+    const CCallInfo* known = GetCallInfo(0);
+    CAccount* account = known ? known->m_pSipAccount : nullptr;
+    CSessionManager& sessions = Core().Sessions();
+    CSingleSession* session = sessions.NewSession();
+    if (!session)
+        return;
+    sessions.HoldAllSession(session);
+    auto* info = new CCallInfo;
+    info->m_pSipAccount = account;
+    session->EnterRoutine(ROUTINE_DIALING, info);
+    sessions.SetFocusSession(session);
 }

@@ -1,6 +1,12 @@
-#include "absent.h"
-
 #include "LocalConfSession.h"
+#include "CallInfo.h"
+#include "DsskeyBindManager.h"
+#include "Manager/TalklogicManager.h"
+#include "Routines/BaseRoutine.h"
+#include "SessionManager.h"
+#include "audiopath.h"
+#include "configParser.h"
+#include "ActionUR.h"
 
 CLocalConfSession::CLocalConfSession(CTalklogicManager& core) : CBaseSession(core)
 {
@@ -8,180 +14,283 @@ CLocalConfSession::CLocalConfSession(CTalklogicManager& core) : CBaseSession(cor
     m_eSessionState = SESSION_LOCAL_CONF;
 }
 
-void CLocalConfSession::AfterSessionCreate()
+void CLocalConfSession::AfterSessionCreate() { HoldSession(false, HT_NORMAL, false); }
+
+// The parties
+
+std::vector<CBaseSession*> CLocalConfSession::GetParties() const
 {
-    Absent(__func__);
+    std::vector<CBaseSession*> parties;
+    for (CBaseSession* session : Core().Sessions().GetSessionList())
+        if (session->GetHostSession() == this)
+            parties.push_back(session);
+    return parties;
 }
 
-int CLocalConfSession::GetCountOfConfParty() const
-{
-    Absent(__func__);
-    return {};
-}
+int CLocalConfSession::GetCountOfConfParty() const { return static_cast<int>(GetParties().size()); }
 
 CBaseSession* CLocalConfSession::GetFirstSub() const
 {
-    Absent(__func__);
-    return {};
+    const std::vector<CBaseSession*> parties = GetParties();
+    return parties.empty() ? nullptr : parties[0];
 }
 
 CBaseSession* CLocalConfSession::GetAnother(const CBaseSession* party) const
 {
-    Absent(__func__);
-    return {};
+    const std::vector<CBaseSession*> parties = GetParties();
+    if (parties.size() != 2)
+        return nullptr;
+    return parties[0] == party ? parties[1] : parties[0];
 }
+
+CBaseSession* CLocalConfSession::GetParty(int callId) const
+{
+    for (CBaseSession* party : GetParties())
+        if (party->GetSessionByCallID(callId))
+            return party;
+    return nullptr;
+}
+
+CBaseSession* CLocalConfSession::GetSessionByCallID(int callId) { return GetParty(callId); }
 
 CCallInfo* CLocalConfSession::GetCallInfo(int index) const
 {
-    Absent(__func__);
-    return {};
+    const std::vector<CBaseSession*> parties = GetParties();
+    return index >= 0 && index < static_cast<int>(parties.size()) ? parties[index]->GetCallInfoAsSub() : nullptr;
 }
+
+CCallInfo* CLocalConfSession::GetCallInfoAsSub() { return GetCallInfo(0); }
 
 bool CLocalConfSession::GetHeldStatus() const
 {
-    Absent(__func__);
-    return {};
+    for (CBaseSession* party : GetParties())
+        if (const CCallInfo* info = party->GetCallInfoAsSub(); info && !info->m_bRemoteHold)
+            return false;
+    return true;
 }
 
 bool CLocalConfSession::IsOneSessionTalkingAtLeast() const
 {
-    Absent(__func__);
-    return {};
-}
-
-bool CLocalConfSession::ReseizeVideo(const std::list<chRect>& remote, chRect local)
-{
-    Absent(__func__);
-    return {};
-}
-
-void CLocalConfSession::OnFocusEvent(bool focused)
-{
-    Absent(__func__);
-}
-
-bool CLocalConfSession::OnTimer(uintptr_t timerId, bool& update)
-{
-    Absent(__func__);
-    return {};
-}
-
-bool CLocalConfSession::OnSIPMsg(msgObject& msg, bool& update)
-{
-    Absent(__func__);
-    return {};
-}
-
-bool CLocalConfSession::ProcessFuncKey(int key, const std::string& softkey, bool& update, bool& passOn)
-{
-    Absent(__func__);
-    return {};
-}
-
-void CLocalConfSession::ExitSession(bool endCall, bool closeChannel)
-{
-    Absent(__func__);
-}
-
-bool CLocalConfSession::HoldSession(bool hold, HOLD_TYPE type, bool fromHost)
-{
-    Absent(__func__);
-    return {};
-}
-
-bool CLocalConfSession::SetMute(int mode, bool force)
-{
-    Absent(__func__);
-    return {};
-}
-
-bool CLocalConfSession::FarMute(int callId, bool mute)
-{
-    Absent(__func__);
-    return {};
-}
-
-bool CLocalConfSession::SetRecord(int keyIndex, DssKey_Type type)
-{
-    Absent(__func__);
-    return {};
-}
-
-bool CLocalConfSession::ProcessURLRecord(int callId, bool succeeded, const std::string& text)
-{
-    Absent(__func__);
-    return {};
-}
-
-bool CLocalConfSession::ControlSessionVideo(bool mute)
-{
-    Absent(__func__);
-    return {};
-}
-
-bool CLocalConfSession::ProcessBeforeCallOut(const std::string& number, CAccount* account)
-{
-    Absent(__func__);
-    return {};
-}
-
-CCallInfo* CLocalConfSession::GetCallInfoAsSub()
-{
-    Absent(__func__);
-    return {};
-}
-
-CBaseSession* CLocalConfSession::GetSessionByCallID(int callId)
-{
-    Absent(__func__);
-    return {};
+    for (CBaseSession* party : GetParties())
+        if (const CCallInfo* info = party->GetCallInfoAsSub(); info && info->m_eTalkState == TS_TALK)
+            return true;
+    return false;
 }
 
 bool CLocalConfSession::IsInTalking()
 {
-    Absent(__func__);
-    return {};
+    const CCallInfo* info = GetCallInfo(0);
+    return info && info->m_bTalkStarted;
 }
 
 bool CLocalConfSession::IsInHold()
 {
-    Absent(__func__);
-    return {};
+    const CCallInfo* info = GetCallInfo(0);
+    return info && info->m_bLocalHold;
 }
 
 bool CLocalConfSession::IsInHeld()
 {
-    Absent(__func__);
-    return {};
-}
-
-void CLocalConfSession::OnSubSessionExit(CBaseSession* party)
-{
-    Absent(__func__);
-}
-
-void CLocalConfSession::OnSubSessionChanged(CBaseSession* party)
-{
-    Absent(__func__);
+    const CCallInfo* info = GetCallInfo(0);
+    return info && info->m_bRemoteHold;
 }
 
 TalkScreenRecord CLocalConfSession::GetDataToUI()
 {
-    Absent(__func__);
-    return {};
+    m_tConfData = {};
+    for (CBaseSession* party : GetParties())
+        if (const CCallInfo* info = party->GetCallInfoAsSub(); info && info->m_iCallID != -1) {
+            m_tConfData.m_listCallInfo.push_back(info);
+            m_tConfData.m_bEncrypted &= info->IsSRTPEncrypt();
+        }
+    return &m_tConfData;
 }
+
+// The voices
 
 void CLocalConfSession::ChangeConfState(bool start)
 {
-    Absent(__func__);
+    std::vector<int> callIds;
+    for (CBaseSession* party : GetParties()) {
+        const CCallInfo* info = party->GetCallInfoAsSub();
+        if (!info || info->m_iCallID == -1)
+            return;
+        callIds.push_back(info->m_iCallID);
+    }
+    const int count = static_cast<int>(callIds.size());
+    if (start)
+        voice_StartConf(count, callIds.data(), -1, false);
+    else
+        voice_StopConf(count, callIds.data(), -1);
+}
+
+bool CLocalConfSession::HoldSession(bool hold, HOLD_TYPE type, bool)
+{
+    if (!hold) {
+        if (m_vResumeGuard.IsRunning())
+            return false;
+        m_vResumeGuard.Start(300);
+    }
+    ChangeConfState(!hold);
+    if (!hold)
+        Core().Sessions().HoldAllSession(this);
+    for (CBaseSession* party : GetParties())
+        party->HoldSession(hold, type, true);
+    Core().Keys().ProcessAfterBind(this);
+    return true;
 }
 
 void CLocalConfSession::ReStartConf(const CBaseSession* except)
 {
-    Absent(__func__);
+    if (IsInHold())
+        return;
+    ChangeConfState(false);
+    ChangeConfState(true);
+    for (CBaseSession* party : GetParties()) {
+        auto* call = dynamic_cast<CSingleSession*>(party);
+        if (party == except || !call || !call->IsTalkSession())
+            continue;
+        call->GetRoutine()->StopTalk(call->GetCallInfo(), false, false);
+        call->GetRoutine()->StartTalk(call->GetCallInfo());
+    }
+}
+
+void CLocalConfSession::OnSubSessionChanged(CBaseSession* party)
+{
+    if (party)
+        ReStartConf(party);
+}
+
+bool CLocalConfSession::SetMute(int mode, bool force)
+{
+    if (!force && (IsInHold() || GetHeldStatus() || configParser_GetConfigInt("AllowMute") != 1))
+        return false;
+    const bool muted = Core().GetMuteStatus(), mute = mode == -1 ? !muted : mode != 0;
+    if (mute == muted)
+        return false;
+    Core().SetMuteStatus(mute);
+    CCallInfo* info = GetCallInfo(0);
+    voice_SetMuteVoice(info ? info->m_iCallID : -1, mute);
+    Core().SetLight(nullptr);
+    if (info)
+        info->SendActionURL(mute ? AU_MUTE : AU_UNMUTE, this);
+    return true;
+}
+
+// What goes on to the parties
+
+void CLocalConfSession::OnFocusEvent(bool focused)
+{
+    m_bFocused = focused;
+    if (CBaseSession* first = GetFirstSub())
+        first->OnFocusEvent(focused);
+}
+
+bool CLocalConfSession::OnTimer(uintptr_t timerId, bool& update)
+{
+    if (m_vResumeGuard.Is(timerId)) {
+        m_vResumeGuard.Cancel();
+        update = false;
+        return true;
+    }
+    for (CBaseSession* party : GetParties())
+        if (party->OnTimer(timerId, update))
+            return true;
+    return false;
+}
+
+bool CLocalConfSession::OnSIPMsg(msgObject& msg, bool& update)
+{
+    CBaseSession* party = GetParty(static_cast<int>(msg.wParam));
+    return party && party->OnSIPMsg(msg, update);
+}
+
+bool CLocalConfSession::ProcessFuncKey(int key, const std::string& softkey, bool& update, bool& passOn)
+{
+    CBaseSession* first = GetFirstSub();
+    return first && first->ProcessFuncKey(key, softkey, update, passOn);
+}
+
+bool CLocalConfSession::FarMute(int callId, bool mute)
+{
+    CBaseSession* party = GetParty(callId);
+    return party && party->FarMute(callId, mute);
+}
+
+bool CLocalConfSession::SetRecord(int keyIndex, DssKey_Type type)
+{
+    CBaseSession* first = GetFirstSub();
+    return keyIndex >= 0 && first && first->SetRecord(keyIndex, type);
+}
+
+bool CLocalConfSession::ProcessURLRecord(int callId, bool succeeded, const std::string& text)
+{
+    CBaseSession* party = GetParty(callId);
+    return party && party->ProcessURLRecord(callId, succeeded, text);
+}
+
+bool CLocalConfSession::ControlSessionVideo(bool mute)
+{
+    bool changed = false;
+    for (CBaseSession* party : GetParties())
+        changed |= party->ControlSessionVideo(mute);
+    return changed;
+}
+
+bool CLocalConfSession::ReseizeVideo(const std::list<chRect>& remote, chRect local)
+{
+    bool changed = false;
+    auto place = remote.begin();
+    for (CBaseSession* party : GetParties())
+        if (place != remote.end())
+            changed |= party->ReseizeVideo(*place++, local);
+    return changed;
+}
+
+bool CLocalConfSession::ProcessBeforeCallOut(const std::string&, CAccount*)
+{
+    HoldSession(true, HT_NORMAL, false);
+    return true;
+}
+
+// The end: the calls go on by themselves
+
+void CLocalConfSession::ExitSession(bool, bool closeChannel)
+{
+    for (CBaseSession* party : GetParties())
+        party->SetHostSession(nullptr);
+    Core().Sessions().DeleteSession(this, closeChannel);
+}
+
+void CLocalConfSession::OnSubSessionExit(CBaseSession* party)
+{
+    if (!party || party->GetHostSession() != this)
+        return;
+    if (!IsInHold())
+        ChangeConfState(false);
+    if (CBaseSession* other = GetAnother(party)) {
+        const CCallInfo* leaving = party->GetCallInfoAsSub();
+        CCallInfo* staying = other->GetCallInfoAsSub();
+        const bool ownKey = party->GetSessionID() == m_iBindDsskeySessionID && leaving && staying
+                            && leaving->m_pSipAccount != staying->m_pSipAccount;
+        if (staying)
+            staying->m_bInNetworkConf = false;
+        other->SetHostSession(nullptr);
+        if (other->IsInTalking())
+            other->ReStartTalk();
+        if (!GetHostSession() && IsFocusedSession())
+            Core().Sessions().SetFocusSession(other);
+        if (ownKey)
+            ReBindDsskeyForSession(other);
+        else
+            Core().Keys().ModifySession(this, other);
+    }
+    ExitSession(false, true);
 }
 
 void CLocalConfSession::ReBindDsskeyForSession(CBaseSession* party)
 {
-    Absent(__func__);
+    if (const CCallInfo* info = party->GetCallInfoAsSub())
+        Core().Keys().AddBinder(party, info->m_pSipAccount);
+    Core().Keys().ProcessAfterBind(party);
 }

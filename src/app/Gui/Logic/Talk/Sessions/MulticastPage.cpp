@@ -1,102 +1,290 @@
-#include "absent.h"
-
-#include "Manager/TalklogicManager.h"
 #include "MulticastPage.h"
+#include <cstdlib>
+#include <utility>
+#include "CallFunctions.h"
+#include "CallInfo.h"
+#include "DeviceLib.h"
+#include "DsskeyBindManager.h"
+#include "Manager/TalklogicManager.h"
+#include "Routines/FinishedRoutine.h"
+#include "SessionManager.h"
+#include "audiopath.h"
+#include "awaymode.h"
+#include "configParser.h"
+#include "etlMsgHandler.h"
+#include "messageData.h"
+#include "trace.h"
 
 CMulticastPage* CMulticastPage::GetInstance() { return &CTalklogicManager::GetInstance()->Paging(); }
+CMulticastPage::~CMulticastPage() { Uninit(); }
 
-CMulticastPage::~CMulticastPage()
+// From the paging library's thread to phoneui's.
+template <int Begins>
+static void onPage(PAGING_PARAM_T* page)
 {
-    Absent(__func__);
+    msgPostMsgToThreadEx(msgGetThreadByName("app_phoneui"), PHONE_MSG_LISTEN_MULTICAST, Begins, 0, sizeof(*page), page);
 }
 
 void CMulticastPage::InitInfo()
 {
-    Absent(__func__);
+    static const CMessageHandlers messages{
+        {PHONE_MSG_LISTEN_MULTICAST, PHONE_MSG_LISTEN_MULTICAST, ToMember<&CMulticastPage::OnListenMsg>},
+        {BROAD_MSG_CONFIG_CHANGE,    BROAD_MSG_CONFIG_CHANGE,    ToMember<&CMulticastPage::OnConfigChange>},
+        {MSG_NETWORK_WAIT,           MSG_NETWORK_CHANGED,        ToMember<&CMulticastPage::OnNetworkEvent>},
+    };
+    m_iNextPort = m_iMinPort = configParser_GetConfigInt("MinRTPPort");
+    m_iMaxPort = configParser_GetConfigInt("MaxRTPPort");
+    m_iDTMFPayload = configParser_GetConfigInt("DTMFPayload");
+    m_bRunning = paging_init() == 0;
+    if (!m_bRunning) {
+        app_log(MODULE_TALK, 3, "[TALK] Paging cannot start\n");
+        return;
+    }
+    paging_set_debug_level(configParser_GetConfigInt("TraceLevel"));
+    paging_set_event_callback(1, onPage<1>);
+    paging_set_event_callback(2, onPage<0>);
+    InitListenInfo();
 }
 
-bool CMulticastPage::CallPageOut(const std::string& label, const std::string& address, CDssKeyBindSession* key)
+void CMulticastPage::Uninit()
 {
-    Absent(__func__);
-    return {};
+    if (m_bRunning)
+        paging_exit();
+    m_bRunning = false;
+    m_vListened.clear();
+    m_vWaiting.clear();
 }
 
-bool CMulticastPage::PagingTalkSwitch(int callId, bool start)
+bool CMulticastPage::OnConfigChange(msgObject& msg)
 {
-    Absent(__func__);
-    return {};
+    if (!m_bRunning || msg.wParam != ST_PAGING)
+        return false;
+    InitListenInfo();
+    return true;
 }
 
-bool CMulticastPage::StartPagingTalk(PAGING_PARAM_T* param)
+bool CMulticastPage::OnNetworkEvent(msgObject&)
 {
-    Absent(__func__);
-    return {};
+    if (m_bRunning)
+        OnNetworkChange(netIsNetworkReady());
+    return m_bRunning;
 }
 
-bool CMulticastPage::StopPagingTalk(PAGING_PARAM_T* param, STOPPAGE reason)
-{
-    Absent(__func__);
-    return {};
-}
-
-bool CMulticastPage::RestartWaitPage()
-{
-    Absent(__func__);
-    return {};
-}
-
-int CMulticastPage::GetCodecIDByName(const std::string& name)
-{
-    Absent(__func__);
-    return {};
-}
-
-const char* CMulticastPage::GetCodecNameByID(int payloadType)
-{
-    Absent(__func__);
-    return {};
-}
+// Pages that come in
 
 bool CMulticastPage::OnListenMsg(msgObject& msg)
 {
-    Absent(__func__);
-    return {};
+    const auto* page = recordOf<PAGING_PARAM_T>(msg);
+    if (!page)
+        return false;
+    if (!msg.wParam)
+        return BreakOffCallInPage(*page);
+    ReceiveCallInPage(*page);
+    return true;
 }
 
-void CMulticastPage::ReceiveCallInPage(PAGING_PARAM_T* param)
+static std::string addressOf(const PAGING_PARAM_T& page)
 {
-    Absent(__func__);
+    return textOf(page.remoteIP) + ":" + std::to_string(page.remotePort);
 }
 
-bool CMulticastPage::BreakOffCallInPage(PAGING_PARAM_T* param)
+static std::string ownIP(const char* unknown)
 {
-    Absent(__func__);
-    return {};
+    EtlText ip;
+    return netGetWanIP(ip) ? std::string(ip) : unknown;
+}
+
+void CMulticastPage::ReceiveCallInPage(const PAGING_PARAM_T& page)
+{
+    const std::string address = addressOf(page);
+    const RECPage_Info* listened = GetPageByIP(address);
+    if (!listened || textOf(page.senderIP) == ownIP("0.0.0.0"))
+        return;
+    const int refusal = CheckRecvCondition(listened->iId);
+    app_log(MODULE_TALK, 6, "[TALK] Page %d of %s: %s\n", listened->iId, textOf(page.senderIP).c_str(),
+            refusal == 0 ? "heard" : refusal == 1 ? "waits" : "lost");
+    if (refusal == 1)
+        m_vWaiting.push_back(page);
+    if (refusal != 0)
+        return;
+    if (CSingleSession* session = m_vCore.Sessions().NewSession())
+        Talk(session, listened->iId, address, listened->strLabel, &page);
 }
 
 int CMulticastPage::CheckRecvCondition(int priority)
 {
-    Absent(__func__);
-    return {};
+    if (!netIsNetworkReady())
+        return 2;
+    if (!dnd_IsCustomMode() && dnd_IsDNDOn(-1))
+        return 1;
+    CSessionManager& sessions = m_vCore.Sessions();
+    if (sessions.GetSessionListSize(true) == 0)
+        return 0;
+    const auto* focused = dynamic_cast<CSingleSession*>(sessions.GetFocusedSession());
+    const bool mayInterrupt = focused && focused->BeMulticastPage()
+                                  ? m_bReceiveActive && priority <= focused->GetMulticastPriority()
+                                  : priority <= m_iReceivePriority;
+    if (!mayInterrupt || configParser_GetConfigInt("CallWaitingSwitch") == 0)
+        return 1;
+    sessions.ExitSession<CFinishedRoutine>();
+    return 0;
 }
 
-void CMulticastPage::SetPageVoiceParam(CCallInfo* info, const PAGING_PARAM_T* received)
+bool CMulticastPage::BreakOffCallInPage(const PAGING_PARAM_T& page)
 {
-    Absent(__func__);
+    const std::string address = addressOf(page);
+    m_vWaiting.remove_if([&](const PAGING_PARAM_T& waiting) { return addressOf(waiting) == address; });
+    const RECPage_Info* listened = GetPageByIP(address);
+    CSingleSession* session = listened ? FindPage(listened->iId) : nullptr;
+    if (!session)
+        return false;
+    session->GetCallInfo()->m_iPagingState = STOPPAGE_ENDED;
+    session->ExitSession(false, true);
+    m_vCore.UpdateWnd(UPDATE_ALL);
+    return true;
 }
 
-void CMulticastPage::SetVoiceParam(VOICE_PARAM* param, const PAGING_PARAM_T* received)
+bool CMulticastPage::RestartWaitPage()
 {
-    Absent(__func__);
+    for (const PAGING_PARAM_T& page : std::exchange(m_vWaiting, {}))
+        ReceiveCallInPage(page);
+    return true;
 }
 
-void CMulticastPage::SetMultiPageParam(CCallInfo* info, const PAGING_PARAM_T* received)
+CSingleSession* CMulticastPage::FindPage(int callId) const
 {
-    Absent(__func__);
+    return static_cast<CSingleSession*>(m_vCore.Sessions().Find([=](CBaseSession* session) {
+        const auto* call = dynamic_cast<CSingleSession*>(session);
+        return call && call->BeMulticastPage() && call->GetMulticastPriority() == callId;
+    }));
+}
+
+// Pages that this phone sends
+
+bool CMulticastPage::CallPageOut(const std::string& label, const std::string& address, CDssKeyBindSession* key)
+{
+    if (!BeMulticastIP(address) || !netIsNetworkReady()) {
+        app_log(MODULE_TALK, 4, "[TALK] Cannot page to \"%s\"\n", address.c_str());
+        return false;
+    }
+    if (CSingleSession* former = FindPage(0))               // the media engine knows only one
+        former->ExitSession(false, false);
+    CSingleSession* session = m_vCore.Sessions().NewSession();
+    if (!session)
+        return false;
+    if (key)
+        m_vCore.Keys().AddBinder(session, key, false);
+    Talk(session, 0, address, label, nullptr);
+    return true;
+}
+
+// The stream of a page runs between the paging library and the media engine: each has a port of this phone.
+void CMulticastPage::Talk(CSingleSession* session, int callId, const std::string& address, const std::string& label,
+                          const PAGING_PARAM_T* received)
+{
+    m_vCore.Sessions().HoldAllSession(session);
+    auto* info = new CCallInfo;
+    info->m_iCallID = callId;
+    info->m_eCallType = CALL_TYPE_PAGE;
+    info->m_tStartTime = static_cast<int>(netGetLocalTime());
+    info->m_tRemoteInfo = {address, label.empty() ? address : label, ""};
+
+    auto page = std::make_unique<PAGING_PARAM_T>(received ? *received : PAGING_PARAM_T{});
+    std::string codec = received ? textOf(received->codec) : m_strCodec;
+    if (codec.empty())
+        codec = GetCodecNameByID(page->payloadType);
+    const VOICE_PARAM& voice = info->m_tVPMParam = GetVoiceParam(codec);
+    page->direction = received ? 1 : 0;
+    page->localPort = received ? voice.audioLocalPort : voice.audioRemotePort;
+    page->secondPort = received ? voice.audioRemotePort : 0;
+    page->payloadType = voice.audioEncPayload;
+    setText(page->codec, codec);
+    setText(page->localIP, ownIP("127.0.0.1"));
+    setText(page->remoteIP, address.substr(0, address.find(':')));
+    page->remotePort = atoi(address.c_str() + address.find(':') + 1);
+    info->m_pPagingParam = std::move(page);
+    PrintVoice(&voice);
+
+    session->EnterRoutine(ROUTINE_TALKING, info);
+    m_vCore.Sessions().SetFocusSession(session);
+    if (CBaseRoutine* talk = session->GetRoutine()) {
+        StartPagingTalk(info->m_pPagingParam.get());
+        talk->StartTalk(info);
+        voice_PlayTone(TONE_CALLWAITING2, 500, CHANNEL_AUTO, 1);
+    }
+    m_vCore.UpdateWnd(UPDATE_ALL);
+}
+
+VOICE_PARAM CMulticastPage::GetVoiceParam(const std::string& codec)
+{
+    VOICE_PARAM voice{};
+    setText(voice.localIP, ownIP("0.0.0.0"));
+    setText(voice.audioRemoteIP, "127.0.0.1");
+    voice.audioLocalPort = GetRtpPort();
+    voice.audioLocalRtcpPort = voice.audioLocalPort + 1;
+    voice.audioRemotePort = GetRtpPort();
+    voice.audioRemoteRtcpPort = voice.audioRemotePort + 1;
+    voice.audioEncPayload = voice.audioDecPayload = GetCodecIDByName(codec);
+    setText(voice.audioEncCodec, codec);
+    setText(voice.audioDecCodec, codec);
+    voice.dtmfPayload = m_iDTMFPayload;
+    return voice;
 }
 
 int CMulticastPage::GetRtpPort()
 {
-    Absent(__func__);
-    return {};
+    const int port = m_iNextPort;
+    m_iNextPort = port + 2 > m_iMaxPort ? m_iMinPort : port + 2;
+    return port;
+}
+
+// The stream of a page
+
+bool CMulticastPage::PagingTalkSwitch(int callId, bool start)
+{
+    CSingleSession* session = FindPage(callId);
+    CCallInfo* info = session ? session->GetCallInfo() : nullptr;
+    if (!info || !info->m_pPagingParam)
+        return false;
+    if (start) {
+        StartPagingTalk(info->m_pPagingParam.get());
+        return true;
+    }
+    if (session->BePageOut())
+        info->m_iPagingState = STOPPAGE_ENDED;
+    StopPagingTalk(info->m_pPagingParam.get(), info->m_iPagingState);
+    m_vCore.Sessions().RestartOtherTalkPaging(session->GetSessionID());
+    return true;
+}
+
+bool CMulticastPage::StartPagingTalk(PAGING_PARAM_T* param) { return param && paging_start(param) == 0; }
+
+bool CMulticastPage::StopPagingTalk(PAGING_PARAM_T* param, STOPPAGE reason)
+{
+    return param && paging_stop(param, reason) == 0;
+}
+
+struct CodecRow {
+    const char* name;
+    int payloadType;
+};
+static const CodecRow kCodecs[] = {
+    {"PCMU", 0},      {"PCMA", 8},      {"G729", 18},     {"G722", 9},     {"G726-16", 112},
+    {"G726-24", 102}, {"G726-32", 2},   {"G726-40", 104}, {"G723_53", 4}, {"iLBC_13_3", 97},
+};
+
+int CMulticastPage::GetCodecIDByName(const std::string& name)
+{
+    for (const CodecRow& codec : kCodecs)
+        if (name == codec.name)
+            return codec.payloadType;
+    return 9;
+}
+
+const char* CMulticastPage::GetCodecNameByID(int payloadType)
+{
+    for (const CodecRow& codec : kCodecs)
+        if (payloadType == codec.payloadType)
+            return codec.name;
+    return "G722";
 }
