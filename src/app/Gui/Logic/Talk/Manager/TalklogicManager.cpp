@@ -59,6 +59,7 @@ void CTalklogicManager::Init()
 
 void CTalklogicManager::Uninit()
 {
+    m_pPaging->Uninit();
     m_pSessions->ExitAllSession(nullptr);
     m_pMessages.reset();
     m_pDialRules->UnLoadDialRule(DIAL_RULE_ALL);

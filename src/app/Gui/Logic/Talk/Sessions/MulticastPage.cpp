@@ -11,7 +11,6 @@
 #include "audiopath.h"
 #include "awaymode.h"
 #include "configParser.h"
-#include "etlMsgHandler.h"
 #include "messageData.h"
 #include "trace.h"
 
@@ -27,19 +26,18 @@ static void onPage(PAGING_PARAM_T* page)
 
 void CMulticastPage::InitInfo()
 {
-    static const CMessageHandlers messages{
-        {PHONE_MSG_LISTEN_MULTICAST, PHONE_MSG_LISTEN_MULTICAST, ToMember<&CMulticastPage::OnListenMsg>},
-        {BROAD_MSG_CONFIG_CHANGE,    BROAD_MSG_CONFIG_CHANGE,    ToMember<&CMulticastPage::OnConfigChange>},
-        {MSG_NETWORK_WAIT,           MSG_NETWORK_CHANGED,        ToMember<&CMulticastPage::OnNetworkEvent>},
-    };
     m_iNextPort = m_iMinPort = configParser_GetConfigInt("MinRTPPort");
     m_iMaxPort = configParser_GetConfigInt("MaxRTPPort");
     m_iDTMFPayload = configParser_GetConfigInt("DTMFPayload");
-    m_bRunning = paging_init() == 0;
-    if (!m_bRunning) {
+    if (paging_init() != 0) {
         app_log(MODULE_TALK, 3, "[TALK] Paging cannot start\n");
         return;
     }
+    m_pMessages.reset(new CMessageHandlers{
+        {PHONE_MSG_LISTEN_MULTICAST, PHONE_MSG_LISTEN_MULTICAST, ToMember<&CMulticastPage::OnListenMsg>},
+        {BROAD_MSG_CONFIG_CHANGE,    BROAD_MSG_CONFIG_CHANGE,    ToMember<&CMulticastPage::OnConfigChange>},
+        {MSG_NETWORK_WAIT,           MSG_NETWORK_CHANGED,        ToMember<&CMulticastPage::OnNetworkEvent>},
+    });
     paging_set_debug_level(configParser_GetConfigInt("TraceLevel"));
     paging_set_event_callback(1, onPage<1>);
     paging_set_event_callback(2, onPage<0>);
@@ -48,26 +46,25 @@ void CMulticastPage::InitInfo()
 
 void CMulticastPage::Uninit()
 {
-    if (m_bRunning)
-        paging_exit();
-    m_bRunning = false;
+    if (!m_pMessages)
+        return;
+    m_pMessages.reset();
+    paging_exit();
     m_vListened.clear();
     m_vWaiting.clear();
 }
 
 bool CMulticastPage::OnConfigChange(msgObject& msg)
 {
-    if (!m_bRunning || msg.wParam != ST_PAGING)
-        return false;
-    InitListenInfo();
-    return true;
+    if (msg.wParam == ST_PAGING)
+        InitListenInfo();
+    return msg.wParam == ST_PAGING;
 }
 
 bool CMulticastPage::OnNetworkEvent(msgObject&)
 {
-    if (m_bRunning)
-        OnNetworkChange(netIsNetworkReady());
-    return m_bRunning;
+    OnNetworkChange(netIsNetworkReady());
+    return true;
 }
 
 // Pages that come in
