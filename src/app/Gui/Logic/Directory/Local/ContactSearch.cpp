@@ -22,8 +22,8 @@ void ReplaceLostFiles(ContactGeneralItemData& contact)
 
 void ReplaceLostFiles(VNList<ContactGeneralItemData>& contacts)
 {
-    for (auto* node = contacts.begin(); node != contacts.end(); node = node->next)
-        ReplaceLostFiles(node->value);
+    for (ContactGeneralItemData& contact : contacts)
+        ReplaceLostFiles(contact);
 }
 
 bool CContactGeneralSearchHelper::Search(ContactGeneralSearchItemListData* list,
