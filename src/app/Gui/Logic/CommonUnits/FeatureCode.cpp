@@ -1,44 +1,51 @@
-#include "absent.h"
-
 #include "FeatureCode.h"
+#include <algorithm>
+#include <utility>
+#include "AccountManager.h"
+#include "CallFunctions.h"
+#include "lines.h"
+#include "trace.h"
 
-bool CCodeInfo::SetOnCode(const char* code)
+constexpr CALL_AV_TYPE kFeatureCode{};          // a call without media
+
+// The codes of one feature
+
+static bool Store(const char* code, std::string& stored, bool& pending)
 {
-    Absent(__func__);
-    return {};
+    if (!code || stored == code)
+        return false;
+    stored = code;
+    return pending = true;
 }
 
-bool CCodeInfo::SetOffCode(const char* code)
-{
-    Absent(__func__);
-    return {};
-}
+bool CCodeInfo::SetOnCode(const char* code) { return Store(code, m_strOnCode, m_bSendOn); }
+bool CCodeInfo::SetOffCode(const char* code) { return Store(code, m_strOffCode, m_bSendOff); }
 
 const std::string& CCodeInfo::GetSendOffCode() const
 {
-    Absent(__func__);
-    return Nothing<const std::string>();
+    return m_strOffCode.empty() ? m_strFormerOffCode : m_strOffCode;
 }
 
 void CCodeInfo::SetSendFlag(bool on)
 {
-    Absent(__func__);
+    m_bSendOn = m_bSendOn || on;
+    m_bSendOff = true;
 }
 
 void CCodeInfo::OnSendOnCode()
 {
-    Absent(__func__);
+    m_strFormerOffCode = m_strOffCode;
+    m_bSendOn = false;
+    m_bSendOff = true;
 }
 
 void CCodeInfo::OnSendOffCode()
 {
-    Absent(__func__);
+    m_strFormerOffCode.clear();
+    m_bSendOff = false;
 }
 
-CFeatureCode::CFeatureCode()
-{
-    Absent(__func__);
-}
+// Sending
 
 CFeatureCode* CFeatureCode::GetInstance()
 {
@@ -48,53 +55,93 @@ CFeatureCode* CFeatureCode::GetInstance()
 
 bool CFeatureCode::SendCodeToServer(int accountId, const std::string& code)
 {
-    Absent(__func__);
-    return {};
+    const int id = accountId == -1 ? acc_GetDefaultAccountID() : accountId;
+    if (code.empty() || id < 0 || id >= acc_AccountNum())
+        return false;
+    const CAccount* account = acc_GetAccountByAccountID(id);
+    if (!account || !account->IsAccountUsable())
+        return false;
+
+    const int callId = GetRandNumber();
+    const std::string target = FormatSIPNumber(code, account->GetServerName());
+    app_log(MODULE_PHONEKIT, 6, "TalkLogic: Send Code:%s\n", code.c_str());
+    if (!account->CallInvite(callId, kFeatureCode, 0, target))
+        return false;
+    CodeCall& call = m_listCall.emplace_back();
+    call.accountId = id;
+    call.callId = callId;
+    return true;
 }
 
-bool CFeatureCode::SendOnCode(int accountId, CCodeInfo& codes)
+bool CFeatureCode::SendOnCode(int accountId, CCodeInfo& codes) { return SendForwardOnCode(accountId, codes, ""); }
+
+bool CFeatureCode::SendForwardOnCode(int accountId, CCodeInfo& codes, const std::string& target)
 {
-    Absent(__func__);
-    return {};
+    if (!codes.NeedSendOn() || !SendCodeToServer(accountId, codes.GetOnCode() + target))
+        return false;
+    codes.OnSendOnCode();
+    return true;
 }
 
 bool CFeatureCode::SendOffCode(int accountId, CCodeInfo& codes)
 {
-    Absent(__func__);
-    return {};
-}
-
-bool CFeatureCode::SendForwardOnCode(int accountId, CCodeInfo& codes, const std::string& target)
-{
-    Absent(__func__);
-    return {};
+    if (!codes.NeedSendOff() || !SendCodeToServer(accountId, codes.GetSendOffCode()))
+        return false;
+    codes.OnSendOffCode();
+    return true;
 }
 
 bool CFeatureCode::IsSkipCodeSend(int sendType, int accountId)
 {
-    Absent(__func__);
-    return {};
+    const auto entry = m_mapSkipped.find(sendType);
+    if (entry == m_mapSkipped.end())
+        return false;
+    SendFlags& skipped = entry->second;
+    if (accountId == -1) {
+        const bool isNew = std::count(skipped.begin(), skipped.end(), false) > 0;
+        skipped.fill(true);
+        return isNew;
+    }
+    return accountId >= 0 && accountId < int(skipped.size()) && !std::exchange(skipped[accountId], true);
 }
 
+// The calls
+
+int CFeatureCode::GetRandNumber()
+{
+    int callId = GetRand();
+    while (FindCall(callId))
+        ++callId;
+    return callId;
+}
+
+CFeatureCode::CodeCall* CFeatureCode::FindCall(int callId)
+{
+    for (CodeCall& call : m_listCall)
+        if (call.callId == callId)
+            return &call;
+    return nullptr;
+}
+
+// The server has understood the code when it answers; ring-back is the last that some say.
 int CFeatureCode::ProcessSIPMsg(msgObject& msg)
 {
-    Absent(__func__);
-    return {};
+    CodeCall* call = FindCall(int(msg.wParam));
+    if (!call)
+        return 0;
+    const int ms = msg.id == PHONE_MSG_CALL_RINGBACK ? 1500 : 10000;
+    app_log(MODULE_PHONEKIT, 6, "Set Timer:%d, CallID:[%d]\n", ms, call->callId);
+    call->timer.Start(ms);
+    return 0;
 }
 
 int CFeatureCode::OnTimer(msgObject& msg)
 {
-    Absent(__func__);
-    return {};
-}
-
-void CFeatureCode::AddInitSendType(int sendType)
-{
-    Absent(__func__);
-}
-
-int CFeatureCode::GetRandNumber() const
-{
-    Absent(__func__);
-    return {};
+    m_listCall.remove_if([&](const CodeCall& call) {
+        const CAccount* account = call.timer.Is(msg.wParam) ? acc_GetAccountByAccountID(call.accountId) : nullptr;
+        if (account)
+            account->CallHangUp(call.callId);
+        return call.timer.Is(msg.wParam);
+    });
+    return 0;
 }
