@@ -1,46 +1,88 @@
-#include "absent.h"
-
 #include "FeatureSyncManager.h"
+#include <pugixml.hpp>
+#include "AccountManager.h"
+#include "SyncProcess.h"
+#include "configParser.h"
+#include "lines.h"
+#include "messageData.h"
+#include "messages.h"
+#include "trace.h"
 
 namespace NS_CU {
 
+static bool IsOn() { return configParser_GetConfigInt("BroadsoftFeatureKeySync") == 1; }
+
 CFeatureSyncManager::CFeatureSyncManager()
+    : m_messages{
+          {PHONE_MSG_FEATURE_KEY_SUBSCRIBE_RESULT, PHONE_MSG_FEATURE_KEY_SUBSCRIBE_RESULT,
+           ToMember<&CFeatureSyncManager::OnSubscribeResult>},
+          {PHONE_MSG_FEATURE_KEY_STATUS_UPDATE, PHONE_MSG_FEATURE_KEY_STATUS_UPDATE,
+           ToMember<&CFeatureSyncManager::OnStatusUpdate>},
+      }
 {
-    Absent(__func__);
 }
 
-CFeatureSyncManager::~CFeatureSyncManager()
+// Null also when this account's features are not kept in step.
+static CAccount* SyncedAccount(uintptr_t id)
 {
-    Absent(__func__);
+    CAccount* account = IsOn() ? acc_GetAccountByAccountID(int(id)) : nullptr;
+    return account && account->IsAccountEnable() && account->IsAccountUsable() ? account : nullptr;
+}
+
+void CFeatureSyncManager::OnSubscribeResult(msgObject& msg)
+{
+    if (CAccount* account = SyncedAccount(msg.wParam))
+        account->SetSyncSubscribeResult(msg.lParam == 1);
+}
+
+void CFeatureSyncManager::OnStatusUpdate(msgObject& msg)
+{
+    if (!SyncedAccount(msg.wParam))
+        return;
+    const std::string body = textOf(msg);
+    if (body.empty()) {
+        app_log(MODULE_PHONEKIT, 6, "[ForwardSync] Ignore empty sync data.\n");
+        return;
+    }
+    app_log(MODULE_PHONEKIT, 6, "[ForwardSync] Parse Sync XML Data: [%s]\n", body.c_str());
+    pugi::xml_document document;
+    document.load_buffer(body.data(), body.size());         // what came before an error counts
+    for (const pugi::xml_node& event : document)
+        if (const auto process = CSyncProcessFactory::ConstructByString(event.name()))
+            process->ProcessXmlInfo(event, int(msg.wParam));
 }
 
 bool CFeatureSyncManager::PostSyncMessageToServer(int syncType, int accountId, const ForwardType* forward)
 {
-    Absent(__func__);
-    return {};
+    if (!IsOn()) {
+        app_log(MODULE_PHONEKIT, 6, "Not allow to feature sync.\n");
+        return false;
+    }
+    const CAccount* account = accountId == -1 ? CAccountManager::GetInstance()->GetDefaultAccount()
+                                              : acc_GetAccountByAccountID(accountId);
+    if (!account || !account->GetSyncSubscribeResult()) {
+        app_log(MODULE_PHONEKIT, 6, "Account not exist or not receive subscribe result.\n");
+        return false;
+    }
+    const auto process = CSyncProcessFactory::ConstructByEume(syncType, forward);
+    const std::string text = process ? process->GetXmlSyncData(account->GetAccountId()) : "";
+    const int size = int(text.size());
+    return size > 0 && account->PostSIPClientThreadMsgEx(SIP_REQ_FEATURE_SYNC, account->GetAccountId(), size, size,
+                                                         text.data());
 }
 
-int CFeatureSyncManager::OnConfigChange(const msgObject& msg)
+void CFeatureSyncManager::OnConfigChange()
 {
-    Absent(__func__);
-    return {};
-}
-
-int CFeatureSyncManager::OnSipMessage(msgObject& msg)
-{
-    Absent(__func__);
-    return {};
-}
-
-void CFeatureSyncManager::MyParseSyncFromXmlData(msgObject& msg)
-{
-    Absent(__func__);
-}
-
-bool CFeatureSyncManager::MySyncAccount(CAccount* account, int syncType, const ForwardType* forward)
-{
-    Absent(__func__);
-    return {};
+    if (configParser_GetConfigInt("BroadsoftFeatureKeySync") != 0)
+        return;
+    for (int id = 0; id < acc_AccountNum(); ++id) {
+        CAccount* account = acc_GetAccountByAccountID(id);
+        if (!account)
+            continue;
+        account->SetSyncSubscribeResult(false);
+        dnd_ResetSyncStatus(id);
+        fwd_ResetSyncStatus(id);
+    }
 }
 
 }
