@@ -1,43 +1,81 @@
-#include "absent.h"
-
 #include "AutoPCodePaser.h"
-
-void CAutoPCodePaser::Init()
-{
-    Absent(__func__);
-}
-
-void CAutoPCodePaser::Release()
-{
-    Absent(__func__);
-}
-
-int CAutoPCodePaser::MatchAutoProvisionPrefix(const std::string& text)
-{
-    Absent(__func__);
-    return {};
-}
-
-int CAutoPCodePaser::MatchAutopEnterCode(const std::string& text)
-{
-    Absent(__func__);
-    return {};
-}
-
-int CAutoPCodePaser::MatchAutoPCodePrefix(const std::string& text)
-{
-    Absent(__func__);
-    return {};
-}
-
-const autop_info* CAutoPCodePaser::GetMatchedAutopData() const
-{
-    Absent(__func__);
-    return {};
-}
+#include "AccountManager.h"
+#include "etlIni.h"
+#include "trace.h"
 
 CAutoPCodePaser* GetParserInstance()
 {
     static auto* const instance = new CAutoPCodePaser;
     return instance;
+}
+
+void CAutoPCodePaser::Release()
+{
+    m_vCodes.clear();
+    m_iMatched = -1;
+}
+
+void CAutoPCodePaser::Init()
+{
+    Release();
+    void* file = profileOpen("/config/system/autop_code.cfg");
+    for (int number = 1; file && number <= 50; ++number) {
+        const std::string section = "autoprovision" + std::to_string(number);
+        const auto read = [&](const char* key) {
+            return std::string(profileGetString(file, section.c_str(), key, ""));
+        };
+        const autop_info info{read("user"), read("password"), read("server_address"),
+                              read("Name"), read("AES"),      read("MAC_AES")};
+        if (const std::string code = read("code"); !code.empty())
+            m_vCodes.push_back({code, info});
+    }
+    if (file)
+        profileClose(file);
+}
+
+// What was dialled: 1 the whole code, 0 its beginning, -1 neither.
+static int Match(const std::string& code, const std::string& text)
+{
+    if (text.empty() || code.compare(0, text.size(), text) != 0)
+        return -1;
+    return code.size() == text.size();
+}
+
+int CAutoPCodePaser::MatchAutopEnterCode(const std::string& text)
+{
+    const int match = Match("**731**", text);
+    if (match == 1)
+        m_iMatched = -1;
+    return match;
+}
+
+int CAutoPCodePaser::MatchAutoPCodePrefix(const std::string& text)
+{
+    if (text.empty())
+        return -1;
+    m_iMatched = -1;
+    for (size_t i = 0; i < m_vCodes.size(); ++i) {
+        const int match = Match(m_vCodes[i].code, text);
+        if (match == 1)
+            m_iMatched = int(i);
+        if (match >= 0)
+            return match;
+    }
+    return -1;
+}
+
+int CAutoPCodePaser::MatchAutoProvisionPrefix(const std::string& text)
+{
+    const int match = MatchAutopEnterCode(text);
+    if (match >= 0)
+        return match;
+    return CAccountManager::GetInstance()->GetUsableAccountCount() > 0 ? -1 : MatchAutoPCodePrefix(text);
+}
+
+const autop_info* CAutoPCodePaser::GetMatchedAutopData() const
+{
+    if (m_iMatched >= 0)
+        return &m_vCodes[m_iMatched].info;
+    app_log(MODULE_PHONEKIT, 6, "no matched autop code\n");
+    return nullptr;
 }

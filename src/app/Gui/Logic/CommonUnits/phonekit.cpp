@@ -48,7 +48,7 @@ static int ProcessConfigChangeMSG(msgObject& msg)
         ReloadSoftKeys();
         break;
     case ST_FEATURE_SYNC:
-        CFeatureSyncManager::GetInstance()->OnConfigChange(msg);
+        CFeatureSyncManager::GetInstance()->OnConfigChange();
         break;
     case ST_RING:
         CRingFileManager::GetInstance()->OnConfigChange(msg);

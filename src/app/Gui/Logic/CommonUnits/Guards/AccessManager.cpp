@@ -1,6 +1,12 @@
-#include "absent.h"
-
 #include "AccessManager.h"
+#include "IdleScreenUI.h"
+#include "UIManager.h"
+#include "callcore.h"
+#include "configParser.h"
+#include "etlMsgHandler.h"
+#include "messageData.h"
+#include "messages.h"
+#include "trace.h"
 
 CAccessManager* CAccessManager::GetInstance()
 {
@@ -8,18 +14,61 @@ CAccessManager* CAccessManager::GetInstance()
     return instance;
 }
 
-bool CAccessManager::ProcessMsg(msgObject& msg)
+// A call that shows the configured display name: PHONE_MSG_MAKE_CALL with an account id + 100 or + 1100.
+static bool UsesDisplayName(uint32_t id, uintptr_t wParam)
 {
-    Absent(__func__);
-    return {};
+    return id == PHONE_MSG_MAKE_CALL && ((wParam > 90 && wParam < 1000) || (wParam > 1000 && wParam < 2000));
 }
 
-void CAccessManager::SetPermissions(bool allow)
+static bool IsRemoteRequest(uint32_t id)
 {
-    Absent(__func__);
+    return id == PHONE_MSG_MAKE_CALL || id == PHONE_MSG_ACTION_URI || id == PHONE_MSG_REDIRECT_CALL ||
+           id == PHONE_MSG_SETPHONE_CFG;
+}
+
+bool CAccessManager::ProcessMsg(msgObject& msg)
+{
+    if (!IsRemoteRequest(msg.id))
+        return true;
+    app_log(MODULE_PHONEKIT, 6, "CAccessManager::ProcessMsg:0X%x, wParam:%d, lParam:%d\n", msg.id, int(msg.wParam),
+            int(msg.lParam));
+    if (configParser_GetConfigInt("ShowActionURIOption") == 0 || configParser_GetConfigInt("AURIShowMsgBoxEnable") == 0)
+        return true;
+    if (m_bWaiting || talkLogic_SessionExist(false)) {
+        app_log(MODULE_PHONEKIT, 6, "CAccessManager: Ignore Request On Waiting Authorization !\n");
+        return false;
+    }
+    m_tRequest = {msg.id, msg.wParam, msg.lParam, textOf(msg),
+                  UsesDisplayName(msg.id, msg.wParam) ? configParser_GetConfigString("DisplayNameValue") : ""};
+    m_bDelayNotify = true;
+    Ask();
+    return false;
+}
+
+void CAccessManager::Ask()
+{
+    if (!UIManager_IsInIdle()) {
+        UIManager_ReturnToIdle(false);          // the idle screen asks when it is back
+        return;
+    }
+    IdleScreenUI_PopupRemoteControlMessage();
+    m_bWaiting = true;
 }
 
 void CAccessManager::ClearDelayNotifyFlag()
 {
-    Absent(__func__);
+    m_bDelayNotify = false;
+    m_bWaiting = m_tRequest.id != 0;
+}
+
+void CAccessManager::SetPermissions(bool allow)
+{
+    const ActionURIMsg request = std::exchange(m_tRequest, {});
+    if (!std::exchange(m_bWaiting, false) || !allow)
+        return;
+    configParser_SetConfigInt("AURIShowMsgBoxEnable", 0);
+    if (UsesDisplayName(request.id, request.wParam))
+        configParser_SetConfigString("DisplayNameValue", request.displayName.c_str());
+    EtlMsgHandler_NotifyAppEx(false, request.id, request.wParam, request.lParam, int(request.data.size() + 1),
+                              request.data.c_str());
 }

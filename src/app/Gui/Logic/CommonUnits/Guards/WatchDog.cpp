@@ -1,60 +1,81 @@
-#include "absent.h"
-
 #include "WatchDog.h"
+#include <algorithm>
+#include <utility>
+#include "DeviceLib.h"
+#include "MessageTable.h"
+#include "configParser.h"
+#include "messages.h"
+#include "trace.h"
+
+CWatchDog* CWatchDog::s_pWatchDog = nullptr;
 
 void CWatchDog::CreateWatchDogThread()
 {
-    Absent(__func__);
+    if (s_pWatchDog)
+        return;
+    s_pWatchDog = new CWatchDog;
+    uCSystemShareHelpergetGlobalObject()->LaunchLocalThread(s_pWatchDog);
 }
 
 void CWatchDog::DestoryWatchDogThread()
 {
-    Absent(__func__);
+    if (!s_pWatchDog)
+        return;
+    uCSystemShareHelpergetGlobalObject()->ShutdownLocalThread(s_pWatchDog);
+    delete std::exchange(s_pWatchDog, nullptr);
 }
 
 int CWatchDog::AfterThreadLaunched()
 {
-    Absent(__func__);
-    return {};
+    m_vMonitor.MonitorSection("/config/system/system.ini", "WatchDog", this, &CWatchDog::OnConfigChange);
+    Update();
+    return 0;
 }
 
 int CWatchDog::TryThreadMessage(msgObject& msg)
 {
-    Absent(__func__);
-    return {};
+    static constexpr MessageHandler<CWatchDog> kHandlers[] = {
+        {MSG_CLOSE_WATCHDOG, &CWatchDog::OnClose},
+        {TM_IDLE,            &CWatchDog::OnIdle},
+    };
+    return HandleByTable(*this, kHandlers, msg);
 }
 
-CWatchDog::CWatchDog() : chThreadLocal(nullptr)
+int CWatchDog::OnConfigChange(msgObject&)
 {
-    Absent(__func__);
-}
-
-int CWatchDog::OnConfigChange(msgObject& msg)
-{
-    Absent(__func__);
-    return {};
+    Update();
+    return 1;
 }
 
 void CWatchDog::Update()
 {
-    Absent(__func__);
+    const bool enabled = configParser_GetConfigInt("EnableWatchDog") != 0;
+    m_iInterval = enabled ? std::clamp(configParser_GetConfigInt("WatchDogTime"), 0, 15) : 0;
+    app_log(MODULE_PHONEKIT, 6, "Update WatchDog Interval(%d).\n", m_iInterval);
+    if (m_iInterval == 0)
+        CloseWatchDog();
+    else
+        m_vTimer.SetTimer(m_iInterval * 100, nullptr, this, &CWatchDog::OnTimerOut);
 }
 
-int CWatchDog::OnTimerOut(msgObject& msg)
+int CWatchDog::OnTimerOut(msgObject&)
 {
-    Absent(__func__);
-    return {};
+    feed_watch_dog(m_iInterval);
+    return 1;
 }
 
-int CWatchDog::OnIdle(msgObject& msg)
+// How long the thread may be silent, in ms.
+int CWatchDog::OnIdle(msgObject& msg) { return msg.ReplyMessage(m_iInterval > 0 ? m_iInterval * 250 : 1000); }
+
+int CWatchDog::OnClose(msgObject&)
 {
-    Absent(__func__);
-    return {};
+    CloseWatchDog();
+    return 1;
 }
 
 void CWatchDog::CloseWatchDog()
 {
-    Absent(__func__);
+    m_iInterval = 0;
+    m_vTimer.KillTimer();
+    close_watch_dog();
 }
-
-CWatchDog* CWatchDog::s_pWatchDog{};
