@@ -1,0 +1,60 @@
+#include <cstring>
+#include <utility>
+#include "CallCenter.h"
+#include "FindAccount.h"
+#include "configParser.h"
+#include "etlMsgHandler.h"
+#include "messages.h"
+
+static struct {
+    bool loggedIn = false;                      // as the server says
+    std::string name;                           // with which the last log-in was asked for
+} g_guest;
+
+// The keys hear the SIP client's report too, perhaps before this library: so they are told again.
+static int OnStatus(msgObject& msg)
+{
+    const bool loggedIn = msg.lParam == 1;
+    if (int(msg.wParam) == Hoteling_GetAccountId() && std::exchange(g_guest.loggedIn, loggedIn) != loggedIn)
+        EtlMsgHandler_NotifyApp(false, HOTELING_STATUS_CHANGED, msg.wParam, msg.lParam);
+    return 0;
+}
+
+int Hoteling_GetAccountId()
+{
+    static const CMessageHandlers messages{{HOTELING_STATUS_CHANGED, HOTELING_STATUS_CHANGED, OnStatus}};
+    return FindAccount(&CAccount::GetHotelingSwitch);
+}
+
+bool CallCenter_IsHotelingOn() { return configParser_GetConfigInt("BSFTActive") != 0 && Hoteling_GetAccountId() != -1; }
+int CallCenter_GetHotelingStatus() { return Hoteling_GetAccountId() == -1 ? -1 : g_guest.loggedIn; }
+void Hoteling_GetDisplayName(std::string& out) { out = g_guest.loggedIn ? g_guest.name : ""; }
+
+// Empty texts log out.
+static int PostLogin(int accountId, uint32_t request, const std::string& user, const std::string& password)
+{
+    SIP_LOGIN login{};
+    const CAccount* account = acc_GetAccountByAccountID(accountId);
+    if (!account || user.size() >= sizeof login.user || password.size() >= sizeof login.password)
+        return 0;
+    strcpy(login.user, user.c_str());
+    strcpy(login.password, password.c_str());
+    return account->PostSIPClientThreadMsgEx(int(request), accountId, 0, sizeof login, &login);
+}
+
+int CallCenter_Login(const std::string& user, const std::string& password)
+{
+    if (!CallCenter_IsHotelingOn())
+        return Get_ACDType() == 1 && PostLogin(ACD_GetAccountId(), SIP_REQ_ACD, user, password);
+    if (!PostLogin(Hoteling_GetAccountId(), SIP_REQ_HOTELING, user, password))
+        return 0;
+    g_guest.name = user;
+    return 1;
+}
+
+int CallCenter_Logout()
+{
+    const bool agent = ACD_GetAcdStatus() != ACD_STATUS_LOGGED_OUT && ACD_ReqChangeACDStatus(ACD_ACTION_LOGGED_OFF);
+    const bool guest = g_guest.loggedIn && PostLogin(Hoteling_GetAccountId(), SIP_REQ_HOTELING, "", "");
+    return agent || guest;
+}
