@@ -1,26 +1,155 @@
-#include "absent.h"
-
 #include "ActionUR.h"
+#include <algorithm>
+#include <cstdio>
+#include <vector>
+#include "ActionURI.h"
+#include "CommonAPI.h"
+#include "DeviceLib.h"
+#include "InputHook.h"
+#include "StatusController.h"
+#include "configParser.h"
+#include "jobrunner.h"
+#include "startup.h"
+#include "trace.h"
+
+// The setting with the URL of each ACTION_URL_EVENT
+static const char* const kUrlKeys[] = {
+    nullptr, "AUSetupCompleted", "AULogOn", "AULogOff", "AURegisterFailed", "AUOffHook", "AUOnHook", "AUIncomingCall",
+    "AURejectIncomingCall", "AUForwardIncomingCall", "AUCallRemoteCanceled", "AUAnswerNewInCall", "AURejectNewInCall",
+    "AUCallOut", "AUCancelCallOut", "AURemoteBusy", "AUEstablished", "AUTerminated", "AUOpenDnd", "AUCloseDnd",
+    "AUOpenAlwaysForward", "AUCloseAlwaysForward", "AUOpenBusyForward", "AUCloseBusyForward", "AUOpenNoAnswerForward",
+    "AUCloseNoAnswerForward", "AUTransferCall", "AUBlindTransfer", "AUAttendedTransfer", "AUTransferFinished",
+    "AUTransferFailed", "AUHold", "AUUnHold", "AUMute", "AUUnMute", "AUMissedCall", "AUBusyToIdle", "AUIdleToBusy",
+    "AUIpChanged", "AURemoteForward", "AUAutopFinish", "AURemoteHold", "AURemoteUnHold"};
+static_assert(std::size(kUrlKeys) == AU_REMOTE_UNHOLD + 1);
+
+// Variables
+
+using Variables = std::vector<std::pair<std::string, std::string>>;
+
+static Variables VariablesOf(const ActionUrlData& data)
+{
+    PhoneStatusData phone;
+    NS_SETTING::CStatusController::GetInstance()->GetPhoneStatusData(&phone);
+    return {
+        {"$active_url", data.activeUrl},       {"$active_user", data.activeUser},
+        {"$active_host", data.activeHost},     {"$local", data.local},
+        {"$display_local", data.displayLocal}, {"$remote", data.remote},
+        {"$display_remote", data.displayRemote}, {"$call_id", data.callId},
+        {"$duration", data.duration},          {"$callDirection", data.callDirection},
+        {"$remote_number", data.remoteNumber}, {"$account_id", data.accountId},
+        {"$forward_target", data.forwardTarget}, {"$no_answer_time", data.noAnswerTime},
+        {"$model", phone.model},               {"$hardware", phone.hardware},
+        {"$firmware", phone.firmware},         {"$product_id", phone.productId},
+        {"$mac", phone.mac},
+    };
+}
+
+// The longest one that the text has at this place: "$remote_number", not "$remote".
+static const Variables::value_type* FindVariable(const Variables& variables, const std::string& text, size_t at)
+{
+    const Variables::value_type* longest = nullptr;
+    for (const auto& variable : variables)
+        if (text.compare(at, variable.first.size(), variable.first) == 0 &&
+            (!longest || variable.first.size() > longest->first.size()))
+            longest = &variable;
+    return longest;
+}
+
+// Names and numbers come from the far end, so they are escaped.
+static std::string FillIn(const std::string& url, const ActionUrlData& data)
+{
+    const Variables variables = VariablesOf(data);
+    std::string filled;
+    for (size_t at = 0; at < url.size();) {
+        const auto* variable = url[at] == '$' ? FindVariable(variables, url, at) : nullptr;
+        filled += variable ? CommonAPI_EscapeUrl(variable->second) : std::string(1, url[at]);
+        at += variable ? variable->first.size() : 1;
+    }
+    return filled;
+}
+
+// Requests
+
+class CActionUrlSender : public NS_TA::CTaskActionCallbackBase {
+public:
+    CActionUrlSender() { m_vStartTimer.SetTimer(1000, nullptr, this, &CActionUrlSender::OnStartTimer); }
+    bool Send(int event, const std::string& url);
+    void OnTaskActionCallback(NS_TA::CTaskAction* action) override;
+
+private:
+    int OnStartTimer(msgObject& msg);
+
+    chThreadTimer m_vStartTimer;                // until the phone has started up
+    int m_iRequests = 0;
+};
+
+static CActionUrlSender* g_sender;              // lives until the process ends, without a destructor call
+
+bool CActionUrlSender::Send(int event, const std::string& url)
+{
+    const std::string answer = "/tmp/ActionUrl" + std::to_string(++m_iRequests);
+    auto* request = TaskAction_CreateNetworkFileAction(answer.c_str(), url.c_str());
+    request->SetExtraParam(event);
+    request->SetSync(false);
+    request->SetCallback(this);
+    if (TaskAction_ExecAction(request))
+        return true;
+    TaskAction_DestroyNetworkFileAction(request);
+    return false;
+}
+
+void CActionUrlSender::OnTaskActionCallback(NS_TA::CTaskAction* action)
+{
+    auto* request = static_cast<NS_TA::CNetworkFileAction*>(action);
+    // Never the URL: it may hold a password.
+    app_log(MODULE_ACTION_URL, 6, "Action URL of event %d: result %d\n", request->GetExtraParam(),
+            request->GetTaskActionErrorType());
+    remove(request->GetFilePath().c_str());
+    TaskAction_DestroyNetworkFileAction(request);
+}
+
+int CActionUrlSender::OnStartTimer(msgObject&)
+{
+    if (!g_bAfterInit || !netIsNetworkReady())
+        return 0;
+    m_vStartTimer.KillTimer();
+    ActionUR_SendUrl(AU_SETUP_COMPLETED);
+    return 0;
+}
+
+bool ActionUR_SendUrl(int event) { return ActionUR_SendUrlAndData(event, {}); }
+
+bool ActionUR_SendUrlAndData(int event, const ActionUrlData& data)
+{
+    if (!g_sender || !g_bAfterInit || event < AU_SETUP_COMPLETED || event > AU_REMOTE_UNHOLD)
+        return false;
+    const std::string url = configParser_GetConfigString(kUrlKeys[event]);
+    return !url.empty() && g_sender->Send(event, FillIn(url, data));
+}
+
+// Start and end
+
+static bool OnKey(int key, bool pressed)
+{
+    if (pressed && key == PHONE_KEY_OFF_HOOK)
+        ActionUR_SendUrl(AU_OFF_HOOK);
+    else if (pressed && key == PHONE_KEY_ON_HOOK)
+        ActionUR_SendUrl(AU_ON_HOOK);
+    return false;                               // others use it
+}
 
 bool ActionUr_Init()
 {
-    Absent(__func__);
-    return {};
+    if (!g_sender)
+        g_sender = new CActionUrlSender;
+    inputHook_RegisterKeyPadHookProc(OnKey);
+    ActionURI_Start();
+    return true;
 }
 
 void ActionUr_Final()
 {
-    Absent(__func__);
-}
-
-bool ActionUR_SendUrl(int event)
-{
-    Absent(__func__);
-    return {};
-}
-
-bool ActionUR_SendUrlAndData(int event, const ActionUrlData& data)
-{
-    Absent(__func__);
-    return {};
+    inputHook_UnRegisterKeyPadHookProc(OnKey);
+    ActionURI_Stop();
 }
