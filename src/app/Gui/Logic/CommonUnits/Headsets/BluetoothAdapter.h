@@ -1,0 +1,34 @@
+// The phone's Bluetooth adapter, which may be opened and closed while others ask it. Any thread.
+#pragma once
+#include <mutex>
+#include <string>
+#include "bt.h"
+
+class CBluetoothAdapter {
+public:
+    bool Open();                                // anew when it is open
+    void Close();
+    bool IsOpen() const;
+    bool Is(const void* dongle) const;          // false while it is closed
+
+    // Any function of the stack that takes the adapter first; -1 while it is closed.
+    template <class... Parameters, class... Arguments>
+    int Call(int (*function)(void*, Parameters...), Arguments... arguments) const
+    {
+        const std::lock_guard lock(m_vLock);
+        return m_pDongle ? function(m_pDongle, arguments...) : -1;
+    }
+    bool GetProperty(const std::string& mac, BT_DEVICE_PROPERTY& property) const;
+    bool IsPaired(const std::string& mac) const;
+
+    // The service that carries talks, of one device at a time
+    bool SetProfile(const std::string& mac) const;
+    bool UnSetProfile(const std::string& mac) const;
+    bool IsConnected(const std::string& mac) const;
+
+private:
+    int ProfileOf(const std::string& mac) const;
+
+    mutable std::mutex m_vLock;
+    void* m_pDongle = nullptr;
+};

@@ -1,0 +1,182 @@
+#include "HeadsetList.h"
+#include <algorithm>
+#include "XmlFile.h"
+
+constexpr char kFile[] = "/config/data/bluetoothconfig.xml";
+
+using Lock = std::lock_guard<std::mutex>;
+
+bool IsPairedState(BT_STATE state) { return state >= BT_STATE_PAIRED; }
+
+CHeadsetList::List::iterator CHeadsetList::At(const std::string& mac)
+{
+    return std::find_if(m_listDevice.begin(), m_listDevice.end(),
+                        [&](const Headset& headset) { return headset.mac == mac; });
+}
+
+std::list<DeviceInfo> CHeadsetList::GetDevices() const
+{
+    const Lock lock(m_vLock);
+    return {m_listDevice.begin(), m_listDevice.end()};
+}
+
+std::list<DeviceInfo> CHeadsetList::GetScanned() const
+{
+    const Lock lock(m_vLock);
+    std::list<DeviceInfo> scanned;
+    std::copy_if(m_listDevice.begin(), m_listDevice.end(), std::back_inserter(scanned),
+                 [](const Headset& headset) { return headset.scanned; });
+    return scanned;
+}
+
+bool CHeadsetList::Find(const std::string& mac, DeviceInfo& device) const
+{
+    const Lock lock(m_vLock);
+    for (const Headset& headset : m_listDevice)
+        if (headset.mac == mac) {
+            device = headset;
+            return true;
+        }
+    return false;
+}
+
+BT_STATE CHeadsetList::GetState(const std::string& mac) const
+{
+    DeviceInfo device;
+    Find(mac, device);
+    return device.state;
+}
+
+bool CHeadsetList::HasState(std::initializer_list<BT_STATE> states) const
+{
+    const Lock lock(m_vLock);
+    return std::any_of(m_listDevice.begin(), m_listDevice.end(), [&](const Headset& headset) {
+        return std::find(states.begin(), states.end(), headset.state) != states.end();
+    });
+}
+
+bool CHeadsetList::Change(const std::string& mac, const std::function<void(DeviceInfo&)>& change)
+{
+    const Lock lock(m_vLock);
+    const auto headset = At(mac);
+    if (headset == m_listDevice.end())
+        return false;
+    change(*headset);
+    return true;
+}
+
+void CHeadsetList::SetState(const std::string& mac, BT_STATE state)
+{
+    Change(mac, [&](DeviceInfo& device) { device.state = state; });
+}
+
+void CHeadsetList::AddScanned(const std::string& mac, BT_DEVICE_TYPE type)
+{
+    const Lock lock(m_vLock);
+    auto headset = At(mac);
+    if (headset == m_listDevice.end()) {
+        headset = m_listDevice.emplace(headset);
+        headset->mac = mac;
+        headset->type = type;
+    }
+    headset->scanned = true;
+}
+
+void CHeadsetList::ForgetScanned()
+{
+    const Lock lock(m_vLock);
+    for (Headset& headset : m_listDevice)
+        headset.scanned = false;
+}
+
+void CHeadsetList::RemoveUnknown()
+{
+    const Lock lock(m_vLock);
+    m_listDevice.remove_if([](const Headset& headset) { return headset.scanned && headset.type == BT_TYPE_UNKNOWN; });
+}
+
+bool CHeadsetList::Move(const std::string& mac, bool up)
+{
+    const Lock lock(m_vLock);
+    const auto headset = At(mac);
+    if (headset == m_listDevice.end())
+        return false;
+    const auto isPaired = [](const Headset& other) { return IsPairedState(other.state); };
+    auto place = headset, moved = headset;
+    if (up)
+        while (place != m_listDevice.begin() && !isPaired(*--place)) {}
+    else
+        moved = std::find_if(std::next(headset), m_listDevice.end(), isPaired);
+    if (moved == m_listDevice.end() || moved == place)
+        return false;
+    m_listDevice.splice(place, m_listDevice, moved);
+    return true;
+}
+
+void CHeadsetList::Remove(const std::string& mac)
+{
+    const Lock lock(m_vLock);
+    m_listDevice.remove_if([&](const Headset& headset) { return headset.mac == mac; });
+}
+
+void CHeadsetList::Clear()
+{
+    const Lock lock(m_vLock);
+    m_listDevice.clear();
+}
+
+void CHeadsetList::Sync(const std::list<DeviceInfo>& stored)
+{
+    const Lock lock(m_vLock);
+    m_listDevice.remove_if([&](const Headset& headset) {
+        return std::none_of(stored.begin(), stored.end(),
+                            [&](const DeviceInfo& device) { return device.mac == headset.mac; });
+    });
+    for (const DeviceInfo& device : stored) {
+        auto headset = At(device.mac);
+        if (headset == m_listDevice.end())
+            headset = m_listDevice.emplace(headset);
+        const bool autoConnect = headset->autoConnect;          // the user's
+        static_cast<DeviceInfo&>(*headset) = device;
+        headset->autoConnect = autoConnect;
+    }
+}
+
+// The file
+
+bool CHeadsetList::LoadConfig()
+{
+    pugi::xml_document file;
+    if (!file.load_file(kFile) || !file.child("bluetooth"))
+        return false;
+    const Lock lock(m_vLock);
+    for (const pugi::xml_node& node : file.child("bluetooth").children("device")) {
+        Headset headset;
+        headset.mac = node.attribute("mac").as_string();
+        headset.name = node.attribute("name").as_string();
+        headset.type = BT_TYPE_HEADSET;
+        headset.state = BT_STATE_PAIRED;        // only such were saved
+        headset.autoConnect = node.attribute("autoconnect").as_int(1) == 1;
+        if (!headset.mac.empty() && At(headset.mac) == m_listDevice.end())
+            m_listDevice.push_back(headset);
+    }
+    return true;
+}
+
+bool CHeadsetList::SaveListToFile() const
+{
+    const std::list<DeviceInfo> devices = GetDevices();
+    if (devices.empty())
+        return false;
+    pugi::xml_document file = NewXmlFile();
+    pugi::xml_node root = file.append_child("bluetooth");
+    for (const DeviceInfo& device : devices) {
+        if (!IsPairedState(device.state))
+            continue;
+        pugi::xml_node node = root.append_child("device");
+        node.append_attribute("mac") = device.mac.c_str();
+        node.append_attribute("name") = device.name.c_str();
+        node.append_attribute("autoconnect") = device.autoConnect ? "1" : "0";
+    }
+    return SaveXmlFile(file, kFile);
+}
