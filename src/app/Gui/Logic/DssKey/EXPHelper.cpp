@@ -1,60 +1,154 @@
-#include "absent.h"
-
 #include "EXPHelper.h"
+#include "BackLightManager.h"
+#include "DssKeyManager.h"
+#include "Expansion/EXPDrawThread.h"
+#include "KeypanelUI.h"
+#include "TestMode.h"
+#include "audiopath.h"
+#include "messages.h"
+#include "prefs.h"
+#include "trace.h"
+
+constexpr int kSettleTime = 1500;               // ms
+
+std::atomic<DSSKEY_MODULE_TYPE> CEXPHelper::m_eCurrentEXPType{DMT_NON};
+
+CEXPHelper* GetEXPHelperInstance()
+{
+    static auto* const helper = new CEXPHelper;                 // its thread runs until the process ends
+    return helper;
+}
+
+CDssKeyManager& CEXPHelper::Keys() const { return m_pKeys ? *m_pKeys : *GetDsskeyManagerInstance(); }
 
 void CEXPHelper::InitEXP()
 {
-    Absent(__func__);
+    if (m_vPort.IsOpen())
+        return;
+    if (!m_vPort.Open()) {
+        app_log(MODULE_KEYS, 4, "the expansion port does not open\n");
+        return;
+    }
+    uCSystemShareHelpergetGlobalObject()->LaunchLocalThread(new CEXPDrawThread(*this, m_vPort));
+    CountModules();
+    for (int i = 0; i < m_iEXPModuleNum; ++i)
+        StartModule(i);
+    UseModules();
+    chCreateThread(EXPKeyScan, this);
 }
 
-DSSKEY_MODULE_TYPE CEXPHelper::GetCurrentEXPType()
+int CEXPHelper::Translate(int driverKind)
 {
-    Absent(__func__);
-    return {};
+    switch (driverKind) {
+    case 0:  return KMX1;
+    case 1:  return KMX2;
+    case 5:  return KMX3;
+    case 2:  return kHeadsetAdapter;
+    default: return DMT_NON;
+    }
 }
 
-int CEXPHelper::GetEXPModuleNum() const
+// The modules next to the phone that are of one type. A headset adapter ends the chain.
+void CEXPHelper::CountModules()
 {
-    Absent(__func__);
-    return {};
+    const int attached = m_vPort.Get(EXP_GET_COUNT);
+    int count = 0, first = DMT_NON;
+    for (; count < attached; ++count) {
+        const int type = Translate(m_vPort.Get(EXP_GET_KIND, count));
+        if (type == kHeadsetAdapter && voice_GetEHSIndex() != count)
+            msgPostMsgToThread(msgGetThreadByName("app_phoneui"), PHONE_MSG_EHS_INSERTED, count, 0);
+        if (!DSSKEYINFO::IsEXPModule(static_cast<DSSKEY_MODULE_TYPE>(type)) || (count > 0 && type != first))
+            break;
+        first = type;
+    }
+    m_eCurrentEXPType = static_cast<DSSKEY_MODULE_TYPE>(first);
+    m_iEXPModuleNum = count;
 }
 
-bool CEXPHelper::IsKMX1OnLine(int module) const
+void CEXPHelper::StartModule(int module) const
 {
-    Absent(__func__);
-    return {};
+    m_vPort.Send(EXP_RESET, module);
+    if (!TestMode_IsTestRunning())
+        m_vPort.ShowPage(module, 0);
 }
+
+void CEXPHelper::UseModules()
+{
+    app_log(MODULE_KEYS, 6, "%d expansion modules of type %d\n", GetEXPModuleNum(), GetCurrentEXPType());
+    Keys().SetEXPModules(m_eCurrentEXPType, m_iEXPModuleNum);
+    if (!TestMode_IsTestRunning())
+        dsskeyUI_RefreshEXP();
+    msgPostMsgToThread(msgGetThreadByName("app_sipServer"), SIP_REQ_EXP_NUM, m_iEXPModuleNum, 0);
+    msgBroadpostThreadMsg(BROAD_MSG_EXP_CHANGED, m_eCurrentEXPType, m_iEXPModuleNum);
+}
+
+// Modules that come and go
 
 void CEXPHelper::OnExpInsert(int module, DSSKEY_MODULE_TYPE type)
 {
-    Absent(__func__);
+    if (!DSSKEYINFO::IsEXPModule(type) || IsKMX1OnLine(module))
+        return;
+    if (m_iEXPModuleNum > 0 && type != m_eCurrentEXPType) {
+        app_log(MODULE_KEYS, 4, "expansion module %d is of type %d, not %d\n", module, type, GetCurrentEXPType());
+        return;
+    }
+    m_eCurrentEXPType = type;
+    m_iEXPModuleNum = module + 1;
+    SetLevels(module);
+    m_vSettle.Start(kSettleTime);
 }
 
-void CEXPHelper::OnExpRemove(int module, DSSKEY_MODULE_TYPE type)
+void CEXPHelper::SetLevels(int module) const
 {
-    Absent(__func__);
-}
-
-void CEXPHelper::On_EXPKeyPress(DSSKEYINFO key)
-{
-    Absent(__func__);
-}
-
-void CEXPHelper::On_EXPKeyRelease(DSSKEYINFO key)
-{
-    Absent(__func__);
+    const unsigned thread = msgGetThreadByName("exp_draw_thead");
+    const int32_t contrast[] = {module, Setting_GetCurrentContrastLevel() * 10};
+    msgPostMsgToThreadEx(thread, MSG_EXP_CTRL, EXT_SET_CONTRAST, 0, sizeof contrast, contrast);
+    int32_t backlight[] = {module, 0};
+    if (BackLightManager::GetInstance()->GetExpLightValueByLevel(backlight[1], Setting_GetCurrentBacklightLevel()))
+        msgPostMsgToThreadEx(thread, MSG_EXP_CTRL, EXT_SET_BACKLIGHT, 0, sizeof backlight, backlight);
 }
 
 bool CEXPHelper::OnTimer(uintptr_t timer)
 {
-    Absent(__func__);
-    return {};
+    if (!m_vSettle.Is(timer))
+        return false;
+    m_vSettle.Cancel();
+    for (int i = 0; i < m_iEXPModuleNum; ++i)
+        StartModule(i);
+    UseModules();
+    return true;
 }
 
-std::atomic<DSSKEY_MODULE_TYPE> CEXPHelper::m_eCurrentEXPType{};
-
-CEXPHelper* GetEXPHelperInstance()
+void CEXPHelper::OnExpRemove(int module)
 {
-    static auto* const instance = new CEXPHelper;
-    return instance;
+    if (module == voice_GetEHSIndex())
+        msgPostMsgToThread(msgGetThreadByName("app_phoneui"), PHONE_MSG_EHS_REMOVED, module, 0);
+    if (!IsKMX1OnLine(module))
+        return;
+    CountModules();
+    UseModules();
+}
+
+// Keys
+
+int CEXPHelper::MapEXPKeyCode(DSSKEY_MODULE_TYPE type, int module, int code)
+{
+    constexpr int kRows = 11;
+    const int row = code >> 8, column = code & 0xFF;
+    const bool isSideKey = code == 48 || code == 49 || code == 63;
+    if (!DSSKEYINFO::IsEXPModule(type) || (!isSideKey && (row >= kRows || column > 1)))
+        return -1;
+    return DSSKEYINFO(type, isSideKey ? code : row * 2 + column, module);
+}
+
+void CEXPHelper::On_EXPKeyPress(DSSKEYINFO key)
+{
+    if (CDssKeyModule* module = Keys().GetDssKeyModule(key.ModuleType(), key.ExpIndex()))
+        module->HoldKey(key.KeyIndex());
+}
+
+void CEXPHelper::On_EXPKeyRelease(DSSKEYINFO key)
+{
+    if (CDssKeyModule* module = Keys().GetDssKeyModule(key.ModuleType(), key.ExpIndex()))
+        module->ReleaseKey(key.KeyIndex());
 }

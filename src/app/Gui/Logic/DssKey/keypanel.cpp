@@ -45,7 +45,7 @@ static int OnModule(msgObject& msg)
     if (msg.id == PHONE_MSG_EXP_READY)
         GetEXPHelperInstance()->OnExpInsert(module, type);
     else
-        GetEXPHelperInstance()->OnExpRemove(module, type);
+        GetEXPHelperInstance()->OnExpRemove(module);
     return 0;
 }
 

@@ -1,33 +1,109 @@
-#include "absent.h"
-
 #include "EXPDrawThread.h"
+#include <algorithm>
+#include "EXPHelper.h"
+#include "EXPPort.h"
+#include "TestMode.h"
+#include "messageData.h"
+#include "messages.h"
 
 int CEXPDrawThread::TryThreadMessage(msgObject& msg)
 {
-    Absent(__func__);
-    return {};
+    static constexpr struct {
+        uintptr_t operation;
+        void (CEXPDrawThread::*draw)(msgObject& msg) const;
+    } kOperations[] = {
+        {EXT_LED_CTRL,      &CEXPDrawThread::SetLamp},
+        {EXT_LCD_DISPLAY,   &CEXPDrawThread::DrawLabel},
+        {EXT_SET_CONTRAST,  &CEXPDrawThread::SetLevel},
+        {EXT_SET_BACKLIGHT, &CEXPDrawThread::SetLevel},
+        {EXT_SCREEN_SWITCH, &CEXPDrawThread::SwitchScreen},
+        {EXT_STATE_ICON,    &CEXPDrawThread::DrawIcon},
+    };
+    if (msg.id != MSG_EXP_CTRL)
+        return chThreadLocal::TryThreadMessage(msg);
+    for (const auto& [operation, draw] : kOperations)
+        if (operation == msg.wParam)
+            (this->*draw)(msg);
+    return 1;
 }
 
-int CEXPDrawThread::OnIdle(msgObject& msg)
+void CEXPDrawThread::SetLamp(msgObject& msg) const
 {
-    Absent(__func__);
-    return {};
+    struct Lamp { int32_t module, position; };
+    const auto* lamp = recordOf<Lamp>(msg);
+    if (!lamp || !m_vHelper.IsKMX1OnLine(lamp->module))
+        return;
+    ExpRequest request = {};
+    request.module = static_cast<uint16_t>(lamp->module);
+    request.row = lamp->position >> 8 & 0xFF;
+    request.column = lamp->position & 0xFF;
+    request.value = static_cast<int32_t>(msg.lParam);
+    m_vPort.Send(EXP_SET_LAMP, request);
 }
 
-int CEXPDrawThread::OnEXPMsgCtrl(msgObject& msg)
+void CEXPDrawThread::DrawLabel(msgObject& msg) const
 {
-    Absent(__func__);
-    return {};
+    struct Label { uint8_t module, unused, place, style; };
+    constexpr int kLongest = 46, kGradient = 0x100, kOtherPosition = 0x1000;
+    auto* label = recordOf<Label>(msg);
+    if (!label || !m_vHelper.IsKMX1OnLine(label->module) || TestMode_IsTestRunning())
+        return;
+    const int length = std::min<int>(msg.GetExtraSize(), static_cast<int>(msg.lParam)) - static_cast<int>(sizeof *label);
+    const int cell = label->place >> 1 & 0x1F, gradient = label->style >> 6;
+    ExpRequest request = {};
+    request.module = label->module;
+    request.flags = (gradient ? kGradient << (gradient - 1) : 0) | (label->place & 1 ? kOtherPosition : 0);
+    request.page = label->place >> 6;
+    request.row = static_cast<uint16_t>(cell / 2);
+    request.column = cell % 2;
+    request.textSize = static_cast<uint16_t>(std::clamp(length, 0, kLongest));
+    request.value = label->style & 0x3F;
+    request.text = label + 1;
+    m_vPort.Send(EXP_DRAW_LABEL, request);
+    DrawIcon(request.module, request.page, 9, 1, request.page == 0 ? 15 : 16);      // the page that is shown
 }
 
-int CEXPDrawThread::MapGradMode(int gradient)
+void CEXPDrawThread::SetLevel(msgObject& msg) const
 {
-    Absent(__func__);
-    return {};
+    struct Level { int32_t module, value; };
+    if (const auto* level = recordOf<Level>(msg))
+        m_vPort.Send(msg.wParam == EXT_SET_CONTRAST ? EXP_SET_CONTRAST : EXP_SET_BACKLIGHT, level->module, level->value);
 }
 
-int CEXPDrawThread::MapDisplayPosition(int position)
+void CEXPDrawThread::SwitchScreen(msgObject& msg) const
 {
-    Absent(__func__);
-    return {};
+    struct Screen { int32_t module, page, row, icon; };
+    const auto* screen = recordOf<Screen>(msg);
+    if (!screen || !m_vHelper.IsKMX1OnLine(screen->module))
+        return;
+    switch (CEXPHelper::GetCurrentEXPType()) {
+    case KMX3:
+        m_vPort.ShowPage(screen->module, screen->page);
+        DrawIcon(screen->module, screen->page, screen->row, 1, screen->icon);
+        break;
+    case KMX2:
+        m_vPort.ShowPageByNumber(screen->module, screen->page);
+        break;
+    default:                                    // has one page
+        break;
+    }
+}
+
+void CEXPDrawThread::DrawIcon(msgObject& msg) const
+{
+    struct Icon { int32_t module, page, position, icon; };
+    const auto* icon = recordOf<Icon>(msg);
+    if (icon && m_vHelper.IsKMX1OnLine(icon->module) && !TestMode_IsTestRunning())
+        DrawIcon(icon->module, icon->page, icon->position >> 8, icon->position & 0xFF, icon->icon);
+}
+
+void CEXPDrawThread::DrawIcon(int module, int page, int row, int column, int icon) const
+{
+    ExpRequest request = {};
+    request.module = static_cast<uint16_t>(module);
+    request.page = static_cast<uint16_t>(page);
+    request.row = static_cast<uint16_t>(row);
+    request.column = static_cast<uint16_t>(column);
+    request.value = icon;
+    m_vPort.Send(EXP_DRAW_ICON, request);
 }

@@ -1,33 +1,48 @@
-#include "absent.h"
+#include "EXPPort.h"
+#include <cerrno>
+#include <fcntl.h>
 
-#include "EXPHelper.h"
+constexpr int kClosed = -EFAULT;
 
-int CEXPHelper::EHSCtrl(int index, int command)
+bool CEXPPort::Open()
 {
-    Absent(__func__);
-    return {};
+    if (!IsOpen())
+        m_iHandle = g_kdev.open("/dev/exp0", O_RDWR);
+    return IsOpen();
 }
 
-int CEXPHelper::GetEXPTypeFromDriver(int module)
+bool CEXPPort::Read(ExpEvent& event) { return g_kdev.read(m_iHandle, &event, sizeof event) == sizeof event; }
+
+int CEXPPort::Send(EXP_REQUEST request, ExpRequest& data) const
 {
-    Absent(__func__);
-    return {};
+    return IsOpen() ? g_kdev.ioctl(m_iHandle, request, reinterpret_cast<uintptr_t>(&data)) : kClosed;
 }
 
-int CEXPHelper::Translate(int driverKind)
+int CEXPPort::Send(EXP_REQUEST request, int module, int value) const
 {
-    Absent(__func__);
-    return {};
+    ExpRequest data = {};
+    data.module = static_cast<uint16_t>(module);
+    data.value = value;
+    return Send(request, data);
 }
 
-int CEXPHelper::MapEXPKeyCode(DSSKEY_MODULE_TYPE type, int module, int code)
+int CEXPPort::Get(EXP_REQUEST request, int module) const
 {
-    Absent(__func__);
-    return {};
+    ExpRequest data = {};
+    data.module = static_cast<uint16_t>(module);
+    return Send(request, data) < 0 ? -1 : data.value;
 }
 
-void* CEXPHelper::EXPKeyScan(void* helper)
+int CEXPPort::ShowPage(int module, int page) const
 {
-    Absent(__func__);
-    return {};
+    ExpRequest data = {};
+    data.module = static_cast<uint16_t>(module);
+    data.page = static_cast<uint16_t>(page);
+    return Send(EXP_SHOW_PAGE, data);
+}
+
+int CEXPPort::ShowPageByNumber(int module, int page) const
+{
+    constexpr unsigned kShowPage = 0x2E;        // takes a number, not an address
+    return IsOpen() ? g_kdev.ioctl(m_iHandle, kShowPage, module * 4 + page) : kClosed;
 }

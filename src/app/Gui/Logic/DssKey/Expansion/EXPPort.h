@@ -1,0 +1,28 @@
+// The kernel's device for the expansion port: a chain of key modules, with a wireless headset adapter among them. Any
+// thread; each request is one call of the kernel.
+#pragma once
+#include <atomic>
+#include "kdev.h"
+
+enum EXP_REQUEST : uint32_t {
+    EXP_GET_COUNT = 0x40045A31, EXP_GET_KIND = 0x40045A32, EXP_HEADSET = 0x40045A33, EXP_RESET = 0x40045A12,
+    EXP_SET_LAMP = 0x40045A16, EXP_DRAW_LABEL = 0x40045A18, EXP_DRAW_ICON = 0x40045A20, EXP_SET_BACKLIGHT = 0x40045A22,
+    EXP_SET_CONTRAST = 0x40045A24, EXP_SHOW_PAGE = 0x40045A26
+};
+
+class CEXPPort {
+public:
+    bool Open();
+    bool IsOpen() const { return m_iHandle > 0; }
+    bool Read(ExpEvent& event);                 // waits for it; false when there was none
+
+    // -14 while the port is closed
+    int Send(EXP_REQUEST request, ExpRequest& data) const;
+    int Send(EXP_REQUEST request, int module, int value = 0) const;
+    int Get(EXP_REQUEST request, int module = 0) const;         // the value that it answers; -1 when it does not
+    int ShowPage(int module, int page) const;
+    int ShowPageByNumber(int module, int page) const;           // the same for the second module model
+
+private:
+    std::atomic<int> m_iHandle{-1};
+};
