@@ -172,7 +172,6 @@ bool CTalklogicManager::CallOutBySCALine(int accountId, int index)
         return taken;
     CCallInfo* info = newCall(account);
     info->m_iBLAIndex = index;
-    info->m_bBLASeized = true;                  // somebody's call holds the appearance already
     PlaceCall(session, info, number, "", nullptr);
     std::string name, address, host;
     if (bsSCA_GetLineIndexCallInfo(accountId, index, name, address)) {

@@ -201,7 +201,7 @@ bool CDialRoutine::CheckBLA()
 
 bool CDialRoutine::OnSIPMsg(msgObject& msg, bool&)
 {
-    if (msg.id != PHONE_MSG_BLA_SEIZE_LINE)
+    if (msg.id != PHONE_MSG_BLA_SEIZE_LINE || !m_pCallInfo->m_bBLASeized)
         return false;
     if (msg.lParam)
         m_bSeizeBeforeCall = false;
