@@ -1,0 +1,208 @@
+#include "CallTest.h"
+#include <algorithm>
+#include <map>
+#include <utility>
+#include "AccountManager.h"
+#include "ActionUR.h"
+#include "Routines/DeleteManager.h"
+#include "TalkUI.h"
+#include "UIManager.h"
+#include "audiopath.h"
+#include "etlMsgHandler.h"
+#include "lamps.h"
+#include "sharedline.h"
+
+static std::vector<std::string> g_told;
+
+void CallTest::Tell(const std::string& text) { g_told.push_back(text); }
+
+template <class... Parts>
+static void tell(const std::string& kind, const Parts&... parts)
+{
+    std::string text = kind;
+    ((text += " " + std::to_string(parts)), ...);
+    g_told.push_back(text);
+}
+
+CallTest::List CallTest::Told(const List& kinds)
+{
+    List told = std::exchange(g_told, {});
+    const auto other = [&](const std::string& line) {
+        return !kinds.empty() && std::none_of(kinds.begin(), kinds.end(), [&](const std::string& kind) {
+            return line.compare(0, kind.size(), kind) == 0;
+        });
+    };
+    told.erase(std::remove_if(told.begin(), told.end(), other), told.end());
+    return told;
+}
+
+// The neighbours
+
+bool CAccount::PostSIPClientThreadMsgEx(int msg, unsigned wParam, int lParam, int size, const void* data) const
+{
+    char text[40];
+    snprintf(text, sizeof text, "sip%d %x(%d,%d)", GetAccountId(), msg, static_cast<int>(wParam), lParam);
+    const auto* bytes = static_cast<const char*>(data);
+    return CallTest::Tell(text + (size ? std::string(bytes, strnlen(bytes, size)) : std::string())), true;
+}
+bool CAccount::PostSIPClientThreadMsg(int msg, unsigned wParam, int lParam) const
+{
+    return PostSIPClientThreadMsgEx(msg, wParam, lParam, 0, nullptr);
+}
+
+void voice_StartTalk(int callId, void*, bool, int) { tell("voice start", callId); }
+void voice_StopTalk(int callId) { tell("voice stop", callId); }
+void voice_ResetTalk(void*, int callId) { tell("voice reset", callId); }
+void voice_Hold(int callId) { tell("voice hold", callId); }
+void voice_StartConf(int count, int*, int, bool) { tell("voice conference", count); }
+void voice_StopConf(int, int*, int) { tell("voice conference end"); }
+void voice_SetMuteVoice(int callId, bool mute) { tell("voice mute", callId, mute); }
+void voice_SendRemoteDTMF(int callId, int digit, DTMF_DIR) { tell("voice dtmf", callId, digit); }
+void voice_PlayDTMF(int key, bool) { tell("key", key); }
+void voice_PlayTone(TONE_TYPE tone, int, CHANNEL_MODE, int) { tell("tone", tone); }
+void voice_StopTone(TONE_TYPE tone) { tell("tone stop", tone); }
+void voice_PlayToneInTalk(TONE_TYPE tone, int, CHANNEL_MODE) { tell("tone in talk", tone); }
+void voice_StopToneInTalk(TONE_TYPE tone) { tell("tone in talk stop", tone); }
+void voice_PlayRing(const std::string& path) { CallTest::Tell("ring " + path); }
+void voice_StopRing() { tell("ring stop"); }
+void voice_SwitchChannel(CHANNEL_MODE mode) { tell("channel", mode); }
+
+int ledlamp::ledlamp_PostEvent(LAMP_EVENTTYPE event, bool on) { return tell("lamp", event, on), 1; }
+bool ActionUR_SendUrlAndData(int event, const ActionUrlData&) { return tell("url", event), true; }
+
+void talkUI_UpdateWnd(DataLogic2UI& data) { CallTest::Tell("screen " + data.strDlgName); }
+void talkUI_UpdateErrorInfo(Error_Info& error) { CallTest::Tell("screen error " + error.strText); }
+void talkUI_UpdateChannelIcon() {}
+void talkUI_ChangeUI(int) {}
+void talkUI_DestroyUI(int) {}
+std::string talkUI_GetTalkTimeBySessionId(int) { return ""; }
+std::string talkUI_GetInputChar(const char*, int key) { return key < 128 ? std::string(1, char(key)) : ""; }
+
+static std::string g_input;
+std::string talkUI_GetInputContent() { return g_input; }
+static bool g_network = true;
+int netIsNetworkReady() { return g_network; }
+
+void UIManager_ReturnToIdle(bool) {}
+
+void bsSCA_SeizeLine(CCallInfo* call, bool seize)
+{
+    if (call->m_bCheckBLA && std::exchange(call->m_bBLASeized, seize) != seize)
+        tell("line", seize);
+}
+bool bsSCA_BeNeedToSeizeLine(int, int) { return true; }
+int bsSCA_GetFirstFreeIndex(int) { return 2; }
+
+// The clock
+
+static struct {
+    struct Timer {
+        int interval;
+        long due;
+    };
+    std::map<uintptr_t, Timer> timers;
+    long now = 0;
+} g_clock;
+
+int timerSetThreadTimer(uintptr_t id, int ms) { return g_clock.timers[id] = {ms, g_clock.now + ms}, 1; }
+int timerKillThreadTimer(uintptr_t id) { return static_cast<int>(g_clock.timers.erase(id)); }
+
+void CallTest::Pass(int ms)
+{
+    const long end = g_clock.now + ms;
+    const auto earlier = [](const auto& a, const auto& b) { return a.second.due < b.second.due; };
+    for (;;) {
+        const auto next = std::min_element(g_clock.timers.begin(), g_clock.timers.end(), earlier);
+        if (next == g_clock.timers.end() || next->second.due > end)
+            break;
+        g_clock.now = next->second.due;
+        next->second.due += next->second.interval;
+        const uintptr_t id = next->first;
+        CDeleteManager::OnTimer(id) || core.OnTimer(id);
+    }
+    g_clock.now = end;
+}
+
+// The phone
+
+namespace {
+std::map<std::string, std::string> g_settings;  // before the test changed them
+
+class Phone : public testing::Environment {
+    void SetUp() override
+    {
+        uCSystemShareHelpergetGlobalObject()->CreateLocalThread(EtlMsgHandler_GuiThread());
+        g_etlSleep = [](int) {};
+        configParser_Init();
+        for (const int id : {0, 1}) {
+            const auto set = [id](const char* key, const std::string& value) {
+                configParser_SetConfigString(configParser_GetAccountConfigName(key, id), value);
+            };
+            set("AccountEnable", "1");
+            set("AccountUserName", "user" + std::to_string(id));
+            set("AccountRegisterName", "10" + std::to_string(id));
+            set("AccountSIPServerHost", "pbx");
+        }
+        CAccountManager::GetInstance()->InitializeObject();
+        for (const int id : {0, 1})
+            CAccountManager::GetInstance()->GetAccountByAccountId(id)->SetAccountState(LINE_REGISTERED);
+    }
+    void TearDown() override
+    {
+        CDeleteManager::DeleteTraget();
+        uCSystemShareHelpergetGlobalObject()->DestroyLocalThread(EtlMsgHandler_GuiThread());
+    }
+};
+testing::Environment* const g_phone = testing::AddGlobalTestEnvironment(new Phone);
+}
+
+CallTest::CallTest() : input(g_input), network(g_network)
+{
+    input.clear();
+    network = true;
+    g_told.clear();
+}
+
+CallTest::~CallTest()
+{
+    for (const auto& [key, value] : std::exchange(g_settings, {}))
+        configParser_SetConfigString(key, value);
+}
+
+void CallTest::Set(const std::string& key, const std::string& value)
+{
+    g_settings.emplace(key, configParser_GetConfigString(key));
+    configParser_SetConfigString(key, value);
+}
+
+void CallTest::SetLine(const char* key, int account, const std::string& value)
+{
+    Set(configParser_GetAccountConfigName(key, account), value);
+}
+
+CSingleSession* CallTest::Call(ROUTINE_STATE state, const RoutineData& data)
+{
+    CSingleSession* const call = core.Sessions().NewSession();
+    auto* const info = new CCallInfo;
+    info->m_pSipAccount = CAccountManager::GetInstance()->GetAccountByAccountId(0);
+    info->m_iCallID = 99 + core.Sessions().GetSessionListSize(false);
+    info->m_eCallType = CALL_TYPE_OUT;
+    call->EnterRoutine(state, info, data);
+    core.Sessions().SetFocusSession(call);
+    return call;
+}
+
+bool CallTest::Sip(uint32_t id, const CSingleSession* call, intptr_t lParam, const std::string& data)
+{
+    msgObject msg(id, call->GetCallInfo()->m_iCallID, lParam, static_cast<int>(data.size()), data.data());
+    return core.OnSIPMsg(msg);
+}
+
+bool CallTest::Act(CSingleSession* call, TALK_ACTION_TYPE action, unsigned wParam, TalkActionData data)
+{
+    DataUI2Logic sent;
+    sent.eAction = action;
+    sent.wParam = wParam;
+    sent.pData = data;
+    return core.ProcessAction(call->GetSessionID(), sent);
+}

@@ -1,0 +1,49 @@
+// For tests of calls: two lines, a call control of its own for each test, a clock that the test turns, and what the
+// neighbours were told.
+#pragma once
+#include <gmock/gmock.h>
+#include <string>
+#include <vector>
+#include "Manager/TalklogicManager.h"
+#include "Routines/BaseRoutine.h"
+#include "Sessions/SessionManager.h"
+#include "configParser.h"
+
+class CallTest : public testing::Test {
+public:
+    // What the SIP client, the media engine and others were told since the last call, as far as it begins with one of
+    // the kinds: "sip", "voice", "tone", "ring", "channel", "screen", "url", "lamp". None: all.
+    using List = std::vector<std::string>;
+    static List Told(const List& kinds = {});
+    static void Tell(const std::string& text);
+
+protected:
+    CallTest();
+    ~CallTest() override;
+
+    void Pass(int ms);                          // lets the time pass: timers run
+
+    // A call in this state, in focus. Its id is 100 + its place.
+    CSingleSession* Call(ROUTINE_STATE state, const RoutineData& data = nullptr);
+
+    // From the SIP client, about this call.
+    bool Sip(uint32_t id, const CSingleSession* call, intptr_t lParam = 0, const std::string& data = "");
+    template <class Record> bool Sip(uint32_t id, const CSingleSession* call, intptr_t lParam, const Record& record)
+    {
+        return Sip(id, call, lParam, std::string(reinterpret_cast<const char*>(&record), sizeof record));
+    }
+    bool Act(CSingleSession* call, TALK_ACTION_TYPE action, unsigned wParam = 0, TalkActionData data = nullptr);
+
+    static void Set(const std::string& key, const std::string& value);      // a setting, for this test only
+    static void SetLine(const char* key, int account, const std::string& value);
+
+    std::string& input;                         // the input line of the dial screen
+    bool& network;
+
+    CTalklogicManager core;
+};
+
+inline ROUTINE_STATE StateOf(const CSingleSession* call)
+{
+    return call->GetRoutine() ? call->GetRoutine()->GetRoutineState() : ROUTINE_UNKNOWN;
+}

@@ -1,0 +1,121 @@
+#include "CallTest.h"
+#include "InputHook.h"
+#include "Routines/DialRoutine.h"
+#include "messages.h"
+
+using testing::ElementsAre;
+using testing::HasSubstr;
+using testing::IsEmpty;
+
+class Dialing : public CallTest {
+protected:
+    // The user's input line.
+    void Enter(CSingleSession* call, const std::string& text)
+    {
+        input = text;
+        Act(call, TALK_ACTION_TEXT_CHANGE, 0, &text);
+    }
+    static List Invites() { return Told({"sip0 40003"}); }
+};
+
+TEST_F(Dialing, Calls_by_itself)
+{
+    const struct {
+        const char *hotLine, *delay, *text;
+        int after;
+        const char* called;
+    } kRows[] = {
+        {"", "4", "200", 4001, "sip:200@pbx"},
+        {"911", "2", "", 2001, "sip:911@pbx"},
+    };
+    for (const auto& row : kRows) {
+        Set("HotlineNumber", row.hotLine);
+        Set("HotlineDelay", row.delay);
+        Set("InterDigitTime", "4");
+        CSingleSession* call = Call(ROUTINE_DIALING);
+        Enter(call, row.text);
+        Told();
+        Pass(row.after - 1);
+        EXPECT_THAT(Invites(), IsEmpty()) << row.called;
+        Pass(1);
+        EXPECT_THAT(Invites(), ElementsAre(HasSubstr(row.called)));
+        core.Sessions().ExitAllSession(nullptr);
+    }
+}
+
+TEST_F(Dialing, Closes_when_nothing_is_entered)
+{
+    Call(ROUTINE_DIALING);
+    EXPECT_EQ(Told({"tone"}), (List{}));
+    Pass(1);
+    EXPECT_EQ(Told({"tone"}), (List{"tone 0"}));
+    Pass(15000);
+    EXPECT_TRUE(core.Sessions().GetSessionList().empty());
+}
+
+TEST_F(Dialing, Some_keys_send)
+{
+    const struct {
+        const char *sendKey, *poundIsDigit;
+        const char* text;
+        int key;
+        bool sends;
+    } kRows[] = {
+        {"1", "0", "200", '#', true}, {"1", "0", "200", '*', false}, {"2", "0", "200", '*', true},
+        {"0", "0", "200", '#', false}, {"1", "1", "#", '#', false},  {"1", "1", "#1", '#', true},
+        {"1", "0", "", '#', false},
+    };
+    for (const auto& row : kRows) {
+        Set("KeyAsSendSwitch", row.sendKey);
+        Set("EnableSendPoundKey", row.poundIsDigit);
+        CSingleSession* call = Call(ROUTINE_DIALING);
+        Enter(call, row.text);
+        Told();
+        Act(call, TALK_ACTION_KEYPRESS, row.key);
+        EXPECT_EQ(Invites().size(), row.sends) << row.sendKey << row.text << char(row.key);
+        core.Sessions().ExitAllSession(nullptr);
+    }
+}
+
+TEST_F(Dialing, A_code_is_no_number)
+{
+    Set("TestModeCode", "*#4");
+    Set("KeyAsSendSwitch", "1");
+    CSingleSession* call = Call(ROUTINE_PREDIAL, int('*'));
+    input = "*";
+    Act(call, TALK_ACTION_KEYPRESS, '#');
+    EXPECT_EQ(StateOf(call), ROUTINE_PREDIAL);
+    Enter(call, "*1");
+    Act(call, TALK_ACTION_KEYPRESS, '#');
+    EXPECT_EQ(StateOf(call), ROUTINE_CONNECTING);
+}
+
+TEST_F(Dialing, A_transfer_that_loses_its_call_goes_on_as_a_dial_screen)
+{
+    CSingleSession* talk = Call(ROUTINE_TALKING);
+    CSingleSession* target = Call(ROUTINE_CONNECTING);
+    target->SetSponsorSession(SPONSOR_TRAN, talk);
+    target->EnterRoutine(ROUTINE_PRETRAN, target->GetCallInfo());
+    Enter(target, "200");
+    talk->ExitSession(true, true);
+    EXPECT_EQ(StateOf(target), ROUTINE_DIALING);
+    EXPECT_EQ(target->GetDataToUI().As<DataDial>()->strNumber, "200");
+}
+
+TEST_F(Dialing, To_hang_up_transfers_to_what_was_entered)
+{
+    for (const bool transfers : {true, false}) {
+        Set("OnhookBlindTranSwitch", transfers ? "1" : "0");
+        CSingleSession* talk = Call(ROUTINE_TALKING);
+        CSingleSession* target = Call(ROUTINE_CONNECTING);
+        target->SetSponsorSession(SPONSOR_TRAN, talk);
+        target->EnterRoutine(ROUTINE_PRETRAN, target->GetCallInfo());
+        Enter(target, "200");
+        Told();
+        bool update = true;
+        target->ProcessChannelKey(PHONE_KEY_ON_HOOK, update);
+        EXPECT_EQ(Told({"sip0 4000a(100,-1)"}).size(), transfers);
+        EXPECT_EQ(core.Sessions().GetSessionList().size(), 1u);
+        core.Sessions().ExitAllSession(nullptr);
+    }
+}

@@ -1,0 +1,148 @@
+#include "CallTest.h"
+#include "Routines/AutoRedialManager.h"
+#include "messages.h"
+
+static VOICE_PARAM media(int port)
+{
+    VOICE_PARAM param{};
+    param.audioRemotePort = port;
+    return param;
+}
+
+class OutgoingCall : public CallTest {
+protected:
+    size_t Calls() const { return core.Sessions().GetSessionList().size(); }
+};
+
+TEST_F(OutgoingCall, Rings_back_until_the_far_end_answers)
+{
+    CSingleSession* call = Call(ROUTINE_CONNECTING);
+    Told();
+    Sip(PHONE_MSG_CALL_RINGBACK, call);
+    EXPECT_EQ(StateOf(call), ROUTINE_RINGBACK);
+    EXPECT_EQ(Told({"tone"}), (List{"tone 1"}));
+    Sip(PHONE_MSG_CALL_ESTABLISHED, call, 0, media(5000));
+    EXPECT_EQ(StateOf(call), ROUTINE_TALKING);
+    EXPECT_EQ(Told({"voice", "url 16"}), (List{"voice start 100", "url 16"}));
+}
+
+// Ring-back messages: 0 and 2 ask for a tone, 1 brings the far end's voice.
+TEST_F(OutgoingCall, Lets_tone_or_far_end_be_heard_before_the_answer)
+{
+    const struct {
+        std::vector<int> messages;
+        const char* toneAfterVoice;
+        const char* secondVoiceIsTone;
+        List heard;
+    } kRows[] = {
+        {{2},    "0", "0", {"tone 14"}},
+        {{0, 1}, "0", "0", {"tone 1", "tone stop -1", "voice start 100"}},
+        {{1, 0}, "0", "0", {"voice start 100"}},
+        {{1, 0}, "1", "0", {"voice start 100", "voice stop 100", "tone 1"}},
+        {{1, 1}, "0", "0", {"voice start 100"}},
+        {{1, 1}, "0", "1", {"voice start 100", "voice stop 100", "tone 1"}},
+    };
+    for (const auto& row : kRows) {
+        Set("Deal180After183", row.toneAfterVoice);
+        Set("BeChangeSec183to180", row.secondVoiceIsTone);
+        CSingleSession* call = Call(ROUTINE_CONNECTING);
+        Told();
+        for (const int kind : row.messages)
+            Sip(PHONE_MSG_CALL_RINGBACK, call, kind, media(5000));
+        EXPECT_EQ(Told({"tone", "voice"}), row.heard) << testing::PrintToString(row.messages);
+        call->ExitSession(true, true);
+    }
+}
+
+TEST_F(OutgoingCall, Shows_why_it_failed_and_closes)
+{
+    Set("BusytoneDelay", "4");
+    CSingleSession* call = Call(ROUTINE_CONNECTING);
+    Told();
+    Sip(PHONE_MSG_CALL_FAIL, call, 486, "Busy Here");
+    EXPECT_EQ(StateOf(call), ROUTINE_FINISHED);
+    EXPECT_EQ(call->GetDataToUI().As<DataCallFinished>()->m_strInfo, "Busy Here");
+    EXPECT_EQ(Told({"tone 3", "url 15"}), (List{"url 15", "tone 3"}));
+    Pass(3999);
+    EXPECT_EQ(Calls(), 1u);
+    Pass(1);
+    EXPECT_EQ(Calls(), 0u);
+
+    Set("BusytoneDelay", "0");
+    Set("ForceToPlayBusytone", "0");
+    Sip(PHONE_MSG_CALL_FAIL, Call(ROUTINE_CONNECTING), 486);
+    EXPECT_EQ(Calls(), 0u);
+}
+
+TEST_F(OutgoingCall, Is_tried_again_as_often_as_set)
+{
+    Set("AutoRedialSwitch", "1");
+    Set("AutoRedialTimes", "2");
+    CSingleSession* call = Call(ROUTINE_CONNECTING);
+    call->GetCallInfo()->m_tRemoteInfo.m_strNumber = "200";
+    Sip(PHONE_MSG_CALL_FAIL, call, 486);
+    Act(call, TALK_ACTION_AUTO_REDIAL);         // yes
+    for (int tries = 0; tries < 2; ++tries) {
+        EXPECT_EQ(StateOf(call), ROUTINE_AUTO_REDIAL);
+        Told();
+        Act(call, TALK_ACTION_AUTO_REDIAL);     // the countdown is over
+        EXPECT_EQ(StateOf(call), ROUTINE_CONNECTING);
+        EXPECT_THAT(Told({"sip0 40003"}), testing::ElementsAre(testing::HasSubstr("sip:200@pbx")));
+        Sip(PHONE_MSG_CALL_FAIL, call, 486);
+    }
+    EXPECT_EQ(Calls(), 0u);
+    EXPECT_EQ(core.AutoRedial().GetStatus(), AUTOREDIAL_IDLE);
+
+    Sip(PHONE_MSG_CALL_FAIL, Call(ROUTINE_CONNECTING), 486);
+    Pass(5000);                                 // nobody answers the question
+    EXPECT_EQ(Calls(), 0u);
+}
+
+TEST_F(OutgoingCall, Waits_for_its_shared_line_and_keeps_what_was_wished)
+{
+    SetLine("AccountBLAType", 0, "1");
+    BLAConnect_Param wished;
+    wished.m_strNumber = "200";
+    wished.m_tCallOutParam.m_iBLFIndex = 3;
+    for (const bool granted : {true, false}) {
+        CSingleSession* call = Call(ROUTINE_CONNECTING);
+        call->EnterRoutine(ROUTINE_BLA_CONNECT, call->GetCallInfo(), wished);
+        Told();
+        Sip(PHONE_MSG_BLA_SEIZE_LINE, call, granted);
+        EXPECT_EQ(StateOf(call), granted ? ROUTINE_CONNECTING : ROUTINE_FINISHED);
+        const List invites = Told({"sip0 40003"});
+        EXPECT_EQ(invites.size(), granted);
+        for (const std::string& invite : invites)
+            EXPECT_THAT(invite, testing::HasSubstr("sip:200@pbx;appearance-index=2;BLF-Index=3"));
+        call->ExitSession(true, true);
+    }
+}
+
+TEST_F(OutgoingCall, Messages_may_be_shorter_than_their_record)
+{
+    Set("BusytoneDelay", "4");
+    for (const uint32_t id : {PHONE_MSG_CALL_ESTABLISHED_PREVIEW, PHONE_MSG_CALL_RINGBACK, PHONE_MSG_CALL_ESTABLISHED,
+                              PHONE_MSG_CALL_FORWARDED, PHONE_MSG_CALL_REPLACED, PHONE_MSG_CALLEE_ID,
+                              PHONE_MSG_CALL_FINISHED, PHONE_MSG_CALL_FAIL}) {
+        CSingleSession* call = Call(ROUTINE_CONNECTING);
+        call->GetCallInfo()->m_tRemoteInfo.m_strNumber = "200";
+        Sip(id, call, 2, "short");
+        EXPECT_EQ(call->GetCallInfo()->m_tRemoteInfo.m_strNumber, "200");
+        call->ExitSession(true, true);
+    }
+}
+
+TEST_F(OutgoingCall, A_repeated_name_is_no_change)
+{
+    sipua_user_info_t bob{"\"Bob\"", "200", "pbx"};
+    CCallInfo info;
+    EXPECT_TRUE(info.SetRemoteInfo(&bob));
+    EXPECT_EQ(info.m_tRemoteInfo.m_strDisplayName, "Bob");
+    info.m_tRemoteInfo.m_strDisplayName = "Robert";             // as the contacts have him
+    info.m_strTransferTarget = "200";
+    EXPECT_FALSE(info.SetRemoteInfo(&bob));
+    EXPECT_EQ(info.m_strTransferTarget, "200");
+    memset(bob.user, '7', sizeof bob.user);                     // without a NUL
+    EXPECT_TRUE(info.SetRemoteInfo(&bob));
+    EXPECT_EQ(info.m_tRemoteInfo.m_strNumber, std::string(100, '7'));
+}
