@@ -83,12 +83,12 @@ BOAT = f'''<circle cx="84" cy="28" r="11" fill="#fff1c9"/><path d="M-5 78 H115 V
     <path d="M-5 102 Q5 97 15 102 T35 102 T55 102 T75 102 T95 102 T115 102 V115 H-5 Z" fill="#4a9fdc"/>'''
 
 OWN = 'sysdata/contact-image/'
-DEFAULT = silhouette('#74879a', '#4c5b6a')
+DEFAULT = silhouette('#5aa8de', '#2c6f9f')
 
 PICTURES = {
     COMMON + 'contacts/default_contact_image': DEFAULT,
     'default/default_contact_image': DEFAULT,
-    COMMON + 'contacts/default_photo': silhouette('#5aa8de', '#2c6f9f'),
+    COMMON + 'contacts/default_photo': DEFAULT,
     OWN + 'Woman': picture('#f6d3a6', '#eeb27c', WOMAN),
     OWN + 'Man': picture('#8fc3e6', '#4f90bd', MAN),
     OWN + 'Grandmother': picture('#c6e2d0', '#83bda0', GRANDMOTHER),
