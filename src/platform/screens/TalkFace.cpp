@@ -1,4 +1,5 @@
 #include "TalkFace.h"
+#include <map>
 #include "AccountManager.h"
 #include "CallInfo.h"
 #include "Pages/PageHelp.h"
@@ -171,7 +172,9 @@ TalkFace TalkFaceOf(const DataLogic2UI& data)
 
 ListRow ShortForm(const TalkFace& face)
 {
-    const bool rings = face.state == "Incoming call";
+    static const std::map<std::string, const char*> icons = {{"Incoming call", "icon/call_in"}, {"On hold", "icon/hold"}};
+    const auto icon = icons.find(face.state);
     const std::string& name = face.name.empty() ? face.number : face.name;
-    return {name.empty() ? face.state : name, name.empty() ? "" : face.state, rings ? "icon/call_in" : "icon/hold"};
+    return {name.empty() ? face.state : name, name.empty() ? "" : face.state,
+            icon == icons.end() ? "contacts/contact_icon" : icon->second};
 }
