@@ -1,17 +1,18 @@
-#include "absent.h"
-
-#include <utility>
 #include "ContactBroadSoftModel.h"
+
+#include <algorithm>
+#include <utility>
+#include "BaseHelper.h"
+#include "CommonAPI.h"
 #include "ContactGeneralModel.h"
+#include "callcore.h"
+#include "configParser.h"
+#include "contacts.h"
+#include "phonekit.h"
 
 namespace NS_DIRECTORY {
 
 static CContactBroadSoftModel* g_model;
-
-CContactBroadSoftModel::CContactBroadSoftModel(CContactGeneralModel& local)
-    : CPersonalDirectory(static_cast<const CXsiDirectories&>(*this)), m_vLocal(local)
-{
-}
 
 CContactBroadSoftModel* CContactBroadSoftModel::GetInstance()
 {
@@ -22,43 +23,117 @@ CContactBroadSoftModel* CContactBroadSoftModel::GetInstance()
 
 void CContactBroadSoftModel::ReleaseInstance() { delete std::exchange(g_model, nullptr); }
 
+CContactBroadSoftModel::CContactBroadSoftModel(CContactGeneralModel& local)
+    : CPersonalDirectory(static_cast<const CXsiDirectories&>(*this)), m_vLocal(local)
+{
+    PreLoad(true);
 }
 
-namespace NS_DIRECTORY {
+// Start and refresh
 
 int CContactBroadSoftModel::ReloadConfigure(bool preloadPersonal)
 {
-    Absent(__func__);
-    return {};
+    if (!IsNetworkConnected())
+        return DIRECTORY_NO_NETWORK;
+    ClearCustomList(false);
+    PreLoad(preloadPersonal);
+    return 0;
 }
 
+// The user's own directory is asked for, whether it is shown or not: it tells whether the login works.
 void CContactBroadSoftModel::PreLoad(bool preloadPersonal)
 {
-    Absent(__func__);
+    m_pLogin.reset();
+    m_pCustomList.reset();
+    updateTimer.KillTimer();
+    MyLoadDataFromConfig();
+    MyClearMap(false);
+    if (GetBaseUrl().empty())
+        return;
+    if (const long long minutes = configParser_GetConfigInt("BstDirUpdateInterVal"); minutes > 0)
+        updateTimer.SetTimer(minutes * 60000, nullptr, this, &CContactBroadSoftModel::OnTimeoutMessage);
+    if (!preloadPersonal || !IsNetworkConnected())
+        return;
+    auto* login = NS_TA::CreateObject<CPageFileAction>(NewPageFile("BroadSoftDirectory"), GetBaseUrl() + "Personal");
+    SetLogin(*login);
+    m_pLogin = StartAction(login, this);
 }
 
 bool CContactBroadSoftModel::MyInit()
 {
-    Absent(__func__);
-    return {};
-}
-
-bool CContactBroadSoftModel::MyFinal()
-{
-    Absent(__func__);
-    return {};
+    if (!IsCustomListWanted())
+        return Update();
+    auto* download = NS_TA::CreateObject<CPageAction<XsiCustomList>>(NewPageFile("BroadSoftDirectory"),
+                                                                     GetBaseUrl() + "CustomContact");
+    SetLogin(*download);
+    m_pCustomList = StartAction(download, this);
+    SetCustomListStatus(m_pCustomList ? CUSTOM_LIST_LOADING : CUSTOM_LIST_FAILED);
+    return m_pCustomList || Update();
 }
 
 bool CContactBroadSoftModel::Update()
 {
-    Absent(__func__);
-    return {};
+    if (!IsNetworkConnected()) {
+        CommonUnits_SetErrorId(DIRECTORY_NO_NETWORK);
+        return false;
+    }
+    for (const std::string& url : GetConfigureUrlList())
+        MyReload(url);
+    return true;
 }
 
-int CContactBroadSoftModel::OnTimeoutMessage(msgObject& msg)
+int CContactBroadSoftModel::OnTimeoutMessage(msgObject&)
 {
-    Absent(__func__);
-    return {};
+    if (!talkLogic_SessionExist(false) && CBaseHelper::IsXsiAvailable(0))
+        ReloadConfigure(true);
+    return 1;
+}
+
+void CContactBroadSoftModel::OnNetworkBack()
+{
+    if (!m_pLogin && GetContacts(GetConfigureUrlList()).empty())
+        ReloadConfigure(true);
+}
+
+void CContactBroadSoftModel::OnCustomList(const CPageAction<XsiCustomList>& download)
+{
+    if (download.IsOperationSucceed()) {
+        SetCustomList(download.GetPage().names);
+        SetCustomListStatus(CUSTOM_LIST_READ);
+        MyLoadDataFromConfig();
+    } else {
+        const int error = download.GetTaskActionErrorType();
+        SetCustomListStatus(CUSTOM_LIST_FAILED, error == 401               ? "auth error"
+                                                : error == NS_TA::TA_NOT_RUN ? "Prase Fail"
+                                                                             : "Load Fail");
+    }
+    Update();
+}
+
+void CContactBroadSoftModel::OnTaskActionCallback(NS_TA::CTaskAction* action)
+{
+    if (m_pLogin && action == m_pLogin.get()) {
+        const auto login = std::move(m_pLogin);
+        CBaseHelper::ProcessCallback(action, 0);
+        if (login->IsOperationSucceed())
+            MyInit();
+        else
+            NotifyPage(login->GetFilePathRemote(), login->GetTaskActionErrorType() == 401 ? 401 : 0);
+    } else if (m_pCustomList && action == m_pCustomList.get()) {
+        const auto download = std::move(m_pCustomList);
+        CBaseHelper::ProcessCallback(action, 0);
+        OnCustomList(*download);
+    } else {
+        CPersonalDirectory::OnTaskActionCallback(action);
+    }
+}
+
+// The list on screen
+
+BroadSoftContacts CContactBroadSoftModel::GetContacts(const std::list<std::string>& urls)
+{
+    const ListItemData* list = urls.size() == 1 ? MyFindItemData(urls.front()) : nullptr;
+    return list ? list->contacts : ReCreatAllContactList(urls);
 }
 
 DirectoryListState CContactBroadSoftModel::GetContactListByClickAction(ContactBroadSoftListData* page,
@@ -66,74 +141,149 @@ DirectoryListState CContactBroadSoftModel::GetContactListByClickAction(ContactBr
                                                                        const ContactBroadSoftItemData& searchData,
                                                                        bool refresh, bool search)
 {
-    Absent(__func__);
-    return {};
+    const std::string directory = GetCofigUrl(clickAction);
+    if (!page)
+        return DIRECTORY_LIST_ERROR;
+    if (directory.empty())
+        return DIRECTORY_LIST_NO_DIRECTORY;
+    if (refresh)
+        MyClearMap(true);
+    m_vShown.clear();
+    for (std::string url : GetUrls(directory))
+        if (!search || PreSearchProcess(url, searchData))
+            m_vShown.push_back(url);
+
+    int running = 0, done = 0;
+    for (const std::string& url : m_vShown) {
+        FileDownloadStatus status = MyMakeReadyForDownload(url);
+        if (status == DOWNLOAD_READY && IsNetworkConnected())
+            status = MyExecDownload(url);
+        running += status == DOWNLOAD_RUNNING;
+        done += status == DOWNLOAD_DONE;
+    }
+    if (done == 0 && running == 0)
+        return m_vShown.empty()        ? DIRECTORY_LIST_NONE
+               : IsNetworkConnected() ? DIRECTORY_LIST_FAILED
+                                      : DIRECTORY_LIST_NO_NETWORK;
+    const BroadSoftContacts contacts = GetContacts(m_vShown);
+    page->total = static_cast<int>(contacts.size());
+    FillWindow(page->items, page->fromIndex, page->count, contacts, [](const auto& contact) { return *contact; });
+    return contacts.empty() && running > 0 ? DIRECTORY_LIST_DOWNLOADING : DIRECTORY_LIST_READY;
+}
+
+std::list<std::string> CContactBroadSoftModel::GetUrls(const std::string& listKey) const
+{
+    return listKey == kAll ? GetConfigureUrlList() : std::list<std::string>{listKey};
 }
 
 bool CContactBroadSoftModel::CancelDownload()
 {
-    Absent(__func__);
-    return {};
+    int cancelled = 0;
+    for (const std::string& url : m_vShown)
+        cancelled += CXsiLists::CancelDownload(url);
+    return cancelled > 0;
 }
 
-std::shared_ptr<const ContactBroadSoftItemBase> CContactBroadSoftModel::GetBroadSoftContactByName(
-    const std::string& name)
-{
-    Absent(__func__);
-    return {};
-}
+// Searches
 
 bool CContactBroadSoftModel::PreSearchProcess(std::string& url, const ContactBroadSoftItemData& terms)
 {
-    Absent(__func__);
-    return {};
-}
-
-void CContactBroadSoftModel::AddParameters(std::string& url, const ContactBroadSoftItemData& terms) const
-{
-    Absent(__func__);
+    const ListItemData* list = MyFindItemData(url);
+    if (!list || list->status == DOWNLOAD_FAILED)
+        return false;
+    enum { SHORT = 1, CUSTOM = 2, FULL = 4 };   // how much a directory knows of its contacts
+    const int kind = IsPersonal(url) || IsCommonDir(url)                  ? SHORT
+                     : url.find("/CustomContact/") != std::string::npos ? CUSTOM
+                                                                          : FULL;
+    const size_t comma = std::min(terms.name.find(','), terms.name.size());
+    const struct {
+        const char* name;
+        std::string value;
+        int kinds;
+        bool wildcard = true, caseSensitive = false;
+    } parameters[] = {
+        {"name", CommonAPI_TrimString(terms.name, ",", TRIM_BOTH), SHORT},
+        {"firstName", terms.name.substr(0, comma), CUSTOM | FULL},
+        {"lastName", terms.name.substr(std::min(comma + 1, terms.name.size())), CUSTOM | FULL},
+        {"number", terms.number, SHORT | CUSTOM | FULL},
+        {"mobile", terms.mobile, CUSTOM | FULL, false},
+        {"extension", terms.extension, CUSTOM | FULL},
+        {"department", terms.department, FULL, false, true},
+        {"emailAddress", terms.emailAddress, FULL},
+    };
+    const std::string directory = url;
+    for (const auto& parameter : parameters)
+        if ((parameter.kinds & kind) && !parameter.value.empty())
+            AddUrlParameter(url, parameter.name, parameter.value, parameter.wildcard, parameter.caseSensitive);
+    return url != directory;
 }
 
 bool CContactBroadSoftModel::Search(ContactBroadSoftListData* page, const std::string& listKey, const std::string& text)
 {
-    Absent(__func__);
-    return {};
+    return searchHelper.Search(page, listKey + " " + std::to_string(GetVersion()), text, GetContacts(GetUrls(listKey)));
 }
 
 bool CContactBroadSoftModel::SearchLocal(ContactBroadSoftListData* page, const std::string& clickAction,
                                          const std::string& text)
 {
-    Absent(__func__);
-    return {};
+    const std::string directory = GetCofigUrl(clickAction);
+    if (directory.empty())
+        return false;
+    m_vShown = GetUrls(directory);
+    return Search(page, directory, text);
 }
 
 std::string CContactBroadSoftModel::GetContactNameByNumber(const std::string& number)
 {
-    Absent(__func__);
-    return {};
+    std::string name;
+    for (const std::string& url : number.empty() ? std::list<std::string>() : GetConfigureUrlList()) {
+        const ListItemData* list = MyFindItemData(url);
+        if (!list || (!name.empty() && !IsPersonal(url)))
+            continue;
+        const auto contact = std::find_if(list->contacts.begin(), list->contacts.end(), [&](const auto& each) {
+            return number == each->number || number == each->extension || number == each->mobile;
+        });
+        if (contact != list->contacts.end())
+            name = (*contact)->name;
+    }
+    return name;
+}
+
+// What to do with a contact
+
+std::shared_ptr<const BroadSoftContact> CContactBroadSoftModel::GetBroadSoftContactByName(const std::string& name)
+{
+    for (const auto& contact : GetContacts(m_vShown))
+        if (contact->name == name)
+            return contact;
+    return nullptr;
+}
+
+static ContactGeneralItemData LocalOf(const BroadSoftContact& contact)
+{
+    ContactGeneralItemData local;
+    local.name = contact.name;
+    local.officeNumber = contact.number;
+    local.mobileNumber = contact.mobile;
+    local.otherNumber = contact.extension;
+    return local;
 }
 
 int CContactBroadSoftModel::BroadSoft2Local(const std::string& name)
 {
-    Absent(__func__);
-    return {};
+    const auto contact = GetBroadSoftContactByName(name);
+    return contact ? m_vLocal.AddContactById(kAllContacts, LocalOf(*contact)) : -1;
 }
 
 int CContactBroadSoftModel::BroadSoft2Black(const std::string& name)
 {
-    Absent(__func__);
-    return {};
+    const auto contact = GetBroadSoftContactByName(name);
+    return contact ? m_vLocal.AddBlackContact(LocalOf(*contact)) : -1;
 }
 
 bool CContactBroadSoftModel::CallOut(const std::string& number, const std::string& name)
 {
-    Absent(__func__);
-    return {};
-}
-
-void CContactBroadSoftModel::OnTaskActionCallback(NS_TA::CTaskAction* action)
-{
-    Absent(__func__);
+    return talkLogic_CallOut(number, name, -1, nullptr);
 }
 
 }

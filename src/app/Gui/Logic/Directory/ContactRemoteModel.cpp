@@ -62,6 +62,16 @@ int CContactRemoteModel::OnTimeout(msgObject&)
     return 1;
 }
 
+void CContactRemoteModel::OnNetworkBack()
+{
+    for (int place = 0; place < GetTotalConfigurableItemCount(); ++place) {
+        const std::string url = GetConfiguredItemUrl(place);
+        const FileDownloadStatus status = MyFindStatusByUrl(url);
+        if (status == DOWNLOAD_READY || status == DOWNLOAD_FAILED)
+            ReDownload(url);
+    }
+}
+
 void CContactRemoteModel::OnPage(const std::string& url, FileDownloadStatus status)
 {
     if (url == m_sCurrentUrl)
@@ -255,8 +265,10 @@ bool CContactRemoteModel::ReqPagingList(bool next)
         const auto* key = Base2PageKey(item.get());
         if (!key || key->name != (next ? "next-page" : "previous-page") || key->url.empty())
             continue;
-        m_pPaging = Start(key->url, m_sCurrentUrl);
-        return m_pPaging != nullptr;
+        CContactRemoteAction* paging = NewDownload(key->url, m_sCurrentUrl);
+        if (paging)
+            m_pPaging = StartAction(paging, this);
+        return paging && m_pPaging;
     }
     return false;
 }

@@ -110,6 +110,15 @@ int OnDirectoryMessage(msgObject& msg)
     return 0;
 }
 
+int OnNetworkState(msgObject& msg)
+{
+    if (msg.wParam == 1) {
+        CContactRemoteModel::GetInstance()->OnNetworkBack();
+        CContactBroadSoftModel::GetInstance()->OnNetworkBack();
+    }
+    return 0;
+}
+
 int OnTimerOut(msgObject& msg)
 {
     CContactGeneralModel* model = CContactGeneralModel::GetInstance();

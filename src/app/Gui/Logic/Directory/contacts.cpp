@@ -26,6 +26,7 @@ static CContactBroadSoftModel& BroadSoft() { return *CContactBroadSoftModel::Get
 int Directory_PreLoadConfigureFile()
 {
     Local();
+    Remote();
     BroadSoft();
     return 1;
 }
@@ -34,6 +35,7 @@ int Directory_RegisterMessage()
 {
     static const CMessageHandlers messages{
         {BROAD_MSG_CONFIG_CHANGE, BROAD_MSG_CONFIG_CHANGE, OnDirectoryMessage},
+        {BROAD_MSG_NETWORK_STATE, BROAD_MSG_NETWORK_STATE, OnNetworkState},
         {TM_TIMER,                TM_TIMER,                OnTimerOut},
     };
     return 1;

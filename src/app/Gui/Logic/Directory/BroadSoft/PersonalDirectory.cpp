@@ -1,50 +1,160 @@
-#include "absent.h"
-
 #include "PersonalDirectory.h"
+
+#include <algorithm>
+#include "BaseHelper.h"
+#include "CommonAPI.h"
+#include "ContactRecords.h"
+#include "XSIDocument.h"
+#include "contacts.h"
+#include "phonekit.h"
 
 namespace NS_DIRECTORY {
 
+static std::string LowerCase(const std::string& name) { return CommonAPI_StringConvert(name, CONVERT_LOWER); }
+
+// The file to send; "" when it cannot be written.
+static std::string RequestFor(const ContactBroadSoftPersonal& entry)
+{
+    pugi::xml_document document;
+    pugi::xml_node root = NewXSIDocument(document, "Personal", "utf-8");
+    for (const char* count : {"startIndex", "numberOfRecords", "totalAvailableRecords"})
+        AddXSIText(root, count, "1");
+    pugi::xml_node node = root.append_child("entry");
+    AddXSIText(node, "name", entry.name);
+    AddXSIText(node, "number", entry.number);
+    const std::string file = NewPageFile("Personal");
+    return SaveXSIDocument(document, file) ? file : "";
+}
+
+bool CPersonalDirectory::Refuse(int error) const
+{
+    CommonUnits_SetErrorId(error);
+    return false;
+}
+
+bool CPersonalDirectory::CanChange(const std::string& url) const
+{
+    if (!CXsiDirectories::IsPersonal(url))
+        return Refuse(DIRECTORY_NO_GROUP);
+    return IsNetworkConnected() || Refuse(DIRECTORY_NO_NETWORK);
+}
+
+bool CPersonalDirectory::CanAdd(const std::string& url, const ContactBroadSoftPersonal& entry,
+                                const std::string& replaced)
+{
+    if (entry.name.empty() || entry.number.empty())
+        return Refuse(DIRECTORY_NO_NAME);
+    if (!CanChange(url))
+        return false;
+    const ListItemData* list = MyFindItemData(url);
+    const bool isTaken =
+        list && std::any_of(list->contacts.begin(), list->contacts.end(), [&](const auto& contact) {
+            return contact->name != replaced && LowerCase(contact->name) == LowerCase(entry.name);
+        });
+    return !isTaken || Refuse(DIRECTORY_CONTACT_EXISTS);
+}
+
+// Changes
+
 bool CPersonalDirectory::AddContact2Personal(const ContactBroadSoftPersonal* entry)
 {
-    Absent(__func__);
-    return {};
+    const std::list<std::string> urls = m_vDirectories.GetConfigureUrlList();
+    const auto url = std::find_if(urls.begin(), urls.end(), CXsiDirectories::IsPersonal);
+    if (!entry || url == urls.end())
+        return Refuse(DIRECTORY_NO_GROUP);
+    if (!CanAdd(*url, *entry, ""))
+        return false;
+    const std::string request = RequestFor(*entry);
+    if (request.empty())
+        return Refuse(DIRECTORY_NOT_WRITTEN);
+    Add(*url, *entry, request);
+    return true;
 }
 
 bool CPersonalDirectory::EditPersonalContact(const std::string& clickAction, const std::string& oldName,
                                              const ContactBroadSoftPersonal& entry)
 {
-    Absent(__func__);
-    return {};
+    const std::string url = m_vDirectories.GetCofigUrl(clickAction);
+    if (!CanAdd(url, entry, oldName))
+        return false;
+    const std::string request = RequestFor(entry);
+    if (request.empty())
+        return Refuse(DIRECTORY_NOT_WRITTEN);
+    if (!Remove(url, oldName)) {
+        remove(request.c_str());
+        return Refuse(DIRECTORY_NO_CONTACT);
+    }
+    Add(url, entry, request);
+    return true;
 }
 
 bool CPersonalDirectory::DeleteContactsInPersonal(const std::list<std::string>& names, const std::string& clickAction)
 {
-    Absent(__func__);
-    return {};
+    const std::string url = m_vDirectories.GetCofigUrl(clickAction);
+    if (!CanChange(url))
+        return false;
+    int removed = 0;
+    for (const std::string& name : names)
+        removed += Remove(url, name);
+    return removed > 0 || Refuse(DIRECTORY_NO_CONTACT);
 }
 
-bool CPersonalDirectory::AddPersonal(const std::string& url, const ContactBroadSoftPersonal& entry, bool)
+// Each at once on the phone, and on the server in its turn. Servers take "." and ".." for other directories.
+
+bool CPersonalDirectory::Remove(const std::string& url, const std::string& name)
 {
-    Absent(__func__);
-    return {};
+    ListItemData* list = MyFindItemData(url);
+    if (!list || name == "." || name == "..")
+        return false;
+    const auto contact = std::find_if(list->contacts.begin(), list->contacts.end(),
+                                      [&](const auto& each) { return each->name == name; });
+    if (contact == list->contacts.end())
+        return false;
+    list->contacts.erase(contact);
+    OnListChanged();
+    Send("", url + "/" + CommonAPI_EscapeUrl(name), true);
+    NotifyPage(url, 1);
+    return true;
 }
 
-bool CPersonalDirectory::EditPersonal(const std::string& url, const std::string& oldName,
-                                      const ContactBroadSoftPersonal& entry)
+void CPersonalDirectory::Add(const std::string& url, const ContactBroadSoftPersonal& entry, const std::string& request)
 {
-    Absent(__func__);
-    return {};
+    if (ListItemData* list = MyFindItemData(url)) {
+        const auto contact = std::make_shared<BroadSoftContact>();
+        contact->type = BROADSOFT_PERSONAL;
+        contact->name = entry.name;
+        contact->number = entry.number;
+        list->contacts.insert(std::find_if(list->contacts.begin(), list->contacts.end(),
+                                           [&](const auto& each) { return LowerCase(each->name) > LowerCase(entry.name); }),
+                              contact);
+        OnListChanged();
+    }
+    Send(request, url, false);
+    NotifyPage(url, 1);
 }
 
-bool CPersonalDirectory::DeletePersonal(const std::string& url)
+void CPersonalDirectory::Send(const std::string& file, const std::string& url, bool isDelete)
 {
-    Absent(__func__);
-    return {};
+    auto* request = NS_TA::CreateObject<CPageFileAction>(file, url);
+    request->SetRead(false);
+    request->SetDelete(isDelete);
+    m_vDirectories.SetLogin(*request);
+    m_vRequests.Add(request);
 }
 
 void CPersonalDirectory::OnTaskActionCallback(NS_TA::CTaskAction* action)
 {
-    Absent(__func__);
+    const auto request = m_vRequests.Take(action);
+    if (!request)
+        return CXsiLists::OnTaskActionCallback(action);
+    CBaseHelper::ProcessCallback(action, 0);
+    if (!request->IsOperationSucceed()) {
+        m_vRequests.Drop([](const auto&) { return true; });
+        for (const std::string& url : m_vDirectories.GetConfigureUrlList())
+            if (CXsiDirectories::IsPersonal(url))
+                MyReload(url);
+    }
+    m_vRequests.Continue();
 }
 
 }

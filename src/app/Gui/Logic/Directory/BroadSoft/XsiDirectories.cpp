@@ -1,155 +1,256 @@
-#include "absent.h"
-
 #include "XsiDirectories.h"
+
+#include <algorithm>
+#include "CommonAPI.h"
+#include "FileAction.h"
+#include "configParser.h"
 
 namespace NS_DIRECTORY {
 
+namespace {
+
+constexpr char kCustom[] = "CustomContact";
+constexpr size_t kFirstChoice = 5;              // so many custom directories are shown until the user chooses
+
+constexpr struct {
+    const char *enableKey, *path, *nameKey, *defaultName;
+} kDirectories[] = {
+    {"BsftGroup",            "Group",            "NetworkDirectoryGroupDisplayname",            "Group"},
+    {"BsftEnterprise",       "Enterprise",       "NetworkDirectoryEnterpriseDisplayname",       "Enterprise"},
+    {"BsftGroupCommon",      "GroupCommon",      "NetworkDirectoryGroupCommonDisplayname",      "G-Common"},
+    {"BsftEnterpriseCommon", "EnterpriseCommon", "NetworkDirectoryEnterpriseCommonDisplayname", "E-Common"},
+    {"BsftPersonal",         "Personal",         "NetworkDirectoryPersonalDisplayname",         "Personal"},
+};
+
+std::string AccountSetting(const char* key)
+{
+    return configParser_GetConfigString(configParser_GetAccountConfigName(key, 0).c_str());
+}
+
+std::list<std::string> Names(const std::string& text)
+{
+    std::list<std::string> names;
+    CommonAPI_ParseStringBySeparator(text, ',', names);
+    names.remove("");
+    return names;
+}
+
+std::string Joined(const std::list<std::string>& names)
+{
+    std::string text;
+    for (const std::string& name : names)
+        text += (text.empty() ? "" : ",") + name;
+    return text;
+}
+
+bool Has(const std::list<std::string>& names, const std::string& name)
+{
+    return std::find(names.begin(), names.end(), name) != names.end();
+}
+
+bool Contains(const std::string& text, const char* part)
+{
+    return CommonAPI_StringConvert(text, CONVERT_LOWER).find(part) != std::string::npos;
+}
+
+}
+
+// From the settings
+
 bool CXsiDirectories::MyLoadDataFromConfig()
 {
-    Absent(__func__);
-    return {};
+    items.clear();
+    baseUrl.clear();
+    if (configParser_GetConfigInt("BSFTActive") != 1)
+        return false;
+    const std::string host = AccountSetting("AccountBroadsoftXSIHostAddr"),
+                      port = AccountSetting("AccountBroadsoftXSIPort"),
+                      scheme = AccountSetting("AccountBroadsoftXSIServerType");
+    xsiUser = AccountSetting("AccountBroadsoftXSIUserID");
+    xsiPassword = AccountSetting("AccountBroadsoftXSIPassword");
+    if (host.empty() || xsiUser.empty() || scheme.empty())
+        return true;
+    baseUrl = scheme + "://" + host + (port.empty() ? "" : ":" + port) + "/com.broadsoft.xsi-actions/v2.0/user/" +
+              CommonAPI_EscapeUrl(xsiUser) + "/directories/";
+
+    const auto add = [this](const std::string& name, const std::string& url, bool nameFromConfig) {
+        BroadSoftConfigItem item;
+        item.displayName = name;
+        item.url = url;
+        item.nameFromConfig = nameFromConfig;
+        items.push_back(item);
+    };
+    add(kAll, kAll, false);
+    for (const auto& [enableKey, path, nameKey, defaultName] : kDirectories) {
+        const std::string name = configParser_GetConfigString(nameKey);
+        if (configParser_GetConfigInt(enableKey) == 1)
+            add(name.empty() ? defaultName : name, baseUrl + path, !name.empty());
+    }
+    if (configParser_GetConfigInt("BsftCustom") == 1)
+        for (const std::string& name : Names(configParser_GetConfigString("BsftCustomListUse")))
+            add(name, baseUrl + kCustom + "/" + CommonAPI_EscapeUrl(name), false);
+    return true;
 }
 
 void CXsiDirectories::SetLogin(NS_TA::CNetworkFileAction& action) const
 {
-    Absent(__func__);
+    action.SetUsername(xsiUser);
+    action.SetPassword(xsiPassword);
+}
+
+const BroadSoftConfigItem* CXsiDirectories::Find(int index) const
+{
+    return index >= 0 && index < GetTotalConfigurableItemCount() ? &items[index] : nullptr;
 }
 
 BroadSoftConfigItem* CXsiDirectories::GetConfigDataByIndex(int index)
 {
-    Absent(__func__);
-    return {};
+    return const_cast<BroadSoftConfigItem*>(Find(index));
 }
 
 void CXsiDirectories::SetConfigDataByIndex(int index, const BroadSoftConfigItem& item)
 {
-    Absent(__func__);
-}
-
-const BroadSoftConfigItem* CXsiDirectories::GetConfigDataByUrl(const std::string& url) const
-{
-    Absent(__func__);
-    return {};
+    BroadSoftConfigItem* stored = GetConfigDataByIndex(index);
+    if (!stored)
+        return;
+    const std::string url = stored->url;
+    const bool nameFromConfig = stored->nameFromConfig;
+    *stored = item;
+    stored->url = url;
+    stored->nameFromConfig = nameFromConfig;
 }
 
 bool CXsiDirectories::IsItemConfigured(int index) const
 {
-    Absent(__func__);
-    return {};
+    const BroadSoftConfigItem* item = Find(index);
+    return item && !item->displayName.empty();
 }
 
 bool CXsiDirectories::IsItemConfigured(const std::string& url) const
 {
-    Absent(__func__);
-    return {};
+    return std::any_of(items.begin(), items.end(), [&](const BroadSoftConfigItem& item) { return item.url == url; });
 }
 
 std::string CXsiDirectories::GetConfiguredItemName(int index, bool* nameFromConfig) const
 {
-    Absent(__func__);
-    return {};
+    const BroadSoftConfigItem* item = Find(index);
+    if (item && nameFromConfig)
+        *nameFromConfig = item->nameFromConfig;
+    return item ? item->displayName : "";
 }
 
 std::string CXsiDirectories::GetConfiguredItemNameInConfigured(int index) const
 {
-    Absent(__func__);
-    return {};
+    for (const BroadSoftConfigItem& item : items)
+        if (!item.displayName.empty() && index-- == 0)
+            return item.displayName;
+    return "";
 }
 
 bool CXsiDirectories::GetConfiguredList(std::list<std::string>* names) const
 {
-    Absent(__func__);
-    return {};
+    if (!names)
+        return false;
+    for (const BroadSoftConfigItem& item : items)
+        if (!item.displayName.empty())
+            names->push_back(item.displayName);
+    return true;
 }
 
-bool CXsiDirectories::GetConfigureUrlList(std::list<std::string>* urls) const
+std::list<std::string> CXsiDirectories::GetConfigureUrlList() const
 {
-    Absent(__func__);
-    return {};
+    std::list<std::string> urls;
+    for (const BroadSoftConfigItem& item : items)
+        if (item.url != kAll)
+            urls.push_back(item.url);
+    return urls;
 }
 
 bool CXsiDirectories::IsBroadSoftPhoneBookConfigured() const
 {
-    Absent(__func__);
-    return {};
+    return configParser_GetConfigInt("BSFTActive") == 1 && !GetConfigureUrlList().empty();
 }
 
 int CXsiDirectories::GetCofigIndexByFullUrl(const std::string& url) const
 {
-    Absent(__func__);
-    return {};
+    const std::string wanted = url.substr(0, url.find('?'));
+    for (size_t i = 0; i < items.size(); ++i)
+        if (items[i].url == wanted)
+            return static_cast<int>(i) + 1;
+    return -1;
 }
+
+// By click action
 
 std::string CXsiDirectories::GetCofigUrl(const std::string& clickAction) const
 {
-    Absent(__func__);
-    return {};
+    const BroadSoftConfigItem* item = Find(CommonAPI_ParseIdByClickAction(clickAction, "broadsoft_phonebook_x"));
+    return item ? item->url : "";
 }
 
 bool CXsiDirectories::IsCustomContact(const std::string& clickAction) const
 {
-    Absent(__func__);
-    return {};
+    return GetCofigUrl(clickAction).find(kCustom) != std::string::npos;
 }
 
-bool CXsiDirectories::IsPersonalV2(const std::string& clickAction) const
+bool CXsiDirectories::IsPersonalV2(const std::string& clickAction) const { return IsPersonal(GetCofigUrl(clickAction)); }
+
+// Custom directories
+
+bool CXsiDirectories::IsCustomListWanted() const
 {
-    Absent(__func__);
-    return {};
+    return !baseUrl.empty() && configParser_GetConfigInt("BsftCustom") == 1 &&
+           (configParser_GetConfigString("BsftCustomListUse").empty() ||
+            configParser_GetConfigString("BsftCustomListAll").empty());
 }
 
-void CXsiDirectories::MyInsertCustomConfig(const std::string& url, const std::string& names)
-{
-    Absent(__func__);
-}
-
+// Chosen ones that the server no longer has are dropped.
 void CXsiDirectories::SetCustomList(const std::list<std::string>& names)
 {
-    Absent(__func__);
+    std::list<std::string> all = names, chosen = Names(configParser_GetConfigString("BsftCustomListUse"));
+    all.remove_if([](const std::string& name) { return name.find(',') != std::string::npos; });
+    const bool isFirst = chosen.empty();
+    chosen.remove_if([&](const std::string& name) { return !Has(all, name); });
+    if (isFirst)
+        chosen.assign(all.begin(), std::next(all.begin(), std::min(all.size(), kFirstChoice)));
+    configParser_SetConfigString("BsftCustomListAll", Joined(all).c_str());
+    configParser_SetConfigString("BsftCustomListUse", Joined(chosen).c_str());
 }
 
 void CXsiDirectories::ClearCustomList(bool clearChosen)
 {
-    Absent(__func__);
+    if (clearChosen)
+        configParser_SetConfigString("BsftCustomListUse", "");
+    configParser_SetConfigString("BsftCustomListAll", "");
 }
 
-void CXsiDirectories::ResetCustomListStatus()
+void CXsiDirectories::SetCustomListStatus(CustomListStatus status, const char* failReason)
 {
-    Absent(__func__);
+    configParser_SetConfigString("BsftCustomListFailReason", failReason);
+    configParser_SetConfigInt("BsftCustomListStatus", status);
 }
+
+// URLs
 
 bool CXsiDirectories::IsCommonDir(const std::string& url)
 {
-    Absent(__func__);
-    return {};
+    return Contains(url, "/directories/groupcommon") || Contains(url, "/directories/enterprisecommon");
 }
 
-bool CXsiDirectories::IsPersonal(const std::string& url)
-{
-    Absent(__func__);
-    return {};
-}
-
-bool CXsiDirectories::IsV1_0(const std::string& url)
-{
-    Absent(__func__);
-    return {};
-}
+bool CXsiDirectories::IsPersonal(const std::string& url) { return Contains(url, "/directories/personal"); }
 
 void CXsiDirectories::FilterParameters(std::string& url)
 {
-    Absent(__func__);
+    const size_t start = url.find("?start=");
+    url.resize(std::min(start != std::string::npos ? start : url.find("&start="), url.size()));
 }
 
 void CXsiDirectories::AddUrlParameter(std::string& url, const std::string& name, const std::string& value,
                                       bool wildcard, bool caseSensitive)
 {
-    Absent(__func__);
-}
-
-void CXsiDirectories::SetSearchCriteriaModeOr(std::string& url, bool orMode)
-{
-    Absent(__func__);
+    const char* const any = wildcard ? "*" : "";
+    url += (url.find('?') == std::string::npos ? "?" : "&") + name + "=" + any + CommonAPI_EscapeUrl(value) + any +
+           (caseSensitive ? "" : "/i");
 }
 
 }

@@ -1,65 +1,141 @@
-#include "absent.h"
-
 #include "XsiLists.h"
+
+#include <algorithm>
+#include "BaseHelper.h"
+#include "CommonAPI.h"
+#include "etlMsgHandler.h"
+#include "messages.h"
 
 namespace NS_DIRECTORY {
 
+static std::string ListOf(const NS_TA::CNetworkFileAction& download)
+{
+    std::string url = download.GetFilePathRemote();
+    CXsiDirectories::FilterParameters(url);
+    return url;
+}
+
 CXsiLists::ListItemData* CXsiLists::MyFindItemData(const std::string& url)
 {
-    Absent(__func__);
-    return {};
+    const auto list = lists.find(url);
+    return list == lists.end() ? nullptr : &list->second;
 }
+
+// Downloads
 
 FileDownloadStatus CXsiLists::MyMakeReadyForDownload(const std::string& url)
 {
-    Absent(__func__);
-    return {};
+    ListItemData& list = lists[url];
+    if (list.status != DOWNLOAD_RUNNING && list.status != DOWNLOAD_DONE)
+        list.status = DOWNLOAD_READY;
+    return list.status;
 }
 
-FileDownloadStatus CXsiLists::MyExecDownload(const std::string& url, bool notifyUI)
+FileDownloadStatus CXsiLists::MyExecDownload(const std::string& url)
 {
-    Absent(__func__);
-    return {};
+    ListItemData* list = MyFindItemData(url);
+    if (!list || list->status != DOWNLOAD_READY)
+        return DOWNLOAD_FAILED;
+    m_vDownloads.Drop([&](const auto& download) { return ListOf(download) == url; });
+    list->contacts.clear();
+    list->status = DOWNLOAD_RUNNING;
+    OnListChanged();
+    Download(url);
+    return DOWNLOAD_RUNNING;
 }
 
-bool CXsiLists::MyRemoveListByUrl(const std::string& url)
+void CXsiLists::Download(const std::string& url)
 {
-    Absent(__func__);
-    return {};
+    auto* download = NS_TA::CreateObject<CPageAction<XsiPage>>(NewPageFile("BroadSoftDirectory"), url);
+    m_vDirectories.SetLogin(*download);
+    m_vDownloads.Add(download);
 }
 
-bool CXsiLists::MyClearMap(bool keepConfigured)
+void CXsiLists::MyReload(const std::string& url)
 {
-    Absent(__func__);
-    return {};
+    lists[url].status = DOWNLOAD_READY;
+    MyExecDownload(url);
 }
 
-void CXsiLists::ReCreatAllContactList(const std::list<std::string>& urls)
+void CXsiLists::MyClearMap(bool keepConfigured)
 {
-    Absent(__func__);
+    for (auto list = lists.begin(); list != lists.end();)
+        list = keepConfigured && m_vDirectories.IsItemConfigured(list->first) ? std::next(list) : lists.erase(list);
+    m_vDownloads.Drop([this](const auto& download) { return !MyFindItemData(ListOf(download)); });
+    m_vDownloads.Continue();
+    OnListChanged();
 }
 
-bool CXsiLists::IsOnlySearchEnterprise(const std::string& url)
+bool CXsiLists::CancelDownload(const std::string& url)
 {
-    Absent(__func__);
-    return {};
-}
-
-bool CXsiLists::MyCopyList(ContactBroadSoftListData* page, const ListItemData* list)
-{
-    Absent(__func__);
-    return {};
-}
-
-bool CXsiLists::MyCopyList(ContactBroadSoftListData* page, const std::list<std::string>& urls)
-{
-    Absent(__func__);
-    return {};
+    ListItemData* list = MyFindItemData(url);
+    if (!list)
+        return false;
+    list->status = DOWNLOAD_CANCELLED;
+    m_vDownloads.Drop([&](const auto& download) { return ListOf(download) == url; });
+    m_vDownloads.Continue();
+    return true;
 }
 
 void CXsiLists::OnTaskActionCallback(NS_TA::CTaskAction* action)
 {
-    Absent(__func__);
+    const auto download = m_vDownloads.Take(action);
+    if (!download)
+        return;
+    CBaseHelper::ProcessCallback(action, 0);
+    const std::string url = ListOf(*download);
+    ListItemData& list = lists[url];
+    list.status = download->IsOperationSucceed() ? DOWNLOAD_DONE : DOWNLOAD_FAILED;
+    if (list.status == DOWNLOAD_DONE)
+        AddPage(url, list, download->GetPage());
+    m_vDownloads.Continue();
+
+    const int error = download->GetTaskActionErrorType();
+    NotifyPage(download->GetFilePathRemote(), list.status == DOWNLOAD_DONE ? 1 : error == 401 ? error : 0);
+}
+
+void CXsiLists::NotifyPage(const std::string& address, int result) const
+{
+    EtlMsgHandler_NotifyAppEx(false, DIRECTORY_MSG_BSFT_PAGE, m_vDirectories.GetCofigIndexByFullUrl(address), result,
+                              static_cast<int>(address.size()) + 1, address.c_str());
+}
+
+// The server chooses the size of the first page, and the others are as large.
+void CXsiLists::AddPage(const std::string& url, ListItemData& list, const XsiPage& page)
+{
+    list.contacts.insert(list.contacts.end(), page.contacts.begin(), page.contacts.end());
+    OnListChanged();
+    const size_t count = list.contacts.size(), total = std::max(page.totalAvailableRecords, 0);
+    if (page.contacts.empty() || page.numberOfRecords <= 0 || count >= std::min(total, kMaxContacts))
+        return;
+    std::string next = url;
+    CXsiDirectories::AddUrlParameter(next, "start", std::to_string(count + 1), false, true);
+    CXsiDirectories::AddUrlParameter(next, "results", std::to_string(page.numberOfRecords), false, true);
+    Download(next);
+}
+
+// All of them
+
+BroadSoftContacts CXsiLists::ReCreatAllContactList(const std::list<std::string>& urls)
+{
+    const std::string group = m_vDirectories.GetBaseUrl() + "Group";
+    const ListItemData* enterprise = MyFindItemData(m_vDirectories.GetBaseUrl() + "Enterprise");
+    const bool isEnough = enterprise && enterprise->status == DOWNLOAD_DONE;
+    std::vector<std::pair<std::string, BroadSoftContacts::value_type>> all;
+    for (const std::string& url : urls) {
+        const ListItemData* list = MyFindItemData(url);
+        if (!list || (isEnough && url.substr(0, url.find('?')) == group))
+            continue;
+        for (const auto& contact : list->contacts) {
+            const std::string name = contact->lastName + contact->firstName;
+            all.emplace_back(CommonAPI_StringConvert(name.empty() ? contact->name : name, CONVERT_LOWER), contact);
+        }
+    }
+    std::stable_sort(all.begin(), all.end(), [](const auto& a, const auto& b) { return a.first < b.first; });
+    BroadSoftContacts contacts;
+    for (const auto& [name, contact] : all)
+        contacts.push_back(contact);
+    return contacts;
 }
 
 }

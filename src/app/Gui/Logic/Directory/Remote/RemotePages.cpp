@@ -74,9 +74,14 @@ CRemotePages::FileDownloadStatus CRemotePages::MyExecDownload(const std::string&
         return data.status;
     if (data.level > kMaxLevel)
         return data.status = DOWNLOAD_TOO_DEEP;
+    std::string address = url;
+    if (m_vConfig.IsSearchContact(url))
+        m_vConfig.RepalceUrl(address);
+    CContactRemoteAction* download = NewDownload(address, url);
+    if (!download)
+        return data.status = DOWNLOAD_FAILED;
     data.status = DOWNLOAD_RUNNING;
-    m_vWaiting.push_back(url);
-    StartWaiting();
+    m_vDownloads.Add(download);
     return data.status;
 }
 
@@ -88,7 +93,7 @@ static bool CanFollow(const std::string& url)
     });
 }
 
-RunningAction<CContactRemoteAction> CRemotePages::Start(const std::string& url, const std::string& pageUrl)
+CContactRemoteAction* CRemotePages::NewDownload(const std::string& url, const std::string& pageUrl) const
 {
     if (!CanFollow(url))
         return nullptr;
@@ -96,37 +101,20 @@ RunningAction<CContactRemoteAction> CRemotePages::Start(const std::string& url, 
     CContactRemoteAction* download = Directory_CreateContactRemoteAction(file.c_str(), url.c_str());
     download->SetPageUrl(pageUrl);
     download->SetPhonebook(m_vConfig.GetFulUrl(MyGetTopChildUrl(pageUrl)));
-    return StartAction(download, this);
-}
-
-void CRemotePages::StartWaiting()
-{
-    while (!m_vWaiting.empty() && m_vRunning.size() < kMaxDownloads) {
-        const std::string page = m_vWaiting.front();
-        m_vWaiting.pop_front();
-        std::string url = page;
-        if (m_vConfig.IsSearchContact(page))
-            m_vConfig.RepalceUrl(url);
-        if (auto download = Start(url, page))
-            m_vRunning.push_back(std::move(download));
-        else
-            Find(page)->GetData().status = DOWNLOAD_FAILED;
-    }
+    return download;
 }
 
 void CRemotePages::Hurry(const std::string& url)
 {
-    const auto waiting = std::find(m_vWaiting.begin(), m_vWaiting.end(), url);
-    if (waiting != m_vWaiting.end())
-        m_vWaiting.splice(m_vWaiting.begin(), m_vWaiting, waiting);
+    m_vDownloads.Hurry([&](const CContactRemoteAction& download) { return download.GetPageUrl() == url; });
 }
 
 void CRemotePages::DropUnwanted()
 {
-    const auto isUnwanted = [this](const std::string& url) { return MyFindStatusByUrl(url) != DOWNLOAD_RUNNING; };
-    m_vWaiting.remove_if(isUnwanted);
-    m_vRunning.remove_if([&](const auto& download) { return isUnwanted(download->GetPageUrl()); });
-    StartWaiting();
+    m_vDownloads.Drop([this](const CContactRemoteAction& download) {
+        return MyFindStatusByUrl(download.GetPageUrl()) != DOWNLOAD_RUNNING;
+    });
+    m_vDownloads.Continue();
 }
 
 bool CRemotePages::CancelDownload(const std::string& url)
@@ -173,12 +161,9 @@ DirectoryListState CRemotePages::FileDownStatus2GetListStatus(FileDownloadStatus
 
 void CRemotePages::OnTaskActionCallback(NS_TA::CTaskAction* action)
 {
-    const auto ended = std::find_if(m_vRunning.begin(), m_vRunning.end(),
-                                    [=](const auto& download) { return download.get() == action; });
-    if (ended == m_vRunning.end())
+    const auto download = m_vDownloads.Take(action);
+    if (!download)
         return;
-    const auto download = std::move(*ended);
-    m_vRunning.erase(ended);
     const std::string& url = download->GetPageUrl();
     const FileDownloadStatus status = download->IsOperationSucceed() ? DOWNLOAD_DONE : DOWNLOAD_FAILED;
     app_log(MODULE_CONTACTS, 6, "%s: %d\n", WithoutLogin(url).c_str(), download->GetTaskActionErrorType());
@@ -186,7 +171,7 @@ void CRemotePages::OnTaskActionCallback(NS_TA::CTaskAction* action)
     page->GetData().status = status;
     if (status == DOWNLOAD_DONE)
         File(*page, download->GetPage());
-    StartWaiting();
+    m_vDownloads.Continue();
     OnPage(url, status);
 }
 
