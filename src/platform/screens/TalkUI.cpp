@@ -69,10 +69,15 @@ void talkUI_UpdateWnd(DataLogic2UI& data)
         UIManager_UpdateWnd(screen);
 }
 
+// Another session takes the screen over, so that the idle screen does not come up in between.
 void talkUI_DestroyUI(int sessionId)
 {
     g_talkBegins.erase(sessionId);
-    if (Screen() && Screen()->SessionId() == sessionId)
+    if (!Screen() || Screen()->SessionId() != sessionId)
+        return;
+    if (CSessionManager::GetInstance()->GetSessionListSize(true) > 1)
+        QTimer::singleShot(0, qApp, [] { CTalklogicManager::GetInstance()->UpdateWnd(UPDATE_ALL); });
+    else
         CloseScreen();
 }
 
