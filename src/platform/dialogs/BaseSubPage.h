@@ -38,6 +38,7 @@ public:
     void SetCurrentIndex(int row, bool);
     int  GetCurrentIndex() const;                    // -1 without rows
     void ScrollBy(int pixels) override;              // the current row stays what it is
+    void EndScroll() override;
     bool eventFilter(QObject* object, QEvent* event) override;  // arrow keys change the row, or the entry of a choice
 signals:
     void CurrentIndexChanged(int row);

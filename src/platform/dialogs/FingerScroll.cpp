@@ -48,6 +48,8 @@ static bool End(const QMouseEvent& release)
     const QPointF outside(-1, -1);
     QMouseEvent event(QEvent::MouseButtonRelease, outside, release.globalPosition(), release.button(),
                       release.buttons(), release.modifiers());
+    if (CScrollable* view = ScrollableAt(g_touch.receiver))
+        view->EndScroll();
     if (g_touch.receiver)
         QCoreApplication::sendEvent(g_touch.receiver, &event);
     return true;
@@ -56,9 +58,11 @@ static bool End(const QMouseEvent& release)
 static bool Turn(QObject* receiver, const QWheelEvent& wheel)
 {
     CScrollable* view = ScrollableAt(receiver);
-    if (view)
-        view->ScrollBy(-wheel.angleDelta().y() * kWheelStep / 120);
-    return view;                                // a choice would take another entry
+    if (!view)
+        return false;
+    view->ScrollBy(-wheel.angleDelta().y() * kWheelStep / 120);
+    view->EndScroll();
+    return true;                                // a choice would take another entry
 }
 
 bool fingerScroll_Uses(QObject* receiver, QEvent* event)

@@ -9,9 +9,16 @@ class QObject;
 class CScrollable {
 public:
     virtual void ScrollBy(int pixels) = 0;      // down, or up when negative; stops at the ends
+    virtual void EndScroll() {}                 // the finger has let go: rows may settle
 protected:
     ~CScrollable() = default;
 };
+
+// How far to scroll from this offset until a row begins at the upper edge.
+inline int scroll_ToNearestRow(int offset, int rowHeight)
+{
+    return (offset + rowHeight / 2) / rowHeight * rowHeight - offset;
+}
 
 // For events of mouse and touch, before the receiver sees them: true when they scrolled.
 bool fingerScroll_Uses(QObject* receiver, QEvent* event);

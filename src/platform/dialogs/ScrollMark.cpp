@@ -1,8 +1,9 @@
 #include "ScrollMark.h"
 #include <QPainter>
+#include <algorithm>
 #include "Theme.h"
 
-constexpr int kWidth = 4;
+constexpr int kWidth = 4, kShortest = 20;
 
 CScrollMark::CScrollMark(QWidget* parent) : QWidget(parent)
 {
@@ -24,7 +25,8 @@ void CScrollMark::Show(int offset, int pageHeight)
 void CScrollMark::paintEvent(QPaintEvent*)
 {
     QPainter painter(this);
-    const int top = m_offset * height() / m_pageHeight;
-    const int length = height() * parentWidget()->height() / m_pageHeight;
+    const int view = parentWidget()->height();
+    const int length = std::max(kShortest, height() * view / m_pageHeight);
+    const int top = m_offset * (height() - length) / std::max(1, m_pageHeight - view);
     theme::DrawBox(painter, {0, top, kWidth, length}, kWidth / 2, palette().color(theme::kLine));
 }

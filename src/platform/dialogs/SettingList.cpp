@@ -65,6 +65,8 @@ void CFrameSetting::ScrollBy(int pixels)
     ArrangeRows();
 }
 
+void CFrameSetting::EndScroll() { ScrollBy(scroll_ToNearestRow(m_offset, theme::kRowHeight)); }
+
 void CFrameSetting::ArrangeRows()
 {
     int y = -m_offset;
