@@ -2,15 +2,10 @@
 #include "KeypanelUI.h"
 #include "Keys/DssKeyKinds.h"
 #include "Manager/TalklogicManager.h"
+#include "Sessions/SessionManager.h"
 #include "UIManager.h"
 
 CDssKey::~CDssKey() { SetLight(KEY_LIGHT_OFF); }
-
-void CDssKey::InitDssKey(const DssKeyLogicData& record)
-{
-    InitDssKeyImpl(record);
-    LightCtrl(KEY_LIGHT_OFF, false);
-}
 
 DssKeyLogicData CDssKey::GetDataForUI()
 {
@@ -51,4 +46,24 @@ void CDssKey::ReturnToCalls()
 {
     UIManager_ReturnToIdle(false);
     CTalklogicManager::GetInstance()->UpdateWnd(UPDATE_ALL);
+}
+
+bool CDssKey::ActOnCall(TALK_ACTION_TYPE action)
+{
+    CBaseSession* focused = CSessionManager::GetInstance()->GetFocusedSession();
+    if (!focused || !CTalklogicManager::GetInstance()->ProcessDsskeyAction(focused, action, 0, 0, nullptr))
+        return false;
+    UIManager_ReturnToIdle(false);
+    return true;
+}
+
+bool CDssKey::OfferToCall()
+{
+    CBaseSession* focused = CSessionManager::GetInstance()->GetFocusedSession();
+    bool update = true;
+    if (!focused || !focused->ProcessNoBindDsskey(this, update))
+        return false;
+    if (update)
+        ReturnToCalls();
+    return true;
 }

@@ -1,109 +1,166 @@
-#include "absent.h"
-
 #include "DssKeyBLF.h"
+#include "AccountManager.h"
 #include "Keys/DssKeyKinds.h"
+#include "MessageTable.h"
+#include "Routines/RingingRoutine.h"
+#include "Sessions/SessionManager.h"
+#include "configParser.h"
+#include "lines.h"
+#include "trace.h"
 
-bool CDssKeyBLFBase::OnKeyPress()
+constexpr int kMode2 = 0x40;                    // of the remote status: shown in green
+constexpr int kDirectedPickup = 1;
+
+const DssKeyKinds& blfKeyKinds()
 {
-    Absent(__func__);
-    return {};
+    static const DssKeyKinds kinds = {
+        {DSSKEY_BLF,      "BLF",      "",         newDssKey<CDssKeyBLF>},
+        {DSSKEY_BLFLIST,  "BLFList",  "BLF List", newDssKey<CDssKeyBLFList>},
+        {DSSKEY_INTERCOM, "Intercom", "Intercom", newDssKey<CDssKeyIntercom>},
+    };
+    return kinds;
+}
+
+bool isDialogPickupOn(int accountId)
+{
+    return configParser_GetConfigInt(configParser_GetAccountConfigName("AccountDialogPickup", accountId)) == 1;
+}
+
+// What all of them share
+
+int CDssKeyBLFBase::MapStatusToUI(int status)
+{
+    switch (status) {
+    case CN_BLF_STATUS_IDLE:    return 0;
+    case CN_BLF_STATUS_RINGING: return 1;
+    case CN_BLF_STATUS_TALKING:
+    case CN_BLF_STATUS_CALLOUT: return 2;
+    case CN_BLF_STATUS_CODE_19: return 4;
+    case CN_BLF_STATUS_PARKED:  return 5;
+    default:                    return 3;
+    }
 }
 
 DssKeyLogicData CDssKeyBLFBase::GetDataForUI()
 {
-    Absent(__func__);
-    return {};
+    DssKeyLogicData shown = CDssKey::GetDataForUI();
+    shown.iStatus = MapStatusToUI(GetRemoteStatusNoMode());
+    return shown;
 }
 
 void CDssKeyBLFBase::UpdateRemoteStatus(uint8_t status)
 {
-    Absent(__func__);
+    const bool mayBeAnotherMember = GetDsskeyType() == DSSKEY_BLFLIST;
+    if ((status == m_cRemoteStatus && !mayBeAnotherMember) || GetValue().empty())
+        return;
+    app_log(MODULE_KEYS, 6, "the party of key %d: %d -> %d\n", GetKeyInfo().GetAbsoluteIndex(), m_cRemoteStatus, status);
+    m_cRemoteStatus = status;
+    ForceUpdate();
 }
 
 void CDssKeyBLFBase::ForceUpdate()
 {
-    Absent(__func__);
+    static constexpr struct {
+        uint32_t id;                            // BLF_STATUS_CODE
+        KEY_LIGHT light, inMode2;
+    } kLooks[] = {
+        {CN_BLF_STATUS_IDLE,    KEY_LIGHT_GREEN,      KEY_LIGHT_OFF},
+        {CN_BLF_STATUS_RINGING, KEY_LIGHT_RED_FLASH4, KEY_LIGHT_GREEN_FLASH2},
+        {CN_BLF_STATUS_TALKING, KEY_LIGHT_RED,        KEY_LIGHT_GREEN},
+        {CN_BLF_STATUS_CALLOUT, KEY_LIGHT_RED,        KEY_LIGHT_GREEN},
+        {CN_BLF_STATUS_UNKOWN,  KEY_LIGHT_OFF,        KEY_LIGHT_OFF},
+        {CN_BLF_STATUS_CODE_19, KEY_LIGHT_RED_FLASH1, KEY_LIGHT_RED_FLASH1},
+        {CN_BLF_STATUS_PARKED,  KEY_LIGHT_RED_FLASH1, KEY_LIGHT_RED_FLASH1},
+    };
+    const auto* look = FindRow(kLooks, GetRemoteStatusNoMode());
+    if (!look)
+        return;
+    const int mode = GetModeOfRemoteStatus();
+    const bool isDark = look->id == CN_BLF_STATUS_IDLE && (mode != 0 || configParser_GetConfigInt("BLfNotifyType") ||
+                                                           configParser_GetConfigInt("BLFLedOffInIdle"));
+    if (IsStatusCtrlByRemote())
+        SetLight(isDark ? KEY_LIGHT_OFF : mode == kMode2 ? look->inMode2 : look->light);
+    UpdateStatus(MapStatusToUI(GetRemoteStatusNoMode()));
 }
 
-int CDssKeyBLFBase::MapStatusToUI(int status)
+bool CDssKeyBLFBase::OnKeyPress()
 {
-    Absent(__func__);
-    return {};
+    auto* ringing = routineOf<CRingingRoutine>(CSessionManager::GetInstance()->GetFocusedSession());
+    if (!ringing || !ringing->ProcessBLF(this))
+        return false;
+    ReturnToCalls();
+    return true;
 }
 
-bool CDssKeyBLF::OnKeyPress()
-{
-    Absent(__func__);
-    return {};
-}
+// BLF
+
+bool CDssKeyBLF::OnKeyPress() { return CDssKeyBLFBase::OnKeyPress() || (!GetValue().empty() && CallOutByDsskey()); }
 
 std::string CDssKeyBLF::GetCallOutNumber() const
 {
-    Absent(__func__);
-    return {};
+    if (!IsRinging() || GetCallOutParam().m_iBLFIndex != -1)
+        return GetValue();
+    const std::string code = GetExtension().empty() ? acc_GetPickupCodeByType(GetLineID(), kDirectedPickup)
+                                                    : GetExtension();
+    return configParser_GetConfigInt("IsBLFPickupOnlySendCode") ? code : code + GetValue();
 }
 
 CallOut_Param CDssKeyBLF::GetCallOutParam() const
 {
-    Absent(__func__);
-    return {};
+    CallOut_Param param = m_tCallOutParam;
+    param.m_eCallOutType = CALLOUT_NORMAL;
+    if (IsRinging() && GetPickupStatus() && isDialogPickupOn(GetLineID()))
+        param.m_iBLFIndex = GetKeyInfo().GetAbsoluteIndex();
+    else if (IsRinging())
+        param.m_eCallOutType = CALLOUT_PICKUP;
+    return param;
 }
 
-bool CDssKeyBLFList::OnKeyPress()
-{
-    Absent(__func__);
-    return {};
-}
+// A member of a BLF list
+
+bool CDssKeyBLFList::OnKeyPress() { return CDssKeyBLFBase::OnKeyPress() || (!GetValue().empty() && CallOutByDsskey()); }
 
 std::string CDssKeyBLFList::GetCallOutNumber() const
 {
-    Absent(__func__);
-    return {};
+    const CAccount* account = CAccountManager::GetInstance()->GetAccountByAccountId(GetLineID());
+    std::string code;
+    if (GetRemoteStatus() == CN_BLF_STATUS_TALKING && account)
+        code = account->GetBLFListBargeInCode();
+    if (GetRemoteStatus() == CN_BLF_STATUS_RINGING && account)
+        code = account->GetBLFListCode();
+    if (GetRemoteStatus() == CN_BLF_STATUS_RINGING && code.empty())
+        code = acc_GetPickupCodeByType(GetLineID(), kDirectedPickup);
+    return code + (GetExtension().empty() ? GetValue() : GetExtension());
 }
 
 CallOut_Param CDssKeyBLFList::GetCallOutParam() const
 {
-    Absent(__func__);
-    return {};
+    CallOut_Param param = m_tCallOutParam;
+    param.m_eCallOutType = GetRemoteStatus() == CN_BLF_STATUS_RINGING ? CALLOUT_PICKUP : CALLOUT_NORMAL;
+    return param;
 }
 
 void CDssKeyBLFList::ResetDsskeyInfo()
 {
-    Absent(__func__);
+    SetLabel("");
+    UpdateRemoteStatus(CN_BLF_STATUS_UNKOWN);   // as long as there is a party whose key it draws
+    SetValue("");
+    SetExt("");
 }
 
-bool CDssKeyIntercom::OnKeyPress()
-{
-    Absent(__func__);
-    return {};
-}
+// Intercom
 
 std::string CDssKeyIntercom::GetCallOutNumber() const
 {
-    Absent(__func__);
-    return {};
-}
-
-CallOut_Param CDssKeyIntercom::GetCallOutParam() const
-{
-    Absent(__func__);
-    return {};
+    const bool hasCode = !GetValue().empty() && configParser_GetConfigInt("IntercomLedEnable") == 1;
+    return hasCode ? GetExtension() + GetValue() : GetValue();
 }
 
 DssKeyLogicData CDssKeyIntercom::GetDataForUI()
 {
-    Absent(__func__);
-    return {};
+    if (!configParser_GetConfigInt("SubscribeIntercom"))
+        m_cRemoteStatus = CN_BLF_STATUS_IDLE;
+    return CDssKeyBLFBase::GetDataForUI();
 }
 
-bool CDssKeyIntercom::IsStatusCtrlByRemote() const
-{
-    Absent(__func__);
-    return {};
-}
-
-const DssKeyKinds& blfKeyKinds()
-{
-    Absent(__func__);
-    return Nothing<const DssKeyKinds>();
-}
+bool CDssKeyIntercom::IsStatusCtrlByRemote() const { return configParser_GetConfigInt("IntercomLedEnable") != 0; }

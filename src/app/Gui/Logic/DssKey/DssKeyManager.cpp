@@ -5,7 +5,6 @@
 #include "DssKeyLine.h"
 #include "KeyMessages.h"
 #include "KeypanelUI.h"
-#include "Keys/CallCenterKeys.h"
 #include "Keys/DssKeyKinds.h"
 #include "awaymode.h"
 #include "configParser.h"
@@ -21,10 +20,12 @@ CDssKeyManager* GetDsskeyManagerInstance()
 
 CDssKeyManager::CDssKeyManager()
     : m_iCurrentFWDKey(configParser_GetConfigInt("MemoryLightFWD")),
-      m_iCurrentDNDKey(configParser_GetConfigInt("MemoryLightDND"))
+      m_iCurrentDNDKey(configParser_GetConfigInt("MemoryLightDND")), m_pAutoLists(std::make_unique<CAutoBLFList>(*this))
 {
     std::fill(std::begin(m_vRemoteStates), std::end(m_vRemoteStates), CN_BLF_STATUS_UNKOWN);
 }
+
+CDssKeyManager::~CDssKeyManager() = default;
 
 // Start
 
@@ -33,7 +34,8 @@ void CDssKeyManager::Init()
     InitModuleKeys();
     QueryBLFStatus();
     RegisterAcdMSGHandler();
-    AutoBLFList_Init();
+    if (CAutoBLFList::IsOn())
+        m_pAutoLists->UpdateBlfListDsskey();    // keys of the last run are free until the lists have come
     BLFList_RegisterMSGHandler();
     msgBroadpostThreadMsg(BROAD_MSG_CONFIG_CHANGE, ST_DSSKEY, 0);
     msgBroadpostThreadMsg(BROAD_MSG_CONFIG_CHANGE, ST_DSSKEY_CHANGED, 0);
@@ -205,7 +207,8 @@ bool CDssKeyManager::OnDsskeyClick(DSSKEYINFO key)
 
 bool CDssKeyManager::OnTimer(uintptr_t timer)
 {
-    return OnRemoteStatusTimer(timer) || std::any_of(m_vModules.begin(), m_vModules.end(), [=](const auto& entry) {
+    return OnRemoteStatusTimer(timer) || m_pAutoLists->OnTimer(timer) ||
+           std::any_of(m_vModules.begin(), m_vModules.end(), [=](const auto& entry) {
                return entry.second->OnTimer(timer);
            });
 }
@@ -239,17 +242,13 @@ void CDssKeyManager::OnConfigChange(msgObject& msg)
     case ST_EXPKEY:
         ReloadKeys(m_eEXPType, static_cast<int>(msg.lParam), msg);
         break;
-    case ST_ACD:
-        SetAutoACDAvailTimer();
-        break;
     case ST_PAGE_TIPS:
         dsskey_SwitchPageTip(configParser_GetConfigInt("EnablePageTips") != 0);
         break;
     case ST_AUTO_BLFLIST:
         if (configParser_GetConfigInt("AutoBlfListEnable"))
             QueryBLFStatus();
-        AutoBLFList_UnboundBLFlist(true);
-        AutoBLFList_UpdateBlfListDsskey(false);
+        m_pAutoLists->UpdateBlfListDsskey();
         break;
     }
 }

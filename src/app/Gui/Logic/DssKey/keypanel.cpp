@@ -28,8 +28,7 @@ static int ToKeys(msgObject& msg)
 
 static int OnTimer(msgObject& msg)
 {
-    return GetEXPHelperInstance()->OnTimer(msg.wParam) || CAutoBLFList::GetInstance()->OnTimer(msg.wParam) ||
-           Keys().OnTimer(msg.wParam);
+    return GetEXPHelperInstance()->OnTimer(msg.wParam) || Keys().OnTimer(msg.wParam);
 }
 
 static int OnCable(msgObject& msg)
@@ -223,10 +222,10 @@ bool dsskey_BeNeedShowPickupMenu() { return CPickupMenu::GetInstance()->BeNeedSh
 bool dsskey_GetPickupMenuList(VNList<std::string>& lines) { return CPickupMenu::GetInstance()->GetMenuList(lines); }
 bool dsskey_GetPickupMenuItem(key_status& item, int line) { return CPickupMenu::GetInstance()->GetKeyStatusByIndex(item, line); }
 bool dsskey_CancelPickupMenuShow(int) { return CPickupMenu::GetInstance()->CancelPickupMenuShow(); }
-bool dsskey_IsNeedUpdateBlfList() { return CAutoBLFList::GetInstance()->IsNeedUpdate(); }
+bool dsskey_IsNeedUpdateBlfList() { return Keys().GetAutoLists().IsNeedUpdate(); }
 
 bool dsskey_QueryBlfList()
 {
-    CAutoBLFList::GetInstance()->QueryBlfList();
+    Keys().GetAutoLists().QueryBlfList();
     return true;
 }

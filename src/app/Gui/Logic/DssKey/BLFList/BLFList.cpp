@@ -1,72 +1,243 @@
-#include "absent.h"
-
 #include "BLFList.h"
+#include <filesystem>
+#include "AccountManager.h"
+#include "AutoBLFList.h"
+#include "DssKeyBLF.h"
 #include "DssKeyManager.h"
 #include "KeyMessages.h"
-#include "KeySets/DssKeyModule.h"
+#include "configParser.h"
+#include "contacts.h"
+#include "etlFile.h"
+#include "etlMsgHandler.h"
+#include "jobrunner.h"
+#include "messageData.h"
+#include "trace.h"
 
-void CDssKeyManager::OnTaskActionCallback(NS_TA::CTaskAction* action)
+// Reading a notification
+
+// The path comes in a message: it may not lead to the phone's own files.
+static bool IsForeignFile(const std::string& path)
 {
-    Absent(__func__);
+    std::error_code error;
+    const std::string real = std::filesystem::canonical(path, error).string();
+    if (error || !std::filesystem::is_regular_file(real, error))
+        return false;
+    for (const char* own : {"/config/", "/phone/", "/data/"})
+        if (real.rfind(own, 0) == 0)
+            return false;
+    return true;
 }
 
-void CDssKeyManager::UpDateBlfListRemoteStatus(int accountId, const CBLFListParse* list)
+bool CLocalFileOperation::LoadBody()
 {
-    Absent(__func__);
-}
-
-void CDssKeyManager::ResetBlfListByLineId(int accountId)
-{
-    Absent(__func__);
-}
-
-void CDssKeyManager::OnBlfListUpdate(msgObject& msg)
-{
-    Absent(__func__);
-}
-
-void BLFList_RegisterMSGHandler()
-{
-    Absent(__func__);
+    if (m_eSource == BODY) {
+        SetFileContent(GetFilePath());
+        SetFilePath("");
+        return true;
+    }
+    if (!IsForeignFile(GetFilePath()))
+        return Fail(NS_TA::TA_OPEN_FILE);
+    const bool loaded = CLocalFileAction::Read();
+    if (m_eSource == FILE_TO_DELETE)
+        remove(GetFilePath().c_str());
+    return loaded;
 }
 
 bool CLocalFileOperation::Read()
 {
-    Absent(__func__);
-    return {};
+    if (!LoadBody())
+        return false;
+    if (!m_objBLFListParse.Parse(GetFileContent()))
+        return Fail(NS_TA::TA_NOT_RUN);
+    SetTaskActionErrorType(NS_TA::TA_SUCCESS);
+    return true;
 }
 
-void BLFList_PostKeyStatusUpdateMsg(int accountId, const CBLFListParse* list)
+void CDssKeyManager::OnBlfListUpdate(msgObject& msg)
 {
-    Absent(__func__);
+    enum { BODY = 0, FILE_TO_DELETE = 1, WITHDRAWN = 2 };
+    const int accountId = static_cast<int>(msg.wParam);
+    if (msg.lParam == WITHDRAWN) {
+        ResetBlfListByLineId(accountId);
+        return;
+    }
+    const auto source = msg.lParam == BODY             ? CLocalFileOperation::BODY
+                        : msg.lParam == FILE_TO_DELETE ? CLocalFileOperation::FILE_TO_DELETE
+                                                       : CLocalFileOperation::FILE;
+    m_vBlfNotices.emplace_back(NS_TA::CreateObject<CLocalFileOperation>(accountId, textOf(msg), source));
+    if (m_vBlfNotices.size() == 1)
+        ReadNextBlfNotice();
+}
+
+// One after the other: a later one may only tell what has changed since.
+void CDssKeyManager::ReadNextBlfNotice()
+{
+    while (!m_vBlfNotices.empty()) {
+        NS_TA::CTaskAction* action = m_vBlfNotices.front().get();
+        action->SetSync(false);
+        action->SetCallback(this);
+        if (TaskAction_ExecAction(action))
+            return;
+        m_vBlfNotices.pop_front();
+    }
+}
+
+void CDssKeyManager::OnTaskActionCallback(NS_TA::CTaskAction* action)
+{
+    const auto* notice = dynamic_cast<CLocalFileOperation*>(action);
+    if (notice && notice->IsOperationSucceed())
+        UpDateBlfListRemoteStatus(notice->GetBLfListLine(), notice->GetBLFListParse());
+    m_vBlfNotices.pop_front();
+    ReadNextBlfNotice();
+}
+
+// Onto the keys
+
+static std::vector<CDssKeyBLFList*> MemberKeys(const CDssKeyManager& keys, int accountId)
+{
+    std::vector<CDssKeyBLFList*> found = keys.GetKeys<CDssKeyBLFList>();
+    found.erase(std::remove_if(found.begin(), found.end(),
+                               [=](const CDssKeyBLFList* key) { return key->GetLineID() != accountId; }),
+                found.end());
+    return found;
+}
+
+// The user has chosen which keys are for members; their order is that of the list.
+static void GiveMembersToKeys(const std::vector<CDssKeyBLFList*>& keys, const CBLFListParse& list)
+{
+    auto key = keys.begin();
+    for (const BLF_DATE& member : list.GetList()) {
+        if (key == keys.end() || list.GetElement(member.strUser) != &member)
+            continue;
+        (*key)->SetLabel(member.strName);
+        (*key)->SetValue(member.strUser);
+        ++key;
+    }
+    for (; key != keys.end(); ++key)
+        (*key)->ResetDsskeyInfo();
+}
+
+void CDssKeyManager::UpDateBlfListRemoteStatus(int accountId, const CBLFListParse& list)
+{
+    const CAccount* account = CAccountManager::GetInstance()->GetAccountByAccountId(accountId);
+    if (account && !account->IsAccountUsable())
+        return;
+    if (m_pAutoLists->IsOn())
+        m_pAutoLists->AutoSetBLFList(accountId, list);
+    else if (list.IfFullList())
+        GiveMembersToKeys(MemberKeys(*this, accountId), list);
+    for (CDssKeyBLFList* key : MemberKeys(*this, accountId)) {
+        const BLF_DATE* member = key->GetValue().empty() ? nullptr : list.GetElement(key->GetValue());
+        if (!member)
+            continue;
+        key->SetExt(member->strExtension);
+        key->UpdateRemoteStatus(list.GetStatus(member->strUser));
+    }
+    BLFList_PostKeyStatusUpdateMsg(accountId, list);
+}
+
+void CDssKeyManager::ResetBlfListByLineId(int accountId)
+{
+    if (m_pAutoLists->IsOn())
+        m_pAutoLists->Clear(accountId);
+    for (CDssKeyBLFList* key : MemberKeys(*this, accountId))
+        key->ResetDsskeyInfo();
+}
+
+// The pick-up menu
+
+static std::vector<key_status> g_vReported;     // last
+
+static void Report(bool isUpdate)
+{
+    EtlMsgHandler_NotifyAppEx(false, PHONE_MSG_KEY_STATUS_UPDATE, 0, isUpdate,
+                              static_cast<int>(g_vReported.size() * sizeof(key_status)), g_vReported.data());
 }
 
 std::string BLFList_GetNameFromContact(const std::string& number)
 {
-    Absent(__func__);
-    return {};
+    if (number.empty())
+        return "";
+    const std::string name = Directory_GetContactNameByNumber(number.c_str());
+    const bool askServers = name.empty() && configParser_GetConfigInt("SearchNameFromRemoteSwitch");
+    return askServers ? Directory_GetRemoteContactNameByNumber(number) : name;
 }
+
+template <size_t Size>
+static void SetText(char (&field)[Size], const std::string& text) { text.copy(field, Size - 1); }
+
+void BLFList_PostKeyStatusUpdateMsg(int accountId, const CBLFListParse& list)
+{
+    const auto firstOf = [](const std::string& known, const std::string& told, const std::string& otherwise = "") {
+        return !known.empty() ? known : !told.empty() ? told : otherwise;
+    };
+    g_vReported.clear();
+    for (const CDssKeyBLFList* key : MemberKeys(*GetDsskeyManagerInstance(), accountId))
+        for (const BLF_DATE& call : list.GetList()) {
+            if (call.strUser.empty() || call.strUser != key->GetValue())
+                continue;
+            key_status item = {key->GetKeyInfo().GetAbsoluteIndex(), accountId, call.cStatus, "", ""};
+            SetText(item.remote, firstOf(BLFList_GetNameFromContact(call.strRemoteUser), call.strRemoteName));
+            SetText(item.localn, firstOf(BLFList_GetNameFromContact(call.strUser), call.strExtension, call.strName));
+            g_vReported.push_back(item);
+        }
+    if (!g_vReported.empty())
+        Report(true);
+}
+
+// Without a network nobody rings any more.
+static int OnNetworkState(msgObject& msg)
+{
+    if (msg.wParam != 0 || g_vReported.empty())
+        return 0;
+    for (key_status& item : g_vReported)
+        item.status = CN_BLF_STATUS_IDLE;
+    Report(false);
+    g_vReported.clear();
+    return 0;
+}
+
+// The web pages
 
 std::string GetBlfListValues(int kind, int expIndex)
 {
-    Absent(__func__);
-    return {};
+    enum { LINE_KEYS = 0, EXPANSION_MODULE = 2 };
+    const CDssKeyManager& keys = *GetDsskeyManagerInstance();
+    const CDssKeyModule* module = kind == LINE_KEYS          ? keys.GetDssKeyModule(DMT_LINEKEY_MODULE, -1)
+                                  : kind == EXPANSION_MODULE ? keys.GetDssKeyModule(keys.GetEXPType(), expIndex - 1)
+                                                             : nullptr;
+    std::string text;
+    if (!module)
+        return text;
+    for (const auto& key : module->GetKeys()) {
+        const auto* member = dynamic_cast<CDssKeyBLFList*>(key.get());
+        if (member && !member->GetValue().empty())
+            text += std::to_string(member->GetDsskeyID() + 1) + "?=" + member->GetValue() + "?=" + member->GetLabel() +
+                    "?=" + member->GetExtension() + "$";
+    }
+    return text;
 }
 
-int OnQueryBlflist(msgObject& msg)
+static int OnQueryBlflist(msgObject& msg)
 {
-    Absent(__func__);
-    return {};
+    std::string text = GetBlfListValues(static_cast<int>(msg.wParam), static_cast<int>(msg.lParam));
+    if (text.empty())
+        text = " ";                             // the pages want a file that is not empty
+    return etlWriteBinFile("/tmp/tmpBLFListValues", text.data(), static_cast<int>(text.size()));
 }
 
-int OnBlfConfigChange(msgObject& msg)
+static int OnBlfConfigChange(msgObject&)
 {
-    Absent(__func__);
-    return {};
+    for (CDssKey* key : GetDsskeyManagerInstance()->GetKeys())
+        key->ForceUpdate();
+    return 0;
 }
 
-int BLFList_OnNetworkException(msgObject& msg)
+void BLFList_RegisterMSGHandler()
 {
-    Absent(__func__);
-    return {};
+    static const CMessageHandlers messages{
+        {PHONE_MSG_WEB_QUERY_BLFLIST,        PHONE_MSG_WEB_QUERY_BLFLIST,        OnQueryBlflist},
+        {PHONE_MSG_WEB_BLFLISTCONFIG_CHANGE, PHONE_MSG_WEB_BLFLISTCONFIG_CHANGE, OnBlfConfigChange},
+        {BROAD_MSG_NETWORK_STATE,            BROAD_MSG_NETWORK_STATE,            OnNetworkState},
+    };
 }

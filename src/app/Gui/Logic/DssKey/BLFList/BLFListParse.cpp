@@ -1,61 +1,166 @@
-#include "absent.h"
-
 #include "BLFListParse.h"
+#include <algorithm>
+#include <pugixml.hpp>
+#include "CommonAPI.h"
+#include "trace.h"
+
+// Parts of the body
+
+// Calls use(document) for each part of the type that holds one: the text from "<?xml" through its end tag.
+template <class Use>
+static int ForEachDocument(std::string_view body, std::string_view type, std::string_view endTag, Use use)
+{
+    int found = 0;
+    for (size_t part = body.find(type); part != body.npos;) {
+        const size_t next = body.find(type, part + type.size());
+        const std::string_view text = body.substr(part, next == body.npos ? next : next - part);
+        const size_t begin = text.find("<?xml"), end = text.find(endTag, std::min(begin, text.size()));
+        pugi::xml_document document;
+        if (end != text.npos) {
+            ++found;
+            if (document.load_buffer(text.data() + begin, end + endTag.size() - begin))
+                use(document);
+        }
+        part = next;
+    }
+    return found;
+}
+
+// The user of "sip:USER@HOST", empty for any other text.
+static std::string UserOf(const char* address)
+{
+    constexpr std::string_view kScheme = "sip:";
+    constexpr size_t kLongest = 127;
+    const std::string text = CommonAPI_TrimWhitespaceFromString(address, TRIM_BOTH);
+    if (text.compare(0, kScheme.size(), kScheme) != 0)
+        return "";
+    return text.substr(kScheme.size(), std::min(text.find('@') - kScheme.size(), kLongest));
+}
 
 bool CBLFListParse::Parse(const std::string& body)
 {
-    Absent(__func__);
-    return {};
-}
-
-const BLF_DATE* CBLFListParse::GetInfo(int index) const
-{
-    Absent(__func__);
-    return {};
-}
-
-const BLF_DATE* CBLFListParse::GetElement(const std::string& user) const
-{
-    Absent(__func__);
-    return {};
-}
-
-BLF_STATUS_CODE CBLFListParse::GetStatus(const std::string& user) const
-{
-    Absent(__func__);
-    return {};
-}
-
-BLF_STATUS_CODE CBLFListParse::Translate(const std::string& state, const std::string& direction)
-{
-    Absent(__func__);
-    return {};
+    const int lists = ForEachDocument(body, "application/rlmi+xml", "</list>", [this](const pugi::xml_document& document) {
+        ParseList(document.child("list"));
+    });
+    if (lists == 0)
+        return false;
+    ForEachDocument(body, "application/dialog-info+xml", "</dialog-info>", [this](const pugi::xml_document& document) {
+        ParseStatus(document.child("dialog-info"));
+    });
+    return true;
 }
 
 void CBLFListParse::ParseList(const pugi::xml_node& list)
 {
-    Absent(__func__);
+    m_bFullList = list.attribute("fullState").value() == std::string_view("true");
+    for (const pugi::xml_node resource : list.children("resource")) {
+        BLF_DATE member;
+        member.strUser = UserOf(resource.attribute("uri").value());
+        member.strName = resource.child("name") ? resource.child_value("name") : "BLF List";
+        m_vList.push_back(member);
+    }
+}
+
+// Calls
+
+static std::string ExtensionBehind(pugi::xml_node identity)
+{
+    constexpr std::string_view kMark = "ext=";
+    while ((identity = identity.next_sibling("identity"))) {
+        const std::string_view text = identity.child_value();
+        const size_t mark = text.find(kMark);
+        if (mark != text.npos)
+            return std::string(text.substr(mark + kMark.size()));
+    }
+    return "";
+}
+
+static void ReadFarEnd(const pugi::xml_node& party, BLF_DATE& call)
+{
+    const pugi::xml_node identity = party.child("identity");
+    if (!identity)
+        return;
+    call.strRemoteName = identity.attribute("display").as_string(call.strRemoteName.c_str());
+    call.strRemoteUser = UserOf(identity.child_value());
 }
 
 void CBLFListParse::ParseStatus(const pugi::xml_node& dialogInfo)
 {
-    Absent(__func__);
+    constexpr std::string_view kCallPark = "http://schema.broadsoft.com/callpark";
+    const bool tellsParkedCalls = dialogInfo.attribute("xmlns:bw").value() == kCallPark;
+    std::string user = UserOf(dialogInfo.attribute("entity").value()), direction;
+    for (const pugi::xml_node dialog : dialogInfo.children("dialog")) {
+        if (const pugi::xml_attribute given = dialog.attribute("direction"))
+            direction = given.value();
+        if (!dialog.child("state"))
+            continue;
+        const std::string_view state = dialog.child_value("state");
+        const pugi::xml_node ownIdentity = dialog.child("local").child("identity");
+        if (user.empty())
+            user = UserOf(ownIdentity.child_value());
+
+        BLF_DATE call;
+        const bool isParked = tellsParkedCalls && !ownIdentity && state == "confirmed";
+        call.cStatus = isParked ? CN_BLF_STATUS_PARKED : Translate(state, direction);
+        call.strExtension = ExtensionBehind(ownIdentity);
+        ReadFarEnd(dialog.child("remote"), call);
+        ReadFarEnd(dialog.child("bw:callpark").child("bw:parked"), call);
+        AddCall(user, call);
+    }
 }
 
-int CBLFListParse::GetStatusLevel(BLF_STATUS_CODE code)
+// A member's first call fills its entry, each further one gets its own.
+void CBLFListParse::AddCall(const std::string& user, BLF_DATE call)
 {
-    Absent(__func__);
-    return {};
+    const BLF_DATE* member = GetElement(user);
+    if (!member)
+        return;
+    call.strName = member->strName;
+    call.strUser = member->strUser;
+    const auto entry = m_vList.begin() + (member - m_vList.data());
+    const bool isSameCall = entry->strRemoteName == call.strRemoteName && entry->strRemoteUser == call.strRemoteUser;
+    if (entry->cStatus == CN_BLF_STATUS_UNKOWN || isSameCall)
+        *entry = call;
+    else
+        m_vList.push_back(call);
 }
 
-int CBLFListParse::Adjust(BLF_STATUS_CODE code, BLF_STATUS_CODE& current)
+BLF_STATUS_CODE CBLFListParse::Translate(std::string_view state, std::string_view direction)
 {
-    Absent(__func__);
-    return {};
+    if (state == "terminated" || state == "idle")
+        return CN_BLF_STATUS_IDLE;
+    if (state == "confirmed" || state == "trying")
+        return CN_BLF_STATUS_TALKING;
+    if (state == "proceeding" || state == "early")
+        return direction == "initiator" ? CN_BLF_STATUS_CALLOUT : CN_BLF_STATUS_RINGING;
+    return CN_BLF_STATUS_UNKOWN;
 }
 
-std::string_view GetListXML(std::string_view body)
+// Answers
+
+const BLF_DATE* CBLFListParse::GetElement(std::string_view user) const
 {
-    Absent(__func__);
-    return {};
+    const auto found = std::find_if(m_vList.begin(), m_vList.end(), [=](const BLF_DATE& entry) { return entry.strUser == user; });
+    return found == m_vList.end() ? nullptr : &*found;
+}
+
+static int ImportanceOf(BLF_STATUS_CODE status)
+{
+    switch (status) {
+    case CN_BLF_STATUS_TALKING: return 4;
+    case CN_BLF_STATUS_RINGING:
+    case CN_BLF_STATUS_CALLOUT: return 3;
+    case CN_BLF_STATUS_PARKED:  return 2;
+    case CN_BLF_STATUS_IDLE:    return 1;
+    default:                    return 0;
+    }
+}
+
+BLF_STATUS_CODE CBLFListParse::GetStatus(std::string_view user) const
+{
+    BLF_STATUS_CODE status = CN_BLF_STATUS_UNKOWN;
+    for (const BLF_DATE& entry : m_vList)
+        if (entry.strUser == user && ImportanceOf(entry.cStatus) > ImportanceOf(status))
+            status = entry.cStatus;
+    return status;
 }

@@ -1,7 +1,16 @@
-#include "absent.h"
-
-#include "DssKeyManager.h"
 #include "PickupMenu.h"
+#include <algorithm>
+#include "BLFList.h"
+#include "DssKeyBLF.h"
+#include "DssKeyManager.h"
+#include "TalkUI.h"
+#include "UIManager.h"
+#include "audiopath.h"
+#include "callcore.h"
+#include "configParser.h"
+#include "etlMsgHandler.h"
+#include "messageData.h"
+#include "screenglow.h"
 
 CPickupMenu* CPickupMenu::GetInstance()
 {
@@ -11,117 +20,128 @@ CPickupMenu* CPickupMenu::GetInstance()
 
 void CPickupMenu::Init()
 {
-    Absent(__func__);
+    static const CMessageHandlers messages{
+        {PHONE_MSG_KEY_STATUS_UPDATE, PHONE_MSG_KEY_STATUS_UPDATE, ToMember<&CPickupMenu::OnPickupUpdateMsg>},
+    };
 }
 
-int CPickupMenu::callback(msgObject& msg)
+// The list
+
+static bool IsRinging(const key_status& item) { return (item.status & 0x7F) == CN_BLF_STATUS_RINGING; }
+
+static bool IsSameParty(const key_status& a, const key_status& b) { return a.key == b.key && a.line_id == b.line_id; }
+
+static bool IsSameCall(const key_status& a, const key_status& b)
 {
-    Absent(__func__);
-    return {};
+    return IsSameParty(a, b) && textOf(a.remote) == textOf(b.remote) && textOf(a.localn) == textOf(b.localn);
 }
 
-int CPickupMenu::OnPickupUpdateMsg(msgObject& msg)
+static bool Contains(const std::vector<key_status>& list, const key_status& item)
 {
-    Absent(__func__);
-    return {};
+    return std::any_of(list.begin(), list.end(), [&](const key_status& other) { return IsSameCall(other, item); });
 }
 
-bool CPickupMenu::BeNeedShowPickupMenu() const
+void CPickupMenu::OnPickupUpdateMsg(msgObject& msg)
 {
-    Absent(__func__);
-    return {};
+    const auto* items = static_cast<const key_status*>(msg.GetExtraData());
+    const Calls reported(items, items + msg.GetExtraSize() / sizeof *items);
+    Calls ringing, ended;
+    std::partition_copy(reported.begin(), reported.end(), std::back_inserter(ringing), std::back_inserter(ended), IsRinging);
+
+    const bool isUpdate = msg.lParam != 0;
+    if (!(isUpdate ? UpdateList(ringing, ended) : ReplaceList(ringing)))
+        return;
+    m_bCanceled = false;
+    if (m_listKeyStatus.empty()) {
+        talkUI_ExitPickupMenu();
+        return;
+    }
+    backlight_RegisterEvent(BACKLIGHT_RESET, true);
+    if (!LogicUIManager_IsTopWndIdle())
+        talkUI_UpdatePickupMenu();              // the idle screen opens it when it comes back
+    else if (BeNeedShowPickupMenu())
+        talkUI_EnterPickupMenu();
 }
 
-bool CPickupMenu::PopupPickupMenu()
+bool CPickupMenu::ReplaceList(const Calls& ringing)
 {
-    Absent(__func__);
-    return {};
+    const Calls former = std::exchange(m_listKeyStatus, {});
+    for (const key_status& item : ringing)
+        if (!Contains(m_listKeyStatus, item))
+            m_listKeyStatus.push_back(item);
+    if (std::any_of(ringing.begin(), ringing.end(), [&](const key_status& item) { return !Contains(former, item); }))
+        PlayTone();
+    return !former.empty() || !ringing.empty();
 }
 
-bool CPickupMenu::CancelPickupMenuShow()
+bool CPickupMenu::UpdateList(const Calls& ringing, const Calls& ended)
 {
-    Absent(__func__);
-    return {};
-}
+    const auto hasEnded = [&](const key_status& item) {
+        return !Contains(ringing, item) && std::any_of(ended.begin(), ended.end(), [&](const key_status& other) {
+            return IsSameParty(other, item);
+        });
+    };
+    const auto gone = std::remove_if(m_listKeyStatus.begin(), m_listKeyStatus.end(), hasEnded);
+    const bool removed = gone != m_listKeyStatus.end();
+    m_listKeyStatus.erase(gone, m_listKeyStatus.end());
 
-bool CPickupMenu::GetMenuList(VNList<std::string>& lines) const
-{
-    Absent(__func__);
-    return {};
-}
-
-bool CPickupMenu::GetKeyStatusByIndex(key_status& item, int line) const
-{
-    Absent(__func__);
-    return {};
-}
-
-bool CPickupMenu::ProcessMsgData(msgObject& msg)
-{
-    Absent(__func__);
-    return {};
-}
-
-bool CPickupMenu::IsExistInList(const key_status& item, const std::vector<key_status>& list)
-{
-    Absent(__func__);
-    return {};
-}
-
-bool CPickupMenu::AddToKeyStatusList(const key_status& item, std::vector<key_status>& list)
-{
-    Absent(__func__);
-    return {};
-}
-
-bool CPickupMenu::RemoveFromKeyStatusList(const key_status& item)
-{
-    Absent(__func__);
-    return {};
-}
-
-bool CPickupMenu::RemoveLineStatusExceptKept(int key, int accountId, const std::vector<key_status>& kept)
-{
-    Absent(__func__);
-    return {};
-}
-
-bool CPickupMenu::BeKeyDataEqual(const key_status& a, const key_status& b)
-{
-    Absent(__func__);
-    return {};
-}
-
-bool CPickupMenu::IsNoneData(const key_status& item)
-{
-    Absent(__func__);
-    return {};
-}
-
-void CPickupMenu::PrintKeyStatusData(const key_status& item)
-{
-    Absent(__func__);
+    const size_t left = m_listKeyStatus.size();
+    for (const key_status& item : ringing)
+        if (!Contains(m_listKeyStatus, item) && !Contains(ended, item))
+            m_listKeyStatus.push_back(item);
+    const bool added = m_listKeyStatus.size() > left;
+    if (added)
+        PlayTone();
+    return removed || added;
 }
 
 void CPickupMenu::PlayTone()
 {
-    Absent(__func__);
+    if (configParser_GetConfigInt("PickupAllowBlfRing") && !talkLogic_SessionExist(false))
+        voice_PlayTone(TONE_MESSAGE, 300, CHANNEL_AUTO, 1);
 }
 
-std::string CPickupMenu::GetDisplayName(const std::string& number)
+// What the menu shows
+
+bool CPickupMenu::BeNeedShowPickupMenu() const
 {
-    Absent(__func__);
-    return {};
+    return !m_listKeyStatus.empty() && !m_bCanceled && configParser_GetConfigInt("IndicationBLFPickup");
+}
+
+bool CPickupMenu::CancelPickupMenuShow()
+{
+    m_bCanceled = true;
+    m_listKeyStatus.clear();
+    return true;
+}
+
+bool CPickupMenu::GetMenuList(VNList<std::string>& lines) const
+{
+    lines.clear();
+    for (const key_status& item : m_listKeyStatus)
+        lines.push_back(GetDisplayName(GetListenedNumber(item)) + " <- " + GetDisplayName(textOf(item.remote)));
+    return true;
+}
+
+bool CPickupMenu::GetKeyStatusByIndex(key_status& item, int line) const
+{
+    if (line < 0 || line >= static_cast<int>(m_listKeyStatus.size()))
+        return false;
+    item = m_listKeyStatus[line];
+    return true;
 }
 
 std::string CPickupMenu::GetListenedNumber(const key_status& item) const
 {
-    Absent(__func__);
-    return {};
+    const std::string name = textOf(item.localn);
+    const auto* key = dynamic_cast<CDssKeyBLFBase*>(m_vKeys.GetDsskeyInfoByKeyIndex(item.key));
+    return name.empty() && key ? key->GetValue() : name;
 }
 
-std::string CPickupMenu::GetShowContent(const std::string& caller, const std::string& watched)
+std::string CPickupMenu::GetDisplayName(const std::string& number)
 {
-    Absent(__func__);
-    return {};
+    if (number.empty())
+        return "Unknown";
+    const std::string name = BLFList_GetNameFromContact(number);
+    return name.empty() ? number : name;
 }

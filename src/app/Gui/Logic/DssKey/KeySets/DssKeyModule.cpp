@@ -58,10 +58,8 @@ static bool DiffersBeyondLabel(const DssKeyLogicData& a, const DssKeyLogicData& 
            a.strExtension != b.strExtension;
 }
 
-CDssKey* CDssKeyModule::ModifyDsskey(int keyIndex, const DssKeyLogicData& record)
+bool CDssKeyModule::ModifyDsskey(int keyIndex, const DssKeyLogicData& record)
 {
-    if (!HasKey(keyIndex))
-        return nullptr;
     CDssKey* key = GetDSSKey(keyIndex);
     DssKeyLogicData& former = m_vRecords[keyIndex];
     if (!key || DiffersBeyondLabel(former, record))
@@ -69,10 +67,10 @@ CDssKey* CDssKeyModule::ModifyDsskey(int keyIndex, const DssKeyLogicData& record
     else if (former.strLabel != record.strLabel)
         key->SetLabel(former.strLabel = record.strLabel);
     else
-        return key;
+        return false;
     DssKeyLogicData shown = key->GetDataForUI();
     dsskeyUI_RefreshDsskey(shown);
-    return key;
+    return true;
 }
 
 CDssKey* CDssKeyModule::createDsskey(int keyIndex, const DssKeyLogicData& record)
@@ -81,7 +79,7 @@ CDssKey* CDssKeyModule::createDsskey(int keyIndex, const DssKeyLogicData& record
     m_vKeys[keyIndex].reset();                  // lets go of its call before the new key looks for one
     m_vKeys[keyIndex] = newDssKeyOf(record.eDKType);
     CDssKey* key = GetDSSKey(keyIndex);
-    key->InitDssKey(record);
+    key->InitDssKeyImpl(record);
     if (auto* line = dynamic_cast<CDssKeyLine*>(key))
         CSessionManager::GetInstance()->ReBindLineDsskey(line);
     return key;

@@ -25,7 +25,8 @@ std::vector<DssKeyLogicData> CDssKeyModule::ReadFile() const
         return records;
     }
     bool corrected = false;
-    for (int i = 0; i < std::min(store.GetCount(), kMostKeys); ++i) {
+    const int least = DSSKEYINFO::IsEXPModule(m_eType) ? DSSKEYINFO::kModuleKeys : 0;       // has keys without an item
+    for (int i = 0; i < std::clamp(store.GetCount(), least, kMostKeys); ++i) {
         StoredKey key = store.GetKey(i);
         if (CorrectDsskeyType(i, key))
             corrected |= store.SetKey(i, key);
@@ -77,16 +78,22 @@ DssKeyLogicData CDssKeyModule::MakeRecord(int keyIndex, const StoredKey& key) co
     return record;
 }
 
-bool CDssKeyModule::SaveToFile(const std::vector<int>& keyIndexes) const
+void CDssKeyModule::ChangeKeys(const std::function<void(DssKeyLogicData&)>& change)
 {
-    CKeyStore store = OpenStore();
+    CKeyStore store = OpenStore();              // locks the file, which LoadFromFile may do once more
+    LoadFromFile();
     if (!store.Load())
-        return false;
+        return;
     bool changed = false;
-    for (int i : keyIndexes) {
-        const DssKeyLogicData& record = m_vRecords[i];
-        changed |= store.SetKey(i, {record.eDKType, record.strValue, std::to_string(record.iLineIndex), record.strLabel,
-                                    record.strExtension});
+    for (int i = 0; i < GetAllDsskeyNum(); ++i) {
+        DssKeyLogicData record = m_vRecords[i];
+        change(record);
+        if (!ModifyDsskey(i, record))
+            continue;
+        store.SetKey(i, {record.eDKType, record.strValue, std::to_string(record.iLineIndex), record.strLabel,
+                         record.strExtension});
+        changed = true;
     }
-    return !changed || store.Save();
+    if (changed)
+        store.Save();
 }

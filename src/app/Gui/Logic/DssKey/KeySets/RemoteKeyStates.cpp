@@ -1,5 +1,6 @@
 // The states of watched parties: the SIP client reports those of all keys at once, often several times in a row.
 #include <algorithm>
+#include <cstring>
 #include "DssKeyBLF.h"
 #include "DssKeyManager.h"
 #include "messages.h"

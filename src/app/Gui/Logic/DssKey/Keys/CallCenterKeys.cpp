@@ -1,100 +1,174 @@
-#include "absent.h"
-
 #include "CallCenterKeys.h"
+#include <optional>
+#include "BaseUI.h"
+#include "CallInfo.h"
 #include "DssKeyKinds.h"
+#include "DssKeyManager.h"
 #include "KeyMessages.h"
+#include "Sessions/SessionManager.h"
+#include "callcore.h"
+#include "configParser.h"
+#include "etlMsgHandler.h"
+#include "messages.h"
 
-void RegisterAcdMSGHandler()
+constexpr int kFeatureLevel = 2;                // of a lamp, see SetLight
+
+const DssKeyKinds& callCenterKeyKinds()
 {
-    Absent(__func__);
+    static const DssKeyKinds kinds = {
+        {DSSKEY_ACD,       "ACD",       "ACD",       newDssKey<CDssKeyACD>},
+        {DSSKEY_HOTELING,  "Hoteling",  "Hoteling",  newDssKey<CDssKeyHoteling>},
+        {DSSKEY_TRACE,     "Trace",     "Trace",     newDssKey<CDsskeyACDTrace>},
+        {DSSKEY_DISPCODE,  "DispCode",  "DispCode",  newDssKey<CDsskeyDispositionCode>},
+        {DSSKEY_EMERGENCY, "Emergency", "Emergency", newDssKey<CDsskeyEmergencyEscalation>},
+    };
+    return kinds;
 }
 
-void CDssKeyACD::InitDssKeyImpl(const DssKeyLogicData& record)
-{
-    Absent(__func__);
-}
+// The agent
 
-bool CDssKeyACD::OnKeyPress()
+static bool BecomesAvailable()                  // else the server sees to it, or nobody
 {
-    Absent(__func__);
-    return {};
-}
-
-DssKeyLogicData CDssKeyACD::GetDataForUI()
-{
-    Absent(__func__);
-    return {};
-}
-
-bool CDssKeyACD::OnTimer(uintptr_t timer)
-{
-    Absent(__func__);
-    return {};
+    return configParser_GetConfigInt("EnableACDAutoAvailable") && !configParser_GetConfigInt("EnableACDBroadsoft");
 }
 
 void CDssKeyACD::ProcessACDStatus(ACD_STATUS status)
 {
-    Absent(__func__);
+    static constexpr KEY_LIGHT kLights[] = {KEY_LIGHT_OFF, KEY_LIGHT_GREEN, KEY_LIGHT_GREEN_FLASH2, KEY_LIGHT_RED};
+    if (status < ACD_STATUS_LOGGED_OUT || status > ACD_STATUS_WRAP_UP)
+        return;
+    SetLight(kLights[status], kFeatureLevel);
+    if (std::exchange(m_eStatus, status) == status)
+        return;
+    m_vAutoAvailable.Cancel();
+    if (status == ACD_STATUS_UNAVAILABLE && BecomesAvailable())
+        m_vAutoAvailable.Start(configParser_GetConfigInt("ACDAutoAvailableTime") * 1000 + 1);
+}
+
+DssKeyLogicData CDssKeyACD::GetDataForUI()
+{
+    ProcessACDStatus(ACD_GetAcdStatus());
+    DssKeyLogicData shown = CDssKey::GetDataForUI();
+    shown.iLineIndex = ACD_GetAccountId();
+    return shown;
+}
+
+bool CDssKeyACD::OnTimer(uintptr_t timer)
+{
+    if (!m_vAutoAvailable.Is(timer))
+        return false;
+    m_vAutoAvailable.Cancel();
+    if (BecomesAvailable())
+        ACD_ReqChangeACDStatus(ACD_ACTION_READY);
+    return true;
+}
+
+bool CDssKeyACD::OnKeyPress()
+{
+    enum { PLAIN_SIP = 1, OF_SERVER = 2 };
+    if (!CallCenter_IsACDOn())
+        return false;
+    if (ACD_GetAcdStatus() != ACD_STATUS_LOGGED_OUT)
+        BaseUI_CreateSubPage("acd_status_select", 0);
+    else if (Get_ACDType() == OF_SERVER)
+        ACD_ReqLogin();
+    else if (Get_ACDType() == PLAIN_SIP)
+        BaseUI_CreateSubPage("hoteling_login", 0);
+    return true;
+}
+
+// Guests
+
+void CDssKeyHoteling::ProcessHotelingStatus(bool loggedIn)
+{
+    SetLight(loggedIn ? KEY_LIGHT_GREEN : KEY_LIGHT_OFF, kFeatureLevel);
+}
+
+DssKeyLogicData CDssKeyHoteling::GetDataForUI()
+{
+    ProcessHotelingStatus(CallCenter_GetHotelingStatus() == 1);
+    return CDssKey::GetDataForUI();
 }
 
 bool CDssKeyHoteling::OnKeyPress()
 {
-    Absent(__func__);
-    return {};
+    if (!CallCenter_IsHotelingOn() || !configParser_GetConfigInt("BSFTActive"))
+        return false;
+    if (CallCenter_GetHotelingStatus() == 1)
+        return CallCenter_Logout();
+    return BaseUI_CreateSubPage("hoteling_login", 0);
 }
 
-void CDssKeyHoteling::ProcessHotelingStatus(bool loggedIn)
+// What the server does about a call
+
+// The call that a press is about, -1 without any. Nothing while a call rings, or for a conference.
+static std::optional<int> FindCall()
 {
-    Absent(__func__);
+    if (talkLogic_IsSessionPlayingRing() || !configParser_GetConfigInt("BSFTActive"))
+        return std::nullopt;
+    if (!talkLogic_SessionExist(false))
+        return -1;
+    const auto* focused = dynamic_cast<CSingleSession*>(CSessionManager::GetInstance()->GetFocusedSession());
+    const CCallInfo* info = focused ? focused->GetCallInfo() : nullptr;
+    return info ? std::optional(info->m_iCallID) : std::nullopt;
 }
+
+static bool OpenPage(const char* name, int callId) { return BaseUI_CreateSubPage(SubMenuData{name, 0, &callId}); }
 
 bool CDsskeyACDTrace::OnKeyPress()
 {
-    Absent(__func__);
-    return {};
+    const std::optional<int> call = FindCall();
+    return call && CallCenter_IsTraceOn() && CallCenter_OriginatedTrace(*call);
 }
 
 bool CDsskeyDispositionCode::OnKeyPress()
 {
-    Absent(__func__);
-    return {};
+    const std::optional<int> call = FindCall();
+    if (!call || !CallCenter_IsDispCodeOn())
+        return false;
+    return GetValue().empty() ? OpenPage("disposition_code", *call) : CallCenter_SendDispCode(GetValue(), *call);
 }
 
 bool CDsskeyEmergencyEscalation::OnKeyPress()
 {
-    Absent(__func__);
-    return {};
+    const std::optional<int> call = FindCall();
+    if (!call || *call == -1 || !CallCenter_IsEmergencyEscalationOn())
+        return false;
+    return GetValue().empty() ? OpenPage("emergency_escalation", *call) : CallCenter_EmergencyEscalation(GetValue(), *call);
 }
 
-void FlashACDStatus(int keyIndex, ACD_STATUS status)
+// Messages
+
+static int OnAgentKey(msgObject& msg)
 {
-    Absent(__func__);
+    const int keyIndex = static_cast<int>(msg.wParam);
+    for (CDssKeyACD* key : GetDsskeyManagerInstance()->GetKeys<CDssKeyACD>())
+        if (keyIndex == -1 || keyIndex == key->GetKeyInfo().GetAbsoluteIndex())
+            key->ProcessACDStatus(static_cast<ACD_STATUS>(msg.lParam));
+    return 0;
 }
 
-void FlashHotelingStatus(bool loggedIn)
+static int OnAgent(msgObject& msg)
 {
-    Absent(__func__);
+    for (CDssKeyACD* key : GetDsskeyManagerInstance()->GetKeys<CDssKeyACD>())
+        key->ProcessACDStatus(static_cast<ACD_STATUS>(msg.lParam));
+    GetDsskeyManagerInstance()->UpdateLinekeyLable(static_cast<int>(msg.wParam));
+    return 0;
 }
 
-void SetAutoACDAvailTimer()
+static int OnGuest(msgObject& msg)
 {
-    Absent(__func__);
+    for (CDssKeyHoteling* key : GetDsskeyManagerInstance()->GetKeys<CDssKeyHoteling>())
+        key->ProcessHotelingStatus(msg.lParam == 1);
+    GetDsskeyManagerInstance()->UpdateLinekey(static_cast<int>(msg.wParam));
+    return 0;
 }
 
-int OnACDMessage(msgObject& msg)
+void RegisterAcdMSGHandler()
 {
-    Absent(__func__);
-    return {};
-}
-
-int OnHotelingMessage(msgObject& msg)
-{
-    Absent(__func__);
-    return {};
-}
-
-const DssKeyKinds& callCenterKeyKinds()
-{
-    Absent(__func__);
-    return Nothing<const DssKeyKinds>();
+    static const CMessageHandlers messages{
+        {PHONE_MSG_ACD_STATUS_UPDATE, PHONE_MSG_ACD_STATUS_UPDATE, OnAgentKey},
+        {ACD_STATUS_CHANGED,          ACD_STATUS_CHANGED,          OnAgent},
+        {HOTELING_STATUS_CHANGED,     HOTELING_STATUS_CHANGED,     OnGuest},
+    };
 }

@@ -1,118 +1,166 @@
-#include "absent.h"
-
 #include "CallFeatureKeys.h"
+#include "AccountManager.h"
+#include "CallInfo.h"
 #include "DssKeyKinds.h"
+#include "DssKeyManager.h"
+#include "InputHook.h"
+#include "Sessions/SessionManager.h"
+#include "awaymode.h"
+#include "callcore.h"
 
-bool CDssKeyHold::OnKeyPress()
+constexpr int kFeatureLevel = 2;                // of a lamp, see SetLight
+
+const DssKeyKinds& callFeatureKeyKinds()
 {
-    Absent(__func__);
-    return {};
+    static const DssKeyKinds kinds = {
+        {DSSKEY_HOLD,         "Hold",         "Hold",            newDssKey<CDssKeyHold>},
+        {DSSKEY_PUBLICHOLD,   "PublicHold",   "Public Hold",     newDssKey<CDssKeyPublicHold>},
+        {DSSKEY_PRIVATEHOLD,  "PrivateHold",  "Private Hold",    newDssKey<CDssKeyPrivateHold>},
+        {DSSKEY_GROUPLISTEN,  "GroupListen",  "Group Listening", newDssKey<CDssKeyGroupListen>},
+        {DSSKEY_TRANSFER,     "Transfer",     "Transfer",        newDssKey<CDssKeyTransfer>},
+        {DSSKEY_CONFERENCE,   "Conference",   "Conference",      newDssKey<CDssKeyConf>},
+        {DSSKEY_RECORD,       "Record",       "Record",          newDssKey<CDssKeyRecord>},
+        {DSSKEY_FORWARD,      "Forward",      "Forward",         newDssKey<CDssKeyForward>},
+        {DSSKEY_DND,          "DND",          "DND",             newDssKey<CDssKeyDND>},
+        {DSSKEY_CALLRETURN,   "CallReturn",   "Call Return",     newDssKey<CDssKeyCallReturn>},
+        {DSSKEY_PREFIX,       "Prefix",       "",                newDssKey<CDssKeyPrefix>},
+        {DSSKEY_RETRIEVEPARK, "RetrievePark", "RetrievePark",    newDssKey<CDssKeyRetrievePark>},
+        {DSSKEY_DTMF,         "DTMF",         "DTMF",            newDssKey<CDssKeyCustom>},
+        {DSSKEY_REDIAL,       "Redial",       "",                nullptr},         // the phone has a key of its own
+    };
+    return kinds;
 }
 
-bool CDssKeyPublicHold::OnKeyPress()
-{
-    Absent(__func__);
-    return {};
-}
+// Calls
 
-bool CDssKeyPrivateHold::OnKeyPress()
-{
-    Absent(__func__);
-    return {};
-}
-
-bool CDssKeyGroupListen::OnKeyPress()
-{
-    Absent(__func__);
-    return {};
-}
-
-bool CDssKeyTransfer::OnKeyPress()
-{
-    Absent(__func__);
-    return {};
-}
+bool CDssKeyTransfer::OnKeyPress() { return (!GetValue().empty() && OfferToCall()) || ActOnCall(TALK_ACTION_TRAN); }
 
 bool CDssKeyConf::OnKeyPress()
 {
-    Absent(__func__);
-    return {};
+    if (GetValue().empty())
+        return ActOnCall(TALK_ACTION_CONF);
+    return OfferToCall() || talkLogic_CallOut(GetValue(), "", -1, nullptr);
 }
 
 bool CDssKeyRecord::OnKeyPress()
 {
-    Absent(__func__);
-    return {};
-}
-
-bool CDssKeyForward::OnKeyPress()
-{
-    Absent(__func__);
-    return {};
-}
-
-DssKeyLogicData CDssKeyForward::GetDataForUI()
-{
-    Absent(__func__);
-    return {};
-}
-
-bool CDssKeyDND::OnKeyPress()
-{
-    Absent(__func__);
-    return {};
-}
-
-DssKeyLogicData CDssKeyDND::GetDataForUI()
-{
-    Absent(__func__);
-    return {};
+    CBaseSession* focused = CSessionManager::GetInstance()->GetFocusedSession();
+    return focused && focused->SetRecord(GetKeyInfo().GetAbsoluteIndex(), DSSKEY_RECORD);
 }
 
 bool CDssKeyCallReturn::OnKeyPress()
 {
-    Absent(__func__);
-    return {};
-}
-
-bool CDssKeyPrefix::OnKeyPress()
-{
-    Absent(__func__);
-    return {};
+    talkLogic_CallReturn();
+    return true;
 }
 
 DssKeyLogicData CDssKeyPrefix::GetDataForUI()
 {
-    Absent(__func__);
-    return {};
+    constexpr std::string_view kCaption = "Prefix:";
+    DssKeyLogicData shown = CDssKey::GetDataForUI();
+    if (GetLabel().empty()) {
+        shown.strLabel.insert(0, kCaption);
+        shown.iLabelPrefixLen = kCaption.size();
+    }
+    return shown;
+}
+
+bool CDssKeyPrefix::OnKeyPress()
+{
+    if (GetValue().empty())
+        return false;
+    if (talkLogic_SessionExist(false))
+        return OfferToCall();
+    talkLogic_EnterDialUI(GetValue(), -1, CALLOUT_NORMAL);
+    ReturnToCalls();
+    return true;
 }
 
 bool CDssKeyRetrievePark::OnKeyPress()
 {
-    Absent(__func__);
-    return {};
+    talkLogic_EnterRetrieveParkUI(GetValue().c_str(), m_tRecord.iLineIndex);
+    return true;
+}
+
+// Forwarding and do-not-disturb
+
+enum : int { AWAY_UNAVAILABLE = 0, AWAY_DONE = 1 };             // of a key press, see awaymode.h
+
+DssKeyLogicData CDssKeyForward::GetDataForUI()
+{
+    SetLight(fwd_IsForwardOn(-1, FORWARD_ANY) ? KEY_LIGHT_GREEN : KEY_LIGHT_OFF, kFeatureLevel);
+    return CDssKey::GetDataForUI();
+}
+
+bool CDssKeyForward::OnKeyPress()
+{
+    if (CBaseSession* focused = CSessionManager::GetInstance()->GetFocusedSession()) {
+        if (!focused->GetCallInfoAsSub() || fwd_BeAllowForwardTo(GetValue().c_str()))
+            OfferToCall();
+        return true;
+    }
+    const int done = fwd_OnDssKeyPress(GetKeyInfo(), GetValue().c_str());
+    if (done == AWAY_UNAVAILABLE)
+        return false;
+    CDssKeyManager* keys = GetDsskeyManagerInstance();
+    const bool on = fwd_IsForwardOn(CAccountManager::GetInstance()->GetDefaultAccountID(), FORWARD_ANY);
+    keys->SetCurrentFWDKeyIndex(on || done != AWAY_DONE ? GetKeyInfo() : DSSKEYINFO());
+    if (on || done == AWAY_DONE)
+        keys->UpdateFWDLight();
+    return true;
+}
+
+DssKeyLogicData CDssKeyDND::GetDataForUI()
+{
+    SetLight(dnd_IsDNDOn(-1) ? KEY_LIGHT_GREEN : KEY_LIGHT_OFF, kFeatureLevel);
+    return CDssKey::GetDataForUI();
+}
+
+bool CDssKeyDND::OnKeyPress()
+{
+    if (!dnd_IsDNDActive())
+        return false;
+    const int done = dnd_OnDssKeyPress(GetDsskeyID());
+    CDssKeyManager* keys = GetDsskeyManagerInstance();
+    keys->SetCurrentDNDKeyIndex(dnd_IsDNDOn(-1) || done != AWAY_DONE ? GetKeyInfo() : DSSKEYINFO());
+    keys->UpdateDNDLight();
+    return true;
+}
+
+// Digits
+
+// What a call that takes digits does now; 0 for one that does not, and without a call.
+static int StateOfCall()
+{
+    CBaseSession* focused = CSessionManager::GetInstance()->GetFocusedSession();
+    const CCallInfo* call = focused ? focused->GetCallInfoAsSub() : nullptr;
+    if (!call)
+        return 0;
+    if (call->m_eRoutineState == ROUTINE_TALKING)
+        return 0x100 | call->m_eTalkState;
+    const bool isConference = call->m_eRoutineState == ROUTINE_ATS_CONF || call->m_eRoutineState == ROUTINE_CONNECT_CONF;
+    return isConference || call->m_bEarlyMedia ? call->m_eRoutineState : 0;
 }
 
 bool CDssKeyCustom::OnKeyPress()
 {
-    Absent(__func__);
-    return {};
+    m_iCallState = StateOfCall();
+    if (GetValue().empty() || m_iCallState == 0)
+        return false;
+    m_vNextDigit.Start(180);
+    return true;
 }
 
 bool CDssKeyCustom::OnTimer(uintptr_t timer)
 {
-    Absent(__func__);
-    return {};
-}
-
-int CDssKeyCustom::GetCustomStatus()
-{
-    Absent(__func__);
-    return {};
-}
-
-const DssKeyKinds& callFeatureKeyKinds()
-{
-    Absent(__func__);
-    return Nothing<const DssKeyKinds>();
+    if (!m_vNextDigit.Is(timer))
+        return false;
+    m_nNext = GetValue().find_first_of("0123456789*#ABCD", m_nNext);
+    if (m_nNext == std::string::npos || StateOfCall() != m_iCallState) {
+        m_vNextDigit.Cancel();
+        m_nNext = 0;
+        return true;
+    }
+    inputHook_SendKey(GetValue()[m_nNext++], true);
+    return true;
 }

@@ -1,64 +1,70 @@
-#include "absent.h"
-
 #include "CallKeys.h"
+#include "AccountManager.h"
 #include "DssKeyKinds.h"
+#include "Sessions/DsskeyBindManager.h"
+#include "Sessions/MulticastPage.h"
+#include "Sessions/SessionManager.h"
+#include "callcore.h"
+#include "configParser.h"
+#include "lines.h"
+#include "trace.h"
 
-bool CDssKeySpeedDial::OnKeyPress()
+enum : int { GROUP_PICKUP = 0, DIRECTED_PICKUP = 1 };           // acc_GetPickupCodeByType
+
+const DssKeyKinds& callKeyKinds()
 {
-    Absent(__func__);
-    return {};
+    static const DssKeyKinds kinds = {
+        {DSSKEY_SPEEDDIAL,   "SpeedDial",   "",              newDssKey<CDssKeySpeedDial>},
+        {DSSKEY_PICKUP,      "PickUp",      "Pick Up",       newDssKey<CDssKeyPickUp>},
+        {DSSKEY_GROUPPICKUP, "GroupPickUp", "Group Pick Up", newDssKey<CDssKeyGroupPickUp>},
+        {DSSKEY_PAGING,      "Paging",      "",              newDssKey<CDssKeyPaging>},
+        {DSSKEY_VOICEMAIL,   "VoiceMail",   "Voice Mail",    newDssKey<CDssKeyVoiceMail>},
+        {DSSKEY_MEETME,      "Meet-me",     "Meet-me",       newDssKey<CDssKeyMeetMeConference>},
+    };
+    return kinds;
 }
 
 bool CDssKeyPickUp::OnKeyPress()
 {
-    Absent(__func__);
-    return {};
+    if (!GetValue().empty() || CSessionManager::GetInstance()->GetFocusedSession())
+        return CallOutByDsskey();
+    talkLogic_EnterDialUI(this);
+    ReturnToCalls();
+    return true;
 }
 
 std::string CDssKeyPickUp::GetCallOutNumber() const
 {
-    Absent(__func__);
-    return {};
-}
-
-bool CDssKeyGroupPickUp::OnKeyPress()
-{
-    Absent(__func__);
-    return {};
+    return GetValue().empty() ? "" : acc_GetPickupCodeByType(GetRealAccount(), DIRECTED_PICKUP) + GetValue();
 }
 
 std::string CDssKeyGroupPickUp::GetCallOutNumber() const
 {
-    Absent(__func__);
-    return {};
+    return GetValue().empty() ? acc_GetPickupCodeByType(GetRealAccount(), GROUP_PICKUP) : GetValue();
 }
 
 bool CDssKeyPaging::OnKeyPress()
 {
-    Absent(__func__);
-    return {};
-}
-
-bool CDssKeyVoiceMail::OnKeyPress()
-{
-    Absent(__func__);
-    return {};
+    if (!CMulticastPage::BeMulticastIP(GetValue())) {
+        app_log(MODULE_KEYS, 4, "key %d pages no multicast address\n", GetDsskeyID());
+        return false;
+    }
+    const CSessionManager& sessions = *CSessionManager::GetInstance();
+    const CBaseSession* focused = sessions.GetFocusedSession();
+    if (!focused)
+        return talkLogic_CallPagingOut(GetLabel(), GetValue(), this);
+    const bool isOwnPage = CDsskeyBindManager::GetInstance()->GetSessionByDsskey(this) == focused;
+    return (isOwnPage || !sessions.BeHavePageOutCall()) && CallOutByDsskey();
 }
 
 std::string CDssKeyVoiceMail::GetCallOutNumber() const
 {
-    Absent(__func__);
-    return {};
+    if (!GetValue().empty())
+        return GetValue();
+    CAccountManager& accounts = *CAccountManager::GetInstance();
+    const CAccount* account = GetRealAccount() == -1 ? accounts.GetUsableAccount(false)
+                                                     : accounts.GetAccountByAccountId(GetRealAccount());
+    return account ? account->GetVoiceMailNumber() : "";
 }
 
-bool CDssKeyMeetMeConference::OnKeyPress()
-{
-    Absent(__func__);
-    return {};
-}
-
-const DssKeyKinds& callKeyKinds()
-{
-    Absent(__func__);
-    return Nothing<const DssKeyKinds>();
-}
+bool CDssKeyMeetMeConference::OnKeyPress() { return configParser_GetConfigInt("BSFTActive") && CDssKeyCall::OnKeyPress(); }

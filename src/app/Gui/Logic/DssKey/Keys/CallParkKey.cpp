@@ -1,66 +1,134 @@
-#include "absent.h"
-
 #include "CallParkKey.h"
+#include "AccountManager.h"
+#include "CallFunctions.h"
+#include "DssKeyBLF.h"
 #include "DssKeyKinds.h"
+#include "Routines/RingingRoutine.h"
+#include "Routines/TalkRoutine.h"
+#include "Sessions/SessionManager.h"
+#include "callcore.h"
+#include "configParser.h"
 
-bool CDssKeyCallPark::OnKeyPress()
+const DssKeyKinds& callParkKeyKinds()
 {
-    Absent(__func__);
-    return {};
+    static const DssKeyKinds kinds = {{DSSKEY_CALLPARK, "CallPark", "Call Park", newDssKey<CDssKeyCallPark>}};
+    return kinds;
 }
+
+// The routine of the call in focus when it talks, not held by either side. Null for all else.
+static CTalkRoutine* TalkInFocus()
+{
+    auto* talk = routineOf<CTalkRoutine>(CSessionManager::GetInstance()->GetFocusedSession());
+    return talk && talk->GetBindAccount() && talk->GetCallInfo()->m_eTalkState == TS_TALK ? talk : nullptr;
+}
+
+// What it shows
 
 DssKeyLogicData CDssKeyCallPark::GetDataForUI()
 {
-    Absent(__func__);
-    return {};
-}
-
-CallOut_Param CDssKeyCallPark::GetCallOutParam() const
-{
-    Absent(__func__);
-    return {};
+    DssKeyLogicData shown = CDssKey::GetDataForUI();
+    shown.iStatus = GetStatus();
+    return shown;
 }
 
 void CDssKeyCallPark::UpdateRemoteStatus(uint8_t status)
 {
-    Absent(__func__);
+    if (status == m_cRemoteStatus || GetValue().empty())
+        return;
+    m_cRemoteStatus = status;
+    ForceUpdate();
 }
 
 void CDssKeyCallPark::ForceUpdate()
 {
-    Absent(__func__);
+    switch (GetRemoteStatus()) {
+    case CN_BLF_STATUS_IDLE:
+        SetLight(configParser_GetConfigInt("BLFLedOffInIdle") ? KEY_LIGHT_OFF : KEY_LIGHT_GREEN);
+        break;
+    case CN_BLF_STATUS_RINGING:
+        SetLight(KEY_LIGHT_RED_FLASH2);
+        break;
+    case CN_BLF_STATUS_TALKING:
+        SetLight(HavingParkCall() ? KEY_LIGHT_GREEN_FLASH1 : KEY_LIGHT_RED);
+        break;
+    case CN_BLF_STATUS_UNKOWN:
+        SetLight(KEY_LIGHT_OFF);
+        break;
+    }
+    UpdateStatus(GetStatus());
 }
 
-bool CDssKeyCallPark::IsCallParkUsable() const
+// A press
+
+bool CDssKeyCallPark::OnKeyPress()
 {
-    Absent(__func__);
-    return {};
+    if (GetValue().empty())
+        return false;
+    if (HavingParkCall())
+        return CallOutByDsskey();
+    if (ParkCall())
+        return true;
+    if (!CanFetchPark())
+        return false;
+    CTalkRoutine* talk = TalkInFocus();
+    if (!IsBusy() || !talk)
+        return CallOutByDsskey();
+    talk->HoldRoutine(true, HT_NORMAL, false, false);
+    talk->AlertForTransFailed(true);
+    ReturnToCalls();
+    return true;
 }
 
-void CDssKeyCallPark::SetCallPark()
+bool CDssKeyCallPark::IsBusy() const
 {
-    Absent(__func__);
+    return GetRemoteStatus() == CN_BLF_STATUS_RINGING || GetRemoteStatus() == CN_BLF_STATUS_TALKING;
 }
 
-void CDssKeyCallPark::BlindTransferForCallpark(CSingleSession* session, const std::string& number)
+// Two accounts of the phone may be the same one of the server.
+bool CDssKeyCallPark::IsOnLineOf(const CCallInfo& call) const
 {
-    Absent(__func__);
+    if (GetRealAccount() == -1 || GetRealAccount() == call.GetAccountID())
+        return true;
+    const CAccount* own = CAccountManager::GetInstance()->GetAccountByAccountId(GetRealAccount());
+    const CAccount* other = call.m_pSipAccount;
+    return own && other && own->GetRegisterName() == other->GetRegisterName() &&
+           own->GetServerName() == other->GetServerName();
+}
+
+bool CDssKeyCallPark::ParkCall()
+{
+    const CBaseSession* focused = CSessionManager::GetInstance()->GetFocusedSession();
+    if (const auto* ringing = routineOf<CRingingRoutine>(focused))
+        return ringing->GetCallInfo() && IsOnLineOf(*ringing->GetCallInfo()) && CallOutByDsskey();
+    CTalkRoutine* talk = TalkInFocus();
+    if (!talk || IsBusy() || !IsOnLineOf(*talk->GetCallInfo()))
+        return false;
+    std::string number = GetValue();
+    RemoveInvalidChar(number);
+    talk->BlindTransfer(number);
+    ReturnToCalls();
+    return true;
 }
 
 bool CDssKeyCallPark::CanFetchPark() const
 {
-    Absent(__func__);
-    return {};
+    if (!talkLogic_SessionExist(false))
+        return true;
+    if (GetRemoteStatus() > CN_BLF_STATUS_UNKOWN)
+        return false;
+    const auto* call = dynamic_cast<CSingleSession*>(CSessionManager::GetInstance()->GetFocusedSession());
+    const CCallInfo* info = call ? call->GetCallInfo() : nullptr;
+    if (!info || info->GetAccountID() != GetRealAccount())
+        return true;
+    const ROUTINE_STATE state = info->m_eRoutineState;
+    return state == ROUTINE_TALKING || state == ROUTINE_DIALING || state == ROUTINE_PREDIAL;
 }
 
-bool CDssKeyCallPark::ParkInTalking()
+CallOut_Param CDssKeyCallPark::GetCallOutParam() const
 {
-    Absent(__func__);
-    return {};
-}
-
-const DssKeyKinds& callParkKeyKinds()
-{
-    Absent(__func__);
-    return Nothing<const DssKeyKinds>();
+    CallOut_Param param = m_tCallOutParam;
+    const bool mayPickUp = GetRemoteStatus() == CN_BLF_STATUS_RINGING && GetPickupStatus();
+    if (mayPickUp && isDialogPickupOn(GetRealAccount()))
+        param.m_iBLFIndex = GetKeyInfo().GetAbsoluteIndex();
+    return param;
 }

@@ -1,100 +1,109 @@
-#include "absent.h"
-
-#include "DssKeyKinds.h"
 #include "MenuKeys.h"
+#include "DssKeyKinds.h"
+#include "FeatureUI.h"
+#include "IdleScreenUI.h"
+#include "KeyGuard.h"
+#include "Menu.h"
+#include "UIManager.h"
+#include "callcore.h"
+#include "contacts.h"
+#include "guestlogin.h"
+#include "prefs.h"
+#include "screenscript.h"
+
+constexpr int kUnreadMessages = 14;             // status item
 
 const DssKeyKinds& menuKeyKinds()
 {
-    Absent(__func__);
-    return Nothing<const DssKeyKinds>();
+    static const DssKeyKinds kinds = {
+        {DSSKEY_NA,             "N/A",            "",                newDssKey<CDssKeyNA>},
+        {DSSKEY_SMS,            "SMS",            "SMS",             newDssKey<CDssKeySMS>},
+        {DSSKEY_XMLBROWSER,     "XMLBrowser",     "XML Browser",     newDssKey<CDssKeyXMLBrowser>},
+        {DSSKEY_HOTDESKING,     "HotDesking",     "Hot Desking",     newDssKey<CDssKeyHotDesking>},
+        {DSSKEY_STARTWISE,      "Startwise",      "Zero Touch",      newDssKey<CDssKeyZero>},
+        {DSSKEY_KEYGUARD,       "KeyGuard",       "KeyGuard",        newDssKey<CDssKeyKeyGuard>},
+        {DSSKEY_LDAP,           "LDAP",           "LDAP",            newDssKey<CDssKeyLDAP>},
+        {DSSKEY_DIRECTORIES,    "Directories",    "Directories",     newDssKey<CDssKeyFavorites>},
+        {DSSKEY_XMLGROUP,       "XMLGroup",       "XML Group",       newDssKey<CDssKeyXMLGroup>},
+        {DSSKEY_LOCALGROUP,     "LocalGroup",     "Local Group",     newDssKey<CDssKeyLocalGroup>},
+        {DSSKEY_BROADSOFTGROUP, "BroadSoftGroup", "BroadSoft Group", newDssKey<CDssKeyBSGroup>},
+    };
+    return kinds;
 }
 
-bool CDssKeyNA::OnKeyPress()
-{
-    Absent(__func__);
-    return {};
-}
+static bool IsIdle() { return !talkLogic_SessionExist(false); }
+static bool OpenMenu(MENU_PAGE page, bool flag) { return NS_MENU::CMenuController::GetInstance()->EnterPageByType(page, 0, flag); }
 
-DssKeyLogicData CDssKeyNA::GetDataForUI()
-{
-    Absent(__func__);
-    return {};
-}
+// Pages
+
+bool CDssKeyNA::OnKeyPress() { return IsIdle(); }
 
 bool CDssKeySMS::OnKeyPress()
 {
-    Absent(__func__);
-    return {};
+    if (!IsIdle())
+        return false;
+    const int unread = Setting_GetTotalUnReadMessage();
+    if (unread == 0)
+        return OpenMenu(MENU_TEXT_MESSAGE, false);
+    NS_IDLESCREEN::CIdleScreenController::GetInstance()->ClearPopupFlag(kUnreadMessages);
+    MessageUI_GotoInboxMessageDlg(unread == 1);
+    return true;
 }
 
 bool CDssKeyXMLBrowser::OnKeyPress()
 {
-    Absent(__func__);
-    return {};
+    if (GetValue().empty())
+        return false;
+    xmlbrowser_Enter(GetValue().c_str(), true);
+    return true;
 }
 
 bool CDssKeyHotDesking::OnKeyPress()
 {
-    Absent(__func__);
-    return {};
+    if (IsIdle())
+        hotDesking_Enter(nullptr, -1);
+    return true;
 }
 
-bool CDssKeyZero::OnKeyPress()
-{
-    Absent(__func__);
-    return {};
-}
+bool CDssKeyZero::OnKeyPress() { return IsIdle() && OpenMenu(MENU_STARTWISE, true); }
 
 bool CDssKeyKeyGuard::OnKeyPress()
 {
-    Absent(__func__);
-    return {};
+    if (UIManager_IsInIdle() && keyGuard_IsEnable())
+        keyGuard_Lock(true);
+    return true;
 }
 
-bool CDssKeyLDAP::OnKeyPress()
+// Directories
+
+bool CDssKeyFavorites::OnKeyPress() { return OpenMenu(MENU_DIRECTORIES, true); }
+bool CDssKeyLDAP::OnKeyPress() { return DM_EnterLDAPDir(0, 0, IsIdle()); }
+
+DssKeyLogicData CDssKeyGroup::GetDataForUI()
 {
-    Absent(__func__);
-    return {};
+    DssKeyLogicData shown = CDssKey::GetDataForUI();
+    const std::string name = GetLabel().empty() ? GetGroupName() : "";
+    if (!name.empty())
+        shown.strLabel = name;
+    return shown;
 }
 
-bool CDssKeyFavorites::OnKeyPress()
+bool CDssKeyXMLGroup::OnKeyPress() { return DM_EnterRemoteDir(m_tRecord.iSubIndex, 1, IsIdle()); }
+std::string CDssKeyXMLGroup::GetGroupName() const { return Directory_GetRemoteGroupName(m_tRecord.iSubIndex); }
+
+// The last group is the blacklist.
+bool CDssKeyLocalGroup::HasGroup() const
 {
-    Absent(__func__);
-    return {};
+    return m_tRecord.iSubIndex >= 0 && m_tRecord.iSubIndex < Directory_GetLocalGroupCount() - 1;
+}
+bool CDssKeyLocalGroup::OnKeyPress() { return HasGroup() && DM_EnterLocalDir(m_tRecord.iSubIndex, 1, IsIdle()); }
+std::string CDssKeyLocalGroup::GetGroupName() const
+{
+    return HasGroup() ? Directory_GetGroupNameByIndex(m_tRecord.iSubIndex) : "";
 }
 
-bool CDssKeyXMLGroup::OnKeyPress()
+bool CDssKeyBSGroup::OnKeyPress() { return DM_EnterBroadSoftUI(m_tRecord.iSubIndex, 1, IsIdle()); }
+std::string CDssKeyBSGroup::GetGroupName() const
 {
-    Absent(__func__);
-    return {};
-}
-
-DssKeyLogicData CDssKeyXMLGroup::GetDataForUI()
-{
-    Absent(__func__);
-    return {};
-}
-
-bool CDssKeyLocalGroup::OnKeyPress()
-{
-    Absent(__func__);
-    return {};
-}
-
-DssKeyLogicData CDssKeyLocalGroup::GetDataForUI()
-{
-    Absent(__func__);
-    return {};
-}
-
-bool CDssKeyBSGroup::OnKeyPress()
-{
-    Absent(__func__);
-    return {};
-}
-
-DssKeyLogicData CDssKeyBSGroup::GetDataForUI()
-{
-    Absent(__func__);
-    return {};
+    return Directory_GetBroadSoftConfiguredItemNameInConfigured(m_tRecord.iSubIndex);
 }

@@ -1,38 +1,64 @@
-#include "absent.h"
-
-#include "DssKeyKinds.h"
 #include "UrlKeys.h"
+#include "DssKeyKinds.h"
+#include "Sessions/SessionManager.h"
+#include "jobrunner.h"
+#include "trace.h"
+
+constexpr int kResultTime = 5000, kFlashTime = 300;             // ms
+constexpr int kFeatureLevel = 2;                                // of a lamp, see SetLight
 
 const DssKeyKinds& urlKeyKinds()
 {
-    Absent(__func__);
-    return Nothing<const DssKeyKinds>();
+    static const DssKeyKinds kinds = {
+        {DSSKEY_URL,       "URL",       "URL",        newDssKey<CDssKeyURL>},
+        {DSSKEY_URLRECORD, "URLRecord", "URL Record", newDssKey<CDssKeyURLRecord>},
+    };
+    return kinds;
 }
 
 bool CDssKeyURL::OnKeyPress()
 {
-    Absent(__func__);
-    return {};
-}
-
-bool CDssKeyURL::OnTimer(uintptr_t timer)
-{
-    Absent(__func__);
-    return {};
+    if (GetValue().empty() || m_vResult.IsRunning())
+        return false;
+    const bool hasScheme = GetValue().find("://") != std::string::npos;
+    const std::string url = (hasScheme ? "" : "http://") + GetValue();
+    auto* request = TaskAction_CreateNetworkFileAction("/tmp/DsskeyURL.txt", url.c_str());
+    if (!request)
+        return false;
+    request->SetCheckUrl(true);
+    m_pRequest = NS_TA::StartAction<NS_TA::CTaskAction>(request, this);
+    return m_pRequest != nullptr;
 }
 
 void CDssKeyURL::OnTaskActionCallback(NS_TA::CTaskAction* action)
 {
-    Absent(__func__);
+    const NS_TA::TaskActionErrorType answer = action->GetTaskActionErrorType();
+    app_log(MODULE_KEYS, 6, "URL key %d: answer %d\n", GetDsskeyID(), answer);
+    m_pRequest.reset();
+    m_vResult.Start(kResultTime);
+    m_bGreen = answer == NS_TA::TA_SUCCESS;
+    SetLight(m_bGreen ? KEY_LIGHT_GREEN_FLASH2 : KEY_LIGHT_RED_FLASH2, kFeatureLevel);
+    if (!m_bGreen && answer != NS_TA::TA_URL_NOT_OK)
+        m_vFlash.Start(kFlashTime);
 }
 
-void CDssKeyURL::SetURLState(const char* state)
+bool CDssKeyURL::OnTimer(uintptr_t timer)
 {
-    Absent(__func__);
+    if (m_vFlash.Is(timer)) {
+        m_bGreen = !m_bGreen;
+        SetLight(m_bGreen ? KEY_LIGHT_GREEN_FLASH2 : KEY_LIGHT_RED_FLASH2, kFeatureLevel);
+        return true;
+    }
+    if (!m_vResult.Is(timer))
+        return false;
+    m_vResult.Cancel();
+    m_vFlash.Cancel();
+    SetLight(KEY_LIGHT_OFF);
+    return true;
 }
 
 bool CDssKeyURLRecord::OnKeyPress()
 {
-    Absent(__func__);
-    return {};
+    CBaseSession* focused = CSessionManager::GetInstance()->GetFocusedSession();
+    return !GetValue().empty() && focused && focused->SetRecord(GetKeyInfo().GetAbsoluteIndex(), DSSKEY_URLRECORD);
 }
