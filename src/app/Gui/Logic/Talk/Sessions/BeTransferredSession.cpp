@@ -320,8 +320,8 @@ void CBeTransferredSession::OnSubSessionExit(CBaseSession* part)
 void CBeTransferredSession::SetFocusedAfterExit(CSingleSession* remaining)
 {
     if (remaining && !GetHostSession() && IsFocusedSession()) {
+        Core().Sessions().SetFocusSession(remaining);           // still as a part, which does not speak for itself
         remaining->SetHostSession(nullptr);
-        Core().Sessions().SetFocusSession(remaining);
     }
     ExitSession(false, true);
 }
