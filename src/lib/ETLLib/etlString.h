@@ -196,10 +196,7 @@ public:
     {
         chReferenceStringT made;
         if (lpszFormat) {
-            va_list measured;
-            va_copy(measured, args);
-            const int nMaxLen = chGetFormattedLength(lpszFormat, measured);
-            va_end(measured);
+            const int nMaxLen = chGetFormattedLength(lpszFormat, args);
             if (chStringDataT* data = made.PrepareTextBuffer(nMaxLen)) {
                 const int nActualSize = chVsprintf(made.m_pText, nMaxLen + 1, lpszFormat, args);
                 ETL_EXPECT(nActualSize <= nMaxLen && nActualSize >= 0);

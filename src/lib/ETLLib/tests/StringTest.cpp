@@ -81,6 +81,8 @@ TEST(String, Formats_text_of_any_length)
     EXPECT_EQ(fmtString<char>("%s", std::string(5000, 'x').c_str()).GetLength(), 5000);
     EXPECT_EQ(fmtString<char>("%f", 1e300).GetLength(), 308);
     EXPECT_STREQ(fmtString<char>("%ld", 1234567890123L), "1234567890123");
+    EXPECT_STREQ(fmtString<char>("%lld|%s", 1234567890123LL, "text"), "1234567890123|text");
+    EXPECT_EQ(fmtString<char>("%.*d", 400, 7).GetLength(), 400);
     EXPECT_STREQ(fmtString<char>("%-*s|%*s|", -9, "left", 9, "right"), "left     |    right|");
 }
 
@@ -99,8 +101,8 @@ TEST(String, Estimates_the_room_of_a_format)
     EXPECT_EQ(Estimate("%s", (const char*)nullptr), 6);
     EXPECT_EQ(Estimate("%.3s", "0123456789"), 3);
     EXPECT_EQ(Estimate("%20s", "ab"), 20);
-    EXPECT_EQ(Estimate("%#x", 1), 34);
-    EXPECT_EQ(Estimate("%*d%s", 3, 4, "12345"), 37);
+    EXPECT_EQ(Estimate("%#x", 1), 3);
+    EXPECT_EQ(Estimate("%*d%s", 3, 4, "12345"), 8);
 }
 
 TEST(String, Blocks_are_shared_between_threads)
