@@ -1,19 +1,31 @@
 #pragma once
+#include <fcntl.h>
+#include <sys/file.h>
 #include <unistd.h>
-#include <fstream>
+#include <sstream>
 #include <string>
 #include <vector>
 
 using Lines = std::vector<std::string>;
 
-// What the stand-ins have recorded since the last call, as far as it begins with `kind`.
+// What the stand-ins have recorded since the last call, as far as it begins with `kind`. Other processes may go on
+// writing: they hold the same lock.
 inline Lines Recorded(const std::string& kind = "")
 {
     Lines lines;
-    std::ifstream file("/tmp/standin/record");
-    for (std::string line; std::getline(file, line);)
+    const int file = open("/tmp/standin/record", O_RDWR | O_CLOEXEC);
+    if (file < 0)
+        return lines;
+    flock(file, LOCK_EX);
+    std::string text;
+    char part[4096];
+    for (ssize_t size; (size = read(file, part, sizeof part)) > 0;)
+        text.append(part, size);
+    const bool emptied = ftruncate(file, 0) == 0;
+    close(file);
+    std::istringstream rows(emptied ? text : "");
+    for (std::string line; std::getline(rows, line);)
         if (line.compare(0, kind.size(), kind) == 0)
             lines.push_back(line);
-    unlink("/tmp/standin/record");
     return lines;
 }

@@ -1,6 +1,7 @@
 #include "standin.h"
 
 #include <fcntl.h>
+#include <sys/file.h>
 #include <unistd.h>
 #include "TextFormat.h"
 #include "etlFile.h"
@@ -30,7 +31,8 @@ void standin_record(const char* format, ...)
 
     pathCreateDirectory(kFolder);
     const int fd = open(kRecord, O_WRONLY | O_CREAT | O_APPEND | O_CLOEXEC, 0644);
-    const bool written = fd >= 0 && write(fd, line.data(), line.size()) == static_cast<ssize_t>(line.size());
+    const bool written = fd >= 0 && flock(fd, LOCK_EX) == 0 &&
+                         write(fd, line.data(), line.size()) == static_cast<ssize_t>(line.size());
     ETL_TraceHelper::etlWarningMessage(written, __FILE__, __LINE__, "not recorded: %s", line.c_str());
     if (fd >= 0)
         close(fd);

@@ -3,8 +3,8 @@
 #include <vector>
 #include "BackLightEventParse.h"
 #include "EXPHelper.h"
+#include "GuiThread.h"
 #include "configParser.h"
-#include "etlMsgHandler.h"
 #include "keypanel.h"
 #include "messages.h"
 #include "screenglow.h"
@@ -26,7 +26,6 @@ class Backlight : public testing::Test {
 protected:
     void SetUp() override
     {
-        uCSystemShareHelpergetGlobalObject()->CreateLocalThread(EtlMsgHandler_GuiThread());
         configParser_SetConfigInt("ActiveLevel", 8);
         configParser_SetConfigInt("InactiveLevel", 2);
         configParser_SetConfigInt("BacklightTime", 1);
@@ -36,9 +35,10 @@ protected:
     void TearDown() override
     {
         backlight_UnInit();
-        uCSystemShareHelpergetGlobalObject()->DestroyLocalThread(EtlMsgHandler_GuiThread());
     }
     static bool Wait() { return EtlMsgHandler_GuiThread()->ProcessOne(3000); }
+
+    GuiThread m_gui;
 };
 
 TEST_F(Backlight, Dims_after_its_time_and_brightens_when_the_user_is_back)

@@ -2,9 +2,9 @@
 #include <cstring>
 #include <vector>
 #include "EventCenter.h"
+#include "GuiThread.h"
 #include "configParser.h"
 #include "etlFile.h"
-#include "etlMsgHandler.h"
 #include "lamps.h"
 #include "messages.h"
 
@@ -20,12 +20,8 @@ class Lamps : public testing::Test {
 protected:
     static void SetUpTestSuite()
     {
-        uCSystemShareHelpergetGlobalObject()->CreateLocalThread(EtlMsgHandler_GuiThread());
+        static GuiThread gui;
         ledlamp_Init();
-    }
-    static void TearDownTestSuite()
-    {
-        uCSystemShareHelpergetGlobalObject()->DestroyLocalThread(EtlMsgHandler_GuiThread());
     }
 
     // The LED word once the next write has come.

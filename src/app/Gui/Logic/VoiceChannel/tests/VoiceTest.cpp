@@ -6,6 +6,7 @@
 #include <thread>
 #include <vector>
 #include "CommonAPI.h"
+#include "GuiThread.h"
 #include "InputHook.h"
 #include "Peer.h"
 #include "TalkUI.h"
@@ -15,7 +16,6 @@
 #include "callcore.h"
 #include "configParser.h"
 #include "etlFile.h"
-#include "etlMsgHandler.h"
 #include "keypanel.h"
 #include "lamps.h"
 #include "phonekit.h"
@@ -81,7 +81,7 @@ class Voice : public testing::Test {
 protected:
     static void SetUpTestSuite()
     {
-        uCSystemShareHelpergetGlobalObject()->CreateLocalThread(EtlMsgHandler_GuiThread());
+        s_pGui = new GuiThread;
         g_pEngine = new Peer("media_engine");
         ASSERT_TRUE(Eventually([] { return msgGetThreadByName("vaServer") != 0; }));
         g_bAfterInit = true;
@@ -90,7 +90,7 @@ protected:
     static void TearDownTestSuite()
     {
         delete g_pEngine;
-        uCSystemShareHelpergetGlobalObject()->DestroyLocalThread(EtlMsgHandler_GuiThread());
+        delete s_pGui;
     }
     void SetUp() override
     {
@@ -112,6 +112,7 @@ protected:
         seen += fresh.size();
         return fresh;
     }
+    static inline GuiThread* s_pGui = nullptr;
     static Peer* g_pEngine;
 };
 Peer* Voice::g_pEngine;
@@ -314,7 +315,7 @@ static double HeardHertz()
 
 TEST(Sound, Of_tones_comes_out_of_the_loudspeaker)
 {
-    uCSystemShareHelpergetGlobalObject()->CreateLocalThread(EtlMsgHandler_GuiThread());
+    const GuiThread gui;
     const Process engine({"mediaengine"});
     ASSERT_TRUE(Eventually([] { return msgGetThreadByName("vaServer") != 0; }));
     pathCreateDirectory("/tmp/standin");
@@ -327,5 +328,4 @@ TEST(Sound, Of_tones_comes_out_of_the_loudspeaker)
         EXPECT_TRUE(Eventually([&] { return std::abs(HeardHertz() - expected.hertz) < 10; })) << HeardHertz();
         voice_StopTone(TONE_ANY);
     }
-    uCSystemShareHelpergetGlobalObject()->DestroyLocalThread(EtlMsgHandler_GuiThread());
 }
