@@ -8,7 +8,7 @@
 #                                                        found, their functions stay open until phoneui is linked
 #
 # PACKAGES are CMake targets of outside libraries. THREADS: the tests also run under the thread sanitizer. STARTS names
-# the programs of other rooms that the tests start.
+# the programs of other rooms that the tests start. SERVERS: the tests need the list [servers] of the file "packages".
 #
 # A room may have subfolders. Headers at its top are for others, those below only for itself, which includes them with
 # their folder: "Sessions/SingleSession.h".
@@ -23,7 +23,7 @@ if(PHONE_SANITIZER)
 endif()
 
 macro(room_arguments)
-    cmake_parse_arguments(ROOM "THREADS" "" "USES;PACKAGES;STARTS" ${ARGN})
+    cmake_parse_arguments(ROOM "THREADS;SERVERS" "" "USES;PACKAGES;STARTS" ${ARGN})
     if(ROOM_UNPARSED_ARGUMENTS)
         message(FATAL_ERROR "${name}: what is ${ROOM_UNPARSED_ARGUMENTS}?")
     endif()
@@ -91,9 +91,14 @@ function(room_target target)
     endif()
 endfunction()
 
-# One test program for each room. ctest starts it in a private root of its own.
+# One test program for each room. ctest starts it in a private root of its own. It is asked for by the name of the
+# library or by that of the folder.
 function(room_tests room linked)
+    cmake_path(GET CMAKE_CURRENT_SOURCE_DIR FILENAME folder)
     add_custom_target(tests-of-${room})
+    if(NOT TARGET tests-of-${folder})
+        add_custom_target(tests-of-${folder} DEPENDS tests-of-${room})
+    endif()
     if(NOT PHONE_SANITIZER OR (PHONE_SANITIZER STREQUAL thread AND NOT ROOM_THREADS))
         return()
     endif()
@@ -129,7 +134,11 @@ function(room_runs test program)
     endif()
     add_test(NAME ${test} COMMAND ${CMAKE_SOURCE_DIR}/src/platform/phonefiles/private-root --fresh
              ${CMAKE_BINARY_DIR} /phone/bin/${program} ${ARGN})
-    set_tests_properties(${test} PROPERTIES TIMEOUT 300 ENVIRONMENT
+    set(labels ${room} ${folder})
+    if(ROOM_SERVERS)
+        list(APPEND labels servers)
+    endif()
+    set_tests_properties(${test} PROPERTIES LABELS "${labels}" TIMEOUT 300 ENVIRONMENT
         "PHONE_SERVERS=${PHONE_SERVERS};TSAN_OPTIONS=halt_on_error=1:atexit_sleep_ms=100;UBSAN_OPTIONS=print_stacktrace=1;ASAN_OPTIONS=detect_stack_use_after_return=1")
 endfunction()
 
