@@ -1,44 +1,45 @@
 #!/bin/bash
-# Starts the phone in its private root: lays the files that it expects, then its programs, and ends with phoneui.
+# Starts the phone in its private root: lays the files that it expects, then its programs, and ends with phoneui. What
+# they say goes to "/tmp/log".
 set -u
 
 /phone/scripts/lay-files.sh
-rm -f /tmp/display
+rm -f /tmp/display /tmp/log/*.log
 [ -n "${XDG_RUNTIME_DIR:-}" ] || { export XDG_RUNTIME_DIR=/tmp/runtime; mkdir -pm 700 /tmp/runtime; }       # Qt's
+export QT_QPA_PLATFORM=xcb                      # also where the desktop speaks Wayland
 
-running=()
-start() {                                       # in the background, when it is built
-    [ -x "/phone/bin/$1" ] || return
-    "$@" &
-    running+=("$1")
+start() {                                       # in the background
+    "$@" >>"/tmp/log/$1.log" 2>&1 &
 }
 keep_running() {                                # a new one whenever it ends
-    [ -x "/phone/bin/$1" ] || return
-    while :; do "$@"; sleep 1; done &
-    running+=("$1")
+    while :; do "$@"; sleep 1; done >>"/tmp/log/$1.log" 2>&1 &
 }
 
+if [ -n "${DISPLAY:-}" ] && ! utrac -d 2>/dev/null; then
+    echo "The display $DISPLAY cannot be reached from here."
+    unset DISPLAY
+fi
 if [ -z "${DISPLAY:-}" ]; then
     mkdir -p /tmp/.X11-unix
-    Xvfb -displayfd 3 -screen 0 480x340x24 -nolisten tcp 3>/tmp/display 2>/dev/null &
+    Xvfb -displayfd 3 -screen 0 480x340x24 -nolisten tcp 3>/tmp/display 2>/tmp/log/Xvfb.log &
     for _ in {1..50}; do [ -s /tmp/display ] && break; sleep .1; done
     DISPLAY=:$(cat /tmp/display)
-    export DISPLAY XDG_RUNTIME_DIR=/tmp/runtime
-    mkdir -pm 700 $XDG_RUNTIME_DIR
-    echo "There is no display here, so the phone draws on one of its own."
-    echo "  ./phone in utrac -s /tmp/screen.jpg   takes a picture: $PHONE_ROOT/tmp/screen.jpg"
+    export DISPLAY
+    echo "The phone draws on a display of its own: ./phone in utrac -s /tmp/screen.jpg takes a picture,"
+    echo "$PHONE_ROOT/tmp/screen.jpg"
 fi
 
 start sipclient
 start pcapserver
 keep_running mediaengine -m stdout
 keep_running webhost
-[ ! -x /phone/bin/webhost ] || /phone/scripts/web-server.sh &
+/phone/scripts/web-server.sh 2>/tmp/log/lighttpd.log &
+echo "The phone is running, Ctrl-C ends it. Logs: $PHONE_ROOT/tmp/log"
 
-echo "Running: ${running[*]:-nothing yet}. Ctrl-C ends the phone."
-if [ -x /phone/bin/phoneui ]; then
-    phoneui
-else
-    wait
-    sleep infinity
-fi
+phoneui >/tmp/log/phoneui.log 2>&1
+status=$?
+if [ $status != 0 ]; then
+    echo "phoneui ended with $status. Its last words:"
+    tail -n 5 /tmp/log/phoneui.log
+fi >&2
+exit $status

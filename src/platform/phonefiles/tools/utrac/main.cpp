@@ -1,5 +1,5 @@
 // utrac -s FILE: writes a JPEG of the phone's window, or of the whole X display when the phone shows none.
-// Without a display it writes nothing.
+// Without a display it writes nothing. utrac -d: only tells whether there is one.
 #include <QImage>
 #include <cstdio>
 #include <cstdlib>
@@ -57,8 +57,10 @@ static bool Save(xcb_connection_t* x, xcb_window_t window, const char* file)
 
 int main(int argc, char** argv)
 {
-    if (argc != 3 || strcmp(argv[1], "-s") != 0) {
-        fprintf(stderr, "utrac -s FILE writes a JPEG of the phone's screen\n");
+    const bool onlyAsks = argc == 2 && strcmp(argv[1], "-d") == 0;
+    if (!onlyAsks && (argc != 3 || strcmp(argv[1], "-s") != 0)) {
+        fprintf(stderr, "utrac -s FILE writes a JPEG of the phone's screen\n"
+                        "utrac -d      0 when there is a display\n");
         return 2;
     }
     const std::unique_ptr<xcb_connection_t, void (*)(xcb_connection_t*)> x(xcb_connect(nullptr, nullptr), xcb_disconnect);
@@ -66,6 +68,8 @@ int main(int argc, char** argv)
         fprintf(stderr, "utrac: no X display\n");
         return 1;
     }
+    if (onlyAsks)
+        return 0;
     const xcb_window_t display = xcb_setup_roots_iterator(xcb_get_setup(x.get())).data->root;
     if (Save(x.get(), FindPhone(x.get(), display).value_or(display), argv[2]))
         return 0;
