@@ -1,5 +1,8 @@
 #include "IniStore.h"
 #include <algorithm>
+#include <atomic>
+#include <cerrno>
+#include <chrono>
 #include <cstring>
 #include <fcntl.h>
 #include <mutex>
@@ -8,6 +11,7 @@
 #include <unistd.h>
 #include "ProcessLock.h"
 #include "WholeFile.h"
+#include "etlLock.h"
 
 static std::string_view Trimmed(std::string_view text)
 {
@@ -128,9 +132,40 @@ struct Stamp {
     long nsec;
 };
 
+// What is kept of a file counts without a look at the file as long as no process has written through this library, no
+// message has come from another process, and kLookAgain has not passed: that is for programs that write files themselves.
+using Clock = std::chrono::steady_clock;
+constexpr auto kLookAgain = std::chrono::milliseconds(10);
+
+// Shared by all processes; null when there is no room for it, and every read looks at the file.
+std::atomic<uint32_t>* Writes()
+{
+    static_assert(std::atomic<uint32_t>::is_always_lock_free);
+    static auto* writes = static_cast<std::atomic<uint32_t>*>(
+        chNamedObjectManager::GetNamedObject("settingsWrites", sizeof(std::atomic<uint32_t>)));
+    return writes;
+}
+std::atomic<uint32_t> g_nNews{0};
+
+struct Moment {
+    uint32_t writes = 0, news = 0;
+    Clock::time_point time;
+
+    static Moment Now()
+    {
+        const auto* writes = Writes();
+        return {writes ? writes->load() : 0, g_nNews.load(), Clock::now()};
+    }
+    bool IsAsGoodAs(const Moment& now) const
+    {
+        return Writes() && writes == now.writes && news == now.news && now.time - time < kLookAgain;
+    }
+};
+
 struct Cached {
     Stamp stamp;
     std::shared_ptr<const IniContent> content;
+    Moment seen;
 };
 
 std::shared_mutex g_vCacheMutex;
@@ -140,12 +175,19 @@ std::map<std::string, Cached, std::less<>>& Cache()
     return *cache;
 }
 
-std::shared_ptr<const IniContent> Load(const std::string& file)
+std::shared_ptr<const IniContent> LastKnown(const std::string& file)
+{
+    std::shared_lock lock(g_vCacheMutex);
+    const auto cached = Cache().find(file);
+    return cached == Cache().end() ? nullptr : cached->second.content;
+}
+
+std::shared_ptr<const IniContent> Load(const std::string& file, const Moment& now)
 {
     const int fd = open(file.c_str(), O_RDONLY | O_CLOEXEC);
     struct stat info {};
     if (fd < 0)
-        return nullptr;
+        return errno == EMFILE || errno == ENFILE ? LastKnown(file) : nullptr;
     std::string text;
     char part[16384];
     ssize_t size = fstat(fd, &info) == 0 && S_ISREG(info.st_mode) ? 1 : -1;
@@ -156,32 +198,49 @@ std::shared_ptr<const IniContent> Load(const std::string& file)
         return nullptr;
     auto content = std::make_shared<const IniContent>(text);
     std::lock_guard lock(g_vCacheMutex);
-    Cache().insert_or_assign(file, Cached{Stamp(info), content});
+    Cache().insert_or_assign(file, Cached{Stamp(info), content, now});
     return content;
+}
+
+// What is in the file now.
+std::shared_ptr<const IniContent> Look(const std::string& file, const Moment& now)
+{
+    struct stat info {};
+    if (stat(file.c_str(), &info) != 0)
+        return nullptr;
+    {
+        std::lock_guard lock(g_vCacheMutex);
+        const auto cached = Cache().find(file);
+        if (cached != Cache().end() && cached->second.stamp == Stamp(info)) {
+            cached->second.seen = now;
+            return cached->second.content;
+        }
+    }
+    return Load(file, now);
 }
 
 }
 
 std::string IniValue(const char* text) { return std::string(Trimmed(std::string_view(text, strcspn(text, "\n")))); }
 
+void IniExpectNews() { ++g_nNews; }
+
 std::shared_ptr<const IniContent> IniRead(const char* file)
 {
-    struct stat info {};
-    if (stat(file, &info) != 0)
-        return nullptr;
+    const Moment now = Moment::Now();
     {
         std::shared_lock lock(g_vCacheMutex);
         const auto cached = Cache().find(std::string_view(file));
-        if (cached != Cache().end() && cached->second.stamp == Stamp(info))
+        if (cached != Cache().end() && cached->second.seen.IsAsGoodAs(now))
             return cached->second.content;
     }
-    return Load(file);
+    return Look(file, now);
 }
 
 bool IniWrite(const std::string& file, const std::string& section, const IniValues& values, bool* changed)
 {
     const ProcessLock lock("WRLockiniFileName");            // held by everybody who writes or copies ini files
-    const auto present = IniRead(file.c_str());
+    const auto present = Look(file, Moment::Now());
     if (!present && access(file.c_str(), F_OK) == 0)
         return false;                           // there, but unreadable: it must not be replaced by an empty one
     IniContent content = present ? *present : IniContent();
@@ -195,5 +254,10 @@ bool IniWrite(const std::string& file, const std::string& section, const IniValu
     }
     if (changed)
         *changed = differs;
-    return !differs || ReplaceFile(file, content.Text());
+    if (!differs)
+        return true;
+    const bool replaced = ReplaceFile(file, content.Text());
+    if (auto* writes = Writes())
+        ++*writes;
+    return replaced;
 }

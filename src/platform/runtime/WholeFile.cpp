@@ -48,7 +48,8 @@ bool ReplaceFile(const std::string& file, const std::string& text)
     const int fd = open(fresh.c_str(), O_WRONLY | O_CREAT | O_EXCL | O_CLOEXEC, 0600);
     if (fd < 0)
         return false;
-    bool written = WriteAll(fd, text) && SetTime(fd, old) && (!exists || fchmod(fd, old.st_mode & 07777) == 0);
+    bool written = WriteAll(fd, text) && SetTime(fd, old) && (!exists || fchmod(fd, old.st_mode & 07777) == 0) &&
+                   fdatasync(fd) == 0;          // or a power cut may leave the new name with an empty file
     written = close(fd) == 0 && written && rename(fresh.c_str(), file.c_str()) == 0;
     if (!written)
         unlink(fresh.c_str());

@@ -17,7 +17,9 @@
 #include <unordered_map>
 #include <utility>
 #include "Descriptor.h"
+#include "IniStore.h"
 #include "ProcessLock.h"
+#include "messages.h"
 
 namespace ETL_MsgQueueHelper {
 
@@ -42,6 +44,7 @@ namespace {
 
 constexpr int kMostData = 200000;
 constexpr int kPatienceMs = 10000;                      // for a receiving process that is stopped
+constexpr int kNoDescriptorMs = 20;                     // until the next try
 constexpr char kNamesLock[] = "TaskNames";              // a name may pass from one process to another
 
 struct Packet {
@@ -189,8 +192,11 @@ private:
     void Accept(const Source& listener)
     {
         CDescriptor fd(accept4(listener.fd, nullptr, nullptr, SOCK_CLOEXEC));
-        if (fd < 0)
+        if (fd < 0) {
+            if (errno == EMFILE || errno == ENFILE)
+                usleep(kNoDescriptorMs * 1000);         // the caller goes on waiting to be connected
             return;
+        }
         std::lock_guard lock(m_vMutex);
         Watch(std::make_shared<Source>(std::move(fd), listener.mailbox, listener.taskId, false));
     }
@@ -208,8 +214,13 @@ private:
                 return false;
             Packet packet;
             memcpy(&packet, m_vBuffer.data(), sizeof packet);
+            if (packet.id == TM_TASK_ACTION) {          // its parameter is an address inside the receiving process
+                WireReply(source, packet.serial).Answer(0);
+                continue;
+            }
             msgObject msg(packet.id, packet.wParam, packet.lParam, static_cast<int>(size - sizeof packet),
                           m_vBuffer.data() + sizeof packet);
+            IniExpectNews();
             source->mailbox->Post(std::move(msg),
                                   packet.serial ? std::make_shared<WireReply>(source, packet.serial) : nullptr);
         }
@@ -231,11 +242,10 @@ public:
     {
         auto found = m_vOpen.find(taskId);
         if (found != m_vOpen.end()) {
-            pollfd state{found->second, POLLRDHUP, 0};
-            if (poll(&state, 1, 0) == 0)
+            if (!IsClosed(found->second))
                 return found->second;
-            m_vOpen.erase(found);
         }
+        DropClosed();
         const std::string path = SocketPath(std::to_string(taskId));
         const sockaddr_un address = Address(path);
         const timeval patience{kPatienceMs / 1000, 0};  // while too many others wait to be connected
@@ -261,6 +271,8 @@ public:
         message.msg_iovlen = 2;
         const auto open = m_vOpen.find(taskId);
         if (open != m_vOpen.end()) {
+            if (packet.serial)
+                DropLateReplies(open->second);
             if (Write(open->second, message, until))
                 return open->second;
             if (errno != EPIPE && errno != ECONNRESET)
@@ -273,6 +285,25 @@ public:
     uint32_t NextSerial() { return ++m_nSerial ? m_nSerial : ++m_nSerial; }
 
 private:
+    // Those whose far end has gone: a thread may live long and see many others end.
+    void DropClosed()
+    {
+        for (auto open = m_vOpen.begin(); open != m_vOpen.end();)
+            open = IsClosed(open->second) ? m_vOpen.erase(open) : std::next(open);
+    }
+    // To senders that have given up. Left unread they would fill the connection until no reply gets through.
+    static void DropLateReplies(int fd)
+    {
+        ReplyPacket late;
+        while (recv(fd, &late, sizeof late, MSG_DONTWAIT) > 0) {
+        }
+    }
+    static bool IsClosed(int fd)
+    {
+        pollfd state{fd, POLLRDHUP, 0};
+        return poll(&state, 1, 0) != 0;
+    }
+
     static bool Write(int fd, const msghdr& message, Clock::time_point until)
     {
         while (sendmsg(fd, &message, MSG_NOSIGNAL | MSG_DONTWAIT) < 0)
@@ -296,6 +327,20 @@ Connections& OfThisThread()
     if (!connections)
         connections = new Connections;
     return *connections;
+}
+
+// The link of a name leads to the threads that have it, the newest first. Those without a socket are gone.
+bool SetOwners(const std::string& name, const std::vector<unsigned>& owners)
+{
+    std::string target;
+    for (const unsigned owner : owners)
+        if (access(SocketPath(std::to_string(owner)).c_str(), F_OK) == 0)
+            target += (target.empty() ? "" : " ") + std::to_string(owner);
+    const std::string link = LinkPath(name), fresh = SocketPath("." + std::to_string(owners.front()));
+    if (target.empty())
+        return unlink(link.c_str()) == 0;
+    unlink(fresh.c_str());
+    return symlink(target.c_str(), fresh.c_str()) == 0 && rename(fresh.c_str(), link.c_str()) == 0;
 }
 
 int WaitForReply(int fd, uint32_t serial, Clock::time_point until)
@@ -325,26 +370,31 @@ bool Announce(unsigned taskId, const std::string& name, std::shared_ptr<Mailbox>
     }
     Reader::Get().Add(taskId, std::move(listener), std::move(mailbox));
     const ProcessLock lock(kNamesLock);
-    return symlink(entry.c_str(), hidden.c_str()) == 0 && rename(hidden.c_str(), LinkPath(name).c_str()) == 0;
+    std::vector<unsigned> owners = Find(name.c_str());
+    owners.insert(owners.begin(), taskId);
+    return SetOwners(name, owners);
 }
 
 void Withdraw(unsigned taskId, const std::string& name)
 {
     Reader::Get().Remove(taskId);
-    const std::string entry = std::to_string(taskId), link = LinkPath(name);
-    unlink(SocketPath(entry).c_str());
+    unlink(SocketPath(std::to_string(taskId)).c_str());
     const ProcessLock lock(kNamesLock);
-    char target[16] = {};
-    if (readlink(link.c_str(), target, sizeof target - 1) > 0 && entry == target)
-        unlink(link.c_str());
+    const std::vector<unsigned> owners = Find(name.c_str());
+    if (std::find(owners.begin(), owners.end(), taskId) != owners.end())
+        SetOwners(name, owners);
 }
 
-unsigned Find(const char* name)
+std::vector<unsigned> Find(const char* name)
 {
-    char target[16] = {};
+    char target[PATH_MAX] = {};
     if (readlink(LinkPath(name ? name : "").c_str(), target, sizeof target - 1) <= 0)
-        return 0;
-    return static_cast<unsigned>(strtoul(target, nullptr, 10));
+        return {};
+    std::vector<unsigned> owners;
+    char* next = target;
+    while (const unsigned long owner = strtoul(next, &next, 10))
+        owners.push_back(static_cast<unsigned>(owner));
+    return owners;
 }
 
 bool IsAlive(unsigned taskId) { return OfThisThread().Get(taskId) >= 0; }
@@ -364,9 +414,11 @@ std::vector<unsigned> Others(const std::vector<unsigned>& own)
     return others;
 }
 
-bool Post(unsigned taskId, uint32_t id, uintptr_t wParam, intptr_t lParam, int size, const void* data)
+Clock::time_point Patience() { return Clock::now() + std::chrono::milliseconds(kPatienceMs); }
+
+bool Post(unsigned taskId, uint32_t id, uintptr_t wParam, intptr_t lParam, int size, const void* data,
+          Clock::time_point until)
 {
-    const auto until = Clock::now() + std::chrono::milliseconds(kPatienceMs);
     return OfThisThread().Write(taskId, {id, 0, wParam, lParam}, size, data, until) >= 0;
 }
 

@@ -15,10 +15,12 @@ bool Announce(unsigned taskId, const std::string& name, std::shared_ptr<Mailbox>
 void Withdraw(unsigned taskId, const std::string& name);
 
 // Of the sending side: each calling thread keeps its connections.
-unsigned Find(const char* name);                        // 0 when no thread has it; it may have died
+std::vector<unsigned> Find(const char* name);           // who has it, the newest first; they may have died
 bool IsAlive(unsigned taskId);
 std::vector<unsigned> Others(const std::vector<unsigned>& own);
-bool Post(unsigned taskId, uint32_t id, uintptr_t wParam, intptr_t lParam, int size, const void* data);
+Clock::time_point Patience();                           // how long to wait from now for a process that is stopped
+bool Post(unsigned taskId, uint32_t id, uintptr_t wParam, intptr_t lParam, int size, const void* data,
+          Clock::time_point until = Patience());
 int Send(unsigned taskId, uint32_t id, uintptr_t wParam, intptr_t lParam, int size, const void* data, int milliseconds);
 
 }

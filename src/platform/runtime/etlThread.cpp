@@ -68,16 +68,26 @@ public:
             ids.push_back(thread.first);
         return ids;
     }
+
+    // A queue may hold messages before its thread runs.
+    void Knows(const std::shared_ptr<Mailbox>& mailbox)
+    {
+        std::lock_guard lock(m_vMutex);
+        m_vMailboxes.erase(std::remove_if(m_vMailboxes.begin(), m_vMailboxes.end(),
+                                          [](const auto& each) { return each.expired(); }),
+                           m_vMailboxes.end());
+        m_vMailboxes.push_back(mailbox);
+    }
     void Forget(chMsgProcesser* receiver)
     {
-        std::vector<std::shared_ptr<Mailbox>> mailboxes;
+        std::vector<std::weak_ptr<Mailbox>> mailboxes;
         {
             std::lock_guard lock(m_vMutex);
-            for (const auto& thread : m_vThreads)
-                mailboxes.push_back(thread.second.mailbox);
+            mailboxes = m_vMailboxes;
         }
-        for (const auto& mailbox : mailboxes)
-            mailbox->Forget(receiver);
+        for (const auto& each : mailboxes)
+            if (const auto mailbox = each.lock())
+                mailbox->Forget(receiver);
     }
 
     std::shared_ptr<Launch> FindLaunch(const chThreadLocal* thread)
@@ -106,6 +116,7 @@ private:
     };
     std::mutex m_vMutex;
     std::unordered_map<unsigned, Entry> m_vThreads;
+    std::vector<std::weak_ptr<Mailbox>> m_vMailboxes;
     std::vector<std::shared_ptr<Launch>> m_vLaunches;
 };
 
@@ -278,6 +289,7 @@ chThreadLocal::chThreadLocal(const char* name, int (*callback)(msgObject&))
     : m_sName(name ? name : ""), m_pCallback(callback)
 {
     m_pMailbox = std::make_shared<Mailbox>();
+    Threads::Get().Knows(m_pMailbox);
 }
 chThreadLocal::~chThreadLocal() = default;
 
@@ -410,8 +422,10 @@ unsigned etlGetCurrentTaskId() { return t_pThread ? t_pThread->GetTaskId() : 0; 
 
 unsigned msgGetThreadByName(const char* name)
 {
-    const unsigned taskId = Wire::Find(name);
-    return taskId && (Threads::Get().Find(taskId) || Wire::IsAlive(taskId)) ? taskId : 0;
+    for (const unsigned taskId : Wire::Find(name))
+        if (Threads::Get().Find(taskId) || Wire::IsAlive(taskId))
+            return taskId;
+    return 0;
 }
 
 int msgPostMsgToThread(unsigned thread, uint32_t id, uintptr_t wParam, intptr_t lParam)
@@ -459,11 +473,12 @@ int msgBroadpostThreadMsg(uint32_t id, uintptr_t wParam, intptr_t lParam)
 int msgBroadpostThreadMsgEx(uint32_t id, uintptr_t wParam, intptr_t lParam, int size, const void* data)
 {
     const std::vector<unsigned> own = Threads::Get().Ids();
+    const auto until = Wire::Patience();        // for all of them together
     int posted = 0;
     for (const unsigned thread : own)
         posted |= msgPostMsgToThreadEx(thread, id, wParam, lParam, size, data);
     for (const unsigned thread : Wire::Others(own))
-        posted |= Wire::Post(thread, id, wParam, lParam, size, data);
+        posted |= Wire::Post(thread, id, wParam, lParam, size, data, until);
     return posted;
 }
 

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 #include <atomic>
+#include <filesystem>
 #include <mutex>
 #include <string>
 #include <thread>
@@ -106,6 +107,15 @@ TEST(Messages, A_name_leads_to_the_new_thread_while_the_old_one_ends)
     }
 }
 
+TEST(Messages, A_name_goes_back_to_the_older_thread_when_the_newer_one_ends)
+{
+    chThreadLocal* first = msgLaunchCallbackWorkThread("engine", Recorder);
+    ShutDown(msgLaunchCallbackWorkThread("engine", Recorder));
+    EXPECT_EQ(msgGetThreadByName("engine"), first->GetTaskId());
+    ShutDown(first);
+    EXPECT_EQ(msgGetThreadByName("engine"), 0u);
+}
+
 TEST(Threads, End_their_loop_with_the_message_that_quits_and_drop_the_rest)
 {
     chThreadLocal thread("quits", [](msgObject& msg) {
@@ -195,9 +205,14 @@ TEST(Timers, Come_until_they_are_killed_and_never_to_a_receiver_that_is_gone)
 
 TEST(Peer, DISABLED_answers)
 {
+    static chThreadLocal* guest = nullptr;
     ASSERT_EQ(msgRegistWorkThread("peer", [](msgObject& msg) {
         if (msg.id == 5)
             etlSleep(50);
+        if (msg.id == 6)
+            guest = msgLaunchCallbackWorkThread("guest", [](msgObject&) { return 0; });
+        if (msg.id == 7)
+            ShutDown(guest);
         return msg.id == 4 ? msg.GetExtraSize() : msg.id == 5;
     }), 1);
     msgDefaultThreadRun();
@@ -260,6 +275,36 @@ TEST(Messages, Reach_another_process)
     EXPECT_EQ(msgSendMsgToThreadTimeoutEx(msgGetThreadByName("peer"), 4, 0, 0, 2, "ab", 5000), 2);
     EXPECT_EQ(msgBroadpostThreadMsg(TM_QUIT, 0, 0), 1);
     EXPECT_TRUE(next.Succeeded());
+}
+
+static int OpenDescriptors() { return std::distance(std::filesystem::directory_iterator("/proc/self/fd"), {}); }
+
+TEST(Messages, Connections_end_with_the_threads_they_lead_to)
+{
+    Peer peer("answers");
+    ASSERT_TRUE(IsThere("peer"));
+    const unsigned id = msgGetThreadByName("peer");
+    const int before = OpenDescriptors();
+    for (int i = 0; i < 20; ++i) {
+        msgSendMsgToThread(id, 6, 0, 0);
+        EXPECT_EQ(msgPostMsgToThread(msgGetThreadByName("guest"), 1, 0, 0), 1);
+        msgSendMsgToThread(id, 7, 0, 0);
+    }
+    EXPECT_LE(OpenDescriptors(), before + 2);
+}
+
+TEST(Messages, An_answer_arrives_after_many_that_came_too_late)
+{
+    Peer peer("answers");
+    ASSERT_TRUE(IsThere("peer"));
+    const unsigned id = msgGetThreadByName("peer");
+    for (int batch = 0; batch < 8; ++batch) {
+        peer.Signal(SIGSTOP);
+        for (int i = 0; i < 100; ++i)
+            EXPECT_EQ(msgSendMsgToThreadTimeoutEx(id, 4, 0, 0, 3, "abc", 0), 0);
+        peer.Signal(SIGCONT);
+        EXPECT_EQ(msgSendMsgToThreadTimeoutEx(id, 4, 0, 0, 2, "ab", 5000), 2);
+    }
 }
 
 TEST(Peer, DISABLED_posts_and_is_killed)
