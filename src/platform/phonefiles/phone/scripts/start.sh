@@ -29,7 +29,7 @@ if [ -z "${DISPLAY:-}" ]; then
     echo "$PHONE_ROOT/tmp/screen.jpg"
 fi
 
-start sipclient
+keep_running sipclient
 start pcapserver
 keep_running mediaengine -m stdout
 keep_running webhost
