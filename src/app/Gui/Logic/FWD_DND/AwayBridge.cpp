@@ -1,39 +1,20 @@
-#include "absent.h"
-
 #include "AwayBridge.h"
+#include "keypanel.h"
+#include "lines.h"
+#include "phonekit.h"
 
 namespace NS_FD_EI {
 
-int DefaultAccountID()
-{
-    Absent(__func__);
-    return {};
-}
+int DefaultAccountID() { return acc_GetDefaultAccountID(); }
 
 bool SyncToServer(int kind, int account, const ForwardType* forward)
 {
-    Absent(__func__);
-    return {};
+    return CommonUnits_SyncToServer(kind, account, forward);
 }
 
-void UpdateDNDLight()
-{
-    Absent(__func__);
-}
-
-void UpDateDSSKeyCustomFWDLight()
-{
-    Absent(__func__);
-}
-
-void UpdateStatusByDNDChanged(int unused, int account)
-{
-    Absent(__func__);
-}
-
-void UpdateDSSKeyStatusByFWDChanged()
-{
-    Absent(__func__);
-}
+void UpdateDNDLight() { dsskey_UpdateDNDLight(); }
+void UpDateDSSKeyCustomFWDLight() { dsskey_UpDataCustomFWDLight(); }
+void UpdateStatusByDNDChanged(int, int account) { dsskey_UpdateStatusByDNDOrFWDChanged(account); }
+void UpdateDSSKeyStatusByFWDChanged() { dsskey_UpdateStatusByDNDOrFWDChanged(-1); }
 
 }

@@ -1,35 +1,67 @@
-#include "absent.h"
-
 #include "AwayFeature.h"
+#include "SyncSend.h"
+#include "configParser.h"
+#include "lines.h"
+#include "messages.h"
+#include "trace.h"
+
+constexpr uintptr_t kNoSipLine = 16;
+
+static bool IsUsable(intptr_t state) { return state == LINE_REGISTERED || state == LINE_DEFAULT; }
 
 void CAwayFeature::Init()
 {
-    Absent(__func__);
+    ReloadConfig();
+    m_bStarting = false;
 }
 
-bool CAwayFeature::ReloadConfig()
-{
-    Absent(__func__);
-    return {};
-}
+bool CAwayFeature::ReloadConfig() { return ReloadAdvConfig() || ReloadFeatureConfig(); }
 
 bool CAwayFeature::ReloadAdvConfig()
 {
-    Absent(__func__);
-    return {};
-}
-
-void CAwayFeature::SendSyncStatus(int types, int account, bool force)
-{
-    Absent(__func__);
-}
-
-void CAwayFeature::OnAccountMessage(const msgObject& msg)
-{
-    Absent(__func__);
+    const bool wasActive = IsActive();
+    m_bAllowed = configParser_GetConfigInt(m_sForbiddenKey) == 0;
+    if (IsActive() == wasActive)
+        return false;
+    if (IsActive())
+        ReloadFeatureConfig();
+    else
+        Off(ALL_ACCOUNTS, false);
+    return true;
 }
 
 void CAwayFeature::SetEnabled(bool enabled)
 {
-    Absent(__func__);
+    const bool wasActive = IsActive();
+    m_bEnabled = enabled;
+    if (IsActive() == wasActive)
+        return;
+    if (IsActive())
+        ReloadFeatureConfig();
+    else
+        Off(ALL_ACCOUNTS, false);
+}
+
+void CAwayFeature::SendSyncStatus(int types, int account, bool force)
+{
+    if (m_bStarting)
+        types &= ~SYNC_SEND_CODE;
+    if (types)
+        GetScope().SendSyncStatus(types, account, force);
+}
+
+void CAwayFeature::OnAccountMessage(const msgObject& msg)
+{
+    if (msg.id == DEFAULT_ACCOUNT_CHANGED)
+        return OnDefaultAccountChanged();
+    if (msg.wParam == kNoSipLine)
+        return;
+    const int account = static_cast<int>(msg.wParam);
+    if (IsUsable(acc_GetState(account)) == IsUsable(msg.lParam))
+        return;
+    if (CFeatureCode::GetInstance()->IsSkipCodeSend(m_eCodes, account))
+        app_log(MODULE_AWAY, 6, "Skip %s code sending on init. LineId[%d]\n",
+                m_eCodes == CODE_SEND_DND ? "DND" : "FWD", account);
+    else
+        SendSyncStatus(SYNC_SEND_CODE, account, true);
 }

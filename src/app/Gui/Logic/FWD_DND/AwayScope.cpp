@@ -1,27 +1,45 @@
-#include "absent.h"
-
 #include "AwayScope.h"
+#include "SyncSend.h"
+#include "trace.h"
 
 bool CAwayScope::SendSyncStatus(int types, int account, bool force)
 {
-    Absent(__func__);
-    return {};
-}
-
-bool CAwayScope::RemoveSyncStatus(int types, int account)
-{
-    Absent(__func__);
-    return {};
+    if (account == ALL_ACCOUNTS)
+        return SendSyncStatusEx(types, 0, AWAY_ACCOUNTS - 1, force);
+    return IsAccount(account) && SendSyncStatusEx(types, account, account, force);
 }
 
 bool CAwayScope::SendSyncStatusEx(int types, int first, int last, bool force)
 {
-    Absent(__func__);
-    return {};
+    bool all = true;
+    for (int account = first; account <= last; ++account) {
+        if (CSyncSend* data = GetSyncSend(account))
+            data->SendSyncStatus(types, account, force);
+        else
+            all = false;
+    }
+    for (int account = first; account <= last; ++account)
+        if (CSyncSend* data = GetSyncSend(account))
+            data->RemoveSyncSendTypes(types);
+    return all;
+}
+
+bool CAwayScope::RemoveSyncStatus(int types, int account)
+{
+    if (account != ALL_ACCOUNTS && !IsAccount(account))
+        return false;
+    const bool all = account == ALL_ACCOUNTS;
+    for (int each = all ? 0 : account; each <= (all ? AWAY_ACCOUNTS - 1 : account); ++each)
+        if (CSyncSend* data = GetSyncSend(each))
+            data->RemoveSyncSendTypes(types);
+    return true;
 }
 
 bool CAwayScope::IsAccount(int account)
 {
-    Absent(__func__);
-    return {};
+    if (account >= 0 && account < AWAY_ACCOUNTS)
+        return true;
+    app_log(MODULE_AWAY, 6, "Invalid LineId [%d], NUM[%d]! File:[%s] Line:[%d]\n", account, AWAY_ACCOUNTS, __FILE__,
+            __LINE__);
+    return false;
 }

@@ -1,15 +1,28 @@
-#include "absent.h"
-
-#include "ActionUR.h"
 #include "SyncSend.h"
+#include "AccountManager.h"
+#include "ActionUR.h"
+#include "trace.h"
 
 void CSyncSend::SendSyncStatus(int types, int account, bool force)
 {
-    Absent(__func__);
+    app_log(MODULE_AWAY, 6, "SendSyncStatus([%d],[%d],[%d]) [%d]\n", types, account, force, m_iTypes);
+    const int due = force ? types : types & m_iTypes;
+    if (due & SYNC_SEND_SERVER)
+        SyncToServer(account);
+    if (due & SYNC_SEND_CODE)
+        SendFeatureCode(account);
+    if (due & SYNC_SEND_URL)
+        SendActionURL(account);
 }
 
+// Without the account all is empty.
 ActionUrlData CSyncSend::GetAccountUrlData(int account)
 {
-    Absent(__func__);
-    return {};
+    ActionUrlData data;
+    if (const CAccount* line = CAccountManager::GetInstance()->GetAccountByAccountId(account)) {
+        data.activeUser = line->GetUserName();
+        data.activeHost = line->GetServerName();
+        data.activeUrl = "sip:" + data.activeUser + "@" + data.activeHost;
+    }
+    return data;
 }

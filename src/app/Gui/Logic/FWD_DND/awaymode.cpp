@@ -1,201 +1,91 @@
-#include "absent.h"
-
-#include "DssKeyTypes.h"
 #include "awaymode.h"
+#include "AwayBridge.h"
+#include "DND/DNDMng.h"
+#include "DssKeyTypes.h"
+#include "Forward/FWDMng.h"
+#include "configParser.h"
+#include "etlMsgHandler.h"
+#include "messages.h"
+
+static CFWDMng& forwarding() { return *CFWDMng::GetInstance(); }
+static CDNDMng& dnd() { return *CDNDMng::GetInstance(); }
+
+static int OnAccountMessage(msgObject& msg)
+{
+    forwarding().OnAccountMessage(msg);
+    dnd().OnAccountMessage(msg);
+    return 0;
+}
+
+static int OnConfigChange(msgObject& msg)
+{
+    forwarding().OnConfigChange(msg);
+    dnd().OnConfigChange(msg);
+    return 0;
+}
 
 int fwd_dnd_Init()
 {
-    Absent(__func__);
-    return {};
+    forwarding().Init();
+    dnd().Init();
+    static const CMessageHandlers messages{
+        {DEFAULT_ACCOUNT_CHANGED, ACCOUNT_STATUS_CHANGED,  OnAccountMessage},
+        {BROAD_MSG_CONFIG_CHANGE, BROAD_MSG_CONFIG_CHANGE, OnConfigChange},
+    };
+    return 1;
 }
 
-int fwd_IsForwadActive()
-{
-    Absent(__func__);
-    return {};
-}
+static int AccountOf(int account) { return account == -1 ? NS_FD_EI::DefaultAccountID() : account; }
 
-int fwd_IsCustomMode()
-{
-    Absent(__func__);
-    return {};
-}
+// Forwarding
 
-int fwd_IsForwardOn(int account, int type)
-{
-    Absent(__func__);
-    return {};
-}
-
-const FWDElem* fwd_GetFWDElemData(int account, ForwardType type)
-{
-    Absent(__func__);
-    return {};
-}
+int fwd_IsForwadActive() { return forwarding().IsForwardActive(); }
+int fwd_IsCustomMode() { return configParser_GetConfigInt("ForwardMode") == 1; }
+int fwd_IsForwardOn(int account, int type) { return forwarding().IsForwardOn(AccountOf(account), type); }
+const FWDElem* fwd_GetFWDElemData(int account, ForwardType type) { return forwarding().GetFWDElemData(account, type); }
 
 int fwd_GetCallForwardTarget(int account, int type, std::string& target)
 {
-    Absent(__func__);
-    return {};
+    return forwarding().GetCallForwardTarget(account, type, target);
 }
-
 int fwd_ForwardIncomingCall(int account, int call, ForwardType type)
 {
-    Absent(__func__);
-    return {};
+    return forwarding().ForwardIncomingCall(account, call, type);
 }
+int fwd_BeAllowForwardTo(const char* number) { return forwarding().BeAllowFwdTo(number); }
 
-int fwd_BeAllowForwardTo(const char* number)
-{
-    Absent(__func__);
-    return {};
-}
-
-int fwd_OnProgrammableKeyPress()
-{
-    Absent(__func__);
-    return {};
-}
-
-int fwd_OnDssKeyPress(DSSKEYINFO key, const char* target)
-{
-    Absent(__func__);
-    return {};
-}
-
-int fwd_EnabledFWD()
-{
-    Absent(__func__);
-    return {};
-}
-
-int fwd_DisabledFWD()
-{
-    Absent(__func__);
-    return {};
-}
+int fwd_OnProgrammableKeyPress() { return forwarding().ProcessFWDKeyPress(); }
+int fwd_OnDssKeyPress(DSSKEYINFO, const char*) { return forwarding().ProcessFWDKeyPress(); }
+int fwd_EnabledFWD() { return forwarding().EnabledFWD(), 1; }
+int fwd_DisabledFWD() { return forwarding().DisabledFWD(), 1; }
 
 int fwd_SyncForwardData(int account, ForwardType type, int on, const std::string& target, int ringCount)
 {
-    Absent(__func__);
-    return {};
+    return forwarding().SyncForwardData(account, type, on != 0, target, ringCount);
 }
+int fwd_IsForwardSync(int account, ForwardType type) { return forwarding().IsForwardSync(account, type); }
+int fwd_ResetSyncStatus(int account) { return forwarding().SetSyncStatus(account, FORWARD_ALL, false); }
 
-int fwd_IsForwardSync(int account, ForwardType type)
-{
-    Absent(__func__);
-    return {};
-}
+int fwd_UpdateMultiFWD(int keyIndex, const char* target) { return forwarding().UpdateMultiFWD(keyIndex, target); }
+int fwd_IsMultiFWDOn() { return forwarding().IsMultiFWDOn(); }
+int fwd_MultiFWDOn(DSSKEYINFO, const char*) { return forwarding().IsMultiFWDOn(); }
+void fwd_MultiFWDOff() {}
 
-int fwd_ResetSyncStatus(int account)
-{
-    Absent(__func__);
-    return {};
-}
+// Do-not-disturb
 
-int fwd_UpdateMultiFWD(int keyIndex, const char* target)
-{
-    Absent(__func__);
-    return {};
-}
+int dnd_IsDNDActive() { return dnd().IsDNDActive(); }
+int dnd_IsCustomMode() { return configParser_GetConfigInt("DndMode") == 1; }
+int dnd_IsDNDOn(int account) { return dnd().IsDNDOn(AccountOf(account)); }
+int dnd_On(int account) { return dnd().On(account); }
+int dnd_OnAll() { return dnd().OnAll(); }
+int dnd_Off(int account) { return dnd().Off(account, true); }
+int dnd_OffAll() { return dnd().OffAll(true); }
 
-int fwd_IsMultiFWDOn()
-{
-    Absent(__func__);
-    return {};
-}
+int dnd_OnProgrammableKeyPress() { return dnd().ProcessDNDKeyPress(); }
+int dnd_OnDssKeyPress(int) { return dnd().ProcessDNDKeyPress(); }
+int dnd_EnabledDND() { return dnd().EnabledDND(), 1; }
+int dnd_DisabledDND() { return dnd().DisabledDND(), 1; }
 
-int fwd_MultiFWDOn(DSSKEYINFO key, const char* target)
-{
-    Absent(__func__);
-    return {};
-}
-
-void fwd_MultiFWDOff()
-{
-    Absent(__func__);
-}
-
-int dnd_IsDNDActive()
-{
-    Absent(__func__);
-    return {};
-}
-
-int dnd_IsCustomMode()
-{
-    Absent(__func__);
-    return {};
-}
-
-int dnd_IsDNDOn(int account)
-{
-    Absent(__func__);
-    return {};
-}
-
-int dnd_On(int account)
-{
-    Absent(__func__);
-    return {};
-}
-
-int dnd_OnAll()
-{
-    Absent(__func__);
-    return {};
-}
-
-int dnd_Off(int account)
-{
-    Absent(__func__);
-    return {};
-}
-
-int dnd_OffAll()
-{
-    Absent(__func__);
-    return {};
-}
-
-int dnd_OnProgrammableKeyPress()
-{
-    Absent(__func__);
-    return {};
-}
-
-int dnd_OnDssKeyPress(int key)
-{
-    Absent(__func__);
-    return {};
-}
-
-int dnd_EnabledDND()
-{
-    Absent(__func__);
-    return {};
-}
-
-int dnd_DisabledDND()
-{
-    Absent(__func__);
-    return {};
-}
-
-int dnd_SyncDNDData(int account, int on)
-{
-    Absent(__func__);
-    return {};
-}
-
-int dnd_IsDNDSync(int account)
-{
-    Absent(__func__);
-    return {};
-}
-
-int dnd_ResetSyncStatus(int account)
-{
-    Absent(__func__);
-    return {};
-}
+int dnd_SyncDNDData(int account, int on) { return dnd().SyncDNDData(account, on != 0); }
+int dnd_IsDNDSync(int account) { return dnd().IsDNDSync(account); }
+int dnd_ResetSyncStatus(int account) { return dnd().SetSyncStatus(account, false); }

@@ -1,33 +1,56 @@
-#include "absent.h"
-
 #include "AccountDND.h"
+#include "Menu.h"
+#include "etlIni.h"
+
+static _HREGISTRY_* SectionOf(int account)
+{
+    return registryOpen("/config/user/user.ini", ("DNDAccount" + std::to_string(account)).c_str());
+}
 
 bool CAccountDND::ReloadConfig()
 {
-    Absent(__func__);
-    return {};
-}
-
-bool CAccountDND::Switch(int account, bool on, bool save)
-{
-    Absent(__func__);
-    return {};
-}
-
-int CAccountDND::ProcessDNDKeyPress()
-{
-    Absent(__func__);
-    return {};
-}
-
-CDNDData* CAccountDND::GetDNDData(int account)
-{
-    Absent(__func__);
-    return {};
+    for (int account = 0; account < AWAY_ACCOUNTS; ++account)
+        if (_HREGISTRY_* section = SectionOf(account))
+            m_vData[account].SetDNDData(registryGetInt(section, "DND", 0) != 0,
+                                        registryGetString(section, "DND_On_Code", ""),
+                                        registryGetString(section, "DND_Off_Code", ""));
+    return true;
 }
 
 bool CAccountDND::SaveDNDData(int account)
 {
-    Absent(__func__);
-    return {};
+    const bool all = account == ALL_ACCOUNTS;
+    if (!all && !IsAccount(account))
+        return false;
+    bool saved = true;
+    for (int each = all ? 0 : account; each <= (all ? AWAY_ACCOUNTS - 1 : account); ++each) {
+        const CDNDData& data = m_vData[each];
+        _HREGISTRY_* section = SectionOf(each);
+        registrySetInt(section, "DND", data.IsOn());
+        registrySetString(section, "DND_On_Code", data.GetCodes().GetOnCode().c_str());
+        registrySetString(section, "DND_Off_Code", data.GetCodes().GetOffCode().c_str());
+        saved = registryFlush(section) && saved;
+    }
+    return saved;
 }
+
+bool CAccountDND::Switch(int account, bool on, bool save)
+{
+    const bool all = account == ALL_ACCOUNTS;
+    if (!all && !IsAccount(account))
+        return false;
+    bool changed = false;
+    for (int each = all ? 0 : account; each <= (all ? AWAY_ACCOUNTS - 1 : account); ++each)
+        changed = m_vData[each].SetDNDData(on, nullptr, nullptr) || changed;
+    if (changed && save)
+        SaveDNDData(account);
+    return changed;
+}
+
+int CAccountDND::ProcessDNDKeyPress()
+{
+    NS_MENU::CMenuController::GetInstance()->EnterPageByType(MENU_ACCOUNT_DND, 0, true);
+    return 2;
+}
+
+CDNDData* CAccountDND::GetDNDData(int account) { return IsAccount(account) ? &m_vData[account] : nullptr; }

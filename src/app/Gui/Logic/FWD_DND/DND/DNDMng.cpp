@@ -1,16 +1,14 @@
-#include "absent.h"
-
 #include "DNDMng.h"
+#include <utility>
+#include "AwayBridge.h"
+#include "SyncSend.h"
+#include "callcore.h"
+#include "configParser.h"
+#include "messages.h"
+#include "phonekit.h"
+#include "trace.h"
 
-CBaseDND& CDNDMng::GetDNDObject()
-{
-    return IsCustomMode() ? static_cast<CBaseDND&>(m_vAccounts) : m_vGlobal;
-}
-
-CDNDMng::CDNDMng() : CAwayFeature(nullptr, CODE_SEND_TYPE{})
-{
-    Absent(__func__);
-}
+CDNDMng::CDNDMng() : CAwayFeature("DndForbidden", CODE_SEND_DND) {}
 
 CDNDMng* CDNDMng::GetInstance()
 {
@@ -18,76 +16,135 @@ CDNDMng* CDNDMng::GetInstance()
     return instance;
 }
 
+CBaseDND& CDNDMng::GetDNDObject()
+{
+    return IsCustomMode() ? static_cast<CBaseDND&>(m_vAccounts) : m_vGlobal;
+}
+
+// Settings
+
 bool CDNDMng::ReloadFeatureConfig()
 {
-    Absent(__func__);
-    return {};
+    if (!IsActive())
+        return false;
+    const bool wasOn = IsDNDOn();
+    const int formerMode = std::exchange(m_iMode, configParser_GetConfigInt("DndMode"));
+    GetDNDObject().ReloadConfig();
+    OnDNDDataChanged(wasOn != IsDNDOn(), formerMode != m_iMode, SYNC_SEND_ALL, ALL_ACCOUNTS);
+    return true;
 }
 
 void CDNDMng::OnConfigChange(const msgObject& msg)
 {
-    Absent(__func__);
-}
-
-bool CDNDMng::IsDNDOn()
-{
-    Absent(__func__);
-    return {};
-}
-
-bool CDNDMng::IsDNDOn(int account)
-{
-    Absent(__func__);
-    return {};
-}
-
-bool CDNDMng::On(int account)
-{
-    Absent(__func__);
-    return {};
-}
-
-bool CDNDMng::Off(int account, bool save)
-{
-    Absent(__func__);
-    return {};
-}
-
-int CDNDMng::ProcessDNDKeyPress()
-{
-    Absent(__func__);
-    return {};
-}
-
-bool CDNDMng::SyncDNDData(int account, bool on)
-{
-    Absent(__func__);
-    return {};
-}
-
-bool CDNDMng::SetSyncStatus(int account, bool on)
-{
-    Absent(__func__);
-    return {};
-}
-
-bool CDNDMng::IsDNDSync(int account) const
-{
-    Absent(__func__);
-    return {};
+    if (msg.wParam == ST_ADVANCED)
+        ReloadAdvConfig();
+    else if (msg.wParam == ST_DND || msg.wParam == ST_CALLWAITING)
+        ReloadFeatureConfig();
 }
 
 void CDNDMng::OnDefaultAccountChanged()
 {
-    Absent(__func__);
+    app_log(MODULE_AWAY, 6, "DND: change current account: -> %d\n", NS_FD_EI::DefaultAccountID());
+    OnDNDDataChanged(true, false, 0, ALL_ACCOUNTS);
 }
+
+// Switching
+
+bool CDNDMng::IsDNDOn() { return IsDNDOn(NS_FD_EI::DefaultAccountID()); }
+
+bool CDNDMng::IsDNDOn(int account)
+{
+    if (IsActive())
+        return GetDNDObject().IsDNDOn(account);
+    app_log(MODULE_AWAY, 6, "DND: forbidden !\n");
+    return false;
+}
+
+bool CDNDMng::On(int account)
+{
+    if (!IsActive())
+        return false;
+    if (!GetDNDObject().Switch(account, true, true)) {
+        app_log(MODULE_AWAY, 6, "DND: Fail to turn on DND !\n");
+        return false;
+    }
+    OnDNDDataChanged(true, false, SYNC_SEND_ALL, account);
+    return true;
+}
+
+bool CDNDMng::Off(int account, bool save)
+{
+    if (!GetDNDObject().Off(account, save))
+        return false;
+    OnDNDDataChanged(true, false, SYNC_SEND_ALL, account);
+    return true;
+}
+
+int CDNDMng::ProcessDNDKeyPress()
+{
+    if (!IsActive()) {
+        app_log(MODULE_AWAY, 6, "DND: DND is disabled !\n");
+        return 0;
+    }
+    const int account = IsCustomMode() ? NS_FD_EI::DefaultAccountID() : ALL_ACCOUNTS;
+    const bool wasOn = IsDNDOn();
+    const int answer = GetDNDObject().ProcessDNDKeyPress();
+    if (answer == 1)
+        OnDNDDataChanged(wasOn != IsDNDOn(), false, SYNC_SEND_ALL, account);
+    return answer;
+}
+
+// The server's reports
+
+bool CDNDMng::SyncDNDData(int account, bool on)
+{
+    if (!IsActive()) {
+        app_log(MODULE_AWAY, 6, "DND: Sync DND Data [On=%d] when disabled !\n", on);
+        if (on)                                 // the server has to learn the phone's own state
+            SendSyncStatus(SYNC_SEND_SERVER, account, true);
+        return false;
+    }
+    SetSyncStatus(account, on);
+    const bool wasOn = IsDNDOn();
+    if (!GetDNDObject().SyncDNDData(account, on))
+        return false;
+    OnDNDDataChanged(wasOn != IsDNDOn(), false, SYNC_SEND_URL, account);
+    return true;
+}
+
+bool CDNDMng::SetSyncStatus(int account, bool on)
+{
+    if (account >= 0 && account < AWAY_ACCOUNTS) {
+        m_vSync[account] = on;
+        return true;
+    }
+    app_log(MODULE_AWAY, 6, "Invalid LineId [%d], NUM[%d]! File:[%s] Line:[%d]\n", account, AWAY_ACCOUNTS, __FILE__,
+            __LINE__);
+    return false;
+}
+
+bool CDNDMng::IsDNDSync(int account) const { return account >= 0 && account < AWAY_ACCOUNTS && m_vSync[account]; }
+
+// What follows a change
 
 void CDNDMng::OnDNDDataChanged(bool uiChanged, bool modeChanged, int types, int account)
 {
-    Absent(__func__);
+    app_log(MODULE_AWAY, 6, "CDNDMng::OnDNDDataChanged([%d],[%d],[%d],[%d])\n", uiChanged, modeChanged, types, account);
+    const bool shown = uiChanged && IsDNDOn();
+    if (uiChanged)
+        SetUiSatus(shown);
+    if (!shown)
+        talkLogic_RestartWaitPaging();          // pages that had to wait may come now
+    NS_FD_EI::UpdateDNDLight();
+    if (modeChanged || IsCustomMode())
+        NS_FD_EI::UpdateStatusByDNDChanged(0, account == ALL_ACCOUNTS ? -1 : account);
+    SendSyncStatus(types, account, modeChanged);
 }
 
 void CDNDMng::SetUiSatus(bool on)
 {
-    Absent(__func__);
+    if (on)
+        CommonUnits_AddStatus(STATUS_DND, "");
+    else
+        CommonUnits_RemoveStatus(STATUS_DND);
 }

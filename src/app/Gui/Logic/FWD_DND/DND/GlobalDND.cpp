@@ -1,27 +1,33 @@
-#include "absent.h"
-
 #include "GlobalDND.h"
+#include "AwayBridge.h"
+#include "configParser.h"
 
 bool CGlobalDND::ReloadConfig()
 {
-    Absent(__func__);
-    return {};
+    return m_tData.SetDNDData(configParser_GetConfigInt("DndStatus") != 0,
+                              configParser_GetConfigString("DndOnCode").c_str(),
+                              configParser_GetConfigString("DndOffCode").c_str());
+}
+
+bool CGlobalDND::SaveDNDData(int)
+{
+    configParser_SetConfigInt("DndStatus", m_tData.IsOn());
+    configParser_SetConfigString("DndOnCode", m_tData.GetCodes().GetOnCode().c_str());
+    configParser_SetConfigString("DndOffCode", m_tData.GetCodes().GetOffCode().c_str());
+    return true;
 }
 
 bool CGlobalDND::Switch(int account, bool on, bool save)
 {
-    Absent(__func__);
-    return {};
+    if (!m_tData.SetDNDData(on, nullptr, nullptr))
+        return false;
+    if (save)
+        SaveDNDData(account);
+    return true;
 }
 
 int CGlobalDND::ProcessDNDKeyPress()
 {
-    Absent(__func__);
-    return {};
-}
-
-bool CGlobalDND::SaveDNDData(int account)
-{
-    Absent(__func__);
-    return {};
+    Switch(NS_FD_EI::DefaultAccountID(), !m_tData.IsOn(), true);
+    return 1;
 }

@@ -1,55 +1,98 @@
-#include "absent.h"
-
 #include "AccountFWD.h"
+#include "Menu.h"
+#include "etlIni.h"
+
+static constexpr char kFile[] = "/config/user/user.ini";
+static constexpr ForwardType kKinds[] = {FORWARD_ALWAYS, FORWARD_BUSY, FORWARD_NO_ANSWER};
+static constexpr int kRingCount = 5;
+
+static _HREGISTRY_* SectionOf(int account) { return registryOpen(kFile, ("Account" + std::to_string(account)).c_str()); }
 
 bool CAccountFWD::ReloadConfig()
 {
-    Absent(__func__);
-    return {};
+    for (int account = 0; account < AWAY_ACCOUNTS; ++account) {
+        CFWDData& data = m_vData[account];
+        _HREGISTRY_* section = SectionOf(account);
+        data.RemainFwdType();
+        for (const ForwardType kind : kKinds)
+            LoadForwardElem(kind, data, section);
+    }
+    return true;
 }
 
-bool CAccountFWD::Off(int account, bool save)
+// Without the section the functions of the registry give the defaults.
+void CAccountFWD::LoadForwardElem(ForwardType type, CFWDData& data, _HREGISTRY_* section)
 {
-    Absent(__func__);
-    return {};
-}
-
-int CAccountFWD::ProcessFWDKeyPress()
-{
-    Absent(__func__);
-    return {};
-}
-
-CFWDData* CAccountFWD::GetFwdData(int account)
-{
-    Absent(__func__);
-    return {};
+    const auto text = [=](FWD_KEY_TYPE word) {
+        return std::string(registryGetString(section, GetFWDKeyName(type, word).c_str(), ""));
+    };
+    const Code_Info_s codes{text(FWD_KEY_ON_CODE), text(FWD_KEY_OFF_CODE)};
+    const int ringCount = type == FORWARD_NO_ANSWER
+        ? registryGetInt(section, GetFWDKeyName(type, FWD_KEY_TIMEOUT).c_str(), kRingCount) : kRingCount;
+    const bool on = registryGetInt(section, GetFWDKeyName(type, FWD_KEY_ENABLE).c_str(), 0) == 1;
+    data.SetForwardElem(type, on, text(FWD_KEY_TARGET).c_str(), &codes, &ringCount);
 }
 
 bool CAccountFWD::SaveForwardData(int account)
 {
-    Absent(__func__);
-    return {};
-}
-
-std::string CAccountFWD::GetFWDKeyName(ForwardType type, FWD_KEY_TYPE word)
-{
-    Absent(__func__);
-    return {};
-}
-
-std::string CAccountFWD::GetFWDComKeyName(FWD_KEY_TYPE word)
-{
-    Absent(__func__);
-    return {};
-}
-
-void CAccountFWD::LoadForwardElem(ForwardType type, CFWDData& data, _HREGISTRY_* section)
-{
-    Absent(__func__);
+    const bool all = account == ALL_ACCOUNTS;
+    if (!all && !IsAccount(account))
+        return false;
+    bool saved = true;
+    for (int each = all ? 0 : account; each <= (all ? AWAY_ACCOUNTS - 1 : account); ++each) {
+        const CFWDData& data = m_vData[each];
+        if (!data.GetChangedType())
+            continue;
+        _HREGISTRY_* section = SectionOf(each);
+        for (const ForwardType kind : kKinds)
+            if (data.GetChangedType() & kind)
+                SaveForwardElem(kind, data, section);
+        saved = registryFlush(section) && saved;
+    }
+    return saved;
 }
 
 void CAccountFWD::SaveForwardElem(ForwardType type, const CFWDData& data, _HREGISTRY_* section)
 {
-    Absent(__func__);
+    const FWDElem& element = *data.GetForwardElem(type);
+    const auto name = [=](FWD_KEY_TYPE word) { return GetFWDKeyName(type, word); };
+    registrySetInt(section, name(FWD_KEY_ENABLE).c_str(), element.on);
+    registrySetString(section, name(FWD_KEY_TARGET).c_str(), element.target.c_str());
+    registrySetString(section, name(FWD_KEY_ON_CODE).c_str(), element.codes.GetOnCode().c_str());
+    registrySetString(section, name(FWD_KEY_OFF_CODE).c_str(), element.codes.GetOffCode().c_str());
+    if (type == FORWARD_NO_ANSWER)
+        registrySetInt(section, name(FWD_KEY_TIMEOUT).c_str(), element.ringCount);
+}
+
+bool CAccountFWD::Off(int account, bool save)
+{
+    const bool all = account == ALL_ACCOUNTS;
+    if (!all && !IsAccount(account))
+        return false;
+    for (int each = all ? 0 : account; each <= (all ? AWAY_ACCOUNTS - 1 : account); ++each)
+        for (const ForwardType kind : kKinds)
+            m_vData[each].SetForwardElem(kind, false, nullptr, nullptr, nullptr);
+    return !save || SaveForwardData(account);
+}
+
+int CAccountFWD::ProcessFWDKeyPress()
+{
+    NS_MENU::CMenuController::GetInstance()->EnterPageByType(MENU_ACCOUNT_FORWARD, 0, true);
+    return 2;
+}
+
+CFWDData* CAccountFWD::GetFwdData(int account) { return IsAccount(account) ? &m_vData[account] : nullptr; }
+
+std::string CAccountFWD::GetFWDKeyName(ForwardType type, FWD_KEY_TYPE word)
+{
+    if (type == FORWARD_NO_ANSWER && word == FWD_KEY_TIMEOUT)
+        return GetFWDComKeyName(word);
+    const char* prefix = type == FORWARD_ALWAYS ? "AF_" : type == FORWARD_BUSY ? "BF_" : type == FORWARD_NO_ANSWER ? "TF_" : "";
+    return prefix + GetFWDComKeyName(word);
+}
+
+std::string CAccountFWD::GetFWDComKeyName(FWD_KEY_TYPE word)
+{
+    static constexpr const char* kWords[] = {"Enable", "Target", "On_Code", "Off_Code", "Timeout"};     // by FWD_KEY_TYPE
+    return kWords[word];
 }

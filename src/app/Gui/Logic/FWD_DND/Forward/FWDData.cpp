@@ -1,59 +1,133 @@
-#include "absent.h"
-
 #include "FWDData.h"
+#include "ActionUR.h"
+#include "AwayBridge.h"
+#include "phonekit.h"
+#include "trace.h"
+
+constexpr ForwardType kKinds[] = {FORWARD_ALWAYS, FORWARD_BUSY, FORWARD_NO_ANSWER};
+constexpr int kRingSeconds = 6;
+
+template <class T>
+static bool Change(T& value, const T& given)
+{
+    if (value == given)
+        return false;
+    value = given;
+    return true;
+}
 
 bool CFWDData::IsValidFWDType(int type)
 {
-    Absent(__func__);
-    return {};
+    return type == FORWARD_ALWAYS || type == FORWARD_BUSY || type == FORWARD_NO_ANSWER;
 }
 
 bool CFWDData::SetForwardElem(ForwardType type, bool on, const char* target, const Code_Info_s* codes,
                               const int* ringCount)
 {
-    Absent(__func__);
-    return {};
-}
-
-const FWDElem* CFWDData::GetForwardElem(ForwardType type) const
-{
-    Absent(__func__);
-    return {};
+    if (!IsValidFWDType(type))
+        return false;
+    FWDElem& element = *GetForwardElemW(type);
+    if (on && !element.on && (target ? std::string(target) : element.target).empty()) {
+        app_log(MODULE_AWAY, 6, "Warning! Try to enable no target forward !\n");
+        return false;
+    }
+    bool changed = false;
+    if (Change(element.on, on)) {
+        element.codes.SetSendFlag(on);
+        changed = true;
+    }
+    if (target && Change(element.target, std::string(target))) {
+        element.codes.SetSendFlag(true);
+        changed = true;
+    }
+    if (codes) {
+        changed = element.codes.SetOnCode(codes->onCode.c_str()) || changed;
+        changed = element.codes.SetOffCode(codes->offCode.c_str()) || changed;
+    }
+    if (type == FORWARD_NO_ANSWER && ringCount)
+        changed = Change(element.ringCount, *ringCount) || changed;
+    if (changed) {
+        m_iChanged |= type;
+        AddSyncSendTypes(SYNC_SEND_ALL);
+    }
+    return changed;
 }
 
 FWDElem* CFWDData::GetForwardElemW(ForwardType type)
 {
-    Absent(__func__);
-    return {};
+    switch (type) {
+        case FORWARD_ALWAYS: return &m_tAlways;
+        case FORWARD_BUSY: return &m_tBusy;
+        case FORWARD_NO_ANSWER: return &m_tNoAnswer;
+        default:
+            app_log(MODULE_AWAY, 4, "Error!! Invalid Forward Type [%d] !\n", type);
+            return nullptr;
+    }
+}
+
+const FWDElem* CFWDData::GetForwardElem(ForwardType type) const
+{
+    return const_cast<CFWDData*>(this)->GetForwardElemW(type);
 }
 
 int CFWDData::GetForwardType() const
 {
-    Absent(__func__);
-    return {};
+    int kinds = 0;
+    for (const ForwardType kind : kKinds)
+        if (GetForwardElem(kind)->on)
+            kinds |= kind;
+    return kinds;
 }
 
 void CFWDData::RemainFwdType()
 {
-    Absent(__func__);
+    m_iRemembered = GetForwardType();
+    m_iChanged = 0;
 }
 
 void CFWDData::RemoveSyncSendTypes(int types)
 {
-    Absent(__func__);
+    CSyncSend::RemoveSyncSendTypes(types);
+    if (types & SYNC_SEND_URL)
+        m_iRemembered = GetForwardType();       // what was told is not told again
 }
 
 void CFWDData::SyncToServer(int account)
 {
-    Absent(__func__);
+    for (const ForwardType kind : kKinds)
+        if (m_iChanged & kind)
+            NS_FD_EI::SyncToServer(FEATURE_SYNC_FORWARD, account, &kind);
 }
 
 void CFWDData::SendFeatureCode(int account)
 {
-    Absent(__func__);
+    for (const ForwardType kind : kKinds) {
+        FWDElem& element = *GetForwardElemW(kind);
+        if (element.on)
+            CFeatureCode::GetInstance()->SendForwardOnCode(account, element.codes.Of(account), element.target);
+        else
+            CFeatureCode::GetInstance()->SendOffCode(account, element.codes.Of(account));
+    }
 }
 
 void CFWDData::SendActionURL(int account)
 {
-    Absent(__func__);
+    static constexpr struct { ForwardType kind; ACTION_URL_EVENT on, off; } kEvents[] = {
+        {FORWARD_ALWAYS,    AU_OPEN_ALWAYS_FORWARD,    AU_CLOSE_ALWAYS_FORWARD},
+        {FORWARD_BUSY,      AU_OPEN_BUSY_FORWARD,      AU_CLOSE_BUSY_FORWARD},
+        {FORWARD_NO_ANSWER, AU_OPEN_NO_ANSWER_FORWARD, AU_CLOSE_NO_ANSWER_FORWARD},
+    };
+    const int kinds = GetForwardType();
+    app_log(MODULE_AWAY, 6, "FWD: Send ActionURL for Type [%d] -> [%d])\n", m_iRemembered, kinds);
+    ActionUrlData data = GetAccountUrlData(account);
+    data.accountId = std::to_string(account);
+    for (const auto& event : kEvents) {
+        if (!((kinds ^ m_iRemembered) & event.kind))
+            continue;
+        const FWDElem& element = *GetForwardElem(event.kind);
+        data.forwardTarget = element.target;
+        if (event.kind == FORWARD_NO_ANSWER)
+            data.noAnswerTime = std::to_string(element.ringCount * kRingSeconds);
+        ActionUR_SendUrlAndData(element.on ? event.on : event.off, data);
+    }
 }

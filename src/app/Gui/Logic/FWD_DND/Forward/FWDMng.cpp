@@ -1,16 +1,14 @@
-#include "absent.h"
-
 #include "FWDMng.h"
+#include <cstring>
+#include "AwayBridge.h"
+#include "callcore.h"
+#include "configParser.h"
+#include "keypanel.h"
+#include "messages.h"
+#include "phonekit.h"
+#include "trace.h"
 
-CBaseFWD& CFWDMng::GetFWDObject()
-{
-    return IsCustomMode() ? static_cast<CBaseFWD&>(m_vAccounts) : m_vGlobal;
-}
-
-CFWDMng::CFWDMng() : CAwayFeature(nullptr, CODE_SEND_TYPE{})
-{
-    Absent(__func__);
-}
+CFWDMng::CFWDMng() : CAwayFeature("ForwardForbidden", CODE_SEND_FORWARD) {}
 
 CFWDMng* CFWDMng::GetInstance()
 {
@@ -18,94 +16,191 @@ CFWDMng* CFWDMng::GetInstance()
     return instance;
 }
 
+CBaseFWD& CFWDMng::GetFWDObject()
+{
+    return IsCustomMode() ? static_cast<CBaseFWD&>(m_vAccounts) : m_vGlobal;
+}
+
+// Settings
+
 bool CFWDMng::ReloadFeatureConfig()
 {
-    Absent(__func__);
-    return {};
+    if (!IsActive()) {
+        app_log(MODULE_AWAY, 6, "FWD: Forward is not active !\n");
+        return false;
+    }
+    const bool wasOn = IsForwardOn();
+    m_strInternationalPrefix = configParser_GetConfigString("ForwardInternationalNumber");
+    m_bInternationalAllowed = configParser_GetConfigInt("ForwardInternationalEnable") != 0;
+    const int mode = configParser_GetConfigInt("ForwardMode");
+    const bool modeChanged = mode != m_iMode;
+    if (modeChanged) {                          // the rules of the former scope end
+        GetFWDObject().Off(ALL_ACCOUNTS, false);
+        SendSyncStatus(SYNC_SEND_ALL, ALL_ACCOUNTS, false);
+        m_iMode = mode;
+    }
+    GetFWDObject().ReloadConfig();
+    OnFWDDataChanged(wasOn != IsForwardOn(), modeChanged, SYNC_SEND_ALL, true);
+    return true;
 }
 
 void CFWDMng::OnConfigChange(const msgObject& msg)
 {
-    Absent(__func__);
-}
-
-bool CFWDMng::IsForwardOn()
-{
-    Absent(__func__);
-    return {};
-}
-
-bool CFWDMng::IsForwardOn(int account, int type)
-{
-    Absent(__func__);
-    return {};
-}
-
-const FWDElem* CFWDMng::GetFWDElemData(int account, ForwardType type)
-{
-    Absent(__func__);
-    return {};
-}
-
-bool CFWDMng::GetCallForwardTarget(int account, int type, std::string& target)
-{
-    Absent(__func__);
-    return {};
-}
-
-bool CFWDMng::ForwardIncomingCall(int account, int call, ForwardType type)
-{
-    Absent(__func__);
-    return {};
-}
-
-bool CFWDMng::BeAllowFwdTo(const char* number) const
-{
-    Absent(__func__);
-    return {};
-}
-
-bool CFWDMng::Off(int account, bool save)
-{
-    Absent(__func__);
-    return {};
-}
-
-int CFWDMng::ProcessFWDKeyPress()
-{
-    Absent(__func__);
-    return {};
-}
-
-bool CFWDMng::SyncForwardData(int account, int type, bool on, const std::string& target, int ringCount, bool byServer)
-{
-    Absent(__func__);
-    return {};
-}
-
-bool CFWDMng::SetSyncStatus(int account, int type, bool on)
-{
-    Absent(__func__);
-    return {};
-}
-
-bool CFWDMng::IsForwardSync(int account, ForwardType type) const
-{
-    Absent(__func__);
-    return {};
+    app_log(MODULE_AWAY, 6, "CFWDMng::OnConfigChange(Msg[%x] wparam[%d] lparam[%d]\n", msg.id,
+            static_cast<int>(msg.wParam), static_cast<int>(msg.lParam));
+    if (msg.wParam == ST_ADVANCED) {
+        ReloadAdvConfig();
+    } else if (msg.wParam == ST_FORWARD && IsActive()) {
+        ReloadFeatureConfig();
+        dsskey_UpdateFWDLight();
+    }
 }
 
 void CFWDMng::OnDefaultAccountChanged()
 {
-    Absent(__func__);
+    app_log(MODULE_AWAY, 6, "FWD: change current account to [%d]\n", NS_FD_EI::DefaultAccountID());
+    OnFWDDataChanged(true, false, 0, true);
+}
+
+// Where calls go
+
+bool CFWDMng::IsForwardOn() { return IsForwardOn(NS_FD_EI::DefaultAccountID(), FORWARD_ANY); }
+
+bool CFWDMng::IsForwardOn(int account, int type)
+{
+    return IsActive() && (GetFWDObject().GetForwardType(account) & (type == FORWARD_ANY ? FORWARD_ALL : type)) != 0;
+}
+
+const FWDElem* CFWDMng::GetFWDElemData(int account, ForwardType type)
+{
+    return GetFWDObject().GetFWDELemData(account, type);
+}
+
+bool CFWDMng::GetCallForwardTarget(int account, int type, std::string& target)
+{
+    const auto kind = static_cast<ForwardType>(type);
+    if (!CFWDData::IsValidFWDType(type) || !IsForwardOn(account, type) || IsForwardSync(account, kind))
+        return false;
+    const std::string* stored = GetFWDObject().GetForwardTarget(account, kind);
+    if (!stored)
+        return false;
+    target = *stored;
+    return BeAllowFwdTo(target.c_str()) && !target.empty();
+}
+
+bool CFWDMng::ForwardIncomingCall(int account, int call, ForwardType type)
+{
+    std::string target;
+    if (!GetCallForwardTarget(account, type, target))
+        return false;
+    NS_FD_EI::RequestForward(account, call, target.c_str());
+    NS_FD_EI::SetFwdTarget(target.c_str());
+    NS_FD_EI::SetStatus(STATUS_FORWARDED_CALL, 1);
+    return true;
+}
+
+bool CFWDMng::BeAllowFwdTo(const char* number) const
+{
+    const std::string& prefix = m_strInternationalPrefix;
+    if (!number || prefix.empty() || m_bInternationalAllowed || strncmp(number, prefix.c_str(), prefix.size()) != 0)
+        return true;
+    app_log(MODULE_AWAY, 6, "no allow fwd to:%s\n", number);
+    return false;
+}
+
+// Changes
+
+bool CFWDMng::Off(int account, bool save)
+{
+    const bool wasOn = IsForwardOn();
+    if (!GetFWDObject().Off(account, save))
+        return false;
+    OnFWDDataChanged(wasOn != IsForwardOn(), false, SYNC_SEND_ALL, true);
+    return true;
+}
+
+int CFWDMng::ProcessFWDKeyPress()
+{
+    if (!IsActive()) {
+        app_log(MODULE_AWAY, 6, "FWD: FWD is disabled !\n");
+        return 0;
+    }
+    if (configParser_GetConfigInt("EnableAlwaysSetFWD") != 0 && !talkLogic_SessionExist(false))
+        return 1;
+    const bool wasOn = IsForwardOn();
+    const int answer = GetFWDObject().ProcessFWDKeyPress();
+    const int result = wasOn ? 1 : answer;
+    app_log(MODULE_AWAY, 6, "FWD: Key Process Return: %d\n", result);
+    if (result == 1)
+        OnFWDDataChanged(wasOn != IsForwardOn(), false, SYNC_SEND_ALL, false);
+    return result;
+}
+
+bool CFWDMng::SyncForwardData(int account, int type, bool on, const std::string& target, int ringCount, bool byServer)
+{
+    if (!IsActive()) {
+        app_log(MODULE_AWAY, 6, "FWD: Sync Forward Data [TYPE=%d, ON=%d] On FWD Disabled !\n", type, on);
+        if (on)                                 // the server has to learn the phone's own state
+            SendSyncStatus(SYNC_SEND_SERVER, account, true);
+        return false;
+    }
+    SetSyncStatus(account, type, on && byServer);
+    const bool wasOn = IsForwardOn();
+    if (!GetFWDObject().SyncForwardData(account, static_cast<ForwardType>(type), on, target, ringCount))
+        return false;
+    OnFWDDataChanged(wasOn != IsForwardOn(), false, SYNC_SEND_URL, true);
+    return true;
+}
+
+bool CFWDMng::SetSyncStatus(int account, int type, bool on)
+{
+    if (account < 0 || account >= AWAY_ACCOUNTS) {
+        app_log(MODULE_AWAY, 6, "Invalid LineId [%d], NUM[%d]! File:[%s] Line:[%d]\n", account, AWAY_ACCOUNTS, __FILE__,
+                __LINE__);
+        return false;
+    }
+    FWDSyncStat& sync = m_vSync[account];
+    if (type & FORWARD_ALWAYS)
+        sync.always = on;
+    if (type & FORWARD_BUSY)
+        sync.busy = on;
+    if (type & FORWARD_NO_ANSWER)
+        sync.noAnswer = on;
+    app_log(MODULE_AWAY, 6, "FWD: Sync Status-- account:%d CFA:%d CFB:%d CFNA:%d\n", account, sync.always, sync.busy,
+            sync.noAnswer);
+    return true;
+}
+
+bool CFWDMng::IsForwardSync(int account, ForwardType type) const
+{
+    if (account < 0 || account >= AWAY_ACCOUNTS)
+        return false;
+    const FWDSyncStat& sync = m_vSync[account];
+    switch (type) {
+        case FORWARD_ALWAYS: return sync.always;
+        case FORWARD_BUSY: return sync.busy;
+        case FORWARD_NO_ANSWER: return sync.noAnswer;
+        default: return false;
+    }
 }
 
 void CFWDMng::OnFWDDataChanged(bool uiChanged, bool modeChanged, int types, bool updateKeys)
 {
-    Absent(__func__);
+    app_log(MODULE_AWAY, 6, "CFWDMng::OnFWDDataChanged([%d],[%d],[%d],[%d])\n", uiChanged, modeChanged, types,
+            updateKeys);
+    if (uiChanged)
+        SetUiSatus(IsForwardOn());
+    if (updateKeys) {
+        NS_FD_EI::UpdateDSSKeyStatusByFWDChanged();
+        NS_FD_EI::UpDateDSSKeyCustomFWDLight();
+    }
+    SendSyncStatus(types, ALL_ACCOUNTS, modeChanged);
 }
 
 void CFWDMng::SetUiSatus(bool on)
 {
-    Absent(__func__);
+    if (on)
+        CommonUnits_AddStatus(STATUS_FORWARD, "");
+    else
+        CommonUnits_RemoveStatus(STATUS_FORWARD);
 }

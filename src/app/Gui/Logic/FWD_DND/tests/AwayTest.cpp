@@ -1,0 +1,146 @@
+#include <gtest/gtest.h>
+#include <string>
+#include <vector>
+#include "ActionUR.h"
+#include "AccountManager.h"
+#include "GuiThread.h"
+#include "Menu.h"
+#include "awaymode.h"
+#include "configParser.h"
+#include "etlIni.h"
+#include "messages.h"
+
+static std::vector<std::string> g_sent;         // "22:1:204": an event of account 1; "code 0 *72204"
+
+bool ActionUR_SendUrlAndData(int event, const ActionUrlData& data)
+{
+    g_sent.push_back(std::to_string(event) + ":" + data.accountId + ":" + data.forwardTarget);
+    return true;
+}
+bool CFeatureCode::SendForwardOnCode(int account, CCodeInfo& codes, const std::string& target)
+{
+    if (!codes.NeedSendOn())
+        return false;
+    codes.OnSendOnCode();
+    g_sent.push_back("code " + std::to_string(account) + " " + codes.GetOnCode() + target);
+    return true;
+}
+
+static std::vector<std::string> Sent() { return std::exchange(g_sent, {}); }
+using Texts = std::vector<std::string>;
+
+static void Set(const char* key, const char* value) { configParser_SetConfigString(key, value); }
+
+class Away : public testing::Test {
+protected:
+    static void SetUpTestSuite()
+    {
+        static GuiThread gui;
+        configParser_Init();
+        fwd_dnd_Init();
+    }
+    void SetUp() override
+    {
+        for (const char* key : {"ForwardMode", "DndMode", "AlwaysForwardSwitch", "BusyForwardSwitch", "ForwardForbidden",
+                                "NoAnswerForwardSwitch", "DndStatus", "EnableAlwaysSetFWD", "ForwardInternationalEnable"})
+            Set(key, "0");
+        for (const char* key : {"AlwaysForwardTarget", "BusyForwardTarget", "NoAnswerForwardTarget", "AlwaysForwardOnCode"})
+            Set(key, "");
+        Set("ForwardInternationalNumber", "");
+        for (int account = 0; account < 6; ++account)
+            fwd_ResetSyncStatus(account);
+        Changed(ST_ADVANCED);
+        Changed(ST_FORWARD);
+        Changed(ST_DND);
+        Sent();
+    }
+    static void Changed(int area) { GuiThread::Hear(BROAD_MSG_CONFIG_CHANGE, area); }
+
+    static std::string Target(int account, ForwardType type)
+    {
+        std::string target;
+        return fwd_GetCallForwardTarget(account, type, target) ? target : "-";
+    }
+};
+
+TEST_F(Away, Calls_go_where_the_settings_say)
+{
+    Set("BusyForwardSwitch", "1");
+    Set("BusyForwardTarget", "0049204");
+    Set("AlwaysForwardSwitch", "1");            // has no target, so it stays off
+    Changed(ST_FORWARD);
+    EXPECT_EQ(Target(3, FORWARD_BUSY), "0049204");
+    EXPECT_EQ(Target(3, FORWARD_ALWAYS), "-");
+    Set("ForwardInternationalNumber", "00");
+    Changed(ST_FORWARD);
+    EXPECT_EQ(Target(3, FORWARD_BUSY), "-");
+    Set("ForwardInternationalEnable", "1");
+    Changed(ST_FORWARD);
+    EXPECT_EQ(Target(3, FORWARD_BUSY), "0049204");
+    Set("ForwardForbidden", "1");
+    Changed(ST_ADVANCED);
+    EXPECT_EQ(fwd_IsForwardOn(-1, FORWARD_ANY), 0);
+    Set("ForwardForbidden", "0");
+    Changed(ST_ADVANCED);
+    EXPECT_EQ(Target(0, FORWARD_BUSY), "0049204");
+}
+
+TEST_F(Away, What_the_server_forwards_the_phone_does_not)
+{
+    Set("ForwardMode", "1");
+    Changed(ST_FORWARD);
+    Sent();
+    EXPECT_EQ(fwd_SyncForwardData(2, FORWARD_BUSY, 1, "204", 0), 1);
+    EXPECT_EQ(Sent(), Texts{"22:2:204"});
+    EXPECT_EQ(Target(2, FORWARD_BUSY), "-");
+    EXPECT_EQ(fwd_SyncForwardData(2, FORWARD_BUSY, 0, "204", 0), 1);
+    EXPECT_EQ(Sent(), Texts{"23:2:204"});
+
+    EXPECT_EQ(fwd_SetPhoneCfg("account=2&Forward_busy_enable=1&Forward_busy_target=205&RIP=127.0.0.1"), 1);
+    EXPECT_EQ(Target(2, FORWARD_BUSY), "205");  // a remote command is no server
+    EXPECT_EQ(Target(1, FORWARD_BUSY), "-");
+    EXPECT_EQ(fwd_SetPhoneCfg("account=6&Forward_busy_enable=1"), 0);
+    EXPECT_EQ(fwd_SetPhoneCfg("account=1&Forward_noanswer_ringtimes=20"), 1);
+    ETL_StringHelper::chReferenceStringT<char> report;
+    EXPECT_EQ(fwd_GetFwdInfo(report, 1), 1);
+    EXPECT_NE(std::string(report).find("[Forward_noanswer]\nRingtimes=24\nState=Off\nTarget=\n"), std::string::npos);
+    EXPECT_EQ(etlGetRegistryInt("/config/user/user.ini", "Account1", "Timeout", 0), 4);
+}
+
+TEST_F(Away, Every_account_gets_the_code_and_the_event_once)
+{
+    Set("AlwaysForwardTarget", "204");
+    Set("AlwaysForwardOnCode", "*72");
+    Changed(ST_FORWARD);
+    Sent();
+    Set("AlwaysForwardSwitch", "1");
+    Changed(ST_FORWARD);
+    const Texts sent = Sent();
+    for (int account = 0; account < 6; ++account) {
+        const std::string id = std::to_string(account);
+        EXPECT_EQ(std::count(sent.begin(), sent.end(), "code " + id + " *72204"), 1) << id;
+        EXPECT_EQ(std::count(sent.begin(), sent.end(), "20:" + id + ":204"), 1) << id;
+    }
+    EXPECT_EQ(sent.size(), 12u);
+    EXPECT_EQ(fwd_OnProgrammableKeyPress(), 1); // off
+    EXPECT_EQ(Target(0, FORWARD_ALWAYS), "-");
+    EXPECT_EQ(fwd_OnProgrammableKeyPress(), 1); // what was on last
+    EXPECT_EQ(Target(0, FORWARD_ALWAYS), "204");
+    EXPECT_EQ(configParser_GetConfigInt("AlwaysForwardSwitch"), 1);
+}
+
+TEST_F(Away, Do_not_disturb_holds_for_the_phone_or_for_a_line)
+{
+    EXPECT_EQ(dnd_On(2), 1);
+    EXPECT_EQ(dnd_On(2), 0);
+    EXPECT_EQ(dnd_IsDNDOn(4), 1);
+    EXPECT_EQ(configParser_GetConfigInt("DndStatus"), 1);
+    EXPECT_EQ(dnd_OffAll(), 1);
+    Set("DndMode", "1");
+    Changed(ST_DND);
+    EXPECT_EQ(dnd_On(2), 1);
+    EXPECT_EQ(dnd_IsDNDOn(2), 1);
+    EXPECT_EQ(dnd_IsDNDOn(4), 0);
+    EXPECT_EQ(etlGetRegistryInt("/config/user/user.ini", "DNDAccount2", "DND", 0), 1);     // a new section
+    EXPECT_EQ(dnd_OffAll(), 1);
+}
