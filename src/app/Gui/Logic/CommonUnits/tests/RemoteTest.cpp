@@ -1,0 +1,156 @@
+#include <gmock/gmock.h>
+#include <utility>
+#include "AccountManager.h"
+#include "FeatureCode.h"
+#include "Timers.h"
+#include "awaymode.h"
+#include "configParser.h"
+#include "etlMsgHandler.h"
+#include "messageData.h"
+#include "phonekit.h"
+
+using testing::ElementsAre, testing::IsEmpty;
+
+static std::vector<std::string> g_told;
+static void Tell(const std::string& text) { g_told.push_back(text); }
+
+static bool g_call = false, g_idle = true;
+bool talkLogic_SessionExist(bool) { return g_call; }
+bool UIManager_IsInIdle() { return g_idle; }
+void UIManager_ReturnToIdle(bool) { Tell("to idle"); }
+void IdleScreenUI_PopupRemoteControlMessage() { Tell("question"); }
+
+int dnd_IsDNDActive() { return 1; }
+int dnd_IsDNDOn(int) { return 1; }
+int dnd_SyncDNDData(int account, int on) { return Tell("dnd " + std::to_string(account) + std::to_string(on)), 1; }
+int fwd_IsForwadActive() { return 1; }
+int fwd_SyncForwardData(int, ForwardType type, int on, const std::string& target, int ringCount)
+{
+    Tell("forward " + std::to_string(type) + " " + std::to_string(on) + " " + target + " " + std::to_string(ringCount));
+    return 1;
+}
+const FWDElem* fwd_GetFWDElemData(int, ForwardType)
+{
+    static const FWDElem rule{true, "200", {}, 3};
+    return &rule;
+}
+
+// The line's SIP client
+static int g_callId = 0;
+bool CAccount::PostSIPClientThreadMsgEx(int msg, unsigned wParam, int, int size, const void* data) const
+{
+    const char* text = static_cast<const char*>(data);
+    Tell(std::to_string(msg - 0x40000) + " " + std::string(text ? text : "", text ? strnlen(text, size) : 0));
+    g_callId = int(wParam);
+    return true;
+}
+
+static CAccount g_account;
+CAccount* acc_GetAccountByAccountID(int id) { return id == 0 ? &g_account : nullptr; }
+int acc_GetDefaultAccountID() { return 0; }
+
+class Remote : public testing::Test {
+protected:
+    static chThreadLocal& Gui() { return *EtlMsgHandler_GuiThread(); }
+
+    static void SetUpTestSuite()
+    {
+        uCSystemShareHelpergetGlobalObject()->CreateLocalThread(&Gui());
+        configParser_Init();
+        for (const char* key : {"AccountEnable", "AccountUserName"})
+            configParser_SetConfigString(configParser_GetAccountConfigName(key, 0), "1");
+        g_account.LoadAccountFromConfig("/config/user/voip/sipAccount0.cfg", 0);
+        g_account.SetServerName("pbx");
+        g_account.SetAccountState(LINE_REGISTERED);
+    }
+    static void TearDownTestSuite() { uCSystemShareHelpergetGlobalObject()->DestroyLocalThread(&Gui()); }
+    void SetUp() override { Told(); }
+
+    static std::vector<std::string> Told()
+    {
+        while (Gui().ProcessOne()) {
+        }
+        return std::exchange(g_told, {});
+    }
+};
+
+TEST_F(Remote, A_servers_feature_code_is_dialled_once_for_each_change_and_hung_up)
+{
+    const CMessageHandlers timers{{TM_TIMER, TM_TIMER, ToMember<&CFeatureCode::OnTimer>}};
+    CFeatureCode& sender = *CFeatureCode::GetInstance();
+    CCodeInfo codes;
+    codes.SetOnCode("*72");
+    codes.SetOffCode("*73");
+    EXPECT_TRUE(sender.SendForwardOnCode(0, codes, "200"));
+    EXPECT_FALSE(sender.SendForwardOnCode(0, codes, "200"));
+    codes.SetOffCode("");                       // the server still knows the old one
+    EXPECT_THAT(Told(), ElementsAre("3 sip:*72200@pbx"));
+
+    msgObject ringback(PHONE_MSG_CALL_RINGBACK, g_callId, 0);
+    sender.ProcessSIPMsg(ringback);
+    FireTimers("app_phoneui");
+    EXPECT_THAT(Told(), ElementsAre("4 "));
+    FireTimers("app_phoneui");
+    EXPECT_TRUE(sender.SendOffCode(0, codes));
+    EXPECT_THAT(Told(), ElementsAre("3 sip:*73@pbx"));
+}
+
+TEST_F(Remote, Features_are_kept_in_step_with_the_server)
+{
+    configParser_SetConfigInt("BroadsoftFeatureKeySync", 1);
+    const ForwardType kind = FORWARD_NO_ANSWER;
+    EXPECT_FALSE(CommonUnits_SyncToServer(FEATURE_SYNC_FORWARD, 0, &kind));        // not subscribed yet
+    msgObject subscribed(PHONE_MSG_FEATURE_KEY_SUBSCRIBE_RESULT, 0, 1);
+    Gui().TryThreadMessage(subscribed);
+    EXPECT_TRUE(CommonUnits_SyncToServer(FEATURE_SYNC_FORWARD, 0, &kind));
+    EXPECT_THAT(Told(), ElementsAre(R"(28 <?xml version="1.0" encoding="ISO-8859-1"?><SetForwarding )"
+                                    R"(xmlns="http://www.ecma-international.org/standards/ecma-323/csta/ed3">)"
+                                    "<forwardingType>forwardNoAns</forwardingType><activateForward>true</activateForward>"
+                                    "<forwardDN>200</forwardDN><ringCount>3</ringCount></SetForwarding>"));
+
+    const struct { const char* report; std::vector<std::string> told; } reports[] = {
+        {"<DoNotDisturbEvent><doNotDisturbOn>True</doNotDisturbOn></DoNotDisturbEvent>", {"dnd 01"}},
+        {"<DoNotDisturbEvent><doNotDisturbOn>yes</doNotDisturbOn></DoNotDisturbEvent>", {}},
+        {"<ForwardingEvent><forwardStatus>true</forwardStatus><forwardingType>forwardBusy</forwardingType>"
+         "<forwardTo>300</forwardTo></ForwardingEvent>", {"forward 2 1 300 5"}},
+        {"<ForwardingEvent><forwardStatus>true</forwardStatus><forwardingType>forwardBusy</forwardingType>"
+         "</ForwardingEvent>", {}},             // to nobody
+        {"<DoNotDisturbEvent", {}},
+    };
+    for (const auto& [report, told] : reports) {
+        msgObject update(PHONE_MSG_FEATURE_KEY_STATUS_UPDATE, 0, 0, int(strlen(report)), report);  // without a NUL
+        Gui().TryThreadMessage(update);
+        EXPECT_EQ(Told(), told) << report;
+    }
+}
+
+TEST_F(Remote, Commands_ask_the_user_and_open_the_phone_to_nobody_else)
+{
+    configParser_SetConfigString("AURILimitIP", "");
+    msgObject command(PHONE_MSG_ACTION_URI, 0, 0, 9, "number=1");
+    static int obeyed;
+    const CMessageHandlers commands{{PHONE_MSG_ACTION_URI, PHONE_MSG_ACTION_URI,
+                                     [](msgObject& msg) { return obeyed += textOf(msg) == "number=1"; }}};
+    g_call = true;
+    EXPECT_FALSE(accessCtr_Process(&command));
+    EXPECT_FALSE(accessCtr_NeedRequest());
+    g_call = g_idle = false;
+    EXPECT_FALSE(accessCtr_Process(&command));
+    EXPECT_TRUE(accessCtr_NeedRequest());
+    accessCtr_ClearDelayNotifyFlag();           // the idle screen asks
+    accessCtr_SetPermissions(true);
+    EXPECT_THAT(Told(), ElementsAre("to idle"));
+    EXPECT_EQ(obeyed, 1);
+    EXPECT_TRUE(accessCtr_Process(&command));
+    EXPECT_EQ(configParser_GetConfigString("AURILimitIP"), "");
+}
+
+TEST(Secrets, Of_any_length_are_encrypted_to_be_compared)
+{
+    const std::string secret = CommonUnits_EncryptedText("123456789", nullptr);
+    EXPECT_EQ(secret.size(), 26u);
+    EXPECT_EQ(secret.substr(0, 2), secret.substr(13, 2));
+    EXPECT_EQ(CommonUnits_EncryptedText("123456789", secret.c_str()), secret);
+    EXPECT_NE(CommonUnits_EncryptedText("123456780", secret.c_str()), secret);
+    EXPECT_EQ(CommonUnits_EncryptedText("1", "!!"), "");
+}
