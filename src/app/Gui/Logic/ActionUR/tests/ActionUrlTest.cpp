@@ -1,0 +1,89 @@
+#include "ActionUR.h"
+#include <gmock/gmock.h>
+#include "Peer.h"
+#include "Servers.h"
+#include "StatusController.h"
+#include "callcore.h"
+#include "configParser.h"
+#include "etlMsgHandler.h"
+#include "messages.h"
+#include "phonekit.h"
+#include "startup.h"
+
+using testing::ElementsAre;
+
+static std::vector<std::string> g_told;
+static bool g_allowed = true;
+bool accessCtr_Process(msgObject*) { return g_allowed; }
+bool talkLogic_CallOut(const std::string& number, const std::string&, int, const CallOut_Param*)
+{
+    g_told.push_back("call " + number);
+    return true;
+}
+int fwd_SetPhoneCfg(const char* text)
+{
+    g_told.push_back(text);
+    return 1;
+}
+bool NS_SETTING::CStatusController::GetPhoneStatusData(PhoneStatusData* data) const
+{
+    data->mac = "02-A7";
+    return true;
+}
+
+class ActionUrl : public testing::Test {
+protected:
+    static void SetUpTestSuite()
+    {
+        uCSystemShareHelpergetGlobalObject()->CreateLocalThread(EtlMsgHandler_GuiThread());
+        ActionUr_Init();
+    }
+    static void TearDownTestSuite()
+    {
+        ActionUr_Final();
+        uCSystemShareHelpergetGlobalObject()->DestroyLocalThread(EtlMsgHandler_GuiThread());
+    }
+};
+
+TEST_F(ActionUrl, Tells_a_server_of_the_event_with_escaped_values)
+{
+    std::string asked;
+    std::atomic<bool> done = false;
+    ScriptedServer server([&](int client) {
+        asked = ScriptedServer::Hear(client, "\r\n");
+        ScriptedServer::Hear(client, "\r\n\r\n");
+        ScriptedServer::Say(client, "HTTP/1.1 200 OK\r\nContent-Length: 2\r\nConnection: close\r\n\r\nOK");
+        done = true;
+    });
+    const std::string url = server.Url("/$mac?a=$remote_number&b=$remote&c=$unknown&d=$");
+    configParser_SetConfigString("AUIncomingCall", url.c_str());
+    ActionUrlData data;
+    data.remote = "a&b=$mac";
+    data.remoteNumber = "12";
+    EXPECT_FALSE(ActionUR_SendUrlAndData(AU_INCOMING_CALL, data));      // the phone starts up
+    g_bAfterInit = true;
+    EXPECT_TRUE(ActionUR_SendUrlAndData(AU_INCOMING_CALL, data));
+    EXPECT_FALSE(ActionUR_SendUrl(AU_HOLD));                            // has no URL
+    EXPECT_TRUE(Eventually([&] { return done.load(); }));
+    EXPECT_EQ(asked, "GET /02-A7?a=12&b=a%26b%3D%24mac&c=$unknown&d=$ HTTP/1.1\r\n");
+    EXPECT_TRUE(Eventually([] {                                         // the answer is not kept
+        while (EtlMsgHandler_GuiThread()->ProcessOne()) {
+        }
+        return !Exists("/tmp/ActionUrl1");
+    }));
+}
+
+TEST_F(ActionUrl, Commands_are_read_as_they_were_sent_and_only_when_allowed)
+{
+    const struct { uint32_t id; std::string text; bool allowed; } commands[] = {
+        {PHONE_MSG_ACTION_URI, "number=%2B49+1&key=OK&RIP=10.0.0.1", true},
+        {PHONE_MSG_ACTION_URI, "number=2&RIP=10.0.0.1", false},
+        {PHONE_MSG_SETPHONE_CFG, "a=%41%26b=1&RIP=x&RIP=10.0.0.1", true},
+    };
+    for (const auto& command : commands) {
+        g_allowed = command.allowed;
+        msgObject msg(command.id, 0, 0, int(command.text.size()), command.text.data());
+        EtlMsgHandler_GuiThread()->TryThreadMessage(msg);
+    }
+    EXPECT_THAT(g_told, ElementsAre("call +49+1", "a=A%26b=1&RIP=x"));
+}
