@@ -319,9 +319,7 @@ void CBeTransferredSession::OnSubSessionExit(CBaseSession* part)
 
 void CBeTransferredSession::SetFocusedAfterExit(CSingleSession* remaining)
 {
-    if (remaining && !GetHostSession() && IsFocusedSession()) {
+    if (remaining && !GetHostSession() && IsFocusedSession())
         Core().Sessions().SetFocusSession(remaining);           // still as a part, which does not speak for itself
-        remaining->SetHostSession(nullptr);
-    }
     ExitSession(false, true);
 }

@@ -275,7 +275,6 @@ void CLocalConfSession::OnSubSessionExit(CBaseSession* party)
                             && leaving->m_pSipAccount != staying->m_pSipAccount;
         if (staying)
             staying->m_bInNetworkConf = false;
-        other->SetHostSession(nullptr);
         if (other->IsInTalking())
             other->ReStartTalk();
         if (!GetHostSession() && IsFocusedSession())
