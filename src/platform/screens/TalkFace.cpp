@@ -65,7 +65,7 @@ static const char* StateOf(const DataTalking2UI& talk)
         return "On hold";
     if (talk.m_pCallInfo && talk.m_pCallInfo->m_bRemoteHold)
         return "Held by the other side";
-    const bool transfers = talk.m_eTranStatus == TRAN_REQUESTED || talk.m_eTranStatus == TRAN_SETUP;
+    const bool transfers = talk.m_eTranStatus != TRAN_NONE && talk.m_eTranStatus != TRAN_NETWORK_CONF;
     return transfers ? "Transferring" : "Talking";
 }
 
