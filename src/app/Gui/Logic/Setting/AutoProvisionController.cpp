@@ -1,35 +1,36 @@
-#include "absent.h"
-
 #include "AutoProvisionController.h"
+#include "etlMessage.h"
+#include "messages.h"
 
 namespace NS_SETTING {
 
 bool CAutoProvisionController::GetAutoProvisionData(AutoProvisionData* data) const
 {
-    Absent(__func__);
-    return {};
+    return Fill(data, {m_model.GetUrl(), m_model.GetPUserName(), m_model.GetPassword()});
 }
 
 void CAutoProvisionController::SetAutoProvisionData(const AutoProvisionData& data)
 {
-    Absent(__func__);
+    m_model.SetUrl(data.serverUrl);
+    m_model.SetUserName(data.userName);
+    m_model.SetPassword(data.password);
 }
 
 bool CAutoProvisionController::BeginAutoProvision()
 {
-    Absent(__func__);
-    return {};
+    msgPostMsgToThread(msgGetThreadByName("autoServer"), AUTOP_MSG_START, 0, 0);
+    return true;
 }
 
 bool CSetAesKeyController::GetAesKeyData(AesKeyData* data) const
 {
-    Absent(__func__);
-    return {};
+    return Fill(data, {m_model.GetAesKey(), m_model.GetAesMacKey()});
 }
 
 void CSetAesKeyController::SetAesKeyData(const AesKeyData& data)
 {
-    Absent(__func__);
+    m_model.SetAesKey(data.aesKey);
+    m_model.SetAesMacKey(data.macAesKey);
 }
 
 }

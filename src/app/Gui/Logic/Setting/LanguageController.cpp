@@ -1,36 +1,61 @@
-#include "absent.h"
-
 #include "LanguageController.h"
 
 namespace NS_SETTING {
 
+using Languages = ETL_ArrayHelper::chObjArray<CLangInfo, true, 4>;
+
+static void Translate(const std::string& language)
+{
+    GetLanguageHelper()->UninitializeLangHelper();
+    GetLanguageHelper()->InitializeLangHelper(language);
+}
+
 void CLanguageController::SetCurrentLanguage(const std::string& language)
 {
-    Absent(__func__);
+    if (language == GetCurrentLanguage())
+        return;
+    m_model.SetCurrentLanguage(language);
+    Translate(language);
 }
 
 bool CLanguageController::GetLanguageList(LanguageItemListData* list) const
 {
-    Absent(__func__);
-    return {};
+    Languages languages;
+    if (!list || !GetLanguageHelper()->GetAllLangInfo(languages))
+        return false;
+    for (int i = 0; i < languages.GetSize(); ++i)
+        list->push_back({std::string(languages[i].name), std::string(languages[i].text2), std::string(languages[i].text3)});
+    return true;
 }
 
 void CLanguageController::VeryfyLanguage()
 {
-    Absent(__func__);
+    Languages languages;
+    if (!GetLanguageHelper()->GetAllLangInfo(languages) || FindLanguage(languages, GetCurrentLanguage()))
+        return;
+    if (FindLanguage(languages, "English"))
+        SetCurrentLanguage("English");
+    else if (languages.GetSize() > 0)
+        SetCurrentLanguage(std::string(languages[0].name));
 }
 
-bool CLanguageController::FindLanguage(const ETL_ArrayHelper::chObjArray<CLangInfo, true, 4>& languages,
-                                       std::string name) const
+bool CLanguageController::FindLanguage(const Languages& languages, std::string name) const
 {
-    Absent(__func__);
-    return {};
+    for (int i = 0; !name.empty() && i < languages.GetSize(); ++i)
+        if (languages[i].name == name.c_str())
+            return true;
+    return false;
 }
 
 int CLanguageController::OnMessage(msgObject& msg)
 {
-    Absent(__func__);
-    return {};
+    if (msg.wParam != ST_LANGUAGE)
+        return 0;
+    const std::string language = GetInstance()->GetCurrentLanguage();
+    Tell(SETTING_MSG_LANGUAGE, language);
+    Translate(language);
+    EtlMsgHandler_NotifyApp(true, SETTING_MSG_LANGUAGE, 0, 0);
+    return 0;
 }
 
 }

@@ -1,154 +1,150 @@
-#include "absent.h"
-
 #include "NetworkController.h"
+#include "DeviceLib.h"
+#include "SettingAccess.h"
+#include "etlFile.h"
+#include "etlMessage.h"
+#include "messages.h"
 
 namespace NS_SETTING {
 
-int CNetworkController::GetWanIPMode() const
-{
-    Absent(__func__);
-    return {};
-}
+int CNetworkController::GetWanIPMode() const { return netGetNetworkMode(); }
+bool CNetworkController::SetWanIPMode(int mode) { return Write("NetworkIPAddressMode", mode); }
 
-bool CNetworkController::SetWanIPMode(int mode)
-{
-    Absent(__func__);
-    return {};
-}
+// Addresses
 
 bool CNetworkController::GetWanTypeData(NetworkWanTypeData* data) const
 {
-    Absent(__func__);
-    return {};
+    return Fill(data, {ReadNumber("NetworkWanType")});
 }
-
-void CNetworkController::SetWanTypeData(const NetworkWanTypeData& data)
-{
-    Absent(__func__);
-}
+void CNetworkController::SetWanTypeData(const NetworkWanTypeData& data) { Write("NetworkWanType", data.type); }
 
 bool CNetworkController::GetIPv6WanTypeData(NetworkWanTypeData* data) const
 {
-    Absent(__func__);
-    return {};
+    return Fill(data, {ReadNumber("NetworkIPv6WANType")});
 }
-
-void CNetworkController::SetIPv6WanTypeData(const NetworkWanTypeData& data)
-{
-    Absent(__func__);
-}
+void CNetworkController::SetIPv6WanTypeData(const NetworkWanTypeData& data) { Write("NetworkIPv6WANType", data.type); }
 
 bool CNetworkController::GetWanStaticData(NetworkWanStaticIpData* data) const
 {
-    Absent(__func__);
-    return {};
+    return Fill(data, {ReadText("NetworkWanStaticIp"), ReadText("NetworkWanStaticMask"),
+                       ReadText("NetworkWanStaticGateWay"), ReadText("NetworkWanStaticPriDns"),
+                       ReadText("NetworkWanStaticSecDns")});
 }
 
 void CNetworkController::SetWanStaticData(const NetworkWanStaticIpData& data)
 {
-    Absent(__func__);
+    Write("NetworkWanStaticIp", data.ip);
+    Write("NetworkWanStaticMask", data.netmask);
+    Write("NetworkWanStaticGateWay", data.gateway);
+    Write("NetworkWanStaticPriDns", data.primaryDns);
+    Write("NetworkWanStaticSecDns", data.secondaryDns);
 }
 
 bool CNetworkController::GetWanStaticIPv6Data(NetworkWanStaticIpData* data) const
 {
-    Absent(__func__);
-    return {};
+    return Fill(data, {ReadText("NetworkIPv6WanIP"), ReadText("NetworkIPv6Prefix"), ReadText("NetworkIPv6WanGateway"),
+                       ReadText("NetworkIPv6WanPrimaryDNS"), ReadText("NetworkIPv6WanSecondaryDNS")});
 }
 
 bool CNetworkController::SetWanStaticIPv6Data(const NetworkWanStaticIpData& data)
 {
-    Absent(__func__);
-    return {};
+    bool changed = Write("NetworkIPv6WanIP", data.ip);
+    changed = Write("NetworkIPv6Prefix", data.netmask) || changed;
+    changed = Write("NetworkIPv6WanGateway", data.gateway) || changed;
+    changed = Write("NetworkIPv6WanPrimaryDNS", data.primaryDns) || changed;
+    return Write("NetworkIPv6WanSecondaryDNS", data.secondaryDns) || changed;
 }
 
 bool CNetworkController::GetWanPppoeData(NetworkWanPppoeData* data) const
 {
-    Absent(__func__);
-    return {};
+    return Fill(data, {ReadText("NetworkPppoeUser"), ReadText("NetworkPppoePin")});
 }
 
 void CNetworkController::SetWanPppoeData(const NetworkWanPppoeData& data)
 {
-    Absent(__func__);
+    Write("NetworkPppoeUser", data.user);
+    Write("NetworkPppoePin", data.password);
 }
+
+// Access to the network
 
 bool CNetworkController::GetVlanData(NetworkVlanData* data) const
 {
-    Absent(__func__);
-    return {};
+    return Fill(data, {ReadNumber("VlanWanVid"), ReadNumber("VlanPcVid"), ReadNumber("VlanWanPriority"),
+                       ReadNumber("VlanPcPriority"), ReadSwitch("VlanWanSwitch"), ReadSwitch("VlanPcSwitch")});
 }
 
 void CNetworkController::SetVlanData(const NetworkVlanData& data)
 {
-    Absent(__func__);
+    Write("VlanWanSwitch", data.wanOn);
+    Write("VlanWanVid", data.wanVid);
+    Write("VlanWanPriority", data.wanPriority);
+    Write("VlanPcSwitch", data.pcOn);
+    Write("VlanPcVid", data.pcVid);
+    Write("VlanPcPriority", data.pcPriority);
 }
 
 bool CNetworkController::Get802Dot1xData(Network802Dot1xData* data) const
 {
-    Absent(__func__);
-    return {};
+    return Fill(data, {ReadText("Network802_1XIdentity"), ReadText("Network802_1XMD5Passwd"),
+                       ReadNumber("Network802_1XMode")});
 }
 
 void CNetworkController::Set802Dot1xData(const Network802Dot1xData& data)
 {
-    Absent(__func__);
+    Write("Network802_1XMode", data.mode);
+    Write("Network802_1XIdentity", data.identity);
+    Write("Network802_1XMD5Passwd", data.password);
 }
 
-bool CNetworkController::GetVpnData(NetworkVpnData* data) const
-{
-    Absent(__func__);
-    return {};
-}
+bool CNetworkController::GetVpnData(NetworkVpnData* data) const { return Fill(data, {ReadSwitch("VpnSwitch")}); }
+void CNetworkController::SetVpnData(const NetworkVpnData& data) { Write("VpnSwitch", data.on); }
+bool CNetworkController::IsOpenVPNConfigExist() const { return pathFileExist("/config/openvpn/vpn.cnf"); }
 
-void CNetworkController::SetVpnData(const NetworkVpnData& data)
-{
-    Absent(__func__);
-}
-
-bool CNetworkController::IsOpenVPNConfigExist() const
-{
-    Absent(__func__);
-    return {};
-}
+// What the phone offers others
 
 bool CNetworkController::GetWebServerData(NetworkWebServerData* data) const
 {
-    Absent(__func__);
-    return {};
+    return Fill(data, {ReadNumber("HttpServerSwitch") != 0, ReadNumber("HttpsServerSwitch") != 0,
+                       ReadText("HttpServerPort"), ReadText("HttpsServerPort")});
 }
 
 void CNetworkController::SetWebServerData(const NetworkWebServerData& data)
 {
-    Absent(__func__);
+    Write("HttpServerSwitch", data.httpOn);
+    Write("HttpServerPort", data.httpPort);
+    Write("HttpsServerSwitch", data.httpsOn);
+    Write("HttpsServerPort", data.httpsPort);
 }
 
-int CNetworkController::GetPCPortMode() const
-{
-    Absent(__func__);
-    return {};
-}
-
-void CNetworkController::SetPCPortMode(int mode)
-{
-    Absent(__func__);
-}
+int CNetworkController::GetPCPortMode() const { return ReadNumber("NetworkLanType"); }
+void CNetworkController::SetPCPortMode(int mode) { Write("NetworkLanType", mode); }
 
 bool CNetworkController::GetRouterData(NetworkRouterData* data) const
 {
-    Absent(__func__);
-    return {};
+    return Fill(data, {ReadText("NetworkLanRouterIP"), ReadText("NetworkLanSubnetMask"),
+                       ReadNumber("NetworkLanEnableDHCP") != 0, ReadText("NetworkLanDHCPStartIP"),
+                       ReadText("NetworkLanDHCPEndIP")});
 }
 
 bool CNetworkController::SetRouterData(const NetworkRouterData* data)
 {
-    Absent(__func__);
-    return {};
+    if (!data)
+        return false;
+    Write("NetworkLanRouterIP", data->ip);
+    Write("NetworkLanSubnetMask", data->netmask);
+    Write("NetworkLanEnableDHCP", data->dhcpOn);
+    Write("NetworkLanDHCPStartIP", data->dhcpStart);
+    Write("NetworkLanDHCPEndIP", data->dhcpEnd);
+    return true;
 }
 
-bool CNetworkController::OnConfigureMessage(ETL_MsgQueueHelper::msgObject& msg)
+bool CNetworkController::OnConfigureMessage(msgObject& msg)
 {
-    Absent(__func__);
-    return {};
+    if (msg.id != BROAD_MSG_CONFIG_CHANGE || msg.wParam != ST_NETWORK)
+        return false;
+    sysreboot(1);
+    return true;
 }
 
 }

@@ -1,30 +1,42 @@
-#include "absent.h"
-
 #include "ResetAndRebootController.h"
+#include "CommonAPI.h"
+#include "DeviceLib.h"
+#include "callcore.h"
+#include "etlBase.h"
+#include "etlIni.h"
+#include "etlMessage.h"
+#include "messages.h"
+#include "trace.h"
 
 namespace NS_SETTING {
 
 bool CResetAndRebootController::GetResetData(ResetToFactoryData* data) const
 {
-    Absent(__func__);
-    return {};
+    return Fill(data, {m_model.GetResetOption()});
 }
 
-void CResetAndRebootController::SetResetData(const ResetToFactoryData& data)
-{
-    Absent(__func__);
-}
+void CResetAndRebootController::SetResetData(const ResetToFactoryData& data) { m_model.SetResetOption(data.option); }
 
 bool CResetAndRebootController::RebootNow(int mode)
 {
-    Absent(__func__);
-    return {};
+    if (talkLogic_IsInTalk()) {
+        app_log(MODULE_SETTINGS, 4, "Warming : Talking now, can't reboot!\n");
+        return false;
+    }
+    constexpr int kSeconds = 3;
+    const int seconds = etlGetRegistryInt("/config/system/system.ini", "sipServerOptions", "UnregisterOnReboot", kSeconds);
+    if (seconds > 0) {
+        msgBroadpostThreadMsg(BROAD_MSG_BEFORE_REBOOT, 0, 0);
+        etlSleep(seconds * 1000);
+    }
+    sysreboot(mode);
+    return true;
 }
 
 bool CResetAndRebootController::ResetNow(int option)
 {
-    Absent(__func__);
-    return {};
+    CommonAPI_ResetToFatory(option);
+    return true;
 }
 
 }

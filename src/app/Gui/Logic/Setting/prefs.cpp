@@ -1,129 +1,134 @@
-#include "absent.h"
-
 #include "prefs.h"
+#include <map>
+#include <optional>
+#include "Calls/AnonymousCallController.h"
+#include "Calls/AutoAnswerController.h"
+#include "Phone/DateAndTimeController.h"
+#include "Phone/DisplayController.h"
+#include "NetworkController.h"
+#include "ResetAndRebootController.h"
+#include "Phone/SecurityControllers.h"
+#include "SettingAccess.h"
+#include "Phone/SoundController.h"
+#include "Messages/TextMessageController.h"
+#include "VoiceMailController.h"
+#include "etlMsgHandler.h"
+#include "messages.h"
 
-void Setting_RegisterMessage()
+using namespace NS_SETTING;
+
+// Start and end
+
+static int OnConfigChange(msgObject& msg) { return CNetworkController::GetInstance()->OnConfigureMessage(msg); }
+
+static int OnTimeZones(msgObject&) { return CDateAndTimeController::GetInstance()->ReloadTimeZoneList(); }
+
+static int OnReboot(msgObject& msg)
 {
-    Absent(__func__);
+    const int mode = static_cast<int>(msg.wParam);
+    return CResetAndRebootController::GetInstance()->RebootNow(mode ? mode : 1);
 }
+
+static std::optional<CMessageHandlers> g_messages;
+
+extern "C" void Setting_RegisterMessage()
+{
+    g_messages.emplace({
+        MessageRow{BROAD_MSG_CONFIG_CHANGE, BROAD_MSG_CONFIG_CHANGE, OnConfigChange},
+        MessageRow{MSG_UPDATE_TIMEZONE,     MSG_UPDATE_TIMEZONE,     OnTimeZones},
+        MessageRow{BROAD_MSG_REBOOT,        BROAD_MSG_REBOOT,        OnReboot},
+    });
+}
+
+extern "C" void Setting_UnRegisterMessage() { g_messages.reset(); }
+
+// The pages that hear messages from the start on
+template <class Page>
+static void Make() { Page::GetInstance(); }
+
+static constexpr struct { void (*make)(), (*release)(); } kPages[] = {
+    {Make<CVoiceMailController>,     CVoiceMailController::ReleaseInstance},
+    {Make<CTextMessageController>,   CTextMessageController::ReleaseInstance},
+    {Make<CAutoAnswerController>,    CAutoAnswerController::ReleaseInstance},
+    {Make<CAnonymousCallController>, CAnonymousCallController::ReleaseInstance},
+    {Make<CNetworkController>,       CNetworkController::ReleaseInstance},
+};
 
 void Setting_Init()
 {
-    Absent(__func__);
+    for (const auto& page : kPages)
+        page.make();
 }
 
 void Setting_Final()
 {
-    Absent(__func__);
+    for (const auto& page : kPages)
+        page.release();
 }
 
-void Setting_UnRegisterMessage()
-{
-    Absent(__func__);
-}
+// Users
 
-void Setting_SetUserMode(UserMode mode)
-{
-    Absent(__func__);
-}
-
-UserMode Setting_GetUserMode()
-{
-    Absent(__func__);
-    return {};
-}
-
-bool Setting_ISConfigReadOnly(std::string key)
-{
-    Absent(__func__);
-    return {};
-}
-
+void Setting_SetUserMode(UserMode mode) { CUserModeController::GetInstance()->SetUserMode(mode); }
+UserMode Setting_GetUserMode() { return CUserModeController::GetInstance()->GetUserMode(); }
+bool Setting_ISConfigReadOnly(std::string key) { return CUserModeController::GetInstance()->ISConfigReadOnly(key); }
 bool Setting_ShouldConfigItemShow(std::string key)
 {
-    Absent(__func__);
-    return {};
+    return CUserModeController::GetInstance()->ShouldConfigItemShow(key);
 }
-
-bool Setting_ShouldMenuShow(std::string menu)
-{
-    Absent(__func__);
-    return {};
-}
+bool Setting_ShouldMenuShow(std::string menu) { return CUserModeController::GetInstance()->ShouldMenuShow(menu); }
 
 std::string Setting_GetUserNameByUserMode(UserMode mode)
 {
-    Absent(__func__);
-    return {};
+    switch (mode) {
+        case USER_MODE_USER: return "user";
+        case USER_MODE_VAR: return "var";
+        case USER_MODE_ADMIN: return "admin";
+        default: return "";
+    }
 }
 
 std::string Setting_GetUserDisplayName(std::string user)
 {
-    Absent(__func__);
-    return {};
+    static constexpr struct { const char *user, *key; } kKeys[] = {
+        {"admin", "UserNameAdmin"}, {"var", "UserNameVar"}, {"user", "UserNameUser"},
+    };
+    for (const auto& row : kKeys) {
+        const std::string name = user == row.user ? ReadText(row.key) : "";
+        if (!name.empty())
+            return name;
+    }
+    return user;
 }
+
+// Display and sound
 
 int Setting_GetCurrentBacklightLevel()
 {
-    Absent(__func__);
-    return {};
+    DisplayGeneralData data;
+    CDisplayController::GetInstance()->GetGeneralData(&data);
+    return data.activeLevel;
 }
+int Setting_GetCurrentContrastLevel() { return CContrastController::GetInstance()->GetCurrentContrastLevel(); }
+std::string Setting_GetCurrentTheme() { return CDisplayController::GetInstance()->GetCurrentTheme(); }
+std::string Setting_GetCurrentWallpaper() { return CDisplayController::GetInstance()->GetCurrentWallpaper(); }
+std::string Setting_GetCurrentRing() { return CSoundController::GetInstance()->GetCurrentRingPath(); }
 
-int Setting_GetCurrentContrastLevel()
-{
-    Absent(__func__);
-    return {};
-}
+// Messages
 
-std::string Setting_GetCurrentTheme()
+extern "C" bool Setting_GetVoiceMailList(VoiceMailInfoListData* list)
 {
-    Absent(__func__);
-    return {};
+    return list && CVoiceMailController::GetInstance()->GetInfoList(list);
 }
+int Setting_OnMsgKeyPress() { return CVoiceMailController::GetInstance()->OnMsgKeyPress(); }
+int Setting_GetAccountUnRead(int accountId) { return CTextMessageController::GetInstance()->GetAccountUnRead(accountId); }
+int Setting_GetTotalUnReadMessage() { return CTextMessageController::GetInstance()->GetTotalUnRead(); }
 
-std::string Setting_GetCurrentWallpaper()
-{
-    Absent(__func__);
-    return {};
-}
+static std::map<ESettingDefaultIconType, std::string> g_icons;
 
-std::string Setting_GetCurrentRing()
-{
-    Absent(__func__);
-    return {};
-}
-
-bool Setting_GetVoiceMailList(VoiceMailInfoListData* list)
-{
-    Absent(__func__);
-    return {};
-}
-
-int Setting_OnMsgKeyPress()
-{
-    Absent(__func__);
-    return {};
-}
-
-int Setting_GetAccountUnRead(int accountId)
-{
-    Absent(__func__);
-    return {};
-}
-
-int Setting_GetTotalUnReadMessage()
-{
-    Absent(__func__);
-    return {};
-}
-
-void Setting_SetDefaultIcon(ESettingDefaultIconType type, const std::string& path)
-{
-    Absent(__func__);
-}
+void Setting_SetDefaultIcon(ESettingDefaultIconType type, const std::string& path) { g_icons[type] = path; }
 
 std::string Setting_GetDefaultIcon(ESettingDefaultIconType type)
 {
-    Absent(__func__);
-    return {};
+    const auto icon = g_icons.find(type);
+    return icon == g_icons.end() ? "" : icon->second;
 }

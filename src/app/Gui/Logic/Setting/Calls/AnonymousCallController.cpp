@@ -1,37 +1,79 @@
-#include "absent.h"
-
 #include "AnonymousCallController.h"
+#include "AccountManager.h"
+#include "CommonAPI.h"
+#include "FeatureCode.h"
+#include "etlMessage.h"
+#include "trace.h"
 
 namespace NS_SETTING {
 
-bool CAnonymousCallController::GetAnonymousCallDataByLineId(AnonymousCallData* data, int lineId) const
+bool CAnonymousCallController::GetAnonymousCallDataByLineId(AnonymousCallData* data, int id) const
 {
-    Absent(__func__);
-    return {};
+    return Fill(data, {m_model.IsAnonymousOn(id), m_model.GetAnonymousSendCode(id), m_model.IsRejectionOn(id),
+                       m_model.GetRejectSendCode(id), {m_model.GetAnonymousOnCode(id), m_model.GetAnonymousOffCode(id)},
+                       {m_model.GetRejectionOnCode(id), m_model.GetRejectionOffCode(id)}});
 }
 
-void CAnonymousCallController::SetAnonymousCallDataByLineId(int lineId, const AnonymousCallData& data)
+static void SendCode(int id, bool on, const CodeInfo& codes)
 {
-    Absent(__func__);
+    CFeatureCode::GetInstance()->SendCodeToServer(id, on ? codes.onCode : codes.offCode);
+}
+
+void CAnonymousCallController::SetAnonymousCallDataByLineId(int id, const AnonymousCallData& data)
+{
+    m_model.SetAnonymousStatus(id, data.anonymousOn);
+    m_model.SetAnonymousSendCode(id, data.sendAnonymousOnCode);
+    m_model.SetAnonymousOnCode(id, data.anonymousCodes.onCode);
+    m_model.SetAnonymousOffCode(id, data.anonymousCodes.offCode);
+    SendCode(id, data.sendAnonymousOnCode, data.anonymousCodes);
+
+    m_model.SetRejectionStatus(id, data.rejectionOn);
+    m_model.SetRejectSendCode(id, data.sendRejectionOnCode);
+    m_model.SetRejectionOnCode(id, data.rejectionCodes.onCode);
+    m_model.SetRejectionOffCode(id, data.rejectionCodes.offCode);
+    SendCode(id, data.sendRejectionOnCode, data.rejectionCodes);
+
+    msgBroadpostThreadMsg(BROAD_MSG_CONFIG_CHANGE, ST_ACCOUNT, id);
+    EtlMsgHandler_NotifyApp(false, BROAD_MSG_CONFIG_CHANGE, ST_ACCOUNT, id);
 }
 
 bool CAnonymousCallController::GetAnonymousCallDataByClickAction(AnonymousCallData* data,
                                                                  const std::string& clickAction) const
 {
-    Absent(__func__);
-    return {};
+    const int id = CommonAPI_ParseIdByClickAction(clickAction, "line_x");
+    return id != -1 && GetAnonymousCallDataByLineId(data, id);
 }
 
 void CAnonymousCallController::SetAnonymousCallDataByClickAction(const std::string& clickAction,
                                                                  const AnonymousCallData& data)
 {
-    Absent(__func__);
+    const int id = CommonAPI_ParseIdByClickAction(clickAction, "line_x");
+    if (id != -1)
+        SetAnonymousCallDataByLineId(id, data);
 }
 
+// A line that can be used again tells its server what holds, but for the first time after the start.
 int CAnonymousCallController::MyHandleAccountStatusMessage(msgObject& msg)
 {
-    Absent(__func__);
-    return {};
+    const int id = static_cast<int>(msg.wParam), former = static_cast<int>(msg.lParam);
+    const CAccount* account = CAccountManager::GetInstance()->GetAccountByAccountId(id);
+    if (!account || account->IsSpecialAccount()) {
+        app_log(MODULE_SETTINGS, 6, "anoymous config sync, but account(%d) is error!\n", id);
+        return 0;
+    }
+    app_log(MODULE_SETTINGS, 6, "Handle Account(%d) Status(%d-->%d) Change anoymous sync\n", id, former,
+            account->GetAccountState());
+    if (!account->IsAccountUsable() || former == LINE_REGISTERED || former == LINE_DEFAULT)
+        return 0;
+    if (CFeatureCode::GetInstance()->IsSkipCodeSend(CODE_SEND_ANONYMOUS, id)) {
+        app_log(MODULE_SETTINGS, 6, "Skip Anonymous code sending on init. LineId[%d]\n", id);
+        return 0;
+    }
+    AnonymousCallData data;
+    GetAnonymousCallDataByLineId(&data, id);
+    SendCode(id, data.anonymousOn, data.anonymousCodes);
+    SendCode(id, data.rejectionOn, data.rejectionCodes);
+    return 0;
 }
 
 }

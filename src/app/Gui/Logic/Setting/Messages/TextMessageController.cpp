@@ -1,73 +1,137 @@
-#include "absent.h"
-
-#include "Account.h"
 #include "TextMessageController.h"
+#include <cstring>
+#include "AccountManager.h"
+#include "DeviceLib.h"
+#include "FeatureUI.h"
+#include "messageData.h"
+#include "trace.h"
 
 namespace NS_SETTING {
 
+static int BoxOf(const std::string& action)
+{
+    static constexpr struct { const char* action; int box; } kBoxes[] = {
+        {"OpenSubPage(text_message_inbox)",    BOX_INBOX},
+        {"OpenSubPage(text_message_draftbox)", BOX_DRAFT},
+        {"OpenSubPage(text_message_outbox)",   BOX_OUTBOX},
+        {"OpenSubPage(text_message_sentbox)",  BOX_SENT},
+    };
+    for (const auto& row : kBoxes)
+        if (action == row.action)
+            return row.box;
+    return BOX_NONE;
+}
+
 bool CTextMessageController::GetMessageList(TextMsgSimpListData* list, const std::string& action) const
 {
-    Absent(__func__);
-    return {};
+    return m_model.GetMessageList(list, BoxOf(action));
 }
-
 bool CTextMessageController::GetMessageDetail(TextMsgItemDetailData* message, const std::string& action, int index)
 {
-    Absent(__func__);
-    return {};
+    return m_model.GetMessageDetail(message, BoxOf(action), index);
 }
-
 bool CTextMessageController::RemoveMessage(const std::string& action, int index)
 {
-    Absent(__func__);
-    return {};
+    return m_model.RemoveMessage(BoxOf(action), index);
 }
-
 bool CTextMessageController::RemoveMessageList(const std::string& action, const std::list<int>& indexes)
 {
-    Absent(__func__);
-    return {};
+    return m_model.RemoveMessageList(BoxOf(action), indexes);
 }
-
 bool CTextMessageController::RemoveAllMessage(const std::string& action)
 {
-    Absent(__func__);
-    return {};
+    const int box = BoxOf(action);
+    return box != BOX_NONE && m_model.RemoveAllMessage(box);
+}
+
+// Sending
+
+bool CTextMessageController::GetAccountList(std::list<CAccount>* list) const
+{
+    if (!list)
+        return false;
+    list->clear();
+    CAccountManager::GetInstance()->GetAccountList(*list, true);
+    return true;
 }
 
 int CTextMessageController::AddDraftMessage(const TextMsgSendItemData& message)
 {
-    Absent(__func__);
-    return {};
+    return m_model.AddMessage(message, BOX_DRAFT, MESSAGE_UNREAD);
+}
+
+static std::string AddressOf(const std::string& receiver, const CAccount& account)
+{
+    const std::string address = receiver.compare(0, 4, "sip:") == 0 ? receiver : "sip:" + receiver;
+    return receiver.find('@') == std::string::npos ? address + "@" + account.GetServerName() : address;
 }
 
 bool CTextMessageController::SendTheMessage(const TextMsgSendItemData& message)
 {
-    Absent(__func__);
-    return {};
+    if (m_model.AddMessage(message, BOX_OUTBOX, MESSAGE_UNREAD) < 0)
+        return false;
+    const CAccount* account = CAccountManager::GetInstance()->GetAccountByAccountId(message.accountId);
+    if (account && account->SendTextMessage(AddressOf(message.receiver, *account).c_str(), message.text.c_str()))
+        return true;
+    m_model.OnNotSent(message.accountId);
+    return false;
 }
 
-bool CTextMessageController::GetAccountList(std::list<CAccount>* list) const
-{
-    Absent(__func__);
-    return {};
-}
+// Messages
 
 int CTextMessageController::OnMessage(msgObject& msg)
 {
-    Absent(__func__);
-    return {};
+    CTextMessageController& page = *GetInstance();
+    switch (msg.id) {
+        case TM_TIMER: page.m_model.HandleTimeoutMessage(msg); break;
+        case BROAD_MSG_CONFIG_CHANGE: page.OnConfigChange(msg); break;
+        case PHONE_MSG_INSTANCE_MESSAGE: page.OnReceivedMessage(msg); break;
+        case PHONE_MSG_SMS_RESULT: page.m_model.OnSendResult(static_cast<int>(msg.wParam), msg.lParam == 0); break;
+    }
+    return 0;
 }
 
 void CTextMessageController::OnConfigChange(msgObject& msg)
 {
-    Absent(__func__);
+    if (msg.wParam != ST_SMS)
+        return;
+    app_log(MODULE_SETTINGS, 6, "TextMessage: Receive [BROAD_MSG_CONFIG_CHANGE] wParam[ST_SMS] lParam[%d]\n",
+            static_cast<int>(msg.lParam));
+    if (msg.lParam == 0)
+        m_model.SaveConfigFile();
+    else if (msg.lParam == 1)
+        m_model.ReloadConfigFile();
 }
 
+// The text comes without a NUL, and the sender's record behind it.
 bool CTextMessageController::OnReceivedMessage(msgObject& msg)
 {
-    Absent(__func__);
-    return {};
+    const auto length = static_cast<size_t>(std::max<intptr_t>(msg.lParam, 0));
+    sipua_ext_user_info_t sender;
+    const auto size = static_cast<size_t>(msg.GetExtraSize());
+    if (length == 0 || size < sizeof sender || length > size - sizeof sender)
+        return false;
+    const char* data = static_cast<const char*>(msg.GetExtraData());
+    memcpy(&sender, data + length, sizeof sender);
+
+    CTextMessageModel::ItemData message;
+    message.fromName = textOf(sender.display);
+    message.fromUserName = textOf(sender.user);
+    message.fromServer = textOf(sender.server);
+    if (const CAccount* account = CAccountManager::GetInstance()->GetAccountByAccountId(static_cast<int>(msg.wParam))) {
+        message.toName = account->GetDisplayName();
+        message.toUserName = account->GetUserName();
+        message.toServer = account->GetServerName();
+    }
+    message.text.assign(data, strnlen(data, length));
+    message.time = static_cast<int>(netGetLocalTime());
+    message.box = BOX_INBOX;
+    message.status = MESSAGE_UNREAD;
+    app_log(MODULE_SETTINGS, 6, "Text message, recieved message(%d bytes)\n", static_cast<int>(message.text.size()));
+    if (m_model.AddDetailMessage(message) < 0)
+        return false;
+    MessageUI_ReceivedNewMessage();
+    return true;
 }
 
 }

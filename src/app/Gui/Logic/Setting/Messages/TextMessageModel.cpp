@@ -1,152 +1,423 @@
-#include "absent.h"
-
 #include "TextMessageModel.h"
+#include <algorithm>
+#include <utility>
+#include "AccountManager.h"
+#include "CommonAPI.h"
+#include "DeviceLib.h"
+#include "FeatureUI.h"
+#include "XmlFile.h"
+#include "audiopath.h"
+#include "callcore.h"
+#include "contacts.h"
+#include "etlMsgHandler.h"
+#include "messages.h"
+#include "phonekit.h"
+#include "prefs.h"
+#include "trace.h"
 
 namespace NS_SETTING {
 
-CTextMessageModel::CTextMessageModel()
+using ItemData = CTextMessageModel::ItemData;
+
+static constexpr char kFile[] = "/config/data/text_message_list.xml";
+static constexpr int kMostInABox = 50;
+
+static constexpr struct { std::string ItemData::*field; const char* name; } kTexts[] = {
+    {&ItemData::fromName, "from_name"}, {&ItemData::fromUserName, "from_user_name"}, {&ItemData::fromServer, "from_server"},
+    {&ItemData::toName, "to_name"}, {&ItemData::toUserName, "to_user_name"}, {&ItemData::toServer, "to_server"},
+    {&ItemData::text, "text"},
+};
+static constexpr struct { int ItemData::*field; const char* name; } kNumbers[] = {
+    {&ItemData::time, "time"}, {&ItemData::box, "group_type"}, {&ItemData::status, "status_type"},
+};
+
+static bool IsValid(int box, int status)
 {
-    Absent(__func__);
+    return box >= BOX_INBOX && box <= BOX_SENT && (status == MESSAGE_UNREAD || status == MESSAGE_READ);
 }
+static bool IsUnread(const ItemData& item) { return item.box == BOX_INBOX && item.status == MESSAGE_UNREAD; }
+
+static std::string IconOf(const ItemData& item)
+{
+    switch (item.box) {
+        case BOX_INBOX: return Setting_GetDefaultIcon(IsUnread(item) ? SETTING_ICON_UNREAD : SETTING_ICON_READ);
+        case BOX_DRAFT: return Setting_GetDefaultIcon(SETTING_ICON_DRAFT);
+        case BOX_OUTBOX: return Setting_GetDefaultIcon(SETTING_ICON_SENDING);
+        case BOX_SENT: return Setting_GetDefaultIcon(SETTING_ICON_SENT);
+        default: return "";
+    }
+}
+
+// The message at this place of its box.
+template <class Items>
+static auto Find(Items& items, int box, int index)
+{
+    return std::find_if(items.begin(), items.end(),
+                        [&](const ItemData& item) { return item.box == box && index-- == 0; });
+}
+
+CTextMessageModel::CTextMessageModel() { ReloadConfigFile(); }
 
 CTextMessageModel::~CTextMessageModel()
 {
-    Absent(__func__);
+    MySaveConfigFile();
+    timerKillThreadTimer(kSaveTimer);
+}
+
+// Adding
+
+// Newest first; of equal times the later one stands behind.
+static void Insert(std::list<ItemData>& items, const ItemData& message)
+{
+    items.insert(std::find_if(items.begin(), items.end(),
+                              [&](const ItemData& item) { return item.time < message.time; }), message);
 }
 
 int CTextMessageModel::AddMessage(const TextMsgSendItemData& message, int box, StatusType status)
 {
-    Absent(__func__);
-    return {};
+    ItemData item;
+    return IsValid(box, status) && MyTMDID2ID(item, message, box, status) ? AddDetailMessage(item) : -1;
 }
 
 int CTextMessageModel::AddDetailMessage(const ItemData& message)
 {
-    Absent(__func__);
-    return {};
-}
-
-bool CTextMessageModel::GetMessageList(TextMsgSimpListData* list, int box) const
-{
-    Absent(__func__);
-    return {};
-}
-
-bool CTextMessageModel::GetMessageDetail(TextMsgItemDetailData* message, int box, int index)
-{
-    Absent(__func__);
-    return {};
-}
-
-bool CTextMessageModel::RemoveMessage(int box, int index)
-{
-    Absent(__func__);
-    return {};
-}
-
-bool CTextMessageModel::RemoveMessageList(int box, const std::list<int>& indexes)
-{
-    Absent(__func__);
-    return {};
-}
-
-bool CTextMessageModel::RemoveAllMessage(int box)
-{
-    Absent(__func__);
-    return {};
-}
-
-bool CTextMessageModel::RemoveAllMessage()
-{
-    Absent(__func__);
-    return {};
-}
-
-bool CTextMessageModel::UpdateMessageGType(int box, int index, int newBox)
-{
-    Absent(__func__);
-    return {};
-}
-
-void CTextMessageModel::OnSendResult(int accountId, bool sent)
-{
-    Absent(__func__);
-}
-
-int CTextMessageModel::GetTotalUnRead() const
-{
-    Absent(__func__);
-    return {};
-}
-
-int CTextMessageModel::GetAccountUnRead(int accountId) const
-{
-    Absent(__func__);
-    return {};
-}
-
-int CTextMessageModel::GetFirstUnReadInMessageIndex() const
-{
-    Absent(__func__);
-    return {};
-}
-
-bool CTextMessageModel::GetAccountMsgList(AccountTextMsgListData* list) const
-{
-    Absent(__func__);
-    return {};
-}
-
-bool CTextMessageModel::SaveConfigFile()
-{
-    Absent(__func__);
-    return {};
-}
-
-bool CTextMessageModel::ReloadConfigFile()
-{
-    Absent(__func__);
-    return {};
-}
-
-bool CTextMessageModel::HandleTimeoutMessage(msgObject& msg)
-{
-    Absent(__func__);
-    return {};
+    if (!IsValid(message.box, message.status))
+        return -1;
+    for (auto oldest = Find(m_items, message.box, kMostInABox - 1); oldest != m_items.end();
+         oldest = Find(m_items, message.box, kMostInABox - 1)) {
+        if (IsUnread(*oldest))
+            MyAddUnReadToAccount(oldest->toUserName, -1);
+        m_items.erase(oldest);
+    }
+    Insert(m_items, message);
+    if (IsUnread(message)) {
+        MyAddUnReadToAccount(message.toUserName, 1);
+        CommonUnits_AddStatus(STATUS_TEXT_MESSAGE, std::to_string(GetTotalUnRead()));
+        if (!talkLogic_SessionExist(true))
+            voice_PlayTone(TONE_MESSAGE, 500, CHANNEL_AUTO, 1);
+        EtlMsgHandler_NotifyApp(true, SMS_UNREAD, 1, 0);
+    }
+    MySetDirty(true);
+    return 0;
 }
 
 bool CTextMessageModel::MyTMDID2ID(ItemData& item, const TextMsgSendItemData& message, int box, StatusType status) const
 {
-    Absent(__func__);
-    return {};
+    if (const CAccount* account = CAccountManager::GetInstance()->GetAccountByAccountId(message.accountId)) {
+        item.fromName = account->GetDisplayName();
+        item.fromUserName = account->GetUserName();
+        item.fromServer = account->GetServerName();
+    }
+    const size_t at = message.receiver.find('@');
+    item.toName = message.receiver;
+    item.toUserName = message.receiver.substr(0, at);
+    item.toServer = at == std::string::npos ? item.fromServer : message.receiver.substr(at + 1);
+    item.text = message.text;
+    item.time = message.time;
+    item.box = box;
+    item.status = status;
+    item.waitingAccount = box == BOX_OUTBOX ? message.accountId : -1;
+    return true;
 }
 
-std::string CTextMessageModel::MyGetDisplayName(const std::string& user, const std::string& server,
-                                                bool isAccount) const
+// Showing
+
+std::string CTextMessageModel::MyGetDisplayName(const std::string& user, const std::string& server, bool isAccount) const
 {
-    Absent(__func__);
-    return {};
+    std::string name;
+    if (!isAccount)
+        name = Directory_GetContactNameByNumber(user.c_str());
+    else if (const CAccount* account = CAccountManager::GetInstance()->GetAccountByFullName(
+                 (server.empty() ? user : user + "@" + server).c_str()))
+        name = account->GetDisplayName();
+    return name.empty() ? user : name;
 }
+
+bool CTextMessageModel::GetMessageList(TextMsgSimpListData* list, int box) const
+{
+    if (!list || box < BOX_INBOX || box > BOX_SENT)
+        return false;
+    const int total = static_cast<int>(
+        std::count_if(m_items.begin(), m_items.end(), [=](const ItemData& item) { return item.box == box; }));
+    int from, to, index = 0;
+    if (!CommonAPI_GetFromAndToIndex(&from, &to, list->start, list->count, total))
+        return false;
+    for (const ItemData& item : m_items) {
+        if (item.box != box)
+            continue;
+        if (index >= from && index < to) {
+            const std::string& other = box == BOX_INBOX ? item.fromUserName : item.toUserName;
+            list->items.push_back({MyGetDisplayName(other, "", false), IconOf(item),
+                                   Setting_CallLogTime2String(item.time), box});
+        }
+        ++index;
+    }
+    list->total = total;
+    return true;
+}
+
+bool CTextMessageModel::GetMessageDetail(TextMsgItemDetailData* message, int box, int index)
+{
+    const auto item = Find(m_items, box, index);
+    if (!message || item == m_items.end())
+        return false;
+    const bool received = box == BOX_INBOX;
+    message->fromDisplayName = MyGetDisplayName(item->fromUserName, item->fromServer, !received);
+    message->fromUserName = item->fromUserName;
+    message->fromServer = item->fromServer;
+    message->toDisplayName = MyGetDisplayName(item->toUserName, item->toServer, received);
+    message->toUserName = item->toUserName;
+    message->toServer = item->toServer;
+    message->text = item->text;
+    message->iconPath = IconOf(*item);
+    message->timeText = Setting_CallLogTime2String(item->time);
+    message->box = box;
+    if (IsUnread(*item)) {
+        item->status = MESSAGE_READ;
+        MyAddUnReadToAccount(item->toUserName, -1);
+        MyCheckUnRead();
+        MySetDirty(true);
+    }
+    return true;
+}
+
+// Removing and moving
+
+bool CTextMessageModel::RemoveMessage(int box, int index)
+{
+    return Find(m_items, box, index) != m_items.end() && RemoveMessageList(box, {index});
+}
+
+bool CTextMessageModel::RemoveMessageList(int box, const std::list<int>& indexes)
+{
+    int index = 0;
+    bool removed = false;
+    for (auto item = m_items.begin(); item != m_items.end();) {
+        const bool wanted =
+            item->box == box && std::find(indexes.begin(), indexes.end(), index++) != indexes.end();
+        if (wanted && IsUnread(*item))
+            MyAddUnReadToAccount(item->toUserName, -1);
+        item = wanted ? m_items.erase(item) : std::next(item);
+        removed = removed || wanted;
+    }
+    if (removed) {
+        MyCheckUnRead();
+        MySetDirty(true);
+    }
+    return true;
+}
+
+bool CTextMessageModel::RemoveAllMessage(int box)
+{
+    m_items.remove_if([=](const ItemData& item) { return item.box == box; });
+    if (box == BOX_INBOX)
+        m_unread.clear();
+    MyCheckUnRead();
+    MySetDirty(true);
+    return true;
+}
+
+bool CTextMessageModel::RemoveAllMessage()
+{
+    m_items.clear();
+    m_unread.clear();
+    return true;
+}
+
+bool CTextMessageModel::UpdateMessageGType(int box, int index, int newBox)
+{
+    const auto item = Find(m_items, box, index);
+    if (item == m_items.end())
+        return false;
+    if (IsUnread(*item))
+        MyAddUnReadToAccount(item->toUserName, -1);
+    item->box = newBox;
+    if (IsUnread(*item))
+        MyAddUnReadToAccount(item->toUserName, 1);
+    MyCheckUnRead();
+    MySetDirty(true);
+    return true;
+}
+
+void CTextMessageModel::OnSendResult(int accountId, bool sent)
+{
+    ItemData* longest = nullptr;
+    for (ItemData& item : m_items)
+        if (item.box == BOX_OUTBOX && item.waitingAccount == accountId && (!longest || item.time < longest->time))
+            longest = &item;
+    if (!longest)
+        return;
+    longest->waitingAccount = -1;
+    if (sent) {
+        longest->box = BOX_SENT;
+        MySetDirty(true);
+    }
+    EtlMsgHandler_NotifyApp(true, SMS_UNREAD, GetTotalUnRead() > 0, 0);         // the screens show the boxes anew
+}
+
+void CTextMessageModel::OnNotSent(int accountId)
+{
+    for (ItemData& item : m_items)
+        if (item.box == BOX_OUTBOX && item.waitingAccount == accountId) {       // the newest
+            item.waitingAccount = -1;
+            return;
+        }
+}
+
+// Unread messages
 
 void CTextMessageModel::MyAddUnReadToAccount(const std::string& user, int delta)
 {
-    Absent(__func__);
+    int& unread = m_unread[user];
+    unread = std::max(unread + delta, 0);
+}
+
+int CTextMessageModel::GetTotalUnRead() const
+{
+    int total = 0;
+    for (const auto& [user, unread] : m_unread)
+        total += unread;
+    return total;
+}
+
+int CTextMessageModel::GetAccountUnRead(int accountId) const
+{
+    const CAccount* account = CAccountManager::GetInstance()->GetAccountByAccountId(accountId);
+    const auto unread = account ? m_unread.find(account->GetUserName()) : m_unread.end();
+    return unread == m_unread.end() ? 0 : unread->second;
+}
+
+int CTextMessageModel::GetFirstUnReadInMessageIndex() const
+{
+    int index = -1;
+    for (const ItemData& item : m_items) {
+        index += item.box == BOX_INBOX;
+        if (IsUnread(item))
+            break;
+    }
+    return index;
+}
+
+bool CTextMessageModel::GetAccountMsgList(AccountTextMsgListData* list) const
+{
+    if (!list)
+        return false;
+    constexpr int kShownAccounts = 4;
+    std::map<std::string, int> others = m_unread;
+    for (int id = 0; id < kShownAccounts; ++id) {
+        const CAccount* account = CAccountManager::GetInstance()->GetAccountByAccountId(id);
+        AccountTextMsgData& entry = list->emplace_back();
+        if (!account)
+            continue;
+        entry.name = account->GetDisplayName().empty() ? account->GetUserName() : account->GetDisplayName();
+        entry.unread = GetAccountUnRead(id);
+        others.erase(account->GetUserName());
+    }
+    for (const auto& [user, unread] : others)
+        list->push_back({user, unread});
+    return true;
 }
 
 void CTextMessageModel::MyCheckUnRead() const
 {
-    Absent(__func__);
+    const int total = GetTotalUnRead();
+    if (total == 0)
+        CommonUnits_RemoveStatus(STATUS_TEXT_MESSAGE);
+    else
+        CommonUnits_AddStatus(STATUS_TEXT_MESSAGE, std::to_string(total));
+    EtlMsgHandler_NotifyApp(true, SMS_UNREAD, total > 0, 0);
 }
+
+// The file
 
 void CTextMessageModel::MySetDirty(bool dirty)
 {
-    Absent(__func__);
+    constexpr int kDelay = 5000;                // ms
+    if (dirty == m_dirty)
+        return;
+    m_dirty = dirty;
+    if (dirty)
+        timerSetThreadTimer(kSaveTimer, kDelay);
+    else
+        timerKillThreadTimer(kSaveTimer);
+}
+
+bool CTextMessageModel::HandleTimeoutMessage(msgObject& msg)
+{
+    if (msg.id != TM_TIMER || msg.wParam != kSaveTimer)
+        return false;
+    MySaveConfigFile();                         // after a failure again in some seconds
+    return true;
+}
+
+bool CTextMessageModel::SaveConfigFile()
+{
+    MySetDirty(true);
+    return MySaveConfigFile();
 }
 
 bool CTextMessageModel::MySaveConfigFile()
 {
-    Absent(__func__);
-    return {};
+    if (!m_dirty)
+        return false;
+    app_log(MODULE_SETTINGS, 6, "Text message: save xml begin.\n");
+    pugi::xml_document document = NewXmlFile();
+    pugi::xml_node root = document.append_child("root_message");
+    for (const ItemData& item : m_items) {
+        pugi::xml_node node = root.append_child("item");
+        for (const auto& text : kTexts)
+            node.append_attribute(text.name) = (item.*text.field).c_str();
+        for (const auto& number : kNumbers)
+            node.append_attribute(number.name) = item.*number.field;
+    }
+    const bool saved = SaveXmlFile(document, kFile);
+    if (saved)
+        MySetDirty(false);
+    app_log(MODULE_SETTINGS, saved ? 6 : 3, "Text message: save xml end.\n");
+    return saved;
+}
+
+static bool IsSameMessage(const ItemData& a, const ItemData& b)
+{
+    return a.time == b.time && a.text == b.text && a.toUserName == b.toUserName && a.toServer == b.toServer;
+}
+
+// The web pages write messages into the outbox and have them sent: those wait for their result, too.
+static int WaitingAccountOf(const ItemData& item, const std::list<ItemData>& known)
+{
+    if (item.box != BOX_OUTBOX)
+        return -1;
+    for (const ItemData& old : known)
+        if (IsSameMessage(old, item))
+            return old.waitingAccount;
+    const std::string name = item.fromUserName + "@" + item.fromServer;
+    const CAccount* account = CAccountManager::GetInstance()->GetAccountByFullName(name.c_str());
+    return account ? account->GetAccountId() : -1;
+}
+
+bool CTextMessageModel::ReloadConfigFile()
+{
+    pugi::xml_document document;
+    if (!document.load_file(kFile) || !document.child("root_message"))
+        return false;
+    const std::list<ItemData> known = std::exchange(m_items, {});
+    m_unread.clear();
+    for (const pugi::xml_node& node : document.child("root_message").children()) {
+        ItemData item;
+        for (const auto& text : kTexts)
+            item.*text.field = node.attribute(text.name).value();
+        for (const auto& number : kNumbers)
+            item.*number.field = node.attribute(number.name).as_int();
+        if (!IsValid(item.box, item.status) || Find(m_items, item.box, kMostInABox - 1) != m_items.end())
+            continue;
+        item.waitingAccount = m_loaded ? WaitingAccountOf(item, known) : -1;      // not what the last start left
+        Insert(m_items, item);
+        if (IsUnread(item))
+            MyAddUnReadToAccount(item.toUserName, 1);
+    }
+    m_loaded = true;
+    MyCheckUnRead();
+    return true;
 }
 
 }

@@ -1,81 +1,94 @@
-#include "absent.h"
-
 #include "DateAndTimeController.h"
+#include <cstdlib>
+#include <pugixml.hpp>
+#include "DeviceLib.h"
+#include "trace.h"
 
 namespace NS_SETTING {
 
 std::string CDateAndTimeModel::GetCurrentTimeZone() const
 {
-    Absent(__func__);
-    return {};
+    return ReadText("CurrentTimeZoneTime") + " " + ReadText("CurrentTimeZoneZone");
 }
 
 void CDateAndTimeModel::SetCurrentTimeZone(const std::string& timeZone)
 {
-    Absent(__func__);
+    const size_t blank = timeZone.find(' ');
+    Write("CurrentTimeZoneTime", timeZone.substr(0, blank));
+    Write("CurrentTimeZoneZone", blank == std::string::npos ? "" : timeZone.substr(blank + 1));
 }
 
 bool CDateAndTimeModel::ReloadTimeZoneList()
 {
-    Absent(__func__);
-    return {};
+    MyClearTimeZone();
+    return MyLoadXmlFile("AutoDST.xml");
 }
 
 bool CDateAndTimeModel::MyLoadXmlFile(const std::string& name)
 {
-    Absent(__func__);
-    return {};
+    const std::string path = "/config/data/" + name, factoryPath = "/phone/factory/data/" + name;
+    pugi::xml_document document;
+    if (!document.load_file(path.c_str())) {
+        app_log(MODULE_SETTINGS, 4, "Warning! Can't load timezone from [%s] !\n", path.c_str());
+        if (!document.load_file(factoryPath.c_str())) {
+            app_log(MODULE_SETTINGS, 4, "Error !! Can't load timezone from factory config [%s] !\n", factoryPath.c_str());
+            return false;
+        }
+    }
+    const pugi::xml_node root = document.child("DSTData");
+    for (const pugi::xml_node& node : root.children("DST")) {
+        const auto text = [&](const char* attribute) { return std::string(node.attribute(attribute).value()); };
+        const TimeZoneData zone{text("szTime"), text("szZone"), text("szStart"), text("szEnd"), text("szOffset"),
+                                text("iType").empty() ? -1 : atoi(text("iType").c_str())};
+        if (!zone.time.empty() && !zone.zone.empty())
+            m_zones.push_back(zone);
+    }
+    return !root.empty();
 }
 
 bool CDateAndTimeController::GetDateAndTimeFormat(DateAndTimeFormatData* data) const
 {
-    Absent(__func__);
-    return {};
+    return Fill(data, {m_model.GetDateFormatType(), m_model.GetTimeFormatType()});
 }
 
 void CDateAndTimeController::SetDateAndTimeFormat(const DateAndTimeFormatData& data)
 {
-    Absent(__func__);
+    m_model.SetDateFormatType(data.dateFormat);
+    m_model.SetTimeFormatType(data.timeFormat);
 }
 
-bool CDateAndTimeController::GetDHCPData(DateTimeDHCPData* data) const
-{
-    Absent(__func__);
-    return {};
-}
-
-void CDateAndTimeController::SetDHCPData(const DateTimeDHCPData& data)
-{
-    Absent(__func__);
-}
+bool CDateAndTimeController::GetDHCPData(DateTimeDHCPData* data) const { return Fill(data, {m_model.IsDHCPOn()}); }
+void CDateAndTimeController::SetDHCPData(const DateTimeDHCPData& data) { m_model.SetDHCPStatus(data.on); }
 
 bool CDateAndTimeController::GetGeneralData(DateTimeGeneralData* data) const
 {
-    Absent(__func__);
-    return {};
+    return Fill(data, {m_model.GetTimeType(), m_model.GetCurrentTimeZone(), m_model.GetNtpServer1(),
+                       m_model.GetNtpServer2(), m_model.GetDaylightSavingStatus()});
 }
 
 void CDateAndTimeController::SetGeneralData(const DateTimeGeneralData& data)
 {
-    Absent(__func__);
+    m_model.SetTimeType(data.timeType);
+    m_model.SetCurrentTimeZone(data.timeZone);
+    m_model.SetNtpServer1(data.ntpServer1);
+    m_model.SetNtpServer2(data.ntpServer2);
+    m_model.SetDaylightSavingStatus(data.daylightSaving);
 }
 
 bool CDateAndTimeController::GetTimeZoneList(TimeZoneListData* list) const
 {
-    Absent(__func__);
-    return {};
+    if (!list)
+        return false;
+    for (const auto& zone : m_model.GetTimeZones())
+        list->push_back(zone.time + " " + zone.zone);
+    return true;
 }
 
-time_t CDateAndTimeController::GetLocalTime() const
-{
-    Absent(__func__);
-    return {};
-}
+time_t CDateAndTimeController::GetLocalTime() const { return netGetLocalTime(); }
 
 bool CDateAndTimeController::SetLocalTime(const tm& time)
 {
-    Absent(__func__);
-    return {};
+    return netSetLocalTime(time.tm_year, time.tm_mon, time.tm_mday, time.tm_hour, time.tm_min, time.tm_sec) == 0;
 }
 
 }

@@ -1,156 +1,127 @@
-#include "absent.h"
-
 #include "DisplayController.h"
+#include <algorithm>
+#include "CommonAPI.h"
+#include "audiopath.h"
+#include "phonekit.h"
 
 namespace NS_SETTING {
 
+static int Seconds(int value)
+{
+    constexpr int kLongest = 1800;
+    return std::clamp(value, 0, kLongest);
+}
+
+// These are told of every time, changed or not.
+static void WriteAndTell(const char* key, int value, uint32_t notice)
+{
+    Write(key, value);
+    Tell(notice, value);
+}
+
 CDisplayModel::CDisplayModel()
 {
-    Absent(__func__);
+    CommonAPI_FindFilesInDirectory(&m_videos, "/phone/resource/sysdata/AD/", "", false, false);
 }
 
 void CDisplayModel::SetBackLightTime(int seconds)
 {
-    Absent(__func__);
+    WriteAndTell("BacklightTime", Seconds(seconds), SETTING_MSG_BACKLIGHT_TIME);
 }
 
 void CDisplayModel::SetScreenSaverType(int type)
 {
-    Absent(__func__);
+    if (type == 1 || type == 2)
+        WriteAndTell("ScreenSaverType", type, SETTING_MSG_SCREENSAVER_TYPE);
 }
 
 void CDisplayModel::SetScreenSaverInterval(int seconds)
 {
-    Absent(__func__);
+    WriteAndTell("ScreenSaverTime", Seconds(seconds), SETTING_MSG_SCREENSAVER_TIME);
 }
 
 std::string CDisplayModel::GetCurrentWallpaper() const
 {
-    Absent(__func__);
-    return {};
+    std::string path = ReadText("CurrentWallpaper");
+    return CommonUnits_Hide2Real(path, PH_FILE_WALLPAPER);
 }
 
 void CDisplayModel::SetCurrentWallpaper(const std::string& path)
 {
-    Absent(__func__);
+    std::string stored = path;
+    if (Write("CurrentWallpaper", CommonUnits_Real2Hide(stored, PH_FILE_WALLPAPER)))
+        Tell(SETTING_MSG_WALLPAPER, path);
 }
 
 bool CDisplayModel::IsVideoExist(const std::string& name) const
 {
-    Absent(__func__);
-    return {};
+    return std::find(m_videos.begin(), m_videos.end(), name) != m_videos.end();
 }
 
 bool CDisplayModel::AddVideo(const std::string& name)
 {
-    Absent(__func__);
-    return {};
+    if (IsVideoExist(name))
+        return false;
+    m_videos.push_back(name);
+    Tell(SETTING_MSG_VIDEO_LIST, 0);
+    return true;
 }
 
 int CDisplayModel::RemoveVideo(const std::string& name)
 {
-    Absent(__func__);
-    return {};
+    const auto video = std::find(m_videos.begin(), m_videos.end(), name);
+    if (video == m_videos.end())
+        return 2;
+    m_videos.erase(video);
+    Tell(SETTING_MSG_VIDEO_LIST, 0);
+    return 0;
 }
 
 bool CDisplayController::GetGeneralData(DisplayGeneralData* data) const
 {
-    Absent(__func__);
-    return {};
+    return Fill(data, {m_model.GetActiveLevel(), m_model.GetInactiveLevel(), m_model.GetBackLightTime()});
 }
 
 void CDisplayController::SetGeneralData(const DisplayGeneralData& data)
 {
-    Absent(__func__);
+    m_model.SetActiveLevel(data.activeLevel);
+    m_model.SetInactiveLevel(data.inactiveLevel);
+    m_model.SetBackLightTime(data.backlightTime);
 }
 
 bool CDisplayController::GetScreenSaverData(ScreenSaverData* data) const
 {
-    Absent(__func__);
-    return {};
+    return Fill(data, {m_model.GetScreenSaverType(), m_model.GetScreenSaverInterval(), m_model.GetScreenTimeout()});
 }
 
 void CDisplayController::SetScreenSaverData(const ScreenSaverData& data)
 {
-    Absent(__func__);
+    m_model.SetScreenSaverType(data.type);
+    m_model.SetScreenSaverInterval(data.interval);
+    m_model.SetScreenTimeout(data.timeout);
 }
 
-std::string CDisplayController::GetDefaultTheme() const
-{
-    Absent(__func__);
-    return {};
-}
+std::string CDisplayController::GetDefaultTheme() const { return CommonUnits_GetDefThemePath(); }
+bool CDisplayController::GetThemeListData(ThemeListData* list) const { return list && CommonUnits_GetThemeList(list); }
 
-bool CDisplayController::GetThemeListData(ThemeListData* list) const
-{
-    Absent(__func__);
-    return {};
-}
-
-std::string CDisplayController::GetDefaultWallpaper() const
-{
-    Absent(__func__);
-    return {};
-}
-
+std::string CDisplayController::GetDefaultWallpaper() const { return CommonUnits_GetDefaultWallpaper(); }
 bool CDisplayController::GetWallpaperListData(WallPaperListData* list) const
 {
-    Absent(__func__);
-    return {};
+    return list && CommonUnits_GetWallpaperList(list);
 }
-
-int CDisplayController::RemoveWallpaper(const std::string& path)
-{
-    Absent(__func__);
-    return {};
-}
-
+int CDisplayController::RemoveWallpaper(const std::string& path) { return CommonUnits_RemoveWallpaper(path); }
 bool CDisplayController::MyIsWallpaperRemovable(const std::string& path) const
 {
-    Absent(__func__);
-    return {};
+    return !path.empty() && path != GetDefaultWallpaper();
 }
 
-bool CDisplayController::GetPhotoListData(PhotoListData* list) const
-{
-    Absent(__func__);
-    return {};
-}
+bool CDisplayController::GetPhotoListData(PhotoListData* list) const { return list && CommonUnits_GetPhotoList(list); }
+int CDisplayController::RemovePhoto(const std::string& path) { return CommonUnits_RemovePhoto(path); }
 
-int CDisplayController::RemovePhoto(const std::string& path)
-{
-    Absent(__func__);
-    return {};
-}
-
-bool CDisplayController::PlayVideo(const std::string& path)
-{
-    Absent(__func__);
-    return {};
-}
-
-bool CDisplayController::PauseVideo()
-{
-    Absent(__func__);
-    return {};
-}
-
-bool CDisplayController::SetVideoVolume(int volume)
-{
-    Absent(__func__);
-    return {};
-}
-
-bool CDisplayController::MuteVideo()
-{
-    Absent(__func__);
-    return {};
-}
-
-int CDisplayController::GetVideoVolume() const
-{
-    Absent(__func__);
-    return {};
-}
+bool CDisplayController::PlayVideo(const std::string& path) { return voice_PlayVideo(path), true; }
+bool CDisplayController::PauseVideo() { return voice_PauseVideo(), true; }
+bool CDisplayController::SetVideoVolume(int volume) { return voice_SetVolume(volume, VOLUME_CURRENT, false), true; }
+bool CDisplayController::MuteVideo() { return SetVideoVolume(0); }
+int CDisplayController::GetVideoVolume() const { return voice_GetVolume(VOLUME_CURRENT); }
 
 }

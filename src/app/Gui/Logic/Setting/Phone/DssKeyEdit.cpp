@@ -1,41 +1,134 @@
-#include "absent.h"
-
-#include <pugixml.hpp>
+#include "CommonAPI.h"
 #include "DssKeyController.h"
+#include "KeyStore.h"
+#include "etlFile.h"
+#include "etlMessage.h"
+#include "keypanel.h"
+#include "messages.h"
+#include "trace.h"
 
 namespace NS_SETTING {
 
-bool CDssKeyController::GetDssKeyDataByClickAction(DssKeyData* data, const std::string& action, int expIndex) const
+constexpr int kKeyEvent = 1, kLine = 4;         // places in the list of types
+constexpr int kOnEachPage = 2;                  // lock value of a line key
+constexpr int kKeysOfAPage = 9;
+
+static bool IsOnEachPage(const DssKeyData& data) { return data.type == kLine && data.lockValue == kOnEachPage; }
+
+// -1 for an action that names no key.
+static int KeyOf(const std::string& action, int& module)
 {
-    Absent(__func__);
-    return {};
+    static constexpr struct { const char* form; int module; } kForms[] = {
+        {"memory_key_item_x", DMT_MEMKEY_MODULE}, {"line_key_item_x", DMT_LINEKEY_MODULE}, {"expand_key_item_x", -1},
+    };
+    for (const auto& row : kForms) {
+        const int index = CommonAPI_ParseIdByClickAction(action, row.form);
+        module = row.module == -1 ? dsskey_GetEXPType() : row.module;
+        if (index != -1)
+            return index;
+    }
+    return -1;
 }
 
-void CDssKeyController::SetDssKeyDataByClickAction(const DssKeyData& data, const std::string& action, int expIndex)
+bool CDssKeyController::GetDssKeyDataByClickAction(DssKeyData* data, const std::string& action, int expIndex) const
 {
-    Absent(__func__);
+    int module;
+    const int index = KeyOf(action, module);
+    return index != -1 && GetDssKeyDataById(data, index, module, expIndex);
 }
 
 bool CDssKeyController::GetDssKeyDataById(DssKeyData* data, int index, int module, int expIndex) const
 {
-    Absent(__func__);
-    return {};
+    DssKeyLogicData key;
+    const bool found = dsskey_GetDataForUI(DSSKEY_MODULE_TYPE(module), index, key, expIndex);
+    app_log(MODULE_SETTINGS, 6, "CDssKeyController::GetDssKeyDataById %d %d %d %s\n", index, module, expIndex,
+            found ? "sucess" : "failed");
+    int position;
+    const bool isEvent = MapDssKeyTypeToUI(found ? key.eDKType : DSSKEY_NA, position);
+    return Fill(data, {isEvent ? kKeyEvent : position, key.iLineIndex, key.iSubIndex, isEvent ? position : 0, key.strValue,
+                       key.strExtension, key.strLabel, key.eLockType});
+}
+
+void CDssKeyController::SetDssKeyDataByClickAction(const DssKeyData& data, const std::string& action, int expIndex)
+{
+    int module;
+    const int index = KeyOf(action, module);
+    DssKeyData stored;
+    if (index == -1 || !GetDssKeyDataById(&stored, index, module, expIndex) || BeSameDsskeyData(stored, data))
+        return;
+    SetDssKeyDataById(data, index, module, expIndex);
+    if (module != DMT_LINEKEY_MODULE || index >= kKeysOfAPage)
+        return;
+    // A line at the same place of each page has a key on each of them.
+    DssKeyData copy = data;
+    if (!IsOnEachPage(data)) {
+        if (!IsOnEachPage(stored))
+            return;
+        copy = DssKeyData();
+    }
+    for (const int other : {index + kKeysOfAPage, index + 2 * kKeysOfAPage})
+        SetDssKeyDataById(copy, other, module, expIndex);
+}
+
+static StoredKey ToStore(const DssKeyData& data, int type)
+{
+    const bool isGroup = type == DSSKEY_XMLGROUP || type == DSSKEY_LOCALGROUP || type == DSSKEY_BROADSOFTGROUP;
+    StoredKey key;
+    key.type = type;
+    if (type == DSSKEY_NA)
+        return key;
+    key.value = data.type == kLine ? std::to_string(data.lockValue) : data.value;
+    key.line = std::to_string(isGroup ? data.m_iIndex : data.line);
+    key.label = data.label;
+    key.extension = data.extension;
+    return key;
+}
+
+static KeySet SetOf(int module)
+{
+    return module == DMT_LINEKEY_MODULE ? KEYS_OF_LINES : module == DMT_MEMKEY_MODULE ? KEYS_OF_MEMORY : KEYS_OF_MODULE;
+}
+
+static void Announce(int index, int module, int expIndex)
+{
+    const bool onModule = SetOf(module) == KEYS_OF_MODULE;
+    const char key[] = {static_cast<char>(index + 1), 0};
+    msgPostMsgToThreadEx(msgGetThreadByName("app_phoneui"), BROAD_MSG_CONFIG_CHANGE, onModule ? ST_EXPKEY : ST_DSSKEY,
+                         onModule ? expIndex : module, sizeof key, key);
+    msgBroadpostThreadMsg(BROAD_MSG_CONFIG_CHANGE, ST_DSSKEY_CHANGED,
+                          DSSKEYINFO(DSSKEY_MODULE_TYPE(module), index, onModule ? expIndex : -1).GetAbsoluteIndex());
 }
 
 void CDssKeyController::SetDssKeyDataById(const DssKeyData& data, int index, int module, int expIndex)
 {
-    Absent(__func__);
+    app_log(MODULE_SETTINGS, 6, " CDssKeyController::SetDssKeyDataById : dsskeyId = %d,\n", index);
+    const std::string name = data.type == kKeyEvent ? GetDssKeyNameByType(data.keyEvent, true)
+                                                    : GetDssKeyNameByType(data.type, false);
+    const bool isKnown = !name.empty() && (data.type != kKeyEvent || data.keyEvent >= 0);
+    if (index < 0 || !isKnown || (SetOf(module) == KEYS_OF_MODULE && expIndex < 0))
+        return;                                 // what the lists do not have stays as it is stored
+    {
+        CKeyStore store(SetOf(module), expIndex);
+        if (!store.Load()) {
+            app_log(MODULE_SETTINGS, 3, "load dsskey file fail!\n");
+            return;
+        }
+        if (!store.SetKey(index, ToStore(data, GetDssKeyType(name))))
+            return;
+        if (!store.Save()) {
+            app_log(MODULE_SETTINGS, 3, "save dsskey [%d] failed\n", index);
+            return;
+        }
+        app_log(MODULE_SETTINGS, 6, "save dsskey [%d] successful\n", index);
+    }
+    Announce(index, module, expIndex);
 }
 
-bool CDssKeyController::SaveConfigToINI(int index, pugi::xml_node item, int module, int expIndex)
+void CDssKeyController::CopyXMLConfigToINI(int module, int expIndex)
 {
-    Absent(__func__);
-    return {};
-}
-
-void CDssKeyController::CopyXMLConfigToINI(pugi::xml_node root, int module, int expIndex)
-{
-    Absent(__func__);
+    CKeyStore store(SetOf(module), expIndex);
+    if (store.Load())
+        store.CopyToIni();
 }
 
 }

@@ -1,63 +1,68 @@
-#include "absent.h"
-
 #include "SecurityControllers.h"
+#include "ItemLevel.h"
+#include "SettingAccess.h"
+#include "etlIni.h"
+#include "filePassword.h"
+#include "messages.h"
+#include "trace.h"
 
 namespace NS_SETTING {
 
 bool CSetPasswordController::SetPassword(std::string user, const PasswordData& data)
 {
-    Absent(__func__);
-    return {};
+    constexpr char kFile[] = "/config/data/htpasswd";
+    const std::string name = Setting_GetUserDisplayName(user);
+    filePassword users(kFile);
+    return users.IsRightUserPassword(name.c_str(), data.oldPassword.c_str()) &&
+           users.SetUserPassword(name.c_str(), data.newPassword.c_str()) && users.SaveToFile(kFile);
 }
 
 PhoneLockType CPhoneLockModel::GetPhoneLock() const
 {
-    Absent(__func__);
-    return {};
+    const int type = ReadNumber("PhoneLock");
+    return type >= 1 && type <= 4 ? type : 0;
 }
 
 void CPhoneLockModel::SetPhoneLock(PhoneLockType type)
 {
-    Absent(__func__);
+    Write("PhoneLock", type);
+    Tell(SETTING_MSG_PHONE_LOCK, type);
 }
 
-bool CPhoneLockController::GetPhoneLockData(PhoneLockData* data) const
-{
-    Absent(__func__);
-    return {};
-}
-
-void CPhoneLockController::SetPhoneLockData(const PhoneLockData& data)
-{
-    Absent(__func__);
-}
+bool CPhoneLockController::GetPhoneLockData(PhoneLockData* data) const { return Fill(data, {m_model.GetPhoneLock()}); }
+void CPhoneLockController::SetPhoneLockData(const PhoneLockData& data) { m_model.SetPhoneLock(data.type); }
 
 }
+
+using NS_SETTING::ReadNumber, NS_SETTING::ReadText;
+
+static bool AreLevelsUsed() { return ReadNumber("AdvancedVarEnabled") != 0; }
 
 CUserModeController::CUserModeController()
+    : m_mode(ReadNumber("AdvancedVarEnabled") == 1 ? USER_MODE_USER : USER_MODE_ADMIN)
 {
-    Absent(__func__);
 }
 
 void CUserModeController::SetUserMode(UserMode mode)
 {
-    Absent(__func__);
+    m_mode = mode;
+    app_log(MODULE_SETTINGS, 6, "CUserModeController::SetUserMode [%d]\n", mode);
 }
 
 bool CUserModeController::ISConfigReadOnly(std::string key) const
 {
-    Absent(__func__);
-    return {};
+    return !key.empty() && AreLevelsUsed() && ItemLevel_IsReadOnly(ReadText(key), m_mode);
 }
 
 bool CUserModeController::ShouldConfigItemShow(std::string key) const
 {
-    Absent(__func__);
-    return {};
+    return key.empty() || !AreLevelsUsed() || ItemLevel_IsShown(ReadText(key), m_mode);
 }
 
 bool CUserModeController::ShouldMenuShow(std::string menu) const
 {
-    Absent(__func__);
-    return {};
+    if (menu.empty() || !AreLevelsUsed())
+        return true;
+    const std::string level(etlGetRegistryString("/config/user/WebItemsLevel.cfg", "GUI", menu.c_str(), "0"));
+    return level.empty() || m_mode >= level[0] - '0';
 }

@@ -1,91 +1,127 @@
-#include "absent.h"
-
 #include "VideoControllers.h"
+#include <algorithm>
+#include "CommonAPI.h"
+#include "XmlFile.h"
+#include "messages.h"
+#include "trace.h"
 
 namespace NS_SETTING {
 
-IPCameraData* CIPCameraModel::GetCamera(int number)
+static constexpr char kCameras[] = "/config/data/ipcameradata.xml";
+
+bool CIPCameraModel::MyLoadXmlFile()
 {
-    Absent(__func__);
-    return {};
+    pugi::xml_document document;
+    if (!document.load_file(kCameras))
+        return false;
+    for (const pugi::xml_node& item : document.child("IPCamera").children("item")) {
+        const auto text = [&](const char* name) { return std::string(item.attribute(name).value()); };
+        const auto number = [&](const char* name) { return item.attribute(name).as_int(); };
+        m_cameras.push_back({text("id_name"), number("device_model"), text("display_name"), text("phone_number"),
+                             number("account"), text("access_pin"), number("full_screen") == 1,
+                             number("not_send_video") == 1, number("not_send_audio") == 1});
+    }
+    return true;
 }
 
 bool CIPCameraModel::MySaveXmlFile() const
 {
-    Absent(__func__);
-    return {};
+    pugi::xml_document document = NewXmlFile();
+    pugi::xml_node root = document.append_child("IPCamera");
+    for (const IPCameraData& camera : m_cameras) {
+        pugi::xml_node item = root.append_child("item");
+        item.append_attribute("id_name") = camera.idName.c_str();
+        item.append_attribute("device_model") = camera.deviceModel;
+        item.append_attribute("display_name") = camera.displayName.c_str();
+        item.append_attribute("phone_number") = camera.phoneNumber.c_str();
+        item.append_attribute("account") = camera.account;
+        item.append_attribute("access_pin") = camera.accessPin.c_str();
+        item.append_attribute("full_screen") = int(camera.fullScreen);
+        item.append_attribute("not_send_video") = int(camera.notSendVideo);
+        item.append_attribute("not_send_audio") = int(camera.notSendAudio);
+    }
+    return SaveXmlFile(document, kCameras);
 }
 
-bool CIPCameraModel::MyLoadXmlFile()
+IPCameraData* CIPCameraModel::GetCamera(int number)
 {
-    Absent(__func__);
-    return {};
+    const std::string name = CommonAPI_FormatString("IPCamera%d", number);
+    const auto camera = std::find_if(m_cameras.begin(), m_cameras.end(),
+                                     [&](const IPCameraData& each) { return each.idName == name; });
+    return camera == m_cameras.end() ? nullptr : &*camera;
 }
 
 bool CIPCameraController::GetIPCameraDataByClickAction(IPCameraData* data, const std::string& action)
 {
-    Absent(__func__);
-    return {};
+    const IPCameraData* camera = m_model.GetCamera(CommonAPI_ParseIdByClickAction(action, "setting_x"));
+    return camera && Fill(data, *camera);
 }
 
 void CIPCameraController::SetIPCameraDataByClickAction(const IPCameraData& data, const std::string& action)
 {
-    Absent(__func__);
+    IPCameraData* camera = m_model.GetCamera(CommonAPI_ParseIdByClickAction(action, "setting_x"));
+    if (!camera)
+        return;
+    *camera = data;
+    if (!m_model.MySaveXmlFile())
+        app_log(MODULE_SETTINGS, 3, "cannot write %s\n", kCameras);
 }
 
-int CVideoModel::GetTvOutputType() const
-{
-    Absent(__func__);
-    return {};
-}
+// The page's position and the stored code are each other's mirror; an unknown one is 0.
+static int Mirrored(int value) { return value == 0 ? 2 : value == 1 ? 1 : 0; }
+
+int CVideoModel::GetTvOutputType() const { return Mirrored(ReadNumber("AccountTvOutputSwitch")); }
+int CVideoModel::GetTvOutputFormat() const { return Mirrored(ReadNumber("AccountTvOutputFormat")); }
 
 void CVideoModel::SetTvOutputType(int type)
 {
-    Absent(__func__);
-}
-
-int CVideoModel::GetTvOutputFormat() const
-{
-    Absent(__func__);
-    return {};
+    Write("AccountTvOutputSwitch", Mirrored(type));
+    Tell(SETTING_MSG_TV_OUTPUT, type);
 }
 
 void CVideoModel::SetTvOutputFormat(int format)
 {
-    Absent(__func__);
+    Write("AccountTvOutputFormat", Mirrored(format));
+    Tell(SETTING_MSG_TV_FORMAT, format);
 }
 
-bool CVideoController::GetVideoData(VideoLineData* data, int lineId) const
+bool CVideoController::GetVideoData(VideoLineData* data, int line) const
 {
-    Absent(__func__);
-    return {};
+    return Fill(data, {m_model.GetCallType(line), m_model.GetVideoFormat(line), m_model.GetBandwidth(line),
+                       m_model.GetFrameRate(line), m_model.IsLocalVideoOn(line)});
 }
 
-void CVideoController::SetVideoData(int lineId, const VideoLineData& data)
+void CVideoController::SetVideoData(int line, const VideoLineData& data)
 {
-    Absent(__func__);
+    m_model.SetCallType(line, data.callType);
+    m_model.SetVideoFormat(line, data.format);
+    m_model.SetBandwidth(line, data.bandwidth);
+    m_model.SetFrameRate(line, data.frameRate);
+    m_model.SetLocalVideo(line, data.localVideo);
 }
 
 bool CVideoController::GetVideoDataByClickAction(VideoLineData* data, const std::string& action) const
 {
-    Absent(__func__);
-    return {};
+    const int line = CommonAPI_ParseIdByClickAction(action, "line_x");
+    return line != -1 && GetVideoData(data, line);
 }
 
 void CVideoController::SetVideoDataByClickAction(const std::string& action, const VideoLineData& data)
 {
-    Absent(__func__);
+    const int line = CommonAPI_ParseIdByClickAction(action, "line_x");
+    if (line != -1)
+        SetVideoData(line, data);
 }
 
 bool CVideoController::GetTvData(VideoTVData* data) const
 {
-    Absent(__func__);
-    return {};
+    return Fill(data, {m_model.GetTvOutputType(), m_model.GetTvOutputFormat()});
 }
 
 void CVideoController::SetTvData(const VideoTVData& data)
 {
-    Absent(__func__);
+    m_model.SetTvOutputType(data.outputType);
+    m_model.SetTvOutputFormat(data.outputFormat);
 }
 
 }
