@@ -1,55 +1,106 @@
-#include "absent.h"
-
 #include "AnywhereCmdParser.h"
+#include "CommonAPI.h"
+#include "XSIDocument.h"
+
+static std::string UrlOf(const std::string& number)
+{
+    return "services/BroadWorksAnywhere/Location/" + CommonAPI_EscapeUrl(number);
+}
 
 void IAnywhereCmdParser::OnXSIActionResponse(const std::string& path)
 {
-    Absent(__func__);
+    const bool understood = GetActionMethod() != ACTION_GET || ParseReponseCmd(path);
+    m_pReceiver(this, understood ? NS_TA::TA_SUCCESS : NS_TA::TA_NOT_RUN);
 }
 
-std::string CAnywhereLocationsCmdParser::GetURISuffix() const
-{
-    Absent(__func__);
-    return {};
-}
+// The list
+
+std::string CAnywhereLocationsCmdParser::GetURISuffix() const { return "services/BroadWorksAnywhere"; }
 
 bool CAnywhereLocationsCmdParser::SaveRequestCmdToFile(const std::string& path)
 {
-    Absent(__func__);
-    return {};
+    pugi::xml_document document;
+    pugi::xml_node root = NewXSIDocument(document, "BroadWorksAnywhere", GetCharset());
+    AddXSIFlag(root, "alertAllLocationsForClickToDialCalls", m_vLocations.alertAllLocationsForClickToDialCalls);
+    pugi::xml_node locations = root.append_child("locations");
+    for (const SAYWLocation& location : m_vLocations) {
+        pugi::xml_node node = locations.append_child("location");
+        AddXSIText(node, "phoneNumber", location.phoneNumber);
+        node.child("phoneNumber").append_attribute("countryCode") = location.countryCode.c_str();
+        AddXSIFlag(node, "active", location.active);
+        AddXSIText(node, "description", location.description);
+        node.append_child("criteriaActivations");
+    }
+    return SaveXSIDocument(document, path);
 }
 
 bool CAnywhereLocationsCmdParser::ParseReponseCmd(const std::string& path)
 {
-    Absent(__func__);
-    return {};
+    pugi::xml_document document;
+    if (!LoadXSIDocument(document, path) || !document.child("BroadWorksAnywhere"))
+        return false;
+    const pugi::xml_node root = document.child("BroadWorksAnywhere");
+    m_vLocations.alertAllLocationsForClickToDialCalls = IsXSIFlag(root, "alertAllLocationsForClickToDialCalls");
+    m_vLocations.clear();
+    for (const pugi::xml_node& node : root.child("locations").children("location")) {
+        SAYWLocation& location = m_vLocations.locations.emplace_back();
+        location.locationUri = node.child_value("locationUri");
+        location.phoneNumber = node.child_value("phoneNumber");
+        location.countryCode = node.child("phoneNumber").attribute("countryCode").value();
+        location.description = node.child_value("description");
+        location.active = IsXSIFlag(node, "active");
+    }
+    return true;
 }
 
-std::string CAnywhereAddLocationCmdParser::GetURISuffix() const
+// One location
+
+std::string CAnywhereAddLocationCmdParser::GetURISuffix() const { return UrlOf(m_tLocation.phoneNumber); }
+
+// An empty text is left out, or said to be empty where the server has one.
+static void AddOptional(pugi::xml_node root, const char* name, const std::string& text, bool isModify)
 {
-    Absent(__func__);
-    return {};
+    if (!text.empty())
+        AddXSIText(root, name, text);
+    else if (isModify)
+        AddXSINil(root, name);
 }
 
 bool CAnywhereAddLocationCmdParser::SaveRequestCmdToFile(const std::string& path)
 {
-    Absent(__func__);
-    return {};
+    const bool isModify = GetActionMethod() == ACTION_PUT;
+    pugi::xml_document document;
+    pugi::xml_node root = NewXSIDocument(document, "BroadWorksAnywhereLocation", GetCharset());
+    AddXSIText(root, "phoneNumber", m_tLocation.phoneNumber);
+    AddOptional(root, "description", m_tLocation.description, isModify);
+    AddXSIFlag(root, "active", m_tLocation.active);
+    AddOptional(root, "outboundAlternateNumber", m_tLocation.outboundAlternateNumber, isModify);
+    AddXSIFlag(root, "broadworksCallControl", m_tLocation.broadworksCallControl);
+    AddXSIFlag(root, "useDiversionInhibitor", m_tLocation.useDiversionInhibitor);
+    AddXSIFlag(root, "answerConfirmationRequired", m_tLocation.answerConfirmationRequired);
+    return SaveXSIDocument(document, path);
 }
 
 bool CAnywhereAddLocationCmdParser::ParseReponseCmd(const std::string& path)
 {
-    Absent(__func__);
-    return {};
+    pugi::xml_document document;
+    if (!LoadXSIDocument(document, path))
+        return false;
+    const pugi::xml_node root = document.child("BroadWorksAnywhereLocation");
+    m_tLocation.phoneNumber = root.child_value("phoneNumber");
+    m_tLocation.description = root.child_value("description");
+    m_tLocation.outboundAlternateNumber = root.child_value("outboundAlternateNumber");
+    m_tLocation.active = IsXSIFlag(root, "active");
+    m_tLocation.broadworksCallControl = IsXSIFlag(root, "broadworksCallControl");
+    m_tLocation.useDiversionInhibitor = IsXSIFlag(root, "useDiversionInhibitor");
+    m_tLocation.answerConfirmationRequired = IsXSIFlag(root, "answerConfirmationRequired");
+    return root;
 }
 
-std::string CAnywhereModifyLoactionCmdParser::GetURISuffix() const
-{
-    Absent(__func__);
-    return {};
-}
+std::string CAnywhereModifyLoactionCmdParser::GetURISuffix() const { return UrlOf(m_strKey); }
 
 void CAnywhereModifyLoactionCmdParser::SetLocationData(const std::string& key, const SAYWLocation& location)
 {
-    Absent(__func__);
+    m_strKey = key;
+    CAnywhereAddLocationCmdParser::SetLocationData(location);
 }

@@ -1,14 +1,14 @@
-#include "absent.h"
-
 #include "AnywhereHttpActionHelper.h"
+#include "AnywhereCmdParser.h"
 
 XSI_RESULT CAnywhereHttpActionHelper::DoAction(IAnywhereCmdParser* cmd, int line)
 {
-    Absent(__func__);
-    return {};
+    int requestId;
+    return CXSIActionHelper::DoAction(cmd, "", requestId, line);
 }
 
 void CAnywhereHttpActionHelper::CancelLatestRequest()
 {
-    Absent(__func__);
+    if (!m_vActions.empty())
+        m_vActions.pop_back();
 }

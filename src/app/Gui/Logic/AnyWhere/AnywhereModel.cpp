@@ -1,6 +1,9 @@
-#include "absent.h"
-
 #include "AnywhereModel.h"
+#include <algorithm>
+#include "AnywhereCmdParser.h"
+#include "etlMsgHandler.h"
+#include "messages.h"
+#include "trace.h"
 
 CAnywhereModel* CAnywhereModel::GetInstance()
 {
@@ -8,77 +11,148 @@ CAnywhereModel* CAnywhereModel::GetInstance()
     return instance;
 }
 
+static void Tell(uint32_t notice, int wParam = 0, int lParam = 0)
+{
+    EtlMsgHandler_NotifyApp(false, notice, wParam, lParam);
+}
+
+// Several requests end in one notice, also when some of them fail at once: whoever sends them counts as one more.
+static void EndOne(int& pending, uint32_t notice)
+{
+    if (--pending == 0)
+        Tell(notice);
+}
+
+static IAnywhereCmdParser* MakeCmd(EActionMethod method, ANYWHERE_ACTION type, const std::string& key,
+                                   const SAYWLocation& location = {})
+{
+    auto* cmd = new CAnywhereModifyLoactionCmdParser(method, type);
+    cmd->SetLocationData(key, location);
+    return cmd;
+}
+
+bool CAnywhereModel::DoAction(IAnywhereCmdParser* cmd)
+{
+    cmd->SetReceiver([this](IAnywhereCmdParser* ended, NS_TA::TaskActionErrorType error) {
+        OnBroadWorksCommandResponse(ended, error);
+    });
+    return m_tRequests.DoAction(cmd, m_nLineID) == XSI_STARTED;
+}
+
 void CAnywhereModel::RequestAllLocationList()
 {
-    Absent(__func__);
+    ClearCachedLocation();
+    if (!DoAction(new CAnywhereLocationsCmdParser))
+        app_log(MODULE_ANYWHERE, 4, "RequestLocationList failed.\n");
 }
 
 void CAnywhereModel::RequestLocationDetail(const std::string& number)
 {
-    Absent(__func__);
+    m_tDetail.clear();
+    DoAction(MakeCmd(ACTION_GET, ANYWHERE_GET_DETAIL, number));
 }
 
 void CAnywhereModel::RequestQueryLocationExist(const std::string& number)
 {
-    Absent(__func__);
+    m_tDetail.clear();
+    DoAction(MakeCmd(ACTION_GET, ANYWHERE_DOES_EXIST, number));
 }
 
 void CAnywhereModel::RequestAddLocation(const SAYWLocation& location)
 {
-    Absent(__func__);
+    auto* cmd = new CAnywhereAddLocationCmdParser;
+    cmd->SetLocationData(location);
+    DoAction(cmd);
 }
 
 void CAnywhereModel::RequestModifyLocation(const std::string& key, const SAYWLocation& location)
 {
-    Absent(__func__);
+    RequestModifyMutilLocations({key}, {false, {location}});
 }
 
 void CAnywhereModel::RequestModifyMutilLocations(const std::vector<std::string>& keys,
                                                  const SAYWLocationArray& locations)
 {
-    Absent(__func__);
+    ++m_nPendingModifies;
+    for (size_t i = 0; i < std::min(keys.size(), locations.locations.size()); ++i) {
+        ++m_nPendingModifies;
+        DoAction(MakeCmd(ACTION_PUT, ANYWHERE_MODIFY, keys[i], locations.locations[i]));
+    }
+    EndOne(m_nPendingModifies, ANYWHERE_MODIFIED);
 }
 
 void CAnywhereModel::RequestDeleteLocation(const std::string& number)
 {
-    Absent(__func__);
+    ++m_nPendingDeletes;
+    DoAction(MakeCmd(ACTION_DELETE, ANYWHERE_DELETE, number));
 }
 
 void CAnywhereModel::RequestDeleteAllLocation()
 {
-    Absent(__func__);
-}
-
-bool CAnywhereModel::GetLocationDetailQueryResult(SAYWLocation& out) const
-{
-    Absent(__func__);
-    return {};
-}
-
-bool CAnywhereModel::GetCachedLocationInfoByNumber(const std::string& number, SAYWLocation& out) const
-{
-    Absent(__func__);
-    return {};
-}
-
-bool CAnywhereModel::CheckNumberExit(const char* number) const
-{
-    Absent(__func__);
-    return {};
-}
-
-void CAnywhereModel::RemoveCachedLocation(const std::string& number)
-{
-    Absent(__func__);
-}
-
-bool CAnywhereModel::DoAction(IAnywhereCmdParser* cmd)
-{
-    Absent(__func__);
-    return {};
+    const SAYWLocationArray all = m_vCache;     // an answer may change the list meanwhile
+    ++m_nPendingDeletes;
+    for (const SAYWLocation& location : all)
+        RequestDeleteLocation(location.phoneNumber);
+    EndOne(m_nPendingDeletes, ANYWHERE_DELETED);
 }
 
 void CAnywhereModel::OnBroadWorksCommandResponse(IAnywhereCmdParser* cmd, NS_TA::TaskActionErrorType error)
 {
-    Absent(__func__);
+    const ANYWHERE_ACTION type = cmd->GetActionType();
+    const bool succeeded = error == NS_TA::TA_SUCCESS;
+    if (!succeeded)
+        Tell(ANYWHERE_FAILED, type, error);
+    if (type == ANYWHERE_DELETE)
+        return EndOne(m_nPendingDeletes, ANYWHERE_DELETED);
+    if (type == ANYWHERE_MODIFY) {
+        const auto* modify = static_cast<const CAnywhereModifyLoactionCmdParser*>(cmd);
+        auto& cached = m_vCache.locations;
+        const auto old = std::find(cached.begin(), cached.end(), modify->GetKey());
+        if (succeeded && old != cached.end())
+            *old = modify->GetLocationData();
+        return EndOne(m_nPendingModifies, ANYWHERE_MODIFIED);
+    }
+    if (!succeeded)
+        return;
+    if (type == ANYWHERE_GET_LIST) {
+        m_vCache = static_cast<const CAnywhereLocationsCmdParser*>(cmd)->GetLocationArray();
+        Tell(ANYWHERE_LIST);
+    } else if (type == ANYWHERE_ADD) {
+        Tell(ANYWHERE_ADDED);
+    } else {
+        m_tDetail = static_cast<const CAnywhereAddLocationCmdParser*>(cmd)->GetLocationData();
+        Tell(type == ANYWHERE_GET_DETAIL ? ANYWHERE_DETAIL : ANYWHERE_EXISTS, !m_tDetail.phoneNumber.empty());
+    }
+}
+
+// What the server last said
+
+bool CAnywhereModel::GetLocationDetailQueryResult(SAYWLocation& out) const
+{
+    out = m_tDetail;
+    return !out.phoneNumber.empty();
+}
+
+bool CAnywhereModel::GetCachedLocationInfoByNumber(const std::string& number, SAYWLocation& out) const
+{
+    const auto found = std::find(m_vCache.begin(), m_vCache.end(), number);
+    if (found == m_vCache.end())
+        return false;
+    out = *found;
+    return true;
+}
+
+bool CAnywhereModel::CheckNumberExit(const char* number) const
+{
+    return number && std::any_of(m_vCache.begin(), m_vCache.end(), [=](const SAYWLocation& location) {
+        return location == number || (location.phoneNumber[0] == '0' && location.phoneNumber.substr(1) == number);
+    });
+}
+
+void CAnywhereModel::RemoveCachedLocation(const std::string& number)
+{
+    auto& cached = m_vCache.locations;
+    const auto found = std::find(cached.begin(), cached.end(), number);
+    if (found != cached.end())
+        cached.erase(found);
 }

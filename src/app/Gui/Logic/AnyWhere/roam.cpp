@@ -1,103 +1,35 @@
-#include "absent.h"
-
 #include "roam.h"
+#include "AnywhereModel.h"
 
-void AnyWhere_SetLineID(int line)
-{
-    Absent(__func__);
-}
+static CAnywhereModel& model() { return *CAnywhereModel::GetInstance(); }
 
-int AnyWhere_GetLineID()
-{
-    Absent(__func__);
-    return {};
-}
+void AnyWhere_SetLineID(int line) { model().SetLineID(line); }
+int AnyWhere_GetLineID() { return model().GetLineID(); }
+void AnyWhere_SetHost(const std::string& host) { model().SetHost(host); }
+void AnyWhere_SetTemporalDirPath(const std::string& path) { model().SetTemporalDirPath(path); }
 
-void AnyWhere_SetHost(const std::string& host)
-{
-    Absent(__func__);
-}
-
-void AnyWhere_SetTemporalDirPath(const std::string& path)
-{
-    Absent(__func__);
-}
-
-void AnyWhere_RequestAllLocationList()
-{
-    Absent(__func__);
-}
-
-void AnyWhere_RequestLocationDetail(const std::string& number)
-{
-    Absent(__func__);
-}
-
-void AnyWhere_RequestQueryLocationExist(const std::string& number)
-{
-    Absent(__func__);
-}
-
-void AnyWhere_RequestAddLocation(const SAYWLocation& location)
-{
-    Absent(__func__);
-}
-
+void AnyWhere_RequestAllLocationList() { model().RequestAllLocationList(); }
+void AnyWhere_RequestLocationDetail(const std::string& number) { model().RequestLocationDetail(number); }
+void AnyWhere_RequestQueryLocationExist(const std::string& number) { model().RequestQueryLocationExist(number); }
+void AnyWhere_RequestAddLocation(const SAYWLocation& location) { model().RequestAddLocation(location); }
 void AnyWhere_RequestModifyLocation(const std::string& key, const SAYWLocation& location)
 {
-    Absent(__func__);
+    model().RequestModifyLocation(key, location);
 }
-
 void AnyWhere_RequestModifyMutilLocations(const std::vector<std::string>& keys, const SAYWLocationArray& locations)
 {
-    Absent(__func__);
+    model().RequestModifyMutilLocations(keys, locations);
 }
+void AnyWhere_RequestDeleteLocation(const std::string& number) { model().RequestDeleteLocation(number); }
+void AnyWhere_RequestDeleteAllLocation() { model().RequestDeleteAllLocation(); }
+void AnyWhere_CancelLatestRequest() { model().CancelLatestRequest(); }
+void AnyWhere_CancelAllRequest() { model().CancelAllRequest(); }
 
-void AnyWhere_RequestDeleteLocation(const std::string& number)
-{
-    Absent(__func__);
-}
-
-void AnyWhere_RequestDeleteAllLocation()
-{
-    Absent(__func__);
-}
-
-void AnyWhere_CancelLatestRequest()
-{
-    Absent(__func__);
-}
-
-void AnyWhere_CancelAllRequest()
-{
-    Absent(__func__);
-}
-
-void AnyWhere_GetAllLocationsQueryResultList(SAYWLocationArray& out)
-{
-    Absent(__func__);
-}
-
-bool AnyWhere_GetLocationDetailQueryResult(SAYWLocation& out)
-{
-    Absent(__func__);
-    return {};
-}
-
-int AnyWhere_GetCachedLocationCount()
-{
-    Absent(__func__);
-    return {};
-}
-
+void AnyWhere_GetAllLocationsQueryResultList(SAYWLocationArray& out) { model().GetAllLocationsQueryResultList(out); }
+bool AnyWhere_GetLocationDetailQueryResult(SAYWLocation& out) { return model().GetLocationDetailQueryResult(out); }
+int AnyWhere_GetCachedLocationCount() { return model().GetCachedLocationCount(); }
 bool AnyWhere_GetCachedLocationInfoByNumber(const std::string& number, SAYWLocation& out)
 {
-    Absent(__func__);
-    return {};
+    return model().GetCachedLocationInfoByNumber(number, out);
 }
-
-bool AnyWhere_CheckNumberExit(const char* number)
-{
-    Absent(__func__);
-    return {};
-}
+bool AnyWhere_CheckNumberExit(const char* number) { return model().CheckNumberExit(number); }

@@ -1,24 +1,24 @@
-#include "absent.h"
-
-#include "ServiceCmds.h"
 #include "ServiceManagers.h"
+#include "XSIDocument.h"
+#include "messages.h"
 
-void CAnonymousCall::Write(pugi::xml_node root) const
-{
-    Absent(__func__);
-}
+static constexpr XSIService kBlocking = {
+    "AnonymousCallState", "clid", "CallingLineIDDeliveryBlocking", "CallingLineIDDeliveryBlocking", "ISO-8859-1",
+    XSI_CLID_BLOCKING_SET, XSI_CLID_BLOCKING_GOT, XSI_ANONYMOUS_FAILED};
+static constexpr XSIService kRejection = {
+    "AnonymousCallRejectionState", "clid", "AnonymousCallRejection", "AnonymousCallRejection", "ISO-8859-1",
+    XSI_ANONYMOUS_REJECT_SET, XSI_ANONYMOUS_REJECT_GOT, XSI_ANONYMOUS_FAILED};
+
+void CAnonymousCall::Write(pugi::xml_node root) const { AddXSIFlag(root, "active", m_tRecord); }
 
 bool CAnonymousCall::Read(pugi::xml_node root)
 {
-    Absent(__func__);
-    return {};
+    const std::string active = root.child_value("active");
+    m_tRecord = active == "true";
+    return m_tRecord || active == "false";
 }
 
-ServiceNotice CAnonymousCall::GetNotice() const
-{
-    Absent(__func__);
-    return {};
-}
+ServiceNotice CAnonymousCall::GetNotice() const { return {GetActionMethod() == ACTION_GET && m_tRecord, nullptr}; }
 
 CCLIDManager* CCLIDManager::GetInstance()
 {
@@ -26,19 +26,16 @@ CCLIDManager* CCLIDManager::GetInstance()
     return instance;
 }
 
-CCLIDManager::CCLIDManager() : m_tBlocking(Nothing<const XSIService>()), m_tRejection(Nothing<const XSIService>())
-{
-    Absent(__func__);
-}
+CCLIDManager::CCLIDManager() : m_tBlocking(kBlocking), m_tRejection(kRejection) {}
 
 bool CCLIDManager::GetAnonymousCallState(int line)
 {
-    Absent(__func__);
-    return {};
+    bool on = false;
+    return m_tBlocking.GetInfo(on, line) && on;
 }
 
 bool CCLIDManager::GetAnonymousCallRejectionState(int line)
 {
-    Absent(__func__);
-    return {};
+    bool on = false;
+    return m_tRejection.GetInfo(on, line) && on;
 }

@@ -1,24 +1,27 @@
-#include "absent.h"
-
-#include "ServiceCmds.h"
 #include "ServiceManagers.h"
+#include "XSIDocument.h"
+#include "messages.h"
+
+static constexpr XSIService kRemoteOffice = {
+    "RemoteOffice", "RemoteOffice", "RemoteOffice", "RemoteOffice", "ISO-8859-1",
+    XSI_REMOTE_OFFICE_SET, XSI_REMOTE_OFFICE_GOT, XSI_REMOTE_OFFICE_FAILED};
 
 void CRemoteOfficeParse::Write(pugi::xml_node root) const
 {
-    Absent(__func__);
+    AddXSIFlag(root, "active", m_tRecord.active);
+    if (m_tRecord.number.empty())
+        AddXSINil(root, "remoteOfficeNumber");
+    else
+        AddXSIText(root, "remoteOfficeNumber", m_tRecord.number);
 }
 
 bool CRemoteOfficeParse::Read(pugi::xml_node root)
 {
-    Absent(__func__);
-    return {};
+    m_tRecord = {IsXSIFlag(root, "active"), root.child_value("remoteOfficeNumber")};
+    return root.child("active");
 }
 
-ServiceNotice CRemoteOfficeParse::GetNotice() const
-{
-    Absent(__func__);
-    return {};
-}
+ServiceNotice CRemoteOfficeParse::GetNotice() const { return {m_tRecord.active, &m_tRecord.number}; }
 
 CRemoteOfficeManager* CRemoteOfficeManager::GetInstance()
 {
@@ -26,7 +29,4 @@ CRemoteOfficeManager* CRemoteOfficeManager::GetInstance()
     return instance;
 }
 
-CRemoteOfficeManager::CRemoteOfficeManager() : CServiceManager(Nothing<const XSIService>())
-{
-    Absent(__func__);
-}
+CRemoteOfficeManager::CRemoteOfficeManager() : CServiceManager(kRemoteOffice) {}

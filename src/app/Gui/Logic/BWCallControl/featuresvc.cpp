@@ -1,174 +1,93 @@
-#include "absent.h"
-
 #include "featuresvc.h"
+#include <cctype>
+#include <cstring>
+#include "BaseHelper.h"
+#include "ServiceManagers.h"
+#include "configParser.h"
 
-bool CLID_QueryAnonymousCallState(int line)
-{
-    Absent(__func__);
-    return {};
-}
+static CCLIDManager& callerId() { return *CCLIDManager::GetInstance(); }
+static CRemoteOfficeManager& remoteOffice() { return *CRemoteOfficeManager::GetInstance(); }
+static CSimultaneousRingManager& simultaneousRing() { return *CSimultaneousRingManager::GetInstance(); }
 
-bool CLID_SetAnonymousCallState(bool on, int line)
-{
-    Absent(__func__);
-    return {};
-}
-
-bool CLID_GetAnonymousCallState(int line)
-{
-    Absent(__func__);
-    return {};
-}
-
-bool CLID_QueryAnonymousCallRejectionState(int line)
-{
-    Absent(__func__);
-    return {};
-}
-
+bool CLID_QueryAnonymousCallState(int line) { return callerId().QueryAnonymousCallState(line); }
+bool CLID_SetAnonymousCallState(bool on, int line) { return callerId().SetAnonymousCallState(on, line); }
+bool CLID_GetAnonymousCallState(int line) { return callerId().GetAnonymousCallState(line); }
+bool CLID_QueryAnonymousCallRejectionState(int line) { return callerId().QueryAnonymousCallRejectionState(line); }
 bool CLID_SetAnonymousCallRejectonState(bool on, int line)
 {
-    Absent(__func__);
-    return {};
+    return callerId().SetAnonymousCallRejectionState(on, line);
 }
+bool CLID_GetAnonymousCallRejectionState(int line) { return callerId().GetAnonymousCallRejectionState(line); }
+void CLID_CancelRequest() { callerId().CancelRequest(); }
 
-bool CLID_GetAnonymousCallRejectionState(int line)
-{
-    Absent(__func__);
-    return {};
-}
-
-void CLID_CancelRequest()
-{
-    Absent(__func__);
-}
-
-bool RO_QueryRemoteOffice(int line)
-{
-    Absent(__func__);
-    return {};
-}
-
+bool RO_QueryRemoteOffice(int line) { return remoteOffice().QueryRemoteOffice(line); }
 bool RO_SetRemoteOffice(bool on, const char* number, int line)
 {
-    Absent(__func__);
-    return {};
+    return number && remoteOffice().SetRemoteOffice(on, number, line);
 }
+bool RO_GetRemoteOfficeInfo(SRemoteOffice& out, int line) { return remoteOffice().GetRemoteOfficeInfo(out, line); }
+void RO_CancelRequest() { remoteOffice().CancelRequest(); }
 
-bool RO_GetRemoteOfficeInfo(SRemoteOffice& out, int line)
-{
-    Absent(__func__);
-    return {};
-}
-
-void RO_CancelRequest()
-{
-    Absent(__func__);
-}
-
-bool SRP_QuerySimultaneousRing(int line)
-{
-    Absent(__func__);
-    return {};
-}
-
+bool SRP_QuerySimultaneousRing(int line) { return simultaneousRing().QuerySimultaneousRing(line); }
 bool SRP_SetSimultaneousRing(const SSimultaneousRing& info, int line)
 {
-    Absent(__func__);
-    return {};
+    return simultaneousRing().SetSimultaneousRing(info, line);
 }
-
 bool SRP_GetSimultaneousRingInfo(SSimultaneousRing& out, int line)
 {
-    Absent(__func__);
-    return {};
+    return simultaneousRing().GetSimultaneousRingInfo(out, line);
 }
-
 bool SRP_CheckNumberExit(const char* number)
 {
-    Absent(__func__);
-    return {};
+    SSimultaneousRing info;
+    if (!number || !*number || !SRP_GetSimultaneousRingInfo(info, -1))
+        return false;
+    for (const SSimRingLocation& location : info.locations)
+        if (location.address == number)
+            return true;
+    return false;
 }
+void SRP_CancelRequest() { simultaneousRing().CancelRequest(); }
 
-void SRP_CancelRequest()
-{
-    Absent(__func__);
-}
+bool MBLT_QueryMobility(int) { return false; }
+bool MBLT_SetMobility(const SMobility&, int) { return false; }
+void MBLT_GetMobilityInfo(SMobility&, int) {}
+void MBLT_CancelRequest() {}
 
-bool MBLT_QueryMobility(int line)
-{
-    Absent(__func__);
-    return {};
-}
+bool GNF_QueryGnf(int) { return false; }
+void GNF_GetGnfInfo(SGroupNightForward&, int) {}
+void GNF_CancelRequest() {}
 
-bool MBLT_SetMobility(const SMobility& info, int line)
-{
-    Absent(__func__);
-    return {};
-}
-
-void MBLT_GetMobilityInfo(SMobility& out, int line)
-{
-    Absent(__func__);
-}
-
-void MBLT_CancelRequest()
-{
-    Absent(__func__);
-}
-
-bool GNF_QueryGnf(int line)
-{
-    Absent(__func__);
-    return {};
-}
-
-void GNF_GetGnfInfo(SGroupNightForward& out, int line)
-{
-    Absent(__func__);
-}
-
-void GNF_CancelRequest()
-{
-    Absent(__func__);
-}
-
-bool CFNR_SetForwardNotReachable(bool on, const char* number, int line)
-{
-    Absent(__func__);
-    return {};
-}
-
-bool CFNR_QueryForwardNotReachable(int line)
-{
-    Absent(__func__);
-    return {};
-}
-
-void CFNR_GetForwardNotReachableInfo(SCallForwardNotReachable& out, int line)
-{
-    Absent(__func__);
-}
-
-void CFNR_CancelRequest()
-{
-    Absent(__func__);
-}
+bool CFNR_SetForwardNotReachable(bool, const char*, int) { return false; }
+bool CFNR_QueryForwardNotReachable(int) { return false; }
+void CFNR_GetForwardNotReachableInfo(SCallForwardNotReachable&, int) {}
+void CFNR_CancelRequest() {}
 
 bool BWCallControl_IsAccountXSIEnable(int line)
 {
-    Absent(__func__);
-    return {};
+    const auto isSet = [=](const char* key) {
+        return !configParser_GetConfigString(configParser_GetAccountConfigName(key, line)).empty();
+    };
+    return line >= 0 && isSet("AccountBroadsoftXSIUserID") && isSet("AccountBroadsoftXSIHostAddr");
 }
 
 bool BWCallControl_SetAccountXSIPassword(const char* password, int line)
 {
-    Absent(__func__);
-    return {};
+    if (line < 0 || !password)
+        return false;
+    configParser_SetConfigString(configParser_GetAccountConfigName("AccountBroadsoftXSIPassword", line), password);
+    if (line == 0)
+        CBaseHelper::SetXSINotif(true);
+    return true;
 }
 
 bool BWCallControl_CheckPhoneNumberValid(const char* text, int maxLength)
 {
-    Absent(__func__);
-    return {};
+    const size_t length = text ? strlen(text) : 0;
+    if (length == 0 || length > static_cast<size_t>(maxLength < 0 ? 0 : maxLength))
+        return false;
+    for (const char* c = text; *c; ++c)
+        if (!isdigit(static_cast<unsigned char>(*c)) && *c != '-' && *c != ' ' && (*c != '+' || c != text))
+            return false;
+    return true;
 }

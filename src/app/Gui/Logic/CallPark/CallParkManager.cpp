@@ -1,6 +1,75 @@
-#include "absent.h"
-
 #include "CallParkManager.h"
+#include "CommonAPI.h"
+#include "ParkSIPMSGHelper.h"
+#include "XSIActionCmdBase.h"
+#include "XSIDocument.h"
+#include "etlMsgHandler.h"
+#include "messages.h"
+#include "serviceapi.h"
+#include "trace.h"
+
+namespace {
+
+std::string WithAddress(const std::string& url, const std::string& extension)
+{
+    return extension.empty() ? url : url + "?address=" + CommonAPI_EscapeUrl(extension);
+}
+
+class CCallParkActionCmd : public CXSIActionCmdBase {
+public:
+    CCallParkActionCmd(int localCallId, const std::string& callId, const std::string& parkTo)
+        : CXSIActionCmdBase(ACTION_PUT), m_localCallId(localCallId), m_callId(callId), m_parkTo(parkTo)
+    {
+    }
+    std::string GetURISuffix() const override
+    {
+        return WithAddress("calls/" + CommonAPI_EscapeUrl(m_callId) + "/Park", m_parkTo);
+    }
+    bool SaveRequestCmdToFile(const std::string&) override { return true; }
+    void OnRequestError(NS_TA::TaskActionErrorType error) override { NotifyParkFailed(m_localCallId, error); }
+    void OnXSIActionResponse(const std::string&) override {}
+
+protected:
+    const int m_localCallId;
+    const std::string m_callId, m_parkTo;
+};
+
+class CGroupCallParkActionCmd : public CCallParkActionCmd {
+public:
+    CGroupCallParkActionCmd(int localCallId, const std::string& callId) : CCallParkActionCmd(localCallId, callId, "") {}
+    std::string GetURISuffix() const override { return "calls/" + CommonAPI_EscapeUrl(m_callId) + "/GroupCallPark"; }
+};
+
+class CRetrieveParkActionCmd : public CXSIActionCmdBase {
+public:
+    explicit CRetrieveParkActionCmd(const std::string& extension) : CXSIActionCmdBase(ACTION_POST), m_extension(extension) {}
+    std::string GetURISuffix() const override { return WithAddress("calls/parkretrieve", m_extension); }
+    bool SaveRequestCmdToFile(const std::string& path) override
+    {
+        pugi::xml_document document;
+        pugi::xml_node root = NewXSIDocument(document, "CallStartInfo", GetCharset());
+        AddXSIText(root, "callid", m_extension);
+        AddXSIText(root, "externalTrackingId", "");
+        return SaveXSIDocument(document, path);
+    }
+    void OnRequestError(NS_TA::TaskActionErrorType) override
+    {
+        constexpr char kText[] = "Retrieve Failed.";
+        EtlMsgHandler_NotifyAppEx(false, CALLPARK_RETRIEVE_FAILED, 0, 0, sizeof kText, kText);
+    }
+    void OnXSIActionResponse(const std::string&) override {}
+
+private:
+    const std::string m_extension;
+};
+
+void Send(CXSIActionCmdBase* cmd, int accountId)
+{
+    int requestId;
+    XSIActionHelper_DoAction(cmd, "", requestId, accountId);
+}
+
+}
 
 static long NextId()
 {
@@ -16,69 +85,106 @@ CCallParkManager* GetCallParkManager()
     return manager;
 }
 
-void CCallParkHelperBase::ProcessCallIDCallBack(const std::string& callId)
-{
-    Absent(__func__);
-}
+// Helpers
 
-void CCallParkHelperBase::OnProcessCmdFinish() const
-{
-    Absent(__func__);
-}
+void CCallParkHelperBase::ProcessCallIDCallBack(const std::string&) {}
+
+void CCallParkHelperBase::OnProcessCmdFinish() const { EtlMsgHandler_NotifyApp(false, CALLPARK_HELPER_DONE, m_lID, 0); }
 
 void CCallParkCmdHelper::DoCallPark(int localCallId, const std::string& parkTo, const std::string& farEndNumber,
                                     int accountId)
 {
-    Absent(__func__);
+    m_strParkTo = parkTo;
+    m_iLocalCallId = localCallId;
+    m_iAccountId = accountId;
+    m_tSearch.SetLocalCallerId(localCallId);
+    m_tSearch.GetCallID(this, farEndNumber, accountId);
 }
 
 void CCallParkCmdHelper::ProcessCallIDCallBack(const std::string& callId)
 {
-    Absent(__func__);
+    app_log(MODULE_PARKING, 6, "CCallParkCmdHelper Do Call Park CallID=%s, Extension=%s, AccountID=%d\n", callId.c_str(),
+            m_strParkTo.c_str(), m_iAccountId);
+    if (!callId.empty())
+        Send(new CCallParkActionCmd(m_iLocalCallId, callId, m_strParkTo), m_iAccountId);
+    OnProcessCmdFinish();
 }
 
 void CGroupCallParkCmdHelper::DoGroupCallPark(int localCallId, const std::string& farEndNumber, int accountId)
 {
-    Absent(__func__);
+    m_iLocalCallId = localCallId;
+    m_iAccountId = accountId;
+    m_tSearch.SetLocalCallerId(localCallId);
+    m_tSearch.GetCallID(this, farEndNumber, accountId);
 }
 
 void CGroupCallParkCmdHelper::ProcessCallIDCallBack(const std::string& callId)
 {
-    Absent(__func__);
+    app_log(MODULE_PARKING, 6, "CGroupCallParkCmdHelper Do Call Park CallID=%s, AccountID=%d\n", callId.c_str(),
+            m_iAccountId);
+    if (!callId.empty())
+        Send(new CGroupCallParkActionCmd(m_iLocalCallId, callId), m_iAccountId);
+    OnProcessCmdFinish();
 }
 
 void CRetrieveParkCmdHelper::DoRetrieveParkPark(const std::string& extension, int accountId)
 {
-    Absent(__func__);
+    app_log(MODULE_PARKING, 6, "CRetrieveParkCmdHelper Do Retrieve Park Extension=%s, AccountID=%d\n", extension.c_str(),
+            accountId);
+    Send(new CRetrieveParkActionCmd(extension), accountId);
+    OnProcessCmdFinish();
+}
+
+// The manager
+
+static int callParkProcessMSG(msgObject& msg)
+{
+    GetCallParkManager()->ProcessCallParkMSG(msg);
+    return 0;
 }
 
 CCallParkManager::CCallParkManager()
 {
-    Absent(__func__);
+    static const CMessageHandlers messages{
+        {PHONE_MSG_PARK_NOTIFY, PHONE_MSG_PARK_NOTIFY, callParkProcessMSG},
+        {CALLPARK_HELPER_DONE,  CALLPARK_HELPER_DONE,  callParkProcessMSG},
+    };
+}
+
+// A helper is in the list before it starts: its search may end at once.
+template <class Helper>
+static Helper& Add(std::list<std::unique_ptr<CCallParkHelperBase>>& helpers)
+{
+    auto* helper = new Helper;
+    helpers.emplace_back(helper);
+    return *helper;
 }
 
 void CCallParkManager::CallPark(int localCallId, const std::string& parkTo, const std::string& farEndNumber,
                                 int accountId)
 {
-    Absent(__func__);
+    Add<CCallParkCmdHelper>(m_vHelpers).DoCallPark(localCallId, parkTo, farEndNumber, accountId);
 }
 
 void CCallParkManager::GroupCallPark(int localCallId, const std::string& farEndNumber, int accountId)
 {
-    Absent(__func__);
+    Add<CGroupCallParkCmdHelper>(m_vHelpers).DoGroupCallPark(localCallId, farEndNumber, accountId);
 }
 
 void CCallParkManager::RetrieveCallPark(const std::string& extension, int accountId)
 {
-    Absent(__func__);
+    Add<CRetrieveParkCmdHelper>(m_vHelpers).DoRetrieveParkPark(extension, accountId);
 }
 
 void CCallParkManager::ProcessCallParkMSG(msgObject& msg)
 {
-    Absent(__func__);
+    if (msg.id == PHONE_MSG_PARK_NOTIFY)
+        ParkSIPMSGHelper::ProcessParkSIPMsg(msg);
+    else if (msg.id == CALLPARK_HELPER_DONE)
+        ClearCmdHelperByID(static_cast<long>(msg.wParam));
 }
 
 void CCallParkManager::ClearCmdHelperByID(long id)
 {
-    Absent(__func__);
+    m_vHelpers.remove_if([=](const auto& helper) { return helper->GetID() == id; });
 }

@@ -1,23 +1,17 @@
-#include "absent.h"
-
 #include "parking.h"
+#include "CallParkManager.h"
 
-void callPark_Init()
-{
-    Absent(__func__);
-}
+void callPark_Init() { GetCallParkManager(); }
 
 void callPark_CallPark(int localCallId, const std::string& parkTo, const std::string& farEndNumber, int accountId)
 {
-    Absent(__func__);
+    GetCallParkManager()->CallPark(localCallId, parkTo, farEndNumber, accountId);
 }
-
 void callPark_GroupCallPark(int localCallId, const std::string& farEndNumber, int accountId)
 {
-    Absent(__func__);
+    GetCallParkManager()->GroupCallPark(localCallId, farEndNumber, accountId);
 }
-
 void callPark_RetrieveCallPark(const std::string& extension, int accountId)
 {
-    Absent(__func__);
+    GetCallParkManager()->RetrieveCallPark(extension, accountId);
 }

@@ -1,6 +1,27 @@
-#include "absent.h"
-
 #include "XSIActionHelper.h"
+#include <cstdlib>
+#include <set>
+#include <unistd.h>
+#include "BaseHelper.h"
+#include "DeviceLib.h"
+#include "configParser.h"
+#include "etlMsgHandler.h"
+#include "messages.h"
+#include "trace.h"
+
+static std::set<CXSIActionHelper*>& Helpers()
+{
+    static auto* const helpers = new std::set<CXSIActionHelper*>;
+    return *helpers;
+}
+
+static int OnProcessNetworkMsg(msgObject& msg)
+{
+    if (msg.wParam == 0)
+        for (CXSIActionHelper* helper : Helpers())
+            helper->OnNetworkException();
+    return 0;
+}
 
 CXSIActionHelper* CXSIActionHelper::GetInstance()
 {
@@ -8,92 +29,168 @@ CXSIActionHelper* CXSIActionHelper::GetInstance()
     return instance;
 }
 
-CXSIActionHelper::CXSIActionHelper(const std::string& fileName) : m_strFileName()
+CXSIActionHelper::CXSIActionHelper(const std::string& fileName) : m_strFileName(fileName)
 {
-    Absent(__func__);
+    static const CMessageHandlers messages{{BROAD_MSG_NETWORK_STATE, BROAD_MSG_NETWORK_STATE, OnProcessNetworkMsg}};
+    Helpers().insert(this);
 }
 
-CXSIActionHelper::~CXSIActionHelper()
+CXSIActionHelper::~CXSIActionHelper() { Helpers().erase(this); }
+
+CXSIActionHelper::SActionMeta::~SActionMeta()
 {
-    Absent(__func__);
+    if (!path.empty())
+        unlink(path.c_str());
 }
 
-XSI_RESULT CXSIActionHelper::DoAction(CXSIActionCmdBase* cmd, const std::string& group, int& requestId, int line)
-{
-    Absent(__func__);
-    return {};
-}
-
-void CXSIActionHelper::CancelSpecificRequest(int requestId)
-{
-    Absent(__func__);
-}
-
-void CXSIActionHelper::CancelGroupRequest(const std::string& group)
-{
-    Absent(__func__);
-}
-
-void CXSIActionHelper::CancelAllRequest()
-{
-    Absent(__func__);
-}
-
-void CXSIActionHelper::OnNetworkException()
-{
-    Absent(__func__);
-}
+// The login
 
 bool CXSIActionHelper::GetUserInfo(int line)
 {
-    Absent(__func__);
-    return {};
+    if (line == -1)
+        return false;
+    const auto text = [=](const char* key) {
+        return configParser_GetConfigString(configParser_GetAccountConfigName(key, line));
+    };
+    m_strUserId = text("AccountBroadsoftXSIUserID");
+    m_strPassword = text("AccountBroadsoftXSIPassword");
+    m_strHost = text("AccountBroadsoftXSIServerType") + "://" + text("AccountBroadsoftXSIHostAddr");
+    m_nPort = strtoul(text("AccountBroadsoftXSIPort").c_str(), nullptr, 10);
+    UpdateCmdURLPrefix();
+    return true;
 }
 
 void CXSIActionHelper::SetUserId(const std::string& userId)
 {
-    Absent(__func__);
+    m_strUserId = userId;
+    UpdateCmdURLPrefix();
 }
 
 void CXSIActionHelper::SetHost(const std::string& host)
 {
-    Absent(__func__);
+    m_strHost = host;
+    UpdateCmdURLPrefix();
 }
 
 void CXSIActionHelper::SetPort(unsigned port)
 {
-    Absent(__func__);
-}
-
-void CXSIActionHelper::OnTaskActionCallback(NS_TA::CTaskAction* action)
-{
-    Absent(__func__);
-}
-
-CXSIActionHelper::SActionMeta::~SActionMeta()
-{
-    Absent(__func__);
-}
-
-std::list<CXSIActionHelper::SActionMeta>::iterator CXSIActionHelper::FindAction(const NS_TA::CTaskAction* action)
-{
-    Absent(__func__);
-    return {};
-}
-
-std::string CXSIActionHelper::GetFullURL(const CXSIActionCmdBase* cmd) const
-{
-    Absent(__func__);
-    return {};
+    m_nPort = port;
+    UpdateCmdURLPrefix();
 }
 
 void CXSIActionHelper::UpdateCmdURLPrefix()
 {
-    Absent(__func__);
+    std::string host = m_strHost;
+    if (!host.empty() && (host.back() == '/' || host.back() == '\\'))
+        host.pop_back();
+    if (m_nPort)
+        host += ":" + std::to_string(m_nPort);
+    m_strCmdURLPrefix = host + "/com.broadsoft.xsi-actions/v2.0/user/" + m_strUserId + "/";
 }
+
+std::string CXSIActionHelper::GetFullURL(const CXSIActionCmdBase* cmd) const
+{
+    return m_strCmdURLPrefix + cmd->GetURISuffix();
+}
+
+// Requests
 
 std::string CXSIActionHelper::GetUniqueTmpFileName() const
 {
-    Absent(__func__);
-    return {};
+    std::string path = m_strTemporalDir + m_strFileName + "XXXXXX";
+    const int file = mkstemp(path.data());
+    if (file < 0)
+        return "";
+    close(file);
+    return path;
 }
+
+XSI_RESULT CXSIActionHelper::DoAction(CXSIActionCmdBase* cmd, const std::string& group, int& requestId, int line)
+{
+    if (!cmd)
+        return XSI_REFUSED;
+    std::list<SActionMeta> started(1);
+    SActionMeta& request = started.front();
+    request.command.reset(cmd);
+    request.group = group;
+    request.line = line;
+    const auto fail = [=](NS_TA::TaskActionErrorType error, XSI_RESULT result) {
+        cmd->OnRequestError(error);
+        return result;
+    };
+    const EActionMethod method = cmd->GetActionMethod();
+    if (method < ACTION_POST || method > ACTION_DELETE)
+        return fail(NS_TA::TA_NOT_RUN, XSI_REFUSED);
+    GetUserInfo(line);
+    const std::string url = GetFullURL(cmd);
+    app_log(MODULE_XSI, 6, "CXSIActionHelper::DoAction: uri(%s), method(%d)\n", url.c_str(), method);
+    if (!netIsNetworkReady())
+        return fail(XSI_NO_NETWORK, XSI_FAILED);
+    if (method != ACTION_DELETE) {
+        request.path = GetUniqueTmpFileName();
+        const bool hasBody = method == ACTION_POST || method == ACTION_PUT;
+        if (request.path.empty() || (hasBody && !cmd->SaveRequestCmdToFile(request.path))) {
+            app_log(MODULE_XSI, 4, "CXSIActionHelper(SaveRequestCmdToFile) failed(%s).\n", request.path.c_str());
+            return fail(NS_TA::TA_NOT_RUN, XSI_FAILED);
+        }
+    }
+    NS_TA::CNetworkFileAction* action = TaskAction_CreateNetworkFileAction(
+        request.path.empty() ? "null" : request.path.c_str(), url.c_str());
+    if (!action)
+        return fail(NS_TA::TA_NOT_RUN, XSI_FAILED);
+    action->SetUsername(m_strUserId);
+    action->SetPassword(m_strPassword);
+    action->SetCharset(cmd->GetCharset());
+    action->SetRead(method == ACTION_GET);
+    action->SetPut(method == ACTION_PUT);
+    action->SetDelete(method == ACTION_DELETE);
+    request.action = NS_TA::StartAction(action, this);
+    if (!request.action)
+        return fail(NS_TA::TA_NOT_RUN, XSI_FAILED);
+    requestId = request.requestId = ++m_nLastRequestId;
+    m_vActions.splice(m_vActions.end(), started);
+    return XSI_STARTED;
+}
+
+std::list<CXSIActionHelper::SActionMeta>::iterator CXSIActionHelper::FindAction(const NS_TA::CTaskAction* action)
+{
+    auto request = m_vActions.begin();
+    while (request != m_vActions.end() && request->action.get() != action)
+        ++request;
+    return request;
+}
+
+void CXSIActionHelper::OnTaskActionCallback(NS_TA::CTaskAction* action)
+{
+    const auto found = FindAction(action);
+    if (found == m_vActions.end())
+        return;
+    std::list<SActionMeta> ended;
+    ended.splice(ended.end(), m_vActions, found);
+    const SActionMeta& request = ended.front();
+    CBaseHelper::ProcessCallback(action, request.line);
+    if (action->IsOperationSucceed())
+        request.command->OnXSIActionResponse(request.path);
+    else
+        request.command->OnRequestError(action->GetTaskActionErrorType());
+}
+
+void CXSIActionHelper::OnNetworkException()
+{
+    std::list<SActionMeta> ended;
+    ended.swap(m_vActions);
+    for (const SActionMeta& request : ended)
+        request.command->OnRequestError(XSI_NO_NETWORK);
+}
+
+void CXSIActionHelper::CancelSpecificRequest(int requestId)
+{
+    m_vActions.remove_if([=](const SActionMeta& request) { return request.requestId == requestId; });
+}
+
+void CXSIActionHelper::CancelGroupRequest(const std::string& group)
+{
+    m_vActions.remove_if([&](const SActionMeta& request) { return request.group == group; });
+}
+
+void CXSIActionHelper::CancelAllRequest() { m_vActions.clear(); }

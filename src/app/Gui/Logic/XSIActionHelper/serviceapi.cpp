@@ -1,29 +1,26 @@
-#include "absent.h"
-
 #include "serviceapi.h"
+#include "XSIActionHelper.h"
 
 XSI_RESULT XSIActionHelper_DoAction(CXSIActionCmdBase* cmd, const std::string& group, int& requestId, int line)
 {
-    Absent(__func__);
-    return {};
+    return CXSIActionHelper::GetInstance()->DoAction(cmd, group, requestId, line);
 }
 
 void XSIActionHelper_SetUserInfo(const char* userId, const char* password, const char* host, unsigned port)
 {
-    Absent(__func__);
+    CXSIActionHelper& helper = *CXSIActionHelper::GetInstance();
+    helper.SetUserId(userId ? userId : "");
+    helper.SetPassword(password ? password : "");
+    helper.SetHost(host ? host : "");
+    helper.SetPort(port);
 }
 
 void XSIActionHelper_CancelSpecificRequest(int requestId)
 {
-    Absent(__func__);
+    CXSIActionHelper::GetInstance()->CancelSpecificRequest(requestId);
 }
-
 void XSIActionHelper_CancelGroupRequest(const char* group)
 {
-    Absent(__func__);
+    CXSIActionHelper::GetInstance()->CancelGroupRequest(group ? group : "");
 }
-
-void XSIActionHelper_CancelAllRequest()
-{
-    Absent(__func__);
-}
+void XSIActionHelper_CancelAllRequest() { CXSIActionHelper::GetInstance()->CancelAllRequest(); }
