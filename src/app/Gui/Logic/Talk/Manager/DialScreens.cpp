@@ -100,6 +100,7 @@ bool CTalklogicManager::EnterPredialUI(int key, int accountId)
     CSingleSession* session = OpenSession();
     if (!session)
         return false;
+    ExitOtherModule();                          // a notice over the idle screen
     return StartDialing(session, newCall(GetUsableAccount(accountId, "")), ROUTINE_PREDIAL, key,
                         !isServiceCode(GetDigitKeyString(key)));
 }

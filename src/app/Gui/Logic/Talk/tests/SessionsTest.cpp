@@ -1,0 +1,243 @@
+#include "ActionUR.h"
+#include "CallLog.h"
+#include "CallTest.h"
+#include "DssKeyLine.h"
+#include "Sessions/DsskeyBindManager.h"
+#include "messages.h"
+
+static std::vector<std::string> g_log;
+void CallLog_AddLog(const CallLogAddItemData* data)
+{
+    g_log.push_back(std::to_string(data->type) + " " + data->localUser + " " + data->remoteNumber);
+}
+
+static std::vector<int> g_events;
+bool ActionUR_SendUrl(int event) { return g_events.push_back(event), true; }
+
+class Sessions : public CallTest {
+protected:
+    CSessionManager& sessions = core.Sessions();
+};
+
+TEST_F(Sessions, A_seventh_party_is_refused)
+{
+    for (int i = 0; i < 6; ++i)
+        ASSERT_NE(sessions.NewSession(), nullptr);
+    EXPECT_EQ(sessions.NewSession(), nullptr);
+    EXPECT_EQ(sessions.GetSessionListSize(false), 6);
+}
+
+TEST_F(Sessions, An_id_is_free_only_after_its_session)
+{
+    const int living = Call(ROUTINE_TALKING)->GetSessionID();
+    for (int i = 0; i < 310; ++i) {
+        CSingleSession* call = sessions.NewSession();
+        ASSERT_NE(call->GetSessionID(), living);
+        call->ExitSession(true, true);
+    }
+}
+
+TEST_F(Sessions, The_focus_returns_to_the_call_before)
+{
+    CSingleSession* held = Call(ROUTINE_TALKING);
+    CSingleSession* ringing = Call(ROUTINE_RINGING);
+    CSingleSession* before = Call(ROUTINE_TALKING);
+    CSingleSession* last = Call(ROUTINE_TALKING);
+    last->ExitSession(true, true);
+    EXPECT_EQ(sessions.GetFocusedSession(), before);
+    sessions.SetFocusSession(held);
+    before->ExitSession(true, true);
+    EXPECT_EQ(sessions.GetFocusedSession(), held);
+
+    last = Call(ROUTINE_TALKING);               // held was in focus before it, and ends first
+    held->ExitSession(true, true);
+    CSingleSession* second = Call(ROUTINE_TALKING);
+    second->HoldSession(true, HT_NORMAL, false);
+    sessions.SetFocusSession(last);
+    last->SetLastSessionID(nullptr);
+    second->ExitSession(true, true);
+    last->ExitSession(true, true);
+    EXPECT_EQ(sessions.GetFocusedSession(), ringing);
+}
+
+TEST_F(Sessions, Every_follower_forgets_a_call_that_ends)
+{
+    CSingleSession* sponsor = Call(ROUTINE_TALKING);
+    CSingleSession* followers[] = {Call(ROUTINE_CONNECTING), Call(ROUTINE_CONNECTING)};
+    for (CSingleSession* follower : followers)
+        sponsor->SetFollowSession(SPONSOR_TRAN, follower);
+    sponsor->ExitSession(true, true);
+    for (CSingleSession* follower : followers)
+        EXPECT_FALSE(follower->InTransfer());
+}
+
+TEST_F(Sessions, The_new_call_goes_on_when_a_transfer_to_it_is_done)
+{
+    CSingleSession* call = Call(ROUTINE_TALKING);
+    Sip(PHONE_MSG_CALL_BE_TRANSFERED, call, 200, sipua_user_info_t{"Dora", "1009", "pbx"});
+    ASSERT_EQ(sessions.GetSessionListSize(true), 1);
+    EXPECT_NE(sessions.GetFocusedSession(), call);
+    Sip(PHONE_MSG_CALL_FINISHED, call);
+    ASSERT_EQ(sessions.GetSessionListSize(false), 1);
+    EXPECT_TRUE(sessions.GetFocusedSession()->GetSessionByCallID(200));
+    EXPECT_FALSE(sessions.GetFocusedSession()->IsHide());
+}
+
+TEST_F(Sessions, A_conference_that_a_party_leaves_gives_the_other_the_focus)
+{
+    CSingleSession* parties[] = {Call(ROUTINE_TALKING), Call(ROUTINE_TALKING)};
+    ASSERT_TRUE(sessions.EstablishLocalConf(parties[1]));
+    EXPECT_EQ(sessions.GetSessionListSize(true), 1);
+    Sip(PHONE_MSG_CALL_FINISHED, parties[1]);
+    EXPECT_EQ(sessions.GetSessionList(), std::list<CBaseSession*>{parties[0]});
+    EXPECT_EQ(sessions.GetFocusedSession(), parties[0]);
+}
+
+TEST_F(Sessions, Mute)
+{
+    const struct {
+        const char* allowed;
+        bool held, before;
+        int mode;
+        bool force, changes;
+    } kRows[] = {
+        {"1", false, false, -1, false, true},
+        {"1", false, true,  -1, false, true},
+        {"1", false, true,  1,  false, false},
+        {"0", false, false, 1,  false, false},
+        {"1", true,  false, -1, false, false},
+        {"0", true,  true,  0,  true,  true},
+    };
+    CSingleSession* call = Call(ROUTINE_TALKING);
+    for (const auto& row : kRows) {
+        Set("AllowMute", row.allowed);
+        call->GetCallInfo()->m_bLocalHold = row.held;
+        core.SetMuteStatus(row.before);
+        Told();
+        EXPECT_EQ(call->SetMute(row.mode, row.force), row.changes);
+        EXPECT_EQ(core.GetMuteStatus(), row.before != row.changes);
+        EXPECT_EQ(Told({"voice mute"}).size(), row.changes);
+    }
+    core.SetMuteStatus(true);
+    call->ExitSession(true, true);
+    EXPECT_FALSE(core.GetMuteStatus());         // the next call is heard
+}
+
+TEST_F(Sessions, Calls_are_logged_as_the_user_knows_them)
+{
+    const struct {
+        CALL_TYPE type;
+        TALK_CALLOUT_TYPE kind;
+        const char* dialled;
+        const char* number;
+        const char* name;
+        bool failed;
+        const char* logged;
+    } kRows[] = {
+        {CALL_TYPE_OUT,    CALLOUT_NORMAL, "",    "200", "Bob", false, "1 user0 200"},
+        {CALL_TYPE_OUT,    CALLOUT_NORMAL, "300", "200", "",    false, "1 user0 300"},
+        {CALL_TYPE_MISSED, CALLOUT_NORMAL, "",    "200", "Bob", false, "3 user0 200"},
+        {CALL_TYPE_OUT,    CALLOUT_PICKUP, "*97", "200", "",    false, "2 user0 200"},
+        {CALL_TYPE_OUT,    CALLOUT_PICKUP, "*97", "*97", "",    true,  ""},
+        {CALL_TYPE_NONE,   CALLOUT_NORMAL, "",    "200", "Bob", false, ""},
+    };
+    for (const auto& row : kRows) {
+        g_log.clear();
+        CSingleSession* call = Call(ROUTINE_TALKING);
+        CCallInfo& info = *call->GetCallInfo();
+        info.m_eCallType = row.type;
+        info.m_eCallOutType = row.kind;
+        info.m_bCallFailed = row.failed;
+        info.m_tOriginalRemoteInfo.m_strNumber = row.dialled;
+        info.m_tRemoteInfo = {row.number, row.name, "pbx"};
+        call->ExitSession(true, true);
+        EXPECT_EQ(g_log, *row.logged ? List{row.logged} : List{});
+    }
+    EXPECT_EQ(configParser_GetConfigString("RedialNumber"), "300");
+    EXPECT_EQ(configParser_GetConfigString("CallReturnNumber"), "200");
+}
+
+TEST_F(Sessions, Servers_hear_when_the_phone_becomes_busy_and_idle)
+{
+    g_events.clear();
+    CSingleSession* ringing = Call(ROUTINE_RINGING);
+    EXPECT_EQ(Told({"url 37"}), List{});
+    CSingleSession* call = Call(ROUTINE_TALKING);
+    EXPECT_EQ(Told({"url 37"}), List{"url 37"});
+    EXPECT_EQ(g_events, std::vector<int>{});
+    call->ExitSession(true, true);
+    ringing->ExitSession(true, true);
+    EXPECT_EQ(g_events, std::vector<int>{AU_BUSY_TO_IDLE});
+}
+
+// Keys
+
+class Key : public CDssKeyLine {
+public:
+    void LightCtrl(int light, bool) override { shown = std::to_string(light) + shown.substr(shown.find(' ')); }
+    void SetTalkStatus(Dsskey_Status status) override { shown = shown.substr(0, shown.find(' ') + 1) + std::to_string(status); }
+    void ProcessUnbindDsskey() override { shown = "free "; }
+    std::string shown = " ";
+};
+
+TEST_F(Sessions, A_key_shows_its_call_until_the_call_ends)
+{
+    Key line, feature;
+    CSingleSession* call = Call(ROUTINE_CONNECTING);
+    CDsskeyBindManager& keys = core.Keys();
+    ASSERT_TRUE(keys.AddBinder(call, &line, true));
+    EXPECT_FALSE(keys.AddBinder(call, &feature, true));         // the place is taken
+    ASSERT_TRUE(keys.AddBinder(call, &feature, false));
+    EXPECT_EQ(keys.GetSessionByDsskey(&feature), call);
+    keys.ProcessAfterBind(call);
+    Pass(1);
+    EXPECT_EQ(line.shown.substr(line.shown.find(' ')), " 44");
+    call->EnterRoutine(ROUTINE_TALKING, call->GetCallInfo());
+    Pass(1);
+    EXPECT_EQ(line.shown.substr(line.shown.find(' ')), " 45");
+    EXPECT_EQ(feature.shown, "1 40");
+    call->GetCallInfo()->m_bLocalHold = true;
+    keys.ProcessAfterBind(call);
+    Pass(1);
+    EXPECT_EQ(feature.shown, "10 40");
+    call->SetHide(true);
+    Pass(1);
+    EXPECT_EQ(feature.shown, "0 42");
+    call->ExitSession(true, true);
+    EXPECT_EQ(line.shown + feature.shown, "free free ");
+    EXPECT_EQ(keys.GetSessionByDsskey(&line), nullptr);
+}
+
+// The manager
+
+TEST_F(Sessions, A_cable_that_stays_out_ends_all_calls)
+{
+    Call(ROUTINE_TALKING);
+    const auto cable = [this](uint32_t id) {
+        msgObject msg(id, 0, 0);
+        core.OnCableMSG(msg);
+    };
+    cable(MSG_CABLE_DISCONNECTED);
+    Pass(4999);
+    cable(MSG_CABLE_CONNECTED);
+    Pass(6000);
+    EXPECT_EQ(sessions.GetSessionListSize(false), 1);
+    cable(MSG_CABLE_DISCONNECTED);
+    Pass(5000);
+    EXPECT_EQ(sessions.GetSessionListSize(false), 0);
+}
+
+TEST_F(Sessions, The_screen_is_drawn_once_after_a_delay)
+{
+    Call(ROUTINE_TALKING);
+    Pass(1000);
+    core.DelayUpdateUI(200);
+    Told();
+    core.UpdateWnd(UPDATE_ALL);
+    Pass(30);
+    core.UpdateWnd(UPDATE_ALL);
+    Pass(49);
+    EXPECT_EQ(Told({"screen"}), List{});
+    Pass(1);
+    EXPECT_EQ(Told({"screen"}), List{"screen CDlgTalkingUI"});
+}
