@@ -1,11 +1,11 @@
 #include "ActionUR.h"
 #include <gmock/gmock.h>
+#include "GuiThread.h"
 #include "Peer.h"
 #include "Servers.h"
 #include "StatusController.h"
 #include "callcore.h"
 #include "configParser.h"
-#include "etlMsgHandler.h"
 #include "messages.h"
 #include "phonekit.h"
 #include "startup.h"
@@ -33,16 +33,10 @@ bool NS_SETTING::CStatusController::GetPhoneStatusData(PhoneStatusData* data) co
 
 class ActionUrl : public testing::Test {
 protected:
-    static void SetUpTestSuite()
-    {
-        uCSystemShareHelpergetGlobalObject()->CreateLocalThread(EtlMsgHandler_GuiThread());
-        ActionUr_Init();
-    }
-    static void TearDownTestSuite()
-    {
-        ActionUr_Final();
-        uCSystemShareHelpergetGlobalObject()->DestroyLocalThread(EtlMsgHandler_GuiThread());
-    }
+    ActionUrl() { ActionUr_Init(); }
+    ~ActionUrl() override { ActionUr_Final(); }
+
+    const GuiThread m_gui;
 };
 
 TEST_F(ActionUrl, Tells_a_server_of_the_event_with_escaped_values)
@@ -66,11 +60,7 @@ TEST_F(ActionUrl, Tells_a_server_of_the_event_with_escaped_values)
     EXPECT_FALSE(ActionUR_SendUrl(AU_HOLD));                            // has no URL
     EXPECT_TRUE(Eventually([&] { return done.load(); }));
     EXPECT_EQ(asked, "GET /02-A7?a=12&b=a%26b%3D%24mac&c=$unknown&d=$ HTTP/1.1\r\n");
-    EXPECT_TRUE(Eventually([] {                                         // the answer is not kept
-        while (EtlMsgHandler_GuiThread()->ProcessOne()) {
-        }
-        return !Exists("/tmp/ActionUrl1");
-    }));
+    EXPECT_TRUE(GuiThread::Until([] { return !Exists("/tmp/ActionUrl1"); }));      // the answer is not kept
 }
 
 TEST_F(ActionUrl, Commands_are_read_as_they_were_sent_and_only_when_allowed)
@@ -82,8 +72,7 @@ TEST_F(ActionUrl, Commands_are_read_as_they_were_sent_and_only_when_allowed)
     };
     for (const auto& command : commands) {
         g_allowed = command.allowed;
-        msgObject msg(command.id, 0, 0, int(command.text.size()), command.text.data());
-        EtlMsgHandler_GuiThread()->TryThreadMessage(msg);
+        GuiThread::Hear(command.id, 0, 0, command.text);
     }
     EXPECT_THAT(g_told, ElementsAre("call +49+1", "a=A%26b=1&RIP=x"));
 }

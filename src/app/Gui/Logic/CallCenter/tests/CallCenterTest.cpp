@@ -1,8 +1,8 @@
 #include "CallCenter.h"
 #include <gmock/gmock.h>
 #include "Account.h"
+#include "GuiThread.h"
 #include "configParser.h"
-#include "etlMsgHandler.h"
 
 using testing::ElementsAre;
 
@@ -10,8 +10,9 @@ using testing::ElementsAre;
 static std::vector<std::string> g_asked;
 bool CAccount::PostSIPClientThreadMsgEx(int msg, unsigned wParam, int lParam, int size, const void* data) const
 {
-    g_asked.push_back(std::to_string(msg - 0x40000) + " " + std::to_string(wParam) + " " + std::to_string(lParam) + " " +
-                      std::string(static_cast<const char*>(data), data ? strnlen(static_cast<const char*>(data), size) : 0));
+    const char* text = data ? static_cast<const char*>(data) : "";
+    g_asked.push_back(std::to_string(msg - 0x40000) + " " + std::to_string(wParam) + " " + std::to_string(lParam) +
+                      " " + std::string(text, strnlen(text, size)));
     return true;
 }
 
@@ -22,21 +23,13 @@ class CallCenter : public testing::Test {
 protected:
     static void SetUpTestSuite()
     {
-        uCSystemShareHelpergetGlobalObject()->CreateLocalThread(EtlMsgHandler_GuiThread());
         configParser_Init();
         for (int id : {0, 1})
             g_accounts[id].LoadAccountFromConfig("", id);
         configParser_SetConfigString(configParser_GetAccountConfigName("AccountEnableACD", 1), "1");
     }
-    static void TearDownTestSuite()
-    {
-        uCSystemShareHelpergetGlobalObject()->DestroyLocalThread(EtlMsgHandler_GuiThread());
-    }
-    static void Report(uint32_t id, int wParam, int lParam)
-    {
-        msgObject msg(id, wParam, lParam);
-        EtlMsgHandler_GuiThread()->TryThreadMessage(msg);
-    }
+
+    const GuiThread m_gui;
 };
 
 TEST_F(CallCenter, The_agents_state_changes_only_when_the_server_says_so)
@@ -44,10 +37,10 @@ TEST_F(CallCenter, The_agents_state_changes_only_when_the_server_says_so)
     EXPECT_EQ(ACD_GetAccountId(), 1);
     EXPECT_TRUE(ACD_ReqChangeACDStatus(ACD_ACTION_READY));
     EXPECT_EQ(ACD_GetAcdStatus(), ACD_STATUS_LOGGED_OUT);
-    Report(ACD_STATUS_FROM_SERVER, 0, ACD_STATUS_AVAILABLE);            // of another line
+    GuiThread::Hear(ACD_STATUS_FROM_SERVER, 0, ACD_STATUS_AVAILABLE);            // of another line
     EXPECT_EQ(ACD_GetAcdStatus(), ACD_STATUS_LOGGED_OUT);
-    Report(ACD_STATUS_FROM_SERVER, 1, ACD_STATUS_AVAILABLE);
-    Report(PHONE_MSG_ACD_STATUS_UPDATE, -1, 9);
+    GuiThread::Hear(ACD_STATUS_FROM_SERVER, 1, ACD_STATUS_AVAILABLE);
+    GuiThread::Hear(PHONE_MSG_ACD_STATUS_UPDATE, -1, 9);
     EXPECT_EQ(ACD_GetAcdStatus(), ACD_STATUS_AVAILABLE);
 
     configParser_SetConfigInt("EnableACDBroadsoft", 1);
@@ -67,10 +60,10 @@ TEST_F(CallCenter, A_guest_has_the_phone_from_log_in_to_log_out)
     EXPECT_FALSE(CallCenter_Login(std::string(100, 'x'), ""));
     EXPECT_TRUE(CallCenter_Login("anna", "secret"));
     EXPECT_EQ(CallCenter_GetHotelingStatus(), 0);
-    Report(HOTELING_STATUS_CHANGED, 0, 1);
+    GuiThread::Hear(HOTELING_STATUS_CHANGED, 0, 1);
     Hoteling_GetDisplayName(name);
     EXPECT_EQ(name, "anna");
-    Report(ACD_STATUS_FROM_SERVER, 1, ACD_STATUS_LOGGED_OUT);
+    GuiThread::Hear(ACD_STATUS_FROM_SERVER, 1, ACD_STATUS_LOGGED_OUT);
     EXPECT_TRUE(CallCenter_Logout());
     EXPECT_THAT(g_asked, ElementsAre("41 0 0 anna", "41 0 0 "));
 }

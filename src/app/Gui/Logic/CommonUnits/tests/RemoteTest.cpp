@@ -2,10 +2,10 @@
 #include <utility>
 #include "AccountManager.h"
 #include "FeatureCode.h"
+#include "GuiThread.h"
 #include "Timers.h"
 #include "awaymode.h"
 #include "configParser.h"
-#include "etlMsgHandler.h"
 #include "messageData.h"
 #include "phonekit.h"
 
@@ -51,11 +51,8 @@ int acc_GetDefaultAccountID() { return 0; }
 
 class Remote : public testing::Test {
 protected:
-    static chThreadLocal& Gui() { return *EtlMsgHandler_GuiThread(); }
-
     static void SetUpTestSuite()
     {
-        uCSystemShareHelpergetGlobalObject()->CreateLocalThread(&Gui());
         configParser_Init();
         for (const char* key : {"AccountEnable", "AccountUserName"})
             configParser_SetConfigString(configParser_GetAccountConfigName(key, 0), "1");
@@ -63,15 +60,15 @@ protected:
         g_account.SetServerName("pbx");
         g_account.SetAccountState(LINE_REGISTERED);
     }
-    static void TearDownTestSuite() { uCSystemShareHelpergetGlobalObject()->DestroyLocalThread(&Gui()); }
     void SetUp() override { Told(); }
 
     static std::vector<std::string> Told()
     {
-        while (Gui().ProcessOne()) {
-        }
+        GuiThread::Drain();
         return std::exchange(g_told, {});
     }
+
+    const GuiThread m_gui;
 };
 
 TEST_F(Remote, A_servers_feature_code_is_dialled_once_for_each_change_and_hung_up)
@@ -100,13 +97,13 @@ TEST_F(Remote, Features_are_kept_in_step_with_the_server)
     configParser_SetConfigInt("BroadsoftFeatureKeySync", 1);
     const ForwardType kind = FORWARD_NO_ANSWER;
     EXPECT_FALSE(CommonUnits_SyncToServer(FEATURE_SYNC_FORWARD, 0, &kind));        // not subscribed yet
-    msgObject subscribed(PHONE_MSG_FEATURE_KEY_SUBSCRIBE_RESULT, 0, 1);
-    Gui().TryThreadMessage(subscribed);
+    GuiThread::Hear(PHONE_MSG_FEATURE_KEY_SUBSCRIBE_RESULT, 0, 1);
     EXPECT_TRUE(CommonUnits_SyncToServer(FEATURE_SYNC_FORWARD, 0, &kind));
     EXPECT_THAT(Told(), ElementsAre(R"(28 <?xml version="1.0" encoding="ISO-8859-1"?><SetForwarding )"
                                     R"(xmlns="http://www.ecma-international.org/standards/ecma-323/csta/ed3">)"
-                                    "<forwardingType>forwardNoAns</forwardingType><activateForward>true</activateForward>"
-                                    "<forwardDN>200</forwardDN><ringCount>3</ringCount></SetForwarding>"));
+                                    "<forwardingType>forwardNoAns</forwardingType>"
+                                    "<activateForward>true</activateForward><forwardDN>200</forwardDN>"
+                                    "<ringCount>3</ringCount></SetForwarding>"));
 
     const struct { const char* report; std::vector<std::string> told; } reports[] = {
         {"<DoNotDisturbEvent><doNotDisturbOn>True</doNotDisturbOn></DoNotDisturbEvent>", {"dnd 01"}},
@@ -118,8 +115,7 @@ TEST_F(Remote, Features_are_kept_in_step_with_the_server)
         {"<DoNotDisturbEvent", {}},
     };
     for (const auto& [report, told] : reports) {
-        msgObject update(PHONE_MSG_FEATURE_KEY_STATUS_UPDATE, 0, 0, int(strlen(report)), report);  // without a NUL
-        Gui().TryThreadMessage(update);
+        GuiThread::Hear(PHONE_MSG_FEATURE_KEY_STATUS_UPDATE, 0, 0, report);        // without a NUL
         EXPECT_EQ(Told(), told) << report;
     }
 }
