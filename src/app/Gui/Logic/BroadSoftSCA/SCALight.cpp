@@ -1,42 +1,135 @@
-#include "absent.h"
-
+#include <algorithm>
+#include <climits>
+#include "AccountManager.h"
+#include "CallInfo.h"
+#include "DssKeyLine.h"
+#include "DssKeyManager.h"
 #include "SCAStatusManager.h"
+#include "Sessions/DsskeyBindManager.h"
+#include "Sessions/SessionManager.h"
+#include "keypanel.h"
+#include "trace.h"
+
+namespace {
+
+struct Look {                                   // how a state shows
+    BLF_STATUS_CODE status;
+    int priority;                               // the lowest of several states is shown
+    int light;                                  // KEY_LIGHT
+};
+constexpr int kNone = INT_MAX;
+constexpr Look kLooks[] = {
+    {CN_BLF_STATUS_SCA_IDLE,          kNone, KEY_LIGHT_OFF},
+    {CN_BLF_STATUS_SCA_SEIZED,        1,     KEY_LIGHT_RED},
+    {CN_BLF_STATUS_SCA_ALERTING,      2,     KEY_LIGHT_RED_FLASH3},
+    {CN_BLF_STATUS_SCA_BRIDGE_ACTIVE, 3,     KEY_LIGHT_RED},
+    {CN_BLF_STATUS_SCA_BRIDGE_HELD,   4,     KEY_LIGHT_ORANGE_FLASH1},
+    {CN_BLF_STATUS_SCA_HELD_PRIVATE,  5,     KEY_LIGHT_RED_FLASH1},
+    {CN_BLF_STATUS_SCA_HELD,          6,     KEY_LIGHT_RED_FLASH1},
+    {CN_BLF_STATUS_SCA_ACTIVE,        7,     KEY_LIGHT_RED},
+    {CN_BLF_STATUS_SCA_PROGRESSING,   8,     KEY_LIGHT_RED},
+};
+
+const Look& LookOf(BLF_STATUS_CODE status)
+{
+    static constexpr Look kUnknown = {CN_BLF_STATUS_SCA_UNKNOWN, kNone, KEY_LIGHT_OFF};
+    const auto look = std::find_if(std::begin(kLooks), std::end(kLooks),
+                                   [=](const Look& each) { return each.status == status; });
+    return look == std::end(kLooks) ? kUnknown : *look;
+}
+
+BLF_STATUS_CODE Higher(BLF_STATUS_CODE shown, BLF_STATUS_CODE other)
+{
+    return LookOf(other).priority < LookOf(shown).priority ? other : shown;
+}
+
+}
+
+// This phone's own calls
 
 bool CSCAStatusManager::IsSessionExistBySCAAccount() const
 {
-    Absent(__func__);
-    return {};
+    for (int index = 1; index <= static_cast<int>(m_vStatus.size()); ++index)
+        if (CSessionManager::GetInstance()->GetSessionByBLAIndex(m_iAccountId, index))
+            return true;
+    return false;
 }
 
 CBaseSession* CSCAStatusManager::GetSessionBySCAStatus(BLF_STATUS_CODE status) const
 {
-    Absent(__func__);
-    return {};
-}
-
-void CSCAStatusManager::UpDateLightInfo()
-{
-    Absent(__func__);
-}
-
-void CSCAStatusManager::ProcessCallParkNotif(bool parked) const
-{
-    Absent(__func__);
+    for (size_t i = 0; i < m_vStatus.size(); ++i)
+        if (m_vStatus[i] == status)
+            if (CBaseSession* session = CSessionManager::GetInstance()->GetSessionByBLAIndex(m_iAccountId, int(i) + 1))
+                return session;
+    return nullptr;
 }
 
 BLF_STATUS_CODE CSCAStatusManager::GetHighSCAStatusInPhone() const
 {
-    Absent(__func__);
-    return {};
+    BLF_STATUS_CODE highest = CN_BLF_STATUS_SCA_UNKNOWN;
+    for (size_t i = 0; i < m_vStatus.size(); ++i)
+        if (CSessionManager::GetInstance()->GetSessionByBLAIndex(m_iAccountId, int(i) + 1))
+            highest = Higher(highest, m_vStatus[i]);
+    return highest;
 }
 
+BLF_STATUS_CODE CSCAStatusManager::GetHighSCAStatus() const
+{
+    BLF_STATUS_CODE highest = CN_BLF_STATUS_SCA_IDLE;
+    for (const BLF_STATUS_CODE status : m_vStatus)
+        highest = Higher(highest, status);
+    app_log(MODULE_SHARED_LINES, 6, "[SCA]: GetHighSCAStatus [%d]\n", highest);
+    return highest;
+}
+
+// Lamps
+
+// A call that another phone holds for itself does not concern this one.
 int CSCAStatusManager::GetLightTypeByStatus(BLF_STATUS_CODE status) const
 {
-    Absent(__func__);
-    return {};
+    if (status == CN_BLF_STATUS_SCA_HELD_PRIVATE && !GetSessionBySCAStatus(status))
+        status = GetHighSCAStatusInPhone();
+    return LookOf(status).light;
 }
 
 void CSCAStatusManager::LightCtrlSCADsskey(CDssKeyLine* key, BLF_STATUS_CODE status) const
 {
-    Absent(__func__);
+    if (!key)
+        return;
+    key->LightCtrl(GetLightTypeByStatus(status), status == CN_BLF_STATUS_SCA_ALERTING);
+    key->SetLightStatus(status, true);
+}
+
+static CDssKeyLine* LineKeyOf(const CBaseSession* session)
+{
+    CDsskeyBindManager& keys = *CDsskeyBindManager::GetInstance();
+    CDssKeyBindSession* key = keys.GetDsskeyBySession(session, true);
+    if (!key)
+        key = keys.GetHostDsskeyBySession(session);
+    return key && key->GetDsskeyType() == DSSKEY_LINE ? static_cast<CDssKeyLine*>(key) : nullptr;
+}
+
+void CSCAStatusManager::UpDateLightInfo()
+{
+    const CAccount* account = CAccountManager::GetInstance()->GetAccountByAccountId(m_iAccountId);
+    if (!account) {
+        app_log(MODULE_SHARED_LINES, 6, "[SCA]: Can't get account object by lineID[%d]\n", m_iAccountId);
+        return;
+    }
+    CDssKeyLine* unbound = GetDsskeyManagerInstance()->GetUnboundLineDsskey(account);
+    if (!IsSessionExistBySCAAccount()) {
+        if (unbound)
+            LightCtrlSCADsskey(unbound, m_eCurrentStatus = GetHighSCAStatus());
+        return;
+    }
+    LightCtrlSCADsskey(unbound, CN_BLF_STATUS_SCA_UNKNOWN);
+    for (size_t i = 0; i < m_vStatus.size(); ++i)
+        if (const CBaseSession* session = CSessionManager::GetInstance()->GetSessionByBLAIndex(m_iAccountId, int(i) + 1))
+            LightCtrlSCADsskey(LineKeyOf(session), m_vStatus[i]);
+}
+
+void CSCAStatusManager::ProcessCallParkNotif(bool parked) const
+{
+    app_log(MODULE_SHARED_LINES, 6, "ProcessCallParkNotif[%d]\n", parked);
+    dsskey_ProcessCallParkNotif(m_iAccountId, parked);
 }

@@ -1,6 +1,29 @@
-#include "absent.h"
-
 #include "AutopControl.h"
+#include <cstdlib>
+#include <unistd.h>
+#include "CommonAPI.h"
+#include "DeviceLib.h"
+#include "UIManager.h"
+#include "configParser.h"
+#include "etlBase.h"
+#include "etlIni.h"
+#include "etlMsgHandler.h"
+#include "machine.h"
+#include "messages.h"
+#include "startwise.h"
+#include "startwiseui.h"
+#include "trace.h"
+
+constexpr char kFactoryFile[] = "/phone/factory/system/system.ini", kUserFile[] = "/config/user/user.ini";
+constexpr int kMostRetries = 3, kMostRedirects = 10;
+constexpr int kRedirected = 302, kUnauthorized = 401;           // status of a transfer
+
+static bool EndsWith(const std::string& text, const std::string& end)
+{
+    return text.size() >= end.size() && text.compare(text.size() - end.size(), end.size(), end) == 0;
+}
+static bool IsFtp(const std::string& url) { return url.compare(0, 6, "ftp://") == 0; }
+static std::string WithoutFile(const std::string& url) { return url.substr(0, url.rfind('/')); }
 
 CAutopControl* GetAutopController()
 {
@@ -8,105 +31,275 @@ CAutopControl* GetAutopController()
     return autop;
 }
 
+int ProcessRedirectMsg(msgObject& msg)
+{
+    const bool succeeded = msg.wParam == 1, reboots = msg.lParam == 1;
+    app_log(MODULE_WIZARD, 6, "redirect done msg = %d, reboot = %d\n", succeeded, reboots);
+    if (!LogicUIManager_IsTopWndZero()) {
+        app_log(MODULE_WIZARD, 6, "But current ui is not zero\n");
+        return 0;
+    }
+    CAutopControl& autop = *GetAutopController();
+    if (succeeded && autop.IsRedirectEnable())
+        configParser_SetConfigInt("RedirectEnable", 0);         // not again at the next start
+    autop.SetRebootByAutop(reboots);
+    Startwise_OpenDlg(succeeded ? ZERO_UPDATE_FINISH : ZERO_UPDATE_FAIL, false);
+    return 0;
+}
+
 void CAutopControl::Init(bool launched)
 {
-    Absent(__func__);
+    static const CMessageHandlers messages{{BROAD_MSG_AUTOP_RESULT, BROAD_MSG_AUTOP_RESULT, ProcessRedirectMsg}};
+    m_bRedirectEnable = launched && configParser_GetConfigInt("RedirectEnable") == 1;
+    m_strUserName = configParser_GetConfigString("RedirectUser");
+    m_strPassword = m_strUserName.empty() ? "" : configParser_GetConfigString("RedirectPassword");
+    m_bAskCredentials = m_strUserName.empty();
+    m_nRetryCount = m_nRedirectCount = 0;
+    m_bFileAppended = false;
+    m_bUseCommonFile = m_bFirstConnect = true;
 }
 
 void CAutopControl::Exit()
 {
-    Absent(__func__);
+    app_log(MODULE_WIZARD, 6, "redirect exit\n");
+    if (m_bAutoServerLaunched && !m_bRebootByAutop) {
+        app_log(MODULE_WIZARD, 6, "PostMsg To Autop TM_QUIT\n");
+        msgPostMsgToThread(msgGetThreadByName("autoServer"), TM_QUIT, 0, 0);
+        m_bAutoServerLaunched = false;
+    }
+    m_pTransfer.reset();
+    m_bRedirectEnable = false;
+    m_strServerURL.clear();
+    m_strRedirectServiceURL.clear();
+    m_strUserName.clear();
+    m_strPassword.clear();
 }
 
-void CAutopControl::SetAutopNow(bool now)
-{
-    Absent(__func__);
-}
-
-bool CAutopControl::IsAutopNow()
-{
-    Absent(__func__);
-    return {};
-}
+void CAutopControl::SetAutopNow(bool now) { etlSetRegistryInt(kUserFile, "Zero", "bAutopNow", now); }
+bool CAutopControl::IsAutopNow() { return etlGetRegistryInt(kUserFile, "Zero", "bAutopNow", 0) == 1; }
 
 bool CAutopControl::WaitingForNetwork()
 {
-    Absent(__func__);
-    return {};
+    int tries = configParser_GetConfigInt("RedirectWaitTimes"), delay = configParser_GetConfigInt("RedirectDelayTime");
+    if (tries < 1 || delay < 1) {
+        tries = 5;
+        delay = 1000;
+    }
+    EtlText address;
+    for (; netIsCableConnected() && tries > 0; --tries) {
+        if (netGetWanIP(address)) {
+            app_log(MODULE_WIZARD, 6, "WAN IP = %s\n", static_cast<const char*>(address));
+            return true;
+        }
+        etlSleep(delay);
+    }
+    app_log(MODULE_WIZARD, 6, "Not get IP Address!\n");
+    return false;
 }
+
+// The way to the server
 
 void CAutopControl::ReadyRedirect()
 {
-    Absent(__func__);
-}
-
-bool CAutopControl::LaunchAutoP()
-{
-    Absent(__func__);
-    return {};
-}
-
-void CAutopControl::OnTaskActionCallback(NS_TA::CTaskAction* action)
-{
-    Absent(__func__);
-}
-
-bool CAutopControl::ReadyToConnect(const std::string& url)
-{
-    Absent(__func__);
-    return {};
+    Startwise_OpenDlg(ZERO_REDIRECTOR_NOTE, false);
+    if (!m_strServerURL.empty() && m_strServerURL != m_strRedirectServiceURL) {
+        ConnectServer();
+        return;
+    }
+    const std::string service(etlGetRegistryString(kFactoryFile, "Redirect", "Server", ""));
+    if (service.empty()) {
+        app_log(MODULE_WIZARD, 4, "there is no redirect service in %s\n", kFactoryFile);
+        Startwise_OpenDlg(ZERO_UPDATE_FAIL, false);
+        return;
+    }
+    m_strRedirectServiceURL = service + "/service.do?method=redirect&mac=" + std::string(netGetMACText('-'));
+    ReadyToConnect(m_strRedirectServiceURL);
 }
 
 bool CAutopControl::ConnectServer()
 {
-    Absent(__func__);
-    return {};
+    m_bFirstConnect = false;
+    return m_bUseCommonFile ? ConnectWithCfg(m_strServerURL) : ConnectWithMac(m_strServerURL);
 }
 
 bool CAutopControl::ConnectWithMac(const std::string& url)
 {
-    Absent(__func__);
-    return {};
+    m_bUseCommonFile = false;
+    app_log(MODULE_WIZARD, 6, "now try connect mac config\n");
+    return !url.empty() && ReadyToConnect(PacketCfg(url, GetConfigMacFile()));
 }
 
 bool CAutopControl::ConnectWithCfg(const std::string& url)
 {
-    Absent(__func__);
-    return {};
+    m_bUseCommonFile = true;
+    app_log(MODULE_WIZARD, 6, "now try connect cfg config\n");
+    return !url.empty() && ReadyToConnect(PacketCfg(url, GetConfigFileByPhone()));
 }
 
-std::string CAutopControl::GetConfigMacFile()
-{
-    Absent(__func__);
-    return {};
-}
+std::string CAutopControl::GetConfigMacFile() { return std::string(netGetMACText(0)) + ".cfg"; }
 
 std::string CAutopControl::GetConfigFileByPhone()
 {
-    Absent(__func__);
-    return {};
+    for (const char* file : {"/config/system/system.ini", kFactoryFile}) {
+        const std::string name(etlGetRegistryString(file, "AutoProvision", "strCommName", ""));
+        if (!name.empty())
+            return name;
+    }
+    return "v000000000023.cfg";
 }
 
 std::string CAutopControl::PacketCfg(const std::string& url, const std::string& file)
 {
-    Absent(__func__);
-    return {};
+    if (!m_bFileAppended && EndsWith(url, ".cfg"))
+        return url;                             // names a file itself
+    std::string folder = EndsWith(url, ".cfg") ? WithoutFile(url) : url;
+    m_bFileAppended = true;
+    if (folder.back() != '/')
+        folder += '/';
+    return folder + file;
 }
 
-std::string CAutopControl::PacketRedirectURL() const
+// The address has no login: the transfer has fields for it.
+bool CAutopControl::ReadyToConnect(const std::string& url)
 {
-    Absent(__func__);
-    return {};
+    char path[] = "/tmp/zeroXXXXXX";            // may get passwords, so only the phone can read it
+    const int file = mkstemp(path);
+    NS_TA::CNetworkFileAction* action = file < 0 ? nullptr : TaskAction_CreateNetworkFileAction(path, url.c_str());
+    if (file >= 0)
+        close(file);
+    if (action) {
+        action->SetRead(true);
+        action->SetUsername(m_strUserName);
+        action->SetPassword(m_strPassword);
+        m_pTransfer = NS_TA::StartAction(action, this);
+    }
+    if (action && m_pTransfer)
+        return true;
+    unlink(path);
+    Startwise_OpenDlg(ZERO_UPDATE_FAIL, false);
+    return false;
+}
+
+void CAutopControl::OnTaskActionCallback(NS_TA::CTaskAction* action)
+{
+    if (action != m_pTransfer.get())
+        return;
+    const auto transfer = std::move(m_pTransfer);
+    unlink(transfer->GetFilePath().c_str());    // only that it is there counts: the provisioning program gets it anew
+    std::string redirectUrl;
+    transfer->GetRedirectURL(redirectUrl);
+    if (!redirectUrl.empty())
+        m_strServerURL = redirectUrl;
+    const int result = transfer->GetTaskActionErrorType();
+    app_log(MODULE_WIZARD, 6, "redirect result = %d\n", result);
+    if (result == NS_TA::TA_SUCCESS)
+        OnServerFound(*transfer);
+    else if (result == kRedirected && ++m_nRedirectCount <= kMostRedirects) {
+        ParseUserName(redirectUrl);
+        m_bAskCredentials = !(IsFtp(m_strServerURL) && !m_strUserName.empty());
+        ReadyRedirect();
+    } else if (result == kUnauthorized) {
+        ParseUserName(redirectUrl);
+        if (m_bAskCredentials)
+            Startwise_OpenDlg(ZERO_REDIRECTOR_CONFIG, false);
+        else {
+            m_bAskCredentials = true;
+            ReadyRedirect();
+        }
+    } else {
+        Retry(result == kRedirected);
+    }
+}
+
+void CAutopControl::OnServerFound(const NS_TA::CNetworkFileAction& transfer)
+{
+    if (m_bFileAppended && EndsWith(m_strServerURL, ".cfg"))
+        m_strServerURL = WithoutFile(m_strServerURL);
+    m_strUserName = transfer.GetUserName();
+    m_strPassword = transfer.GetPassword();
+    configParser_SetConfigString("RedirectUser", m_strUserName);
+    configParser_SetConfigString("RedirectPassword", m_strPassword);
+    LaunchAutoP();
+}
+
+void CAutopControl::Retry(bool isHopeless)
+{
+    constexpr int kPause = 3000;                // ms
+    app_log(MODULE_WIZARD, 6, "retry connect times = %d\n", ++m_nRetryCount);
+    if (isHopeless || m_nRetryCount >= kMostRetries) {
+        Startwise_OpenDlg(ZERO_UPDATE_FAIL, false);
+        return;
+    }
+    etlSleep(kPause);
+    m_bUseCommonFile = !m_bUseCommonFile;
+    ReadyRedirect();
+}
+
+// Logins inside addresses
+
+static std::string Unescaped(const std::string& text)
+{
+    std::string plain;
+    for (size_t i = 0; i < text.size(); ++i) {
+        const std::string digits = text[i] == '%' ? text.substr(i + 1, 2) : "";
+        const bool isCode = digits.size() == 2 && digits.find_first_not_of("0123456789abcdefABCDEF") == std::string::npos;
+        plain += isCode ? static_cast<char>(strtol(digits.c_str(), nullptr, 16)) : text[i];
+        i += isCode ? 2 : 0;
+    }
+    return plain;
 }
 
 bool CAutopControl::ParseUserName(const std::string& url)
 {
-    Absent(__func__);
-    return {};
+    const size_t scheme = url.find("://"), host = scheme + 3;
+    if (scheme == std::string::npos)
+        return false;
+    const std::string authority = url.substr(host, url.find('/', host) - host);
+    const size_t at = authority.rfind('@'), colon = authority.find(':');
+    if (at == std::string::npos || colon == std::string::npos || colon > at)
+        return false;
+    m_strUserName = Unescaped(authority.substr(0, colon));
+    m_strPassword = Unescaped(authority.substr(colon + 1, at - colon - 1));
+    m_strServerURL = url.substr(0, host) + url.substr(host + at + 1);
+    m_bAskCredentials = false;
+    return true;
 }
 
-int ProcessRedirectMsg(msgObject& msg)
+std::string CAutopControl::PacketRedirectURL() const
 {
-    Absent(__func__);
-    return {};
+    const size_t scheme = m_strServerURL.find("://");
+    if (scheme == std::string::npos || m_strUserName.empty())
+        return m_strServerURL;
+    return m_strServerURL.substr(0, scheme + 3) + CommonAPI_EscapeUrl(m_strUserName) + ":" +
+           CommonAPI_EscapeUrl(m_strPassword) + "@" + m_strServerURL.substr(scheme + 3);
+}
+
+// The provisioning program
+
+static unsigned StartProvisioning()
+{
+    constexpr int kStep = 100, kLongest = 10000;        // ms
+    g_machine.shell("/boot/bin/autoServer &");
+    unsigned thread = 0;
+    for (int waited = 0; !(thread = msgGetThreadByName("autoServer")) && waited <= kLongest; waited += kStep)
+        etlSleep(kStep);
+    return thread;
+}
+
+bool CAutopControl::LaunchAutoP()
+{
+    Startwise_OpenDlg(ZERO_UPDATING, false);
+    unsigned thread = msgGetThreadByName("autoServer");
+    if (!thread) {
+        thread = StartProvisioning();
+        m_bAutoServerLaunched = thread != 0;
+    }
+    const std::string url = m_bRedirectEnable ? PacketRedirectURL() : "";
+    const bool posted = m_bRedirectEnable
+        ? msgPostMsgToThreadEx(thread, AUTOP_MSG_RUN, 1, 0, static_cast<int>(url.size()) + 1, url.c_str())
+        : msgPostMsgToThread(thread, AUTOP_MSG_RUN, 0, 0);
+    app_log(MODULE_WIZARD, 6, "PostMsg2Autop = %d\n", posted);
+    if (!posted)
+        Startwise_OpenDlg(ZERO_UPDATE_FAIL, false);
+    return posted;
 }

@@ -1,75 +1,162 @@
-#include "absent.h"
-
-#include "AutopControl.h"
 #include "ZeroController.h"
+#include "AutopControl.h"
+#include "BaseUI.h"
+#include "DeviceLib.h"
+#include "configParser.h"
+#include "etlBase.h"
+#include "startwise.h"
+#include "startwiseui.h"
+#include "trace.h"
 
 CZeroController* CZeroController::GetInstance()
 {
-    static auto* const wizard = new CZeroController(*GetAutopController());
-    return wizard;
+    static auto* const controller = new CZeroController(*GetAutopController());
+    return controller;
 }
 
-void CZeroController::Enter()
-{
-    Absent(__func__);
-}
+bool CZeroController::IsZeroEnable() { return configParser_GetConfigInt("ForbidZeroSwitch") == 0; }
 
-void CZeroController::EnterNextStage(const std::string& page, const std::string& action)
+void CZeroController::SetZeroLaunched(bool launched)
 {
-    Absent(__func__);
+    m_bZeroLaunched = launched;
+    m_tAutop.Init(launched);
 }
 
 void CZeroController::SetRedirectData(const std::string& user, const std::string& password)
 {
-    Absent(__func__);
+    m_tAutop.SetUserName(user);
+    m_tAutop.SetPassword(password);
 }
 
 void CZeroController::Exit()
 {
-    Absent(__func__);
+    m_tAutop.Exit();
+    m_bZeroLaunched = false;
 }
 
-bool CZeroController::IsZeroEnable()
+void CZeroController::Enter()
 {
-    Absent(__func__);
-    return {};
-}
-
-void CZeroController::SetZeroLaunched(bool launched)
-{
-    Absent(__func__);
-}
-
-std::string CZeroController::GetNextPage(const std::string& page, const std::string& action)
-{
-    Absent(__func__);
-    return {};
-}
-
-void CZeroController::EnterPage(const std::string& page)
-{
-    Absent(__func__);
-}
-
-bool CZeroController::DoSpecialCheck(const std::string& page, const std::string& action)
-{
-    Absent(__func__);
-    return {};
-}
-
-bool CZeroController::ProcessRedirectAction(const std::string& page, const std::string& action)
-{
-    Absent(__func__);
-    return {};
+    app_log(MODULE_WIZARD, 6, "Zero enter\n");
+    if (ProcessRedirect())
+        return;
+    if (CAutopControl::IsAutopNow()) {
+        CAutopControl::SetAutopNow(false);
+        Startwise_OpenDlg(ZERO_NETWORK_CHECK, true);
+        if (CAutopControl::WaitingForNetwork()) {
+            m_tAutop.LaunchAutoP();
+        } else {
+            Startwise_OpenDlg(ZERO_NETWORK_FAIL, true);
+            app_log(MODULE_WIZARD, 6, "NETWORKING IS NOT AVAIBLELY\n");
+        }
+    } else if (m_bZeroLaunched && !IsZeroEnable()) {
+        app_log(MODULE_WIZARD, 6, "zero is forbided\n");
+        Startwise_Destroy();
+    } else {
+        Startwise_OpenDlg(ZERO_MAIN, false);
+    }
 }
 
 bool CZeroController::ProcessRedirect()
 {
-    Absent(__func__);
-    return {};
+    if (!m_tAutop.IsRedirectEnable())
+        return false;
+    Startwise_OpenDlg(ZERO_NETWORK_CHECK, true);
+    if (CAutopControl::WaitingForNetwork())
+        m_tAutop.ReadyRedirect();
+    else
+        Startwise_OpenDlg(ZERO_NETWORK_FAIL, true);
+    return true;
+}
+
+// From page to page
+
+void CZeroController::EnterNextStage(const std::string& page, const std::string& action)
+{
+    if (DoSpecialCheck(page, action))
+        return;
+    app_log(MODULE_WIZARD, 6, "[Zero]::EnterPage[ current page = %s, softkey action = %s ]\n", page.c_str(),
+            action.c_str());
+    EnterPage(GetNextPage(page, action));
+}
+
+std::string CZeroController::GetNextPage(const std::string& page, const std::string& action)
+{
+    static constexpr struct { const char *page, *action, *next; } kWays[] = {
+        {ZERO_MAIN,           "next",   ZERO_NETWORK},
+        {ZERO_MAIN,           "status", ZERO_STATUS},
+        {ZERO_NETWORK,        "next",   ZERO_AUTO_PROVISION},
+        {ZERO_NETWORK,        "back",   ZERO_MAIN},
+        {ZERO_STATUS,         "back",   ZERO_MAIN},
+        {ZERO_AUTO_PROVISION, "next",   ZERO_UPDATING},
+        {ZERO_AUTO_PROVISION, "back",   ZERO_NETWORK},
+    };
+    for (const auto& way : kWays)
+        if (page == way.page && action == way.action)
+            return way.next;
+    return ZERO_MAIN;
+}
+
+void CZeroController::EnterPage(const std::string& page)
+{
+    app_log(MODULE_WIZARD, 6, "[Zero]::EnterPage[ next page is = %s ]\n", page.c_str());
+    constexpr int kInWizard = 1;
+    if (page == ZERO_AUTO_PROVISION)
+        BaseUI_CreateSubPage("auto_provision", kInWizard);
+    else
+        Startwise_OpenDlg(page, page == ZERO_REBOOTING || page == ZERO_NETWORK_CHECK);
+}
+
+bool CZeroController::DoSpecialCheck(const std::string& page, const std::string& action)
+{
+    if (ProcessRedirectAction(page, action))
+        return true;
+    if (page != ZERO_AUTO_PROVISION || action != "next")
+        return false;
+    app_log(MODULE_WIZARD, 6, "special check, current page = %s, softkey action = %s\n", page.c_str(), action.c_str());
+    if (GetNetworkChangeObjectInstance()->GetNetworkChangeFlag()) {
+        app_log(MODULE_WIZARD, 6, "network is changed, need reboot\n");
+        ProcessReboot();
+        return true;
+    }
+    EnterPage(ZERO_NETWORK_CHECK);
+    if (CAutopControl::WaitingForNetwork())
+        m_tAutop.LaunchAutoP();
+    else
+        EnterPage(ZERO_NETWORK_FAIL);
+    return true;
+}
+
+bool CZeroController::ProcessRedirectAction(const std::string& page, const std::string& action)
+{
+    if (!m_tAutop.IsRedirectEnable())
+        return false;
+    app_log(MODULE_WIZARD_SCREENS, 6, "CRedirectController special check, current page = %s, softkey action = %s\n",
+            page.c_str(), action.c_str());
+    if (page == ZERO_REDIRECTOR_CONFIG && action == "next") {
+        m_tAutop.ReadyRedirect();
+    } else if (page == ZERO_NETWORK && action == "next") {
+        if (GetNetworkChangeObjectInstance()->GetNetworkChangeFlag()) {
+            ProcessReboot();
+            return true;
+        }
+        Startwise_OpenDlg(ZERO_NETWORK_CHECK, true);
+        if (CAutopControl::WaitingForNetwork())
+            m_tAutop.ReadyRedirect();
+        else
+            Startwise_OpenDlg(ZERO_NETWORK_FAIL, false);
+    } else if (page == ZERO_NETWORK && action == "back") {
+        Startwise_Destroy();
+    } else {
+        return false;
+    }
+    return true;
 }
 
 void CZeroController::ProcessReboot()
 {
-    Absent(__func__);
+    constexpr int kShown = 5000;                // ms
+    CAutopControl::SetAutopNow(true);
+    EnterPage(ZERO_REBOOTING);
+    etlSleep(kShown);
+    sysreboot(1);
 }

@@ -1,23 +1,16 @@
-#include "absent.h"
-
 #include "startwise.h"
+#include "ZeroController.h"
+
+static CZeroController& wizard() { return *CZeroController::GetInstance(); }
 
 void zero_Enter(bool bLaunched)
 {
-    Absent(__func__);
+    wizard().SetZeroLaunched(bLaunched);
+    wizard().Enter();
 }
-
-void zero_EnterNextStage(const std::string& page, const std::string& action)
-{
-    Absent(__func__);
-}
-
+void zero_EnterNextStage(const std::string& page, const std::string& action) { wizard().EnterNextStage(page, action); }
 void zero_SetRedirectData(const std::string& user, const std::string& password)
 {
-    Absent(__func__);
+    wizard().SetRedirectData(user, password);
 }
-
-void zero_Exit()
-{
-    Absent(__func__);
-}
+void zero_Exit() { wizard().Exit(); }

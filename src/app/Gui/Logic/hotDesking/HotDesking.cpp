@@ -1,36 +1,86 @@
-#include "absent.h"
-
 #include "HotDesking.h"
+#include "AccountManager.h"
+#include "BaseUI.h"
+#include "IdleScreenUI.h"
+#include "configParser.h"
+#include "etlIni.h"
+#include "etlMsgHandler.h"
+#include "messages.h"
+#include "threadTimer.h"
+
+static int HotDesk_ProcessTimer(msgObject& msg) { return CHotDesking::GetInstance()->OnTimer(msg.wParam), 0; }
+
+static int OnPublicValueChange(msgObject& msg)
+{
+    constexpr uintptr_t kLogonEnded = 3;
+    if (msg.wParam == kLogonEnded)
+        CHotDesking::GetInstance()->SetLogonWizard(false);
+    return 0;
+}
 
 CHotDesking* CHotDesking::GetInstance()
 {
-    static auto* const instance = new CHotDesking;
-    return instance;
+    static CHotDesking hotDesking;
+    return &hotDesking;
 }
 
 int CHotDesking::Init()
 {
-    Absent(__func__);
-    return {};
-}
-
-void CHotDesking::StartLocalHotDesking()
-{
-    Absent(__func__);
-}
-
-void CHotDesking::ProcessLocalHotDesking()
-{
-    Absent(__func__);
-}
-
-void CHotDesking::SetHotDesk(const HotDeskBaseData& data)
-{
-    Absent(__func__);
+    static const CMessageHandlers messages{
+        {TM_TIMER,                TM_TIMER,                HotDesk_ProcessTimer},
+        {PHONE_MSG_VALUE_CHANGED, PHONE_MSG_VALUE_CHANGED, OnPublicValueChange},
+    };
+    m_iLogonWizard = configParser_GetConfigInt("LogonWizard") == 1 && CAccountManager::GetInstance()->IsAllAccountDisable();
+    if (m_iLogonWizard)
+        startTimer(m_iOpenDelay);
+    return m_iLogonWizard;
 }
 
 bool CHotDesking::OnTimer(uintptr_t timer)
 {
-    Absent(__func__);
-    return {};
+    if (timer != timerIdOf(m_iOpenDelay))
+        return false;
+    stopTimer(m_iOpenDelay);
+    BaseUI_CreateSubPage("hotdesk_base", 0);
+    return true;
+}
+
+void CHotDesking::StartLocalHotDesking() { IdleScreenUI_PopupHoteDeskBaseMessage(); }
+
+void CHotDesking::ProcessLocalHotDesking()
+{
+    m_iLogonWizard = false;
+    BaseUI_CreateSubPage("hotdesk_base", 0);
+    CAccountManager::GetInstance()->EraseAllAccount();
+    CAccountManager::GetInstance()->EmptyAllAccount();
+}
+
+void CHotDesking::SetHotDesk(const HotDeskBaseData& data)
+{
+    constexpr char kFile[] = "/config/user/voip/sipAccount0.cfg";
+    bool changed = false;
+    const auto write = [&](const char* key, const std::string& value) {
+        changed = configParser_SetConfigString(configParser_GetAccountConfigName(key, 0), value) || changed;
+    };
+    const std::string& name = data.strUserName.empty() ? data.strRegisterName : data.strUserName;
+    write("AccountEnable", "1");
+    write("AccountIsHotDeskAccount", "1");
+    write("AccountLabel", name);
+    write("AccountDisplayName", name);
+    write("AccountRegisterName", data.strRegisterName.empty() ? data.strUserName : data.strRegisterName);
+    write("AccountUserName", name);
+    if (configParser_GetConfigInt(m_iLogonWizard ? "Start_HotDeskingPassword" : "HotDeskingPassword") != 0)
+        write("AccountPassword", data.strPassword);
+    if (!data.strSipServer1.empty() || !data.strSipServer2.empty()) {
+        changed = etlSetRegistryString(kFile, "sipserver1", "server", data.strSipServer1.c_str()) || changed;
+        changed = etlSetRegistryString(kFile, "sipserver2", "server", data.strSipServer2.c_str()) || changed;
+    }
+    if (!data.strOutboundProxy.empty()) {
+        write("AccountOutboundSwitch", data.bOutboundSwitch ? "1" : "0");
+        write("AccountOutboundProxy", data.strOutboundProxy);
+    }
+    if (!changed)
+        return;
+    msgBroadpostThreadMsg(BROAD_MSG_CONFIG_CHANGE, ST_ACCOUNT, 0);
+    EtlMsgHandler_NotifyApp(false, BROAD_MSG_CONFIG_CHANGE, ST_ACCOUNT, 0);
 }

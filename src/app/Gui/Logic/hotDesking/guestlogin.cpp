@@ -1,30 +1,14 @@
-#include "absent.h"
-
 #include "guestlogin.h"
+#include "HotDesking.h"
 
-int hotDesking_Init()
-{
-    Absent(__func__);
-    return {};
-}
+static CHotDesking& hotDesking() { return *CHotDesking::GetInstance(); }
 
-int hotDesking_IsLogonWizard()
+int hotDesking_Init() { return hotDesking().Init(); }
+int hotDesking_IsLogonWizard() { return hotDesking().IsLogonWizard(); }
+void hotDesking_Enter(const char* text, int)
 {
-    Absent(__func__);
-    return {};
+    if (!text)
+        hotDesking().StartLocalHotDesking();
 }
-
-void hotDesking_Enter(const char* text, int value)
-{
-    Absent(__func__);
-}
-
-void HotDesk_ClearAccount()
-{
-    Absent(__func__);
-}
-
-void HotDesk_Save(const HotDeskBaseData& data)
-{
-    Absent(__func__);
-}
+void HotDesk_ClearAccount() { hotDesking().ProcessLocalHotDesking(); }
+void HotDesk_Save(const HotDeskBaseData& data) { hotDesking().SetHotDesk(data); }
