@@ -1,0 +1,52 @@
+// From a key press to the repainted screen, in the list of a phonebook with 1,000 contacts.
+#include <benchmark/benchmark.h>
+#include <fstream>
+#include "BaseUI.h"
+#include "FeatureUI.h"
+#include "InputHook.h"
+#include "MainWnd.h"
+#include "StyleUI.h"
+#include "UIKernel.h"
+#include "contacts.h"
+
+static void WritePhonebook()
+{
+    std::ofstream file("/config/data/contact_list.xml");
+    file << "<root_contact>";
+    for (int i = 0; i < 1000; ++i)
+        file << "<contact display_name=\"Person " << i << "\" office_number=\"" << i << "\" group_id_name=\"2\"/>";
+    file << "</root_contact>";
+}
+
+// The window draws each time into what the monitor would show.
+static void PressInContacts(benchmark::State& state, std::initializer_list<int> keys)
+{
+    BaseUI_CreateSubPage("local_directory", 0);
+    QCoreApplication::processEvents();
+    QImage screen(GetMainWndInstance()->size(), QImage::Format_RGB32);
+    for (auto _ : state)
+        for (int key : keys) {
+            inputHook_SendKey(key, true);
+            GetMainWndInstance()->render(&screen);
+            QCoreApplication::processEvents();
+        }
+    state.SetItemsProcessed(state.iterations() * int64_t(keys.size()));
+    inputHook_SendKey(PHONE_KEY_CANCEL, true);
+}
+
+static void Cursor(benchmark::State& state) { PressInContacts(state, {PHONE_KEY_DOWN}); }
+static void Search(benchmark::State& state) { PressInContacts(state, {'9', PHONE_KEY_BACKSPACE}); }
+BENCHMARK(Cursor)->Unit(benchmark::kMillisecond);
+BENCHMARK(Search)->Unit(benchmark::kMillisecond);
+
+int main(int argc, char** argv)
+{
+    qputenv("QT_QPA_PLATFORM", "offscreen");
+    WritePhonebook();
+    QApplication::setStyle(new qM5XStyle);
+    QDSKApplication application(argc, argv);
+    SettingUI_RegisterDlgClass();
+    Directory_PreLoadConfigureFile();
+    benchmark::Initialize(&argc, argv);
+    benchmark::RunSpecifiedBenchmarks();
+}
