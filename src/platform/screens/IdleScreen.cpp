@@ -11,6 +11,7 @@
 #include "InputHook.h"
 #include "KeyGuard.h"
 #include "MainWnd.h"
+#include "Pages/Icons.h"
 #include "Pages/PageHelp.h"
 #include "StyleUI.h"
 #include "TalkUI.h"
@@ -77,10 +78,13 @@ static void ShowLineName(CIdleScreen& screen)
 
 void CIdleScreen::Refresh()
 {
+    const std::string wallpaper = Setting_GetCurrentWallpaper();
+    m_wallpaper = wallpaper == CommonUnits_GetDefaultWallpaper() ? "" : wallpaper;
     m_isLocked = keyGuard_IsLock();
     ShowLineName(*this);
     ShowStates();
     ShowKeys();
+    update();
 }
 
 // Some items come without a text.
@@ -182,6 +186,10 @@ void CIdleScreen::ShowServerLines(const std::vector<CustomNotify>& lines)
 void CIdleScreen::paintEvent(QPaintEvent*)
 {
     QPainter painter(this);
+    if (!m_wallpaper.empty()) {
+        DrawIcon(painter, rect(), m_wallpaper);
+        painter.fillRect(rect(), QColor(0, 0, 0, 140));         // so that texts can be read on it
+    }
     const QRect time(theme::kMargin, 6, kStatesLeft - 2 * theme::kMargin, 80);
     QFont font = MakeUIFont(68, 50);
     const int width = QFontMetrics(font).horizontalAdvance(m_time);

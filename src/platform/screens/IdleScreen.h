@@ -30,6 +30,7 @@ private:
     void ShowKeys();
 
     QString m_time, m_date;
+    std::string m_wallpaper;                    // "": none of the user's choice
     bool m_isLocked = false;
     std::string m_recorded;
     CIdleLines* const m_states;

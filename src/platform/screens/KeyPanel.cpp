@@ -10,6 +10,7 @@
 
 constexpr int kModulePage = 20;                 // keys on a page of an expansion module
 constexpr int kModuleLamps = 22;                // its keys with a lamp
+constexpr int kSteady = 3;                      // lamp states up to here do not flash
 
 CKeyPanel* CKeyPanel::GetInstance()
 {
@@ -63,8 +64,11 @@ void CKeyPanel::SetLamp(int expIndex, int keyIndex, int state)
         return;
     lamp = state;
     standin_record("keylamp %d %d %d", expIndex, keyIndex, state);
-    if (expIndex < 0)
+    if (expIndex < 0) {
+        const int page = state > kSteady ? dsskey_QueryIsFloatDssKey(keyIndex, nullptr) : -1;
+        m_page = page > 0 ? page - 1 : m_page;  // a floating key shows itself when it flashes
         return ShowLineKeys();
+    }
     if (keyIndex < kModuleLamps)
         ledlamp::ledlamp_EXPLedContrl(expIndex, keyIndex / 2 << 8 | keyIndex % 2, ledlamp::LIGHT_Type(state));
 }

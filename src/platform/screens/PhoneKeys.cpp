@@ -1,9 +1,12 @@
 #include "PhoneKeys.h"
+#include <QTimer>
 #include <algorithm>
 #include "DeviceLib.h"
 #include "FeatureUI.h"
 #include "InputHook.h"
 #include "KeyPanel.h"
+#include "MainWnd.h"
+#include "TalkUI.h"
 #include "UIManager.h"
 #include "audiopath.h"
 #include "callcore.h"
@@ -48,11 +51,23 @@ static void Redial(int)
         msgPostMsgToThread(msgGetThreadByName("app_phoneui"), PHONE_MSG_BT_REDIAL, 0, 0);
 }
 
+// For a moment, in place of the channel.
+static void ShowVolume(int volume)
+{
+    static auto* const end = new QTimer(GetMainWndInstance());
+    end->setSingleShot(true);
+    end->disconnect();
+    end->callOnTimeout(talkUI_UpdateChannelIcon);
+    end->start(2000);
+    GetMainWndInstance()->SetStatusText(QString("Volume %1").arg(volume));
+}
+
 static void ChangeVolume(int key)
 {
     const int step = key == PHONE_KEY_INCREASE ? 1 : -1;
     const int volume = std::clamp(voice_GetVolume(VOLUME_CURRENT) + step, 0, kLoudest);
     voice_SetVolume(volume, VOLUME_CURRENT, true);
+    ShowVolume(volume);
     SendToCall(TALK_ACTION_VOLUME_CHANGE, volume);
 }
 

@@ -1,0 +1,65 @@
+#include "CallLog.h"
+#include <gmock/gmock.h>
+#include "configParser.h"
+#include "phonekit.h"
+
+using NS_CALLLOG::CCallLogModel;
+using testing::ElementsAre;
+
+static std::vector<std::string> g_items;
+static int g_state = POPUP_NO_ITEM;
+void CommonUnits_AddStatus(int, const std::string& text) { g_items.push_back(text); }
+int CommonUnits_GetPopupStatus(int) { return g_state; }
+
+static void Add(int type, const std::string& number)
+{
+    CallLogAddItemData call;
+    call.type = type;
+    call.remoteNumber = number;
+    call.remoteName = "as the caller says";
+    CallLog_AddLog(&call);
+}
+
+static std::vector<std::string> Numbers(int type)
+{
+    std::vector<std::string> numbers;
+    for (const CallLogAddItemData& call : CCallLogModel::GetInstance()->GetLogs(type))
+        numbers.push_back(call.remoteNumber);
+    return numbers;
+}
+
+TEST(CallLog, Survives_a_restart_and_keeps_the_newest_hundred_of_each_kind)
+{
+    Add(2, "received \"<&>\"");
+    for (int call = 0; call <= 100; ++call)
+        Add(1, std::to_string(call));
+    CallLog_RegisterMessage();                  // reads the file
+    EXPECT_EQ(Numbers(1).size(), 100u);
+    EXPECT_EQ(Numbers(1).back(), "1");
+    EXPECT_EQ(CallLog_GetLastOutCall(), "100");
+    EXPECT_THAT(Numbers(2), ElementsAre("received \"<&>\""));
+
+    CCallLogModel::GetInstance()->RemoveAllLogsByClickAction("OpenSubPage(call_log_2)");
+    EXPECT_EQ(Numbers(0).size(), 1u);
+}
+
+TEST(CallLog, Counts_missed_calls_since_the_user_looked)
+{
+    Add(3, "200");
+    g_state = POPUP_DONE;
+    Add(3, "201");
+    g_state = POPUP_NO_ITEM;
+    Add(3, "202");
+    EXPECT_THAT(g_items, ElementsAre("Missed calls: 1", "Missed calls: 2", "Missed calls: 1"));
+}
+
+TEST(CallLog, Shows_the_names_that_contacts_have_now)
+{
+    Add(2, "300");
+    const auto name = [] { return CCallLogModel::GetInstance()->GetLogs(2).front().remoteName; };
+    const CallLogUpdateData contact = {"300", "", "", "Anna"};
+    CallLog_UpdateLog(&contact);
+    EXPECT_EQ(name(), "Anna");
+    CallLog_ResetLogContactName();
+    EXPECT_EQ(name(), "as the caller says");
+}

@@ -1,0 +1,46 @@
+#include <gmock/gmock.h>
+#include "IdleScreenUI.h"
+#include "KeyGuard.h"
+#include "Pages/PageTable.h"
+#include "ScreenTest.h"
+#include "callcore.h"
+#include "configParser.h"
+#include "phonekit.h"
+
+static std::vector<int> g_dialled;
+void talkLogic_EnterPredialUI(int key, int) { g_dialled.push_back(key); }
+
+class IdleScreen : public ScreenTest {
+protected:
+    void SetUp() override
+    {
+        RegisterPages();
+        Idle_RegisterDlgClass();
+        UIManager_UpdateWnd(UIManager_CreatePrivateDlg("CDlgIdleScreen", ""));
+    }
+};
+
+TEST_F(IdleScreen, Names_status_items_that_come_without_a_text)
+{
+    CommonUnits_TurnOnStatusMgr();
+    CommonUnits_AddStatus(STATUS_DND, "");
+    CommonUnits_AddStatus(STATUS_VOICE_MAIL, "Voice mail: 1234567");
+    const QString shown = Text("labStates");
+    EXPECT_TRUE(shown.contains("Do not disturb\n") || shown.endsWith("Do not disturb")) << shown.toStdString();
+    EXPECT_TRUE(shown.startsWith("Voice mail: 1234567")) << shown.toStdString();
+    CommonUnits_RemoveStatus(STATUS_DND);
+    EXPECT_FALSE(Text("labStates").contains("Do not disturb"));
+}
+
+TEST_F(IdleScreen, Opens_nothing_but_the_way_out_while_it_is_locked)
+{
+    configParser_SetConfigInt("PhoneLock", 2);
+    keyGuard_Lock(true);
+    Press(PHONE_KEY_HOTKEY4);
+    EXPECT_EQ(UIManager_GetTopWindow()->objectName(), "keyguard_unlock");
+    Press(PHONE_KEY_CANCEL);
+    Press('1');                                 // emergency calls
+    EXPECT_EQ(g_dialled, std::vector<int>{'1'});
+    keyGuard_Lock(false);
+    configParser_SetConfigInt("PhoneLock", 0);
+}

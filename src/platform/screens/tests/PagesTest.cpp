@@ -1,0 +1,126 @@
+#include <gmock/gmock.h>
+#include "BaseUI.h"
+#include "CallCenter.h"
+#include "CallLog.h"
+#include "Pages/PageTable.h"
+#include "ScreenTest.h"
+#include "callcore.h"
+#include "prefs.h"
+
+using testing::ElementsAre;
+
+static std::vector<std::string> g_dialled, g_logins;
+
+bool Setting_ShouldMenuShow(std::string) { return true; }
+bool talkLogic_CallOut(const std::string& number, const std::string&, int, const CallOut_Param*)
+{
+    g_dialled.push_back(number);
+    return true;
+}
+int CallCenter_Login(const std::string& user, const std::string& password)
+{
+    g_logins.push_back(user + ":" + password);
+    return user == "susi";
+}
+
+class Pages : public ScreenTest {
+protected:
+    static void SetUpTestSuite()
+    {
+        ScreenTest::SetUpTestSuite();
+        RegisterPages();
+    }
+    void SetUp() override
+    {
+        g_dialled.clear();
+        g_logins.clear();
+    }
+
+    static std::string Top() { return UIManager_GetTopWindow() ? UIManager_GetTopWindow()->objectName().toStdString() : ""; }
+};
+
+TEST_F(Pages, Are_there_for_every_entry_of_every_menu)
+{
+    for (const PageEntry& menu : kMenus)
+        for (const char* name : std::get<Menu>(menu.content)) {
+            ASSERT_TRUE(FindPage(name)) << name;
+            EXPECT_TRUE(FindPage(name)->icon[0]) << name;
+            BaseUI_CreateSubPage(name, 0);
+            EXPECT_EQ(Top(), name);
+            Press(PHONE_KEY_CANCEL);
+            EXPECT_EQ(Top(), "") << name;
+        }
+}
+
+TEST_F(Pages, Open_from_a_menu_by_key_and_by_touch)
+{
+    BaseUI_CreateSubPage("main_menu", 0);
+    Press(PHONE_KEY_DOWN);
+    Press(PHONE_KEY_OK);
+    EXPECT_EQ(Top(), "directories");
+    Press(PHONE_KEY_CANCEL);
+    QWidget* menu = UIManager_GetTopWindow();
+    QTest::mousePress(menu, Qt::LeftButton, {}, {100, 120});
+    EXPECT_EQ(Top(), "main_menu");              // it may become a scroll
+    QTest::mouseRelease(menu, Qt::LeftButton, {}, {100, 120});
+    EXPECT_EQ(Top(), "call_features");
+}
+
+TEST_F(Pages, Call_the_chosen_row_and_ask_before_they_delete)
+{
+    CallLogAddItemData call;
+    call.type = 2;
+    for (const char* number : {"201", "202", "203"}) {
+        call.remoteNumber = number;
+        CallLog_AddLog(&call);
+    }
+    BaseUI_CreateSubPage("call_log_1", 0);
+    Press(PHONE_KEY_DOWN);
+    Press(PHONE_KEY_OK);
+    EXPECT_THAT(g_dialled, ElementsAre("202"));
+
+    const auto calls = [] { return NS_CALLLOG::CCallLogModel::GetInstance()->GetLogs(0).size(); };
+    Meanwhile([] { Press(PHONE_KEY_CANCEL); });
+    Press(PHONE_KEY_HOTKEY1 + 1);               // "Delete all"
+    EXPECT_EQ(calls(), 3u);
+    Meanwhile([] { Press(PHONE_KEY_OK); });
+    Press(PHONE_KEY_HOTKEY1 + 1);
+    EXPECT_EQ(calls(), 0u);
+    EXPECT_EQ(SoftKey(2) + SoftKey(3) + SoftKey(4), "");
+}
+
+TEST_F(Pages, Write_what_was_entered)
+{
+    BaseUI_CreateSubPage("hoteling_login", 0);
+    for (char key : std::string("susi"))
+        Press(key);
+    Press(PHONE_KEY_DOWN);
+    Press('1');
+    Press(PHONE_KEY_OK);
+    EXPECT_THAT(g_logins, ElementsAre("susi:1"));
+    EXPECT_EQ(Top(), "");
+}
+
+TEST_F(Pages, Let_a_finger_scroll_a_long_list_without_a_call)
+{
+    CallLogAddItemData call;
+    call.type = 2;
+    for (int number = 0; number < 30; ++number) {
+        call.remoteNumber = std::to_string(number);
+        CallLog_AddLog(&call);
+    }
+    BaseUI_CreateSubPage("call_log_1", 0);
+    QWidget* list = UIManager_GetTopWindow();
+    QTest::mousePress(list, Qt::LeftButton, {}, {100, 190});
+    for (int y = 180; y >= 34; y -= 2) {
+        QMouseEvent move(QEvent::MouseMove, QPointF(100, y), list->mapToGlobal(QPointF(100, y)), Qt::NoButton,
+                         Qt::LeftButton, {});
+        QSpontaneKeyEvent::setSpontaneous(&move);
+        qApp->notify(list, &move);
+    }
+    QTest::mouseRelease(list, Qt::LeftButton, {}, {100, 34});
+    EXPECT_THAT(g_dialled, ElementsAre());
+    Press(PHONE_KEY_OK);                        // the cursor went along: 156 pixels are four rows
+    EXPECT_THAT(g_dialled, ElementsAre("25"));
+    NS_CALLLOG::CCallLogModel::GetInstance()->RemoveAllLogsByClickAction("OpenSubPage(call_log_1)");
+}

@@ -1,0 +1,140 @@
+#include <gmock/gmock.h>
+#include <QLineEdit>
+#include "CallInfo.h"
+#include "ScreenTest.h"
+#include "Sessions/BaseSession.h"
+#include "TalkScreen.h"
+#include "TalkScreenData.h"
+#include "TalkUI.h"
+#include "callcore.h"
+
+using testing::ElementsAre;
+
+static std::vector<std::string> g_actions;      // what call control heard
+static bool g_callRings = false;
+
+bool talkLogic_UIEvent(int session, TALK_ACTION_TYPE action, unsigned wParam, int, TalkActionData data)
+{
+    if (action == TALK_ACTION_PRE_KEYPRESS || action == TALK_ACTION_UI_FOCUS)
+        return false;
+    const auto* text = data.As<std::string>();
+    g_actions.push_back(std::to_string(session) + ": " + std::to_string(action) +
+                        (text ? " " + *text : wParam ? " " + std::to_string(wParam) : ""));
+    return false;
+}
+bool talkLogic_GetIncomingCallNum(std::string&) { return g_callRings; }
+
+class TalkScreen : public ScreenTest {
+protected:
+    void SetUp() override
+    {
+        CDialogFactory::RegisterDialog("CDlgTalkScreen", CTalkScreen::CreateInstance);
+        call.m_tRemoteInfo.m_strDisplayName = "Anna";
+        call.m_tRemoteInfo.m_strNumber = "200";
+        g_callRings = false;
+        g_actions.clear();
+    }
+
+    template <class Record>
+    static void Update(int session, const char* dialog, const Record& record)
+    {
+        DataLogic2UI data;
+        data.iSessionID = session;
+        data.strDlgName = dialog;
+        data.pData = &record;
+        talkUI_UpdateWnd(data);
+    }
+
+    static std::string SoftKeys()
+    {
+        QStringList keys;
+        for (int place = 1; place <= 4; ++place)
+            keys += SoftKey(place);
+        return keys.join("|").toStdString();
+    }
+
+    static std::vector<std::string> Heard() { return std::exchange(g_actions, {}); }
+
+    CCallInfo call;
+};
+
+TEST_F(TalkScreen, Offers_what_the_state_of_the_call_allows)
+{
+    DataRing ring;
+    ring.m_pCallInfo = &call;
+    Update(1, "CDlgRingingUI", ring);
+    EXPECT_EQ(SoftKeys(), "Answer|Reject|Silence|Forward");
+    EXPECT_EQ(Text("labName"), "Anna");
+    ring.m_bRecall = true;
+    Update(1, "CDlgRingingUI", ring);
+    EXPECT_EQ(SoftKeys(), "Answer|Reject||");
+
+    DataTalking2UI talk;
+    talk.m_pCallInfo = &call;
+    Update(1, "CDlgTalkingUI", talk);
+    EXPECT_EQ(SoftKeys(), "Hold|Transfer|End Call|More");
+    call.m_bLocalHold = true;
+    talk.m_bAllowTran = false;
+    Update(1, "CDlgTalkingUI", talk);
+    EXPECT_EQ(SoftKeys(), "Resume|Conference|End Call|More");
+    g_callRings = true;                         // the present one can still be ended at once
+    Update(1, "CDlgTalkingUI", talk);
+    EXPECT_EQ(SoftKeys(), "Answer|Reject|End Call|More");
+}
+
+TEST_F(TalkScreen, Hands_keys_to_call_control)
+{
+    DataTalking2UI talk;
+    talk.m_pCallInfo = &call;
+    Update(7, "CDlgTalkingUI", talk);
+    Press(PHONE_KEY_HOTKEY1);
+    EXPECT_THAT(Heard(), ElementsAre("7: 1 Hold", "7: 12"));
+    Press(PHONE_KEY_CANCEL);
+    EXPECT_THAT(Heard(), ElementsAre("7: 1 16777276", "7: 6"));
+    Press(PHONE_KEY_OK);                        // does not hold by chance
+    EXPECT_THAT(Heard(), ElementsAre("7: 1 16777220"));
+}
+
+TEST_F(TalkScreen, Tells_each_change_of_the_input_line_and_keeps_it_until_call_control_changes_it)
+{
+    DataDial dial;
+    dial.strNumber = "3";
+    Update(1, "CDlgDialingUI", dial);
+    Press('0');
+    EXPECT_THAT(Heard(), ElementsAre("1: 1 48", "1: 2 30"));
+    Update(1, "CDlgDialingUI", dial);           // drawn for another reason
+    EXPECT_EQ(talkUI_GetInputContent(), "30");
+    dial.strNumber = "4711";
+    Update(1, "CDlgDialingUI", dial);
+    Press(PHONE_KEY_HOTKEY1 + 1);               // "Delete"
+    EXPECT_EQ(talkUI_GetInputContent(), "471");
+    Update(2, "CDlgTalkingUI", DataTalking2UI());
+    EXPECT_EQ(talkUI_GetInputContent(), "");
+}
+
+TEST_F(TalkScreen, Mutes_the_chosen_party_of_a_conference)
+{
+    CCallInfo other;
+    other.m_tRemoteInfo.m_strNumber = "300";
+    call.m_iCallID = 31;
+    other.m_iCallID = 32;
+    DataLocalConf conference;
+    conference.m_listCallInfo = {&call, &other};
+    Update(1, "CDlgConfManagerUI", conference);
+    Press(PHONE_KEY_DOWN);
+    Heard();
+    Press(PHONE_KEY_HOTKEY1);
+    EXPECT_THAT(Heard(), ElementsAre("1: 1 Mute", "1: 38 32"));
+    other.m_bFarMute = true;
+    Update(1, "CDlgConfManagerUI", conference);
+    EXPECT_EQ(SoftKey(1), "Unmute");
+}
+
+TEST_F(TalkScreen, Closes_when_there_is_no_call)
+{
+    Update(1, "CDlgConnectUI", DataConnect());
+    EXPECT_TRUE(UIManager_IsInTalk());
+    DataLogic2UI none;
+    talkUI_UpdateWnd(none);
+    EXPECT_FALSE(UIManager_GetTopWindow());
+}
