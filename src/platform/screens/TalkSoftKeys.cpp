@@ -127,14 +127,16 @@ static void AddTransferTargets(std::vector<TalkKey>& keys, const DataDial& dial)
     }
 }
 
-// A call can be ended with one press, however many keys there are.
+// A call is always ended at the same place, beside "More", and with one press.
 static void KeepEndInReach(std::vector<TalkKey>& keys)
 {
-    constexpr int last = 2;                     // the place beside "More"
     const auto end = std::find_if(keys.begin(), keys.end(),
                                   [](const TalkKey& key) { return key.action == TALK_ACTION_CANCEL; });
-    if (keys.size() > 4 && end - keys.begin() > last && end != keys.end())
-        std::rotate(keys.begin() + last, end, end + 1);
+    if (keys.size() <= 4 || end == keys.end())
+        return;
+    const TalkKey key = *end;
+    keys.erase(end);
+    keys.insert(keys.begin() + 2, key);
 }
 
 std::vector<TalkKey> TalkKeysOf(const DataLogic2UI& data)

@@ -1,4 +1,5 @@
 #include "CallLog.h"
+#include <filesystem>
 #include <gmock/gmock.h>
 #include "configParser.h"
 #include "phonekit.h"
@@ -28,7 +29,12 @@ static std::vector<std::string> Numbers(int type)
     return numbers;
 }
 
-TEST(CallLog, Survives_a_restart_and_keeps_the_newest_hundred_of_each_kind)
+class CallLog : public testing::Test {
+protected:
+    static void SetUpTestSuite() { std::filesystem::create_directories("/config/data"); }
+};
+
+TEST_F(CallLog, Survives_a_restart_and_keeps_the_newest_hundred_of_each_kind)
 {
     Add(2, "received \"<&>\"");
     for (int call = 0; call <= 100; ++call)
@@ -43,7 +49,7 @@ TEST(CallLog, Survives_a_restart_and_keeps_the_newest_hundred_of_each_kind)
     EXPECT_EQ(Numbers(0).size(), 1u);
 }
 
-TEST(CallLog, Counts_missed_calls_since_the_user_looked)
+TEST_F(CallLog, Counts_missed_calls_since_the_user_looked)
 {
     Add(3, "200");
     g_state = POPUP_DONE;
@@ -53,7 +59,7 @@ TEST(CallLog, Counts_missed_calls_since_the_user_looked)
     EXPECT_THAT(g_items, ElementsAre("Missed calls: 1", "Missed calls: 2", "Missed calls: 1"));
 }
 
-TEST(CallLog, Shows_the_names_that_contacts_have_now)
+TEST_F(CallLog, Shows_the_names_that_contacts_have_now)
 {
     Add(2, "300");
     const auto name = [] { return CCallLogModel::GetInstance()->GetLogs(2).front().remoteName; };

@@ -24,11 +24,11 @@ TEST_F(IdleScreen, Names_status_items_that_come_without_a_text)
 {
     CommonUnits_TurnOnStatusMgr();
     CommonUnits_AddStatus(STATUS_DND, "");
-    CommonUnits_AddStatus(STATUS_VOICE_MAIL, "Voice mail: 1234567");
-    const QString shown = Text("labStates");
-    EXPECT_TRUE(shown.contains("Do not disturb\n") || shown.endsWith("Do not disturb")) << shown.toStdString();
-    EXPECT_TRUE(shown.startsWith("Voice mail: 1234567")) << shown.toStdString();
+    CommonUnits_AddStatus(STATUS_FORWARD, "Forward to 204");
+    Turn();
+    EXPECT_TRUE(Text("labStates").startsWith("Forward to 204\nDo not disturb")) << Text("labStates").toStdString();
     CommonUnits_RemoveStatus(STATUS_DND);
+    Turn();
     EXPECT_FALSE(Text("labStates").contains("Do not disturb"));
 }
 

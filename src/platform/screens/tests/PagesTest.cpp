@@ -36,7 +36,11 @@ protected:
         g_logins.clear();
     }
 
-    static std::string Top() { return UIManager_GetTopWindow() ? UIManager_GetTopWindow()->objectName().toStdString() : ""; }
+    static std::string Top()
+    {
+        const CBaseDialog* top = UIManager_GetTopWindow();
+        return top ? top->objectName().toStdString() : "";
+    }
 };
 
 TEST_F(Pages, Are_there_for_every_entry_of_every_menu)
