@@ -1,4 +1,5 @@
 #include "DssKeyBindSession.h"
+#include <iterator>
 #include "Sessions/DsskeyBindManager.h"
 #include "Sessions/SessionManager.h"
 #include "callcore.h"
@@ -24,7 +25,7 @@ void CDssKeyBindSession::RemoveLineStatus(Dsskey_Status low, Dsskey_Status high)
 {
     VNList<int>& states = m_tRecord.listStatus;
     for (auto state = states.begin(); state != states.end();)
-        state = state->value >= low && state->value <= high ? states.erase(state) : state->next;
+        state = *state >= low && *state <= high ? states.erase(state) : std::next(state);
 }
 
 CBaseSession* CDssKeyBindSession::GetSessionInFront()

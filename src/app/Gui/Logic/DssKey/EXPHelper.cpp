@@ -29,7 +29,8 @@ void CEXPHelper::InitEXP()
         app_log(MODULE_KEYS, 4, "the expansion port does not open\n");
         return;
     }
-    uCSystemShareHelpergetGlobalObject()->LaunchLocalThread(new CEXPDrawThread(*this, m_vPort));
+    m_pDrawing = new CEXPDrawThread(*this, m_vPort);
+    uCSystemShareHelpergetGlobalObject()->LaunchLocalThread(m_pDrawing);
     CountModules();
     for (int i = 0; i < m_iEXPModuleNum; ++i)
         StartModule(i);
@@ -76,8 +77,6 @@ void CEXPHelper::UseModules()
 {
     app_log(MODULE_KEYS, 6, "%d expansion modules of type %d\n", GetEXPModuleNum(), GetCurrentEXPType());
     Keys().SetEXPModules(m_eCurrentEXPType, m_iEXPModuleNum);
-    if (!TestMode_IsTestRunning())
-        dsskeyUI_RefreshEXP();
     msgPostMsgToThread(msgGetThreadByName("app_sipServer"), SIP_REQ_EXP_NUM, m_iEXPModuleNum, 0);
     msgBroadpostThreadMsg(BROAD_MSG_EXP_CHANGED, m_eCurrentEXPType, m_iEXPModuleNum);
 }
@@ -116,6 +115,8 @@ bool CEXPHelper::OnTimer(uintptr_t timer)
     for (int i = 0; i < m_iEXPModuleNum; ++i)
         StartModule(i);
     UseModules();
+    if (!TestMode_IsTestRunning())
+        dsskeyUI_RefreshEXP();
     return true;
 }
 

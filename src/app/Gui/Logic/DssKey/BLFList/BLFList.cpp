@@ -91,6 +91,41 @@ void CDssKeyManager::OnTaskActionCallback(NS_TA::CTaskAction* action)
     ReadNextBlfNotice();
 }
 
+// The pick-up menu
+
+std::string BLFList_GetNameFromContact(const std::string& number)
+{
+    if (number.empty())
+        return "";
+    const std::string name = Directory_GetContactNameByNumber(number.c_str());
+    const bool askServers = name.empty() && configParser_GetConfigInt("SearchNameFromRemoteSwitch");
+    return askServers ? Directory_GetRemoteContactNameByNumber(number) : name;
+}
+
+template <size_t Size>
+static void SetText(char (&field)[Size], const std::string& text) { text.copy(field, Size - 1); }
+
+// Those members that have keys.
+static void ReportCalls(const std::vector<CDssKeyBLFList*>& keys, int accountId, const CBLFListParse& list)
+{
+    const auto firstOf = [](const std::string& known, const std::string& told, const std::string& otherwise = "") {
+        return !known.empty() ? known : !told.empty() ? told : otherwise;
+    };
+    std::vector<key_status> calls;
+    for (const CDssKeyBLFList* key : keys)
+        for (const BLF_DATE& call : list.GetList()) {
+            if (call.strUser.empty() || call.strUser != key->GetValue())
+                continue;
+            key_status item = {key->GetKeyInfo().GetAbsoluteIndex(), accountId, call.cStatus, "", ""};
+            SetText(item.remote, firstOf(BLFList_GetNameFromContact(call.strRemoteUser), call.strRemoteName));
+            SetText(item.localn, firstOf(BLFList_GetNameFromContact(call.strUser), call.strExtension, call.strName));
+            calls.push_back(item);
+        }
+    if (!calls.empty())
+        EtlMsgHandler_NotifyAppEx(false, PHONE_MSG_KEY_STATUS_UPDATE, 0, 1, static_cast<int>(calls.size() * sizeof calls[0]),
+                                  calls.data());
+}
+
 // Onto the keys
 
 static std::vector<CDssKeyBLFList*> MemberKeys(const CDssKeyManager& keys, int accountId)
@@ -126,14 +161,15 @@ void CDssKeyManager::UpDateBlfListRemoteStatus(int accountId, const CBLFListPars
         m_pAutoLists->AutoSetBLFList(accountId, list);
     else if (list.IfFullList())
         GiveMembersToKeys(MemberKeys(*this, accountId), list);
-    for (CDssKeyBLFList* key : MemberKeys(*this, accountId)) {
+    const std::vector<CDssKeyBLFList*> keys = MemberKeys(*this, accountId);
+    for (CDssKeyBLFList* key : keys) {
         const BLF_DATE* member = key->GetValue().empty() ? nullptr : list.GetElement(key->GetValue());
         if (!member)
             continue;
         key->SetExt(member->strExtension);
         key->UpdateRemoteStatus(list.GetStatus(member->strUser));
     }
-    BLFList_PostKeyStatusUpdateMsg(accountId, list);
+    ReportCalls(keys, accountId, list);
 }
 
 void CDssKeyManager::ResetBlfListByLineId(int accountId)
@@ -144,62 +180,19 @@ void CDssKeyManager::ResetBlfListByLineId(int accountId)
         key->ResetDsskeyInfo();
 }
 
-// The pick-up menu
+// Messages
 
-static std::vector<key_status> g_vReported;     // last
-
-static void Report(bool isUpdate)
-{
-    EtlMsgHandler_NotifyAppEx(false, PHONE_MSG_KEY_STATUS_UPDATE, 0, isUpdate,
-                              static_cast<int>(g_vReported.size() * sizeof(key_status)), g_vReported.data());
-}
-
-std::string BLFList_GetNameFromContact(const std::string& number)
-{
-    if (number.empty())
-        return "";
-    const std::string name = Directory_GetContactNameByNumber(number.c_str());
-    const bool askServers = name.empty() && configParser_GetConfigInt("SearchNameFromRemoteSwitch");
-    return askServers ? Directory_GetRemoteContactNameByNumber(number) : name;
-}
-
-template <size_t Size>
-static void SetText(char (&field)[Size], const std::string& text) { text.copy(field, Size - 1); }
-
-void BLFList_PostKeyStatusUpdateMsg(int accountId, const CBLFListParse& list)
-{
-    const auto firstOf = [](const std::string& known, const std::string& told, const std::string& otherwise = "") {
-        return !known.empty() ? known : !told.empty() ? told : otherwise;
-    };
-    g_vReported.clear();
-    for (const CDssKeyBLFList* key : MemberKeys(*GetDsskeyManagerInstance(), accountId))
-        for (const BLF_DATE& call : list.GetList()) {
-            if (call.strUser.empty() || call.strUser != key->GetValue())
-                continue;
-            key_status item = {key->GetKeyInfo().GetAbsoluteIndex(), accountId, call.cStatus, "", ""};
-            SetText(item.remote, firstOf(BLFList_GetNameFromContact(call.strRemoteUser), call.strRemoteName));
-            SetText(item.localn, firstOf(BLFList_GetNameFromContact(call.strUser), call.strExtension, call.strName));
-            g_vReported.push_back(item);
-        }
-    if (!g_vReported.empty())
-        Report(true);
-}
-
-// Without a network nobody rings any more.
 static int OnNetworkState(msgObject& msg)
 {
-    if (msg.wParam != 0 || g_vReported.empty())
-        return 0;
-    for (key_status& item : g_vReported)
-        item.status = CN_BLF_STATUS_IDLE;
-    Report(false);
-    g_vReported.clear();
+    if (msg.wParam == 0)                        // without a network nobody rings any more
+        EtlMsgHandler_NotifyApp(false, PHONE_MSG_KEY_STATUS_UPDATE, 0, 0);
     return 0;
 }
 
 // The web pages
 
-std::string GetBlfListValues(int kind, int expIndex)
+// "NUMBER?=VALUE?=LABEL?=EXTENSION$" for each key of a member.
+static std::string GetBlfListValues(int kind, int expIndex)
 {
     enum { LINE_KEYS = 0, EXPANSION_MODULE = 2 };
     const CDssKeyManager& keys = *GetDsskeyManagerInstance();

@@ -4,6 +4,7 @@
 #include "KeyGuard.h"
 #include "KeypanelUI.h"
 #include "Keys/DssKeyKinds.h"
+#include "Manager/TalklogicManager.h"
 #include "Sessions/SessionManager.h"
 #include "callcore.h"
 #include "trace.h"
@@ -137,8 +138,12 @@ bool CDssKeyModule::OnKeyPress(int keyIndex)
     CDssKey* key = GetDSSKey(keyIndex);
     if (!key)
         return false;
-    app_log(MODULE_KEYS, 6, "key %d of type %d is pressed\n", keyIndex, key->GetDsskeyType());
-    return key->OnKeyPress();
+    const DssKey_Type type = key->GetDsskeyType();
+    app_log(MODULE_KEYS, 6, "key %d of type %d is pressed\n", keyIndex, type);
+    const bool used = key->OnKeyPress();
+    if (!used && type != DSSKEY_NA)
+        CTalklogicManager::GetInstance()->ShowInfo(-1);         // that it is not possible now
+    return used;
 }
 
 void CDssKeyModule::HoldKey(int keyIndex)

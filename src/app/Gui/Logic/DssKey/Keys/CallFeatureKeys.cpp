@@ -7,6 +7,7 @@
 #include "Sessions/SessionManager.h"
 #include "awaymode.h"
 #include "callcore.h"
+#include "configParser.h"
 
 constexpr int kFeatureLevel = 2;                // of a lamp, see SetLight
 
@@ -50,6 +51,8 @@ bool CDssKeyRecord::OnKeyPress()
 
 bool CDssKeyCallReturn::OnKeyPress()
 {
+    if (configParser_GetConfigString("CallReturnNumber").empty())
+        return false;
     talkLogic_CallReturn();
     return true;
 }

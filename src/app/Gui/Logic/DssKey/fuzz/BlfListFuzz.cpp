@@ -1,0 +1,37 @@
+// A notification with any bytes, between the marks that the parser looks for: every call it finds is one of a member.
+#include <cstdlib>
+#include <string>
+#include "BLFList/BLFListParse.h"
+
+// Single bytes stand for what a fuzzer would need long to find.
+static std::string Expand(const uint8_t* data, size_t size)
+{
+    static const char* const marks[] = {
+        "application/rlmi+xml", "application/dialog-info+xml", "<?xml version='1.0'?>", "<list fullState='true'>", "</list>",
+        "<resource uri='sip:", "@h'>", "</resource>", "<name>", "</name>", "<dialog-info entity='sip:", "</dialog-info>",
+        "<dialog direction='", "'>", "</dialog>", "<state>", "confirmed", "early", "</state>", "<local>", "</local>",
+        "<remote>", "</remote>", "<identity display='", "sip:", "</identity>", "ext=",
+    };
+    std::string text;
+    for (size_t i = 0; i < size; ++i) {
+        const size_t mark = data[i] - 128u;
+        if (mark < std::size(marks))
+            text += marks[mark];
+        else
+            text += static_cast<char>(data[i]);
+    }
+    return text;
+}
+
+extern "C" int LLVMFuzzerTestOneInput(const uint8_t* data, size_t size)
+{
+    CBLFListParse list;
+    if (!list.Parse(Expand(data, size)) && !list.GetList().empty())
+        abort();
+    for (const BLF_DATE& call : list.GetList()) {
+        const BLF_DATE* member = list.GetElement(call.strUser);
+        if (!member || member->strName != call.strName || call.strUser.size() > 127)
+            abort();
+    }
+    return 0;
+}

@@ -1,0 +1,160 @@
+#include <sys/stat.h>
+#include "AccountManager.h"
+#include "BLFList/AutoBLFList.h"
+#include "BLFList/PickupMenu.h"
+#include "KeyTest.h"
+#include "messages.h"
+
+using testing::ElementsAre;
+
+struct Dialog {
+    std::string user, state, direction, farEnd;
+};
+
+static std::string Body(const std::string& fullState, const std::vector<std::string>& members,
+                        const std::vector<Dialog>& dialogs)
+{
+    std::string body = "--x\r\nContent-Type: application/rlmi+xml\r\n\r\n<?xml version=\"1.0\"?><list fullState=\"" +
+                       fullState + "\">";
+    for (const std::string& user : members)
+        body += "<resource uri=\"sip:" + user + "@pbx\"><name>Name " + user + "</name></resource>";
+    body += "</list>\r\n";
+    for (const Dialog& dialog : dialogs)
+        body += "--x\r\nContent-Type: application/dialog-info+xml\r\n\r\n<?xml version=\"1.0\"?><dialog-info entity=\"sip:" +
+                dialog.user + "@pbx\"><dialog direction=\"" + dialog.direction + "\"><state>" + dialog.state +
+                "</state><local><identity>sip:" + dialog.user + "@pbx</identity></local><remote><identity display=\"" +
+                dialog.farEnd + "\">sip:" + dialog.farEnd + "@pbx</identity></remote></dialog></dialog-info>\r\n";
+    return body + "--x--";
+}
+
+static CBLFListParse Parsed(const std::string& body)
+{
+    CBLFListParse list;
+    EXPECT_TRUE(list.Parse(body));
+    return list;
+}
+
+TEST(BlfList, Of_several_calls_the_most_important_counts)
+{
+    const CBLFListParse list = Parsed(Body("true", {"301", "302", "303", "304"},
+                                           {{"301", "confirmed", "recipient", "X"}, {"301", "early", "recipient", "Y"},
+                                            {"302", "early", "initiator", "Z"}, {"303", "terminated", "", ""},
+                                            {"999", "confirmed", "", ""}}));
+    EXPECT_EQ(list.GetList().size(), 5u) << "four members, and a second call of the first";
+    EXPECT_EQ(list.GetStatus("301"), CN_BLF_STATUS_TALKING);
+    EXPECT_EQ(list.GetStatus("302"), CN_BLF_STATUS_CALLOUT);
+    EXPECT_EQ(list.GetStatus("303"), CN_BLF_STATUS_IDLE);
+    EXPECT_EQ(list.GetStatus("304"), CN_BLF_STATUS_UNKOWN);
+}
+
+TEST(BlfList, A_part_that_is_cut_off_spoils_no_other)
+{
+    std::string body = Body("false", {"301", "302"}, {{"301", "confirmed", "", "X"}, {"302", "confirmed", "", "X"}});
+    body.erase(body.find("</dialog-info>"), 14);
+    const CBLFListParse list = Parsed(body);
+    EXPECT_FALSE(list.IfFullList());
+    EXPECT_EQ(list.GetStatus("301"), CN_BLF_STATUS_UNKOWN);
+    EXPECT_EQ(list.GetStatus("302"), CN_BLF_STATUS_TALKING);
+    EXPECT_FALSE(CBLFListParse().Parse("application/rlmi+xml <?xml"));
+}
+
+TEST(BlfList, A_parked_call_is_told_by_its_own_kind_of_dialog)
+{
+    const std::string parked =
+        "application/dialog-info+xml <?xml version=\"1.0\"?><dialog-info xmlns:bw=\"http://schema.broadsoft.com/callpark\" "
+        "entity=\"sip:301@pbx\"><dialog><state>confirmed</state><bw:callpark><bw:parked><identity display=\"Kim\">"
+        "sip:400@pbx</identity></bw:parked></bw:callpark></dialog></dialog-info>";
+    const CBLFListParse list = Parsed(Body("true", {"301"}, {}) + parked);
+    EXPECT_EQ(list.GetStatus("301"), CN_BLF_STATUS_PARKED);
+    EXPECT_EQ(list.GetElement("301")->strRemoteName, "Kim");
+}
+
+// ---- On the keys
+
+static ino_t FileNumber()                       // another one when the file was written
+{
+    struct stat status = {};
+    stat("/config/data/linekey.xml", &status);
+    return status.st_ino;
+}
+
+TEST_F(KeyTest, Members_fill_free_keys_until_the_list_is_withdrawn)
+{
+    const std::vector<std::string> own = {"15|0|0", "13|0|300|Bob", "15|2|0", "0", "0"};
+    Set("AutoBlfListEnable", "1");
+    WriteKeys("linekey.xml", own);
+    keys.InitModuleKeys();
+    keys.UpDateBlfListRemoteStatus(0, Parsed(Body("true", {"301", "302"}, {{"301", "confirmed", "", "X"}})));
+    const std::vector<std::string> filled = {"15|0|0", "13|0|300|Bob", "39|0|301|Name 301", "39|0|302|Name 302", "0"};
+    EXPECT_EQ(ReadKeys("linekey.xml"), filled);
+    EXPECT_EQ(lamps[2], "red");
+
+    const ino_t written = FileNumber();
+    keys.UpDateBlfListRemoteStatus(0, Parsed(Body("false", {"302"}, {{"302", "early", "", "X"}})));
+    EXPECT_EQ(lamps[3], "red flash 4");
+    EXPECT_EQ(FileNumber(), written) << "a state is not worth a file";
+
+    inCall = true;
+    keys.ResetBlfListByLineId(0);
+    EXPECT_EQ(ReadKeys("linekey.xml"), filled) << "keys do not change under a call";
+    inCall = false;
+    ASSERT_TRUE(keys.GetAutoLists().IsNeedUpdate());
+    keys.GetAutoLists().QueryBlfList();
+    Pass(1);
+    EXPECT_THAT(ReadKeys("linekey.xml"), ElementsAre("15|0|0", "13|0|300|Bob", "15|2|0", "15|3|0", "0"));
+}
+
+TEST_F(KeyTest, Members_take_the_keys_that_the_user_chose_for_them)
+{
+    WriteKeys("linekey.xml", {"39|0", "39|1", "39|0", "39|0"});
+    keys.InitModuleKeys();
+    keys.UpDateBlfListRemoteStatus(0, Parsed(Body("true", {"301", "302"}, {{"302", "confirmed", "", "X"}})));
+    EXPECT_EQ(Key(0)->GetValue() + Key(1)->GetValue() + Key(2)->GetValue() + Key(3)->GetValue(), "301302");
+    EXPECT_EQ(lamps[2], "red");
+    keys.UpDateBlfListRemoteStatus(0, Parsed(Body("true", {"303"}, {})));
+    EXPECT_EQ(Key(0)->GetValue() + Key(2)->GetValue(), "303");
+    EXPECT_EQ(lamps[2], "");
+}
+
+// ---- The pick-up menu
+
+static msgObject Notice(bool isUpdate, const std::vector<key_status>& calls)
+{
+    return {PHONE_MSG_KEY_STATUS_UPDATE, 0, isUpdate, static_cast<int>(calls.size() * sizeof(key_status)), calls.data()};
+}
+
+TEST_F(KeyTest, The_pickup_menu_has_the_calls_that_ring_now)
+{
+    const key_status eve = {2, 0, CN_BLF_STATUS_RINGING, "Tom", "Eve"}, max = {3, 0, CN_BLF_STATUS_RINGING, "Kim", "Max"};
+    key_status answered = eve, second = eve;
+    answered.status = CN_BLF_STATUS_TALKING;
+    strcpy(second.remote, "Ann");
+    Set("IndicationBLFPickup", "1");
+    CPickupMenu menu(keys);
+    const auto lines = [&] {
+        VNList<std::string> list;
+        menu.GetMenuList(list);
+        std::string text;
+        for (const std::string& line : list)
+            text += line + "; ";
+        return text;
+    };
+    const struct {
+        msgObject notice;
+        const char* lines;
+    } cases[] = {
+        {Notice(true, {eve, max, eve}), "Eve <- Tom; Max <- Kim; "},
+        {Notice(true, {answered, second}), "Max <- Kim; Eve <- Ann; "},
+        {Notice(true, {}), "Max <- Kim; Eve <- Ann; "},
+        {Notice(false, {}), ""},
+    };
+    for (auto [notice, expected] : cases) {
+        menu.OnPickupUpdateMsg(notice);
+        EXPECT_EQ(lines(), expected);
+    }
+    msgObject again = Notice(true, {eve});
+    menu.OnPickupUpdateMsg(again);
+    EXPECT_TRUE(menu.BeNeedShowPickupMenu());
+    menu.CancelPickupMenuShow();
+    EXPECT_FALSE(menu.BeNeedShowPickupMenu());
+}

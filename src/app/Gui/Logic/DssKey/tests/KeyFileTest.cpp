@@ -1,0 +1,67 @@
+#include "DssKeyBLF.h"
+#include "KeyStore.h"
+#include "KeyTest.h"
+#include "messages.h"
+
+using testing::ElementsAre;
+
+constexpr char kLineKeys[] = "linekey.xml";
+
+TEST_F(KeyTest, Corrects_what_the_phone_does_not_accept)
+{
+    const std::vector<std::string> written = {"6|0|5", "21|0", "15|1|2|Ann", "46|3", "99|1", "15|1|2|Ann", "13|1|300"};
+    WriteKeys(kLineKeys, written);
+    keys.InitModuleKeys();
+    EXPECT_THAT(ReadKeys(kLineKeys),
+                ElementsAre("0|-1|5", "15|1", "15|1|2|Ann", "0|-1", "0|-1", "15|1|0|Ann", "13|1|300"));
+
+    Set("BSFTActive", "1");
+    WriteKeys(kLineKeys, {"46|3"});
+    keys.InitModuleKeys();
+    EXPECT_THAT(ReadKeys(kLineKeys), ElementsAre("46|3"));
+}
+
+// The web pages and provisioning write the files while keys are in use.
+TEST_F(KeyTest, Only_keys_whose_records_changed_are_made_anew)
+{
+    WriteKeys(kLineKeys, {"16|0|301|Eve", "16|0|302|Max", "16|0|303|Ada"});
+    keys.InitModuleKeys();
+    for (const int i : {0, 1, 2})
+        Key(i)->UpdateRemoteStatus(CN_BLF_STATUS_TALKING);
+
+    WriteKeys(kLineKeys, {"16|0|301|Eve", "16|0|302|Maxi", "16|0|309|Ada", "13|0|310|Bob"});
+    msgObject changed(BROAD_MSG_CONFIG_CHANGE, ST_DSSKEY, DMT_LINEKEY_MODULE, 2, "\3");
+    keys.OnConfigChange(changed);
+    EXPECT_THAT(lamps, ElementsAre(std::pair(0, "red"), std::pair(1, "red"), std::pair(2, "")));
+    EXPECT_THAT(labels, testing::IsSupersetOf({std::pair(1, std::string("Maxi")), std::pair(3, std::string("Bob"))}));
+}
+
+TEST_F(KeyTest, A_change_keeps_what_others_wrote_meanwhile)
+{
+    WriteKeys(kLineKeys, {"13|0|300|Bob", "0"});
+    keys.InitModuleKeys();
+    WriteKeys(kLineKeys, {"13|0|555|Taxi", "0"});
+    keys.GetDssKeyModule(DMT_LINEKEY_MODULE, -1)->ChangeKeys([](DssKeyLogicData& record) {
+        if (record.eDKType == DSSKEY_NA)
+            record.eDKType = DSSKEY_DND;
+    });
+    EXPECT_THAT(ReadKeys(kLineKeys), ElementsAre("13|0|555|Taxi", "5|-1"));
+    EXPECT_EQ(Key(0)->GetValue(), "555");
+}
+
+TEST_F(KeyTest, One_place_of_each_page_turns_the_pages_when_there_are_more)
+{
+    std::vector<std::string> written(12, "0");
+    written[2] = "15|0|2";
+    WriteKeys(kLineKeys, written);
+    keys.InitModuleKeys();
+    EXPECT_EQ(keys.GetPerPageCount(DMT_LINEKEY_MODULE), 10);
+    written[10] = "13|0|300";
+    WriteKeys(kLineKeys, written);
+    keys.InitModuleKeys();
+    int lock = -1;
+    EXPECT_EQ(keys.GetPerPageCount(DMT_LINEKEY_MODULE), 9);
+    EXPECT_EQ(keys.QueryDsskeyLocalPage(DMT_LINEKEY_MODULE, 9, &lock), 2);
+    EXPECT_EQ(keys.QueryLockDssKey(DMT_LINEKEY_MODULE, 11, &lock), 2);
+    EXPECT_EQ(lock, 0);
+}

@@ -1,0 +1,120 @@
+#include "KeyTest.h"
+#include <pugixml.hpp>
+#include <sstream>
+#include "AccountManager.h"
+#include "Files.h"
+#include "KeypanelUI.h"
+#include "callcore.h"
+#include "configParser.h"
+#include "etlFile.h"
+#include "etlMsgHandler.h"
+
+static std::map<int, std::string> g_lamps, g_labels;
+static bool g_inCall;
+static std::map<std::string, std::string> g_settings;           // before the test changed them
+
+// The neighbours
+
+static int FlatNumber(int keyIndex, int expIndex)
+{
+    return expIndex < 0 ? keyIndex : DSSKEYINFO::kPhoneKeys + DSSKEYINFO::kModuleKeys * expIndex + keyIndex;
+}
+void dsskeyUI_TurnOnLight(int keyIndex, DSS_KEY_COLOR_TYPE color, DSS_KEY_FLUSH_TYPE flash, int, int expIndex)
+{
+    const char* const colors[] = {"red", "green", "orange"};
+    g_lamps[FlatNumber(keyIndex, expIndex)] = colors[color] + (flash ? " flash " + std::to_string(flash) : std::string());
+}
+void dsskeyUI_TurnOffLight(int keyIndex, int expIndex) { g_lamps[FlatNumber(keyIndex, expIndex)] = ""; }
+void dsskeyUI_RefreshDsskey(DssKeyLogicData& record) { g_labels[record.dsskeyInfo.GetAbsoluteIndex()] = record.strLabel; }
+bool talkLogic_SessionExist(bool) { return g_inCall; }
+
+// The clock
+
+static struct {
+    struct Timer {
+        int interval;
+        long due;
+    };
+    std::map<uintptr_t, Timer> timers;
+    long now = 0;
+} g_clock;
+
+int timerSetThreadTimer(uintptr_t id, int ms) { return g_clock.timers[id] = {ms, g_clock.now + ms}, 1; }
+int timerKillThreadTimer(uintptr_t id) { return static_cast<int>(g_clock.timers.erase(id)); }
+
+void KeyTest::Pass(int ms)
+{
+    const long end = g_clock.now + ms;
+    const auto earlier = [](const auto& a, const auto& b) { return a.second.due < b.second.due; };
+    for (;;) {
+        const auto next = std::min_element(g_clock.timers.begin(), g_clock.timers.end(), earlier);
+        if (next == g_clock.timers.end() || next->second.due > end)
+            break;
+        g_clock.now = next->second.due;
+        next->second.due += next->second.interval;
+        keys.OnTimer(next->first);
+    }
+    g_clock.now = end;
+}
+
+// The phone
+
+namespace {
+class Phone : public testing::Environment {
+    void SetUp() override
+    {
+        uCSystemShareHelpergetGlobalObject()->CreateLocalThread(EtlMsgHandler_GuiThread());
+        pathCreateDirectory("/config/data");
+        configParser_Init();
+        for (const int id : {0, 1})
+            configParser_SetConfigInt(configParser_GetAccountConfigName("AccountEnable", id), 1);
+        CAccountManager::GetInstance()->LoadAllLineAccount();
+        for (const int id : {0, 1})
+            CAccountManager::GetInstance()->GetAccountByAccountId(id)->SetAccountState(LINE_REGISTERED);
+    }
+};
+const auto* const g_phone = testing::AddGlobalTestEnvironment(new Phone);
+}
+
+KeyTest::KeyTest() : lamps(g_lamps), labels(g_labels), inCall(g_inCall)
+{
+    for (const auto& [key, value] : std::exchange(g_settings, {}))
+        configParser_SetConfigString(key, value);
+    g_lamps.clear();
+    g_labels.clear();
+    g_inCall = false;
+}
+
+void KeyTest::Set(const std::string& key, const std::string& value)
+{
+    g_settings.emplace(key, configParser_GetConfigString(key));
+    configParser_SetConfigString(key, value);
+}
+
+void KeyTest::WriteKeys(const std::string& file, const std::vector<std::string>& keys)
+{
+    std::string text = "<?xml version=\"1.0\"?><dsskey>";
+    for (const std::string& key : keys) {
+        std::istringstream fields(key + "||||");
+        std::string type, line, value, label, extension;
+        for (std::string* field : {&type, &line, &value, &label, &extension})
+            std::getline(fields, *field, '|');
+        text += "<item type=\"" + type + "\"><itemdata value=\"" + value + "\" line=\"" + line + "\" label=\"" + label +
+                "\" extension=\"" + extension + "\"/></item>";
+    }
+    WriteText("/config/data/" + file, text + "</dsskey>");
+}
+
+std::vector<std::string> KeyTest::ReadKeys(const std::string& file)
+{
+    std::vector<std::string> keys;
+    pugi::xml_document document;
+    document.load_file(("/config/data/" + file).c_str());
+    for (const pugi::xml_node item : document.child("dsskey").children()) {
+        std::string key = item.attribute("type").value();
+        for (const char* field : {"line", "value", "label", "extension"})
+            key += std::string("|") + item.child("itemdata").attribute(field).value();
+        keys.push_back(key.substr(0, key.find_last_not_of('|') + 1));
+    }
+    return keys;
+}

@@ -1,0 +1,25 @@
+// For tests of programmable keys: a manager of its own for each test, two lines that work, a clock that the test turns,
+// and the lamps and labels as the screens last got them.
+#pragma once
+#include <gmock/gmock.h>
+#include <map>
+#include <string>
+#include "DssKeyManager.h"
+
+class KeyTest : public testing::Test {
+protected:
+    KeyTest();
+
+    // "TYPE|LINE|VALUE|LABEL|EXTENSION" for each key; what is missing at the end is empty.
+    static void WriteKeys(const std::string& file, const std::vector<std::string>& keys);
+    static std::vector<std::string> ReadKeys(const std::string& file);
+    static void Set(const std::string& key, const std::string& value);      // a setting, for this test only
+    void Pass(int ms);                          // lets the time pass: timers run
+
+    CDssKey* Key(int flatNumber) const { return keys.GetDsskeyInfoByKeyIndex(flatNumber); }
+
+    std::map<int, std::string>& lamps;          // by flat number: "", "green", "red flash 4"
+    std::map<int, std::string>& labels;
+    bool& inCall;
+    CDssKeyManager keys;
+};

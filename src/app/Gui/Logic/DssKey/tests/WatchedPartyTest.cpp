@@ -1,0 +1,74 @@
+#include "DssKeyBLF.h"
+#include "KeyTest.h"
+#include "configParser.h"
+#include "messages.h"
+
+TEST_F(KeyTest, A_watched_party_is_shown_by_the_lamp)
+{
+    const struct {
+        uint8_t status;
+        const char* lamp;
+    } cases[] = {{0, "green"},    {1, "red flash 4"},  {2, "red"},        {3, ""},           {0x41, "green flash 2"},
+                 {0x42, "green"}, {0x20, ""},          {19, "red flash 1"}, {20, "red"},     {21, "red flash 1"},
+                 {0x81, "red flash 4"}};
+    WriteKeys("linekey.xml", {"16|0|301"});
+    keys.InitModuleKeys();
+    for (const auto& [status, lamp] : cases) {
+        Key(0)->UpdateRemoteStatus(status);
+        EXPECT_EQ(lamps[0], lamp) << int(status);
+    }
+}
+
+// A press calls the party, or picks up the call that rings there.
+TEST_F(KeyTest, What_a_press_calls_depends_on_the_party)
+{
+    const struct {
+        const char* key;
+        uint8_t status;
+        const char* number;
+        TALK_CALLOUT_TYPE type;
+        int dialog;
+    } cases[] = {
+        {"16|0|301||*8", 0, "301", CALLOUT_NORMAL, -1},      {"16|0|301||*8", 1, "*8301", CALLOUT_PICKUP, -1},
+        {"16|0|301", 1, "**301", CALLOUT_PICKUP, -1},        {"16|0|301||*8", 0x41, "301", CALLOUT_NORMAL, -1},
+        {"16|1|301||*8", 0x81, "301", CALLOUT_NORMAL, 0},    {"39|0|301", 1, "*7301", CALLOUT_PICKUP, -1},
+        {"39|0|301", 2, "*9301", CALLOUT_NORMAL, -1},        {"39|0|301", 0, "301", CALLOUT_NORMAL, -1},
+    };
+    Set("DPickupCode", "**");
+    Set(configParser_GetAccountConfigName("AccountDialogPickup", 1), "1");
+    Set(configParser_GetAccountConfigName("AccountBLFListCode", 0), "*7");
+    Set(configParser_GetAccountConfigName("AccountBLFListBargeInCode", 0), "*9");
+    for (const auto& [record, status, number, type, dialog] : cases) {
+        WriteKeys("linekey.xml", {"0"});
+        keys.InitModuleKeys();
+        WriteKeys("linekey.xml", {record});
+        keys.InitModuleKeys();
+        auto* key = dynamic_cast<CDssKeyBLFBase*>(Key(0));
+        key->UpdateRemoteStatus(status);
+        EXPECT_EQ(key->GetCallOutNumber(), number) << record << ' ' << int(status);
+        EXPECT_EQ(key->GetCallOutParam().m_eCallOutType, type) << record << ' ' << int(status);
+        EXPECT_EQ(key->GetCallOutParam().m_iBLFIndex, dialog) << record << ' ' << int(status);
+    }
+}
+
+TEST_F(KeyTest, Reports_of_all_parties_are_shown_once_they_settle)
+{
+    WriteKeys("linekey.xml", {"16|0|301"});
+    WriteKeys("expkey0.xml", {"0", "16|0|302"});
+    keys.InitModuleKeys();
+    keys.SetEXPModules(DMT_KMX3_MODULE, 1);
+    uint8_t states[270] = {CN_BLF_STATUS_TALKING};
+    states[31] = CN_BLF_STATUS_RINGING;
+    for (int i = 0; i < 4; ++i) {
+        msgObject report(PHONE_MSG_BLF_STATUS_UPDATE, 0, 0, sizeof states, states);
+        keys.ProcessRemoteStatus(report);
+        Pass(250);
+        EXPECT_EQ(lamps[0], i < 3 ? "" : "red") << "and never later than a second after the first";
+    }
+    EXPECT_EQ(lamps[31], "red flash 4");
+
+    msgObject cutOff(PHONE_MSG_BLF_STATUS_UPDATE, 0, 0, 1, "\0");
+    keys.ProcessRemoteStatus(cutOff);
+    keys.SetCableConnected(false);
+    EXPECT_EQ(lamps[0] + lamps[31], "");
+}
