@@ -132,6 +132,7 @@ void CLocalConfSession::SplitConf()
     if (!first)
         return;
     HoldSession(true, HT_NORMAL, false);
+    CSessionManager& sessions = Core().Sessions();
     const bool focused = IsFocusedSession();
     for (CBaseSession* party : GetParties()) {
         if (CCallInfo* info = party->GetCallInfoAsSub())
@@ -143,7 +144,7 @@ void CLocalConfSession::SplitConf()
     }
     ExitSession(false, true);
     if (focused)
-        Core().Sessions().SetFocusSession(first);
+        sessions.SetFocusSession(first);
 }
 
 void CLocalConfSession::ExitSessionAndSub()
@@ -178,10 +179,11 @@ bool CLocalConfSession::TranAfterConfExit()
     if (!talk || !second || !second->GetCallInfo() || talk->GetBindAccount() != second->GetCallInfo()->m_pSipAccount)
         return false;
     ChangeConfState(false);
+    CSessionManager& sessions = Core().Sessions();
     const bool focused = IsFocusedSession();
     ExitSession(false, true);
     if (focused)
-        Core().Sessions().SetFocusSession(first);
+        sessions.SetFocusSession(first);
     talk->AttendedTransfer(second);
     return true;
 }

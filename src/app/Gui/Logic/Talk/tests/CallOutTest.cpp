@@ -1,0 +1,180 @@
+#include <sys/stat.h>
+#include "AccountManager.h"
+#include "CallTest.h"
+#include "Files.h"
+#include "Manager/DialRuleController.h"
+
+using testing::ElementsAre;
+using testing::HasSubstr;
+using testing::IsEmpty;
+
+class CallOut : public CallTest {
+protected:
+    CallOut() { mkdir("/config/data", 0755); }
+    ~CallOut() override
+    {
+        SetState(0, LINE_REGISTERED);
+        SetRules("");
+    }
+    static void SetState(int line, LINE_STATE state)
+    {
+        CAccountManager::GetInstance()->GetAccountByAccountId(line)->SetAccountState(state);
+    }
+    void SetRules(const std::string& replace, const std::string& block = "")
+    {
+        WriteText("/config/data/DialPlan.xml", "<dialrule>" + replace + "</dialrule>");
+        WriteText("/config/data/DialBlock.xml", "<dialblock>" + block + "</dialblock>");
+        core.DialRules().LoadDialRule(DIAL_RULE_ALL);
+    }
+    const CCallInfo& Placed() const { return *core.Sessions().GetFocusedSession()->GetCallInfoAsSub(); }
+    // "sip0:" and what the line's thread was asked to call
+    static List Invites()
+    {
+        List invites;
+        for (const std::string& line : Told({"sip"}))
+            if (const size_t call = line.find(" 40003("); call != std::string::npos)
+                invites.push_back(line.substr(0, call) + line.substr(line.find(')')));
+        return invites;
+    }
+};
+
+TEST_F(CallOut, Finds_line_and_address)
+{
+    const struct {
+        const char* dialled;
+        LINE_STATE line;
+        const char *invite, *shown;
+    } kRows[] = {
+        {"200",              LINE_REGISTERED, "sip0)sip:200@pbx", "200"},
+        {"200@pbx",          LINE_REGISTERED, "sip0)sip:200@pbx", "200"},
+        {"sip:200@other",    LINE_REGISTERED, "sip0)sip:200@other", "200@other"},
+        {"192*168*1*20",     LINE_REGISTERED, "sip6)sip:192.168.1.20@192.168.1.20:5060", "192.168.1.20"},
+        {"192.168.1.20:5070", LINE_REGISTERED, "sip6)sip:192.168.1.20@192.168.1.20:5070", "192.168.1.20"},
+        {"200",              LINE_FAILED,     "sip6)sip:200@pbx", "200"},
+    };
+    for (const auto& row : kRows) {
+        SetState(0, row.line);
+        SetState(1, row.line);
+        Told();
+        EXPECT_TRUE(core.EnterCallOut(row.dialled, "", 0, false, nullptr));
+        EXPECT_THAT(Invites(), ElementsAre(row.invite));
+        EXPECT_EQ(Placed().m_tRemoteInfo.m_strNumber, row.shown);
+        EXPECT_EQ(Placed().m_pChosenAccount != nullptr, row.line == LINE_FAILED);
+        core.Sessions().ExitAllSession(nullptr);
+    }
+    SetState(1, LINE_REGISTERED);
+}
+
+TEST_F(CallOut, Follows_the_dial_plan_but_for_emergency_numbers)
+{
+    SetRules("<Data Prefix='9(x.)' Replace='$1'/><Data Prefix='9.' Replace='0'/><Data Prefix='5' Replace='55' LineID='2'/>"
+             "<Data Prefix='110' Replace='111'/><Data Prefix='7' Replace=''/>",
+             "<data rule='0900.'/><data rule='*1x'/><data rule='110'/>");
+    const struct {
+        const char* dialled;
+        int line;
+        const char* invite;                     // none: forbidden
+    } kRows[] = {
+        {"9123", 0, "sip0)sip:123@pbx"}, {"9", 0, "sip0)sip:0@pbx"}, {"7", 0, "sip0)sip:7@pbx"},
+        {"5", 0, "sip0)sip:5@pbx"},      {"5", 1, "sip1)sip:55@pbx"},
+        {"110", 0, "sip0)sip:110@pbx"},  {"0900", 0, nullptr},       {"90900123", 0, nullptr},
+        {"*12", 0, nullptr},             {"112", 0, "sip0)sip:112@pbx"},
+    };
+    for (const auto& row : kRows) {
+        Told();
+        core.EnterCallOut(row.dialled, "", row.line, false, nullptr);
+        EXPECT_EQ(Invites(), row.invite ? List{row.invite} : List{}) << row.dialled;
+        core.Sessions().ExitAllSession(nullptr);
+    }
+}
+
+TEST_F(CallOut, Puts_the_area_code_before_numbers_of_some_lengths)
+{
+    Set("AreaCode", "010");
+    Set("AreaCodeMinLen", "3");
+    Set("AreaCodeMaxLen", "4");
+    Set("AreaCodeAccount", "1");
+    SetRules("<Data Prefix='444' Replace='555'/>");
+    for (const auto& [number, expected] : {std::pair("22", "22"), {"222", "010222"}, {"2222", "0102222"},
+                                           {"22222", "22222"}, {"444", "555"}}) {
+        std::string called = number;
+        core.GetReplaceNumber(called, 0);
+        EXPECT_EQ(called, expected);
+    }
+    std::string otherLine = "222";
+    core.GetReplaceNumber(otherLine, 1);
+    EXPECT_EQ(otherLine, "222");
+}
+
+TEST_F(CallOut, A_broken_rule_file_is_kept_beside_the_new_one)
+{
+    WriteText("/config/data/DialNow.xml", "<dialnow><Data DialNowRule=");
+    core.DialRules().LoadDialRule(DIAL_RULE_DIALNOW);
+    EXPECT_EQ(ReadText("/config/data/DialNow.xml.old"), "<dialnow><Data DialNowRule=");
+    EXPECT_FALSE(core.DialRules().IsDialNowNumber("1", 0));
+    WriteText("/config/data/DialNow.xml", "<dialnow><Data DialNowRule='1xx' LineID='0'/></dialnow>");
+    core.DialRules().LoadDialRule(DIAL_RULE_DIALNOW);
+    EXPECT_TRUE(core.DialRules().IsDialNowNumber("123", 0));
+    EXPECT_FALSE(core.DialRules().IsDialNowNumber("1234", 0));
+}
+
+TEST_F(CallOut, Tells_the_server_what_was_wished)
+{
+    CallOut_Param wishes;
+    wishes.m_bIntercom = true;
+    wishes.m_iBLFIndex = 3;
+    wishes.m_strLocalNumber = "2001";
+    wishes.m_strCode = "77";
+    Told();
+    core.EnterCallOut("200", "", 0, false, &wishes);
+    EXPECT_THAT(Told({"sip0 40003"}),
+                ElementsAre(HasSubstr(std::to_string(CALL_AV_AUDIO + 0xA4) + ")sip:200@pbx;BLF-Index=3;local_number=2001;code=77")));
+}
+
+TEST_F(CallOut, Hides_the_digits_of_a_password)
+{
+    Set("EnablePSWDial", "1");
+    Set("PSWDialPrefix", "9");
+    Set("PSWDialLength", "3");
+    Told();
+    core.EnterCallOut("91234", "", 0, false, nullptr);
+    EXPECT_THAT(Invites(), ElementsAre("sip0)sip:91234@pbx"));
+    EXPECT_EQ(Placed().m_tRemoteInfo.m_strNumber, "9***4");
+    EXPECT_EQ(Placed().m_tRemoteInfo.m_strDisplayName, "9***4");
+    EXPECT_EQ(Placed().m_strTransferTarget, "91234");
+}
+
+TEST_F(CallOut, Holds_nobody_when_there_is_no_place_for_it)
+{
+    for (int i = 0; i < 6; ++i)
+        Call(ROUTINE_TALKING);
+    Told();
+    EXPECT_FALSE(core.EnterCallOut("200", "", 0, false, nullptr));
+    EXPECT_THAT(Told({"sip"}), IsEmpty());
+}
+
+// Account ids come as they are, or with 100, 1100 or 10000 added.
+TEST_F(CallOut, Is_also_asked_for_by_messages)
+{
+    const struct {
+        int account, form;
+        std::string text;
+        List invites;
+    } kRows[] = {
+        {1,     1, "200",                                   {"sip1)sip:200@pbx"}},
+        {101,   1, "200",                                   {"sip1)sip:200@pbx"}},
+        {1101,  1, "200",                                   {"sip1)sip:200@pbx"}},
+        {10001, 1, "200",                                   {}},
+        {0,     2, "200&local_number=300",                  {"sip0)sip:200@pbx;local_number=300"}},
+        {-1,    0, "200@pbx&specify_number=user1",          {"sip1)sip:200@pbx"}},
+        {0,     1, "sip:200@other",                         {"sip0)sip:200@other"}},
+        {0,     1, "",                                      {}},
+    };
+    for (const auto& row : kRows) {
+        Told();
+        msgObject msg(PHONE_MSG_MAKE_CALL, row.account, row.form, static_cast<int>(row.text.size()), row.text.data());
+        core.ProcessMakeCallMessage(msg);
+        EXPECT_EQ(Invites(), row.invites) << row.account << " " << row.text;
+        core.Sessions().ExitAllSession(nullptr);
+    }
+}

@@ -1,0 +1,136 @@
+#include "CallTest.h"
+#include "Sessions/BeTransferredSession.h"
+#include "Sessions/LocalConfSession.h"
+#include "messages.h"
+
+using testing::ElementsAre;
+
+// Several calls that the talk screen shows as one.
+class GroupCall : public CallTest {
+protected:
+    CSingleSession* Talk()
+    {
+        CSingleSession* call = Call(ROUTINE_CONNECTING);
+        VOICE_PARAM media{};
+        media.audioRemotePort = 5000;
+        Sip(PHONE_MSG_CALL_ESTABLISHED, call, 0, media);
+        return call;
+    }
+    CLocalConfSession* Join(CSingleSession* call)
+    {
+        EXPECT_TRUE(core.Sessions().EstablishLocalConf(call));
+        return dynamic_cast<CLocalConfSession*>(core.Sessions().GetFocusedSession());
+    }
+    bool Act(CBaseSession* session, TALK_ACTION_TYPE action, unsigned wParam = 0)
+    {
+        return core.ProcessDsskeyAction(session, action, wParam, 0, nullptr);
+    }
+
+    // The far end of the call transfers the phone to the new call 200.
+    CBeTransferredSession* Refer(CSingleSession* call)
+    {
+        sipua_user_info_t target{"Target", "300", "pbx"};
+        Sip(PHONE_MSG_CALL_BE_TRANSFERED, call, 200, target);
+        return dynamic_cast<CBeTransferredSession*>(core.Sessions().GetFocusedSession());
+    }
+    bool SipTo(int callId, uint32_t id, intptr_t lParam = 0)
+    {
+        VOICE_PARAM media{};
+        media.audioRemotePort = 5000;
+        msgObject msg(id, callId, lParam, sizeof media, &media);
+        return core.OnSIPMsg(msg);
+    }
+};
+
+TEST_F(GroupCall, A_conference_is_mixed_while_it_is_not_held)
+{
+    Talk();
+    CLocalConfSession* conference = Join(Talk());
+    ASSERT_TRUE(conference);
+    EXPECT_THAT(Told({"voice conference"}), ElementsAre("voice conference 2"));
+    conference->HoldSession(false, HT_NORMAL, false);           // pressed twice
+    EXPECT_THAT(Told({"voice conference"}), ElementsAre());
+    Pass(300);
+    Act(conference, TALK_ACTION_HOLD);
+    Act(conference, TALK_ACTION_UNHOLD);
+    EXPECT_THAT(Told({"voice conference"}), ElementsAre("voice conference end", "voice conference 2"));
+}
+
+TEST_F(GroupCall, A_split_conference_leaves_two_calls_on_hold)
+{
+    CSingleSession *first = Talk(), *second = Talk();
+    Act(Join(second), TALK_ACTION_SPLIT_CONF);
+    EXPECT_THAT(core.Sessions().GetSessionList(), ElementsAre(first, second));
+    EXPECT_TRUE(first->IsInHold() && second->IsInHold());
+    EXPECT_FALSE(first->IsHide() || second->IsHide());
+    EXPECT_TRUE(first->IsFocusedSession());
+}
+
+TEST_F(GroupCall, Whoever_leaves_a_conference_ends_its_calls_or_connects_them)
+{
+    const struct {
+        const char* connect;
+        List requests;
+        size_t calls;
+    } kRows[] = {
+        {"0", {"sip0 40004(100,0)", "sip0 40004(101,0)"}, 0},
+        {"1", {"sip0 4000a(100,101)sip:300@pbx"}, 1},           // the first waits for the result
+    };
+    for (const auto& row : kRows) {
+        Set("TranAfterConfExitSwitch", row.connect);
+        Talk();
+        CSingleSession* second = Talk();
+        second->GetCallInfo()->m_tRemoteInfo.m_strNumber = "300";
+        CLocalConfSession* conference = Join(second);
+        Told();
+        Act(conference, TALK_ACTION_CANCEL);
+        EXPECT_EQ(Told({"sip"}), row.requests);
+        EXPECT_EQ(core.Sessions().GetSessionList().size(), row.calls);
+        core.Sessions().ExitAllSession(nullptr);
+    }
+}
+
+TEST_F(GroupCall, A_held_conference_does_not_end_with_the_key_that_ends_what_is_heard)
+{
+    Talk();
+    CLocalConfSession* conference = Join(Talk());
+    Act(conference, TALK_ACTION_HOLD);
+    EXPECT_FALSE(Act(conference, TALK_ACTION_CANCEL, 2));
+    EXPECT_EQ(conference->GetCountOfConfParty(), 2);
+}
+
+TEST_F(GroupCall, After_a_transfer_by_the_far_end_the_call_that_is_left_goes_on)
+{
+    const struct {
+        uint32_t lastWord;                      // of the call that ends
+        int from, remaining;
+    } kRows[] = {{PHONE_MSG_CALL_FINISHED, 100, 200}, {PHONE_MSG_CALL_FAIL, 200, 100}};
+    Set("BusytoneDelay", "0");
+    for (const auto& row : kRows) {
+        CSingleSession* call = Talk();
+        CBeTransferredSession* pair = Refer(call);
+        ASSERT_TRUE(pair);
+        EXPECT_FALSE(Sip(PHONE_MSG_CALL_BE_TRANSFERED, call, 201)) << "a second time";
+        if (row.remaining == 200)
+            SipTo(200, PHONE_MSG_CALL_ESTABLISHED);
+        SipTo(row.from, row.lastWord, 486);
+        ASSERT_EQ(core.Sessions().GetSessionList().size(), 1u);
+        CBaseSession* left = core.Sessions().GetFocusedSession();
+        EXPECT_EQ(left->GetCallInfoAsSub()->m_iCallID, row.remaining);
+        EXPECT_TRUE(left->IsTalkSession() && !left->IsHide());
+        core.Sessions().ExitAllSession(nullptr);
+    }
+}
+
+TEST_F(GroupCall, A_party_may_be_transferred_and_stays_in_the_conference)
+{
+    CSingleSession* first = Talk();
+    CLocalConfSession* conference = Join(Talk());
+    sipua_user_info_t target{"Target", "300", "pbx"};
+    Sip(PHONE_MSG_CALL_BE_TRANSFERED, first, 200, target);
+    SipTo(200, PHONE_MSG_CALL_ESTABLISHED);
+    Sip(PHONE_MSG_CALL_FINISHED, first);
+    EXPECT_EQ(core.Sessions().GetFocusedSession(), conference);
+    EXPECT_EQ(conference->GetCountOfConfParty(), 2);
+    EXPECT_TRUE(conference->GetSessionByCallID(200));
+}

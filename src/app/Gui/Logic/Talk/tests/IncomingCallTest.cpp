@@ -1,0 +1,112 @@
+#include "AccountManager.h"
+#include "CallTest.h"
+#include "awaymode.h"
+#include "contacts.h"
+#include "messageData.h"
+
+// What is set for all lines
+static struct {
+    bool black = false, doNotDisturb = false, serverRefuses = false;
+    int forward = 0;                            // ForwardType
+} g_set;
+
+extern "C" bool Directory_IsBlackContact(const char*) { return g_set.black; }
+int dnd_IsDNDOn(int) { return g_set.doNotDisturb; }
+int dnd_IsDNDSync(int) { return g_set.serverRefuses; }
+int fwd_GetCallForwardTarget(int, int type, std::string& target)
+{
+    if (g_set.forward != type)
+        return 0;
+    target = "300";
+    return 1;
+}
+
+class IncomingCall : public CallTest {
+protected:
+    IncomingCall() { g_set = {}; }
+
+    // The answer to the SIP client.
+    int Receive(int callId, const char* answerInfo = "", const char* number = "200", bool skipForward = false)
+    {
+        sipua_ext_user_info_t caller{};
+        setText(caller.user, number);
+        setText(caller.server, "pbx");
+        setText(caller.answerInfo, answerInfo);
+        caller.skipForward = skipForward;
+        msgObject msg(PHONE_MSG_CALL_INCOME, callId, 0, sizeof caller, &caller);
+        return core.ProcessIncomingCall(msg);
+    }
+    int FocusedCall() const { return core.Sessions().GetFocusedSession()->GetCallInfoAsSub()->m_iCallID; }
+};
+
+TEST_F(IncomingCall, Is_screened)
+{
+    Set("DNDEmergencySwitch", "1");
+    Set("DNDEmergencyNumberList", "911");
+    const char *plain = "", *intercom = "0";
+    const List missed{"url 35"}, none{}, forwarded{"sip0 40009(7,0)300"};
+    const struct {
+        const char* what;
+        decltype(g_set) set;
+        const char *answerInfo, *caller;
+        bool skipForward;
+        const char *intercomAllowed, *callWaiting;
+        int reply;
+        List told;
+    } kRows[] = {
+        {"rings",                      {},                      plain,    "200", false, "1", "1", 1,   none},
+        {"blacklist before forward",   {true, false, false, 1}, plain,    "200", false, "1", "1", 486, none},
+        {"forward",                    {false, false, false, 1}, plain,   "200", false, "1", "1", 302, forwarded},
+        {"forwarded to us already",    {false, false, false, 1}, plain,   "200", true,  "1", "1", 1,   none},
+        {"do not disturb",             {false, true},           plain,    "200", false, "1", "1", 480, missed},
+        {"emergency call",             {false, true},           plain,    "911", false, "1", "1", 1,   none},
+        {"the server refuses",         {false, true, true},     plain,    "200", false, "1", "1", 1,   none},
+        {"busy forward for the rest",  {false, true, false, 2}, plain,    "200", false, "1", "1", 0,   forwarded},
+        {"intercom forbidden",         {},                      intercom, "200", false, "0", "1", 486, none},
+        {"intercom",                   {},                      intercom, "200", false, "1", "1", 1,   none},
+        {"no second call",             {},                      plain,    "200", false, "1", "0", 486, missed},
+    };
+    for (const auto& row : kRows) {
+        SCOPED_TRACE(row.what);
+        Call(ROUTINE_TALKING);
+        Set("IntercomAllowance", row.intercomAllowed);
+        Set("CallWaitingSwitch", row.callWaiting);
+        g_set = row.set;
+        Told();
+        EXPECT_EQ(Receive(7, row.answerInfo, row.caller, row.skipForward), row.reply);
+        EXPECT_EQ(Told({"url 35", "sip0 40009"}), row.told);
+        EXPECT_EQ(core.Sessions().GetSessionByCallID(7) != nullptr, row.reply == 1);
+        core.Sessions().ExitAllSession(nullptr);
+    }
+}
+
+TEST_F(IncomingCall, Needs_a_caller_and_a_line)
+{
+    msgObject shortMessage(PHONE_MSG_CALL_INCOME, 7, 0, 6, "short");
+    EXPECT_EQ(core.ProcessIncomingCall(shortMessage), -1);
+    const sipua_ext_user_info_t caller{};
+    msgObject unknownLine(PHONE_MSG_CALL_INCOME, 7, 9, sizeof caller, &caller);
+    EXPECT_EQ(core.ProcessIncomingCall(unknownLine), 404);
+    EXPECT_TRUE(core.Sessions().GetSessionList().empty());
+}
+
+TEST_F(IncomingCall, Takes_the_focus_when_nobody_talks)
+{
+    CSingleSession* call = Call(ROUTINE_TALKING);
+    Receive(7);
+    EXPECT_EQ(FocusedCall(), 100);
+    core.Sessions().GetSessionByCallID(7)->ExitSession(true, true);
+    call->HoldSession(true, HT_NORMAL, false);
+    Receive(8);
+    EXPECT_EQ(FocusedCall(), 8);
+}
+
+TEST_F(IncomingCall, Ends_calls_that_are_being_placed_when_it_is_answered)
+{
+    CSingleSession* held = Call(ROUTINE_TALKING);
+    Call(ROUTINE_DIALING);
+    Call(ROUTINE_CONNECTING);
+    CSingleSession* answering = Call(ROUTINE_RINGING);
+    core.ProcessBeforeAnswerCall(answering);
+    EXPECT_THAT(core.Sessions().GetSessionList(), testing::ElementsAre(held, answering));
+}

@@ -1,0 +1,129 @@
+#include "CallTest.h"
+#include "DeviceLib.h"
+#include "Sessions/MulticastPage.h"
+#include "messageData.h"
+#include "paging.h"
+
+static std::string addressOf(const PAGING_PARAM_T* page)
+{
+    return textOf(page->remoteIP) + ":" + std::to_string(page->remotePort);
+}
+int paging_init() { return 0; }
+void paging_exit() {}
+void paging_set_event_callback(int, void (*)(PAGING_PARAM_T*)) {}
+int paging_add_listen(PAGING_PARAM_T* page) { return CallTest::Tell("listen " + addressOf(page)), 0; }
+int paging_remove_listen(PAGING_PARAM_T* page) { return CallTest::Tell("listen no more " + addressOf(page)), 0; }
+int paging_start(PAGING_PARAM_T* page) { return CallTest::Tell("page " + addressOf(page)), 0; }
+int paging_stop(PAGING_PARAM_T* page, STOPPAGE reason)
+{
+    return CallTest::Tell("page stop " + addressOf(page) + " " + std::to_string(reason)), 0;
+}
+
+class Page : public CallTest {
+protected:
+    void Listen(int slot, const std::string& address)
+    {
+        Set("ListenAddress" + std::to_string(slot) + "IPAddress", address);
+        core.Paging().InitListenInfo();
+    }
+    // Pages of the slots 1 to 9 at 224.1.1.SLOT:10000 + SLOT
+    void Receive(int slot, bool begins = true)
+    {
+        PAGING_PARAM_T page{};
+        setText(page.remoteIP, "224.1.1." + std::to_string(slot));
+        setText(page.senderIP, "10.9.8.7");
+        page.remotePort = 10000 + slot;
+        msgObject msg(PHONE_MSG_LISTEN_MULTICAST, begins, 0, sizeof page, &page);
+        core.Paging().OnListenMsg(msg);
+    }
+    void ListenToAll()
+    {
+        for (int slot = 1; slot <= 9; ++slot)
+            Listen(slot, "224.1.1." + std::to_string(slot) + ":" + std::to_string(10000 + slot));
+        Told();
+    }
+    static List Pages() { return Told({"page"}); }
+};
+
+TEST_F(Page, An_address_is_the_ip_and_port_of_a_multicast_group)
+{
+    for (const char* good : {"224.0.0.1:1", "239.255.255.255:65535"})
+        EXPECT_TRUE(CMulticastPage::BeMulticastIP(good)) << good;
+    for (const char* bad : {"", "224.0.0.1", "224.0.0.1:", "224.0.0.1:65536", "224.0.0.1:1a", "223.0.0.1:1",
+                            "240.0.0.1:1", "x:1", "224.0.0.1:99999999999"})
+        EXPECT_FALSE(CMulticastPage::BeMulticastIP(bad)) << bad;
+}
+
+TEST_F(Page, One_port_is_listened_to_once)
+{
+    Listen(3, "224.1.1.1:10000");
+    EXPECT_EQ(Told({"listen"}), (List{"listen 224.1.1.1:10000"}));
+    Listen(1, "224.1.1.1:10000");
+    EXPECT_EQ(Told({"listen"}), (List{}));
+    EXPECT_EQ(core.Paging().GetPageByIP("224.1.1.1:10000")->iId, 1);
+    Listen(1, "224.1.1.2:10000");
+    EXPECT_EQ(Told({"listen"}), (List{"listen no more 224.1.1.1:10000", "listen 224.1.1.2:10000"}));
+    core.Paging().OnNetworkChange(false);
+    EXPECT_EQ(Told({"listen"}), (List{"listen no more 224.1.1.2:10000"}));
+}
+
+// The page of a slot comes in over a call or over the page of slot 4, or waits until that ends.
+TEST_F(Page, Interrupts_what_is_less_urgent)
+{
+    const struct {
+        bool overPage;
+        const char *callWaiting, *priority, *active;
+        int slot;
+        bool heard;
+    } kRows[] = {
+        {false, "1", "3", "1", 3, true},  {false, "1", "3", "1", 5, false}, {false, "0", "3", "1", 2, false},
+        {false, "1", "0", "1", 1, false}, {true, "1", "0", "1", 2, true},   {true, "1", "9", "1", 6, false},
+        {true, "1", "9", "0", 2, false},
+    };
+    for (const auto& row : kRows) {
+        SCOPED_TRACE(testing::PrintToString(row.slot) + (row.overPage ? " over a page" : " over a call"));
+        Set("CallWaitingSwitch", row.callWaiting);
+        Set("ReceivePriority", row.priority);
+        Set("ReceiveActive", row.active);
+        ListenToAll();
+        if (row.overPage)
+            Receive(4);
+        else
+            Call(ROUTINE_TALKING);
+        CBaseSession* before = core.Sessions().GetFocusedSession();
+        Pages();
+        Receive(row.slot);
+        EXPECT_EQ(core.Sessions().GetFocusedSession() != before, row.heard);
+        before->ExitSession(true, true);
+        const std::string page = "224.1.1." + std::to_string(row.slot) + ":" + std::to_string(10000 + row.slot);
+        EXPECT_THAT(Pages(), testing::Contains("page " + page));
+        Receive(row.slot, false);               // its sender has stopped
+        EXPECT_TRUE(core.Sessions().GetSessionList().empty());
+        EXPECT_THAT(Pages(), testing::Contains("page stop " + page + " 0"));
+    }
+}
+
+TEST_F(Page, Ends_no_other_call_with_its_number)
+{
+    ListenToAll();
+    CSingleSession* call = Call(ROUTINE_TALKING);
+    call->GetCallInfo()->m_iCallID = 3;
+    Receive(3, false);
+    EXPECT_EQ(core.Sessions().GetFocusedSession(), call);
+    EXPECT_FALSE(core.Paging().PagingTalkSwitch(3, false));
+}
+
+TEST_F(Page, Is_sent_with_the_codec_that_is_set)
+{
+    Set("PayloadType", "PCMA");
+    core.Paging().InitListenInfo();
+    EXPECT_FALSE(core.Paging().CallPageOut("Shop", "10.0.0.1:5000", nullptr));
+    EXPECT_TRUE(core.Paging().CallPageOut("Shop", "224.1.1.1:5000", nullptr));
+    const CCallInfo& info = *core.Sessions().GetFocusedSession()->GetCallInfoAsSub();
+    EXPECT_EQ(info.m_tRemoteInfo.m_strDisplayName, "Shop");
+    EXPECT_EQ(info.m_tVPMParam.audioEncPayload, 8);
+    EXPECT_EQ(info.m_pPagingParam->localPort, info.m_tVPMParam.audioRemotePort);        // from engine to library
+    core.Paging().CallPageOut("All", "224.1.1.2:5002", nullptr);                        // in place of the first
+    EXPECT_EQ(Pages(), (List{"page 224.1.1.1:5000", "page stop 224.1.1.1:5000 0", "page 224.1.1.2:5002"}));
+    EXPECT_EQ(core.Sessions().GetSessionList().size(), 1u);
+}
