@@ -1,20 +1,32 @@
-#include "absent.h"
-
 #include "startwiseui.h"
+#include <QCoreApplication>
+#include "DlgStartwise.h"
+#include "MainWnd.h"
+#include "UIManager.h"
+#include "trace.h"
 
-void Startwise_RegisterDlgClass()
-{
-    Absent(__func__);
-}
+constexpr char kDialog[] = "CDlgStartwise";
+
+void Startwise_RegisterDlgClass() { CDialogFactory::RegisterDialog(kDialog, CDlgStartwise::CreateInstance); }
 
 bool Startwise_OpenDlg(const std::string& page, bool repaint)
 {
-    Absent(__func__);
-    return {};
+    auto* dialog = dynamic_cast<CDlgStartwise*>(UIManager_CreatePrivateDlg(kDialog, ""));
+    if (!dialog) {
+        app_log(MODULE_WIZARD_SCREENS, 3, "Open DlgStartwise Error!\n");
+        return false;
+    }
+    dialog->SetPageType(page);
+    UIManager_UpdateWnd(dialog);
+    if (repaint) {
+        GetMainWndInstance()->repaint();
+        QCoreApplication::processEvents(QEventLoop::ExcludeUserInputEvents);
+    }
+    return true;
 }
 
 bool Startwise_Destroy()
 {
-    Absent(__func__);
-    return {};
+    UIManager_ReturnToIdle(false);
+    return true;
 }

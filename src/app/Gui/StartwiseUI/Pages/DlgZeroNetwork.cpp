@@ -1,52 +1,98 @@
-#include "absent.h"
-
 #include "DlgZeroNetwork.h"
+#include <algorithm>
+#include <utility>
+#include "BaseUI.h"
+#include "DlgZeroNetworkIPMode.h"
+#include "Language.h"
+#include "MsgBox.h"
+#include "NetworkPages.h"
+#include "UIKernel.h"
 
-CDlgZeroNetwork::CDlgZeroNetwork(QWidget* parent)
+CDlgZeroNetwork::CDlgZeroNetwork(QWidget* parent, std::function<void()> onFocusChanged)
+    : QDialog(parent, Qt::SubWindow | Qt::FramelessWindowHint), m_pFrame(new CFrameSetting(this, false, true))
 {
-    Absent(__func__);
+    hide();
+    setGeometry(0, 0, RECT_ZERO.width(), RECT_ZERO.height());
+    m_pFrame->SetRect(0, 0, RECT_ZERO.width(), RECT_ZERO.height());
+    connect(m_pFrame, &CFrameSetting::CurrentIndexChanged, this, std::move(onFocusChanged));
+    AddPage(new CDlgZeroNetworkIPMode(this));
+    AddPage(new CDlgZeroNetwork_VLAN(this));
+    AddPage(new CDlgZeroNetworkX_Mode(this));
+    AddPage(new CDlgZeroNetwork_VPN(this));
+}
+
+void CDlgZeroNetwork::AddPage(CNetworkPage* page)
+{
+    m_vPages.push_back(page);
+    connect(page, &CNetworkPage::ReLayout, this, [this](CBaseDialog* sender, int row) { DoReLayout(sender, row); });
 }
 
 void CDlgZeroNetwork::Init()
 {
-    Absent(__func__);
-}
-
-bool CDlgZeroNetwork::IsStatusChanged() const
-{
-    Absent(__func__);
-    return {};
-}
-
-bool CDlgZeroNetwork::CheckInputData()
-{
-    Absent(__func__);
-    return {};
-}
-
-bool CDlgZeroNetwork::SaveNetworkData()
-{
-    Absent(__func__);
-    return {};
-}
-
-bool CDlgZeroNetwork::eventFilter(QObject* object, QEvent* event)
-{
-    Absent(__func__);
-    return {};
+    for (CNetworkPage* page : m_vPages) {
+        const QSignalBlocker oneLayoutForAll(page);
+        page->LoadPageData();
+    }
+    DoReLayout(m_vPages.front(), 0);
 }
 
 void CDlgZeroNetwork::DoReLayout(CBaseDialog* page, int row)
 {
-    Absent(__func__);
+    m_vRows.clear();
+    int first = 0;
+    for (const CNetworkPage* candidate : m_vPages) {
+        if (candidate == page)
+            first = int(m_vRows.size());
+        m_vRows += candidate->m_vecWidgetPair;
+    }
+    m_pFrame->SetContent(m_vRows, false, true);
+    m_pFrame->SetCurrentIndex(first + row, false);
 }
 
-void CDlgZeroNetwork::DoFocusChanged(int row)
+bool CDlgZeroNetwork::IsStatusChanged() const
 {
-    Absent(__func__);
+    return std::any_of(m_vPages.begin(), m_vPages.end(), [](CNetworkPage* page) { return page->IsStatusChanged(); });
+}
+
+bool CDlgZeroNetwork::CheckInputData()
+{
+    InputDataErrorInfo error;
+    if (std::all_of(m_vPages.begin(), m_vPages.end(), [&](auto* page) { return page->IsInputDataValid(error); }))
+        return true;
+    SetErrorFocus(error.widget);
+    MsgBox_PopupMessageBox(GetLanguageHelper()->TranslateText("Warning"),
+                           GetLanguageHelper()->TranslateText(error.message), POPUPBOX_WARNING, 1000, "", "");
+    return false;
 }
 
 void CDlgZeroNetwork::SetErrorFocus(QLineEdit* edit)
 {
-    Absent(__func__);
+    const auto isItsRow = [=](const QWidgetPair& row) { return row.widget == edit; };
+    const auto row = std::find_if(m_vRows.begin(), m_vRows.end(), isItsRow);
+    if (!edit || row == m_vRows.end())
+        return;
+    m_pFrame->SetCurrentIndex(int(row - m_vRows.begin()), false);
+    edit->end(false);
+}
+
+bool CDlgZeroNetwork::SaveNetworkData()
+{
+    if (IsStatusChanged() && !CheckInputData())
+        return false;
+    const auto save = [this](CNetworkPage* page) {
+        if (!page->IsStatusChanged())
+            return true;
+        if (!page->SavePageData())
+            return false;
+        m_bSaved = true;
+        return true;
+    };
+    const bool isDone = std::all_of(m_vPages.begin(), m_vPages.end(), save);
+    GetNetworkChangeObjectInstance()->SetNetworkChangeFlag(m_bSaved);
+    return isDone;
+}
+
+bool CDlgZeroNetwork::eventFilter(QObject* object, QEvent* event)
+{
+    return object && event && m_pFrame->eventFilter(object, event);
 }

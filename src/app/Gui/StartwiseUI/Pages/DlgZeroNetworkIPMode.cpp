@@ -1,58 +1,85 @@
-#include "absent.h"
-
 #include "DlgZeroNetworkIPMode.h"
+#include <algorithm>
+#include "DlgZeroNetworkWANPort.h"
 
-CDlgZeroNetworkIPMode::CDlgZeroNetworkIPMode(QWidget* parent) : CNetworkPage(parent)
-{
-    Absent(__func__);
-}
-
-bool CDlgZeroNetworkIPMode::LoadPageData()
-{
-    Absent(__func__);
-    return {};
-}
-
-bool CDlgZeroNetworkIPMode::IsStatusChanged()
-{
-    Absent(__func__);
-    return {};
-}
-
-bool CDlgZeroNetworkIPMode::IsInputDataValid(InputDataErrorInfo& info)
-{
-    Absent(__func__);
-    return {};
-}
-
-bool CDlgZeroNetworkIPMode::SavePageData()
-{
-    Absent(__func__);
-    return {};
-}
+CDlgZeroNetworkIPMode::CDlgZeroNetworkIPMode(QWidget* parent) : CNetworkPage(parent) { InitData(); }
 
 void CDlgZeroNetworkIPMode::InitData()
 {
-    Absent(__func__);
+    m_pIPv4Page = new CDlgZeroNetworkWANPort(this);
+    m_pIPv6Page = new CDlgZeroNetworkWANPort(this);
+    m_pIPv4Page->SetMode(0);
+    m_pIPv6Page->SetMode(1);
+    m_cmbMode = NewChoice();
+    AddChoices(m_cmbMode, {{"IPv4", IP_ADDR_IPV4}, {"IPv6", IP_ADDR_IPV6}, {"IPv4 & IPv6", IP_ADDR_BOTH}});
+
+    for (CNetworkPage* page : {m_pIPv4Page, m_pIPv6Page})
+        connect(page, &CNetworkPage::ReLayout, this, [this](CBaseDialog* sender) { OnWANTypeChanged(sender); });
+    connect(m_cmbMode, &QComboBox::currentIndexChanged, this, [this](int index) { OnCmbBoxModeChanged(index); });
 }
 
 std::vector<CDlgZeroNetworkWANPort*> CDlgZeroNetworkIPMode::ShownPages() const
 {
-    Absent(__func__);
-    return {};
+    switch (GetValue(m_cmbMode)) {
+        case IP_ADDR_IPV4: return {m_pIPv4Page};
+        case IP_ADDR_IPV6: return {m_pIPv6Page};
+        default: return {m_pIPv4Page, m_pIPv6Page};
+    }
 }
 
 void CDlgZeroNetworkIPMode::DoReLayout()
 {
-    Absent(__func__);
+    m_pIPv4Page->hideWidget();
+    m_pIPv6Page->hideWidget();
+    m_vecWidgetPair = {Row("IP Mode", m_cmbMode)};
+    for (const CDlgZeroNetworkWANPort* page : ShownPages())
+        m_vecWidgetPair += page->m_vecWidgetPair;
 }
 
-void CDlgZeroNetworkIPMode::OnCmbBoxModeChanged(int nIndex)
+void CDlgZeroNetworkIPMode::OnCmbBoxModeChanged(int)
 {
-    Absent(__func__);
+    DoReLayout();
+    emit ReLayout(this, 0);
 }
 
 void CDlgZeroNetworkIPMode::OnWANTypeChanged(CBaseDialog* pDlg)
 {
-    Absent(__func__);
+    DoReLayout();
+    int row = 1;                                // that of its type
+    if (pDlg == m_pIPv6Page && GetValue(m_cmbMode) == IP_ADDR_BOTH)
+        row += int(m_pIPv4Page->m_vecWidgetPair.size());
+    emit ReLayout(this, row);
+}
+
+bool CDlgZeroNetworkIPMode::LoadPageData()
+{
+    m_iLoadedMode = NS_SETTING::CNetworkController::GetInstance()->GetWanIPMode();
+    SetValue(m_cmbMode, m_iLoadedMode);
+    m_pIPv4Page->LoadPageData();
+    m_pIPv6Page->LoadPageData();
+    DoReLayout();
+    return true;
+}
+
+bool CDlgZeroNetworkIPMode::IsStatusChanged()
+{
+    const auto pages = ShownPages();
+    return GetValue(m_cmbMode) != m_iLoadedMode ||
+           std::any_of(pages.begin(), pages.end(), [](auto* page) { return page->IsStatusChanged(); });
+}
+
+bool CDlgZeroNetworkIPMode::IsInputDataValid(InputDataErrorInfo& info)
+{
+    const auto pages = ShownPages();
+    return std::all_of(pages.begin(), pages.end(), [&](auto* page) { return page->IsInputDataValid(info); });
+}
+
+bool CDlgZeroNetworkIPMode::SavePageData()
+{
+    if (const int mode = GetValue(m_cmbMode); mode != m_iLoadedMode) {
+        NS_SETTING::CNetworkController::GetInstance()->SetWanIPMode(mode);
+        m_iLoadedMode = mode;
+    }
+    const auto pages = ShownPages();
+    return std::all_of(pages.begin(), pages.end(), [](auto* page) { return page->SavePageData(); });
 }

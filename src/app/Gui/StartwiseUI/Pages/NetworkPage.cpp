@@ -1,69 +1,82 @@
-#include "absent.h"
-
 #include "NetworkPage.h"
+#include "Language.h"
+#include "StyleUI.h"
+#include "UIKernel.h"
 
-CNetworkPage::CNetworkPage(QWidget* parent)
+CNetworkPage::CNetworkPage(QWidget* parent) : CDlgBaseSubPage(parent)
 {
-    Absent(__func__);
+    SetPageMode(PAGE_MODE_EMBEDDED);
+    hide();
+}
+
+template <class Widget> Widget* CNetworkPage::Own(Widget* widget)
+{
+    widget->hide();
+    m_widgets.push_back(widget);
+    return widget;
 }
 
 void CNetworkPage::ReturnAllEdit()
 {
-    Absent(__func__);
+    for (QWidget* widget : m_widgets)
+        qReturnEdit(widget);
 }
 
 void CNetworkPage::UninstallAllIME()
 {
-    Absent(__func__);
+    for (QWidget* widget : m_widgets)
+        qUninstallIME(widget);
 }
 
 void CNetworkPage::hideWidget()
 {
-    Absent(__func__);
+    for (QWidget* widget : m_widgets)
+        widget->hide();
 }
 
 QComboBox* CNetworkPage::NewChoice()
 {
-    Absent(__func__);
-    return {};
+    auto* box = Own(new QComboBox(this));
+    SetComboBoxStyle(box);
+    return box;
 }
 
 void CNetworkPage::AddChoices(QComboBox* box, const std::vector<Choice>& choices)
 {
-    Absent(__func__);
+    for (const Choice& choice : choices)
+        box->addItem(GetLanguageHelper()->TranslateText(choice.text), choice.value);
+    box->setCurrentIndex(-1);
 }
 
 QLineEdit* CNetworkPage::NewEdit(const char* inputMethods, EDIT_TYPE longest, bool secret)
 {
-    Absent(__func__);
-    return {};
+    auto* edit = Own(new QLineEdit(this));
+    SetLineEditStyle(edit);
+    qInstallIME(edit, inputMethods);
+    CCheckFormat::SetMaxLength(edit, longest);
+    if (secret)
+        edit->setEchoMode(QLineEdit::Password);
+    return edit;
 }
 
 QWidgetPair CNetworkPage::Row(const char* label, QWidget* widget) const
 {
-    Absent(__func__);
-    return {};
+    return {GetLanguageHelper()->TranslateText(label), widget};
 }
 
-int CNetworkPage::GetValue(const QComboBox* box)
-{
-    Absent(__func__);
-    return {};
-}
+int CNetworkPage::GetValue(const QComboBox* box) { return box->currentData().toInt(); }
 
 void CNetworkPage::SetValue(QComboBox* box, int value)
 {
-    Absent(__func__);
+    if (const int index = box->findData(value); index >= 0)
+        box->setCurrentIndex(index);
 }
 
-std::string CNetworkPage::GetText(const QLineEdit* edit)
-{
-    Absent(__func__);
-    return {};
-}
+std::string CNetworkPage::GetText(const QLineEdit* edit) { return edit->text().trimmed().toStdString(); }
 
 bool CNetworkPage::Check(bool valid, const char* message, QLineEdit* edit, InputDataErrorInfo& info)
 {
-    Absent(__func__);
-    return {};
+    if (!valid)
+        info = {message, edit};
+    return valid;
 }

@@ -1,47 +1,46 @@
-#include "absent.h"
-
 #include "NetworkPages.h"
 
-CDlgZeroNetwork_VPN::CDlgZeroNetwork_VPN(QWidget* parent) : CNetworkPage(parent)
+static NS_SETTING::CNetworkController* Settings() { return NS_SETTING::CNetworkController::GetInstance(); }
+
+CDlgZeroNetwork_VPN::CDlgZeroNetwork_VPN(QWidget* parent) : CNetworkPage(parent) { InitData(); }
+
+void CDlgZeroNetwork_VPN::InitData()
 {
-    Absent(__func__);
+    m_cmbActive = NewChoice();
+    AddChoices(m_cmbActive, {{"Disabled", false}, {"Enabled", true}});
+    m_vecWidgetPair = {Row("VPN Active", m_cmbActive)};
 }
+
+void CDlgZeroNetwork_VPN::GetCurrentPageData(NetworkVpnData& data) const { data.on = GetValue(m_cmbActive); }
+void CDlgZeroNetwork_VPN::SetCurrentPageData(const NetworkVpnData& data) { SetValue(m_cmbActive, data.on); }
 
 bool CDlgZeroNetwork_VPN::LoadPageData()
 {
-    Absent(__func__);
-    return {};
+    NetworkVpnData data;
+    if (!Settings()->GetVpnData(&data))
+        return false;
+    SetCurrentPageData(data);
+    return true;
 }
 
 bool CDlgZeroNetwork_VPN::IsStatusChanged()
 {
-    Absent(__func__);
-    return {};
+    NetworkVpnData stored, shown;
+    GetCurrentPageData(shown);
+    return Settings()->GetVpnData(&stored) && stored.on != shown.on;
 }
 
 bool CDlgZeroNetwork_VPN::IsInputDataValid(InputDataErrorInfo& info)
 {
-    Absent(__func__);
-    return {};
+    return Check(!GetValue(m_cmbActive) || Settings()->IsOpenVPNConfigExist(),
+                 "Please upload VPN config file firstly!", nullptr, info);
 }
 
 bool CDlgZeroNetwork_VPN::SavePageData()
 {
-    Absent(__func__);
-    return {};
-}
-
-void CDlgZeroNetwork_VPN::InitData()
-{
-    Absent(__func__);
-}
-
-void CDlgZeroNetwork_VPN::GetCurrentPageData(NetworkVpnData& data) const
-{
-    Absent(__func__);
-}
-
-void CDlgZeroNetwork_VPN::SetCurrentPageData(const NetworkVpnData& data)
-{
-    Absent(__func__);
+    NetworkVpnData data;
+    GetCurrentPageData(data);
+    if (IsStatusChanged())
+        Settings()->SetVpnData(data);
+    return true;
 }
