@@ -182,10 +182,10 @@ bool CTalklogicManager::CallOutBySCALine(int accountId, int index)
     return true;
 }
 
-bool CTalklogicManager::StartByDsskey(CDssKey* key)
+bool CTalklogicManager::StartByDsskey(CDssKey* key, bool skipCheck)
 {
     auto* callKey = dynamic_cast<CDssKeyBindSession*>(key);
-    if (!callKey || !IsCallKey(key->GetDsskeyType()))
+    if (!callKey)
         return false;
     switch (key->GetDsskeyType()) {
     case DSSKEY_LINE:
@@ -193,9 +193,9 @@ bool CTalklogicManager::StartByDsskey(CDssKey* key)
     case DSSKEY_PAGING:
         return Paging().CallPageOut(key->GetLabel(), callKey->GetCallOutNumber(), callKey);
     case DSSKEY_PICKUP:
-        return DialByDsskey(callKey, false);
+        return DialByDsskey(callKey, skipCheck);
     default:
-        return CallOutByDsskey(callKey, false, "");
+        return CallOutByDsskey(callKey, skipCheck, "");
     }
 }
 

@@ -131,7 +131,7 @@ bool CRingingRoutine::ProcessNoBindDsskey(CDssKey* key, bool& update)
         ForwardIncomingCall(nullptr);
         return true;
     }
-    return update = Core().StartByDsskey(key);
+    return update = Core().StartByDsskey(key, true);        // beside the call that rings
 }
 
 bool CRingingRoutine::ProcessFocusSessionInDsskey(CDssKeyBindSession* key, bool& update)
