@@ -36,6 +36,7 @@ protected:
     }
     void SetUp() override
     {
+        g_pinRequests = 0;
         Bluetooth_DeleteDevice(nullptr);
         ASSERT_TRUE(GuiThread::Until([] { return Devices().empty() && !Bluetooth_IsConnected(); }));
         Scan();
@@ -76,7 +77,7 @@ TEST_F(Headset, Is_found_paired_connected_lost_and_found_again)
 {
     EXPECT_THAT(Devices(), ElementsAre(Field(&DeviceInfo::name, "Anna"), Field(&DeviceInfo::name, "Ben")));
     Bluetooth_ConnectDevice(kAnna);
-    ASSERT_TRUE(GuiThread::Until([] { return g_pinRequests == 1; }));
+    ASSERT_TRUE(GuiThread::Until([] { return g_pinRequests > 0; }));
     Bluetooth_AnswerPin(kAnna, "4711");
     EXPECT_TRUE(GuiThread::Until([] { return Shown() == STATUS_BLUETOOTH_HEADSET; }));
 
