@@ -77,8 +77,10 @@ void CBlueToothManager::OnFoundDevice(const BT_MSG& event)
 {
     const std::string mac = textOf(event.data.mac);
     const int type = m_vAdapter.Call(bt_dev_get_type, mac.c_str());
-    if (type == BT_TYPE_UNKNOWN || type == BT_TYPE_HEADSET)
-        m_vHeadsets.AddScanned(mac, BT_DEVICE_TYPE(type));
+    if (type != BT_TYPE_UNKNOWN && type != BT_TYPE_HEADSET)
+        return;
+    m_vHeadsets.AddScanned(mac, BT_DEVICE_TYPE(type));
+    ReadDevice(mac);
 }
 
 void CBlueToothManager::OnDisappeared(const BT_MSG& event)

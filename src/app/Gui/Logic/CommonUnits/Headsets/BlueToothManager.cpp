@@ -232,6 +232,7 @@ bool CBlueToothManager::StartScanDevice()
         return false;
     }
     m_eState = DEVICE_STATE_SCANNING;
+    EtlMsgHandler_NotifyApp(false, BT_MSG_RESULT, OPERATION_LIST_CHANGED, 1);      // the last one until the scan ends
     m_bAutoConnect = false;
     m_vScanTimer.Start(kDelay);
     return true;
@@ -251,16 +252,25 @@ void CBlueToothManager::StopScanDevice()
 
 void CBlueToothManager::UpdateScanedDeviceInfo()
 {
-    for (DeviceInfo device : m_vHeadsets.GetScanned()) {
-        BT_DEVICE_PROPERTY property{};
-        device.type = BT_DEVICE_TYPE(m_vAdapter.Call(bt_dev_get_type, device.mac.c_str()));
-        if (device.type == BT_TYPE_UNKNOWN)
+    for (const DeviceInfo& device : m_vHeadsets.GetScanned()) {
+        const int type = m_vAdapter.Call(bt_dev_get_type, device.mac.c_str());
+        m_vHeadsets.Change(device.mac, [=](DeviceInfo& listed) { listed.type = BT_DEVICE_TYPE(type); });
+        if (type == BT_TYPE_UNKNOWN)
             m_vAdapter.Call(bt_remove_device, device.mac.c_str());
-        else if (m_vAdapter.GetProperty(device.mac, property))
-            CopyBluetoothInfo(device, property);
-        m_vHeadsets.Change(device.mac, [&](DeviceInfo& listed) { listed = device; });
+        else
+            ReadDevice(device.mac);
     }
     m_vHeadsets.RemoveUnknown();
+}
+
+void CBlueToothManager::ReadDevice(const std::string& mac)
+{
+    DeviceInfo device;
+    BT_DEVICE_PROPERTY property{};
+    if (!m_vHeadsets.Find(mac, device) || !m_vAdapter.GetProperty(mac, property))
+        return;
+    CopyBluetoothInfo(device, property);
+    m_vHeadsets.Change(mac, [&](DeviceInfo& listed) { listed = device; });
 }
 
 // Connecting
