@@ -1,4 +1,5 @@
 #include "EXPHelper.h"
+#include <algorithm>
 #include "BackLightManager.h"
 #include "DssKeyManager.h"
 #include "Expansion/EXPDrawThread.h"
@@ -10,6 +11,7 @@
 #include "trace.h"
 
 constexpr int kSettleTime = 1500;               // ms
+constexpr int kMostModules = 6;
 
 std::atomic<DSSKEY_MODULE_TYPE> CEXPHelper::m_eCurrentEXPType{DMT_NON};
 
@@ -52,7 +54,7 @@ int CEXPHelper::Translate(int driverKind)
 // The modules next to the phone that are of one type. A headset adapter ends the chain.
 void CEXPHelper::CountModules()
 {
-    const int attached = m_vPort.Get(EXP_GET_COUNT);
+    const int attached = std::min(m_vPort.Get(EXP_GET_COUNT), kMostModules);
     int count = 0, first = DMT_NON;
     for (; count < attached; ++count) {
         const int type = Translate(m_vPort.Get(EXP_GET_KIND, count));
@@ -85,7 +87,7 @@ void CEXPHelper::UseModules()
 
 void CEXPHelper::OnExpInsert(int module, DSSKEY_MODULE_TYPE type)
 {
-    if (!DSSKEYINFO::IsEXPModule(type) || IsKMX1OnLine(module))
+    if (!DSSKEYINFO::IsEXPModule(type) || IsKMX1OnLine(module) || module >= kMostModules)
         return;
     if (m_iEXPModuleNum > 0 && type != m_eCurrentEXPType) {
         app_log(MODULE_KEYS, 4, "expansion module %d is of type %d, not %d\n", module, type, GetCurrentEXPType());

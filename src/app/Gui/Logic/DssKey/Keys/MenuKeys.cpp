@@ -69,8 +69,9 @@ bool CDssKeyZero::OnKeyPress() { return IsIdle() && OpenMenu(MENU_STARTWISE, tru
 
 bool CDssKeyKeyGuard::OnKeyPress()
 {
-    if (UIManager_IsInIdle() && keyGuard_IsEnable())
-        keyGuard_Lock(true);
+    if (!UIManager_IsInIdle() || !keyGuard_IsEnable())
+        return false;
+    keyGuard_Lock(true);
     return true;
 }
 
