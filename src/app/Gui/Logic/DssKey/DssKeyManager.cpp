@@ -223,6 +223,8 @@ void CDssKeyManager::OnLineStateChange(msgObject& msg)
         return;                                 // at most it became the default account
     if (!account->IsAccountUsable())
         ResetBlfListByLineId(accountId);
+    else if (CAutoBLFList::IsOn())
+        m_pAutoLists->UpdateBlfListDsskey();    // a member may have the key of a line that was off
     if (m_bQueryBLF)
         QueryBLFStatus();
     for (CDssKeyLine* key : GetKeys<CDssKeyLine>())

@@ -75,14 +75,13 @@ static DssKeyLogicData WithoutMember(DssKeyLogicData record)
     return record;
 }
 
-bool CAutoBLFList::IsFree(const DssKeyLogicData& record) const
+// The key of a line that is off is free; one that only fails to register keeps its key.
+static bool IsFree(const DssKeyLogicData& record)
 {
     if (record.eDKType != DSSKEY_LINE)
         return record.eDKType == DSSKEY_NA;
-    CAccountManager* accounts = CAccountManager::GetInstance();
-    const CAccount* account = record.iLineIndex < 0 ? accounts->GetUsableAccount(true)
-                                                    : accounts->GetAccountByAccountId(record.iLineIndex);
-    return !account || !account->IsAccountUsable();
+    const CAccount* account = CAccountManager::GetInstance()->GetAccountByAccountId(record.iLineIndex);
+    return record.iLineIndex >= 0 && (!account || !account->IsAccountEnable());
 }
 
 void CAutoBLFList::UpdateBlfListDsskey()

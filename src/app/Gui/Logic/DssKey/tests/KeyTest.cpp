@@ -66,8 +66,10 @@ class Phone : public testing::Environment {
         uCSystemShareHelpergetGlobalObject()->CreateLocalThread(EtlMsgHandler_GuiThread());
         pathCreateDirectory("/config/data");
         configParser_Init();
-        for (const int id : {0, 1})
+        for (const int id : {0, 1}) {
             configParser_SetConfigInt(configParser_GetAccountConfigName("AccountEnable", id), 1);
+            configParser_SetConfigString(configParser_GetAccountConfigName("AccountUserName", id), "ann");
+        }
         CAccountManager::GetInstance()->LoadAllLineAccount();
         for (const int id : {0, 1})
             CAccountManager::GetInstance()->GetAccountByAccountId(id)->SetAccountState(LINE_REGISTERED);
