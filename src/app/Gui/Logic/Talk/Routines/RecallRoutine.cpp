@@ -22,7 +22,7 @@ bool CRecallRoutine::AnswerIncomingCall(bool switchChannel, CALL_AV_TYPE)
     return true;
 }
 
-void CRecallRoutine::RefuseIncomingCall(bool) { m_pSession->ExitSession(true, true); }
+void CRecallRoutine::RefuseIncomingCall() { m_pSession->ExitSession(true, true); }
 
 void CRecallRoutine::EndCall() { CBaseRoutine::EndCall(); }
 

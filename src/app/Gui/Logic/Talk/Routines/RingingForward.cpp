@@ -25,7 +25,6 @@ bool CRingingRoutine::ForwardIncomingCall(const char* target)
         || !fwd_BeAllowForwardTo(number.c_str()))
         return false;
     account->RequestForward(m_pCallInfo->m_iCallID, number);
-    m_bRefused = true;
     LogForwarding(number);
     m_pCallInfo->SendActionURL(AU_FORWARD_INCOMING_CALL, m_pSession);
     m_pSession->ExitSession(false, true);
@@ -68,7 +67,7 @@ bool CRingingRoutine::ProcessFuncKey(int key, const std::string&, bool& update, 
         m_strFWDTarget = talkUI_GetInputContent();
         update = ForwardIncomingCall(nullptr);
     } else if (m_eShown == RING_SCREEN && key == PHONE_KEY_CANCEL) {
-        RefuseIncomingCall(true);
+        RefuseIncomingCall();
         update = true;
     }
     passOn = !update;

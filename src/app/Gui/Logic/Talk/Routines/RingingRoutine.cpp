@@ -229,23 +229,20 @@ void CRingingRoutine::OnAutoAnswer()
 
 // Refusal
 
-void CRingingRoutine::RefuseIncomingCall(bool keepLog)
+void CRingingRoutine::RefuseIncomingCall()
 {
     const CAccount* account = GetBindAccount();
     if (account && !m_bAnswered) {
-        if (Core().ProcessCallForward(m_pCallInfo->m_pSipAccount, m_pCallInfo->m_iCallID, FORWARD_BUSY)) {
+        m_bForwarded = Core().ProcessCallForward(m_pCallInfo->m_pSipAccount, m_pCallInfo->m_iCallID, FORWARD_BUSY);
+        if (m_bForwarded) {
             std::string target;
             fwd_GetCallForwardTarget(account->GetAccountId(), FORWARD_BUSY, target);
             LogForwarding(target);
         } else {
             const bool talking = Sessions().IsSessionExist<CTalkRoutine>(nullptr, false);
             m_pCallInfo->SendActionURL(talking ? AU_REJECT_NEW_IN_CALL : AU_REJECT_INCOMING_CALL, m_pSession);
-            EndCall();
         }
-        m_bRefused = true;
     }
-    if (!keepLog)
-        m_pCallInfo->m_bSaveCallLog = false;
     m_pSession->ExitSession(true, true);
 }
 
@@ -253,7 +250,7 @@ void CRingingRoutine::EndCall()
 {
     if (m_bAnswered)
         CBaseRoutine::EndCall();
-    else if (GetBindAccount() && !m_bRefused)
+    else if (GetBindAccount() && !m_bForwarded)
         GetBindAccount()->PostSIPClientThreadMsg(SIP_REQ_REFUSE, m_pCallInfo->m_iCallID,
                                                  configParser_GetConfigInt("NormalRefuseCode"));
 }
@@ -269,7 +266,8 @@ void CRingingRoutine::OnAutoRefuse()
 {
     app_log(MODULE_TALK, 6, "TalkLogic: Refuse incoming call(timeout %d).\n",
             configParser_GetConfigInt("AutoRefuseTime"));
-    RefuseIncomingCall(false);
+    m_pCallInfo->m_eCallType = CALL_TYPE_MISSED;
+    RefuseIncomingCall();
 }
 
 // Timers
@@ -420,7 +418,7 @@ bool CRingingRoutine::OnActionEvent(const DataUI2Logic& action, bool& update)
         update = AnswerIncomingCall(true, CALL_AV_DEFAULT);
         return true;
     case TALK_ACTION_REJECT:
-        RefuseIncomingCall(true);
+        RefuseIncomingCall();
         return true;
     case TALK_ACTION_IGNORE:
         IgnoreCurrentSession();
@@ -451,7 +449,7 @@ void CRingingRoutine::Cancel()
     else if (m_eShown == CALL_INFO)
         ExitrCallInfo();
     else
-        RefuseIncomingCall(true);
+        RefuseIncomingCall();
 }
 
 bool CRingingRoutine::ProcessChannelKey(int key, bool& update)
@@ -460,7 +458,7 @@ bool CRingingRoutine::ProcessChannelKey(int key, bool& update)
     case PHONE_KEY_ON_HOOK:
         if (!m_bAnswered)
             return true;
-        RefuseIncomingCall(true);
+        RefuseIncomingCall();
         if (Sessions().GetSessionListSize(true) > 0)
             voice_SwitchChannel(CHANNEL_AUTO);
         return true;

@@ -86,7 +86,7 @@ bool CTalkRoutine::HoldRoutine(bool hold, HOLD_TYPE type, bool inConf, bool stop
         return false;
     const bool held = m_pCallInfo->m_bLocalHold;
     if (hold == held && !(hold && m_pCallInfo->m_bEngineHold)) {
-        app_log(MODULE_TALK, 4, "[TALK] Current Routine is already hold or unhold!\n");
+        app_log(MODULE_TALK, 6, "[TALK] Current Routine is already hold or unhold!\n");
         return false;
     }
     if (held && !m_pSession->InLocalConf()) {

@@ -91,7 +91,7 @@ bool CBaseSession::ProcessIncomingCall(bool answer)
         ringing->AnswerIncomingCall(false, CALL_AV_DEFAULT);
         Core().Sessions().SetFocusSession(call);
     } else {
-        ringing->RefuseIncomingCall(true);
+        ringing->RefuseIncomingCall();
     }
     return true;
 }

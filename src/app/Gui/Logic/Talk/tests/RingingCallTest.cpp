@@ -1,0 +1,205 @@
+#include "AccountManager.h"
+#include "CallTest.h"
+#include "InputHook.h"
+#include "Routines/RingingRoutine.h"
+#include "contacts.h"
+#include "messageData.h"
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+static std::string g_contactRing;
+std::string Directory_GetContactRingByNumber(const char*, const char*) { return g_contactRing; }
+
+// A worker that takes a download, or does not, and never ends it.
+static bool g_workerTakes = true;
+bool TaskAction_ExecAction(NS_TA::CTaskAction*) { return g_workerTakes; }
+
+class RingingCall : public CallTest {
+protected:
+    RingingCall()
+    {
+        g_contactRing.clear();
+        setText(caller.user, "200");
+    }
+
+    CSingleSession* Ring() { return Call(ROUTINE_RINGING, &caller); }
+    size_t Calls() const { return core.Sessions().GetSessionList().size(); }
+
+    sipua_ext_user_info_t caller{};
+};
+
+TEST_F(RingingCall, Is_answered_once)
+{
+    CSingleSession* call = Ring();
+    Told();
+    Act(call, TALK_ACTION_ANSWER);
+    Act(call, TALK_ACTION_ANSWER);
+    EXPECT_THAT(Told({"sip"}), ElementsAre("sip0 40007(100,0)"));
+    EXPECT_EQ(StateOf(call), ROUTINE_RINGING);
+    Pass(500);                                  // the far end does not confirm it
+    EXPECT_EQ(StateOf(call), ROUTINE_TALKING);
+}
+
+TEST_F(RingingCall, Is_refused_once_by_every_way)
+{
+    const struct {
+        TALK_ACTION_TYPE action;
+        unsigned wParam;
+    } kRows[] = {{TALK_ACTION_REJECT, 0}, {TALK_ACTION_CANCEL, 0}, {TALK_ACTION_KEYPRESS, PHONE_KEY_CANCEL}};
+    for (const auto& row : kRows) {
+        CSingleSession* call = Ring();
+        Told();
+        Act(call, row.action, row.wParam);
+        EXPECT_THAT(Told({"sip"}), ElementsAre("sip0 40008(100,486)")) << row.action;
+        EXPECT_EQ(Calls(), 0u);
+    }
+    for (const char* seconds : {"0", "2"}) {    // nobody answers; 0: never
+        Set("AutoRefuseTime", seconds);
+        Ring();
+        Pass(2001);
+        EXPECT_EQ(Calls(), *seconds == '0');
+        core.Sessions().ExitAllSession(nullptr);
+    }
+}
+
+TEST_F(RingingCall, Rings_as_the_contact_the_call_the_line_or_the_phone_says)
+{
+    const std::string phone = "/phone/resource/sysdata/sound/", distinctive = "/phone/resource/sysdata/ring/";
+    const struct {
+        std::string contact;
+        const char* call;
+        const char* alertInfo;
+        const char* line;
+        std::string ring;
+    } kRows[] = {
+        {phone + "Ring6.wav", "ringtone-2",   "0", "Ring4.wav", phone + "Ring6.wav"},
+        {"Default",           "ringtone-2",   "0", "Ring4.wav", phone + "Ring2.wav"},
+        {"",                  "Bellcore-dr2", "1", "Ring4.wav", distinctive + "Bellcore-dr2.wav"},
+        {"",                  "Bellcore-dr2", "0", "Ring4.wav", phone + "Ring2.wav"},
+        {"",                  "ringtone-99",  "0", "Ring4.wav", phone + "Ring4.wav"},
+        {"",                  "MyMelody-1",   "0", "common",    phone + "Ring5.wav"},
+        {"/gone.wav",         "",             "0", "Gone.wav",  phone + "Ring5.wav"},
+    };
+    Set("CurrentRing", "Resource:Ring5.wav");
+    for (const auto& row : kRows) {
+        g_contactRing = row.contact;
+        setText(caller.ringInfo, row.call);
+        Set("AlertInfo", row.alertInfo);
+        SetLine("AccountRingFile", 0, row.line);
+        Told();
+        CSingleSession* call = Ring();
+        EXPECT_THAT(Told({"ring /"}), ElementsAre("ring " + row.ring));
+        call->ExitSession(true, true);
+    }
+}
+
+TEST_F(RingingCall, Waits_three_seconds_for_a_ring_that_is_fetched)
+{
+    setText(caller.urlKind, "Alert-Info");
+    memset(caller.urls, 'x', sizeof caller.urls);               // without a NUL, and no picture behind it
+    caller.hasPicture = 1;
+    Ring();
+    Pass(2999);
+    EXPECT_THAT(Told({"ring /"}), IsEmpty());
+    Pass(1);
+    EXPECT_EQ(Told({"ring /"}).size(), 1u);
+    core.Sessions().ExitAllSession(nullptr);
+
+    g_workerTakes = false;
+    Ring();
+    g_workerTakes = true;
+    EXPECT_EQ(Told({"ring /"}).size(), 1u);
+}
+
+TEST_F(RingingCall, Rings_on_when_the_focus_moves_until_it_is_silenced)
+{
+    CSingleSession *first = Ring(), *second = Ring();
+    Told();
+    core.Sessions().SetFocusSession(first);
+    EXPECT_THAT(Told({"ring stop"}), IsEmpty());
+    Act(first, TALK_ACTION_IGNORE);
+    EXPECT_THAT(Told({"ring"}), ElementsAre("ring stop"));
+    EXPECT_TRUE(first->GetDataToUI().As<DataRing>()->m_bSilence);
+    core.Sessions().SetFocusSession(second);
+    EXPECT_EQ(Told({"ring /"}).size(), 1u);
+}
+
+TEST_F(RingingCall, Answers_by_itself_as_the_caller_asks)
+{
+    constexpr int kRings = -1, kIsRefused = -2;
+    const struct {
+        const char* info;
+        int alone, second, third;               // ms until the answer
+    } kRows[] = {
+        {"urgent",                       300,   300,    kIsRefused},
+        {"imperious",                    300,   300,    300},
+        {"silent",                       100,   kRings, kIsRefused},
+        {"normal",                       300,   kRings, kIsRefused},
+        {"0",                            300,   kRings, kIsRefused},
+        {"5",                            5000,  kRings, kIsRefused},
+        {"5;force",                      5000,  5000,   5000},
+        {"5;device=headset;force=false", 5000,  kRings, kRings},
+        {"5;device=headset;force=true",  5000,  5000,   5000},
+        {"5;device=headset",             kRings, kRings, kRings},
+        {"sometimes",                    kRings, kRings, kRings},
+        {"99999999999999999999",         kRings, kRings, kIsRefused},
+    };
+    for (const auto& row : kRows) {
+        int others = 0;
+        for (const int expected : {row.alone, row.second, row.third}) {
+            SCOPED_TRACE(std::string(row.info) + " beside " + std::to_string(others));
+            for (int i = 0; i < others; ++i)
+                Call(ROUTINE_TALKING);
+            setText(caller.answerInfo, row.info);
+            Ring();
+            Told();
+            Pass(expected > 0 ? expected - 1 : 99);
+            EXPECT_THAT(Told({"sip0 40007", "sip0 40008"}), IsEmpty());
+            Pass(expected > 0 ? 1 : 9000);
+            EXPECT_EQ(Told({"sip0 40007"}).size(), expected > 0);
+            EXPECT_EQ(Calls() == static_cast<size_t>(others), expected == kIsRefused);
+            core.Sessions().ExitAllSession(nullptr);
+            ++others;
+        }
+    }
+}
+
+TEST_F(RingingCall, Is_forwarded_when_that_is_possible)
+{
+    const DialTarget target{"300", ""};
+    CSingleSession* call = Ring();
+    CAccount* line = std::exchange(call->GetCallInfo()->m_pSipAccount, nullptr);
+    Act(call, TALK_ACTION_SEND, 0, &target);
+    EXPECT_EQ(Calls(), 1u) << "without a line";
+    call->GetCallInfo()->m_pSipAccount = line;
+    Told();
+    Act(call, TALK_ACTION_SEND, 0, &target);
+    EXPECT_THAT(Told({"sip"}), ElementsAre("sip0 40009(100,0)300"));
+    EXPECT_EQ(Calls(), 0u);
+
+    call = Call(ROUTINE_RECALL);
+    Act(call, TALK_ACTION_FORWARD);
+    Act(call, TALK_ACTION_SEND, 0, &target);
+    EXPECT_EQ(call->GetDlgName(), "CDlgRingingUI");
+    EXPECT_EQ(Calls(), 1u) << "it is answered already";
+}
+
+// News may come while a target is entered.
+TEST_F(RingingCall, The_record_is_always_that_of_the_dialog)
+{
+    CSingleSession* call = Ring();
+    Act(call, TALK_ACTION_FORWARD);
+    EXPECT_EQ(call->GetDlgName(), "CDlgDialingUI");
+    EXPECT_TRUE(call->GetDataToUI().As<DataDial>());
+    auto* ringing = routineOf<CRingingRoutine>(call);
+    EXPECT_TRUE(ringing->SetCallCenterInfo("<a><x:ccUserId>Eve</x:ccUserId><other>1</other><waitTime>75</waitTime></a>"));
+    ringing->EnterCallInfo();
+    EXPECT_EQ(call->GetDlgName(), "CDlgACDCallInfo");
+    const auto* info = call->GetDataToUI().As<CallCenterInfo>();
+    ASSERT_TRUE(info);
+    EXPECT_EQ(info->m_strCCUserId + std::to_string(info->m_iWaitTime), "Eve75");
+    EXPECT_EQ(info->m_iNumCallsInQueue, -1);
+    Act(call, TALK_ACTION_CANCEL);
+    EXPECT_TRUE(call->GetDataToUI().As<DataRing>());
+}

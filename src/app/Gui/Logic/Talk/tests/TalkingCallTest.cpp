@@ -1,0 +1,205 @@
+#include "AccountManager.h"
+#include "CallTest.h"
+#include "DssKeyManager.h"
+#include "KeypanelUI.h"
+#include "Routines/TalkRoutine.h"
+#include "messages.h"
+
+using testing::Contains;
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+// Three keys that record: two by SIP, one by a server
+static CDssKey g_keys[3];
+CDssKey* CDssKeyManager::GetDsskeyInfoByKeyIndex(int key) const { return key >= 0 && key < 3 ? &g_keys[key] : nullptr; }
+void dsskeyUI_TurnOnLight(int key, DSS_KEY_COLOR_TYPE, DSS_KEY_FLUSH_TYPE, int, int)
+{
+    CallTest::Tell("key on " + std::to_string(key));
+}
+void dsskeyUI_TurnOffLight(int key, int) { CallTest::Tell("key off " + std::to_string(key)); }
+
+class TalkingCall : public CallTest {
+protected:
+    TalkingCall()
+    {
+        for (int i = 0; i < 3; ++i) {
+            DssKeyLogicData record;
+            record.dsskeyInfo = DSSKEYINFO(DMT_LINEKEY_MODULE, i, -1);
+            record.eDKType = i < 2 ? DSSKEY_RECORD : DSSKEY_URLRECORD;
+            record.strValue = "server/record";
+            g_keys[i].InitDssKeyImpl(record);
+        }
+    }
+
+    CSingleSession* Talk(const char* number = "200")
+    {
+        CSingleSession* call = Call(ROUTINE_CONNECTING);
+        call->GetCallInfo()->m_tRemoteInfo.m_strNumber = number;
+        Sip(PHONE_MSG_CALL_ESTABLISHED, call, 0, media);
+        Pass(200);
+        Told();
+        return call;
+    }
+    static CTalkRoutine* RoutineOf(const CSingleSession* call) { return routineOf<CTalkRoutine>(call); }
+
+    VOICE_PARAM media{};
+};
+
+TEST_F(TalkingCall, Is_held_in_the_media_engine_while_it_is_the_only_one)
+{
+    CSingleSession* call = Talk();
+    Act(call, TALK_ACTION_HOLD);
+    EXPECT_THAT(Told({"sip", "voice"}), ElementsAre("sip0 40006(100,1)", "voice hold 100"));
+    Act(call, TALK_ACTION_UNHOLD);
+    EXPECT_THAT(Told({"sip", "voice"}), ElementsAre("sip0 40006(100,0)", "voice stop 100", "voice start 100"));
+    Act(call, TALK_ACTION_HOLD);
+    Act(call, TALK_ACTION_UNHOLD);              // a moment after the last time
+    EXPECT_TRUE(call->IsInHold());
+    Pass(300);
+    Act(call, TALK_ACTION_UNHOLD);
+    EXPECT_FALSE(call->IsInHold());
+    Told();
+    Talk();
+    EXPECT_TRUE(call->IsInHold());
+    EXPECT_THAT(Told({"voice hold"}), IsEmpty());
+}
+
+// However the far end goes about it, both are heard again afterwards.
+TEST_F(TalkingCall, Only_listens_while_the_far_end_holds_it)
+{
+    constexpr int kBothWays = 0, kReceiveOnly = 2;
+    for (const char* meanwhile : {"", "new media", "held here too"}) {
+        SCOPED_TRACE(meanwhile);
+        CSingleSession* call = Talk();
+        const int32_t& direction = call->GetCallInfo()->m_tVPMParam.audioDirection;
+        Sip(PHONE_MSG_CALL_REMOTE_HOLD, call, 1);
+        EXPECT_EQ(direction, kReceiveOnly);
+        EXPECT_THAT(Told({"voice"}), ElementsAre("voice reset 100"));
+        if (*meanwhile == 'n')
+            Sip(PHONE_MSG_CALL_ESTABLISHED, call, 0, media);
+        if (*meanwhile == 'h')
+            Act(call, TALK_ACTION_HOLD);
+        Told();
+        Sip(PHONE_MSG_CALL_REMOTE_HOLD, call, 0);
+        Act(call, TALK_ACTION_UNHOLD);
+        EXPECT_EQ(direction, kBothWays);
+        EXPECT_FALSE(Told({"voice reset", "voice start"}).empty());
+        call->ExitSession(true, true);
+    }
+}
+
+TEST_F(TalkingCall, Comes_back_when_its_transfer_fails)
+{
+    CSingleSession* call = Talk();
+    RoutineOf(call)->BlindTransfer("300");
+    EXPECT_THAT(Told({"sip"}), ElementsAre("sip0 40006(100,1)", "sip0 4000a(100,-1)sip:300@pbx"));
+    EXPECT_TRUE(call->IsHide());
+    Sip(PHONE_MSG_TRANSFER_RESULT, call, 1);
+    EXPECT_EQ(StateOf(call), ROUTINE_RECALL);
+    EXPECT_TRUE(call->IsFocusedSession());
+    EXPECT_EQ(Told({"ring /"}).size(), 1u);
+    Act(call, TALK_ACTION_ANSWER);
+    EXPECT_EQ(StateOf(call), ROUTINE_TALKING);
+    EXPECT_FALSE(call->IsInHold());
+
+    CAccount* line = std::exchange(call->GetCallInfo()->m_pSipAccount, nullptr);
+    RoutineOf(call)->BlindTransfer("300");      // nobody could be asked
+    EXPECT_FALSE(call->IsHide() || call->IsInHold());
+    call->GetCallInfo()->m_pSipAccount = line;
+}
+
+TEST_F(TalkingCall, A_failed_transfer_to_another_call_ends_that_and_is_heard_for_a_minute)
+{
+    CSingleSession* call = Talk();
+    for (const int tones : {3, 12, 12}) {
+        RoutineOf(call)->AttendedTransfer(Talk("300"));
+        EXPECT_THAT(Told({"sip0 4000a"}), ElementsAre("sip0 4000a(100,101)sip:300@pbx"));
+        Sip(PHONE_MSG_TRANSFER_RESULT, call, 1);
+        EXPECT_THAT(Told({"sip"}), ElementsAre("sip0 40004(101,0)"));
+        Pass(tones * 5000 - 1);
+        EXPECT_TRUE(RoutineOf(call)->IsTranFailed());
+        if (tones == 12)
+            Pass(1);
+        else
+            Act(call, TALK_ACTION_EXIT_ALERT);
+        EXPECT_FALSE(RoutineOf(call)->IsTranFailed());
+    }
+}
+
+TEST_F(TalkingCall, Goes_on_when_there_is_no_place_for_a_conference_call)
+{
+    SetLine("AccountConfType", 0, "2");
+    SetLine("AccountConfURI", 0, "conf@pbx");
+    CSingleSession *first = Talk(), *second = Talk();
+    Act(second, TALK_ACTION_CONF);
+    const int conference = core.Sessions().GetFocusedSession()->GetCallInfoAsSub()->m_iCallID;
+    EXPECT_THAT(Told({"sip0 4000f"}), Contains(testing::StartsWith("sip0 4000f(" + std::to_string(conference) + ",2)")));
+    EXPECT_TRUE(first->IsHide() && second->IsHide());
+    core.Sessions().ExitAllSession(nullptr);
+
+    CSingleSession* last = nullptr;
+    for (int i = 0; i < 6; ++i)
+        last = Talk();
+    for (const TALK_ACTION_TYPE action : {TALK_ACTION_NEWCALL, TALK_ACTION_TRAN, TALK_ACTION_CONF})
+        Act(last, action);
+    EXPECT_FALSE(last->IsInHold());
+    EXPECT_THAT(Told({"voice stop"}), IsEmpty());
+}
+
+TEST_F(TalkingCall, Digits_go_to_the_far_end_but_for_those_of_a_park_target)
+{
+    CSingleSession* call = Talk();
+    Act(call, TALK_ACTION_KEYPRESS, '5');
+    EXPECT_THAT(Told({"voice dtmf"}), ElementsAre("voice dtmf 100 53"));
+    Act(call, TALK_ACTION_PARK);
+    EXPECT_TRUE(call->GetDataToUI().As<DataDial>());
+    Act(call, TALK_ACTION_KEYPRESS, '5');
+    EXPECT_THAT(Told({"voice dtmf"}), IsEmpty());
+    Act(call, TALK_ACTION_CANCEL);
+    EXPECT_TRUE(call->GetDataToUI().As<DataTalking2UI>());
+}
+
+TEST_F(TalkingCall, One_record_key_stops_what_another_started)
+{
+    CSingleSession* call = Talk();
+    RoutineOf(call)->SetRecord(0, DSSKEY_RECORD);
+    EXPECT_THAT(Told({"sip", "key on"}), ElementsAre("sip0 4001b(100,1)", "key on 0"));
+    RoutineOf(call)->SetRecord(1, DSSKEY_RECORD);
+    EXPECT_THAT(Told({"sip", "key"}), ElementsAre("sip0 4001b(100,0)", "key off 0"));
+
+    call->GetCallInfo()->m_pSipAccount = nullptr;
+    RoutineOf(call)->SetRecord(0, DSSKEY_RECORD);
+    EXPECT_FALSE(call->GetCallInfo()->m_bRecording);
+}
+
+TEST_F(TalkingCall, Believes_the_recording_server)
+{
+    constexpr int kRecordKey = 2;
+    const struct {
+        bool before;
+        const char* answer;
+        bool after;
+        int shown;
+    } kRows[] = {
+        {false, "Recording successfully started", true,  0}, {true, "Recording successfully stopped", false, 0},
+        {false, "It cannot be stopped",           true,  2}, {true, "It cannot be started",           false, 3},
+        {true,  "Sorry, the recording box is full", false, 4}, {true, "This cannot be recorded",      false, 1},
+        {true,  "Hello",                          true,  0}, {false, "",                              false, 0},
+    };
+    CSingleSession* call = Talk();
+    CCallInfo& info = *call->GetCallInfo();
+    for (const auto& row : kRows) {
+        SCOPED_TRACE(row.answer);
+        info.m_bURLRecording = row.before;
+        info.m_iURLRecordKeyIndex = kRecordKey;
+        info.m_bURLRecordPending = true;
+        Told();
+        call->ProcessURLRecord(100, true, row.answer);
+        EXPECT_FALSE(info.m_bURLRecordPending);
+        EXPECT_EQ(info.m_bURLRecording, row.after);
+        EXPECT_EQ(Told({"key off"}).size(), row.before != row.after);
+        EXPECT_EQ(info.m_iRecordResult, row.shown);
+        Pass(1000);
+        EXPECT_EQ(info.m_iRecordResult, 0);
+    }
+}
