@@ -86,8 +86,12 @@ void CBlueToothManager::OnFoundDevice(const BT_MSG& event)
 void CBlueToothManager::OnDisappeared(const BT_MSG& event)
 {
     const std::string mac = textOf(event.data.mac);
+    if (m_vAdapter.IsPaired(mac)) {
+        m_vHeadsets.SetState(mac, BT_STATE_DISCONNECT);
+        return;
+    }
     m_vAdapter.Call(bt_remove_device, mac.c_str());
-    m_vHeadsets.SetState(mac, BT_STATE_DISCONNECT);
+    m_vHeadsets.Remove(mac);
 }
 
 void CBlueToothManager::OnPropertyChanged(const BT_MSG& event)
@@ -119,7 +123,8 @@ void CBlueToothManager::OnPairCancel(const BT_MSG& event) { GiveUp(textOf(event.
 // The headset was not connected: the next one may come.
 void CBlueToothManager::GiveUp(const std::string& mac)
 {
-    m_vHeadsets.SetState(mac, m_vAdapter.IsPaired(mac) ? BT_STATE_PAIRED : BT_STATE_INIT);
+    m_vHeadsets.SetState(mac, BT_STATE_INIT);
+    ReadDevice(mac);
     if (mac == m_sCurrent) {
         m_sCurrent.clear();
         m_bAutoConnect = true;
