@@ -5,6 +5,7 @@
 #include <algorithm>
 #include "AccountManager.h"
 #include "BaseUI.h"
+#include "Calls/ForwardControllers.h"
 #include "DeviceLib.h"
 #include "IdleLines.h"
 #include "IdleScreenUI.h"
@@ -87,6 +88,17 @@ void CIdleScreen::Refresh()
     update();
 }
 
+static QString ForwardTarget()
+{
+    for (const ForwardType type : {FORWARD_ALWAYS, FORWARD_BUSY, FORWARD_NO_ANSWER}) {
+        ForwardData rule;
+        NS_SETTING::CCallForwardController::GetInstance()->GetForwardDataByType(&rule, type, -1);
+        if (rule.on)
+            return "Forward to " + toQString(rule.target);
+    }
+    return "Calls are forwarded";               // by rules of single lines
+}
+
 // Some items come without a text.
 static IdleLine LineOf(const PhoneStateData& item)
 {
@@ -97,7 +109,7 @@ static IdleLine LineOf(const PhoneStateData& item)
     } looks[] = {
         {STATUS_DND, "Do not disturb", "menu/menu_dnd"},
         {STATUS_AUTO_ANSWER, "Auto answer", "menu/menu_aa"},
-        {STATUS_FORWARD, "Calls are forwarded", "icon/forward_big"},
+        {STATUS_FORWARD, "", "icon/forward_big"},
         {STATUS_VPN, "VPN", "menu/network"},
         {STATUS_NETWORK_FAULT, "No network", "menu/network"},
         {STATUS_MISSED_CALL, "Missed calls", "icon/missedcall_big"},
@@ -112,7 +124,9 @@ static IdleLine LineOf(const PhoneStateData& item)
     const auto* look = std::find_if(std::begin(looks), std::end(looks), [&](const auto& l) { return l.id == item.id; });
     if (look == std::end(looks))
         return {toQString(item.text)};
-    return {item.text.empty() ? look->name : toQString(item.text), look->icon};
+    if (item.text.empty())
+        return {item.id == STATUS_FORWARD ? ForwardTarget() : look->name, look->icon};
+    return {toQString(item.text), look->icon};
 }
 
 void CIdleScreen::ShowStates()
