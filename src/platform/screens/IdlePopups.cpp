@@ -5,7 +5,7 @@
 #include "MainWnd.h"
 #include "Menu.h"
 #include "MsgBox.h"
-#include "UIKernel.h"
+#include "StatusItems.h"
 #include "phonekit.h"
 #include "prefs.h"
 
@@ -42,7 +42,7 @@ static QString TextOf(const StatusBox& box)
     CommonUnits_GetTopStateList(&list);
     for (const PhoneStateData& item : list.items)
         if (item.id == box.statusId && !item.text.empty())
-            return toQString(item.text);
+            return statusItem_Text(item);
     return box.text;
 }
 

@@ -1,11 +1,9 @@
 #include "IdleScreen.h"
 #include <QKeyEvent>
 #include <QPainter>
-#include <QPointer>
 #include <algorithm>
 #include "AccountManager.h"
 #include "BaseUI.h"
-#include "Calls/ForwardControllers.h"
 #include "DeviceLib.h"
 #include "IdleLines.h"
 #include "IdleScreenUI.h"
@@ -14,6 +12,7 @@
 #include "MainWnd.h"
 #include "Pages/Icons.h"
 #include "Pages/PageHelp.h"
+#include "StatusItems.h"
 #include "StyleUI.h"
 #include "TalkUI.h"
 #include "Theme.h"
@@ -88,62 +87,28 @@ void CIdleScreen::Refresh()
     update();
 }
 
-static QString ForwardTarget()
-{
-    for (const ForwardType type : {FORWARD_ALWAYS, FORWARD_BUSY, FORWARD_NO_ANSWER}) {
-        ForwardData rule;
-        NS_SETTING::CCallForwardController::GetInstance()->GetForwardDataByType(&rule, type, -1);
-        if (rule.on)
-            return "Forward to " + toQString(rule.target);
-    }
-    return "Calls are forwarded";               // by rules of single lines
-}
-
-// Some items come without a text.
-static IdleLine LineOf(const PhoneStateData& item)
-{
-    static const struct {
-        int id;
-        const char* name;
-        const char* icon;
-    } looks[] = {
-        {STATUS_DND, "Do not disturb", "menu/menu_dnd"},
-        {STATUS_AUTO_ANSWER, "Auto answer", "menu/menu_aa"},
-        {STATUS_FORWARD, "", "icon/forward_big"},
-        {STATUS_VPN, "VPN", "menu/network"},
-        {STATUS_NETWORK_FAULT, "No network", "menu/network"},
-        {STATUS_MISSED_CALL, "Missed calls", "icon/missedcall_big"},
-        {STATUS_VOICE_MAIL, "Voice mail", "icon/voicemail"},
-        {STATUS_TEXT_MESSAGE, "New messages", "general/message_in_unread"},
-        {STATUS_FORWARDED_CALL, "Forwarded calls", "icon/forward_big"},
-        {STATUS_HEADSET, "Headset", "menu/headset"},
-        {STATUS_REMOTE_PHONEBOOK, "Phonebook not updated", "menu/menu_xmlphonebook"},
-        {STATUS_BLUETOOTH, "Bluetooth", "menu/bluetooth"},
-        {STATUS_BLUETOOTH_HEADSET, "Bluetooth headset", "menu/bluetooth"},
-    };
-    const auto* look = std::find_if(std::begin(looks), std::end(looks), [&](const auto& l) { return l.id == item.id; });
-    if (look == std::end(looks))
-        return {toQString(item.text)};
-    if (item.text.empty())
-        return {item.id == STATUS_FORWARD ? ForwardTarget() : look->name, look->icon};
-    return {toQString(item.text), look->icon};
-}
-
-void CIdleScreen::ShowStates()
+// Shows the boxes of new items as well.
+static std::vector<IdleLine> ReadStates()
 {
     TopPhoneStateList list;
     list.count = int(std::size(list.items));
     CommonUnits_GetTopStateList(&list);
     std::vector<IdleLine> lines;
-    if (m_isLocked)
+    if (keyGuard_IsLock())
         lines.push_back({"Locked", "menu/lock"});
     for (const PhoneStateData& item : list.items) {
-        const IdleLine line = LineOf(item);
-        if (item.id != 0 && !line.text.isEmpty())
-            lines.push_back(line);
-        if (item.id != 0 && item.popupState == POPUP_WAITING)
+        const QString text = statusItem_Text(item);
+        if (!text.isEmpty())
+            lines.push_back({text, statusItem_Icon(item.id)});
+        if (item.popupState == POPUP_WAITING)
             CommonUnits_PopupStatus(item.id);
     }
+    return lines;
+}
+
+void CIdleScreen::ShowStates()
+{
+    std::vector<IdleLine> lines = ReadStates();
     QStringList texts;
     for (const IdleLine& line : lines)
         texts += line.text;

@@ -1,0 +1,56 @@
+#include "StatusItems.h"
+#include <algorithm>
+#include "Calls/ForwardControllers.h"
+#include "UIKernel.h"
+#include "awaymode.h"
+#include "phonekit.h"
+
+struct Look {
+    int id;
+    const char* name;
+    const char* icon;
+};
+
+static const Look& LookOf(int id)
+{
+    static const Look looks[] = {
+        {STATUS_DND, "Do not disturb", "menu/menu_dnd"},
+        {STATUS_AUTO_ANSWER, "Auto answer", "menu/menu_aa"},
+        {STATUS_FORWARD, "Calls are forwarded", "icon/forward_big"},
+        {STATUS_VPN, "VPN", "menu/network"},
+        {STATUS_NETWORK_FAULT, "No network", "menu/network"},
+        {STATUS_MISSED_CALL, "Missed calls", "icon/missedcall_big"},
+        {STATUS_VOICE_MAIL, "Voice mail", "icon/voicemail"},
+        {STATUS_TEXT_MESSAGE, "New messages", "general/message_in_unread"},
+        {STATUS_FORWARDED_CALL, "Forwarded calls", "icon/forward_big"},
+        {STATUS_HEADSET, "Headset", "menu/headset"},
+        {STATUS_REMOTE_PHONEBOOK, "Phonebook not updated", "menu/menu_xmlphonebook"},
+        {STATUS_BLUETOOTH, "Bluetooth", "menu/bluetooth"},
+        {STATUS_BLUETOOTH_HEADSET, "Bluetooth headset", "menu/bluetooth"},
+        {0, "", ""},
+    };
+    return *std::find_if(std::begin(looks), std::end(looks) - 1, [=](const Look& look) { return look.id == id; });
+}
+
+// Where the phone's own rules send calls; lines may have others.
+static QString ForwardTarget()
+{
+    for (const ForwardType type : {FORWARD_ALWAYS, FORWARD_BUSY, FORWARD_NO_ANSWER}) {
+        ForwardData rule;
+        NS_SETTING::CCallForwardController::GetInstance()->GetForwardDataByType(&rule, type, -1);
+        if (rule.on)
+            return toQString(rule.target);
+    }
+    return "";
+}
+
+QString statusItem_Text(const PhoneStateData& item)
+{
+    const QString name = LookOf(item.id).name, text = toQString(item.text);
+    if (text.isEmpty() && item.id == STATUS_FORWARD && !ForwardTarget().isEmpty())
+        return "Forward to " + ForwardTarget();
+    const bool isNumber = std::all_of(text.begin(), text.end(), [](QChar c) { return c.isDigit(); });
+    return text.isEmpty() ? name : isNumber ? name + ": " + text : text;
+}
+
+const char* statusItem_Icon(int id) { return LookOf(id).icon; }
