@@ -1,5 +1,6 @@
 // From a key press to the repainted screen, in the list of a phonebook with 1,000 contacts.
 #include <benchmark/benchmark.h>
+#include <filesystem>
 #include <fstream>
 #include "BaseUI.h"
 #include "FeatureUI.h"
@@ -11,6 +12,7 @@
 
 static void WritePhonebook()
 {
+    std::filesystem::create_directories("/config/data");
     std::ofstream file("/config/data/contact_list.xml");
     file << "<root_contact>";
     for (int i = 0; i < 1000; ++i)
