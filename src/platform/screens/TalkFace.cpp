@@ -172,7 +172,8 @@ TalkFace TalkFaceOf(const DataLogic2UI& data)
 
 ListRow ShortForm(const TalkFace& face)
 {
-    static const std::map<std::string, const char*> icons = {{"Incoming call", "icon/call_in"}, {"On hold", "icon/hold"}};
+    static const std::map<std::string, const char*> icons = {{"Incoming call", "icon/call_in"},
+                                                             {"On hold", "icon/hold"}};
     const auto icon = icons.find(face.state);
     const std::string& name = face.name.empty() ? face.number : face.name;
     return {name.empty() ? face.state : name, name.empty() ? "" : face.state,
