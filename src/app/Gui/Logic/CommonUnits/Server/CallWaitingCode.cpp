@@ -37,7 +37,8 @@ void CCallWaitingCode::OnAccountStatus(int accountId, LINE_STATE old)
     }
     app_log(MODULE_PHONEKIT, 6, "Handle Account(%d) Status(%d-->%d). Send CallWaiting Code.\n", accountId, old,
             account->GetAccountState());
-    if (!account->IsAccountUsable())
+    const bool usable = account->IsAccountUsable();
+    if (std::exchange(m_mapUsable[accountId], usable) || !usable)
         return;
     m_bEnabled = IsCallWaitingOn();
     ReadCodes();
