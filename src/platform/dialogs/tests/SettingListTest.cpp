@@ -51,6 +51,26 @@ TEST_F(SettingList, Takes_no_keys_in_a_disabled_row)
     EXPECT_EQ(page->edit->text(), "1");
 }
 
+TEST_F(SettingList, Scrolls_under_a_finger_and_changes_nothing)
+{
+    auto* page = Open<FormPage>("scrolled");
+    QVector<QWidgetPair> rows = {{"Choice", page->choice}, {"Edit", page->edit}};
+    for (int row = 2; row < 10; ++row)
+        rows.append({"Text", new QLabel("text", page)});
+    page->AddWidget(rows, true, true);
+    const auto at = [&](int y) { return page->choice->mapFromGlobal(page->mapToGlobal(QPoint(400, y))); };
+    QTest::mousePress(page->choice, Qt::LeftButton, {}, at(15));
+    for (int y : {5, -40, -84}) {
+        QMouseEvent move(QEvent::MouseMove, at(y), page->mapToGlobal(QPointF(400, y)), Qt::NoButton, Qt::LeftButton,
+                         {});
+        QSpontaneKeyEvent::setSpontaneous(&move);
+        qApp->notify(page->choice, &move);
+    }
+    QTest::mouseRelease(page->choice, Qt::LeftButton, {}, at(-84));
+    EXPECT_EQ(page->choice->currentText(), "one");
+    EXPECT_EQ(rows[3].widget->mapTo(page, QPoint(0, 0)).y(), 3);        // three rows have gone above the edge
+}
+
 TEST_F(SettingList, Follows_the_mouse)
 {
     auto* page = Open<FormPage>("touched");
