@@ -175,10 +175,12 @@ void CTalklogicManager::SaveNoTalkingCallLog(CAccount* account, const sipua_ext_
 
 void CTalklogicManager::ProcessBeforeAnswerCall(CSingleSession* answering)
 {
-    const auto isBeingPlaced = [=](CBaseSession* session) {
-        return session != answering && !session->GetHostSession()
-               && (routineOf<CDialRoutine>(session) || routineOf<CConnectingRoutine>(session));
+    const auto isBeingPlaced = [=](CSingleSession* call) {
+        return call != answering && !call->GetHostSession() && (call->IsDialSession() || call->IsConnectSession());
     };
-    while (CBaseSession* session = Sessions().Find(isBeingPlaced))
-        session->ExitSession(routineOf<CConnectingRoutine>(session) != nullptr, true);
+    while (CSingleSession* call = Sessions().FindCall(isBeingPlaced)) {
+        for (const SPONSOR_TYPE type : {SPONSOR_TRAN, SPONSOR_CONF})
+            call->SetSponsorSession(type, nullptr);             // which stays on hold
+        call->ExitSession(call->IsConnectSession(), true);
+    }
 }
