@@ -113,7 +113,8 @@ void CBaseRoutine::StartTalk(CCallInfo* info)
     info->m_bFarMute = info->m_bFarMute && inConference;
     if (info->m_bFarMute)
         voice_SetFarMute(callId, param, true);
-    Core().ProcessBeforeAnswerCall(m_pSession);
+    if (!info->m_bEarlyMedia)
+        Core().ProcessBeforeAnswerCall(m_pSession);
 }
 
 bool CBaseRoutine::StartTalkBySIPMsgParam(msgObject& msg, CCallInfo* info)
@@ -203,12 +204,12 @@ void CBaseRoutine::ProcessAfterCallFinished(const std::string& text, bool allowA
 {
     const bool busyTone = configParser_GetConfigInt("BusytoneDelay") != 0
                           || (forceBusyTone && configParser_GetConfigInt("ForceToPlayBusytone") != 0);
-    const bool leave = !busyTone || m_pCallInfo->m_bAutoAnswerBySIPInfo || m_pCallInfo->m_bInNetworkConf
-                       || m_pSession->GetHostSession();
+    const bool part = m_pSession->GetHostSession() != nullptr;              // of what goes on without it
+    const bool leave = !busyTone || m_pCallInfo->m_bAutoAnswerBySIPInfo || m_pCallInfo->m_bInNetworkConf || part;
     m_pSession->CancelSponsor(SPONSOR_BOTH);
     StopTalk(m_pCallInfo, false, false);
     CAutoRedialManager& redial = Core().AutoRedial();
-    if (allowAutoRedial && redial.BeAllowAutoRedial() && Sessions().GetSessionListSize(true) <= 1) {
+    if (allowAutoRedial && !part && redial.BeAllowAutoRedial() && Sessions().GetSessionListSize(true) <= 1) {
         if (redial.BeCountDownFinished())
             m_pSession->ExitSession(endCall, true);
         else
@@ -251,14 +252,19 @@ void CBaseRoutine::ProcessRingbackSIPMsg(msgObject& msg)
 
 void CBaseRoutine::BeTransferred(msgObject& msg)
 {
-    CSingleSession* const next = Sessions().NewSession(m_pSession);
-    if (!next)
+    const int callId = static_cast<int>(msg.lParam);
+    const bool twice = dynamic_cast<CBeTransferredSession*>(m_pSession->GetHostSession());
+    CSingleSession* const next = twice ? nullptr : Sessions().NewSession(m_pSession);
+    if (!next) {
+        if (GetBindAccount())
+            GetBindAccount()->CallHangUp(callId);
         return;
+    }
     auto* const info = new CCallInfo;
     info->m_pSipAccount = GetBindAccount();
     info->m_bLocalHold = m_pCallInfo->m_bLocalHold;
     info->m_bLocalVideoOn = m_pCallInfo->m_bLocalVideoOn;
-    info->m_iCallID = static_cast<int>(msg.lParam);
+    info->m_iCallID = callId;
     info->m_bSaveCallLog = false;
     info->SetRemoteInfo(recordOf<sipua_user_info_t>(msg), false);
     next->EnterRoutine(ROUTINE_CONNECTING, info, nullptr, false);

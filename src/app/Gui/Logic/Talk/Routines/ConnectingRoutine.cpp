@@ -1,5 +1,6 @@
 #include "ConnectingRoutine.h"
 #include <cstring>
+#include <utility>
 #include "ActionUR.h"
 #include "CallFunctions.h"
 #include "DssKeyBindSession.h"
@@ -74,8 +75,9 @@ bool CConnectingRoutine::OnRingback(msgObject& msg, bool&)
 
 bool CConnectingRoutine::OnAnswer(msgObject& msg, bool&)
 {
-    if (m_pCallInfo->m_bEarlyMedia && VoiceParamCompare(recordOf<VOICE_PARAM>(msg), &m_pCallInfo->m_tVPMParam)) {
-        m_pCallInfo->m_bEarlyMedia = false;
+    const bool early = std::exchange(m_pCallInfo->m_bEarlyMedia, false);
+    if (early && VoiceParamCompare(recordOf<VOICE_PARAM>(msg), &m_pCallInfo->m_tVPMParam)) {
+        Core().ProcessBeforeAnswerCall(m_pSession);             // its voice is there already
     } else {
         ProcessBeforeEnterTalk();
         if (m_pCallInfo->m_bLocalHold) {
