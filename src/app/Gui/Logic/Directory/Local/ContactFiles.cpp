@@ -53,7 +53,7 @@ void CContactGeneralModel::Take(std::vector<GroupData> groups, std::vector<ItemD
 bool CContactGeneralModel::ReloadGroupXml()
 {
     const pugi::xml_document file = m_vGroupFile.Load();
-    if (file.empty())
+    if (!file.first_child())
         return false;
     m_bGroupDirty = false;
     Take(Converted<GroupData>(GroupsOf(file), CommonUnits_Hide2Real), m_vContacts);
@@ -63,7 +63,7 @@ bool CContactGeneralModel::ReloadGroupXml()
 bool CContactGeneralModel::ReloadContactXml()
 {
     const pugi::xml_document file = m_vContactFile.Load();
-    if (file.empty())
+    if (!file.first_child())
         return false;
     m_bContactDirty = false;
     Take(m_vGroups, Converted<ItemData>(ContactsOf(file), CommonUnits_Hide2Real));

@@ -206,6 +206,7 @@ bool CRemotePages::MyReleaseTree(const std::string& url)
     m_pUnits.reset();
     page->RemoveChildren();
     page->GetData().status = DOWNLOAD_READY;
+    page->GetData().units = page->GetData().others = 0;
     DropUnwanted();
     return true;
 }
@@ -250,12 +251,7 @@ CRemotePages::TinyNode* CRemotePages::Add(TinyNode& page, const std::shared_ptr<
 // What is beyond the limits is left out.
 void CRemotePages::File(TinyNode& page, const ContactRemotePage& content)
 {
-    int room[] = {kMaxUnits, kMaxUnits};        // for units, and for other items
-    const auto roomFor = [&](const ContactRemoteItemBase& item) -> int& { return room[item.GetType() == REMOTE_UNIT]; };
-    for (const ItemData& data : m_vTree)
-        if (data.item)
-            --roomFor(*data.item);
-
+    ItemData& phonebook = Find(MyGetTopChildUrl(page.GetKey()))->GetData();
     m_pUnits.reset();
     page.GetData().title = content.title;
     TinyNode* parent = &page;                   // null for the units of a menu that is left out
@@ -264,12 +260,13 @@ void CRemotePages::File(TinyNode& page, const ContactRemotePage& content)
         const bool isBookMenu = content.isBook && item->GetType() == REMOTE_MENU;
         if (isBookMenu)
             parent = &page;
-        TinyNode* added = parent && roomFor(*item) > 0 ? Add(*parent, item, content.isBook) : nullptr;
+        int& count = item->GetType() == REMOTE_UNIT ? phonebook.units : phonebook.others;
+        TinyNode* added = parent && count < kMaxUnits ? Add(*parent, item, content.isBook) : nullptr;
         if (isBookMenu)
             parent = added;
         if (!added)
             continue;
-        --roomFor(*item);
+        ++count;
         if (added->GetData().status == DOWNLOAD_READY)
             links.push_back(added->GetKey());
     }

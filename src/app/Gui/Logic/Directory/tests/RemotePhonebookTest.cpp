@@ -1,0 +1,198 @@
+#include <sys/stat.h>
+#include <chrono>
+#include "ContactGeneralModel.h"
+#include "ContactRemoteModel.h"
+#include "DirectoryTest.h"
+#include "Servers.h"
+#include "configParser.h"
+
+using namespace NS_DIRECTORY;
+using testing::ElementsAre;
+
+namespace {
+
+constexpr char kSite[] = "http://127.0.0.1:8080/";
+
+std::string Menu(const std::string& name, const std::string& url)
+{
+    return "<MenuItem><Name> " + name + " </Name><URL>" + url + "</URL></MenuItem>";
+}
+
+std::string Entry(const std::string& name, const std::string& numbers)
+{
+    return "<DirectoryEntry><Name>" + name + "</Name>" + numbers + "</DirectoryEntry>";
+}
+
+void Page(const std::string& file, const std::string& kind, const std::string& items)
+{
+    WriteText("/tmp/www/" + file, "<?xml version='1.0'?><MyIPPhone" + kind + "><Title>" + file + "</Title>" + items +
+                                      "</MyIPPhone" + kind + ">");
+}
+
+void Configure(const std::vector<std::string>& urls)
+{
+    std::string items;
+    for (const std::string& url : urls)
+        items += "<item name='Book' url='" + url + "'/>";
+    WriteText("/config/data/remote_phonebook_list.xml",
+              "<root_remote_phonebook display_name='All'>" + items + "</root_remote_phonebook>");
+}
+
+}
+
+class RemotePhonebooks : public DirectoryTest {
+protected:
+    // "NAME;NAME;" of the list on screen, or its state.
+    static std::string Shown(CContactRemoteModel& model, int from = 0, int count = 10)
+    {
+        ContactRemoteListData list;
+        list.fromIndex = from;
+        list.count = count;
+        const int state = model.GetContactList(&list);
+        std::string names = state == DIRECTORY_LIST_READY ? "" : "state " + std::to_string(state);
+        for (const ContactRemoteItemData& item : list.items)
+            names += item.name + ";";
+        return names;
+    }
+    static std::string Open(CContactRemoteModel& model, int place)
+    {
+        ContactRemoteListData list;
+        model.GetContactListByClickAction(&list, "remote_phonebook_" + std::to_string(place));
+        Wait([&] { return Shown(model) != "state 1"; });
+        return Shown(model);
+    }
+
+    CContactGeneralModel m_vLocal;
+};
+
+TEST_F(RemotePhonebooks, Come_from_a_web_server_with_login_redirects_and_menus_in_menus)
+{
+    mkdir("/tmp/www", 0777);
+    WriteText("/tmp/users", "ann:{PLAIN}secret\n");
+    WriteText("/tmp/nginx.conf", R"(
+        user root; daemon off; pid /tmp/nginx.pid; error_log /tmp/nginx.log;
+        events {}
+        http {
+            access_log /tmp/access.log; root /tmp/www; client_body_temp_path /tmp/n1; proxy_temp_path /tmp/n2;
+            fastcgi_temp_path /tmp/n3; uwsgi_temp_path /tmp/n4; scgi_temp_path /tmp/n5;
+            server {
+                listen 8080; auth_basic "phonebook"; auth_basic_user_file /tmp/users;
+                location /moved { return 302 /menu.xml; }
+                location /search.php { try_files /found.xml =404; }
+            }
+        })");
+    int strangers = 0;
+    ScriptedServer phone([&](int) { ++strangers; });    // a service of the phone itself
+    std::string staff;
+    for (int i = 0; i < 5200; ++i)
+        staff += Entry("Person " + std::to_string(10000 + i), "<Telephone>" + std::to_string(70000 + i) + "</Telephone>");
+    Page("staff.xml", "Directory", staff);
+    Page("deep.xml", "Menu", Menu("Self", std::string(kSite) + "deep.xml") + Menu("Deeper", std::string(kSite) + "d2.xml"));
+    Page("d2.xml", "Directory",
+         Entry("Zoe", "<Telephone> 1 </Telephone><Telephone/><Telephone>2</Telephone>") + Entry("Al", ""));
+    Page("menu.xml", "Menu",
+         Menu("Staff", std::string(kSite) + "staff.xml") + Menu("Deep", std::string(kSite) + "deep.xml") +
+             Menu("Attack", phone.Url("/servlet?key=Reboot")) + Menu("File", "file:///etc/passwd") + Menu("None", "") +
+             "<SoftKeyItem><Name>9</Name><URL>" + kSite + "key.xml</URL></SoftKeyItem>");
+    Page("key.xml", "Directory", Entry("Behind the key", ""));
+    Page("found.xml", "Directory", Entry("Found", "<Telephone>5</Telephone>"));
+    const ServerProgram nginx({"nginx", "-c", "/tmp/nginx.conf"}, 8080);
+
+    Configure({"http://ann:secret@127.0.0.1:8080/moved", "http://127.0.0.1:8080/menu.xml",
+               "http://ann:secret@127.0.0.1:8080/search.php?q=#SEARCH&amp;mac=#MAC"});
+    CContactRemoteModel model(m_vLocal);
+    EXPECT_EQ(Open(model, 0), "Attack;Deep;File;None;Staff;");
+    EXPECT_EQ(model.GetTitle(), "menu.xml");
+    EXPECT_EQ(Open(model, 1), "state 2") << "needs a login";
+
+    Open(model, 0);
+    int state = -1;
+    EXPECT_TRUE(Wait([&] { return model.EnterContactByIndex(1, &state) == REMOTE_MENU; }));
+    EXPECT_EQ(Shown(model), "Deeper;") << "the page has its own address already";
+    EXPECT_TRUE(model.LeaveBack(0));
+    EXPECT_TRUE(Wait([&] { return model.EnterContactByIndex(4, &state) == REMOTE_MENU; }));
+    EXPECT_EQ(Shown(model, 4990, 1) + Shown(model, 5000, 1), "Person 14990;");
+    EXPECT_EQ(model.EnterContactByIndex(0, &state), REMOTE_UNIT);
+    EXPECT_GE(model.Remote2Local(0), 0);
+    EXPECT_EQ(m_vLocal.GetContactNameByPhoneNumber("70000"), "Person 10000");
+    model.LeaveBack(0);
+    ContactRemoteListData list;
+    list.count = 10;
+    EXPECT_EQ(model.GetContactListBySoftkey(&list, '9'), DIRECTORY_LIST_READY);
+    EXPECT_EQ(Shown(model), "Behind the key;");
+    model.LeaveBack(0);
+    for (const int index : {0, 2, 3})
+        EXPECT_EQ(model.EnterContactByIndex(index, &state), REMOTE_NONE);
+    EXPECT_EQ(strangers, 0);
+
+    configParser_SetConfigInt("SearchNameFromRemoteSwitch", 1);
+    EXPECT_EQ(model.GetContactNameByNumber("70123"), "Person 10123");
+    RemoteSearchListData hits;
+    hits.count = 10;
+    hits.key = "7012";
+    EXPECT_TRUE(model.SearchWithOneNumber(&hits));
+    EXPECT_EQ(hits.total, 10);
+    EXPECT_THAT(hits.items.front().numbers, ElementsAre("70120"));
+
+    model.GetSearchListByClickAction(&list, "remote_phonebook_2", "a&b #1", true);
+    EXPECT_TRUE(Wait([&] { return Shown(model) == "Found;"; })) << Shown(model);
+    EXPECT_THAT(ReadText("/tmp/access.log"), testing::HasSubstr("/search.php?q=a%26b%20%231&mac="));
+}
+
+TEST_F(RemotePhonebooks, Say_what_is_wrong_and_never_hold_up_the_phone)
+{
+    ScriptedServer silent(ScriptedServer::WaitForClose);
+    ScriptedServer server([](int client) {
+        const std::string request = ScriptedServer::Hear(client, "\r\n\r\n"), good = "HTTP/1.1 200 OK\r\n";
+        if (request.find("/half") != std::string::npos)
+            ScriptedServer::Say(client, good + "Content-Length: 900\r\n\r\n<IPPhoneMenu><MenuItem>");
+        else if (request.find("/other") != std::string::npos)
+            ScriptedServer::Say(client, good + "Content-Length: 13\r\n\r\n<html></html>");
+        else
+            ScriptedServer::Say(client, good + "Content-Length: 98\r\n\r\n<IPPhoneBook><Menu Name='Kin'><Unit Name='Mum' "
+                                               "Phone2='7'/></Menu><Menu Name='Kin'/></IPPhoneBook>");
+    });
+    Configure({server.Url("/half"), server.Url("/other"), silent.Url(), server.Url("/book"), "gopher://x"});
+    const auto start = std::chrono::steady_clock::now();
+    CContactRemoteModel model(m_vLocal);
+    EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::milliseconds(500));
+    EXPECT_EQ(Open(model, 0), "state 2");
+    EXPECT_EQ(Open(model, 1), "state 2");
+    EXPECT_EQ(Open(model, 2), "state 2");
+    EXPECT_EQ(Open(model, 3), "Kin;Kin(1);");
+    EXPECT_EQ(Open(model, 4), "state 2");
+    Open(model, 3);
+    EXPECT_EQ(model.EnterContactByIndex(0, nullptr), REMOTE_MENU);
+    EXPECT_EQ(Shown(model), "Mum;");
+}
+
+TEST_F(RemotePhonebooks, Turn_the_parts_of_a_long_list)
+{
+    ScriptedServer* self = nullptr;
+    ScriptedServer server([&](int client) {
+        const std::string request = ScriptedServer::Hear(client, "\r\n\r\n");
+        const int part = request[5] - '0';
+        const auto key = [&](const char* name, int other) {
+            return "<MenuItem><Item>" + std::string(name) + "</Item><URL>" + self->Url("/" + std::to_string(other)) +
+                   "</URL></MenuItem>";
+        };
+        const std::string body = "<XIPPhoneDirectory>" + (part > 1 ? key("previous-page", part - 1) : "") +
+                                 (part < 6 ? key("next-page", part + 1) : "") + Entry("P" + std::to_string(part), "") +
+                                 "</XIPPhoneDirectory>";
+        ScriptedServer::Say(client, "HTTP/1.1 200 OK\r\nContent-Length: " + std::to_string(body.size()) + "\r\n\r\n" + body);
+    });
+    self = &server;
+    Configure({server.Url("/1")});
+    CContactRemoteModel model(m_vLocal);
+    EXPECT_EQ(Open(model, 0), "P1;");
+    for (int part = 2; part <= 6; ++part) {
+        EXPECT_TRUE(model.ReqPagingList(true));
+        EXPECT_TRUE(Wait([&] { return Shown(model) == "P" + std::to_string(part) + ";"; }));
+    }
+    EXPECT_FALSE(model.ReqPagingList(true));
+    EXPECT_TRUE(model.ReqPagingList(false));
+    EXPECT_TRUE(Wait([&] { return Shown(model) == "P5;"; }));
+    EXPECT_EQ(model.MyFindContactByIndex(0)->name, "P5");
+    EXPECT_TRUE(model.LeaveBack(0));
+    EXPECT_EQ(Shown(model), "P1;");
+}
