@@ -1,0 +1,222 @@
+#include <algorithm>
+#include <map>
+#include <mutex>
+#include "CommonAPI.h"
+#include "ContactBroadSoftModel.h"
+#include "ContactGeneralModel.h"
+#include "DirectoryTest.h"
+#include "Servers.h"
+#include "configParser.h"
+#include "phonekit.h"
+
+using namespace NS_DIRECTORY;
+using testing::ElementsAre;
+
+namespace {
+
+// Asks for a login, gives 50 contacts at once, and refuses what a test wants it to.
+class XsiServer {
+public:
+    int Port() const { return m_vServer.Port(); }
+    void Refuse(const std::string& request, int status)         // all that begin so; 0: no more
+    {
+        const std::lock_guard lock(m_vLock);
+        m_vRefused[request] = status;
+    }
+    std::vector<std::string> Changes()                          // since the last call
+    {
+        const std::lock_guard lock(m_vLock);
+        return std::exchange(m_vChanges, {});
+    }
+
+private:
+    static std::string Contact(const char* element, const std::string& texts)
+    {
+        return "<" + std::string(element) + ">" + texts + "</" + element + ">";
+    }
+    static int Number(const std::string& text, const std::string& name, int standard = 0)
+    {
+        const size_t at = text.find(name);
+        return at == std::string::npos ? standard : atoi(text.c_str() + at + name.size());
+    }
+
+    std::string Group(const std::string& target)
+    {
+        constexpr int kTotal = 120;
+        const int start = Number(target, "start=", 1), end = std::min(start + Number(target, "results=", 50), kTotal + 1);
+        std::string entries;
+        for (int i = start; i < end; ++i)
+            entries += Contact("directoryDetails", "<firstName>F" + std::to_string(i) + "</firstName><lastName>L</lastName>"
+                               "<extension>" + std::to_string(1000 + i) + "</extension><additionalDetails><mobile>0" +
+                               std::to_string(i) + "</mobile></additionalDetails>");
+        return "<?xml version=\"1.0\" encoding=\"ISO-8859-1\"?><Group xmlns=\"http://schema.broadsoft.com/xsi\">"
+               "<numberOfRecords>" + std::to_string(end - start) + "</numberOfRecords><totalAvailableRecords>" +
+               std::to_string(kTotal) + "</totalAvailableRecords>" + Contact("groupDirectory", entries) + "</Group>";
+    }
+    std::string Personal()
+    {
+        std::string entries;
+        for (const auto& [key, entry] : m_vPersonal)
+            entries += "<entry>" + entry + "</entry>";
+        return Contact("Personal", entries);
+    }
+
+    int Answer(const std::string& method, const std::string& target, const std::string& body, std::string& answer)
+    {
+        const std::string folder = "/com.broadsoft.xsi-actions/v2.0/user/ann%40pbx/directories/";
+        if (target.compare(0, folder.size(), folder) != 0)
+            return 404;
+        const std::string directory = target.substr(folder.size());
+        for (const auto& [request, status] : m_vRefused)
+            if (status && (method + " " + directory).find(request) != std::string::npos)
+                return status;
+        if (method != "GET")
+            m_vChanges.push_back(method + " " + directory);
+        if (method == "DELETE")
+            return m_vPersonal.erase(directory.substr(directory.find('/') + 1)) ? 200 : 404;
+        if (method == "POST") {
+            const size_t entry = body.find("<entry>") + 7, name = body.find("<name>") + 6;
+            m_vPersonal[CommonAPI_EscapeUrl(body.substr(name, body.find('<', name) - name))] =
+                body.substr(entry, body.find("</entry>") - entry);
+            return 201;
+        }
+        answer = directory == "Personal"        ? Personal()
+                 : directory == "CustomContact" ? "<CustomContact><directory><name>Sales &amp; Co</name></directory></CustomContact>"
+                 : directory == "CustomContact/Sales%20%26%20Co"
+                     ? "<Directory><contacts><contact><lastName>M\xc3\xbcller</lastName></contact></contacts></Directory>"
+                     : Group(directory);
+        return 200;
+    }
+
+    void Serve(int client)
+    {
+        const std::string request = ScriptedServer::Hear(client, "\r\n\r\n");
+        std::string body(Number(request, "Content-Length:"), ' '), answer;
+        if (!body.empty())
+            recv(client, body.data(), body.size(), MSG_WAITALL);
+        const size_t space = request.find(' ');
+        const bool isKnown = request.find("Basic YW5uQHBieDpzZWNyZXQ=") != std::string::npos;
+        const std::string target = request.substr(space + 1, request.find(' ', space + 1) - space - 1);
+        const std::lock_guard lock(m_vLock);
+        const int status = isKnown ? Answer(request.substr(0, space), target, body, answer) : 401;
+        ScriptedServer::Say(client, "HTTP/1.1 " + std::to_string(status) + " X\r\nWWW-Authenticate: Basic realm=\"xsi\"\r\n"
+                                    "Content-Length: " + std::to_string(answer.size()) + "\r\n\r\n" + answer);
+    }
+
+    std::mutex m_vLock;
+    std::map<std::string, std::string> m_vPersonal = {{"Ann", "<name>Ann</name><number>1</number>"},
+                                                      {"bob", "<name>bob</name><number>2</number>"}};
+    std::map<std::string, int> m_vRefused;
+    std::vector<std::string> m_vChanges;
+    ScriptedServer m_vServer{[this](int client) { Serve(client); }};
+};
+
+void SetAccount(const char* key, const std::string& value)
+{
+    configParser_SetConfigString(configParser_GetAccountConfigName(key, 0).c_str(), value.c_str());
+}
+
+}
+
+class XsiDirectories : public DirectoryTest {
+protected:
+    XsiDirectories()
+    {
+        SetAccount("AccountBroadsoftXSIHostAddr", "127.0.0.1");
+        SetAccount("AccountBroadsoftXSIPort", std::to_string(m_vServer.Port()));
+        SetAccount("AccountBroadsoftXSIUserID", "ann@pbx");
+        SetAccount("AccountBroadsoftXSIPassword", "secret");
+        for (const char* key : {"BSFTActive", "BsftGroup", "BsftPersonal", "BsftCustom"})
+            configParser_SetConfigInt(key, 1);
+        for (const char* key : {"BsftEnterprise", "BsftGroupCommon", "BsftEnterpriseCommon"})
+            configParser_SetConfigInt(key, 0);
+    }
+    // "NAME;NAME;" of a directory, or its state.
+    std::string Shown(int place, int from = 0, int count = 3)
+    {
+        ContactBroadSoftListData list;
+        list.fromIndex = from;
+        list.count = count;
+        const int state = model->GetContactListByClickAction(&list, Action(place), {}, false, false);
+        std::string names = state == DIRECTORY_LIST_READY ? "" : "state " + std::to_string(state);
+        for (const ContactBroadSoftItemData& item : list.items)
+            names += item.name + ";";
+        m_nTotal = list.total;
+        return names;
+    }
+    static std::string Action(int place) { return "broadsoft_phonebook_" + std::to_string(place); }
+    void Start() { model = std::make_unique<CContactBroadSoftModel>(m_vLocal); }
+
+    enum { ALL, GROUP, PERSONAL, CUSTOM };
+    XsiServer m_vServer;
+    CContactGeneralModel m_vLocal;
+    std::unique_ptr<CContactBroadSoftModel> model;
+    int m_nTotal = 0;
+};
+
+TEST_F(XsiDirectories, Are_downloaded_page_by_page_once_the_login_works)
+{
+    Start();
+    EXPECT_TRUE(Wait([&] { return Shown(GROUP) == "F1,L;F2,L;F3,L;" && m_nTotal == 120; }));
+    EXPECT_TRUE(Wait([&] { return Shown(PERSONAL) == "Ann;bob;"; }));
+    EXPECT_EQ(model->GetConfiguredItemName(CUSTOM, nullptr), "Sales & Co");
+    EXPECT_TRUE(Wait([&] { return Shown(CUSTOM) == "M\xc3\xbcller;"; }));
+    EXPECT_EQ(Shown(ALL, 0, 2), "Ann;bob;");
+    EXPECT_EQ(m_nTotal, 123);
+    EXPECT_EQ(model->GetContactNameByNumber("0117"), "F117,L");
+    EXPECT_EQ(model->GetContactNameByNumber("2"), "bob");
+    ContactBroadSoftListData found;
+    found.count = 5;
+    EXPECT_TRUE(model->SearchLocal(&found, Action(GROUP), "f11"));
+    EXPECT_EQ(found.total, 11);
+    EXPECT_GE(model->BroadSoft2Local("F117,L"), 0);
+    EXPECT_EQ(m_vLocal.GetContactNameByPhoneNumber("1117"), "F117,L");
+
+    std::string url = model->GetCofigUrl(Action(GROUP));
+    ContactBroadSoftItemData terms;
+    terms.name = "a&b,M#";
+    EXPECT_TRUE(model->PreSearchProcess(url, terms));
+    EXPECT_EQ(url.substr(url.find('?')), "?firstName=*a%26b*/i&lastName=*M%23*/i");
+}
+
+TEST_F(XsiDirectories, Say_what_is_wrong_and_come_when_it_is_right_again)
+{
+    SetAccount("AccountBroadsoftXSIPassword", "wrong");
+    Start();
+    EXPECT_TRUE(Wait([] { return Notices() == List{"780(3,401)"}; }));
+    SetAccount("AccountBroadsoftXSIPassword", "secret");
+    m_vServer.Refuse("start=51", 500);          // the second page
+    EXPECT_EQ(model->ReloadConfigure(true), 0);
+    EXPECT_TRUE(Wait([&] { return Shown(PERSONAL) == "Ann;bob;"; }));
+    EXPECT_TRUE(Wait([&] { return Shown(GROUP) != "state 1"; }));
+    m_vServer.Refuse("start=51", 0);
+    EXPECT_TRUE(Wait([&] { return Shown(GROUP) == "F1,L;F2,L;F3,L;" && m_nTotal == 120; })) << "not doubled";
+}
+
+TEST_F(XsiDirectories, Of_the_user_are_changed_on_the_phone_and_on_the_server)
+{
+    Start();
+    ASSERT_TRUE(Wait([&] { return Shown(PERSONAL) == "Ann;bob;"; }));
+    const ContactBroadSoftPersonal zoe{"Zoe/..#", "7"}, taken{"BOB", "7"};
+    EXPECT_TRUE(model->AddContact2Personal(&zoe));
+    EXPECT_FALSE(model->AddContact2Personal(&taken));
+    EXPECT_FALSE(model->EditPersonalContact(Action(PERSONAL), "Ann", taken));
+    EXPECT_EQ(CommonUnits_GetErrorInfo(), "Contact name already existed!");
+    EXPECT_FALSE(model->DeleteContactsInPersonal({"F1,L"}, Action(GROUP)));
+    EXPECT_TRUE(model->EditPersonalContact(Action(PERSONAL), "Ann", {"Amy", "3"}));
+    EXPECT_TRUE(model->DeleteContactsInPersonal({"Zoe/..#"}, Action(PERSONAL)));
+    EXPECT_EQ(Shown(PERSONAL), "Amy;bob;");
+    std::vector<std::string> changes;
+    EXPECT_TRUE(Wait([&] {
+        for (const std::string& change : m_vServer.Changes())
+            changes.push_back(change);
+        return changes.size() == 4;
+    }));
+    EXPECT_THAT(changes, ElementsAre("POST Personal", "DELETE Personal/Ann", "POST Personal", "DELETE Personal/Zoe%2F..%23"));
+
+    m_vServer.Refuse("DELETE", 500);            // then nothing is added either, and the phone shows what there is
+    EXPECT_TRUE(model->EditPersonalContact(Action(PERSONAL), "Amy", {"Eve", "3"}));
+    EXPECT_EQ(Shown(PERSONAL), "bob;Eve;");
+    EXPECT_TRUE(Wait([&] { return Shown(PERSONAL) != "bob;Eve;" && Shown(PERSONAL) != "state 1"; }));
+    EXPECT_THAT(m_vServer.Changes(), ElementsAre());
+}
