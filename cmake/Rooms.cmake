@@ -1,5 +1,6 @@
 # Each room (a folder with a CMakeLists.txt) builds one library or program from its own sources and finds the headers
-# only of what it names after USES. Tests lie in its folder "tests", fuzz targets in "fuzz".
+# only of what it names after USES. Tests lie in its folder "tests", fuzz targets in "fuzz", there also a folder with
+# seeds for a target that has some.
 #
 #   phone_library(NAME USES … [PACKAGES …] [THREADS])    libNAME.so
 #   phone_headers(NAME … [THREADS])                     templates only; TESTED_WITH names what the tests link
@@ -124,7 +125,12 @@ function(room_tests room linked)
             target_link_libraries(${fuzzer} PRIVATE ${linked})
             target_link_options(${fuzzer} PRIVATE -fsanitize=fuzzer)
             add_dependencies(tests-of-${room} ${fuzzer})
-            room_runs(${room}.${fuzzer} test/${fuzzer} -max_total_time=5 -timeout=5 -rss_limit_mb=2048)
+            set(seeds)
+            if(IS_DIRECTORY ${CMAKE_CURRENT_SOURCE_DIR}/fuzz/${fuzzer})
+                file(RELATIVE_PATH seeds ${CMAKE_SOURCE_DIR} ${CMAKE_CURRENT_SOURCE_DIR}/fuzz/${fuzzer})
+                set(seeds /tmp /source/${seeds})                        # what is new goes to the first
+            endif()
+            room_runs(${room}.${fuzzer} test/${fuzzer} -max_total_time=5 -timeout=5 -rss_limit_mb=2048 ${seeds})
         endforeach()
     endif()
     add_dependencies(all-tests tests-of-${room})

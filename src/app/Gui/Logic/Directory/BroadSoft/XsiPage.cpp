@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <cstring>
 #include "CommonAPI.h"
-#include "XSIDocument.h"
 
 namespace NS_DIRECTORY {
 
@@ -71,11 +70,8 @@ std::shared_ptr<const BroadSoftContact> ContactOf(pugi::xml_node node, ContactBr
 
 }
 
-bool MyLoadDataFromFile(const std::string& localFile, XsiPage* page)
+bool MyLoadData(const pugi::xml_document& document, XsiPage* page)
 {
-    pugi::xml_document document;
-    if (!LoadXSIDocument(document, localFile))
-        return false;
     const pugi::xml_node root = document.document_element();
     const auto kind = std::find_if(std::begin(kKinds), std::end(kKinds),
                                    [&](const auto& each) { return strcmp(root.name(), each.root) == 0; });
@@ -90,15 +86,13 @@ bool MyLoadDataFromFile(const std::string& localFile, XsiPage* page)
     return true;
 }
 
-bool MyLoadDataFromFile(const std::string& localFile, XsiCustomList* list)
+bool MyLoadData(const pugi::xml_document& document, XsiCustomList* list)
 {
-    pugi::xml_document document;
-    if (!LoadXSIDocument(document, localFile) || !document.child("CustomContact"))
-        return false;
-    for (const pugi::xml_node& directory : document.child("CustomContact").children("directory"))
+    const pugi::xml_node root = document.child("CustomContact");
+    for (const pugi::xml_node& directory : root.children("directory"))
         if (const char* name = directory.child_value("name"); *name)
             list->names.push_back(name);
-    return true;
+    return !root.empty();
 }
 
 }

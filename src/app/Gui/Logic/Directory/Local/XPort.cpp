@@ -1,7 +1,6 @@
 #include "XPort.h"
 
-#include <cstring>
-#include <memory>
+#include <algorithm>
 #include "CommonAPI.h"
 #include "ContactGeneralModel.h"
 #include "phonekit.h"
@@ -68,58 +67,7 @@ std::string RingOfOldest(const std::string& text)
     return folder + text.substr(colon + 1, text.find_first_of(" \t\r\n", colon + 1) - colon - 1);
 }
 
-std::unique_ptr<CXPortBase> ReaderOf(int generation, CContactGeneralModel& model)
-{
-    switch (generation) {
-        case 0: return std::make_unique<CXPortR7X>(model);
-        case 1: return std::make_unique<CXPortV40>(model);
-        case 2: return std::make_unique<CXPortV50>(model);
-    }
-    return nullptr;
-}
-
-}
-
-int XPortFactory::ExportToPath(const char* path)
-{
-    return CXPortV50(*CContactGeneralModel::GetInstance()).Export(PathOf(path));
-}
-
-int XPortFactory::ImportByPath(const char* path, bool keepContacts, bool keepGroups, bool checkFirst)
-{
-    const std::string file = PathOf(path);
-    const auto reader = ReaderOf(CommonAPI_ParseContactFileType(file.c_str()), *CContactGeneralModel::GetInstance());
-    return reader ? reader->Import(file, keepContacts, keepGroups, checkFirst) : XPORT_FAILED;
-}
-
-int CXPortBase::Export(const std::string& path)
-{
-    return m_vModel.ExportContactAndGroup(path) ? XPORT_DONE : XPORT_FAILED;
-}
-
-int CXPortBase::Import(const std::string& path, bool keepContacts, bool keepGroups, bool checkFirst)
-{
-    const int misfit = checkFirst ? CommonAPI_CanContactFileImported(path.c_str(), m_vModel.GetMaxGroupCount(),
-                                                                     m_vModel.GetMaxContactCount(),
-                                                                     m_vModel.GetMaxBlackCount())
-                                  : 0;
-    if (misfit)
-        return misfit;
-    pugi::xml_document file;
-    const bool isRead = file.load_file(path.c_str());
-    const int result = m_vModel.Edit([&](CPhonebookDraft& phonebook) -> int {
-        if (!keepContacts)
-            phonebook.MyClearContactList();
-        if (!keepGroups)
-            phonebook.MyClearGroupList();
-        return isRead && Import(file, phonebook) ? 0 : -1;
-    });
-    if (result < 0)
-        app_log(MODULE_CONTACTS, 4, "%s is not imported\n", path.c_str());
-    return result < 0 ? XPORT_FAILED : XPORT_DONE;
-}
-
-bool CXPortV50::Import(const pugi::xml_document& file, CPhonebookDraft& phonebook)
+bool AddCurrent(CPhonebookDraft& phonebook, const pugi::xml_document& file)
 {
     const auto list = [&](const char* name) {
         return file.child(name) ? file.child(name) : file.child("vp_contact").child(name);
@@ -138,7 +86,7 @@ bool CXPortV50::Import(const pugi::xml_document& file, CPhonebookDraft& phoneboo
     return true;
 }
 
-bool CXPortV40::Import(const pugi::xml_document& file, CPhonebookDraft& phonebook)
+bool AddOlder(CPhonebookDraft& phonebook, const pugi::xml_document& file)
 {
     const pugi::xml_node root = file.child("contactData");
     for (const pugi::xml_node& group : root.children("group")) {
@@ -156,7 +104,7 @@ bool CXPortV40::Import(const pugi::xml_document& file, CPhonebookDraft& phoneboo
     return !root.empty();
 }
 
-bool CXPortR7X::Import(const pugi::xml_document& file, CPhonebookDraft& phonebook)
+bool AddOldest(CPhonebookDraft& phonebook, const pugi::xml_document& file)
 {
     const pugi::xml_node root = file.child("contactData");
     for (const pugi::xml_node& group : root.child("groupinfo").children("group"))
@@ -170,6 +118,44 @@ bool CXPortR7X::Import(const pugi::xml_document& file, CPhonebookDraft& phoneboo
         AddContact(phonebook, contact, FindOrAddGroup(phonebook, node.attribute("group").value()));
     }
     return !root.empty();
+}
+
+}
+
+bool AddPhonebook(CPhonebookDraft& phonebook, const pugi::xml_document& file, int generation)
+{
+    constexpr bool (*kReaders[])(CPhonebookDraft&, const pugi::xml_document&) = {AddOldest, AddOlder, AddCurrent};
+    return generation >= 0 && generation < static_cast<int>(std::size(kReaders)) &&
+           kReaders[generation](phonebook, file);
+}
+
+int XPortFactory::ExportToPath(const char* path)
+{
+    return CContactGeneralModel::GetInstance()->ExportContactAndGroup(PathOf(path)) ? XPORT_DONE : XPORT_FAILED;
+}
+
+int XPortFactory::ImportByPath(const char* path, bool keepContacts, bool keepGroups, bool checkFirst)
+{
+    CContactGeneralModel& model = *CContactGeneralModel::GetInstance();
+    const std::string name = PathOf(path);
+    const int misfit = checkFirst ? CommonAPI_CanContactFileImported(name.c_str(), model.GetMaxGroupCount(),
+                                                                     model.GetMaxContactCount(), model.GetMaxBlackCount())
+                                  : 0;
+    if (misfit)
+        return misfit;
+    pugi::xml_document file;
+    file.load_file(name.c_str());
+    const int result = model.Edit([&](CPhonebookDraft& phonebook) {
+        if (!keepContacts)
+            phonebook.MyClearContactList();
+        if (!keepGroups)
+            phonebook.MyClearGroupList();
+        return AddPhonebook(phonebook, file, CommonAPI_ParseContactFileType(name.c_str())) ? 0 : -1;
+    });
+    if (result == 0)
+        return XPORT_DONE;
+    app_log(MODULE_CONTACTS, 4, "%s is not imported\n", name.c_str());
+    return XPORT_FAILED;
 }
 
 }

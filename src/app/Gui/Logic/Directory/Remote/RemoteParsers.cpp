@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <cstring>
-#include <pugixml.hpp>
 #include "CommonAPI.h"
 #include "trace.h"
 
@@ -111,14 +110,8 @@ bool EndsWith(const char* text, const char* end)
 
 }
 
-bool MyLoadDataFromFile(const std::string& localFile, ContactRemotePage* page)
+bool MyLoadData(const pugi::xml_document& document, ContactRemotePage* page)
 {
-    pugi::xml_document document;
-    const pugi::xml_parse_result result = document.load_file(localFile.c_str());
-    if (!result) {
-        app_log(MODULE_CONTACTS, 4, "a remote phonebook sends no XML: %s\n", result.description());
-        return false;
-    }
     for (const pugi::xml_node& root : document.children())
         for (const auto& [rootEnd, parse] : kKinds)
             if (EndsWith(root.name(), rootEnd)) {
@@ -126,7 +119,16 @@ bool MyLoadDataFromFile(const std::string& localFile, ContactRemotePage* page)
                 parse(*page, root);
                 return true;
             }
-    app_log(MODULE_CONTACTS, 4, "a remote phonebook sends a page of an unknown kind\n");
+    return false;
+}
+
+bool MyLoadDataFromFile(const std::string& localFile, ContactRemotePage* page)
+{
+    pugi::xml_document document;
+    const pugi::xml_parse_result result = document.load_file(localFile.c_str());
+    if (result && MyLoadData(document, page))
+        return true;
+    app_log(MODULE_CONTACTS, 4, "a remote phonebook sends another page: %s\n", result.description());
     return false;
 }
 

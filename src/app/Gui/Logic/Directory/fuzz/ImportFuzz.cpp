@@ -1,0 +1,24 @@
+// Whatever a file holds that a user brings, the phonebook keeps its limits, and each contact its own name and a group.
+#include <cstdint>
+#include <cstdlib>
+#include "Local/XPort.h"
+
+using namespace NS_DIRECTORY;
+
+extern "C" int LLVMFuzzerTestOneInput(const uint8_t* data, size_t size)
+{
+    pugi::xml_document file;
+    file.load_buffer(data, size);
+    for (int generation = 0; generation < 3; ++generation) {
+        CPhonebookDraft phonebook;
+        phonebook.SetMaxContactCount(3);
+        phonebook.SetMaxGroupCount(4);
+        AddPhonebook(phonebook, file, generation);
+        if (phonebook.GetCurrentContactCount() > 3 || phonebook.GetCurrentGroupCount() > 4)
+            abort();
+        for (const StoredContact& contact : phonebook.GetContacts())
+            if (phonebook.MyFindContact(contact.name) != &contact || !phonebook.MyFindGroupById(contact.groupId))
+                abort();
+    }
+    return 0;
+}
