@@ -17,6 +17,9 @@ namespace {
 
 bool IsReal() { return standin_get("network", "real", "0") == "1"; }
 
+// Works on files alone, so that it may run on any machine.
+bool IsFileTool(const char* program) { return strcmp(program, "/phone/scripts/imageScale.sh") == 0; }
+
 int Reboot(int mode)
 {
     standin_record("reboot %d", mode);
@@ -86,7 +89,7 @@ int WaitFor(pid_t process)
 int Run(const char* const* arguments, const char* const* environment, bool wait)
 {
     standin_record("run %s", Joined(arguments).c_str());
-    if (!IsReal())
+    if (!IsReal() && !IsFileTool(arguments[0]))
         return 0;
     pid_t process;
     const int error = posix_spawnp(&process, arguments[0], nullptr, CSpawnAttributes().Get(),

@@ -1,101 +1,121 @@
-#include "absent.h"
-
 #include "DlgXMLBrowser.h"
-#include "XMLObjects.h"
+#include <QResizeEvent>
+#include "InputHook.h"
+#include "Language.h"
+#include "MainWnd.h"
+#include "UIKernel.h"
+#include "UIManager.h"
+#include "XMLBrowserUIFrame.h"
+#include "screenscript.h"
+#include "trace.h"
+
+constexpr char kChangeMode[] = "IME";           // the main window puts the name of the input method on this key
 
 CDlgXMLBrowser::CDlgXMLBrowser()
 {
-    Absent(__func__);
+    m_attributes |= 1;
+    m_windowType = WINDOW_XML_BROWSER;
+    InitData();
 }
 
-CBaseDialog* CDlgXMLBrowser::CreateInstance()
+CBaseDialog* CDlgXMLBrowser::CreateInstance() { return new CDlgXMLBrowser; }
+
+void CDlgXMLBrowser::InitData()
 {
-    Absent(__func__);
-    return {};
+    m_frame = new CXMLBrowserUIFrame(this);
+    m_frame->setGeometry(0, 0, RECT_XMLBrowser.width(), RECT_XMLBrowser.height());
+    connect(m_frame, &CXMLBrowserUIFrame::QuitFrame, this, &CDlgXMLBrowser::OnXBFrameQuit);
+    connect(m_frame, &CXMLBrowserUIFrame::ChangeSoftkey, this, qOverload<>(&CDlgXMLBrowser::UpdateSoftkey));
 }
+
+void CDlgXMLBrowser::Init() { inputHook_RegisterKeyPadHookProc(XMLKeypadHookCallbackFun); }
+void CDlgXMLBrowser::Uninit() { inputHook_UnRegisterKeyPadHookProc(XMLKeypadHookCallbackFun); }
 
 void CDlgXMLBrowser::SetData(void* data)
 {
-    Absent(__func__);
+    const auto* object = static_cast<const XMLLogicToUIData*>(data);
+    if (!object)
+        return;
+    const auto* picture = dynamic_cast<const XBImageScreenData*>(object->data);
+    m_windowType = picture && picture->attr.mode == IMAGE_FULLSCREEN ? WINDOW_IMAGE : WINDOW_XML_BROWSER;
 }
+
+bool CDlgXMLBrowser::IsShowSoftkey() { return m_windowType == WINDOW_XML_BROWSER; }
 
 void CDlgXMLBrowser::UpdateUI(const XMLLogicToUIData& data)
 {
-    Absent(__func__);
-}
-
-void CDlgXMLBrowser::Init()
-{
-    Absent(__func__);
-}
-
-void CDlgXMLBrowser::Uninit()
-{
-    Absent(__func__);
-}
-
-bool CDlgXMLBrowser::IsShowSoftkey()
-{
-    Absent(__func__);
-    return {};
-}
-
-bool CDlgXMLBrowser::eventFilter(QObject* object, QEvent* event)
-{
-    Absent(__func__);
-    return {};
-}
-
-bool CDlgXMLBrowser::MyKeypadHook(int key, bool pressed)
-{
-    Absent(__func__);
-    return {};
-}
-
-std::string CDlgXMLBrowser::ToUISoftkeyAction(const SoftkeyParam& key)
-{
-    Absent(__func__);
-    return {};
-}
-
-SoftkeyParam CDlgXMLBrowser::ToLogicSoftkeyAction(const std::string& action)
-{
-    Absent(__func__);
-    return {};
-}
-
-void CDlgXMLBrowser::UpdateSoftkey()
-{
-    Absent(__func__);
-}
-
-void CDlgXMLBrowser::OnSoftKeyAction(qSoftButton* button)
-{
-    Absent(__func__);
-}
-
-void CDlgXMLBrowser::OnXBFrameQuit()
-{
-    Absent(__func__);
+    app_log(MODULE_XML_SCREENS, 6, "CDlgXMLBrowser::UpdateUI\n");
+    m_frame->UpdateUI(data);
+    UpdateSoftkey();
 }
 
 void CDlgXMLBrowser::resizeEvent(QResizeEvent* event)
 {
-    Absent(__func__);
+    m_frame->setGeometry(QRect(QPoint(0, 0), event->size()));
 }
 
-void CDlgXMLBrowser::InitData()
+// Keys
+
+bool XMLKeypadHookCallbackFun(int key, bool pressed)
 {
-    Absent(__func__);
+    auto* dialog = dynamic_cast<CDlgXMLBrowser*>(UIManager_GetTopWindow());
+    return dialog && dialog->MyKeypadHook(key, pressed);
+}
+
+bool CDlgXMLBrowser::MyKeypadHook(int key, bool pressed) { return m_frame->MyKeypadHook(key, pressed); }
+bool CDlgXMLBrowser::eventFilter(QObject* object, QEvent* event) { return m_frame->eventFilter(object, event); }
+
+// Soft keys
+
+void CDlgXMLBrowser::UpdateSoftkey()
+{
+    app_log(MODULE_XML_SCREENS, 6, "CDlgXMLBrowser::UpdateSoftkey\n");
+    if (const VNVector<SoftkeyParam>* keys = m_frame->GetCurrentUISoftkey())
+        UpdateSoftkey(*keys);
 }
 
 void CDlgXMLBrowser::UpdateSoftkey(const VNVector<SoftkeyParam>& keys)
 {
-    Absent(__func__);
+    m_softkeys.clear();
+    for (int i = 0; i < keys.size(); ++i) {
+        const SoftkeyParam& key = keys[i];
+        if (key.type == XB_SOFTKEY_MORE)        // the bar has such a key of its own
+            continue;
+        CSoftKeyBarData button;
+        button.action = ToUISoftkeyAction(key);
+        button.label = GetLanguageHelper()->TranslateText(toQString(key.label));
+        button.slot = SLOT(OnSoftKeyAction(qSoftButton*));
+        button.receiver = this;
+        m_softkeys.push_back(button);
+    }
+    GetMainWndInstance()->DrawSoftkey(this);
+    GetMainWndInstance()->DisplayIMESoftkey(focusWidget());
 }
 
-bool XMLKeypadHookCallbackFun(int key, bool pressed)
+std::string CDlgXMLBrowser::ToUISoftkeyAction(const SoftkeyParam& key)
 {
-    Absent(__func__);
-    return {};
+    return key.type == XB_SOFTKEY_CHANGEMODE ? kChangeMode : std::to_string(key.type) + "_" + key.uri;
+}
+
+SoftkeyParam CDlgXMLBrowser::ToLogicSoftkeyAction(const std::string& action)
+{
+    if (action == kChangeMode)
+        return {XB_SOFTKEY_CHANGEMODE, "", ""};
+    const size_t end = action.find('_');
+    if (end == std::string::npos)
+        return {};
+    return {static_cast<XB_SOFTKEY_TYPE>(atoi(action.c_str())), "", action.substr(end + 1)};
+}
+
+void CDlgXMLBrowser::OnSoftKeyAction(qSoftButton* button)
+{
+    app_log(MODULE_XML_SCREENS, 6, "CDlgXMLBrowser::OnSoftKeyAction\n");
+    if (button)
+        m_frame->OnSoftkeyBtnClick(ToLogicSoftkeyAction(button->GetActionText().toStdString()));
+}
+
+void CDlgXMLBrowser::OnXBFrameQuit()
+{
+    xmlbrowser_Exit();
+    UIManager_PutPrivateDlg(this);
 }

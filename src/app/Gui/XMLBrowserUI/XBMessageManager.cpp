@@ -1,35 +1,82 @@
-#include "absent.h"
-
 #include "XBMessageManager.h"
+#include "Language.h"
+#include "MsgBox.h"
+#include "UIKernel.h"
+#include "screenscript.h"
+#include "screenscriptui.h"
+#include "trace.h"
+
+XBMessageManager* GetXBMessageManager()
+{
+    static auto* const manager = new XBMessageManager;
+    return manager;
+}
+
+static QString Title() { return GetLanguageHelper()->TranslateText("Note"); }
+
+XBMessageManager::XBMessageManager()
+{
+    m_opening.setSingleShot(true);
+    connect(&m_opening, &QTimer::timeout, this, [this] { OnShowMessageTimeOut(); });
+}
 
 void XBMessageManager::ShowMessage(XB_TIP_TYPE tip, unsigned time)
 {
-    Absent(__func__);
+    DestroyMessage();
+    m_tip = tip;
+    m_time = time;
+    m_opening.start(1);
 }
 
 void XBMessageManager::DestroyMessage()
 {
-    Absent(__func__);
-}
-
-std::string XBMessageManager::GetNoteByType(XB_TIP_TYPE tip)
-{
-    Absent(__func__);
-    return {};
+    app_log(MODULE_XML_SCREENS, 6, "XMLBrowserMessageBox::DestroyMessage\n");
+    m_opening.stop();
+    if (m_boxes > 0)
+        MsgBox_RemovePopupBox(Title(), POPUPBOX_REMOVED);
 }
 
 void XBMessageManager::OnShowMessageTimeOut()
 {
-    Absent(__func__);
+    app_log(MODULE_XML_SCREENS, 6, "XBMessageManager::OnShowMessageTimeOut()\n");
+    const XB_TIP_TYPE tip = m_tip;
+    const QString text = GetLanguageHelper()->TranslateText(toQString(GetNoteByType(tip)));
+    ++m_boxes;
+    const POPUPBOX_RESULT result = MsgBox_PopupMessageBox(Title(), text, POPUPBOX_WARNING, int(m_time), "", "");
+    --m_boxes;
+    if (result == POPUPBOX_CANCEL)
+        ClickCancelActionByType(tip);
+    else if (result == POPUPBOX_REMOVED)
+        app_log(MODULE_XML_SCREENS, 6, "user Destroy message!\n");
 }
 
 void XBMessageManager::ClickCancelActionByType(XB_TIP_TYPE tip)
 {
-    Absent(__func__);
+    if (tip != XB_TIP_LOADING && tip != XB_TIP_LOADING_IMAGE)
+        return;
+    app_log(MODULE_XML_SCREENS, 6, "XBMessageManager  xmlbrowser_CancelDownload\n");
+    xmlbrowser_CancelDownload();
 }
 
-XBMessageManager* GetXBMessageManager()
+std::string XBMessageManager::GetNoteByType(XB_TIP_TYPE tip)
 {
-    Absent(__func__);
-    return {};
+    static constexpr struct { XB_TIP_TYPE tip; const char* text; } kNotes[] = {
+        {XB_TIP_LOADING, "Loading, please wait..."},
+        {XB_TIP_LOADING_IMAGE, "Loading image..."},
+        {XB_TIP_LOADING_ERROR, "Loading error !"},
+        {XB_TIP_IMAGE_ERROR, "Image load error !"},
+        {XB_TIP_NO_FILE, "File do not exist !"},
+        {XB_TIP_FILE_LAYOUT, "File layout error !"},
+        {XB_TIP_INVALID_URI, "Invalid URI !"},
+        {XB_TIP_FILE_TOO_LARGE, "File is too large !"},
+        {XB_TIP_IMAGE_TOO_LARGE, "Image is too large !"},
+        {XB_TIP_NO_NETWORK, "Net unavailable !"},
+        {XB_TIP_TOO_MANY_ITEMS, "Items out of limit !"},
+        {XB_TIP_NO_SUBMIT_URL, "No submit url !"},
+        {XB_TIP_RESET, "Resetting..."},
+        {XB_TIP_REBOOT, "Rebooting..."}};
+    for (const auto& note : kNotes)
+        if (note.tip == tip)
+            return note.text;
+    return "Unknown Error !";
 }

@@ -1,102 +1,187 @@
-#include "absent.h"
-
 #include "XMLBrowserUIFrame.h"
+#include <QEvent>
+#include <QLineEdit>
+#include <QTimer>
+#include "InputMethod.h"
+#include "MainWnd.h"
+#include "Regions/UIRegionImageScreen.h"
+#include "Regions/UIRegionInput.h"
+#include "Regions/UIRegionMenus.h"
+#include "Regions/UIRegionTextStatus.h"
+#include "Regions/UIRegionTexts.h"
+#include "screenscript.h"
+#include "trace.h"
 
-CXMLBrowserUIFrame::CXMLBrowserUIFrame(QWidget* parent)
+CXMLBrowserUIFrame::CXMLBrowserUIFrame(QWidget* parent) : QFrame(parent), m_quitTimer(new QTimer(this))
 {
-    Absent(__func__);
+    connect(m_quitTimer, &QTimer::timeout, this, &CXMLBrowserUIFrame::OnQuitTimerTimeOut);
 }
 
-CXMLBrowserUIFrame::~CXMLBrowserUIFrame()
+CXMLBrowserUIFrame::~CXMLBrowserUIFrame() { ClearData(); }
+
+// The region on the screen
+
+template <class Region> static CUIRegionBase* Make() { return new Region; }
+
+CUIRegionBase* CXMLBrowserUIFrame::CreateUIByType(XML_ELEMENT_TYPE kind)
 {
-    Absent(__func__);
+    static constexpr struct { XML_ELEMENT_TYPE kind; CUIRegionBase* (*make)(); } kRegions[] = {
+        {XML_TEXT_MENU, Make<CUIRegionTextMenu>},
+        {XML_TEXT_SCREEN, Make<CUIRegionTextScreen>},
+        {XML_INPUT_SCREEN, Make<CUIRegionInput>},
+        {XML_DIRECTORY, Make<CUIRegionDirectory>},
+        {XML_STATUS, Make<CUIRegionTextStatus>},
+        {XML_IMAGE_MENU, Make<CUIRegionImageScreen>},
+        {XML_IMAGE_SCREEN, Make<CUIRegionImageScreen>},
+        {XML_FORMATTED_TEXT_SCREEN, Make<CDlgFormattedTextScreen>}};
+    for (const auto& region : kRegions)
+        if (region.kind == kind)
+            return region.make();
+    app_log(MODULE_XML_SCREENS, 3, "CXMLBrowserUIFrame::CreateUIByType error\n");
+    return nullptr;
 }
 
 void CXMLBrowserUIFrame::UpdateUI(const XMLLogicToUIData& data)
 {
-    Absent(__func__);
+    app_log(MODULE_XML_SCREENS, 6, "CXMLBrowserUIFrame::UpdateUI\n");
+    ClearData();
+    m_region = CreateUIByType(data.kind);
+    if (!m_region)
+        return;
+    m_region->setParent(this);
+    m_region->setGeometry(rect());
+    connect(m_region, &CUIRegionBase::RegionAction, this, &CXMLBrowserUIFrame::OnRegionAction);
+    m_region->SetElementID(data.elementID);
+    m_region->Update(data.data);
+    m_region->show();
+    if (!m_region)                              // its first focus may have closed the object
+        return;
+    app_log(MODULE_XML_SCREENS, 6, "XMLBrowser Quit Time(%d)\n", m_region->GetQuitTime());
+    ReSetTimer(m_region->GetQuitTime());
 }
 
 void CXMLBrowserUIFrame::ClearData()
 {
-    Absent(__func__);
-}
-
-CUIRegionBase* CXMLBrowserUIFrame::CreateUIByType(XML_ELEMENT_TYPE kind)
-{
-    Absent(__func__);
-    return {};
+    if (!m_region)
+        return;
+    m_region->disconnect(this);
+    m_region->hide();
+    m_region->setParent(nullptr);
+    m_region->deleteLater();
+    m_region = nullptr;
 }
 
 const VNVector<SoftkeyParam>* CXMLBrowserUIFrame::GetCurrentUISoftkey() const
 {
-    Absent(__func__);
-    return {};
+    return m_region ? m_region->GetSoftkey() : nullptr;
 }
 
-void CXMLBrowserUIFrame::OnSoftkeyBtnClick(const SoftkeyParam& key)
-{
-    Absent(__func__);
-}
+// What the user does
 
 bool CXMLBrowserUIFrame::MyKeypadHook(int key, bool pressed)
 {
-    Absent(__func__);
-    return {};
+    return m_region && m_region->RegionBaseKeypadHook(key, pressed);
 }
 
 bool CXMLBrowserUIFrame::eventFilter(QObject* object, QEvent* event)
 {
-    Absent(__func__);
-    return {};
+    if (event->type() == QEvent::MouseButtonPress || event->type() == QEvent::KeyPress)
+        RestartTimer(m_quitTime);
+    return m_region && m_region->eventFilter(object, event);
 }
 
 void CXMLBrowserUIFrame::OnRegionAction(REGION_ACTION_TYPE action)
 {
-    Absent(__func__);
+    if (!m_region)
+        return;
+    const int item = m_region->GetCurrentItem();
+    if (action == REGION_ITEM_CHOSEN) {
+        xmlbrowser_OnAction(m_region->GetElementID(), XB_ACTION_OK, &item);
+        return;
+    }
+    app_log(MODULE_XML_SCREENS, 6, "iCurrentItem(%d)\n", item);
+    xmlbrowser_OnAction(m_region->GetElementID(), XB_ACTION_FOCUS, &item);
+    emit ChangeSoftkey();
 }
 
-void CXMLBrowserUIFrame::OnQuitTimerTimeOut()
+void CXMLBrowserUIFrame::OnSoftkeyBtnClick(const SoftkeyParam& key)
 {
-    Absent(__func__);
-}
-
-void CXMLBrowserUIFrame::ReSetTimer(int seconds)
-{
-    Absent(__func__);
-}
-
-void CXMLBrowserUIFrame::RestartTimer(int seconds)
-{
-    Absent(__func__);
-}
-
-void CXMLBrowserUIFrame::StopTimer()
-{
-    Absent(__func__);
+    if (!m_region)
+        return;
+    const int id = m_region->GetElementID(), item = m_region->GetCurrentItem();
+    app_log(MODULE_XML_SCREENS, 6, "CXMLBrowserUIFrame::OnSoftkeyBtnClick eSoftkeyType(%d)\n", key.type);
+    app_log(MODULE_XML_SCREENS, 6, "CXMLBrowserUIFrame::OnSoftkeyBtnClick GetElementID(%d)\n", id);
+    const XBUriAndFocus uri = {key.uri, item};
+    switch (key.type) {
+        case XB_SOFTKEY_EXIT: xmlbrowser_OnAction(id, XB_ACTION_EXIT, nullptr); break;
+        case XB_SOFTKEY_SELECT: xmlbrowser_OnAction(id, XB_ACTION_SELECT, &item); break;
+        case XB_SOFTKEY_DIAL: xmlbrowser_OnAction(id, XB_ACTION_DIAL, &item); break;
+        case XB_SOFTKEY_SUBMIT: OnClickSoftKeySubmit(); break;
+        case XB_SOFTKEY_PREVIOUS: xmlbrowser_OnAction(id, XB_ACTION_PREVIOUS, nullptr); break;
+        case XB_SOFTKEY_NEXT: xmlbrowser_OnAction(id, XB_ACTION_NEXT, nullptr); break;
+        case XB_SOFTKEY_DOT: OnClickSoftKeyDot(); break;
+        case XB_SOFTKEY_BACKSPACE: OnClickSoftKeyBackSpace(); break;
+        case XB_SOFTKEY_NEXTSPACE: OnClickSoftKeyNextSpace(); break;
+        case XB_SOFTKEY_CHANGEMODE: OnClickSoftKeyChangeIME(); break;
+        case XB_SOFTKEY_URI: xmlbrowser_OnAction(id, XB_ACTION_URI, &uri); break;
+        default: xmlbrowser_OnAction(id, XB_ACTION_SOFTKEY, &uri);
+    }
 }
 
 void CXMLBrowserUIFrame::OnClickSoftKeySubmit()
 {
-    Absent(__func__);
+    const XBPageData values = m_region->GetPageData();
+    xmlbrowser_OnAction(m_region->GetElementID(), XB_ACTION_OK, &values);
+}
+
+static QLineEdit* OpenEdit(const QWidget* frame)            // null when the focus is elsewhere
+{
+    auto* edit = qobject_cast<QLineEdit*>(frame->focusWidget());
+    return edit && !edit->isReadOnly() ? edit : nullptr;
 }
 
 void CXMLBrowserUIFrame::OnClickSoftKeyDot()
 {
-    Absent(__func__);
-}
-
-void CXMLBrowserUIFrame::OnClickSoftKeyBackSpace()
-{
-    Absent(__func__);
+    if (QLineEdit* edit = OpenEdit(this))
+        edit->insert(".");
 }
 
 void CXMLBrowserUIFrame::OnClickSoftKeyNextSpace()
 {
-    Absent(__func__);
+    if (QLineEdit* edit = OpenEdit(this))
+        edit->insert(" ");
 }
 
-void CXMLBrowserUIFrame::OnClickSoftKeyChangeIME()
+void CXMLBrowserUIFrame::OnClickSoftKeyBackSpace()
 {
-    Absent(__func__);
+    if (QLineEdit* edit = OpenEdit(this))
+        qOnBackspaceClicked(edit);
+}
+
+void CXMLBrowserUIFrame::OnClickSoftKeyChangeIME() { GetMainWndInstance()->SwitchNextIMEName(focusWidget()); }
+
+// The end after a time without use
+
+void CXMLBrowserUIFrame::ReSetTimer(int seconds)
+{
+    m_quitTime = seconds;
+    if (seconds > 0)
+        RestartTimer(seconds);
+    else
+        StopTimer();
+}
+
+void CXMLBrowserUIFrame::RestartTimer(int seconds)
+{
+    app_log(MODULE_XML_SCREENS, 6, "CXMLBrowserUIFrame::RestartTimer(%d)\n", seconds);
+    if (seconds > 0)
+        m_quitTimer->start(std::chrono::seconds(seconds));
+}
+
+void CXMLBrowserUIFrame::StopTimer() { m_quitTimer->stop(); }
+
+void CXMLBrowserUIFrame::OnQuitTimerTimeOut()
+{
+    StopTimer();
+    emit QuitFrame();
 }

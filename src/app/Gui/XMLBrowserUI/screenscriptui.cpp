@@ -1,40 +1,30 @@
-#include "absent.h"
-
 #include "screenscriptui.h"
+#include "DlgXMLBrowser.h"
+#include "UIManager.h"
+#include "XBMessageManager.h"
+#include "XMLBrowserUIManager.h"
 
-void XmlBrowserUI_Init()
-{
-    Absent(__func__);
-}
+void XmlBrowserUI_Init() { CDialogFactory::RegisterDialog("CDlgXMLBrowser", CDlgXMLBrowser::CreateInstance); }
 
 void XmlBrowserUI_UpdateWnd()
 {
-    Absent(__func__);
+    XmlBrowserUI_DestroyMessage();
+    GetXBUIManagerInstance()->UpdateXMLBrowserWnd();
 }
 
 void XmlBrowserUI_ExitXBDlg(int, bool)
 {
-    Absent(__func__);
+    GetXBUIManagerInstance()->ExitXMLBrowserDlg();
+    XmlBrowserUI_DestroyMessage();
 }
 
-void XmlBrowserUI_ShowMessage(XB_TIP_TYPE tip, unsigned ms)
-{
-    Absent(__func__);
-}
-
-void XmlBrowserUI_DestroyMessage()
-{
-    Absent(__func__);
-}
+void XmlBrowserUI_ShowMessage(XB_TIP_TYPE tip, unsigned ms) { GetXBMessageManager()->ShowMessage(tip, ms); }
+void XmlBrowserUI_DestroyMessage() { GetXBMessageManager()->DestroyMessage(); }
 
 bool XmlBrowserUI_IsPopuping()
 {
-    Absent(__func__);
-    return {};
+    const CBaseDialog* top = UIManager_GetTopWindow();
+    return top && top->m_windowType == WINDOW_XML_BROWSER;
 }
 
-bool XMLBrowserLogicMessage(msgObject& msg)
-{
-    Absent(__func__);
-    return {};
-}
+bool XMLBrowserLogicMessage(msgObject& msg) { return GetXBUIManagerInstance()->OnMyModeMessage(msg); }

@@ -1,41 +1,79 @@
-#include "absent.h"
-
 #include "ElementBase.h"
+#include "DssKeyTypes.h"
+#include "ElementManager.h"
+#include "PhoneCommands.h"
+#include "URIProcesser.h"
 #include "XMLBrowserManager.h"
+#include "screenscriptui.h"
+#include "trace.h"
 
-CElementBase::CElementBase(CXMLBrowserManager& browser) : m_browser(browser), m_id()
+static int NextId()
 {
-    Absent(__func__);
+    static int last = 0;
+    return last = last == INT32_MAX ? 1 : last + 1;
 }
 
-CElementBase::~CElementBase()
-{
-    Absent(__func__);
-}
+CElementBase::CElementBase(CXMLBrowserManager& browser) : m_browser(browser), m_id(NextId()) {}
+CElementBase::~CElementBase() = default;
 
 void CElementBase::Announce()
 {
-    Absent(__func__);
+    m_browser.ExitMessageBox();
+    if (IsNeedPlayBeep())
+        m_browser.PlayBeep();
 }
 
 void CElementBase::ProcessLegalURL(const std::string& url)
 {
-    Absent(__func__);
+    if (url.compare(0, 4, "http") == 0) {
+        m_browser.URIs().ProcessURI(url);
+        return;
+    }
+    app_log(MODULE_XML_BROWSER, 6, "error! not http(s) uri.\n");
+    m_browser.ShowMessageBox(XB_TIP_INVALID_URI, 3000);
 }
 
 bool CElementHaveUIBase::AfterCreate()
 {
-    Absent(__func__);
-    return {};
+    Announce();
+    return true;
 }
 
-bool CElementHaveUIBase::OnAction(XB_ACTION_TYPE action, XBActionData data, bool& reserved, bool& refresh)
+bool CElementHaveUIBase::OnAction(XB_ACTION_TYPE action, XBActionData data, bool&, bool& refresh)
 {
-    Absent(__func__);
-    return {};
+    switch (action) {
+        case XB_ACTION_EXIT:
+            refresh = Browser().Elements().DeleteElement(GetID());
+            return true;
+        case XB_ACTION_SOFTKEY_URI:
+        case XB_ACTION_SOFTKEY:
+            return true;
+        case XB_ACTION_URI: {
+            const auto* key = data.As<XBUriAndFocus>();
+            if (key)
+                Browser().URIs().ProcessURI(key->uri);
+            return key;
+        }
+        case XB_ACTION_FOCUS:
+            if (const int* index = data.As<int>())
+                m_focus = *index;
+            return true;
+        default:
+            return false;
+    }
+}
+
+bool CElementHaveUIBase::CallOnLine(int key, const std::string& number)
+{
+    if (dsskey_GetDsskeyType(key) != DSSKEY_LINE || number.empty())
+        return true;
+    talklogic_CallOut(number.c_str(), "", dsskey_GetDsskeyLine(key));
+    Browser().Exit();
+    return true;
 }
 
 void CElementHaveUIBase::AddSelectionToURI(std::string& uri, const std::string& selection)
 {
-    Absent(__func__);
+    if (!selection.empty())
+        uri += (uri.find('?') == std::string::npos ? "?selection=" : "&selection=") + selection;
 }

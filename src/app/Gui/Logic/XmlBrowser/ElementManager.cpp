@@ -1,97 +1,136 @@
-#include "absent.h"
-
-#include "ElementBase.h"
 #include "ElementManager.h"
+#include <algorithm>
+#include "Kinds/ElementKinds.h"
+#include "LoadActions.h"
+#include "XMLBrowserLoadMng.h"
 #include "XMLBrowserManager.h"
+#include "trace.h"
 
 CElementManager::CElementManager(CXMLBrowserManager& browser) : m_browser(browser) {}
-
+CElementManager::~CElementManager() = default;
 CElementManager* CElementManager::GetInstance() { return &CXMLBrowserManager::GetInstance()->Elements(); }
-
-CElementManager::~CElementManager()
-{
-    Absent(__func__);
-}
 
 bool CElementManager::LoadElement(const char* name, int options)
 {
-    Absent(__func__);
-    return {};
+    return m_browser.Loads().LoadFile(name, options, LOAD_FILE_XML, -1, nullptr);
 }
 
 bool CElementManager::LoadImage(int elementId, const char* name, int options, const CompressImgParam* param)
 {
-    Absent(__func__);
-    return {};
+    return m_browser.Loads().LoadFile(name, options, LOAD_FILE_IMAGE, elementId, param);
 }
 
-bool CElementManager::OnLoadFile(int options, int elementId, XMLParseData* object)
+std::unique_ptr<CElementBase> CElementManager::CreateElementIns(XML_ELEMENT_TYPE type)
 {
-    Absent(__func__);
-    return {};
-}
-
-bool CElementManager::OnLoadFile(int options, int elementId, XBActionData picture)
-{
-    Absent(__func__);
-    return {};
-}
-
-bool CElementManager::OnAction(int elementId, XB_ACTION_TYPE action, XBActionData data)
-{
-    Absent(__func__);
-    return {};
-}
-
-bool CElementManager::DeleteElement(int id)
-{
-    Absent(__func__);
-    return {};
-}
-
-int CElementManager::DeleteAllElement()
-{
-    Absent(__func__);
-    return {};
-}
-
-CElementHaveUIBase* CElementManager::GetElement(int id) const
-{
-    Absent(__func__);
-    return {};
-}
-
-int CElementManager::GetTopElementID() const
-{
-    Absent(__func__);
-    return {};
-}
-
-bool CElementManager::GetToUIData(XMLLogicToUIData& data) const
-{
-    Absent(__func__);
-    return {};
+    const ElementKind* kind = findElementKind(type);
+    return kind ? kind->create(m_browser) : nullptr;
 }
 
 std::unique_ptr<CElementBase> CElementManager::CreateElement(XMLParseData* object)
 {
-    Absent(__func__);
-    return {};
+    if (!object)
+        return nullptr;
+    std::unique_ptr<CElementBase> element = CreateElementIns(object->kind);
+    if (element)
+        element->InitData(object);
+    else
+        app_log(MODULE_XML_BROWSER, 6, "Create XMLElement Failed !\n");
+    return element;
 }
 
-std::unique_ptr<CElementBase> CElementManager::CreateElementIns(XML_ELEMENT_TYPE kind)
+bool CElementManager::OnLoadFile(int options, int, XMLParseData* object)
 {
-    Absent(__func__);
-    return {};
+    std::shared_ptr<CElementBase> element = CreateElement(object);
+    if (!(options & LOAD_OPT_PARSE) || !element) {
+        app_log(MODULE_XML_BROWSER, 6, "XMLBrowser: create element object failed .\n");
+        return false;
+    }
+    const auto shown = std::dynamic_pointer_cast<CElementHaveUIBase>(element);
+    if (shown)
+        AddElement(shown);
+    element->AfterCreate();
+    if (shown)
+        m_browser.UpdateWnd();
+    return true;
 }
+
+bool CElementManager::OnLoadFile(int options, int elementId, XBActionData picture)
+{
+    if (!(options & (LOAD_OPT_COMPRESS | LOAD_OPT_DOWNLOAD)))
+        return false;
+    if (!GetElement(elementId)) {
+        app_log(MODULE_XML_BROWSER, 4, elementId == -1 ? "Invalid element load task.\n" : "Cant find element !\n");
+        return false;
+    }
+    OnAction(elementId, options & LOAD_OPT_COMPRESS ? XB_ACTION_COMPRESS_DONE : XB_ACTION_DOWNLOAD_DONE, picture);
+    return true;
+}
+
+static std::shared_ptr<CElementHaveUIBase> Find(const VNList<std::shared_ptr<CElementHaveUIBase>>& stack, int id)
+{
+    const auto at = std::find_if(stack.begin(), stack.end(), [=](const auto& element) { return element->GetID() == id; });
+    return at == stack.end() ? nullptr : *at;
+}
+
+bool CElementManager::OnAction(int elementId, XB_ACTION_TYPE action, XBActionData data)
+{
+    const std::shared_ptr<CElementHaveUIBase> element = Find(m_stack, elementId);
+    bool reserved = false, refresh = false;
+    if (!element || !element->OnAction(action, data, reserved, refresh))
+        return false;
+    if (refresh)
+        m_browser.UpdateWnd();
+    return true;
+}
+
+// The stack
 
 void CElementManager::AddElement(std::shared_ptr<CElementHaveUIBase> element)
 {
-    Absent(__func__);
+    app_log(MODULE_XML_BROWSER, 6, "XMLBrowser: add element [0x%X]\n", element->GetID());
+    m_stack.push_back(element);
 }
 
 bool CElementManager::RemoveElement(int id)
 {
-    Absent(__func__);
-    return {};
+    for (auto at = m_stack.begin(); at != m_stack.end(); ++at)
+        if ((*at)->GetID() == id) {
+            app_log(MODULE_XML_BROWSER, 6, "XMLBrowser: remove element [0x%X]\n", id);
+            m_stack.erase(at);
+            break;
+        }
+    return true;
+}
+
+bool CElementManager::DeleteElement(int id)
+{
+    const std::shared_ptr<CElementHaveUIBase> element = Find(m_stack, id);
+    if (!element)
+        return false;
+    element->BeforeDestroy();
+    RemoveElement(id);
+    m_browser.OnDeleteElement(id);
+    return true;
+}
+
+int CElementManager::DeleteAllElement()
+{
+    while (m_stack.size() > 0)
+        DeleteElement(GetTopElementID());
+    return -1;
+}
+
+CElementHaveUIBase* CElementManager::GetElement(int id) const { return Find(m_stack, id).get(); }
+int CElementManager::GetTopElementID() const { return m_stack.size() > 0 ? m_stack.back()->GetID() : -1; }
+
+bool CElementManager::GetToUIData(XMLLogicToUIData& data) const
+{
+    if (data.elementID == -1)
+        data.elementID = GetTopElementID();
+    const CElementBase* element = GetElement(data.elementID);
+    if (!element)
+        return false;
+    data.kind = element->GetType();
+    data.data = element->GetData();
+    return true;
 }

@@ -1,62 +1,43 @@
-#include "absent.h"
-
 #include "PhoneCommands.h"
+#include "CallLog.h"
+#include "ContactGeneralModel.h"
+#include "DssKeyBindSession.h"
+#include "KeyGuard.h"
+#include "ResetAndRebootController.h"
+#include "callcore.h"
+#include "keypanel.h"
 
 bool talklogic_CallOut(const char* number, const char* name, int accountId)
 {
-    Absent(__func__);
-    return {};
+    return talkLogic_CallOut(number, name, accountId, nullptr);
 }
 
-bool talklogic_SessionExist()
+bool talklogic_SessionExist() { return talkLogic_SessionExist(false); }
+
+int dsskey_GetDsskeyType(int key, int)
 {
-    Absent(__func__);
-    return {};
+    const CDssKey* entry = dsskey_GetDsskeyAction(key);
+    return entry ? entry->GetDsskeyType() : DSSKEY_NA;
 }
 
-int dsskey_GetDsskeyType(int key, int unused)
+int dsskey_GetDsskeyLine(int key, int)
 {
-    Absent(__func__);
-    return {};
+    const auto* line = dynamic_cast<CDssKeyBindSession*>(dsskey_GetDsskeyAction(key));
+    return line && line->GetDsskeyType() == DSSKEY_LINE ? line->GetRealAccount() : -1;
 }
 
-int dsskey_GetDsskeyLine(int key, int unused)
-{
-    Absent(__func__);
-    return {};
-}
+void keyPadLock_LockAndNotify() { keyGuard_Lock(true); }
+void keyPadLock_UnLock() { keyGuard_Lock(false); }
 
-void keyPadLock_LockAndNotify()
-{
-    Absent(__func__);
-}
+static auto* Machine() { return NS_SETTING::CResetAndRebootController::GetInstance(); }
+void xmlBrowser_Reboot() { Machine()->RebootNow(1); }
+void commonAPI_ResetFactory() { Machine()->ResetNow(3); }
 
-void keyPadLock_UnLock()
-{
-    Absent(__func__);
-}
-
-void xmlBrowser_Reboot()
-{
-    Absent(__func__);
-}
-
-void commonAPI_ResetFactory()
-{
-    Absent(__func__);
-}
-
-void xmlBrowser_RemoveAllHistory()
-{
-    Absent(__func__);
-}
-
-void xmlBrowser_RemoveDailHistory()
-{
-    Absent(__func__);
-}
+static auto* Calls() { return NS_CALLLOG::CCallLogModel::GetInstance(); }
+void xmlBrowser_RemoveAllHistory() { Calls()->RemoveAllLogsByClickAction("OpenSubPage(call_log_1)"); }
+void xmlBrowser_RemoveDailHistory() { Calls()->RemoveAllLogsByClickAction("OpenSubPage(call_log_2)"); }
 
 void xmlBrowser_ClearDirectory()
 {
-    Absent(__func__);
+    NS_DIRECTORY::CContactGeneralModel::GetInstance()->RemoveAllContactsByClickAction("OpenSubPage(local_contact_0)");
 }

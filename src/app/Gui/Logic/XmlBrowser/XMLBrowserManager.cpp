@@ -1,9 +1,21 @@
-#include "absent.h"
-
+#include "XMLBrowserManager.h"
+#include <cstdio>
 #include "ElementManager.h"
+#include "Kinds/Elements.h"
+#include "LoadActions.h"
 #include "URIProcesser.h"
 #include "XMLBrowserLoadMng.h"
-#include "XMLBrowserManager.h"
+#include "audiopath.h"
+#include "callcore.h"
+#include "configParser.h"
+#include "etlFile.h"
+#include "etlMsgHandler.h"
+#include "screenglow.h"
+#include "screenscriptui.h"
+#include "trace.h"
+
+constexpr char kPushedFile[] = "/tmp/XmlBrowserFile.xml";
+constexpr TONE_TYPE kBeep = TONE_CALLWAITING;
 
 CXMLBrowserManager::CXMLBrowserManager()
     : m_elements(std::make_unique<CElementManager>(*this)), m_loads(std::make_unique<CXMLBrowserLoadMng>(*this)),
@@ -15,91 +27,122 @@ CXMLBrowserManager::~CXMLBrowserManager() = default;
 
 CXMLBrowserManager* CXMLBrowserManager::GetInstance()
 {
-    static auto* const browser = new CXMLBrowserManager;        // never destroyed: results may come until the very end
+    static auto* const browser = new CXMLBrowserManager;
     return browser;
 }
 
 void CXMLBrowserManager::Init()
 {
-    Absent(__func__);
+    static const CMessageHandlers messages{
+        {TM_TIMER,                 TM_TIMER,                 OnTimer},
+        {PHONE_MSG_XML_PUSH_FILE,  PHONE_MSG_XML_PUSH_FILE,  ProcessMSG},
+        {PHONE_MSG_XML_SIP_NOTIFY, PHONE_MSG_XML_SIP_NOTIFY, ProcessMSG},
+    };
+}
+
+// Pushed objects take the place of those that are open.
+
+static int OpenPushed(CXMLBrowserManager& browser, bool (*store)(msgObject& msg, const std::string& file), msgObject& msg)
+{
+    browser.Exit();
+    backlight_Reset();
+    const std::string file = xGetUniqueLoadName();
+    if (store(msg, file))
+        browser.Elements().LoadElement(file.c_str(), LOAD_OPT_PARSE);
+    return 1;
+}
+
+static bool TakePushedFile(msgObject&, const std::string& file)
+{
+    app_log(MODULE_XML_BROWSER, 6, "Rename file (%s)to(%s)\n", kPushedFile, file.c_str());
+    return rename(kPushedFile, file.c_str()) == 0;
+}
+
+static bool TakeNotifyBody(msgObject& msg, const std::string& file)
+{
+    return etlWriteBinFile(file.c_str(), msg.GetExtraData(), msg.GetExtraSize());
 }
 
 int CXMLBrowserManager::ProcessMSG(msgObject& msg)
 {
-    Absent(__func__);
-    return {};
+    app_log(MODULE_XML_BROWSER, 6, "Receive Message: (0x%X)\n", msg.id);
+    if (msg.id == PHONE_MSG_XML_PUSH_FILE)
+        return OpenPushed(*GetInstance(), TakePushedFile, msg);
+    if (msg.id != PHONE_MSG_XML_SIP_NOTIFY)
+        return 0;
+    if (configParser_GetConfigInt("EnableSIPNotifyPushXML") != 1) {
+        app_log(MODULE_XML_BROWSER, 6, "warning! not accept sip notify.\n");
+        return -1;
+    }
+    return msg.GetExtraData() ? OpenPushed(*GetInstance(), TakeNotifyBody, msg) : -1;
 }
 
-int CXMLBrowserManager::OnTimer(msgObject& msg)
-{
-    Absent(__func__);
-    return {};
-}
+int CXMLBrowserManager::OnTimer(msgObject& msg) { return CElementStatus::OnTimer(msg.wParam); }
 
 void CXMLBrowserManager::Enter(const char* url, bool exitOthers)
 {
-    Absent(__func__);
+    if (!url || !IsAllowShowXML())
+        return;
+    if (exitOthers)
+        Exit();
+    ShowMessageBox(XB_TIP_LOADING, 0);
+    if (!m_elements->LoadElement(url, LOAD_OPT_DOWNLOAD | LOAD_OPT_PARSE))
+        ShowMessageBox(XB_TIP_LOADING_ERROR, 3000);
 }
 
 void CXMLBrowserManager::Exit()
 {
-    Absent(__func__);
+    m_elements->DeleteAllElement();
+    UpdateWnd();
 }
 
 bool CXMLBrowserManager::OnAction(int elementId, XB_ACTION_TYPE action, XBActionData data)
 {
-    Absent(__func__);
-    return {};
+    if (action != XB_ACTION_EXIT_ALL)
+        return m_elements->OnAction(elementId, action, data);
+    Exit();
+    return true;
 }
 
 bool CXMLBrowserManager::GetData(XMLLogicToUIData& data) const
 {
-    Absent(__func__);
-    return {};
+    return IsAllowShowXML() && m_elements->GetToUIData(data);
 }
 
-void CXMLBrowserManager::CancelDownLoad()
-{
-    Absent(__func__);
-}
+void CXMLBrowserManager::CancelDownLoad() { m_loads->CancelLoad(); }
+
+// The screen
 
 bool CXMLBrowserManager::IsAllowShowXML() const
 {
-    Absent(__func__);
-    return {};
+    if (talkLogic_IsSessionPlayingRing())
+        return false;
+    return !talkLogic_SessionExist(false) || configParser_GetConfigInt("PushXMLBlockInCalling") != 1;
 }
 
 void CXMLBrowserManager::UpdateWnd()
 {
-    Absent(__func__);
+    if (IsAllowShowXML())
+        XmlBrowserUI_UpdateWnd();
+    else
+        app_log(MODULE_XML_BROWSER, 6, "XMLBrowser: no allow to display !\n");
 }
 
-void CXMLBrowserManager::OnDeleteElement(int elementId)
-{
-    Absent(__func__);
-}
-
-void CXMLBrowserManager::DestroyWnd()
-{
-    Absent(__func__);
-}
-
-void CXMLBrowserManager::ShowMessageBox(XB_TIP_TYPE tip, unsigned ms)
-{
-    Absent(__func__);
-}
-
-void CXMLBrowserManager::ExitMessageBox()
-{
-    Absent(__func__);
-}
+void CXMLBrowserManager::OnDeleteElement(int elementId) { XmlBrowserUI_ExitXBDlg(elementId, false); }
+void CXMLBrowserManager::DestroyWnd() { XmlBrowserUI_ExitXBDlg(-1, true); }
+void CXMLBrowserManager::ShowMessageBox(XB_TIP_TYPE tip, unsigned ms) { XmlBrowserUI_ShowMessage(tip, ms); }
+void CXMLBrowserManager::ExitMessageBox() { XmlBrowserUI_DestroyMessage(); }
 
 void CXMLBrowserManager::PlayBeep()
 {
-    Absent(__func__);
+    if (talkLogic_SessionExist(false))
+        return;
+    app_log(MODULE_XML_BROWSER, 6, "PlayBeep\n");
+    voice_PlayTone(kBeep, 500, CHANNEL_HANDFREE, 1);
 }
 
 void CXMLBrowserManager::StopBeep()
 {
-    Absent(__func__);
+    app_log(MODULE_XML_BROWSER, 6, "StopBeep\n");
+    voice_StopTone(kBeep);
 }

@@ -1,20 +1,39 @@
-#include "absent.h"
-
+#include <pugixml.hpp>
+#include <filesystem>
+#include "Kinds/ElementKinds.h"
 #include "LoadActions.h"
 
-CXMLParseAction::CXMLParseAction(const char* fileName) : CXMLBrowserAction(LOAD_OPT_TYPE{}), m_fileName()
-{
-    Absent(__func__);
-}
+constexpr uintmax_t kLargestFile = 1024 * 1024;         // bytes
+
+CXMLParseAction::CXMLParseAction(const char* fileName) : CXMLBrowserAction(LOAD_OPT_PARSE), m_fileName(fileName) {}
 
 bool CXMLParseAction::Exec()
 {
-    Absent(__func__);
-    return {};
+    const auto fail = [this](XML_PARSE_ERROR error) {
+        m_error = error;
+        return false;
+    };
+    m_error = XML_PARSE_OK;
+    std::error_code missing;
+    const uintmax_t size = std::filesystem::file_size(m_fileName, missing);
+    if (missing)
+        return fail(XML_PARSE_NO_FILE);
+    if (size > kLargestFile)
+        return fail(XML_PARSE_TOO_LONG);
+    pugi::xml_document document;
+    if (!document.load_file(m_fileName.c_str()))
+        return fail(XML_PARSE_NOT_XML);
+    for (const pugi::xml_node& node : document)
+        if (const XML_ELEMENT_TYPE kind = GetTypeByName(node.name()))
+            return ParseData(kind, node);
+    return fail(XML_PARSE_NO_OBJECT);
 }
 
 bool CXMLParseAction::ParseData(XML_ELEMENT_TYPE kind, const pugi::xml_node& object)
 {
-    Absent(__func__);
-    return {};
+    XML_PARSE_ERROR error = object.first_child() ? XML_PARSE_OTHER : XML_PARSE_NO_OBJECT;
+    m_object.data = object.first_child() ? findElementKind(kind)->parse(object, error) : nullptr;
+    m_object.kind = m_object.data ? kind : XML_NO_ELEMENT;
+    m_error = m_object.data ? XML_PARSE_OK : error;
+    return m_object.data != nullptr;
 }

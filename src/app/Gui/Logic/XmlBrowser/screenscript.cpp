@@ -1,63 +1,52 @@
-#include "absent.h"
-
 #include "screenscript.h"
+#include "ElementManager.h"
+#include "UIManager.h"
+#include "XMLBrowserLoadMng.h"
+#include "XMLBrowserManager.h"
+#include "callcore.h"
+#include "trace.h"
 
-void xmlbrowser_Init()
-{
-    Absent(__func__);
-}
+static CXMLBrowserManager& Browser() { return *CXMLBrowserManager::GetInstance(); }
+
+void xmlbrowser_Init() { Browser().Init(); }
 
 void xmlbrowser_Enter(const char* url, bool exitOthers)
 {
-    Absent(__func__);
+    if (!Browser().IsAllowShowXML())
+        return;
+    if (exitOthers && !talkLogic_SessionExist(false))
+        UIManager_ReturnToIdle(false);
+    if (url)
+        Browser().Loads().SetLoginServer(url);
+    Browser().Enter(url, exitOthers);
 }
 
 void xmlbrowser_HideXmlBrowser(bool keepHidden)
 {
-    Absent(__func__);
+    if (keepHidden)
+        return;
+    app_log(MODULE_XML_BROWSER, 6, "xmlbrowser_HideXmlBrowser UpdateWnd\n");
+    Browser().UpdateWnd();
 }
 
-bool xmlbrowser_ParseFile(const char* path)
-{
-    Absent(__func__);
-    return {};
-}
+bool xmlbrowser_ParseFile(const char*) { return Browser().IsAllowShowXML(); }
 
 bool xmlbrowser_OnAction(int elementId, XB_ACTION_TYPE action, XBActionData data)
 {
-    Absent(__func__);
-    return {};
+    app_log(MODULE_XML_BROWSER, 6, "XB_ATCION_TYPE(%d)\n", action);
+    return Browser().OnAction(elementId, action, data);
 }
 
-bool xmlbrowser_GetData(XMLLogicToUIData& data)
-{
-    Absent(__func__);
-    return {};
-}
+bool xmlbrowser_GetData(XMLLogicToUIData& data) { return Browser().GetData(data); }
 
 bool xmlbrowser_CancelDownload()
 {
-    Absent(__func__);
-    return {};
+    Browser().CancelDownLoad();
+    return true;
 }
 
-void xmlbrowser_Exit()
-{
-    Absent(__func__);
-}
+void xmlbrowser_Exit() { Browser().Exit(); }
 
-void xmlbrowser_SetDefaultIcon(EXMLBrowserDefaultIconType kind, const std::string& path)
-{
-    Absent(__func__);
-}
-
-std::string xmlbrowser_GetDefaultIcon(EXMLBrowserDefaultIconType kind)
-{
-    Absent(__func__);
-    return {};
-}
-
-void xmlbrowser_LinekeyCallOut(int, bool)
-{
-    Absent(__func__);
-}
+void xmlbrowser_SetDefaultIcon(EXMLBrowserDefaultIconType, const std::string&) {}
+std::string xmlbrowser_GetDefaultIcon(EXMLBrowserDefaultIconType) { return {}; }
+void xmlbrowser_LinekeyCallOut(int, bool) {}

@@ -1,69 +1,93 @@
-#include "absent.h"
-
 #include "UIRegionBase.h"
+#include <QKeyEvent>
+#include "DssKeyTypes.h"
+#include "InputHook.h"
+#include "Widgets/TypeTables.h"
+#include "Widgets/XMLWidgetPool.h"
+#include "callcore.h"
+#include "screenscript.h"
 
-CUIRegionBase::CUIRegionBase()
-{
-    Absent(__func__);
-}
+CUIRegionBase::CUIRegionBase() = default;
+CUIRegionBase::~CUIRegionBase() { CXMLWidgetPool::GetInstance()->PutChildrenWidget(this); }
 
-CUIRegionBase::~CUIRegionBase()
-{
-    Absent(__func__);
-}
-
-bool CUIRegionBase::eventFilter(QObject* object, QEvent* event)
-{
-    Absent(__func__);
-    return {};
-}
-
-bool CUIRegionBase::RegionBaseKeypadHook(int key, bool pressed)
-{
-    Absent(__func__);
-    return {};
-}
-
-bool CUIRegionBase::IsSoftkey(int key)
-{
-    Absent(__func__);
-    return {};
-}
-
-bool CUIRegionBase::IsProcessInTalk(int key)
-{
-    Absent(__func__);
-    return {};
-}
-
-void CUIRegionBase::SetDefaultSoftkey(VNVector<SoftkeyParam>& keys) const
-{
-    Absent(__func__);
-}
-
-void CUIRegionBase::FillSoftkeys(VNVector<SoftkeyParam>& keys, std::initializer_list<XB_SOFTKEY_TYPE> types)
-{
-    Absent(__func__);
-}
+// Soft keys
 
 void CUIRegionBase::SetScreen(const ScreenAttr& attr, const VNVector<SoftkeyParam>& softkeys)
 {
-    Absent(__func__);
+    m_lockIn = attr.lockIn;
+    m_quitTime = attr.timeout;
+    SetSoftkey(softkeys);
 }
 
 void CUIRegionBase::SetSoftkey(const VNVector<SoftkeyParam>& keys)
 {
-    Absent(__func__);
+    if (keys.size() > 0)
+        m_softkeys = keys;
+    else
+        SetDefaultSoftkey(m_softkeys);
+}
+
+void CUIRegionBase::SetDefaultSoftkey(VNVector<SoftkeyParam>& keys) const { FillSoftkeys(keys, {XB_SOFTKEY_EXIT}); }
+
+void CUIRegionBase::FillSoftkeys(VNVector<SoftkeyParam>& keys, std::initializer_list<XB_SOFTKEY_TYPE> types)
+{
+    keys.clear();
+    for (const XB_SOFTKEY_TYPE type : types)
+        keys.push_back(TypeToSoftInfo(type));
+}
+
+// Keys
+
+bool CUIRegionBase::IsSoftkey(int key) { return key >= PHONE_KEY_HOTKEY1 && key <= PHONE_KEY_HOTKEY4; }
+
+bool CUIRegionBase::IsProcessInTalk(int key)
+{
+    return IsSoftkey(key) || (key >= PHONE_KEY_LEFT && key <= PHONE_KEY_DOWN) || key == PHONE_KEY_OK;
+}
+
+bool CUIRegionBase::RegionBaseKeypadHook(int key, bool pressed)
+{
+    return pressed && m_lockIn &&
+           (key == PHONE_KEY_OFF_HOOK || key == PHONE_KEY_REDIAL || key == PHONE_KEY_HANDFREE);
+}
+
+bool CUIRegionBase::eventFilter(QObject* object, QEvent* event)
+{
+    if (!event || event->type() != QEvent::KeyPress)
+        return false;
+    return OnKeyPress(object, event) || OnRegionKey(static_cast<QKeyEvent*>(event)->key());
 }
 
 bool CUIRegionBase::OnKeyPress(QObject* object, QEvent* event)
 {
-    Absent(__func__);
-    return {};
+    if (!object || !event)
+        return false;
+    const int key = static_cast<QKeyEvent*>(event)->key();
+    return !IsSoftkey(key) && (m_lockIn || ProcessKey(key));
+}
+
+// During a call its own keys are left to it.
+static bool BelongsToCall(int key)
+{
+    return talkLogic_SessionExist(false) &&
+           (key == PHONE_KEY_HANDFREE || key == PHONE_KEY_OFF_HOOK || key == PHONE_KEY_ON_HOOK);
 }
 
 bool CUIRegionBase::ProcessKey(int key)
 {
-    Absent(__func__);
-    return {};
+    const int item = GetCurrentItem();
+    if (const int line = dsskey_GetLinekeyIndex(key); line != -1) {
+        const XBLineKey lineKey = {DSSKEYINFO(DMT_LINEKEY_MODULE, line, -1), item};
+        xmlbrowser_OnAction(m_elementId, XB_ACTION_LINEKEY, &lineKey);
+        return true;
+    }
+    if (BelongsToCall(key))
+        return false;
+    switch (key) {
+        case PHONE_KEY_HANDFREE: return xmlbrowser_OnAction(m_elementId, XB_ACTION_HANDFREE, &item);
+        case PHONE_KEY_OFF_HOOK: return xmlbrowser_OnAction(m_elementId, XB_ACTION_OFFHOOK, &item);
+        case PHONE_KEY_ON_HOOK: xmlbrowser_OnAction(m_elementId, XB_ACTION_EXIT_ALL, nullptr); return true;
+        case PHONE_KEY_CANCEL: xmlbrowser_OnAction(m_elementId, XB_ACTION_EXIT, nullptr); return true;
+        default: return false;
+    }
 }

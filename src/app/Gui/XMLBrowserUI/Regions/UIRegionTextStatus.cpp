@@ -1,28 +1,38 @@
-#include "absent.h"
-
 #include "UIRegionTextStatus.h"
+#include "Widgets/AutoResizeListView.h"
 
-CUIRegionTextStatus::CUIRegionTextStatus()
+constexpr int kIconSize = 28;
+
+CUIRegionTextStatus::CUIRegionTextStatus() : m_list(new AutoResizeListView(this))
 {
-    Absent(__func__);
+    m_list->SetRowHeight(0);
+    m_list->SetLabMinimumHeight(kIconSize);
+    SetWrapText(true);
 }
 
 void CUIRegionTextStatus::Update(const XBData* data)
 {
-    Absent(__func__);
+    const auto* status = dynamic_cast<const XBStatusData*>(data);
+    if (!status)
+        return;
+    SetWrapText(false);
+    SetStatusFrameGeometry(geometry());
+    std::list<StatusItem> lines;
+    for (const StatusItem& item : status->items)
+        lines.push_back(item);
+    m_list->SetViewData(lines, true);
+    m_list->ShowThePartLabByHeight(height());
 }
 
-void CUIRegionTextStatus::SetWrapText(bool wrap)
-{
-    Absent(__func__);
-}
+void CUIRegionTextStatus::SetWrapText(bool wrap) { m_list->SetWrapWord(wrap); }
 
 void CUIRegionTextStatus::SetStatusFrameGeometry(const QRect& rect)
 {
-    Absent(__func__);
+    if (!rect.isValid())
+        return;
+    setGeometry(rect);
+    m_list->setGeometry(0, 0, rect.width(), rect.height());
+    m_list->SetItemFixWidth(rect.width());
 }
 
-void CUIRegionTextStatus::showEvent(QShowEvent* event)
-{
-    Absent(__func__);
-}
+void CUIRegionTextStatus::showEvent(QShowEvent*) { m_list->ShowThePartLabByHeight(height()); }

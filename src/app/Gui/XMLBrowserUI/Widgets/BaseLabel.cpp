@@ -1,45 +1,64 @@
-#include "absent.h"
-
 #include "BaseLabel.h"
+#include "StyleUI.h"
+#include "TextFitting.h"
+#include "Theme.h"
+#include "UIKernel.h"
 
-CBaseLabel::CBaseLabel(QWidget* parent)
-{
-    Absent(__func__);
-}
+constexpr int kRowHeight = 30;                  // pixels; wrapped texts take whole rows
 
-void CBaseLabel::UpdateDiaplay()
+CBaseLabel::CBaseLabel(QWidget* parent) : QLabel(parent)
 {
-    Absent(__func__);
-}
-
-void CBaseLabel::ClearDisplay()
-{
-    Absent(__func__);
-}
-
-int CBaseLabel::GetTextHeight(const QString& text) const
-{
-    Absent(__func__);
-    return {};
-}
-
-int CBaseLabel::GetAutoResizeHeight()
-{
-    Absent(__func__);
-    return {};
-}
-
-void CBaseLabel::mousePressEvent(QMouseEvent* event)
-{
-    Absent(__func__);
-}
-
-void CBaseLabel::mouseReleaseEvent(QMouseEvent* event)
-{
-    Absent(__func__);
+    setTextFormat(Qt::PlainText);
+    Init();
 }
 
 void CBaseLabel::Init()
 {
-    Absent(__func__);
+    m_content.clear();
+    m_font = MakeUIFont(18, 75);
+    m_color = THEME_COLOR;
+    m_length = 360;
+    m_wrap = false;
+}
+
+void CBaseLabel::UpdateDiaplay()
+{
+    QPalette colors = palette();
+    colors.setColor(QPalette::WindowText, theme::Readable(m_color, colors.color(QPalette::Window)));
+    setPalette(colors);
+    resize(m_length, height());
+    resize(m_length, GetAutoResizeHeight());
+    setText(replaceLabelText(m_content, this));
+    show();
+}
+
+void CBaseLabel::ClearDisplay()
+{
+    Init();
+    UpdateDiaplay();
+}
+
+int CBaseLabel::GetTextHeight(const QString& text) const
+{
+    const QMargins margins = contentsMargins();
+    const int width = m_length - margins.left() - margins.right();
+    const int flags = int(alignment()) | (wordWrap() ? Qt::TextWordWrap : 0);
+    return QFontMetrics(font()).boundingRect(QRect(0, 0, width, wordWrap() ? 25 : kRowHeight), flags, text).height();
+}
+
+int CBaseLabel::GetAutoResizeHeight()
+{
+    setFont(m_font);
+    setWordWrap(m_wrap);
+    if (!m_wrap)
+        return GetTextHeight(replaceLabelText(m_content, this)) + 2;
+    return GetTextHeight(m_content) / kRowHeight * kRowHeight + kRowHeight;
+}
+
+void CBaseLabel::mousePressEvent(QMouseEvent*) { m_pressed = true; }
+
+void CBaseLabel::mouseReleaseEvent(QMouseEvent*)
+{
+    if (std::exchange(m_pressed, false))
+        emit clicked();
 }

@@ -1,36 +1,140 @@
-#include "absent.h"
-
+#include <pugixml.hpp>
+#include "CommonAPI.h"
 #include "ElementKinds.h"
 #include "Elements.h"
+#include "ObjectReader.h"
+#include "URIProcesser.h"
+#include "XMLBrowserManager.h"
+#include "screenscriptui.h"
+#include "trace.h"
 
-const ElementKind kInputScreenKind{};
+static INPUT_FIELD_TYPE ReadType(const pugi::xml_node& node, INPUT_FIELD_TYPE fallback)
+{
+    return NS_XB::ReadWord<INPUT_FIELD_TYPE>(node, "type",
+                                             {{"IP", INPUT_IP},
+                                              {"number", INPUT_NUMBER},
+                                              {"timeUS", INPUT_TIME_US},
+                                              {"timeInt", INPUT_TIME_INT},
+                                              {"dateUS", INPUT_DATE_US},
+                                              {"dateInt", INPUT_DATE_INT},
+                                              {"empty", INPUT_EMPTY},
+                                              {"string", INPUT_STRING}},
+                                             fallback);
+}
+
+static InputField ReadField(const pugi::xml_node& node, const InputAttr& attr)
+{
+    InputField field;
+    field.type = attr.type;
+    field.password = attr.password;
+    field.prompt = NS_XB::ReadChild(node, "Prompt");
+    field.parameter = NS_XB::ReadChild(node, "Parameter");
+    field.selection = NS_XB::ReadChild(node, "Selection");
+    field.defaultText = NS_XB::ReadChild(node, "Default");
+    return field;
+}
+
+static void AddField(const InputField& field, ItemList<InputField>& fields)
+{
+    if (!field.parameter.empty())
+        fields.Add(field);
+}
+
+static void ReadFields(const pugi::xml_node& object, XBInputData& form)
+{
+    if (!object.child("InputField"))
+        AddField(ReadField(object, form.attr), form.fields);
+    for (const pugi::xml_node& node : object.children("InputField")) {
+        InputField field = ReadField(node, form.attr);
+        field.type = ReadType(node, form.attr.type);
+        field.password = NS_XB::ReadSwitch(node, "password", form.attr.password);
+        field.editable = NS_XB::ReadSwitch(node, "editable", true);
+        AddField(field, form.fields);
+    }
+}
+
+static std::string Trimmed(const std::string& text)
+{
+    constexpr char kBlanks[] = " \t\r\n";
+    const size_t first = text.find_first_not_of(kBlanks);
+    return first == std::string::npos ? "" : text.substr(first, text.find_last_not_of(kBlanks) - first + 1);
+}
+
+static std::unique_ptr<XBData> Parse(const pugi::xml_node& object, XML_PARSE_ERROR&)
+{
+    auto form = std::make_unique<XBInputData>();
+    InputAttr& attr = form->attr;
+    NS_XB::ReadAttr(object, attr);
+    attr.defaultIndex = NS_XB::ReadDefaultIndex(object);
+    attr.type = ReadType(object, INPUT_STRING);
+    attr.password = NS_XB::ReadSwitch(object, "Password", false);
+    attr.inputLanguage = NS_XB::ReadWord<int>(
+        object, "inputLanguage", {{"French", 1}, {"German", 2}, {"Italian", 3}, {"Spanish", 4}, {"English", 0}}, 0);
+    attr.displayMode = NS_XB::ReadWord<INPUT_DISPLAY_MODE>(
+        object, "displayMode", {{"condensed", INPUT_DISPLAY_CONDENSED}, {"normal", INPUT_DISPLAY_NORMAL}},
+        INPUT_DISPLAY_NORMAL);
+    attr.url = Trimmed(NS_XB::ReadChild(object, "URL"));
+    ReadFields(object, *form);
+
+    int firstFilled = 0;
+    for (const InputField& field : form->fields) {
+        if (field.type != INPUT_EMPTY)
+            break;
+        ++firstFilled;
+    }
+    if (attr.url.empty() || firstFilled == form->fields.size())
+        return nullptr;
+    if (attr.defaultIndex >= form->fields.size())
+        attr.defaultIndex = firstFilled;
+    NS_XB::ReadSoftkeys(object, form->softkeys);
+    return form;
+}
+
+const ElementKind kInputScreenKind{XML_INPUT_SCREEN, "InputScreen", Parse, newElement<CElementInputScreen>};
 
 bool CElementInputScreen::OnAction(XB_ACTION_TYPE action, XBActionData data, bool& reserved, bool& refresh)
 {
-    Absent(__func__);
-    return {};
+    if (action == XB_ACTION_OK)
+        return Submit(data.As<XBPageData>());
+    return CElementHaveUIBase::OnAction(action, data, reserved, refresh);
 }
 
 bool CElementInputScreen::Submit(const XBPageData* values)
 {
-    Absent(__func__);
-    return {};
+    constexpr size_t kLongestUrl = 1024;        // that is opened
+    if (!values)
+        return false;
+    std::string url = GetXData().attr.url;
+    char separator = url.find('?') == std::string::npos ? '?' : '&';
+    for (const auto& [index, value] : *values) {
+        url += separator + GetParamByIndex(index) + "=" + CommonAPI_EscapeUrl(value);
+        separator = '&';
+    }
+    const std::string selection = GetSelectionByFocus(GetFocus());
+    if (!selection.empty())
+        url += separator + ("selection=" + CommonAPI_EscapeUrl(selection));
+    app_log(MODULE_XML_BROWSER, 6, "CElementInputScreen::Submit(%s)\n", url.substr(0, url.find('?')).c_str());
+    if (url.size() > kLongestUrl)
+        Browser().ShowMessageBox(XB_TIP_INVALID_URI, 3000);
+    else
+        Browser().URIs().ProcessURI(url);
+    return true;
 }
 
 std::string CElementInputScreen::GetParamByIndex(int index) const
 {
-    Absent(__func__);
-    return {};
+    const InputField* field = GetXData().fields.At(index);
+    return field ? field->parameter : "";
 }
 
 std::string CElementInputScreen::GetSelectionByFocus(int index) const
 {
-    Absent(__func__);
-    return {};
+    const InputField* field = GetXData().fields.At(index);
+    return field ? field->selection : "";
 }
 
 INPUT_FIELD_TYPE CElementInputScreen::GetCurrentType(int index) const
 {
-    Absent(__func__);
-    return {};
+    const InputField* field = GetXData().fields.At(index);
+    return field ? field->type : INPUT_EMPTY;
 }

@@ -1,15 +1,32 @@
-#include "absent.h"
-
 #include "ElementKinds.h"
+#include "trace.h"
+
+constexpr char kPrefix[] = "VantoroIPPhone";
+
+// The first whose name fits counts: "FormattedTextScreen" ends in "TextScreen", too.
+static const ElementKind* const kKinds[] = {
+    &kTextMenuKind, &kFormattedTextKind, &kTextScreenKind,    &kInputScreenKind, &kDirectoryKind,
+    &kExecuteKind,  &kStatusKind,        &kConfigurationKind, &kImageMenuKind,   &kImageScreenKind};
 
 const ElementKind* findElementKind(XML_ELEMENT_TYPE type)
 {
-    Absent(__func__);
-    return {};
+    for (const ElementKind* kind : kKinds)
+        if (kind->type == type)
+            return kind;
+    return nullptr;
+}
+
+static bool EndsIn(const std::string& text, const std::string& end)
+{
+    return text.size() >= end.size() && text.compare(text.size() - end.size(), end.size(), end) == 0;
 }
 
 XML_ELEMENT_TYPE GetTypeByName(const std::string& rootName)
 {
-    Absent(__func__);
-    return {};
+    if (rootName.rfind(kPrefix, 0) != 0)
+        app_log(MODULE_XML_BROWSER, 4, "Warning! Receive other provider object [%s]!\n", rootName.c_str());
+    for (const ElementKind* kind : kKinds)
+        if (EndsIn(rootName, kind->name))
+            return kind->type;
+    return XML_NO_ELEMENT;
 }
