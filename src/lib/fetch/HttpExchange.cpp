@@ -125,13 +125,14 @@ std::string CHttpExchange::Target(const std::string& location) const
     return location.compare(0, 1, "/") == 0 ? scheme + "//" + HostAndPort(*m_url) + location : location;
 }
 
-// What was said to one server in confidence is not for another, nor for anybody to read on the way.
+// What was said to one server in confidence is not for another, nor for anybody to read on the way. Only a server that
+// sends its visitors on to its own secure pages still gets the login.
 void CHttpExchange::LeaveOrigin(const dl_url& target)
 {
-    if (m_url->scheme == kHttps && target.scheme != kHttps)
-        m_mayLogIn = false;
-    if (target.scheme == m_url->scheme && target.port == m_url->port && strcasecmp(target.host, m_url->host) == 0)
+    const bool sameHost = strcasecmp(target.host, m_url->host) == 0;
+    if (sameHost && target.scheme == m_url->scheme && target.port == m_url->port)
         return;
+    m_mayLogIn = m_mayLogIn && sameHost && target.scheme == kHttps && m_url->scheme != kHttps;
     m_auth = {};
     m_request.RemoveHeader("Authorization");
 }

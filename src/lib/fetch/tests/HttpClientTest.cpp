@@ -283,10 +283,10 @@ TEST_F(Http, Of_several_challenges_the_first_usable_one_is_answered)
 
 TEST_F(Http, The_login_stays_with_the_server_that_asked_for_it)
 {
-    HttpScript target({"HTTP/1.1 200 OK\r\nContent-Length: 0\r\n\r\n"});
+    HttpScript target({kBasic});                // asks for a login of its own
     HttpScript server({kBasic, "HTTP/1.1 302 Found\r\nLocation: {self}/next\r\n\r\n",
                        "HTTP/1.1 302 Found\r\nLocation: " + target.Url() + "\r\n\r\n"});
-    EXPECT_EQ(Get(server.Url()).code, 0);
+    EXPECT_EQ(Get(server.Url()).code, DL_ERR_AUTH);
     EXPECT_THAT(server.Requests(),
                 ElementsAre(Not(HasSubstr("Authorization")), HasSubstr("Authorization"), HasSubstr("Authorization")));
     EXPECT_THAT(target.Requests(), ElementsAre(Not(HasSubstr("Authorization"))));

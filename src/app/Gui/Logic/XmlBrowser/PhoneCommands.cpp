@@ -1,7 +1,7 @@
 #include "PhoneCommands.h"
+#include <algorithm>
 #include "CallLog.h"
 #include "ContactGeneralModel.h"
-#include "DssKeyBindSession.h"
 #include "KeyGuard.h"
 #include "ResetAndRebootController.h"
 #include "callcore.h"
@@ -14,16 +14,19 @@ bool talklogic_CallOut(const char* number, const char* name, int accountId)
 
 bool talklogic_SessionExist() { return talkLogic_SessionExist(false); }
 
-int dsskey_GetDsskeyType(int key, int)
+static DssKeyLogicData RecordOf(DSSKEYINFO key)
 {
-    const CDssKey* entry = dsskey_GetDsskeyAction(key);
-    return entry ? entry->GetDsskeyType() : DSSKEY_NA;
+    DssKeyLogicData record;
+    dsskey_GetDataForUI(key.ModuleType(), key.KeyIndex(), record, key.ExpIndex());
+    return record;
 }
+
+int dsskey_GetDsskeyType(int key, int) { return std::max(RecordOf(key).eDKType, DSSKEY_NA); }
 
 int dsskey_GetDsskeyLine(int key, int)
 {
-    const auto* line = dynamic_cast<CDssKeyBindSession*>(dsskey_GetDsskeyAction(key));
-    return line && line->GetDsskeyType() == DSSKEY_LINE ? line->GetRealAccount() : -1;
+    const DssKeyLogicData record = RecordOf(key);
+    return record.eDKType == DSSKEY_LINE ? record.iLineIndex : -1;
 }
 
 void keyPadLock_LockAndNotify() { keyGuard_Lock(true); }

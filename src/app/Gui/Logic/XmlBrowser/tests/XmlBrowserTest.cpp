@@ -1,0 +1,217 @@
+#include <gmock/gmock.h>
+#include <fstream>
+#include "ElementManager.h"
+#include "GuiThread.h"
+#include "IdleScreenUI.h"
+#include "Kinds/ElementKinds.h"
+#include "LoadActions.h"
+#include "Servers.h"
+#include "URIProcesser.h"
+#include "XMLBrowserLoadMng.h"
+#include "XMLBrowserManager.h"
+#include "audiopath.h"
+#include "callcore.h"
+#include "configParser.h"
+#include "keypanel.h"
+#include "screenglow.h"
+#include "screenscript.h"
+#include "screenscriptui.h"
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+// What the browser asks of the rest of the phone
+
+static std::vector<std::string> g_asked;
+static void Note(const std::string& text) { g_asked.push_back(text); }
+
+bool talkLogic_IsSessionPlayingRing() { return false; }
+bool talkLogic_SessionExist(bool) { return false; }
+bool talkLogic_CallOut(const std::string& number, const std::string&, int account, const CallOut_Param*)
+{
+    Note("call " + number + " on " + std::to_string(account));
+    return true;
+}
+void voice_PlayTone(TONE_TYPE, int, CHANNEL_MODE, int) {}
+void voice_StopTone(TONE_TYPE) {}
+void voice_StopRingInMenu() {}
+void backlight_Reset() {}
+void XmlBrowserUI_UpdateWnd() {}
+void XmlBrowserUI_ExitXBDlg(int, bool) {}
+void XmlBrowserUI_DestroyMessage() {}
+void XmlBrowserUI_ShowMessage(XB_TIP_TYPE tip, unsigned) { Note("tip " + std::to_string(tip)); }
+void IdleScreenUI_UpdateXMLBrowser(VNList<CustomNotify>& lines)
+{
+    std::string shown = "idle:";
+    for (const CustomNotify& line : lines)
+        shown += " " + line.text;
+    Note(shown);
+}
+bool dsskey_OnDssKeyClick(DSSKEYINFO key)
+{
+    Note("key " + std::to_string(key.GetAbsoluteIndex()));
+    return true;
+}
+void dsskey_LightCtrl(int key, int light) { Note("light " + std::to_string(key) + " " + std::to_string(light)); }
+void dsskey_EXPLightCtrl(int module, int key, int light)
+{
+    Note("light " + std::to_string(module) + "." + std::to_string(key) + " " + std::to_string(light));
+}
+DSSKEY_MODULE_TYPE dsskey_GetEXPType() { return DMT_KMX1_MODULE; }
+
+static std::string Repeat(const std::string& text, int times)
+{
+    std::string all;
+    while (times-- > 0)
+        all += text;
+    return all;
+}
+
+TEST(XmlObject, Is_read_or_refused_with_a_reason)
+{
+    const std::string item = "<MenuItem><Prompt>a</Prompt></MenuItem>";
+    const struct { std::string xml; XML_ELEMENT_TYPE kind; int error; } cases[] = {
+        {"<other/><XTextMenu>" + Repeat(item, 30) + "</XTextMenu>", XML_TEXT_MENU, 0},
+        {"<XTextMenu>" + Repeat(item, 31) + "</XTextMenu>", XML_NO_ELEMENT, XML_PARSE_TOO_LONG},
+        {"<XTextMenu><MenuItem/></XTextMenu>", XML_NO_ELEMENT, XML_PARSE_NO_OBJECT},
+        {"<XTextScreen><Text>" + std::string(2000, 'a') + "</Text></XTextScreen>", XML_TEXT_SCREEN, 0},
+        {"<XTextScreen><Text>" + std::string(2001, 'a') + "</Text></XTextScreen>", XML_NO_ELEMENT, XML_PARSE_TOO_LONG},
+        {"<XTextScreen><Text/></XTextScreen>", XML_NO_ELEMENT, XML_PARSE_EMPTY_TEXT},
+        {"<XTextScreen><Title/></XTextScreen>", XML_NO_ELEMENT, XML_PARSE_NO_TEXT},
+        {"<XFormattedTextScreen><Line/></XFormattedTextScreen>", XML_FORMATTED_TEXT_SCREEN, 0},
+        {"<XInputScreen><URL> u </URL><Parameter>p</Parameter></XInputScreen>", XML_INPUT_SCREEN, 0},
+        {"<XInputScreen><URL>u</URL><InputField/></XInputScreen>", XML_NO_ELEMENT, XML_PARSE_OTHER},
+        {"<XInputScreen type='empty'><URL>u</URL><Parameter>p</Parameter></XInputScreen>", XML_NO_ELEMENT,
+         XML_PARSE_OTHER},
+        {"<XConfiguration><Other/></XConfiguration>", XML_NO_ELEMENT, XML_PARSE_OTHER},
+        {"<XImageMenu><Title/></XImageMenu>", XML_NO_ELEMENT, XML_PARSE_OTHER},
+        {"<XNothing/>", XML_NO_ELEMENT, XML_PARSE_NO_OBJECT},
+        {"<XTextMenu>", XML_NO_ELEMENT, XML_PARSE_NOT_XML},
+        {std::string(1024 * 1024 + 1, ' '), XML_NO_ELEMENT, XML_PARSE_TOO_LONG},
+    };
+    for (const auto& c : cases) {
+        std::ofstream("/tmp/object.xml") << c.xml;
+        CXMLParseAction action("/tmp/object.xml");
+        EXPECT_EQ(action.Exec(), c.error == 0) << c.xml.substr(0, 100);
+        EXPECT_EQ(action.GetErrorCode(), c.error) << c.xml.substr(0, 100);
+        EXPECT_EQ(action.TakeoutData().kind, c.kind) << c.xml.substr(0, 100);
+    }
+}
+
+class XmlBrowser : public testing::Test {
+protected:
+    XmlBrowser()
+    {
+        g_asked.clear();
+        xmlbrowser_Init();
+    }
+    ~XmlBrowser() override { Browser().Exit(); }
+
+    static CXMLBrowserManager& Browser() { return *CXMLBrowserManager::GetInstance(); }
+
+    static void Push(const std::string& xml)
+    {
+        std::ofstream("/tmp/XmlBrowserFile.xml") << xml;
+        EXPECT_EQ(GuiThread::Hear(PHONE_MSG_XML_PUSH_FILE), 1);
+    }
+
+    const GuiThread m_gui;
+};
+
+static bool IsOpen(XML_ELEMENT_TYPE kind)
+{
+    XMLLogicToUIData data;
+    return xmlbrowser_GetData(data) && data.kind == kind;
+}
+
+TEST_F(XmlBrowser, A_form_is_submitted_encoded_and_the_answer_opens_on_top)
+{
+    std::string request;
+    ScriptedServer server([&](int client) {
+        request = ScriptedServer::Hear(client, "\r\n\r\n");
+        ScriptedServer::Say(client, "HTTP/1.1 200 OK\r\n\r\n<XTextScreen><Text>thanks</Text></XTextScreen>");
+    });
+    Push("<XInputScreen><URL>" + server.Url("/a?b=c") + "</URL>"
+         "<InputField><Parameter>x</Parameter><Selection>s</Selection></InputField>"
+         "<InputField><Parameter>y</Parameter></InputField></XInputScreen>");
+    ASSERT_TRUE(GuiThread::Until([] { return IsOpen(XML_INPUT_SCREEN); }));
+    const int form = Browser().Elements().GetTopElementID(), focus = 0;
+    xmlbrowser_OnAction(form, XB_ACTION_FOCUS, &focus);
+    const XBPageData values = {{0, "1&2 ="}, {1, "\xC3\xA9"}};
+    EXPECT_TRUE(xmlbrowser_OnAction(form, XB_ACTION_OK, &values));
+    ASSERT_TRUE(GuiThread::Until([] { return IsOpen(XML_TEXT_SCREEN); }));
+    EXPECT_THAT(request, testing::StartsWith("GET /a?b=c&x=1%262%20%3D&y=%C3%A9&selection=s HTTP/1.1\r\n"));
+    EXPECT_TRUE(xmlbrowser_OnAction(Browser().Elements().GetTopElementID(), XB_ACTION_EXIT, nullptr));
+    EXPECT_TRUE(IsOpen(XML_INPUT_SCREEN));
+    EXPECT_FALSE(std::ifstream("/tmp/XmlBrowserFile1.xml").is_open());
+}
+
+TEST_F(XmlBrowser, A_notify_is_refused_unless_it_is_allowed)
+{
+    const std::string xml = "<XExecute><ExecuteItem URI='Dial:5'/></XExecute>";
+    msgObject notify(PHONE_MSG_XML_SIP_NOTIFY, 0, 0, int(xml.size()), xml.data());
+    EXPECT_EQ(CXMLBrowserManager::ProcessMSG(notify), -1);
+    configParser_SetConfigInt("EnableSIPNotifyPushXML", 1);
+    EXPECT_EQ(CXMLBrowserManager::ProcessMSG(notify), 1);
+    EXPECT_TRUE(GuiThread::Until([] { return !g_asked.empty(); }));
+    EXPECT_THAT(g_asked, ElementsAre("call 5 on -1"));
+}
+
+TEST_F(XmlBrowser, Status_lines_come_and_go_in_groups)
+{
+    const auto object = [](const std::string& group, const std::string& text) {
+        return "<XStatus SessionID='" + group + "' Timeout='0'><Message>" + text + "</Message></XStatus>";
+    };
+    for (const auto& xml : {object("a", "one"), object("b", "two"), object("a", "three"), object("b", ""), object("", "")}) {
+        const size_t before = g_asked.size();
+        Push(xml);
+        ASSERT_TRUE(GuiThread::Until([=] { return g_asked.size() > before; }));
+    }
+    EXPECT_THAT(g_asked, ElementsAre("idle: one", "idle: one two", "idle: two three", "idle: three", "idle:"));
+}
+
+TEST_F(XmlBrowser, Settings_are_written_for_the_provisioning_service)
+{
+    const struct { const char *xml, *file; } cases[] = {
+        {"<XConfiguration><Item>account.1.enable = 1</Item><Item/></XConfiguration>",
+         "#!version:1.0.0.1\n\naccount.1.enable = 1\n"},
+        {"<XConfiguration><Path config='EXP2'><Item>linekey3.DKtype=Intercom</Item><Item> expkey5 . Label = B = b </Item>"
+         "<Item>memorykey5.Line=1</Item></Path></XConfiguration>",
+         "#!version:1.0.0.1\n\nlinekey.3.type = 14\nexpansion_module.2.key.5.label = B = b\n"},
+        {"<XConfiguration>"
+         "<ConfigurationItem><Path>/p</Path><Session>s</Session><Parameter>a</Parameter><Value>1</Value></ConfigurationItem>"
+         "<ConfigurationItem><Path>/p</Path><Session>s</Session><Parameter>b</Parameter><Value>2</Value></ConfigurationItem>"
+         "</XConfiguration>",
+         "[ s ]\npath = /p\na = 1\nb = 2\n"},
+    };
+    for (const auto& c : cases) {
+        const auto written = [] {
+            std::ifstream file("/tmp/xml_browser_config.cfg");
+            return std::string(std::istreambuf_iterator<char>(file), {});
+        };
+        Push(c.xml);
+        EXPECT_TRUE(GuiThread::Until([&] { return written() == c.file; }, 3)) << written();
+    }
+}
+
+TEST_F(XmlBrowser, Commands_name_keys_and_lights_that_exist)
+{
+    for (const char* uri : {"Key:LINE2", "Key:LINE31", "Key:LINE0", "Key:EXP-2-40", "Key:EXP-7-1", "Key:EXP-1-41",
+                            "Led:LINE1=on", "Led:MEMO3_ORANGE=fastflash", "Led:MEMO3_PINK=on", "Led:EXP-1-40-RED=slowflash",
+                            "Led:EXP-1-41-RED=on", "Led:LINE99=on", "Dial:", "Dial:12 34", "nothing", "Wav.Play:x"})
+        Browser().URIs().ProcessURI(uri);
+    EXPECT_THAT(g_asked, ElementsAre("key 1", "key 109", "light 0 1", "light 2 13", "light 2 255", "light 0.39 7",
+                                     "call 12 on -1"));
+    g_asked.clear();
+    Browser().URIs().ProcessURI("Dial:" + std::string(1020, '1'));
+    EXPECT_THAT(g_asked, IsEmpty());
+}
+
+TEST_F(XmlBrowser, The_login_is_for_the_server_that_the_phone_has_opened)
+{
+    CXMLBrowserLoadMng& loads = Browser().Loads();
+    loads.SetLoginServer("https://pbx/menu?x=http://evil/");
+    EXPECT_TRUE(loads.IsLoginServer("https://pbx:443/other"));
+    for (const char* other : {"http://pbx/", "https://pbx:8443/", "https://pbx.evil/", "https://evil/?https://pbx/", ""})
+        EXPECT_FALSE(loads.IsLoginServer(other)) << other;
+}
