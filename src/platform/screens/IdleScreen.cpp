@@ -158,6 +158,7 @@ void CIdleScreen::ShowServerLines(const std::vector<CustomNotify>& lines)
     }
     m_serverView->setVisible(!rows.empty());
     m_server->Show(rows);
+    m_serverView->ScrollBy(-m_server->height());
     ShowStates();
     update();
 }

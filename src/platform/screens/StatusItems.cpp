@@ -24,7 +24,7 @@ static const Look& LookOf(int id)
         {STATUS_TEXT_MESSAGE, "New messages", "general/message_in_unread"},
         {STATUS_FORWARDED_CALL, "Forwarded calls", "icon/forward_big"},
         {STATUS_HEADSET, "Headset", "menu/headset"},
-        {STATUS_REMOTE_PHONEBOOK, "Phonebook not updated", "menu/menu_xmlphonebook"},
+        {STATUS_REMOTE_PHONEBOOK, "Phonebook failed", "menu/menu_xmlphonebook"},
         {STATUS_BLUETOOTH, "Bluetooth", "menu/bluetooth"},
         {STATUS_BLUETOOTH_HEADSET, "Bluetooth headset", "menu/bluetooth"},
         {0, "", ""},
