@@ -1,5 +1,6 @@
 #include "CommonAPI.h"
 #include "DssKeyController.h"
+#include "DssKeyManager.h"
 #include "KeyStore.h"
 #include "etlFile.h"
 #include "etlMessage.h"
@@ -39,8 +40,8 @@ bool CDssKeyController::GetDssKeyDataByClickAction(DssKeyData* data, const std::
 
 bool CDssKeyController::GetDssKeyDataById(DssKeyData* data, int index, int module, int expIndex) const
 {
-    DssKeyLogicData key;
-    const bool found = dsskey_GetDataForUI(DSSKEY_MODULE_TYPE(module), index, key, expIndex);
+    DssKeyLogicData key;                        // as it is stored: a key that has no label of its own shows one
+    const bool found = GetDsskeyManagerInstance()->GetDssKeyAttrib(DSSKEY_MODULE_TYPE(module), index, key, expIndex);
     app_log(MODULE_SETTINGS, 6, "CDssKeyController::GetDssKeyDataById %d %d %d %s\n", index, module, expIndex,
             found ? "sucess" : "failed");
     int position;
