@@ -53,7 +53,7 @@ void CDssKeyBLFBase::UpdateRemoteStatus(uint8_t status)
     const bool mayBeAnotherMember = GetDsskeyType() == DSSKEY_BLFLIST;
     if ((status == m_cRemoteStatus && !mayBeAnotherMember) || GetValue().empty())
         return;
-    app_log(MODULE_KEYS, 6, "the party of key %d: %d -> %d\n", GetKeyInfo().GetAbsoluteIndex(), m_cRemoteStatus, status);
+    app_log(MODULE_KEYS, 6, "key %d: party %d -> %d\n", GetKeyInfo().GetAbsoluteIndex(), m_cRemoteStatus, status);
     m_cRemoteStatus = status;
     ForceUpdate();
 }

@@ -38,15 +38,12 @@ bool CDssKeyBindSession::CallOutByDsskey()
 {
     bool update = true;
     CBaseSession* inFront = GetSessionInFront();
-    if (!inFront) {
-        if (!talkLogic_CallOut(this))
-            return false;
-    } else if ((!IsBound() && !CSessionManager::GetInstance()->IsAllowCreateNewCall()) || !HandToSession(inFront, update)) {
+    if (inFront && !IsBound() && !CSessionManager::GetInstance()->IsAllowCreateNewCall())
         return false;
-    }
-    if (update)
+    const bool used = inFront ? HandToSession(inFront, update) : talkLogic_CallOut(this);
+    if (used && update)
         ReturnToCalls();
-    return true;
+    return used;
 }
 
 bool CDssKeyBindSession::HandToSession(CBaseSession* inFront, bool& update)

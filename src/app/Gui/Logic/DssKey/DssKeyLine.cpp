@@ -33,7 +33,10 @@ void CDssKeyLine::InitDssKeyImpl(const DssKeyLogicData& record)
     CorrectRealBindAccount();
 }
 
-CAccount* CDssKeyLine::GetAccount() const { return CAccountManager::GetInstance()->GetAccountByAccountId(m_iRealLineId); }
+CAccount* CDssKeyLine::GetAccount() const
+{
+    return CAccountManager::GetInstance()->GetAccountByAccountId(m_iRealLineId);
+}
 
 void CDssKeyLine::CorrectRealBindAccount()
 {
@@ -53,8 +56,6 @@ std::string CDssKeyLine::GetLabelFromAccount(const CAccount* account)
     return account->GetLabel();
 }
 
-std::string CDssKeyLine::GetLabelOfRealAccount() const { return GetLabelFromAccount(GetAccount()); }
-
 std::string CDssKeyLine::GetCallOutNumber() const
 {
     const CAccount* account = GetAccount();
@@ -72,7 +73,7 @@ bool CDssKeyLine::IsStatusCtrlByRemote() const
 DssKeyLogicData CDssKeyLine::GetDataForUI()
 {
     DssKeyLogicData shown = m_tRecord;
-    shown.strLabel = GetLabelOfRealAccount();
+    shown.strLabel = GetLabelFromAccount(GetAccount());
     shown.iLabelPrefixLen = 0;
     shown.iStatus = GetStatus();
     return shown;

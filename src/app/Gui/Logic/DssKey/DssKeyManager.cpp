@@ -5,7 +5,6 @@
 #include "DssKeyLine.h"
 #include "KeyMessages.h"
 #include "KeypanelUI.h"
-#include "Keys/DssKeyKinds.h"
 #include "awaymode.h"
 #include "configParser.h"
 #include "trace.h"
@@ -22,6 +21,7 @@ CDssKeyManager::CDssKeyManager()
     : m_iCurrentFWDKey(configParser_GetConfigInt("MemoryLightFWD")),
       m_iCurrentDNDKey(configParser_GetConfigInt("MemoryLightDND")), m_pAutoLists(std::make_unique<CAutoBLFList>(*this))
 {
+    m_vModules[{DMT_LINEKEY_MODULE, -1}] = std::make_unique<CDssKeyModule>(DMT_LINEKEY_MODULE);
     std::fill(std::begin(m_vRemoteStates), std::end(m_vRemoteStates), CN_BLF_STATUS_UNKOWN);
 }
 
@@ -44,21 +44,11 @@ void CDssKeyManager::Init()
 
 void CDssKeyManager::InitModuleKeys()
 {
-    RefeshDssKeyCache(DMT_LINEKEY_MODULE, -1);
-    SetPerPageCount(DMT_LINEKEY_MODULE, kLineKeysPerPage);
+    GetPhoneKeys().LoadFromFile();
+    GetPhoneKeys().SetPerPageCount(kLineKeysPerPage);
     SetEXPModules(m_eEXPType, m_iEXPNum);
     UpdateDNDLight();
     UpdateFWDLight();
-}
-
-void CDssKeyManager::RefeshDssKeyCache(DSSKEY_MODULE_TYPE type, int expIndex)
-{
-    if (type == DMT_NON || DSSKEYINFO::IsEXPModule(type) != (expIndex >= 0))
-        return;
-    auto& module = m_vModules[{type, expIndex}];
-    if (!module)
-        module = std::make_unique<CDssKeyModule>(type, expIndex);
-    module->LoadFromFile();
 }
 
 void CDssKeyManager::SetEXPModules(DSSKEY_MODULE_TYPE type, int count)
@@ -71,7 +61,7 @@ void CDssKeyManager::SetEXPModules(DSSKEY_MODULE_TYPE type, int count)
     m_eEXPType = type;
     m_iEXPNum = count;
     for (int i = 0; i < count; ++i)
-        RefeshDssKeyCache(type, i);
+        m_vModules.try_emplace({type, i}, std::make_unique<CDssKeyModule>(type, i)).first->second->LoadFromFile();
     UpdateRemoteStatus();
 }
 
@@ -101,10 +91,11 @@ CDssKey* CDssKeyManager::GetDsskeyInfoByKeyIndex(int flatNumber) const
 
 std::vector<CDssKeyLine*> CDssKeyManager::GetLineKeys(int accountId) const
 {
-    std::vector<CDssKeyLine*> keys = GetKeys<CDssKeyLine>();
-    const auto isOther = [=](const CDssKeyLine* key) { return accountId != -1 && key->GetRealBindAccount() != accountId; };
-    keys.erase(std::remove_if(keys.begin(), keys.end(), isOther), keys.end());
-    return keys;
+    std::vector<CDssKeyLine*> found;
+    for (CDssKeyLine* key : GetKeys<CDssKeyLine>())
+        if (accountId == -1 || accountId == key->GetRealBindAccount())
+            found.push_back(key);
+    return found;
 }
 
 CDssKeyLine* CDssKeyManager::GetUnboundLineDsskey(const CAccount* account) const
@@ -143,59 +134,6 @@ bool CDssKeyManager::GetDataForUI(DSSKEY_MODULE_TYPE type, int first, int count,
 }
 
 int CDssKeyManager::GetAllDsskeyNum() const { return DSSKEYINFO::kPhoneKeys + DSSKEYINFO::kModuleKeys * m_iEXPNum; }
-
-int CDssKeyManager::GetAllDsskeyNum(DSSKEY_MODULE_TYPE type, int expIndex) const
-{
-    const CDssKeyModule* module = GetDssKeyModule(type, expIndex);
-    return module ? module->GetAllDsskeyNum() : 0;
-}
-
-int CDssKeyManager::GetValidDssKeyNum(DSSKEY_MODULE_TYPE type) const
-{
-    const CDssKeyModule* module = GetDssKeyModule(type, -1);
-    return module ? module->GetValidDssKeyNum() : 0;
-}
-
-int CDssKeyManager::GetMaxVaildDsskeyIndex(DSSKEY_MODULE_TYPE type) const
-{
-    const CDssKeyModule* module = GetDssKeyModule(type, -1);
-    return module ? module->GetMaxVaildDsskeyIndex() : 0;
-}
-
-DssKey_Type CDssKeyManager::GetDssKeyType(const std::string& name) { return findDssKeyType(name); }
-
-// Pages
-
-void CDssKeyManager::SetPerPageCount(DSSKEY_MODULE_TYPE type, int count)
-{
-    for (const auto& [address, module] : m_vModules)
-        if (address.first == type)
-            module->SetPerPageCount(count);
-}
-
-int CDssKeyManager::GetPerPageCount(DSSKEY_MODULE_TYPE type) const
-{
-    const CDssKeyModule* module = GetDssKeyModule(type, -1);
-    return module ? module->GetPerPageCount() : 0;
-}
-
-int CDssKeyManager::QueryDsskeyLocalPage(DSSKEY_MODULE_TYPE type, int keyIndex, int* lockMode) const
-{
-    const CDssKeyModule* module = GetDssKeyModule(type, -1);
-    return module ? module->QueryDsskeyLocalPage(keyIndex, lockMode) : -1;
-}
-
-int CDssKeyManager::QueryIsFloatDssKey(DSSKEY_MODULE_TYPE type, int keyIndex, int* lockMode) const
-{
-    const CDssKeyModule* module = GetDssKeyModule(type, -1);
-    return module ? module->QueryIsFloatDssKey(keyIndex, lockMode) : -1;
-}
-
-int CDssKeyManager::QueryLockDssKey(DSSKEY_MODULE_TYPE type, int keyIndex, int* lockMode) const
-{
-    const CDssKeyModule* module = GetDssKeyModule(type, -1);
-    return module ? module->QueryLockDssKey(keyIndex, lockMode) : -1;
-}
 
 // Events
 
@@ -258,9 +196,10 @@ void CDssKeyManager::OnConfigChange(msgObject& msg)
 // The data names the keys that have changed; without any, the message is for others. The file tells the same.
 void CDssKeyManager::ReloadKeys(DSSKEY_MODULE_TYPE type, int expIndex, msgObject& msg)
 {
-    if (msg.GetExtraSize() == 0 || !GetDssKeyModule(type, expIndex))
+    CDssKeyModule* module = GetDssKeyModule(type, expIndex);
+    if (msg.GetExtraSize() == 0 || !module)
         return;
-    RefeshDssKeyCache(type, expIndex);
+    module->LoadFromFile();
     UpdateDNDLight();
     UpdateFWDLight();
 }
@@ -283,13 +222,6 @@ void CDssKeyManager::UpdateDNDLight()
     for (CDssKey* key : GetKeys())
         if (key->GetDsskeyType() == DSSKEY_DND)
             key->LightCtrl(dnd_IsDNDOn(-1) ? KEY_LIGHT_GREEN : KEY_LIGHT_OFF, false);
-}
-
-void CDssKeyManager::TurnLightOff(DssKey_Type type)
-{
-    for (CDssKey* key : GetKeys())
-        if (type == DSSKEY_UNSET || key->GetDsskeyType() == type)
-            key->LightCtrl(KEY_LIGHT_OFF, false);
 }
 
 void CDssKeyManager::UpdateLinekeyLable(int accountId)

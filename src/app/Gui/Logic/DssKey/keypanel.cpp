@@ -169,7 +169,10 @@ static void SetLight(DSSKEY_MODULE_TYPE type, int expIndex, int keyIndex, int li
 }
 
 void dsskey_LightCtrl(int lineKey, int light) { SetLight(DMT_LINEKEY_MODULE, -1, lineKey, light); }
-void dsskey_EXPLightCtrl(int expIndex, int keyIndex, int light) { SetLight(dsskey_GetEXPType(), expIndex, keyIndex, light); }
+void dsskey_EXPLightCtrl(int expIndex, int keyIndex, int light)
+{
+    SetLight(dsskey_GetEXPType(), expIndex, keyIndex, light);
+}
 
 DssKey_Type dsskey_GetTypeByName(const std::string& name) { return findDssKeyType(name); }
 
@@ -191,23 +194,18 @@ void dsskey_ProcessCallParkNotif(int accountId, bool parked) { Keys().ProcessCal
 
 // Pages of line keys
 
-int dsskey_GetPerPageCount() { return Keys().GetPerPageCount(DMT_LINEKEY_MODULE); }
-void dsskey_SetPerPageCount(DSSKEY_MODULE_TYPE module, int count) { Keys().SetPerPageCount(module, count); }
-int dsskey_GetMaxVaildDsskeyIndex() { return Keys().GetMaxVaildDsskeyIndex(DMT_LINEKEY_MODULE); }
+static CDssKeyModule& PhoneKeys() { return Keys().GetPhoneKeys(); }
 
-int dsskey_QueryDsskeyLocalPage(int keyIndex, int* lockMode)
-{
-    return Keys().QueryDsskeyLocalPage(DMT_LINEKEY_MODULE, keyIndex, lockMode);
-}
+int dsskey_GetPerPageCount() { return PhoneKeys().GetPerPageCount(); }
+int dsskey_GetMaxVaildDsskeyIndex() { return PhoneKeys().GetMaxVaildDsskeyIndex(); }
+int dsskey_QueryDsskeyLocalPage(int keyIndex, int* lock) { return PhoneKeys().QueryDsskeyLocalPage(keyIndex, lock); }
+int dsskey_QueryIsFloatDssKey(int keyIndex, int* lock) { return PhoneKeys().QueryIsFloatDssKey(keyIndex, lock); }
+int dsskey_QueryLockDssKey(int keyIndex, int* lock) { return PhoneKeys().QueryLockDssKey(keyIndex, lock); }
 
-int dsskey_QueryIsFloatDssKey(int keyIndex, int* lockMode)
+void dsskey_SetPerPageCount(DSSKEY_MODULE_TYPE module, int count)
 {
-    return Keys().QueryIsFloatDssKey(DMT_LINEKEY_MODULE, keyIndex, lockMode);
-}
-
-int dsskey_QueryLockDssKey(int keyIndex, int* lockMode)
-{
-    return Keys().QueryLockDssKey(DMT_LINEKEY_MODULE, keyIndex, lockMode);
+    if (module == DMT_LINEKEY_MODULE)           // the others turn their pages themselves
+        PhoneKeys().SetPerPageCount(count);
 }
 
 // The expansion port
@@ -218,10 +216,12 @@ int dsskey_EHSCtrl(int index, int command) { return GetEXPHelperInstance()->EHSC
 
 // The pick-up menu and BLF lists
 
-bool dsskey_BeNeedShowPickupMenu() { return CPickupMenu::GetInstance()->BeNeedShowPickupMenu(); }
-bool dsskey_GetPickupMenuList(VNList<std::string>& lines) { return CPickupMenu::GetInstance()->GetMenuList(lines); }
-bool dsskey_GetPickupMenuItem(key_status& item, int line) { return CPickupMenu::GetInstance()->GetKeyStatusByIndex(item, line); }
-bool dsskey_CancelPickupMenuShow(int) { return CPickupMenu::GetInstance()->CancelPickupMenuShow(); }
+static CPickupMenu& Menu() { return *CPickupMenu::GetInstance(); }
+
+bool dsskey_BeNeedShowPickupMenu() { return Menu().BeNeedShowPickupMenu(); }
+bool dsskey_GetPickupMenuList(VNList<std::string>& lines) { return Menu().GetMenuList(lines); }
+bool dsskey_GetPickupMenuItem(key_status& item, int line) { return Menu().GetKeyStatusByIndex(item, line); }
+bool dsskey_CancelPickupMenuShow(int) { return Menu().CancelPickupMenuShow(); }
 bool dsskey_IsNeedUpdateBlfList() { return Keys().GetAutoLists().IsNeedUpdate(); }
 
 bool dsskey_QueryBlfList()

@@ -10,7 +10,10 @@ bool CAutoBLFList::IsOn() { return configParser_GetConfigInt("AutoBlfListEnable"
 
 // Members
 
-static bool IsSameMember(const BLF_DATE& a, const BLF_DATE& b) { return a.strUser == b.strUser && a.strName == b.strName; }
+static bool IsSameMember(const BLF_DATE& a, const BLF_DATE& b)
+{
+    return a.strUser == b.strUser && a.strName == b.strName;
+}
 
 void CAutoBLFList::AutoSetBLFList(int accountId, const CBLFListParse& list)
 {
@@ -54,10 +57,8 @@ std::vector<CDssKeyModule*> CAutoBLFList::ModulesInOrder() const
     std::vector<CDssKeyModule*> modules;
     for (int i = 0; CDssKeyModule* module = m_vKeys.GetDssKeyModule(m_vKeys.GetEXPType(), i); ++i)
         modules.push_back(module);
-    CDssKeyModule* lineKeys = m_vKeys.GetDssKeyModule(DMT_LINEKEY_MODULE, -1);
     const bool modulesFirst = configParser_GetConfigInt("AutoBlfListSequenceType") != 0;
-    if (lineKeys)
-        modules.insert(modulesFirst ? modules.end() : modules.begin(), lineKeys);
+    modules.insert(modulesFirst ? modules.end() : modules.begin(), &m_vKeys.GetPhoneKeys());
     return modules;
 }
 

@@ -122,8 +122,8 @@ static void ReportCalls(const std::vector<CDssKeyBLFList*>& keys, int accountId,
             calls.push_back(item);
         }
     if (!calls.empty())
-        EtlMsgHandler_NotifyAppEx(false, PHONE_MSG_KEY_STATUS_UPDATE, 0, 1, static_cast<int>(calls.size() * sizeof calls[0]),
-                                  calls.data());
+        EtlMsgHandler_NotifyAppEx(false, PHONE_MSG_KEY_STATUS_UPDATE, 0, 1,
+                                  static_cast<int>(calls.size() * sizeof calls[0]), calls.data());
 }
 
 // Onto the keys
@@ -196,7 +196,7 @@ static std::string GetBlfListValues(int kind, int expIndex)
 {
     enum { LINE_KEYS = 0, EXPANSION_MODULE = 2 };
     const CDssKeyManager& keys = *GetDsskeyManagerInstance();
-    const CDssKeyModule* module = kind == LINE_KEYS          ? keys.GetDssKeyModule(DMT_LINEKEY_MODULE, -1)
+    const CDssKeyModule* module = kind == LINE_KEYS          ? &keys.GetPhoneKeys()
                                   : kind == EXPANSION_MODULE ? keys.GetDssKeyModule(keys.GetEXPType(), expIndex - 1)
                                                              : nullptr;
     std::string text;

@@ -39,14 +39,11 @@ static std::string UserOf(const char* address)
 
 bool CBLFListParse::Parse(const std::string& body)
 {
-    const int lists = ForEachDocument(body, "application/rlmi+xml", "</list>", [this](const pugi::xml_document& document) {
-        ParseList(document.child("list"));
-    });
-    if (lists == 0)
+    const auto parseList = [this](const pugi::xml_node& document) { ParseList(document.child("list")); };
+    const auto parseCalls = [this](const pugi::xml_node& document) { ParseStatus(document.child("dialog-info")); };
+    if (ForEachDocument(body, "application/rlmi+xml", "</list>", parseList) == 0)
         return false;
-    ForEachDocument(body, "application/dialog-info+xml", "</dialog-info>", [this](const pugi::xml_document& document) {
-        ParseStatus(document.child("dialog-info"));
-    });
+    ForEachDocument(body, "application/dialog-info+xml", "</dialog-info>", parseCalls);
     return true;
 }
 
@@ -140,7 +137,8 @@ BLF_STATUS_CODE CBLFListParse::Translate(std::string_view state, std::string_vie
 
 const BLF_DATE* CBLFListParse::GetElement(std::string_view user) const
 {
-    const auto found = std::find_if(m_vList.begin(), m_vList.end(), [=](const BLF_DATE& entry) { return entry.strUser == user; });
+    const auto isWanted = [=](const BLF_DATE& entry) { return entry.strUser == user; };
+    const auto found = std::find_if(m_vList.begin(), m_vList.end(), isWanted);
     return found == m_vList.end() ? nullptr : &*found;
 }
 

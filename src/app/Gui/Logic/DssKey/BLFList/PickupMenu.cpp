@@ -46,7 +46,8 @@ void CPickupMenu::OnPickupUpdateMsg(msgObject& msg)
     const auto* items = static_cast<const key_status*>(msg.GetExtraData());
     const Calls reported(items, items + msg.GetExtraSize() / sizeof *items);
     Calls ringing, ended;
-    std::partition_copy(reported.begin(), reported.end(), std::back_inserter(ringing), std::back_inserter(ended), IsRinging);
+    for (const key_status& item : reported)
+        (IsRinging(item) ? ringing : ended).push_back(item);
 
     const bool isUpdate = msg.lParam != 0;
     if (!(isUpdate ? UpdateList(ringing, ended) : ReplaceList(ringing)))

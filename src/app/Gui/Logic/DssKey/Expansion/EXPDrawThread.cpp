@@ -48,7 +48,8 @@ void CEXPDrawThread::DrawLabel(msgObject& msg) const
     auto* label = recordOf<Label>(msg);
     if (!label || !m_vHelper.IsKMX1OnLine(label->module) || TestMode_IsTestRunning())
         return;
-    const int length = std::min<int>(msg.GetExtraSize(), static_cast<int>(msg.lParam)) - static_cast<int>(sizeof *label);
+    constexpr int kHead = sizeof(Label);
+    const int length = std::min(msg.GetExtraSize(), static_cast<int>(msg.lParam)) - kHead;
     const int cell = label->place >> 1 & 0x1F, gradient = label->style >> 6;
     ExpRequest request = {};
     request.module = label->module;
@@ -66,8 +67,9 @@ void CEXPDrawThread::DrawLabel(msgObject& msg) const
 void CEXPDrawThread::SetLevel(msgObject& msg) const
 {
     struct Level { int32_t module, value; };
+    const EXP_REQUEST request = msg.wParam == EXT_SET_CONTRAST ? EXP_SET_CONTRAST : EXP_SET_BACKLIGHT;
     if (const auto* level = recordOf<Level>(msg))
-        m_vPort.Send(msg.wParam == EXT_SET_CONTRAST ? EXP_SET_CONTRAST : EXP_SET_BACKLIGHT, level->module, level->value);
+        m_vPort.Send(request, level->module, level->value);
 }
 
 void CEXPDrawThread::SwitchScreen(msgObject& msg) const

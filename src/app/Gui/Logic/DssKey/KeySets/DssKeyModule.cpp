@@ -35,12 +35,6 @@ bool CDssKeyModule::GetDssKeyAttrib(int keyIndex, DssKeyLogicData& record) const
     return true;
 }
 
-int CDssKeyModule::GetValidDssKeyNum() const
-{
-    return static_cast<int>(std::count_if(m_vRecords.begin(), m_vRecords.end(),
-                                          [](const DssKeyLogicData& record) { return record.eDKType != DSSKEY_NA; }));
-}
-
 int CDssKeyModule::GetMaxVaildDsskeyIndex() const
 {
     if (m_vRecords.empty())

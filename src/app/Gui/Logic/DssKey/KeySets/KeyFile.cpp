@@ -11,9 +11,7 @@ constexpr int kLockable = 4;                    // the first line keys
 
 CKeyStore CDssKeyModule::OpenStore() const
 {
-    if (DSSKEYINFO::IsEXPModule(m_eType))
-        return CKeyStore(KEYS_OF_MODULE, m_iEXPIndex);
-    return CKeyStore(m_eType == DMT_MEMKEY_MODULE ? KEYS_OF_MEMORY : KEYS_OF_LINES);
+    return CKeyStore(DSSKEYINFO::IsEXPModule(m_eType) ? KEYS_OF_MODULE : KEYS_OF_LINES, m_iEXPIndex);
 }
 
 std::vector<DssKeyLogicData> CDssKeyModule::ReadFile() const

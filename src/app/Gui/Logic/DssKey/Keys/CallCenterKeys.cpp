@@ -134,7 +134,8 @@ bool CDsskeyEmergencyEscalation::OnKeyPress()
     const std::optional<int> call = FindCall();
     if (!call || *call == -1 || !CallCenter_IsEmergencyEscalationOn())
         return false;
-    return GetValue().empty() ? OpenPage("emergency_escalation", *call) : CallCenter_EmergencyEscalation(GetValue(), *call);
+    return GetValue().empty() ? OpenPage("emergency_escalation", *call)
+                              : CallCenter_EmergencyEscalation(GetValue(), *call);
 }
 
 // Messages

@@ -141,7 +141,7 @@ static int StateOfCall()
         return 0;
     if (call->m_eRoutineState == ROUTINE_TALKING)
         return 0x100 | call->m_eTalkState;
-    const bool isConference = call->m_eRoutineState == ROUTINE_ATS_CONF || call->m_eRoutineState == ROUTINE_CONNECT_CONF;
+    const bool isConference = call->m_eRoutineState == ROUTINE_ATS_CONF;
     return isConference || call->m_bEarlyMedia ? call->m_eRoutineState : 0;
 }
 

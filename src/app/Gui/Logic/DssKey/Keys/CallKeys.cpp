@@ -14,7 +14,7 @@ enum : int { GROUP_PICKUP = 0, DIRECTED_PICKUP = 1 };           // acc_GetPickup
 const DssKeyKinds& callKeyKinds()
 {
     static const DssKeyKinds kinds = {
-        {DSSKEY_SPEEDDIAL,   "SpeedDial",   "",              newDssKey<CDssKeySpeedDial>},
+        {DSSKEY_SPEEDDIAL,   "SpeedDial",   "",              newDssKey<CDssKeyCall>},
         {DSSKEY_PICKUP,      "PickUp",      "Pick Up",       newDssKey<CDssKeyPickUp>},
         {DSSKEY_GROUPPICKUP, "GroupPickUp", "Group Pick Up", newDssKey<CDssKeyGroupPickUp>},
         {DSSKEY_PAGING,      "Paging",      "",              newDssKey<CDssKeyPaging>},
@@ -67,4 +67,7 @@ std::string CDssKeyVoiceMail::GetCallOutNumber() const
     return account ? account->GetVoiceMailNumber() : "";
 }
 
-bool CDssKeyMeetMeConference::OnKeyPress() { return configParser_GetConfigInt("BSFTActive") && CDssKeyCall::OnKeyPress(); }
+bool CDssKeyMeetMeConference::OnKeyPress()
+{
+    return configParser_GetConfigInt("BSFTActive") && CDssKeyCall::OnKeyPress();
+}

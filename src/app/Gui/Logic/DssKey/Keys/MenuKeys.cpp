@@ -32,7 +32,10 @@ const DssKeyKinds& menuKeyKinds()
 }
 
 static bool IsIdle() { return !talkLogic_SessionExist(false); }
-static bool OpenMenu(MENU_PAGE page, bool flag) { return NS_MENU::CMenuController::GetInstance()->EnterPageByType(page, 0, flag); }
+static bool OpenMenu(MENU_PAGE page, bool flag)
+{
+    return NS_MENU::CMenuController::GetInstance()->EnterPageByType(page, 0, flag);
+}
 
 // Pages
 

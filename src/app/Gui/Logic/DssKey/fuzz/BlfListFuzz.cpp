@@ -7,10 +7,10 @@
 static std::string Expand(const uint8_t* data, size_t size)
 {
     static const char* const marks[] = {
-        "application/rlmi+xml", "application/dialog-info+xml", "<?xml version='1.0'?>", "<list fullState='true'>", "</list>",
-        "<resource uri='sip:", "@h'>", "</resource>", "<name>", "</name>", "<dialog-info entity='sip:", "</dialog-info>",
-        "<dialog direction='", "'>", "</dialog>", "<state>", "confirmed", "early", "</state>", "<local>", "</local>",
-        "<remote>", "</remote>", "<identity display='", "sip:", "</identity>", "ext=",
+        "application/rlmi+xml", "application/dialog-info+xml", "<?xml version='1.0'?>", "<list fullState='true'>",
+        "</list>", "<resource uri='sip:", "@h'>", "</resource>", "<name>", "</name>", "<dialog-info entity='sip:",
+        "</dialog-info>", "<dialog direction='", "'>", "</dialog>", "<state>", "confirmed", "early", "</state>",
+        "<local>", "</local>", "<remote>", "</remote>", "<identity display='", "sip:", "</identity>", "ext=",
     };
     std::string text;
     for (size_t i = 0; i < size; ++i) {

@@ -20,10 +20,11 @@ static std::string Body(const std::string& fullState, const std::vector<std::str
         body += "<resource uri=\"sip:" + user + "@pbx\"><name>Name " + user + "</name></resource>";
     body += "</list>\r\n";
     for (const Dialog& dialog : dialogs)
-        body += "--x\r\nContent-Type: application/dialog-info+xml\r\n\r\n<?xml version=\"1.0\"?><dialog-info entity=\"sip:" +
-                dialog.user + "@pbx\"><dialog direction=\"" + dialog.direction + "\"><state>" + dialog.state +
-                "</state><local><identity>sip:" + dialog.user + "@pbx</identity></local><remote><identity display=\"" +
-                dialog.farEnd + "\">sip:" + dialog.farEnd + "@pbx</identity></remote></dialog></dialog-info>\r\n";
+        body += "--x\r\nContent-Type: application/dialog-info+xml\r\n\r\n<?xml version=\"1.0\"?>"
+                "<dialog-info entity=\"sip:" + dialog.user + "@pbx\"><dialog direction=\"" + dialog.direction + "\">"
+                "<state>" + dialog.state + "</state><local><identity>sip:" + dialog.user + "@pbx</identity></local>"
+                "<remote><identity display=\"" + dialog.farEnd + "\">sip:" + dialog.farEnd + "@pbx</identity></remote>"
+                "</dialog></dialog-info>\r\n";
     return body + "--x--";
 }
 
@@ -61,9 +62,10 @@ TEST(BlfList, A_part_that_is_cut_off_spoils_no_other)
 TEST(BlfList, A_parked_call_is_told_by_its_own_kind_of_dialog)
 {
     const std::string parked =
-        "application/dialog-info+xml <?xml version=\"1.0\"?><dialog-info xmlns:bw=\"http://schema.broadsoft.com/callpark\" "
-        "entity=\"sip:301@pbx\"><dialog><state>confirmed</state><bw:callpark><bw:parked><identity display=\"Kim\">"
-        "sip:400@pbx</identity></bw:parked></bw:callpark></dialog></dialog-info>";
+        "application/dialog-info+xml <?xml version=\"1.0\"?>"
+        "<dialog-info xmlns:bw=\"http://schema.broadsoft.com/callpark\" entity=\"sip:301@pbx\">"
+        "<dialog><state>confirmed</state><bw:callpark><bw:parked><identity display=\"Kim\">sip:400@pbx</identity>"
+        "</bw:parked></bw:callpark></dialog></dialog-info>";
     const CBLFListParse list = Parsed(Body("true", {"301"}, {}) + parked);
     EXPECT_EQ(list.GetStatus("301"), CN_BLF_STATUS_PARKED);
     EXPECT_EQ(list.GetElement("301")->strRemoteName, "Kim");
@@ -120,12 +122,14 @@ TEST_F(KeyTest, Members_take_the_keys_that_the_user_chose_for_them)
 
 static msgObject Notice(bool isUpdate, const std::vector<key_status>& calls)
 {
-    return {PHONE_MSG_KEY_STATUS_UPDATE, 0, isUpdate, static_cast<int>(calls.size() * sizeof(key_status)), calls.data()};
+    const int size = static_cast<int>(calls.size() * sizeof(key_status));
+    return {PHONE_MSG_KEY_STATUS_UPDATE, 0, isUpdate, size, calls.data()};
 }
 
 TEST_F(KeyTest, The_pickup_menu_has_the_calls_that_ring_now)
 {
-    const key_status eve = {2, 0, CN_BLF_STATUS_RINGING, "Tom", "Eve"}, max = {3, 0, CN_BLF_STATUS_RINGING, "Kim", "Max"};
+    const key_status eve = {2, 0, CN_BLF_STATUS_RINGING, "Tom", "Eve"};
+    const key_status max = {3, 0, CN_BLF_STATUS_RINGING, "Kim", "Max"};
     key_status answered = eve, second = eve;
     answered.status = CN_BLF_STATUS_TALKING;
     strcpy(second.remote, "Ann");

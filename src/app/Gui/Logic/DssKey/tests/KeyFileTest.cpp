@@ -41,7 +41,7 @@ TEST_F(KeyTest, A_change_keeps_what_others_wrote_meanwhile)
     WriteKeys(kLineKeys, {"13|0|300|Bob", "0"});
     keys.InitModuleKeys();
     WriteKeys(kLineKeys, {"13|0|555|Taxi", "0"});
-    keys.GetDssKeyModule(DMT_LINEKEY_MODULE, -1)->ChangeKeys([](DssKeyLogicData& record) {
+    keys.GetPhoneKeys().ChangeKeys([](DssKeyLogicData& record) {
         if (record.eDKType == DSSKEY_NA)
             record.eDKType = DSSKEY_DND;
     });
@@ -55,13 +55,13 @@ TEST_F(KeyTest, One_place_of_each_page_turns_the_pages_when_there_are_more)
     written[2] = "15|0|2";
     WriteKeys(kLineKeys, written);
     keys.InitModuleKeys();
-    EXPECT_EQ(keys.GetPerPageCount(DMT_LINEKEY_MODULE), 10);
+    EXPECT_EQ(keys.GetPhoneKeys().GetPerPageCount(), 10);
     written[10] = "13|0|300";
     WriteKeys(kLineKeys, written);
     keys.InitModuleKeys();
     int lock = -1;
-    EXPECT_EQ(keys.GetPerPageCount(DMT_LINEKEY_MODULE), 9);
-    EXPECT_EQ(keys.QueryDsskeyLocalPage(DMT_LINEKEY_MODULE, 9, &lock), 2);
-    EXPECT_EQ(keys.QueryLockDssKey(DMT_LINEKEY_MODULE, 11, &lock), 2);
+    EXPECT_EQ(keys.GetPhoneKeys().GetPerPageCount(), 9);
+    EXPECT_EQ(keys.GetPhoneKeys().QueryDsskeyLocalPage(9, &lock), 2);
+    EXPECT_EQ(keys.GetPhoneKeys().QueryLockDssKey(11, &lock), 2);
     EXPECT_EQ(lock, 0);
 }

@@ -22,10 +22,14 @@ static int FlatNumber(int keyIndex, int expIndex)
 void dsskeyUI_TurnOnLight(int keyIndex, DSS_KEY_COLOR_TYPE color, DSS_KEY_FLUSH_TYPE flash, int, int expIndex)
 {
     const char* const colors[] = {"red", "green", "orange"};
-    g_lamps[FlatNumber(keyIndex, expIndex)] = colors[color] + (flash ? " flash " + std::to_string(flash) : std::string());
+    const std::string flashing = flash ? " flash " + std::to_string(flash) : "";
+    g_lamps[FlatNumber(keyIndex, expIndex)] = colors[color] + flashing;
 }
 void dsskeyUI_TurnOffLight(int keyIndex, int expIndex) { g_lamps[FlatNumber(keyIndex, expIndex)] = ""; }
-void dsskeyUI_RefreshDsskey(DssKeyLogicData& record) { g_labels[record.dsskeyInfo.GetAbsoluteIndex()] = record.strLabel; }
+void dsskeyUI_RefreshDsskey(DssKeyLogicData& record)
+{
+    g_labels[record.dsskeyInfo.GetAbsoluteIndex()] = record.strLabel;
+}
 bool talkLogic_SessionExist(bool) { return g_inCall; }
 
 // The clock
