@@ -1,26 +1,95 @@
-#include "absent.h"
-
 #include "PageDownloads.h"
+#include <cctype>
+#include <filesystem>
+#include <fstream>
+#include <memory>
+#include "PageTools.h"
+#include "configParser.h"
+#include "etlLock.h"
+#include "machine.h"
+#include "trace.h"
+
+namespace fs = std::filesystem;
 
 void SetDownload(HttpResponse* response, const char* contentType, const std::string& fileName, const char* disposition)
 {
-    Absent(__func__);
+    response->setContentType(contentType);
+    response->setHeader("Content-disposition", (std::string(disposition) + "; filename=" + fileName).c_str());
+    response->setHeader("Accept-Ranges", "bytes");
+    response->setHeader("Expires", "-1");
 }
 
 bool SendFile(HttpResponse* response, const std::string& path)
 {
-    Absent(__func__);
-    return {};
+    std::ifstream file(path, std::ios::binary);
+    if (!file)
+        return false;
+    char block[1024];
+    while (file.read(block, sizeof block), file.gcount() > 0)
+        response->write(block, 1, int(file.gcount()));
+    return true;
 }
 
-int exportSyslog(HttpRequest* request, HttpResponse* response)
+// An archive of a folder in "/tmp", which goes to the browser and is deleted.
+static int SendArchive(HttpResponse* response, const char* archive, const char* folder, const char* success)
 {
-    Absent(__func__);
-    return {};
+    const std::string path = std::string("/tmp/") + archive;
+    const char* const pack[] = {"tar", "-C", "/tmp", "-cf", path.c_str(), folder, nullptr};
+    std::error_code ignored;
+    fs::remove(path, ignored);
+    const bool isSent = g_machine.run(pack, nullptr, true) == 0 && SendFile(response, path);
+    fs::remove(path, ignored);
+    log_log(2, isSent ? 6 : 3, "%s", isSent ? success : "exportConfig: failed to open file\n");
+    return isSent;
 }
 
-int exportConfig(HttpRequest* request, HttpResponse* response)
+static std::string MacText()
 {
-    Absent(__func__);
-    return {};
+    std::ifstream file("/tmp/mac.tmp");
+    std::string line, mac;
+    std::getline(file, line);
+    for (const char c : line)
+        if (isalnum(static_cast<unsigned char>(c)))
+            mac += c;
+    return file ? mac : "000000000000";
+}
+
+int exportSyslog(HttpRequest*, HttpResponse* response)
+{
+    SetDownload(response, "text/xml", "syslog.tar");
+    fs::create_directory("/tmp/log");
+    const std::string log = "/tmp/log/" + MacText() + ".log";
+    CommandShell(("ifconfig >>" + log + "; ps >>" + log).c_str());
+    return SendArchive(response, "syslog.tar", "log", "Export syslog success!\n");
+}
+
+// What the phone was delivered with, as it is now.
+static void CopyConfiguration(const fs::path& target)
+{
+    chMutex settings;
+    settings.Create("WRLockiniFileName");
+    settings.Lock();
+    std::error_code error;
+    fs::remove_all(target, error);
+    fs::create_directory(target, error);
+    fs::permissions(target, fs::perms::owner_all, error);
+    for (const fs::directory_entry& entry : fs::directory_iterator("/phone/factory", error))
+        fs::copy("/config" / entry.path().filename(), target / entry.path().filename(),
+                 fs::copy_options::recursive | fs::copy_options::copy_symlinks, error);
+    fs::remove_all(target / "certs", error);
+    settings.Unlock();
+    settings.Close();
+    fs::remove(target / "system/autop_code.cfg", error);
+}
+
+int exportConfig(HttpRequest*, HttpResponse* response)
+{
+    SetDownload(response, "text/xml", "config.bin");
+    CopyConfiguration("/tmp/factory");
+    if (configParser_GetConfigString("ExportCFGClearPWD") == "1")
+        configParser_CleanPassword("/tmp/factory/", "/config/");
+    const int sent = SendArchive(response, "config.bin", "factory", "Export config.bin success!\n");
+    std::error_code ignored;
+    fs::remove_all("/tmp/factory", ignored);
+    return sent;
 }

@@ -1,61 +1,161 @@
-#include "absent.h"
-
 #include "PageMedia.h"
+#include <sys/wait.h>
+#include <cstdio>
+#include <cstring>
+#include <filesystem>
+#include <fstream>
+#include "PageText.h"
+#include "PageTools.h"
+#include "machine.h"
+#include "trace.h"
+
+constexpr char kResource[] = "/phone/resource/sysdata/", kUser[] = "/data/userdata/";
+
+static std::list<std::string> FilesIn(const std::string& folder, std::initializer_list<const char*> endings, bool sorted)
+{
+    std::list<std::string> names;
+    for (const char* ending : endings)
+        ReadFiles::FindFiles(&names, folder, ending, false, true);
+    if (sorted)
+        sortStringListByName(&names, true);
+    return names;
+}
+
+static std::string LastPart(const std::string& text)
+{
+    const size_t slash = text.rfind('/'), colon = text.rfind(':');
+    return text.substr((slash != std::string::npos ? slash : colon) + 1);
+}
 
 TMPL_loop* GetRingToneLoop(const char* selected, RING_OPERATOR_TYPE type, bool withPrefix)
 {
-    Absent(__func__);
-    return {};
+    std::list<std::string> first;
+    if (type == RING_WITH_COMMON || type == RING_WITH_AUTO)
+        first = {type == RING_WITH_COMMON ? "Common" : "Auto"};
+    std::list<std::string> resource = FilesIn(std::string(kResource) + "sound/", {".wav"}, true);
+    std::list<std::string> user = FilesIn(std::string(kUser) + "sound/", {".wav"}, true);
+
+    std::string chosen = selected ? LastPart(selected) : "";
+    if (selected && type == RING_BY_POSITION) {
+        const int place = atoi(chosen.c_str()) - 1, count = int(resource.size());
+        chosen = place < 0 ? "" : place < count ? GetStringListByIndex(resource, place) : GetStringListByIndex(user, place - count);
+    }
+    const char* mark = chosen.empty() ? nullptr : chosen.c_str();
+    TMPL_loop* loop = nullptr;
+    AddRingToneLoop(loop, first, mark, withPrefix ? "Default" : nullptr);
+    AddRingToneLoop(loop, resource, mark, withPrefix ? "Resource" : nullptr);
+    AddRingToneLoop(loop, user, mark, withPrefix ? "Config" : nullptr);
+    return loop;
+}
+
+static TMPL_loop* GetPictureLoop(const char* folder, const char* first, std::initializer_list<const char*> resource,
+                                 std::initializer_list<const char*> user, bool sorted, const char* selected)
+{
+    std::list<std::string> start = {first};
+    std::list<std::string> own = FilesIn(std::string(kResource) + folder, resource, sorted);
+    std::list<std::string> uploaded = FilesIn(std::string(kUser) + folder, user, sorted);
+    TMPL_loop* loop = nullptr;
+    AddPrefixLoop(loop, start, "Default", selected);
+    AddPrefixLoop(loop, own, "Resource", selected);
+    AddPrefixLoop(loop, uploaded, "Config", selected);
+    return loop;
 }
 
 TMPL_loop* GetPhotoLoop()
 {
-    Absent(__func__);
-    return {};
+    return GetPictureLoop("contact-image/", "default_contact_image.png", {".png"}, {".jpeg", ".jpg", ".png", ".bmp"},
+                          false, nullptr);
 }
 
 TMPL_loop* GetWallpaperLoop(const char* selected)
 {
-    Absent(__func__);
-    return {};
+    if (!selected) {
+        log_log(2, 3, "GetWallpaperLoop para error\n");
+        return nullptr;
+    }
+    return GetPictureLoop("wallpaper/", "Default.jpg", {".png", ".jpg"}, {".png", ".jpg", ".bmp"}, true, selected);
 }
 
 void AddRingToneLoop(TMPL_loop*& loop, std::list<std::string>& names, const char* selected, const char* prefix)
 {
-    Absent(__func__);
+    for (const std::string& name : names) {
+        const bool isWord = !prefix || name == "Common" || name == "Auto";
+        if (!name.empty())
+            loop = AddRow(loop, {{"selValue", isWord ? name : std::string(prefix) + ":" + name},
+                                 {"selName", name},
+                                 {"selected", selected && name == selected ? "selected" : ""}});
+    }
 }
 
 void AddPrefixLoop(TMPL_loop*& loop, std::list<std::string>& names, const char* prefix, const char* selected)
 {
-    Absent(__func__);
+    for (const std::string& name : names) {
+        const std::string value = prefix ? std::string(prefix) + ":" + name : name;
+        if (!name.empty())
+            loop = AddRow(loop, {{"selValue", value},
+                                 {"selName", name},
+                                 {"selected", selected && value == selected ? "selected" : ""}});
+    }
 }
 
 std::string GetRealRingName(const char* aliased, std::string* prefix)
 {
-    Absent(__func__);
-    return {};
+    const char* colon = aliased ? strchr(aliased, ':') : nullptr;
+    if (!colon)
+        return "";
+    if (prefix)
+        prefix->assign(aliased, colon);
+    return colon + 1;
 }
 
 void sortStringListByName(std::list<std::string>* names, bool ascending)
 {
-    Absent(__func__);
+    if (names)
+        names->sort([=](const std::string& a, const std::string& b) { return ascending ? a < b : b < a; });
 }
 
 std::string GetStringListByIndex(std::list<std::string>& names, int index)
 {
-    Absent(__func__);
-    return {};
+    return index >= 0 && index < int(names.size()) ? *std::next(names.begin(), index) : "";
+}
+
+// The tool answers by a file, which all its runs share.
+static int Scale(const std::string& source, const std::string& target, int width, int height, long maxBytes)
+{
+    constexpr char kAnswer[] = "/tmp/imageScale.out";
+    const std::string numbers[] = {std::to_string(width), std::to_string(height), std::to_string(maxBytes)};
+    const char* const arguments[] = {"/phone/scripts/imageScale.sh", source.c_str(),     numbers[0].c_str(),
+                                     numbers[1].c_str(),             target.c_str(),     numbers[2].c_str(),
+                                     nullptr};
+    remove(kAnswer);
+    const int status = g_machine.run(arguments, nullptr, true);
+    int answer = 0;
+    if (status != -1 && WIFEXITED(status))
+        std::ifstream(kAnswer) >> answer;
+    return answer;
 }
 
 int ProcessUserPhoto(const std::string& source, const std::string& target, int width, int height, long maxBytes,
                      bool removeSource)
 {
-    Absent(__func__);
-    return {};
+    const std::string fresh = target + ".new";
+    const int answer = Scale(source, fresh, width, height, maxBytes);
+    std::error_code error;
+    if (answer == 1)
+        std::filesystem::rename(fresh, target, error);
+    else
+        std::filesystem::remove(fresh, error);
+    if (removeSource)
+        remove(source.c_str());
+    return answer == 1 && error ? 0 : answer;
 }
 
 int GetImageTypeByData(const unsigned char* data, int size)
 {
-    Absent(__func__);
-    return {};
+    static constexpr struct { const char* start; int length, type; } kTypes[] = {
+        {"BM", 2, 1}, {"\xFF\xD8", 2, 2}, {"\x89PNG\r\n\x1A\n", 8, 3}};
+    for (const auto& type : kTypes)
+        if (data && size >= type.length && memcmp(data, type.start, type.length) == 0)
+            return type.type;
+    return 0;
 }

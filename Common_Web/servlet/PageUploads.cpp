@@ -1,11 +1,19 @@
-#include "absent.h"
-
+#include "PageUploads.h"
+#include <sys/stat.h>
+#include <sys/vfs.h>
 #include <unistd.h>
 #include <algorithm>
+#include <cerrno>
+#include <cstddef>
 #include <cstdio>
 #include <cstring>
 #include <filesystem>
-#include "PageUploads.h"
+#include <fstream>
+#include <utility>
+#include "PhoneNotices.h"
+#include "trace.h"
+
+namespace fs = std::filesystem;
 
 bool IsPlainFileName(const std::string& name)
 {
@@ -44,7 +52,7 @@ int RenameUploadFile(const char* from, const char* to)
         return 1;
     const std::string beside = std::string(to) + ".new";
     std::error_code error;
-    if (!std::filesystem::copy_file(from, beside, std::filesystem::copy_options::overwrite_existing, error) ||
+    if (!fs::copy_file(from, beside, fs::copy_options::overwrite_existing, error) ||
         rename(beside.c_str(), to) != 0) {
         unlink(beside.c_str());
         return 0;
@@ -65,36 +73,143 @@ int GetSimpleUpdateFileName(const char* path, std::string& name)
 int CheckUploadFile(HttpRequest* request, const char* partition, const char* folder, std::string& message,
                     bool uploadOnly, long maxTotal, long leastFree)
 {
-    Absent(__func__);
-    return {};
+    std::error_code error;
+    if (!fs::is_directory(folder, error)) {
+        message = "Error:The destination folder does not exist!";
+        return 0;
+    }
+    const long length = request->getContentLength();
+    const long total = uploadOnly ? length : GetDirSize(folder) + length + 1;
+    const long free = GetPartionFreeSize(partition);
+    log_log(2, 6, "ContentLength = %ld, TotleSize = %ld, partion_free_size = %ld, iLeastSize=%ld\n", length, total, free,
+            leastFree);
+    if (total <= maxTotal && free - leastFree >= length)
+        return 1;
+    message = "No space left!";
+    return 0;
 }
 
 int CheckConfigFreeSize(HttpRequest* request, HttpResponse* response, const char* path, bool isFolder)
 {
-    Absent(__func__);
-    return {};
+    constexpr long kKept = 5119;
+    if (!request || !response)
+        return 0;
+    const long replaced = isFolder ? GetDirSize(path) : std::max(0L, GetFileSize(path));
+    if (request->getContentLength() < GetPartionFreeSize("/config/") - kKept + replaced)
+        return 1;
+    SetNoticePage(response, false, "notice", "Error:No space left!");
+    return 0;
 }
 
 long GetFileSize(const char* path)
 {
-    Absent(__func__);
-    return {};
+    struct stat file;
+    return stat(path, &file) == 0 ? long(file.st_size) : -1;
 }
 
 long GetDirSize(const char* path)
 {
-    Absent(__func__);
-    return {};
+    struct stat entry;
+    if (lstat(path, &entry) != 0) {
+        log_log(2, 4, "filename : %s, error info : %s\n", path, strerror(errno));
+        return 0;
+    }
+    long size = entry.st_size;
+    std::error_code error;
+    for (const fs::directory_entry& child : S_ISDIR(entry.st_mode) ? fs::directory_iterator(path, error) : fs::directory_iterator())
+        size += GetDirSize(child.path().c_str());
+    return size;
 }
 
 long GetPartionFreeSize(const char* path)
 {
-    Absent(__func__);
-    return {};
+    constexpr long kJffs2 = 0x72B6, kKeptByJffs2 = 65536;
+    struct statfs system;
+    if (statfs(path, &system) != 0)
+        return 0;
+    return long(system.f_bfree) * system.f_bsize - (system.f_type == kJffs2 ? kKeptByJffs2 : 0);
+}
+
+// Tar archives
+
+struct TarHeader {
+    char name[100], mode[8], uid[8], gid[8], size[12], time[12], checksum[8], type, link[100], magic[6], version[2],
+        user[32], group[32], major[8], minor[8], prefix[155], rest[12];
+};
+static_assert(sizeof(TarHeader) == 512);
+
+template <size_t Size> static std::string TextOf(const char (&field)[Size]) { return {field, strnlen(field, Size)}; }
+
+static bool IsSumRight(const TarHeader& header)
+{
+    unsigned sum = 8 * ' ';
+    const auto* bytes = reinterpret_cast<const unsigned char*>(&header);
+    for (size_t i = 0; i < sizeof header; ++i)
+        if (i < offsetof(TarHeader, checksum) || i >= offsetof(TarHeader, type))
+            sum += bytes[i];
+    return strtoul(TextOf(header.checksum).c_str(), nullptr, 8) == sum;
+}
+
+// Where the entry belongs, "" when that is outside the folder.
+static fs::path PlaceOf(const std::string& name, const fs::path& folder)
+{
+    const fs::path place = fs::path(name).lexically_normal();
+    if (place.is_absolute() || place.empty() || *place.begin() == "..")
+        return {};
+    return folder / place;
+}
+
+static bool CopyOut(std::istream& archive, uint64_t size, const fs::path& place)
+{
+    std::ofstream file;
+    if (!place.empty()) {
+        std::error_code error;
+        fs::create_directories(place.parent_path(), error);
+        file.open(place, std::ios::binary | std::ios::trunc);
+    }
+    char block[512];
+    for (uint64_t left = (size + 511) / 512 * 512; left > 0; left -= sizeof block) {
+        if (!archive.read(block, sizeof block))
+            return false;
+        const uint64_t unread = left - ((size + 511) / 512 * 512 - size);
+        if (!place.empty())
+            file.write(block, std::streamsize(std::min<uint64_t>(sizeof block, unread)));
+    }
+    return place.empty() || file.flush();
 }
 
 bool UnpackArchive(const std::string& archive, const std::string& folder)
 {
-    Absent(__func__);
-    return {};
+    std::ifstream file(archive, std::ios::binary);
+    TarHeader header;
+    std::string longName;
+    int count = 0;
+    while (file.read(reinterpret_cast<char*>(&header), sizeof header)) {
+        if (!header.name[0])
+            return count > 0;                   // the end mark
+        if (!IsSumRight(header))
+            return false;
+        const uint64_t size = strtoull(TextOf(header.size).c_str(), nullptr, 8);
+        if (header.type == 'L') {               // the name of the next entry
+            longName.assign(std::min<uint64_t>(size, 4096), 0);
+            std::string padded((size + 511) / 512 * 512 > 8192 ? 0 : (size + 511) / 512 * 512, 0);
+            if (padded.empty() || !file.read(padded.data(), std::streamsize(padded.size())))
+                return false;
+            longName = padded.c_str();
+            continue;
+        }
+        const std::string prefix = strncmp(header.magic, "ustar", 6) == 0 ? TextOf(header.prefix) : "";
+        const std::string name = !longName.empty() ? std::exchange(longName, "")
+                                 : prefix.empty()  ? TextOf(header.name)
+                                                   : prefix + "/" + TextOf(header.name);
+        const fs::path place = PlaceOf(name, folder);
+        const bool isFile = header.type == '0' || header.type == 0;
+        std::error_code error;
+        if (header.type == '5' && !place.empty())
+            fs::create_directories(place, error);
+        if (error || !CopyOut(file, size, isFile ? place : fs::path()))
+            return false;
+        ++count;
+    }
+    return count > 0;
 }

@@ -1,54 +1,286 @@
-#include "absent.h"
-
 #include "RemoteActions.h"
+#include <syslog.h>
+#include <algorithm>
+#include <cstring>
+#include <fstream>
+#include "PageDownloads.h"
+#include "PageSettings.h"
+#include "PageTools.h"
+#include "PhoneNotices.h"
+#include "configParser.h"
+#include "machine.h"
+#include "trace.h"
+
+constexpr int kLongestBody = 500 * 1024;
 
 void getURIType(const char* query, std::string& kind)
 {
-    Absent(__func__);
+    kind.clear();
+    for (const char* each : {"key", "number", "phonecfg", "redirectcall", "forward", "Server", "command", "csta"})
+        if (query && kind.empty() && strncmp(query, each, strlen(each)) == 0)
+            kind = each;
+}
+
+// Who may
+
+// "192.168.1.*": a "*" stands for one to three digits.
+static bool Fits(const char* address, const char* pattern)
+{
+    if (*pattern != '*')
+        return *pattern == *address && (!*pattern || Fits(address + 1, pattern + 1));
+    for (int digits = 1; digits <= 3 && isdigit(static_cast<unsigned char>(address[digits - 1])); ++digits)
+        if (Fits(address + digits, pattern + 1))
+            return true;
+    return false;
 }
 
 bool IsTrustIP(const char* address)
 {
-    Absent(__func__);
-    return {};
+    if (!address) {
+        log_log(2, 4, "remote ip is null.\n");
+        return false;
+    }
+    const std::string trusted = configParser_GetConfigString("AURILimitIP");
+    if (strcasecmp(trusted.c_str(), "any") == 0)
+        return true;
+    if (trusted.empty())
+        log_log(2, 4, "Proccess action URI: Error, URI Limit All IP!\n");
+    VNList<std::string> patterns;
+    String2List(patterns, trusted, ',');
+    for (std::string& pattern : patterns) {
+        removeSpace(pattern);
+        if (!pattern.empty() && Fits(address, pattern.c_str()))
+            return true;
+    }
+    log_log(2, 4, "ip is not trust.\n");
+    return false;
 }
 
 bool IsTrustServerIP(const char* address, const char* list)
 {
-    Absent(__func__);
-    return {};
+    if (!address || !list) {
+        log_log(2, 3, "IsTrustServerIP() para error\n");
+        return false;
+    }
+    VNList<std::string> servers;
+    String2List(servers, list, ',');
+    return std::any_of(servers.begin(), servers.end(), [=](std::string server) {
+        removeSpace(server);
+        return server == address;
+    });
 }
 
-int proccessActionURI(HttpRequest* request, HttpResponse* response, const std::string& kind, const std::string& query)
-{
-    Absent(__func__);
-    return {};
-}
-
-int doProcessCSTA(HttpRequest* request, HttpResponse* response)
-{
-    Absent(__func__);
-    return {};
-}
-
-int ProcessPushXml(HttpRequest* request, bool fromForm)
-{
-    Absent(__func__);
-    return {};
-}
-
-bool sendMakeCallMsg(unsigned wParam, int lParam, const char* number, bool wait)
-{
-    Absent(__func__);
-    return {};
-}
+// Actions
 
 void AddIPtoURI(std::string& text, const char* address)
 {
-    Absent(__func__);
+    if (address)
+        text += std::string("&RIP=") + address;
+    else
+        log_log(2, 3, "AddIPtoURI para error.\n");
 }
 
 void ActionURISyslog(const char* action, const char* address)
 {
-    Absent(__func__);
+    if (configParser_GetConfigInt("ServerLogLevel") > 2)
+        syslog(LOG_INFO, "Action URI: IP(%s) Action(%.400s)", address, action);
+}
+
+static int Post(uint32_t id, uintptr_t wParam, intptr_t lParam, const std::string& text)
+{
+    return msgPostMsgToThreadEx(msgGetThreadByName(kPhone), id, wParam, lParam, int(text.size()) + 1, text.c_str());
+}
+
+bool sendMakeCallMsg(unsigned wParam, int lParam, const char* number, bool wait)
+{
+    if (wait)
+        return AskThread(kPhone, PHONE_MSG_MAKE_CALL, wParam, lParam, std::string(number)) > 0;
+    Post(PHONE_MSG_MAKE_CALL, wParam, lParam, number);
+    return true;
+}
+
+// At most ten of its parts that name a value, from the first one on.
+static std::string Parameters(const std::string& query, int first)
+{
+    constexpr int kParts = 10;
+    constexpr size_t kLongest = 127;
+    VNList<std::string> parts;
+    String2List(parts, query, '&');
+    std::string text;
+    int place = 0;
+    for (const std::string& part : parts) {
+        if (place >= first && place < kParts && part.find('=') != std::string::npos)
+            text += (text.empty() ? "" : "&") + part.substr(0, kLongest);
+        ++place;
+    }
+    return text;
+}
+
+struct RemoteAction {
+    HttpRequest* request;
+    HttpResponse* response;
+    const char* address;
+    std::string query;
+};
+
+static int TellPhone(const RemoteAction& action, uint32_t id, std::string text)
+{
+    ActionURISyslog(text.c_str(), action.address);
+    AddIPtoURI(text, action.address);
+    Post(id, 0, 0, text);
+    return 1;
+}
+
+static int Number(const RemoteAction& action) { return TellPhone(action, PHONE_MSG_ACTION_URI, action.query); }
+static int Redirect(const RemoteAction& action)
+{
+    return TellPhone(action, PHONE_MSG_REDIRECT_CALL, Parameters(action.query, 0));
+}
+static int Forward(const RemoteAction& action)
+{
+    return TellPhone(action, PHONE_MSG_SETPHONE_CFG, Parameters(action.query, 0));
+}
+
+static int Key(const RemoteAction& action)
+{
+    std::string text = action.query;
+    if (configParser_GetConfigString("ISUME") == "1" && text.compare(0, 7, "key=IP:") == 0)
+        text = std::string("key=IP:") + action.address + text.substr(text.rfind(':'));
+    return TellPhone(action, PHONE_MSG_ACTION_URI, text);
+}
+
+static int PhoneSettings(const RemoteAction& action)
+{
+    constexpr char kFile[] = "/tmp/phonecfg.ini";
+    std::string text = Parameters(action.query, 1);
+    ActionURISyslog(text.c_str(), action.address);
+    AddIPtoURI(text, action.address);
+    if (AskThread(kPhone, PHONE_MSG_EXPORT_PHONECFG, 0, 0, text) != 1)
+        return 1;
+    SetDownload(action.response, "text/xml", "phonecfg.ini");
+    const bool isSent = SendFile(action.response, kFile);
+    remove(kFile);
+    if (!isSent)
+        log_log(2, 3, "export phonecfg.ini End. failed to open file\n");
+    return isSent;
+}
+
+static int Provision(const RemoteAction& action)
+{
+    const char* server = action.request->getParameter("Server");
+    const char* user = action.request->getParameter("UserName");
+    const char* password = action.request->getParameter("Password");
+    if (!server)
+        return 0;
+    writeConfigOperate(FILE_GLOBAL, "AutoProvisionServerURL", server, -1);
+    if (user) {
+        writeConfigOperate(FILE_GLOBAL, "AutoProvisionUser", user, -1);
+        if (password && strcmp(password, kMask) != 0)
+            writeConfigOperate(FILE_GLOBAL, "AutoProvisionPassword", password, -1);
+    }
+    Notice{BROAD_MSG_AUTOP_SERVER_CHANGED, 0, 0, false}.Send();
+    return 1;
+}
+
+static int Screenshot(const RemoteAction& action)
+{
+    constexpr char kPicture[] = "/tmp/screen.jpg";
+    const char* command = action.request->getParameter("command");
+    const char* type = action.request->getParameter("type");
+    if (!command || strcmp(command, "screenshot") != 0)
+        return 1;
+    remove(kPicture);
+    const char* const draw[] = {"/boot/bin/utrac", "-s", kPicture, nullptr};
+    g_machine.run(draw, nullptr, true);
+    SetDownload(action.response, "image/jpeg", "screen.jpg",
+                type && strcmp(type, "download") == 0 ? "attachment" : "inline");
+    const bool isSent = SendFile(action.response, kPicture);
+    log_log(2, isSent ? 6 : 3, isSent ? "show screenshot Success!\n" : " failed to open screenshot file\n");
+    return isSent;
+}
+
+int proccessActionURI(HttpRequest* request, HttpResponse* response, const std::string& kind, const std::string& query)
+{
+    static constexpr struct { const char* kind; int (*run)(const RemoteAction& action); } kActions[] = {
+        {"number", Number},   {"phonecfg", PhoneSettings}, {"redirectcall", Redirect},
+        {"forward", Forward}, {"Server", Provision},       {"command", Screenshot}};
+    if (kind.empty()) {
+        log_log(2, 3, "proccessActionURI para error.\n");
+        response->sendError(404);
+        return 0;
+    }
+    const char* address = request->getRemoteAddr();
+    if (!IsTrustIP(address)) {
+        log_log(2, 4, "proccessActionURI() limitip action not send\n");
+        ActionURISyslog("Permission Denied !", address ? address : "");
+        response->sendError(401);
+        return 0;
+    }
+    const RemoteAction action = {request, response, address, query.substr(0, 1023)};
+    for (const auto& each : kActions)
+        if (kind == each.kind)
+            return each.run(action);
+    return Key(action);
+}
+
+// Documents for the phone
+
+static std::string ReadBody(HttpRequest* request)
+{
+    const int length = request->getContentLength();
+    std::string body(length > 0 && length <= kLongestBody ? length : 0, 0);
+    size_t read = 0;
+    while (read < body.size()) {
+        const int got = request->read(&body[read], int(body.size() - read));
+        if (got <= 0)
+            break;
+        read += got;
+    }
+    body.resize(read);
+    return body;
+}
+
+int doProcessCSTA(HttpRequest* request, HttpResponse* response)
+{
+    constexpr int kPatience = 10000;            // ms; the phone carries the request out first
+    const std::string body = ReadBody(request);
+    if (body.empty()) {
+        log_log(2, 3, "doProcessCSTA: No content on request\n");
+        response->sendError(400);
+        return 0;
+    }
+    if (msgSendMsgToThreadTimeoutEx(msgGetThreadByName(kPhone), BROAD_MSG_CSTA_REQUEST, 0, 0, int(body.size()),
+                                    body.data(), kPatience) == 0) {
+        response->sendError(400);
+        return 0;
+    }
+    if (SendFile(response, "/tmp/CSTAResponseXml.xml"))
+        return 1;
+    log_log(2, 3, "doProcessCSTA: failed to open file\n");
+    return 0;
+}
+
+int ProcessPushXml(HttpRequest* request, bool fromForm)
+{
+    const char* address = request->getRemoteAddr();
+    std::string document;
+    if (IsTrustServerIP(address, configParser_GetConfigString("PushXMLServerIP").c_str())) {
+        if (fromForm) {
+            const char* text = request->getParameter("editPushXML");
+            document = text ? text : "";
+        } else if (const std::string body = ReadBody(request); body.compare(0, 4, "xml=") == 0) {
+            document = body.substr(4);
+        }
+    }
+    if (document.empty()) {
+        log_log(2, 4, "pushXML() don't have remoteIP, or ip don't match, or xmlvalue is error.\n");
+        return 0;
+    }
+    std::ofstream file("/tmp/XmlBrowserFile.xml", std::ios::binary);
+    if (!(file << document).flush()) {
+        log_log(2, 3, "pushXML() End. failed to open file\n");
+        return 0;
+    }
+    Notice{PHONE_MSG_XML_PUSH_FILE, 0, 0, false}.Send();
+    return 1;
 }

@@ -1,212 +1,314 @@
-#include "absent.h"
+#include "Keys/DssKeyModel.h"
+#include <pugixml.hpp>
+#include <algorithm>
+#include <cstdlib>
+#include <fstream>
+#include <iterator>
+#include <utility>
+#include <vector>
+#include "DeviceLib.h"
+#include "PageAccounts.h"
+#include "PageTools.h"
+#include "PhoneNotices.h"
+#include "configParser.h"
+#include "etlMessage.h"
+#include "trace.h"
 
-#include "DssKeyModel.h"
-
-DssKey_Model_Base::DssKey_Model_Base()
+template <size_t Count> static bool IsAmong(int type, const DssKey_Type (&types)[Count])
 {
-    Absent(__func__);
+    return std::find(std::begin(types), std::end(types), type) != std::end(types);
 }
+
+DssKey_Model_Base::DssKey_Model_Base() : phoneType(GetPhoneType()) {}
+
+// Which keys
 
 bool DssKey_Model_Base::GetKeyIndexList(Key_Display* keys, DSSK_MODEL_TYPE set, int page)
 {
-    Absent(__func__);
-    return {};
+    if (!keys || set < DSSK_MEMORY || set > DSSK_EXP)
+        return false;
+    int first = 1, last = set == DSSK_MEMORY ? 10 : set == DSSK_LINE ? GetAccountMax() : 14;
+    keys->pageCount = 1;
+    if (set == DSSK_EXP) {
+        const int modules = AskThread(kPhone, PHONE_MSG_ENUM_EXTENSION);
+        constexpr int kSmallModule = 38;
+        expKind = modules >> 4 == kSmallModule ? 1 : 2;
+        keys->pageCount = modules & 0xF;
+        first = 0;
+        last = expKind == 1 ? 37 : 39;
+    }
+    keys->page = page;
+    keys->kind = set == DSSK_EXP && page > keys->pageCount ? 0 : 1;
+    keys->indexList.clear();
+    if (keys->kind) {
+        keys->indexList.push_back(first);
+        keys->indexList.push_back(last);
+    }
+    return true;
 }
 
 bool DssKey_Model_Base::GetDsskeyList(VNList<DssKey>* keys, DSSK_MODEL_TYPE set, Key_Display* which, int page)
 {
-    Absent(__func__);
-    return {};
+    if (!keys || !which || which->kind == 0)
+        return false;
+    std::vector<int> places(which->indexList.begin(), which->indexList.end());
+    if (which->kind == 1 && places.size() == 2)
+        for (int next = places[0] + 1, last = std::exchange(places[1], next); ++next <= last;)
+            places.push_back(next);
+    for (const int place : places) {
+        DssKey key;
+        key.keyIndex = place;
+        if (!GetDsskey(&key, set, page, false))
+            return false;
+        keys->push_back(key);
+    }
+    return true;
 }
 
-bool DssKey_Model_Base::CheckSupportDKtype(DSSK_MODEL_TYPE set, DssKey_Type type)
-{
-    Absent(__func__);
-    return {};
-}
+// Types
 
-bool DssKey_Model_Base::GetDKtypeList(VNList<DssKey_Type>* types, DSSK_MODEL_TYPE set)
+bool DssKey_Model_Base::CheckSupportDKtype(DSSK_MODEL_TYPE, DssKey_Type type)
 {
-    Absent(__func__);
-    return {};
+    static constexpr DssKey_Type kMissing[] = {
+        DSSKEY_REDIAL, DSSKEY_PUBLICHOLD, DSSKEY_SHARELINE, DSSKEY_VOICERECORD, DSSKEY_HISTORY, DSSKEY_DIRECTORY,
+        DSSKEY_MENU, DSSKEY_SWITCHACCOUNT, DSSKEY_NEWSMS, DSSKEY_STATUS, DSSKEY_BUTTON, DSSKEY_EXPSWITCH,
+        DSSKEY_LOCALPHONEBOOK, DSSKEY_NETWORKDIRECTORY, DSSKEY_XMLPHONEBOOK, DSSKEY_GETBALANCE,
+        DSSKEY_SWITCHACCOUNTUP, DSSKEY_SWITCHACCOUNTDOWN, DSSKEY_NETWORKCALLLOG, DSSKEY_NETWORKCALLLOGGROUP};
+    return type >= DSSKEY_NA && type <= DSSKEY_DIRECTORIES && !IsAmong(type, kMissing);
 }
 
 bool DssKey_Model_Base::IsBroadsoftDKtype(DssKey_Type type)
 {
-    Absent(__func__);
-    return {};
+    return type == DSSKEY_PRIVATEHOLD || type == DSSKEY_BLFLIST ||
+           (type >= DSSKEY_NETWORKCALLLOG && type <= DSSKEY_EMERGENCY);
 }
+
+bool DssKey_Model_Base::GetDKtypeList(VNList<DssKey_Type>* types, DSSK_MODEL_TYPE set)
+{
+    static constexpr int kOrder[] = {37, 0,  15, 13, 16, 39, 12, 9,  23, 10, 14, 11, 40, 45, 22, 27, 29, 28, 30, 31, 38,
+                                     46, 1,  2,  3,  4,  5,  6,  7,  8,  25, 32, 35, 47, 33, 24, 18, 19, 20, 43, 44, 34,
+                                     42, 41, 17, 49, 21, 26, 36, 48, 50, 51, 52, 53, 54, 55, 56, 57, 58, 60, 59, 61};
+    if (!types || set < DSSK_MEMORY || set > DSSK_EXP)
+        return false;
+    for (const int type : kOrder)
+        if (CheckSupportDKtype(set, static_cast<DssKey_Type>(type)))
+            types->push_back(static_cast<DssKey_Type>(type));
+    return true;
+}
+
+// What a key can be told
 
 bool DssKey_Model_Base::CheckSupportParamer(DSSK_PARA_TYPE attribute, DSSK_MODEL_TYPE set)
 {
-    Absent(__func__);
-    return {};
+    return attribute >= DSSK_PARA_VALUE && attribute <= DSSK_PARA_EXTENSION && set >= DSSK_MEMORY && set <= DSSK_EXP &&
+           !(attribute == DSSK_PARA_LABEL && set == DSSK_MEMORY);
 }
 
 bool DssKey_Model_Base::EnableParamer(DSSK_PARA_TYPE attribute, DSSK_MODEL_TYPE set, DssKey_Type type, int keyIndex)
 {
-    Absent(__func__);
-    return {};
+    switch (attribute) {
+        case DSSK_PARA_VALUE: return EnableValue(set, type, keyIndex);
+        case DSSK_PARA_LINE: return EnableLine(set, type, keyIndex);
+        case DSSK_PARA_LABEL: return EnableLabel(set, type, keyIndex);
+        case DSSK_PARA_EXTENSION: return EnableExtension(set, type, keyIndex);
+        default: return false;
+    }
 }
 
-bool DssKey_Model_Base::EnableValue(DSSK_MODEL_TYPE set, DssKey_Type type, int keyIndex)
+bool DssKey_Model_Base::EnableValue(DSSK_MODEL_TYPE set, DssKey_Type type, int)
 {
-    Absent(__func__);
-    return {};
+    static constexpr DssKey_Type kTypes[] = {
+        DSSKEY_CONFERENCE, DSSKEY_TRANSFER, DSSKEY_PICKUP, DSSKEY_CALLPARK, DSSKEY_DTMF, DSSKEY_VOICEMAIL,
+        DSSKEY_SPEEDDIAL, DSSKEY_INTERCOM, DSSKEY_BLF, DSSKEY_URL, DSSKEY_GROUPPICKUP, DSSKEY_PAGING, DSSKEY_XMLBROWSER,
+        DSSKEY_URLRECORD, DSSKEY_PREFIX, DSSKEY_MEETME, DSSKEY_RETRIEVEPARK, DSSKEY_DISPCODE, DSSKEY_EMERGENCY};
+    return IsAmong(type, kTypes) || (type == DSSKEY_FORWARD && set != DSSK_PROGRAM);
+}
+
+bool DssKey_Model_Base::EnableLine(DSSK_MODEL_TYPE, DssKey_Type type, int)
+{
+    static constexpr DssKey_Type kTypes[] = {
+        DSSKEY_PICKUP, DSSKEY_CALLPARK, DSSKEY_VOICEMAIL, DSSKEY_SPEEDDIAL, DSSKEY_INTERCOM, DSSKEY_LINE, DSSKEY_BLF,
+        DSSKEY_XMLGROUP, DSSKEY_GROUPPICKUP, DSSKEY_HISTORY, DSSKEY_BLFLIST, DSSKEY_LOCALGROUP, DSSKEY_BROADSOFTGROUP,
+        DSSKEY_CUSTOMBUTTON, DSSKEY_NETWORKCALLLOGGROUP, DSSKEY_MEETME, DSSKEY_RETRIEVEPARK};
+    return IsAmong(type, kTypes);
+}
+
+bool DssKey_Model_Base::EnableExtension(DSSK_MODEL_TYPE, DssKey_Type type, int)
+{
+    return type == DSSKEY_BLF || type == DSSKEY_MEETME;
 }
 
 bool DssKey_Model_Base::EnableLabel(DSSK_MODEL_TYPE set, DssKey_Type type, int keyIndex)
 {
-    Absent(__func__);
-    return {};
+    static constexpr int kPhonesWithoutLabels[] = {72, 73, 74, 75, 91, 92};
+    if (type == DSSKEY_NA)
+        return false;
+    switch (set) {
+        case DSSK_LINE:
+            return std::find(std::begin(kPhonesWithoutLabels), std::end(kPhonesWithoutLabels), phoneType) ==
+                       std::end(kPhonesWithoutLabels) &&
+                   type != DSSKEY_LINE && type != DSSKEY_BLFLIST;
+        case DSSK_PROGRAM: return keyIndex != -1 && keyIndex <= 4;
+        case DSSK_EXP: return expKind == 2 && type != DSSKEY_LINE;
+        default: return false;
+    }
 }
 
-bool DssKey_Model_Base::EnableLine(DSSK_MODEL_TYPE set, DssKey_Type type, int keyIndex)
-{
-    Absent(__func__);
-    return {};
-}
+// Choices
 
-bool DssKey_Model_Base::EnableExtension(DSSK_MODEL_TYPE set, DssKey_Type type, int keyIndex)
+bool DssKey_Model_Base::IsAttrWithList(DssKey_Type, DSSK_PARA_TYPE attribute, DSSK_MODEL_TYPE)
 {
-    Absent(__func__);
-    return {};
-}
-
-bool DssKey_Model_Base::IsAttrWithList(DssKey_Type type, DSSK_PARA_TYPE attribute, DSSK_MODEL_TYPE set)
-{
-    Absent(__func__);
-    return {};
+    return attribute == DSSK_PARA_LINE;
 }
 
 bool DssKey_Model_Base::IsLineWithGroupList(DssKey_Type type)
 {
-    Absent(__func__);
-    return {};
+    return type == DSSKEY_XMLGROUP || type == DSSKEY_HISTORY || type == DSSKEY_LOCALGROUP || type == DSSKEY_BROADSOFTGROUP;
 }
 
-bool DssKey_Model_Base::GetAttrListByDKtype(VNList<KeyValue>* list, DssKey_Type type, DSSK_PARA_TYPE attribute,
-                                            bool enabled)
+bool DssKey_Model_Base::GetAttrListByDKtype(VNList<KeyValue>* list, DssKey_Type type, DSSK_PARA_TYPE attribute, bool enabled)
 {
-    Absent(__func__);
-    return {};
+    if (attribute == DSSK_PARA_VALUE)
+        return GetValueListByDKtype(list, type);
+    return attribute == DSSK_PARA_LINE && GetLineListByDKtype(list, type, enabled);
+}
+
+bool DssKey_Model_Base::GetValueListByDKtype(VNList<KeyValue>*, DssKey_Type) { return false; }
+
+static bool Append(VNList<KeyValue>* list, const std::vector<std::string>& texts)
+{
+    if (!list)
+        return false;
+    int key = 0;
+    for (const std::string& text : texts)
+        list->push_back({key++, text});
+    return true;
 }
 
 bool DssKey_Model_Base::GetLineListByDKtype(VNList<KeyValue>* list, DssKey_Type type, bool enabled)
 {
-    Absent(__func__);
-    return {};
-}
-
-bool DssKey_Model_Base::GetValueListByDKtype(VNList<KeyValue>* list, DssKey_Type type)
-{
-    Absent(__func__);
-    return {};
-}
-
-bool DssKey_Model_Base::GetBsftGroupList(VNList<KeyValue>* list)
-{
-    Absent(__func__);
-    return {};
-}
-
-bool DssKey_Model_Base::GetXMLGroupList(VNList<KeyValue>* list)
-{
-    Absent(__func__);
-    return {};
-}
-
-bool DssKey_Model_Base::GetLocalGroupList(VNList<KeyValue>* list)
-{
-    Absent(__func__);
-    return {};
-}
-
-bool DssKey_Model_Base::GetHistoryList(VNList<KeyValue>* list)
-{
-    Absent(__func__);
-    return {};
-}
-
-bool DssKey_Model_Base::GetNetworkCalllogList(VNList<KeyValue>* list)
-{
-    Absent(__func__);
-    return {};
+    if (!enabled)
+        return Append(list, {"N/A"});
+    switch (type) {
+        case DSSKEY_XMLGROUP: return GetXMLGroupList(list);
+        case DSSKEY_HISTORY: return GetHistoryList(list);
+        case DSSKEY_LOCALGROUP: return GetLocalGroupList(list);
+        case DSSKEY_BROADSOFTGROUP: return GetBsftGroupList(list);
+        case DSSKEY_NETWORKCALLLOGGROUP: return GetNetworkCalllogList(list);
+        default: return GetAccoutList(list, false);
+    }
 }
 
 bool DssKey_Model_Base::GetAccoutList(VNList<KeyValue>* list, bool withAuto)
 {
-    Absent(__func__);
-    return {};
+    if (!list)
+        return false;
+    if (withAuto)
+        list->push_back({-1, "Auto"});
+    for (int account = 0; account < GetAccountMax(); ++account)
+        list->push_back({account, "Line " + std::to_string(account + 1)});
+    return true;
 }
 
+bool DssKey_Model_Base::GetLocalGroupList(VNList<KeyValue>* list)
+{
+    pugi::xml_document document;
+    if (!document.load_file("/config/data/contact_group_list.xml")) {
+        log_log(2, 3, "DSSKeyInterface::getLocalGroupLineData End.root element is null\n");
+        return false;
+    }
+    std::vector<std::string> names;
+    for (const pugi::xml_node& group : document.first_child())
+        if (const std::string name = group.attribute("display_name").value(); !name.empty() && name != "Blacklist")
+            names.push_back(name);
+    return Append(list, names);
+}
+
+bool DssKey_Model_Base::GetXMLGroupList(VNList<KeyValue>* list)
+{
+    constexpr char kFile[] = "/config/data/remote_phonebook_list.xml";
+    pugi::xml_document document;
+    const bool isLoaded = document.load_file(kFile);
+    if (!isLoaded)
+        log_log(2, 3, "Load file: %s error!\n", kFile);
+    std::vector<std::string> names;
+    for (const pugi::xml_node& phonebook : document.first_child().children("item"))
+        if (const std::string name = phonebook.attribute("name").value(); !name.empty())
+            names.push_back(name);
+    return Append(list, names.empty() ? std::vector<std::string>{"N/A"} : names) && isLoaded;
+}
+
+static bool IsOn(const char* key) { return configParser_GetConfigString(key) == "1"; }
+
+bool DssKey_Model_Base::GetHistoryList(VNList<KeyValue>* list)
+{
+    std::vector<std::string> names = {"Local History"};
+    if (IsOn("BSFTActive") && IsOn("NetworkCalllogSwitch"))
+        names.push_back("Network CallLog");
+    return Append(list, names);
+}
+
+bool DssKey_Model_Base::GetNetworkCalllogList(VNList<KeyValue>* list) { return Append(list, {"NetCalllog"}); }
+
+bool DssKey_Model_Base::GetBsftGroupList(VNList<KeyValue>* list)
+{
+    static constexpr struct { const char *isOn, *name; } kDirectories[] = {
+        {"BsftGroup", "NetworkDirectoryGroupDisplayname"},
+        {"BsftEnterprise", "NetworkDirectoryEnterpriseDisplayname"},
+        {"BsftGroupCommon", "NetworkDirectoryGroupCommonDisplayname"},
+        {"BsftEnterpriseCommon", "NetworkDirectoryEnterpriseCommonDisplayname"},
+        {"BsftPersonal", "NetworkDirectoryPersonalDisplayname"}};
+    for (const char* key : {"AccountBroadsoftXSIHostAddr", "AccountBroadsoftXSIPort", "AccountBroadsoftXSIPassword"})
+        if (configParser_GetConfigString(configParser_GetAccountConfigName(key, 0)).empty())
+            return Append(list, {"N/A"});
+    std::vector<std::string> names = {"All Contacts"};
+    for (const auto& directory : kDirectories)
+        if (IsOn(directory.isOn))
+            names.push_back(configParser_GetConfigString(directory.name));
+    if (IsOn("BsftCustom")) {
+        VNList<std::string> custom;
+        String2List(custom, configParser_GetConfigString("BsftCustomListUse"), ',');
+        names.insert(names.end(), custom.begin(), custom.end());
+    }
+    return Append(list, names);
+}
+
+// The phone
+
+// Its file: "1?=200?=Bob?=*8$2?=201...": the number of the key, value, label and extension.
 bool DssKey_Model_Base::GetBlfListDssKey(DssKey* key, DSSK_MODEL_TYPE set)
 {
-    Absent(__func__);
-    return {};
+    if (!key)
+        return false;
+    std::ifstream file("/tmp/tmpBLFListValues");
+    VNList<std::string> entries;
+    String2List(entries, {std::istreambuf_iterator<char>(file), {}}, '$');
+    const int number = set == DSSK_EXP ? key->keyIndex + 1 : key->keyIndex;
+    Dsskey_Attr* const attributes[] = {&key->value, &key->label, &key->extension};
+    for (Dsskey_Attr* attribute : attributes)
+        attribute->text.clear();
+    for (const std::string& entry : entries) {
+        if (atoi(entry.c_str()) != number)
+            continue;
+        VNList<std::string> parts;
+        String2List(parts, entry, '?');
+        int place = -1;
+        for (const std::string& part : parts) {
+            if (place >= 0 && place < int(std::size(attributes)) && !part.empty())
+                attributes[place]->text = part.substr(1);
+            ++place;
+        }
+        break;
+    }
+    return true;
 }
 
 void DssKey_Model_Base::SendMessage(DSSK_MODEL_TYPE set, const std::string& changedKeys, int page)
 {
-    Absent(__func__);
-}
-
-bool Dsskey_M5X_Model::GetDsskey(DssKey* key, DSSK_MODEL_TYPE set, int page, bool keepType)
-{
-    Absent(__func__);
-    return {};
-}
-
-bool Dsskey_M5X_Model::SetDsskeyList(DSSK_MODEL_TYPE set, VNList<DssKey>* keys, int page, bool notify)
-{
-    Absent(__func__);
-    return {};
-}
-
-bool Dsskey_M5X_Model::SetFactoryDsskeyList(DSSK_MODEL_TYPE set)
-{
-    Absent(__func__);
-    return {};
-}
-
-bool Dsskey_M5X_Model::GetKeyIndexList(Key_Display* keys, DSSK_MODEL_TYPE set, int page)
-{
-    Absent(__func__);
-    return {};
-}
-
-bool Dsskey_M5X_Model::CheckSupportDKtype(DSSK_MODEL_TYPE set, DssKey_Type type)
-{
-    Absent(__func__);
-    return {};
-}
-
-bool Dsskey_M5X_Model::EnableValue(DSSK_MODEL_TYPE set, DssKey_Type type, int keyIndex)
-{
-    Absent(__func__);
-    return {};
-}
-
-bool Dsskey_M5X_Model::IsAttrWithList(DssKey_Type type, DSSK_PARA_TYPE attribute, DSSK_MODEL_TYPE set)
-{
-    Absent(__func__);
-    return {};
-}
-
-bool Dsskey_M5X_Model::GetValueListByDKtype(VNList<KeyValue>* list, DssKey_Type type)
-{
-    Absent(__func__);
-    return {};
-}
-
-bool Dsskey_M5X_Model::IsLineKeyLocked(DSSK_MODEL_TYPE set, const DssKey* key, int keyIndex)
-{
-    Absent(__func__);
-    return {};
-}
-
-DssKey_Model_Base* GetModelInitObj()
-{
-    Absent(__func__);
-    return {};
+    if (set == DSSK_PROGRAM)
+        return ToAll(ST_PROGRAMKEY).Send();
+    ToAll(ST_DSSKEY_CHANGED).Send();
+    const bool isModule = set == DSSK_EXP;
+    msgBroadpostThreadMsgEx(BROAD_MSG_CONFIG_CHANGE, isModule ? ST_EXPKEY : ST_DSSKEY, isModule ? page - 1 : 0,
+                            int(changedKeys.size()) + 1, changedKeys.c_str());
 }

@@ -17,8 +17,11 @@ namespace {
 
 bool IsReal() { return standin_get("network", "real", "0") == "1"; }
 
-// Works on files alone, so that it may run on any machine.
-bool IsFileTool(const char* program) { return strcmp(program, "/phone/scripts/imageScale.sh") == 0; }
+// These work on files alone, so that they may run on any machine.
+bool IsFileTool(std::string_view program)
+{
+    return program == "/phone/scripts/imageScale.sh" || program == "/boot/bin/utrac" || program == "tar";
+}
 
 int Reboot(int mode)
 {

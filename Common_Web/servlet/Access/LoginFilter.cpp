@@ -1,0 +1,135 @@
+#include <cstring>
+#include <list>
+#include "Access/Logins.h"
+#include "DeviceLib.h"
+#include "PageText.h"
+#include "PageTools.h"
+#include "PageUser.h"
+#include "RemoteActions.h"
+#include "configParser.h"
+
+// Runs before every page, and lets nobody pass who has not logged in.
+class LoginListener final : public HttpListener {
+public:
+    int init() override { return 1; }
+    int destory() override { return 1; }
+    int onRequest(HttpRequest* request, HttpResponse* response) override;
+
+private:
+    static int RunAction(HttpRequest* request, HttpResponse* response, const std::string& query);
+};
+
+static void SetLogLevel()
+{
+    const int level = configParser_GetConfigInt("ServerLogLevel");
+    if (level <= 6)
+        WebDebug::getInstance()->setDebugLevel(level <= 3 ? 2 : level <= 5 ? 1 : 0);
+}
+
+static std::string Language()
+{
+    std::list<std::string> names;
+    ReadFiles::FindFiles(&names, "/phone/www/htdocs/language", ".js", false, false);
+    const std::string wanted = configParser_GetConfigString("LanguageWebLang");
+    for (const std::string& name : names)
+        if (name.substr(name.find('.') + 1) == wanted)
+            return name;
+    return names.empty() ? "" : names.front();
+}
+
+struct Credentials {
+    std::string user, password;
+};
+
+static Credentials SplitLogin(const std::string& text)
+{
+    const size_t colon = text.find(':');
+    return {text.substr(0, colon), colon == std::string::npos ? "" : text.substr(colon + 1)};
+}
+
+// From the end of the address, "...&@admin:secret", which is cut off there, or from the browser's own question.
+static Credentials TakeLogin(std::string& query, const char* authorization)
+{
+    if (const size_t at = query.find("&@"); at != std::string::npos) {
+        const Credentials login = SplitLogin(query.substr(at + 2));
+        query.resize(at);
+        return login;
+    }
+    if (strncasecmp(authorization, "Basic ", 6) != 0)
+        return {};
+    const std::string text = authorization + 6;
+    std::string plain(text.size() / 4 * 3 + 3, 0);
+    const int length = Base64Dec(reinterpret_cast<unsigned char*>(plain.data()),
+                                 reinterpret_cast<const unsigned char*>(text.data()), int(text.size()));
+    plain.resize(std::max(0, length));
+    return SplitLogin(plain);
+}
+
+static bool IsLoggedIn(HttpRequest* request) { return !PageUser(request).GetIdentity().empty(); }
+
+static std::string LoginForm(HttpRequest* request, const std::string& query)
+{
+    const auto text = [=](const char* name) { return std::string(request->getParameter(name) ? request->getParameter(name) : ""); };
+    const std::string page = text("p");
+    if (page.empty())
+        return "/servlet?p=login&q=loginForm&jumpto=URI&" + query;
+    std::string place = page == "contacts-preview" ? "contactsbasic" : page;
+    const bool ofAccount = page.compare(0, 8, "account-") == 0 || page == "phone-features-line";
+    if (ofAccount)
+        return PageAddress("login", {{"jumpto", place}, {"acc", text("acc")}});
+    if (page == "dsskey")
+        return PageAddress("login", {{"jumpto", place}, {"model", text("model")}});
+    return PageAddress("login", {{"jumpto", place}});
+}
+
+int LoginListener::onRequest(HttpRequest* request, HttpResponse* response)
+{
+    std::string query = request->getRequestURI() + strlen("/servlet?");
+    const Credentials login = TakeLogin(query, request->getAuthorization());
+    SetLogLevel();
+    response->setDeviceType(std::to_string(GetPhoneType()).c_str());
+    request->setLanguage(Language().c_str());
+
+    const char* page = request->getParameter("p");
+    if (page && (strcmp(page, "login") == 0 || strcmp(page, "command") == 0))
+        return 1;
+    if (query.compare(0, 4, "push") == 0) {
+        ProcessPushXml(request, false);
+        return !page || IsLoggedIn(request);
+    }
+    std::string kind;
+    getURIType(query.c_str(), kind);
+    const bool isDownload = query.compare(0, 8, "download") == 0;
+    if (!isDownload && kind.empty()) {
+        if (IsLoggedIn(request))
+            return 1;
+        response->sendRedirect(LoginForm(request, query).c_str());
+        return 0;
+    }
+    const char* command = request->getParameter("command");
+    const bool isOpen = kind == "csta" || (kind == "command" && command && strcmp(command, "screenshot") == 0);
+    if (!isOpen && !IsLoggedIn(request) && LogIn(request, login.user, login.password) != LOGIN_DONE) {
+        response->addHeader("WWW-Authenticate", "Basic realm=\"VOIP PHONE\"");
+        response->sendError(401);
+        return 0;
+    }
+    return isDownload ? 1 : RunAction(request, response, query);
+}
+
+// An action names no page; should it do so, then only for who has logged in.
+int LoginListener::RunAction(HttpRequest* request, HttpResponse* response, const std::string& query)
+{
+    std::string kind;
+    getURIType(query.c_str(), kind);
+    const int goOn = !request->getParameter("p") || IsLoggedIn(request);
+    if (proccessActionURI(request, response, kind, query) == 0)
+        return goOn;
+    if (kind == "command")
+        return 0;
+    if (kind != "csta" || configParser_GetConfigString("EnableCSTA") != "1")
+        return goOn;
+    doProcessCSTA(request, response);
+    return 0;
+}
+
+extern "C" HttpListener* createLoginListener() { return new LoginListener; }

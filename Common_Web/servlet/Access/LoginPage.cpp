@@ -1,0 +1,108 @@
+#include <cstring>
+#include "Access/Logins.h"
+#include "PageDevice.h"
+#include "PageText.h"
+#include "trace.h"
+
+class LoginServlet final : public HttpServlet {
+public:
+    int init() override { return 1; }
+    int destory() override { return 1; }
+    int onRequest(HttpRequest* request, HttpResponse* response) override;
+
+private:
+    static int loginForm(HttpRequest* request, HttpResponse* response, bool hasFailed);
+    static int login(HttpRequest* request, HttpResponse* response);
+    static int logout(HttpRequest* request, HttpResponse* response);
+};
+
+static std::string Text(HttpRequest* request, const char* name)
+{
+    const char* value = request->getParameter(name);
+    return value ? value : "";
+}
+
+int LoginServlet::onRequest(HttpRequest* request, HttpResponse* response)
+{
+    response->setContentType("text/html");
+    if (IsAddressLocked(request)) {
+        PrintLocked(response);
+        return 1;
+    }
+    const std::string q = Text(request, "q");
+    if (q == "loginForm" || q == "load")
+        return loginForm(request, response, false);
+    if (q == "login")
+        return login(request, response);
+    if (q == "logout")
+        return logout(request, response);
+    response->sendError(404);
+    return 1;
+}
+
+// Behind "jumpto=URI&" stands the whole query that the user came with.
+static std::string SavedQuery(HttpRequest* request)
+{
+    const std::string address = request->getRequestURI();
+    const size_t at = address.find("jumpto=URI&");
+    return at == std::string::npos ? "" : address.substr(at + strlen("jumpto=URI&"));
+}
+
+int LoginServlet::loginForm(HttpRequest* request, HttpResponse* response, bool hasFailed)
+{
+    std::string place = Text(request, "jumpto"), account = Text(request, place == "dsskey" ? "model" : "acc");
+    if (place == "URI" && !hasFailed)
+        account = SavedQuery(request);
+    if (hasFailed)
+        account = Text(request, "acc");
+    TMPL_varlist* list = AddDevType(SetVariables(nullptr, {{"jumpto", place}, {"acc", account}}));
+    if (hasFailed)
+        SetVariables(list, {{"notice", "The username or password is error!"}, {"username", Text(request, "username")}});
+    return response->render("/phone/www/WEB-INFO/template/loginForm.htm", list);
+}
+
+// Of this phone, whatever the form has sent.
+static std::string PlaceAfterLogin(const std::string& place, const std::string& account)
+{
+    if (place.empty() || place == "status")
+        return PageAddress("status");
+    if (place == "URI")
+        return "/servlet?" + account.substr(0, account.find_first_of("\r\n"));
+    if (place.compare(0, 8, "account-") == 0 || place == "phone-features-line")
+        return PageAddress(place, {{"acc", account.empty() ? "0" : account}});
+    if (place == "contactsbasic")
+        return PageAddress(place, {{"num", "1"}, {"group", ""}});
+    if (place == "dsskey")
+        return PageAddress(place, {{"model", account}});
+    return PageAddress(place);
+}
+
+int LoginServlet::login(HttpRequest* request, HttpResponse* response)
+{
+    if (!request->getParameter("username") || !request->getParameter("pwd")) {
+        log_log(2, 4, "user or password is null!\n");
+        return loginForm(request, response, false);
+    }
+    switch (LogIn(request, Text(request, "username"), Text(request, "pwd"))) {
+        case LOGIN_DONE:
+            response->sendRedirect(PlaceAfterLogin(Text(request, "jumpto"), Text(request, "acc")).c_str());
+            return 1;
+        case LOGIN_LOCKED:
+            PrintLocked(response);
+            return 1;
+        default:
+            return loginForm(request, response, true);
+    }
+}
+
+int LoginServlet::logout(HttpRequest* request, HttpResponse* response)
+{
+    WebDebug::getInstance()->info("ip:%s Login out!\n", request->getRemoteAddr());
+    if (HttpSession* session = request->getSession(0))
+        session->invalidate();
+    response->sendRedirect(PageAddress("login", {{"jumpto", "status"}}).c_str());
+    WebDebug::getInstance()->setUser(nullptr);
+    return 1;
+}
+
+extern "C" HttpServlet* createLoginServlet() { return new LoginServlet; }

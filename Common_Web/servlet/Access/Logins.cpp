@@ -1,0 +1,74 @@
+#include "Access/Logins.h"
+#include <chrono>
+#include <cstring>
+#include <map>
+#include "PageUser.h"
+#include "configParser.h"
+#include "filePassword.h"
+
+using Clock = std::chrono::steady_clock;
+
+struct FailedLogins {
+    int count = 0;
+    Clock::time_point last;
+};
+static std::map<std::string, FailedLogins> g_failed;    // by address
+constexpr int kAllowed = 3;
+constexpr std::chrono::seconds kLocked(180);
+
+static std::string AddressOf(HttpRequest* request)
+{
+    const char* address = request->getRemoteAddr();
+    return address ? address : "";
+}
+
+bool IsAddressLocked(HttpRequest* request)
+{
+    const auto failed = g_failed.find(AddressOf(request));
+    if (failed == g_failed.end() || failed->second.count < kAllowed)
+        return false;
+    if (Clock::now() - failed->second.last < kLocked)
+        return true;
+    g_failed.erase(failed);
+    return false;
+}
+
+void PrintLocked(HttpResponse* response)
+{
+    response->print("You are not authorized to access the web interface.\n\n"
+                    "Please contact your support team or try again 3 minutes later.\n\n\nHTTP 401");
+}
+
+// "" for a wrong password, and for a name that is nobody's.
+static std::string IdentityOf(const std::string& user, const std::string& password)
+{
+    std::string identity;
+    if (filePassword(kPasswordFile).IsRightUserPassword(user.c_str(), password.c_str()))
+        GetIdentityByName(user.c_str(), identity);
+    return identity == "var" && configParser_GetConfigString("AdvancedVarEnabled") == "0" ? "" : identity;
+}
+
+LoginResult LogIn(HttpRequest* request, const std::string& user, const std::string& password)
+{
+    const std::string address = AddressOf(request);
+    if (IsAddressLocked(request))
+        return LOGIN_LOCKED;
+    const std::string identity = IdentityOf(user, password);
+    if (identity.empty()) {
+        WebDebug::getInstance()->error("ip:%s The password is error!\n", address.c_str());
+        FailedLogins& failed = g_failed[address];
+        failed.last = Clock::now();
+        if (++failed.count < kAllowed)
+            return LOGIN_REFUSED;
+        WebDebug::getInstance()->error("Web system has locked.\n");
+        return LOGIN_LOCKED;
+    }
+    g_failed.erase(address);
+    HttpSession* session = request->getSession(1);
+    session->setAttribute("user", strdup(identity.c_str()));
+    if (const int minutes = configParser_GetConfigInt("ReLogOffTime"); minutes > 0)
+        session->setMaxInactiveInterval(minutes * 60);
+    WebDebug::getInstance()->setUser(identity.c_str());
+    WebDebug::getInstance()->info("ip:%s Login in success!\n", address.c_str());
+    return LOGIN_DONE;
+}

@@ -1,0 +1,86 @@
+#include <pugixml.hpp>
+#include <cstdlib>
+#include "Contacts/CallPage.h"
+#include "ContactLocalManager.h"
+#include "PageAccounts.h"
+#include "PageTools.h"
+#include "configParser.h"
+#include "trace.h"
+
+class ContactsCallInfoServlet final : public CallPage {
+public:
+    ContactsCallInfoServlet()
+        : CallPage({"contacts-callinfo", "contacts-callinfo", kContactTabs, {}, {},
+                    {"PhoneCallControl", "CallDialedListTitle", "CallDialedListContent", "CallMissedListTitle",
+                     "CallMissedListContent", "CallReceivedListTitle", "CallReceivedListContent",
+                     "CallForwardedListTitle", "CallForwardedListContent"}},
+                   {{"load", &ContactsCallInfoServlet::loadConfig},
+                    {"call", &ContactsCallInfoServlet::call, OWN_FORM},
+                    {"hangup", &ContactsCallInfoServlet::hangup, OWN_FORM}})
+    {
+    }
+
+private:
+    bool FillPage(HttpRequest* request, TMPL_varlist* list) override;
+    int GetCallerCode() const override { return 1100; }
+};
+
+static TMPL_loop* GetCallingAccounts()
+{
+    TMPL_loop* loop = nullptr;
+    for (int account = 0; account < GetAccountMax(); ++account) {
+        if (!IsRegistered(GetLineState(account)))
+            continue;
+        std::string host, port;
+        GetSipServerHost(host, port, account);
+        const std::string user = configParser_GetConfigString(configParser_GetAccountConfigName("AccountUserName", account));
+        loop = AddRow(loop, {{"index", account}, {"value", user + "@" + host}});
+    }
+    return loop;
+}
+
+static std::string Address(const pugi::xml_node& call, const char* name, const char* server)
+{
+    const std::string host = call.attribute(server).value();
+    return call.attribute(name).value() + (host.empty() ? "" : "@" + host);
+}
+
+static TMPL_loop* AddCall(TMPL_loop* loop, const pugi::xml_node& call, int number)
+{
+    std::string first, second, third, separator, clock;
+    LocalTime2StrTime(call.attribute("born_tick").as_llong(), first, second, third, separator, clock,
+                      configParser_GetConfigInt("LocalTimeDateFormatType"),
+                      configParser_GetConfigInt("LocalTimeTimeFormatType"));
+    const std::string remote = call.attribute("remote_sip_name").value();
+    const std::string name = NS_DIRECTORY::CContactLocalManager::GetInstance()->GetContactNameByPhoneNumber(remote);
+    return AddRow(loop, {{"index", number},
+                         {"LocalIdentity", Address(call, "local_sip_name", "local_sip_server")},
+                         {"Number", Address(call, "remote_sip_name", "remote_sip_server")},
+                         {"Name", name.empty() ? remote : name},
+                         {"First", first}, {"Second", second}, {"Third", third}, {"Sep", separator}, {"Time", clock}});
+}
+
+bool ContactsCallInfoServlet::FillPage(HttpRequest*, TMPL_varlist* list)
+{
+    static constexpr const char* kLoops[] = {"callloop", "receiveloop", "missloop", "forwardloop"};    // by type, from 1
+    AskThread(kPhone, PHONE_MSG_SAVE_CALLLOG);
+    TMPL_add_loop(list, "accountloop", GetCallingAccounts());
+    pugi::xml_document document;
+    if (!document.load_file("/config/data/call_data.xml"))
+        log_log(2, 4, "init error to get root element\n");
+    TMPL_loop* loops[std::size(kLoops)] = {};
+    int counts[std::size(kLoops)] = {};
+    for (const pugi::xml_node& call : document.first_child().first_child().children("item")) {
+        const int type = call.attribute("type").as_int() - 1;
+        if (type >= 0 && type < int(std::size(kLoops)))
+            loops[type] = AddCall(loops[type], call, ++counts[type]);
+    }
+    for (size_t type = 0; type < std::size(kLoops); ++type)
+        TMPL_add_loop(list, kLoops[type], loops[type]);
+    return true;
+}
+
+extern "C" HttpServlet* createContactsCallInfoServlet() { return new ContactsCallInfoServlet; }
+
+// The directory of a whole enterprise is one of the server's, on the page of those.
+extern "C" HttpServlet* createContactsEnterpriseServlet() { return nullptr; }

@@ -1,0 +1,84 @@
+#include <pugixml.hpp>
+#include <algorithm>
+#include <cstdlib>
+#include <cstring>
+#include "WebPage.h"
+#include "trace.h"
+
+static constexpr char kFile[] = "/config/data/broadsoft_calllog_list.xml";
+
+static constexpr struct { const char *attribute, *field; } kTexts[] = {
+    {"name", "DisplayName"}, {"server", "Server"}, {"port", "Port"}, {"user_name", "UserName"}};
+
+// One server of the network call log: "z" in the address, from 0.
+class ContactsCalllogServlet final : public WebPage {
+public:
+    ContactsCalllogServlet()
+        : WebPage({"contacts-calllog", "contacts-broadsoft", kContactTabs, {}},
+                  {{"load", &ContactsCalllogServlet::loadConfig}, {"write", &ContactsCalllogServlet::writeConfig, CHANGES}})
+    {
+    }
+    int writeConfig(HttpRequest* request, HttpResponse* response) override;
+
+private:
+    bool FillPage(HttpRequest* request, TMPL_varlist* list) override;
+};
+
+static int NumberOf(HttpRequest* request)
+{
+    const char* text = request->getParameter("z");
+    return text ? std::max(0, atoi(text)) : 0;
+}
+
+static pugi::xml_node ServerOf(const pugi::xml_document& document, int number)
+{
+    pugi::xml_node server = document.first_child().first_child().first_child();
+    while (server && number-- > 0)
+        server = server.next_sibling();
+    return strcmp(server.name(), "item") == 0 ? server : pugi::xml_node();
+}
+
+bool ContactsCalllogServlet::FillPage(HttpRequest* request, TMPL_varlist* list)
+{
+    pugi::xml_document document;
+    if (!document.load_file(kFile)) {
+        log_log(2, 3, "load broadsoft_calllog_list.xml error!\n");
+        return false;
+    }
+    const int number = NumberOf(request);
+    const pugi::xml_node server = ServerOf(document, number);
+    for (const auto& text : kTexts)
+        SetVariables(list, {{text.field, server.attribute(text.attribute).value()}});
+    SetVariables(list, {{"var_calllogAccount", number}});
+    return true;
+}
+
+int ContactsCalllogServlet::writeConfig(HttpRequest* request, HttpResponse* response)
+{
+    pugi::xml_document document;
+    document.load_file(kFile);                  // without it there is no server
+    pugi::xml_node server = ServerOf(document, NumberOf(request));
+    const char* password = request->getParameter("PassWord");
+    bool isWhole = server && password && request->getParameter("z");
+    for (const auto& text : kTexts)
+        isWhole = isWhole && request->getParameter(text.field);
+    const auto set = [&](const char* name, const char* value) {
+        pugi::xml_attribute stored = server.attribute(name);
+        (stored ? stored : server.append_attribute(name)) = value;
+    };
+    if (isWhole) {
+        for (const auto& text : kTexts)
+            set(text.attribute, request->getParameter(text.field));
+        if (strcmp(password, kMask) != 0)
+            set("password", password);
+    }
+    if (!isWhole || !document.save_file(kFile, "\t")) {
+        SetNoticePage(response, false, GetName(), "Error:Item is wrong!");
+        return 0;
+    }
+    ToPhone(ST_BSFT_CALLLOG).Send();
+    response->sendRedirect(PageAddress(GetName(), {{"z", std::to_string(NumberOf(request))}}).c_str());
+    return 1;
+}
+
+extern "C" HttpServlet* createContactsCalllogServlet() { return new ContactsCalllogServlet; }

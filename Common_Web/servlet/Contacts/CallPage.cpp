@@ -1,0 +1,21 @@
+#include "Contacts/CallPage.h"
+#include "PageAccounts.h"
+#include "RemoteActions.h"
+#include "trace.h"
+
+int CallPage::call(HttpRequest* request, HttpResponse* response)
+{
+    const char* number = request->getParameter("num");
+    const char* account = request->getParameter("acc");
+    if (!number || !account)
+        log_log(2, 4, "number or account is null\n");
+    const bool isCalling = number && account && IsTrustIP(request->getRemoteAddr()) &&
+                           sendMakeCallMsg(GetCallerCode() + GetAccountOf(request, "acc"), 0, number, true);
+    return response->print(isCalling ? "call success" : "call failed");
+}
+
+int CallPage::hangup(HttpRequest*, HttpResponse* response)
+{
+    Notice{PHONE_MSG_HANG_UP, 0, 0, false}.Send();
+    return response->print("hangup success");
+}

@@ -1,0 +1,277 @@
+#include <pugixml.hpp>
+#include <unistd.h>
+#include <algorithm>
+#include <cstdio>
+#include <cstdlib>
+#include <cstring>
+#include <fstream>
+#include <iterator>
+#include "Contacts/CsvFile.h"
+#include "ContactLocalManager.h"
+#include "PageDownloads.h"
+#include "PageMedia.h"
+#include "PageTools.h"
+#include "PageUploads.h"
+#include "WebPage.h"
+#include "etlMessage.h"
+#include "trace.h"
+
+enum CSV_CONTACT_INDEX : int {                  // what a column may mean
+    CSV_IGNORE = 0, CSV_NAME, CSV_OFFICE, CSV_MOBILE, CSV_OTHER, CSV_LINE, CSV_RING, CSV_GROUP, CSV_PHOTO, CSV_PHOTO_DATA
+};
+static constexpr const char* kColumns[] = {"ignore", "display_name", "office_number", "mobile_number", "other_number",
+                                           "line",   "ring",         "group_id_name", "default_photo", "photo_data"};
+
+static constexpr char kExchange[] = "/config/data/contact_xported.xml", kPhotos[] = "/data/userdata/contact-image/",
+                      kContactsPage[] = "contactsbasic";
+
+// Contacts from and to files. The phone itself reads and writes the exchange file.
+class ContactsFileOperatorServlet final : public WebPage {
+public:
+    ContactsFileOperatorServlet()
+        : WebPage({"contacts-preview", "contacts-basic", kNoTabs, {}},
+                  {{"exportxml", &ContactsFileOperatorServlet::exportXml, NO_CALL},
+                   {"importxml", &ContactsFileOperatorServlet::importXml, CHANGES},
+                   {"exportcvs", &ContactsFileOperatorServlet::exportCsv, NO_CALL},
+                   {"uploadcvs", &ContactsFileOperatorServlet::uploadCsv, CHANGES},
+                   {"importcsv", &ContactsFileOperatorServlet::importCSV, CHANGES}})
+    {
+    }
+
+private:
+    int exportXml(HttpRequest* request, HttpResponse* response);
+    int importXml(HttpRequest* request, HttpResponse* response);
+    int exportCsv(HttpRequest* request, HttpResponse* response);
+    int uploadCsv(HttpRequest* request, HttpResponse* response);
+    int importCSV(HttpRequest* request, HttpResponse* response);
+
+    std::vector<CsvRow> m_vRows;                // of the last upload, until it is imported
+};
+
+// The phone
+
+enum { XPORT_IMPORT = 0, XPORT_EXPORT = 1, XPORT_ADD = 2, XPORT_REPLACE = 3 };
+
+static int AskPhone(int what)
+{
+    constexpr int kPatience = 20000;            // ms, for thousands of contacts
+    if (!msgGetThreadByName(kPhone))
+        return -1;
+    return AskThread(kPhone, BROAD_MSG_CONFIG_CHANGE, ST_CONTACT_FILE, what, kPatience);
+}
+
+static int SetUploadErrorNotice(HttpResponse* response, int result)
+{
+    static constexpr const char* kReasons[] = {
+        "Error:Upload error!",           "Error:Invalid file!",         "Error:Duplicate group!",
+        "Error:Duplcate contact!",       "Error:Too many group!",       "Error:Too many local contact!",
+        "Error:Too many blacklist!",     "Error:Invalid path!",         "Error:Group empty!",
+        "Error:Contact name empty!",     "Error:No default group!",     "Error:No contact group!",
+        "Error:Contact is asyncing!"};
+    const char* reason = kReasons[result > 0 && result < int(std::size(kReasons)) ? result : 0];
+    log_log(2, 4, "Import phonebook, %s\n", reason);
+    SetNoticePage(response, false, kContactsPage, reason);
+    return 0;
+}
+
+static int ShowContacts(HttpResponse* response)
+{
+    response->sendRedirect(PageAddress(kContactsPage, {{"num", "1"}, {"group", "0"}}).c_str());
+    return 1;
+}
+
+// XML
+
+int ContactsFileOperatorServlet::exportXml(HttpRequest*, HttpResponse* response)
+{
+    if (const int result = AskPhone(XPORT_EXPORT)) {
+        log_log(2, 3, "Export file error! result = %d\n", result);
+        SetNoticePage(response, false, kContactsPage, "Error:Export contact file error!");
+        return 0;
+    }
+    SetDownload(response, "text/xml", "contact.xml");
+    const bool isSent = SendFile(response, kExchange);
+    remove(kExchange);
+    return isSent;
+}
+
+int ContactsFileOperatorServlet::importXml(HttpRequest* request, HttpResponse* response)
+{
+    const UploadedFile upload(request, "frameUploadXMLFile", "/config/fileupload_XXXXXX");
+    if (!upload.MoveTo(kExchange)) {
+        SetNoticePage(response, false, kContactsPage, "Error:Import contact file error!");
+        return 0;
+    }
+    const int result = AskPhone(XPORT_IMPORT);
+    remove(kExchange);
+    return result ? SetUploadErrorNotice(response, result) : ShowContacts(response);
+}
+
+// CSV, out
+
+static std::string PhotoData(const std::string& photo)
+{
+    std::string owner;
+    const std::string name = GetRealRingName(photo.c_str(), &owner);
+    if (owner != "Config" || !IsPlainFileName(name))
+        return "";
+    std::ifstream file(kPhotos + name, std::ios::binary);
+    const std::string data{std::istreambuf_iterator<char>(file), {}};
+    std::string text((data.size() + 2) / 3 * 4 + 1, 0);
+    text.resize(Base64Enc(reinterpret_cast<unsigned char*>(text.data()),
+                          reinterpret_cast<const unsigned char*>(data.data()), int(data.size())));
+    return text;
+}
+
+int ContactsFileOperatorServlet::exportCsv(HttpRequest*, HttpResponse* response)
+{
+    SetDownload(response, "text/xml;charset=UTF-8", "contact.csv");
+    response->print("\xEF\xBB\xBF");
+    std::string header;
+    for (int column = CSV_NAME; column <= CSV_PHOTO_DATA; ++column)
+        header += std::string(column > CSV_NAME ? "," : "") + kColumns[column];
+    response->print((header + "\r\n").c_str());
+
+    pugi::xml_document document;
+    document.load_file("/config/data/contact_list.xml");        // without it there are no contacts
+    for (const pugi::xml_node& contact : document.first_child()) {
+        std::string line;
+        for (int column = CSV_NAME; column <= CSV_PHOTO; ++column) {
+            std::string value = contact.attribute(kColumns[column]).value();
+            if (column == CSV_GROUP) {
+                ContactGroupData group;
+                NS_DIRECTORY::CContactLocalManager::GetInstance()->GetGroupDataByID(&group, atoi(value.c_str()));
+                value = group.name;
+            }
+            line += ToCsvCell(value) + ",";
+        }
+        response->print((line + PhotoData(contact.attribute(kColumns[CSV_PHOTO]).value()) + "\r\n").c_str());
+    }
+    return 1;
+}
+
+// CSV, in: the user first says what the columns mean
+
+static TMPL_loop* GetRecordLoop(const std::vector<CsvRow>& rows, size_t first, size_t columns)
+{
+    constexpr size_t kLongest = 49;             // characters that are shown
+    TMPL_loop* loop = nullptr;
+    for (size_t row = first; row < rows.size(); ++row) {
+        TMPL_loop* cells = nullptr;
+        for (size_t column = 0; column < columns; ++column) {
+            const std::string cell = column < rows[row].size() ? rows[row][column] : "";
+            cells = AddRow(cells, {{"optionvalue", cell.substr(0, kLongest)}});
+        }
+        TMPL_varlist* record = SetVariables(nullptr, {{"lineindex", int(row - first + 1)}});
+        loop = TMPL_add_varlist(loop, TMPL_add_loop(record, "recordoptionloop", cells));
+    }
+    return loop;
+}
+
+int ContactsFileOperatorServlet::uploadCsv(HttpRequest* request, HttpResponse* response)
+{
+    const UploadedFile upload(request, "frameUploadCVSFile", "/tmp/CSVFile_XXXXXX");
+    std::ifstream file(upload.GetPath(), std::ios::binary);
+    m_vRows.clear();
+    if (!upload.Exists() || !file) {
+        SetNoticePage(response, false, kContactsPage, "Get CSVFile data error!");
+        return 0;
+    }
+    m_vRows = parseCSV({std::istreambuf_iterator<char>(file), {}});
+    const char* title = request->getParameter("showtitle");
+    const bool hasTitle = title && strcmp(title, "1") == 0 && !m_vRows.empty();
+    const size_t columns = m_vRows.empty() ? 0 : m_vRows[0].size();
+
+    TMPL_loop *titles = nullptr, *names = nullptr, *meanings = nullptr;
+    for (size_t column = 0; column < columns; ++column) {
+        names = AddRow(names, {{"colname", "col" + std::to_string(column + 1)}});
+        if (hasTitle)
+            titles = AddRow(titles, {{"optionName", m_vRows[0][column]}});
+    }
+    for (size_t meaning = 0; meaning < std::size(kColumns); ++meaning)
+        meanings = AddRow(meanings, {{"index", int(meaning)}, {"value", kColumns[meaning]}});
+    TMPL_varlist* list = SetVariables(nullptr, {{"filename", upload.GetName()}, {"colcount", int(columns)},
+                                                {"showtitle", hasTitle ? "1" : "0"}});
+    TMPL_add_loop(list, "titleloop", titles);
+    TMPL_add_loop(list, "cvsoptionloop", names);
+    TMPL_add_loop(list, "phoneoptionloop", meanings);
+    TMPL_add_loop(list, "recordloop", GetRecordLoop(m_vRows, hasTitle, columns));
+    return ShowTemplate(request, response, list, GetName());
+}
+
+// The name under which the photo was stored, "" when it was not.
+static std::string DecPhotoData2File(const std::string& text, std::string name, bool addsEnding)
+{
+    static constexpr const char* kEndings[] = {"", ".bmp", ".jpg", ".png"};
+    std::string data(text.size() / 4 * 3 + 3, 0);
+    auto* bytes = reinterpret_cast<unsigned char*>(data.data());
+    const int length = Base64Dec(bytes, reinterpret_cast<const unsigned char*>(text.data()), int(text.size()));
+    const int type = length > 0 ? GetImageTypeByData(bytes, length) : 0;
+    if (addsEnding)
+        name += kEndings[type];
+    if (length <= 0 || (addsEnding && type == 0) || !IsPlainFileName(name))
+        return "";
+    char source[] = "/tmp/photo_XXXXXX";
+    const int file = mkstemp(source);
+    if (file < 0)
+        return "";
+    const bool isWritten = write(file, bytes, length) == length;
+    close(file);
+    const int result = ProcessUserPhoto(source, kPhotos + name, 126, 126, 5000000, true);
+    return isWritten && result == 1 ? name : "";
+}
+
+static std::string PhotoOf(const std::string& photo, const std::string& data, const std::string& contact)
+{
+    std::string owner;
+    const std::string name = GetRealRingName(photo.c_str(), &owner);
+    if (!photo.empty() && owner != "Config")
+        return photo;
+    if (photo.empty() && data.empty())
+        return "";
+    if (!photo.empty() && data.empty())
+        return IsPlainFileName(name) && GetFileSize((kPhotos + name).c_str()) >= 0 ? photo : "";
+    const std::string stored = photo.empty() ? DecPhotoData2File(data, contact, true) : DecPhotoData2File(data, name, false);
+    return stored.empty() ? "" : "Config:" + stored;
+}
+
+static void AddContact(pugi::xml_node root, const CsvRow& row, const std::vector<int>& meanings)
+{
+    std::string texts[std::size(kColumns)];
+    for (size_t column = 0; column < row.size() && column < meanings.size(); ++column)
+        if (meanings[column] > CSV_IGNORE && meanings[column] <= CSV_PHOTO_DATA)
+            texts[meanings[column]] = row[column];
+    texts[CSV_PHOTO] = PhotoOf(texts[CSV_PHOTO], texts[CSV_PHOTO_DATA], texts[CSV_NAME]);
+    pugi::xml_node contact = root.append_child("contact");
+    for (int meaning = CSV_NAME; meaning <= CSV_PHOTO; ++meaning) {
+        const bool isGiven = std::find(meanings.begin(), meanings.end(), meaning) != meanings.end();
+        if (isGiven || !texts[meaning].empty())
+            contact.append_attribute(kColumns[meaning]) = texts[meaning].c_str();
+    }
+}
+
+int ContactsFileOperatorServlet::importCSV(HttpRequest* request, HttpResponse* response)
+{
+    const auto text = [=](const char* name) { return std::string(request->getParameter(name) ? request->getParameter(name) : ""); };
+    VNList<std::string> columns;
+    String2List(columns, text("arrcol"), ',');
+    std::vector<int> meanings;
+    for (const std::string& column : columns)
+        meanings.push_back(atoi(column.c_str()));
+
+    pugi::xml_document document;
+    pugi::xml_node declaration = document.append_child(pugi::node_declaration);
+    declaration.append_attribute("version") = "1.0";
+    declaration.append_attribute("encoding") = "utf-8";
+    pugi::xml_node root = document.append_child("root_contact");
+    for (size_t row = text("showtitle") == "1"; row < m_vRows.size(); ++row)
+        AddContact(root, m_vRows[row], meanings);
+    m_vRows.clear();
+    if (meanings.empty() || !document.save_file(kExchange, "\t"))
+        return SetUploadErrorNotice(response, 1);
+    const int result = AskPhone(text("delOld") == "1" ? XPORT_REPLACE : XPORT_ADD);
+    remove(kExchange);
+    return result ? SetUploadErrorNotice(response, result) : ShowContacts(response);
+}
+
+extern "C" HttpServlet* createContactsFileOperatorServlet() { return new ContactsFileOperatorServlet; }

@@ -1,0 +1,148 @@
+#include <pugixml.hpp>
+#include <algorithm>
+#include <cstdlib>
+#include "WebPage.h"
+#include "configParser.h"
+#include "trace.h"
+
+struct _contactGroup {                          // a directory
+    std::string displayName;
+    bool enable = false;
+    std::string priority;                       // from 1; "" while it is off
+    std::string id;
+};
+using Groups = std::vector<_contactGroup>;
+
+struct FavoriteFile {
+    const char *path, *root, *level;
+    const char *enabledLoop, *disabledLoop, *enabled, *disabled;        // of the page; fields of its form
+};
+static constexpr FavoriteFile kFiles[] = {
+    {"/config/data/favorite_setting.xml", "root_favorite_set", "SettingFavoriteTable", "enabledLoop", "disabledLoop",
+     "enabled", "disabled"},
+    {"/config/data/super_search.xml", "root_super_search", "SettingSearchTable", "enabledSearchLoop",
+     "disabledSearchLoop", "searchenabled", "searchdisabled"}};
+
+class ContactsFavoriteServlet final : public WebPage {
+public:
+    ContactsFavoriteServlet()
+        : WebPage({"contacts-favorite", "contacts-favorite", kContactTabs,
+                   {{"FeaturesRecentCallEnable"}},
+                   {},
+                   {"SettingFavoriteTable", "SettingSearchTable"}},
+                  {{"load", &ContactsFavoriteServlet::loadConfig}, {"write", &ContactsFavoriteServlet::writeConfig, CHANGES}})
+    {
+    }
+
+private:
+    bool FillPage(HttpRequest* request, TMPL_varlist* list) override;
+    void StoreMore(HttpRequest* request) override;
+};
+
+static std::string GetDisplayNameByID(const std::string& id)
+{
+    static constexpr struct { const char *id, *name; } kNames[] = {
+        {"history", "History"},
+        {"networkcalllog", "Network Calllog"},
+        {"broadsoftcalllog", "Network Calllog"},
+        {"localdirectory", "Local Contacts"},
+        {"remotedirectory", "Remote Phone Book"},
+        {"ldap", "LDAP"},
+        {"broadsoftdirectory", "Network Directories"},
+        {"local_directory_search", "Local Contacts"},
+        {"calllog_search", "History"},
+        {"remote_directory_search", "Remote Phonebook"},
+        {"ldap_search", "LDAP"}};
+    for (const auto& row : kNames)
+        if (id == row.id)
+            return row.name;
+    return "";
+}
+
+// Directories of a server whose features are off stay in the file as they are.
+static bool IsHidden(const std::string& id)
+{
+    static constexpr const char* kIds[] = {"broadsoftcalllog", "broadsoftdirectory", "networkcalllog",
+                                           "BroadSoft_directory_search"};
+    return configParser_GetConfigInt("BSFTActive") == 0 && std::find(std::begin(kIds), std::end(kIds), id) != std::end(kIds);
+}
+
+static Groups getContactGroupLists(const FavoriteFile& file)
+{
+    pugi::xml_document document;
+    if (!document.load_file(file.path))
+        log_log(2, 4, "load favorite_setting.xml error!\n");
+    Groups groups;
+    for (const pugi::xml_node& item : document.first_child().children("item")) {
+        const auto text = [&](const char* name) { return std::string(item.attribute(name).value()); };
+        const std::string name = text("display_name"), id = text("id_name");
+        groups.push_back({name.empty() ? GetDisplayNameByID(id) : name, text("enable") == "1", text("priority"), id});
+    }
+    return groups;
+}
+
+bool ContactsFavoriteServlet::FillPage(HttpRequest*, TMPL_varlist* list)
+{
+    for (const FavoriteFile& file : kFiles) {
+        Groups groups = getContactGroupLists(file);
+        std::stable_sort(groups.begin(), groups.end(), [](const _contactGroup& a, const _contactGroup& b) {
+            return a.enable && b.enable && atoi(a.priority.c_str()) < atoi(b.priority.c_str());
+        });
+        TMPL_loop *enabled = nullptr, *disabled = nullptr;
+        for (const _contactGroup& group : groups) {
+            TMPL_loop*& loop = group.enable ? enabled : disabled;
+            if (!IsHidden(group.id))
+                loop = AddRow(loop, {{"selValue", group.id}, {"selName", group.displayName}});
+        }
+        TMPL_add_loop(list, file.enabledLoop, enabled);
+        TMPL_add_loop(list, file.disabledLoop, disabled);
+    }
+    return true;
+}
+
+// In the order of the form; what it did not show comes behind.
+static Groups getListFromPage(HttpRequest* request, const FavoriteFile& file, Groups stored)
+{
+    Groups groups;
+    for (const bool enable : {false, true}) {
+        const char** ids = request->getParameterValues(enable ? file.enabled : file.disabled);
+        int place = 0;
+        for (; ids && *ids; ++ids) {
+            const auto known = std::find_if(stored.begin(), stored.end(), [=](const auto& group) { return group.id == *ids; });
+            if (known == stored.end())
+                continue;
+            groups.push_back({known->displayName, enable, enable ? std::to_string(++place) : "", known->id});
+            stored.erase(known);
+        }
+    }
+    groups.insert(groups.end(), stored.begin(), stored.end());
+    return groups;
+}
+
+static void setContactGroupLists(const FavoriteFile& file, const Groups& groups)
+{
+    pugi::xml_document document;
+    pugi::xml_node root = document.append_child(file.root);
+    for (const _contactGroup& group : groups) {
+        pugi::xml_node item = root.append_child("item");
+        item.append_attribute("id_name") = group.id.c_str();
+        item.append_attribute("display_name") = group.displayName.c_str();
+        item.append_attribute("priority") = group.priority.c_str();
+        item.append_attribute("enable") = group.enable ? "1" : "0";
+    }
+    if (!document.save_file(file.path, "\t"))
+        log_log(2, 3, "%s cannot be written\n", file.path);
+}
+
+void ContactsFavoriteServlet::StoreMore(HttpRequest* request)
+{
+    for (const FavoriteFile& file : kFiles) {
+        const bool isSent = request->getParameterValues(file.enabled) || request->getParameterValues(file.disabled);
+        if (isSent && PageUser(request).MayChange(file.level))
+            setContactGroupLists(file, getListFromPage(request, file, getContactGroupLists(file)));
+    }
+    ToAll(ST_FAVORITE_CONFIG).Send();
+    ToAll(ST_SUPERSEARCH).Send();
+}
+
+extern "C" HttpServlet* createContactsFavoriteServlet() { return new ContactsFavoriteServlet; }

@@ -1,0 +1,38 @@
+#include "WebPage.h"
+
+class ContactsLDAPServlet final : public WebPage {
+public:
+    ContactsLDAPServlet()
+        : WebPage({"contacts-LDAP", "contacts-LDAP", kContactTabs,
+                   {
+                       {"LDAPNameFilter", "ContactsLDAPNameFilter"},
+                       {"LDAPNumberFilter", "ContactsLDAPNumberFilter"},
+                       {"LDAPhost", "LDAPServerAddress"},
+                       {"LDAPport", "LDAPPort"},
+                       {"LDAPbase", "LDAPBase"},
+                       {"LDAPuser", "LDAPUserName"},
+                       {"LDAPpswd", "LDAPPassword", PageSetting::SECRET},
+                       {"LDAPMaxHits", "LDAPMaxhits"},
+                       {"LDAPNameAttr", "LDAPNameAttributes"},
+                       {"LDAPNumbAttr", "LDAPNumberAttributes"},
+                       {"LDAPDisplayName", "ContactsLDAPDisplayName"},
+                       {"LDAPversion", "LDAPProtocol"},
+                       {"LDAPCallInLookup", "LDAPLookupforIncomingCall"},
+                       {"LDAPSort", "LDAPSortingResults"},
+                       {"LDAPSwitch", "ContactsLDAPSwitch"},
+                   },
+                   {},
+                   {"ContactsLDAPSearchDelay", "LDAPLookupforPreDial"}})
+    {
+    }
+
+private:
+    bool FillPage(HttpRequest*, TMPL_varlist* list) override
+    {
+        SetVariables(list, {{"bM5xType", "true"}});
+        return true;
+    }
+    void StoreMore(HttpRequest*) override { ToPhone(ST_LDAP).Send(); }
+};
+
+extern "C" HttpServlet* createContactsLDAPServlet() { return new ContactsLDAPServlet; }

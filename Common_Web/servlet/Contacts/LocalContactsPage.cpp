@@ -1,0 +1,309 @@
+#include <algorithm>
+#include <cstdio>
+#include <cstdlib>
+#include <cstring>
+#include "Contacts/CallPage.h"
+#include "ContactLocalManager.h"
+#include "PageAccounts.h"
+#include "PageMedia.h"
+#include "PageTools.h"
+#include "PageUploads.h"
+#include "etlMessage.h"
+#include "trace.h"
+
+constexpr int kRows = 10;                       // of a page
+static constexpr char kPhotos[] = "/data/userdata/contact-image/";
+
+static NS_DIRECTORY::CContactLocalManager& Contacts() { return *NS_DIRECTORY::CContactLocalManager::GetInstance(); }
+
+class ContactsBasicServlet final : public CallPage {
+public:
+    ContactsBasicServlet()
+        : CallPage({"contactsbasic", "contacts-basic", kContactTabs, {}, {},
+                    {"LocalContactList", "LocalAllContactsControl", "LocalOptContacts", "LocalImportExportContacts",
+                     "LocalbtnImportCSV", "LocalbtnExportCSV", "LocalbtnImportXML", "LocalbtnExportXML"}},
+                   {{"load", &ContactsBasicServlet::loadConfig},
+                    {"add", &ContactsBasicServlet::addContact, CHANGES},
+                    {"edit", &ContactsBasicServlet::editContact, CHANGES},
+                    {"delete", &ContactsBasicServlet::deleteContact, CHANGES},
+                    {"moveto", &ContactsBasicServlet::moveInContact, CHANGES},
+                    {"call", &ContactsBasicServlet::call, CHANGES},
+                    {"hangup", &ContactsBasicServlet::hangup, OWN_FORM},
+                    {"addgroup", &ContactsBasicServlet::addGroup, CHANGES},
+                    {"editgroup", &ContactsBasicServlet::editGroup, CHANGES},
+                    {"deletegroup", &ContactsBasicServlet::deleteGroup, CHANGES},
+                    {"deleteallgroup", &ContactsBasicServlet::deleteAllGroup, CHANGES},
+                    {"uploadphoto", &ContactsBasicServlet::uploadPhoto, CHANGES},
+                    {"deletephoto", &ContactsBasicServlet::deletePhoto, CHANGES}})
+    {
+    }
+
+private:
+    bool FillPage(HttpRequest* request, TMPL_varlist* list) override;
+    int GetCallerCode() const override { return 100; }
+
+    int addContact(HttpRequest* request, HttpResponse* response);
+    int editContact(HttpRequest* request, HttpResponse* response);
+    int deleteContact(HttpRequest* request, HttpResponse* response);
+    int moveInContact(HttpRequest* request, HttpResponse* response);
+    int addGroup(HttpRequest* request, HttpResponse* response);
+    int editGroup(HttpRequest* request, HttpResponse* response);
+    int deleteGroup(HttpRequest* request, HttpResponse* response);
+    int deleteAllGroup(HttpRequest* request, HttpResponse* response);
+    int uploadPhoto(HttpRequest* request, HttpResponse* response);
+    int deletePhoto(HttpRequest* request, HttpResponse* response);
+
+    enum { GROUPS = 1, CONTACTS = 2 };          // what the phone is told
+    int Finish(HttpResponse* response, int result, int changed, const std::string& page, const std::string& group) const;
+    int Refuse(HttpResponse* response, const char* reason) const
+    {
+        log_log(2, 4, "%s\n", reason);
+        SetNoticePage(response, false, GetName(), reason);
+        return 0;
+    }
+};
+
+static std::string Text(HttpRequest* request, const char* name)
+{
+    const char* value = request->getParameter(name);
+    return value ? value : "";
+}
+
+static int Number(HttpRequest* request, const char* name, int least)
+{
+    return std::max(least, atoi(Text(request, name).c_str()));
+}
+
+// The page
+
+static ContactGeneralItemListData ReadPage(int page, int group)
+{
+    ContactGeneralItemListData contacts;
+    contacts.start = (page - 1) * kRows;
+    contacts.count = kRows;
+    Contacts().GetContactListById(&contacts, group);
+    return contacts;
+}
+
+static TMPL_loop* GetGroupLoop(int shown)
+{
+    ContactGroupSimpleListData groups;
+    groups.count = 50;
+    Contacts().GetGroupSimpleList(&groups);
+    TMPL_loop* loop = nullptr;
+    for (const ContactGroupSimpleData& group : groups.items)
+        loop = AddRow(loop, {{"groupId", group.id}, {"groupName", group.name}, {"selected", group.id == shown ? "1" : "0"}});
+    return loop;
+}
+
+static TMPL_loop* GetContactLoop(const ContactGeneralItemListData& contacts)
+{
+    TMPL_loop* loop = nullptr;
+    int row = 0;
+    for (const ContactGeneralItemData& contact : contacts.items) {
+        ++row;
+        loop = AddRow(loop, {{"index", contacts.start + row}, {"classStyle", row % 2 ? "0" : "1"},
+                             {"DisplayName", contact.name}, {"OfficeNumber", contact.officeNumber},
+                             {"MobilNumber", contact.mobileNumber}, {"OtherNumber", contact.otherNumber},
+                             {"Account", contact.line}, {"Group", contact.groupName}, {"Ring", contact.ring},
+                             {"Photo", contact.photo}});
+    }
+    while (++row <= kRows)
+        loop = AddRow(loop, {{"index", contacts.start + row}, {"classStyle", row % 2 ? "0" : "1"}});
+    return loop;
+}
+
+bool ContactsBasicServlet::FillPage(HttpRequest* request, TMPL_varlist* list)
+{
+    const int page = Number(request, "num", 1), group = Number(request, "group", 0);
+    const ContactGeneralItemListData contacts = ReadPage(page, group);
+    TMPL_loop* pages = nullptr;
+    for (int number = 1; number <= std::max(1, (contacts.total + kRows - 1) / kRows); ++number)
+        pages = AddRow(pages, {{"index", number}, {"selected", number == page ? "1" : "0"}});
+    TMPL_add_loop(list, "pageloop", pages);
+    TMPL_add_loop(list, "contactslistloop", GetContactLoop(contacts));
+    TMPL_add_loop(list, "grouplistloop", GetGroupLoop(group));
+    TMPL_add_loop(list, "ringTypeloop", GetRingToneLoop(nullptr, RING_WITH_AUTO, true));
+    TMPL_add_loop(list, "accountLoop", GetAccountLoop("-1", true));
+    TMPL_add_loop(list, "photoLoop", GetPhotoLoop());
+    ContactGroupData shown;
+    Contacts().GetGroupDataByID(&shown, group);
+    SetVariables(list, {{"varBlackPage", page}, {"group", group}, {"groupInfo", shown.name}, {"ringInfo", shown.ring},
+                        {"photoEnable", "true"}, {"SelectPhoto", request->getParameter("photo")}});
+    return true;
+}
+
+// What comes of a change
+
+static const char* WhyRefused(int result)
+{
+    static constexpr struct { int result; const char* reason; } kReasons[] = {
+        {DIRECTORY_GROUP_EXISTS, "Error:Group already existed!"},
+        {DIRECTORY_CONTACT_EXISTS, "Error:Contact already existed!"},
+        {DIRECTORY_BAD_GROUP_ID, "Error:Invalid group id!"},
+        {DIRECTORY_NO_GROUP, "Error:Group not existed!"},
+        {DIRECTORY_NO_CONTACT, "Error:Contact not existed!"},
+        {DIRECTORY_GROUP_FIXED, "Error:Group can not delete!"},
+        {DIRECTORY_CONTACTS_FULL, "Error:Contact list is full!"},
+        {DIRECTORY_BLACKLIST_FULL, "Error:Black list is full!"},
+        {DIRECTORY_GROUPS_FULL, "Error:Group  list is full!"},
+        {DIRECTORY_ALREADY_BLACK, "Error:Contact is not local!"},
+        {DIRECTORY_NOT_BLACK, "Error:Contact is not black!"},
+        {DIRECTORY_RELOADING, "Error:Contact is asyncing!"},
+        {DIRECTORY_NO_NETWORK, "Error:Network error!"},
+        {-15, "Error:Photo name error!"}};
+    for (const auto& row : kReasons)
+        if (row.result == result)
+            return row.reason;
+    return "Error:Other error!";
+}
+
+int ContactsBasicServlet::Finish(HttpResponse* response, int result, int changed, const std::string& page,
+                                 const std::string& group) const
+{
+    if (result < 0)
+        return Refuse(response, WhyRefused(result));
+    for (const int what : {GROUPS, CONTACTS})
+        if (changed & what)
+            ToPhone(ST_CONTACT, what).Send();
+    response->sendRedirect(PageAddress(GetName(), {{"num", page}, {"group", group}}).c_str());
+    return 1;
+}
+
+// Contacts
+
+static ContactGeneralItemData ContactOf(HttpRequest* request)
+{
+    ContactGeneralItemData contact;
+    ContactGroupData group;
+    Contacts().GetGroupDataByID(&group, Number(request, "ConGroup", 0));
+    contact.name = Text(request, "DisplayName");
+    contact.groupName = group.name;
+    contact.officeNumber = Text(request, "OfficeNum");
+    contact.mobileNumber = Text(request, "MobileNumber");
+    contact.otherNumber = Text(request, "OtherNum");
+    contact.ring = Text(request, "RingTone");
+    contact.photo = Text(request, "Photo");
+    contact.line = request->getParameter("varAccount") ? atoi(request->getParameter("varAccount")) : -1;
+    return contact;
+}
+
+int ContactsBasicServlet::addContact(HttpRequest* request, HttpResponse* response)
+{
+    const ContactGeneralItemData contact = ContactOf(request);
+    return Finish(response, Contacts().AddContact(contact.groupName, contact), CONTACTS, Text(request, "num"),
+                  Text(request, "ConGroup"));
+}
+
+int ContactsBasicServlet::editContact(HttpRequest* request, HttpResponse* response)
+{
+    return Finish(response, Contacts().UpdateContactData(Text(request, "OldName"), ContactOf(request)), CONTACTS,
+                  Text(request, "num"), Text(request, "ConGroup"));
+}
+
+// The marked rows, by their numbers. Only those of one page can be marked.
+static VNList<std::string> getContactNameList(const std::string& record, int group)
+{
+    VNList<std::string> numbers, names;
+    String2List(numbers, record, ',');
+    const int first = numbers.size() ? atoi(numbers.begin()->value.c_str()) : 0;
+    if (first < 1)
+        return names;
+    const ContactGeneralItemListData contacts = ReadPage((first - 1) / kRows + 1, group);
+    for (const std::string& number : numbers) {
+        int row = atoi(number.c_str()) - contacts.start;
+        for (const ContactGeneralItemData& contact : contacts.items)
+            if (--row == 0)
+                names.push_back(contact.name);
+    }
+    return names;
+}
+
+int ContactsBasicServlet::deleteContact(HttpRequest* request, HttpResponse* response)
+{
+    const std::string record = Text(request, "record"), group = Text(request, "group");
+    if (record.empty() || group.empty()) {
+        log_log(2, 4, "Delete contacts : id is empty!\n");
+        return Finish(response, 0, 0, "1", "0");
+    }
+    const int id = Number(request, "group", 0);
+    if (record == "*")
+        return Finish(response, Contacts().RemoveAllContacts(id), CONTACTS, "1", group);
+    const VNList<std::string> names = getContactNameList(record, id);
+    return Finish(response, names.size() ? Contacts().RemoveContactList(names) : DIRECTORY_NO_CONTACT, CONTACTS, "1", group);
+}
+
+int ContactsBasicServlet::moveInContact(HttpRequest* request, HttpResponse* response)
+{
+    ContactGroupData target;
+    VNList<std::string> names = getContactNameList(Text(request, "record"), Number(request, "oldgroup", 0));
+    if (!names.size())
+        return Finish(response, DIRECTORY_NO_CONTACT, 0, "", "");
+    if (!Contacts().GetGroupDataByID(&target, Number(request, "newgroup", 0)))
+        return Finish(response, DIRECTORY_NO_GROUP, 0, "", "");
+    return Finish(response, Contacts().MoveListToGroup(names, target.name), CONTACTS, "1", Text(request, "newgroup"));
+}
+
+// Groups
+
+static ContactGroupData GroupOf(HttpRequest* request) { return {Text(request, "GroupInfo"), Text(request, "GroupRing")}; }
+
+int ContactsBasicServlet::addGroup(HttpRequest* request, HttpResponse* response)
+{
+    return Finish(response, Contacts().AddGroup(GroupOf(request)), GROUPS, "1", "0");
+}
+
+int ContactsBasicServlet::editGroup(HttpRequest* request, HttpResponse* response)
+{
+    return Finish(response, Contacts().UpdateGroupData(Text(request, "oldGroupName"), GroupOf(request)),
+                  GROUPS | CONTACTS, "1", "0");
+}
+
+int ContactsBasicServlet::deleteGroup(HttpRequest* request, HttpResponse* response)
+{
+    return Finish(response, Contacts().RemoveGroup(Text(request, "GroupInfo")), GROUPS | CONTACTS, "1", "0");
+}
+
+int ContactsBasicServlet::deleteAllGroup(HttpRequest*, HttpResponse* response)
+{
+    return Finish(response, Contacts().RemoveAllGroup(), GROUPS | CONTACTS, "1", "0");
+}
+
+// Photos
+
+static void TellPhoto(const std::string& path)
+{
+    msgBroadpostThreadMsgEx(BROAD_MSG_CONFIG_CHANGE, ST_CONTACT_PHOTO, 0, int(path.size()) + 1, path.c_str());
+}
+
+int ContactsBasicServlet::uploadPhoto(HttpRequest* request, HttpResponse* response)
+{
+    const UploadedFile photo(request, "uploadPhoto", "/tmp/fileupload_XXXXXX");
+    if (!photo.Exists() || photo.GetName().empty())
+        return Refuse(response, WhyRefused(-15));
+    const std::string path = kPhotos + photo.GetName();
+    switch (ProcessUserPhoto(photo.GetPath(), path, 110, 110, 5000000, true)) {
+        case 1: break;
+        case 2: return Refuse(response, "Fail to upload photo ! [The Resolution of the picture is too large]");
+        default: return Refuse(response, "Fail to upload photo ! [Can not compress the picture]");
+    }
+    TellPhoto(path);
+    response->sendRedirect(PageAddress(GetName(), {{"num", "1"}, {"group", ""}, {"photo", photo.GetName()}}).c_str());
+    return 1;
+}
+
+int ContactsBasicServlet::deletePhoto(HttpRequest* request, HttpResponse* response)
+{
+    const std::string photo = Text(request, "Photo");
+    std::string owner;
+    const std::string name = GetRealRingName(photo.c_str(), &owner), path = kPhotos + name;
+    if (owner != "Config" || !IsPlainFileName(name))
+        return Refuse(response, WhyRefused(-15));
+    remove(path.c_str());
+    remove((path + ".MD5").c_str());
+    Contacts().SetDefaultPhoto(photo.c_str());
+    TellPhoto(path);
+    return Finish(response, 0, CONTACTS, "1", "");
+}
+
+extern "C" HttpServlet* createContactsBasicServlet() { return new ContactsBasicServlet; }

@@ -1,0 +1,67 @@
+#include <pugixml.hpp>
+#include <cstring>
+#include "WebPage.h"
+#include "trace.h"
+
+static constexpr char kFile[] = "/config/data/remote_phonebook_list.xml";
+constexpr int kPhonebooks = 5;
+
+class ContactsRemoteServlet final : public WebPage {
+public:
+    ContactsRemoteServlet()
+        : WebPage({"contacts-remote", "contacts-remote", kContactTabs,
+                   {
+                       {"SearchNameFromRemoteSwitch", "CoantactsSRemoteNameEnable"},
+                       {"SRemoteNameFlashTime", "CoantactsSRemoteNameFlashTime", PageSetting::BOTH,
+                        ToPhone(ST_REMOTE_PHONEBOOK, 1)},
+                   },
+                   {},
+                   {"RemotePhonebookList"}})
+    {
+    }
+
+private:
+    bool FillPage(HttpRequest* request, TMPL_varlist* list) override;
+    void StoreMore(HttpRequest* request) override;
+};
+
+static std::string Field(int phonebook, const char* what) { return "RemotePhoneBook" + std::to_string(phonebook) + what; }
+
+static constexpr struct { const char *attribute, *field; } kTexts[] = {{"name", "Name"}, {"url", "URL"}};
+
+bool ContactsRemoteServlet::FillPage(HttpRequest*, TMPL_varlist* list)
+{
+    pugi::xml_document document;
+    if (!document.load_file(kFile))
+        log_log(2, 3, "load remote_phonebook_list.xml error!\n");
+    pugi::xml_node item = document.first_child().child("item");
+    for (int phonebook = 0; phonebook < kPhonebooks; ++phonebook, item = item.next_sibling("item"))
+        for (const auto& text : kTexts)
+            SetVariables(list, {{Field(phonebook, text.field).c_str(), item.attribute(text.attribute).value()}});
+    return true;
+}
+
+void ContactsRemoteServlet::StoreMore(HttpRequest* request)
+{
+    pugi::xml_document document;
+    if (!PageUser(request).MayChange("RemotePhonebookList") || !document.load_file(kFile))
+        return;
+    bool changed = false;
+    pugi::xml_node item = document.first_child().child("item");
+    for (int phonebook = 0; phonebook < kPhonebooks && item; ++phonebook, item = item.next_sibling("item")) {
+        if (!request->getParameter(Field(phonebook, "Name").c_str()) || !request->getParameter(Field(phonebook, "URL").c_str()))
+            continue;
+        for (const auto& text : kTexts) {
+            const char* value = request->getParameter(Field(phonebook, text.field).c_str());
+            if (strcmp(item.attribute(text.attribute).value(), value) == 0)
+                continue;
+            pugi::xml_attribute stored = item.attribute(text.attribute);
+            (stored ? stored : item.append_attribute(text.attribute)) = value;
+            changed = true;
+        }
+    }
+    if (changed && document.save_file(kFile, "\t"))
+        ToPhone(ST_REMOTE_PHONEBOOK, 0).Send();
+}
+
+extern "C" HttpServlet* createContactsRemoteServlet() { return new ContactsRemoteServlet; }

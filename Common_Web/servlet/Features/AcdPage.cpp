@@ -1,0 +1,16 @@
+#include "WebPage.h"
+
+class FeaturesACDServlet final : public WebPage {
+public:
+    FeaturesACDServlet()
+        : WebPage({"features-acd", "features-acd", kFeatureTabs,
+                   {
+                       {"EnableACDAutoAvailable", "FeaturesACDAutoAvailable"},
+                       {"ACDAutoAvailableTime", "FeaturesACDAutoAvailableTimer"},
+                   },
+                   ToPhone(ST_ACD)})
+    {
+    }
+};
+
+extern "C" HttpServlet* createFeaturesACDServlet() { return new FeaturesACDServlet; }

@@ -1,0 +1,143 @@
+#include <cstdlib>
+#include <filesystem>
+#include "PageUploads.h"
+#include "WebPage.h"
+
+static constexpr char kLogos[] = "/config/Pics/", kLogo[] = "/config/Pics/logo.dob";
+constexpr int kDirectCalls = 6;                 // the account for calls to IP addresses
+
+class FeaturesGeneralServlet final : public WebPage {
+public:
+    FeaturesGeneralServlet()
+        : WebPage({"features-general", "features-general", kFeatureTabs,
+                   {
+                       {"CallWaitingSwitch", "FeaturesCallWaiting", PageSetting::BOTH, ToPhone(ST_CALLWAITING)},
+                       {"HotlineNumber", "FeaturesHotlineNumber"},
+                       {"HotlineDelay", "FeaturesHotlineDelay"},
+                       {"BusytoneDelay", "FeaturesBusytoneDelay"},
+                       {"NormalRefuseCode", "FeaturesReturnCodeRefuse"},
+                       {"DNDRefuseCode", "FeaturesReturnCodeDND"},
+                       {"CallCompletionSwitch", "FeaturesCallCompletion", PageSetting::BOTH, ToPhone(ST_CALLCOMPLETION)},
+                       {"BroadsoftFeatureKeySync", "FeatureKeySynchronisation", PageSetting::BOTH, ToAll(ST_FEATURE_SYNC)},
+                       {"SaveCallLogSwitch", "FeaturesSaveCallHistory", PageSetting::BOTH, ToPhone(ST_SAVE_CALLLOG)},
+                       {"EnableHideDTMF", "FeaturesSuppressDTMFDisplay"},
+                       {"EnableDTMFDelay", "FeaturesSuppressDTMFDisplayDelay"},
+                       {"ClosePowerLight", "FeaturesClosePowerLight", PageSetting::BOTH, ToPhone(ST_POWER_LIGHT)},
+                       {"LocalDtmfTone", "FeaturesPlayLocalDTMFTone"},
+                       {"PlayHoldToneSwitch", "FeaturesPlayHoldTone"},
+                       {"PlayHoldToneDelay", "FeaturesPlayHoldToneDelay"},
+                       {"AutoAnswerDelay", "FeaturesAutoAnswerDelay"},
+                       {"HeadsetPriorSwitch", "FeaturesHeadsetPrior"},
+                       {"EnableDTMFReplaceTran", "FeaturesDTMFReplaceTran"},
+                       {"TransferDTMF", "FeaturesTranSendDTMF"},
+                       {"ReLogOffTime", "FeaturesReLogOffTime"},
+                       {"LCDLogo", "FeaturesUseLogo", PageSetting::BOTH, ToPhone(ST_LOGO)},
+                       {"PSWDialPrefix", "FeaturesPswPrefix"},
+                       {"PSWDialLength", "FeaturesPswLength"},
+                       {"EnablePSWDial", "FeaturesPswDial"},
+                       {"AutoRedialSwitch", "FeaturesAutoRedial", PageSetting::BOTH, ToPhone(ST_AUTO_REDIAL)},
+                       {"AutoRedialInterval", "FeaturesAutoRedialInterval", PageSetting::BOTH, ToPhone(ST_AUTO_REDIAL)},
+                       {"AutoRedialTimes", "FeaturesAutoRedialTimes", PageSetting::BOTH, ToPhone(ST_AUTO_REDIAL)},
+                       {"PayloadType", "FeaturesMulticastCodec", PageSetting::BOTH, ToAll(ST_PAGING)},
+                       {"EnableSendPoundKey", "FeaturesSendPoundKey"},
+                       {"AllowMute", "FeaturesAllowMute"},
+                       {"Deal180After183", "FeaturesIsDeal180", PageSetting::BOTH, ToAll(ST_ADVANCED)},
+                       {"LogonWizard", "FeaturesLogonWizard", PageSetting::BOTH, ToAll(ST_ADVANCED)},
+                       {"HeadsetTrainingSwitch", "FeaturesDualHeadset"},
+                       {"KeyAsSendSwitch", "FeaturesKeyasSend"},
+                       {"DialNowDelay", "FeaturesTimeOutforDialNow"},
+                       {"SipReservePound", "FeaturesReservePound", PageSetting::BOTH, ToAll(ST_ADVANCED)},
+                       {"SipRFC2543Hold", "FeaturesRFC2543Hold", PageSetting::BOTH, ToAll(ST_ADVANCED)},
+                       {"SipUseOutBoundInDialog", "FeaturesUseOutboundinDialog", PageSetting::BOTH, ToAll(ST_ADVANCED)},
+                       {"SpecialAutoAnswerTone"},
+                       {"Dtmfrep", "FeaturesDTMFRepetition", PageSetting::BOTH, ToAll(ST_VOICE)},
+                       {"ForwardInternationalEnable", "FeaturesFwdInternational", PageSetting::BOTH, ToAll(ST_FORWARD)},
+                       {"GPickupSwitch"},
+                       {"GPickupCode"},
+                       {"DPickupSwitch"},
+                       {"DPickupCode"},
+                       {"PickupAllowBlfRing"},
+                       {"IndicationBLFPickup"},
+                       {"CallWaitingOnCode", "FeaturesCallWaiting", PageSetting::BOTH, ToPhone(ST_CALLWAITING)},
+                       {"CallWaitingOffCode", "FeaturesCallWaiting", PageSetting::BOTH, ToPhone(ST_CALLWAITING)},
+                       {"CallParkSwitch"},
+                       {"GroupCallParkSwitch"},
+                       {"CallParkVisualNotifySwitch"},
+                       {"CallParkRingNotifyType"},
+                       {"DiversionEnable", "FeaturesDiversionHistoryInfo"},
+                       {"AllowTransExistCall"},
+                       {"BLFLedOffInIdle", "FeaturesBLFLedOffInIdle", PageSetting::BOTH, {PHONE_MSG_WEB_BLFLISTCONFIG_CHANGE}},
+                       {"EnableDirectIPCall", "FeaturesDirectIPCall"},
+                       {"CallNumFilter", "FeaturesCallNumFilter"},
+                       {"TextLogo", "FeaturesUseLogo", PageSetting::BOTH, ToPhone(ST_LOGO)},
+                       {"EnableVoiceMailTone", "FeaturesVoiceMailTone"},
+                       {"DhcpHostnameValue", "FeaturesDhcpHostname"},
+                   },
+                   {},
+                   {"FeaturesCalllogShowNum", "FeaturesAutoAnswer"}},
+                  {{"load", &FeaturesGeneralServlet::loadConfig, BY_DEFAULT},
+                   {"write", &FeaturesGeneralServlet::writeConfig, CHANGES},
+                   {"uploadLogo", &FeaturesGeneralServlet::UploadLogoFile, OWN_FORM},
+                   {"delete", &FeaturesGeneralServlet::DeleteLogoFile, CHANGES}})
+    {
+    }
+
+private:
+    bool FillPage(HttpRequest*, TMPL_varlist* list) override
+    {
+        SetVariables(list, {{"userLogoHide", "true"}, {"ColorfulScreen", "true"}, {"REBOOT_IN_TALKING", "false"},
+                            {"hideLogoSwitch", "false"}, {"existLogo", std::filesystem::exists(kLogo) ? "true" : "false"}});
+        return readConfigOperate(FILE_ACCOUNT, "AccountAutoAnswerSwitch", list, kDirectCalls) != nullptr;
+    }
+    void StoreMore(HttpRequest* request) override
+    {
+        if (request->getParameter("AccountAutoAnswerSwitch") && PageUser(request).MayChange("FeaturesAutoAnswer"))
+            writeConfigOperate(FILE_ACCOUNT, "AccountAutoAnswerSwitch", request, kDirectCalls);
+        const char* minutes = request->getParameter("ReLogOffTime");
+        if (minutes && PageUser(request).MayChange("FeaturesReLogOffTime"))
+            request->getSession(1)->setMaxInactiveInterval(atoi(minutes) * 60);
+    }
+    bool Restart() override
+    {
+        sysReboot(2);
+        return true;
+    }
+
+    int UploadLogoFile(HttpRequest* request, HttpResponse* response);
+    int DeleteLogoFile(HttpRequest* request, HttpResponse* response);
+};
+
+static int ShowResult(HttpResponse* response, const char* result)
+{
+    return response->render("/phone/www/WEB-INFO/template/upload-result.htm", SetVariables(nullptr, {{"result", result}}));
+}
+
+int FeaturesGeneralServlet::UploadLogoFile(HttpRequest* request, HttpResponse* response)
+{
+    if (AskThread(kPhone, PHONE_MSG_GET_WORK_STATUS, 0, 1) == 0)
+        return ShowResult(response, "talking");
+    const UploadedFile logo(request, "logoFile", "/tmp/logofile_XXXXXX");
+    if (!logo.Exists())
+        return ShowResult(response, "");
+    std::error_code error;
+    std::filesystem::create_directories(kLogos, error);
+    if (GetFileSize(logo.GetPath().c_str()) >= GetPartionFreeSize(kLogos))
+        return ShowResult(response, "big");
+    if (!logo.MoveTo(kLogo))
+        return ShowResult(response, "fail");
+    writeConfigOperate(FILE_GLOBAL, "LCDLogo", "2", -1);
+    ToPhone(ST_LOGO).Send();
+    return ShowResult(response, "success");
+}
+
+int FeaturesGeneralServlet::DeleteLogoFile(HttpRequest*, HttpResponse* response)
+{
+    std::error_code error;
+    for (const auto& file : std::filesystem::directory_iterator(kLogos, error))
+        std::filesystem::remove(file, error);
+    ToPhone(ST_LOGO).Send();
+    response->sendRedirect(PageAddress(GetName()).c_str());
+    return 1;
+}
+
+extern "C" HttpServlet* createFeaturesGeneralServlet() { return new FeaturesGeneralServlet; }

@@ -1,0 +1,105 @@
+#include <pugixml.hpp>
+#include "PageAccounts.h"
+#include "PageTools.h"
+#include "WebPage.h"
+#include "configParser.h"
+#include "etlMessage.h"
+#include "trace.h"
+
+class FeaturesSMSServlet final : public WebPage {
+public:
+    FeaturesSMSServlet()
+        : WebPage({"features-sms", "features-sms", kFeatureTabs, {}},
+                  {{"load", &FeaturesSMSServlet::loadConfig, BY_DEFAULT}, {"send", &FeaturesSMSServlet::send, CHANGES}})
+    {
+    }
+
+private:
+    bool FillPage(HttpRequest* request, TMPL_varlist* list) override;
+    int send(HttpRequest* request, HttpResponse* response);
+};
+
+static std::string AccountText(const char* key, int account)
+{
+    return configParser_GetConfigString(configParser_GetAccountConfigName(key, account));
+}
+
+bool FeaturesSMSServlet::FillPage(HttpRequest*, TMPL_varlist* list)
+{
+    TMPL_loop* loop = nullptr;
+    for (int account = 0; account < GetAccountMax(); ++account) {
+        const std::string user = AccountText("AccountUserName", account);
+        if (AccountText("AccountEnable", account) != "1" || user.empty() || !IsRegistered(GetLineState(account)))
+            continue;
+        std::string host, port;
+        GetSipServerHost(host, port, account);
+        loop = AddRow(loop, {{"selValue", account}, {"selName", user + "@" + host}});
+    }
+    TMPL_add_loop(list, "selectAccount", loop);
+    return true;
+}
+
+struct TextMessage {
+    int account;
+    std::string server, text, toUser, toServer;
+};
+
+// Among the sent ones of the phone, which has saved its list before and reads it again afterwards.
+static bool AddToSent(const TextMessage& message)
+{
+    constexpr char kFile[] = "/config/data/text_message_list.xml";
+    pugi::xml_document document;
+    pugi::xml_node root = document.load_file(kFile) ? document.first_child() : pugi::xml_node();
+    if (!root) {
+        log_log(2, 3, "send.. error to get root element\n");
+        return false;
+    }
+    pugi::xml_node item = root.append_child("item");
+    const std::pair<const char*, std::string> attributes[] = {
+        {"from_name", AccountText("AccountDisplayName", message.account)},
+        {"from_user_name", AccountText("AccountUserName", message.account)},
+        {"from_server", message.server},
+        {"text", message.text},
+        {"to_name", message.toUser},
+        {"to_user_name", message.toUser},
+        {"to_server", message.toServer},
+        {"status_type", "2"},
+        {"group_type", "3"},
+        {"time", std::to_string(time(nullptr))}};
+    for (const auto& [name, value] : attributes)
+        item.append_attribute(name) = value.c_str();
+    return document.save_file(kFile, "\t");
+}
+
+int FeaturesSMSServlet::send(HttpRequest* request, HttpResponse* response)
+{
+    const char *target = request->getParameter("editMsgTarget"), *text = request->getParameter("editMsgTxt");
+    TextMessage message = {GetAccountOf(request, "acc"), "", text ? text : "", "", ""};
+    if (message.account < 0 || !target || !*target)
+        return 0;
+    ToAll(ST_SMS, 0).Send();
+    AskThread(kPhone, PHONE_MSG_GET_WORK_STATUS, 0, 1);         // it has saved its list when it answers
+
+    std::string port;
+    GetSipServerHost(message.server, port, message.account);
+    VNList<std::string> parts;
+    String2List(parts, target, '@');
+    message.toUser = *parts.begin();
+    message.toServer = parts.size() == 2 ? parts.back() : message.server;
+    const std::string address = "sip:" + message.toUser + "@" + message.toServer, data = message.text + address;
+    const unsigned client = msgGetThreadByName(("app_sipClient" + std::to_string(message.account)).c_str());
+    if (!AddToSent(message) || !msgPostMsgToThreadEx(client, SIP_REQ_TEXT_MESSAGE, message.text.size(), address.size(),
+                                                     int(data.size()) + 1, data.c_str())) {
+        log_log(2, 3, "Send_Message_Failed\n");
+        SetNoticePage(response, false, GetName(), "Error:The message was not sent!");
+        return 1;
+    }
+    ToAll(ST_SMS, 1).Send();
+    response->sendRedirect(PageAddress(GetName()).c_str());
+    return 1;
+}
+
+extern "C" HttpServlet* createFeaturesSMSServlet() { return new FeaturesSMSServlet; }
+
+// Sets of unified communication servers have no settings of their own here.
+extern "C" HttpServlet* createFeaturesUCServlet() { return nullptr; }

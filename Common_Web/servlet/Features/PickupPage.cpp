@@ -1,0 +1,23 @@
+#include "WebPage.h"
+
+class FeaturesCallpickupServlet final : public WebPage {
+public:
+    FeaturesCallpickupServlet()
+        : WebPage({"features-callpickup", "features-callpickup", kFeatureTabs,
+                   {
+                       {"GPickupSwitch", "FeaturesCallPickup"},
+                       {"GPickupCode", "FeaturesCallPickup"},
+                       {"DPickupSwitch", "FeaturesCallPickup"},
+                       {"DPickupCode", "FeaturesCallPickup"},
+                       {"PickupAllowBlfRing", "FeaturesCallPickup"},
+                       {"IndicationBLFPickup", "FeaturesCallPickup"},
+                       {"CallParkSwitch", "FeaturesCallPark"},
+                       {"GroupCallParkSwitch", "FeaturesCallPark"},
+                       {"CallParkVisualNotifySwitch", "FeaturesCallPark"},
+                       {"CallParkRingNotifyType", "FeaturesCallPark"},
+                   }})
+    {
+    }
+};
+
+extern "C" HttpServlet* createFeaturesCallpickupServlet() { return new FeaturesCallpickupServlet; }

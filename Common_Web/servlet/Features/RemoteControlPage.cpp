@@ -1,0 +1,26 @@
+#include "WebPage.h"
+
+class FeaturesRemoteContrlServlet final : public WebPage {
+public:
+    FeaturesRemoteContrlServlet()
+        : WebPage({"features-remotecontrl", "features-remote", kFeatureTabs,
+                   {
+                       {"PushXMLServerIP", "FeaturesPushxmlServerAddr"},
+                       {"EnableSIPNotifyPushXML", "FeaturesXMLSIPNotify"},
+                       {"PushXMLBlockInCalling", "FeaturesXMLBlockInCalling"},
+                       {"AURILimitIP", "FeaturesActionURILimitIP", PageSetting::SHOWN},
+                   }})
+    {
+    }
+
+private:
+    // Whoever is let in anew is announced on the phone's screen.
+    void StoreMore(HttpRequest* request) override
+    {
+        if (PageUser(request).MayChange("FeaturesActionURILimitIP") &&
+            writeConfigOperate(FILE_GLOBAL, "AURILimitIP", request, -1) == 1)
+            writeConfigOperate(FILE_GLOBAL, "AURIShowMsgBoxEnable", "1", -1);
+    }
+};
+
+extern "C" HttpServlet* createFeaturesRemoteContrlServlet() { return new FeaturesRemoteContrlServlet; }

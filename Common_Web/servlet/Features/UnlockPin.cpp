@@ -1,0 +1,21 @@
+#include "Features/UnlockPin.h"
+#include <cstring>
+#include "PageSettings.h"
+#include "PageUser.h"
+#include "PhoneNotices.h"
+#include "etlIni.h"
+#include "filePassword.h"
+
+void StoreUnlockPin(HttpRequest* request, const char* level)
+{
+    constexpr char kFile[] = "/config/user/user.ini", kSection[] = "Phone_Lock", kKey[] = "Unlock_PIN";
+    const char* pin = request->getParameter("UnlockPIN");
+    if (!pin || strcmp(pin, kMask) == 0 || !PageUser(request).MayChange(level))
+        return;
+    const std::string stored(etlGetProfileString(kFile, kSection, kKey, ""));
+    const std::string hash = filePassword::GetEncryptedText(pin, stored.empty() ? nullptr : stored.c_str());
+    if (hash.empty() || hash == stored)
+        return;
+    etlSetProfileString(kFile, kSection, kKey, hash.c_str());
+    ToPhone(ST_PHONELOCK).Send();
+}

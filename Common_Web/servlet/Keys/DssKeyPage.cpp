@@ -1,0 +1,276 @@
+#include <algorithm>
+#include <cstdio>
+#include <cstdlib>
+#include "Keys/DssKeyModel.h"
+#include "WebPage.h"
+#include "configParser.h"
+#include "trace.h"
+
+struct KeyPage {
+    const char *templateName, *tab, *level, *pageParameter;
+};
+static constexpr KeyPage kPages[] = {                   // by DSSK_MODEL_TYPE; this phone has no memory keys
+    {nullptr, nullptr, nullptr, nullptr},
+    {"dsskey-linekey", "dsskey-linekey", "DSSKeyLineKey", "linepage"},
+    {"dsskey-programkey", "dsskey-programkey", "DSSKeyProgrammableKey", nullptr},
+    {"dsskey-ext", "dsskey-extkey", "DSSKeyExtKey", "extno"}};
+
+class DssKeyServlet final : public WebPage {
+public:
+    DssKeyServlet()
+        : WebPage({"dsskey", nullptr, kKeyTabs, {}, {}, {"DSSKeyLineKey", "DSSKeyProgrammableKey", "DSSKeyExtKey"}},
+                  {{"load", &DssKeyServlet::loadConfig},
+                   {"write", &DssKeyServlet::writeConfig, CHANGES},
+                   {"typeChanged", &DssKeyServlet::typeChanged},
+                   {"reset", &DssKeyServlet::reset, CHANGES}})
+    {
+    }
+    int loadConfig(HttpRequest* request, HttpResponse* response) override;
+    int writeConfig(HttpRequest* request, HttpResponse* response) override;
+
+private:
+    int typeChanged(HttpRequest* request, HttpResponse* response);
+    int reset(HttpRequest* request, HttpResponse* response);
+};
+
+static DssKey_Model_Base& Model() { return *GetModelInitObj(); }
+
+static int Number(HttpRequest* request, const std::string& name, int otherwise)
+{
+    const char* text = request->getParameter(name.c_str());
+    return text && *text ? atoi(text) : otherwise;
+}
+
+static DSSK_MODEL_TYPE SetOf(HttpRequest* request)
+{
+    const int set = Number(request, "model", DSSK_LINE);
+    return set >= DSSK_MEMORY && set <= DSSK_EXP ? static_cast<DSSK_MODEL_TYPE>(set) : DSSK_LINE;
+}
+
+static int PageOf(HttpRequest* request, DSSK_MODEL_TYPE set)
+{
+    const char* parameter = kPages[set].pageParameter;
+    return parameter ? std::max(1, Number(request, parameter, 1)) : 1;
+}
+
+static const char* NameOf(int type, DSSK_MODEL_TYPE set)
+{
+    static constexpr const char* kNames[] = {
+        "N/A", "Conference", "Forward", "Transfer", "Hold", "DND", "Redial", "Call Return", "SMS", "Direct Pickup",
+        "Call Park", "DTMF", "Voice Mail", "Speed Dial", "Intercom", "Line", "BLF", "URL", "Group Listen",
+        "Public Hold", "Private Hold", "BLA", "XML Group", "Group Pickup", "Paging", "Record", "Voice Record",
+        "XML Browser", "History", "Directory", "Menu", "Switch Account", "New SMS", "Status", "HotDesking",
+        "URL record", "Button", "Exp Switch", "LDAP", "BLF List", "Prefix", "startwise", "ACD", "Local Phonebook",
+        "Network Directory", "Local Group", "Network Group", "XML Phonebook", "Get Balance", "Custom Button",
+        "Keypad Lock", "Switch Account Up", "Switch Account Down", "NetCalllog Phonebook", "NetCalllog Group",
+        "Meet-Me Conference", "Retrieve Park", "Hoteling", "ACD Trace", "Disp Code", "Emergency", "Favorites"};
+    return type == DSSKEY_PREFIX && set == DSSK_PROGRAM ? "PTT" : kNames[type];
+}
+
+// The page
+
+static TMPL_loop* GetOptionLoop(const VNList<KeyValue>& options)
+{
+    TMPL_loop* loop = nullptr;
+    for (const KeyValue& option : options)
+        loop = AddRow(loop, {{"selName", option.value}, {"selValue", option.key}});
+    return loop;
+}
+
+static TMPL_varlist* GetRow(const DssKey& key, DSSK_MODEL_TYPE set, int half)
+{
+    static constexpr const char* kSoftKeys[] = {"", "SoftKey1", "SoftKey2", "SoftKey3", "SoftKey4", "Up", "Down", "Left",
+                                                "Right", "OK", "Cancel", "CONF", "HOLD", "MUTE", "TRAN", "Redial"};
+    static constexpr struct {
+        DSSK_PARA_TYPE type;
+        Dsskey_Attr DssKey::*attribute;
+        const char *text, *enabled, *options;
+    } kAttributes[] = {{DSSK_PARA_LINE, &DssKey::line, "selLine", "lineEnable", "LineLoop"},
+                       {DSSK_PARA_LABEL, &DssKey::label, "memLabel", "labelEnable", "LabelLoop"},
+                       {DSSK_PARA_VALUE, &DssKey::value, "memValue", "valueEnable", "ValueLoop"},
+                       {DSSK_PARA_EXTENSION, &DssKey::extension, "memExt", "extEnable", "ExtensionLoop"}};
+    auto& model = static_cast<Dsskey_M5X_Model&>(Model());
+    const bool isLocked = set == DSSK_LINE && model.IsLineKeyLocked(set, nullptr, key.keyIndex);
+    TMPL_varlist* row = SetVariables(nullptr, {{"row", key.keyIndex}, {"selType", key.type},
+                                               {"linelock", isLocked ? "true" : "false"}});
+    if (set == DSSK_PROGRAM)
+        SetVariables(row, {{"ProgramKeyName", kSoftKeys[key.keyIndex]}});
+    if (set == DSSK_EXP)
+        SetVariables(row, {{"middle", key.keyIndex == half ? "true" : "false"}});
+    for (const auto& each : kAttributes) {
+        const Dsskey_Attr& attribute = key.*each.attribute;
+        if (!DssKey_Model_Base::CheckSupportParamer(each.type, set))
+            continue;
+        SetVariables(row, {{each.text, attribute.text}, {each.enabled, attribute.enabled ? "true" : "false"}});
+        if (attribute.options.size())
+            TMPL_add_loop(row, each.options, GetOptionLoop(attribute.options));
+    }
+    if (key.value.options.size())
+        SetVariables(row, {{"withvaluelist", "true"}});
+    return row;
+}
+
+// Lists that a server fills are written to a file by the phone first.
+static void AskForBlfList(DSSK_MODEL_TYPE set, int page)
+{
+    if (configParser_GetConfigString("BSFTActive") == "1")
+        AskThread(kPhone, PHONE_MSG_WEB_QUERY_BLFLIST, set == DSSK_EXP ? 2 : 0, set == DSSK_EXP ? page : 0);
+}
+
+int DssKeyServlet::loadConfig(HttpRequest* request, HttpResponse* response)
+{
+    const DSSK_MODEL_TYPE set = SetOf(request);
+    const int page = PageOf(request, set);
+    if (set == DSSK_MEMORY) {
+        response->sendError(404);
+        return 1;
+    }
+    if (!PageUser(request).MaySee(kPages[set].tab)) {
+        response->sendError(403);
+        return 1;
+    }
+    AskForBlfList(set, page);
+    VNList<DssKey_Type> types;
+    Key_Display which;
+    VNList<DssKey> keys;
+    Model().GetDKtypeList(&types, set);
+    Model().GetKeyIndexList(&which, set, page);
+    Model().GetDsskeyList(&keys, set, &which, page);
+    remove("/tmp/tmpBLFListValues");
+
+    TMPL_loop *typeLoop = nullptr, *rows = nullptr, *modules = nullptr;
+    for (const DssKey_Type type : types)
+        typeLoop = AddRow(typeLoop, {{"selValue", type}, {"selName", NameOf(type, set)}});
+    for (const DssKey& key : keys)
+        rows = TMPL_add_varlist(rows, GetRow(key, set, keys.size() / 2));
+    for (int module = 1; set == DSSK_EXP && module <= which.pageCount; ++module)
+        modules = AddRow(modules, {{"devIndex", module}, {"devValue", module}, {"selected", module == page ? "1" : "0"}});
+    TMPL_varlist* list = SetVariables(nullptr, {{"linepage", page}});
+    TMPL_add_loop(list, "TypeLoop", typeLoop);
+    TMPL_add_loop(list, "TRLoop", rows);
+    TMPL_add_loop(list, "extLoop", modules);
+    for (const char* key : {"AutoBlfListEnable", "EnablePageTips", "DsskeyLength"})
+        readConfigOperate(FILE_GLOBAL, key, list, -1);
+    return ShowTemplate(request, response, list, kPages[set].templateName);
+}
+
+static DssKey KeyOf(HttpRequest* request, int number)
+{
+    static constexpr struct { const char* field; Dsskey_Attr DssKey::*attribute; } kFields[] = {
+        {"memValue_", &DssKey::value}, {"memLabel_", &DssKey::label}, {"selLine_", &DssKey::line},
+        {"memExt_", &DssKey::extension}};
+    DssKey key;
+    key.keyIndex = number;
+    key.type = Number(request, "selType_" + std::to_string(number), DSSKEY_UNSET);
+    for (const auto& each : kFields) {
+        const char* text = request->getParameter((each.field + std::to_string(number)).c_str());
+        (key.*each.attribute).enabled = text;
+        (key.*each.attribute).text = text ? text : "";
+    }
+    return key;
+}
+
+int DssKeyServlet::writeConfig(HttpRequest* request, HttpResponse* response)
+{
+    const DSSK_MODEL_TYPE set = SetOf(request);
+    const int page = PageOf(request, set);
+    const PageUser user(request);
+    if (set == DSSK_MEMORY || !user.MayChange(kPages[set].tab) || !user.MayChange(kPages[set].level)) {
+        response->sendError(set == DSSK_MEMORY ? 404 : 403);
+        return 1;
+    }
+    if (set == DSSK_LINE)
+        for (const auto& [key, area] : {std::pair("EnablePageTips", ST_PAGE_TIPS), std::pair("DsskeyLength", ST_DSSKEY_LENGTH)})
+            if (request->getParameter(key) && writeConfigOperate(FILE_GLOBAL, key, request, -1) == 1)
+                ToAll(area).Send();
+
+    Key_Display which;
+    Model().GetKeyIndexList(&which, set, page);
+    VNList<DssKey> keys;
+    const auto add = [&](int number) {
+        DssKey key = KeyOf(request, number);
+        const bool isOffered = key.type == DSSKEY_UNSET || Model().CheckSupportDKtype(set, static_cast<DssKey_Type>(key.type));
+        if (isOffered)
+            keys.push_back(key);
+    };
+    if (which.kind == 1)
+        for (int number = *which.indexList.begin(); number <= which.indexList.back(); ++number)
+            add(number);
+    else
+        for (const int number : which.indexList)
+            add(number);
+    if (!Model().SetDsskeyList(set, &keys, page, true)) {
+        log_log(2, 3, "Dsskey model write config data error!\n");
+        SetNoticePage(response, false, GetName(), "Error: Write dsskey config error!");
+        return 0;
+    }
+    std::string address = PageAddress(GetName(), {{"model", std::to_string(set)}});
+    if (kPages[set].pageParameter)
+        address += std::string("&") + kPages[set].pageParameter + "=" + std::to_string(page);
+    response->sendRedirect(address.c_str());
+    return 1;
+}
+
+// Another type was chosen: what can it be told? The answer is a script literal.
+
+static std::string Quoted(const std::string& text)
+{
+    std::string quoted = "\"";
+    for (const char c : text) {
+        char code[8];
+        snprintf(code, sizeof code, "\\u%04x", static_cast<unsigned char>(c));
+        quoted += c == '"' || c == '\\' ? std::string("\\") + c : static_cast<unsigned char>(c) < ' ' ? code : std::string(1, c);
+    }
+    return quoted + "\"";
+}
+
+static std::string ListText(const VNList<KeyValue>& options)
+{
+    std::string keys, values;
+    for (const KeyValue& option : options) {
+        keys += (keys.empty() ? "" : ",") + Quoted(std::to_string(option.key));
+        values += (values.empty() ? "" : ",") + Quoted(option.value);
+    }
+    return "{keys:[" + keys + "],values:[" + values + "]}";
+}
+
+int DssKeyServlet::typeChanged(HttpRequest* request, HttpResponse* response)
+{
+    const DSSK_MODEL_TYPE set = SetOf(request);
+    DssKey key;
+    key.type = Number(request, "dktype", DSSKEY_UNSET);
+    key.keyIndex = Number(request, "keyindex", -1);
+    response->setContentType("text/json");
+    if (key.type < 0 || key.type > DSSKEY_DIRECTORIES || key.keyIndex < 0 ||
+        !Model().GetDsskey(&key, set, PageOf(request, set), true)) {
+        log_log(2, 4, "Get type change data error!\n");
+        return 0;
+    }
+    char head[160];
+    snprintf(head, sizeof head, "{controller:{keyindex:%d,dktype:%d,bValue:%d,bLine:%d,bLabel:%d,bExt:%d}", key.keyIndex,
+             key.type, key.value.enabled, key.line.enabled, key.label.enabled, key.extension.enabled);
+    std::string answer = std::string(head) + ",attrvalue:{strvalue:" + Quoted(key.value.text) + ",strline:" +
+                         Quoted(key.line.text) + ",strlabel:" + Quoted(key.label.text) + ",strext:" +
+                         Quoted(key.extension.text) + "}";
+    for (const auto& [name, attribute] : {std::pair("valuelist", &key.value), std::pair("labellist", &key.label),
+                                          std::pair("linelist", &key.line), std::pair("extlist", &key.extension)})
+        if (attribute->options.size())
+            answer += std::string(",") + name + ":" + ListText(attribute->options);
+    std::string doubled;
+    for (const char c : answer + "}")
+        doubled += c == '%' ? std::string("%%") : std::string(1, c);
+    return response->print(doubled.c_str());
+}
+
+int DssKeyServlet::reset(HttpRequest* request, HttpResponse* response)
+{
+    if (PageUser(request).MayChange("DSSKeyProgrammableKey") &&
+        Model().SetFactoryDsskeyList(static_cast<DSSK_MODEL_TYPE>(Number(request, "model", -1)))) {
+        response->sendRedirect(PageAddress(GetName(), {{"model", "2"}}).c_str());
+        return 1;
+    }
+    SetNoticePage(response, false, GetName(), "Error: Write dsskey config error!");
+    return 0;
+}
+
+extern "C" HttpServlet* createDssKeyServlet() { return new DssKeyServlet; }

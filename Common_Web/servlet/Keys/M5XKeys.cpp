@@ -1,0 +1,213 @@
+#include <algorithm>
+#include <filesystem>
+#include "KeyStore.h"
+#include "Keys/DssKeyModel.h"
+#include "PhoneNotices.h"
+#include "configParser.h"
+#include "trace.h"
+
+constexpr int kPageKeys = 9, kPages = 3;
+constexpr char kLocked[] = "2";                 // value of a line key
+constexpr char kMaskedPin[] = "******";         // what the page shows in the place of a conference's
+
+DssKey_Model_Base* GetModelInitObj()
+{
+    static Dsskey_M5X_Model model;
+    return &model;
+}
+
+static KeySet SetOf(DSSK_MODEL_TYPE set)
+{
+    return set == DSSK_EXP ? KEYS_OF_MODULE : set == DSSK_PROGRAM ? KEYS_OF_IDLE_SCREEN : KEYS_OF_LINES;
+}
+
+static int PlaceOf(DSSK_MODEL_TYPE set, int keyIndex) { return set == DSSK_EXP ? keyIndex : keyIndex - 1; }
+
+// Which keys and types
+
+bool Dsskey_M5X_Model::GetKeyIndexList(Key_Display* keys, DSSK_MODEL_TYPE set, int page)
+{
+    constexpr int kMissingKey = 11;
+    if (!DssKey_Model_Base::GetKeyIndexList(keys, set, page) || set == DSSK_EXP)
+        return keys != nullptr;
+    keys->indexList.clear();
+    if (set == DSSK_MEMORY) {
+        keys->kind = keys->pageCount = 0;
+        keys->page = -1;
+    } else if (set == DSSK_LINE) {
+        keys->page = std::clamp(page, 1, kPages);
+        keys->pageCount = kPages;
+        keys->indexList.push_back((keys->page - 1) * kPageKeys + 1);
+        keys->indexList.push_back(keys->page * kPageKeys);
+    } else {
+        keys->kind = 2;
+        for (int key = 1; key <= 14; ++key)
+            if (key != kMissingKey)
+                keys->indexList.push_back(key);
+    }
+    return true;
+}
+
+bool Dsskey_M5X_Model::CheckSupportDKtype(DSSK_MODEL_TYPE set, DssKey_Type type)
+{
+    static constexpr int kNoSoftKeys[] = {1, 3, 4, 10, 11, 12, 14, 15, 16, 17, 18, 20, 24, 25,
+                                          29, 35, 39, 41, 42, 56, 57, 58, 59, 60};
+    static constexpr int kOnlySoftKeys[] = {28, 30, 32, 33, 43, 44, 47, 51, 52};
+    const auto isAmong = [=](const auto& types) { return std::find(std::begin(types), std::end(types), type) != std::end(types); };
+    const bool needsServer = type == DSSKEY_NETWORKDIRECTORY || type == DSSKEY_BROADSOFTGROUP || IsBroadsoftDKtype(type);
+    if (type == DSSKEY_CUSTOMBUTTON || (needsServer && configParser_GetConfigString("BSFTActive") == "0"))
+        return false;
+    if (set == DSSK_PROGRAM && (isAmong(kNoSoftKeys) || isAmong(kOnlySoftKeys)))
+        return isAmong(kOnlySoftKeys);
+    return DssKey_Model_Base::CheckSupportDKtype(set, type);
+}
+
+static bool CanBeLocked(DSSK_MODEL_TYPE set, int type)
+{
+    return set == DSSK_LINE && (type == DSSKEY_LINE || type == DSSKEY_SHARELINE);
+}
+
+bool Dsskey_M5X_Model::EnableValue(DSSK_MODEL_TYPE set, DssKey_Type type, int keyIndex)
+{
+    return CanBeLocked(set, type) || DssKey_Model_Base::EnableValue(set, type, keyIndex);
+}
+
+bool Dsskey_M5X_Model::IsAttrWithList(DssKey_Type type, DSSK_PARA_TYPE attribute, DSSK_MODEL_TYPE set)
+{
+    return attribute == DSSK_PARA_LINE || (attribute == DSSK_PARA_VALUE && CanBeLocked(set, type));
+}
+
+bool Dsskey_M5X_Model::GetValueListByDKtype(VNList<KeyValue>* list, DssKey_Type type)
+{
+    if (!list || !CanBeLocked(DSSK_LINE, type))
+        return false;
+    int key = 0;
+    for (const char* text : {"default", "float", "lock"})
+        list->push_back({key++, text});
+    return true;
+}
+
+bool Dsskey_M5X_Model::IsLineKeyLocked(DSSK_MODEL_TYPE set, const DssKey* key, int keyIndex)
+{
+    if (set != DSSK_LINE || (!key && keyIndex < 0))
+        return false;
+    if (key)
+        return CanBeLocked(set, key->type) && key->value.text == kLocked;
+    CKeyStore store(KEYS_OF_LINES);
+    store.Load();                               // without the file no key is locked
+    const StoredKey first = store.GetKey((keyIndex - 1) % kPageKeys);
+    return CanBeLocked(set, first.type) && first.value == kLocked;
+}
+
+// Reading and writing
+
+struct Attribute {
+    DSSK_PARA_TYPE type;
+    Dsskey_Attr DssKey::*shown;
+    std::string StoredKey::*stored;
+};
+static constexpr Attribute kAttributes[] = {{DSSK_PARA_VALUE, &DssKey::value, &StoredKey::value},
+                                            {DSSK_PARA_LINE, &DssKey::line, &StoredKey::line},
+                                            {DSSK_PARA_LABEL, &DssKey::label, &StoredKey::label},
+                                            {DSSK_PARA_EXTENSION, &DssKey::extension, &StoredKey::extension}};
+
+bool Dsskey_M5X_Model::GetDsskey(DssKey* key, DSSK_MODEL_TYPE set, int page, bool keepType)
+{
+    if (!key || set < DSSK_LINE || set > DSSK_EXP)
+        return false;
+    CKeyStore store(SetOf(set), set == DSSK_EXP ? page - 1 : -1);
+    if (!store.Load()) {
+        log_log(2, 3, "Open the dsskey xml error!\n");
+        return false;
+    }
+    const StoredKey stored = store.GetKey(PlaceOf(set, key->keyIndex));
+    const bool isFollower = set == DSSK_LINE && key->keyIndex > kPageKeys;      // of a key on the first page
+    const bool isHeld = isFollower && IsLineKeyLocked(set, nullptr, key->keyIndex);
+    if (!keepType || isHeld)
+        key->type = CheckSupportDKtype(set, static_cast<DssKey_Type>(stored.type)) ? stored.type : int(DSSKEY_NA);
+    const auto type = static_cast<DssKey_Type>(key->type);
+    const bool isFromServer = !keepType && type == DSSKEY_BLFLIST && configParser_GetConfigString("BSFTActive") == "1";
+    if (isFromServer)
+        GetBlfListDssKey(key, set);
+    for (const Attribute& attribute : kAttributes) {
+        Dsskey_Attr& shown = key->*attribute.shown;
+        const bool hasList = IsAttrWithList(type, attribute.type, set);
+        shown.enabled = EnableParamer(attribute.type, set, type, key->keyIndex);
+        if (!shown.enabled && !hasList)
+            continue;
+        if (!isFromServer || attribute.type == DSSK_PARA_LINE)
+            shown.text = stored.*attribute.stored;
+        if (hasList)
+            GetAttrListByDKtype(&shown.options, type, attribute.type, shown.enabled);
+    }
+    if (isFollower && !isHeld && CanBeLocked(set, type) && key->value.text == kLocked)
+        key->value.text = "0";
+    if (type == DSSKEY_MEETME && !key->extension.text.empty())
+        key->extension.text = kMaskedPin;
+    return true;
+}
+
+bool Dsskey_M5X_Model::SetDsskeyList(DSSK_MODEL_TYPE set, VNList<DssKey>* keys, int page, bool notify)
+{
+    if (!keys || set < DSSK_LINE || set > DSSK_EXP) {
+        log_log(2, 3, "paramer data error!\n");
+        return false;
+    }
+    CKeyStore store(SetOf(set), set == DSSK_EXP ? page - 1 : -1);
+    if (!store.Load()) {
+        log_log(2, 3, "Open the dsskey xml error!\n");
+        return false;
+    }
+    std::string changed;                        // the numbers of the keys, from 1
+    const auto setKey = [&](int place, const StoredKey& key) {
+        if (store.SetKey(place, key))
+            changed += static_cast<char>(place + 1);
+    };
+    for (const DssKey& key : *keys) {
+        const int place = PlaceOf(set, key.keyIndex);
+        if (key.type == DSSKEY_UNSET) {
+            log_log(2, 4, "keyIndex = %d, dktype = -1\n", key.keyIndex);
+            continue;
+        }
+        const StoredKey before = store.GetKey(place);
+        StoredKey now = before;
+        now.type = key.type;
+        for (const Attribute& attribute : kAttributes) {
+            const std::string& text = (key.*attribute.shown).text;
+            const bool isMask = key.type == DSSKEY_MEETME && attribute.type == DSSK_PARA_EXTENSION && text == kMaskedPin;
+            if (!isMask && CheckSupportParamer(attribute.type, set) &&
+                EnableParamer(attribute.type, set, static_cast<DssKey_Type>(key.type), key.keyIndex))
+                now.*attribute.stored = text;
+        }
+        setKey(place, now);
+        if (set != DSSK_LINE || page != 1)
+            continue;
+        const bool wasLocked = CanBeLocked(set, before.type) && before.value == kLocked;
+        const bool isLocked = CanBeLocked(set, now.type) && now.value == kLocked;
+        for (int next = 1; next < kPages && (isLocked || wasLocked); ++next)
+            setKey(place + next * kPageKeys, isLocked ? now : StoredKey());
+    }
+    if (changed.empty())
+        return true;
+    if (!store.Save())
+        return false;
+    if (notify)
+        SendMessage(set, changed, page);
+    return true;
+}
+
+bool Dsskey_M5X_Model::SetFactoryDsskeyList(DSSK_MODEL_TYPE set)
+{
+    if (set != DSSK_PROGRAM)
+        return false;
+    CKeyStore store(KEYS_OF_IDLE_SCREEN);       // nobody else writes meanwhile
+    std::error_code error;
+    std::filesystem::copy_file("/phone/factory/data/programkey.xml", "/config/data/programkey.xml",
+                               std::filesystem::copy_options::overwrite_existing, error);
+    if (error)
+        return false;
+    store.Load();
+    store.CopyToIni();
+    SendMessage(set, "", 1);
+    return true;
+}

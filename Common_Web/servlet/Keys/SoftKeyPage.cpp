@@ -1,0 +1,181 @@
+#include <pugixml.hpp>
+#include <algorithm>
+#include <cstring>
+#include "PageDevice.h"
+#include "PageTools.h"
+#include "WebPage.h"
+#include "configParser.h"
+#include "trace.h"
+
+static constexpr char kFolder[] = "/config/softkey/", kFirstState[] = "Dialing.xml:Dialing";
+
+class SettingsSoftkeyServlet final : public WebPage {
+public:
+    SettingsSoftkeyServlet()
+        : WebPage({"settings-softkey", "settings-softkey", kSettingsTabs,
+                   {{"CustomSoftkeySwitch", "PhoneCustomSoftKey"}},
+                   {},
+                   {"PhoneSoftKeyType"}},
+                  {{"load", &SettingsSoftkeyServlet::loadConfig},
+                   {"write", &SettingsSoftkeyServlet::writeConfig, CHANGES},
+                   {"reset", &SettingsSoftkeyServlet::Reset, CHANGES}})
+    {
+    }
+
+private:
+    bool FillPage(HttpRequest* request, TMPL_varlist* list) override;
+    void StoreMore(HttpRequest* request) override;
+    int ShowStored(HttpRequest* request, HttpResponse* response) override;
+    int Reset(HttpRequest* request, HttpResponse* response);
+};
+
+// The layout of one call state, named "FILE.xml:STATE". Only files of the folder count.
+class StateLayout {
+public:
+    explicit StateLayout(HttpRequest* request)
+    {
+        const char* text = request->getParameter("callStates");
+        m_sName = text && *text ? text : kFirstState;
+        if (m_sName == "Dialing.xml")
+            m_sName = kFirstState;
+        const size_t colon = m_sName.find(':');
+        const std::string file = m_sName.substr(0, colon);
+        const std::list<std::string> files = Files();
+        if (std::find(files.begin(), files.end(), file) == files.end() || !m_vFile.load_file((kFolder + file).c_str())) {
+            log_log(2, 3, "load %s error!\n", file.c_str());
+            return;
+        }
+        m_sPath = kFolder + file;
+        const pugi::xml_node root = m_vFile.first_child();
+        m_vState = colon == std::string::npos ? root.first_child() : root.child(m_sName.substr(colon + 1).c_str());
+    }
+
+    static std::list<std::string> Files()
+    {
+        std::list<std::string> files;
+        ReadFiles::FindFiles(&files, kFolder, ".xml", false, true);
+        return files;
+    }
+    const std::string& GetName() const { return m_sName; }
+    pugi::xml_node Part(const char* name)       // made when it is missing
+    {
+        const pugi::xml_node part = m_vState.child(name);
+        return part ? part : m_vState.append_child(name);
+    }
+    bool Exists() const { return !m_vState.empty(); }
+    bool Save() const { return m_vFile.save_file(m_sPath.c_str(), "\t"); }
+
+private:
+    std::string m_sName, m_sPath;
+    pugi::xml_document m_vFile;
+    pugi::xml_node m_vState;
+};
+
+// Keys that only the features of such a server have. Without them they are not shown, and stay where they are.
+static bool IsHidden(const char* type)
+{
+    static constexpr const char* kTypes[] = {"Gpark", "PriHold",   "Park",      "Emergcy",
+                                             "Trace", "Disp Code", "Call Info", "Retrieve"};
+    return configParser_GetConfigString("BSFTActive") == "0" &&
+           std::any_of(std::begin(kTypes), std::end(kTypes), [=](const char* each) { return strcasecmp(each, type) == 0; });
+}
+
+static TMPL_loop* GetKeyLoop(const pugi::xml_node& part)
+{
+    TMPL_loop* loop = nullptr;
+    for (const pugi::xml_node& key : part.children("Key")) {
+        const char* type = key.attribute("Type").value();
+        if (*type && !IsHidden(type))
+            loop = AddRow(loop, {{"key", type}, {"displaykey", strcmp(type, "Line") == 0 ? "Line Selection" : type}});
+    }
+    return loop;
+}
+
+static TMPL_loop* getCallStatesLoop(const std::string& selected)
+{
+    TMPL_loop* loop = nullptr;
+    for (const std::string& file : StateLayout::Files()) {
+        pugi::xml_document document;
+        document.load_file((kFolder + file).c_str());
+        for (const pugi::xml_node& state : document.first_child()) {
+            const std::string name = file + ":" + state.name();
+            loop = AddRow(loop, {{"selValue", name}, {"selName", state.name()}, {"selected", name == selected ? "1" : "0"}});
+        }
+    }
+    return loop;
+}
+
+bool SettingsSoftkeyServlet::FillPage(HttpRequest* request, TMPL_varlist* list)
+{
+    StateLayout layout(request);
+    const char* chosen = request->getParameter("CustomSoftkeySwitch");
+    SetVariables(list, {{"CustomSoftkeySwitchTmp",
+                         chosen ? std::string(chosen) : configParser_GetConfigString("CustomSoftkeySwitch")}});
+    TMPL_add_loop(list, "statesLoop", getCallStatesLoop(layout.GetName()));
+    TMPL_add_loop(list, "enabledLoop", layout.Exists() ? GetKeyLoop(layout.Part("Enable")) : nullptr);
+    TMPL_add_loop(list, "disabledLoop", layout.Exists() ? GetKeyLoop(layout.Part("Disable")) : nullptr);
+    GetTR069Supported(list);
+    return true;
+}
+
+static void Replace(pugi::xml_node part, const char* types)
+{
+    VNList<std::string> wanted;
+    String2List(wanted, types ? types : "", ',');
+    for (pugi::xml_node key = part.first_child(), next; key; key = next) {
+        next = key.next_sibling();
+        if (!IsHidden(key.attribute("Type").value()))
+            part.remove_child(key);
+    }
+    for (const std::string& type : wanted)
+        if (!type.empty())
+            part.append_child("Key").append_attribute("Type") = type.c_str();
+}
+
+void SettingsSoftkeyServlet::StoreMore(HttpRequest* request)
+{
+    StateLayout layout(request);
+    const char* enabled = request->getParameter("selectSoftKeys");
+    const char* disabled = request->getParameter("unSelectSoftKeys");
+    if (layout.Exists() && (enabled || disabled) && PageUser(request).MayChange("PhoneSoftKeyType")) {
+        Replace(layout.Part("Enable"), enabled);
+        Replace(layout.Part("Disable"), disabled);
+        if (!layout.Save())
+            log_log(2, 3, "save %s error!\n", layout.GetName().c_str());
+    }
+    ToAll(ST_SOFTKEY).Send();
+}
+
+int SettingsSoftkeyServlet::ShowStored(HttpRequest* request, HttpResponse* response)
+{
+    response->sendRedirect(PageAddress(GetName(), {{"callStates", StateLayout(request).GetName()}}).c_str());
+    return 1;
+}
+
+// The factory's layout names the keys that are shown; all others are offered.
+int SettingsSoftkeyServlet::Reset(HttpRequest* request, HttpResponse* response)
+{
+    StateLayout layout(request);
+    if (!layout.Exists() || !PageUser(request).MayChange("PhoneSoftKeyType"))
+        return ShowStored(request, response);
+    std::vector<std::string> shown, all;
+    for (const pugi::xml_node& key : layout.Part("Default").children("Key"))
+        if (const std::string type = key.attribute("Type").value(); !type.empty() && type != "Empty")
+            shown.push_back(type);
+    for (const char* part : {"Enable", "Disable"}) {
+        for (const pugi::xml_node& key : layout.Part(part).children("Key"))
+            all.push_back(key.attribute("Type").value());
+        layout.Part(part).remove_children();
+    }
+    for (const std::string& type : shown)
+        layout.Part("Enable").append_child("Key").append_attribute("Type") = type.c_str();
+    for (const std::string& type : all)
+        if (!type.empty() && std::find(shown.begin(), shown.end(), type) == shown.end())
+            layout.Part("Disable").append_child("Key").append_attribute("Type") = type.c_str();
+    if (layout.Save())
+        ToAll(ST_SOFTKEY).Send();
+    log_log(2, 6, "Reset softkey to default success!\n");
+    return ShowStored(request, response);
+}
+
+extern "C" HttpServlet* createSettingsSoftkeyServlet() { return new SettingsSoftkeyServlet; }

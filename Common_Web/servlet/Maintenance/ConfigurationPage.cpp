@@ -1,0 +1,236 @@
+#include <ctime>
+#include <filesystem>
+#include "DeviceLib.h"
+#include "PageAccounts.h"
+#include "PageDevice.h"
+#include "PageDownloads.h"
+#include "PageUploads.h"
+#include "PasswordStore.h"
+#include "WebPage.h"
+#include "configParser.h"
+#include "etlIni.h"
+#include "etlLock.h"
+#include "trace.h"
+
+namespace fs = std::filesystem;
+
+static constexpr char kCapture[] = "app_pcapServer", kOwnFactory[] = "/data/customfactory";
+
+class SettingsConfigServlet final : public WebPage {
+public:
+    SettingsConfigServlet()
+        : WebPage({"settings-config", "settings-config", kSettingsTabs,
+                   {
+                       {"SyslogServerName", "PhoneSyslog"},
+                       {"ServerLogLevel", "PhoneSystemlogLevel"},
+                       {"SysLogLevel", "PhoneSystemlogLevel"},
+                       {"FactoryConfigCustomEnabled", nullptr, PageSetting::SHOWN},
+                   },
+                   {},
+                   {"PhoneOptConfigfile", "PhoneOptFactoryConfigfile", "PhonePcapTrace"}},
+                  {{"load", &SettingsConfigServlet::loadConfig},
+                   {"write", &SettingsConfigServlet::writeConfig, CHANGES},
+                   {"export", &SettingsConfigServlet::SendConfiguration, NO_CALL},
+                   {"import", &SettingsConfigServlet::importConfig, CHANGES},
+                   {"exportsyslog", &SettingsConfigServlet::SendLog, NO_CALL},
+                   {"importFactory", &SettingsConfigServlet::importFactory, CHANGES},
+                   {"delFactory", &SettingsConfigServlet::deleteFactory, CHANGES},
+                   {"startcapture", &SettingsConfigServlet::startCapture, OWN_FORM},
+                   {"stopcapture", &SettingsConfigServlet::stopCapture, OWN_FORM},
+                   {"exportcapture", &SettingsConfigServlet::exportCapture}})
+    {
+    }
+
+private:
+    bool FillPage(HttpRequest* request, TMPL_varlist* list) override;
+    bool Restart() override
+    {
+        sysReboot(-1);
+        return true;
+    }
+    int Refuse(HttpResponse* response, const char* reason) const
+    {
+        SetNoticePage(response, false, GetName(), reason);
+        return 1;
+    }
+
+    int SendConfiguration(HttpRequest* request, HttpResponse* response);
+    int SendLog(HttpRequest* request, HttpResponse* response);
+    int importConfig(HttpRequest* request, HttpResponse* response);
+    int importFactory(HttpRequest* request, HttpResponse* response);
+    int deleteFactory(HttpRequest* request, HttpResponse* response);
+    int startCapture(HttpRequest* request, HttpResponse* response);
+    int stopCapture(HttpRequest* request, HttpResponse* response);
+    int exportCapture(HttpRequest* request, HttpResponse* response);
+};
+
+bool SettingsConfigServlet::FillPage(HttpRequest*, TMPL_varlist* list)
+{
+    SetVariables(list, {{"ExistFactory", fs::exists("/phone/factory") ? "true" : ""},
+                        {"pcapUpdate", AskThread(kCapture, PCAP_MSG_GET_STATE)}});
+    GetTR069Supported(list);
+    return true;
+}
+
+// Whoever may not change the configuration must not read its passwords either.
+int SettingsConfigServlet::SendConfiguration(HttpRequest* request, HttpResponse* response)
+{
+    if (PageUser(request).MayChange("PhoneOptConfigfile"))
+        return exportConfig(request, response);
+    response->sendError(403);
+    return 1;
+}
+
+int SettingsConfigServlet::SendLog(HttpRequest* request, HttpResponse* response)
+{
+    if (PageUser(request).MaySee("PhoneSyslog"))
+        return exportSyslog(request, response);
+    response->sendError(403);
+    return 1;
+}
+
+// Archives
+
+// The folder with the settings inside an unpacked archive, which looks like "/config". "" without one.
+static fs::path UnpackSettings(const std::string& archive, const fs::path& folder)
+{
+    std::error_code error;
+    fs::remove_all(folder, error);
+    fs::create_directories(folder, error);
+    if (UnpackArchive(archive, folder))
+        for (const char* place : {"factory", "phone/factory"})
+            if (fs::is_directory(folder / place, error) && !fs::is_empty(folder / place, error))
+                return folder / place;
+    return {};
+}
+
+static bool CopySettings(const fs::path& from, const fs::path& to)
+{
+    constexpr auto kOver = fs::copy_options::recursive | fs::copy_options::overwrite_existing;
+    std::error_code error;
+    fs::create_directories(to / "data", error);
+    fs::copy(from, to, kOver, error);
+    if (!error && fs::exists(from / "htpasswd"))
+        fs::copy(from / "htpasswd", to / "data", kOver, error);
+    return !error;
+}
+
+static bool ArePasswordsKept()                  // in a form that only this phone can read
+{
+    return etlGetRegistryInt("/config/user/user.ini", "PhoneSetting", "EnLock", 0) == 1;
+}
+
+static int EncrpptPassword(unsigned first, unsigned end, bool protect)
+{
+    for (unsigned account = first; account < end; ++account) {
+        std::string password;
+        readConfigOperate(FILE_ACCOUNT, "AccountPassword", password, account);
+        char converted[256] = "";
+        if (!password.empty() && (protect ? pw_data_encrypt : pw_data_decrypt)(password.c_str(), converted) == 1)
+            writeConfigOperate(FILE_ACCOUNT, "AccountPassword", converted, account);
+    }
+    return 1;
+}
+
+int SettingsConfigServlet::importConfig(HttpRequest* request, HttpResponse* response)
+{
+    static constexpr char kFolder[] = "/tmp/import";
+    const UploadedFile upload(request, "ConfigFileName", "/tmp/fileupload_XXXXXX");
+    const fs::path settings = upload.Exists() ? UnpackSettings(upload.GetPath(), kFolder) : fs::path();
+    std::error_code error;
+    if (settings.empty()) {
+        fs::remove_all(kFolder, error);
+        return Refuse(response, "Error:Import config error!");
+    }
+    writeConfigOperate(FILE_GLOBAL, "UpdateStatus", "ImportConfigFile", -1);
+    AskThread(kPhone, BROAD_MSG_CONFIG_IMPORT);
+    const bool wereKept = ArePasswordsKept();
+    chMutex writers;
+    writers.Create("WRLockiniFileName");
+    writers.Lock();
+    const bool isCopied = CopySettings(settings, "/config");
+    writers.Unlock();
+    writers.Close();
+    fs::remove_all(kFolder, error);
+    if (ArePasswordsKept() != wereKept)
+        EncrpptPassword(0, GetAccountMax(), !wereKept);
+    if (!isCopied)
+        return Refuse(response, "Error:Import config error!");
+    log_log(2, 6, "Import config.bin success!\n");
+    SetNoticePage(response, true, GetName(), "Configuration updating ...");
+    sysReboot(0);
+    return 1;
+}
+
+// The set that a reset then brings back. The old one stays until the new one is complete.
+int SettingsConfigServlet::importFactory(HttpRequest* request, HttpResponse* response)
+{
+    static constexpr char kFolder[] = "/tmp/importfactory", kFresh[] = "/data/customfactory.new";
+    const UploadedFile upload(request, "FactoryConfig", "/tmp/fileupload_XXXXXX");
+    const fs::path settings = upload.Exists() ? UnpackSettings(upload.GetPath(), kFolder) : fs::path();
+    std::error_code error;
+    fs::remove_all(kFresh, error);
+    bool isDone = !settings.empty() && CopySettings(settings, kFresh);
+    if (isDone) {
+        fs::remove_all(kOwnFactory, error);
+        fs::rename(kFresh, kOwnFactory, error);
+        isDone = !error;
+    }
+    fs::remove_all(kFresh, error);
+    fs::remove_all(kFolder, error);
+    return Refuse(response, isDone ? "Success:Import your factory config OK!" : "Error:Import config error!");
+}
+
+int SettingsConfigServlet::deleteFactory(HttpRequest*, HttpResponse* response)
+{
+    std::error_code error;
+    log_log(2, 6, "Delete factory config!\n");
+    return Refuse(response, fs::remove_all(kOwnFactory, error) > 0 ? "Success:Delete user factory config OK!"
+                                                                   : "Error:User factory config doesn't exist!");
+}
+
+// Network captures
+
+int SettingsConfigServlet::startCapture(HttpRequest*, HttpResponse* response)
+{
+    AskThread(kCapture, PCAP_MSG_START);
+    log_log(2, 6, "Start to capture ...\n");
+    response->sendRedirect(PageAddress(GetName()).c_str());
+    return 1;
+}
+
+int SettingsConfigServlet::stopCapture(HttpRequest*, HttpResponse* response)
+{
+    AskThread(kCapture, PCAP_MSG_STOP);
+    log_log(2, 6, "Stop capture!\n");
+    response->sendRedirect(PageAddress(GetName()).c_str());
+    return 1;
+}
+
+int SettingsConfigServlet::exportCapture(HttpRequest* request, HttpResponse* response)
+{
+    if (!PageUser(request).MaySee("PhonePcapTrace")) {
+        response->sendError(403);
+        return 1;
+    }
+    const time_t now = netGetLocalTime();
+    char clock[32];
+    strftime(clock, sizeof clock, "_%H_%M_%S.pcap", localtime(&now));
+    const std::string name = configParser_GetConfigString("PhoneFirmware") + clock, path = "/tmp/" + name;
+    AskThread(kCapture, PCAP_MSG_SAVE, 0, 0, path);
+    SetDownload(response, "application/octet-stream", name);
+    bool isSent = SendFile(response, path);
+    const std::string prefix = configParser_GetConfigString("PacketCapClipFilePrefix");
+    const int clips = configParser_GetConfigInt("PacketCapFileCount");
+    for (int clip = 0; clip < clips && !prefix.empty(); ++clip)
+        isSent |= SendFile(response, prefix + "-" + std::to_string(clip) + ".pcap");
+    std::error_code ignored;
+    fs::remove(path, ignored);
+    if (isSent)
+        return 1;
+    log_log(2, 4, "Export capture invalid file name.\n");
+    response->print("Invalid file name.");
+    return 0;
+}
+
+extern "C" HttpServlet* createSettingsConfigServlet() { return new SettingsConfigServlet; }

@@ -1,0 +1,225 @@
+#include <dirent.h>
+#include <unistd.h>
+#include <algorithm>
+#include <csignal>
+#include <cstring>
+#include <fstream>
+#include <iterator>
+#include "DeviceLib.h"
+#include "PageDevice.h"
+#include "PageTools.h"
+#include "Upgrade.h"
+#include "WebPage.h"
+#include "configParser.h"
+#include "etlIni.h"
+#include "machine.h"
+#include "trace.h"
+
+// The page is also the source of the firmware: it hands on the body of the request.
+class SettingsUpgradeServlet final : public WebPage, public IUpgrader {
+public:
+    SettingsUpgradeServlet()
+        : WebPage({"settings-upgrade", "settings-upgrade", kSettingsTabs, {}, {},
+                   {"PhoneVersionInfo", "PhoneResetToFactory", "PhoneRebootDevice", "PhoneUpgradeFirmware",
+                    "PhonePcapTrace"}},
+                  {{"load", &SettingsUpgradeServlet::loadConfig},
+                   {"reset", &SettingsUpgradeServlet::resetToFactory, OWN_FORM},
+                   {"reboot", &SettingsUpgradeServlet::rebootPhone, OWN_FORM},
+                   {"upgrade", &SettingsUpgradeServlet::upgrade, OWN_FORM},
+                   {"progress", &SettingsUpgradeServlet::upgradeProgress},
+                   {"beforeupgrade", &SettingsUpgradeServlet::beforeUpgrade, OWN_FORM},
+                   {"ask", &SettingsUpgradeServlet::askStatus},
+                   {"askUpgrade", &SettingsUpgradeServlet::askUpgrade},
+                   {"rebootbeforeupgrade", &SettingsUpgradeServlet::rebootBeforeUpgrade, OWN_FORM},
+                   {"askRebootOK", &SettingsUpgradeServlet::askRebootOK}})
+    {
+    }
+
+    int OpenStream() override { return 1; }
+    int ReadStream(void* buffer, int size) override { return m_pRequest->read(buffer, size); }
+    void CloseStream() override {}
+
+private:
+    bool FillPage(HttpRequest* request, TMPL_varlist* list) override;
+
+    int resetToFactory(HttpRequest* request, HttpResponse* response);
+    int rebootPhone(HttpRequest* request, HttpResponse* response);
+    int rebootBeforeUpgrade(HttpRequest* request, HttpResponse* response);      // the way by the safe mode
+    int askRebootOK(HttpRequest*, HttpResponse* response) { return response->print("false"); }
+
+    int askStatus(HttpRequest* request, HttpResponse* response);                // whether a call is up
+    int beforeUpgrade(HttpRequest* request, HttpResponse* response);            // ends the phone's programs
+    int askUpgrade(HttpRequest* request, HttpResponse* response);
+    int upgrade(HttpRequest* request, HttpResponse* response);
+    int upgradeProgress(HttpRequest*, HttpResponse* response) { return response->print("<p>done</p>"); }
+    bool Install(HttpRequest* request);
+
+    HttpRequest* m_pRequest = nullptr;
+    bool m_bPrepared = false;
+};
+
+bool SettingsUpgradeServlet::FillPage(HttpRequest*, TMPL_varlist* list)
+{
+    SetVariables(list, {{"firmware", configParser_GetConfigString("PhoneFirmware")},
+                        {"hardware", str_dev_get_hardware_version()}});
+    GetTR069Supported(list);
+    return true;
+}
+
+int SettingsUpgradeServlet::resetToFactory(HttpRequest*, HttpResponse* response)
+{
+    log_log(2, 6, "Reset to factory...\n");
+    writeConfigOperate(FILE_GLOBAL, "UpdateStatus", "RESETFACTORY", -1);
+    Notice{BROAD_MSG_FACTORY_RESET, 0, 0, true}.Send();
+    SetNoticePage(response, true, GetName(), "Resetting , please wait ...");
+    return 1;
+}
+
+int SettingsUpgradeServlet::rebootPhone(HttpRequest*, HttpResponse* response)
+{
+    log_log(2, 6, "Rebooting...\n");
+    writeConfigOperate(FILE_GLOBAL, "UpdateStatus", "reboot", -1);
+    sysReboot(2);
+    SetNoticePage(response, true, GetName(), "Rebooting , please wait ...");
+    return 1;
+}
+
+int SettingsUpgradeServlet::rebootBeforeUpgrade(HttpRequest*, HttpResponse*)
+{
+    userenv_set("bWebUpgrade", "1");
+    userenv_set("BOOTMODE", "safemode");
+    etlRegFlushAllFile();
+    sysReboot(2);
+    return 1;
+}
+
+int SettingsUpgradeServlet::askStatus(HttpRequest*, HttpResponse* response)
+{
+    return response->print(AskThread(kPhone, PHONE_MSG_GET_WORK_STATUS, 0, 1) == 0 ? "true" : "false");
+}
+
+int SettingsUpgradeServlet::askUpgrade(HttpRequest*, HttpResponse* response)
+{
+    if (!m_bPrepared)
+        return response->print("false");
+    response->sendError(404);
+    return 1;
+}
+
+// Before the upgrade
+
+static std::string ReadProcessFile(const char* process, const char* name)
+{
+    std::ifstream file("/proc/" + std::string(process) + "/" + name);
+    return {std::istreambuf_iterator<char>(file), {}};
+}
+
+// Ends the processes with these names or, with keep, all others. Threads of the kernel have no command line.
+template <size_t Count> static void update_kill(const char* const (&names)[Count], bool keep)
+{
+    DIR* processes = opendir("/proc");
+    if (!processes)
+        return;
+    while (const dirent* entry = readdir(processes)) {
+        const pid_t id = atoi(entry->d_name);
+        if (id <= 1 || id == getpid() || id == getppid() || ReadProcessFile(entry->d_name, "cmdline").empty())
+            continue;
+        const std::string status = ReadProcessFile(entry->d_name, "stat");
+        const size_t from = status.find('('), end = status.find(')');
+        if (from == std::string::npos || end == std::string::npos)
+            continue;
+        const std::string name = status.substr(from + 1, end - from - 1);
+        const bool isListed = std::find(std::begin(names), std::end(names), name) != std::end(names);
+        if (isListed != keep)
+            g_machine.kill(id, SIGKILL);
+    }
+    closedir(processes);
+}
+
+int SettingsUpgradeServlet::beforeUpgrade(HttpRequest*, HttpResponse*)
+{
+    static constexpr const char* kStartScripts[] = {"SipApp.sh", "ScreenApp.sh", "VpmApp.sh", "phoneapp.sh", "sipapp.sh"};
+    static constexpr const char* kKept[] = {"sh", "-sh", "lighttpd", "fcgiServer", "webhost", "syslogd", "openvpn",
+                                            "dot1x.exe", "flasher", "telnetd", "busybox"};
+    m_bPrepared = true;
+    AskThread(kPhone, BROAD_MSG_UPGRADE_PREPARE);
+    if (const int seconds = configParser_GetConfigInt("SipUnregisterOnReboot"); seconds > 0) {
+        Notice{BROAD_MSG_BEFORE_REBOOT, 0, 0, true}.Send();
+        sleep(seconds);
+    }
+    sleep(5);
+    if (AskThread("smGui", UPGRADE_MSG_IS_RUNNING) == 1) {
+        log_log(2, 3, "Firmware Upgrading, can't launch once more !\n");
+        return 0;
+    }
+    writeShareText("romTranStat", "preparing", 32);
+    writeShareText("romTranInfo", "", 260);
+    writeShareText("romRecvSize", "0", 12);
+    Notice{UPGRADE_MSG_BEGIN, 0, 0, true}.Send();
+    update_kill(kStartScripts, false);          // first, for they would start the others again
+    update_kill(kKept, true);
+    update_kill(kKept, true);
+    return 1;
+}
+
+// The upgrade
+
+// Reads on until the pattern has come; what was read goes to out, too.
+static bool matchStreamData(HttpRequest* request, const std::string& pattern, std::string* out, size_t longest)
+{
+    size_t matched = 0;
+    while (matched < pattern.size()) {
+        char c;
+        if (request->read(&c, 1) != 1 || (out && out->size() >= longest))
+            return false;
+        matched = c == pattern[matched] ? matched + 1 : c == pattern[0];
+        if (out)
+            *out += c;
+    }
+    return true;
+}
+
+bool SettingsUpgradeServlet::Install(HttpRequest* request)
+{
+    constexpr size_t kLongestBoundary = 253, kLongestHeader = 1023;
+    const std::string type = request->getContentType();
+    const size_t equals = type.find('=');
+    if (equals == std::string::npos || type.size() - equals - 1 > kLongestBoundary) {
+        log_log(2, 4, "lpszBoundText is null\n");
+        return false;
+    }
+    std::string header;
+    if (!matchStreamData(request, "--" + type.substr(equals + 1) + "\r\n", nullptr, 0) ||
+        !matchStreamData(request, "\r\n\r\n", &header, kLongestHeader)) {
+        log_log(2, 4, "szFormHeader is error\n");
+        return false;
+    }
+    std::ofstream("/tmp/upgade") << "2\n";
+    if (userenv_set("NeedSync", "1") != 0) {
+        log_log(2, 3, "Fail to set user env 'NeedSync' to value '1' !\n");
+        return false;
+    }
+    m_pRequest = request;
+    const int result = upui_Upgrade(this, 1);
+    log_log(2, result ? 3 : 6, "upui_Upgrade result = %d\n", result);
+    if (result != 0 && userenv_set("NeedSync", "0") != 0)
+        log_log(2, 3, "Fail to set user env 'NeedSync' to value '0' !\n");
+    return result == 0;
+}
+
+// Keeps the logs and restarts the phone, whose programs have ended.
+static int backupUpgradeFail()
+{
+    CommandShell("rm -rf /config/data/log/; cp -r /tmp/log /config/data/; cp -r /tmp/Messages* /config/data/log/ 2>/dev/null");
+    sleep(3);
+    std::ofstream("/proc/keypad/watchdog") << "1\n";
+    sleep(10);
+    return g_machine.shell("reboot");
+}
+
+int SettingsUpgradeServlet::upgrade(HttpRequest* request, HttpResponse*)
+{
+    return Install(request) ? 1 : backupUpgradeFail();
+}
+
+extern "C" HttpServlet* createSettingsUpgradeServlet() { return new SettingsUpgradeServlet; }

@@ -1,0 +1,161 @@
+#include <cstring>
+#include <filesystem>
+#include <fstream>
+#include <sstream>
+#include "PageTools.h"
+#include "PageUploads.h"
+#include "WebPage.h"
+
+namespace fs = std::filesystem;
+
+static constexpr char kCertificates[] = "/config/dot1x/", kVpn[] = "/config/openvpn", kFreshVpn[] = "/config/openvpn.new";
+
+struct EapFile {
+    const char *type, *path, *nameKey;
+};
+static constexpr EapFile kEapFiles[] = {{"ca", "/config/dot1x/ca.pem", "Network802_1CA_FileName"},
+                                        {"client", "/config/dot1x/client.pem", "Network802_1Device_FileName"}};
+
+class NetworkAdvServlet final : public WebPage {
+public:
+    NetworkAdvServlet()
+        : WebPage({"network-adv", "network-advanced", kNetworkTabs,
+                   {
+                       {"VlanWanSwitch", "AdvVLANItems"},
+                       {"VlanWanVid", "AdvVLANItems"},
+                       {"VlanWanPriority", "AdvVLANItems"},
+                       {"VlanPcSwitch", "AdvVLANItems"},
+                       {"VlanPcVid", "AdvVLANItems"},
+                       {"VlanPcPriority", "AdvVLANItems"},
+                       {"VpnSwitch", "AdvOpenVPN"},
+                       {"EthernetWANPortLink", "AdvPortLink"},
+                       {"EthernetPCPortLink", "AdvPortLink"},
+                       {"LLDPSwitch", "AdvLLDPItems"},
+                       {"LLDPPacketInterval", "AdvLLDPItems"},
+                       {"NetworkSIGNALTOS", "AdvVoiceQoS"},
+                       {"NetworkRTPTOS", "AdvVoiceQoS"},
+                       {"NetworkMaxRTPPort", "AdvLocalRTPPort"},
+                       {"NetworkMinRTPPort", "AdvLocalRTPPort"},
+                       {"NetworksnmpSwitch", "AdvSNMPItems"},
+                       {"NetworksnmpPort", "AdvSNMPItems"},
+                       {"NetworksnmpTrustedAddress", "AdvSNMPItems"},
+                       {"NetworkhttpPort", "AdvWebServer"},
+                       {"NetworkhttpsPort", "AdvWebServer"},
+                       {"Network802_1XMode", "Adv8021x"},
+                       {"Network802_1XIdentity", "Adv8021x"},
+                       {"NetworkRegSurgePrevention", "AdvRegSurgePrev"},
+                       {"NetworkLanSpanToPCPort", "AdvSpanToPcport"},
+                       {"VlanDhcpSwitch", "AdvVLANItems"},
+                       {"VlanDhcpOption", "AdvVLANItems"},
+                       {"NetworkIPv6AutoIPConf", "AdvICMPv6Status"},
+                       {"NetworkWanType", nullptr, PageSetting::SHOWN},
+                       {"HttpServerSwitch", "AdvWebServer"},
+                       {"HttpsServerSwitch", "AdvWebServer"},
+                       {"Network802_1XMD5Passwd", "Adv8021x", PageSetting::SECRET},
+                   }},
+                  {{"load", &NetworkAdvServlet::loadConfig, BY_DEFAULT},
+                   {"write", &NetworkAdvServlet::writeConfig, CHANGES},
+                   {"upload", &NetworkAdvServlet::uploadVPN, CHANGES},
+                   {"uploadCaFile", &NetworkAdvServlet::uploadEAP, CHANGES}})
+    {
+    }
+
+private:
+    bool FillPage(HttpRequest* request, TMPL_varlist* list) override;
+    int uploadEAP(HttpRequest* request, HttpResponse* response);
+    int uploadVPN(HttpRequest* request, HttpResponse* response);
+    // Network settings count after a restart, which the phone does by itself on this notice.
+    bool Restart() override
+    {
+        ToAll(ST_NETWORK).Send();
+        return true;
+    }
+    int ShowStored(HttpRequest* request, HttpResponse* response) override { return loadConfig(request, response); }
+};
+
+bool NetworkAdvServlet::FillPage(HttpRequest*, TMPL_varlist* list)
+{
+    std::list<std::string> configurations;
+    ReadFiles::FindFiles(&configurations, kVpn, ".cnf", false, true);
+    SetVariables(list, {{"VPNEnable", configurations.empty() ? "false" : "true"}});
+    if (fs::exists(std::string(kVpn) + "/vpn.cnf"))
+        SetVariables(list, {{"VPNFileShowName", "vpn.cnf"}});
+    for (const EapFile& file : kEapFiles)
+        if (fs::exists(file.path))
+            readConfigOperate(FILE_GLOBAL, file.nameKey, list, -1);
+    return true;
+}
+
+static int ShowResult(HttpResponse* response, bool isDone)
+{
+    return response->render("/phone/www/WEB-INFO/template/upload-result.htm",
+                            SetVariables(nullptr, {{"result", isDone ? "success" : ""}}));
+}
+
+int NetworkAdvServlet::uploadEAP(HttpRequest* request, HttpResponse* response)
+{
+    std::error_code error;
+    fs::create_directories(kCertificates, error);
+    const UploadedFile upload(request, "pemFile", "/config/dot1x/fileupload_XXXXXX");
+    const char* type = request->getParameter("type");
+    for (const EapFile& file : kEapFiles) {
+        if (!type || strcmp(type, file.type) != 0 || !upload.MoveTo(file.path))
+            continue;
+        writeConfigOperate(FILE_GLOBAL, file.nameKey, upload.GetName().c_str(), -1);
+        return ShowResult(response, true);
+    }
+    return ShowResult(response, false);
+}
+
+// OpenVPN runs as root: a configuration may set up the tunnel, but start no programs.
+static bool StartsPrograms(const fs::path& configuration)
+{
+    static constexpr const char* kForbidden[] = {
+        "up", "down", "plugin", "ipchange", "route-up", "route-pre-down", "tls-verify", "auth-user-pass-verify",
+        "client-connect", "client-disconnect", "learn-address", "config", "iproute", "tls-crypt-v2-verify"};
+    std::ifstream file(configuration);
+    std::string line;
+    while (std::getline(file, line)) {
+        std::istringstream words(line);
+        std::string directive, value;
+        words >> directive >> value;
+        directive.erase(0, directive.find_first_not_of("-\""));
+        directive = directive.substr(0, directive.find('"'));
+        if (directive == "script-security" && value != "0" && value != "1")
+            return true;
+        for (const char* forbidden : kForbidden)
+            if (directive == forbidden)
+                return true;
+    }
+    return false;
+}
+
+static bool IsHarmless(const fs::path& folder)
+{
+    std::error_code error;
+    for (const fs::directory_entry& entry : fs::recursive_directory_iterator(folder, error))
+        if (entry.is_regular_file() && StartsPrograms(entry.path()))
+            return false;
+    return !error;
+}
+
+// The old configuration stays until the new one is complete.
+int NetworkAdvServlet::uploadVPN(HttpRequest* request, HttpResponse* response)
+{
+    const UploadedFile upload(request, "pemFile", "/tmp/vpn_XXXXXX");
+    std::error_code error;
+    fs::remove_all(kFreshVpn, error);
+    fs::create_directories(kFreshVpn, error);
+    const bool isGood = upload.Exists() && UnpackArchive(upload.GetPath(), kFreshVpn) && IsHarmless(kFreshVpn);
+    if (isGood) {
+        fs::remove_all(kVpn, error);
+        fs::rename(kFreshVpn, kVpn, error);
+    }
+    const bool isDone = isGood && !error;
+    fs::remove_all(kFreshVpn, error);
+    return ShowResult(response, isDone);
+}
+
+// The phone keeps no names of servers that a page could show.
+extern "C" HttpServlet* createNetworkDNSCacheServlet() { return nullptr; }
+extern "C" HttpServlet* createNetworkAdvServlet() { return new NetworkAdvServlet; }

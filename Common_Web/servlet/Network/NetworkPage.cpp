@@ -1,0 +1,49 @@
+#include <cstring>
+#include "WebPage.h"
+
+class NetworkServlet final : public WebPage {
+public:
+    NetworkServlet()
+        : WebPage({"network", "network-basic", kNetworkTabs,
+                   {
+                       {"NetworkWanType", "BasicIpv4config", PageSetting::BOTH, {}, "ipv4type"},
+                       {"NetworkWanStaticIp", "BasicIpv4config"},
+                       {"NetworkWanStaticMask", "BasicIpv4config"},
+                       {"NetworkWanStaticGateWay", "BasicIpv4config"},
+                       {"NetworkWanStaticPriDns", "BasicIpv4config"},
+                       {"NetworkWanStaticSecDns", "BasicIpv4config"},
+                       {"NetworkIPAddressMode", "BasicIpaddressMode"},
+                       {"NetworkIPv6WANType", "BasicIpv6config", PageSetting::BOTH, {}, "ipv6type"},
+                       {"NetworkIPv6WanIP", "BasicIpv6config"},
+                       {"NetworkIPv6Prefix", "BasicIpv6config"},
+                       {"NetworkIPv6WanGateway", "BasicIpv6config"},
+                       {"NetworkIPv6WanPrimaryDNS", "BasicIpv6config"},
+                       {"NetworkIPv6WanSecondaryDNS", "BasicIpv6config"},
+                       {"NetworkPppoeUser", "BasicWanppoe"},
+                   }})
+    {
+    }
+
+private:
+    // PPPoE allows no VLAN.
+    void StoreMore(HttpRequest* request) override
+    {
+        const char* type = request->getParameter("ipv4type");
+        if (!type || strcmp(type, "1") != 0 || !PageUser(request).MayChange("BasicWanppoe"))
+            return;
+        for (const char* vlan : {"VlanWanSwitch", "VlanPcSwitch", "VlanDhcpSwitch"})
+            writeConfigOperate(FILE_GLOBAL, vlan, "0", -1);
+        const char* password = request->getParameter("NetworkPppoePin");
+        if (password && strcmp(password, kMask) != 0)
+            writeConfigOperate(FILE_GLOBAL, "NetworkPppoePin", password, -1);
+    }
+    // Network settings count after a restart, which the phone does by itself on this notice.
+    bool Restart() override
+    {
+        ToAll(ST_NETWORK).Send();
+        return true;
+    }
+    int ShowStored(HttpRequest* request, HttpResponse* response) override { return loadConfig(request, response); }
+};
+
+extern "C" HttpServlet* createNetworkServlet() { return new NetworkServlet; }

@@ -1,0 +1,31 @@
+#include "Security/CertificatePage.h"
+#include "PageUploads.h"
+#include "trace.h"
+
+int CertificatePage::upload(HttpRequest* request, HttpResponse* response)
+{
+    constexpr int kLargest = 0x4FFFFF;          // bytes
+    constexpr int kNoFile = -10;
+    if (request->getContentLength() > kLargest) {
+        SetNoticePage(response, false, GetName(), "The file is too large!");
+        return 1;
+    }
+    const UploadedFile file(request, "certificatefile", "/tmp/cert_XXXXXX");
+    const int result = file.Exists() ? Install(file.GetPath().c_str()) : kNoFile;
+    if (result == 0) {
+        log_log(2, 6, "upload certificate for %s success!\n", GetName());
+        response->sendRedirect(PageAddress(GetName()).c_str());
+        return 1;
+    }
+    log_log(2, 4, "Import certificate for %s error: %d\n", GetName(), result);
+    SetNoticePage(response, false, GetName(), WhyRefused(result));
+    return 1;
+}
+
+void CertificatePage::StoreMore(HttpRequest*) { UseCertificates(); }
+
+bool CertificatePage::Restart()
+{
+    sysReboot(5);
+    return true;
+}

@@ -1,0 +1,16 @@
+// Base of the two pages with certificates: upload, reboot, what transfers use.
+#pragma once
+#include "WebPage.h"
+
+class CertificatePage : public WebPage {
+public:
+    using WebPage::WebPage;
+    int upload(HttpRequest* request, HttpResponse* response);
+
+protected:
+    virtual int Install(const char* file) = 0;              // 0 is success
+    virtual const char* WhyRefused(int result) const = 0;
+    virtual void UseCertificates() = 0;                     // as the settings say
+    void StoreMore(HttpRequest* request) override;
+    bool Restart() override;
+};

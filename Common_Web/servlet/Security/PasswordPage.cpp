@@ -1,0 +1,74 @@
+#include <cstring>
+#include "Access/Logins.h"
+#include "WebPage.h"
+#include "configParser.h"
+#include "filePassword.h"
+#include "trace.h"
+
+class SecurityServlet final : public WebPage {
+public:
+    SecurityServlet()
+        : WebPage({"security", "password", kSecurityTabs, {}},
+                  {{"load", &SecurityServlet::loadConfig}, {"write", &SecurityServlet::writeConfig, CHANGES}})
+    {
+    }
+    int writeConfig(HttpRequest* request, HttpResponse* response) override;
+
+private:
+    bool FillPage(HttpRequest* request, TMPL_varlist* list) override;
+};
+
+// Whose passwords somebody may set
+static bool Manages(const std::string& identity, const std::string& other)
+{
+    if (other == "var" && configParser_GetConfigString("AdvancedVarEnabled") == "0")
+        return false;
+    if (identity == "admin")
+        return other == "admin" || other == "var" || other == "user";
+    return (identity == "var" && (other == "var" || other == "user")) || (identity == "user" && other == "user");
+}
+
+bool SecurityServlet::FillPage(HttpRequest* request, TMPL_varlist* list)
+{
+    const std::string me = PageUser(request).GetIdentity();
+    TMPL_loop* loop = nullptr;
+    for (const std::string& name : filePassword(kPasswordFile).GetUsers()) {
+        std::string identity;
+        GetIdentityByName(name.c_str(), identity);
+        if (Manages(me, identity))
+            loop = AddRow(loop, {{"typeName", name}, {"typeValue", identity}, {"selected", identity == me ? "selected" : ""}});
+    }
+    TMPL_add_loop(list, "userTypeLoop", loop);
+    return true;
+}
+
+int SecurityServlet::writeConfig(HttpRequest* request, HttpResponse* response)
+{
+    const std::string me = PageUser(request).GetIdentity();
+    const auto text = [=](const char* name) { return request->getParameter(name) ? request->getParameter(name) : ""; };
+    const std::string who = text("mode"), password = text("editNewPassword");
+    const auto refuse = [=](const char* reason) {
+        SetNoticePage(response, false, GetName(), reason);
+        return 1;
+    };
+    if (me.empty() || who.empty() || password.empty()) {
+        log_log(2, 3, "SecurityServlet::writeConfig para error\n");
+        return refuse("Error:The password is error!");
+    }
+    if (!Manages(me, who))
+        return refuse("Error:You don't have enough jurisdiction!");
+    std::string user;
+    GetNameByIdentity(user, who.c_str());
+    filePassword file(kPasswordFile);
+    if (who == me && !file.IsRightUserPassword(user.c_str(), text("editOldPassword"))) {
+        log_log(2, 4, "%s password is error!\n", user.c_str());
+        return refuse("Error:The password is error!");
+    }
+    if (!file.SetUserPassword(user.c_str(), password.c_str()) || !file.SaveToFile(kPasswordFile))
+        return refuse("Error:The password was not changed!");
+    log_log(2, 6, "%s Password has been changed!\n", user.c_str());
+    SetNoticePage(response, false, "Password", "You have changed the password!");
+    return 1;
+}
+
+extern "C" HttpServlet* createSecurityServlet() { return new SecurityServlet; }

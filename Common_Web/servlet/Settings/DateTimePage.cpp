@@ -1,0 +1,253 @@
+#include <pugixml.hpp>
+#include <charconv>
+#include <cstdio>
+#include <cstring>
+#include "DeviceLib.h"
+#include "PageDevice.h"
+#include "PageTools.h"
+#include "WebPage.h"
+#include "configParser.h"
+#include "trace.h"
+
+class SettingsDateTimeServlet final : public WebPage {
+public:
+    SettingsDateTimeServlet()
+        : WebPage({"settings-datetime", "settings-datetime", kSettingsTabs,
+                   {
+                       {"LocalTimeDhcpTimeSwitch", "SettingsDHCPTime"},
+                       {"LocalTimeType", "rowTimeType"},
+                       {"LocalTimeTimeFormatType", "SettingsTimeFormatSetting", PageSetting::BOTH, kFormat},
+                       {"LocalTimeDateFormatType", "SettingsDateFormatSetting", PageSetting::BOTH, kFormat},
+                       {"LocalTimeServer1", "SettingsPrimServer"},
+                       {"LocalTimeServer2", "SettingsSecServer"},
+                       {"TimeInterval", "SettingsUpdateInterval"},
+                       {"LocalTimeDaylightSaving", "SettingsDaylightTime"},
+                       {"DSTTimeType", "SettingsDaylightTime", PageSetting::STORED},
+                   },
+                   {},
+                   {"SettingsTimeZone", "SettingsManualTime", "daylight-week", "daylight-day", "offset"}},
+                  {{"load", &SettingsDateTimeServlet::loadConfig},
+                   {"write", &SettingsDateTimeServlet::writeConfig, CHANGES},
+                   {"TimeZoneChanged", &SettingsDateTimeServlet::onTimeZoneChanged}})
+    {
+    }
+
+private:
+    static constexpr Notice kFormat = ToAll(ST_TIMEFORMAT, 2);
+
+    bool FillPage(HttpRequest* request, TMPL_varlist* list) override;
+    void StoreMore(HttpRequest* request) override;
+    int onTimeZoneChanged(HttpRequest* request, HttpResponse* response);
+};
+
+// Rules of daylight saving: "3/2/7/2" is month, week, day and hour, "3/28/2" month, day and hour.
+
+static int CheckDSTTime(const std::string& type, const std::string& text)
+{
+    int month, second, third, hour;
+    const int count = sscanf(text.c_str(), "%d/%d/%d/%d", &month, &second, &third, &hour);
+    if (count < 3 || month < 1 || month > 12)
+        return 0;
+    if (type == "1")
+        return count == 4 && second >= 1 && second <= 5 && third >= 1 && third <= 7 && hour >= 0 && hour <= 23;
+    static constexpr int kDays[] = {31, 29, 31, 30, 31, 30, 31, 31, 30, 31, 30, 31};
+    return type == "0" && count == 3 && second >= 1 && second <= kDays[month - 1] && third >= 0 && third <= 23;
+}
+
+struct DaylightRule {
+    std::string type, start, end, offset;       // type: 0 by date, 1 by week
+};
+
+static std::string Offset(const std::string& minutes)
+{
+    const int value = atoi(minutes.c_str());
+    return value >= -300 && value <= 300 ? minutes : "";
+}
+
+static std::string Part(const std::string& rule, int place)
+{
+    VNList<std::string> parts;
+    String2List(parts, rule, '/');
+    for (const std::string& part : parts)
+        if (place-- == 0)
+            return part;
+    return "";
+}
+
+// The names of the parts in the order of a rule
+static std::vector<const char*> PartNames(const std::string& type)
+{
+    return type == "1" ? std::vector<const char*>{"Month", "Week", "Day", "Hour"}
+                       : std::vector<const char*>{"Month", "Day", "Hour"};
+}
+
+// Time zones
+
+struct ZoneFile {
+    ZoneFile()
+    {
+        for (const char* path : {"/config/data/AutoDST.xml", "/phone/factory/data/AutoDST.xml"}) {
+            if (document.load_file(path))
+                return;
+            log_log(2, 4, "Can't load timezone from config [%s] !\n", path);
+        }
+    }
+    pugi::xml_node Find(const std::string& zone) const
+    {
+        return document.first_child().find_child([&](pugi::xml_node node) { return zone == node.attribute("szZone").value(); });
+    }
+    pugi::xml_document document;
+};
+
+static DaylightRule RuleOf(const pugi::xml_node& zone)
+{
+    const auto text = [&](const char* name) { return std::string(zone.attribute(name).value()); };
+    return {text("iType"), text("szStart"), text("szEnd"), Offset(text("szOffset"))};
+}
+
+// A zone that the file no longer has marks the first one of its time.
+static TMPL_loop* GetZoneLoop(const std::string& time, const std::string& zone)
+{
+    constexpr int kMostRows = 300;
+    const ZoneFile file;
+    const auto isChosen = [&](const pugi::xml_node& node, bool exactly) {
+        return time == node.attribute("szTime").value() && (!exactly || zone == node.attribute("szZone").value());
+    };
+    bool exactly = false, isMarked = false;
+    for (const pugi::xml_node& node : file.document.first_child())
+        exactly |= isChosen(node, true);
+    TMPL_loop* loop = nullptr;
+    int rows = 0;
+    for (const pugi::xml_node& node : file.document.first_child()) {
+        const std::string offset = node.attribute("szTime").value(), name = node.attribute("szZone").value();
+        if (offset.empty() || name.empty() || ++rows > kMostRows)
+            continue;
+        const bool isMark = !isMarked && isChosen(node, exactly);
+        isMarked |= isMark;
+        loop = AddRow(loop, {{"selValue", offset + " " + name}, {"selName", offset + " " + name},
+                             {"selected", isMark ? "selected" : ""}});
+    }
+    return loop;
+}
+
+static DaylightRule CurrentRule(const std::string& zone)
+{
+    DaylightRule rule = {configParser_GetConfigString("DSTTimeType"), configParser_GetConfigString("DSTStartTime"),
+                         configParser_GetConfigString("DSTEndTime"), configParser_GetConfigString("DSTOffSetTime")};
+    if (configParser_GetConfigString("LocalTimeDaylightSaving") == "2") {
+        const ZoneFile file;
+        if (const pugi::xml_node node = file.Find(zone))
+            rule = RuleOf(node);
+        if (rule.type.empty())
+            rule = {"0", "", "", ""};
+    }
+    for (std::string* time : {&rule.start, &rule.end})
+        if (!CheckDSTTime(rule.type, *time))
+            *time = rule.type == "1" ? "0/0/0/" : "//";
+    return rule;
+}
+
+bool SettingsDateTimeServlet::FillPage(HttpRequest*, TMPL_varlist* list)
+{
+    const std::string zone = configParser_GetConfigString("CurrentTimeZoneZone");
+    TMPL_add_loop(list, "timezoneLoop", GetZoneLoop(configParser_GetConfigString("CurrentTimeZoneTime"), zone));
+    const time_t seconds = netGetLocalTime();
+    tm now{};
+    localtime_r(&seconds, &now);
+    SetVariables(list, {{"ManualYear", now.tm_year + 1900}, {"ManualMonth", now.tm_mon + 1},
+                        {"ManualDay", now.tm_mday}, {"ManualHour", now.tm_hour},
+                        {"ManualMinute", now.tm_min}, {"ManualSecond", now.tm_sec}});
+
+    const DaylightRule rule = CurrentRule(zone);
+    int place = 0;
+    for (const char* part : PartNames(rule.type)) {
+        SetVariables(list, {{(std::string("sS") + part).c_str(), Part(rule.start, place)},
+                            {(std::string("sE") + part).c_str(), Part(rule.end, place)}});
+        ++place;
+    }
+    SetVariables(list, {{"DSTTimeType", rule.type == "1" ? "byWeek" : "byDate"}, {"DSTOffSetTime", Offset(rule.offset)}});
+    GetTR069Supported(list);
+    return true;
+}
+
+int SettingsDateTimeServlet::onTimeZoneChanged(HttpRequest* request, HttpResponse* response)
+{
+    const std::string text = request->getParameter("z") ? request->getParameter("z") : "";
+    const size_t blank = text.find(' ');
+    const ZoneFile file;
+    const pugi::xml_node node = file.Find(blank == std::string::npos ? "" : text.substr(blank + 1));
+    if (!node)
+        return 0;
+    const DaylightRule rule = RuleOf(node);
+    if (rule.type.empty())
+        return response->print("{Type:3}");
+    if (rule.type != "0" && rule.type != "1")
+        return 1;
+    std::string answer = "{Type:'" + rule.type + "'";
+    for (const auto& [letter, time] : {std::pair("s", rule.start), std::pair("e", rule.end)}) {
+        int place = 0;
+        for (const char* part : PartNames(rule.type))
+            answer += std::string(",") + letter + part + ":'" + Part(time, place++) + "'";
+    }
+    return response->print((answer + ",offset:'" + rule.offset + "'}").c_str());
+}
+
+// Storing
+
+static void SetTimeZone(HttpRequest* request)
+{
+    const char* zone = request->getParameter("TimeZoneAndName");
+    if (!zone || !PageUser(request).MayChange("SettingsTimeZone"))
+        return;
+    const char* blank = strchr(zone, ' ');
+    writeConfigOperate(FILE_GLOBAL, "CurrentTimeZoneTime", blank ? std::string(zone, blank).c_str() : "", -1);
+    writeConfigOperate(FILE_GLOBAL, "CurrentTimeZoneZone", blank ? blank + 1 : "", -1);
+}
+
+static void SetDayLight(HttpRequest* request)
+{
+    const auto text = [=](const std::string& name) {
+        const char* value = request->getParameter(name.c_str());
+        return std::string(value ? value : "");
+    };
+    const std::string type = text("DSTTimeType");
+    if (text("LocalTimeDaylightSaving") != "1" || !PageUser(request).MayChange("SettingsDaylightTime"))
+        return;
+    for (const auto& [key, letter] : {std::pair("DSTStartTime", "S"), std::pair("DSTEndTime", "E")}) {
+        std::string rule;
+        for (const char* part : PartNames(type))
+            rule += (rule.empty() ? "" : "/") + text(std::string(type == "1" ? "sWeek" : "sDate") + letter + part);
+        if (CheckDSTTime(type, rule))
+            writeConfigOperate(FILE_GLOBAL, key, rule.c_str(), -1);
+    }
+    writeConfigOperate(FILE_GLOBAL, "DSTOffSetTime", request, -1);
+}
+
+// Only a whole date and time sets the clock.
+static bool SetManualTime(HttpRequest* request)
+{
+    static constexpr const char* kFields[] = {"ManualYear", "ManualMonth", "ManualDay",
+                                              "ManualHour", "ManualMinute", "ManualSecond"};
+    int values[std::size(kFields)];
+    for (size_t i = 0; i < std::size(kFields); ++i) {
+        const char* text = request->getParameter(kFields[i]);
+        if (!text || std::from_chars(text, text + strlen(text), values[i]).ec != std::errc())
+            return false;
+    }
+    return PageUser(request).MayChange("SettingsManualTime") &&
+           netSetLocalTime(values[0], values[1], values[2], values[3], values[4], values[5]) == 0;
+}
+
+void SettingsDateTimeServlet::StoreMore(HttpRequest* request)
+{
+    const char* type = request->getParameter("LocalTimeType");
+    if (type && strcmp(type, "1") == 0) {
+        SetTimeZone(request);
+        SetDayLight(request);
+        ToAll(ST_DATETIME).Send();
+    }
+    const bool byHand = type && strcmp(type, "0") == 0 && SetManualTime(request);
+    ToAll(ST_TIMEFORMAT, byHand ? 0 : 1).Send();
+}
+
+extern "C" HttpServlet* createSettingsDateTimeServlet() { return new SettingsDateTimeServlet; }

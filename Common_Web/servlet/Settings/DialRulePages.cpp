@@ -1,0 +1,152 @@
+#include <pugixml.hpp>
+#include <cstring>
+#include "PageDevice.h"
+#include "PageTools.h"
+#include "WebPage.h"
+#include "trace.h"
+
+constexpr int kMostRules = 100, kRows = 10;
+
+struct RuleAttribute {
+    const char *name, *variable, *field;        // in the file; of the page; of its form
+};
+
+// A page with rules that can be added, changed and deleted.
+class DialRulePage : public WebPage {
+public:
+    struct Kind {
+        const char *page, *tab, *level, *file;
+        std::vector<RuleAttribute> attributes;
+        Notice changed;
+    };
+    explicit DialRulePage(const Kind& kind)
+        : WebPage({kind.page, kind.tab, kDialRuleTabs, {}, {}, {kind.level}},
+                  {{"load", &DialRulePage::loadConfig},
+                   {"add", &DialRulePage::Add, CHANGES},
+                   {"edit", &DialRulePage::Edit, CHANGES},
+                   {"del", &DialRulePage::Del, CHANGES}}),
+          m_vKind(kind)
+    {
+    }
+
+private:
+    bool FillPage(HttpRequest* request, TMPL_varlist* list) override;
+    int Add(HttpRequest* request, HttpResponse* response);
+    int Edit(HttpRequest* request, HttpResponse* response);
+    int Del(HttpRequest* request, HttpResponse* response);
+
+    template <class Change> int Store(HttpRequest* request, HttpResponse* response, Change change);
+    void SetAttributes(HttpRequest* request, pugi::xml_node rule) const;
+
+    const Kind m_vKind;
+};
+
+static int Count(const pugi::xml_node& root)
+{
+    const auto rules = root.children();
+    return int(std::distance(rules.begin(), rules.end()));
+}
+
+bool DialRulePage::FillPage(HttpRequest*, TMPL_varlist* list)
+{
+    pugi::xml_document document;
+    if (!document.load_file(m_vKind.file))
+        log_log(2, 4, "loadConfig... error to get root element\n");
+    const pugi::xml_node root = document.first_child();
+    pugi::xml_node rule = root.first_child();
+    TMPL_loop* loop = nullptr;
+    for (int row = 1; row <= kMostRules && (rule || row <= kRows); ++row, rule = rule.next_sibling()) {
+        TMPL_varlist* variables = SetVariables(nullptr, {{"row", row}, {"setColor", (row - 1) % 2}});
+        for (const RuleAttribute& attribute : m_vKind.attributes)
+            SetVariables(variables, {{attribute.variable, rule.attribute(attribute.name).value()}});
+        loop = TMPL_add_varlist(loop, variables);
+    }
+    TMPL_add_loop(list, "TRLoop", loop);
+    SetVariables(list, {{"max", kMostRules}});
+    GetTR069Supported(list);
+    return true;
+}
+
+void DialRulePage::SetAttributes(HttpRequest* request, pugi::xml_node rule) const
+{
+    for (const RuleAttribute& attribute : m_vKind.attributes) {
+        pugi::xml_attribute stored = rule.attribute(attribute.name);
+        const char* value = request->getParameter(attribute.field);
+        (stored ? stored : rule.append_attribute(attribute.name)) = value ? value : "";
+    }
+}
+
+// change answers why it refuses, or null.
+template <class Change> int DialRulePage::Store(HttpRequest* request, HttpResponse* response, Change change)
+{
+    pugi::xml_document document;
+    const char* reason = "Error:The rules cannot be read!";
+    if (!PageUser(request).MayChange(m_vKind.level))
+        reason = "Error:You don't have enough jurisdiction!";
+    else if (document.load_file(m_vKind.file) && document.first_child())
+        reason = change(document.first_child());
+    if (!reason && !document.save_file(m_vKind.file, "\t"))
+        reason = "Error:No space left!";
+    if (reason) {
+        log_log(2, 4, "%s: %s\n", GetName(), reason);
+        SetNoticePage(response, false, GetName(), reason);
+        return 0;
+    }
+    m_vKind.changed.Send();
+    response->sendRedirect(PageAddress(GetName()).c_str());
+    return 1;
+}
+
+int DialRulePage::Add(HttpRequest* request, HttpResponse* response)
+{
+    return Store(request, response, [=](pugi::xml_node root) -> const char* {
+        if (Count(root) >= kMostRules)
+            return "Error:Too many rules!";
+        SetAttributes(request, root.append_child("Data"));
+        return nullptr;
+    });
+}
+
+int DialRulePage::Edit(HttpRequest* request, HttpResponse* response)
+{
+    const char* place = request->getParameter("currentIndex");
+    return Store(request, response, [=](pugi::xml_node root) -> const char* {
+        int left = place ? atoi(place) : 0;
+        for (pugi::xml_node rule : root.children())
+            if (--left == 0)
+                SetAttributes(request, rule);
+        return nullptr;
+    });
+}
+
+int DialRulePage::Del(HttpRequest* request, HttpResponse* response)
+{
+    const char* marked = request->getParameter("recountNum");
+    VNList<std::string> places;
+    String2List(places, marked ? marked : "", ',');
+    return Store(request, response, [&](pugi::xml_node root) -> const char* {
+        std::vector<pugi::xml_node> rules;
+        for (const pugi::xml_node& rule : root.children())
+            rules.push_back(rule);
+        for (const std::string& place : places)
+            if (const int number = atoi(place.c_str()); number >= 1 && number <= int(rules.size()))
+                root.remove_child(rules[number - 1]);           // nothing when it is gone already
+        return nullptr;
+    });
+}
+
+extern "C" HttpServlet* createSettingsDialplanServlet()
+{
+    return new DialRulePage({"settings-dialplan", "replace-rule", "PhoneReplaceRuleControl", "/config/data/DialPlan.xml",
+                             {{"Prefix", "textPrefix", "editPrefix"},
+                              {"Replace", "textReplace", "editReplace"},
+                              {"LineID", "textAccount", "editAccount"}},
+                             ToPhone(ST_DIALPLAN)});
+}
+
+extern "C" HttpServlet* createSettingsDialnowServlet()
+{
+    return new DialRulePage({"settings-dialnow", "dial-now", "PhoneDialnowControl", "/config/data/DialNow.xml",
+                             {{"DialNowRule", "textRule", "editRule"}, {"LineID", "textAccount", "editAccount"}},
+                             ToPhone(ST_DIALNOW)});
+}

@@ -1,0 +1,190 @@
+#include <cstdio>
+#include <cstdlib>
+#include <cstring>
+#include "Features/UnlockPin.h"
+#include "PageDevice.h"
+#include "PageMedia.h"
+#include "PageTools.h"
+#include "PageUploads.h"
+#include "WebPage.h"
+#include "configParser.h"
+#include "etlMessage.h"
+#include "trace.h"
+
+static constexpr char kRings[] = "/data/userdata/sound/", kWallpapers[] = "/data/userdata/wallpaper/";
+
+class SettingsPreferenceServlet final : public WebPage {
+public:
+    SettingsPreferenceServlet()
+        : WebPage({"settings-preference", "settings-preference", kSettingsTabs,
+                   {
+                       {"PredialAutodial", "SettingsLiveDialpad"},
+                       {"LanguageWebLang", "SettingsWebLanguage"},
+                       {"EnableWatchDog", "SettingsWatchdog", PageSetting::BOTH, ToAll(ST_PREFERENCE)},
+                       {"InterDigitTime", "SettingsInterDigitTime"},
+                       {"InactiveLevel", "SettingsUnusedBackLight"},
+                       {"ActiveLevel", "SettingsActiveLevel", PageSetting::BOTH, ToPhone(ST_BACKLIGHT)},
+                       {"BacklightLevel", "SettingsBacklightTime", PageSetting::SHOWN},
+                       {"BacklightTime", "SettingsBacklightTime", PageSetting::SHOWN},
+                       {"Ringtype", "SettingsRingTypeSetting", PageSetting::SHOWN},
+                   },
+                   {},
+                   {"SettingsContrastCtrl", "SettingsWallpaper"}},
+                  {{"load", &SettingsPreferenceServlet::loadConfig, BY_DEFAULT},
+                   {"write", &SettingsPreferenceServlet::writeConfig, CHANGES},
+                   {"upload", &SettingsPreferenceServlet::uploadRing, CHANGES},
+                   {"deleteRing", &SettingsPreferenceServlet::deleteRing, CHANGES},
+                   {"uploadWallpaper", &SettingsPreferenceServlet::uploadWallpaper, CHANGES},
+                   {"deleteWallpaper", &SettingsPreferenceServlet::deleteWallpaper, CHANGES}})
+    {
+    }
+
+private:
+    bool FillPage(HttpRequest* request, TMPL_varlist* list) override;
+    void StoreMore(HttpRequest* request) override;
+
+    int uploadRing(HttpRequest* request, HttpResponse* response);
+    int deleteRing(HttpRequest* request, HttpResponse* response);
+    int uploadWallpaper(HttpRequest* request, HttpResponse* response);
+    int deleteWallpaper(HttpRequest* request, HttpResponse* response);
+    int Refuse(HttpResponse* response, const char* reason) const
+    {
+        log_log(2, 4, "%s\n", reason);
+        SetNoticePage(response, false, GetName(), reason);
+        return 0;
+    }
+    int ShowAgain(HttpResponse* response) const
+    {
+        response->sendRedirect(PageAddress(GetName()).c_str());
+        return 1;
+    }
+};
+
+static TMPL_loop* GetLevelLoop(const char* key)
+{
+    const std::string chosen = configParser_GetConfigString(key);
+    TMPL_loop* loop = nullptr;
+    for (int level = 1; level <= 10; ++level)
+        loop = AddRow(loop, {{"selValue", level}, {"selName", level},
+                             {"selected", std::to_string(level) == chosen ? "selected" : ""}});
+    return loop;
+}
+
+bool SettingsPreferenceServlet::FillPage(HttpRequest*, TMPL_varlist* list)
+{
+    std::list<std::string> languages;
+    ReadFiles::FindFiles(&languages, "/phone/www/htdocs/language", ".js", false, false);
+    TMPL_loop* loop = nullptr;
+    for (const std::string& language : languages)
+        loop = AddRow(loop, {{"selValue", language}, {"selName", language}});
+    TMPL_add_loop(list, "languageLoop", loop);
+    TMPL_add_loop(list, "activeLevelLoop", GetLevelLoop("ActiveLevel"));
+    TMPL_add_loop(list, "contrastLoop", GetLevelLoop("ContrastLevel"));
+    TMPL_add_loop(list, "wallpaperLoop", GetWallpaperLoop(configParser_GetConfigString("CurrentWallpaper").c_str()));
+    TMPL_add_loop(list, "ringTypeloop",
+                  GetRingToneLoop(configParser_GetConfigString("Ringtype").c_str(), RING_PLAIN, true));
+    SetVariables(list, {{"ColorfulScreen", "true"}});
+    GetTR069Supported(list);
+    return true;
+}
+
+// What the screen's own program is told
+static constexpr struct ScreenSetting {
+    const char *key, *level;
+    uint32_t message;
+    bool withValue;
+} kScreenSettings[] = {{"BacklightLevel", "SettingsBacklightTime", SCREEN_MSG_BACKLIGHT_LEVEL, true},
+                       {"BacklightTime", "SettingsBacklightTime", SCREEN_MSG_BACKLIGHT_TIME, false},
+                       {"ContrastLevel", "SettingsContrastCtrl", SCREEN_MSG_CONTRAST, true}};
+
+void SettingsPreferenceServlet::StoreMore(HttpRequest* request)
+{
+    const PageUser user(request);
+    const auto isStored = [&](const char* key, const char* level) {
+        return request->getParameter(key) && user.MayChange(level) &&
+               writeConfigOperate(FILE_GLOBAL, key, request, -1) == 1;
+    };
+    for (const ScreenSetting& setting : kScreenSettings)
+        if (isStored(setting.key, setting.level))
+            msgPostMsgToThread(msgGetThreadByName("app_screenui"), setting.message,
+                               setting.withValue ? atoi(request->getParameter(setting.key)) : 0, 0);
+    if (isStored("CurrentWallpaper", "SettingsWallpaper")) {
+        ToPhone(ST_WALLPAPER, 1).Send();
+        ToPhone(ST_WALLPAPER, 0).Send();
+    }
+    if (!GetRealRingName(request->getParameter("Ringtype")).empty())
+        isStored("Ringtype", "SettingsRingTypeSetting");
+    StoreUnlockPin(request, "PhoneUnlockPIN");
+}
+
+// Rings
+
+int SettingsPreferenceServlet::uploadRing(HttpRequest* request, HttpResponse* response)
+{
+    constexpr long kMostBytes = 8 * 1024 * 1024, kKeptFree = 2555904;
+    std::string reason;
+    if (!CheckUploadFile(request, "/data/", kRings, reason, true, kMostBytes, kKeptFree))
+        return Refuse(response, reason.c_str());
+    const UploadedFile ring(request, "nameUploadRing", std::string(kRings) + "ringtone_XXXXXX");
+    if (!ring.Exists() || ring.GetName().empty())
+        return Refuse(response, "Error:File isn't exist!");
+    if (!ring.MoveTo(kRings + ring.GetName()))
+        return Refuse(response, "Error:File upload error!");
+    ToPhone(ST_RING).Send();
+    return ShowAgain(response);
+}
+
+static void RemoveWithSum(const std::string& file)
+{
+    remove(file.c_str());
+    remove((file + ".MD5").c_str());
+}
+
+int SettingsPreferenceServlet::deleteRing(HttpRequest* request, HttpResponse* response)
+{
+    const char* ring = request->getParameter("Ringtype");
+    const std::string name = GetRealRingName(ring);
+    if (!IsPlainFileName(name))
+        return Refuse(response, "Error:Delete ring error!");
+    const std::string current = configParser_GetConfigString("Ringtype");
+    if (current == name || current == ring)
+        writeConfigOperate(FILE_GLOBAL, "Ringtype", current == name ? "Ring1.wav" : "Resource:Ring1.wav", -1);
+    RemoveWithSum(kRings + name);
+    ToPhone(ST_RING).Send();
+    return ShowAgain(response);
+}
+
+// Wallpapers
+
+int SettingsPreferenceServlet::uploadWallpaper(HttpRequest* request, HttpResponse* response)
+{
+    constexpr int kMostBytes = 5242879;
+    if (request->getContentLength() > kMostBytes)
+        return Refuse(response, "The file is too large,please less than 5M!");
+    const UploadedFile picture(request, "nameUploadWallpaper", std::string(kWallpapers) + "ringtone_XXXXXX");
+    if (!picture.Exists() || picture.GetName().empty())
+        return Refuse(response, "Error:File isn't exist!");
+    switch (ProcessUserPhoto(picture.GetPath(), kWallpapers + picture.GetName(), 480, 272, 5242280, true)) {
+        case 1:
+            ToPhone(ST_WALLPAPER, 1).Send();
+            return ShowAgain(response);
+        case 2: return Refuse(response, "Fail to upload photo ! [The Resolution of the picture is too large]");
+        default: return Refuse(response, "Fail to upload photo ! [Can not compress the picture]");
+    }
+}
+
+int SettingsPreferenceServlet::deleteWallpaper(HttpRequest* request, HttpResponse* response)
+{
+    const char* wallpaper = request->getParameter("Wallpapertype");
+    std::string owner;
+    const std::string name = GetRealRingName(wallpaper, &owner);
+    if (owner != "Config" || !IsPlainFileName(name))
+        return Refuse(response, "Error:Only your own wallpapers can be deleted!");
+    if (configParser_GetConfigString("CurrentWallpaper") == wallpaper)
+        writeConfigOperate(FILE_GLOBAL, "CurrentWallpaper", "pictures (01).png", -1);
+    RemoveWithSum(kWallpapers + name);
+    ToPhone(ST_WALLPAPER, 1).Send();
+    return ShowAgain(response);
+}
+
+extern "C" HttpServlet* createSettingsPreferenceServlet() { return new SettingsPreferenceServlet; }

@@ -1,0 +1,68 @@
+#include <cstring>
+#include "PageDevice.h"
+#include "WebPage.h"
+#include "etlMessage.h"
+#include "trace.h"
+
+class SettingsAutoProvisionServlet final : public WebPage {
+public:
+    SettingsAutoProvisionServlet()
+        : WebPage({"settings-autop", "settings-autop", kSettingsTabs,
+                   {
+                       {"AutoProvisionEnablePNP", "PhonePNPActive"},
+                       {"AutoProvisionEnableDHCPOption", "PhonedhcpActive"},
+                       {"AutoProvisionOptionType", "PhoneCustomOption"},
+                       {"DhcpOptionValue", "PhoneDHCPOptionValue"},
+                       {"AutoProvisionServerURL", "PhoneServerURL"},
+                       {"AutoProvisionUser", "PhoneAutoProvisionAccount"},
+                       {"AutoProvisionRepeatMinutes", "PhoneRepeatInterval"},
+                       {"AutoProvisionWeeklyBeginTime", "PhoneAutopTime"},
+                       {"AutoProvisionWeeklyEndTime", "PhoneAutopTime"},
+                       {"AutoProvisionWeeklyMask", "PhoneDayofWeek"},
+                       {"ForbidZeroSwitch", "PhoneZeroSwitch"},
+                       {"ZeroWaitTime", "PhoneWaitTime"},
+                       {"AutoProvisionEnableWeekly", "PhoneWeeklyActive"},
+                       {"AutoProvisionPowerOn", "PhonePoweronActive"},
+                       {"AutoProvisionRepeat", "PhoneRepeatlyActive"},
+                       {"AutoProvisionPassword", "PhoneAutoProvisionPassword", PageSetting::SECRET},
+                       {"AutoProvisionAESKey16", "PhoneCommonAESkey", PageSetting::SECRET},
+                       {"AutoProvisionAESKey16MAC", "PhoneMACOrientedAESkey", PageSetting::SECRET},
+                       {"AutoProvisionZIZOptionPNP", nullptr, PageSetting::SHOWN},
+                   },
+                   {},
+                   {"PhonebtnAutopNow"}},
+                  {{"load", &SettingsAutoProvisionServlet::loadConfig},
+                   {"write", &SettingsAutoProvisionServlet::writeConfig, CHANGES},
+                   {"result", &SettingsAutoProvisionServlet::PrintState}})
+    {
+    }
+
+    int writeConfig(HttpRequest* request, HttpResponse* response) override
+    {
+        const char* now = request->getParameter("now");
+        if (!now) {
+            log_log(2, 4, "SettingsAutoProvisionServlet::writeConfig() para error\n");
+            return 0;
+        }
+        if (strcmp(now, "true") != 0 || !PageUser(request).MayChange("PhonebtnAutopNow"))
+            return WebPage::writeConfig(request, response);
+        StoreSettings(request);
+        msgPostMsgToThread(msgGetThreadByName("autoServer"), AUTOP_MSG_START, 0, 0);
+        SetNoticePage(response, true, GetName(), "Configuration updating ...");
+        return 1;
+    }
+
+private:
+    bool FillPage(HttpRequest*, TMPL_varlist* list) override
+    {
+        GetTR069Supported(list);
+        return true;
+    }
+    int PrintState(HttpRequest*, HttpResponse* response)
+    {
+        constexpr int kPatience = 1000;         // ms
+        return response->print(AskThread("autoServer", AUTOP_MSG_GET_STATE, 0, 0, kPatience) ? "autoprovision" : "idle");
+    }
+};
+
+extern "C" HttpServlet* createSettingsAutoProvisionServlet() { return new SettingsAutoProvisionServlet; }
