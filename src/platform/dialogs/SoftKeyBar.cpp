@@ -9,6 +9,7 @@
 #include "standin.h"
 
 constexpr int kKeyWidth = 120, kKeyHeight = 40;
+constexpr int kSmallestLetters = 12;
 
 qSoftButton::qSoftButton(QWidget* parent) : QPushButton(parent)
 {
@@ -25,6 +26,14 @@ void qSoftButton::SetTone(int tone)
     update();
 }
 
+// Smaller letters for a long label, so that it is not cut.
+static QFont FittingFont(QFont font, const QString& label, int width)
+{
+    while (font.pointSize() > kSmallestLetters && QFontMetrics(font).horizontalAdvance(label) > width)
+        font.setPointSize(font.pointSize() - 1);
+    return font;
+}
+
 void qSoftButton::paintEvent(QPaintEvent*)
 {
     if (text().isEmpty())
@@ -34,7 +43,9 @@ void qSoftButton::paintEvent(QPaintEvent*)
     const auto face = m_tone == SOFTKEY_GOOD ? theme::kGood : m_tone == SOFTKEY_BAD ? theme::kBad : QPalette::Button;
     theme::DrawBox(painter, key, 6, palette().color(isDown() ? theme::kAccent : face));
     painter.setPen(palette().color(isDown() ? QPalette::HighlightedText : QPalette::ButtonText));
-    theme::DrawText(painter, key.adjusted(5, 0, -5, 0), Qt::AlignCenter, text());
+    const QRect place = key.adjusted(5, 0, -5, 0);
+    painter.setFont(FittingFont(font(), text(), place.width()));
+    theme::DrawText(painter, place, Qt::AlignCenter, text());
 }
 
 CSoftKeyBar::CSoftKeyBar(QWidget* parent) : QWidget(parent)
