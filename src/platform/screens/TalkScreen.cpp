@@ -67,7 +67,10 @@ bool CTalkScreen::Show(const DataLogic2UI& data)
     setObjectName(toQString(data.strDlgName));
     m_party = isNew ? 0 : m_party;
     ShowInput(data, isNew);
+    const int secondsLeft = isNew ? 0 : m_face.secondsLeft;
     m_face = TalkFaceOf(data);
+    if (secondsLeft > 0)                        // goes on counting
+        m_face.secondsLeft = std::min(m_face.secondsLeft, secondsLeft);
     m_keys = TalkKeysOf(data);
     ShowFarEnd();
     ShowInfo();
@@ -75,14 +78,19 @@ bool CTalkScreen::Show(const DataLogic2UI& data)
     ShowKeys();
     m_state->setText(toQString(m_face.state));
     SetTitle(m_state->text());
-    if (m_face.showsTime || m_face.secondsLeft > 0)
-        m_second.start(1000, this);
-    else
-        m_second.stop();
+    CountSeconds();
     update();
-
     Record();
     return isNew;
+}
+
+void CTalkScreen::CountSeconds()
+{
+    const bool counts = m_face.showsTime || m_face.secondsLeft > 0;
+    if (!counts)
+        m_second.stop();
+    else if (!m_second.isActive())
+        m_second.start(1000, this);
 }
 
 void CTalkScreen::Record()
@@ -155,10 +163,18 @@ void CTalkScreen::ShowOthers()
     m_others.push_back({std::to_string(more) + " more calls", "", "icon/hold", -1});
 }
 
+bool CTalkScreen::ChoosesParty() const { return objectName() == "CDlgConfManagerUI" && !m_face.rows.empty(); }
+
+void CTalkScreen::ChooseParty(int party)
+{
+    m_party = party;
+    ShowKeys();
+    update();
+}
+
 void CTalkScreen::ShowKeys()
 {
-    const bool chooses = objectName() == "CDlgConfManagerUI";
-    if (chooses && !m_face.rows.empty()) {
+    if (ChoosesParty()) {
         m_party = std::min(m_party, int(m_face.rows.size()) - 1);
         m_keys = TalkKeysOf(m_face.rows[m_party].As<TalkParty>());
     }
@@ -214,24 +230,23 @@ bool CTalkScreen::PressFirst(TALK_ACTION_TYPE action)
 
 bool CTalkScreen::UseKey(int key)
 {
-    const bool chooses = objectName() == "CDlgConfManagerUI";
     const bool talks = objectName() == "CDlgTalkingUI" || objectName() == "CDlgConferenceUI";
     switch (key) {
         case PHONE_KEY_OK: return talks || PressFirst(TALK_ACTION_NONE);
-        case PHONE_KEY_CANCEL: return PressFirst(chooses ? TALK_ACTION_CONF_VIEW : TALK_ACTION_CANCEL);
-        case PHONE_KEY_UP:
-        case PHONE_KEY_DOWN: break;
+        case PHONE_KEY_CANCEL: return PressFirst(ChoosesParty() ? TALK_ACTION_CONF_VIEW : TALK_ACTION_CANCEL);
+        case PHONE_KEY_UP: Step(-1); return true;
+        case PHONE_KEY_DOWN: Step(1); return true;
         default: return false;
     }
-    const int step = key == PHONE_KEY_DOWN ? 1 : -1;
-    if (!chooses) {
+}
+
+void CTalkScreen::Step(int step)
+{
+    const int count = int(m_face.rows.size());
+    if (ChoosesParty())
+        ChooseParty((m_party + step + count) % count);
+    else
         talkLogic_SwitchFocusSession(step > 0);
-    } else if (const int count = int(m_face.rows.size())) {
-        m_party = (m_party + step + count) % count;
-        ShowKeys();
-        update();
-    }
-    return true;
 }
 
 bool CTalkScreen::eventFilter(QObject*, QEvent* event)
@@ -247,6 +262,9 @@ bool CTalkScreen::eventFilter(QObject*, QEvent* event)
 
 void CTalkScreen::mouseReleaseEvent(QMouseEvent* event)
 {
+    const int row = int(event->position().y()) / kRowHeight;
+    if (ChoosesParty() && row < int(m_face.rows.size()))
+        return ChooseParty(row);
     const int fromBelow = (height() - 1 - int(event->position().y())) / kRowHeight;
     const int other = int(m_others.size()) - 1 - fromBelow;
     if (other < 0)
@@ -261,10 +279,9 @@ void CTalkScreen::mouseReleaseEvent(QMouseEvent* event)
 void CTalkScreen::paintEvent(QPaintEvent*)
 {
     QPainter painter(this);
-    const bool chooses = objectName() == "CDlgConfManagerUI";
     for (int row = 0; row < int(m_face.rows.size()); ++row)
         DrawRow(painter, {0, 1 + row * kRowHeight, width(), kRowHeight}, palette(), m_face.rows[row],
-                chooses && row == m_party);
+                ChoosesParty() && row == m_party);
     if (!m_number->isHidden())
         DrawPicture(painter, {theme::kMargin, 20, kPictureSize, kPictureSize},
                     m_face.picture.empty() ? "contacts/default_photo" : m_face.picture);

@@ -35,7 +35,11 @@ private:
     void ShowKeys();
     void ShowOthers();
     void Record();
+    void CountSeconds();
+    bool ChoosesParty() const;                  // of a conference
+    void ChooseParty(int party);
     bool UseKey(int key);
+    void Step(int step);
     bool PressFirst(TALK_ACTION_TYPE action);   // the key with this action; none: the first key
     bool Send(TALK_ACTION_TYPE action, unsigned wParam = 0, int lParam = 0, TalkActionData data = nullptr) const;
 
