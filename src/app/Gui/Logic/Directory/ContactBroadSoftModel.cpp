@@ -47,7 +47,7 @@ void CContactBroadSoftModel::PreLoad(bool preloadPersonal)
     m_pCustomList.reset();
     updateTimer.KillTimer();
     MyLoadDataFromConfig();
-    MyClearMap(false);
+    MyClearMap(true);
     if (GetBaseUrl().empty())
         return;
     if (const long long minutes = configParser_GetConfigInt("BstDirUpdateInterVal"); minutes > 0)
@@ -148,27 +148,31 @@ DirectoryListState CContactBroadSoftModel::GetContactListByClickAction(ContactBr
         return DIRECTORY_LIST_NO_DIRECTORY;
     if (refresh)
         MyClearMap(true);
-    m_vShown.clear();
+    std::list<std::string> urls;
     for (std::string url : GetUrls(directory))
         if (!search || PreSearchProcess(url, searchData))
-            m_vShown.push_back(url);
+            urls.push_back(url);
+    const bool isOpening = std::exchange(m_vShown, urls) != urls;
 
-    int running = 0, done = 0;
-    for (const std::string& url : m_vShown) {
-        FileDownloadStatus status = MyMakeReadyForDownload(url);
-        if (status == DOWNLOAD_READY && IsNetworkConnected())
-            status = MyExecDownload(url);
-        running += status == DOWNLOAD_RUNNING;
-        done += status == DOWNLOAD_DONE;
+    int running = 0, failed = 0;
+    for (const std::string& url : urls) {
+        if (refresh || isOpening || !MyFindItemData(url))       // else a list that has failed stays so
+            MyMakeReadyForDownload(url);
+        if (IsNetworkConnected())
+            MyExecDownload(url);
+        running += MyFindItemData(url)->status == DOWNLOAD_RUNNING;
+        failed += MyFindItemData(url)->status == DOWNLOAD_FAILED;
     }
-    if (done == 0 && running == 0)
-        return m_vShown.empty()        ? DIRECTORY_LIST_NONE
-               : IsNetworkConnected() ? DIRECTORY_LIST_FAILED
-                                      : DIRECTORY_LIST_NO_NETWORK;
-    const BroadSoftContacts contacts = GetContacts(m_vShown);
+    const BroadSoftContacts contacts = GetContacts(urls);
     page->total = static_cast<int>(contacts.size());
     FillWindow(page->items, page->fromIndex, page->count, contacts, [](const auto& contact) { return *contact; });
-    return contacts.empty() && running > 0 ? DIRECTORY_LIST_DOWNLOADING : DIRECTORY_LIST_READY;
+    if (!contacts.empty())
+        return DIRECTORY_LIST_READY;
+    return running > 0              ? DIRECTORY_LIST_DOWNLOADING
+           : !IsNetworkConnected() ? DIRECTORY_LIST_NO_NETWORK
+           : failed > 0            ? DIRECTORY_LIST_FAILED
+           : urls.empty()          ? DIRECTORY_LIST_NONE
+                                   : DIRECTORY_LIST_READY;
 }
 
 std::list<std::string> CContactBroadSoftModel::GetUrls(const std::string& listKey) const

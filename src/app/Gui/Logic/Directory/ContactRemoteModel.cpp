@@ -161,9 +161,7 @@ DirectoryListState CContactRemoteModel::GetSearchListByClickAction(ContactRemote
     if (!phonebook->isSearch)
         return DIRECTORY_LIST_ERROR;
     Show(phonebook->url);
-    const FileDownloadStatus status = MyFindStatusByUrl(phonebook->url);
-    const bool isHere = key == GetSearchKey() && (status == DOWNLOAD_RUNNING || status == DOWNLOAD_DONE);
-    if (download && !isHere) {
+    if (download && (key != GetSearchKey() || MyFindStatusByUrl(phonebook->url) == DOWNLOAD_NOTHING)) {
         SetSearchKey(key);
         MyReleaseTree(phonebook->url);
         MyExecDownload(phonebook->url);

@@ -37,9 +37,7 @@ FileDownloadStatus CXsiLists::MyExecDownload(const std::string& url)
     if (!list || list->status != DOWNLOAD_READY)
         return DOWNLOAD_FAILED;
     m_vDownloads.Drop([&](const auto& download) { return ListOf(download) == url; });
-    list->contacts.clear();
     list->status = DOWNLOAD_RUNNING;
-    OnListChanged();
     Download(url);
     return DOWNLOAD_RUNNING;
 }
@@ -87,7 +85,7 @@ void CXsiLists::OnTaskActionCallback(NS_TA::CTaskAction* action)
     ListItemData& list = lists[url];
     list.status = download->IsOperationSucceed() ? DOWNLOAD_DONE : DOWNLOAD_FAILED;
     if (list.status == DOWNLOAD_DONE)
-        AddPage(url, list, download->GetPage());
+        AddPage(url, list, download->GetPage(), url == download->GetFilePathRemote());
     m_vDownloads.Continue();
 
     const int error = download->GetTaskActionErrorType();
@@ -101,8 +99,10 @@ void CXsiLists::NotifyPage(const std::string& address, int result) const
 }
 
 // The server chooses the size of the first page, and the others are as large.
-void CXsiLists::AddPage(const std::string& url, ListItemData& list, const XsiPage& page)
+void CXsiLists::AddPage(const std::string& url, ListItemData& list, const XsiPage& page, bool isFirst)
 {
+    if (isFirst)
+        list.contacts.clear();
     list.contacts.insert(list.contacts.end(), page.contacts.begin(), page.contacts.end());
     OnListChanged();
     const size_t count = list.contacts.size(), total = std::max(page.totalAvailableRecords, 0);

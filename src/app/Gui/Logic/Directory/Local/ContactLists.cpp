@@ -143,13 +143,13 @@ std::string CContactGeneralModel::GetContactNameByPhoneNumber(const char* number
     return contact ? contact->name : "";
 }
 
-std::string CContactGeneralModel::GetContactImageByNumber(const char* number, const char*) const
+std::string CContactGeneralModel::GetContactImageByNumber(const char* number) const
 {
     const ItemData* contact = number ? MyFindContactByNumber(number) : nullptr;
     return contact ? contact->photo : "";
 }
 
-std::string CContactGeneralModel::GetContactRingByNumber(const char* number, const char*) const
+std::string CContactGeneralModel::GetContactRingByNumber(const char* number) const
 {
     const ItemData* contact = number ? MyFindContactByNumber(number) : nullptr;
     if (!contact)

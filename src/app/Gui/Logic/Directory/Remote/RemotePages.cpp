@@ -1,6 +1,7 @@
 #include "RemotePages.h"
 
 #include <algorithm>
+#include <map>
 #include <strings.h>
 #include "ContactRecords.h"
 #include "NetworkFileActionDownloadHelper.h"
@@ -16,25 +17,28 @@ namespace NS_DIRECTORY {
 
 // Downloads
 
-static bool IsSameServer(const std::string& a, const std::string& b)
+// Whether the page lies on the server, which is known by what stands before the path. Nothing is understood here that
+// the transfer could understand otherwise.
+static bool IsOnServerOf(const std::string& page, const std::string& phonebook)
 {
-    const NS_TA::UrlParts first = NS_TA::ParserURLPath(a, 0), second = NS_TA::ParserURLPath(b, 0);
-    return a.substr(0, a.find(':')) == b.substr(0, b.find(':')) && first.host == second.host &&
-           first.port == second.port;
+    const size_t path = phonebook.find('/', phonebook.find("://") + 3);
+    const std::string server = phonebook.substr(0, path) + "/";
+    return (page + "/").compare(0, server.size(), server) == 0;
 }
 
 bool CContactRemoteAction::Read()
 {
-    bool isTrusted = false;
-    if (IsSameServer(GetFilePathRemote(), m_sPhonebookUrl)) {
-        NS_TA::CNetworkFileActionDownloadHelper phonebook;
-        phonebook.remotePath = m_sPhonebookUrl;
-        phonebook.ParseUserInfoFromURL();
+    const std::string& page = GetFilePathRemote();
+    NS_TA::CNetworkFileActionDownloadHelper phonebook;
+    phonebook.remotePath = m_sPhonebookUrl;
+    phonebook.ParseUserInfoFromURL();
+    const bool isTrusted = IsOnServerOf(page, m_sPhonebookUrl) || IsOnServerOf(page, phonebook.remotePath);
+    if (isTrusted) {
         SetUsername(phonebook.user);
         SetPassword(phonebook.password);
-        isTrusted = dl_is_own_host(NS_TA::ParserURLPath(m_sPhonebookUrl, 0).host.c_str());
     }
-    dl_forbid_own_hosts(!isTrusted);
+    const std::string host = NS_TA::ParserURLPath(phonebook.remotePath, 0).host;
+    dl_forbid_own_hosts(!isTrusted || !dl_is_own_host(host.c_str()));
     const bool result = CPageAction::Read();
     dl_forbid_own_hosts(false);
     return result;
@@ -211,14 +215,6 @@ bool CRemotePages::MyReleaseTree(const std::string& url)
     return true;
 }
 
-std::string CRemotePages::FreeName(const std::string& name) const
-{
-    std::string free = name;
-    for (int times = 1; Find(free); ++times)
-        free = name + "(" + std::to_string(times) + ")";
-    return free;
-}
-
 static const std::string* LinkOf(const ContactRemoteItemBase& item)
 {
     if (const auto* menu = Base2Menu(&item))
@@ -227,15 +223,21 @@ static const std::string* LinkOf(const ContactRemoteItemBase& item)
     return key ? &key->url : nullptr;
 }
 
+CRemotePages::TinyNode* CRemotePages::AddBookMenu(TinyNode& page, const std::shared_ptr<ContactRemoteItemBase>& menu,
+                                                  int& times)
+{
+    const std::string name = menu->name;
+    while (Find(menu->name))
+        menu->name = name + "(" + std::to_string(++times) + ")";
+    return page.AddChild({"", DOWNLOAD_DONE, menu, page.GetData().level + 1}, menu->name);
+}
+
 // Null when the tree has the page that it leads to.
-CRemotePages::TinyNode* CRemotePages::Add(TinyNode& page, const std::shared_ptr<ContactRemoteItemBase>& item, bool isBook)
+CRemotePages::TinyNode* CRemotePages::Add(TinyNode& page, const std::shared_ptr<ContactRemoteItemBase>& item)
 {
     ItemData data{"", DOWNLOAD_DONE, item, page.GetData().level + 1};
     if (auto* unit = dynamic_cast<ContactRemoteUnit*>(item.get()))
         unit->nameIndex = CommonUnits_ToKeyString(unit->name);
-    else if (isBook)
-        return page.AddChild(std::move(data), item->name = FreeName(item->name));
-
     if (const std::string* url = LinkOf(*item)) {
         data.status = CanFollow(*url) ? DOWNLOAD_READY : DOWNLOAD_NOTHING;
         if (data.status == DOWNLOAD_READY)
@@ -255,13 +257,16 @@ void CRemotePages::File(TinyNode& page, const ContactRemotePage& content)
     m_pUnits.reset();
     page.GetData().title = content.title;
     TinyNode* parent = &page;                   // null for the units of a menu that is left out
+    std::map<std::string, int> times;
     std::vector<std::string> links;
     for (const auto& item : content.items) {
         const bool isBookMenu = content.isBook && item->GetType() == REMOTE_MENU;
-        if (isBookMenu)
-            parent = &page;
         int& count = item->GetType() == REMOTE_UNIT ? phonebook.units : phonebook.others;
-        TinyNode* added = parent && count < kMaxUnits ? Add(*parent, item, content.isBook) : nullptr;
+        TinyNode* added = nullptr;
+        if (count < kMaxUnits && isBookMenu)
+            added = AddBookMenu(page, item, times[item->name]);
+        else if (count < kMaxUnits && parent)
+            added = Add(*parent, item);
         if (isBookMenu)
             parent = added;
         if (!added)

@@ -188,8 +188,9 @@ TEST_F(XsiDirectories, Say_what_is_wrong_and_come_when_it_is_right_again)
     m_vServer.Refuse("start=51", 500);          // the second page
     EXPECT_EQ(model->ReloadConfigure(true), 0);
     EXPECT_TRUE(Wait([&] { return Shown(PERSONAL) == "Ann;bob;"; }));
-    EXPECT_TRUE(Wait([&] { return Shown(GROUP) != "state 1"; }));
+    EXPECT_TRUE(Wait([&] { return Shown(GROUP) == "F1,L;F2,L;F3,L;"; }));
     m_vServer.Refuse("start=51", 0);
+    Shown(PERSONAL);                            // a directory that has failed is loaded again when it is opened
     EXPECT_TRUE(Wait([&] { return Shown(GROUP) == "F1,L;F2,L;F3,L;" && m_nTotal == 120; })) << "not doubled";
 }
 
