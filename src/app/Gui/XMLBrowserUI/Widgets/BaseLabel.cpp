@@ -1,4 +1,5 @@
 #include "BaseLabel.h"
+#include <QMouseEvent>
 #include "StyleUI.h"
 #include "TextFitting.h"
 #include "Theme.h"
@@ -57,8 +58,9 @@ int CBaseLabel::GetAutoResizeHeight()
 
 void CBaseLabel::mousePressEvent(QMouseEvent*) { m_pressed = true; }
 
-void CBaseLabel::mouseReleaseEvent(QMouseEvent*)
+// Outside, the finger has scrolled.
+void CBaseLabel::mouseReleaseEvent(QMouseEvent* event)
 {
-    if (std::exchange(m_pressed, false))
+    if (std::exchange(m_pressed, false) && rect().contains(event->position().toPoint()))
         emit clicked();
 }
