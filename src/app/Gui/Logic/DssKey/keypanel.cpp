@@ -92,7 +92,7 @@ bool dsskey_OnDssKeyClick(DSSKEYINFO key) { return AreKeysUnlocked() && Keys().O
 
 bool dsskey_OnDssKeyLongClick(DSSKEYINFO key)
 {
-    if (!AreKeysUnlocked())
+    if (keyGuard_IsLock())                      // some kinds leave the keys free, but none their settings
         return false;
     const auto* line = dynamic_cast<CDssKeyLine*>(Keys().GetDsskeyAction(key));
     if (line && bsSCA_ShowSCAStatus(line->GetRealBindAccount()))

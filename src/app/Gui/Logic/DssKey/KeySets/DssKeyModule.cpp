@@ -156,7 +156,7 @@ bool CDssKeyModule::OnTimer(uintptr_t timer)
     if (!m_vLongPress.Is(timer))
         return std::any_of(m_vKeys.begin(), m_vKeys.end(), [=](const auto& key) { return key->OnTimer(timer); });
     m_vLongPress.Cancel();
-    if (!talkLogic_SessionExist(false) && keyGuard_IsEnableModuld(1, nullptr))
+    if (!talkLogic_SessionExist(false) && !keyGuard_IsLock())
         dsskeyUI_EnterDssKeyConfigPage(m_eType, m_iHeldKey, m_iEXPIndex);
     return true;
 }
