@@ -18,6 +18,11 @@ CKeyPanel* CKeyPanel::GetInstance()
     return panel;
 }
 
+static void ShowModuleLamp(int expIndex, int keyIndex, int state)
+{
+    ledlamp::ledlamp_EXPLedContrl(expIndex, keyIndex / 2 << 8 | keyIndex % 2, ledlamp::LIGHT_Type(state));
+}
+
 void CKeyPanel::Open()
 {
     CLineKeyPanel* keys = GetMainWndInstance()->LineKeys();
@@ -36,6 +41,9 @@ void CKeyPanel::ReadModules()
         ReadKeys(dsskey_GetEXPType(), module, DSSKEYINFO::kModuleKeys);
         for (int key = 0; key < DSSKEYINFO::kModuleKeys; ++key)
             ShowModuleKey(module, key);
+        for (int key = 0; key < kModuleLamps; ++key)            // a module that was reset is dark
+            if (const int state = m_lamps[{module, key}])
+                ShowModuleLamp(module, key, state);
     }
 }
 
@@ -70,7 +78,7 @@ void CKeyPanel::SetLamp(int expIndex, int keyIndex, int state)
         return ShowLineKeys();
     }
     if (keyIndex < kModuleLamps)
-        ledlamp::ledlamp_EXPLedContrl(expIndex, keyIndex / 2 << 8 | keyIndex % 2, ledlamp::LIGHT_Type(state));
+        ShowModuleLamp(expIndex, keyIndex, state);
 }
 
 // ---- The line keys
