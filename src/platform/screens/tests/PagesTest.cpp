@@ -49,10 +49,18 @@ TEST_F(Pages, Are_there_for_every_entry_of_every_menu)
         for (const char* name : std::get<Menu>(menu.content)) {
             ASSERT_TRUE(FindPage(name)) << name;
             EXPECT_TRUE(FindPage(name)->icon[0]) << name;
-            BaseUI_CreateSubPage(name, 0);
-            EXPECT_EQ(Top(), name);
+        }
+}
+
+TEST_F(Pages, Open_and_close_even_when_there_is_nothing_to_show)
+{
+    for (const auto* part : {&kMenus, &kCallPages, &kContactPages, &kMessagePages, &kFeaturePages, &kSettingPages,
+                             &kNetworkPages, &kServicePages, &kTalkMenus})
+        for (const PageEntry& page : *part) {
+            BaseUI_CreateSubPage(page.name, 0);
+            EXPECT_EQ(Top(), page.name);
             Press(PHONE_KEY_CANCEL);
-            EXPECT_EQ(Top(), "") << name;
+            EXPECT_EQ(Top(), "") << page.name;
         }
 }
 
