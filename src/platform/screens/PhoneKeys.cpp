@@ -1,10 +1,10 @@
 #include "PhoneKeys.h"
-#include <QTimer>
 #include <algorithm>
 #include "DeviceLib.h"
 #include "FeatureUI.h"
 #include "InputHook.h"
 #include "KeyPanel.h"
+#include "Later.h"
 #include "MainWnd.h"
 #include "TalkUI.h"
 #include "UIManager.h"
@@ -54,11 +54,8 @@ static void Redial(int)
 // For a moment, in place of the channel.
 static void ShowVolume(int volume)
 {
-    static auto* const end = new QTimer(GetMainWndInstance());
-    end->setSingleShot(true);
-    end->disconnect();
-    end->callOnTimeout(talkUI_UpdateChannelIcon);
-    end->start(2000);
+    static auto* const end = new CLater(talkUI_UpdateChannelIcon);
+    end->Start(2000);
     GetMainWndInstance()->SetStatusText(QString("Volume %1").arg(volume));
 }
 

@@ -1,0 +1,21 @@
+#pragma once
+#include <QBasicTimer>
+#include <QObject>
+
+// Calls a function some time after the last Start.
+class CLater : public QObject {
+public:
+    explicit CLater(void (*act)()) : m_act(act) {}
+    void Start(int ms) { m_timer.start(ms, this); }
+
+protected:
+    void timerEvent(QTimerEvent*) override
+    {
+        m_timer.stop();
+        m_act();
+    }
+
+private:
+    void (*const m_act)();
+    QBasicTimer m_timer;
+};
