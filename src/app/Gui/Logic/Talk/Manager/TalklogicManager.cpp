@@ -143,7 +143,6 @@ bool CTalklogicManager::OnCallNumber(msgObject& msg)
 // The answer does not tell the call: the first that waits for a line takes it.
 bool CTalklogicManager::OnSeizeLine(msgObject& msg, bool& update)
 {
-    update = false;
     return m_pSessions->FindCall([&](CSingleSession* c) { return c->OnSIPMsg(msg, update); });
 }
 
