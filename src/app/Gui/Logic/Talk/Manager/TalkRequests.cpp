@@ -30,8 +30,7 @@ bool CTalklogicManager::ProcessKeyPress(CBaseSession* session, int key, const st
     if (voice_IsChannelKey(key)) {
         if (voice_IsCallCenterMode() && (key == PHONE_KEY_ON_HOOK || key == PHONE_KEY_OFF_HOOK))
             return true;
-        const bool alive = Sessions().Find([=](const CBaseSession* s) { return s == session; });
-        used |= alive && session->ProcessChannelKey(key, update);
+        used |= Sessions().Has(session) && session->ProcessChannelKey(key, update);
         update = true;
     }
     if (used && update)

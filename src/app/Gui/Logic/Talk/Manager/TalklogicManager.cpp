@@ -180,7 +180,7 @@ bool CTalklogicManager::OnTimer(uintptr_t timerId)
     } else if (m_vDelayUpdate.Is(timerId)) {
         m_vDelayUpdate.Cancel();
     } else if (!m_pSessions->Find([&](CBaseSession* s) { return s->OnTimer(timerId, update); })) {
-        return m_pKeys->OnTimer(timerId);
+        return m_pKeys->OnTimer(timerId) || m_pPaging->OnTimer(timerId);
     }
     if (update)
         UpdateWnd(UPDATE_ALL);

@@ -1,5 +1,6 @@
 #include "BeTransferredSession.h"
 #include <utility>
+#include "Account.h"
 #include "CallFunctions.h"
 #include "CallInfo.h"
 #include "DsskeyBindManager.h"
@@ -101,6 +102,12 @@ bool CBeTransferredSession::OnSIPMsg(msgObject& msg, bool& update)
     CBaseSession* call = GetSessionByCallID(static_cast<int>(msg.wParam));
     if (!call)
         return false;
+    if (msg.id == PHONE_MSG_CALL_BE_TRANSFERED) {           // not a second time: the call to the next target ends
+        if (const CCallInfo* info = GetCallInfoAsSub(); info && info->m_pSipAccount)
+            info->m_pSipAccount->CallHangUp(static_cast<int>(msg.lParam));
+        update = false;
+        return false;
+    }
     if (call == m_pRingbackSession) {
         if (bringsVoice(msg)) {
             if (m_pTalkSession)
@@ -108,10 +115,6 @@ bool CBeTransferredSession::OnSIPMsg(msgObject& msg, bool& update)
             ChangeCurrentSession(false);
         }
         return call->OnSIPMsg(msg, update);
-    }
-    if (msg.id == PHONE_MSG_CALL_BE_TRANSFERED) {           // not a second time
-        update = false;
-        return false;
     }
     const bool hold = msg.id == PHONE_MSG_CALL_REMOTE_HOLD;
     if (!call->OnSIPMsg(msg, update))

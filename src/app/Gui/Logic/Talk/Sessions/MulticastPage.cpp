@@ -141,8 +141,19 @@ bool CMulticastPage::BreakOffCallInPage(const PAGING_PARAM_T& page)
     return true;
 }
 
+// Not at once: a call may just end to make room for another.
 bool CMulticastPage::RestartWaitPage()
 {
+    if (!m_vWaiting.empty())
+        m_vRestart.Start(1);
+    return true;
+}
+
+bool CMulticastPage::OnTimer(uintptr_t timerId)
+{
+    if (!m_vRestart.Is(timerId))
+        return false;
+    m_vRestart.Cancel();
     for (const PAGING_PARAM_T& page : std::exchange(m_vWaiting, {}))
         ReceiveCallInPage(page);
     return true;

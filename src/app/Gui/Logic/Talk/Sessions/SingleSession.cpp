@@ -48,11 +48,13 @@ bool CSingleSession::EnterRoutine(ROUTINE_STATE state, CCallInfo* info, const Ro
     app_log(MODULE_TALK, 6, "[TALK] session %d enters [%s]\n", GetSessionID(), GetRoutineName(state));
     next->AfterRoutineCreate(data);             // may have moved on to another state
 
-    Core().Keys().ProcessAfterBind(this);
+    CTalklogicManager& core = Core();
+    core.Keys().ProcessAfterBind(this);
     if (former)
         OnFocusEvent(m_bFocused);
-    Core().Sessions().SendSessionStatusChangeURL(GetCallInfo());
-    Core().SetLight(nullptr);
+    if (core.Sessions().Has(this))              // the call in focus may have taken the voice, and ended this one
+        core.Sessions().SendSessionStatusChangeURL(GetCallInfo());
+    core.SetLight(nullptr);
     return true;
 }
 
