@@ -1,6 +1,5 @@
 #include "BeTransferredSession.h"
 #include <utility>
-#include "Account.h"
 #include "CallFunctions.h"
 #include "CallInfo.h"
 #include "DsskeyBindManager.h"
@@ -102,12 +101,6 @@ bool CBeTransferredSession::OnSIPMsg(msgObject& msg, bool& update)
     CBaseSession* call = GetSessionByCallID(static_cast<int>(msg.wParam));
     if (!call)
         return false;
-    if (msg.id == PHONE_MSG_CALL_BE_TRANSFERED) {           // not a second time: the call to the next target ends
-        if (const CCallInfo* info = GetCallInfoAsSub(); info && info->m_pSipAccount)
-            info->m_pSipAccount->CallHangUp(static_cast<int>(msg.lParam));
-        update = false;
-        return false;
-    }
     if (call == m_pRingbackSession) {
         if (bringsVoice(msg)) {
             if (m_pTalkSession)

@@ -110,7 +110,9 @@ TEST_F(GroupCall, After_a_transfer_by_the_far_end_the_call_that_is_left_goes_on)
         CSingleSession* call = Talk();
         CBeTransferredSession* pair = Refer(call);
         ASSERT_TRUE(pair);
-        EXPECT_FALSE(Sip(PHONE_MSG_CALL_BE_TRANSFERED, call, 201)) << "a second time";
+        Told();
+        Sip(PHONE_MSG_CALL_BE_TRANSFERED, call, 201);           // not a second time: that call is hung up
+        EXPECT_THAT(Told({"sip"}), ElementsAre("sip0 40004(201,0)"));
         if (row.remaining == 200)
             SipTo(200, PHONE_MSG_CALL_ESTABLISHED);
         SipTo(row.from, row.lastWord, 486);
