@@ -84,12 +84,15 @@ bool CTalkRoutine::HoldRoutine(bool hold, HOLD_TYPE type, bool inConf, bool stop
 {
     if (!m_pCallInfo)
         return false;
-    const bool held = m_pCallInfo->m_bLocalHold;
-    if (hold == held && !(hold && m_pCallInfo->m_bEngineHold)) {
+    if (hold && m_pCallInfo->m_bLocalHold && m_pCallInfo->m_bEngineHold) {
+        StopTalk(m_pCallInfo, true, stopVoice); // another call needs the media engine now
+        return true;
+    }
+    if (hold == m_pCallInfo->m_bLocalHold) {
         app_log(MODULE_TALK, 6, "[TALK] Current Routine is already hold or unhold!\n");
         return false;
     }
-    if (held && !m_pSession->InLocalConf()) {
+    if (!hold && !m_pSession->InLocalConf()) {
         if (m_iHoldGuardTimer.IsRunning())
             return false;
         m_iHoldGuardTimer.Start(300);
@@ -102,17 +105,10 @@ bool CTalkRoutine::HoldRoutine(bool hold, HOLD_TYPE type, bool inConf, bool stop
     SendHold(hold, type);
     m_pCallInfo->m_bLocalHold = hold;
     SetTalkState();
-    if (!hold) {
+    if (hold)
+        HoldVoice(inConf, stopVoice);
+    else
         ResumeVoice();
-        CancelHoldAlertTimer();
-    } else {
-        if (m_pSession->InLocalConf())
-            m_pCallInfo->m_bTalkStarted = false;                // the conference has the voice
-        else
-            StopTalk(m_pCallInfo, true, stopVoice);
-        if (!inConf || m_pSession->IsFirstSubInConf())
-            SetHoldAlertTimer();
-    }
     m_pCallInfo->SendActionURL(hold ? AU_HOLD : AU_UNHOLD, m_pSession);
     if (!inConf)
         Core().Keys().ProcessAfterBind(m_pSession);
@@ -138,9 +134,20 @@ void CTalkRoutine::SendHold(bool hold, HOLD_TYPE type)
     m_pCallInfo->SendHoldMsg(hold);
 }
 
+void CTalkRoutine::HoldVoice(bool inConf, bool stopVoice)
+{
+    if (m_pSession->InLocalConf())
+        m_pCallInfo->m_bTalkStarted = false;    // the conference has the voice
+    else
+        StopTalk(m_pCallInfo, true, stopVoice);
+    if (!inConf || m_pSession->IsFirstSubInConf())
+        SetHoldAlertTimer();
+}
+
 // An encrypted voice waits for the new keys that the far end's answer brings, that of a door phone for its address.
 void CTalkRoutine::ResumeVoice()
 {
+    CancelHoldAlertTimer();
     if (m_pCallInfo->m_bRemoteHold)
         return;
     if (m_pCallInfo->m_iDoorPhoneType == 0) {

@@ -166,7 +166,6 @@ bool CTalkRoutine::TransferViaDSSkey(CDssKey* key)
         return false;
     std::string number;
     dsskey_GetDsskeyValue(key, number);
-    HoldRoutine(true, HT_NORMAL, false, true);
     if (mode == BY_NEW_CALL)
         return dynamic_cast<CDssKeyBindSession*>(key)
                    ? Core().StartByDsskey(key)

@@ -1,0 +1,123 @@
+// A call that is answered by itself: the line is set so, it is an intercom call, or the caller asks for it.
+#include <climits>
+#include <cstdio>
+#include <map>
+#include <optional>
+#include "Account.h"
+#include "CommonAPI.h"
+#include "Manager/TalklogicManager.h"
+#include "RingingRoutine.h"
+#include "Sessions/SessionManager.h"
+#include "configParser.h"
+#include "messageData.h"
+#include "trace.h"
+
+static constexpr int kRefuseDelay = 100;        // ms
+
+bool CRingingRoutine::ProcessAutoAnswer(const sipua_ext_user_info_t* caller)
+{
+    if (!caller)
+        return false;
+    const int calls = Sessions().GetSessionListSize(true);
+    const CAccount* account = GetBindAccount();
+    if (account && account->IsAutoAnswerEnable() && calls == 1) {
+        if (configParser_GetConfigInt("SpecialAutoAnswerTone") == 0)
+            return SetAutoAnswerTimer(account->GetAutoAnswerTime(), true);
+        const int delay = configParser_GetConfigInt("AutoAnswerDelay");
+        return SetAutoAnswerTimer(932 * (delay >= 1 && delay <= 4 ? delay : 3), true);      // whole tones
+    }
+    if (!m_pCallInfo->m_bIntercom)
+        return AutoAnswerBySIPInfo(caller);
+    if (calls == 1 || configParser_GetConfigInt("IntercomBargeSwitch"))
+        return SetAutoAnswerTimer(300, true);
+    if (calls == 2)
+        return false;
+    m_iRefuseCallTimer.Start(kRefuseDelay);
+    return true;
+}
+
+namespace {
+
+struct AnswerWish {                             // of the caller
+    int ms = 300;
+    bool tone = true;
+    int mostCalls = 1;                          // with more of them the call rings
+    bool inSeconds = false, byDevice = false;
+    CHANNEL_MODE channel = CHANNEL_AUTO;
+};
+
+CHANNEL_MODE channelOf(const std::string& device)
+{
+    const bool handset = device == "active" || device == "handset";
+    if (handset && voice_GetHandsetStatus())
+        return CHANNEL_HANDSET;
+    if (handset || device == "headset")
+        return voice_GetHeadsetStatus() ? CHANNEL_HEADSET : CHANNEL_HANDFREE;
+    return device == "speaker" ? CHANNEL_HANDFREE : CHANNEL_AUTO;
+}
+
+// A word, or "SECONDS", "SECONDS;force", "SECONDS;device=NAME;force=true".
+std::optional<AnswerWish> readAnswerWish(const std::string& info)
+{
+    static const std::map<std::string, AnswerWish> kWords = {
+        {"urgent", {300, true, 2}}, {"imperious", {300, true, INT_MAX}}, {"silent", {100, false}}, {"normal", {300}}};
+    const auto word = kWords.find(info);
+    if (word != kWords.end())
+        return word->second;
+
+    int seconds = 0;
+    char device[100] = "", force[100] = "";
+    AnswerWish wish;
+    wish.byDevice = info.find(";device=") != std::string::npos;
+    wish.inSeconds = !wish.byDevice;
+    const int read = wish.byDevice ? sscanf(info.c_str(), "%6d;device=%99[^;];force=%99s", &seconds, device, force)
+                                   : sscanf(info.c_str(), "%6d;%99s", &seconds, force);
+    if (read < (wish.byDevice ? 3 : 1))
+        return std::nullopt;
+    if (seconds > 0)
+        wish.ms = seconds * 1000;
+    if (force == std::string(wish.byDevice ? "true" : "force"))
+        wish.mostCalls = INT_MAX;
+    wish.channel = channelOf(device);
+    return wish;
+}
+
+}
+
+bool CRingingRoutine::AutoAnswerBySIPInfo(const sipua_ext_user_info_t* caller)
+{
+    const std::string info = CommonAPI_TrimWhitespaceFromString(textOf(caller->answerInfo), TRIM_BOTH);
+    const int calls = Sessions().GetSessionListSize(true);
+    app_log(MODULE_TALK, 6, "[TALK]AutoAnswerBySIPInfo: Info(%s), Session Number(%d)\n", info.c_str(), calls);
+    const auto wish = readAnswerWish(info);
+    if (!wish)
+        return false;
+    if (calls > wish->mostCalls) {
+        m_bAllowRemoteAnswer = !(wish->inSeconds && calls == 2);
+        if (calls > 2 && !wish->byDevice)
+            m_iRefuseCallTimer.Start(kRefuseDelay);
+        return false;
+    }
+    if (calls > 2 && info == "imperious")
+        Sessions().ExitAllSession(m_pSession);
+    m_pCallInfo->m_bAutoAnswerBySIPInfo = !wish->tone;
+    m_eAnswerChannel = wish->channel;
+    return SetAutoAnswerTimer(wish->ms, wish->tone);
+}
+
+bool CRingingRoutine::SetAutoAnswerTimer(int ms, bool tone)
+{
+    m_iAutoAnswerTimer.Start(ms);
+    if (tone && !(m_pCallInfo->m_bIntercom && configParser_GetConfigInt("IntercomToneSwitch") == 0))
+        voice_PlayToneInTalk(TONE_INTERCOM, 0, CHANNEL_AUTO);
+    return true;
+}
+
+void CRingingRoutine::OnAutoAnswer()
+{
+    voice_StopToneInTalk(TONE_INTERCOM);
+    AnswerIncomingCall(true, CALL_AV_DEFAULT);
+    if (m_pCallInfo->m_bIntercom && configParser_GetConfigInt("IntercomMuteSwitch"))
+        m_pSession->SetMute(1, false);
+    Sessions().SetFocusSession(m_pSession);
+}

@@ -1,0 +1,216 @@
+// What the clock, the far end and the user do to a call that rings.
+#include "Account.h"
+#include "ActionUR.h"
+#include "CallFunctions.h"
+#include "EventTable.h"
+#include "InputHook.h"
+#include "Manager/TalklogicManager.h"
+#include "RingingRoutine.h"
+#include "Sessions/SessionManager.h"
+#include "messageData.h"
+
+// Timers
+
+bool CRingingRoutine::OnTimer(uintptr_t timerId, bool& update)
+{
+    static const struct {
+        IntervalTimer CRingingRoutine::*timer;
+        void (CRingingRoutine::*expire)();
+        bool redraw;
+    } kTimers[] = {
+        {&CRingingRoutine::m_iAutoRefuseTimer,   &CRingingRoutine::OnAutoRefuse,       true},
+        {&CRingingRoutine::m_iFWDTimer,          &CRingingRoutine::OnForward,          true},
+        {&CRingingRoutine::m_iAutoAnswerTimer,   &CRingingRoutine::OnAutoAnswer,       true},
+        {&CRingingRoutine::m_iRefuseCallTimer,   &CRingingRoutine::RefuseIncomingCall, true},
+        {&CRingingRoutine::m_iAnswerTimer,       &CRingingRoutine::OnNoConfirmation,   true},
+        {&CRingingRoutine::m_iIntercomToneTimer, &CRingingRoutine::OnIntercomTone,     false},
+        {&CRingingRoutine::m_iRingWaitTimer,     &CRingingRoutine::OnRingWait,         false},
+    };
+    for (const auto& row : kTimers) {
+        if (!(this->*row.timer).Is(timerId))
+            continue;
+        (this->*row.timer).Cancel();
+        update = row.redraw;
+        (this->*row.expire)();
+        return true;
+    }
+    return false;
+}
+
+// Messages
+
+bool CRingingRoutine::OnSIPMsg(msgObject& msg, bool& update)
+{
+    static const EventRow<CRingingRoutine, uint32_t, msgObject&, bool&> kMessages[] = {
+        {PHONE_MSG_CALL_ESTABLISHED_PREVIEW, &CRingingRoutine::OnEstablished},
+        {PHONE_MSG_CALL_ESTABLISHED,         &CRingingRoutine::OnEstablished},
+        {PHONE_MSG_CALL_SESSION_PROGRESS,    &CRingingRoutine::OnEstablished},
+        {PHONE_MSG_CALL_RINGBACK,            &CRingingRoutine::OnRingback},
+        {PHONE_MSG_CALL_FAIL,                &CRingingRoutine::OnFail},
+        {PHONE_MSG_CALL_FORWARDED,           &CRingingRoutine::OnForwarded},
+        {PHONE_MSG_CALL_BE_TRANSFERED,       &CRingingRoutine::OnBeTransferred},
+        {PHONE_MSG_CALL_REPLACED,            &CRingingRoutine::OnReplaced},
+        {PHONE_MSG_CALL_FINISHED,            &CRingingRoutine::OnFinished},
+        {PHONE_MSG_CALLEE_ID,                &CRingingRoutine::OnCalleeId},
+        {PHONE_MSG_CLICK_TO_DIAL,            &CRingingRoutine::OnClickToDial},
+    };
+    return callRow(kMessages, this, msg.id, msg, update);
+}
+
+bool CRingingRoutine::OnEstablished(msgObject& msg, bool& update)
+{
+    if (msg.id == PHONE_MSG_CALL_ESTABLISHED) {
+        update = false;
+        Core().DelayUpdateUI(50);
+    }
+    m_pCallInfo->SendActionURL(AU_ESTABLISHED, m_pSession);
+    StartToTalk(&msg);
+    return true;
+}
+
+bool CRingingRoutine::OnRingback(msgObject& msg, bool&)
+{
+    constexpr int kWithVoice = 1;
+    if (msg.lParam == kWithVoice) {
+        StartToTalk(&msg);
+    } else {
+        m_pCallInfo->m_bEarlyMedia = false;
+        m_pSession->EnterRoutine(ROUTINE_RINGBACK, m_pCallInfo);
+    }
+    return true;
+}
+
+bool CRingingRoutine::OnFail(msgObject& msg, bool&)
+{
+    ProcessAfterCallFinished(GetCodeShowInfo(msg), true, false, false);
+    return true;
+}
+
+bool CRingingRoutine::OnForwarded(msgObject& msg, bool& update)
+{
+    update = ReplaceRemoteInfo(m_pCallInfo, recordOf<sipua_user_info_t>(msg));
+    m_pCallInfo->SendActionURL(AU_REMOTE_FORWARD, m_pSession);
+    return update;
+}
+
+bool CRingingRoutine::OnBeTransferred(msgObject& msg, bool&)
+{
+    BeTransferred(msg);
+    return true;
+}
+
+// Another call takes this one's place, and may ask for an answer of its own.
+bool CRingingRoutine::OnReplaced(msgObject& msg, bool&)
+{
+    m_pCallInfo->m_iCallID = static_cast<int>(msg.lParam);
+    const auto* caller = recordOf<sipua_ext_user_info_t>(msg);
+    if (!caller)
+        return true;
+    m_pCallInfo->SetRemoteInfo(caller, false);
+    GetFWDDisplay(*caller);
+    ProcessAutoAnswer(caller);
+    return true;
+}
+
+bool CRingingRoutine::OnFinished(msgObject& msg, bool&)
+{
+    if (msg.lParam == -1)
+        m_pCallInfo->m_bSaveCallLog = false;
+    m_pCallInfo->SendActionURL(AU_CALL_REMOTE_CANCELED, m_pSession);
+    m_pCallInfo->m_eCallType = CALL_TYPE_MISSED;
+    m_pSession->ExitSession(false, true);
+    return true;
+}
+
+bool CRingingRoutine::OnCalleeId(msgObject& msg, bool&)
+{
+    return ReplaceRemoteInfo(m_pCallInfo, recordOf<sipua_user_info_t>(msg));
+}
+
+bool CRingingRoutine::OnClickToDial(msgObject& msg, bool&)
+{
+    if (!m_bAllowRemoteAnswer || msg.lParam != 0 || m_bAnswered)
+        return true;
+    if (IsInFWD())
+        ExitPreFWD();
+    AnswerIncomingCall(true, CALL_AV_DEFAULT);
+    return true;
+}
+
+// The user
+
+bool CRingingRoutine::OnActionEvent(const DataUI2Logic& action, bool& update)
+{
+    switch (action.eAction) {
+    case TALK_ACTION_TEXT_CHANGE:
+        update = false;
+        return action.pData.As<std::string>() && OnTextChange(*action.pData.As<std::string>());
+    case TALK_ACTION_SEND: {
+        const auto* target = action.pData.As<DialTarget>();
+        ForwardIncomingCall(target ? target->strNumber.c_str() : nullptr);
+        return true;
+    }
+    case TALK_ACTION_CANCEL:
+        Cancel();
+        return true;
+    case TALK_ACTION_ANSWER:
+        update = AnswerIncomingCall(true, CALL_AV_DEFAULT);
+        return true;
+    case TALK_ACTION_REJECT:
+        RefuseIncomingCall();
+        return true;
+    case TALK_ACTION_IGNORE:
+        IgnoreCurrentSession();
+        return true;
+    case TALK_ACTION_FORWARD:
+        EnterPreFWD();
+        return true;
+    case TALK_ACTION_PRE_KEYPRESS:
+        update = false;
+        return true;
+    case TALK_ACTION_VOLUME_CHANGE:
+        return update = OnVolumeChange(static_cast<int>(action.wParam));
+    case TALK_ACTION_RESUME_RING:
+        update = ResumeRing();
+        return true;
+    case TALK_ACTION_CALL_INFO:
+        EnterCallInfo();
+        return true;
+    default:
+        return false;
+    }
+}
+
+void CRingingRoutine::Cancel()
+{
+    if (IsInFWD())
+        ExitPreFWD();
+    else if (m_eShown == CALL_INFO)
+        ExitrCallInfo();
+    else
+        RefuseIncomingCall();
+}
+
+bool CRingingRoutine::ProcessChannelKey(int key, bool& update)
+{
+    switch (key) {
+    case PHONE_KEY_ON_HOOK:
+        if (!m_bAnswered)
+            return true;
+        RefuseIncomingCall();
+        if (Sessions().GetSessionListSize(true) > 0)
+            voice_SwitchChannel(CHANNEL_AUTO);
+        return true;
+    case PHONE_KEY_HEADSET:
+        voice_SwitchChannel(voice_IsCallCenterMode() && voice_GetHandsetStatus() ? CHANNEL_TWO_HEADSETS
+                                                                                 : CHANNEL_HEADSET);
+        [[fallthrough]];
+    case PHONE_KEY_HANDFREE:
+    case PHONE_KEY_OFF_HOOK:
+    case PHONE_KEY_EHS_OPEN:
+        update = AnswerIncomingCall(false, CALL_AV_DEFAULT);
+        return true;
+    default:
+        return update = false;
+    }
+}
