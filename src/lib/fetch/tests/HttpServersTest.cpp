@@ -62,10 +62,10 @@ TEST_F(HttpServers, nginx)
             client_body_temp_path /tmp/n1; proxy_temp_path /tmp/n2; fastcgi_temp_path /tmp/n3;
             uwsgi_temp_path /tmp/n4; scgi_temp_path /tmp/n5;
             server {
-                listen 8080; listen [::1]:8080; listen 8443 ssl;
+                listen 8080; listen [::1]:8080; listen 8443 ssl; listen [::1]:8443 ssl;
                 location /chunked/ { alias /tmp/www/; ssi on; ssi_types *; }
                 location /leaving/ { return 302 http://127.0.0.1:8080/private/file; }
-                location /moved/ { return 302 https://127.0.0.1:8443/private/file; }
+                location /moved/ { return 302 https://$host:8443/private/file; }
                 location /private/ { auth_basic phones; auth_basic_user_file /tmp/users; }
             }
         })");
