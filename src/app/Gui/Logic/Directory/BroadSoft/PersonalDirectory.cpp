@@ -112,8 +112,7 @@ bool CPersonalDirectory::Remove(const std::string& url, const std::string& name)
         return false;
     list->contacts.erase(contact);
     OnListChanged();
-    Send("", url + "/" + CommonAPI_EscapeUrl(name), true);
-    NotifyPage(url, 1);
+    Send("", url, "/" + CommonAPI_EscapeUrl(name));
     return true;
 }
 
@@ -129,17 +128,18 @@ void CPersonalDirectory::Add(const std::string& url, const ContactBroadSoftPerso
                               contact);
         OnListChanged();
     }
-    Send(request, url, false);
-    NotifyPage(url, 1);
+    Send(request, url, "");
 }
 
-void CPersonalDirectory::Send(const std::string& file, const std::string& url, bool isDelete)
+void CPersonalDirectory::Send(const std::string& file, const std::string& url, const std::string& removedEntry)
 {
-    auto* request = NS_TA::CreateObject<CPageFileAction>(file, url);
+    auto* request = NS_TA::CreateObject<CPageFileAction>(file, url + removedEntry);
     request->SetRead(false);
-    request->SetDelete(isDelete);
+    request->SetDelete(!removedEntry.empty());
     m_vDirectories.SetLogin(*request);
+    m_sUrl = url;
     m_vRequests.Add(request);
+    NotifyPage(url, 1);
 }
 
 void CPersonalDirectory::OnTaskActionCallback(NS_TA::CTaskAction* action)
@@ -148,13 +148,11 @@ void CPersonalDirectory::OnTaskActionCallback(NS_TA::CTaskAction* action)
     if (!request)
         return CXsiLists::OnTaskActionCallback(action);
     CBaseHelper::ProcessCallback(action, 0);
-    if (!request->IsOperationSucceed()) {
+    if (!request->IsOperationSucceed())
         m_vRequests.Drop([](const auto&) { return true; });
-        for (const std::string& url : m_vDirectories.GetConfigureUrlList())
-            if (CXsiDirectories::IsPersonal(url))
-                MyReload(url);
-    }
     m_vRequests.Continue();
+    if (m_vRequests.IsEmpty())
+        MyReload(m_sUrl);
 }
 
 }

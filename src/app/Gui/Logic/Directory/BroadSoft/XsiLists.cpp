@@ -36,7 +36,7 @@ FileDownloadStatus CXsiLists::MyExecDownload(const std::string& url)
     ListItemData* list = MyFindItemData(url);
     if (!list || list->status != DOWNLOAD_READY)
         return DOWNLOAD_FAILED;
-    m_vDownloads.Drop([&](const auto& download) { return ListOf(download) == url; });
+    DropDownloads(url);
     list->status = DOWNLOAD_RUNNING;
     Download(url);
     return DOWNLOAD_RUNNING;
@@ -70,9 +70,14 @@ bool CXsiLists::CancelDownload(const std::string& url)
     if (!list)
         return false;
     list->status = DOWNLOAD_CANCELLED;
+    DropDownloads(url);
+    return true;
+}
+
+void CXsiLists::DropDownloads(const std::string& url)
+{
     m_vDownloads.Drop([&](const auto& download) { return ListOf(download) == url; });
     m_vDownloads.Continue();
-    return true;
 }
 
 void CXsiLists::OnTaskActionCallback(NS_TA::CTaskAction* action)
@@ -82,6 +87,8 @@ void CXsiLists::OnTaskActionCallback(NS_TA::CTaskAction* action)
         return;
     CBaseHelper::ProcessCallback(action, 0);
     const std::string url = ListOf(*download);
+    if (IsBeingChanged(url))
+        return m_vDownloads.Continue();
     ListItemData& list = lists[url];
     list.status = download->IsOperationSucceed() ? DOWNLOAD_DONE : DOWNLOAD_FAILED;
     if (list.status == DOWNLOAD_DONE)

@@ -18,7 +18,9 @@ static int Note(msgObject& msg)
 }
 
 bool talkLogic_SessionExist(bool) { return false; }
-int netIsNetworkReady() { return 1; }
+static int g_network = 1;
+int netIsNetworkReady() { return g_network; }
+void DirectoryTest::SetNetwork(bool ready) { g_network = ready; }
 
 void DirectoryTest::SetUpTestSuite()
 {

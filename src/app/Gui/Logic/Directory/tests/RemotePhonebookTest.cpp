@@ -166,6 +166,21 @@ TEST_F(RemotePhonebooks, Say_what_is_wrong_and_never_hold_up_the_phone)
     EXPECT_EQ(Shown(model), "Mum;");
 }
 
+TEST_F(RemotePhonebooks, Come_when_the_network_is_there)
+{
+    ScriptedServer server([](int client) {
+        ScriptedServer::Hear(client, "\r\n\r\n");
+        ScriptedServer::Say(client, "HTTP/1.1 200 OK\r\nContent-Length: 15\r\n\r\n<IPPhoneMenu/>\n");
+    });
+    Configure({server.Url()});
+    SetNetwork(false);
+    CContactRemoteModel model(m_vLocal);
+    SetNetwork(true);
+    EXPECT_EQ(Open(model, 0), "state 11");
+    model.OnNetworkBack();
+    EXPECT_EQ(Open(model, 0), "");
+}
+
 TEST_F(RemotePhonebooks, Turn_the_parts_of_a_long_list)
 {
     ScriptedServer* self = nullptr;

@@ -1,6 +1,7 @@
 #include <algorithm>
 #include <map>
 #include <mutex>
+#include "BaseHelper.h"
 #include "CommonAPI.h"
 #include "ContactBroadSoftModel.h"
 #include "ContactGeneralModel.h"
@@ -156,7 +157,10 @@ protected:
 
 TEST_F(XsiDirectories, Are_downloaded_page_by_page_once_the_login_works)
 {
+    SetNetwork(false);
     Start();
+    SetNetwork(true);
+    model->OnNetworkBack();
     EXPECT_TRUE(Wait([&] { return Shown(GROUP) == "F1,L;F2,L;F3,L;" && m_nTotal == 120; }));
     EXPECT_TRUE(Wait([&] { return Shown(PERSONAL) == "Ann;bob;"; }));
     EXPECT_EQ(model->GetConfiguredItemName(CUSTOM, nullptr), "Sales & Co");
@@ -184,6 +188,9 @@ TEST_F(XsiDirectories, Say_what_is_wrong_and_come_when_it_is_right_again)
     SetAccount("AccountBroadsoftXSIPassword", "wrong");
     Start();
     EXPECT_TRUE(Wait([] { return Notices() == List{"780(3,401)"}; }));
+    EXPECT_FALSE(CBaseHelper::IsXsiAvailable(0));
+    CBaseHelper::SetXSINotif(true);             // whoever changes the login says so
+    EXPECT_TRUE(CBaseHelper::IsXsiAvailable(0));
     SetAccount("AccountBroadsoftXSIPassword", "secret");
     m_vServer.Refuse("start=51", 500);          // the second page
     EXPECT_EQ(model->ReloadConfigure(true), 0);
