@@ -67,7 +67,7 @@ private:
     void StoreMore(HttpRequest* request) override;
     int ShowStored(HttpRequest* request, HttpResponse* response) override;
 
-    static TMPL_loop* GetAccountLoop();         // accounts that are on
+    static TMPL_loop* GetAccountLoop(HttpRequest* request);     // accounts that are on
     static int GetEnableAccountID(TMPL_loop* accounts);         // the first of them, -1 for none
     static TMPL_loop* GetDelayTimeLoop(const std::string& chosen);
 };
@@ -83,15 +83,21 @@ static _HREGISTRY_* SectionOf(const AwayPart& part, int account)
     return registryOpen("/config/user/user.ini", (part.section + std::to_string(account)).c_str());
 }
 
-TMPL_loop* FeaturesForwardServlet::GetAccountLoop()
+TMPL_loop* FeaturesForwardServlet::GetAccountLoop(HttpRequest* request)
 {
     const auto text = [](const char* key, int account) {
         return configParser_GetConfigString(configParser_GetAccountConfigName(key, account));
     };
+    const auto isShown = [&](const AwayPart& part, int account, bool isFirst) {
+        const int asked = GetAccountOf(request, part.chosen);
+        return asked == account || (asked < 0 && isFirst) ? "1" : "0";
+    };
     TMPL_loop* loop = nullptr;
     for (int account = 0; account < GetAccountMax(); ++account)
         if (text("AccountEnable", account) == "1")
-            loop = AddRow(loop, {{"selValue", account}, {"selName", text("AccountUserName", account)}});
+            loop = AddRow(loop, {{"selValue", account}, {"selName", text("AccountUserName", account)},
+                                 {"fwdSelected", isShown(kParts[0], account, !loop)},
+                                 {"dndSelected", isShown(kParts[1], account, !loop)}});
     return loop;
 }
 
@@ -113,7 +119,7 @@ TMPL_loop* FeaturesForwardServlet::GetDelayTimeLoop(const std::string& chosen)
 
 bool FeaturesForwardServlet::FillPage(HttpRequest* request, TMPL_varlist* list)
 {
-    TMPL_loop* accounts = GetAccountLoop();
+    TMPL_loop* accounts = GetAccountLoop(request);
     const int firstAccount = GetEnableAccountID(accounts);
     TMPL_add_loop(list, "AccountLoop", accounts);
     std::string delay;
