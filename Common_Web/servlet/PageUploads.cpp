@@ -211,5 +211,5 @@ bool UnpackArchive(const std::string& archive, const std::string& folder)
             return false;
         ++count;
     }
-    return count > 0;
+    return false;                               // cut off
 }

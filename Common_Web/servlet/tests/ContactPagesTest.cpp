@@ -1,0 +1,41 @@
+#include <gmock/gmock.h>
+#include "Browser.h"
+
+using testing::HasSubstr, testing::Not;
+
+constexpr char kList[] = "p=contactsbasic&q=load&num=1&group=0";
+
+static void Add(Browser& browser, const std::string& name, const std::string& number)
+{
+    browser.Post("p=contactsbasic&q=add",
+                 "DisplayName=" + name + "&OfficeNum=" + number + "&ConGroup=0&varAccount=-1&num=1&RingTone=&Photo=");
+}
+
+TEST(ContactPages, A_name_is_shown_as_text_whatever_it_holds)
+{
+    Phone phone;
+    Browser browser;
+    Add(browser, "%3Cscript%3E%22%26%25s", "204");
+    const std::string page = browser.Get(kList).body;
+    EXPECT_THAT(page, HasSubstr("&lt;script&gt;&quot;&amp;%s"));
+    EXPECT_THAT(page, Not(HasSubstr("<script>\"")));
+}
+
+TEST(ContactPages, A_comma_in_a_name_survives_export_and_import)
+{
+    Phone phone;
+    Browser browser;
+    Add(browser, "Miller%2C+Ann", "205");
+    const std::string file = browser.Get("p=contacts-preview&q=exportcvs").body;
+    EXPECT_THAT(browser.Upload("p=contacts-preview&q=uploadcvs", "frameUploadCVSFile", "a.csv", file).body,
+                HasSubstr("Miller, Ann"));
+}
+
+TEST(ContactPages, An_index_beyond_the_page_deletes_nobody)
+{
+    Phone phone;
+    Browser browser;
+    Add(browser, "Stays", "206");
+    browser.Post("p=contactsbasic&q=delete", "record=57&group=0&num=1");
+    EXPECT_THAT(browser.Get(kList).body, HasSubstr("Stays"));
+}

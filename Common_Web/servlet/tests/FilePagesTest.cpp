@@ -1,0 +1,42 @@
+#include <gmock/gmock.h>
+#include <filesystem>
+#include "Browser.h"
+#include "configParser.h"
+
+using testing::HasSubstr;
+
+TEST(ConfigurationPage, A_saved_configuration_comes_back_and_a_broken_one_changes_nothing)
+{
+    Phone phone;
+    Browser browser;
+    configParser_SetConfigString("TextLogo", "Before");
+    const std::string saved = browser.Get("p=settings-config&q=export").body;
+    configParser_SetConfigString("TextLogo", "After");
+
+    const std::string write = "p=settings-config&q=import";
+    EXPECT_THAT(browser.Upload(write, "ConfigFileName", "config.bin", saved.substr(0, saved.size() / 2)).body,
+                HasSubstr("Import config error!"));
+    EXPECT_EQ(configParser_GetConfigString("TextLogo"), "After");
+    browser.Upload(write, "ConfigFileName", "../../etc/config.bin", saved);
+    EXPECT_EQ(configParser_GetConfigString("TextLogo"), "Before");
+}
+
+TEST(CodecPage, Slots_that_do_not_exist_are_left_out)
+{
+    Phone phone;
+    Browser browser;
+    browser.Post("p=account-codec&q=write", "var_accountID=0&enabled=PCMA:1,X:77,Y:-1,PCMU:0&disabled=");
+    const std::string page = browser.Get("p=account-codec&q=load&acc=0").body;
+    EXPECT_LT(page.find(">PCMA"), page.find(">PCMU"));
+    EXPECT_EQ(page.find(":77"), std::string::npos);
+}
+
+TEST(UploadPages, A_file_name_leads_nowhere_and_nothing_stays_behind)
+{
+    Phone phone;
+    Browser browser;
+    std::filesystem::remove("/tmp/escaped.wav");
+    for (const char* name : {"../../../tmp/escaped.wav", "$(touch /tmp/escaped.wav).wav", "a;touch /tmp/escaped.wav;.wav"})
+        browser.Upload("p=settings-preference&q=upload", "nameUploadRing", name, "no sound");
+    EXPECT_FALSE(std::filesystem::exists("/tmp/escaped.wav"));
+}
