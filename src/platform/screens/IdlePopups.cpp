@@ -5,6 +5,7 @@
 #include "MainWnd.h"
 #include "Menu.h"
 #include "MsgBox.h"
+#include "ScreenSaver.h"
 #include "StatusItems.h"
 #include "phonekit.h"
 #include "prefs.h"
@@ -49,6 +50,7 @@ static QString TextOf(const StatusBox& box)
 static void Show(const StatusBox& box)
 {
     idlePopups_Close(box.statusId);
+    screenSaver_End();
     const int answer = MsgBox_PopupMessageBox(box.title, TextOf(box), POPUPBOX_NOTE, 0, box.button,
                                               box.open ? "Close" : "OK");
     if (answer == POPUPBOX_REMOVED)

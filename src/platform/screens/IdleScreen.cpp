@@ -12,6 +12,7 @@
 #include "MainWnd.h"
 #include "Pages/Icons.h"
 #include "Pages/PageHelp.h"
+#include "ScreenSaver.h"
 #include "StatusItems.h"
 #include "StyleUI.h"
 #include "TalkUI.h"
@@ -51,6 +52,8 @@ void CIdleScreen::timerEvent(QTimerEvent*)
     ShowTime();
     if (m_isLocked != keyGuard_IsLock())
         Refresh();
+    if (UIManager_GetTopWindow() == this)
+        screenSaver_Check();
 }
 
 void CIdleScreen::ShowTime()
@@ -190,6 +193,7 @@ void CIdleScreen::paintEvent(QPaintEvent*)
 
 void CIdleScreen::OnFocusChanged(bool onTop)
 {
+    screenSaver_End();
     if (!onTop)
         return;
     Refresh();

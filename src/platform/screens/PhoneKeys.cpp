@@ -6,6 +6,7 @@
 #include "KeyPanel.h"
 #include "Later.h"
 #include "MainWnd.h"
+#include "ScreenSaver.h"
 #include "TalkUI.h"
 #include "UIManager.h"
 #include "audiopath.h"
@@ -26,6 +27,7 @@ static bool WatchKey(int key, bool pressed)
         return true;
     }
     if (pressed) {
+        screenSaver_End();
         backlight_Reset();
         voice_OnChannelKeyPress(key);
     }

@@ -1,0 +1,79 @@
+#include "ScreenSaver.h"
+#include <QBasicTimer>
+#include <QPainter>
+#include <QWidget>
+#include <algorithm>
+#include <chrono>
+#include "MainWnd.h"
+#include "Pages/Icons.h"
+#include "Phone/DisplayController.h"
+#include "PopupBox.h"
+#include "phonekit.h"
+
+class CPictures : public QWidget {
+public:
+    explicit CPictures(QWidget* window) : QWidget(window) { setGeometry(0, 0, 480, 272); }
+
+    void Begin(std::vector<std::string> pictures, int seconds)
+    {
+        m_pictures = std::move(pictures);
+        m_timer.start(seconds * 1000, this);
+        show();
+        raise();
+    }
+
+protected:
+    void timerEvent(QTimerEvent*) override
+    {
+        std::rotate(m_pictures.begin(), m_pictures.begin() + 1, m_pictures.end());
+        update();
+    }
+    void paintEvent(QPaintEvent*) override
+    {
+        QPainter painter(this);
+        painter.fillRect(rect(), Qt::black);
+        DrawIcon(painter, rect(), m_pictures.front());
+    }
+    void mousePressEvent(QMouseEvent*) override { screenSaver_End(); }
+    void hideEvent(QHideEvent*) override { m_timer.stop(); }
+
+private:
+    std::vector<std::string> m_pictures;        // the first one shows
+    QBasicTimer m_timer;
+};
+
+using Clock = std::chrono::steady_clock;
+static Clock::time_point g_lastUse = Clock::now();
+static CPictures* g_pictures = nullptr;         // made when it first begins
+
+static std::vector<std::string> PicturesOf(int type) // as ScreenSaverData has it
+{
+    constexpr int kOfThePhone = 1;
+    PhotoListData list;
+    CommonUnits_GetPhotoList(&list);
+    std::vector<std::string> pictures;
+    for (const std::string& path : list.m_listPath)
+        if ((CommonUnits_GetImageType(path) == kOfThePhone) == (type == kOfThePhone))
+            pictures.push_back(path);
+    return pictures;
+}
+
+void screenSaver_Check()
+{
+    ScreenSaverData settings;
+    NS_SETTING::CDisplayController::GetInstance()->GetScreenSaverData(&settings);
+    const bool isTime = settings.timeout > 0 && Clock::now() - g_lastUse >= std::chrono::seconds(settings.timeout);
+    if (!isTime || CPopupBox::Top() || (g_pictures && !g_pictures->isHidden()))
+        return;
+    if (!g_pictures)
+        g_pictures = new CPictures(GetMainWndInstance());
+    if (std::vector<std::string> pictures = PicturesOf(settings.type); !pictures.empty())
+        g_pictures->Begin(std::move(pictures), std::max(1, settings.interval));
+}
+
+void screenSaver_End()
+{
+    g_lastUse = Clock::now();
+    if (g_pictures)
+        g_pictures->hide();
+}
