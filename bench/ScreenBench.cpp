@@ -1,5 +1,7 @@
-// From a key press to the repainted screen, in the list of a phonebook with 1,000 contacts.
+// From a key press to the repainted screen, in the list of a phonebook with 1,000 contacts; beside Qt's own list.
 #include <benchmark/benchmark.h>
+#include <QKeyEvent>
+#include <QListWidget>
 #include <filesystem>
 #include <fstream>
 #include "BaseUI.h"
@@ -37,8 +39,26 @@ static void PressInContacts(benchmark::State& state, std::initializer_list<int> 
 }
 
 static void Cursor(benchmark::State& state) { PressInContacts(state, {PHONE_KEY_DOWN}); }
-static void Search(benchmark::State& state) { PressInContacts(state, {'9', PHONE_KEY_BACKSPACE}); }
 BENCHMARK(Cursor)->Unit(benchmark::kMillisecond);
+
+static void Cursor_Qt(benchmark::State& state)
+{
+    QListWidget list;
+    list.resize(GetMainWndInstance()->size());
+    for (int i = 0; i < 1000; ++i)
+        list.addItem(QString("Person %1").arg(i));
+    list.show();
+    QImage screen(list.size(), QImage::Format_RGB32);
+    for (auto _ : state) {
+        QKeyEvent down(QEvent::KeyPress, Qt::Key_Down, Qt::NoModifier);
+        QCoreApplication::sendEvent(&list, &down);
+        list.render(&screen);
+        QCoreApplication::processEvents();
+    }
+}
+BENCHMARK(Cursor_Qt)->Unit(benchmark::kMillisecond);
+
+static void Search(benchmark::State& state) { PressInContacts(state, {'9', PHONE_KEY_BACKSPACE}); }
 BENCHMARK(Search)->Unit(benchmark::kMillisecond);
 
 int main(int argc, char** argv)
