@@ -36,22 +36,22 @@ static const CHeadsetList& Headsets() { return CBlueToothManager::GetInstance()-
 
 bool Bluetooth_GetDeviceList(std::list<DeviceInfo>& devices)
 {
-    devices.splice(devices.end(), Headsets().GetDevices());
+    devices.splice(devices.end(), Headsets().GetDeviceList());
     return true;
 }
 
 bool Bluetooth_GetScanedDeviceList(std::list<DeviceInfo>& devices)
 {
-    devices.splice(devices.end(), Headsets().GetScanned());
+    devices.splice(devices.end(), Headsets().GetScanedDeviceList());
     return true;
 }
 
 bool Bluetooth_GetBluetoothInfoByMac(const char* mac, DeviceInfo& device)
 {
-    return mac && Headsets().Find(mac, device);
+    return mac && Headsets().GetBluetoothInfoByMac(mac, device);
 }
 
-bool Bluetooth_IsConnected() { return Headsets().HasState({BT_STATE_CONNECTED}); }
+bool Bluetooth_IsConnected() { return Headsets().IsConnectedDevice(); }
 bool Bluetooth_ConnectDevice(const char* mac) { return Post(BT_MSG_CONNECT, true, mac); }
 bool Bluetooth_DisconnectDevice(const char* mac) { return Post(BT_MSG_CONNECT, false, mac); }
 bool Bluetooth_DeleteDevice(const char* mac) { return mac ? Post(BT_MSG_DELETE, false, mac) : Post(BT_MSG_DELETE); }

@@ -8,7 +8,7 @@
 
 static bool IsAdapterEvent(uint32_t event) { return event == BT_ADAPTER_ADDED || event == BT_ADAPTER_REMOVED; }
 
-int CBlueToothManager::OnEvent(msgObject& msg)
+int CBlueToothManager::ProcessCallBackEvent(msgObject& msg)
 {
     static constexpr struct {
         uint32_t id;
@@ -17,7 +17,7 @@ int CBlueToothManager::OnEvent(msgObject& msg)
     } kEvents[] = {
         {BT_ADAPTER_ADDED,            "BT_ADAPTER_ADDED",            &CBlueToothManager::OnAdapterAdded},
         {BT_ADAPTER_REMOVED,          "BT_ADAPTER_REMOVED",          &CBlueToothManager::OnAdapterRemoved},
-        {BT_FOUND_DEV,                "BT_FOUND_DEV",                &CBlueToothManager::OnFoundDevice},
+        {BT_FOUND_DEV,                "BT_FOUND_DEV",                &CBlueToothManager::ProcessEventFoundDev},
         {BT_CREATE_DEV,               "BT_CREATE_DEV",               nullptr},
         {BT_REQ_PIN,                  "BT_REQ_PIN",                  &CBlueToothManager::OnPinRequest},
         {BT_PIN_CONFIRM,              "BT_PIN_CONFIRM",              nullptr},
@@ -63,9 +63,9 @@ void CBlueToothManager::OnAdapterRemoved(const BT_MSG&)
     if (m_eState == DEVICE_STATE_NONE)
         return;
     m_vScanTimer.Cancel();
-    if (m_vHeadsets.HasState({BT_STATE_CONNECTED}))
+    if (m_vHeadsets.IsConnectedDevice())
         PhoneSide_HeadsetGone(m_bEnabled);
-    for (const DeviceInfo& device : m_vHeadsets.GetDevices())
+    for (const DeviceInfo& device : m_vHeadsets.GetDeviceList())
         m_vHeadsets.SetState(device.mac, IsPairedState(device.state) ? BT_STATE_DISCONNECT : BT_STATE_INIT);
     m_bAutoConnect = true;
     DestroyDongle(DEVICE_STATE_NONE);
@@ -73,7 +73,7 @@ void CBlueToothManager::OnAdapterRemoved(const BT_MSG&)
 
 // Headsets in range
 
-void CBlueToothManager::OnFoundDevice(const BT_MSG& event)
+void CBlueToothManager::ProcessEventFoundDev(const BT_MSG& event)
 {
     const std::string mac = textOf(event.data.mac);
     const int type = m_vAdapter.Call(bt_dev_get_type, mac.c_str());
@@ -86,7 +86,7 @@ void CBlueToothManager::OnFoundDevice(const BT_MSG& event)
 void CBlueToothManager::OnDisappeared(const BT_MSG& event)
 {
     const std::string mac = textOf(event.data.mac);
-    if (m_vAdapter.IsPaired(mac)) {
+    if (m_vAdapter.IsDevicePaired(mac)) {
         m_vHeadsets.SetState(mac, BT_STATE_DISCONNECT);
         return;
     }
@@ -137,7 +137,7 @@ void CBlueToothManager::OnPairChanged(const BT_MSG& event)
 {
     const std::string mac = textOf(event.data.pair.mac);
     DeviceInfo device;
-    if (!m_vHeadsets.Find(mac, device))
+    if (!m_vHeadsets.GetBluetoothInfoByMac(mac, device))
         return;
     if (!event.data.pair.paired) {
         GiveUp(mac);
@@ -147,7 +147,7 @@ void CBlueToothManager::OnPairChanged(const BT_MSG& event)
     if (!IsPairedState(device.state))
         m_vHeadsets.SetState(mac, BT_STATE_PAIRED);
     m_vSaveTimer.Start(kDelay);
-    if (mac == m_sCurrent && m_vAdapter.IsConnected(mac)) {
+    if (mac == m_sCurrent && m_vAdapter.IsDeviceConnected(mac)) {
         ProcessConnected(mac);
         return;
     }

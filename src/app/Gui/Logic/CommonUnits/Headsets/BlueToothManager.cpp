@@ -57,7 +57,7 @@ int CBlueToothManager::AfterThreadLaunched()
 int CBlueToothManager::TryThreadMessage(msgObject& msg)
 {
     static constexpr MessageHandler<CBlueToothManager> kHandlers[] = {
-        {BT_MSG_EVENT,        &CBlueToothManager::OnEvent},
+        {BT_MSG_EVENT,        &CBlueToothManager::ProcessCallBackEvent},
         {BT_MSG_CONFIG,       &CBlueToothManager::OnConfig},
         {BT_MSG_RING,         &CBlueToothManager::OnRing},
         {BT_MSG_ENABLE,       &CBlueToothManager::OnEnable},
@@ -73,12 +73,12 @@ int CBlueToothManager::TryThreadMessage(msgObject& msg)
         {BT_MSG_CALL_ANSWER,  &CBlueToothManager::OnCall},
         {BT_MSG_CALL_IN,      &CBlueToothManager::OnCall},
         {BT_MSG_NO_CALL,      &CBlueToothManager::OnNoCall},
-        {TM_TIMER,            &CBlueToothManager::OnTimer},
+        {TM_TIMER,            &CBlueToothManager::ProcessTimer},
     };
     return HandleByTable(*this, kHandlers, msg);
 }
 
-int CBlueToothManager::OnTimer(msgObject& msg)
+int CBlueToothManager::ProcessTimer(msgObject& msg)
 {
     if (m_vStartTimer.Is(msg.wParam)) {
         m_vStartTimer.Cancel();
@@ -159,7 +159,7 @@ void CBlueToothManager::CopyBluetoothInfo(DeviceInfo& device, const BT_DEVICE_PR
     device.name = alias.empty() ? textOf(property.name) : alias;
     if (!property.paired)
         device.state = BT_STATE_INIT;
-    else if (m_vAdapter.IsConnected(device.mac))
+    else if (m_vAdapter.IsDeviceConnected(device.mac))
         device.state = BT_STATE_CONNECTED;
     else if (!IsPairedState(device.state) || device.state == BT_STATE_CONNECTED)
         device.state = BT_STATE_PAIRED;
@@ -188,7 +188,7 @@ void CBlueToothManager::GetDeviceFromDrive()
         device.type = BT_TYPE_HEADSET;
         CopyBluetoothInfo(device, property);
     }
-    m_vHeadsets.Sync(stored);
+    m_vHeadsets.SyncDevice(stored);
     m_vSaveTimer.Start(kDelay);
 }
 
@@ -252,7 +252,7 @@ void CBlueToothManager::StopScanDevice()
 
 void CBlueToothManager::UpdateScanedDeviceInfo()
 {
-    for (const DeviceInfo& device : m_vHeadsets.GetScanned()) {
+    for (const DeviceInfo& device : m_vHeadsets.GetScanedDeviceList()) {
         const int type = m_vAdapter.Call(bt_dev_get_type, device.mac.c_str());
         m_vHeadsets.Change(device.mac, [=](DeviceInfo& listed) { listed.type = BT_DEVICE_TYPE(type); });
         if (type == BT_TYPE_UNKNOWN)
@@ -260,14 +260,14 @@ void CBlueToothManager::UpdateScanedDeviceInfo()
         else
             ReadDevice(device.mac);
     }
-    m_vHeadsets.RemoveUnknown();
+    m_vHeadsets.RemoveUnknownDevice();
 }
 
 void CBlueToothManager::ReadDevice(const std::string& mac)
 {
     DeviceInfo device;
     BT_DEVICE_PROPERTY property{};
-    if (!m_vHeadsets.Find(mac, device) || !m_vAdapter.GetProperty(mac, property))
+    if (!m_vHeadsets.GetBluetoothInfoByMac(mac, device) || !m_vAdapter.GetProperty(mac, property))
         return;
     CopyBluetoothInfo(device, property);
     m_vHeadsets.Change(mac, [&](DeviceInfo& listed) { listed = device; });
@@ -307,11 +307,11 @@ bool CBlueToothManager::ConnectDevice(const std::string& mac)
 bool CBlueToothManager::StartConnection(const std::string& mac)
 {
     DeviceInfo device;
-    if (!m_vHeadsets.Find(mac, device))
+    if (!m_vHeadsets.GetBluetoothInfoByMac(mac, device))
         return false;
-    if (!m_vAdapter.IsPaired(mac))
+    if (!m_vAdapter.IsDevicePaired(mac))
         return CreatePairedDevice(mac);
-    if (!m_vAdapter.IsConnected(mac))
+    if (!m_vAdapter.IsDeviceConnected(mac))
         return ConnectPairedHS(mac);
     app_log(MODULE_PHONEKIT, 6, "mac[%s] is already connected\n", mac.c_str());
     ProcessConnected(mac);
@@ -349,7 +349,7 @@ bool CBlueToothManager::ConnectWaitingDevice()
 
 bool CBlueToothManager::DisconnectDevice(const std::string& mac)
 {
-    if (!m_vAdapter.IsConnected(mac)) {
+    if (!m_vAdapter.IsDeviceConnected(mac)) {
         if (IsPairedState(m_vHeadsets.GetState(mac)))
             m_vHeadsets.SetState(mac, BT_STATE_DISCONNECT);
         return true;
@@ -367,7 +367,7 @@ int CBlueToothManager::OnDelete(msgObject& msg)
     if (msg.GetExtraData())
         DeleteDevice(textOf(msg));
     else
-        for (const DeviceInfo& device : m_vHeadsets.GetDevices())
+        for (const DeviceInfo& device : m_vHeadsets.GetDeviceList())
             DeleteDevice(device.mac);
     m_vSaveTimer.Start(kDelay);
     Notify(OPERATION_LIST_CHANGED, true);
@@ -405,14 +405,18 @@ void CBlueToothManager::AnswerPin(const std::string& mac, const std::string& pin
 
 int CBlueToothManager::OnAutoConnect(msgObject& msg)
 {
-    const bool on = msg.wParam != 0;
-    m_vHeadsets.Change(textOf(msg), [=](DeviceInfo& device) { device.autoConnect = on; });
+    SetAutoConnect(textOf(msg), msg.wParam != 0);
+    return 1;
+}
+
+void CBlueToothManager::SetAutoConnect(const std::string& mac, bool on)
+{
+    m_vHeadsets.Change(mac, [=](DeviceInfo& device) { device.autoConnect = on; });
     m_vSaveTimer.Start(kDelay);
     bool wanted = false;
-    for (const DeviceInfo& device : m_vHeadsets.GetDevices())
+    for (const DeviceInfo& device : m_vHeadsets.GetDeviceList())
         wanted = wanted || device.autoConnect;
     SetAutoConnectTimer(wanted);
-    return 1;
 }
 
 void CBlueToothManager::SetAutoConnectTimer(bool on)
@@ -427,7 +431,7 @@ void CBlueToothManager::SetAutoConnectTimer(bool on)
 int CBlueToothManager::OnNoCall(msgObject&)
 {
     int paired = 0;
-    for (const DeviceInfo& device : m_vHeadsets.GetDevices())
+    for (const DeviceInfo& device : m_vHeadsets.GetDeviceList())
         paired += IsPairedState(device.state);
     if (!m_bAutoConnect || IsCurrentConnected() || paired == 0)
         return 1;
@@ -439,7 +443,7 @@ int CBlueToothManager::OnNoCall(msgObject&)
 void CBlueToothManager::AutoConnect(int index)
 {
     int count = -1;
-    for (const DeviceInfo& device : m_vHeadsets.GetDevices()) {
+    for (const DeviceInfo& device : m_vHeadsets.GetDeviceList()) {
         if (!IsPairedState(device.state))
             continue;
         ++count;
@@ -454,21 +458,37 @@ void CBlueToothManager::AutoConnect(int index)
 
 int CBlueToothManager::OnMove(msgObject& msg)
 {
-    if (!m_vHeadsets.Move(textOf(msg), msg.wParam != 0))
-        return 1;
+    AdjustDevicePos(textOf(msg), msg.wParam != 0);
+    return 1;
+}
+
+bool CBlueToothManager::AdjustDevicePos(const std::string& mac, bool up)
+{
+    if (!m_vHeadsets.Move(mac, up))
+        return false;
     m_vSaveTimer.Start(kDelay);
     Notify(OPERATION_LIST_CHANGED, true);
     if (m_bAutoConnect && !IsCurrentConnected())
         AutoConnect(-1);
-    return 1;
+    return true;
 }
 
 // Calls
 
+bool CBlueToothManager::IsBTHSUsable() const
+{
+    return m_vAdapter.IsDevicePaired(m_sCurrent) && m_vAdapter.IsDeviceConnected(m_sCurrent);
+}
+
+bool CBlueToothManager::HSPlayRing() { return IsBTHSUsable() && bt_pf_hs_ring(1) == 0; }
+bool CBlueToothManager::HSStopRing() { return IsBTHSUsable() && bt_pf_hs_ring(0) == 0; }
+
 int CBlueToothManager::OnRing(msgObject& msg)
 {
-    if (m_vAdapter.IsPaired(m_sCurrent) && m_vAdapter.IsConnected(m_sCurrent))
-        bt_pf_hs_ring(msg.wParam == 1);
+    if (msg.wParam == 1)
+        HSPlayRing();
+    else
+        HSStopRing();
     return 1;
 }
 

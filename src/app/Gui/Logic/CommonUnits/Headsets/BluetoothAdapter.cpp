@@ -43,7 +43,7 @@ bool CBluetoothAdapter::GetProperty(const std::string& mac, BT_DEVICE_PROPERTY& 
     return Call(bt_dev_get_property, mac.c_str(), &property) == 0;
 }
 
-bool CBluetoothAdapter::IsPaired(const std::string& mac) const
+bool CBluetoothAdapter::IsDevicePaired(const std::string& mac) const
 {
     BT_DEVICE_PROPERTY property{};
     return GetProperty(mac, property) && property.paired;
@@ -72,7 +72,7 @@ bool CBluetoothAdapter::UnSetProfile(const std::string& mac) const
     return false;
 }
 
-bool CBluetoothAdapter::IsConnected(const std::string& mac) const
+bool CBluetoothAdapter::IsDeviceConnected(const std::string& mac) const
 {
     if (Call(bt_dev_is_set_profile, mac.c_str(), ProfileOf(mac)) <= 0)
         return false;

@@ -19,12 +19,12 @@ public:
         return m_pDongle ? function(m_pDongle, arguments...) : -1;
     }
     bool GetProperty(const std::string& mac, BT_DEVICE_PROPERTY& property) const;
-    bool IsPaired(const std::string& mac) const;
+    bool IsDevicePaired(const std::string& mac) const;
 
     // The service that carries talks, of one device at a time
     bool SetProfile(const std::string& mac) const;
     bool UnSetProfile(const std::string& mac) const;
-    bool IsConnected(const std::string& mac) const;
+    bool IsDeviceConnected(const std::string& mac) const;
 
 private:
     int ProfileOf(const std::string& mac) const;

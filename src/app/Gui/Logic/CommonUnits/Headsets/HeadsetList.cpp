@@ -14,13 +14,13 @@ CHeadsetList::List::iterator CHeadsetList::At(const std::string& mac)
                         [&](const Headset& headset) { return headset.mac == mac; });
 }
 
-std::list<DeviceInfo> CHeadsetList::GetDevices() const
+std::list<DeviceInfo> CHeadsetList::GetDeviceList() const
 {
     const Lock lock(m_vLock);
     return {m_listDevice.begin(), m_listDevice.end()};
 }
 
-std::list<DeviceInfo> CHeadsetList::GetScanned() const
+std::list<DeviceInfo> CHeadsetList::GetScanedDeviceList() const
 {
     const Lock lock(m_vLock);
     std::list<DeviceInfo> scanned;
@@ -29,7 +29,7 @@ std::list<DeviceInfo> CHeadsetList::GetScanned() const
     return scanned;
 }
 
-bool CHeadsetList::Find(const std::string& mac, DeviceInfo& device) const
+bool CHeadsetList::GetBluetoothInfoByMac(const std::string& mac, DeviceInfo& device) const
 {
     const Lock lock(m_vLock);
     for (const Headset& headset : m_listDevice)
@@ -43,9 +43,11 @@ bool CHeadsetList::Find(const std::string& mac, DeviceInfo& device) const
 BT_STATE CHeadsetList::GetState(const std::string& mac) const
 {
     DeviceInfo device;
-    Find(mac, device);
+    GetBluetoothInfoByMac(mac, device);
     return device.state;
 }
+
+bool CHeadsetList::IsConnectedDevice() const { return HasState({BT_STATE_CONNECTED}); }
 
 bool CHeadsetList::HasState(std::initializer_list<BT_STATE> states) const
 {
@@ -89,7 +91,7 @@ void CHeadsetList::ForgetScanned()
         headset.scanned = false;
 }
 
-void CHeadsetList::RemoveUnknown()
+void CHeadsetList::RemoveUnknownDevice()
 {
     const Lock lock(m_vLock);
     m_listDevice.remove_if([](const Headset& headset) { return headset.scanned && headset.type == BT_TYPE_UNKNOWN; });
@@ -125,7 +127,7 @@ void CHeadsetList::Clear()
     m_listDevice.clear();
 }
 
-void CHeadsetList::Sync(const std::list<DeviceInfo>& stored)
+void CHeadsetList::SyncDevice(const std::list<DeviceInfo>& stored)
 {
     const Lock lock(m_vLock);
     m_listDevice.remove_if([&](const Headset& headset) {
@@ -165,7 +167,7 @@ bool CHeadsetList::LoadConfig()
 
 bool CHeadsetList::SaveListToFile() const
 {
-    const std::list<DeviceInfo> devices = GetDevices();
+    const std::list<DeviceInfo> devices = GetDeviceList();
     if (devices.empty())
         return false;
     pugi::xml_document file = NewXmlFile();

@@ -8,21 +8,22 @@ bool IsPairedState(BT_STATE state);
 
 class CHeadsetList {
 public:
-    std::list<DeviceInfo> GetDevices() const;
-    std::list<DeviceInfo> GetScanned() const;
-    bool Find(const std::string& mac, DeviceInfo& device) const;
+    std::list<DeviceInfo> GetDeviceList() const;
+    std::list<DeviceInfo> GetScanedDeviceList() const;
+    bool GetBluetoothInfoByMac(const std::string& mac, DeviceInfo& device) const;
     BT_STATE GetState(const std::string& mac) const;        // BT_STATE_INIT for one that is not there
+    bool IsConnectedDevice() const;             // some headset is connected
     bool HasState(std::initializer_list<BT_STATE> states) const;        // some headset is in one of them
 
     bool Change(const std::string& mac, const std::function<void(DeviceInfo&)>& change);   // false: not there
     void SetState(const std::string& mac, BT_STATE state);
     void AddScanned(const std::string& mac, BT_DEVICE_TYPE type);       // or marks the one that is there
     void ForgetScanned();                       // they stay as known ones
-    void RemoveUnknown();                       // scanned, and no headset after all
+    void RemoveUnknownDevice();                       // scanned, and no headset after all
     bool Move(const std::string& mac, bool up); // past the next one that is paired
     void Remove(const std::string& mac);
     void Clear();
-    void Sync(const std::list<DeviceInfo>& stored);         // keeps those that the stack has, and adds the others
+    void SyncDevice(const std::list<DeviceInfo>& stored);         // keeps those that the stack has, and adds the others
 
     bool LoadConfig();                          // adds those that are not there yet
     bool SaveListToFile() const;                // the paired ones; an empty list leaves the file alone
