@@ -26,7 +26,9 @@
 #include "configParser.h"
 #include "contacts.h"
 #include "etlFile.h"
+#include "etlLock.h"
 #include "keypanel.h"
+#include "networkInfo.h"
 #include "phonekit.h"
 #include "startup.h"
 
@@ -67,6 +69,14 @@ void LayFiles()
     SaveXmlFile(FileOf(contacts), "/config/data/contact_list.xml");
 }
 
+// What the network daemon would tell.
+void PlugCable()
+{
+    auto* network = static_cast<NetworkInfo*>(chNamedObjectManager::GetNamedObject("networkInfo", sizeof(NetworkInfo)));
+    network->ipv4State = 2;
+    network->link = 1;
+}
+
 // As phoneui starts, as far as calls need it.
 void StartPhone()
 {
@@ -77,6 +87,7 @@ void StartPhone()
         return;
     qputenv("QT_QPA_PLATFORM", "offscreen");
     LayFiles();
+    PlugCable();
     RegisterStyleImages();
     QApplication::setStyle(new qM5XStyle);
     new QDSKApplication(count, names);
