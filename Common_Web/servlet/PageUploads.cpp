@@ -101,6 +101,16 @@ int CheckConfigFreeSize(HttpRequest* request, HttpResponse* response, const char
     return 0;
 }
 
+// A setting is written as a whole new file beside the old one.
+bool CanStoreSettings()
+{
+    constexpr char kTrial[] = "/config/user/trial";
+    const std::string text(16384, ' ');
+    const bool stored = bool((std::ofstream(kTrial) << text).flush());
+    remove(kTrial);
+    return stored;
+}
+
 long GetFileSize(const char* path)
 {
     struct stat file;
