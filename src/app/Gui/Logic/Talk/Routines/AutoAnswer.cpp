@@ -113,7 +113,7 @@ bool CRingingRoutine::SetAutoAnswerTimer(int ms, bool tone)
     return true;
 }
 
-void CRingingRoutine::OnAutoAnswer()
+void CRingingRoutine::OnAutoAnswer(bool&)
 {
     voice_StopToneInTalk(TONE_INTERCOM);
     AnswerIncomingCall(true, CALL_AV_DEFAULT);

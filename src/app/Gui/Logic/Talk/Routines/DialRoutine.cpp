@@ -1,6 +1,7 @@
 #include "DialRoutine.h"
 #include "Account.h"
 #include "DssKeyBindSession.h"
+#include "EventTable.h"
 #include "Manager/DialRuleController.h"
 #include "Manager/TalklogicManager.h"
 #include "Sessions/DsskeyBindManager.h"
@@ -80,10 +81,7 @@ TalkScreenRecord CDialRoutine::GetDataToUI()
 
 bool CDialRoutine::OnTimer(uintptr_t timerId, bool& update)
 {
-    static const struct {
-        IntervalTimer CDialRoutine::*timer;
-        void (CDialRoutine::*handle)(bool& update);
-    } kTimers[] = {
+    static const TimerRow<CDialRoutine> kTimers[] = {
         {&CDialRoutine::m_nAutoQuitTimer,     &CDialRoutine::OnAutoQuit},
         {&CDialRoutine::m_nDialNowDelayTimer, &CDialRoutine::OnDialNowDelay},
         {&CDialRoutine::m_nAutoDialTimer,     &CDialRoutine::OnAutoDial},
@@ -93,14 +91,7 @@ bool CDialRoutine::OnTimer(uintptr_t timerId, bool& update)
         {&CDialRoutine::m_nFocusTimer,        &CDialRoutine::OnFocusTimer},
         {&CDialRoutine::m_nAuthCallTimer,     &CDialRoutine::OnAuthCall},
     };
-    for (const auto& row : kTimers) {
-        if (!(this->*row.timer).Is(timerId))
-            continue;
-        (this->*row.timer).Cancel();
-        (this->*row.handle)(update);
-        return true;
-    }
-    return false;
+    return callTimer(kTimers, this, timerId, update);
 }
 
 void CDialRoutine::OnAutoQuit(bool&) { m_pSession->ExitSession(false, true); }

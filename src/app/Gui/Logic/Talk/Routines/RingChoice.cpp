@@ -108,11 +108,13 @@ void CRingingRoutine::OnTaskActionCallback(NS_TA::CTaskAction* action)
     }
     m_pRingFileAction.reset();
     m_iRingWaitTimer.Cancel();
-    OnRingWait();
+    if (m_pSession->IsFocusedSession())
+        PlayRing();
 }
 
-void CRingingRoutine::OnRingWait()
+void CRingingRoutine::OnRingWait(bool& update)
 {
+    update = false;
     if (m_pSession->IsFocusedSession())
         PlayRing();
 }
@@ -224,8 +226,9 @@ void CRingingRoutine::SetIntercomToneTimer()
     voice_PlayToneInTalk(TONE_INTERCOM, 0, CHANNEL_AUTO);
 }
 
-void CRingingRoutine::OnIntercomTone()
+void CRingingRoutine::OnIntercomTone(bool& update)
 {
+    update = false;
     voice_StopTone(TONE_INTERCOM);
     PlayRing();
 }

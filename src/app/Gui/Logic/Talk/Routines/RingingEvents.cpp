@@ -13,28 +13,16 @@
 
 bool CRingingRoutine::OnTimer(uintptr_t timerId, bool& update)
 {
-    static const struct {
-        IntervalTimer CRingingRoutine::*timer;
-        void (CRingingRoutine::*expire)();
-        bool redraw;
-    } kTimers[] = {
-        {&CRingingRoutine::m_iAutoRefuseTimer,   &CRingingRoutine::OnAutoRefuse,       true},
-        {&CRingingRoutine::m_iFWDTimer,          &CRingingRoutine::OnForward,          true},
-        {&CRingingRoutine::m_iAutoAnswerTimer,   &CRingingRoutine::OnAutoAnswer,       true},
-        {&CRingingRoutine::m_iRefuseCallTimer,   &CRingingRoutine::RefuseIncomingCall, true},
-        {&CRingingRoutine::m_iAnswerTimer,       &CRingingRoutine::OnNoConfirmation,   true},
-        {&CRingingRoutine::m_iIntercomToneTimer, &CRingingRoutine::OnIntercomTone,     false},
-        {&CRingingRoutine::m_iRingWaitTimer,     &CRingingRoutine::OnRingWait,         false},
+    static const TimerRow<CRingingRoutine> kTimers[] = {
+        {&CRingingRoutine::m_iAutoRefuseTimer,   &CRingingRoutine::OnAutoRefuse},
+        {&CRingingRoutine::m_iRefuseCallTimer,   &CRingingRoutine::OnRefuse},
+        {&CRingingRoutine::m_iAutoAnswerTimer,   &CRingingRoutine::OnAutoAnswer},
+        {&CRingingRoutine::m_iAnswerTimer,       &CRingingRoutine::OnNoConfirmation},
+        {&CRingingRoutine::m_iFWDTimer,          &CRingingRoutine::OnForward},
+        {&CRingingRoutine::m_iIntercomToneTimer, &CRingingRoutine::OnIntercomTone},
+        {&CRingingRoutine::m_iRingWaitTimer,     &CRingingRoutine::OnRingWait},
     };
-    for (const auto& row : kTimers) {
-        if (!(this->*row.timer).Is(timerId))
-            continue;
-        (this->*row.timer).Cancel();
-        update = row.redraw;
-        (this->*row.expire)();
-        return true;
-    }
-    return false;
+    return callTimer(kTimers, this, timerId, update);
 }
 
 // Messages

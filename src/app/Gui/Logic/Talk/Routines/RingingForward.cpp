@@ -96,7 +96,7 @@ void CRingingRoutine::SetFWDTimer()
         m_iFWDTimer.Start(std::min(6 * forward->ringCount, 116) * 1000);    // before most servers give up
 }
 
-void CRingingRoutine::OnForward()
+void CRingingRoutine::OnForward(bool&)
 {
     std::string target;
     if (fwd_GetCallForwardTarget(m_pCallInfo->GetAccountID(), FORWARD_NO_ANSWER, target))

@@ -139,7 +139,7 @@ void CRingingRoutine::SetAutoRefuseCallTimer()
         m_iAutoRefuseTimer.Start(1000 * seconds + 1);
 }
 
-void CRingingRoutine::OnAutoRefuse()
+void CRingingRoutine::OnAutoRefuse(bool&)
 {
     app_log(MODULE_TALK, 6, "TalkLogic: Refuse incoming call(timeout %d).\n",
             configParser_GetConfigInt("AutoRefuseTime"));

@@ -383,30 +383,28 @@ bool CTalkRoutine::OnFlash(const DataUI2Logic&, bool&)
 
 bool CTalkRoutine::OnTimer(uintptr_t timerId, bool& update)
 {
-    if (m_iHoldAlertTimer.Is(timerId)) {
-        update = false;
-        if (IsTranFailed())
-            CancelHoldAlertTimer();
-        else if (IsPlayHoldAlert())
-            voice_PlayToneInTalk(TONE_PARK, 300, CHANNEL_HANDFREE);
-        return true;
-    }
-    if (m_iTranFailedTimer.Is(timerId)) {
-        OnTranFailedTimer(update);
-        return true;
-    }
-    for (IntervalTimer* once : {&m_iHoldGuardTimer, &m_iTranResultTimer, &m_iPreDTMFTimer, &m_iRecordResultTimer}) {
-        if (!once->Is(timerId))
-            continue;
-        once->Cancel();
-        update = once == &m_iRecordResultTimer || once == &m_iPreDTMFTimer;
-        if (once == &m_iTranResultTimer)
-            m_pSession->ExitSession(true, true);
-        else if (once == &m_iPreDTMFTimer)
-            SendAutoDTMF();
-        else if (once == &m_iRecordResultTimer)
-            m_pCallInfo->m_iRecordResult = 0;
-        return true;
-    }
-    return false;
+    static const TimerRow<CTalkRoutine> kTimers[] = {
+        {&CTalkRoutine::m_iHoldAlertTimer,    &CTalkRoutine::OnHoldAlert, true},
+        {&CTalkRoutine::m_iHoldGuardTimer,    &CTalkRoutine::OnHoldGuard},
+        {&CTalkRoutine::m_iPreDTMFTimer,      &CTalkRoutine::SendAutoDTMF},
+        {&CTalkRoutine::m_iRecordResultTimer, &CTalkRoutine::OnRecordResultSeen},
+        {&CTalkRoutine::m_iTranResultTimer,   &CTalkRoutine::OnNoTranResult},
+        {&CTalkRoutine::m_iTranFailedTimer,   &CTalkRoutine::OnTranFailedAlert, true},
+    };
+    return callTimer(kTimers, this, timerId, update);
 }
+
+void CTalkRoutine::OnHoldAlert(bool& update)
+{
+    update = false;
+    if (IsTranFailed())
+        CancelHoldAlertTimer();
+    else if (IsPlayHoldAlert())
+        voice_PlayToneInTalk(TONE_PARK, 300, CHANNEL_HANDFREE);
+}
+
+void CTalkRoutine::OnHoldGuard(bool& update) { update = false; }
+
+void CTalkRoutine::OnRecordResultSeen(bool&) { m_pCallInfo->m_iRecordResult = 0; }
+
+void CTalkRoutine::OnNoTranResult(bool&) { m_pSession->ExitSession(true, true); }

@@ -118,7 +118,7 @@ void CTalkRoutine::ShowRecording(int keyIndex, bool on)
 
 // Digits
 
-void CTalkRoutine::SendAutoDTMF()
+void CTalkRoutine::SendAutoDTMF(bool&)
 {
     const std::string digits = std::exchange(m_pCallInfo->m_strPreDTMF, "");
     if (digits.empty())

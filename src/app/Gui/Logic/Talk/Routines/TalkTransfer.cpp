@@ -210,7 +210,7 @@ void CTalkRoutine::AlertForTransFailed(bool shortAlert)
     m_iTranFailedTimer.Start(1000 * (shortAlert ? 3 : seconds));
 }
 
-void CTalkRoutine::OnTranFailedTimer(bool& update)
+void CTalkRoutine::OnTranFailedAlert(bool& update)
 {
     constexpr int kMostTones = 12;
     const bool ringing = voice_GetCurrentChannel() == CHANNEL_RING;
