@@ -58,7 +58,10 @@ bool talkLogic_CallOut(CDssKeyBindSession* key)
     return true;
 }
 
-bool talkLogic_CallOutBySCALine(int accountId, int index) { return redrawIf(core().CallOutBySCALine(accountId, index)); }
+bool talkLogic_CallOutBySCALine(int accountId, int index)
+{
+    return redrawIf(core().CallOutBySCALine(accountId, index));
+}
 
 void talkLogic_CallReturn()
 {
@@ -212,7 +215,10 @@ bool talkLogic_AttendedTransfer(int callId, const std::string& number)
     return askBeforeTransfer(routineOfCall<CTalkRoutine>(callId), number);
 }
 
-void talkLogic_AttendedTransfer(const std::string& number) { askBeforeTransfer(routineInFocus<CTalkRoutine>(), number); }
+void talkLogic_AttendedTransfer(const std::string& number)
+{
+    askBeforeTransfer(routineInFocus<CTalkRoutine>(), number);
+}
 
 static bool transfer(CTalkRoutine* talk, const std::string& number)
 {

@@ -93,6 +93,7 @@ bool CTalklogicManager::FormatAccountAndNumber(CCallInfo* info, std::string& num
     info->m_iCallID = Sessions().NewCallID();
     info->m_eCallType = CALL_TYPE_OUT;
     info->m_tRemoteInfo = {user, name, server};
+    info->m_strTransferTarget.clear();
     info->SetContactInfo();
     if (info->m_tRemoteInfo.m_strDisplayName.empty())
         info->m_tRemoteInfo.m_strDisplayName = user;

@@ -97,7 +97,8 @@ void CTalklogicManager::ProcessCallOut(CSingleSession* session, CCallInfo* info,
     }
     StopAutoRedial();
     if (seizeLine && info->m_bCheckBLA && info->GetBLAType() == 1) {
-        session->EnterRoutine(ROUTINE_BLA_CONNECT, info, BLAConnect_Param{number, name, param ? *param : CallOut_Param()});
+        const BLAConnect_Param wanted{number, name, param ? *param : CallOut_Param()};
+        session->EnterRoutine(ROUTINE_BLA_CONNECT, info, wanted);
         return;
     }
     std::string failure;

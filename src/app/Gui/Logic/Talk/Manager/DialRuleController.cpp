@@ -123,7 +123,8 @@ bool CDialRuleController::GetReplaceNumber(const std::string& number, std::strin
     if (!rule)
         return false;
     char replaced[1024];
-    if (regExp_Replace(rule->strPattern.c_str(), number.c_str(), rule->strReplace.c_str(), replaced, sizeof(replaced)) == 0)
+    const char *pattern = rule->strPattern.c_str(), *replacement = rule->strReplace.c_str();
+    if (regExp_Replace(pattern, number.c_str(), replacement, replaced, sizeof replaced) == 0)
         result = replaced;
     app_log(MODULE_TALK, 6, "[TALK] The dial plan makes %s of %s\n", HidePSW(result).c_str(), HidePSW(number).c_str());
     return true;

@@ -26,7 +26,8 @@ static CCallInfo* newCall(CAccount* account, TALK_CALLOUT_TYPE type = CALLOUT_NO
 static CAccount* accountOf(const CDssKeyBindSession& key)
 {
     CAccountManager& lines = *CAccountManager::GetInstance();
-    return key.GetRealAccount() == -1 ? lines.GetUsableAccount(false) : lines.GetAccountByAccountId(key.GetRealAccount());
+    const int id = key.GetRealAccount();
+    return id == -1 ? lines.GetUsableAccount(false) : lines.GetAccountByAccountId(id);
 }
 
 // Codes that start provisioning or the factory test are also dialled on a phone that cannot call.

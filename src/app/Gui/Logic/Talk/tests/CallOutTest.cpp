@@ -67,8 +67,9 @@ TEST_F(CallOut, Finds_line_and_address)
 
 TEST_F(CallOut, Follows_the_dial_plan_but_for_emergency_numbers)
 {
-    SetRules("<Data Prefix='9(x.)' Replace='$1'/><Data Prefix='9.' Replace='0'/><Data Prefix='5' Replace='55' LineID='2'/>"
-             "<Data Prefix='110' Replace='111'/><Data Prefix='7' Replace=''/>",
+    SetRules("<Data Prefix='9(x.)' Replace='$1'/><Data Prefix='9.' Replace='0'/>"
+             "<Data Prefix='5' Replace='55' LineID='2'/><Data Prefix='110' Replace='111'/>"
+             "<Data Prefix='7' Replace=''/>",
              "<data rule='0900.'/><data rule='*1x'/><data rule='110'/>");
     const struct {
         const char* dialled;
@@ -127,8 +128,9 @@ TEST_F(CallOut, Tells_the_server_what_was_wished)
     wishes.m_strCode = "77";
     Told();
     core.EnterCallOut("200", "", 0, false, &wishes);
+    const std::string flags = std::to_string(CALL_AV_AUDIO + 0xA4);
     EXPECT_THAT(Told({"sip0 40003"}),
-                ElementsAre(HasSubstr(std::to_string(CALL_AV_AUDIO + 0xA4) + ")sip:200@pbx;BLF-Index=3;local_number=2001;code=77")));
+                ElementsAre(HasSubstr(flags + ")sip:200@pbx;BLF-Index=3;local_number=2001;code=77")));
 }
 
 TEST_F(CallOut, Hides_the_digits_of_a_password)

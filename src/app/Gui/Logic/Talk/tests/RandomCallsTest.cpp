@@ -35,13 +35,18 @@ protected:
     }
 
     int Any(int count) { return static_cast<int>(random() % count); }
-    template <class List> auto OneOf(const List& list) { return *std::next(std::begin(list), Any(static_cast<int>(std::size(list)))); }
+    template <class List> auto OneOf(const List& list)
+    {
+        return *std::next(std::begin(list), Any(static_cast<int>(std::size(list))));
+    }
 
     CBaseSession* AnySession()
     {
         const auto& sessions = core.Sessions().GetSessionList();
-        CBaseSession* session = sessions.empty() ? nullptr : Any(3) ? core.Sessions().GetFocusedSession() : OneOf(sessions);
-        return session && !session->IsHide() ? session : nullptr;
+        if (sessions.empty())
+            return nullptr;
+        CBaseSession* session = Any(3) ? core.Sessions().GetFocusedSession() : OneOf(sessions);
+        return session->IsHide() ? nullptr : session;
     }
     int AnyCall()
     {
@@ -89,12 +94,13 @@ protected:
         static const std::string number = "200";
         static const DialTarget target{number, "Bob"};
         const auto action = static_cast<TALK_ACTION_TYPE>(1 + Any(TALK_ACTION_TRAN_TO_SESSION));
-        const int key = OneOf(std::vector<int>{'1', '#', PHONE_KEY_ON_HOOK, PHONE_KEY_OFF_HOOK, PHONE_KEY_HANDFREE,
-                                               PHONE_KEY_HOLD, PHONE_KEY_TRANSFER, PHONE_KEY_CONFERENCE, PHONE_KEY_REDIAL,
-                                               PHONE_KEY_CANCEL, PHONE_KEY_MUTE, PHONE_KEY_OK});
-        const int wParam = OneOf(std::vector<int>{0, 2, AnyCall(), OneOf(core.Sessions().GetSessionList())->GetSessionID()});
+        const int key = OneOf(std::vector<int>{
+            '1', '#', PHONE_KEY_ON_HOOK, PHONE_KEY_OFF_HOOK, PHONE_KEY_HANDFREE, PHONE_KEY_HOLD, PHONE_KEY_TRANSFER,
+            PHONE_KEY_CONFERENCE, PHONE_KEY_REDIAL, PHONE_KEY_CANCEL, PHONE_KEY_MUTE, PHONE_KEY_OK});
+        const int other = OneOf(core.Sessions().GetSessionList())->GetSessionID();
+        const unsigned wParam = action == TALK_ACTION_KEYPRESS ? key : OneOf(std::vector<int>{0, 2, AnyCall(), other});
         input = Any(2) ? number : "";
-        DataUI2Logic sent{action, static_cast<unsigned>(action == TALK_ACTION_KEYPRESS ? key : wParam), Any(2), nullptr};
+        DataUI2Logic sent{action, wParam, Any(2), nullptr};
         if (action == TALK_ACTION_TEXT_CHANGE)
             sent.pData = &number;
         else if (Any(2))
@@ -147,8 +153,9 @@ protected:
 TEST_F(RandomCalls, Always_have_one_in_focus_and_all_end)
 {
     const std::function<void()> kEvents[] = {
-        [&] { AboutCall(); }, [&] { AboutCall(); }, [&] { AboutCall(); }, [&] { AboutFarEnd(); }, [&] { User(); },
-        [&] { User(); }, [&] { Key(); }, [&] { Page(); }, [&] { Others(); }, [&] { Pass(Any(3) ? Any(400) : Any(20000)); },
+        [&] { AboutCall(); }, [&] { AboutCall(); }, [&] { AboutCall(); }, [&] { AboutFarEnd(); },
+        [&] { User(); },      [&] { User(); },      [&] { Key(); },       [&] { Page(); },
+        [&] { Others(); },    [&] { Pass(Any(3) ? Any(400) : Any(20000)); },
     };
     const char* seeds = getenv("SEEDS");
     for (int seed = 0; seed < (seeds ? atoi(seeds) : 15); ++seed) {
