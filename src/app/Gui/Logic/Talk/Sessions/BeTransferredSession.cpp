@@ -282,8 +282,11 @@ void CBeTransferredSession::ExitSession(bool, bool closeChannel)
             remaining = call;
         }
     Core().Sessions().DeleteSession(this, closeChannel);
-    if (conference && remaining)
-        conference->OnSubSessionChanged(remaining);
+    if (!conference || !remaining)
+        return;
+    conference->OnSubSessionChanged(remaining);
+    if (remaining->IsInTalking())
+        remaining->ReStartTalk();
 }
 
 void CBeTransferredSession::ExitSessionAndSub()

@@ -131,7 +131,9 @@ TEST_F(GroupCall, A_party_may_be_transferred_and_stays_in_the_conference)
     sipua_user_info_t target{"Target", "300", "pbx"};
     Sip(PHONE_MSG_CALL_BE_TRANSFERED, first, 200, target);
     SipTo(200, PHONE_MSG_CALL_ESTABLISHED);
+    Told();
     Sip(PHONE_MSG_CALL_FINISHED, first);
+    EXPECT_THAT(Told({"voice start"}), ElementsAre("voice start 101", "voice start 200"));
     EXPECT_EQ(core.Sessions().GetFocusedSession(), conference);
     EXPECT_EQ(conference->GetCountOfConfParty(), 2);
     EXPECT_TRUE(conference->GetSessionByCallID(200));
