@@ -5,7 +5,7 @@
 #include <unistd.h>
 #include <fstream>
 #include "configParser.h"
-#include "tests/Servers.h"
+#include "Servers.h"
 
 constexpr int kPort = 18080;
 

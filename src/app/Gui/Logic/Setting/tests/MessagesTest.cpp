@@ -1,0 +1,99 @@
+#include <gmock/gmock.h>
+#include <cstring>
+#include <fstream>
+#include "AccountManager.h"
+#include "FeatureUI.h"
+#include "GuiThread.h"
+#include "Messages/TextMessageController.h"
+#include "configParser.h"
+#include "prefs.h"
+
+using NS_SETTING::CTextMessageController, testing::ElementsAre;
+
+static bool g_sends = true;
+bool CAccount::PostSIPClientThreadMsgEx(int, unsigned, int, int, const void*) const { return g_sends; }
+
+static CAccount* Account()
+{
+    static CAccount account;
+    static const bool loaded = account.LoadAccountFromConfig("", 0);
+    return loaded ? &account : nullptr;
+}
+CAccount* CAccountManager::GetAccountByAccountId(int id) { return id == 0 ? Account() : nullptr; }
+
+constexpr char kInbox[] = "OpenSubPage(text_message_inbox)", kOutbox[] = "OpenSubPage(text_message_outbox)",
+               kSent[] = "OpenSubPage(text_message_sentbox)", kFile[] = "/config/data/text_message_list.xml";
+
+class Messages : public testing::Test {
+protected:
+    static void SetUpTestSuite()
+    {
+        static GuiThread gui;
+        LayFiles();
+        configParser_Init();
+    }
+    void SetUp() override
+    {
+        CTextMessageController::ReleaseInstance();
+        remove(kFile);
+        Box();
+    }
+    static CTextMessageController& Box() { return *CTextMessageController::GetInstance(); }
+
+    static void Receive(const std::string& text, size_t missing = 0)
+    {
+        sipua_ext_user_info_t sender{};
+        strcpy(sender.user, "200");
+        const std::string record(reinterpret_cast<const char*>(&sender), sizeof sender - missing);
+        GuiThread::Hear(PHONE_MSG_INSTANCE_MESSAGE, 0, static_cast<intptr_t>(text.size()), text + record);
+    }
+    static bool Send(const std::string& text, int time) { return Box().SendTheMessage({0, text, "201", time}); }
+
+    static std::vector<std::string> TextsOf(const char* box)
+    {
+        TextMsgSimpListData rows;
+        rows.count = 100;
+        Box().GetMessageList(&rows, box);
+        std::vector<std::string> texts;
+        for (int i = 0; i < rows.total; ++i) {
+            TextMsgItemDetailData message;
+            Box().GetMessageDetail(&message, box, i);
+            texts.push_back(message.text);
+        }
+        return texts;
+    }
+};
+
+TEST_F(Messages, Count_as_unread_until_they_are_read_also_after_a_restart)
+{
+    Receive("Hello");
+    Receive("cut off", 1);                      // its record is not whole
+    EXPECT_EQ(Setting_GetTotalUnReadMessage(), 1);
+    CTextMessageController::ReleaseInstance();
+    EXPECT_EQ(Setting_GetTotalUnReadMessage(), 1);
+    EXPECT_THAT(TextsOf(kInbox), ElementsAre("Hello"));
+    EXPECT_EQ(Setting_GetTotalUnReadMessage(), 0);
+}
+
+TEST_F(Messages, Go_to_the_sent_box_in_the_order_in_which_the_server_answers)
+{
+    EXPECT_TRUE(Send("first", 10));
+    g_sends = false;
+    EXPECT_FALSE(Send("refused", 20));
+    g_sends = true;
+    EXPECT_TRUE(Send("last", 30));
+    GuiThread::Hear(PHONE_MSG_SMS_RESULT, 0, 1);                // "first" failed
+    GuiThread::Hear(PHONE_MSG_SMS_RESULT, 0, 0);
+    EXPECT_THAT(TextsOf(kSent), ElementsAre("last"));
+    EXPECT_THAT(TextsOf(kOutbox), ElementsAre("refused", "first"));
+}
+
+TEST_F(Messages, Outlive_a_broken_file_and_a_full_box_loses_the_oldest)
+{
+    for (int i = 0; i < 60; ++i)
+        Receive(std::to_string(i));
+    std::ofstream(kFile) << "<root_message><item";
+    GuiThread::Hear(BROAD_MSG_CONFIG_CHANGE, ST_SMS, 1);
+    EXPECT_EQ(Setting_GetTotalUnReadMessage(), 50);
+    EXPECT_EQ(TextsOf(kInbox).size(), 50u);
+}
