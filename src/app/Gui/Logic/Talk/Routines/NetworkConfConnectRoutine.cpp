@@ -25,8 +25,8 @@ bool CNetworkConfConnectRoutine::OnSIPMsg(msgObject& msg, bool& update)
 bool CNetworkConfConnectRoutine::OnFail(msgObject& msg, bool& update)
 {
     const int formerId = m_pSession->IsFocusedSession() ? m_pSession->GetLastSessionID() : -1;
-    CConnectingRoutine::OnSIPMsg(msg, update);
     Sessions().ShowSessionAddToConf();
+    CConnectingRoutine::OnSIPMsg(msg, update);
     if (auto* former = routineOf<CTalkRoutine>(Sessions().GetSession(formerId)))
         former->StartTalk(former->GetCallInfo());
     return true;

@@ -17,27 +17,30 @@
 
 static constexpr int kConferenceOnServer = 2;   // CCallInfo::GetConfType
 
-// A new call on the same line, and its record: the others are on hold. Null when there are too many.
-CSingleSession* CTalkRoutine::OpenCall(CCallInfo*& info)
+// A new call, for which all others wait. Null when there are too many.
+CSingleSession* CTalkRoutine::OpenCall()
 {
     CSingleSession* const session = Sessions().NewSession();
-    if (!session)
-        return nullptr;
-    Sessions().HoldAllSession(session);
-    info = new CCallInfo;
-    info->m_pSipAccount = GetBindAccount();
+    if (session)
+        Sessions().HoldAllSession(session);
     return session;
+}
+
+CCallInfo* CTalkRoutine::NewRecord() const
+{
+    auto* const info = new CCallInfo;
+    info->m_pSipAccount = GetBindAccount();
+    return info;
 }
 
 void CTalkRoutine::EstablishNewDial(bool conf)
 {
-    CCallInfo* info = nullptr;
-    CSingleSession* const session = m_pSession->BeMulticastPage() ? nullptr : OpenCall(info);
+    CSingleSession* const session = m_pSession->BeMulticastPage() ? nullptr : OpenCall();
     if (!session)
         return;
     if (conf)
         session->SetSponsorSession(SPONSOR_CONF, m_pSession);
-    session->EnterRoutine(ROUTINE_DIALING, info);
+    session->EnterRoutine(ROUTINE_DIALING, NewRecord());
     Sessions().SetFocusSession(session);
 }
 
@@ -61,23 +64,21 @@ void CTalkRoutine::EstablishTran()
 
 void CTalkRoutine::EnterPreTran()
 {
-    CCallInfo* info = nullptr;
-    CSingleSession* const session = OpenCall(info);
+    CSingleSession* const session = OpenCall();
     if (!session)
         return;
     session->SetSponsorSession(SPONSOR_TRAN, m_pSession);
-    session->EnterRoutine(ROUTINE_PRETRAN, info);
+    session->EnterRoutine(ROUTINE_PRETRAN, NewRecord());
     Sessions().SetFocusSession(session);
 }
 
 void CTalkRoutine::EstablishAttendedSession(const std::string& number)
 {
-    CCallInfo* info = nullptr;
-    CSingleSession* const session = OpenCall(info);
+    CSingleSession* const session = OpenCall();
     if (!session)
         return;
     session->SetSponsorSession(SPONSOR_TRAN, m_pSession);
-    Core().ProcessCallOut(session, info, number, "", nullptr, true);
+    Core().ProcessCallOut(session, NewRecord(), number, "", nullptr, true);
     Sessions().SetFocusSession(session);
 }
 
@@ -281,8 +282,7 @@ void CTalkRoutine::EstablishNetworkConf(CSingleSession* other)
     if (!conference)
         return;
     StopTalk(m_pCallInfo, false, false);
-    auto* const info = new CCallInfo;
-    info->m_pSipAccount = GetBindAccount();
+    CCallInfo* const info = NewRecord();
     info->m_iCallID = Sessions().NewCallID();
     info->m_tRemoteInfo.m_strNumber = info->m_tRemoteInfo.m_strDisplayName = "Conference";
     m_pCallInfo->m_bInNetworkConf = other->GetCallInfo()->m_bInNetworkConf = true;

@@ -388,8 +388,10 @@ void CSessionManager::ShowSessionAddToConf()
 {
     for (CBaseSession* session : m_vSessions) {
         const auto* call = dynamic_cast<CSingleSession*>(session);
-        if (call && call->IsHide() && call->GetCallInfo() && call->GetCallInfo()->m_bInNetworkConf)
-            session->SetHide(false);
+        if (!call || !call->IsHide() || !call->GetCallInfo() || !call->GetCallInfo()->m_bInNetworkConf)
+            continue;
+        call->GetCallInfo()->m_bInNetworkConf = false;
+        session->SetHide(false);
     }
 }
 

@@ -126,17 +126,27 @@ TEST_F(TalkingCall, A_failed_transfer_to_another_call_ends_that_and_is_heard_for
     }
 }
 
-TEST_F(TalkingCall, Goes_on_when_there_is_no_place_for_a_conference_call)
+TEST_F(TalkingCall, Goes_on_when_the_server_refuses_a_conference)
 {
     SetLine("AccountConfType", 0, "2");
     SetLine("AccountConfURI", 0, "conf@pbx");
+    Set("ForceToPlayBusytone", "0");
     CSingleSession *first = Talk(), *second = Talk();
     Act(second, TALK_ACTION_CONF);
-    const int conference = core.Sessions().GetFocusedSession()->GetCallInfoAsSub()->m_iCallID;
-    EXPECT_THAT(Told({"sip0 4000f"}), Contains(testing::StartsWith("sip0 4000f(" + std::to_string(conference) + ",2)")));
+    auto* conference = dynamic_cast<CSingleSession*>(core.Sessions().GetFocusedSession());
+    const std::string request = "sip0 4000f(" + std::to_string(conference->GetCallInfo()->m_iCallID) + ",2)";
+    EXPECT_THAT(Told({"sip"}), Contains(testing::StartsWith(request)));
     EXPECT_TRUE(first->IsHide() && second->IsHide());
-    core.Sessions().ExitAllSession(nullptr);
+    Sip(PHONE_MSG_CALL_FAIL, conference, 500);
+    EXPECT_FALSE(first->IsHide() || second->IsHide());
+    EXPECT_TRUE(second->IsFocusedSession() && second->IsInTalking() && first->IsInHold());
+    Told();
+    Sip(PHONE_MSG_CALL_FINISHED, second);
+    EXPECT_THAT(Told({"sip"}), ElementsAre("sip0 40004(101,0)"));
+}
 
+TEST_F(TalkingCall, Goes_on_when_there_is_no_place_for_another)
+{
     CSingleSession* last = nullptr;
     for (int i = 0; i < 6; ++i)
         last = Talk();
