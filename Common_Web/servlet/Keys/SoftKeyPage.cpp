@@ -80,7 +80,7 @@ static bool IsHidden(const char* type)
            std::any_of(std::begin(kTypes), std::end(kTypes), [=](const char* each) { return strcasecmp(each, type) == 0; });
 }
 
-static TMPL_loop* GetKeyLoop(const pugi::xml_node& part)
+static TMPL_loop* XMLData2TMPLData(const pugi::xml_node& part)
 {
     TMPL_loop* loop = nullptr;
     for (const pugi::xml_node& key : part.children("Key")) {
@@ -112,8 +112,8 @@ bool SettingsSoftkeyServlet::FillPage(HttpRequest* request, TMPL_varlist* list)
     SetVariables(list, {{"CustomSoftkeySwitchTmp",
                          chosen ? std::string(chosen) : configParser_GetConfigString("CustomSoftkeySwitch")}});
     TMPL_add_loop(list, "statesLoop", getCallStatesLoop(layout.GetName()));
-    TMPL_add_loop(list, "enabledLoop", layout.Exists() ? GetKeyLoop(layout.Part("Enable")) : nullptr);
-    TMPL_add_loop(list, "disabledLoop", layout.Exists() ? GetKeyLoop(layout.Part("Disable")) : nullptr);
+    TMPL_add_loop(list, "enabledLoop", layout.Exists() ? XMLData2TMPLData(layout.Part("Enable")) : nullptr);
+    TMPL_add_loop(list, "disabledLoop", layout.Exists() ? XMLData2TMPLData(layout.Part("Disable")) : nullptr);
     GetTR069Supported(list);
     return true;
 }

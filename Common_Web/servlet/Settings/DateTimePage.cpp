@@ -106,7 +106,7 @@ static DaylightRule RuleOf(const pugi::xml_node& zone)
 }
 
 // A zone that the file no longer has marks the first one of its time.
-static TMPL_loop* GetZoneLoop(const std::string& time, const std::string& zone)
+static TMPL_loop* getTimeZoneAndName(const std::string& time, const std::string& zone)
 {
     constexpr int kMostRows = 300;
     const ZoneFile file;
@@ -130,7 +130,7 @@ static TMPL_loop* GetZoneLoop(const std::string& time, const std::string& zone)
     return loop;
 }
 
-static DaylightRule CurrentRule(const std::string& zone)
+static DaylightRule GetDaylightTimeByZone(const std::string& zone)
 {
     DaylightRule rule = {configParser_GetConfigString("DSTTimeType"), configParser_GetConfigString("DSTStartTime"),
                          configParser_GetConfigString("DSTEndTime"), configParser_GetConfigString("DSTOffSetTime")};
@@ -150,7 +150,7 @@ static DaylightRule CurrentRule(const std::string& zone)
 bool SettingsDateTimeServlet::FillPage(HttpRequest*, TMPL_varlist* list)
 {
     const std::string zone = configParser_GetConfigString("CurrentTimeZoneZone");
-    TMPL_add_loop(list, "timezoneLoop", GetZoneLoop(configParser_GetConfigString("CurrentTimeZoneTime"), zone));
+    TMPL_add_loop(list, "timezoneLoop", getTimeZoneAndName(configParser_GetConfigString("CurrentTimeZoneTime"), zone));
     const time_t seconds = netGetLocalTime();
     tm now{};
     localtime_r(&seconds, &now);
@@ -158,7 +158,7 @@ bool SettingsDateTimeServlet::FillPage(HttpRequest*, TMPL_varlist* list)
                         {"ManualDay", now.tm_mday}, {"ManualHour", now.tm_hour},
                         {"ManualMinute", now.tm_min}, {"ManualSecond", now.tm_sec}});
 
-    const DaylightRule rule = CurrentRule(zone);
+    const DaylightRule rule = GetDaylightTimeByZone(zone);
     int place = 0;
     for (const char* part : PartNames(rule.type)) {
         SetVariables(list, {{(std::string("sS") + part).c_str(), Part(rule.start, place)},
