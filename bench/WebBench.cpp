@@ -1,4 +1,4 @@
-// Pages of the web management over HTTP, beside the same text as a file of the same server.
+// Pages of the web management over HTTP, beside a file of the same server.
 #include <arpa/inet.h>
 #include <benchmark/benchmark.h>
 #include <sys/socket.h>
@@ -80,28 +80,15 @@ static void StartServer()
     Connection().LogIn();
 }
 
-static void Page(benchmark::State& state, const char* query)
+static void Page(benchmark::State& state, const char* path)
 {
     StartServer();
     Connection browser;
     size_t size = 0;
     for (auto _ : state)
-        size = browser.Ask("GET", std::string("/servlet?") + query).size();
+        size = browser.Ask("GET", path).size();
     state.counters["bytes"] = double(size);
 }
-BENCHMARK_CAPTURE(Page, status, "p=status&q=load")->UseRealTime();
-BENCHMARK_CAPTURE(Page, contacts, "p=contactsbasic&q=load&num=1&group=0")->UseRealTime();
-
-static void File(benchmark::State& state, const char* query)
-{
-    StartServer();
-    Connection browser;
-    const std::string page = browser.Ask("GET", std::string("/servlet?") + query);
-    std::ofstream("/phone/www/htdocs/page.html") << page.substr(page.find("\r\n\r\n") + 4);
-    size_t size = 0;
-    for (auto _ : state)
-        size = browser.Ask("GET", "/page.html").size();
-    state.counters["bytes"] = double(size);
-}
-BENCHMARK_CAPTURE(File, status, "p=status&q=load")->UseRealTime();
-BENCHMARK_CAPTURE(File, contacts, "p=contactsbasic&q=load&num=1&group=0")->UseRealTime();
+BENCHMARK_CAPTURE(Page, status, "/servlet?p=status&q=load")->UseRealTime();
+BENCHMARK_CAPTURE(Page, contacts, "/servlet?p=contactsbasic&q=load&num=1&group=0")->UseRealTime();
+BENCHMARK_CAPTURE(Page, file, "/page.js")->UseRealTime();
