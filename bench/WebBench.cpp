@@ -4,6 +4,7 @@
 #include <sys/socket.h>
 #include <unistd.h>
 #include <fstream>
+#include <optional>
 #include "configParser.h"
 #include "Servers.h"
 
@@ -83,10 +84,13 @@ static void StartServer()
 static void Page(benchmark::State& state, const char* path)
 {
     StartServer();
-    Connection browser;
-    size_t size = 0;
-    for (auto _ : state)
-        size = browser.Ask("GET", path).size();
+    std::optional<Connection> browser;
+    size_t size = 0, asked = 0;
+    for (auto _ : state) {
+        if (asked++ % 500 == 0)                 // the server ends a connection some time
+            browser.emplace();
+        size = browser->Ask("GET", path).size();
+    }
     state.counters["bytes"] = double(size);
 }
 BENCHMARK_CAPTURE(Page, status, "/servlet?p=status&q=load")->UseRealTime();
