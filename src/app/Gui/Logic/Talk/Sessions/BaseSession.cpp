@@ -136,7 +136,9 @@ void CBaseSession::BeforeDelSession()
 CBaseSession* CBaseSession::GetAnotherSession()
 {
     const CSessionManager& sessions = Core().Sessions();
-    return sessions.GetSessionListSize(false) == 2 ? sessions.Find([=](CBaseSession* s) { return s != this; }) : nullptr;
+    if (sessions.GetSessionListSize(false) != 2)
+        return nullptr;
+    return sessions.Find([=](CBaseSession* s) { return s != this; });
 }
 
 void CBaseSession::SetHide(bool hide)

@@ -308,7 +308,8 @@ CBaseRoutine* CSessionManager::FindRoutineByCallID(int callId) const
 
 CBaseRoutine* CSessionManager::FindRoutineByCallInfo(const CCallInfo* info) const
 {
-    const CSingleSession* call = FindCall([=](CSingleSession* c) { return c->GetRoutine() && c->GetCallInfo() == info; });
+    const CSingleSession* call =
+        FindCall([=](CSingleSession* c) { return c->GetRoutine() && c->GetCallInfo() == info; });
     return call ? call->GetRoutine() : nullptr;
 }
 
@@ -343,7 +344,10 @@ bool CSessionManager::GetIncomingCallName(std::string& name) const
 
 CSingleSession* CSessionManager::GetFirstSessionByBLAAccount(int accountId) const
 {
-    return FindCall([=](CSingleSession* c) { return c->GetCallInfo() && c->GetCallInfo()->GetAccountID() == accountId; });
+    return FindCall([=](CSingleSession* c) {
+        const CCallInfo* info = c->GetCallInfo();
+        return info && info->GetAccountID() == accountId;
+    });
 }
 
 CSingleSession* CSessionManager::GetSessionByBLAIndex(int accountId, int blaIndex) const

@@ -64,9 +64,10 @@ TEST_F(CallFunctions, Codecs_of_two_calls)
     strcpy(other.audioEncCodec, "G722");
     const VOICE_PARAM none{};
     const struct { const VOICE_PARAM &a, &b; CODEC_TYPE type; int result; } kRows[] = {
-        {audio, audio, CODEC_AUDIO, 2},       {audio, other, CODEC_AUDIO, 0},       {none, none, CODEC_AUDIO, 0},
-        {audio, audio, CODEC_AUDIO_VIDEO, 2}, {audio, video, CODEC_AUDIO_VIDEO, 4}, {video, video, CODEC_AUDIO_VIDEO, 3},
-        {audio, other, CODEC_AUDIO_VIDEO, 0}, {audio, audio, CODEC_VIDEO, 0},
+        {audio, audio, CODEC_AUDIO, 2},       {audio, other, CODEC_AUDIO, 0},
+        {none,  none,  CODEC_AUDIO, 0},       {audio, audio, CODEC_VIDEO, 0},
+        {audio, audio, CODEC_AUDIO_VIDEO, 2}, {audio, video, CODEC_AUDIO_VIDEO, 4},
+        {video, video, CODEC_AUDIO_VIDEO, 3}, {audio, other, CODEC_AUDIO_VIDEO, 0},
     };
     for (const auto& row : kRows)
         EXPECT_EQ(NegotiationParamCodec(&row.a, &row.b, row.type), row.result);

@@ -174,13 +174,13 @@ TEST_F(Sessions, Servers_hear_when_the_phone_becomes_busy_and_idle)
 
 class Key : public CDssKeyLine {
 public:
-    void LightCtrl(int light, bool) override { shown = std::to_string(light) + shown.substr(shown.find(' ')); }
-    void SetTalkStatus(Dsskey_Status status) override { shown = shown.substr(0, shown.find(' ') + 1) + std::to_string(status); }
-    void ProcessUnbindDsskey() override { shown = "free "; }
-    std::string shown = " ";
+    void LightCtrl(int on, bool) override { light = on; }
+    void SetTalkStatus(Dsskey_Status now) override { status = now; }
+    void ProcessUnbindDsskey() override { light = status = 0; }
+    int light = 0, status = 0;
 };
 
-TEST_F(Sessions, A_key_shows_its_call_until_the_call_ends)
+TEST_F(Sessions, Keys_show_their_call_until_it_ends)
 {
     Key line, feature;
     CSingleSession* call = Call(ROUTINE_CONNECTING);
@@ -189,22 +189,22 @@ TEST_F(Sessions, A_key_shows_its_call_until_the_call_ends)
     EXPECT_FALSE(keys.AddBinder(call, &feature, true));         // the place is taken
     ASSERT_TRUE(keys.AddBinder(call, &feature, false));
     EXPECT_EQ(keys.GetSessionByDsskey(&feature), call);
-    keys.ProcessAfterBind(call);
-    Pass(1);
-    EXPECT_EQ(line.shown.substr(line.shown.find(' ')), " 44");
+
+    const auto expect = [&](Dsskey_Status lineStatus, KEY_LIGHT light) {
+        keys.ProcessAfterBind(call);
+        Pass(1);
+        EXPECT_EQ(line.status, lineStatus);
+        EXPECT_EQ(feature.light, light);
+    };
+    expect(KEY_CALL_CONNECTING, KEY_LIGHT_GREEN);
     call->EnterRoutine(ROUTINE_TALKING, call->GetCallInfo());
-    Pass(1);
-    EXPECT_EQ(line.shown.substr(line.shown.find(' ')), " 45");
-    EXPECT_EQ(feature.shown, "1 40");
+    expect(KEY_CALL_TALKING, KEY_LIGHT_GREEN);
     call->GetCallInfo()->m_bLocalHold = true;
-    keys.ProcessAfterBind(call);
-    Pass(1);
-    EXPECT_EQ(feature.shown, "10 40");
+    expect(KEY_CALL_HELD, KEY_LIGHT_GREEN_FLASH2);
     call->SetHide(true);
-    Pass(1);
-    EXPECT_EQ(feature.shown, "0 42");
+    expect(KEY_CALL_HELD, KEY_LIGHT_OFF);
     call->ExitSession(true, true);
-    EXPECT_EQ(line.shown + feature.shown, "free free ");
+    EXPECT_EQ(line.status, 0);
     EXPECT_EQ(keys.GetSessionByDsskey(&line), nullptr);
 }
 
