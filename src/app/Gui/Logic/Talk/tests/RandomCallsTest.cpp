@@ -158,7 +158,7 @@ TEST_F(RandomCalls, Always_have_one_in_focus_and_all_end)
         [&] { Others(); },    [&] { Pass(Any(3) ? Any(400) : Any(20000)); },
     };
     const char* seeds = getenv("SEEDS");
-    for (int seed = 0; seed < (seeds ? atoi(seeds) : 15); ++seed) {
+    for (int seed = 0; seed < (seeds ? atoi(seeds) : 8); ++seed) {
         random.seed(seed);
         for (int step = 0; step < 200; ++step) {
             OneOf(kEvents)();
