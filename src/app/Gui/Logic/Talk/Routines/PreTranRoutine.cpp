@@ -122,7 +122,6 @@ void CPreTranRoutine::TransferViaDSSkey(const CDssKey* key)
         CallOut(m_strDialedNumber, "");
         return;
     }
-    etlSleep(500);
     BlindTransfer(m_strDialedNumber);
 }
 

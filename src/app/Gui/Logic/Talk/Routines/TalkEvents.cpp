@@ -145,7 +145,8 @@ bool CTalkRoutine::OnReplaced(msgObject& msg, bool& update)
 bool CTalkRoutine::OnFinished(msgObject&, bool&)
 {
     if (m_bTranRequested) {
-        m_pCallInfo->SendActionURL(AU_TRANSFER_FINISHED, m_pSession);
+        if (!m_iTranDelayTimer.IsRunning())
+            m_pCallInfo->SendActionURL(AU_TRANSFER_FINISHED, m_pSession);
         m_pSession->ExitSession(true, true);
         return true;
     }
@@ -388,6 +389,7 @@ bool CTalkRoutine::OnTimer(uintptr_t timerId, bool& update)
         {&CTalkRoutine::m_iHoldGuardTimer,    &CTalkRoutine::OnHoldGuard},
         {&CTalkRoutine::m_iPreDTMFTimer,      &CTalkRoutine::SendAutoDTMF},
         {&CTalkRoutine::m_iRecordResultTimer, &CTalkRoutine::OnRecordResultSeen},
+        {&CTalkRoutine::m_iTranDelayTimer,    &CTalkRoutine::RequestBlindTransfer},
         {&CTalkRoutine::m_iTranResultTimer,   &CTalkRoutine::OnNoTranResult},
         {&CTalkRoutine::m_iTranFailedTimer,   &CTalkRoutine::OnTranFailedAlert, true},
     };

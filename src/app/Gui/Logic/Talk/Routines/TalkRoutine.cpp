@@ -88,7 +88,8 @@ bool CTalkRoutine::HoldRoutine(bool hold, HOLD_TYPE type, bool inConf, bool stop
         StopTalk(m_pCallInfo, true, stopVoice); // another call needs the media engine now
         return true;
     }
-    if (hold == m_pCallInfo->m_bLocalHold) {
+    const bool leaves = m_bTranRequested && m_pSession->IsHide();           // nobody can talk to it any more
+    if (hold == m_pCallInfo->m_bLocalHold || leaves) {
         app_log(MODULE_TALK, 6, "[TALK] Current Routine is already hold or unhold!\n");
         return false;
     }

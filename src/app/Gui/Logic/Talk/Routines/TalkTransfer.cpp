@@ -122,32 +122,41 @@ void CTalkRoutine::ConnectTo(CSingleSession* target)
     m_iConsultationCall = to.m_iCallID;
     GetBindAccount()->RequestTransfer(m_pCallInfo->m_iCallID, to.m_iCallID,
                                       FormatSIPNumber(numberOf(to), account.GetServerName()));
+    m_bTranRequested = true;
     TellTransfer(AU_ATTENDED_TRANSFER);
     target->ExitSession(false, true);
 }
 
 void CTalkRoutine::TellTransfer(ACTION_URL_EVENT kind)
 {
-    m_bTranRequested = true;
     m_pCallInfo->SendActionURL(AU_TRANSFER_CALL, m_pSession);
     m_pCallInfo->SendActionURL(kind, m_pSession);
 }
 
-// The call is out of sight until the result is known. The far end needs a second to follow the hold.
+// The call is out of sight until the result is known. A far end that was not on hold gets a second to follow.
 void CTalkRoutine::BlindTransfer(const std::string& number)
 {
     if (number.empty() || !GetBindAccount())
         return;
-    if (!m_pCallInfo->m_bLocalHold)
-        HoldRoutine(true, HT_NORMAL, false, true);
     app_log(MODULE_TALK, 6, "BlindTransfer strNumber=%s\n", HidePSW(number).c_str());
-    etlSleep(1000);
-    GetBindAccount()->RequestTransfer(m_pCallInfo->m_iCallID, -1,
-                                      FormatSIPNumber(number, GetBindAccount()->GetServerName()));
-    TellTransfer(AU_BLIND_TRANSFER);
+    const bool wait = !m_pCallInfo->m_bLocalHold && HoldRoutine(true, HT_NORMAL, false, true);
+    m_strTranTarget = FormatSIPNumber(number, GetBindAccount()->GetServerName());
+    m_bTranRequested = true;
     m_pSession->SetHide(true);
     Core().Keys().DeleteBindBySession(m_pSession);
     Sessions().ResetFocusedSession(m_pSession);
+    bool update = false;
+    if (wait)
+        m_iTranDelayTimer.Start(1000);
+    else
+        RequestBlindTransfer(update);
+}
+
+void CTalkRoutine::RequestBlindTransfer(bool& update)
+{
+    update = false;
+    GetBindAccount()->RequestTransfer(m_pCallInfo->m_iCallID, -1, m_strTranTarget);
+    TellTransfer(AU_BLIND_TRANSFER);
     m_iTranResultTimer.Start(120000);
 }
 

@@ -114,6 +114,7 @@ TEST_F(Dialing, To_hang_up_transfers_to_what_was_entered)
         Told();
         bool update = true;
         target->ProcessChannelKey(PHONE_KEY_ON_HOOK, update);
+        Pass(1000);
         EXPECT_EQ(Told({"sip0 4000a(100,-1)"}).size(), transfers);
         EXPECT_EQ(core.Sessions().GetSessionList().size(), 1u);
         core.Sessions().ExitAllSession(nullptr);

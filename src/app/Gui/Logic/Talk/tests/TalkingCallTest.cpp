@@ -92,8 +92,10 @@ TEST_F(TalkingCall, Comes_back_when_its_transfer_fails)
 {
     CSingleSession* call = Talk();
     RoutineOf(call)->BlindTransfer("300");
-    EXPECT_THAT(Told({"sip"}), ElementsAre("sip0 40006(100,1)", "sip0 4000a(100,-1)sip:300@pbx"));
+    EXPECT_THAT(Told({"sip"}), ElementsAre("sip0 40006(100,1)"));
     EXPECT_TRUE(call->IsHide());
+    Pass(1000);                                 // the far end has followed
+    EXPECT_THAT(Told({"sip"}), ElementsAre("sip0 4000a(100,-1)sip:300@pbx"));
     Sip(PHONE_MSG_TRANSFER_RESULT, call, 1);
     EXPECT_EQ(StateOf(call), ROUTINE_RECALL);
     EXPECT_TRUE(call->IsFocusedSession());
