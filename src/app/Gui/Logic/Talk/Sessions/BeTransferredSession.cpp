@@ -146,11 +146,16 @@ bool CBeTransferredSession::OnActionEvent(const DataUI2Logic& action, bool& upda
         return hold(!IsInHold());
     case TALK_ACTION_MUTE:
     case TALK_ACTION_LOCAL_VIDEO_OFF:
-    case TALK_ACTION_LOCAL_VIDEO_ON:
-        if (m_bCurrentTalk)
-            return toTalk();
-        update = false;
-        return true;
+    case TALK_ACTION_LOCAL_VIDEO_ON: {
+        if (!m_bCurrentTalk) {
+            update = false;
+            return true;
+        }
+        const bool used = toTalk();
+        if (m_pTalkSession && m_pRingbackSession)           // the new call goes on with the picture as it is
+            m_pRingbackSession->GetCallInfo()->m_bLocalVideoOn = m_pTalkSession->GetCallInfo()->m_bLocalVideoOn;
+        return used;
+    }
     default:
         return false;
     }
