@@ -12,6 +12,7 @@
 #include "Routines/DialRoutine.h"
 #include "Routines/RingingRoutine.h"
 #include "Sessions/DsskeyBindManager.h"
+#include "Sessions/LocalConfSession.h"
 #include "Sessions/MulticastPage.h"
 #include "Sessions/SessionManager.h"
 #include "audiopath.h"
@@ -179,6 +180,9 @@ bool CTalklogicManager::OnTimer(uintptr_t timerId)
         m_pSessions->ExitAllSession(nullptr);
     } else if (m_vDelayUpdate.Is(timerId)) {
         m_vDelayUpdate.Cancel();
+    } else if (m_vEngineWatch.Is(timerId)) {
+        CheckVoiceEngine();
+        return true;
     } else if (!m_pSessions->Find([&](CBaseSession* s) { return s->OnTimer(timerId, update); })) {
         return m_pKeys->OnTimer(timerId) || m_pPaging->OnTimer(timerId);
     }
@@ -228,6 +232,44 @@ void CTalklogicManager::StopAutoRedial()
 {
     m_pSessions->ExitSession<CAutoRedialRoutine>();
     m_pAutoRedial->StopAutoRedial(true);
+}
+
+// The media engine may end at any time. A new one knows nothing of the calls.
+
+void CTalklogicManager::WatchVoiceEngine()
+{
+    m_nVoiceEngine = msgGetThreadByName("vaServer");
+    m_vEngineWatch.Start(1000);
+}
+
+void CTalklogicManager::CheckVoiceEngine()
+{
+    if (m_pSessions->GetSessionList().empty()) {
+        m_vEngineWatch.Cancel();
+        return;
+    }
+    const unsigned engine = msgGetThreadByName("vaServer");
+    if (!engine || std::exchange(m_nVoiceEngine, engine) == engine)
+        return;
+    app_log(MODULE_TALK, 4, "[TALK] the media engine has started anew\n");
+    RestoreVoice();
+}
+
+void CTalklogicManager::RestoreVoice()
+{
+    const CHANNEL_MODE channel = voice_GetCurrentChannel();
+    voice_SwitchChannel(CHANNEL_IDLE);
+    voice_SwitchChannel(channel);
+    for (CBaseSession* session : m_pSessions->GetSessionList())
+        if (dynamic_cast<CSingleSession*>(session) && session->IsInTalking())
+            session->ReStartTalk();
+    for (CBaseSession* session : m_pSessions->GetSessionList())
+        if (auto* conference = dynamic_cast<CLocalConfSession*>(session))
+            conference->OnSubSessionChanged(conference->GetFirstSub());
+    if (CBaseSession* session = m_pSessions->GetFocusedSession()) {
+        session->OnFocusEvent(false);           // and its ring or tone
+        session->OnFocusEvent(true);
+    }
 }
 
 // Requests of other libraries and processes

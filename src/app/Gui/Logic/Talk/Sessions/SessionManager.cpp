@@ -51,6 +51,8 @@ bool CSessionManager::AddSession(CBaseSession* session, const CBaseSession* afte
     m_vSessions.insert(place == m_vSessions.end() ? place : std::next(place), session);
     app_log(MODULE_TALK, 6, "[TALK] session %d begins\n", session->GetSessionID());
 
+    if (m_vSessions.size() == 1)
+        m_vCore.WatchVoiceEngine();
     if (first || second) {
         if (voice_GetCurrentChannel() == CHANNEL_IDLE)
             voice_SwitchChannel(CHANNEL_AUTO);
