@@ -1,4 +1,5 @@
 #include <gmock/gmock.h>
+#include <random>
 #include "BaseUI.h"
 #include "CallCenter.h"
 #include "CallLog.h"
@@ -36,6 +37,16 @@ protected:
         g_logins.clear();
     }
 
+    static std::vector<const char*> Names()
+    {
+        std::vector<const char*> names;
+        for (const auto* part : {&kMenus, &kCallPages, &kContactPages, &kMessagePages, &kFeaturePages, &kSettingPages,
+                                 &kNetworkPages, &kServicePages, &kTalkMenus})
+            for (const PageEntry& page : *part)
+                names.push_back(page.name);
+        return names;
+    }
+
     static std::string Top()
     {
         const CBaseDialog* top = UIManager_GetTopWindow();
@@ -54,14 +65,35 @@ TEST_F(Pages, Are_there_for_every_entry_of_every_menu)
 
 TEST_F(Pages, Open_and_close_even_when_there_is_nothing_to_show)
 {
-    for (const auto* part : {&kMenus, &kCallPages, &kContactPages, &kMessagePages, &kFeaturePages, &kSettingPages,
-                             &kNetworkPages, &kServicePages, &kTalkMenus})
-        for (const PageEntry& page : *part) {
-            BaseUI_CreateSubPage(page.name, 0);
-            EXPECT_EQ(Top(), page.name);
-            Press(PHONE_KEY_CANCEL);
-            EXPECT_EQ(Top(), "") << page.name;
-        }
+    for (const char* page : Names()) {
+        BaseUI_CreateSubPage(page, 0);
+        EXPECT_EQ(Top(), page);
+        Press(PHONE_KEY_CANCEL);
+        EXPECT_EQ(Top(), "") << page;
+    }
+}
+
+// Also while boxes wait for an answer.
+TEST_F(Pages, Stand_whatever_is_pressed)
+{
+    const std::vector<const char*> pages = Names();
+    const int keys[] = {PHONE_KEY_OK, PHONE_KEY_OK, PHONE_KEY_CANCEL, PHONE_KEY_UP, PHONE_KEY_DOWN, PHONE_KEY_DOWN,
+                        PHONE_KEY_LEFT, PHONE_KEY_RIGHT, PHONE_KEY_BACKSPACE, PHONE_KEY_HOTKEY1, PHONE_KEY_HOTKEY1 + 1,
+                        PHONE_KEY_HOTKEY1 + 2, PHONE_KEY_HOTKEY4, '1', '*', 'x'};
+    std::mt19937 random(1);
+    int steps = 3000;
+    QEventLoop loop;
+    std::function<void()> step = [&] {
+        if (--steps <= 0)
+            return MsgBox_RemoveAllPopupBox(POPUPBOX_REMOVED), loop.quit();
+        QTimer::singleShot(0, step);
+        if (random() % 8 == 0)
+            BaseUI_CreateSubPage(pages[random() % pages.size()], int(random() % 3));
+        else
+            Press(keys[random() % std::size(keys)]);
+    };
+    step();
+    loop.exec();
 }
 
 TEST_F(Pages, Open_from_a_menu_by_key_and_by_touch)
