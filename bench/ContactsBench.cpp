@@ -11,7 +11,7 @@ using namespace NS_DIRECTORY;
 namespace {
 
 constexpr int kContacts = 1000;
-std::string NameOf(int i) { return "Contact " + std::to_string(i * 7919 % kContacts); }
+std::string NameOf(int i) { return "Contact " + std::to_string(1000 + i); }
 std::string NumberOf(int i) { return std::to_string(100000 + i); }
 
 void WritePhonebook()
@@ -20,7 +20,7 @@ void WritePhonebook()
     std::ofstream file("/config/data/contact_list.xml");
     file << "<root_contact>";
     for (int i = 0; i < kContacts; ++i)
-        file << "<contact display_name=\"" << NameOf(i) << "\" office_number=\"" << NumberOf(i) << "\" group_id_name=\"0\"/>";
+        file << "<contact display_name='" << NameOf(i) << "' office_number='" << NumberOf(i) << "' group_id_name='0'/>";
     file << "</root_contact>";
 }
 
@@ -78,7 +78,7 @@ void OneMoreKeyOfASearch(benchmark::State& state)
 {
     WritePhonebook();
     CContactGeneralModel phonebook;
-    const char* const keys[] = {"c", "co", "con", "cont", "contact 1", "contact 12"};
+    const char* const keys[] = {"c", "co", "con", "cont", "contact 1", "contact 15"};
     size_t key = 0;
     for (auto _ : state) {
         ContactGeneralSearchItemListData list;
@@ -92,7 +92,7 @@ void OneMoreKeyInSQLite(benchmark::State& state)
 {
     Table table;
     sqlite3_stmt* search = table.Prepare("select name from contact where name like '%' || ? || '%' order by name");
-    const char* const keys[] = {"c", "co", "con", "cont", "contact 1", "contact 12"};
+    const char* const keys[] = {"c", "co", "con", "cont", "contact 1", "contact 15"};
     size_t key = 0;
     for (auto _ : state)
         benchmark::DoNotOptimize(Table::Count(search, keys[key++ % std::size(keys)]));

@@ -47,7 +47,7 @@ void CContactBroadSoftModel::PreLoad(bool preloadPersonal)
     m_pCustomList.reset();
     updateTimer.KillTimer();
     MyLoadDataFromConfig();
-    MyClearMap(true);
+    MyClearMap();
     if (GetBaseUrl().empty())
         return;
     if (const long long minutes = configParser_GetConfigInt("BstDirUpdateInterVal"); minutes > 0)
@@ -103,7 +103,7 @@ void CContactBroadSoftModel::OnCustomList(const CPageAction<XsiCustomList>& down
         MyLoadDataFromConfig();
     } else {
         const int error = download.GetTaskActionErrorType();
-        SetCustomListStatus(CUSTOM_LIST_FAILED, error == 401               ? "auth error"
+        SetCustomListStatus(CUSTOM_LIST_FAILED, error == kLoginRefused       ? "auth error"
                                                 : error == NS_TA::TA_NOT_RUN ? "Prase Fail"
                                                                              : "Load Fail");
     }
@@ -118,7 +118,7 @@ void CContactBroadSoftModel::OnTaskActionCallback(NS_TA::CTaskAction* action)
         if (login->IsOperationSucceed())
             MyInit();
         else
-            NotifyPage(login->GetFilePathRemote(), login->GetTaskActionErrorType() == 401 ? 401 : 0);
+            NotifyPage(login->GetFilePathRemote(), login->GetTaskActionErrorType());
     } else if (m_pCustomList && action == m_pCustomList.get()) {
         const auto download = std::move(m_pCustomList);
         CBaseHelper::ProcessCallback(action, 0);
@@ -147,7 +147,7 @@ DirectoryListState CContactBroadSoftModel::GetContactListByClickAction(ContactBr
     if (directory.empty())
         return DIRECTORY_LIST_NO_DIRECTORY;
     if (refresh)
-        MyClearMap(true);
+        MyClearMap();
     std::list<std::string> urls;
     for (std::string url : GetUrls(directory))
         if (!search || PreSearchProcess(url, searchData))

@@ -27,7 +27,10 @@ void AddXSINil(pugi::xml_node parent, const char* name)
     node.append_attribute("xmlns:xs") = "http://www.w3.org/2001/XMLSchema-instance";
 }
 
-bool SaveXSIDocument(const pugi::xml_document& document, const std::string& path) { return SaveXmlFile(document, path); }
+bool SaveXSIDocument(const pugi::xml_document& document, const std::string& path)
+{
+    return SaveXmlFile(document, path);
+}
 
 bool LoadXSIDocument(pugi::xml_document& document, const std::string& path)
 {

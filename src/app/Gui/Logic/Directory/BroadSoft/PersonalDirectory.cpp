@@ -123,9 +123,8 @@ void CPersonalDirectory::Add(const std::string& url, const ContactBroadSoftPerso
         contact->type = BROADSOFT_PERSONAL;
         contact->name = entry.name;
         contact->number = entry.number;
-        list->contacts.insert(std::find_if(list->contacts.begin(), list->contacts.end(),
-                                           [&](const auto& each) { return LowerCase(each->name) > LowerCase(entry.name); }),
-                              contact);
+        const auto isBehind = [&](const auto& each) { return LowerCase(each->name) > LowerCase(entry.name); };
+        list->contacts.insert(std::find_if(list->contacts.begin(), list->contacts.end(), isBehind), contact);
         OnListChanged();
     }
     Send(request, url, "");
@@ -139,7 +138,7 @@ void CPersonalDirectory::Send(const std::string& file, const std::string& url, c
     m_vDirectories.SetLogin(*request);
     m_sUrl = url;
     m_vRequests.Add(request);
-    NotifyPage(url, 1);
+    NotifyPage(url);
 }
 
 void CPersonalDirectory::OnTaskActionCallback(NS_TA::CTaskAction* action)

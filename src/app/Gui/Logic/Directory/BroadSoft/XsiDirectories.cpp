@@ -193,7 +193,10 @@ bool CXsiDirectories::IsCustomContact(const std::string& clickAction) const
     return GetCofigUrl(clickAction).find(kCustom) != std::string::npos;
 }
 
-bool CXsiDirectories::IsPersonalV2(const std::string& clickAction) const { return IsPersonal(GetCofigUrl(clickAction)); }
+bool CXsiDirectories::IsPersonalV2(const std::string& clickAction) const
+{
+    return IsPersonal(GetCofigUrl(clickAction));
+}
 
 // Custom directories
 

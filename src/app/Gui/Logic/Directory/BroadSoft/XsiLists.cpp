@@ -55,10 +55,10 @@ void CXsiLists::MyReload(const std::string& url)
     MyExecDownload(url);
 }
 
-void CXsiLists::MyClearMap(bool keepConfigured)
+void CXsiLists::MyClearMap()
 {
     for (auto list = lists.begin(); list != lists.end();)
-        list = keepConfigured && m_vDirectories.IsItemConfigured(list->first) ? std::next(list) : lists.erase(list);
+        list = m_vDirectories.IsItemConfigured(list->first) ? std::next(list) : lists.erase(list);
     m_vDownloads.Drop([this](const auto& download) { return !MyFindItemData(ListOf(download)); });
     m_vDownloads.Continue();
     OnListChanged();
@@ -94,13 +94,12 @@ void CXsiLists::OnTaskActionCallback(NS_TA::CTaskAction* action)
     if (list.status == DOWNLOAD_DONE)
         AddPage(url, list, download->GetPage(), url == download->GetFilePathRemote());
     m_vDownloads.Continue();
-
-    const int error = download->GetTaskActionErrorType();
-    NotifyPage(download->GetFilePathRemote(), list.status == DOWNLOAD_DONE ? 1 : error == 401 ? error : 0);
+    NotifyPage(download->GetFilePathRemote(), download->GetTaskActionErrorType());
 }
 
-void CXsiLists::NotifyPage(const std::string& address, int result) const
+void CXsiLists::NotifyPage(const std::string& address, NS_TA::TaskActionErrorType error) const
 {
+    const int result = error == NS_TA::TA_SUCCESS ? 1 : error == kLoginRefused ? kLoginRefused : 0;
     EtlMsgHandler_NotifyAppEx(false, DIRECTORY_MSG_BSFT_PAGE, m_vDirectories.GetCofigIndexByFullUrl(address), result,
                               static_cast<int>(address.size()) + 1, address.c_str());
 }

@@ -26,13 +26,12 @@ void ConvertPaths(StoredContact& contact, Convert convert)
 }
 void ConvertPaths(StoredGroup& group, Convert convert) { convert(group.ring, PH_FILE_RING); }
 
-template <class Record, class Records>
-std::vector<Record> Converted(const Records& records, Convert convert)
+template <class Record>
+std::vector<Record> Converted(std::vector<Record> records, Convert convert)
 {
-    std::vector<Record> converted(records.begin(), records.end());
-    for (Record& record : converted)
+    for (Record& record : records)
         ConvertPaths(record, convert);
-    return converted;
+    return records;
 }
 
 }
@@ -56,7 +55,7 @@ bool CContactGeneralModel::ReloadGroupXml()
     if (!file.first_child())
         return false;
     m_bGroupDirty = false;
-    Take(Converted<GroupData>(GroupsOf(file), CommonUnits_Hide2Real), m_vContacts);
+    Take(Converted(GroupsOf(file), CommonUnits_Hide2Real), std::move(m_vContacts));
     return true;
 }
 
@@ -66,7 +65,7 @@ bool CContactGeneralModel::ReloadContactXml()
     if (!file.first_child())
         return false;
     m_bContactDirty = false;
-    Take(m_vGroups, Converted<ItemData>(ContactsOf(file), CommonUnits_Hide2Real));
+    Take(std::move(m_vGroups), Converted(ContactsOf(file), CommonUnits_Hide2Real));
     return true;
 }
 
@@ -105,8 +104,8 @@ void CContactGeneralModel::OnTaskActionCallback(NS_TA::CTaskAction* action)
     const auto reload = std::move(m_pReload);
     if (reload->IsOperationSucceed()) {
         m_bGroupDirty = m_bContactDirty = false;
-        Take(Converted<GroupData>(reload->GetGroupList(), CommonUnits_Hide2Real),
-             Converted<ItemData>(reload->GetItemList(), CommonUnits_Hide2Real));
+        Take(Converted(reload->GetGroupList(), CommonUnits_Hide2Real),
+             Converted(reload->GetItemList(), CommonUnits_Hide2Real));
         m_vGroupFile.Forget();                  // they may have changed since
         m_vContactFile.Forget();
         EtlMsgHandler_NotifyApp(false, DIRECTORY_MSG_LOCAL_CHANGED, 0, 0);
@@ -124,7 +123,7 @@ bool CContactGeneralModel::Save(CPhonebookFile& file, const Records& records, bo
     if (!dirty)
         return true;
     const PhonebookLock lock;
-    if (!file.Save(FileOf(Converted<typename Records::value_type>(records, CommonUnits_Real2Hide)))) {
+    if (!file.Save(FileOf(Converted(records, CommonUnits_Real2Hide)))) {
         app_log(MODULE_CONTACTS, 3, "%s cannot be written\n", file.GetPath().c_str());
         m_vSaveTimer.Start(kSaveAgainMs);
         return false;
@@ -136,8 +135,11 @@ bool CContactGeneralModel::Save(CPhonebookFile& file, const Records& records, bo
     return true;
 }
 
-bool CContactGeneralModel::SaveContactToXml() { return Save(m_vContactFile, m_vContacts, m_bContactDirty, CONTACTS_MARK); }
 bool CContactGeneralModel::SaveGroupToXml() { return Save(m_vGroupFile, m_vGroups, m_bGroupDirty, GROUPS_MARK); }
+bool CContactGeneralModel::SaveContactToXml()
+{
+    return Save(m_vContactFile, m_vContacts, m_bContactDirty, CONTACTS_MARK);
+}
 
 bool CContactGeneralModel::OnTimeoutSaveContact(uintptr_t timerId)
 {

@@ -44,7 +44,8 @@ void AddContact(CPhonebookDraft& phonebook, StoredContact contact, int groupId)
 }
 
 // The attributes of its name and three numbers; the rest differs more.
-StoredContact ContactOf(pugi::xml_node node, const char* name, const char* office, const char* mobile, const char* other)
+StoredContact ContactOf(pugi::xml_node node, const char* name, const char* office, const char* mobile,
+                        const char* other)
 {
     StoredContact contact;
     contact.name = node.attribute(name).value();
@@ -60,8 +61,8 @@ std::string RingOfOldest(const std::string& text)
     const size_t colon = text.find(':');
     if (colon == std::string::npos || colon == 0 || colon + 1 == text.size())
         return CommonUnits_IsRingExist(text) ? text : "";
-    std::string folder =
-        text.compare(0, colon, "Config") == 0 ? CommonUnits_GetUserUploadRingFolder() : CommonUnits_GetDefaultRingFolder();
+    std::string folder = text.compare(0, colon, "Config") == 0 ? CommonUnits_GetUserUploadRingFolder()
+                                                               : CommonUnits_GetDefaultRingFolder();
     if (!folder.empty() && folder.back() != '/')
         folder += '/';
     return folder + text.substr(colon + 1, text.find_first_of(" \t\r\n", colon + 1) - colon - 1);
@@ -138,11 +139,10 @@ int XPortFactory::ImportByPath(const char* path, bool keepContacts, bool keepGro
 {
     CContactGeneralModel& model = *CContactGeneralModel::GetInstance();
     const std::string name = PathOf(path);
-    const int misfit = checkFirst ? CommonAPI_CanContactFileImported(name.c_str(), model.GetMaxGroupCount(),
-                                                                     model.GetMaxContactCount(), model.GetMaxBlackCount())
-                                  : 0;
-    if (misfit)
-        return misfit;
+    if (checkFirst)
+        if (const int misfit = CommonAPI_CanContactFileImported(
+                name.c_str(), model.GetMaxGroupCount(), model.GetMaxContactCount(), model.GetMaxBlackCount()))
+            return misfit;
     pugi::xml_document file;
     file.load_file(name.c_str());
     const int result = model.Edit([&](CPhonebookDraft& phonebook) {

@@ -63,8 +63,8 @@ int CRemotePages::ReDownload(const std::string& url)
         if (MyReleaseTree(phonebook) && MyExecDownload(phonebook) == DOWNLOAD_RUNNING)
             result = DOWNLOAD_RUNNING;
     CommonUnits_RemoveStatus(STATUS_REMOTE_PHONEBOOK);
-    EtlMsgHandler_NotifyApp(false, result == DOWNLOAD_RUNNING ? DIRECTORY_MSG_REMOTE_REFRESH : DIRECTORY_MSG_REMOTE_PAGE,
-                            0, 0);
+    const bool isRunning = result == DOWNLOAD_RUNNING;
+    EtlMsgHandler_NotifyApp(false, isRunning ? DIRECTORY_MSG_REMOTE_REFRESH : DIRECTORY_MSG_REMOTE_PAGE, 0, 0);
     return result;
 }
 
@@ -126,10 +126,13 @@ bool CRemotePages::CancelDownload(const std::string& url)
     TinyNode* page = Find(url.empty() ? kAll : url);
     if (!page)
         return false;
-    for (auto node = m_vTree.begin(); node != m_vTree.end(); ++node)
-        if (ItemData& data = *node; page->IsChild(node->GetSelf()) && data.item && data.item->GetType() == REMOTE_MENU &&
-                                    (data.status == DOWNLOAD_READY || data.status == DOWNLOAD_RUNNING))
+    for (auto node = m_vTree.begin(); node != m_vTree.end(); ++node) {
+        ItemData& data = *node;
+        const bool isMenu = data.item && data.item->GetType() == REMOTE_MENU;
+        if (isMenu && (data.status == DOWNLOAD_READY || data.status == DOWNLOAD_RUNNING) &&
+            page->IsChild(node->GetSelf()))
             data.status = DOWNLOAD_CANCELLED;
+    }
     DropUnwanted();
     return true;
 }

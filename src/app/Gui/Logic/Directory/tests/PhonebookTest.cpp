@@ -164,7 +164,8 @@ TEST_F(Phonebook, Is_searched_key_by_key)
 {
     WriteText(kContacts, R"(<root_contact>
         <contact display_name='Anna Lim' office_number='77'/><contact display_name='Hanno' mobile_number='2662'/>
-        <contact display_name='Lea' office_number='1'/><contact display_name='Annabel' group_id_name='1'/></root_contact>)");
+        <contact display_name='Lea' office_number='1'/><contact display_name='Annabel' group_id_name='1'/>
+        </root_contact>)");
     CContactGeneralModel phonebook;
     const auto find = [&](const std::string& key, const char* group = "local_contact_0") {
         ContactGeneralSearchItemListData list;

@@ -85,9 +85,11 @@ TEST_F(RemotePhonebooks, Come_from_a_web_server_with_login_redirects_and_menus_i
     ScriptedServer phone([&](int) { ++strangers; });    // a service of the phone itself
     std::string staff;
     for (int i = 0; i < 5200; ++i)
-        staff += Entry("Person " + std::to_string(10000 + i), "<Telephone>" + std::to_string(70000 + i) + "</Telephone>");
+        staff += Entry("Person " + std::to_string(10000 + i),
+                       "<Telephone>" + std::to_string(70000 + i) + "</Telephone>");
     Page("staff.xml", "Directory", staff);
-    Page("deep.xml", "Menu", Menu("Self", std::string(kSite) + "deep.xml") + Menu("Deeper", std::string(kSite) + "d2.xml"));
+    Page("deep.xml", "Menu",
+         Menu("Self", std::string(kSite) + "deep.xml") + Menu("Deeper", std::string(kSite) + "d2.xml"));
     Page("d2.xml", "Directory",
          Entry("Zoe", "<Telephone> 1 </Telephone><Telephone/><Telephone>2</Telephone>") + Entry("Al", ""));
     Page("menu.xml", "Menu",
@@ -149,8 +151,8 @@ TEST_F(RemotePhonebooks, Say_what_is_wrong_and_never_hold_up_the_phone)
         else if (request.find("/other") != std::string::npos)
             ScriptedServer::Say(client, good + "Content-Length: 13\r\n\r\n<html></html>");
         else
-            ScriptedServer::Say(client, good + "Content-Length: 98\r\n\r\n<IPPhoneBook><Menu Name='Kin'><Unit Name='Mum' "
-                                               "Phone2='7'/></Menu><Menu Name='Kin'/></IPPhoneBook>");
+            ScriptedServer::Say(client, good + "Content-Length: 98\r\n\r\n<IPPhoneBook><Menu Name='Kin'>"
+                                               "<Unit Name='Mum' Phone2='7'/></Menu><Menu Name='Kin'/></IPPhoneBook>");
     });
     Configure({server.Url("/half"), server.Url("/other"), silent.Url(), server.Url("/book"), "gopher://x"});
     const auto start = std::chrono::steady_clock::now();
@@ -194,7 +196,8 @@ TEST_F(RemotePhonebooks, Turn_the_parts_of_a_long_list)
         const std::string body = "<XIPPhoneDirectory>" + (part > 1 ? key("previous-page", part - 1) : "") +
                                  (part < 6 ? key("next-page", part + 1) : "") + Entry("P" + std::to_string(part), "") +
                                  "</XIPPhoneDirectory>";
-        ScriptedServer::Say(client, "HTTP/1.1 200 OK\r\nContent-Length: " + std::to_string(body.size()) + "\r\n\r\n" + body);
+        const std::string length = std::to_string(body.size());
+        ScriptedServer::Say(client, "HTTP/1.1 200 OK\r\nContent-Length: " + length + "\r\n\r\n" + body);
     });
     self = &server;
     Configure({server.Url("/1")});

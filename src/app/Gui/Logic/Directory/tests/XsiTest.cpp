@@ -31,9 +31,9 @@ public:
     }
 
 private:
-    static std::string Contact(const char* element, const std::string& texts)
+    static std::string Element(const std::string& name, const std::string& content)
     {
-        return "<" + std::string(element) + ">" + texts + "</" + element + ">";
+        return "<" + name + ">" + content + "</" + name + ">";
     }
     static int Number(const std::string& text, const std::string& name, int standard = 0)
     {
@@ -44,22 +44,25 @@ private:
     std::string Group(const std::string& target)
     {
         constexpr int kTotal = 120;
-        const int start = Number(target, "start=", 1), end = std::min(start + Number(target, "results=", 50), kTotal + 1);
+        const int start = Number(target, "start=", 1);
+        const int end = std::min(start + Number(target, "results=", 50), kTotal + 1);
         std::string entries;
         for (int i = start; i < end; ++i)
-            entries += Contact("directoryDetails", "<firstName>F" + std::to_string(i) + "</firstName><lastName>L</lastName>"
-                               "<extension>" + std::to_string(1000 + i) + "</extension><additionalDetails><mobile>0" +
-                               std::to_string(i) + "</mobile></additionalDetails>");
-        return "<?xml version=\"1.0\" encoding=\"ISO-8859-1\"?><Group xmlns=\"http://schema.broadsoft.com/xsi\">"
-               "<numberOfRecords>" + std::to_string(end - start) + "</numberOfRecords><totalAvailableRecords>" +
-               std::to_string(kTotal) + "</totalAvailableRecords>" + Contact("groupDirectory", entries) + "</Group>";
+            entries += Element("directoryDetails",
+                               Element("firstName", "F" + std::to_string(i)) + Element("lastName", "L") +
+                                   Element("extension", std::to_string(1000 + i)) +
+                                   Element("additionalDetails", Element("mobile", "0" + std::to_string(i))));
+        return "<?xml version=\"1.0\" encoding=\"ISO-8859-1\"?>" +
+               Element("Group", Element("numberOfRecords", std::to_string(end - start)) +
+                                    Element("totalAvailableRecords", std::to_string(kTotal)) +
+                                    Element("groupDirectory", entries));
     }
     std::string Personal()
     {
         std::string entries;
         for (const auto& [key, entry] : m_vPersonal)
-            entries += "<entry>" + entry + "</entry>";
-        return Contact("Personal", entries);
+            entries += Element("entry", entry);
+        return Element("Personal", entries);
     }
 
     int Answer(const std::string& method, const std::string& target, const std::string& body, std::string& answer)
@@ -82,9 +85,11 @@ private:
             return 201;
         }
         answer = directory == "Personal"        ? Personal()
-                 : directory == "CustomContact" ? "<CustomContact><directory><name>Sales &amp; Co</name></directory></CustomContact>"
+                 : directory == "CustomContact"
+                     ? "<CustomContact><directory><name>Sales &amp; Co</name></directory></CustomContact>"
                  : directory == "CustomContact/Sales%20%26%20Co"
-                     ? "<Directory><contacts><contact><lastName>M\xc3\xbcller</lastName></contact></contacts></Directory>"
+                     ? "<Directory><contacts><contact><lastName>M\xc3\xbcller</lastName></contact></contacts>"
+                       "</Directory>"
                      : Group(directory);
         return 200;
     }
@@ -100,8 +105,9 @@ private:
         const std::string target = request.substr(space + 1, request.find(' ', space + 1) - space - 1);
         const std::lock_guard lock(m_vLock);
         const int status = isKnown ? Answer(request.substr(0, space), target, body, answer) : 401;
-        ScriptedServer::Say(client, "HTTP/1.1 " + std::to_string(status) + " X\r\nWWW-Authenticate: Basic realm=\"xsi\"\r\n"
-                                    "Content-Length: " + std::to_string(answer.size()) + "\r\n\r\n" + answer);
+        ScriptedServer::Say(client, "HTTP/1.1 " + std::to_string(status) +
+                                        " X\r\nWWW-Authenticate: Basic realm=\"xsi\"\r\nContent-Length: " +
+                                        std::to_string(answer.size()) + "\r\n\r\n" + answer);
     }
 
     std::mutex m_vLock;
@@ -220,7 +226,8 @@ TEST_F(XsiDirectories, Of_the_user_are_changed_on_the_phone_and_on_the_server)
             changes.push_back(change);
         return changes.size() == 4;
     }));
-    EXPECT_THAT(changes, ElementsAre("POST Personal", "DELETE Personal/Ann", "POST Personal", "DELETE Personal/Zoe%2F..%23"));
+    EXPECT_THAT(changes, ElementsAre("POST Personal", "DELETE Personal/Ann", "POST Personal",
+                                     "DELETE Personal/Zoe%2F..%23"));
 
     m_vServer.Refuse("DELETE", 500);            // then nothing is added either, and the phone shows what there is
     EXPECT_TRUE(model->EditPersonalContact(Action(PERSONAL), "Amy", {"Eve", "3"}));
