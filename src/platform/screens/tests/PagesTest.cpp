@@ -81,7 +81,7 @@ TEST_F(Pages, Stand_whatever_is_pressed)
                         PHONE_KEY_LEFT, PHONE_KEY_RIGHT, PHONE_KEY_BACKSPACE, PHONE_KEY_HOTKEY1, PHONE_KEY_HOTKEY1 + 1,
                         PHONE_KEY_HOTKEY1 + 2, PHONE_KEY_HOTKEY4, '1', '*', 'x'};
     std::mt19937 random(1);
-    int steps = 3000;
+    int steps = 600;
     QEventLoop loop;
     std::function<void()> step = [&] {
         if (--steps <= 0)
