@@ -9,13 +9,14 @@ namespace {
 
 constexpr int kUpdateMs = 100;
 
-// All LEDs of the phone. Changes are gathered, so that a burst of them is one write.
+// All LEDs of the phone. Changes are gathered, so that a burst of them is one write; the first waits no longer for it.
 class LedWord : public chMsgProcesser {
 public:
     void Set(uint32_t bits, bool on)
     {
         m_iWord = on ? m_iWord | bits : m_iWord & ~bits;
-        m_vTimer.SetTimer(kUpdateMs, nullptr, this, &LedWord::OnTimer);
+        if (!m_vTimer.IsTimerRuning())
+            m_vTimer.SetTimer(kUpdateMs, nullptr, this, &LedWord::OnTimer);
     }
     void Write()
     {

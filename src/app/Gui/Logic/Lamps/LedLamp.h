@@ -1,4 +1,4 @@
-// One lamp and its bits in the LED word, which reaches the device 100 ms after a burst of changes.
+// One lamp and its bits in the LED word, which reaches the device 100 ms after the first of its changes.
 #pragma once
 #include <cstdint>
 #include "etlMessage.h"

@@ -50,6 +50,18 @@ TEST_F(Lamps, Show_the_event_of_highest_priority)
     EXPECT_EQ(Shown(), kPower);
 }
 
+TEST_F(Lamps, That_change_all_the_time_are_shown_all_the_same)
+{
+    g_words.clear();
+    for (int i = 0; i < 100 && g_words.empty(); ++i) {
+        ledlamp_PostEvent(LAMP_MUTE, i % 2 == 0);
+        EtlMsgHandler_GuiThread()->ProcessOne(30);
+    }
+    EXPECT_FALSE(g_words.empty());
+    ledlamp_PostEvent(LAMP_MUTE, false);
+    EXPECT_EQ(Shown(), kPower);
+}
+
 TEST_F(Lamps, Ignore_what_they_cannot_show)
 {
     EXPECT_EQ(ledlamp_PostEvent(LAMP_EVENTTYPE(-1), true), 0);
