@@ -58,7 +58,7 @@ void CAccountManager::LoadAllLineAccount()
             app_log(MODULE_LINES, 6, "[Account] Ignore the account. Id[%d]\n", id);
             continue;
         }
-        m_vSlots[id] = {account, !account.IsDirectIPAccount() || IsAllowIPCall()};
+        m_vSlots[id] = {account, true};
         account.NotifyAccountStatusChanged(account.GetAccountState());
     }
     app_log(MODULE_LINES, 6, "Account List Size(%d)\n", GetAccountNum(false));
@@ -109,9 +109,10 @@ void CAccountManager::PrintAllAccountInfo()
 
 std::vector<CAccount*> CAccountManager::Listed()
 {
+    const bool allowsIPCall = IsAllowIPCall();
     std::vector<CAccount*> accounts;
     for (Slot& slot : m_vSlots)
-        if (slot.listed)
+        if (slot.listed && (allowsIPCall || !slot.account.IsDirectIPAccount()))
             accounts.push_back(&slot.account);
     return accounts;
 }
@@ -165,7 +166,7 @@ CAccount* CAccountManager::GetAccountByUserInfo(const sipua_user_info_t* info)
 
 CAccount* CAccountManager::GetDirectIPAccount()
 {
-    return IsAllowIPCall() ? FindFirst([](const CAccount& a) { return a.IsDirectIPAccount(); }) : nullptr;
+    return FindFirst([](const CAccount& a) { return a.IsDirectIPAccount(); });
 }
 
 CAccount* CAccountManager::GetNoEmptyServerAccount()

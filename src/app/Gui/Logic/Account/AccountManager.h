@@ -64,7 +64,7 @@ private:
     };
 
     static bool IsSlot(int id) { return id >= 0 && id < kSlots; }
-    std::vector<CAccount*> Listed();            // ascending ids
+    std::vector<CAccount*> Listed();            // ascending ids; that for IP addresses while such calls are allowed
     template <class Condition> CAccount* FindFirst(Condition condition);
     void Unlist(int id);
     void NotifyDefaultAccountChanged();
