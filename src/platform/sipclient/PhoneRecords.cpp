@@ -46,10 +46,18 @@ std::string UserRecord(const Party& party)
     return BytesOf(user);
 }
 
-std::string CallerRecord(const Party& party, const std::string& answerInfo)
+std::string CallerRecord(const Party& party, const CallerDetails& details)
 {
     sipua_ext_user_info_t caller{};
     FillUser(caller, party);
-    Fill(caller.answerInfo, answerInfo);
+    Fill(caller.answerInfo, details.answerInfo);
+    Fill(caller.ringInfo, details.ring);
+    Fill(caller.urlKind, details.ringUrl.empty() ? "" : "Alert-Info");
+    Fill(caller.urls, details.ringUrl.empty() ? details.picture : WithNul(details.ringUrl) + details.picture);
+    Fill(caller.alertText, details.alertText);
+    Fill(caller.forwarderDisplay, details.forwarderName);
+    Fill(caller.forwarderNumber, details.forwarder);
+    caller.hasPicture = !details.picture.empty();
+    caller.skipForward = details.skipsForward == "1";
     return BytesOf(caller);
 }

@@ -1,4 +1,6 @@
 // The commands of sipctl, with which a person or a test plays the far end.
+#include <algorithm>
+#include <cstdint>
 #include <cstdlib>
 #include <fstream>
 #include <iterator>
@@ -20,6 +22,23 @@ std::optional<int> NumberOf(const std::string& word)
     char* end = nullptr;
     const long long number = strtoll(word.c_str(), &end, 0);
     return word.empty() || *end ? std::nullopt : std::optional(static_cast<int>(number));
+}
+
+// "ring=Bellcore-dr2" is taken, a name with an "=" in it is not.
+bool TakeDetail(const std::string& word, CallerDetails& details)
+{
+    static const std::pair<std::string, std::string CallerDetails::*> kDetails[] = {
+        {"ring=",          &CallerDetails::ring},          {"ringurl=",   &CallerDetails::ringUrl},
+        {"alert=",         &CallerDetails::alertText},     {"picture=",   &CallerDetails::picture},
+        {"forwarder=",     &CallerDetails::forwarder},     {"noforward=", &CallerDetails::skipsForward},
+        {"forwardername=", &CallerDetails::forwarderName},
+    };
+    for (const auto& [key, detail] : kDetails)
+        if (word.compare(0, key.size(), key) == 0) {
+            details.*detail = word.substr(key.size());
+            return true;
+        }
+    return false;
 }
 
 std::string Optional(const std::vector<std::string>& words, size_t at) { return at < words.size() ? words[at] : ""; }
@@ -63,7 +82,7 @@ int CSipServer::Answer(const Words& words)
         size_t least, most;                     // words behind the name
         int (CSipServer::*run)(const Words&);
     } kCommands[] = {
-        {"in",     2, 4,          &CSipServer::BeCalled},
+        {"in",     2, kAnyNumber, &CSipServer::BeCalled},
         {"answer", 1, 1,          &CSipServer::PickUp},
         {"fail",   2, 3,          &CSipServer::Refuse},
         {"hangup", 1, 2,          &CSipServer::HangUp},
@@ -102,14 +121,21 @@ std::optional<Call> CSipServer::FindCall(const std::string& word) const
 // The call is in the table before the phone knows of it: the phone may answer it at once.
 int CSipServer::BeCalled(const Words& words)
 {
+    CallerDetails details;
+    Words others;                               // name and answer info
+    std::copy_if(words.begin() + 3, words.end(), std::back_inserter(others),
+                 [&](const std::string& word) { return !TakeDetail(word, details); });
     const CSipLine* line = FindLine(words[1]);
-    if (!line)
+    if (!line || others.size() > 2)
         return 0;
-    const Call call = m_vCalls.EnterNew(line->Line(), {words[2], ServerOf(line->Line()), Optional(words, 3)},
+    details.answerInfo = Optional(others, 1);
+    const Call call = m_vCalls.EnterNew(line->Line(), {words[2], ServerOf(line->Line()), Optional(others, 0)},
                                         CallState::RINGING);
-    const int answer = Send(PHONE_MSG_CALL_INCOME, call.id, call.line, CallerRecord(call.farEnd, Optional(words, 4)));
+    const int answer = Send(PHONE_MSG_CALL_INCOME, call.id, call.line, CallerRecord(call.farEnd, details));
     if (answer == 1)
         return call.id;
+    if (answer == 0)                            // a phone that stood still will find the call later
+        Finish(call);
     m_vCalls.Drop(call.id);
     return -std::abs(answer);
 }
@@ -188,7 +214,7 @@ int CSipServer::TellVoiceMail(const Words& words)
 int CSipServer::SetKey(const Words& words)
 {
     const auto key = NumberOf(words[1]), state = NumberOf(words[2]);
-    if (!key || !state || *key < 0 || *key >= static_cast<int>(m_vKeys.size()))
+    if (!key || !state || *key < 0 || *key >= static_cast<int>(m_vKeys.size()) || *state < 0 || *state > UINT8_MAX)
         return 0;
     m_vKeys[*key] = static_cast<uint8_t>(*state);
     TellKeys();

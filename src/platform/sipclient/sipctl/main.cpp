@@ -4,7 +4,9 @@
 #include "../sipControl.h"
 #include "etlMessage.h"
 
-static constexpr char kUsage[] = R"(sipctl in LINE NUMBER [NAME [INFO]]        call the phone; INFO "0": by intercom
+static constexpr char kUsage[] = R"(sipctl in LINE NUMBER [NAME [INFO]] [KEY=VALUE...]
+                                           call the phone; INFO "0": by intercom; keys: ring (Bellcore-dr2), ringurl,
+                                           alert, picture (a URL), forwarder, forwardername, noforward (1)
 sipctl answer CALL                         answer the phone's call
 sipctl fail CALL STATUS [REASON]           refuse it
 sipctl hangup CALL [REASON]
@@ -12,7 +14,7 @@ sipctl hold CALL 1|0
 sipctl refer CALL NUMBER [NAME]            transfer the phone; answer the new call, then hang up the old one
 sipctl sms LINE NUMBER TEXT                send a text message
 sipctl mwi LINE UNREAD READ                tell of voice messages
-sipctl key FLATKEY STATE                   change a remote key state
+sipctl key FLATKEY STATE                   change a remote key state, 0 to 255
 sipctl event ID WPARAM LPARAM [TEXT|@FILE] send any event of messages.h; FILE lies in the phone's "/tmp"
 sipctl set KEY VALUE                       line0 to line6: "2" registers, "3 403 Forbidden" fails;
                                            out: "ring", "answer" or "486 Busy Here"; transfer, sms, seize: 1 or 0

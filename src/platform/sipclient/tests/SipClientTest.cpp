@@ -2,6 +2,7 @@
 #include <algorithm>
 #include <arpa/inet.h>
 #include <atomic>
+#include <cstring>
 #include <fstream>
 #include <gmock/gmock.h>
 #include "../sipControl.h"
@@ -42,7 +43,11 @@ int PlayPhone(msgObject& msg)
     if (msg.id != PHONE_MSG_CALL_INCOME || !caller)
         return 0;
     std::ofstream("/tmp/caller") << caller->display << "|" << caller->user << "|" << caller->server << "|"
-                                 << caller->answerInfo;
+                                 << caller->answerInfo << "|" << caller->ringInfo << "|" << caller->urlKind << "|"
+                                 << caller->urls << "|" << caller->urls + strlen(caller->urls) + 1 << "|"
+                                 << caller->alertText << "|" << caller->forwarderDisplay << "|"
+                                 << caller->forwarderNumber << "|" << int(caller->hasPicture)
+                                 << int(caller->skipForward);
     if (g_acceptsAtOnce) {                      // and is answered while the SIP client still waits for the phone
         const unsigned line = Thread("app_sipClient0");
         msgPostMsgToThread(line, SIP_REQ_ACCEPT, msg.wParam, 0);
@@ -203,20 +208,25 @@ TEST_F(SipClient, Requests_of_the_phone_are_answered)
 TEST_F(SipClient, A_person_calls_with_sipctl)
 {
     EXPECT_EQ(Output("sipctl in 0 200 'Bob B.' 0"), "1000\nstatus 0");
-    EXPECT_EQ(FirstLine("/tmp/caller"), "Bob B.|200|pbx|0");
+    EXPECT_EQ(FirstLine("/tmp/caller"), "Bob B.|200|pbx|0||||||||00");
     EXPECT_EQ(Output("sipctl answer last"), "1\nstatus 0");
     EXPECT_TRUE(Eventually([] {
         return FirstLine("/tmp/voice") == "127.0.0.1:20012 127.0.0.1:20000 PCMU0 PCMU0 20 ms 1010";
     }));
     g_answer = 486;
     EXPECT_EQ(Output("sipctl in 0 201"), "-486\nstatus 1");
+    g_answer = 0;
+    EXPECT_EQ(Output("sipctl in 0 202 a=b ring=Bellcore-dr2 ringurl=http://h/r.wav picture=http://h/p.png alert=Family "
+                     "forwarder=300 forwardername=Carl noforward=1"),
+              "0\nstatus 1");
+    EXPECT_EQ(FirstLine("/tmp/caller"), "a=b|202|pbx||Bellcore-dr2|Alert-Info|http://h/r.wav|http://h/p.png|Family|Carl|300|11");
     g_answer = 1;
     EXPECT_EQ(Output("sipctl hangup 1001"), "0\nstatus 1");
     EXPECT_EQ(Output("sipctl hangup last 'Bye bye'"), "1\nstatus 0");
     EXPECT_EQ(Output("sipctl hangup last"), "0\nstatus 1");
     const Texts all = Told("sip ");
     EXPECT_THAT(all, IsSupersetOf({"< app_sipServer 0x4FFFF 0 0 \"in 0 200 Bob B. 0\"", "> 0xA000D 1000 0 [1200] = 1",
-                                   "> 0xA000D 1001 0 [1200] = 486", "> 0xA000E 1000 0 \"Bye bye\""}));
+                                   "> 0xA000D 1001 0 [1200] = 486", "> 0xA000E 1002 0", "> 0xA000E 1000 0 \"Bye bye\""}));
 }
 
 TEST_F(SipClient, The_phone_may_answer_while_it_is_told_of_a_call)
@@ -254,6 +264,7 @@ TEST_F(SipClient, The_far_end_does_what_it_is_told)
         {"mwi\n0\n3\n4", 1, {"0xA000F 0 3 [8]"}},
         {"key\n269\n1", 1, {"0xA0012 0 0 [270]"}},
         {"key\n270\n1", 0, {}},
+        {"key\n0\n256", 0, {}},
         {"event\n0xA001B\n0\n-1", 1, {"0xA001B 0 -1"}},
         {"event\n0xA0021\n0\n0\n<a>\n</a>", 1, {"0xA0021 0 0 \"<a> </a>\""}},
         {"event\n0xA0021\n0\n0\n@/tmp/menu.xml", 1, {"0xA0021 0 0 \"<Menu/>\""}},
