@@ -1,4 +1,5 @@
-// Transfers over the loopback beside the curl program: one large file, many small ones. "cpu": seconds of the client.
+// Transfers over the loopback beside the curl program: one large file, many small ones. "cpu": seconds of the client. Both
+// check the server's certificate, as the phone does.
 #include <benchmark/benchmark.h>
 #include <sys/resource.h>
 #include "tests/FetchServers.h"
@@ -16,8 +17,10 @@ static void PrepareFiles()
         abort();
     for (int i = 1; i <= kSmallFiles; i++)
         WriteText("/tmp/www/" + std::to_string(i), std::string(2000, 'x'));
-    const TestCertificate certificate({"127.0.0.1"});
+    const TestCertificate certificate({"127.0.0.1", "IP:127.0.0.1"});
     WriteText("/tmp/server.pem", certificate.Pem() + certificate.Key());
+    mkdir("/tmp/trusted", 0755);
+    WriteText("/tmp/trusted/" + certificate.Hash() + ".0", certificate.Pem());
 }
 
 static bool Fetch(const std::string& url, const std::string& path)
@@ -26,6 +29,23 @@ static bool Fetch(const std::string& url, const std::string& path)
     dl_error_info error;
     char redirected[DL_URL_BUFFER_SIZE];
     return dl_http_recv_to_file(&info, path.c_str(), redirected, &error) == 0;
+}
+
+static bool Read(const std::string& url)
+{
+    dl_url_info info{DL_HTTP_GET, url.c_str(), nullptr, nullptr, nullptr, nullptr, nullptr};
+    dl_error_info error;
+    char redirected[DL_URL_BUFFER_SIZE];
+    dl_http_handle* handle = nullptr;
+    if (dl_http_open(&handle, &info, redirected, &error) != 0)
+        return false;
+    std::vector<char> piece(64 * 1024);
+    int got;
+    do
+        got = dl_http_read(handle, piece.data(), unsigned(piece.size()), &error);
+    while (got > 0);
+    dl_http_close(handle);
+    return got == 0;
 }
 
 static void StartServer()
@@ -47,7 +67,10 @@ static void StartServer()
     SetNumber(DL_OPTIONS_MAX_FILESIZE, UINT32_MAX);
     SetNumber(DL_OPTIONS_TIMEOUT, 10);
     SetNumber(DL_OPTIONS_SSL_METHOD, 3);
-    Fetch(std::string(kSites[0]) + "large", "/dev/null"); // the file is in memory from now on
+    SetNumber(DL_OPTIONS_SSL_TRUST, 1);
+    SetNumber(DL_OPTIONS_SSL_CHECK_CN, 1);
+    dl_set_option(DL_OPTIONS_SSL_CA_TRUST_USE_PATH, "/tmp/trusted");
+    Read(std::string(kSites[0]) + "large"); // the file is in memory from now on
 }
 
 static double CpuSeconds(int who)
@@ -60,7 +83,7 @@ static double CpuSeconds(int who)
 
 static bool Curl(const std::string& url, const std::string& path)
 {
-    std::vector<std::string> command{"curl", "-s", "-f", "-k", "-o", path, url};
+    std::vector<std::string> command{"curl", "-s", "-f", "--cacert", "/tmp/server.pem", "-o", path, url};
     std::vector<char*> arguments;
     for (std::string& each : command)
         arguments.push_back(each.data());
@@ -87,7 +110,7 @@ static void Measure(benchmark::State& state, int who, Transfer transfer)
 
 static void LargeFile_fetch(benchmark::State& state)
 {
-    Measure(state, RUSAGE_SELF, [](const std::string& site) { return Fetch(site + "large", "/dev/null"); });
+    Measure(state, RUSAGE_SELF, [](const std::string& site) { return Read(site + "large"); });
 }
 
 static void LargeFile_curl(benchmark::State& state)

@@ -7,19 +7,19 @@
 #include <unistd.h>
 #include <algorithm>
 #include <cerrno>
-#include <chrono>
 #include <cstring>
 #include "Tls.h"
 
 static const size_t kBufferSize = 16 * 1024;
 static const size_t kLongestTlsWrite = 1024 * 1024;
 
-CConnection::CConnection(int socket, int timeoutSeconds) : m_socket(socket), m_timeout(timeoutSeconds) {}
+CConnection::CConnection(int socket, int timeoutSeconds) : m_socket(socket), m_timeout(timeoutSeconds), m_pace(timeoutSeconds) {}
 
 int CConnection::Open(const std::string& host, int port, const TransferSettings& settings)
 {
     Close();
     m_timeout = int(settings.timeout);
+    m_pace = CPace(m_timeout);
     const int result = dl_connect(host.c_str(), port, int(settings.useIPv6), m_timeout);
     if (result < 0)
         return result;
@@ -72,11 +72,16 @@ ssize_t CConnection::Repeat(Attempt attempt)
 {
     for (;;) {
         const ssize_t result = attempt();
-        if (result != WANTS_READ && result != WANTS_WRITE)
+        if (result != WANTS_READ && result != WANTS_WRITE) {
+            m_pace.Count(size_t(std::max<ssize_t>(result, 0)));
             return result;
+        }
+        const auto start = PeerClock::now();
         const int ready = dl_select(m_socket, result == WANTS_READ ? 1 : 2, m_timeout);
-        if (ready <= 0)
-            return ready == 0 ? TIMED_OUT : BROKEN;
+        if (ready < 0)
+            return BROKEN;
+        if (ready == 0 || m_pace.IsTooSlow(PeerClock::now() - start))
+            return TIMED_OUT;
     }
 }
 
@@ -116,6 +121,7 @@ ssize_t CConnection::Receive(char* buffer, size_t length)
 
 int CConnection::Write(std::string_view data)
 {
+    m_pace.Restart(); // a new question, and the peer may take its time again
     while (!data.empty()) {
         const ssize_t sent = Repeat([&]() -> ssize_t {
             if (!m_session)
@@ -166,10 +172,10 @@ int CConnection::ReadLine(std::string& line, size_t limit)
 {
     line.clear();
     // The time-out is for the whole line, or a byte now and then would keep the caller for ever.
-    const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(m_timeout);
+    const auto end = PeerClock::now() + std::chrono::seconds(m_timeout);
     for (;;) {
         if (m_begin == m_end) {
-            if (std::chrono::steady_clock::now() > end)
+            if (PeerClock::now() > end)
                 return TIMED_OUT;
             const ssize_t got = FillBuffer();
             if (got <= 0)

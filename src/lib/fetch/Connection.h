@@ -4,9 +4,11 @@
 #include <string>
 #include <string_view>
 #include <vector>
+#include "PeerWait.h"
 #include "TransferSettings.h"
 
-// A TCP connection, plain or with TLS, on which no wait for the peer is longer than the time-out. What fails on an open
+// A TCP connection, plain or with TLS, on which no wait for the peer is longer than the time-out, and
+// all waits together only for one that keeps a least rate. What fails on an open
 // connection is logged by the caller.
 class CConnection {
 public:
@@ -46,6 +48,7 @@ private:
 
     int m_socket = -1;
     int m_timeout = 1;
+    CPace m_pace;
     SSL* m_session = nullptr;
     SSL_CTX* m_context = nullptr;
     bool m_sessionBroken = false;

@@ -33,17 +33,14 @@ static std::string InBrackets(const std::string& reply)
     return end == reply.npos ? "" : reply.substr(begin + 1, end - begin - 1);
 }
 
-std::optional<FtpDataAddress> ParseFtpPassive(const std::string& reply)
+std::optional<int> ParseFtpPassive(const std::string& reply)
 {
     unsigned n[6];
     const int found =
         sscanf(InBrackets(reply).c_str(), "%3u,%3u,%3u,%3u,%3u,%3u", &n[0], &n[1], &n[2], &n[3], &n[4], &n[5]);
     if (found != 6 || *std::max_element(n, n + 6) > 255)
         return std::nullopt;
-    std::string host = std::to_string(n[0]);
-    for (int i = 1; i < 4; i++)
-        host += "." + std::to_string(n[i]);
-    return FtpDataAddress{host, int(n[4] * 256 + n[5])};
+    return int(n[4] * 256 + n[5]);
 }
 
 std::optional<int> ParseFtpExtendedPassive(const std::string& reply)

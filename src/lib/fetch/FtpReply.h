@@ -9,19 +9,14 @@ struct FtpReply {
     std::string text; // the whole line
 };
 
-struct FtpDataAddress {
-    std::string host;
-    int port = 0;
-};
-
 // Nothing when further lines follow.
 std::optional<FtpReply> ParseFtpReply(const std::string& line);
 
 // The number in "213 1024".
 std::optional<uint64_t> ParseFtpSize(const std::string& reply);
 
-// "227 Entering Passive Mode (10,0,0,5,19,137)"
-std::optional<FtpDataAddress> ParseFtpPassive(const std::string& reply);
+// The port in "227 Entering Passive Mode (10,0,0,5,19,137)". The address there may be that of another machine.
+std::optional<int> ParseFtpPassive(const std::string& reply);
 
 // "229 Entering Extended Passive Mode (|||5001|)"
 std::optional<int> ParseFtpExtendedPassive(const std::string& reply);

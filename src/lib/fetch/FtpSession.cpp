@@ -1,15 +1,14 @@
 #include "FtpSession.h"
-#include <chrono>
+#include "TransferResult.h"
 
 static const size_t kLongestLine = 8 * 1024;
 static const size_t kLongestReply = 64 * 1024;
 
 int CFtpSession::ReadReply()
 {
-    using Clock = std::chrono::steady_clock;
-    const auto end = Clock::now() + std::chrono::seconds(m_settings.timeout);
+    const auto end = PeerClock::now() + std::chrono::seconds(m_settings.timeout);
     std::string line;
-    for (size_t length = 0; length < kLongestReply && Clock::now() < end; length += line.size() + 2) {
+    for (size_t length = 0; length < kLongestReply && PeerClock::now() < end; length += line.size() + 2) {
         if (m_control.ReadLine(line, kLongestLine) != 0)
             return DL_ERR_READ;
         if (const auto reply = ParseFtpReply(line)) {
@@ -56,51 +55,33 @@ int CFtpSession::LogIn(const std::string& host, int port, const std::string& use
     return fault;
 }
 
-static int FormatError()
+int CFtpSession::AskFor(const char* command, int& port)
 {
-    libd_log(LIBD_FTP, LIBD_ERROR, "Passive mode string format error\n");
-    return DL_ERR_FTP_REPLY;
-}
-
-int CFtpSession::AskExtended(FtpDataAddress& address)
-{
-    if (const int fault = Expect(Command("EPSV"), 229))
+    const bool extended = command[0] == 'E';
+    if (const int fault = Expect(Command(command), extended ? 229 : 227))
         return fault;
-    const auto port = ParseFtpExtendedPassive(LastReply());
-    if (!port)
-        return FormatError();
-    address = {m_control.PeerAddress(), *port};
-    return 0;
+    const auto found = extended ? ParseFtpExtendedPassive(LastReply()) : ParseFtpPassive(LastReply());
+    port = found.value_or(0);
+    return found ? 0 : Refuse(LIBD_FTP, DL_ERR_FTP_REPLY, "Passive mode string format error\n");
 }
 
-int CFtpSession::AskPassive(FtpDataAddress& address)
-{
-    if (const int fault = Expect(Command("PASV"), 227))
-        return fault;
-    const auto found = ParseFtpPassive(LastReply());
-    if (!found)
-        return FormatError();
-    address = *found;
-    return 0;
-}
-
-int CFtpSession::AskForAddress(FtpDataAddress& address)
+int CFtpSession::AskForPort(int& port)
 {
     if (!m_settings.useIPv6)
-        return AskPassive(address);
-    const int fault = AskExtended(address);
+        return AskFor("PASV", port);
+    const int fault = AskFor("EPSV", port);
     if (fault != DL_ERR_FTP_REPLY || LastReply().find("522") == std::string::npos)
         return fault;
     libd_log(LIBD_FTP, LIBD_WARNING, "ERRFTP:[%s], Try use PASV\n", LastReply().c_str());
-    return AskPassive(address);
+    return AskFor("PASV", port);
 }
 
 int CFtpSession::OpenData()
 {
-    FtpDataAddress address;
-    if (const int fault = AskForAddress(address))
+    int port;
+    if (const int fault = AskForPort(port))
         return fault;
-    const int fault = m_data.Open(address.host, address.port, m_settings);
+    const int fault = m_data.Open(m_control.PeerAddress(), port, m_settings);
     if (fault)
         libd_log(LIBD_FTP, LIBD_ERROR, "Create data connection failed\n");
     return fault;

@@ -10,7 +10,7 @@ public:
     explicit CFtpSession(const TransferSettings& settings) : m_settings(settings) {}
 
     int LogIn(const std::string& host, int port, const std::string& user, const std::string& password);
-    int OpenData(); // passive, the address is the server's choice
+    int OpenData(); // passive: the server chooses the port
 
     // Sends a command and returns the code of the reply, or a DL_RESULT.
     int Command(const std::string& name, const std::string& argument = "");
@@ -23,9 +23,8 @@ public:
 
 private:
     int Authenticate(const std::string& user, const std::string& password);
-    int AskForAddress(FtpDataAddress& address);
-    int AskExtended(FtpDataAddress& address);
-    int AskPassive(FtpDataAddress& address);
+    int AskForPort(int& port);
+    int AskFor(const char* command, int& port);
 
     TransferSettings m_settings;
     CConnection m_control, m_data;

@@ -156,6 +156,18 @@ static std::string Quoted(std::string_view name, std::string_view value)
     return std::string(name).append("=\"").append(value).append("\"");
 }
 
+// A quote would end the user's name, and the backslash of "DOMAIN\\user" would vanish.
+static std::string Escaped(std::string_view text)
+{
+    std::string escaped;
+    for (const char letter : text) {
+        if (letter == '"' || letter == '\\')
+            escaped += '\\';
+        escaped += letter;
+    }
+    return escaped;
+}
+
 static int Answer(AuthSide& side, int proxy, const std::string& value)
 {
     side.answer = (proxy ? "Proxy-Authorization: " : "Authorization: ") + value + "\r\n";
@@ -192,7 +204,7 @@ int Curl_output_digest(AuthState& state, int proxy, const char* method, const ch
     if (digest.cnonce.empty())
         return ANSWER_FAILED;
 
-    std::string line = Quoted("username", side.user) + ", " + Quoted("realm", digest.realm) + ", " +
+    std::string line = Quoted("username", Escaped(side.user)) + ", " + Quoted("realm", digest.realm) + ", " +
                        Quoted("nonce", digest.nonce) + ", " + Quoted("uri", uri) + ", ";
     std::string counted;
     if (!digest.qop.empty()) {

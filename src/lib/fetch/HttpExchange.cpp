@@ -116,13 +116,41 @@ int CHttpExchange::Redirect(int status)
     return Reconnect();
 }
 
-// Servers name a place of their own by its path alone.
+// "/a/b/../c" leads to "/a/c".
+static std::string WithoutDots(const std::string& path)
+{
+    std::string direct;
+    for (size_t begin = 0, end; begin < path.size(); begin = end) {
+        end = std::min(path.find('/', begin + 1), path.size());
+        const std::string part = path.substr(begin, end - begin);
+        if (part == "/..")
+            direct.erase(std::min(direct.rfind('/'), direct.size()));
+        else if (part != "/.")
+            direct += part;
+        if (end == path.size() && (part == "/.." || part == "/."))
+            direct += '/';
+    }
+    return direct;
+}
+
+// Servers may name a place of their own as seen from where the request went.
 std::string CHttpExchange::Target(const std::string& location) const
 {
+    const size_t mark = location.find_first_of(":/?#");
+    if (mark != std::string::npos && location[mark] == ':')
+        return location;
     const std::string scheme = m_url->scheme == kHttps ? "https:" : "http:";
     if (location.compare(0, 2, "//") == 0)
         return scheme + location;
-    return location.compare(0, 1, "/") == 0 ? scheme + "//" + HostAndPort(*m_url) + location : location;
+    const std::string here = m_url->path, path = here.substr(0, here.find('?'));
+    const std::string server = scheme + "//" + HostAndPort(*m_url);
+    if (location.empty() || location[0] == '#')
+        return server + here;
+    if (location[0] == '?')
+        return server + path + location;
+    const std::string whole = location[0] == '/' ? location : path.substr(0, path.rfind('/') + 1) + location;
+    const size_t query = std::min(whole.find_first_of("?#"), whole.size());
+    return server + WithoutDots(whole.substr(0, query)) + whole.substr(query);
 }
 
 // What was said to one server in confidence is not for another, nor for anybody to read on the way. Only a server that
@@ -155,12 +183,14 @@ int CHttpExchange::AnswerChallenge(int status)
     return Reconnect();
 }
 
-// Servers may offer several ways to log in, each in a line of its own.
+// Servers may offer several ways to log in, each in a line of its own. Basic tells the password to whoever listens.
 bool CHttpExchange::ChooseChallenge()
 {
-    for (int i = 0; const char* challenge = m_response.Find("www-authenticate", i); i++) {
-        if (Curl_input_auth(m_auth, 0, challenge) == CHALLENGE_USABLE)
-            return true;
+    for (const int scheme : {AUTH_DIGEST, AUTH_BASIC}) {
+        for (int i = 0; const char* challenge = m_response.Find("www-authenticate", i); i++) {
+            if (Curl_input_auth(m_auth, 0, challenge) == CHALLENGE_USABLE && m_auth.server.scheme == scheme)
+                return true;
+        }
     }
     return false;
 }

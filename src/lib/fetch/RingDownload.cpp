@@ -128,9 +128,7 @@ static std::string FetchRing(const char* url)
     const std::string ring = std::string(kCacheFolder) + "/" + CMd5::Of(url) + ".wav";
     if (utimensat(AT_FDCWD, ring.c_str(), nullptr, 0) == 0) // cached, and now the one used last
         return ring;
-    // Another call may ask for the same ring; it shall not see half of it.
-    const std::string part = ring + "." + std::to_string(gettid());
-    if (!Download(url, part) || rename(part.c_str(), ring.c_str()) != 0)
+    if (!Download(url, ring))
         return "";
     DropOldRings();
     return ring;

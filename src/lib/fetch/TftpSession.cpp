@@ -31,6 +31,16 @@ bool CTftpSession::AgreeOnBlockSize(const TftpPacket& options)
     return true;
 }
 
+std::optional<TftpPacket> CTftpSession::Receive()
+{
+    const auto start = PeerClock::now();
+    auto packet = m_socket.Receive(int(m_settings.timeout));
+    if (!packet || m_pace.IsTooSlow(PeerClock::now() - start))
+        return std::nullopt;
+    m_pace.Count(packet->content.size());
+    return packet;
+}
+
 // --- download
 
 int CTftpSession::StartDownload(const std::string& file)
@@ -86,7 +96,7 @@ int CTftpSession::TakePacket(const TftpPacket& packet)
 int CTftpSession::Read(char* buffer, size_t length)
 {
     for (int tries = kTries; m_leftover.size() < length && !m_last;) {
-        const auto packet = m_socket.Receive(int(m_settings.timeout));
+        const auto packet = Receive();
         const int taken = packet ? TakePacket(*packet) : DL_ERR_READ;
         if (taken < 0)
             return taken;
@@ -106,7 +116,7 @@ int CTftpSession::StartUpload(const std::string& file)
     for (int tries = 0; tries < kTries; tries++) {
         if (!m_socket.SendRequest(TftpPacket::Request(TFTP_WRITE_REQUEST, file, kLargestBlock)))
             return DL_ERR_SEND;
-        const auto answer = m_socket.Receive(int(m_settings.timeout));
+        const auto answer = Receive();
         if (!answer || answer->opcode == TFTP_ERROR)
             return DL_ERR_READ;
         if (answer->opcode == TFTP_OPTIONS && !AgreeOnBlockSize(*answer))
@@ -128,11 +138,12 @@ int CTftpSession::SendBlock(const std::string& content)
             libd_log(LIBD_TFTP, LIBD_ERROR, "Send DATA Error\n");
             return DL_ERR_SEND;
         }
-        const auto answer = m_socket.Receive(int(m_settings.timeout));
+        const auto answer = Receive();
         if (!answer || answer->opcode == TFTP_ERROR)
             return DL_ERR_READ;
         if (answer->opcode == TFTP_ACKNOWLEDGEMENT && answer->number == m_block) {
             m_block++;
+            m_pace.Count(content.size());
             return 0;
         }
         if (!isLast)

@@ -1,12 +1,16 @@
 #pragma once
 #include <string>
+#include "PeerWait.h"
 #include "TftpSocket.h"
 #include "TransferSettings.h"
 
 // The transfer of one file over TFTP. Results are 0 or more, or a DL_RESULT.
 class CTftpSession {
 public:
-    explicit CTftpSession(const TransferSettings& settings) : m_settings(settings) {}
+    explicit CTftpSession(const TransferSettings& settings)
+        : m_settings(settings), m_pace(int(settings.timeout))
+    {
+    }
 
     int Open(const std::string& host, int port) { return m_socket.Open(host, port, m_settings.useIPv6); }
 
@@ -19,6 +23,7 @@ public:
     const TransferSettings& Settings() const { return m_settings; }
 
 private:
+    std::optional<TftpPacket> Receive(); // nothing from a silent server, nor from one that is too slow
     bool AgreeOnBlockSize(const TftpPacket& options);
     bool Acknowledge(uint16_t block);
     int TakePacket(const TftpPacket& packet);
@@ -27,6 +32,7 @@ private:
 
     TransferSettings m_settings;
     CTftpSocket m_socket;
+    CPace m_pace;
     size_t m_blockSize = 512;
     uint16_t m_block = 0;   // expected or to be sent
     std::string m_leftover; // received and not yet handed out

@@ -6,13 +6,12 @@
 #include <openssl/x509v3.h>
 #include <poll.h>
 #include <sys/socket.h>
-#include <chrono>
+#include <sys/stat.h>
 #include <filesystem>
 #include <mutex>
+#include "PeerWait.h"
 #include "TlsSessions.h"
 #include "TransferSettings.h"
-
-using Clock = std::chrono::steady_clock;
 
 __attribute__((format(printf, 1, 2))) static bool Refuse(const char* format, ...)
 {
@@ -125,15 +124,12 @@ static TlsSession NewSession(SSL_CTX* context, int socket, const char* host)
 }
 
 // Waits for what the handshake asks for. False when it has failed or the time is over.
-static bool WaitForPeer(SSL* session, int result, Clock::time_point end)
+static bool WaitForPeer(SSL* session, int result, PeerClock::time_point end)
 {
     const int wanted = SSL_get_error(session, result);
     if (wanted != SSL_ERROR_WANT_READ && wanted != SSL_ERROR_WANT_WRITE)
         return false;
-    pollfd event{SSL_get_fd(session), short(wanted == SSL_ERROR_WANT_READ ? POLLIN : POLLOUT), 0};
-    const auto left = std::chrono::duration_cast<std::chrono::milliseconds>(end - Clock::now()).count();
-    const int ready = left > 0 ? poll(&event, 1, int(left)) : 0;
-    return ready > 0 || (ready < 0 && errno == EINTR);
+    return WaitForSocket(SSL_get_fd(session), wanted == SSL_ERROR_WANT_READ ? POLLIN : POLLOUT, end) > 0;
 }
 
 static bool ShakeHands(SSL* session, int socket, uint32_t seconds)
@@ -142,7 +138,7 @@ static bool ShakeHands(SSL* session, int socket, uint32_t seconds)
     setsockopt(socket, IPPROTO_TCP, TCP_NODELAY, &yes, sizeof yes);
     const int flags = fcntl(socket, F_GETFL);
     fcntl(socket, F_SETFL, flags | O_NONBLOCK);
-    const auto end = Clock::now() + std::chrono::seconds(seconds);
+    const auto end = PeerClock::now() + std::chrono::seconds(seconds);
     int result;
     do {
         ERR_clear_error();
@@ -152,14 +148,50 @@ static bool ShakeHands(SSL* session, int socket, uint32_t seconds)
     return result == 1 || Refuse("SSL Connect error\n");
 }
 
+using TrustStore = std::shared_ptr<X509_STORE>;
+
+// Reads certificates of the folder when they are first needed. Null when there is no such folder.
+static TrustStore NewTrustStore(const std::string& folder)
+{
+    TrustStore trusted(X509_STORE_new(), X509_STORE_free);
+    // Without a folder no server can be trusted.
+    if (folder.empty() || X509_STORE_load_path(trusted.get(), folder.c_str()) == 1)
+        return trusted;
+    const char* reason = ERR_reason_error_string(ERR_peek_last_error());
+    Refuse("loading CA certificate: %s\n", reason ? reason : "");
+    return nullptr;
+}
+
+// The store of the last connection, while its folder is unchanged.
+static TrustStore TrustStoreOf(const std::string& folder)
+{
+    struct Kept {
+        std::mutex lock;
+        std::string folder;
+        timespec changed{};
+        TrustStore store;
+    };
+    static Kept& kept = *new Kept; // never destroyed: a worker may still be in a transfer when the process ends
+    struct stat found {};
+    stat(folder.c_str(), &found);
+    const std::lock_guard<std::mutex> guard(kept.lock);
+    const bool same = kept.folder == folder && kept.changed.tv_sec == found.st_mtim.tv_sec &&
+                      kept.changed.tv_nsec == found.st_mtim.tv_nsec;
+    if (kept.store && same)
+        return kept.store;
+    TrustStore fresh = NewTrustStore(folder);
+    // A folder that has just changed may change again without showing a later time.
+    kept.store = time(nullptr) - found.st_mtim.tv_sec > 1 ? fresh : nullptr;
+    kept.folder = folder;
+    kept.changed = found.st_mtim;
+    return fresh;
+}
+
 static bool Verify(X509* peer, STACK_OF(X509) * chain, const char* trustFolder)
 {
-    const std::unique_ptr<X509_STORE, FreeWith<X509_STORE_free>> trusted(X509_STORE_new());
-    // Without a folder no server can be trusted.
-    if (trustFolder && *trustFolder && X509_STORE_load_path(trusted.get(), trustFolder) != 1) {
-        const char* reason = ERR_reason_error_string(ERR_peek_last_error());
-        return Refuse("loading CA certificate: %s\n", reason ? reason : "");
-    }
+    const TrustStore trusted = TrustStoreOf(trustFolder ? trustFolder : "");
+    if (!trusted)
+        return false;
     const std::unique_ptr<X509_STORE_CTX, FreeWith<X509_STORE_CTX_free>> check(X509_STORE_CTX_new());
     X509_STORE_CTX_init(check.get(), trusted.get(), peer, chain);
     X509_STORE_CTX_set_default(check.get(), "ssl_server");

@@ -16,7 +16,9 @@ namespace {
 
 class CFile {
 public:
-    CFile(const char* path, int flags) : m_file(open(path, flags | O_CLOEXEC, 0666)) {}
+    explicit CFile(const char* path, int flags = O_RDONLY, mode_t mode = 0) : m_file(open(path, flags | O_CLOEXEC, mode))
+    {
+    }
     ~CFile() { Close(); }
     CFile(const CFile&) = delete;
     CFile& operator=(const CFile&) = delete;
@@ -54,6 +56,30 @@ private:
     int m_file;
 };
 
+// Who may read a file may read its successor.
+mode_t ModeOf(const std::string& path)
+{
+    struct stat old;
+    return stat(path.c_str(), &old) == 0 ? old.st_mode & 0777 : 0666;
+}
+
+// Written beside the file that it replaces once it is whole. Another thread may be writing the same.
+class CNewFile : public CFile {
+public:
+    explicit CNewFile(const std::string& path) : CNewFile(path, path + "." + std::to_string(gettid())) {}
+    ~CNewFile() { unlink(m_part.c_str()); }
+
+    bool Finish() { return Close() && rename(m_part.c_str(), m_path.c_str()) == 0; }
+
+private:
+    CNewFile(const std::string& path, const std::string& part)
+        : CFile(part.c_str(), O_WRONLY | O_CREAT | O_TRUNC, ModeOf(path)), m_path(path), m_part(part)
+    {
+    }
+
+    const std::string m_path, m_part;
+};
+
 }
 
 std::string BaseName(const std::string& path)
@@ -68,7 +94,7 @@ static int RefuseWrite(int logModule, dl_error_info* error)
 }
 
 // The number of bytes, or -1 with the error filled.
-static int64_t Receive(CFile& file, uint32_t limit, const std::function<int(char*, unsigned)>& read, int logModule,
+static int64_t Receive(CNewFile& file, uint32_t limit, const std::function<int(char*, unsigned)>& read, int logModule,
                        dl_error_info* error)
 {
     std::vector<char> piece(kPieceSize);
@@ -84,21 +110,18 @@ static int64_t Receive(CFile& file, uint32_t limit, const std::function<int(char
         if (!file.Write({piece.data(), size_t(got)}))
             return RefuseWrite(logModule, error);
     }
-    return file.Close() ? total : RefuseWrite(logModule, error);
+    return file.Finish() ? total : RefuseWrite(logModule, error);
 }
 
 int64_t ReceiveToFile(const std::string& path, uint32_t limit, const std::function<int(char*, unsigned)>& read,
                       int logModule, dl_error_info* error)
 {
-    CFile file(path.c_str(), O_WRONLY | O_CREAT | O_TRUNC);
+    CNewFile file(path);
     if (!file.IsOpen()) {
         libd_log(logModule, LIBD_ERROR, "Can't open %s\n", path.c_str());
         return Fail(error, DL_ERR_PARAMETER);
     }
-    const int64_t total = Receive(file, limit, read, logModule, error);
-    if (total < 0)
-        unlink(path.c_str());
-    return total;
+    return Receive(file, limit, read, logModule, error);
 }
 
 int dl_path_is_directory(const char* path)
@@ -121,24 +144,24 @@ int64_t dl_get_file_size(const char* path)
     return stat(path, &found) == 0 ? found.st_size : -1;
 }
 
-static int Copy(CFile& from, CFile& to)
+static int Copy(CFile& from, CNewFile& to)
 {
     std::vector<char> piece(kCopyPieceSize);
     while (const ssize_t got = from.Read(piece)) {
         if (got < 0 || !to.Write({piece.data(), size_t(got)}))
             return -1;
     }
-    return to.Close() ? 0 : -1;
+    return to.Finish() ? 0 : -1;
 }
 
 int dl_copy_file(const char* source, const char* target)
 {
-    CFile from(source, O_RDONLY);
+    CFile from(source);
     if (!from.IsOpen()) {
         libd_log(LIBD_COMMON, LIBD_ERROR, "Source file can't open! \n");
         return -1;
     }
-    CFile to(target, O_WRONLY | O_CREAT | O_TRUNC);
+    CNewFile to(target);
     if (!to.IsOpen()) {
         libd_log(LIBD_COMMON, LIBD_ERROR, "Target file can't open! \n");
         return -1;
@@ -146,7 +169,6 @@ int dl_copy_file(const char* source, const char* target)
     if (Copy(from, to) == 0)
         return 0;
     libd_log(LIBD_COMMON, LIBD_ERROR, "copy %s failed, errno %d\n", source, errno);
-    unlink(target);
     return -1;
 }
 
@@ -156,7 +178,7 @@ int dl_get_file_md5(const char* path, char* out)
         libd_log(LIBD_COMMON, LIBD_ERROR, "MD5 error\n");
         return -1;
     }
-    CFile file(path, O_RDONLY);
+    CFile file(path);
     if (!file.IsOpen()) {
         libd_log(LIBD_COMMON, LIBD_ERROR, "file can't be opened\n");
         return -1;

@@ -6,24 +6,17 @@
 #include <sys/socket.h>
 #include <unistd.h>
 #include <cerrno>
-#include <chrono>
 #include <cstring>
 #include <memory>
 #include <string>
 #include <utility>
+#include "PeerWait.h"
 #include "fetch.h"
 
 int dl_select(int socket, int mode, int seconds)
 {
-    using Clock = std::chrono::steady_clock;
-    const auto end = Clock::now() + std::chrono::seconds(seconds);
-    pollfd waiting{socket, short((mode & 1 ? POLLIN : 0) | (mode & 2 ? POLLOUT : 0)), 0};
-    for (;;) {
-        const auto left = std::chrono::ceil<std::chrono::milliseconds>(end - Clock::now()).count();
-        const int ready = poll(&waiting, 1, left > 0 ? int(left) : 0);
-        if (ready >= 0 || errno != EINTR)
-            return ready;
-    }
+    const int events = (mode & 1 ? POLLIN : 0) | (mode & 2 ? POLLOUT : 0);
+    return WaitForSocket(socket, short(events), PeerClock::now() + std::chrono::seconds(seconds));
 }
 
 // As IPv6, where "::ffff:127.0.0.1" stands for 127.0.0.1.

@@ -41,12 +41,12 @@ static int FindScheme(const char* url)
     return -1;
 }
 
-// Blanks and control characters would end the request line or add headers.
-static std::string Encoded(const char* url)
+// Blanks and control characters would end the request line or add headers; what follows a "#" is for the reader alone.
+std::string dl_encode_url(const char* url)
 {
     static const char digits[] = "0123456789ABCDEF";
     std::string encoded;
-    for (; *url; url++) {
+    for (; *url && *url != '#'; url++) {
         const auto letter = static_cast<unsigned char>(*url);
         if (letter > ' ' && letter != 0x7f)
             encoded += *url;
@@ -61,7 +61,7 @@ static int ParseHost(const char*& rest, dl_url& url)
 {
     const bool literal = *rest == '[';
     const char* begin = literal ? rest + 1 : rest;
-    const char* end = begin + strcspn(begin, literal ? "]" : "/:?#");
+    const char* end = begin + strcspn(begin, literal ? "]" : "/:?");
     if (end == begin || (literal && !*end))
         return Refuse(LIBD_COMMON, DL_ERR_URL, "Invalid Host\n");
     if (literal && !CurrentSettings().useIPv6)
@@ -94,7 +94,7 @@ static int Parse(const char* text, dl_url& url)
     url.scheme = FindScheme(text);
     if (url.scheme < 0)
         return Refuse(LIBD_COMMON, DL_ERR_URL, "Invalid URL\n");
-    const std::string encoded = Encoded(text);
+    const std::string encoded = dl_encode_url(text);
     const char* rest = encoded.c_str() + strlen(kSchemes[url.scheme].prefix);
     if (const int code = ParseHost(rest, url))
         return code;

@@ -4,6 +4,7 @@
 #include <sys/time.h>
 #include <sys/types.h>
 #include <cstdint>
+#include <string>
 #include "fetchLog.h"
 
 struct addrinfo;
@@ -162,7 +163,7 @@ struct dl_url {
     int scheme; // 0 http, 1 https
     int method; // DL_HTTP_METHOD
     char* host; // an IPv6 literal without brackets
-    char* path; // with the query
+    char* path; // with the query, without what follows a "#"
     int port;
     char* user;
     char* password;
@@ -170,6 +171,7 @@ struct dl_url {
 
 dl_url* dl_url_parse(const char* url, const char* user, const char* password, int* code);
 void dl_url_free(dl_url* url);
+std::string dl_encode_url(const char* url); // as it can stand in a request
 int scheme_default_port(int scheme);
 addrinfo* dl_look_up_host(const char* host, int ipv6_allowed, int socket_type);
 int dl_connect(const char* host, int port, int ipv6_allowed, int timeout_seconds);
@@ -178,6 +180,7 @@ bool dl_is_own_host(const char* host); // one of this machine's addresses
 // whatever name or redirect leads there. Gives the former state.
 bool dl_forbid_own_hosts(bool forbid);
 int dl_select(int socket, int mode, int seconds); // mode: 1 readable, 2 writable, 3 either
+void dl_break_transfers(bool broken);              // while it is so, all that wait for a peer time out at once
 int dl_get_error_string(int code, char* buffer, int size);
 
 int dl_path_is_directory(const char* path);

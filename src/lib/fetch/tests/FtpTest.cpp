@@ -21,7 +21,8 @@ protected:
     }
 };
 
-// Holds a file "hello" and answers each command as a server would, unless the test knows better.
+// Holds a file "hello" and answers each command as a server would, unless the test knows better. For its data it names the
+// address of another machine, as one behind a router does.
 class FtpScript {
 public:
     using Answers = std::map<std::string, std::string>;
@@ -37,7 +38,7 @@ public:
         const std::string port = std::to_string(m_data.Port() / 256) + "," + std::to_string(m_data.Port() % 256);
         m_answers = {{"", "220 Hello"},          {"USER", "331 Password?"}, {"PASS", "230 Welcome"},
                      {"TYPE", "200 Binary"},     {"SIZE", "213 5"},         {"RETR", "150 Here it comes"},
-                     {"STOR", "150 Go on"},      {"QUIT", "221 Bye"},       {"PASV", "227 Here (127,0,0,1," + port + ")"},
+                     {"STOR", "150 Go on"},      {"QUIT", "221 Bye"},       {"PASV", "227 Here (192,0,2,1," + port + ")"},
                      {"EPSV", "522 IPv4 only"}};
         for (const auto& [command, answer] : changed)
             m_answers[command] = answer;

@@ -45,6 +45,14 @@ TEST(HttpAuth, Digest_answers_as_in_RFC_2617)
     EXPECT_THAT(state.server.answer, HasSubstr("response=\"8e3825c57e897f5a0dec6c2d4e5059d0\""));
 }
 
+TEST(HttpAuth, A_Digest_user_may_hold_quotes_and_backslashes)
+{
+    AuthState state = StateOf("DOMAIN\\a\"b", "secret");
+    Curl_input_auth(state, 0, "Digest realm=\"r\", nonce=\"n\"");
+    ASSERT_EQ(Curl_output_auth(state, 0, "GET", "/"), ANSWER_BUILT);
+    EXPECT_THAT(state.server.answer, HasSubstr("username=\"DOMAIN\\\\a\\\"b\", realm"));
+}
+
 TEST(HttpAuth, Challenges_choose_a_qop_or_are_refused)
 {
     const struct {

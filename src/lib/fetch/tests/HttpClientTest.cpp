@@ -1,4 +1,5 @@
 #include <gmock/gmock.h>
+#include <sys/resource.h>
 #include <atomic>
 #include "FetchServers.h"
 
@@ -245,6 +246,32 @@ TEST_F(Http, Redirects_end_at_the_limit_and_at_bad_targets)
     }
 }
 
+TEST_F(Http, Redirects_are_seen_from_where_the_request_went)
+{
+    const struct {
+        std::string location, path;
+    } cases[] = {
+        {"new", "/dir/new"}, {"../new?a=../b", "/new?a=../b"}, {"?q=1", "/dir/page?q=1"}, {"/a/./b/../c/..", "/a/"},
+        {"../../../x#top", "/x"}, {"{self}/whole", "/whole"},
+    };
+    for (const auto& each : cases) {
+        HttpScript server({"HTTP/1.1 302 Found\r\nLocation: " + each.location + "\r\nContent-Length: 0\r\n\r\n",
+                           "HTTP/1.1 200 OK\r\nContent-Length: 0\r\n\r\n"});
+        EXPECT_EQ(Get(server.Url("/dir/page?old=/1")).code, 0);
+        EXPECT_THAT(server.Requests().back(), StartsWith("GET " + each.path + " HTTP")) << each.location;
+    }
+}
+
+TEST_F(Http, A_server_that_trickles_is_given_up)
+{
+    ScriptedServer server([](int socket) {
+        ScriptedServer::Say(socket, "HTTP/1.1 200 OK\r\nContent-Length: 100000\r\n\r\n");
+        while (send(socket, "x", 1, MSG_NOSIGNAL) == 1)
+            usleep(50000);
+    });
+    EXPECT_EQ(Get(server.Url()).code, DL_ERR_READ);
+}
+
 TEST_F(Http, Another_server_may_be_connected_to_in_the_target_s_place)
 {
     const std::string chunked = "\r\nTransfer-Encoding: chunked\r\n\r\n4\r\ndone\r\n0\r\n\r\n";
@@ -272,13 +299,19 @@ TEST_F(Http, A_challenge_is_answered_as_often_as_allowed)
                                                HasSubstr("\r\nAuthorization: Basic YW5uOnNlY3JldA==\r\n")));
 }
 
-TEST_F(Http, Of_several_challenges_the_first_usable_one_is_answered)
+TEST_F(Http, Of_several_challenges_the_safest_usable_one_is_answered)
 {
-    HttpScript server({"HTTP/1.1 401 Unauthorized\r\nWWW-Authenticate: Negotiate\r\nWWW-Authenticate: Digest nonce=\"n\", "
-                       "algorithm=SHA-256\r\nWWW-Authenticate: Basic realm=\"x\"\r\nContent-Length: 0\r\n\r\n",
-                       "HTTP/1.1 200 OK\r\nContent-Length: 0\r\n\r\n"});
-    EXPECT_EQ(Get(server.Url()).code, 0);
-    EXPECT_THAT(server.Requests().back(), HasSubstr("\r\nAuthorization: Basic "));
+    const struct {
+        std::string algorithm, answer;
+    } cases[] = {{"MD5", "Digest"}, {"SHA-256", "Basic"}};
+    for (const auto& each : cases) {
+        HttpScript server({"HTTP/1.1 401 Unauthorized\r\nWWW-Authenticate: Negotiate\r\nWWW-Authenticate: Basic "
+                           "realm=\"x\"\r\nWWW-Authenticate: Digest nonce=\"n\", algorithm=" +
+                               each.algorithm + "\r\nContent-Length: 0\r\n\r\n",
+                           "HTTP/1.1 200 OK\r\nContent-Length: 0\r\n\r\n"});
+        EXPECT_EQ(Get(server.Url()).code, 0);
+        EXPECT_THAT(server.Requests().back(), HasSubstr("\r\nAuthorization: " + each.answer + " "));
+    }
 }
 
 TEST_F(Http, The_login_stays_with_the_server_that_asked_for_it)
@@ -342,34 +375,39 @@ TEST_F(Http, A_file_is_posted_as_a_form)
                     content + "\r\n--xyz--\r\n")));
 }
 
-TEST_F(Http, A_file_arrives_whole_or_not_at_all)
+TEST_F(Http, A_file_arrives_whole_or_leaves_the_old_one)
 {
-    SetNumber(DL_OPTIONS_MAX_FILESIZE, 1000);
-    ASSERT_EQ(symlink("/dev/full", "/tmp/full"), 0);
+    signal(SIGXFSZ, SIG_IGN); // a file that grows too large is an error like a full disk
     const struct {
         std::string response, path;
         int code;
         std::string message;
+        rlim_t room = 2000;
     } cases[] = {
         {"Content-Length: 1000\r\n\r\n" + std::string(1000, 'x'), "/tmp/file", 0, ""},
         {"Content-Length: 2000\r\n\r\n" + std::string(2000, 'x'), "/tmp/file", DL_ERR_READ, "exceed max size 1000"},
         {"Content-Length: 1000\r\n\r\n" + std::string(999, 'x'), "/tmp/file", DL_ERR_READ, "Read Error"},
         {"\r\n" + std::string(2 << 20, 'x'), "/tmp/file", DL_ERR_READ, "exceed max size 1000"},
-        {"Content-Length: 5\r\n\r\nhello", "/tmp/full", DL_ERR_READ, "write file err"},
+        {"Content-Length: 5\r\n\r\nhello", "/tmp/file", DL_ERR_READ, "write file err", 4},
         {"Content-Length: 0\r\n\r\n", "/tmp/none/file", DL_ERR_PARAMETER, "Invalid Parameter"},
     };
+    SetNumber(DL_OPTIONS_MAX_FILESIZE, 1000);
     for (const auto& each : cases) {
         HttpScript server({"HTTP/1.1 200 OK\r\n" + each.response});
         const std::string url = server.Url();
         dl_url_info info{DL_HTTP_GET, url.c_str(), nullptr, nullptr, nullptr, nullptr, nullptr};
         dl_error_info error{};
         char redirected[DL_URL_BUFFER_SIZE];
+        WriteText("/tmp/file", "old");
+        const rlimit limit{each.room, RLIM_INFINITY}, none{RLIM_INFINITY, RLIM_INFINITY};
+        setrlimit(RLIMIT_FSIZE, &limit);
         EXPECT_EQ(dl_http_recv_to_file(&info, each.path.c_str(), redirected, &error), each.code ? -1 : 0);
+        setrlimit(RLIMIT_FSIZE, &none);
         EXPECT_EQ(error.code, each.code);
         EXPECT_EQ(std::string(error.message), each.message);
-        EXPECT_EQ(Exists(each.path), each.code == 0);
-        unlink(each.path.c_str());
+        EXPECT_EQ(ReadText("/tmp/file"), each.code ? "old" : std::string(1000, 'x'));
     }
+    EXPECT_NE(system("ls /tmp/file.*"), 0); // nothing is left beside it
 }
 
 TEST_F(Http, A_file_without_a_name_gets_that_of_the_URL)

@@ -174,6 +174,7 @@ TEST_F(Tftp, Fetches_from_dnsmasq_over_both_protocols)
     SetNumber(DL_OPTIONS_USEIPV6, 0);
     SetNumber(DL_OPTIONS_MAX_FILESIZE, 1000);
     dl_error_info error;
+    unlink("/tmp/received");
     EXPECT_EQ(dl_tftp_recv_to_file("127.0.0.1", 0, "full", "/tmp/received", &error), -1);
     EXPECT_STREQ(error.message, "exceed max size 1000");
     EXPECT_FALSE(Exists("/tmp/received"));

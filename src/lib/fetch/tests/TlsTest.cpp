@@ -1,4 +1,5 @@
 #include <gmock/gmock.h>
+#include <fcntl.h>
 #include <chrono>
 #include "FetchServers.h"
 #include "TestCertificates.h"
@@ -119,6 +120,20 @@ TEST(Tls, A_resumed_session_is_checked_like_a_new_one)
     EXPECT_EQ(Connect({0, 1, 1}, kPort, &second), 0);
     EXPECT_THAT(second, HasSubstr("Reused, TLSv1.3"));
     EXPECT_EQ(Connect({0, 1, 1, "my.phone.test", "", "/tmp"}), -20); // where the authority is not
+}
+
+TEST(Tls, A_certificate_that_was_removed_is_not_trusted_any_more)
+{
+    const TlsServer server(TestCertificate({"my.phone.test"}, &Authority()));
+    const std::string file = "/tmp/other/" + Authority().Hash() + ".0";
+    mkdir("/tmp/other", 0755);
+    WriteText(file, Authority().Pem());
+    const timespec longAgo[2] = {};
+    utimensat(AT_FDCWD, "/tmp/other", longAgo, 0);
+    const Phone phone{0, 1, 0, "my.phone.test", "", "/tmp/other"};
+    EXPECT_EQ(Connect(phone), 0);
+    unlink(file.c_str());
+    EXPECT_EQ(Connect(phone), -20);
 }
 
 TEST(Tls, Talks_to_old_and_new_servers_and_names_the_host)

@@ -16,6 +16,8 @@ TEST(Url, Parses_or_says_what_is_wrong)
         {"http://host:8080", 0, "0 host 8080 /"},
         {"http://host:/x", 0, "0 host 80 /x"},
         {"http://host/a b\r\nX: y\x7f", 0, "0 host 80 /a%20b%0D%0AX:%20y%7F"},
+        {"http://host/x?y#z", 0, "0 host 80 /x?y"},
+        {"http://host#z", 0, "0 host 80 /"},
         {"http://[::1]:81/x", 0, "0 ::1 81 /x"},
         {"http://[::1/x", DL_ERR_URL, ""},
         {"http://[]/x", DL_ERR_URL, ""},

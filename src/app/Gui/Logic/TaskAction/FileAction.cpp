@@ -2,6 +2,7 @@
 #include "LoadURL.h"
 #include "NetworkFileActionDownloadHelper.h"
 #include "TransferSetup.h"
+#include "WholeFile.h"
 #include "etlFile.h"
 #include "fetch.h"
 #include "trace.h"
@@ -28,7 +29,7 @@ bool CLocalFileAction::Write()
         return Fail(TA_EMPTY_PATH);
     if (GetFileContent().empty())
         return Fail(TA_NOTHING_TO_WRITE);
-    if (!etlWriteBinFile(GetFilePath().c_str(), GetFileContent().data(), static_cast<int>(GetFileContent().size())))
+    if (!ReplaceFile(GetFilePath(), GetFileContent()))
         return Fail(TA_OPEN_FILE);
     SetTaskActionErrorType(TA_SUCCESS);
     CTaskActionCallbackBase* receiver = IsSync() ? GetCallback() : nullptr;

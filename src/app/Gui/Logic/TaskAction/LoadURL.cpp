@@ -57,7 +57,7 @@ bool Load_URL::http_parse_url(const std::string& url)
 {
     if (url.compare(0, 7, "http://") != 0)
         return Warn("Invalid url - must start with 'http://'\n"), false;
-    const UrlParts parts = ParserURLPath(url, 80);
+    const UrlParts parts = ParserURLPath(dl_encode_url(url.c_str()), 80);
     if (parts.port < 1 || parts.port > 65535)
         return Warn("Invalid port in url\n"), false;
     m_sHost = parts.host;

@@ -4,7 +4,6 @@
 #include <cstdlib>
 #include <cstring>
 #include <strings.h>
-#include <unistd.h>
 #include "TaskAction.h"
 #include "TransferSetup.h"
 #include "etlFile.h"
@@ -81,18 +80,11 @@ int CNetworkFileActionDownloadHelper::DownloadFile()
     }
     if (savedPath.empty())
         return TA_EMPTY_PATH;
-
-    // Only a whole file replaces the saved one. Another worker may be loading the same.
-    const std::string part = savedPath + "." + std::to_string(gettid());
     dl_error_info error{};
-    if ((this->*protocol->receive)(part.c_str(), &error) != 0) {
-        app_log(MODULE_TASKS, 4, "%s = %d, %s: %s\n", protocol->failure, error.code, error.message, remotePath.c_str());
-        return ErrorType(error);
-    }
-    if (rename(part.c_str(), savedPath.c_str()) == 0)
+    if ((this->*protocol->receive)(savedPath.c_str(), &error) == 0)
         return TA_SUCCESS;
-    remove(part.c_str());
-    return TA_OPEN_FILE;
+    app_log(MODULE_TASKS, 4, "%s = %d, %s: %s\n", protocol->failure, error.code, error.message, remotePath.c_str());
+    return ErrorType(error);
 }
 
 dl_url_info CNetworkFileActionDownloadHelper::HttpRequest(int method) const

@@ -4,6 +4,7 @@
 #include <mutex>
 #include <random>
 #include "TransferSetup.h"
+#include "fetch.h"
 
 namespace NS_TA {
 namespace {
@@ -58,8 +59,10 @@ void CTaskActionThreadManager::EndThreads()
 {
     for (const auto& thread : m_vThreads)
         thread->Stop();
+    dl_break_transfers(true);
     for (const auto& thread : m_vThreads)
         uCSystemShareHelpergetGlobalObject()->ShutdownLocalThread(thread.get());
+    dl_break_transfers(false);
 }
 
 CTaskActionThread* CTaskActionThreadManager::GetIdleTaskThread(int requestType)

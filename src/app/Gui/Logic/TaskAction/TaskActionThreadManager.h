@@ -11,7 +11,7 @@ public:
     // Made by the first receiver or the first run, on the GUI thread while the phone starts.
     static CTaskActionThreadManager* GetInstance();
 
-    // Ends the workers, at the latest when the process ends. Running transfers end by their own time-outs.
+    // Ends the workers, at the latest when the process ends. Running transfers break off.
     static void RemoveInstance();
 
     bool ExecAction(CTaskAction* action);

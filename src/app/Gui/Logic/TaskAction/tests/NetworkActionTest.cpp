@@ -2,6 +2,7 @@
 #include <string>
 #include "DeviceLib.h"
 #include "NetworkFileActionDownloadHelper.h"
+#include "Peer.h"
 #include "Servers.h"
 #include "TaskActionThreadManager.h"
 #include "configParser.h"
@@ -66,6 +67,25 @@ TEST(NetworkActions, Replace_the_saved_file_only_by_a_whole_one)
     EXPECT_EQ(ReadText("/tmp/saved"), "");
     EXPECT_EQ(Ran(other), "22 ");
     EXPECT_NE(system("ls /tmp/saved.*"), 0);            // nothing is left beside it
+}
+
+TEST(NetworkActions, Break_off_when_the_workers_end)
+{
+    std::atomic<bool> asked{false};
+    ScriptedServer server([&](int client) {
+        ScriptedServer::Hear(client, "\r\n\r\n");
+        asked = true;
+        ScriptedServer::WaitForClose(client);
+    });
+    auto* action = CreateObject<CNetworkFileAction>("/tmp/none", server.Url());
+    action->SetSync(false);
+    ASSERT_TRUE(TaskAction_ExecAction(action));
+    ASSERT_TRUE(Eventually([&] { return asked.load(); }));
+    const auto start = std::chrono::steady_clock::now();
+    CTaskActionThreadManager::RemoveInstance();
+    EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::seconds(3));      // less than the time-out
+    EXPECT_FALSE(action->IsOperationSucceed());
+    action->Release();
 }
 
 TEST(NetworkActions, Load_the_same_file_side_by_side)
@@ -219,4 +239,11 @@ TEST(UrlCheck, Tells_OK_from_everything_else)
     EXPECT_EQ(check(good + "Content-Type: " + std::string(9000, 'x')), TA_URL_NO_ANSWER);
     EXPECT_EQ(check("garbage\r\n"), TA_URL_NO_ANSWER);
     EXPECT_EQ(check("", "HTTP://127.0.0.1/"), TA_URL_NO_ANSWER);
+
+    std::string request;
+    {
+        ScriptedServer server([&](int client) { request = ScriptedServer::Hear(client, "\r\n\r\n"); });
+        check("", server.Url("/a b\r\nX: y"));
+    }
+    EXPECT_EQ(request.find("GET /a%20b%0D%0AX:%20y HTTP/1.0\r\n"), 0u) << request;
 }

@@ -1,0 +1,44 @@
+#include "PeerWait.h"
+#include <poll.h>
+#include <sys/eventfd.h>
+#include <unistd.h>
+#include <algorithm>
+#include <cerrno>
+#include "fetch.h"
+
+static const size_t kLeastRate = 1000; // bytes a second
+
+// Readable while transfers are broken off.
+static const int g_broken = eventfd(0, EFD_CLOEXEC | EFD_NONBLOCK);
+
+void dl_break_transfers(bool broken)
+{
+    eventfd_t count = 1;
+    if (broken)
+        eventfd_write(g_broken, count);
+    else
+        eventfd_read(g_broken, &count);
+}
+
+int WaitForSocket(int socket, short events, PeerClock::time_point end)
+{
+    pollfd waiting[] = {{socket, events, 0}, {g_broken, POLLIN, 0}};
+    for (;;) {
+        const auto left = std::chrono::ceil<std::chrono::milliseconds>(end - PeerClock::now()).count();
+        const int ready = poll(waiting, 2, int(std::max<long>(left, 0)));
+        if (ready > 0)
+            return waiting[1].revents ? 0 : ready;
+        if (ready == 0 || errno != EINTR)
+            return ready;
+    }
+}
+
+bool CPace::IsTooSlow(PeerClock::duration waited)
+{
+    m_waited += waited;
+    if (m_waited < m_period)
+        return false;
+    const bool tooSlow = m_bytes < kLeastRate * size_t(std::chrono::duration_cast<std::chrono::seconds>(m_waited).count());
+    Restart();
+    return tooSlow;
+}
