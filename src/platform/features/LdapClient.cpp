@@ -1,5 +1,6 @@
 #include "LdapClient.h"
 #include <algorithm>
+#include <chrono>
 #include <csignal>
 #include <cstring>
 #include <ldap.h>
@@ -9,11 +10,14 @@
 #include <string>
 #include <vector>
 #include "configParser.h"
+#include "fetch.h"
 #include "trace.h"
 
 namespace {
 
 constexpr int kPatience = 5;                    // seconds, to connect and to bind
+constexpr size_t kMostEntries = 1000;           // that one search takes
+constexpr ber_len_t kLongestMessage = 256 * 1024;       // one person
 const std::regex kAttribute("%([[:alnum:]-]+)");        // in "LDAPDisplayName"
 
 // The library writes to servers that may have gone. That is an error of the search, not the end of the process.
@@ -130,29 +134,95 @@ void Store(char (&field)[size], const std::string& text)
 }
 
 // One entry for each number of each person, in the server's order.
-VantoroLdapEntry* Entries(LDAP* ldap, LDAPMessage* answer)
-{
-    const std::string pattern = Setting("LDAPDisplayName", "%cn");
-    const std::vector<std::string> attributes = NumberAttributes();
-    VantoroLdapEntry* first = nullptr;
-    VantoroLdapEntry** last = &first;
-    for (LDAPMessage* person = ldap_first_entry(ldap, answer); person; person = ldap_next_entry(ldap, person)) {
-        const std::string name = Name(ldap, person, pattern);
-        for (const std::string& attribute : attributes)
-            for (const std::string& number : Values(ldap, person, attribute)) {
-                *last = new VantoroLdapEntry{};
-                Store((*last)->name, name);
-                Store((*last)->number, Dialled(number));
-                last = &(*last)->next;
-            }
+class EntryList {
+public:
+    explicit EntryList(VantoroLdapEntry** list) : m_pLast(list) {}
+    bool IsFull() const { return m_nEntries == kMostEntries; }
+
+    void Add(LDAP* ldap, LDAPMessage* person)
+    {
+        const std::string name = Name(ldap, person, m_sPattern);
+        for (const std::string& attribute : m_vAttributes)
+            for (const std::string& number : Values(ldap, person, attribute))
+                if (!IsFull())
+                    Add(name, Dialled(number));
     }
-    return first;
+
+private:
+    void Add(const std::string& name, const std::string& number)
+    {
+        *m_pLast = new VantoroLdapEntry{};
+        Store((*m_pLast)->name, name);
+        Store((*m_pLast)->number, number);
+        m_pLast = &(*m_pLast)->next;
+        ++m_nEntries;
+    }
+
+    const std::string m_sPattern = Setting("LDAPDisplayName", "%cn");
+    const std::vector<std::string> m_vAttributes = NumberAttributes();
+    VantoroLdapEntry** m_pLast;
+    size_t m_nEntries = 0;
+};
+
+using Message = std::unique_ptr<LDAPMessage, int (*)(LDAPMessage*)>;
+
+// The next message of the search, null when none comes in time.
+Message NextMessage(LDAP* ldap, int searchId, std::chrono::steady_clock::time_point end)
+{
+    int socket = -1;
+    ldap_get_option(ldap, LDAP_OPT_DESC, &socket);
+    for (;;) {
+        timeval now{};
+        LDAPMessage* message = nullptr;
+        if (ldap_result(ldap, searchId, LDAP_MSG_ONE, &now, &message) != 0)
+            return {message, ldap_msgfree};
+        const auto left = std::chrono::ceil<std::chrono::seconds>(end - std::chrono::steady_clock::now()).count();
+        if (left <= 0 || dl_select(socket, 1, static_cast<int>(left)) <= 0)
+            return {nullptr, ldap_msgfree};
+    }
+}
+
+// Whether the search has ended well; a server may have stopped at its limit.
+bool IsGoodEnd(LDAP* ldap, LDAPMessage* message)
+{
+    int code = LDAP_OTHER;
+    if (ldap_parse_result(ldap, message, &code, nullptr, nullptr, nullptr, nullptr, 0) == LDAP_SUCCESS &&
+        (code == LDAP_SUCCESS || code == LDAP_SIZELIMIT_EXCEEDED))
+        return true;
+    app_log(MODULE_TASKS, 4, "LDAP result: %s\n", ldap_err2string(code));
+    return false;
+}
+
+// Takes the answer person by person: one without end does not fill the memory.
+bool TakeAnswer(LDAP* ldap, int searchId, std::chrono::steady_clock::time_point end, VantoroLdapEntry** list)
+{
+    EntryList entries(list);
+    while (!entries.IsFull()) {
+        const Message message = NextMessage(ldap, searchId, end);
+        if (!message)
+            break;
+        if (ldap_msgtype(message.get()) == LDAP_RES_SEARCH_RESULT)
+            return IsGoodEnd(ldap, message.get());
+        if (ldap_msgtype(message.get()) == LDAP_RES_SEARCH_ENTRY)
+            entries.Add(ldap, message.get());
+    }
+    ldap_abandon_ext(ldap, searchId, nullptr, nullptr);
+    return entries.IsFull();
+}
+
+void LimitMessages(LDAP* ldap)
+{
+    Sockbuf* socket = nullptr;
+    ber_len_t longest = kLongestMessage;
+    if (ldap_get_option(ldap, LDAP_OPT_SOCKBUF, &socket) == LDAP_OPT_SUCCESS && socket)
+        ber_sockbuf_ctrl(socket, LBER_SB_OPT_SET_MAX_INCOMING, &longest);
 }
 
 bool Configure(LDAP* ldap)
 {
     const int version = configParser_GetConfigInt("LDAPversion") == 2 ? LDAP_VERSION2 : LDAP_VERSION3;
     const timeval patience{kPatience, 0};
+    LimitMessages(ldap);
     return ldap_set_option(ldap, LDAP_OPT_PROTOCOL_VERSION, &version) == LDAP_OPT_SUCCESS &&
            ldap_set_option(ldap, LDAP_OPT_NETWORK_TIMEOUT, &patience) == LDAP_OPT_SUCCESS &&
            ldap_set_option(ldap, LDAP_OPT_TIMEOUT, &patience) == LDAP_OPT_SUCCESS &&
@@ -220,22 +290,12 @@ int vantoro_ldap_result(void** handle, unsigned searchId, int seconds, int micro
     auto* ldap = static_cast<LDAP*>(*handle);
     if (!ldap)
         return 0;
-    timeval patience{seconds, microseconds};
-    LDAPMessage* message = nullptr;
-    const int type = ldap_result(ldap, static_cast<int>(searchId), LDAP_MSG_ALL, &patience, &message);
-    const std::unique_ptr<LDAPMessage, int (*)(LDAPMessage*)> answer(message, ldap_msgfree);
-    if (type <= 0) {
-        ldap_abandon_ext(ldap, static_cast<int>(searchId), nullptr, nullptr);
-        return 0;
-    }
-    int code = LDAP_OTHER;
-    if (ldap_parse_result(ldap, answer.get(), &code, nullptr, nullptr, nullptr, nullptr, 0) != LDAP_SUCCESS ||
-        (code != LDAP_SUCCESS && code != LDAP_SIZELIMIT_EXCEEDED)) {
-        app_log(MODULE_TASKS, 4, "LDAP result: %s\n", ldap_err2string(code));
-        return 0;
-    }
-    *list = Entries(ldap, answer.get());
-    return 1;
+    const auto patience = std::chrono::seconds(seconds) + std::chrono::microseconds(microseconds);
+    if (TakeAnswer(ldap, static_cast<int>(searchId), std::chrono::steady_clock::now() + patience, list))
+        return 1;
+    vantoro_ldap_memfree(*list);
+    *list = nullptr;
+    return 0;
 }
 
 void vantoro_ldap_memfree(VantoroLdapEntry* list)

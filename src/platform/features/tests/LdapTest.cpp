@@ -97,6 +97,24 @@ TEST_F(Ldap, Takes_what_the_server_gives_of_too_many)
     EXPECT_EQ(std::count(found.begin(), found.end(), '='), 5) << found;
 }
 
+TEST_F(Ldap, Ends_an_answer_without_end)
+{
+    ScriptedServer endless([](int client) {
+        char request[100];
+        recv(client, request, sizeof request, 0);
+        ScriptedServer::Say(client, {"\x30\x0C\x02\x01\x01\x61\x07\x0A\x01\0\x04\0\x04\0", 14});   // bound
+        recv(client, request, sizeof request, 0);
+        const std::string person("\x30\x21\x02\x01\x02\x64\x1C\x04\0\x30\x18\x30\x16\x04\x0F"
+                                 "telephoneNumber\x31\x03\x04\x01" "1", 35);
+        while (send(client, person.data(), person.size(), MSG_NOSIGNAL) > 0) {
+        }
+    });
+    configParser_SetConfigInt("LDAPport", endless.Port());
+    const std::string found = Search("1");
+    EXPECT_EQ(std::count(found.begin(), found.end(), '='), 1000);
+    configParser_SetConfigInt("LDAPport", 3890);
+}
+
 TEST_F(Ldap, Says_so_when_the_server_refuses)
 {
     configParser_SetConfigString("LDAPpswd", "wrong");
