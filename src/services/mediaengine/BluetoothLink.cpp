@@ -11,7 +11,7 @@
 #include <thread>
 #include "AudioModes.h"
 #include "EngineLog.h"
-#include "VoiceApi.h"
+#include "ipp.h"
 
 namespace {
 constexpr int kFailure = 14, kInvalid = 22;    // error numbers of this link
@@ -72,12 +72,12 @@ void CBluetoothLink::Set()
         Close();
         return;
     }
-    const int before = m_vVoice.Mode();
+    const int before = ipp_get_mode();
     const PcmParameters pcm{m_vStream, m_vStream, m_vMtu, kSampleRate};
-    if (m_vVoice.SetMode(IPP_BLUETOOTH, &pcm) == 0)
+    if (ipp_set_mode(IPP_BLUETOOTH, &pcm) == 0)
         return;
     Unset();
-    m_vVoice.SetMode(before);    // a talk goes on where it was
+    ipp_set_mode(before);    // a talk goes on where it was
 }
 
 void CBluetoothLink::Unset()
@@ -85,7 +85,7 @@ void CBluetoothLink::Unset()
     engineLog(LOG_IMSC, 5, "vpm unset bt mode\n");
     if (m_vService < 0)
         return;
-    m_vVoice.SetMode(IPP_NONE);
+    ipp_set_mode(IPP_NONE);
     Send(request(SUSPEND_STREAM, 0, {}));
     Close();
     std::this_thread::sleep_for(kTimeToClose);

@@ -3,12 +3,10 @@
 #include <cstdint>
 #include <vector>
 
-class CVoiceApi;
-
 // Sound path to a Bluetooth headset, asked for at the system's Bluetooth audio service.
 class CBluetoothLink {
 public:
-    explicit CBluetoothLink(CVoiceApi& voice) : m_vVoice(voice) {}
+    CBluetoothLink() = default;
     ~CBluetoothLink() { Close(); }
     CBluetoothLink(const CBluetoothLink&) = delete;
 
@@ -32,7 +30,6 @@ private:
     int Receive(int name, size_t maximum, Message& message) const;
     int ReceiveStream();
 
-    CVoiceApi& m_vVoice;
     int m_vService = -1;
     int m_vStream = -1;    // the headset's sound, passed by the service
     int m_vMtu = 0;

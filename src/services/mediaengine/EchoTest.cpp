@@ -7,7 +7,7 @@
 #include <cerrno>
 #include <random>
 #include "EngineLog.h"
-#include "VoiceApi.h"
+#include "ipp.h"
 
 namespace {
 constexpr int kFailure = -14;
@@ -67,7 +67,7 @@ int CEchoTest::Stop()
     if (m_vSocket < 0)
         return failure("echo NOT start yet!\n");
     End();
-    return m_vVoice.TalkStop(kCallId);
+    return ipp_talk_stop(kCallId);
 }
 
 int CEchoTest::Begin(int mode, int depth)
@@ -78,7 +78,7 @@ int CEchoTest::Begin(int mode, int depth)
     m_vDepth = depth > 0 ? std::min<size_t>(depth, kMostHeld) : kUsualDepth;
     m_vIsRunning = true;
     m_vThread = std::thread(&CEchoTest::Run, this);
-    if (m_vVoice.TalkStart(kCallId, echoTalk()) == 0)
+    if (ipp_talk_start(kCallId, echoTalk()) == 0)
         return 0;
     End();
     return failure("echo talk start failed\n");

@@ -5,14 +5,12 @@
 #include <thread>
 #include <vector>
 
-class CVoiceApi;
-
 enum EchoMode { ECHO_RETURN = 1, ECHO_RECORD = 2, ECHO_PLAY = 3 };
 
 // Sends the user's own voice back: a talk with the engine itself, whose packets return some time later.
 class CEchoTest {
 public:
-    explicit CEchoTest(CVoiceApi& voice) : m_vVoice(voice) {}
+    CEchoTest() = default;
     ~CEchoTest();
     CEchoTest(const CEchoTest&) = delete;
 
@@ -29,7 +27,6 @@ private:
     void OnPacket(Packet packet);
     void ReturnOldest();
 
-    CVoiceApi& m_vVoice;
     int m_vSocket = -1;
     std::atomic<bool> m_vIsRunning{false};
     std::atomic<int> m_vMode{0};

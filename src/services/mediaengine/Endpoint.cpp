@@ -44,7 +44,7 @@ bool CEndpoint::Open()
     if (m_vDevice < 0 || !Request(EPT_INIT, 0, 0, 0))
         return false;
     try {
-        m_vEvents = std::thread(&CEndpoint::ReadEvents, this);
+        m_vEvents = std::thread(&CEndpoint::ept_event_thread, this);
     } catch (const std::system_error&) {
         return false;
     }
@@ -67,7 +67,7 @@ bool CEndpoint::Close()
     return ended;
 }
 
-void CEndpoint::ReadEvents() const
+void CEndpoint::ept_event_thread() const
 {
     prctl(PR_SET_NAME, "eptMsg");
     std::vector<uintptr_t> event(kEventBytes / sizeof(uintptr_t));

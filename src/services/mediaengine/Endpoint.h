@@ -21,7 +21,7 @@ public:
     bool DeleteStream(int id) const { return deviceRequest(m_vDevice, EPT_DELETE_STREAM, id) == 0; }
 
 private:
-    void ReadEvents() const;
+    void ept_event_thread() const;
 
     int m_vDevice = -1;
     std::thread m_vEvents;

@@ -26,7 +26,7 @@ enum RecordEvent {
 };
 
 struct RecorderConfig {
-    int32_t mode = RECORD_DELETE | RECORD_MIX;
+    int32_t mode = RECORD_DELETE | RECORD_DROP | RECORD_MIX;
     int32_t format = 1;
     int32_t rate = 16000;
     int32_t bits = 16;

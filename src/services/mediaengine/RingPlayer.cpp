@@ -14,7 +14,7 @@ using std::chrono::milliseconds;
 constexpr int kFailure = -14;
 constexpr size_t kHeader = 12;
 constexpr uint32_t kFirstTimestamp = 0x00A00000;
-constexpr int kPcm = 1;
+constexpr int kPcm = 1, kALaw = 6, kMuLaw = 7;
 
 struct PayloadOfFormat { int format, payload, packetTime; };
 constexpr PayloadOfFormat kPayloads[] = {
@@ -22,6 +22,14 @@ constexpr PayloadOfFormat kPayloads[] = {
     {3, 97, 20}, {4, 4, 30}, {6, 8, 20}, {7, 0, 20}, {9, 9, 20}, {18, 18, 20},
     {102, 102, 20}, {103, 103, 20}, {104, 104, 20}, {105, 105, 20},
 };
+
+// The codecs play one channel at their own rate; linear samples have 16 bits.
+bool isKnownSound(const WaveInfo& wave)
+{
+    const bool mayBeWide = wave.format != kALaw && wave.format != kMuLaw;
+    return wave.channels == 1 && (wave.sampleRate == 8000 || (wave.sampleRate == 16000 && mayBeWide)) &&
+           (wave.format != kPcm || wave.bits == 16);
+}
 
 void putBigEndian(uint8_t* out, uint32_t value, int bytes)
 {
@@ -151,8 +159,9 @@ bool CRingPlayer::Prepare()
 
 bool CRingPlayer::ChooseFormat()
 {
-    if (m_vWave.channels > 2) {
-        engineLog(LOG_IIPP, 3, "wave channel %d more than 2\n", m_vWave.channels);
+    if (!isKnownSound(m_vWave)) {
+        engineLog(LOG_IIPP, 3, "unsupport wave: %d channels, %d Hz, %d bits\n", m_vWave.channels, m_vWave.sampleRate,
+                  m_vWave.bits);
         return false;
     }
     const auto known = std::find_if(std::begin(kPayloads), std::end(kPayloads),

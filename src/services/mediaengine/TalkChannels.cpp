@@ -273,7 +273,7 @@ bool CTalkChannels::FillChangedRtp(const TalkParam& old, const TalkParam& param,
 {
     if (old.rtp == param.rtp)
         return true;
-    const bool keepsSocket = old.rtp.family == param.rtp.family && LocalPort(old.rtp) == LocalPort(param.rtp);
+    const bool keepsSocket = HasSameSource(old.rtp, param.rtp);
     if ((keepsSocket ? m_vCcu.FillRtpAddress(parm, param.rtp) : m_vCcu.FillRtp(parm, param.rtp)) == 0)
         return true;
     engineLog(LOG_IIPP, 3, "Modify rtp ip err or ip conflict\n");
@@ -288,8 +288,7 @@ bool CTalkChannels::FillChangedRtcp(const TalkParam& old, const TalkParam& param
         parm.rtcpSocket = 0;
         return m_vCcu.ClearRtcpAddress(parm) == 0;
     }
-    const bool keepsSocket = old.rtcpOn && old.rtcp.family == param.rtcp.family &&
-                             LocalPort(old.rtcp) == LocalPort(param.rtcp);
+    const bool keepsSocket = old.rtcpOn && HasSameSource(old.rtcp, param.rtcp);
     if ((keepsSocket ? m_vCcu.FillRtcpAddress(parm, param.rtcp) : m_vCcu.FillRtcp(parm, param.rtcp)) == 0)
         return true;
     engineLog(LOG_IIPP, 3, "Modify rtcp ip err or ip confict\n");

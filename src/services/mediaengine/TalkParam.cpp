@@ -96,6 +96,11 @@ std::optional<TalkParam> TalkParamOf(const VOICE_PARAM& record)
     return param;
 }
 
+bool HasSameSource(const EptAddress& a, const EptAddress& b)
+{
+    return a.family == b.family && memcmp(a.source, b.source, sizeof(a.source)) == 0;
+}
+
 int LocalPort(const EptAddress& address) { return portOf(address.source); }
 
 void LogTalkParam(const TalkParam& param)

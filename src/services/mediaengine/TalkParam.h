@@ -26,5 +26,6 @@ bool operator==(const TalkParam& a, const TalkParam& b);
 std::optional<TalkParam> TalkParamOf(const VOICE_PARAM& record);    // nothing for an address that is none
 bool FillAddress(EptAddress& address, const std::string& localIP, int localPort, const std::string& remoteIP,
                  int remotePort);
+bool HasSameSource(const EptAddress& a, const EptAddress& b);    // address and port of the phone
 int LocalPort(const EptAddress& address);
 void LogTalkParam(const TalkParam& param);

@@ -161,6 +161,12 @@ int CVoiceApi::TalkMute(bool mute)
     return 0;
 }
 
+void CVoiceApi::ToneLoad(const ToneTexts& texts)
+{
+    Guard guard(m_vMutex);
+    m_vTones.Load(texts);
+}
+
 int CVoiceApi::TonePlay(int tone, int directions)
 {
     Guard guard(m_vMutex);

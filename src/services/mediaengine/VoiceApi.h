@@ -36,6 +36,7 @@ public:
     int TalkSplit(const std::vector<int>& callIds);
     int TalkMute(bool mute);
 
+    void ToneLoad(const ToneTexts& texts);
     int TonePlay(int tone, int directions);
     int ToneStop(int directions);
     int DigitPlay(int digit);

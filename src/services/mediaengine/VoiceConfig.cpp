@@ -162,7 +162,7 @@ ModelFiles FilesOfModel(int hardwareVersion)
     return kOtherFiles;
 }
 
-bool LoadVoiceProfile(VoiceConfig& config)
+bool vpm_load_profile(VoiceConfig& config)
 {
     void* profile = profileOpen(config.files.profile);
     if (!profile) {

@@ -69,4 +69,4 @@ struct VoiceConfig {
 
 HardwareVersion ReadHardwareVersion();
 ModelFiles FilesOfModel(int hardwareVersion);
-bool LoadVoiceProfile(VoiceConfig& config);    // false when the file cannot be opened: everything stays as it is
+bool vpm_load_profile(VoiceConfig& config);    // false when the file cannot be opened: everything stays as it is

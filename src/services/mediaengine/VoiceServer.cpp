@@ -2,6 +2,7 @@
 #include <algorithm>
 #include "AudioModes.h"
 #include "Codecs.h"
+#include "DigitMessages.h"
 #include "EngineLog.h"
 #include "MessageTable.h"
 #include "messages.h"
@@ -12,6 +13,8 @@ constexpr int kAllCalls = -2;
 constexpr int kFirstDigitTone = 64;
 constexpr int kLastDigitTone = 79;
 constexpr int kFirstDigit = 16;
+constexpr int kNoRing = -14;    // the file cannot be played
+constexpr const char* kDeliveredRing = "/phone/resource/sysdata/sound/Ring1.wav";
 
 enum ToneState { TONE_STOP, TONE_PLAY, TONE_IN_TALK, TONE_UNTIL_RTP };
 enum FileState { FILE_STOP, FILE_PLAY, FILE_PAUSE, FILE_RESUME, FILE_SEEK };
@@ -39,9 +42,6 @@ int toneOf(int id)
     engineLog(LOG_IMSC, 3, "invalid tone id %d!\n", id);
     return -1;
 }
-
-// Digits may be somebody's secret number.
-bool isSecret(uint32_t id) { return id == SEND_REMOTE_DTMF || id == PLAY_LOCAL_DTMF; }
 }
 
 const CVoiceServer::Handler CVoiceServer::kHandlers[] = {
@@ -82,9 +82,7 @@ std::optional<TalkParam> CVoiceServer::Request::Param() const
 CVoiceServer::CVoiceServer(VoiceConfig& config)
     : m_vConfig(config),
       m_vAdaptsToRtp(config.adaptToRtp != 0),
-      m_vVoice(config, [this](int callId, int payload) { OnRtpDetected(callId, payload); }),
-      m_vBluetooth(m_vVoice),
-      m_vEcho(m_vVoice)
+      m_vVoice(config, [this](int callId, int payload) { OnRtpDetected(callId, payload); })
 {
     s_pServer = this;
 }
@@ -100,8 +98,8 @@ CVoiceServer::~CVoiceServer()
 
 void CVoiceServer::StartEchoTest()
 {
-    must(m_vVoice.SetMode(IPP_HANDSFREE) == 0, "main.c");
-    must(m_vVoice.SetVolume(15) == 0, "main.c");
+    must(ipp_set_mode(IPP_HANDSFREE) == 0, "main.c");
+    must(ipp_set_volume(15) == 0, "main.c");
     m_vEcho.Start(ECHO_RETURN);
 }
 
@@ -137,19 +135,22 @@ void CVoiceServer::Reload(const Request& request)
     if (!mask)
         return;
     std::lock_guard<std::mutex> guard(m_vMutex);
-    if (!LoadVoiceProfile(m_vConfig)) {
+    if (!vpm_load_profile(m_vConfig)) {
         engineLog(LOG_IMSC, 3, "Load config file err\n");
         return;
     }
+    if (mask == APPLY_ONLY_TONES) {
+        ipp_tone_parse(m_vConfig.tones);
+        return;
+    }
     m_vConfig.applyMask = mask;
-    if (mask & APPLY_ADAPTATION)
-        m_vAdaptsToRtp = m_vConfig.adaptToRtp != 0;
-    m_vVoice.Configure(m_vConfig);
+    m_vAdaptsToRtp = m_vConfig.adaptToRtp != 0;
+    ipp_config_apply(m_vConfig);
 }
 
 void CVoiceServer::Dispatch(const Request& request)
 {
-    const int shown = isSecret(request.id) ? 0 : request.lParam;
+    const int shown = IsDigitMessage(request.id) ? 0 : request.lParam;
     engineLog(LOG_IMSC, 6, "vpm receive msg,%08x,%08x,%08x\n", request.id, request.wParam, shown);
     const Handler* handler = FindRow(kHandlers, request.id);
     if (!handler) {
@@ -180,7 +181,7 @@ void CVoiceServer::StartTalk(const Request& request)
         engineLog(LOG_IMSC, 3, "ERR %s %d\n", "TALK_START", callId);
         return;
     }
-    if (m_vVoice.TalkStart(callId, *param) != 0)
+    if (ipp_talk_start(callId, *param) != 0)
         return;
     m_vTalks.push_back({callId, *param});
     if (m_vIsConference)
@@ -199,7 +200,7 @@ void CVoiceServer::StopTalks(int callId)
     const auto isMeant = [=](const Talk& talk) { return callId == kAllCalls || talk.callId == callId; };
     for (const Talk& talk : m_vTalks) {
         if (isMeant(talk))
-            m_vVoice.TalkStop(talk.callId);
+            ipp_talk_stop(talk.callId);
     }
     m_vTalks.erase(std::remove_if(m_vTalks.begin(), m_vTalks.end(), isMeant), m_vTalks.end());
     if (callId == kAllCalls)
@@ -211,12 +212,12 @@ void CVoiceServer::StopTalks(int callId)
 void CVoiceServer::JoinTalks()
 {
     if (m_vTalks.size() > 1)
-        m_vVoice.TalkJoin(CallIds());
+        ipp_talk_conf(CallIds());
 }
 
 bool CVoiceServer::SplitTalks()
 {
-    if (m_vTalks.size() < 2 || m_vVoice.TalkSplit(CallIds()) == 0)
+    if (m_vTalks.size() < 2 || ipp_talk_split(CallIds()) == 0)
         return true;
     engineLog(LOG_IMSC, 4, "No conf, maybe splited\n");
     return false;
@@ -237,14 +238,14 @@ CVoiceServer::Talk* CVoiceServer::FindTalk(int callId)
     return found == m_vTalks.end() ? nullptr : &*found;
 }
 
-void CVoiceServer::OnTalkMute(const Request& request) { m_vVoice.TalkMute(request.lParam != 0); }
+void CVoiceServer::OnTalkMute(const Request& request) { ipp_talk_mute(request.lParam != 0); }
 
 void CVoiceServer::OnTalkHold(const Request& request)
 {
     const bool hold = request.lParam != 0;
     WaitForAdaptation();    // it would bring the talk back with the direction from before
     Talk* talk = FindTalk(request.wParam);
-    if (m_vVoice.TalkHold(request.wParam, hold) == 0 && talk)
+    if (ipp_talk_hold(request.wParam, hold) == 0 && talk)
         talk->param.direction = hold ? 0 : TALK_SEND | TALK_RECEIVE;
 }
 
@@ -280,7 +281,7 @@ void CVoiceServer::OnTalkReset(const Request& request)
         return;
     }
     WaitForAdaptation();
-    if (m_vVoice.TalkModify(talk->callId, *param) == 0)
+    if (ipp_talk_modify(talk->callId, *param) == 0)
         *talk = {talk->callId, *param};
     m_vIsRtpDetected = false;
 }
@@ -292,7 +293,7 @@ void CVoiceServer::OnSendDigit(const Request& request)
         return;
     }
     const auto direction = request.As<int32_t>();
-    m_vVoice.DigitSend(toneOf(request.lParam), direction ? *direction : SOUND_BOTH);
+    ipp_dtmf_send(toneOf(request.lParam), direction ? *direction : SOUND_BOTH);
 }
 
 void CVoiceServer::OnPlayDigit(const Request& request)
@@ -300,7 +301,7 @@ void CVoiceServer::OnPlayDigit(const Request& request)
     if (request.lParam < 0 || request.lParam > kLastDigitTone - kFirstDigitTone)
         engineLog(LOG_IMSC, 3, "INVAL digit %d\n", request.lParam);
     else
-        m_vVoice.DigitPlay(request.lParam + kFirstDigit);
+        ipp_dtmf_play(request.lParam + kFirstDigit);
 }
 
 void CVoiceServer::OnPlayTone(const Request& request)
@@ -321,9 +322,9 @@ void CVoiceServer::OnPlayTone(const Request& request)
     if (m_vToneState == TONE_IN_TALK)
         SilenceTalks();
     if (tone >= kFirstDigit)
-        m_vVoice.DigitPlay(tone);
+        ipp_dtmf_play(tone);
     else
-        m_vVoice.TonePlay(tone, SOUND_LOCAL);
+        ipp_tone_play(tone, SOUND_LOCAL);
 }
 
 // The far end falls silent for the tone and comes back with its end.
@@ -333,17 +334,17 @@ void CVoiceServer::SilenceTalks()
     for (Talk& talk : m_vTalks) {
         TalkParam silenced = talk.param;
         silenced.direction &= ~TALK_RECEIVE;
-        talk.isSilenced = m_vVoice.TalkModify(talk.callId, silenced) == 0;
+        talk.isSilenced = ipp_talk_modify(talk.callId, silenced) == 0;
     }
 }
 
 void CVoiceServer::StopTone()
 {
     m_vToneState = TONE_PLAY;
-    m_vVoice.ToneStop(SOUND_BOTH);
+    ipp_tone_stop(SOUND_BOTH);
     for (Talk& talk : m_vTalks) {
         if (talk.isSilenced)
-            m_vVoice.TalkModify(talk.callId, talk.param);
+            ipp_talk_modify(talk.callId, talk.param);
         talk.isSilenced = false;
     }
 }
@@ -351,17 +352,18 @@ void CVoiceServer::StopTone()
 void CVoiceServer::OnPlayFile(const Request& request)
 {
     switch (request.wParam) {
-        case FILE_STOP: m_vVoice.RingStop(SOUND_LOCAL); break;
-        case FILE_PAUSE: m_vVoice.RingPause(); break;
-        case FILE_RESUME: m_vVoice.RingResume(); break;
-        case FILE_SEEK: m_vVoice.RingSeek(request.lParam); break;
+        case FILE_STOP: ipp_ring_stop(SOUND_LOCAL); break;
+        case FILE_PAUSE: ipp_ring_pause(); break;
+        case FILE_RESUME: ipp_ring_resume(); break;
+        case FILE_SEEK: ipp_ring_seek(request.lParam); break;
         case FILE_PLAY:
-            m_vVoice.RingStop(SOUND_LOCAL);
+            ipp_ring_stop(SOUND_LOCAL);
             if (m_vConfig.files.silence) {
-                m_vVoice.RingPlay(SOUND_LOCAL, 1, m_vConfig.files.silence);
-                m_vVoice.RingStop(SOUND_LOCAL);
+                ipp_ring_play(SOUND_LOCAL, 1, m_vConfig.files.silence);
+                ipp_ring_stop(SOUND_LOCAL);
             }
-            m_vVoice.RingPlay(SOUND_LOCAL, -1, request.Text());
+            if (ipp_ring_play(SOUND_LOCAL, -1, request.Text()) == kNoRing)
+                ipp_ring_play(SOUND_LOCAL, -1, kDeliveredRing);
             break;
         default: engineLog(LOG_IMSC, 3, "MSG>>invalid play param,%d\n", request.wParam);
     }
@@ -370,12 +372,12 @@ void CVoiceServer::OnPlayFile(const Request& request)
 void CVoiceServer::OnRecordFile(const Request& request)
 {
     switch (request.wParam) {
-        case FILE_STOP: m_vVoice.RecordStop(); break;
-        case FILE_PAUSE: m_vVoice.RecordPause(); break;
-        case FILE_RESUME: m_vVoice.RecordResume(); break;
+        case FILE_STOP: ipp_record_stop(); break;
+        case FILE_PAUSE: ipp_record_pause(); break;
+        case FILE_RESUME: ipp_record_resume(); break;
         case FILE_PLAY:
-            m_vVoice.RecordStop();
-            m_vVoice.RecordStart(request.Text(), request.lParam);
+            ipp_record_stop();
+            ipp_record_start(request.Text(), request.lParam);
             break;
         default: engineLog(LOG_IMSC, 3, "MSG>>invalid record param,%d\n", request.wParam);
     }
@@ -405,7 +407,7 @@ void CVoiceServer::OnOpenGroupMode(const Request& request)
 void CVoiceServer::OpenMode(int ippMode)
 {
     m_vBluetooth.Unset();
-    m_vVoice.SetMode(ippMode);
+    ipp_set_mode(ippMode);
 }
 
 void CVoiceServer::OnOpenBluetoothMode(const Request& request)
@@ -427,7 +429,7 @@ void CVoiceServer::OnSetVolume(const Request& request)
     if (!request.wParam)
         engineLog(LOG_IMSC, 3, "MSG>>invalid param,%d\n", request.wParam);
     else
-        m_vVoice.SetVolume(request.lParam);
+        ipp_set_volume(request.lParam);
 }
 
 void CVoiceServer::OnEchoTest(const Request& request)
@@ -487,7 +489,7 @@ void CVoiceServer::AdaptCodec(Talk& talk, int payload)
     talk.param.packetTime = codec->minPacketTime;
     m_vIsAdapting = true;
     m_vAdaptation = std::thread([this, callId = talk.callId, param = talk.param] {
-        if (m_vVoice.TalkModify(callId, param) != 0)
+        if (ipp_talk_modify(callId, param) != 0)
             engineLog(LOG_IMSC, 3, "codec adapt th modify talk err\n");
         m_vIsAdapting = false;
     });

@@ -5,12 +5,13 @@
 #include <optional>
 #include <string>
 #include <thread>
+#include <utility>
 #include <vector>
 #include "BluetoothLink.h"
 #include "EchoTest.h"
-#include "VoiceApi.h"
 #include "VoiceConfig.h"
 #include "etlMessage.h"
+#include "ipp.h"
 
 // The message thread "vaServer": turns the messages of the phone's voice channel into calls of the voice API.
 class CVoiceServer {
@@ -45,6 +46,10 @@ private:
         int callId;
         TalkParam param;
         bool isSilenced = false;    // while a tone plays in its place
+    };
+    struct Voice {    // is there before and after all that uses it
+        Voice(const VoiceConfig& config, CVoiceApi::RtpDetected detected) { ipp_create(config, std::move(detected)); }
+        ~Voice() { ipp_terminate(); }
     };
     struct Handler {
         uint32_t id;
@@ -98,7 +103,7 @@ private:
     int m_vToneState = 1;    // lParam of the last PLAY_TONE
     std::thread m_vAdaptation;
     std::atomic<bool> m_vIsAdapting{false};
-    CVoiceApi m_vVoice;
+    Voice m_vVoice;
     CBluetoothLink m_vBluetooth;
     CEchoTest m_vEcho;
 };

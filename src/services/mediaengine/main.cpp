@@ -1,4 +1,5 @@
 #include <unistd.h>
+#include <cstdio>
 #include "Amplifier.h"
 #include "EndSignals.h"
 #include "EngineLog.h"
@@ -24,7 +25,7 @@ std::string findDspImage()
         if (access(path, R_OK) == 0)
             return path;
     }
-    engineLog(LOG_ANY, 4, "failed to find dsp image,%m, may be you are broadcom\n");
+    engineLog(LOG_ANY, 4, "failed to find dsp image,%m, may be another board\n");
     return "";
 }
 
@@ -33,7 +34,7 @@ VoiceConfig loadConfig(const EngineOptions& options)
     VoiceConfig config;
     config.hardware = ReadHardwareVersion();
     config.files = FilesOfModel(config.hardware.version);
-    config.applyMask = LoadVoiceProfile(config) ? APPLY_ALL : APPLY_NO_PROFILE;
+    config.applyMask = vpm_load_profile(config) ? APPLY_ALL : APPLY_NO_PROFILE;
     config.dspImage = options.dspImage.empty() ? findDspImage() : options.dspImage;
     config.tuningProfile = options.tuningProfile;
     return config;
@@ -45,6 +46,10 @@ int main(int argc, char** argv)
     EngineOptions options;
     if (!ParseOptions(argc, argv, options))
         return 0;
+    if (msgGetThreadByName("vaServer")) {
+        fputs("mediaengine runs already\n", stderr);
+        return 1;
+    }
     HandleEndSignals();
     startLog(options);
     if (!ApplyLogLevels(options))

@@ -124,7 +124,7 @@ public:
             VoiceConfig config;
             config.hardware = ReadHardwareVersion();
             config.files = FilesOfModel(config.hardware.version);
-            config.applyMask = LoadVoiceProfile(config) ? APPLY_ALL : APPLY_NO_PROFILE;
+            config.applyMask = vpm_load_profile(config) ? APPLY_ALL : APPLY_NO_PROFILE;
             CVoiceServer(config).Run();
         });
         Eventually([this] { return (m_vId = msgGetThreadByName("vaServer")) != 0; });

@@ -3,6 +3,7 @@
 #include <filesystem>
 #include <fstream>
 #include "Codecs.h"
+#include "etlIni.h"
 #include "standin.h"
 
 TEST(VoiceConfig, Finds_the_files_of_the_hardware)
@@ -35,7 +36,7 @@ TEST(VoiceConfig, Takes_profile_and_country_tones)
     std::ofstream("/config/tone/CptToneCountry.cfg") << "[Elbonia]\nBusy=400/200,0/200\n";
     VoiceConfig config;
     config.files = FilesOfModel(28);
-    ASSERT_TRUE(LoadVoiceProfile(config));
+    ASSERT_TRUE(vpm_load_profile(config));
     EXPECT_EQ(config.vad, 1);
     EXPECT_EQ(config.dtmfDuration, 150);
     EXPECT_EQ(config.SendGain(2), -6);
@@ -43,17 +44,17 @@ TEST(VoiceConfig, Takes_profile_and_country_tones)
     EXPECT_EQ(config.tones[3], "400/200,0/200");
     EXPECT_EQ(config.tones[0], "");
     std::filesystem::remove("/config/user/vpm.cfg");
-    EXPECT_FALSE(LoadVoiceProfile(config));
+    EXPECT_FALSE(vpm_load_profile(config));
     EXPECT_EQ(config.vad, 1);
 }
 
 TEST(VoiceConfig, Takes_the_users_own_tones_until_a_country_is_chosen)
 {
     std::filesystem::create_directories("/config/user");
-    std::ofstream("/config/user/vpm.cfg") << "[Tone Param]\nDial=425\n";
+    etlSetProfileString("/config/user/vpm.cfg", "Tone Param", "Dial", "425");
     VoiceConfig config;
     config.files = FilesOfModel(28);
-    ASSERT_TRUE(LoadVoiceProfile(config));
+    ASSERT_TRUE(vpm_load_profile(config));
     EXPECT_EQ(config.tones[0], "425");
     std::filesystem::remove("/config/user/vpm.cfg");
 }

@@ -2,6 +2,7 @@
 #include <algorithm>
 #include <cstring>
 #include <utility>
+#include "DigitMessages.h"
 #include "VoiceManager.h"
 #include "etlMessage.h"
 #include "startup.h"
@@ -16,8 +17,20 @@ bool CVPMMSGHandlerSIP::PostMSGToVPMEx(uint32_t id, int wParam, int lParam, int 
 {
     if (!g_bAfterInit)
         return false;
-    app_log(MODULE_VOICE, 6, "PostMSGToVPM%s: Post Msg[%x] to VPM[%d][%d]!\n", data ? "Ex" : "", id, wParam, lParam);
-    return msgPostMsgToThreadEx(msgGetThreadByName("vaServer"), id, wParam, lParam, size, data) != 0;
+    const unsigned engine = msgGetThreadByName("vaServer");
+    if (engine && std::exchange(m_uEngine, engine) != engine)
+        SetUpEngine();
+    app_log(MODULE_VOICE, 6, "PostMSGToVPM%s: Post Msg[%x] to VPM[%d][%d]!\n", data ? "Ex" : "", id, wParam,
+            IsDigitMessage(id) ? 0 : lParam);
+    return msgPostMsgToThreadEx(engine, id, wParam, lParam, size, data) != 0;
+}
+
+// An engine that was started again does not know what its forerunner was told.
+void CVPMMSGHandlerSIP::SetUpEngine()
+{
+    OpenChannel(std::exchange(m_eRealChannel, REAL_NONE));
+    if (m_iVolume >= 0)
+        SetVolumeToVPM(m_iVolume);
 }
 
 void CVPMMSGHandlerSIP::OpenChannel(REAL_CHANNEL channel)
@@ -135,5 +148,6 @@ void CVPMMSGHandlerSIP::StopConf(int count, const int* callIds)
 
 bool CVPMMSGHandlerSIP::SetVolumeToVPM(int volume)
 {
-    return PostMSGToVPM(SET_VOLUNE, 1, std::clamp(volume, kMinVolume, kMaxVolume));
+    m_iVolume = std::clamp(volume, kMinVolume, kMaxVolume);
+    return PostMSGToVPM(SET_VOLUNE, 1, m_iVolume);
 }

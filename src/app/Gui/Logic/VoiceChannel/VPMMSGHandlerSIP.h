@@ -41,11 +41,14 @@ public:
     bool SetVolumeToVPM(int volume);
 
 private:
-    static bool PostMSGToVPM(uint32_t id, int wParam, int lParam);
-    static bool PostMSGToVPMEx(uint32_t id, int wParam, int lParam, int size, const void* data);
+    bool PostMSGToVPM(uint32_t id, int wParam, int lParam);
+    bool PostMSGToVPMEx(uint32_t id, int wParam, int lParam, int size, const void* data);
     static int MapToneType(TONE_TYPE tone);
     bool PostOpen(REAL_CHANNEL channel);
+    void SetUpEngine();
 
+    unsigned m_uEngine = 0;                     // its thread
+    int m_iVolume = -1;                         // the last one
     REAL_CHANNEL m_eRealChannel = REAL_NONE;
     bool m_bRealPlayRing = false;
 };
