@@ -227,6 +227,21 @@ TEST_F(Sessions, A_cable_that_stays_out_ends_all_calls)
     EXPECT_EQ(sessions.GetSessionListSize(false), 0);
 }
 
+TEST_F(Sessions, Calls_get_their_voice_back_when_the_media_engine_starts_anew)
+{
+    const auto start = [] { return msgLaunchCallbackWorkThread("vaServer", [](msgObject&) { return 0; }); };
+    chThreadLocal* engine = start();
+    Call(ROUTINE_TALKING)->GetCallInfo()->m_bTalkStarted = true;
+    Pass(1000);
+    Told();
+    uCSystemShareHelpergetGlobalObject()->ShutdownLocalThread(engine);
+    Pass(1000);
+    engine = start();
+    Pass(2000);
+    EXPECT_EQ(Told({"voice start"}), List{"voice start 100"});
+    uCSystemShareHelpergetGlobalObject()->ShutdownLocalThread(engine);
+}
+
 TEST_F(Sessions, The_screen_is_drawn_once_after_a_delay)
 {
     Call(ROUTINE_TALKING);
