@@ -48,11 +48,11 @@ void TellIPv4Address(uint32_t address)
 void StoreIPv4Address(NetworkInfo& info, uint32_t address, uint32_t netmask)
 {
     const bool changed = info.ipv4State != ADDRESS_IN_USE || info.ipv4Address != address || info.netmask != netmask;
-    info.ipv4State = ADDRESS_IN_USE;
     if (!info.link || !changed)
         return;
     info.ipv4Address = address;
     info.netmask = netmask;
+    info.ipv4State = ADDRESS_IN_USE;
     TellIPv4Address(address);
 }
 
@@ -63,7 +63,7 @@ void ApplyLease(NetworkInfo& info, const std::string& interfaceName)
     const std::string router = FirstWord(GetDhcpEnvRouter()); // a lease may name several
     const bool applied = SetInterfaceIPv4(interfaceName, address, netmask) != -1;
     if (!router.empty())
-        AddIPv4Gateway(interfaceName, router);
+        SetIPv4Gateway(interfaceName, router);
     StoreIPv4DNS(info);
     WriteDNSFile(&info, GetDhcpEnvDomain(), 0);
 
@@ -117,12 +117,22 @@ void StoreIPv6Address(NetworkInfo& info, const Ipv6Event& event)
     NKPR_INFO("update IPv6 network info\n");
     std::copy(address, address + 16, info.ipv6Address);
     info.ipv6Prefix = prefix;
-    info.ipv6State = ADDRESS_IN_USE;
     std::string gateway;
     if (GetIPv6DefaultGateway(gateway))
         StoreIPv6(info.ipv6Gateway, gateway);
     NKPR_INFO("IPv6 Gateway = %s\n", gateway.c_str());
+    info.ipv6State = ADDRESS_IN_USE;
     msgBroadpostThreadMsg(MSG_NETWORK_CHANGED, 0, 0);
+}
+
+// A server may give another address, or one of another prefix, when the old one is renewed.
+void FollowIPv6Address(const NetworkInfo& info, const std::string& interfaceName, const Ipv6Event& event)
+{
+    const bool same = event.address == IPv6Text(info.ipv6Address) && event.prefix == std::to_string(info.ipv6Prefix);
+    if (same || !IsIPv6HostText(event.address) || !IsPrefixText(event.prefix))
+        return;
+    RemoveStoredIPv6Address();
+    AddInterfaceIPv6(interfaceName, event.address, event.prefix);
 }
 
 void LoseIPv6Address(NetworkInfo& info)
@@ -136,8 +146,7 @@ void LoseIPv6Address(NetworkInfo& info)
 int OnDHCPCommand(int reason)
 {
     NKPR_INFO("OnDHCPCommand[%d]\n", reason);
-    NetworkInfo& info = *OpenNetworkInfo();
-    RefreshNetworkInfoSettings(&info);
+    NetworkInfo& info = *OpenNetworkInfo(); // says what the daemon has set up, whatever was saved since
     NKPR_INFO("OnDHCPCommand[%d] bBridgeMode[%d] bWanVlanEnabled[%d]\n", reason, info.bridgeMode.load(),
               info.vlanEnable.load());
     const std::string interfaceName = GetWANInterfaceName();
@@ -155,7 +164,6 @@ int OnDhcpIPv6Command()
     NKPR_INFO("\nOnDhcpIPv6Command\n");
     const Ipv6Event event = ReadIpv6Event();
     NetworkInfo& info = *OpenNetworkInfo();
-    RefreshNetworkInfoSettings(&info);
     const std::string interfaceName = GetWANInterfaceName();
 
     if (event.reason == "PREINIT6") {
@@ -167,6 +175,8 @@ int OnDhcpIPv6Command()
             return 2;
         AddInterfaceIPv6(interfaceName, event.address, event.prefix);
     }
+    if (event.reason == "RENEW6" || event.reason == "REBIND6")
+        FollowIPv6Address(info, interfaceName, event);
     if (event.reason == "DEPREF6" && event.prefix.empty())
         return 2;
 

@@ -53,14 +53,14 @@ void Complete(Packet& packet, icmp6_hdr& message, const in6_addr& source, const 
     message.icmp6_cksum = htons(static_cast<uint16_t>(~sum));
 }
 
-bool OpenSendingSocket(chSocket& socket)
+// Groups of the link mean the interface's own: elsewhere nobody could answer.
+bool OpenSocket(chSocket& socket, int protocol, const std::string& interfaceName)
 {
-    if (!socket.CreateSocket(AF_INET6, SOCK_RAW, IPPROTO_RAW)) {
+    if (!socket.CreateSocket(AF_INET6, SOCK_RAW, protocol)) {
         perror("socket ");
         return false;
     }
-    const int on = 1;
-    if (setsockopt(socket, SOL_SOCKET, SO_BROADCAST, &on, sizeof on) == 0)
+    if (setsockopt(socket, SOL_SOCKET, SO_BINDTODEVICE, interfaceName.data(), interfaceName.size()) == 0)
         return true;
     perror("create socket.");
     return false;
@@ -91,13 +91,11 @@ void SendSolicitation(int socket, const NeighbourSolicitation& solicitation)
 }
 
 // 0 when another node has the address, else -1.
-int ProbeIPv6DuplicateAddress(int sender, const NeighbourSolicitation& solicitation)
+int ProbeIPv6DuplicateAddress(int sender, const NeighbourSolicitation& solicitation, const std::string& interfaceName)
 {
     chSocket receiver;
-    if (!receiver.CreateSocket(AF_INET6, SOCK_RAW, IPPROTO_ICMPV6)) {
-        perror("socket---");
+    if (!OpenSocket(receiver, IPPROTO_ICMPV6, interfaceName))
         return -1;
-    }
     const int bufferSize = 61440;
     setsockopt(receiver, SOL_SOCKET, SO_RCVBUF, &bufferSize, sizeof bufferSize);
 
@@ -129,7 +127,7 @@ bool IsAdvertisementOf(const in6_addr& address, const uint8_t* message, size_t s
            memcmp(message + target, &address, sizeof address) == 0;
 }
 
-void SendRouterSolicitation(const char* source, const uint8_t* mac)
+void SendRouterSolicitation(const char* source, const uint8_t* mac, const std::string& interfaceName)
 {
     in6_addr from = in6addr_any, allRouters;
     if (inet_pton(AF_INET6, source, &from) != 1)
@@ -144,20 +142,20 @@ void SendRouterSolicitation(const char* source, const uint8_t* mac)
     Complete(packet, packet.message.nd_rs_hdr, from, allRouters);
 
     chSocket socket;
-    if (OpenSendingSocket(socket) && !Send(socket, packet))
+    if (OpenSocket(socket, IPPROTO_RAW, interfaceName) && !Send(socket, packet))
         perror("send icmpv6 rs packet failed");
 }
 
-int IsIPv6AddressDuplicated(const char* address)
+int IsIPv6AddressDuplicated(const char* address, const std::string& interfaceName)
 {
     NeighbourSolicitation solicitation{};
     in6_addr& target = solicitation.message.nd_ns_target;
     chSocket socket;
-    if (!address || inet_pton(AF_INET6, address, &target) != 1 || !OpenSendingSocket(socket))
+    if (!address || inet_pton(AF_INET6, address, &target) != 1 || !OpenSocket(socket, IPPROTO_RAW, interfaceName))
         return 0;
     solicitation.message.nd_ns_type = ND_NEIGHBOR_SOLICIT;
     Complete(solicitation, solicitation.message.nd_ns_hdr, in6addr_any, SolicitedNodeGroup(target));
-    if (ProbeIPv6DuplicateAddress(socket, solicitation) != 0)
+    if (ProbeIPv6DuplicateAddress(socket, solicitation, interfaceName) != 0)
         return 0;
     printf("[ acd ] %s duplicate address detected !\n", address);
     return 1;

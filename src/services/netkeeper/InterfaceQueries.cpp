@@ -2,6 +2,7 @@
 #include <arpa/inet.h>
 #include <net/if.h>
 #include <sys/ioctl.h>
+#include <algorithm>
 #include <cstring>
 #include <fstream>
 #include <sstream>
@@ -13,6 +14,7 @@ namespace {
 
 constexpr const char* kFarHost = "2001:db8::1";      // any global address: only the way to it counts
 constexpr unsigned kDefaultRoute = 0x10000;
+constexpr unsigned kDeprecated = 0x20;
 constexpr unsigned kDuplicateOrUnproven =
     0x08 | 0x40;      // the kernel found another host with the address, or still looks
 
@@ -36,14 +38,6 @@ uint32_t AskAddress(unsigned long request, const std::string& name)
     return address.sin_addr.s_addr;
 }
 
-bool IsOutwardInterface(const std::string& name)
-{
-    for (const char* known : {"tun0", "ppp0", "eth0", "esw0", "br0"})
-        if (name == known)
-            return true;
-    return name == GetWANInterfaceName();
-}
-
 // 32 hexadecimal digits, as the kernel's tables have them, as address text; empty for anything else.
 std::string AddressOfDigits(const std::string& digits)
 {
@@ -55,19 +49,6 @@ std::string AddressOfDigits(const std::string& digits)
 }
 
 bool StartsWith(const std::string& text, const char* start) { return text.rfind(start, 0) == 0; }
-
-void ReadDefaultGateway(NetworkInfo& info)
-{
-    std::ifstream routes("/proc/net/route");
-    for (std::string line; std::getline(routes, line);) {
-        std::istringstream words(line);
-        std::string name, destination, gateway;
-        if (words >> name >> destination >> gateway && destination == "00000000" && gateway.size() == 8) {
-            info.gateway = static_cast<uint32_t>(strtoul(gateway.c_str(), nullptr, 16));
-            return;
-        }
-    }
-}
 
 void ReadNameServers(NetworkInfo& info)
 {
@@ -88,6 +69,19 @@ void ReadNameServers(NetworkInfo& info)
 uint32_t GetInterfaceAddress(const std::string& name) { return AskAddress(SIOCGIFADDR, name); }
 uint32_t GetInterfaceNetmask(const std::string& name) { return AskAddress(SIOCGIFNETMASK, name); }
 
+uint32_t GetIPv4DefaultGateway(const std::string& name)
+{
+    std::ifstream routes("/proc/net/route");
+    for (std::string line; std::getline(routes, line);) {
+        std::istringstream words(line);
+        std::string device, destination, gateway;
+        if (words >> device >> destination >> gateway && destination == "00000000" && gateway.size() == 8 &&
+            (name.empty() || device == name))
+            return static_cast<uint32_t>(strtoul(gateway.c_str(), nullptr, 16));
+    }
+    return kUnknownAddress;
+}
+
 int GetInterfaceIndex(const std::string& name)
 {
     ifreq answer;
@@ -107,36 +101,47 @@ bool GetInterfaceMAC(MacAddress& mac, const std::string& name)
 
 int ReadRouteAndDNS(NetworkInfo* info)
 {
-    ReadDefaultGateway(*info);
+    if (const uint32_t gateway = GetIPv4DefaultGateway(""); gateway != kUnknownAddress)
+        info->gateway = gateway;
     ReadNameServers(*info);
     return 1;
 }
 
-bool GetIPv6Address(std::string& address, int* prefix, int scope)
+std::vector<IPv6Address> ReadWanIPv6Addresses(int scope)
 {
+    const std::string wan = GetWANInterfaceName();
+    std::vector<IPv6Address> addresses;
     std::ifstream table("/proc/net/if_inet6");
     std::string digits, name;
     unsigned index, length, itsScope, flags;
-    while (table >> digits >> std::hex >> index >> length >> itsScope >> flags >> name) {
-        if (static_cast<int>(itsScope) != scope || (flags & kDuplicateOrUnproven) || !IsOutwardInterface(name))
-            continue;
-        address = AddressOfDigits(digits);
-        if (prefix)
-            *prefix = static_cast<int>(length);
-        return true;
-    }
-    return get_output_if(address);
+    while (table >> digits >> std::hex >> index >> length >> itsScope >> flags >> name)
+        if (static_cast<int>(itsScope) == scope && !(flags & kDuplicateOrUnproven) && name == wan)
+            addresses.push_back({AddressOfDigits(digits), static_cast<int>(length), (flags & kDeprecated) != 0});
+    std::stable_partition(addresses.begin(), addresses.end(), [](const auto& each) { return !each.isOutdated; });
+    return addresses;
+}
+
+bool GetIPv6Address(std::string& address, int* prefix, int scope)
+{
+    const auto addresses = ReadWanIPv6Addresses(scope);
+    if (addresses.empty())
+        return get_output_if(address);
+    address = addresses[0].text;
+    if (prefix)
+        *prefix = addresses[0].prefix;
+    return true;
 }
 
 bool GetIPv6DefaultGateway(std::string& gateway)
 {
+    const std::string wan = GetWANInterfaceName();
     std::ifstream table("/proc/net/ipv6_route");
     std::string destination, source, nextHop, name;
     unsigned length, sourceLength, metric, references, use, flags;
     while (table >> destination >> std::hex >> length >> source >> sourceLength >> nextHop >> metric >> references >>
            use >> flags >> name) {
         const std::string target = AddressOfDigits(destination);
-        if (!(flags & kDefaultRoute) || !IsOutwardInterface(name) || StartsWith(target, "ff00") ||
+        if (!(flags & kDefaultRoute) || name != wan || StartsWith(target, "ff00") ||
             StartsWith(target, "fe80"))
             continue;
         gateway = AddressOfDigits(nextHop);

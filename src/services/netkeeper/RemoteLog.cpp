@@ -1,9 +1,10 @@
 #include "RemoteLog.h"
 #include <cstdlib>
+#include <thread>
 #include "DeviceFamily.h"
 #include "HostNames.h"
 #include "NetSettings.h"
-#include "SystemNetwork.h"
+#include "WanAddress.h"
 #include "etlIni.h"
 #include "netkeeperLog.h"
 #include "newSystem.h"
@@ -39,6 +40,14 @@ std::string AddressOf(const char* server)
     return IPv4Text(ipv4.s_addr);
 }
 
+void LogTo(const std::string& address)
+{
+    if (address.empty())
+        return;
+    newSystem("killall syslogd");
+    newSystem(("syslogd -S -R " + address).c_str());
+}
+
 }
 
 void StartRemoteLog()
@@ -46,9 +55,8 @@ void StartRemoteLog()
     const std::string server(etlGetRegistryString(settingsFile, syslogSection, syslogServerKey, ""));
     if (!IsWanted() || server.empty())
         return;
-    const std::string address = AddressOf(server.c_str());
-    if (address.empty())
-        return;
-    newSystem("killall syslogd");
-    newSystem(("syslogd -S -R " + address).c_str());
+    if (ParseIPv4(server) != kUnknownAddress || IsValidIPv6Text(server))
+        LogTo(server);
+    else      // a name server that does not answer keeps nobody else waiting
+        std::thread([server] { LogTo(AddressOf(server.c_str())); }).detach();
 }

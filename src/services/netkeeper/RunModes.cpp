@@ -9,6 +9,7 @@
 #include "etlBase.h"
 #include "etlFile.h"
 #include "etlIni.h"
+#include "etlMessage.h"
 #include "machine.h"
 #include "netkeeperLog.h"
 #include "netkeeperObject.h"
@@ -60,6 +61,10 @@ void SetInitSystemTime()
 
 int RunDaemon()
 {
+    if (msgGetThreadByName("netServer")) {
+        NKPR_ERROR("netkeeper runs already\n");
+        return 1;
+    }
     NKPR_NOTICE(" netkeeper version = %s build at %s %s\n", NETKEEPER_VERSION, __DATE__, __TIME__);
     srand(static_cast<unsigned>(time(nullptr)));
     SetInitSystemTime();

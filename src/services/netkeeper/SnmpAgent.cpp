@@ -42,16 +42,26 @@ bool IsWord(const std::string& text)
     });
 }
 
-// Empty when no agent may run.
+std::string NoAgent(const char* reason)
+{
+    NKPR_ERROR("The SNMP %s: no agent\n", reason);
+    return "";
+}
+
+// Empty when no agent may run: without a manager's address everybody could write.
 std::string AgentSettings()
 {
-    const std::string port = Setting("nPort", "161"), manager = Setting("strServerName", "0.0.0.0");
+    const std::string port = Setting("nPort", "161"), manager = Setting("strServerName", "");
     const std::string community = Setting("strCommunity", "");
+    if (!IsHost(manager) || manager == "0.0.0.0")
+        return NoAgent("manager's address is missing");
     const std::string text = "syslocation Server Room\n"
                              "syscontact Sysadmin (root@localhost)\n"
                              "agentaddress udp:0.0.0.0:" + (IsPort(port) ? port : "161") + "\n"
-                             "rwcommunity " + community + " " + (IsHost(manager) ? manager : "0.0.0.0") + "\n";
-    return IsWord(community) && text.size() <= kLongestFile ? text : "";
+                             "rwcommunity " + community + " " + manager + "\n";
+    return IsWord(community) && text.size() <= kLongestFile
+               ? text
+               : NoAgent("community is missing, not one word or too long");
 }
 
 }
@@ -63,8 +73,6 @@ void RestartSnmpAgent()
     const std::string settings = wanted ? AgentSettings() : "";
     if (!settings.empty())
         WriteSecretFile(kAgentFile, settings);
-    else if (wanted)
-        NKPR_ERROR("The SNMP community is missing, not one word or too long: no agent\n");
     newSystem("killall -9 snmpd > /dev/null");
     if (!settings.empty())
         newSystem("/phone/bin/snmpd -c /etc/snmpd.conf");

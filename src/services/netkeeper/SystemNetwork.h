@@ -4,6 +4,7 @@
 #include <cstdint>
 #include <ctime>
 #include <string>
+#include <vector>
 #include "networkInfo.h"
 
 enum ADDRESS_STATE { ADDRESS_RELEASED = -1, ADDRESS_INITIAL = 0, ADDRESS_WAITED_FOR = 1, ADDRESS_IN_USE = 2 };
@@ -21,6 +22,7 @@ std::string GetWANInterfaceName();
 uint32_t GetInterfaceAddress(
     const std::string& name);      // an empty name means the WAN interface; kUnknownAddress: none
 uint32_t GetInterfaceNetmask(const std::string& name);
+uint32_t GetIPv4DefaultGateway(const std::string& name);      // of any interface when the name is empty
 int GetInterfaceIndex(const std::string& name);      // -1: no such interface
 bool GetInterfaceMAC(MacAddress& mac, const std::string& name);
 std::string FormatMAC(const uint8_t* mac);
@@ -34,6 +36,12 @@ void WriteDNSFile(NetworkInfo* info, const std::string& domain,
 void WriteKeyLine(const std::string& file, const std::string& key, const std::string& value, char separator);
 
 enum IPV6_SCOPE { IPV6_GLOBAL = 0, IPV6_LINK_LOCAL = 0x20 };
+struct IPv6Address {
+    std::string text;
+    int prefix;
+    bool isOutdated;      // its prefix is on the way out
+};
+std::vector<IPv6Address> ReadWanIPv6Addresses(int scope);      // that can be used, the outdated ones last
 bool GetIPv6Address(std::string& address, int* prefix, int scope);
 bool GetIPv6DefaultGateway(std::string& gateway);
 bool get_output_if(std::string& address);      // where packets to a far IPv6 host would come from

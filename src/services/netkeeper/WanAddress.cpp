@@ -70,9 +70,14 @@ int ClearInterfaceIPv4(const std::string& name)
     return RunWith(true, "/sbin/ifconfig %s 0.0.0.0 > /dev/null 2>&1", name);
 }
 
-int AddIPv4Gateway(const std::string& name, const std::string& gateway)
+int SetIPv4Gateway(const std::string& name, const std::string& gateway)
 {
-    return RunWith(IsIPv4HostText(gateway), "route add default gw %s dev %s >/dev/null 2>&1", gateway, name);
+    const uint32_t old = GetIPv4DefaultGateway(name);
+    const int status =
+        RunWith(IsIPv4HostText(gateway), "route add default gw %s dev %s >/dev/null 2>&1", gateway, name);
+    if (status != -1 && old != kUnknownAddress && old != ParseIPv4(gateway))
+        RunWith(true, "route del default gw %s dev %s >/dev/null 2>&1", IPv4Text(old), name);
+    return status;
 }
 
 int AddInterfaceIPv6(const std::string& name, const std::string& address, const std::string& prefix)

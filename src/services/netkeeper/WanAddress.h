@@ -13,7 +13,7 @@ bool IsPrefixText(const std::string& text);              // 0 to 128
 // -1: refused, or no process could be made.
 int SetInterfaceIPv4(const std::string& name, const std::string& address, const std::string& netmask);
 int ClearInterfaceIPv4(const std::string& name);
-int AddIPv4Gateway(const std::string& name, const std::string& gateway);
+int SetIPv4Gateway(const std::string& name, const std::string& gateway); // in place of the interface's old one
 int AddInterfaceIPv6(const std::string& name, const std::string& address, const std::string& prefix);
 int RemoveInterfaceIPv6(const std::string& name, const std::string& address, const std::string& prefix);
 int AddIPv6Gateway(const std::string& name, const std::string& gateway);

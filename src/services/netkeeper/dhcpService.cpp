@@ -1,6 +1,9 @@
 #include "dhcpService.h"
 #include <unistd.h>
+#include <algorithm>
 #include <filesystem>
+#include <iterator>
+#include <utility>
 #include "DhcpOptions.h"
 #include "Icmpv6.h"
 #include "NetSettings.h"
@@ -17,7 +20,8 @@ using ETL_StringHelper::fmtString;
 
 namespace {
 
-constexpr int kCheckInterval = 3000; // ms
+constexpr int kCheckInterval = 3000, kLinkLocalInterval = 200; // ms
+constexpr const char* kIPv4Clients[] = {kBusyboxDhcpClient, kDhcpClient};
 
 // The clients run this program again with what they learn.
 std::string GetScriptPath()
@@ -83,6 +87,23 @@ int dhcpService::OnCableConnected(int)
     return rawRequestIP();
 }
 
+// It has been started and runs in the background, or could not be started at all.
+void dhcpService::WatchClient()
+{
+    m_clientRuns = IsClientRunning();
+    m_clientTimer.SetTimer(kCheckInterval, nullptr, this, &dhcpService::OnTimerCheckClient);
+}
+
+// Without its client the lease would not be renewed.
+int dhcpService::OnTimerCheckClient(int)
+{
+    const bool ran = std::exchange(m_clientRuns, IsClientRunning());
+    if (!ran || m_clientRuns)
+        return 1;
+    NKPR_WARNING("%s: the client has ended, now start it again ...\n", m_name);
+    return rawRequestIP();
+}
+
 int dhcpIPv4Server::rawRequestIP()
 {
     NKPR_INFO("dhcpService::rawRequestIP\n");
@@ -93,6 +114,7 @@ int dhcpIPv4Server::rawRequestIP()
     killClient();
     const char* client = pathFileExist("/phone/bin/busybox") ? "/phone/bin/busybox udhcpc" : "/sbin/udhcpc";
     newSystem(fmtString("%s -b -i %s -a -s %s &", client, GetWANInterfaceName().c_str(), GetScriptPath().c_str()));
+    WatchClient();
     return 1;
 }
 
@@ -100,6 +122,7 @@ void dhcpIPv4Server::rawReleaseIP()
 {
     NKPR_INFO("dhcpService::rawReleaseIP\n");
     unlink(kDhcpOptionFile);
+    m_clientTimer.KillTimer();
     killClient();
     m_lostTimer.KillTimer();
     ReleaseIPv4Address();
@@ -107,10 +130,11 @@ void dhcpIPv4Server::rawReleaseIP()
 
 void dhcpIPv4Server::killClient()
 {
-    const char* const clients[] = {kBusyboxDhcpClient, kDhcpClient};
-    NKPR_INFO("To killThread : [%s],[%s]\n", clients[0], clients[1]);
-    killThread(clients, 2);
+    NKPR_INFO("To killThread : [%s],[%s]\n", kIPv4Clients[0], kIPv4Clients[1]);
+    killThread(kIPv4Clients, std::size(kIPv4Clients));
 }
+
+bool dhcpIPv4Server::IsClientRunning() const { return IsProgramRunning(kIPv4Clients, std::size(kIPv4Clients)); }
 
 int dhcpIPv4Server::OnTimerCheckIPLosed(int)
 {
@@ -133,21 +157,32 @@ int dhcpIPv6Server::rawRequestIP()
         return 1;
     TellAddressAwaited(info.ipv6State);
     killClient();
+    m_startTimer.SetTimer(kLinkLocalInterval, nullptr, this, &dhcpIPv6Server::OnTimerStartClient);
+    return OnTimerStartClient(0);
+}
+
+// Servers and routers are asked from the link-local address, which an interface that comes up first has to prove.
+int dhcpIPv6Server::OnTimerStartClient(int)
+{
+    const auto linkLocal = ReadWanIPv6Addresses(IPV6_LINK_LOCAL);
+    if (linkLocal.empty())
+        return 1;
+    m_startTimer.KillTimer();
     if (etlGetRegistryInt(layoutTable::networkFile, "Network", "IPv6AutoIPConf", 0))
-        StartAutoconfiguration();
-    if (pathFileExist("/boot/bin/dhcpv6_client"))
+        StartAutoconfiguration(linkLocal[0].text);
+    if (pathFileExist("/boot/bin/dhcpv6_client")) {
         RunDhcpv6Client(GetWANInterfaceName());
+        WatchClient();
+    }
     return 1;
 }
 
-void dhcpIPv6Server::StartAutoconfiguration()
+void dhcpIPv6Server::StartAutoconfiguration(const std::string& linkLocal)
 {
     NKPR_INFO("Start ICMPv6 Timer\n");
     newSystem("echo 1 > /proc/sys/net/ipv6/conf/default/autoconf");
     newSystem(fmtString("echo 1 > /proc/sys/net/ipv6/conf/%s/autoconf", GetWANInterfaceName().c_str()));
-    std::string linkLocal;
-    GetIPv6Address(linkLocal, nullptr, IPV6_LINK_LOCAL);
-    SendRouterSolicitation(linkLocal.c_str(), OpenNetworkInfo()->mac);
+    SendRouterSolicitation(linkLocal.c_str(), OpenNetworkInfo()->mac, GetWANInterfaceName());
     m_addressTimer.SetTimer(kCheckInterval, nullptr, this, &dhcpIPv6Server::OnTimerCheckAddress);
 }
 
@@ -155,9 +190,9 @@ void dhcpIPv6Server::rawReleaseIP()
 {
     NKPR_INFO("dhcpIPv6Server::rawReleaseIP\n");
     unlink(kDhcpOptionFile);
+    for (chThreadTimer* timer : {&m_startTimer, &m_clientTimer, &m_lostTimer, &m_addressTimer})
+        timer->KillTimer();
     killClient();
-    m_lostTimer.KillTimer();
-    m_addressTimer.KillTimer();
     clearIPv6Address();
 }
 
@@ -168,6 +203,8 @@ void dhcpIPv6Server::killClient()
     killThread(&kDhcpv6Client, 1);
     RemoveStoredIPv6Address();
 }
+
+bool dhcpIPv6Server::IsClientRunning() const { return IsProgramRunning(&kDhcpv6Client, 1); }
 
 void dhcpIPv6Server::clearIPv6Address()
 {
@@ -188,21 +225,21 @@ int dhcpIPv6Server::OnTimerCheckIPLosed(int)
     return 1;
 }
 
-// Autoconfiguration gives no event: the address is found on the interface.
+// Autoconfiguration gives no event: the address is found on the interface, and another one when the prefix has changed.
 int dhcpIPv6Server::OnTimerCheckAddress(int)
 {
     NetworkInfo& info = *OpenNetworkInfo();
-    if (!info.link || IsIPv6HostText(IPv6Text(info.ipv6Address)))
-        return 1;
-    std::string address;
-    int prefix;
-    if (!FindIPv6Address(address, prefix))
+    const auto addresses = ReadWanIPv6Addresses(IPV6_GLOBAL);
+    const auto holds = [&, stored = IPv6Text(info.ipv6Address)](const IPv6Address& each) {
+        return each.text == stored && each.prefix == info.ipv6Prefix && each.isOutdated == addresses[0].isOutdated;
+    };
+    if (!info.link || addresses.empty() || std::any_of(addresses.begin(), addresses.end(), holds))
         return 1;
 
-    StoreIPv6(info.ipv6Address, address);
-    info.ipv6Prefix = prefix;
+    StoreIPv6(info.ipv6Address, addresses[0].text);
+    info.ipv6Prefix = addresses[0].prefix;
     std::string gateway;
-    if (!IsIPv6HostText(IPv6Text(info.ipv6Gateway)) && GetIPv6DefaultGateway(gateway))
+    if (GetIPv6DefaultGateway(gateway))
         StoreIPv6(info.ipv6Gateway, gateway);
     if (IsIPv6DNSConfigured()) {
         StoreConfiguredIPv6DNS();

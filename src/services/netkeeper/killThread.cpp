@@ -7,6 +7,7 @@
 #include <fstream>
 #include <sstream>
 #include <string>
+#include <vector>
 #include "machine.h"
 #include "netkeeperLog.h"
 
@@ -37,27 +38,49 @@ std::string FirstTwoWords(const std::string& commandLine)
 
 bool IsSpared(int process) { return process <= 1 || process == getpid() || process == getppid(); }
 
-// True when a process was ended or has gone: it may have left a child that this look at "/proc" did not show.
-bool EndProcesses(std::filesystem::directory_iterator processes, const char* const* names, int count)
+struct Process {
+    int id;
+    std::string name; // empty when it has gone
+    bool isNamed;
+};
+
+std::vector<Process> FindProcesses(std::filesystem::directory_iterator processes, const char* const* names, int count)
 {
-    bool changed = false;
+    std::vector<Process> found;
     for (const auto& process : processes) {
         const int id = atoi(process.path().filename().c_str());
         if (IsSpared(id))
             continue;
-        const std::string status = ReadAll(process.path() / "stat"), name = StatusName(status);
+        const std::string name = StatusName(ReadAll(process.path() / "stat"));
         const std::string words = FirstTwoWords(ReadAll(process.path() / "cmdline"));
         const bool isNamed = std::any_of(names, names + count,
                                          [&](const char* wanted) { return wanted == name || wanted == words; });
-        changed |= isNamed || status.empty();
-        if (!isNamed)
+        found.push_back({id, name, isNamed});
+    }
+    return found;
+}
+
+// True when a process was ended or has gone: it may have left a child that this look at "/proc" did not show.
+bool EndProcesses(std::filesystem::directory_iterator processes, const char* const* names, int count)
+{
+    bool changed = false;
+    for (const Process& process : FindProcesses(std::move(processes), names, count)) {
+        changed |= process.isNamed || process.name.empty();
+        if (!process.isNamed)
             continue;
-        NKPR_INFO("**** kill thread: %s\n", name.c_str());
-        g_machine.kill(id, SIGKILL);
+        NKPR_INFO("**** kill thread: %s\n", process.name.c_str());
+        g_machine.kill(process.id, SIGKILL);
     }
     return changed;
 }
 
+}
+
+bool IsProgramRunning(const char* const* names, int count)
+{
+    std::error_code error;
+    const auto processes = FindProcesses(std::filesystem::directory_iterator("/proc", error), names, count);
+    return std::any_of(processes.begin(), processes.end(), [](const Process& process) { return process.isNamed; });
 }
 
 int killThread(const char* const* names, int count)

@@ -1,5 +1,5 @@
+// Processes by name; "busybox udhcpc" names a program and its first argument. This process and its parent do not count.
 #pragma once
 
-// Ends every process with one of the names, this one and its parent excepted; "busybox udhcpc" names a program and its
-// first argument. 0, or -14 when the processes cannot be listed.
-int killThread(const char* const* names, int count);
+bool IsProgramRunning(const char* const* names, int count);
+int killThread(const char* const* names, int count); // ends them all: 0, or -14 when the processes cannot be listed

@@ -148,7 +148,8 @@ void netServerObject::CheckIPv6Conflict()
 {
     if (!m_info->ipv6Conflict)
         return;
-    if (m_info->ipMode != IP_MODE_V4 && IsIPv6AddressDuplicated(IPv6Text(m_info->ipv6Address).c_str()))
+    const std::string address = IPv6Text(m_info->ipv6Address);
+    if (m_info->ipMode != IP_MODE_V4 && IsIPv6AddressDuplicated(address.c_str(), GetWANInterfaceName()))
         return;
     NKPR_NOTICE("IP conflicted stoped !\n");
     m_info->ipv6Conflict = 0;

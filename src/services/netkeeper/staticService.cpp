@@ -104,7 +104,7 @@ int staticIPv4Server::rawResetIPFromConfig()
         info.ipv4State = ADDRESS_WAITED_FOR;
         return 1;
     }
-    AddIPv4Gateway(interfaceName, GetCfgGateway());
+    SetIPv4Gateway(interfaceName, GetCfgGateway());
 
     info.ipv4Address = ParseIPv4(GetCfgStaticIP());
     info.netmask = ParseIPv4(GetCfgSubnetMask());
@@ -136,7 +136,7 @@ int staticIPv6Server::OnDelayToResetIP(int)
     }
     etlSleep(kPauseBeforeProbe);
     StoreIPv6(info.ipv6Address, address);
-    info.ipv6Conflict = IsIPv6AddressDuplicated(address.c_str());
+    info.ipv6Conflict = IsIPv6AddressDuplicated(address.c_str(), GetWANInterfaceName());
     if (!info.ipv6Conflict)
         return rawResetIPFromConfig(registryOpen(layoutTable::networkFile, "Network"));
     NKPR_WARNING("IP %s now used by %s, retry later ...\n", address.c_str(), "");

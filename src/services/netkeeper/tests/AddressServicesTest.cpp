@@ -105,6 +105,12 @@ TEST_F(AddressServices, A_lease_is_taken_renewed_and_given_up_for_a_static_addre
     VirtualCable::Run("killall -USR1 udhcpc");
     EXPECT_TRUE(Broadcasts::WaitFor(MSG_UPDATE_DHCP_OPTION)) << "renewed";
 
+    VirtualCable::Run("kill $(cat /tmp/dnsmasq.pid)");
+    StartDnsmasq("--dhcp-range=10.9.0.50,10.9.0.50,255.255.255.0,1h --dhcp-option=option:router,10.9.0.2");
+    VirtualCable::Run("killall -USR1 udhcpc");
+    EXPECT_TRUE(Broadcasts::WaitFor(MSG_UPDATE_DHCP_OPTION)) << "renewed";
+    EXPECT_EQ(VirtualCable::Run("test \"$(ip route show default)\" = 'default via 10.9.0.2 dev eth0 '"), 0);
+
     Configure("Network", "eWANType", "2");
     Configure("Network", "strWanIP", "10.9.0.70");
     Configure("Network", "strWanGateway", "10.9.0.1");
@@ -131,16 +137,18 @@ TEST_F(AddressServices, A_lost_cable_gives_up_the_lease_and_a_new_one_comes_when
     ASSERT_TRUE(AddressComes());
     EXPECT_EQ(IPv4Text(GetInterfaceAddress("eth0")), "10.9.0.50");
 
-    // Other settings reach the record with the next event of the lease, whether the daemon is told or not.
-    Configure("Network", "eWANType", "2");
-    Configure("Network", "strWanIP", "10.9.0.70");
-    RefreshNetworkInfoSettings(info);
-    cable.Pull();
-    ASSERT_TRUE(Broadcasts::WaitFor(MSG_CABLE_DISCONNECTED));
-    cable.Plug();
-    ASSERT_TRUE(AddressComes());
-    EXPECT_EQ(IPv4Text(GetInterfaceAddress("eth0")), "10.9.0.70");
-    EXPECT_EQ(VirtualCable::Run("pidof udhcpc"), 256) << "a client would set its address again";
+    // Settings that were only saved are not in force yet, nor does the lease's next event take them into force.
+    ASSERT_TRUE(Broadcasts::WaitFor(MSG_UPDATE_DHCP_OPTION));
+    Configure("Network", "eWANType", "1");
+    Configure("VLAN", "bEnable", "1");
+    Configure("VLAN", "nID", "7");
+    VirtualCable::Run("killall -USR1 udhcpc");
+    EXPECT_TRUE(Broadcasts::WaitFor(MSG_UPDATE_DHCP_OPTION));
+    EXPECT_EQ(info->wanType, WAN_DHCP);
+    EXPECT_EQ(info->vlanEnable, 0);
+
+    VirtualCable::Run("killall -9 udhcpc");
+    EXPECT_TRUE(AddressComes()) << "the client is started again";
 }
 
 TEST_F(AddressServices, Static_addresses_are_taken_once_no_other_host_has_them)
@@ -182,6 +190,10 @@ TEST_F(AddressServices, An_IPv6_address_comes_by_router_advertisement)
     EXPECT_EQ(info->ipv6Prefix, 64);
     EXPECT_EQ(info->ipv6State, ADDRESS_IN_USE);
     EXPECT_THAT(IPv6Text(info->ipv6Gateway), StartsWith("fe80::"));
+
+    VirtualCable::Run("ip addr flush dev eth0 scope global; ip addr add 2001:db8:2::7/64 dev eth0");
+    ASSERT_TRUE(AddressComes());
+    EXPECT_EQ(IPv6Text(info->ipv6Address), "2001:db8:2::7") << "of a new prefix";
 }
 
 TEST_F(AddressServices, The_DHCPv6_client_tells_its_address_through_this_program)

@@ -30,6 +30,7 @@ protected:
         pathCreateDirectory("/config/system");
         unlink(layoutTable::networkFile);
         unlink(kDhcpOptionFile);
+        RefreshNetworkInfoSettings(info); // as the daemon does
         info->link = 1;
         info->ipv4State = info->ipv6State = ADDRESS_WAITED_FOR;
         info->ipv4Address = info->netmask = info->gateway = info->dns1 = info->dns2 = kUnknownAddress;

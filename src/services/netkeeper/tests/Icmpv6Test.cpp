@@ -31,7 +31,7 @@ TEST(Icmpv6, A_router_gets_the_solicitation_with_the_phones_MAC)
     VirtualCable::Run(
         "timeout 10 sh -c 'until ip -6 addr show dev eth0 -tentative | grep -q fe80; do sleep .05; done'");
     const uint8_t mac[] = {2, 4, 6, 8, 10, 12};
-    SendRouterSolicitation("fe80::77", mac);
+    SendRouterSolicitation("fe80::77", mac, "eth0");
 
     const std::string solicitation("\x85\0\0\0\0\0\0\0\1\1\2\4\6\x8\xa\xc", 16);
     std::string received;

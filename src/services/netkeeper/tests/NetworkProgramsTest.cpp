@@ -88,10 +88,16 @@ TEST_F(NetworkPrograms, The_SNMP_agent_answers_its_manager)
     }
 
     Configure("SNMP", "strCommunity", "public");
+    for (const char* manager : {"", "0.0.0.0", "any host"}) {
+        Configure("SNMP", "strServerName", manager);
+        phone->SetSnmp();
+        EXPECT_EQ(AskLocation("public", 161), "") << manager;
+    }
+
+    Configure("SNMP", "strServerName", "127.0.0.1");
     Configure("SNMP", "nPort", "1161");
-    Configure("SNMP", "strServerName", "any host");
     phone->SetSnmp();
-    EXPECT_THAT(ReadText("/etc/snmpd.conf"), HasSubstr("agentaddress udp:0.0.0.0:1161\nrwcommunity public 0.0.0.0\n"));
+    EXPECT_THAT(AskLocation("public", 1161), HasSubstr("Server Room"));
     Configure("SNMP", "bEnable", "0");
     phone->SetSnmp();
     EXPECT_EQ(AskLocation("public", 1161), "");

@@ -170,6 +170,15 @@ TEST_F(SystemNetwork, Addresses_routes_and_servers_are_read_back_from_the_system
     EXPECT_EQ(address, "2001:db8:9::5");
     EXPECT_EQ(prefix, 64);
 
+    cable.Run("ip link add eth0.100 type veth peer name far; ip link set far up; ip link set eth0.100 up;"
+              "ip addr add 2001:db8:7::5/64 dev eth0.100 nodad");
+    info->vlanEnable = 1;
+    info->vlanId = 100;
+    EXPECT_TRUE(FindIPv6Address(address, prefix));
+    EXPECT_EQ(address, "2001:db8:7::5") << "on a VLAN";
+    info->vlanEnable = 0;
+    cable.Run("ip link del eth0.100");
+
     MacAddress mac;
     ASSERT_TRUE(GetInterfaceMAC(mac, "ppp0"));
     EXPECT_EQ(FormatMAC(mac.data()), "02:00:00:00:00:05");

@@ -124,6 +124,7 @@ std::string Answer(const std::string& request, time_t time)
     const NtpPacket now = MakeNtpRequest({time, 0});
     std::string answer(now.begin(), now.end());
     answer[0] = 0x1c;
+    answer[1] = 2; // from a server that has its time from another one
     return answer.replace(24, 8, request, 40, 8);
 }
 
@@ -169,6 +170,9 @@ TEST_F(TimeService, Only_the_answer_to_the_request_counts)
         return std::vector<std::string>{std::string(1, 'x'),
                                         wrong.substr(0, 47),
                                         Changed(wrong, 0, "\x1b"),
+                                        Changed(wrong, 0, "\xdc"),      // servers without time of their own
+                                        Changed(wrong, 1, std::string(1, '\0')),
+                                        Changed(wrong, 1, "\x10"),
                                         Changed(wrong, 31, std::string(1, ~wrong[31])),
                                         Changed(wrong, 40, std::string(8, '\0')),
                                         Answer(request, kNoon2030) + "more"};
