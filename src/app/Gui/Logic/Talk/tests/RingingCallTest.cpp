@@ -193,7 +193,7 @@ TEST_F(RingingCall, The_record_is_always_that_of_the_dialog)
     EXPECT_EQ(call->GetDlgName(), "CDlgDialingUI");
     EXPECT_TRUE(call->GetDataToUI().As<DataDial>());
     auto* ringing = routineOf<CRingingRoutine>(call);
-    EXPECT_TRUE(ringing->SetCallCenterInfo("<a><x:ccUserId>Eve</x:ccUserId><other>1</other><waitTime>75</waitTime></a>"));
+    EXPECT_TRUE(ringing->SetCallCenterInfo("<a><x:ccUserId>Eve</x:ccUserId><b>1</b><waitTime>75</waitTime></a>"));
     ringing->EnterCallInfo();
     EXPECT_EQ(call->GetDlgName(), "CDlgACDCallInfo");
     const auto* info = call->GetDataToUI().As<CallCenterInfo>();

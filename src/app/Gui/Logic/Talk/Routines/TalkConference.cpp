@@ -1,0 +1,109 @@
+// Joins an answered call with others, on the phone or on a server, or parks it.
+#include "Account.h"
+#include "Manager/TalklogicManager.h"
+#include "NetworkConfRoutine.h"
+#include "Sessions/SessionManager.h"
+#include "parking.h"
+#include "trace.h"
+
+static constexpr int kOnServer = 2;             // CCallInfo::GetConfType
+
+bool CTalkRoutine::IsAllowAddToConf()
+{
+    return !m_pSession->InTransfer() && !m_pSession->BeMulticastPage() && !m_pCallInfo->m_bRemoteHold;
+}
+
+bool CTalkRoutine::IsAllowConf()
+{
+    if (!m_pCallInfo || m_pCallInfo->m_eTalkState != TS_TALK || m_bTranRequested || m_pSession->BeMulticastPage())
+        return false;
+    if (Sessions().GetSessionListSize(false) == 1)
+        return true;
+    if (!IsAllowAddToConf())
+        return false;
+    if (m_pCallInfo->GetConfType() != kOnServer)
+        return !Sessions().IsSessionExist<CNetworkConfRoutine>(nullptr, false) && Sessions().IsAllowCreateLocalConf();
+    const auto* other = dynamic_cast<CSingleSession*>(m_pSession->GetAnotherSession());
+    return other && other->GetCallInfo() && other->GetCallInfo()->m_pSipAccount == GetBindAccount()
+           && !GetBindAccount()->GetConfURI().empty();
+}
+
+void CTalkRoutine::EstablishConf()
+{
+    if (Sessions().GetSessionListSize(false) == 1) {
+        EstablishNewDial(true);
+        return;
+    }
+    auto* const other = dynamic_cast<CSingleSession*>(m_pSession->GetAnotherSession());
+    auto* const talk = routineOf<CTalkRoutine>(other);
+    if (!talk)
+        return;
+    if (m_pCallInfo->GetConfType() != kOnServer) {
+        if (talk->GetRoutineState() == ROUTINE_TALKING)
+            Sessions().EstablishLocalConf(m_pSession);
+    } else if (auto* conference = dynamic_cast<CNetworkConfRoutine*>(talk)) {
+        conference->AddToConf(m_pSession);
+    } else if ((conference = dynamic_cast<CNetworkConfRoutine*>(this))) {
+        conference->AddToConf(other);
+    } else {
+        EstablishNetworkConf(other);
+    }
+}
+
+// The server calls back with a call of its own, and ends these two.
+void CTalkRoutine::EstablishNetworkConf(CSingleSession* other)
+{
+    CSingleSession* const conference = Sessions().NewSession();
+    if (!conference)
+        return;
+    StopTalk(m_pCallInfo, false, false);
+    CCallInfo* const info = NewRecord();
+    info->m_iCallID = Sessions().NewCallID();
+    info->m_tRemoteInfo.m_strNumber = info->m_tRemoteInfo.m_strDisplayName = "Conference";
+    m_pCallInfo->m_bInNetworkConf = other->GetCallInfo()->m_bInNetworkConf = true;
+    const int32_t joined[] = {other->GetCallInfo()->m_iCallID, m_pCallInfo->m_iCallID};
+    GetBindAccount()->PostSIPClientThreadMsgEx(SIP_REQ_CONFERENCE, info->m_iCallID, 2, sizeof joined, joined);
+    conference->EnterRoutine(ROUTINE_NETWORK_CONF, info);
+    m_pSession->SetHide(true);
+    other->SetHide(true);
+    Sessions().SetFocusSession(conference);
+}
+
+// Park
+
+void CTalkRoutine::EstablishPark()
+{
+    m_bParkMode = true;
+    m_pSession->ChangeUI("CDlgDialingUI");
+}
+
+void CTalkRoutine::ExitPrePark()
+{
+    m_bParkMode = false;
+    m_strParkTarget.clear();
+    m_pSession->ChangeUI("CDlgTalkingUI");
+}
+
+void CTalkRoutine::Park(std::string target)
+{
+    if (target.empty() && GetBindAccount())
+        target = GetBindAccount()->GetRegisterName();
+    callPark_CallPark(m_pCallInfo->m_iCallID, target, m_pCallInfo->m_tRemoteInfo.m_strNumber,
+                      m_pCallInfo->GetAccountID());
+    ExitPrePark();
+}
+
+void CTalkRoutine::ParkFailed(const std::string& reason)
+{
+    app_log(MODULE_TALK, 6, "CTalkRoutine::ParkFailed[%s]\n", reason.c_str());
+    HoldRoutine(true, HT_NORMAL, false, false);
+    m_tTalkingData.m_bParkFailed = true;
+    m_tTalkingData.m_strParkFailedInfo = reason;
+}
+
+bool CTalkRoutine::ExitParkFailed()
+{
+    m_tTalkingData.m_bParkFailed = false;
+    m_tTalkingData.m_strParkFailedInfo.clear();
+    return true;
+}
