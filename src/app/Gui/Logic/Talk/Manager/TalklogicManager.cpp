@@ -234,7 +234,7 @@ void CTalklogicManager::StopAutoRedial()
     m_pAutoRedial->StopAutoRedial(true);
 }
 
-// The media engine may end at any time. A new one knows nothing of the calls.
+// The media engine may end at any time. A new one gets its channel from the voice library, and its talks from here.
 
 void CTalklogicManager::WatchVoiceEngine()
 {
@@ -257,9 +257,6 @@ void CTalklogicManager::CheckVoiceEngine()
 
 void CTalklogicManager::RestoreVoice()
 {
-    const CHANNEL_MODE channel = voice_GetCurrentChannel();
-    voice_SwitchChannel(CHANNEL_IDLE);
-    voice_SwitchChannel(channel);
     for (CBaseSession* session : m_pSessions->GetSessionList())
         if (dynamic_cast<CSingleSession*>(session) && session->IsInTalking())
             session->ReStartTalk();
