@@ -1,4 +1,5 @@
 #include "DssKey.h"
+#include "KeySets/DssKeyModule.h"
 #include "KeypanelUI.h"
 #include "Keys/DssKeyKinds.h"
 #include "Manager/TalklogicManager.h"
@@ -6,6 +7,13 @@
 #include "UIManager.h"
 
 CDssKey::~CDssKey() { SetLight(KEY_LIGHT_OFF); }
+
+void CDssKey::InitDssKey(int keyIndex, const CDssKeyModule& module)
+{
+    DssKeyLogicData record;
+    if (module.GetDssKeyAttrib(keyIndex, record))
+        InitDssKeyImpl(record);
+}
 
 DssKeyLogicData CDssKey::GetDataForUI()
 {

@@ -146,6 +146,7 @@ void CDssKeyBLFList::ResetDsskeyInfo()
     UpdateRemoteStatus(CN_BLF_STATUS_UNKOWN);   // as long as there is a party whose key it draws
     SetValue("");
     SetExt("");
+    SetRemoteName("");
 }
 
 // Intercom

@@ -73,7 +73,7 @@ bool CDssKeyLine::IsStatusCtrlByRemote() const
 DssKeyLogicData CDssKeyLine::GetDataForUI()
 {
     DssKeyLogicData shown = m_tRecord;
-    shown.strLabel = GetLabelFromAccount(GetAccount());
+    shown.strLabel = GetLabelOfRealAccount();
     shown.iLabelPrefixLen = 0;
     shown.iStatus = GetStatus();
     return shown;
@@ -149,6 +149,12 @@ void CDssKeyLine::ProcessSCALight()
         LightCtrl(m_bSCALightOn ? KEY_LIGHT_RED_FLASH1 : KEY_LIGHT_OFF, false);
 }
 
+void CDssKeyLine::UpdateScaLight()
+{
+    if (IsStatusCtrlByRemote())
+        bsSCA_UpdateLightInfo(m_iRealLineId);
+}
+
 void CDssKeyLine::ProcessUnbindDsskey()
 {
     const BLF_STATUS_CODE former = m_eSCAStatus;
@@ -161,7 +167,7 @@ void CDssKeyLine::ProcessUnbindDsskey()
         return;
     LightCtrl(KEY_LIGHT_OFF, false);            // until the server reports the end of the call
     if (former == CN_BLF_STATUS_SCA_ALERTING || former == CN_BLF_STATUS_SCA_IDLE || former == CN_BLF_STATUS_PARKED)
-        bsSCA_UpdateLightInfo(m_iRealLineId);
+        UpdateScaLight();
 }
 
 // A press

@@ -21,7 +21,7 @@ CDssKeyManager::CDssKeyManager()
     : m_iCurrentFWDKey(configParser_GetConfigInt("MemoryLightFWD")),
       m_iCurrentDNDKey(configParser_GetConfigInt("MemoryLightDND")), m_pAutoLists(std::make_unique<CAutoBLFList>(*this))
 {
-    m_vModules[{DMT_LINEKEY_MODULE, -1}] = std::make_unique<CDssKeyModule>(DMT_LINEKEY_MODULE);
+    m_vModules[GetPrimaryKey(DMT_LINEKEY_MODULE, -1)] = std::make_unique<CDssKeyModule>(DMT_LINEKEY_MODULE);
     std::fill(std::begin(m_vRemoteStates), std::end(m_vRemoteStates), CN_BLF_STATUS_UNKOWN);
 }
 
@@ -34,8 +34,7 @@ void CDssKeyManager::Init()
     InitModuleKeys();
     QueryBLFStatus();
     RegisterAcdMSGHandler();
-    if (CAutoBLFList::IsOn())
-        m_pAutoLists->UpdateBlfListDsskey();    // keys of the last run are free until the lists have come
+    m_pAutoLists->Init();
     BLFList_RegisterMSGHandler();
     msgBroadpostThreadMsg(BROAD_MSG_CONFIG_CHANGE, ST_DSSKEY, 0);
     msgBroadpostThreadMsg(BROAD_MSG_CONFIG_CHANGE, ST_DSSKEY_CHANGED, 0);
@@ -44,24 +43,41 @@ void CDssKeyManager::Init()
 
 void CDssKeyManager::InitModuleKeys()
 {
-    GetPhoneKeys().LoadFromFile();
+    RefeshDssKeyCache(DMT_LINEKEY_MODULE, -1);
     GetPhoneKeys().SetPerPageCount(kLineKeysPerPage);
     SetEXPModules(m_eEXPType, m_iEXPNum);
     UpdateDNDLight();
     UpdateFWDLight();
 }
 
+int CDssKeyManager::GetPrimaryKey(DSSKEY_MODULE_TYPE type, int expIndex)
+{
+    return DSSKEYINFO::IsEXPModule(type) && expIndex < 0 ? -1 : type << 16 | std::max(expIndex, 0);
+}
+
+void CDssKeyManager::RefeshDssKeyCache(DSSKEY_MODULE_TYPE type, int expIndex)
+{
+    const int number = GetPrimaryKey(type, expIndex);
+    if (number < 0)
+        return;
+    std::unique_ptr<CDssKeyModule>& module = m_vModules[number];
+    if (!module)
+        module = std::make_unique<CDssKeyModule>(type, expIndex);
+    module->LoadFromFile();
+}
+
 void CDssKeyManager::SetEXPModules(DSSKEY_MODULE_TYPE type, int count)
 {
     for (auto entry = m_vModules.begin(); entry != m_vModules.end();) {
-        const auto [oldType, expIndex] = entry->first;
-        const bool isGone = DSSKEYINFO::IsEXPModule(oldType) && (oldType != type || expIndex >= count);
+        const DSSKEY_MODULE_TYPE oldType = GetTypeByPrimaryKey(entry->first);
+        const bool isLeft = oldType == type && entry->second->GetEXPModuleIndex() < count;
+        const bool isGone = DSSKEYINFO::IsEXPModule(oldType) && !isLeft;
         entry = isGone ? m_vModules.erase(entry) : std::next(entry);
     }
     m_eEXPType = type;
     m_iEXPNum = count;
     for (int i = 0; i < count; ++i)
-        m_vModules.try_emplace({type, i}, std::make_unique<CDssKeyModule>(type, i)).first->second->LoadFromFile();
+        RefeshDssKeyCache(type, i);
     UpdateRemoteStatus();
 }
 
@@ -69,7 +85,7 @@ void CDssKeyManager::SetEXPModules(DSSKEY_MODULE_TYPE type, int count)
 
 CDssKeyModule* CDssKeyManager::GetDssKeyModule(DSSKEY_MODULE_TYPE type, int expIndex) const
 {
-    const auto found = m_vModules.find({type, expIndex});
+    const auto found = m_vModules.find(GetPrimaryKey(type, expIndex));
     return found == m_vModules.end() ? nullptr : found->second.get();
 }
 
@@ -177,24 +193,30 @@ void CDssKeyManager::OnConfigChange(msgObject& msg)
         if (msg.lParam == -1)
             InitModuleKeys();
         else
-            ReloadKeys(static_cast<DSSKEY_MODULE_TYPE>(msg.lParam), -1, msg);
+            UpdateKeysInfo(static_cast<DSSKEY_MODULE_TYPE>(msg.lParam), -1, msg);
         break;
     case ST_EXPKEY:
-        ReloadKeys(m_eEXPType, static_cast<int>(msg.lParam), msg);
+        UpdateKeysInfo(m_eEXPType, static_cast<int>(msg.lParam), msg);
+        break;
+    case ST_ACD:
+        SetAutoACDAvailTimer();
         break;
     case ST_PAGE_TIPS:
         dsskey_SwitchPageTip(configParser_GetConfigInt("EnablePageTips") != 0);
         break;
     case ST_AUTO_BLFLIST:
-        if (configParser_GetConfigInt("AutoBlfListEnable"))
-            QueryBLFStatus();
+        if (!CAutoBLFList::IsOn()) {
+            m_pAutoLists->UnboundBLFlist();
+            break;
+        }
+        QueryBLFStatus();
         m_pAutoLists->UpdateBlfListDsskey();
         break;
     }
 }
 
 // The data names the keys that have changed; without any, the message is for others. The file tells the same.
-void CDssKeyManager::ReloadKeys(DSSKEY_MODULE_TYPE type, int expIndex, msgObject& msg)
+void CDssKeyManager::UpdateKeysInfo(DSSKEY_MODULE_TYPE type, int expIndex, msgObject& msg)
 {
     CDssKeyModule* module = GetDssKeyModule(type, expIndex);
     if (msg.GetExtraSize() == 0 || !module)
@@ -222,6 +244,13 @@ void CDssKeyManager::UpdateDNDLight()
     for (CDssKey* key : GetKeys())
         if (key->GetDsskeyType() == DSSKEY_DND)
             key->LightCtrl(dnd_IsDNDOn(-1) ? KEY_LIGHT_GREEN : KEY_LIGHT_OFF, false);
+}
+
+void CDssKeyManager::TurnLightOff(DssKey_Type type)
+{
+    for (CDssKey* key : GetKeys())
+        if (type == DSSKEY_UNSET || type == key->GetDsskeyType())
+            key->LightCtrl(KEY_LIGHT_OFF, false);
 }
 
 void CDssKeyManager::UpdateLinekeyLable(int accountId)

@@ -57,7 +57,7 @@ void CEXPHelper::CountModules()
     const int attached = std::min(m_vPort.Get(EXP_GET_COUNT), kMostModules);
     int count = 0, first = DMT_NON;
     for (; count < attached; ++count) {
-        const int type = Translate(m_vPort.Get(EXP_GET_KIND, count));
+        const int type = GetEXPTypeFromDriver(count);
         if (type == kHeadsetAdapter && voice_GetEHSIndex() != count)
             msgPostMsgToThread(msgGetThreadByName("app_phoneui"), PHONE_MSG_EHS_INSERTED, count, 0);
         if (!DSSKEYINFO::IsEXPModule(static_cast<DSSKEY_MODULE_TYPE>(type)) || (count > 0 && type != first))

@@ -17,53 +17,64 @@
 static CDssKeyManager& Keys() { return *GetDsskeyManagerInstance(); }
 static bool AreKeysUnlocked() { return keyGuard_IsEnableModuld(1, nullptr); }
 
-// Messages. A result above 0 answers a sender who waits.
+// Messages
 
-template <void (CDssKeyManager::*Member)(msgObject&)>
-static int ToKeys(msgObject& msg)
-{
-    (Keys().*Member)(msg);
-    return 0;
-}
-
-static int OnTimer(msgObject& msg)
-{
-    return GetEXPHelperInstance()->OnTimer(msg.wParam) || Keys().OnTimer(msg.wParam);
-}
-
-static int OnCable(msgObject& msg)
-{
-    Keys().SetCableConnected(msg.id == MSG_CABLE_CONNECTED);
-    return 0;
-}
-
-static int OnModule(msgObject& msg)
-{
-    const auto type = static_cast<DSSKEY_MODULE_TYPE>(msg.lParam);
-    const int module = static_cast<int>(msg.wParam);
-    if (msg.id == PHONE_MSG_EXP_READY)
-        GetEXPHelperInstance()->OnExpInsert(module, type);
-    else
-        GetEXPHelperInstance()->OnExpRemove(module);
-    return 0;
-}
-
-static int OnModuleKey(msgObject& msg)
-{
-    inputHook_SendKey(static_cast<int>(msg.wParam), msg.lParam == 0);
-    return 0;
-}
-
-static int OnAskForModules(msgObject& msg)
+static int AnswerModules(msgObject& msg)
 {
     constexpr int kHeadsetAdapter = 1 << 10;
     const int count = dsskey_GetEXPNum(), type = count > 0 ? dsskey_GetEXPType() : 0;
     return msg.ReplyMessage(count | type << 4 | (voice_GetEHSIndex() != -1 ? kHeadsetAdapter : 0));
 }
 
-static int OnAskForModuleCount(msgObject&)
+int CDssKeyManager::ProcessMessage(msgObject& msg)
 {
-    return msgPostMsgToThread(msgGetThreadByName("app_sipServer"), SIP_REQ_EXP_NUM, dsskey_GetEXPNum(), 0);
+    const int module = static_cast<int>(msg.wParam);            // or the address of its key
+    switch (msg.id) {
+    case MSG_CABLE_CONNECTED:
+    case MSG_CABLE_DISCONNECTED:
+        SetCableConnected(msg.id == MSG_CABLE_CONNECTED);
+        break;
+    case ACCOUNT_STATUS_CHANGED:
+        OnLineStateChange(msg);
+        break;
+    case BROAD_MSG_CONFIG_CHANGE:
+        OnConfigChange(msg);
+        break;
+    case PHONE_MSG_EXP_READY:
+        GetEXPHelperInstance()->OnExpInsert(module, static_cast<DSSKEY_MODULE_TYPE>(msg.lParam));
+        break;
+    case PHONE_MSG_EXP_REMOVED:
+        GetEXPHelperInstance()->OnExpRemove(module);
+        break;
+    case PHONE_MSG_EXP_KEY:
+        inputHook_SendKey(module, msg.lParam == 0);
+        break;
+    case PHONE_MSG_ENUM_EXTENSION:
+        return AnswerModules(msg);
+    }
+    return 0;
+}
+
+int CDssKeyManager::OnSIPMSG(msgObject& msg)
+{
+    switch (msg.id) {
+    case PHONE_MSG_BLF_STATUS_UPDATE:
+        ProcessRemoteStatus(msg);
+        break;
+    case PHONE_MSG_BLF_LIST_UPDATE:
+        OnBlfListUpdate(msg);
+        break;
+    case PHONE_MSG_GET_KMX1SN:
+        return msgPostMsgToThread(msgGetThreadByName("app_sipServer"), SIP_REQ_EXP_NUM, dsskey_GetEXPNum(), 0);
+    }
+    return 0;
+}
+
+static int dsskey_ManagerMSG(msgObject& msg) { return Keys().ProcessMessage(msg); }
+static int dsskey_ProcessSIPMSG(msgObject& msg) { return Keys().OnSIPMSG(msg); }
+static int dsskey_ProcessTimer(msgObject& msg)
+{
+    return GetEXPHelperInstance()->OnTimer(msg.wParam) || Keys().OnTimer(msg.wParam);
 }
 
 void dsskey_Init()
@@ -73,16 +84,16 @@ void dsskey_Init()
     dsskeyUI_RefreshEXP();
     CPickupMenu::GetInstance()->Init();
     static const CMessageHandlers messages{
-        {TM_TIMER,                    TM_TIMER,                    OnTimer},
-        {MSG_CABLE_CONNECTED,         MSG_CABLE_DISCONNECTED,      OnCable},
-        {ACCOUNT_STATUS_CHANGED,      ACCOUNT_STATUS_CHANGED,      ToKeys<&CDssKeyManager::OnLineStateChange>},
-        {BROAD_MSG_CONFIG_CHANGE,     BROAD_MSG_CONFIG_CHANGE,     ToKeys<&CDssKeyManager::OnConfigChange>},
-        {PHONE_MSG_BLF_STATUS_UPDATE, PHONE_MSG_BLF_STATUS_UPDATE, ToKeys<&CDssKeyManager::ProcessRemoteStatus>},
-        {PHONE_MSG_BLF_LIST_UPDATE,   PHONE_MSG_BLF_LIST_UPDATE,   ToKeys<&CDssKeyManager::OnBlfListUpdate>},
-        {PHONE_MSG_EXP_READY,         PHONE_MSG_EXP_REMOVED,       OnModule},
-        {PHONE_MSG_EXP_KEY,           PHONE_MSG_EXP_KEY,           OnModuleKey},
-        {PHONE_MSG_ENUM_EXTENSION,    PHONE_MSG_ENUM_EXTENSION,    OnAskForModules},
-        {PHONE_MSG_GET_KMX1SN,        PHONE_MSG_GET_KMX1SN,        OnAskForModuleCount},
+        {TM_TIMER,                    TM_TIMER,                    dsskey_ProcessTimer},
+        {MSG_CABLE_CONNECTED,         MSG_CABLE_DISCONNECTED,      dsskey_ManagerMSG},
+        {ACCOUNT_STATUS_CHANGED,      ACCOUNT_STATUS_CHANGED,      dsskey_ManagerMSG},
+        {BROAD_MSG_CONFIG_CHANGE,     BROAD_MSG_CONFIG_CHANGE,     dsskey_ManagerMSG},
+        {PHONE_MSG_EXP_READY,         PHONE_MSG_EXP_REMOVED,       dsskey_ManagerMSG},
+        {PHONE_MSG_EXP_KEY,           PHONE_MSG_EXP_KEY,           dsskey_ManagerMSG},
+        {PHONE_MSG_ENUM_EXTENSION,    PHONE_MSG_ENUM_EXTENSION,    dsskey_ManagerMSG},
+        {PHONE_MSG_BLF_STATUS_UPDATE, PHONE_MSG_BLF_STATUS_UPDATE, dsskey_ProcessSIPMSG},
+        {PHONE_MSG_BLF_LIST_UPDATE,   PHONE_MSG_BLF_LIST_UPDATE,   dsskey_ProcessSIPMSG},
+        {PHONE_MSG_GET_KMX1SN,        PHONE_MSG_GET_KMX1SN,        dsskey_ProcessSIPMSG},
     };
 }
 
@@ -222,7 +233,7 @@ bool dsskey_BeNeedShowPickupMenu() { return Menu().BeNeedShowPickupMenu(); }
 bool dsskey_GetPickupMenuList(VNList<std::string>& lines) { return Menu().GetMenuList(lines); }
 bool dsskey_GetPickupMenuItem(key_status& item, int line) { return Menu().GetKeyStatusByIndex(item, line); }
 bool dsskey_CancelPickupMenuShow(int) { return Menu().CancelPickupMenuShow(); }
-bool dsskey_IsNeedUpdateBlfList() { return Keys().GetAutoLists().IsNeedUpdate(); }
+bool dsskey_IsNeedUpdateBlfList() { return AutoBLFList_IsNeedUpdate(); }
 
 bool dsskey_QueryBlfList()
 {

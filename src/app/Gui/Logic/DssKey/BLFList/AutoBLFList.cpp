@@ -8,11 +8,25 @@
 
 bool CAutoBLFList::IsOn() { return configParser_GetConfigInt("AutoBlfListEnable") != 0; }
 
+void CAutoBLFList::Init()
+{
+    if (IsOn())
+        UnboundBLFlist();
+}
+
 // Members
 
 static bool IsSameMember(const BLF_DATE& a, const BLF_DATE& b)
 {
     return a.strUser == b.strUser && a.strName == b.strName;
+}
+
+bool CAutoBLFList::IsNumberExist(const std::string& user, int accountId) const
+{
+    const auto found = m_listBlfData.find(accountId);
+    return found != m_listBlfData.end() &&
+           std::any_of(found->second.begin(), found->second.end(),
+                       [&](const BLF_DATE& member) { return member.strUser == user; });
 }
 
 void CAutoBLFList::AutoSetBLFList(int accountId, const CBLFListParse& list)
@@ -22,7 +36,7 @@ void CAutoBLFList::AutoSetBLFList(int accountId, const CBLFListParse& list)
     if (list.IfFullList()) {
         members.clear();
         for (const BLF_DATE& entry : list.GetList())
-            if (list.GetElement(entry.strUser) == &entry)       // not a further call of a member
+            if (!IsNumberExist(entry.strUser, accountId))       // else a further call of a member
                 members.push_back(entry);
     }
     for (BLF_DATE& member : members)
@@ -40,14 +54,18 @@ void CAutoBLFList::Clear(int accountId)
         UpdateBlfListDsskey();
 }
 
-std::vector<CAutoBLFList::Member> CAutoBLFList::AllMembers() const
+const BLF_DATE* CAutoBLFList::GetBlfListInfo(int n, int& accountId) const
 {
-    std::vector<Member> all;
     if (IsOn())
-        for (const auto& [accountId, members] : m_listBlfData)
-            for (const BLF_DATE& member : members)
-                all.push_back({accountId, member});
-    return all;
+        for (const auto& [line, members] : m_listBlfData) {
+            const int count = static_cast<int>(members.size());
+            if (n < count) {
+                accountId = line;
+                return &members[n];
+            }
+            n -= count;
+        }
+    return nullptr;
 }
 
 // Keys
@@ -62,18 +80,28 @@ std::vector<CDssKeyModule*> CAutoBLFList::ModulesInOrder() const
     return modules;
 }
 
-// What a member's key is when it has none: a line key where the phone has its lines, else without function.
-static DssKeyLogicData WithoutMember(DssKeyLogicData record)
+static void ResetBlflistDssKey(DssKeyLogicData& record)
 {
-    if (record.eDKType != DSSKEY_BLFLIST)
-        return record;
+    record.eDKType = DSSKEY_NA;
+    record.iLineIndex = record.iSubIndex = -1;
+    record.strValue = record.strLabel = record.strExtension = "";
+}
+
+static void ResetBlflistLineKey(DssKeyLogicData& record)
+{
+    ResetBlflistDssKey(record);
+    record.eDKType = DSSKEY_LINE;
+    record.iLineIndex = record.iSubIndex = record.iDsskeyID;
+    record.strValue = "0";
+}
+
+// Without its member a key is a line key where the phone has its lines, else without function.
+static void TakeFromMember(DssKeyLogicData& record)
+{
     const bool isLine = record.eModuleType == DMT_LINEKEY_MODULE &&
                         record.iDsskeyID < CAccountManager::GetInstance()->GetMaxAccountNum(true);
-    record.eDKType = isLine ? DSSKEY_LINE : DSSKEY_NA;
-    record.iLineIndex = record.iSubIndex = isLine ? record.iDsskeyID : -1;
-    record.strValue = isLine ? "0" : "";
-    record.strLabel = record.strExtension = "";
-    return record;
+    if (record.eDKType == DSSKEY_BLFLIST)
+        (isLine ? ResetBlflistLineKey : ResetBlflistDssKey)(record);
 }
 
 // The key of a line that is off is free; one that only fails to register keeps its key.
@@ -85,30 +113,47 @@ static bool IsFree(const DssKeyLogicData& record)
     return record.iLineIndex >= 0 && (!account || !account->IsAccountEnable());
 }
 
+void CAutoBLFList::UnboundBLFlist()
+{
+    SetUnboundLaterFlag(talkLogic_SessionExist(false));
+    if (IsNeedUnbound())
+        return;
+    for (CDssKeyModule* module : ModulesInOrder())
+        module->ChangeKeys(TakeFromMember);
+}
+
+void CAutoBLFList::AutoUpdateBLFList(CDssKeyModule& module, int& next) const
+{
+    module.ChangeKeys([&](DssKeyLogicData& record) {
+        TakeFromMember(record);
+        int accountId = -1;
+        const BLF_DATE* member = IsFree(record) ? GetBlfListInfo(next, accountId) : nullptr;
+        if (!member)
+            return;
+        record.eDKType = DSSKEY_BLFLIST;
+        record.iLineIndex = record.iSubIndex = accountId;
+        record.strValue = member->strUser;
+        record.strLabel = member->strName;
+        record.eLockType = 0;
+        ++next;
+    });
+}
+
 void CAutoBLFList::UpdateBlfListDsskey()
 {
-    m_bUpdateLater = talkLogic_SessionExist(false);
+    SetUpdateLaterFlag(talkLogic_SessionExist(false));
     if (m_bUpdateLater)
         return;
-    const std::vector<Member> members = AllMembers();
-    auto next = members.begin();
+    int next = 0, accountId = -1;
     for (CDssKeyModule* module : ModulesInOrder())
-        module->ChangeKeys([&](DssKeyLogicData& record) {
-            record = WithoutMember(record);
-            if (next == members.end() || !IsFree(record))
-                return;
-            record.eDKType = DSSKEY_BLFLIST;
-            record.iLineIndex = record.iSubIndex = next->accountId;
-            record.strValue = next->data.strUser;
-            record.strLabel = next->data.strName;
-            record.eLockType = 0;
-            ++next;
-        });
-    for (CDssKeyBLFList* key : m_vKeys.GetKeys<CDssKeyBLFList>())
-        for (const Member& member : members)
-            if (member.accountId == key->GetLineID() && member.data.strUser == key->GetValue()) {
-                key->SetExt(member.data.strExtension);
-                key->UpdateRemoteStatus(member.data.cStatus);
+        AutoUpdateBLFList(*module, next);
+    const std::vector<CDssKeyBLFList*> keys = m_vKeys.GetKeys<CDssKeyBLFList>();
+    for (int i = 0; const BLF_DATE* member = GetBlfListInfo(i, accountId); ++i)
+        for (CDssKeyBLFList* key : keys)
+            if (key->GetLineID() == accountId && key->GetValue() == member->strUser) {
+                key->SetExt(member->strExtension);
+                key->SetRemoteName(member->strRemoteName);
+                key->UpdateRemoteStatus(member->cStatus);
             }
 }
 
@@ -117,6 +162,24 @@ bool CAutoBLFList::OnTimer(uintptr_t timer)
     if (!m_vUpdate.Is(timer))
         return false;
     m_vUpdate.Cancel();
-    UpdateBlfListDsskey();
+    if (IsNeedUnbound())
+        UnboundBLFlist();
+    if (IsNeedUpdate())
+        UpdateBlfListDsskey();
     return true;
 }
+
+// The phone's own
+
+CAutoBLFList* CAutoBLFList::GetInstance() { return &GetDsskeyManagerInstance()->GetAutoLists(); }
+
+void AutoBLFList_Init() { CAutoBLFList::GetInstance()->Init(); }
+void AutoBLFList_AutoSetBLFList(int accountId, const CBLFListParse& list)
+{
+    CAutoBLFList::GetInstance()->AutoSetBLFList(accountId, list);
+}
+void AutoBLFList_Clear(int accountId) { CAutoBLFList::GetInstance()->Clear(accountId); }
+void AutoBLFList_UpdateBlfListDsskey() { CAutoBLFList::GetInstance()->UpdateBlfListDsskey(); }
+void AutoBLFList_UnboundBLFlist() { CAutoBLFList::GetInstance()->UnboundBLFlist(); }
+void AutoBLFList_SetUpdateLaterFlag(bool later) { CAutoBLFList::GetInstance()->SetUpdateLaterFlag(later); }
+bool AutoBLFList_IsNeedUpdate() { return CAutoBLFList::GetInstance()->IsNeedUpdate(); }

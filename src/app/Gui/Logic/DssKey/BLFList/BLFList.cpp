@@ -53,18 +53,25 @@ bool CLocalFileOperation::Read()
     return true;
 }
 
+enum : int { LIST_IN_MESSAGE = 0, LIST_IN_FILE_TO_DELETE = 1, LIST_WITHDRAWN = 2 };         // lParam
+
+static CLocalFileOperation* GetBLFListDataInExtra(msgObject& msg)
+{
+    const auto source = msg.lParam == LIST_IN_MESSAGE          ? CLocalFileOperation::BODY
+                        : msg.lParam == LIST_IN_FILE_TO_DELETE ? CLocalFileOperation::FILE_TO_DELETE
+                                                               : CLocalFileOperation::FILE;
+    auto* notice = NS_TA::CreateObject<CLocalFileOperation>(textOf(msg), source);
+    notice->SetBLFListLine(static_cast<int>(msg.wParam));
+    return notice;
+}
+
 void CDssKeyManager::OnBlfListUpdate(msgObject& msg)
 {
-    enum { BODY = 0, FILE_TO_DELETE = 1, WITHDRAWN = 2 };
-    const int accountId = static_cast<int>(msg.wParam);
-    if (msg.lParam == WITHDRAWN) {
-        ResetBlfListByLineId(accountId);
+    if (msg.lParam == LIST_WITHDRAWN) {
+        ResetBlfListByLineId(static_cast<int>(msg.wParam));
         return;
     }
-    const auto source = msg.lParam == BODY             ? CLocalFileOperation::BODY
-                        : msg.lParam == FILE_TO_DELETE ? CLocalFileOperation::FILE_TO_DELETE
-                                                       : CLocalFileOperation::FILE;
-    m_vBlfNotices.emplace_back(NS_TA::CreateObject<CLocalFileOperation>(accountId, textOf(msg), source));
+    m_vBlfNotices.emplace_back(GetBLFListDataInExtra(msg));
     if (m_vBlfNotices.size() == 1)
         ReadNextBlfNotice();
 }
@@ -106,7 +113,8 @@ template <size_t Size>
 static void SetText(char (&field)[Size], const std::string& text) { text.copy(field, Size - 1); }
 
 // Those members that have keys.
-static void ReportCalls(const std::vector<CDssKeyBLFList*>& keys, int accountId, const CBLFListParse& list)
+static void BLFList_PostKeyStatusUpdateMsg(const std::vector<CDssKeyBLFList*>& keys, int accountId,
+                                           const CBLFListParse& list)
 {
     const auto firstOf = [](const std::string& known, const std::string& told, const std::string& otherwise = "") {
         return !known.empty() ? known : !told.empty() ? told : otherwise;
@@ -167,22 +175,28 @@ void CDssKeyManager::UpDateBlfListRemoteStatus(int accountId, const CBLFListPars
         if (!member)
             continue;
         key->SetExt(member->strExtension);
+        key->SetRemoteName(member->strRemoteName);
         key->UpdateRemoteStatus(list.GetStatus(member->strUser));
     }
-    ReportCalls(keys, accountId, list);
+    BLFList_PostKeyStatusUpdateMsg(keys, accountId, list);
 }
 
 void CDssKeyManager::ResetBlfListByLineId(int accountId)
 {
     if (m_pAutoLists->IsOn())
         m_pAutoLists->Clear(accountId);
+    ResetBLFListDsskeyByLineId(accountId);
+}
+
+void CDssKeyManager::ResetBLFListDsskeyByLineId(int accountId)
+{
     for (CDssKeyBLFList* key : MemberKeys(*this, accountId))
         key->ResetDsskeyInfo();
 }
 
 // Messages
 
-static int OnNetworkState(msgObject& msg)
+static int BLFList_OnNetworkException(msgObject& msg)
 {
     if (msg.wParam == 0)                        // without a network nobody rings any more
         EtlMsgHandler_NotifyApp(false, PHONE_MSG_KEY_STATUS_UPDATE, 0, 0);
@@ -211,12 +225,15 @@ static std::string GetBlfListValues(int kind, int expIndex)
     return text;
 }
 
+static int WriteBlfListValuesToTmp(const std::string& values)
+{
+    const std::string text = values.empty() ? " " : values;     // the pages want a file that is not empty
+    return etlWriteBinFile("/tmp/tmpBLFListValues", text.data(), static_cast<int>(text.size()));
+}
+
 static int OnQueryBlflist(msgObject& msg)
 {
-    std::string text = GetBlfListValues(static_cast<int>(msg.wParam), static_cast<int>(msg.lParam));
-    if (text.empty())
-        text = " ";                             // the pages want a file that is not empty
-    return etlWriteBinFile("/tmp/tmpBLFListValues", text.data(), static_cast<int>(text.size()));
+    return WriteBlfListValuesToTmp(GetBlfListValues(static_cast<int>(msg.wParam), static_cast<int>(msg.lParam)));
 }
 
 static int OnBlfConfigChange(msgObject&)
@@ -231,6 +248,6 @@ void BLFList_RegisterMSGHandler()
     static const CMessageHandlers messages{
         {PHONE_MSG_WEB_QUERY_BLFLIST,        PHONE_MSG_WEB_QUERY_BLFLIST,        OnQueryBlflist},
         {PHONE_MSG_WEB_BLFLISTCONFIG_CHANGE, PHONE_MSG_WEB_BLFLISTCONFIG_CHANGE, OnBlfConfigChange},
-        {BROAD_MSG_NETWORK_STATE,            BROAD_MSG_NETWORK_STATE,            OnNetworkState},
+        {BROAD_MSG_NETWORK_STATE,            BROAD_MSG_NETWORK_STATE,            BLFList_OnNetworkException},
     };
 }

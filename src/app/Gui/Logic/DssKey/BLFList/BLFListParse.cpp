@@ -6,21 +6,25 @@
 
 // Parts of the body
 
-// Calls use(document) for each part of the type that holds one: the text from "<?xml" through its end tag.
+// The document in a part: from "<?xml" through its end tag. Empty when it is cut off.
+static std::string_view GetListXML(std::string_view part, std::string_view endTag)
+{
+    const size_t begin = part.find("<?xml"), end = part.find(endTag, std::min(begin, part.size()));
+    return end == part.npos ? std::string_view() : part.substr(begin, end + endTag.size() - begin);
+}
+
+// Calls use(document) for each part of the type that holds one.
 template <class Use>
 static int ForEachDocument(std::string_view body, std::string_view type, std::string_view endTag, Use use)
 {
     int found = 0;
     for (size_t part = body.find(type); part != body.npos;) {
         const size_t next = body.find(type, part + type.size());
-        const std::string_view text = body.substr(part, next == body.npos ? next : next - part);
-        const size_t begin = text.find("<?xml"), end = text.find(endTag, std::min(begin, text.size()));
+        const std::string_view text = GetListXML(body.substr(part, next == body.npos ? next : next - part), endTag);
         pugi::xml_document document;
-        if (end != text.npos) {
-            ++found;
-            if (document.load_buffer(text.data() + begin, end + endTag.size() - begin))
-                use(document);
-        }
+        found += !text.empty();
+        if (document.load_buffer(text.data(), text.size()))
+            use(document);
         part = next;
     }
     return found;
@@ -142,23 +146,30 @@ const BLF_DATE* CBLFListParse::GetElement(std::string_view user) const
     return found == m_vList.end() ? nullptr : &*found;
 }
 
-static int ImportanceOf(BLF_STATUS_CODE status)
+static int GetStatusLevel(BLF_STATUS_CODE status)               // the lower, the more important
 {
     switch (status) {
-    case CN_BLF_STATUS_TALKING: return 4;
+    case CN_BLF_STATUS_TALKING: return 0;
     case CN_BLF_STATUS_RINGING:
-    case CN_BLF_STATUS_CALLOUT: return 3;
+    case CN_BLF_STATUS_CALLOUT: return 1;
     case CN_BLF_STATUS_PARKED:  return 2;
-    case CN_BLF_STATUS_IDLE:    return 1;
-    default:                    return 0;
+    case CN_BLF_STATUS_IDLE:    return 3;
+    case CN_BLF_STATUS_UNKOWN:  return 4;
+    default:                    return 10;
     }
+}
+
+static void Adjust(BLF_STATUS_CODE status, BLF_STATUS_CODE& mostImportant)
+{
+    if (GetStatusLevel(status) < GetStatusLevel(mostImportant))
+        mostImportant = status;
 }
 
 BLF_STATUS_CODE CBLFListParse::GetStatus(std::string_view user) const
 {
     BLF_STATUS_CODE status = CN_BLF_STATUS_UNKOWN;
     for (const BLF_DATE& entry : m_vList)
-        if (entry.strUser == user && ImportanceOf(entry.cStatus) > ImportanceOf(status))
-            status = entry.cStatus;
+        if (entry.strUser == user)
+            Adjust(entry.cStatus, status);
     return status;
 }

@@ -11,6 +11,7 @@
 #include "etlMsgHandler.h"
 #include "messageData.h"
 #include "screenglow.h"
+#include "trace.h"
 
 CPickupMenu* CPickupMenu::GetInstance()
 {
@@ -29,28 +30,36 @@ void CPickupMenu::Init()
 
 static bool IsRinging(const key_status& item) { return (item.status & 0x7F) == CN_BLF_STATUS_RINGING; }
 
-static bool IsSameParty(const key_status& a, const key_status& b) { return a.key == b.key && a.line_id == b.line_id; }
-
-static bool IsSameCall(const key_status& a, const key_status& b)
+static bool BeKeyDataEqual(const key_status& a, const key_status& b)
 {
-    return IsSameParty(a, b) && textOf(a.remote) == textOf(b.remote) && textOf(a.localn) == textOf(b.localn);
+    return a.key == b.key && a.line_id == b.line_id && textOf(a.remote) == textOf(b.remote) &&
+           textOf(a.localn) == textOf(b.localn);
 }
 
-static bool Contains(const std::vector<key_status>& list, const key_status& item)
+static bool IsNoneData(const key_status& item) { return BeKeyDataEqual(item, key_status()); }
+
+static void PrintKeyStatusData(const key_status& item)
 {
-    return std::any_of(list.begin(), list.end(), [&](const key_status& other) { return IsSameCall(other, item); });
+    app_log(MODULE_KEYS, 6, "key %d of line %d: state %d, %s <- %s\n", item.key, item.line_id, item.status,
+            textOf(item.localn).c_str(), textOf(item.remote).c_str());
+}
+
+static bool IsExistInList(const key_status& item, const std::vector<key_status>& list)
+{
+    return std::any_of(list.begin(), list.end(), [&](const key_status& other) { return BeKeyDataEqual(other, item); });
+}
+
+static bool AddToKeyStatusList(const key_status& item, std::vector<key_status>& list)
+{
+    if (IsExistInList(item, list))
+        return false;
+    list.push_back(item);
+    return true;
 }
 
 void CPickupMenu::OnPickupUpdateMsg(msgObject& msg)
 {
-    const auto* items = static_cast<const key_status*>(msg.GetExtraData());
-    const Calls reported(items, items + msg.GetExtraSize() / sizeof *items);
-    Calls ringing, ended;
-    for (const key_status& item : reported)
-        (IsRinging(item) ? ringing : ended).push_back(item);
-
-    const bool isUpdate = msg.lParam != 0;
-    if (!(isUpdate ? UpdateList(ringing, ended) : ReplaceList(ringing)))
+    if (!ProcessMsgData(msg))
         return;
     m_bCanceled = false;
     if (m_listKeyStatus.empty()) {
@@ -58,42 +67,69 @@ void CPickupMenu::OnPickupUpdateMsg(msgObject& msg)
         return;
     }
     backlight_RegisterEvent(BACKLIGHT_RESET, true);
-    if (!LogicUIManager_IsTopWndIdle())
+    if (LogicUIManager_IsTopWndIdle())
+        PopupPickupMenu();
+    else
         talkUI_UpdatePickupMenu();              // the idle screen opens it when it comes back
-    else if (BeNeedShowPickupMenu())
-        talkUI_EnterPickupMenu();
+}
+
+bool CPickupMenu::ProcessMsgData(msgObject& msg)
+{
+    const auto* items = static_cast<const key_status*>(msg.GetExtraData());
+    const Calls reported(items, items + msg.GetExtraSize() / sizeof *items);
+    Calls ringing, ended;
+    for (const key_status& item : reported) {
+        PrintKeyStatusData(item);
+        if (!IsNoneData(item))
+            (IsRinging(item) ? ringing : ended).push_back(item);
+    }
+    const bool isUpdate = msg.lParam != 0;
+    return isUpdate ? UpdateList(ringing, ended) : ReplaceList(ringing);
 }
 
 bool CPickupMenu::ReplaceList(const Calls& ringing)
 {
     const Calls former = std::exchange(m_listKeyStatus, {});
-    for (const key_status& item : ringing)
-        if (!Contains(m_listKeyStatus, item))
-            m_listKeyStatus.push_back(item);
-    if (std::any_of(ringing.begin(), ringing.end(), [&](const key_status& item) { return !Contains(former, item); }))
+    bool isNew = false;
+    for (const key_status& item : ringing) {
+        AddToKeyStatusList(item, m_listKeyStatus);
+        isNew |= !IsExistInList(item, former);
+    }
+    if (isNew)
         PlayTone();
     return !former.empty() || !ringing.empty();
 }
 
 bool CPickupMenu::UpdateList(const Calls& ringing, const Calls& ended)
 {
-    const auto hasEnded = [&](const key_status& item) {
-        return !Contains(ringing, item) && std::any_of(ended.begin(), ended.end(), [&](const key_status& other) {
-            return IsSameParty(other, item);
-        });
-    };
-    const auto gone = std::remove_if(m_listKeyStatus.begin(), m_listKeyStatus.end(), hasEnded);
-    const bool removed = gone != m_listKeyStatus.end();
-    m_listKeyStatus.erase(gone, m_listKeyStatus.end());
-
-    const size_t left = m_listKeyStatus.size();
+    bool removed = false, added = false;
+    for (const key_status& item : ended)
+        removed |= RemoveLineStatusExceptKept(item.key, item.line_id, ringing);
     for (const key_status& item : ringing)
-        if (!Contains(m_listKeyStatus, item) && !Contains(ended, item))
-            m_listKeyStatus.push_back(item);
-    const bool added = m_listKeyStatus.size() > left;
+        added |= !IsExistInList(item, ended) && AddToKeyStatusList(item, m_listKeyStatus);
     if (added)
         PlayTone();
     return removed || added;
+}
+
+bool CPickupMenu::RemoveLineStatusExceptKept(int key, int accountId, const Calls& kept)
+{
+    const auto gone = std::remove_if(m_listKeyStatus.begin(), m_listKeyStatus.end(), [&](const key_status& item) {
+        return item.key == key && item.line_id == accountId && !IsExistInList(item, kept);
+    });
+    const bool removed = gone != m_listKeyStatus.end();
+    m_listKeyStatus.erase(gone, m_listKeyStatus.end());
+    return removed;
+}
+
+bool CPickupMenu::RemoveFromKeyStatusList(const key_status& item)
+{
+    const auto found = std::find_if(m_listKeyStatus.begin(), m_listKeyStatus.end(),
+                                    [&](const key_status& other) { return BeKeyDataEqual(other, item); });
+    if (found == m_listKeyStatus.end())
+        return false;
+    m_listKeyStatus.erase(found);
+    return true;
 }
 
 void CPickupMenu::PlayTone()
@@ -104,6 +140,14 @@ void CPickupMenu::PlayTone()
 
 // What the menu shows
 
+bool CPickupMenu::PopupPickupMenu()
+{
+    if (!BeNeedShowPickupMenu())
+        return false;
+    talkUI_EnterPickupMenu();
+    return true;
+}
+
 bool CPickupMenu::BeNeedShowPickupMenu() const
 {
     return !m_listKeyStatus.empty() && !m_bCanceled && configParser_GetConfigInt("IndicationBLFPickup");
@@ -112,15 +156,20 @@ bool CPickupMenu::BeNeedShowPickupMenu() const
 bool CPickupMenu::CancelPickupMenuShow()
 {
     m_bCanceled = true;
-    m_listKeyStatus.clear();
+    ClearList();
     return true;
+}
+
+static std::string GetShowContent(const std::string& caller, const std::string& watched)
+{
+    return watched + " <- " + caller;
 }
 
 bool CPickupMenu::GetMenuList(VNList<std::string>& lines) const
 {
     lines.clear();
     for (const key_status& item : m_listKeyStatus)
-        lines.push_back(GetDisplayName(GetListenedNumber(item)) + " <- " + GetDisplayName(textOf(item.remote)));
+        lines.push_back(GetShowContent(GetDisplayName(textOf(item.remote)), GetDisplayName(GetListenedNumber(item))));
     return true;
 }
 

@@ -2,11 +2,26 @@
 #include <algorithm>
 #include "EXPHelper.h"
 #include "EXPPort.h"
+#include "MessageTable.h"
 #include "TestMode.h"
 #include "messageData.h"
 #include "messages.h"
 
 int CEXPDrawThread::TryThreadMessage(msgObject& msg)
+{
+    static constexpr MessageHandler<CEXPDrawThread> kHandlers[] = {
+        {TM_INIT,      &CEXPDrawThread::OnInitInstance},
+        {TM_QUIT,      &CEXPDrawThread::OnExitInstance},
+        {TM_IDLE,      &CEXPDrawThread::OnIdle},
+        {MSG_EXP_CTRL, &CEXPDrawThread::OnEXPMsgCtrl},
+    };
+    return HandleByTable(*this, kHandlers, msg);
+}
+
+// How long the thread may be silent, in ms.
+int CEXPDrawThread::OnIdle(msgObject& msg) { return msg.ReplyMessage(m_vHelper.GetEXPModuleNum() > 0 ? 100 : 1000); }
+
+int CEXPDrawThread::OnEXPMsgCtrl(msgObject& msg)
 {
     static constexpr struct {
         uintptr_t operation;
@@ -19,8 +34,6 @@ int CEXPDrawThread::TryThreadMessage(msgObject& msg)
         {EXT_SCREEN_SWITCH, &CEXPDrawThread::SwitchScreen},
         {EXT_STATE_ICON,    &CEXPDrawThread::DrawIcon},
     };
-    if (msg.id != MSG_EXP_CTRL)
-        return chThreadLocal::TryThreadMessage(msg);
     for (const auto& [operation, draw] : kOperations)
         if (operation == msg.wParam)
             (this->*draw)(msg);
@@ -41,19 +54,22 @@ void CEXPDrawThread::SetLamp(msgObject& msg) const
     m_vPort.Send(EXP_SET_LAMP, request);
 }
 
+static int MapGradMode(int gradient) { return gradient > 0 ? 0x100 << (gradient - 1) : 0; }
+static int MapDisplayPosition(int position) { return position ? 0x1000 : 0; }
+
 void CEXPDrawThread::DrawLabel(msgObject& msg) const
 {
     struct Label { uint8_t module, unused, place, style; };
-    constexpr int kLongest = 46, kGradient = 0x100, kOtherPosition = 0x1000;
+    constexpr int kLongest = 46;
     auto* label = recordOf<Label>(msg);
     if (!label || !m_vHelper.IsKMX1OnLine(label->module) || TestMode_IsTestRunning())
         return;
     constexpr int kHead = sizeof(Label);
     const int length = std::min(msg.GetExtraSize(), static_cast<int>(msg.lParam)) - kHead;
-    const int cell = label->place >> 1 & 0x1F, gradient = label->style >> 6;
+    const int cell = label->place >> 1 & 0x1F;
     ExpRequest request = {};
     request.module = label->module;
-    request.flags = (gradient ? kGradient << (gradient - 1) : 0) | (label->place & 1 ? kOtherPosition : 0);
+    request.flags = MapGradMode(label->style >> 6) | MapDisplayPosition(label->place & 1);
     request.page = label->place >> 6;
     request.row = static_cast<uint16_t>(cell / 2);
     request.column = cell % 2;

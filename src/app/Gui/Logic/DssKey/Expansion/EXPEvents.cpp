@@ -39,7 +39,7 @@ void CEXPHelper::OnEvent(const ExpEvent& event) const
         break;
     case EXP_READY: {
         StartModule(event.module);
-        const int type = Translate(m_vPort.Get(EXP_GET_KIND, event.module));
+        const int type = GetEXPTypeFromDriver(event.module);
         post(type == kHeadsetAdapter ? PHONE_MSG_EHS_INSERTED : PHONE_MSG_EXP_READY, event.module, type);
         break;
     }

@@ -7,7 +7,7 @@ constexpr int kClosed = -EFAULT;
 bool CEXPPort::Open()
 {
     if (!IsOpen())
-        m_iHandle = g_kdev.open("/dev/exp0", O_RDWR);
+        SetEXPHandle(g_kdev.open("/dev/exp0", O_RDWR));
     return IsOpen();
 }
 

@@ -13,7 +13,9 @@ enum EXP_REQUEST : uint32_t {
 class CEXPPort {
 public:
     bool Open();
-    bool IsOpen() const { return m_iHandle > 0; }
+    bool IsOpen() const { return GetEXPHandle() > 0; }
+    int GetEXPHandle() const { return m_iHandle; }          // the file descriptor
+    void SetEXPHandle(int handle) { m_iHandle = handle; }
     bool Read(ExpEvent& event);                 // waits for it; false when there was none
 
     // -14 while the port is closed

@@ -27,13 +27,28 @@ void CDssKeyModule::LoadFromFile()
     }
 }
 
+bool CDssKeyModule::ReloadDssKeyAttrib(int keyIndex)
+{
+    LoadFromFile();
+    return HasKey(keyIndex);
+}
+
 bool CDssKeyModule::GetDssKeyAttrib(int keyIndex, DssKeyLogicData& record) const
 {
-    if (!HasKey(keyIndex))
-        return false;
-    record = m_vRecords[keyIndex];
-    return true;
+    const DssKeyLogicData* found = findDssKeyData(keyIndex);
+    if (found)
+        record = *found;
+    return found != nullptr;
 }
+
+int CDssKeyModule::GetValidDssKeyNum() const
+{
+    return static_cast<int>(std::count_if(m_vRecords.begin(), m_vRecords.end(), [](const DssKeyLogicData& record) {
+        return record.eDKType != DSSKEY_NA;
+    }));
+}
+
+bool CDssKeyModule::IsValidDsskeyType(DssKey_Type type) { return findDssKeyKind(type) != nullptr; }
 
 int CDssKeyModule::GetMaxVaildDsskeyIndex() const
 {
@@ -53,6 +68,8 @@ static bool DiffersBeyondLabel(const DssKeyLogicData& a, const DssKeyLogicData& 
            a.strExtension != b.strExtension;
 }
 
+static void ShowDsskey(DssKeyLogicData shown) { dsskeyUI_RefreshDsskey(shown); }
+
 bool CDssKeyModule::ModifyDsskey(int keyIndex, const DssKeyLogicData& record)
 {
     CDssKey* key = GetDSSKey(keyIndex);
@@ -63,18 +80,19 @@ bool CDssKeyModule::ModifyDsskey(int keyIndex, const DssKeyLogicData& record)
         key->SetLabel(former.strLabel = record.strLabel);
     else
         return false;
-    DssKeyLogicData shown = key->GetDataForUI();
-    dsskeyUI_RefreshDsskey(shown);
+    ShowDsskey(key->GetDataForUI());
     return true;
 }
 
 CDssKey* CDssKeyModule::createDsskey(int keyIndex, const DssKeyLogicData& record)
 {
     m_vRecords[keyIndex] = record;
-    m_vKeys[keyIndex].reset();                  // lets go of its call before the new key looks for one
+    if (!IsValidDsskeyType(record.eDKType))
+        app_log(MODULE_KEYS, 4, "key %d has no function: type %d\n", keyIndex, record.eDKType);
+    DestoryDSSKey(keyIndex);                    // lets go of its call before the new key looks for one
     m_vKeys[keyIndex] = newDssKeyOf(record.eDKType);
     CDssKey* key = GetDSSKey(keyIndex);
-    key->InitDssKeyImpl(record);
+    key->InitDssKey(keyIndex, *this);
     if (auto* line = dynamic_cast<CDssKeyLine*>(key))
         CSessionManager::GetInstance()->ReBindLineDsskey(line);
     return key;
@@ -84,43 +102,49 @@ CDssKey* CDssKeyModule::createDsskey(int keyIndex, const DssKeyLogicData& record
 
 void CDssKeyModule::SetPerPageCount(int count) { m_iPerPage = count < 0 ? GetAllDsskeyNum() : count; }
 
-int CDssKeyModule::GetPerPageCount() const
+int CDssKeyModule::CorrectActualPagePageCount(int perPage) const
 {
-    const bool turnsPages = m_eType == DMT_LINEKEY_MODULE && m_iPerPage > 0 && GetMaxVaildDsskeyIndex() >= m_iPerPage;
-    return m_iPerPage - turnsPages;
+    const bool turnsPages = m_eType == DMT_LINEKEY_MODULE && perPage > 0 && GetMaxVaildDsskeyIndex() >= perPage;
+    return perPage - turnsPages;
 }
 
 int CDssKeyModule::QueryDsskeyLocalPage(int keyIndex, int* lockMode) const
 {
-    if (!HasKey(keyIndex))
+    const DssKeyLogicData* key = findDssKeyData(keyIndex);
+    if (!key)
         return -1;
     if (lockMode)
-        *lockMode = m_vRecords[keyIndex].eLockType;
+        *lockMode = key->eLockType;
     const int perPage = GetPerPageCount();
     return perPage < 1 ? -1 : keyIndex / perPage + 1;
 }
 
 int CDssKeyModule::QueryIsFloatDssKey(int keyIndex, int* lockMode) const
 {
-    const bool floats = HasKey(keyIndex) && m_vRecords[keyIndex].eLockType == LOCK_FLOATING;
-    return floats ? QueryDsskeyLocalPage(keyIndex, lockMode) : -1;
+    const DssKeyLogicData* key = findDssKeyData(keyIndex);
+    return key && key->eLockType == LOCK_FLOATING ? QueryDsskeyLocalPage(keyIndex, lockMode) : -1;
 }
 
 int CDssKeyModule::QueryLockDssKey(int keyIndex, int* lockMode) const
 {
-    const int perPage = GetPerPageCount();
-    if (!HasKey(keyIndex))
+    const DssKeyLogicData* key = findDssKeyData(keyIndex);
+    if (!key)
         return -1;
     if (lockMode)
-        *lockMode = m_vRecords[keyIndex].eLockType;
+        *lockMode = key->eLockType;
+    return queryDssKeyLockTypeByIndex(LOCK_ON_EACH_PAGE, keyIndex);
+}
+
+int CDssKeyModule::queryDssKeyLockTypeByIndex(int lockMode, int keyIndex) const
+{
+    const int perPage = GetPerPageCount();
     if (perPage < 1)
         return -1;
-    const auto isLocked = [this](int i) { return m_vRecords[i].eLockType == LOCK_ON_EACH_PAGE; };
-    for (int i = keyIndex; i >= 0; i -= perPage)                // the same place of this page and those before
-        if (isLocked(i))
+    for (int i = keyIndex; HasKey(i); i -= perPage)             // this page and those before
+        if (m_vRecords[i].eLockType == lockMode)
             return i;
     for (int i = keyIndex + perPage; HasKey(i); i += perPage)
-        if (isLocked(i))
+        if (m_vRecords[i].eLockType == lockMode)
             return i;
     return -1;
 }
@@ -140,22 +164,33 @@ bool CDssKeyModule::OnKeyPress(int keyIndex)
     return used;
 }
 
+void CDssKeyModule::SetEXPLPTimerStatus(bool running)
+{
+    if (running)
+        m_vLongPress.Start(kLongPress);
+    else
+        m_vLongPress.Cancel();
+}
+
 void CDssKeyModule::HoldKey(int keyIndex)
 {
     m_iHeldKey = keyIndex;
-    m_vLongPress.Start(kLongPress);
+    SetEXPLPTimerStatus(true);
 }
 
 bool CDssKeyModule::ReleaseKey(int keyIndex)
 {
-    return keyIndex == m_iHeldKey && m_vLongPress.Cancel() && OnKeyPress(keyIndex);
+    if (keyIndex != m_iHeldKey || !GetEXPLPTimerStatus())
+        return false;
+    SetEXPLPTimerStatus(false);
+    return OnKeyPress(keyIndex);
 }
 
 bool CDssKeyModule::OnTimer(uintptr_t timer)
 {
     if (!m_vLongPress.Is(timer))
         return std::any_of(m_vKeys.begin(), m_vKeys.end(), [=](const auto& key) { return key->OnTimer(timer); });
-    m_vLongPress.Cancel();
+    SetEXPLPTimerStatus(false);
     if (!talkLogic_SessionExist(false) && !keyGuard_IsLock())
         dsskeyUI_EnterDssKeyConfigPage(m_eType, m_iHeldKey, m_iEXPIndex);
     return true;

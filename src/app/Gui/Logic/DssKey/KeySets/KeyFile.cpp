@@ -9,10 +9,10 @@ constexpr int kMostKeys = 64;                   // an address has no room for mo
 constexpr int kLastType = 65;
 constexpr int kLockable = 4;                    // the first line keys
 
-CKeyStore CDssKeyModule::OpenStore() const
-{
-    return CKeyStore(DSSKEYINFO::IsEXPModule(m_eType) ? KEYS_OF_MODULE : KEYS_OF_LINES, m_iEXPIndex);
-}
+static KeySet SetOf(DSSKEY_MODULE_TYPE type) { return DSSKEYINFO::IsEXPModule(type) ? KEYS_OF_MODULE : KEYS_OF_LINES; }
+
+CKeyStore CDssKeyModule::OpenStore() const { return CKeyStore(SetOf(m_eType), m_iEXPIndex); }
+std::string CDssKeyModule::GetFullPath() const { return CKeyStore::GetConfigFilePath(SetOf(m_eType), m_iEXPIndex); }
 
 std::vector<DssKeyLogicData> CDssKeyModule::ReadFile() const
 {

@@ -44,10 +44,19 @@ void CDssKeyManager::UpdateRemoteStatus()
 {
     m_vSettle.Cancel();
     m_vLongWait.Cancel();
-    for (size_t i = 0; i < std::size(m_vRemoteStates); ++i) {
-        CDssKey* key = GetDsskeyInfoByKeyIndex(static_cast<int>(i));
+    UpdateRemoteStatusByModule(GetPhoneKeys(), 0, DSSKEYINFO::kPhoneKeys);
+    for (int i = 0; i < m_iEXPNum; ++i)
+        UpdateRemoteStatusByModule(*GetDssKeyModule(m_eEXPType, i), DSSKEYINFO(m_eEXPType, 0, i).GetAbsoluteIndex(),
+                                   DSSKEYINFO::kModuleKeys);
+}
+
+// The keys have these states: so many, from the first.
+void CDssKeyManager::UpdateRemoteStatusByModule(const CDssKeyModule& module, int first, int count) const
+{
+    for (int i = 0; i < count; ++i) {
+        CDssKey* key = module.GetDSSKey(i);
         if (key && key->GetDsskeyType() != DSSKEY_BLFLIST)      // these follow their list
-            key->UpdateRemoteStatus(m_vRemoteStates[i]);
+            key->UpdateRemoteStatus(m_vRemoteStates[first + i]);
     }
 }
 

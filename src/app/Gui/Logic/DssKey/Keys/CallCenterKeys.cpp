@@ -38,10 +38,14 @@ void CDssKeyACD::ProcessACDStatus(ACD_STATUS status)
     if (status < ACD_STATUS_LOGGED_OUT || status > ACD_STATUS_WRAP_UP)
         return;
     SetLight(kLights[status], kFeatureLevel);
-    if (std::exchange(m_eStatus, status) == status)
-        return;
+    if (std::exchange(m_eStatus, status) != status)
+        StartAutoAvailable();
+}
+
+void CDssKeyACD::StartAutoAvailable()
+{
     m_vAutoAvailable.Cancel();
-    if (status == ACD_STATUS_UNAVAILABLE && BecomesAvailable())
+    if (m_eStatus == ACD_STATUS_UNAVAILABLE && BecomesAvailable())
         m_vAutoAvailable.Start(configParser_GetConfigInt("ACDAutoAvailableTime") * 1000 + 1);
 }
 
@@ -140,36 +144,50 @@ bool CDsskeyEmergencyEscalation::OnKeyPress()
 
 // Messages
 
-static int OnAgentKey(msgObject& msg)
+static void FlashACDStatus(int keyIndex, ACD_STATUS status)     // flat number of the key, -1: all
 {
-    const int keyIndex = static_cast<int>(msg.wParam);
     for (CDssKeyACD* key : GetDsskeyManagerInstance()->GetKeys<CDssKeyACD>())
         if (keyIndex == -1 || keyIndex == key->GetKeyInfo().GetAbsoluteIndex())
-            key->ProcessACDStatus(static_cast<ACD_STATUS>(msg.lParam));
-    return 0;
+            key->ProcessACDStatus(status);
 }
 
-static int OnAgent(msgObject& msg)
+static int OnACDMessage(msgObject& msg)
 {
-    for (CDssKeyACD* key : GetDsskeyManagerInstance()->GetKeys<CDssKeyACD>())
-        key->ProcessACDStatus(static_cast<ACD_STATUS>(msg.lParam));
-    GetDsskeyManagerInstance()->UpdateLinekeyLable(static_cast<int>(msg.wParam));
+    const int number = static_cast<int>(msg.wParam);
+    const auto status = static_cast<ACD_STATUS>(msg.lParam);
+    if (msg.id == PHONE_MSG_ACD_STATUS_UPDATE) {
+        FlashACDStatus(number, status);
+        return 0;
+    }
+    FlashACDStatus(-1, status);
+    GetDsskeyManagerInstance()->UpdateLinekeyLable(number);     // here it is an account
     return 0;
 }
 
-static int OnGuest(msgObject& msg)
+static void FlashHotelingStatus(bool loggedIn)
 {
     for (CDssKeyHoteling* key : GetDsskeyManagerInstance()->GetKeys<CDssKeyHoteling>())
-        key->ProcessHotelingStatus(msg.lParam == 1);
+        key->ProcessHotelingStatus(loggedIn);
+}
+
+static int OnHotelingMessage(msgObject& msg)
+{
+    FlashHotelingStatus(msg.lParam == 1);
     GetDsskeyManagerInstance()->UpdateLinekey(static_cast<int>(msg.wParam));
     return 0;
+}
+
+void SetAutoACDAvailTimer()
+{
+    for (CDssKeyACD* key : GetDsskeyManagerInstance()->GetKeys<CDssKeyACD>())
+        key->StartAutoAvailable();
 }
 
 void RegisterAcdMSGHandler()
 {
     static const CMessageHandlers messages{
-        {PHONE_MSG_ACD_STATUS_UPDATE, PHONE_MSG_ACD_STATUS_UPDATE, OnAgentKey},
-        {ACD_STATUS_CHANGED,          ACD_STATUS_CHANGED,          OnAgent},
-        {HOTELING_STATUS_CHANGED,     HOTELING_STATUS_CHANGED,     OnGuest},
+        {PHONE_MSG_ACD_STATUS_UPDATE, PHONE_MSG_ACD_STATUS_UPDATE, OnACDMessage},
+        {ACD_STATUS_CHANGED,          ACD_STATUS_CHANGED,          OnACDMessage},
+        {HOTELING_STATUS_CHANGED,     HOTELING_STATUS_CHANGED,     OnHotelingMessage},
     };
 }

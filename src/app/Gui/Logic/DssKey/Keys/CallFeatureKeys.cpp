@@ -132,8 +132,7 @@ bool CDssKeyDND::OnKeyPress()
 
 // Digits
 
-// What a call that takes digits does now; 0 for one that does not, and without a call.
-static int StateOfCall()
+int CDssKeyCustom::GetCustomStatus()
 {
     CBaseSession* focused = CSessionManager::GetInstance()->GetFocusedSession();
     const CCallInfo* call = focused ? focused->GetCallInfoAsSub() : nullptr;
@@ -147,7 +146,7 @@ static int StateOfCall()
 
 bool CDssKeyCustom::OnKeyPress()
 {
-    m_iCallState = StateOfCall();
+    m_iCallState = GetCustomStatus();
     if (GetValue().empty() || m_iCallState == 0)
         return false;
     m_vNextDigit.Start(180);
@@ -159,7 +158,7 @@ bool CDssKeyCustom::OnTimer(uintptr_t timer)
     if (!m_vNextDigit.Is(timer))
         return false;
     m_nNext = GetValue().find_first_of("0123456789*#ABCD", m_nNext);
-    if (m_nNext == std::string::npos || StateOfCall() != m_iCallState) {
+    if (m_nNext == std::string::npos || GetCustomStatus() != m_iCallState) {
         m_vNextDigit.Cancel();
         m_nNext = 0;
         return true;

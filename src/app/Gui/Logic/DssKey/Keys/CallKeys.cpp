@@ -14,7 +14,7 @@ enum : int { GROUP_PICKUP = 0, DIRECTED_PICKUP = 1 };           // acc_GetPickup
 const DssKeyKinds& callKeyKinds()
 {
     static const DssKeyKinds kinds = {
-        {DSSKEY_SPEEDDIAL,   "SpeedDial",   "",              newDssKey<CDssKeyCall>},
+        {DSSKEY_SPEEDDIAL,   "SpeedDial",   "",              newDssKey<CDssKeySpeedDial>},
         {DSSKEY_PICKUP,      "PickUp",      "Pick Up",       newDssKey<CDssKeyPickUp>},
         {DSSKEY_GROUPPICKUP, "GroupPickUp", "Group Pick Up", newDssKey<CDssKeyGroupPickUp>},
         {DSSKEY_PAGING,      "Paging",      "",              newDssKey<CDssKeyPaging>},

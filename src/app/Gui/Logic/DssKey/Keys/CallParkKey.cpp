@@ -66,17 +66,9 @@ bool CDssKeyCallPark::OnKeyPress()
         return false;
     if (HavingParkCall())
         return CallOutByDsskey();
-    if (ParkCall())
-        return true;
-    if (!CanFetchPark())
-        return false;
-    CTalkRoutine* talk = TalkInFocus();
-    if (!IsBusy() || !talk)
-        return CallOutByDsskey();
-    talk->HoldRoutine(true, HT_NORMAL, false, false);
-    talk->AlertForTransFailed(true);
-    ReturnToCalls();
-    return true;
+    if (IsCallParkUsable())
+        return SetCallPark();
+    return CanFetchPark() && (!ParkInTalking() || CallOutByDsskey());
 }
 
 bool CDssKeyCallPark::IsBusy() const
@@ -95,19 +87,41 @@ bool CDssKeyCallPark::IsOnLineOf(const CCallInfo& call) const
            own->GetServerName() == other->GetServerName();
 }
 
-bool CDssKeyCallPark::ParkCall()
+bool CDssKeyCallPark::IsCallParkUsable() const
 {
     const CBaseSession* focused = CSessionManager::GetInstance()->GetFocusedSession();
     if (const auto* ringing = routineOf<CRingingRoutine>(focused))
-        return ringing->GetCallInfo() && IsOnLineOf(*ringing->GetCallInfo()) && CallOutByDsskey();
+        return ringing->GetCallInfo() && IsOnLineOf(*ringing->GetCallInfo());
     CTalkRoutine* talk = TalkInFocus();
-    if (!talk || IsBusy() || !IsOnLineOf(*talk->GetCallInfo()))
-        return false;
-    std::string number = GetValue();
-    RemoveInvalidChar(number);
-    talk->BlindTransfer(number);
+    return talk && !IsBusy() && IsOnLineOf(*talk->GetCallInfo());
+}
+
+bool CDssKeyCallPark::SetCallPark()
+{
+    CTalkRoutine* talk = TalkInFocus();
+    if (!talk)
+        return CallOutByDsskey();               // the ringing call sees to it
+    BlindTransferForCallpark(*talk);
     ReturnToCalls();
     return true;
+}
+
+void CDssKeyCallPark::BlindTransferForCallpark(CTalkRoutine& talk) const
+{
+    std::string number = GetValue();
+    RemoveInvalidChar(number);
+    talk.BlindTransfer(number);
+}
+
+bool CDssKeyCallPark::ParkInTalking()
+{
+    CTalkRoutine* talk = IsBusy() ? TalkInFocus() : nullptr;
+    if (!talk)
+        return true;
+    talk->HoldRoutine(true, HT_NORMAL, false, false);
+    talk->AlertForTransFailed(true);
+    ReturnToCalls();
+    return false;
 }
 
 bool CDssKeyCallPark::CanFetchPark() const

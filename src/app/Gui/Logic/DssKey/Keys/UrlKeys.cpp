@@ -36,17 +36,21 @@ void CDssKeyURL::OnTaskActionCallback(NS_TA::CTaskAction* action)
     app_log(MODULE_KEYS, 6, "URL key %d: answer %d\n", GetDsskeyID(), answer);
     m_pRequest.reset();
     m_vResult.Start(kResultTime);
-    m_bGreen = answer == NS_TA::TA_SUCCESS;
-    SetLight(m_bGreen ? KEY_LIGHT_GREEN_FLASH2 : KEY_LIGHT_RED_FLASH2, kFeatureLevel);
+    SetURLState(answer == NS_TA::TA_SUCCESS);
     if (!m_bGreen && answer != NS_TA::TA_URL_NOT_OK)
         m_vFlash.Start(kFlashTime);
+}
+
+void CDssKeyURL::SetURLState(bool green)
+{
+    m_bGreen = green;
+    SetLight(green ? KEY_LIGHT_GREEN_FLASH2 : KEY_LIGHT_RED_FLASH2, kFeatureLevel);
 }
 
 bool CDssKeyURL::OnTimer(uintptr_t timer)
 {
     if (m_vFlash.Is(timer)) {
-        m_bGreen = !m_bGreen;
-        SetLight(m_bGreen ? KEY_LIGHT_GREEN_FLASH2 : KEY_LIGHT_RED_FLASH2, kFeatureLevel);
+        SetURLState(!m_bGreen);
         return true;
     }
     if (!m_vResult.Is(timer))
