@@ -117,9 +117,14 @@ bool CEXPHelper::OnTimer(uintptr_t timer)
     for (int i = 0; i < m_iEXPModuleNum; ++i)
         StartModule(i);
     UseModules();
+    DrawModules();
+    return true;
+}
+
+void CEXPHelper::DrawModules() const
+{
     if (!TestMode_IsTestRunning())
         dsskeyUI_RefreshEXP();
-    return true;
 }
 
 void CEXPHelper::OnExpRemove(int module)
@@ -130,6 +135,7 @@ void CEXPHelper::OnExpRemove(int module)
         return;
     CountModules();
     UseModules();
+    DrawModules();                              // those behind it have moved up
 }
 
 // Keys

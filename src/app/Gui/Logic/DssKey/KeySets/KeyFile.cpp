@@ -18,12 +18,11 @@ std::vector<DssKeyLogicData> CDssKeyModule::ReadFile() const
 {
     std::vector<DssKeyLogicData> records;
     CKeyStore store = OpenStore();
-    if (!store.Load()) {
+    if (!store.Load())
         app_log(MODULE_KEYS, 6, "key set %d of module %d has no file\n", m_eType, m_iEXPIndex);
-        return records;
-    }
     bool corrected = false;
-    const int least = DSSKEYINFO::IsEXPModule(m_eType) ? DSSKEYINFO::kModuleKeys : 0;       // has keys without an item
+    // Keys may have no item, or have it no more.
+    const int least = DSSKEYINFO::IsEXPModule(m_eType) ? DSSKEYINFO::kModuleKeys : GetAllDsskeyNum();
     for (int i = 0; i < std::clamp(store.GetCount(), least, kMostKeys); ++i) {
         StoredKey key = store.GetKey(i);
         if (CorrectDsskeyType(i, key))

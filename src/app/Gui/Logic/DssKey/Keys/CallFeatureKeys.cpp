@@ -97,11 +97,8 @@ DssKeyLogicData CDssKeyForward::GetDataForUI()
 
 bool CDssKeyForward::OnKeyPress()
 {
-    if (CBaseSession* focused = CSessionManager::GetInstance()->GetFocusedSession()) {
-        if (!focused->GetCallInfoAsSub() || fwd_BeAllowForwardTo(GetValue().c_str()))
-            OfferToCall();
-        return true;
-    }
+    if (CBaseSession* focused = CSessionManager::GetInstance()->GetFocusedSession())
+        return (!focused->GetCallInfoAsSub() || fwd_BeAllowForwardTo(GetValue().c_str())) && OfferToCall();
     const int done = fwd_OnDssKeyPress(GetKeyInfo(), GetValue().c_str());
     if (done == AWAY_UNAVAILABLE)
         return false;

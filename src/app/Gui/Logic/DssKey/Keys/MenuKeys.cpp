@@ -63,8 +63,9 @@ bool CDssKeyXMLBrowser::OnKeyPress()
 
 bool CDssKeyHotDesking::OnKeyPress()
 {
-    if (IsIdle())
-        hotDesking_Enter(nullptr, -1);
+    if (!IsIdle())
+        return false;
+    hotDesking_Enter(nullptr, -1);
     return true;
 }
 

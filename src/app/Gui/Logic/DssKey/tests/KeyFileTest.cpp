@@ -34,6 +34,11 @@ TEST_F(KeyTest, Only_keys_whose_records_changed_are_made_anew)
     keys.OnConfigChange(changed);
     EXPECT_THAT(lamps, ElementsAre(std::pair(0, "red"), std::pair(1, "red"), std::pair(2, "")));
     EXPECT_THAT(labels, testing::IsSupersetOf({std::pair(1, std::string("Maxi")), std::pair(3, std::string("Bob"))}));
+
+    WriteKeys(kLineKeys, {"16|0|301|Eve"});
+    keys.OnConfigChange(changed);
+    EXPECT_EQ(lamps[0], "red");
+    EXPECT_EQ(lamps[1] + labels[1] + labels[3], "") << "keys that the file has no more";
 }
 
 TEST_F(KeyTest, A_change_keeps_what_others_wrote_meanwhile)
