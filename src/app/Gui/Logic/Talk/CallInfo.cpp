@@ -25,7 +25,7 @@ static std::string plainText(const std::string& text)
     return CommonAPI_TrimString(CommonAPI_TrimString(text, "\"", TRIM_BOTH), "\t", TRIM_BOTH);
 }
 
-bool CCallInfo::SetRemoteInfo(const sipua_user_info_t* info, bool)
+bool CCallInfo::SetRemoteInfo(const sipua_user_info_t* info)
 {
     if (!info)
         return false;
@@ -51,7 +51,7 @@ void CCallInfo::SetOriginalRemoteInfo()
         m_tOriginalRemoteInfo = m_tRemoteInfo;
 }
 
-void CCallInfo::SetContactInfo(bool)
+void CCallInfo::SetContactInfo()
 {
     const std::string& number = m_tRemoteInfo.m_strNumber;
     std::string& shown = m_tRemoteInfo.m_strDisplayName;

@@ -144,12 +144,6 @@ void CBaseRoutine::StopTalk(CCallInfo* info, bool holdOnly, bool stopVoice)
     voice_StopTalk(info->m_iCallID);
 }
 
-void CBaseRoutine::StopTalk(int callId)
-{
-    Core().Paging().PagingTalkSwitch(callId, false);
-    voice_StopTalk(callId);
-}
-
 void CBaseRoutine::StopTalkBeforeDelete()
 {
     if (!m_pCallInfo)
@@ -161,7 +155,7 @@ void CBaseRoutine::StopTalkBeforeDelete()
 
 // Digits to the far end
 
-void CBaseRoutine::SendDTMF(int key, bool)
+void CBaseRoutine::SendDTMF(int key)
 {
     const CAccount* account = GetBindAccount();
     if (!IsDigitKey(key) || !account || m_pCallInfo->m_iVideoCall < 0)
@@ -181,12 +175,8 @@ void CBaseRoutine::SendDTMF(int key, bool)
     }
 }
 
-void CBaseRoutine::SendDTMF(const std::string& digits, bool)
+void CBaseRoutine::SendDTMF(const std::string& digits, int pause)
 {
-    if (!m_pCallInfo)
-        return;
-    const CAccount* account = GetBindAccount();
-    const int pause = account && account->GetDTMFType() != 0 ? 10 : 200;
     for (const char digit : digits) {
         if (!IsDigitKey(digit)) {
             app_log(MODULE_TALK, 3, "SendDTMF: one of %zu characters is no digit\n", digits.size());
@@ -266,7 +256,7 @@ void CBaseRoutine::BeTransferred(msgObject& msg)
     info->m_bLocalVideoOn = m_pCallInfo->m_bLocalVideoOn;
     info->m_iCallID = callId;
     info->m_bSaveCallLog = false;
-    info->SetRemoteInfo(recordOf<sipua_user_info_t>(msg), false);
+    info->SetRemoteInfo(recordOf<sipua_user_info_t>(msg));
     next->EnterRoutine(ROUTINE_CONNECTING, info, nullptr, false);
 
     auto* const pair = new CBeTransferredSession(Core());
@@ -282,11 +272,6 @@ void CBaseRoutine::BeTransferred(msgObject& msg)
         Sessions().SetFocusSession(pair);
     Core().Keys().ModifySession(m_pSession, pair);
     Core().Keys().ProcessAfterBind(pair);
-}
-
-bool CBaseRoutine::ReplaceRemoteInfo(CCallInfo* info, const sipua_user_info_t* remote)
-{
-    return info && info->SetRemoteInfo(remote, false);
 }
 
 // A shared line that cannot be had. The routine has just begun, so it ends a moment later.

@@ -136,7 +136,7 @@ bool CDialRoutine::ProcessFuncKey(int key, const std::string& softkey, bool& upd
 void CDialRoutine::PreOnPhoneKeyPress()
 {
     m_nHotLineTimer.Cancel();
-    CDialRoutine::SetAutoDialAndQuitTimer();
+    SetAutoDialAndQuitTimer();
 }
 
 // Digits come as changes of the text.

@@ -156,8 +156,8 @@ bool CDialRoutine::DialNow()
 
 void CDialRoutine::SetDialedNumber(const std::string& number)
 {
-    CDialRoutine::SetAutoDialAndQuitTimer();
     m_strDialedNumber = number;
+    SetAutoDialAndQuitTimer();
     PlayDialTone();
 }
 

@@ -76,7 +76,7 @@ bool CRingingRoutine::OnFail(msgObject& msg, bool&)
 
 bool CRingingRoutine::OnForwarded(msgObject& msg, bool& update)
 {
-    update = ReplaceRemoteInfo(m_pCallInfo, recordOf<sipua_user_info_t>(msg));
+    update = m_pCallInfo->SetRemoteInfo(recordOf<sipua_user_info_t>(msg));
     m_pCallInfo->SendActionURL(AU_REMOTE_FORWARD, m_pSession);
     return update;
 }
@@ -94,7 +94,7 @@ bool CRingingRoutine::OnReplaced(msgObject& msg, bool&)
     const auto* caller = recordOf<sipua_ext_user_info_t>(msg);
     if (!caller)
         return true;
-    m_pCallInfo->SetRemoteInfo(caller, false);
+    m_pCallInfo->SetRemoteInfo(caller);
     GetFWDDisplay(*caller);
     ProcessAutoAnswer(caller);
     return true;
@@ -112,7 +112,7 @@ bool CRingingRoutine::OnFinished(msgObject& msg, bool&)
 
 bool CRingingRoutine::OnCalleeId(msgObject& msg, bool&)
 {
-    return ReplaceRemoteInfo(m_pCallInfo, recordOf<sipua_user_info_t>(msg));
+    return m_pCallInfo->SetRemoteInfo(recordOf<sipua_user_info_t>(msg));
 }
 
 bool CRingingRoutine::OnClickToDial(msgObject& msg, bool&)

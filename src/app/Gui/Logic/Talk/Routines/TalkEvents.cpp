@@ -107,7 +107,7 @@ bool CTalkRoutine::OnFail(msgObject& msg, bool&)
 bool CTalkRoutine::OnRemoteInfo(msgObject& msg, bool& update)
 {
     update = false;
-    const bool changed = ReplaceRemoteInfo(m_pCallInfo, recordOf<sipua_user_info_t>(msg));
+    const bool changed = m_pCallInfo->SetRemoteInfo(recordOf<sipua_user_info_t>(msg));
     Core().DelayUpdateUI(200);
     if (msg.id == PHONE_MSG_CALL_FORWARDED)
         m_pCallInfo->SendActionURL(AU_REMOTE_FORWARD, m_pSession);
@@ -125,7 +125,7 @@ bool CTalkRoutine::OnReplaced(msgObject& msg, bool& update)
 {
     const auto* remote = recordOf<sipua_user_info_t>(msg);
     update = remote != nullptr;
-    m_pCallInfo->SetRemoteInfo(remote, false);
+    m_pCallInfo->SetRemoteInfo(remote);
     const int callId = static_cast<int>(msg.lParam);
     if (callId == m_pCallInfo->m_iCallID)
         return true;

@@ -15,7 +15,6 @@
 #include "Sessions/SingleSession.h"
 #include "TalkRoutine.h"
 #include "audiopath.h"
-#include "callcore.h"
 #include "configParser.h"
 #include "jobrunner.h"
 #include "trace.h"
@@ -124,28 +123,19 @@ void CTalkRoutine::SendAutoDTMF(bool&)
     if (digits.empty())
         return;
     app_log(MODULE_TALK, 6, "SendPreDTMF: %zu digits\n", digits.size());
-    SendDTMF(digits);
+    const CAccount* account = GetBindAccount();
+    SendDTMF(digits, account && account->GetDTMFType() != 0 ? 10 : 200);
 }
 
 bool CTalkRoutine::SendTranDTMF()
 {
     const std::string digits = configParser_GetConfigString("TransferDTMF");
     app_log(MODULE_TALK, 6, "Send DTMF: %zu digits\n", digits.size());
-    SendDigits(digits, 80);
+    SendDTMF(digits, 80);
     return !digits.empty();
 }
 
-void CTalkRoutine::SendDTMFString(const std::string& digits) { SendDigits(digits, 10); }
-
-void CTalkRoutine::SendDigits(const std::string& digits, int pause)
-{
-    for (const char digit : digits) {
-        if (!IsDigitKey(digit))
-            continue;
-        SendDTMF(digit);
-        etlSleep(pause);
-    }
-}
+void CTalkRoutine::SendDTMFString(const std::string& digits) { SendDTMF(digits, 10); }
 
 // Doors
 
