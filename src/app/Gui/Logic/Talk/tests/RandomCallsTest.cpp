@@ -146,6 +146,15 @@ protected:
         }
     }
 
+    void ChangeSettings()
+    {
+        for (const char* key : {"BusytoneDelay", "AutoRedialSwitch", "ResumeAfterTran", "OnhookBlindTranSwitch",
+                                "OnhookAttendTranSwitch", "TransferModeViaDsskey", "BeChangeSec183to180"})
+            Set(key, std::to_string(Any(3)));
+        SetLine("AccountBLAType", 0, std::to_string(Any(2)));
+        SetLine("AccountConfType", 0, std::to_string(Any(3)));
+    }
+
     std::mt19937 random;
     std::vector<std::unique_ptr<CDssKeyBindSession>> keys;
 };
@@ -160,6 +169,7 @@ TEST_F(RandomCalls, Always_have_one_in_focus_and_all_end)
     const char* seeds = getenv("SEEDS");
     for (int seed = 0; seed < (seeds ? atoi(seeds) : 8); ++seed) {
         random.seed(seed);
+        ChangeSettings();
         for (int step = 0; step < 200; ++step) {
             OneOf(kEvents)();
             const CSessionManager& sessions = core.Sessions();
