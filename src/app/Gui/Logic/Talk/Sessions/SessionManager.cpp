@@ -1,6 +1,7 @@
 #include "SessionManager.h"
 #include <algorithm>
 #include <strings.h>
+#include <utility>
 #include "ActionUR.h"
 #include "BeTransferredSession.h"
 #include "CallFunctions.h"
@@ -171,7 +172,11 @@ bool CSessionManager::SetFocusSessionByID(int id) { return SetFocusSession(GetSe
 
 void CSessionManager::SetFirstUnhideSessionFocused()
 {
-    SetFocusSession(Find([](CBaseSession* s) { return s->IsAllowToSetAsFocused(); }));
+    CBaseSession* first = Find([](CBaseSession* s) { return s->IsAllowToSetAsFocused(); });
+    if (first)
+        SetFocusSession(first);
+    else if (CBaseSession* hidden = std::exchange(m_pFocusedSession, nullptr))
+        hidden->OnFocusEvent(false);
 }
 
 void CSessionManager::ResetFocusedSession(const CBaseSession* except)
