@@ -265,7 +265,7 @@ void CBaseRoutine::BeTransferred(msgObject& msg)
     pair->AddTalkSession(m_pSession);
     pair->AddRingbackSession(next);
     pair->SetHostSession(m_pSession->GetHostSession());
-    const bool focused = m_pSession->IsFocusedSession();
+    const bool focused = m_pSession->IsFocusedSession() || !Sessions().GetFocusedSession();
     m_pSession->SetHostSession(pair);
     next->SetHostSession(pair);
     if (focused)
