@@ -94,7 +94,8 @@ int LoginListener::onRequest(HttpRequest* request, HttpResponse* response)
     if (page && (strcmp(page, "login") == 0 || strcmp(page, "command") == 0))
         return 1;
     if (query.compare(0, 4, "push") == 0) {
-        ProcessPushXml(request, false);
+        if (request->isOwnForm())               // no page of another site
+            ProcessPushXml(request, false);
         return !page || IsLoggedIn(request);
     }
     std::string kind;
@@ -108,7 +109,8 @@ int LoginListener::onRequest(HttpRequest* request, HttpResponse* response)
     }
     const char* command = request->getParameter("command");
     const bool isOpen = kind == "csta" || (kind == "command" && command && strcmp(command, "screenshot") == 0);
-    if (!isOpen && !IsLoggedIn(request) && LogIn(request, login.user, login.password) != LOGIN_DONE) {
+    const auto logsIn = [&] { return !login.user.empty() && LogIn(request, login.user, login.password) == LOGIN_DONE; };
+    if (!isOpen && !IsLoggedIn(request) && !logsIn()) {
         response->addHeader("WWW-Authenticate", "Basic realm=\"VOIP PHONE\"");
         response->sendError(401);
         return 0;
@@ -128,7 +130,10 @@ int LoginListener::RunAction(HttpRequest* request, HttpResponse* response, const
         return 0;
     if (kind != "csta" || configParser_GetConfigString("EnableCSTA") != "1")
         return goOn;
-    doProcessCSTA(request, response);
+    if (request->isOwnForm())
+        doProcessCSTA(request, response);
+    else
+        response->sendError(403);
     return 0;
 }
 

@@ -30,11 +30,11 @@ class ContactsFileOperatorServlet final : public WebPage {
 public:
     ContactsFileOperatorServlet()
         : WebPage({"contacts-preview", "contacts-basic", kNoTabs, {}},
-                  {{"exportxml", &ContactsFileOperatorServlet::exportXml, NO_CALL},
-                   {"importxml", &ContactsFileOperatorServlet::importXml, CHANGES},
-                   {"exportcvs", &ContactsFileOperatorServlet::exportCsv, NO_CALL},
-                   {"uploadcvs", &ContactsFileOperatorServlet::uploadCsv, CHANGES},
-                   {"importcsv", &ContactsFileOperatorServlet::importCSV, CHANGES}})
+                  {{"exportxml", &ContactsFileOperatorServlet::exportXml, NO_CALL, "LocalbtnExportXML"},
+                   {"importxml", &ContactsFileOperatorServlet::importXml, CHANGES, "LocalbtnImportXML"},
+                   {"exportcvs", &ContactsFileOperatorServlet::exportCsv, NO_CALL, "LocalbtnExportCSV"},
+                   {"uploadcvs", &ContactsFileOperatorServlet::uploadCsv, CHANGES, "LocalbtnImportCSV"},
+                   {"importcsv", &ContactsFileOperatorServlet::importCSV, CHANGES, "LocalbtnImportCSV"}})
     {
     }
 

@@ -1,4 +1,5 @@
 #include <pugixml.hpp>
+#include "DeviceLib.h"
 #include "PageAccounts.h"
 #include "PageTools.h"
 #include "WebPage.h"
@@ -65,7 +66,7 @@ static bool AddToSent(const TextMessage& message)
         {"to_server", message.toServer},
         {"status_type", "2"},
         {"group_type", "3"},
-        {"time", std::to_string(time(nullptr))}};
+        {"time", std::to_string(netGetLocalTime())}};
     for (const auto& [name, value] : attributes)
         item.append_attribute(name) = value.c_str();
     return document.save_file(kFile, "\t");

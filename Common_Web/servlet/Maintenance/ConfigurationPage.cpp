@@ -31,12 +31,12 @@ public:
                   {{"load", &SettingsConfigServlet::loadConfig},
                    {"write", &SettingsConfigServlet::writeConfig, CHANGES},
                    {"export", &SettingsConfigServlet::SendConfiguration, NO_CALL},
-                   {"import", &SettingsConfigServlet::importConfig, CHANGES},
+                   {"import", &SettingsConfigServlet::importConfig, CHANGES, "PhoneOptConfigfile"},
                    {"exportsyslog", &SettingsConfigServlet::SendLog, NO_CALL},
-                   {"importFactory", &SettingsConfigServlet::importFactory, CHANGES},
-                   {"delFactory", &SettingsConfigServlet::deleteFactory, CHANGES},
-                   {"startcapture", &SettingsConfigServlet::startCapture, OWN_FORM},
-                   {"stopcapture", &SettingsConfigServlet::stopCapture, OWN_FORM},
+                   {"importFactory", &SettingsConfigServlet::importFactory, CHANGES, "PhoneOptFactoryConfigfile"},
+                   {"delFactory", &SettingsConfigServlet::deleteFactory, CHANGES, "PhoneOptFactoryConfigfile"},
+                   {"startcapture", &SettingsConfigServlet::startCapture, OWN_FORM, "PhonePcapTrace"},
+                   {"stopcapture", &SettingsConfigServlet::stopCapture, OWN_FORM, "PhonePcapTrace"},
                    {"exportcapture", &SettingsConfigServlet::exportCapture}})
     {
     }
@@ -141,6 +141,10 @@ int SettingsConfigServlet::importConfig(HttpRequest* request, HttpResponse* resp
     if (settings.empty()) {
         fs::remove_all(kFolder, error);
         return Refuse(response, "Error:Import config error!");
+    }
+    if (!CheckConfigFreeSize(request, response, "", false)) {
+        fs::remove_all(kFolder, error);
+        return 1;
     }
     writeConfigOperate(FILE_GLOBAL, "UpdateStatus", "ImportConfigFile", -1);
     AskThread(kPhone, BROAD_MSG_CONFIG_IMPORT);

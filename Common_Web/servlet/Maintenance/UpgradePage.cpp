@@ -23,14 +23,14 @@ public:
                    {"PhoneVersionInfo", "PhoneResetToFactory", "PhoneRebootDevice", "PhoneUpgradeFirmware",
                     "PhonePcapTrace"}},
                   {{"load", &SettingsUpgradeServlet::loadConfig},
-                   {"reset", &SettingsUpgradeServlet::resetToFactory, OWN_FORM},
-                   {"reboot", &SettingsUpgradeServlet::rebootPhone, OWN_FORM},
-                   {"upgrade", &SettingsUpgradeServlet::upgrade, OWN_FORM},
+                   {"reset", &SettingsUpgradeServlet::resetToFactory, OWN_FORM, "PhoneResetToFactory"},
+                   {"reboot", &SettingsUpgradeServlet::rebootPhone, OWN_FORM, "PhoneRebootDevice"},
+                   {"upgrade", &SettingsUpgradeServlet::upgrade, OWN_FORM, "PhoneUpgradeFirmware"},
                    {"progress", &SettingsUpgradeServlet::upgradeProgress},
-                   {"beforeupgrade", &SettingsUpgradeServlet::beforeUpgrade, OWN_FORM},
+                   {"beforeupgrade", &SettingsUpgradeServlet::beforeUpgrade, OWN_FORM, "PhoneUpgradeFirmware"},
                    {"ask", &SettingsUpgradeServlet::askStatus},
                    {"askUpgrade", &SettingsUpgradeServlet::askUpgrade},
-                   {"rebootbeforeupgrade", &SettingsUpgradeServlet::rebootBeforeUpgrade, OWN_FORM},
+                   {"rebootbeforeupgrade", &SettingsUpgradeServlet::rebootBeforeUpgrade, OWN_FORM, "PhoneUpgradeFirmware"},
                    {"askRebootOK", &SettingsUpgradeServlet::askRebootOK}})
     {
     }

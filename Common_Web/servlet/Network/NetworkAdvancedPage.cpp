@@ -1,3 +1,4 @@
+#include <algorithm>
 #include <cstring>
 #include <filesystem>
 #include <fstream>
@@ -55,8 +56,8 @@ public:
                    }},
                   {{"load", &NetworkAdvServlet::loadConfig, BY_DEFAULT},
                    {"write", &NetworkAdvServlet::writeConfig, CHANGES},
-                   {"upload", &NetworkAdvServlet::uploadVPN, CHANGES},
-                   {"uploadCaFile", &NetworkAdvServlet::uploadEAP, CHANGES}})
+                   {"upload", &NetworkAdvServlet::uploadVPN, CHANGES, "AdvOpenVPN"},
+                   {"uploadCaFile", &NetworkAdvServlet::uploadEAP, CHANGES, "Adv8021x"}})
     {
     }
 
@@ -112,15 +113,17 @@ static bool StartsPrograms(const fs::path& configuration)
 {
     static constexpr const char* kForbidden[] = {
         "up", "down", "plugin", "ipchange", "route-up", "route-pre-down", "tls-verify", "auth-user-pass-verify",
-        "client-connect", "client-disconnect", "learn-address", "config", "iproute", "tls-crypt-v2-verify"};
+        "client-connect", "client-disconnect", "learn-address", "config", "iproute", "tls-crypt-v2-verify", "engine",
+        "providers", "pkcs11-providers"};
     std::ifstream file(configuration);
     std::string line;
     while (std::getline(file, line)) {
         std::istringstream words(line);
         std::string directive, value;
         words >> directive >> value;
-        directive.erase(0, directive.find_first_not_of("-\""));
-        directive = directive.substr(0, directive.find('"'));
+        for (const char quote : {'"', '\'', '\\'})
+            directive.erase(std::remove(directive.begin(), directive.end(), quote), directive.end());
+        directive.erase(0, directive.find_first_not_of('-'));
         if (directive == "script-security" && value != "0" && value != "1")
             return true;
         for (const char* forbidden : kForbidden)

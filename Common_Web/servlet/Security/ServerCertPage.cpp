@@ -16,8 +16,8 @@ public:
                            {"ServerCertsRecords", "ServerCertsUpload"}},
                           {{"load", &ServerCertServlet::loadConfig},
                            {"write", &ServerCertServlet::writeConfig, CHANGES},
-                           {"upload", &ServerCertServlet::upload, CHANGES},
-                           {"delete", &ServerCertServlet::deleteCert, CHANGES}})
+                           {"upload", &ServerCertServlet::upload, CHANGES, "ServerCertsUpload"},
+                           {"delete", &ServerCertServlet::deleteCert, CHANGES, "ServerCertsUpload"}})
     {
     }
     int init() override

@@ -22,8 +22,8 @@ public:
                            {"TrustCertsRecords", "TrustCertsbtndeleteCerts", "TrustCertsUploadTrustCerts"}},
                           {{"load", &TrustedCertServlet::loadConfig},
                            {"write", &TrustedCertServlet::writeConfig, CHANGES},
-                           {"upload", &TrustedCertServlet::upload, CHANGES},
-                           {"delete", &TrustedCertServlet::deleteCert, CHANGES}})
+                           {"upload", &TrustedCertServlet::upload, CHANGES, "TrustCertsUploadTrustCerts"},
+                           {"delete", &TrustedCertServlet::deleteCert, CHANGES, "TrustCertsbtndeleteCerts"}})
     {
     }
     int init() override

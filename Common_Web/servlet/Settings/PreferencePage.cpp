@@ -32,10 +32,10 @@ public:
                    {"SettingsContrastCtrl", "SettingsWallpaper"}},
                   {{"load", &SettingsPreferenceServlet::loadConfig, BY_DEFAULT},
                    {"write", &SettingsPreferenceServlet::writeConfig, CHANGES},
-                   {"upload", &SettingsPreferenceServlet::uploadRing, CHANGES},
-                   {"deleteRing", &SettingsPreferenceServlet::deleteRing, CHANGES},
-                   {"uploadWallpaper", &SettingsPreferenceServlet::uploadWallpaper, CHANGES},
-                   {"deleteWallpaper", &SettingsPreferenceServlet::deleteWallpaper, CHANGES}})
+                   {"upload", &SettingsPreferenceServlet::uploadRing, CHANGES, "SettingsRingTypeSetting"},
+                   {"deleteRing", &SettingsPreferenceServlet::deleteRing, CHANGES, "SettingsRingTypeSetting"},
+                   {"uploadWallpaper", &SettingsPreferenceServlet::uploadWallpaper, CHANGES, "SettingsWallpaper"},
+                   {"deleteWallpaper", &SettingsPreferenceServlet::deleteWallpaper, CHANGES, "SettingsWallpaper"}})
     {
     }
 

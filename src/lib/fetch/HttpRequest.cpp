@@ -24,7 +24,7 @@ int CHttpRequest::SetTarget(const dl_url& url)
         return DL_ERR_URL;
     m_path = url.path;
     m_line = Method() + (" " + m_path) + " HTTP/1.1\r\n";
-    libd_log(LIBD_HTTP, LIBD_INFO, "Request Line: %s", m_line.c_str());
+    libd_log(LIBD_HTTP, LIBD_INFO, "Request Line: %s %s\n", Method(), m_path.substr(0, m_path.find('?')).c_str());
     SetHeader("Host", HostAndPort(url));
     return DL_OK;
 }

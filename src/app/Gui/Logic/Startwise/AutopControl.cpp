@@ -188,7 +188,7 @@ void CAutopControl::OnTaskActionCallback(NS_TA::CTaskAction* action)
     unlink(transfer->GetFilePath().c_str());    // only that it is there counts: the provisioning program gets it anew
     std::string redirectUrl;
     transfer->GetRedirectURL(redirectUrl);
-    if (!redirectUrl.empty())
+    if (!redirectUrl.empty() && !ParseUserName(redirectUrl))
         m_strServerURL = redirectUrl;
     const int result = transfer->GetTaskActionErrorType();
     app_log(MODULE_WIZARD, 6, "redirect result = %d\n", result);
@@ -215,8 +215,10 @@ void CAutopControl::OnServerFound(const NS_TA::CNetworkFileAction& transfer)
 {
     if (m_bFileAppended && EndsWith(m_strServerURL, ".cfg"))
         m_strServerURL = WithoutFile(m_strServerURL);
-    m_strUserName = transfer.GetUserName();
-    m_strPassword = transfer.GetPassword();
+    if (m_strUserName.empty()) {                // else it stood in the address of the redirect service
+        m_strUserName = transfer.GetUserName();
+        m_strPassword = transfer.GetPassword();
+    }
     configParser_SetConfigString("RedirectUser", m_strUserName);
     configParser_SetConfigString("RedirectPassword", m_strPassword);
     LaunchAutoP();

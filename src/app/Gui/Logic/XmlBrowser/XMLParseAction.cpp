@@ -31,8 +31,8 @@ bool CXMLParseAction::Exec()
 
 bool CXMLParseAction::ParseData(XML_ELEMENT_TYPE kind, const pugi::xml_node& object)
 {
-    XML_PARSE_ERROR error = object.first_child() ? XML_PARSE_OTHER : XML_PARSE_NO_OBJECT;
-    m_object.data = object.first_child() ? findElementKind(kind)->parse(object, error) : nullptr;
+    XML_PARSE_ERROR error = XML_PARSE_OTHER;
+    m_object.data = findElementKind(kind)->parse(object, error);
     m_object.kind = m_object.data ? kind : XML_NO_ELEMENT;
     m_error = m_object.data ? XML_PARSE_OK : error;
     return m_object.data != nullptr;

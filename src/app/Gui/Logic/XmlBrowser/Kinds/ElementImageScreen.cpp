@@ -135,7 +135,8 @@ bool CElementImageScreen::OnDownloadDone(const char* file)
         image->localFile = GetImageFileName();
     std::error_code error;
     std::filesystem::copy_file(file, image->localFile, std::filesystem::copy_options::overwrite_existing, error);
-    const CompressImgParam param = {image->localFile, 480, 272, 5 * 1024 * 1024, false};
+    const int height = GetXData().attr.mode == IMAGE_FULLSCREEN ? 272 : 232;       // above the soft keys
+    const CompressImgParam param = {image->localFile, 480, height, 5 * 1024 * 1024, false};
     if (error || !CompressImage(&param))
         image->state = IMAGE_NOT_SCALED;
     return true;

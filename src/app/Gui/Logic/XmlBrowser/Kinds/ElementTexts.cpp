@@ -47,8 +47,12 @@ static pugi::xml_node ReadLines(pugi::xml_node line, ItemList<LineData>& lines)
     return line;
 }
 
-static std::unique_ptr<XBData> ParseFormatted(const pugi::xml_node& object, XML_PARSE_ERROR&)
+static std::unique_ptr<XBData> ParseFormatted(const pugi::xml_node& object, XML_PARSE_ERROR& error)
 {
+    if (!object.first_child()) {
+        error = XML_PARSE_NO_OBJECT;
+        return nullptr;
+    }
     auto screen = std::make_unique<XBFormattedTextData>();
     NS_XB::ReadAttr(object, screen->attr);
     screen->attr.doneAction = NS_XB::ReadAttribute(object, "doneAction");
