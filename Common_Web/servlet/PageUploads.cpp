@@ -133,10 +133,12 @@ long GetDirSize(const char* path)
 
 long GetPartionFreeSize(const char* path)
 {
-    constexpr long kJffs2 = 0x72B6, kKeptByJffs2 = 65536;
+    constexpr long kJffs2 = 0x72B6, kKeptByJffs2 = 65536, kUnlimited = 1L << 40;
     struct statfs system;
     if (statfs(path, &system) != 0)
         return 0;
+    if (system.f_blocks == 0)                   // has no limit of its own
+        return kUnlimited;
     return long(system.f_bfree) * system.f_bsize - (system.f_type == kJffs2 ? kKeptByJffs2 : 0);
 }
 

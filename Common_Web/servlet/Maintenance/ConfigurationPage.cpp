@@ -8,6 +8,7 @@
 #include "PasswordStore.h"
 #include "WebPage.h"
 #include "configParser.h"
+#include "etlBase.h"
 #include "etlIni.h"
 #include "etlLock.h"
 #include "trace.h"
@@ -156,6 +157,7 @@ int SettingsConfigServlet::importConfig(HttpRequest* request, HttpResponse* resp
     writers.Unlock();
     writers.Close();
     fs::remove_all(kFolder, error);
+    etlSleep(20);                               // copied files are noticed a moment later
     if (ArePasswordsKept() != wereKept)
         EncrpptPassword(0, GetAccountMax(), !wereKept);
     if (!isCopied)

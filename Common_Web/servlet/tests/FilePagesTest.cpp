@@ -17,7 +17,8 @@ TEST(ConfigurationPage, A_saved_configuration_comes_back_and_a_broken_one_change
     EXPECT_THAT(browser.Upload(write, "ConfigFileName", "config.bin", saved.substr(0, saved.size() / 2)).body,
                 HasSubstr("Import config error!"));
     EXPECT_EQ(configParser_GetConfigString("TextLogo"), "After");
-    browser.Upload(write, "ConfigFileName", "../../etc/config.bin", saved);
+    EXPECT_THAT(browser.Upload(write, "ConfigFileName", "../../etc/config.bin", saved).body,
+                HasSubstr("Configuration updating ..."));
     EXPECT_EQ(configParser_GetConfigString("TextLogo"), "Before");
 }
 
