@@ -23,6 +23,8 @@ CEXPHelper* GetEXPHelperInstance()
 
 CDssKeyManager& CEXPHelper::Keys() const { return m_pKeys ? *m_pKeys : *GetDsskeyManagerInstance(); }
 
+DSSKEY_MODULE_TYPE CEXPHelper::GetCurrentEXPType() { return m_eCurrentEXPType; }
+
 void CEXPHelper::InitEXP()
 {
     if (m_vPort.IsOpen())
