@@ -28,19 +28,19 @@ class Table {
 public:
     Table()
     {
-        sqlite3_open("/config/data/contacts.db", &m_pBase);
+        sqlite3_open("/config/data/contacts.db", &m_base);
         Run("drop table if exists contact; create table contact (name text, number text); begin");
         for (int i = 0; i < kContacts; ++i)
             Run("insert into contact values ('" + NameOf(i) + "', '" + NumberOf(i) + "')");
         Run("commit; create index by_number on contact (number)");
     }
-    ~Table() { sqlite3_close(m_pBase); }
+    ~Table() { sqlite3_close(m_base); }
 
-    void Run(const std::string& sql) { sqlite3_exec(m_pBase, sql.c_str(), nullptr, nullptr, nullptr); }
+    void Run(const std::string& sql) { sqlite3_exec(m_base, sql.c_str(), nullptr, nullptr, nullptr); }
     sqlite3_stmt* Prepare(const char* sql)
     {
         sqlite3_stmt* statement = nullptr;
-        sqlite3_prepare_v2(m_pBase, sql, -1, &statement, nullptr);
+        sqlite3_prepare_v2(m_base, sql, -1, &statement, nullptr);
         return statement;
     }
     static int Count(sqlite3_stmt* statement, const std::string& value)     // of the rows, whose names are read
@@ -54,7 +54,7 @@ public:
     }
 
 private:
-    sqlite3* m_pBase = nullptr;
+    sqlite3* m_base = nullptr;
 };
 
 void Load(benchmark::State& state)

@@ -16,25 +16,25 @@ public:
     {
         char program[] = "/phone/bin/mediaengine";
         char* arguments[] = {program, nullptr};
-        posix_spawn(&m_vPid, program, nullptr, nullptr, arguments, environ);
-        while (!(m_vThread = msgGetThreadByName("vaServer")))
+        posix_spawn(&m_pid, program, nullptr, nullptr, arguments, environ);
+        while (!(m_thread = msgGetThreadByName("vaServer")))
             usleep(1000);
     }
     ~Engine()
     {
-        msgPostMsgToThread(m_vThread, TM_QUIT, 0, 0);
-        waitpid(m_vPid, nullptr, 0);
+        msgPostMsgToThread(m_thread, TM_QUIT, 0, 0);
+        waitpid(m_pid, nullptr, 0);
     }
 
     // Returns when the message has been handled.
     void Tell(uint32_t id, int callId, int flag, const VOICE_PARAM* call = nullptr) const
     {
-        msgSendMsgToThreadTimeoutEx(m_vThread, id, callId, flag, call ? sizeof(*call) : 0, call, -1);
+        msgSendMsgToThreadTimeoutEx(m_thread, id, callId, flag, call ? sizeof(*call) : 0, call, -1);
     }
 
 private:
-    pid_t m_vPid = 0;
-    unsigned m_vThread = 0;
+    pid_t m_pid = 0;
+    unsigned m_thread = 0;
 };
 
 static int OpenFarEnd(VOICE_PARAM& call)

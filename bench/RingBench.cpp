@@ -24,21 +24,21 @@ public:
     explicit BusyCores(bool busy)
     {
         for (unsigned i = 0; busy && i < std::thread::hardware_concurrency(); ++i)
-            m_vThreads.emplace_back([this] {
-                while (!m_vEnding)
+            m_threads.emplace_back([this] {
+                while (!m_ending)
                     benchmark::ClobberMemory();
             });
     }
     ~BusyCores()
     {
-        m_vEnding = true;
-        for (auto& thread : m_vThreads)
+        m_ending = true;
+        for (auto& thread : m_threads)
             thread.join();
     }
 
 private:
-    std::atomic<bool> m_vEnding{false};
-    std::vector<std::thread> m_vThreads;
+    std::atomic<bool> m_ending{false};
+    std::vector<std::thread> m_threads;
 };
 
 void writeRing()

@@ -12,20 +12,20 @@ constexpr int kPort = 18080;
 
 class Connection {                              // kept alive, as a browser does
 public:
-    Connection() : m_iSocket(socket(AF_INET, SOCK_STREAM, 0))
+    Connection() : m_socket(socket(AF_INET, SOCK_STREAM, 0))
     {
         sockaddr_in server{AF_INET, htons(kPort), {htonl(INADDR_LOOPBACK)}, {}};
-        if (connect(m_iSocket, reinterpret_cast<sockaddr*>(&server), sizeof server) != 0)
+        if (connect(m_socket, reinterpret_cast<sockaddr*>(&server), sizeof server) != 0)
             abort();
     }
-    ~Connection() { close(m_iSocket); }
+    ~Connection() { close(m_socket); }
 
     std::string Ask(const std::string& method, const std::string& path, const std::string& body = "")
     {
         const std::string request = method + " " + path + " HTTP/1.1\r\nHost: localhost\r\nCookie: " + s_sCookie +
                                     "\r\nContent-Type: application/x-www-form-urlencoded\r\nContent-Length: " +
                                     std::to_string(body.size()) + "\r\n\r\n" + body;
-        if (write(m_iSocket, request.data(), request.size()) != ssize_t(request.size()))
+        if (write(m_socket, request.data(), request.size()) != ssize_t(request.size()))
             abort();
         std::string answer;
         while (answer.find("\r\n\r\n") == std::string::npos)
@@ -50,14 +50,14 @@ private:
     void Read(std::string& answer)
     {
         char part[65536];
-        const ssize_t count = read(m_iSocket, part, sizeof part);
+        const ssize_t count = read(m_socket, part, sizeof part);
         if (count <= 0)
             abort();
         answer.append(part, size_t(count));
     }
 
     inline static std::string s_sCookie;
-    const int m_iSocket;
+    const int m_socket;
 };
 
 static void StartServer()

@@ -34,15 +34,15 @@ UploadedFile::UploadedFile(HttpRequest* request, const char* field, const std::s
     if (path.size() != pattern.size() || path.compare(0, fixed, pattern, 0, fixed) != 0 ||
         !IsPlainFileName(path.substr(fixed)))
         return;
-    m_sPath = path;
-    GetSimpleUpdateFileName(values[1], m_sName);
-    if (!IsPlainFileName(m_sName))
-        m_sName.clear();
+    m_path = path;
+    GetSimpleUpdateFileName(values[1], m_name);
+    if (!IsPlainFileName(m_name))
+        m_name.clear();
 }
 
 bool UploadedFile::MoveTo(const std::string& target) const
 {
-    return Exists() && RenameUploadFile(m_sPath.c_str(), target.c_str()) == 1;
+    return Exists() && RenameUploadFile(m_path.c_str(), target.c_str()) == 1;
 }
 
 // Between file systems the copy is made beside the target.

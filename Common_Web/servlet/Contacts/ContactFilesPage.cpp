@@ -45,7 +45,7 @@ private:
     int uploadCsv(HttpRequest* request, HttpResponse* response);
     int importCSV(HttpRequest* request, HttpResponse* response);
 
-    std::vector<CsvRow> m_vRows;                // of the last upload, until it is imported
+    std::vector<CsvRow> m_rows;                 // of the last upload, until it is imported
 };
 
 // The phone
@@ -172,21 +172,21 @@ int ContactsFileOperatorServlet::uploadCsv(HttpRequest* request, HttpResponse* r
 {
     const UploadedFile upload(request, "frameUploadCVSFile", "/tmp/CSVFile_XXXXXX");
     std::ifstream file(upload.GetPath(), std::ios::binary);
-    m_vRows.clear();
+    m_rows.clear();
     if (!upload.Exists() || !file) {
         SetNoticePage(response, false, kContactsPage, "Get CSVFile data error!");
         return 0;
     }
-    m_vRows = parseCSV({std::istreambuf_iterator<char>(file), {}});
+    m_rows = parseCSV({std::istreambuf_iterator<char>(file), {}});
     const char* title = request->getParameter("showtitle");
-    const bool hasTitle = title && strcmp(title, "1") == 0 && !m_vRows.empty();
-    const size_t columns = m_vRows.empty() ? 0 : m_vRows[0].size();
+    const bool hasTitle = title && strcmp(title, "1") == 0 && !m_rows.empty();
+    const size_t columns = m_rows.empty() ? 0 : m_rows[0].size();
 
     TMPL_loop *titles = nullptr, *names = nullptr, *meanings = nullptr;
     for (size_t column = 0; column < columns; ++column) {
         names = AddRow(names, {{"colname", "col" + std::to_string(column + 1)}});
         if (hasTitle)
-            titles = AddRow(titles, {{"optionName", m_vRows[0][column]}});
+            titles = AddRow(titles, {{"optionName", m_rows[0][column]}});
     }
     for (size_t meaning = 0; meaning < std::size(kColumns); ++meaning)
         meanings = AddRow(meanings, {{"index", int(meaning)}, {"value", kColumns[meaning]}});
@@ -195,7 +195,7 @@ int ContactsFileOperatorServlet::uploadCsv(HttpRequest* request, HttpResponse* r
     TMPL_add_loop(list, "titleloop", titles);
     TMPL_add_loop(list, "cvsoptionloop", names);
     TMPL_add_loop(list, "phoneoptionloop", meanings);
-    TMPL_add_loop(list, "recordloop", GetRecordLoop(m_vRows, hasTitle, columns));
+    TMPL_add_loop(list, "recordloop", GetRecordLoop(m_rows, hasTitle, columns));
     return ShowTemplate(request, response, list, GetName());
 }
 
@@ -264,9 +264,9 @@ int ContactsFileOperatorServlet::importCSV(HttpRequest* request, HttpResponse* r
     declaration.append_attribute("version") = "1.0";
     declaration.append_attribute("encoding") = "utf-8";
     pugi::xml_node root = document.append_child("root_contact");
-    for (size_t row = text("showtitle") == "1"; row < m_vRows.size(); ++row)
-        AddContact(root, m_vRows[row], meanings);
-    m_vRows.clear();
+    for (size_t row = text("showtitle") == "1"; row < m_rows.size(); ++row)
+        AddContact(root, m_rows[row], meanings);
+    m_rows.clear();
     if (meanings.empty() || !document.save_file(kExchange, "\t"))
         return SetUploadErrorNotice(response, 1);
     const int result = AskPhone(text("delOld") == "1" ? XPORT_REPLACE : XPORT_ADD);

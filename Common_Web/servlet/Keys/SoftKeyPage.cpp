@@ -35,19 +35,19 @@ public:
     explicit StateLayout(HttpRequest* request)
     {
         const char* text = request->getParameter("callStates");
-        m_sName = text && *text ? text : kFirstState;
-        if (m_sName == "Dialing.xml")
-            m_sName = kFirstState;
-        const size_t colon = m_sName.find(':');
-        const std::string file = m_sName.substr(0, colon);
+        m_name = text && *text ? text : kFirstState;
+        if (m_name == "Dialing.xml")
+            m_name = kFirstState;
+        const size_t colon = m_name.find(':');
+        const std::string file = m_name.substr(0, colon);
         const std::list<std::string> files = Files();
-        if (std::find(files.begin(), files.end(), file) == files.end() || !m_vFile.load_file((kFolder + file).c_str())) {
+        if (std::find(files.begin(), files.end(), file) == files.end() || !m_file.load_file((kFolder + file).c_str())) {
             log_log(2, 3, "load %s error!\n", file.c_str());
             return;
         }
-        m_sPath = kFolder + file;
-        const pugi::xml_node root = m_vFile.first_child();
-        m_vState = colon == std::string::npos ? root.first_child() : root.child(m_sName.substr(colon + 1).c_str());
+        m_path = kFolder + file;
+        const pugi::xml_node root = m_file.first_child();
+        m_state = colon == std::string::npos ? root.first_child() : root.child(m_name.substr(colon + 1).c_str());
     }
 
     static std::list<std::string> Files()
@@ -56,19 +56,19 @@ public:
         ReadFiles::FindFiles(&files, kFolder, ".xml", false, true);
         return files;
     }
-    const std::string& GetName() const { return m_sName; }
+    const std::string& GetName() const { return m_name; }
     pugi::xml_node Part(const char* name)       // made when it is missing
     {
-        const pugi::xml_node part = m_vState.child(name);
-        return part ? part : m_vState.append_child(name);
+        const pugi::xml_node part = m_state.child(name);
+        return part ? part : m_state.append_child(name);
     }
-    bool Exists() const { return !m_vState.empty(); }
-    bool Save() const { return m_vFile.save_file(m_sPath.c_str(), "\t"); }
+    bool Exists() const { return !m_state.empty(); }
+    bool Save() const { return m_file.save_file(m_path.c_str(), "\t"); }
 
 private:
-    std::string m_sName, m_sPath;
-    pugi::xml_document m_vFile;
-    pugi::xml_node m_vState;
+    std::string m_name, m_path;
+    pugi::xml_document m_file;
+    pugi::xml_node m_state;
 };
 
 // Keys that only the features of such a server have. Without them they are not shown, and stay where they are.

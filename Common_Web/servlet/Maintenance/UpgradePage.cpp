@@ -36,7 +36,7 @@ public:
     }
 
     int OpenStream() override { return 1; }
-    int ReadStream(void* buffer, int size) override { return m_pRequest->read(buffer, size); }
+    int ReadStream(void* buffer, int size) override { return m_request->read(buffer, size); }
     void CloseStream() override {}
 
 private:
@@ -54,8 +54,8 @@ private:
     int upgradeProgress(HttpRequest*, HttpResponse* response) { return response->print("<p>done</p>"); }
     bool Install(HttpRequest* request);
 
-    HttpRequest* m_pRequest = nullptr;
-    bool m_bPrepared = false;
+    HttpRequest* m_request = nullptr;
+    bool m_prepared = false;
 };
 
 bool SettingsUpgradeServlet::FillPage(HttpRequest*, TMPL_varlist* list)
@@ -100,7 +100,7 @@ int SettingsUpgradeServlet::askStatus(HttpRequest*, HttpResponse* response)
 
 int SettingsUpgradeServlet::askUpgrade(HttpRequest*, HttpResponse* response)
 {
-    if (!m_bPrepared)
+    if (!m_prepared)
         return response->print("false");
     response->sendError(404);
     return 1;
@@ -141,7 +141,7 @@ int SettingsUpgradeServlet::beforeUpgrade(HttpRequest*, HttpResponse*)
     static constexpr const char* kStartScripts[] = {"SipApp.sh", "ScreenApp.sh", "VpmApp.sh", "phoneapp.sh", "sipapp.sh"};
     static constexpr const char* kKept[] = {"sh", "-sh", "lighttpd", "fcgiServer", "webhost", "syslogd", "openvpn",
                                             "dot1x.exe", "flasher", "telnetd", "busybox"};
-    m_bPrepared = true;
+    m_prepared = true;
     AskThread(kPhone, BROAD_MSG_UPGRADE_PREPARE);
     if (const int seconds = configParser_GetConfigInt("SipUnregisterOnReboot"); seconds > 0) {
         Notice{BROAD_MSG_BEFORE_REBOOT, 0, 0, true}.Send();
@@ -199,7 +199,7 @@ bool SettingsUpgradeServlet::Install(HttpRequest* request)
         log_log(2, 3, "Fail to set user env 'NeedSync' to value '1' !\n");
         return false;
     }
-    m_pRequest = request;
+    m_request = request;
     const int result = upui_Upgrade(this, 1);
     log_log(2, result ? 3 : 6, "upui_Upgrade result = %d\n", result);
     if (result != 0 && userenv_set("NeedSync", "0") != 0)

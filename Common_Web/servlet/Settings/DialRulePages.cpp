@@ -25,7 +25,7 @@ public:
                    {"add", &DialRulePage::Add, CHANGES},
                    {"edit", &DialRulePage::Edit, CHANGES},
                    {"del", &DialRulePage::Del, CHANGES}}),
-          m_vKind(kind)
+          m_kind(kind)
     {
     }
 
@@ -38,7 +38,7 @@ private:
     template <class Change> int Store(HttpRequest* request, HttpResponse* response, Change change);
     void SetAttributes(HttpRequest* request, pugi::xml_node rule) const;
 
-    const Kind m_vKind;
+    const Kind m_kind;
 };
 
 static int Count(const pugi::xml_node& root)
@@ -50,14 +50,14 @@ static int Count(const pugi::xml_node& root)
 bool DialRulePage::FillPage(HttpRequest*, TMPL_varlist* list)
 {
     pugi::xml_document document;
-    if (!document.load_file(m_vKind.file))
+    if (!document.load_file(m_kind.file))
         log_log(2, 4, "loadConfig... error to get root element\n");
     const pugi::xml_node root = document.first_child();
     pugi::xml_node rule = root.first_child();
     TMPL_loop* loop = nullptr;
     for (int row = 1; row <= kMostRules && (rule || row <= kRows); ++row, rule = rule.next_sibling()) {
         TMPL_varlist* variables = SetVariables(nullptr, {{"row", row}, {"setColor", (row - 1) % 2}});
-        for (const RuleAttribute& attribute : m_vKind.attributes)
+        for (const RuleAttribute& attribute : m_kind.attributes)
             SetVariables(variables, {{attribute.variable, rule.attribute(attribute.name).value()}});
         loop = TMPL_add_varlist(loop, variables);
     }
@@ -69,7 +69,7 @@ bool DialRulePage::FillPage(HttpRequest*, TMPL_varlist* list)
 
 void DialRulePage::SetAttributes(HttpRequest* request, pugi::xml_node rule) const
 {
-    for (const RuleAttribute& attribute : m_vKind.attributes) {
+    for (const RuleAttribute& attribute : m_kind.attributes) {
         pugi::xml_attribute stored = rule.attribute(attribute.name);
         const char* value = request->getParameter(attribute.field);
         (stored ? stored : rule.append_attribute(attribute.name)) = value ? value : "";
@@ -81,18 +81,18 @@ template <class Change> int DialRulePage::Store(HttpRequest* request, HttpRespon
 {
     pugi::xml_document document;
     const char* reason = "Error:The rules cannot be read!";
-    if (!PageUser(request).MayChange(m_vKind.level))
+    if (!PageUser(request).MayChange(m_kind.level))
         reason = "Error:You don't have enough jurisdiction!";
-    else if (document.load_file(m_vKind.file) && document.first_child())
+    else if (document.load_file(m_kind.file) && document.first_child())
         reason = change(document.first_child());
-    if (!reason && !document.save_file(m_vKind.file, "\t"))
+    if (!reason && !document.save_file(m_kind.file, "\t"))
         reason = "Error:No space left!";
     if (reason) {
         log_log(2, 4, "%s: %s\n", GetName(), reason);
         SetNoticePage(response, false, GetName(), reason);
         return 0;
     }
-    m_vKind.changed.Send();
+    m_kind.changed.Send();
     response->sendRedirect(PageAddress(GetName()).c_str());
     return 1;
 }

@@ -37,7 +37,7 @@ public:
         const bool valid = iIndex >= 0 && iIndex < m_nElementCount;
         ETL_EXPECT_AS(valid, "this->m_aT != NULL && iIndex >= 0 && iIndex < m_nElementCount");
         if (valid)
-            return m_vAlloc.m_aT[iIndex];
+            return m_alloc.m_aT[iIndex];
         static thread_local T outside;
         outside = T();
         return outside;
@@ -47,9 +47,9 @@ public:
     void Add(const T& value)
     {
         T copy(value);              // the value may be an element that is about to move
-        if (m_nElementCount == m_vAlloc.m_nAllocCount && !Grow())
+        if (m_nElementCount == m_alloc.m_nAllocCount && !Grow())
             return;
-        new (m_vAlloc.m_aT + m_nElementCount) T(std::move(copy));
+        new (m_alloc.m_aT + m_nElementCount) T(std::move(copy));
         ++m_nElementCount;
     }
 
@@ -57,30 +57,30 @@ public:
     {
         if constexpr (construct)
             for (int i = 0; i < m_nElementCount; ++i)
-                m_vAlloc.m_aT[i].~T();
+                m_alloc.m_aT[i].~T();
         m_nElementCount = 0;
-        m_vAlloc.Free();
+        m_alloc.Free();
     }
 
 private:
     bool Grow()
     {
-        const int count = m_vAlloc.m_nAllocCount + (m_vAlloc.m_nAllocCount > 2 * grow ? m_vAlloc.m_nAllocCount / 2 : grow);
+        const int count = m_alloc.m_nAllocCount + (m_alloc.m_nAllocCount > 2 * grow ? m_alloc.m_nAllocCount / 2 : grow);
         auto* larger = static_cast<T*>(std::malloc(count * sizeof(T)));
         ETL_EXPECT(larger != NULL);
         if (!larger)
             return false;
         for (int i = 0; i < m_nElementCount; ++i) {
-            new (larger + i) T(std::move(m_vAlloc.m_aT[i]));
-            m_vAlloc.m_aT[i].~T();
+            new (larger + i) T(std::move(m_alloc.m_aT[i]));
+            m_alloc.m_aT[i].~T();
         }
-        std::free(m_vAlloc.m_aT);
-        m_vAlloc.m_aT = larger;
-        m_vAlloc.m_nAllocCount = count;
+        std::free(m_alloc.m_aT);
+        m_alloc.m_aT = larger;
+        m_alloc.m_nAllocCount = count;
         return true;
     }
 
-    chAlloc_Object<T> m_vAlloc;
+    chAlloc_Object<T> m_alloc;
     int m_nElementCount = 0;
 };
 

@@ -12,15 +12,15 @@ struct list_chain_offset : offset_chain_pNext, offset_chain_pPrev {};      // fo
 
 template <class T, class Chain>
 struct list_node : Chain {
-    T m_vData{};
+    T m_data{};
 };
 template <class T> using list_node_pointer = list_node<T, list_chain_pointer>;
 template <class T> using list_node_offset = list_node<T, list_chain_offset>;
 
 template <class K, class V>
 struct pair_type {
-    K m_vKey{};
-    V m_vValue{};
+    K m_key{};
+    V m_value{};
 };
 
 template <class Chain>
@@ -62,18 +62,18 @@ public:
 
     Node* BorrowNode()
     {
-        void* storage = m_vAlloc.borrow_node(sizeof(Node), count);
+        void* storage = m_alloc.borrow_node(sizeof(Node), count);
         return storage ? new (storage) Node : nullptr;
     }
     void ReturnNode(Node* pNode)
     {
         DestructObject(pNode);
         if (pNode)
-            m_vAlloc.return_node(pNode);
+            m_alloc.return_node(pNode);
     }
 
 private:
-    baseDynamicNodeAlloc m_vAlloc;
+    baseDynamicNodeAlloc m_alloc;
 };
 
 template <class Node>
@@ -81,11 +81,11 @@ class chAlloc_Pool_share {
 public:
     using node_type = Node;
 
-    void set_pPool(void* pool) { m_vAlloc.set_pPool(pool); }
+    void set_pPool(void* pool) { m_alloc.set_pPool(pool); }
     Node* BorrowNode(int nExtraSize = 0)
     {
         ETL_EXPECT(nExtraSize >= 0);
-        void* storage = nExtraSize >= 0 ? m_vAlloc.alloc(static_cast<int>(sizeof(Node)) + nExtraSize) : nullptr;
+        void* storage = nExtraSize >= 0 ? m_alloc.alloc(static_cast<int>(sizeof(Node)) + nExtraSize) : nullptr;
         return storage ? new (storage) Node : nullptr;
     }
     void ReturnNode(Node* pNode)
@@ -94,11 +94,11 @@ public:
         if (!pNode)
             return;
         DestructObject(pNode);
-        m_vAlloc.free(pNode);
+        m_alloc.free(pNode);
     }
 
 private:
-    baseSharePoolAlloc m_vAlloc;
+    baseSharePoolAlloc m_alloc;
 };
 
 }

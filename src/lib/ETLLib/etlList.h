@@ -8,7 +8,7 @@ template <class Node, class Chain>
 class list_iterator {
 public:
     explicit list_iterator(Chain* node = nullptr) : m_pThisNode(node) {}
-    auto& operator*() const { return static_cast<Node*>(m_pThisNode)->m_vData; }
+    auto& operator*() const { return static_cast<Node*>(m_pThisNode)->m_data; }
     auto* operator->() const { return &**this; }
     list_iterator& operator++()
     {
@@ -31,7 +31,7 @@ class chMeth_List {
     using Node = typename Allocator::node_type;
 
 public:
-    using value_type = decltype(Node::m_vData);
+    using value_type = decltype(Node::m_data);
     using iterator = list_iterator<Node, Chain>;
 
     chMeth_List() { ETL_ChainHelper::link_list_node(&m_vRootChain, &m_vRootChain); }
@@ -57,14 +57,14 @@ public:
     value_type* alloc_insert(iterator it)
     {
         ETL_EXPECT(it.m_pThisNode != NULL);
-        Node* node = it.m_pThisNode ? m_vAlloc.BorrowNode() : nullptr;
+        Node* node = it.m_pThisNode ? m_alloc.BorrowNode() : nullptr;
         if (!node)
             return nullptr;
         Chain* next = it.m_pThisNode;
         ETL_ChainHelper::link_list_node(static_cast<Chain*>(next->get_pPrev()), static_cast<Chain*>(node));
         ETL_ChainHelper::link_list_node(static_cast<Chain*>(node), next);
         ++m_nCount;
-        return &node->m_vData;
+        return &node->m_data;
     }
 
     // end() when there is no memory.
@@ -86,7 +86,7 @@ public:
             return;
         ETL_ChainHelper::unlink_list_node(it.m_pThisNode);
         --m_nCount;
-        m_vAlloc.ReturnNode(static_cast<Node*>(it.m_pThisNode));
+        m_alloc.ReturnNode(static_cast<Node*>(it.m_pThisNode));
     }
 
     void clear()
@@ -96,7 +96,7 @@ public:
     }
 
 private:
-    Allocator m_vAlloc;
+    Allocator m_alloc;
     int32_t m_nCount = 0;
     Chain m_vRootChain;
 };
@@ -110,23 +110,23 @@ class chMeth_MapList : public chMeth_List<Allocator> {
     using Base = chMeth_List<Allocator>;
 
 public:
-    using key_type = decltype(Base::value_type::m_vKey);
-    using mapped_type = decltype(Base::value_type::m_vValue);
+    using key_type = decltype(Base::value_type::m_key);
+    using mapped_type = decltype(Base::value_type::m_value);
 
     mapped_type& operator[](const key_type& key)
     {
         auto it = this->begin();
         for (; it != this->end(); ++it) {
-            if ((*it).m_vKey == key)
-                return (*it).m_vValue;
-            if ((*it).m_vKey > key)
+            if ((*it).m_key == key)
+                return (*it).m_value;
+            if ((*it).m_key > key)
                 break;
         }
         auto* pair = this->alloc_insert(it);
         if (!pair)
             throw std::bad_alloc();
-        pair->m_vKey = key;
-        return pair->m_vValue;
+        pair->m_key = key;
+        return pair->m_value;
     }
 };
 

@@ -14,9 +14,9 @@ namespace ETL_StringHelper {
 
 // Header of a block; the text follows it directly. Every character between the length and the capacity is NUL.
 struct chStringDataT {
-    int32_t m_nCapacity;                        // characters that fit, without the NUL at the end
+    int32_t m_capacity;                         // characters that fit, without the NUL at the end
     std::atomic<int32_t> m_nReferenceCount;     // strings that point here; copies travel between threads
-    int32_t m_nLength;                          // -1: not known, counted at the next GetLength
+    int32_t m_length;                           // -1: not known, counted at the next GetLength
 };
 static_assert(sizeof(chStringDataT) == 12);
 
@@ -27,7 +27,7 @@ public:
     chReferenceStringT(const T* text, int n = -1) { CopyTextFrom(text, n); }
     chReferenceStringT(const std::basic_string<T>& text) { CopyTextFrom(text.c_str(), static_cast<int>(text.size())); }
     chReferenceStringT(const chReferenceStringT& other) { CopyFromObject(other); }
-    chReferenceStringT(chReferenceStringT&& other) noexcept { std::swap(m_pText, other.m_pText); }
+    chReferenceStringT(chReferenceStringT&& other) noexcept { std::swap(m_text, other.m_text); }
     ~chReferenceStringT() { Release(); }
 
     chReferenceStringT& operator=(const chReferenceStringT& other)
@@ -37,7 +37,7 @@ public:
     }
     chReferenceStringT& operator=(chReferenceStringT&& other) noexcept
     {
-        std::swap(m_pText, other.m_pText);
+        std::swap(m_text, other.m_text);
         return *this;
     }
     chReferenceStringT& operator=(const T* text)
@@ -46,17 +46,17 @@ public:
         return *this;
     }
 
-    operator const T*() const { return m_pText; }
-    bool IsEmpty() const { return !*m_pText; }
+    operator const T*() const { return m_text; }
+    bool IsEmpty() const { return !*m_text; }
 
     int GetLength() const
     {
         chStringDataT* data = getStringData();
         if (!data)
             return 0;
-        if (data->m_nLength < 0)
-            data->m_nLength = chStrlen(m_pText);
-        return data->m_nLength;
+        if (data->m_length < 0)
+            data->m_length = chStrlen(m_text);
+        return data->m_length;
     }
 
     template <class Index>
@@ -64,7 +64,7 @@ public:
     {
         const int iIndex = static_cast<int>(index);
         ETL_EXPECT(iIndex < GetLength());
-        return iIndex >= 0 && iIndex < GetLength() ? m_pText[iIndex] : T();
+        return iIndex >= 0 && iIndex < GetLength() ? m_text[iIndex] : T();
     }
 
     void Clear()
@@ -76,8 +76,8 @@ public:
             Release();
             return;
         }
-        memset(m_pText, 0, sizeof(T) * (data->m_nLength < 0 ? data->m_nCapacity : data->m_nLength));
-        data->m_nLength = 0;
+        memset(m_text, 0, sizeof(T) * (data->m_length < 0 ? data->m_capacity : data->m_length));
+        data->m_length = 0;
     }
 
     void CopyTextFrom(const T* text, int n = -1)
@@ -86,7 +86,7 @@ public:
             Clear();
             return;
         }
-        if (text == m_pText)
+        if (text == m_text)
             return;
         if (IsInside(text)) {
             *this = chReferenceStringT(text, n);
@@ -97,9 +97,9 @@ public:
         chStringDataT* data = PrepareTextBuffer(n);
         if (!data)
             return;
-        memcpy(m_pText, text, length * sizeof(T));
-        memset(m_pText + length, 0, (n - length) * sizeof(T));
-        data->m_nLength = length;
+        memcpy(m_text, text, length * sizeof(T));
+        memset(m_text + length, 0, (n - length) * sizeof(T));
+        data->m_length = length;
     }
 
     void AppendTextFrom(const T* text, int n = -1)
@@ -115,8 +115,8 @@ public:
         chStringDataT* data = n > 0 ? PrepareTextBuffer(length + n) : nullptr;
         if (!data)
             return;
-        memcpy(m_pText + length, text, n * sizeof(T));      // NUL follows already
-        data->m_nLength = length + n;
+        memcpy(m_text + length, text, n * sizeof(T));       // NUL follows already
+        data->m_length = length + n;
     }
 
     chReferenceStringT& operator+=(const T* text)
@@ -124,32 +124,32 @@ public:
         AppendTextFrom(text, -1);
         return *this;
     }
-    chReferenceStringT& operator+=(const chReferenceStringT& text) { return *this += text.m_pText; }
+    chReferenceStringT& operator+=(const chReferenceStringT& text) { return *this += text.m_text; }
     chReferenceStringT& operator<<(const T* text) { return *this += text; }
-    chReferenceStringT& operator<<(const chReferenceStringT& text) { return *this += text.m_pText; }
+    chReferenceStringT& operator<<(const chReferenceStringT& text) { return *this += text.m_text; }
 
     int Compare(const T* lpszText) const
     {
         ETL_EXPECT(lpszText != NULL);
-        return uCTextHelper<T, true>::chStrcmp(m_pText, lpszText);
+        return uCTextHelper<T, true>::chStrcmp(m_text, lpszText);
     }
 
     friend bool operator==(const chReferenceStringT& a, const T* b) { return a.Compare(b) == 0; }
     friend bool operator==(const T* a, const chReferenceStringT& b) { return b.Compare(a) == 0; }
     friend bool operator==(const chReferenceStringT& a, const chReferenceStringT& b)
     {
-        return a.GetLength() == b.GetLength() && a.Compare(b.m_pText) == 0;
+        return a.GetLength() == b.GetLength() && a.Compare(b.m_text) == 0;
     }
     friend bool operator!=(const chReferenceStringT& a, const T* b) { return !(a == b); }
     friend bool operator!=(const T* a, const chReferenceStringT& b) { return !(a == b); }
     friend bool operator!=(const chReferenceStringT& a, const chReferenceStringT& b) { return !(a == b); }
-    friend bool operator<(const chReferenceStringT& a, const chReferenceStringT& b) { return a.Compare(b.m_pText) < 0; }
+    friend bool operator<(const chReferenceStringT& a, const chReferenceStringT& b) { return a.Compare(b.m_text) < 0; }
     friend bool operator>(const chReferenceStringT& a, const chReferenceStringT& b) { return b < a; }
 
     friend chReferenceStringT operator+(const chReferenceStringT& a, const chReferenceStringT& b)
     {
         chReferenceStringT sum(a);
-        return sum += b.m_pText;
+        return sum += b.m_text;
     }
     friend chReferenceStringT operator+(const chReferenceStringT& a, const T* b)
     {
@@ -159,7 +159,7 @@ public:
     friend chReferenceStringT operator+(const T* a, const chReferenceStringT& b)
     {
         chReferenceStringT sum(a);
-        return sum += b.m_pText;
+        return sum += b.m_text;
     }
 
     // Replaces every occurrence; what was inserted is not searched again.
@@ -171,7 +171,7 @@ public:
         if (nOldTextLen == 0)
             return;
         chReferenceStringT result;
-        const T* from = m_pText;
+        const T* from = m_text;
         while (const T* found = *from ? uCTextHelper<T, true>::chFind(from, lpszOldText) : nullptr) {
             result.AppendTextFrom(from, static_cast<int>(found - from));
             result.AppendTextFrom(lpszNewText, -1);
@@ -198,9 +198,9 @@ public:
         if (lpszFormat) {
             const int nMaxLen = chGetFormattedLength(lpszFormat, args);
             if (chStringDataT* data = made.PrepareTextBuffer(nMaxLen)) {
-                const int nActualSize = chVsprintf(made.m_pText, nMaxLen + 1, lpszFormat, args);
+                const int nActualSize = chVsprintf(made.m_text, nMaxLen + 1, lpszFormat, args);
                 ETL_EXPECT(nActualSize <= nMaxLen && nActualSize >= 0);
-                data->m_nLength = nActualSize < 0 ? -1 : std::min(nActualSize, nMaxLen);
+                data->m_length = nActualSize < 0 ? -1 : std::min(nActualSize, nMaxLen);
             }
         }
         *this = std::move(made);
@@ -210,7 +210,7 @@ public:
 private:
     chStringDataT* getStringData() const
     {
-        return m_pText == Empty() ? nullptr : reinterpret_cast<chStringDataT*>(m_pText) - 1;
+        return m_text == Empty() ? nullptr : reinterpret_cast<chStringDataT*>(m_text) - 1;
     }
     static T* Empty() { return reinterpret_cast<T*>(szNULL); }
     static int RoundUp(int n) { return n < 1 ? 16 : (n + 15) / 16 * 16; }
@@ -228,24 +228,24 @@ private:
     bool IsInside(const T* text) const
     {
         const chStringDataT* data = getStringData();
-        return data && text >= m_pText && text <= m_pText + data->m_nCapacity;
+        return data && text >= m_text && text <= m_text + data->m_capacity;
     }
 
     void CopyFromObject(const chReferenceStringT& other)
     {
-        if (m_pText == other.m_pText)
+        if (m_text == other.m_text)
             return;
         if (chStringDataT* data = other.getStringData())
             data->m_nReferenceCount.fetch_add(1, std::memory_order_relaxed);
-        T* text = other.m_pText;
+        T* text = other.m_text;
         Release();
-        m_pText = text;
+        m_text = text;
     }
 
     void Release()
     {
         ReleaseStringData(getStringData());
-        m_pText = Empty();
+        m_text = Empty();
     }
 
     static void ReleaseStringData(chStringDataT* pStringData)
@@ -281,13 +281,13 @@ private:
             return Renew(data, n);
         if (n < 0)
             return data;
-        if (data->m_nCapacity < n)
-            return Renew(data, std::max(n, data->m_nCapacity / 2 * 3));        // a long text grows in few steps
-        const int end = data->m_nLength < 0 ? data->m_nCapacity : data->m_nLength;
+        if (data->m_capacity < n)
+            return Renew(data, std::max(n, data->m_capacity / 2 * 3));         // a long text grows in few steps
+        const int end = data->m_length < 0 ? data->m_capacity : data->m_length;
         if (end > n) {
-            memset(m_pText + n, 0, (end - n) * sizeof(T));
-            if (data->m_nLength >= 0)
-                data->m_nLength = n;
+            memset(m_text + n, 0, (end - n) * sizeof(T));
+            if (data->m_length >= 0)
+                data->m_length = n;
         }
         return data;
     }
@@ -295,12 +295,12 @@ private:
     // Takes the text along into a block of the string's own.
     chStringDataT* Renew(chStringDataT* old, int n)
     {
-        const int length = old->m_nLength < 0 ? old->m_nCapacity : old->m_nLength;
+        const int length = old->m_length < 0 ? old->m_capacity : old->m_length;
         const int kept = n < 0 ? length : std::min(length, n);
         chStringDataT* own = NewBlock(n < 0 ? (length + 15) / 16 * 16 : RoundUp(n));
         if (own) {
-            memcpy(static_cast<void*>(own + 1), m_pText, kept * sizeof(T));
-            own->m_nLength = std::min<int>(old->m_nLength, kept);
+            memcpy(static_cast<void*>(own + 1), m_text, kept * sizeof(T));
+            own->m_length = std::min<int>(old->m_length, kept);
         }
         ReleaseStringData(old);
         return Adopt(own);
@@ -308,11 +308,11 @@ private:
 
     chStringDataT* Adopt(chStringDataT* data)
     {
-        m_pText = data ? reinterpret_cast<T*>(data + 1) : Empty();
+        m_text = data ? reinterpret_cast<T*>(data + 1) : Empty();
         return data;
     }
 
-    T* m_pText = Empty();
+    T* m_text = Empty();
 };
 
 template <class T>
@@ -330,16 +330,16 @@ chReferenceStringT<T> fmtString(const T* format, ...)
 template <class T>
 class chConstTextT {
 public:
-    chConstTextT(const T* text, int n = -1) : m_nLength(n == -1 ? chStrlen(text) : n), m_pText(text) {}
-    operator const T*() const { return m_pText; }
+    chConstTextT(const T* text, int n = -1) : m_length(n == -1 ? chStrlen(text) : n), m_text(text) {}
+    operator const T*() const { return m_text; }
     bool operator==(const chConstTextT& other) const
     {
-        return m_nLength == other.m_nLength && uCTextHelper<T, true>::chStrncmp(m_pText, other.m_pText, m_nLength) == 0;
+        return m_length == other.m_length && uCTextHelper<T, true>::chStrncmp(m_text, other.m_text, m_length) == 0;
     }
 
 private:
-    int32_t m_nLength;
-    const T* m_pText;
+    int32_t m_length;
+    const T* m_text;
 };
 
 }

@@ -44,21 +44,21 @@ public:
 
     class _VNHashIterator {
     public:
-        _VNHashIterator(TAssoc* assoc, const VNHashMap* map) : m_pAssoc(assoc), m_pMap(map) {}
+        _VNHashIterator(TAssoc* assoc, const VNHashMap* map) : m_assoc(assoc), m_map(map) {}
         _VNHashIterator& operator++()
         {
-            m_pAssoc = m_pAssoc->pNext ? m_pAssoc->pNext : m_pMap->headFrom(m_pAssoc->nBucket + 1);
+            m_assoc = m_assoc->pNext ? m_assoc->pNext : m_map->headFrom(m_assoc->nBucket + 1);
             return *this;
         }
-        TAssoc* operator->() const { return m_pAssoc; }
-        TAssoc& operator*() const { return *m_pAssoc; }
-        bool operator!=(const _VNHashIterator& other) const { return m_pAssoc != other.m_pAssoc; }
-        bool operator==(const _VNHashIterator& other) const { return m_pAssoc == other.m_pAssoc; }
+        TAssoc* operator->() const { return m_assoc; }
+        TAssoc& operator*() const { return *m_assoc; }
+        bool operator!=(const _VNHashIterator& other) const { return m_assoc != other.m_assoc; }
+        bool operator==(const _VNHashIterator& other) const { return m_assoc == other.m_assoc; }
 
     private:
         friend class VNHashMap;
-        TAssoc* m_pAssoc;
-        const VNHashMap* m_pMap;
+        TAssoc* m_assoc;
+        const VNHashMap* m_map;
     };
     using iterator = _VNHashIterator;
 
@@ -102,7 +102,7 @@ public:
 
     iterator erase(iterator it)
     {
-        if (!it.m_pAssoc || !m_pHashTable)
+        if (!it.m_assoc || !m_pHashTable)
             return end();
         unsigned bucket;
         TAssoc* assoc = getAssocAt(it->key, &bucket);
@@ -129,9 +129,9 @@ public:
         }
         delete[] m_pHashTable;
         m_pHashTable = nullptr;
-        if (m_pBlocks)
-            m_pBlocks->freeDataChain();
-        m_pBlocks = nullptr;
+        if (m_blocks)
+            m_blocks->freeDataChain();
+        m_blocks = nullptr;
         m_pFreeList = nullptr;
         m_nCount = 0;
     }
@@ -163,7 +163,7 @@ private:
     TAssoc* newAssoc()
     {
         if (!m_pFreeList) {
-            auto* assocs = static_cast<TAssoc*>(TMemPlex::create(m_pBlocks, nBlockSize, sizeof(TAssoc))->data());
+            auto* assocs = static_cast<TAssoc*>(TMemPlex::create(m_blocks, nBlockSize, sizeof(TAssoc))->data());
             for (int i = nBlockSize - 1; i >= 0; --i) {
                 assocs[i].pNext = m_pFreeList;
                 m_pFreeList = &assocs[i];
@@ -194,6 +194,6 @@ private:
     unsigned m_nHashTableSize;
     int m_nCount = 0;
     TAssoc* m_pFreeList = nullptr;
-    TMemPlex* m_pBlocks = nullptr;
+    TMemPlex* m_blocks = nullptr;
     int nBlockSize;
 };

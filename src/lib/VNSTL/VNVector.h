@@ -21,51 +21,51 @@ public:
     }
     ~VNVector() { clear(); }
 
-    T& operator[](int i) const { return m_pItems[i]->value; }
-    int size() const { return m_nSize; }
-    int capacity() const { return m_nCapacity; }
+    T& operator[](int i) const { return m_items[i]->value; }
+    int size() const { return m_size; }
+    int capacity() const { return m_capacity; }
 
     void push_back(const T& value)
     {
         auto* holder = new CVectorAssoc{value};     // before the growth, which may throw too
         ReAllocate();
-        m_pItems[m_nSize++] = holder;
+        m_items[m_size++] = holder;
     }
 
     void clear()
     {
-        std::for_each(m_pItems, m_pItems + m_nSize, [](CVectorAssoc* holder) { delete holder; });
-        delete[] m_pItems;
-        m_pItems = nullptr;
-        m_nSize = m_nCapacity = 0;
+        std::for_each(m_items, m_items + m_size, [](CVectorAssoc* holder) { delete holder; });
+        delete[] m_items;
+        m_items = nullptr;
+        m_size = m_capacity = 0;
     }
 
-    void Allocate(unsigned n) { m_pItems = new CVectorAssoc*[n](); }
+    void Allocate(unsigned n) { m_items = new CVectorAssoc*[n](); }
 
     // Fills the first slots: deep with copies of the values, else with the source's own holders.
     void Assign(CVectorAssoc** source, unsigned count, bool deep)
     {
-        if (!m_pItems || !source || count > static_cast<unsigned>(m_nSize))
+        if (!m_items || !source || count > static_cast<unsigned>(m_size))
             return;
         for (unsigned i = 0; i < count; ++i)
-            m_pItems[i] = deep ? new CVectorAssoc{source[i]->value} : source[i];
+            m_items[i] = deep ? new CVectorAssoc{source[i]->value} : source[i];
     }
 
     // Keeps two slots free, but for the first element after clear().
     void ReAllocate()
     {
-        if (!m_pItems) {
-            m_nCapacity = std::max(m_nCapacity, 1);
-            Allocate(m_nCapacity);
+        if (!m_items) {
+            m_capacity = std::max(m_capacity, 1);
+            Allocate(m_capacity);
             return;
         }
-        if (m_nSize < m_nCapacity - 1)
+        if (m_size < m_capacity - 1)
             return;
-        const int old = std::max(m_nCapacity, 1);
-        CVectorAssoc** moved = m_pItems;
+        const int old = std::max(m_capacity, 1);
+        CVectorAssoc** moved = m_items;
         Allocate(old == 1 ? 2 : old + old / 2);
-        m_nCapacity = old == 1 ? 2 : old + old / 2;
-        Assign(moved, m_nSize, false);
+        m_capacity = old == 1 ? 2 : old + old / 2;
+        Assign(moved, m_size, false);
         delete[] moved;
     }
 
@@ -76,7 +76,7 @@ private:
             push_back(other[i]);
     }
 
-    CVectorAssoc** m_pItems = nullptr;
-    int m_nSize = 0;
-    int m_nCapacity = 0;
+    CVectorAssoc** m_items = nullptr;
+    int m_size = 0;
+    int m_capacity = 0;
 };

@@ -16,7 +16,7 @@ filePassword::filePassword(const char* path)
     for (std::string line; std::getline(file, line);) {
         const size_t colon = line.find(':');
         if (colon != std::string::npos)
-            m_vUsers.push_back({line.substr(0, colon), line.substr(colon + 1)});
+            m_users.push_back({line.substr(0, colon), line.substr(colon + 1)});
     }
 }
 
@@ -24,7 +24,7 @@ bool filePassword::IsRightUserPassword(const char* user, const char* password) c
 {
     if (!user || !password)
         return false;
-    for (const User& known : m_vUsers)
+    for (const User& known : m_users)
         if (known.name == user)
             return !known.encrypted.empty() && GetEncryptedText(password, known.encrypted.c_str()) == known.encrypted;
     return false;
@@ -37,25 +37,25 @@ bool filePassword::SetUserPassword(const char* user, const char* password)
     const std::string encrypted = GetEncryptedText(password);
     if (encrypted.empty())
         return false;
-    for (User& known : m_vUsers)
+    for (User& known : m_users)
         if (known.name == user) {
             known.encrypted = encrypted;
             return true;
         }
-    m_vUsers.push_back({user, encrypted});
+    m_users.push_back({user, encrypted});
     return true;
 }
 
 void filePassword::RemoveUser(const char* user)
 {
     const auto isUser = [user](const User& known) { return user && known.name == user; };
-    m_vUsers.erase(std::remove_if(m_vUsers.begin(), m_vUsers.end(), isUser), m_vUsers.end());
+    m_users.erase(std::remove_if(m_users.begin(), m_users.end(), isUser), m_users.end());
 }
 
 std::vector<std::string> filePassword::GetUsers() const
 {
     std::vector<std::string> names;
-    for (const User& user : m_vUsers)
+    for (const User& user : m_users)
         names.push_back(user.name);
     return names;
 }
@@ -72,7 +72,7 @@ static bool WriteFile(const char* path, int flags, const std::string& text)
 bool filePassword::SaveToFile(const char* path) const
 {
     std::string text;
-    for (const User& user : m_vUsers)
+    for (const User& user : m_users)
         text += user.name + ':' + user.encrypted + '\n';
     const std::string fresh = std::string(path) + ".new";
     unlink(fresh.c_str());

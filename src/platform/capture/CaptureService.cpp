@@ -18,19 +18,19 @@ int CCaptureService::Handle(msgObject& msg)
 
 int CCaptureService::OnStart(msgObject&)
 {
-    m_bCapturing = true;
+    m_capturing = true;
     return 1;
 }
 
 int CCaptureService::OnStop(msgObject&)
 {
-    m_bCapturing = false;
+    m_capturing = false;
     return 1;
 }
 
 int CCaptureService::OnGetState(msgObject& msg)
 {
-    msg.ReplyMessage(m_bCapturing);
+    msg.ReplyMessage(m_capturing);
     return 1;
 }
 

@@ -14,5 +14,5 @@ private:
     int OnGetState(msgObject& msg);
     int OnSave(msgObject& msg);
 
-    bool m_bCapturing = false;
+    bool m_capturing = false;
 };

@@ -14,28 +14,28 @@ public:
     void AddGroup(const char* name)
     {
         if (*name)
-            m_vGroups.insert(CommonAPI_StringConvert(name, CONVERT_LOWER));
+            m_groups.insert(CommonAPI_StringConvert(name, CONVERT_LOWER));
     }
 
     // Contacts without a name are skipped by the import.
     void AddContact(const char* name, bool blacklisted)
     {
         if (*name)
-            ++(blacklisted ? m_nBlacklisted : m_nContacts);
+            ++(blacklisted ? m_blacklisted : m_contacts);
     }
 
     int Exceeds(int maxGroups, int maxContacts, int maxBlacklisted) const
     {
-        if (static_cast<int>(m_vGroups.size()) > maxGroups)
+        if (static_cast<int>(m_groups.size()) > maxGroups)
             return 4;
-        if (m_nContacts > maxContacts)
+        if (m_contacts > maxContacts)
             return 5;
-        return m_nBlacklisted > maxBlacklisted ? 6 : 0;
+        return m_blacklisted > maxBlacklisted ? 6 : 0;
     }
 
 private:
-    std::set<std::string> m_vGroups = {"all contacts", "blacklist"};
-    int m_nContacts = 0, m_nBlacklisted = 0;
+    std::set<std::string> m_groups = {"all contacts", "blacklist"};
+    int m_contacts = 0, m_blacklisted = 0;
 };
 
 bool Is(const char* name, const char* expected) { return strcmp(name, expected) == 0; }

@@ -17,11 +17,11 @@ namespace {
 
 class CDeviceTable {
 public:
-    void Register(std::string_view path, DeviceOpener open) { m_vDevices.push_back({path, open}); }
+    void Register(std::string_view path, DeviceOpener open) { m_devices.push_back({path, open}); }
 
     std::shared_ptr<CDeviceFile> OpenFile(const char* path, int flags) const
     {
-        for (const auto& [name, open] : m_vDevices)
+        for (const auto& [name, open] : m_devices)
             if (name == path || (name.back() == '/' && std::string_view(path).substr(0, name.size()) == name))
                 return open(path, flags);
         return nullptr;
@@ -30,21 +30,21 @@ public:
     int Add(int fd, std::shared_ptr<CDeviceFile> file)
     {
         std::lock_guard lock(m_vMutex);
-        m_vFiles[fd] = std::move(file);
+        m_files[fd] = std::move(file);
         return fd;
     }
 
     std::shared_ptr<CDeviceFile> Find(int fd)
     {
         std::lock_guard lock(m_vMutex);
-        const auto found = m_vFiles.find(fd);
-        return found == m_vFiles.end() ? nullptr : found->second;
+        const auto found = m_files.find(fd);
+        return found == m_files.end() ? nullptr : found->second;
     }
 
     std::shared_ptr<CDeviceFile> Remove(int fd)
     {
         std::lock_guard lock(m_vMutex);
-        const auto node = m_vFiles.extract(fd);
+        const auto node = m_files.extract(fd);
         return node ? node.mapped() : nullptr;
     }
 
@@ -53,9 +53,9 @@ private:
         std::string_view path;
         DeviceOpener open;
     };
-    std::vector<Device> m_vDevices;         // complete before main
+    std::vector<Device> m_devices;          // complete before main
     std::mutex m_vMutex;
-    std::unordered_map<int, std::shared_ptr<CDeviceFile>> m_vFiles;
+    std::unordered_map<int, std::shared_ptr<CDeviceFile>> m_files;
 };
 
 CDeviceTable& Table()

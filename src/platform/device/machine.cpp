@@ -69,15 +69,15 @@ public:
     {
         sigset_t none;
         sigemptyset(&none);
-        posix_spawnattr_init(&m_vAttributes);
-        posix_spawnattr_setsigmask(&m_vAttributes, &none);
-        posix_spawnattr_setflags(&m_vAttributes, POSIX_SPAWN_SETSIGMASK);
+        posix_spawnattr_init(&m_attributes);
+        posix_spawnattr_setsigmask(&m_attributes, &none);
+        posix_spawnattr_setflags(&m_attributes, POSIX_SPAWN_SETSIGMASK);
     }
-    ~CSpawnAttributes() { posix_spawnattr_destroy(&m_vAttributes); }
-    const posix_spawnattr_t* Get() const { return &m_vAttributes; }
+    ~CSpawnAttributes() { posix_spawnattr_destroy(&m_attributes); }
+    const posix_spawnattr_t* Get() const { return &m_attributes; }
 
 private:
-    posix_spawnattr_t m_vAttributes;
+    posix_spawnattr_t m_attributes;
 };
 
 int WaitFor(pid_t process)

@@ -132,7 +132,7 @@ class CPaging {
 public:
     int Init();
     void Exit();
-    void SetLevel(int level) { m_iLevel = level; }
+    void SetLevel(int level) { m_level = level; }
     void SetCallback(int event, void (*callback)(PAGING_PARAM_T*));
 
     int AddListen(const PAGING_PARAM_T& page);
@@ -157,15 +157,15 @@ private:
     [[gnu::format(printf, 3, 4)]] void Log(int level, const char* format, ...);
 
     std::mutex m_vMutex;                        // guards the lists and callbacks
-    std::list<Listen> m_vListens;
-    std::list<Stream> m_vStreams;
-    void (*m_pCallbacks[2])(PAGING_PARAM_T*) = {};
-    std::atomic<int> m_iLevel{INFORMATION};
-    std::atomic<bool> m_bEnds{false};
+    std::list<Listen> m_listens;
+    std::list<Stream> m_streams;
+    void (*m_callbacks[2])(PAGING_PARAM_T*) = {};
+    std::atomic<int> m_level{INFORMATION};
+    std::atomic<bool> m_ends{false};
     // Not poll: a socket that is closed while poll waits for it would keep its port until then.
     int m_fdPoll = -1, m_fdWake = -1;
-    Packet m_vPacket;                           // of the thread
-    std::thread m_vThread;
+    Packet m_packet;                            // of the thread
+    std::thread m_thread;
 };
 
 int CPaging::Init()
@@ -174,20 +174,20 @@ int CPaging::Init()
     m_fdWake = eventfd(0, EFD_CLOEXEC | EFD_NONBLOCK);
     if (!Watch(m_fdWake))
         return -1;
-    m_bEnds = false;
-    m_vThread = std::thread(&CPaging::Run, this);
+    m_ends = false;
+    m_thread = std::thread(&CPaging::Run, this);
     return 0;
 }
 
 void CPaging::Exit()
 {
-    if (!m_vThread.joinable())
+    if (!m_thread.joinable())
         return;
-    m_bEnds = true;
+    m_ends = true;
     eventfd_write(m_fdWake, 1);
-    m_vThread.join();
-    m_vStreams.clear();
-    m_vListens.clear();
+    m_thread.join();
+    m_streams.clear();
+    m_listens.clear();
     close(m_fdWake);
     close(m_fdPoll);
 }
@@ -203,17 +203,17 @@ void CPaging::SetCallback(int event, void (*callback)(PAGING_PARAM_T*))
 {
     std::lock_guard lock(m_vMutex);
     if (event == 1 || event == 2)
-        m_pCallbacks[event - 1] = callback;
+        m_callbacks[event - 1] = callback;
 }
 
 int CPaging::AddListen(const PAGING_PARAM_T& page)
 {
     std::lock_guard lock(m_vMutex);
-    Listen& listen = m_vListens.emplace_back();
+    Listen& listen = m_listens.emplace_back();
     listen.page = page;
     if (!listen.Open() || !Watch(listen.socket)) {
         Log(ERROR, "cannot listen to %s:%d: %m", TextOf(page.remoteIP).c_str(), page.remotePort);
-        m_vListens.pop_back();
+        m_listens.pop_back();
         return -1;
     }
     return 0;
@@ -222,20 +222,20 @@ int CPaging::AddListen(const PAGING_PARAM_T& page)
 int CPaging::RemoveListen(const PAGING_PARAM_T& page)
 {
     std::lock_guard lock(m_vMutex);
-    const size_t before = m_vListens.size();
-    m_vListens.remove_if([&](const Listen& listen) { return IsSameAddress(listen.page, page); });
-    return m_vListens.size() < before ? 0 : -1;
+    const size_t before = m_listens.size();
+    m_listens.remove_if([&](const Listen& listen) { return IsSameAddress(listen.page, page); });
+    return m_listens.size() < before ? 0 : -1;
 }
 
 int CPaging::Start(const PAGING_PARAM_T& page)
 {
     Stop(page);
     std::lock_guard lock(m_vMutex);
-    Stream& stream = m_vStreams.emplace_back();
+    Stream& stream = m_streams.emplace_back();
     stream.page = page;
     if (!stream.Open() || (stream.input.IsValidSocket() && !Watch(stream.input))) {
         Log(ERROR, "cannot page %s:%d: %m", TextOf(page.remoteIP).c_str(), page.remotePort);
-        m_vStreams.pop_back();
+        m_streams.pop_back();
         return -1;
     }
     return 0;
@@ -244,13 +244,13 @@ int CPaging::Start(const PAGING_PARAM_T& page)
 int CPaging::Stop(const PAGING_PARAM_T& page)
 {
     std::lock_guard lock(m_vMutex);
-    m_vStreams.remove_if([&](const Stream& stream) { return IsSamePage(stream.page, page); });
+    m_streams.remove_if([&](const Stream& stream) { return IsSamePage(stream.page, page); });
     return 0;
 }
 
 void CPaging::Run()
 {
-    while (!m_bEnds) {
+    while (!m_ends) {
         WaitForPackets();
         Events events;
         {
@@ -259,7 +259,7 @@ void CPaging::Run()
             ServeStreams();
         }
         for (Event& event : events)
-            if (!m_bEnds)
+            if (!m_ends)
                 Call(event);
     }
 }
@@ -269,7 +269,7 @@ void CPaging::WaitForPackets()
     auto until = Clock::time_point::max();
     {
         std::lock_guard lock(m_vMutex);
-        for (const Listen& listen : m_vListens)
+        for (const Listen& listen : m_listens)
             if (listen.active)
                 until = std::min(until, listen.lastPacket + kSilence);
     }
@@ -282,9 +282,9 @@ void CPaging::WaitForPackets()
 
 void CPaging::ServeListens(Events& events)
 {
-    for (Listen& listen : m_vListens) {
-        if (m_vPacket.ReceiveFrom(listen.socket) && m_vPacket.IsRtp())
-            OnIncoming(listen, m_vPacket, events);
+    for (Listen& listen : m_listens) {
+        if (m_packet.ReceiveFrom(listen.socket) && m_packet.IsRtp())
+            OnIncoming(listen, m_packet, events);
         if (listen.active && Clock::now() >= listen.lastPacket + kSilence) {
             listen.active = false;
             events.push_back({2, listen.page});
@@ -302,16 +302,16 @@ void CPaging::OnIncoming(Listen& listen, const Packet& packet, Events& events)
         inet_ntop(AF_INET, &packet.sender.sin_addr, listen.page.senderIP, sizeof listen.page.senderIP);
         events.push_back({1, listen.page});
     }
-    for (const Stream& stream : m_vStreams)
+    for (const Stream& stream : m_streams)
         if (stream.page.direction == 1 && IsSameAddress(stream.page, listen.page))
             stream.Send(packet);
 }
 
 void CPaging::ServeStreams()
 {
-    for (const Stream& stream : m_vStreams)
-        if (stream.input.IsValidSocket() && m_vPacket.ReceiveFrom(stream.input))
-            stream.Send(m_vPacket);
+    for (const Stream& stream : m_streams)
+        if (stream.input.IsValidSocket() && m_packet.ReceiveFrom(stream.input))
+            stream.Send(m_packet);
 }
 
 void CPaging::Call(Event& event)
@@ -321,7 +321,7 @@ void CPaging::Call(Event& event)
     void (*callback)(PAGING_PARAM_T*);
     {
         std::lock_guard lock(m_vMutex);
-        callback = m_pCallbacks[event.number - 1];
+        callback = m_callbacks[event.number - 1];
     }
     if (callback)
         callback(&event.page);
@@ -329,7 +329,7 @@ void CPaging::Call(Event& event)
 
 void CPaging::Log(int level, const char* format, ...)
 {
-    if (level > m_iLevel)
+    if (level > m_level)
         return;
     va_list args;
     va_start(args, format);

@@ -10,7 +10,7 @@
 // A thread of such a program.
 class CStandinThread : public chThreadLocal {
 public:
-    CStandinThread(const char* program, const char* name) : chThreadLocal(name), m_sProgram(program), m_sName(name) {}
+    CStandinThread(const char* program, const char* name) : chThreadLocal(name), m_program(program), m_name(name) {}
     int TryThreadMessage(msgObject& msg) final;
 
     void RunHere();                             // on the calling thread, until TM_QUIT
@@ -22,7 +22,7 @@ protected:
     int Send(uint32_t id, int wParam, int lParam, const std::string& data = {}) const;      // the phone's reply
 
 private:
-    std::string m_sProgram, m_sName;
+    std::string m_program, m_name;
 };
 
 inline std::string WithNul(const std::string& text) { return text + '\0'; }

@@ -25,21 +25,21 @@ class NoBrokenPipes {
 public:
     NoBrokenPipes()
     {
-        sigemptyset(&m_vPipe);
-        sigaddset(&m_vPipe, SIGPIPE);
-        pthread_sigmask(SIG_BLOCK, &m_vPipe, &m_vBefore);
+        sigemptyset(&m_pipe);
+        sigaddset(&m_pipe, SIGPIPE);
+        pthread_sigmask(SIG_BLOCK, &m_pipe, &m_before);
     }
     ~NoBrokenPipes()
     {
         const timespec now{};
-        sigtimedwait(&m_vPipe, nullptr, &now);
-        pthread_sigmask(SIG_SETMASK, &m_vBefore, nullptr);
+        sigtimedwait(&m_pipe, nullptr, &now);
+        pthread_sigmask(SIG_SETMASK, &m_before, nullptr);
     }
     NoBrokenPipes(const NoBrokenPipes&) = delete;
     NoBrokenPipes& operator=(const NoBrokenPipes&) = delete;
 
 private:
-    sigset_t m_vPipe, m_vBefore;
+    sigset_t m_pipe, m_before;
 };
 
 std::string Setting(const char* key, const char* fallback)
@@ -136,13 +136,13 @@ void Store(char (&field)[size], const std::string& text)
 // One entry for each number of each person, in the server's order.
 class EntryList {
 public:
-    explicit EntryList(VantoroLdapEntry** list) : m_pLast(list) {}
-    bool IsFull() const { return m_nEntries == kMostEntries; }
+    explicit EntryList(VantoroLdapEntry** list) : m_last(list) {}
+    bool IsFull() const { return m_entries == kMostEntries; }
 
     void Add(LDAP* ldap, LDAPMessage* person)
     {
-        const std::string name = Name(ldap, person, m_sPattern);
-        for (const std::string& attribute : m_vAttributes)
+        const std::string name = Name(ldap, person, m_pattern);
+        for (const std::string& attribute : m_attributes)
             for (const std::string& number : Values(ldap, person, attribute))
                 if (!IsFull())
                     Add(name, Dialled(number));
@@ -151,17 +151,17 @@ public:
 private:
     void Add(const std::string& name, const std::string& number)
     {
-        *m_pLast = new VantoroLdapEntry{};
-        Store((*m_pLast)->name, name);
-        Store((*m_pLast)->number, number);
-        m_pLast = &(*m_pLast)->next;
-        ++m_nEntries;
+        *m_last = new VantoroLdapEntry{};
+        Store((*m_last)->name, name);
+        Store((*m_last)->number, number);
+        m_last = &(*m_last)->next;
+        ++m_entries;
     }
 
-    const std::string m_sPattern = Setting("LDAPDisplayName", "%cn");
-    const std::vector<std::string> m_vAttributes = NumberAttributes();
-    VantoroLdapEntry** m_pLast;
-    size_t m_nEntries = 0;
+    const std::string m_pattern = Setting("LDAPDisplayName", "%cn");
+    const std::vector<std::string> m_attributes = NumberAttributes();
+    VantoroLdapEntry** m_last;
+    size_t m_entries = 0;
 };
 
 using Message = std::unique_ptr<LDAPMessage, int (*)(LDAPMessage*)>;

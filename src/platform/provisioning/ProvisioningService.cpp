@@ -31,7 +31,7 @@ int CProvisioningService::OnRun(msgObject&)
 
 int CProvisioningService::OnGetState(msgObject& msg)
 {
-    msg.ReplyMessage(!m_vRuns.empty());
+    msg.ReplyMessage(!m_runs.empty());
     return 1;
 }
 
@@ -45,20 +45,20 @@ int CProvisioningService::OnApplyFile(msgObject& msg)
 
 void CProvisioningService::Begin(bool answer)
 {
-    m_vRuns.push_back(answer);
-    if (m_vRuns.size() == 1)
-        m_vRunTime.SetTimer(1000, nullptr, this, &CProvisioningService::OnRunEnded);
+    m_runs.push_back(answer);
+    if (m_runs.size() == 1)
+        m_runTime.SetTimer(1000, nullptr, this, &CProvisioningService::OnRunEnded);
 }
 
 int CProvisioningService::OnRunEnded(int)
 {
-    if (m_vRuns.front()) {
+    if (m_runs.front()) {
         int success = 0, reboot = 0;
         std::istringstream(standin_get("autop", "result", "1 0")) >> success >> reboot;
         Post(BROAD_MSG_AUTOP_RESULT, success, reboot);
     }
-    m_vRuns.pop_front();
-    if (m_vRuns.empty())
-        m_vRunTime.KillTimer();
+    m_runs.pop_front();
+    if (m_runs.empty())
+        m_runTime.KillTimer();
     return 1;
 }

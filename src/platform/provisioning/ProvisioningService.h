@@ -18,6 +18,6 @@ private:
     void Begin(bool answer);
     int OnRunEnded(int);
 
-    std::deque<bool> m_vRuns;                   // the phone waits for the result
-    chThreadTimer m_vRunTime;
+    std::deque<bool> m_runs;                    // the phone waits for the result
+    chThreadTimer m_runTime;
 };

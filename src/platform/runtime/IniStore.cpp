@@ -43,7 +43,7 @@ IniContent::IniContent(std::string_view text)
 {
     while (!text.empty()) {
         const size_t end = std::min(text.find('\n'), text.size());
-        m_vLines.push_back(Parse(text.substr(0, end)));
+        m_lines.push_back(Parse(text.substr(0, end)));
         text.remove_prefix(std::min(end + 1, text.size()));
     }
     Index();
@@ -52,12 +52,12 @@ IniContent::IniContent(std::string_view text)
 // Of equal sections or keys the first counts.
 void IniContent::Index()
 {
-    m_vSections.clear();
+    m_sections.clear();
     Section* section = nullptr;
-    for (size_t i = 0; i < m_vLines.size(); ++i) {
-        const IniLine& line = m_vLines[i];
+    for (size_t i = 0; i < m_lines.size(); ++i) {
+        const IniLine& line = m_lines[i];
         if (line.kind == IniLine::SECTION) {
-            const auto [entry, fresh] = m_vSections.try_emplace(line.name);
+            const auto [entry, fresh] = m_sections.try_emplace(line.name);
             section = fresh ? &entry->second : nullptr;
         } else if (line.kind == IniLine::KEY && section) {
             section->try_emplace(line.name, i);
@@ -67,41 +67,41 @@ void IniContent::Index()
 
 const std::string* IniContent::Find(std::string_view section, std::string_view key) const
 {
-    const auto entries = m_vSections.find(section);
-    if (entries == m_vSections.end())
+    const auto entries = m_sections.find(section);
+    if (entries == m_sections.end())
         return nullptr;
     const auto entry = entries->second.find(key);
-    return entry == entries->second.end() ? nullptr : &m_vLines[entry->second].value;
+    return entry == entries->second.end() ? nullptr : &m_lines[entry->second].value;
 }
 
 std::string IniContent::SectionText(std::string_view section) const
 {
     std::string text;
-    const auto entries = m_vSections.find(section);
-    if (entries != m_vSections.end())
+    const auto entries = m_sections.find(section);
+    if (entries != m_sections.end())
         for (const auto& [key, line] : entries->second)
-            text += key + "=" + m_vLines[line].value + "\n";
+            text += key + "=" + m_lines[line].value + "\n";
     return text;
 }
 
 void IniContent::Set(const std::string& section, const std::string& key, const std::string& value)
 {
     const IniLine line{IniLine::KEY, key + "=" + value, key, value};
-    const auto entries = m_vSections.find(section);
-    if (entries == m_vSections.end()) {
-        m_vLines.push_back({IniLine::SECTION, "[" + section + "]", section, {}});
-        m_vLines.push_back(line);
+    const auto entries = m_sections.find(section);
+    if (entries == m_sections.end()) {
+        m_lines.push_back({IniLine::SECTION, "[" + section + "]", section, {}});
+        m_lines.push_back(line);
     } else if (const auto entry = entries->second.find(key); entry != entries->second.end()) {
-        m_vLines[entry->second] = line;
+        m_lines[entry->second] = line;
         return;
     } else {
-        auto at = std::find_if(m_vLines.begin(), m_vLines.end(), [&](const IniLine& l) {
+        auto at = std::find_if(m_lines.begin(), m_lines.end(), [&](const IniLine& l) {
             return l.kind == IniLine::SECTION && l.name == section;
         });
-        at = std::find_if(at + 1, m_vLines.end(), [](const IniLine& l) { return l.kind == IniLine::SECTION; });
+        at = std::find_if(at + 1, m_lines.end(), [](const IniLine& l) { return l.kind == IniLine::SECTION; });
         while (at[-1].kind == IniLine::OTHER && Trimmed(at[-1].text).empty())
             --at;
-        m_vLines.insert(at, line);
+        m_lines.insert(at, line);
     }
     Index();
 }
@@ -109,7 +109,7 @@ void IniContent::Set(const std::string& section, const std::string& key, const s
 std::string IniContent::Text() const
 {
     std::string text;
-    for (const IniLine& line : m_vLines)
+    for (const IniLine& line : m_lines)
         text += line.text + "\n";
     return text;
 }

@@ -18,7 +18,7 @@ public:
     explicit IniContent(std::string_view text);
 
     const std::string* Find(std::string_view section, std::string_view key) const;
-    const std::vector<IniLine>& Lines() const { return m_vLines; }
+    const std::vector<IniLine>& Lines() const { return m_lines; }
     std::string SectionText(std::string_view section) const;
 
     // Only this line changes; a missing key comes at the end of its section.
@@ -29,8 +29,8 @@ private:
     using Section = std::map<std::string, size_t, std::less<>>;     // key to line
     void Index();
 
-    std::vector<IniLine> m_vLines;
-    std::map<std::string, Section, std::less<>> m_vSections;
+    std::vector<IniLine> m_lines;
+    std::map<std::string, Section, std::less<>> m_sections;
 };
 
 using IniValues = std::map<std::string, std::string>;

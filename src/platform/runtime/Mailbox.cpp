@@ -10,20 +10,20 @@ msgObject::msgObject(uint32_t id, uintptr_t wParam, intptr_t lParam, int size, c
     : id(id), wParam(wParam), lParam(lParam)
 {
     if (size > 0 && data)
-        m_vData.assign(static_cast<const char*>(data), static_cast<const char*>(data) + size);
+        m_data.assign(static_cast<const char*>(data), static_cast<const char*>(data) + size);
 }
 
-void* msgObject::GetExtraData() { return m_vData.empty() ? nullptr : m_vData.data(); }
-int msgObject::GetExtraSize() { return static_cast<int>(m_vData.size()); }
+void* msgObject::GetExtraData() { return m_data.empty() ? nullptr : m_data.data(); }
+int msgObject::GetExtraSize() { return static_cast<int>(m_data.size()); }
 
 int msgObject::ReplyMessage(int value)
 {
-    if (m_bReplied)
+    if (m_replied)
         return 0;
-    m_bReplied = true;
+    m_replied = true;
     lResult = value;
-    if (m_pReply)
-        m_pReply->Answer(value);
+    if (m_reply)
+        m_reply->Answer(value);
     return 1;
 }
 
@@ -36,15 +36,15 @@ Mailbox::~Mailbox()
 void Mailbox::Open()
 {
     std::lock_guard lock(m_vMutex);
-    m_bOpen = true;
+    m_open = true;
 }
 
 void Mailbox::Close()
 {
     {
         std::lock_guard lock(m_vMutex);
-        m_bOpen = false;
-        m_vTimers.clear();
+        m_open = false;
+        m_timers.clear();
     }
     DropWaiting();
 }
@@ -54,8 +54,8 @@ void Mailbox::DropWaiting()
     Items dropped;
     {
         std::lock_guard lock(m_vMutex);
-        dropped.swap(m_vItems);
-        m_vCursor.reset();
+        dropped.swap(m_items);
+        m_cursor.reset();
         Changed();
     }
     Drop(dropped);
@@ -64,7 +64,7 @@ void Mailbox::DropWaiting()
 bool Mailbox::IsOpen()
 {
     std::lock_guard lock(m_vMutex);
-    return m_bOpen;
+    return m_open;
 }
 
 void Mailbox::Drop(Items& items)
@@ -78,8 +78,8 @@ void Mailbox::Drop(Items& items)
 void Mailbox::Append(Items& item)
 {
     item.front().due = Clock::now();
-    m_vItems.splice(m_vItems.end(), item);
-    if (m_vItems.size() == 1)
+    m_items.splice(m_items.end(), item);
+    if (m_items.size() == 1)
         Changed();
 }
 
@@ -87,10 +87,10 @@ bool Mailbox::Post(msgObject&& msg, std::shared_ptr<Reply> reply)
 {
     Items item;
     item.push_back({std::move(msg), {}});
-    item.front().msg.m_pReply = std::move(reply);
+    item.front().msg.m_reply = std::move(reply);
     {
         std::lock_guard lock(m_vMutex);
-        if (m_bOpen) {
+        if (m_open) {
             Append(item);
             return true;
         }
@@ -105,19 +105,19 @@ void Mailbox::PostProxy(msgObject&& msg, chMsgProcesser* receiver, Handler handl
     Items item;
     item.push_back({std::move(msg), {}, receiver, handler});
     std::lock_guard lock(m_vMutex);
-    if (m_bOpen)
+    if (m_open)
         Append(item);
 }
 
 std::list<Mailbox::Timer>::iterator Mailbox::FindTimer(uintptr_t id, bool threadTimer)
 {
-    return std::find_if(m_vTimers.begin(), m_vTimers.end(),
+    return std::find_if(m_timers.begin(), m_timers.end(),
                         [=](const Timer& timer) { return timer.id == id && !timer.call == threadTimer; });
 }
 
 std::list<Mailbox::Timer>::iterator Mailbox::FirstTimer()
 {
-    return std::min_element(m_vTimers.begin(), m_vTimers.end(),
+    return std::min_element(m_timers.begin(), m_timers.end(),
                             [](const Timer& a, const Timer& b) { return a.due < b.due; });
 }
 
@@ -128,9 +128,9 @@ void Mailbox::SetTimer(uintptr_t id, long long ms, intptr_t lParam, chMsgProcess
     const Clock::duration interval = std::chrono::milliseconds(std::clamp(ms, 1LL, 1000000000000LL));
     auto shared = call ? std::make_shared<Call>(std::move(call)) : nullptr;
     std::lock_guard lock(m_vMutex);
-    if (auto old = FindTimer(id, !shared); old != m_vTimers.end())
-        m_vTimers.erase(old);
-    m_vTimers.push_back({id, Clock::now() + interval, interval, lParam, target, std::move(shared)});
+    if (auto old = FindTimer(id, !shared); old != m_timers.end())
+        m_timers.erase(old);
+    m_timers.push_back({id, Clock::now() + interval, interval, lParam, target, std::move(shared)});
     Changed();
 }
 
@@ -138,9 +138,9 @@ bool Mailbox::KillTimer(uintptr_t id, bool threadTimer)
 {
     std::lock_guard lock(m_vMutex);
     auto timer = FindTimer(id, threadTimer);
-    if (timer == m_vTimers.end())
+    if (timer == m_timers.end())
         return false;
-    m_vTimers.erase(timer);
+    m_timers.erase(timer);
     Changed();
     return true;
 }
@@ -148,15 +148,15 @@ bool Mailbox::KillTimer(uintptr_t id, bool threadTimer)
 bool Mailbox::HasTimer(uintptr_t id)
 {
     std::lock_guard lock(m_vMutex);
-    return FindTimer(id, false) != m_vTimers.end();
+    return FindTimer(id, false) != m_timers.end();
 }
 
 void Mailbox::Forget(chMsgProcesser* receiver)
 {
     std::lock_guard lock(m_vMutex);
-    m_vTimers.remove_if([=](const Timer& timer) { return timer.target == receiver; });
+    m_timers.remove_if([=](const Timer& timer) { return timer.target == receiver; });
     Items dropped;
-    for (auto item = m_vItems.begin(); item != m_vItems.end();) {
+    for (auto item = m_items.begin(); item != m_items.end();) {
         const auto next = std::next(item);
         if (item->receiver == receiver)
             Take(item, dropped);
@@ -168,21 +168,21 @@ void Mailbox::Forget(chMsgProcesser* receiver)
 // Out of the queue; read_message goes on behind it.
 void Mailbox::Take(Items::iterator item, Items& taken)
 {
-    if (m_vCursor == item) {
-        if (item == m_vItems.begin())
-            m_vCursor.reset();
+    if (m_cursor == item) {
+        if (item == m_items.begin())
+            m_cursor.reset();
         else
-            m_vCursor = std::prev(item);
+            m_cursor = std::prev(item);
     }
-    taken.splice(taken.end(), m_vItems, item);
+    taken.splice(taken.end(), m_items, item);
 }
 
 std::optional<Clock::time_point> Mailbox::NextDue() const
 {
     std::optional<Clock::time_point> next;
-    if (!m_vItems.empty())
-        next = m_vItems.front().due;
-    for (const Timer& timer : m_vTimers)
+    if (!m_items.empty())
+        next = m_items.front().due;
+    for (const Timer& timer : m_timers)
         if (!next || timer.due < *next)
             next = timer.due;
     return next;
@@ -191,18 +191,18 @@ std::optional<Clock::time_point> Mailbox::NextDue() const
 // Wakes the thread and sets the descriptor to the time of what is due next.
 void Mailbox::Changed()
 {
-    if (m_bWaiting)
-        m_vChanged.notify_one();
+    if (m_waiting)
+        m_changed.notify_one();
     if (m_fd < 0)
         return;
     long long armed = 0;                        // nanoseconds; 1 is long past, 0 stops the timer
-    if (!m_vItems.empty())
+    if (!m_items.empty())
         armed = 1;
     else if (const auto next = NextDue())
         armed = std::max(1LL, static_cast<long long>(next->time_since_epoch().count()));
-    if (armed == m_nArmed)
+    if (armed == m_armed)
         return;
-    m_nArmed = armed;
+    m_armed = armed;
     const itimerspec time{{0, 0}, {armed / 1000000000, armed % 1000000000}};
     timerfd_settime(m_fd, TFD_TIMER_ABSTIME, &time, nullptr);
 }
@@ -227,20 +227,20 @@ bool Mailbox::HandleNext(chThreadLocal& thread, Clock::time_point until)
             break;
         if (now >= until)
             return false;
-        m_bWaiting = true;
-        m_vChanged.wait_until(lock, due ? std::min(*due, until) : until);
-        m_bWaiting = false;
+        m_waiting = true;
+        m_changed.wait_until(lock, due ? std::min(*due, until) : until);
+        m_waiting = false;
     }
 
     const auto timer = FirstTimer();
-    if (timer != m_vTimers.end() && (m_vItems.empty() || timer->due < m_vItems.front().due)) {
+    if (timer != m_timers.end() && (m_items.empty() || timer->due < m_items.front().due)) {
         Expire(thread, lock);
         return true;
     }
 
     Items taken;
-    Take(m_vItems.begin(), taken);
-    if (m_vItems.empty())
+    Take(m_items.begin(), taken);
+    if (m_items.empty())
         Changed();
     lock.unlock();
     Handle(thread, taken.front());
@@ -278,24 +278,24 @@ void Mailbox::Handle(chThreadLocal& thread, Item& item)
 int Mailbox::Dispatch(chThreadLocal& thread, msgObject& msg)
 {
     if (msg.id == TM_QUIT)
-        thread.m_pMailbox->m_vQuit = msg.wParam;
+        thread.m_mailbox->m_quit = msg.wParam;
     int result = thread.TryThreadMessage(msg);
     if (result == 0)
         result = thread.DefaultProcessMessage(msg);
-    if (!msg.m_bReplied && msg.m_pReply)
+    if (!msg.m_replied && msg.m_reply)
         msg.ReplyMessage(std::max(result, 0));
-    return msg.m_bReplied ? msg.lResult : std::max(result, 0);
+    return msg.m_replied ? msg.lResult : std::max(result, 0);
 }
 
 msgObject* Mailbox::read_message()
 {
     std::lock_guard lock(m_vMutex);
-    const auto next = m_vCursor ? std::next(*m_vCursor) : m_vItems.begin();
-    if (next == m_vItems.end()) {
-        m_vCursor.reset();
+    const auto next = m_cursor ? std::next(*m_cursor) : m_items.begin();
+    if (next == m_items.end()) {
+        m_cursor.reset();
         return nullptr;
     }
-    m_vCursor = next;
+    m_cursor = next;
     return &next->msg;
 }
 
@@ -304,10 +304,10 @@ void Mailbox::Remove(msgObject* msg)
     Items removed;
     {
         std::lock_guard lock(m_vMutex);
-        const auto item = m_vCursor && &(*m_vCursor)->msg == msg
-            ? *m_vCursor
-            : std::find_if(m_vItems.begin(), m_vItems.end(), [=](const Item& i) { return &i.msg == msg; });
-        if (item == m_vItems.end())
+        const auto item = m_cursor && &(*m_cursor)->msg == msg
+            ? *m_cursor
+            : std::find_if(m_items.begin(), m_items.end(), [=](const Item& i) { return &i.msg == msg; });
+        if (item == m_items.end())
             return;
         Take(item, removed);
         Changed();

@@ -41,14 +41,14 @@ public:
     bool HasTimer(uintptr_t id);
 
     void Forget(chMsgProcesser* receiver);
-    static void MarkAddressed(chMsgProcesser* receiver) { receiver->m_bAddressed.store(true); }
+    static void MarkAddressed(chMsgProcesser* receiver) { receiver->m_addressed.store(true); }
 
     // Handles what is due next on its thread, waiting until then at most; false when there was nothing.
     bool HandleNext(chThreadLocal& thread, Clock::time_point until);
     static int Dispatch(chThreadLocal& thread, msgObject& msg);
 
     // The wParam of a TM_QUIT that the thread has handled since the last call. On the thread itself.
-    std::optional<uintptr_t> TakeQuit() { return std::exchange(m_vQuit, std::nullopt); }
+    std::optional<uintptr_t> TakeQuit() { return std::exchange(m_quit, std::nullopt); }
 
     int GetFd();
     msgObject* read_message() override;
@@ -82,15 +82,15 @@ private:
     void Expire(chThreadLocal& thread, std::unique_lock<std::mutex>& lock);
 
     std::mutex m_vMutex;
-    std::condition_variable m_vChanged;
-    Items m_vItems;
-    std::list<Timer> m_vTimers;
-    std::optional<Items::iterator> m_vCursor;   // the last that read_message gave
-    std::optional<uintptr_t> m_vQuit;
-    bool m_bOpen = false;
-    bool m_bWaiting = false;
+    std::condition_variable m_changed;
+    Items m_items;
+    std::list<Timer> m_timers;
+    std::optional<Items::iterator> m_cursor;    // the last that read_message gave
+    std::optional<uintptr_t> m_quit;
+    bool m_open = false;
+    bool m_waiting = false;
     int m_fd = -1;                              // timerfd, readable while something is due
-    long long m_nArmed = 0;
+    long long m_armed = 0;
 };
 
 }

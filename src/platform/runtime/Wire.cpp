@@ -106,7 +106,7 @@ public:
     void Remove(unsigned taskId)
     {
         std::lock_guard lock(m_vMutex);
-        for (auto source = m_vSources.begin(); source != m_vSources.end();)
+        for (auto source = m_sources.begin(); source != m_sources.end();)
             source = source->second->taskId == taskId ? Forget(source) : std::next(source);
     }
 
@@ -126,19 +126,19 @@ private:
     // Keeps the connection open until the message is answered.
     class WireReply : public Reply {
     public:
-        WireReply(std::shared_ptr<Source> source, uint32_t serial) : m_pSource(std::move(source)), m_nSerial(serial) {}
+        WireReply(std::shared_ptr<Source> source, uint32_t serial) : m_source(std::move(source)), m_serial(serial) {}
         void Answer(int value) override
         {
-            const ReplyPacket packet{m_nSerial, value};
-            send(m_pSource->fd, &packet, sizeof packet, MSG_NOSIGNAL | MSG_DONTWAIT);
+            const ReplyPacket packet{m_serial, value};
+            send(m_source->fd, &packet, sizeof packet, MSG_NOSIGNAL | MSG_DONTWAIT);
         }
 
     private:
-        std::shared_ptr<Source> m_pSource;
-        uint32_t m_nSerial;
+        std::shared_ptr<Source> m_source;
+        uint32_t m_serial;
     };
 
-    Reader() : m_epoll(epoll_create1(EPOLL_CLOEXEC)), m_vBuffer(sizeof(Packet) + kMostData)
+    Reader() : m_epoll(epoll_create1(EPOLL_CLOEXEC)), m_buffer(sizeof(Packet) + kMostData)
     {
         std::thread([this] { Run(); }).detach();
     }
@@ -147,9 +147,9 @@ private:
     {
         epoll_event event{};
         event.events = EPOLLIN;
-        event.data.u64 = ++m_nLastKey;
+        event.data.u64 = ++m_lastKey;
         const int fd = source->fd;
-        m_vSources[m_nLastKey] = std::move(source);
+        m_sources[m_lastKey] = std::move(source);
         epoll_ctl(m_epoll, EPOLL_CTL_ADD, fd, &event);
     }
 
@@ -157,7 +157,7 @@ private:
     Sources::iterator Forget(Sources::iterator source)
     {
         epoll_ctl(m_epoll, EPOLL_CTL_DEL, source->second->fd, nullptr);
-        return m_vSources.erase(source);
+        return m_sources.erase(source);
     }
 
     [[noreturn]] void Run()
@@ -175,8 +175,8 @@ private:
         std::shared_ptr<Source> source;
         {
             std::lock_guard lock(m_vMutex);
-            const auto found = m_vSources.find(key);
-            if (found == m_vSources.end())
+            const auto found = m_sources.find(key);
+            if (found == m_sources.end())
                 return;
             source = found->second;
         }
@@ -184,7 +184,7 @@ private:
             Accept(*source);
         else if (!ReadMessages(source)) {
             std::lock_guard lock(m_vMutex);
-            if (const auto found = m_vSources.find(key); found != m_vSources.end())
+            if (const auto found = m_sources.find(key); found != m_sources.end())
                 Forget(found);
         }
     }
@@ -205,7 +205,7 @@ private:
     bool ReadMessages(const std::shared_ptr<Source>& source)
     {
         for (int i = 0; i < 256; ++i) {
-            const ssize_t size = recv(source->fd, m_vBuffer.data(), m_vBuffer.size(), MSG_DONTWAIT);
+            const ssize_t size = recv(source->fd, m_buffer.data(), m_buffer.size(), MSG_DONTWAIT);
             if (size < 0 && (errno == ECONNRESET || errno == EINTR))
                 continue;
             if (size < 0)
@@ -213,13 +213,13 @@ private:
             if (size < static_cast<ssize_t>(sizeof(Packet)))
                 return false;
             Packet packet;
-            memcpy(&packet, m_vBuffer.data(), sizeof packet);
+            memcpy(&packet, m_buffer.data(), sizeof packet);
             if (packet.id == TM_TASK_ACTION) {          // its parameter is an address inside the receiving process
                 WireReply(source, packet.serial).Answer(0);
                 continue;
             }
             msgObject msg(packet.id, packet.wParam, packet.lParam, static_cast<int>(size - sizeof packet),
-                          m_vBuffer.data() + sizeof packet);
+                          m_buffer.data() + sizeof packet);
             IniExpectNews();
             source->mailbox->Post(std::move(msg),
                                   packet.serial ? std::make_shared<WireReply>(source, packet.serial) : nullptr);
@@ -229,9 +229,9 @@ private:
 
     std::mutex m_vMutex;
     CDescriptor m_epoll;
-    Sources m_vSources;
-    uint64_t m_nLastKey = 0;
-    std::vector<char> m_vBuffer;
+    Sources m_sources;
+    uint64_t m_lastKey = 0;
+    std::vector<char> m_buffer;
 };
 
 // The connections of one sending thread, one to each thread that it has written to.
@@ -240,8 +240,8 @@ public:
     // -1 when the thread is gone, whose socket is then removed.
     int Get(unsigned taskId)
     {
-        auto found = m_vOpen.find(taskId);
-        if (found != m_vOpen.end()) {
+        auto found = m_open.find(taskId);
+        if (found != m_open.end()) {
             if (!IsClosed(found->second))
                 return found->second;
         }
@@ -256,7 +256,7 @@ public:
                 unlink(path.c_str());
             return -1;
         }
-        return m_vOpen.emplace(taskId, std::move(fd)).first->second;
+        return m_open.emplace(taskId, std::move(fd)).first->second;
     }
 
     // The connection that the packet has gone to; -1 when the thread is gone or its process has not read until then.
@@ -269,8 +269,8 @@ public:
         msghdr message{};
         message.msg_iov = parts;
         message.msg_iovlen = 2;
-        const auto open = m_vOpen.find(taskId);
-        if (open != m_vOpen.end()) {
+        const auto open = m_open.find(taskId);
+        if (open != m_open.end()) {
             if (packet.serial)
                 DropLateReplies(open->second);
             if (Write(open->second, message, until))
@@ -282,14 +282,14 @@ public:
         return fd >= 0 && Write(fd, message, until) ? fd : -1;
     }
 
-    uint32_t NextSerial() { return ++m_nSerial ? m_nSerial : ++m_nSerial; }
+    uint32_t NextSerial() { return ++m_serial ? m_serial : ++m_serial; }
 
 private:
     // Those whose far end has gone: a thread may live long and see many others end.
     void DropClosed()
     {
-        for (auto open = m_vOpen.begin(); open != m_vOpen.end();)
-            open = IsClosed(open->second) ? m_vOpen.erase(open) : std::next(open);
+        for (auto open = m_open.begin(); open != m_open.end();)
+            open = IsClosed(open->second) ? m_open.erase(open) : std::next(open);
     }
     // To senders that have given up. Left unread they would fill the connection until no reply gets through.
     static void DropLateReplies(int fd)
@@ -312,8 +312,8 @@ private:
         return true;
     }
 
-    std::unordered_map<unsigned, CDescriptor> m_vOpen;
-    uint32_t m_nSerial = 0;
+    std::unordered_map<unsigned, CDescriptor> m_open;
+    uint32_t m_serial = 0;
 };
 
 // Closed when the thread ends. A static object that posts in its destructor comes later than that in the main thread;

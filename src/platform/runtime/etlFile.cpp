@@ -17,15 +17,15 @@ chFileStdio::~chFileStdio() { Close(); }
 bool chFileStdio::Open(const char* file, const char* mode)
 {
     Close();
-    m_pFile = file && mode ? fopen(file, (std::string(mode) + "e").c_str()) : nullptr;
-    return m_pFile != nullptr;
+    m_file = file && mode ? fopen(file, (std::string(mode) + "e").c_str()) : nullptr;
+    return m_file != nullptr;
 }
 
 bool chFileStdio::ReadString(Text& line)
 {
     char* text = nullptr;
     size_t size = 0;
-    ssize_t length = m_pFile ? getline(&text, &size, m_pFile) : -1;
+    ssize_t length = m_file ? getline(&text, &size, m_file) : -1;
     const bool read = length >= 0;
     if (read) {
         if (length > 0 && text[length - 1] == '\n')
@@ -41,14 +41,14 @@ bool chFileStdio::ReadString(Text& line)
 // In the file on return, so that a full disk does not go unnoticed.
 bool chFileStdio::WriteString(const char* text)
 {
-    return m_pFile && fputs(text ? text : "", m_pFile) >= 0 && fflush(m_pFile) == 0;
+    return m_file && fputs(text ? text : "", m_file) >= 0 && fflush(m_file) == 0;
 }
 
 void chFileStdio::Close()
 {
-    if (m_pFile)
-        fclose(m_pFile);
-    m_pFile = nullptr;
+    if (m_file)
+        fclose(m_file);
+    m_file = nullptr;
 }
 
 bool etlWriteBinFile(const char* path, const void* data, int size)

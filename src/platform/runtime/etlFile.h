@@ -18,7 +18,7 @@ public:
     void Close();
 
 private:
-    FILE* m_pFile = nullptr;
+    FILE* m_file = nullptr;
 };
 bool etlWriteBinFile(const char* path, const void* data, int size);
 bool etlDumpTextFileA(const char* path, ETL_StringHelper::chReferenceStringT<char>& text);

@@ -198,13 +198,13 @@ void profileClose(void* profile) { delete static_cast<std::string*>(profile); }
 
 bool ETL_FileHelper::iniFile::LoadFromFile()
 {
-    m_vObjects.clear();
-    const auto content = IniRead(m_sFile.c_str());
+    m_objects.clear();
+    const auto content = IniRead(m_file.c_str());
     if (!content)
         return false;
     for (const IniLine& line : content->Lines())
         if (line.kind != IniLine::OTHER)
-            m_vObjects.emplace_back(line.kind == IniLine::SECTION ? INI_SECTION : INI_KEY, line.name);
+            m_objects.emplace_back(line.kind == IniLine::SECTION ? INI_SECTION : INI_KEY, line.name);
     return true;
 }
 
@@ -225,15 +225,15 @@ bool chRegistryMonitor::Watch(const char* file, const char* section, chMsgProces
 {
     if (!file || !*file || !section || !*section)
         return false;
-    m_vWatches.erase(std::remove_if(m_vWatches.begin(), m_vWatches.end(),
-                                    [&](const auto& watch) { return watch->file == file && watch->section == section; }),
-                     m_vWatches.end());
+    m_watches.erase(std::remove_if(m_watches.begin(), m_watches.end(),
+                                   [&](const auto& watch) { return watch->file == file && watch->section == section; }),
+                    m_watches.end());
     auto watch = std::make_shared<SectionWatch>();
     watch->file = file;
     watch->section = section;
     watch->content = Content(watch->file, watch->section);
     watch->call = std::move(call);
-    m_vWatches.push_back(watch);
+    m_watches.push_back(watch);
     const std::weak_ptr<SectionWatch> weak = watch;
     return watch->timer.Arm(kLookMs, nullptr, target, [weak](msgObject&) {
         const auto watch = weak.lock();

@@ -45,29 +45,29 @@ namespace ETL_FileHelper {
 enum { INI_SECTION = 1, INI_KEY = 2 };
 class iniObject {
 public:
-    iniObject(int type, std::string key) : m_iType(type), m_sKey(std::move(key)) {}
-    int type() const { return m_iType; }
-    const char* key() const { return m_sKey.c_str(); }
+    iniObject(int type, std::string key) : m_type(type), m_key(std::move(key)) {}
+    int type() const { return m_type; }
+    const char* key() const { return m_key.c_str(); }
 
 private:
-    int m_iType;
-    std::string m_sKey;
+    int m_type;
+    std::string m_key;
 };
 class iniDocument {
 public:
-    std::vector<iniObject>::const_iterator begin() const { return m_vObjects.begin(); }
-    std::vector<iniObject>::const_iterator end() const { return m_vObjects.end(); }
+    std::vector<iniObject>::const_iterator begin() const { return m_objects.begin(); }
+    std::vector<iniObject>::const_iterator end() const { return m_objects.end(); }
 
 protected:
-    std::vector<iniObject> m_vObjects;
+    std::vector<iniObject> m_objects;
 };
 class iniFile : public iniDocument {
 public:
-    explicit iniFile(const char* file) : m_sFile(file ? file : "") {}
+    explicit iniFile(const char* file) : m_file(file ? file : "") {}
     bool LoadFromFile();
 
 private:
-    std::string m_sFile;
+    std::string m_file;
 };
 }
 
@@ -89,6 +89,6 @@ private:
         chThreadTimer timer;
     };
     static int Look(const std::shared_ptr<SectionWatch>& watch);
-    std::vector<std::shared_ptr<SectionWatch>> m_vWatches;
+    std::vector<std::shared_ptr<SectionWatch>> m_watches;
 };
 }

@@ -72,24 +72,24 @@ struct NamedLock {
 
 bool chMutex::Create(const char* name)
 {
-    m_pLock = name && *name ? NamedLock::Get(name) : nullptr;
-    return m_pLock != nullptr;
+    m_lock = name && *name ? NamedLock::Get(name) : nullptr;
+    return m_lock != nullptr;
 }
 
 void chMutex::Lock()
 {
-    etlErrorMessage(m_pLock != nullptr, __FILE__, __LINE__, "m_pLock != NULL");
-    if (m_pLock)
-        m_pLock->Lock();
+    etlErrorMessage(m_lock != nullptr, __FILE__, __LINE__, "m_lock != NULL");
+    if (m_lock)
+        m_lock->Lock();
 }
 
 void chMutex::Unlock()
 {
-    if (m_pLock)
-        m_pLock->Unlock();
+    if (m_lock)
+        m_lock->Unlock();
 }
 
-void chMutex::Close() { m_pLock = nullptr; }
+void chMutex::Close() { m_lock = nullptr; }
 
 }
 

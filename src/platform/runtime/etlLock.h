@@ -23,7 +23,7 @@ public:
     void Close();
 
 private:
-    NamedLock* m_pLock = nullptr;
+    NamedLock* m_lock = nullptr;
 };
 class chMapFile {};
 template <class Object, class Map, class Mutex> class ipcObjectFrame {

@@ -31,9 +31,9 @@ public:
 
 private:
     friend class Mailbox;
-    std::vector<char> m_vData;
-    std::shared_ptr<Reply> m_pReply;
-    bool m_bReplied = false;
+    std::vector<char> m_data;
+    std::shared_ptr<Reply> m_reply;
+    bool m_replied = false;
 };
 
 // Base of all that receives proxy messages or timers. Its end stops the timers that call it and drops the proxy
@@ -49,7 +49,7 @@ private:
         Flag() : std::atomic<bool>(false) {}
         Flag(const Flag&) : Flag() {}
         Flag& operator=(const Flag&) { return *this; }
-    } m_bAddressed;                 // a timer or proxy message has named this object
+    } m_addressed;                  // a timer or proxy message has named this object
 };
 
 class chMsgQueue {
@@ -68,8 +68,8 @@ public:
 
 protected:
     friend class chProcessLocal;
-    std::shared_ptr<Mailbox> m_pMailbox;        // none for a thread of another process
-    std::atomic<unsigned> m_nTaskId{0};
+    std::shared_ptr<Mailbox> m_mailbox;         // none for a thread of another process
+    std::atomic<unsigned> m_taskId{0};
 };
 
 class chThreadLocal : public chThreadBase {
@@ -91,8 +91,8 @@ public:
 private:
     friend class Mailbox;
     friend class chProcessLocal;
-    const std::string m_sName;
-    int (*const m_pCallback)(msgObject&);
+    const std::string m_name;
+    int (*const m_callback)(msgObject&);
 };
 
 class chThreadRemote : public chThreadBase {
@@ -125,7 +125,7 @@ public:
 private:
     friend class ETL_RegistryHelper::chRegistryMonitor;
     bool Arm(long long ms, void* data, chMsgProcesser* target, std::function<int(msgObject&)> call);
-    std::shared_ptr<Mailbox> m_pMailbox;        // of the thread that armed it
+    std::shared_ptr<Mailbox> m_mailbox;         // of the thread that armed it
 };
 }
 using ETL_MsgQueueHelper::msgObject, ETL_MsgQueueHelper::chMsgProcesser, ETL_MsgQueueHelper::chMsgQueue,

@@ -11,14 +11,14 @@ class GuiThread : public chThreadLocal {
 public:
     using Handler = int (*)(msgObject&);
 
-    GuiThread() : chThreadLocal("app_phoneui") { m_pMailbox->Open(); }
+    GuiThread() : chThreadLocal("app_phoneui") { m_mailbox->Open(); }
 
     bool Register(uint32_t first, uint32_t last, Handler handler)
     {
         std::lock_guard lock(m_vMutex);
-        if (Find(first, last, handler) != m_vEntries.end())
+        if (Find(first, last, handler) != m_entries.end())
             return false;
-        m_vEntries.push_back({first, last, handler});
+        m_entries.push_back({first, last, handler});
         return true;
     }
 
@@ -27,7 +27,7 @@ public:
     {
         std::lock_guard lock(m_vMutex);
         const auto entry = Find(first, last, handler);
-        if (entry == m_vEntries.end())
+        if (entry == m_entries.end())
             return false;
         entry->handler = nullptr;
         Tidy();
@@ -40,8 +40,8 @@ public:
         size_t count;
         {
             std::lock_guard lock(m_vMutex);
-            ++m_nDelivering;
-            count = m_vEntries.size();
+            ++m_delivering;
+            count = m_entries.size();
         }
         for (size_t i = 0; i < count; ++i) {
             const Handler handler = At(i, msg.id);
@@ -50,7 +50,7 @@ public:
                 result = answer;
         }
         std::lock_guard lock(m_vMutex);
-        --m_nDelivering;
+        --m_delivering;
         Tidy();
         return result;
     }
@@ -63,27 +63,27 @@ private:
 
     std::vector<Entry>::iterator Find(uint32_t first, uint32_t last, Handler handler)
     {
-        return std::find_if(m_vEntries.begin(), m_vEntries.end(), [=](const Entry& entry) {
+        return std::find_if(m_entries.begin(), m_entries.end(), [=](const Entry& entry) {
             return entry.first == first && entry.last == last && entry.handler == handler;
         });
     }
     Handler At(size_t i, uint32_t id)
     {
         std::lock_guard lock(m_vMutex);
-        const Entry& entry = m_vEntries[i];
+        const Entry& entry = m_entries[i];
         return entry.first <= id && id <= entry.last ? entry.handler : nullptr;
     }
     void Tidy()
     {
-        if (m_nDelivering == 0)
-            m_vEntries.erase(std::remove_if(m_vEntries.begin(), m_vEntries.end(),
-                                            [](const Entry& entry) { return !entry.handler; }),
-                             m_vEntries.end());
+        if (m_delivering == 0)
+            m_entries.erase(std::remove_if(m_entries.begin(), m_entries.end(),
+                                           [](const Entry& entry) { return !entry.handler; }),
+                            m_entries.end());
     }
 
     std::mutex m_vMutex;
-    std::vector<Entry> m_vEntries;
-    int m_nDelivering = 0;                      // nested: a handler may run an event loop of its own
+    std::vector<Entry> m_entries;
+    int m_delivering = 0;                       // nested: a handler may run an event loop of its own
 };
 
 GuiThread& Gui()

@@ -41,30 +41,30 @@ public:
     void Add(unsigned taskId, chThreadLocal* thread, std::shared_ptr<Mailbox> mailbox)
     {
         std::lock_guard lock(m_vMutex);
-        m_vThreads[taskId] = {thread, std::move(mailbox)};
+        m_threads[taskId] = {thread, std::move(mailbox)};
     }
     void Remove(unsigned taskId)
     {
         std::lock_guard lock(m_vMutex);
-        m_vThreads.erase(taskId);
+        m_threads.erase(taskId);
     }
     chThreadLocal* Find(unsigned taskId)
     {
         std::lock_guard lock(m_vMutex);
-        const auto found = m_vThreads.find(taskId);
-        return found == m_vThreads.end() ? nullptr : found->second.thread;
+        const auto found = m_threads.find(taskId);
+        return found == m_threads.end() ? nullptr : found->second.thread;
     }
     std::shared_ptr<Mailbox> FindMailbox(unsigned taskId)
     {
         std::lock_guard lock(m_vMutex);
-        const auto found = m_vThreads.find(taskId);
-        return found == m_vThreads.end() ? nullptr : found->second.mailbox;
+        const auto found = m_threads.find(taskId);
+        return found == m_threads.end() ? nullptr : found->second.mailbox;
     }
     std::vector<unsigned> Ids()
     {
         std::lock_guard lock(m_vMutex);
         std::vector<unsigned> ids;
-        for (const auto& thread : m_vThreads)
+        for (const auto& thread : m_threads)
             ids.push_back(thread.first);
         return ids;
     }
@@ -73,17 +73,17 @@ public:
     void Knows(const std::shared_ptr<Mailbox>& mailbox)
     {
         std::lock_guard lock(m_vMutex);
-        m_vMailboxes.erase(std::remove_if(m_vMailboxes.begin(), m_vMailboxes.end(),
-                                          [](const auto& each) { return each.expired(); }),
-                           m_vMailboxes.end());
-        m_vMailboxes.push_back(mailbox);
+        m_mailboxes.erase(std::remove_if(m_mailboxes.begin(), m_mailboxes.end(),
+                                         [](const auto& each) { return each.expired(); }),
+                          m_mailboxes.end());
+        m_mailboxes.push_back(mailbox);
     }
     void Forget(chMsgProcesser* receiver)
     {
         std::vector<std::weak_ptr<Mailbox>> mailboxes;
         {
             std::lock_guard lock(m_vMutex);
-            mailboxes = m_vMailboxes;
+            mailboxes = m_mailboxes;
         }
         for (const auto& each : mailboxes)
             if (const auto mailbox = each.lock())
@@ -93,7 +93,7 @@ public:
     std::shared_ptr<Launch> FindLaunch(const chThreadLocal* thread)
     {
         std::lock_guard lock(m_vMutex);
-        for (const auto& launch : m_vLaunches)
+        for (const auto& launch : m_launches)
             if (launch->thread == thread)
                 return launch;
         return nullptr;
@@ -101,12 +101,12 @@ public:
     void Launched(std::shared_ptr<Launch> launch)
     {
         std::lock_guard lock(m_vMutex);
-        m_vLaunches.push_back(std::move(launch));
+        m_launches.push_back(std::move(launch));
     }
     void Ended(const std::shared_ptr<Launch>& launch)
     {
         std::lock_guard lock(m_vMutex);
-        m_vLaunches.erase(std::remove(m_vLaunches.begin(), m_vLaunches.end(), launch), m_vLaunches.end());
+        m_launches.erase(std::remove(m_launches.begin(), m_launches.end(), launch), m_launches.end());
     }
 
 private:
@@ -115,9 +115,9 @@ private:
         std::shared_ptr<Mailbox> mailbox;
     };
     std::mutex m_vMutex;
-    std::unordered_map<unsigned, Entry> m_vThreads;
-    std::vector<std::weak_ptr<Mailbox>> m_vMailboxes;
-    std::vector<std::shared_ptr<Launch>> m_vLaunches;
+    std::unordered_map<unsigned, Entry> m_threads;
+    std::vector<std::weak_ptr<Mailbox>> m_mailboxes;
+    std::vector<std::shared_ptr<Launch>> m_launches;
 };
 
 unsigned NewTaskId()
@@ -134,7 +134,7 @@ public:
     void Answer(int value) override
     {
         std::lock_guard lock(m_vMutex);
-        m_nValue = value;
+        m_value = value;
         m_bDone = true;
         m_vDone.notify_all();
     }
@@ -142,13 +142,13 @@ public:
     {
         std::unique_lock lock(m_vMutex);
         m_vDone.wait_for(lock, std::chrono::milliseconds(milliseconds), [this] { return m_bDone; });
-        return m_nValue;
+        return m_value;
     }
 
 private:
     std::mutex m_vMutex;
     std::condition_variable m_vDone;
-    int m_nValue = 0;
+    int m_value = 0;
     bool m_bDone = false;
 };
 
@@ -260,7 +260,7 @@ int chMsgProcesser::TryThreadMessage(msgObject&) { return 0; }
 
 chMsgProcesser::~chMsgProcesser()
 {
-    if (m_bAddressed)
+    if (m_addressed)
         Threads::Get().Forget(this);
 }
 
@@ -271,13 +271,13 @@ bool chThreadBase::PostThreadMsg(uint32_t id, uintptr_t wParam, intptr_t lParam)
 
 bool chThreadBase::PostThreadMsgEx(uint32_t id, uintptr_t wParam, intptr_t lParam, int size, const void* data)
 {
-    if (m_pMailbox)
-        return m_pMailbox->Post(msgObject(id, wParam, lParam, size, data));
-    return msgPostMsgToThreadEx(m_nTaskId, id, wParam, lParam, size, data) != 0;
+    if (m_mailbox)
+        return m_mailbox->Post(msgObject(id, wParam, lParam, size, data));
+    return msgPostMsgToThreadEx(m_taskId, id, wParam, lParam, size, data) != 0;
 }
 
-chMsgQueue* chThreadBase::getMsgQueue() { return m_pMailbox.get(); }
-unsigned chThreadBase::GetTaskId() const { return m_nTaskId; }
+chMsgQueue* chThreadBase::getMsgQueue() { return m_mailbox.get(); }
+unsigned chThreadBase::GetTaskId() const { return m_taskId; }
 
 void FreeMessage(msgObject* msg)
 {
@@ -286,17 +286,17 @@ void FreeMessage(msgObject* msg)
 }
 
 chThreadLocal::chThreadLocal(const char* name, int (*callback)(msgObject&))
-    : m_sName(name ? name : ""), m_pCallback(callback)
+    : m_name(name ? name : ""), m_callback(callback)
 {
-    m_pMailbox = std::make_shared<Mailbox>();
-    Threads::Get().Knows(m_pMailbox);
+    m_mailbox = std::make_shared<Mailbox>();
+    Threads::Get().Knows(m_mailbox);
 }
 chThreadLocal::~chThreadLocal() = default;
 
 int chThreadLocal::TryThreadMessage(msgObject& msg)
 {
-    if (m_pCallback)
-        return m_pCallback(msg);
+    if (m_callback)
+        return m_callback(msg);
     return msg.id == TM_QUIT ? 1 : 0;
 }
 int chThreadLocal::AfterThreadLaunched() { return 0; }
@@ -305,15 +305,15 @@ int chThreadLocal::DefaultProcessMessage(msgObject&) { return 0; }
 
 int chThreadLocal::Run()
 {
-    m_pMailbox->TakeQuit();
+    m_mailbox->TakeQuit();
     for (int quietMs = kIdleMs;;) {
-        if (!m_pMailbox->HandleNext(*this, Clock::now() + std::chrono::milliseconds(quietMs))) {
+        if (!m_mailbox->HandleNext(*this, Clock::now() + std::chrono::milliseconds(quietMs))) {
             msgObject idle(TM_IDLE, 0, 0);
             Mailbox::Dispatch(*this, idle);
             quietMs = idle.lResult > 0 ? idle.lResult : kIdleMs;
         }
-        if (const auto quit = m_pMailbox->TakeQuit()) {
-            m_pMailbox->DropWaiting();
+        if (const auto quit = m_mailbox->TakeQuit()) {
+            m_mailbox->DropWaiting();
             return static_cast<int>(*quit);
         }
     }
@@ -321,39 +321,39 @@ int chThreadLocal::Run()
 
 bool chThreadLocal::ProcessOne(int waitMs)
 {
-    return m_pMailbox->HandleNext(*this, Clock::now() + std::chrono::milliseconds(waitMs));
+    return m_mailbox->HandleNext(*this, Clock::now() + std::chrono::milliseconds(waitMs));
 }
 
-int chThreadLocal::GetQueueFd() { return m_pMailbox->GetFd(); }
+int chThreadLocal::GetQueueFd() { return m_mailbox->GetFd(); }
 bool chThreadLocal::IsCalledByThisThread() { return t_pThread == this; }
 
 bool chThreadLocal::SendProxyMessage(uint32_t id, uintptr_t wParam, intptr_t lParam, chMsgProcesser* receiver,
                                      int (chMsgProcesser::*handler)(msgObject&))
 {
-    m_pMailbox->PostProxy(msgObject(id, wParam, lParam), receiver, handler);
+    m_mailbox->PostProxy(msgObject(id, wParam, lParam), receiver, handler);
     return true;
 }
 
 bool chThreadRemote::CreateRemoteThread(const char* name)
 {
-    m_nTaskId = msgGetThreadByName(name);
-    return m_nTaskId != 0;
+    m_taskId = msgGetThreadByName(name);
+    return m_taskId != 0;
 }
-void chThreadRemote::DestroyRemoteThread() { m_nTaskId = 0; }
+void chThreadRemote::DestroyRemoteThread() { m_taskId = 0; }
 
 bool chProcessLocal::CreateLocalThread(chThreadLocal* thread)
 {
-    if (!thread || t_pThread || thread->m_nTaskId)
+    if (!thread || t_pThread || thread->m_taskId)
         return false;
     const unsigned taskId = NewTaskId();
-    thread->m_pMailbox->Open();
-    Threads::Get().Add(taskId, thread, thread->m_pMailbox);
-    if (!Wire::Announce(taskId, thread->m_sName, thread->m_pMailbox)) {
-        Wire::Withdraw(taskId, thread->m_sName);
+    thread->m_mailbox->Open();
+    Threads::Get().Add(taskId, thread, thread->m_mailbox);
+    if (!Wire::Announce(taskId, thread->m_name, thread->m_mailbox)) {
+        Wire::Withdraw(taskId, thread->m_name);
         Threads::Get().Remove(taskId);
         return false;
     }
-    thread->m_nTaskId = taskId;
+    thread->m_taskId = taskId;
     t_pThread = thread;
     return true;
 }
@@ -362,16 +362,16 @@ void chProcessLocal::DestroyLocalThread(chThreadLocal* thread)
 {
     if (!thread || t_pThread != thread)
         return;
-    const unsigned taskId = thread->m_nTaskId.exchange(0);
+    const unsigned taskId = thread->m_taskId.exchange(0);
     t_pThread = nullptr;
-    Wire::Withdraw(taskId, thread->m_sName);
-    thread->m_pMailbox->Close();
+    Wire::Withdraw(taskId, thread->m_name);
+    thread->m_mailbox->Close();
     Threads::Get().Remove(taskId);
 }
 
 bool chProcessLocal::LaunchLocalThread(chThreadLocal* thread)
 {
-    return thread && !thread->m_nTaskId && Start(thread, false);
+    return thread && !thread->m_taskId && Start(thread, false);
 }
 
 bool chProcessLocal::ShutdownLocalThread(chThreadLocal* thread)
@@ -394,19 +394,19 @@ bool chThreadTimer::Arm(long long ms, void* data, chMsgProcesser* target, std::f
     KillTimer();
     if (ms < 1 || !t_pThread)
         return false;
-    m_pMailbox = static_cast<Mailbox*>(t_pThread->getMsgQueue())->shared_from_this();
-    m_pMailbox->SetTimer(reinterpret_cast<uintptr_t>(this), ms, reinterpret_cast<intptr_t>(data), target, std::move(call));
+    m_mailbox = static_cast<Mailbox*>(t_pThread->getMsgQueue())->shared_from_this();
+    m_mailbox->SetTimer(reinterpret_cast<uintptr_t>(this), ms, reinterpret_cast<intptr_t>(data), target, std::move(call));
     return true;
 }
 
 void chThreadTimer::KillTimer()
 {
-    if (m_pMailbox)
-        m_pMailbox->KillTimer(reinterpret_cast<uintptr_t>(this), false);
-    m_pMailbox.reset();
+    if (m_mailbox)
+        m_mailbox->KillTimer(reinterpret_cast<uintptr_t>(this), false);
+    m_mailbox.reset();
 }
 
-bool chThreadTimer::IsTimerRuning() { return m_pMailbox && m_pMailbox->HasTimer(reinterpret_cast<uintptr_t>(this)); }
+bool chThreadTimer::IsTimerRuning() { return m_mailbox && m_mailbox->HasTimer(reinterpret_cast<uintptr_t>(this)); }
 
 }
 

@@ -13,23 +13,23 @@ public:
     void Redirect(const char* prefix, long size, int count)
     {
         std::lock_guard lock(m_vMutex);
-        m_sPrefix = prefix ? prefix : "";
-        m_nSize = size * 100000;
+        m_prefix = prefix ? prefix : "";
+        m_size = size * 100000;
         m_nCount = count;
-        m_nFile = 0;
+        m_file = 0;
         if (m_fd != STDERR_FILENO)
             close(m_fd);
         m_fd = STDERR_FILENO;
-        if (count > 0 && !m_sPrefix.empty())
+        if (count > 0 && !m_prefix.empty())
             OpenNext();
     }
 
     void Write(const std::string& line)
     {
         std::lock_guard lock(m_vMutex);
-        if (m_fd != STDERR_FILENO && m_nWritten + static_cast<long>(line.size()) > m_nSize && m_nWritten > 0)
+        if (m_fd != STDERR_FILENO && m_written + static_cast<long>(line.size()) > m_size && m_written > 0)
             OpenNext();
-        m_nWritten += static_cast<long>(line.size());
+        m_written += static_cast<long>(line.size());
         if (write(m_fd, line.data(), line.size()) < 0) {
             // there is nowhere left to say so
         }
@@ -40,18 +40,18 @@ private:
     {
         if (m_fd != STDERR_FILENO)
             close(m_fd);
-        m_nFile = m_nFile % m_nCount + 1;
-        m_nWritten = 0;
-        m_fd = open((m_sPrefix + "-" + std::to_string(m_nFile) + ".log").c_str(),
+        m_file = m_file % m_nCount + 1;
+        m_written = 0;
+        m_fd = open((m_prefix + "-" + std::to_string(m_file) + ".log").c_str(),
                     O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, 0644);
         if (m_fd < 0)
             m_fd = STDERR_FILENO;
     }
 
     std::mutex m_vMutex;
-    std::string m_sPrefix;
-    long m_nSize = 0, m_nWritten = 0;
-    int m_nCount = 0, m_nFile = 0, m_fd = STDERR_FILENO;
+    std::string m_prefix;
+    long m_size = 0, m_written = 0;
+    int m_nCount = 0, m_file = 0, m_fd = STDERR_FILENO;
 };
 
 Trace& GetTrace()

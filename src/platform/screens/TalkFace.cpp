@@ -97,7 +97,7 @@ static void ShowTalk(TalkFace& face, const DataTalking2UI& talk)
 static void ShowConference(TalkFace& face, const DataLocalConf& conference)
 {
     face.state = "Conference";
-    for (const CCallInfo* call : conference.m_listCallInfo) {
+    for (const CCallInfo* call : conference.m_callInfo) {
         TalkFace party;
         ShowFarEnd(party, call);
         std::string detail = party.name.empty() ? "" : party.number;

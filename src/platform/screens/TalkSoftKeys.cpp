@@ -35,8 +35,8 @@ static bool IsOnHold(const DataLogic2UI& data)
     const CCallInfo* call = nullptr;
     if (const auto* talk = data.pData.As<DataTalking2UI>())
         call = talk->m_pCallInfo;
-    else if (const auto* conference = data.pData.As<DataLocalConf>(); conference && !conference->m_listCallInfo.empty())
-        call = conference->m_listCallInfo.front();
+    else if (const auto* conference = data.pData.As<DataLocalConf>(); conference && !conference->m_callInfo.empty())
+        call = conference->m_callInfo.front();
     return call && call->m_bLocalHold;
 }
 static bool IsNotOnHold(const DataLogic2UI& data) { return !IsOnHold(data); }

@@ -5,40 +5,40 @@
 Call CCallTable::Enter(int id, int line, const Party& farEnd, CallState state)
 {
     std::lock_guard lock(m_vMutex);
-    return m_vCalls[id] = {id, line, farEnd, state, ++m_nCount};
+    return m_calls[id] = {id, line, farEnd, state, ++m_nCount};
 }
 
 // The phone chooses ids too, for the calls that it makes.
 Call CCallTable::EnterNew(int line, const Party& farEnd, CallState state)
 {
     std::unique_lock lock(m_vMutex);
-    while (m_vCalls.count(m_iNextId))
-        ++m_iNextId;
-    const int id = m_iNextId++;
-    return m_vCalls[id] = {id, line, farEnd, state, ++m_nCount};
+    while (m_calls.count(m_nextId))
+        ++m_nextId;
+    const int id = m_nextId++;
+    return m_calls[id] = {id, line, farEnd, state, ++m_nCount};
 }
 
 std::optional<Call> CCallTable::Find(int id) const
 {
     std::lock_guard lock(m_vMutex);
-    const auto call = m_vCalls.find(id);
-    return call == m_vCalls.end() ? std::nullopt : std::optional(call->second);
+    const auto call = m_calls.find(id);
+    return call == m_calls.end() ? std::nullopt : std::optional(call->second);
 }
 
 std::optional<Call> CCallTable::Newest() const
 {
     std::lock_guard lock(m_vMutex);
-    const auto newest = std::max_element(m_vCalls.begin(), m_vCalls.end(), [](const auto& a, const auto& b) {
+    const auto newest = std::max_element(m_calls.begin(), m_calls.end(), [](const auto& a, const auto& b) {
         return a.second.count < b.second.count;
     });
-    return newest == m_vCalls.end() ? std::nullopt : std::optional(newest->second);
+    return newest == m_calls.end() ? std::nullopt : std::optional(newest->second);
 }
 
 bool CCallTable::Talk(int id)
 {
     std::lock_guard lock(m_vMutex);
-    const auto call = m_vCalls.find(id);
-    if (call == m_vCalls.end() || call->second.state == CallState::TALKING)
+    const auto call = m_calls.find(id);
+    if (call == m_calls.end() || call->second.state == CallState::TALKING)
         return false;
     call->second.state = CallState::TALKING;
     return true;
@@ -47,5 +47,5 @@ bool CCallTable::Talk(int id)
 bool CCallTable::Drop(int id)
 {
     std::lock_guard lock(m_vMutex);
-    return m_vCalls.erase(id) > 0;
+    return m_calls.erase(id) > 0;
 }

@@ -30,7 +30,7 @@ public:
 
 private:
     mutable std::mutex m_vMutex;
-    std::map<int, Call> m_vCalls;
+    std::map<int, Call> m_calls;
     int m_nCount = 0;
-    int m_iNextId = 1000;
+    int m_nextId = 1000;
 };

@@ -104,7 +104,7 @@ int CSipServer::Answer(const Words& words)
 
 CSipLine* CSipServer::FindLine(const std::string& word) const
 {
-    for (const auto& line : m_vLines)
+    for (const auto& line : m_lines)
         if (NumberOf(word) == line->Line())
             return line.get();
     return nullptr;
@@ -113,9 +113,9 @@ CSipLine* CSipServer::FindLine(const std::string& word) const
 std::optional<Call> CSipServer::FindCall(const std::string& word) const
 {
     if (word == "last")
-        return m_vCalls.Newest();
+        return m_calls.Newest();
     const auto id = NumberOf(word);
-    return id ? m_vCalls.Find(*id) : std::nullopt;
+    return id ? m_calls.Find(*id) : std::nullopt;
 }
 
 // The call is in the table before the phone knows of it: the phone may answer it at once.
@@ -129,14 +129,14 @@ int CSipServer::BeCalled(const Words& words)
     if (!line || others.size() > 2)
         return 0;
     details.answerInfo = Optional(others, 1);
-    const Call call = m_vCalls.EnterNew(line->Line(), {words[2], ServerOf(line->Line()), Optional(others, 0)},
-                                        CallState::RINGING);
+    const Call call = m_calls.EnterNew(line->Line(), {words[2], ServerOf(line->Line()), Optional(others, 0)},
+                                       CallState::RINGING);
     const int answer = Send(PHONE_MSG_CALL_INCOME, call.id, call.line, CallerRecord(call.farEnd, details));
     if (answer == 1)
         return call.id;
     if (answer == 0)                            // a phone that stood still will find the call later
         Finish(call);
-    m_vCalls.Drop(call.id);
+    m_calls.Drop(call.id);
     return -std::abs(answer);
 }
 
@@ -145,7 +145,7 @@ int CSipServer::PickUp(const Words& words)
     const auto call = FindCall(words[1]);
     if (!call)
         return 0;
-    m_vCalls.Talk(call->id);
+    m_calls.Talk(call->id);
     Establish(*call);
     return 1;
 }
@@ -183,8 +183,8 @@ int CSipServer::Refer(const Words& words)
     const auto call = FindCall(words[1]);
     if (!call)
         return 0;
-    const Call target = m_vCalls.EnterNew(call->line, {words[2], call->farEnd.host, Optional(words, 3)},
-                                          CallState::CALLING);
+    const Call target = m_calls.EnterNew(call->line, {words[2], call->farEnd.host, Optional(words, 3)},
+                                         CallState::CALLING);
     Post(PHONE_MSG_CALL_BE_TRANSFERED, call->id, target.id, UserRecord(target.farEnd));
     Post(PHONE_MSG_CALL_RINGBACK, target.id, 0);
     return target.id;
@@ -214,9 +214,9 @@ int CSipServer::TellVoiceMail(const Words& words)
 int CSipServer::SetKey(const Words& words)
 {
     const auto key = NumberOf(words[1]), state = NumberOf(words[2]);
-    if (!key || !state || *key < 0 || *key >= static_cast<int>(m_vKeys.size()) || *state < 0 || *state > UINT8_MAX)
+    if (!key || !state || *key < 0 || *key >= static_cast<int>(m_keys.size()) || *state < 0 || *state > UINT8_MAX)
         return 0;
-    m_vKeys[*key] = static_cast<uint8_t>(*state);
+    m_keys[*key] = static_cast<uint8_t>(*state);
     TellKeys();
     return 1;
 }

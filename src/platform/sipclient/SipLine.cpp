@@ -13,7 +13,7 @@ static std::string ThreadName(int line)
 }
 
 CSipLine::CSipLine(int line, CCallTable& calls, chThreadLocal& server)
-    : CSipThread(ThreadName(line), calls), m_iLine(line), m_vServer(server)
+    : CSipThread(ThreadName(line), calls), m_line(line), m_server(server)
 {
     uCSystemShareHelpergetGlobalObject()->LaunchLocalThread(this);
 }
@@ -46,19 +46,19 @@ int CSipLine::Handle(msgObject& msg)
 
 int CSipLine::Setting(const char* accountKey) const
 {
-    return configParser_GetConfigInt(configParser_GetAccountConfigName(accountKey, m_iLine));
+    return configParser_GetConfigInt(configParser_GetAccountConfigName(accountKey, m_line));
 }
 
 bool CSipLine::ShouldRegister() const
 {
-    const std::string file = "/config/user/voip/sipAccount" + std::to_string(m_iLine) + ".cfg";
+    const std::string file = "/config/user/voip/sipAccount" + std::to_string(m_line) + ".cfg";
     return pathFileExist(file.c_str()) && Setting("AccountEnable") != 0 && Setting("AccountDirectIP") == 0;
 }
 
 void CSipLine::TellState(int state, const std::string& info)
 {
-    m_bRegistered = state == LINE_REGISTERED;
-    Post(PHONE_MSG_LINE_STATE, m_iLine, state, info);
+    m_registered = state == LINE_REGISTERED;
+    Post(PHONE_MSG_LINE_STATE, m_line, state, info);
 }
 
 static std::string FailureInfo(const SipStatus& failure)
@@ -75,11 +75,11 @@ static std::string FailureInfo(const SipStatus& failure)
 // The setting is the state, behind state 3 the reason: "3 403 Forbidden".
 void CSipLine::Register()
 {
-    const SipStatus result(SipSetting(("line" + std::to_string(m_iLine)).c_str(), "2"));
+    const SipStatus result(SipSetting(("line" + std::to_string(m_line)).c_str(), "2"));
     TellState(LINE_REGISTERING);
     TellState(result.code, result.reason.empty() ? "" : FailureInfo(SipStatus(result.reason)));
     if (result.code == LINE_REGISTERED && Setting("AccountBLAType") == 1)
-        Post(PHONE_MSG_SCA_CALLSTATUS_INFO, m_iLine, 0, WithNul("appearance-index=1;appearance-state=idle"));
+        Post(PHONE_MSG_SCA_CALLSTATUS_INFO, m_line, 0, WithNul("appearance-index=1;appearance-state=idle"));
 }
 
 int CSipLine::OnRegister(msgObject&)
@@ -90,7 +90,7 @@ int CSipLine::OnRegister(msgObject&)
 
 int CSipLine::OnConfigChange(msgObject& msg)
 {
-    const bool isMine = msg.wParam == ST_ACCOUNT && static_cast<int>(msg.lParam) == m_iLine && m_iLine != kPstnLine;
+    const bool isMine = msg.wParam == ST_ACCOUNT && static_cast<int>(msg.lParam) == m_line && m_line != kPstnLine;
     if (isMine && Setting("AccountEnable") == 0)
         TellState(LINE_DISABLED);
     return isMine;
@@ -98,7 +98,7 @@ int CSipLine::OnConfigChange(msgObject& msg)
 
 int CSipLine::OnBeforeReboot(msgObject&)
 {
-    if (m_bRegistered)
+    if (m_registered)
         TellState(LINE_UNREGISTERED);
     return 1;
 }
@@ -117,7 +117,7 @@ static Party PartyOf(std::string target)
 
 int CSipLine::OnInvite(msgObject& msg)
 {
-    const Call call = m_vCalls.Enter(static_cast<int>(msg.wParam), m_iLine, PartyOf(textOf(msg)), CallState::CALLING);
+    const Call call = m_calls.Enter(static_cast<int>(msg.wParam), m_line, PartyOf(textOf(msg)), CallState::CALLING);
     const std::string meets = SipSetting("out", "ring");
     if (meets != "ring" && meets != "answer") {
         const SipStatus refusal(meets);
@@ -125,30 +125,30 @@ int CSipLine::OnInvite(msgObject& msg)
         return 1;
     }
     Post(PHONE_MSG_CALL_RINGBACK, call.id, 0);
-    if (meets == "answer" && m_vCalls.Talk(call.id))
+    if (meets == "answer" && m_calls.Talk(call.id))
         Establish(call);
     return 1;
 }
 
 int CSipLine::OnAccept(msgObject& msg)
 {
-    const auto call = m_vCalls.Find(static_cast<int>(msg.wParam));
-    if (call && m_vCalls.Talk(call->id))
+    const auto call = m_calls.Find(static_cast<int>(msg.wParam));
+    if (call && m_calls.Talk(call->id))
         Establish(*call);
     return 1;
 }
 
-int CSipLine::OnDrop(msgObject& msg) { return m_vCalls.Drop(static_cast<int>(msg.wParam)); }
+int CSipLine::OnDrop(msgObject& msg) { return m_calls.Drop(static_cast<int>(msg.wParam)); }
 
 int CSipLine::OnTransfer(msgObject& msg)
 {
     const int id = static_cast<int>(msg.wParam);
-    if (!m_vCalls.Find(id))
+    if (!m_calls.Find(id))
         return 0;
     const bool works = SipSetting("transfer", "1") != "0";
     if (works) {
-        m_vCalls.Drop(id);
-        m_vCalls.Drop(static_cast<int>(msg.lParam));
+        m_calls.Drop(id);
+        m_calls.Drop(static_cast<int>(msg.lParam));
     }
     Post(PHONE_MSG_TRANSFER_RESULT, id, works ? 0 : 1);
     return 1;
@@ -159,16 +159,16 @@ int CSipLine::OnConference(msgObject& msg)
     const auto* joined = recordOf<int32_t[2]>(msg);
     if (!joined)
         return 0;
-    Establish(m_vCalls.Enter(static_cast<int>(msg.wParam), m_iLine, {}, CallState::TALKING));
+    Establish(m_calls.Enter(static_cast<int>(msg.wParam), m_line, {}, CallState::TALKING));
     for (const int id : *joined)
-        if (const auto call = m_vCalls.Find(id))
+        if (const auto call = m_calls.Find(id))
             Finish(*call);
     return 1;
 }
 
 int CSipLine::OnConferenceAdd(msgObject& msg)
 {
-    const auto added = m_vCalls.Find(static_cast<int>(msg.lParam));
+    const auto added = m_calls.Find(static_cast<int>(msg.lParam));
     if (added)
         Finish(*added);
     return added.has_value();
@@ -185,7 +185,7 @@ int CSipLine::OnSeizeLine(msgObject& msg)
 
 int CSipLine::OnTextMessage(msgObject&)
 {
-    Post(PHONE_MSG_SMS_RESULT, m_iLine, SipSetting("sms", "1") != "0" ? 0 : 1);
+    Post(PHONE_MSG_SMS_RESULT, m_line, SipSetting("sms", "1") != "0" ? 0 : 1);
     return 1;
 }
 
@@ -201,13 +201,13 @@ int CSipLine::OnAgent(msgObject& msg)
 int CSipLine::OnHoteling(msgObject& msg)
 {
     const auto* login = recordOf<SIP_LOGIN>(msg);
-    Post(HOTELING_STATUS_CHANGED, m_iLine, login && *login->user);
+    Post(HOTELING_STATUS_CHANGED, m_line, login && *login->user);
     return 1;
 }
 
 // The threads end together.
 int CSipLine::OnQuit(msgObject&)
 {
-    m_vServer.PostThreadMsg(TM_QUIT, 0, 0);
+    m_server.PostThreadMsg(TM_QUIT, 0, 0);
     return 1;
 }

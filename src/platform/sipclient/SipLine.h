@@ -10,7 +10,7 @@ public:
     CSipLine(int line, CCallTable& calls, chThreadLocal& server);
     ~CSipLine() override;
 
-    int Line() const { return m_iLine; }
+    int Line() const { return m_line; }
     bool ShouldRegister() const;                // when the program starts
     void Register();
 
@@ -35,7 +35,7 @@ private:
     void TellState(int state, const std::string& info = {});
     int Setting(const char* accountKey) const;
 
-    const int m_iLine;
-    chThreadLocal& m_vServer;
-    std::atomic<bool> m_bRegistered{false};
+    const int m_line;
+    chThreadLocal& m_server;
+    std::atomic<bool> m_registered{false};
 };

@@ -3,18 +3,18 @@
 #include "messages.h"
 #include "sipControl.h"
 
-CSipServer::CSipServer() : CSipThread("app_sipServer", m_vTable)
+CSipServer::CSipServer() : CSipThread("app_sipServer", m_table)
 {
     constexpr uint8_t kUnknown = 3;
-    m_vKeys.fill(kUnknown);
+    m_keys.fill(kUnknown);
     for (int line = 0; line < kSipLines; ++line)
-        m_vLines.push_back(std::make_unique<CSipLine>(line, m_vTable, *this));
-    m_vLines.push_back(std::make_unique<CSipLine>(kPstnLine, m_vTable, *this));
+        m_lines.push_back(std::make_unique<CSipLine>(line, m_table, *this));
+    m_lines.push_back(std::make_unique<CSipLine>(kPstnLine, m_table, *this));
 }
 
 int CSipServer::AfterThreadLaunched()
 {
-    for (const auto& line : m_vLines)
+    for (const auto& line : m_lines)
         if (line->ShouldRegister())
             line->Register();
     return 1;
@@ -35,4 +35,4 @@ int CSipServer::OnQueryKeys(msgObject&)
     return 1;
 }
 
-void CSipServer::TellKeys() { Post(PHONE_MSG_BLF_STATUS_UPDATE, 0, 0, BytesOf(m_vKeys)); }
+void CSipServer::TellKeys() { Post(PHONE_MSG_BLF_STATUS_UPDATE, 0, 0, BytesOf(m_keys)); }

@@ -37,7 +37,7 @@ private:
     std::optional<Call> FindCall(const std::string& word) const;
     CSipLine* FindLine(const std::string& word) const;
 
-    CCallTable m_vTable;
-    std::vector<std::unique_ptr<CSipLine>> m_vLines;
-    std::array<uint8_t, 270> m_vKeys;           // remote states by flat key number
+    CCallTable m_table;
+    std::vector<std::unique_ptr<CSipLine>> m_lines;
+    std::array<uint8_t, 270> m_keys;            // remote states by flat key number
 };

@@ -11,13 +11,13 @@ void CSipThread::Establish(const Call& call) { Post(PHONE_MSG_CALL_ESTABLISHED, 
 
 void CSipThread::Fail(const Call& call, int status, const std::string& reason)
 {
-    m_vCalls.Drop(call.id);
+    m_calls.Drop(call.id);
     Post(PHONE_MSG_CALL_FAIL, call.id, status, TextOrNothing(reason));
 }
 
 void CSipThread::Finish(const Call& call, const std::string& reason)
 {
-    m_vCalls.Drop(call.id);
+    m_calls.Drop(call.id);
     Post(PHONE_MSG_CALL_FINISHED, call.id, 0, TextOrNothing(reason));
 }
 

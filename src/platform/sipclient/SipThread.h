@@ -5,13 +5,13 @@
 // A thread of the SIP client, and what it tells the phone about calls.
 class CSipThread : public CStandinThread {
 protected:
-    CSipThread(const std::string& name, CCallTable& calls) : CStandinThread("sip", name.c_str()), m_vCalls(calls) {}
+    CSipThread(const std::string& name, CCallTable& calls) : CStandinThread("sip", name.c_str()), m_calls(calls) {}
 
     void Establish(const Call& call);
     void Fail(const Call& call, int status, const std::string& reason);
     void Finish(const Call& call, const std::string& reason = {});
 
-    CCallTable& m_vCalls;
+    CCallTable& m_calls;
 };
 
 // The setting [sip] KEY.

@@ -95,14 +95,14 @@ int CAcoustics::Query(int device, int fields, device_parm& parm) const
         if (!(fields & field.mask))
             continue;
         parm.*field.value = 0;
-        if (!hasField(m_vEndpoint, device, field))
+        if (!hasField(m_endpoint, device, field))
             continue;
-        if (!m_vEndpoint.Request(EPT_QUERY_PARAMETER, device, field.parameter, &(parm.*field.value))) {
+        if (!m_endpoint.Request(EPT_QUERY_PARAMETER, device, field.parameter, &(parm.*field.value))) {
             engineLog(LOG_ICCU, 3, "%s", field.queryError);
             must(false, kSource);
         }
     }
-    if ((fields & DEVICE_BIND) && !m_vEndpoint.Request(EPT_QUERY_PARAMETER, device, EPTPARM_BIND, parm.bind))
+    if ((fields & DEVICE_BIND) && !m_endpoint.Request(EPT_QUERY_PARAMETER, device, EPTPARM_BIND, parm.bind))
         engineLog(LOG_ICCU, 3, "query fail\n");
     return 0;
 }
@@ -112,7 +112,7 @@ int CAcoustics::Set(int device, int fields, const device_parm& parm) const
     const Field& enable = kFields[0];    // goes last, when everything else is in place
     for (const Field& field : kFields)
         if (&field != &enable && (fields & field.mask))
-            if (const int error = setField(m_vEndpoint, device, field, parm.*field.value))
+            if (const int error = setField(m_endpoint, device, field, parm.*field.value))
                 return error;
-    return fields & enable.mask ? setField(m_vEndpoint, device, enable, parm.*enable.value) : 0;
+    return fields & enable.mask ? setField(m_endpoint, device, enable, parm.*enable.value) : 0;
 }

@@ -60,11 +60,11 @@ device_parm defaultDeviceParm();    // silent until the first volume is set
 // driver refuses ends the process.
 class CAcoustics {
 public:
-    explicit CAcoustics(const CEndpoint& endpoint) : m_vEndpoint(endpoint) {}
+    explicit CAcoustics(const CEndpoint& endpoint) : m_endpoint(endpoint) {}
 
     int Query(int device, int fields, device_parm& parm) const;
     int Set(int device, int fields, const device_parm& parm) const;
 
 private:
-    const CEndpoint& m_vEndpoint;
+    const CEndpoint& m_endpoint;
 };

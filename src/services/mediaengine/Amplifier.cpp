@@ -25,29 +25,29 @@ CAmplifier::CAmplifier(int hardwareVersion)
     });
     if (found != std::end(kSwitches)) {
         engineLog(LOG_IMSC, 6, "amp,open %s as ioctl=0x%lx\n", found->device, found->request);
-        m_vRequest = found->request;
-        m_vDevice = g_kdev.open(found->device, O_RDWR);
+        m_request = found->request;
+        m_device = g_kdev.open(found->device, O_RDWR);
     }
-    if (m_vDevice < 0)
+    if (m_device < 0)
         engineLog(LOG_IMSC, 3, "amp,failed to open:%s\n", found != std::end(kSwitches) ? found->device : "none");
 }
 
 CAmplifier::~CAmplifier()
 {
-    if (m_vDevice >= 0)
-        g_kdev.close(m_vDevice);
+    if (m_device >= 0)
+        g_kdev.close(m_device);
 }
 
 int CAmplifier::Set(bool on)
 {
     engineLog(LOG_IMSC, 6, "amp,set:%d\n", on);
-    if (m_vDevice < 0 || deviceRequest(m_vDevice, m_vRequest, on) < 0)
+    if (m_device < 0 || deviceRequest(m_device, m_request, on) < 0)
         return -14;
-    m_vOn = on;
+    m_on = on;
     return 0;
 }
 
 int CAmplifier::Get() const
 {
-    return m_vDevice < 0 ? -14 : m_vOn;
+    return m_device < 0 ? -14 : m_on;
 }

@@ -11,7 +11,7 @@ public:
     int Get() const;     // 0, 1, or -14
 
 private:
-    int m_vDevice = -1;
-    unsigned long m_vRequest = 0;
-    int m_vOn = 0;
+    int m_device = -1;
+    unsigned long m_request = 0;
+    int m_on = 0;
 };

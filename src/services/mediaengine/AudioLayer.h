@@ -59,13 +59,13 @@ private:
     bool WriteTo(int32_t codec, const uint8_t* samples, size_t size, const char* error) const;
 
     std::mutex m_vMutex;
-    const AudioCallbacks m_vCallbacks;
-    int m_vHal;
-    int m_vPcmHook;             // -1 without one
-    bool m_vPcmIsOn = false;
-    std::array<Device, 4> m_vDevices{};
-    std::atomic<int> m_vMode;
+    const AudioCallbacks m_callbacks;
+    int m_hal;
+    int m_pcmHook;              // -1 without one
+    bool m_pcmIsOn = false;
+    std::array<Device, 4> m_devices{};
+    std::atomic<int> m_mode;
 
-    std::atomic<bool> m_vIsPlaying{false};
-    std::thread m_vPlayback;
+    std::atomic<bool> m_isPlaying{false};
+    std::thread m_playback;
 };

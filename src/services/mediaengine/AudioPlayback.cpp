@@ -30,8 +30,8 @@ int CAudioLayer::PlayRing(int loop, const char* path)
         return EINVAL;
     }
     if (wave.dataSize > 0 && isPlayableFormat(wave.format)) {
-        m_vIsPlaying = true;
-        m_vPlayback = std::thread(&CAudioLayer::PlaySamples, this, file, wave, loop);
+        m_isPlaying = true;
+        m_playback = std::thread(&CAudioLayer::PlaySamples, this, file, wave, loop);
         return 0;
     }
     close(file);
@@ -52,16 +52,16 @@ int CAudioLayer::StopRing()
 
 void CAudioLayer::StopPlayback()
 {
-    m_vIsPlaying = false;
-    if (m_vPlayback.joinable())
-        m_vPlayback.join();
+    m_isPlaying = false;
+    if (m_playback.joinable())
+        m_playback.join();
 }
 
 void CAudioLayer::PlaySamples(int file, const WaveInfo& wave, int loop)
 {
     const int end = wave.dataOffset + wave.dataSize;
     int position = wave.dataOffset;
-    while (m_vIsPlaying && (position < end || loop == kForever)) {
+    while (m_isPlaying && (position < end || loop == kForever)) {
         if (position == end)
             position = wave.dataOffset;
         uint8_t block[kBlock];
@@ -73,14 +73,14 @@ void CAudioLayer::PlaySamples(int file, const WaveInfo& wave, int loop)
         position += size;
     }
     close(file);
-    if (m_vCallbacks.ringEnd)
-        m_vCallbacks.ringEnd(0);
+    if (m_callbacks.ringEnd)
+        m_callbacks.ringEnd(0);
 }
 
 // To the codecs of the mode that holds now; a group may have two of them.
 bool CAudioLayer::WriteSamples(const uint8_t* samples, size_t size) const
 {
-    const auto [first, second] = CodecsOf(m_vMode);
+    const auto [first, second] = CodecsOf(m_mode);
     bool isHeard = first && WriteTo(first, samples, size, "halAudioWrite codec1 0x%x err %s\n");
     if (second && second != first)
         isHeard |= WriteTo(second, samples, size, "halAudioWrite codec2 0x%x err %s\n");
@@ -89,7 +89,7 @@ bool CAudioLayer::WriteSamples(const uint8_t* samples, size_t size) const
 
 bool CAudioLayer::WriteTo(int32_t codec, const uint8_t* samples, size_t size, const char* error) const
 {
-    if (requestWords(m_vHal, HAL_SELECT_FOR_WRITE, codec, size) >= 0 && g_kdev.write(m_vHal, samples, size) >= 0)
+    if (requestWords(m_hal, HAL_SELECT_FOR_WRITE, codec, size) >= 0 && g_kdev.write(m_hal, samples, size) >= 0)
         return true;
     engineLog(LOG_IAUD, 4, error, codec, strerror(errno));
     return false;

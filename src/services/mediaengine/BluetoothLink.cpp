@@ -60,8 +60,8 @@ bool waitReadable(int fd)
 void CBluetoothLink::Set()
 {
     engineLog(LOG_IMSC, 5, "vpm set bt mode\n");
-    if (m_vService >= 0) {
-        engineLog(LOG_IMSC, 4, "Aready connect %d\n", m_vService);
+    if (m_service >= 0) {
+        engineLog(LOG_IMSC, 4, "Aready connect %d\n", m_service);
         return;
     }
     if (!Connect()) {
@@ -73,7 +73,7 @@ void CBluetoothLink::Set()
         return;
     }
     const int before = ipp_get_mode();
-    const PcmParameters pcm{m_vStream, m_vStream, m_vMtu, kSampleRate};
+    const PcmParameters pcm{m_stream, m_stream, m_mtu, kSampleRate};
     if (ipp_set_mode(IPP_BLUETOOTH, &pcm) == 0)
         return;
     Unset();
@@ -83,7 +83,7 @@ void CBluetoothLink::Set()
 void CBluetoothLink::Unset()
 {
     engineLog(LOG_IMSC, 5, "vpm unset bt mode\n");
-    if (m_vService < 0)
+    if (m_service < 0)
         return;
     ipp_set_mode(IPP_NONE);
     Send(request(SUSPEND_STREAM, 0, {}));
@@ -93,7 +93,7 @@ void CBluetoothLink::Unset()
 
 void CBluetoothLink::Close()
 {
-    for (int* fd : {&m_vStream, &m_vService}) {
+    for (int* fd : {&m_stream, &m_service}) {
         if (*fd >= 0)
             close(*fd);
         *fd = -1;
@@ -116,7 +116,7 @@ bool CBluetoothLink::Connect()
         return false;
     }
     engineLog(LOG_IMSC, 5, "Connect success fd %d\n", fd);
-    m_vService = fd;
+    m_service = fd;
     return true;
 }
 
@@ -170,7 +170,7 @@ int CBluetoothLink::Configure()
         return error;
     if (reply.size() < kHeader + 2)
         return kInvalid;
-    m_vMtu = reply[kHeader] | reply[kHeader + 1] << 8;
+    m_mtu = reply[kHeader] | reply[kHeader + 1] << 8;
     return 0;
 }
 
@@ -188,7 +188,7 @@ int CBluetoothLink::StartStream()
 
 int CBluetoothLink::Send(const Message& message) const
 {
-    const ssize_t sent = send(m_vService, message.data(), message.size(), MSG_NOSIGNAL | MSG_DONTWAIT);
+    const ssize_t sent = send(m_service, message.data(), message.size(), MSG_NOSIGNAL | MSG_DONTWAIT);
     if (sent == static_cast<ssize_t>(message.size()))
         return 0;
     engineLog(LOG_IMSC, 3, "Send service failed %s\n", strerror(errno));
@@ -198,7 +198,7 @@ int CBluetoothLink::Send(const Message& message) const
 int CBluetoothLink::Receive(int name, size_t maximum, Message& message) const
 {
     message.resize(maximum);
-    const ssize_t size = waitReadable(m_vService) ? recv(m_vService, message.data(), maximum, MSG_DONTWAIT) : -1;
+    const ssize_t size = waitReadable(m_service) ? recv(m_service, message.data(), maximum, MSG_DONTWAIT) : -1;
     if (size < 0) {
         engineLog(LOG_IMSC, 3, "Recv service failed %s\n", strerror(errno));
         return failure(kFailure, "Service_recv failed\n");
@@ -230,7 +230,7 @@ int CBluetoothLink::ReceiveStream()
     message.msg_iovlen = 1;
     message.msg_control = control;
     message.msg_controllen = CMSG_LEN(sizeof(int));
-    if (!waitReadable(m_vService) || recvmsg(m_vService, &message, MSG_CMSG_CLOEXEC | MSG_DONTWAIT) < 0) {
+    if (!waitReadable(m_service) || recvmsg(m_service, &message, MSG_CMSG_CLOEXEC | MSG_DONTWAIT) < 0) {
         fprintf(stderr, "Unable to receive fd: %s (%d)\n", strerror(errno), errno);
         return kFailure;
     }
@@ -238,6 +238,6 @@ int CBluetoothLink::ReceiveStream()
     if (!rights || rights->cmsg_level != SOL_SOCKET || rights->cmsg_type != SCM_RIGHTS ||
         rights->cmsg_len != CMSG_LEN(sizeof(int)))
         return kFailure;
-    memcpy(&m_vStream, CMSG_DATA(rights), sizeof(m_vStream));
+    memcpy(&m_stream, CMSG_DATA(rights), sizeof(m_stream));
     return 0;
 }

@@ -30,7 +30,7 @@ private:
     int Receive(int name, size_t maximum, Message& message) const;
     int ReceiveStream();
 
-    int m_vService = -1;
-    int m_vStream = -1;    // the headset's sound, passed by the service
-    int m_vMtu = 0;
+    int m_service = -1;
+    int m_stream = -1;     // the headset's sound, passed by the service
+    int m_mtu = 0;
 };

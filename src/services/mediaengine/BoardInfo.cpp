@@ -6,10 +6,10 @@
 CBoardInfo::CBoardInfo()
 {
     constexpr const char* kNames[] = {"speakerphone", "handset", "headset", "pcm_hook"};
-    for (size_t i = 0; i < m_vRecords.size(); ++i) {
-        must(bsc_query(kNames[i], &m_vRecords[i], sizeof(BoardRecord)) == 0, "bsc_info.c");
-        m_vRecords[i].port[sizeof(BoardRecord::port) - 1] = '\0';
-        m_vRecords[i].codec[sizeof(BoardRecord::codec) - 1] = '\0';
+    for (size_t i = 0; i < m_records.size(); ++i) {
+        must(bsc_query(kNames[i], &m_records[i], sizeof(BoardRecord)) == 0, "bsc_info.c");
+        m_records[i].port[sizeof(BoardRecord::port) - 1] = '\0';
+        m_records[i].codec[sizeof(BoardRecord::codec) - 1] = '\0';
     }
 }
 
@@ -20,5 +20,5 @@ const BoardRecord& CBoardInfo::Record(int ippMode) const
         engineLog(LOG_IBSC, 3, "Unknow ipp_mod %d\n", ippMode);
         panic("bsc_info.c", ("error ipp_mode " + std::to_string(ippMode)).c_str());
     }
-    return m_vRecords[mode->board];
+    return m_records[mode->board];
 }

@@ -9,5 +9,5 @@ public:
     const BoardRecord& Record(int ippMode) const;    // IPP modes 1 to 4; any other ends the process
 
 private:
-    std::array<BoardRecord, 4> m_vRecords{};
+    std::array<BoardRecord, 4> m_records{};
 };

@@ -9,7 +9,7 @@ bool CBoardParameters::Volume(int ippMode, int band, int step, VolumeGains& gain
     if (step < 0 || step >= kVolumeSteps)
         return false;
     gains.rx = 2 * (step - (kVolumeSteps - 1));    // dB
-    gains.tx = m_vSendGains[band][ippMode];
+    gains.tx = m_sendGains[band][ippMode];
     return true;
 }
 
@@ -17,5 +17,5 @@ void CBoardParameters::Audio(AudioParameters& parameters) const
 {
     parameters = {};
     for (auto& device : parameters.gain)
-        device[kSideToneGain] = m_vSideTone;
+        device[kSideToneGain] = m_sideTone;
 }

@@ -24,37 +24,37 @@ int notCreated(int id)
 }
 
 CCallControl::CCallControl(CallControlCallbacks callbacks)
-    : m_vCallbacks(std::move(callbacks)), m_vDefault(defaultStreamParm())
+    : m_callbacks(std::move(callbacks)), m_default(defaultStreamParm())
 {
     engineLog(LOG_ICCU, 6, "ccu init\n");
-    must(m_vEndpoint.Open(), kSource);
+    must(m_endpoint.Open(), kSource);
     for (int device : {DEVICE_HANDSET, DEVICE_HANDSFREE, DEVICE_HEADSET})
-        m_vAcoustics.Set(device, DEVICE_IN_TALK | DEVICE_GAINS | DEVICE_MUTE, defaultDeviceParm());
-    if (!m_vCallbacks.volume)
+        m_acoustics.Set(device, DEVICE_IN_TALK | DEVICE_GAINS | DEVICE_MUTE, defaultDeviceParm());
+    if (!m_callbacks.volume)
         panic(kSource, "cb func invalid ");
-    if (m_vCallbacks.event && !m_vEndpoint.Request(EPT_SET_CALLBACK, kSignalToneCallback, m_vCallbacks.event))
+    if (m_callbacks.event && !m_endpoint.Request(EPT_SET_CALLBACK, kSignalToneCallback, m_callbacks.event))
         panic(kSource, "Could not set up signal tone callback ");
 }
 
 CCallControl::~CCallControl()
 {
-    if (m_vRing >= 0)
+    if (m_ring >= 0)
         RingUnset();
     for (int id = 0; id < kStreams; ++id)
         if (IsCreated(id))
             StreamDelete(id);
-    m_vEndpoint.Close();
+    m_endpoint.Close();
     engineLog(LOG_ICCU, 6, "ccu exited\n");
 }
 
 bool CCallControl::IsCreated(int id) const
 {
-    return id >= 0 && id < kStreams && m_vStreams[id].state != STREAM_NONE;
+    return id >= 0 && id < kStreams && m_streams[id].state != STREAM_NONE;
 }
 
 void CCallControl::Send(int id, const stream_parm& parm)
 {
-    must(m_vEndpoint.Request(EPT_MODIFY_STREAM, id, &parm), kSource);
+    must(m_endpoint.Request(EPT_MODIFY_STREAM, id, &parm), kSource);
 }
 
 int CCallControl::StreamCreate(int& id, const stream_parm& parm)
@@ -64,10 +64,10 @@ int CCallControl::StreamCreate(int& id, const stream_parm& parm)
     if (!block)
         return refuse("check stream fail\n");
     int32_t created = -1;
-    must(m_vEndpoint.Request(EPT_CREATE_STREAM, &created, &*block, 0) && created >= 0 && created < kStreams, kSource);
+    must(m_endpoint.Request(EPT_CREATE_STREAM, &created, &*block, 0) && created >= 0 && created < kStreams, kSource);
     id = created;
-    m_vStreams[id].state = STREAM_CREATED;
-    return SetAgc(id, m_vDefault.agc);
+    m_streams[id].state = STREAM_CREATED;
+    return SetAgc(id, m_default.agc);
 }
 
 int CCallControl::StreamStart(int id, const stream_parm& parm)
@@ -79,8 +79,8 @@ int CCallControl::StreamStart(int id, const stream_parm& parm)
     if (!block)
         return refuse("stream parm err\n");
     Send(id, *block);
-    m_vStreams[id].state = block->cnxMode == BOTH_WAYS ? STREAM_ACTIVE : STREAM_INACTIVE;
-    if (IsActive(id) || !IsActive(m_vCurrent))
+    m_streams[id].state = block->cnxMode == BOTH_WAYS ? STREAM_ACTIVE : STREAM_INACTIVE;
+    if (IsActive(id) || !IsActive(m_current))
         TakeDevices(id);
     return 0;
 }
@@ -89,18 +89,18 @@ int CCallControl::StreamModify(int id, const stream_parm& parm)
 {
     if (!IsCreated(id))
         return notCreated(id);
-    engineLog(LOG_ICCU, 6, "ccu stream %d modify, stream state %d.\n", id, m_vStreams[id].state);
+    engineLog(LOG_ICCU, 6, "ccu stream %d modify, stream state %d.\n", id, m_streams[id].state);
     const auto block = checkedStreamParm(parm);
     if (!block)
         return refuse("stream parm err\n");
     Send(id, *block);
-    SetAgc(id, m_vDefault.agc);
+    SetAgc(id, m_default.agc);
     if (block->cnxMode == BOTH_WAYS)
         return IsActive(id) ? 0 : StreamStart(id, *block);
-    m_vStreams[id].state = STREAM_INACTIVE;
+    m_streams[id].state = STREAM_INACTIVE;
     if (block->cnxMode == INACTIVE)
         PassDevicesOn(id);
-    else if (!IsActive(m_vCurrent))    // one way is sound, too: the music of who holds the talk
+    else if (!IsActive(m_current))     // one way is sound, too: the music of who holds the talk
         TakeDevices(id);
     return 0;
 }
@@ -110,17 +110,17 @@ int CCallControl::StreamStop(int id)
     engineLog(LOG_ICCU, 6, "ccu stream %d stop\n", id);
     if (!IsCreated(id))
         return notCreated(id);
-    if (m_vStreams[id].inConference) {
+    if (m_streams[id].inConference) {
         engineLog(LOG_ICCU, 4, "stream %d need split from conf first.\n", id);
         return 0;
     }
     stream_parm parm;
-    must(m_vEndpoint.Request(EPT_QUERY_STREAM, id, QUERY_ALL, &parm), kSource);
+    must(m_endpoint.Request(EPT_QUERY_STREAM, id, QUERY_ALL, &parm), kSource);
     parm.cnxMode = INACTIVE;
     CloseSocket(parm.rtpSocket);
     CloseSocket(parm.rtcpSocket);
     Send(id, parm);
-    m_vStreams[id].state = STREAM_STOPPED;
+    m_streams[id].state = STREAM_STOPPED;
     Detach(id);
     PassDevicesOn(id);
     return 0;
@@ -131,12 +131,12 @@ int CCallControl::StreamDelete(int id)
     engineLog(LOG_ICCU, 6, "ccu stream %d del\n", id);
     if (!IsCreated(id))
         return notCreated(id);
-    m_vStreams[id].inConference = false;
-    if (m_vStreams[id].state != STREAM_STOPPED)
+    m_streams[id].inConference = false;
+    if (m_streams[id].state != STREAM_STOPPED)
         StreamStop(id);
-    must(m_vEndpoint.DeleteStream(id), kSource);
-    m_vStreams[id].state = STREAM_NONE;
-    m_vStack.Remove(id);
+    must(m_endpoint.DeleteStream(id), kSource);
+    m_streams[id].state = STREAM_NONE;
+    m_stack.Remove(id);
     return 0;
 }
 
@@ -146,10 +146,10 @@ int CCallControl::Conference(int a, int b)
     for (int id : {a, b})
         if (!IsCreated(id))
             return notCreated(id);
-    must(m_vEndpoint.Request(EPT_CONFERENCE, a, b, 3, 0, CONFERENCE_JOIN), kSource);
+    must(m_endpoint.Request(EPT_CONFERENCE, a, b, 3, 0, CONFERENCE_JOIN), kSource);
     for (int id : {a, b}) {
-        m_vStreams[id].inConference = true;
-        if (!m_vStreams[id].isAttached)
+        m_streams[id].inConference = true;
+        if (!m_streams[id].isAttached)
             Attach(id);
     }
     return 0;
@@ -158,7 +158,7 @@ int CCallControl::Conference(int a, int b)
 int CCallControl::Split(int a, int b)
 {
     engineLog(LOG_ICCU, 6, "ccu stream %d stream %d split\n", a, b);
-    if (!IsCreated(a) || !IsCreated(b) || !m_vStreams[a].inConference || !m_vStreams[b].inConference) {
+    if (!IsCreated(a) || !IsCreated(b) || !m_streams[a].inConference || !m_streams[b].inConference) {
         engineLog(LOG_ICCU, 4, "stream %d and stream %d are not in conf state\n", a, b);
         return 0;
     }
@@ -167,16 +167,16 @@ int CCallControl::Split(int a, int b)
         return 0;
     }
     // Each pair has a link of its own: none may stay when a stream leaves.
-    m_vStreams[a].inConference = false;
+    m_streams[a].inConference = false;
     int left = 0;
     for (int id = 0; id < kStreams; ++id) {
-        if (!m_vStreams[id].inConference)
+        if (!m_streams[id].inConference)
             continue;
-        must(m_vEndpoint.Request(EPT_CONFERENCE, a, id, 3, 0, CONFERENCE_SPLIT), kSource);
+        must(m_endpoint.Request(EPT_CONFERENCE, a, id, 3, 0, CONFERENCE_SPLIT), kSource);
         ++left;
     }
     if (left == 1)
-        m_vStreams[b].inConference = false;
+        m_streams[b].inConference = false;
     Detach(a);
     PassDevicesOn(a);
     return 0;
@@ -187,7 +187,7 @@ int CCallControl::GetStreamParm(int id, stream_parm& parm)
     engineLog(LOG_ICCU, 6, "ccu get stream %d parm\n", id);
     if (id < 0 || id >= kStreams)
         return -EINVAL;
-    must(m_vEndpoint.Request(EPT_QUERY_STREAM, id, QUERY_ALL, &parm), kSource);
+    must(m_endpoint.Request(EPT_QUERY_STREAM, id, QUERY_ALL, &parm), kSource);
     return 0;
 }
 
@@ -197,7 +197,7 @@ int CCallControl::GetRtpContext(int id, uint32_t& sequence, uint32_t& ssrc)
     if (id < 0 || id >= kStreams)
         return -EINVAL;
     uint32_t context[2] = {};
-    must(m_vEndpoint.Request(EPT_QUERY_STREAM, id, QUERY_RTP_CONTEXT, context), kSource);
+    must(m_endpoint.Request(EPT_QUERY_STREAM, id, QUERY_RTP_CONTEXT, context), kSource);
     sequence = context[0];
     ssrc = context[1];
     return 0;
@@ -205,5 +205,5 @@ int CCallControl::GetRtpContext(int id, uint32_t& sequence, uint32_t& ssrc)
 
 int CCallControl::GetElement(int id, int element, int32_t* value) const
 {
-    return getElement(m_vEndpoint, id, element, value);
+    return getElement(m_endpoint, id, element, value);
 }

@@ -60,7 +60,7 @@ public:
     int PlayTone(int tone, bool local, int duration);    // 18 to 81; milliseconds, -1 until stopped
     int PlayDigit(int digit, bool local);                // 16 to 31
     int StopTone(bool local);
-    int DtmfDuration() const { return m_vDtmfDuration; }
+    int DtmfDuration() const { return m_dtmfDuration; }
 
     // The device of the current mode.
     int SetMode(int ippMode);
@@ -112,7 +112,7 @@ private:
     };
 
     bool IsCreated(int id) const;
-    bool IsActive(int id) const { return m_vStreams[id].state == STREAM_ACTIVE; }
+    bool IsActive(int id) const { return m_streams[id].state == STREAM_ACTIVE; }
     void Send(int id, const stream_parm& parm);
 
     void Attach(int id);
@@ -129,22 +129,22 @@ private:
     int PlayOnCurrent(int tone, bool local, int duration);
     int ToneDirection(bool local) const;
 
-    CallControlCallbacks m_vCallbacks;
-    CEndpoint m_vEndpoint;
-    CAcoustics m_vAcoustics{m_vEndpoint};
-    CEchoRegisters m_vRegisters{m_vEndpoint};
+    CallControlCallbacks m_callbacks;
+    CEndpoint m_endpoint;
+    CAcoustics m_acoustics{m_endpoint};
+    CEchoRegisters m_registers{m_endpoint};
 
-    std::array<Stream, kStreams> m_vStreams;
-    CStreamStack m_vStack;
-    stream_parm m_vDefault;
-    int m_vCurrent = 0;    // stream that owns the devices
-    int m_vMode = 1;       // in the unit's own numbering
-    bool m_vAecMuted = false;
-    bool m_vTxMuted = false;
-    std::array<int, DEVICES> m_vVolume{};
-    int m_vDtmfDuration = 100;
-    int m_vToneStream[2] = {};    // last tone toward the user, toward the network
+    std::array<Stream, kStreams> m_streams;
+    CStreamStack m_stack;
+    stream_parm m_default;
+    int m_current = 0;     // stream that owns the devices
+    int m_mode = 1;        // in the unit's own numbering
+    bool m_aecMuted = false;
+    bool m_txMuted = false;
+    std::array<int, DEVICES> m_volume{};
+    int m_dtmfDuration = 100;
+    int m_toneStream[2] = {};     // last tone toward the user, toward the network
 
-    std::atomic<int> m_vRing{-1};    // stream that plays a ring file, -1 for none
-    std::atomic<bool> m_vRingStarted{false};
+    std::atomic<int> m_ring{-1};     // stream that plays a ring file, -1 for none
+    std::atomic<bool> m_ringStarted{false};
 };

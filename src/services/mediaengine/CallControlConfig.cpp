@@ -34,7 +34,7 @@ int CCallControl::ConfigSdes(const char* cname, const char* email, const char* p
     }
     engineLog(LOG_ICCU, 6, "ccu config rtp sdes cname=%s, email=%s, phone=%s.\n", cname, email, phone);
     for (const auto& [name, text, item] : texts) {
-        EptSdes& sdes = m_vDefault.sdes[item];
+        EptSdes& sdes = m_default.sdes[item];
         sdes = {};
         sdes.length = strnlen(text, sizeof(sdes.text) - 1);
         memcpy(sdes.text, text, sdes.length);
@@ -45,38 +45,38 @@ int CCallControl::ConfigSdes(const char* cname, const char* email, const char* p
 int CCallControl::ConfigAgc(const int32_t (&agc)[12])
 {
     engineLog(LOG_ICCU, 6, "ccu config agc\n");
-    std::copy(std::begin(agc), std::end(agc), m_vDefault.agc);
+    std::copy(std::begin(agc), std::end(agc), m_default.agc);
     return 0;
 }
 
 int CCallControl::ConfigRtcp(bool enable, int interval)
 {
     engineLog(LOG_ICCU, 6, "ccu config rtcp enable %d\n", enable);
-    return set(m_vDefault, ELEMENT_RTCP, {enable ? interval : 0});
+    return set(m_default, ELEMENT_RTCP, {enable ? interval : 0});
 }
 
 int CCallControl::ConfigRtcpXr(bool enable)
 {
     engineLog(LOG_ICCU, 6, "ccu config rtcpxr enable %d\n", enable);
-    return set(m_vDefault, ELEMENT_RTCP_XR, {enable});
+    return set(m_default, ELEMENT_RTCP_XR, {enable});
 }
 
 int CCallControl::ConfigJitter(int mode, int minimum, int maximum, int nominal)
 {
     engineLog(LOG_ICCU, 6, "ccu config jib\n");
-    return set(m_vDefault, ELEMENT_JITTER, {mode, minimum, maximum, nominal});
+    return set(m_default, ELEMENT_JITTER, {mode, minimum, maximum, nominal});
 }
 
 int CCallControl::ConfigVad(int mode, int level)
 {
     engineLog(LOG_ICCU, 6, "ccu config vad mode %d, level %d\n", mode, level);
-    return set(m_vDefault, ELEMENT_VAD, {mode, level});
+    return set(m_default, ELEMENT_VAD, {mode, level});
 }
 
 int CCallControl::ConfigCng(int type)
 {
     engineLog(LOG_ICCU, 6, "ccu config cng type %d\n", type);
-    const int error = set(m_vDefault, ELEMENT_CNG, {type});
+    const int error = set(m_default, ELEMENT_CNG, {type});
     if (error)
         engineLog(LOG_ICCU, 4, "cng_type %d err\n", type);
     return error;
@@ -86,8 +86,8 @@ int CCallControl::ConfigDtmf(int redundancy, int duration)
 {
     engineLog(LOG_ICCU, 6, "ccu config dtmf rep %d, duration %d\n", redundancy, duration);
     if (duration > 0)
-        m_vDtmfDuration = duration;
-    return set(m_vDefault, ELEMENT_REDUNDANCY, {redundancy});
+        m_dtmfDuration = duration;
+    return set(m_default, ELEMENT_REDUNDANCY, {redundancy});
 }
 
 int CCallControl::ConfigSbaec(bool enable)
@@ -107,7 +107,7 @@ int CCallControl::EnableCanceller(std::initializer_list<int> devices, bool enabl
     device_parm parm{};
     parm.ecEnable = enable;
     for (int device : devices)
-        m_vAcoustics.Set(device, DEVICE_EC_ENABLE, parm);
+        m_acoustics.Set(device, DEVICE_EC_ENABLE, parm);
     return 0;
 }
 
@@ -118,7 +118,7 @@ int CCallControl::ConfigTone(int tone, const EptToneProfile& profile)
         engineLog(LOG_ICCU, 4, "config tone_id %d err.\n", tone);
         return -EINVAL;
     }
-    if (m_vEndpoint.Request(EPT_CONFIG_TONE, tone, &profile))
+    if (m_endpoint.Request(EPT_CONFIG_TONE, tone, &profile))
         return 0;
     engineLog(LOG_ICCU, 3, "config tone fail\n");
     return -EINVAL;
@@ -141,7 +141,7 @@ int CCallControl::SetAgc(int stream, const int32_t (&agc)[12])
 int CCallControl::TuneAgc(const int32_t (&agc)[12])
 {
     engineLog(LOG_ICCU, 6, "ccu tune agc\n");
-    must(SetAgc(m_vCurrent, agc) == 0, kSource);
+    must(SetAgc(m_current, agc) == 0, kSource);
     return ConfigAgc(agc);
 }
 

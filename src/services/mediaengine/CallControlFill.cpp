@@ -35,7 +35,7 @@ int openSocket(int32_t& out, const EptAddress& address)
 int CCallControl::FillDefault(stream_parm& parm)
 {
     engineLog(LOG_ICCU, 6, "ccu fill default parm\n");
-    parm = m_vDefault;
+    parm = m_default;
     return 0;
 }
 
@@ -105,7 +105,7 @@ int CCallControl::FillRtp(stream_parm& parm, const EptAddress& address)
 int CCallControl::FillRtcp(stream_parm& parm, const EptAddress& address)
 {
     engineLog(LOG_ICCU, 6, "ccu fill local rtcp\n");
-    if (m_vDefault.rtcpInterval == 0) {
+    if (m_default.rtcpInterval == 0) {
         parm.rtcpSocket = 0;
         return 0;
     }

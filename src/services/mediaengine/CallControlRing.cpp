@@ -27,7 +27,7 @@ int CCallControl::RingCreate(int stream, int payload, int codec, int packetTime)
     engineLog(LOG_ICCU, 6, "ccu ring stream %d create\n", stream);
     if (stream < 0 || stream >= kStreams)
         return -EINVAL;
-    if (m_vRing >= 0) {
+    if (m_ring >= 0) {
         engineLog(LOG_ICCU, 3, "ring already playing\n");
         return ringFailure();
     }
@@ -35,39 +35,39 @@ int CCallControl::RingCreate(int stream, int payload, int codec, int packetTime)
         engineLog(LOG_ICCU, 3, "play stream has not yet created\n");
         return ringFailure();
     }
-    if (stream == m_vCurrent) {
+    if (stream == m_current) {
         engineLog(LOG_ICCU, 3, "play stream %d err\n", stream);
         return ringFailure();
     }
-    stream_parm parm = m_vDefault;
+    stream_parm parm = m_default;
     FillCodec(parm, codec, payload);
     FillPacketTime(parm, packetTime);
     FillDtmfPayload(parm, 0, false, false);
     parm.cnxMode = RECEIVE_ONLY;
-    if (!m_vStreams[stream].isAttached)
+    if (!m_streams[stream].isAttached)
         Attach(stream);
-    if (!m_vEndpoint.Request(EPT_MODIFY_STREAM, stream, &parm)) {
+    if (!m_endpoint.Request(EPT_MODIFY_STREAM, stream, &parm)) {
         engineLog(LOG_ICCU, 4, "fail to set play parm, stream %d\n", stream);
         return ringFailure();
     }
-    m_vRingStarted = false;
-    m_vRing = stream;
+    m_ringStarted = false;
+    m_ring = stream;
     return 0;
 }
 
 int CCallControl::RingWrite(const void* packet, int size, int rate)
 {
-    const int stream = m_vRing;
+    const int stream = m_ring;
     if (stream < 0) {
         engineLog(LOG_ICCU, 4, "ring is not in playing\n");
         return writeFailure();
     }
-    if (!m_vStreams[stream].isAttached) {
+    if (!m_streams[stream].isAttached) {
         engineLog(LOG_ICCU, 4, "ring not playing(%d) or not attach device\n", stream);
         return writeFailure();
     }
-    const EndpointRequest request = m_vRingStarted.exchange(true) ? EPT_WRITE_NEXT_RTP : EPT_WRITE_FIRST_RTP;
-    if (m_vEndpoint.Request(request, stream, packet, size, rate != 8000))
+    const EndpointRequest request = m_ringStarted.exchange(true) ? EPT_WRITE_NEXT_RTP : EPT_WRITE_FIRST_RTP;
+    if (m_endpoint.Request(request, stream, packet, size, rate != 8000))
         return 0;
     engineLog(LOG_ICCU, 4, "fail to play rtp, stream %d, packet size %d\n", stream, size);
     return writeFailure();
@@ -75,19 +75,19 @@ int CCallControl::RingWrite(const void* packet, int size, int rate)
 
 int CCallControl::RingUnset()
 {
-    const int stream = m_vRing;
+    const int stream = m_ring;
     if (stream < 0) {
         engineLog(LOG_ICCU, 4, "not in playing\n");
         return 0;
     }
-    stream_parm parm = m_vDefault;
+    stream_parm parm = m_default;
     parm.cnxMode = INACTIVE;
     Detach(stream);
-    if (!m_vEndpoint.Request(EPT_MODIFY_STREAM, stream, &parm)) {
+    if (!m_endpoint.Request(EPT_MODIFY_STREAM, stream, &parm)) {
         engineLog(LOG_ICCU, 3, "modify stream %d err\n", stream);
         engineLog(LOG_ICCU, 4, "fail to unset ccu ring mode\n");
         return 0;
     }
-    m_vRing = -1;
+    m_ring = -1;
     return 0;
 }

@@ -15,7 +15,7 @@ int CCallControl::ToneDirection(bool local) const
 {
     if (local)
         return TOWARD_USER;
-    if (IsActive(m_vCurrent))
+    if (IsActive(m_current))
         return TOWARD_NETWORK;
     engineLog(LOG_ICCU, 4, "not active stream.\n");
     engineLog(LOG_ICCU, 4, "ccu get tone dir fail\n");
@@ -25,7 +25,7 @@ int CCallControl::ToneDirection(bool local) const
 void CCallControl::SendTone(int stream, int tone, int direction, int duration)
 {
     const EptTone record{tone == kNoTone, {-10, -13}, direction, duration};
-    must(m_vEndpoint.Request(EPT_PLAY_TONE, stream, tone, &record), "ccu.c");
+    must(m_endpoint.Request(EPT_PLAY_TONE, stream, tone, &record), "ccu.c");
 }
 
 int CCallControl::PlayOnCurrent(int tone, bool local, int duration)
@@ -33,9 +33,9 @@ int CCallControl::PlayOnCurrent(int tone, bool local, int duration)
     const int direction = ToneDirection(local);
     if (direction == NOWHERE)
         return 0;
-    TakeDevices(m_vCurrent);
-    SendTone(m_vCurrent, tone, direction, duration);
-    m_vToneStream[direction] = m_vCurrent;
+    TakeDevices(m_current);
+    SendTone(m_current, tone, direction, duration);
+    m_toneStream[direction] = m_current;
     return 0;
 }
 
@@ -53,7 +53,7 @@ int CCallControl::StopTone(bool local)
     engineLog(LOG_ICCU, 6, "ccu stop tone local %d\n", local);
     const int direction = ToneDirection(local);
     if (direction != NOWHERE)
-        SendTone(m_vToneStream[direction], kNoTone, direction, -1);
+        SendTone(m_toneStream[direction], kNoTone, direction, -1);
     return 0;
 }
 
@@ -67,10 +67,10 @@ int CCallControl::PlayDigit(int digit, bool local)
         return -EINVAL;
     }
     const int tone = kDigitTones[index];
-    if (local || !m_vStreams[m_vCurrent].inConference)
-        return PlayOnCurrent(tone, local, m_vDtmfDuration);
+    if (local || !m_streams[m_current].inConference)
+        return PlayOnCurrent(tone, local, m_dtmfDuration);
     for (int id = 0; id < kStreams; ++id)
-        if (m_vStreams[id].inConference)
-            SendTone(id, tone, TOWARD_NETWORK, m_vDtmfDuration);
+        if (m_streams[id].inConference)
+            SendTone(id, tone, TOWARD_NETWORK, m_dtmfDuration);
     return 0;
 }

@@ -24,23 +24,23 @@ constexpr CaptureMode kCaptureModes[] = {    // by IPP mode
 }
 
 CCallRecording::CCallRecording()
-    : m_vDevice(g_kdev.open("/dev/halaudio_rcd", O_RDWR)),
-      m_vRecorder([this](int event, void* data, int size) { return OnRecorderEvent(event, data, size); })
+    : m_device(g_kdev.open("/dev/halaudio_rcd", O_RDWR)),
+      m_recorder([this](int event, void* data, int size) { return OnRecorderEvent(event, data, size); })
 {
     engineLog(LOG_IIPP, 5, "ipp record init\n");
-    if (m_vDevice < 0)
+    if (m_device < 0)
         engineLog(LOG_IIPP, 3, "failed to open halaudio_rcd!\n");
-    if (m_vRecorder.Configure(m_vConfig) != 0)
+    if (m_recorder.Configure(m_config) != 0)
         engineLog(LOG_IIPP, 3, "fail to config record handle\n");
 }
 
 CCallRecording::~CCallRecording()
 {
     engineLog(LOG_IIPP, 5, "ipp record exit\n");
-    if (m_vDevice < 0)
+    if (m_device < 0)
         return;
     Stop();
-    g_kdev.close(m_vDevice);
+    g_kdev.close(m_device);
 }
 
 int CCallRecording::Start(const std::string& path, int limitKb, int ippMode)
@@ -56,16 +56,16 @@ int CCallRecording::Start(const std::string& path, int limitKb, int ippMode)
         engineLog(LOG_IIPP, 3, "record param invalid\n");
         return -EINVAL;
     }
-    if (m_vRecorder.IsRecording()) {
+    if (m_recorder.IsRecording()) {
         engineLog(LOG_IIPP, 4, "record already start\n");
         return 0;
     }
-    m_vMode = ippMode;
-    m_vConfig.sources = kCaptureModes[ippMode].sources;
-    if (m_vRecorder.Configure(m_vConfig) == 0 && m_vRecorder.Start(path.c_str(), limitKb) == 0) {
+    m_mode = ippMode;
+    m_config.sources = kCaptureModes[ippMode].sources;
+    if (m_recorder.Configure(m_config) == 0 && m_recorder.Start(path.c_str(), limitKb) == 0) {
         if (Capture(true))
             return 0;
-        m_vRecorder.Stop();
+        m_recorder.Stop();
     }
     engineLog(LOG_IIPP, 3, "fail to start record\n");
     Capture(false);
@@ -77,11 +77,11 @@ int CCallRecording::Stop()
     engineLog(LOG_IIPP, 5, "ipp stop record\n");
     if (!HasDevice())
         return -EINVAL;
-    if (!m_vRecorder.IsRecording())
+    if (!m_recorder.IsRecording())
         engineLog(LOG_IIPP, 5, "record already stop\n");
     else
         Capture(false);
-    const int error = m_vRecorder.Stop();
+    const int error = m_recorder.Stop();
     if (error)
         engineLog(LOG_IIPP, 3, "fail to stop record\n");
     return error;
@@ -92,12 +92,12 @@ int CCallRecording::Pause()
     engineLog(LOG_IIPP, 5, "ipp pause record\n");
     if (!HasDevice())
         return -EINVAL;
-    if (!m_vRecorder.IsRecording() || m_vRecorder.IsPaused()) {
+    if (!m_recorder.IsRecording() || m_recorder.IsPaused()) {
         engineLog(LOG_IIPP, 5, "record already pause\n");
         return 0;
     }
     Capture(false);
-    const int error = m_vRecorder.Pause();
+    const int error = m_recorder.Pause();
     if (error)
         engineLog(LOG_IIPP, 3, "fail to pause record\n");
     return error;
@@ -108,11 +108,11 @@ int CCallRecording::Resume()
     engineLog(LOG_IIPP, 5, "ipp resume record\n");
     if (!HasDevice())
         return -EINVAL;
-    if (!m_vRecorder.IsPaused()) {
+    if (!m_recorder.IsPaused()) {
         engineLog(LOG_IIPP, 5, "record already resume\n");
         return 0;
     }
-    const int error = m_vRecorder.Resume();
+    const int error = m_recorder.Resume();
     if (error)
         engineLog(LOG_IIPP, 3, "fail to resume record\n");
     return Capture(true) ? error : -EFAULT;
@@ -120,13 +120,13 @@ int CCallRecording::Resume()
 
 void CCallRecording::SetMode(int ippMode)
 {
-    if (m_vDevice < 0 || !m_vRecorder.IsRecording())
+    if (m_device < 0 || !m_recorder.IsRecording())
         return;
     engineLog(LOG_IIPP, 5, "ipp record setmode[%d]\n", ippMode);
     Capture(false);
-    m_vMode = ippMode;
-    m_vConfig.sources = kCaptureModes[ippMode].sources;
-    if (m_vConfig.sources && m_vRecorder.Configure(m_vConfig) != 0)
+    m_mode = ippMode;
+    m_config.sources = kCaptureModes[ippMode].sources;
+    if (m_config.sources && m_recorder.Configure(m_config) != 0)
         engineLog(LOG_IIPP, 3, "fail to config record handle\n");
     Capture(true);
 }
@@ -147,20 +147,20 @@ int CCallRecording::Read(int direction, void* data, int size)
         engineLog(LOG_IIPP, 3, "buf_size error \n");
         return -EFAULT;
     }
-    if (m_vMode == IPP_NONE)
+    if (m_mode == IPP_NONE)
         return 0;
-    if (m_vMode == IPP_BLUETOOTH)
+    if (m_mode == IPP_BLUETOOTH)
         return ReadDoubled(direction, data, size);
-    return requestWords(m_vDevice, kRead, kCaptureModes[m_vMode].code, direction, data, size);
+    return requestWords(m_device, kRead, kCaptureModes[m_mode].code, direction, data, size);
 }
 
 // The Bluetooth path runs at half the recording's rate: a sample between each two makes up for it.
 int CCallRecording::ReadDoubled(int direction, void* data, int size)
 {
     int16_t samples[kReadMax / 2 / sizeof(int16_t)];
-    const int bytes = requestWords(m_vDevice, kRead, kCaptureModes[m_vMode].code, direction, &samples[0], size / 2);
+    const int bytes = requestWords(m_device, kRead, kCaptureModes[m_mode].code, direction, &samples[0], size / 2);
     auto* out = static_cast<int16_t*>(data);
-    int16_t& last = m_vLastSample[direction];
+    int16_t& last = m_lastSample[direction];
     for (int i = 0; i < bytes / 2; ++i) {
         *out++ = (last + samples[i]) / 2;
         *out++ = last = samples[i];
@@ -170,12 +170,12 @@ int CCallRecording::ReadDoubled(int direction, void* data, int size)
 
 bool CCallRecording::Capture(bool on)
 {
-    const auto [code, sources] = kCaptureModes[m_vMode];
+    const auto [code, sources] = kCaptureModes[m_mode];
     bool isDone = true;
     if (sources & RECORD_SPEAKER)
-        isDone &= requestWords(m_vDevice, kCapture, code, FAR_END, on) >= 0;
+        isDone &= requestWords(m_device, kCapture, code, FAR_END, on) >= 0;
     if (sources & RECORD_MICROPHONE)
-        isDone &= requestWords(m_vDevice, kCapture, code, MICROPHONE, on) >= 0;
+        isDone &= requestWords(m_device, kCapture, code, MICROPHONE, on) >= 0;
     if (!isDone)
         engineLog(LOG_IIPP, 3, "fail to enable record dev\n");
     return isDone;
@@ -183,18 +183,18 @@ bool CCallRecording::Capture(bool on)
 
 void CCallRecording::Flush() const
 {
-    const auto [code, sources] = kCaptureModes[m_vMode];
+    const auto [code, sources] = kCaptureModes[m_mode];
     if (!sources)
         engineLog(LOG_IIPP, 5, "record_mode 0 \n");
     if (sources & RECORD_SPEAKER)
-        requestWords(m_vDevice, kFlush, code, FAR_END);
+        requestWords(m_device, kFlush, code, FAR_END);
     if (sources & RECORD_MICROPHONE)
-        requestWords(m_vDevice, kFlush, code, MICROPHONE);
+        requestWords(m_device, kFlush, code, MICROPHONE);
 }
 
 bool CCallRecording::HasDevice() const
 {
-    if (m_vDevice < 0)
+    if (m_device < 0)
         engineLog(LOG_IIPP, 3, "NO dev file:halaudio_rcd \n");
-    return m_vDevice >= 0;
+    return m_device >= 0;
 }

@@ -24,9 +24,9 @@ private:
     void Flush() const;
     bool HasDevice() const;
 
-    int m_vDevice;
-    std::atomic<int> m_vMode{0};
-    int16_t m_vLastSample[2] = {};    // of each direction, at the previous read
-    RecorderConfig m_vConfig;
-    CRecorder m_vRecorder;
+    int m_device;
+    std::atomic<int> m_mode{0};
+    int16_t m_lastSample[2] = {};     // of each direction, at the previous read
+    RecorderConfig m_config;
+    CRecorder m_recorder;
 };

@@ -89,7 +89,7 @@ template <class Visit>
 int CEchoRegisters::ForEachGroup(int device, int count, int start, Visit visit) const
 {
     int32_t format = -1;
-    if (!m_vEndpoint.Request(EPT_QUERY_PARAMETER, device, EPTPARM_EC_FORMAT, &format)) {
+    if (!m_endpoint.Request(EPT_QUERY_PARAMETER, device, EPTPARM_EC_FORMAT, &format)) {
         engineLog(LOG_ICCU, 3, "query device EPTPARM_EC_FORMAT error\n");
         return -EINVAL;
     }
@@ -115,7 +115,7 @@ int CEchoRegisters::ForEachGroup(int device, int count, int start, Visit visit) 
 int CEchoRegisters::Query(int device, int32_t* data, int count, int start) const
 {
     return ForEachGroup(device, count, start, [&](const RegisterGroup& group, Block& block, int offset, int used) {
-        if (!m_vEndpoint.Request(EPT_QUERY_PARAMETER, device, EPTPARM_EC_REGISTERS, &block)) {
+        if (!m_endpoint.Request(EPT_QUERY_PARAMETER, device, EPTPARM_EC_REGISTERS, &block)) {
             engineLog(LOG_ICCU, 3, "query reg %s error\n", group.name);
             return false;
         }
@@ -130,10 +130,10 @@ int CEchoRegisters::Set(int device, const int32_t* data, int count, int start) c
     return ForEachGroup(device, count, start, [&](const RegisterGroup& group, Block& block, int offset, int used) {
         // The driver takes whole groups: what the caller did not name stays as it is.
         const bool isWhole =
-            used == group.size || m_vEndpoint.Request(EPT_QUERY_PARAMETER, device, EPTPARM_EC_REGISTERS, &block);
+            used == group.size || m_endpoint.Request(EPT_QUERY_PARAMETER, device, EPTPARM_EC_REGISTERS, &block);
         for (int i = 0; i < used; ++i)
             block.values[i] = i < group.q8 ? toQ8(data[offset + i]) : data[offset + i];
-        if (isWhole && m_vEndpoint.Request(EPT_SET_PARAMETER, device, EPTPARM_EC_REGISTERS, &block))
+        if (isWhole && m_endpoint.Request(EPT_SET_PARAMETER, device, EPTPARM_EC_REGISTERS, &block))
             return true;
         engineLog(LOG_ICCU, 3, "set reg %s error\n", group.name);
         return false;

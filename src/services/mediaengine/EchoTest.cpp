@@ -46,25 +46,25 @@ TalkParam echoTalk()
 
 CEchoTest::~CEchoTest()
 {
-    if (m_vSocket >= 0)
+    if (m_socket >= 0)
         Stop();
 }
 
 int CEchoTest::Start(int mode, int depth)
 {
     if (mode == ECHO_RETURN || mode == ECHO_RECORD)
-        return m_vSocket < 0 ? Begin(mode, depth) : failure("sock has existed\n");
+        return m_socket < 0 ? Begin(mode, depth) : failure("sock has existed\n");
     if (mode != ECHO_PLAY)
         return failure("Echo can't start\n");
-    if (m_vSocket < 0)
+    if (m_socket < 0)
         return failure("sock has not create\n");
-    m_vMode = mode;
+    m_mode = mode;
     return 0;
 }
 
 int CEchoTest::Stop()
 {
-    if (m_vSocket < 0)
+    if (m_socket < 0)
         return failure("echo NOT start yet!\n");
     End();
     return ipp_talk_stop(kCallId);
@@ -74,10 +74,10 @@ int CEchoTest::Begin(int mode, int depth)
 {
     if (!OpenSocket())
         return kFailure;
-    m_vMode = mode;
-    m_vDepth = depth > 0 ? std::min<size_t>(depth, kMostHeld) : kUsualDepth;
-    m_vIsRunning = true;
-    m_vThread = std::thread(&CEchoTest::Run, this);
+    m_mode = mode;
+    m_depth = depth > 0 ? std::min<size_t>(depth, kMostHeld) : kUsualDepth;
+    m_isRunning = true;
+    m_thread = std::thread(&CEchoTest::Run, this);
     if (ipp_talk_start(kCallId, echoTalk()) == 0)
         return 0;
     End();
@@ -86,30 +86,30 @@ int CEchoTest::Begin(int mode, int depth)
 
 bool CEchoTest::OpenSocket()
 {
-    m_vSocket = socket(AF_INET, SOCK_DGRAM | SOCK_CLOEXEC, 0);
+    m_socket = socket(AF_INET, SOCK_DGRAM | SOCK_CLOEXEC, 0);
     const sockaddr_in address = loopback(kEchoPort);
-    if (m_vSocket >= 0 && bind(m_vSocket, reinterpret_cast<const sockaddr*>(&address), sizeof(address)) == 0)
+    if (m_socket >= 0 && bind(m_socket, reinterpret_cast<const sockaddr*>(&address), sizeof(address)) == 0)
         return true;
-    engineLog(LOG_IMSC, 3, "echo failed to %s,%m\n", m_vSocket < 0 ? "socket" : "bind");
-    close(m_vSocket);
-    m_vSocket = -1;
+    engineLog(LOG_IMSC, 3, "echo failed to %s,%m\n", m_socket < 0 ? "socket" : "bind");
+    close(m_socket);
+    m_socket = -1;
     return false;
 }
 
 void CEchoTest::End()
 {
-    m_vIsRunning = false;
-    m_vThread.join();
-    close(m_vSocket);
-    m_vSocket = -1;
-    m_vHeld.clear();
+    m_isRunning = false;
+    m_thread.join();
+    close(m_socket);
+    m_socket = -1;
+    m_held.clear();
 }
 
 void CEchoTest::Run()
 {
     const uint32_t ssrc = std::random_device{}();
-    while (m_vIsRunning) {
-        pollfd ready{m_vSocket, POLLIN, 0};
+    while (m_isRunning) {
+        pollfd ready{m_socket, POLLIN, 0};
         const int count = poll(&ready, 1, kWait);
         if (count < 0 && errno != EINTR) {
             engineLog(LOG_IMSC, 3, "echo select error,%m\n");
@@ -118,7 +118,7 @@ void CEchoTest::Run()
         if (count <= 0)
             continue;
         Packet packet(kPacketMax);
-        const ssize_t size = recv(m_vSocket, packet.data(), packet.size(), 0);
+        const ssize_t size = recv(m_socket, packet.data(), packet.size(), 0);
         if (size <= 0)
             continue;
         packet.resize(size);
@@ -131,22 +131,22 @@ void CEchoTest::Run()
 // Packets go out at the pace at which the endpoint sends.
 void CEchoTest::OnPacket(Packet packet)
 {
-    const size_t room = m_vMode == ECHO_RETURN ? m_vDepth : m_vMode == ECHO_RECORD ? kMostHeld : 0;
-    if (m_vHeld.size() < room)
-        m_vHeld.push_back(std::move(packet));
-    const bool isTime = m_vMode == ECHO_PLAY || (m_vMode == ECHO_RETURN && m_vHeld.size() >= m_vDepth);
-    if (isTime && !m_vHeld.empty())
+    const size_t room = m_mode == ECHO_RETURN ? m_depth : m_mode == ECHO_RECORD ? kMostHeld : 0;
+    if (m_held.size() < room)
+        m_held.push_back(std::move(packet));
+    const bool isTime = m_mode == ECHO_PLAY || (m_mode == ECHO_RETURN && m_held.size() >= m_depth);
+    if (isTime && !m_held.empty())
         ReturnOldest();
 }
 
 void CEchoTest::ReturnOldest()
 {
-    const Packet& packet = m_vHeld.front();
+    const Packet& packet = m_held.front();
     const sockaddr_in talk = loopback(kTalkPort);
     const ssize_t sent =
-        sendto(m_vSocket, packet.data(), packet.size(), 0, reinterpret_cast<const sockaddr*>(&talk), sizeof(talk));
+        sendto(m_socket, packet.data(), packet.size(), 0, reinterpret_cast<const sockaddr*>(&talk), sizeof(talk));
     if (sent < 0)
         engineLog(LOG_IMSC, 3, "echo send error,%zd,%m\n", sent);
     else
-        m_vHeld.pop_front();
+        m_held.pop_front();
 }

@@ -27,10 +27,10 @@ private:
     void OnPacket(Packet packet);
     void ReturnOldest();
 
-    int m_vSocket = -1;
-    std::atomic<bool> m_vIsRunning{false};
-    std::atomic<int> m_vMode{0};
-    size_t m_vDepth = 0;
-    std::deque<Packet> m_vHeld;    // of the thread while it runs
-    std::thread m_vThread;
+    int m_socket = -1;
+    std::atomic<bool> m_isRunning{false};
+    std::atomic<int> m_mode{0};
+    size_t m_depth = 0;
+    std::deque<Packet> m_held;     // of the thread while it runs
+    std::thread m_thread;
 };

@@ -38,13 +38,13 @@ void handOver(uintptr_t* event)
 
 bool CEndpoint::Open()
 {
-    if (m_vEvents.joinable())
+    if (m_events.joinable())
         return true;
-    m_vDevice = g_kdev.open("/dev/ept0", O_RDWR);
-    if (m_vDevice < 0 || !Request(EPT_INIT, 0, 0, 0))
+    m_device = g_kdev.open("/dev/ept0", O_RDWR);
+    if (m_device < 0 || !Request(EPT_INIT, 0, 0, 0))
         return false;
     try {
-        m_vEvents = std::thread(&CEndpoint::ept_event_thread, this);
+        m_events = std::thread(&CEndpoint::ept_event_thread, this);
     } catch (const std::system_error&) {
         return false;
     }
@@ -53,17 +53,17 @@ bool CEndpoint::Open()
 
 bool CEndpoint::Close()
 {
-    if (m_vDevice < 0)
+    if (m_device < 0)
         return true;
     const bool ended = Request(EPT_CLOSE, 0);    // the event thread's read fails
     if (!ended)
         perror("Failed to synchronize with msg thread exit");
-    if (ended && m_vEvents.joinable())
-        m_vEvents.join();
-    g_kdev.close(m_vDevice);
-    if (m_vEvents.joinable())
-        m_vEvents.join();
-    m_vDevice = -1;
+    if (ended && m_events.joinable())
+        m_events.join();
+    g_kdev.close(m_device);
+    if (m_events.joinable())
+        m_events.join();
+    m_device = -1;
     return ended;
 }
 
@@ -73,7 +73,7 @@ void CEndpoint::ept_event_thread() const
     std::vector<uintptr_t> event(kEventBytes / sizeof(uintptr_t));
     for (;;) {
         event[0] = kNoEvent;
-        if (deviceRequest(m_vDevice, EPT_READ_EVENT, deviceWord(event.data())) < 0)
+        if (deviceRequest(m_device, EPT_READ_EVENT, deviceWord(event.data())) < 0)
             return;
         handOver(event.data());
     }

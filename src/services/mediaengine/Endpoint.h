@@ -16,13 +16,13 @@ public:
     template <class... Value>
     bool Request(EndpointRequest request, Value... values) const
     {
-        return requestWords(m_vDevice, request, values...) == 0;
+        return requestWords(m_device, request, values...) == 0;
     }
-    bool DeleteStream(int id) const { return deviceRequest(m_vDevice, EPT_DELETE_STREAM, id) == 0; }
+    bool DeleteStream(int id) const { return deviceRequest(m_device, EPT_DELETE_STREAM, id) == 0; }
 
 private:
     void ept_event_thread() const;
 
-    int m_vDevice = -1;
-    std::thread m_vEvents;
+    int m_device = -1;
+    std::thread m_events;
 };

@@ -14,11 +14,11 @@ int loopCount(int loop) { return loop == -1 ? kForever : loop == 1; }
 }
 
 CFileRing::CFileRing(CCallControl& ccu, CTalkChannels& talks)
-    : m_vCcu(ccu),
-      m_vTalks(talks),
-      m_vPlayer([this](int event, const void* data, int size) { return OnPlayerEvent(event, data, size); }, kPacketMax)
+    : m_ccu(ccu),
+      m_talks(talks),
+      m_player([this](int event, const void* data, int size) { return OnPlayerEvent(event, data, size); }, kPacketMax)
 {
-    if (m_vPlayer.Configure(kPriority, 0, kLateness) != 0)
+    if (m_player.Configure(kPriority, 0, kLateness) != 0)
         engineLog(LOG_IIPP, 4, "fail to config ring handle\n");
 }
 
@@ -36,7 +36,7 @@ int CFileRing::Play(int directions, int loop, const std::string& path)
         engineLog(LOG_IIPP, 3, "ring param invalid\n");
         return -EINVAL;
     }
-    if (m_vTalks.IsAnyUsed()) {
+    if (m_talks.IsAnyUsed()) {
         engineLog(LOG_IIPP, 3, "ring play err: talk busy\n");
         return -EINVAL;
     }
@@ -44,17 +44,17 @@ int CFileRing::Play(int directions, int loop, const std::string& path)
         Release();
         return 0;
     }
-    m_vStream = m_vTalks.BorrowStream();
+    m_stream = m_talks.BorrowStream();
     if (!IsActive()) {
         engineLog(LOG_IIPP, 3, "resource is busy\n");
         return -EBUSY;
     }
-    if (const int error = m_vPlayer.Open(path.c_str())) {
+    if (const int error = m_player.Open(path.c_str())) {
         engineLog(LOG_IIPP, 3, "fail to open %s, err %d \n", path.c_str(), error);
         Release();
         return error;
     }
-    if (const int error = m_vPlayer.Play(loopCount(loop))) {
+    if (const int error = m_player.Play(loopCount(loop))) {
         engineLog(LOG_IIPP, 3, "fail to play rtp ring\n");
         Release();
         return error;
@@ -80,7 +80,7 @@ int CFileRing::Pause()
 {
     engineLog(LOG_IIPP, 5, "ipp pause ring\n");
     if (IsActive())
-        return m_vPlayer.Pause();
+        return m_player.Pause();
     engineLog(LOG_IIPP, 5, "ring have not start yet\n");
     return 0;
 }
@@ -89,7 +89,7 @@ int CFileRing::Resume()
 {
     engineLog(LOG_IIPP, 5, "ipp resume ring\n");
     if (IsActive())
-        return m_vPlayer.Resume();
+        return m_player.Resume();
     engineLog(LOG_IIPP, 5, "ring have not start yet\n");
     return 0;
 }
@@ -101,11 +101,11 @@ int CFileRing::Seek(int seconds)
         engineLog(LOG_IIPP, 5, "ring have not start yet\n");
         return 0;
     }
-    m_vPlayer.Pause();
-    const int error = m_vPlayer.Seek(seconds);
+    m_player.Pause();
+    const int error = m_player.Seek(seconds);
     if (error)
         engineLog(LOG_IIPP, 3, "fail to seek ring\n");
-    m_vPlayer.Resume();
+    m_player.Resume();
     return error;
 }
 
@@ -114,7 +114,7 @@ int CFileRing::OnPlayerEvent(int event, const void* data, int size)
 {
     if (event == RING_START)
         return StartStream();
-    if (event == RING_PACKET && m_vCcu.RingWrite(data, size, m_vPlayer.SampleRate()) < 0) {
+    if (event == RING_PACKET && m_ccu.RingWrite(data, size, m_player.SampleRate()) < 0) {
         engineLog(LOG_IIPP, 4, "fail to write ring pkt size %d\n", size);
         return -EFAULT;
     }
@@ -123,19 +123,19 @@ int CFileRing::OnPlayerEvent(int event, const void* data, int size)
 
 int CFileRing::StartStream()
 {
-    const int payload = m_vPlayer.PayloadType();
-    const int error = m_vCcu.RingCreate(m_vStream, payload, CodecIdOfPayload(payload), m_vPlayer.PacketTime());
+    const int payload = m_player.PayloadType();
+    const int error = m_ccu.RingCreate(m_stream, payload, CodecIdOfPayload(payload), m_player.PacketTime());
     if (error)
         engineLog(LOG_IIPP, 3, "fail to start rtp ring\n");
     return error;
 }
 
-bool CFileRing::IsActive() const { return m_vStream >= 0; }
+bool CFileRing::IsActive() const { return m_stream >= 0; }
 
 void CFileRing::Release()
 {
-    m_vPlayer.Stop();
-    m_vCcu.RingUnset();
-    m_vTalks.ReturnStream(m_vStream);
-    m_vStream = -1;
+    m_player.Stop();
+    m_ccu.RingUnset();
+    m_talks.ReturnStream(m_stream);
+    m_stream = -1;
 }

@@ -23,8 +23,8 @@ private:
     bool IsActive() const;
     void Release();
 
-    CCallControl& m_vCcu;
-    CTalkChannels& m_vTalks;
-    int m_vStream = -1;    // set before the player's thread starts to use it
-    CRingPlayer m_vPlayer;
+    CCallControl& m_ccu;
+    CTalkChannels& m_talks;
+    int m_stream = -1;     // set before the player's thread starts to use it
+    CRingPlayer m_player;
 };

@@ -28,13 +28,13 @@ constexpr Paths kPaths[] = {    // by mixer mode
 };
 }
 
-CMixer::CMixer(const CBoardInfo& board) : m_vDevice(g_kdev.open("/dev/amxr", O_RDWR)), m_vMode(kModeNone)
+CMixer::CMixer(const CBoardInfo& board) : m_device(g_kdev.open("/dev/amxr", O_RDWR)), m_mode(kModeNone)
 {
     engineLog(LOG_IMIX, 6, "mixer init\n");
-    must(m_vDevice >= 0, "mixer.c");
+    must(m_device >= 0, "mixer.c");
     for (const AudioMode& mode : kAudioModes)
         if (mode.board >= 0)
-            m_vPorts[mode.board] = {PortId(kEndpointPorts[mode.board]), PortId(board.Record(mode.ipp).port)};
+            m_ports[mode.board] = {PortId(kEndpointPorts[mode.board]), PortId(board.Record(mode.ipp).port)};
     DisconnectLeftovers();
 }
 
@@ -42,7 +42,7 @@ CMixer::~CMixer()
 {
     engineLog(LOG_IMIX, 6, "mixer exited\n");
     DisconnectAll();
-    g_kdev.close(m_vDevice);
+    g_kdev.close(m_device);
 }
 
 int CMixer::SetMode(int ippMode)
@@ -54,23 +54,23 @@ int CMixer::SetMode(int ippMode)
         return EINVAL;
     }
     std::lock_guard<std::mutex> guard(m_vMutex);
-    if (mode->mixer == m_vMode)
+    if (mode->mixer == m_mode)
         return 0;
     DisconnectAll();
     const Paths& paths = kPaths[mode->mixer];
     for (int pair : paths.both)
         if (pair >= 0)
-            ConnectBothWays(m_vPorts[pair]);
+            ConnectBothWays(m_ports[pair]);
     if (paths.toHandsfree >= 0)
-        Connect(m_vPorts[paths.toHandsfree].endpoint, m_vPorts[PAIR_HANDSFREE].audio);
-    m_vMode = mode->mixer;
+        Connect(m_ports[paths.toHandsfree].endpoint, m_ports[PAIR_HANDSFREE].audio);
+    m_mode = mode->mixer;
     return 0;
 }
 
 int CMixer::GetMode()
 {
     std::lock_guard<std::mutex> guard(m_vMutex);
-    return m_vMode;
+    return m_mode;
 }
 
 int CMixer::GetIppMode()
@@ -81,20 +81,20 @@ int CMixer::GetIppMode()
 int32_t CMixer::PortId(const char* name) const
 {
     int32_t id = 0;
-    must(findByName(m_vDevice, AMXR_PORT_ID, name, id), "mixer.c");
+    must(findByName(m_device, AMXR_PORT_ID, name, id), "mixer.c");
     return id;
 }
 
 bool CMixer::Request(unsigned long request, const Link& link) const
 {
-    return request == AMXR_CONNECT ? requestWords(m_vDevice, request, link.source, link.destination, kConnectFlags) >= 0
-                                   : requestWords(m_vDevice, request, link.source, link.destination) >= 0;
+    return request == AMXR_CONNECT ? requestWords(m_device, request, link.source, link.destination, kConnectFlags) >= 0
+                                   : requestWords(m_device, request, link.source, link.destination) >= 0;
 }
 
 void CMixer::Connect(int32_t source, int32_t destination)
 {
     must(Request(AMXR_CONNECT, {source, destination}), "mixer.c");
-    m_vLinks.push_back({source, destination});
+    m_links.push_back({source, destination});
 }
 
 void CMixer::ConnectBothWays(const PortPair& pair)
@@ -105,15 +105,15 @@ void CMixer::ConnectBothWays(const PortPair& pair)
 
 void CMixer::DisconnectAll()
 {
-    for (const Link& link : m_vLinks)
+    for (const Link& link : m_links)
         must(Request(AMXR_DISCONNECT, link), "mixer.c");
-    m_vLinks.clear();
+    m_links.clear();
 }
 
 // An engine that ended without warning leaves its links in the driver.
 void CMixer::DisconnectLeftovers() const
 {
-    for (const PortPair& pair : m_vPorts) {
+    for (const PortPair& pair : m_ports) {
         if (!Request(AMXR_DISCONNECT, {pair.endpoint, pair.audio}))
             engineLog(LOG_IMIX, 4, "Disconnect portid ept 0x%x audio 0x%x err 0x%x\n", pair.endpoint, pair.audio,
                       errno);
@@ -121,6 +121,6 @@ void CMixer::DisconnectLeftovers() const
             engineLog(LOG_IMIX, 4, "Disconnect portid audio 0x%x ept 0x%x err 0x%x\n", pair.audio, pair.endpoint,
                       errno);
     }
-    Request(AMXR_DISCONNECT, {m_vPorts[PAIR_HANDSET].endpoint, m_vPorts[PAIR_HANDSFREE].audio});
-    Request(AMXR_DISCONNECT, {m_vPorts[PAIR_HEADSET].endpoint, m_vPorts[PAIR_HANDSFREE].audio});
+    Request(AMXR_DISCONNECT, {m_ports[PAIR_HANDSET].endpoint, m_ports[PAIR_HANDSFREE].audio});
+    Request(AMXR_DISCONNECT, {m_ports[PAIR_HEADSET].endpoint, m_ports[PAIR_HANDSFREE].audio});
 }

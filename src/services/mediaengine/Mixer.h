@@ -27,8 +27,8 @@ private:
     void DisconnectLeftovers() const;
 
     std::mutex m_vMutex;
-    int m_vDevice;
-    int m_vMode;
-    std::array<PortPair, 4> m_vPorts{};
-    std::vector<Link> m_vLinks;    // live ones
+    int m_device;
+    int m_mode;
+    std::array<PortPair, 4> m_ports{};
+    std::vector<Link> m_links;     // live ones
 };

@@ -74,9 +74,9 @@ bool isSameSound(const WaveInfo& a, const WaveInfo& b)
 }
 
 CRecorder::CRecorder(Callback callback)
-    : m_vCallback(std::move(callback)),
-      m_vSources{{RECORD_SPEAKER, RECORD_READ_SPEAKER, " failed to read spk file \n", {}},
-                 {RECORD_MICROPHONE, RECORD_READ_MICROPHONE, " failed to read mic file \n", {}}}
+    : m_callback(std::move(callback)),
+      m_sources{{RECORD_SPEAKER, RECORD_READ_SPEAKER, " failed to read spk file \n", {}},
+                {RECORD_MICROPHONE, RECORD_READ_MICROPHONE, " failed to read mic file \n", {}}}
 {
     engineLog(LOG_IIPP, 6, "1.0.0.6 for record\n");
 }
@@ -89,12 +89,12 @@ int CRecorder::Configure(const RecorderConfig& config)
         engineLog(LOG_IIPP, 3, "%s", error);
         return -EINVAL;
     }
-    if (m_vThread)
-        return m_vThread->Call([&] {
-            m_vConfig.sources = config.sources;
+    if (m_thread)
+        return m_thread->Call([&] {
+            m_config.sources = config.sources;
             return 0;
         });
-    m_vConfig = config;
+    m_config = config;
     return 0;
 }
 
@@ -109,17 +109,17 @@ int CRecorder::Start(const char* path, int limitKb)
         return 0;
     }
     Stop();    // what is left of one that ended by itself
-    m_vPath = path;
-    m_vLimit = int64_t{limitKb} * 1024;
+    m_path = path;
+    m_limit = int64_t{limitKb} * 1024;
     if (OpenFile() != 0)
         return failure("failed to open file \n");
     try {
-        m_vThread = std::make_unique<CTimedThread>([this] { OnDue(); });
+        m_thread = std::make_unique<CTimedThread>([this] { OnDue(); });
     } catch (const std::system_error&) {
         CloseFile();
         return failure("failed to pthread_create()\n");
     }
-    const int error = m_vThread->Call([this] { return Begin(); });
+    const int error = m_thread->Call([this] { return Begin(); });
     if (error)
         Stop();
     return error;
@@ -127,28 +127,28 @@ int CRecorder::Start(const char* path, int limitKb)
 
 int CRecorder::Stop()
 {
-    if (!m_vThread)
+    if (!m_thread)
         return 0;
-    m_vThread->Call([this] { return End(); });
-    m_vThread.reset();
+    m_thread->Call([this] { return End(); });
+    m_thread.reset();
     return 0;
 }
 
-int CRecorder::Pause() { return m_vThread ? m_vThread->Call([this] { return SetPaused(true); }) : -EINVAL; }
-int CRecorder::Resume() { return m_vThread ? m_vThread->Call([this] { return SetPaused(false); }) : -EINVAL; }
-bool CRecorder::IsPaused() const { return m_vThread && m_vThread->Call([this] { return m_vIsPaused; }); }
-bool CRecorder::IsRecording() const { return m_vThread && m_vThread->Call([this] { return m_vFile >= 0; }); }
+int CRecorder::Pause() { return m_thread ? m_thread->Call([this] { return SetPaused(true); }) : -EINVAL; }
+int CRecorder::Resume() { return m_thread ? m_thread->Call([this] { return SetPaused(false); }) : -EINVAL; }
+bool CRecorder::IsPaused() const { return m_thread && m_thread->Call([this] { return m_isPaused; }); }
+bool CRecorder::IsRecording() const { return m_thread && m_thread->Call([this] { return m_file >= 0; }); }
 
 int CRecorder::OpenFile()
 {
-    if (!(m_vConfig.mode & (RECORD_DELETE | RECORD_APPEND)))
+    if (!(m_config.mode & (RECORD_DELETE | RECORD_APPEND)))
         return failure("FILE_EXIST,must choose DELETE or APPEND\n");
-    if (m_vConfig.mode & RECORD_DELETE)
-        unlink(m_vPath.c_str());
-    const bool exists = access(m_vPath.c_str(), F_OK) == 0;
-    m_vFile = open(m_vPath.c_str(), O_RDWR | O_CLOEXEC | (exists ? 0 : O_CREAT | O_EXCL), 0666);
-    if (m_vFile < 0) {
-        engineLog(LOG_IIPP, 3, "failed to open file,%s,%m\n", m_vPath.c_str());
+    if (m_config.mode & RECORD_DELETE)
+        unlink(m_path.c_str());
+    const bool exists = access(m_path.c_str(), F_OK) == 0;
+    m_file = open(m_path.c_str(), O_RDWR | O_CLOEXEC | (exists ? 0 : O_CREAT | O_EXCL), 0666);
+    if (m_file < 0) {
+        engineLog(LOG_IIPP, 3, "failed to open file,%s,%m\n", m_path.c_str());
         return kFailure;
     }
     const int error = exists ? ContinueFile() : CreateFile();
@@ -159,90 +159,90 @@ int CRecorder::OpenFile()
 
 int CRecorder::CreateFile()
 {
-    m_vWave = waveOf(m_vConfig);
-    return writeWaveHeader(m_vFile, m_vWave) == 0 ? 0 : failure("failed to write wave header info\n");
+    m_wave = waveOf(m_config);
+    return writeWaveHeader(m_file, m_wave) == 0 ? 0 : failure("failed to write wave header info\n");
 }
 
 int CRecorder::ContinueFile()
 {
-    if (readWaveHeader(m_vFile, m_vWave) != 0)
+    if (readWaveHeader(m_file, m_wave) != 0)
         return failure("failed to read wave header info\n");
-    return isSameSound(m_vWave, waveOf(m_vConfig)) ? 0 : failure("recording of another format\n");
+    return isSameSound(m_wave, waveOf(m_config)) ? 0 : failure("recording of another format\n");
 }
 
 void CRecorder::CloseFile()
 {
-    if (m_vFile >= 0)
-        close(m_vFile);
-    m_vFile = -1;
+    if (m_file >= 0)
+        close(m_file);
+    m_file = -1;
 }
 
 int CRecorder::Begin()
 {
-    m_vIsPaused = false;
-    for (Source& source : m_vSources) {
-        source.frame.resize(m_vConfig.frameSize / sizeof(int16_t));
+    m_isPaused = false;
+    for (Source& source : m_sources) {
+        source.frame.resize(m_config.frameSize / sizeof(int16_t));
         source.filled = 0;
     }
-    if (m_vCallback(RECORD_STARTED, nullptr, 0) < 0)
+    if (m_callback(RECORD_STARTED, nullptr, 0) < 0)
         return failure("RECORD EVT START error!\n");
-    m_vThread->SetDue(CTimedThread::Clock::now());
+    m_thread->SetDue(CTimedThread::Clock::now());
     return 0;
 }
 
 int CRecorder::End()
 {
-    if (m_vFile < 0)
+    if (m_file < 0)
         engineLog(LOG_IIPP, 5, "file closed\n");
-    m_vThread->SetDue(CTimedThread::kNever);
-    if (m_vCallback(RECORD_STOPPED, nullptr, 0) < 0)
+    m_thread->SetDue(CTimedThread::kNever);
+    if (m_callback(RECORD_STOPPED, nullptr, 0) < 0)
         engineLog(LOG_IIPP, 3, "RECORD EVT STOP error!\n");
-    m_vIsPaused = false;
+    m_isPaused = false;
     CloseFile();
     return 0;
 }
 
 int CRecorder::SetPaused(bool paused)
 {
-    if (m_vFile < 0) {
+    if (m_file < 0) {
         engineLog(LOG_IIPP, 3, "record file no open\n");
         return -EINVAL;
     }
-    if (m_vCallback(paused ? RECORD_PAUSED : RECORD_RESUMED, nullptr, 0) < 0)
+    if (m_callback(paused ? RECORD_PAUSED : RECORD_RESUMED, nullptr, 0) < 0)
         return failure(paused ? "RECORD EVT PAUSE error!\n" : "EVT RESUME err!\n");
-    m_vIsPaused = paused;
-    for (Source& source : m_vSources)
+    m_isPaused = paused;
+    for (Source& source : m_sources)
         source.filled = 0;
-    m_vThread->SetDue(paused ? CTimedThread::kNever : CTimedThread::Clock::now());
+    m_thread->SetDue(paused ? CTimedThread::kNever : CTimedThread::Clock::now());
     return 0;
 }
 
 void CRecorder::OnDue()
 {
-    const bool isLost = access(m_vPath.c_str(), F_OK) != 0;
+    const bool isLost = access(m_path.c_str(), F_OK) != 0;
     if (isLost)
         engineLog(LOG_IIPP, 3, "record output file loss! please stop\n");
     const int got = isLost ? kFailure : ReadFrame();
     if (got < 0 || (got > 0 && !WriteFrame())) {
         engineLog(LOG_IIPP, 3, "record next event err!\n");
         CloseFile();
-        m_vThread->SetDue(CTimedThread::kNever);
+        m_thread->SetDue(CTimedThread::kNever);
         return;
     }
-    m_vThread->SetDue(CTimedThread::Clock::now() + (got ? std::chrono::milliseconds(0) : kPause));
+    m_thread->SetDue(CTimedThread::Clock::now() + (got ? std::chrono::milliseconds(0) : kPause));
 }
 
 // 1 when a frame of each source is there, 0 when one still waits for sound, or a negative error.
 int CRecorder::ReadFrame()
 {
-    for (Source& source : m_vSources) {
-        if (!(m_vConfig.sources & source.bit))
+    for (Source& source : m_sources) {
+        if (!(m_config.sources & source.bit))
             continue;
         const int size = source.frame.size() * sizeof(int16_t);
         auto* bytes = reinterpret_cast<char*>(source.frame.data());
         while (source.filled < size) {
             const int wanted = size - source.filled;
-            const int got = m_vCallback(source.event, bytes + source.filled, wanted);
+            const int got = m_callback(source.event, bytes + source.filled, wanted);
             if (got < 0)
                 return failure(source.readError);
             if (got == 0)
@@ -250,27 +250,27 @@ int CRecorder::ReadFrame()
             source.filled += std::min(got, wanted);
         }
     }
-    return m_vConfig.sources & RECORD_BOTH ? 1 : 0;
+    return m_config.sources & RECORD_BOTH ? 1 : 0;
 }
 
 // The sound of the file: for each moment one sample of each of its channels.
 bool CRecorder::Combine()
 {
-    const auto& speaker = m_vSources[0].frame;
-    const auto& microphone = m_vSources[1].frame;
-    const bool hasBoth = m_vConfig.sources == RECORD_BOTH;
-    if (hasBoth && !(m_vConfig.mode & (RECORD_MIX | RECORD_INTERLEAVE))) {
+    const auto& speaker = m_sources[0].frame;
+    const auto& microphone = m_sources[1].frame;
+    const bool hasBoth = m_config.sources == RECORD_BOTH;
+    if (hasBoth && !(m_config.mode & (RECORD_MIX | RECORD_INTERLEAVE))) {
         engineLog(LOG_IIPP, 3, "record mix , NO this algorithm!\n");
         return false;
     }
-    const bool isStereo = hasBoth && isInterleaved(m_vConfig);
-    const auto& only = m_vConfig.sources & RECORD_SPEAKER ? speaker : microphone;
-    m_vSound.clear();
+    const bool isStereo = hasBoth && isInterleaved(m_config);
+    const auto& only = m_config.sources & RECORD_SPEAKER ? speaker : microphone;
+    m_sound.clear();
     for (size_t i = 0; i < only.size(); ++i) {
         const int16_t left = isStereo ? speaker[i] : hasBoth ? mixed(speaker[i], microphone[i]) : only[i];
-        m_vSound.push_back(left);
-        if (m_vWave.channels == 2)
-            m_vSound.push_back(isStereo ? microphone[i] : left);
+        m_sound.push_back(left);
+        if (m_wave.channels == 2)
+            m_sound.push_back(isStereo ? microphone[i] : left);
     }
     return true;
 }
@@ -279,24 +279,24 @@ bool CRecorder::WriteFrame()
 {
     if (!Combine())
         return false;
-    for (Source& source : m_vSources)
+    for (Source& source : m_sources)
         source.filled = 0;
-    const int size = m_vSound.size() * sizeof(int16_t);
+    const int size = m_sound.size() * sizeof(int16_t);
     if (!MakeRoom(size))
         return false;
-    if (!writeAt(m_vFile, m_vSound.data(), size, int64_t{m_vWave.dataOffset} + m_vWave.dataSize)) {
+    if (!writeAt(m_file, m_sound.data(), size, int64_t{m_wave.dataOffset} + m_wave.dataSize)) {
         engineLog(LOG_IIPP, 3, "mix write error! %d,%m\n", size);
         return false;
     }
-    return SetDataSize(m_vWave.dataSize + size);
+    return SetDataSize(m_wave.dataSize + size);
 }
 
 // The header is right again as soon as the sound is there, so that the file survives whatever ends the engine.
 bool CRecorder::SetDataSize(int size)
 {
-    m_vWave.dataSize = size;
-    if (writeNumberAt(m_vFile, m_vWave.dataOffset + size - 8, 4) &&
-        writeNumberAt(m_vFile, size, m_vWave.dataOffset - 4))
+    m_wave.dataSize = size;
+    if (writeNumberAt(m_file, m_wave.dataOffset + size - 8, 4) &&
+        writeNumberAt(m_file, size, m_wave.dataOffset - 4))
         return true;
     engineLog(LOG_IIPP, 3, "update write error!,%m\n");
     return false;
@@ -304,15 +304,15 @@ bool CRecorder::SetDataSize(int size)
 
 bool CRecorder::MakeRoom(int size)
 {
-    const int64_t needed = int64_t{m_vWave.dataSize} + size;
-    if (m_vLimit && needed > m_vLimit) {
-        if (m_vConfig.mode & RECORD_DROP) {
+    const int64_t needed = int64_t{m_wave.dataSize} + size;
+    if (m_limit && needed > m_limit) {
+        if (m_config.mode & RECORD_DROP) {
             engineLog(LOG_IIPP, 4, "record output file OVERFLOW DROP!\n");
             return false;
         }
-        if (m_vConfig.mode & RECORD_OVERWRITE) {
+        if (m_config.mode & RECORD_OVERWRITE) {
             engineLog(LOG_IIPP, 4, "record output file OVERFLOW OVERWRITE!\n");
-            return SetDataSize(0) && ftruncate(m_vFile, m_vWave.dataOffset) == 0;
+            return SetDataSize(0) && ftruncate(m_file, m_wave.dataOffset) == 0;
         }
     }
     return needed <= kFileMax;    // what a header can tell

@@ -76,14 +76,14 @@ private:
     bool MakeRoom(int size);
     bool SetDataSize(int size);
 
-    const Callback m_vCallback;
-    RecorderConfig m_vConfig;
-    std::string m_vPath;
-    int64_t m_vLimit = 0;
-    int m_vFile = -1;
-    WaveInfo m_vWave;
-    Source m_vSources[2];
-    std::vector<int16_t> m_vSound;    // what goes into the file
-    bool m_vIsPaused = false;
-    std::unique_ptr<CTimedThread> m_vThread;    // while a recording lasts; everything above is then its own
+    const Callback m_callback;
+    RecorderConfig m_config;
+    std::string m_path;
+    int64_t m_limit = 0;
+    int m_file = -1;
+    WaveInfo m_wave;
+    Source m_sources[2];
+    std::vector<int16_t> m_sound;     // what goes into the file
+    bool m_isPaused = false;
+    std::unique_ptr<CTimedThread> m_thread;     // while a recording lasts; everything above is then its own
 };

@@ -47,95 +47,95 @@ int setPriority(pthread_t thread, int priority)
 }
 
 CRingPlayer::CRingPlayer(Callback callback, size_t packetMax)
-    : m_vCallback(std::move(callback)), m_vPacketMax(packetMax), m_vThread([this] { OnDue(); })
+    : m_callback(std::move(callback)), m_packetMax(packetMax), m_thread([this] { OnDue(); })
 {
     engineLog(LOG_IIPP, 6, "1.0.0.12 for rtpring\n");
 }
 
 CRingPlayer::~CRingPlayer()
 {
-    m_vThread.Call([this] { return CloseFile(); });
+    m_thread.Call([this] { return CloseFile(); });
 }
 
 int CRingPlayer::Configure(int priority, int lead, int lateness)
 {
-    errno = setPriority(m_vThread.Handle(), priority);
+    errno = setPriority(m_thread.Handle(), priority);
     if (errno)    // plays all the same, only less evenly on a busy phone
         engineLog(LOG_IIPP, 4, "failed to set shced param,%m\n");
-    return m_vThread.Call([&] {
+    return m_thread.Call([&] {
         if (lead > 0)
-            m_vLead = milliseconds(lead);
+            m_lead = milliseconds(lead);
         if (lateness > 0)
-            m_vLateness = milliseconds(lateness);
+            m_lateness = milliseconds(lateness);
         return 0;
     });
 }
 
 int CRingPlayer::Open(const char* path, int payload, int packetTime, int payloadSize)
 {
-    return m_vThread.Call([&] {
+    return m_thread.Call([&] {
         CloseFile();
-        m_vPath = path;
-        m_vGiven = {std::max(payload, 0), std::max(packetTime, 0), std::max(payloadSize, 0)};
+        m_path = path;
+        m_given = {std::max(payload, 0), std::max(packetTime, 0), std::max(payloadSize, 0)};
         return 0;
     });
 }
 
-int CRingPlayer::Play(int loops) { return m_vThread.Call([&] { return Start(loops); }); }
-int CRingPlayer::Pause() { return m_vThread.Call([this] { return Halt(RING_PAUSE); }); }
-int CRingPlayer::Seek(int seconds) { return m_vThread.Call([&] { return SeekTo(seconds); }); }
+int CRingPlayer::Play(int loops) { return m_thread.Call([&] { return Start(loops); }); }
+int CRingPlayer::Pause() { return m_thread.Call([this] { return Halt(RING_PAUSE); }); }
+int CRingPlayer::Seek(int seconds) { return m_thread.Call([&] { return SeekTo(seconds); }); }
 
 int CRingPlayer::Stop()
 {
-    return m_vThread.Call([this] {
-        m_vPosition = m_vWave.dataOffset;
-        m_vIsRead = false;
+    return m_thread.Call([this] {
+        m_position = m_wave.dataOffset;
+        m_isRead = false;
         return Halt(RING_STOP);
     });
 }
 
 int CRingPlayer::Resume(bool again)
 {
-    return m_vThread.Call([&] {
+    return m_thread.Call([&] {
         if (!again)
             return Continue();
         CloseFile();
-        return Start(m_vLoops);
+        return Start(m_loops);
     });
 }
 
-int CRingPlayer::PayloadType() { return m_vThread.Call([this] { return m_vFormat.payload; }); }
-int CRingPlayer::PacketTime() { return m_vThread.Call([this] { return m_vFormat.packetTime; }); }
-int CRingPlayer::SampleRate() { return m_vThread.Call([this] { return m_vWave.sampleRate; }); }
-bool CRingPlayer::IsPlaying() { return m_vThread.Call([this] { return m_vIsPlaying; }); }
-bool CRingPlayer::IsOpen() { return m_vThread.Call([this] { return m_vFile >= 0; }); }
+int CRingPlayer::PayloadType() { return m_thread.Call([this] { return m_format.payload; }); }
+int CRingPlayer::PacketTime() { return m_thread.Call([this] { return m_format.packetTime; }); }
+int CRingPlayer::SampleRate() { return m_thread.Call([this] { return m_wave.sampleRate; }); }
+bool CRingPlayer::IsPlaying() { return m_thread.Call([this] { return m_isPlaying; }); }
+bool CRingPlayer::IsOpen() { return m_thread.Call([this] { return m_file >= 0; }); }
 
 int CRingPlayer::CloseFile()
 {
-    if (m_vFile < 0)
+    if (m_file < 0)
         return 0;
-    m_vIsPlaying = false;
-    m_vThread.SetDue(CTimedThread::kNever);
-    close(m_vFile);
-    m_vFile = -1;
-    m_vCallback(RING_CLOSED, nullptr, 0);
+    m_isPlaying = false;
+    m_thread.SetDue(CTimedThread::kNever);
+    close(m_file);
+    m_file = -1;
+    m_callback(RING_CLOSED, nullptr, 0);
     return 0;
 }
 
 int CRingPlayer::Start(int loops)
 {
-    if (access(m_vPath.c_str(), F_OK) != 0)
+    if (access(m_path.c_str(), F_OK) != 0)
         return -EINVAL;
-    if (m_vFile < 0 && !Prepare()) {
-        engineLog(LOG_IIPP, 3, "failed to open file %s\n", m_vPath.c_str());
+    if (m_file < 0 && !Prepare()) {
+        engineLog(LOG_IIPP, 3, "failed to open file %s\n", m_path.c_str());
         return kFailure;
     }
-    m_vLoops = m_vLoopsLeft = loops;
-    m_vPosition = m_vWave.dataOffset;
-    m_vSeek = -1;
+    m_loops = m_loopsLeft = loops;
+    m_position = m_wave.dataOffset;
+    m_seek = -1;
     if (!ReadPacket())
         return Halt(RING_STOP);
-    if (m_vCallback(RING_START, nullptr, 0) < 0)
+    if (m_callback(RING_START, nullptr, 0) < 0)
         return kFailure;
     Arm(FirstMoment());
     return 0;
@@ -143,94 +143,94 @@ int CRingPlayer::Start(int loops)
 
 bool CRingPlayer::Prepare()
 {
-    m_vFile = open(m_vPath.c_str(), O_RDONLY | O_CLOEXEC);
-    if (m_vFile < 0) {
-        engineLog(LOG_IIPP, 3, "failed to open file,%s,%m\n", m_vPath.c_str());
+    m_file = open(m_path.c_str(), O_RDONLY | O_CLOEXEC);
+    if (m_file < 0) {
+        engineLog(LOG_IIPP, 3, "failed to open file,%s,%m\n", m_path.c_str());
         return false;
     }
-    if (readWaveHeader(m_vFile, m_vWave) != 0)
+    if (readWaveHeader(m_file, m_wave) != 0)
         engineLog(LOG_IIPP, 3, "failed to read wave info\n");
     else if (ChooseFormat())
         return true;
-    close(m_vFile);
-    m_vFile = -1;
+    close(m_file);
+    m_file = -1;
     return false;
 }
 
 bool CRingPlayer::ChooseFormat()
 {
-    if (!isKnownSound(m_vWave)) {
-        engineLog(LOG_IIPP, 3, "unsupport wave: %d channels, %d Hz, %d bits\n", m_vWave.channels, m_vWave.sampleRate,
-                  m_vWave.bits);
+    if (!isKnownSound(m_wave)) {
+        engineLog(LOG_IIPP, 3, "unsupport wave: %d channels, %d Hz, %d bits\n", m_wave.channels, m_wave.sampleRate,
+                  m_wave.bits);
         return false;
     }
     const auto known = std::find_if(std::begin(kPayloads), std::end(kPayloads),
-                                    [&](const PayloadOfFormat& row) { return row.format == m_vWave.format; });
+                                    [&](const PayloadOfFormat& row) { return row.format == m_wave.format; });
     if (known == std::end(kPayloads)) {
-        engineLog(LOG_IIPP, 3, "unsupport codec %d for wave to ptype\n", m_vWave.format);
+        engineLog(LOG_IIPP, 3, "unsupport codec %d for wave to ptype\n", m_wave.format);
         return false;
     }
-    const int payload = known->format == kPcm && m_vWave.sampleRate == 8000 ? 112 : known->payload;
-    m_vFormat.payload = m_vGiven.payload ? m_vGiven.payload : payload;
-    m_vFormat.packetTime = m_vGiven.packetTime ? m_vGiven.packetTime : known->packetTime;
-    const int64_t bits = int64_t{m_vWave.byteRate} * 8 * m_vFormat.packetTime / 1000;
-    const int64_t size = m_vGiven.payloadSize ? m_vGiven.payloadSize : (bits + 7) / 8;
+    const int payload = known->format == kPcm && m_wave.sampleRate == 8000 ? 112 : known->payload;
+    m_format.payload = m_given.payload ? m_given.payload : payload;
+    m_format.packetTime = m_given.packetTime ? m_given.packetTime : known->packetTime;
+    const int64_t bits = int64_t{m_wave.byteRate} * 8 * m_format.packetTime / 1000;
+    const int64_t size = m_given.payloadSize ? m_given.payloadSize : (bits + 7) / 8;
     if (size == 0) {
         engineLog(LOG_IIPP, 3, "wave file info invalid\n");
         return false;
     }
-    if (size + kHeader > m_vPacketMax) {
+    if (size + kHeader > m_packetMax) {
         engineLog(LOG_IIPP, 3, "packet size too long ,rtp_packet_size=%lld,rtp_packet_max=%zu\n",
-                  static_cast<long long>(size + kHeader), m_vPacketMax);
+                  static_cast<long long>(size + kHeader), m_packetMax);
         return false;
     }
-    if (size > m_vWave.dataSize) {
-        engineLog(LOG_IIPP, 3, "file too short,total=%d,hdr=%d,psize=%lld\n", m_vWave.dataOffset + m_vWave.dataSize,
-                  m_vWave.dataOffset, static_cast<long long>(size));
+    if (size > m_wave.dataSize) {
+        engineLog(LOG_IIPP, 3, "file too short,total=%d,hdr=%d,psize=%lld\n", m_wave.dataOffset + m_wave.dataSize,
+                  m_wave.dataOffset, static_cast<long long>(size));
         return false;
     }
-    m_vFormat.payloadSize = size;
-    m_vPacket.assign(kHeader + size, 0);
-    m_vSequence = 0;
-    m_vTimestamp = kFirstTimestamp;
-    m_vSsrc = std::random_device{}() << 16;
+    m_format.payloadSize = size;
+    m_packet.assign(kHeader + size, 0);
+    m_sequence = 0;
+    m_timestamp = kFirstTimestamp;
+    m_ssrc = std::random_device{}() << 16;
     return true;
 }
 
 // Reads ahead, so that the file's delays do not reach the listener. False at the end of the last loop.
 bool CRingPlayer::ReadPacket()
 {
-    m_vIsRead = false;
-    const int size = m_vFormat.payloadSize;
-    if (m_vWave.dataOffset + m_vWave.dataSize - m_vPosition < size) {
-        if (--m_vLoopsLeft <= 0)
+    m_isRead = false;
+    const int size = m_format.payloadSize;
+    if (m_wave.dataOffset + m_wave.dataSize - m_position < size) {
+        if (--m_loopsLeft <= 0)
             return false;
-        m_vPosition = m_vWave.dataOffset;
+        m_position = m_wave.dataOffset;
     }
-    uint8_t* sound = m_vPacket.data() + kHeader;
-    const ssize_t got = pread(m_vFile, sound, size, m_vPosition);
+    uint8_t* sound = m_packet.data() + kHeader;
+    const ssize_t got = pread(m_file, sound, size, m_position);
     if (got != size) {
         engineLog(LOG_IIPP, 3, "no enough data for next %zd < %d,%m\n", got, size);
         return false;
     }
-    m_vPosition += size;
-    if (m_vWave.format == kPcm)
+    m_position += size;
+    if (m_wave.format == kPcm)
         for (int i = 0; i + 1 < size; i += 2)
             std::swap(sound[i], sound[i + 1]);
-    m_vIsRead = true;
+    m_isRead = true;
     return true;
 }
 
 void CRingPlayer::SendPacket()
 {
-    ++m_vSequence;
-    m_vTimestamp += int64_t{m_vFormat.packetTime} * m_vWave.sampleRate / 1000;
-    m_vPacket[0] = 0x80;
-    m_vPacket[1] = m_vFormat.payload & 0x7f;
-    putBigEndian(&m_vPacket[2], m_vSequence, 2);
-    putBigEndian(&m_vPacket[4], m_vTimestamp, 4);
-    putBigEndian(&m_vPacket[8], m_vSsrc, 4);
-    m_vCallback(RING_PACKET, m_vPacket.data(), m_vPacket.size());
+    ++m_sequence;
+    m_timestamp += int64_t{m_format.packetTime} * m_wave.sampleRate / 1000;
+    m_packet[0] = 0x80;
+    m_packet[1] = m_format.payload & 0x7f;
+    putBigEndian(&m_packet[2], m_sequence, 2);
+    putBigEndian(&m_packet[4], m_timestamp, 4);
+    putBigEndian(&m_packet[8], m_ssrc, 4);
+    m_callback(RING_PACKET, m_packet.data(), m_packet.size());
 }
 
 void CRingPlayer::OnDue()
@@ -243,46 +243,46 @@ void CRingPlayer::OnDue()
     // Each packet has its moment, however long the last one took. Who is too far behind starts a new count: the
     // listener has run dry, and a burst would only overflow it.
     const auto now = CTimedThread::Clock::now();
-    const auto next = m_vNext + milliseconds(m_vFormat.packetTime);
-    Arm(now - next > m_vLateness ? now : next);
+    const auto next = m_next + milliseconds(m_format.packetTime);
+    Arm(now - next > m_lateness ? now : next);
 }
 
 // The listener gets each packet a little before it needs it.
 CTimedThread::Clock::time_point CRingPlayer::FirstMoment() const
 {
-    return CTimedThread::Clock::now() + std::max(milliseconds(m_vFormat.packetTime) - m_vLead, milliseconds(0));
+    return CTimedThread::Clock::now() + std::max(milliseconds(m_format.packetTime) - m_lead, milliseconds(0));
 }
 
 void CRingPlayer::Arm(CTimedThread::Clock::time_point next)
 {
-    m_vNext = next;
-    m_vIsPlaying = true;
-    m_vThread.SetDue(next);
+    m_next = next;
+    m_isPlaying = true;
+    m_thread.SetDue(next);
 }
 
 int CRingPlayer::Halt(int event)
 {
-    if (m_vFile < 0)
+    if (m_file < 0)
         return -EINVAL;
-    m_vIsPlaying = false;
-    m_vThread.SetDue(CTimedThread::kNever);
-    m_vCallback(event, nullptr, 0);
+    m_isPlaying = false;
+    m_thread.SetDue(CTimedThread::kNever);
+    m_callback(event, nullptr, 0);
     return 0;
 }
 
 int CRingPlayer::Continue()
 {
-    if (m_vFile < 0) {
+    if (m_file < 0) {
         engineLog(LOG_IIPP, 3, "resume on file NOT opened\n");
         return kFailure;
     }
-    if (m_vSeek >= 0) {
-        m_vPosition = std::exchange(m_vSeek, -1);
-        m_vIsRead = false;
+    if (m_seek >= 0) {
+        m_position = std::exchange(m_seek, -1);
+        m_isRead = false;
     }
-    if (!m_vIsRead && !ReadPacket())
+    if (!m_isRead && !ReadPacket())
         return Halt(RING_STOP);
-    if (m_vCallback(RING_RESUME, nullptr, 0) < 0)
+    if (m_callback(RING_RESUME, nullptr, 0) < 0)
         return kFailure;
     Arm(FirstMoment());
     return 0;
@@ -290,15 +290,15 @@ int CRingPlayer::Continue()
 
 int CRingPlayer::SeekTo(int seconds)
 {
-    if (m_vFile < 0) {
+    if (m_file < 0) {
         engineLog(LOG_IIPP, 3, "to seek, must open file first\n");
         return -EINVAL;
     }
-    const int end = m_vWave.dataOffset + m_vWave.dataSize;
-    if (seconds < 0 || seconds > end / m_vWave.byteRate) {
+    const int end = m_wave.dataOffset + m_wave.dataSize;
+    if (seconds < 0 || seconds > end / m_wave.byteRate) {
         engineLog(LOG_IIPP, 3, "second_offset error\n");
         return kFailure;
     }
-    m_vSeek = std::min(seconds * m_vWave.byteRate, m_vWave.dataSize) + m_vWave.dataOffset;
+    m_seek = std::min(seconds * m_wave.byteRate, m_wave.dataSize) + m_wave.dataOffset;
     return 0;
 }

@@ -55,24 +55,24 @@ private:
     void OnDue();
 
     // Once the thread runs, everything here is its own.
-    const Callback m_vCallback;
-    const size_t m_vPacketMax;
-    std::chrono::milliseconds m_vLead{9}, m_vLateness{60};
+    const Callback m_callback;
+    const size_t m_packetMax;
+    std::chrono::milliseconds m_lead{9}, m_lateness{60};
 
-    std::string m_vPath;
-    PacketFormat m_vGiven{}, m_vFormat{};    // 0 in the first: as the file says
-    int m_vFile = -1;
-    WaveInfo m_vWave;
-    int m_vPosition = 0;
-    int m_vSeek = -1;        // position for the next resume
-    int m_vLoops = 0, m_vLoopsLeft = 0;
+    std::string m_path;
+    PacketFormat m_given{}, m_format{};      // 0 in the first: as the file says
+    int m_file = -1;
+    WaveInfo m_wave;
+    int m_position = 0;
+    int m_seek = -1;         // position for the next resume
+    int m_loops = 0, m_loopsLeft = 0;
 
-    std::vector<uint8_t> m_vPacket;    // the next one, with room for its RTP header
-    bool m_vIsRead = false;            // whether it holds sound
-    uint16_t m_vSequence = 0;
-    uint32_t m_vTimestamp = 0, m_vSsrc = 0;
+    std::vector<uint8_t> m_packet;     // the next one, with room for its RTP header
+    bool m_isRead = false;             // whether it holds sound
+    uint16_t m_sequence = 0;
+    uint32_t m_timestamp = 0, m_ssrc = 0;
 
-    bool m_vIsPlaying = false;
-    CTimedThread::Clock::time_point m_vNext;    // when the next packet leaves
-    CTimedThread m_vThread;
+    bool m_isPlaying = false;
+    CTimedThread::Clock::time_point m_next;     // when the next packet leaves
+    CTimedThread m_thread;
 };

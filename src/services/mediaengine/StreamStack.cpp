@@ -14,41 +14,41 @@ int refuse(size_t depth)
 
 bool CStreamStack::Contains(int id) const
 {
-    return std::find(m_vIds.begin(), m_vIds.end(), id) != m_vIds.end();
+    return std::find(m_ids.begin(), m_ids.end(), id) != m_ids.end();
 }
 
 void CStreamStack::Remove(int id)
 {
-    m_vIds.erase(std::remove(m_vIds.begin(), m_vIds.end(), id), m_vIds.end());
+    m_ids.erase(std::remove(m_ids.begin(), m_ids.end(), id), m_ids.end());
 }
 
 bool CStreamStack::Push(int id)
 {
-    if (m_vIds.size() == kDepth) {
+    if (m_ids.size() == kDepth) {
         refuse(kDepth);
         return false;
     }
-    m_vIds.push_back(id);
+    m_ids.push_back(id);
     return true;
 }
 
 int CStreamStack::Peek() const
 {
-    return m_vIds.empty() ? refuse(0) : m_vIds.back();
+    return m_ids.empty() ? refuse(0) : m_ids.back();
 }
 
 int CStreamStack::Pop()
 {
     const int top = Peek();
-    if (!m_vIds.empty())
-        m_vIds.pop_back();
+    if (!m_ids.empty())
+        m_ids.pop_back();
     return top;
 }
 
 int CStreamStack::ReplaceTop(int id)
 {
     const int top = Peek();
-    if (!m_vIds.empty())
-        m_vIds.back() = id;
+    if (!m_ids.empty())
+        m_ids.back() = id;
     return top;
 }

@@ -13,12 +13,12 @@ public:
     template <class Predicate>
     int FindFromTop(Predicate fits) const    // -1 when none fits
     {
-        for (auto id = m_vIds.rbegin(); id != m_vIds.rend(); ++id)
+        for (auto id = m_ids.rbegin(); id != m_ids.rend(); ++id)
             if (fits(*id))
                 return *id;
         return -1;
     }
 
 private:
-    std::vector<int> m_vIds;
+    std::vector<int> m_ids;
 };

@@ -23,7 +23,7 @@ bool contains(const std::vector<int>& callIds, int callId)
 }
 
 CTalkChannels::CTalkChannels(CCallControl& ccu, const CBoardParameters& board, std::atomic<int>& band)
-    : m_vCcu(ccu), m_vBoard(board), m_vBand(band)
+    : m_ccu(ccu), m_board(board), m_band(band)
 {
     stream_parm parm;
     ccu.FillDefault(parm);
@@ -54,10 +54,10 @@ int CTalkChannels::Start(int callId, const TalkParam& param)
     }
 
     stream_parm parm;
-    m_vCcu.FillDefault(parm);
+    m_ccu.FillDefault(parm);
     ContinueRtp(callId, parm);
     const Codec* codec = FillVoice(param, parm);
-    if (!codec || !FillSockets(param, parm) || m_vCcu.StreamStart(stream, parm) != 0) {
+    if (!codec || !FillSockets(param, parm) || m_ccu.StreamStart(stream, parm) != 0) {
         engineLog(LOG_IIPP, 3, "Inval call param\n");
         CCallControl::CloseSocket(parm.rtpSocket);
         CCallControl::CloseSocket(parm.rtcpSocket);
@@ -65,8 +65,8 @@ int CTalkChannels::Start(int callId, const TalkParam& param)
     }
     if (!IsAnyUsed())
         SetTalkState(true);
-    m_vBand = codec->band;
-    m_vStreamUsed[stream] = true;
+    m_band = codec->band;
+    m_streamUsed[stream] = true;
     *channel = {callId, stream, false, codec, param};
     LogTalkParam(param);
     return 0;
@@ -88,18 +88,18 @@ int CTalkChannels::Modify(int callId, const TalkParam& param)
     LogTalkParam(param);
 
     stream_parm parm;
-    m_vCcu.GetStreamParm(channel->stream, parm);
+    m_ccu.GetStreamParm(channel->stream, parm);
     stream_parm before = parm;
     const Codec* codec = FillVoice(param, parm);
     if (!codec || !FillChangedRtp(channel->param, param, parm) || !FillChangedRtcp(channel->param, param, parm) ||
-        m_vCcu.StreamModify(channel->stream, parm) != 0) {
+        m_ccu.StreamModify(channel->stream, parm) != 0) {
         closeUnless(before.rtpSocket, parm.rtpSocket);
         closeUnless(before.rtcpSocket, parm.rtcpSocket);
         return EINVAL;
     }
     closeUnless(parm.rtpSocket, before.rtpSocket);
     closeUnless(parm.rtcpSocket, before.rtcpSocket);
-    m_vBand = codec->band;
+    m_band = codec->band;
     channel->codec = codec;
     channel->param = param;
     return 0;
@@ -114,10 +114,10 @@ int CTalkChannels::Stop(int callId)
         return EINVAL;
     }
     const int stream = channel->stream;
-    m_vBand = 0;
-    must(m_vCcu.StreamStop(stream) == 0, "ipp_chcc.c");
+    m_band = 0;
+    must(m_ccu.StreamStop(stream) == 0, "ipp_chcc.c");
     KeepRtp(callId, stream);
-    m_vStreamUsed[stream] = false;
+    m_streamUsed[stream] = false;
     *channel = {};
     if (!IsAnyUsed())
         SetTalkState(false);
@@ -148,9 +148,9 @@ int CTalkChannels::Join(const std::vector<int>& callIds)
             result = EINVAL;
             continue;
         }
-        for (const Channel& other : m_vChannels) {
+        for (const Channel& other : m_channels) {
             if (other.stream >= 0 && &other != channel && (other.isJoined || contains(callIds, other.callId)))
-                m_vCcu.Conference(channel->stream, other.stream);
+                m_ccu.Conference(channel->stream, other.stream);
         }
         channel->isJoined = true;
     }
@@ -170,9 +170,9 @@ int CTalkChannels::Split(const std::vector<int>& callIds)
             result = EINVAL;
             continue;
         }
-        for (const Channel& other : m_vChannels) {
+        for (const Channel& other : m_channels) {
             if (other.stream >= 0 && &other != channel)
-                m_vCcu.Split(channel->stream, other.stream);
+                m_ccu.Split(channel->stream, other.stream);
         }
         channel->isJoined = false;
     }
@@ -182,51 +182,51 @@ int CTalkChannels::Split(const std::vector<int>& callIds)
 
 bool CTalkChannels::IsAnyUsed() const
 {
-    return std::any_of(m_vChannels.begin(), m_vChannels.end(), [](const Channel& channel) { return channel.stream >= 0; });
+    return std::any_of(m_channels.begin(), m_channels.end(), [](const Channel& channel) { return channel.stream >= 0; });
 }
 
 bool CTalkChannels::IsAnySounding() const
 {
-    return std::any_of(m_vChannels.begin(), m_vChannels.end(),
+    return std::any_of(m_channels.begin(), m_channels.end(),
                        [](const Channel& channel) { return channel.stream >= 0 && channel.param.direction != 0; });
 }
 
 int CTalkChannels::CallOfStream(int stream) const
 {
-    const auto owner = std::find_if(m_vChannels.begin(), m_vChannels.end(),
+    const auto owner = std::find_if(m_channels.begin(), m_channels.end(),
                                     [=](const Channel& channel) { return channel.stream == stream; });
-    return stream < 0 || owner == m_vChannels.end() ? -1 : owner->callId;
+    return stream < 0 || owner == m_channels.end() ? -1 : owner->callId;
 }
 
 int CTalkChannels::BorrowStream()
 {
     const int stream = FreeStream(1);
     if (stream >= 0)
-        m_vStreamUsed[stream] = true;
+        m_streamUsed[stream] = true;
     return stream;
 }
 
-void CTalkChannels::ReturnStream(int stream) { m_vStreamUsed[stream] = false; }
+void CTalkChannels::ReturnStream(int stream) { m_streamUsed[stream] = false; }
 
 CTalkChannels::Channel* CTalkChannels::Find(int callId)
 {
-    const auto found = std::find_if(m_vChannels.begin(), m_vChannels.end(), [=](const Channel& channel) {
+    const auto found = std::find_if(m_channels.begin(), m_channels.end(), [=](const Channel& channel) {
         return channel.stream >= 0 && channel.callId == callId;
     });
-    return found == m_vChannels.end() ? nullptr : &*found;
+    return found == m_channels.end() ? nullptr : &*found;
 }
 
 CTalkChannels::Channel* CTalkChannels::FindFree()
 {
-    const auto found = std::find_if(m_vChannels.begin(), m_vChannels.end(),
+    const auto found = std::find_if(m_channels.begin(), m_channels.end(),
                                     [](const Channel& channel) { return channel.stream < 0; });
-    return found == m_vChannels.end() ? nullptr : &*found;
+    return found == m_channels.end() ? nullptr : &*found;
 }
 
 int CTalkChannels::FreeStream(int first) const
 {
-    const auto found = std::find(m_vStreamUsed.begin() + first, m_vStreamUsed.end(), false);
-    return found == m_vStreamUsed.end() ? -1 : static_cast<int>(found - m_vStreamUsed.begin());
+    const auto found = std::find(m_streamUsed.begin() + first, m_streamUsed.end(), false);
+    return found == m_streamUsed.end() ? -1 : static_cast<int>(found - m_streamUsed.begin());
 }
 
 const Codec* CTalkChannels::FillVoice(const TalkParam& param, stream_parm& parm)
@@ -242,11 +242,11 @@ const Codec* CTalkChannels::FillVoice(const TalkParam& param, stream_parm& parm)
         engineLog(LOG_IIPP, 3, "Unknow enc codec %s payload %d\n", param.encoder.c_str(), param.encoderPayload);
         return nullptr;
     }
-    const bool isFilled = m_vCcu.FillCodec(parm, codec->id, payload) == 0 &&
-                          m_vCcu.FillPacketTime(parm, PacketTimeOf(*codec, param.packetTime)) == 0 &&
-                          m_vCcu.FillDtmfPayload(parm, param.dtmfPayload, m_vDtmfRelay, param.dtmfPayload != 0) == 0 &&
+    const bool isFilled = m_ccu.FillCodec(parm, codec->id, payload) == 0 &&
+                          m_ccu.FillPacketTime(parm, PacketTimeOf(*codec, param.packetTime)) == 0 &&
+                          m_ccu.FillDtmfPayload(parm, param.dtmfPayload, m_dtmfRelay, param.dtmfPayload != 0) == 0 &&
                           FillSrtp(param, parm) &&
-                          m_vCcu.FillConnectionMode(parm, (TALK_SEND | TALK_RECEIVE) - param.direction) == 0;
+                          m_ccu.FillConnectionMode(parm, (TALK_SEND | TALK_RECEIVE) - param.direction) == 0;
     return isFilled ? codec : nullptr;
 }
 
@@ -261,12 +261,12 @@ bool CTalkChannels::FillSrtp(const TalkParam& param, stream_parm& parm)
     srtp[0].enable = srtp[1].enable = !param.encoderSrtp.empty();
     param.encoderSrtp.copy(srtp[0].key, sizeof(srtp[0].key) - 1);
     param.decoderSrtp.copy(srtp[1].key, sizeof(srtp[1].key) - 1);
-    return m_vCcu.FillSrtp(parm, srtp) == 0;
+    return m_ccu.FillSrtp(parm, srtp) == 0;
 }
 
 bool CTalkChannels::FillSockets(const TalkParam& param, stream_parm& parm)
 {
-    return m_vCcu.FillRtp(parm, param.rtp) == 0 && (!param.rtcpOn || m_vCcu.FillRtcp(parm, param.rtcp) == 0);
+    return m_ccu.FillRtp(parm, param.rtp) == 0 && (!param.rtcpOn || m_ccu.FillRtcp(parm, param.rtcp) == 0);
 }
 
 bool CTalkChannels::FillChangedRtp(const TalkParam& old, const TalkParam& param, stream_parm& parm)
@@ -274,7 +274,7 @@ bool CTalkChannels::FillChangedRtp(const TalkParam& old, const TalkParam& param,
     if (old.rtp == param.rtp)
         return true;
     const bool keepsSocket = HasSameSource(old.rtp, param.rtp);
-    if ((keepsSocket ? m_vCcu.FillRtpAddress(parm, param.rtp) : m_vCcu.FillRtp(parm, param.rtp)) == 0)
+    if ((keepsSocket ? m_ccu.FillRtpAddress(parm, param.rtp) : m_ccu.FillRtp(parm, param.rtp)) == 0)
         return true;
     engineLog(LOG_IIPP, 3, "Modify rtp ip err or ip conflict\n");
     return false;
@@ -286,10 +286,10 @@ bool CTalkChannels::FillChangedRtcp(const TalkParam& old, const TalkParam& param
         return true;
     if (!param.rtcpOn) {
         parm.rtcpSocket = 0;
-        return m_vCcu.ClearRtcpAddress(parm) == 0;
+        return m_ccu.ClearRtcpAddress(parm) == 0;
     }
     const bool keepsSocket = old.rtcpOn && HasSameSource(old.rtcp, param.rtcp);
-    if ((keepsSocket ? m_vCcu.FillRtcpAddress(parm, param.rtcp) : m_vCcu.FillRtcp(parm, param.rtcp)) == 0)
+    if ((keepsSocket ? m_ccu.FillRtcpAddress(parm, param.rtcp) : m_ccu.FillRtcp(parm, param.rtcp)) == 0)
         return true;
     engineLog(LOG_IIPP, 3, "Modify rtcp ip err or ip confict\n");
     return false;
@@ -297,28 +297,28 @@ bool CTalkChannels::FillChangedRtcp(const TalkParam& old, const TalkParam& param
 
 void CTalkChannels::ContinueRtp(int callId, stream_parm& parm)
 {
-    const auto context = std::find_if(m_vHistory.begin(), m_vHistory.end(),
+    const auto context = std::find_if(m_history.begin(), m_history.end(),
                                       [=](const RtpContext& kept) { return kept.callId == callId; });
-    if (context == m_vHistory.end()) {
+    if (context == m_history.end()) {
         engineLog(LOG_IIPP, 5, "callid 0x%x is a new talk not unhold\n", callId);
         parm.sequence[0] = 1;
         parm.sequence[1] = 0;
         return;
     }
     engineLog(LOG_IIPP, 5, "callid 0x%x is a unhold call\n", callId);
-    m_vCcu.FillRtpContext(parm, context->sequence + 1, context->ssrc);
+    m_ccu.FillRtpContext(parm, context->sequence + 1, context->ssrc);
 }
 
 void CTalkChannels::KeepRtp(int callId, int stream)
 {
     RtpContext context{callId, 0, 0};
-    must(m_vCcu.GetRtpContext(stream, context.sequence, context.ssrc) == 0, "ipp_chmg.c");
-    m_vHistory.erase(std::remove_if(m_vHistory.begin(), m_vHistory.end(),
-                                    [=](const RtpContext& kept) { return kept.callId == callId; }),
-                     m_vHistory.end());
-    m_vHistory.push_back(context);
-    if (m_vHistory.size() > kHistoryMax)
-        m_vHistory.pop_front();
+    must(m_ccu.GetRtpContext(stream, context.sequence, context.ssrc) == 0, "ipp_chmg.c");
+    m_history.erase(std::remove_if(m_history.begin(), m_history.end(),
+                                   [=](const RtpContext& kept) { return kept.callId == callId; }),
+                    m_history.end());
+    m_history.push_back(context);
+    if (m_history.size() > kHistoryMax)
+        m_history.pop_front();
 }
 
 void CTalkChannels::SetTalkState(bool talking)
@@ -326,20 +326,20 @@ void CTalkChannels::SetTalkState(bool talking)
     device_parm parm{};
     parm.inTalk = talking;
     for (int device = 0; device < DEVICES; ++device)
-        m_vCcu.SetDeviceParm(device, DEVICE_IN_TALK, parm);
+        m_ccu.SetDeviceParm(device, DEVICE_IN_TALK, parm);
 }
 
 // A conference of demanding codecs leaves the echo canceller less time: its tails are cut.
 void CTalkChannels::BalanceTuning()
 {
     int weight = 0;
-    for (const Channel& channel : m_vChannels)
+    for (const Channel& channel : m_channels)
         weight += channel.isJoined ? channel.codec->weight : 0;
     const bool isDemanding = weight > kWeightOfEasyConference;
-    if (isDemanding == m_vConferenceTuning)
+    if (isDemanding == m_conferenceTuning)
         return;
-    m_vConferenceTuning = isDemanding;
+    m_conferenceTuning = isDemanding;
     const std::array<int32_t, kTailLengthCount> cut{};
-    m_vCcu.SetSbaec(isDemanding ? cut.data() : m_vBoard.handsfreeTuning.data() + kTailLengthRegister, kTailLengthCount,
-                    kTailLengthRegister);
+    m_ccu.SetSbaec(isDemanding ? cut.data() : m_board.handsfreeTuning.data() + kTailLengthRegister, kTailLengthCount,
+                   kTailLengthRegister);
 }

@@ -26,7 +26,7 @@ public:
     bool IsAnyUsed() const;
     bool IsAnySounding() const;    // a talk that is not on hold
     int CallOfStream(int stream) const;    // -1: none
-    void SetDtmfRelay(bool relay) { m_vDtmfRelay = relay; }
+    void SetDtmfRelay(bool relay) { m_dtmfRelay = relay; }
 
     int BorrowStream();    // -1: none is free
     void ReturnStream(int stream);
@@ -57,12 +57,12 @@ private:
     void SetTalkState(bool talking);
     void BalanceTuning();
 
-    CCallControl& m_vCcu;
-    const CBoardParameters& m_vBoard;
-    std::atomic<int>& m_vBand;
-    std::array<Channel, 8> m_vChannels;
-    std::array<bool, CCallControl::kStreams> m_vStreamUsed{};
-    std::deque<RtpContext> m_vHistory;    // oldest first
-    bool m_vDtmfRelay = false;
-    bool m_vConferenceTuning = false;
+    CCallControl& m_ccu;
+    const CBoardParameters& m_board;
+    std::atomic<int>& m_band;
+    std::array<Channel, 8> m_channels;
+    std::array<bool, CCallControl::kStreams> m_streamUsed{};
+    std::deque<RtpContext> m_history;     // oldest first
+    bool m_dtmfRelay = false;
+    bool m_conferenceTuning = false;
 };

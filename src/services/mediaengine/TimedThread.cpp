@@ -1,6 +1,6 @@
 #include "TimedThread.h"
 
-CTimedThread::CTimedThread(std::function<void()> tick) : m_vTick(std::move(tick)), m_vThread(&CTimedThread::Run, this)
+CTimedThread::CTimedThread(std::function<void()> tick) : m_tick(std::move(tick)), m_thread(&CTimedThread::Run, this)
 {
 }
 
@@ -8,44 +8,44 @@ CTimedThread::~CTimedThread()
 {
     {
         std::lock_guard<std::mutex> guard(m_vMutex);
-        m_vEnding = true;
+        m_ending = true;
     }
-    m_vWake.notify_one();
-    m_vThread.join();
+    m_wake.notify_one();
+    m_thread.join();
 }
 
 int CTimedThread::Call(const std::function<int()>& task)
 {
-    if (std::this_thread::get_id() == m_vThread.get_id())
+    if (std::this_thread::get_id() == m_thread.get_id())
         return task();
-    std::lock_guard<std::mutex> oneCaller(m_vCallers);
+    std::lock_guard<std::mutex> oneCaller(m_callers);
     std::unique_lock<std::mutex> lock(m_vMutex);
-    m_vTask = &task;
-    m_vWake.notify_one();
-    m_vDone.wait(lock, [&] { return !m_vTask; });
-    return m_vResult;
+    m_task = &task;
+    m_wake.notify_one();
+    m_vDone.wait(lock, [&] { return !m_task; });
+    return m_result;
 }
 
-void CTimedThread::SetDue(Clock::time_point due) { m_vDue = due; }
+void CTimedThread::SetDue(Clock::time_point due) { m_due = due; }
 
 void CTimedThread::Run()
 {
     std::unique_lock<std::mutex> lock(m_vMutex);
-    while (!m_vEnding) {
-        if (m_vTask) {
+    while (!m_ending) {
+        if (m_task) {
             lock.unlock();
-            const int result = (*m_vTask)();
+            const int result = (*m_task)();
             lock.lock();
-            m_vResult = result;
-            m_vTask = nullptr;
+            m_result = result;
+            m_task = nullptr;
             m_vDone.notify_one();
-        } else if (m_vDue == kNever) {
-            m_vWake.wait(lock);
-        } else if (Clock::now() < m_vDue) {
-            m_vWake.wait_until(lock, m_vDue);
+        } else if (m_due == kNever) {
+            m_wake.wait(lock);
+        } else if (Clock::now() < m_due) {
+            m_wake.wait_until(lock, m_due);
         } else {
             lock.unlock();
-            m_vTick();
+            m_tick();
             lock.lock();
         }
     }

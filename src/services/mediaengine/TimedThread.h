@@ -18,18 +18,18 @@ public:
 
     int Call(const std::function<int()>& task);    // runs it on the thread; its result
     void SetDue(Clock::time_point due);            // on the thread only: when the next tick is
-    pthread_t Handle() { return m_vThread.native_handle(); }
+    pthread_t Handle() { return m_thread.native_handle(); }
 
 private:
     void Run();
 
-    const std::function<void()> m_vTick;
-    std::mutex m_vCallers;
+    const std::function<void()> m_tick;
+    std::mutex m_callers;
     std::mutex m_vMutex;
-    std::condition_variable m_vWake, m_vDone;
-    const std::function<int()>* m_vTask = nullptr;
-    int m_vResult = 0;
-    bool m_vEnding = false;
-    Clock::time_point m_vDue = kNever;
-    std::thread m_vThread;
+    std::condition_variable m_wake, m_vDone;
+    const std::function<int()>* m_task = nullptr;
+    int m_result = 0;
+    bool m_ending = false;
+    Clock::time_point m_due = kNever;
+    std::thread m_thread;
 };

@@ -17,15 +17,15 @@ bool isDigit(int digit)
 
 void CTones::Load(const ToneTexts& texts)
 {
-    m_vTones = ParseTones(texts);
+    m_tones = ParseTones(texts);
     for (int tone = 0; tone < kTones; ++tone)
-        must(m_vCcu.ConfigTone(kFirstToneCode + tone, m_vTones[tone].profile) == 0, "ipp_tone.c");
+        must(m_ccu.ConfigTone(kFirstToneCode + tone, m_tones[tone].profile) == 0, "ipp_tone.c");
 }
 
 int CTones::Play(int tone, int directions, bool isTalking)
 {
     engineLog(LOG_IIPP, 5, "ipp play tone %d\n", tone);
-    if (m_vActive) {
+    if (m_active) {
         engineLog(LOG_IIPP, 4, "tone busy, stop first\n");
         return EBUSY;
     }
@@ -39,28 +39,28 @@ int CTones::Play(int tone, int directions, bool isTalking)
     }
     const int code = kFirstToneCode + tone;
     if (directions & SOUND_LOCAL)
-        must(m_vCcu.PlayTone(code, true, m_vTones[tone].duration) == 0, "ipp_tone.c");
+        must(m_ccu.PlayTone(code, true, m_tones[tone].duration) == 0, "ipp_tone.c");
     if ((directions & SOUND_REMOTE) && isTalking)
-        must(m_vCcu.PlayTone(code, false, m_vTones[tone].duration) == 0, "ipp_tone.c");
-    m_vActive |= directions & SOUND_BOTH;
+        must(m_ccu.PlayTone(code, false, m_tones[tone].duration) == 0, "ipp_tone.c");
+    m_active |= directions & SOUND_BOTH;
     return 0;
 }
 
 int CTones::Stop(int directions, bool isTalking)
 {
     engineLog(LOG_IIPP, 5, "ipp tone stop\n");
-    if (!m_vActive)
+    if (!m_active)
         return 0;
     if (!(directions & SOUND_BOTH)) {
         engineLog(LOG_IIPP, 3, "invalid direction\n");
         return EINVAL;
     }
-    const int ending = m_vActive & directions;
+    const int ending = m_active & directions;
     if (ending & SOUND_LOCAL)
-        must(m_vCcu.StopTone(true) == 0, "ipp_tone.c");
+        must(m_ccu.StopTone(true) == 0, "ipp_tone.c");
     if ((ending & SOUND_REMOTE) && isTalking)
-        must(m_vCcu.StopTone(false) == 0, "ipp_tone.c");
-    m_vActive &= ~directions;
+        must(m_ccu.StopTone(false) == 0, "ipp_tone.c");
+    m_active &= ~directions;
     return 0;
 }
 
@@ -69,7 +69,7 @@ int CTones::PlayDigit(int digit)
     engineLog(LOG_IIPP, 5, "ipp play digit\n");
     if (!isDigit(digit))
         return EINVAL;
-    must(m_vCcu.PlayDigit(digit, true) == 0, "ipp_dtmf.c");
+    must(m_ccu.PlayDigit(digit, true) == 0, "ipp_dtmf.c");
     return 0;
 }
 
@@ -87,8 +87,8 @@ int CTones::SendDigit(int digit, int directions, bool isTalking)
         return EINVAL;
     }
     if (directions & SOUND_LOCAL)
-        must(m_vCcu.PlayDigit(digit, true) == 0, "ipp_dtmf.c");
+        must(m_ccu.PlayDigit(digit, true) == 0, "ipp_dtmf.c");
     if (directions & SOUND_REMOTE)
-        must(m_vCcu.PlayDigit(digit, false) == 0, "ipp_dtmf.c");
+        must(m_ccu.PlayDigit(digit, false) == 0, "ipp_dtmf.c");
     return 0;
 }

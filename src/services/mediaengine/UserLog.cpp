@@ -14,33 +14,33 @@ CUserLog& CUserLog::OfThisThread()
 }
 
 CUserLog::CUserLog()
-    : m_vName("/tmp/usrlog_pid" + std::to_string(getpid()) + "_tid" + std::to_string(gettid()))
+    : m_name("/tmp/usrlog_pid" + std::to_string(getpid()) + "_tid" + std::to_string(gettid()))
 {
     Open();
 }
 
 CUserLog::~CUserLog()
 {
-    if (m_vFile)
-        fclose(m_vFile);
+    if (m_file)
+        fclose(m_file);
 }
 
 void CUserLog::Open()
 {
-    const std::string path = m_vName + ".2.txt";
-    m_vFile = fopen(path.c_str(), "we");
-    if (m_vFile)
+    const std::string path = m_name + ".2.txt";
+    m_file = fopen(path.c_str(), "we");
+    if (m_file)
         return;
     engineLog(LOG_ANY, 3, "Cannot open %s for writing %s\n", path.c_str(), strerror(errno));
-    m_vIsOn = false;
+    m_isOn = false;
 }
 
 void CUserLog::Write(const char* tag, const char* format, ...)
 {
-    if (!m_vIsOn)
+    if (!m_isOn)
         return;
     Rotate();
-    if (!m_vFile)
+    if (!m_file)
         return;
     char text[129];
     va_list arguments;
@@ -52,21 +52,21 @@ void CUserLog::Write(const char* tag, const char* format, ...)
 
     timeval now;
     gettimeofday(&now, nullptr);
-    fprintf(m_vFile, "%010lu.%06lu pid:%d tid:%ld %s: %s\n", static_cast<unsigned long>(now.tv_sec),
+    fprintf(m_file, "%010lu.%06lu pid:%d tid:%ld %s: %s\n", static_cast<unsigned long>(now.tv_sec),
             static_cast<unsigned long>(now.tv_usec), getpid(), static_cast<long>(gettid()), tag, text);
-    fflush(m_vFile);
+    fflush(m_file);
 }
 
 void CUserLog::Rotate()
 {
     struct stat status;
-    if (fstat(fileno(m_vFile), &status) != 0) {
+    if (fstat(fileno(m_file), &status) != 0) {
         engineLog(LOG_ANY, 3, "cannof fstat usrlog file\n");
         return;
     }
-    if (status.st_size <= m_vMaxSize)
+    if (status.st_size <= m_maxSize)
         return;
-    fclose(m_vFile);
-    rename((m_vName + ".2.txt").c_str(), (m_vName + ".1.txt").c_str());
+    fclose(m_file);
+    rename((m_name + ".2.txt").c_str(), (m_name + ".1.txt").c_str());
     Open();
 }

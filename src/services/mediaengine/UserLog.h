@@ -9,16 +9,16 @@ public:
     ~CUserLog();
 
     void Write(const char* tag, const char* format, ...) __attribute__((format(printf, 3, 4)));
-    void Enable(bool on) { m_vIsOn = on; }
-    void SetMaxSize(long bytes) { m_vMaxSize = bytes; }
+    void Enable(bool on) { m_isOn = on; }
+    void SetMaxSize(long bytes) { m_maxSize = bytes; }
 
 private:
     CUserLog();
     void Open();
     void Rotate();
 
-    const std::string m_vName;
-    FILE* m_vFile = nullptr;
-    bool m_vIsOn = true;
-    long m_vMaxSize = 1048576;
+    const std::string m_name;
+    FILE* m_file = nullptr;
+    bool m_isOn = true;
+    long m_maxSize = 1048576;
 };

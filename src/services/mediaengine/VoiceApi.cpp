@@ -19,13 +19,13 @@ CVoiceApi* s_pEventTarget;
 }
 
 CVoiceApi::CVoiceApi(const VoiceConfig& config, RtpDetected detected)
-    : m_vRtpDetected(std::move(detected)),
-      m_vAudio(m_vBoard, AudioSide()),
-      m_vMixer(m_vBoard),
-      m_vCcu(CallControlSide()),
-      m_vTalks(m_vCcu, m_vParameters, m_vBand),
-      m_vTones(m_vCcu),
-      m_vRing(m_vCcu, m_vTalks)
+    : m_rtpDetected(std::move(detected)),
+      m_audio(m_board, AudioSide()),
+      m_mixer(m_board),
+      m_ccu(CallControlSide()),
+      m_talks(m_ccu, m_parameters, m_band),
+      m_tones(m_ccu),
+      m_ring(m_ccu, m_talks)
 {
     engineLog(LOG_IIPP, 5, "ipp created\n");
     Configure(config);
@@ -43,15 +43,15 @@ CVoiceApi::~CVoiceApi()
 
 AudioCallbacks CVoiceApi::AudioSide()
 {
-    return {[](int) {}, [this] { return m_vBand.load(); },
-            [this](int, int, AudioParameters& parameters) { m_vParameters.Audio(parameters); }};
+    return {[](int) {}, [this] { return m_band.load(); },
+            [this](int, int, AudioParameters& parameters) { m_parameters.Audio(parameters); }};
 }
 
 CallControlCallbacks CVoiceApi::CallControlSide()
 {
-    return {[this] { return m_vBand.load(); },
+    return {[this] { return m_band.load(); },
             [this](int ippMode, int level, VolumeGains& gains) {
-                return m_vParameters.Volume(ippMode, m_vBand, level, gains);
+                return m_parameters.Volume(ippMode, m_band, level, gains);
             },
             OnEndpointEvent};
 }
@@ -74,7 +74,7 @@ void CVoiceApi::HandleEvent(int event, int stream, int slot, int index)
             return;
         case EVENT_RTP_DETECTED:
             engineLog(LOG_IIPP, 6, "EptEvent event %d streamid %d slot_num %d index %d\n", event, stream, slot, index);
-            m_vRtpDetected(CallOfStream(stream), index);
+            m_rtpDetected(CallOfStream(stream), index);
             return;
         default:
             engineLog(LOG_IIPP, 4, "Got Unknow event %d\n", event);
@@ -84,39 +84,39 @@ void CVoiceApi::HandleEvent(int event, int stream, int slot, int index)
 void CVoiceApi::PlayReceivedDigit(int index)
 {
     Guard guard(m_vMutex);
-    if (m_vPlaysReceivedDigits)
-        m_vTones.PlayDigit(kFirstDigit + index);
+    if (m_playsReceivedDigits)
+        m_tones.PlayDigit(kFirstDigit + index);
 }
 
 int CVoiceApi::CallOfStream(int stream)
 {
     Guard guard(m_vMutex);
-    return m_vTalks.CallOfStream(stream);
+    return m_talks.CallOfStream(stream);
 }
 
 int CVoiceApi::TalkStart(int callId, const TalkParam& param)
 {
     Guard guard(m_vMutex);
-    const int error = m_vTalks.Start(callId, param);
+    const int error = m_talks.Start(callId, param);
     if (!error)
-        m_vRecording.Resume();
+        m_recording.Resume();
     return error;
 }
 
 int CVoiceApi::TalkModify(int callId, const TalkParam& param)
 {
     Guard guard(m_vMutex);
-    const bool wasSilent = !m_vTalks.IsAnySounding();
-    const int error = m_vTalks.Modify(callId, param);
-    if (wasSilent && m_vTalks.IsAnySounding())    // new parameters bring a talk back from hold, too
-        m_vRecording.Resume();
+    const bool wasSilent = !m_talks.IsAnySounding();
+    const int error = m_talks.Modify(callId, param);
+    if (wasSilent && m_talks.IsAnySounding())     // new parameters bring a talk back from hold, too
+        m_recording.Resume();
     return error;
 }
 
 int CVoiceApi::TalkStop(int callId)
 {
     Guard guard(m_vMutex);
-    const int error = m_vTalks.Stop(callId);
+    const int error = m_talks.Stop(callId);
     PauseRecordingInSilence();
     return error;
 }
@@ -124,69 +124,69 @@ int CVoiceApi::TalkStop(int callId)
 int CVoiceApi::TalkHold(int callId, bool hold)
 {
     Guard guard(m_vMutex);
-    const int error = m_vTalks.Hold(callId, hold);
+    const int error = m_talks.Hold(callId, hold);
     if (hold)
         PauseRecordingInSilence();
     else if (!error)
-        m_vRecording.Resume();
+        m_recording.Resume();
     return error;
 }
 
 // One party that leaves or is held does not end the recording of the others.
 void CVoiceApi::PauseRecordingInSilence()
 {
-    if (!m_vTalks.IsAnySounding())
-        m_vRecording.Pause();
+    if (!m_talks.IsAnySounding())
+        m_recording.Pause();
 }
 
 int CVoiceApi::TalkJoin(const std::vector<int>& callIds)
 {
     Guard guard(m_vMutex);
-    return m_vTalks.Join(callIds);
+    return m_talks.Join(callIds);
 }
 
 int CVoiceApi::TalkSplit(const std::vector<int>& callIds)
 {
     Guard guard(m_vMutex);
-    return m_vTalks.Split(callIds);
+    return m_talks.Split(callIds);
 }
 
 int CVoiceApi::TalkMute(bool mute)
 {
     engineLog(LOG_IIPP, 5, "ipp talk %s\n", mute ? "MUTE" : "UMUTE");
     Guard guard(m_vMutex);
-    if (mute != m_vIsMuted)
-        must(m_vCcu.AecMute(mute) == 0, kSource);
-    m_vIsMuted = mute;
+    if (mute != m_isMuted)
+        must(m_ccu.AecMute(mute) == 0, kSource);
+    m_isMuted = mute;
     return 0;
 }
 
 void CVoiceApi::ToneLoad(const ToneTexts& texts)
 {
     Guard guard(m_vMutex);
-    m_vTones.Load(texts);
+    m_tones.Load(texts);
 }
 
 int CVoiceApi::TonePlay(int tone, int directions)
 {
     Guard guard(m_vMutex);
-    return m_vTones.Play(tone, directions, m_vTalks.IsAnyUsed());
+    return m_tones.Play(tone, directions, m_talks.IsAnyUsed());
 }
 
 int CVoiceApi::ToneStop(int directions)
 {
     Guard guard(m_vMutex);
-    return m_vTones.Stop(directions, m_vTalks.IsAnyUsed());
+    return m_tones.Stop(directions, m_talks.IsAnyUsed());
 }
 
 int CVoiceApi::DigitPlay(int digit)
 {
-    return PlayAndWait([&] { return m_vTones.PlayDigit(digit); });
+    return PlayAndWait([&] { return m_tones.PlayDigit(digit); });
 }
 
 int CVoiceApi::DigitSend(int digit, int directions)
 {
-    return PlayAndWait([&] { return m_vTones.SendDigit(digit, directions, m_vTalks.IsAnyUsed()); });
+    return PlayAndWait([&] { return m_tones.SendDigit(digit, directions, m_talks.IsAnyUsed()); });
 }
 
 // The next digit must find this one finished.
@@ -197,7 +197,7 @@ int CVoiceApi::PlayAndWait(const std::function<int()>& play)
         Guard guard(m_vMutex);
         if (const int error = play())
             return error;
-        pause = m_vTones.DigitPause();
+        pause = m_tones.DigitPause();
     }
     etlSleep(pause);
     return 0;
@@ -206,55 +206,55 @@ int CVoiceApi::PlayAndWait(const std::function<int()>& play)
 int CVoiceApi::RingPlay(int directions, int loop, const std::string& path)
 {
     Guard guard(m_vMutex);
-    return m_vRing.Play(directions, loop, path);
+    return m_ring.Play(directions, loop, path);
 }
 
 int CVoiceApi::RingStop(int directions)
 {
     Guard guard(m_vMutex);
-    return m_vRing.Stop(directions);
+    return m_ring.Stop(directions);
 }
 
 int CVoiceApi::RingPause()
 {
     Guard guard(m_vMutex);
-    return m_vRing.Pause();
+    return m_ring.Pause();
 }
 
 int CVoiceApi::RingResume()
 {
     Guard guard(m_vMutex);
-    return m_vRing.Resume();
+    return m_ring.Resume();
 }
 
 int CVoiceApi::RingSeek(int seconds)
 {
     Guard guard(m_vMutex);
-    return m_vRing.Seek(seconds);
+    return m_ring.Seek(seconds);
 }
 
 int CVoiceApi::RecordStart(const std::string& path, int limitKb)
 {
     Guard guard(m_vMutex);
-    return m_vRecording.Start(path, limitKb, m_vMode);
+    return m_recording.Start(path, limitKb, m_mode);
 }
 
 int CVoiceApi::RecordStop()
 {
     Guard guard(m_vMutex);
-    return m_vRecording.Stop();
+    return m_recording.Stop();
 }
 
 int CVoiceApi::RecordPause()
 {
     Guard guard(m_vMutex);
-    return m_vRecording.Pause();
+    return m_recording.Pause();
 }
 
 int CVoiceApi::RecordResume()
 {
     Guard guard(m_vMutex);
-    return m_vRecording.Resume();
+    return m_recording.Resume();
 }
 
 int CVoiceApi::SetMode(int ippMode, const PcmParameters* pcm)
@@ -263,21 +263,21 @@ int CVoiceApi::SetMode(int ippMode, const PcmParameters* pcm)
         return EINVAL;
     engineLog(LOG_IIPP, 5, "ipp set mode %d\n", ippMode);
     Guard guard(m_vMutex);
-    must(m_vCcu.SetMode(IPP_NONE) == 0, kSource);
-    const int error = m_vAudio.SetMode(ippMode, pcm);
-    must(m_vMixer.SetMode(ippMode) == 0, kSource);
-    must(m_vCcu.SetMode(ippMode) == 0, kSource);
-    m_vMode = ippMode;
+    must(m_ccu.SetMode(IPP_NONE) == 0, kSource);
+    const int error = m_audio.SetMode(ippMode, pcm);
+    must(m_mixer.SetMode(ippMode) == 0, kSource);
+    must(m_ccu.SetMode(ippMode) == 0, kSource);
+    m_mode = ippMode;
     if (ippMode != IPP_NONE)
-        must(m_vCcu.SetVolume(m_vVolume) == 0, kSource);
-    m_vRecording.SetMode(ippMode);
+        must(m_ccu.SetVolume(m_volume) == 0, kSource);
+    m_recording.SetMode(ippMode);
     return error;
 }
 
 int CVoiceApi::Mode()
 {
     Guard guard(m_vMutex);
-    return m_vMode;
+    return m_mode;
 }
 
 int CVoiceApi::SetVolume(int volume)
@@ -288,12 +288,12 @@ int CVoiceApi::SetVolume(int volume)
     if (volume > kVolumeRecommended)
         engineLog(LOG_IIPP, 4, "ipp set volume %d over recommend value\n", volume);
     Guard guard(m_vMutex);
-    if (m_vMode == IPP_NONE)
+    if (m_mode == IPP_NONE)
         return 0;
     VolumeGains gains;
-    if (!m_vParameters.Volume(m_vMode, m_vBand, volume, gains))
+    if (!m_parameters.Volume(m_mode, m_band, volume, gains))
         return EINVAL;
-    must(m_vCcu.SetVolume(volume) == 0, kSource);
-    m_vVolume = volume;
+    must(m_ccu.SetVolume(volume) == 0, kSource);
+    m_volume = volume;
     return 0;
 }

@@ -80,9 +80,9 @@ std::optional<TalkParam> CVoiceServer::Request::Param() const
 }
 
 CVoiceServer::CVoiceServer(VoiceConfig& config)
-    : m_vConfig(config),
-      m_vAdaptsToRtp(config.adaptToRtp != 0),
-      m_vVoice(config, [this](int callId, int payload) { OnRtpDetected(callId, payload); })
+    : m_config(config),
+      m_adaptsToRtp(config.adaptToRtp != 0),
+      m_voice(config, [this](int callId, int payload) { OnRtpDetected(callId, payload); })
 {
     s_pServer = this;
 }
@@ -91,7 +91,7 @@ CVoiceServer::~CVoiceServer()
 {
     {
         std::lock_guard<std::mutex> guard(m_vMutex);
-        m_vAdaptsToRtp = false;    // events come as long as the voice API is there
+        m_adaptsToRtp = false;     // events come as long as the voice API is there
     }
     WaitForAdaptation();
 }
@@ -100,7 +100,7 @@ void CVoiceServer::StartEchoTest()
 {
     must(ipp_set_mode(IPP_HANDSFREE) == 0, "main.c");
     must(ipp_set_volume(15) == 0, "main.c");
-    m_vEcho.Start(ECHO_RETURN);
+    m_echo.Start(ECHO_RETURN);
 }
 
 void CVoiceServer::Run()
@@ -135,17 +135,17 @@ void CVoiceServer::Reload(const Request& request)
     if (!mask)
         return;
     std::lock_guard<std::mutex> guard(m_vMutex);
-    if (!vpm_load_profile(m_vConfig)) {
+    if (!vpm_load_profile(m_config)) {
         engineLog(LOG_IMSC, 3, "Load config file err\n");
         return;
     }
     if (mask == APPLY_ONLY_TONES) {
-        ipp_tone_parse(m_vConfig.tones);
+        ipp_tone_parse(m_config.tones);
         return;
     }
-    m_vConfig.applyMask = mask;
-    m_vAdaptsToRtp = m_vConfig.adaptToRtp != 0;
-    ipp_config_apply(m_vConfig);
+    m_config.applyMask = mask;
+    m_adaptsToRtp = m_config.adaptToRtp != 0;
+    ipp_config_apply(m_config);
 }
 
 void CVoiceServer::Dispatch(const Request& request)
@@ -170,7 +170,7 @@ void CVoiceServer::OnTalkStart(const Request& request)
         StopTalks(request.wParam);
     else
         engineLog(LOG_IMSC, 3, "ERR %s %d\n", "TALK_START", request.lParam);
-    m_vIsRtpDetected = false;
+    m_isRtpDetected = false;
 }
 
 void CVoiceServer::StartTalk(const Request& request)
@@ -183,8 +183,8 @@ void CVoiceServer::StartTalk(const Request& request)
     }
     if (ipp_talk_start(callId, *param) != 0)
         return;
-    m_vTalks.push_back({callId, *param});
-    if (m_vIsConference)
+    m_talks.push_back({callId, *param});
+    if (m_isConference)
         JoinTalks();
 }
 
@@ -195,29 +195,29 @@ void CVoiceServer::StopTalks(int callId)
         engineLog(LOG_IMSC, 3, "Unknow callid 0x%x\n", callId);
         return;
     }
-    if (m_vIsConference)
+    if (m_isConference)
         SplitTalks();
     const auto isMeant = [=](const Talk& talk) { return callId == kAllCalls || talk.callId == callId; };
-    for (const Talk& talk : m_vTalks) {
+    for (const Talk& talk : m_talks) {
         if (isMeant(talk))
             ipp_talk_stop(talk.callId);
     }
-    m_vTalks.erase(std::remove_if(m_vTalks.begin(), m_vTalks.end(), isMeant), m_vTalks.end());
+    m_talks.erase(std::remove_if(m_talks.begin(), m_talks.end(), isMeant), m_talks.end());
     if (callId == kAllCalls)
-        m_vIsConference = false;    // or the next two callers would hear each other
-    if (m_vIsConference)
+        m_isConference = false;     // or the next two callers would hear each other
+    if (m_isConference)
         JoinTalks();
 }
 
 void CVoiceServer::JoinTalks()
 {
-    if (m_vTalks.size() > 1)
+    if (m_talks.size() > 1)
         ipp_talk_conf(CallIds());
 }
 
 bool CVoiceServer::SplitTalks()
 {
-    if (m_vTalks.size() < 2 || ipp_talk_split(CallIds()) == 0)
+    if (m_talks.size() < 2 || ipp_talk_split(CallIds()) == 0)
         return true;
     engineLog(LOG_IMSC, 4, "No conf, maybe splited\n");
     return false;
@@ -226,7 +226,7 @@ bool CVoiceServer::SplitTalks()
 std::vector<int> CVoiceServer::CallIds() const
 {
     std::vector<int> callIds;
-    for (const Talk& talk : m_vTalks)
+    for (const Talk& talk : m_talks)
         callIds.push_back(talk.callId);
     return callIds;
 }
@@ -234,8 +234,8 @@ std::vector<int> CVoiceServer::CallIds() const
 CVoiceServer::Talk* CVoiceServer::FindTalk(int callId)
 {
     const auto found =
-        std::find_if(m_vTalks.begin(), m_vTalks.end(), [=](const Talk& talk) { return talk.callId == callId; });
-    return found == m_vTalks.end() ? nullptr : &*found;
+        std::find_if(m_talks.begin(), m_talks.end(), [=](const Talk& talk) { return talk.callId == callId; });
+    return found == m_talks.end() ? nullptr : &*found;
 }
 
 void CVoiceServer::OnTalkMute(const Request& request) { ipp_talk_mute(request.lParam != 0); }
@@ -256,12 +256,12 @@ void CVoiceServer::OnTalkConference(const Request& request)
         engineLog(LOG_IMSC, 3, "MSG>>invalid param,%d\n", request.lParam);
         return;
     }
-    if (start == m_vIsConference) {
+    if (start == m_isConference) {
         engineLog(LOG_IMSC, 4, "MSG>>conf NOT %s yet!\n", start ? "stop" : "start");
         return;
     }
     if (start) {
-        m_vIsConference = true;
+        m_isConference = true;
         JoinTalks();
         return;
     }
@@ -283,7 +283,7 @@ void CVoiceServer::OnTalkReset(const Request& request)
     WaitForAdaptation();
     if (ipp_talk_modify(talk->callId, *param) == 0)
         *talk = {talk->callId, *param};
-    m_vIsRtpDetected = false;
+    m_isRtpDetected = false;
 }
 
 void CVoiceServer::OnSendDigit(const Request& request)
@@ -314,12 +314,12 @@ void CVoiceServer::OnPlayTone(const Request& request)
         engineLog(LOG_IMSC, 3, "MSG>>invalid tone id,%d\n", request.wParam);
         return;
     }
-    m_vToneState = request.lParam;
-    if (m_vToneState == TONE_UNTIL_RTP && m_vIsRtpDetected) {
+    m_toneState = request.lParam;
+    if (m_toneState == TONE_UNTIL_RTP && m_isRtpDetected) {
         engineLog(LOG_IMSC, 4, "Can't play tone, RTP first!\n");
         return;
     }
-    if (m_vToneState == TONE_IN_TALK)
+    if (m_toneState == TONE_IN_TALK)
         SilenceTalks();
     if (tone >= kFirstDigit)
         ipp_dtmf_play(tone);
@@ -331,7 +331,7 @@ void CVoiceServer::OnPlayTone(const Request& request)
 void CVoiceServer::SilenceTalks()
 {
     WaitForAdaptation();
-    for (Talk& talk : m_vTalks) {
+    for (Talk& talk : m_talks) {
         TalkParam silenced = talk.param;
         silenced.direction &= ~TALK_RECEIVE;
         talk.isSilenced = ipp_talk_modify(talk.callId, silenced) == 0;
@@ -340,9 +340,9 @@ void CVoiceServer::SilenceTalks()
 
 void CVoiceServer::StopTone()
 {
-    m_vToneState = TONE_PLAY;
+    m_toneState = TONE_PLAY;
     ipp_tone_stop(SOUND_BOTH);
-    for (Talk& talk : m_vTalks) {
+    for (Talk& talk : m_talks) {
         if (talk.isSilenced)
             ipp_talk_modify(talk.callId, talk.param);
         talk.isSilenced = false;
@@ -358,8 +358,8 @@ void CVoiceServer::OnPlayFile(const Request& request)
         case FILE_SEEK: ipp_ring_seek(request.lParam); break;
         case FILE_PLAY:
             ipp_ring_stop(SOUND_LOCAL);
-            if (m_vConfig.files.silence) {
-                ipp_ring_play(SOUND_LOCAL, 1, m_vConfig.files.silence);
+            if (m_config.files.silence) {
+                ipp_ring_play(SOUND_LOCAL, 1, m_config.files.silence);
                 ipp_ring_stop(SOUND_LOCAL);
             }
             if (ipp_ring_play(SOUND_LOCAL, -1, request.Text()) == kNoRing)
@@ -406,16 +406,16 @@ void CVoiceServer::OnOpenGroupMode(const Request& request)
 
 void CVoiceServer::OpenMode(int ippMode)
 {
-    m_vBluetooth.Unset();
+    m_bluetooth.Unset();
     ipp_set_mode(ippMode);
 }
 
 void CVoiceServer::OnOpenBluetoothMode(const Request& request)
 {
     if (request.wParam)
-        m_vBluetooth.Set();
+        m_bluetooth.Set();
     else
-        m_vBluetooth.Unset();
+        m_bluetooth.Unset();
 }
 
 void CVoiceServer::OnOpenMicrophoneMode(const Request& request)
@@ -435,9 +435,9 @@ void CVoiceServer::OnSetVolume(const Request& request)
 void CVoiceServer::OnEchoTest(const Request& request)
 {
     if (request.wParam)
-        m_vEcho.Start(request.wParam);
+        m_echo.Start(request.wParam);
     else
-        m_vEcho.Stop();
+        m_echo.Stop();
 }
 
 // The loop test of the factory has nothing to do on this phone.
@@ -448,8 +448,8 @@ void CVoiceServer::OnOldVolume(const Request&) { engineLog(LOG_IMSC, 4, "MSG>>th
 void CVoiceServer::OnRtpDetected(int callId, int payload)
 {
     std::lock_guard<std::mutex> guard(m_vMutex);
-    m_vIsRtpDetected = true;
-    if (m_vToneState == TONE_UNTIL_RTP) {
+    m_isRtpDetected = true;
+    if (m_toneState == TONE_UNTIL_RTP) {
         engineLog(LOG_IMSC, 5, "tone play last stop tone\n");
         StopTone();
     }
@@ -458,7 +458,7 @@ void CVoiceServer::OnRtpDetected(int callId, int payload)
         engineLog(LOG_IMSC, 4, "rtp_detected invalid param\n");
         return;
     }
-    if (!m_vAdaptsToRtp)
+    if (!m_adaptsToRtp)
         return;
     engineLog(LOG_IMSC, 5, "vpm rtp detect cid 0x%x payload %d\n", callId, payload);
     if (payload != talk->param.decoderPayload)
@@ -479,7 +479,7 @@ void CVoiceServer::AdaptCodec(Talk& talk, int payload)
         engineLog(LOG_IMSC, 4, "Unknow payload %d\n", payload);
         return;
     }
-    if (m_vIsAdapting) {
+    if (m_isAdapting) {
         engineLog(LOG_IMSC, 4, "callback delay too much\n");
         return;
     }
@@ -487,16 +487,16 @@ void CVoiceServer::AdaptCodec(Talk& talk, int payload)
     talk.param.encoder = talk.param.decoder = codec->name;
     talk.param.encoderPayload = talk.param.decoderPayload = payload;
     talk.param.packetTime = codec->minPacketTime;
-    m_vIsAdapting = true;
-    m_vAdaptation = std::thread([this, callId = talk.callId, param = talk.param] {
+    m_isAdapting = true;
+    m_adaptation = std::thread([this, callId = talk.callId, param = talk.param] {
         if (ipp_talk_modify(callId, param) != 0)
             engineLog(LOG_IMSC, 3, "codec adapt th modify talk err\n");
-        m_vIsAdapting = false;
+        m_isAdapting = false;
     });
 }
 
 void CVoiceServer::WaitForAdaptation()
 {
-    if (m_vAdaptation.joinable())
-        m_vAdaptation.join();
+    if (m_adaptation.joinable())
+        m_adaptation.join();
 }

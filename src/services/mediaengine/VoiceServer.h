@@ -94,16 +94,16 @@ private:
     void AdaptCodec(Talk& talk, int payload);
     void WaitForAdaptation();
 
-    VoiceConfig& m_vConfig;
+    VoiceConfig& m_config;
     std::mutex m_vMutex;
-    std::vector<Talk> m_vTalks;    // in the order of their start
-    bool m_vIsConference = false;
-    bool m_vIsRtpDetected = false;
-    bool m_vAdaptsToRtp = false;
-    int m_vToneState = 1;    // lParam of the last PLAY_TONE
-    std::thread m_vAdaptation;
-    std::atomic<bool> m_vIsAdapting{false};
-    Voice m_vVoice;
-    CBluetoothLink m_vBluetooth;
-    CEchoTest m_vEcho;
+    std::vector<Talk> m_talks;     // in the order of their start
+    bool m_isConference = false;
+    bool m_isRtpDetected = false;
+    bool m_adaptsToRtp = false;
+    int m_toneState = 1;     // lParam of the last PLAY_TONE
+    std::thread m_adaptation;
+    std::atomic<bool> m_isAdapting{false};
+    Voice m_voice;
+    CBluetoothLink m_bluetooth;
+    CEchoTest m_echo;
 };

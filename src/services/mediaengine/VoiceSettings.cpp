@@ -50,8 +50,8 @@ void CVoiceApi::Configure(const VoiceConfig& config)
         if (config.applyMask & group.mask)
             engineLog(LOG_IIPP, 6, "Unsupport %s\n", group.name);
     }
-    must(m_vCcu.ConfigAgc(m_vParameters.agc) == 0, kSource);
-    must(m_vCcu.ConfigSdes(kCname, kEmail, kPhone) == 0, kSource);
+    must(m_ccu.ConfigAgc(m_parameters.agc) == 0, kSource);
+    must(m_ccu.ConfigSdes(kCname, kEmail, kPhone) == 0, kSource);
 }
 
 void CVoiceApi::ApplyDtmf(const VoiceConfig& config)
@@ -60,12 +60,12 @@ void CVoiceApi::ApplyDtmf(const VoiceConfig& config)
         engineLog(LOG_IIPP, 4, "ipp config dtmf rep %d invalid\n", config.dtmfMode - 1);
         return;
     }
-    m_vPlaysReceivedDigits = config.dtmfRelay != 0;
-    m_vTalks.SetDtmfRelay(m_vPlaysReceivedDigits);
-    must(m_vCcu.ConfigDtmf(config.dtmfMode - 1, config.dtmfDuration) == 0, kSource);
+    m_playsReceivedDigits = config.dtmfRelay != 0;
+    m_talks.SetDtmfRelay(m_playsReceivedDigits);
+    must(m_ccu.ConfigDtmf(config.dtmfMode - 1, config.dtmfDuration) == 0, kSource);
 }
 
-void CVoiceApi::ApplyTones(const VoiceConfig& config) { m_vTones.Load(config.tones); }
+void CVoiceApi::ApplyTones(const VoiceConfig& config) { m_tones.Load(config.tones); }
 
 void CVoiceApi::ApplySendGains(const VoiceConfig& config)
 {
@@ -76,7 +76,7 @@ void CVoiceApi::ApplySendGains(const VoiceConfig& config)
             continue;
         for (int band = 0; band < 2; ++band) {
             if (gain >= kGainMin && gain <= kGainMax)
-                m_vParameters.SetSendGain(mode, band, gain);
+                m_parameters.SetSendGain(mode, band, gain);
             else
                 engineLog(LOG_IIPP, 4, "conf err txgain %d mode %d %s\n", gain, mode, kBands[band]);
         }
@@ -87,32 +87,32 @@ void CVoiceApi::ApplySideTone(const VoiceConfig& config)
 {
     const int gain = config.sideTone;
     if (gain == kSideToneOff || (gain >= kSideToneMin && gain <= 0))
-        m_vParameters.SetSideTone(gain);
+        m_parameters.SetSideTone(gain);
     else if (gain != kNotConfigured)
         engineLog(LOG_IIPP, 4, "config err sidetone %d\n", gain);
 }
 
 void CVoiceApi::ApplyComfortNoise(const VoiceConfig& config)
 {
-    must(m_vCcu.ConfigCng(config.comfortNoise ? kComfortNoiseType : 0) == 0, kSource);
+    must(m_ccu.ConfigCng(config.comfortNoise ? kComfortNoiseType : 0) == 0, kSource);
 }
 
 void CVoiceApi::ApplyVad(const VoiceConfig& config)
 {
-    must(m_vCcu.ConfigVad(config.vad != 0, kVadLevel) == 0, kSource);
+    must(m_ccu.ConfigVad(config.vad != 0, kVadLevel) == 0, kSource);
 }
 
 void CVoiceApi::ApplyEcho(const VoiceConfig& config)
 {
     if (!config.echoCanceller) {
-        must(m_vCcu.ConfigHec(false) == 0, kSource);
-        must(m_vCcu.ConfigSbaec(false) == 0, kSource);
+        must(m_ccu.ConfigHec(false) == 0, kSource);
+        must(m_ccu.ConfigSbaec(false) == 0, kSource);
         return;
     }
-    must(m_vCcu.SetSbaec(m_vParameters.handsfreeTuning.data(), m_vParameters.handsfreeTuning.size(), 0) == 0, kSource);
-    must(m_vCcu.SetAecEnable(true, 0, true, true, true) == 0, kSource);
-    must(m_vCcu.ConfigSbaec(true) == 0, kSource);
-    must(m_vCcu.SetHaec(m_vParameters.handsetTuning.data(), m_vParameters.handsetTuning.size(), 0) == 0, kSource);
+    must(m_ccu.SetSbaec(m_parameters.handsfreeTuning.data(), m_parameters.handsfreeTuning.size(), 0) == 0, kSource);
+    must(m_ccu.SetAecEnable(true, 0, true, true, true) == 0, kSource);
+    must(m_ccu.ConfigSbaec(true) == 0, kSource);
+    must(m_ccu.SetHaec(m_parameters.handsetTuning.data(), m_parameters.handsetTuning.size(), 0) == 0, kSource);
 }
 
 void CVoiceApi::ApplyJitter(const VoiceConfig& config)
@@ -121,15 +121,15 @@ void CVoiceApi::ApplyJitter(const VoiceConfig& config)
     const int min = config.jitterMin, max = config.jitterMax, nominal = config.jitterNominal;
     const bool areInRange = isInRange(min) && isInRange(max) && isInRange(nominal);
     if (areInRange && min <= nominal && nominal <= max) {
-        must(m_vCcu.ConfigJitter(0, min, max, nominal) == 0, kSource);
+        must(m_ccu.ConfigJitter(0, min, max, nominal) == 0, kSource);
         return;
     }
     engineLog(LOG_IIPP, 4, "Err jb conf %d <= %d <= %d [60, 300]\n", min, nominal, max);
     if (!areInRange)
-        must(m_vCcu.ConfigJitter(0, kJitterMin, kJitterMax, kJitterNominal) == 0, kSource);
+        must(m_ccu.ConfigJitter(0, kJitterMin, kJitterMax, kJitterNominal) == 0, kSource);
 }
 
 void CVoiceApi::ApplyRtcp(const VoiceConfig& config)
 {
-    must(m_vCcu.ConfigRtcp(config.rtcp != 0, config.rtcp ? config.rtcpInterval : 0) == 0, kSource);
+    must(m_ccu.ConfigRtcp(config.rtcp != 0, config.rtcp ? config.rtcpInterval : 0) == 0, kSource);
 }

@@ -97,9 +97,9 @@ CDlgStartwise::CDlgStartwise()
     for (QLineEdit* edit : {m_editUserName, m_editPassword})
         edit->installEventFilter(this);
 
-    m_tDelayTimer.setSingleShot(true);
-    connect(&m_tRemainTimer, &QTimer::timeout, this, [this] { OnRemainTimeOut(); });
-    connect(&m_tDelayTimer, &QTimer::timeout, this, [this] { OnDelayOperator(); });
+    m_delayTimer.setSingleShot(true);
+    connect(&m_remainTimer, &QTimer::timeout, this, [this] { OnRemainTimeOut(); });
+    connect(&m_delayTimer, &QTimer::timeout, this, [this] { OnDelayOperator(); });
 }
 
 void CDlgStartwise::Init()
@@ -110,8 +110,8 @@ void CDlgStartwise::Init()
 
 void CDlgStartwise::Uninit()
 {
-    m_tRemainTimer.stop();
-    m_tDelayTimer.stop();
+    m_remainTimer.stop();
+    m_delayTimer.stop();
     KeepScreen(false);
 }
 
@@ -138,8 +138,8 @@ void CDlgStartwise::SetPageType(const std::string& page)
 {
     m_strPageAction = page;
     m_ePageType = ActionToType(page);
-    m_tRemainTimer.stop();
-    m_tDelayTimer.stop();
+    m_remainTimer.stop();
+    m_delayTimer.stop();
     RefreshPage();
 }
 
@@ -196,7 +196,7 @@ void CDlgStartwise::DoFocusChanged()
 
 void CDlgStartwise::Release()
 {
-    m_tRemainTimer.stop();
+    m_remainTimer.stop();
     KeepScreen(false);
 }
 
@@ -285,7 +285,7 @@ void CDlgStartwise::StartRemain()
     m_nRemainTime = configParser_GetConfigInt("ZeroWaitTime");
     if (m_nRemainTime < 1)
         m_nRemainTime = 10;
-    m_tRemainTimer.start(1000);
+    m_remainTimer.start(1000);
     ShowRemain();
 }
 
@@ -297,7 +297,7 @@ void CDlgStartwise::ShowRemain()
 void CDlgStartwise::OnRemainTimeOut()
 {
     if (m_nRemainTime < 2) {
-        m_tRemainTimer.stop();
+        m_remainTimer.stop();
         Startwise_Destroy();
         return;
     }
@@ -308,7 +308,7 @@ void CDlgStartwise::OnRemainTimeOut()
 void CDlgStartwise::DelayOperator(DELAY_OPERATOR_TYPE type)
 {
     m_eDelayOperator = type;
-    m_tDelayTimer.start(3000);
+    m_delayTimer.start(3000);
 }
 
 void CDlgStartwise::OnDelayOperator()

@@ -39,7 +39,7 @@ TEST(List, A_map_keeps_each_key_once_in_order)
         map[key] += "x";
     std::string seen;
     for (auto& pair : map)
-        seen += std::to_string(pair.m_vKey) + std::string(pair.m_vValue) + " ";
+        seen += std::to_string(pair.m_key) + std::string(pair.m_value) + " ";
     EXPECT_EQ(seen, "1x 3xx 5xx ");
 }
 

@@ -35,7 +35,7 @@ public:
     int ReadEqualiser(Words w)
     {
         std::lock_guard lock(m_vMutex);
-        memcpy(At<void>(w[2]), m_vEqualisers[{Int(w[0]), Int(w[1])}].data(), kEqualiserSize);
+        memcpy(At<void>(w[2]), m_equalisers[{Int(w[0]), Int(w[1])}].data(), kEqualiserSize);
         return 0;
     }
 
@@ -43,7 +43,7 @@ public:
     {
         std::lock_guard lock(m_vMutex);
         standin_record("hal equaliser %d %d", Int(w[0]), Int(w[1]));
-        memcpy(m_vEqualisers[{Int(w[0]), Int(w[1])}].data(), At<void>(w[2]), kEqualiserSize);
+        memcpy(m_equalisers[{Int(w[0]), Int(w[1])}].data(), At<void>(w[2]), kEqualiserSize);
         return 0;
     }
 
@@ -51,7 +51,7 @@ private:
     static constexpr size_t kEqualiserSize = 520;
 
     std::mutex m_vMutex;
-    std::map<std::pair<int, int>, std::array<uint8_t, kEqualiserSize>> m_vEqualisers;      // by codec and direction
+    std::map<std::pair<int, int>, std::array<uint8_t, kEqualiserSize>> m_equalisers;       // by codec and direction
 };
 
 int RecordMode(CAudioHal&, Words w)

@@ -48,10 +48,10 @@ public:
     {
         std::lock_guard lock(m_vMutex);
         const std::string name = TextIn(port.name);
-        const auto found = std::find(m_vPorts.begin(), m_vPorts.end(), name);
-        *port.id = static_cast<int32_t>(found - m_vPorts.begin()) + 1;
-        if (found == m_vPorts.end())
-            m_vPorts.push_back(name);
+        const auto found = std::find(m_ports.begin(), m_ports.end(), name);
+        *port.id = static_cast<int32_t>(found - m_ports.begin()) + 1;
+        if (found == m_ports.end())
+            m_ports.push_back(name);
         return 0;
     }
 
@@ -60,7 +60,7 @@ public:
         std::lock_guard lock(m_vMutex);
         if (!Record("connect", source, destination))
             return -EINVAL;
-        m_vLinks.insert({source, destination});
+        m_links.insert({source, destination});
         return 0;
     }
 
@@ -69,22 +69,22 @@ public:
         std::lock_guard lock(m_vMutex);
         if (!Record("disconnect", source, destination))
             return -EINVAL;
-        return m_vLinks.erase({source, destination}) == 1 ? 0 : -ENOENT;
+        return m_links.erase({source, destination}) == 1 ? 0 : -ENOENT;
     }
 
 private:
     bool Record(const char* action, int source, int destination) const
     {
-        const auto isPort = [this](int id) { return id >= 1 && id <= static_cast<int>(m_vPorts.size()); };
+        const auto isPort = [this](int id) { return id >= 1 && id <= static_cast<int>(m_ports.size()); };
         if (!isPort(source) || !isPort(destination))
             return false;
-        standin_record("amxr %s %s %s", action, m_vPorts[source - 1].c_str(), m_vPorts[destination - 1].c_str());
+        standin_record("amxr %s %s %s", action, m_ports[source - 1].c_str(), m_ports[destination - 1].c_str());
         return true;
     }
 
     std::mutex m_vMutex;
-    std::vector<std::string> m_vPorts;
-    std::set<std::pair<int, int>> m_vLinks;
+    std::vector<std::string> m_ports;
+    std::set<std::pair<int, int>> m_links;
 };
 
 const WordRequest<CMixerDriver> kMixerRequests[] = {

@@ -17,8 +17,8 @@ private:
     struct Event { int event, stream, index; };
 
     std::mutex m_vMutex;
-    std::condition_variable m_vChanged;
-    std::deque<Event> m_vEvents;
-    EptCallback m_pCallback = nullptr;
-    bool m_bClosed = false;
+    std::condition_variable m_changed;
+    std::deque<Event> m_events;
+    EptCallback m_callback = nullptr;
+    bool m_closed = false;
 };

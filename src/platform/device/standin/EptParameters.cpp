@@ -18,34 +18,34 @@ int SizeOf(int parameter)
 
 }
 
-CEptParameters::CEptParameters(int echoCanceller) { m_vValues[ECHO_CANCELLER] = {echoCanceller}; }
+CEptParameters::CEptParameters(int echoCanceller) { m_values[ECHO_CANCELLER] = {echoCanceller}; }
 
 // Registers travel as their first and last number and the values between.
 bool CEptParameters::Set(int parameter, const int32_t* values)
 {
     if (parameter != REGISTERS) {
-        std::copy_n(values, SizeOf(parameter), m_vValues[parameter].begin());
+        std::copy_n(values, SizeOf(parameter), m_values[parameter].begin());
         return true;
     }
     const int32_t first = values[0], last = values[1];
     if (first < 0 || last < first || last >= kRegisters)
         return false;
-    std::copy_n(values + 2, last - first + 1, &m_vRegisters[first]);
+    std::copy_n(values + 2, last - first + 1, &m_registers[first]);
     return true;
 }
 
 bool CEptParameters::Query(int parameter, int32_t* values) const
 {
     if (parameter != REGISTERS) {
-        const auto found = m_vValues.find(parameter);
+        const auto found = m_values.find(parameter);
         const std::array<int32_t, 7> unset = {};
-        std::copy_n((found == m_vValues.end() ? unset : found->second).begin(), SizeOf(parameter), values);
+        std::copy_n((found == m_values.end() ? unset : found->second).begin(), SizeOf(parameter), values);
         return true;
     }
     const int32_t first = values[0], last = values[1];
     if (first < 0 || last < first || last >= kRegisters)
         return false;
-    std::copy_n(&m_vRegisters[first], last - first + 1, values + 2);
+    std::copy_n(&m_registers[first], last - first + 1, values + 2);
     return true;
 }
 

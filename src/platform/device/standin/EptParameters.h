@@ -16,6 +16,6 @@ private:
 
     int32_t ValueOf(int parameter) const;
 
-    std::map<int, std::array<int32_t, 7>> m_vValues;
-    std::array<int32_t, kRegisters> m_vRegisters = {};
+    std::map<int, std::array<int32_t, 7>> m_values;
+    std::array<int32_t, kRegisters> m_registers = {};
 };

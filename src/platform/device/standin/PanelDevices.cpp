@@ -52,13 +52,13 @@ class CVersionFile : public CDeviceFile {
 public:
     ssize_t Read(void* buffer, size_t size) override
     {
-        const size_t count = m_sText.copy(static_cast<char*>(buffer), size);
-        m_sText.erase(0, count);
+        const size_t count = m_text.copy(static_cast<char*>(buffer), size);
+        m_text.erase(0, count);
         return static_cast<ssize_t>(count);
     }
 
 private:
-    std::string m_sText = HardwareVersion() + "\n";
+    std::string m_text = HardwareVersion() + "\n";
 };
 
 const DeviceRegistration kDevices[] = {

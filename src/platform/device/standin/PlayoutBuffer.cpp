@@ -2,24 +2,24 @@
 
 void CPlayoutBuffer::Add(const std::vector<int16_t>& sound)
 {
-    m_vSound.insert(m_vSound.end(), sound.begin(), sound.end());
-    if (m_vSound.size() > kLimit)
-        m_vSound.erase(m_vSound.begin(), m_vSound.end() - kLimit);
+    m_sound.insert(m_sound.end(), sound.begin(), sound.end());
+    if (m_sound.size() > kLimit)
+        m_sound.erase(m_sound.begin(), m_sound.end() - kLimit);
 }
 
 SoundStep CPlayoutBuffer::Take()
 {
     SoundStep step = {};
-    if (m_vSound.empty()) {
-        m_nDelay = kDelaySteps;
+    if (m_sound.empty()) {
+        m_delay = kDelaySteps;
         return step;
     }
-    if (m_nDelay > 0) {
-        --m_nDelay;
+    if (m_delay > 0) {
+        --m_delay;
         return step;
     }
-    const auto end = m_vSound.begin() + std::min(m_vSound.size(), step.size());
-    std::copy(m_vSound.begin(), end, step.begin());
-    m_vSound.erase(m_vSound.begin(), end);
+    const auto end = m_sound.begin() + std::min(m_sound.size(), step.size());
+    std::copy(m_sound.begin(), end, step.begin());
+    m_sound.erase(m_sound.begin(), end);
     return step;
 }

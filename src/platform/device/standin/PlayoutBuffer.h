@@ -6,16 +6,16 @@
 // packets may come up to that late without a gap.
 class CPlayoutBuffer {
 public:
-    bool HasRoom() const { return m_vSound.size() + kPacket <= kLimit; }
+    bool HasRoom() const { return m_sound.size() + kPacket <= kLimit; }
     void Add(const std::vector<int16_t>& sound);        // the oldest gives way
     SoundStep Take();                                   // silence when there is none
-    void Clear() { m_vSound.clear(); }
+    void Clear() { m_sound.clear(); }
 
 private:
     static constexpr size_t kLimit = 10 * kStepSamples;
     static constexpr size_t kPacket = 4 * kStepSamples;     // the longest usual one
     static constexpr int kDelaySteps = 4;
 
-    std::vector<int16_t> m_vSound;
-    int m_nDelay = kDelaySteps;
+    std::vector<int16_t> m_sound;
+    int m_delay = kDelaySteps;
 };

@@ -7,17 +7,17 @@ namespace {
 
 class CProcFile : public CDeviceFile {
 public:
-    explicit CProcFile(const char* path) : m_sPath(path) {}
+    explicit CProcFile(const char* path) : m_path(path) {}
 
     ssize_t Read(void*, size_t) override { return 0; }
     ssize_t Write(const void* data, size_t size) override
     {
-        standin_record("proc %s %s", m_sPath.c_str(), std::string(static_cast<const char*>(data), size).c_str());
+        standin_record("proc %s %s", m_path.c_str(), std::string(static_cast<const char*>(data), size).c_str());
         return static_cast<ssize_t>(size);
     }
 
 private:
-    const std::string m_sPath;
+    const std::string m_path;
 };
 
 std::shared_ptr<CDeviceFile> OpenDriverSwitch(const char* path, int) { return std::make_shared<CProcFile>(path); }

@@ -14,10 +14,10 @@ constexpr int kDigitIndex[] = {0, 1, 2, 3, 4, 5, 6, 7, 8, 9, 14, 15, 10, 11, 12,
 
 void CRtpReceiver::Begin()
 {
-    m_nPayloadType = -1;
-    m_vLatest.reset();
-    m_vDigitTime.reset();
-    m_vPlayout.Clear();
+    m_payloadType = -1;
+    m_latest.reset();
+    m_digitTime.reset();
+    m_playout.Clear();
 }
 
 void CRtpReceiver::Receive(int socket, const stream_parm& parm, const SoundCodec* codec)
@@ -42,36 +42,36 @@ void CRtpReceiver::Accept(const uint8_t* data, size_t size, const stream_parm& p
             AcceptDigit(*packet);
         return;
     }
-    if (packet->header.payloadType != m_nPayloadType) {
-        m_nPayloadType = packet->header.payloadType;
-        m_vRaise(EVENT_PAYLOAD_TYPE, m_nPayloadType);
+    if (packet->header.payloadType != m_payloadType) {
+        m_payloadType = packet->header.payloadType;
+        m_raise(EVENT_PAYLOAD_TYPE, m_payloadType);
     }
-    if (codec && m_nPayloadType == expected.payload && !IsLate(packet->header))
+    if (codec && m_payloadType == expected.payload && !IsLate(packet->header))
         Play(*packet, *codec, codec->clock);
 }
 
 bool CRtpReceiver::IsLate(const RtpHeader& header)
 {
-    const int ahead = m_vLatest ? static_cast<int16_t>(header.sequence - m_vLatest->sequence) : 1;
-    if (ahead <= 0 && ahead > -kLatestPackets && header.ssrc == m_vLatest->ssrc)
+    const int ahead = m_latest ? static_cast<int16_t>(header.sequence - m_latest->sequence) : 1;
+    if (ahead <= 0 && ahead > -kLatestPackets && header.ssrc == m_latest->ssrc)
         return true;
-    m_vLatest = header;
+    m_latest = header;
     return false;
 }
 
 void CRtpReceiver::AcceptDigit(const RtpPacket& packet)
 {
-    if (packet.size < 4 || packet.payload[0] >= std::size(kDigitIndex) || packet.header.timestamp == m_vDigitTime)
+    if (packet.size < 4 || packet.payload[0] >= std::size(kDigitIndex) || packet.header.timestamp == m_digitTime)
         return;
-    m_vDigitTime = packet.header.timestamp;
-    m_vRaise(EVENT_DIGIT, kDigitIndex[packet.payload[0]]);
+    m_digitTime = packet.header.timestamp;
+    m_raise(EVENT_DIGIT, kDigitIndex[packet.payload[0]]);
 }
 
 void CRtpReceiver::Play(const RtpPacket& packet, const SoundCodec& codec, int rate)
 {
-    m_vDecoded.clear();
-    codec.decode(packet.payload, packet.size, m_vDecoded);
+    m_decoded.clear();
+    codec.decode(packet.payload, packet.size, m_decoded);
     if (rate == 2 * kSampleRate)
-        HalveRate(m_vDecoded);
-    m_vPlayout.Add(m_vDecoded);
+        HalveRate(m_decoded);
+    m_playout.Add(m_decoded);
 }

@@ -13,23 +13,23 @@ enum StreamEvent { EVENT_DIGIT = 2, EVENT_PAYLOAD_TYPE = 28 };
 class CRtpReceiver {
 public:
     using EventHandler = std::function<void(StreamEvent event, int index)>;
-    explicit CRtpReceiver(EventHandler raise) : m_vRaise(std::move(raise)) {}
+    explicit CRtpReceiver(EventHandler raise) : m_raise(std::move(raise)) {}
 
     void Begin();                       // on another socket
     void Receive(int socket, const stream_parm& parm, const SoundCodec* codec);     // what has arrived, without waiting
     void Accept(const uint8_t* data, size_t size, const stream_parm& parm, const SoundCodec* codec);
     void Play(const RtpPacket& packet, const SoundCodec& codec, int rate);
-    CPlayoutBuffer& Sound() { return m_vPlayout; }
-    const CPlayoutBuffer& Sound() const { return m_vPlayout; }
+    CPlayoutBuffer& Sound() { return m_playout; }
+    const CPlayoutBuffer& Sound() const { return m_playout; }
 
 private:
     void AcceptDigit(const RtpPacket& packet);
     bool IsLate(const RtpHeader& header);
 
-    EventHandler m_vRaise;
-    int m_nPayloadType = -1;                    // of the latest packet with sound
-    std::optional<RtpHeader> m_vLatest;
-    std::optional<uint32_t> m_vDigitTime;       // all packets of one digit carry the time of its beginning
-    std::vector<int16_t> m_vDecoded;
-    CPlayoutBuffer m_vPlayout;
+    EventHandler m_raise;
+    int m_payloadType = -1;                     // of the latest packet with sound
+    std::optional<RtpHeader> m_latest;
+    std::optional<uint32_t> m_digitTime;        // all packets of one digit carry the time of its beginning
+    std::vector<int16_t> m_decoded;
+    CPlayoutBuffer m_playout;
 };

@@ -9,8 +9,8 @@
 class CRtpSender {
 public:
     void Begin(uint32_t sequence, uint32_t ssrc);       // number of the first packet; SSRC 0: a random one
-    uint16_t LastSequence() const { return m_nSequence; }
-    uint32_t Ssrc() const { return m_nSsrc; }
+    uint16_t LastSequence() const { return m_sequence; }
+    uint32_t Ssrc() const { return m_ssrc; }
 
     // The next 10 ms; time counts the samples of the endpoint's clock.
     void Send(int socket, const stream_parm& parm, const SoundCodec& codec, int64_t time, const SoundStep& sound);
@@ -28,11 +28,11 @@ private:
     };
     void AppendDigit(int samples, int unitsPerSample);
 
-    uint16_t m_nSequence = 0;
-    uint32_t m_nSsrc = 0;
-    uint32_t m_nFirstTimestamp = 0;
-    bool m_bMarker = true;          // the next packet begins a stretch of sound
-    std::optional<Digit> m_vDigit;
-    std::vector<int16_t> m_vSound;  // of the packet to come
-    std::vector<uint8_t> m_vPacket;
+    uint16_t m_sequence = 0;
+    uint32_t m_ssrc = 0;
+    uint32_t m_firstTimestamp = 0;
+    bool m_marker = true;           // the next packet begins a stretch of sound
+    std::optional<Digit> m_digit;
+    std::vector<int16_t> m_sound;   // of the packet to come
+    std::vector<uint8_t> m_packet;
 };

@@ -10,43 +10,43 @@ bool CRtpStream::Configure(const stream_parm& parm)
         if (!socket)
             return false;
     }
-    if (socket && !m_vSocket) {
-        m_vSender.Begin(parm.sequence[0], parm.ssrc[0]);
-        m_vReceiver.Begin();
+    if (socket && !m_socket) {
+        m_sender.Begin(parm.sequence[0], parm.ssrc[0]);
+        m_receiver.Begin();
     }
-    m_vSocket = std::move(socket);
-    m_vParm = parm;
+    m_socket = std::move(socket);
+    m_parm = parm;
     return true;
 }
 
 const SoundCodec* CRtpStream::Codec() const
 {
-    return m_vParm.srtp[0].enable || m_vParm.srtp[1].enable ? nullptr : FindSoundCodec(m_vParm.codec);
+    return m_parm.srtp[0].enable || m_parm.srtp[1].enable ? nullptr : FindSoundCodec(m_parm.codec);
 }
 
 SoundStep CRtpStream::Receive()
 {
-    if (m_vSocket)
-        m_vReceiver.Receive(m_vSocket, m_vParm, Codec());
-    return m_vReceiver.Sound().Take();
+    if (m_socket)
+        m_receiver.Receive(m_socket, m_parm, Codec());
+    return m_receiver.Sound().Take();
 }
 
 void CRtpStream::Send(int64_t time, SoundStep sound)
 {
-    m_vTone.AddTo(sound);
+    m_tone.AddTo(sound);
     const SoundCodec* codec = Codec();
-    if (m_vSocket && codec && (m_vParm.cnxMode == 0 || m_vParm.cnxMode == 1))
-        m_vSender.Send(m_vSocket, m_vParm, *codec, time, sound);
+    if (m_socket && codec && (m_parm.cnxMode == 0 || m_parm.cnxMode == 1))
+        m_sender.Send(m_socket, m_parm, *codec, time, sound);
     else
-        m_vSender.Pause();
+        m_sender.Pause();
 }
 
 bool CRtpStream::SendDigit(int digit, const EptTone& tone)
 {
-    m_vSender.StopDigit();
-    if (!IsDigit(digit) || m_vParm.direction[0].dtmfMode != 2)
+    m_sender.StopDigit();
+    if (!IsDigit(digit) || m_parm.direction[0].dtmfMode != 2)
         return false;
-    m_vSender.StartDigit(digit, tone.level[0], tone.duration);
+    m_sender.StartDigit(digit, tone.level[0], tone.duration);
     return true;
 }
 
@@ -56,7 +56,7 @@ bool CRtpStream::PlayRing(const uint8_t* data, size_t size, bool wideband)
     if (!packet)
         return false;
     const SoundCodec* codec = Codec();
-    if (codec && packet->header.payloadType == m_vParm.direction[1].payload)
-        m_vReceiver.Play(*packet, *codec, wideband ? 2 * kSampleRate : codec->clock);
+    if (codec && packet->header.payloadType == m_parm.direction[1].payload)
+        m_receiver.Play(*packet, *codec, wideband ? 2 * kSampleRate : codec->clock);
     return true;
 }

@@ -7,31 +7,31 @@
 // One stream of the endpoint: what its block says, over a socket of its own.
 class CRtpStream {
 public:
-    explicit CRtpStream(CRtpReceiver::EventHandler raise) : m_vReceiver(std::move(raise)) {}
+    explicit CRtpStream(CRtpReceiver::EventHandler raise) : m_receiver(std::move(raise)) {}
 
     bool Configure(const stream_parm& parm);        // false, and nothing changed, without a usable socket
-    const stream_parm& Parm() const { return m_vParm; }
-    uint16_t LastSequence() const { return m_vSender.LastSequence(); }
-    uint32_t Ssrc() const { return m_vSender.Ssrc(); }
+    const stream_parm& Parm() const { return m_parm; }
+    uint16_t LastSequence() const { return m_sender.LastSequence(); }
+    uint32_t Ssrc() const { return m_sender.Ssrc(); }
 
     SoundStep Receive();                            // the next 10 ms from the far end
     void Send(int64_t time, SoundStep sound);       // the next 10 ms to it; its tones are added
 
     // Ends the digit before; false when this one is none, or must be heard as a tone.
     bool SendDigit(int digit, const EptTone& tone);
-    CToneGenerator& Tone() { return m_vTone; }
+    CToneGenerator& Tone() { return m_tone; }
 
     // Packets of a ring file, which come without a socket.
-    void BeginRing() { m_vReceiver.Sound().Clear(); }
-    bool HasRoomForRing() const { return m_vReceiver.Sound().HasRoom(); }
+    void BeginRing() { m_receiver.Sound().Clear(); }
+    bool HasRoomForRing() const { return m_receiver.Sound().HasRoom(); }
     bool PlayRing(const uint8_t* data, size_t size, bool wideband);     // false when it is no packet
 
 private:
     const SoundCodec* Codec() const;                // null when the stream carries no sound
 
-    stream_parm m_vParm = {};
-    CDescriptor m_vSocket;
-    CRtpSender m_vSender;
-    CRtpReceiver m_vReceiver;
-    CToneGenerator m_vTone;
+    stream_parm m_parm = {};
+    CDescriptor m_socket;
+    CRtpSender m_sender;
+    CRtpReceiver m_receiver;
+    CToneGenerator m_tone;
 };

@@ -59,37 +59,37 @@ constexpr int kFirstDigitTone = 2;          // tone 2 is digit 0
 
 int CSoftEndpoint::Start()
 {
-    std::lock_guard lock(m_vThreadMutex);
-    if (m_bRunning)
+    std::lock_guard lock(m_threadMutex);
+    if (m_running)
         return 0;
-    m_vEvents.Open();
-    m_bRunning = true;
+    m_events.Open();
+    m_running = true;
 
     // Signals are for the program's other threads; SIGPIPE of a loudspeaker pipe is for nobody.
     sigset_t all, before;
     sigfillset(&all);
     pthread_sigmask(SIG_SETMASK, &all, &before);
-    m_vThread = std::thread([this] { Run(); });
+    m_thread = std::thread([this] { Run(); });
     pthread_sigmask(SIG_SETMASK, &before, nullptr);
     return 0;
 }
 
 int CSoftEndpoint::Stop()
 {
-    std::lock_guard lock(m_vThreadMutex);
-    m_bRunning = false;
-    m_vEvents.Close();
-    if (m_vThread.joinable())
-        m_vThread.join();
+    std::lock_guard lock(m_threadMutex);
+    m_running = false;
+    m_events.Close();
+    if (m_thread.joinable())
+        m_thread.join();
     std::lock_guard ringLock(m_vMutex);
-    m_vStepped.notify_all();
+    m_stepped.notify_all();
     return 0;
 }
 
 void CSoftEndpoint::Run()
 {
     PrepareSoundThread();
-    for (int64_t step = CurrentStep() + 1; m_bRunning; ++step) {
+    for (int64_t step = CurrentStep() + 1; m_running; ++step) {
         SleepUntil(step);
         const int64_t now = CurrentStep();
         if (now - step > kMostLateSteps)
@@ -101,26 +101,26 @@ void CSoftEndpoint::Run()
 // The files come last, so that they never hold up a packet.
 void CSoftEndpoint::Step(int64_t number)
 {
-    const SoundStep heard = Carry(number * kStepSamples, m_vSpoken);
-    m_vStepped.notify_all();
-    m_vLoudspeaker.Write(heard);
-    CSoundCapture::Get().Add(heard, m_vSpoken);
-    m_vSpoken = m_vMicrophone.Read();
+    const SoundStep heard = Carry(number * kStepSamples, m_spoken);
+    m_stepped.notify_all();
+    m_loudspeaker.Write(heard);
+    CSoundCapture::Get().Add(heard, m_spoken);
+    m_spoken = m_microphone.Read();
 }
 
 SoundStep CSoftEndpoint::Carry(int64_t time, const SoundStep& spoken)
 {
     std::lock_guard lock(m_vMutex);
     SoundStep heard = {};
-    m_vLocalTone.AddTo(heard);
-    for (auto& talk : m_vTalks) {
+    m_localTone.AddTo(heard);
+    for (auto& talk : m_talks) {
         if (!talk)
             continue;
         talk->received = talk->stream.Receive();
         if (talk->devices.any())
             MixInto(heard, talk->received);
     }
-    for (auto& talk : m_vTalks)
+    for (auto& talk : m_talks)
         if (talk)
             talk->stream.Send(time, OutgoingSound(*talk, spoken));
     return heard;
@@ -130,30 +130,30 @@ SoundStep CSoftEndpoint::OutgoingSound(const Talk& talk, const SoundStep& spoken
 {
     SoundStep sound = {};
     for (int device = 0; device < kDevices; ++device) {
-        if (talk.devices[device] && m_vDevices[device].IsMicrophoneOpen()) {
+        if (talk.devices[device] && m_devices[device].IsMicrophoneOpen()) {
             sound = spoken;
             break;
         }
     }
     for (int other = 0; other < kStreams; ++other)
         if (talk.joined[other])
-            MixInto(sound, m_vTalks[other]->received);
+            MixInto(sound, m_talks[other]->received);
     return sound;
 }
 
 CSoftEndpoint::Talk* CSoftEndpoint::Find(int stream)
 {
-    return stream >= 0 && stream < kStreams && m_vTalks[stream] ? &*m_vTalks[stream] : nullptr;
+    return stream >= 0 && stream < kStreams && m_talks[stream] ? &*m_talks[stream] : nullptr;
 }
 
 int CSoftEndpoint::CreateStream(const stream_parm& parm)
 {
     std::lock_guard lock(m_vMutex);
-    const auto free = std::find(std::begin(m_vTalks), std::end(m_vTalks), std::nullopt);
-    if (free == std::end(m_vTalks))
+    const auto free = std::find(std::begin(m_talks), std::end(m_talks), std::nullopt);
+    if (free == std::end(m_talks))
         return -EBUSY;
-    const int id = static_cast<int>(free - m_vTalks);
-    free->emplace([this, id](StreamEvent event, int index) { m_vEvents.Post(event, id, index); });
+    const int id = static_cast<int>(free - m_talks);
+    free->emplace([this, id](StreamEvent event, int index) { m_events.Post(event, id, index); });
     if ((*free)->stream.Configure(parm))
         return id;
     free->reset();
@@ -174,8 +174,8 @@ int CSoftEndpoint::DeleteStream(int stream)
     std::lock_guard lock(m_vMutex);
     if (!Find(stream))
         return -ENODEV;
-    m_vTalks[stream].reset();
-    for (auto& talk : m_vTalks)
+    m_talks[stream].reset();
+    for (auto& talk : m_talks)
         if (talk)
             talk->joined.reset(stream);
     return 0;
@@ -235,11 +235,11 @@ int CSoftEndpoint::PlayTone(int stream, int tone, const EptTone& request)
     const int digit = tone - kFirstDigitTone;
     if (toNetwork && talk->stream.SendDigit(digit, request))
         return 0;
-    CToneGenerator& generator = toNetwork ? talk->stream.Tone() : m_vLocalTone;
-    const auto configured = m_vTones.find(tone);
+    CToneGenerator& generator = toNetwork ? talk->stream.Tone() : m_localTone;
+    const auto configured = m_tones.find(tone);
     if (IsDigit(digit))
         generator.Start(DigitProfile(digit, request.level), request.duration);
-    else if (configured != m_vTones.end())
+    else if (configured != m_tones.end())
         generator.Start(configured->second, request.duration);
     else
         generator.Stop();               // tone 0, or one without a profile, which is silent
@@ -251,7 +251,7 @@ int CSoftEndpoint::ConfigureTone(int tone, const EptToneProfile& profile)
     if (tone <= 0 || !IsPlayable(profile))
         return -EINVAL;
     std::lock_guard lock(m_vMutex);
-    m_vTones[tone] = profile;
+    m_tones[tone] = profile;
     return 0;
 }
 
@@ -260,7 +260,7 @@ int CSoftEndpoint::PlayRingPacket(int stream, const uint8_t* packet, size_t size
     std::unique_lock lock(m_vMutex);
     if (first && Find(stream))
         Find(stream)->stream.BeginRing();
-    m_vStepped.wait(lock, [&] { return !m_bRunning || !Find(stream) || Find(stream)->stream.HasRoomForRing(); });
+    m_stepped.wait(lock, [&] { return !m_running || !Find(stream) || Find(stream)->stream.HasRoomForRing(); });
     Talk* talk = Find(stream);
     if (!talk)
         return -ENODEV;
@@ -272,7 +272,7 @@ int CSoftEndpoint::SetParameter(int device, int parameter, const int32_t* values
     std::lock_guard lock(m_vMutex);
     if (device < 0 || device >= kDevices)
         return -ENODEV;
-    return m_vDevices[device].Set(parameter, values) ? 0 : -EINVAL;
+    return m_devices[device].Set(parameter, values) ? 0 : -EINVAL;
 }
 
 int CSoftEndpoint::QueryParameter(int device, int parameter, int32_t* values)
@@ -280,5 +280,5 @@ int CSoftEndpoint::QueryParameter(int device, int parameter, int32_t* values)
     std::lock_guard lock(m_vMutex);
     if (device < 0 || device >= kDevices)
         return -ENODEV;
-    return m_vDevices[device].Query(parameter, values) ? 0 : -EINVAL;
+    return m_devices[device].Query(parameter, values) ? 0 : -EINVAL;
 }

@@ -37,7 +37,7 @@ public:
 
     int SetParameter(int device, int parameter, const int32_t* values);
     int QueryParameter(int device, int parameter, int32_t* values);
-    CEptEventQueue& Events() { return m_vEvents; }
+    CEptEventQueue& Events() { return m_events; }
 
 private:
     struct Talk {
@@ -54,19 +54,19 @@ private:
     Talk* Find(int stream);
 
     std::mutex m_vMutex;
-    std::condition_variable m_vStepped;
-    std::optional<Talk> m_vTalks[kStreams];
-    CEptParameters m_vDevices[kDevices] = {CEptParameters(0), CEptParameters(0), CEptParameters(2)};
-    std::map<int, EptToneProfile> m_vTones;
-    CToneGenerator m_vLocalTone;
-    CEptEventQueue m_vEvents;
+    std::condition_variable m_stepped;
+    std::optional<Talk> m_talks[kStreams];
+    CEptParameters m_devices[kDevices] = {CEptParameters(0), CEptParameters(0), CEptParameters(2)};
+    std::map<int, EptToneProfile> m_tones;
+    CToneGenerator m_localTone;
+    CEptEventQueue m_events;
 
     // of the endpoint's thread
-    CMicrophone m_vMicrophone;
-    CLoudspeaker m_vLoudspeaker;
-    SoundStep m_vSpoken = {};
+    CMicrophone m_microphone;
+    CLoudspeaker m_loudspeaker;
+    SoundStep m_spoken = {};
 
-    std::mutex m_vThreadMutex;
-    std::thread m_vThread;
-    std::atomic<bool> m_bRunning = false;
+    std::mutex m_threadMutex;
+    std::thread m_thread;
+    std::atomic<bool> m_running = false;
 };

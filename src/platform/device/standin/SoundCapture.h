@@ -22,5 +22,5 @@ private:
     };
 
     std::mutex m_vMutex;
-    Track m_vTracks[2];
+    Track m_tracks[2];
 };

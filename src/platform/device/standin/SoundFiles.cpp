@@ -5,20 +5,20 @@
 const CDescriptor& CSoundFile::Follow()
 {
     struct stat named;
-    if (stat(m_pPath, &named) != 0) {
-        m_vFile.Close();
-    } else if (!m_vFile || named.st_dev != m_nDevice || named.st_ino != m_nInode) {
-        m_vFile = CDescriptor(open(m_pPath, m_nFlags | O_NONBLOCK | O_CLOEXEC));
-        m_nDevice = named.st_dev;
-        m_nInode = named.st_ino;
+    if (stat(m_path, &named) != 0) {
+        m_file.Close();
+    } else if (!m_file || named.st_dev != m_device || named.st_ino != m_inode) {
+        m_file = CDescriptor(open(m_path, m_flags | O_NONBLOCK | O_CLOEXEC));
+        m_device = named.st_dev;
+        m_inode = named.st_ino;
     }
-    return m_vFile;
+    return m_file;
 }
 
 SoundStep CMicrophone::Read()
 {
     SoundStep sound = {};
-    const CDescriptor& file = m_vFile.Follow();
+    const CDescriptor& file = m_file.Follow();
     if (!file)
         return sound;
     auto* bytes = reinterpret_cast<char*>(sound.data());
@@ -42,7 +42,7 @@ SoundStep CMicrophone::Read()
 
 void CLoudspeaker::Write(const SoundStep& sound)
 {
-    const CDescriptor& file = m_vFile.Follow();
+    const CDescriptor& file = m_file.Follow();
     if (file && write(file, sound.data(), sizeof sound) < 0) {
         // a pipe that nobody empties; the sound is gone, as in the air
     }

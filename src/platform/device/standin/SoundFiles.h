@@ -7,27 +7,27 @@
 
 class CSoundFile {
 public:
-    CSoundFile(const char* path, int flags) : m_pPath(path), m_nFlags(flags) {}
+    CSoundFile(const char* path, int flags) : m_path(path), m_flags(flags) {}
     const CDescriptor& Follow();        // what the path names now
 
 private:
-    const char* const m_pPath;
-    const int m_nFlags;
-    CDescriptor m_vFile;
-    dev_t m_nDevice = 0;
-    ino_t m_nInode = 0;
+    const char* const m_path;
+    const int m_flags;
+    CDescriptor m_file;
+    dev_t m_device = 0;
+    ino_t m_inode = 0;
 };
 
 class CMicrophone {
 public:
     SoundStep Read();                   // the next 10 ms, from the beginning again after the end
 private:
-    CSoundFile m_vFile{"/tmp/standin/mic", O_RDONLY};
+    CSoundFile m_file{"/tmp/standin/mic", O_RDONLY};
 };
 
 class CLoudspeaker {
 public:
     void Write(const SoundStep& sound);
 private:
-    CSoundFile m_vFile{"/tmp/standin/speaker", O_WRONLY | O_APPEND};
+    CSoundFile m_file{"/tmp/standin/speaker", O_WRONLY | O_APPEND};
 };

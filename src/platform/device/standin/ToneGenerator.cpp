@@ -48,41 +48,41 @@ bool IsPlayable(const EptToneProfile& profile)
 
 void CToneGenerator::Start(const EptToneProfile& profile, int milliseconds)
 {
-    m_vProfile = profile;
-    m_nLeft = milliseconds < 0 ? std::numeric_limits<int64_t>::max() : milliseconds * int64_t{kSampleRate / 1000};
-    m_nPhase = 0;
+    m_profile = profile;
+    m_left = milliseconds < 0 ? std::numeric_limits<int64_t>::max() : milliseconds * int64_t{kSampleRate / 1000};
+    m_phase = 0;
     Enter(0);
 }
 
 void CToneGenerator::Enter(int element)
 {
-    m_nElement = element;
-    m_nElementLeft = std::clamp(m_vProfile.element[element].duration, 1, 3600 * 1000) * (kSampleRate / 1000);
+    m_element = element;
+    m_elementLeft = std::clamp(m_profile.element[element].duration, 1, 3600 * 1000) * (kSampleRate / 1000);
 }
 
 void CToneGenerator::AddTo(SoundStep& sound)
 {
     for (int16_t& sample : sound) {
-        if (m_nLeft == 0)
+        if (m_left == 0)
             return;
-        --m_nLeft;
+        --m_left;
         sample = ClipSample(sample + NextSample());
     }
 }
 
 int CToneGenerator::NextSample()
 {
-    if (m_nElementLeft == 0)
-        Enter(m_vProfile.element[m_nElement].next);
-    --m_nElementLeft;
-    m_nPhase = (m_nPhase + 1) % kSampleRate;
+    if (m_elementLeft == 0)
+        Enter(m_profile.element[m_element].next);
+    --m_elementLeft;
+    m_phase = (m_phase + 1) % kSampleRate;
 
-    const auto& element = m_vProfile.element[m_nElement];
+    const auto& element = m_profile.element[m_element];
     float sum = 0;
-    for (int i = 0; i < m_vProfile.frequencies && element.on; ++i) {
-        const auto& [hertz, level] = m_vProfile.frequency[i];
+    for (int i = 0; i < m_profile.frequencies && element.on; ++i) {
+        const auto& [hertz, level] = m_profile.frequency[i];
         if (element.mask >> i & 1 && hertz > 0 && hertz < kSampleRate / 2)     // higher ones cannot be told apart
-            sum += static_cast<float>(level) * Sine()[hertz * m_nPhase % kSampleRate];
+            sum += static_cast<float>(level) * Sine()[hertz * m_phase % kSampleRate];
     }
     return static_cast<int>(std::clamp(sum, -32768.0f, 32767.0f));
 }

@@ -12,16 +12,16 @@ bool IsPlayable(const EptToneProfile& profile);
 class CToneGenerator {
 public:
     void Start(const EptToneProfile& profile, int milliseconds);        // below 0: until stopped
-    void Stop() { m_nLeft = 0; }
+    void Stop() { m_left = 0; }
     void AddTo(SoundStep& sound);
 
 private:
     int NextSample();
     void Enter(int element);
 
-    EptToneProfile m_vProfile = {};
-    int64_t m_nLeft = 0;            // samples, of the tone and of its element
-    int m_nElementLeft = 0;
-    int m_nElement = 0;
-    int m_nPhase = 0;               // samples, modulo one second: every whole frequency fits in
+    EptToneProfile m_profile = {};
+    int64_t m_left = 0;             // samples, of the tone and of its element
+    int m_elementLeft = 0;
+    int m_element = 0;
+    int m_phase = 0;                // samples, modulo one second: every whole frequency fits in
 };

@@ -79,16 +79,16 @@ public:
             return CDeviceFile::Ioctl(request, argument);
         const auto number = static_cast<uint8_t>(request);
         if (const auto* known = FindRequest(kUnrecorded, number))
-            return Answer(*known, m_vEndpoint, argument);
+            return Answer(*known, m_endpoint, argument);
         const auto* known = FindRequest(kRequests, number);
-        const int result = known ? Answer(*known, m_vEndpoint, argument) : 0;
+        const int result = known ? Answer(*known, m_endpoint, argument) : 0;
         const int error = errno;
         Record(number, known, argument);
         errno = error;
         return result;
     }
 
-    void Close() override { m_vEndpoint.Stop(); }
+    void Close() override { m_endpoint.Stop(); }
 
 private:
     static void Record(uint8_t number, const WordRequest<Endpoint>* request, const uintptr_t& argument)
@@ -101,7 +101,7 @@ private:
         standin_record("ept0 %02x%s", number, text.c_str());
     }
 
-    Endpoint m_vEndpoint;
+    Endpoint m_endpoint;
 };
 
 const DeviceRegistration kEndpoint("/dev/ept0", OpenDeviceFile<CEndpointDevice>);

@@ -49,7 +49,7 @@ bool IsFromRuntime(uint32_t id) { return id == TM_INIT || id == TM_TIMER || id =
 int CStandinThread::TryThreadMessage(msgObject& msg)
 {
     if (!IsFromRuntime(msg.id))
-        standin_record("%s < %s 0x%X %d %d%s", m_sProgram.c_str(), m_sName.c_str(), msg.id,
+        standin_record("%s < %s 0x%X %d %d%s", m_program.c_str(), m_name.c_str(), msg.id,
                        static_cast<int>(msg.wParam), static_cast<int>(msg.lParam), Shown(msg).c_str());
     return Handle(msg);
 }
@@ -66,7 +66,7 @@ void CStandinThread::RunHere()
 
 void CStandinThread::Post(uint32_t id, int wParam, int lParam, const std::string& data) const
 {
-    standin_record("%s > 0x%X %d %d%s", m_sProgram.c_str(), id, wParam, lParam, Shown(data).c_str());
+    standin_record("%s > 0x%X %d %d%s", m_program.c_str(), id, wParam, lParam, Shown(data).c_str());
     msgPostMsgToThreadEx(msgGetThreadByName(kPhone), id, wParam, lParam, static_cast<int>(data.size()), data.data());
 }
 
@@ -74,6 +74,6 @@ int CStandinThread::Send(uint32_t id, int wParam, int lParam, const std::string&
 {
     const int reply = msgSendMsgToThreadTimeoutEx(msgGetThreadByName(kPhone), id, wParam, lParam,
                                                   static_cast<int>(data.size()), data.data(), -1);
-    standin_record("%s > 0x%X %d %d%s = %d", m_sProgram.c_str(), id, wParam, lParam, Shown(data).c_str(), reply);
+    standin_record("%s > 0x%X %d %d%s = %d", m_program.c_str(), id, wParam, lParam, Shown(data).c_str(), reply);
     return reply;
 }

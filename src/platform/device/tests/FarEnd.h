@@ -25,40 +25,40 @@ public:
         parm.sequence[0] = 1;
         for (auto& direction : parm.direction)
             direction = {2, codec, payloadType, 12, 101, {}};
-        parm.rtpSocket = m_vNear;
+        parm.rtpSocket = m_near;
         parm.rtpAddress.family = AF_INET;
         parm.rtpAddress.length = sizeof(sockaddr_in);
-        const sockaddr_in address = AddressOf(m_vFar);
+        const sockaddr_in address = AddressOf(m_far);
         memcpy(parm.rtpAddress.destination, &address, sizeof address);
         return parm;
     }
 
-    void Send(int payloadType, const std::string& payload) { Send(payloadType, payload, m_nTime += 160); }
+    void Send(int payloadType, const std::string& payload) { Send(payloadType, payload, m_time += 160); }
     void Send(int payloadType, const std::string& payload, uint32_t time)
     {
         std::vector<uint8_t> packet;
-        AppendRtpHeader(packet, {false, static_cast<uint8_t>(payloadType), ++m_nSequence, time, 7});
+        AppendRtpHeader(packet, {false, static_cast<uint8_t>(payloadType), ++m_sequence, time, 7});
         packet.insert(packet.end(), payload.begin(), payload.end());
         SendBytes(packet);
     }
     void SendBytes(const std::vector<uint8_t>& bytes)
     {
-        const sockaddr_in address = AddressOf(m_vNear);
-        sendto(m_vFar, bytes.data(), bytes.size(), 0, reinterpret_cast<const sockaddr*>(&address), sizeof address);
+        const sockaddr_in address = AddressOf(m_near);
+        sendto(m_far, bytes.data(), bytes.size(), 0, reinterpret_cast<const sockaddr*>(&address), sizeof address);
     }
 
     std::vector<Received> Receive() const
     {
         std::vector<Received> all;
         uint8_t data[4096];
-        for (ssize_t size; (size = recv(m_vFar, data, sizeof data, MSG_DONTWAIT)) >= 0;)
+        for (ssize_t size; (size = recv(m_far, data, sizeof data, MSG_DONTWAIT)) >= 0;)
             if (const auto packet = ReadRtpPacket(data, static_cast<size_t>(size)))
                 all.push_back({packet->header, {reinterpret_cast<const char*>(packet->payload), packet->size}});
         return all;
     }
 
-    void CloseNear() { m_vNear.Close(); }
-    int Socket() const { return m_vFar; }
+    void CloseNear() { m_near.Close(); }
+    int Socket() const { return m_far; }
 
 private:
     static CDescriptor Open()
@@ -76,7 +76,7 @@ private:
         return address;
     }
 
-    CDescriptor m_vNear = Open(), m_vFar = Open();
-    uint16_t m_nSequence = 0;
-    uint32_t m_nTime = 0;
+    CDescriptor m_near = Open(), m_far = Open();
+    uint16_t m_sequence = 0;
+    uint32_t m_time = 0;
 };

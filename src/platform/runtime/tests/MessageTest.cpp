@@ -225,20 +225,20 @@ public:
     Signals()
     {
         signal(SIGUSR1, [](int) {});
-        m_vSender = std::thread([this, receiver = pthread_self()] {
-            for (; !m_bEnd; usleep(1000))
+        m_sender = std::thread([this, receiver = pthread_self()] {
+            for (; !m_end; usleep(1000))
                 pthread_kill(receiver, SIGUSR1);
         });
     }
     ~Signals()
     {
-        m_bEnd = true;
-        m_vSender.join();
+        m_end = true;
+        m_sender.join();
     }
 
 private:
-    std::atomic<bool> m_bEnd{false};
-    std::thread m_vSender;
+    std::atomic<bool> m_end{false};
+    std::thread m_sender;
 };
 
 static bool IsThere(const char* name)

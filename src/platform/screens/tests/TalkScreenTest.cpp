@@ -119,7 +119,7 @@ TEST_F(TalkScreen, Mutes_the_chosen_party_of_a_conference)
     call.m_iCallID = 31;
     other.m_iCallID = 32;
     DataLocalConf conference;
-    conference.m_listCallInfo = {&call, &other};
+    conference.m_callInfo = {&call, &other};
     Update(1, "CDlgConfManagerUI", conference);
     Press(PHONE_KEY_DOWN);
     Heard();

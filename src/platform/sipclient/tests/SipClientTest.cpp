@@ -86,9 +86,9 @@ protected:
     Texts Told(const std::string& beginning = "sip > ")
     {
         std::ifstream record("/tmp/standin/record");
-        record.seekg(m_nRead);
+        record.seekg(m_read);
         Texts lines;
-        for (std::string line; std::getline(record, line); m_nRead = record.tellg())
+        for (std::string line; std::getline(record, line); m_read = record.tellg())
             if (line.rfind(beginning, 0) == 0)
                 lines.push_back(line.substr(beginning.size()));
         return lines;
@@ -105,7 +105,7 @@ protected:
         return msgSendMsgToThreadTimeoutEx(Thread("app_sipServer"), SIP_REQ_CONTROL, 0, 0, size, words.data(), 15000);
     }
 
-    std::streamoff m_nRead = std::max<std::streamoff>(0, std::ifstream("/tmp/standin/record", std::ios::ate).tellg());
+    std::streamoff m_read = std::max<std::streamoff>(0, std::ifstream("/tmp/standin/record", std::ios::ate).tellg());
     Process client{{"sipclient"}};
 };
 

@@ -25,39 +25,39 @@ std::string message(int type, int name, size_t size, const std::string& end = ""
 class Service {
 public:
     explicit Service(int changedStep = -1, const std::string& changedReply = "")
-        : m_vListening(socket(AF_UNIX, SOCK_STREAM | SOCK_CLOEXEC, 0))
+        : m_listening(socket(AF_UNIX, SOCK_STREAM | SOCK_CLOEXEC, 0))
     {
-        m_vReplies[changedStep] = changedReply;
+        m_replies[changedStep] = changedReply;
         sockaddr_un address{AF_UNIX, {}};
         memcpy(address.sun_path, "\0/org/bluez/audio", 17);
-        bind(m_vListening, reinterpret_cast<sockaddr*>(&address), sizeof(address));
-        listen(m_vListening, 5);
-        m_vThread = std::thread([this] { Serve(); });
+        bind(m_listening, reinterpret_cast<sockaddr*>(&address), sizeof(address));
+        listen(m_listening, 5);
+        m_thread = std::thread([this] { Serve(); });
     }
     ~Service()
     {
-        shutdown(m_vListening, SHUT_RDWR);
-        m_vThread.join();
-        close(m_vListening);
+        shutdown(m_listening, SHUT_RDWR);
+        m_thread.join();
+        close(m_listening);
     }
     std::vector<int> Asked()
     {
         std::lock_guard<std::mutex> guard(m_vMutex);
-        return std::exchange(m_vAsked, {});
+        return std::exchange(m_asked, {});
     }
 
 private:
     void Serve()
     {
-        for (int client; (client = accept(m_vListening, nullptr, nullptr)) >= 0; close(client)) {
+        for (int client; (client = accept(m_listening, nullptr, nullptr)) >= 0; close(client)) {
             char request[512];
             while (recv(client, request, sizeof(request), 0) > 0) {
                 const int name = request[1];
                 {
                     std::lock_guard<std::mutex> guard(m_vMutex);
-                    m_vAsked.push_back(name);
+                    m_asked.push_back(name);
                 }
-                const std::string& reply = m_vReplies[name];
+                const std::string& reply = m_replies[name];
                 send(client, reply.data(), reply.size(), MSG_NOSIGNAL);
                 if (name == START)
                     PassSound(client);
@@ -83,15 +83,15 @@ private:
         close(sound);
     }
 
-    std::map<int, std::string> m_vReplies = {
+    std::map<int, std::string> m_replies = {
         {GET_CAPABILITIES, message(1, GET_CAPABILITIES, 177, std::string("\x40\1\0\11\0\0\0\0\0", 9))},
         {OPEN, message(1, OPEN, 168)},
         {CONFIGURE, message(1, CONFIGURE, 6, std::string("\x30\0", 2))},
         {START, message(1, START, 4) + message(2, NEW_STREAM, 4)}};
-    int m_vListening;
-    std::thread m_vThread;
+    int m_listening;
+    std::thread m_thread;
     std::mutex m_vMutex;
-    std::vector<int> m_vAsked;
+    std::vector<int> m_asked;
 };
 
 class Bluetooth : public testing::Test {

@@ -24,7 +24,7 @@ RecorderConfig with(int mode, int sources = RECORD_BOTH, int channels = 1)
 // A call of which the test says how much is spoken. The far end's samples are 1000, 1001, ..., the microphone's -500.
 class Call {
 public:
-    explicit Call(const RecorderConfig& config) : m_vSources(config.sources)
+    explicit Call(const RecorderConfig& config) : m_sources(config.sources)
     {
         EXPECT_EQ(recorder.Configure(config), 0);
     }
@@ -33,9 +33,9 @@ public:
     void Speak(int frames)
     {
         for (int source : {0, 1})
-            if (m_vSources & (source ? RECORD_MICROPHONE : RECORD_SPEAKER))
-                m_vLeft[source] += frames * kFrame;
-        EXPECT_TRUE(Eventually([&] { return !recorder.IsRecording() || (!m_vLeft[0] && !m_vLeft[1]); }));
+            if (m_sources & (source ? RECORD_MICROPHONE : RECORD_SPEAKER))
+                m_left[source] += frames * kFrame;
+        EXPECT_TRUE(Eventually([&] { return !recorder.IsRecording() || (!m_left[0] && !m_left[1]); }));
     }
     Samples Record(int frames, int limitKb = 0)
     {
@@ -51,16 +51,16 @@ private:
         if (event != RECORD_READ_SPEAKER && event != RECORD_READ_MICROPHONE)
             return 0;
         const int source = event - RECORD_READ_SPEAKER;
-        const int count = std::min({size / 2, 100, m_vLeft[source].load()});
+        const int count = std::min({size / 2, 100, m_left[source].load()});
         for (int i = 0; i < count; ++i)
-            static_cast<int16_t*>(data)[i] = source == 0 ? 1000 + m_vSpoken++ : -500;
-        m_vLeft[source] -= count;
+            static_cast<int16_t*>(data)[i] = source == 0 ? 1000 + m_spoken++ : -500;
+        m_left[source] -= count;
         return count * 2;
     }
 
-    const int m_vSources;
-    std::atomic<int> m_vLeft[2]{};    // samples of the far end, of the microphone
-    int m_vSpoken = 0;
+    const int m_sources;
+    std::atomic<int> m_left[2]{};     // samples of the far end, of the microphone
+    int m_spoken = 0;
 
 public:
     CRecorder recorder{[this](int event, void* data, int size) { return OnEvent(event, data, size); }};

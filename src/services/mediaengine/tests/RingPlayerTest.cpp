@@ -31,20 +31,20 @@ public:
     {
         std::lock_guard<std::mutex> guard(m_vMutex);
         if (event == RING_PACKET)
-            m_vPackets.emplace_back(static_cast<const char*>(data), size);
+            m_packets.emplace_back(static_cast<const char*>(data), size);
         else
-            m_vEvents.push_back(event);
-        return event == m_vRefused ? -1 : 0;
+            m_events.push_back(event);
+        return event == m_refused ? -1 : 0;
     }
     std::vector<std::string> Packets()
     {
         std::lock_guard<std::mutex> guard(m_vMutex);
-        return m_vPackets;
+        return m_packets;
     }
     std::vector<int> Events()
     {
         std::lock_guard<std::mutex> guard(m_vMutex);
-        return m_vEvents;
+        return m_events;
     }
     std::string Heard()    // the letter of each packet
     {
@@ -53,13 +53,13 @@ public:
             letters += packet.back();
         return letters;
     }
-    void Refuse(int event) { m_vRefused = event; }
+    void Refuse(int event) { m_refused = event; }
 
 private:
     std::mutex m_vMutex;
-    std::vector<std::string> m_vPackets;
-    std::vector<int> m_vEvents;
-    int m_vRefused = 0;
+    std::vector<std::string> m_packets;
+    std::vector<int> m_events;
+    int m_refused = 0;
 };
 
 class Ring : public testing::Test {

@@ -30,15 +30,15 @@ struct RtpPacket {
 // The other party of a call.
 class FarEnd {
 public:
-    explicit FarEnd(int localPort) : m_vLocalPort(localPort), m_vSocket(socket(AF_INET, SOCK_DGRAM | SOCK_CLOEXEC, 0))
+    explicit FarEnd(int localPort) : m_localPort(localPort), m_socket(socket(AF_INET, SOCK_DGRAM | SOCK_CLOEXEC, 0))
     {
         sockaddr_in address = Loopback(0);
         socklen_t size = sizeof(address);
-        bind(m_vSocket, reinterpret_cast<sockaddr*>(&address), size);
-        getsockname(m_vSocket, reinterpret_cast<sockaddr*>(&address), &size);
-        m_vPort = ntohs(address.sin_port);
+        bind(m_socket, reinterpret_cast<sockaddr*>(&address), size);
+        getsockname(m_socket, reinterpret_cast<sockaddr*>(&address), &size);
+        m_port = ntohs(address.sin_port);
     }
-    ~FarEnd() { close(m_vSocket); }
+    ~FarEnd() { close(m_socket); }
     FarEnd(const FarEnd&) = delete;
 
     VOICE_PARAM Call() const
@@ -48,19 +48,19 @@ public:
         strcpy(call.audioRemoteIP, "127.0.0.1");
         strcpy(call.audioEncCodec, "PCMU");
         strcpy(call.audioDecCodec, "PCMU");
-        call.audioLocalPort = m_vLocalPort;
-        call.audioRemotePort = m_vPort;
+        call.audioLocalPort = m_localPort;
+        call.audioRemotePort = m_port;
         call.audioRate = 20;
         return call;
     }
 
     std::optional<RtpPacket> Receive(int milliseconds = 5000) const
     {
-        pollfd waiting{m_vSocket, POLLIN, 0};
+        pollfd waiting{m_socket, POLLIN, 0};
         if (poll(&waiting, 1, milliseconds) != 1)
             return std::nullopt;
         uint8_t data[1500];
-        const ssize_t size = recv(m_vSocket, data, sizeof(data), 0);
+        const ssize_t size = recv(m_socket, data, sizeof(data), 0);
         if (size < 12)
             return std::nullopt;
         return RtpPacket{data[1] & 0x7f, data[2] << 8 | data[3],
@@ -77,14 +77,14 @@ public:
     // One packet that is all noise, or one of silence.
     void Speak(bool loud = true, int payload = 0)
     {
-        uint8_t data[172] = {0x80, static_cast<uint8_t>(payload), static_cast<uint8_t>(++m_vSequence >> 8),
-                             static_cast<uint8_t>(m_vSequence)};
+        uint8_t data[172] = {0x80, static_cast<uint8_t>(payload), static_cast<uint8_t>(++m_sequence >> 8),
+                             static_cast<uint8_t>(m_sequence)};
         for (int i = 12; i < 172; ++i)
             data[i] = loud ? kLoud[i / 4 % 2] : kSilence;
-        const uint32_t time = htonl(m_vSequence * 160);
+        const uint32_t time = htonl(m_sequence * 160);
         memcpy(data + 4, &time, 4);
-        const sockaddr_in engine = Loopback(m_vLocalPort);
-        sendto(m_vSocket, data, sizeof(data), 0, reinterpret_cast<const sockaddr*>(&engine), sizeof(engine));
+        const sockaddr_in engine = Loopback(m_localPort);
+        sendto(m_socket, data, sizeof(data), 0, reinterpret_cast<const sockaddr*>(&engine), sizeof(engine));
     }
 
     bool Hears(bool loud)
@@ -105,10 +105,10 @@ private:
         return address;
     }
 
-    int m_vLocalPort;
-    int m_vSocket;
-    int m_vPort = 0;
-    uint16_t m_vSequence = 0;
+    int m_localPort;
+    int m_socket;
+    int m_port = 0;
+    uint16_t m_sequence = 0;
 };
 
 // The whole engine on a thread of this process. Each message is handled when Tell returns.
@@ -120,24 +120,24 @@ public:
         unlink("/tmp/engine.log");
         engineLogInit("ipp ", SINK_FILE, 0, "/tmp/engine.log");
         engineLogSetLevel(LOG_ANY, 7);
-        m_vThread = std::thread([] {
+        m_thread = std::thread([] {
             VoiceConfig config;
             config.hardware = ReadHardwareVersion();
             config.files = FilesOfModel(config.hardware.version);
             config.applyMask = vpm_load_profile(config) ? APPLY_ALL : APPLY_NO_PROFILE;
             CVoiceServer(config).Run();
         });
-        Eventually([this] { return (m_vId = msgGetThreadByName("vaServer")) != 0; });
+        Eventually([this] { return (m_id = msgGetThreadByName("vaServer")) != 0; });
     }
     ~RunningEngine()
     {
-        msgPostMsgToThread(m_vId, TM_QUIT, 0, 0);
-        m_vThread.join();
+        msgPostMsgToThread(m_id, TM_QUIT, 0, 0);
+        m_thread.join();
     }
 
     void Tell(uint32_t id, uintptr_t wParam = 0, intptr_t lParam = 0, const std::string& data = "") const
     {
-        msgSendMsgToThreadTimeoutEx(m_vId, id, wParam, lParam, data.size(), data.data(), 10000);
+        msgSendMsgToThreadTimeoutEx(m_id, id, wParam, lParam, data.size(), data.data(), 10000);
     }
     void Tell(uint32_t id, int callId, const VOICE_PARAM& call) const
     {
@@ -146,6 +146,6 @@ public:
     static std::string Log() { return ReadText("/tmp/engine.log"); }
 
 private:
-    std::thread m_vThread;
-    unsigned m_vId = 0;
+    std::thread m_thread;
+    unsigned m_id = 0;
 };

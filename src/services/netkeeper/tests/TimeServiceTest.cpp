@@ -55,7 +55,7 @@ protected:
     {
         uCSystemShareHelpergetGlobalObject()->DestroyLocalThread(&service);
         info->ipv4State = ADDRESS_INITIAL;
-        g_machine.setClock = m_setClock;
+        g_machine.setClock = m_clock;
     }
 
     void Configure(const char* key, const char* value)
@@ -73,7 +73,7 @@ protected:
         service.OnTimerSyncTime(expiry);
     }
 
-    int (*const m_setClock)(const timeval*) = g_machine.setClock;
+    int (*const m_clock)(const timeval*) = g_machine.setClock;
     NetworkInfo* const info = OpenNetworkInfo();
     Broadcasts broadcasts;
     taskLocalTime service;

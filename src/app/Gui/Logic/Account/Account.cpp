@@ -18,16 +18,16 @@ bool CAccount::LoadAccountFromConfig(const char* path, int id)
         return LoadAccountFromPSTN();
     if (!path || (id < 0 && sscanf(pathGetFileNamePos(path), "sipAccount%d.cfg", &id) != 1))
         return false;
-    m_sConfigPath = path;
-    m_iAccountId = id;
-    m_sThreadName = "app_sipClient" + std::to_string(id);
-    m_eState = IsDirectIPAccount() ? LINE_REGISTERED : LINE_UNREGISTERED;
+    m_configPath = path;
+    m_accountId = id;
+    m_threadName = "app_sipClient" + std::to_string(id);
+    m_state = IsDirectIPAccount() ? LINE_REGISTERED : LINE_UNREGISTERED;
     InitServerName();
-    m_iServerType = Number("AccountSIPServerType");
-    if (m_iServerType == 2 && configParser_GetConfigInt("BSFTActive") == 1 && (GetACDSwitch() || GetHotelingSwitch()))
+    m_serverType = Number("AccountSIPServerType");
+    if (m_serverType == 2 && configParser_GetConfigInt("BSFTActive") == 1 && (GetACDSwitch() || GetHotelingSwitch()))
         ACD_Sync_On();
     if (!IsAccountEnable())
-        m_eState = LINE_DISABLED;
+        m_state = LINE_DISABLED;
     else if (configParser_GetConfigInt("CorrectAccount") != 0 && Text("AccountUserName").empty())
         CorrectAccount();
     return true;
@@ -37,45 +37,45 @@ bool CAccount::LoadAccountFromConfig(const char* path, int id)
 void CAccount::CorrectAccount()
 {
     if (configParser_SetConfigInt(Key("AccountEnable"), 0))
-        msgBroadpostThreadMsg(BROAD_MSG_CONFIG_CHANGE, ST_ACCOUNT, m_iAccountId);
-    m_eState = LINE_DISABLED;
+        msgBroadpostThreadMsg(BROAD_MSG_CONFIG_CHANGE, ST_ACCOUNT, m_accountId);
+    m_state = LINE_DISABLED;
 }
 
 bool CAccount::LoadAccountFromPSTN()
 {
-    m_bPSTN = true;
-    m_iAccountId = PSTN_ACCOUNT;
+    m_pstn = true;
+    m_accountId = PSTN_ACCOUNT;
     SetAccountState(LINE_REGISTERED);
-    m_sThreadName = "app_PSTN";
-    m_sServerName = "PSTN";
+    m_threadName = "app_PSTN";
+    m_serverName = "PSTN";
     return true;
 }
 
 void CAccount::InitServerName()
 {
-    const std::string file = "/config/user/voip/sipAccount" + std::to_string(m_iAccountId) + ".cfg";
+    const std::string file = "/config/user/voip/sipAccount" + std::to_string(m_accountId) + ".cfg";
     for (const char* section : {"sipserver1", "sipserver2"}) {
         const std::string server(registryGetString(registryOpen(file.c_str(), section), "server", ""));
         if (!server.empty() && server != "0.0.0.0") {
-            m_sServerName = server;
+            m_serverName = server;
             return;
         }
     }
-    m_sServerName = Text("AccountSIPServerHost");
+    m_serverName = Text("AccountSIPServerHost");
 }
 
 void CAccount::SetServerName(const char* name)
 {
     if (name)
-        m_sServerName = name;
+        m_serverName = name;
 }
 
 void CAccount::SetAccountState(LINE_STATE state)
 {
-    if (state == m_eState)
+    if (state == m_state)
         return;
-    const LINE_STATE old = m_eState;
-    m_eState = state;
+    const LINE_STATE old = m_state;
+    m_state = state;
     NotifyAccountStatusChanged(old);
 }
 
@@ -83,9 +83,9 @@ void CAccount::NotifyAccountStatusChanged(LINE_STATE old) const
 {
     if (IsSpecialAccount())
         return;
-    app_log(MODULE_LINES, 6, "EtlMsgHandler_NotifyApp ACCOUNT_STATUS_CHANGED(%d, %d, %d)!\n", m_iAccountId, old,
-            m_eState);
-    EtlMsgHandler_NotifyApp(true, ACCOUNT_STATUS_CHANGED, m_iAccountId, old);
+    app_log(MODULE_LINES, 6, "EtlMsgHandler_NotifyApp ACCOUNT_STATUS_CHANGED(%d, %d, %d)!\n", m_accountId, old,
+            m_state);
+    EtlMsgHandler_NotifyApp(true, ACCOUNT_STATUS_CHANGED, m_accountId, old);
 }
 
 bool CAccount::LineStateChange(LINE_STATE state, const std::string& data)
@@ -95,11 +95,11 @@ bool CAccount::LineStateChange(LINE_STATE state, const std::string& data)
             SendActionURL(state);
         return false;
     }
-    if (m_eState != state && state != LINE_DISABLED)
+    if (m_state != state && state != LINE_DISABLED)
         SendActionURL(state);
-    m_bSyncSubscribed = false;
-    dnd_ResetSyncStatus(m_iAccountId);
-    fwd_ResetSyncStatus(m_iAccountId);
+    m_syncSubscribed = false;
+    dnd_ResetSyncStatus(m_accountId);
+    fwd_ResetSyncStatus(m_accountId);
     SetAccountState(state);
     SetFailure(data);
     return true;
@@ -111,21 +111,21 @@ void CAccount::SetFailure(const std::string& data)
     pugi::xml_document document;
     document.load_buffer(data.data(), data.size());
     const pugi::xml_node info = document.child("info");
-    m_iFailId = info.attribute("failid").as_int();
-    m_sFailInfo = std::string(info.attribute("failreason").value()).substr(0, kMostFailInfo);
+    m_failId = info.attribute("failid").as_int();
+    m_failInfo = std::string(info.attribute("failreason").value()).substr(0, kMostFailInfo);
     if (!data.empty())
-        app_log(MODULE_LINES, 6, "Account Id: %d, Fail Id: %d, Fail Info: %s\n", m_iAccountId, m_iFailId,
-                m_sFailInfo.c_str());
+        app_log(MODULE_LINES, 6, "Account Id: %d, Fail Id: %d, Fail Info: %s\n", m_accountId, m_failId,
+                m_failInfo.c_str());
 }
 
 void CAccount::SendActionURL(LINE_STATE state) const
 {
     ActionUrlData data;
-    data.activeUrl = "sip:" + GetUserName() + "@" + m_sServerName;
+    data.activeUrl = "sip:" + GetUserName() + "@" + m_serverName;
     data.activeUser = GetUserName();
-    data.activeHost = m_sServerName;
-    app_log(MODULE_LINES, 6, "CAccount::SendActionURL[%d][%d][%d]\n", m_iAccountId, m_eState, state);
-    if (state == LINE_REGISTERED && m_eState != LINE_DEFAULT)
+    data.activeHost = m_serverName;
+    app_log(MODULE_LINES, 6, "CAccount::SendActionURL[%d][%d][%d]\n", m_accountId, m_state, state);
+    if (state == LINE_REGISTERED && m_state != LINE_DEFAULT)
         ActionUR_SendUrlAndData(AU_LOG_ON, data);
     else if (state == LINE_FAILED)
         ActionUR_SendUrlAndData(AU_REGISTER_FAILED, data);
@@ -136,15 +136,15 @@ void CAccount::SendActionURL(LINE_STATE state) const
 void CAccount::PrintAccoutInfo() const
 {
     app_log(MODULE_LINES, 6, "$$$$$$$$PrintAccoutInfo$$$$$$$$\n");
-    app_log(MODULE_LINES, 6, "Account ID[%d]\n", m_iAccountId);
-    app_log(MODULE_LINES, 6, "Account State[%d]\n", m_eState);
+    app_log(MODULE_LINES, 6, "Account ID[%d]\n", m_accountId);
+    app_log(MODULE_LINES, 6, "Account State[%d]\n", m_state);
     app_log(MODULE_LINES, 6, "DTMF Type[%d]\n", GetDTMFType());
     app_log(MODULE_LINES, 6, "Account Name[%s]\n", GetUserName().c_str());
-    app_log(MODULE_LINES, 6, "Server Name[%s]\n", m_sServerName.c_str());
+    app_log(MODULE_LINES, 6, "Server Name[%s]\n", m_serverName.c_str());
     app_log(MODULE_LINES, 6, "Display Name[%s]\n", GetDisplayName().c_str());
-    app_log(MODULE_LINES, 6, "Fail Id[%d], Fail Info[%s]\n", m_iFailId, m_sFailInfo.c_str());
+    app_log(MODULE_LINES, 6, "Fail Id[%d], Fail Info[%s]\n", m_failId, m_failInfo.c_str());
     app_log(MODULE_LINES, 6, "Voice Mail Number[%s], OldCount[%d], NewCount[%d]\n", GetVoiceMailNumber().c_str(),
-            m_nRead, m_nUnread);
+            m_read, m_unread);
     app_log(MODULE_LINES, 6, "Direct IP[%d]\n", IsDirectIPAccount());
     app_log(MODULE_LINES, 6, "Auto Answer[%d], Auto Answer Time[%d]\n", IsAutoAnswerEnable(), GetAutoAnswerTime());
     app_log(MODULE_LINES, 6, "Open Local Video[%d]\n", IsOpenLocalVideo());

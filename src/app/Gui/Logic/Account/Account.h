@@ -19,28 +19,28 @@ public:
     void PrintAccoutInfo() const;
 
     // State
-    int GetAccountId() const { return m_iAccountId; }
-    LINE_STATE GetAccountState() const { return m_eState; }
+    int GetAccountId() const { return m_accountId; }
+    LINE_STATE GetAccountState() const { return m_state; }
     void SetAccountState(LINE_STATE state);                     // announces a new state
     void NotifyAccountStatusChanged(LINE_STATE old) const;
     bool LineStateChange(LINE_STATE state, const std::string& data);    // a report of the SIP client
     void SendActionURL(LINE_STATE state) const;
-    int GetRegisterFailId() const { return m_iFailId; }
-    const std::string& GetRegisterFailInfo() const { return m_sFailInfo; }
-    bool IsAccountUsable() const { return m_eState == LINE_REGISTERED || m_eState == LINE_DEFAULT; }
-    bool IsPSTNAccount() const { return m_iAccountId == PSTN_ACCOUNT || m_bPSTN; }
+    int GetRegisterFailId() const { return m_failId; }
+    const std::string& GetRegisterFailInfo() const { return m_failInfo; }
+    bool IsAccountUsable() const { return m_state == LINE_REGISTERED || m_state == LINE_DEFAULT; }
+    bool IsPSTNAccount() const { return m_accountId == PSTN_ACCOUNT || m_pstn; }
     bool IsSpecialAccount() const { return IsPSTNAccount() || IsDirectIPAccount(); }
-    const std::string& GetServerName() const { return m_sServerName; }
+    const std::string& GetServerName() const { return m_serverName; }
     void SetServerName(const char* name);
-    const std::string& GetLineThreadName() const { return m_sThreadName; }
-    const std::string& GetConfigPath() const { return m_sConfigPath; }
-    int GetServerType() const { return m_iServerType; }
-    unsigned GetUnReadVoiceMailCount() const { return m_nUnread; }
-    void SetUnReadVoiceMailCount(unsigned count) { m_nUnread = count; }
-    unsigned GetReadedVoiceMailCount() const { return m_nRead; }
-    void SetReadedVoiceMailCount(unsigned count) { m_nRead = count; }
-    bool GetSyncSubscribeResult() const { return m_bSyncSubscribed; }
-    void SetSyncSubscribeResult(bool result) { m_bSyncSubscribed = result; }
+    const std::string& GetLineThreadName() const { return m_threadName; }
+    const std::string& GetConfigPath() const { return m_configPath; }
+    int GetServerType() const { return m_serverType; }
+    unsigned GetUnReadVoiceMailCount() const { return m_unread; }
+    void SetUnReadVoiceMailCount(unsigned count) { m_unread = count; }
+    unsigned GetReadedVoiceMailCount() const { return m_read; }
+    void SetReadedVoiceMailCount(unsigned count) { m_read = count; }
+    bool GetSyncSubscribeResult() const { return m_syncSubscribed; }
+    void SetSyncSubscribeResult(bool result) { m_syncSubscribed = result; }
 
     // Settings
     bool GetHotelingSwitch() const;
@@ -98,16 +98,16 @@ private:
     void SetFailure(const std::string& data);
     void CorrectAccount();
 
-    int m_iAccountId = -1;
-    LINE_STATE m_eState = LINE_DISABLED;
-    std::string m_sServerName;
-    int m_iFailId = 0;
-    std::string m_sFailInfo;
-    bool m_bPSTN = false;
-    unsigned m_nRead = 0, m_nUnread = 0;
-    std::string m_sThreadName, m_sConfigPath;
-    bool m_bSyncSubscribed = false;
-    int m_iServerType = 0;
+    int m_accountId = -1;
+    LINE_STATE m_state = LINE_DISABLED;
+    std::string m_serverName;
+    int m_failId = 0;
+    std::string m_failInfo;
+    bool m_pstn = false;
+    unsigned m_read = 0, m_unread = 0;
+    std::string m_threadName, m_configPath;
+    bool m_syncSubscribed = false;
+    int m_serverType = 0;
 };
 
 inline bool operator==(const CAccount& a, const CAccount& b) { return a.GetAccountId() == b.GetAccountId(); }

@@ -29,8 +29,8 @@ bool CAccountManager::InitializeObject()
         {PHONE_MSG_NEW_VOICE_MESSAGE,  PHONE_MSG_NEW_VOICE_MESSAGE,  ToMember<&CAccountManager::OnNewVoiceMessage>},
         {PHONE_MSG_SIP_SERVER_CHANGED, PHONE_MSG_SIP_SERVER_CHANGED, ToMember<&CAccountManager::OnServerChanged>},
     };
-    m_iDefaultId = configParser_GetConfigInt("DefaultAccountID");
-    app_log(MODULE_LINES, 6, "Default Account(%d), Max Account Count(%d)\n", m_iDefaultId, kSlots);
+    m_defaultId = configParser_GetConfigInt("DefaultAccountID");
+    app_log(MODULE_LINES, 6, "Default Account(%d), Max Account Count(%d)\n", m_defaultId, kSlots);
     AutoSetAccount();
     LoadAllLineAccount();
     RefreshAllLineState();
@@ -58,7 +58,7 @@ void CAccountManager::LoadAllLineAccount()
             app_log(MODULE_LINES, 6, "[Account] Ignore the account. Id[%d]\n", id);
             continue;
         }
-        m_vSlots[id] = {account, true};
+        m_slots[id] = {account, true};
         account.NotifyAccountStatusChanged(account.GetAccountState());
     }
     app_log(MODULE_LINES, 6, "Account List Size(%d)\n", GetAccountNum(false));
@@ -73,18 +73,18 @@ void CAccountManager::LoadLineAccountById(int id)
     app_log(MODULE_LINES, 6, "LoadLineAccountById(%d)\n", id);
     CAccount account;
     account.LoadAccountFromConfig(AccountFile(id).c_str(), id);
-    m_vSlots[id] = {account, true};
-    if (id == m_iDefaultId)
-        m_pDefault = GetAccountByAccountId(id);         // stays the default until a report tells otherwise
+    m_slots[id] = {account, true};
+    if (id == m_defaultId)
+        m_default = GetAccountByAccountId(id);          // stays the default until a report tells otherwise
     account.PrintAccoutInfo();
     account.NotifyAccountStatusChanged(account.GetAccountState());
 }
 
 void CAccountManager::Unlist(int id)
 {
-    if (m_pDefault == &m_vSlots[id].account)
-        m_pDefault = nullptr;
-    m_vSlots[id].listed = false;
+    if (m_default == &m_slots[id].account)
+        m_default = nullptr;
+    m_slots[id].listed = false;
 }
 
 void CAccountManager::RefreshAllLineState()
@@ -95,8 +95,8 @@ void CAccountManager::RefreshAllLineState()
 
 void CAccountManager::RefreshLineStateById(int id)
 {
-    if (IsSlot(id) && m_vSlots[id].listed)
-        m_vSlots[id].account.RefreshAccountState();
+    if (IsSlot(id) && m_slots[id].listed)
+        m_slots[id].account.RefreshAccountState();
 }
 
 void CAccountManager::PrintAllAccountInfo()
@@ -111,7 +111,7 @@ std::vector<CAccount*> CAccountManager::Listed()
 {
     const bool allowsIPCall = IsAllowIPCall();
     std::vector<CAccount*> accounts;
-    for (Slot& slot : m_vSlots)
+    for (Slot& slot : m_slots)
         if (slot.listed && (allowsIPCall || !slot.account.IsDirectIPAccount()))
             accounts.push_back(&slot.account);
     return accounts;
@@ -128,9 +128,9 @@ CAccount* CAccountManager::FindFirst(Condition condition)
 
 CAccount* CAccountManager::GetAccountByAccountId(int id)
 {
-    if (!IsSlot(id) || !m_vSlots[id].listed)
+    if (!IsSlot(id) || !m_slots[id].listed)
         return nullptr;
-    CAccount* account = &m_vSlots[id].account;
+    CAccount* account = &m_slots[id].account;
     return account->IsDirectIPAccount() && !IsAllowIPCall() ? nullptr : account;
 }
 
@@ -230,46 +230,46 @@ bool CAccountManager::IsAllowIPCall() const { return configParser_GetConfigInt("
 
 CAccount* CAccountManager::GetUsableAccount(bool skipDefault)
 {
-    if (!skipDefault && m_pDefault && m_pDefault->IsAccountUsable())
-        return m_pDefault;
+    if (!skipDefault && m_default && m_default->IsAccountUsable())
+        return m_default;
     return FindFirst([](const CAccount& a) { return a.IsAccountUsable() && !a.IsSpecialAccount(); });
 }
 
 bool CAccountManager::SetDefaultAccount(CAccount* account)
 {
     if (!account || !account->IsAccountUsable()) {
-        if (m_pDefault) {
-            m_pDefault = nullptr;
+        if (m_default) {
+            m_default = nullptr;
             NotifyDefaultAccountChanged();
         }
         return false;
     }
-    if (account == m_pDefault) {
+    if (account == m_default) {
         account->SetAccountState(LINE_DEFAULT);
         return true;
     }
-    if (m_pDefault && m_pDefault->GetAccountState() == LINE_DEFAULT)
-        m_pDefault->SetAccountState(LINE_REGISTERED);
+    if (m_default && m_default->GetAccountState() == LINE_DEFAULT)
+        m_default->SetAccountState(LINE_REGISTERED);
     account->SetAccountState(LINE_DEFAULT);
-    m_pDefault = account;
+    m_default = account;
     NotifyDefaultAccountChanged();
     return true;
 }
 
 void CAccountManager::NotifyDefaultAccountChanged()
 {
-    m_iDefaultId = m_pDefault ? m_pDefault->GetAccountId() : 0;
-    app_log(MODULE_LINES, 6, "Save default account id [%d]\n", m_iDefaultId);
+    m_defaultId = m_default ? m_default->GetAccountId() : 0;
+    app_log(MODULE_LINES, 6, "Save default account id [%d]\n", m_defaultId);
     EtlMsgHandler_NotifyApp(false, DEFAULT_ACCOUNT_CHANGED, 0, 0);
 }
 
 void CAccountManager::SaveDefaultAccount(int id)
 {
     configParser_SetConfigInt("DefaultAccountID", id);
-    if (id == m_iDefaultId)
+    if (id == m_defaultId)
         return;
     SetDefaultAccount(id);
-    m_iDefaultId = id;
+    m_defaultId = id;
 }
 
 void CAccountManager::ProcessAccountDeviceTip()
@@ -356,7 +356,7 @@ int CAccountManager::OnNewVoiceMessage(msgObject& msg)
     reporting->SetReadedVoiceMailCount(record ? record->read : 0);
     reporting->SetUnReadVoiceMailCount(static_cast<unsigned>(msg.lParam));
     if (msg.lParam != 0)
-        m_iLastVoiceMailId = id;
+        m_lastVoiceMailId = id;
     const CAccount* unread = msg.lParam != 0
         ? reporting : FindFirst([](const CAccount& a) { return a.GetUnReadVoiceMailCount() != 0; });
     EtlMsgHandler_NotifyApp(false, ACCOUNT_VOICEMAIL_CHANGED, unread != nullptr, unread == reporting);

@@ -31,7 +31,7 @@ public:
     CAccount* GetNoEmptyServerAccount();
     int GetHotelingAccountId();                                                 // -1 when there is none
     int GetACDAccountId();
-    int GetLastVMailAccountId() const { return m_iLastVoiceMailId; }
+    int GetLastVMailAccountId() const { return m_lastVoiceMailId; }
 
     void GetAccountList(std::list<CAccount>& out, bool skipSpecial);
     bool GetValidAccountList(std::list<CAccount>& out);
@@ -41,9 +41,9 @@ public:
     bool IsAllAccountDisable();
     bool IsAllowIPCall() const;
 
-    CAccount* GetDefaultAccount() const { return m_pDefault; }
-    int GetDefaultAccountID() const { return m_iDefaultId; }
-    CAccount* SwitchDefaultAccount(bool) const { return m_pDefault; }
+    CAccount* GetDefaultAccount() const { return m_default; }
+    int GetDefaultAccountID() const { return m_defaultId; }
+    CAccount* SwitchDefaultAccount(bool) const { return m_default; }
     CAccount* GetUsableAccount(bool skipDefault);
     bool SetDefaultAccount(CAccount* account);
     bool SetDefaultAccount(int id) { return SetDefaultAccount(GetAccountByAccountId(id)); }
@@ -79,8 +79,8 @@ private:
     int OnNewVoiceMessage(msgObject& msg);
     int OnServerChanged(msgObject& msg);
 
-    std::array<Slot, kSlots> m_vSlots;          // by account id
-    CAccount* m_pDefault = nullptr;
-    int m_iDefaultId = 0;                       // as last announced or saved
-    int m_iLastVoiceMailId = -1;
+    std::array<Slot, kSlots> m_slots;           // by account id
+    CAccount* m_default = nullptr;
+    int m_defaultId = 0;                        // as last announced or saved
+    int m_lastVoiceMailId = -1;
 };

@@ -12,7 +12,7 @@ bool CAccount::PostSIPClientThreadMsg(int msg, unsigned wParam, int lParam) cons
 bool CAccount::PostSIPClientThreadMsgEx(int msg, unsigned wParam, int lParam, int size, const void* data) const
 {
     chThreadRemote thread;
-    if (!thread.CreateRemoteThread(m_sThreadName.c_str()))
+    if (!thread.CreateRemoteThread(m_threadName.c_str()))
         return false;
     const bool posted = thread.PostThreadMsgEx(msg, wParam, lParam, size, data);
     thread.DestroyRemoteThread();
@@ -32,8 +32,8 @@ static int SizeWithNul(const std::string& text) { return static_cast<int>(text.s
 
 void CAccount::RefreshAccountState() const
 {
-    if (!IsSpecialAccount() && m_eState != LINE_DISABLED)
-        PostSIPClientThreadMsg(SIP_REQ_REGISTER, m_iAccountId, 0);
+    if (!IsSpecialAccount() && m_state != LINE_DISABLED)
+        PostSIPClientThreadMsg(SIP_REQ_REGISTER, m_accountId, 0);
 }
 
 bool CAccount::CallInvite(int callId, CALL_AV_TYPE type, int flags, const std::string& target) const

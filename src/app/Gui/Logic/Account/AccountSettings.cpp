@@ -4,7 +4,7 @@
 #include "CallCenter.h"
 #include "configParser.h"
 
-std::string CAccount::Key(const char* key) const { return configParser_GetAccountConfigName(key, m_iAccountId); }
+std::string CAccount::Key(const char* key) const { return configParser_GetAccountConfigName(key, m_accountId); }
 int CAccount::Number(const char* key) const { return configParser_GetConfigInt(Key(key)); }
 std::string CAccount::Text(const char* key) const { return configParser_GetConfigString(Key(key)); }
 
@@ -64,7 +64,7 @@ std::string CAccount::GetLabel() const
 {
     if (IsPSTNAccount())
         return "PSTN";
-    if (CallCenter_IsHotelingOn() && Hoteling_GetAccountId() == m_iAccountId && CallCenter_GetHotelingStatus() == 1) {
+    if (CallCenter_IsHotelingOn() && Hoteling_GetAccountId() == m_accountId && CallCenter_GetHotelingStatus() == 1) {
         std::string guest;
         Hoteling_GetDisplayName(guest);
         if (!guest.empty())

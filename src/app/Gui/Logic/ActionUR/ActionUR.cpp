@@ -73,22 +73,22 @@ static std::string FillIn(const std::string& url, const ActionUrlData& data)
 
 class CActionUrlSender : public NS_TA::CTaskActionCallbackBase {
 public:
-    CActionUrlSender() { m_vStartTimer.SetTimer(1000, nullptr, this, &CActionUrlSender::OnStartTimer); }
+    CActionUrlSender() { m_startTimer.SetTimer(1000, nullptr, this, &CActionUrlSender::OnStartTimer); }
     bool Send(int event, const std::string& url);
     void OnTaskActionCallback(NS_TA::CTaskAction* action) override;
 
 private:
     int OnStartTimer(msgObject& msg);
 
-    chThreadTimer m_vStartTimer;                // until the phone has started up
-    int m_iRequests = 0;
+    chThreadTimer m_startTimer;                 // until the phone has started up
+    int m_requests = 0;
 };
 
 static CActionUrlSender* g_sender;              // lives until the process ends, without a destructor call
 
 bool CActionUrlSender::Send(int event, const std::string& url)
 {
-    const std::string answer = "/tmp/ActionUrl" + std::to_string(++m_iRequests);
+    const std::string answer = "/tmp/ActionUrl" + std::to_string(++m_requests);
     auto* request = TaskAction_CreateNetworkFileAction(answer.c_str(), url.c_str());
     request->SetExtraParam(event);
     request->SetSync(false);
@@ -113,7 +113,7 @@ int CActionUrlSender::OnStartTimer(msgObject&)
 {
     if (!g_bAfterInit || !netIsNetworkReady())
         return 0;
-    m_vStartTimer.KillTimer();
+    m_startTimer.KillTimer();
     ActionUR_SendUrl(AU_SETUP_COMPLETED);
     return 0;
 }

@@ -10,7 +10,7 @@ static std::string UrlOf(const std::string& number)
 void IAnywhereCmdParser::OnXSIActionResponse(const std::string& path)
 {
     const bool understood = GetActionMethod() != ACTION_GET || ParseReponseCmd(path);
-    m_pReceiver(this, understood ? NS_TA::TA_SUCCESS : NS_TA::TA_NOT_RUN);
+    m_receiver(this, understood ? NS_TA::TA_SUCCESS : NS_TA::TA_NOT_RUN);
 }
 
 // The list
@@ -21,9 +21,9 @@ bool CAnywhereLocationsCmdParser::SaveRequestCmdToFile(const std::string& path)
 {
     pugi::xml_document document;
     pugi::xml_node root = NewXSIDocument(document, "BroadWorksAnywhere", GetCharset());
-    AddXSIFlag(root, "alertAllLocationsForClickToDialCalls", m_vLocations.alertAllLocationsForClickToDialCalls);
+    AddXSIFlag(root, "alertAllLocationsForClickToDialCalls", m_locations.alertAllLocationsForClickToDialCalls);
     pugi::xml_node locations = root.append_child("locations");
-    for (const SAYWLocation& location : m_vLocations) {
+    for (const SAYWLocation& location : m_locations) {
         pugi::xml_node node = locations.append_child("location");
         AddXSIText(node, "phoneNumber", location.phoneNumber);
         node.child("phoneNumber").append_attribute("countryCode") = location.countryCode.c_str();
@@ -40,10 +40,10 @@ bool CAnywhereLocationsCmdParser::ParseReponseCmd(const std::string& path)
     if (!LoadXSIDocument(document, path) || !document.child("BroadWorksAnywhere"))
         return false;
     const pugi::xml_node root = document.child("BroadWorksAnywhere");
-    m_vLocations.alertAllLocationsForClickToDialCalls = IsXSIFlag(root, "alertAllLocationsForClickToDialCalls");
-    m_vLocations.clear();
+    m_locations.alertAllLocationsForClickToDialCalls = IsXSIFlag(root, "alertAllLocationsForClickToDialCalls");
+    m_locations.clear();
     for (const pugi::xml_node& node : root.child("locations").children("location")) {
-        SAYWLocation& location = m_vLocations.locations.emplace_back();
+        SAYWLocation& location = m_locations.locations.emplace_back();
         location.locationUri = node.child_value("locationUri");
         location.phoneNumber = node.child_value("phoneNumber");
         location.countryCode = node.child("phoneNumber").attribute("countryCode").value();
@@ -55,7 +55,7 @@ bool CAnywhereLocationsCmdParser::ParseReponseCmd(const std::string& path)
 
 // One location
 
-std::string CAnywhereAddLocationCmdParser::GetURISuffix() const { return UrlOf(m_tLocation.phoneNumber); }
+std::string CAnywhereAddLocationCmdParser::GetURISuffix() const { return UrlOf(m_location.phoneNumber); }
 
 // An empty text is left out, or said to be empty where the server has one.
 static void AddOptional(pugi::xml_node root, const char* name, const std::string& text, bool isModify)
@@ -71,13 +71,13 @@ bool CAnywhereAddLocationCmdParser::SaveRequestCmdToFile(const std::string& path
     const bool isModify = GetActionMethod() == ACTION_PUT;
     pugi::xml_document document;
     pugi::xml_node root = NewXSIDocument(document, "BroadWorksAnywhereLocation", GetCharset());
-    AddXSIText(root, "phoneNumber", m_tLocation.phoneNumber);
-    AddOptional(root, "description", m_tLocation.description, isModify);
-    AddXSIFlag(root, "active", m_tLocation.active);
-    AddOptional(root, "outboundAlternateNumber", m_tLocation.outboundAlternateNumber, isModify);
-    AddXSIFlag(root, "broadworksCallControl", m_tLocation.broadworksCallControl);
-    AddXSIFlag(root, "useDiversionInhibitor", m_tLocation.useDiversionInhibitor);
-    AddXSIFlag(root, "answerConfirmationRequired", m_tLocation.answerConfirmationRequired);
+    AddXSIText(root, "phoneNumber", m_location.phoneNumber);
+    AddOptional(root, "description", m_location.description, isModify);
+    AddXSIFlag(root, "active", m_location.active);
+    AddOptional(root, "outboundAlternateNumber", m_location.outboundAlternateNumber, isModify);
+    AddXSIFlag(root, "broadworksCallControl", m_location.broadworksCallControl);
+    AddXSIFlag(root, "useDiversionInhibitor", m_location.useDiversionInhibitor);
+    AddXSIFlag(root, "answerConfirmationRequired", m_location.answerConfirmationRequired);
     return SaveXSIDocument(document, path);
 }
 
@@ -87,20 +87,20 @@ bool CAnywhereAddLocationCmdParser::ParseReponseCmd(const std::string& path)
     if (!LoadXSIDocument(document, path))
         return false;
     const pugi::xml_node root = document.child("BroadWorksAnywhereLocation");
-    m_tLocation.phoneNumber = root.child_value("phoneNumber");
-    m_tLocation.description = root.child_value("description");
-    m_tLocation.outboundAlternateNumber = root.child_value("outboundAlternateNumber");
-    m_tLocation.active = IsXSIFlag(root, "active");
-    m_tLocation.broadworksCallControl = IsXSIFlag(root, "broadworksCallControl");
-    m_tLocation.useDiversionInhibitor = IsXSIFlag(root, "useDiversionInhibitor");
-    m_tLocation.answerConfirmationRequired = IsXSIFlag(root, "answerConfirmationRequired");
+    m_location.phoneNumber = root.child_value("phoneNumber");
+    m_location.description = root.child_value("description");
+    m_location.outboundAlternateNumber = root.child_value("outboundAlternateNumber");
+    m_location.active = IsXSIFlag(root, "active");
+    m_location.broadworksCallControl = IsXSIFlag(root, "broadworksCallControl");
+    m_location.useDiversionInhibitor = IsXSIFlag(root, "useDiversionInhibitor");
+    m_location.answerConfirmationRequired = IsXSIFlag(root, "answerConfirmationRequired");
     return root;
 }
 
-std::string CAnywhereModifyLoactionCmdParser::GetURISuffix() const { return UrlOf(m_strKey); }
+std::string CAnywhereModifyLoactionCmdParser::GetURISuffix() const { return UrlOf(m_key); }
 
 void CAnywhereModifyLoactionCmdParser::SetLocationData(const std::string& key, const SAYWLocation& location)
 {
-    m_strKey = key;
+    m_key = key;
     CAnywhereAddLocationCmdParser::SetLocationData(location);
 }

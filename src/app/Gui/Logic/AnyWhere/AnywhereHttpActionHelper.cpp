@@ -9,6 +9,6 @@ XSI_RESULT CAnywhereHttpActionHelper::DoAction(IAnywhereCmdParser* cmd, int line
 
 void CAnywhereHttpActionHelper::CancelLatestRequest()
 {
-    if (!m_vActions.empty())
-        m_vActions.pop_back();
+    if (!m_actions.empty())
+        m_actions.pop_back();
 }

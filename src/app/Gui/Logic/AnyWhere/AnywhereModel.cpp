@@ -36,7 +36,7 @@ bool CAnywhereModel::DoAction(IAnywhereCmdParser* cmd)
     cmd->SetReceiver([this](IAnywhereCmdParser* ended, NS_TA::TaskActionErrorType error) {
         OnBroadWorksCommandResponse(ended, error);
     });
-    return m_tRequests.DoAction(cmd, m_nLineID) == XSI_STARTED;
+    return m_requests.DoAction(cmd, m_nLineID) == XSI_STARTED;
 }
 
 void CAnywhereModel::RequestAllLocationList()
@@ -48,13 +48,13 @@ void CAnywhereModel::RequestAllLocationList()
 
 void CAnywhereModel::RequestLocationDetail(const std::string& number)
 {
-    m_tDetail.clear();
+    m_detail.clear();
     DoAction(MakeCmd(ACTION_GET, ANYWHERE_GET_DETAIL, number));
 }
 
 void CAnywhereModel::RequestQueryLocationExist(const std::string& number)
 {
-    m_tDetail.clear();
+    m_detail.clear();
     DoAction(MakeCmd(ACTION_GET, ANYWHERE_DOES_EXIST, number));
 }
 
@@ -73,27 +73,27 @@ void CAnywhereModel::RequestModifyLocation(const std::string& key, const SAYWLoc
 void CAnywhereModel::RequestModifyMutilLocations(const std::vector<std::string>& keys,
                                                  const SAYWLocationArray& locations)
 {
-    ++m_nPendingModifies;
+    ++m_pendingModifies;
     for (size_t i = 0; i < std::min(keys.size(), locations.locations.size()); ++i) {
-        ++m_nPendingModifies;
+        ++m_pendingModifies;
         DoAction(MakeCmd(ACTION_PUT, ANYWHERE_MODIFY, keys[i], locations.locations[i]));
     }
-    EndOne(m_nPendingModifies, ANYWHERE_MODIFIED);
+    EndOne(m_pendingModifies, ANYWHERE_MODIFIED);
 }
 
 void CAnywhereModel::RequestDeleteLocation(const std::string& number)
 {
-    ++m_nPendingDeletes;
+    ++m_pendingDeletes;
     DoAction(MakeCmd(ACTION_DELETE, ANYWHERE_DELETE, number));
 }
 
 void CAnywhereModel::RequestDeleteAllLocation()
 {
-    const SAYWLocationArray all = m_vCache;     // an answer may change the list meanwhile
-    ++m_nPendingDeletes;
+    const SAYWLocationArray all = m_cache;      // an answer may change the list meanwhile
+    ++m_pendingDeletes;
     for (const SAYWLocation& location : all)
         RequestDeleteLocation(location.phoneNumber);
-    EndOne(m_nPendingDeletes, ANYWHERE_DELETED);
+    EndOne(m_pendingDeletes, ANYWHERE_DELETED);
 }
 
 void CAnywhereModel::OnBroadWorksCommandResponse(IAnywhereCmdParser* cmd, NS_TA::TaskActionErrorType error)
@@ -103,25 +103,25 @@ void CAnywhereModel::OnBroadWorksCommandResponse(IAnywhereCmdParser* cmd, NS_TA:
     if (!succeeded)
         Tell(ANYWHERE_FAILED, type, error);
     if (type == ANYWHERE_DELETE)
-        return EndOne(m_nPendingDeletes, ANYWHERE_DELETED);
+        return EndOne(m_pendingDeletes, ANYWHERE_DELETED);
     if (type == ANYWHERE_MODIFY) {
         const auto* modify = static_cast<const CAnywhereModifyLoactionCmdParser*>(cmd);
-        auto& cached = m_vCache.locations;
+        auto& cached = m_cache.locations;
         const auto old = std::find(cached.begin(), cached.end(), modify->GetKey());
         if (succeeded && old != cached.end())
             *old = modify->GetLocationData();
-        return EndOne(m_nPendingModifies, ANYWHERE_MODIFIED);
+        return EndOne(m_pendingModifies, ANYWHERE_MODIFIED);
     }
     if (!succeeded)
         return;
     if (type == ANYWHERE_GET_LIST) {
-        m_vCache = static_cast<const CAnywhereLocationsCmdParser*>(cmd)->GetLocationArray();
+        m_cache = static_cast<const CAnywhereLocationsCmdParser*>(cmd)->GetLocationArray();
         Tell(ANYWHERE_LIST);
     } else if (type == ANYWHERE_ADD) {
         Tell(ANYWHERE_ADDED);
     } else {
-        m_tDetail = static_cast<const CAnywhereAddLocationCmdParser*>(cmd)->GetLocationData();
-        Tell(type == ANYWHERE_GET_DETAIL ? ANYWHERE_DETAIL : ANYWHERE_EXISTS, !m_tDetail.phoneNumber.empty());
+        m_detail = static_cast<const CAnywhereAddLocationCmdParser*>(cmd)->GetLocationData();
+        Tell(type == ANYWHERE_GET_DETAIL ? ANYWHERE_DETAIL : ANYWHERE_EXISTS, !m_detail.phoneNumber.empty());
     }
 }
 
@@ -129,14 +129,14 @@ void CAnywhereModel::OnBroadWorksCommandResponse(IAnywhereCmdParser* cmd, NS_TA:
 
 bool CAnywhereModel::GetLocationDetailQueryResult(SAYWLocation& out) const
 {
-    out = m_tDetail;
+    out = m_detail;
     return !out.phoneNumber.empty();
 }
 
 bool CAnywhereModel::GetCachedLocationInfoByNumber(const std::string& number, SAYWLocation& out) const
 {
-    const auto found = std::find(m_vCache.begin(), m_vCache.end(), number);
-    if (found == m_vCache.end())
+    const auto found = std::find(m_cache.begin(), m_cache.end(), number);
+    if (found == m_cache.end())
         return false;
     out = *found;
     return true;
@@ -144,14 +144,14 @@ bool CAnywhereModel::GetCachedLocationInfoByNumber(const std::string& number, SA
 
 bool CAnywhereModel::CheckNumberExit(const char* number) const
 {
-    return number && std::any_of(m_vCache.begin(), m_vCache.end(), [=](const SAYWLocation& location) {
+    return number && std::any_of(m_cache.begin(), m_cache.end(), [=](const SAYWLocation& location) {
         return location == number || (location.phoneNumber[0] == '0' && location.phoneNumber.substr(1) == number);
     });
 }
 
 void CAnywhereModel::RemoveCachedLocation(const std::string& number)
 {
-    auto& cached = m_vCache.locations;
+    auto& cached = m_cache.locations;
     const auto found = std::find(cached.begin(), cached.end(), number);
     if (found != cached.end())
         cached.erase(found);

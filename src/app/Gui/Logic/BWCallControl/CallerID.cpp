@@ -26,16 +26,16 @@ CCLIDManager* CCLIDManager::GetInstance()
     return instance;
 }
 
-CCLIDManager::CCLIDManager() : m_tBlocking(kBlocking), m_tRejection(kRejection) {}
+CCLIDManager::CCLIDManager() : m_blocking(kBlocking), m_rejection(kRejection) {}
 
 bool CCLIDManager::GetAnonymousCallState(int line)
 {
     bool on = false;
-    return m_tBlocking.GetInfo(on, line) && on;
+    return m_blocking.GetInfo(on, line) && on;
 }
 
 bool CCLIDManager::GetAnonymousCallRejectionState(int line)
 {
     bool on = false;
-    return m_tRejection.GetInfo(on, line) && on;
+    return m_rejection.GetInfo(on, line) && on;
 }

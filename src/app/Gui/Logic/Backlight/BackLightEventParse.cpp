@@ -37,7 +37,7 @@ bool BackLightEventParse::LoadEventData(const char* file)
                                    entry.attribute("initlight").as_int(), entry.attribute("priority").as_int(),
                                    entry.attribute("time").as_int()};
         if (CheckParseResult(event))
-            m_vEvents.push_back(event);
+            m_events.push_back(event);
         else
             Warn("BackLightEventParse::LoadEventData file data error");
     }
@@ -46,7 +46,7 @@ bool BackLightEventParse::LoadEventData(const char* file)
 
 BackLightEvent BackLightEventParse::GetEventDataByType(BACK_LIGHT_TYPE type) const
 {
-    for (const BackLightEvent& event : m_vEvents)
+    for (const BackLightEvent& event : m_events)
         if (event.type == type)
             return event;
     Warn("BackLightEventParse::GetEventDataByType input type error");

@@ -23,5 +23,5 @@ private:
     static BACK_LIGHT_TYPE StringToType(const std::string& name);
     static bool CheckParseResult(const BackLightEvent& event);
 
-    std::vector<BackLightEvent> m_vEvents;
+    std::vector<BackLightEvent> m_events;
 };

@@ -28,7 +28,7 @@ void BackLightManager::ReleaseInstance()
 
 BackLightManager::BackLightManager()
 {
-    m_listSaverEvent.push_back(m_vFile.GetEventDataByType(BACKLIGHT_RESET));
+    m_listSaverEvent.push_back(m_file.GetEventDataByType(BACKLIGHT_RESET));
     DoEvent(m_listSaverEvent.front());
 }
 
@@ -46,19 +46,19 @@ BackLightEvent BackLightManager::GetTopEvent() const
 
 void BackLightManager::DoEvent(const BackLightEvent& event)
 {
-    m_vLevelTimer.KillTimer();
+    m_levelTimer.KillTimer();
     const int level = configParser_GetConfigInt(event.initialLight == 1 ? "ActiveLevel" : "InactiveLevel");
     app_log(MODULE_BACKLIGHT, 6, "DoEvent ActiveLevel[%d]\n", level);
     MySetBacklightLevel(level);
     const long long ms = event.time == 0 ? configParser_GetConfigInt("BacklightTime") * 1000LL : event.time;
     if (ms > 0)
-        m_vLevelTimer.SetTimer(ms, nullptr, this, &BackLightManager::OnTimerOut);
+        m_levelTimer.SetTimer(ms, nullptr, this, &BackLightManager::OnTimerOut);
 }
 
 // The other level holds until the next event.
 int BackLightManager::OnTimerOut(msgObject&)
 {
-    m_vLevelTimer.KillTimer();
+    m_levelTimer.KillTimer();
     const int level = configParser_GetConfigInt(GetTopEvent().initialLight == 1 ? "InactiveLevel" : "ActiveLevel");
     app_log(MODULE_BACKLIGHT, 6, "OnTimerOut InactiveLevel[%d]\n", level);
     MySetBacklightLevel(level);
@@ -74,7 +74,7 @@ void BackLightManager::AddEvent(BACK_LIGHT_TYPE type)
             RefreshEvent();
         return;
     }
-    const BackLightEvent event = m_vFile.GetEventDataByType(type);
+    const BackLightEvent event = m_file.GetEventDataByType(type);
     if (GetTopEvent().priority >= event.priority)
         DoEvent(event);
     m_listSaverEvent.push_back(event);
@@ -98,16 +98,16 @@ void BackLightManager::EarseEvent(BACK_LIGHT_TYPE type)
 
 void BackLightManager::OpenBackLightEvent(bool open)
 {
-    if (open == m_bOpen)
+    if (open == m_open)
         return;
-    m_bOpen = open;
+    m_open = open;
     if (open)
         RefreshEvent();
 }
 
 void BackLightManager::MySetBacklightLevel(int level)
 {
-    if (m_bOpen)
+    if (m_open)
         SetBacklightLevel(level);
 }
 

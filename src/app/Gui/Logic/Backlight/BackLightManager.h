@@ -13,7 +13,7 @@ public:
     void RefreshEvent() { DoEvent(GetTopEvent()); }
 
     void OpenBackLightEvent(bool open);
-    bool IsOpenBackLight() const { return m_bOpen; }
+    bool IsOpenBackLight() const { return m_open; }
     void SetBacklightLevel(int level);          // 0 to 10, at once
 
     // The brightness of an expansion module for a level; false for a level outside 0 to 10.
@@ -29,10 +29,10 @@ private:
     void MySetBacklightLevel(int level);
     void SetModuleLevels(int level);
 
-    const BackLightEventParse m_vFile{"/phone/resource/device-res/backLight/backLight.xml"};
+    const BackLightEventParse m_file{"/phone/resource/device-res/backLight/backLight.xml"};
     std::list<BackLightEvent> m_listSaverEvent;
-    chThreadTimer m_vLevelTimer;
-    bool m_bOpen = true;
+    chThreadTimer m_levelTimer;
+    bool m_open = true;
 
     static BackLightManager* m_pOneSelf;
 };

@@ -49,17 +49,17 @@ BLF_STATUS_CODE Higher(BLF_STATUS_CODE shown, BLF_STATUS_CODE other)
 
 bool CSCAStatusManager::IsSessionExistBySCAAccount() const
 {
-    for (int index = 1; index <= static_cast<int>(m_vStatus.size()); ++index)
-        if (CSessionManager::GetInstance()->GetSessionByBLAIndex(m_iAccountId, index))
+    for (int index = 1; index <= static_cast<int>(m_status.size()); ++index)
+        if (CSessionManager::GetInstance()->GetSessionByBLAIndex(m_accountId, index))
             return true;
     return false;
 }
 
 CBaseSession* CSCAStatusManager::GetSessionBySCAStatus(BLF_STATUS_CODE status) const
 {
-    for (size_t i = 0; i < m_vStatus.size(); ++i)
-        if (m_vStatus[i] == status)
-            if (CBaseSession* session = CSessionManager::GetInstance()->GetSessionByBLAIndex(m_iAccountId, int(i) + 1))
+    for (size_t i = 0; i < m_status.size(); ++i)
+        if (m_status[i] == status)
+            if (CBaseSession* session = CSessionManager::GetInstance()->GetSessionByBLAIndex(m_accountId, int(i) + 1))
                 return session;
     return nullptr;
 }
@@ -67,16 +67,16 @@ CBaseSession* CSCAStatusManager::GetSessionBySCAStatus(BLF_STATUS_CODE status) c
 BLF_STATUS_CODE CSCAStatusManager::GetHighSCAStatusInPhone() const
 {
     BLF_STATUS_CODE highest = CN_BLF_STATUS_SCA_UNKNOWN;
-    for (size_t i = 0; i < m_vStatus.size(); ++i)
-        if (CSessionManager::GetInstance()->GetSessionByBLAIndex(m_iAccountId, int(i) + 1))
-            highest = Higher(highest, m_vStatus[i]);
+    for (size_t i = 0; i < m_status.size(); ++i)
+        if (CSessionManager::GetInstance()->GetSessionByBLAIndex(m_accountId, int(i) + 1))
+            highest = Higher(highest, m_status[i]);
     return highest;
 }
 
 BLF_STATUS_CODE CSCAStatusManager::GetHighSCAStatus() const
 {
     BLF_STATUS_CODE highest = CN_BLF_STATUS_SCA_IDLE;
-    for (const BLF_STATUS_CODE status : m_vStatus)
+    for (const BLF_STATUS_CODE status : m_status)
         highest = Higher(highest, status);
     app_log(MODULE_SHARED_LINES, 6, "[SCA]: GetHighSCAStatus [%d]\n", highest);
     return highest;
@@ -111,25 +111,25 @@ static CDssKeyLine* LineKeyOf(const CBaseSession* session)
 
 void CSCAStatusManager::UpDateLightInfo()
 {
-    const CAccount* account = CAccountManager::GetInstance()->GetAccountByAccountId(m_iAccountId);
+    const CAccount* account = CAccountManager::GetInstance()->GetAccountByAccountId(m_accountId);
     if (!account) {
-        app_log(MODULE_SHARED_LINES, 6, "[SCA]: Can't get account object by lineID[%d]\n", m_iAccountId);
+        app_log(MODULE_SHARED_LINES, 6, "[SCA]: Can't get account object by lineID[%d]\n", m_accountId);
         return;
     }
     CDssKeyLine* unbound = GetDsskeyManagerInstance()->GetUnboundLineDsskey(account);
     if (!IsSessionExistBySCAAccount()) {
         if (unbound)
-            LightCtrlSCADsskey(unbound, m_eCurrentStatus = GetHighSCAStatus());
+            LightCtrlSCADsskey(unbound, m_currentStatus = GetHighSCAStatus());
         return;
     }
     LightCtrlSCADsskey(unbound, CN_BLF_STATUS_SCA_UNKNOWN);
-    for (size_t i = 0; i < m_vStatus.size(); ++i)
-        if (const CBaseSession* session = CSessionManager::GetInstance()->GetSessionByBLAIndex(m_iAccountId, int(i) + 1))
-            LightCtrlSCADsskey(LineKeyOf(session), m_vStatus[i]);
+    for (size_t i = 0; i < m_status.size(); ++i)
+        if (const CBaseSession* session = CSessionManager::GetInstance()->GetSessionByBLAIndex(m_accountId, int(i) + 1))
+            LightCtrlSCADsskey(LineKeyOf(session), m_status[i]);
 }
 
 void CSCAStatusManager::ProcessCallParkNotif(bool parked) const
 {
     app_log(MODULE_SHARED_LINES, 6, "ProcessCallParkNotif[%d]\n", parked);
-    dsskey_ProcessCallParkNotif(m_iAccountId, parked);
+    dsskey_ProcessCallParkNotif(m_accountId, parked);
 }

@@ -34,7 +34,7 @@ CSCAStatusManager* CSCAManager::GetManagerByAccount(int accountId)
         app_log(MODULE_SHARED_LINES, 6, "[SCA] Can't get SCA Manager By Account[%d]\n", accountId);
         return nullptr;
     }
-    const auto [entry, isNew] = m_vManagers.try_emplace(accountId);
+    const auto [entry, isNew] = m_managers.try_emplace(accountId);
     if (isNew)
         entry->second.InitBSSCAManager(accountId);
     return &entry->second;
@@ -144,7 +144,7 @@ bool CSCAManager::ShowSCAStatus(int accountId)
         return false;
     const int seconds = configParser_GetConfigInt(configParser_GetAccountConfigName("AccountSCAShowTime", accountId));
     ScaMenuData menu{table->GetList(), accountId, static_cast<unsigned>(seconds) * 1000};
-    m_iMenuAccountId = accountId;
+    m_menuAccountId = accountId;
     talkUI_EnterSCAMenu(menu);
     app_log(MODULE_SHARED_LINES, 6, "[SCA] Enter SCA MenuUI Done.\n");
     return true;
@@ -152,7 +152,7 @@ bool CSCAManager::ShowSCAStatus(int accountId)
 
 void CSCAManager::FlashShowMenu(int accountId)
 {
-    if (accountId != m_iMenuAccountId || !talkUI_IsExistSCAMenu())
+    if (accountId != m_menuAccountId || !talkUI_IsExistSCAMenu())
         return;
     if (ShowSCAStatus(accountId)) {
         app_log(MODULE_SHARED_LINES, 6, "Flash SCA Status MenuUI !\n");

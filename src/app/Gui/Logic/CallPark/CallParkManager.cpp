@@ -77,7 +77,7 @@ static long NextId()
     return ++last;
 }
 
-CCallParkHelperBase::CCallParkHelperBase() : m_lID(NextId()) {}
+CCallParkHelperBase::CCallParkHelperBase() : m_id(NextId()) {}
 
 CCallParkManager* GetCallParkManager()
 {
@@ -89,41 +89,41 @@ CCallParkManager* GetCallParkManager()
 
 void CCallParkHelperBase::ProcessCallIDCallBack(const std::string&) {}
 
-void CCallParkHelperBase::OnProcessCmdFinish() const { EtlMsgHandler_NotifyApp(false, CALLPARK_HELPER_DONE, m_lID, 0); }
+void CCallParkHelperBase::OnProcessCmdFinish() const { EtlMsgHandler_NotifyApp(false, CALLPARK_HELPER_DONE, m_id, 0); }
 
 void CCallParkCmdHelper::DoCallPark(int localCallId, const std::string& parkTo, const std::string& farEndNumber,
                                     int accountId)
 {
     m_strParkTo = parkTo;
     m_iLocalCallId = localCallId;
-    m_iAccountId = accountId;
-    m_tSearch.SetLocalCallerId(localCallId);
-    m_tSearch.GetCallID(this, farEndNumber, accountId);
+    m_accountId = accountId;
+    m_search.SetLocalCallerId(localCallId);
+    m_search.GetCallID(this, farEndNumber, accountId);
 }
 
 void CCallParkCmdHelper::ProcessCallIDCallBack(const std::string& callId)
 {
     app_log(MODULE_PARKING, 6, "CCallParkCmdHelper Do Call Park CallID=%s, Extension=%s, AccountID=%d\n", callId.c_str(),
-            m_strParkTo.c_str(), m_iAccountId);
+            m_strParkTo.c_str(), m_accountId);
     if (!callId.empty())
-        Send(new CCallParkActionCmd(m_iLocalCallId, callId, m_strParkTo), m_iAccountId);
+        Send(new CCallParkActionCmd(m_iLocalCallId, callId, m_strParkTo), m_accountId);
     OnProcessCmdFinish();
 }
 
 void CGroupCallParkCmdHelper::DoGroupCallPark(int localCallId, const std::string& farEndNumber, int accountId)
 {
     m_iLocalCallId = localCallId;
-    m_iAccountId = accountId;
-    m_tSearch.SetLocalCallerId(localCallId);
-    m_tSearch.GetCallID(this, farEndNumber, accountId);
+    m_accountId = accountId;
+    m_search.SetLocalCallerId(localCallId);
+    m_search.GetCallID(this, farEndNumber, accountId);
 }
 
 void CGroupCallParkCmdHelper::ProcessCallIDCallBack(const std::string& callId)
 {
     app_log(MODULE_PARKING, 6, "CGroupCallParkCmdHelper Do Call Park CallID=%s, AccountID=%d\n", callId.c_str(),
-            m_iAccountId);
+            m_accountId);
     if (!callId.empty())
-        Send(new CGroupCallParkActionCmd(m_iLocalCallId, callId), m_iAccountId);
+        Send(new CGroupCallParkActionCmd(m_iLocalCallId, callId), m_accountId);
     OnProcessCmdFinish();
 }
 
@@ -163,17 +163,17 @@ static Helper& Add(std::list<std::unique_ptr<CCallParkHelperBase>>& helpers)
 void CCallParkManager::CallPark(int localCallId, const std::string& parkTo, const std::string& farEndNumber,
                                 int accountId)
 {
-    Add<CCallParkCmdHelper>(m_vHelpers).DoCallPark(localCallId, parkTo, farEndNumber, accountId);
+    Add<CCallParkCmdHelper>(m_helpers).DoCallPark(localCallId, parkTo, farEndNumber, accountId);
 }
 
 void CCallParkManager::GroupCallPark(int localCallId, const std::string& farEndNumber, int accountId)
 {
-    Add<CGroupCallParkCmdHelper>(m_vHelpers).DoGroupCallPark(localCallId, farEndNumber, accountId);
+    Add<CGroupCallParkCmdHelper>(m_helpers).DoGroupCallPark(localCallId, farEndNumber, accountId);
 }
 
 void CCallParkManager::RetrieveCallPark(const std::string& extension, int accountId)
 {
-    Add<CRetrieveParkCmdHelper>(m_vHelpers).DoRetrieveParkPark(extension, accountId);
+    Add<CRetrieveParkCmdHelper>(m_helpers).DoRetrieveParkPark(extension, accountId);
 }
 
 void CCallParkManager::ProcessCallParkMSG(msgObject& msg)
@@ -186,5 +186,5 @@ void CCallParkManager::ProcessCallParkMSG(msgObject& msg)
 
 void CCallParkManager::ClearCmdHelperByID(long id)
 {
-    m_vHelpers.remove_if([=](const auto& helper) { return helper->GetID() == id; });
+    m_helpers.remove_if([=](const auto& helper) { return helper->GetID() == id; });
 }

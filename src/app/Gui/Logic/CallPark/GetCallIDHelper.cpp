@@ -78,19 +78,19 @@ bool EndsWith(const std::string& text, const std::string& end)
 
 void GetCallIDHelper::GetCallID(CCallParkHelperBase* requester, const std::string& farEndNumber, int accountId)
 {
-    m_pRequester = requester;
-    m_strFarEndNumber = farEndNumber;
-    m_iAccountId = accountId;
+    m_requester = requester;
+    m_farEndNumber = farEndNumber;
+    m_accountId = accountId;
     int requestId;
     XSIActionHelper_DoAction(new CAllCallsSummaryActionCmd(*this), "", requestId, accountId);
 }
 
 void GetCallIDHelper::OnCallsSummaryCallBack(const std::list<std::string>& callIds)
 {
-    m_strFirstCallId.clear();
-    m_vCallIds = callIds;
+    m_firstCallId.clear();
+    m_callIds = callIds;
     if (callIds.size() == 1)
-        m_pRequester->ProcessCallIDCallBack(callIds.front());
+        m_requester->ProcessCallIDCallBack(callIds.front());
     else
         GetCallsDetial();
 }
@@ -98,35 +98,35 @@ void GetCallIDHelper::OnCallsSummaryCallBack(const std::list<std::string>& callI
 // When no number fits it is the first call that has a far end.
 void GetCallIDHelper::GetCallsDetial()
 {
-    if (m_vCallIds.empty()) {
-        if (m_strFirstCallId.empty())
+    if (m_callIds.empty()) {
+        if (m_firstCallId.empty())
             NotifyParkFailed(m_iLocalCallId, NS_TA::TA_NOT_RUN);
-        m_pRequester->ProcessCallIDCallBack(m_strFirstCallId);
+        m_requester->ProcessCallIDCallBack(m_firstCallId);
         return;
     }
-    const std::string next = m_vCallIds.front();
-    m_vCallIds.pop_front();
+    const std::string next = m_callIds.front();
+    m_callIds.pop_front();
     int requestId;
-    XSIActionHelper_DoAction(new CCallsDetialActionCmd(*this, next), "", requestId, m_iAccountId);
+    XSIActionHelper_DoAction(new CCallsDetialActionCmd(*this, next), "", requestId, m_accountId);
 }
 
 bool GetCallIDHelper::IsValidCalls(const CallsDetial& detail) const
 {
-    const std::string number = DigitsOf(detail.userDN), farEnd = DigitsOf(m_strFarEndNumber);
+    const std::string number = DigitsOf(detail.userDN), farEnd = DigitsOf(m_farEndNumber);
     return EndsWith(number, farEnd) || EndsWith(farEnd, number);
 }
 
 void GetCallIDHelper::OnCallsDetialCallBark(const CallsDetial& detail)
 {
     if (!detail.callId.empty() && IsValidCalls(detail))
-        return m_pRequester->ProcessCallIDCallBack(detail.callId);
-    if (m_strFirstCallId.empty() && !detail.userDN.empty())
-        m_strFirstCallId = detail.callId;
+        return m_requester->ProcessCallIDCallBack(detail.callId);
+    if (m_firstCallId.empty() && !detail.userDN.empty())
+        m_firstCallId = detail.callId;
     GetCallsDetial();
 }
 
 void GetCallIDHelper::OnRequestError(NS_TA::TaskActionErrorType error)
 {
     NotifyParkFailed(m_iLocalCallId, error);
-    m_pRequester->ProcessCallIDCallBack("");
+    m_requester->ProcessCallIDCallBack("");
 }

@@ -11,8 +11,8 @@ CAutoPCodePaser* GetParserInstance()
 
 void CAutoPCodePaser::Release()
 {
-    m_vCodes.clear();
-    m_iMatched = -1;
+    m_codes.clear();
+    m_matched = -1;
 }
 
 void CAutoPCodePaser::Init()
@@ -27,7 +27,7 @@ void CAutoPCodePaser::Init()
         const autop_info info{read("user"), read("password"), read("server_address"),
                               read("Name"), read("AES"),      read("MAC_AES")};
         if (const std::string code = read("code"); !code.empty())
-            m_vCodes.push_back({code, info});
+            m_codes.push_back({code, info});
     }
     if (file)
         profileClose(file);
@@ -45,7 +45,7 @@ int CAutoPCodePaser::MatchAutopEnterCode(const std::string& text)
 {
     const int match = Match("**731**", text);
     if (match == 1)
-        m_iMatched = -1;
+        m_matched = -1;
     return match;
 }
 
@@ -53,11 +53,11 @@ int CAutoPCodePaser::MatchAutoPCodePrefix(const std::string& text)
 {
     if (text.empty())
         return -1;
-    m_iMatched = -1;
-    for (size_t i = 0; i < m_vCodes.size(); ++i) {
-        const int match = Match(m_vCodes[i].code, text);
+    m_matched = -1;
+    for (size_t i = 0; i < m_codes.size(); ++i) {
+        const int match = Match(m_codes[i].code, text);
         if (match == 1)
-            m_iMatched = int(i);
+            m_matched = int(i);
         if (match >= 0)
             return match;
     }
@@ -74,8 +74,8 @@ int CAutoPCodePaser::MatchAutoProvisionPrefix(const std::string& text)
 
 const autop_info* CAutoPCodePaser::GetMatchedAutopData() const
 {
-    if (m_iMatched >= 0)
-        return &m_vCodes[m_iMatched].info;
+    if (m_matched >= 0)
+        return &m_codes[m_matched].info;
     app_log(MODULE_PHONEKIT, 6, "no matched autop code\n");
     return nullptr;
 }

@@ -18,31 +18,31 @@ static bool Store(const char* code, std::string& stored, bool& pending)
     return pending = true;
 }
 
-bool CCodeInfo::SetOnCode(const char* code) { return Store(code, m_strOnCode, m_bSendOn); }
-bool CCodeInfo::SetOffCode(const char* code) { return Store(code, m_strOffCode, m_bSendOff); }
+bool CCodeInfo::SetOnCode(const char* code) { return Store(code, m_onCode, m_sendOn); }
+bool CCodeInfo::SetOffCode(const char* code) { return Store(code, m_offCode, m_sendOff); }
 
 const std::string& CCodeInfo::GetSendOffCode() const
 {
-    return m_strOffCode.empty() ? m_strFormerOffCode : m_strOffCode;
+    return m_offCode.empty() ? m_formerOffCode : m_offCode;
 }
 
 void CCodeInfo::SetSendFlag(bool on)
 {
-    m_bSendOn = m_bSendOn || on;
-    m_bSendOff = true;
+    m_sendOn = m_sendOn || on;
+    m_sendOff = true;
 }
 
 void CCodeInfo::OnSendOnCode()
 {
-    m_strFormerOffCode = m_strOffCode;
-    m_bSendOn = false;
-    m_bSendOff = true;
+    m_formerOffCode = m_offCode;
+    m_sendOn = false;
+    m_sendOff = true;
 }
 
 void CCodeInfo::OnSendOffCode()
 {
-    m_strFormerOffCode.clear();
-    m_bSendOff = false;
+    m_formerOffCode.clear();
+    m_sendOff = false;
 }
 
 // Sending
@@ -67,7 +67,7 @@ bool CFeatureCode::SendCodeToServer(int accountId, const std::string& code)
     app_log(MODULE_PHONEKIT, 6, "TalkLogic: Send Code:%s\n", code.c_str());
     if (!account->CallInvite(callId, kFeatureCode, 0, target))
         return false;
-    CodeCall& call = m_listCall.emplace_back();
+    CodeCall& call = m_call.emplace_back();
     call.accountId = id;
     call.callId = callId;
     return true;
@@ -93,8 +93,8 @@ bool CFeatureCode::SendOffCode(int accountId, CCodeInfo& codes)
 
 bool CFeatureCode::IsSkipCodeSend(int sendType, int accountId)
 {
-    const auto entry = m_mapSkipped.find(sendType);
-    if (entry == m_mapSkipped.end())
+    const auto entry = m_skipped.find(sendType);
+    if (entry == m_skipped.end())
         return false;
     SendFlags& skipped = entry->second;
     if (accountId == -1) {
@@ -117,7 +117,7 @@ int CFeatureCode::GetRandNumber()
 
 CFeatureCode::CodeCall* CFeatureCode::FindCall(int callId)
 {
-    for (CodeCall& call : m_listCall)
+    for (CodeCall& call : m_call)
         if (call.callId == callId)
             return &call;
     return nullptr;
@@ -137,7 +137,7 @@ int CFeatureCode::ProcessSIPMsg(msgObject& msg)
 
 int CFeatureCode::OnTimer(msgObject& msg)
 {
-    m_listCall.remove_if([&](const CodeCall& call) {
+    m_call.remove_if([&](const CodeCall& call) {
         const CAccount* account = call.timer.Is(msg.wParam) ? acc_GetAccountByAccountID(call.accountId) : nullptr;
         if (account)
             account->CallHangUp(call.callId);

@@ -24,7 +24,7 @@ CContactBroadSoftModel* CContactBroadSoftModel::GetInstance()
 void CContactBroadSoftModel::ReleaseInstance() { delete std::exchange(g_model, nullptr); }
 
 CContactBroadSoftModel::CContactBroadSoftModel(CContactGeneralModel& local)
-    : CPersonalDirectory(static_cast<const CXsiDirectories&>(*this)), m_vLocal(local)
+    : CPersonalDirectory(static_cast<const CXsiDirectories&>(*this)), m_local(local)
 {
     PreLoad(true);
 }
@@ -43,8 +43,8 @@ int CContactBroadSoftModel::ReloadConfigure(bool preloadPersonal)
 // The user's own directory is asked for, whether it is shown or not: it tells whether the login works.
 void CContactBroadSoftModel::PreLoad(bool preloadPersonal)
 {
-    m_pLogin.reset();
-    m_pCustomList.reset();
+    m_login.reset();
+    m_customList.reset();
     updateTimer.KillTimer();
     MyLoadDataFromConfig();
     MyClearMap();
@@ -56,7 +56,7 @@ void CContactBroadSoftModel::PreLoad(bool preloadPersonal)
         return;
     auto* login = NS_TA::CreateObject<CPageFileAction>(NewPageFile("BroadSoftDirectory"), GetBaseUrl() + "Personal");
     SetLogin(*login);
-    m_pLogin = StartAction(login, this);
+    m_login = StartAction(login, this);
 }
 
 bool CContactBroadSoftModel::MyInit()
@@ -66,9 +66,9 @@ bool CContactBroadSoftModel::MyInit()
     auto* download = NS_TA::CreateObject<CPageAction<XsiCustomList>>(NewPageFile("BroadSoftDirectory"),
                                                                      GetBaseUrl() + "CustomContact");
     SetLogin(*download);
-    m_pCustomList = StartAction(download, this);
-    SetCustomListStatus(m_pCustomList ? CUSTOM_LIST_LOADING : CUSTOM_LIST_FAILED);
-    return m_pCustomList || Update();
+    m_customList = StartAction(download, this);
+    SetCustomListStatus(m_customList ? CUSTOM_LIST_LOADING : CUSTOM_LIST_FAILED);
+    return m_customList || Update();
 }
 
 bool CContactBroadSoftModel::Update()
@@ -91,7 +91,7 @@ int CContactBroadSoftModel::OnTimeoutMessage(msgObject&)
 
 void CContactBroadSoftModel::OnNetworkBack()
 {
-    if (!m_pLogin && GetContacts(GetConfigureUrlList()).empty())
+    if (!m_login && GetContacts(GetConfigureUrlList()).empty())
         ReloadConfigure(true);
 }
 
@@ -112,15 +112,15 @@ void CContactBroadSoftModel::OnCustomList(const CPageAction<XsiCustomList>& down
 
 void CContactBroadSoftModel::OnTaskActionCallback(NS_TA::CTaskAction* action)
 {
-    if (m_pLogin && action == m_pLogin.get()) {
-        const auto login = std::move(m_pLogin);
+    if (m_login && action == m_login.get()) {
+        const auto login = std::move(m_login);
         CBaseHelper::ProcessCallback(action, 0);
         if (login->IsOperationSucceed())
             MyInit();
         else
             NotifyPage(login->GetFilePathRemote(), login->GetTaskActionErrorType());
-    } else if (m_pCustomList && action == m_pCustomList.get()) {
-        const auto download = std::move(m_pCustomList);
+    } else if (m_customList && action == m_customList.get()) {
+        const auto download = std::move(m_customList);
         CBaseHelper::ProcessCallback(action, 0);
         OnCustomList(*download);
     } else {
@@ -152,7 +152,7 @@ DirectoryListState CContactBroadSoftModel::GetContactListByClickAction(ContactBr
     for (std::string url : GetUrls(directory))
         if (!search || PreSearchProcess(url, searchData))
             urls.push_back(url);
-    const bool isOpening = std::exchange(m_vShown, urls) != urls;
+    const bool isOpening = std::exchange(m_shown, urls) != urls;
 
     int running = 0, failed = 0;
     for (const std::string& url : urls) {
@@ -183,7 +183,7 @@ std::list<std::string> CContactBroadSoftModel::GetUrls(const std::string& listKe
 bool CContactBroadSoftModel::CancelDownload()
 {
     int cancelled = 0;
-    for (const std::string& url : m_vShown)
+    for (const std::string& url : m_shown)
         cancelled += CXsiLists::CancelDownload(url);
     return cancelled > 0;
 }
@@ -233,7 +233,7 @@ bool CContactBroadSoftModel::SearchLocal(ContactBroadSoftListData* page, const s
     const std::string directory = GetCofigUrl(clickAction);
     if (directory.empty())
         return false;
-    m_vShown = GetUrls(directory);
+    m_shown = GetUrls(directory);
     return Search(page, directory, text);
 }
 
@@ -257,7 +257,7 @@ std::string CContactBroadSoftModel::GetContactNameByNumber(const std::string& nu
 
 std::shared_ptr<const BroadSoftContact> CContactBroadSoftModel::GetBroadSoftContactByName(const std::string& name)
 {
-    for (const auto& contact : GetContacts(m_vShown))
+    for (const auto& contact : GetContacts(m_shown))
         if (contact->name == name)
             return contact;
     return nullptr;
@@ -276,13 +276,13 @@ static ContactGeneralItemData LocalOf(const BroadSoftContact& contact)
 int CContactBroadSoftModel::BroadSoft2Local(const std::string& name)
 {
     const auto contact = GetBroadSoftContactByName(name);
-    return contact ? m_vLocal.AddContactById(kAllContacts, LocalOf(*contact)) : -1;
+    return contact ? m_local.AddContactById(kAllContacts, LocalOf(*contact)) : -1;
 }
 
 int CContactBroadSoftModel::BroadSoft2Black(const std::string& name)
 {
     const auto contact = GetBroadSoftContactByName(name);
-    return contact ? m_vLocal.AddBlackContact(LocalOf(*contact)) : -1;
+    return contact ? m_local.AddBlackContact(LocalOf(*contact)) : -1;
 }
 
 bool CContactBroadSoftModel::CallOut(const std::string& number, const std::string& name)

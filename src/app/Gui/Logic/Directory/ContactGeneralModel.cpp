@@ -42,7 +42,7 @@ int Move(CPhonebookDraft& draft, const std::list<std::string>& names, const std:
 }
 
 CContactGeneralModel::CContactGeneralModel()
-    : CPhonebook(GroupsOf({})), m_pSearchHelper(std::make_unique<CContactGeneralSearchHelper>())
+    : CPhonebook(GroupsOf({})), m_searchHelper(std::make_unique<CContactGeneralSearchHelper>())
 {
     ReloadGroupXml();
     ReloadContactXml();
@@ -63,9 +63,9 @@ int CContactGeneralModel::Edit(const std::function<int(CPhonebookDraft&)>& chang
     if (IsRefusedNow())
         return -1;
     const PhonebookLock lock;
-    if (m_vGroupFile.HasChanged())
+    if (m_groupFile.HasChanged())
         ReloadGroupXml();
-    if (m_vContactFile.HasChanged())
+    if (m_contactFile.HasChanged())
         ReloadContactXml();
     CPhonebookDraft draft(*this);
     const int result = change(draft);
@@ -253,15 +253,15 @@ bool CContactGeneralModel::RemoveAllFavorates()
 
 std::shared_ptr<const CPhonebook> CContactGeneralModel::GetSearched()
 {
-    if (!m_pSearched)
-        m_pSearched = std::make_shared<const CPhonebook>(*this);
-    return m_pSearched;
+    if (!m_searched)
+        m_searched = std::make_shared<const CPhonebook>(*this);
+    return m_searched;
 }
 
 bool CContactGeneralModel::Search(ContactGeneralSearchItemListData* list, const std::string& clickAction,
                                   const std::string& key)
 {
-    if (IsRefusedNow() || !m_pSearchHelper->Search(list, GetSearched(), GetGroupIdByClickAction(clickAction), key))
+    if (IsRefusedNow() || !m_searchHelper->Search(list, GetSearched(), GetGroupIdByClickAction(clickAction), key))
         return false;
     ReplaceLostFiles(list->items);
     return true;
@@ -298,8 +298,8 @@ bool CContactGeneralModel::StartSearch(int groupId, const std::string& key, int 
     search->SetSearchBeginIndex(from);
     search->SetSearchCount(count);
     search->SetShowMutlNumber(severalNumbers);
-    m_pSearch = NS_TA::StartAction(search, callback);
-    return m_pSearch != nullptr;
+    m_search = NS_TA::StartAction(search, callback);
+    return m_search != nullptr;
 }
 
 }

@@ -25,7 +25,7 @@ CContactRemoteModel* CContactRemoteModel::GetInstance()
 void CContactRemoteModel::ReleaseInstance() { delete std::exchange(g_model, nullptr); }
 
 CContactRemoteModel::CContactRemoteModel(CContactGeneralModel& local)
-    : CRemotePages(static_cast<const CRemoteConfig&>(*this)), m_vLocal(local)
+    : CRemotePages(static_cast<const CRemoteConfig&>(*this)), m_local(local)
 {
     ProcessAutoUpdate();
     ReloadConfigure();
@@ -44,7 +44,7 @@ bool CContactRemoteModel::ReloadConfigure()
 
 bool CContactRemoteModel::CancelDownload(const std::string& url)
 {
-    m_pPaging.reset();
+    m_paging.reset();
     return CRemotePages::CancelDownload(url);
 }
 
@@ -52,7 +52,7 @@ void CContactRemoteModel::ProcessAutoUpdate()
 {
     constexpr int kMinSeconds = 120;
     const long long seconds = std::max(configParser_GetConfigInt("SRemoteNameFlashTime"), kMinSeconds);
-    m_vUpdateTimer.SetTimer(seconds * 1000, nullptr, this, &CContactRemoteModel::OnTimeout);
+    m_updateTimer.SetTimer(seconds * 1000, nullptr, this, &CContactRemoteModel::OnTimeout);
 }
 
 int CContactRemoteModel::OnTimeout(msgObject&)
@@ -74,7 +74,7 @@ void CContactRemoteModel::OnNetworkBack()
 
 void CContactRemoteModel::OnPage(const std::string& url, FileDownloadStatus status)
 {
-    if (url == m_sCurrentUrl)
+    if (url == m_currentUrl)
         EtlMsgHandler_NotifyApp(false, DIRECTORY_MSG_REMOTE_PAGE, 0, status == DOWNLOAD_FAILED);
 }
 
@@ -82,9 +82,9 @@ void CContactRemoteModel::OnPage(const std::string& url, FileDownloadStatus stat
 
 void CContactRemoteModel::Show(const std::string& url)
 {
-    m_sCurrentUrl = url;
-    m_pPaging.reset();
-    m_pPart.reset();
+    m_currentUrl = url;
+    m_paging.reset();
+    m_part.reset();
     Hurry(url);
 }
 
@@ -95,10 +95,10 @@ static bool IsListed(const std::shared_ptr<const ContactRemoteItemBase>& item)
 
 std::vector<CContactRemoteModel::Item> CContactRemoteModel::GetItems(const std::string& url) const
 {
-    if (m_pPart && (url.empty() || url == m_sCurrentUrl))
-        return {m_pPart->items.begin(), m_pPart->items.end()};
+    if (m_part && (url.empty() || url == m_currentUrl))
+        return {m_part->items.begin(), m_part->items.end()};
     std::vector<Item> items;
-    if (TinyNode* page = Find(url.empty() ? m_sCurrentUrl : url))
+    if (TinyNode* page = Find(url.empty() ? m_currentUrl : url))
         for (const auto& child : page->GetChildren())
             items.push_back(child->GetData().item);
     return items;
@@ -128,7 +128,7 @@ void CContactRemoteModel::Fill(ContactRemoteListData* list, const std::vector<It
 
 DirectoryListState CContactRemoteModel::GetContactList(ContactRemoteListData* list, const std::string& url)
 {
-    const std::string& wanted = url.empty() ? m_sCurrentUrl : url;
+    const std::string& wanted = url.empty() ? m_currentUrl : url;
     if (!list)
         return DIRECTORY_LIST_ERROR;
     if (wanted.empty())
@@ -171,7 +171,7 @@ DirectoryListState CContactRemoteModel::GetSearchListByClickAction(ContactRemote
 
 DirectoryListState CContactRemoteModel::GetContactListBySoftkey(ContactRemoteListData* list, int keyCode)
 {
-    TinyNode* page = Find(m_sCurrentUrl);
+    TinyNode* page = Find(m_currentUrl);
     for (int i = 0; page && i < page->GetChildCount(); ++i) {
         const auto* key = Base2HotKey(page->GetChild(i)->GetData().item.get());
         if (!key || static_cast<unsigned char>(key->name[0]) != keyCode)
@@ -186,9 +186,9 @@ DirectoryListState CContactRemoteModel::GetContactListBySoftkey(ContactRemoteLis
 
 std::string CContactRemoteModel::GetTitle() const
 {
-    if (m_pPart)
-        return m_pPart->title;
-    TinyNode* page = Find(m_sCurrentUrl);
+    if (m_part)
+        return m_part->title;
+    TinyNode* page = Find(m_currentUrl);
     return page ? page->GetData().title : "";
 }
 
@@ -197,7 +197,7 @@ ContactRemoteType CContactRemoteModel::EnterContactByIndex(int index, int* listS
     const Item item = MyFindContactByIndex(index, url);
     if (!item || item->GetType() != REMOTE_MENU)
         return item ? item->GetType() : REMOTE_NONE;
-    TinyNode* page = Find(url.empty() ? m_sCurrentUrl : url);
+    TinyNode* page = Find(url.empty() ? m_currentUrl : url);
     for (const auto& child : page->GetChildren()) {
         if (child->GetData().item != item)
             continue;
@@ -218,11 +218,11 @@ bool CContactRemoteModel::LeaveBack(int all)
         Show(kAll);
         return true;
     }
-    if (m_pPart) {
-        Show(m_sCurrentUrl);
+    if (m_part) {
+        Show(m_currentUrl);
         return true;
     }
-    TinyNode* page = Find(m_sCurrentUrl);
+    TinyNode* page = Find(m_currentUrl);
     if (!page || !page->GetParent() || !page->GetParent()->GetParent())
         return false;
     Show(page->GetParent()->GetKey());
@@ -263,21 +263,21 @@ bool CContactRemoteModel::ReqPagingList(bool next)
         const auto* key = Base2PageKey(item.get());
         if (!key || key->name != (next ? "next-page" : "previous-page") || key->url.empty())
             continue;
-        CContactRemoteAction* paging = NewDownload(key->url, m_sCurrentUrl);
+        CContactRemoteAction* paging = NewDownload(key->url, m_currentUrl);
         if (paging)
-            m_pPaging = StartAction(paging, this);
-        return paging && m_pPaging;
+            m_paging = StartAction(paging, this);
+        return paging && m_paging;
     }
     return false;
 }
 
 void CContactRemoteModel::OnTaskActionCallback(NS_TA::CTaskAction* action)
 {
-    if (!m_pPaging || action != m_pPaging.get())
+    if (!m_paging || action != m_paging.get())
         return CRemotePages::OnTaskActionCallback(action);
-    const auto paging = std::move(m_pPaging);
+    const auto paging = std::move(m_paging);
     if (paging->IsOperationSucceed())
-        m_pPart = std::make_shared<const ContactRemotePage>(paging->GetPage());
+        m_part = std::make_shared<const ContactRemotePage>(paging->GetPage());
     EtlMsgHandler_NotifyApp(false, DIRECTORY_MSG_REMOTE_PAGING, 0, !paging->IsOperationSucceed());
 }
 
@@ -298,13 +298,13 @@ static ContactGeneralItemData LocalOf(const ContactRemoteItemData& contact)
 int CContactRemoteModel::Remote2Local(int index)
 {
     ContactRemoteItemData contact;
-    return GetUnitContactByIndex(&contact, index) ? m_vLocal.AddContactById(kAllContacts, LocalOf(contact)) : -1;
+    return GetUnitContactByIndex(&contact, index) ? m_local.AddContactById(kAllContacts, LocalOf(contact)) : -1;
 }
 
 int CContactRemoteModel::Remote2Black(int index)
 {
     ContactRemoteItemData contact;
-    return GetUnitContactByIndex(&contact, index) ? m_vLocal.AddBlackContact(LocalOf(contact)) : -1;
+    return GetUnitContactByIndex(&contact, index) ? m_local.AddBlackContact(LocalOf(contact)) : -1;
 }
 
 bool CContactRemoteModel::CallOut(const std::string& number, const std::string& name, int accountId)
@@ -317,13 +317,13 @@ bool CContactRemoteModel::CallOut(const std::string& number, const std::string& 
 std::string CContactRemoteModel::GetSearchedPage(const std::string& clickAction, bool all) const
 {
     const RemoteConfigItem* phonebook = MyGetRemoteConfigDataByClickAction(clickAction);
-    return all ? kAll : phonebook ? phonebook->url : m_sCurrentUrl;
+    return all ? kAll : phonebook ? phonebook->url : m_currentUrl;
 }
 
 bool CContactRemoteModel::Search(RemoteSearchListData* list, int index, bool all)
 {
     const std::string page = GetSearchedPage("remote_phonebook_" + std::to_string(index), all);
-    return m_vSearchHelper.SearchLocal(list, page, GetUnits(page));
+    return m_searchHelper.SearchLocal(list, page, GetUnits(page));
 }
 
 bool CContactRemoteModel::SearchAsync(const std::string& key, int from, int count,
@@ -336,13 +336,13 @@ bool CContactRemoteModel::SearchAsync(const std::string& key, int from, int coun
     search->SetKey(key);
     search->SetFromIndex(from);
     search->SetCountToGet(count);
-    m_pSearch = StartAction(search, callback);
-    return m_pSearch != nullptr;
+    m_search = StartAction(search, callback);
+    return m_search != nullptr;
 }
 
 bool CContactRemoteModel::SearchWithMultNumber(RemoteSearchListData* list)
 {
-    return m_vSearchHelper.SearchLocal(list, kAll, GetUnits(kAll));
+    return m_searchHelper.SearchLocal(list, kAll, GetUnits(kAll));
 }
 
 bool CContactRemoteModel::SearchWithOneNumber(RemoteSearchListData* list)

@@ -13,16 +13,16 @@ constexpr int kSwitchedOff = 65535;
 
 bool CDirectoryShortcut::LoadConfigure()
 {
-    m_vItems.clear();
+    m_items.clear();
     pugi::xml_document file;
     file.load_file("/config/data/favorite_setting.xml");
     const pugi::xml_node root = file.child("root_favorite_set");
     for (const pugi::xml_node& node : root.children("item")) {
         const bool enable = node.attribute("enable").as_int() == 1;
-        m_vItems.push_back({node.attribute("id_name").value(), node.attribute("display_name").value(),
-                            enable ? node.attribute("priority").as_int() : kSwitchedOff, enable});
+        m_items.push_back({node.attribute("id_name").value(), node.attribute("display_name").value(),
+                           enable ? node.attribute("priority").as_int() : kSwitchedOff, enable});
     }
-    std::stable_sort(m_vItems.begin(), m_vItems.end(), ItemData::CompareVal);
+    std::stable_sort(m_items.begin(), m_items.end(), ItemData::CompareVal);
     return !root.empty();
 }
 
@@ -41,7 +41,7 @@ bool CDirectoryShortcut::GetShortcutList(DirShortcutListData* list)
         return false;
     ReloadConfigure();
     std::vector<DirShortcutData> shown;
-    for (const ItemData& item : m_vItems)
+    for (const ItemData& item : m_items)
         if (item.priority != kSwitchedOff && IsAllowed(item.idName))
             shown.push_back({item.idName});
     list->total = static_cast<int>(shown.size());

@@ -18,11 +18,11 @@ CDssKeyManager* GetDsskeyManagerInstance()
 }
 
 CDssKeyManager::CDssKeyManager()
-    : m_iCurrentFWDKey(configParser_GetConfigInt("MemoryLightFWD")),
-      m_iCurrentDNDKey(configParser_GetConfigInt("MemoryLightDND")), m_pAutoLists(std::make_unique<CAutoBLFList>(*this))
+    : m_currentFWDKey(configParser_GetConfigInt("MemoryLightFWD")),
+      m_currentDNDKey(configParser_GetConfigInt("MemoryLightDND")), m_autoLists(std::make_unique<CAutoBLFList>(*this))
 {
-    m_vModules[GetPrimaryKey(DMT_LINEKEY_MODULE, -1)] = std::make_unique<CDssKeyModule>(DMT_LINEKEY_MODULE);
-    std::fill(std::begin(m_vRemoteStates), std::end(m_vRemoteStates), CN_BLF_STATUS_UNKOWN);
+    m_modules[GetPrimaryKey(DMT_LINEKEY_MODULE, -1)] = std::make_unique<CDssKeyModule>(DMT_LINEKEY_MODULE);
+    std::fill(std::begin(m_remoteStates), std::end(m_remoteStates), CN_BLF_STATUS_UNKOWN);
 }
 
 CDssKeyManager::~CDssKeyManager() = default;
@@ -34,7 +34,7 @@ void CDssKeyManager::Init()
     InitModuleKeys();
     QueryBLFStatus();
     RegisterAcdMSGHandler();
-    m_pAutoLists->Init();
+    m_autoLists->Init();
     BLFList_RegisterMSGHandler();
     msgBroadpostThreadMsg(BROAD_MSG_CONFIG_CHANGE, ST_DSSKEY, 0);
     msgBroadpostThreadMsg(BROAD_MSG_CONFIG_CHANGE, ST_DSSKEY_CHANGED, 0);
@@ -45,7 +45,7 @@ void CDssKeyManager::InitModuleKeys()
 {
     RefeshDssKeyCache(DMT_LINEKEY_MODULE, -1);
     GetPhoneKeys().SetPerPageCount(kLineKeysPerPage);
-    SetEXPModules(m_eEXPType, m_iEXPNum);
+    SetEXPModules(m_expType, m_expNum);
     UpdateDNDLight();
     UpdateFWDLight();
 }
@@ -60,7 +60,7 @@ void CDssKeyManager::RefeshDssKeyCache(DSSKEY_MODULE_TYPE type, int expIndex)
     const int number = GetPrimaryKey(type, expIndex);
     if (number < 0)
         return;
-    std::unique_ptr<CDssKeyModule>& module = m_vModules[number];
+    std::unique_ptr<CDssKeyModule>& module = m_modules[number];
     if (!module)
         module = std::make_unique<CDssKeyModule>(type, expIndex);
     module->LoadFromFile();
@@ -68,14 +68,14 @@ void CDssKeyManager::RefeshDssKeyCache(DSSKEY_MODULE_TYPE type, int expIndex)
 
 void CDssKeyManager::SetEXPModules(DSSKEY_MODULE_TYPE type, int count)
 {
-    for (auto entry = m_vModules.begin(); entry != m_vModules.end();) {
+    for (auto entry = m_modules.begin(); entry != m_modules.end();) {
         const DSSKEY_MODULE_TYPE oldType = GetTypeByPrimaryKey(entry->first);
         const bool isLeft = oldType == type && entry->second->GetEXPModuleIndex() < count;
         const bool isGone = DSSKEYINFO::IsEXPModule(oldType) && !isLeft;
-        entry = isGone ? m_vModules.erase(entry) : std::next(entry);
+        entry = isGone ? m_modules.erase(entry) : std::next(entry);
     }
-    m_eEXPType = type;
-    m_iEXPNum = count;
+    m_expType = type;
+    m_expNum = count;
     for (int i = 0; i < count; ++i)
         RefeshDssKeyCache(type, i);
     UpdateRemoteStatus();
@@ -85,8 +85,8 @@ void CDssKeyManager::SetEXPModules(DSSKEY_MODULE_TYPE type, int count)
 
 CDssKeyModule* CDssKeyManager::GetDssKeyModule(DSSKEY_MODULE_TYPE type, int expIndex) const
 {
-    const auto found = m_vModules.find(GetPrimaryKey(type, expIndex));
-    return found == m_vModules.end() ? nullptr : found->second.get();
+    const auto found = m_modules.find(GetPrimaryKey(type, expIndex));
+    return found == m_modules.end() ? nullptr : found->second.get();
 }
 
 CDssKey* CDssKeyManager::GetDsskeyAction(DSSKEYINFO key) const
@@ -102,7 +102,7 @@ CDssKey* CDssKeyManager::GetDsskeyInfoByKeyIndex(int flatNumber) const
     if (flatNumber < DSSKEYINFO::kPhoneKeys)
         return GetDsskeyAction({DMT_LINEKEY_MODULE, flatNumber, -1});
     const auto place = std::div(flatNumber - DSSKEYINFO::kPhoneKeys, DSSKEYINFO::kModuleKeys);
-    return GetDsskeyAction({m_eEXPType, place.rem, place.quot});
+    return GetDsskeyAction({m_expType, place.rem, place.quot});
 }
 
 std::vector<CDssKeyLine*> CDssKeyManager::GetLineKeys(int accountId) const
@@ -149,7 +149,7 @@ bool CDssKeyManager::GetDataForUI(DSSKEY_MODULE_TYPE type, int first, int count,
     return GetDssKeyModule(type, expIndex) != nullptr;
 }
 
-int CDssKeyManager::GetAllDsskeyNum() const { return DSSKEYINFO::kPhoneKeys + DSSKEYINFO::kModuleKeys * m_iEXPNum; }
+int CDssKeyManager::GetAllDsskeyNum() const { return DSSKEYINFO::kPhoneKeys + DSSKEYINFO::kModuleKeys * m_expNum; }
 
 // Events
 
@@ -161,8 +161,8 @@ bool CDssKeyManager::OnDsskeyClick(DSSKEYINFO key)
 
 bool CDssKeyManager::OnTimer(uintptr_t timer)
 {
-    return OnRemoteStatusTimer(timer) || m_pAutoLists->OnTimer(timer) ||
-           std::any_of(m_vModules.begin(), m_vModules.end(), [=](const auto& entry) {
+    return OnRemoteStatusTimer(timer) || m_autoLists->OnTimer(timer) ||
+           std::any_of(m_modules.begin(), m_modules.end(), [=](const auto& entry) {
                return entry.second->OnTimer(timer);
            });
 }
@@ -178,8 +178,8 @@ void CDssKeyManager::OnLineStateChange(msgObject& msg)
     if (!account->IsAccountUsable())
         ResetBlfListByLineId(accountId);
     else if (CAutoBLFList::IsOn())
-        m_pAutoLists->UpdateBlfListDsskey();    // a member may have the key of a line that was off
-    if (m_bQueryBLF)
+        m_autoLists->UpdateBlfListDsskey();     // a member may have the key of a line that was off
+    if (m_queryBLF)
         QueryBLFStatus();
     for (CDssKeyLine* key : GetKeys<CDssKeyLine>())
         if (key->GetRealBindAccount() == accountId || key->IsAutomatic())
@@ -196,7 +196,7 @@ void CDssKeyManager::OnConfigChange(msgObject& msg)
             UpdateKeysInfo(static_cast<DSSKEY_MODULE_TYPE>(msg.lParam), -1, msg);
         break;
     case ST_EXPKEY:
-        UpdateKeysInfo(m_eEXPType, static_cast<int>(msg.lParam), msg);
+        UpdateKeysInfo(m_expType, static_cast<int>(msg.lParam), msg);
         break;
     case ST_ACD:
         SetAutoACDAvailTimer();
@@ -206,11 +206,11 @@ void CDssKeyManager::OnConfigChange(msgObject& msg)
         break;
     case ST_AUTO_BLFLIST:
         if (!CAutoBLFList::IsOn()) {
-            m_pAutoLists->UnboundBLFlist();
+            m_autoLists->UnboundBLFlist();
             break;
         }
         QueryBLFStatus();
-        m_pAutoLists->UpdateBlfListDsskey();
+        m_autoLists->UpdateBlfListDsskey();
         break;
     }
 }
@@ -231,7 +231,7 @@ void CDssKeyManager::UpdateKeysInfo(DSSKEY_MODULE_TYPE type, int expIndex, msgOb
 void CDssKeyManager::UpdateFWDLight()
 {
     const bool on = fwd_IsForwardOn(-1, FORWARD_ANY);
-    const CDssKey* current = GetDsskeyInfoByKeyIndex(m_iCurrentFWDKey);
+    const CDssKey* current = GetDsskeyInfoByKeyIndex(m_currentFWDKey);
     if (current && (!on || current->GetDsskeyType() != DSSKEY_FORWARD))
         SetCurrentFWDKeyIndex({});
     for (CDssKey* key : GetKeys())
@@ -280,5 +280,5 @@ void CDssKeyManager::SaveKeyNumber(DSSKEYINFO key, int& number, const char* sett
         configParser_SetConfigInt(setting, flat);
 }
 
-void CDssKeyManager::SetCurrentFWDKeyIndex(DSSKEYINFO key) { SaveKeyNumber(key, m_iCurrentFWDKey, "MemoryLightFWD"); }
-void CDssKeyManager::SetCurrentDNDKeyIndex(DSSKEYINFO key) { SaveKeyNumber(key, m_iCurrentDNDKey, "MemoryLightDND"); }
+void CDssKeyManager::SetCurrentFWDKeyIndex(DSSKEYINFO key) { SaveKeyNumber(key, m_currentFWDKey, "MemoryLightFWD"); }
+void CDssKeyManager::SetCurrentDNDKeyIndex(DSSKEYINFO key) { SaveKeyNumber(key, m_currentDNDKey, "MemoryLightDND"); }

@@ -21,20 +21,20 @@ CEXPHelper* GetEXPHelperInstance()
     return helper;
 }
 
-CDssKeyManager& CEXPHelper::Keys() const { return m_pKeys ? *m_pKeys : *GetDsskeyManagerInstance(); }
+CDssKeyManager& CEXPHelper::Keys() const { return m_keys ? *m_keys : *GetDsskeyManagerInstance(); }
 
 DSSKEY_MODULE_TYPE CEXPHelper::GetCurrentEXPType() { return m_eCurrentEXPType; }
 
 void CEXPHelper::InitEXP()
 {
-    if (m_vPort.IsOpen())
+    if (m_port.IsOpen())
         return;
-    if (!m_vPort.Open()) {
+    if (!m_port.Open()) {
         app_log(MODULE_KEYS, 4, "the expansion port does not open\n");
         return;
     }
-    m_pDrawing = new CEXPDrawThread(*this, m_vPort);
-    uCSystemShareHelpergetGlobalObject()->LaunchLocalThread(m_pDrawing);
+    m_drawing = new CEXPDrawThread(*this, m_port);
+    uCSystemShareHelpergetGlobalObject()->LaunchLocalThread(m_drawing);
     CountModules();
     for (int i = 0; i < m_iEXPModuleNum; ++i)
         StartModule(i);
@@ -56,7 +56,7 @@ int CEXPHelper::Translate(int driverKind)
 // The modules next to the phone that are of one type. A headset adapter ends the chain.
 void CEXPHelper::CountModules()
 {
-    const int attached = std::min(m_vPort.Get(EXP_GET_COUNT), kMostModules);
+    const int attached = std::min(m_port.Get(EXP_GET_COUNT), kMostModules);
     int count = 0, first = DMT_NON;
     for (; count < attached; ++count) {
         const int type = GetEXPTypeFromDriver(count);
@@ -72,9 +72,9 @@ void CEXPHelper::CountModules()
 
 void CEXPHelper::StartModule(int module) const
 {
-    m_vPort.Send(EXP_RESET, module);
+    m_port.Send(EXP_RESET, module);
     if (!TestMode_IsTestRunning())
-        m_vPort.ShowPage(module, 0);
+        m_port.ShowPage(module, 0);
 }
 
 void CEXPHelper::UseModules()
@@ -98,7 +98,7 @@ void CEXPHelper::OnExpInsert(int module, DSSKEY_MODULE_TYPE type)
     m_eCurrentEXPType = type;
     m_iEXPModuleNum = module + 1;
     SetLevels(module);
-    m_vSettle.Start(kSettleTime);
+    m_settle.Start(kSettleTime);
 }
 
 void CEXPHelper::SetLevels(int module) const
@@ -113,9 +113,9 @@ void CEXPHelper::SetLevels(int module) const
 
 bool CEXPHelper::OnTimer(uintptr_t timer)
 {
-    if (!m_vSettle.Is(timer))
+    if (!m_settle.Is(timer))
         return false;
-    m_vSettle.Cancel();
+    m_settle.Cancel();
     for (int i = 0; i < m_iEXPModuleNum; ++i)
         StartModule(i);
     UseModules();

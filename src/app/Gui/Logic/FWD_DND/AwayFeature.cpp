@@ -12,7 +12,7 @@ static bool IsUsable(intptr_t state) { return state == LINE_REGISTERED || state 
 void CAwayFeature::Init()
 {
     ReloadConfig();
-    m_bStarting = false;
+    m_starting = false;
 }
 
 bool CAwayFeature::ReloadConfig() { return ReloadAdvConfig() || ReloadFeatureConfig(); }
@@ -20,7 +20,7 @@ bool CAwayFeature::ReloadConfig() { return ReloadAdvConfig() || ReloadFeatureCon
 bool CAwayFeature::ReloadAdvConfig()
 {
     const bool wasActive = IsActive();
-    m_bAllowed = configParser_GetConfigInt(m_sForbiddenKey) == 0;
+    m_allowed = configParser_GetConfigInt(m_forbiddenKey) == 0;
     if (IsActive() == wasActive)
         return false;
     if (IsActive())
@@ -33,7 +33,7 @@ bool CAwayFeature::ReloadAdvConfig()
 void CAwayFeature::SetEnabled(bool enabled)
 {
     const bool wasActive = IsActive();
-    m_bEnabled = enabled;
+    m_enabled = enabled;
     if (IsActive() == wasActive)
         return;
     if (IsActive())
@@ -44,7 +44,7 @@ void CAwayFeature::SetEnabled(bool enabled)
 
 void CAwayFeature::SendSyncStatus(int types, int account, bool force)
 {
-    if (m_bStarting)
+    if (m_starting)
         types &= ~SYNC_SEND_CODE;
     if (types)
         GetScope().SendSyncStatus(types, account, force);
@@ -59,9 +59,9 @@ void CAwayFeature::OnAccountMessage(const msgObject& msg)
     const int account = static_cast<int>(msg.wParam);
     if (IsUsable(acc_GetState(account)) == IsUsable(msg.lParam))
         return;
-    if (CFeatureCode::GetInstance()->IsSkipCodeSend(m_eCodes, account))
+    if (CFeatureCode::GetInstance()->IsSkipCodeSend(m_codes, account))
         app_log(MODULE_AWAY, 6, "Skip %s code sending on init. LineId[%d]\n",
-                m_eCodes == CODE_SEND_DND ? "DND" : "FWD", account);
+                m_codes == CODE_SEND_DND ? "DND" : "FWD", account);
     else
         SendSyncStatus(SYNC_SEND_CODE, account, true);
 }

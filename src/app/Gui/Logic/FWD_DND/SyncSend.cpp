@@ -5,8 +5,8 @@
 
 void CSyncSend::SendSyncStatus(int types, int account, bool force)
 {
-    app_log(MODULE_AWAY, 6, "SendSyncStatus([%d],[%d],[%d]) [%d]\n", types, account, force, m_iTypes);
-    const int due = force ? types : types & m_iTypes;
+    app_log(MODULE_AWAY, 6, "SendSyncStatus([%d],[%d],[%d]) [%d]\n", types, account, force, m_types);
+    const int due = force ? types : types & m_types;
     if (due & SYNC_SEND_SERVER)
         SyncToServer(account);
     if (due & SYNC_SEND_CODE)

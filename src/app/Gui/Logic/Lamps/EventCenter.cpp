@@ -17,7 +17,7 @@ CEventCenter& CEventCenter::Instance()
 void CEventCenter::Init(const std::string& lampFile)
 {
     _AllLightOff();
-    if (!CEventParser::Parse(lampFile, m_vEvents))
+    if (!CEventParser::Parse(lampFile, m_events))
         app_log(MODULE_LAMPS, 4, "%s has no lamp events\n", lampFile.c_str());
 }
 
@@ -26,7 +26,7 @@ int CEventCenter::PostEvent(LAMP_EVENTTYPE type, bool on, int lamp, int lightTim
     app_log(MODULE_LAMPS, 6, "Ledlamp: post event(%d, %d, %d, %d, %d)\n", type, on, lamp, lightTime, darkTime);
     if (type < 0)
         return 0;
-    tEventUnit unit = m_vEvents[type];
+    tEventUnit unit = m_events[type];
     if (type == LAMP_CUSTOM)
         unit = {unit.priority, lightTime, darkTime, lamp};
     return Post(type, unit, on);
@@ -34,7 +34,7 @@ int CEventCenter::PostEvent(LAMP_EVENTTYPE type, bool on, int lamp, int lightTim
 
 int CEventCenter::Post(LAMP_EVENTTYPE type, const tEventUnit& unit, bool on)
 {
-    return m_vSlot.PostEvent(type, unit, on, *_GetLedLamp(unit.lamp));
+    return m_slot.PostEvent(type, unit, on, *_GetLedLamp(unit.lamp));
 }
 
 // A key in both colours drives both LEDs through one lamp object, so that they flash together.
@@ -46,21 +46,21 @@ int CEventCenter::PostDsskeyEvent(int key, int lightTime, int darkTime, bool gre
         return ClearDsskey(key);
 
     const LAMP_EVENTTYPE type = red ? RedOf(key) : GreenOf(key);
-    tEventUnit unit = m_vEvents[type];
+    tEventUnit unit = m_events[type];
     unit.lightTime = lightTime;
     unit.darkTime = darkTime;
-    const int greenLamp = green ? m_vEvents[GreenOf(key)].lamp : -1;
+    const int greenLamp = green ? m_events[GreenOf(key)].lamp : -1;
     const int lamp = greenLamp >= 0 ? greenLamp : unit.lamp;
     if ((!green && !red) || lamp < 0)
         return 0;
     CLedLamp* shown = _GetLedLamp(lamp);
     shown->SetStatus(CLedLamp::BitOf(greenLamp) | CLedLamp::BitOf(unit.lamp), true);
-    return m_vSlot.PostEvent(type, unit, true, *shown);
+    return m_slot.PostEvent(type, unit, true, *shown);
 }
 
 int CEventCenter::ClearDsskey(int key)
 {
-    const tEventUnit green = m_vEvents[GreenOf(key)], red = m_vEvents[RedOf(key)];
+    const tEventUnit green = m_events[GreenOf(key)], red = m_events[RedOf(key)];
     _GetLedLamp(green.lamp)->SetStatus(CLedLamp::BitOf(red.lamp), false);
     return Post(GreenOf(key), green, false) | Post(RedOf(key), red, false);
 }

@@ -19,8 +19,8 @@ private:
     int Post(LAMP_EVENTTYPE type, const tEventUnit& unit, bool on);
     int ClearDsskey(int key);
 
-    tEventMap m_vEvents;                        // an event without an entry has no lamp
-    CEventSlot m_vSlot;
+    tEventMap m_events;                         // an event without an entry has no lamp
+    CEventSlot m_slot;
 };
 
 }

@@ -14,21 +14,21 @@ class LedWord : public chMsgProcesser {
 public:
     void Set(uint32_t bits, bool on)
     {
-        m_iWord = on ? m_iWord | bits : m_iWord & ~bits;
-        if (!m_vTimer.IsTimerRuning())
-            m_vTimer.SetTimer(kUpdateMs, nullptr, this, &LedWord::OnTimer);
+        m_word = on ? m_word | bits : m_word & ~bits;
+        if (!m_timer.IsTimerRuning())
+            m_timer.SetTimer(kUpdateMs, nullptr, this, &LedWord::OnTimer);
     }
     void Write()
     {
-        dev_set_led_status(static_cast<int>(m_iWord));
-        m_vTimer.KillTimer();
+        dev_set_led_status(static_cast<int>(m_word));
+        m_timer.KillTimer();
     }
 
 private:
     int OnTimer(msgObject&) { return Write(), 1; }
 
-    uint32_t m_iWord = 0;
-    chThreadTimer m_vTimer;
+    uint32_t m_word = 0;
+    chThreadTimer m_timer;
 };
 LedWord g_ledWord;
 
@@ -40,40 +40,40 @@ uint32_t CLedLamp::BitOf(int number) { return number >= 0 && number < 32 ? 1u <<
 
 void CLedLamp::SetLightNum(int number)
 {
-    m_iLightNum = number;
-    m_iBits = BitOf(number);
+    m_lightNum = number;
+    m_bits = BitOf(number);
 }
 
 void CLedLamp::LightOn()
 {
-    m_vTimer.KillTimer();
+    m_timer.KillTimer();
     ControlLight(true);
 }
 
 void CLedLamp::LightOff()
 {
-    m_vTimer.KillTimer();
+    m_timer.KillTimer();
     ControlLight(false);
 }
 
 void CLedLamp::LightFlash(int lightTime, int)
 {
-    m_bLit = true;
+    m_lit = true;
     ControlLight(true);
-    m_vTimer.SetTimer(lightTime, nullptr, this, &CLedLamp::FlashTimer);
+    m_timer.SetTimer(lightTime, nullptr, this, &CLedLamp::FlashTimer);
 }
 
 int CLedLamp::FlashTimer(msgObject&)
 {
-    m_bLit = !m_bLit;
-    ControlLight(m_bLit);
+    m_lit = !m_lit;
+    ControlLight(m_lit);
     g_ledWord.Write();
     return 1;
 }
 
 void CLedLamp::SetStatus(uint32_t bits, bool on)
 {
-    m_iBits = on ? m_iBits | bits : (m_iBits & ~bits) | BitOf(m_iLightNum);
+    m_bits = on ? m_bits | bits : (m_bits & ~bits) | BitOf(m_lightNum);
     SetPhoneLedStatus(bits, on);
 }
 

@@ -10,25 +10,25 @@ public:
     void LightOn();
     void LightOff();
     void LightFlash(int lightTime, int darkTime);       // both halves last the light time
-    bool IsFlahing() { return m_vTimer.IsTimerRuning(); }
+    bool IsFlahing() { return m_timer.IsTimerRuning(); }
 
     // Lets the lamp drive further LEDs, or not any more; its own always stays.
     void SetStatus(uint32_t bits, bool on);
 
-    int GetLightNum() const { return m_iLightNum; }
+    int GetLightNum() const { return m_lightNum; }
     void SetLightNum(int number);                       // outside 0 to 31 it lights nothing
     static uint32_t BitOf(int number);
 
     static void SetPhoneLedStatus(uint32_t bits, bool on);
 
 private:
-    void ControlLight(bool on) { SetPhoneLedStatus(m_iBits, on); }
+    void ControlLight(bool on) { SetPhoneLedStatus(m_bits, on); }
     int FlashTimer(msgObject& msg);
 
-    int m_iLightNum = -1;
-    uint32_t m_iBits = 0;
-    bool m_bLit = false;
-    chThreadTimer m_vTimer;
+    int m_lightNum = -1;
+    uint32_t m_bits = 0;
+    bool m_lit = false;
+    chThreadTimer m_timer;
 };
 
 CLedLamp* _GetLedLamp(int number);                      // made on first use, never null

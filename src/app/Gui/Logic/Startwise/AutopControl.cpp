@@ -54,7 +54,7 @@ void CAutopControl::Init(bool launched)
     m_strUserName = configParser_GetConfigString("RedirectUser");
     m_strPassword = m_strUserName.empty() ? "" : configParser_GetConfigString("RedirectPassword");
     m_bAskCredentials = m_strUserName.empty();
-    m_nRetryCount = m_nRedirectCount = 0;
+    m_nRetryCount = m_redirectCount = 0;
     m_bFileAppended = false;
     m_bUseCommonFile = m_bFirstConnect = true;
 }
@@ -67,7 +67,7 @@ void CAutopControl::Exit()
         msgPostMsgToThread(msgGetThreadByName("autoServer"), TM_QUIT, 0, 0);
         m_bAutoServerLaunched = false;
     }
-    m_pTransfer.reset();
+    m_transfer.reset();
     m_bRedirectEnable = false;
     m_strServerURL.clear();
     m_strRedirectServiceURL.clear();
@@ -171,9 +171,9 @@ bool CAutopControl::ReadyToConnect(const std::string& url)
         action->SetRead(true);
         action->SetUsername(m_strUserName);
         action->SetPassword(m_strPassword);
-        m_pTransfer = NS_TA::StartAction(action, this);
+        m_transfer = NS_TA::StartAction(action, this);
     }
-    if (action && m_pTransfer)
+    if (action && m_transfer)
         return true;
     unlink(path);
     Startwise_OpenDlg(ZERO_UPDATE_FAIL, false);
@@ -182,9 +182,9 @@ bool CAutopControl::ReadyToConnect(const std::string& url)
 
 void CAutopControl::OnTaskActionCallback(NS_TA::CTaskAction* action)
 {
-    if (action != m_pTransfer.get())
+    if (action != m_transfer.get())
         return;
-    const auto transfer = std::move(m_pTransfer);
+    const auto transfer = std::move(m_transfer);
     unlink(transfer->GetFilePath().c_str());    // only that it is there counts: the provisioning program gets it anew
     std::string redirectUrl;
     transfer->GetRedirectURL(redirectUrl);
@@ -194,7 +194,7 @@ void CAutopControl::OnTaskActionCallback(NS_TA::CTaskAction* action)
     app_log(MODULE_WIZARD, 6, "redirect result = %d\n", result);
     if (result == NS_TA::TA_SUCCESS)
         OnServerFound(*transfer);
-    else if (result == kRedirected && ++m_nRedirectCount <= kMostRedirects) {
+    else if (result == kRedirected && ++m_redirectCount <= kMostRedirects) {
         ParseUserName(redirectUrl);
         m_bAskCredentials = !(IsFtp(m_strServerURL) && !m_strUserName.empty());
         ReadyRedirect();

@@ -19,18 +19,18 @@ bool CZeroController::IsZeroEnable() { return configParser_GetConfigInt("ForbidZ
 void CZeroController::SetZeroLaunched(bool launched)
 {
     m_bZeroLaunched = launched;
-    m_tAutop.Init(launched);
+    m_autop.Init(launched);
 }
 
 void CZeroController::SetRedirectData(const std::string& user, const std::string& password)
 {
-    m_tAutop.SetUserName(user);
-    m_tAutop.SetPassword(password);
+    m_autop.SetUserName(user);
+    m_autop.SetPassword(password);
 }
 
 void CZeroController::Exit()
 {
-    m_tAutop.Exit();
+    m_autop.Exit();
     m_bZeroLaunched = false;
 }
 
@@ -43,7 +43,7 @@ void CZeroController::Enter()
         CAutopControl::SetAutopNow(false);
         Startwise_OpenDlg(ZERO_NETWORK_CHECK, true);
         if (CAutopControl::WaitingForNetwork()) {
-            m_tAutop.LaunchAutoP();
+            m_autop.LaunchAutoP();
         } else {
             Startwise_OpenDlg(ZERO_NETWORK_FAIL, true);
             app_log(MODULE_WIZARD, 6, "NETWORKING IS NOT AVAIBLELY\n");
@@ -58,11 +58,11 @@ void CZeroController::Enter()
 
 bool CZeroController::ProcessRedirect()
 {
-    if (!m_tAutop.IsRedirectEnable())
+    if (!m_autop.IsRedirectEnable())
         return false;
     Startwise_OpenDlg(ZERO_NETWORK_CHECK, true);
     if (CAutopControl::WaitingForNetwork())
-        m_tAutop.ReadyRedirect();
+        m_autop.ReadyRedirect();
     else
         Startwise_OpenDlg(ZERO_NETWORK_FAIL, true);
     return true;
@@ -120,7 +120,7 @@ bool CZeroController::DoSpecialCheck(const std::string& page, const std::string&
     }
     EnterPage(ZERO_NETWORK_CHECK);
     if (CAutopControl::WaitingForNetwork())
-        m_tAutop.LaunchAutoP();
+        m_autop.LaunchAutoP();
     else
         EnterPage(ZERO_NETWORK_FAIL);
     return true;
@@ -128,12 +128,12 @@ bool CZeroController::DoSpecialCheck(const std::string& page, const std::string&
 
 bool CZeroController::ProcessRedirectAction(const std::string& page, const std::string& action)
 {
-    if (!m_tAutop.IsRedirectEnable())
+    if (!m_autop.IsRedirectEnable())
         return false;
     app_log(MODULE_WIZARD_SCREENS, 6, "CRedirectController special check, current page = %s, softkey action = %s\n",
             page.c_str(), action.c_str());
     if (page == ZERO_REDIRECTOR_CONFIG && action == "next") {
-        m_tAutop.ReadyRedirect();
+        m_autop.ReadyRedirect();
     } else if (page == ZERO_NETWORK && action == "next") {
         if (GetNetworkChangeObjectInstance()->GetNetworkChangeFlag()) {
             ProcessReboot();
@@ -141,7 +141,7 @@ bool CZeroController::ProcessRedirectAction(const std::string& page, const std::
         }
         Startwise_OpenDlg(ZERO_NETWORK_CHECK, true);
         if (CAutopControl::WaitingForNetwork())
-            m_tAutop.ReadyRedirect();
+            m_autop.ReadyRedirect();
         else
             Startwise_OpenDlg(ZERO_NETWORK_FAIL, false);
     } else if (page == ZERO_NETWORK && action == "back") {

@@ -36,10 +36,10 @@ bool CCallInfo::SetRemoteInfo(const sipua_user_info_t* info)
     app_log(MODULE_TALK, 6, "server[%s] [%s]\n", known.m_strServer.c_str(), remote.m_strServer.c_str());
     app_log(MODULE_TALK, 6, "display[%s] [%s]\n", known.m_strDisplayName.c_str(), remote.m_strDisplayName.c_str());
     if (remote.m_strNumber == known.m_strNumber && remote.m_strServer == known.m_strServer
-        && (remote.m_strDisplayName == known.m_strDisplayName || remote.m_strDisplayName == m_strSignalledName))
+        && (remote.m_strDisplayName == known.m_strDisplayName || remote.m_strDisplayName == m_signalledName))
         return false;
     known = remote;
-    m_strSignalledName = remote.m_strDisplayName;
+    m_signalledName = remote.m_strDisplayName;
     m_strTransferTarget.clear();
     SetContactInfo();
     return true;

@@ -12,11 +12,11 @@ namespace NS_TA {
 bool CFileAction::LoadContent()
 {
     ETL_StringHelper::chReferenceStringT<char> content;
-    if (!etlDumpTextFileA(m_sFilePath.c_str(), content))
+    if (!etlDumpTextFileA(m_filePath.c_str(), content))
         return Fail(TA_OPEN_FILE);
     if (content.GetLength() == 0)
         return Fail(TA_EMPTY_FILE);
-    m_sFileContent = content;
+    m_fileContent = content;
     SetTaskActionErrorType(TA_SUCCESS);
     return true;
 }
@@ -41,22 +41,22 @@ bool CLocalFileAction::Write()
 }
 
 CNetworkFileAction::CNetworkFileAction(const std::string& path, const std::string& url, int requestType)
-    : CFileAction(requestType, path), m_sUrl(url), m_pDownloader(std::make_unique<CNetworkFileActionDownloadHelper>())
+    : CFileAction(requestType, path), m_url(url), m_downloader(std::make_unique<CNetworkFileActionDownloadHelper>())
 {
 }
 CNetworkFileAction::~CNetworkFileAction() = default;
 
 void CNetworkFileAction::Prepare()
 {
-    *m_pDownloader = {GetFilePath(), m_sUrl, m_sUser, m_sPassword, m_sCharset, ""};
+    *m_downloader = {GetFilePath(), m_url, m_user, m_password, m_charset, ""};
 }
 
 bool CNetworkFileAction::Read()
 {
-    if (m_bCheckUrl)
+    if (m_checkUrl)
         return CheckUrl();
     Prepare();
-    if (const int code = m_pDownloader->DownloadFile()) {
+    if (const int code = m_downloader->DownloadFile()) {
         app_log(MODULE_TASKS, 6, "download Fail\n");
         return Fail(TaskActionErrorType(code));
     }
@@ -65,10 +65,10 @@ bool CNetworkFileAction::Read()
 
 bool CNetworkFileAction::Write()
 {
-    if (m_bCheckUrl)
+    if (m_checkUrl)
         return CheckUrl();
     Prepare();
-    const int code = m_bDelete ? m_pDownloader->TA_DeleteFile() : m_pDownloader->TA_PostFile(m_bPut);
+    const int code = m_delete ? m_downloader->TA_DeleteFile() : m_downloader->TA_PostFile(m_put);
     SetTaskActionErrorType(TaskActionErrorType(code));
     return code == 0;
 }
@@ -76,28 +76,28 @@ bool CNetworkFileAction::Write()
 bool CNetworkFileAction::CheckUrl()
 {
     static const TaskActionErrorType kAnswers[] = {TA_SUCCESS, TA_URL_NOT_OK, TA_URL_OTHER_ANSWER, TA_URL_TIMEOUT};
-    const int answer = Load_URL().http_receive(m_sUrl);
+    const int answer = Load_URL().http_receive(m_url);
     SetTaskActionErrorType(answer < 0 ? TA_URL_NO_ANSWER : kAnswers[answer]);
     return true;
 }
 
-std::string CNetworkFileAction::GetUserName() const { return m_pDownloader->user; }
-std::string CNetworkFileAction::GetPassword() const { return m_pDownloader->password; }
-void CNetworkFileAction::GetRedirectURL(std::string& url) const { url = m_pDownloader->redirectUrl; }
+std::string CNetworkFileAction::GetUserName() const { return m_downloader->user; }
+std::string CNetworkFileAction::GetPassword() const { return m_downloader->password; }
+void CNetworkFileAction::GetRedirectURL(std::string& url) const { url = m_downloader->redirectUrl; }
 
 bool CRingFileAction::Download()
 {
     char path[500] = "";
-    m_iRingIndex = -1;
-    m_sSavedPath.clear();
+    m_ringIndex = -1;
+    m_savedPath.clear();
     int ring = -1;
     TransferSetup::FollowTrustSettings();
-    const int result = dl_distinctive_ringtone_download(m_sUrl.c_str(), m_sExtraInfo.c_str(), &ring, path, sizeof path);
+    const int result = dl_distinctive_ringtone_download(m_url.c_str(), m_extraInfo.c_str(), &ring, path, sizeof path);
     app_log(MODULE_TASKS, 6, "distinctive_ringtone_download: return %d\n", result);
     if (*path)
-        m_sSavedPath = path;
+        m_savedPath = path;
     else if (result == 1)
-        m_iRingIndex = ring;
+        m_ringIndex = ring;
     else
         return Fail(TA_NOT_RUN);
     SetTaskActionErrorType(TA_SUCCESS);

@@ -10,21 +10,21 @@ class CNetworkFileActionDownloadHelper;
 
 class CFileAction : public CTaskAction {
 public:
-    CFileAction(int requestType, const std::string& path) : CTaskAction(requestType), m_sFilePath(path) {}
+    CFileAction(int requestType, const std::string& path) : CTaskAction(requestType), m_filePath(path) {}
     bool Exec() override { return IsRead() ? Read() : Write(); }
     virtual bool Read() = 0;
     virtual bool Write() = 0;
 
-    const std::string& GetFilePath() const { return m_sFilePath; }
-    void SetFilePath(const std::string& path) { m_sFilePath = path; }
-    const std::string& GetFileContent() const { return m_sFileContent; }
-    void SetFileContent(const std::string& content) { m_sFileContent = content; }
+    const std::string& GetFilePath() const { return m_filePath; }
+    void SetFilePath(const std::string& path) { m_filePath = path; }
+    const std::string& GetFileContent() const { return m_fileContent; }
+    void SetFileContent(const std::string& content) { m_fileContent = content; }
 
 protected:
     bool LoadContent();                         // text up to the first zero byte
 
 private:
-    std::string m_sFilePath, m_sFileContent;
+    std::string m_filePath, m_fileContent;
 };
 
 class CLocalFileAction : public CFileAction {
@@ -43,21 +43,21 @@ public:
     bool Write() override;
     bool CheckUrl();                            // asks whether the server answers "OK"; the error type tells
 
-    const std::string& GetFilePathRemote() const { return m_sUrl; }
-    void SetUsername(const std::string& name) { m_sUser = name; }
-    void SetPassword(const std::string& password) { m_sPassword = password; }
-    void SetCharset(const std::string& charset) { m_sCharset = charset; }
-    void SetCheckUrl(bool check) { m_bCheckUrl = check; }
-    void SetDelete(bool isDelete) { m_bDelete = isDelete; }
-    bool IsDelete() const { return m_bDelete; }
-    void SetPut(bool put) { m_bPut = put; }
-    bool IsPut() const { return m_bPut; }
+    const std::string& GetFilePathRemote() const { return m_url; }
+    void SetUsername(const std::string& name) { m_user = name; }
+    void SetPassword(const std::string& password) { m_password = password; }
+    void SetCharset(const std::string& charset) { m_charset = charset; }
+    void SetCheckUrl(bool check) { m_checkUrl = check; }
+    void SetDelete(bool isDelete) { m_delete = isDelete; }
+    bool IsDelete() const { return m_delete; }
+    void SetPut(bool put) { m_put = put; }
+    bool IsPut() const { return m_put; }
 
     // Kept for the creator.
-    void SetSendMess2UI(bool send) { m_bSendToUI = send; }
-    bool IsSendMess2UI() const { return m_bSendToUI; }
-    void SetExtraParam(int param) { m_iExtraParam = param; }
-    int GetExtraParam() const { return m_iExtraParam; }
+    void SetSendMess2UI(bool send) { m_sendToUI = send; }
+    bool IsSendMess2UI() const { return m_sendToUI; }
+    void SetExtraParam(int param) { m_extraParam = param; }
+    int GetExtraParam() const { return m_extraParam; }
 
     // As used by the last transfer: those in the URL come first.
     std::string GetUserName() const;
@@ -67,27 +67,27 @@ public:
 private:
     void Prepare();
 
-    std::string m_sUrl, m_sUser, m_sPassword, m_sCharset = "UTF-8";
-    bool m_bCheckUrl = false, m_bDelete = false, m_bPut = false, m_bSendToUI = true;
-    int m_iExtraParam = -1;
-    std::unique_ptr<CNetworkFileActionDownloadHelper> m_pDownloader;
+    std::string m_url, m_user, m_password, m_charset = "UTF-8";
+    bool m_checkUrl = false, m_delete = false, m_put = false, m_sendToUI = true;
+    int m_extraParam = -1;
+    std::unique_ptr<CNetworkFileActionDownloadHelper> m_downloader;
 };
 
 // The ring that a call's Alert-Info asks for: a file, or the number of a ring of the phone.
 class CRingFileAction : public CTaskAction {
 public:
-    explicit CRingFileAction(const std::string& url) : CTaskAction(TA_RING_FILE), m_sUrl(url) {}
+    explicit CRingFileAction(const std::string& url) : CTaskAction(TA_RING_FILE), m_url(url) {}
     bool Exec() override { return IsRead() ? Download() : Upload(); }
     bool Download();
     bool Upload() { return Fail(TA_NO_UPLOAD); }
 
-    void SetExtraInfo(const std::string& info) { m_sExtraInfo = info; }
-    const std::string& GetLocalSavedPath() const { return m_sSavedPath; }
-    int GetRingIndex() const { return m_iRingIndex; }
+    void SetExtraInfo(const std::string& info) { m_extraInfo = info; }
+    const std::string& GetLocalSavedPath() const { return m_savedPath; }
+    int GetRingIndex() const { return m_ringIndex; }
 
 private:
-    std::string m_sExtraInfo, m_sUrl, m_sSavedPath;
-    int m_iRingIndex = -1;
+    std::string m_extraInfo, m_url, m_savedPath;
+    int m_ringIndex = -1;
 };
 
 }

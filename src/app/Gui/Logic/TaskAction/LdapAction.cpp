@@ -27,29 +27,29 @@ struct Directory {
 
 bool CLdapAction::Read()
 {
-    m_vItems.clear();
-    if (m_sNumber.empty())
+    m_items.clear();
+    if (m_number.empty())
         return Fail(TA_LDAP_EMPTY_NUMBER);
-    if (m_sNumber.size() > kLongestNumber)
+    if (m_number.size() > kLongestNumber)
         return Fail(TA_LDAP_SEARCH);
     Directory directory;
     if (!directory.handle)
         return Fail(TA_LDAP_NOT_BOUND);
     unsigned searchId = 0;
-    if (!vantoro_ldap_search(&directory.handle, &searchId, m_sNumber.c_str()))
+    if (!vantoro_ldap_search(&directory.handle, &searchId, m_number.c_str()))
         return Fail(TA_LDAP_SEARCH);
     VantoroLdapEntry* entries = nullptr;
     if (!vantoro_ldap_result(&directory.handle, searchId, kPatience, 0, &entries))
         return Fail(TA_LDAP_NO_RESULT);
 
     for (const VantoroLdapEntry* entry = entries; entry; entry = entry->next)
-        if (!m_bExactMatch || m_sNumber == entry->number)
-            m_vItems.push_back({entry->name, entry->number});
+        if (!m_exactMatch || m_number == entry->number)
+            m_items.push_back({entry->name, entry->number});
     vantoro_ldap_memfree(entries);
-    if (m_bSort)
-        m_vItems.sort(ComesBefore);
-    if (m_bExactMatch && m_vItems.size() > 1)
-        m_vItems.resize(1);
+    if (m_sort)
+        m_items.sort(ComesBefore);
+    if (m_exactMatch && m_items.size() > 1)
+        m_items.resize(1);
     SetTaskActionErrorType(TA_SUCCESS);
     return true;
 }

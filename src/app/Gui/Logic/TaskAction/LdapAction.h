@@ -17,17 +17,17 @@ public:
     bool Read();
     bool Write() { return Fail(TA_LDAP_NO_WRITE); }
 
-    const std::string& GetNumber() const { return m_sNumber; }
-    void SetNumber(const char* number) { m_sNumber = number ? number : ""; }
-    void SetSort(bool sort) { m_bSort = sort; }                 // by name, then number, whatever their case
-    void SetExactMatch(bool exact) { m_bExactMatch = exact; }   // only the first entry with just this number
-    const std::list<LDAPITEMINFO>& GetDataList() const { return m_vItems; }
+    const std::string& GetNumber() const { return m_number; }
+    void SetNumber(const char* number) { m_number = number ? number : ""; }
+    void SetSort(bool sort) { m_sort = sort; }                  // by name, then number, whatever their case
+    void SetExactMatch(bool exact) { m_exactMatch = exact; }    // only the first entry with just this number
+    const std::list<LDAPITEMINFO>& GetDataList() const { return m_items; }
 
 private:
-    std::list<LDAPITEMINFO> m_vItems;
-    std::string m_sNumber;
-    bool m_bSort = false;
-    bool m_bExactMatch = false;
+    std::list<LDAPITEMINFO> m_items;
+    std::string m_number;
+    bool m_sort = false;
+    bool m_exactMatch = false;
 };
 
 }

@@ -60,16 +60,16 @@ bool Load_URL::http_parse_url(const std::string& url)
     const UrlParts parts = ParserURLPath(dl_encode_url(url.c_str()), 80);
     if (parts.port < 1 || parts.port > 65535)
         return Warn("Invalid port in url\n"), false;
-    m_sHost = parts.host;
-    m_iPort = parts.port;
-    m_sFile = parts.path;
-    app_log(MODULE_TASKS, 6, "host=(%s), port=%d, filename=(%s)\n\n", m_sHost.c_str(), m_iPort, m_sFile.c_str());
+    m_host = parts.host;
+    m_port = parts.port;
+    m_file = parts.path;
+    app_log(MODULE_TASKS, 6, "host=(%s), port=%d, filename=(%s)\n\n", m_host.c_str(), m_port, m_file.c_str());
     return true;
 }
 
 int Load_URL::http_query(int socket) const
 {
-    const std::string header = "GET /" + m_sFile + " HTTP/1.0\r\nUser-Agent: \r\nHost: " + m_sHost +
+    const std::string header = "GET /" + m_file + " HTTP/1.0\r\nUser-Agent: \r\nHost: " + m_host +
                                "\r\nAccept: */*\r\nConnection: Keep-Alive\r\n\r\n";
     app_log(MODULE_TASKS, 6, "query header:\n%s \n\n", header.c_str());
     if (send(socket, header.data(), header.size(), MSG_NOSIGNAL) != static_cast<ssize_t>(header.size()))
@@ -101,8 +101,8 @@ bool Load_URL::http_read_buffer(int socket, std::string& body, size_t length)
     const Deadline deadline(kBodySeconds);
     body.resize(length);
     for (size_t done = 0; done < length;) {
-        m_bTimedOut = !deadline.WaitFor(socket);
-        const ssize_t size = m_bTimedOut ? 0 : recv(socket, &body[done], length - done, 0);
+        m_timedOut = !deadline.WaitFor(socket);
+        const ssize_t size = m_timedOut ? 0 : recv(socket, &body[done], length - done, 0);
         if (size <= 0)
             return false;
         done += size;
@@ -112,7 +112,7 @@ bool Load_URL::http_read_buffer(int socket, std::string& body, size_t length)
 
 int Load_URL::http_get(std::string& body)
 {
-    const Socket socket(m_sHost, m_iPort);
+    const Socket socket(m_host, m_port);
     if (socket.fd < 0)
         return Warn(socket.fd == DL_ERR_HOST ? "No such host\n" : "Can't connect to host\n");
     const int status = http_query(socket.fd);
@@ -138,9 +138,9 @@ int Load_URL::http_get(std::string& body)
 int Load_URL::http_receive(const std::string& url)
 {
     std::string body;
-    m_bTimedOut = false;
+    m_timedOut = false;
     if (!http_parse_url(url) || http_get(body) != 200)
-        return m_bTimedOut ? ANSWER_TIMEOUT : ANSWER_FAILED;
+        return m_timedOut ? ANSWER_TIMEOUT : ANSWER_FAILED;
     if (body.compare(0, 3, "\xEF\xBB\xBF") == 0)
         body.erase(0, 3);
     return body == "OK" ? ANSWER_OK : body == "NOK" ? ANSWER_NOK : ANSWER_OTHER;

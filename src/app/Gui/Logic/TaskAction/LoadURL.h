@@ -18,9 +18,9 @@ private:
     static bool http_read_line(int socket, std::string& line);
     bool http_read_buffer(int socket, std::string& body, size_t length);
 
-    std::string m_sHost, m_sFile;
-    int m_iPort = 80;
-    bool m_bTimedOut = false;
+    std::string m_host, m_file;
+    int m_port = 80;
+    bool m_timedOut = false;
 };
 
 }

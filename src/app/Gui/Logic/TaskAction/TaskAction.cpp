@@ -25,7 +25,7 @@ int chObject::AddRef() { return ++m_nReferCount; }
 
 int chObject::Release()
 {
-    const bool created = m_bCreated;
+    const bool created = m_created;
     const int count = --m_nReferCount;          // from here on the object may be gone
     if (count != 0 || !created) {
         app_log(MODULE_TASKS, 6, "chObject, try to release %p, refer count is %d\n", static_cast<void*>(this), count);
@@ -39,14 +39,14 @@ int chObject::Release()
 CTaskAction::~CTaskAction()
 {
     std::lock_guard lock(ReceiversLock());
-    if (m_pCallback)
-        m_pCallback->m_vActions.erase(this);
+    if (m_callback)
+        m_callback->m_actions.erase(this);
 }
 
 CTaskActionCallbackBase* CTaskAction::GetCallback() const
 {
     std::lock_guard lock(ReceiversLock());
-    return m_pCallback;
+    return m_callback;
 }
 
 void CTaskAction::SetCallback(CTaskActionCallbackBase* callback)
@@ -54,15 +54,15 @@ void CTaskAction::SetCallback(CTaskActionCallbackBase* callback)
     int cancelled = 0;
     {
         std::lock_guard lock(ReceiversLock());
-        if (m_pCallback == callback)
+        if (m_callback == callback)
             return;
-        if (m_pCallback)
-            m_pCallback->m_vActions.erase(this);
-        while (!callback && m_pCallback->Unqueue(this))
+        if (m_callback)
+            m_callback->m_actions.erase(this);
+        while (!callback && m_callback->Unqueue(this))
             ++cancelled;
-        m_pCallback = callback;
+        m_callback = callback;
         if (callback)
-            callback->m_vActions.insert(this);
+            callback->m_actions.insert(this);
     }
     while (cancelled-- > 0)
         Release();
@@ -71,16 +71,16 @@ void CTaskAction::SetCallback(CTaskActionCallbackBase* callback)
 void CTaskAction::SendResult()
 {
     std::lock_guard lock(ReceiversLock());
-    if (!m_pCallback)
+    if (!m_callback)
         return;
     app_log(MODULE_TASKS, 6, "TaskAction: Send message to call back base.\n");
-    m_pCallback->Queue(this);
+    m_callback->Queue(this);
 }
 
 CTaskActionCallbackBase::CTaskActionCallbackBase()
 {
     CTaskActionThreadManager::GetInstance();
-    m_pThread = uCSystemShareHelpergetGlobalObject()->GetLocalThreadByTaskID(etlGetCurrentTaskId());
+    m_thread = uCSystemShareHelpergetGlobalObject()->GetLocalThreadByTaskID(etlGetCurrentTaskId());
 }
 
 // The runtime withdraws the queued messages; their references are released here.
@@ -89,9 +89,9 @@ CTaskActionCallbackBase::~CTaskActionCallbackBase()
     std::deque<CTaskAction*> queued;
     {
         std::lock_guard lock(ReceiversLock());
-        for (CTaskAction* action : m_vActions)
-            action->m_pCallback = nullptr;
-        queued.swap(m_vQueued);
+        for (CTaskAction* action : m_actions)
+            action->m_callback = nullptr;
+        queued.swap(m_queued);
     }
     for (CTaskAction* action : queued)
         action->Release();
@@ -105,21 +105,21 @@ void CTaskActionCallbackBase::SendMessageToCallingThread(CTaskAction* action)
 
 void CTaskActionCallbackBase::Queue(CTaskAction* action)
 {
-    chThreadLocal* thread = m_pThread;
+    chThreadLocal* thread = m_thread;
     if (!thread || !thread->GetTaskId())        // has ended
         return;
     app_log(MODULE_TASKS, 6, "TaskAction: Send message to calling thread.\n");
     action->AddRef();
-    m_vQueued.push_back(action);
+    m_queued.push_back(action);
     thread->SendProxyMessage(TM_TASK_ACTION, 0, reinterpret_cast<intptr_t>(action), this);
 }
 
 bool CTaskActionCallbackBase::Unqueue(CTaskAction* action)
 {
-    const auto queued = std::find(m_vQueued.begin(), m_vQueued.end(), action);
-    if (queued == m_vQueued.end())
+    const auto queued = std::find(m_queued.begin(), m_queued.end(), action);
+    if (queued == m_queued.end())
         return false;
-    m_vQueued.erase(queued);
+    m_queued.erase(queued);
     return true;
 }
 

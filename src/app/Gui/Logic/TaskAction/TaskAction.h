@@ -17,11 +17,11 @@ public:
     int AddRef();
     int Release();                              // deletes an object that a factory has made with its last reference
     int DestroyObject() { return Release(); }
-    void SetCreatFlag(bool made) { m_bCreated = made; }
+    void SetCreatFlag(bool made) { m_created = made; }
 
 private:
     std::atomic<int> m_nReferCount{0};
-    std::atomic<bool> m_bCreated{false};
+    std::atomic<bool> m_created{false};
 };
 
 // Makes an action of any kind. It has one reference, which is the creator's.
@@ -36,22 +36,22 @@ Object* CreateObject(Arguments&&... arguments)
 
 class chReferObject {
 public:
-    explicit chReferObject(chObject* object) : m_pObject(object)
+    explicit chReferObject(chObject* object) : m_object(object)
     {
-        if (m_pObject)
-            m_pObject->AddRef();
+        if (m_object)
+            m_object->AddRef();
     }
-    chReferObject(const chReferObject& other) : chReferObject(other.m_pObject) {}
+    chReferObject(const chReferObject& other) : chReferObject(other.m_object) {}
     chReferObject& operator=(const chReferObject&) = delete;
     ~chReferObject()
     {
-        if (m_pObject)
-            m_pObject->Release();
+        if (m_object)
+            m_object->Release();
     }
-    chObject* data() const { return m_pObject; }
+    chObject* data() const { return m_object; }
 
 private:
-    chObject* m_pObject;
+    chObject* m_object;
 };
 
 enum TaskActionErrorType : int {                // or a status passed through: HTTP's, from 1 to 501
@@ -73,18 +73,18 @@ class CTaskActionCallbackBase;
 
 class CTaskAction : public chObject {
 public:
-    explicit CTaskAction(int requestType = 0) : m_iRequestType(requestType) {}
+    explicit CTaskAction(int requestType = 0) : m_requestType(requestType) {}
     ~CTaskAction() override;
     virtual bool Exec() = 0;
 
-    int GetRequestType() const { return m_iRequestType; }
-    TaskActionErrorType GetTaskActionErrorType() const { return m_eErrorType; }
-    void SetTaskActionErrorType(TaskActionErrorType type) { m_eErrorType = type; }
-    bool IsOperationSucceed() const { return m_eErrorType == TA_SUCCESS; }
-    bool IsRead() const { return m_bRead; }
-    void SetRead(bool read) { m_bRead = read; }
-    bool IsSync() const { return m_bSync; }     // runs inside TaskAction_ExecAction, and tells nobody
-    void SetSync(bool sync) { m_bSync = sync; }
+    int GetRequestType() const { return m_requestType; }
+    TaskActionErrorType GetTaskActionErrorType() const { return m_errorType; }
+    void SetTaskActionErrorType(TaskActionErrorType type) { m_errorType = type; }
+    bool IsOperationSucceed() const { return m_errorType == TA_SUCCESS; }
+    bool IsRead() const { return m_read; }
+    void SetRead(bool read) { m_read = read; }
+    bool IsSync() const { return m_sync; }      // runs inside TaskAction_ExecAction, and tells nobody
+    void SetSync(bool sync) { m_sync = sync; }
 
     // Who gets the result: nobody once the receiver is destroyed. Null cancels even a result that is on its way.
     CTaskActionCallbackBase* GetCallback() const;
@@ -94,18 +94,18 @@ public:
 protected:
     bool Fail(TaskActionErrorType type)
     {
-        m_eErrorType = type;
+        m_errorType = type;
         return false;
     }
 
 private:
     friend class CTaskActionCallbackBase;
-    const int m_iRequestType;
+    const int m_requestType;
     // An action may be prepared for its next run while a worker is still busy with the last one.
-    std::atomic<TaskActionErrorType> m_eErrorType{TA_NOT_RUN};
-    std::atomic<bool> m_bRead{true};
-    std::atomic<bool> m_bSync{true};
-    CTaskActionCallbackBase* m_pCallback = nullptr;     // under the lock of all receivers
+    std::atomic<TaskActionErrorType> m_errorType{TA_NOT_RUN};
+    std::atomic<bool> m_read{true};
+    std::atomic<bool> m_sync{true};
+    CTaskActionCallbackBase* m_callback = nullptr;      // under the lock of all receivers
 };
 
 // Receives results on the thread that made it, and is destroyed there.
@@ -116,8 +116,8 @@ public:
 
     virtual void OnTaskActionCallback(CTaskAction* action) = 0;
 
-    chThreadLocal* GetCallBackThread() const { return m_pThread; }
-    void SetCallBackThread(chThreadLocal* thread) { m_pThread = thread; }
+    chThreadLocal* GetCallBackThread() const { return m_thread; }
+    void SetCallBackThread(chThreadLocal* thread) { m_thread = thread; }
     void SendMessageToCallingThread(CTaskAction* action);
     int TryThreadMessage(msgObject& msg) override;
 
@@ -126,9 +126,9 @@ private:
     void Queue(CTaskAction* action);
     bool Unqueue(CTaskAction* action);
 
-    std::atomic<chThreadLocal*> m_pThread;      // null on a thread that gets no messages
-    std::set<CTaskAction*> m_vActions;          // that name this receiver
-    std::deque<CTaskAction*> m_vQueued;         // results on their way, each with a reference
+    std::atomic<chThreadLocal*> m_thread;       // null on a thread that gets no messages
+    std::set<CTaskAction*> m_actions;           // that name this receiver
+    std::deque<CTaskAction*> m_queued;          // results on their way, each with a reference
 };
 
 }

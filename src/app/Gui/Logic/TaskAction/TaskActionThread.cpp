@@ -8,22 +8,22 @@ bool CTaskActionThread::PostAction(CTaskAction* action)
 {
     if (!action || action->IsSync())
         return false;
-    std::lock_guard lock(m_vPosting);
-    if (m_bStopped)
+    std::lock_guard lock(m_posting);
+    if (m_stopped)
         return false;
-    ++m_nActions;
+    ++m_actions;
     action->AddRef();
     if (PostThreadMsg(TM_TASK_ACTION, 0, reinterpret_cast<intptr_t>(action)))
         return true;
     action->Release();
-    --m_nActions;
+    --m_actions;
     return false;
 }
 
 void CTaskActionThread::Stop()
 {
-    std::lock_guard lock(m_vPosting);
-    m_bStopped = true;
+    std::lock_guard lock(m_posting);
+    m_stopped = true;
 }
 
 int CTaskActionThread::TryThreadMessage(msgObject& msg)
@@ -34,7 +34,7 @@ int CTaskActionThread::TryThreadMessage(msgObject& msg)
     if (msg.id != TM_TASK_ACTION || !action)
         return 0;
     app_log(MODULE_TASKS, 6, "TaskAction: TryThreadMessage taskaction is %p\n", static_cast<void*>(action));
-    if (m_bStopped) {
+    if (m_stopped) {
         action->SetTaskActionErrorType(TA_NOT_RUN);
     } else {
         app_log(MODULE_TASKS, 6, "TaskAction: Exec.\n");
@@ -42,7 +42,7 @@ int CTaskActionThread::TryThreadMessage(msgObject& msg)
     }
     action->SendResult();
     action->Release();
-    --m_nActions;
+    --m_actions;
     return 1;
 }
 

@@ -46,8 +46,8 @@ void CTaskActionThreadManager::RemoveInstance()
 CTaskActionThreadManager::CTaskActionThreadManager()
 {
     for (const char* name : kNames) {
-        m_vThreads.push_back(std::make_unique<CTaskActionThread>(name));
-        uCSystemShareHelpergetGlobalObject()->LaunchLocalThread(m_vThreads.back().get());
+        m_threads.push_back(std::make_unique<CTaskActionThread>(name));
+        uCSystemShareHelpergetGlobalObject()->LaunchLocalThread(m_threads.back().get());
     }
     TransferSetup::Start();
 }
@@ -57,10 +57,10 @@ CTaskActionThreadManager::~CTaskActionThreadManager() { TransferSetup::Stop(); }
 // All are told first, so that they end at the same time.
 void CTaskActionThreadManager::EndThreads()
 {
-    for (const auto& thread : m_vThreads)
+    for (const auto& thread : m_threads)
         thread->Stop();
     dl_break_transfers(true);
-    for (const auto& thread : m_vThreads)
+    for (const auto& thread : m_threads)
         uCSystemShareHelpergetGlobalObject()->ShutdownLocalThread(thread.get());
     dl_break_transfers(false);
 }
@@ -70,15 +70,15 @@ CTaskActionThread* CTaskActionThreadManager::GetIdleTaskThread(int requestType)
     if (requestType < TA_LOCAL_FILE || requestType > kLastRequestType)
         return nullptr;
     if (requestType == TA_LDAP)
-        return m_vThreads[LDAP_THREAD].get();
+        return m_threads[LDAP_THREAD].get();
     if (requestType == TA_CONTACT_SEARCH || requestType == TA_CONTACT_SEARCH2)
-        return m_vThreads[CONTACT_THREAD].get();
-    const auto idle = std::find_if(m_vThreads.begin() + FIRST_POOL_THREAD, m_vThreads.end(),
+        return m_threads[CONTACT_THREAD].get();
+    const auto idle = std::find_if(m_threads.begin() + FIRST_POOL_THREAD, m_threads.end(),
                                    [](const auto& thread) { return thread->IsIdle(); });
-    if (idle != m_vThreads.end())
+    if (idle != m_threads.end())
         return idle->get();
     thread_local std::minstd_rand random(std::random_device{}());
-    return m_vThreads[std::uniform_int_distribution<size_t>(FIRST_POOL_THREAD, m_vThreads.size() - 1)(random)].get();
+    return m_threads[std::uniform_int_distribution<size_t>(FIRST_POOL_THREAD, m_threads.size() - 1)(random)].get();
 }
 
 bool CTaskActionThreadManager::ExecAction(CTaskAction* action)

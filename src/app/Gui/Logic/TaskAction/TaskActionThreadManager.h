@@ -23,7 +23,7 @@ private:
     CTaskActionThreadManager();
     void EndThreads();
 
-    std::vector<std::unique_ptr<CTaskActionThread>> m_vThreads;         // LDAP, contact search, then the pool
+    std::vector<std::unique_ptr<CTaskActionThread>> m_threads;          // LDAP, contact search, then the pool
 };
 
 }

@@ -24,8 +24,8 @@ static void LightHeadset(bool on)
 
 void CVoiceManager::OpenRealChannel(REAL_CHANNEL channel)
 {
-    m_vHandler.OpenChannel(channel);
-    m_vVolume.SetVolume(false);
+    m_handler.OpenChannel(channel);
+    m_volume.SetVolume(false);
     talkUI_UpdateChannelIcon();
 }
 
@@ -49,8 +49,8 @@ void CVoiceManager::OpenTalkChannel()
     if (m_bPlayingRing)
         OpenRingChannel();
     else if (m_bHeadset)
-        OpenHeadset(false, voice_IsCallCenterMode() && m_bHandset);
-    else if (m_bHandset && !voice_IsCallCenterMode())
+        OpenHeadset(false, voice_IsCallCenterMode() && m_handset);
+    else if (m_handset && !voice_IsCallCenterMode())
         OpenHandset();
     else
         OpenHandfree(CHANNEL_HANDFREE);
@@ -59,18 +59,18 @@ void CVoiceManager::OpenTalkChannel()
 // Without a call the handset's or headset's path stays open, ready for the next one.
 void CVoiceManager::OpenIdleChannel()
 {
-    if (m_eCurrentChannel != CHANNEL_IDLE)
+    if (m_currentChannel != CHANNEL_IDLE)
         ResetVPM();
     const bool prior = IsSet("HeadsetPriorSwitch"), last = IsSet("LastHeadSet");
     app_log(MODULE_VOICE, 6, "[CVoiceManager::OpenIdleChannel] [%d][%d][%d]\n", m_bHeadset, prior, last);
-    m_eCurrentChannel = CHANNEL_IDLE;
+    m_currentChannel = CHANNEL_IDLE;
     if (m_bHeadset)
         OpenHeadset(false, false);
     else if (prior && last)
         OpenHeadset(true, false);
     else
         OpenHandset();
-    m_eCurrentChannel = CHANNEL_IDLE;
+    m_currentChannel = CHANNEL_IDLE;
     talkUI_UpdateChannelIcon();
 }
 
@@ -81,20 +81,20 @@ void CVoiceManager::OpenRingChannel()
         ledlamp::ledlamp_PostEvent(ledlamp::LAMP_HEADSET, true);
         channel = configParser_GetConfigInt("RingerDevice") == 2 ? REAL_GROUP_HEADSET : REAL_HEADSET;
     }
-    if (talkLogic_IsAllSessionRinging() && m_bHandfree)
+    if (talkLogic_IsAllSessionRinging() && m_handfree)
         SetHandfreeStatus(false);
-    m_eCurrentChannel = CHANNEL_RING;
+    m_currentChannel = CHANNEL_RING;
     OpenRealChannel(channel);
 }
 
 void CVoiceManager::OpenHandset()
 {
-    if (m_eCurrentChannel == CHANNEL_HANDSET) {
+    if (m_currentChannel == CHANNEL_HANDSET) {
         etlWarningMessage(false, __FILE__, __LINE__, "[VOICE] current channel is already handset!");
         return;
     }
     app_log(MODULE_VOICE, 6, "[CVoiceManager::OpenHandset]\n");
-    m_eCurrentChannel = CHANNEL_HANDSET;
+    m_currentChannel = CHANNEL_HANDSET;
     SetHandfreeStatus(false);
     LightHeadset(false);
     OpenRealChannel(REAL_HANDSET);
@@ -102,13 +102,13 @@ void CVoiceManager::OpenHandset()
 
 void CVoiceManager::OpenHandfree(CHANNEL_MODE mode)
 {
-    if (m_eCurrentChannel == mode) {
+    if (m_currentChannel == mode) {
         app_log(MODULE_VOICE, 4, "[Warning] current channel is already handfree!\n");
         SetHandfreeStatus(true);
         return;
     }
     app_log(MODULE_VOICE, 6, "[CVoiceManagerOpenHandfree] eChannel=%d\n", mode);
-    m_eCurrentChannel = mode;
+    m_currentChannel = mode;
     m_bHeadset = false;
     SetHandfreeStatus(true);
     LightHeadset(false);
@@ -120,7 +120,7 @@ void CVoiceManager::OpenHandfree(CHANNEL_MODE mode)
 void CVoiceManager::OpenHeadset(bool openWireless, bool twoHeadsets)
 {
     const CHANNEL_MODE mode = twoHeadsets ? CHANNEL_TWO_HEADSETS : CHANNEL_HEADSET;
-    if (m_eCurrentChannel == mode) {
+    if (m_currentChannel == mode) {
         if (twoHeadsets)
             app_log(MODULE_VOICE, 4, "[Warning] current channel is already 2headset!\n");
         else
@@ -128,7 +128,7 @@ void CVoiceManager::OpenHeadset(bool openWireless, bool twoHeadsets)
         return;
     }
     app_log(MODULE_VOICE, 6, "[CVoiceManager::OpenHeadset] b2HeadsetMode = %d\n", twoHeadsets);
-    m_eCurrentChannel = mode;
+    m_currentChannel = mode;
     SetHandfreeStatus(false);
     m_bHeadset = true;
     if (openWireless && talkLogic_SessionExist(false))
@@ -142,35 +142,35 @@ void CVoiceManager::OpenHeadset(bool openWireless, bool twoHeadsets)
 
 void CVoiceManager::SetGroup(bool forceOpen)
 {
-    const bool cancel = m_eCurrentChannel == CHANNEL_GROUP;
+    const bool cancel = m_currentChannel == CHANNEL_GROUP;
     app_log(MODULE_VOICE, 6, "[CVoiceManager::SetGroup] bForceToOpen=%d, bCancel=%d\n", forceOpen, cancel);
     if (IsBluetoothMode()) {
         app_log(MODULE_VOICE, 4, "Not support group mode while channel is bluetooth headset\n");
         return;
     }
     if (voice_IsCallCenterMode()) {
-        if (m_eCurrentChannel == CHANNEL_HEADSET)
+        if (m_currentChannel == CHANNEL_HEADSET)
             OpenHeadset(false, true);
         return;
     }
     if (cancel && !forceOpen)
-        return m_bGroupHeadset ? OpenHeadset(false, false) : OpenHandset();
+        return m_groupHeadset ? OpenHeadset(false, false) : OpenHandset();
 
-    if (m_eCurrentChannel != CHANNEL_HANDSET && m_eCurrentChannel != CHANNEL_HEADSET && !m_bHandset) {
+    if (m_currentChannel != CHANNEL_HANDSET && m_currentChannel != CHANNEL_HEADSET && !m_handset) {
         etlWarningMessage(false, __FILE__, __LINE__, "[VOICE] Invalid to open group!");
         return;
     }
-    m_bGroupHeadset = m_eCurrentChannel == CHANNEL_HEADSET;
+    m_groupHeadset = m_currentChannel == CHANNEL_HEADSET;
     SetHandfreeStatus(true);
-    m_eCurrentChannel = CHANNEL_GROUP;
-    OpenRealChannel(m_bGroupHeadset ? REAL_GROUP_HEADSET : REAL_GROUP_HANDSET);
+    m_currentChannel = CHANNEL_GROUP;
+    OpenRealChannel(m_groupHeadset ? REAL_GROUP_HEADSET : REAL_GROUP_HANDSET);
 }
 
 void CVoiceManager::SetHandfreeStatus(bool on)
 {
-    if (on != m_bHandfree)
+    if (on != m_handfree)
         app_log(MODULE_VOICE, 6, "[VOICE] SetHandfreeStatus = %d\n", on);
-    m_bHandfree = on;
+    m_handfree = on;
 }
 
 void CVoiceManager::CloseHeadsetOnIdle()
@@ -214,12 +214,12 @@ bool CVoiceManager::OnChannelKeyPress(int key)
 
 void CVoiceManager::OnHandfreeKey(bool agent)
 {
-    const bool leavesGroup = m_eCurrentChannel == CHANNEL_GROUP && m_bGroupHeadset;
+    const bool leavesGroup = m_currentChannel == CHANNEL_GROUP && m_groupHeadset;
     if (!leavesGroup)
-        SetHandfreeStatus(!m_bHandfree);
-    if (leavesGroup || m_bHandfree)
+        SetHandfreeStatus(!m_handfree);
+    if (leavesGroup || m_handfree)
         OpenHandfree(CHANNEL_HANDFREE);
-    else if (m_bHandset && !agent)
+    else if (m_handset && !agent)
         OpenHandset();
 }
 
@@ -230,7 +230,7 @@ void CVoiceManager::OnHeadsetKey(bool agent)
     m_bHeadset = true;
     const bool call = talkLogic_SessionExist(false);
     if (call || !agent)
-        OpenHeadset(true, agent && m_bHandset);
+        OpenHeadset(true, agent && m_handset);
     if (!call)
         SwitchChannel(CHANNEL_IDLE);
 }
@@ -238,12 +238,12 @@ void CVoiceManager::OnHeadsetKey(bool agent)
 void CVoiceManager::LeaveHeadset(bool agent)
 {
     CommonUnits_RemoveStatus(kHeadsetStatusItem);
-    if (m_eCurrentChannel == CHANNEL_IDLE)
+    if (m_currentChannel == CHANNEL_IDLE)
         return CloseHeadsetOnIdle();
-    if (m_eCurrentChannel != CHANNEL_HEADSET && !(agent && m_eCurrentChannel == CHANNEL_TWO_HEADSETS))
+    if (m_currentChannel != CHANNEL_HEADSET && !(agent && m_currentChannel == CHANNEL_TWO_HEADSETS))
         return OpenHeadset(true, false);
     m_bHeadset = false;
-    if (m_bHandset && !agent)
+    if (m_handset && !agent)
         OpenHandset();
     else
         OpenHandfree(CHANNEL_HANDFREE);
@@ -251,7 +251,7 @@ void CVoiceManager::LeaveHeadset(bool agent)
 
 void CVoiceManager::OnHookSwitch(bool lifted, bool agent)
 {
-    m_bHandset = lifted;
+    m_handset = lifted;
     if (!agent) {
         if (lifted)
             OpenHandset();
@@ -283,15 +283,15 @@ bool CVoiceManager::GetHandsetState() const
 
 // Bluetooth headset: it takes the place of the wired one.
 
-bool CVoiceManager::IsBTHSChannelAvailable() const { return m_bBluetooth && talkLogic_SessionExist(false); }
-bool CVoiceManager::IsBluetoothMode() const { return m_bBluetooth && m_vHandler.GetRealChannel() == REAL_HEADSET; }
+bool CVoiceManager::IsBTHSChannelAvailable() const { return m_bluetooth && talkLogic_SessionExist(false); }
+bool CVoiceManager::IsBluetoothMode() const { return m_bluetooth && m_handler.GetRealChannel() == REAL_HEADSET; }
 
 void CVoiceManager::SetBTHSStatus(bool connected)
 {
-    if (connected == m_bBluetooth)
+    if (connected == m_bluetooth)
         return;
-    m_bBluetooth = connected;
-    if (m_vHandler.GetRealChannel() != REAL_HEADSET)
+    m_bluetooth = connected;
+    if (m_handler.GetRealChannel() != REAL_HEADSET)
         return;
     if (connected) {
         OpenBluetoothChannel();
@@ -305,14 +305,14 @@ void CVoiceManager::SetBTHSStatus(bool connected)
 bool CVoiceManager::OpenBluetoothChannel()
 {
     app_log(MODULE_VOICE, 6, "CVoiceManager::OpenBluetoothChannel()\n");
-    m_vHandler.SetRealChannel(REAL_NONE);
-    m_vHandler.OpenChannel(REAL_HEADSET);
+    m_handler.SetRealChannel(REAL_NONE);
+    m_handler.OpenChannel(REAL_HEADSET);
     return true;
 }
 
 bool CVoiceManager::CloseBluetoothChannel()
 {
     app_log(MODULE_VOICE, 6, "CVoiceManager::CloseBluetoothChannel()\n");
-    m_vHandler.CloseBluetoothChannel();
+    m_handler.CloseBluetoothChannel();
     return true;
 }

@@ -47,13 +47,13 @@ bool CVoiceManager::IsRingFile(const char* path)
 void CVoiceManager::PlayRing(const std::string& given)
 {
     const std::string path = given.size() > kMostRingPath ? DefaultRingFile() : given;
-    if (path.empty() || (m_bPlayingRing && path == m_sRingFile))
+    if (path.empty() || (m_bPlayingRing && path == m_ringFile))
         return;
     if (m_bPlayingRing)
         StopRing(false);
-    CChannelForResume::GetInstance()->SetChannelBeforeRing(m_eCurrentChannel);
+    CChannelForResume::GetInstance()->SetChannelBeforeRing(m_currentChannel);
     OpenRingChannel();
-    m_sRingFile = path;
+    m_ringFile = path;
 
     const bool heard = !IsSilent(path) && talkLogic_IsAllSessionRinging();
     if (heard) {
@@ -63,13 +63,13 @@ void CVoiceManager::PlayRing(const std::string& given)
         });
     }
     if (!talkLogic_GetMuteStatus())
-        m_vHandler.SetMuteVoice(-1, true);
-    if (heard && m_bBluetooth)
+        m_handler.SetMuteVoice(-1, true);
+    if (heard && m_bluetooth)
         Bluetooth_HSPlayRing();
     m_bPlayingRing = true;
     app_log(MODULE_VOICE, 6, "[VOICE]CVoiceManager::PlayRing: strRingFile=[%s]\n", path.c_str());
-    m_vHandler.PlayRing(path);
-    m_vVolume.SetVolume(false);
+    m_handler.PlayRing(path);
+    m_volume.SetVolume(false);
 }
 
 // "Ring1.wav" alone is one of the phone's own. "Default" and "Common" name none.
@@ -103,68 +103,68 @@ void CVoiceManager::StopRing(bool onlyPreview)
         return;
     WithEHS([](CWirelessHeadset& headset) { headset.StopRing(); });
     if (!talkLogic_GetMuteStatus())
-        m_vHandler.SetMuteVoice(-1, false);
-    if (m_bBluetooth)
+        m_handler.SetMuteVoice(-1, false);
+    if (m_bluetooth)
         Bluetooth_HSStopRing();
     m_bPlayingRing = false;
-    m_vHandler.StopRing();
+    m_handler.StopRing();
     app_log(MODULE_VOICE, 6, "[VOICE]CVoiceManager::StopRing\n");
-    m_sRingFile.clear();
+    m_ringFile.clear();
     CChannelForResume::GetInstance()->ResumeAfterRing();
     talkUI_UpdateChannelIcon();
 }
 
 void CVoiceManager::PlayTone(TONE_TYPE tone, int durationMs, CHANNEL_MODE channel, int strategy)
 {
-    const bool isNew = !m_bPlayingTone || tone != m_eTone;
-    if (!isNew && (channel == CHANNEL_AUTO || channel == m_eCurrentChannel))
+    const bool isNew = !m_playingTone || tone != m_tone;
+    if (!isNew && (channel == CHANNEL_AUTO || channel == m_currentChannel))
         return;
-    if (isNew && m_bPlayingTone)
+    if (isNew && m_playingTone)
         StopTone(TONE_ANY);
 
     const bool idle = channel == CHANNEL_AUTO && !talkLogic_SessionExist(false);
-    const bool other = channel != CHANNEL_AUTO && channel != m_eCurrentChannel;
-    CChannelForResume::GetInstance()->SetChannelBeforeTone(idle || other ? m_eCurrentChannel : CHANNEL_AUTO);
+    const bool other = channel != CHANNEL_AUTO && channel != m_currentChannel;
+    CChannelForResume::GetInstance()->SetChannelBeforeTone(idle || other ? m_currentChannel : CHANNEL_AUTO);
     if (idle)
         SwitchChannelToPlayToneOnIdle();
     else if (other)
         SwitchChannel(channel);
 
-    m_bPlayingTone = true;
+    m_playingTone = true;
     if (durationMs > 0) {
-        m_iToneTimer = durationMs;
-        startTimer(m_iToneTimer);
+        m_toneTimer = durationMs;
+        startTimer(m_toneTimer);
     }
-    m_vVolume.SetVolume(false);
+    m_volume.SetVolume(false);
     if (!isNew)
         return;
-    m_vHandler.PlayTone(tone, strategy);
-    m_eTone = tone;
+    m_handler.PlayTone(tone, strategy);
+    m_tone = tone;
 }
 
 // Never to a handset that lies on the cradle.
 void CVoiceManager::SwitchChannelToPlayToneOnIdle()
 {
     if (m_bHeadset)
-        OpenHeadset(false, voice_IsCallCenterMode() && m_bHandset);
+        OpenHeadset(false, voice_IsCallCenterMode() && m_handset);
     else
         OpenHandfree(CHANNEL_HANDFREE);
 }
 
 void CVoiceManager::StopTone(TONE_TYPE tone)
 {
-    if (!m_bPlayingTone || (tone != TONE_ANY && tone != m_eTone))
+    if (!m_playingTone || (tone != TONE_ANY && tone != m_tone))
         return;
-    stopTimer(m_iToneTimer);
-    m_vHandler.StopTone();
-    m_bPlayingTone = false;
-    m_eTone = TONE_ANY;
+    stopTimer(m_toneTimer);
+    m_handler.StopTone();
+    m_playingTone = false;
+    m_tone = TONE_ANY;
     CChannelForResume::GetInstance()->ResumeAfterTone();
 }
 
 bool CVoiceManager::OnTimer(uintptr_t timer)
 {
-    if (timer == timerIdOf(m_iToneTimer)) {
+    if (timer == timerIdOf(m_toneTimer)) {
         StopTone(TONE_ANY);
         return true;
     }
@@ -183,5 +183,5 @@ void CVoiceManager::PlayDTMF(int key, bool force)
     if (!due && !force)
         return;
     StopTone(TONE_ANY);
-    m_vHandler.PlayDTMF(key);
+    m_handler.PlayDTMF(key);
 }

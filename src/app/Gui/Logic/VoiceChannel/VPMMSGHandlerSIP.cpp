@@ -18,7 +18,7 @@ bool CVPMMSGHandlerSIP::PostMSGToVPMEx(uint32_t id, int wParam, int lParam, int 
     if (!g_bAfterInit)
         return false;
     const unsigned engine = msgGetThreadByName("vaServer");
-    if (engine && std::exchange(m_uEngine, engine) != engine)
+    if (engine && std::exchange(m_engine, engine) != engine)
         SetUpEngine();
     app_log(MODULE_VOICE, 6, "PostMSGToVPM%s: Post Msg[%x] to VPM[%d][%d]!\n", data ? "Ex" : "", id, wParam,
             IsDigitMessage(id) ? 0 : lParam);
@@ -28,19 +28,19 @@ bool CVPMMSGHandlerSIP::PostMSGToVPMEx(uint32_t id, int wParam, int lParam, int 
 // An engine that was started again does not know what its forerunner was told.
 void CVPMMSGHandlerSIP::SetUpEngine()
 {
-    OpenChannel(std::exchange(m_eRealChannel, REAL_NONE));
-    if (m_iVolume >= 0)
-        SetVolumeToVPM(m_iVolume);
+    OpenChannel(std::exchange(m_realChannel, REAL_NONE));
+    if (m_volume >= 0)
+        SetVolumeToVPM(m_volume);
 }
 
 void CVPMMSGHandlerSIP::OpenChannel(REAL_CHANNEL channel)
 {
-    if (channel == m_eRealChannel)
+    if (channel == m_realChannel)
         return;
-    if (m_eRealChannel == REAL_HANDFREE_MUTED)
+    if (m_realChannel == REAL_HANDFREE_MUTED)
         SetMuteVoice(1, false);
     if (PostOpen(channel))
-        m_eRealChannel = channel;
+        m_realChannel = channel;
     if (channel == REAL_HANDFREE_MUTED)
         SetMuteVoice(1, true);
 }
@@ -77,12 +77,12 @@ void CVPMMSGHandlerSIP::StopTone() { PostMSGToVPM(PLAY_TONE, 0, 0); }
 void CVPMMSGHandlerSIP::PlayRing(const std::string& path)
 {
     if (!path.empty())
-        m_bRealPlayRing = PostMSGToVPMEx(PLAY_FILE, 1, 1, static_cast<int>(path.size()) + 1, path.c_str());
+        m_realPlayRing = PostMSGToVPMEx(PLAY_FILE, 1, 1, static_cast<int>(path.size()) + 1, path.c_str());
 }
 
 void CVPMMSGHandlerSIP::StopRing()
 {
-    if (std::exchange(m_bRealPlayRing, false))
+    if (std::exchange(m_realPlayRing, false))
         PostMSGToVPM(PLAY_FILE, 0, 0);
 }
 
@@ -148,6 +148,6 @@ void CVPMMSGHandlerSIP::StopConf(int count, const int* callIds)
 
 bool CVPMMSGHandlerSIP::SetVolumeToVPM(int volume)
 {
-    m_iVolume = std::clamp(volume, kMinVolume, kMaxVolume);
-    return PostMSGToVPM(SET_VOLUNE, 1, m_iVolume);
+    m_volume = std::clamp(volume, kMinVolume, kMaxVolume);
+    return PostMSGToVPM(SET_VOLUNE, 1, m_volume);
 }

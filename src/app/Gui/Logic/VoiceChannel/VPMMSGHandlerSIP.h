@@ -13,14 +13,14 @@ public:
     // Posts only when the path changes. A message that could not go out leaves the old path in force.
     void OpenChannel(REAL_CHANNEL channel);
     void CloseBluetoothChannel();
-    REAL_CHANNEL GetRealChannel() const { return m_eRealChannel; }
-    void SetRealChannel(REAL_CHANNEL channel) { m_eRealChannel = channel; }
+    REAL_CHANNEL GetRealChannel() const { return m_realChannel; }
+    void SetRealChannel(REAL_CHANNEL channel) { m_realChannel = channel; }
 
     void PlayTone(TONE_TYPE tone, int strategy);
     void StopTone();
     void PlayRing(const std::string& path);
     void StopRing();
-    bool IsRealPlayRing() const { return m_bRealPlayRing; }        // the engine plays a file
+    bool IsRealPlayRing() const { return m_realPlayRing; }         // the engine plays a file
     void PlayDTMF(int key);
     void SendRemoteDTMF(int callId, int digit, DTMF_DIR direction);
 
@@ -47,8 +47,8 @@ private:
     bool PostOpen(REAL_CHANNEL channel);
     void SetUpEngine();
 
-    unsigned m_uEngine = 0;                     // its thread
-    int m_iVolume = -1;                         // the last one
-    REAL_CHANNEL m_eRealChannel = REAL_NONE;
-    bool m_bRealPlayRing = false;
+    unsigned m_engine = 0;                      // its thread
+    int m_volume = -1;                          // the last one
+    REAL_CHANNEL m_realChannel = REAL_NONE;
+    bool m_realPlayRing = false;
 };

@@ -30,15 +30,15 @@ static int voice_OnBTHSMSG(msgObject& msg)
 // Opening each device once warms it up.
 void CVoiceManager::Init()
 {
-    m_vHandler.OpenChannel(REAL_HEADSET);
-    m_vVolume.SetVolume(0, VOLUME_TONE_HEADSET, false);
-    m_vHandler.PlayDTMF('1');
+    m_handler.OpenChannel(REAL_HEADSET);
+    m_volume.SetVolume(0, VOLUME_TONE_HEADSET, false);
+    m_handler.PlayDTMF('1');
     for (const REAL_CHANNEL channel : {REAL_HANDSET, REAL_HANDFREE, REAL_NONE})
-        m_vHandler.OpenChannel(channel);
-    m_vVolume.SetVolume(false);
+        m_handler.OpenChannel(channel);
+    m_volume.SetVolume(false);
     ResetVPM();
     m_bHeadset = false;                         // there is no switch in the headset's jack
-    m_bHandset = GetHandsetState();
+    m_handset = GetHandsetState();
     SwitchChannel(CHANNEL_IDLE);
     static const CMessageHandlers messages{
         {TM_TIMER,               TM_TIMER,              voice_ProcessTimer},
@@ -51,53 +51,53 @@ void CVoiceManager::StartTalk(int callId, const VOICE_PARAM* param)
 {
     app_log(MODULE_VOICE, 6, "CVoiceManager::StartTalk iCallID=[0x%x]\n", callId);
     PreviewVideo(0);
-    m_vHandler.StartTalk(callId, param);
-    m_vTalks.insert(callId);
-    m_vVolume.SetVolume(true);
+    m_handler.StartTalk(callId, param);
+    m_talks.insert(callId);
+    m_volume.SetVolume(true);
 }
 
 void CVoiceManager::StopTalk(int callId)
 {
     app_log(MODULE_VOICE, 6, "CVoiceManager::StopTalk iCallID=[0x%x]\n", callId);
-    m_vHandler.StopTalk(callId);
-    m_vTalks.erase(callId);
+    m_handler.StopTalk(callId);
+    m_talks.erase(callId);
 }
 
 void CVoiceManager::ResetTalk(const VOICE_PARAM* param, int callId)
 {
     app_log(MODULE_VOICE, 6, "CVoiceManager::ResetTalk iCallID=[0x%x]\n", callId);
-    m_vHandler.SetupNetwork(callId, param);
-    m_vVolume.SetVolume(true);
+    m_handler.SetupNetwork(callId, param);
+    m_volume.SetVolume(true);
 }
 
 void CVoiceManager::SetMuteVoice(int callId, bool mute)
 {
     app_log(MODULE_VOICE, 6, "SetMuteVoice iCallID=%d bMute=%d\n", callId, mute);
-    m_vHandler.SetMuteVoice(callId, mute);
+    m_handler.SetMuteVoice(callId, mute);
 }
 
 void CVoiceManager::ResetVPM()
 {
-    m_vHandler.ResetVPM();
-    m_vTalks.clear();
+    m_handler.ResetVPM();
+    m_talks.clear();
 }
 
 void CVoiceManager::ExitEchoTest()
 {
     m_bHeadset = false;
-    m_vHandler.EchoTest(CVPMMSGHandlerSIP::ECHO_EXIT);
+    m_handler.EchoTest(CVPMMSGHandlerSIP::ECHO_EXIT);
 }
 
 // -1 toggles. During a talk only the end of a preview is granted.
 bool CVoiceManager::PreviewVideo(int preview)
 {
     app_log(MODULE_VOICE, 6, "PreviewVideo iPreview=%d\n", preview);
-    if (!m_vTalks.empty() && preview != 0)
+    if (!m_talks.empty() && preview != 0)
         return false;
-    const bool wanted = preview == -1 ? !m_bVideoPreview : preview != 0;
-    if (wanted == m_bVideoPreview)
+    const bool wanted = preview == -1 ? !m_videoPreview : preview != 0;
+    if (wanted == m_videoPreview)
         return true;
-    m_bVideoPreview = wanted;
+    m_videoPreview = wanted;
     etlWarningMessage(false, __FILE__, __LINE__, "[VOICE] PreviewVideo can not used for SIP Phone!");
     return false;
 }
@@ -107,14 +107,14 @@ bool CVoiceManager::PreviewVideo(int preview)
 void CVoiceManager::EHSInsert(int index)
 {
     app_log(MODULE_VOICE, 6, "[voice_EHSInsert]\n");
-    const std::lock_guard lock(m_vEHSLock);
+    const std::lock_guard lock(m_ehsLock);
     m_pEHS = std::make_unique<CWirelessHeadset>(index);
 }
 
 void CVoiceManager::EHSRemove()
 {
     app_log(MODULE_VOICE, 6, "[voice_EHSRemove]\n");
-    const std::lock_guard lock(m_vEHSLock);
+    const std::lock_guard lock(m_ehsLock);
     m_pEHS.reset();
 }
 

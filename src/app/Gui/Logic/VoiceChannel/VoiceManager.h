@@ -15,14 +15,14 @@ public:
     static CVoiceManager* GetInstance();
 
     void Init();
-    CVPMMSGHandlerSIP& Handler() { return m_vHandler; }
-    CVolumeManager& Volume() { return m_vVolume; }
+    CVPMMSGHandlerSIP& Handler() { return m_handler; }
+    CVolumeManager& Volume() { return m_volume; }
 
     // Channel (ChannelSwitch.cpp)
     void SwitchChannel(CHANNEL_MODE mode);
-    CHANNEL_MODE GetCurrentChannel() const { return m_eCurrentChannel; }
-    bool GetHandsetStatus() const { return m_bHandset; }
-    bool GetHandfreeStatus() const { return m_bHandfree; }
+    CHANNEL_MODE GetCurrentChannel() const { return m_currentChannel; }
+    bool GetHandsetStatus() const { return m_handset; }
+    bool GetHandfreeStatus() const { return m_handfree; }
     bool GetHeadsetStatus() const { return m_bHeadset; }
     void SetHandfreeStatus(bool on);
     void SetGroup(bool forceOpen);
@@ -54,10 +54,10 @@ public:
     static bool IsRingFile(const char* path);   // 8 kHz mono mu-law
     static std::string FindRingFile(std::string name);
     static std::string DefaultRingFile();
-    const std::string& GetRingFile() const { return m_sRingFile; }
+    const std::string& GetRingFile() const { return m_ringFile; }
     void PlayTone(TONE_TYPE tone, int durationMs, CHANNEL_MODE channel, int strategy);
     void StopTone(TONE_TYPE tone);
-    bool IsPlayingTone() const { return m_bPlayingTone; }
+    bool IsPlayingTone() const { return m_playingTone; }
     void PlayDTMF(int key, bool force);
     bool OnTimer(uintptr_t timer);
 
@@ -84,31 +84,31 @@ private:
     void LeaveHeadset(bool agent);
     void OnHookSwitch(bool lifted, bool agent);
 
-    CVPMMSGHandlerSIP m_vHandler;
-    CVolumeManager m_vVolume{*this};
+    CVPMMSGHandlerSIP m_handler;
+    CVolumeManager m_volume{*this};
 
     // Nothing without an adapter. The lock is for the talk key, which comes on the expansion port's thread.
     template <class Action> void WithEHS(Action action)
     {
-        const std::lock_guard lock(m_vEHSLock);
+        const std::lock_guard lock(m_ehsLock);
         if (m_pEHS)
             action(*m_pEHS);
     }
-    std::mutex m_vEHSLock;
+    std::mutex m_ehsLock;
     std::unique_ptr<CWirelessHeadset> m_pEHS;
 
-    bool m_bHandset = false;                    // lifted
+    bool m_handset = false;                     // lifted
     bool m_bHeadset = false;                    // chosen
-    bool m_bHandfree = false;
-    bool m_bGroupHeadset = false;               // the last group was with the headset
-    bool m_bBluetooth = false;                  // connected
-    CHANNEL_MODE m_eCurrentChannel = CHANNEL_IDLE;
+    bool m_handfree = false;
+    bool m_groupHeadset = false;                // the last group was with the headset
+    bool m_bluetooth = false;                   // connected
+    CHANNEL_MODE m_currentChannel = CHANNEL_IDLE;
 
-    int m_iToneTimer = 0;
-    bool m_bPlayingTone = false;
-    TONE_TYPE m_eTone = TONE_ANY;
+    int m_toneTimer = 0;
+    bool m_playingTone = false;
+    TONE_TYPE m_tone = TONE_ANY;
     bool m_bPlayingRing = false;
-    std::string m_sRingFile;
-    bool m_bVideoPreview = false;
-    std::set<int> m_vTalks;                     // call ids
+    std::string m_ringFile;
+    bool m_videoPreview = false;
+    std::set<int> m_talks;                      // call ids
 };

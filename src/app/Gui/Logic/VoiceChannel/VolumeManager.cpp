@@ -54,10 +54,10 @@ VOLUME_TYPE CVolumeManager::GetVolumeType(bool talk) const
 
 VOLUME_TYPE CVolumeManager::GetVolumeTypeByChannel(bool talking) const
 {
-    if (talkLogic_IsAllSessionRinging() && m_vVoice.IsPlayingRing())
+    if (talkLogic_IsAllSessionRinging() && m_voice.IsPlayingRing())
         return VOLUME_RING;
-    const bool headset = m_vVoice.GetHeadsetStatus(), lifted = m_vVoice.GetHandsetStatus();
-    switch (m_vVoice.GetCurrentChannel()) {
+    const bool headset = m_voice.GetHeadsetStatus(), lifted = m_voice.GetHandsetStatus();
+    switch (m_voice.GetCurrentChannel()) {
         case CHANNEL_RING:
             return VOLUME_RING;
         case CHANNEL_HANDSET:
@@ -71,7 +71,7 @@ VOLUME_TYPE CVolumeManager::GetVolumeTypeByChannel(bool talking) const
         case CHANNEL_IDLE:
             if (headset)
                 return VOLUME_TONE_HEADSET;
-            return m_vVoice.IsPlayingTone() ? VOLUME_TONE_HANDFREE : VOLUME_TONE_HANDSET;
+            return m_voice.IsPlayingTone() ? VOLUME_TONE_HANDFREE : VOLUME_TONE_HANDSET;
         case CHANNEL_AUTO:
             if (talking)
                 return headset ? VOLUME_TALK_HEADSET : lifted ? VOLUME_TALK_HANDSET : VOLUME_TALK_HANDFREE;
@@ -88,27 +88,27 @@ void CVolumeManager::SetVolumeToVPM(VOLUME_TYPE type, int volume)
     if (type == VOLUME_RING)
         ProcessZeroVolumeOfRing(volume);
     const bool always = type == VOLUME_TALK_HEADSET || type == VOLUME_TONE_HEADSET;
-    if (type == m_eLastType && volume == m_iLastVolume && !always) {
+    if (type == m_lastType && volume == m_lastVolume && !always) {
         app_log(MODULE_VOICE, 6, "[VOICE] Volume is same as before!\n");
         return;
     }
     app_log(MODULE_VOICE, 6, "[CVolumeManager::SetVolumeToVPM] eType=%d, Logic Volume=%d\n", type, volume);
-    if (!m_vVoice.Handler().SetVolumeToVPM(volume))
+    if (!m_voice.Handler().SetVolumeToVPM(volume))
         return;
-    m_eLastType = type;
-    m_iLastVolume = volume;
+    m_lastType = type;
+    m_lastVolume = volume;
 }
 
 // At volume 0 the ring goes on for the phone, but its file is not played.
 void CVolumeManager::ProcessZeroVolumeOfRing(int volume)
 {
-    if (!m_vVoice.IsPlayingRing())
+    if (!m_voice.IsPlayingRing())
         return;
     if (volume == 0) {
         app_log(MODULE_VOICE, 6, "CVolumeManager::ProcessZeroVolumeOfRing StopRing\n");
-        m_vVoice.Handler().StopRing();
-    } else if (!m_vVoice.Handler().IsRealPlayRing()) {
+        m_voice.Handler().StopRing();
+    } else if (!m_voice.Handler().IsRealPlayRing()) {
         app_log(MODULE_VOICE, 6, "CVolumeManager::ProcessZeroVolumeOfRing PlayRing\n");
-        m_vVoice.Handler().PlayRing(m_vVoice.GetRingFile());
+        m_voice.Handler().PlayRing(m_voice.GetRingFile());
     }
 }

@@ -6,7 +6,7 @@ class CVoiceManager;
 
 class CVolumeManager {
 public:
-    explicit CVolumeManager(CVoiceManager& voice) : m_vVoice(voice) {}
+    explicit CVolumeManager(CVoiceManager& voice) : m_voice(voice) {}
 
     void SetVolume(int volume, VOLUME_TYPE type, bool save);
     void SetVolume(bool talk);                  // applies what is stored for the channel in use
@@ -18,7 +18,7 @@ private:
     void SetVolumeToVPM(VOLUME_TYPE type, int volume);
     void ProcessZeroVolumeOfRing(int volume);
 
-    CVoiceManager& m_vVoice;
-    VOLUME_TYPE m_eLastType = VOLUME_CURRENT;   // as last sent
-    int m_iLastVolume = -1;
+    CVoiceManager& m_voice;
+    VOLUME_TYPE m_lastType = VOLUME_CURRENT;    // as last sent
+    int m_lastVolume = -1;
 };

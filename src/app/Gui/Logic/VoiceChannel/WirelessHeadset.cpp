@@ -17,8 +17,8 @@ CWirelessHeadset::CWirelessHeadset(int index) : m_iIndex(index)
 
 CWirelessHeadset::~CWirelessHeadset()
 {
-    stopTimer(m_iRingRepeat);
-    stopTimer(m_iStopDelay);
+    stopTimer(m_ringRepeat);
+    stopTimer(m_stopDelay);
 }
 
 bool CWirelessHeadset::IsHeadsetInUse()
@@ -36,11 +36,11 @@ void CWirelessHeadset::Control(int command)
 
 void CWirelessHeadset::Open(bool force)
 {
-    if (!force && m_bOpen) {
+    if (!force && m_open) {
         app_log(MODULE_VOICE, 6, "[VOICE] EHS is already opened\n");
         return;
     }
-    m_bOpen = true;
+    m_open = true;
     if (!g_bAfterInit)
         return;
     Control(EHS_OPEN);
@@ -49,50 +49,50 @@ void CWirelessHeadset::Open(bool force)
 
 void CWirelessHeadset::Close(bool force)
 {
-    if (!force && !m_bOpen) {
+    if (!force && !m_open) {
         app_log(MODULE_VOICE, 6, "[VOICE] EHS is already closed\n");
         return;
     }
     if (m_iIndex < 0)
         return;
-    m_bRinging = false;
-    stopTimer(m_iRingRepeat);
-    m_bOpen = false;
+    m_ringing = false;
+    stopTimer(m_ringRepeat);
+    m_open = false;
     if (g_bAfterInit)
         Control(EHS_CLOSE);
 }
 
 void CWirelessHeadset::PlayRing()
 {
-    if (m_bRinging)
+    if (m_ringing)
         return;
-    m_bRinging = true;
-    stopTimer(m_iStopDelay);                    // the end of the ring before would end this one too
+    m_ringing = true;
+    stopTimer(m_stopDelay);                     // the end of the ring before would end this one too
     Control(EHS_RING);
-    startTimer(m_iRingRepeat);
+    startTimer(m_ringRepeat);
 }
 
 void CWirelessHeadset::StopRing()
 {
-    if (!m_bRinging)
+    if (!m_ringing)
         return;
-    m_bRinging = false;
-    stopTimer(m_iRingRepeat);
-    startTimer(m_iStopDelay);
+    m_ringing = false;
+    stopTimer(m_ringRepeat);
+    startTimer(m_stopDelay);
 }
 
 // Some time after a ring the link is set again, which ends the ring on the headset.
 bool CWirelessHeadset::OnTimer(uintptr_t timer)
 {
-    if (timer == timerIdOf(m_iRingRepeat)) {
+    if (timer == timerIdOf(m_ringRepeat)) {
         Control(EHS_RING);
         return true;
     }
-    if (timer != timerIdOf(m_iStopDelay))
+    if (timer != timerIdOf(m_stopDelay))
         return false;
     app_log(MODULE_VOICE, 6, "time out to stop ring...\n");
-    stopTimer(m_iStopDelay);
-    m_bOpen ? Open(true) : Close(true);
+    stopTimer(m_stopDelay);
+    m_open ? Open(true) : Close(true);
     return true;
 }
 
@@ -104,7 +104,7 @@ void CWirelessHeadset::SwitchEHSStatus()
 
 void CWirelessHeadset::OnKeyPressed()
 {
-    const int key = m_bOpen ? PHONE_KEY_EHS_CLOSE : PHONE_KEY_EHS_OPEN;
-    m_bOpen = !m_bOpen;
+    const int key = m_open ? PHONE_KEY_EHS_CLOSE : PHONE_KEY_EHS_OPEN;
+    m_open = !m_open;
     msgPostMsgToThread(msgGetThreadByName("app_phoneui"), PHONE_MSG_EXP_KEY, key, 0);
 }

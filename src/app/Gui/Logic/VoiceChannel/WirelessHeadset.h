@@ -21,9 +21,9 @@ private:
     void Control(int command);
     static bool IsHeadsetInUse();
 
-    bool m_bOpen = false;
-    bool m_bRinging = false;
-    int m_iRingRepeat = 3000;                   // ms
-    int m_iStopDelay = 500;
+    bool m_open = false;
+    bool m_ringing = false;
+    int m_ringRepeat = 3000;                    // ms
+    int m_stopDelay = 500;
     const int m_iIndex;                         // below 0 there is no device to command
 };

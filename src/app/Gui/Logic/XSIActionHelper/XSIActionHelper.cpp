@@ -29,7 +29,7 @@ CXSIActionHelper* CXSIActionHelper::GetInstance()
     return instance;
 }
 
-CXSIActionHelper::CXSIActionHelper(const std::string& fileName) : m_strFileName(fileName)
+CXSIActionHelper::CXSIActionHelper(const std::string& fileName) : m_fileName(fileName)
 {
     static const CMessageHandlers messages{{BROAD_MSG_NETWORK_STATE, BROAD_MSG_NETWORK_STATE, OnProcessNetworkMsg}};
     Helpers().insert(this);
@@ -52,52 +52,52 @@ bool CXSIActionHelper::GetUserInfo(int line)
     const auto text = [=](const char* key) {
         return configParser_GetConfigString(configParser_GetAccountConfigName(key, line));
     };
-    m_strUserId = text("AccountBroadsoftXSIUserID");
+    m_userId = text("AccountBroadsoftXSIUserID");
     m_strPassword = text("AccountBroadsoftXSIPassword");
-    m_strHost = text("AccountBroadsoftXSIServerType") + "://" + text("AccountBroadsoftXSIHostAddr");
-    m_nPort = strtoul(text("AccountBroadsoftXSIPort").c_str(), nullptr, 10);
+    m_host = text("AccountBroadsoftXSIServerType") + "://" + text("AccountBroadsoftXSIHostAddr");
+    m_port = strtoul(text("AccountBroadsoftXSIPort").c_str(), nullptr, 10);
     UpdateCmdURLPrefix();
     return true;
 }
 
 void CXSIActionHelper::SetUserId(const std::string& userId)
 {
-    m_strUserId = userId;
+    m_userId = userId;
     UpdateCmdURLPrefix();
 }
 
 void CXSIActionHelper::SetHost(const std::string& host)
 {
-    m_strHost = host;
+    m_host = host;
     UpdateCmdURLPrefix();
 }
 
 void CXSIActionHelper::SetPort(unsigned port)
 {
-    m_nPort = port;
+    m_port = port;
     UpdateCmdURLPrefix();
 }
 
 void CXSIActionHelper::UpdateCmdURLPrefix()
 {
-    std::string host = m_strHost;
+    std::string host = m_host;
     if (!host.empty() && (host.back() == '/' || host.back() == '\\'))
         host.pop_back();
-    if (m_nPort)
-        host += ":" + std::to_string(m_nPort);
-    m_strCmdURLPrefix = host + "/com.broadsoft.xsi-actions/v2.0/user/" + m_strUserId + "/";
+    if (m_port)
+        host += ":" + std::to_string(m_port);
+    m_cmdURLPrefix = host + "/com.broadsoft.xsi-actions/v2.0/user/" + m_userId + "/";
 }
 
 std::string CXSIActionHelper::GetFullURL(const CXSIActionCmdBase* cmd) const
 {
-    return m_strCmdURLPrefix + cmd->GetURISuffix();
+    return m_cmdURLPrefix + cmd->GetURISuffix();
 }
 
 // Requests
 
 std::string CXSIActionHelper::GetUniqueTmpFileName() const
 {
-    std::string path = m_strTemporalDir + m_strFileName + "XXXXXX";
+    std::string path = m_temporalDir + m_fileName + "XXXXXX";
     const int file = mkstemp(path.data());
     if (file < 0)
         return "";
@@ -138,7 +138,7 @@ XSI_RESULT CXSIActionHelper::DoAction(CXSIActionCmdBase* cmd, const std::string&
         request.path.empty() ? "null" : request.path.c_str(), url.c_str());
     if (!action)
         return fail(NS_TA::TA_NOT_RUN, XSI_FAILED);
-    action->SetUsername(m_strUserId);
+    action->SetUsername(m_userId);
     action->SetPassword(m_strPassword);
     action->SetCharset(cmd->GetCharset());
     action->SetRead(method == ACTION_GET);
@@ -147,15 +147,15 @@ XSI_RESULT CXSIActionHelper::DoAction(CXSIActionCmdBase* cmd, const std::string&
     request.action = NS_TA::StartAction(action, this);
     if (!request.action)
         return fail(NS_TA::TA_NOT_RUN, XSI_FAILED);
-    requestId = request.requestId = ++m_nLastRequestId;
-    m_vActions.splice(m_vActions.end(), started);
+    requestId = request.requestId = ++m_lastRequestId;
+    m_actions.splice(m_actions.end(), started);
     return XSI_STARTED;
 }
 
 std::list<CXSIActionHelper::SActionMeta>::iterator CXSIActionHelper::FindAction(const NS_TA::CTaskAction* action)
 {
-    auto request = m_vActions.begin();
-    while (request != m_vActions.end() && request->action.get() != action)
+    auto request = m_actions.begin();
+    while (request != m_actions.end() && request->action.get() != action)
         ++request;
     return request;
 }
@@ -163,10 +163,10 @@ std::list<CXSIActionHelper::SActionMeta>::iterator CXSIActionHelper::FindAction(
 void CXSIActionHelper::OnTaskActionCallback(NS_TA::CTaskAction* action)
 {
     const auto found = FindAction(action);
-    if (found == m_vActions.end())
+    if (found == m_actions.end())
         return;
     std::list<SActionMeta> ended;
-    ended.splice(ended.end(), m_vActions, found);
+    ended.splice(ended.end(), m_actions, found);
     const SActionMeta& request = ended.front();
     CBaseHelper::ProcessCallback(action, request.line);
     if (action->IsOperationSucceed())
@@ -178,19 +178,19 @@ void CXSIActionHelper::OnTaskActionCallback(NS_TA::CTaskAction* action)
 void CXSIActionHelper::OnNetworkException()
 {
     std::list<SActionMeta> ended;
-    ended.swap(m_vActions);
+    ended.swap(m_actions);
     for (const SActionMeta& request : ended)
         request.command->OnRequestError(XSI_NO_NETWORK);
 }
 
 void CXSIActionHelper::CancelSpecificRequest(int requestId)
 {
-    m_vActions.remove_if([=](const SActionMeta& request) { return request.requestId == requestId; });
+    m_actions.remove_if([=](const SActionMeta& request) { return request.requestId == requestId; });
 }
 
 void CXSIActionHelper::CancelGroupRequest(const std::string& group)
 {
-    m_vActions.remove_if([&](const SActionMeta& request) { return request.group == group; });
+    m_actions.remove_if([&](const SActionMeta& request) { return request.group == group; });
 }
 
-void CXSIActionHelper::CancelAllRequest() { m_vActions.clear(); }
+void CXSIActionHelper::CancelAllRequest() { m_actions.clear(); }

@@ -32,15 +32,15 @@ int CHotDesking::Init()
     };
     m_iLogonWizard = configParser_GetConfigInt("LogonWizard") == 1 && CAccountManager::GetInstance()->IsAllAccountDisable();
     if (m_iLogonWizard)
-        startTimer(m_iOpenDelay);
+        startTimer(m_openDelay);
     return m_iLogonWizard;
 }
 
 bool CHotDesking::OnTimer(uintptr_t timer)
 {
-    if (timer != timerIdOf(m_iOpenDelay))
+    if (timer != timerIdOf(m_openDelay))
         return false;
-    stopTimer(m_iOpenDelay);
+    stopTimer(m_openDelay);
     BaseUI_CreateSubPage("hotdesk_base", 0);
     return true;
 }

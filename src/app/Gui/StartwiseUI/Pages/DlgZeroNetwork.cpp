@@ -23,41 +23,41 @@ CDlgZeroNetwork::CDlgZeroNetwork(QWidget* parent, std::function<void()> onFocusC
 
 void CDlgZeroNetwork::AddPage(CNetworkPage* page)
 {
-    m_vPages.push_back(page);
+    m_pages.push_back(page);
     connect(page, &CNetworkPage::ReLayout, this, [this](CBaseDialog* sender, int row) { DoReLayout(sender, row); });
 }
 
 void CDlgZeroNetwork::Init()
 {
-    for (CNetworkPage* page : m_vPages) {
+    for (CNetworkPage* page : m_pages) {
         const QSignalBlocker oneLayoutForAll(page);
         page->LoadPageData();
     }
-    DoReLayout(m_vPages.front(), 0);
+    DoReLayout(m_pages.front(), 0);
 }
 
 void CDlgZeroNetwork::DoReLayout(CBaseDialog* page, int row)
 {
-    m_vRows.clear();
+    m_rows.clear();
     int first = 0;
-    for (const CNetworkPage* candidate : m_vPages) {
+    for (const CNetworkPage* candidate : m_pages) {
         if (candidate == page)
-            first = int(m_vRows.size());
-        m_vRows += candidate->m_vecWidgetPair;
+            first = int(m_rows.size());
+        m_rows += candidate->m_vecWidgetPair;
     }
-    m_pFrame->SetContent(m_vRows, false, true);
+    m_pFrame->SetContent(m_rows, false, true);
     m_pFrame->SetCurrentIndex(first + row, false);
 }
 
 bool CDlgZeroNetwork::IsStatusChanged() const
 {
-    return std::any_of(m_vPages.begin(), m_vPages.end(), [](CNetworkPage* page) { return page->IsStatusChanged(); });
+    return std::any_of(m_pages.begin(), m_pages.end(), [](CNetworkPage* page) { return page->IsStatusChanged(); });
 }
 
 bool CDlgZeroNetwork::CheckInputData()
 {
     InputDataErrorInfo error;
-    if (std::all_of(m_vPages.begin(), m_vPages.end(), [&](auto* page) { return page->IsInputDataValid(error); }))
+    if (std::all_of(m_pages.begin(), m_pages.end(), [&](auto* page) { return page->IsInputDataValid(error); }))
         return true;
     SetErrorFocus(error.widget);
     MsgBox_PopupMessageBox(GetLanguageHelper()->TranslateText("Warning"),
@@ -68,10 +68,10 @@ bool CDlgZeroNetwork::CheckInputData()
 void CDlgZeroNetwork::SetErrorFocus(QLineEdit* edit)
 {
     const auto isItsRow = [=](const QWidgetPair& row) { return row.widget == edit; };
-    const auto row = std::find_if(m_vRows.begin(), m_vRows.end(), isItsRow);
-    if (!edit || row == m_vRows.end())
+    const auto row = std::find_if(m_rows.begin(), m_rows.end(), isItsRow);
+    if (!edit || row == m_rows.end())
         return;
-    m_pFrame->SetCurrentIndex(int(row - m_vRows.begin()), false);
+    m_pFrame->SetCurrentIndex(int(row - m_rows.begin()), false);
     edit->end(false);
 }
 
@@ -87,7 +87,7 @@ bool CDlgZeroNetwork::SaveNetworkData()
         m_bSaved = true;
         return true;
     };
-    const bool isDone = std::all_of(m_vPages.begin(), m_vPages.end(), save);
+    const bool isDone = std::all_of(m_pages.begin(), m_pages.end(), save);
     GetNetworkChangeObjectInstance()->SetNetworkChangeFlag(m_bSaved);
     return isDone;
 }

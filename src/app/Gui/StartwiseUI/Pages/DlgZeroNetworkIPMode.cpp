@@ -6,14 +6,14 @@ CDlgZeroNetworkIPMode::CDlgZeroNetworkIPMode(QWidget* parent) : CNetworkPage(par
 
 void CDlgZeroNetworkIPMode::InitData()
 {
-    m_pIPv4Page = new CDlgZeroNetworkWANPort(this);
-    m_pIPv6Page = new CDlgZeroNetworkWANPort(this);
-    m_pIPv4Page->SetMode(0);
-    m_pIPv6Page->SetMode(1);
+    m_iPv4Page = new CDlgZeroNetworkWANPort(this);
+    m_iPv6Page = new CDlgZeroNetworkWANPort(this);
+    m_iPv4Page->SetMode(0);
+    m_iPv6Page->SetMode(1);
     m_cmbMode = NewChoice();
     AddChoices(m_cmbMode, {{"IPv4", IP_ADDR_IPV4}, {"IPv6", IP_ADDR_IPV6}, {"IPv4 & IPv6", IP_ADDR_BOTH}});
 
-    for (CNetworkPage* page : {m_pIPv4Page, m_pIPv6Page})
+    for (CNetworkPage* page : {m_iPv4Page, m_iPv6Page})
         connect(page, &CNetworkPage::ReLayout, this, [this](CBaseDialog* sender) { OnWANTypeChanged(sender); });
     connect(m_cmbMode, &QComboBox::currentIndexChanged, this, [this](int index) { OnCmbBoxModeChanged(index); });
 }
@@ -21,16 +21,16 @@ void CDlgZeroNetworkIPMode::InitData()
 std::vector<CDlgZeroNetworkWANPort*> CDlgZeroNetworkIPMode::ShownPages() const
 {
     switch (GetValue(m_cmbMode)) {
-        case IP_ADDR_IPV4: return {m_pIPv4Page};
-        case IP_ADDR_IPV6: return {m_pIPv6Page};
-        default: return {m_pIPv4Page, m_pIPv6Page};
+        case IP_ADDR_IPV4: return {m_iPv4Page};
+        case IP_ADDR_IPV6: return {m_iPv6Page};
+        default: return {m_iPv4Page, m_iPv6Page};
     }
 }
 
 void CDlgZeroNetworkIPMode::DoReLayout()
 {
-    m_pIPv4Page->hideWidget();
-    m_pIPv6Page->hideWidget();
+    m_iPv4Page->hideWidget();
+    m_iPv6Page->hideWidget();
     m_vecWidgetPair = {Row("IP Mode", m_cmbMode)};
     for (const CDlgZeroNetworkWANPort* page : ShownPages())
         m_vecWidgetPair += page->m_vecWidgetPair;
@@ -46,17 +46,17 @@ void CDlgZeroNetworkIPMode::OnWANTypeChanged(CBaseDialog* pDlg)
 {
     DoReLayout();
     int row = 1;                                // that of its type
-    if (pDlg == m_pIPv6Page && GetValue(m_cmbMode) == IP_ADDR_BOTH)
-        row += int(m_pIPv4Page->m_vecWidgetPair.size());
+    if (pDlg == m_iPv6Page && GetValue(m_cmbMode) == IP_ADDR_BOTH)
+        row += int(m_iPv4Page->m_vecWidgetPair.size());
     emit ReLayout(this, row);
 }
 
 bool CDlgZeroNetworkIPMode::LoadPageData()
 {
-    m_iLoadedMode = NS_SETTING::CNetworkController::GetInstance()->GetWanIPMode();
-    SetValue(m_cmbMode, m_iLoadedMode);
-    m_pIPv4Page->LoadPageData();
-    m_pIPv6Page->LoadPageData();
+    m_loadedMode = NS_SETTING::CNetworkController::GetInstance()->GetWanIPMode();
+    SetValue(m_cmbMode, m_loadedMode);
+    m_iPv4Page->LoadPageData();
+    m_iPv6Page->LoadPageData();
     DoReLayout();
     return true;
 }
@@ -64,7 +64,7 @@ bool CDlgZeroNetworkIPMode::LoadPageData()
 bool CDlgZeroNetworkIPMode::IsStatusChanged()
 {
     const auto pages = ShownPages();
-    return GetValue(m_cmbMode) != m_iLoadedMode ||
+    return GetValue(m_cmbMode) != m_loadedMode ||
            std::any_of(pages.begin(), pages.end(), [](auto* page) { return page->IsStatusChanged(); });
 }
 
@@ -76,9 +76,9 @@ bool CDlgZeroNetworkIPMode::IsInputDataValid(InputDataErrorInfo& info)
 
 bool CDlgZeroNetworkIPMode::SavePageData()
 {
-    if (const int mode = GetValue(m_cmbMode); mode != m_iLoadedMode) {
+    if (const int mode = GetValue(m_cmbMode); mode != m_loadedMode) {
         NS_SETTING::CNetworkController::GetInstance()->SetWanIPMode(mode);
-        m_iLoadedMode = mode;
+        m_loadedMode = mode;
     }
     const auto pages = ShownPages();
     return std::all_of(pages.begin(), pages.end(), [](auto* page) { return page->SavePageData(); });

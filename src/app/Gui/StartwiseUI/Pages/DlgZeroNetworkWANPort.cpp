@@ -24,8 +24,8 @@ void CDlgZeroNetworkWANPort::InitData()
 
 void CDlgZeroNetworkWANPort::SetMode(int mode)
 {
-    m_iMode = mode;
-    if (m_iMode) {
+    m_mode = mode;
+    if (m_mode) {
         CCheckFormat::SetMaxLength(m_editMask, EDIT_TYPE_IPV6_PREFIX);
         for (QLineEdit* edit : {m_editIP, m_editGateway, m_editPriDNS, m_editSecDNS})
             CCheckFormat::SetMaxLength(edit, EDIT_TYPE_IPV6);
@@ -36,7 +36,7 @@ void CDlgZeroNetworkWANPort::SetMode(int mode)
 
 void CDlgZeroNetworkWANPort::AddPageContent()
 {
-    if (m_iMode)
+    if (m_mode)
         AddChoices(m_cmbType, {{"DHCP", 0}, {"Static IP", 1}});
     else
         AddChoices(m_cmbType, {{"DHCP", 0}, {"PPPoE", 1}, {"Static IP", 2}});
@@ -44,19 +44,19 @@ void CDlgZeroNetworkWANPort::AddPageContent()
 
 int CDlgZeroNetworkWANPort::ChosenType() const
 {
-    return m_cmbType->currentIndex() < 0 ? m_tLoadedType.type : GetValue(m_cmbType);
+    return m_cmbType->currentIndex() < 0 ? m_loadedType.type : GetValue(m_cmbType);
 }
 
-bool CDlgZeroNetworkWANPort::IsPppoe() const { return !m_iMode && ChosenType() == 1; }
-bool CDlgZeroNetworkWANPort::IsStatic() const { return ChosenType() == (m_iMode ? 1 : 2); }
+bool CDlgZeroNetworkWANPort::IsPppoe() const { return !m_mode && ChosenType() == 1; }
+bool CDlgZeroNetworkWANPort::IsStatic() const { return ChosenType() == (m_mode ? 1 : 2); }
 
 void CDlgZeroNetworkWANPort::OnCmbBoxTypeChanged(int)
 {
     hideWidget();
-    m_vecWidgetPair = {Row(m_iMode ? "IPv6 WAN Type" : "IPv4 WAN Type", m_cmbType)};
+    m_vecWidgetPair = {Row(m_mode ? "IPv6 WAN Type" : "IPv4 WAN Type", m_cmbType)};
     if (IsPppoe())
         m_vecWidgetPair << Row("PPPoE User", m_editPppoeUser) << Row("PPPoE PWD", m_editPppoePassword);
-    else if (IsStatic() && m_iMode)
+    else if (IsStatic() && m_mode)
         m_vecWidgetPair << Row("IPv6 IP", m_editIP) << Row("IPv6 IP Prefix", m_editMask)
                         << Row("IPv6 Default Gateway", m_editGateway) << Row("IPv6 Pri.DNS", m_editPriDNS)
                         << Row("IPv6 Sec.DNS", m_editSecDNS);
@@ -119,29 +119,29 @@ bool CDlgZeroNetworkWANPort::LoadPageData()
     for (QLineEdit* edit : {m_editPppoeUser, m_editPppoePassword})
         SetCurrentInputMethod(edit, EDIT_TYPE_PASSWORD);
 
-    const bool isRead = m_iMode ? Settings()->GetIPv6WanTypeData(&m_tLoadedType) &&
-                                      Settings()->GetWanStaticIPv6Data(&m_tLoadedStatic)
-                                : Settings()->GetWanTypeData(&m_tLoadedType) &&
-                                      Settings()->GetWanPppoeData(&m_tLoadedPppoe) &&
-                                      Settings()->GetWanStaticData(&m_tLoadedStatic);
+    const bool isRead = m_mode ? Settings()->GetIPv6WanTypeData(&m_loadedType) &&
+                                      Settings()->GetWanStaticIPv6Data(&m_loadedStatic)
+                                : Settings()->GetWanTypeData(&m_loadedType) &&
+                                      Settings()->GetWanPppoeData(&m_loadedPppoe) &&
+                                      Settings()->GetWanStaticData(&m_loadedStatic);
     if (!isRead)
         return false;
-    SetCurrentPageData(m_tLoadedType);
-    SetCurrentPageData(m_tLoadedPppoe);
-    SetCurrentPageData(m_tLoadedStatic);
+    SetCurrentPageData(m_loadedType);
+    SetCurrentPageData(m_loadedPppoe);
+    SetCurrentPageData(m_loadedStatic);
     return true;
 }
 
 bool CDlgZeroNetworkWANPort::IsStatusChanged()
 {
-    if (ChosenType() != m_tLoadedType.type)
+    if (ChosenType() != m_loadedType.type)
         return true;
     NetworkWanPppoeData pppoe;
     NetworkWanStaticIpData address;
     GetCurrentPageData(pppoe);
     GetCurrentPageData(address);
-    return (IsPppoe() && !ComparePageData(pppoe, m_tLoadedPppoe)) ||
-           (IsStatic() && !ComparePageData(address, m_tLoadedStatic));
+    return (IsPppoe() && !ComparePageData(pppoe, m_loadedPppoe)) ||
+           (IsStatic() && !ComparePageData(address, m_loadedStatic));
 }
 
 static bool IsValid(const QLineEdit* edit, EDIT_TYPE type) { return CCheckFormat::IsFormatValid(edit->text(), type); }
@@ -158,11 +158,11 @@ bool CDlgZeroNetworkWANPort::IsInputDataValid(InputDataErrorInfo& info)
                      info);
     if (!IsStatic())
         return true;
-    const EDIT_TYPE address = m_iMode ? EDIT_TYPE_IPV6 : EDIT_TYPE_IPV4;
-    const EDIT_TYPE mask = m_iMode ? EDIT_TYPE_IPV6_PREFIX : EDIT_TYPE_IPV4_MASK;
+    const EDIT_TYPE address = m_mode ? EDIT_TYPE_IPV6 : EDIT_TYPE_IPV4;
+    const EDIT_TYPE mask = m_mode ? EDIT_TYPE_IPV6_PREFIX : EDIT_TYPE_IPV4_MASK;
     return Check(IsValid(m_editIP, address), "IP address is invalid!", m_editIP, info) &&
-           Check(m_iMode || !netIsIPUsed(GetText(m_editIP).c_str()), "IP address has been used!", m_editIP, info) &&
-           Check(IsValid(m_editMask, mask), m_iMode ? "IPv4 Subnet mask is invalid!" : "Subnet mask is invalid!",
+           Check(m_mode || !netIsIPUsed(GetText(m_editIP).c_str()), "IP address has been used!", m_editIP, info) &&
+           Check(IsValid(m_editMask, mask), m_mode ? "IPv4 Subnet mask is invalid!" : "Subnet mask is invalid!",
                  m_editMask, info) &&
            Check(IsValid(m_editGateway, address), "Gateway is invalid!", m_editGateway, info) &&
            Check(isEmptyOr(m_editPriDNS, address), "Pri.DNS is invalid!", m_editPriDNS, info) &&
@@ -173,11 +173,11 @@ bool CDlgZeroNetworkWANPort::SavePageData()
 {
     if (!IsStatusChanged())
         return true;
-    m_tLoadedType.type = ChosenType();
-    if (m_iMode)
-        Settings()->SetIPv6WanTypeData(m_tLoadedType);
+    m_loadedType.type = ChosenType();
+    if (m_mode)
+        Settings()->SetIPv6WanTypeData(m_loadedType);
     else
-        Settings()->SetWanTypeData(m_tLoadedType);
+        Settings()->SetWanTypeData(m_loadedType);
 
     if (IsPppoe()) {
         NetworkVlanData vlan;
@@ -185,14 +185,14 @@ bool CDlgZeroNetworkWANPort::SavePageData()
             vlan.wanOn = false;
             Settings()->SetVlanData(vlan);
         }
-        GetCurrentPageData(m_tLoadedPppoe);
-        Settings()->SetWanPppoeData(m_tLoadedPppoe);
+        GetCurrentPageData(m_loadedPppoe);
+        Settings()->SetWanPppoeData(m_loadedPppoe);
     } else if (IsStatic()) {
-        GetCurrentPageData(m_tLoadedStatic);
-        if (m_iMode)
-            Settings()->SetWanStaticIPv6Data(m_tLoadedStatic);
+        GetCurrentPageData(m_loadedStatic);
+        if (m_mode)
+            Settings()->SetWanStaticIPv6Data(m_loadedStatic);
         else
-            Settings()->SetWanStaticData(m_tLoadedStatic);
+            Settings()->SetWanStaticData(m_loadedStatic);
     }
     return true;
 }

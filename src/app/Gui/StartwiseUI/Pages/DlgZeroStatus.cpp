@@ -51,8 +51,8 @@ CDlgZeroStatus::CDlgZeroStatus(QWidget* parent) : CDlgBaseSubPage(parent)
     setGeometry(0, 0, RECT_ZERO.width(), RECT_ZERO.height());
     SetPageMode(PAGE_MODE_EMBEDDED);
     for (const auto& row : kRows) {
-        m_vValues.push_back(row.scrolls ? new qScrollTextLabel(this) : new QLabel(this));
-        m_vecWidgetPair.push_back({GetLanguageHelper()->TranslateText(row.label), m_vValues.back()});
+        m_values.push_back(row.scrolls ? new qScrollTextLabel(this) : new QLabel(this));
+        m_vecWidgetPair.push_back({GetLanguageHelper()->TranslateText(row.label), m_values.back()});
     }
     AddWidget(m_vecWidgetPair, true, true);
 }
@@ -66,8 +66,8 @@ bool CDlgZeroStatus::LoadPageData()
     now.hasIPv4 = status->GetPhoneIPv4NetworkStatus(&now.ipv4);
     now.hasIPv6 = status->GetPhoneIPv6NetworkStatus(&now.ipv6);
     now.hasProvision = NS_SETTING::CAutoProvisionController::GetInstance()->GetAutoProvisionData(&now.provision);
-    for (size_t i = 0; i < m_vValues.size(); ++i)
+    for (size_t i = 0; i < m_values.size(); ++i)
         if (now.*kRows[i].isKnown)
-            m_vValues[i]->setText(toQString(kRows[i].value(now)));
+            m_values[i]->setText(toQString(kRows[i].value(now)));
     return true;
 }

@@ -25,7 +25,7 @@ static const std::map<int, const char*>& Texts()
     return texts;
 }
 
-int CRError::SetErrorId(int error) { return std::exchange(m_iLastError, error); }
+int CRError::SetErrorId(int error) { return std::exchange(m_lastError, error); }
 
 std::string CRError::RGetStringByErrorId(int error) const
 {
@@ -35,7 +35,7 @@ std::string CRError::RGetStringByErrorId(int error) const
 
 std::string CRError::RGetErrorInfo() const
 {
-    return Texts().count(m_iLastError) ? RGetStringByErrorId(m_iLastError) : "";
+    return Texts().count(m_lastError) ? RGetStringByErrorId(m_lastError) : "";
 }
 
 }

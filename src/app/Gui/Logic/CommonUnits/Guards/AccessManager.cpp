@@ -34,13 +34,13 @@ bool CAccessManager::ProcessMsg(msgObject& msg)
             int(msg.lParam));
     if (configParser_GetConfigInt("ShowActionURIOption") == 0 || configParser_GetConfigInt("AURIShowMsgBoxEnable") == 0)
         return true;
-    if (m_bWaiting || talkLogic_SessionExist(false)) {
+    if (m_waiting || talkLogic_SessionExist(false)) {
         app_log(MODULE_PHONEKIT, 6, "CAccessManager: Ignore Request On Waiting Authorization !\n");
         return false;
     }
-    m_tRequest = {msg.id, msg.wParam, msg.lParam, textOf(msg),
-                  UsesDisplayName(msg.id, msg.wParam) ? configParser_GetConfigString("DisplayNameValue") : ""};
-    m_bDelayNotify = true;
+    m_request = {msg.id, msg.wParam, msg.lParam, textOf(msg),
+                 UsesDisplayName(msg.id, msg.wParam) ? configParser_GetConfigString("DisplayNameValue") : ""};
+    m_delayNotify = true;
     Ask();
     return false;
 }
@@ -52,19 +52,19 @@ void CAccessManager::Ask()
         return;
     }
     IdleScreenUI_PopupRemoteControlMessage();
-    m_bWaiting = true;
+    m_waiting = true;
 }
 
 void CAccessManager::ClearDelayNotifyFlag()
 {
-    m_bDelayNotify = false;
-    m_bWaiting = m_tRequest.id != 0;
+    m_delayNotify = false;
+    m_waiting = m_request.id != 0;
 }
 
 void CAccessManager::SetPermissions(bool allow)
 {
-    const ActionURIMsg request = std::exchange(m_tRequest, {});
-    if (!std::exchange(m_bWaiting, false) || !allow)
+    const ActionURIMsg request = std::exchange(m_request, {});
+    if (!std::exchange(m_waiting, false) || !allow)
         return;
     configParser_SetConfigInt("AURIShowMsgBoxEnable", 0);
     if (UsesDisplayName(request.id, request.wParam))

@@ -27,7 +27,7 @@ void CWatchDog::DestoryWatchDogThread()
 
 int CWatchDog::AfterThreadLaunched()
 {
-    m_vMonitor.MonitorSection("/config/system/system.ini", "WatchDog", this, &CWatchDog::OnConfigChange);
+    m_monitor.MonitorSection("/config/system/system.ini", "WatchDog", this, &CWatchDog::OnConfigChange);
     Update();
     return 0;
 }
@@ -55,7 +55,7 @@ void CWatchDog::Update()
     if (m_iInterval == 0)
         CloseWatchDog();
     else
-        m_vTimer.SetTimer(m_iInterval * 100, nullptr, this, &CWatchDog::OnTimerOut);
+        m_timer.SetTimer(m_iInterval * 100, nullptr, this, &CWatchDog::OnTimerOut);
 }
 
 int CWatchDog::OnTimerOut(msgObject&)
@@ -76,6 +76,6 @@ int CWatchDog::OnClose(msgObject&)
 void CWatchDog::CloseWatchDog()
 {
     m_iInterval = 0;
-    m_vTimer.KillTimer();
+    m_timer.KillTimer();
     close_watch_dog();
 }

@@ -45,7 +45,7 @@ int CBlueToothManager::ProcessCallBackEvent(msgObject& msg)
         return 1;
     }
     app_log(MODULE_PHONEKIT, 6, "BlutTooth CallBack Event: %s\n", row->name);
-    if (row->handle && (IsAdapterEvent(row->id) || m_vAdapter.Is(event->bt_instance)))
+    if (row->handle && (IsAdapterEvent(row->id) || m_adapter.Is(event->bt_instance)))
         (this->*row->handle)(*event);
     return 1;
 }
@@ -54,20 +54,20 @@ int CBlueToothManager::ProcessCallBackEvent(msgObject& msg)
 
 void CBlueToothManager::OnAdapterAdded(const BT_MSG&)
 {
-    if (m_eState == DEVICE_STATE_NONE)
+    if (m_state == DEVICE_STATE_NONE)
         DoRealInit();
 }
 
 void CBlueToothManager::OnAdapterRemoved(const BT_MSG&)
 {
-    if (m_eState == DEVICE_STATE_NONE)
+    if (m_state == DEVICE_STATE_NONE)
         return;
-    m_vScanTimer.Cancel();
-    if (m_vHeadsets.IsConnectedDevice())
-        PhoneSide_HeadsetGone(m_bEnabled);
-    for (const DeviceInfo& device : m_vHeadsets.GetDeviceList())
-        m_vHeadsets.SetState(device.mac, IsPairedState(device.state) ? BT_STATE_DISCONNECT : BT_STATE_INIT);
-    m_bAutoConnect = true;
+    m_scanTimer.Cancel();
+    if (m_headsets.IsConnectedDevice())
+        PhoneSide_HeadsetGone(m_enabled);
+    for (const DeviceInfo& device : m_headsets.GetDeviceList())
+        m_headsets.SetState(device.mac, IsPairedState(device.state) ? BT_STATE_DISCONNECT : BT_STATE_INIT);
+    m_autoConnect = true;
     DestroyDongle(DEVICE_STATE_NONE);
 }
 
@@ -76,29 +76,29 @@ void CBlueToothManager::OnAdapterRemoved(const BT_MSG&)
 void CBlueToothManager::ProcessEventFoundDev(const BT_MSG& event)
 {
     const std::string mac = textOf(event.data.mac);
-    const int type = m_vAdapter.Call(bt_dev_get_type, mac.c_str());
+    const int type = m_adapter.Call(bt_dev_get_type, mac.c_str());
     if (type != BT_TYPE_UNKNOWN && type != BT_TYPE_HEADSET)
         return;
-    m_vHeadsets.AddScanned(mac, BT_DEVICE_TYPE(type));
+    m_headsets.AddScanned(mac, BT_DEVICE_TYPE(type));
     ReadDevice(mac);
 }
 
 void CBlueToothManager::OnDisappeared(const BT_MSG& event)
 {
     const std::string mac = textOf(event.data.mac);
-    if (m_vAdapter.IsDevicePaired(mac)) {
-        m_vHeadsets.SetState(mac, BT_STATE_DISCONNECT);
+    if (m_adapter.IsDevicePaired(mac)) {
+        m_headsets.SetState(mac, BT_STATE_DISCONNECT);
         return;
     }
-    m_vAdapter.Call(bt_remove_device, mac.c_str());
-    m_vHeadsets.Remove(mac);
+    m_adapter.Call(bt_remove_device, mac.c_str());
+    m_headsets.Remove(mac);
 }
 
 void CBlueToothManager::OnPropertyChanged(const BT_MSG& event)
 {
     const std::string alias = textOf(event.data.property.alias), name = textOf(event.data.property.name);
-    m_vHeadsets.Change(textOf(event.data.property.address),
-                       [&](DeviceInfo& device) { device.name = alias.empty() ? name : alias; });
+    m_headsets.Change(textOf(event.data.property.address),
+                      [&](DeviceInfo& device) { device.name = alias.empty() ? name : alias; });
 }
 
 // Pairing
@@ -106,7 +106,7 @@ void CBlueToothManager::OnPropertyChanged(const BT_MSG& event)
 void CBlueToothManager::OnPinRequest(const BT_MSG& event)
 {
     const std::string mac = textOf(event.data.mac);
-    if (m_vHeadsets.GetState(mac) == BT_STATE_PAIRING)
+    if (m_headsets.GetState(mac) == BT_STATE_PAIRING)
         EtlMsgHandler_NotifyApp(false, BT_MSG_ASK_PIN, 0, 0);
     else
         AnswerPin(mac, "");                     // the user has not asked for it
@@ -115,7 +115,7 @@ void CBlueToothManager::OnPinRequest(const BT_MSG& event)
 void CBlueToothManager::OnAuthorize(const BT_MSG&)
 {
     app_log(MODULE_PHONEKIT, 6, "Reject answer connect request\n");
-    m_vAdapter.Call(bt_answer_authorize, 0);
+    m_adapter.Call(bt_answer_authorize, 0);
 }
 
 void CBlueToothManager::OnPairCancel(const BT_MSG& event) { GiveUp(textOf(event.data.mac)); }
@@ -123,12 +123,12 @@ void CBlueToothManager::OnPairCancel(const BT_MSG& event) { GiveUp(textOf(event.
 // The headset was not connected: the next one may come.
 void CBlueToothManager::GiveUp(const std::string& mac)
 {
-    m_vHeadsets.SetState(mac, BT_STATE_INIT);
+    m_headsets.SetState(mac, BT_STATE_INIT);
     ReadDevice(mac);
-    if (mac == m_sCurrent) {
-        m_sCurrent.clear();
-        m_bAutoConnect = true;
-        PhoneSide_HeadsetGone(m_bEnabled);      // the former one was sent away for it
+    if (mac == m_current) {
+        m_current.clear();
+        m_autoConnect = true;
+        PhoneSide_HeadsetGone(m_enabled);       // the former one was sent away for it
     }
     ConnectWaitingDevice();
 }
@@ -137,7 +137,7 @@ void CBlueToothManager::OnPairChanged(const BT_MSG& event)
 {
     const std::string mac = textOf(event.data.pair.mac);
     DeviceInfo device;
-    if (!m_vHeadsets.GetBluetoothInfoByMac(mac, device))
+    if (!m_headsets.GetBluetoothInfoByMac(mac, device))
         return;
     if (!event.data.pair.paired) {
         GiveUp(mac);
@@ -145,14 +145,14 @@ void CBlueToothManager::OnPairChanged(const BT_MSG& event)
         return;
     }
     if (!IsPairedState(device.state))
-        m_vHeadsets.SetState(mac, BT_STATE_PAIRED);
-    m_vSaveTimer.Start(kDelay);
-    if (mac == m_sCurrent && m_vAdapter.IsDeviceConnected(mac)) {
+        m_headsets.SetState(mac, BT_STATE_PAIRED);
+    m_saveTimer.Start(kDelay);
+    if (mac == m_current && m_adapter.IsDeviceConnected(mac)) {
         ProcessConnected(mac);
         return;
     }
-    const bool isNext = !m_sCurrent.empty() && !IsCurrentConnected() && device.autoConnect;
-    if ((mac == m_sCurrent || isNext) && !ConnectPairedHS(mac))
+    const bool isNext = !m_current.empty() && !IsCurrentConnected() && device.autoConnect;
+    if ((mac == m_current || isNext) && !ConnectPairedHS(mac))
         GiveUp(mac);
     Notify(OPERATION_LIST_CHANGED, true);
 }
@@ -162,18 +162,18 @@ void CBlueToothManager::OnPairChanged(const BT_MSG& event)
 void CBlueToothManager::OnConnected(const BT_MSG& event)
 {
     const std::string mac = textOf(event.data.mac);
-    m_vAdapter.SetProfile(mac);
+    m_adapter.SetProfile(mac);
     ProcessConnected(mac);
 }
 
 void CBlueToothManager::ProcessConnected(const std::string& mac)
 {
-    m_vHeadsets.SetState(mac, BT_STATE_CONNECTED);
-    m_sCurrent = mac;                           // it may have connected by itself
-    m_sSentAway.clear();
+    m_headsets.SetState(mac, BT_STATE_CONNECTED);
+    m_current = mac;                            // it may have connected by itself
+    m_sentAway.clear();
     if (ConnectWaitingDevice())
         return;
-    m_iAutoConnectIndex = -1;
+    m_autoConnectIndex = -1;
     PhoneSide_HeadsetConnected();
     Notify(OPERATION_LIST_CHANGED, true);
 }
@@ -181,13 +181,13 @@ void CBlueToothManager::ProcessConnected(const std::string& mac)
 void CBlueToothManager::OnDisconnected(const BT_MSG& event)
 {
     const std::string mac = textOf(event.data.mac);
-    m_vAdapter.UnSetProfile(mac);
-    m_vHeadsets.SetState(mac, BT_STATE_DISCONNECT);
-    const bool isReplaced = !m_sCurrent.empty() && mac != m_sCurrent;
+    m_adapter.UnSetProfile(mac);
+    m_headsets.SetState(mac, BT_STATE_DISCONNECT);
+    const bool isReplaced = !m_current.empty() && mac != m_current;
     if (ConnectWaitingDevice() || isReplaced)
         return;
-    PhoneSide_HeadsetGone(m_bEnabled);
-    m_bAutoConnect = true;
+    PhoneSide_HeadsetGone(m_enabled);
+    m_autoConnect = true;
     SetAutoConnectTimer(true);
     Notify(OPERATION_LIST_CHANGED, true);
 }

@@ -10,7 +10,7 @@
 
 static bool IsSwitchedOn() { return configParser_GetConfigInt("BluetoothSwitch") == 1; }
 
-CBlueToothManager::CBlueToothManager() : chThreadLocal("bluetooththread"), m_bEnabled(IsSwitchedOn()) {}
+CBlueToothManager::CBlueToothManager() : chThreadLocal("bluetooththread"), m_enabled(IsSwitchedOn()) {}
 
 CBlueToothManager* CBlueToothManager::GetInstance()
 {
@@ -21,7 +21,7 @@ CBlueToothManager* CBlueToothManager::GetInstance()
 bool CBlueToothManager::GetDeviceInfo(DeviceInfo& own) const
 {
     BT_ADAPTER_PROPERTY property{};
-    if (m_vAdapter.Call(bt_get_property, &property) != 0) {
+    if (m_adapter.Call(bt_get_property, &property) != 0) {
         app_log(MODULE_PHONEKIT, 6, "Get device info fail\n");
         return false;
     }
@@ -32,7 +32,7 @@ bool CBlueToothManager::GetDeviceInfo(DeviceInfo& own) const
 
 void CBlueToothManager::Notify(OPERATION_RESULT result, bool success) const
 {
-    if (m_eState != DEVICE_STATE_SCANNING)
+    if (m_state != DEVICE_STATE_SCANNING)
         EtlMsgHandler_NotifyApp(false, BT_MSG_RESULT, result, success);
 }
 
@@ -48,7 +48,7 @@ int CBlueToothManager::AfterThreadLaunched()
 {
     const BT_INIT_CONFIG config{PostEvent, {6, 9, 0}};
     if (bt_init(&config) == 0)
-        m_vStartTimer.Start(kDelay);
+        m_startTimer.Start(kDelay);
     else
         app_log(MODULE_PHONEKIT, 3, "Init bluetooth fail\n");
     return 0;
@@ -80,18 +80,18 @@ int CBlueToothManager::TryThreadMessage(msgObject& msg)
 
 int CBlueToothManager::ProcessTimer(msgObject& msg)
 {
-    if (m_vStartTimer.Is(msg.wParam)) {
-        m_vStartTimer.Cancel();
-        if (m_bEnabled)
+    if (m_startTimer.Is(msg.wParam)) {
+        m_startTimer.Cancel();
+        if (m_enabled)
             PhoneSide_ShowBluetooth(true);
         DoRealInit();
-    } else if (m_vSaveTimer.Is(msg.wParam)) {
-        m_vSaveTimer.Cancel();
-        m_vHeadsets.SaveListToFile();
-    } else if (m_vScanTimer.Is(msg.wParam)) {
+    } else if (m_saveTimer.Is(msg.wParam)) {
+        m_saveTimer.Cancel();
+        m_headsets.SaveListToFile();
+    } else if (m_scanTimer.Is(msg.wParam)) {
         StopScanDevice();
         Notify(OPERATION_LIST_CHANGED, true);
-    } else if (m_vAutoConnectTimer.Is(msg.wParam) && m_bAutoConnect && !IsCurrentConnected()) {
+    } else if (m_autoConnectTimer.Is(msg.wParam) && m_autoConnect && !IsCurrentConnected()) {
         PhoneSide_AskForCall();
     }
     return 1;
@@ -113,43 +113,43 @@ int CBlueToothManager::OnConfig(msgObject&)
 
 void CBlueToothManager::SetEnable(bool on)
 {
-    if (m_bEnabled.exchange(on) == on)
+    if (m_enabled.exchange(on) == on)
         return;
     configParser_SetConfigInt("BluetoothSwitch", on);
     StopScanDevice();
     SetAutoConnectTimer(on);
-    m_bAutoConnect = on;
+    m_autoConnect = on;
     if (on) {
         PhoneSide_ShowBluetooth(true);
         DoRealInit();
     } else {
-        DisconnectDevice(m_sCurrent);
+        DisconnectDevice(m_current);
         DestroyDongle(DEVICE_STATE_OFF);
-        m_vHeadsets.SaveListToFile();
-        m_vHeadsets.Clear();
+        m_headsets.SaveListToFile();
+        m_headsets.Clear();
         PhoneSide_HeadsetGone(false);
     }
-    m_sCurrent.clear();
-    m_sWaiting.clear();
+    m_current.clear();
+    m_waiting.clear();
 }
 
 void CBlueToothManager::DoRealInit()
 {
-    m_vHeadsets.LoadConfig();
+    m_headsets.LoadConfig();
     InitDongle();
     SetDeviceName(configParser_GetConfigString("BluetoothAdapterName"));
     GetDeviceFromDrive();
-    if (m_bEnabled && m_vHeadsets.HasState({BT_STATE_PAIRED, BT_STATE_CONNECTED, BT_STATE_DISCONNECT}))
+    if (m_enabled && m_headsets.HasState({BT_STATE_PAIRED, BT_STATE_CONNECTED, BT_STATE_DISCONNECT}))
         SetAutoConnectTimer(true);
 }
 
-void CBlueToothManager::InitDongle() { m_eState = m_vAdapter.Open() ? DEVICE_STATE_READY : DEVICE_STATE_NONE; }
+void CBlueToothManager::InitDongle() { m_state = m_adapter.Open() ? DEVICE_STATE_READY : DEVICE_STATE_NONE; }
 
 void CBlueToothManager::DestroyDongle(DEVICE_STATE state)
 {
-    if (m_vAdapter.IsOpen())
-        m_eState = state;
-    m_vAdapter.Close();
+    if (m_adapter.IsOpen())
+        m_state = state;
+    m_adapter.Close();
 }
 
 void CBlueToothManager::CopyBluetoothInfo(DeviceInfo& device, const BT_DEVICE_PROPERTY& property) const
@@ -159,7 +159,7 @@ void CBlueToothManager::CopyBluetoothInfo(DeviceInfo& device, const BT_DEVICE_PR
     device.name = alias.empty() ? textOf(property.name) : alias;
     if (!property.paired)
         device.state = BT_STATE_INIT;
-    else if (m_vAdapter.IsDeviceConnected(device.mac))
+    else if (m_adapter.IsDeviceConnected(device.mac))
         device.state = BT_STATE_CONNECTED;
     else if (!IsPairedState(device.state) || device.state == BT_STATE_CONNECTED)
         device.state = BT_STATE_PAIRED;
@@ -168,28 +168,28 @@ void CBlueToothManager::CopyBluetoothInfo(DeviceInfo& device, const BT_DEVICE_PR
 // The stack keeps the pairings; the phone's list follows it.
 void CBlueToothManager::GetDeviceFromDrive()
 {
-    if (!m_vAdapter.IsOpen())
+    if (!m_adapter.IsOpen())
         return;
     std::list<DeviceInfo> stored;
     for (void* handle = nullptr;;) {
         BT_DEVICE_PROPERTY property{};
-        if (m_vAdapter.Call(bt_iterate_devices, handle, &handle, &property) != 0) {
+        if (m_adapter.Call(bt_iterate_devices, handle, &handle, &property) != 0) {
             app_log(MODULE_PHONEKIT, 3, "bt_iterate_devices error\n");
             return;
         }
         if (!handle)
             break;
-        const int type = m_vAdapter.Call(bt_dev_get_type, property.address);
+        const int type = m_adapter.Call(bt_dev_get_type, property.address);
         if (type == BT_TYPE_UNKNOWN)
-            m_vAdapter.Call(bt_remove_device, property.address);
+            m_adapter.Call(bt_remove_device, property.address);
         if (type != BT_TYPE_HEADSET)
             continue;
         DeviceInfo& device = stored.emplace_back();
         device.type = BT_TYPE_HEADSET;
         CopyBluetoothInfo(device, property);
     }
-    m_vHeadsets.SyncDevice(stored);
-    m_vSaveTimer.Start(kDelay);
+    m_headsets.SyncDevice(stored);
+    m_saveTimer.Start(kDelay);
 }
 
 int CBlueToothManager::OnSetName(msgObject& msg)
@@ -200,10 +200,10 @@ int CBlueToothManager::OnSetName(msgObject& msg)
 
 void CBlueToothManager::SetDeviceName(const std::string& name)
 {
-    if (!m_vAdapter.IsOpen() || name.empty())
+    if (!m_adapter.IsOpen() || name.empty())
         return;
     configParser_SetConfigString("BluetoothAdapterName", name.c_str());
-    m_vAdapter.Call(bt_set_name, name.c_str());
+    m_adapter.Call(bt_set_name, name.c_str());
 }
 
 // Scanning
@@ -219,58 +219,58 @@ int CBlueToothManager::OnScan(msgObject& msg)
 
 bool CBlueToothManager::StartScanDevice()
 {
-    if (!m_vAdapter.IsOpen()) {
+    if (!m_adapter.IsOpen()) {
         app_log(MODULE_PHONEKIT, 4, "Dongle error\n");
         Notify(OPERATION_SCAN, false);
         return false;
     }
-    if (m_eState == DEVICE_STATE_SCANNING)
+    if (m_state == DEVICE_STATE_SCANNING)
         return true;
-    m_vHeadsets.ForgetScanned();
-    if (m_vAdapter.Call(bt_scan_device) != 0) {
+    m_headsets.ForgetScanned();
+    if (m_adapter.Call(bt_scan_device) != 0) {
         app_log(MODULE_PHONEKIT, 3, "Scan device error\n");
         return false;
     }
-    m_eState = DEVICE_STATE_SCANNING;
+    m_state = DEVICE_STATE_SCANNING;
     EtlMsgHandler_NotifyApp(false, BT_MSG_RESULT, OPERATION_LIST_CHANGED, 1);      // the last one until the scan ends
-    m_bAutoConnect = false;
-    m_vScanTimer.Start(kDelay);
+    m_autoConnect = false;
+    m_scanTimer.Start(kDelay);
     return true;
 }
 
 void CBlueToothManager::StopScanDevice()
 {
-    m_vScanTimer.Cancel();
-    if (m_eState != DEVICE_STATE_SCANNING)
+    m_scanTimer.Cancel();
+    if (m_state != DEVICE_STATE_SCANNING)
         return;
-    if (m_vAdapter.Call(bt_scan_device_stop) != 0)
+    if (m_adapter.Call(bt_scan_device_stop) != 0)
         app_log(MODULE_PHONEKIT, 3, "Stop scan error\n");
-    m_eState = DEVICE_STATE_READY;
+    m_state = DEVICE_STATE_READY;
     UpdateScanedDeviceInfo();
-    m_bAutoConnect = true;
+    m_autoConnect = true;
 }
 
 void CBlueToothManager::UpdateScanedDeviceInfo()
 {
-    for (const DeviceInfo& device : m_vHeadsets.GetScanedDeviceList()) {
-        const int type = m_vAdapter.Call(bt_dev_get_type, device.mac.c_str());
-        m_vHeadsets.Change(device.mac, [=](DeviceInfo& listed) { listed.type = BT_DEVICE_TYPE(type); });
+    for (const DeviceInfo& device : m_headsets.GetScanedDeviceList()) {
+        const int type = m_adapter.Call(bt_dev_get_type, device.mac.c_str());
+        m_headsets.Change(device.mac, [=](DeviceInfo& listed) { listed.type = BT_DEVICE_TYPE(type); });
         if (type == BT_TYPE_UNKNOWN)
-            m_vAdapter.Call(bt_remove_device, device.mac.c_str());
+            m_adapter.Call(bt_remove_device, device.mac.c_str());
         else
             ReadDevice(device.mac);
     }
-    m_vHeadsets.RemoveUnknownDevice();
+    m_headsets.RemoveUnknownDevice();
 }
 
 void CBlueToothManager::ReadDevice(const std::string& mac)
 {
     DeviceInfo device;
     BT_DEVICE_PROPERTY property{};
-    if (!m_vHeadsets.GetBluetoothInfoByMac(mac, device) || !m_vAdapter.GetProperty(mac, property))
+    if (!m_headsets.GetBluetoothInfoByMac(mac, device) || !m_adapter.GetProperty(mac, property))
         return;
     CopyBluetoothInfo(device, property);
-    m_vHeadsets.Change(mac, [&](DeviceInfo& listed) { listed = device; });
+    m_headsets.Change(mac, [&](DeviceInfo& listed) { listed = device; });
 }
 
 // Connecting
@@ -279,7 +279,7 @@ int CBlueToothManager::OnConnect(msgObject& msg)
 {
     const std::string mac = textOf(msg);
     const bool connect = msg.wParam == 1;
-    m_sSentAway = connect ? "" : mac;
+    m_sentAway = connect ? "" : mac;
     if (!(connect ? ConnectDevice(mac) : DisconnectDevice(mac)))
         Notify(connect ? OPERATION_CONNECT : OPERATION_DISCONNECT, false);
     return 1;
@@ -287,31 +287,31 @@ int CBlueToothManager::OnConnect(msgObject& msg)
 
 bool CBlueToothManager::ConnectDevice(const std::string& mac)
 {
-    if (m_eState == DEVICE_STATE_SCANNING) {
+    if (m_state == DEVICE_STATE_SCANNING) {
         app_log(MODULE_PHONEKIT, 4, "Connect not avaliable while device is scaning\n");
         return false;
     }
-    if (m_vHeadsets.HasState({BT_STATE_PAIRING, BT_STATE_ANSWER_PIN, BT_STATE_CONNECTING})) {
+    if (m_headsets.HasState({BT_STATE_PAIRING, BT_STATE_ANSWER_PIN, BT_STATE_CONNECTING})) {
         app_log(MODULE_PHONEKIT, 6, "There is already one device connecting to device\n");
-        m_sWaiting = mac;
+        m_waiting = mac;
         return true;
     }
-    if (!m_sCurrent.empty() && m_sCurrent != mac && !DisconnectDevice(m_sCurrent))
+    if (!m_current.empty() && m_current != mac && !DisconnectDevice(m_current))
         return false;
     const bool started = StartConnection(mac);
-    m_sCurrent = started ? mac : "";
-    m_bAutoConnect = !started;
+    m_current = started ? mac : "";
+    m_autoConnect = !started;
     return started;
 }
 
 bool CBlueToothManager::StartConnection(const std::string& mac)
 {
     DeviceInfo device;
-    if (!m_vHeadsets.GetBluetoothInfoByMac(mac, device))
+    if (!m_headsets.GetBluetoothInfoByMac(mac, device))
         return false;
-    if (!m_vAdapter.IsDevicePaired(mac))
+    if (!m_adapter.IsDevicePaired(mac))
         return CreatePairedDevice(mac);
-    if (!m_vAdapter.IsDeviceConnected(mac))
+    if (!m_adapter.IsDeviceConnected(mac))
         return ConnectPairedHS(mac);
     app_log(MODULE_PHONEKIT, 6, "mac[%s] is already connected\n", mac.c_str());
     ProcessConnected(mac);
@@ -321,27 +321,27 @@ bool CBlueToothManager::StartConnection(const std::string& mac)
 bool CBlueToothManager::CreatePairedDevice(const std::string& mac)
 {
     app_log(MODULE_PHONEKIT, 6, "begin to pair device mac=%s\n", mac.c_str());
-    m_vHeadsets.SetState(mac, BT_STATE_PAIRING);
-    if (m_vAdapter.Call(bt_create_paired_device, mac.c_str()) == 0)
+    m_headsets.SetState(mac, BT_STATE_PAIRING);
+    if (m_adapter.Call(bt_create_paired_device, mac.c_str()) == 0)
         return true;
     app_log(MODULE_PHONEKIT, 3, "Create paired device[%s] error\n", mac.c_str());
-    m_vHeadsets.SetState(mac, BT_STATE_INIT);
+    m_headsets.SetState(mac, BT_STATE_INIT);
     return false;
 }
 
 bool CBlueToothManager::ConnectPairedHS(const std::string& mac)
 {
-    m_vHeadsets.SetState(mac, BT_STATE_CONNECTING);
-    if (m_vAdapter.SetProfile(mac) && bt_pf_hs_connect() == 0)
+    m_headsets.SetState(mac, BT_STATE_CONNECTING);
+    if (m_adapter.SetProfile(mac) && bt_pf_hs_connect() == 0)
         return true;
     app_log(MODULE_PHONEKIT, 3, "Connect paired hs device error\n");
-    m_vHeadsets.SetState(mac, BT_STATE_PAIRED);
+    m_headsets.SetState(mac, BT_STATE_PAIRED);
     return false;
 }
 
 bool CBlueToothManager::ConnectWaitingDevice()
 {
-    const std::string mac = std::exchange(m_sWaiting, "");
+    const std::string mac = std::exchange(m_waiting, "");
     if (!mac.empty())
         ConnectDevice(mac);
     return !mac.empty();
@@ -349,16 +349,16 @@ bool CBlueToothManager::ConnectWaitingDevice()
 
 bool CBlueToothManager::DisconnectDevice(const std::string& mac)
 {
-    if (!m_vAdapter.IsDeviceConnected(mac)) {
-        if (IsPairedState(m_vHeadsets.GetState(mac)))
-            m_vHeadsets.SetState(mac, BT_STATE_DISCONNECT);
+    if (!m_adapter.IsDeviceConnected(mac)) {
+        if (IsPairedState(m_headsets.GetState(mac)))
+            m_headsets.SetState(mac, BT_STATE_DISCONNECT);
         return true;
     }
     if (bt_pf_hs_disconnect() != 0) {
         app_log(MODULE_PHONEKIT, 3, "Disconnect paired hs device[%s] error\n", mac.c_str());
         return false;
     }
-    m_vAdapter.UnSetProfile(mac);
+    m_adapter.UnSetProfile(mac);
     return true;
 }
 
@@ -367,9 +367,9 @@ int CBlueToothManager::OnDelete(msgObject& msg)
     if (msg.GetExtraData())
         DeleteDevice(textOf(msg));
     else
-        for (const DeviceInfo& device : m_vHeadsets.GetDeviceList())
+        for (const DeviceInfo& device : m_headsets.GetDeviceList())
             DeleteDevice(device.mac);
-    m_vSaveTimer.Start(kDelay);
+    m_saveTimer.Start(kDelay);
     Notify(OPERATION_LIST_CHANGED, true);
     return 1;
 }
@@ -377,8 +377,8 @@ int CBlueToothManager::OnDelete(msgObject& msg)
 void CBlueToothManager::DeleteDevice(const std::string& mac)
 {
     DisconnectDevice(mac);
-    m_vAdapter.Call(bt_remove_device, mac.c_str());
-    m_vHeadsets.Remove(mac);
+    m_adapter.Call(bt_remove_device, mac.c_str());
+    m_headsets.Remove(mac);
 }
 
 int CBlueToothManager::OnAnswerPin(msgObject& msg)
@@ -392,11 +392,11 @@ int CBlueToothManager::OnAnswerPin(msgObject& msg)
 
 void CBlueToothManager::AnswerPin(const std::string& mac, const std::string& pin)
 {
-    const bool answered = m_vAdapter.Call(bt_answer_pin, pin.c_str()) == 0;
+    const bool answered = m_adapter.Call(bt_answer_pin, pin.c_str()) == 0;
     if (!answered)
         app_log(MODULE_PHONEKIT, 3, "Answer PIN error, mac=%s\n", mac.c_str());
     if (answered && !pin.empty())
-        m_vHeadsets.SetState(mac, BT_STATE_ANSWER_PIN);
+        m_headsets.SetState(mac, BT_STATE_ANSWER_PIN);
     else
         GiveUp(mac);
 }
@@ -411,10 +411,10 @@ int CBlueToothManager::OnAutoConnect(msgObject& msg)
 
 void CBlueToothManager::SetAutoConnect(const std::string& mac, bool on)
 {
-    m_vHeadsets.Change(mac, [=](DeviceInfo& device) { device.autoConnect = on; });
-    m_vSaveTimer.Start(kDelay);
+    m_headsets.Change(mac, [=](DeviceInfo& device) { device.autoConnect = on; });
+    m_saveTimer.Start(kDelay);
     bool wanted = false;
-    for (const DeviceInfo& device : m_vHeadsets.GetDeviceList())
+    for (const DeviceInfo& device : m_headsets.GetDeviceList())
         wanted = wanted || device.autoConnect;
     SetAutoConnectTimer(wanted);
 }
@@ -422,35 +422,35 @@ void CBlueToothManager::SetAutoConnect(const std::string& mac, bool on)
 void CBlueToothManager::SetAutoConnectTimer(bool on)
 {
     if (!on)
-        m_vAutoConnectTimer.Cancel();
-    else if (!m_vAutoConnectTimer.IsRunning())
-        m_vAutoConnectTimer.Start(kDelay);
+        m_autoConnectTimer.Cancel();
+    else if (!m_autoConnectTimer.IsRunning())
+        m_autoConnectTimer.Start(kDelay);
 }
 
 // Each round tries the next one that is paired.
 int CBlueToothManager::OnNoCall(msgObject&)
 {
     int paired = 0;
-    for (const DeviceInfo& device : m_vHeadsets.GetDeviceList())
+    for (const DeviceInfo& device : m_headsets.GetDeviceList())
         paired += IsPairedState(device.state);
-    if (!m_bAutoConnect || IsCurrentConnected() || paired == 0)
+    if (!m_autoConnect || IsCurrentConnected() || paired == 0)
         return 1;
-    m_iAutoConnectIndex = (m_iAutoConnectIndex + 1) % paired;
-    AutoConnect(m_iAutoConnectIndex);
+    m_autoConnectIndex = (m_autoConnectIndex + 1) % paired;
+    AutoConnect(m_autoConnectIndex);
     return 1;
 }
 
 void CBlueToothManager::AutoConnect(int index)
 {
     int count = -1;
-    for (const DeviceInfo& device : m_vHeadsets.GetDeviceList()) {
+    for (const DeviceInfo& device : m_headsets.GetDeviceList()) {
         if (!IsPairedState(device.state))
             continue;
         ++count;
-        if (!device.autoConnect || device.mac == m_sSentAway || (index != -1 && index != count))
+        if (!device.autoConnect || device.mac == m_sentAway || (index != -1 && index != count))
             continue;
         app_log(MODULE_PHONEKIT, 6, "Auto connect, mac = [%s]\n", device.mac.c_str());
-        m_iAutoConnectIndex = count;
+        m_autoConnectIndex = count;
         ConnectDevice(device.mac);
         return;
     }
@@ -464,11 +464,11 @@ int CBlueToothManager::OnMove(msgObject& msg)
 
 bool CBlueToothManager::AdjustDevicePos(const std::string& mac, bool up)
 {
-    if (!m_vHeadsets.Move(mac, up))
+    if (!m_headsets.Move(mac, up))
         return false;
-    m_vSaveTimer.Start(kDelay);
+    m_saveTimer.Start(kDelay);
     Notify(OPERATION_LIST_CHANGED, true);
-    if (m_bAutoConnect && !IsCurrentConnected())
+    if (m_autoConnect && !IsCurrentConnected())
         AutoConnect(-1);
     return true;
 }
@@ -477,7 +477,7 @@ bool CBlueToothManager::AdjustDevicePos(const std::string& mac, bool up)
 
 bool CBlueToothManager::IsBTHSUsable() const
 {
-    return m_vAdapter.IsDevicePaired(m_sCurrent) && m_vAdapter.IsDeviceConnected(m_sCurrent);
+    return m_adapter.IsDevicePaired(m_current) && m_adapter.IsDeviceConnected(m_current);
 }
 
 bool CBlueToothManager::HSPlayRing() { return IsBTHSUsable() && bt_pf_hs_ring(1) == 0; }

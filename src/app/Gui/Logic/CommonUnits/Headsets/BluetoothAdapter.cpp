@@ -7,35 +7,35 @@ constexpr int kHeadset = 0x1108, kHandsFree = 0x111E;       // classes of servic
 bool CBluetoothAdapter::Open()
 {
     Close();
-    const std::lock_guard lock(m_vLock);
-    m_pDongle = bt_create_singleton(0);
-    if (!m_pDongle) {
+    const std::lock_guard lock(m_lock);
+    m_dongle = bt_create_singleton(0);
+    if (!m_dongle) {
         app_log(MODULE_PHONEKIT, 6, "Create dongle failed\n");         // most phones have none
         return false;
     }
-    bt_power(m_pDongle, 1);
+    bt_power(m_dongle, 1);
     return true;
 }
 
 void CBluetoothAdapter::Close()
 {
-    const std::lock_guard lock(m_vLock);
-    if (!m_pDongle)
+    const std::lock_guard lock(m_lock);
+    if (!m_dongle)
         return;
-    bt_power(m_pDongle, 0);
-    bt_destroy(std::exchange(m_pDongle, nullptr));
+    bt_power(m_dongle, 0);
+    bt_destroy(std::exchange(m_dongle, nullptr));
 }
 
 bool CBluetoothAdapter::IsOpen() const
 {
-    const std::lock_guard lock(m_vLock);
-    return m_pDongle != nullptr;
+    const std::lock_guard lock(m_lock);
+    return m_dongle != nullptr;
 }
 
 bool CBluetoothAdapter::Is(const void* dongle) const
 {
-    const std::lock_guard lock(m_vLock);
-    return m_pDongle && m_pDongle == dongle;
+    const std::lock_guard lock(m_lock);
+    return m_dongle && m_dongle == dongle;
 }
 
 bool CBluetoothAdapter::GetProperty(const std::string& mac, BT_DEVICE_PROPERTY& property) const

@@ -15,8 +15,8 @@ public:
     template <class... Parameters, class... Arguments>
     int Call(int (*function)(void*, Parameters...), Arguments... arguments) const
     {
-        const std::lock_guard lock(m_vLock);
-        return m_pDongle ? function(m_pDongle, arguments...) : -1;
+        const std::lock_guard lock(m_lock);
+        return m_dongle ? function(m_dongle, arguments...) : -1;
     }
     bool GetProperty(const std::string& mac, BT_DEVICE_PROPERTY& property) const;
     bool IsDevicePaired(const std::string& mac) const;
@@ -29,6 +29,6 @@ public:
 private:
     int ProfileOf(const std::string& mac) const;
 
-    mutable std::mutex m_vLock;
-    void* m_pDongle = nullptr;
+    mutable std::mutex m_lock;
+    void* m_dongle = nullptr;
 };

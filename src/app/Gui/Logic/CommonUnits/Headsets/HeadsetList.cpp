@@ -10,29 +10,29 @@ bool IsPairedState(BT_STATE state) { return state >= BT_STATE_PAIRED; }
 
 CHeadsetList::List::iterator CHeadsetList::At(const std::string& mac)
 {
-    return std::find_if(m_listDevice.begin(), m_listDevice.end(),
+    return std::find_if(m_device.begin(), m_device.end(),
                         [&](const Headset& headset) { return headset.mac == mac; });
 }
 
 std::list<DeviceInfo> CHeadsetList::GetDeviceList() const
 {
-    const Lock lock(m_vLock);
-    return {m_listDevice.begin(), m_listDevice.end()};
+    const Lock lock(m_lock);
+    return {m_device.begin(), m_device.end()};
 }
 
 std::list<DeviceInfo> CHeadsetList::GetScanedDeviceList() const
 {
-    const Lock lock(m_vLock);
+    const Lock lock(m_lock);
     std::list<DeviceInfo> scanned;
-    std::copy_if(m_listDevice.begin(), m_listDevice.end(), std::back_inserter(scanned),
+    std::copy_if(m_device.begin(), m_device.end(), std::back_inserter(scanned),
                  [](const Headset& headset) { return headset.scanned; });
     return scanned;
 }
 
 bool CHeadsetList::GetBluetoothInfoByMac(const std::string& mac, DeviceInfo& device) const
 {
-    const Lock lock(m_vLock);
-    for (const Headset& headset : m_listDevice)
+    const Lock lock(m_lock);
+    for (const Headset& headset : m_device)
         if (headset.mac == mac) {
             device = headset;
             return true;
@@ -51,17 +51,17 @@ bool CHeadsetList::IsConnectedDevice() const { return HasState({BT_STATE_CONNECT
 
 bool CHeadsetList::HasState(std::initializer_list<BT_STATE> states) const
 {
-    const Lock lock(m_vLock);
-    return std::any_of(m_listDevice.begin(), m_listDevice.end(), [&](const Headset& headset) {
+    const Lock lock(m_lock);
+    return std::any_of(m_device.begin(), m_device.end(), [&](const Headset& headset) {
         return std::find(states.begin(), states.end(), headset.state) != states.end();
     });
 }
 
 bool CHeadsetList::Change(const std::string& mac, const std::function<void(DeviceInfo&)>& change)
 {
-    const Lock lock(m_vLock);
+    const Lock lock(m_lock);
     const auto headset = At(mac);
-    if (headset == m_listDevice.end())
+    if (headset == m_device.end())
         return false;
     change(*headset);
     return true;
@@ -74,10 +74,10 @@ void CHeadsetList::SetState(const std::string& mac, BT_STATE state)
 
 void CHeadsetList::AddScanned(const std::string& mac, BT_DEVICE_TYPE type)
 {
-    const Lock lock(m_vLock);
+    const Lock lock(m_lock);
     auto headset = At(mac);
-    if (headset == m_listDevice.end()) {
-        headset = m_listDevice.emplace(headset);
+    if (headset == m_device.end()) {
+        headset = m_device.emplace(headset);
         headset->mac = mac;
         headset->type = type;
     }
@@ -86,58 +86,58 @@ void CHeadsetList::AddScanned(const std::string& mac, BT_DEVICE_TYPE type)
 
 void CHeadsetList::ForgetScanned()
 {
-    const Lock lock(m_vLock);
-    for (Headset& headset : m_listDevice)
+    const Lock lock(m_lock);
+    for (Headset& headset : m_device)
         headset.scanned = false;
 }
 
 void CHeadsetList::RemoveUnknownDevice()
 {
-    const Lock lock(m_vLock);
-    m_listDevice.remove_if([](const Headset& headset) { return headset.scanned && headset.type == BT_TYPE_UNKNOWN; });
+    const Lock lock(m_lock);
+    m_device.remove_if([](const Headset& headset) { return headset.scanned && headset.type == BT_TYPE_UNKNOWN; });
 }
 
 bool CHeadsetList::Move(const std::string& mac, bool up)
 {
-    const Lock lock(m_vLock);
+    const Lock lock(m_lock);
     const auto headset = At(mac);
-    if (headset == m_listDevice.end())
+    if (headset == m_device.end())
         return false;
     const auto isPaired = [](const Headset& other) { return IsPairedState(other.state); };
     auto place = headset, moved = headset;
     if (up)
-        while (place != m_listDevice.begin() && !isPaired(*--place)) {}
+        while (place != m_device.begin() && !isPaired(*--place)) {}
     else
-        moved = std::find_if(std::next(headset), m_listDevice.end(), isPaired);
-    if (moved == m_listDevice.end() || moved == place)
+        moved = std::find_if(std::next(headset), m_device.end(), isPaired);
+    if (moved == m_device.end() || moved == place)
         return false;
-    m_listDevice.splice(place, m_listDevice, moved);
+    m_device.splice(place, m_device, moved);
     return true;
 }
 
 void CHeadsetList::Remove(const std::string& mac)
 {
-    const Lock lock(m_vLock);
-    m_listDevice.remove_if([&](const Headset& headset) { return headset.mac == mac; });
+    const Lock lock(m_lock);
+    m_device.remove_if([&](const Headset& headset) { return headset.mac == mac; });
 }
 
 void CHeadsetList::Clear()
 {
-    const Lock lock(m_vLock);
-    m_listDevice.clear();
+    const Lock lock(m_lock);
+    m_device.clear();
 }
 
 void CHeadsetList::SyncDevice(const std::list<DeviceInfo>& stored)
 {
-    const Lock lock(m_vLock);
-    m_listDevice.remove_if([&](const Headset& headset) {
+    const Lock lock(m_lock);
+    m_device.remove_if([&](const Headset& headset) {
         return std::none_of(stored.begin(), stored.end(),
                             [&](const DeviceInfo& device) { return device.mac == headset.mac; });
     });
     for (const DeviceInfo& device : stored) {
         auto headset = At(device.mac);
-        if (headset == m_listDevice.end())
-            headset = m_listDevice.emplace(headset);
+        if (headset == m_device.end())
+            headset = m_device.emplace(headset);
         const bool autoConnect = headset->autoConnect;          // the user's
         static_cast<DeviceInfo&>(*headset) = device;
         headset->autoConnect = autoConnect;
@@ -151,7 +151,7 @@ bool CHeadsetList::LoadConfig()
     pugi::xml_document file;
     if (!file.load_file(kFile) || !file.child("bluetooth"))
         return false;
-    const Lock lock(m_vLock);
+    const Lock lock(m_lock);
     for (const pugi::xml_node& node : file.child("bluetooth").children("device")) {
         Headset headset;
         headset.mac = node.attribute("mac").as_string();
@@ -159,8 +159,8 @@ bool CHeadsetList::LoadConfig()
         headset.type = BT_TYPE_HEADSET;
         headset.state = BT_STATE_PAIRED;        // only such were saved
         headset.autoConnect = node.attribute("autoconnect").as_int(1) == 1;
-        if (!headset.mac.empty() && At(headset.mac) == m_listDevice.end())
-            m_listDevice.push_back(headset);
+        if (!headset.mac.empty() && At(headset.mac) == m_device.end())
+            m_device.push_back(headset);
     }
     return true;
 }

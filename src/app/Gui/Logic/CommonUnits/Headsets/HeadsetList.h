@@ -35,6 +35,6 @@ private:
     using List = std::list<Headset>;
     List::iterator At(const std::string& mac);
 
-    mutable std::mutex m_vLock;
-    List m_listDevice;
+    mutable std::mutex m_lock;
+    List m_device;
 };

@@ -29,15 +29,15 @@ static ProgrammableKey ReadKey(const pugi::xml_node& item, bool hasLabel)
 
 bool CProgrammableKeyManager::LoadProgramablekeysInfo()
 {
-    m_vKeys.fill({});
+    m_keys.fill({});
     pugi::xml_document file;
     if (!file.load_file("/config/data/programkey.xml") || !file.child("programkey"))
         return false;
     size_t place = 0;
     for (const pugi::xml_node& item : file.child("programkey").children("item")) {
-        if (place == m_vKeys.size())
+        if (place == m_keys.size())
             break;
-        m_vKeys[place] = ReadKey(item, place < kSoftKeys);
+        m_keys[place] = ReadKey(item, place < kSoftKeys);
         ++place;
     }
     return true;
@@ -47,7 +47,7 @@ const ProgrammableKey* CProgrammableKeyManager::GetProgramableKeyInfo(int keyCod
 {
     for (size_t place = 0; place < std::size(kKeyCodes); ++place)
         if (kKeyCodes[place] == keyCode)
-            return &m_vKeys[place];
+            return &m_keys[place];
     return nullptr;
 }
 

@@ -40,10 +40,10 @@ CStatusManager::CStatusManager()
 {
     for (const int silent : {STATUS_DND, STATUS_AUTO_ANSWER, STATUS_FORWARD, STATUS_5, STATUS_VPN, STATUS_HEADSET,
                              STATUS_REMOTE_PHONEBOOK, STATUS_BLUETOOTH, STATUS_BLUETOOTH_HEADSET})
-        m_mapFirstState[silent] = POPUP_DONE;
-    m_mapFirstState[STATUS_NETWORK_FAULT] = POPUP_WAITING;
+        m_firstState[silent] = POPUP_DONE;
+    m_firstState[STATUS_NETWORK_FAULT] = POPUP_WAITING;
     for (const int event : {STATUS_MISSED_CALL, STATUS_TEXT_MESSAGE, STATUS_FORWARDED_CALL})
-        m_mapFirstState[event] = PopupIf(ArePopupsOn());
+        m_firstState[event] = PopupIf(ArePopupsOn());
     FlushVoiceMailPopConfig();
 
     if (const char* fault = NetworkFault())
@@ -55,7 +55,7 @@ void CStatusManager::FlushVoiceMailPopConfig()
 {
     app_log(MODULE_PHONEKIT, 6, "Flush Voice Mail Pop Config\n");
     const std::string own = configParser_GetConfigString("EnableNewVoiceMailPopWind");
-    m_mapFirstState[STATUS_VOICE_MAIL] = PopupIf(ArePopupsOn() && (own.empty() || atoi(own.c_str()) != 0));
+    m_firstState[STATUS_VOICE_MAIL] = PopupIf(ArePopupsOn() && (own.empty() || atoi(own.c_str()) != 0));
 }
 
 // The list
@@ -84,8 +84,8 @@ void CStatusManager::AddStatus(int id, const std::string& text)
         return;
     }
     app_log(MODULE_PHONEKIT, 6, "CStatusManager: add %d, %s\n", id, text.c_str());
-    const auto firstState = m_mapFirstState.find(id);
-    if (firstState == m_mapFirstState.end())
+    const auto firstState = m_firstState.find(id);
+    if (firstState == m_firstState.end())
         return;
     const bool isNews = !old || old->popupState == POPUP_DONE || old->text != text;
     Erase(id);
@@ -131,7 +131,7 @@ bool CStatusManager::GetTopStateList(TopPhoneStateList* list) const
 
 void CStatusManager::Announce() const
 {
-    if (!m_bOn)
+    if (!m_on)
         return;
     app_log(MODULE_PHONEKIT, 6, "CStatusManager: post PHONESTATE_TOP_LIST_CHANGED\n");
     EtlMsgHandler_NotifyApp(false, PHONESTATE_TOP_LIST_CHANGED, 0, 0);
@@ -139,9 +139,9 @@ void CStatusManager::Announce() const
 
 void CStatusManager::TurnOn()
 {
-    if (m_bOn)
+    if (m_on)
         return;
-    m_bOn = true;
+    m_on = true;
     RefreshNetStatus();                         // this object is older than the lamps
     Announce();
 }

@@ -12,7 +12,7 @@ constexpr size_t kSortIndex = 2;                // its length
 
 static std::string PathOf(const MediaFileData& file) { return file.m_strSortPath.substr(kSortIndex); }
 
-CMediaFileList::CMediaFileList(const MediaKind& kind, const std::string& first) : m_tKind(kind), m_strFirst(first) {}
+CMediaFileList::CMediaFileList(const MediaKind& kind, const std::string& first) : m_kind(kind), m_first(first) {}
 
 // The list file
 
@@ -21,16 +21,16 @@ std::string CMediaFileList::FolderOf(const char* path) const
     const std::string text = path;
     for (std::string alias : {"Resource:", "Booked:", "Config:"})
         if (text.find(alias) != std::string::npos)
-            return CPathHider::GetInstance()->ToReal(alias, m_tKind.type);
+            return CPathHider::GetInstance()->ToReal(alias, m_kind.type);
     return "/" + text + (text.empty() || text.back() == '/' ? "" : "/");
 }
 
 bool CMediaFileList::ReadListFile()
 {
     pugi::xml_document file;
-    if (!file.load_file((std::string("/phone/resource/mediafile/") + m_tKind.listFile).c_str()))
+    if (!file.load_file((std::string("/phone/resource/mediafile/") + m_kind.listFile).c_str()))
         return false;
-    const pugi::xml_node root = file.child(m_tKind.root);
+    const pugi::xml_node root = file.child(m_kind.root);
     if (!root)
         return false;
 
@@ -53,8 +53,8 @@ bool CMediaFileList::ReadListFile()
 bool CMediaFileList::Load()
 {
     m_listData.clear();
-    if (!m_strFirst.empty())
-        m_listData.push_back({"@_" + m_strFirst});          // "@" comes before "A"
+    if (!m_first.empty())
+        m_listData.push_back({"@_" + m_first});             // "@" comes before "A"
     bool complete = !m_configure.m_listItem.empty();
     const std::string& filter = m_configure.m_strFilter;
     for (const ConfigureItem& folder : m_configure.m_listItem) {

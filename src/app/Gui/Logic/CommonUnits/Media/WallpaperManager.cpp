@@ -7,18 +7,18 @@
 namespace NS_CU {
 
 CWallpaperManager::CWallpaperManager()
-    : m_vFiles({"wallpaper_file_list.xml", "RootWallpaper", PH_FILE_WALLPAPER}, GetDefaultWallpaper())
+    : m_files({"wallpaper_file_list.xml", "RootWallpaper", PH_FILE_WALLPAPER}, GetDefaultWallpaper())
 {
-    if (m_vFiles.ReadListFile())
+    if (m_files.ReadListFile())
         Load();
 }
 
 bool CWallpaperManager::Load()
 {
-    m_bComplete = m_vFiles.Load();
-    app_log(MODULE_PHONEKIT, 6, "CWallpaperManager::MyLoadWallpaperList size = %d\n", m_vFiles.GetSize());
+    m_complete = m_files.Load();
+    app_log(MODULE_PHONEKIT, 6, "CWallpaperManager::MyLoadWallpaperList size = %d\n", m_files.GetSize());
     SynDefaultWallpaper();
-    return m_bComplete;
+    return m_complete;
 }
 
 static std::string ChosenWallpaper()
@@ -34,37 +34,37 @@ static void ShowWallpaper(const std::string& path)
 
 void CWallpaperManager::SynDefaultWallpaper()
 {
-    if (!m_bComplete || m_vFiles.IsListed(ChosenWallpaper()))
+    if (!m_complete || m_files.IsListed(ChosenWallpaper()))
         return;
     std::string name = GetDefaultWallpaper();
     if (configParser_SetConfigString("CurrentWallpaper", CommonUnits_Real2Hide(name, PH_FILE_WALLPAPER).c_str()))
         ShowWallpaper(GetDefaultWallpaper());
 }
 
-int CWallpaperManager::AddWallpaper(const std::string& path) { return m_vFiles.Add(path); }
+int CWallpaperManager::AddWallpaper(const std::string& path) { return m_files.Add(path); }
 
 int CWallpaperManager::RemoveWallpaper(const std::string& path)
 {
     if (path.empty())
         return MEDIA_OUTSIDE;
-    if (!m_vFiles.IsListed(path))
+    if (!m_files.IsListed(path))
         SynDefaultWallpaper();
-    return m_vFiles.Remove(path);
+    return m_files.Remove(path);
 }
 
 bool CWallpaperManager::IsCanRemove(const std::string& path) const
 {
-    return path != GetDefaultWallpaper() && m_vFiles.IsWritable(path);
+    return path != GetDefaultWallpaper() && m_files.IsWritable(path);
 }
 
-std::string CWallpaperManager::GetWallpaperByIndex(int index) const { return m_vFiles.GetPath(index); }
+std::string CWallpaperManager::GetWallpaperByIndex(int index) const { return m_files.GetPath(index); }
 
 bool CWallpaperManager::GetWallpaperList(WallPaperListData* list) const
 {
     if (!list)
         return false;
-    app_log(MODULE_PHONEKIT, 6, "CWallpaperManager::GetWallpaperList: size = %d\n", m_vFiles.GetSize());
-    m_vFiles.AppendTo(list->m_listPath);
+    app_log(MODULE_PHONEKIT, 6, "CWallpaperManager::GetWallpaperList: size = %d\n", m_files.GetSize());
+    m_files.AppendTo(list->m_listPath);
     return true;
 }
 

@@ -10,20 +10,20 @@ static bool IsCallWaitingOn() { return configParser_GetConfigInt("CallWaitingSwi
 
 bool CCallWaitingCode::ReadCodes()
 {
-    const bool newOn = m_vCodes.SetOnCode(configParser_GetConfigString("CallWaitingOnCode").c_str());
-    const bool newOff = m_vCodes.SetOffCode(configParser_GetConfigString("CallWaitingOffCode").c_str());
+    const bool newOn = m_codes.SetOnCode(configParser_GetConfigString("CallWaitingOnCode").c_str());
+    const bool newOff = m_codes.SetOffCode(configParser_GetConfigString("CallWaitingOffCode").c_str());
     return newOn || newOff;
 }
 
 void CCallWaitingCode::OnConfigChange()
 {
     const bool enabled = IsCallWaitingOn();
-    const bool switched = std::exchange(m_bEnabled, enabled) != enabled;
+    const bool switched = std::exchange(m_enabled, enabled) != enabled;
     if (switched)
-        m_vCodes.SetSendFlag(enabled);
+        m_codes.SetSendFlag(enabled);
     const bool changed = ReadCodes() || switched;
     app_log(MODULE_PHONEKIT, 6, "CallWaiting: Changed[%d], bEnabled[%d], NeedSendOnCode[%d], NeedSendOffCode[%d]\n",
-            changed, enabled, m_vCodes.NeedSendOn(), m_vCodes.NeedSendOff());
+            changed, enabled, m_codes.NeedSendOn(), m_codes.NeedSendOff());
     if (changed)
         Send(-1);
 }
@@ -38,20 +38,20 @@ void CCallWaitingCode::OnAccountStatus(int accountId, LINE_STATE old)
     app_log(MODULE_PHONEKIT, 6, "Handle Account(%d) Status(%d-->%d). Send CallWaiting Code.\n", accountId, old,
             account->GetAccountState());
     const bool usable = account->IsAccountUsable();
-    if (std::exchange(m_mapUsable[accountId], usable) || !usable)
+    if (std::exchange(m_usable[accountId], usable) || !usable)
         return;
-    m_bEnabled = IsCallWaitingOn();
+    m_enabled = IsCallWaitingOn();
     ReadCodes();
-    m_vCodes.SetSendFlag(m_bEnabled);
+    m_codes.SetSendFlag(m_enabled);
     Send(accountId);
 }
 
 void CCallWaitingCode::Send(int accountId)
 {
-    if (m_bEnabled)
-        CFeatureCode::GetInstance()->SendOnCode(accountId, m_vCodes);
+    if (m_enabled)
+        CFeatureCode::GetInstance()->SendOnCode(accountId, m_codes);
     else
-        CFeatureCode::GetInstance()->SendOffCode(accountId, m_vCodes);
+        CFeatureCode::GetInstance()->SendOffCode(accountId, m_codes);
 }
 
 }

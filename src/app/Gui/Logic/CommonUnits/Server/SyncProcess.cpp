@@ -26,7 +26,7 @@ static const bool* ToBool(const std::string& text)
 
 std::string CSyncProcessBase::GetXmlSyncData(int accountId)
 {
-    m_iAccountId = accountId;
+    m_accountId = accountId;
     pugi::xml_document document;
     if (!AddSyncDataToXml(document))
         return {};
@@ -53,7 +53,7 @@ bool CSyncDndProcess::ProcessXmlInfo(pugi::xml_node event, int accountId)
 
 bool CSyncDndProcess::AddSyncDataToXml(pugi::xml_document& document) const
 {
-    AppendRoot(document, "SetDoNotDisturb").append_child("doNotDisturbOn").text() = dnd_IsDNDOn(m_iAccountId) != 0;
+    AppendRoot(document, "SetDoNotDisturb").append_child("doNotDisturbOn").text() = dnd_IsDNDOn(m_accountId) != 0;
     return true;
 }
 
@@ -83,33 +83,33 @@ bool CSyncForwardProcess::ProcessXmlInfo(pugi::xml_node event, int accountId)
     const bool* on = ToBool(event.child_value("forwardStatus"));
     if (!on)
         return Refuse("Failed to get forward status.");
-    m_eType = ForwardTypeOf(event.child_value("forwardingType"));
-    if (m_eType == FORWARD_ANY)
+    m_type = ForwardTypeOf(event.child_value("forwardingType"));
+    if (m_type == FORWARD_ANY)
         return Refuse("Failed to get forward type.");
     const std::string target = event.child_value("forwardTo");
     if (*on && target.empty())
         return Refuse("Unexpected empty number.");
-    const int ringCount = m_eType == FORWARD_NO_ANSWER ? event.child("ringCount").text().as_int() : 5;
-    fwd_SyncForwardData(accountId, m_eType, *on, target, ringCount);
+    const int ringCount = m_type == FORWARD_NO_ANSWER ? event.child("ringCount").text().as_int() : 5;
+    fwd_SyncForwardData(accountId, m_type, *on, target, ringCount);
     return true;
 }
 
 bool CSyncForwardProcess::AddSyncDataToXml(pugi::xml_document& document) const
 {
-    const FWDElem* rule = fwd_GetFWDElemData(m_iAccountId, m_eType);
+    const FWDElem* rule = fwd_GetFWDElemData(m_accountId, m_type);
     if (!rule) {
         app_log(MODULE_PHONEKIT, 4, "FeatureSync: Error! Can't get FWD Data !\n");
         return false;
     }
     pugi::xml_node root = AppendRoot(document, "SetForwarding");
     for (const auto& row : kForwardTypes)
-        if (row.type == m_eType)
+        if (row.type == m_type)
             root.append_child("forwardingType").text() = row.name;
     root.append_child("activateForward").text() = rule->on;
     pugi::xml_node target = root.append_child("forwardDN");
     if (!rule->target.empty())
         target.text() = rule->target.c_str();
-    if (m_eType == FORWARD_NO_ANSWER)
+    if (m_type == FORWARD_NO_ANSWER)
         root.append_child("ringCount").text() = rule->ringCount;
     return true;
 }

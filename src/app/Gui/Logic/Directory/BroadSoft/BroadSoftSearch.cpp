@@ -19,7 +19,7 @@ bool CContactBSTSearchHelper::Search(ContactBroadSoftListData* page, const std::
         return false;
     if (text.empty())
         return true;
-    const auto& found = m_vMemory.Find(list, SearchKey(text), [&] { return contacts; });
+    const auto& found = m_memory.Find(list, SearchKey(text), [&] { return contacts; });
     page->total = static_cast<int>(found.size());
     FillWindow(page->items, page->fromIndex, page->count, found, [](const auto& contact) { return *contact; });
     return true;

@@ -58,7 +58,7 @@ bool CPersonalDirectory::CanAdd(const std::string& url, const ContactBroadSoftPe
 
 bool CPersonalDirectory::AddContact2Personal(const ContactBroadSoftPersonal* entry)
 {
-    const std::list<std::string> urls = m_vDirectories.GetConfigureUrlList();
+    const std::list<std::string> urls = m_directories.GetConfigureUrlList();
     const auto url = std::find_if(urls.begin(), urls.end(), CXsiDirectories::IsPersonal);
     if (!entry || url == urls.end())
         return Refuse(DIRECTORY_NO_GROUP);
@@ -74,7 +74,7 @@ bool CPersonalDirectory::AddContact2Personal(const ContactBroadSoftPersonal* ent
 bool CPersonalDirectory::EditPersonalContact(const std::string& clickAction, const std::string& oldName,
                                              const ContactBroadSoftPersonal& entry)
 {
-    const std::string url = m_vDirectories.GetCofigUrl(clickAction);
+    const std::string url = m_directories.GetCofigUrl(clickAction);
     if (!CanAdd(url, entry, oldName))
         return false;
     const std::string request = RequestFor(entry);
@@ -90,7 +90,7 @@ bool CPersonalDirectory::EditPersonalContact(const std::string& clickAction, con
 
 bool CPersonalDirectory::DeleteContactsInPersonal(const std::list<std::string>& names, const std::string& clickAction)
 {
-    const std::string url = m_vDirectories.GetCofigUrl(clickAction);
+    const std::string url = m_directories.GetCofigUrl(clickAction);
     if (!CanChange(url))
         return false;
     int removed = 0;
@@ -135,23 +135,23 @@ void CPersonalDirectory::Send(const std::string& file, const std::string& url, c
     auto* request = NS_TA::CreateObject<CPageFileAction>(file, url + removedEntry);
     request->SetRead(false);
     request->SetDelete(!removedEntry.empty());
-    m_vDirectories.SetLogin(*request);
-    m_sUrl = url;
-    m_vRequests.Add(request);
+    m_directories.SetLogin(*request);
+    m_url = url;
+    m_requests.Add(request);
     NotifyPage(url);
 }
 
 void CPersonalDirectory::OnTaskActionCallback(NS_TA::CTaskAction* action)
 {
-    const auto request = m_vRequests.Take(action);
+    const auto request = m_requests.Take(action);
     if (!request)
         return CXsiLists::OnTaskActionCallback(action);
     CBaseHelper::ProcessCallback(action, 0);
     if (!request->IsOperationSucceed())
-        m_vRequests.Drop([](const auto&) { return true; });
-    m_vRequests.Continue();
-    if (m_vRequests.IsEmpty())
-        MyReload(m_sUrl);
+        m_requests.Drop([](const auto&) { return true; });
+    m_requests.Continue();
+    if (m_requests.IsEmpty())
+        MyReload(m_url);
 }
 
 }

@@ -45,8 +45,8 @@ FileDownloadStatus CXsiLists::MyExecDownload(const std::string& url)
 void CXsiLists::Download(const std::string& url)
 {
     auto* download = NS_TA::CreateObject<CPageAction<XsiPage>>(NewPageFile("BroadSoftDirectory"), url);
-    m_vDirectories.SetLogin(*download);
-    m_vDownloads.Add(download);
+    m_directories.SetLogin(*download);
+    m_downloads.Add(download);
 }
 
 void CXsiLists::MyReload(const std::string& url)
@@ -58,9 +58,9 @@ void CXsiLists::MyReload(const std::string& url)
 void CXsiLists::MyClearMap()
 {
     for (auto list = lists.begin(); list != lists.end();)
-        list = m_vDirectories.IsItemConfigured(list->first) ? std::next(list) : lists.erase(list);
-    m_vDownloads.Drop([this](const auto& download) { return !MyFindItemData(ListOf(download)); });
-    m_vDownloads.Continue();
+        list = m_directories.IsItemConfigured(list->first) ? std::next(list) : lists.erase(list);
+    m_downloads.Drop([this](const auto& download) { return !MyFindItemData(ListOf(download)); });
+    m_downloads.Continue();
     OnListChanged();
 }
 
@@ -76,31 +76,31 @@ bool CXsiLists::CancelDownload(const std::string& url)
 
 void CXsiLists::DropDownloads(const std::string& url)
 {
-    m_vDownloads.Drop([&](const auto& download) { return ListOf(download) == url; });
-    m_vDownloads.Continue();
+    m_downloads.Drop([&](const auto& download) { return ListOf(download) == url; });
+    m_downloads.Continue();
 }
 
 void CXsiLists::OnTaskActionCallback(NS_TA::CTaskAction* action)
 {
-    const auto download = m_vDownloads.Take(action);
+    const auto download = m_downloads.Take(action);
     if (!download)
         return;
     CBaseHelper::ProcessCallback(action, 0);
     const std::string url = ListOf(*download);
     if (IsBeingChanged(url))
-        return m_vDownloads.Continue();
+        return m_downloads.Continue();
     ListItemData& list = lists[url];
     list.status = download->IsOperationSucceed() ? DOWNLOAD_DONE : DOWNLOAD_FAILED;
     if (list.status == DOWNLOAD_DONE)
         AddPage(url, list, download->GetPage(), url == download->GetFilePathRemote());
-    m_vDownloads.Continue();
+    m_downloads.Continue();
     NotifyPage(download->GetFilePathRemote(), download->GetTaskActionErrorType());
 }
 
 void CXsiLists::NotifyPage(const std::string& address, NS_TA::TaskActionErrorType error) const
 {
     const int result = error == NS_TA::TA_SUCCESS ? 1 : error == kLoginRefused ? kLoginRefused : 0;
-    EtlMsgHandler_NotifyAppEx(false, DIRECTORY_MSG_BSFT_PAGE, m_vDirectories.GetCofigIndexByFullUrl(address), result,
+    EtlMsgHandler_NotifyAppEx(false, DIRECTORY_MSG_BSFT_PAGE, m_directories.GetCofigIndexByFullUrl(address), result,
                               static_cast<int>(address.size()) + 1, address.c_str());
 }
 
@@ -124,8 +124,8 @@ void CXsiLists::AddPage(const std::string& url, ListItemData& list, const XsiPag
 
 BroadSoftContacts CXsiLists::ReCreatAllContactList(const std::list<std::string>& urls)
 {
-    const std::string group = m_vDirectories.GetBaseUrl() + "Group";
-    const ListItemData* enterprise = MyFindItemData(m_vDirectories.GetBaseUrl() + "Enterprise");
+    const std::string group = m_directories.GetBaseUrl() + "Group";
+    const ListItemData* enterprise = MyFindItemData(m_directories.GetBaseUrl() + "Enterprise");
     const bool isEnough = enterprise && enterprise->status == DOWNLOAD_DONE;
     std::vector<std::pair<std::string, BroadSoftContacts::value_type>> all;
     for (const std::string& url : urls) {

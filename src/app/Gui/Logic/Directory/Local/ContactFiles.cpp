@@ -41,7 +41,7 @@ std::vector<Record> Converted(std::vector<Record> records, Convert convert)
 void CContactGeneralModel::Take(std::vector<GroupData> groups, std::vector<ItemData> contacts)
 {
     SetRecords(std::move(groups), std::move(contacts));
-    for (ItemData& contact : m_vContacts) {
+    for (ItemData& contact : m_contacts) {
         contact.nameIndex = CommonUnits_ToKeyString(contact.name);
         if (!MyFindGroupById(contact.groupId))
             contact.groupId = kAllContacts;
@@ -51,30 +51,30 @@ void CContactGeneralModel::Take(std::vector<GroupData> groups, std::vector<ItemD
 
 bool CContactGeneralModel::ReloadGroupXml()
 {
-    const pugi::xml_document file = m_vGroupFile.Load();
+    const pugi::xml_document file = m_groupFile.Load();
     if (!file.first_child())
         return false;
-    m_bGroupDirty = false;
-    Take(Converted(GroupsOf(file), CommonUnits_Hide2Real), std::move(m_vContacts));
+    m_groupDirty = false;
+    Take(Converted(GroupsOf(file), CommonUnits_Hide2Real), std::move(m_contacts));
     return true;
 }
 
 bool CContactGeneralModel::ReloadContactXml()
 {
-    const pugi::xml_document file = m_vContactFile.Load();
+    const pugi::xml_document file = m_contactFile.Load();
     if (!file.first_child())
         return false;
-    m_bContactDirty = false;
-    Take(std::move(m_vGroups), Converted(ContactsOf(file), CommonUnits_Hide2Real));
+    m_contactDirty = false;
+    Take(std::move(m_groups), Converted(ContactsOf(file), CommonUnits_Hide2Real));
     return true;
 }
 
 // Of several contacts with a number the first counts, as in lookups: it comes last.
 void CContactGeneralModel::OnChanged()
 {
-    m_pSearched.reset();
+    m_searched.reset();
     std::list<SuperSearchItemData> names;
-    for (const ItemData& contact : m_vContacts)
+    for (const ItemData& contact : m_contacts)
         for (const std::string& number : {contact.officeNumber, contact.mobileNumber, contact.otherNumber})
             if (!number.empty())
                 names.push_front({contact.name, number});
@@ -84,34 +84,34 @@ void CContactGeneralModel::OnChanged()
 
 bool CContactGeneralModel::ReloadGroupAndItemByHttp()
 {
-    if (m_pReload)
-        return m_bReloadAgain = true;
+    if (m_reload)
+        return m_reloadAgain = true;
     CContactLocalSaveAction* reload = Directory_CreateLocalSaveAction();
-    reload->SetGroupFilePath(m_vGroupFile.GetPath());
-    reload->SetItemFilePath(m_vContactFile.GetPath());
+    reload->SetGroupFilePath(m_groupFile.GetPath());
+    reload->SetItemFilePath(m_contactFile.GetPath());
     reload->SetGroupDirty(true);
     reload->SetItemDirty(true);
-    m_pReload = NS_TA::StartAction(reload, this);
-    if (m_pReload)
+    m_reload = NS_TA::StartAction(reload, this);
+    if (m_reload)
         EtlMsgHandler_NotifyApp(false, DIRECTORY_MSG_RELOAD, 0, 1);
-    return m_pReload != nullptr;
+    return m_reload != nullptr;
 }
 
 void CContactGeneralModel::OnTaskActionCallback(NS_TA::CTaskAction* action)
 {
-    if (!action || action != m_pReload.get())
+    if (!action || action != m_reload.get())
         return;
-    const auto reload = std::move(m_pReload);
+    const auto reload = std::move(m_reload);
     if (reload->IsOperationSucceed()) {
-        m_bGroupDirty = m_bContactDirty = false;
+        m_groupDirty = m_contactDirty = false;
         Take(Converted(reload->GetGroupList(), CommonUnits_Hide2Real),
              Converted(reload->GetItemList(), CommonUnits_Hide2Real));
-        m_vGroupFile.Forget();                  // they may have changed since
-        m_vContactFile.Forget();
+        m_groupFile.Forget();                   // they may have changed since
+        m_contactFile.Forget();
         EtlMsgHandler_NotifyApp(false, DIRECTORY_MSG_LOCAL_CHANGED, 0, 0);
     }
     EtlMsgHandler_NotifyApp(false, DIRECTORY_MSG_RELOAD, 0, 2);
-    if (std::exchange(m_bReloadAgain, false))
+    if (std::exchange(m_reloadAgain, false))
         ReloadGroupAndItemByHttp();
 }
 
@@ -125,30 +125,30 @@ bool CContactGeneralModel::Save(CPhonebookFile& file, const Records& records, bo
     const PhonebookLock lock;
     if (!file.Save(FileOf(Converted(records, CommonUnits_Real2Hide)))) {
         app_log(MODULE_CONTACTS, 3, "%s cannot be written\n", file.GetPath().c_str());
-        m_vSaveTimer.Start(kSaveAgainMs);
+        m_saveTimer.Start(kSaveAgainMs);
         return false;
     }
     dirty = false;
     SetContactUpdateMark(mark);
-    if (!m_bGroupDirty && !m_bContactDirty)
-        m_vSaveTimer.Cancel();
+    if (!m_groupDirty && !m_contactDirty)
+        m_saveTimer.Cancel();
     return true;
 }
 
-bool CContactGeneralModel::SaveGroupToXml() { return Save(m_vGroupFile, m_vGroups, m_bGroupDirty, GROUPS_MARK); }
+bool CContactGeneralModel::SaveGroupToXml() { return Save(m_groupFile, m_groups, m_groupDirty, GROUPS_MARK); }
 bool CContactGeneralModel::SaveContactToXml()
 {
-    return Save(m_vContactFile, m_vContacts, m_bContactDirty, CONTACTS_MARK);
+    return Save(m_contactFile, m_contacts, m_contactDirty, CONTACTS_MARK);
 }
 
 bool CContactGeneralModel::OnTimeoutSaveContact(uintptr_t timerId)
 {
-    return m_vSaveTimer.Is(timerId) && SaveContactToXml();
+    return m_saveTimer.Is(timerId) && SaveContactToXml();
 }
 
 bool CContactGeneralModel::OnTimeoutSaveGroup(uintptr_t timerId)
 {
-    return m_vSaveTimer.Is(timerId) && SaveGroupToXml();
+    return m_saveTimer.Is(timerId) && SaveGroupToXml();
 }
 
 void CContactGeneralModel::SetContactUpdateMark(int mark)
@@ -161,12 +161,12 @@ bool CContactGeneralModel::ExportContactAndGroup(const std::string& path) const
 {
     pugi::xml_document file = NewXmlFile();
     pugi::xml_node groups = file.append_child("root_group"), contacts = file.append_child("root_contact");
-    for (const GroupData& group : m_vGroups) {
+    for (const GroupData& group : m_groups) {
         pugi::xml_node node = groups.append_child("group");
         node.append_attribute("display_name") = group.name.c_str();
         node.append_attribute("ring") = group.ring.c_str();
     }
-    for (const ItemData& contact : m_vContacts) {
+    for (const ItemData& contact : m_contacts) {
         const std::pair<const char*, std::string> attributes[] = {
             {"display_name", contact.name},
             {"office_number", contact.officeNumber},

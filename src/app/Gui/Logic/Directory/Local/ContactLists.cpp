@@ -66,7 +66,7 @@ bool CContactGeneralModel::GetGroupDataById(ContactGroupData* group, int id) con
 bool CContactGeneralModel::GetGroupList(ContactGroupListData* list, bool withBlacklist) const
 {
     const auto isShown = [=](const GroupData& group) { return withBlacklist || IsNoBlacklist(group); };
-    return Fill(list, Select(m_vGroups, isShown), [this](const GroupData* group) {
+    return Fill(list, Select(m_groups, isShown), [this](const GroupData* group) {
         ContactGroupData data;
         MyGD2CGD(&data, *group);
         return data;
@@ -75,7 +75,7 @@ bool CContactGeneralModel::GetGroupList(ContactGroupListData* list, bool withBla
 
 bool CContactGeneralModel::GetGroupSimpleList(ContactGroupSimpleListData* list) const
 {
-    return Fill(list, Select(m_vGroups, IsNoBlacklist), [](const GroupData* group) {
+    return Fill(list, Select(m_groups, IsNoBlacklist), [](const GroupData* group) {
         return ContactGroupSimpleData{group->name, group->id};
     });
 }
@@ -83,7 +83,7 @@ bool CContactGeneralModel::GetGroupSimpleList(ContactGroupSimpleListData* list) 
 std::list<MenuItemData> CContactGeneralModel::MyGenLocalMenuList() const
 {
     std::list<MenuItemData> menu;
-    for (const GroupData* group : Select(m_vGroups, IsNoBlacklist)) {
+    for (const GroupData* group : Select(m_groups, IsNoBlacklist)) {
         MenuItemData item;
         item.idName = "local_contact_" + std::to_string(group->id);
         item.displayName = group->name;
@@ -111,7 +111,7 @@ bool CContactGeneralModel::GetContactListById(ContactGeneralItemListData* list, 
     if (!MyFindGroupById(groupId))
         return false;
     const auto isShown = [=](const ItemData& contact) { return IsShownIn(contact, groupId); };
-    return Fill(list, Select(m_vContacts, isShown), [this](const ItemData* contact) {
+    return Fill(list, Select(m_contacts, isShown), [this](const ItemData* contact) {
         ContactGeneralItemData item;
         MyID2CGID(&item, *contact);
         item.photo = Directory_GetDefaultIcon(DIRECTORY_ICON_CONTACT);
@@ -128,7 +128,7 @@ bool CContactGeneralModel::GetContactListByClickAction(ContactGeneralItemListDat
 bool CContactGeneralModel::GetFavorateList(ContactGeneralItemListData* list) const
 {
     const auto isFavourite = [](const ItemData& contact) { return contact.favourite; };
-    return Fill(list, Select(m_vContacts, isFavourite), [this](const ItemData* contact) {
+    return Fill(list, Select(m_contacts, isFavourite), [this](const ItemData* contact) {
         ContactGeneralItemData item;
         MyID2CGID(&item, *contact);
         return item;

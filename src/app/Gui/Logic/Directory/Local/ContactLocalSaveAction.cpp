@@ -23,33 +23,33 @@ bool CContactLocalSaveAction::Save()
 bool CContactLocalSaveAction::LoadGroup()
 {
     pugi::xml_document file;
-    if (!m_bGroupDirty)
+    if (!m_groupDirty)
         return false;
-    if (!file.load_file(m_sGroupFilePath.c_str()) || !file.child("root_group"))
+    if (!file.load_file(m_groupFilePath.c_str()) || !file.child("root_group"))
         return Fail(NS_TA::TA_EMPTY_FILE);
-    m_vGroups = GroupsOf(file);
+    m_groups = GroupsOf(file);
     return true;
 }
 
 bool CContactLocalSaveAction::LoadItem()
 {
     pugi::xml_document file;
-    if (!m_bItemDirty)
+    if (!m_itemDirty)
         return false;
-    if (!file.load_file(m_sItemFilePath.c_str()) || !file.child("root_contact"))
+    if (!file.load_file(m_itemFilePath.c_str()) || !file.child("root_contact"))
         return Fail(NS_TA::TA_EMPTY_FILE);
-    m_vItems = ContactsOf(file);
+    m_items = ContactsOf(file);
     return true;
 }
 
 bool CContactLocalSaveAction::SaveGroup()
 {
-    return m_bGroupDirty && (SaveXmlFile(FileOf(m_vGroups), m_sGroupFilePath) || Fail(NS_TA::TA_OPEN_FILE));
+    return m_groupDirty && (SaveXmlFile(FileOf(m_groups), m_groupFilePath) || Fail(NS_TA::TA_OPEN_FILE));
 }
 
 bool CContactLocalSaveAction::SaveItem()
 {
-    return m_bItemDirty && (SaveXmlFile(FileOf(m_vItems), m_sItemFilePath) || Fail(NS_TA::TA_OPEN_FILE));
+    return m_itemDirty && (SaveXmlFile(FileOf(m_items), m_itemFilePath) || Fail(NS_TA::TA_OPEN_FILE));
 }
 
 }

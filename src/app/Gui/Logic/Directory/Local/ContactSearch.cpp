@@ -34,12 +34,12 @@ bool CContactGeneralSearchHelper::Search(ContactGeneralSearchItemListData* list,
         return false;
     if (key.empty())
         return true;
-    const std::lock_guard lock(m_vLock);
-    if (phonebook != m_pPhonebook) {
-        m_vMemory.ResetKey();
-        m_pPhonebook = phonebook;
+    const std::lock_guard lock(m_lock);
+    if (phonebook != m_phonebook) {
+        m_memory.ResetKey();
+        m_phonebook = phonebook;
     }
-    const auto& found = m_vMemory.Find(std::to_string(groupId), SearchKey(key), [&] {
+    const auto& found = m_memory.Find(std::to_string(groupId), SearchKey(key), [&] {
         std::list<const CPhonebook::ItemData*> shown;
         for (const CPhonebook::ItemData& contact : phonebook->GetContacts())
             if (CPhonebook::IsShownIn(contact, groupId))
@@ -58,7 +58,7 @@ bool CContactGeneralSearchHelper::Search(ContactGeneralSearchItemListData* list,
 
 bool CLocalContactSearchAction::Read()
 {
-    if (!staSearchHelper.Search(&m_vResult, m_pPhonebook, m_iSearchGroupId, m_sSearchString))
+    if (!staSearchHelper.Search(&m_result, m_phonebook, m_searchGroupId, m_searchString))
         return Fail(NS_TA::TA_NOTHING_TO_SEARCH);
     SetTaskActionErrorType(NS_TA::TA_SUCCESS);
     return true;
@@ -66,7 +66,7 @@ bool CLocalContactSearchAction::Read()
 
 ContactGeneralSearchItemListData CLocalContactSearchAction::GetResult() const
 {
-    ContactGeneralSearchItemListData result = m_vResult;
+    ContactGeneralSearchItemListData result = m_result;
     ReplaceLostFiles(result.items);
     return result;
 }

@@ -45,16 +45,16 @@ bool CRemoteConfig::MyLoadDataFromConfigXml(const std::string& fileName)
     pugi::xml_document file;
     file.load_file(path.c_str());
     const pugi::xml_node root = file.child(kRoot);
-    m_vItems.clear();
+    m_items.clear();
     for (const pugi::xml_node& node : root.children("item"))
-        if (m_vItems.size() < kPlaces)
-            m_vItems.push_back(ItemOf(node));
-    m_vItems.resize(kPlaces);
+        if (m_items.size() < kPlaces)
+            m_items.push_back(ItemOf(node));
+    m_items.resize(kPlaces);
     if (root) {
-        m_sDisplayName = root.attribute("display_name").value();
+        m_displayName = root.attribute("display_name").value();
         return true;
     }
-    if (WriteEmpty(path, m_sDisplayName))
+    if (WriteEmpty(path, m_displayName))
         return true;
     app_log(MODULE_CONTACTS, 4, "%s cannot be written\n", path.c_str());
     return false;
@@ -62,7 +62,7 @@ bool CRemoteConfig::MyLoadDataFromConfigXml(const std::string& fileName)
 
 const CRemoteConfig::RemoteConfigItem* CRemoteConfig::MyGetRemoteConfigDataByIndex(int index) const
 {
-    return index >= 0 && index < GetTotalConfigurableItemCount() ? &m_vItems[index] : nullptr;
+    return index >= 0 && index < GetTotalConfigurableItemCount() ? &m_items[index] : nullptr;
 }
 
 std::string CRemoteConfig::GetConfiguredItemName(int index) const
@@ -81,7 +81,7 @@ bool CRemoteConfig::GetConfiguredList(std::list<std::string>* names) const
 {
     if (!names)
         return false;
-    for (const RemoteConfigItem& item : m_vItems)
+    for (const RemoteConfigItem& item : m_items)
         if (!item.name.empty())
             names->push_back(item.name);
     return true;
@@ -95,7 +95,7 @@ bool CRemoteConfig::IsItemConfigured(int index) const
 
 bool CRemoteConfig::IsRemotePhoneBookConfigured() const
 {
-    return std::any_of(m_vItems.begin(), m_vItems.end(),
+    return std::any_of(m_items.begin(), m_items.end(),
                        [](const RemoteConfigItem& item) { return !(item.name.empty() && item.url.empty()); });
 }
 
@@ -103,10 +103,10 @@ bool CRemoteConfig::IsRemotePhoneBookConfigured() const
 
 const CRemoteConfig::RemoteConfigItem* CRemoteConfig::FindSearch(const std::string& url) const
 {
-    const auto found = std::find_if(m_vItems.begin(), m_vItems.end(), [&](const RemoteConfigItem& item) {
+    const auto found = std::find_if(m_items.begin(), m_items.end(), [&](const RemoteConfigItem& item) {
         return item.isSearch && item.url == url;
     });
-    return found == m_vItems.end() ? nullptr : &*found;
+    return found == m_items.end() ? nullptr : &*found;
 }
 
 bool CRemoteConfig::IsSearchType(const std::string& clickAction) const
@@ -134,7 +134,7 @@ void CRemoteConfig::RepalceUrl(std::string& url) const
     netGetWanIP(ip);
     NS_SETTING::CStatusController::GetInstance()->GetPhoneStatusData(&phone);
     const std::pair<const char*, std::string> tokens[] = {
-        {"#IP", std::string(ip)}, {"#MAC", phone.mac}, {"#SEARCH", CommonAPI_EscapeUrl(m_sSearchKey)}};
+        {"#IP", std::string(ip)}, {"#MAC", phone.mac}, {"#SEARCH", CommonAPI_EscapeUrl(m_searchKey)}};
     url = GetFulUrl(url);
     for (const auto& [token, value] : tokens)
         url = CommonAPI_TranslateString(url, token, value);

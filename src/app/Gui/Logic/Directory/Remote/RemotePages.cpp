@@ -30,9 +30,9 @@ bool CContactRemoteAction::Read()
 {
     const std::string& page = GetFilePathRemote();
     NS_TA::CNetworkFileActionDownloadHelper phonebook;
-    phonebook.remotePath = m_sPhonebookUrl;
+    phonebook.remotePath = m_phonebookUrl;
     phonebook.ParseUserInfoFromURL();
-    const bool isTrusted = IsOnServerOf(page, m_sPhonebookUrl) || IsOnServerOf(page, phonebook.remotePath);
+    const bool isTrusted = IsOnServerOf(page, m_phonebookUrl) || IsOnServerOf(page, phonebook.remotePath);
     if (isTrusted) {
         SetUsername(phonebook.user);
         SetPassword(phonebook.password);
@@ -55,7 +55,7 @@ int CRemotePages::ReDownload(const std::string& url)
         phonebooks.push_back(MyGetTopChildUrl(url));
     else if (TinyNode* root = Find(kAll))
         for (const auto& phonebook : root->GetChildren())
-            if (!m_vConfig.IsSearchContact(phonebook->GetKey()))
+            if (!m_config.IsSearchContact(phonebook->GetKey()))
                 phonebooks.push_back(phonebook->GetKey());
 
     FileDownloadStatus result = DOWNLOAD_FAILED;
@@ -79,13 +79,13 @@ CRemotePages::FileDownloadStatus CRemotePages::MyExecDownload(const std::string&
     if (data.level > kMaxLevel)
         return data.status = DOWNLOAD_TOO_DEEP;
     std::string address = url;
-    if (m_vConfig.IsSearchContact(url))
-        m_vConfig.RepalceUrl(address);
+    if (m_config.IsSearchContact(url))
+        m_config.RepalceUrl(address);
     CContactRemoteAction* download = NewDownload(address, url);
     if (!download)
         return data.status = DOWNLOAD_FAILED;
     data.status = DOWNLOAD_RUNNING;
-    m_vDownloads.Add(download);
+    m_downloads.Add(download);
     return data.status;
 }
 
@@ -104,21 +104,21 @@ CContactRemoteAction* CRemotePages::NewDownload(const std::string& url, const st
     const std::string file = NewPageFile("RemoteDirectory");
     CContactRemoteAction* download = Directory_CreateContactRemoteAction(file.c_str(), url.c_str());
     download->SetPageUrl(pageUrl);
-    download->SetPhonebook(m_vConfig.GetFulUrl(MyGetTopChildUrl(pageUrl)));
+    download->SetPhonebook(m_config.GetFulUrl(MyGetTopChildUrl(pageUrl)));
     return download;
 }
 
 void CRemotePages::Hurry(const std::string& url)
 {
-    m_vDownloads.Hurry([&](const CContactRemoteAction& download) { return download.GetPageUrl() == url; });
+    m_downloads.Hurry([&](const CContactRemoteAction& download) { return download.GetPageUrl() == url; });
 }
 
 void CRemotePages::DropUnwanted()
 {
-    m_vDownloads.Drop([this](const CContactRemoteAction& download) {
+    m_downloads.Drop([this](const CContactRemoteAction& download) {
         return MyFindStatusByUrl(download.GetPageUrl()) != DOWNLOAD_RUNNING;
     });
-    m_vDownloads.Continue();
+    m_downloads.Continue();
 }
 
 bool CRemotePages::CancelDownload(const std::string& url)
@@ -126,7 +126,7 @@ bool CRemotePages::CancelDownload(const std::string& url)
     TinyNode* page = Find(url.empty() ? kAll : url);
     if (!page)
         return false;
-    for (auto node = m_vTree.begin(); node != m_vTree.end(); ++node) {
+    for (auto node = m_tree.begin(); node != m_tree.end(); ++node) {
         ItemData& data = *node;
         const bool isMenu = data.item && data.item->GetType() == REMOTE_MENU;
         if (isMenu && (data.status == DOWNLOAD_READY || data.status == DOWNLOAD_RUNNING) &&
@@ -141,7 +141,7 @@ bool CRemotePages::GetFailedMissonList(std::list<std::string>* urls) const
 {
     if (!urls)
         return false;
-    for (auto node = m_vTree.begin(); node != m_vTree.end(); ++node)
+    for (auto node = m_tree.begin(); node != m_tree.end(); ++node)
         if ((*node).status == DOWNLOAD_FAILED)
             urls->push_back(node->GetKey());
     return true;
@@ -168,7 +168,7 @@ DirectoryListState CRemotePages::FileDownStatus2GetListStatus(FileDownloadStatus
 
 void CRemotePages::OnTaskActionCallback(NS_TA::CTaskAction* action)
 {
-    const auto download = m_vDownloads.Take(action);
+    const auto download = m_downloads.Take(action);
     if (!download)
         return;
     const std::string& url = download->GetPageUrl();
@@ -178,7 +178,7 @@ void CRemotePages::OnTaskActionCallback(NS_TA::CTaskAction* action)
     page->GetData().status = status;
     if (status == DOWNLOAD_DONE)
         File(*page, download->GetPage());
-    m_vDownloads.Continue();
+    m_downloads.Continue();
     OnPage(url, status);
 }
 
@@ -186,13 +186,13 @@ void CRemotePages::OnTaskActionCallback(NS_TA::CTaskAction* action)
 
 void CRemotePages::MyInitTopChildren()
 {
-    m_pUnits.reset();
-    m_vTree.SetRoot({"", DOWNLOAD_DONE, nullptr, 0}, kAll);
-    for (int i = 0; i < m_vConfig.GetTotalConfigurableItemCount(); ++i) {
-        const CRemoteConfig::RemoteConfigItem& item = *m_vConfig.MyGetRemoteConfigDataByIndex(i);
+    m_units.reset();
+    m_tree.SetRoot({"", DOWNLOAD_DONE, nullptr, 0}, kAll);
+    for (int i = 0; i < m_config.GetTotalConfigurableItemCount(); ++i) {
+        const CRemoteConfig::RemoteConfigItem& item = *m_config.MyGetRemoteConfigDataByIndex(i);
         if (!item.url.empty())
-            m_vTree.GetRoot()->AddChild({item.name, item.isSearch ? DOWNLOAD_NOTHING : DOWNLOAD_READY, nullptr, 1},
-                                        item.url);
+            m_tree.GetRoot()->AddChild({item.name, item.isSearch ? DOWNLOAD_NOTHING : DOWNLOAD_READY, nullptr, 1},
+                                       item.url);
     }
     DropUnwanted();
 }
@@ -200,7 +200,7 @@ void CRemotePages::MyInitTopChildren()
 std::string CRemotePages::MyGetTopChildUrl(const std::string& url) const
 {
     TinyNode* page = Find(url);
-    while (page && page->GetParent() && page->GetParent() != m_vTree.GetRoot())
+    while (page && page->GetParent() && page->GetParent() != m_tree.GetRoot())
         page = page->GetParent();
     return page ? page->GetKey() : url;
 }
@@ -210,7 +210,7 @@ bool CRemotePages::MyReleaseTree(const std::string& url)
     TinyNode* page = Find(url);
     if (!page)
         return false;
-    m_pUnits.reset();
+    m_units.reset();
     page->RemoveChildren();
     page->GetData().status = DOWNLOAD_READY;
     page->GetData().units = page->GetData().others = 0;
@@ -248,7 +248,7 @@ CRemotePages::TinyNode* CRemotePages::Add(TinyNode& page, const std::shared_ptr<
     }
     std::string number;
     do
-        number = "<Index>" + std::to_string(++m_nLastNumber);
+        number = "<Index>" + std::to_string(++m_lastNumber);
     while (Find(number));
     return page.AddChild(std::move(data), number);
 }
@@ -257,7 +257,7 @@ CRemotePages::TinyNode* CRemotePages::Add(TinyNode& page, const std::shared_ptr<
 void CRemotePages::File(TinyNode& page, const ContactRemotePage& content)
 {
     ItemData& phonebook = Find(MyGetTopChildUrl(page.GetKey()))->GetData();
-    m_pUnits.reset();
+    m_units.reset();
     page.GetData().title = content.title;
     TinyNode* parent = &page;                   // null for the units of a menu that is left out
     std::map<std::string, int> times;
@@ -296,13 +296,13 @@ static void Collect(RemoteUnits& units, const CRemotePages::TinyNode& page)
 
 std::shared_ptr<const RemoteUnits> CRemotePages::GetUnits(const std::string& url)
 {
-    if (m_pUnits && m_sUnitsUrl == url)
-        return m_pUnits;
+    if (m_units && m_unitsUrl == url)
+        return m_units;
     const auto units = std::make_shared<RemoteUnits>();
     if (const TinyNode* page = Find(url))
         Collect(*units, *page);
-    m_sUnitsUrl = url;
-    m_pUnits = units;
+    m_unitsUrl = url;
+    m_units = units;
     return units;
 }
 

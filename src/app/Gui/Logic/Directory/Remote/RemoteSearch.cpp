@@ -23,12 +23,12 @@ bool CContactRemoteSearchHelper::SearchLocal(RemoteSearchListData* list, const s
 {
     if (!list || url.empty() || !units)
         return false;
-    const std::lock_guard lock(m_vLock);
-    if (units != m_pUnits) {
-        m_vMemory.ResetKey();
-        m_pUnits = units;
+    const std::lock_guard lock(m_lock);
+    if (units != m_units) {
+        m_memory.ResetKey();
+        m_units = units;
     }
-    const auto& found = m_vMemory.Find(url, SearchKey(list->key), [&] {
+    const auto& found = m_memory.Find(url, SearchKey(list->key), [&] {
         return std::list<std::shared_ptr<const ContactRemoteUnit>>(units->begin(), units->end());
     });
     list->total = static_cast<int>(found.size());
@@ -38,8 +38,8 @@ bool CContactRemoteSearchHelper::SearchLocal(RemoteSearchListData* list, const s
 
 bool CContactRemoteSearchAction::Read()
 {
-    m_vResult.items.clear();
-    if (!staSearchHelper.SearchLocal(&m_vResult, m_sUrl, m_pUnits))
+    m_result.items.clear();
+    if (!staSearchHelper.SearchLocal(&m_result, m_url, m_units))
         return Fail(NS_TA::TA_NOTHING_TO_SEARCH);
     SetTaskActionErrorType(NS_TA::TA_SUCCESS);
     return true;

@@ -62,7 +62,7 @@ protected:
         return Shown(model);
     }
 
-    CContactGeneralModel m_vLocal;
+    CContactGeneralModel m_local;
 };
 
 TEST_F(RemotePhonebooks, Come_from_a_web_server_with_login_redirects_and_menus_in_menus)
@@ -102,7 +102,7 @@ TEST_F(RemotePhonebooks, Come_from_a_web_server_with_login_redirects_and_menus_i
 
     Configure({"http://ann:secret@127.0.0.1:8080/moved", "http://127.0.0.1:8080/menu.xml",
                "http://ann:secret@127.0.0.1:8080/search.php?q=#SEARCH&amp;mac=#MAC"});
-    CContactRemoteModel model(m_vLocal);
+    CContactRemoteModel model(m_local);
     EXPECT_EQ(Open(model, 0), "Attack;Deep;File;None;Staff;");
     EXPECT_EQ(model.GetTitle(), "menu.xml");
     EXPECT_EQ(Open(model, 1), "state 2") << "needs a login";
@@ -116,7 +116,7 @@ TEST_F(RemotePhonebooks, Come_from_a_web_server_with_login_redirects_and_menus_i
     EXPECT_EQ(Shown(model, 4990, 1) + Shown(model, 5000, 1), "Person 14990;");
     EXPECT_EQ(model.EnterContactByIndex(0, &state), REMOTE_UNIT);
     EXPECT_GE(model.Remote2Local(0), 0);
-    EXPECT_EQ(m_vLocal.GetContactNameByPhoneNumber("70000"), "Person 10000");
+    EXPECT_EQ(m_local.GetContactNameByPhoneNumber("70000"), "Person 10000");
     model.LeaveBack(0);
     ContactRemoteListData list;
     list.count = 10;
@@ -156,7 +156,7 @@ TEST_F(RemotePhonebooks, Say_what_is_wrong_and_never_hold_up_the_phone)
     });
     Configure({server.Url("/half"), server.Url("/other"), silent.Url(), server.Url("/book"), "gopher://x"});
     const auto start = std::chrono::steady_clock::now();
-    CContactRemoteModel model(m_vLocal);
+    CContactRemoteModel model(m_local);
     EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::milliseconds(500));
     EXPECT_EQ(Open(model, 0), "state 2");
     EXPECT_EQ(Open(model, 1), "state 2");
@@ -176,7 +176,7 @@ TEST_F(RemotePhonebooks, Come_when_the_network_is_there)
     });
     Configure({server.Url()});
     SetNetwork(false);
-    CContactRemoteModel model(m_vLocal);
+    CContactRemoteModel model(m_local);
     SetNetwork(true);
     EXPECT_EQ(Open(model, 0), "state 11");
     model.OnNetworkBack();
@@ -201,7 +201,7 @@ TEST_F(RemotePhonebooks, Turn_the_parts_of_a_long_list)
     });
     self = &server;
     Configure({server.Url("/1")});
-    CContactRemoteModel model(m_vLocal);
+    CContactRemoteModel model(m_local);
     EXPECT_EQ(Open(model, 0), "P1;");
     for (int part = 2; part <= 6; ++part) {
         EXPECT_TRUE(model.ReqPagingList(true));

@@ -18,16 +18,16 @@ namespace {
 // Asks for a login, gives 50 contacts at once, and refuses what a test wants it to.
 class XsiServer {
 public:
-    int Port() const { return m_vServer.Port(); }
+    int Port() const { return m_server.Port(); }
     void Refuse(const std::string& request, int status)         // all that begin so; 0: no more
     {
-        const std::lock_guard lock(m_vLock);
-        m_vRefused[request] = status;
+        const std::lock_guard lock(m_lock);
+        m_refused[request] = status;
     }
     std::vector<std::string> Changes()                          // since the last call
     {
-        const std::lock_guard lock(m_vLock);
-        return std::exchange(m_vChanges, {});
+        const std::lock_guard lock(m_lock);
+        return std::exchange(m_changes, {});
     }
 
 private:
@@ -60,7 +60,7 @@ private:
     std::string Personal()
     {
         std::string entries;
-        for (const auto& [key, entry] : m_vPersonal)
+        for (const auto& [key, entry] : m_personal)
             entries += Element("entry", entry);
         return Element("Personal", entries);
     }
@@ -71,16 +71,16 @@ private:
         if (target.compare(0, folder.size(), folder) != 0)
             return 404;
         const std::string directory = target.substr(folder.size());
-        for (const auto& [request, status] : m_vRefused)
+        for (const auto& [request, status] : m_refused)
             if (status && (method + " " + directory).find(request) != std::string::npos)
                 return status;
         if (method != "GET")
-            m_vChanges.push_back(method + " " + directory);
+            m_changes.push_back(method + " " + directory);
         if (method == "DELETE")
-            return m_vPersonal.erase(directory.substr(directory.find('/') + 1)) ? 200 : 404;
+            return m_personal.erase(directory.substr(directory.find('/') + 1)) ? 200 : 404;
         if (method == "POST") {
             const size_t entry = body.find("<entry>") + 7, name = body.find("<name>") + 6;
-            m_vPersonal[CommonAPI_EscapeUrl(body.substr(name, body.find('<', name) - name))] =
+            m_personal[CommonAPI_EscapeUrl(body.substr(name, body.find('<', name) - name))] =
                 body.substr(entry, body.find("</entry>") - entry);
             return 201;
         }
@@ -103,19 +103,19 @@ private:
         const size_t space = request.find(' ');
         const bool isKnown = request.find("Basic YW5uQHBieDpzZWNyZXQ=") != std::string::npos;
         const std::string target = request.substr(space + 1, request.find(' ', space + 1) - space - 1);
-        const std::lock_guard lock(m_vLock);
+        const std::lock_guard lock(m_lock);
         const int status = isKnown ? Answer(request.substr(0, space), target, body, answer) : 401;
         ScriptedServer::Say(client, "HTTP/1.1 " + std::to_string(status) +
                                         " X\r\nWWW-Authenticate: Basic realm=\"xsi\"\r\nContent-Length: " +
                                         std::to_string(answer.size()) + "\r\n\r\n" + answer);
     }
 
-    std::mutex m_vLock;
-    std::map<std::string, std::string> m_vPersonal = {{"Ann", "<name>Ann</name><number>1</number>"},
-                                                      {"bob", "<name>bob</name><number>2</number>"}};
-    std::map<std::string, int> m_vRefused;
-    std::vector<std::string> m_vChanges;
-    ScriptedServer m_vServer{[this](int client) { Serve(client); }};
+    std::mutex m_lock;
+    std::map<std::string, std::string> m_personal = {{"Ann", "<name>Ann</name><number>1</number>"},
+                                                     {"bob", "<name>bob</name><number>2</number>"}};
+    std::map<std::string, int> m_refused;
+    std::vector<std::string> m_changes;
+    ScriptedServer m_server{[this](int client) { Serve(client); }};
 };
 
 void SetAccount(const char* key, const std::string& value)
@@ -130,7 +130,7 @@ protected:
     XsiDirectories()
     {
         SetAccount("AccountBroadsoftXSIHostAddr", "127.0.0.1");
-        SetAccount("AccountBroadsoftXSIPort", std::to_string(m_vServer.Port()));
+        SetAccount("AccountBroadsoftXSIPort", std::to_string(m_server.Port()));
         SetAccount("AccountBroadsoftXSIUserID", "ann@pbx");
         SetAccount("AccountBroadsoftXSIPassword", "secret");
         for (const char* key : {"BSFTActive", "BsftGroup", "BsftPersonal", "BsftCustom"})
@@ -148,17 +148,17 @@ protected:
         std::string names = state == DIRECTORY_LIST_READY ? "" : "state " + std::to_string(state);
         for (const ContactBroadSoftItemData& item : list.items)
             names += item.name + ";";
-        m_nTotal = list.total;
+        m_total = list.total;
         return names;
     }
     static std::string Action(int place) { return "broadsoft_phonebook_" + std::to_string(place); }
-    void Start() { model = std::make_unique<CContactBroadSoftModel>(m_vLocal); }
+    void Start() { model = std::make_unique<CContactBroadSoftModel>(m_local); }
 
     enum { ALL, GROUP, PERSONAL, CUSTOM };
-    XsiServer m_vServer;
-    CContactGeneralModel m_vLocal;
+    XsiServer m_server;
+    CContactGeneralModel m_local;
     std::unique_ptr<CContactBroadSoftModel> model;
-    int m_nTotal = 0;
+    int m_total = 0;
 };
 
 TEST_F(XsiDirectories, Are_downloaded_page_by_page_once_the_login_works)
@@ -167,12 +167,12 @@ TEST_F(XsiDirectories, Are_downloaded_page_by_page_once_the_login_works)
     Start();
     SetNetwork(true);
     model->OnNetworkBack();
-    EXPECT_TRUE(Wait([&] { return Shown(GROUP) == "F1,L;F2,L;F3,L;" && m_nTotal == 120; }));
+    EXPECT_TRUE(Wait([&] { return Shown(GROUP) == "F1,L;F2,L;F3,L;" && m_total == 120; }));
     EXPECT_TRUE(Wait([&] { return Shown(PERSONAL) == "Ann;bob;"; }));
     EXPECT_EQ(model->GetConfiguredItemName(CUSTOM, nullptr), "Sales & Co");
     EXPECT_TRUE(Wait([&] { return Shown(CUSTOM) == "M\xc3\xbcller;"; }));
     EXPECT_EQ(Shown(ALL, 0, 2), "Ann;bob;");
-    EXPECT_EQ(m_nTotal, 123);
+    EXPECT_EQ(m_total, 123);
     EXPECT_EQ(model->GetContactNameByNumber("0117"), "F117,L");
     EXPECT_EQ(model->GetContactNameByNumber("2"), "bob");
     ContactBroadSoftListData found;
@@ -180,7 +180,7 @@ TEST_F(XsiDirectories, Are_downloaded_page_by_page_once_the_login_works)
     EXPECT_TRUE(model->SearchLocal(&found, Action(GROUP), "f11"));
     EXPECT_EQ(found.total, 11);
     EXPECT_GE(model->BroadSoft2Local("F117,L"), 0);
-    EXPECT_EQ(m_vLocal.GetContactNameByPhoneNumber("1117"), "F117,L");
+    EXPECT_EQ(m_local.GetContactNameByPhoneNumber("1117"), "F117,L");
 
     std::string url = model->GetCofigUrl(Action(GROUP));
     ContactBroadSoftItemData terms;
@@ -198,13 +198,13 @@ TEST_F(XsiDirectories, Say_what_is_wrong_and_come_when_it_is_right_again)
     CBaseHelper::SetXSINotif(true);             // whoever changes the login says so
     EXPECT_TRUE(CBaseHelper::IsXsiAvailable(0));
     SetAccount("AccountBroadsoftXSIPassword", "secret");
-    m_vServer.Refuse("start=51", 500);          // the second page
+    m_server.Refuse("start=51", 500);           // the second page
     EXPECT_EQ(model->ReloadConfigure(true), 0);
     EXPECT_TRUE(Wait([&] { return Shown(PERSONAL) == "Ann;bob;"; }));
     EXPECT_TRUE(Wait([&] { return Shown(GROUP) == "F1,L;F2,L;F3,L;"; }));
-    m_vServer.Refuse("start=51", 0);
+    m_server.Refuse("start=51", 0);
     Shown(PERSONAL);                            // a directory that has failed is loaded again when it is opened
-    EXPECT_TRUE(Wait([&] { return Shown(GROUP) == "F1,L;F2,L;F3,L;" && m_nTotal == 120; })) << "not doubled";
+    EXPECT_TRUE(Wait([&] { return Shown(GROUP) == "F1,L;F2,L;F3,L;" && m_total == 120; })) << "not doubled";
 }
 
 TEST_F(XsiDirectories, Of_the_user_are_changed_on_the_phone_and_on_the_server)
@@ -222,16 +222,16 @@ TEST_F(XsiDirectories, Of_the_user_are_changed_on_the_phone_and_on_the_server)
     EXPECT_EQ(Shown(PERSONAL), "Amy;bob;");
     std::vector<std::string> changes;
     EXPECT_TRUE(Wait([&] {
-        for (const std::string& change : m_vServer.Changes())
+        for (const std::string& change : m_server.Changes())
             changes.push_back(change);
         return changes.size() == 4;
     }));
     EXPECT_THAT(changes, ElementsAre("POST Personal", "DELETE Personal/Ann", "POST Personal",
                                      "DELETE Personal/Zoe%2F..%23"));
 
-    m_vServer.Refuse("DELETE", 500);            // then nothing is added either, and the phone shows what there is
+    m_server.Refuse("DELETE", 500);             // then nothing is added either, and the phone shows what there is
     EXPECT_TRUE(model->EditPersonalContact(Action(PERSONAL), "Amy", {"Eve", "3"}));
     EXPECT_EQ(Shown(PERSONAL), "bob;Eve;");
     EXPECT_TRUE(Wait([&] { return Shown(PERSONAL) != "bob;Eve;" && Shown(PERSONAL) != "state 1"; }));
-    EXPECT_THAT(m_vServer.Changes(), ElementsAre());
+    EXPECT_THAT(m_server.Changes(), ElementsAre());
 }

@@ -73,10 +73,10 @@ const BLF_DATE* CAutoBLFList::GetBlfListInfo(int n, int& accountId) const
 std::vector<CDssKeyModule*> CAutoBLFList::ModulesInOrder() const
 {
     std::vector<CDssKeyModule*> modules;
-    for (int i = 0; CDssKeyModule* module = m_vKeys.GetDssKeyModule(m_vKeys.GetEXPType(), i); ++i)
+    for (int i = 0; CDssKeyModule* module = m_keys.GetDssKeyModule(m_keys.GetEXPType(), i); ++i)
         modules.push_back(module);
     const bool modulesFirst = configParser_GetConfigInt("AutoBlfListSequenceType") != 0;
-    modules.insert(modulesFirst ? modules.end() : modules.begin(), &m_vKeys.GetPhoneKeys());
+    modules.insert(modulesFirst ? modules.end() : modules.begin(), &m_keys.GetPhoneKeys());
     return modules;
 }
 
@@ -142,12 +142,12 @@ void CAutoBLFList::AutoUpdateBLFList(CDssKeyModule& module, int& next) const
 void CAutoBLFList::UpdateBlfListDsskey()
 {
     SetUpdateLaterFlag(talkLogic_SessionExist(false));
-    if (m_bUpdateLater)
+    if (m_updateLater)
         return;
     int next = 0, accountId = -1;
     for (CDssKeyModule* module : ModulesInOrder())
         AutoUpdateBLFList(*module, next);
-    const std::vector<CDssKeyBLFList*> keys = m_vKeys.GetKeys<CDssKeyBLFList>();
+    const std::vector<CDssKeyBLFList*> keys = m_keys.GetKeys<CDssKeyBLFList>();
     for (int i = 0; const BLF_DATE* member = GetBlfListInfo(i, accountId); ++i)
         for (CDssKeyBLFList* key : keys)
             if (key->GetLineID() == accountId && key->GetValue() == member->strUser) {
@@ -159,9 +159,9 @@ void CAutoBLFList::UpdateBlfListDsskey()
 
 bool CAutoBLFList::OnTimer(uintptr_t timer)
 {
-    if (!m_vUpdate.Is(timer))
+    if (!m_update.Is(timer))
         return false;
-    m_vUpdate.Cancel();
+    m_update.Cancel();
     if (IsNeedUnbound())
         UnboundBLFlist();
     if (IsNeedUpdate())

@@ -30,7 +30,7 @@ static bool IsForeignFile(const std::string& path)
 
 bool CLocalFileOperation::LoadBody()
 {
-    if (m_eSource == BODY) {
+    if (m_source == BODY) {
         SetFileContent(GetFilePath());
         SetFilePath("");
         return true;
@@ -38,7 +38,7 @@ bool CLocalFileOperation::LoadBody()
     if (!IsForeignFile(GetFilePath()))
         return Fail(NS_TA::TA_OPEN_FILE);
     const bool loaded = CLocalFileAction::Read();
-    if (m_eSource == FILE_TO_DELETE)
+    if (m_source == FILE_TO_DELETE)
         remove(GetFilePath().c_str());
     return loaded;
 }
@@ -71,21 +71,21 @@ void CDssKeyManager::OnBlfListUpdate(msgObject& msg)
         ResetBlfListByLineId(static_cast<int>(msg.wParam));
         return;
     }
-    m_vBlfNotices.emplace_back(GetBLFListDataInExtra(msg));
-    if (m_vBlfNotices.size() == 1)
+    m_blfNotices.emplace_back(GetBLFListDataInExtra(msg));
+    if (m_blfNotices.size() == 1)
         ReadNextBlfNotice();
 }
 
 // One after the other: a later one may only tell what has changed since.
 void CDssKeyManager::ReadNextBlfNotice()
 {
-    while (!m_vBlfNotices.empty()) {
-        NS_TA::CTaskAction* action = m_vBlfNotices.front().get();
+    while (!m_blfNotices.empty()) {
+        NS_TA::CTaskAction* action = m_blfNotices.front().get();
         action->SetSync(false);
         action->SetCallback(this);
         if (TaskAction_ExecAction(action))
             return;
-        m_vBlfNotices.pop_front();
+        m_blfNotices.pop_front();
     }
 }
 
@@ -94,7 +94,7 @@ void CDssKeyManager::OnTaskActionCallback(NS_TA::CTaskAction* action)
     const auto* notice = dynamic_cast<CLocalFileOperation*>(action);
     if (notice && notice->IsOperationSucceed())
         UpDateBlfListRemoteStatus(notice->GetBLfListLine(), notice->GetBLFListParse());
-    m_vBlfNotices.pop_front();
+    m_blfNotices.pop_front();
     ReadNextBlfNotice();
 }
 
@@ -165,8 +165,8 @@ void CDssKeyManager::UpDateBlfListRemoteStatus(int accountId, const CBLFListPars
     const CAccount* account = CAccountManager::GetInstance()->GetAccountByAccountId(accountId);
     if (account && !account->IsAccountUsable())
         return;
-    if (m_pAutoLists->IsOn())
-        m_pAutoLists->AutoSetBLFList(accountId, list);
+    if (m_autoLists->IsOn())
+        m_autoLists->AutoSetBLFList(accountId, list);
     else if (list.IfFullList())
         GiveMembersToKeys(MemberKeys(*this, accountId), list);
     const std::vector<CDssKeyBLFList*> keys = MemberKeys(*this, accountId);
@@ -183,8 +183,8 @@ void CDssKeyManager::UpDateBlfListRemoteStatus(int accountId, const CBLFListPars
 
 void CDssKeyManager::ResetBlfListByLineId(int accountId)
 {
-    if (m_pAutoLists->IsOn())
-        m_pAutoLists->Clear(accountId);
+    if (m_autoLists->IsOn())
+        m_autoLists->Clear(accountId);
     ResetBLFListDsskeyByLineId(accountId);
 }
 

@@ -53,12 +53,12 @@ bool CBLFListParse::Parse(const std::string& body)
 
 void CBLFListParse::ParseList(const pugi::xml_node& list)
 {
-    m_bFullList = list.attribute("fullState").value() == std::string_view("true");
+    m_fullList = list.attribute("fullState").value() == std::string_view("true");
     for (const pugi::xml_node resource : list.children("resource")) {
         BLF_DATE member;
         member.strUser = UserOf(resource.attribute("uri").value());
         member.strName = resource.child("name") ? resource.child_value("name") : "BLF List";
-        m_vList.push_back(member);
+        m_list.push_back(member);
     }
 }
 
@@ -118,12 +118,12 @@ void CBLFListParse::AddCall(const std::string& user, BLF_DATE call)
         return;
     call.strName = member->strName;
     call.strUser = member->strUser;
-    const auto entry = m_vList.begin() + (member - m_vList.data());
+    const auto entry = m_list.begin() + (member - m_list.data());
     const bool isSameCall = entry->strRemoteName == call.strRemoteName && entry->strRemoteUser == call.strRemoteUser;
     if (entry->cStatus == CN_BLF_STATUS_UNKOWN || isSameCall)
         *entry = call;
     else
-        m_vList.push_back(call);
+        m_list.push_back(call);
 }
 
 BLF_STATUS_CODE CBLFListParse::Translate(std::string_view state, std::string_view direction)
@@ -142,8 +142,8 @@ BLF_STATUS_CODE CBLFListParse::Translate(std::string_view state, std::string_vie
 const BLF_DATE* CBLFListParse::GetElement(std::string_view user) const
 {
     const auto isWanted = [=](const BLF_DATE& entry) { return entry.strUser == user; };
-    const auto found = std::find_if(m_vList.begin(), m_vList.end(), isWanted);
-    return found == m_vList.end() ? nullptr : &*found;
+    const auto found = std::find_if(m_list.begin(), m_list.end(), isWanted);
+    return found == m_list.end() ? nullptr : &*found;
 }
 
 static int GetStatusLevel(BLF_STATUS_CODE status)               // the lower, the more important
@@ -168,7 +168,7 @@ static void Adjust(BLF_STATUS_CODE status, BLF_STATUS_CODE& mostImportant)
 BLF_STATUS_CODE CBLFListParse::GetStatus(std::string_view user) const
 {
     BLF_STATUS_CODE status = CN_BLF_STATUS_UNKOWN;
-    for (const BLF_DATE& entry : m_vList)
+    for (const BLF_DATE& entry : m_list)
         if (entry.strUser == user)
             Adjust(entry.cStatus, status);
     return status;

@@ -184,7 +184,7 @@ bool CPickupMenu::GetKeyStatusByIndex(key_status& item, int line) const
 std::string CPickupMenu::GetListenedNumber(const key_status& item) const
 {
     const std::string name = textOf(item.localn);
-    const auto* key = dynamic_cast<CDssKeyBLFBase*>(m_vKeys.GetDsskeyInfoByKeyIndex(item.key));
+    const auto* key = dynamic_cast<CDssKeyBLFBase*>(m_keys.GetDsskeyInfoByKeyIndex(item.key));
     return name.empty() && key ? key->GetValue() : name;
 }
 

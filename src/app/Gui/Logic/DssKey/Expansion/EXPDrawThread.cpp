@@ -19,7 +19,7 @@ int CEXPDrawThread::TryThreadMessage(msgObject& msg)
 }
 
 // How long the thread may be silent, in ms.
-int CEXPDrawThread::OnIdle(msgObject& msg) { return msg.ReplyMessage(m_vHelper.GetEXPModuleNum() > 0 ? 100 : 1000); }
+int CEXPDrawThread::OnIdle(msgObject& msg) { return msg.ReplyMessage(m_helper.GetEXPModuleNum() > 0 ? 100 : 1000); }
 
 int CEXPDrawThread::OnEXPMsgCtrl(msgObject& msg)
 {
@@ -44,14 +44,14 @@ void CEXPDrawThread::SetLamp(msgObject& msg) const
 {
     struct Lamp { int32_t module, position; };
     const auto* lamp = recordOf<Lamp>(msg);
-    if (!lamp || !m_vHelper.IsKMX1OnLine(lamp->module))
+    if (!lamp || !m_helper.IsKMX1OnLine(lamp->module))
         return;
     ExpRequest request = {};
     request.module = static_cast<uint16_t>(lamp->module);
     request.row = lamp->position >> 8 & 0xFF;
     request.column = lamp->position & 0xFF;
     request.value = static_cast<int32_t>(msg.lParam);
-    m_vPort.Send(EXP_SET_LAMP, request);
+    m_port.Send(EXP_SET_LAMP, request);
 }
 
 static int MapGradMode(int gradient) { return gradient > 0 ? 0x100 << (gradient - 1) : 0; }
@@ -62,7 +62,7 @@ void CEXPDrawThread::DrawLabel(msgObject& msg) const
     struct Label { uint8_t module, unused, place, style; };
     constexpr int kLongest = 46;
     auto* label = recordOf<Label>(msg);
-    if (!label || !m_vHelper.IsKMX1OnLine(label->module) || TestMode_IsTestRunning())
+    if (!label || !m_helper.IsKMX1OnLine(label->module) || TestMode_IsTestRunning())
         return;
     constexpr int kHead = sizeof(Label);
     const int length = std::min(msg.GetExtraSize(), static_cast<int>(msg.lParam)) - kHead;
@@ -76,7 +76,7 @@ void CEXPDrawThread::DrawLabel(msgObject& msg) const
     request.textSize = static_cast<uint16_t>(std::clamp(length, 0, kLongest));
     request.value = label->style & 0x3F;
     request.text = label + 1;
-    m_vPort.Send(EXP_DRAW_LABEL, request);
+    m_port.Send(EXP_DRAW_LABEL, request);
     DrawIcon(request.module, request.page, 9, 1, request.page == 0 ? 15 : 16);      // the page that is shown
 }
 
@@ -85,22 +85,22 @@ void CEXPDrawThread::SetLevel(msgObject& msg) const
     struct Level { int32_t module, value; };
     const EXP_REQUEST request = msg.wParam == EXT_SET_CONTRAST ? EXP_SET_CONTRAST : EXP_SET_BACKLIGHT;
     if (const auto* level = recordOf<Level>(msg))
-        m_vPort.Send(request, level->module, level->value);
+        m_port.Send(request, level->module, level->value);
 }
 
 void CEXPDrawThread::SwitchScreen(msgObject& msg) const
 {
     struct Screen { int32_t module, page, row, icon; };
     const auto* screen = recordOf<Screen>(msg);
-    if (!screen || !m_vHelper.IsKMX1OnLine(screen->module))
+    if (!screen || !m_helper.IsKMX1OnLine(screen->module))
         return;
     switch (CEXPHelper::GetCurrentEXPType()) {
     case KMX3:
-        m_vPort.ShowPage(screen->module, screen->page);
+        m_port.ShowPage(screen->module, screen->page);
         DrawIcon(screen->module, screen->page, screen->row, 1, screen->icon);
         break;
     case KMX2:
-        m_vPort.ShowPageByNumber(screen->module, screen->page);
+        m_port.ShowPageByNumber(screen->module, screen->page);
         break;
     default:                                    // has one page
         break;
@@ -111,7 +111,7 @@ void CEXPDrawThread::DrawIcon(msgObject& msg) const
 {
     struct Icon { int32_t module, page, position, icon; };
     const auto* icon = recordOf<Icon>(msg);
-    if (icon && m_vHelper.IsKMX1OnLine(icon->module) && !TestMode_IsTestRunning())
+    if (icon && m_helper.IsKMX1OnLine(icon->module) && !TestMode_IsTestRunning())
         DrawIcon(icon->module, icon->page, icon->position >> 8, icon->position & 0xFF, icon->icon);
 }
 
@@ -123,5 +123,5 @@ void CEXPDrawThread::DrawIcon(int module, int page, int row, int column, int ico
     request.row = static_cast<uint16_t>(row);
     request.column = static_cast<uint16_t>(column);
     request.value = icon;
-    m_vPort.Send(EXP_DRAW_ICON, request);
+    m_port.Send(EXP_DRAW_ICON, request);
 }

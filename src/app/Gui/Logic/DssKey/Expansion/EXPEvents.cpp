@@ -11,9 +11,9 @@ enum EXP_EVENT : uint16_t { EXP_UNPLUGGED, EXP_PLUGGED_IN, EXP_KEY_DOWN, EXP_KEY
 void* CEXPHelper::EXPKeyScan(void* helper)
 {
     auto* self = static_cast<CEXPHelper*>(helper);
-    while (self->m_vPort.IsOpen()) {
+    while (self->m_port.IsOpen()) {
         ExpEvent event;
-        if (self->m_vPort.Read(event))
+        if (self->m_port.Read(event))
             self->OnEvent(event);
         else
             std::this_thread::sleep_for(std::chrono::milliseconds(100));    // a broken device fails at once, each time

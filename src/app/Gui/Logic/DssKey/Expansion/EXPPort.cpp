@@ -11,11 +11,11 @@ bool CEXPPort::Open()
     return IsOpen();
 }
 
-bool CEXPPort::Read(ExpEvent& event) { return g_kdev.read(m_iHandle, &event, sizeof event) == sizeof event; }
+bool CEXPPort::Read(ExpEvent& event) { return g_kdev.read(m_handle, &event, sizeof event) == sizeof event; }
 
 int CEXPPort::Send(EXP_REQUEST request, ExpRequest& data) const
 {
-    return IsOpen() ? g_kdev.ioctl(m_iHandle, request, reinterpret_cast<uintptr_t>(&data)) : kClosed;
+    return IsOpen() ? g_kdev.ioctl(m_handle, request, reinterpret_cast<uintptr_t>(&data)) : kClosed;
 }
 
 int CEXPPort::Send(EXP_REQUEST request, int module, int value) const
@@ -44,5 +44,5 @@ int CEXPPort::ShowPage(int module, int page) const
 int CEXPPort::ShowPageByNumber(int module, int page) const
 {
     constexpr unsigned kShowPage = 0x2E;        // takes a number, not an address
-    return IsOpen() ? g_kdev.ioctl(m_iHandle, kShowPage, module * 4 + page) : kClosed;
+    return IsOpen() ? g_kdev.ioctl(m_handle, kShowPage, module * 4 + page) : kClosed;
 }

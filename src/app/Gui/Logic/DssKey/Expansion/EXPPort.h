@@ -14,8 +14,8 @@ class CEXPPort {
 public:
     bool Open();
     bool IsOpen() const { return GetEXPHandle() > 0; }
-    int GetEXPHandle() const { return m_iHandle; }          // the file descriptor
-    void SetEXPHandle(int handle) { m_iHandle = handle; }
+    int GetEXPHandle() const { return m_handle; }           // the file descriptor
+    void SetEXPHandle(int handle) { m_handle = handle; }
     bool Read(ExpEvent& event);                 // waits for it; false when there was none
 
     // -14 while the port is closed
@@ -26,5 +26,5 @@ public:
     int ShowPageByNumber(int module, int page) const;           // the same for the second module model
 
 private:
-    std::atomic<int> m_iHandle{-1};
+    std::atomic<int> m_handle{-1};
 };

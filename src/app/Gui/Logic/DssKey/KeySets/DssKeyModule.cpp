@@ -16,9 +16,9 @@ constexpr int kLongPress = 3000;                // ms
 void CDssKeyModule::LoadFromFile()
 {
     const std::vector<DssKeyLogicData> records = ReadFile();
-    const bool isNew = m_vRecords.empty();      // the screens then read the whole set
-    m_vRecords.resize(records.size());
-    m_vKeys.resize(records.size());
+    const bool isNew = m_records.empty();       // the screens then read the whole set
+    m_records.resize(records.size());
+    m_keys.resize(records.size());
     for (int i = 0; i < GetAllDsskeyNum(); ++i) {
         if (isNew)
             createDsskey(i, records[i]);
@@ -43,7 +43,7 @@ bool CDssKeyModule::GetDssKeyAttrib(int keyIndex, DssKeyLogicData& record) const
 
 int CDssKeyModule::GetValidDssKeyNum() const
 {
-    return static_cast<int>(std::count_if(m_vRecords.begin(), m_vRecords.end(), [](const DssKeyLogicData& record) {
+    return static_cast<int>(std::count_if(m_records.begin(), m_records.end(), [](const DssKeyLogicData& record) {
         return record.eDKType != DSSKEY_NA;
     }));
 }
@@ -52,10 +52,10 @@ bool CDssKeyModule::IsValidDsskeyType(DssKey_Type type) { return findDssKeyKind(
 
 int CDssKeyModule::GetMaxVaildDsskeyIndex() const
 {
-    if (m_vRecords.empty())
+    if (m_records.empty())
         return 0;
     int last = GetAllDsskeyNum() - 1;
-    while (last >= 0 && m_vRecords[last].eDKType == DSSKEY_NA)
+    while (last >= 0 && m_records[last].eDKType == DSSKEY_NA)
         --last;
     return last;
 }
@@ -73,7 +73,7 @@ static void ShowDsskey(DssKeyLogicData shown) { dsskeyUI_RefreshDsskey(shown); }
 bool CDssKeyModule::ModifyDsskey(int keyIndex, const DssKeyLogicData& record)
 {
     CDssKey* key = GetDSSKey(keyIndex);
-    DssKeyLogicData& former = m_vRecords[keyIndex];
+    DssKeyLogicData& former = m_records[keyIndex];
     if (!key || DiffersBeyondLabel(former, record))
         key = createDsskey(keyIndex, record);
     else if (former.strLabel != record.strLabel)
@@ -86,11 +86,11 @@ bool CDssKeyModule::ModifyDsskey(int keyIndex, const DssKeyLogicData& record)
 
 CDssKey* CDssKeyModule::createDsskey(int keyIndex, const DssKeyLogicData& record)
 {
-    m_vRecords[keyIndex] = record;
+    m_records[keyIndex] = record;
     if (!IsValidDsskeyType(record.eDKType))
         app_log(MODULE_KEYS, 4, "key %d has no function: type %d\n", keyIndex, record.eDKType);
     DestoryDSSKey(keyIndex);                    // lets go of its call before the new key looks for one
-    m_vKeys[keyIndex] = newDssKeyOf(record.eDKType);
+    m_keys[keyIndex] = newDssKeyOf(record.eDKType);
     CDssKey* key = GetDSSKey(keyIndex);
     key->InitDssKey(keyIndex, *this);
     if (auto* line = dynamic_cast<CDssKeyLine*>(key))
@@ -100,11 +100,11 @@ CDssKey* CDssKeyModule::createDsskey(int keyIndex, const DssKeyLogicData& record
 
 // Pages
 
-void CDssKeyModule::SetPerPageCount(int count) { m_iPerPage = count < 0 ? GetAllDsskeyNum() : count; }
+void CDssKeyModule::SetPerPageCount(int count) { m_perPage = count < 0 ? GetAllDsskeyNum() : count; }
 
 int CDssKeyModule::CorrectActualPagePageCount(int perPage) const
 {
-    const bool turnsPages = m_eType == DMT_LINEKEY_MODULE && perPage > 0 && GetMaxVaildDsskeyIndex() >= perPage;
+    const bool turnsPages = m_type == DMT_LINEKEY_MODULE && perPage > 0 && GetMaxVaildDsskeyIndex() >= perPage;
     return perPage - turnsPages;
 }
 
@@ -141,10 +141,10 @@ int CDssKeyModule::queryDssKeyLockTypeByIndex(int lockMode, int keyIndex) const
     if (perPage < 1)
         return -1;
     for (int i = keyIndex; HasKey(i); i -= perPage)             // this page and those before
-        if (m_vRecords[i].eLockType == lockMode)
+        if (m_records[i].eLockType == lockMode)
             return i;
     for (int i = keyIndex + perPage; HasKey(i); i += perPage)
-        if (m_vRecords[i].eLockType == lockMode)
+        if (m_records[i].eLockType == lockMode)
             return i;
     return -1;
 }
@@ -167,20 +167,20 @@ bool CDssKeyModule::OnKeyPress(int keyIndex)
 void CDssKeyModule::SetEXPLPTimerStatus(bool running)
 {
     if (running)
-        m_vLongPress.Start(kLongPress);
+        m_longPress.Start(kLongPress);
     else
-        m_vLongPress.Cancel();
+        m_longPress.Cancel();
 }
 
 void CDssKeyModule::HoldKey(int keyIndex)
 {
-    m_iHeldKey = keyIndex;
+    m_heldKey = keyIndex;
     SetEXPLPTimerStatus(true);
 }
 
 bool CDssKeyModule::ReleaseKey(int keyIndex)
 {
-    if (keyIndex != m_iHeldKey || !GetEXPLPTimerStatus())
+    if (keyIndex != m_heldKey || !GetEXPLPTimerStatus())
         return false;
     SetEXPLPTimerStatus(false);
     return OnKeyPress(keyIndex);
@@ -188,10 +188,10 @@ bool CDssKeyModule::ReleaseKey(int keyIndex)
 
 bool CDssKeyModule::OnTimer(uintptr_t timer)
 {
-    if (!m_vLongPress.Is(timer))
-        return std::any_of(m_vKeys.begin(), m_vKeys.end(), [=](const auto& key) { return key->OnTimer(timer); });
+    if (!m_longPress.Is(timer))
+        return std::any_of(m_keys.begin(), m_keys.end(), [=](const auto& key) { return key->OnTimer(timer); });
     SetEXPLPTimerStatus(false);
     if (!talkLogic_SessionExist(false) && !keyGuard_IsLock())
-        dsskeyUI_EnterDssKeyConfigPage(m_eType, m_iHeldKey, m_iEXPIndex);
+        dsskeyUI_EnterDssKeyConfigPage(m_type, m_heldKey, m_expIndex);
     return true;
 }

@@ -11,18 +11,18 @@ constexpr int kLockable = 4;                    // the first line keys
 
 static KeySet SetOf(DSSKEY_MODULE_TYPE type) { return DSSKEYINFO::IsEXPModule(type) ? KEYS_OF_MODULE : KEYS_OF_LINES; }
 
-CKeyStore CDssKeyModule::OpenStore() const { return CKeyStore(SetOf(m_eType), m_iEXPIndex); }
-std::string CDssKeyModule::GetFullPath() const { return CKeyStore::GetConfigFilePath(SetOf(m_eType), m_iEXPIndex); }
+CKeyStore CDssKeyModule::OpenStore() const { return CKeyStore(SetOf(m_type), m_expIndex); }
+std::string CDssKeyModule::GetFullPath() const { return CKeyStore::GetConfigFilePath(SetOf(m_type), m_expIndex); }
 
 std::vector<DssKeyLogicData> CDssKeyModule::ReadFile() const
 {
     std::vector<DssKeyLogicData> records;
     CKeyStore store = OpenStore();
     if (!store.Load())
-        app_log(MODULE_KEYS, 6, "key set %d of module %d has no file\n", m_eType, m_iEXPIndex);
+        app_log(MODULE_KEYS, 6, "key set %d of module %d has no file\n", m_type, m_expIndex);
     bool corrected = false;
     // Keys may have no item, or have it no more.
-    const int least = DSSKEYINFO::IsEXPModule(m_eType) ? DSSKEYINFO::kModuleKeys : GetAllDsskeyNum();
+    const int least = DSSKEYINFO::IsEXPModule(m_type) ? DSSKEYINFO::kModuleKeys : GetAllDsskeyNum();
     for (int i = 0; i < std::clamp(store.GetCount(), least, kMostKeys); ++i) {
         StoredKey key = store.GetKey(i);
         if (CorrectDsskeyType(i, key))
@@ -48,7 +48,7 @@ bool CDssKeyModule::CorrectDsskeyType(int keyIndex, StoredKey& key) const
         key.type = DSSKEY_LINE;
         key.line = std::to_string(atoi(key.line.c_str()) + 1);
     }
-    const bool mayBeLocked = m_eType == DMT_LINEKEY_MODULE && keyIndex < kLockable;
+    const bool mayBeLocked = m_type == DMT_LINEKEY_MODULE && keyIndex < kLockable;
     if (key.type == DSSKEY_LINE && atoi(key.value.c_str()) == LOCK_ON_EACH_PAGE && !mayBeLocked)
         key.value = std::to_string(LOCK_NONE);
     return !(key == before);
@@ -57,9 +57,9 @@ bool CDssKeyModule::CorrectDsskeyType(int keyIndex, StoredKey& key) const
 DssKeyLogicData CDssKeyModule::MakeRecord(int keyIndex, const StoredKey& key) const
 {
     DssKeyLogicData record;
-    record.dsskeyInfo = DSSKEYINFO(m_eType, keyIndex, m_iEXPIndex);
-    record.eModuleType = m_eType;
-    record.iEXPIndex = m_iEXPIndex;
+    record.dsskeyInfo = DSSKEYINFO(m_type, keyIndex, m_expIndex);
+    record.eModuleType = m_type;
+    record.iEXPIndex = m_expIndex;
     record.iDsskeyID = keyIndex;
     record.eDKType = static_cast<DssKey_Type>(key.type);
     if (record.eDKType == DSSKEY_NA)
@@ -83,7 +83,7 @@ void CDssKeyModule::ChangeKeys(const std::function<void(DssKeyLogicData&)>& chan
         return;
     bool changed = false;
     for (int i = 0; i < GetAllDsskeyNum(); ++i) {
-        DssKeyLogicData record = m_vRecords[i];
+        DssKeyLogicData record = m_records[i];
         change(record);
         if (!ModifyDsskey(i, record))
             continue;

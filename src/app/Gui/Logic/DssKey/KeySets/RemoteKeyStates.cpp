@@ -13,7 +13,7 @@ void CDssKeyManager::QueryBLFStatus()
 
 void CDssKeyManager::SetCableConnected(bool connected)
 {
-    m_bQueryBLF = connected;
+    m_queryBLF = connected;
     if (connected)
         QueryBLFStatus();
     else
@@ -22,19 +22,19 @@ void CDssKeyManager::SetCableConnected(bool connected)
 
 void CDssKeyManager::ProcessRemoteStatus(msgObject& msg)
 {
-    if (msg.GetExtraSize() < static_cast<int>(sizeof m_vRemoteStates)) {
+    if (msg.GetExtraSize() < static_cast<int>(sizeof m_remoteStates)) {
         app_log(MODULE_KEYS, 4, "only %d key states\n", msg.GetExtraSize());
         return;
     }
-    memcpy(m_vRemoteStates, msg.GetExtraData(), sizeof m_vRemoteStates);
-    m_vSettle.Start(300);
-    if (!m_vLongWait.IsRunning())
-        m_vLongWait.Start(1000);
+    memcpy(m_remoteStates, msg.GetExtraData(), sizeof m_remoteStates);
+    m_settle.Start(300);
+    if (!m_longWait.IsRunning())
+        m_longWait.Start(1000);
 }
 
 bool CDssKeyManager::OnRemoteStatusTimer(uintptr_t timer)
 {
-    if (!m_vSettle.Is(timer) && !m_vLongWait.Is(timer))
+    if (!m_settle.Is(timer) && !m_longWait.Is(timer))
         return false;
     UpdateRemoteStatus();
     return true;
@@ -42,11 +42,11 @@ bool CDssKeyManager::OnRemoteStatusTimer(uintptr_t timer)
 
 void CDssKeyManager::UpdateRemoteStatus()
 {
-    m_vSettle.Cancel();
-    m_vLongWait.Cancel();
+    m_settle.Cancel();
+    m_longWait.Cancel();
     UpdateRemoteStatusByModule(GetPhoneKeys(), 0, DSSKEYINFO::kPhoneKeys);
-    for (int i = 0; i < m_iEXPNum; ++i)
-        UpdateRemoteStatusByModule(*GetDssKeyModule(m_eEXPType, i), DSSKEYINFO(m_eEXPType, 0, i).GetAbsoluteIndex(),
+    for (int i = 0; i < m_expNum; ++i)
+        UpdateRemoteStatusByModule(*GetDssKeyModule(m_expType, i), DSSKEYINFO(m_expType, 0, i).GetAbsoluteIndex(),
                                    DSSKEYINFO::kModuleKeys);
 }
 
@@ -56,13 +56,13 @@ void CDssKeyManager::UpdateRemoteStatusByModule(const CDssKeyModule& module, int
     for (int i = 0; i < count; ++i) {
         CDssKey* key = module.GetDSSKey(i);
         if (key && key->GetDsskeyType() != DSSKEY_BLFLIST)      // these follow their list
-            key->UpdateRemoteStatus(m_vRemoteStates[first + i]);
+            key->UpdateRemoteStatus(m_remoteStates[first + i]);
     }
 }
 
 void CDssKeyManager::ReSetRemoteStatus()
 {
-    std::fill(std::begin(m_vRemoteStates), std::end(m_vRemoteStates), CN_BLF_STATUS_UNKOWN);
+    std::fill(std::begin(m_remoteStates), std::end(m_remoteStates), CN_BLF_STATUS_UNKOWN);
     UpdateRemoteStatus();
     for (CDssKeyBLFList* key : GetKeys<CDssKeyBLFList>())
         key->ResetDsskeyInfo();

@@ -44,9 +44,9 @@ void CDssKeyACD::ProcessACDStatus(ACD_STATUS status)
 
 void CDssKeyACD::StartAutoAvailable()
 {
-    m_vAutoAvailable.Cancel();
+    m_autoAvailable.Cancel();
     if (m_eStatus == ACD_STATUS_UNAVAILABLE && BecomesAvailable())
-        m_vAutoAvailable.Start(configParser_GetConfigInt("ACDAutoAvailableTime") * 1000 + 1);
+        m_autoAvailable.Start(configParser_GetConfigInt("ACDAutoAvailableTime") * 1000 + 1);
 }
 
 DssKeyLogicData CDssKeyACD::GetDataForUI()
@@ -59,9 +59,9 @@ DssKeyLogicData CDssKeyACD::GetDataForUI()
 
 bool CDssKeyACD::OnTimer(uintptr_t timer)
 {
-    if (!m_vAutoAvailable.Is(timer))
+    if (!m_autoAvailable.Is(timer))
         return false;
-    m_vAutoAvailable.Cancel();
+    m_autoAvailable.Cancel();
     if (BecomesAvailable())
         ACD_ReqChangeACDStatus(ACD_ACTION_READY);
     return true;

@@ -143,23 +143,23 @@ int CDssKeyCustom::GetCustomStatus()
 
 bool CDssKeyCustom::OnKeyPress()
 {
-    m_iCallState = GetCustomStatus();
-    if (GetValue().empty() || m_iCallState == 0)
+    m_callState = GetCustomStatus();
+    if (GetValue().empty() || m_callState == 0)
         return false;
-    m_vNextDigit.Start(180);
+    m_nextDigit.Start(180);
     return true;
 }
 
 bool CDssKeyCustom::OnTimer(uintptr_t timer)
 {
-    if (!m_vNextDigit.Is(timer))
+    if (!m_nextDigit.Is(timer))
         return false;
-    m_nNext = GetValue().find_first_of("0123456789*#ABCD", m_nNext);
-    if (m_nNext == std::string::npos || GetCustomStatus() != m_iCallState) {
-        m_vNextDigit.Cancel();
-        m_nNext = 0;
+    m_next = GetValue().find_first_of("0123456789*#ABCD", m_next);
+    if (m_next == std::string::npos || GetCustomStatus() != m_callState) {
+        m_nextDigit.Cancel();
+        m_next = 0;
         return true;
     }
-    inputHook_SendKey(GetValue()[m_nNext++], true);
+    inputHook_SendKey(GetValue()[m_next++], true);
     return true;
 }

@@ -18,7 +18,7 @@ const DssKeyKinds& urlKeyKinds()
 
 bool CDssKeyURL::OnKeyPress()
 {
-    if (GetValue().empty() || m_vResult.IsRunning())
+    if (GetValue().empty() || m_result.IsRunning())
         return false;
     const bool hasScheme = GetValue().find("://") != std::string::npos;
     const std::string url = (hasScheme ? "" : "http://") + GetValue();
@@ -26,37 +26,37 @@ bool CDssKeyURL::OnKeyPress()
     if (!request)
         return false;
     request->SetCheckUrl(true);
-    m_pRequest = NS_TA::StartAction<NS_TA::CTaskAction>(request, this);
-    return m_pRequest != nullptr;
+    m_request = NS_TA::StartAction<NS_TA::CTaskAction>(request, this);
+    return m_request != nullptr;
 }
 
 void CDssKeyURL::OnTaskActionCallback(NS_TA::CTaskAction* action)
 {
     const NS_TA::TaskActionErrorType answer = action->GetTaskActionErrorType();
     app_log(MODULE_KEYS, 6, "URL key %d: answer %d\n", GetDsskeyID(), answer);
-    m_pRequest.reset();
-    m_vResult.Start(kResultTime);
+    m_request.reset();
+    m_result.Start(kResultTime);
     SetURLState(answer == NS_TA::TA_SUCCESS);
-    if (!m_bGreen && answer != NS_TA::TA_URL_NOT_OK)
-        m_vFlash.Start(kFlashTime);
+    if (!m_green && answer != NS_TA::TA_URL_NOT_OK)
+        m_flash.Start(kFlashTime);
 }
 
 void CDssKeyURL::SetURLState(bool green)
 {
-    m_bGreen = green;
+    m_green = green;
     SetLight(green ? KEY_LIGHT_GREEN_FLASH2 : KEY_LIGHT_RED_FLASH2, kFeatureLevel);
 }
 
 bool CDssKeyURL::OnTimer(uintptr_t timer)
 {
-    if (m_vFlash.Is(timer)) {
-        SetURLState(!m_bGreen);
+    if (m_flash.Is(timer)) {
+        SetURLState(!m_green);
         return true;
     }
-    if (!m_vResult.Is(timer))
+    if (!m_result.Is(timer))
         return false;
-    m_vResult.Cancel();
-    m_vFlash.Cancel();
+    m_result.Cancel();
+    m_flash.Cancel();
     SetLight(KEY_LIGHT_OFF);
     return true;
 }

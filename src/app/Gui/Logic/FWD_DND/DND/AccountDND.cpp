@@ -11,9 +11,9 @@ bool CAccountDND::ReloadConfig()
 {
     for (int account = 0; account < AWAY_ACCOUNTS; ++account)
         if (_HREGISTRY_* section = SectionOf(account))
-            m_vData[account].SetDNDData(registryGetInt(section, "DND", 0) != 0,
-                                        registryGetString(section, "DND_On_Code", ""),
-                                        registryGetString(section, "DND_Off_Code", ""));
+            m_data[account].SetDNDData(registryGetInt(section, "DND", 0) != 0,
+                                       registryGetString(section, "DND_On_Code", ""),
+                                       registryGetString(section, "DND_Off_Code", ""));
     return true;
 }
 
@@ -24,7 +24,7 @@ bool CAccountDND::SaveDNDData(int account)
         return false;
     bool saved = true;
     for (int each = all ? 0 : account; each <= (all ? AWAY_ACCOUNTS - 1 : account); ++each) {
-        const CDNDData& data = m_vData[each];
+        const CDNDData& data = m_data[each];
         _HREGISTRY_* section = SectionOf(each);
         registrySetInt(section, "DND", data.IsOn());
         registrySetString(section, "DND_On_Code", data.GetCodes().GetOnCode().c_str());
@@ -41,7 +41,7 @@ bool CAccountDND::Switch(int account, bool on, bool save)
         return false;
     bool changed = false;
     for (int each = all ? 0 : account; each <= (all ? AWAY_ACCOUNTS - 1 : account); ++each)
-        changed = m_vData[each].SetDNDData(on, nullptr, nullptr) || changed;
+        changed = m_data[each].SetDNDData(on, nullptr, nullptr) || changed;
     if (changed && save)
         SaveDNDData(account);
     return changed;
@@ -53,4 +53,4 @@ int CAccountDND::ProcessDNDKeyPress()
     return 2;
 }
 
-CDNDData* CAccountDND::GetDNDData(int account) { return IsAccount(account) ? &m_vData[account] : nullptr; }
+CDNDData* CAccountDND::GetDNDData(int account) { return IsAccount(account) ? &m_data[account] : nullptr; }

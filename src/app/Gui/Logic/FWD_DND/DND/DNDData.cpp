@@ -5,14 +5,14 @@
 
 bool CDNDData::SetDNDData(bool on, const char* onCode, const char* offCode)
 {
-    bool changed = on != m_bOn;
+    bool changed = on != m_on;
     if (changed) {
-        m_bOn = on;
-        m_vCodes.SetSendFlag(on);
+        m_on = on;
+        m_codes.SetSendFlag(on);
         AddSyncSendTypes(SYNC_SEND_ALL);
     }
-    changed = m_vCodes.SetOnCode(onCode) || changed;
-    changed = m_vCodes.SetOffCode(offCode) || changed;
+    changed = m_codes.SetOnCode(onCode) || changed;
+    changed = m_codes.SetOffCode(offCode) || changed;
     if (changed)
         AddSyncSendTypes(SYNC_SEND_CODE);
     return changed;
@@ -22,13 +22,13 @@ void CDNDData::SyncToServer(int account) { NS_FD_EI::SyncToServer(FEATURE_SYNC_D
 
 void CDNDData::SendFeatureCode(int account)
 {
-    if (m_bOn)
-        CFeatureCode::GetInstance()->SendOnCode(account, m_vCodes.Of(account));
+    if (m_on)
+        CFeatureCode::GetInstance()->SendOnCode(account, m_codes.Of(account));
     else
-        CFeatureCode::GetInstance()->SendOffCode(account, m_vCodes.Of(account));
+        CFeatureCode::GetInstance()->SendOffCode(account, m_codes.Of(account));
 }
 
 void CDNDData::SendActionURL(int account)
 {
-    ActionUR_SendUrlAndData(m_bOn ? AU_OPEN_DND : AU_CLOSE_DND, GetAccountUrlData(account));
+    ActionUR_SendUrlAndData(m_on ? AU_OPEN_DND : AU_CLOSE_DND, GetAccountUrlData(account));
 }

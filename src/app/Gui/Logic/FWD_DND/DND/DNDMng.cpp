@@ -18,7 +18,7 @@ CDNDMng* CDNDMng::GetInstance()
 
 CBaseDND& CDNDMng::GetDNDObject()
 {
-    return IsCustomMode() ? static_cast<CBaseDND&>(m_vAccounts) : m_vGlobal;
+    return IsCustomMode() ? static_cast<CBaseDND&>(m_accounts) : m_global;
 }
 
 // Settings
@@ -28,9 +28,9 @@ bool CDNDMng::ReloadFeatureConfig()
     if (!IsActive())
         return false;
     const bool wasOn = IsDNDOn();
-    const int formerMode = std::exchange(m_iMode, configParser_GetConfigInt("DndMode"));
+    const int formerMode = std::exchange(m_mode, configParser_GetConfigInt("DndMode"));
     GetDNDObject().ReloadConfig();
-    OnDNDDataChanged(wasOn != IsDNDOn(), formerMode != m_iMode, SYNC_SEND_ALL, ALL_ACCOUNTS);
+    OnDNDDataChanged(wasOn != IsDNDOn(), formerMode != m_mode, SYNC_SEND_ALL, ALL_ACCOUNTS);
     return true;
 }
 
@@ -115,7 +115,7 @@ bool CDNDMng::SyncDNDData(int account, bool on)
 bool CDNDMng::SetSyncStatus(int account, bool on)
 {
     if (account >= 0 && account < AWAY_ACCOUNTS) {
-        m_vSync[account] = on;
+        m_sync[account] = on;
         return true;
     }
     app_log(MODULE_AWAY, 6, "Invalid LineId [%d], NUM[%d]! File:[%s] Line:[%d]\n", account, AWAY_ACCOUNTS, __FILE__,
@@ -123,7 +123,7 @@ bool CDNDMng::SetSyncStatus(int account, bool on)
     return false;
 }
 
-bool CDNDMng::IsDNDSync(int account) const { return account >= 0 && account < AWAY_ACCOUNTS && m_vSync[account]; }
+bool CDNDMng::IsDNDSync(int account) const { return account >= 0 && account < AWAY_ACCOUNTS && m_sync[account]; }
 
 // What follows a change
 

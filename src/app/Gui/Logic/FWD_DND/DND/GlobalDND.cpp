@@ -4,22 +4,22 @@
 
 bool CGlobalDND::ReloadConfig()
 {
-    return m_tData.SetDNDData(configParser_GetConfigInt("DndStatus") != 0,
-                              configParser_GetConfigString("DndOnCode").c_str(),
-                              configParser_GetConfigString("DndOffCode").c_str());
+    return m_data.SetDNDData(configParser_GetConfigInt("DndStatus") != 0,
+                             configParser_GetConfigString("DndOnCode").c_str(),
+                             configParser_GetConfigString("DndOffCode").c_str());
 }
 
 bool CGlobalDND::SaveDNDData(int)
 {
-    configParser_SetConfigInt("DndStatus", m_tData.IsOn());
-    configParser_SetConfigString("DndOnCode", m_tData.GetCodes().GetOnCode().c_str());
-    configParser_SetConfigString("DndOffCode", m_tData.GetCodes().GetOffCode().c_str());
+    configParser_SetConfigInt("DndStatus", m_data.IsOn());
+    configParser_SetConfigString("DndOnCode", m_data.GetCodes().GetOnCode().c_str());
+    configParser_SetConfigString("DndOffCode", m_data.GetCodes().GetOffCode().c_str());
     return true;
 }
 
 bool CGlobalDND::Switch(int account, bool on, bool save)
 {
-    if (!m_tData.SetDNDData(on, nullptr, nullptr))
+    if (!m_data.SetDNDData(on, nullptr, nullptr))
         return false;
     if (save)
         SaveDNDData(account);
@@ -28,6 +28,6 @@ bool CGlobalDND::Switch(int account, bool on, bool save)
 
 int CGlobalDND::ProcessDNDKeyPress()
 {
-    Switch(NS_FD_EI::DefaultAccountID(), !m_tData.IsOn(), true);
+    Switch(NS_FD_EI::DefaultAccountID(), !m_data.IsOn(), true);
     return 1;
 }

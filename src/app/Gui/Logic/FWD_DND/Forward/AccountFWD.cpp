@@ -11,7 +11,7 @@ static _HREGISTRY_* SectionOf(int account) { return registryOpen(kFile, ("Accoun
 bool CAccountFWD::ReloadConfig()
 {
     for (int account = 0; account < AWAY_ACCOUNTS; ++account) {
-        CFWDData& data = m_vData[account];
+        CFWDData& data = m_data[account];
         _HREGISTRY_* section = SectionOf(account);
         data.RemainFwdType();
         for (const ForwardType kind : kKinds)
@@ -40,7 +40,7 @@ bool CAccountFWD::SaveForwardData(int account)
         return false;
     bool saved = true;
     for (int each = all ? 0 : account; each <= (all ? AWAY_ACCOUNTS - 1 : account); ++each) {
-        const CFWDData& data = m_vData[each];
+        const CFWDData& data = m_data[each];
         if (!data.GetChangedType())
             continue;
         _HREGISTRY_* section = SectionOf(each);
@@ -71,7 +71,7 @@ bool CAccountFWD::Off(int account, bool save)
         return false;
     for (int each = all ? 0 : account; each <= (all ? AWAY_ACCOUNTS - 1 : account); ++each)
         for (const ForwardType kind : kKinds)
-            m_vData[each].SetForwardElem(kind, false, nullptr, nullptr, nullptr);
+            m_data[each].SetForwardElem(kind, false, nullptr, nullptr, nullptr);
     return !save || SaveForwardData(account);
 }
 
@@ -81,7 +81,7 @@ int CAccountFWD::ProcessFWDKeyPress()
     return 2;
 }
 
-CFWDData* CAccountFWD::GetFwdData(int account) { return IsAccount(account) ? &m_vData[account] : nullptr; }
+CFWDData* CAccountFWD::GetFwdData(int account) { return IsAccount(account) ? &m_data[account] : nullptr; }
 
 std::string CAccountFWD::GetFWDKeyName(ForwardType type, FWD_KEY_TYPE word)
 {

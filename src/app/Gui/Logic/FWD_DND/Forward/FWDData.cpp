@@ -47,7 +47,7 @@ bool CFWDData::SetForwardElem(ForwardType type, bool on, const char* target, con
     if (type == FORWARD_NO_ANSWER && ringCount)
         changed = Change(element.ringCount, *ringCount) || changed;
     if (changed) {
-        m_iChanged |= type;
+        m_changed |= type;
         AddSyncSendTypes(SYNC_SEND_ALL);
     }
     return changed;
@@ -56,9 +56,9 @@ bool CFWDData::SetForwardElem(ForwardType type, bool on, const char* target, con
 FWDElem* CFWDData::GetForwardElemW(ForwardType type)
 {
     switch (type) {
-        case FORWARD_ALWAYS: return &m_tAlways;
-        case FORWARD_BUSY: return &m_tBusy;
-        case FORWARD_NO_ANSWER: return &m_tNoAnswer;
+        case FORWARD_ALWAYS: return &m_always;
+        case FORWARD_BUSY: return &m_busy;
+        case FORWARD_NO_ANSWER: return &m_noAnswer;
         default:
             app_log(MODULE_AWAY, 4, "Error!! Invalid Forward Type [%d] !\n", type);
             return nullptr;
@@ -81,21 +81,21 @@ int CFWDData::GetForwardType() const
 
 void CFWDData::RemainFwdType()
 {
-    m_iRemembered = GetForwardType();
-    m_iChanged = 0;
+    m_remembered = GetForwardType();
+    m_changed = 0;
 }
 
 void CFWDData::RemoveSyncSendTypes(int types)
 {
     CSyncSend::RemoveSyncSendTypes(types);
     if (types & SYNC_SEND_URL)
-        m_iRemembered = GetForwardType();       // what was told is not told again
+        m_remembered = GetForwardType();        // what was told is not told again
 }
 
 void CFWDData::SyncToServer(int account)
 {
     for (const ForwardType kind : kKinds)
-        if (m_iChanged & kind)
+        if (m_changed & kind)
             NS_FD_EI::SyncToServer(FEATURE_SYNC_FORWARD, account, &kind);
 }
 
@@ -118,11 +118,11 @@ void CFWDData::SendActionURL(int account)
         {FORWARD_NO_ANSWER, AU_OPEN_NO_ANSWER_FORWARD, AU_CLOSE_NO_ANSWER_FORWARD},
     };
     const int kinds = GetForwardType();
-    app_log(MODULE_AWAY, 6, "FWD: Send ActionURL for Type [%d] -> [%d])\n", m_iRemembered, kinds);
+    app_log(MODULE_AWAY, 6, "FWD: Send ActionURL for Type [%d] -> [%d])\n", m_remembered, kinds);
     ActionUrlData data = GetAccountUrlData(account);
     data.accountId = std::to_string(account);
     for (const auto& event : kEvents) {
-        if (!((kinds ^ m_iRemembered) & event.kind))
+        if (!((kinds ^ m_remembered) & event.kind))
             continue;
         const FWDElem& element = *GetForwardElem(event.kind);
         data.forwardTarget = element.target;

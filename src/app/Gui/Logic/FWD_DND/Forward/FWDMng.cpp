@@ -18,7 +18,7 @@ CFWDMng* CFWDMng::GetInstance()
 
 CBaseFWD& CFWDMng::GetFWDObject()
 {
-    return IsCustomMode() ? static_cast<CBaseFWD&>(m_vAccounts) : m_vGlobal;
+    return IsCustomMode() ? static_cast<CBaseFWD&>(m_accounts) : m_global;
 }
 
 // Settings
@@ -30,14 +30,14 @@ bool CFWDMng::ReloadFeatureConfig()
         return false;
     }
     const bool wasOn = IsForwardOn();
-    m_strInternationalPrefix = configParser_GetConfigString("ForwardInternationalNumber");
-    m_bInternationalAllowed = configParser_GetConfigInt("ForwardInternationalEnable") != 0;
+    m_internationalPrefix = configParser_GetConfigString("ForwardInternationalNumber");
+    m_internationalAllowed = configParser_GetConfigInt("ForwardInternationalEnable") != 0;
     const int mode = configParser_GetConfigInt("ForwardMode");
-    const bool modeChanged = mode != m_iMode;
+    const bool modeChanged = mode != m_mode;
     if (modeChanged) {                          // the rules of the former scope end
         GetFWDObject().Off(ALL_ACCOUNTS, false);
         SendSyncStatus(SYNC_SEND_ALL, ALL_ACCOUNTS, false);
-        m_iMode = mode;
+        m_mode = mode;
     }
     GetFWDObject().ReloadConfig();
     OnFWDDataChanged(wasOn != IsForwardOn(), modeChanged, SYNC_SEND_ALL, true);
@@ -101,8 +101,8 @@ bool CFWDMng::ForwardIncomingCall(int account, int call, ForwardType type)
 
 bool CFWDMng::BeAllowFwdTo(const char* number) const
 {
-    const std::string& prefix = m_strInternationalPrefix;
-    if (!number || prefix.empty() || m_bInternationalAllowed || strncmp(number, prefix.c_str(), prefix.size()) != 0)
+    const std::string& prefix = m_internationalPrefix;
+    if (!number || prefix.empty() || m_internationalAllowed || strncmp(number, prefix.c_str(), prefix.size()) != 0)
         return true;
     app_log(MODULE_AWAY, 6, "no allow fwd to:%s\n", number);
     return false;
@@ -159,7 +159,7 @@ bool CFWDMng::SetSyncStatus(int account, int type, bool on)
                 __LINE__);
         return false;
     }
-    FWDSyncStat& sync = m_vSync[account];
+    FWDSyncStat& sync = m_sync[account];
     if (type & FORWARD_ALWAYS)
         sync.always = on;
     if (type & FORWARD_BUSY)
@@ -175,7 +175,7 @@ bool CFWDMng::IsForwardSync(int account, ForwardType type) const
 {
     if (account < 0 || account >= AWAY_ACCOUNTS)
         return false;
-    const FWDSyncStat& sync = m_vSync[account];
+    const FWDSyncStat& sync = m_sync[account];
     switch (type) {
         case FORWARD_ALWAYS: return sync.always;
         case FORWARD_BUSY: return sync.busy;

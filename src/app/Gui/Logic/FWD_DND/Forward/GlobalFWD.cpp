@@ -30,11 +30,11 @@ static void RememberKinds(int kinds)
 
 bool CGlobalFWD::ReloadConfig()
 {
-    const int before = m_tData.GetForwardType();
-    m_tData.RemainFwdType();
+    const int before = m_data.GetForwardType();
+    m_data.RemainFwdType();
     for (const Keys& keys : kKeys)
-        LoadForwardElem(keys.kind, m_tData);
-    const int now = m_tData.GetForwardType();
+        LoadForwardElem(keys.kind, m_data);
+    const int now = m_data.GetForwardType();
     RememberKinds(now ? now : before);
     return true;
 }
@@ -52,9 +52,9 @@ void CGlobalFWD::LoadForwardElem(ForwardType type, CFWDData& data)
 bool CGlobalFWD::SaveForwardData(int)
 {
     for (const Keys& keys : kKeys)
-        if (m_tData.GetChangedType() & keys.kind)
-            SaveForwardElem(keys.kind, m_tData);
-    RememberKinds(m_tData.GetForwardType());
+        if (m_data.GetChangedType() & keys.kind)
+            SaveForwardElem(keys.kind, m_data);
+    RememberKinds(m_data.GetForwardType());
     return true;
 }
 
@@ -72,10 +72,10 @@ void CGlobalFWD::SaveForwardElem(ForwardType type, const CFWDData& data)
 
 bool CGlobalFWD::Off(int, bool save)
 {
-    m_tData.RemainFwdType();
+    m_data.RemainFwdType();
     bool changed = false;
     for (const Keys& keys : kKeys)
-        changed = m_tData.SetForwardElem(keys.kind, false, nullptr, nullptr, nullptr) || changed;
+        changed = m_data.SetForwardElem(keys.kind, false, nullptr, nullptr, nullptr) || changed;
     if (changed && save)
         SaveForwardData(ALL_ACCOUNTS);
     return true;
@@ -83,21 +83,21 @@ bool CGlobalFWD::Off(int, bool save)
 
 bool CGlobalFWD::On()
 {
-    if (m_tData.GetForwardType()) {
+    if (m_data.GetForwardType()) {
         app_log(MODULE_AWAY, 6, "FWD: Global FWD has been ON !\n");
         return false;
     }
     int kinds = configParser_GetConfigInt("ForwardTypeLastSaved");
     if (kinds < 1 || kinds > FORWARD_ALL)
         kinds = FORWARD_ALWAYS;
-    m_tData.RemainFwdType();
+    m_data.RemainFwdType();
     bool changed = false;
     const Keys* incomplete = nullptr;           // the first without a target
     for (const Keys& keys : kKeys) {
         if (!(kinds & keys.kind))
             continue;
-        if (!m_tData.GetForwardElem(keys.kind)->target.empty())
-            changed = m_tData.SetForwardElem(keys.kind, true, nullptr, nullptr, nullptr) || changed;
+        if (!m_data.GetForwardElem(keys.kind)->target.empty())
+            changed = m_data.SetForwardElem(keys.kind, true, nullptr, nullptr, nullptr) || changed;
         else if (!incomplete)
             incomplete = &keys;
     }

@@ -79,16 +79,16 @@ static bool covers(DIAL_RULE kind, DIAL_RULE one) { return kind == DIAL_RULE_ALL
 bool CDialRuleController::LoadDialRule(DIAL_RULE kind)
 {
     if (covers(kind, DIAL_RULE_REPLACE))
-        m_vReplace = readRules(kReplaceFile);
+        m_replace = readRules(kReplaceFile);
     if (covers(kind, DIAL_RULE_DIALNOW))
-        m_vDialNow = readRules(kDialNowFile);
+        m_dialNow = readRules(kDialNowFile);
     if (covers(kind, DIAL_RULE_BLOCKOUT))
-        m_vBlockOut = readRules(kBlockOutFile);
+        m_blockOut = readRules(kBlockOutFile);
     if (covers(kind, DIAL_RULE_AREACODE)) {
-        m_vAreaCode.strPattern = configParser_GetConfigString("AreaCode");
-        m_vAreaCode.SetLineId(configParser_GetConfigString("AreaCodeAccount"));
-        m_iAreaCodeMinLen = configParser_GetConfigInt("AreaCodeMinLen");
-        m_iAreaCodeMaxLen = configParser_GetConfigInt("AreaCodeMaxLen");
+        m_areaCode.strPattern = configParser_GetConfigString("AreaCode");
+        m_areaCode.SetLineId(configParser_GetConfigString("AreaCodeAccount"));
+        m_areaCodeMinLen = configParser_GetConfigInt("AreaCodeMinLen");
+        m_areaCodeMaxLen = configParser_GetConfigInt("AreaCodeMaxLen");
     }
     return true;
 }
@@ -96,14 +96,14 @@ bool CDialRuleController::LoadDialRule(DIAL_RULE kind)
 void CDialRuleController::UnLoadDialRule(DIAL_RULE kind)
 {
     if (covers(kind, DIAL_RULE_REPLACE))
-        m_vReplace.clear();
+        m_replace.clear();
     if (covers(kind, DIAL_RULE_DIALNOW))
-        m_vDialNow.clear();
+        m_dialNow.clear();
     if (covers(kind, DIAL_RULE_BLOCKOUT))
-        m_vBlockOut.clear();
+        m_blockOut.clear();
     if (covers(kind, DIAL_RULE_AREACODE)) {
-        m_vAreaCode = {};
-        m_iAreaCodeMinLen = m_iAreaCodeMaxLen = 0;
+        m_areaCode = {};
+        m_areaCodeMinLen = m_areaCodeMaxLen = 0;
     }
 }
 
@@ -119,7 +119,7 @@ static const CRuleData* findRule(const std::list<CRuleData>& rules, const std::s
 bool CDialRuleController::GetReplaceNumber(const std::string& number, std::string& result, int accountId) const
 {
     result = number;
-    const CRuleData* rule = accountId == -1 ? nullptr : findRule(m_vReplace, number, accountId);
+    const CRuleData* rule = accountId == -1 ? nullptr : findRule(m_replace, number, accountId);
     if (!rule)
         return false;
     char replaced[1024];
@@ -136,21 +136,21 @@ bool CDialRuleController::GetAreaCodeNumber(const std::string& number, std::stri
         return false;
     result = number;
     const int length = static_cast<int>(number.size());
-    if (!m_vAreaCode.IsValidLineId(accountId + 1) || m_vAreaCode.strPattern.empty() || m_iAreaCodeMinLen == 0
-        || length < m_iAreaCodeMinLen || length > m_iAreaCodeMaxLen)
+    if (!m_areaCode.IsValidLineId(accountId + 1) || m_areaCode.strPattern.empty() || m_areaCodeMinLen == 0
+        || length < m_areaCodeMinLen || length > m_areaCodeMaxLen)
         return false;
-    result.insert(0, m_vAreaCode.strPattern);
+    result.insert(0, m_areaCode.strPattern);
     return true;
 }
 
 bool CDialRuleController::IsDialNowNumber(const std::string& number, int accountId) const
 {
-    return accountId != -1 && findRule(m_vDialNow, number, accountId);
+    return accountId != -1 && findRule(m_dialNow, number, accountId);
 }
 
 bool CDialRuleController::IsBlockOutNumber(const std::string& number, int accountId) const
 {
-    return !number.empty() && findRule(m_vBlockOut, number, accountId);
+    return !number.empty() && findRule(m_blockOut, number, accountId);
 }
 
 CDialRuleController* GetControllerInstance() { return &CTalklogicManager::GetInstance()->DialRules(); }

@@ -45,7 +45,7 @@ void talklogic_DestroySipPicAction(CSipPicAction* action)
 void CHelperImageFromSIP::SetCallID(CSipPicAction* action, int callId)
 {
     if (action && callId != -1)
-        m_vCallIds[action] = callId;
+        m_callIds[action] = callId;
 }
 
 void CHelperImageFromSIP::OnTaskActionCallback(NS_TA::CTaskAction* action)
@@ -53,11 +53,11 @@ void CHelperImageFromSIP::OnTaskActionCallback(NS_TA::CTaskAction* action)
     auto* picture = dynamic_cast<CSipPicAction*>(action);
     if (!picture)
         return;
-    const CSessionManager& sessions = m_vCore.Sessions();
-    CCallInfo* info = sessions.GetBaseSessionCallInfo(sessions.GetSessionByCallID(takeCallId(m_vCallIds, action)));
+    const CSessionManager& sessions = m_core.Sessions();
+    CCallInfo* info = sessions.GetBaseSessionCallInfo(sessions.GetSessionByCallID(takeCallId(m_callIds, action)));
     if (info && picture->IsOperationSucceed()) {
         info->m_strRemotePhoto = picture->GetFilePath();
-        m_vCore.UpdateWnd(UPDATE_ALL);
+        m_core.UpdateWnd(UPDATE_ALL);
     } else {
         unlink(picture->GetFilePath().c_str());
     }
@@ -74,15 +74,15 @@ std::string CHelperURLRecord::GetAnswerFile(int callId)
 void CHelperURLRecord::SetRecordCallID(NS_TA::CNetworkFileAction* action, int callId)
 {
     if (action && callId != -1)
-        m_vCallIds[action] = callId;
+        m_callIds[action] = callId;
 }
 
 void CHelperURLRecord::OnTaskActionCallback(NS_TA::CTaskAction* action)
 {
     if (!action || action->GetRequestType() != NS_TA::TA_NETWORK_FILE)
         return;
-    const int callId = takeCallId(m_vCallIds, action);
-    if (CBaseSession* session = m_vCore.Sessions().GetSessionByCallID(callId)) {
+    const int callId = takeCallId(m_callIds, action);
+    if (CBaseSession* session = m_core.Sessions().GetSessionByCallID(callId)) {
         msgObject answer(0, action->IsOperationSucceed(), callId);
         session->OnURLRecrdMsg(answer);
     }
@@ -95,10 +95,10 @@ void CHelperURLRecord::OnTaskActionCallback(NS_TA::CTaskAction* action)
 void CHelperLDAPInTalk::SetSearchCallInfo(CCallInfo* info, const LDAPSearchInfo& search)
 {
     if (info)
-        m_vSearches[info] = search;
+        m_searches[info] = search;
 }
 
-bool CHelperLDAPInTalk::RemoveCallInfo(CCallInfo* info) { return m_vSearches.erase(info) > 0; }
+bool CHelperLDAPInTalk::RemoveCallInfo(CCallInfo* info) { return m_searches.erase(info) > 0; }
 
 void CHelperLDAPInTalk::OnTaskActionCallback(NS_TA::CTaskAction* action)
 {
@@ -106,16 +106,16 @@ void CHelperLDAPInTalk::OnTaskActionCallback(NS_TA::CTaskAction* action)
     if (!answer || answer->GetNumber().empty())
         return;
     bool changed = false;
-    for (auto search = m_vSearches.begin(); search != m_vSearches.end();) {
+    for (auto search = m_searches.begin(); search != m_searches.end();) {
         const auto& [info, wanted] = *search;
         if (wanted.strKey != answer->GetNumber()) {
             ++search;
             continue;
         }
-        if (answer->IsOperationSucceed() && m_vCore.Sessions().FindRoutineByCallInfo(info))
+        if (answer->IsOperationSucceed() && m_core.Sessions().FindRoutineByCallInfo(info))
             changed |= CTalklogicManager::ProcessLdap(&wanted, info, &answer->GetDataList());
-        search = m_vSearches.erase(search);
+        search = m_searches.erase(search);
     }
     if (changed)
-        m_vCore.UpdateWnd(UPDATE_ALL);
+        m_core.UpdateWnd(UPDATE_ALL);
 }

@@ -65,7 +65,7 @@ int CTalklogicManager::EnterCallParkNotify(msgObject& msg)
     info->m_tStartTime = static_cast<int>(netGetLocalTime());
     info->m_pSipAccount = account;
     session->EnterRoutine(ROUTINE_PARK_NOTIFY, info, parkedCall(msg));
-    m_bCallInIntercom = false;
+    m_callInIntercom = false;
     if (Sessions().GetSessionListSize(true) == 1)
         Sessions().SetFocusSession(session);
     ExitOtherModule();

@@ -20,31 +20,31 @@ void CTalklogicManager::UpdateWnd(UPDATE_REASON reason)
     talkUI_UpdateWnd(data);
 }
 
-void CTalklogicManager::DelayUpdateUI(unsigned ms) { m_vDelayUpdate.Start(static_cast<int>(ms)); }
+void CTalklogicManager::DelayUpdateUI(unsigned ms) { m_delayUpdate.Start(static_cast<int>(ms)); }
 
 void CTalklogicManager::GetDataToUI(DataLogic2UI& data)
 {
-    CBaseSession* session = m_pSessions->GetFocusedSession();
+    CBaseSession* session = m_sessions->GetFocusedSession();
     if (session && !session->IsHide())
         session->SetDataLogicToUI(data);
 }
 
 void CTalklogicManager::GetDataByAccountBlaIndex(int accountId, int blaIndex, DataLogic2UI& data)
 {
-    if (CBaseSession* session = m_pSessions->GetSessionByBLAIndex(accountId, blaIndex))
+    if (CBaseSession* session = m_sessions->GetSessionByBLAIndex(accountId, blaIndex))
         session->SetDataLogicToUI(data);
 }
 
 std::list<DataLogic2UI> CTalklogicManager::GetSessionData(int start, int count)
 {
-    return m_pSessions->GetSessionData(start, count);
+    return m_sessions->GetSessionData(start, count);
 }
 
-int CTalklogicManager::GetFocusedSessionIndex() const { return m_pSessions->GetFocusedIndexOfUnhideSession(); }
+int CTalklogicManager::GetFocusedSessionIndex() const { return m_sessions->GetFocusedIndexOfUnhideSession(); }
 
 int CTalklogicManager::GetAmountOfSession(bool onlyVisible) const
 {
-    return m_pSessions->GetSessionListSize(onlyVisible);
+    return m_sessions->GetSessionListSize(onlyVisible);
 }
 
 void CTalklogicManager::ShowInfo(int code)
@@ -73,7 +73,7 @@ static void ShowQueue()
 
 void CTalklogicManager::SetLight(const CBaseSession* session)
 {
-    CBaseSession* inFocus = m_pSessions->GetFocusedSession();
+    CBaseSession* inFocus = m_sessions->GetFocusedSession();
     if (session && session != inFocus)
         return;
     if (IsQueueLampInUse()) {
@@ -81,10 +81,10 @@ void CTalklogicManager::SetLight(const CBaseSession* session)
         return;
     }
     const bool talks = inFocus && inFocus->GetSessionState() != SESSION_RINGING;
-    if (talks != m_bTalkLamp) {
-        m_bTalkLamp = talks;
+    if (talks != m_talkLamp) {
+        m_talkLamp = talks;
         EtlMsgHandler_NotifyApp(true, TALK_MSG_TALKING, talks, 0);
     }
-    EtlMsgHandler_NotifyApp(true, TALK_MSG_RINGING, m_pSessions->IsSessionExist<CRingingRoutine>(nullptr, false), 0);
-    ledlamp::ledlamp_PostEvent(ledlamp::LAMP_MUTE, m_bMute);
+    EtlMsgHandler_NotifyApp(true, TALK_MSG_RINGING, m_sessions->IsSessionExist<CRingingRoutine>(nullptr, false), 0);
+    ledlamp::ledlamp_PostEvent(ledlamp::LAMP_MUTE, m_mute);
 }

@@ -23,11 +23,11 @@
 #include "trace.h"
 
 CTalklogicManager::CTalklogicManager()
-    : m_pKeys(std::make_unique<CDsskeyBindManager>(*this)), m_pPaging(std::make_unique<CMulticastPage>(*this)),
-      m_pDialRules(std::make_unique<CDialRuleController>()), m_pAutoRedial(std::make_unique<CAutoRedialManager>()),
-      m_pPictures(std::make_unique<CHelperImageFromSIP>(*this)),
-      m_pURLRecords(std::make_unique<CHelperURLRecord>(*this)),
-      m_pNameSearches(std::make_unique<CHelperLDAPInTalk>(*this)), m_pSessions(std::make_unique<CSessionManager>(*this))
+    : m_keys(std::make_unique<CDsskeyBindManager>(*this)), m_paging(std::make_unique<CMulticastPage>(*this)),
+      m_dialRules(std::make_unique<CDialRuleController>()), m_autoRedial(std::make_unique<CAutoRedialManager>()),
+      m_pictures(std::make_unique<CHelperImageFromSIP>(*this)),
+      m_urlRecords(std::make_unique<CHelperURLRecord>(*this)),
+      m_nameSearches(std::make_unique<CHelperLDAPInTalk>(*this)), m_sessions(std::make_unique<CSessionManager>(*this))
 {
 }
 
@@ -41,7 +41,7 @@ CTalklogicManager* CTalklogicManager::GetInstance()
 
 void CTalklogicManager::Init()
 {
-    m_pMessages.reset(new CMessageHandlers{
+    m_messages.reset(new CMessageHandlers{
         {TM_TIMER,                      TM_TIMER,                      talk_ProcessTimer},
         {PHONE_MSG_FIRST,               PHONE_MSG_FIRST + 0x49,        talk_ProcessSIPMsg},
         {PHONE_MSG_GET_WORK_STATUS,     PHONE_MSG_GET_WORK_STATUS,     talk_GetWorkStatus},
@@ -53,17 +53,17 @@ void CTalklogicManager::Init()
         {PHONE_MSG_HANG_UP,             PHONE_MSG_HANG_UP,             talk_ProcessPhoneMsg},
         {PHONE_MSG_BT_REDIAL,           PHONE_MSG_BT_HANG_UP,          talk_ProcessPhoneMsg},
     });
-    m_pDialRules->LoadDialRule(DIAL_RULE_ALL);
+    m_dialRules->LoadDialRule(DIAL_RULE_ALL);
     GetParserInstance()->Init();
-    m_pPaging->InitInfo();
+    m_paging->InitInfo();
 }
 
 void CTalklogicManager::Uninit()
 {
-    m_pPaging->Uninit();
-    m_pSessions->ExitAllSession(nullptr);
-    m_pMessages.reset();
-    m_pDialRules->UnLoadDialRule(DIAL_RULE_ALL);
+    m_paging->Uninit();
+    m_sessions->ExitAllSession(nullptr);
+    m_messages.reset();
+    m_dialRules->UnLoadDialRule(DIAL_RULE_ALL);
 }
 
 // Events of the SIP client
@@ -108,7 +108,7 @@ bool CTalklogicManager::ProcessSIPMsg(msgObject& msg, bool& update)
 
 bool CTalklogicManager::ToSession(msgObject& msg, bool& update)
 {
-    CBaseSession* session = m_pSessions->GetSessionByCallID(static_cast<int>(msg.wParam));
+    CBaseSession* session = m_sessions->GetSessionByCallID(static_cast<int>(msg.wParam));
     return session && session->OnSIPMsg(msg, update);
 }
 
@@ -144,7 +144,7 @@ bool CTalklogicManager::OnCallNumber(msgObject& msg)
 // The answer does not tell the call: the first that waits for a line takes it.
 bool CTalklogicManager::OnSeizeLine(msgObject& msg, bool& update)
 {
-    return m_pSessions->FindCall([&](CSingleSession* c) { return c->OnSIPMsg(msg, update); });
+    return m_sessions->FindCall([&](CSingleSession* c) { return c->OnSIPMsg(msg, update); });
 }
 
 bool CTalklogicManager::OnCallInformation(msgObject& msg)
@@ -155,7 +155,7 @@ bool CTalklogicManager::OnCallInformation(msgObject& msg)
         UpdateCallerImage(callId, textOf(msg));
     if (msg.lParam != CALL_CENTER || !CallCenter_IsCallInfoOn())
         return false;
-    auto* ringing = dynamic_cast<CRingingRoutine*>(m_pSessions->FindRoutineByCallID(callId));
+    auto* ringing = dynamic_cast<CRingingRoutine*>(m_sessions->FindRoutineByCallID(callId));
     if (!ringing || ringing->GetRoutineState() != ROUTINE_RINGING)
         return false;
     ringing->SetCallCenterInfo(textOf(msg));
@@ -175,16 +175,16 @@ void CTalklogicManager::PlayNewMailTone(TONE_TYPE tone)
 bool CTalklogicManager::OnTimer(uintptr_t timerId)
 {
     bool update = true;
-    if (m_vExitAllSessions.Is(timerId)) {
+    if (m_exitAllSessions.Is(timerId)) {
         CancelExistAllSessionTimer();
-        m_pSessions->ExitAllSession(nullptr);
-    } else if (m_vDelayUpdate.Is(timerId)) {
-        m_vDelayUpdate.Cancel();
-    } else if (m_vEngineWatch.Is(timerId)) {
+        m_sessions->ExitAllSession(nullptr);
+    } else if (m_delayUpdate.Is(timerId)) {
+        m_delayUpdate.Cancel();
+    } else if (m_engineWatch.Is(timerId)) {
         CheckVoiceEngine();
         return true;
-    } else if (!m_pSessions->Find([&](CBaseSession* s) { return s->OnTimer(timerId, update); })) {
-        return m_pKeys->OnTimer(timerId) || m_pPaging->OnTimer(timerId);
+    } else if (!m_sessions->Find([&](CBaseSession* s) { return s->OnTimer(timerId, update); })) {
+        return m_keys->OnTimer(timerId) || m_paging->OnTimer(timerId);
     }
     if (update)
         UpdateWnd(UPDATE_ALL);
@@ -213,7 +213,7 @@ bool CTalklogicManager::OnConfigChange(msgObject& msg)
     };
     for (const auto& [area, rule] : kRules) {
         if (msg.wParam == area) {
-            m_pDialRules->LoadDialRule(rule);
+            m_dialRules->LoadDialRule(rule);
             return true;
         }
     }
@@ -230,26 +230,26 @@ bool CTalklogicManager::IsNetworkAvailable() const { return netIsNetworkReady();
 
 void CTalklogicManager::StopAutoRedial()
 {
-    m_pSessions->ExitSession<CAutoRedialRoutine>();
-    m_pAutoRedial->StopAutoRedial(true);
+    m_sessions->ExitSession<CAutoRedialRoutine>();
+    m_autoRedial->StopAutoRedial(true);
 }
 
 // The media engine may end at any time. A new one gets its channel from the voice library, and its talks from here.
 
 void CTalklogicManager::WatchVoiceEngine()
 {
-    m_nVoiceEngine = msgGetThreadByName("vaServer");
-    m_vEngineWatch.Start(1000);
+    m_voiceEngine = msgGetThreadByName("vaServer");
+    m_engineWatch.Start(1000);
 }
 
 void CTalklogicManager::CheckVoiceEngine()
 {
-    if (m_pSessions->GetSessionList().empty()) {
-        m_vEngineWatch.Cancel();
+    if (m_sessions->GetSessionList().empty()) {
+        m_engineWatch.Cancel();
         return;
     }
     const unsigned engine = msgGetThreadByName("vaServer");
-    if (!engine || std::exchange(m_nVoiceEngine, engine) == engine)
+    if (!engine || std::exchange(m_voiceEngine, engine) == engine)
         return;
     app_log(MODULE_TALK, 4, "[TALK] the media engine has started anew\n");
     RestoreVoice();
@@ -257,13 +257,13 @@ void CTalklogicManager::CheckVoiceEngine()
 
 void CTalklogicManager::RestoreVoice()
 {
-    for (CBaseSession* session : m_pSessions->GetSessionList())
+    for (CBaseSession* session : m_sessions->GetSessionList())
         if (dynamic_cast<CSingleSession*>(session) && session->IsInTalking())
             session->ReStartTalk();
-    for (CBaseSession* session : m_pSessions->GetSessionList())
+    for (CBaseSession* session : m_sessions->GetSessionList())
         if (auto* conference = dynamic_cast<CLocalConfSession*>(session))
             conference->OnSubSessionChanged(conference->GetFirstSub());
-    if (CBaseSession* session = m_pSessions->GetFocusedSession()) {
+    if (CBaseSession* session = m_sessions->GetFocusedSession()) {
         session->OnFocusEvent(false);           // and its ring or tone
         session->OnFocusEvent(true);
     }

@@ -24,7 +24,7 @@ void CBaseRoutine::SetSession(CSingleSession* session)
 {
     m_pSession = session;
     if (session)
-        m_pCore = &session->Core();
+        m_core = &session->Core();
 }
 
 void CBaseRoutine::SetCallInfo(CCallInfo* info)

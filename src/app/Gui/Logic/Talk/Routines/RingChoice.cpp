@@ -95,7 +95,7 @@ void CRingingRoutine::DownloadRing(const sipua_ext_user_info_t& caller)
     action->SetExtraInfo(textOf(caller.alertText));
     m_pRingFileAction = NS_TA::StartAction(action, this);
     if (m_pRingFileAction)
-        m_iRingWaitTimer.Start(3000);
+        m_ringWaitTimer.Start(3000);
 }
 
 void CRingingRoutine::OnTaskActionCallback(NS_TA::CTaskAction* action)
@@ -107,7 +107,7 @@ void CRingingRoutine::OnTaskActionCallback(NS_TA::CTaskAction* action)
         m_strRingPath = file.empty() ? ringByIndex(m_pRingFileAction->GetRingIndex()) : file;
     }
     m_pRingFileAction.reset();
-    m_iRingWaitTimer.Cancel();
+    m_ringWaitTimer.Cancel();
     if (m_pSession->IsFocusedSession())
         PlayRing();
 }
@@ -125,7 +125,7 @@ bool CRingingRoutine::IsNeedToPlayRing()
 {
     const int id = m_pSession->GetSessionID();
     const bool waits = m_iAutoAnswerTimer.IsRunning() || m_iIntercomToneTimer.IsRunning()
-                       || m_iRingWaitTimer.IsRunning() || m_bAnswered;
+                       || m_ringWaitTimer.IsRunning() || m_bAnswered;
     m_bPlayingRing = !waits
                      && (Sessions().IsAllSessionRinging() || Sessions().IsAllOtherSessionHold(id)
                          || Sessions().IsAnotherSessionParkNotify(id));

@@ -20,7 +20,7 @@ bool CRingingRoutine::OnTimer(uintptr_t timerId, bool& update)
         {&CRingingRoutine::m_iAnswerTimer,       &CRingingRoutine::OnNoConfirmation},
         {&CRingingRoutine::m_iFWDTimer,          &CRingingRoutine::OnForward},
         {&CRingingRoutine::m_iIntercomToneTimer, &CRingingRoutine::OnIntercomTone},
-        {&CRingingRoutine::m_iRingWaitTimer,     &CRingingRoutine::OnRingWait},
+        {&CRingingRoutine::m_ringWaitTimer,     &CRingingRoutine::OnRingWait},
     };
     return callTimer(kTimers, this, timerId, update);
 }
@@ -173,7 +173,7 @@ void CRingingRoutine::Cancel()
 {
     if (IsInFWD())
         ExitPreFWD();
-    else if (m_eShown == CALL_INFO)
+    else if (m_shown == CALL_INFO)
         ExitrCallInfo();
     else
         RefuseIncomingCall();

@@ -66,7 +66,7 @@ bool CRingingRoutine::ProcessFuncKey(int key, const std::string&, bool& update, 
     if (IsInFWD() && IsSendDigitKey(key)) {
         m_strFWDTarget = talkUI_GetInputContent();
         update = ForwardIncomingCall(nullptr);
-    } else if (m_eShown == RING_SCREEN && key == PHONE_KEY_CANCEL) {
+    } else if (m_shown == RING_SCREEN && key == PHONE_KEY_CANCEL) {
         RefuseIncomingCall();
         update = true;
     }

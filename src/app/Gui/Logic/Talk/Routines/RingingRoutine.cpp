@@ -55,19 +55,19 @@ void CRingingRoutine::BeforeRoutineDestroy(bool changeRoutine)
 void CRingingRoutine::Show(SCREEN screen)
 {
     static const char* const kDialogs[] = {"CDlgRingingUI", "CDlgDialingUI", "CDlgACDCallInfo"};
-    m_eShown = screen;
+    m_shown = screen;
     m_pSession->ChangeUI(kDialogs[screen]);
 }
 
 TalkScreenRecord CRingingRoutine::GetDataToUI()
 {
-    if (m_eShown == FORWARD_ENTRY) {
+    if (m_shown == FORWARD_ENTRY) {
         m_dataDial.eDialType = DIAL_TYPE_FORWARD;
         m_dataDial.strNumber = m_strFWDTarget;
         m_dataDial.pCallInfo = m_pCallInfo;
         return &m_dataDial;
     }
-    if (m_eShown == CALL_INFO)
+    if (m_shown == CALL_INFO)
         return &m_callCenterInfo;
     m_dataRing.m_bRecall = GetRoutineState() == ROUTINE_RECALL;
     m_dataRing.m_bSilence = BeShowSilence();
@@ -110,8 +110,8 @@ void CRingingRoutine::RefuseIncomingCall()
 {
     const CAccount* account = GetBindAccount();
     if (account && !m_bAnswered) {
-        m_bForwarded = Core().ProcessCallForward(m_pCallInfo->m_pSipAccount, m_pCallInfo->m_iCallID, FORWARD_BUSY);
-        if (m_bForwarded) {
+        m_forwarded = Core().ProcessCallForward(m_pCallInfo->m_pSipAccount, m_pCallInfo->m_iCallID, FORWARD_BUSY);
+        if (m_forwarded) {
             std::string target;
             fwd_GetCallForwardTarget(account->GetAccountId(), FORWARD_BUSY, target);
             LogForwarding(target);
@@ -127,7 +127,7 @@ void CRingingRoutine::EndCall()
 {
     if (m_bAnswered)
         CBaseRoutine::EndCall();
-    else if (GetBindAccount() && !m_bForwarded)
+    else if (GetBindAccount() && !m_forwarded)
         GetBindAccount()->PostSIPClientThreadMsg(SIP_REQ_REFUSE, m_pCallInfo->m_iCallID,
                                                  configParser_GetConfigInt("NormalRefuseCode"));
 }

@@ -145,7 +145,7 @@ bool CTalkRoutine::OnReplaced(msgObject& msg, bool& update)
 bool CTalkRoutine::OnFinished(msgObject&, bool&)
 {
     if (m_bTranRequested) {
-        if (!m_iTranDelayTimer.IsRunning())
+        if (!m_tranDelayTimer.IsRunning())
             m_pCallInfo->SendActionURL(AU_TRANSFER_FINISHED, m_pSession);
         m_pSession->ExitSession(true, true);
         return true;
@@ -181,8 +181,8 @@ bool CTalkRoutine::OnTransferResult(msgObject& msg, bool& update)
         return true;
     }
     m_pCallInfo->SendActionURL(AU_TRANSFER_FAILED, m_pSession);
-    if (m_iConsultationCall != -1)
-        GetBindAccount()->CallHangUp(std::exchange(m_iConsultationCall, -1));
+    if (m_consultationCall != -1)
+        GetBindAccount()->CallHangUp(std::exchange(m_consultationCall, -1));
     if (blind)
         EnterRecall();
     else
@@ -389,7 +389,7 @@ bool CTalkRoutine::OnTimer(uintptr_t timerId, bool& update)
         {&CTalkRoutine::m_iHoldGuardTimer,    &CTalkRoutine::OnHoldGuard},
         {&CTalkRoutine::m_iPreDTMFTimer,      &CTalkRoutine::SendAutoDTMF},
         {&CTalkRoutine::m_iRecordResultTimer, &CTalkRoutine::OnRecordResultSeen},
-        {&CTalkRoutine::m_iTranDelayTimer,    &CTalkRoutine::RequestBlindTransfer},
+        {&CTalkRoutine::m_tranDelayTimer,    &CTalkRoutine::RequestBlindTransfer},
         {&CTalkRoutine::m_iTranResultTimer,   &CTalkRoutine::OnNoTranResult},
         {&CTalkRoutine::m_iTranFailedTimer,   &CTalkRoutine::OnTranFailedAlert, true},
     };

@@ -115,7 +115,7 @@ void CTalkRoutine::ConnectTo(CSingleSession* target)
 {
     const CCallInfo& to = *target->GetCallInfo();
     const CAccount& account = to.m_pSipAccount ? *to.m_pSipAccount : *GetBindAccount();
-    m_iConsultationCall = to.m_iCallID;
+    m_consultationCall = to.m_iCallID;
     GetBindAccount()->RequestTransfer(m_pCallInfo->m_iCallID, to.m_iCallID,
                                       FormatSIPNumber(numberOf(to), account.GetServerName()));
     m_bTranRequested = true;
@@ -136,14 +136,14 @@ void CTalkRoutine::BlindTransfer(const std::string& number)
         return;
     app_log(MODULE_TALK, 6, "BlindTransfer strNumber=%s\n", HidePSW(number).c_str());
     const bool wait = !m_pCallInfo->m_bLocalHold && HoldRoutine(true, HT_NORMAL, false, true);
-    m_strTranTarget = FormatSIPNumber(number, GetBindAccount()->GetServerName());
+    m_tranTarget = FormatSIPNumber(number, GetBindAccount()->GetServerName());
     m_bTranRequested = true;
     m_pSession->SetHide(true);
     Core().Keys().DeleteBindBySession(m_pSession);
     Sessions().ResetFocusedSession(m_pSession);
     bool update = false;
     if (wait)
-        m_iTranDelayTimer.Start(1000);
+        m_tranDelayTimer.Start(1000);
     else
         RequestBlindTransfer(update);
 }
@@ -151,7 +151,7 @@ void CTalkRoutine::BlindTransfer(const std::string& number)
 void CTalkRoutine::RequestBlindTransfer(bool& update)
 {
     update = false;
-    GetBindAccount()->RequestTransfer(m_pCallInfo->m_iCallID, -1, m_strTranTarget);
+    GetBindAccount()->RequestTransfer(m_pCallInfo->m_iCallID, -1, m_tranTarget);
     TellTransfer(AU_BLIND_TRANSFER);
     m_iTranResultTimer.Start(120000);
 }
@@ -205,7 +205,7 @@ void CTalkRoutine::AlertForTransFailed(bool shortAlert)
         return;
     }
     m_bShortAlert = shortAlert;
-    m_iAlertTones = 0;
+    m_alertTones = 0;
     int seconds = 5;
     if (voice_GetCurrentChannel() == CHANNEL_HANDFREE && !Sessions().IsTalkingSessionExist()) {
         voice_PlayRing(voice_FindRing(configParser_GetConfigString("RingForTranFailed")));
@@ -222,7 +222,7 @@ void CTalkRoutine::OnTranFailedAlert(bool& update)
     const bool ringing = voice_GetCurrentChannel() == CHANNEL_RING;
     if (!ringing)
         voice_PlayTone(TONE_TRANSFERFAIL, 300, CHANNEL_AUTO, 1);
-    update = ringing || m_bShortAlert || ++m_iAlertTones >= kMostTones;
+    update = ringing || m_bShortAlert || ++m_alertTones >= kMostTones;
     if (update)
         ExitTransFailedAlert();
 }

@@ -16,15 +16,15 @@ constexpr int kLastId = 300;
 static int g_lastId = 0;
 static std::bitset<kLastId + 1> g_idsInUse;
 
-CBaseSession::CBaseSession(CTalklogicManager& core) : m_vCore(core), m_iSessionID(MyGetSessionID())
+CBaseSession::CBaseSession(CTalklogicManager& core) : m_core(core), m_sessionID(MyGetSessionID())
 {
-    g_idsInUse.set(m_iSessionID);
+    g_idsInUse.set(m_sessionID);
 }
 
 CBaseSession::~CBaseSession()
 {
     Core().Keys().DeleteBindBySession(this);
-    g_idsInUse.reset(m_iSessionID);
+    g_idsInUse.reset(m_sessionID);
 }
 
 int CBaseSession::MyGetSessionID()
@@ -53,7 +53,7 @@ void CBaseSession::RefreshSession() {}
 
 bool CBaseSession::DialByCurrentSession(const std::string&, const std::string&, int) { return false; }
 
-SESSION_STATE CBaseSession::GetSessionState() { return m_eSessionState; }
+SESSION_STATE CBaseSession::GetSessionState() { return m_sessionState; }
 
 bool CBaseSession::CanBeSetAsNoFocused() { return true; }
 
@@ -108,29 +108,29 @@ bool CBaseSession::IsRingingSession() { return routineOf<CRingingRoutine>(this) 
 
 CBaseSession* CBaseSession::GetTopestHostSession() const
 {
-    CBaseSession* top = m_pHostSession;
-    while (top && top->m_pHostSession)
-        top = top->m_pHostSession;
+    CBaseSession* top = m_hostSession;
+    while (top && top->m_hostSession)
+        top = top->m_hostSession;
     return top;
 }
 
 void CBaseSession::SetHostSession(CBaseSession* host)
 {
-    m_pHostSession = host;
+    m_hostSession = host;
     SetHide(host != nullptr);
 }
 
 void CBaseSession::OnSubSessionChanged(CBaseSession* part)
 {
-    if (m_pHostSession)
-        m_pHostSession->OnSubSessionChanged(part);
+    if (m_hostSession)
+        m_hostSession->OnSubSessionChanged(part);
 }
 
 void CBaseSession::BeforeDelSession()
 {
-    if (m_pHostSession)
-        m_pHostSession->OnSubSessionExit(this);
-    talkUI_DestroyUI(m_iSessionID);
+    if (m_hostSession)
+        m_hostSession->OnSubSessionExit(this);
+    talkUI_DestroyUI(m_sessionID);
 }
 
 CBaseSession* CBaseSession::GetAnotherSession()
@@ -143,9 +143,9 @@ CBaseSession* CBaseSession::GetAnotherSession()
 
 void CBaseSession::SetHide(bool hide)
 {
-    if (hide == m_bHide)
+    if (hide == m_hide)
         return;
-    m_bHide = hide;
+    m_hide = hide;
     Core().Keys().ProcessAfterBind(this);
 }
 
@@ -163,31 +163,31 @@ bool CBaseSession::IsThisOrTopestHostSesssionFocused() { return IsFocusedSession
 void CBaseSession::SetLastSessionID(const CBaseSession* session)
 {
     if (session)
-        m_iLastSessionID = session->m_iSessionID;
+        m_lastSessionID = session->m_sessionID;
 }
 
 // Talk screen
 
 void CBaseSession::SetDataLogicToUI(DataLogic2UI& data)
 {
-    data.iSessionID = m_iSessionID;
-    data.strDlgName = m_sDlgName;
+    data.iSessionID = m_sessionID;
+    data.strDlgName = m_dlgName;
     data.bRingInVideoConf = Core().Sessions().IsExistRingSessionInVideoConf();
     data.pData = GetDataToUI();
 }
 
 void CBaseSession::ChangeUI(const std::string& dialog)
 {
-    if (dialog == m_sDlgName)
+    if (dialog == m_dlgName)
         return;
-    if (!m_sDlgName.empty())
-        talkUI_ChangeUI(m_iSessionID);
-    m_sDlgName = dialog;
+    if (!m_dlgName.empty())
+        talkUI_ChangeUI(m_sessionID);
+    m_dlgName = dialog;
 }
 
 std::string CBaseSession::GetTalkDuration()
 {
-    const std::string time = talkUI_GetTalkTimeBySessionId(m_iSessionID);
+    const std::string time = talkUI_GetTalkTimeBySessionId(m_sessionID);
     return time.empty() ? "00:00:00" : time;
 }
 

@@ -12,21 +12,21 @@
 
 CBeTransferredSession::CBeTransferredSession(CTalklogicManager& core) : CBaseSession(core)
 {
-    m_sDlgName = "CDlgTalkingUI";
-    m_eSessionState = SESSION_BE_TRANSFERRED;
+    m_dlgName = "CDlgTalkingUI";
+    m_sessionState = SESSION_BE_TRANSFERRED;
 }
 
 // Which of the two is shown and heard
 
 void CBeTransferredSession::ChangeCurrentSession(bool talk)
 {
-    if (m_bCurrentTalk == talk)
+    if (m_currentTalk == talk)
         return;
-    m_bCurrentTalk = talk;
+    m_currentTalk = talk;
     if (IsFocusedSession()) {
-        if (m_pTalkSession && m_pRingbackSession) {
-            m_pTalkSession->OnFocusEvent(talk);
-            m_pRingbackSession->OnFocusEvent(!talk);
+        if (m_talkSession && m_ringbackSession) {
+            m_talkSession->OnFocusEvent(talk);
+            m_ringbackSession->OnFocusEvent(!talk);
         }
     } else if (!GetHostSession() && IsInTalking()) {
         Core().Sessions().SetFocusSession(this);
@@ -35,7 +35,7 @@ void CBeTransferredSession::ChangeCurrentSession(bool talk)
 
 void CBeTransferredSession::OnFocusEvent(bool focused)
 {
-    m_bFocused = focused;
+    m_focused = focused;
     if (CSingleSession* call = GetCurrentSession())
         call->OnFocusEvent(focused);
 }
@@ -49,7 +49,7 @@ CCallInfo* CBeTransferredSession::GetCallInfoAsSub()
 bool CBeTransferredSession::IsInTalking()
 {
     const CCallInfo* info = GetCallInfoAsSub();
-    return m_bCurrentTalk && info && info->m_bTalkStarted;
+    return m_currentTalk && info && info->m_bTalkStarted;
 }
 
 bool CBeTransferredSession::IsInHold()
@@ -70,7 +70,7 @@ TalkScreenRecord CBeTransferredSession::GetDataToUI()
     m_tTalkingData.m_eTranStatus = TRAN_BY_FAR_END;
     m_tTalkingData.m_bAllowTran = m_tTalkingData.m_bAllowConf = false;
     m_tTalkingData.m_pCallInfo = info;
-    m_tTalkingData.m_bEncrypted = info && (m_bCurrentTalk ? info->IsSRTPEncrypt() : info->IsTLSEncrypt());
+    m_tTalkingData.m_bEncrypted = info && (m_currentTalk ? info->IsSRTPEncrypt() : info->IsTLSEncrypt());
     return &m_tTalkingData;
 }
 
@@ -78,7 +78,7 @@ TalkScreenRecord CBeTransferredSession::GetDataToUI()
 
 CBaseSession* CBeTransferredSession::GetSessionByCallID(int callId)
 {
-    for (CSingleSession* call : {m_pTalkSession, m_pRingbackSession})
+    for (CSingleSession* call : {m_talkSession, m_ringbackSession})
         if (call && call->GetSessionByCallID(callId))
             return call;
     return nullptr;
@@ -86,8 +86,8 @@ CBaseSession* CBeTransferredSession::GetSessionByCallID(int callId)
 
 bool CBeTransferredSession::OnTimer(uintptr_t timerId, bool& update)
 {
-    return (m_pTalkSession && m_pTalkSession->OnTimer(timerId, update))
-           || (m_pRingbackSession && m_pRingbackSession->OnTimer(timerId, update));
+    return (m_talkSession && m_talkSession->OnTimer(timerId, update))
+           || (m_ringbackSession && m_ringbackSession->OnTimer(timerId, update));
 }
 
 static bool bringsVoice(const msgObject& msg)
@@ -101,10 +101,10 @@ bool CBeTransferredSession::OnSIPMsg(msgObject& msg, bool& update)
     CBaseSession* call = GetSessionByCallID(static_cast<int>(msg.wParam));
     if (!call)
         return false;
-    if (call == m_pRingbackSession) {
+    if (call == m_ringbackSession) {
         if (bringsVoice(msg)) {
-            if (m_pTalkSession)
-                m_pTalkSession->GetRoutine()->StopTalk(m_pTalkSession->GetCallInfo(), false, false);
+            if (m_talkSession)
+                m_talkSession->GetRoutine()->StopTalk(m_talkSession->GetCallInfo(), false, false);
             ChangeCurrentSession(false);
         }
         return call->OnSIPMsg(msg, update);
@@ -119,7 +119,7 @@ bool CBeTransferredSession::OnSIPMsg(msgObject& msg, bool& update)
 
 bool CBeTransferredSession::OnActionEvent(const DataUI2Logic& action, bool& update)
 {
-    const auto toTalk = [&] { return !m_pTalkSession || m_pTalkSession->OnActionEvent(action, update); };
+    const auto toTalk = [&] { return !m_talkSession || m_talkSession->OnActionEvent(action, update); };
     const auto hold = [&](bool on) {
         HoldSession(on, HT_NORMAL, false);
         update = false;
@@ -147,13 +147,13 @@ bool CBeTransferredSession::OnActionEvent(const DataUI2Logic& action, bool& upda
     case TALK_ACTION_MUTE:
     case TALK_ACTION_LOCAL_VIDEO_OFF:
     case TALK_ACTION_LOCAL_VIDEO_ON: {
-        if (!m_bCurrentTalk) {
+        if (!m_currentTalk) {
             update = false;
             return true;
         }
         const bool used = toTalk();
-        if (m_pTalkSession && m_pRingbackSession)           // the new call goes on with the picture as it is
-            m_pRingbackSession->GetCallInfo()->m_bLocalVideoOn = m_pTalkSession->GetCallInfo()->m_bLocalVideoOn;
+        if (m_talkSession && m_ringbackSession)             // the new call goes on with the picture as it is
+            m_ringbackSession->GetCallInfo()->m_bLocalVideoOn = m_talkSession->GetCallInfo()->m_bLocalVideoOn;
         return used;
     }
     default:
@@ -165,14 +165,14 @@ bool CBeTransferredSession::HoldSession(bool hold, HOLD_TYPE type, bool)
 {
     if (!hold)
         Core().Sessions().HoldAllSession(this);
-    if (m_pTalkSession)
-        m_pTalkSession->HoldSession(hold, type, true);
-    if (m_pRingbackSession) {
-        if (hold && !m_bCurrentTalk && IsFocusedSession()) {
+    if (m_talkSession)
+        m_talkSession->HoldSession(hold, type, true);
+    if (m_ringbackSession) {
+        if (hold && !m_currentTalk && IsFocusedSession()) {
             voice_StopTone(TONE_RINGBACK);
-            m_pRingbackSession->OnFocusEvent(true);
+            m_ringbackSession->OnFocusEvent(true);
         }
-        if (CCallInfo* info = m_pRingbackSession->GetCallInfo()) {
+        if (CCallInfo* info = m_ringbackSession->GetCallInfo()) {
             info->m_bLocalHold = hold;
             info->m_eTalkState = hold ? TS_HOLD : TS_TALK;
         }
@@ -196,8 +196,8 @@ bool CBeTransferredSession::ProcessChannelKey(int key, bool& update)
         ExitSessionAndSub();
         return true;
     }
-    if (m_pTalkSession)
-        return m_pTalkSession->ProcessChannelKey(key, update);
+    if (m_talkSession)
+        return m_talkSession->ProcessChannelKey(key, update);
     update = false;
     return false;
 }
@@ -239,39 +239,39 @@ bool CBeTransferredSession::ProcessFocusSessionInDsskey(CDssKeyBindSession* key,
 
 bool CBeTransferredSession::SetMute(int mode, bool force)
 {
-    return m_pTalkSession && m_pTalkSession->SetMute(mode, force);
+    return m_talkSession && m_talkSession->SetMute(mode, force);
 }
 
 bool CBeTransferredSession::FarMute(int callId, bool mute)
 {
-    return m_bCurrentTalk && m_pTalkSession && m_pTalkSession->FarMute(callId, mute);
+    return m_currentTalk && m_talkSession && m_talkSession->FarMute(callId, mute);
 }
 
 bool CBeTransferredSession::SetRecord(int keyIndex, DssKey_Type type)
 {
-    return keyIndex >= 0 && m_pTalkSession && m_pTalkSession->SetRecord(keyIndex, type);
+    return keyIndex >= 0 && m_talkSession && m_talkSession->SetRecord(keyIndex, type);
 }
 
 bool CBeTransferredSession::ProcessURLRecord(int callId, bool succeeded, const std::string& text)
 {
-    return m_pTalkSession && m_pTalkSession->ProcessURLRecord(callId, succeeded, text);
+    return m_talkSession && m_talkSession->ProcessURLRecord(callId, succeeded, text);
 }
 
 bool CBeTransferredSession::ControlSessionVideo(bool mute)
 {
-    return m_pTalkSession && m_pTalkSession->ControlSessionVideo(mute);
+    return m_talkSession && m_talkSession->ControlSessionVideo(mute);
 }
 
 void CBeTransferredSession::ResetRecordStatus()
 {
-    if (m_pTalkSession)
-        m_pTalkSession->ResetRecordStatus();
+    if (m_talkSession)
+        m_talkSession->ResetRecordStatus();
 }
 
 void CBeTransferredSession::ReStartTalk()
 {
-    if (m_bCurrentTalk && m_pTalkSession)
-        m_pTalkSession->ReStartTalk();
+    if (m_currentTalk && m_talkSession)
+        m_talkSession->ReStartTalk();
 }
 
 // The end
@@ -281,7 +281,7 @@ void CBeTransferredSession::ExitSession(bool, bool closeChannel)
     CBaseSession* const conference = GetHostSession();      // a call that remains takes the pair's place there
     SetHostSession(nullptr);
     CSingleSession* remaining = nullptr;
-    for (CSingleSession* call : {m_pTalkSession, m_pRingbackSession})
+    for (CSingleSession* call : {m_talkSession, m_ringbackSession})
         if (call) {
             call->SetHostSession(conference);
             remaining = call;
@@ -297,7 +297,7 @@ void CBeTransferredSession::ExitSession(bool, bool closeChannel)
 void CBeTransferredSession::ExitSessionAndSub()
 {
     ResetRecordStatus();
-    for (CSingleSession** call : {&m_pTalkSession, &m_pRingbackSession})
+    for (CSingleSession** call : {&m_talkSession, &m_ringbackSession})
         if (CSingleSession* ended = std::exchange(*call, nullptr)) {
             ended->SetHostSession(nullptr);
             ended->ExitSession(true, true);
@@ -307,15 +307,15 @@ void CBeTransferredSession::ExitSessionAndSub()
 
 void CBeTransferredSession::OnSubSessionExit(CBaseSession* part)
 {
-    if (!part || (part != m_pTalkSession && part != m_pRingbackSession))
+    if (!part || (part != m_talkSession && part != m_ringbackSession))
         return;
-    CSingleSession* remaining = m_pTalkSession;
-    if (part == m_pTalkSession) {
-        remaining = m_pRingbackSession;
-        m_pTalkSession->FwdSponsorOrFollow(SPONSOR_TRAN, remaining);
-        m_pTalkSession = nullptr;
+    CSingleSession* remaining = m_talkSession;
+    if (part == m_talkSession) {
+        remaining = m_ringbackSession;
+        m_talkSession->FwdSponsorOrFollow(SPONSOR_TRAN, remaining);
+        m_talkSession = nullptr;
     } else {
-        m_pRingbackSession = nullptr;
+        m_ringbackSession = nullptr;
     }
     Core().Keys().ModifySession(this, remaining);
     SetFocusedAfterExit(remaining);

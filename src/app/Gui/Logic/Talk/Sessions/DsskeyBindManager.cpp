@@ -36,9 +36,9 @@ bool CDsskeyBindManager::AddBinder(CBaseSession* session, CDssKeyBindSession* ke
 {
     if (!session || !key)
         return false;
-    auto bind = Find(m_vBinds, session);
-    if (bind == m_vBinds.end())
-        bind = m_vBinds.insert(bind, {session, {}});
+    auto bind = Find(m_binds, session);
+    if (bind == m_binds.end())
+        bind = m_binds.insert(bind, {session, {}});
     CDssKeyBindSession*& slot = Slot(bind->second, lineKey);
     if (slot) {
         app_log(MODULE_TALK, 6, "[TALK] session %d has its key already\n", session->GetSessionID());
@@ -55,11 +55,11 @@ bool CDsskeyBindManager::AddBinder(CBaseSession* session, CAccount* account)
 
 bool CDsskeyBindManager::DeleteBindBySession(CBaseSession* session)
 {
-    const auto bind = Find(m_vBinds, session);
-    if (bind == m_vBinds.end())
+    const auto bind = Find(m_binds, session);
+    if (bind == m_binds.end())
         return false;
     const DsskeyBindData keys = bind->second;
-    m_vBinds.erase(bind);
+    m_binds.erase(bind);
     for (CDssKeyBindSession* key : {keys.pLineKey, keys.pFeatureKey})
         if (key)
             key->ProcessUnbindDsskey();
@@ -68,10 +68,10 @@ bool CDsskeyBindManager::DeleteBindBySession(CBaseSession* session)
 
 bool CDsskeyBindManager::DeleteBindByDsskey(CDssKeyBindSession* key)
 {
-    const auto bind = Find(m_vBinds, key);
-    if (bind == m_vBinds.end())
+    const auto bind = Find(m_binds, key);
+    if (bind == m_binds.end())
         return false;
-    m_vBinds.erase(bind);
+    m_binds.erase(bind);
     if (auto* line = dynamic_cast<CDssKeyLine*>(key))
         line->ProcessUnbindDsskey();
     return true;
@@ -79,22 +79,22 @@ bool CDsskeyBindManager::DeleteBindByDsskey(CDssKeyBindSession* key)
 
 bool CDsskeyBindManager::ModifySession(CBaseSession* from, CBaseSession* to)
 {
-    if (!to || Find(m_vBinds, from) == m_vBinds.end())
+    if (!to || Find(m_binds, from) == m_binds.end())
         return false;
     DeleteBindBySession(to);
-    const auto bind = Find(m_vBinds, from);
+    const auto bind = Find(m_binds, from);
     bind->first = to;
-    m_vBinds.splice(m_vBinds.end(), m_vBinds, bind);
+    m_binds.splice(m_binds.end(), m_binds, bind);
     return true;
 }
 
 bool CDsskeyBindManager::ModifyDsskey(CDssKeyBindSession* from, CDssKeyBindSession* to, bool lineKey)
 {
-    const auto bind = Find(m_vBinds, from);
-    if (!to || bind == m_vBinds.end())
+    const auto bind = Find(m_binds, from);
+    if (!to || bind == m_binds.end())
         return false;
     Slot(bind->second, lineKey) = to;
-    m_vBinds.splice(m_vBinds.end(), m_vBinds, bind);
+    m_binds.splice(m_binds.end(), m_binds, bind);
     return true;
 }
 
@@ -102,16 +102,16 @@ bool CDsskeyBindManager::ModifyDsskey(CDssKeyBindSession* from, CDssKeyBindSessi
 
 CDssKeyBindSession* CDsskeyBindManager::GetDsskeyBySession(const CBaseSession* session, bool lineKey) const
 {
-    const auto bind = Find(m_vBinds, session);
-    if (bind == m_vBinds.end())
+    const auto bind = Find(m_binds, session);
+    if (bind == m_binds.end())
         return nullptr;
     return lineKey ? bind->second.pLineKey : bind->second.pFeatureKey;
 }
 
 CBaseSession* CDsskeyBindManager::GetSessionByDsskey(const CDssKeyBindSession* key) const
 {
-    const auto bind = Find(m_vBinds, key);
-    return bind == m_vBinds.end() ? nullptr : bind->first;
+    const auto bind = Find(m_binds, key);
+    return bind == m_binds.end() ? nullptr : bind->first;
 }
 
 CDssKeyBindSession* CDsskeyBindManager::GetHostDsskeyBySession(const CBaseSession* session) const
@@ -173,15 +173,15 @@ void CDsskeyBindManager::ProcessAfterBind(CBaseSession* session)
 {
     if (!session)
         return;
-    m_vPending.push_back(session->GetSessionID());
-    m_vShow.Start(1);
+    m_pending.push_back(session->GetSessionID());
+    m_show.Start(1);
 }
 
 void CDsskeyBindManager::ProcessAfterBind()
 {
-    m_vShow.Cancel();
-    for (int id : std::exchange(m_vPending, {})) {
-        CBaseSession* session = m_vCore.Sessions().GetSession(id);
+    m_show.Cancel();
+    for (int id : std::exchange(m_pending, {})) {
+        CBaseSession* session = m_core.Sessions().GetSession(id);
         if (!session)
             continue;
         const KeyLook look = LookOf(*session);
@@ -194,7 +194,7 @@ void CDsskeyBindManager::ProcessAfterBind()
 
 bool CDsskeyBindManager::OnTimer(uintptr_t timerId)
 {
-    if (!m_vShow.Is(timerId))
+    if (!m_show.Is(timerId))
         return false;
     ProcessAfterBind();
     return true;

@@ -50,7 +50,7 @@ bool CLocalConfSession::OnActionEvent(const DataUI2Logic& action, bool& update)
     case TALK_ACTION_MUTE:
         return drawn(SetMute(-1, false), UPDATE_MUTE);
     case TALK_ACTION_CONF:
-        m_sDlgName = "CDlgConferenceUI";
+        m_dlgName = "CDlgConferenceUI";
         return Core().Sessions().EstablishLocalConf(this);
     case TALK_ACTION_SPLIT_CONF:
         SplitConf();
@@ -137,7 +137,7 @@ void CLocalConfSession::SplitConf()
     for (CBaseSession* party : GetParties()) {
         if (CCallInfo* info = party->GetCallInfoAsSub())
             info->m_bInNetworkConf = false;
-        if (party->GetSessionID() != m_iBindDsskeySessionID)
+        if (party->GetSessionID() != m_bindDsskeySessionID)
             ReBindDsskeyForSession(party);
         else if (Core().Keys().ModifySession(this, party))
             Core().Keys().ProcessAfterBind(party);

@@ -10,8 +10,8 @@
 
 CLocalConfSession::CLocalConfSession(CTalklogicManager& core) : CBaseSession(core)
 {
-    m_sDlgName = "CDlgConferenceUI";
-    m_eSessionState = SESSION_LOCAL_CONF;
+    m_dlgName = "CDlgConferenceUI";
+    m_sessionState = SESSION_LOCAL_CONF;
 }
 
 void CLocalConfSession::AfterSessionCreate() { HoldSession(false, HT_NORMAL, false); }
@@ -97,13 +97,13 @@ bool CLocalConfSession::IsInHeld()
 
 TalkScreenRecord CLocalConfSession::GetDataToUI()
 {
-    m_tConfData = {};
+    m_confData = {};
     for (CBaseSession* party : GetParties())
         if (const CCallInfo* info = party->GetCallInfoAsSub(); info && info->m_iCallID != -1) {
-            m_tConfData.m_listCallInfo.push_back(info);
-            m_tConfData.m_bEncrypted &= info->IsSRTPEncrypt();
+            m_confData.m_callInfo.push_back(info);
+            m_confData.m_bEncrypted &= info->IsSRTPEncrypt();
         }
-    return &m_tConfData;
+    return &m_confData;
 }
 
 // The voices
@@ -127,9 +127,9 @@ void CLocalConfSession::ChangeConfState(bool start)
 bool CLocalConfSession::HoldSession(bool hold, HOLD_TYPE type, bool)
 {
     if (!hold) {
-        if (m_vResumeGuard.IsRunning())
+        if (m_resumeGuard.IsRunning())
             return false;
-        m_vResumeGuard.Start(300);
+        m_resumeGuard.Start(300);
     }
     ChangeConfState(!hold);
     if (!hold)
@@ -181,15 +181,15 @@ bool CLocalConfSession::SetMute(int mode, bool force)
 
 void CLocalConfSession::OnFocusEvent(bool focused)
 {
-    m_bFocused = focused;
+    m_focused = focused;
     if (CBaseSession* first = GetFirstSub())
         first->OnFocusEvent(focused);
 }
 
 bool CLocalConfSession::OnTimer(uintptr_t timerId, bool& update)
 {
-    if (m_vResumeGuard.Is(timerId)) {
-        m_vResumeGuard.Cancel();
+    if (m_resumeGuard.Is(timerId)) {
+        m_resumeGuard.Cancel();
         update = false;
         return true;
     }
@@ -271,7 +271,7 @@ void CLocalConfSession::OnSubSessionExit(CBaseSession* party)
     if (CBaseSession* other = GetAnother(party)) {
         const CCallInfo* leaving = party->GetCallInfoAsSub();
         CCallInfo* staying = other->GetCallInfoAsSub();
-        const bool ownKey = party->GetSessionID() == m_iBindDsskeySessionID && leaving && staying
+        const bool ownKey = party->GetSessionID() == m_bindDsskeySessionID && leaving && staying
                             && leaving->m_pSipAccount != staying->m_pSipAccount;
         if (staying)
             staying->m_bInNetworkConf = false;

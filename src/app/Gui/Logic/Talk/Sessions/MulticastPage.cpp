@@ -26,14 +26,14 @@ static void onPage(PAGING_PARAM_T* page)
 
 void CMulticastPage::InitInfo()
 {
-    m_iNextPort = m_iMinPort = configParser_GetConfigInt("MinRTPPort");
-    m_iMaxPort = configParser_GetConfigInt("MaxRTPPort");
-    m_iDTMFPayload = configParser_GetConfigInt("DTMFPayload");
+    m_nextPort = m_minPort = configParser_GetConfigInt("MinRTPPort");
+    m_maxPort = configParser_GetConfigInt("MaxRTPPort");
+    m_dtmfPayload = configParser_GetConfigInt("DTMFPayload");
     if (paging_init() != 0) {
         app_log(MODULE_TALK, 3, "[TALK] Paging cannot start\n");
         return;
     }
-    m_pMessages.reset(new CMessageHandlers{
+    m_messages.reset(new CMessageHandlers{
         {PHONE_MSG_LISTEN_MULTICAST, PHONE_MSG_LISTEN_MULTICAST, ToMember<&CMulticastPage::OnListenMsg>},
         {BROAD_MSG_CONFIG_CHANGE,    BROAD_MSG_CONFIG_CHANGE,    ToMember<&CMulticastPage::OnConfigChange>},
         {MSG_NETWORK_WAIT,           MSG_NETWORK_CHANGED,        ToMember<&CMulticastPage::OnNetworkEvent>},
@@ -46,12 +46,12 @@ void CMulticastPage::InitInfo()
 
 void CMulticastPage::Uninit()
 {
-    if (!m_pMessages)
+    if (!m_messages)
         return;
-    m_pMessages.reset();
+    m_messages.reset();
     paging_exit();
-    m_vListened.clear();
-    m_vWaiting.clear();
+    m_listened.clear();
+    m_waiting.clear();
 }
 
 bool CMulticastPage::OnConfigChange(msgObject& msg)
@@ -101,10 +101,10 @@ void CMulticastPage::ReceiveCallInPage(const PAGING_PARAM_T& page)
     app_log(MODULE_TALK, 6, "[TALK] Page %d of %s: %s\n", listened->iId, textOf(page.senderIP).c_str(),
             refusal == 0 ? "heard" : refusal == 1 ? "waits" : "lost");
     if (refusal == 1)
-        m_vWaiting.push_back(page);
+        m_waiting.push_back(page);
     if (refusal != 0)
         return;
-    if (CSingleSession* session = m_vCore.Sessions().NewSession())
+    if (CSingleSession* session = m_core.Sessions().NewSession())
         Talk(session, listened->iId, address, listened->strLabel, &page);
 }
 
@@ -114,13 +114,13 @@ int CMulticastPage::CheckRecvCondition(int priority)
         return 2;
     if (!dnd_IsCustomMode() && dnd_IsDNDOn(-1))
         return 1;
-    CSessionManager& sessions = m_vCore.Sessions();
+    CSessionManager& sessions = m_core.Sessions();
     if (sessions.GetSessionListSize(true) == 0)
         return 0;
     const auto* focused = dynamic_cast<CSingleSession*>(sessions.GetFocusedSession());
     const bool mayInterrupt = focused && focused->BeMulticastPage()
-                                  ? m_bReceiveActive && priority <= focused->GetMulticastPriority()
-                                  : priority <= m_iReceivePriority;
+                                  ? m_receiveActive && priority <= focused->GetMulticastPriority()
+                                  : priority <= m_receivePriority;
     if (!mayInterrupt || configParser_GetConfigInt("CallWaitingSwitch") == 0)
         return 1;
     sessions.ExitSession<CFinishedRoutine>();
@@ -130,38 +130,38 @@ int CMulticastPage::CheckRecvCondition(int priority)
 bool CMulticastPage::BreakOffCallInPage(const PAGING_PARAM_T& page)
 {
     const std::string address = addressOf(page);
-    m_vWaiting.remove_if([&](const PAGING_PARAM_T& waiting) { return addressOf(waiting) == address; });
+    m_waiting.remove_if([&](const PAGING_PARAM_T& waiting) { return addressOf(waiting) == address; });
     const RECPage_Info* listened = GetPageByIP(address);
     CSingleSession* session = listened ? FindPage(listened->iId) : nullptr;
     if (!session)
         return false;
     session->GetCallInfo()->m_iPagingState = STOPPAGE_ENDED;
     session->ExitSession(false, true);
-    m_vCore.UpdateWnd(UPDATE_ALL);
+    m_core.UpdateWnd(UPDATE_ALL);
     return true;
 }
 
 // Not at once: a call may just end to make room for another.
 bool CMulticastPage::RestartWaitPage()
 {
-    if (!m_vWaiting.empty())
-        m_vRestart.Start(1);
+    if (!m_waiting.empty())
+        m_restart.Start(1);
     return true;
 }
 
 bool CMulticastPage::OnTimer(uintptr_t timerId)
 {
-    if (!m_vRestart.Is(timerId))
+    if (!m_restart.Is(timerId))
         return false;
-    m_vRestart.Cancel();
-    for (const PAGING_PARAM_T& page : std::exchange(m_vWaiting, {}))
+    m_restart.Cancel();
+    for (const PAGING_PARAM_T& page : std::exchange(m_waiting, {}))
         ReceiveCallInPage(page);
     return true;
 }
 
 CSingleSession* CMulticastPage::FindPage(int callId) const
 {
-    return static_cast<CSingleSession*>(m_vCore.Sessions().Find([=](CBaseSession* session) {
+    return static_cast<CSingleSession*>(m_core.Sessions().Find([=](CBaseSession* session) {
         const auto* call = dynamic_cast<CSingleSession*>(session);
         return call && call->BeMulticastPage() && call->GetMulticastPriority() == callId;
     }));
@@ -177,11 +177,11 @@ bool CMulticastPage::CallPageOut(const std::string& label, const std::string& ad
     }
     if (CSingleSession* former = FindPage(0))               // the media engine knows only one
         former->ExitSession(false, false);
-    CSingleSession* session = m_vCore.Sessions().NewSession();
+    CSingleSession* session = m_core.Sessions().NewSession();
     if (!session)
         return false;
     if (key)
-        m_vCore.Keys().AddBinder(session, key, false);
+        m_core.Keys().AddBinder(session, key, false);
     Talk(session, 0, address, label, nullptr);
     return true;
 }
@@ -190,7 +190,7 @@ bool CMulticastPage::CallPageOut(const std::string& label, const std::string& ad
 void CMulticastPage::Talk(CSingleSession* session, int callId, const std::string& address, const std::string& label,
                           const PAGING_PARAM_T* received)
 {
-    m_vCore.Sessions().HoldAllSession(session);
+    m_core.Sessions().HoldAllSession(session);
     auto* info = new CCallInfo;
     info->m_iCallID = callId;
     info->m_eCallType = CALL_TYPE_PAGE;
@@ -198,7 +198,7 @@ void CMulticastPage::Talk(CSingleSession* session, int callId, const std::string
     info->m_tRemoteInfo = {address, label.empty() ? address : label, ""};
 
     auto page = std::make_unique<PAGING_PARAM_T>(received ? *received : PAGING_PARAM_T{});
-    std::string codec = received ? textOf(received->codec) : m_strCodec;
+    std::string codec = received ? textOf(received->codec) : m_codec;
     if (codec.empty())
         codec = GetCodecNameByID(page->payloadType);
     const VOICE_PARAM& voice = info->m_tVPMParam = GetVoiceParam(codec);
@@ -214,13 +214,13 @@ void CMulticastPage::Talk(CSingleSession* session, int callId, const std::string
     PrintVoice(&voice);
 
     session->EnterRoutine(ROUTINE_TALKING, info);
-    m_vCore.Sessions().SetFocusSession(session);
+    m_core.Sessions().SetFocusSession(session);
     if (CBaseRoutine* talk = session->GetRoutine()) {
         StartPagingTalk(info->m_pPagingParam.get());
         talk->StartTalk(info);
         voice_PlayTone(TONE_CALLWAITING2, 500, CHANNEL_AUTO, 1);
     }
-    m_vCore.UpdateWnd(UPDATE_ALL);
+    m_core.UpdateWnd(UPDATE_ALL);
 }
 
 VOICE_PARAM CMulticastPage::GetVoiceParam(const std::string& codec)
@@ -235,14 +235,14 @@ VOICE_PARAM CMulticastPage::GetVoiceParam(const std::string& codec)
     voice.audioEncPayload = voice.audioDecPayload = GetCodecIDByName(codec);
     setText(voice.audioEncCodec, codec);
     setText(voice.audioDecCodec, codec);
-    voice.dtmfPayload = m_iDTMFPayload;
+    voice.dtmfPayload = m_dtmfPayload;
     return voice;
 }
 
 int CMulticastPage::GetRtpPort()
 {
-    const int port = m_iNextPort;
-    m_iNextPort = port + 2 > m_iMaxPort ? m_iMinPort : port + 2;
+    const int port = m_nextPort;
+    m_nextPort = port + 2 > m_maxPort ? m_minPort : port + 2;
     return port;
 }
 
@@ -261,7 +261,7 @@ bool CMulticastPage::PagingTalkSwitch(int callId, bool start)
     if (session->BePageOut())
         info->m_iPagingState = STOPPAGE_ENDED;
     StopPagingTalk(info->m_pPagingParam.get(), info->m_iPagingState);
-    m_vCore.Sessions().RestartOtherTalkPaging(session->GetSessionID());
+    m_core.Sessions().RestartOtherTalkPaging(session->GetSessionID());
     return true;
 }
 

@@ -55,25 +55,25 @@ void CMulticastPage::InitListenInfo()
 {
     if (!netIsNetworkReady())
         return;
-    m_strCodec = configParser_GetConfigString("PayloadType").substr(0, sizeof(PAGING_PARAM_T::codec) - 1);
+    m_codec = configParser_GetConfigString("PayloadType").substr(0, sizeof(PAGING_PARAM_T::codec) - 1);
     const int priority = configParser_GetConfigInt("ReceivePriority");
-    m_iReceivePriority = priority >= 0 && priority <= kSlots ? priority : 0;
-    m_bReceiveActive = configParser_GetConfigInt("ReceiveActive") != 0;
+    m_receivePriority = priority >= 0 && priority <= kSlots ? priority : 0;
+    m_receiveActive = configParser_GetConfigInt("ReceiveActive") != 0;
 
     std::list<RECPage_Info> pages = configuredPages();
-    for (const RECPage_Info& old : m_vListened)
+    for (const RECPage_Info& old : m_listened)
         if (!contains(pages, old.strAddress)) {
             PAGING_PARAM_T block = listenBlock(old.strAddress);
             paging_remove_listen(&block);
         }
     pages.remove_if([this](const RECPage_Info& page) {
         PAGING_PARAM_T block = listenBlock(page.strAddress);
-        if (contains(m_vListened, page.strAddress) || paging_add_listen(&block) == 0)
+        if (contains(m_listened, page.strAddress) || paging_add_listen(&block) == 0)
             return false;
         app_log(MODULE_TALK, 4, "[TALK] Cannot listen for pages on %s\n", page.strAddress.c_str());
         return true;
     });
-    m_vListened = pages;
+    m_listened = pages;
 }
 
 void CMulticastPage::OnNetworkChange(bool ready)
@@ -82,16 +82,16 @@ void CMulticastPage::OnNetworkChange(bool ready)
         InitListenInfo();
         return;
     }
-    for (const RECPage_Info& page : m_vListened) {
+    for (const RECPage_Info& page : m_listened) {
         PAGING_PARAM_T block = listenBlock(page.strAddress);
         paging_remove_listen(&block);
     }
-    m_vListened.clear();
+    m_listened.clear();
 }
 
 const RECPage_Info* CMulticastPage::GetPageByIP(const std::string& address) const
 {
-    for (const RECPage_Info& page : m_vListened)
+    for (const RECPage_Info& page : m_listened)
         if (page.strAddress == address)
             return &page;
     return nullptr;

@@ -24,9 +24,9 @@
 
 CSessionManager::~CSessionManager()
 {
-    while (!m_vSessions.empty()) {
-        CBaseSession* session = m_vSessions.front();
-        m_vSessions.pop_front();
+    while (!m_sessions.empty()) {
+        CBaseSession* session = m_sessions.front();
+        m_sessions.pop_front();
         delete session;
     }
 }
@@ -45,15 +45,15 @@ bool CSessionManager::AddSession(CBaseSession* session, const CBaseSession* afte
         return false;
     }
 
-    const bool first = GetSessionListSize(true) == 0, second = m_vSessions.size() == 1;
-    if (auto* only = second ? dynamic_cast<CSingleSession*>(m_vSessions.front()) : nullptr)
+    const bool first = GetSessionListSize(true) == 0, second = m_sessions.size() == 1;
+    if (auto* only = second ? dynamic_cast<CSingleSession*>(m_sessions.front()) : nullptr)
         only->StopHoldButUnstopSession();
-    auto place = std::find(m_vSessions.begin(), m_vSessions.end(), after);
-    m_vSessions.insert(place == m_vSessions.end() ? place : std::next(place), session);
+    auto place = std::find(m_sessions.begin(), m_sessions.end(), after);
+    m_sessions.insert(place == m_sessions.end() ? place : std::next(place), session);
     app_log(MODULE_TALK, 6, "[TALK] session %d begins\n", session->GetSessionID());
 
-    if (m_vSessions.size() == 1)
-        m_vCore.WatchVoiceEngine();
+    if (m_sessions.size() == 1)
+        m_core.WatchVoiceEngine();
     if (first || second) {
         if (voice_GetCurrentChannel() == CHANNEL_IDLE)
             voice_SwitchChannel(CHANNEL_AUTO);
@@ -66,7 +66,7 @@ bool CSessionManager::AddSession(CBaseSession* session, const CBaseSession* afte
 
 CSingleSession* CSessionManager::NewSession(const CBaseSession* after)
 {
-    auto* session = new CSingleSession(m_vCore);
+    auto* session = new CSingleSession(m_core);
     return AddSession(session, after) ? session : nullptr;
 }
 
@@ -79,15 +79,15 @@ bool CSessionManager::DeleteSession(CBaseSession* session, bool closeChannel)
     if (focused)
         m_pFocusedSession = nullptr;
 
-    CDssKeyBindSession* key = m_vCore.Keys().GetDsskeyBySession(session, true);
+    CDssKeyBindSession* key = m_core.Keys().GetDsskeyBySession(session, true);
     if (Has(session)) {
         session->BeforeDelSession();
         if (!key)
-            key = m_vCore.Keys().GetDsskeyBySession(session, true);         // a conference gave it back
+            key = m_core.Keys().GetDsskeyBySession(session, true);          // a conference gave it back
         if (session == m_pFocusedSession)       // a conference that it left brought it to the front
             m_pFocusedSession = nullptr;
         app_log(MODULE_TALK, 6, "[TALK] session %d ends\n", session->GetSessionID());
-        m_vSessions.remove(session);
+        m_sessions.remove(session);
         delete session;
     }
 
@@ -99,20 +99,20 @@ bool CSessionManager::DeleteSession(CBaseSession* session, bool closeChannel)
             ResetFocusedByLastSessionID(lastId, nullptr);
         if (m_pFocusedSession)
             m_pFocusedSession->RefreshSession();
-        m_vCore.SetLight(nullptr);
+        m_core.SetLight(nullptr);
     }
     SendSessionStatusChangeURL(nullptr);
-    m_vCore.Paging().RestartWaitPage();
+    m_core.Paging().RestartWaitPage();
     return true;
 }
 
 void CSessionManager::AfterLastCall(bool closeChannel)
 {
-    if (m_vSessions.empty())
+    if (m_sessions.empty())
         CBaseSession::MyResetSessionID();
     if (closeChannel) {
         voice_SwitchChannel(CHANNEL_IDLE);
-        m_vCore.SetLight(nullptr);
+        m_core.SetLight(nullptr);
         backlight_RegisterEvent(BACKLIGHT_TALK, false);
         xmlbrowser_HideXmlBrowser(false);
         voice_CloseEHS();
@@ -151,7 +151,7 @@ bool CSessionManager::SetFocusSession(CBaseSession* session)
     session->SetLastSessionID(m_pFocusedSession);
     m_pFocusedSession = session;
     session->OnFocusEvent(true);
-    m_vCore.SetLight(nullptr);
+    m_core.SetLight(nullptr);
     return true;
 }
 
@@ -159,7 +159,7 @@ bool CSessionManager::SetFocusSession(int index)
 {
     if (index < 0 || index >= GetSessionListSize(false))
         return false;
-    CBaseSession* session = *std::next(m_vSessions.begin(), index);
+    CBaseSession* session = *std::next(m_sessions.begin(), index);
     if (session == m_pFocusedSession)
         return false;
     if (session->IsAllowToSetAsFocused())
@@ -218,13 +218,13 @@ bool CSessionManager::ProcessBeforeSwitchSession()
 
 bool CSessionManager::Has(const CBaseSession* session) const
 {
-    return std::find(m_vSessions.begin(), m_vSessions.end(), session) != m_vSessions.end();
+    return std::find(m_sessions.begin(), m_sessions.end(), session) != m_sessions.end();
 }
 
 std::vector<CBaseSession*> CSessionManager::Visible() const
 {
     std::vector<CBaseSession*> visible;
-    for (CBaseSession* session : m_vSessions)
+    for (CBaseSession* session : m_sessions)
         if (!session->IsHide())
             visible.push_back(session);
     return visible;
@@ -232,7 +232,7 @@ std::vector<CBaseSession*> CSessionManager::Visible() const
 
 int CSessionManager::GetSessionListSize(bool onlyVisible) const
 {
-    return onlyVisible ? Count([](CBaseSession* s) { return !s->IsHide(); }) : static_cast<int>(m_vSessions.size());
+    return onlyVisible ? Count([](CBaseSession* s) { return !s->IsHide(); }) : static_cast<int>(m_sessions.size());
 }
 
 int CSessionManager::GetAllSessionID(std::vector<int>& ids) const
@@ -381,7 +381,7 @@ void CSessionManager::HoldAllSession(const CBaseSession* except)
     const CBaseSession* host = except ? except->GetTopestHostSession() : nullptr;
     if (host)
         except = host;
-    for (CBaseSession* session : m_vSessions)
+    for (CBaseSession* session : m_sessions)
         if (session != except && !session->GetHostSession())
             session->HoldSession(true, HT_NORMAL, false);
 }
@@ -397,7 +397,7 @@ bool CSessionManager::UnHoldSessionByID(int id)
 
 void CSessionManager::ShowSessionAddToConf()
 {
-    for (CBaseSession* session : m_vSessions) {
+    for (CBaseSession* session : m_sessions) {
         const auto* call = dynamic_cast<CSingleSession*>(session);
         if (!call || !call->IsHide() || !call->GetCallInfo() || !call->GetCallInfo()->m_bInNetworkConf)
             continue;
@@ -415,7 +415,7 @@ bool CSessionManager::CanMix(CBaseSession* session)
     }
     const int error = GetConferenceErrorCode();
     if (error != -1)
-        m_vCore.ShowInfo(error);
+        m_core.ShowInfo(error);
     return error == -1;
 }
 
@@ -426,12 +426,12 @@ bool CSessionManager::EstablishLocalConf(CBaseSession* session)
     auto* conference = dynamic_cast<CLocalConfSession*>(
         Find([](CBaseSession* s) { return dynamic_cast<CLocalConfSession*>(s) != nullptr; }));
     if (!conference) {
-        conference = new CLocalConfSession(m_vCore);
+        conference = new CLocalConfSession(m_core);
         AddSession(conference, session);
     }
 
-    CDsskeyBindManager& keys = m_vCore.Keys();
-    for (CBaseSession* party : m_vSessions) {
+    CDsskeyBindManager& keys = m_core.Keys();
+    for (CBaseSession* party : m_sessions) {
         if (party == conference || party->GetHostSession())
             continue;
         party->SetHostSession(conference);
@@ -457,7 +457,7 @@ bool CSessionManager::RestartOtherTalkPaging(int id)
     if (!page)
         return false;
     app_log(MODULE_TALK, 6, "[TALK] page %d goes on\n", page->GetCallInfo()->m_iCallID);
-    m_vCore.Paging().StartPagingTalk(page->GetCallInfo()->m_pPagingParam.get());
+    m_core.Paging().StartPagingTalk(page->GetCallInfo()->m_pPagingParam.get());
     return true;
 }
 
@@ -465,8 +465,8 @@ void CSessionManager::ReBindLineDsskey(CDssKeyLine* key)
 {
     if (!key)
         return;
-    CDsskeyBindManager& keys = m_vCore.Keys();
-    for (CBaseSession* session : m_vSessions) {
+    CDsskeyBindManager& keys = m_core.Keys();
+    for (CBaseSession* session : m_sessions) {
         const auto* call = dynamic_cast<CSingleSession*>(session);
         if (!call || !call->GetCallInfo() || call->GetCallInfo()->GetAccountID() != key->GetRealBindAccount())
             continue;
@@ -482,9 +482,9 @@ void CSessionManager::ReBindLineDsskey(CDssKeyLine* key)
 void CSessionManager::SendSessionStatusChangeURL(CCallInfo* info)
 {
     const bool busy = GetSessionListSize(true) > 0 && !IsAllSessionRinging();
-    if (busy == m_bBusy)
+    if (busy == m_busy)
         return;
-    m_bBusy = busy;
+    m_busy = busy;
     if (busy && info)
         info->SendActionURL(AU_IDLE_TO_BUSY, nullptr);
     else

@@ -33,7 +33,7 @@ static bool IsHeldTalk(CSingleSession* call) { return call->IsTalkSession() && c
 bool CSessionManager::IsMaxSessionNum() const
 {
     int parties = 0;
-    for (const CBaseSession* session : m_vSessions)
+    for (const CBaseSession* session : m_sessions)
         if (!session->IsHide())
             parties += Parties(session);
     return parties >= kMaxParties;
@@ -42,7 +42,7 @@ bool CSessionManager::IsMaxSessionNum() const
 bool CSessionManager::IsAllowCreateLocalConf() const
 {
     int parties = 0;
-    for (CBaseSession* session : m_vSessions) {
+    for (CBaseSession* session : m_sessions) {
         if (session->GetHostSession())
             continue;
         if (!session->IsAllowAddToConf())
@@ -73,7 +73,7 @@ bool CSessionManager::IsAllowTranTo(CBaseSession* a, CBaseSession* b)
 
 int CSessionManager::GetConferenceErrorCode() const
 {
-    if (m_vSessions.size() < 3)
+    if (m_sessions.size() < 3)
         return -1;
     if (GetSRTPSessionNum() > 0)
         return 2;
@@ -146,7 +146,7 @@ bool CSessionManager::IsOnlyBeTransferInRingback(const CBaseSession* session) co
 
 bool CSessionManager::IsAnotherSessionParkNotify(int id) const
 {
-    if (m_vSessions.size() != 2)
+    if (m_sessions.size() != 2)
         return false;
     return FindCall([=](CSingleSession* c) {
         return c->GetSessionID() != id && c->GetRoutine() && c->GetRoutine()->GetRoutineState() == ROUTINE_PARK_NOTIFY;

@@ -18,12 +18,12 @@ CSingleSession::~CSingleSession()
 {
     if (Core().GetMuteStatus() && !Core().Sessions().IsSessionExist<CTalkRoutine>(this, false))
         CSingleSession::SetMute(0, true);
-    if (!m_pRoutine)
+    if (!m_routine)
         return;
-    m_pRoutine->BeforeRoutineDestroy(false);
-    m_pRoutine->DestroyCallInfo();
-    m_pRoutine->SetSession(nullptr);
-    m_pRoutine->Delete();
+    m_routine->BeforeRoutineDestroy(false);
+    m_routine->DestroyCallInfo();
+    m_routine->SetSession(nullptr);
+    m_routine->Delete();
 }
 
 bool CSingleSession::EnterRoutine(ROUTINE_STATE state, CCallInfo* info, const RoutineData& data, bool bindKey)
@@ -33,7 +33,7 @@ bool CSingleSession::EnterRoutine(ROUTINE_STATE state, CCallInfo* info, const Ro
         etlErrorMessage(false, __FILE__, __LINE__, "a state without routine");
         return false;
     }
-    CBaseRoutine* const former = std::exchange(m_pRoutine, nullptr);
+    CBaseRoutine* const former = std::exchange(m_routine, nullptr);
     if (former) {
         former->BeforeRoutineDestroy(true);
         former->Delete();
@@ -41,8 +41,8 @@ bool CSingleSession::EnterRoutine(ROUTINE_STATE state, CCallInfo* info, const Ro
         Core().Keys().AddBinder(this, info->m_pSipAccount);
     }
 
-    m_pRoutine = next;
-    m_sDlgName = GetDlgNameByRoutineState(state);
+    m_routine = next;
+    m_dlgName = GetDlgNameByRoutineState(state);
     next->SetSession(this);
     next->SetCallInfo(info);
     app_log(MODULE_TALK, 6, "[TALK] session %d enters [%s]\n", GetSessionID(), GetRoutineName(state));
@@ -51,16 +51,16 @@ bool CSingleSession::EnterRoutine(ROUTINE_STATE state, CCallInfo* info, const Ro
     CTalklogicManager& core = Core();
     core.Keys().ProcessAfterBind(this);
     if (former)
-        OnFocusEvent(m_bFocused);
+        OnFocusEvent(m_focused);
     if (core.Sessions().Has(this))              // the call in focus may have taken the voice, and ended this one
         core.Sessions().SendSessionStatusChangeURL(GetCallInfo());
     core.SetLight(nullptr);
     return true;
 }
 
-CCallInfo* CSingleSession::GetCallInfo() const { return m_pRoutine ? m_pRoutine->GetCallInfo() : nullptr; }
+CCallInfo* CSingleSession::GetCallInfo() const { return m_routine ? m_routine->GetCallInfo() : nullptr; }
 
-bool CSingleSession::BeHaveThisCallID(int callId) const { return m_pRoutine && m_pRoutine->BeHaveThisCallID(callId); }
+bool CSingleSession::BeHaveThisCallID(int callId) const { return m_routine && m_routine->BeHaveThisCallID(callId); }
 
 CBaseSession* CSingleSession::GetSessionByCallID(int callId) { return BeHaveThisCallID(callId) ? this : nullptr; }
 
@@ -68,13 +68,13 @@ CBaseSession* CSingleSession::GetSessionByCallID(int callId) { return BeHaveThis
 
 CSingleSession* CSingleSession::GetSponsorSession(SPONSOR_TYPE type) const
 {
-    return type < SPONSOR_BOTH ? m_pSponsors[type] : nullptr;
+    return type < SPONSOR_BOTH ? m_sponsors[type] : nullptr;
 }
 
 void CSingleSession::SetSponsorSession(SPONSOR_TYPE type, CSingleSession* sponsor)
 {
     if (type < SPONSOR_BOTH)
-        m_pSponsors[type] = sponsor;
+        m_sponsors[type] = sponsor;
 }
 
 CSingleSession* CSingleSession::GetFollowSession(SPONSOR_TYPE type)
@@ -124,7 +124,7 @@ void CSingleSession::TranCurrentSession()
     auto* talk = routineOf<CTalkRoutine>(sponsor);
     if (!target || !talk)
         return;
-    if (target->m_pRoutine->GetRoutineState() == ROUTINE_TALKING)
+    if (target->m_routine->GetRoutineState() == ROUTINE_TALKING)
         talk->AttendedTransfer(target);
     else
         talk->SemiAttendedTransfer(target);
@@ -134,7 +134,7 @@ void CSingleSession::TranCurrentSession()
 
 SESSION_STATE CSingleSession::GetSessionState()
 {
-    return m_pRoutine ? m_pRoutine->GetHostSessionState() : CBaseSession::GetSessionState();
+    return m_routine ? m_routine->GetHostSessionState() : CBaseSession::GetSessionState();
 }
 
 bool CSingleSession::IsTalkSession() { return routineOf<CTalkRoutine>(this) != nullptr; }
@@ -159,9 +159,9 @@ bool CSingleSession::BePageOut() const { return BeMulticastPage() && GetMulticas
 
 int CSingleSession::GetMulticastPriority() const { return GetCallInfo() ? GetCallInfo()->m_iCallID : 0; }
 
-bool CSingleSession::CanBeSetAsNoFocused() { return m_pRoutine && m_pRoutine->CanBeSetAsNoFocused(); }
+bool CSingleSession::CanBeSetAsNoFocused() { return m_routine && m_routine->CanBeSetAsNoFocused(); }
 
-bool CSingleSession::BeAllowTransferTo() { return m_pRoutine && m_pRoutine->BeAllowTransferTo(); }
+bool CSingleSession::BeAllowTransferTo() { return m_routine && m_routine->BeAllowTransferTo(); }
 
 bool CSingleSession::IsAllowAddToConf()
 {
@@ -171,15 +171,15 @@ bool CSingleSession::IsAllowAddToConf()
 
 bool CSingleSession::IsAllowPlayRingTone() { return IsRingingSession() || IsTalkSession(); }
 
-TalkScreenRecord CSingleSession::GetDataToUI() { return m_pRoutine ? m_pRoutine->GetDataToUI() : nullptr; }
+TalkScreenRecord CSingleSession::GetDataToUI() { return m_routine ? m_routine->GetDataToUI() : nullptr; }
 
 // Events: the routine decides.
 
 void CSingleSession::OnFocusEvent(bool focused)
 {
-    m_bFocused = focused;
-    if (m_pRoutine)
-        m_pRoutine->OnFocusEvent(focused);
+    m_focused = focused;
+    if (m_routine)
+        m_routine->OnFocusEvent(focused);
 
     // What this one changed in the voice channel is the business of the call in focus.
     CBaseSession* inFocus = Core().Sessions().GetFocusedSession();
@@ -189,55 +189,55 @@ void CSingleSession::OnFocusEvent(bool focused)
 
 void CSingleSession::RefreshSession()
 {
-    if (m_pRoutine)
-        m_pRoutine->RefreshRoutine();
+    if (m_routine)
+        m_routine->RefreshRoutine();
 }
 
 bool CSingleSession::OnActionEvent(const DataUI2Logic& action, bool& update)
 {
-    return m_pRoutine && m_pRoutine->OnActionEvent(action, update);
+    return m_routine && m_routine->OnActionEvent(action, update);
 }
 
 bool CSingleSession::OnTimer(uintptr_t timerId, bool& update)
 {
-    return m_pRoutine && m_pRoutine->OnTimer(timerId, update);
+    return m_routine && m_routine->OnTimer(timerId, update);
 }
 
-bool CSingleSession::OnSIPMsg(msgObject& msg, bool& update) { return m_pRoutine && m_pRoutine->OnSIPMsg(msg, update); }
+bool CSingleSession::OnSIPMsg(msgObject& msg, bool& update) { return m_routine && m_routine->OnSIPMsg(msg, update); }
 
 bool CSingleSession::ProcessChannelKey(int key, bool& update)
 {
-    return m_pRoutine && m_pRoutine->ProcessChannelKey(key, update);
+    return m_routine && m_routine->ProcessChannelKey(key, update);
 }
 
 bool CSingleSession::ProcessFuncKey(int key, const std::string& softkey, bool& update, bool& passOn)
 {
-    return m_pRoutine && m_pRoutine->ProcessFuncKey(key, softkey, update, passOn);
+    return m_routine && m_routine->ProcessFuncKey(key, softkey, update, passOn);
 }
 
 bool CSingleSession::ProcessNoBindDsskey(CDssKey* key, bool& update)
 {
-    return m_pRoutine && IsAllowToSetAsFocused() && m_pRoutine->ProcessNoBindDsskey(key, update);
+    return m_routine && IsAllowToSetAsFocused() && m_routine->ProcessNoBindDsskey(key, update);
 }
 
 bool CSingleSession::ProcessFocusSessionInDsskey(CDssKeyBindSession* key, bool& update)
 {
-    return m_pRoutine && IsAllowToSetAsFocused() && m_pRoutine->ProcessFocusSessionInDsskey(key, update);
+    return m_routine && IsAllowToSetAsFocused() && m_routine->ProcessFocusSessionInDsskey(key, update);
 }
 
 bool CSingleSession::ProcessUnFocusSessionInDsskey(CDssKeyBindSession* key, bool& update)
 {
-    return m_pRoutine && IsAllowToSetAsFocused() && m_pRoutine->ProcessUnFocusSessionInDsskey(key, update);
+    return m_routine && IsAllowToSetAsFocused() && m_routine->ProcessUnFocusSessionInDsskey(key, update);
 }
 
 bool CSingleSession::ProcessBeforeCallOut(const std::string& number, CAccount* account)
 {
-    return m_pRoutine && m_pRoutine->ProcessBeforeCallOut(number, account);
+    return m_routine && m_routine->ProcessBeforeCallOut(number, account);
 }
 
 bool CSingleSession::DialByCurrentSession(const std::string& number, const std::string& name, int accountId)
 {
-    return m_pRoutine && m_pRoutine->DialByCurrentRoutine(number, name, accountId);
+    return m_routine && m_routine->DialByCurrentRoutine(number, name, accountId);
 }
 
 // Calls
@@ -245,19 +245,19 @@ bool CSingleSession::DialByCurrentSession(const std::string& number, const std::
 void CSingleSession::ExitSession(bool endCall, bool closeChannel)
 {
     ResetRecordStatus();
-    if (m_pRoutine) {
-        m_pRoutine->BeforeExit();
+    if (m_routine) {
+        m_routine->BeforeExit();
         if (endCall)
-            m_pRoutine->EndCall();
-        if (GetCallInfo() && (endCall || m_pRoutine->GetRoutineState() == ROUTINE_FINISHED))
+            m_routine->EndCall();
+        if (GetCallInfo() && (endCall || m_routine->GetRoutineState() == ROUTINE_FINISHED))
             GetCallInfo()->SendActionURL(AU_TERMINATED, this);
     }
 
     int sponsors[SPONSOR_BOTH] = {-1, -1};      // as ids: they may end with this session
     if (configParser_GetConfigInt("ResumeAfterTran"))
         for (int type = 0; type < SPONSOR_BOTH; ++type)
-            if (m_pSponsors[type])
-                sponsors[type] = m_pSponsors[type]->GetSessionID();
+            if (m_sponsors[type])
+                sponsors[type] = m_sponsors[type]->GetSessionID();
     CancelSponsor(SPONSOR_BOTH);
 
     CSessionManager& sessions = Core().Sessions();
@@ -337,7 +337,7 @@ void CSingleSession::StopHoldButUnstopSession()
 {
     CCallInfo* info = GetCallInfo();
     if (info && info->m_bEngineHold)
-        m_pRoutine->StopTalk(info, false, false);
+        m_routine->StopTalk(info, false, false);
 }
 
 bool CSingleSession::ControlSessionVideo(bool mute)

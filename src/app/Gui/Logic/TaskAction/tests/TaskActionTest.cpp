@@ -66,10 +66,10 @@ struct Receiver : CTaskActionCallbackBase {
 
 class TaskActions : public testing::Test {
 protected:
-    void SetUp() override { Process().CreateLocalThread(&m_vThread); }
-    void TearDown() override { Process().DestroyLocalThread(&m_vThread); }
+    void SetUp() override { Process().CreateLocalThread(&m_thread); }
+    void TearDown() override { Process().DestroyLocalThread(&m_thread); }
     static chProcessLocal& Process() { return *uCSystemShareHelpergetGlobalObject(); }
-    chThreadLocal m_vThread{"caller"};
+    chThreadLocal m_thread{"caller"};
 };
 
 TEST_F(TaskActions, Come_back_to_the_thread_that_asked_even_when_their_creator_let_go)
@@ -82,7 +82,7 @@ TEST_F(TaskActions, Come_back_to_the_thread_that_asked_even_when_their_creator_l
         job->Release();
     }
     while (receiver.results.size() < 100)
-        ASSERT_TRUE(m_vThread.ProcessOne(5000));
+        ASSERT_TRUE(m_thread.ProcessOne(5000));
     EXPECT_EQ(receiver.results, std::vector<int>(100, TA_SUCCESS));
     EXPECT_TRUE(Eventually([] { return g_alive == 0; }));
 }
@@ -98,7 +98,7 @@ TEST_F(TaskActions, Run_on_the_worker_of_their_kind)
         job->SetCallback(&receiver);
         EXPECT_EQ(TaskAction_ExecAction(job), c.thread != nullptr);
         if (c.thread) {
-            EXPECT_TRUE(m_vThread.ProcessOne(5000));
+            EXPECT_TRUE(m_thread.ProcessOne(5000));
             EXPECT_EQ(job->thread, msgGetThreadByName(c.thread));
         }
         job->Release();
@@ -119,8 +119,8 @@ TEST_F(TaskActions, Are_cancelled_even_when_their_result_is_on_its_way)
     cancelled->Release();
     next->Release();
     while (receiver.results.empty())
-        ASSERT_TRUE(m_vThread.ProcessOne(5000));
-    EXPECT_FALSE(m_vThread.ProcessOne());
+        ASSERT_TRUE(m_thread.ProcessOne(5000));
+    EXPECT_FALSE(m_thread.ProcessOne());
     EXPECT_EQ(receiver.results.size(), 1u);
     EXPECT_TRUE(Eventually([] { return g_alive == 0; }));
 }
@@ -210,7 +210,7 @@ TEST_F(TaskActions, That_wait_when_the_phone_ends_come_back_unrun)
     ASSERT_TRUE(Eventually([] { return running.load(); }));
     ending = true;
     CTaskActionThreadManager::RemoveInstance();
-    while (m_vThread.ProcessOne()) {
+    while (m_thread.ProcessOne()) {
     }
     std::vector<int> expected(20, TA_NOT_RUN);
     expected.front() = TA_SUCCESS;                      // it was running
@@ -234,7 +234,7 @@ TEST_F(TaskActions, Read_and_write_local_files)
     EXPECT_EQ(receiver.results.size(), 1u);
     action->SetSync(false);
     EXPECT_TRUE(TaskAction_ExecAction(action));
-    EXPECT_TRUE(m_vThread.ProcessOne(5000));            // the other one only by message
+    EXPECT_TRUE(m_thread.ProcessOne(5000));             // the other one only by message
     EXPECT_EQ(receiver.results.size(), 2u);
     TaskAction_DestroyLocalFileAction(action);
 
