@@ -17,6 +17,7 @@ bool CommonAPI_StringMatch(const std::string& text, const std::string& key, bool
 bool CommonAPI_IsSearchByT9(const std::string& key);        // only keypad characters, at least one
 void CommonAPI_ParseStringBySeparator(const std::string& text, char separator, std::list<std::string>& out);  // appends
 std::string CommonAPI_EscapeUrl(const std::string& text);       // for a name or value inside an address
+std::string CommonAPI_UnescapeUrl(const std::string& text, char kept = 0);      // leaves the escapes of kept and of NUL
 
 // ("line_3", "line_x") gives 3; -1 when the prefix differs or no digit follows it.
 int CommonAPI_ParseIdByClickAction(const std::string& action, const std::string& form);

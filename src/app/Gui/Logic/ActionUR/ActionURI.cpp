@@ -2,6 +2,7 @@
 #include <cstdlib>
 #include <optional>
 #include "CallInfo.h"
+#include "CommonAPI.h"
 #include "URIProcesser.h"
 #include "WholeFile.h"
 #include "awaymode.h"
@@ -13,30 +14,13 @@
 #include "screenglow.h"
 #include "trace.h"
 
-// "%2B" becomes "+"; a plus sign stays one. What decodes to the character kept stays as it is.
-static std::string Decode(const std::string& text, char kept = 0)
-{
-    std::string decoded;
-    for (size_t i = 0; i < text.size(); ++i) {
-        const bool escaped = text[i] == '%' && i + 2 < text.size() && isxdigit(text[i + 1]) && isxdigit(text[i + 2]);
-        const char character = escaped ? char(strtol(text.substr(i + 1, 2).c_str(), nullptr, 16)) : text[i];
-        if (escaped && (character == 0 || character == kept)) {
-            decoded += text.substr(i, 3);
-        } else {
-            decoded += character;
-        }
-        i += escaped ? 2 : 0;
-    }
-    return decoded;
-}
-
 // Of "number=1%2B2&x=y" the "number" is "1+2". Empty when the text does not begin with this name.
 static std::string ValueOf(const std::string& name, const std::string& text)
 {
     if (text.compare(0, name.size() + 1, name + "=") != 0)
         return {};
     const size_t value = name.size() + 1;
-    return Decode(text.substr(value, text.find('&', value) - value));
+    return CommonAPI_UnescapeUrl(text.substr(value, text.find('&', value) - value));
 }
 
 // The web pages add the client's address.
@@ -83,7 +67,7 @@ static int OnRedirectCall(msgObject& msg)
 static int OnSetPhoneCfg(msgObject& msg)
 {
     if (accessCtr_Process(&msg))
-        fwd_SetPhoneCfg(Decode(TakeCommand(msg), '&').c_str());
+        fwd_SetPhoneCfg(CommonAPI_UnescapeUrl(TakeCommand(msg), '&').c_str());
     return 1;
 }
 

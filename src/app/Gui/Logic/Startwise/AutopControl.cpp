@@ -239,18 +239,6 @@ void CAutopControl::Retry(bool isHopeless)
 
 // Logins inside addresses
 
-static std::string Unescaped(const std::string& text)
-{
-    std::string plain;
-    for (size_t i = 0; i < text.size(); ++i) {
-        const std::string digits = text[i] == '%' ? text.substr(i + 1, 2) : "";
-        const bool isCode = digits.size() == 2 && digits.find_first_not_of("0123456789abcdefABCDEF") == std::string::npos;
-        plain += isCode ? static_cast<char>(strtol(digits.c_str(), nullptr, 16)) : text[i];
-        i += isCode ? 2 : 0;
-    }
-    return plain;
-}
-
 bool CAutopControl::ParseUserName(const std::string& url)
 {
     const size_t scheme = url.find("://"), host = scheme + 3;
@@ -260,8 +248,8 @@ bool CAutopControl::ParseUserName(const std::string& url)
     const size_t at = authority.rfind('@'), colon = authority.find(':');
     if (at == std::string::npos || colon == std::string::npos || colon > at)
         return false;
-    m_strUserName = Unescaped(authority.substr(0, colon));
-    m_strPassword = Unescaped(authority.substr(colon + 1, at - colon - 1));
+    m_strUserName = CommonAPI_UnescapeUrl(authority.substr(0, colon));
+    m_strPassword = CommonAPI_UnescapeUrl(authority.substr(colon + 1, at - colon - 1));
     m_strServerURL = url.substr(0, host) + url.substr(host + at + 1);
     m_bAskCredentials = false;
     return true;
