@@ -191,6 +191,7 @@ TEST_F(AddressServices, An_IPv6_address_comes_by_router_advertisement)
     EXPECT_EQ(info->ipv6State, ADDRESS_IN_USE);
     EXPECT_THAT(IPv6Text(info->ipv6Gateway), StartsWith("fe80::"));
 
+    msgSendMsgToThread(server.GetTaskId(), MSG_CHECK_NETWORK_COMPLETE, 0, 0);       // all of this was read before
     VirtualCable::Run("kill $(cat /tmp/dnsmasq.pid)");          // which would tell the old prefix again
     VirtualCable::Run("ip addr flush dev eth0 scope global; ip addr add 2001:db8:2::7/64 dev eth0");
     ASSERT_TRUE(AddressComes());
