@@ -4,7 +4,7 @@
 class HiddenServlet final : public WebPage {
 public:
     HiddenServlet()
-        : WebPage({"hidden", "hidden", kNoTabs,
+        : WebPage({"hidden", "hidden",
                    {
                        {"ForwardForbidden"},
                        {"DndForbidden"},

@@ -4,7 +4,7 @@
 class AccountAdvServlet final : public AccountPage {
 public:
     AccountAdvServlet()
-        : AccountPage({"account-adv", "account-adv", kAccountTabs,
+        : AccountPage({"account-adv", "account-adv",
                    {
                        {"AccountExpire"},
                        {"AccountPrecondition", "AdvEnablePrecondition"},

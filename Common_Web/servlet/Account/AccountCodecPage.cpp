@@ -21,7 +21,7 @@ static std::string SlotKey(int slot, const char* what)
 class AccountCodecServlet final : public AccountPage {
 public:
     AccountCodecServlet()
-        : AccountPage({"account-codec", "account-codec", kAccountTabs,
+        : AccountPage({"account-codec", "account-codec",
                    {
                    },
                    {},

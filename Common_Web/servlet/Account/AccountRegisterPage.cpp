@@ -27,7 +27,7 @@ static std::string AccountText(const char* key, int account)
 class AccountRegisterServlet final : public AccountPage {
 public:
     AccountRegisterServlet()
-        : AccountPage({"account-register", "account-register", kAccountTabs,
+        : AccountPage({"account-register", "account-register",
                    {
                        {"AccountEnable", "RegisterLineActive"},
                        {"AccountLabel", "RegisterAccountLabel"},
@@ -136,7 +136,7 @@ void AccountRegisterServlet::StoreMore(HttpRequest* request)
 class AccountRegisterLyncServlet final : public AccountPage {
 public:
     AccountRegisterLyncServlet()
-        : AccountPage({"account-register-lync", "account-register", kAccountTabs, {}},
+        : AccountPage({"account-register-lync", "account-register", {}},
                       {{"load", &AccountRegisterLyncServlet::ShowNothing},
                        {"write", &AccountRegisterLyncServlet::ShowNothing, CHANGES},
                        {"askstatus", &AccountRegisterLyncServlet::askStatus}})

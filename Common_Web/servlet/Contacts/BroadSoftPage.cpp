@@ -10,7 +10,7 @@ constexpr Notice kDirectories = ToPhone(ST_BSFT_DIRECTORY);
 class ContactsBroadsoftServlet final : public WebPage {
 public:
     ContactsBroadsoftServlet()
-        : WebPage({"contacts-broadsoft", "contacts-broadsoft", kContactTabs,
+        : WebPage({"contacts-broadsoft", "contacts-broadsoft",
                    {
                        {"NetworkCalllogSwitch", "BroadsoftDirectotries", PageSetting::BOTH, ToPhone(ST_BSFT_CALLLOG)},
                        {"BsftGroup", "BroadsoftDirectotries"},

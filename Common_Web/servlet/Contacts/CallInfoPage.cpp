@@ -10,7 +10,7 @@
 class ContactsCallInfoServlet final : public CallPage {
 public:
     ContactsCallInfoServlet()
-        : CallPage({"contacts-callinfo", "contacts-callinfo", kContactTabs, {}, {},
+        : CallPage({"contacts-callinfo", "contacts-callinfo", {}, {},
                     {"PhoneCallControl", "CallDialedListTitle", "CallDialedListContent", "CallMissedListTitle",
                      "CallMissedListContent", "CallReceivedListTitle", "CallReceivedListContent",
                      "CallForwardedListTitle", "CallForwardedListContent"}},

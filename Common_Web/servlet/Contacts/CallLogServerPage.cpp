@@ -14,7 +14,7 @@ static constexpr struct { const char *attribute, *field; } kTexts[] = {
 class ContactsCalllogServlet final : public WebPage {
 public:
     ContactsCalllogServlet()
-        : WebPage({"contacts-calllog", "contacts-broadsoft", kContactTabs, {}},
+        : WebPage({"contacts-calllog", "contacts-broadsoft", {}},
                   {{"load", &ContactsCalllogServlet::loadConfig}, {"write", &ContactsCalllogServlet::writeConfig, CHANGES}})
     {
     }

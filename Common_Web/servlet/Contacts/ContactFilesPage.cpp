@@ -29,7 +29,7 @@ static constexpr char kExchange[] = "/config/data/contact_xported.xml", kPhotos[
 class ContactsFileOperatorServlet final : public WebPage {
 public:
     ContactsFileOperatorServlet()
-        : WebPage({"contacts-preview", "contacts-basic", kNoTabs, {}},
+        : WebPage({"contacts-preview", "contacts-basic", {}},
                   {{"exportxml", &ContactsFileOperatorServlet::exportXml, NO_CALL, "LocalbtnExportXML"},
                    {"importxml", &ContactsFileOperatorServlet::importXml, CHANGES, "LocalbtnImportXML"},
                    {"exportcvs", &ContactsFileOperatorServlet::exportCsv, NO_CALL, "LocalbtnExportCSV"},

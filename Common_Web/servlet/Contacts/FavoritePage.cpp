@@ -26,7 +26,7 @@ static constexpr FavoriteFile kFiles[] = {
 class ContactsFavoriteServlet final : public WebPage {
 public:
     ContactsFavoriteServlet()
-        : WebPage({"contacts-favorite", "contacts-favorite", kContactTabs,
+        : WebPage({"contacts-favorite", "contacts-favorite",
                    {{"FeaturesRecentCallEnable"}},
                    {},
                    {"SettingFavoriteTable", "SettingSearchTable"}},

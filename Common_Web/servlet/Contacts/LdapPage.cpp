@@ -3,7 +3,7 @@
 class ContactsLDAPServlet final : public WebPage {
 public:
     ContactsLDAPServlet()
-        : WebPage({"contacts-LDAP", "contacts-LDAP", kContactTabs,
+        : WebPage({"contacts-LDAP", "contacts-LDAP",
                    {
                        {"LDAPNameFilter", "ContactsLDAPNameFilter"},
                        {"LDAPNumberFilter", "ContactsLDAPNumberFilter"},

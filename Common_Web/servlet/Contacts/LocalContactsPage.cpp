@@ -19,7 +19,7 @@ static NS_DIRECTORY::CContactLocalManager& Contacts() { return *NS_DIRECTORY::CC
 class ContactsBasicServlet final : public CallPage {
 public:
     ContactsBasicServlet()
-        : CallPage({"contactsbasic", "contacts-basic", kContactTabs, {}, {},
+        : CallPage({"contactsbasic", "contacts-basic", {}, {},
                     {"LocalContactList", "LocalAllContactsControl", "LocalOptContacts", "LocalImportExportContacts",
                      "LocalbtnImportCSV", "LocalbtnExportCSV", "LocalbtnImportXML", "LocalbtnExportXML"}},
                    {{"load", &ContactsBasicServlet::loadConfig},

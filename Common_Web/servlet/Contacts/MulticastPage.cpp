@@ -6,7 +6,7 @@ constexpr int kRows = 10;
 class ContactsMulticastIPServlet final : public WebPage {
 public:
     ContactsMulticastIPServlet()
-        : WebPage({"contacts-multicastIP", "contacts-multicastIP", kContactTabs,
+        : WebPage({"contacts-multicastIP", "contacts-multicastIP",
                    {
                        {"ReceiveActive", "MulticastIPPagePriorityActive"},
                        {"ReceivePriority", "MulticastIPReceivePriority"},

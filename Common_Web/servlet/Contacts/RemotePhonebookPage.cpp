@@ -9,7 +9,7 @@ constexpr int kPhonebooks = 5;
 class ContactsRemoteServlet final : public WebPage {
 public:
     ContactsRemoteServlet()
-        : WebPage({"contacts-remote", "contacts-remote", kContactTabs,
+        : WebPage({"contacts-remote", "contacts-remote",
                    {
                        {"SearchNameFromRemoteSwitch", "CoantactsSRemoteNameEnable"},
                        {"SRemoteNameFlashTime", "CoantactsSRemoteNameFlashTime", PageSetting::BOTH,

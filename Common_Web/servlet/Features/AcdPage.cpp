@@ -3,7 +3,7 @@
 class FeaturesACDServlet final : public WebPage {
 public:
     FeaturesACDServlet()
-        : WebPage({"features-acd", "features-acd", kFeatureTabs,
+        : WebPage({"features-acd", "features-acd",
                    {
                        {"EnableACDAutoAvailable", "FeaturesACDAutoAvailable"},
                        {"ACDAutoAvailableTime", "FeaturesACDAutoAvailableTimer"},

@@ -4,7 +4,7 @@
 class FeaturesActionurlServlet final : public WebPage {
 public:
     FeaturesActionurlServlet()
-        : WebPage({"features-actionurl", "features-actionurl", kFeatureTabs,
+        : WebPage({"features-actionurl", "features-actionurl",
                    {
                        {"AUSetupCompleted", "FeaturesSetupComplete"},
                        {"AULogOn", "FeaturesLogOn"},

@@ -3,7 +3,7 @@
 class FeaturesAudioServlet final : public WebPage {
 public:
     FeaturesAudioServlet()
-        : WebPage({"features-audio", "features-audio", kFeatureTabs,
+        : WebPage({"features-audio", "features-audio",
                    {
                        {"CallWaitingToneSwitch", "FeaturesCallWaitingTone"},
                        {"VolumeButtonSoundOn", "FeaturesButtonSound"},

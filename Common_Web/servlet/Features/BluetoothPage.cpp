@@ -5,7 +5,7 @@
 class FeaturesBluetoothServlet final : public WebPage {
 public:
     FeaturesBluetoothServlet()
-        : WebPage({"features-bluetooth", "features-bluetooth", kFeatureTabs,
+        : WebPage({"features-bluetooth", "features-bluetooth",
                    {
                        {"BluetoothSwitch", "FeaturesBluetooth", PageSetting::SHOWN},
                    }})

@@ -45,7 +45,7 @@ static constexpr AwayPart kParts[] = {
 class FeaturesForwardServlet final : public WebPage {
 public:
     FeaturesForwardServlet()
-        : WebPage({"features-forward", "features-forward", kFeatureTabs,
+        : WebPage({"features-forward", "features-forward",
                    {
                        {"DNDEmergencySwitch", "FeaturesDNDEmergency"},
                        {"DNDEmergencyNumberList", "FeaturesDNDAuthorizedNumbers"},

@@ -9,7 +9,7 @@ constexpr int kDirectCalls = 6;                 // the account for calls to IP a
 class FeaturesGeneralServlet final : public WebPage {
 public:
     FeaturesGeneralServlet()
-        : WebPage({"features-general", "features-general", kFeatureTabs,
+        : WebPage({"features-general", "features-general",
                    {
                        {"CallWaitingSwitch", "FeaturesCallWaiting", PageSetting::BOTH, ToPhone(ST_CALLWAITING)},
                        {"HotlineNumber", "FeaturesHotlineNumber"},

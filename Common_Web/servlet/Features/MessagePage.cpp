@@ -10,7 +10,7 @@
 class FeaturesSMSServlet final : public WebPage {
 public:
     FeaturesSMSServlet()
-        : WebPage({"features-sms", "features-sms", kFeatureTabs, {}},
+        : WebPage({"features-sms", "features-sms", {}},
                   {{"load", &FeaturesSMSServlet::loadConfig, BY_DEFAULT}, {"send", &FeaturesSMSServlet::send, CHANGES}})
     {
     }

@@ -4,7 +4,7 @@
 class FeaturesPhonelockServlet final : public WebPage {
 public:
     FeaturesPhonelockServlet()
-        : WebPage({"features-phonelock", "features-phonelock", kFeatureTabs,
+        : WebPage({"features-phonelock", "features-phonelock",
                    {
                        {"LockEnable", "PhoneLockEnable", PageSetting::BOTH, ToPhone(ST_PHONELOCK)},
                        {"PhoneLock", "PhoneKeyboardLock", PageSetting::BOTH, ToPhone(ST_PHONELOCK)},

@@ -3,7 +3,7 @@
 class FeaturesCallpickupServlet final : public WebPage {
 public:
     FeaturesCallpickupServlet()
-        : WebPage({"features-callpickup", "features-callpickup", kFeatureTabs,
+        : WebPage({"features-callpickup", "features-callpickup",
                    {
                        {"GPickupSwitch", "FeaturesCallPickup"},
                        {"GPickupCode", "FeaturesCallPickup"},

@@ -3,7 +3,7 @@
 class FeaturesRemoteContrlServlet final : public WebPage {
 public:
     FeaturesRemoteContrlServlet()
-        : WebPage({"features-remotecontrl", "features-remote", kFeatureTabs,
+        : WebPage({"features-remotecontrl", "features-remote",
                    {
                        {"PushXMLServerIP", "FeaturesPushxmlServerAddr"},
                        {"EnableSIPNotifyPushXML", "FeaturesXMLSIPNotify"},

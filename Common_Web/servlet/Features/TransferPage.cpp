@@ -3,7 +3,7 @@
 class FeaturesTransferServlet final : public WebPage {
 public:
     FeaturesTransferServlet()
-        : WebPage({"features-transfer", "features-transfer", kFeatureTabs,
+        : WebPage({"features-transfer", "features-transfer",
                    {
                        {"SemiAttendedTranSwitch", "FeaturesSemiAttendTransfer", PageSetting::BOTH, ToAll(ST_ADVANCED)},
                        {"OnhookBlindTranSwitch", "FeaturesBlindTranOnhook", PageSetting::BOTH, ToAll(ST_ADVANCED)},

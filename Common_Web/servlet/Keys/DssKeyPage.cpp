@@ -18,7 +18,7 @@ static constexpr KeyPage kPages[] = {                   // by DSSK_MODEL_TYPE; t
 class DssKeyServlet final : public WebPage {
 public:
     DssKeyServlet()
-        : WebPage({"dsskey", nullptr, kKeyTabs, {}, {}, {"DSSKeyLineKey", "DSSKeyProgrammableKey", "DSSKeyExtKey"}},
+        : WebPage({"dsskey", nullptr, {}, {}, {"DSSKeyLineKey", "DSSKeyProgrammableKey", "DSSKeyExtKey"}},
                   {{"load", &DssKeyServlet::loadConfig},
                    {"write", &DssKeyServlet::writeConfig, CHANGES},
                    {"typeChanged", &DssKeyServlet::typeChanged},

@@ -12,7 +12,7 @@ static constexpr char kFolder[] = "/config/softkey/", kFirstState[] = "Dialing.x
 class SettingsSoftkeyServlet final : public WebPage {
 public:
     SettingsSoftkeyServlet()
-        : WebPage({"settings-softkey", "settings-softkey", kSettingsTabs,
+        : WebPage({"settings-softkey", "settings-softkey",
                    {{"CustomSoftkeySwitch", "PhoneCustomSoftKey"}},
                    {},
                    {"PhoneSoftKeyType"}},

@@ -20,7 +20,7 @@ static constexpr char kCapture[] = "app_pcapServer", kOwnFactory[] = "/data/cust
 class SettingsConfigServlet final : public WebPage {
 public:
     SettingsConfigServlet()
-        : WebPage({"settings-config", "settings-config", kSettingsTabs,
+        : WebPage({"settings-config", "settings-config",
                    {
                        {"SyslogServerName", "PhoneSyslog"},
                        {"ServerLogLevel", "PhoneSystemlogLevel"},

@@ -19,7 +19,7 @@
 class SettingsUpgradeServlet final : public WebPage, public IUpgrader {
 public:
     SettingsUpgradeServlet()
-        : WebPage({"settings-upgrade", "settings-upgrade", kSettingsTabs, {}, {},
+        : WebPage({"settings-upgrade", "settings-upgrade", {}, {},
                    {"PhoneVersionInfo", "PhoneResetToFactory", "PhoneRebootDevice", "PhoneUpgradeFirmware",
                     "PhonePcapTrace"}},
                   {{"load", &SettingsUpgradeServlet::loadConfig},

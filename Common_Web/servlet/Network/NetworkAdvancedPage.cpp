@@ -20,7 +20,7 @@ static constexpr EapFile kEapFiles[] = {{"ca", "/config/dot1x/ca.pem", "Network8
 class NetworkAdvServlet final : public WebPage {
 public:
     NetworkAdvServlet()
-        : WebPage({"network-adv", "network-advanced", kNetworkTabs,
+        : WebPage({"network-adv", "network-advanced",
                    {
                        {"VlanWanSwitch", "AdvVLANItems"},
                        {"VlanWanVid", "AdvVLANItems"},

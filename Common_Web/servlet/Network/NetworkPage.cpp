@@ -4,7 +4,7 @@
 class NetworkServlet final : public WebPage {
 public:
     NetworkServlet()
-        : WebPage({"network", "network-basic", kNetworkTabs,
+        : WebPage({"network", "network-basic",
                    {
                        {"NetworkWanType", "BasicIpv4config", PageSetting::BOTH, {}, "ipv4type"},
                        {"NetworkWanStaticIp", "BasicIpv4config"},

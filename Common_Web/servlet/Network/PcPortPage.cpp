@@ -3,7 +3,7 @@
 class NetworkPCPortServlet final : public WebPage {
 public:
     NetworkPCPortServlet()
-        : WebPage({"network-pcport", "network-pcport", kNetworkTabs,
+        : WebPage({"network-pcport", "network-pcport",
                    {
                        {"NetworkLanType", nullptr, PageSetting::BOTH, {}, "type"},
                        {"NetworkLanRouterIP"},

@@ -9,7 +9,7 @@
 class StatusServlet final : public WebPage {
 public:
     StatusServlet()
-        : WebPage({"status", nullptr, kNoTabs, {}, {},
+        : WebPage({"status", nullptr, {}, {},
                    {"StatusVersion", "StatusNetwork", "StatusAccountStatus", "StatusIPv4", "StatusIPv6",
                     "StatusNetworkCommon", "StatusExttable"}},
                   {{"load", &StatusServlet::loadConfig}})

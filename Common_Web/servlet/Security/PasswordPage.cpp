@@ -8,7 +8,7 @@
 class SecurityServlet final : public WebPage {
 public:
     SecurityServlet()
-        : WebPage({"security", "password", kSecurityTabs, {}},
+        : WebPage({"security", "password", {}},
                   {{"load", &SecurityServlet::loadConfig}, {"write", &SecurityServlet::writeConfig, CHANGES}})
     {
     }

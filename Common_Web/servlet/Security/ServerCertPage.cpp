@@ -10,7 +10,7 @@ static constexpr char kUploaded[] = "/config/certs/server/WebServer.pem",
 class ServerCertServlet final : public CertificatePage {
 public:
     ServerCertServlet()
-        : CertificatePage({"server-cert", "server_cert", kSecurityTabs,
+        : CertificatePage({"server-cert", "server_cert",
                            {{"HttpsDevCert"}},
                            {},
                            {"ServerCertsRecords", "ServerCertsUpload"}},

@@ -12,7 +12,7 @@ static constexpr char kStore[] = "/config/certs/";
 class TrustedCertServlet final : public CertificatePage {
 public:
     TrustedCertServlet()
-        : CertificatePage({"trusted-cert", "trusted_cert", kSecurityTabs,
+        : CertificatePage({"trusted-cert", "trusted_cert",
                            {
                                {"HTTPSTrustCertificates", "TrustCertsOnlyAcceptTrustedCerts"},
                                {"HttpsCNValidation"},

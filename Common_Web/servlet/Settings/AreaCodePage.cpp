@@ -4,7 +4,7 @@
 class SettingsAreacodeServlet final : public WebPage {
 public:
     SettingsAreacodeServlet()
-        : WebPage({"settings-areacode", "area-code", kDialRuleTabs,
+        : WebPage({"settings-areacode", "area-code",
                    {
                        {"AreaCode", "PhoneAreacodeControl"},
                        {"AreaCodeMinLen", "PhoneAreacodeControl"},

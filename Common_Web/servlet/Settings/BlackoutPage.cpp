@@ -8,7 +8,7 @@ constexpr int kRows = 10;
 class SettingsBlackoutServlet final : public WebPage {
 public:
     SettingsBlackoutServlet()
-        : WebPage({"settings-blackout", "block-out", kDialRuleTabs, {}, {}, {"PhoneBlockoutControl"}})
+        : WebPage({"settings-blackout", "block-out", {}, {}, {"PhoneBlockoutControl"}})
     {
     }
 

@@ -12,7 +12,7 @@
 class SettingsDateTimeServlet final : public WebPage {
 public:
     SettingsDateTimeServlet()
-        : WebPage({"settings-datetime", "settings-datetime", kSettingsTabs,
+        : WebPage({"settings-datetime", "settings-datetime",
                    {
                        {"LocalTimeDhcpTimeSwitch", "SettingsDHCPTime"},
                        {"LocalTimeType", "rowTimeType"},

@@ -16,7 +16,7 @@ static constexpr char kRings[] = "/data/userdata/sound/", kWallpapers[] = "/data
 class SettingsPreferenceServlet final : public WebPage {
 public:
     SettingsPreferenceServlet()
-        : WebPage({"settings-preference", "settings-preference", kSettingsTabs,
+        : WebPage({"settings-preference", "settings-preference",
                    {
                        {"PredialAutodial", "SettingsLiveDialpad"},
                        {"LanguageWebLang", "SettingsWebLanguage"},

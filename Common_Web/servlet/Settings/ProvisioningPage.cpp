@@ -7,7 +7,7 @@
 class SettingsAutoProvisionServlet final : public WebPage {
 public:
     SettingsAutoProvisionServlet()
-        : WebPage({"settings-autop", "settings-autop", kSettingsTabs,
+        : WebPage({"settings-autop", "settings-autop",
                    {
                        {"AutoProvisionEnablePNP", "PhonePNPActive"},
                        {"AutoProvisionEnableDHCPOption", "PhonedhcpActive"},

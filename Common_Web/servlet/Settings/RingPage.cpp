@@ -10,7 +10,7 @@ constexpr int kRows = 10;
 // Rings by the text of a call's Alert-Info. A ring is stored as its place in the list, from 1; 0 is the usual one.
 class SettingsRingServlet final : public WebPage {
 public:
-    SettingsRingServlet() : WebPage({"settings-ring", "settings-ring", kSettingsTabs, {}, {}, {"PhonePersonalRing"}}) {}
+    SettingsRingServlet() : WebPage({"settings-ring", "settings-ring", {}, {}, {"PhonePersonalRing"}}) {}
 
 private:
     bool FillPage(HttpRequest* request, TMPL_varlist* list) override;

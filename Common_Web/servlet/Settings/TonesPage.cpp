@@ -6,7 +6,7 @@
 class SettingsTonesServlet final : public WebPage {
 public:
     SettingsTonesServlet()
-        : WebPage({"settings-tones", "settings-tones", kSettingsTabs,
+        : WebPage({"settings-tones", "settings-tones",
                    {
                        {"ToneDial", "PhoneToneItems"},
                        {"ToneRing", "PhoneToneItems"},

@@ -6,7 +6,7 @@
 class SettingsTr069Servlet final : public WebPage {
 public:
     SettingsTr069Servlet()
-        : WebPage({"settings-tr069", "settings-tr069", kSettingsTabs,
+        : WebPage({"settings-tr069", "settings-tr069",
                    {
                        {"TR069ServerTR069Switch", "PhoneEnableTR069"},
                        {"TR069ServerURL", "PhoneACSURL"},

@@ -4,7 +4,7 @@
 class SettingsVoiceServlet final : public WebPage {
 public:
     SettingsVoiceServlet()
-        : WebPage({"settings-voice", "settings-voice", kSettingsTabs,
+        : WebPage({"settings-voice", "settings-voice",
                    {
                        {"VPMECHO", "PhoneEchoCancellation"},
                        {"VPMVAD", "PhoneEchoCancellation"},

@@ -32,12 +32,14 @@ TEST(CodecPage, Slots_that_do_not_exist_are_left_out)
     EXPECT_EQ(page.find(":77"), std::string::npos);
 }
 
-TEST(UploadPages, A_file_name_leads_nowhere_and_nothing_stays_behind)
+TEST(UploadPages, A_ring_is_stored_under_its_name_and_no_name_leads_elsewhere)
 {
     Phone phone;
     Browser browser;
     std::filesystem::remove("/tmp/escaped.wav");
-    for (const char* name : {"../../../tmp/escaped.wav", "$(touch /tmp/escaped.wav).wav", "a;touch /tmp/escaped.wav;.wav"})
-        browser.Upload("p=settings-preference&q=upload", "nameUploadRing", name, "no sound");
+    for (const char* name : {"bell.wav", "../../../tmp/escaped.wav", "$(touch /tmp/escaped.wav).wav",
+                             "a;touch /tmp/escaped.wav;.wav"})
+        browser.Upload("p=settings-preference&q=upload", "nameUploadRing", name, "sound");
+    EXPECT_THAT(browser.Get("p=settings-preference&q=load").body, HasSubstr("bell.wav"));
     EXPECT_FALSE(std::filesystem::exists("/tmp/escaped.wav"));
 }
