@@ -1,12 +1,10 @@
 #include "PageMedia.h"
-#include <sys/wait.h>
 #include <cstdio>
 #include <cstring>
 #include <filesystem>
-#include <fstream>
+#include "ImageScale.h"
 #include "PageText.h"
 #include "PageTools.h"
-#include "machine.h"
 #include "trace.h"
 
 constexpr char kResource[] = "/phone/resource/sysdata/", kUser[] = "/data/userdata/";
@@ -119,27 +117,11 @@ std::string GetStringListByIndex(std::list<std::string>& names, int index)
     return index >= 0 && index < int(names.size()) ? *std::next(names.begin(), index) : "";
 }
 
-// The tool answers by a file, which all its runs share.
-static int Scale(const std::string& source, const std::string& target, int width, int height, long maxBytes)
-{
-    constexpr char kAnswer[] = "/tmp/imageScale.out";
-    const std::string numbers[] = {std::to_string(width), std::to_string(height), std::to_string(maxBytes)};
-    const char* const arguments[] = {"/phone/scripts/imageScale.sh", source.c_str(),     numbers[0].c_str(),
-                                     numbers[1].c_str(),             target.c_str(),     numbers[2].c_str(),
-                                     nullptr};
-    remove(kAnswer);
-    const int status = g_machine.run(arguments, nullptr, true);
-    int answer = 0;
-    if (status != -1 && WIFEXITED(status))
-        std::ifstream(kAnswer) >> answer;
-    return answer;
-}
-
 int ProcessUserPhoto(const std::string& source, const std::string& target, int width, int height, long maxBytes,
                      bool removeSource)
 {
     const std::string fresh = target + ".new";
-    const int answer = Scale(source, fresh, width, height, maxBytes);
+    const int answer = ScaleImage(source, fresh, width, height, maxBytes);
     std::error_code error;
     if (answer == 1)
         std::filesystem::rename(fresh, target, error);

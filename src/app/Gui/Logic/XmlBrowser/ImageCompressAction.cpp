@@ -1,37 +1,11 @@
-#include <sys/wait.h>
-#include <fstream>
-#include <iterator>
-#include <mutex>
+#include "ImageScale.h"
 #include "LoadActions.h"
 #include "etlFile.h"
-#include "machine.h"
 #include "trace.h"
-
-constexpr char kAnswer[] = "/tmp/imageScale.out";
 
 CImageCompressAction::CImageCompressAction(const std::string& imageFile, const CompressImgParam& param)
     : CXMLBrowserAction(LOAD_OPT_COMPRESS), m_imageFile(imageFile), m_param(param)
 {
-}
-
-// The tool answers by a file, which all its runs share.
-static std::string Scale(const std::string& source, const CompressImgParam& param)
-{
-    static std::mutex oneAtATime;
-    const std::lock_guard lock(oneAtATime);
-    remove(kAnswer);
-    const std::string width = std::to_string(param.width), height = std::to_string(param.height),
-                      limit = std::to_string(param.limit);
-    const char* const arguments[] = {"/phone/scripts/imageScale.sh", source.c_str(),     width.c_str(),
-                                     height.c_str(),                 param.file.c_str(), limit.c_str(),
-                                     nullptr};
-    app_log(MODULE_XML_BROWSER, 6, "system: %s %s %s %s %s %s\n", arguments[0], arguments[1], arguments[2], arguments[3],
-            arguments[4], arguments[5]);
-    const int status = g_machine.run(arguments, nullptr, true);
-    if (status == -1 || !WIFEXITED(status))
-        return "";
-    std::ifstream answer(kAnswer);
-    return {std::istreambuf_iterator<char>(answer), {}};
 }
 
 bool CImageCompressAction::Exec()
@@ -46,10 +20,10 @@ bool CImageCompressAction::Exec()
         m_error = 1;
         return false;
     }
-    const std::string answer = Scale(m_imageFile, m_param);
-    if (answer == "2")
+    const SCALE_RESULT result = ScaleImage(m_imageFile, m_param.file, m_param.width, m_param.height, m_param.limit);
+    if (result == SCALE_TOO_LARGE)
         app_log(MODULE_XML_BROWSER, 6, "Too hight of resolution!\n");
-    m_error = answer == "1" ? 0 : answer == "2" ? 3 : 4;
+    m_error = result == SCALE_DONE ? 0 : result == SCALE_TOO_LARGE ? 3 : 4;
     m_param.result = m_error == 0;
     return true;
 }
