@@ -4,6 +4,7 @@
 #include "AccountManager.h"
 #include "Files.h"
 #include "KeypanelUI.h"
+#include "PlayedClock.h"
 #include "callcore.h"
 #include "configParser.h"
 #include "etlFile.h"
@@ -32,33 +33,9 @@ void dsskeyUI_RefreshDsskey(DssKeyLogicData& record)
 }
 bool talkLogic_SessionExist(bool) { return g_inCall; }
 
-// The clock
-
-static struct {
-    struct Timer {
-        int interval;
-        long due;
-    };
-    std::map<uintptr_t, Timer> timers;
-    long now = 0;
-} g_clock;
-
-int timerSetThreadTimer(uintptr_t id, int ms) { return g_clock.timers[id] = {ms, g_clock.now + ms}, 1; }
-int timerKillThreadTimer(uintptr_t id) { return static_cast<int>(g_clock.timers.erase(id)); }
-
 void KeyTest::Pass(int ms)
 {
-    const long end = g_clock.now + ms;
-    const auto earlier = [](const auto& a, const auto& b) { return a.second.due < b.second.due; };
-    for (;;) {
-        const auto next = std::min_element(g_clock.timers.begin(), g_clock.timers.end(), earlier);
-        if (next == g_clock.timers.end() || next->second.due > end)
-            break;
-        g_clock.now = next->second.due;
-        next->second.due += next->second.interval;
-        keys.OnTimer(next->first);
-    }
-    g_clock.now = end;
+    g_clock.Pass(ms, [this](uintptr_t timer) { keys.OnTimer(timer); });
 }
 
 // The phone

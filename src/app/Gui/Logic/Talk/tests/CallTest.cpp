@@ -1,9 +1,9 @@
 #include "CallTest.h"
-#include <algorithm>
 #include <map>
 #include <utility>
 #include "AccountManager.h"
 #include "ActionUR.h"
+#include "PlayedClock.h"
 #include "Routines/DeleteManager.h"
 #include "TalkUI.h"
 #include "UIManager.h"
@@ -93,34 +93,9 @@ void bsSCA_SeizeLine(CCallInfo* call, bool seize)
 bool bsSCA_BeNeedToSeizeLine(int, int) { return true; }
 int bsSCA_GetFirstFreeIndex(int) { return 2; }
 
-// The clock
-
-static struct {
-    struct Timer {
-        int interval;
-        long due;
-    };
-    std::map<uintptr_t, Timer> timers;
-    long now = 0;
-} g_clock;
-
-int timerSetThreadTimer(uintptr_t id, int ms) { return g_clock.timers[id] = {ms, g_clock.now + ms}, 1; }
-int timerKillThreadTimer(uintptr_t id) { return static_cast<int>(g_clock.timers.erase(id)); }
-
 void CallTest::Pass(int ms)
 {
-    const long end = g_clock.now + ms;
-    const auto earlier = [](const auto& a, const auto& b) { return a.second.due < b.second.due; };
-    for (;;) {
-        const auto next = std::min_element(g_clock.timers.begin(), g_clock.timers.end(), earlier);
-        if (next == g_clock.timers.end() || next->second.due > end)
-            break;
-        g_clock.now = next->second.due;
-        next->second.due += next->second.interval;
-        const uintptr_t id = next->first;
-        CDeleteManager::OnTimer(id) || core.OnTimer(id);
-    }
-    g_clock.now = end;
+    g_clock.Pass(ms, [this](uintptr_t timer) { CDeleteManager::OnTimer(timer) || core.OnTimer(timer); });
 }
 
 // The phone

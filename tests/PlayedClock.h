@@ -1,0 +1,42 @@
+// Thread timers that run when the test says so: included by the one source that turns the clock, in place of the
+// runtime's own.
+#pragma once
+#include <algorithm>
+#include <map>
+#include "etlMessage.h"
+
+class PlayedClock {
+public:
+    int Set(uintptr_t id, int ms) { return m_timers[id] = {ms, m_now + ms}, 1; }
+    int Kill(uintptr_t id) { return static_cast<int>(m_timers.erase(id)); }
+
+    // Lets the time pass: each timer that is due goes to `expire`, in order.
+    template <class Expire>
+    void Pass(int ms, Expire expire)
+    {
+        const long end = m_now + ms;
+        const auto earlier = [](const auto& a, const auto& b) { return a.second.due < b.second.due; };
+        for (;;) {
+            const auto next = std::min_element(m_timers.begin(), m_timers.end(), earlier);
+            if (next == m_timers.end() || next->second.due > end)
+                break;
+            m_now = next->second.due;
+            next->second.due += next->second.interval;
+            expire(next->first);
+        }
+        m_now = end;
+    }
+
+private:
+    struct Timer {
+        int interval;                           // ms
+        long due;
+    };
+    std::map<uintptr_t, Timer> m_timers;
+    long m_now = 0;
+};
+
+static PlayedClock g_clock;
+
+int timerSetThreadTimer(uintptr_t id, int ms) { return g_clock.Set(id, ms); }
+int timerKillThreadTimer(uintptr_t id) { return g_clock.Kill(id); }
