@@ -5,7 +5,7 @@
 #include <sys/wait.h>
 #include <csignal>
 #include <fstream>
-#include "SystemNetwork.h"
+#include "System/SystemNetwork.h"
 #include "etlFile.h"
 #include "etlIni.h"
 #include "standin.h"

@@ -9,7 +9,7 @@
 #include <future>
 #include <thread>
 #include <vector>
-#include "RingPlayer.h"
+#include "Sounds/RingPlayer.h"
 
 namespace {
 using Clock = std::chrono::steady_clock;

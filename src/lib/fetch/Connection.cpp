@@ -8,7 +8,7 @@
 #include <algorithm>
 #include <cerrno>
 #include <cstring>
-#include "Tls.h"
+#include "Tls/Tls.h"
 
 static const size_t kBufferSize = 16 * 1024;
 static const size_t kLongestTlsWrite = 1024 * 1024;

@@ -1,6 +1,6 @@
 #include "VoiceApi.h"
 #include <cerrno>
-#include "AudioModes.h"
+#include "Devices/AudioModes.h"
 #include "EngineLog.h"
 #include "VoiceConfig.h"
 #include "etlBase.h"

@@ -4,15 +4,15 @@
 #include <mutex>
 #include <string>
 #include <vector>
-#include "AudioLayer.h"
-#include "BoardInfo.h"
-#include "BoardParameters.h"
-#include "CallControl.h"
-#include "CallRecording.h"
-#include "FileRing.h"
-#include "Mixer.h"
-#include "TalkChannels.h"
-#include "Tones.h"
+#include "Devices/AudioLayer.h"
+#include "Devices/BoardInfo.h"
+#include "Devices/BoardParameters.h"
+#include "Devices/Mixer.h"
+#include "Sounds/CallRecording.h"
+#include "Sounds/FileRing.h"
+#include "Sounds/Tones.h"
+#include "Streams/CallControl.h"
+#include "Streams/TalkChannels.h"
 
 struct VoiceConfig;
 

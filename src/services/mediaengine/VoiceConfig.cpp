@@ -3,7 +3,7 @@
 #include <strings.h>
 #include <algorithm>
 #include <cstdio>
-#include "AudioModes.h"
+#include "Devices/AudioModes.h"
 #include "EngineLog.h"
 #include "etlIni.h"
 #include "kdev.h"

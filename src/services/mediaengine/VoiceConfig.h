@@ -2,8 +2,8 @@
 #include <array>
 #include <cstdint>
 #include <string>
-#include "BoardParameters.h"
-#include "ToneTable.h"
+#include "Devices/BoardParameters.h"
+#include "Sounds/ToneTable.h"
 
 // Groups of settings that the voice API applies.
 enum ApplyMask : uint32_t {

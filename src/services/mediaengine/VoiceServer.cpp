@@ -1,10 +1,10 @@
 #include "VoiceServer.h"
 #include <algorithm>
-#include "AudioModes.h"
-#include "Codecs.h"
+#include "Devices/AudioModes.h"
 #include "DigitMessages.h"
 #include "EngineLog.h"
 #include "MessageTable.h"
+#include "Streams/Codecs.h"
 #include "messages.h"
 
 namespace {

@@ -7,8 +7,8 @@
 #include <thread>
 #include <utility>
 #include <vector>
-#include "BluetoothLink.h"
-#include "EchoTest.h"
+#include "Devices/BluetoothLink.h"
+#include "Sounds/EchoTest.h"
 #include "VoiceConfig.h"
 #include "etlMessage.h"
 #include "ipp.h"

@@ -1,6 +1,6 @@
 #include <unistd.h>
 #include <cstdio>
-#include "Amplifier.h"
+#include "Devices/Amplifier.h"
 #include "EndSignals.h"
 #include "EngineLog.h"
 #include "EngineOptions.h"

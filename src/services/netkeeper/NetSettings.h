@@ -1,7 +1,7 @@
 // The daemon's settings: where each lies in the three file layouts, and one reader for each with its default.
 #pragma once
 #include <string>
-#include "DeviceFamily.h"
+#include "Devices/DeviceFamily.h"
 
 // A name in each of the three layouts; read as text it is the current layout's.
 struct LayoutName {

@@ -1,13 +1,13 @@
 #include "RemoteLog.h"
 #include <cstdlib>
 #include <thread>
-#include "DeviceFamily.h"
-#include "HostNames.h"
+#include "Addresses/WanAddress.h"
+#include "Devices/DeviceFamily.h"
 #include "NetSettings.h"
-#include "WanAddress.h"
+#include "System/HostNames.h"
+#include "System/newSystem.h"
 #include "etlIni.h"
 #include "netkeeperLog.h"
-#include "newSystem.h"
 
 using namespace layoutTable;
 

@@ -4,7 +4,7 @@
 #include <cstdlib>
 #include <ctime>
 #include <string>
-#include "DhcpScript.h"
+#include "Addresses/DhcpScript.h"
 #include "NetSettings.h"
 #include "etlBase.h"
 #include "etlFile.h"

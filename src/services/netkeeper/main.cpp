@@ -1,5 +1,5 @@
 #include <getopt.h>
-#include "DeviceFamily.h"
+#include "Devices/DeviceFamily.h"
 #include "LogOptions.h"
 #include "RunModes.h"
 

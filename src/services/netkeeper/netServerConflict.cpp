@@ -2,9 +2,9 @@
 #include <cerrno>
 #include <cstdio>
 #include <cstring>
-#include "DeviceFamily.h"
-#include "DiscoveryReply.h"
-#include "Icmpv6.h"
+#include "Addresses/DiscoveryReply.h"
+#include "Addresses/Icmpv6.h"
+#include "Devices/DeviceFamily.h"
 #include "etlBase.h"
 #include "messages.h"
 #include "netServerObject.h"

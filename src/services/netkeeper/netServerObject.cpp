@@ -1,17 +1,17 @@
 #include "netServerObject.h"
 #include <atomic>
 #include <cstring>
-#include "DeviceFamily.h"
-#include "HostNames.h"
+#include "Addresses/WanAddress.h"
+#include "Devices/DeviceFamily.h"
 #include "MessageTable.h"
 #include "NetSettings.h"
 #include "RemoteLog.h"
-#include "WanAddress.h"
+#include "System/HostNames.h"
+#include "System/newSystem.h"
 #include "etlBase.h"
 #include "etlFile.h"
 #include "messages.h"
 #include "netkeeperLog.h"
-#include "newSystem.h"
 
 namespace {
 

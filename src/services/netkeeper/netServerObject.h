@@ -2,11 +2,11 @@
 #include <memory>
 #include <optional>
 #include <string>
-#include "ArpLink.h"
-#include "VlanState.h"
+#include "Addresses/ArpLink.h"
+#include "Devices/VlanState.h"
+#include "Devices/netDeviceObject.h"
 #include "etlIni.h"
 #include "etlMessage.h"
-#include "netDeviceObject.h"
 
 // The thread "netServer": brings the network up and watches cable, VLAN and address conflicts.
 class netServerObject : public chThreadLocal {

@@ -1,7 +1,7 @@
 #include "netkeeperObject.h"
 #include <cstring>
 #include <string>
-#include "SystemNetwork.h"
+#include "System/SystemNetwork.h"
 #include "etlBase.h"
 #include "machine.h"
 #include "messages.h"

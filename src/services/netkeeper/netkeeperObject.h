@@ -1,7 +1,7 @@
 #pragma once
+#include "Time/taskLocalTime.h"
 #include "etlMessage.h"
 #include "netServerObject.h"
-#include "taskLocalTime.h"
 
 // The thread "netkeeper", the process's main one: owns the others and runs shell commands for the phone's programs.
 class netkeeperObject : public chThreadLocal {

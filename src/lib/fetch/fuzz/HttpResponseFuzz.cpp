@@ -2,7 +2,7 @@
 #include <sys/socket.h>
 #include <unistd.h>
 #include <cstdlib>
-#include "HttpResponse.h"
+#include "Http/HttpResponse.h"
 
 extern "C" int LLVMFuzzerInitialize(int*, char***)
 {

@@ -1,7 +1,7 @@
 // A text of any bytes as a URL and as a challenge: what is taken from it can be written into a request.
 #include <cstdlib>
 #include <string>
-#include "HttpAuth.h"
+#include "Http/HttpAuth.h"
 #include "fetch.h"
 
 extern "C" int LLVMFuzzerInitialize(int*, char***)

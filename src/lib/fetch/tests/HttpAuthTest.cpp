@@ -1,5 +1,5 @@
 #include <gmock/gmock.h>
-#include "HttpAuth.h"
+#include "Http/HttpAuth.h"
 
 using testing::HasSubstr;
 using testing::Not;

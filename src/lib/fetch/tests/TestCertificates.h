@@ -3,7 +3,7 @@
 #include <openssl/pem.h>
 #include <openssl/x509v3.h>
 #include <string>
-#include "Tls.h"
+#include "Tls/Tls.h"
 
 class TestCertificate {
 public:

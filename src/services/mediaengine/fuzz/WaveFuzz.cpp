@@ -5,7 +5,7 @@
 #include <cstdlib>
 #include <string>
 #include "EngineLog.h"
-#include "WaveFile.h"
+#include "Sounds/WaveFile.h"
 
 static void check(int error, const WaveInfo& info, size_t size)
 {

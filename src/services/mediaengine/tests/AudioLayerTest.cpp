@@ -1,13 +1,13 @@
 #include <gmock/gmock.h>
 #include <cerrno>
 #include <mutex>
-#include "AudioLayer.h"
-#include "AudioModes.h"
-#include "DriverAccess.h"
-#include "Mixer.h"
+#include "Devices/AudioLayer.h"
+#include "Devices/AudioModes.h"
+#include "Devices/Mixer.h"
 #include "Peer.h"
 #include "Recorded.h"
 #include "Sound.h"
+#include "Streams/DriverAccess.h"
 #include "kdev.h"
 
 using testing::ElementsAre;

@@ -3,9 +3,9 @@
 #include <sys/socket.h>
 #include <sys/un.h>
 #include <map>
-#include "DriverAccess.h"
 #include "Recorded.h"
 #include "RunningEngine.h"
+#include "Streams/DriverAccess.h"
 #include "kdev.h"
 
 using testing::ElementsAre;

@@ -1,11 +1,11 @@
 #include <gmock/gmock.h>
 #include <atomic>
 #include <thread>
-#include "AudioModes.h"
-#include "CallControl.h"
+#include "Devices/AudioModes.h"
 #include "Peer.h"
 #include "Recorded.h"
-#include "StreamElements.h"
+#include "Streams/CallControl.h"
+#include "Streams/StreamElements.h"
 
 using testing::Contains;
 using testing::ElementsAre;

@@ -4,8 +4,8 @@
 #include <algorithm>
 #include <atomic>
 #include "Peer.h"
-#include "Recorder.h"
 #include "Sound.h"
+#include "Sounds/Recorder.h"
 
 namespace {
 constexpr const char* kPath = "/tmp/record.wav";

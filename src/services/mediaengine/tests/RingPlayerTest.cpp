@@ -1,8 +1,8 @@
 #include <gmock/gmock.h>
 #include <mutex>
 #include "Peer.h"
-#include "RingPlayer.h"
 #include "Sound.h"
+#include "Sounds/RingPlayer.h"
 
 using testing::ElementsAre;
 

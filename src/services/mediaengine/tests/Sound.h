@@ -6,7 +6,7 @@
 #include <iterator>
 #include <string>
 #include <vector>
-#include "WaveFile.h"
+#include "Sounds/WaveFile.h"
 
 using Samples = std::vector<int16_t>;
 

@@ -1,4 +1,4 @@
-#include "ToneTable.h"
+#include "Sounds/ToneTable.h"
 #include <gtest/gtest.h>
 
 namespace {

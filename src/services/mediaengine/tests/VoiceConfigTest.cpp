@@ -2,7 +2,7 @@
 #include <gtest/gtest.h>
 #include <filesystem>
 #include <fstream>
-#include "Codecs.h"
+#include "Streams/Codecs.h"
 #include "etlIni.h"
 #include "standin.h"
 

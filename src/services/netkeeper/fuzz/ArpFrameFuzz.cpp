@@ -1,5 +1,5 @@
 #include <cstring>
-#include "ArpLink.h"
+#include "Addresses/ArpLink.h"
 
 extern "C" int LLVMFuzzerTestOneInput(const uint8_t* data, size_t size)
 {

@@ -1,4 +1,4 @@
-#include "Icmpv6.h"
+#include "Addresses/Icmpv6.h"
 
 extern "C" int LLVMFuzzerTestOneInput(const uint8_t* data, size_t size)
 {

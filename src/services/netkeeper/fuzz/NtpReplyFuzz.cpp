@@ -1,4 +1,4 @@
-#include "NtpPacket.h"
+#include "Time/NtpPacket.h"
 
 extern "C" int LLVMFuzzerTestOneInput(const uint8_t* data, size_t size)
 {

@@ -5,9 +5,9 @@
 #include <net/if.h>
 #include <netpacket/packet.h>
 #include <sys/socket.h>
+#include "Addresses/DiscoveryReply.h"
 #include "Broadcasts.h"
-#include "DeviceFamily.h"
-#include "DiscoveryReply.h"
+#include "Devices/DeviceFamily.h"
 #include "PluggedDevice.h"
 #include "VirtualCable.h"
 #include "machine.h"

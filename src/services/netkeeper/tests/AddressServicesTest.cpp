@@ -5,7 +5,7 @@
 #include <sys/ioctl.h>
 #include <fstream>
 #include "Broadcasts.h"
-#include "DeviceFamily.h"
+#include "Devices/DeviceFamily.h"
 #include "NetSettings.h"
 #include "ProgramsHere.h"
 #include "Servers.h"

@@ -3,13 +3,13 @@
 #include <fstream>
 #include <iterator>
 #include <map>
+#include "Addresses/DhcpOptions.h"
+#include "Addresses/DhcpScript.h"
 #include "Broadcasts.h"
-#include "DeviceFamily.h"
-#include "DhcpOptions.h"
-#include "DhcpScript.h"
+#include "Devices/DeviceFamily.h"
 #include "NetSettings.h"
 #include "RecordedCommands.h"
-#include "SystemNetwork.h"
+#include "System/SystemNetwork.h"
 #include "etlFile.h"
 #include "etlIni.h"
 #include "messages.h"

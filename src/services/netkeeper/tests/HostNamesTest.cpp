@@ -1,9 +1,9 @@
 // Names are looked up at a real DNS server on another host.
-#include "HostNames.h"
+#include "System/HostNames.h"
 #include <arpa/inet.h>
 #include <gmock/gmock.h>
 #include <thread>
-#include "SystemNetwork.h"
+#include "System/SystemNetwork.h"
 #include "VirtualCable.h"
 #include "messages.h"
 

@@ -2,7 +2,7 @@
 #include <gmock/gmock.h>
 #include <net/if.h>
 #include <string>
-#include "Icmpv6.h"
+#include "Addresses/Icmpv6.h"
 #include "VirtualCable.h"
 
 namespace {

@@ -3,7 +3,8 @@
 #include <gmock/gmock.h>
 #include <sys/stat.h>
 #include <fstream>
-#include "DeviceFamily.h"
+#include "Devices/DeviceFamily.h"
+#include "Devices/netDeviceObject.h"
 #include "NetSettings.h"
 #include "Peer.h"
 #include "ProgramsHere.h"
@@ -11,7 +12,6 @@
 #include "VirtualCable.h"
 #include "etlFile.h"
 #include "etlIni.h"
-#include "netDeviceObject.h"
 
 using testing::HasSubstr;
 

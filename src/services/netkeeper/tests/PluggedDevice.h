@@ -1,7 +1,7 @@
 // A phone's ports as a test wants them: with a cable to pull, and without programs of their own.
 #pragma once
 #include <atomic>
-#include "netDeviceObject.h"
+#include "Devices/netDeviceObject.h"
 
 class PluggedDevice : public netDeviceObject {
 public:

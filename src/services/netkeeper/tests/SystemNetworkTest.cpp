@@ -2,13 +2,13 @@
 #include <cstring>
 #include <fstream>
 #include <gmock/gmock.h>
-#include "DeviceFamily.h"
+#include "Addresses/WanAddress.h"
+#include "Devices/DeviceFamily.h"
+#include "Devices/VlanState.h"
 #include "NetSettings.h"
 #include "Servers.h"
-#include "SystemNetwork.h"
+#include "System/SystemNetwork.h"
 #include "VirtualCable.h"
-#include "VlanState.h"
-#include "WanAddress.h"
 #include "etlFile.h"
 #include "etlIni.h"
 

@@ -5,16 +5,16 @@
 #include <fstream>
 #include <functional>
 #include <vector>
+#include "Addresses/DhcpOptions.h"
 #include "Broadcasts.h"
-#include "DhcpOptions.h"
 #include "NetSettings.h"
-#include "NtpPacket.h"
+#include "Time/NtpPacket.h"
+#include "Time/taskLocalTime.h"
 #include "VirtualCable.h"
 #include "etlFile.h"
 #include "etlIni.h"
 #include "machine.h"
 #include "messages.h"
-#include "taskLocalTime.h"
 
 using testing::ElementsAre;
 using testing::IsEmpty;

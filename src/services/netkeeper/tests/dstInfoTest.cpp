@@ -2,7 +2,7 @@
 #include <cstdlib>
 #include <fstream>
 #include "NetSettings.h"
-#include "dstInfo.h"
+#include "Time/dstInfo.h"
 #include "etlFile.h"
 #include "etlIni.h"
 

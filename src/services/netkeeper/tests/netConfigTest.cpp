@@ -1,4 +1,4 @@
-#include "netConfig.h"
+#include "Devices/netConfig.h"
 #include <gmock/gmock.h>
 #include "RecordedHardware.h"
 

@@ -1,15 +1,15 @@
 // What each phone family asks of its programs, files and drivers.
 #include <gmock/gmock.h>
 #include <fstream>
-#include "DeviceFamily.h"
+#include "Devices/DeviceFamily.h"
+#include "Devices/VlanState.h"
+#include "Devices/netDeviceObject.h"
 #include "NetSettings.h"
 #include "RecordedHardware.h"
-#include "SystemNetwork.h"
-#include "VlanState.h"
+#include "System/SystemNetwork.h"
 #include "etlBase.h"
 #include "etlFile.h"
 #include "etlIni.h"
-#include "netDeviceObject.h"
 
 using testing::ElementsAre;
 using testing::ElementsAreArray;

@@ -1,7 +1,7 @@
 #include "netServerObject.h"
 #include <gmock/gmock.h>
 #include "Broadcasts.h"
-#include "DeviceFamily.h"
+#include "Devices/DeviceFamily.h"
 #include "PluggedDevice.h"
 #include "RecordedCommands.h"
 #include "etlBase.h"

@@ -1,7 +1,7 @@
 #include <gmock/gmock.h>
 #include <fstream>
 #include "RecordedCommands.h"
-#include "newSystem.h"
+#include "System/newSystem.h"
 
 using testing::ElementsAre;
 using testing::IsEmpty;

@@ -1,15 +1,15 @@
 #include <gmock/gmock.h>
 #include <sys/stat.h>
 #include <fstream>
-#include "DeviceFamily.h"
+#include "Addresses/pppoeService.h"
+#include "Devices/DeviceFamily.h"
 #include "NetSettings.h"
 #include "PasswordStore.h"
 #include "RecordedCommands.h"
 #include "Servers.h"
-#include "SystemNetwork.h"
+#include "System/SystemNetwork.h"
 #include "etlFile.h"
 #include "etlIni.h"
-#include "pppoeService.h"
 
 using testing::Contains;
 using testing::ElementsAre;

@@ -1,0 +1,30 @@
+#pragma once
+#include <string>
+#include "RingPlayer.h"
+#include "Streams/CallControl.h"
+#include "Streams/TalkChannels.h"
+
+// Plays a ring file on a DSP stream of its own. Results are 0 or a negative errno value.
+class CFileRing {
+public:
+    CFileRing(CCallControl& ccu, CTalkChannels& talks);
+    ~CFileRing();
+    CFileRing(const CFileRing&) = delete;
+
+    int Play(int directions, int loop, const std::string& path);    // loop -1: until stopped
+    int Stop(int directions);
+    int Pause();
+    int Resume();
+    int Seek(int seconds);
+
+private:
+    int OnPlayerEvent(int event, const void* data, int size);
+    int StartStream();
+    bool IsActive() const;
+    void Release();
+
+    CCallControl& m_ccu;
+    CTalkChannels& m_talks;
+    int m_stream = -1;     // set before the player's thread starts to use it
+    CRingPlayer m_player;
+};

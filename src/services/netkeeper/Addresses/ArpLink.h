@@ -1,0 +1,36 @@
+// ARP on the phone's cable: frames without their Ethernet header.
+#pragma once
+#include <arpa/inet.h>
+#include <netinet/if_ether.h>
+#include <optional>
+#include <string>
+#include "System/SystemNetwork.h"
+#include "etlSocket.h"
+
+struct ArpFrame {
+    ether_arp arp;
+    bool isDiscovery;      // a management tool asks which phones there are
+
+    bool IsReply() const { return arp.arp_op == htons(ARPOP_REPLY); }
+    bool IsClaimOf(uint32_t address, const uint8_t* ownMac) const;      // another host says that the address is its own
+};
+std::optional<ArpFrame> ReadArpFrame(const void* data, size_t size);
+
+class CArpLink {
+public:
+    bool Open() { return m_socket.CreateSocket(AF_PACKET, SOCK_DGRAM, htons(ETH_P_ARP)); }
+    void Close() { m_socket.DestroySocket(); }
+    int Socket() const { return m_socket; }
+
+    bool Bind(const std::string& interfaceName);      // frames of other interfaces no longer arrive
+    int Receive(std::optional<ArpFrame>& frame,
+                int milliseconds);      // size of the next one; 0 none in time, -1 error
+    void DropWaiting();
+
+private:
+    chSocket m_socket;
+};
+
+inline constexpr MacAddress kEveryone = {0xff, 0xff, 0xff, 0xff, 0xff, 0xff};
+int SendArpFrame(int socket, const std::string& interfaceName, const MacAddress& destination, const void* frame,
+                 size_t size);      // 0 or errno
