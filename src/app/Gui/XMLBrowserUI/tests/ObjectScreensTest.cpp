@@ -1,0 +1,74 @@
+#include <gmock/gmock.h>
+#include <fstream>
+#include "LoadActions.h"
+#include "ScreenTest.h"
+#include "screenscript.h"
+#include "screenscriptui.h"
+
+using testing::ElementsAre;
+
+// The browser's logic: one open object, and what the screens tell of the user
+
+static XMLParseData g_object;
+static std::vector<std::string> g_heard;
+
+bool xmlbrowser_GetData(XMLLogicToUIData& data)
+{
+    data = {g_object.kind, 1, g_object.data.get()};
+    return true;
+}
+
+bool xmlbrowser_OnAction(int, XB_ACTION_TYPE action, XBActionData data)
+{
+    std::string heard = std::to_string(action);
+    if (const auto* item = data.As<int>())
+        heard += " " + std::to_string(*item);
+    if (const auto* key = data.As<XBUriAndFocus>())
+        heard += " " + key->uri;
+    if (const auto* form = data.As<XBPageData>())
+        for (const auto& [field, text] : *form)
+            heard += " " + text;
+    if (action != XB_ACTION_FOCUS)
+        g_heard.push_back(heard);
+    return true;
+}
+
+class ObjectScreens : public ScreenTest {
+protected:
+    void SetUp() override { XmlBrowserUI_Init(); }
+
+    static void Show(const std::string& xml)
+    {
+        std::ofstream("/tmp/object.xml") << xml;
+        CXMLParseAction reader("/tmp/object.xml");
+        ASSERT_TRUE(reader.Exec()) << xml;
+        g_object = reader.TakeoutData();
+        XmlBrowserUI_UpdateWnd();
+        Turn();
+    }
+    static std::vector<std::string> Heard() { return std::exchange(g_heard, {}); }
+};
+
+TEST_F(ObjectScreens, Tell_what_the_user_does_with_each_kind_of_object)
+{
+    const std::string people = "<MenuItem><Prompt>Ann</Prompt><URI>201</URI></MenuItem>"
+                               "<MenuItem><Prompt>Ben</Prompt><URI>202</URI></MenuItem>";
+    const std::string fields =
+        "<URL>u</URL><InputField type='number'><Parameter>a</Parameter><Default>7</Default></InputField>"
+        "<InputField editable='no'><Parameter>b</Parameter><Default>x</Default></InputField>";
+    const std::string key = "<SoftKey index='2'><Label>Go</Label><URI>http://a_b/</URI></SoftKey>";
+    const int select = PHONE_KEY_HOTKEY4, exit = PHONE_KEY_HOTKEY1, dial = PHONE_KEY_HOTKEY1;
+    const struct { std::string xml; std::vector<int> keys; std::vector<std::string> heard; } cases[] = {
+        {"<XTextMenu>" + people + "</XTextMenu>", {PHONE_KEY_DOWN, PHONE_KEY_OK}, {"111 1"}},
+        {"<XTextMenu defaultIndex='2'>" + people + "</XTextMenu>", {select, exit}, {"101 1", "100"}},
+        {"<XDirectory>" + people + "</XDirectory>", {PHONE_KEY_DOWN, dial, '#'}, {"103 1", "119 1"}},
+        {"<XInputScreen type='number'>" + fields + "</XInputScreen>", {'5', PHONE_KEY_OK}, {"111 75 x"}},
+        {"<XTextScreen><Text>t</Text>" + key + "</XTextScreen>", {PHONE_KEY_HOTKEY1 + 1}, {"102 http://a_b/"}},
+    };
+    for (const auto& c : cases) {
+        Show(c.xml);
+        for (const int key : c.keys)
+            Press(key);
+        EXPECT_EQ(Heard(), c.heard) << c.xml;
+    }
+}
