@@ -175,19 +175,12 @@ std::map<std::string, Cached, std::less<>>& Cache()
     return *cache;
 }
 
-std::shared_ptr<const IniContent> LastKnown(const std::string& file)
-{
-    std::shared_lock lock(g_vCacheMutex);
-    const auto cached = Cache().find(file);
-    return cached == Cache().end() ? nullptr : cached->second.content;
-}
-
 std::shared_ptr<const IniContent> Load(const std::string& file, const Moment& now)
 {
     const int fd = open(file.c_str(), O_RDONLY | O_CLOEXEC);
     struct stat info {};
     if (fd < 0)
-        return errno == EMFILE || errno == ENFILE ? LastKnown(file) : nullptr;
+        return nullptr;
     std::string text;
     char part[16384];
     ssize_t size = fstat(fd, &info) == 0 && S_ISREG(info.st_mode) ? 1 : -1;
@@ -234,7 +227,12 @@ std::shared_ptr<const IniContent> IniRead(const char* file)
         if (cached != Cache().end() && cached->second.seen.IsAsGoodAs(now))
             return cached->second.content;
     }
-    return Look(file, now);
+    const auto content = Look(file, now);
+    if (content || (errno != EMFILE && errno != ENFILE))
+        return content;
+    std::shared_lock lock(g_vCacheMutex);       // no descriptor left: what was there the last time
+    const auto cached = Cache().find(std::string_view(file));
+    return cached == Cache().end() ? nullptr : cached->second.content;
 }
 
 bool IniWrite(const std::string& file, const std::string& section, const IniValues& values, bool* changed)

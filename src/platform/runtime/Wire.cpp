@@ -52,6 +52,7 @@ struct Packet {
     uint32_t serial;                                    // 0: nobody waits for a reply
     uint64_t wParam;
     int64_t lParam;
+    Clock::time_point until;                            // the sender's patience; all processes have the same clock
 };
 struct ReplyPacket {
     uint32_t serial;
@@ -123,19 +124,25 @@ private:
     };
     using Sources = std::unordered_map<uint64_t, std::shared_ptr<Source>>;
 
-    // Keeps the connection open until the message is answered.
+    // Keeps the connection open until the message is answered. Answers that nobody waits for any more are not sent: left
+    // unread they would fill the connection until none gets through.
     class WireReply : public Reply {
     public:
-        WireReply(std::shared_ptr<Source> source, uint32_t serial) : m_source(std::move(source)), m_serial(serial) {}
+        WireReply(std::shared_ptr<Source> source, const Packet& question)
+            : m_source(std::move(source)), m_serial(question.serial), m_until(question.until)
+        {
+        }
         void Answer(int value) override
         {
             const ReplyPacket packet{m_serial, value};
-            send(m_source->fd, &packet, sizeof packet, MSG_NOSIGNAL | MSG_DONTWAIT);
+            if (Clock::now() < m_until)
+                send(m_source->fd, &packet, sizeof packet, MSG_NOSIGNAL | MSG_DONTWAIT);
         }
 
     private:
         std::shared_ptr<Source> m_source;
         uint32_t m_serial;
+        Clock::time_point m_until;
     };
 
     Reader() : m_epoll(epoll_create1(EPOLL_CLOEXEC)), m_buffer(sizeof(Packet) + kMostData)
@@ -214,15 +221,16 @@ private:
                 return false;
             Packet packet;
             memcpy(&packet, m_buffer.data(), sizeof packet);
+            const auto reply = packet.serial ? std::make_shared<WireReply>(source, packet) : nullptr;
             if (packet.id == TM_TASK_ACTION) {          // its parameter is an address inside the receiving process
-                WireReply(source, packet.serial).Answer(0);
+                if (reply)
+                    reply->Answer(0);
                 continue;
             }
             msgObject msg(packet.id, packet.wParam, packet.lParam, static_cast<int>(size - sizeof packet),
                           m_buffer.data() + sizeof packet);
             IniExpectNews();
-            source->mailbox->Post(std::move(msg),
-                                  packet.serial ? std::make_shared<WireReply>(source, packet.serial) : nullptr);
+            source->mailbox->Post(std::move(msg), reply);
         }
         return true;
     }
@@ -259,8 +267,8 @@ public:
         return m_open.emplace(taskId, std::move(fd)).first->second;
     }
 
-    // The connection that the packet has gone to; -1 when the thread is gone or its process has not read until then.
-    int Write(unsigned taskId, const Packet& packet, int size, const void* data, Clock::time_point until)
+    // The connection that the packet has gone to; -1 when the thread is gone or its process has not read in time.
+    int Write(unsigned taskId, const Packet& packet, int size, const void* data)
     {
         if (size > kMostData)
             return -1;
@@ -271,15 +279,13 @@ public:
         message.msg_iovlen = 2;
         const auto open = m_open.find(taskId);
         if (open != m_open.end()) {
-            if (packet.serial)
-                DropLateReplies(open->second);
-            if (Write(open->second, message, until))
+            if (Write(open->second, message, packet.until))
                 return open->second;
             if (errno != EPIPE && errno != ECONNRESET)
                 return -1;
         }
         const int fd = Get(taskId);             // opened anew when it had been closed
-        return fd >= 0 && Write(fd, message, until) ? fd : -1;
+        return fd >= 0 && Write(fd, message, packet.until) ? fd : -1;
     }
 
     uint32_t NextSerial() { return ++m_serial ? m_serial : ++m_serial; }
@@ -290,13 +296,6 @@ private:
     {
         for (auto open = m_open.begin(); open != m_open.end();)
             open = IsClosed(open->second) ? m_open.erase(open) : std::next(open);
-    }
-    // To senders that have given up. Left unread they would fill the connection until no reply gets through.
-    static void DropLateReplies(int fd)
-    {
-        ReplyPacket late;
-        while (recv(fd, &late, sizeof late, MSG_DONTWAIT) > 0) {
-        }
     }
     static bool IsClosed(int fd)
     {
@@ -419,14 +418,14 @@ Clock::time_point Patience() { return Clock::now() + std::chrono::milliseconds(k
 bool Post(unsigned taskId, uint32_t id, uintptr_t wParam, intptr_t lParam, int size, const void* data,
           Clock::time_point until)
 {
-    return OfThisThread().Write(taskId, {id, 0, wParam, lParam}, size, data, until) >= 0;
+    return OfThisThread().Write(taskId, {id, 0, wParam, lParam, until}, size, data) >= 0;
 }
 
 int Send(unsigned taskId, uint32_t id, uintptr_t wParam, intptr_t lParam, int size, const void* data, int milliseconds)
 {
     const auto until = Clock::now() + std::chrono::milliseconds(milliseconds);
     const uint32_t serial = OfThisThread().NextSerial();
-    const int fd = OfThisThread().Write(taskId, {id, serial, wParam, lParam}, size, data, until);
+    const int fd = OfThisThread().Write(taskId, {id, serial, wParam, lParam, until}, size, data);
     return fd >= 0 ? WaitForReply(fd, serial, until) : 0;
 }
 

@@ -111,6 +111,21 @@ TEST(Ini, A_full_disk_fails_the_write_and_keeps_the_file)
     umount("/tmp/small");
 }
 
+// What a power cut at this moment would leave: the file, and the new text that is on the disk now.
+static std::string g_atSync;
+extern "C" int fdatasync(int fd)
+{
+    g_atSync = ReadText("/config/synced.ini") + ReadText("/proc/self/fd/" + std::to_string(fd));
+    return 0;
+}
+
+TEST(Ini, A_new_text_is_on_the_disk_before_it_replaces_the_file)
+{
+    WriteText("/config/synced.ini", "[S]\nk=1\n");
+    EXPECT_EQ(etlSetRegistryInt("/config/synced.ini", "S", "k", 2), 1);
+    EXPECT_EQ(g_atSync, "[S]\nk=1\n[S]\nk=2\n");
+}
+
 struct Watcher : chMsgProcesser {
     int OnChange(msgObject&) { return ++changes; }
     int changes = 0;

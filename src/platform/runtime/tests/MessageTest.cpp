@@ -1,12 +1,17 @@
 #include <gtest/gtest.h>
+#include <sys/resource.h>
 #include <atomic>
+#include <ctime>
 #include <filesystem>
+#include <memory>
 #include <mutex>
 #include <string>
 #include <thread>
 #include <vector>
+#include "Files.h"
 #include "Peer.h"
 #include "etlBase.h"
+#include "etlIni.h"
 #include "etlMessage.h"
 #include "messages.h"
 
@@ -213,7 +218,9 @@ TEST(Peer, DISABLED_answers)
             guest = msgLaunchCallbackWorkThread("guest", [](msgObject&) { return 0; });
         if (msg.id == 7)
             ShutDown(guest);
-        return msg.id == 4 ? msg.GetExtraSize() : msg.id == 5;
+        if (msg.id == 8)
+            msgPostMsgToThread(msgGetThreadByName("caller"), 40, 0, 0);
+        return msg.id == 4 ? msg.GetExtraSize() : msg.id == 5 || msg.id == TM_TASK_ACTION;
     }), 1);
     msgDefaultThreadRun();
     msgUnregistWorkThread();
@@ -259,6 +266,7 @@ TEST(Messages, Reach_another_process)
         Signals signals;
         EXPECT_EQ(msgSendMsgToThread(id, 5, 0, 0), 1);
     }
+    EXPECT_EQ(msgSendMsgToThread(id, TM_TASK_ACTION, 0, 1), 0);         // never handled: it carries an address
     peer.Signal(SIGSTOP);                       // its socket takes one of these
     const unsigned start = etlGetTickCount();
     for (int i = 0; i < 3; ++i)
@@ -298,13 +306,81 @@ TEST(Messages, An_answer_arrives_after_many_that_came_too_late)
     Peer peer("answers");
     ASSERT_TRUE(IsThere("peer"));
     const unsigned id = msgGetThreadByName("peer");
-    for (int batch = 0; batch < 8; ++batch) {
-        peer.Signal(SIGSTOP);
-        for (int i = 0; i < 100; ++i)
-            EXPECT_EQ(msgSendMsgToThreadTimeoutEx(id, 4, 0, 0, 3, "abc", 0), 0);
-        peer.Signal(SIGCONT);
+    for (int batch = 0; batch < 10; ++batch) {
+        msgPostMsgToThread(id, 5, 0, 0);        // busy for a while
+        for (int i = 0; i < 1000; ++i)
+            msgSendMsgToThreadTimeoutEx(id, 4, 0, 0, 3, "abc", 0);
         EXPECT_EQ(msgSendMsgToThreadTimeoutEx(id, 4, 0, 0, 2, "ab", 5000), 2);
     }
+}
+
+TEST(Messages, To_all_wait_once_for_a_process_that_stands_still)
+{
+    Peer peer("answers");
+    ASSERT_TRUE(IsThere("peer"));
+    msgSendMsgToThread(msgGetThreadByName("peer"), 6, 0, 0);            // its second thread
+    peer.Signal(SIGSTOP);
+    const std::string data(200000, 'x');
+    for (int i = 0; i < 2; ++i)                                         // as much as its sockets take
+        msgBroadpostThreadMsgEx(1, 0, 0, 200000, data.data());
+    const unsigned start = etlGetTickCount();
+    msgBroadpostThreadMsgEx(1, 0, 0, 200000, data.data());
+    EXPECT_LT(etlGetTickCount() - start, 15000u);
+}
+
+// This process gets no new descriptor.
+class NoDescriptors {
+public:
+    NoDescriptors()
+    {
+        getrlimit(RLIMIT_NOFILE, &m_before);
+        const rlimit none{3, m_before.rlim_max};
+        setrlimit(RLIMIT_NOFILE, &none);
+    }
+    ~NoDescriptors() { setrlimit(RLIMIT_NOFILE, &m_before); }
+
+private:
+    rlimit m_before{};
+};
+
+TEST(Messages, Wait_for_a_descriptor_without_work)
+{
+    Peer peer("answers");
+    ASSERT_TRUE(IsThere("peer"));
+    const unsigned id = msgGetThreadByName("peer");
+    const auto isCalled = [] { return Seen() == std::vector<std::string>{"40:0:0"}; };
+    for (const bool scarce : {false, true}) {   // the sanitizers need some the first time
+        g_vSeen.clear();
+        chThreadLocal* thread = msgLaunchCallbackWorkThread("caller", Recorder);
+        {
+            const auto none = scarce ? std::make_unique<NoDescriptors>() : nullptr;
+            EXPECT_EQ(msgPostMsgToThread(id, 8, 0, 0), 1);
+            const clock_t worked = clock();
+            etlSleep(300);
+            EXPECT_LT(clock() - worked, CLOCKS_PER_SEC / 10);
+            EXPECT_EQ(isCalled(), !scarce);
+        }
+        EXPECT_TRUE(Eventually(isCalled));
+        ShutDown(thread);
+    }
+}
+
+TEST(Ini, Keeps_what_it_knows_while_there_is_no_descriptor)
+{
+    WriteText("/config/kept.ini", "[S]\nk=1\n");
+    WriteText("/config/fresh.ini", "[S]\nk=2\n");
+    EXPECT_EQ(etlGetRegistryInt("/config/kept.ini", "S", "k", 7), 1);
+    rename("/config/fresh.ini", "/config/kept.ini");
+    int known = 0, written = 0;
+    {
+        const NoDescriptors none;
+        etlSleep(20);                           // until the file is looked at again
+        known = etlGetRegistryInt("/config/kept.ini", "S", "k", 7);
+        written = etlSetRegistryInt("/config/kept.ini", "S", "other", 1);
+    }
+    EXPECT_EQ(known, 1);
+    EXPECT_EQ(written, 0);
+    EXPECT_TRUE(Eventually([] { return etlGetRegistryInt("/config/kept.ini", "S", "k", 7) == 2; }));
 }
 
 TEST(Peer, DISABLED_posts_and_is_killed)
