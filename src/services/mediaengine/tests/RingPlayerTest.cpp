@@ -152,9 +152,12 @@ TEST_F(Ring, Is_refused_when_it_could_not_sound)
     const WaveInfo lazy = {7, 1, 8000, 1, 8, 0, 0};
     const WaveInfo greedy = {7, 1, 8000, 0x7fffffff, 8, 0, 0};
     const WaveInfo unknown = {2, 1, 8000, 8000, 8, 0, 0};
-    const WaveInfo cinema = {7, 3, 8000, 8000, 8, 0, 0};
-    for (const WaveInfo& info : {lazy, greedy, unknown, cinema})
-        EXPECT_EQ(Play(ring(info, letters(3))), -14) << info.format << " " << info.byteRate;
+    const WaveInfo stereo = {1, 2, 8000, 32000, 16, 0, 0};
+    const WaveInfo rough = {1, 1, 8000, 8000, 8, 0, 0};
+    const WaveInfo disc = {1, 1, 44100, 44100, 16, 0, 0};
+    const WaveInfo wide = {7, 1, 16000, 16000, 8, 0, 0};
+    for (const WaveInfo& info : {lazy, greedy, unknown, stereo, rough, disc, wide})
+        EXPECT_EQ(Play(ring(info, letters(9))), -14) << info.format << " " << info.byteRate;
     EXPECT_EQ(Play(ring(kMulaw, letters(1, 159))), -14);
     EXPECT_EQ(Play("no sound at all"), -14);
     player.Open("/tmp/no-such-ring");

@@ -23,7 +23,7 @@ constexpr uint8_t kSilence = 0xff;
 struct RtpPacket {
     int payload, sequence;
     uint32_t ssrc;
-    std::string sound;
+    std::string sound, sender;    // the engine's address
     bool IsLoud() const { return std::any_of(sound.begin(), sound.end(), [](char c) { return (c & 0x7f) < 0x40; }); }
 };
 
@@ -60,12 +60,14 @@ public:
         if (poll(&waiting, 1, milliseconds) != 1)
             return std::nullopt;
         uint8_t data[1500];
-        const ssize_t size = recv(m_socket, data, sizeof(data), 0);
+        sockaddr_in sender{};
+        socklen_t length = sizeof(sender);
+        const ssize_t size = recvfrom(m_socket, data, sizeof(data), 0, reinterpret_cast<sockaddr*>(&sender), &length);
         if (size < 12)
             return std::nullopt;
         return RtpPacket{data[1] & 0x7f, data[2] << 8 | data[3],
                          uint32_t(data[8]) << 24 | uint32_t(data[9]) << 16 | uint32_t(data[10]) << 8 | data[11],
-                         std::string(data + 12, data + size)};
+                         std::string(data + 12, data + size), inet_ntoa(sender.sin_addr)};
     }
 
     void Drain() const

@@ -86,6 +86,19 @@ TEST_F(Talk, Follows_the_far_end_to_another_address)
     EXPECT_EQ(openFiles(), files);
 }
 
+TEST_F(Talk, Follows_the_phone_to_another_address_with_the_same_port)
+{
+    engine.Tell(TALK_START, 7, anna.Call());
+    ASSERT_TRUE(anna.Receive());
+    VOICE_PARAM call = anna.Call();
+    strcpy(call.localIP, "127.0.0.2");
+    engine.Tell(TALK_RESET, 7, call);
+    EXPECT_TRUE(Eventually([&] {
+        const auto packet = anna.Receive();
+        return packet && packet->sender == "127.0.0.2";
+    }, 3));
+}
+
 TEST_F(Talk, Joins_the_parties_of_a_conference_and_leaves_the_rest_together)
 {
     FarEnd carl(20014);

@@ -2,6 +2,7 @@
 #include <climits>
 #include <filesystem>
 #include "RunningEngine.h"
+#include "Sound.h"
 #include "etlIni.h"
 
 using testing::HasSubstr;
@@ -37,10 +38,7 @@ void writeRing(const char* path)
     std::string sound(16000, '\0');
     for (size_t i = 0; i < sound.size(); ++i)
         sound[i] = static_cast<char>(kLoud[i / 4 % 2]);
-    const auto word = [](uint32_t value) { return std::string(reinterpret_cast<const char*>(&value), 4); };
-    std::ofstream(path, std::ios::binary) << "RIFF" << word(sound.size() + 38) << "WAVEfmt " << word(18)
-                                          << word(0x10007) << word(8000) << word(8000) << word(0x80001)
-                                          << std::string(2, '\0') << "data" << word(sound.size()) << sound;
+    Write(path, Riff(Chunk("fmt ", FormatOf({7, 1, 8000, 8000, 8, 0, 0}, 18)) + Chunk("data", sound)));
 }
 
 bool speakerSounds()
@@ -205,6 +203,28 @@ TEST_F(VoiceServer, Plays_one_ring_file_after_the_other)
     engine.Tell(PLAY_FILE, 0, 0);
     engine.Tell(TALK_START, 1, anna.Call());
     EXPECT_TRUE(anna.Receive());
+}
+
+TEST_F(VoiceServer, Plays_the_delivered_ring_for_one_that_it_cannot_play)
+{
+    const WaveInfo stereo = {1, 2, 8000, 32000, 16, 0, 0};
+    Write("/tmp/ring.wav", Riff(Chunk("fmt ", FormatOf(stereo)) + Chunk("data", std::string(32000, '\0'))));
+    engine.Tell(PLAY_FILE, 1, 1, "/tmp/ring.wav");
+    EXPECT_TRUE(speakerSounds());
+    engine.Tell(PLAY_FILE, 0, 0);
+}
+
+TEST_F(VoiceServer, Ends_a_recording_at_its_limit)
+{
+    engine.Tell(TALK_START, 1, anna.Call());
+    engine.Tell(RECORD_FILE, 1, 4, "/tmp/short.wav");
+    EXPECT_TRUE(Eventually([&] {
+        anna.Speak();
+        usleep(20000);
+        return engine.Log().find("OVERFLOW DROP") != std::string::npos;
+    }, 5));
+    EXPECT_LE(ReadText("/tmp/short.wav").size(), 4096u + 44);
+    engine.Tell(RECORD_FILE, 0, 0);
 }
 
 TEST_F(VoiceServer, Records_a_talk)

@@ -20,6 +20,7 @@
 #include "lamps.h"
 #include "phonekit.h"
 #include "startup.h"
+#include "trace.h"
 
 // The neighbours: what they answer, and what they were told.
 static bool g_call = false, g_ringing = false, g_talking = false;
@@ -60,7 +61,7 @@ int ledlamp::ledlamp_PostEvent(LAMP_EVENTTYPE event, bool on)
 TEST(Peer, DISABLED_media_engine)
 {
     msgRegistWorkThread("vaServer", [](msgObject& msg) {
-        static FILE* log = fopen("/tmp/engine", "w");
+        static FILE* log = fopen("/tmp/engine", "a");
         if (msg.id == 1)
             return msg.ReplyMessage(1);
         if (msg.id < TALK_START || msg.id > LOOP_TEST)
@@ -177,6 +178,37 @@ TEST_F(Voice, Passes_requests_on_to_the_engine)
         EXPECT_EQ(Sent(), entry.sent);
     }
     EXPECT_EQ(param.audioDirection, 0);         // far mute changes a copy
+}
+
+TEST_F(Voice, Keeps_digits_out_of_the_log)
+{
+    RunCmdRecord everything{1, 0, "ANY=7", 0}, usual{1, 0, "ANY=4", 0};
+    run_cmd_log_apply(&everything);
+    std::string logs[2];
+    for (int digit = 0; digit < 2; ++digit) {
+        testing::internal::CaptureStderr();
+        voice_PlayDTMF('1' + digit, true);
+        voice_SendRemoteDTMF(7, '1' + digit, DTMF_BOTH);
+        logs[digit] = testing::internal::GetCapturedStderr();
+    }
+    run_cmd_log_apply(&usual);
+    EXPECT_NE(logs[0], "");
+    EXPECT_EQ(logs[0], logs[1]);
+}
+
+TEST_F(Voice, Of_the_next_call_is_in_the_headset_though_the_engine_has_started_anew)
+{
+    voice_OnChannelKeyPress(PHONE_KEY_HEADSET);
+    voice_SetVolume(9, VOLUME_CURRENT, false);
+    Sent();
+    delete std::exchange(g_pEngine, nullptr);
+    g_pEngine = new Peer("media_engine");
+    ASSERT_TRUE(Eventually([] { return msgGetThreadByName("vaServer") != 0; }));
+    VOICE_PARAM param{};
+    voice_StartTalk(7, &param, false, 0);
+    EXPECT_EQ(Sent(), "7000e(1,0) 70014(1,9) 70001(7,1)[1124:0] 70014(1,8) ");
+    voice_StopTalk(7);
+    voice_OnChannelKeyPress(PHONE_KEY_HEADSET);
 }
 
 TEST_F(Voice, A_Bluetooth_headset_takes_the_place_of_the_wired_one)
