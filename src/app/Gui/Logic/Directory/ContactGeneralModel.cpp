@@ -23,11 +23,6 @@ std::function<bool(const Record&)> Named(const std::list<std::string>& names)
     };
 }
 
-StoredContact NewContact(const ContactGeneralItemData& contact, int groupId)
-{
-    return {contact, groupId, false, CommonUnits_ToKeyString(contact.name)};
-}
-
 // No name stands for "All Contacts", as on the web pages.
 int TargetGroup(const CPhonebook& phonebook, const std::string& name)
 {
@@ -44,8 +39,9 @@ int Move(CPhonebookDraft& draft, const std::list<std::string>& names, const std:
 CContactGeneralModel::CContactGeneralModel()
     : CPhonebook(GroupsOf({})), m_searchHelper(std::make_unique<CContactGeneralSearchHelper>())
 {
-    ReloadGroupXml();
-    ReloadContactXml();
+    MyLoadGroupFromXmlFile();
+    MyLoadContactFromXmlFile();
+    OnChanged();
 }
 
 CContactGeneralModel::~CContactGeneralModel() = default;
@@ -94,7 +90,7 @@ int CContactGeneralModel::GetGroupIdByClickAction(const std::string& clickAction
 
 int CContactGeneralModel::AddGroup(const ContactGroupData& group)
 {
-    return Edit([&](CPhonebookDraft& draft) { return draft.MyInsertGroup({-1, group.name, group.ring, false}); });
+    return Edit([&](CPhonebookDraft& draft) { return draft.MyAddGroup(group); });
 }
 
 int CContactGeneralModel::UpdateGroupData(const std::string& oldName, const ContactGroupData& group)
@@ -124,18 +120,23 @@ bool CContactGeneralModel::RemoveAllGroup()
 
 // Contacts
 
+CContactGeneralModel::ItemData CContactGeneralModel::MyCGID2ID(int groupId, const ContactGeneralItemData& contact)
+{
+    return {contact, groupId, false, CommonUnits_ToKeyString(contact.name)};
+}
+
 int CContactGeneralModel::AddContact(const ContactGeneralItemData& contact)
 {
     return Edit([&](CPhonebookDraft& draft) -> int {
         const int groupId = TargetGroup(draft, contact.groupName);
-        return groupId < 0 ? DIRECTORY_NO_GROUP : draft.MyInsertContact(NewContact(contact, groupId));
+        return groupId < 0 ? DIRECTORY_NO_GROUP : draft.MyInsertContactNoCheckGroup(MyCGID2ID(groupId, contact));
     });
 }
 
 int CContactGeneralModel::AddContactById(int groupId, const ContactGeneralItemData& contact)
 {
     return Edit([&](CPhonebookDraft& draft) -> int {
-        return draft.MyFindGroupById(groupId) ? draft.MyInsertContact(NewContact(contact, groupId))
+        return draft.MyFindGroupById(groupId) ? draft.MyInsertContactNoCheckGroup(MyCGID2ID(groupId, contact))
                                               : DIRECTORY_BAD_GROUP_ID;
     });
 }
@@ -149,7 +150,7 @@ int CContactGeneralModel::UpdateContactData(const std::string& oldName, const Co
 {
     return Edit([&](CPhonebookDraft& draft) -> int {
         const int groupId = TargetGroup(draft, contact.groupName);
-        return groupId < 0 ? DIRECTORY_NO_GROUP : draft.UpdateContactData(oldName, NewContact(contact, groupId));
+        return groupId < 0 ? DIRECTORY_NO_GROUP : draft.UpdateContactData(oldName, MyCGID2ID(groupId, contact));
     });
 }
 

@@ -4,6 +4,7 @@
 #include "ContactSearch.h"
 #include "XmlFile.h"
 #include "contacts.h"
+#include "etlFile.h"
 #include "etlIni.h"
 #include "etlMsgHandler.h"
 #include "messages.h"
@@ -38,28 +39,36 @@ std::vector<Record> Converted(std::vector<Record> records, Convert convert)
 
 // Reading
 
-void CContactGeneralModel::Take(std::vector<GroupData> groups, std::vector<ItemData> contacts)
+bool CContactGeneralModel::Take(std::vector<GroupData> groups, std::vector<ItemData> contacts)
 {
-    SetRecords(std::move(groups), std::move(contacts));
+    const bool areGroupsMended = SetRecords(std::move(groups), std::move(contacts));
     for (ItemData& contact : m_contacts) {
         contact.nameIndex = CommonUnits_ToKeyString(contact.name);
         if (!MyFindGroupById(contact.groupId))
             contact.groupId = kAllContacts;
     }
-    OnChanged();
+    return areGroupsMended;
 }
 
-bool CContactGeneralModel::ReloadGroupXml()
+bool CContactGeneralModel::CreateContactGroupList()
 {
+    m_groupDirty = true;
+    return SaveGroupToXml();
+}
+
+bool CContactGeneralModel::MyLoadGroupFromXmlFile()
+{
+    const PhonebookLock lock;
+    if (!pathFileExist(m_groupFile.GetPath().c_str()))
+        return CreateContactGroupList();
     const pugi::xml_document file = m_groupFile.Load();
     if (!file.first_child())
         return false;
-    m_groupDirty = false;
-    Take(Converted(GroupsOf(file), CommonUnits_Hide2Real), std::move(m_contacts));
-    return true;
+    m_groupDirty = Take(Converted(GroupsOf(file), CommonUnits_Hide2Real), std::move(m_contacts));
+    return SaveGroupToXml();
 }
 
-bool CContactGeneralModel::ReloadContactXml()
+bool CContactGeneralModel::MyLoadContactFromXmlFile()
 {
     const pugi::xml_document file = m_contactFile.Load();
     if (!file.first_child())
@@ -67,6 +76,20 @@ bool CContactGeneralModel::ReloadContactXml()
     m_contactDirty = false;
     Take(std::move(m_groups), Converted(ContactsOf(file), CommonUnits_Hide2Real));
     return true;
+}
+
+bool CContactGeneralModel::ReloadGroupXml()
+{
+    const bool isLoaded = MyLoadGroupFromXmlFile();
+    OnChanged();
+    return isLoaded;
+}
+
+bool CContactGeneralModel::ReloadContactXml()
+{
+    const bool isLoaded = MyLoadContactFromXmlFile();
+    OnChanged();
+    return isLoaded;
 }
 
 // Of several contacts with a number the first counts, as in lookups: it comes last.
@@ -97,17 +120,29 @@ bool CContactGeneralModel::ReloadGroupAndItemByHttp()
     return m_reload != nullptr;
 }
 
+void CContactGeneralModel::MyLoadGroupFromTaskAction(const CContactLocalSaveAction& action)
+{
+    Take(Converted(action.GetGroupList(), CommonUnits_Hide2Real), std::move(m_contacts));
+    m_groupDirty = false;
+    m_groupFile.Forget();                       // it may have changed since
+}
+
+void CContactGeneralModel::MyLoadContactFromTaskAction(const CContactLocalSaveAction& action)
+{
+    Take(std::move(m_groups), Converted(action.GetItemList(), CommonUnits_Hide2Real));
+    m_contactDirty = false;
+    m_contactFile.Forget();
+}
+
 void CContactGeneralModel::OnTaskActionCallback(NS_TA::CTaskAction* action)
 {
     if (!action || action != m_reload.get())
         return;
     const auto reload = std::move(m_reload);
     if (reload->IsOperationSucceed()) {
-        m_groupDirty = m_contactDirty = false;
-        Take(Converted(reload->GetGroupList(), CommonUnits_Hide2Real),
-             Converted(reload->GetItemList(), CommonUnits_Hide2Real));
-        m_groupFile.Forget();                   // they may have changed since
-        m_contactFile.Forget();
+        MyLoadGroupFromTaskAction(*reload);
+        MyLoadContactFromTaskAction(*reload);
+        OnChanged();
         EtlMsgHandler_NotifyApp(false, DIRECTORY_MSG_LOCAL_CHANGED, 0, 0);
     }
     EtlMsgHandler_NotifyApp(false, DIRECTORY_MSG_RELOAD, 0, 2);

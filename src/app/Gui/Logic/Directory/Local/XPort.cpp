@@ -29,7 +29,7 @@ bool Add(int result)
 int FindOrAddGroup(CPhonebookDraft& phonebook, const std::string& name, const std::string& ring = "")
 {
     const int id = phonebook.MyGName2Id(name);
-    if (id >= 0 || name.empty() || !Add(phonebook.MyInsertGroup({-1, name, Ring(ring), false})))
+    if (id >= 0 || name.empty() || !Add(phonebook.MyAddGroup({name, Ring(ring)})))
         return std::max(id, kAllContacts);
     return phonebook.MyGName2Id(name);
 }
@@ -40,7 +40,7 @@ void AddContact(CPhonebookDraft& phonebook, StoredContact contact, int groupId)
         return;
     contact.groupId = groupId;
     contact.nameIndex = CommonUnits_ToKeyString(contact.name);
-    Add(phonebook.MyInsertContact(contact));
+    Add(phonebook.MyInsertContactNoCheckGroup(contact));
 }
 
 // The attributes of its name and three numbers; the rest differs more.
@@ -55,107 +55,172 @@ StoredContact ContactOf(pugi::xml_node node, const char* name, const char* offic
     return contact;
 }
 
-// "Config:a.wav" is one of the user's own rings, any other "NAME:a.wav" one of the phone's.
-std::string RingOfOldest(const std::string& text)
-{
-    const size_t colon = text.find(':');
-    if (colon == std::string::npos || colon == 0 || colon + 1 == text.size())
-        return CommonUnits_IsRingExist(text) ? text : "";
-    std::string folder = text.compare(0, colon, "Config") == 0 ? CommonUnits_GetUserUploadRingFolder()
-                                                               : CommonUnits_GetDefaultRingFolder();
-    if (!folder.empty() && folder.back() != '/')
-        folder += '/';
-    return folder + text.substr(colon + 1, text.find_first_of(" \t\r\n", colon + 1) - colon - 1);
-}
+// What the phone writes.
+class CXPortV50 final : public CXPortBase {
+public:
+    bool Import(CPhonebookDraft& phonebook, const pugi::xml_document& file) const override
+    {
+        for (const pugi::xml_node& group : ListOf(file, "root_group").children("group"))
+            MyImportGroup(phonebook, group);
+        for (const pugi::xml_node& contact : ListOf(file, "root_contact").children("contact"))
+            MyImportContact(phonebook, contact);
+        return true;
+    }
 
-bool AddCurrent(CPhonebookDraft& phonebook, const pugi::xml_document& file)
-{
-    const auto list = [&](const char* name) {
+private:
+    static pugi::xml_node ListOf(const pugi::xml_document& file, const char* name)
+    {
         return file.child(name) ? file.child(name) : file.child("vp_contact").child(name);
-    };
-    for (const pugi::xml_node& group : list("root_group").children("group"))
-        FindOrAddGroup(phonebook, group.attribute("display_name").value(), group.attribute("ring").value());
-    for (const pugi::xml_node& node : list("root_contact").children("contact")) {
+    }
+
+    static void MyImportGroup(CPhonebookDraft& phonebook, pugi::xml_node node)
+    {
+        FindOrAddGroup(phonebook, node.attribute("display_name").value(), node.attribute("ring").value());
+    }
+
+    static void MyImportContact(CPhonebookDraft& phonebook, pugi::xml_node node)
+    {
+        const pugi::xml_attribute line = node.attribute("line");
         StoredContact contact = ContactOf(node, "display_name", "office_number", "mobile_number", "other_number");
         contact.ring = Ring(node.attribute("ring").value());
-        contact.line = node.attribute("line").as_int(-1);
+        contact.line = *line.value() ? line.as_int() : -1;
         contact.photo = Image(node.attribute("default_photo").value());
         if (contact.photo.empty())
             contact.photo = CommonUnits_GetImagePathByIndex(node.attribute("selected_photo").as_int());
         AddContact(phonebook, contact, FindOrAddGroup(phonebook, node.attribute("group_id_name").value()));
     }
-    return true;
-}
+};
 
-bool AddOlder(CPhonebookDraft& phonebook, const pugi::xml_document& file)
-{
-    const pugi::xml_node root = file.child("contactData");
-    for (const pugi::xml_node& group : root.children("group")) {
-        const std::string name = group.attribute("sGroupName").value();
-        const int id = name == "Anonymous"    ? kAllContacts
-                       : name == "Black List" ? kBlacklist
-                                              : FindOrAddGroup(phonebook, name, group.attribute("sGroupRing").value());
-        for (const pugi::xml_node& node : group.children("contact")) {
-            StoredContact contact = ContactOf(node, "sLocalRename", "sOfficeNumber", "sMobilNumber", "sOtherNumber");
-            contact.ring = Ring(node.attribute("sRingFile").value());
-            contact.photo = Image(node.attribute("sImagePath").value());
-            AddContact(phonebook, contact, id);
+// Groups with their contacts in them.
+class CXPortV40 final : public CXPortBase {
+public:
+    bool Import(CPhonebookDraft& phonebook, const pugi::xml_document& file) const override
+    {
+        const pugi::xml_node root = file.child("contactData");
+        for (const pugi::xml_node& group : root.children("group")) {
+            const std::string name = group.attribute("sGroupName").value(), ring = group.attribute("sGroupRing").value();
+            const int id = name == "Anonymous"    ? kAllContacts
+                           : name == "Black List" ? kBlacklist
+                                                  : FindOrAddGroup(phonebook, name, ring);
+            for (const pugi::xml_node& contact : group.children("contact"))
+                MyImportContacct(phonebook, contact, id);
         }
+        return !root.empty();
     }
-    return !root.empty();
-}
 
-bool AddOldest(CPhonebookDraft& phonebook, const pugi::xml_document& file)
-{
-    const pugi::xml_node root = file.child("contactData");
-    for (const pugi::xml_node& group : root.child("groupinfo").children("group"))
-        FindOrAddGroup(phonebook, group.attribute("name").value(), group.attribute("Ring").value());
-    for (const pugi::xml_node& node : root.child("group").children("contact")) {
+private:
+    static void MyImportContacct(CPhonebookDraft& phonebook, pugi::xml_node node, int groupId)
+    {
+        StoredContact contact = ContactOf(node, "sLocalRename", "sOfficeNumber", "sMobilNumber", "sOtherNumber");
+        contact.ring = Ring(node.attribute("sRingFile").value());
+        contact.photo = Image(node.attribute("sImagePath").value());
+        AddContact(phonebook, contact, groupId);
+    }
+};
+
+// The oldest: one list of groups, and one of contacts.
+class CXPortR7X final : public CXPortBase {
+public:
+    bool Import(CPhonebookDraft& phonebook, const pugi::xml_document& file) const override
+    {
+        const pugi::xml_node root = file.child("contactData");
+        for (const pugi::xml_node& group : root.child("groupinfo").children("group"))
+            MyImportGroup(phonebook, group);
+        for (const pugi::xml_node& contact : root.child("group").children("contact"))
+            MyImportContact(phonebook, contact);
+        return !root.empty();
+    }
+
+private:
+    static void MyImportGroup(CPhonebookDraft& phonebook, pugi::xml_node node)
+    {
+        FindOrAddGroup(phonebook, node.attribute("name").value(), node.attribute("Ring").value());
+    }
+
+    static void MyImportContact(CPhonebookDraft& phonebook, pugi::xml_node node)
+    {
         StoredContact contact = ContactOf(node, "sDisplayName", "sOfficeNumber", "sMobilNumber", "sOtherNumber");
-        contact.ring = Ring(RingOfOldest(node.attribute("sRing").value()));
+        contact.ring = Ring(RingOf(node.attribute("sRing").value()));
         contact.photo = Image(CommonUnits_GetImagePathByIndex(node.attribute("photoSelect").as_int()));
         if (contact.photo.empty())
             contact.photo = CommonUnits_GetDefaultContactImage();
         AddContact(phonebook, contact, FindOrAddGroup(phonebook, node.attribute("group").value()));
     }
-    return !root.empty();
-}
+
+    // "Config:a.wav" is one of the user's own rings, any other "NAME:a.wav" one of the phone's.
+    static std::string RingOf(const std::string& text)
+    {
+        const size_t colon = text.find(':');
+        if (colon == std::string::npos || colon == 0 || colon + 1 == text.size())
+            return CommonUnits_IsRingExist(text) ? text : "";
+        std::string folder = text.compare(0, colon, "Config") == 0 ? CommonUnits_GetUserUploadRingFolder()
+                                                                   : CommonUnits_GetDefaultRingFolder();
+        if (!folder.empty() && folder.back() != '/')
+            folder += '/';
+        return folder + text.substr(colon + 1, text.find_first_of(" \t\r\n", colon + 1) - colon - 1);
+    }
+};
 
 }
 
-bool AddPhonebook(CPhonebookDraft& phonebook, const pugi::xml_document& file, int generation)
+const CXPortBase* GetXPort(int generation)
 {
-    constexpr bool (*kReaders[])(CPhonebookDraft&, const pugi::xml_document&) = {AddOldest, AddOlder, AddCurrent};
-    return generation >= 0 && generation < static_cast<int>(std::size(kReaders)) &&
-           kReaders[generation](phonebook, file);
+    static const CXPortR7X oldest;
+    static const CXPortV40 older;
+    static const CXPortV50 current;
+    const CXPortBase* const all[] = {&oldest, &older, &current};
+    return generation >= 0 && generation < static_cast<int>(std::size(all)) ? all[generation] : nullptr;
 }
 
-int XPortFactory::ExportToPath(const char* path)
+void CXPortBase::BeforeImport(CPhonebookDraft& phonebook, bool keepContacts, bool keepGroups)
 {
-    return CContactGeneralModel::GetInstance()->ExportContactAndGroup(PathOf(path)) ? XPORT_DONE : XPORT_FAILED;
+    if (!keepContacts)
+        phonebook.MyClearContactList();
+    if (!keepGroups)
+        phonebook.MyClearGroupList();
 }
+
+// Screens and web pages show it anew, even if nothing has changed.
+void CXPortBase::AfterImport(CPhonebookDraft& phonebook)
+{
+    phonebook.MySetGroupDirty(true);
+    phonebook.MySetContactDirty(true);
+}
+
+int CXPortBase::Import(const std::string& path, bool keepContacts, bool keepGroups, bool checkFirst) const
+{
+    CContactGeneralModel& model = *CContactGeneralModel::GetInstance();
+    if (checkFirst)
+        if (const int misfit = CommonAPI_CanContactFileImported(path.c_str(), model.GetMaxGroupCount(),
+                                                                model.GetMaxContactCount(), model.GetMaxBlackCount()))
+            return misfit;
+    pugi::xml_document file;
+    file.load_file(path.c_str());
+    const int result = model.Edit([&](CPhonebookDraft& phonebook) {
+        BeforeImport(phonebook, keepContacts, keepGroups);
+        if (!Import(phonebook, file))
+            return -1;
+        AfterImport(phonebook);
+        return 0;
+    });
+    return result == 0 ? XPORT_DONE : XPORT_FAILED;
+}
+
+int CXPortBase::Export(const std::string& path)
+{
+    return CContactGeneralModel::GetInstance()->ExportContactAndGroup(path) ? XPORT_DONE : XPORT_FAILED;
+}
+
+int XPortFactory::ExportToPath(const char* path) { return CXPortBase::Export(PathOf(path)); }
 
 int XPortFactory::ImportByPath(const char* path, bool keepContacts, bool keepGroups, bool checkFirst)
 {
-    CContactGeneralModel& model = *CContactGeneralModel::GetInstance();
     const std::string name = PathOf(path);
-    if (checkFirst)
-        if (const int misfit = CommonAPI_CanContactFileImported(
-                name.c_str(), model.GetMaxGroupCount(), model.GetMaxContactCount(), model.GetMaxBlackCount()))
-            return misfit;
-    pugi::xml_document file;
-    file.load_file(name.c_str());
-    const int result = model.Edit([&](CPhonebookDraft& phonebook) {
-        if (!keepContacts)
-            phonebook.MyClearContactList();
-        if (!keepGroups)
-            phonebook.MyClearGroupList();
-        return AddPhonebook(phonebook, file, CommonAPI_ParseContactFileType(name.c_str())) ? 0 : -1;
-    });
-    if (result == 0)
-        return XPORT_DONE;
-    app_log(MODULE_CONTACTS, 4, "%s is not imported\n", name.c_str());
-    return XPORT_FAILED;
+    const CXPortBase* format = GetXPort(CommonAPI_ParseContactFileType(name.c_str()));
+    const int result = format ? format->Import(name, keepContacts, keepGroups, checkFirst) : XPORT_FAILED;
+    if (result != XPORT_DONE)
+        app_log(MODULE_CONTACTS, 4, "%s is not imported: %d\n", name.c_str(), result);
+    return result;
 }
 
 }

@@ -13,7 +13,7 @@ extern "C" int LLVMFuzzerTestOneInput(const uint8_t* data, size_t size)
         CPhonebookDraft phonebook;
         phonebook.SetMaxContactCount(3);
         phonebook.SetMaxGroupCount(4);
-        AddPhonebook(phonebook, file, generation);
+        GetXPort(generation)->Import(phonebook, file);
         if (phonebook.GetCurrentContactCount() > 3 || phonebook.GetCurrentGroupCount() > 4)
             abort();
         for (const StoredContact& contact : phonebook.GetContacts())

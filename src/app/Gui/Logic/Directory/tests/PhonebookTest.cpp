@@ -104,6 +104,15 @@ TEST_F(Phonebook, Is_in_the_files_and_on_the_screens_after_each_change)
     EXPECT_EQ(CContactGeneralModel().GetContacts().size(), 0u);
 }
 
+TEST_F(Phonebook, Writes_the_groups_of_a_new_phone_and_sets_the_built_in_ones_right)
+{
+    CContactGeneralModel();
+    EXPECT_THAT(ReadText(kGroups), HasSubstr("Family"));
+    WriteText(kGroups, "<root_group><group id_name='0' display_name='Everyone'/></root_group>");
+    CContactGeneralModel();
+    EXPECT_THAT(ReadText(kGroups), testing::AllOf(HasSubstr("All Contacts"), HasSubstr("Blacklist")));
+}
+
 TEST(Peer, DISABLED_adds_contacts_on_the_web)
 {
     for (int i = 0; i < 60; ++i)
