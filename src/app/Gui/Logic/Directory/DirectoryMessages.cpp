@@ -1,4 +1,5 @@
 #include "ContactBroadSoftModel.h"
+#include "ContactControllers.h"
 #include "ContactGeneralModel.h"
 #include "ContactRemoteModel.h"
 #include "DirectoryShortcut.h"
@@ -121,8 +122,8 @@ int OnNetworkState(msgObject& msg)
 
 int OnTimerOut(msgObject& msg)
 {
-    CContactGeneralModel* model = CContactGeneralModel::GetInstance();
-    const bool groups = model->OnTimeoutSaveGroup(msg.wParam), contacts = model->OnTimeoutSaveContact(msg.wParam);
+    const bool groups = CContactGroupController::GetInstance()->OnTimeoutSaveGroup(msg.wParam);
+    const bool contacts = CContactGeneralModel::GetInstance()->OnTimeoutSaveContact(msg.wParam);
     return groups && contacts;
 }
 

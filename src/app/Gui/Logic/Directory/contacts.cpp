@@ -18,6 +18,7 @@
 using namespace NS_DIRECTORY;
 
 static CContactGeneralModel& Local() { return *CContactGeneralModel::GetInstance(); }
+static CContactGroupController& Groups() { return *CContactGroupController::GetInstance(); }
 static CContactRemoteModel& Remote() { return *CContactRemoteModel::GetInstance(); }
 static CContactBroadSoftModel& BroadSoft() { return *CContactBroadSoftModel::GetInstance(); }
 
@@ -43,13 +44,13 @@ int Directory_RegisterMessage()
 
 int Directory_ReloadConfigureFile()
 {
-    const bool groups = Local().ReloadGroupXml(), contacts = Local().ReloadContactXml();
+    const bool groups = Groups().ReloadGroupXml(), contacts = Local().ReloadContactXml();
     return groups && contacts;
 }
 
 int Directory_UnInit()
 {
-    const bool groups = Local().SaveGroupToXml(), contacts = Local().SaveContactToXml();
+    const bool groups = Groups().SaveGroupToXml(), contacts = Local().SaveContactToXml();
     return groups && contacts;
 }
 
@@ -95,11 +96,11 @@ bool Directory_GetContactDataByName(ContactGeneralItemData* contact, const char*
 
 // Groups
 
-int Directory_GetLocalGroupCount() { return Local().GetCurrentGroupCount(); }
+int Directory_GetLocalGroupCount() { return Groups().GetCurrentGroupCount(); }
 std::string Directory_GetGroupNameByIndex(int index) { return Local().GetGroupNameByIndex(index); }
-bool Directory_IsBlacklistIndex(int index) { return Local().IsBlacklistIndex(index); }
-int Directory_GetGIdByGName(const std::string& name) { return Local().GetGIdByGName(name); }
-bool Directory_GetGroupList(ContactGroupListData* list) { return Local().GetGroupList(list, false); }
+bool Directory_IsBlacklistIndex(int index) { return Groups().IsBlacklistIndex(index); }
+int Directory_GetGIdByGName(const std::string& name) { return Groups().GetGIdByGName(name); }
+bool Directory_GetGroupList(ContactGroupListData* list) { return Groups().GetGroupList(list, false); }
 
 // Other directories
 
