@@ -10,6 +10,7 @@
 #include "contacts.h"
 #include "etlMsgHandler.h"
 #include "messages.h"
+#include "phonekit.h"
 
 namespace NS_DIRECTORY {
 
@@ -27,25 +28,38 @@ void CContactRemoteModel::ReleaseInstance() { delete std::exchange(g_model, null
 CContactRemoteModel::CContactRemoteModel(CContactGeneralModel& local)
     : CRemotePages(static_cast<const CRemoteConfig&>(*this)), m_local(local)
 {
-    ProcessAutoUpdate();
-    ReloadConfigure();
+    MyInit();
 }
 
 // Refresh
 
-bool CContactRemoteModel::ReloadConfigure()
+bool CContactRemoteModel::MyInit()
 {
-    Show("");
+    ProcessAutoUpdate();
     MyLoadDataFromConfigXml("remote_phonebook_list.xml");
     MyInitTopChildren();
-    ReDownload(kAll);
+    return ReDownload(kAll) == DOWNLOAD_RUNNING;
+}
+
+void CContactRemoteModel::MyFinal()
+{
+    m_updateTimer.KillTimer();
+    m_search.reset();
+    LeaveOut();
+    MyClearConfigVector();
+}
+
+bool CContactRemoteModel::ReloadConfigure()
+{
+    MyFinal();
+    MyInit();
     return true;
 }
 
 bool CContactRemoteModel::CancelDownload(const std::string& url)
 {
     m_paging.reset();
-    return CRemotePages::CancelDownload(url);
+    return MyCancelDownload(url);
 }
 
 void CContactRemoteModel::ProcessAutoUpdate()
@@ -76,6 +90,9 @@ void CContactRemoteModel::OnPage(const std::string& url, FileDownloadStatus stat
 {
     if (url == m_currentUrl)
         EtlMsgHandler_NotifyApp(false, DIRECTORY_MSG_REMOTE_PAGE, 0, status == DOWNLOAD_FAILED);
+    std::list<std::string> failed;
+    if (!IsBusy() && GetFailedMissonList(&failed) && !failed.empty())
+        CommonUnits_AddStatus(STATUS_REMOTE_PHONEBOOK, "");
 }
 
 // Lists
@@ -88,6 +105,11 @@ void CContactRemoteModel::Show(const std::string& url)
     Hurry(url);
 }
 
+const std::string& CContactRemoteModel::MyGetUrl(const std::string& url) const
+{
+    return url.empty() ? m_currentUrl : url;
+}
+
 static bool IsListed(const std::shared_ptr<const ContactRemoteItemBase>& item)
 {
     return item && (item->GetType() == REMOTE_MENU || item->GetType() == REMOTE_UNIT);
@@ -95,16 +117,23 @@ static bool IsListed(const std::shared_ptr<const ContactRemoteItemBase>& item)
 
 std::vector<CContactRemoteModel::Item> CContactRemoteModel::GetItems(const std::string& url) const
 {
-    if (m_part && (url.empty() || url == m_currentUrl))
+    if (m_part && MyGetUrl(url) == m_currentUrl)
         return {m_part->items.begin(), m_part->items.end()};
     std::vector<Item> items;
-    if (TinyNode* page = Find(url.empty() ? m_currentUrl : url))
+    if (TinyNode* page = Find(MyGetUrl(url)))
         for (const auto& child : page->GetChildren())
             items.push_back(child->GetData().item);
     return items;
 }
 
-void CContactRemoteModel::Fill(ContactRemoteListData* list, const std::vector<Item>& items) const
+static ContactRemoteItemData MyCRM2CRID(const ContactRemoteMenu& menu) { return {REMOTE_MENU, menu.name, {}, ""}; }
+
+static ContactRemoteItemData MyCRU2CRID(const ContactRemoteUnit& unit)
+{
+    return {REMOTE_UNIT, unit.name, unit.numbers, ""};
+}
+
+void CContactRemoteModel::MyCopyItemList(ContactRemoteListData* list, const std::vector<Item>& items)
 {
     std::vector<Item> listed;
     std::copy_if(items.begin(), items.end(), std::back_inserter(listed), IsListed);
@@ -117,25 +146,23 @@ void CContactRemoteModel::Fill(ContactRemoteListData* list, const std::vector<It
     list->hasNextPage = has("next-page");
     list->hasPreviousPage = has("previous-page");
     FillWindow(list->items, list->fromIndex, list->count, listed, [](const Item& item) {
-        ContactRemoteItemData data;
-        data.type = item->GetType();
-        data.name = item->name;
-        if (const auto* unit = Base2Unit(item.get()))
-            data.numbers = unit->numbers;
-        return data;
+        const auto* menu = Base2Menu(item.get());
+        return menu ? MyCRM2CRID(*menu) : MyCRU2CRID(*Base2Unit(item.get()));
     });
 }
 
 DirectoryListState CContactRemoteModel::GetContactList(ContactRemoteListData* list, const std::string& url)
 {
-    const std::string& wanted = url.empty() ? m_currentUrl : url;
+    const std::string& wanted = MyGetUrl(url);
     if (!list)
         return DIRECTORY_LIST_ERROR;
     if (wanted.empty())
         return DIRECTORY_LIST_NO_URL;
+    if (wanted == m_currentUrl && GetPageListData(list))
+        return DIRECTORY_LIST_READY;
     const FileDownloadStatus status = MyFindStatusByUrl(wanted);
     if (status == DOWNLOAD_DONE)
-        Fill(list, GetItems(wanted));
+        MyCopyItemList(list, GetItems(wanted));
     if (status == DOWNLOAD_NONE && IsBusy())    // a refresh has not come to it yet
         return DIRECTORY_LIST_DOWNLOADING;
     return FileDownStatus2GetListStatus(status);
@@ -197,18 +224,15 @@ ContactRemoteType CContactRemoteModel::EnterContactByIndex(int index, int* listS
     const Item item = MyFindContactByIndex(index, url);
     if (!item || item->GetType() != REMOTE_MENU)
         return item ? item->GetType() : REMOTE_NONE;
-    TinyNode* page = Find(url.empty() ? m_currentUrl : url);
-    for (const auto& child : page->GetChildren()) {
-        if (child->GetData().item != item)
-            continue;
-        if (child->GetData().status == DOWNLOAD_DONE) {
-            Show(child->GetKey());
-            return REMOTE_MENU;
-        }
-        Hurry(child->GetKey());
-        if (listStatus)
-            *listStatus = FileDownStatus2GetListStatus(child->GetData().status);
+    TinyNode* menu = MyFindNodeDataByIndex(index, url);
+    if (menu && menu->GetData().status == DOWNLOAD_DONE) {
+        Show(menu->GetKey());
+        return REMOTE_MENU;
     }
+    if (menu)
+        Hurry(menu->GetKey());
+    if (listStatus)
+        *listStatus = FileDownStatus2GetListStatus(menu ? menu->GetData().status : DOWNLOAD_NOTHING);
     return REMOTE_NONE;
 }
 
@@ -244,6 +268,17 @@ std::shared_ptr<const ContactRemoteItemBase> CContactRemoteModel::MyFindContactB
     return nullptr;
 }
 
+// Null for the items of a part of a long list, too.
+CRemotePages::TinyNode* CContactRemoteModel::MyFindNodeDataByIndex(int index, const std::string& url) const
+{
+    const Item item = MyFindContactByIndex(index, url);
+    TinyNode* page = Find(MyGetUrl(url));
+    for (int i = 0; item && page && i < page->GetChildCount(); ++i)
+        if (page->GetChild(i)->GetData().item == item)
+            return page->GetChild(i);
+    return nullptr;
+}
+
 bool CContactRemoteModel::GetUnitContactByIndex(ContactRemoteItemData* contact, int index) const
 {
     const Item item = MyFindContactByIndex(index);
@@ -261,14 +296,25 @@ bool CContactRemoteModel::ReqPagingList(bool next)
 {
     for (const Item& item : GetItems("")) {
         const auto* key = Base2PageKey(item.get());
-        if (!key || key->name != (next ? "next-page" : "previous-page") || key->url.empty())
-            continue;
-        CContactRemoteAction* paging = NewDownload(key->url, m_currentUrl);
-        if (paging)
-            m_paging = StartAction(paging, this);
-        return paging && m_paging;
+        if (key && key->name == (next ? "next-page" : "previous-page") && !key->url.empty())
+            return MyExecLoadPaging(key->url) == DOWNLOAD_RUNNING;
     }
     return false;
+}
+
+CRemotePages::FileDownloadStatus CContactRemoteModel::MyExecLoadPaging(const std::string& url)
+{
+    CContactRemoteAction* paging = NewDownload(url, m_currentUrl);
+    m_paging = paging ? StartAction(paging, this) : nullptr;
+    return m_paging ? DOWNLOAD_RUNNING : DOWNLOAD_FAILED;
+}
+
+bool CContactRemoteModel::GetPageListData(ContactRemoteListData* list) const
+{
+    if (!list || !m_part)
+        return false;
+    MyCopyItemList(list, {m_part->items.begin(), m_part->items.end()});
+    return true;
 }
 
 void CContactRemoteModel::OnTaskActionCallback(NS_TA::CTaskAction* action)
@@ -330,9 +376,15 @@ bool CContactRemoteModel::SearchAsync(const std::string& key, int from, int coun
                                       NS_TA::CTaskActionCallbackBase* callback, const std::string& clickAction,
                                       bool all)
 {
+    return MySearchLocal(key, from, count, callback, GetSearchedPage(clickAction, all));
+}
+
+bool CContactRemoteModel::MySearchLocal(const std::string& key, int from, int count,
+                                        NS_TA::CTaskActionCallbackBase* callback, const std::string& url)
+{
     CContactRemoteSearchAction* search = TaskAction_CreateRemoteContactSearchAction();
-    search->SetUrl(GetSearchedPage(clickAction, all));
-    search->SetUnits(GetUnits(search->GetUrl()));
+    search->SetUrl(url);
+    search->SetSearchLocal(GetUnits(url));
     search->SetKey(key);
     search->SetFromIndex(from);
     search->SetCountToGet(count);

@@ -4,7 +4,7 @@
 
 namespace NS_DIRECTORY {
 
-bool Matches(const BroadSoftContact& contact, const SearchKey& key)
+bool MyIsMatched(const BroadSoftContact& contact, const SearchKey& key)
 {
     if (!key.isKeypad)
         return key.IsIn(contact.name);
@@ -19,9 +19,8 @@ bool CContactBSTSearchHelper::Search(ContactBroadSoftListData* page, const std::
         return false;
     if (text.empty())
         return true;
-    const auto& found = m_memory.Find(list, SearchKey(text), [&] { return contacts; });
-    page->total = static_cast<int>(found.size());
-    FillWindow(page->items, page->fromIndex, page->count, found, [](const auto& contact) { return *contact; });
+    m_memory.Search(list, SearchKey(text), [&] { return contacts; });
+    m_memory.MyCopyResult(*page, page->fromIndex, [](const auto& contact) { return *contact; });
     return true;
 }
 

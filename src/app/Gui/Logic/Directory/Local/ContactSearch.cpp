@@ -4,7 +4,7 @@
 
 namespace NS_DIRECTORY {
 
-bool Matches(const CPhonebook::ItemData& contact, const SearchKey& key)
+bool MyIsMatched(const CPhonebook::ItemData& contact, const SearchKey& key)
 {
     if (!key.isKeypad)
         return key.IsIn(contact.name);
@@ -39,7 +39,7 @@ bool CContactGeneralSearchHelper::Search(ContactGeneralSearchItemListData* list,
         m_memory.ResetKey();
         m_phonebook = phonebook;
     }
-    const auto& found = m_memory.Find(std::to_string(groupId), SearchKey(key), [&] {
+    m_memory.Search(std::to_string(groupId), SearchKey(key), [&] {
         std::list<const CPhonebook::ItemData*> shown;
         for (const CPhonebook::ItemData& contact : phonebook->GetContacts())
             if (CPhonebook::IsShownIn(contact, groupId))
@@ -47,8 +47,7 @@ bool CContactGeneralSearchHelper::Search(ContactGeneralSearchItemListData* list,
         return shown;
     });
     list->key = key;
-    list->total = static_cast<int>(found.size());
-    FillWindow(list->items, list->start, list->count, found, [&](const CPhonebook::ItemData* contact) {
+    m_memory.MyCopyResult(*list, list->start, [&](const CPhonebook::ItemData* contact) {
         ContactGeneralItemData item = *contact;
         item.groupName = phonebook->MyGId2Name(contact->groupId);
         return item;

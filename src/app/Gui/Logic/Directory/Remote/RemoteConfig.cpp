@@ -12,11 +12,11 @@ namespace NS_DIRECTORY {
 constexpr size_t kPlaces = 5;
 constexpr char kRoot[] = "root_remote_phonebook", kSearchPage[] = "search.php";
 
-static bool WriteEmpty(const std::string& path, const std::string& displayName)
+bool CRemoteConfig::MyCreateConfigure(const std::string& path) const
 {
     pugi::xml_document file = NewXmlFile();
     pugi::xml_node root = file.append_child(kRoot);
-    root.append_attribute("display_name") = displayName.c_str();
+    root.append_attribute("display_name") = m_displayName.c_str();
     for (size_t i = 0; i < kPlaces; ++i) {
         pugi::xml_node item = root.append_child("item");
         item.append_attribute("name") = "";
@@ -39,25 +39,31 @@ static CRemoteConfig::RemoteConfigItem ItemOf(pugi::xml_node node)
     return item;
 }
 
+bool CRemoteConfig::MyPreLoadConfigure(const std::string& path) const
+{
+    pugi::xml_document file;
+    return (file.load_file(path.c_str()) && file.child(kRoot)) || MyCreateConfigure(path);
+}
+
+void CRemoteConfig::MyClearConfigVector() { m_items.assign(kPlaces, RemoteConfigItem()); }
+
 bool CRemoteConfig::MyLoadDataFromConfigXml(const std::string& fileName)
 {
     const std::string path = "/config/data/" + fileName;
+    MyClearConfigVector();
+    if (!MyPreLoadConfigure(path)) {
+        app_log(MODULE_CONTACTS, 4, "%s cannot be written\n", path.c_str());
+        return false;
+    }
     pugi::xml_document file;
     file.load_file(path.c_str());
     const pugi::xml_node root = file.child(kRoot);
-    m_items.clear();
+    m_displayName = root.attribute("display_name").value();
+    size_t place = 0;
     for (const pugi::xml_node& node : root.children("item"))
-        if (m_items.size() < kPlaces)
-            m_items.push_back(ItemOf(node));
-    m_items.resize(kPlaces);
-    if (root) {
-        m_displayName = root.attribute("display_name").value();
-        return true;
-    }
-    if (WriteEmpty(path, m_displayName))
-        return true;
-    app_log(MODULE_CONTACTS, 4, "%s cannot be written\n", path.c_str());
-    return false;
+        if (place < kPlaces)
+            m_items[place++] = ItemOf(node);
+    return true;
 }
 
 const CRemoteConfig::RemoteConfigItem* CRemoteConfig::MyGetRemoteConfigDataByIndex(int index) const

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <map>
 #include <strings.h>
+#include <utility>
 #include "ContactRecords.h"
 #include "NetworkFileActionDownloadHelper.h"
 #include "RemoteConfig.h"
@@ -50,22 +51,46 @@ int CRemotePages::ReDownload(const std::string& url)
         return DOWNLOAD_FAILED;
     if (!IsNetworkConnected())
         return DIRECTORY_NO_NETWORK;
-    std::vector<std::string> phonebooks;
-    if (url != kAll)
-        phonebooks.push_back(MyGetTopChildUrl(url));
-    else if (TinyNode* root = Find(kAll))
-        for (const auto& phonebook : root->GetChildren())
-            if (!m_config.IsSearchContact(phonebook->GetKey()))
-                phonebooks.push_back(phonebook->GetKey());
-
-    FileDownloadStatus result = DOWNLOAD_FAILED;
-    for (const std::string& phonebook : phonebooks)
-        if (MyReleaseTree(phonebook) && MyExecDownload(phonebook) == DOWNLOAD_RUNNING)
-            result = DOWNLOAD_RUNNING;
-    CommonUnits_RemoveStatus(STATUS_REMOTE_PHONEBOOK);
+    int result = DOWNLOAD_FAILED;
+    if (url == kAll) {
+        MyClear1stLevelChildren();
+        result = MyExecDownloadTopChildren() ? DOWNLOAD_RUNNING : DOWNLOAD_FAILED;
+    } else {
+        const std::string phonebook = MyGetTopChildUrl(url);
+        MyReleaseTree(phonebook);
+        result = MyExecDownload(phonebook);
+    }
+    MyClearStatusMap();
     const bool isRunning = result == DOWNLOAD_RUNNING;
     EtlMsgHandler_NotifyApp(false, isRunning ? DIRECTORY_MSG_REMOTE_REFRESH : DIRECTORY_MSG_REMOTE_PAGE, 0, 0);
     return result;
+}
+
+void CRemotePages::MyClearStatusMap() { CommonUnits_RemoveStatus(STATUS_REMOTE_PHONEBOOK); }
+
+// Without those that answer searches.
+std::vector<std::string> CRemotePages::GetLoadedPhonebooks() const
+{
+    std::vector<std::string> urls;
+    if (TinyNode* root = Find(kAll))
+        for (const auto& phonebook : root->GetChildren())
+            if (!m_config.IsSearchContact(phonebook->GetKey()))
+                urls.push_back(phonebook->GetKey());
+    return urls;
+}
+
+void CRemotePages::MyClear1stLevelChildren()
+{
+    for (const std::string& phonebook : GetLoadedPhonebooks())
+        MyReleaseTree(phonebook);
+}
+
+bool CRemotePages::MyExecDownloadTopChildren()
+{
+    int running = 0;
+    for (const std::string& phonebook : GetLoadedPhonebooks())
+        running += MyExecDownload(phonebook) == DOWNLOAD_RUNNING;
+    return running > 0;
 }
 
 CRemotePages::FileDownloadStatus CRemotePages::MyExecDownload(const std::string& url)
@@ -121,7 +146,7 @@ void CRemotePages::DropUnwanted()
     m_downloads.Continue();
 }
 
-bool CRemotePages::CancelDownload(const std::string& url)
+bool CRemotePages::MyCancelDownload(const std::string& url)
 {
     TinyNode* page = Find(url.empty() ? kAll : url);
     if (!page)
@@ -153,6 +178,12 @@ CRemotePages::FileDownloadStatus CRemotePages::MyFindStatusByUrl(const std::stri
     return page ? page->GetData().status : DOWNLOAD_NONE;
 }
 
+bool CRemotePages::MySetStatusByUrl(const std::string& url, FileDownloadStatus status)
+{
+    TinyNode* page = Find(url);
+    return page && std::exchange(page->GetData().status, status) != status;
+}
+
 DirectoryListState CRemotePages::FileDownStatus2GetListStatus(FileDownloadStatus status)
 {
     switch (status) {
@@ -174,10 +205,9 @@ void CRemotePages::OnTaskActionCallback(NS_TA::CTaskAction* action)
     const std::string& url = download->GetPageUrl();
     const FileDownloadStatus status = download->IsOperationSucceed() ? DOWNLOAD_DONE : DOWNLOAD_FAILED;
     app_log(MODULE_CONTACTS, 6, "%s: %d\n", WithoutLogin(url).c_str(), download->GetTaskActionErrorType());
-    TinyNode* page = Find(url);
-    page->GetData().status = status;
+    MySetStatusByUrl(url, status);
     if (status == DOWNLOAD_DONE)
-        File(*page, download->GetPage());
+        File(*Find(url), download->GetPage());
     m_downloads.Continue();
     OnPage(url, status);
 }
@@ -186,6 +216,7 @@ void CRemotePages::OnTaskActionCallback(NS_TA::CTaskAction* action)
 
 void CRemotePages::MyInitTopChildren()
 {
+    MyClearStatusMap();
     m_units.reset();
     m_tree.SetRoot({"", DOWNLOAD_DONE, nullptr, 0}, kAll);
     for (int i = 0; i < m_config.GetTotalConfigurableItemCount(); ++i) {
@@ -218,34 +249,23 @@ bool CRemotePages::MyReleaseTree(const std::string& url)
     return true;
 }
 
-static const std::string* LinkOf(const ContactRemoteItemBase& item)
+// How a page is put into the tree
+
+bool CRemotePages::MySetTitle(const std::string& title, const std::string& url)
 {
-    if (const auto* menu = Base2Menu(&item))
-        return &menu->url;
-    const auto* key = Base2HotKey(&item);
-    return key ? &key->url : nullptr;
+    TinyNode* page = Find(url);
+    if (page)
+        page->GetData().title = title;
+    return page != nullptr;
 }
 
-CRemotePages::TinyNode* CRemotePages::AddBookMenu(TinyNode& page, const std::shared_ptr<ContactRemoteItemBase>& menu,
-                                                  int& times)
+// What leads nowhere has a number for a URL. Null when the tree has the page that the item leads to.
+CRemotePages::TinyNode* CRemotePages::MyAddNodeByUrl(TinyNode& page, const Item& item, const std::string& url)
 {
-    const std::string name = menu->name;
-    while (Find(menu->name))
-        menu->name = name + "(" + std::to_string(++times) + ")";
-    return page.AddChild({"", DOWNLOAD_DONE, menu, page.GetData().level + 1}, menu->name);
-}
-
-// Null when the tree has the page that it leads to.
-CRemotePages::TinyNode* CRemotePages::Add(TinyNode& page, const std::shared_ptr<ContactRemoteItemBase>& item)
-{
-    ItemData data{"", DOWNLOAD_DONE, item, page.GetData().level + 1};
-    if (auto* unit = dynamic_cast<ContactRemoteUnit*>(item.get()))
-        unit->nameIndex = CommonUnits_ToKeyString(unit->name);
-    if (const std::string* url = LinkOf(*item)) {
-        data.status = CanFollow(*url) ? DOWNLOAD_READY : DOWNLOAD_NOTHING;
-        if (data.status == DOWNLOAD_READY)
-            return page.AddChild(std::move(data), *url);
-    }
+    ItemData data{"", DOWNLOAD_READY, item, page.GetData().level + 1};
+    if (CanFollow(url))
+        return page.AddChild(std::move(data), url);
+    data.status = DOWNLOAD_NOTHING;
     std::string number;
     do
         number = "<Index>" + std::to_string(++m_lastNumber);
@@ -253,23 +273,84 @@ CRemotePages::TinyNode* CRemotePages::Add(TinyNode& page, const std::shared_ptr<
     return page.AddChild(std::move(data), number);
 }
 
+CRemotePages::TinyNode* CRemotePages::MyAddMenuContact(TinyNode& page, const Item& menu)
+{
+    return MyAddNodeByUrl(page, menu, Base2Menu(menu.get())->url);
+}
+
+CRemotePages::TinyNode* CRemotePages::MyAddHotKeyContact(TinyNode& page, const Item& key)
+{
+    return MyAddNodeByUrl(page, key, Base2HotKey(key.get())->url);
+}
+
+// It leads to another part of the page, which does not belong into the tree.
+CRemotePages::TinyNode* CRemotePages::MyAddPageKeyContact(TinyNode& page, const Item& key)
+{
+    return MyAddNodeByUrl(page, key, "");
+}
+
+CRemotePages::TinyNode* CRemotePages::MyAddUnitContact(TinyNode& page, const Item& unit)
+{
+    static_cast<ContactRemoteUnit&>(*unit).nameIndex = CommonUnits_ToKeyString(unit->name);
+    return MyAddNodeByUrl(page, unit, "");
+}
+
+static std::string MixedUrl(const std::string& name, int times)
+{
+    return times == 0 ? name : name + "(" + std::to_string(times) + ")";
+}
+
+int CRemotePages::MyFindMixedUrlTimes(const std::string& name, int times) const
+{
+    while (Find(MixedUrl(name, times)))
+        ++times;
+    return times;
+}
+
+CRemotePages::TinyNode* CRemotePages::AddBookMenu(TinyNode& page, const Item& menu, int& times)
+{
+    times = MyFindMixedUrlTimes(menu->name, times);
+    menu->name = MixedUrl(menu->name, times);
+    return page.AddChild({"", DOWNLOAD_DONE, menu, page.GetData().level + 1}, menu->name);
+}
+
+// Menus and units by name, then the keys in the order of the page.
+void CRemotePages::MySortChildrenByUrl(const std::string& url)
+{
+    using Child = std::unique_ptr<TinyNode>;
+    auto& children = Find(url)->GetChildren();
+    const auto keys = std::stable_partition(children.begin(), children.end(), [](const Child& child) {
+        const ContactRemoteType type = child->GetData().item->GetType();
+        return type == REMOTE_MENU || type == REMOTE_UNIT;
+    });
+    std::stable_sort(children.begin(), keys, [](const Child& a, const Child& b) {
+        return a->GetData().item->name < b->GetData().item->name;
+    });
+}
+
 // What is beyond the limits is left out.
 void CRemotePages::File(TinyNode& page, const ContactRemotePage& content)
 {
+    static const std::map<ContactRemoteType, TinyNode* (CRemotePages::*)(TinyNode&, const Item&)> add = {
+        {REMOTE_MENU,   &CRemotePages::MyAddMenuContact},
+        {REMOTE_UNIT,   &CRemotePages::MyAddUnitContact},
+        {REMOTE_HOTKEY, &CRemotePages::MyAddHotKeyContact},
+        {REMOTE_NONE,   &CRemotePages::MyAddPageKeyContact},
+    };
     ItemData& phonebook = Find(MyGetTopChildUrl(page.GetKey()))->GetData();
     m_units.reset();
-    page.GetData().title = content.title;
+    MySetTitle(content.title, page.GetKey());
     TinyNode* parent = &page;                   // null for the units of a menu that is left out
     std::map<std::string, int> times;
     std::vector<std::string> links;
-    for (const auto& item : content.items) {
+    for (const Item& item : content.items) {
         const bool isBookMenu = content.isBook && item->GetType() == REMOTE_MENU;
         int& count = item->GetType() == REMOTE_UNIT ? phonebook.units : phonebook.others;
         TinyNode* added = nullptr;
         if (count < kMaxUnits && isBookMenu)
             added = AddBookMenu(page, item, times[item->name]);
         else if (count < kMaxUnits && parent)
-            added = Add(*parent, item);
+            added = (this->*add.at(item->GetType()))(*parent, item);
         if (isBookMenu)
             parent = added;
         if (!added)
@@ -278,17 +359,23 @@ void CRemotePages::File(TinyNode& page, const ContactRemotePage& content)
         if (added->GetData().status == DOWNLOAD_READY)
             links.push_back(added->GetKey());
     }
+    if (!content.isBook)
+        MySortChildrenByUrl(page.GetKey());
+    for (int i = 0; content.isBook && i < page.GetChildCount(); ++i)
+        MySortChildrenByUrl(page.GetChild(i)->GetKey());
     for (const std::string& link : links)
         MyExecDownload(link);
 }
 
-static void Collect(RemoteUnits& units, const CRemotePages::TinyNode& page)
+// Searches
+
+void CRemotePages::SearchNode(RemoteUnits& units, const TinyNode& page)
 {
     for (int i = 0; i < page.GetChildCount(); ++i) {
-        CRemotePages::TinyNode& child = *page.GetChild(i);
+        TinyNode& child = *page.GetChild(i);
         const auto& item = child.GetData().item;
         if (!item || item->GetType() == REMOTE_MENU)
-            Collect(units, child);
+            SearchNode(units, child);
         else if (item->GetType() == REMOTE_UNIT)
             units.push_back(std::static_pointer_cast<const ContactRemoteUnit>(item));
     }
@@ -300,7 +387,7 @@ std::shared_ptr<const RemoteUnits> CRemotePages::GetUnits(const std::string& url
         return m_units;
     const auto units = std::make_shared<RemoteUnits>();
     if (const TinyNode* page = Find(url))
-        Collect(*units, *page);
+        SearchNode(*units, *page);
     m_unitsUrl = url;
     m_units = units;
     return units;

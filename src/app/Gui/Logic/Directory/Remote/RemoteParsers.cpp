@@ -1,7 +1,5 @@
 #include "RemoteParsers.h"
 
-#include <algorithm>
-#include <cstring>
 #include "CommonAPI.h"
 #include "trace.h"
 
@@ -9,114 +7,148 @@ namespace NS_DIRECTORY {
 
 namespace {
 
-using Items = std::vector<std::shared_ptr<ContactRemoteItemBase>>;
+// Items. False: it has no name, and does not count.
 
-std::string TextOf(pugi::xml_node node, const char* name)
+std::string TextOf(pugi::xml_node node, const char* name = "")
 {
-    return CommonAPI_TrimString(node.child_value(name), " ", TRIM_BOTH);
-}
-
-void Add(Items& items, std::shared_ptr<ContactRemoteItemBase> item)
-{
-    if (!item->name.empty())
-        items.push_back(std::move(item));
+    return CommonAPI_TrimString(*name ? node.child_value(name) : node.child_value(), " ", TRIM_BOTH);
 }
 
 template <class Link>
-void AddLink(Items& items, pugi::xml_node node, const char* name)
+bool ParseLink(Link& link, pugi::xml_node node, const char* name)
 {
-    const auto link = std::make_shared<Link>();
-    link->name = TextOf(node, name);
-    link->url = TextOf(node, "URL");
-    Add(items, link);
+    link.name = TextOf(node, name);
+    link.url = TextOf(node, "URL");
+    return !link.name.empty();
 }
 
-void AddUnit(Items& items, pugi::xml_node node)
+bool MyParseMenuChildren(ContactRemoteMenu& menu, pugi::xml_node node) { return ParseLink(menu, node, "Name"); }
+bool ParseSoftKeyNode(ContactRemoteHotKey& key, pugi::xml_node node) { return ParseLink(key, node, "Name"); }
+bool ParsePageKeyNode(ContactRemotePageKey& key, pugi::xml_node node) { return ParseLink(key, node, "Item"); }
+
+bool MyParseUnitChildren(ContactRemoteUnit& unit, pugi::xml_node node)
 {
-    const auto unit = std::make_shared<ContactRemoteUnit>();
-    unit->name = TextOf(node, "Name");
+    unit.name = TextOf(node, "Name");
     for (const pugi::xml_node& telephone : node.children("Telephone"))
-        if (const std::string number = CommonAPI_TrimString(telephone.child_value(), " ", TRIM_BOTH); !number.empty())
-            unit->numbers.push_back(number);
-    Add(items, unit);
+        if (const std::string number = TextOf(telephone); !number.empty())
+            unit.numbers.push_back(number);
+    return !unit.name.empty();
 }
 
-// Menus and units by name, then the keys in the order of the page.
-void Sort(Items::iterator first, Items::iterator last)
+bool MyParseMenuNode(ContactRemoteMenu& menu, pugi::xml_node node)
 {
-    const auto keys = std::stable_partition(
-        first, last, [](const auto& item) { return item->GetType() == REMOTE_MENU || item->GetType() == REMOTE_UNIT; });
-    std::stable_sort(first, keys, [](const auto& a, const auto& b) { return a->name < b->name; });
+    menu.name = node.attribute("Name").value();
+    return !menu.name.empty();
 }
 
-void ParseMenuPage(ContactRemotePage& page, pugi::xml_node root)
+bool MyParseUnitNode(ContactRemoteUnit& unit, pugi::xml_node node)      // of a book, where it may have only numbers
 {
-    for (const pugi::xml_node& node : root.children()) {
-        const std::string element = node.name();
-        if (element == "MenuItem")
-            AddLink<ContactRemoteMenu>(page.items, node, "Name");
-        else if (element == "SoftKeyItem")
-            AddLink<ContactRemoteHotKey>(page.items, node, "Name");
-    }
-    Sort(page.items.begin(), page.items.end());
+    unit.name = node.attribute("Name").value();
+    for (const char* phone : {"Phone1", "Phone2", "Phone3"})
+        if (const char* number = node.attribute(phone).value(); *number)
+            unit.numbers.push_back(number);
+    return true;
 }
 
-void ParseUnitPage(ContactRemotePage& page, pugi::xml_node root)
+template <class Kind>
+bool Add(ContactRemotePage& page, pugi::xml_node node, bool (*parse)(Kind& item, pugi::xml_node node))
 {
-    for (const pugi::xml_node& node : root.children()) {
-        const std::string element = node.name();
-        if (element == "DirectoryEntry")
-            AddUnit(page.items, node);
-        else if (element == "SoftKeyItem")
-            AddLink<ContactRemoteHotKey>(page.items, node, "Name");
-        else if (element == "MenuItem")
-            AddLink<ContactRemotePageKey>(page.items, node, "Item");
-    }
-    Sort(page.items.begin(), page.items.end());
+    const auto item = std::make_shared<Kind>();
+    const bool counts = parse(*item, node);
+    if (counts)
+        page.items.push_back(item);
+    return counts;
 }
 
-void ParseBook(ContactRemotePage& page, pugi::xml_node root)
-{
-    page.isBook = true;
-    for (const pugi::xml_node& node : root.children("Menu")) {
-        const auto menu = std::make_shared<ContactRemoteMenu>();
-        menu->name = node.attribute("Name").value();
-        if (menu->name.empty())
-            continue;
-        page.items.push_back(menu);
-        const size_t first = page.items.size();
-        for (const pugi::xml_node& entry : node.children("Unit")) {
-            const auto unit = std::make_shared<ContactRemoteUnit>();
-            unit->name = entry.attribute("Name").value();
-            for (const char* phone : {"Phone1", "Phone2", "Phone3"})
-                if (const char* number = entry.attribute(phone).value(); *number)
-                    unit->numbers.push_back(number);
-            page.items.push_back(unit);
+// Pages
+
+class CContactRemoteParserBase {
+public:
+    virtual ~CContactRemoteParserBase() = default;
+    virtual void Parse(ContactRemotePage& page, pugi::xml_node root) const = 0;
+};
+
+class CContactRemoteMenuParser : public CContactRemoteParserBase {
+    void Parse(ContactRemotePage& page, pugi::xml_node root) const override
+    {
+        for (const pugi::xml_node& node : root.children()) {
+            const std::string element = node.name();
+            if (element == "MenuItem")
+                Add(page, node, MyParseMenuChildren);
+            else if (element == "SoftKeyItem")
+                Add(page, node, ParseSoftKeyNode);
         }
-        Sort(page.items.begin() + first, page.items.end());
     }
+};
+
+class CContactRemoteUnitParser : public CContactRemoteParserBase {
+    void Parse(ContactRemotePage& page, pugi::xml_node root) const override
+    {
+        for (const pugi::xml_node& node : root.children()) {
+            const std::string element = node.name();
+            if (element == "DirectoryEntry")
+                Add(page, node, MyParseUnitChildren);
+            else if (element == "SoftKeyItem")
+                Add(page, node, ParseSoftKeyNode);
+            else if (element == "MenuItem")
+                Add(page, node, ParsePageKeyNode);
+        }
+    }
+};
+
+class CContactRemoteMixedParser : public CContactRemoteParserBase {
+    void Parse(ContactRemotePage& page, pugi::xml_node root) const override
+    {
+        page.isBook = true;
+        for (const pugi::xml_node& menu : root.children("Menu"))
+            if (Add(page, menu, MyParseMenuNode))
+                for (const pugi::xml_node& unit : menu.children("Unit"))
+                    Add(page, unit, MyParseUnitNode);
+    }
+};
+
+// Has the parser of one kind of page at a time.
+class CContactRemoteParserDelegator {
+public:
+    void ToMenuParser() { m_parser = std::make_unique<CContactRemoteMenuParser>(); }
+    void ToUnitParser() { m_parser = std::make_unique<CContactRemoteUnitParser>(); }
+    void ToMixedParser() { m_parser = std::make_unique<CContactRemoteMixedParser>(); }
+    void Parse(ContactRemotePage& page, pugi::xml_node root) const
+    {
+        page.title = root.child_value("Title");
+        m_parser->Parse(page, root);
+    }
+
+private:
+    std::unique_ptr<const CContactRemoteParserBase> m_parser;
+};
+
 }
 
-constexpr struct {
-    const char* rootEnd;
-    void (*parse)(ContactRemotePage& page, pugi::xml_node root);
-} kKinds[] = {{"IPPhoneMenu", ParseMenuPage}, {"IPPhoneDirectory", ParseUnitPage}, {"IPPhoneBook", ParseBook}};
-
-bool EndsWith(const char* text, const char* end)
+pugi::xml_node FindRootNodeByMask(const pugi::xml_document& document, const std::string& mask)
 {
-    const size_t length = strlen(text), endLength = strlen(end);
-    return length >= endLength && strcmp(text + length - endLength, end) == 0;
-}
-
+    return document.find_child([&](const pugi::xml_node& root) {
+        const std::string name = root.name();
+        return name.size() >= mask.size() && name.compare(name.size() - mask.size(), mask.size(), mask) == 0;
+    });
 }
 
 bool MyLoadData(const pugi::xml_document& document, ContactRemotePage* page)
 {
-    for (const pugi::xml_node& root : document.children())
-        for (const auto& [rootEnd, parse] : kKinds)
-            if (EndsWith(root.name(), rootEnd)) {
-                page->title = root.child_value("Title");
-                parse(*page, root);
+    const struct {
+        pugi::xml_node root;
+        void (CContactRemoteParserDelegator::*choose)();
+    } kinds[] = {
+        {FindRootNodeByMask(document, "IPPhoneMenu"),      &CContactRemoteParserDelegator::ToMenuParser},
+        {FindRootNodeByMask(document, "IPPhoneDirectory"), &CContactRemoteParserDelegator::ToUnitParser},
+        {FindRootNodeByMask(document, "IPPhoneBook"),      &CContactRemoteParserDelegator::ToMixedParser},
+    };
+    CContactRemoteParserDelegator parser;
+    for (const pugi::xml_node& node : document.children())              // of several the first counts
+        for (const auto& [root, choose] : kinds)
+            if (node == root) {
+                (parser.*choose)();
+                parser.Parse(*page, root);
                 return true;
             }
     return false;

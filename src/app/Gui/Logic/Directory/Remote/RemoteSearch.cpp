@@ -4,7 +4,7 @@
 
 namespace NS_DIRECTORY {
 
-bool Matches(const ContactRemoteUnit& unit, const SearchKey& key)
+bool MyIsMatched(const ContactRemoteUnit& unit, const SearchKey& key)
 {
     if (!key.isKeypad)
         return key.IsIn(unit.name);
@@ -13,7 +13,9 @@ bool Matches(const ContactRemoteUnit& unit, const SearchKey& key)
                        [&](const std::string& number) { return key.IsIn(number); });
 }
 
-RemoteSearchItemData HitOf(const ContactRemoteUnit& unit)
+RemoteSearchItemData CRM2RSID(const ContactRemoteMenu& menu) { return {menu.name, REMOTE_MENU, {}}; }
+
+RemoteSearchItemData CRU2RSID(const ContactRemoteUnit& unit)
 {
     return {unit.name, REMOTE_UNIT, {unit.numbers.begin(), unit.numbers.end()}};
 }
@@ -28,18 +30,17 @@ bool CContactRemoteSearchHelper::SearchLocal(RemoteSearchListData* list, const s
         m_memory.ResetKey();
         m_units = units;
     }
-    const auto& found = m_memory.Find(url, SearchKey(list->key), [&] {
+    m_memory.Search(url, SearchKey(list->key), [&] {
         return std::list<std::shared_ptr<const ContactRemoteUnit>>(units->begin(), units->end());
     });
-    list->total = static_cast<int>(found.size());
-    FillWindow(list->items, list->fromIndex, list->count, found, [](const auto& unit) { return HitOf(*unit); });
+    m_memory.MyCopyResult(*list, list->fromIndex, [](const auto& unit) { return CRU2RSID(*unit); });
     return true;
 }
 
 bool CContactRemoteSearchAction::Read()
 {
     m_result.items.clear();
-    if (!staSearchHelper.SearchLocal(&m_result, m_url, m_units))
+    if (!IsSearchLocal() || !staSearchHelper.SearchLocal(&m_result, m_url, m_units))
         return Fail(NS_TA::TA_NOTHING_TO_SEARCH);
     SetTaskActionErrorType(NS_TA::TA_SUCCESS);
     return true;

@@ -1,7 +1,7 @@
-// Whatever a remote phonebook sends, its page has only items with a name, menus and contacts first.
+// Whatever a remote phonebook sends, its page has only items with a name. Those of a book begin with a menu, and only
+// contacts in it may have none.
 #include <cstdint>
 #include <cstdlib>
-#include <utility>
 #include "Remote/RemoteParsers.h"
 
 using namespace NS_DIRECTORY;
@@ -11,13 +11,12 @@ extern "C" int LLVMFuzzerTestOneInput(const uint8_t* data, size_t size)
     pugi::xml_document document;
     document.load_buffer(data, size);
     ContactRemotePage page;
-    if (!MyLoadData(document, &page))
+    if (!MyLoadData(document, &page) || page.items.empty())
         return 0;
-    bool isKey = false;
-    for (const auto& item : page.items) {
-        const bool wasKey = std::exchange(isKey, item->GetType() == REMOTE_HOTKEY || item->GetType() == REMOTE_NONE);
-        if ((wasKey && !isKey) || (item->name.empty() && !page.isBook))
+    if (page.isBook && page.items.front()->GetType() != REMOTE_MENU)
+        abort();
+    for (const auto& item : page.items)
+        if (item->name.empty() && !(page.isBook && item->GetType() == REMOTE_UNIT))
             abort();
-    }
     return 0;
 }
