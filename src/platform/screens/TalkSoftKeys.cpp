@@ -41,6 +41,12 @@ static bool IsOnHold(const DataLogic2UI& data)
 }
 static bool IsNotOnHold(const DataLogic2UI& data) { return !IsOnHold(data); }
 
+static bool IsCall(const DataLogic2UI& data)           // and no page
+{
+    const auto* talk = data.pData.As<DataTalking2UI>();
+    return talk && talk->m_pCallInfo && talk->m_pCallInfo->m_eCallType != CALL_TYPE_PAGE;
+}
+
 static bool HasAlert(const DataLogic2UI& data)
 {
     return Is<&DataTalking2UI::m_bTranFailed>(data) || Is<&DataTalking2UI::m_bParkFailed>(data);
@@ -90,9 +96,9 @@ static const KeyRow kKeys[] = {
     {"CDlgTalkingUI", "End Call", TALK_ACTION_CANCEL, SOFTKEY_BAD},
     {"CDlgTalkingUI", "Conference", TALK_ACTION_CONF, SOFTKEY_PLAIN, Is<&DataTalking2UI::m_bAllowConf>},
     {"CDlgTalkingUI", "Swap", TALK_ACTION_SWAP, SOFTKEY_PLAIN, Is<&DataTalking2UI::m_bAllowSwap>},
-    {"CDlgTalkingUI", "New Call", TALK_ACTION_NEWCALL},
-    {"CDlgTalkingUI", "Park", TALK_ACTION_PARK},
-    {"CDlgTalkingUI", "Group Park", TALK_ACTION_GROUP_PARK},
+    {"CDlgTalkingUI", "New Call", TALK_ACTION_NEWCALL, SOFTKEY_PLAIN, IsCall},
+    {"CDlgTalkingUI", "Park", TALK_ACTION_PARK, SOFTKEY_PLAIN, IsCall},
+    {"CDlgTalkingUI", "Group Park", TALK_ACTION_GROUP_PARK, SOFTKEY_PLAIN, IsCall},
 
     {"CDlgConferenceUI", "Answer", TALK_ACTION_ANSWER, SOFTKEY_GOOD, CallRings},
     {"CDlgConferenceUI", "Reject", TALK_ACTION_REJECT, SOFTKEY_BAD, CallRings},

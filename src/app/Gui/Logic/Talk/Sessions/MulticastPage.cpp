@@ -85,6 +85,11 @@ static std::string addressOf(const PAGING_PARAM_T& page)
     return textOf(page.remoteIP) + ":" + std::to_string(page.remotePort);
 }
 
+static bool isHeard(CBaseSession* session)
+{
+    return !session->GetHostSession() && session->IsInTalking() && !session->IsInHold();
+}
+
 static std::string ownIP(const char* unknown)
 {
     EtlText ip;
@@ -93,19 +98,23 @@ static std::string ownIP(const char* unknown)
 
 void CMulticastPage::ReceiveCallInPage(const PAGING_PARAM_T& page)
 {
-    const std::string address = addressOf(page);
-    const RECPage_Info* listened = GetPageByIP(address);
-    if (!listened || textOf(page.senderIP) == ownIP("0.0.0.0"))
+    const int priority = GetPriorityByIP(textOf(page.remoteIP), page.remotePort);
+    if (priority == 0 || textOf(page.senderIP) == ownIP("0.0.0.0"))
         return;
-    const int refusal = CheckRecvCondition(listened->iId);
-    app_log(MODULE_TALK, 6, "[TALK] Page %d of %s: %s\n", listened->iId, textOf(page.senderIP).c_str(),
+    const int refusal = CheckRecvCondition(priority);
+    app_log(MODULE_TALK, 6, "[TALK] Page %d of %s: %s\n", priority, textOf(page.senderIP).c_str(),
             refusal == 0 ? "heard" : refusal == 1 ? "waits" : "lost");
     if (refusal == 1)
         m_waiting.push_back(page);
     if (refusal != 0)
         return;
-    if (CSingleSession* session = m_core.Sessions().NewSession())
-        Talk(session, listened->iId, address, listened->strLabel, &page);
+    const CBaseSession* heard = m_core.Sessions().Find(isHeard);
+    CSingleSession* session = m_core.Sessions().NewSession();
+    if (!session)
+        return;
+    if (heard)
+        m_interrupted.insert(heard->GetSessionID());
+    Talk(session, priority, addressOf(page), GetPageById(priority)->strLabel, &page);
 }
 
 int CMulticastPage::CheckRecvCondition(int priority)
@@ -131,8 +140,8 @@ bool CMulticastPage::BreakOffCallInPage(const PAGING_PARAM_T& page)
 {
     const std::string address = addressOf(page);
     m_waiting.remove_if([&](const PAGING_PARAM_T& waiting) { return addressOf(waiting) == address; });
-    const RECPage_Info* listened = GetPageByIP(address);
-    CSingleSession* session = listened ? FindPage(listened->iId) : nullptr;
+    const int priority = GetPriorityByIP(textOf(page.remoteIP), page.remotePort);
+    CSingleSession* session = priority ? FindPage(priority) : nullptr;
     if (!session)
         return false;
     session->GetCallInfo()->m_iPagingState = STOPPAGE_ENDED;
@@ -144,7 +153,9 @@ bool CMulticastPage::BreakOffCallInPage(const PAGING_PARAM_T& page)
 // Not at once: a call may just end to make room for another.
 bool CMulticastPage::RestartWaitPage()
 {
-    if (!m_waiting.empty())
+    for (auto id = m_interrupted.begin(); id != m_interrupted.end();)
+        id = m_core.Sessions().GetSession(*id) ? std::next(id) : m_interrupted.erase(id);
+    if (!m_waiting.empty() || !m_interrupted.empty())
         m_restart.Start(1);
     return true;
 }
@@ -156,15 +167,24 @@ bool CMulticastPage::OnTimer(uintptr_t timerId)
     m_restart.Cancel();
     for (const PAGING_PARAM_T& page : std::exchange(m_waiting, {}))
         ReceiveCallInPage(page);
+    ResumeInterrupted();
     return true;
+}
+
+// When it has the focus again, unless the user talks to somebody else by now.
+void CMulticastPage::ResumeInterrupted()
+{
+    CSessionManager& sessions = m_core.Sessions();
+    const int focused = sessions.GetFocusedSessionID();
+    if (m_interrupted.erase(focused) > 0 && !sessions.Find(isHeard) && sessions.UnHoldSessionByID(focused))
+        m_core.UpdateWnd(UPDATE_ALL);
 }
 
 CSingleSession* CMulticastPage::FindPage(int callId) const
 {
-    return static_cast<CSingleSession*>(m_core.Sessions().Find([=](CBaseSession* session) {
-        const auto* call = dynamic_cast<CSingleSession*>(session);
-        return call && call->BeMulticastPage() && call->GetMulticastPriority() == callId;
-    }));
+    return m_core.Sessions().FindCall([=](CSingleSession* call) {
+        return call->BeMulticastPage() && call->GetMulticastPriority() == callId;
+    });
 }
 
 // Pages that this phone sends
@@ -186,7 +206,6 @@ bool CMulticastPage::CallPageOut(const std::string& label, const std::string& ad
     return true;
 }
 
-// The stream of a page runs between the paging library and the media engine: each has a port of this phone.
 void CMulticastPage::Talk(CSingleSession* session, int callId, const std::string& address, const std::string& label,
                           const PAGING_PARAM_T* received)
 {
@@ -196,22 +215,7 @@ void CMulticastPage::Talk(CSingleSession* session, int callId, const std::string
     info->m_eCallType = CALL_TYPE_PAGE;
     info->m_tStartTime = static_cast<int>(netGetLocalTime());
     info->m_tRemoteInfo = {address, label.empty() ? address : label, ""};
-
-    auto page = std::make_unique<PAGING_PARAM_T>(received ? *received : PAGING_PARAM_T{});
-    std::string codec = received ? textOf(received->codec) : m_codec;
-    if (codec.empty())
-        codec = GetCodecNameByID(page->payloadType);
-    const VOICE_PARAM& voice = info->m_tVPMParam = GetVoiceParam(codec);
-    page->direction = received ? 1 : 0;
-    page->localPort = received ? voice.audioLocalPort : voice.audioRemotePort;
-    page->secondPort = received ? voice.audioRemotePort : 0;
-    page->payloadType = voice.audioEncPayload;
-    setText(page->codec, codec);
-    setText(page->localIP, ownIP("127.0.0.1"));
-    setText(page->remoteIP, address.substr(0, address.find(':')));
-    page->remotePort = atoi(address.c_str() + address.find(':') + 1);
-    info->m_pPagingParam = std::move(page);
-    PrintVoice(&voice);
+    SetPageVoiceParam(*info, received);
 
     session->EnterRoutine(ROUTINE_TALKING, info);
     m_core.Sessions().SetFocusSession(session);
@@ -223,9 +227,20 @@ void CMulticastPage::Talk(CSingleSession* session, int callId, const std::string
     m_core.UpdateWnd(UPDATE_ALL);
 }
 
-VOICE_PARAM CMulticastPage::GetVoiceParam(const std::string& codec)
+// The stream of a page runs between the paging library and the media engine: each has a port of this phone.
+void CMulticastPage::SetPageVoiceParam(CCallInfo& info, const PAGING_PARAM_T* received)
 {
-    VOICE_PARAM voice{};
+    SetVoiceParam(info.m_tVPMParam, received);
+    SetMultiPageParam(info, received);
+    PrintVoice(&info.m_tVPMParam);
+}
+
+void CMulticastPage::SetVoiceParam(VOICE_PARAM& voice, const PAGING_PARAM_T* received)
+{
+    std::string codec = received ? textOf(received->codec) : m_codec;
+    if (codec.empty())
+        codec = GetCodecNameByID(received ? received->payloadType : -1);
+    voice = {};
     setText(voice.localIP, ownIP("0.0.0.0"));
     setText(voice.audioRemoteIP, "127.0.0.1");
     voice.audioLocalPort = GetRtpPort();
@@ -236,7 +251,22 @@ VOICE_PARAM CMulticastPage::GetVoiceParam(const std::string& codec)
     setText(voice.audioEncCodec, codec);
     setText(voice.audioDecCodec, codec);
     voice.dtmfPayload = m_dtmfPayload;
-    return voice;
+}
+
+void CMulticastPage::SetMultiPageParam(CCallInfo& info, const PAGING_PARAM_T* received)
+{
+    const VOICE_PARAM& voice = info.m_tVPMParam;
+    const std::string& address = info.m_tRemoteInfo.m_strNumber;
+    auto page = std::make_unique<PAGING_PARAM_T>(received ? *received : PAGING_PARAM_T{});
+    page->direction = received ? 1 : 0;
+    page->localPort = received ? voice.audioLocalPort : voice.audioRemotePort;
+    page->secondPort = received ? voice.audioRemotePort : 0;
+    page->payloadType = voice.audioEncPayload;
+    setText(page->codec, textOf(voice.audioEncCodec));
+    setText(page->localIP, ownIP("127.0.0.1"));
+    setText(page->remoteIP, address.substr(0, address.find(':')));
+    page->remotePort = atoi(address.c_str() + address.find(':') + 1);
+    info.m_pPagingParam = std::move(page);
 }
 
 int CMulticastPage::GetRtpPort()

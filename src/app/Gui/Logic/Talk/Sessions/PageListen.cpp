@@ -1,5 +1,4 @@
 // The addresses that the phone listens to for pages.
-#include <algorithm>
 #include <cstdlib>
 #include "CallFunctions.h"
 #include "DeviceLib.h"
@@ -23,34 +22,6 @@ bool CMulticastPage::BeMulticastIP(const std::string& text)
            && IsAllDigit(port) && atoi(port.c_str()) <= 65535;
 }
 
-static PAGING_PARAM_T listenBlock(const std::string& address)
-{
-    PAGING_PARAM_T block{};
-    block.direction = 1;
-    address.copy(block.remoteIP, std::min(address.find(':'), sizeof(block.remoteIP) - 1));
-    block.remotePort = atoi(portOf(address).c_str());
-    return block;
-}
-
-// Of several slots with one port the first counts.
-static std::list<RECPage_Info> configuredPages()
-{
-    std::list<RECPage_Info> pages;
-    for (int slot = 1; slot <= kSlots; ++slot) {
-        const std::string key = "ListenAddress" + std::to_string(slot);
-        const std::string address = configParser_GetConfigString(key + "IPAddress");
-        const auto samePort = [&](const RECPage_Info& page) { return portOf(page.strAddress) == portOf(address); };
-        if (CMulticastPage::BeMulticastIP(address) && std::none_of(pages.begin(), pages.end(), samePort))
-            pages.push_back({slot, configParser_GetConfigString(key + "Label"), address});
-    }
-    return pages;
-}
-
-static bool contains(const std::list<RECPage_Info>& pages, const std::string& address)
-{
-    return std::any_of(pages.begin(), pages.end(), [&](const RECPage_Info& p) { return p.strAddress == address; });
-}
-
 void CMulticastPage::InitListenInfo()
 {
     if (!netIsNetworkReady())
@@ -59,40 +30,87 @@ void CMulticastPage::InitListenInfo()
     const int priority = configParser_GetConfigInt("ReceivePriority");
     m_receivePriority = priority >= 0 && priority <= kSlots ? priority : 0;
     m_receiveActive = configParser_GetConfigInt("ReceiveActive") != 0;
+    for (int slot = 1; slot <= kSlots; ++slot)
+        ChangeListen(slot);
+}
 
-    std::list<RECPage_Info> pages = configuredPages();
-    for (const RECPage_Info& old : m_listened)
-        if (!contains(pages, old.strAddress)) {
-            PAGING_PARAM_T block = listenBlock(old.strAddress);
-            paging_remove_listen(&block);
-        }
-    pages.remove_if([this](const RECPage_Info& page) {
-        PAGING_PARAM_T block = listenBlock(page.strAddress);
-        if (contains(m_listened, page.strAddress) || paging_add_listen(&block) == 0)
-            return false;
+// Of several slots with one port the first counts.
+void CMulticastPage::ChangeListen(int slot)
+{
+    const std::string key = "ListenAddress" + std::to_string(slot);
+    const RECPage_Info page{slot, configParser_GetConfigString(key + "Label"),
+                            configParser_GetConfigString(key + "IPAddress")};
+    const RECPage_Info* former = GetPageById(slot);
+    if (former && former->strAddress != page.strAddress)
+        RemoveListen(*former);
+    if (!BeMulticastIP(page.strAddress))
+        return;
+    RECPage_Info* samePort = ExistInList(page.strAddress);
+    if (samePort && samePort->iId < slot)
+        return;
+    if (samePort && samePort->strAddress == page.strAddress) {
+        *samePort = page;
+        return;
+    }
+    if (samePort)
+        RemoveListen(*samePort);
+    AddListen(page);
+}
+
+PAGING_PARAM_T CMulticastPage::GetPageInfo(const RECPage_Info& page)
+{
+    PAGING_PARAM_T block{};
+    block.direction = 1;
+    setText(block.remoteIP, page.strAddress.substr(0, page.strAddress.find(':')));
+    block.remotePort = atoi(portOf(page.strAddress).c_str());
+    return block;
+}
+
+void CMulticastPage::AddListen(const RECPage_Info& page)
+{
+    PAGING_PARAM_T block = GetPageInfo(page);
+    if (paging_add_listen(&block) == 0)
+        m_listened.push_back(page);
+    else
         app_log(MODULE_TALK, 4, "[TALK] Cannot listen for pages on %s\n", page.strAddress.c_str());
-        return true;
-    });
-    m_listened = pages;
+}
+
+void CMulticastPage::RemoveListen(const RECPage_Info& page)
+{
+    PAGING_PARAM_T block = GetPageInfo(page);
+    paging_remove_listen(&block);
+    m_listened.remove_if([id = page.iId](const RECPage_Info& other) { return other.iId == id; });
 }
 
 void CMulticastPage::OnNetworkChange(bool ready)
 {
-    if (ready) {
+    if (ready)
         InitListenInfo();
-        return;
-    }
-    for (const RECPage_Info& page : m_listened) {
-        PAGING_PARAM_T block = listenBlock(page.strAddress);
-        paging_remove_listen(&block);
-    }
-    m_listened.clear();
+    while (!ready && !m_listened.empty())
+        RemoveListen(m_listened.front());
 }
 
-const RECPage_Info* CMulticastPage::GetPageByIP(const std::string& address) const
+RECPage_Info* CMulticastPage::ExistInList(const std::string& address)
 {
+    for (RECPage_Info& page : m_listened)
+        if (portOf(page.strAddress) == portOf(address))
+            return &page;
+    return nullptr;
+}
+
+int CMulticastPage::GetPriorityByIP(const std::string& ip, int port) const
+{
+    const std::string address = ip + ":" + std::to_string(port);
     for (const RECPage_Info& page : m_listened)
         if (page.strAddress == address)
+            return page.iId;
+    return 0;
+}
+
+const RECPage_Info* CMulticastPage::GetPageById(int id) const
+{
+    for (const RECPage_Info& page : m_listened)
+        if (page.iId == id)
             return &page;
     return nullptr;
 }

@@ -60,7 +60,7 @@ TEST_F(Page, One_port_is_listened_to_once)
     EXPECT_EQ(Told({"listen"}), (List{"listen 224.1.1.1:10000"}));
     Listen(1, "224.1.1.1:10000");
     EXPECT_EQ(Told({"listen"}), (List{}));
-    EXPECT_EQ(core.Paging().GetPageByIP("224.1.1.1:10000")->iId, 1);
+    EXPECT_EQ(core.Paging().GetPriorityByIP("224.1.1.1", 10000), 1);
     Listen(1, "224.1.1.2:10000");
     EXPECT_EQ(Told({"listen"}), (List{"listen no more 224.1.1.1:10000", "listen 224.1.1.2:10000"}));
     core.Paging().OnNetworkChange(false);
@@ -102,6 +102,33 @@ TEST_F(Page, Interrupts_what_is_less_urgent)
         EXPECT_TRUE(core.Sessions().GetSessionList().empty());
         EXPECT_THAT(Pages(), testing::Contains("page stop " + page + " 0"));
     }
+}
+
+// Each page over what is heard; then one after the other stops.
+TEST_F(Page, What_it_interrupted_goes_on_after_it)
+{
+    Set("ReceivePriority", "9");
+    Set("ReceiveActive", "1");
+    ListenToAll();
+    CSingleSession* call = Call(ROUTINE_TALKING);
+    call->GetRoutine()->StartTalk(call->GetCallInfo());
+    Receive(4);
+    Receive(2);
+    EXPECT_TRUE(call->IsInHold());
+    Receive(2, false);
+    Pass(1);
+    EXPECT_TRUE(call->IsInHold());
+    EXPECT_FALSE(core.Sessions().GetFocusedSession()->IsInHold());
+    Receive(4, false);
+    Pass(1);
+    EXPECT_FALSE(call->IsInHold());
+
+    Pass(300);
+    Act(call, TALK_ACTION_HOLD);                // by the user
+    Receive(4);
+    Receive(4, false);
+    Pass(1);
+    EXPECT_TRUE(call->IsInHold());
 }
 
 TEST_F(Page, Ends_no_other_call_with_its_number)
