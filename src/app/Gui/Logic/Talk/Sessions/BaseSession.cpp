@@ -3,6 +3,8 @@
 #include <cstdio>
 #include <pugixml.hpp>
 #include "Account.h"
+#include "CallFunctions.h"
+#include "DssKeyBindSession.h"
 #include "DsskeyBindManager.h"
 #include "Manager/InTalkHelpers.h"
 #include "Manager/TalklogicManager.h"
@@ -41,8 +43,6 @@ void CBaseSession::MyResetSessionID() { g_lastId = 0; }
 
 void CBaseSession::OnFocusEvent(bool) {}
 
-bool CBaseSession::ProcessUnFocusSessionInDsskey(CDssKeyBindSession*, bool&) { return false; }
-
 void CBaseSession::ResetRecordStatus() {}
 
 void CBaseSession::ReStartTalk() {}
@@ -79,6 +79,14 @@ bool CBaseSession::OnURLRecrdMsg(msgObject& msg)
         return false;
     Core().UpdateWnd(UPDATE_ALL);
     return true;
+}
+
+bool CBaseSession::ProcessUnFocusSessionInDsskey(CDssKeyBindSession* key, bool& update)
+{
+    update = key && IsCallKey(key->GetDsskeyType());
+    if (update)
+        Core().Sessions().SetFocusSession(this);
+    return update;
 }
 
 bool CBaseSession::ProcessIncomingCall(bool answer)

@@ -1,4 +1,5 @@
 #include "CallTest.h"
+#include "DssKeyBLF.h"
 #include "Sessions/BeTransferredSession.h"
 #include "Sessions/LocalConfSession.h"
 #include "messages.h"
@@ -88,6 +89,20 @@ TEST_F(GroupCall, Whoever_leaves_a_conference_ends_its_calls_or_connects_them)
         EXPECT_EQ(core.Sessions().GetSessionList().size(), row.calls);
         core.Sessions().ExitAllSession(nullptr);
     }
+}
+
+TEST_F(GroupCall, The_key_of_a_conference_brings_it_back)
+{
+    Talk();
+    CLocalConfSession* conference = Join(Talk());
+    Talk();
+    CDssKeyIntercom key;
+    DssKeyLogicData record;
+    record.eDKType = DSSKEY_INTERCOM;
+    key.InitDssKeyImpl(record);
+    bool update = true;
+    EXPECT_TRUE(conference->ProcessUnFocusSessionInDsskey(&key, update));
+    EXPECT_TRUE(conference->IsFocusedSession());
 }
 
 TEST_F(GroupCall, A_held_conference_does_not_end_with_the_key_that_ends_what_is_heard)
