@@ -56,7 +56,7 @@ int CTalklogicManager::ScreenCall(CAccount* account, const sipua_ext_user_info_t
         return ForwardOrRefuse(account, caller, callId, "NormalRefuseCode", false);
     if (!configParser_GetConfigInt("CallWaitingSwitch") && Sessions().GetSessionListSize(true) > 0)
         return ForwardOrRefuse(account, caller, callId, "NormalRefuseCode", true);
-    return kRings;
+    return IsRefuseBLACall(account) ? configParser_GetConfigInt("NormalRefuseCode") : kRings;
 }
 
 int CTalklogicManager::ForwardOrRefuse(CAccount* account, const sipua_ext_user_info_t& caller, int callId,

@@ -12,8 +12,6 @@
 #include "messageData.h"
 #include "trace.h"
 
-static constexpr int kRefuseDelay = 100;        // ms
-
 bool CRingingRoutine::ProcessAutoAnswer(const sipua_ext_user_info_t* caller)
 {
     if (!caller)
@@ -32,7 +30,7 @@ bool CRingingRoutine::ProcessAutoAnswer(const sipua_ext_user_info_t* caller)
         return SetAutoAnswerTimer(300, true);
     if (calls == 2)
         return false;
-    m_iRefuseCallTimer.Start(kRefuseDelay);
+    SetRefuseCallTimer();
     return true;
 }
 
@@ -95,7 +93,7 @@ bool CRingingRoutine::AutoAnswerBySIPInfo(const sipua_ext_user_info_t* caller)
     if (calls > wish->mostCalls) {
         m_bAllowRemoteAnswer = !(wish->inSeconds && calls == 2);
         if (calls > 2 && !wish->byDevice)
-            m_iRefuseCallTimer.Start(kRefuseDelay);
+            SetRefuseCallTimer();
         return false;
     }
     if (calls > 2 && info == "imperious")
@@ -113,9 +111,14 @@ bool CRingingRoutine::SetAutoAnswerTimer(int ms, bool tone)
     return true;
 }
 
+void CRingingRoutine::CancelAutoAnswerTimer()
+{
+    m_iAutoAnswerTimer.Cancel();
+    voice_StopToneInTalk(TONE_INTERCOM);
+}
+
 void CRingingRoutine::OnAutoAnswer(bool&)
 {
-    voice_StopToneInTalk(TONE_INTERCOM);
     AnswerIncomingCall(true, CALL_AV_DEFAULT);
     if (m_pCallInfo->m_bIntercom && configParser_GetConfigInt("IntercomMuteSwitch"))
         m_pSession->SetMute(1, false);

@@ -21,7 +21,7 @@ constexpr char kUserRings[] = "/data/userdata/sound/";
 constexpr char kDistinctiveRings[] = "/phone/resource/sysdata/ring/";      // with "AlertInfo"
 constexpr char kFirstRing[] = "Ring1.wav";
 
-std::vector<std::string> ringsIn(const char* folder)
+std::vector<std::string> GetRingFileByPath(const char* folder)
 {
     std::list<std::string> names;
     CommonAPI_FindFilesInDirectory(&names, folder, ".wav,.WAV", false, false);
@@ -29,7 +29,7 @@ std::vector<std::string> ringsIn(const char* folder)
 }
 
 // The user's ring of this name goes first.
-std::string ringNamed(const std::string& name, const char* folder)
+std::string GetRingPathByName(const std::string& name, const char* folder)
 {
     for (const std::string& path : {kUserRings + name, folder + name})
         if (pathFileExist(path.c_str()))
@@ -48,11 +48,11 @@ int numberBehind(const std::string& text, const char* prefix)
 // The number of a ring that the phone has: its own ones count from 1, then the user's; 0 is the first one, too.
 std::string ringByIndex(int index)
 {
-    std::vector<std::string> names = ringsIn(kPhoneRings);
-    const std::vector<std::string> own = ringsIn(kUserRings);
+    std::vector<std::string> names = GetRingFileByPath(kPhoneRings);
+    const std::vector<std::string> own = GetRingFileByPath(kUserRings);
     names.insert(names.end(), own.begin(), own.end());
     const bool known = index > 0 && index <= static_cast<int>(names.size());
-    return ringNamed(known ? names[index - 1] : kFirstRing, kPhoneRings);
+    return GetRingPathByName(known ? names[index - 1] : kFirstRing, kPhoneRings);
 }
 
 }
@@ -78,14 +78,14 @@ std::string CRingingRoutine::GetRingFromSIPInfo(const sipua_ext_user_info_t& cal
     const std::string info = textOf(caller.ringInfo);
     const int bellcore = numberBehind(info, "Bellcore-dr");
     if (bellcore && configParser_GetConfigInt("AlertInfo")) {
-        const std::vector<std::string> names = ringsIn(kDistinctiveRings);
+        const std::vector<std::string> names = GetRingFileByPath(kDistinctiveRings);
         if (bellcore <= static_cast<int>(names.size()))
-            return ringNamed(names[bellcore - 1], kDistinctiveRings);
+            return GetRingPathByName(names[bellcore - 1], kDistinctiveRings);
     }
     const int number = bellcore + numberBehind(info, "ringtone-") + numberBehind(info, "MyMelody");
-    const std::vector<std::string> names = ringsIn(kPhoneRings);
+    const std::vector<std::string> names = GetRingFileByPath(kPhoneRings);
     const bool known = number > 0 && number <= static_cast<int>(names.size());
-    return known ? ringNamed(names[number - 1], kPhoneRings) : "";
+    return known ? GetRingPathByName(names[number - 1], kPhoneRings) : "";
 }
 
 // Until it is there, or for 3 s, nothing is heard.
@@ -94,7 +94,8 @@ void CRingingRoutine::DownloadRing(const sipua_ext_user_info_t& caller)
     auto* const action = TaskAction_CreateRingFileAction(textOf(caller.urls).c_str());
     action->SetExtraInfo(textOf(caller.alertText));
     m_pRingFileAction = NS_TA::StartAction(action, this);
-    if (m_pRingFileAction)
+    m_bRingDownloading = m_pRingFileAction != nullptr;
+    if (m_bRingDownloading)
         m_ringWaitTimer.Start(3000);
 }
 
@@ -107,6 +108,12 @@ void CRingingRoutine::OnTaskActionCallback(NS_TA::CTaskAction* action)
         m_strRingPath = file.empty() ? ringByIndex(m_pRingFileAction->GetRingIndex()) : file;
     }
     m_pRingFileAction.reset();
+    EndRingWait();
+}
+
+void CRingingRoutine::EndRingWait()
+{
+    m_bRingDownloading = false;
     m_ringWaitTimer.Cancel();
     if (m_pSession->IsFocusedSession())
         PlayRing();
@@ -115,8 +122,7 @@ void CRingingRoutine::OnTaskActionCallback(NS_TA::CTaskAction* action)
 void CRingingRoutine::OnRingWait(bool& update)
 {
     update = false;
-    if (m_pSession->IsFocusedSession())
-        PlayRing();
+    EndRingWait();
 }
 
 // When it is heard
@@ -125,7 +131,7 @@ bool CRingingRoutine::IsNeedToPlayRing()
 {
     const int id = m_pSession->GetSessionID();
     const bool waits = m_iAutoAnswerTimer.IsRunning() || m_iIntercomToneTimer.IsRunning()
-                       || m_ringWaitTimer.IsRunning() || m_bAnswered;
+                       || m_bRingDownloading || m_bAnswered;
     m_bPlayingRing = !waits
                      && (Sessions().IsAllSessionRinging() || Sessions().IsAllOtherSessionHold(id)
                          || Sessions().IsAnotherSessionParkNotify(id));
@@ -148,17 +154,31 @@ void CRingingRoutine::StopRing()
 
 void CRingingRoutine::IgnoreCurrentSession()
 {
+    m_bIgnored = true;
+    CancelRingTimer();
     if (!m_bPlayingRing && !Sessions().IsAllSessionRinging())
         return;
     m_bSilenced = true;
     voice_StopRing();
 }
 
+void CRingingRoutine::SetAutoIgnoreTimer()
+{
+    if (IsNeedToAutoIgnore())
+        m_iAutoIgnoreTimer.Start(10000);
+}
+
+void CRingingRoutine::OnAutoIgnore(bool&)
+{
+    if (IsNeedToAutoIgnore())
+        IgnoreCurrentSession();
+}
+
 bool CRingingRoutine::ResumeRing()
 {
     if (!m_bSilenced || voice_GetVolume(VOLUME_RING) == 0)
         return false;
-    m_bSilenced = false;
+    m_bSilenced = m_bIgnored = false;
     PlayRing();
     return true;
 }
@@ -170,7 +190,7 @@ bool CRingingRoutine::OnVolumeChange(int volume)
         return false;
     if (!m_bSilenced)
         return (before == 0) != (volume == 0);
-    m_bSilenced = false;
+    m_bSilenced = m_bIgnored = false;
     PlayRing();
     return true;
 }
@@ -182,6 +202,7 @@ void CRingingRoutine::OnFocusEvent(bool focused)
         if (IsInFWD())
             ExitPreFWD();
         StopRing();
+        CancelAutoIgnoreTimer();
         return;
     }
     StopCallWaitingTone();
@@ -200,6 +221,20 @@ void CRingingRoutine::GetCallWaitingToneType(const sipua_ext_user_info_t* caller
     const TONE_TYPE tones[] = {first, first, TONE_CALLWAITING2, TONE_CALLWAITING3, TONE_CALLWAITING4};
     const size_t number = numberBehind(info, "ringtone-") + numberBehind(info, "Bellcore-dr");
     m_eCallWaitingTone = number < std::size(tones) ? tones[number] : TONE_CALLWAITING;
+}
+
+void CRingingRoutine::SetCallWaitingToneTimer()
+{
+    if (configParser_GetConfigInt("CallWaitingToneSwitch"))
+        m_iCallWaitingToneTimer.Start(10000);
+}
+
+// Of several calls that wait the first is heard.
+void CRingingRoutine::OnCallWaitingTone(bool& update)
+{
+    update = false;
+    if (!Sessions().IsCallWaitingToneTimerExistBefore(m_pSession))
+        PlayCallWaitingTone();
 }
 
 void CRingingRoutine::PlayCallWaitingTone()
@@ -226,10 +261,16 @@ void CRingingRoutine::SetIntercomToneTimer()
     voice_PlayToneInTalk(TONE_INTERCOM, 0, CHANNEL_AUTO);
 }
 
+void CRingingRoutine::CancelIntercomToneTimer()
+{
+    m_iIntercomToneTimer.Cancel();
+    voice_StopTone(TONE_INTERCOM);
+}
+
 void CRingingRoutine::OnIntercomTone(bool& update)
 {
     update = false;
-    voice_StopTone(TONE_INTERCOM);
+    CancelIntercomToneTimer();
     PlayRing();
 }
 

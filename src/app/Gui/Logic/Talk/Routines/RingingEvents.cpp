@@ -14,13 +14,15 @@
 bool CRingingRoutine::OnTimer(uintptr_t timerId, bool& update)
 {
     static const TimerRow<CRingingRoutine> kTimers[] = {
-        {&CRingingRoutine::m_iAutoRefuseTimer,   &CRingingRoutine::OnAutoRefuse},
-        {&CRingingRoutine::m_iRefuseCallTimer,   &CRingingRoutine::OnRefuse},
-        {&CRingingRoutine::m_iAutoAnswerTimer,   &CRingingRoutine::OnAutoAnswer},
-        {&CRingingRoutine::m_iAnswerTimer,       &CRingingRoutine::OnNoConfirmation},
-        {&CRingingRoutine::m_iFWDTimer,          &CRingingRoutine::OnForward},
-        {&CRingingRoutine::m_iIntercomToneTimer, &CRingingRoutine::OnIntercomTone},
-        {&CRingingRoutine::m_ringWaitTimer,     &CRingingRoutine::OnRingWait},
+        {&CRingingRoutine::m_iAutoRefuseTimer,      &CRingingRoutine::OnAutoRefuse},
+        {&CRingingRoutine::m_iRefuseCallTimer,      &CRingingRoutine::OnRefuse},
+        {&CRingingRoutine::m_iAutoAnswerTimer,      &CRingingRoutine::OnAutoAnswer},
+        {&CRingingRoutine::m_iAnswerTimer,          &CRingingRoutine::OnNoConfirmation},
+        {&CRingingRoutine::m_iFWDTimer,             &CRingingRoutine::OnForward},
+        {&CRingingRoutine::m_iIntercomToneTimer,    &CRingingRoutine::OnIntercomTone},
+        {&CRingingRoutine::m_ringWaitTimer,         &CRingingRoutine::OnRingWait},
+        {&CRingingRoutine::m_iAutoIgnoreTimer,      &CRingingRoutine::OnAutoIgnore},
+        {&CRingingRoutine::m_iCallWaitingToneTimer, &CRingingRoutine::OnCallWaitingTone, true},
     };
     return callTimer(kTimers, this, timerId, update);
 }
@@ -52,7 +54,7 @@ bool CRingingRoutine::OnEstablished(msgObject& msg, bool& update)
         Core().DelayUpdateUI(50);
     }
     m_pCallInfo->SendActionURL(AU_ESTABLISHED, m_pSession);
-    StartToTalk(&msg);
+    Established(&msg);
     return true;
 }
 
@@ -60,7 +62,7 @@ bool CRingingRoutine::OnRingback(msgObject& msg, bool&)
 {
     constexpr int kWithVoice = 1;
     if (msg.lParam == kWithVoice) {
-        StartToTalk(&msg);
+        Established(&msg);
     } else {
         m_pCallInfo->m_bEarlyMedia = false;
         m_pSession->EnterRoutine(ROUTINE_RINGBACK, m_pCallInfo);
@@ -76,7 +78,7 @@ bool CRingingRoutine::OnFail(msgObject& msg, bool&)
 
 bool CRingingRoutine::OnForwarded(msgObject& msg, bool& update)
 {
-    update = m_pCallInfo->SetRemoteInfo(recordOf<sipua_user_info_t>(msg));
+    update = ReplaceRemoteInfo(msg);
     m_pCallInfo->SendActionURL(AU_REMOTE_FORWARD, m_pSession);
     return update;
 }
@@ -110,10 +112,7 @@ bool CRingingRoutine::OnFinished(msgObject& msg, bool&)
     return true;
 }
 
-bool CRingingRoutine::OnCalleeId(msgObject& msg, bool&)
-{
-    return m_pCallInfo->SetRemoteInfo(recordOf<sipua_user_info_t>(msg));
-}
+bool CRingingRoutine::OnCalleeId(msgObject& msg, bool&) { return ReplaceRemoteInfo(msg); }
 
 bool CRingingRoutine::OnClickToDial(msgObject& msg, bool&)
 {
@@ -154,6 +153,7 @@ bool CRingingRoutine::OnActionEvent(const DataUI2Logic& action, bool& update)
         EnterPreFWD();
         return true;
     case TALK_ACTION_PRE_KEYPRESS:
+        CancelAutoIgnoreTimer();
         update = false;
         return true;
     case TALK_ACTION_VOLUME_CHANGE:
@@ -173,7 +173,7 @@ void CRingingRoutine::Cancel()
 {
     if (IsInFWD())
         ExitPreFWD();
-    else if (m_shown == CALL_INFO)
+    else if (m_bInCallInfo)
         ExitrCallInfo();
     else
         RefuseIncomingCall();

@@ -43,13 +43,13 @@ void CRingingRoutine::LogForwarding(const std::string& target)
 void CRingingRoutine::EnterPreFWD()
 {
     if (!IsInFWD() && GetRoutineState() != ROUTINE_RECALL)
-        Show(FORWARD_ENTRY);
+        Show(true, false);
 }
 
 void CRingingRoutine::ExitPreFWD()
 {
     m_strFWDTarget.clear();
-    Show(RING_SCREEN);
+    Show(false, false);
 }
 
 bool CRingingRoutine::OnTextChange(const std::string& text)
@@ -66,7 +66,7 @@ bool CRingingRoutine::ProcessFuncKey(int key, const std::string&, bool& update, 
     if (IsInFWD() && IsSendDigitKey(key)) {
         m_strFWDTarget = talkUI_GetInputContent();
         update = ForwardIncomingCall(nullptr);
-    } else if (m_shown == RING_SCREEN && key == PHONE_KEY_CANCEL) {
+    } else if (!m_bInPreFWD && !m_bInCallInfo && key == PHONE_KEY_CANCEL) {
         RefuseIncomingCall();
         update = true;
     }

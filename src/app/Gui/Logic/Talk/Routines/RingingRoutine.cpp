@@ -28,8 +28,10 @@ void CRingingRoutine::AfterRoutineCreate(const RoutineData& data)
     SetIntercomToneTimer();
     GetIncomingCallRing(caller);
     GetCallWaitingToneType(caller);
+    SetCallWaitingToneTimer();
     PlayCallWaitingTone();
     SetFWDTimer();
+    SetAutoIgnoreTimer();
     if (caller)
         Bluetooth_CallIn(textOf(caller->user).c_str());
 }
@@ -48,26 +50,26 @@ void CRingingRoutine::BeforeRoutineDestroy(bool changeRoutine)
     voice_StopRing();
     if (!Sessions().IsSessionExist<CRingingRoutine>(m_pSession, false) || !Sessions().IsNeedPlayCallWaitingTone())
         StopCallWaitingTone();
-    voice_StopTone(TONE_INTERCOM);
+    CancelIntercomToneTimer();
     m_pRingFileAction.reset();
 }
 
-void CRingingRoutine::Show(SCREEN screen)
+void CRingingRoutine::Show(bool forwardEntry, bool callInfo)
 {
-    static const char* const kDialogs[] = {"CDlgRingingUI", "CDlgDialingUI", "CDlgACDCallInfo"};
-    m_shown = screen;
-    m_pSession->ChangeUI(kDialogs[screen]);
+    m_bInPreFWD = forwardEntry;
+    m_bInCallInfo = callInfo;
+    m_pSession->ChangeUI(forwardEntry ? "CDlgDialingUI" : callInfo ? "CDlgACDCallInfo" : "CDlgRingingUI");
 }
 
 TalkScreenRecord CRingingRoutine::GetDataToUI()
 {
-    if (m_shown == FORWARD_ENTRY) {
+    if (m_bInPreFWD) {
         m_dataDial.eDialType = DIAL_TYPE_FORWARD;
         m_dataDial.strNumber = m_strFWDTarget;
         m_dataDial.pCallInfo = m_pCallInfo;
         return &m_dataDial;
     }
-    if (m_shown == CALL_INFO)
+    if (m_bInCallInfo)
         return &m_callCenterInfo;
     m_dataRing.m_bRecall = GetRoutineState() == ROUTINE_RECALL;
     m_dataRing.m_bSilence = BeShowSilence();
@@ -81,6 +83,10 @@ bool CRingingRoutine::AnswerIncomingCall(bool switchChannel, CALL_AV_TYPE type)
 {
     if (m_bAnswered)
         return false;
+    CancelAutoAnswerTimer();
+    CancelAutoRefuseCallTimer();
+    CancelRefuseCallTimer();
+    CancelFWDTimer();
     voice_StopRing();
     if (switchChannel && Sessions().IsAllSessionRinging())
         voice_SwitchChannel(m_eAnswerChannel);
@@ -95,7 +101,7 @@ bool CRingingRoutine::AnswerIncomingCall(bool switchChannel, CALL_AV_TYPE type)
     return false;
 }
 
-void CRingingRoutine::StartToTalk(msgObject* confirmation)
+void CRingingRoutine::Established(msgObject* confirmation)
 {
     voice_StopTone(TONE_ANY);
     voice_StopRing();

@@ -31,7 +31,9 @@ protected:
 
 TEST_F(RingingCall, Is_answered_once)
 {
+    Set("AutoRefuseTime", "1");
     CSingleSession* call = Ring();
+    Pass(900);
     Told();
     Act(call, TALK_ACTION_ANSWER);
     Act(call, TALK_ACTION_ANSWER);
