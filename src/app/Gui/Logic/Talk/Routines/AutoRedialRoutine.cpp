@@ -8,13 +8,15 @@
 #include "audiopath.h"
 #include "callcore.h"
 
+constexpr int kTimeToAnswer = 5000;             // ms
+
 void CAutoRedialRoutine::AfterRoutineCreate(const RoutineData&)
 {
     CAutoRedialManager& redial = Core().AutoRedial();
     if (redial.GetStatus() == AUTOREDIAL_IDLE) {
         redial.Init();
         redial.SetStatus(AUTOREDIAL_CONFIRM);
-        m_iAutoRedialTimer.Start(5000);
+        SetAutoRedialTimeOut(kTimeToAnswer);
     }
     m_dataCallFinished.m_bAutoRedial = true;
     m_dataCallFinished.m_bAllowNewCall = false;
@@ -28,7 +30,7 @@ void CAutoRedialRoutine::AfterRoutineCreate(const RoutineData&)
 
 void CAutoRedialRoutine::Ask()
 {
-    m_iAutoRedialTimer.Start(5000);
+    SetAutoRedialTimeOut(kTimeToAnswer);
     voice_PlayTone(TONE_BUSY, 0, CHANNEL_AUTO, 1);
 }
 

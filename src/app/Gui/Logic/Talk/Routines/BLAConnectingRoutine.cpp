@@ -13,10 +13,15 @@ void CBLAConnectingRoutine::AfterRoutineCreate(const RoutineData& data)
     SetRemoteInfo();
     if (!CheckBLA())
         return;
-    if (bsSCA_BeNeedToSeizeLine(m_pCallInfo->GetAccountID(), m_pCallInfo->m_iBLAIndex))
+    if (BeNeedSeizeLine())
         bsSCA_SeizeLine(m_pCallInfo, true);     // and wait for the server
     else
         CallOut();
+}
+
+bool CBLAConnectingRoutine::BeNeedSeizeLine() const
+{
+    return bsSCA_BeNeedToSeizeLine(m_pCallInfo->GetAccountID(), m_pCallInfo->m_iBLAIndex);
 }
 
 void CBLAConnectingRoutine::SetRemoteInfo()

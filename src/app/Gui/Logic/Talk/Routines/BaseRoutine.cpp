@@ -1,4 +1,6 @@
 #include "BaseRoutine.h"
+#include <algorithm>
+#include <iterator>
 #include <utility>
 #include "Account.h"
 #include "AutoRedialManager.h"
@@ -117,6 +119,11 @@ void CBaseRoutine::StartTalk(CCallInfo* info)
         Core().ProcessBeforeAnswerCall(m_pSession);
 }
 
+bool CBaseRoutine::ReplaceRemoteInfo(msgObject& msg)
+{
+    return m_pCallInfo && m_pCallInfo->SetRemoteInfo(recordOf<sipua_user_info_t>(msg));
+}
+
 bool CBaseRoutine::StartTalkBySIPMsgParam(msgObject& msg, CCallInfo* info)
 {
     const auto* param = recordOf<VOICE_PARAM>(msg);
@@ -177,14 +184,27 @@ void CBaseRoutine::SendDTMF(int key)
 
 void CBaseRoutine::SendDTMF(const std::string& digits, int pause)
 {
-    for (const char digit : digits) {
-        if (!IsDigitKey(digit)) {
-            app_log(MODULE_TALK, 3, "SendDTMF: one of %zu characters is no digit\n", digits.size());
-            continue;
-        }
-        SendDTMF(digit);
-        etlSleep(pause);
+    const auto isDigit = [](char character) { return IsDigitKey(character); };
+    if (!std::all_of(digits.begin(), digits.end(), isDigit))
+        app_log(MODULE_TALK, 3, "SendDTMF: some of %zu characters are no digits\n", digits.size());
+    std::copy_if(digits.begin(), digits.end(), std::back_inserter(m_dtmf), isDigit);
+    if (m_dtmfTimer.IsRunning())                // they follow those that are being sent
+        return;
+    m_dtmfTimer.Start(pause);
+    bool update;
+    SendNextDTMF(update);
+}
+
+void CBaseRoutine::SendNextDTMF(bool& update)
+{
+    update = false;
+    if (m_dtmf.empty()) {
+        m_dtmfTimer.Cancel();
+        return;
     }
+    const char digit = m_dtmf.front();
+    m_dtmf.erase(0, 1);
+    SendDTMF(digit);
 }
 
 // The end of a call

@@ -122,14 +122,14 @@ bool CConnectingRoutine::OnFail(msgObject& msg, bool&)
 
 bool CConnectingRoutine::OnForwarded(msgObject& msg, bool&)
 {
-    const bool changed = m_pCallInfo->SetRemoteInfo(recordOf<sipua_user_info_t>(msg));
+    const bool changed = ReplaceRemoteInfo(msg);
     m_pCallInfo->SendActionURL(AU_REMOTE_FORWARD, nullptr);
     return changed;
 }
 
 bool CConnectingRoutine::OnReplaced(msgObject& msg, bool&)
 {
-    m_pCallInfo->SetRemoteInfo(recordOf<sipua_user_info_t>(msg));
+    ReplaceRemoteInfo(msg);
     StopTalk(m_pCallInfo, false, false);
     m_pCallInfo->m_iCallID = static_cast<int>(msg.lParam);
     StartTalk(m_pCallInfo);
@@ -153,7 +153,7 @@ bool CConnectingRoutine::OnCalleeID(msgObject& msg, bool& update)
         return true;
     }
     m_tLastCalleeID = *callee;
-    const bool changed = m_pCallInfo->SetRemoteInfo(callee);
+    const bool changed = ReplaceRemoteInfo(msg);
     if (configParser_GetConfigInt("ContactDisplayFirst") == 0 && callee->display[0])
         return true;
     if (changed)

@@ -135,7 +135,7 @@ bool CDialRoutine::ProcessFuncKey(int key, const std::string& softkey, bool& upd
 
 void CDialRoutine::PreOnPhoneKeyPress()
 {
-    m_nHotLineTimer.Cancel();
+    CancelHotLine();
     SetAutoDialAndQuitTimer();
 }
 
@@ -319,7 +319,7 @@ bool CDialRoutine::OnUIFocus(const DataUI2Logic& action, bool& update)
     } else {
         CancelAutoDial();
         CancelAutoQuit();
-        m_nHotLineTimer.Cancel();
+        CancelHotLine();
     }
     return false;
 }

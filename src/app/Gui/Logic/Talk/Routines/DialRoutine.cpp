@@ -19,10 +19,8 @@ void CDialRoutine::AfterRoutineCreate(const RoutineData& data)
     voice_SwitchEHSStatus();
     if (!CheckBLA())
         return;
-    if (IsHotLineWanted())
-        m_nHotLineTimer.Start(configParser_GetConfigInt("HotlineDelay") * 1000 + 1);
-    if (GetBindAccount() && !GetBindAccount()->IsActivation())  // the line wants its own number called first
-        m_nAuthCallTimer.Start(1);
+    SetHotLine();
+    SetAuthCallTimer();
     SetMSGTone(TONE_ANY);
     Core().StopAutoRedial();
     SetPickupDialAfterCreate();
@@ -45,7 +43,7 @@ void CDialRoutine::SetPickupDialAfterCreate()
 void CDialRoutine::BeforeRoutineDestroy(bool changeRoutine)
 {
     CBaseRoutine::BeforeRoutineDestroy(changeRoutine);
-    StopMSGTone();
+    CancelMSGTone();
     StopDialTone();
 }
 
@@ -87,7 +85,7 @@ bool CDialRoutine::OnTimer(uintptr_t timerId, bool& update)
         {&CDialRoutine::m_nAutoDialTimer,     &CDialRoutine::OnAutoDial},
         {&CDialRoutine::m_nHotLineTimer,      &CDialRoutine::OnHotLine},
         {&CDialRoutine::m_iInvalidBLATimer,   &CDialRoutine::OnInvalidBLA},
-        {&CDialRoutine::m_nMsgToneTimer,      &CDialRoutine::OnMSGToneEnd},
+        {&CDialRoutine::m_nMsgToneTimer,      &CDialRoutine::OnMSGToneEnd, true},
         {&CDialRoutine::m_nFocusTimer,        &CDialRoutine::OnFocusTimer},
         {&CDialRoutine::m_nAuthCallTimer,     &CDialRoutine::OnAuthCall},
     };
@@ -104,10 +102,22 @@ bool CDialRoutine::IsHotLineWanted() const
            && Sessions().GetSessionListSize(true) == 1;
 }
 
+void CDialRoutine::SetHotLine()
+{
+    if (IsHotLineWanted())
+        m_nHotLineTimer.Start(configParser_GetConfigInt("HotlineDelay") * 1000 + 1);
+}
+
 void CDialRoutine::OnHotLine(bool&)
 {
     if (IsHotLineWanted())
         CallOut(configParser_GetConfigString("HotlineNumber"), "");
+}
+
+void CDialRoutine::SetAuthCallTimer()
+{
+    if (GetBindAccount() && !GetBindAccount()->IsActivation())
+        m_nAuthCallTimer.Start(1);
 }
 
 void CDialRoutine::OnAuthCall(bool&)
@@ -124,7 +134,7 @@ void CDialRoutine::OnFocusTimer(bool& update)
 
 void CDialRoutine::OnMSGToneEnd(bool& update)
 {
-    voice_StopTone(TONE_ANY);
+    CancelMSGTone();
     OnFocusTimer(update);
 }
 
@@ -165,9 +175,9 @@ bool CDialRoutine::OnTextChange(const std::string& text)
 {
     if (text == m_strDialedNumber)
         return false;
-    m_nHotLineTimer.Cancel();
+    CancelHotLine();
     SetDialedNumber(text);
-    m_nDialNowDelayTimer.Start(500);
+    DialNowDelay();
     return false;
 }
 
@@ -248,7 +258,7 @@ void CDialRoutine::SetMSGTone(TONE_TYPE tone)
     voice_PlayTone(tone, 0, CHANNEL_AUTO, 1);
 }
 
-void CDialRoutine::StopMSGTone()
+void CDialRoutine::CancelMSGTone()
 {
     if (m_nMsgToneTimer.Cancel())
         voice_StopTone(TONE_ANY);

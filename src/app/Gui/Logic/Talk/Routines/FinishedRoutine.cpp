@@ -16,7 +16,7 @@ void CFinishedRoutine::AfterRoutineCreate(const RoutineData& data)
     if (const auto* text = std::get_if<std::string>(&data))
         ShowText(*text);
     const int seconds = configParser_GetConfigInt("BusytoneDelay");
-    m_iToneDelayTimer.Start(seconds ? seconds * 1000 : 3000);
+    SetToneDelay(seconds ? seconds * 1000 : 3000);
     UnmuteWithoutTalk();
     StopTalk(m_pCallInfo, false, false);
     m_pCallInfo->m_bRingbackType2 = false;
@@ -68,7 +68,7 @@ bool CFinishedRoutine::OnTimer(uintptr_t timerId, bool&)
 {
     if (!m_iToneDelayTimer.Is(timerId))
         return false;
-    m_iToneDelayTimer.Cancel();
+    CancelToneDelay();
     m_pSession->ExitSession(false, true);
     return true;
 }

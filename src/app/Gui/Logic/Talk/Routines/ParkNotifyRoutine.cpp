@@ -10,23 +10,20 @@
 #include "configParser.h"
 #include "parking.h"
 
-static bool isAlertOn()
-{
-    return configParser_GetConfigInt("CallParkRingNotifyType") && configParser_GetConfigInt("BSFTActive");
-}
-
 void CParkNotifyRoutine::AfterRoutineCreate(const RoutineData& data)
 {
     if (const auto* parked = std::get_if<DataParkNotify>(&data))
         m_dataParkNotify = *parked;
-    if (isAlertOn())
-        m_iNotifyAlertTimer.Start(15000);
 }
 
-void CParkNotifyRoutine::OnFocusEvent(bool)
+// It is heard only while it is seen.
+void CParkNotifyRoutine::OnFocusEvent(bool focused)
 {
-    if (isAlertOn())
-        PalyNotifyAlert();
+    CancelNotifyAlertTimer();
+    if (!focused || !configParser_GetConfigInt("CallParkRingNotifyType") || !configParser_GetConfigInt("BSFTActive"))
+        return;
+    PalyNotifyAlert();
+    SetNotifyAlertTimer();
 }
 
 bool CParkNotifyRoutine::OnTimer(uintptr_t timerId, bool&)
@@ -37,11 +34,7 @@ bool CParkNotifyRoutine::OnTimer(uintptr_t timerId, bool&)
     return true;
 }
 
-void CParkNotifyRoutine::PalyNotifyAlert()
-{
-    if (m_pSession->IsFocusedSession())
-        voice_PlayTone(TONE_PARK, 300, CHANNEL_HANDFREE, 1);
-}
+void CParkNotifyRoutine::PalyNotifyAlert() { voice_PlayTone(TONE_PARK, 300, CHANNEL_HANDFREE, 1); }
 
 bool CParkNotifyRoutine::OnActionEvent(const DataUI2Logic& action, bool&)
 {

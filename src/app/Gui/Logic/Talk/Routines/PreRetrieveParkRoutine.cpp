@@ -16,6 +16,27 @@ void CPreRetrieveParkRoutine::AfterRoutineCreate(const RoutineData& data)
     Core().StopAutoRedial();
 }
 
+void CPreRetrieveParkRoutine::OnFocusEvent(bool focused)
+{
+    if (!focused) {
+        m_nDialToneTimer.Cancel();
+        CDialRoutine::OnFocusEvent(focused);
+        return;
+    }
+    m_nDialToneTimer.Start(100);
+    SetAutoDialAndQuitTimer();
+}
+
+bool CPreRetrieveParkRoutine::OnTimer(uintptr_t timerId, bool& update)
+{
+    if (!m_nDialToneTimer.Is(timerId))
+        return CDialRoutine::OnTimer(timerId, update);
+    update = false;
+    m_nDialToneTimer.Cancel();
+    PlayDialTone();
+    return true;
+}
+
 bool CPreRetrieveParkRoutine::CallOut(const std::string& number, const std::string&)
 {
     if (number.empty())

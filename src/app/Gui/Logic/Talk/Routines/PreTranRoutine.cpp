@@ -30,11 +30,16 @@ void CPreTranRoutine::RefreshRoutine()
 
 TalkScreenRecord CPreTranRoutine::GetDataToUI()
 {
-    m_dataDial.listTranTarget.clear();
+    AddTransferToTarget(m_dataDial.listTranTarget);
+    return ShowAs(DIAL_TYPE_TRANSFER);
+}
+
+void CPreTranRoutine::AddTransferToTarget(std::list<const CCallInfo*>& targets) const
+{
+    targets.clear();
     for (CBaseSession* session : Sessions().GetSessionList())
         if (CSessionManager::IsAllowTranTo(session, Sponsor()) && session->GetCallInfoAsSub())
-            m_dataDial.listTranTarget.push_back(session->GetCallInfoAsSub());
-    return ShowAs(DIAL_TYPE_TRANSFER);
+            targets.push_back(session->GetCallInfoAsSub());
 }
 
 bool CPreTranRoutine::OnActionEvent(const DataUI2Logic& action, bool& update)
@@ -45,10 +50,9 @@ bool CPreTranRoutine::OnActionEvent(const DataUI2Logic& action, bool& update)
     }
     if (action.eAction != TALK_ACTION_TRAN)
         return CDialRoutine::OnActionEvent(action, update);
-    if (action.wParam != 0)
-        return TransferToCall(static_cast<int>(action.wParam));
     const auto* target = action.pData.As<DialTarget>();
-    return BlindTransfer(target && !target->strNumber.empty() ? target->strNumber : m_strDialedNumber);
+    return ProcessTranAction(static_cast<int>(action.wParam),
+                             target && !target->strNumber.empty() ? target->strNumber : m_strDialedNumber);
 }
 
 bool CPreTranRoutine::BlindTransfer(const std::string& number)
@@ -61,8 +65,10 @@ bool CPreTranRoutine::BlindTransfer(const std::string& number)
     return true;
 }
 
-bool CPreTranRoutine::TransferToCall(int callId)
+bool CPreTranRoutine::ProcessTranAction(int callId, const std::string& number)
 {
+    if (callId == 0)
+        return BlindTransfer(number);
     CSingleSession* const sponsor = Sponsor();
     auto* const target = dynamic_cast<CSingleSession*>(Sessions().GetSessionByCallID(callId));
     if (!sponsor || !target)

@@ -3,6 +3,7 @@
 #include "AutoPCodePaser.h"
 #include "CallFunctions.h"
 #include "CommonAPI.h"
+#include "EventTable.h"
 #include "Manager/TalklogicManager.h"
 #include "Sessions/SingleSession.h"
 #include "TestMode.h"
@@ -35,12 +36,17 @@ void CPredialRoutine::AfterRoutineCreate(const RoutineData& data)
 
 bool CPredialRoutine::OnTimer(uintptr_t timerId, bool& update)
 {
-    if (!m_nFirstKeyToneTimer.Is(timerId))
-        return CDialRoutine::OnTimer(timerId, update);
+    static const TimerRow<CPredialRoutine> kTimers[] = {
+        {&CPredialRoutine::m_nFirstKeyToneTimer, &CPredialRoutine::OnFirstKey},
+        {&CPredialRoutine::m_testCodeTimer,      &CPredialRoutine::OnTestCode},
+    };
+    return callTimer(kTimers, this, timerId, update) || CDialRoutine::OnTimer(timerId, update);
+}
+
+void CPredialRoutine::OnFirstKey(bool& update)
+{
     update = false;
-    m_nFirstKeyToneTimer.Cancel();
     voice_PlayDTMF(std::exchange(m_nFirstKey, kNoKey), false);
-    return true;
 }
 
 TalkScreenRecord CPredialRoutine::GetDataToUI()
@@ -77,7 +83,7 @@ bool CPredialRoutine::OnTextChange(const std::string& text)
         return true;
     }
     if (!text.empty() && text == configParser_GetConfigString("TestModeCode")) {
-        StartTest();
+        m_testCodeTimer.Start(100);             // its last key is still heard
         return true;
     }
     if (!IsTestModePrefix(text) && !Core().IsAccountEnableToCallout(GetBindAccount())) {
@@ -94,9 +100,8 @@ void CPredialRoutine::StartProvisioning()
     EtlMsgHandler_NotifyApp(false, AUTOP_CODE_ENTERED, 0, 0);
 }
 
-void CPredialRoutine::StartTest()
+void CPredialRoutine::OnTestCode(bool&)
 {
-    etlSleep(100);                              // the last key is still heard
     m_pSession->ExitSession(false, true);
     app_log(MODULE_TALK, 6, "[CPredialRoutine] Enter TestMode!!\n");
     TestMode_TestBegin();

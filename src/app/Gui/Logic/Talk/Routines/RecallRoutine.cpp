@@ -7,6 +7,7 @@ void CRecallRoutine::AfterRoutineCreate(const RoutineData&)
     OpenRingChannel();
     GetIncomingCallRing(nullptr);
     GetCallWaitingToneType(nullptr);
+    SetCallWaitingToneTimer();
     PlayCallWaitingTone();
 }
 

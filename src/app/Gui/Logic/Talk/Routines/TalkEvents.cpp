@@ -107,7 +107,7 @@ bool CTalkRoutine::OnFail(msgObject& msg, bool&)
 bool CTalkRoutine::OnRemoteInfo(msgObject& msg, bool& update)
 {
     update = false;
-    const bool changed = m_pCallInfo->SetRemoteInfo(recordOf<sipua_user_info_t>(msg));
+    const bool changed = ReplaceRemoteInfo(msg);
     Core().DelayUpdateUI(200);
     if (msg.id == PHONE_MSG_CALL_FORWARDED)
         m_pCallInfo->SendActionURL(AU_REMOTE_FORWARD, m_pSession);
@@ -121,11 +121,9 @@ bool CTalkRoutine::OnBeTransferred(msgObject& msg, bool&)
 }
 
 // Another call takes this one's place.
-bool CTalkRoutine::OnReplaced(msgObject& msg, bool& update)
+bool CTalkRoutine::OnReplaced(msgObject& msg, bool&)
 {
-    const auto* remote = recordOf<sipua_user_info_t>(msg);
-    update = remote != nullptr;
-    m_pCallInfo->SetRemoteInfo(remote);
+    ReplaceRemoteInfo(msg);
     const int callId = static_cast<int>(msg.lParam);
     if (callId == m_pCallInfo->m_iCallID)
         return true;
@@ -387,9 +385,12 @@ bool CTalkRoutine::OnTimer(uintptr_t timerId, bool& update)
     static const TimerRow<CTalkRoutine> kTimers[] = {
         {&CTalkRoutine::m_iHoldAlertTimer,    &CTalkRoutine::OnHoldAlert, true},
         {&CTalkRoutine::m_iHoldGuardTimer,    &CTalkRoutine::OnHoldGuard},
-        {&CTalkRoutine::m_iPreDTMFTimer,      &CTalkRoutine::SendAutoDTMF},
+        {&CTalkRoutine::m_iPreDTMFTimer,      &CTalkRoutine::SendAutoDTMF, true},
+        {&CTalkRoutine::m_dtmfTimer,          &CTalkRoutine::SendNextDTMF, true},
         {&CTalkRoutine::m_iRecordResultTimer, &CTalkRoutine::OnRecordResultSeen},
-        {&CTalkRoutine::m_tranDelayTimer,    &CTalkRoutine::RequestBlindTransfer},
+        {&CTalkRoutine::m_targetHeldTimer,    &CTalkRoutine::OnTargetHeld},
+        {&CTalkRoutine::m_bothHeldTimer,      &CTalkRoutine::OnBothHeld},
+        {&CTalkRoutine::m_tranDelayTimer,     &CTalkRoutine::RequestBlindTransfer},
         {&CTalkRoutine::m_iTranResultTimer,   &CTalkRoutine::OnNoTranResult},
         {&CTalkRoutine::m_iTranFailedTimer,   &CTalkRoutine::OnTranFailedAlert, true},
     };

@@ -110,6 +110,11 @@ void CTalkRoutine::ShowRecording(int keyIndex, bool on)
     if (!key)
         return;
     key->UpdateStatus(on);
+    SetRecordLight(key, on);
+}
+
+void CTalkRoutine::SetRecordLight(CDssKey* key, bool on)
+{
     dsskeyUI_TurnOffLight(key->GetDsskeyID(), key->GetEXPModuleIndex());
     if (on)
         dsskeyUI_TurnOnLight(key->GetDsskeyID(), DSS_KEY_COLOR_GREEN, DSS_KEY_FLUSH_2, 4, key->GetEXPModuleIndex());
@@ -119,6 +124,7 @@ void CTalkRoutine::ShowRecording(int keyIndex, bool on)
 
 void CTalkRoutine::SendAutoDTMF(bool&)
 {
+    CancelPreDTMFDelayTimer();
     const std::string digits = std::exchange(m_pCallInfo->m_strPreDTMF, "");
     if (digits.empty())
         return;

@@ -21,7 +21,7 @@ void CTalkRoutine::AfterRoutineCreate(const RoutineData&)
     SetTalkState();
     m_pCallInfo->SetOriginalRemoteInfo();
     Core().StopAutoRedial();
-    m_iPreDTMFTimer.Start(200);
+    SetPreDTMFDelayTimer();
     if (std::exchange(m_pCallInfo->m_bConfOnTalk, false) && IsAllowConf())
         EstablishConf();
     Bluetooth_AnswerCall();

@@ -88,13 +88,27 @@ void CTalkRoutine::AttendedTransfer(CSingleSession* target)
 {
     if (!target || !target->GetCallInfo() || !GetBindAccount())
         return;
-    if (const int delay = configParser_GetConfigInt("HoldTranDelay")) {
-        for (CSingleSession* session : {target, m_pSession}) {
-            session->HoldSession(true, HT_NORMAL, false);
-            etlSleep(delay);
-        }
+    const int delay = configParser_GetConfigInt("HoldTranDelay");
+    if (delay <= 0) {
+        ConnectTo(target);
+        return;
     }
-    ConnectTo(target);
+    m_tranToSession = target->GetSessionID();
+    target->HoldSession(true, HT_NORMAL, false);
+    m_targetHeldTimer.Start(delay);
+}
+
+void CTalkRoutine::OnTargetHeld(bool&)
+{
+    m_pSession->HoldSession(true, HT_NORMAL, false);
+    m_bothHeldTimer.Start(configParser_GetConfigInt("HoldTranDelay"));
+}
+
+void CTalkRoutine::OnBothHeld(bool&)
+{
+    auto* const target = dynamic_cast<CSingleSession*>(Sessions().GetSession(m_tranToSession));
+    if (target && target->GetCallInfo())        // it has not ended meanwhile
+        ConnectTo(target);
 }
 
 void CTalkRoutine::SemiAttendedTransfer(CSingleSession* target)

@@ -171,6 +171,31 @@ TEST_F(TalkingCall, Digits_go_to_the_far_end_but_for_those_of_a_park_target)
     EXPECT_TRUE(call->GetDataToUI().As<DataTalking2UI>());
 }
 
+TEST_F(TalkingCall, Digits_that_the_phone_sends_have_pauses)
+{
+    CSingleSession* call = Talk();
+    RoutineOf(call)->SendDTMFString("1x2");
+    RoutineOf(call)->SendDTMFString("3");
+    EXPECT_THAT(Told({"voice dtmf"}), ElementsAre("voice dtmf 100 49"));
+    Pass(10);
+    EXPECT_THAT(Told({"voice dtmf"}), ElementsAre("voice dtmf 100 50"));
+    Pass(100);
+    EXPECT_THAT(Told({"voice dtmf"}), ElementsAre("voice dtmf 100 51"));
+}
+
+TEST_F(TalkingCall, Both_calls_are_held_for_a_while_before_they_are_connected)
+{
+    Set("HoldTranDelay", "500");
+    CSingleSession *call = Talk(), *target = Talk("300");
+    Told();
+    RoutineOf(call)->AttendedTransfer(target);
+    EXPECT_THAT(Told({"sip"}), ElementsAre("sip0 40006(101,1)"));
+    Pass(999);
+    EXPECT_THAT(Told({"sip"}), IsEmpty());
+    Pass(1);
+    EXPECT_THAT(Told({"sip"}), ElementsAre("sip0 4000a(100,101)sip:300@pbx"));
+}
+
 TEST_F(TalkingCall, One_record_key_stops_what_another_started)
 {
     CSingleSession* call = Talk();
