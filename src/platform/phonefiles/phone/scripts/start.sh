@@ -36,10 +36,13 @@ keep_running webhost
 /phone/scripts/web-server.sh 2>/tmp/log/lighttpd.log &
 echo "The phone is running, Ctrl-C ends it. Logs: $PHONE_ROOT/tmp/log"
 
-phoneui >/tmp/log/phoneui.log 2>&1
-status=$?
-if [ $status != 0 ]; then
+# phoneui, too, begins anew when it has crashed. One that does not even start stays down.
+while :; do
+    SECONDS=0
+    phoneui >>/tmp/log/phoneui.log 2>&1
+    status=$?
+    [ $status != 0 ] || exit 0
     echo "phoneui ended with $status. Its last words:"
     tail -n 5 /tmp/log/phoneui.log
-fi >&2
-exit $status
+    [ $SECONDS -ge 3 ] || exit $status
+done >&2

@@ -1,0 +1,68 @@
+"""Random calls, keys and events of the far end."""
+import random
+import time
+from phone import key, recorded, sip
+
+KEYS = ('0 1 2 5 9 numbersign Return Escape BackSpace Up Down Left Right Prior Next F5 F7 F8 F9 F10 F11 F12 '
+        'ctrl+h ctrl+j ctrl+e ctrl+1 ctrl+2 ctrl+3 ctrl+4 ctrl+5 ctrl+6 ctrl+7 ctrl+8 ctrl+9 ctrl+0').split()
+AVOIDED = ('', 'Menu', 'Directory', 'History', 'View')         # ways to the settings, which might reset the phone
+SIP_EVENTS = ['0xA0%03x' % n for n in (3, 5, 6, 7, 8, 9, 0xA, 0xB, 0xC, 0xE, 0x15, 0x1C, 0x1D, 0x46)]
+
+calls = []
+
+
+def begin(*words):
+    """True when the phone takes the call."""
+    call = sip(*words)
+    taken = call.isdigit() and call != '0'
+    if taken:
+        calls.append(call)
+    return taken
+
+
+def number():
+    return random.randrange(1000, 1050)
+
+
+def incoming():
+    begin('in', random.randrange(6), number(), random.choice(['Anna', 'Bert', '']), *random.choice([[]] * 9 + [['0']]))
+
+
+def far_end():
+    call = random.choice(calls[-8:] + ['last'])
+    random.choice([lambda: sip('answer', call), lambda: sip('hangup', call), lambda: sip('fail', call, 486, 'Busy'),
+                   lambda: sip('hold', call, random.choice([0, 1])), lambda: begin('refer', call, number(), 'Dora')])()
+
+
+def soft_key():
+    places = [i for i, label in enumerate(recorded('softkeys').split('|'), 1) if label not in AVOIDED]
+    if places:
+        key('F%d' % random.choice(places))
+
+
+def any_key():
+    key(random.choice(KEYS))
+
+
+def event():
+    call = random.choice(calls + ['0'])
+    random.choice([lambda: sip('set', 'out', random.choice(['ring', 'answer', '486 Busy Here'])),
+                   lambda: sip('set', 'transfer', random.choice([0, 1])),
+                   lambda: sip('event', '0xA0040', random.randrange(6), 1, number()),
+                   lambda: sip('event', random.choice(SIP_EVENTS), call, random.randrange(4), 'x')])()
+
+
+def come_to_rest():
+    """All hang up. True when the phone is idle then, and rings for a call to line 1."""
+    sip('set', 'out', 'ring')
+    sip('set', 'transfer', 1)
+    for call in calls + ['last']:
+        sip('hangup', call)
+    sip('event', '0x30011', 0, 0)               # the phone hangs up, too
+    key('Escape')
+    time.sleep(.5)
+    if recorded('window') != 'CDlgIdleScreen' or not begin('in', 0, 1000):
+        return False
+    sip('hangup', 'last')
+    calls.clear()
+    return True

@@ -1,0 +1,63 @@
+"""Whether the phone is as well as at the start: its processes, what they use, what they log, and its files."""
+import glob
+import os
+import re
+import xml.etree.ElementTree
+from machine import killed, processes
+from phone import Fault
+
+# What each may use more than in its first minutes: megabytes, threads, files.
+ROOM = (12, 4, 6)
+SANITIZED = 'PHONE_SANITIZER' in os.environ     # memory that was freed stays for a while
+BAD_LINE = re.compile(r'Sanitizer|runtime error:|(?<!ANY)(?<!ANY )<0\+emerg')    # "ANY" tells how it logs
+
+readings = {}                                   # by program and process id
+
+
+def use(process):
+    folder = '/proc/%d/' % process
+    with open(folder + 'status') as file:
+        status = dict(line.split(':', 1) for line in file)
+    return int(status['RssAnon'].split()[0]) // 1024, int(status['Threads']), len(os.listdir(folder + 'fd'))
+
+
+def check_processes():
+    """The phone is at rest. A leak is what has been above the first minutes for the last ones."""
+    running = processes()
+    for (name, process) in list(readings):
+        if running.get(name) != process:
+            del readings[name, process]
+            if process not in killed:
+                raise Fault('%s has ended by itself' % name)
+    for name, process in running.items():
+        used = readings.setdefault((name, process), [])
+        used.append(use(process))
+        if len(used) < 10:
+            continue
+        for what, at_first, now, room in zip(('MB', 'threads', 'files'), zip(*used[1:5]), zip(*used[-4:]), ROOM):
+            if min(now) > max(at_first) + room and not (SANITIZED and what == 'MB'):
+                raise Fault('%s grows: %d %s, %d at first' % (name, min(now), what, max(at_first)))
+    return ', '.join('%s %d MB %d threads %d files' % (name, *use(process)) for name, process in running.items())
+
+
+def check_files():
+    for path in glob.glob('/config/**', recursive=True):
+        if path.endswith('.xml'):
+            try:
+                xml.etree.ElementTree.parse(path)
+            except xml.etree.ElementTree.ParseError as error:
+                raise Fault('%s: %s' % (path, error)) from error
+        elif path.endswith(('.ini', '.cfg')):
+            with open(path, encoding='utf-8', errors='replace') as file:
+                for line in file:
+                    if not re.match(r'\s*$|[#;]|\[[^]]+\]$|[^=]+=', line) or '\0' in line:
+                        raise Fault('%s has the line %r' % (path, line))
+
+
+def check_logs():
+    if cores := glob.glob('/tmp/core*'):
+        raise Fault('A process has crashed: %s' % cores)
+    for path in glob.glob('/tmp/log/*.log'):
+        with open(path, errors='replace') as file:
+            if bad := next(filter(BAD_LINE.search, file), None):
+                raise Fault('%s: %s' % (path, bad))

@@ -1,0 +1,72 @@
+"""What happens to the phone as a machine: its network changes, its processes are killed."""
+import configparser
+import glob
+import os
+import random
+import signal
+import subprocess
+import time
+from phone import done, recorded, sip
+
+PROGRAMS = ('phoneui', 'mediaengine', 'webhost', 'sipclient', 'netkeeper')
+STATE = '/tmp/standin/state.ini'
+
+killed = set()
+
+
+def processes():
+    """Each program that runs, with its process id."""
+    found = {}
+    for folder in glob.glob('/proc/[0-9]*'):
+        try:
+            with open(folder + '/cmdline') as file:
+                name = os.path.basename(file.read().split('\0')[0])
+        except OSError:
+            continue
+        if name in PROGRAMS:
+            found[name] = int(folder[6:])
+    return found
+
+
+def kill():
+    name, process = random.choice(list(processes().items()))
+    done.append('kill ' + name)
+    print(name, 'is killed', flush=True)
+    killed.add(process)
+    os.kill(process, random.choice([signal.SIGKILL, signal.SIGTERM]))
+
+
+def plug(link):
+    """The network cable."""
+    done.append('cable %d' % link)
+    state = configparser.ConfigParser(strict=False, interpolation=None)
+    state.optionxform = str
+    state.read(STATE)
+    state.read_dict({'network': {'link': link}})
+    with open(STATE + '.new', 'w') as file:
+        state.write(file)
+    os.replace(STATE + '.new', STATE)
+
+
+def lease(reason='bound'):
+    """What the DHCP client tells."""
+    address = '10.0.0.%d' % random.randrange(2, 250)
+    done.append('lease %s %s' % (reason, address))
+    subprocess.run(['netkeeper', reason], stdout=subprocess.DEVNULL, stderr=subprocess.DEVNULL, timeout=30,
+                   env=dict(os.environ, ip=address, subnet='255.255.255.0', router='10.0.0.1', dns='10.0.0.1'))
+
+
+def connect():
+    """Puts the cable in and gives an address. True when the phone has noticed."""
+    if 'netkeeper' not in processes():
+        with open('/tmp/log/netkeeper.log', 'a') as log:
+            subprocess.Popen(['netkeeper'], stdout=log, stderr=log)
+        time.sleep(2)
+    plug(1)
+    lease()
+    return 'Network Unavailable' not in recorded('status')
+
+
+def network():
+    random.choice([lambda: plug(random.choice([0, 1])), lease, lambda: lease('deconfig'), lambda: lease('leasefail'),
+                   lambda: sip('event', random.choice(['0x2005', '0x2006', '0x2007', '0x2008']), 0, 0)])()
