@@ -20,7 +20,7 @@ int CBlueToothManager::ProcessCallBackEvent(msgObject& msg)
         {BT_FOUND_DEV,                "BT_FOUND_DEV",                &CBlueToothManager::ProcessEventFoundDev},
         {BT_CREATE_DEV,               "BT_CREATE_DEV",               nullptr},
         {BT_REQ_PIN,                  "BT_REQ_PIN",                  &CBlueToothManager::OnPinRequest},
-        {BT_PIN_CONFIRM,              "BT_PIN_CONFIRM",              nullptr},
+        {BT_PIN_CONFIRM,              "BT_PIN_CONFIRM",              &CBlueToothManager::OnPinConfirm},
         {BT_PAIR_CANCEL,              "BT_PAIR_CANCEL",              &CBlueToothManager::OnPairCancel},
         {BT_AUTHORIZE,                "BT_AUTHORIZE",                &CBlueToothManager::OnAuthorize},
         {BT_DEV_DISCONNECT_REQUESTED, "BT_DEV_DISCONNECT_REQUESTED", nullptr},
@@ -110,6 +110,12 @@ void CBlueToothManager::OnPinRequest(const BT_MSG& event)
         EtlMsgHandler_NotifyApp(false, BT_MSG_ASK_PIN, 0, 0);
     else
         AnswerPin(mac, "");                     // the user has not asked for it
+}
+
+// Headsets have no display to compare the number with: the user's wish to pair is enough.
+void CBlueToothManager::OnPinConfirm(const BT_MSG& event)
+{
+    AnswerConfirmPIN(m_headsets.GetState(textOf(event.data.mac)) == BT_STATE_PAIRING);
 }
 
 void CBlueToothManager::OnAuthorize(const BT_MSG&)

@@ -44,13 +44,19 @@ static void PostEvent(BT_MSG* event)            // on a thread of the stack
         msgPostMsgToThreadEx(msgGetThreadByName("bluetooththread"), BT_MSG_EVENT, 0, 0, sizeof *event, event);
 }
 
-int CBlueToothManager::AfterThreadLaunched()
+bool CBlueToothManager::InitAdapter()
 {
     const BT_INIT_CONFIG config{PostEvent, {6, 9, 0}};
     if (bt_init(&config) == 0)
+        return true;
+    app_log(MODULE_PHONEKIT, 3, "Init bluetooth fail\n");
+    return false;
+}
+
+int CBlueToothManager::AfterThreadLaunched()
+{
+    if (InitAdapter())
         m_startTimer.Start(kDelay);
-    else
-        app_log(MODULE_PHONEKIT, 3, "Init bluetooth fail\n");
     return 0;
 }
 
@@ -399,6 +405,14 @@ void CBlueToothManager::AnswerPin(const std::string& mac, const std::string& pin
         m_headsets.SetState(mac, BT_STATE_ANSWER_PIN);
     else
         GiveUp(mac);
+}
+
+bool CBlueToothManager::AnswerConfirmPIN(bool accept)
+{
+    if (m_adapter.Call(bt_answer_confirmation, accept) == 0)
+        return true;
+    app_log(MODULE_PHONEKIT, 3, "Answer confirmation error\n");
+    return false;
 }
 
 // Connecting without being asked

@@ -8,34 +8,34 @@ bool CBluetoothAdapter::Open()
 {
     Close();
     const std::lock_guard lock(m_lock);
-    m_dongle = bt_create_singleton(0);
-    if (!m_dongle) {
+    m_BTDongleInstance = bt_create_singleton(0);
+    if (!m_BTDongleInstance) {
         app_log(MODULE_PHONEKIT, 6, "Create dongle failed\n");         // most phones have none
         return false;
     }
-    bt_power(m_dongle, 1);
+    bt_power(m_BTDongleInstance, 1);
     return true;
 }
 
 void CBluetoothAdapter::Close()
 {
     const std::lock_guard lock(m_lock);
-    if (!m_dongle)
+    if (!m_BTDongleInstance)
         return;
-    bt_power(m_dongle, 0);
-    bt_destroy(std::exchange(m_dongle, nullptr));
+    bt_power(m_BTDongleInstance, 0);
+    bt_destroy(std::exchange(m_BTDongleInstance, nullptr));
 }
 
 bool CBluetoothAdapter::IsOpen() const
 {
     const std::lock_guard lock(m_lock);
-    return m_dongle != nullptr;
+    return m_BTDongleInstance != nullptr;
 }
 
 bool CBluetoothAdapter::Is(const void* dongle) const
 {
     const std::lock_guard lock(m_lock);
-    return m_dongle && m_dongle == dongle;
+    return m_BTDongleInstance && m_BTDongleInstance == dongle;
 }
 
 bool CBluetoothAdapter::GetProperty(const std::string& mac, BT_DEVICE_PROPERTY& property) const

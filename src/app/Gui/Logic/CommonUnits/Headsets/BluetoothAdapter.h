@@ -16,7 +16,7 @@ public:
     int Call(int (*function)(void*, Parameters...), Arguments... arguments) const
     {
         const std::lock_guard lock(m_lock);
-        return m_dongle ? function(m_dongle, arguments...) : -1;
+        return m_BTDongleInstance ? function(m_BTDongleInstance, arguments...) : -1;
     }
     bool GetProperty(const std::string& mac, BT_DEVICE_PROPERTY& property) const;
     bool IsDevicePaired(const std::string& mac) const;
@@ -30,5 +30,5 @@ private:
     int ProfileOf(const std::string& mac) const;
 
     mutable std::mutex m_lock;
-    void* m_dongle = nullptr;
+    void* m_BTDongleInstance = nullptr;
 };
