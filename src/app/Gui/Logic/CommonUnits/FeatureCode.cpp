@@ -47,6 +47,12 @@ void CCodeInfo::OnSendOffCode()
 
 // Sending
 
+CFeatureCode::CFeatureCode()
+{
+    for (const int sendType : {CODE_SEND_FORWARD, CODE_SEND_DND, CODE_SEND_ANONYMOUS})
+        AddInitSendType(sendType);
+}
+
 CFeatureCode* CFeatureCode::GetInstance()
 {
     static auto* const instance = new CFeatureCode;
@@ -93,10 +99,11 @@ bool CFeatureCode::SendOffCode(int accountId, CCodeInfo& codes)
 
 bool CFeatureCode::IsSkipCodeSend(int sendType, int accountId)
 {
-    const auto entry = m_skipped.find(sendType);
-    if (entry == m_skipped.end())
+    const auto flags = std::find_if(m_sendFlags.begin(), m_sendFlags.end(),
+                                    [=](const CodeSendFlag& candidate) { return candidate.sendType == sendType; });
+    if (flags == m_sendFlags.end())
         return false;
-    SendFlags& skipped = entry->second;
+    auto& skipped = flags->skipped;
     if (accountId == -1) {
         const bool isNew = std::count(skipped.begin(), skipped.end(), false) > 0;
         skipped.fill(true);

@@ -104,7 +104,7 @@ int CommonUnits_GetPopupStatus(int id) { return Statuses()->GetPopupStatus(id); 
 void CommonUnits_SetPopupStatus(int id, int state) { Statuses()->SetPopupStatus(id, state); }
 void CommonUnits_PopupStatus(int id) { Statuses()->PopupStatus(id); }
 void CommonUnits_ClearPopupFlag(int id) { Statuses()->ClearPopupFlag(id); }
-void CommonUnits_ClickStatus(int) {}
+void CommonUnits_ClickStatus(int id) { Statuses()->ClickStatus(id); }
 void CommonUnits_TurnOffStatusMgr() { Statuses()->TurnOff(); }
 void CommonUnits_TurnOnStatusMgr() { Statuses()->TurnOn(); }
 

@@ -51,15 +51,21 @@ const ProgrammableKey* CProgrammableKeyManager::GetProgramableKeyInfo(int keyCod
     return nullptr;
 }
 
+static std::string GetTypeAction(DssKey_Type type)
+{
+    const ProgrammableKeyType* row = FindKeyType(type);
+    return row && row->action ? row->action : "";
+}
+
 bool CProgrammableKeyManager::GetSoftkeyInfo(int keyCode, std::string& label, std::string& action,
                                              bool& isDefaultLabel) const
 {
     const ProgrammableKey* key = GetProgramableKeyInfo(keyCode);
     if (!key)
         return false;
-    const ProgrammableKeyType* type = FindKeyType(key->type);
-    action = type && type->action ? type->action : "";
+    action = GetTypeAction(key->type);
     isDefaultLabel = key->label.empty() || key->type == DSSKEY_NA;
+    const ProgrammableKeyType* type = FindKeyType(key->type);
     if (!isDefaultLabel)
         label = key->label;
     else if (type && type->label)

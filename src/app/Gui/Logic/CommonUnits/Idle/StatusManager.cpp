@@ -39,11 +39,12 @@ CStatusManager::CStatusManager()
       }
 {
     for (const int silent : {STATUS_DND, STATUS_AUTO_ANSWER, STATUS_FORWARD, STATUS_5, STATUS_VPN, STATUS_HEADSET,
-                             STATUS_REMOTE_PHONEBOOK, STATUS_BLUETOOTH, STATUS_BLUETOOTH_HEADSET})
-        m_firstState[silent] = POPUP_DONE;
-    m_firstState[STATUS_NETWORK_FAULT] = POPUP_WAITING;
+                             STATUS_REMOTE_PHONEBOOK, STATUS_BLUETOOTH})
+        m_config[silent] = {silent, POPUP_DONE};
+    m_config[STATUS_BLUETOOTH_HEADSET] = {STATUS_BLUETOOTH, POPUP_DONE};
+    m_config[STATUS_NETWORK_FAULT] = {STATUS_NETWORK_FAULT, POPUP_WAITING};
     for (const int event : {STATUS_MISSED_CALL, STATUS_TEXT_MESSAGE, STATUS_FORWARDED_CALL})
-        m_firstState[event] = PopupIf(ArePopupsOn());
+        m_config[event] = {event, PopupIf(ArePopupsOn())};
     FlushVoiceMailPopConfig();
 
     if (const char* fault = NetworkFault())
@@ -55,10 +56,17 @@ void CStatusManager::FlushVoiceMailPopConfig()
 {
     app_log(MODULE_PHONEKIT, 6, "Flush Voice Mail Pop Config\n");
     const std::string own = configParser_GetConfigString("EnableNewVoiceMailPopWind");
-    m_firstState[STATUS_VOICE_MAIL] = PopupIf(ArePopupsOn() && (own.empty() || atoi(own.c_str()) != 0));
+    const bool wanted = ArePopupsOn() && (own.empty() || atoi(own.c_str()) != 0);
+    m_config[STATUS_VOICE_MAIL] = {STATUS_VOICE_MAIL, PopupIf(wanted)};
 }
 
 // The list
+
+const StatusConfigItem* CStatusManager::FindConfig(int id) const
+{
+    const auto config = m_config.find(id);
+    return config == m_config.end() ? nullptr : &config->second;
+}
 
 const StatusItem* CStatusManager::Find(int id) const
 {
@@ -68,12 +76,10 @@ const StatusItem* CStatusManager::Find(int id) const
     return nullptr;
 }
 
-// A connected headset is shown in the place of Bluetooth.
-static int GroupOf(int id) { return id == STATUS_BLUETOOTH_HEADSET ? STATUS_BLUETOOTH : id; }
-
 void CStatusManager::Erase(int id)
 {
-    m_listItem.remove_if([=](const StatusItem& item) { return GroupOf(item.id) == GroupOf(id); });
+    if (const StatusConfigItem* config = FindConfig(id))
+        m_listItem.remove_if([=](const StatusItem& item) { return FindConfig(item.id)->group == config->group; });
 }
 
 void CStatusManager::AddStatus(int id, const std::string& text)
@@ -84,12 +90,12 @@ void CStatusManager::AddStatus(int id, const std::string& text)
         return;
     }
     app_log(MODULE_PHONEKIT, 6, "CStatusManager: add %d, %s\n", id, text.c_str());
-    const auto firstState = m_firstState.find(id);
-    if (firstState == m_firstState.end())
+    const StatusConfigItem* config = FindConfig(id);
+    if (!config)
         return;
     const bool isNews = !old || old->popupState == POPUP_DONE || old->text != text;
     Erase(id);
-    m_listItem.push_front({id, text, firstState->second});
+    m_listItem.push_front({id, text, config->popupState});
     if (isNews)
         Announce();
 }
@@ -172,14 +178,19 @@ static const struct { int id; void (*popUp)(); } kBoxes[] = {
     {STATUS_REMOTE_PHONEBOOK, IdleScreenUI_PopupRemoteFailedMissionMessage},
 };
 
+void CStatusManagerHelper::PopupStatus(int id)
+{
+    for (const auto& box : kBoxes)
+        if (box.id == id)
+            box.popUp();
+}
+
 void CStatusManager::PopupStatus(int id)
 {
     if (!LogicUIManager_IsTopWndIdle())
         return;
     SetPopupStatus(id, POPUP_SHOWN);
-    for (const auto& box : kBoxes)
-        if (box.id == id)
-            box.popUp();
+    CStatusManagerHelper::PopupStatus(id);
 }
 
 // What it follows

@@ -13,12 +13,8 @@ namespace NS_CU {
 static bool IsOn() { return configParser_GetConfigInt("BroadsoftFeatureKeySync") == 1; }
 
 CFeatureSyncManager::CFeatureSyncManager()
-    : m_messages{
-          {PHONE_MSG_FEATURE_KEY_SUBSCRIBE_RESULT, PHONE_MSG_FEATURE_KEY_SUBSCRIBE_RESULT,
-           ToMember<&CFeatureSyncManager::OnSubscribeResult>},
-          {PHONE_MSG_FEATURE_KEY_STATUS_UPDATE, PHONE_MSG_FEATURE_KEY_STATUS_UPDATE,
-           ToMember<&CFeatureSyncManager::OnStatusUpdate>},
-      }
+    : m_messages{{PHONE_MSG_FEATURE_KEY_SUBSCRIBE_RESULT, PHONE_MSG_FEATURE_KEY_STATUS_UPDATE,
+                  ToMember<&CFeatureSyncManager::OnSipMessage>}}
 {
 }
 
@@ -29,16 +25,19 @@ static CAccount* SyncedAccount(uintptr_t id)
     return account && account->IsAccountEnable() && account->IsAccountUsable() ? account : nullptr;
 }
 
-void CFeatureSyncManager::OnSubscribeResult(msgObject& msg)
+void CFeatureSyncManager::OnSipMessage(msgObject& msg)
 {
-    if (CAccount* account = SyncedAccount(msg.wParam))
+    CAccount* account = SyncedAccount(msg.wParam);
+    if (!account)
+        return;
+    if (msg.id == PHONE_MSG_FEATURE_KEY_SUBSCRIBE_RESULT)
         account->SetSyncSubscribeResult(msg.lParam == 1);
+    else
+        MyParseSyncFromXmlData(msg);
 }
 
-void CFeatureSyncManager::OnStatusUpdate(msgObject& msg)
+void CFeatureSyncManager::MyParseSyncFromXmlData(msgObject& msg)
 {
-    if (!SyncedAccount(msg.wParam))
-        return;
     const std::string body = textOf(msg);
     if (body.empty()) {
         app_log(MODULE_PHONEKIT, 6, "[ForwardSync] Ignore empty sync data.\n");
@@ -58,8 +57,12 @@ bool CFeatureSyncManager::PostSyncMessageToServer(int syncType, int accountId, c
         app_log(MODULE_PHONEKIT, 6, "Not allow to feature sync.\n");
         return false;
     }
-    const CAccount* account = accountId == -1 ? CAccountManager::GetInstance()->GetDefaultAccount()
-                                              : acc_GetAccountByAccountID(accountId);
+    return MySyncAccount(accountId == -1 ? CAccountManager::GetInstance()->GetDefaultAccount()
+                                         : acc_GetAccountByAccountID(accountId), syncType, forward);
+}
+
+bool CFeatureSyncManager::MySyncAccount(const CAccount* account, int syncType, const ForwardType* forward)
+{
     if (!account || !account->GetSyncSubscribeResult()) {
         app_log(MODULE_PHONEKIT, 6, "Account not exist or not receive subscribe result.\n");
         return false;

@@ -36,6 +36,11 @@ std::string CSyncProcessBase::GetXmlSyncData(int accountId)
     return CommonAPI_TranslateString(text.str(), "\n", "");
 }
 
+std::string CSyncProcessBase::GetChildElementContent(const pugi::xml_node& node, const char* name)
+{
+    return CommonAPI_TrimWhitespaceFromString(node.child_value(name), TRIM_BOTH);
+}
+
 // Do-not-disturb
 
 bool CSyncDndProcess::ProcessXmlInfo(pugi::xml_node event, int accountId)
@@ -44,7 +49,7 @@ bool CSyncDndProcess::ProcessXmlInfo(pugi::xml_node event, int accountId)
         app_log(MODULE_PHONEKIT, 6, "[DNDSync] Ignore dnd sync when forbidden!\n");
         return false;
     }
-    const bool* on = ToBool(event.child_value("doNotDisturbOn"));
+    const bool* on = ToBool(GetChildElementContent(event, "doNotDisturbOn"));
     if (!on)
         return false;
     dnd_SyncDNDData(accountId, *on);
@@ -61,6 +66,15 @@ bool CSyncDndProcess::AddSyncDataToXml(pugi::xml_document& document) const
 
 static const struct { ForwardType type; const char* name; } kForwardTypes[] = {
     {FORWARD_ALWAYS, "forwardImmediate"}, {FORWARD_BUSY, "forwardBusy"}, {FORWARD_NO_ANSWER, "forwardNoAns"}};
+
+ForwardType TransForwardType(ForwardType type)
+{
+    return type == FORWARD_BUSY || type == FORWARD_NO_ANSWER ? type : FORWARD_ALWAYS;
+}
+
+CSyncForwardAlwaysProcess::CSyncForwardAlwaysProcess() : CSyncForwardProcess(FORWARD_ALWAYS) {}
+CSyncForwardBusyProcess::CSyncForwardBusyProcess() : CSyncForwardProcess(FORWARD_BUSY) {}
+CSyncForwardNoAnswerProcess::CSyncForwardNoAnswerProcess() : CSyncForwardProcess(FORWARD_NO_ANSWER) {}
 
 static ForwardType ForwardTypeOf(const std::string& name)
 {
@@ -80,13 +94,14 @@ bool CSyncForwardProcess::ProcessXmlInfo(pugi::xml_node event, int accountId)
 {
     if (!fwd_IsForwadActive())
         return Refuse("Ignore forward sync when forbidden!");
-    const bool* on = ToBool(event.child_value("forwardStatus"));
+    const bool* on = ToBool(GetChildElementContent(event, "forwardStatus"));
     if (!on)
         return Refuse("Failed to get forward status.");
-    m_type = ForwardTypeOf(event.child_value("forwardingType"));
-    if (m_type == FORWARD_ANY)
+    const ForwardType type = ForwardTypeOf(GetChildElementContent(event, "forwardingType"));
+    if (type == FORWARD_ANY)
         return Refuse("Failed to get forward type.");
-    const std::string target = event.child_value("forwardTo");
+    SetForwardType(type);
+    const std::string target = GetChildElementContent(event, "forwardTo");
     if (*on && target.empty())
         return Refuse("Unexpected empty number.");
     const int ringCount = m_type == FORWARD_NO_ANSWER ? event.child("ringCount").text().as_int() : 5;
@@ -161,7 +176,7 @@ std::unique_ptr<CSyncProcessBase> CSyncProcessFactory::ConstructByString(const s
     if (eventName == "DoNotDisturbEvent")
         return std::make_unique<CSyncDndProcess>();
     if (eventName == "ForwardingEvent")
-        return std::make_unique<CSyncForwardProcess>(FORWARD_ALWAYS);
+        return std::make_unique<CSyncForwardAlwaysProcess>();
     for (const char* event : {"AgentLoggedOnEvent", "AgentReadyEvent", "AgentNotReadyEvent", "AgentLoggedOffEvent",
                               "AgentWorkingAfterCallEvent"})
         if (eventName == event)
