@@ -75,7 +75,7 @@ void BackLightManager::AddEvent(BACK_LIGHT_TYPE type)
         return;
     }
     const BackLightEvent event = m_file.GetEventDataByType(type);
-    if (GetTopEvent().priority >= event.priority)
+    if (GetTopEventPriority() >= event.priority)
         DoEvent(event);
     m_listSaverEvent.push_back(event);
 }

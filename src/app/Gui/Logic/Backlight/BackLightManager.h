@@ -24,6 +24,7 @@ private:
 
     std::list<BackLightEvent>::iterator FindItemByType(BACK_LIGHT_TYPE type);
     BackLightEvent GetTopEvent() const;         // of equal priorities the first registered
+    int GetTopEventPriority() const { return GetTopEvent().priority; }
     void DoEvent(const BackLightEvent& event);
     int OnTimerOut(msgObject& msg);
     void MySetBacklightLevel(int level);

@@ -34,7 +34,8 @@ int CEventCenter::PostEvent(LAMP_EVENTTYPE type, bool on, int lamp, int lightTim
 
 int CEventCenter::Post(LAMP_EVENTTYPE type, const tEventUnit& unit, bool on)
 {
-    return m_slot.PostEvent(type, unit, on, *_GetLedLamp(unit.lamp));
+    m_slot.SetLedLamp(_GetLedLamp(unit.lamp));
+    return m_slot.PostEvent(type, unit, on);
 }
 
 // A key in both colours drives both LEDs through one lamp object, so that they flash together.
@@ -55,7 +56,8 @@ int CEventCenter::PostDsskeyEvent(int key, int lightTime, int darkTime, bool gre
         return 0;
     CLedLamp* shown = _GetLedLamp(lamp);
     shown->SetStatus(CLedLamp::BitOf(greenLamp) | CLedLamp::BitOf(unit.lamp), true);
-    return m_slot.PostEvent(type, unit, true, *shown);
+    m_slot.SetLedLamp(shown);
+    return m_slot.PostEvent(type, unit, true);
 }
 
 int CEventCenter::ClearDsskey(int key)

@@ -3,52 +3,87 @@
 
 namespace ledlamp {
 
-int CEventSlot::PostEvent(LAMP_EVENTTYPE type, const tEventUnit& unit, bool on, CLedLamp& lamp)
+// The lists
+
+tLightInfo& CLightInfoTreater::GetLightInfo(int lamp, std::list<tLightInfo>& lamps)
 {
-    Requests& requests = m_vLightInfo[unit.lamp];
-    if (on)
-        Push(requests, unit, type);
-    else
-        PopUp(requests, unit.lamp, type);
-    return DoneListHead(requests, lamp);
+    for (tLightInfo& info : lamps)
+        if (info.lamp == lamp)
+            return info;
+    return lamps.emplace_back(tLightInfo{lamp, {}});
 }
 
-CEventSlot::Requests::iterator CEventSlot::Find(Requests& requests, LAMP_EVENTTYPE type)
+void CLightInfoTreater::TreatLightEvent(LAMP_EVENTTYPE type, const tEventUnit& unit, std::list<tLightInfo>& lamps,
+                                        bool remove)
+{
+    tLightInfo& info = GetLightInfo(unit.lamp, lamps);
+    if (remove)
+        PopUp(info, type);
+    else
+        Push(info, unit, type);
+}
+
+static auto Find(std::list<tAttrStruct>& requests, LAMP_EVENTTYPE type)
 {
     return std::find_if(requests.begin(), requests.end(), [=](const tAttrStruct& r) { return r.type == type; });
 }
 
 // Of equal priorities the newest comes first; a refreshed request keeps its place among them.
-void CEventSlot::Push(Requests& requests, const tEventUnit& unit, LAMP_EVENTTYPE type)
+void CLightInfoTreater::Push(tLightInfo& info, const tEventUnit& unit, LAMP_EVENTTYPE type)
 {
     const tAttrStruct request{unit.priority, unit.lightTime, unit.darkTime, type};
-    const auto old = Find(requests, type);
-    if (old == requests.end())
-        requests.push_front(request);
+    const auto old = Find(info.requests, type);
+    if (old == info.requests.end())
+        info.requests.push_front(request);
     else
         *old = request;
-    requests.sort([](const tAttrStruct& a, const tAttrStruct& b) { return a.priority < b.priority; });
+    SortList(info.requests);
 }
 
-void CEventSlot::PopUp(Requests& requests, int lamp, LAMP_EVENTTYPE type)
+static bool comparePri(const tAttrStruct& a, const tAttrStruct& b) { return a.priority < b.priority; }
+
+void CLightInfoTreater::SortList(std::list<tAttrStruct>& requests) { requests.sort(comparePri); }
+
+void CLightInfoTreater::PopUp(tLightInfo& info, LAMP_EVENTTYPE type)
 {
-    const auto old = Find(requests, type);
-    if (old == requests.end())
+    const auto old = Find(info.requests, type);
+    if (old == info.requests.end())
         return;
-    requests.erase(old);
-    _GetLedLamp(lamp)->LightOff();              // also when another lamp object shows what is left
+    info.requests.erase(old);
+    _GetLedLamp(info.lamp)->LightOff();         // also when another lamp object shows what is left
 }
 
-int CEventSlot::DoneListHead(const Requests& requests, CLedLamp& lamp)
+std::pair<int, int> CLightInfoTreater::GetHighestTime(int lamp, std::list<tLightInfo>& lamps)
 {
-    const auto [light, dark] = requests.empty() ? std::pair(-1, -1)
-                                                : std::pair(requests.front().lightTime, requests.front().darkTime);
+    const auto& requests = GetLightInfo(lamp, lamps).requests;
+    return requests.empty() ? std::pair(-1, -1) : std::pair(requests.front().lightTime, requests.front().darkTime);
+}
+
+// The lamp
+
+void CEventSlot::RemoveLedLamp(const CLedLamp* lamp)
+{
+    if (m_lamp == lamp)
+        m_lamp = nullptr;
+}
+
+int CEventSlot::PostEvent(LAMP_EVENTTYPE type, const tEventUnit& unit, bool on)
+{
+    CLightInfoTreater::TreatLightEvent(type, unit, m_vLightInfo, !on);
+    return DoneListHead(unit.lamp);
+}
+
+int CEventSlot::DoneListHead(int lamp)
+{
+    if (!m_lamp)
+        return 0;
+    const auto [light, dark] = CLightInfoTreater::GetHighestTime(lamp, m_vLightInfo);
     if (light < 0 && dark < 0)
-        lamp.LightOff();
+        m_lamp->LightOff();
     else if (light == 0 && dark == 0)
-        lamp.LightOn();
+        m_lamp->LightOn();
     else if (light > 0 && dark > 0)
-        lamp.LightFlash(light, dark);
+        m_lamp->LightFlash(light, dark);
     else
         return 0;
     return 1;

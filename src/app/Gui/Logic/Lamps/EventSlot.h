@@ -1,31 +1,48 @@
 // The pending events of each lamp in the order of their priority. The first decides what the lamp shows.
 #pragma once
 #include <list>
-#include <map>
+#include <utility>
 #include "LampFile.h"
 #include "LedLamp.h"
 
 namespace ledlamp {
 
-class CEventSlot {
-public:
-    // Raises or clears the event among those of its lamp number, and lets the lamp object show the first that is left.
-    // 1 when the lamp was switched, 0 when it was left as it is.
-    int PostEvent(LAMP_EVENTTYPE type, const tEventUnit& unit, bool on, CLedLamp& lamp);
+struct tAttrStruct {                            // a pending event
+    int priority, lightTime, darkTime;
+    LAMP_EVENTTYPE type;
+};
+
+struct tLightInfo {                             // those of one lamp, the shown one first
+    int lamp;
+    std::list<tAttrStruct> requests;
+};
+
+struct CLightInfoTreater {
+    static void TreatLightEvent(LAMP_EVENTTYPE type, const tEventUnit& unit, std::list<tLightInfo>& lamps, bool remove);
+    static tLightInfo& GetLightInfo(int lamp, std::list<tLightInfo>& lamps);       // made on first use
+    static std::pair<int, int> GetHighestTime(int lamp, std::list<tLightInfo>& lamps);     // light, dark; -1: no event
 
 private:
-    struct tAttrStruct {
-        int priority, lightTime, darkTime;
-        LAMP_EVENTTYPE type;
-    };
-    using Requests = std::list<tAttrStruct>;
+    static void Push(tLightInfo& info, const tEventUnit& unit, LAMP_EVENTTYPE type);
+    static void PopUp(tLightInfo& info, LAMP_EVENTTYPE type);
+    static void SortList(std::list<tAttrStruct>& requests);
+};
 
-    static Requests::iterator Find(Requests& requests, LAMP_EVENTTYPE type);
-    static void Push(Requests& requests, const tEventUnit& unit, LAMP_EVENTTYPE type);
-    static void PopUp(Requests& requests, int lamp, LAMP_EVENTTYPE type);
-    static int DoneListHead(const Requests& requests, CLedLamp& lamp);
+class CEventSlot {
+public:
+    // The lamp object that shows the events posted next.
+    void SetLedLamp(CLedLamp* lamp) { m_lamp = lamp; }
+    void RemoveLedLamp(const CLedLamp* lamp);
 
-    std::map<int, Requests> m_vLightInfo;       // by lamp number
+    // Raises or clears the event among those of its lamp number, and shows the first that is left. 1 when the lamp was
+    // switched, 0 when it was left as it is.
+    int PostEvent(LAMP_EVENTTYPE type, const tEventUnit& unit, bool on);
+
+private:
+    int DoneListHead(int lamp);
+
+    std::list<tLightInfo> m_vLightInfo;
+    CLedLamp* m_lamp = nullptr;
 };
 
 }
