@@ -139,7 +139,7 @@ int dl_distinctive_ringtone_download(const char* url, const char* info, int* rin
 
 struct dl_cert_info {
     char common_name[64];
-    char organisation[64];
+    char organisation[64];                      // that issued it; the issuer's common name when it names none
     char expiry[64];
     uint32_t hash;
     char path[64];

@@ -34,16 +34,27 @@ static std::string TextIn(const Bio& memory)
     return {text, size_t(length)};
 }
 
-std::string CCertificateFile::SubjectText(int field) const
+static std::string FieldOf(const X509_NAME* name, int field)
 {
-    const X509_NAME* subject = X509_get_subject_name(m_certificate.get());
-    const int position = X509_NAME_get_index_by_NID(subject, field, -1);
+    const int position = X509_NAME_get_index_by_NID(name, field, -1);
     if (position < 0)
         return {};
     const Bio text(BIO_new(BIO_s_mem()));
-    ASN1_STRING_print_ex(text.get(), X509_NAME_ENTRY_get_data(X509_NAME_get_entry(subject, position)),
+    ASN1_STRING_print_ex(text.get(), X509_NAME_ENTRY_get_data(X509_NAME_get_entry(name, position)),
                          ASN1_STRFLGS_UTF8_CONVERT | ASN1_STRFLGS_ESC_CTRL);
     return TextIn(text);
+}
+
+std::string CCertificateFile::CommonName() const
+{
+    return FieldOf(X509_get_subject_name(m_certificate.get()), NID_commonName);
+}
+
+std::string CCertificateFile::Issuer() const
+{
+    const X509_NAME* issuer = X509_get_issuer_name(m_certificate.get());
+    const std::string organisation = FieldOf(issuer, NID_organizationName);
+    return organisation.empty() ? FieldOf(issuer, NID_commonName) : organisation;
 }
 
 // "Mar  1 12:00:00 2030 GMT"
@@ -58,8 +69,8 @@ std::string CCertificateFile::Expiry() const
 
 void CCertificateFile::Describe(dl_cert_info& info) const
 {
-    CopyText(info.common_name, sizeof info.common_name, SubjectText(NID_commonName));
-    CopyText(info.organisation, sizeof info.organisation, SubjectText(NID_organizationName));
+    CopyText(info.common_name, sizeof info.common_name, CommonName());
+    CopyText(info.organisation, sizeof info.organisation, Issuer());
     CopyText(info.expiry, sizeof info.expiry, Expiry());
     info.hash = SubjectHash();
     CopyText(info.path, sizeof info.path, m_path);

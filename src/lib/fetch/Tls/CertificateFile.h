@@ -20,7 +20,8 @@ public:
     bool ConvertToPem() const; // rewrites the file
 
 private:
-    std::string SubjectText(int field) const;
+    std::string CommonName() const;
+    std::string Issuer() const;
     std::string Expiry() const;
 
     std::string m_path;

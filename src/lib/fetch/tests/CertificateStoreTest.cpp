@@ -117,7 +117,8 @@ TEST_F(CertificateStore, Deletes_files_of_the_store_only)
 
 TEST_F(CertificateStore, The_device_certificate_needs_its_key_and_is_for_the_owner_only)
 {
-    const TestCertificate device({"device"}), other({"other"}), factory({"factory"});
+    const TestCertificate authority({"Authority", nullptr, "20491231235959Z", ""}), device({"device"}, &authority),
+        other({"other"}), factory({"factory"});
     fs::create_directories(kTrust + "phonedev");
     WriteText(kTrust + "phonedev/WebServer.pem", factory.Key() + factory.Pem());
     const std::string complete = device.Key() + device.Pem();
@@ -135,6 +136,7 @@ TEST_F(CertificateStore, The_device_certificate_needs_its_key_and_is_for_the_own
     dl_cert_info info;
     EXPECT_EQ(dl_get_ser_ca_info(&info), 0);
     EXPECT_STREQ(info.common_name, "device");
+    EXPECT_STREQ(info.organisation, "Authority");       // the issuer, which has no organisation
     dl_set_option(DL_OPTIONS_SSL_CA_SERVER_FILE, "WebServer.pem");
     EXPECT_EQ(InstallDevice(complete), -7);
 }

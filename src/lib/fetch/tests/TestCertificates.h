@@ -23,7 +23,8 @@ public:
         X509_set_version(certificate, 2);
         ASN1_INTEGER_set(X509_get_serialNumber(certificate), 1 + (issuer != nullptr));
         X509_NAME* subject = X509_get_subject_name(certificate);
-        Add(subject, "O", wishes.organisation);
+        if (*wishes.organisation)
+            Add(subject, "O", wishes.organisation);
         Add(subject, "CN", wishes.commonName);
         X509_set_issuer_name(certificate, issuer ? X509_get_subject_name(issuer->m_certificate.get()) : subject);
         ASN1_TIME_set_string(X509_getm_notBefore(certificate), "20010101000000Z");
