@@ -37,6 +37,12 @@ TEST(Login, The_place_to_go_on_cannot_add_a_header)
     EXPECT_THAT(Browser::Header(answer, "Location"), Not(HasSubstr("\n")));
 }
 
+TEST(Login, Settings_for_the_support_are_shown_to_the_administrator_only)
+{
+    EXPECT_TRUE(ShowsPage(Browser().Get("p=hidden&q=load")));
+    EXPECT_FALSE(ShowsPage(Browser("user", "user").Get("p=hidden&q=load")));
+}
+
 TEST(Password, Is_not_changed_without_the_old_one_nor_to_an_empty_one)
 {
     Phone phone;
