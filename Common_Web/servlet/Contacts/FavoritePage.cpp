@@ -81,19 +81,23 @@ static Groups getContactGroupLists(const FavoriteFile& file)
     return groups;
 }
 
+static void getLoops(Groups groups, TMPL_loop*& enabled, TMPL_loop*& disabled)
+{
+    const auto place = [](const _contactGroup& group) { return group.enable ? atoi(group.priority.c_str()) : 0; };
+    std::stable_sort(groups.begin(), groups.end(),
+                     [=](const _contactGroup& a, const _contactGroup& b) { return place(a) < place(b); });
+    for (const _contactGroup& group : groups) {
+        TMPL_loop*& loop = group.enable ? enabled : disabled;
+        if (!IsHidden(group.id))
+            loop = AddRow(loop, {{"selValue", group.id}, {"selName", group.displayName}});
+    }
+}
+
 bool ContactsFavoriteServlet::FillPage(HttpRequest*, TMPL_varlist* list)
 {
     for (const FavoriteFile& file : kFiles) {
-        Groups groups = getContactGroupLists(file);
-        std::stable_sort(groups.begin(), groups.end(), [](const _contactGroup& a, const _contactGroup& b) {
-            return a.enable && b.enable && atoi(a.priority.c_str()) < atoi(b.priority.c_str());
-        });
         TMPL_loop *enabled = nullptr, *disabled = nullptr;
-        for (const _contactGroup& group : groups) {
-            TMPL_loop*& loop = group.enable ? enabled : disabled;
-            if (!IsHidden(group.id))
-                loop = AddRow(loop, {{"selValue", group.id}, {"selName", group.displayName}});
-        }
+        getLoops(getContactGroupLists(file), enabled, disabled);
         TMPL_add_loop(list, file.enabledLoop, enabled);
         TMPL_add_loop(list, file.disabledLoop, disabled);
     }

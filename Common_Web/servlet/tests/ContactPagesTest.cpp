@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 #include "Browser.h"
+#include "Files.h"
 
 using testing::HasSubstr, testing::Not;
 
@@ -38,4 +39,15 @@ TEST(ContactPages, An_index_beyond_the_page_deletes_nobody)
     Add(browser, "Stays", "206");
     browser.Post("p=contactsbasic&q=delete", "record=57&group=0&num=1");
     EXPECT_THAT(browser.Get(kList).body, HasSubstr("Stays"));
+}
+
+TEST(ContactPages, Favourites_stand_in_the_order_that_the_user_gave_them)
+{
+    Browser browser;
+    WriteText("/config/data/favorite_setting.xml",
+              R"(<root_favorite_set><item id_name="b" display_name="Second" priority="2" enable="1"/>)"
+              R"(<item id_name="c" display_name="Off" enable="0"/>)"
+              R"(<item id_name="a" display_name="First" priority="1" enable="1"/></root_favorite_set>)");
+    const std::string page = browser.Get("p=contacts-favorite&q=load").body;
+    EXPECT_LT(page.find(">First"), page.find(">Second"));
 }
