@@ -111,6 +111,17 @@ static constexpr Attribute kAttributes[] = {{DSSK_PARA_VALUE, &DssKey::value, &S
                                             {DSSK_PARA_LABEL, &DssKey::label, &StoredKey::label},
                                             {DSSK_PARA_EXTENSION, &DssKey::extension, &StoredKey::extension}};
 
+void Dsskey_M5X_Model::GetAttrValueList(Dsskey_Attr* shown, DssKey_Type type, DSSK_PARA_TYPE attribute,
+                                        DSSK_MODEL_TYPE set, const std::string* text, int keyIndex)
+{
+    const bool hasList = IsAttrWithList(type, attribute, set);
+    shown->enabled = EnableParamer(attribute, set, type, keyIndex);
+    if (text && (shown->enabled || hasList))
+        shown->text = *text;
+    if (hasList)
+        GetAttrListByDKtype(&shown->options, type, attribute, shown->enabled);
+}
+
 bool Dsskey_M5X_Model::GetDsskey(DssKey* key, DSSK_MODEL_TYPE set, int page, bool keepType)
 {
     if (!key || set < DSSK_LINE || set > DSSK_EXP)
@@ -130,21 +141,27 @@ bool Dsskey_M5X_Model::GetDsskey(DssKey* key, DSSK_MODEL_TYPE set, int page, boo
     if (isFromServer)
         GetBlfListDssKey(key, set);
     for (const Attribute& attribute : kAttributes) {
-        Dsskey_Attr& shown = key->*attribute.shown;
-        const bool hasList = IsAttrWithList(type, attribute.type, set);
-        shown.enabled = EnableParamer(attribute.type, set, type, key->keyIndex);
-        if (!shown.enabled && !hasList)
-            continue;
-        if (!isFromServer || attribute.type == DSSK_PARA_LINE)
-            shown.text = stored.*attribute.stored;
-        if (hasList)
-            GetAttrListByDKtype(&shown.options, type, attribute.type, shown.enabled);
+        const bool isStored = !isFromServer || attribute.type == DSSK_PARA_LINE;
+        GetAttrValueList(&(key->*attribute.shown), type, attribute.type, set,
+                         isStored ? &(stored.*attribute.stored) : nullptr, key->keyIndex);
     }
     if (isFollower && !isHeld && CanBeLocked(set, type) && key->value.text == kLocked)
         key->value.text = "0";
     if (type == DSSKEY_MEETME && !key->extension.text.empty())
         key->extension.text = kMaskedPin;
     return true;
+}
+
+void Dsskey_M5X_Model::SetDsskey(DSSK_MODEL_TYPE set, const DssKey& key, StoredKey& stored)
+{
+    stored.type = key.type;
+    for (const Attribute& attribute : kAttributes) {
+        const std::string& text = (key.*attribute.shown).text;
+        const bool isMask = key.type == DSSKEY_MEETME && attribute.type == DSSK_PARA_EXTENSION && text == kMaskedPin;
+        if (!isMask && CheckSupportParamer(attribute.type, set) &&
+            EnableParamer(attribute.type, set, static_cast<DssKey_Type>(key.type), key.keyIndex))
+            stored.*attribute.stored = text;
+    }
 }
 
 bool Dsskey_M5X_Model::SetDsskeyList(DSSK_MODEL_TYPE set, VNList<DssKey>* keys, int page, bool notify)
@@ -173,14 +190,7 @@ bool Dsskey_M5X_Model::SetDsskeyList(DSSK_MODEL_TYPE set, VNList<DssKey>* keys, 
         if (key.type == DSSKEY_NA && !CheckSupportDKtype(set, static_cast<DssKey_Type>(before.type)))
             continue;                           // a type that the page does not offer stands there as N/A
         StoredKey now = before;
-        now.type = key.type;
-        for (const Attribute& attribute : kAttributes) {
-            const std::string& text = (key.*attribute.shown).text;
-            const bool isMask = key.type == DSSKEY_MEETME && attribute.type == DSSK_PARA_EXTENSION && text == kMaskedPin;
-            if (!isMask && CheckSupportParamer(attribute.type, set) &&
-                EnableParamer(attribute.type, set, static_cast<DssKey_Type>(key.type), key.keyIndex))
-                now.*attribute.stored = text;
-        }
+        SetDsskey(set, key, now);
         setKey(place, now);
         if (set != DSSK_LINE || page != 1)
             continue;

@@ -29,7 +29,20 @@ private:
     int Reset(HttpRequest* request, HttpResponse* response);
 };
 
-// The layout of one call state, named "FILE.xml:STATE". Only files of the folder count.
+// "FILE.xml:STATE" in its two parts; without a state the first one of the file is meant.
+static std::pair<std::string, std::string> getXmlFileNameAndRoot(const std::string& name)
+{
+    const size_t colon = name.find(':');
+    return {name.substr(0, colon), colon == std::string::npos ? "" : name.substr(colon + 1)};
+}
+
+static pugi::xml_node getRootNodeByXml(const pugi::xml_document& document, const std::string& state)
+{
+    const pugi::xml_node root = document.first_child();
+    return state.empty() ? root.first_child() : root.child(state.c_str());
+}
+
+// The layout of one call state. Only files of the folder count.
 class StateLayout {
 public:
     explicit StateLayout(HttpRequest* request)
@@ -38,16 +51,14 @@ public:
         m_name = text && *text ? text : kFirstState;
         if (m_name == "Dialing.xml")
             m_name = kFirstState;
-        const size_t colon = m_name.find(':');
-        const std::string file = m_name.substr(0, colon);
+        const auto [file, state] = getXmlFileNameAndRoot(m_name);
         const std::list<std::string> files = Files();
         if (std::find(files.begin(), files.end(), file) == files.end() || !m_file.load_file((kFolder + file).c_str())) {
             log_log(2, 3, "load %s error!\n", file.c_str());
             return;
         }
         m_path = kFolder + file;
-        const pugi::xml_node root = m_file.first_child();
-        m_state = colon == std::string::npos ? root.first_child() : root.child(m_name.substr(colon + 1).c_str());
+        m_state = getRootNodeByXml(m_file, state);
     }
 
     static std::list<std::string> Files()
@@ -80,14 +91,20 @@ static bool IsHidden(const char* type)
            std::any_of(std::begin(kTypes), std::end(kTypes), [=](const char* each) { return strcasecmp(each, type) == 0; });
 }
 
-static TMPL_loop* XMLData2TMPLData(const pugi::xml_node& part)
+static std::list<std::string> getDataByNode(const pugi::xml_node& part)
+{
+    std::list<std::string> types;
+    for (const pugi::xml_node& key : part.children("Key"))
+        if (const char* type = key.attribute("Type").value(); *type && !IsHidden(type))
+            types.push_back(type);
+    return types;
+}
+
+static TMPL_loop* XMLData2TMPLData(const std::list<std::string>& types)
 {
     TMPL_loop* loop = nullptr;
-    for (const pugi::xml_node& key : part.children("Key")) {
-        const char* type = key.attribute("Type").value();
-        if (*type && !IsHidden(type))
-            loop = AddRow(loop, {{"key", type}, {"displaykey", strcmp(type, "Line") == 0 ? "Line Selection" : type}});
-    }
+    for (const std::string& type : types)
+        loop = AddRow(loop, {{"key", type}, {"displaykey", type == "Line" ? "Line Selection" : type}});
     return loop;
 }
 
@@ -112,8 +129,10 @@ bool SettingsSoftkeyServlet::FillPage(HttpRequest* request, TMPL_varlist* list)
     SetVariables(list, {{"CustomSoftkeySwitchTmp",
                          chosen ? std::string(chosen) : configParser_GetConfigString("CustomSoftkeySwitch")}});
     TMPL_add_loop(list, "statesLoop", getCallStatesLoop(layout.GetName()));
-    TMPL_add_loop(list, "enabledLoop", layout.Exists() ? XMLData2TMPLData(layout.Part("Enable")) : nullptr);
-    TMPL_add_loop(list, "disabledLoop", layout.Exists() ? XMLData2TMPLData(layout.Part("Disable")) : nullptr);
+    if (layout.Exists()) {
+        TMPL_add_loop(list, "enabledLoop", XMLData2TMPLData(getDataByNode(layout.Part("Enable"))));
+        TMPL_add_loop(list, "disabledLoop", XMLData2TMPLData(getDataByNode(layout.Part("Disable"))));
+    }
     GetTR069Supported(list);
     return true;
 }

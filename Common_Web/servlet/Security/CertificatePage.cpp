@@ -22,8 +22,6 @@ int CertificatePage::upload(HttpRequest* request, HttpResponse* response)
     return 1;
 }
 
-void CertificatePage::StoreMore(HttpRequest*) { UseCertificates(); }
-
 bool CertificatePage::Restart()
 {
     sysReboot(5);

@@ -1,4 +1,4 @@
-// Base of the two pages with certificates: upload, reboot, what transfers use.
+// Base of the two pages with certificates: upload and reboot.
 #pragma once
 #include "WebPage.h"
 
@@ -10,7 +10,5 @@ public:
 protected:
     virtual int Install(const char* file) = 0;              // 0 is success
     virtual const char* WhyRefused(int result) const = 0;
-    virtual void UseCertificates() = 0;                     // as the settings say
-    void StoreMore(HttpRequest* request) override;
     bool Restart() override;
 };

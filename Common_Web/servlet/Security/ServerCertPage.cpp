@@ -23,7 +23,7 @@ public:
     int init() override
     {
         dl_set_option(DL_OPTIONS_SSL_CA_SERVER_FILE, kUploaded);
-        UseCertificates();
+        SetServerCertsPath();
         return 1;
     }
 
@@ -35,7 +35,8 @@ private:
                : result == -7 ? "The cert file has existed!"
                               : "Install server certs error!";
     }
-    void UseCertificates() override
+    void StoreMore(HttpRequest*) override { SetServerCertsPath(); }
+    static void SetServerCertsPath()            // what transfers use, as the settings say
     {
         const std::string choice = configParser_GetConfigString("HttpsDevCert");
         if (choice == "0" || choice == "1")

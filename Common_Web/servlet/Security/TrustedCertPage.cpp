@@ -29,7 +29,7 @@ public:
     int init() override
     {
         dl_set_option(DL_OPTIONS_SSL_CA_TRUST_PATH, kStore);
-        UseCertificates();
+        SetTrustedCertsPath();
         return 1;
     }
 
@@ -45,7 +45,8 @@ private:
             default: return "Other error!";
         }
     }
-    void UseCertificates() override
+    void StoreMore(HttpRequest*) override { SetTrustedCertsPath(); }
+    static void SetTrustedCertsPath()           // what transfers use, as the settings say
     {
         static constexpr const char* kFolders[] = {"/config/certs/phoneca", kStore, "/config/certs/ca"};
         const int choice = configParser_GetConfigInt("HttpsCaCert");

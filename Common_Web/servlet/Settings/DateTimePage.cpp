@@ -147,17 +147,21 @@ static DaylightRule GetDaylightTimeByZone(const std::string& zone)
     return rule;
 }
 
-bool SettingsDateTimeServlet::FillPage(HttpRequest*, TMPL_varlist* list)
+static void GetLocalTimeList(TMPL_varlist* list)
 {
-    const std::string zone = configParser_GetConfigString("CurrentTimeZoneZone");
-    TMPL_add_loop(list, "timezoneLoop", getTimeZoneAndName(configParser_GetConfigString("CurrentTimeZoneTime"), zone));
     const time_t seconds = netGetLocalTime();
     tm now{};
     localtime_r(&seconds, &now);
     SetVariables(list, {{"ManualYear", now.tm_year + 1900}, {"ManualMonth", now.tm_mon + 1},
                         {"ManualDay", now.tm_mday}, {"ManualHour", now.tm_hour},
                         {"ManualMinute", now.tm_min}, {"ManualSecond", now.tm_sec}});
+}
 
+bool SettingsDateTimeServlet::FillPage(HttpRequest*, TMPL_varlist* list)
+{
+    const std::string zone = configParser_GetConfigString("CurrentTimeZoneZone");
+    TMPL_add_loop(list, "timezoneLoop", getTimeZoneAndName(configParser_GetConfigString("CurrentTimeZoneTime"), zone));
+    GetLocalTimeList(list);
     const DaylightRule rule = GetDaylightTimeByZone(zone);
     int place = 0;
     for (const char* part : PartNames(rule.type)) {

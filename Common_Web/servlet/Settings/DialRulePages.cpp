@@ -135,18 +135,25 @@ int DialRulePage::Del(HttpRequest* request, HttpResponse* response)
     });
 }
 
-extern "C" HttpServlet* createSettingsDialplanServlet()
-{
-    return new DialRulePage({"settings-dialplan", "replace-rule", "PhoneReplaceRuleControl", "/config/data/DialPlan.xml",
-                             {{"Prefix", "textPrefix", "editPrefix"},
-                              {"Replace", "textReplace", "editReplace"},
-                              {"LineID", "textAccount", "editAccount"}},
-                             ToPhone(ST_DIALPLAN)});
-}
+struct SettingsDialplanServlet final : DialRulePage {
+    SettingsDialplanServlet()
+        : DialRulePage({"settings-dialplan", "replace-rule", "PhoneReplaceRuleControl", "/config/data/DialPlan.xml",
+                        {{"Prefix", "textPrefix", "editPrefix"},
+                         {"Replace", "textReplace", "editReplace"},
+                         {"LineID", "textAccount", "editAccount"}},
+                        ToPhone(ST_DIALPLAN)})
+    {
+    }
+};
 
-extern "C" HttpServlet* createSettingsDialnowServlet()
-{
-    return new DialRulePage({"settings-dialnow", "dial-now", "PhoneDialnowControl", "/config/data/DialNow.xml",
-                             {{"DialNowRule", "textRule", "editRule"}, {"LineID", "textAccount", "editAccount"}},
-                             ToPhone(ST_DIALNOW)});
-}
+struct SettingsDialnowServlet final : DialRulePage {
+    SettingsDialnowServlet()
+        : DialRulePage({"settings-dialnow", "dial-now", "PhoneDialnowControl", "/config/data/DialNow.xml",
+                        {{"DialNowRule", "textRule", "editRule"}, {"LineID", "textAccount", "editAccount"}},
+                        ToPhone(ST_DIALNOW)})
+    {
+    }
+};
+
+extern "C" HttpServlet* createSettingsDialplanServlet() { return new SettingsDialplanServlet; }
+extern "C" HttpServlet* createSettingsDialnowServlet() { return new SettingsDialnowServlet; }
