@@ -78,14 +78,26 @@ void CXSIActionHelper::SetPort(unsigned port)
     UpdateCmdURLPrefix();
 }
 
+static void RemoveEndSlash(std::string& url)
+{
+    if (!url.empty() && (url.back() == '/' || url.back() == '\\'))
+        url.pop_back();
+}
+
+static void CheckAddEndSlash(std::string& url)
+{
+    if (!url.empty() && url.back() != '/')
+        url += '/';
+}
+
 void CXSIActionHelper::UpdateCmdURLPrefix()
 {
-    std::string host = m_host;
-    if (!host.empty() && (host.back() == '/' || host.back() == '\\'))
-        host.pop_back();
+    m_cmdURLPrefix = m_host;
+    RemoveEndSlash(m_cmdURLPrefix);
     if (m_port)
-        host += ":" + std::to_string(m_port);
-    m_cmdURLPrefix = host + "/com.broadsoft.xsi-actions/v2.0/user/" + m_userId + "/";
+        m_cmdURLPrefix += ":" + std::to_string(m_port);
+    m_cmdURLPrefix += "/com.broadsoft.xsi-actions/v2.0/user/" + m_userId;
+    CheckAddEndSlash(m_cmdURLPrefix);
 }
 
 std::string CXSIActionHelper::GetFullURL(const CXSIActionCmdBase* cmd) const
