@@ -119,7 +119,7 @@ int CVoiceServer::OnMessage(msgObject& msg)
         case TM_QUIT: return 0;
         case BROAD_MSG_CONFIG_CHANGE:
         case RELOAD_CONFIG: Reload(request); return 1;
-        default: Dispatch(request); return 1;
+        default: msg_process(request); return 1;
     }
 }
 
@@ -148,7 +148,7 @@ void CVoiceServer::Reload(const Request& request)
     ipp_config_apply(m_config);
 }
 
-void CVoiceServer::Dispatch(const Request& request)
+void CVoiceServer::msg_process(const Request& request)
 {
     const int shown = IsDigitMessage(request.id) ? 0 : request.lParam;
     engineLog(LOG_IMSC, 6, "vpm receive msg,%08x,%08x,%08x\n", request.id, request.wParam, shown);

@@ -59,7 +59,7 @@ private:
     static const Handler kHandlers[24];
 
     void Reload(const Request& request);
-    void Dispatch(const Request& request);
+    void msg_process(const Request& request);
 
     void OnTalkStart(const Request& request);
     void OnTalkMute(const Request& request);
