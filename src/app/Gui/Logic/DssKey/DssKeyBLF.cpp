@@ -28,6 +28,12 @@ bool isDialogPickupOn(int accountId)
 
 // What all of them share
 
+void CDssKeyBLFBase::InitDssKeyImpl(const DssKeyLogicData& record)
+{
+    CDssKeyBindSession::InitDssKeyImpl(record);
+    m_strExtension = record.strExtension;
+}
+
 int CDssKeyBLFBase::MapStatusToUI(int status)
 {
     switch (status) {
@@ -44,6 +50,7 @@ int CDssKeyBLFBase::MapStatusToUI(int status)
 DssKeyLogicData CDssKeyBLFBase::GetDataForUI()
 {
     DssKeyLogicData shown = CDssKey::GetDataForUI();
+    shown.strExtension = m_strExtension;
     shown.iStatus = MapStatusToUI(GetRemoteStatusNoMode());
     return shown;
 }

@@ -6,6 +6,12 @@
 
 CDssKeyBindSession::~CDssKeyBindSession() { CDsskeyBindManager::GetInstance()->DeleteBindByDsskey(this); }
 
+void CDssKeyBindSession::InitDssKeyImpl(const DssKeyLogicData& record)
+{
+    CDssKey::InitDssKeyImpl(record);
+    m_iLineId = record.iLineIndex;
+}
+
 bool CDssKeyBindSession::IsBound() const { return CDsskeyBindManager::GetInstance()->GetSessionByDsskey(this); }
 
 void CDssKeyBindSession::ProcessUnbindDsskey()
@@ -18,14 +24,13 @@ void CDssKeyBindSession::SetLineStatus(Dsskey_Status status, Dsskey_Status low, 
 {
     RemoveLineStatus(low, high);
     if (status != low)
-        m_tRecord.listStatus.push_back(status);
+        m_listLineStatus.push_back(status);
 }
 
 void CDssKeyBindSession::RemoveLineStatus(Dsskey_Status low, Dsskey_Status high)
 {
-    VNList<int>& states = m_tRecord.listStatus;
-    for (auto state = states.begin(); state != states.end();)
-        state = *state >= low && *state <= high ? states.erase(state) : std::next(state);
+    for (auto state = m_listLineStatus.begin(); state != m_listLineStatus.end();)
+        state = *state >= low && *state <= high ? m_listLineStatus.erase(state) : std::next(state);
 }
 
 CBaseSession* CDssKeyBindSession::GetSessionInFront()

@@ -30,6 +30,7 @@ const DssKeyKinds& lineKeyKinds()
 void CDssKeyLine::InitDssKeyImpl(const DssKeyLogicData& record)
 {
     CDssKeyBindSession::InitDssKeyImpl(record);
+    m_eLockType = record.eLockType;
     CorrectRealBindAccount();
 }
 
@@ -42,8 +43,9 @@ void CDssKeyLine::CorrectRealBindAccount()
 {
     CAccountManager* accounts = CAccountManager::GetInstance();
     const CAccount* account = IsAutomatic() ? accounts->GetUsableAccount(true)
-                                            : accounts->GetAccountByAccountId(m_tRecord.iLineIndex);
-    m_iRealLineId = account ? account->GetAccountId() : -1;
+                                            : accounts->GetAccountByAccountId(m_iLineId);
+    if (account)                                // else the one before, which may come back
+        m_iRealLineId = account->GetAccountId();
     app_log(MODULE_KEYS, 6, "line key %d stands for account %d\n", GetDsskeyID(), m_iRealLineId);
 }
 
@@ -76,6 +78,7 @@ DssKeyLogicData CDssKeyLine::GetDataForUI()
     shown.strLabel = GetLabelOfRealAccount();
     shown.iLabelPrefixLen = 0;
     shown.iStatus = GetStatus();
+    shown.listStatus = m_listLineStatus;
     return shown;
 }
 

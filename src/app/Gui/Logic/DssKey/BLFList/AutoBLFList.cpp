@@ -142,7 +142,7 @@ void CAutoBLFList::AutoUpdateBLFList(CDssKeyModule& module, int& next) const
 void CAutoBLFList::UpdateBlfListDsskey()
 {
     SetUpdateLaterFlag(talkLogic_SessionExist(false));
-    if (m_updateLater)
+    if (m_iUpdateLater)
         return;
     int next = 0, accountId = -1;
     for (CDssKeyModule* module : ModulesInOrder())

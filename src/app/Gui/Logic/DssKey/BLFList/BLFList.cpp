@@ -30,7 +30,7 @@ static bool IsForeignFile(const std::string& path)
 
 bool CLocalFileOperation::LoadBody()
 {
-    if (m_source == BODY) {
+    if (m_bContentGiven) {
         SetFileContent(GetFilePath());
         SetFilePath("");
         return true;
@@ -38,7 +38,7 @@ bool CLocalFileOperation::LoadBody()
     if (!IsForeignFile(GetFilePath()))
         return Fail(NS_TA::TA_OPEN_FILE);
     const bool loaded = CLocalFileAction::Read();
-    if (m_source == FILE_TO_DELETE)
+    if (m_deleteFile)
         remove(GetFilePath().c_str());
     return loaded;
 }
@@ -57,10 +57,8 @@ enum : int { LIST_IN_MESSAGE = 0, LIST_IN_FILE_TO_DELETE = 1, LIST_WITHDRAWN = 2
 
 static CLocalFileOperation* GetBLFListDataInExtra(msgObject& msg)
 {
-    const auto source = msg.lParam == LIST_IN_MESSAGE          ? CLocalFileOperation::BODY
-                        : msg.lParam == LIST_IN_FILE_TO_DELETE ? CLocalFileOperation::FILE_TO_DELETE
-                                                               : CLocalFileOperation::FILE;
-    auto* notice = NS_TA::CreateObject<CLocalFileOperation>(textOf(msg), source);
+    auto* notice = NS_TA::CreateObject<CLocalFileOperation>(textOf(msg), msg.lParam == LIST_IN_MESSAGE,
+                                                            msg.lParam == LIST_IN_FILE_TO_DELETE);
     notice->SetBLFListLine(static_cast<int>(msg.wParam));
     return notice;
 }
@@ -112,6 +110,14 @@ std::string BLFList_GetNameFromContact(const std::string& number)
 template <size_t Size>
 static void SetText(char (&field)[Size], const std::string& text) { text.copy(field, Size - 1); }
 
+static std::vector<key_status> g_listKeyStatus;                 // what was told last
+
+static void NotifyKeyStatus(bool isUpdate)
+{
+    EtlMsgHandler_NotifyAppEx(false, PHONE_MSG_KEY_STATUS_UPDATE, 0, isUpdate,
+                              static_cast<int>(g_listKeyStatus.size() * sizeof(key_status)), g_listKeyStatus.data());
+}
+
 // Those members that have keys.
 static void BLFList_PostKeyStatusUpdateMsg(const std::vector<CDssKeyBLFList*>& keys, int accountId,
                                            const CBLFListParse& list)
@@ -119,7 +125,7 @@ static void BLFList_PostKeyStatusUpdateMsg(const std::vector<CDssKeyBLFList*>& k
     const auto firstOf = [](const std::string& known, const std::string& told, const std::string& otherwise = "") {
         return !known.empty() ? known : !told.empty() ? told : otherwise;
     };
-    std::vector<key_status> calls;
+    g_listKeyStatus.clear();
     for (const CDssKeyBLFList* key : keys)
         for (const BLF_DATE& call : list.GetList()) {
             if (call.strUser.empty() || call.strUser != key->GetValue())
@@ -127,11 +133,10 @@ static void BLFList_PostKeyStatusUpdateMsg(const std::vector<CDssKeyBLFList*>& k
             key_status item = {key->GetKeyInfo().GetAbsoluteIndex(), accountId, call.cStatus, "", ""};
             SetText(item.remote, firstOf(BLFList_GetNameFromContact(call.strRemoteUser), call.strRemoteName));
             SetText(item.localn, firstOf(BLFList_GetNameFromContact(call.strUser), call.strExtension, call.strName));
-            calls.push_back(item);
+            g_listKeyStatus.push_back(item);
         }
-    if (!calls.empty())
-        EtlMsgHandler_NotifyAppEx(false, PHONE_MSG_KEY_STATUS_UPDATE, 0, 1,
-                                  static_cast<int>(calls.size() * sizeof calls[0]), calls.data());
+    if (!g_listKeyStatus.empty())
+        NotifyKeyStatus(true);
 }
 
 // Onto the keys
@@ -198,8 +203,12 @@ void CDssKeyManager::ResetBLFListDsskeyByLineId(int accountId)
 
 static int BLFList_OnNetworkException(msgObject& msg)
 {
-    if (msg.wParam == 0)                        // without a network nobody rings any more
-        EtlMsgHandler_NotifyApp(false, PHONE_MSG_KEY_STATUS_UPDATE, 0, 0);
+    if (msg.wParam != 0)
+        return 0;
+    for (key_status& call : g_listKeyStatus)    // without a network nobody rings any more
+        call.status = CN_BLF_STATUS_IDLE;
+    NotifyKeyStatus(false);
+    g_listKeyStatus.clear();
     return 0;
 }
 

@@ -71,3 +71,16 @@ bool CDssKeyMeetMeConference::OnKeyPress()
 {
     return configParser_GetConfigInt("BSFTActive") && CDssKeyCall::OnKeyPress();
 }
+
+void CDssKeyMeetMeConference::InitDssKeyImpl(const DssKeyLogicData& record)
+{
+    CDssKeyCall::InitDssKeyImpl(record);
+    m_strAutoDTMF = record.strExtension;
+}
+
+CallOut_Param CDssKeyMeetMeConference::GetCallOutParam() const
+{
+    CallOut_Param param = m_tCallOutParam;
+    param.m_strExtra = GetAutoDTMF();
+    return param;
+}

@@ -141,9 +141,7 @@ bool CTalklogicManager::CallOutByDsskey(CDssKeyBindSession* key, bool skipCheck,
     CSingleSession* session = skipCheck ? OpenSession() : OpenCall(target, account, taken);
     if (!session)
         return taken;
-    CallOut_Param param = key->GetCallOutParam();
-    if (key->GetDsskeyType() == DSSKEY_MEETME)
-        param.m_strExtra = key->GetDataForUI().strExtension;
+    const CallOut_Param param = key->GetCallOutParam();
     if (isBoundToItsCall(*key, param))
         Keys().AddBinder(session, key, false);
     PlaceCall(session, newCall(account), target, "", &param);
