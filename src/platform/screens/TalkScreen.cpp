@@ -179,10 +179,11 @@ void CTalkScreen::ShowKeys()
         m_keys = TalkKeysOf(m_face.rows[m_party].As<TalkParty>());
     }
     m_softkeys.clear();
+    const std::string session = std::to_string(m_session) + " ";        // another call begins with the first keys
     for (const TalkKey& key : m_keys) {
         CSoftKeyBarData shown;
         shown.type = key.tone;
-        shown.action = std::to_string(key.action) + " " + std::to_string(key.wParam);
+        shown.action = session + std::to_string(key.action) + " " + std::to_string(key.wParam);
         shown.label = toQString(key.label);
         m_softkeys.push_back(shown);
     }
@@ -228,11 +229,18 @@ bool CTalkScreen::PressFirst(TALK_ACTION_TYPE action)
     return false;
 }
 
-bool CTalkScreen::UseKey(int key)
+// OK goes on with the first key, but holds and ends no call by chance.
+void CTalkScreen::PressOK()
 {
     const bool talks = objectName() == "CDlgTalkingUI" || objectName() == "CDlgConferenceUI";
+    if (!m_keys.empty() && (talks ? m_keys[0].action == TALK_ACTION_ANSWER : m_keys[0].tone != SOFTKEY_BAD))
+        PressFirst(TALK_ACTION_NONE);
+}
+
+bool CTalkScreen::UseKey(int key)
+{
     switch (key) {
-        case PHONE_KEY_OK: return talks || PressFirst(TALK_ACTION_NONE);
+        case PHONE_KEY_OK: PressOK(); return true;
         case PHONE_KEY_CANCEL: return PressFirst(ChoosesParty() ? TALK_ACTION_CONF_VIEW : TALK_ACTION_CANCEL);
         case PHONE_KEY_UP: Step(-1); return true;
         case PHONE_KEY_DOWN: Step(1); return true;

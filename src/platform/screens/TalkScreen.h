@@ -41,6 +41,7 @@ private:
     bool UseKey(int key);
     void Step(int step);
     bool PressFirst(TALK_ACTION_TYPE action);   // the key with this action; none: the first key
+    void PressOK();
     bool Send(TALK_ACTION_TYPE action, unsigned wParam = 0, int lParam = 0, TalkActionData data = nullptr) const;
 
     int m_session = -1;

@@ -80,6 +80,9 @@ TEST_F(TalkScreen, Offers_what_the_state_of_the_call_allows)
     g_callRings = true;                         // the present one can still be ended at once
     Update(1, "CDlgTalkingUI", talk);
     EXPECT_EQ(SoftKeys(), "Answer|Reject|End Call|More");
+    Press(PHONE_KEY_HOTKEY4);
+    Update(2, "CDlgTalkingUI", talk);           // another call can be ended at once, too
+    EXPECT_EQ(SoftKeys(), "Answer|Reject|End Call|More");
 }
 
 TEST_F(TalkScreen, Hands_keys_to_call_control)
@@ -92,6 +95,13 @@ TEST_F(TalkScreen, Hands_keys_to_call_control)
     Press(PHONE_KEY_CANCEL);
     EXPECT_THAT(Heard(), ElementsAre("7: 1 16777276", "7: 6"));
     Press(PHONE_KEY_OK);                        // does not hold by chance
+    EXPECT_THAT(Heard(), ElementsAre("7: 1 16777220"));
+    g_callRings = true;
+    Update(7, "CDlgTalkingUI", talk);
+    Press(PHONE_KEY_OK);
+    EXPECT_THAT(Heard(), ElementsAre("7: 1 16777220", "7: 8"));
+    Update(7, "CDlgConnectUI", DataConnect());
+    Press(PHONE_KEY_OK);                        // nor ends the call that it has dialled
     EXPECT_THAT(Heard(), ElementsAre("7: 1 16777220"));
 }
 
