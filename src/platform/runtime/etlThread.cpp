@@ -5,6 +5,7 @@
 #include <mutex>
 #include <pthread.h>
 #include <random>
+#include <unistd.h>
 #include <unordered_map>
 #include "Mailbox.h"
 #include "Wire.h"
@@ -16,6 +17,7 @@ namespace {
 
 constexpr int kReplyMs = 10000;
 constexpr int kIdleMs = 1000;
+constexpr size_t kShownName = 15;               // what the kernel keeps of a thread's name for top, gdb and /proc
 
 thread_local chThreadLocal* t_pThread = nullptr;
 
@@ -355,6 +357,8 @@ bool chProcessLocal::CreateLocalThread(chThreadLocal* thread)
     }
     thread->m_taskId = taskId;
     t_pThread = thread;
+    if (gettid() != getpid())                   // the first thread's name is that of the process
+        pthread_setname_np(pthread_self(), thread->m_name.substr(0, kShownName).c_str());
     return true;
 }
 
