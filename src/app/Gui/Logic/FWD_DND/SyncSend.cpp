@@ -3,6 +3,13 @@
 #include "ActionUR.h"
 #include "trace.h"
 
+// What holds for the whole phone is told for each line, but not for one that nobody has set up.
+static bool IsVacant(int account)
+{
+    const CAccount* line = CAccountManager::GetInstance()->GetAccountByAccountId(account);
+    return line && line->GetUserName().empty();
+}
+
 void CSyncSend::SendSyncStatus(int types, int account, bool force)
 {
     app_log(MODULE_AWAY, 6, "SendSyncStatus([%d],[%d],[%d]) [%d]\n", types, account, force, m_types);
@@ -11,7 +18,7 @@ void CSyncSend::SendSyncStatus(int types, int account, bool force)
         SyncToServer(account);
     if (due & SYNC_SEND_CODE)
         SendFeatureCode(account);
-    if (due & SYNC_SEND_URL)
+    if (due & SYNC_SEND_URL && !IsVacant(account))
         SendActionURL(account);
 }
 
