@@ -73,7 +73,6 @@ bool CLocalConfSession::OnActionEvent(const DataUI2Logic& action, bool& update)
         RemoveConfParty(static_cast<int>(action.wParam));
         return true;
     case TALK_ACTION_FAR_MUTE:
-        update = false;
         FarMute(static_cast<int>(action.wParam), action.lParam == 1);
         return true;
     case TALK_ACTION_CONF_MANAGER:
