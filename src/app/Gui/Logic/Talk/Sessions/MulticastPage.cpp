@@ -1,6 +1,8 @@
 #include "MulticastPage.h"
 #include <cstdlib>
 #include <utility>
+#include <netinet/in.h>
+#include <sys/socket.h>
 #include "CallFunctions.h"
 #include "CallInfo.h"
 #include "DeviceLib.h"
@@ -11,6 +13,7 @@
 #include "audiopath.h"
 #include "awaymode.h"
 #include "configParser.h"
+#include "etlSocket.h"
 #include "messageData.h"
 #include "trace.h"
 
@@ -96,10 +99,18 @@ static std::string ownIP(const char* unknown)
     return netGetWanIP(ip) ? std::string(ip) : unknown;
 }
 
+// What this phone sends comes back to it. The address does not tell: two phones may run on one machine.
+bool CMulticastPage::IsOwnPage(const PAGING_PARAM_T& page) const
+{
+    const CSingleSession* sent = FindPage(0);
+    return sent && sent->GetCallInfo()->m_tRemoteInfo.m_strNumber == addressOf(page)
+           && textOf(page.senderIP) == ownIP("0.0.0.0");
+}
+
 void CMulticastPage::ReceiveCallInPage(const PAGING_PARAM_T& page)
 {
     const int priority = GetPriorityByIP(textOf(page.remoteIP), page.remotePort);
-    if (priority == 0 || textOf(page.senderIP) == ownIP("0.0.0.0"))
+    if (priority == 0 || IsOwnPage(page))
         return;
     const int refusal = CheckRecvCondition(priority);
     app_log(MODULE_TALK, 6, "[TALK] Page %d of %s: %s\n", priority, textOf(page.senderIP).c_str(),
@@ -269,10 +280,25 @@ void CMulticastPage::SetMultiPageParam(CCallInfo& info, const PAGING_PARAM_T* re
     info.m_pPagingParam = std::move(page);
 }
 
+static bool isPortFree(int port)
+{
+    chSocketUDP socket;
+    sockaddr_in address{};
+    address.sin_family = AF_INET;
+    address.sin_port = htons(static_cast<uint16_t>(port));
+    return socket.CreateSocket(AF_INET, SOCK_DGRAM | SOCK_CLOEXEC, 0)
+           && bind(socket, reinterpret_cast<const sockaddr*>(&address), sizeof address) == 0;
+}
+
 int CMulticastPage::GetRtpPort()
 {
-    const int port = m_nextPort;
-    m_nextPort = port + 2 > m_maxPort ? m_minPort : port + 2;
+    int port = m_nextPort;
+    for (int tries = (m_maxPort - m_minPort) / 2; tries >= 0; --tries) {
+        port = m_nextPort;
+        m_nextPort = port + 2 > m_maxPort ? m_minPort : port + 2;
+        if (isPortFree(port))
+            break;
+    }
     return port;
 }
 

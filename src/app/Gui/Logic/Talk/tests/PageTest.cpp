@@ -27,11 +27,11 @@ protected:
         core.Paging().InitListenInfo();
     }
     // Pages of the slots 1 to 9 at 224.1.1.SLOT:10000 + SLOT
-    void Receive(int slot, bool begins = true)
+    void Receive(int slot, bool begins = true, const char* sender = "10.9.8.7")
     {
         PAGING_PARAM_T page{};
         setText(page.remoteIP, "224.1.1." + std::to_string(slot));
-        setText(page.senderIP, "10.9.8.7");
+        setText(page.senderIP, sender);
         page.remotePort = 10000 + slot;
         msgObject msg(PHONE_MSG_LISTEN_MULTICAST, begins, 0, sizeof page, &page);
         core.Paging().OnListenMsg(msg);
@@ -129,6 +129,19 @@ TEST_F(Page, What_it_interrupted_goes_on_after_it)
     Receive(4, false);
     Pass(1);
     EXPECT_TRUE(call->IsInHold());
+}
+
+TEST_F(Page, Hears_another_phone_on_this_machine_but_never_itself)
+{
+    ListenToAll();
+    EtlText own;
+    ASSERT_TRUE(netGetWanIP(own));
+    Receive(3, true, own);
+    EXPECT_EQ(core.Sessions().GetSessionListSize(true), 1);
+    Receive(3, false);
+    core.Paging().CallPageOut("", "224.1.1.3:10003", nullptr);
+    Receive(3, true, own);
+    EXPECT_EQ(core.Sessions().GetSessionListSize(true), 1);
 }
 
 TEST_F(Page, Ends_no_other_call_with_its_number)
