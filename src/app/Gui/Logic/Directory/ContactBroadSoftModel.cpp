@@ -36,6 +36,7 @@ int CContactBroadSoftModel::ReloadConfigure(bool preloadPersonal)
     if (!IsNetworkConnected())
         return DIRECTORY_NO_NETWORK;
     ClearCustomList(false);
+    ResetCustomListStatus();
     PreLoad(preloadPersonal);
     return 0;
 }
@@ -43,9 +44,7 @@ int CContactBroadSoftModel::ReloadConfigure(bool preloadPersonal)
 // The user's own directory is asked for, whether it is shown or not: it tells whether the login works.
 void CContactBroadSoftModel::PreLoad(bool preloadPersonal)
 {
-    m_login.reset();
-    m_customList.reset();
-    updateTimer.KillTimer();
+    MyFinal();
     MyLoadDataFromConfig();
     MyClearMap();
     if (GetBaseUrl().empty())
@@ -57,6 +56,13 @@ void CContactBroadSoftModel::PreLoad(bool preloadPersonal)
     auto* login = NS_TA::CreateObject<CPageFileAction>(NewPageFile("BroadSoftDirectory"), GetBaseUrl() + "Personal");
     SetLogin(*login);
     m_login = StartAction(login, this);
+}
+
+void CContactBroadSoftModel::MyFinal()
+{
+    m_login.reset();
+    m_customList.reset();
+    updateTimer.KillTimer();
 }
 
 bool CContactBroadSoftModel::MyInit()
@@ -95,6 +101,14 @@ void CContactBroadSoftModel::OnNetworkBack()
         ReloadConfigure(true);
 }
 
+// The web page that waits for the custom directories is told why there are none.
+void CContactBroadSoftModel::SetCustomListFailed(int error)
+{
+    SetCustomListStatus(CUSTOM_LIST_FAILED, error == kLoginRefused       ? "auth error"
+                                            : error == NS_TA::TA_NOT_RUN ? "Prase Fail"
+                                                                         : "Load Fail");
+}
+
 void CContactBroadSoftModel::OnCustomList(const CPageAction<XsiCustomList>& download)
 {
     if (download.IsOperationSucceed()) {
@@ -102,10 +116,7 @@ void CContactBroadSoftModel::OnCustomList(const CPageAction<XsiCustomList>& down
         SetCustomListStatus(CUSTOM_LIST_READ);
         MyLoadDataFromConfig();
     } else {
-        const int error = download.GetTaskActionErrorType();
-        SetCustomListStatus(CUSTOM_LIST_FAILED, error == kLoginRefused       ? "auth error"
-                                                : error == NS_TA::TA_NOT_RUN ? "Prase Fail"
-                                                                             : "Load Fail");
+        SetCustomListFailed(download.GetTaskActionErrorType());
     }
     Update();
 }
@@ -115,10 +126,12 @@ void CContactBroadSoftModel::OnTaskActionCallback(NS_TA::CTaskAction* action)
     if (m_login && action == m_login.get()) {
         const auto login = std::move(m_login);
         CBaseHelper::ProcessCallback(action, 0);
-        if (login->IsOperationSucceed())
+        if (login->IsOperationSucceed()) {
             MyInit();
-        else
+        } else {
+            SetCustomListFailed(login->GetTaskActionErrorType());
             NotifyPage(login->GetFilePathRemote(), login->GetTaskActionErrorType());
+        }
     } else if (m_customList && action == m_customList.get()) {
         const auto download = std::move(m_customList);
         CBaseHelper::ProcessCallback(action, 0);
@@ -164,8 +177,7 @@ DirectoryListState CContactBroadSoftModel::GetContactListByClickAction(ContactBr
         failed += MyFindItemData(url)->status == DOWNLOAD_FAILED;
     }
     const BroadSoftContacts contacts = GetContacts(urls);
-    page->total = static_cast<int>(contacts.size());
-    FillWindow(page->items, page->fromIndex, page->count, contacts, [](const auto& contact) { return *contact; });
+    MyCopyList(page, contacts);
     if (!contacts.empty())
         return DIRECTORY_LIST_READY;
     return running > 0              ? DIRECTORY_LIST_DOWNLOADING
@@ -193,8 +205,14 @@ bool CContactBroadSoftModel::CancelDownload()
 bool CContactBroadSoftModel::PreSearchProcess(std::string& url, const ContactBroadSoftItemData& terms)
 {
     const ListItemData* list = MyFindItemData(url);
-    if (!list || list->status == DOWNLOAD_FAILED)
-        return false;
+    const std::string directory = url;
+    if (list && list->status != DOWNLOAD_FAILED)
+        AddParameters(url, terms);
+    return url != directory;
+}
+
+void CContactBroadSoftModel::AddParameters(std::string& url, const ContactBroadSoftItemData& terms)
+{
     enum { SHORT = 1, CUSTOM = 2, FULL = 4 };   // how much a directory knows of its contacts
     const int kind = IsPersonal(url) || IsCommonDir(url)                  ? SHORT
                      : url.find("/CustomContact/") != std::string::npos ? CUSTOM
@@ -215,11 +233,9 @@ bool CContactBroadSoftModel::PreSearchProcess(std::string& url, const ContactBro
         {"department", terms.department, FULL, false, true},
         {"emailAddress", terms.emailAddress, FULL},
     };
-    const std::string directory = url;
     for (const auto& parameter : parameters)
         if ((parameter.kinds & kind) && !parameter.value.empty())
             AddUrlParameter(url, parameter.name, parameter.value, parameter.wildcard, parameter.caseSensitive);
-    return url != directory;
 }
 
 bool CContactBroadSoftModel::Search(ContactBroadSoftListData* page, const std::string& listKey, const std::string& text)
@@ -255,7 +271,7 @@ std::string CContactBroadSoftModel::GetContactNameByNumber(const std::string& nu
 
 // What to do with a contact
 
-std::shared_ptr<const BroadSoftContact> CContactBroadSoftModel::GetBroadSoftContactByName(const std::string& name)
+BroadSoftContacts::value_type CContactBroadSoftModel::GetBroadSoftContactByName(const std::string& name)
 {
     for (const auto& contact : GetContacts(m_shown))
         if (contact->name == name)
@@ -263,7 +279,7 @@ std::shared_ptr<const BroadSoftContact> CContactBroadSoftModel::GetBroadSoftCont
     return nullptr;
 }
 
-static ContactGeneralItemData LocalOf(const BroadSoftContact& contact)
+static ContactGeneralItemData LocalOf(const ContactBroadSoftItemBase& contact)
 {
     ContactGeneralItemData local;
     local.name = contact.name;

@@ -4,7 +4,7 @@
 
 namespace NS_DIRECTORY {
 
-bool MyIsMatched(const BroadSoftContact& contact, const SearchKey& key)
+bool MyIsMatched(const ContactBroadSoftItemBase& contact, const SearchKey& key)
 {
     if (!key.isKeypad)
         return key.IsIn(contact.name);
@@ -20,7 +20,8 @@ bool CContactBSTSearchHelper::Search(ContactBroadSoftListData* page, const std::
     if (text.empty())
         return true;
     m_memory.Search(list, SearchKey(text), [&] { return contacts; });
-    m_memory.MyCopyResult(*page, page->fromIndex, [](const auto& contact) { return *contact; });
+    m_memory.MyCopyResult(*page, page->fromIndex,
+                          [](const auto& contact) -> const ContactBroadSoftItemData& { return *contact; });
     return true;
 }
 

@@ -13,7 +13,7 @@ namespace NS_DIRECTORY {
 static std::string LowerCase(const std::string& name) { return CommonAPI_StringConvert(name, CONVERT_LOWER); }
 
 // The file to send; "" when it cannot be written.
-static std::string RequestFor(const ContactBroadSoftPersonal& entry)
+static std::string SaveToFile(const ContactBroadSoftPersonal& entry)
 {
     pugi::xml_document document;
     pugi::xml_node root = NewXSIDocument(document, "Personal", "utf-8");
@@ -64,10 +64,10 @@ bool CPersonalDirectory::AddContact2Personal(const ContactBroadSoftPersonal* ent
         return Refuse(DIRECTORY_NO_GROUP);
     if (!CanAdd(*url, *entry, ""))
         return false;
-    const std::string request = RequestFor(*entry);
+    const std::string request = SaveToFile(*entry);
     if (request.empty())
         return Refuse(DIRECTORY_NOT_WRITTEN);
-    Add(*url, *entry, request);
+    AddPersonal(*url, *entry, request);
     return true;
 }
 
@@ -77,14 +77,14 @@ bool CPersonalDirectory::EditPersonalContact(const std::string& clickAction, con
     const std::string url = m_directories.GetCofigUrl(clickAction);
     if (!CanAdd(url, entry, oldName))
         return false;
-    const std::string request = RequestFor(entry);
+    const std::string request = SaveToFile(entry);
     if (request.empty())
         return Refuse(DIRECTORY_NOT_WRITTEN);
-    if (!Remove(url, oldName)) {
+    if (!DeletePersonal(url, oldName)) {
         remove(request.c_str());
         return Refuse(DIRECTORY_NO_CONTACT);
     }
-    Add(url, entry, request);
+    AddPersonal(url, entry, request);
     return true;
 }
 
@@ -95,13 +95,13 @@ bool CPersonalDirectory::DeleteContactsInPersonal(const std::list<std::string>& 
         return false;
     int removed = 0;
     for (const std::string& name : names)
-        removed += Remove(url, name);
+        removed += DeletePersonal(url, name);
     return removed > 0 || Refuse(DIRECTORY_NO_CONTACT);
 }
 
 // Each at once on the phone, and on the server in its turn. Servers take "." and ".." for other directories.
 
-bool CPersonalDirectory::Remove(const std::string& url, const std::string& name)
+bool CPersonalDirectory::DeletePersonal(const std::string& url, const std::string& name)
 {
     ListItemData* list = MyFindItemData(url);
     if (!list || name == "." || name == "..")
@@ -112,29 +112,37 @@ bool CPersonalDirectory::Remove(const std::string& url, const std::string& name)
         return false;
     list->contacts.erase(contact);
     OnListChanged();
-    Send("", url, "/" + CommonAPI_EscapeUrl(name));
+    MyExecDelete(url, name);
     return true;
 }
 
-void CPersonalDirectory::Add(const std::string& url, const ContactBroadSoftPersonal& entry, const std::string& request)
+void CPersonalDirectory::AddPersonal(const std::string& url, const ContactBroadSoftPersonal& entry,
+                                     const std::string& request)
 {
     if (ListItemData* list = MyFindItemData(url)) {
-        const auto contact = std::make_shared<BroadSoftContact>();
-        contact->type = BROADSOFT_PERSONAL;
-        contact->name = entry.name;
-        contact->number = entry.number;
         const auto isBehind = [&](const auto& each) { return LowerCase(each->name) > LowerCase(entry.name); };
-        list->contacts.insert(std::find_if(list->contacts.begin(), list->contacts.end(), isBehind), contact);
+        list->contacts.insert(std::find_if(list->contacts.begin(), list->contacts.end(), isBehind),
+                              std::make_shared<ContactBroadSoftPersonal>(entry));
         OnListChanged();
     }
-    Send(request, url, "");
+    MyExecPost(url, request);
 }
 
-void CPersonalDirectory::Send(const std::string& file, const std::string& url, const std::string& removedEntry)
+void CPersonalDirectory::MyExecDelete(const std::string& url, const std::string& name)
 {
-    auto* request = NS_TA::CreateObject<CPageFileAction>(file, url + removedEntry);
+    auto* request = NS_TA::CreateObject<CPageFileAction>("", url + "/" + CommonAPI_EscapeUrl(name));
+    request->SetDelete(true);
+    Send(url, request);
+}
+
+void CPersonalDirectory::MyExecPost(const std::string& url, const std::string& file)
+{
+    Send(url, NS_TA::CreateObject<CPageFileAction>(file, url));
+}
+
+void CPersonalDirectory::Send(const std::string& url, CPageFileAction* request)
+{
     request->SetRead(false);
-    request->SetDelete(!removedEntry.empty());
     m_directories.SetLogin(*request);
     m_url = url;
     m_requests.Add(request);

@@ -57,38 +57,50 @@ bool Contains(const std::string& text, const char* part)
 
 // From the settings
 
-bool CXsiDirectories::MyLoadDataFromConfig()
+void CXsiDirectories::MyClearConfigVector()
 {
     items.clear();
     baseUrl.clear();
+}
+
+void CXsiDirectories::AddDirectory(const std::string& name, const std::string& url, bool nameFromConfig)
+{
+    BroadSoftConfigItem item;
+    item.displayName = name;
+    item.url = url;
+    item.nameFromConfig = nameFromConfig;
+    items.push_back(item);
+}
+
+void CXsiDirectories::MyInsertCustomConfig(const std::string& url, const std::string& names)
+{
+    for (const std::string& name : Names(names))
+        AddDirectory(name, url + "/" + CommonAPI_EscapeUrl(name), false);
+}
+
+bool CXsiDirectories::MyLoadDataFromConfig()
+{
+    MyClearConfigVector();
     if (configParser_GetConfigInt("BSFTActive") != 1)
         return false;
     const std::string host = AccountSetting("AccountBroadsoftXSIHostAddr"),
-                      port = AccountSetting("AccountBroadsoftXSIPort"),
+                      xsiPort = AccountSetting("AccountBroadsoftXSIPort"),
                       scheme = AccountSetting("AccountBroadsoftXSIServerType");
     xsiUser = AccountSetting("AccountBroadsoftXSIUserID");
     xsiPassword = AccountSetting("AccountBroadsoftXSIPassword");
     if (host.empty() || xsiUser.empty() || scheme.empty())
         return true;
-    baseUrl = scheme + "://" + host + (port.empty() ? "" : ":" + port) + "/com.broadsoft.xsi-actions/v2.0/user/" +
+    baseUrl = scheme + "://" + host + (xsiPort.empty() ? "" : ":" + xsiPort) + "/com.broadsoft.xsi-actions/v2.0/user/" +
               CommonAPI_EscapeUrl(xsiUser) + "/directories/";
 
-    const auto add = [this](const std::string& name, const std::string& url, bool nameFromConfig) {
-        BroadSoftConfigItem item;
-        item.displayName = name;
-        item.url = url;
-        item.nameFromConfig = nameFromConfig;
-        items.push_back(item);
-    };
-    add(kAll, kAll, false);
+    AddDirectory(kAll, kAll, false);
     for (const auto& [enableKey, path, nameKey, defaultName] : kDirectories) {
         const std::string name = configParser_GetConfigString(nameKey);
         if (configParser_GetConfigInt(enableKey) == 1)
-            add(name.empty() ? defaultName : name, baseUrl + path, !name.empty());
+            AddDirectory(name.empty() ? defaultName : name, baseUrl + path, !name.empty());
     }
     if (configParser_GetConfigInt("BsftCustom") == 1)
-        for (const std::string& name : Names(configParser_GetConfigString("BsftCustomListUse")))
-            add(name, baseUrl + kCustom + "/" + CommonAPI_EscapeUrl(name), false);
+        MyInsertCustomConfig(baseUrl + kCustom, configParser_GetConfigString("BsftCustomListUse"));
     return true;
 }
 
@@ -126,10 +138,14 @@ bool CXsiDirectories::IsItemConfigured(int index) const
     return item && !item->displayName.empty();
 }
 
-bool CXsiDirectories::IsItemConfigured(const std::string& url) const
+const BroadSoftConfigItem* CXsiDirectories::GetConfigDataByUrl(const std::string& url) const
 {
-    return std::any_of(items.begin(), items.end(), [&](const BroadSoftConfigItem& item) { return item.url == url; });
+    const auto found =
+        std::find_if(items.begin(), items.end(), [&](const BroadSoftConfigItem& item) { return item.url == url; });
+    return found == items.end() ? nullptr : &*found;
 }
+
+bool CXsiDirectories::IsItemConfigured(const std::string& url) const { return GetConfigDataByUrl(url) != nullptr; }
 
 std::string CXsiDirectories::GetConfiguredItemName(int index, bool* nameFromConfig) const
 {
@@ -173,11 +189,8 @@ bool CXsiDirectories::IsBroadSoftPhoneBookConfigured() const
 
 int CXsiDirectories::GetCofigIndexByFullUrl(const std::string& url) const
 {
-    const std::string wanted = url.substr(0, url.find('?'));
-    for (size_t i = 0; i < items.size(); ++i)
-        if (items[i].url == wanted)
-            return static_cast<int>(i) + 1;
-    return -1;
+    const BroadSoftConfigItem* item = GetConfigDataByUrl(url.substr(0, url.find('?')));
+    return item ? static_cast<int>(item - items.data()) + 1 : -1;
 }
 
 // By click action
@@ -195,7 +208,8 @@ bool CXsiDirectories::IsCustomContact(const std::string& clickAction) const
 
 bool CXsiDirectories::IsPersonalV2(const std::string& clickAction) const
 {
-    return IsPersonal(GetCofigUrl(clickAction));
+    const std::string url = GetCofigUrl(clickAction);
+    return IsPersonal(url) && !IsV1_0(url);
 }
 
 // Custom directories
@@ -227,6 +241,8 @@ void CXsiDirectories::ClearCustomList(bool clearChosen)
     configParser_SetConfigString("BsftCustomListAll", "");
 }
 
+void CXsiDirectories::ResetCustomListStatus() { SetCustomListStatus(CUSTOM_LIST_UNKNOWN); }
+
 void CXsiDirectories::SetCustomListStatus(CustomListStatus status, const char* failReason)
 {
     configParser_SetConfigString("BsftCustomListFailReason", failReason);
@@ -241,11 +257,18 @@ bool CXsiDirectories::IsCommonDir(const std::string& url)
 }
 
 bool CXsiDirectories::IsPersonal(const std::string& url) { return Contains(url, "/directories/personal"); }
+bool CXsiDirectories::IsV1_0(const std::string& url) { return Contains(url, "/v1.0/"); }
 
 void CXsiDirectories::FilterParameters(std::string& url)
 {
     const size_t start = url.find("?start=");
     url.resize(std::min(start != std::string::npos ? start : url.find("&start="), url.size()));
+}
+
+void CXsiDirectories::SetSearchCriteriaModeOr(std::string& url, bool orMode)
+{
+    if (orMode)
+        AddUrlParameter(url, "searchCriteriaModeOr", "True", false, true);
 }
 
 void CXsiDirectories::AddUrlParameter(std::string& url, const std::string& name, const std::string& value,

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include "BaseHelper.h"
 #include "CommonAPI.h"
+#include "Common/SearchMemory.h"
 #include "etlMsgHandler.h"
 #include "messages.h"
 
@@ -57,11 +58,21 @@ void CXsiLists::MyReload(const std::string& url)
 
 void CXsiLists::MyClearMap()
 {
-    for (auto list = lists.begin(); list != lists.end();)
-        list = m_directories.IsItemConfigured(list->first) ? std::next(list) : lists.erase(list);
-    m_downloads.Drop([this](const auto& download) { return !MyFindItemData(ListOf(download)); });
-    m_downloads.Continue();
+    std::vector<std::string> unwanted;
+    for (const auto& [url, list] : lists)
+        if (!m_directories.IsItemConfigured(url))
+            unwanted.push_back(url);
+    for (const std::string& url : unwanted)
+        MyRemoveListByUrl(url);
+}
+
+bool CXsiLists::MyRemoveListByUrl(const std::string& url)
+{
+    if (lists.erase(url) == 0)
+        return false;
+    DropDownloads(url);
     OnListChanged();
+    return true;
 }
 
 bool CXsiLists::CancelDownload(const std::string& url)
@@ -111,37 +122,64 @@ void CXsiLists::AddPage(const std::string& url, ListItemData& list, const XsiPag
         list.contacts.clear();
     list.contacts.insert(list.contacts.end(), page.contacts.begin(), page.contacts.end());
     OnListChanged();
-    const size_t count = list.contacts.size(), total = std::max(page.totalAvailableRecords, 0);
-    if (page.contacts.empty() || page.numberOfRecords <= 0 || count >= std::min(total, kMaxContacts))
+    const size_t count = list.contacts.size(), total = std::max(page.totalAvailable, 0);
+    if (page.contacts.empty() || page.received <= 0 || count >= std::min(total, kMaxContacts))
         return;
     std::string next = url;
     CXsiDirectories::AddUrlParameter(next, "start", std::to_string(count + 1), false, true);
-    CXsiDirectories::AddUrlParameter(next, "results", std::to_string(page.numberOfRecords), false, true);
+    CXsiDirectories::AddUrlParameter(next, "results", std::to_string(page.received), false, true);
     Download(next);
 }
 
 // All of them
 
+bool CXsiLists::IsOnlySearchEnterprise(const std::string& url)
+{
+    const ListItemData* enterprise = MyFindItemData(m_directories.GetBaseUrl() + "Enterprise");
+    return enterprise && enterprise->status == DOWNLOAD_DONE &&
+           url.substr(0, url.find('?')) == m_directories.GetBaseUrl() + "Group";
+}
+
+namespace {
+
+struct SortedContact {
+    std::string key;                            // the last name goes before the first
+    BroadSoftContacts::value_type contact;
+};
+
+bool Comp(const SortedContact& a, const SortedContact& b) { return a.key < b.key; }
+
+// Of the same name, those that are there already come first.
+void mergeList(std::vector<SortedContact>& all, const BroadSoftContacts& contacts)
+{
+    const auto before = static_cast<std::ptrdiff_t>(all.size());
+    for (const auto& contact : contacts) {
+        const std::string name = contact->lastName + contact->firstName;
+        all.push_back({CommonAPI_StringConvert(name.empty() ? contact->name : name, CONVERT_LOWER), contact});
+    }
+    std::stable_sort(all.begin() + before, all.end(), Comp);
+    std::inplace_merge(all.begin(), all.begin() + before, all.end(), Comp);
+}
+
+}
+
 BroadSoftContacts CXsiLists::ReCreatAllContactList(const std::list<std::string>& urls)
 {
-    const std::string group = m_directories.GetBaseUrl() + "Group";
-    const ListItemData* enterprise = MyFindItemData(m_directories.GetBaseUrl() + "Enterprise");
-    const bool isEnough = enterprise && enterprise->status == DOWNLOAD_DONE;
-    std::vector<std::pair<std::string, BroadSoftContacts::value_type>> all;
-    for (const std::string& url : urls) {
-        const ListItemData* list = MyFindItemData(url);
-        if (!list || (isEnough && url.substr(0, url.find('?')) == group))
-            continue;
-        for (const auto& contact : list->contacts) {
-            const std::string name = contact->lastName + contact->firstName;
-            all.emplace_back(CommonAPI_StringConvert(name.empty() ? contact->name : name, CONVERT_LOWER), contact);
-        }
-    }
-    std::stable_sort(all.begin(), all.end(), [](const auto& a, const auto& b) { return a.first < b.first; });
+    std::vector<SortedContact> all;
+    for (const std::string& url : urls)
+        if (const ListItemData* list = MyFindItemData(url); list && !IsOnlySearchEnterprise(url))
+            mergeList(all, list->contacts);
     BroadSoftContacts contacts;
-    for (const auto& [name, contact] : all)
-        contacts.push_back(contact);
+    for (const SortedContact& each : all)
+        contacts.push_back(each.contact);
     return contacts;
+}
+
+void CXsiLists::MyCopyList(ContactBroadSoftListData* page, const BroadSoftContacts& contacts)
+{
+    page->total = static_cast<int>(contacts.size());
+    FillWindow(page->items, page->fromIndex, page->count, contacts,
+               [](const auto& contact) -> const ContactBroadSoftItemData& { return *contact; });
 }
 
 }

@@ -10,45 +10,31 @@ namespace {
 
 constexpr struct {
     const char* element;
-    std::string BroadSoftContact::*text;
+    std::string ContactBroadSoftItemBase::*text;
 } kTexts[] = {
-    {"name",         &BroadSoftContact::name},
-    {"firstName",    &BroadSoftContact::firstName},
-    {"lastName",     &BroadSoftContact::lastName},
-    {"number",       &BroadSoftContact::number},
-    {"userId",       &BroadSoftContact::userId},
-    {"groupId",      &BroadSoftContact::groupId},
-    {"extension",    &BroadSoftContact::extension},
-    {"mobile",       &BroadSoftContact::mobile},
-    {"yahooId",      &BroadSoftContact::yahooId},
-    {"paper",        &BroadSoftContact::paper},
-    {"emailAddress", &BroadSoftContact::emailAddress},
-    {"title",        &BroadSoftContact::title},
-    {"location",     &BroadSoftContact::location},
-    {"addressLine1", &BroadSoftContact::addressLine1},
-    {"addressLine2", &BroadSoftContact::addressLine2},
-    {"city",         &BroadSoftContact::city},
-    {"state",        &BroadSoftContact::state},
-    {"zip",          &BroadSoftContact::zip},
-    {"department",   &BroadSoftContact::department},
-    {"impId",        &BroadSoftContact::impId},
+    {"name",         &ContactBroadSoftItemBase::name},
+    {"firstName",    &ContactBroadSoftItemBase::firstName},
+    {"lastName",     &ContactBroadSoftItemBase::lastName},
+    {"number",       &ContactBroadSoftItemBase::number},
+    {"userId",       &ContactBroadSoftItemBase::userId},
+    {"groupId",      &ContactBroadSoftItemBase::groupId},
+    {"extension",    &ContactBroadSoftItemBase::extension},
+    {"mobile",       &ContactBroadSoftItemBase::mobile},
+    {"yahooId",      &ContactBroadSoftItemBase::yahooId},
+    {"paper",        &ContactBroadSoftItemBase::paper},
+    {"emailAddress", &ContactBroadSoftItemBase::emailAddress},
+    {"title",        &ContactBroadSoftItemBase::title},
+    {"location",     &ContactBroadSoftItemBase::location},
+    {"addressLine1", &ContactBroadSoftItemBase::addressLine1},
+    {"addressLine2", &ContactBroadSoftItemBase::addressLine2},
+    {"city",         &ContactBroadSoftItemBase::city},
+    {"state",        &ContactBroadSoftItemBase::state},
+    {"zip",          &ContactBroadSoftItemBase::zip},
+    {"department",   &ContactBroadSoftItemBase::department},
+    {"impId",        &ContactBroadSoftItemBase::impId},
 };
 
-// The root element of each directory's page, and where its contacts are: below the list, or else below the root.
-constexpr struct {
-    const char* root;
-    ContactBroadSoftType type;
-    const char *list, *inList, *inRoot;
-} kKinds[] = {
-    {"Group",            BROADSOFT_GROUP,      "groupDirectory",      "directoryDetails", "entry"},
-    {"Enterprise",       BROADSOFT_ENTERPRISE, "enterpriseDirectory", "directoryDetails", "entry"},
-    {"GroupCommon",      BROADSOFT_COMMON,     "",                    "",                 "commonPhoneEntry"},
-    {"EnterpriseCommon", BROADSOFT_COMMON,     "",                    "",                 "commonPhoneEntry"},
-    {"Personal",         BROADSOFT_PERSONAL,   "",                    "",                 "entry"},
-    {"Directory",        BROADSOFT_CUSTOM,     "contacts",            "contact",          ""},
-};
-
-void ReadTexts(BroadSoftContact& contact, pugi::xml_node node)
+void ReadTexts(ContactBroadSoftItemBase& contact, pugi::xml_node node)
 {
     for (const pugi::xml_node& child : node.children())
         for (const auto& [element, text] : kTexts)
@@ -56,17 +42,71 @@ void ReadTexts(BroadSoftContact& contact, pugi::xml_node node)
                 contact.*text = CommonAPI_TrimWhitespaceFromString(child.child_value(), TRIM_BOTH);
 }
 
-std::shared_ptr<const BroadSoftContact> ContactOf(pugi::xml_node node, ContactBroadSoftType type)
+template <class Kind>
+void AddContact(XsiPage& page, pugi::xml_node node)
 {
-    const auto contact = std::make_shared<BroadSoftContact>();
-    contact->type = type;
+    const auto contact = std::make_shared<Kind>();
     ReadTexts(*contact, node);
     ReadTexts(*contact, node.child("additionalDetails"));
     const std::string &first = contact->firstName, &last = contact->lastName;
     if (!first.empty() || !last.empty())
         contact->name = first.empty() || last.empty() ? first + last : first + "," + last;
-    return contact;
+    page.contacts.push_back(contact);
 }
+
+template <class Kind>
+bool AddContacts(XsiPage& page, pugi::xml_node list, const char* element)
+{
+    for (const pugi::xml_node& node : list.children(element))
+        AddContact<Kind>(page, node);
+    return true;
+}
+
+// Each kind of directory has its contacts in another place of its page.
+
+template <class Kind>
+bool AddDetails(XsiPage& page, pugi::xml_node root, const char* list)
+{
+    return root.child("entry") ? AddContacts<Kind>(page, root, "entry")
+                               : AddContacts<Kind>(page, root.child(list), "directoryDetails");
+}
+
+bool MyLoadGroupXml(XsiPage& page, pugi::xml_node root)
+{
+    return AddDetails<ContactBroadSoftGroup>(page, root, "groupDirectory");
+}
+
+bool MyLoadEnterpriseXml(XsiPage& page, pugi::xml_node root)
+{
+    return AddDetails<ContactBroadSoftEnterprise>(page, root, "enterpriseDirectory");
+}
+
+bool MyLoadCommonXml(XsiPage& page, pugi::xml_node root)
+{
+    return AddContacts<ContactBroadSoftCommon>(page, root, "commonPhoneEntry");
+}
+
+bool MyLoadPersonalXml(XsiPage& page, pugi::xml_node root)
+{
+    return AddContacts<ContactBroadSoftPersonal>(page, root, "entry");
+}
+
+bool MyLoadCustomXml(XsiPage& page, pugi::xml_node root)
+{
+    return root.child("contacts") && AddContacts<ContactBroadSoftCustom>(page, root.child("contacts"), "contact");
+}
+
+constexpr struct {
+    const char* root;
+    bool (*load)(XsiPage& page, pugi::xml_node root);
+} kKinds[] = {
+    {"Group",            MyLoadGroupXml},
+    {"Enterprise",       MyLoadEnterpriseXml},
+    {"GroupCommon",      MyLoadCommonXml},
+    {"EnterpriseCommon", MyLoadCommonXml},
+    {"Personal",         MyLoadPersonalXml},
+    {"Directory",        MyLoadCustomXml},
+};
 
 }
 
@@ -75,15 +115,9 @@ bool MyLoadData(const pugi::xml_document& document, XsiPage* page)
     const pugi::xml_node root = document.document_element();
     const auto kind = std::find_if(std::begin(kKinds), std::end(kKinds),
                                    [&](const auto& each) { return strcmp(root.name(), each.root) == 0; });
-    if (kind == std::end(kKinds))
-        return false;
-    const bool isBelowRoot = root.child(kind->inRoot) || !root.child(kind->list);
-    const pugi::xml_node list = isBelowRoot ? root : root.child(kind->list);
-    for (const pugi::xml_node& node : list.children(isBelowRoot ? kind->inRoot : kind->inList))
-        page->contacts.push_back(ContactOf(node, kind->type));
-    page->numberOfRecords = root.child("numberOfRecords").text().as_int();
-    page->totalAvailableRecords = root.child("totalAvailableRecords").text().as_int();
-    return true;
+    page->received = root.child("numberOfRecords").text().as_int();
+    page->totalAvailable = root.child("totalAvailableRecords").text().as_int();
+    return kind != std::end(kKinds) && kind->load(*page, root);
 }
 
 bool MyLoadData(const pugi::xml_document& document, XsiCustomList* list)

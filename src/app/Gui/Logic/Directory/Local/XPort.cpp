@@ -98,7 +98,8 @@ public:
     {
         const pugi::xml_node root = file.child("contactData");
         for (const pugi::xml_node& group : root.children("group")) {
-            const std::string name = group.attribute("sGroupName").value(), ring = group.attribute("sGroupRing").value();
+            const std::string name = group.attribute("sGroupName").value();
+            const std::string ring = group.attribute("sGroupRing").value();
             const int id = name == "Anonymous"    ? kAllContacts
                            : name == "Black List" ? kBlacklist
                                                   : FindOrAddGroup(phonebook, name, ring);
