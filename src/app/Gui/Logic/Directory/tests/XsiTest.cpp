@@ -1,33 +1,37 @@
 #include <algorithm>
 #include <map>
-#include <mutex>
 #include "BaseHelper.h"
 #include "CommonAPI.h"
 #include "ContactBroadSoftModel.h"
 #include "ContactGeneralModel.h"
 #include "DirectoryTest.h"
-#include "Servers.h"
+#include "XsiServer.h"
 #include "configParser.h"
 #include "phonekit.h"
 
 using namespace NS_DIRECTORY;
 using testing::ElementsAre;
+using testing::HasSubstr;
 
 namespace {
 
-// Asks for a login, gives 50 contacts at once, and refuses what a test wants it to.
-class XsiServer {
+// Gives 50 contacts of the group at once, and takes changes of the user's own directory.
+class Directories {
 public:
-    int Port() const { return m_server.Port(); }
-    void Refuse(const std::string& request, int status)         // all that begin so; 0: no more
+    int operator()(const std::string& method, const std::string& target, const std::string& body, std::string& document)
     {
-        const std::lock_guard lock(m_lock);
-        m_refused[request] = status;
-    }
-    std::vector<std::string> Changes()                          // since the last call
-    {
-        const std::lock_guard lock(m_lock);
-        return std::exchange(m_changes, {});
+        const std::string own = "directories/Personal";
+        if (target.compare(0, own.size() + 1, own + "/") == 0)
+            return method == "DELETE" && m_personal.erase(target.substr(own.size() + 1)) ? 200 : 404;
+        if (method == "POST") {
+            const size_t entry = body.find("<entry>") + 7, name = body.find("<name>") + 6;
+            m_personal[CommonAPI_EscapeUrl(body.substr(name, body.find('<', name) - name))] =
+                body.substr(entry, body.find("</entry>") - entry);
+            return 201;
+        }
+        if (document.empty())
+            document = target == own ? Personal() : Group(target);
+        return 200;
     }
 
 private:
@@ -35,13 +39,13 @@ private:
     {
         return "<" + name + ">" + content + "</" + name + ">";
     }
-    static int Number(const std::string& text, const std::string& name, int standard = 0)
+    static int Number(const std::string& text, const std::string& name, int standard)
     {
         const size_t at = text.find(name);
         return at == std::string::npos ? standard : atoi(text.c_str() + at + name.size());
     }
 
-    std::string Group(const std::string& target)
+    static std::string Group(const std::string& target)
     {
         constexpr int kTotal = 120;
         const int start = Number(target, "start=", 1);
@@ -57,7 +61,7 @@ private:
                                     Element("totalAvailableRecords", std::to_string(kTotal)) +
                                     Element("groupDirectory", entries));
     }
-    std::string Personal()
+    std::string Personal() const
     {
         std::string entries;
         for (const auto& [key, entry] : m_personal)
@@ -65,63 +69,9 @@ private:
         return Element("Personal", entries);
     }
 
-    int Answer(const std::string& method, const std::string& target, const std::string& body, std::string& answer)
-    {
-        const std::string folder = "/com.broadsoft.xsi-actions/v2.0/user/ann%40pbx/directories/";
-        if (target.compare(0, folder.size(), folder) != 0)
-            return 404;
-        const std::string directory = target.substr(folder.size());
-        for (const auto& [request, status] : m_refused)
-            if (status && (method + " " + directory).find(request) != std::string::npos)
-                return status;
-        if (method != "GET")
-            m_changes.push_back(method + " " + directory);
-        if (method == "DELETE")
-            return m_personal.erase(directory.substr(directory.find('/') + 1)) ? 200 : 404;
-        if (method == "POST") {
-            const size_t entry = body.find("<entry>") + 7, name = body.find("<name>") + 6;
-            m_personal[CommonAPI_EscapeUrl(body.substr(name, body.find('<', name) - name))] =
-                body.substr(entry, body.find("</entry>") - entry);
-            return 201;
-        }
-        answer = directory == "Personal"        ? Personal()
-                 : directory == "CustomContact"
-                     ? "<CustomContact><directory><name>Sales &amp; Co</name></directory></CustomContact>"
-                 : directory == "CustomContact/Sales%20%26%20Co"
-                     ? "<Directory><contacts><contact><lastName>M\xc3\xbcller</lastName></contact></contacts>"
-                       "</Directory>"
-                     : Group(directory);
-        return 200;
-    }
-
-    void Serve(int client)
-    {
-        const std::string request = ScriptedServer::Hear(client, "\r\n\r\n");
-        std::string body(Number(request, "Content-Length:"), ' '), answer;
-        if (!body.empty())
-            recv(client, body.data(), body.size(), MSG_WAITALL);
-        const size_t space = request.find(' ');
-        const bool isKnown = request.find("Basic YW5uQHBieDpzZWNyZXQ=") != std::string::npos;
-        const std::string target = request.substr(space + 1, request.find(' ', space + 1) - space - 1);
-        const std::lock_guard lock(m_lock);
-        const int status = isKnown ? Answer(request.substr(0, space), target, body, answer) : 401;
-        ScriptedServer::Say(client, "HTTP/1.1 " + std::to_string(status) +
-                                        " X\r\nWWW-Authenticate: Basic realm=\"xsi\"\r\nContent-Length: " +
-                                        std::to_string(answer.size()) + "\r\n\r\n" + answer);
-    }
-
-    std::mutex m_lock;
     std::map<std::string, std::string> m_personal = {{"Ann", "<name>Ann</name><number>1</number>"},
                                                      {"bob", "<name>bob</name><number>2</number>"}};
-    std::map<std::string, int> m_refused;
-    std::vector<std::string> m_changes;
-    ScriptedServer m_server{[this](int client) { Serve(client); }};
 };
-
-void SetAccount(const char* key, const std::string& value)
-{
-    configParser_SetConfigString(configParser_GetAccountConfigName(key, 0).c_str(), value.c_str());
-}
 
 }
 
@@ -129,10 +79,12 @@ class XsiDirectories : public DirectoryTest {
 protected:
     XsiDirectories()
     {
-        SetAccount("AccountBroadsoftXSIHostAddr", "127.0.0.1");
-        SetAccount("AccountBroadsoftXSIPort", std::to_string(m_server.Port()));
-        SetAccount("AccountBroadsoftXSIUserID", "ann@pbx");
-        SetAccount("AccountBroadsoftXSIPassword", "secret");
+        m_server.SetAccount();
+        m_server.SetDocument("directories/CustomContact",
+                             "<CustomContact><directory><name>Sales &amp; Co</name></directory></CustomContact>");
+        m_server.SetDocument("directories/CustomContact/Sales%20%26%20Co",
+                             "<Directory><contacts><contact><lastName>M\xc3\xbcller</lastName></contact></contacts>"
+                             "</Directory>");
         for (const char* key : {"BSFTActive", "BsftGroup", "BsftPersonal", "BsftCustom"})
             configParser_SetConfigInt(key, 1);
         for (const char* key : {"BsftEnterprise", "BsftGroupCommon", "BsftEnterpriseCommon"})
@@ -155,7 +107,7 @@ protected:
     void Start() { model = std::make_unique<CContactBroadSoftModel>(m_local); }
 
     enum { ALL, GROUP, PERSONAL, CUSTOM };
-    XsiServer m_server;
+    XsiServer m_server{Directories()};
     CContactGeneralModel m_local;
     std::unique_ptr<CContactBroadSoftModel> model;
     int m_total = 0;
@@ -191,13 +143,13 @@ TEST_F(XsiDirectories, Are_downloaded_page_by_page_once_the_login_works)
 
 TEST_F(XsiDirectories, Say_what_is_wrong_and_come_when_it_is_right_again)
 {
-    SetAccount("AccountBroadsoftXSIPassword", "wrong");
+    m_server.SetAccount("wrong");
     Start();
     EXPECT_TRUE(Wait([] { return Notices() == List{"780(3,401)"}; }));
     EXPECT_FALSE(CBaseHelper::IsXsiAvailable(0));
     CBaseHelper::SetXSINotif(true);             // whoever changes the login says so
     EXPECT_TRUE(CBaseHelper::IsXsiAvailable(0));
-    SetAccount("AccountBroadsoftXSIPassword", "secret");
+    m_server.SetAccount();
     m_server.Refuse("start=51", 500);           // the second page
     EXPECT_EQ(model->ReloadConfigure(true), 0);
     EXPECT_TRUE(Wait([&] { return Shown(PERSONAL) == "Ann;bob;"; }));
@@ -226,8 +178,8 @@ TEST_F(XsiDirectories, Of_the_user_are_changed_on_the_phone_and_on_the_server)
             changes.push_back(change);
         return changes.size() == 4;
     }));
-    EXPECT_THAT(changes, ElementsAre("POST Personal", "DELETE Personal/Ann", "POST Personal",
-                                     "DELETE Personal/Zoe%2F..%23"));
+    EXPECT_THAT(changes, ElementsAre(HasSubstr("<name>Zoe/..#</name>"), "DELETE directories/Personal/Ann",
+                                     HasSubstr("<name>Amy</name>"), "DELETE directories/Personal/Zoe%2F..%23"));
 
     m_server.Refuse("DELETE", 500);             // then nothing is added either, and the phone shows what there is
     EXPECT_TRUE(model->EditPersonalContact(Action(PERSONAL), "Amy", {"Eve", "3"}));
