@@ -6,8 +6,15 @@
 #include <filesystem>
 #include "etlLock.h"
 #include "trace.h"
+#include "webhost.h"
 
 // Texts
+
+std::string FieldOf(HttpRequest* request, const char* name)
+{
+    const char* text = request->getParameter(name);
+    return text ? text : "";
+}
 
 bool ReplaceStrByStr(std::string& text, const std::string& from, const std::string& to)
 {

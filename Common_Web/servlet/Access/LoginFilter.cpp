@@ -69,16 +69,15 @@ static bool IsLoggedIn(HttpRequest* request) { return !PageUser(request).GetIden
 
 static std::string LoginForm(HttpRequest* request, const std::string& query)
 {
-    const auto text = [=](const char* name) { return std::string(request->getParameter(name) ? request->getParameter(name) : ""); };
-    const std::string page = text("p");
+    const std::string page = FieldOf(request, "p");
     if (page.empty())
         return "/servlet?p=login&q=loginForm&jumpto=URI&" + query;
     std::string place = page == "contacts-preview" ? "contactsbasic" : page;
     const bool ofAccount = page.compare(0, 8, "account-") == 0 || page == "phone-features-line";
     if (ofAccount)
-        return PageAddress("login", {{"jumpto", place}, {"acc", text("acc")}});
+        return PageAddress("login", {{"jumpto", place}, {"acc", FieldOf(request, "acc")}});
     if (page == "dsskey")
-        return PageAddress("login", {{"jumpto", place}, {"model", text("model")}});
+        return PageAddress("login", {{"jumpto", place}, {"model", FieldOf(request, "model")}});
     return PageAddress("login", {{"jumpto", place}});
 }
 

@@ -2,6 +2,7 @@
 #include "Access/Logins.h"
 #include "PageDevice.h"
 #include "PageText.h"
+#include "PageTools.h"
 #include "trace.h"
 
 class LoginServlet final : public HttpServlet {
@@ -16,12 +17,6 @@ private:
     static int logout(HttpRequest* request, HttpResponse* response);
 };
 
-static std::string Text(HttpRequest* request, const char* name)
-{
-    const char* value = request->getParameter(name);
-    return value ? value : "";
-}
-
 int LoginServlet::onRequest(HttpRequest* request, HttpResponse* response)
 {
     response->setContentType("text/html");
@@ -29,7 +24,7 @@ int LoginServlet::onRequest(HttpRequest* request, HttpResponse* response)
         PrintLocked(response);
         return 1;
     }
-    const std::string q = Text(request, "q");
+    const std::string q = FieldOf(request, "q");
     if (q == "loginForm" || q == "load")
         return loginForm(request, response, false);
     if (q == "login")
@@ -50,14 +45,15 @@ static std::string SavedQuery(HttpRequest* request)
 
 int LoginServlet::loginForm(HttpRequest* request, HttpResponse* response, bool hasFailed)
 {
-    std::string place = Text(request, "jumpto"), account = Text(request, place == "dsskey" ? "model" : "acc");
+    std::string place = FieldOf(request, "jumpto"), account = FieldOf(request, place == "dsskey" ? "model" : "acc");
     if (place == "URI" && !hasFailed)
         account = SavedQuery(request);
     if (hasFailed)
-        account = Text(request, "acc");
+        account = FieldOf(request, "acc");
     TMPL_varlist* list = AddDevType(SetVariables(nullptr, {{"jumpto", place}, {"acc", account}}));
     if (hasFailed)
-        SetVariables(list, {{"notice", "The username or password is error!"}, {"username", Text(request, "username")}});
+        SetVariables(list, {{"notice", "The username or password is error!"},
+                            {"username", FieldOf(request, "username")}});
     return response->render("/phone/www/WEB-INFO/template/loginForm.htm", list);
 }
 
@@ -83,9 +79,9 @@ int LoginServlet::login(HttpRequest* request, HttpResponse* response)
         log_log(2, 4, "user or password is null!\n");
         return loginForm(request, response, false);
     }
-    switch (LogIn(request, Text(request, "username"), Text(request, "pwd"))) {
+    switch (LogIn(request, FieldOf(request, "username"), FieldOf(request, "pwd"))) {
         case LOGIN_DONE:
-            response->sendRedirect(PlaceAfterLogin(Text(request, "jumpto"), Text(request, "acc")).c_str());
+            response->sendRedirect(PlaceAfterLogin(FieldOf(request, "jumpto"), FieldOf(request, "acc")).c_str());
             return 1;
         case LOGIN_LOCKED:
             PrintLocked(response);

@@ -19,11 +19,6 @@ static _HREGISTRY_* SectionOf(int account, const std::string& section)
     return registryOpen(FileOf(account).c_str(), section.c_str());
 }
 
-static std::string AccountText(const char* key, int account)
-{
-    return configParser_GetConfigString(configParser_GetAccountConfigName(key, account));
-}
-
 class AccountRegisterServlet final : public AccountPage {
 public:
     AccountRegisterServlet()

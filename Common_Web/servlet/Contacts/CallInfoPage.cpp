@@ -33,8 +33,7 @@ static TMPL_loop* GetCallingAccounts()
             continue;
         std::string host, port;
         GetSipServerHost(host, port, account);
-        const std::string user = configParser_GetConfigString(configParser_GetAccountConfigName("AccountUserName", account));
-        loop = AddRow(loop, {{"index", account}, {"value", user + "@" + host}});
+        loop = AddRow(loop, {{"index", account}, {"value", AccountText("AccountUserName", account) + "@" + host}});
     }
     return loop;
 }

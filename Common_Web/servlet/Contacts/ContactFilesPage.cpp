@@ -252,9 +252,8 @@ static void AddContact(pugi::xml_node root, const CsvRow& row, const std::vector
 
 int ContactsFileOperatorServlet::importCSV(HttpRequest* request, HttpResponse* response)
 {
-    const auto text = [=](const char* name) { return std::string(request->getParameter(name) ? request->getParameter(name) : ""); };
     VNList<std::string> columns;
-    String2List(columns, text("arrcol"), ',');
+    String2List(columns, FieldOf(request, "arrcol"), ',');
     std::vector<int> meanings;
     for (const std::string& column : columns)
         meanings.push_back(atoi(column.c_str()));
@@ -264,12 +263,12 @@ int ContactsFileOperatorServlet::importCSV(HttpRequest* request, HttpResponse* r
     declaration.append_attribute("version") = "1.0";
     declaration.append_attribute("encoding") = "utf-8";
     pugi::xml_node root = document.append_child("root_contact");
-    for (size_t row = text("showtitle") == "1"; row < m_rows.size(); ++row)
+    for (size_t row = FieldOf(request, "showtitle") == "1"; row < m_rows.size(); ++row)
         AddContact(root, m_rows[row], meanings);
     m_rows.clear();
     if (meanings.empty() || !document.save_file(kExchange, "\t"))
         return SetUploadErrorNotice(response, 1);
-    const int result = AskPhone(text("delOld") == "1" ? XPORT_REPLACE : XPORT_ADD);
+    const int result = AskPhone(FieldOf(request, "delOld") == "1" ? XPORT_REPLACE : XPORT_ADD);
     remove(kExchange);
     return result ? SetUploadErrorNotice(response, result) : ShowContacts(response);
 }

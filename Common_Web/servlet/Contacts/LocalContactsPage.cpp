@@ -63,15 +63,9 @@ private:
     }
 };
 
-static std::string Text(HttpRequest* request, const char* name)
-{
-    const char* value = request->getParameter(name);
-    return value ? value : "";
-}
-
 static int Number(HttpRequest* request, const char* name, int least)
 {
-    return std::max(least, atoi(Text(request, name).c_str()));
+    return std::max(least, atoi(FieldOf(request, name).c_str()));
 }
 
 // The page
@@ -177,13 +171,13 @@ static ContactGeneralItemData ContactOf(HttpRequest* request)
     ContactGeneralItemData contact;
     ContactGroupData group;
     Contacts().GetGroupDataByID(&group, Number(request, "ConGroup", 0));
-    contact.name = Text(request, "DisplayName");
+    contact.name = FieldOf(request, "DisplayName");
     contact.groupName = group.name;
-    contact.officeNumber = Text(request, "OfficeNum");
-    contact.mobileNumber = Text(request, "MobileNumber");
-    contact.otherNumber = Text(request, "OtherNum");
-    contact.ring = Text(request, "RingTone");
-    contact.photo = Text(request, "Photo");
+    contact.officeNumber = FieldOf(request, "OfficeNum");
+    contact.mobileNumber = FieldOf(request, "MobileNumber");
+    contact.otherNumber = FieldOf(request, "OtherNum");
+    contact.ring = FieldOf(request, "RingTone");
+    contact.photo = FieldOf(request, "Photo");
     contact.line = request->getParameter("varAccount") ? atoi(request->getParameter("varAccount")) : -1;
     return contact;
 }
@@ -191,14 +185,14 @@ static ContactGeneralItemData ContactOf(HttpRequest* request)
 int ContactsBasicServlet::addContact(HttpRequest* request, HttpResponse* response)
 {
     const ContactGeneralItemData contact = ContactOf(request);
-    return Finish(response, Contacts().AddContact(contact.groupName, contact), CONTACTS, Text(request, "num"),
-                  Text(request, "ConGroup"));
+    return Finish(response, Contacts().AddContact(contact.groupName, contact), CONTACTS, FieldOf(request, "num"),
+                  FieldOf(request, "ConGroup"));
 }
 
 int ContactsBasicServlet::editContact(HttpRequest* request, HttpResponse* response)
 {
-    return Finish(response, Contacts().UpdateContactData(Text(request, "OldName"), ContactOf(request)), CONTACTS,
-                  Text(request, "num"), Text(request, "ConGroup"));
+    return Finish(response, Contacts().UpdateContactData(FieldOf(request, "OldName"), ContactOf(request)), CONTACTS,
+                  FieldOf(request, "num"), FieldOf(request, "ConGroup"));
 }
 
 // The marked rows, by their numbers. Only those of one page can be marked.
@@ -221,7 +215,7 @@ static VNList<std::string> getContactNameList(const std::string& record, int gro
 
 int ContactsBasicServlet::deleteContact(HttpRequest* request, HttpResponse* response)
 {
-    const std::string record = Text(request, "record"), group = Text(request, "group");
+    const std::string record = FieldOf(request, "record"), group = FieldOf(request, "group");
     if (record.empty() || group.empty()) {
         log_log(2, 4, "Delete contacts : id is empty!\n");
         return Finish(response, 0, 0, "1", "0");
@@ -236,17 +230,21 @@ int ContactsBasicServlet::deleteContact(HttpRequest* request, HttpResponse* resp
 int ContactsBasicServlet::moveInContact(HttpRequest* request, HttpResponse* response)
 {
     ContactGroupData target;
-    VNList<std::string> names = getContactNameList(Text(request, "record"), Number(request, "oldgroup", 0));
+    VNList<std::string> names = getContactNameList(FieldOf(request, "record"), Number(request, "oldgroup", 0));
     if (!names.size())
         return Finish(response, DIRECTORY_NO_CONTACT, 0, "", "");
     if (!Contacts().GetGroupDataByID(&target, Number(request, "newgroup", 0)))
         return Finish(response, DIRECTORY_NO_GROUP, 0, "", "");
-    return Finish(response, Contacts().MoveListToGroup(names, target.name), CONTACTS, "1", Text(request, "newgroup"));
+    return Finish(response, Contacts().MoveListToGroup(names, target.name), CONTACTS, "1",
+                  FieldOf(request, "newgroup"));
 }
 
 // Groups
 
-static ContactGroupData GroupOf(HttpRequest* request) { return {Text(request, "GroupInfo"), Text(request, "GroupRing")}; }
+static ContactGroupData GroupOf(HttpRequest* request)
+{
+    return {FieldOf(request, "GroupInfo"), FieldOf(request, "GroupRing")};
+}
 
 int ContactsBasicServlet::addGroup(HttpRequest* request, HttpResponse* response)
 {
@@ -255,13 +253,13 @@ int ContactsBasicServlet::addGroup(HttpRequest* request, HttpResponse* response)
 
 int ContactsBasicServlet::editGroup(HttpRequest* request, HttpResponse* response)
 {
-    return Finish(response, Contacts().UpdateGroupData(Text(request, "oldGroupName"), GroupOf(request)),
+    return Finish(response, Contacts().UpdateGroupData(FieldOf(request, "oldGroupName"), GroupOf(request)),
                   GROUPS | CONTACTS, "1", "0");
 }
 
 int ContactsBasicServlet::deleteGroup(HttpRequest* request, HttpResponse* response)
 {
-    return Finish(response, Contacts().RemoveGroup(Text(request, "GroupInfo")), GROUPS | CONTACTS, "1", "0");
+    return Finish(response, Contacts().RemoveGroup(FieldOf(request, "GroupInfo")), GROUPS | CONTACTS, "1", "0");
 }
 
 int ContactsBasicServlet::deleteAllGroup(HttpRequest*, HttpResponse* response)
@@ -294,7 +292,7 @@ int ContactsBasicServlet::uploadPhoto(HttpRequest* request, HttpResponse* respon
 
 int ContactsBasicServlet::deletePhoto(HttpRequest* request, HttpResponse* response)
 {
-    const std::string photo = Text(request, "Photo");
+    const std::string photo = FieldOf(request, "Photo");
     std::string owner;
     const std::string name = GetRealRingName(photo.c_str(), &owner), path = kPhotos + name;
     if (owner != "Config" || !IsPlainFileName(name))

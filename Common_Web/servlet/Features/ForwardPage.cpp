@@ -85,17 +85,14 @@ static _HREGISTRY_* SectionOf(const AwayPart& part, int account)
 
 TMPL_loop* FeaturesForwardServlet::GetAccountLoop(HttpRequest* request)
 {
-    const auto text = [](const char* key, int account) {
-        return configParser_GetConfigString(configParser_GetAccountConfigName(key, account));
-    };
     const auto isShown = [&](const AwayPart& part, int account, bool isFirst) {
         const int asked = GetAccountOf(request, part.chosen);
         return asked == account || (asked < 0 && isFirst) ? "1" : "0";
     };
     TMPL_loop* loop = nullptr;
     for (int account = 0; account < GetAccountMax(); ++account)
-        if (text("AccountEnable", account) == "1")
-            loop = AddRow(loop, {{"selValue", account}, {"selName", text("AccountUserName", account)},
+        if (AccountText("AccountEnable", account) == "1")
+            loop = AddRow(loop, {{"selValue", account}, {"selName", AccountText("AccountUserName", account)},
                                  {"fwdSelected", isShown(kParts[0], account, !loop)},
                                  {"dndSelected", isShown(kParts[1], account, !loop)}});
     return loop;

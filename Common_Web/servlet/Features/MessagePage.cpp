@@ -20,11 +20,6 @@ private:
     int send(HttpRequest* request, HttpResponse* response);
 };
 
-static std::string AccountText(const char* key, int account)
-{
-    return configParser_GetConfigString(configParser_GetAccountConfigName(key, account));
-}
-
 bool FeaturesSMSServlet::FillPage(HttpRequest*, TMPL_varlist* list)
 {
     TMPL_loop* loop = nullptr;

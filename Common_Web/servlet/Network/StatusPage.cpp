@@ -62,17 +62,14 @@ static void AddNetwork(TMPL_varlist* list)
 
 static void AddAccounts(TMPL_varlist* list)
 {
-    const auto text = [](const char* key, int account) {
-        return configParser_GetConfigString(configParser_GetAccountConfigName(key, account));
-    };
     TMPL_loop* loop = nullptr;
     for (int account = 0; account < GetAccountMax(); ++account) {
         std::string host, port, status;
         GetSipServerHost(host, port, account);
         MapAccountStatusToString(status, GetLineState(account));
         loop = AddRow(loop, {{"row", account + 1},
-                             {"enabled", text("AccountEnable", account)},
-                             {"number", text("AccountUserName", account)},
+                             {"enabled", AccountText("AccountEnable", account)},
+                             {"number", AccountText("AccountUserName", account)},
                              {"host", host},
                              {"status", status}});
     }

@@ -1,5 +1,6 @@
 #include <cstring>
 #include "Access/Logins.h"
+#include "PageTools.h"
 #include "WebPage.h"
 #include "configParser.h"
 #include "filePassword.h"
@@ -45,8 +46,7 @@ bool SecurityServlet::FillPage(HttpRequest* request, TMPL_varlist* list)
 int SecurityServlet::writeConfig(HttpRequest* request, HttpResponse* response)
 {
     const std::string me = PageUser(request).GetIdentity();
-    const auto text = [=](const char* name) { return request->getParameter(name) ? request->getParameter(name) : ""; };
-    const std::string who = text("mode"), password = text("editNewPassword");
+    const std::string who = FieldOf(request, "mode"), password = FieldOf(request, "editNewPassword");
     const auto refuse = [=](const char* reason) {
         SetNoticePage(response, false, GetName(), reason);
         return 1;
@@ -60,7 +60,7 @@ int SecurityServlet::writeConfig(HttpRequest* request, HttpResponse* response)
     std::string user;
     GetNameByIdentity(user, who.c_str());
     filePassword file(kPasswordFile);
-    if (who == me && !file.IsRightUserPassword(user.c_str(), text("editOldPassword"))) {
+    if (who == me && !file.IsRightUserPassword(user.c_str(), FieldOf(request, "editOldPassword").c_str())) {
         log_log(2, 4, "%s password is error!\n", user.c_str());
         return refuse("Error:The password is error!");
     }

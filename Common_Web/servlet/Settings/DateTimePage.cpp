@@ -176,7 +176,7 @@ bool SettingsDateTimeServlet::FillPage(HttpRequest*, TMPL_varlist* list)
 
 int SettingsDateTimeServlet::onTimeZoneChanged(HttpRequest* request, HttpResponse* response)
 {
-    const std::string text = request->getParameter("z") ? request->getParameter("z") : "";
+    const std::string text = FieldOf(request, "z");
     const size_t blank = text.find(' ');
     const ZoneFile file;
     const pugi::xml_node node = file.Find(blank == std::string::npos ? "" : text.substr(blank + 1));

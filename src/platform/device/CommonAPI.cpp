@@ -15,11 +15,6 @@ namespace fs = std::filesystem;
 
 char ToLower(char c) { return c >= 'A' && c <= 'Z' ? static_cast<char>(c - 'A' + 'a') : c; }
 
-bool EndsWith(const std::string& text, const std::string& ending)
-{
-    return text.size() >= ending.size() && text.compare(text.size() - ending.size(), ending.size(), ending) == 0;
-}
-
 bool FindInDirectory(std::list<std::string>* out, const std::string& folder, bool fullPath,
                      const std::function<bool(const fs::directory_entry&)>& wanted)
 {
@@ -87,6 +82,18 @@ bool CommonAPI_StringMatch(const std::string& text, const std::string& key, bool
     return key.empty() || std::search(text.begin(), text.end(), key.begin(), key.end(), same) != text.end();
 }
 
+bool CommonAPI_EndsWith(const std::string& text, const std::string& ending)
+{
+    return text.size() >= ending.size() && text.compare(text.size() - ending.size(), ending.size(), ending) == 0;
+}
+
+std::string CommonAPI_CutText(const std::string& text, size_t bytes)
+{
+    while (bytes > 0 && bytes < text.size() && (text[bytes] & 0xC0) == 0x80)
+        --bytes;
+    return text.substr(0, bytes);
+}
+
 bool CommonAPI_IsSearchByT9(const std::string& key)
 {
     return !key.empty() && key.find_first_not_of("0123456789*#") == std::string::npos;
@@ -123,6 +130,14 @@ std::string CommonAPI_UnescapeUrl(const std::string& text, char kept)
         i += isCode && !stays ? 2 : 0;
     }
     return plain;
+}
+
+std::string CommonAPI_PublicUrl(const std::string& url)
+{
+    const std::string plain = url.substr(0, url.find('?'));
+    const size_t scheme = plain.find("://"), host = scheme == std::string::npos ? 0 : scheme + 3;
+    const size_t at = plain.rfind('@', plain.find('/', host));
+    return at == std::string::npos || at < host ? plain : plain.substr(0, host) + plain.substr(at + 1);
 }
 
 int CommonAPI_ParseIdByClickAction(const std::string& action, const std::string& form)
@@ -164,7 +179,7 @@ bool CommonAPI_FindFilesInDirectory(std::list<std::string>* out, const std::stri
     return FindInDirectory(out, folder, fullPath, [&](const fs::directory_entry& entry) {
         std::error_code error;
         const std::string name = entry.path().filename().string();
-        const auto fits = [&](const std::string& ending) { return EndsWith(name, ending); };
+        const auto fits = [&](const std::string& ending) { return CommonAPI_EndsWith(name, ending); };
         return entry.is_regular_file(error) && std::any_of(endings.begin(), endings.end(), fits);
     });
 }

@@ -14,10 +14,14 @@ std::string CommonAPI_TrimString(const std::string& text, const std::string& cha
 std::string CommonAPI_TrimWhitespaceFromString(const std::string& text, TrimType type);
 std::string CommonAPI_StringConvert(const std::string& text, StringConvertType type);       // ASCII letters only
 bool CommonAPI_StringMatch(const std::string& text, const std::string& key, bool caseSensitive, StringMatchType type);
+bool CommonAPI_EndsWith(const std::string& text, const std::string& ending);
+std::string CommonAPI_CutText(const std::string& text, size_t bytes);       // at most; no half UTF-8 character
 bool CommonAPI_IsSearchByT9(const std::string& key);        // only keypad characters, at least one
 void CommonAPI_ParseStringBySeparator(const std::string& text, char separator, std::list<std::string>& out);  // appends
 std::string CommonAPI_EscapeUrl(const std::string& text);       // for a name or value inside an address
 std::string CommonAPI_UnescapeUrl(const std::string& text, char kept = 0);      // leaves the escapes of kept and of NUL
+
+std::string CommonAPI_PublicUrl(const std::string& url);        // without login and query, for logs and screens
 
 // ("line_3", "line_x") gives 3; -1 when the prefix differs or no digit follows it.
 int CommonAPI_ParseIdByClickAction(const std::string& action, const std::string& form);

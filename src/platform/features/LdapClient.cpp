@@ -9,6 +9,7 @@
 #include <sstream>
 #include <string>
 #include <vector>
+#include "CommonAPI.h"
 #include "configParser.h"
 #include "fetch.h"
 #include "trace.h"
@@ -126,11 +127,7 @@ std::string Dialled(std::string number)
 template <size_t size>
 void Store(char (&field)[size], const std::string& text)
 {
-    size_t length = std::min(text.size(), size - 1);
-    while (length < text.size() && length > 0 && (text[length] & 0xC0) == 0x80)
-        --length;
-    text.copy(field, length);
-    field[length] = 0;
+    strcpy(field, CommonAPI_CutText(text, size - 1).c_str());
 }
 
 // One entry for each number of each person, in the server's order.

@@ -1,5 +1,6 @@
 #include "PhoneRecords.h"
 
+#include "CommonAPI.h"
 #include "RtpEcho.h"
 #include "messages.h"
 #include "standinMessages.h"
@@ -10,10 +11,7 @@ namespace {
 template <size_t Size>
 void Fill(char (&field)[Size], const std::string& text)
 {
-    size_t length = std::min(text.size(), Size - 1);
-    while (length > 0 && length < text.size() && (text[length] & 0xC0) == 0x80)
-        --length;
-    text.copy(field, length);
+    CommonAPI_CutText(text, Size - 1).copy(field, Size - 1);
 }
 
 void FillUser(sipua_user_info_t& user, const Party& party)

@@ -44,6 +44,20 @@ TEST(Text, Stands_in_an_address)
     EXPECT_EQ(CommonAPI_EscapeUrl("a-b/c d&\xC3\xBC"), "a-b%2Fc%20d%26%C3%BC");
 }
 
+TEST(Text, Shows_no_secret_of_an_address)
+{
+    const struct { const char *url, *shown; } cases[] = {
+        {"https://ann:x@pbx/a@b?key=1", "https://pbx/a@b"}, {"ann:x@pbx", "pbx"}, {"http://pbx", "http://pbx"}, {"", ""}};
+    for (const auto& c : cases)
+        EXPECT_EQ(CommonAPI_PublicUrl(c.url), c.shown);
+}
+
+TEST(Text, Cuts_no_character_in_half)
+{
+    EXPECT_EQ(CommonAPI_CutText("a\u00fcb", 2), "a");
+    EXPECT_EQ(CommonAPI_CutText("a\u00fcb", 3), "a\u00fc");
+}
+
 TEST(Text, Splits_lists_and_actions)
 {
     std::list<std::string> pieces = {"old"};

@@ -69,11 +69,6 @@ std::string DigitsOf(std::string number)
     return number;
 }
 
-bool EndsWith(const std::string& text, const std::string& end)
-{
-    return !end.empty() && text.size() >= end.size() && text.compare(text.size() - end.size(), end.size(), end) == 0;
-}
-
 }
 
 void GetCallIDHelper::GetCallID(CCallParkHelperBase* requester, const std::string& farEndNumber, int accountId)
@@ -113,7 +108,8 @@ void GetCallIDHelper::GetCallsDetial()
 bool GetCallIDHelper::IsValidCalls(const CallsDetial& detail) const
 {
     const std::string number = DigitsOf(detail.userDN), farEnd = DigitsOf(m_farEndNumber);
-    return EndsWith(number, farEnd) || EndsWith(farEnd, number);
+    return !number.empty() && !farEnd.empty() &&
+           (CommonAPI_EndsWith(number, farEnd) || CommonAPI_EndsWith(farEnd, number));
 }
 
 void GetCallIDHelper::OnCallsDetialCallBark(const CallsDetial& detail)

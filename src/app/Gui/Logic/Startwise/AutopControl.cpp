@@ -18,10 +18,6 @@ constexpr char kFactoryFile[] = "/phone/factory/system/system.ini", kUserFile[] 
 constexpr int kMostRetries = 3, kMostRedirects = 10;
 constexpr int kRedirected = 302, kUnauthorized = 401;           // status of a transfer
 
-static bool EndsWith(const std::string& text, const std::string& end)
-{
-    return text.size() >= end.size() && text.compare(text.size() - end.size(), end.size(), end) == 0;
-}
 static bool IsFtp(const std::string& url) { return url.compare(0, 6, "ftp://") == 0; }
 static std::string WithoutFile(const std::string& url) { return url.substr(0, url.rfind('/')); }
 
@@ -150,9 +146,9 @@ std::string CAutopControl::GetConfigFileByPhone()
 
 std::string CAutopControl::PacketCfg(const std::string& url, const std::string& file)
 {
-    if (!m_bFileAppended && EndsWith(url, ".cfg"))
+    if (!m_bFileAppended && CommonAPI_EndsWith(url, ".cfg"))
         return url;                             // names a file itself
-    std::string folder = EndsWith(url, ".cfg") ? WithoutFile(url) : url;
+    std::string folder = CommonAPI_EndsWith(url, ".cfg") ? WithoutFile(url) : url;
     m_bFileAppended = true;
     if (folder.back() != '/')
         folder += '/';
@@ -213,7 +209,7 @@ void CAutopControl::OnTaskActionCallback(NS_TA::CTaskAction* action)
 
 void CAutopControl::OnServerFound(const NS_TA::CNetworkFileAction& transfer)
 {
-    if (m_bFileAppended && EndsWith(m_strServerURL, ".cfg"))
+    if (m_bFileAppended && CommonAPI_EndsWith(m_strServerURL, ".cfg"))
         m_strServerURL = WithoutFile(m_strServerURL);
     if (m_strUserName.empty()) {                // else it stood in the address of the redirect service
         m_strUserName = transfer.GetUserName();

@@ -4,6 +4,7 @@
 #include <cstdlib>
 #include <cstring>
 #include <strings.h>
+#include "CommonAPI.h"
 #include "TaskAction.h"
 #include "TransferSetup.h"
 #include "etlFile.h"
@@ -11,7 +12,6 @@
 #include "trace.h"
 
 // For the log: the query may hold what a user has typed.
-static std::string WithoutQuery(const std::string& url) { return url.substr(0, url.find('?')); }
 
 namespace NS_TA {
 
@@ -87,7 +87,7 @@ int CNetworkFileActionDownloadHelper::DownloadFile()
     if ((this->*protocol->receive)(savedPath.c_str(), &error) == 0)
         return TA_SUCCESS;
     app_log(MODULE_TASKS, 4, "%s = %d, %s: %s\n", protocol->failure, error.code, error.message,
-            WithoutQuery(remotePath).c_str());
+            CommonAPI_PublicUrl(remotePath).c_str());
     return ErrorType(error);
 }
 
@@ -104,7 +104,7 @@ dl_url_info CNetworkFileActionDownloadHelper::HttpRequest(int method) const
 
 int CNetworkFileActionDownloadHelper::HttpDownload(const char* path, dl_error_info* error)
 {
-    app_log(MODULE_TASKS, 6, "Http download file: '%s' start.\n", WithoutQuery(remotePath).c_str());
+    app_log(MODULE_TASKS, 6, "Http download file: '%s' start.\n", CommonAPI_PublicUrl(remotePath).c_str());
     dl_url_info request = HttpRequest(DL_HTTP_GET);
     char redirect[DL_URL_BUFFER_SIZE] = "";
     const int result = dl_http_recv_to_file(&request, path, redirect, error);

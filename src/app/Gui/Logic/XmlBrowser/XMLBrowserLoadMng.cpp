@@ -1,5 +1,6 @@
 #include "XMLBrowserLoadMng.h"
 #include <filesystem>
+#include "CommonAPI.h"
 #include "ElementManager.h"
 #include "Kinds/ElementKinds.h"
 #include "LoadActions.h"
@@ -42,7 +43,6 @@ CXMLBrowserLoadMng::~CXMLBrowserLoadMng() { ReleaseLoadParam(); }
 CXMLBrowserLoadMng* CXMLBrowserLoadMng::GetInstance() { return &CXMLBrowserManager::GetInstance()->Loads(); }
 
 // The query of an address may hold what the user has typed into a form.
-static std::string WithoutQuery(const std::string& url) { return url.substr(0, url.find('?')); }
 
 bool CXMLBrowserLoadMng::LoadFile(const char* name, int options, LOAD_FILE_TYPE type, int elementId,
                                   const CompressImgParam* param)
@@ -102,7 +102,7 @@ static bool Start(NS_TA::CTaskAction* action, NS_TA::CTaskActionCallbackBase* re
 
 bool CXMLBrowserLoadMng::Download(const std::string& url)
 {
-    app_log(MODULE_XML_BROWSER, 6, "Download [%s]\n", WithoutQuery(url).c_str());
+    app_log(MODULE_XML_BROWSER, 6, "Download [%s]\n", CommonAPI_PublicUrl(url).c_str());
     NS_TA::CNetworkFileAction* action = TaskAction_CreateNetworkFileAction(xGetUniqueLoadName().c_str(), url.c_str());
     if (!action)
         return false;
@@ -140,7 +140,7 @@ void CXMLBrowserLoadMng::OnDownloadDone(NS_TA::CNetworkFileAction* action)
     const std::string url = action->GetFilePathRemote(), file = action->GetFilePath();
     LoadParam* load = GetLoadParam(url);
     if (!load) {
-        app_log(MODULE_XML_BROWSER, 6, "abandon download result [%s]\n", WithoutQuery(url).c_str());
+        app_log(MODULE_XML_BROWSER, 6, "abandon download result [%s]\n", CommonAPI_PublicUrl(url).c_str());
         remove(file.c_str());
         return;
     }

@@ -1,5 +1,6 @@
 #include "DlgZeroStatus.h"
 #include "AutoProvisionController.h"
+#include "CommonAPI.h"
 #include "Language.h"
 #include "StatusController.h"
 #include "StyleUI.h"
@@ -13,15 +14,6 @@ struct StatusValues {
 };
 
 // Without the "user:password@" that it may carry.
-static std::string WithoutLogin(const std::string& url)
-{
-    const size_t scheme = url.find("://");
-    const size_t host = scheme == std::string::npos ? 0 : scheme + 3;
-    const size_t path = std::min(url.find('/', host), url.size());
-    const size_t at = url.rfind('@', path);
-    return at == std::string::npos || at < host ? url : url.substr(0, host) + url.substr(at + 1);
-}
-
 static const struct {
     const char* label;
     bool scrolls;                               // may be longer than its row
@@ -41,7 +33,7 @@ static const struct {
     {"IPv6 Pri DNS", true, &StatusValues::hasIPv6, [](const auto& now) { return now.ipv6.primaryDns; }},
     {"IPv6 Sec DNS", true, &StatusValues::hasIPv6, [](const auto& now) { return now.ipv6.secondaryDns; }},
     {"Server URL", true, &StatusValues::hasProvision,
-     [](const auto& now) { return WithoutLogin(now.provision.serverUrl); }},
+     [](const auto& now) { return CommonAPI_PublicUrl(now.provision.serverUrl); }},
     {"User Name", false, &StatusValues::hasProvision, [](const auto& now) { return now.provision.userName; }},
 };
 

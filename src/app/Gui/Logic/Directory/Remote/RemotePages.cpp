@@ -4,6 +4,7 @@
 #include <map>
 #include <strings.h>
 #include <utility>
+#include "CommonAPI.h"
 #include "ContactRecords.h"
 #include "NetworkFileActionDownloadHelper.h"
 #include "RemoteConfig.h"
@@ -204,7 +205,7 @@ void CRemotePages::OnTaskActionCallback(NS_TA::CTaskAction* action)
         return;
     const std::string& url = download->GetPageUrl();
     const FileDownloadStatus status = download->IsOperationSucceed() ? DOWNLOAD_DONE : DOWNLOAD_FAILED;
-    app_log(MODULE_CONTACTS, 6, "%s: %d\n", WithoutLogin(url).c_str(), download->GetTaskActionErrorType());
+    app_log(MODULE_CONTACTS, 6, "%s: %d\n", CommonAPI_PublicUrl(url).c_str(), download->GetTaskActionErrorType());
     MySetStatusByUrl(url, status);
     if (status == DOWNLOAD_DONE)
         File(*Find(url), download->GetPage());

@@ -1,6 +1,7 @@
 #include <pugixml.hpp>
 #include <cstdio>
 #include <cstring>
+#include "CommonAPI.h"
 #include "DssKeyTypes.h"
 #include "ElementKinds.h"
 #include "Elements.h"
@@ -29,11 +30,7 @@ static void ParseConfigV1(const pugi::xml_node& object, ItemList<ConfigItem>& it
 
 // Programmable keys, in groups: "linekey3.DKtype = BLF"
 
-static std::string Trimmed(const std::string& text)
-{
-    const size_t first = text.find_first_not_of(' ');
-    return first == std::string::npos ? "" : text.substr(first, text.find_last_not_of(' ') - first + 1);
-}
+static std::string Trimmed(const std::string& text) { return CommonAPI_TrimString(text, " ", TRIM_BOTH); }
 
 // The name of the key in configuration files, "" for an unknown section.
 static std::string KeyOf(const std::string& section, const std::string& group)

@@ -53,13 +53,6 @@ static void ReadFields(const pugi::xml_node& object, XBInputData& form)
     }
 }
 
-static std::string Trimmed(const std::string& text)
-{
-    constexpr char kBlanks[] = " \t\r\n";
-    const size_t first = text.find_first_not_of(kBlanks);
-    return first == std::string::npos ? "" : text.substr(first, text.find_last_not_of(kBlanks) - first + 1);
-}
-
 static std::unique_ptr<XBData> Parse(const pugi::xml_node& object, XML_PARSE_ERROR&)
 {
     auto form = std::make_unique<XBInputData>();
@@ -73,7 +66,7 @@ static std::unique_ptr<XBData> Parse(const pugi::xml_node& object, XML_PARSE_ERR
     attr.displayMode = NS_XB::ReadWord<INPUT_DISPLAY_MODE>(
         object, "displayMode", {{"condensed", INPUT_DISPLAY_CONDENSED}, {"normal", INPUT_DISPLAY_NORMAL}},
         INPUT_DISPLAY_NORMAL);
-    attr.url = Trimmed(NS_XB::ReadChild(object, "URL"));
+    attr.url = CommonAPI_TrimWhitespaceFromString(NS_XB::ReadChild(object, "URL"), TRIM_BOTH);
     ReadFields(object, *form);
 
     int firstFilled = 0;

@@ -1,4 +1,5 @@
 #include <pugixml.hpp>
+#include "CommonAPI.h"
 #include "ElementKinds.h"
 #include "Elements.h"
 #include "ObjectReader.h"
@@ -12,7 +13,7 @@ static std::unique_ptr<XBData> Parse(const pugi::xml_node& object, XML_PARSE_ERR
     constexpr int kMostItems = 30;
     auto menu = std::make_unique<XBTextMenuData>();
     NS_XB::ReadAttr(object, menu->attr);
-    menu->attr.title = NS_XB::CutText(menu->attr.title, kLongestTitle);
+    menu->attr.title = CommonAPI_CutText(menu->attr.title, kLongestTitle);
     menu->attr.defaultIndex = NS_XB::ReadDefaultIndex(object);
     menu->attr.wrapList = NS_XB::ReadSwitch(object, "wrapList", true);
     menu->attr.style = NS_XB::ReadWord<MENU_STYLE>(

@@ -18,13 +18,6 @@ int ReadNumber(const pugi::xml_node& node, const char* name, int fallback)
     return text.empty() ? fallback : atoi(text.c_str());
 }
 
-std::string CutText(const std::string& text, size_t bytes)
-{
-    while (bytes > 0 && bytes < text.size() && (text[bytes] & 0xC0) == 0x80)
-        --bytes;
-    return text.substr(0, bytes);
-}
-
 int ReadDefaultIndex(const pugi::xml_node& object)
 {
     const int number = ReadNumber(object, "defaultIndex", 1);
