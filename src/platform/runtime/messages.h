@@ -399,11 +399,11 @@ constexpr uint32_t TALK_MUTE = 0x70002;  // P | not read | 1 mute, 0 unmute the 
 constexpr uint32_t TALK_HOLD = 0x70003;  // P | call id | 1 hold, 0 resume
 // P | number of calls | 1 start, 0 stop | int32_t[], the call ids (not read)
 constexpr uint32_t TALK_CONFERECE = 0x70004;
-// P | call id | 64 to 73 digits, 74 to 77 "A" to "D", 78 "*", 79 "#" | DTMF_DIR, 4 bytes; none = 3
+// P | call id | ENGINE_TONE_DIGITS + 0 to 9 digits, 10 to 13 "A" to "D", 14 "*", 15 "#" | DTMF_DIR, 4 bytes; none = 3
 constexpr uint32_t SEND_REMOTE_DTMF = 0x70005;
 // P | – | 0 to 9 digits, 10 any other key, 11 to 13 "B" to "D", 14 "*", 15 "#"
 constexpr uint32_t PLAY_LOCAL_DTMF = 0x70006;
-// P | engine tone id | 0 stop, 1 play, 2 play during a talk, 3 play until voice arrives
+// P | ENGINE_TONE | 0 stop, 1 play, 2 play during a talk, 3 play until voice arrives
 constexpr uint32_t PLAY_TONE = 0x70007;
 constexpr uint32_t PLAY_FILE = 0x70008;  // P | 0 stop, 1 play, 2 pause, 3 resume, 4 seek | 4: position | 1: text, path
 constexpr uint32_t OPEN_HANDSET_MODE = 0x7000C;  // P | 1
@@ -449,6 +449,14 @@ enum LINE_STATE : int32_t {         // state of a line
     LINE_UNREGISTERED = 4, LINE_DEFAULT = 5 /* registered and default account */, LINE_INEXISTENT = 6,
     LINE_ENDED = 9 /* like 0 */,
     LINE_BOUND = 10 /* only to CDssKeyLine::UpdateLineStatus: a call is bound to the key */
+};
+
+enum ENGINE_TONE : int32_t {        // tones of the media engine
+    ENGINE_TONE_DIAL = 18, ENGINE_TONE_SECOND_DIAL = 19, ENGINE_TONE_BUSY = 20, ENGINE_TONE_DIAL_RECALL = 21,
+    ENGINE_TONE_INFO = 22, ENGINE_TONE_RING = 32, ENGINE_TONE_STUTTER = 38, ENGINE_TONE_CALLWAITING = 40,
+    ENGINE_TONE_CALLWAITING2 = 41, ENGINE_TONE_CALLWAITING3 = 42, ENGINE_TONE_CALLWAITING4 = 43,
+    ENGINE_TONE_CONGESTION = 44, ENGINE_TONE_RING_ALTERNATIVE = 46, ENGINE_TONE_DIGITS = 64 /* to 79 */,
+    ENGINE_TONE_AUTO_ANSWER = 80, ENGINE_TONE_RECORD = 81, ENGINE_TONE_MESSAGE = 82
 };
 
 enum DTMF_DIR : int32_t { DTMF_LOCAL = 1, DTMF_REMOTE = 2, DTMF_BOTH = 3 };

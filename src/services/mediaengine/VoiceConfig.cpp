@@ -115,7 +115,7 @@ ToneTexts loadTones(const ModelFiles& files)
     const char* section = isCustom ? "Tone Param" : country.c_str();
     ToneTexts tones;
     for (int tone = 0; tone < kTones; ++tone)
-        tones[tone] = textOf(etlGetProfileString(file, section, kToneKeys[tone], ""));
+        tones[tone] = textOf(etlGetProfileString(file, section, kToneKinds[tone].key, ""));
     return tones;
 }
 }

@@ -4,15 +4,15 @@
 #include "DigitMessages.h"
 #include "EngineLog.h"
 #include "MessageTable.h"
+#include "Sounds/ToneTable.h"
 #include "Streams/Codecs.h"
 #include "messages.h"
 
 namespace {
 constexpr int kNoCall = -1;
 constexpr int kAllCalls = -2;
-constexpr int kFirstDigitTone = 64;
-constexpr int kLastDigitTone = 79;
-constexpr int kFirstDigit = 16;
+constexpr int kFirstDigit = 16;     // behind the tones
+constexpr int kDigits = 16;
 constexpr int kNoRing = -14;    // the file cannot be played
 constexpr const char* kDeliveredRing = "/phone/resource/sysdata/sound/Ring1.wav";
 
@@ -23,21 +23,14 @@ CVoiceServer* s_pServer;
 
 int vpm_msg_callback(msgObject& msg) { return s_pServer->OnMessage(msg); }
 
-// Tone numbers of the voice channel, and the engine's. Digits follow the tones: 16 to 31.
-const struct {
-    int id, tone;
-} kTonesOfIds[] = {
-    {18, 0}, {19, 1},  {20, 3},  {21, 6},  {22, 8}, {32, 2}, {38, 9},  {40, 11},
-    {41, 12}, {42, 13}, {43, 14}, {44, 4}, {46, 2}, {80, 5}, {81, 7}, {82, 10},
-};
-
-int toneOf(int id)
+int toneOf(int id)    // ENGINE_TONE
 {
-    if (id >= kFirstDigitTone && id <= kLastDigitTone)
-        return id - kFirstDigitTone + kFirstDigit;
-    for (const auto& row : kTonesOfIds) {
-        if (row.id == id)
-            return row.tone;
+    if (id >= ENGINE_TONE_DIGITS && id < ENGINE_TONE_DIGITS + kDigits)
+        return id - ENGINE_TONE_DIGITS + kFirstDigit;
+    for (int tone = 0; tone < kTones; ++tone) {
+        const auto& ids = kToneKinds[tone].ids;
+        if (id && std::find(std::begin(ids), std::end(ids), id) != std::end(ids))
+            return tone;
     }
     engineLog(LOG_IMSC, 3, "invalid tone id %d!\n", id);
     return -1;

@@ -3,31 +3,28 @@
 #include <charconv>
 #include <vector>
 #include "EngineLog.h"
+#include "messages.h"
 
-const std::array<const char*, kTones> kToneKeys = {
-    "Dial", "SecondDial", "Ring", "Busy", "Congestion", "Autoanswer", "Dialrecall", "Record", "Info", "Stutter",
-    "Message", "Callwaiting", "Callwaiting2", "Callwaiting3", "Callwaiting4", "Alert",
-};
+const std::array<ToneKind, kTones> kToneKinds = {{
+    {"Dial",         "350+440",                                      {ENGINE_TONE_DIAL}},
+    {"SecondDial",   "400+450",                                      {ENGINE_TONE_SECOND_DIAL}},
+    {"Ring",         "440+480/2000,0/4000",                          {ENGINE_TONE_RING, ENGINE_TONE_RING_ALTERNATIVE}},
+    {"Busy",         "480+620/500,0/500",                            {ENGINE_TONE_BUSY}},
+    {"Congestion",   "480+620/250,0/250",                            {ENGINE_TONE_CONGESTION}},
+    {"Autoanswer",   "!1000/200",                                    {ENGINE_TONE_AUTO_ANSWER}},
+    {"Dialrecall",   "350+440/100,0/100",                            {ENGINE_TONE_DIAL_RECALL}},
+    {"Record",       "1400/500,0/15000",                             {ENGINE_TONE_RECORD}},
+    {"Info",         "950/330,1400/330,1800/330,0/1000",             {ENGINE_TONE_INFO}},
+    {"Stutter",      "350+440/100,0/100",                            {ENGINE_TONE_STUTTER}},
+    {"Message",      "!600/150,0/100,800/150",                       {ENGINE_TONE_MESSAGE}},
+    {"Callwaiting",  "440/300,0/9700",                               {ENGINE_TONE_CALLWAITING}},
+    {"Callwaiting2", "440/100,0/100,440/100,0/9700",                 {ENGINE_TONE_CALLWAITING2}},
+    {"Callwaiting3", "440/300,0/100,440/100,0/100,440/300,0/9100",   {ENGINE_TONE_CALLWAITING3}},
+    {"Callwaiting4", "440/100,0/100,440/300,0/100,440/100,0/9300",   {ENGINE_TONE_CALLWAITING4}},
+    {"Alert",        "!800/300",                                     {}},
+}};
 
 namespace {
-constexpr std::array<const char*, kTones> kBuiltIn = {
-    "350+440",
-    "400+450",
-    "440+480/2000,0/4000",
-    "480+620/500,0/500",
-    "480+620/250,0/250",
-    "!1000/200",
-    "350+440/100,0/100",
-    "1400/500,0/15000",
-    "950/330,1400/330,1800/330,0/1000",
-    "350+440/100,0/100",
-    "!600/150,0/100,800/150",
-    "440/300,0/9700",
-    "440/100,0/100,440/100,0/9700",
-    "440/300,0/100,440/100,0/100,440/300,0/9100",
-    "440/100,0/100,440/300,0/100,440/100,0/9300",
-    "!800/300",
-};
 constexpr size_t kTextMax = 128;
 constexpr size_t kElementsMax = 8;
 constexpr size_t kFrequenciesMax = 4;
@@ -157,7 +154,7 @@ std::array<Tone, kTones> ParseTones(const ToneTexts& texts)
 {
     std::array<Tone, kTones> tones{};
     for (int id = 0; id < kTones; ++id) {
-        ParseTone(kBuiltIn[id], tones[id]);
+        ParseTone(kToneKinds[id].builtIn, tones[id]);
         if (!texts[id].empty() && !ParseTone(texts[id], tones[id]))
             engineLog(LOG_IIPP, 4, "err toneid %d str %s\n", id, texts[id].c_str());
     }

@@ -11,7 +11,12 @@ struct Tone {
 };
 using ToneTexts = std::array<std::string, kTones>;    // empty: the built-in tone
 
-extern const std::array<const char*, kTones> kToneKeys;    // names of the tones in the country files
+struct ToneKind {
+    const char* key;        // in the country files
+    const char* builtIn;
+    int ids[2];             // ENGINE_TONE
+};
+extern const std::array<ToneKind, kTones> kToneKinds;
 
 // "350+440/500,0/500": frequencies and milliseconds of each element; a "!" in front plays the whole once.
 bool ParseTone(const std::string& text, Tone& tone);

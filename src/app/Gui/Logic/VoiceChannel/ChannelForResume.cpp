@@ -4,12 +4,6 @@
 #include "callcore.h"
 #include "trace.h"
 
-CChannelForResume* CChannelForResume::GetInstance()
-{
-    static CChannelForResume channel;
-    return &channel;
-}
-
 void CChannelForResume::ResumeAfterRing()
 {
     app_log(MODULE_VOICE, 6, "[VOICE] CChannelForResume::ResumeAfterRing() m_eChannelBeforeRing=%d\n",
@@ -28,8 +22,8 @@ void CChannelForResume::Resume(CHANNEL_MODE& remembered)
 {
     const CHANNEL_MODE channel = std::exchange(remembered, CHANNEL_AUTO);
     if (channel == CHANNEL_GROUP)
-        CVoiceManager::GetInstance()->SetGroup(true);
+        m_voice.SetGroup(true);
     else if (channel != CHANNEL_AUTO && channel != CHANNEL_RING &&
              !(channel == CHANNEL_IDLE && talkLogic_SessionExist(false)))       // a call keeps its channel
-        CVoiceManager::GetInstance()->SwitchChannel(channel);
+        m_voice.SwitchChannel(channel);
 }

@@ -2,9 +2,11 @@
 #pragma once
 #include "audiopath.h"
 
+class CVoiceManager;
+
 class CChannelForResume {
 public:
-    static CChannelForResume* GetInstance();
+    explicit CChannelForResume(CVoiceManager& voice) : m_voice(voice) {}
 
     void SetChannelBeforeRing(CHANNEL_MODE channel) { m_eChannelBeforeRing = channel; }
     void SetChannelBeforeTone(CHANNEL_MODE channel) { m_eChannelBeforeTone = channel; }
@@ -13,8 +15,9 @@ public:
     void ChannelKeyPress() { m_eChannelBeforeRing = m_eChannelBeforeTone = CHANNEL_AUTO; }
 
 private:
-    static void Resume(CHANNEL_MODE& channel);
+    void Resume(CHANNEL_MODE& channel);
 
+    CVoiceManager& m_voice;
     CHANNEL_MODE m_eChannelBeforeRing = CHANNEL_AUTO;       // none
     CHANNEL_MODE m_eChannelBeforeTone = CHANNEL_AUTO;
 };

@@ -1,6 +1,5 @@
 // Which device speaks and listens.
 #include <fcntl.h>
-#include "ChannelForResume.h"
 #include "InputHook.h"
 #include "TalkUI.h"
 #include "TestMode.h"
@@ -11,8 +10,6 @@
 #include "lamps.h"
 #include "phonekit.h"
 #include "trace.h"
-
-constexpr int kHeadsetStatusItem = 17;
 
 static bool IsSet(const char* key) { return configParser_GetConfigInt(key) != 0; }
 
@@ -112,7 +109,7 @@ void CVoiceManager::OpenHandfree(CHANNEL_MODE mode)
     m_bHeadset = false;
     SetHandfreeStatus(true);
     LightHeadset(false);
-    CommonUnits_RemoveStatus(kHeadsetStatusItem);
+    CommonUnits_RemoveStatus(STATUS_HEADSET);
     OpenRealChannel(mode == CHANNEL_HANDFREE_MUTED ? REAL_HANDFREE_MUTED
                     : mode == CHANNEL_HANDFREE_ONLYMIC ? REAL_ONLYMIC : REAL_HANDFREE);
 }
@@ -134,7 +131,7 @@ void CVoiceManager::OpenHeadset(bool openWireless, bool twoHeadsets)
     if (openWireless && talkLogic_SessionExist(false))
         WithEHS([](CWirelessHeadset& headset) { headset.Open(false); });
     LightHeadset(true);
-    CommonUnits_AddStatus(kHeadsetStatusItem, "");
+    CommonUnits_AddStatus(STATUS_HEADSET, "");
     OpenRealChannel(twoHeadsets ? REAL_TWO_HEADSETS : REAL_HEADSET);
     if (!IsSet("LastHeadSet"))
         configParser_SetConfigInt("LastHeadSet", 1);
@@ -208,7 +205,7 @@ bool CVoiceManager::OnChannelKeyPress(int key)
         OnHookSwitch(key == PHONE_KEY_OFF_HOOK, agent);
     else if (key == PHONE_KEY_EHS_OPEN)
         OpenHeadset(true, false);
-    CChannelForResume::GetInstance()->ChannelKeyPress();
+    m_resume.ChannelKeyPress();
     return true;
 }
 
@@ -237,7 +234,7 @@ void CVoiceManager::OnHeadsetKey(bool agent)
 
 void CVoiceManager::LeaveHeadset(bool agent)
 {
-    CommonUnits_RemoveStatus(kHeadsetStatusItem);
+    CommonUnits_RemoveStatus(STATUS_HEADSET);
     if (m_currentChannel == CHANNEL_IDLE)
         return CloseHeadsetOnIdle();
     if (m_currentChannel != CHANNEL_HEADSET && !(agent && m_currentChannel == CHANNEL_TWO_HEADSETS))
@@ -296,7 +293,7 @@ void CVoiceManager::SetBTHSStatus(bool connected)
     if (connected) {
         OpenBluetoothChannel();
     } else if (m_bHeadset) {
-        CommonUnits_RemoveStatus(kHeadsetStatusItem);
+        CommonUnits_RemoveStatus(STATUS_HEADSET);
         m_bHeadset = false;
         SwitchChannel(CHANNEL_AUTO);
     }

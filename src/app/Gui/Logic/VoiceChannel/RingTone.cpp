@@ -2,7 +2,6 @@
 #include <cstdio>
 #include <cstring>
 #include "Bluetooth.h"
-#include "ChannelForResume.h"
 #include "CommonAPI.h"
 #include "InputHook.h"
 #include "TalkUI.h"
@@ -51,7 +50,7 @@ void CVoiceManager::PlayRing(const std::string& given)
         return;
     if (m_bPlayingRing)
         StopRing(false);
-    CChannelForResume::GetInstance()->SetChannelBeforeRing(m_currentChannel);
+    m_resume.SetChannelBeforeRing(m_currentChannel);
     OpenRingChannel();
     m_ringFile = path;
 
@@ -110,7 +109,7 @@ void CVoiceManager::StopRing(bool onlyPreview)
     m_handler.StopRing();
     app_log(MODULE_VOICE, 6, "[VOICE]CVoiceManager::StopRing\n");
     m_ringFile.clear();
-    CChannelForResume::GetInstance()->ResumeAfterRing();
+    m_resume.ResumeAfterRing();
     talkUI_UpdateChannelIcon();
 }
 
@@ -124,7 +123,7 @@ void CVoiceManager::PlayTone(TONE_TYPE tone, int durationMs, CHANNEL_MODE channe
 
     const bool idle = channel == CHANNEL_AUTO && !talkLogic_SessionExist(false);
     const bool other = channel != CHANNEL_AUTO && channel != m_currentChannel;
-    CChannelForResume::GetInstance()->SetChannelBeforeTone(idle || other ? m_currentChannel : CHANNEL_AUTO);
+    m_resume.SetChannelBeforeTone(idle || other ? m_currentChannel : CHANNEL_AUTO);
     if (idle)
         SwitchChannelToPlayToneOnIdle();
     else if (other)
@@ -159,7 +158,7 @@ void CVoiceManager::StopTone(TONE_TYPE tone)
     m_handler.StopTone();
     m_playingTone = false;
     m_tone = TONE_ANY;
-    CChannelForResume::GetInstance()->ResumeAfterTone();
+    m_resume.ResumeAfterTone();
 }
 
 bool CVoiceManager::OnTimer(uintptr_t timer)

@@ -47,23 +47,38 @@ void CVPMMSGHandlerSIP::OpenChannel(REAL_CHANNEL channel)
 
 bool CVPMMSGHandlerSIP::PostOpen(REAL_CHANNEL channel)
 {
-    static const struct { uint32_t id; int lParam; } kOpen[] = {
-        {0, 0}, {OPEN_HANDSET_MODE, 0}, {OPEN_HEADSET_MODE, 0}, {OPEN_HANDFREE_MODE, 0}, {OPEN_GROUP_MODE, 1},
-        {OPEN_GROUP_MODE, 0}, {OPEN_GROUP_MODE, 2}, {OPEN_ONLYMIC_MODE, 0}, {OPEN_HANDFREE_MODE, 0},
+    static const struct { REAL_CHANNEL channel; uint32_t id; int lParam; } kOpen[] = {
+        {REAL_HANDSET,        OPEN_HANDSET_MODE,  0}, {REAL_HEADSET,        OPEN_HEADSET_MODE,  0},
+        {REAL_HANDFREE,       OPEN_HANDFREE_MODE, 0}, {REAL_HANDFREE_MUTED, OPEN_HANDFREE_MODE, 0},
+        {REAL_GROUP_HANDSET,  OPEN_GROUP_MODE,    0}, {REAL_GROUP_HEADSET,  OPEN_GROUP_MODE,    1},
+        {REAL_TWO_HEADSETS,   OPEN_GROUP_MODE,    2}, {REAL_ONLYMIC,        OPEN_ONLYMIC_MODE,  0},
     };
-    if (channel == REAL_NONE)
-        return true;
-    if (channel == REAL_HEADSET && CVoiceManager::GetInstance()->IsBTHSChannelAvailable())
+    if (channel == REAL_HEADSET && m_voice.IsBTHSChannelAvailable())
         return PostMSGToVPM(OPEN_BT_HEADSET_MODE, 1, 0);
-    return PostMSGToVPM(kOpen[channel].id, 1, kOpen[channel].lParam);
+    for (const auto& row : kOpen)
+        if (row.channel == channel)
+            return PostMSGToVPM(row.id, 1, row.lParam);
+    return true;                                // none
 }
 
 void CVPMMSGHandlerSIP::CloseBluetoothChannel() { PostMSGToVPM(OPEN_BT_HEADSET_MODE, 0, 0); }
 
 int CVPMMSGHandlerSIP::MapToneType(TONE_TYPE tone)
 {
-    static const int kEngineTones[] = {18, 32, 80, 20, 40, 41, 42, 43, 38, 38, 82, 38, 38, 19, 46, 40};
-    return tone >= 0 && tone < static_cast<int>(std::size(kEngineTones)) ? kEngineTones[tone] : -1;
+    static const struct { TONE_TYPE tone; ENGINE_TONE id; } kTones[] = {
+        {TONE_DIAL,         ENGINE_TONE_DIAL},         {TONE_DIAL_PARTITION,        ENGINE_TONE_SECOND_DIAL},
+        {TONE_RINGBACK,     ENGINE_TONE_RING},         {TONE_RINGBACK_ALTERNATIVE,  ENGINE_TONE_RING_ALTERNATIVE},
+        {TONE_BUSY,         ENGINE_TONE_BUSY},         {TONE_INTERCOM,              ENGINE_TONE_AUTO_ANSWER},
+        {TONE_CALLWAITING,  ENGINE_TONE_CALLWAITING},  {TONE_CALLWAITING_ALERTINFO, ENGINE_TONE_CALLWAITING},
+        {TONE_CALLWAITING2, ENGINE_TONE_CALLWAITING2}, {TONE_CALLWAITING3,          ENGINE_TONE_CALLWAITING3},
+        {TONE_CALLWAITING4, ENGINE_TONE_CALLWAITING4}, {TONE_MESSAGE,               ENGINE_TONE_MESSAGE},
+        {TONE_VOICEMAIL,    ENGINE_TONE_STUTTER},      {TONE_TRANSFERFAIL,          ENGINE_TONE_STUTTER},
+        {TONE_PARK,         ENGINE_TONE_STUTTER},      {TONE_UNUSED,                ENGINE_TONE_STUTTER},
+    };
+    for (const auto& row : kTones)
+        if (row.tone == tone)
+            return row.id;
+    return -1;
 }
 
 void CVPMMSGHandlerSIP::PlayTone(TONE_TYPE tone, int strategy)
@@ -103,7 +118,7 @@ void CVPMMSGHandlerSIP::PlayDTMF(int key)
 void CVPMMSGHandlerSIP::SendRemoteDTMF(int callId, int digit, DTMF_DIR direction)
 {
     const int code = DigitCode(digit);
-    PostMSGToVPMEx(SEND_REMOTE_DTMF, callId, code < 0 ? 0 : 64 + code, sizeof direction, &direction);
+    PostMSGToVPMEx(SEND_REMOTE_DTMF, callId, code < 0 ? 0 : ENGINE_TONE_DIGITS + code, sizeof direction, &direction);
 }
 
 void CVPMMSGHandlerSIP::StartTalk(int callId, const VOICE_PARAM* param)

@@ -8,8 +8,12 @@ enum REAL_CHANNEL : int {                       // device paths
     REAL_ONLYMIC, REAL_HANDFREE_MUTED
 };
 
+class CVoiceManager;
+
 class CVPMMSGHandlerSIP {
 public:
+    explicit CVPMMSGHandlerSIP(const CVoiceManager& voice) : m_voice(voice) {}
+
     // Posts only when the path changes. A message that could not go out leaves the old path in force.
     void OpenChannel(REAL_CHANNEL channel);
     void CloseBluetoothChannel();
@@ -47,6 +51,7 @@ private:
     bool PostOpen(REAL_CHANNEL channel);
     void SetUpEngine();
 
+    const CVoiceManager& m_voice;
     unsigned m_engine = 0;                      // its thread
     int m_volume = -1;                          // the last one
     REAL_CHANNEL m_realChannel = REAL_NONE;

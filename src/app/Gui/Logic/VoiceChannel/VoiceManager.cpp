@@ -108,7 +108,7 @@ void CVoiceManager::EHSInsert(int index)
 {
     app_log(MODULE_VOICE, 6, "[voice_EHSInsert]\n");
     const std::lock_guard lock(m_ehsLock);
-    m_pEHS = std::make_unique<CWirelessHeadset>(index);
+    m_pEHS = std::make_unique<CWirelessHeadset>(*this, index);
 }
 
 void CVoiceManager::EHSRemove()

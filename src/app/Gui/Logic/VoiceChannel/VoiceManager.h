@@ -5,6 +5,7 @@
 #include <mutex>
 #include <set>
 #include <string>
+#include "ChannelForResume.h"
 #include "VPMMSGHandlerSIP.h"
 #include "VolumeManager.h"
 #include "WirelessHeadset.h"
@@ -84,8 +85,9 @@ private:
     void LeaveHeadset(bool agent);
     void OnHookSwitch(bool lifted, bool agent);
 
-    CVPMMSGHandlerSIP m_handler;
+    CVPMMSGHandlerSIP m_handler{*this};
     CVolumeManager m_volume{*this};
+    CChannelForResume m_resume{*this};
 
     // Nothing without an adapter. The lock is for the talk key, which comes on the expansion port's thread.
     template <class Action> void WithEHS(Action action)

@@ -8,11 +8,17 @@
 
 static const char* KeyOf(VOLUME_TYPE type)
 {
-    static const char* const kKeys[] = {
-        "", "VolumeRing", "VolumeColorRingback", "VolumeTalkOutputHandfree", "VolumeTalkOutputHandset",
-        "VolumeTalkOutputHeadset", "VolumeToneHandfree", "VolumeToneHandset", "VolumeToneHeadset", "VolumeOutputGroup",
+    static const struct { VOLUME_TYPE type; const char* key; } kKeys[] = {
+        {VOLUME_RING,          "VolumeRing"},               {VOLUME_COLOR_RINGBACK, "VolumeColorRingback"},
+        {VOLUME_TALK_HANDFREE, "VolumeTalkOutputHandfree"}, {VOLUME_TONE_HANDFREE,  "VolumeToneHandfree"},
+        {VOLUME_TALK_HANDSET,  "VolumeTalkOutputHandset"},  {VOLUME_TONE_HANDSET,   "VolumeToneHandset"},
+        {VOLUME_TALK_HEADSET,  "VolumeTalkOutputHeadset"},  {VOLUME_TONE_HEADSET,   "VolumeToneHeadset"},
+        {VOLUME_GROUP,         "VolumeOutputGroup"},
     };
-    return type >= 0 && type < static_cast<int>(std::size(kKeys)) ? kKeys[type] : "";
+    for (const auto& row : kKeys)
+        if (row.type == type)
+            return row.key;
+    return "";
 }
 
 static int Valid(int volume)

@@ -6,9 +6,7 @@
 #include "threadTimer.h"
 #include "trace.h"
 
-enum { EHS_OPEN, EHS_CLOSE, EHS_RING };
-
-CWirelessHeadset::CWirelessHeadset(int index) : m_iIndex(index)
+CWirelessHeadset::CWirelessHeadset(const CVoiceManager& voice, int index) : m_voice(voice), m_iIndex(index)
 {
     const bool open = IsHeadsetInUse();
     app_log(MODULE_VOICE, 6, "CWirelessHeadset::InitStatus %s\n", open ? "Open" : "Close");
@@ -21,11 +19,10 @@ CWirelessHeadset::~CWirelessHeadset()
     stopTimer(m_stopDelay);
 }
 
-bool CWirelessHeadset::IsHeadsetInUse()
+bool CWirelessHeadset::IsHeadsetInUse() const
 {
-    const CVoiceManager& voice = *CVoiceManager::GetInstance();
-    const CHANNEL_MODE channel = voice.GetCurrentChannel();
-    return channel == CHANNEL_HEADSET || (channel == CHANNEL_IDLE && voice.GetHeadsetStatus());
+    const CHANNEL_MODE channel = m_voice.GetCurrentChannel();
+    return channel == CHANNEL_HEADSET || (channel == CHANNEL_IDLE && m_voice.GetHeadsetStatus());
 }
 
 void CWirelessHeadset::Control(int command)

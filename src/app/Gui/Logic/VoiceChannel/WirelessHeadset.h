@@ -3,9 +3,11 @@
 #pragma once
 #include <cstdint>
 
+class CVoiceManager;
+
 class CWirelessHeadset {
 public:
-    explicit CWirelessHeadset(int index);
+    CWirelessHeadset(const CVoiceManager& voice, int index);
     ~CWirelessHeadset();
 
     void Open(bool force);
@@ -19,8 +21,9 @@ public:
 
 private:
     void Control(int command);
-    static bool IsHeadsetInUse();
+    bool IsHeadsetInUse() const;
 
+    const CVoiceManager& m_voice;
     bool m_open = false;
     bool m_ringing = false;
     int m_ringRepeat = 3000;                    // ms
