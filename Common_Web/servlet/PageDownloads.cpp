@@ -39,7 +39,7 @@ static int SendArchive(HttpResponse* response, const char* archive, const char* 
     fs::remove(path, ignored);
     const bool isSent = g_machine.run(pack, nullptr, true) == 0 && SendFile(response, path);
     fs::remove(path, ignored);
-    log_log(2, isSent ? 6 : 3, "%s", isSent ? success : "exportConfig: failed to open file\n");
+    log_log(MODULE_WEB, isSent ? 6 : 3, "%s", isSent ? success : "exportConfig: failed to open file\n");
     return isSent;
 }
 

@@ -68,7 +68,7 @@ TMPL_loop* GetPhotoLoop()
 TMPL_loop* GetWallpaperLoop(const char* selected)
 {
     if (!selected) {
-        log_log(2, 3, "GetWallpaperLoop para error\n");
+        log_log(MODULE_WEB, 3, "GetWallpaperLoop para error\n");
         return nullptr;
     }
     return GetPictureLoop("wallpaper/", "Default.jpg", {".png", ".jpg"}, {".png", ".jpg", ".bmp"}, true, selected);

@@ -75,7 +75,7 @@ bool RegSetString(_HREGISTRY_* section, const char* key, const char* value, bool
     const bool isChanged = std::string(registryGetString(section, key, "")) != value;
     registrySetString(section, key, value);
     if (isChanged && logChange)
-        log_log(2, 6, "[%s:%s] value is changed to [%s]!\n", section->section.c_str(), key,
+        log_log(MODULE_WEB, 6, "[%s:%s] value is changed to [%s]!\n", section->section.c_str(), key,
                 strstr(key, "Password") ? "" : value);
     return isChanged;
 }
@@ -198,7 +198,7 @@ int CommandShell(const char* line)
     if (!line)
         return 0;
     if (system(line) != 0)
-        log_log(2, 4, "command failed: %s\n", line);
+        log_log(MODULE_WEB, 4, "command failed: %s\n", line);
     return 1;
 }
 

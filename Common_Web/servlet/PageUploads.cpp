@@ -81,7 +81,7 @@ int CheckUploadFile(HttpRequest* request, const char* partition, const char* fol
     const long length = request->getContentLength();
     const long total = uploadOnly ? length : GetDirSize(folder) + length + 1;
     const long free = GetPartionFreeSize(partition);
-    log_log(2, 6, "ContentLength = %ld, TotleSize = %ld, partion_free_size = %ld, iLeastSize=%ld\n", length, total, free,
+    log_log(MODULE_WEB, 6, "ContentLength = %ld, TotleSize = %ld, partion_free_size = %ld, iLeastSize=%ld\n", length, total, free,
             leastFree);
     if (total <= maxTotal && free - leastFree >= length)
         return 1;
@@ -121,7 +121,7 @@ long GetDirSize(const char* path)
 {
     struct stat entry;
     if (lstat(path, &entry) != 0) {
-        log_log(2, 4, "filename : %s, error info : %s\n", path, strerror(errno));
+        log_log(MODULE_WEB, 4, "filename : %s, error info : %s\n", path, strerror(errno));
         return 0;
     }
     long size = entry.st_size;

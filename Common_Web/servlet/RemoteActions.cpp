@@ -37,14 +37,14 @@ static bool Fits(const char* address, const char* pattern)
 bool IsTrustIP(const char* address)
 {
     if (!address) {
-        log_log(2, 4, "remote ip is null.\n");
+        log_log(MODULE_WEB, 4, "remote ip is null.\n");
         return false;
     }
     const std::string trusted = configParser_GetConfigString("AURILimitIP");
     if (strcasecmp(trusted.c_str(), "any") == 0)
         return true;
     if (trusted.empty())
-        log_log(2, 4, "Proccess action URI: Error, URI Limit All IP!\n");
+        log_log(MODULE_WEB, 4, "Proccess action URI: Error, URI Limit All IP!\n");
     VNList<std::string> patterns;
     String2List(patterns, trusted, ',');
     for (std::string& pattern : patterns) {
@@ -52,14 +52,14 @@ bool IsTrustIP(const char* address)
         if (!pattern.empty() && Fits(address, pattern.c_str()))
             return true;
     }
-    log_log(2, 4, "ip is not trust.\n");
+    log_log(MODULE_WEB, 4, "ip is not trust.\n");
     return false;
 }
 
 bool IsTrustServerIP(const char* address, const char* list)
 {
     if (!address || !list) {
-        log_log(2, 3, "IsTrustServerIP() para error\n");
+        log_log(MODULE_WEB, 3, "IsTrustServerIP() para error\n");
         return false;
     }
     VNList<std::string> servers;
@@ -77,7 +77,7 @@ void AddIPtoURI(std::string& text, const char* address)
     if (address)
         text += std::string("&RIP=") + address;
     else
-        log_log(2, 3, "AddIPtoURI para error.\n");
+        log_log(MODULE_WEB, 3, "AddIPtoURI para error.\n");
 }
 
 void ActionURISyslog(const char* action, const char* address)
@@ -161,7 +161,7 @@ static int PhoneSettings(const RemoteAction& action)
     const bool isSent = SendFile(action.response, kFile);
     remove(kFile);
     if (!isSent)
-        log_log(2, 3, "export phonecfg.ini End. failed to open file\n");
+        log_log(MODULE_WEB, 3, "export phonecfg.ini End. failed to open file\n");
     return isSent;
 }
 
@@ -195,7 +195,7 @@ static int Screenshot(const RemoteAction& action)
     SetDownload(action.response, "image/jpeg", "screen.jpg",
                 type && strcmp(type, "download") == 0 ? "attachment" : "inline");
     const bool isSent = SendFile(action.response, kPicture);
-    log_log(2, isSent ? 6 : 3, isSent ? "show screenshot Success!\n" : " failed to open screenshot file\n");
+    log_log(MODULE_WEB, isSent ? 6 : 3, isSent ? "show screenshot Success!\n" : " failed to open screenshot file\n");
     return isSent;
 }
 
@@ -205,13 +205,13 @@ int proccessActionURI(HttpRequest* request, HttpResponse* response, const std::s
         {"number", Number},   {"phonecfg", PhoneSettings}, {"redirectcall", Redirect},
         {"forward", Forward}, {"Server", Provision},       {"command", Screenshot}};
     if (kind.empty()) {
-        log_log(2, 3, "proccessActionURI para error.\n");
+        log_log(MODULE_WEB, 3, "proccessActionURI para error.\n");
         response->sendError(404);
         return 0;
     }
     const char* address = request->getRemoteAddr();
     if (!IsTrustIP(address)) {
-        log_log(2, 4, "proccessActionURI() limitip action not send\n");
+        log_log(MODULE_WEB, 4, "proccessActionURI() limitip action not send\n");
         ActionURISyslog("Permission Denied !", address ? address : "");
         response->sendError(401);
         return 0;
@@ -245,7 +245,7 @@ int doProcessCSTA(HttpRequest* request, HttpResponse* response)
     constexpr int kPatience = 10000;            // ms; the phone carries the request out first
     const std::string body = ReadBody(request);
     if (body.empty()) {
-        log_log(2, 3, "doProcessCSTA: No content on request\n");
+        log_log(MODULE_WEB, 3, "doProcessCSTA: No content on request\n");
         response->sendError(400);
         return 0;
     }
@@ -256,7 +256,7 @@ int doProcessCSTA(HttpRequest* request, HttpResponse* response)
     }
     if (SendFile(response, "/tmp/CSTAResponseXml.xml"))
         return 1;
-    log_log(2, 3, "doProcessCSTA: failed to open file\n");
+    log_log(MODULE_WEB, 3, "doProcessCSTA: failed to open file\n");
     return 0;
 }
 
@@ -273,12 +273,12 @@ int ProcessPushXml(HttpRequest* request, bool fromForm)
         }
     }
     if (document.empty()) {
-        log_log(2, 4, "pushXML() don't have remoteIP, or ip don't match, or xmlvalue is error.\n");
+        log_log(MODULE_WEB, 4, "pushXML() don't have remoteIP, or ip don't match, or xmlvalue is error.\n");
         return 0;
     }
     std::ofstream file("/tmp/XmlBrowserFile.xml", std::ios::binary);
     if (!(file << document).flush()) {
-        log_log(2, 3, "pushXML() End. failed to open file\n");
+        log_log(MODULE_WEB, 3, "pushXML() End. failed to open file\n");
         return 0;
     }
     Notice{PHONE_MSG_XML_PUSH_FILE, 0, 0, false}.Send();

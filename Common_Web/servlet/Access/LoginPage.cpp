@@ -76,7 +76,7 @@ static std::string PlaceAfterLogin(const std::string& place, const std::string& 
 int LoginServlet::login(HttpRequest* request, HttpResponse* response)
 {
     if (!request->getParameter("username") || !request->getParameter("pwd")) {
-        log_log(2, 4, "user or password is null!\n");
+        log_log(MODULE_WEB, 4, "user or password is null!\n");
         return loginForm(request, response, false);
     }
     switch (LogIn(request, FieldOf(request, "username"), FieldOf(request, "pwd"))) {

@@ -66,7 +66,7 @@ bool ContactsCallInfoServlet::FillPage(HttpRequest*, TMPL_varlist* list)
     TMPL_add_loop(list, "accountloop", GetCallingAccounts());
     pugi::xml_document document;
     if (!document.load_file("/config/data/call_data.xml"))
-        log_log(2, 4, "init error to get root element\n");
+        log_log(MODULE_WEB, 4, "init error to get root element\n");
     TMPL_loop* loops[std::size(kLoops)] = {};
     int counts[std::size(kLoops)] = {};
     for (const pugi::xml_node& call : document.first_child().first_child().children("item")) {

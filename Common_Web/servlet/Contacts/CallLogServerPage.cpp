@@ -42,7 +42,7 @@ bool ContactsCalllogServlet::FillPage(HttpRequest* request, TMPL_varlist* list)
 {
     pugi::xml_document document;
     if (!document.load_file(kFile)) {
-        log_log(2, 3, "load broadsoft_calllog_list.xml error!\n");
+        log_log(MODULE_WEB, 3, "load broadsoft_calllog_list.xml error!\n");
         return false;
     }
     const int number = NumberOf(request);

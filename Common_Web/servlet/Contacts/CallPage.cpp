@@ -8,7 +8,7 @@ int CallPage::call(HttpRequest* request, HttpResponse* response)
     const char* number = request->getParameter("num");
     const char* account = request->getParameter("acc");
     if (!number || !account)
-        log_log(2, 4, "number or account is null\n");
+        log_log(MODULE_WEB, 4, "number or account is null\n");
     const bool isCalling = number && account && IsTrustIP(request->getRemoteAddr()) &&
                            sendMakeCallMsg(GetCallerCode() + GetAccountOf(request, "acc"), 0, number, true);
     return response->print(isCalling ? "call success" : "call failed");

@@ -69,7 +69,7 @@ static int SetUploadErrorNotice(HttpResponse* response, int result)
         "Error:Contact name empty!",     "Error:No default group!",     "Error:No contact group!",
         "Error:Contact is asyncing!"};
     const char* reason = kReasons[result > 0 && result < int(std::size(kReasons)) ? result : 0];
-    log_log(2, 4, "Import phonebook, %s\n", reason);
+    log_log(MODULE_WEB, 4, "Import phonebook, %s\n", reason);
     SetNoticePage(response, false, kContactsPage, reason);
     return 0;
 }
@@ -85,7 +85,7 @@ static int ShowContacts(HttpResponse* response)
 int ContactsFileOperatorServlet::exportXml(HttpRequest*, HttpResponse* response)
 {
     if (const int result = AskPhone(XPORT_EXPORT)) {
-        log_log(2, 3, "Export file error! result = %d\n", result);
+        log_log(MODULE_WEB, 3, "Export file error! result = %d\n", result);
         SetNoticePage(response, false, kContactsPage, "Error:Export contact file error!");
         return 0;
     }

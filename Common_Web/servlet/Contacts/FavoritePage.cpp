@@ -71,7 +71,7 @@ static Groups getContactGroupLists(const FavoriteFile& file)
 {
     pugi::xml_document document;
     if (!document.load_file(file.path))
-        log_log(2, 4, "load favorite_setting.xml error!\n");
+        log_log(MODULE_WEB, 4, "load favorite_setting.xml error!\n");
     Groups groups;
     for (const pugi::xml_node& item : document.first_child().children("item")) {
         const auto text = [&](const char* name) { return std::string(item.attribute(name).value()); };
@@ -135,7 +135,7 @@ static void setContactGroupLists(const FavoriteFile& file, const Groups& groups)
         item.append_attribute("enable") = group.enable ? "1" : "0";
     }
     if (!document.save_file(file.path, "\t"))
-        log_log(2, 3, "%s cannot be written\n", file.path);
+        log_log(MODULE_WEB, 3, "%s cannot be written\n", file.path);
 }
 
 void ContactsFavoriteServlet::StoreMore(HttpRequest* request)

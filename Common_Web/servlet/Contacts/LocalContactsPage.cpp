@@ -57,7 +57,7 @@ private:
     int Finish(HttpResponse* response, int result, int changed, const std::string& page, const std::string& group) const;
     int Refuse(HttpResponse* response, const char* reason) const
     {
-        log_log(2, 4, "%s\n", reason);
+        log_log(MODULE_WEB, 4, "%s\n", reason);
         SetNoticePage(response, false, GetName(), reason);
         return 0;
     }
@@ -217,7 +217,7 @@ int ContactsBasicServlet::deleteContact(HttpRequest* request, HttpResponse* resp
 {
     const std::string record = FieldOf(request, "record"), group = FieldOf(request, "group");
     if (record.empty() || group.empty()) {
-        log_log(2, 4, "Delete contacts : id is empty!\n");
+        log_log(MODULE_WEB, 4, "Delete contacts : id is empty!\n");
         return Finish(response, 0, 0, "1", "0");
     }
     const int id = Number(request, "group", 0);

@@ -33,7 +33,7 @@ bool ContactsRemoteServlet::FillPage(HttpRequest*, TMPL_varlist* list)
 {
     pugi::xml_document document;
     if (!document.load_file(kFile))
-        log_log(2, 3, "load remote_phonebook_list.xml error!\n");
+        log_log(MODULE_WEB, 3, "load remote_phonebook_list.xml error!\n");
     pugi::xml_node item = document.first_child().child("item");
     for (int phonebook = 0; phonebook < kPhonebooks; ++phonebook, item = item.next_sibling("item"))
         for (const auto& text : kTexts)

@@ -47,7 +47,7 @@ static bool AddToSent(const TextMessage& message)
     pugi::xml_document document;
     pugi::xml_node root = document.load_file(kFile) ? document.first_child() : pugi::xml_node();
     if (!root) {
-        log_log(2, 3, "send.. error to get root element\n");
+        log_log(MODULE_WEB, 3, "send.. error to get root element\n");
         return false;
     }
     pugi::xml_node item = root.append_child("item");
@@ -86,7 +86,7 @@ int FeaturesSMSServlet::send(HttpRequest* request, HttpResponse* response)
     const unsigned client = msgGetThreadByName(("app_sipClient" + std::to_string(message.account)).c_str());
     if (!AddToSent(message) || !msgPostMsgToThreadEx(client, SIP_REQ_TEXT_MESSAGE, message.text.size(), address.size(),
                                                      int(data.size()) + 1, data.c_str())) {
-        log_log(2, 3, "Send_Message_Failed\n");
+        log_log(MODULE_WEB, 3, "Send_Message_Failed\n");
         SetNoticePage(response, false, GetName(), "Error:The message was not sent!");
         return 1;
     }

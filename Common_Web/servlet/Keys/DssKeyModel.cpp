@@ -214,7 +214,7 @@ bool DssKey_Model_Base::GetLocalGroupList(VNList<KeyValue>* list)
 {
     pugi::xml_document document;
     if (!document.load_file("/config/data/contact_group_list.xml")) {
-        log_log(2, 3, "DSSKeyInterface::getLocalGroupLineData End.root element is null\n");
+        log_log(MODULE_WEB, 3, "DSSKeyInterface::getLocalGroupLineData End.root element is null\n");
         return false;
     }
     std::vector<std::string> names;
@@ -230,7 +230,7 @@ bool DssKey_Model_Base::GetXMLGroupList(VNList<KeyValue>* list)
     pugi::xml_document document;
     const bool isLoaded = document.load_file(kFile);
     if (!isLoaded)
-        log_log(2, 3, "Load file: %s error!\n", kFile);
+        log_log(MODULE_WEB, 3, "Load file: %s error!\n", kFile);
     std::vector<std::string> names;
     for (const pugi::xml_node& phonebook : document.first_child().children("item"))
         if (const std::string name = phonebook.attribute("name").value(); !name.empty())

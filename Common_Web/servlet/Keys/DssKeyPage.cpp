@@ -200,7 +200,7 @@ int DssKeyServlet::writeConfig(HttpRequest* request, HttpResponse* response)
         for (const int number : which.indexList)
             add(number);
     if (!Model().SetDsskeyList(set, &keys, page, true)) {
-        log_log(2, 3, "Dsskey model write config data error!\n");
+        log_log(MODULE_WEB, 3, "Dsskey model write config data error!\n");
         SetNoticePage(response, false, GetName(), "Error: Write dsskey config error!");
         return 0;
     }
@@ -243,7 +243,7 @@ int DssKeyServlet::typeChanged(HttpRequest* request, HttpResponse* response)
     response->setContentType("text/json");
     if (key.type < 0 || key.type > DSSKEY_DIRECTORIES || key.keyIndex < 0 ||
         !Model().GetDsskey(&key, set, PageOf(request, set), true)) {
-        log_log(2, 4, "Get type change data error!\n");
+        log_log(MODULE_WEB, 4, "Get type change data error!\n");
         return 0;
     }
     char head[160];

@@ -128,7 +128,7 @@ bool Dsskey_M5X_Model::GetDsskey(DssKey* key, DSSK_MODEL_TYPE set, int page, boo
         return false;
     CKeyStore store(SetOf(set), set == DSSK_EXP ? page - 1 : -1);
     if (!store.Load()) {
-        log_log(2, 3, "Open the dsskey xml error!\n");
+        log_log(MODULE_WEB, 3, "Open the dsskey xml error!\n");
         return false;
     }
     const StoredKey stored = store.GetKey(PlaceOf(set, key->keyIndex));
@@ -167,12 +167,12 @@ void Dsskey_M5X_Model::SetDsskey(DSSK_MODEL_TYPE set, const DssKey& key, StoredK
 bool Dsskey_M5X_Model::SetDsskeyList(DSSK_MODEL_TYPE set, VNList<DssKey>* keys, int page, bool notify)
 {
     if (!keys || set < DSSK_LINE || set > DSSK_EXP) {
-        log_log(2, 3, "paramer data error!\n");
+        log_log(MODULE_WEB, 3, "paramer data error!\n");
         return false;
     }
     CKeyStore store(SetOf(set), set == DSSK_EXP ? page - 1 : -1);
     if (!store.Load()) {
-        log_log(2, 3, "Open the dsskey xml error!\n");
+        log_log(MODULE_WEB, 3, "Open the dsskey xml error!\n");
         return false;
     }
     std::string changed;                        // the numbers of the keys, from 1
@@ -183,7 +183,7 @@ bool Dsskey_M5X_Model::SetDsskeyList(DSSK_MODEL_TYPE set, VNList<DssKey>* keys, 
     for (const DssKey& key : *keys) {
         const int place = PlaceOf(set, key.keyIndex);
         if (key.type == DSSKEY_UNSET) {
-            log_log(2, 4, "keyIndex = %d, dktype = -1\n", key.keyIndex);
+            log_log(MODULE_WEB, 4, "keyIndex = %d, dktype = -1\n", key.keyIndex);
             continue;
         }
         const StoredKey before = store.GetKey(place);

@@ -54,7 +54,7 @@ public:
         const auto [file, state] = getXmlFileNameAndRoot(m_name);
         const std::list<std::string> files = Files();
         if (std::find(files.begin(), files.end(), file) == files.end() || !m_file.load_file((kFolder + file).c_str())) {
-            log_log(2, 3, "load %s error!\n", file.c_str());
+            log_log(MODULE_WEB, 3, "load %s error!\n", file.c_str());
             return;
         }
         m_path = kFolder + file;
@@ -160,7 +160,7 @@ void SettingsSoftkeyServlet::StoreMore(HttpRequest* request)
         Replace(layout.Part("Enable"), enabled);
         Replace(layout.Part("Disable"), disabled);
         if (!layout.Save())
-            log_log(2, 3, "save %s error!\n", layout.GetName().c_str());
+            log_log(MODULE_WEB, 3, "save %s error!\n", layout.GetName().c_str());
     }
     ToAll(ST_SOFTKEY).Send();
 }
@@ -193,7 +193,7 @@ int SettingsSoftkeyServlet::Reset(HttpRequest* request, HttpResponse* response)
             layout.Part("Disable").append_child("Key").append_attribute("Type") = type.c_str();
     if (layout.Save())
         ToAll(ST_SOFTKEY).Send();
-    log_log(2, 6, "Reset softkey to default success!\n");
+    log_log(MODULE_WEB, 6, "Reset softkey to default success!\n");
     return ShowStored(request, response);
 }
 

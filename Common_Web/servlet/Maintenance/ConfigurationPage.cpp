@@ -162,7 +162,7 @@ int SettingsConfigServlet::importConfig(HttpRequest* request, HttpResponse* resp
         EncrpptPassword(0, GetAccountMax(), !wereKept);
     if (!isCopied)
         return Refuse(response, "Error:Import config error!");
-    log_log(2, 6, "Import config.bin success!\n");
+    log_log(MODULE_WEB, 6, "Import config.bin success!\n");
     SetNoticePage(response, true, GetName(), "Configuration updating ...");
     sysReboot(0);
     return 1;
@@ -190,7 +190,7 @@ int SettingsConfigServlet::importFactory(HttpRequest* request, HttpResponse* res
 int SettingsConfigServlet::deleteFactory(HttpRequest*, HttpResponse* response)
 {
     std::error_code error;
-    log_log(2, 6, "Delete factory config!\n");
+    log_log(MODULE_WEB, 6, "Delete factory config!\n");
     return Refuse(response, fs::remove_all(kOwnFactory, error) > 0 ? "Success:Delete user factory config OK!"
                                                                    : "Error:User factory config doesn't exist!");
 }
@@ -200,7 +200,7 @@ int SettingsConfigServlet::deleteFactory(HttpRequest*, HttpResponse* response)
 int SettingsConfigServlet::startCapture(HttpRequest*, HttpResponse* response)
 {
     AskThread(kCapture, PCAP_MSG_START);
-    log_log(2, 6, "Start to capture ...\n");
+    log_log(MODULE_WEB, 6, "Start to capture ...\n");
     response->sendRedirect(PageAddress(GetName()).c_str());
     return 1;
 }
@@ -208,7 +208,7 @@ int SettingsConfigServlet::startCapture(HttpRequest*, HttpResponse* response)
 int SettingsConfigServlet::stopCapture(HttpRequest*, HttpResponse* response)
 {
     AskThread(kCapture, PCAP_MSG_STOP);
-    log_log(2, 6, "Stop capture!\n");
+    log_log(MODULE_WEB, 6, "Stop capture!\n");
     response->sendRedirect(PageAddress(GetName()).c_str());
     return 1;
 }
@@ -234,7 +234,7 @@ int SettingsConfigServlet::exportCapture(HttpRequest* request, HttpResponse* res
     fs::remove(path, ignored);
     if (isSent)
         return 1;
-    log_log(2, 4, "Export capture invalid file name.\n");
+    log_log(MODULE_WEB, 4, "Export capture invalid file name.\n");
     response->print("Invalid file name.");
     return 0;
 }

@@ -68,7 +68,7 @@ bool SettingsUpgradeServlet::FillPage(HttpRequest*, TMPL_varlist* list)
 
 int SettingsUpgradeServlet::resetToFactory(HttpRequest*, HttpResponse* response)
 {
-    log_log(2, 6, "Reset to factory...\n");
+    log_log(MODULE_WEB, 6, "Reset to factory...\n");
     writeConfigOperate(FILE_GLOBAL, "UpdateStatus", "RESETFACTORY", -1);
     Notice{BROAD_MSG_FACTORY_RESET, 0, 0, true}.Send();
     SetNoticePage(response, true, GetName(), "Resetting , please wait ...");
@@ -77,7 +77,7 @@ int SettingsUpgradeServlet::resetToFactory(HttpRequest*, HttpResponse* response)
 
 int SettingsUpgradeServlet::rebootPhone(HttpRequest*, HttpResponse* response)
 {
-    log_log(2, 6, "Rebooting...\n");
+    log_log(MODULE_WEB, 6, "Rebooting...\n");
     writeConfigOperate(FILE_GLOBAL, "UpdateStatus", "reboot", -1);
     sysReboot(2);
     SetNoticePage(response, true, GetName(), "Rebooting , please wait ...");
@@ -149,7 +149,7 @@ int SettingsUpgradeServlet::beforeUpgrade(HttpRequest*, HttpResponse*)
     }
     sleep(5);
     if (AskThread("smGui", UPGRADE_MSG_IS_RUNNING) == 1) {
-        log_log(2, 3, "Firmware Upgrading, can't launch once more !\n");
+        log_log(MODULE_WEB, 3, "Firmware Upgrading, can't launch once more !\n");
         return 0;
     }
     writeShareText("romTranStat", "preparing", 32);
@@ -185,25 +185,25 @@ bool SettingsUpgradeServlet::Install(HttpRequest* request)
     const std::string type = request->getContentType();
     const size_t equals = type.find('=');
     if (equals == std::string::npos || type.size() - equals - 1 > kLongestBoundary) {
-        log_log(2, 4, "lpszBoundText is null\n");
+        log_log(MODULE_WEB, 4, "lpszBoundText is null\n");
         return false;
     }
     std::string header;
     if (!matchStreamData(request, "--" + type.substr(equals + 1) + "\r\n", nullptr, 0) ||
         !matchStreamData(request, "\r\n\r\n", &header, kLongestHeader)) {
-        log_log(2, 4, "szFormHeader is error\n");
+        log_log(MODULE_WEB, 4, "szFormHeader is error\n");
         return false;
     }
     std::ofstream("/tmp/upgade") << "2\n";
     if (userenv_set("NeedSync", "1") != 0) {
-        log_log(2, 3, "Fail to set user env 'NeedSync' to value '1' !\n");
+        log_log(MODULE_WEB, 3, "Fail to set user env 'NeedSync' to value '1' !\n");
         return false;
     }
     m_request = request;
     const int result = upui_Upgrade(this, 1);
-    log_log(2, result ? 3 : 6, "upui_Upgrade result = %d\n", result);
+    log_log(MODULE_WEB, result ? 3 : 6, "upui_Upgrade result = %d\n", result);
     if (result != 0 && userenv_set("NeedSync", "0") != 0)
-        log_log(2, 3, "Fail to set user env 'NeedSync' to value '0' !\n");
+        log_log(MODULE_WEB, 3, "Fail to set user env 'NeedSync' to value '0' !\n");
     return result == 0;
 }
 

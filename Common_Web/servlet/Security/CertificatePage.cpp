@@ -13,11 +13,11 @@ int CertificatePage::upload(HttpRequest* request, HttpResponse* response)
     const UploadedFile file(request, "certificatefile", "/tmp/cert_XXXXXX");
     const int result = file.Exists() ? Install(file.GetPath().c_str()) : kNoFile;
     if (result == 0) {
-        log_log(2, 6, "upload certificate for %s success!\n", GetName());
+        log_log(MODULE_WEB, 6, "upload certificate for %s success!\n", GetName());
         response->sendRedirect(PageAddress(GetName()).c_str());
         return 1;
     }
-    log_log(2, 4, "Import certificate for %s error: %d\n", GetName(), result);
+    log_log(MODULE_WEB, 4, "Import certificate for %s error: %d\n", GetName(), result);
     SetNoticePage(response, false, GetName(), WhyRefused(result));
     return 1;
 }

@@ -52,7 +52,7 @@ int SecurityServlet::writeConfig(HttpRequest* request, HttpResponse* response)
         return 1;
     };
     if (me.empty() || who.empty() || password.empty()) {
-        log_log(2, 3, "SecurityServlet::writeConfig para error\n");
+        log_log(MODULE_WEB, 3, "SecurityServlet::writeConfig para error\n");
         return refuse("Error:The password is error!");
     }
     if (!Manages(me, who))
@@ -61,12 +61,12 @@ int SecurityServlet::writeConfig(HttpRequest* request, HttpResponse* response)
     GetNameByIdentity(user, who.c_str());
     filePassword file(kPasswordFile);
     if (who == me && !file.IsRightUserPassword(user.c_str(), FieldOf(request, "editOldPassword").c_str())) {
-        log_log(2, 4, "%s password is error!\n", user.c_str());
+        log_log(MODULE_WEB, 4, "%s password is error!\n", user.c_str());
         return refuse("Error:The password is error!");
     }
     if (!file.SetUserPassword(user.c_str(), password.c_str()) || !file.SaveToFile(kPasswordFile))
         return refuse("Error:The password was not changed!");
-    log_log(2, 6, "%s Password has been changed!\n", user.c_str());
+    log_log(MODULE_WEB, 6, "%s Password has been changed!\n", user.c_str());
     SetNoticePage(response, false, "Password", "You have changed the password!");
     return 1;
 }

@@ -63,7 +63,7 @@ private:
             SetNoticePage(response, false, GetName(), "Delete server certs error!");
             return 1;
         }
-        log_log(2, 6, "Delete server certificate success!\n");
+        log_log(MODULE_WEB, 6, "Delete server certificate success!\n");
         response->sendRedirect(PageAddress(GetName()).c_str());
         return 1;
     }

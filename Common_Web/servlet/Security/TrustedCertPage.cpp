@@ -87,7 +87,7 @@ int TrustedCertServlet::deleteCert(HttpRequest* request, HttpResponse* response)
             continue;
         remove((std::string(kStore) + "ca/" + name + ".MD5").c_str());
         const int result = dl_del_ca((kStore + name).c_str());
-        log_log(2, 6, "Delete trusted certificate %s: %d\n", name.c_str(), result);
+        log_log(MODULE_WEB, 6, "Delete trusted certificate %s: %d\n", name.c_str(), result);
     }
     response->sendRedirect(PageAddress(GetName()).c_str());
     return 1;

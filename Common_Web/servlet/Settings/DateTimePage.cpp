@@ -89,7 +89,7 @@ struct ZoneFile {
         for (const char* path : {"/config/data/AutoDST.xml", "/phone/factory/data/AutoDST.xml"}) {
             if (document.load_file(path))
                 return;
-            log_log(2, 4, "Can't load timezone from config [%s] !\n", path);
+            log_log(MODULE_WEB, 4, "Can't load timezone from config [%s] !\n", path);
         }
     }
     pugi::xml_node Find(const std::string& zone) const

@@ -51,7 +51,7 @@ bool DialRulePage::FillPage(HttpRequest*, TMPL_varlist* list)
 {
     pugi::xml_document document;
     if (!document.load_file(m_kind.file))
-        log_log(2, 4, "loadConfig... error to get root element\n");
+        log_log(MODULE_WEB, 4, "loadConfig... error to get root element\n");
     const pugi::xml_node root = document.first_child();
     pugi::xml_node rule = root.first_child();
     TMPL_loop* loop = nullptr;
@@ -88,7 +88,7 @@ template <class Change> int DialRulePage::Store(HttpRequest* request, HttpRespon
     if (!reason && !document.save_file(m_kind.file, "\t"))
         reason = "Error:No space left!";
     if (reason) {
-        log_log(2, 4, "%s: %s\n", GetName(), reason);
+        log_log(MODULE_WEB, 4, "%s: %s\n", GetName(), reason);
         SetNoticePage(response, false, GetName(), reason);
         return 0;
     }

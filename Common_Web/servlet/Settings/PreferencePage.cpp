@@ -49,7 +49,7 @@ private:
     int deleteWallpaper(HttpRequest* request, HttpResponse* response);
     int Refuse(HttpResponse* response, const char* reason) const
     {
-        log_log(2, 4, "%s\n", reason);
+        log_log(MODULE_WEB, 4, "%s\n", reason);
         SetNoticePage(response, false, GetName(), reason);
         return 0;
     }

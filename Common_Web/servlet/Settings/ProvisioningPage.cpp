@@ -41,7 +41,7 @@ public:
     {
         const char* now = request->getParameter("now");
         if (!now) {
-            log_log(2, 4, "SettingsAutoProvisionServlet::writeConfig() para error\n");
+            log_log(MODULE_WEB, 4, "SettingsAutoProvisionServlet::writeConfig() para error\n");
             return 0;
         }
         if (strcmp(now, "true") != 0 || !PageUser(request).MayChange("PhonebtnAutopNow"))

@@ -17,7 +17,7 @@ TEST(Trace, Writes_one_line_up_to_the_level_in_force)
     app_log(6, 4, "warning %d\n", 1);
     app_log(6, 6, "dropped");
     set("ANY =7");
-    log_log(2, 7, "two\nlines\n\n");
+    log_log(MODULE_WEB, 7, "two\nlines\n\n");
     set("ANY");
     app_log(3, 7, "still 7");
     set("ANY=3");

@@ -244,7 +244,7 @@ void CStatusManager::OnStatus5(msgObject& msg) { Show(STATUS_5, msg.wParam == 1)
 
 void CStatusManager::OnVpn(msgObject& msg)
 {
-    app_log(2, 6, "VPN OnMessageProcess: BROAD_MSG_OPENVPN_STATUS (wParam = %d)\n", int(msg.wParam));
+    app_log(MODULE_PHONEKIT, 6, "VPN OnMessageProcess: BROAD_MSG_OPENVPN_STATUS (wParam = %d)\n", int(msg.wParam));
     Show(STATUS_VPN, msg.wParam == 1);
 }
 
