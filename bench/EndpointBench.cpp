@@ -76,7 +76,8 @@ template <class Start, class Stop> void Measure(benchmark::State& state, Start s
     std::sort(strays.begin(), strays.end());
     const auto strayOf = [&](size_t percent) { return 1e3 * strays[strays.size() * percent / 100]; };
     state.SetLabel(CommonAPI_FormatString(
-        "%.1f %% of a processor; packets come 20 ms apart +- %.2f ms (99 of 100: %.1f ms), at worst %.0f ms off schedule",
+        "%.1f %% of a processor; packets come 20 ms apart +- %.2f ms (99 of 100: %.1f ms), "
+        "at worst %.0f ms off schedule",
         100 * share, strayOf(50), strayOf(99), 1e3 * drift));
 }
 

@@ -1,5 +1,5 @@
-// Transfers over the loopback beside the curl program: one large file, many small ones. "cpu": seconds of the client. Both
-// check the server's certificate, as the phone does.
+// Transfers over the loopback beside the curl program: one large file, many small ones. "cpu": seconds of the client.
+// Both check the server's certificate, as the phone does.
 #include <benchmark/benchmark.h>
 #include <sys/resource.h>
 #include "tests/FetchServers.h"
@@ -60,7 +60,8 @@ static void StartServer()
         http {
             access_log off; sendfile on; keepalive_requests 10000; root /tmp/www;
             ssl_certificate /tmp/server.pem; ssl_certificate_key /tmp/server.pem;
-            client_body_temp_path /tmp/b; proxy_temp_path /tmp/p; fastcgi_temp_path /tmp/f; uwsgi_temp_path /tmp/u; scgi_temp_path /tmp/s;
+            client_body_temp_path /tmp/b; proxy_temp_path /tmp/p; fastcgi_temp_path /tmp/f;
+            uwsgi_temp_path /tmp/u; scgi_temp_path /tmp/s;
             server { listen 8080; listen 8443 ssl; }
         })");
     static const ServerProgram nginx({"nginx", "-c", "/tmp/nginx.conf"}, 8080);

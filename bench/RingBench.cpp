@@ -1,5 +1,5 @@
-// How evenly the packets of a ring file leave: 10,000 of them, on an idle machine and with every core busy. Beside it the
-// simple way, a thread that sleeps between its packets. They are 2 ms long, so that it takes seconds and not minutes.
+// How evenly the packets of a ring file leave: 10,000 of them, on an idle machine and with every core busy. Beside it
+// the simple way, a thread that sleeps between its packets. They are 2 ms long, so that it takes seconds.
 #include <benchmark/benchmark.h>
 #include <algorithm>
 #include <atomic>
@@ -98,5 +98,7 @@ void Spacing(benchmark::State& state, std::vector<Clock::time_point> (*play)(), 
 
 BENCHMARK_CAPTURE(Spacing, player_idle, playRing, false)->Iterations(1)->UseRealTime()->Unit(benchmark::kMillisecond);
 BENCHMARK_CAPTURE(Spacing, player_busy, playRing, true)->Iterations(1)->UseRealTime()->Unit(benchmark::kMillisecond);
-BENCHMARK_CAPTURE(Spacing, sleeping_idle, sleepBetween, false)->Iterations(1)->UseRealTime()->Unit(benchmark::kMillisecond);
-BENCHMARK_CAPTURE(Spacing, sleeping_busy, sleepBetween, true)->Iterations(1)->UseRealTime()->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(Spacing, sleeping_idle, sleepBetween, false)
+    ->Iterations(1)->UseRealTime()->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(Spacing, sleeping_busy, sleepBetween, true)
+    ->Iterations(1)->UseRealTime()->Unit(benchmark::kMillisecond);

@@ -127,7 +127,8 @@ static void Send_to_process_DBus(benchmark::State& state)
     if (child == 0) {
         close(ends[0]);
         sd_bus* bus = PeerBus(ends[1], true);
-        const sd_bus_vtable table[] = {SD_BUS_VTABLE_START(0), SD_BUS_METHOD("Call", "i", "i", Answer, 0), SD_BUS_VTABLE_END};
+        const sd_bus_vtable table[] = {SD_BUS_VTABLE_START(0), SD_BUS_METHOD("Call", "i", "i", Answer, 0),
+                                       SD_BUS_VTABLE_END};
         sd_bus_add_object_vtable(bus, nullptr, "/peer", "bench.Peer", table, nullptr);
         while (sd_bus_process(bus, nullptr) > 0 || sd_bus_wait(bus, UINT64_MAX) >= 0) {
         }

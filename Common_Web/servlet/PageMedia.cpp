@@ -9,7 +9,8 @@
 
 constexpr char kResource[] = "/phone/resource/sysdata/", kUser[] = "/data/userdata/";
 
-static std::list<std::string> FilesIn(const std::string& folder, std::initializer_list<const char*> endings, bool sorted)
+static std::list<std::string> FilesIn(const std::string& folder, std::initializer_list<const char*> endings,
+                                      bool sorted)
 {
     std::list<std::string> names;
     for (const char* ending : endings)
@@ -36,7 +37,9 @@ TMPL_loop* GetRingToneLoop(const char* selected, RING_OPERATOR_TYPE type, bool w
     std::string chosen = selected ? LastPart(selected) : "";
     if (selected && type == RING_BY_POSITION) {
         const int place = atoi(chosen.c_str()) - 1, count = int(resource.size());
-        chosen = place < 0 ? "" : place < count ? GetStringListByIndex(resource, place) : GetStringListByIndex(user, place - count);
+        chosen = place < 0       ? ""
+                 : place < count ? GetStringListByIndex(resource, place)
+                                 : GetStringListByIndex(user, place - count);
     }
     const char* mark = chosen.empty() ? nullptr : chosen.c_str();
     TMPL_loop* loop = nullptr;

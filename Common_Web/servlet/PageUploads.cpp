@@ -81,8 +81,8 @@ int CheckUploadFile(HttpRequest* request, const char* partition, const char* fol
     const long length = request->getContentLength();
     const long total = uploadOnly ? length : GetDirSize(folder) + length + 1;
     const long free = GetPartionFreeSize(partition);
-    log_log(MODULE_WEB, 6, "ContentLength = %ld, TotleSize = %ld, partion_free_size = %ld, iLeastSize=%ld\n", length, total, free,
-            leastFree);
+    log_log(MODULE_WEB, 6, "ContentLength = %ld, TotleSize = %ld, partion_free_size = %ld, iLeastSize=%ld\n", length,
+            total, free, leastFree);
     if (total <= maxTotal && free - leastFree >= length)
         return 1;
     message = "No space left!";
@@ -126,7 +126,8 @@ long GetDirSize(const char* path)
     }
     long size = entry.st_size;
     std::error_code error;
-    for (const fs::directory_entry& child : S_ISDIR(entry.st_mode) ? fs::directory_iterator(path, error) : fs::directory_iterator())
+    for (const fs::directory_entry& child :
+         S_ISDIR(entry.st_mode) ? fs::directory_iterator(path, error) : fs::directory_iterator())
         size += GetDirSize(child.path().c_str());
     return size;
 }

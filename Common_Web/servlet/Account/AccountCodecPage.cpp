@@ -61,7 +61,8 @@ int AccountCodecServlet::SortAudioByPriority(VNList<Codec_Info>* codecs)
     if (!codecs)
         return 0;
     std::vector<Codec_Info> sorted(codecs->begin(), codecs->end());
-    std::stable_sort(sorted.begin(), sorted.end(), [](const auto& a, const auto& b) { return a.priority < b.priority; });
+    std::stable_sort(sorted.begin(), sorted.end(),
+                     [](const auto& a, const auto& b) { return a.priority < b.priority; });
     std::copy(sorted.begin(), sorted.end(), codecs->begin());
     return 1;
 }

@@ -6,11 +6,13 @@
 #include "configParser.h"
 
 struct ServerField {
-    const char *key, *field;                    // of the account's file; variable and form field, with the server's number
+    const char *key, *field;                    // of the account's file; variable and form field with its number
     const char* byDefault;
 };
 static constexpr ServerField kServerFields[] = {
-    {"server", "server", ""}, {"port", "port", "5060"}, {"expires", "expires", "3600"}, {"RetryCounts", "RetryCounts", "3"}};
+    {"server", "server", ""}, {"port", "port", "5060"}, {"expires", "expires", "3600"},
+    {"RetryCounts", "RetryCounts", "3"},
+};
 
 static std::string FileOf(int account) { return "/config/user/voip/sipAccount" + std::to_string(account) + ".cfg"; }
 
@@ -40,7 +42,8 @@ public:
                    {},
                    {"SwitchAccount", "RegisterSipServer", "RegisterAccountPassword",
                     "RegisterBackupOutboundProxyServer", "RegisterAccountStatus"}},
-                  {{"load", &AccountRegisterServlet::loadConfig}, {"write", &AccountRegisterServlet::writeConfig, CHANGES},
+                  {{"load", &AccountRegisterServlet::loadConfig},
+                   {"write", &AccountRegisterServlet::writeConfig, CHANGES},
                    {"askstatus", &AccountRegisterServlet::askStatus}})
     {
     }

@@ -61,7 +61,7 @@ static TMPL_loop* AddCall(TMPL_loop* loop, const pugi::xml_node& call, int numbe
 
 bool ContactsCallInfoServlet::FillPage(HttpRequest*, TMPL_varlist* list)
 {
-    static constexpr const char* kLoops[] = {"callloop", "receiveloop", "missloop", "forwardloop"};    // by type, from 1
+    static constexpr const char* kLoops[] = {"callloop", "receiveloop", "missloop", "forwardloop"};     // type 1, 2...
     AskThread(kPhone, PHONE_MSG_SAVE_CALLLOG);
     TMPL_add_loop(list, "accountloop", GetCallingAccounts());
     pugi::xml_document document;

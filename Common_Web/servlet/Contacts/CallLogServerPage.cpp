@@ -15,7 +15,8 @@ class ContactsCalllogServlet final : public WebPage {
 public:
     ContactsCalllogServlet()
         : WebPage({"contacts-calllog", "contacts-broadsoft", {}},
-                  {{"load", &ContactsCalllogServlet::loadConfig}, {"write", &ContactsCalllogServlet::writeConfig, CHANGES}})
+                  {{"load", &ContactsCalllogServlet::loadConfig},
+                   {"write", &ContactsCalllogServlet::writeConfig, CHANGES}})
     {
     }
     int writeConfig(HttpRequest* request, HttpResponse* response) override;

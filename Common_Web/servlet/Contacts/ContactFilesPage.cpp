@@ -17,7 +17,8 @@
 #include "trace.h"
 
 enum CSV_CONTACT_INDEX : int {                  // what a column may mean
-    CSV_IGNORE = 0, CSV_NAME, CSV_OFFICE, CSV_MOBILE, CSV_OTHER, CSV_LINE, CSV_RING, CSV_GROUP, CSV_PHOTO, CSV_PHOTO_DATA
+    CSV_IGNORE = 0, CSV_NAME, CSV_OFFICE, CSV_MOBILE, CSV_OTHER, CSV_LINE, CSV_RING, CSV_GROUP, CSV_PHOTO,
+    CSV_PHOTO_DATA
 };
 static constexpr const char* kColumns[] = {"ignore", "display_name", "office_number", "mobile_number", "other_number",
                                            "line",   "ring",         "group_id_name", "default_photo", "photo_data"};
@@ -231,7 +232,8 @@ static std::string PhotoOf(const std::string& photo, const std::string& data, co
         return "";
     if (!photo.empty() && data.empty())
         return IsPlainFileName(name) && GetFileSize((kPhotos + name).c_str()) >= 0 ? photo : "";
-    const std::string stored = photo.empty() ? DecPhotoData2File(data, contact, true) : DecPhotoData2File(data, name, false);
+    const std::string stored =
+        photo.empty() ? DecPhotoData2File(data, contact, true) : DecPhotoData2File(data, name, false);
     return stored.empty() ? "" : "Config:" + stored;
 }
 

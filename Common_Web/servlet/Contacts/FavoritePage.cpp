@@ -30,7 +30,8 @@ public:
                    {{"FeaturesRecentCallEnable"}},
                    {},
                    {"SettingFavoriteTable", "SettingSearchTable"}},
-                  {{"load", &ContactsFavoriteServlet::loadConfig}, {"write", &ContactsFavoriteServlet::writeConfig, CHANGES}})
+                  {{"load", &ContactsFavoriteServlet::loadConfig},
+                   {"write", &ContactsFavoriteServlet::writeConfig, CHANGES}})
     {
     }
 
@@ -64,7 +65,8 @@ static bool IsHidden(const std::string& id)
 {
     static constexpr const char* kIds[] = {"broadsoftcalllog", "broadsoftdirectory", "networkcalllog",
                                            "BroadSoft_directory_search"};
-    return configParser_GetConfigInt("BSFTActive") == 0 && std::find(std::begin(kIds), std::end(kIds), id) != std::end(kIds);
+    return configParser_GetConfigInt("BSFTActive") == 0 &&
+           std::find(std::begin(kIds), std::end(kIds), id) != std::end(kIds);
 }
 
 static Groups getContactGroupLists(const FavoriteFile& file)
@@ -112,7 +114,8 @@ static Groups getListFromPage(HttpRequest* request, const FavoriteFile& file, Gr
         const char** ids = request->getParameterValues(enable ? file.enabled : file.disabled);
         int place = 0;
         for (; ids && *ids; ++ids) {
-            const auto known = std::find_if(stored.begin(), stored.end(), [=](const auto& group) { return group.id == *ids; });
+            const auto known =
+                std::find_if(stored.begin(), stored.end(), [=](const auto& group) { return group.id == *ids; });
             if (known == stored.end())
                 continue;
             groups.push_back({known->displayName, enable, enable ? std::to_string(++place) : "", known->id});

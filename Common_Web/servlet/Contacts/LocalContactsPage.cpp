@@ -54,7 +54,8 @@ private:
     int deletePhoto(HttpRequest* request, HttpResponse* response);
 
     enum { GROUPS = 1, CONTACTS = 2 };          // what the phone is told
-    int Finish(HttpResponse* response, int result, int changed, const std::string& page, const std::string& group) const;
+    int Finish(HttpResponse* response, int result, int changed, const std::string& page,
+               const std::string& group) const;
     int Refuse(HttpResponse* response, const char* reason) const
     {
         log_log(MODULE_WEB, 4, "%s\n", reason);
@@ -86,7 +87,8 @@ static TMPL_loop* GetGroupLoop(int shown)
     Contacts().GetGroupSimpleList(&groups);
     TMPL_loop* loop = nullptr;
     for (const ContactGroupSimpleData& group : groups.items)
-        loop = AddRow(loop, {{"groupId", group.id}, {"groupName", group.name}, {"selected", group.id == shown ? "1" : "0"}});
+        loop = AddRow(loop,
+                      {{"groupId", group.id}, {"groupName", group.name}, {"selected", group.id == shown ? "1" : "0"}});
     return loop;
 }
 
@@ -224,7 +226,8 @@ int ContactsBasicServlet::deleteContact(HttpRequest* request, HttpResponse* resp
     if (record == "*")
         return Finish(response, Contacts().RemoveAllContacts(id), CONTACTS, "1", group);
     const VNList<std::string> names = getContactNameList(record, id);
-    return Finish(response, names.size() ? Contacts().RemoveContactList(names) : DIRECTORY_NO_CONTACT, CONTACTS, "1", group);
+    return Finish(response, names.size() ? Contacts().RemoveContactList(names) : DIRECTORY_NO_CONTACT, CONTACTS, "1",
+                  group);
 }
 
 int ContactsBasicServlet::moveInContact(HttpRequest* request, HttpResponse* response)

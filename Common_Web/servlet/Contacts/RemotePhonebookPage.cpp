@@ -25,7 +25,10 @@ private:
     void StoreMore(HttpRequest* request) override;
 };
 
-static std::string Field(int phonebook, const char* what) { return "RemotePhoneBook" + std::to_string(phonebook) + what; }
+static std::string Field(int phonebook, const char* what)
+{
+    return "RemotePhoneBook" + std::to_string(phonebook) + what;
+}
 
 static constexpr struct { const char *attribute, *field; } kTexts[] = {{"name", "Name"}, {"url", "URL"}};
 
@@ -49,7 +52,8 @@ void ContactsRemoteServlet::StoreMore(HttpRequest* request)
     bool changed = false;
     pugi::xml_node item = document.first_child().child("item");
     for (int phonebook = 0; phonebook < kPhonebooks && item; ++phonebook, item = item.next_sibling("item")) {
-        if (!request->getParameter(Field(phonebook, "Name").c_str()) || !request->getParameter(Field(phonebook, "URL").c_str()))
+        if (!request->getParameter(Field(phonebook, "Name").c_str()) ||
+            !request->getParameter(Field(phonebook, "URL").c_str()))
             continue;
         for (const auto& text : kTexts) {
             const char* value = request->getParameter(Field(phonebook, text.field).c_str());

@@ -17,8 +17,10 @@ public:
                        {"BusytoneDelay", "FeaturesBusytoneDelay"},
                        {"NormalRefuseCode", "FeaturesReturnCodeRefuse"},
                        {"DNDRefuseCode", "FeaturesReturnCodeDND"},
-                       {"CallCompletionSwitch", "FeaturesCallCompletion", PageSetting::BOTH, ToPhone(ST_CALLCOMPLETION)},
-                       {"BroadsoftFeatureKeySync", "FeatureKeySynchronisation", PageSetting::BOTH, ToAll(ST_FEATURE_SYNC)},
+                       {"CallCompletionSwitch", "FeaturesCallCompletion", PageSetting::BOTH,
+                        ToPhone(ST_CALLCOMPLETION)},
+                       {"BroadsoftFeatureKeySync", "FeatureKeySynchronisation", PageSetting::BOTH,
+                        ToAll(ST_FEATURE_SYNC)},
                        {"SaveCallLogSwitch", "FeaturesSaveCallHistory", PageSetting::BOTH, ToPhone(ST_SAVE_CALLLOG)},
                        {"EnableHideDTMF", "FeaturesSuppressDTMFDisplay"},
                        {"EnableDTMFDelay", "FeaturesSuppressDTMFDisplayDelay"},
@@ -66,7 +68,8 @@ public:
                        {"CallParkRingNotifyType"},
                        {"DiversionEnable", "FeaturesDiversionHistoryInfo"},
                        {"AllowTransExistCall"},
-                       {"BLFLedOffInIdle", "FeaturesBLFLedOffInIdle", PageSetting::BOTH, {PHONE_MSG_WEB_BLFLISTCONFIG_CHANGE}},
+                       {"BLFLedOffInIdle", "FeaturesBLFLedOffInIdle", PageSetting::BOTH,
+                        {PHONE_MSG_WEB_BLFLISTCONFIG_CHANGE}},
                        {"EnableDirectIPCall", "FeaturesDirectIPCall"},
                        {"CallNumFilter", "FeaturesCallNumFilter"},
                        {"TextLogo", "FeaturesUseLogo", PageSetting::BOTH, ToPhone(ST_LOGO)},
@@ -86,7 +89,8 @@ private:
     bool FillPage(HttpRequest*, TMPL_varlist* list) override
     {
         SetVariables(list, {{"userLogoHide", "true"}, {"ColorfulScreen", "true"}, {"REBOOT_IN_TALKING", "false"},
-                            {"hideLogoSwitch", "false"}, {"existLogo", std::filesystem::exists(kLogo) ? "true" : "false"}});
+                            {"hideLogoSwitch", "false"},
+                            {"existLogo", std::filesystem::exists(kLogo) ? "true" : "false"}});
         return readConfigOperate(FILE_ACCOUNT, "AccountAutoAnswerSwitch", list, kDirectCalls) != nullptr;
     }
     void StoreMore(HttpRequest* request) override
@@ -109,7 +113,8 @@ private:
 
 static int ShowResult(HttpResponse* response, const char* result)
 {
-    return response->render("/phone/www/WEB-INFO/template/upload-result.htm", SetVariables(nullptr, {{"result", result}}));
+    return response->render("/phone/www/WEB-INFO/template/upload-result.htm",
+                            SetVariables(nullptr, {{"result", result}}));
 }
 
 int FeaturesGeneralServlet::UploadLogoFile(HttpRequest* request, HttpResponse* response)

@@ -5,10 +5,13 @@ public:
     FeaturesTransferServlet()
         : WebPage({"features-transfer", "features-transfer",
                    {
-                       {"SemiAttendedTranSwitch", "FeaturesSemiAttendTransfer", PageSetting::BOTH, ToAll(ST_ADVANCED)},
-                       {"OnhookBlindTranSwitch", "FeaturesBlindTranOnhook", PageSetting::BOTH, ToAll(ST_ADVANCED)},
+                       {"SemiAttendedTranSwitch", "FeaturesSemiAttendTransfer", PageSetting::BOTH,
+                        ToAll(ST_ADVANCED)},
+                       {"OnhookBlindTranSwitch", "FeaturesBlindTranOnhook", PageSetting::BOTH,
+                        ToAll(ST_ADVANCED)},
                        {"OnhookAttendTranSwitch", "FeaturesSemiAttendTransOnHook"},
-                       {"TranAfterConfExitSwitch", "FeaturesTransferonConferenceHangup", PageSetting::BOTH, ToAll(ST_ADVANCED)},
+                       {"TranAfterConfExitSwitch", "FeaturesTransferonConferenceHangup", PageSetting::BOTH,
+                        ToAll(ST_ADVANCED)},
                        {"TransferModeViaDsskey", "FeaturesTransferModeViaDsskey"},
                    },
                    {},

@@ -163,10 +163,12 @@ bool DssKey_Model_Base::IsAttrWithList(DssKey_Type, DSSK_PARA_TYPE attribute, DS
 
 bool DssKey_Model_Base::IsLineWithGroupList(DssKey_Type type)
 {
-    return type == DSSKEY_XMLGROUP || type == DSSKEY_HISTORY || type == DSSKEY_LOCALGROUP || type == DSSKEY_BROADSOFTGROUP;
+    return type == DSSKEY_XMLGROUP || type == DSSKEY_HISTORY || type == DSSKEY_LOCALGROUP ||
+           type == DSSKEY_BROADSOFTGROUP;
 }
 
-bool DssKey_Model_Base::GetAttrListByDKtype(VNList<KeyValue>* list, DssKey_Type type, DSSK_PARA_TYPE attribute, bool enabled)
+bool DssKey_Model_Base::GetAttrListByDKtype(VNList<KeyValue>* list, DssKey_Type type, DSSK_PARA_TYPE attribute,
+                                            bool enabled)
 {
     if (attribute == DSSK_PARA_VALUE)
         return GetValueListByDKtype(list, type);

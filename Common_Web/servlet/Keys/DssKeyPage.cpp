@@ -79,8 +79,10 @@ static TMPL_loop* GetOptionLoop(const VNList<KeyValue>& options)
 
 static TMPL_varlist* GetRow(const DssKey& key, DSSK_MODEL_TYPE set, int half)
 {
-    static constexpr const char* kSoftKeys[] = {"", "SoftKey1", "SoftKey2", "SoftKey3", "SoftKey4", "Up", "Down", "Left",
-                                                "Right", "OK", "Cancel", "CONF", "HOLD", "MUTE", "TRAN", "Redial"};
+    static constexpr const char* kSoftKeys[] = {
+        "", "SoftKey1", "SoftKey2", "SoftKey3", "SoftKey4", "Up", "Down", "Left", "Right", "OK", "Cancel", "CONF",
+        "HOLD", "MUTE", "TRAN", "Redial",
+    };
     static constexpr struct {
         DSSK_PARA_TYPE type;
         Dsskey_Attr DssKey::*attribute;
@@ -144,7 +146,8 @@ int DssKeyServlet::loadConfig(HttpRequest* request, HttpResponse* response)
     for (const DssKey& key : keys)
         rows = TMPL_add_varlist(rows, GetRow(key, set, keys.size() / 2));
     for (int module = 1; set == DSSK_EXP && module <= which.pageCount; ++module)
-        modules = AddRow(modules, {{"devIndex", module}, {"devValue", module}, {"selected", module == page ? "1" : "0"}});
+        modules =
+            AddRow(modules, {{"devIndex", module}, {"devValue", module}, {"selected", module == page ? "1" : "0"}});
     TMPL_varlist* list = SetVariables(nullptr, {{"linepage", page}});
     TMPL_add_loop(list, "TypeLoop", typeLoop);
     TMPL_add_loop(list, "TRLoop", rows);
@@ -180,7 +183,8 @@ int DssKeyServlet::writeConfig(HttpRequest* request, HttpResponse* response)
         return 1;
     }
     if (set == DSSK_LINE)
-        for (const auto& [key, area] : {std::pair("EnablePageTips", ST_PAGE_TIPS), std::pair("DsskeyLength", ST_DSSKEY_LENGTH)})
+        for (const auto& [key, area] :
+             {std::pair("EnablePageTips", ST_PAGE_TIPS), std::pair("DsskeyLength", ST_DSSKEY_LENGTH)})
             if (request->getParameter(key) && writeConfigOperate(FILE_GLOBAL, key, request, -1) == 1)
                 ToAll(area).Send();
 
@@ -189,7 +193,8 @@ int DssKeyServlet::writeConfig(HttpRequest* request, HttpResponse* response)
     VNList<DssKey> keys;
     const auto add = [&](int number) {
         DssKey key = KeyOf(request, number);
-        const bool isOffered = key.type == DSSKEY_UNSET || Model().CheckSupportDKtype(set, static_cast<DssKey_Type>(key.type));
+        const bool isOffered =
+            key.type == DSSKEY_UNSET || Model().CheckSupportDKtype(set, static_cast<DssKey_Type>(key.type));
         if (isOffered)
             keys.push_back(key);
     };
@@ -219,7 +224,9 @@ static std::string Quoted(const std::string& text)
     for (const char c : text) {
         char code[8];
         snprintf(code, sizeof code, "\\u%04x", static_cast<unsigned char>(c));
-        quoted += c == '"' || c == '\\' ? std::string("\\") + c : static_cast<unsigned char>(c) < ' ' ? code : std::string(1, c);
+        quoted += c == '"' || c == '\\'                   ? std::string("\\") + c
+                  : static_cast<unsigned char>(c) < ' ' ? code
+                                                        : std::string(1, c);
     }
     return quoted + "\"";
 }
@@ -247,8 +254,8 @@ int DssKeyServlet::typeChanged(HttpRequest* request, HttpResponse* response)
         return 0;
     }
     char head[160];
-    snprintf(head, sizeof head, "{controller:{keyindex:%d,dktype:%d,bValue:%d,bLine:%d,bLabel:%d,bExt:%d}", key.keyIndex,
-             key.type, key.value.enabled, key.line.enabled, key.label.enabled, key.extension.enabled);
+    snprintf(head, sizeof head, "{controller:{keyindex:%d,dktype:%d,bValue:%d,bLine:%d,bLabel:%d,bExt:%d}",
+             key.keyIndex, key.type, key.value.enabled, key.line.enabled, key.label.enabled, key.extension.enabled);
     std::string answer = std::string(head) + ",attrvalue:{strvalue:" + Quoted(key.value.text) + ",strline:" +
                          Quoted(key.line.text) + ",strlabel:" + Quoted(key.label.text) + ",strext:" +
                          Quoted(key.extension.text) + "}";

@@ -88,7 +88,8 @@ static bool IsHidden(const char* type)
     static constexpr const char* kTypes[] = {"Gpark", "PriHold",   "Park",      "Emergcy",
                                              "Trace", "Disp Code", "Call Info", "Retrieve"};
     return configParser_GetConfigString("BSFTActive") == "0" &&
-           std::any_of(std::begin(kTypes), std::end(kTypes), [=](const char* each) { return strcasecmp(each, type) == 0; });
+           std::any_of(std::begin(kTypes), std::end(kTypes),
+                       [=](const char* each) { return strcasecmp(each, type) == 0; });
 }
 
 static std::list<std::string> getDataByNode(const pugi::xml_node& part)
@@ -116,7 +117,8 @@ static TMPL_loop* getCallStatesLoop(const std::string& selected)
         document.load_file((kFolder + file).c_str());
         for (const pugi::xml_node& state : document.first_child()) {
             const std::string name = file + ":" + state.name();
-            loop = AddRow(loop, {{"selValue", name}, {"selName", state.name()}, {"selected", name == selected ? "1" : "0"}});
+            loop = AddRow(loop,
+                          {{"selValue", name}, {"selName", state.name()}, {"selected", name == selected ? "1" : "0"}});
         }
     }
     return loop;

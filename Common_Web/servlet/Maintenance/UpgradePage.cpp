@@ -30,7 +30,8 @@ public:
                    {"beforeupgrade", &SettingsUpgradeServlet::beforeUpgrade, OWN_FORM, "PhoneUpgradeFirmware"},
                    {"ask", &SettingsUpgradeServlet::askStatus},
                    {"askUpgrade", &SettingsUpgradeServlet::askUpgrade},
-                   {"rebootbeforeupgrade", &SettingsUpgradeServlet::rebootBeforeUpgrade, OWN_FORM, "PhoneUpgradeFirmware"},
+                   {"rebootbeforeupgrade", &SettingsUpgradeServlet::rebootBeforeUpgrade, OWN_FORM,
+                    "PhoneUpgradeFirmware"},
                    {"askRebootOK", &SettingsUpgradeServlet::askRebootOK}})
     {
     }
@@ -138,7 +139,8 @@ template <size_t Count> static void update_kill(const char* const (&names)[Count
 
 int SettingsUpgradeServlet::beforeUpgrade(HttpRequest*, HttpResponse*)
 {
-    static constexpr const char* kStartScripts[] = {"SipApp.sh", "ScreenApp.sh", "VpmApp.sh", "phoneapp.sh", "sipapp.sh"};
+    static constexpr const char* kStartScripts[] = {"SipApp.sh", "ScreenApp.sh", "VpmApp.sh",
+                                                    "phoneapp.sh", "sipapp.sh"};
     static constexpr const char* kKept[] = {"sh", "-sh", "lighttpd", "fcgiServer", "webhost", "syslogd", "openvpn",
                                             "dot1x.exe", "flasher", "telnetd", "busybox"};
     m_prepared = true;
@@ -210,7 +212,8 @@ bool SettingsUpgradeServlet::Install(HttpRequest* request)
 // Keeps the logs and restarts the phone, whose programs have ended.
 static int backupUpgradeFail()
 {
-    CommandShell("rm -rf /config/data/log/; cp -r /tmp/log /config/data/; cp -r /tmp/Messages* /config/data/log/ 2>/dev/null");
+    CommandShell("rm -rf /config/data/log/; cp -r /tmp/log /config/data/; "
+                 "cp -r /tmp/Messages* /config/data/log/ 2>/dev/null");
     sleep(3);
     std::ofstream("/proc/keypad/watchdog") << "1\n";
     sleep(10);

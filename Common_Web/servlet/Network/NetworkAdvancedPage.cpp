@@ -9,7 +9,8 @@
 
 namespace fs = std::filesystem;
 
-static constexpr char kCertificates[] = "/config/dot1x/", kVpn[] = "/config/openvpn", kFreshVpn[] = "/config/openvpn.new";
+static constexpr char kCertificates[] = "/config/dot1x/", kVpn[] = "/config/openvpn",
+                      kFreshVpn[] = "/config/openvpn.new";
 
 struct EapFile {
     const char *type, *path, *nameKey;

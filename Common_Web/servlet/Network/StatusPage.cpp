@@ -40,7 +40,8 @@ static void AddNetwork(TMPL_varlist* list)
     SetVariables(list, {{"NetworkIPAddressMode", Choose("NetworkIPAddressMode", {"IPv4", "IPv6", "IPv4 & IPv6"})}});
     if (mode == "0" || mode == "2")
         SetVariables(list, {{"wanPortType", Choose("NetworkWanType", {"DHCP", "PPPoE", "Static IP"})},
-                            {"DHCPstatus", configParser_GetConfigString("NetworkLanEnableDHCP") == "1" ? "Running" : "Stoped"},
+                            {"DHCPstatus",
+                             configParser_GetConfigString("NetworkLanEnableDHCP") == "1" ? "Running" : "Stoped"},
                             {"wanIPAddress", Read(netGetLocalIPv4)},
                             {"subnetMask", Read(netGetWanNetmaskIPv4)},
                             {"gateway", Read(netGetWanGatewayIPv4)},

@@ -37,7 +37,8 @@ bool SecurityServlet::FillPage(HttpRequest* request, TMPL_varlist* list)
         std::string identity;
         GetIdentityByName(name.c_str(), identity);
         if (Manages(me, identity))
-            loop = AddRow(loop, {{"typeName", name}, {"typeValue", identity}, {"selected", identity == me ? "selected" : ""}});
+            loop = AddRow(loop, {{"typeName", name}, {"typeValue", identity},
+                                 {"selected", identity == me ? "selected" : ""}});
     }
     TMPL_add_loop(list, "userTypeLoop", loop);
     return true;

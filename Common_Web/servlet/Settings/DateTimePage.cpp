@@ -94,7 +94,8 @@ struct ZoneFile {
     }
     pugi::xml_node Find(const std::string& zone) const
     {
-        return document.first_child().find_child([&](pugi::xml_node node) { return zone == node.attribute("szZone").value(); });
+        return document.first_child().find_child(
+            [&](pugi::xml_node node) { return zone == node.attribute("szZone").value(); });
     }
     pugi::xml_document document;
 };
@@ -169,7 +170,8 @@ bool SettingsDateTimeServlet::FillPage(HttpRequest*, TMPL_varlist* list)
                             {(std::string("sE") + part).c_str(), Part(rule.end, place)}});
         ++place;
     }
-    SetVariables(list, {{"DSTTimeType", rule.type == "1" ? "byWeek" : "byDate"}, {"DSTOffSetTime", Offset(rule.offset)}});
+    SetVariables(list,
+                 {{"DSTTimeType", rule.type == "1" ? "byWeek" : "byDate"}, {"DSTOffSetTime", Offset(rule.offset)}});
     GetTR069Supported(list);
     return true;
 }

@@ -61,7 +61,8 @@ private:
     int PrintState(HttpRequest*, HttpResponse* response)
     {
         constexpr int kPatience = 1000;         // ms
-        return response->print(AskThread("autoServer", AUTOP_MSG_GET_STATE, 0, 0, kPatience) ? "autoprovision" : "idle");
+        const bool isRunning = AskThread("autoServer", AUTOP_MSG_GET_STATE, 0, 0, kPatience);
+        return response->print(isRunning ? "autoprovision" : "idle");
     }
 };
 

@@ -7,7 +7,8 @@
 
 // A broken rule of a container's own ends the process.
 #define VN_ASSERT(condition) \
-    ((condition) ? (void)0 : (fprintf(stderr, "%s:%d: assertion \"%s\" failed\n", __FILE__, __LINE__, #condition), abort()))
+    ((condition) ? (void)0 \
+                 : (fprintf(stderr, "%s:%d: assertion \"%s\" failed\n", __FILE__, __LINE__, #condition), abort()))
 
 struct alignas(std::max_align_t) TMemPlex {
     TMemPlex* pNext;

@@ -1,4 +1,5 @@
-// Doubly linked list with a sentinel node at each end. Values are copied in; what a pointer points at stays its owner's.
+// Doubly linked list with a sentinel node at each end. Values are copied in; what a pointer points at is
+// its owner's.
 #pragma once
 #include <cstddef>
 #include <iterator>

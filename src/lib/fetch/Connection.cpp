@@ -13,7 +13,10 @@
 static const size_t kBufferSize = 16 * 1024;
 static const size_t kLongestTlsWrite = 1024 * 1024;
 
-CConnection::CConnection(int socket, int timeoutSeconds) : m_socket(socket), m_timeout(timeoutSeconds), m_pace(timeoutSeconds) {}
+CConnection::CConnection(int socket, int timeoutSeconds)
+    : m_socket(socket), m_timeout(timeoutSeconds), m_pace(timeoutSeconds)
+{
+}
 
 int CConnection::Open(const std::string& host, int port, const TransferSettings& settings)
 {

@@ -38,7 +38,8 @@ bool CPace::IsTooSlow(PeerClock::duration waited)
     m_waited += waited;
     if (m_waited < m_period)
         return false;
-    const bool tooSlow = m_bytes < kLeastRate * size_t(std::chrono::duration_cast<std::chrono::seconds>(m_waited).count());
+    const bool tooSlow =
+        m_bytes < kLeastRate * size_t(std::chrono::duration_cast<std::chrono::seconds>(m_waited).count());
     Restart();
     return tooSlow;
 }

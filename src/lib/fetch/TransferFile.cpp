@@ -16,7 +16,8 @@ namespace {
 
 class CFile {
 public:
-    explicit CFile(const char* path, int flags = O_RDONLY, mode_t mode = 0) : m_file(open(path, flags | O_CLOEXEC, mode))
+    explicit CFile(const char* path, int flags = O_RDONLY, mode_t mode = 0)
+        : m_file(open(path, flags | O_CLOEXEC, mode))
     {
     }
     ~CFile() { Close(); }

@@ -111,5 +111,6 @@ void filePassword::RecordPasswordLog(const char* time, const char* source, const
 
 bool filePassword::IsIncludeInvalidChar(const char* text)
 {
-    return !text || std::any_of(text, text + strlen(text), [](unsigned char c) { return c < ' ' || strchr("[]\x7f", c); });
+    return !text ||
+           std::any_of(text, text + strlen(text), [](unsigned char c) { return c < ' ' || strchr("[]\x7f", c); });
 }

@@ -86,7 +86,8 @@ std::string Value(const Setting& setting)
 
 bool IsWritable(const Setting& setting) { return setting.file.compare(0, strlen(kConfigFolder), kConfigFolder) == 0; }
 
-bool EmptyKey(const std::string& copyFolder, const std::string& file, const std::string& section, const std::string& key)
+bool EmptyKey(const std::string& copyFolder, const std::string& file, const std::string& section,
+              const std::string& key)
 {
     const std::string copy = copyFolder + "/" + file.substr(strlen(kConfigFolder));
     const auto content = IniRead(copy.c_str());
@@ -103,7 +104,8 @@ std::string WithoutPasswords(std::string text)
     for (size_t at = text.find(kName, 1); at != std::string::npos; at = text.find(kName, at + 1)) {
         const size_t equals = text.find_first_not_of(kBlanks, at + strlen(kName));
         const size_t open = equals == std::string::npos ? equals : text.find_first_not_of(kBlanks, equals + 1);
-        if (!strchr(kBlanks, text[at - 1]) || open == std::string::npos || text[equals] != '=' || !strchr("\"'", text[open]))
+        if (!strchr(kBlanks, text[at - 1]) || open == std::string::npos || text[equals] != '=' ||
+            !strchr("\"'", text[open]))
             continue;
         const size_t close = text.find(text[open], open + 1);
         text.erase(open + 1, close == std::string::npos ? close : close - open - 1);

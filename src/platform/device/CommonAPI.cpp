@@ -122,7 +122,8 @@ std::string CommonAPI_UnescapeUrl(const std::string& text, char kept)
 {
     std::string plain;
     for (size_t i = 0; i < text.size(); ++i) {
-        const bool isCode = text[i] == '%' && i + 2 < text.size() && isxdigit(static_cast<unsigned char>(text[i + 1])) &&
+        const bool isCode = text[i] == '%' && i + 2 < text.size() &&
+                            isxdigit(static_cast<unsigned char>(text[i + 1])) &&
                             isxdigit(static_cast<unsigned char>(text[i + 2]));
         const char letter = isCode ? static_cast<char>(strtol(text.substr(i + 1, 2).c_str(), nullptr, 16)) : text[i];
         const bool stays = isCode && (letter == 0 || letter == kept);

@@ -52,8 +52,9 @@ struct stream_parm {                    // offset
     EptAddress   rtpAddress;            // 4368
     EptAddress   rtcpAddress;           // 4432
 };
-static_assert(sizeof(stream_parm) == 4496 && offsetof(stream_parm, cnxMode) == 672 && offsetof(stream_parm, direction) == 728
-              && offsetof(stream_parm, sdes) == 1984 && offsetof(stream_parm, rtpSocket) == 4360);
+static_assert(sizeof(stream_parm) == 4496 && offsetof(stream_parm, cnxMode) == 672 &&
+              offsetof(stream_parm, direction) == 728 && offsetof(stream_parm, sdes) == 1984 &&
+              offsetof(stream_parm, rtpSocket) == 4360);
 
 struct EptTone {                        // tones 2 to 11 are the digits, 12 "*", 13 "#", 14 to 17 A to D; 0 stops
     int32_t stop;                       // 1 with tone 0, else 0

@@ -10,4 +10,5 @@ void Ldap_Final();
 bool Ldap_IsOn();
 
 // The receiver gets an NS_TA::CLdapAction and releases nothing. False when no search was started.
-bool Ldap_SearchAsync(const char* number, int sort, int exactMatch, NS_TA::CTaskActionCallbackBase* receiver, void* unused);
+bool Ldap_SearchAsync(const char* number, int sort, int exactMatch, NS_TA::CTaskActionCallbackBase* receiver,
+                      void* unused);

@@ -118,7 +118,8 @@ namespace {
 
 struct Stamp {
     explicit Stamp(const struct stat& info)
-        : device(info.st_dev), inode(info.st_ino), size(info.st_size), sec(info.st_mtim.tv_sec), nsec(info.st_mtim.tv_nsec)
+        : device(info.st_dev), inode(info.st_ino), size(info.st_size), sec(info.st_mtim.tv_sec),
+          nsec(info.st_mtim.tv_nsec)
     {
     }
     bool operator==(const Stamp& o) const
@@ -133,7 +134,8 @@ struct Stamp {
 };
 
 // What is kept of a file counts without a look at the file as long as no process has written through this library, no
-// message has come from another process, and kLookAgain has not passed: that is for programs that write files themselves.
+// message has come from another process, and kLookAgain has not passed: that is for programs that write files
+// themselves.
 using Clock = std::chrono::steady_clock;
 constexpr auto kLookAgain = std::chrono::milliseconds(10);
 

@@ -42,5 +42,6 @@ std::string IniValue(const char* text);
 std::shared_ptr<const IniContent> IniRead(const char* file);
 void IniExpectNews();                           // a message of another process is here, which may have written before
 
-// Writes the values that differ, each as IniValue gives it. False when the file could not be replaced, which then is as before.
+// Writes the values that differ, each as IniValue gives it. False when the file could not be replaced, which then is as
+// before.
 bool IniWrite(const std::string& file, const std::string& section, const IniValues& values, bool* changed = nullptr);

@@ -36,7 +36,8 @@ public:
     void PostProxy(msgObject&& msg, chMsgProcesser* receiver, Handler handler);
 
     // Timers are told apart by id, those of chThreadTimer by their own address.
-    void SetTimer(uintptr_t id, long long ms, intptr_t lParam = 0, chMsgProcesser* target = nullptr, Call call = nullptr);
+    void SetTimer(uintptr_t id, long long ms, intptr_t lParam = 0, chMsgProcesser* target = nullptr,
+                  Call call = nullptr);
     bool KillTimer(uintptr_t id, bool threadTimer);
     bool HasTimer(uintptr_t id);
 

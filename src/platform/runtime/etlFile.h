@@ -54,6 +54,7 @@ using ETL_FileHelper::etlWriteBinFile, ETL_FileHelper::etlDumpTextFileA, ETL_Mis
     ETL_MiscHelper::pathCreateDirectory, ETL_MiscHelper::pathGetFileNamePos, ETL_MiscHelper::pathJoin,
     ETL_SubClass::etlFindFile, ETL_StringHelper::chUTF82W, ETL_StringHelper::chW2UTF8, ETL_StringHelper::chUTF8Word;
 
-int etlPeekPhraseByStringTokens(const char* text, ETL_StringHelper::chReferenceStringT<char>* phrase, const char* token, ...);
+int etlPeekPhraseByStringTokens(const char* text, ETL_StringHelper::chReferenceStringT<char>* phrase, const char* token,
+                                ...);
 int etlGetWords(const char* text,
                 ETL_ArrayHelper::chMeth_ObjArray<ETL_StringHelper::chReferenceStringT<char>, true, 4>& words);

@@ -20,7 +20,8 @@ int registrySetString(_HREGISTRY_* section, const char* key, const char* value);
 int registryFlush(_HREGISTRY_* section);
 int etlRegFlushAllFile();
 namespace ETL_SubClass {
-ETL_StringHelper::chReferenceStringT<char> registryGetString(_HREGISTRY_* section, const char* key, const char* defaultValue);
+ETL_StringHelper::chReferenceStringT<char> registryGetString(_HREGISTRY_* section, const char* key,
+                                                             const char* defaultValue);
 }
 using ETL_SubClass::registryGetString;
 

@@ -55,7 +55,7 @@ private:
 class chMsgQueue {
 public:
     virtual ~chMsgQueue() = default;
-    virtual msgObject* read_message() = 0;      // on the thread itself: the next waiting message, which stays in the queue
+    virtual msgObject* read_message() = 0;      // the next one, which stays in the queue; on the thread itself
 };
 void FreeMessage(msgObject* msg);               // takes a message that read_message gave out of the queue
 

@@ -1,7 +1,7 @@
 // Handlers by message id on the GUI thread, and notices to them.
 //
-// Every handler of a message runs, in the order of registration. A result only answers a sender who waits: the first one
-// above 0 counts.
+// Every handler of a message runs, in the order of registration. A result only answers a sender who waits: the first
+// one above 0 counts.
 #pragma once
 #include <initializer_list>
 #include <type_traits>

@@ -399,7 +399,8 @@ bool chThreadTimer::Arm(long long ms, void* data, chMsgProcesser* target, std::f
     if (ms < 1 || !t_pThread)
         return false;
     m_mailbox = static_cast<Mailbox*>(t_pThread->getMsgQueue())->shared_from_this();
-    m_mailbox->SetTimer(reinterpret_cast<uintptr_t>(this), ms, reinterpret_cast<intptr_t>(data), target, std::move(call));
+    m_mailbox->SetTimer(reinterpret_cast<uintptr_t>(this), ms, reinterpret_cast<intptr_t>(data), target,
+                        std::move(call));
     return true;
 }
 

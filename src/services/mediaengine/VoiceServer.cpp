@@ -124,7 +124,8 @@ void CVoiceServer::Reload(const Request& request)
         mask = APPLY_ONLY_TONES;
     else if (request.wParam == ST_VOICE)
         mask = APPLY_ALL;
-    engineLog(LOG_IMSC, 5, "%s\n", !mask ? "config NOT ours" : mask == APPLY_ALL ? "config all stuff" : "config tone only");
+    engineLog(LOG_IMSC, 5, "%s\n",
+              !mask ? "config NOT ours" : mask == APPLY_ALL ? "config all stuff" : "config tone only");
     if (!mask)
         return;
     std::lock_guard<std::mutex> guard(m_vMutex);

@@ -31,7 +31,10 @@ int ipp_tone_stop(int directions) { return s_pVoice->ToneStop(directions); }
 int ipp_dtmf_play(int digit) { return s_pVoice->DigitPlay(digit); }
 int ipp_dtmf_send(int digit, int directions) { return s_pVoice->DigitSend(digit, directions); }
 
-int ipp_ring_play(int directions, int loop, const std::string& path) { return s_pVoice->RingPlay(directions, loop, path); }
+int ipp_ring_play(int directions, int loop, const std::string& path)
+{
+    return s_pVoice->RingPlay(directions, loop, path);
+}
 int ipp_ring_stop(int directions) { return s_pVoice->RingStop(directions); }
 int ipp_ring_pause() { return s_pVoice->RingPause(); }
 int ipp_ring_resume() { return s_pVoice->RingResume(); }

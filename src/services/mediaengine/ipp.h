@@ -1,5 +1,5 @@
-// The voice engine's operations under their own names, for the message thread, the Bluetooth link and the echo test. They
-// hold from ipp_create to ipp_terminate and give what the functions of CVoiceApi give.
+// The voice engine's operations under their own names, for the message thread, the Bluetooth link and the echo test.
+// They hold from ipp_create to ipp_terminate and give what the functions of CVoiceApi give.
 #pragma once
 #include <string>
 #include <vector>

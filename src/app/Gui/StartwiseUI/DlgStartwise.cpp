@@ -128,7 +128,8 @@ void CDlgStartwise::OnReturnToIdle() { zero_Exit(); }
 ZeroPageType CDlgStartwise::ActionToType(const std::string& page)
 {
     app_log(MODULE_WIZARD_SCREENS, 6, "CDlgStartwise::ActionToType Action(%s)\n", page.c_str());
-    const auto row = std::find_if(std::begin(kPages), std::end(kPages), [&](const auto& row) { return page == row.name; });
+    const auto row =
+        std::find_if(std::begin(kPages), std::end(kPages), [&](const auto& row) { return page == row.name; });
     const auto type = row == std::end(kPages) ? ZERO_PAGE_UNKNOWN : ZeroPageType(row - std::begin(kPages));
     app_log(MODULE_WIZARD_SCREENS, 6, "CDlgStartwise::ActionToType eType(%d)\n", type);
     return type;

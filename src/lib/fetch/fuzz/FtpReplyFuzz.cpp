@@ -1,4 +1,5 @@
-// A server that answers with any bytes, at once or after a login: the transfer ends, and never hands out more than was sent.
+// A server that answers with any bytes, at once or after a login: the transfer ends, and never hands out more than was
+// sent.
 #include <sys/socket.h>
 #include <unistd.h>
 #include <cstdlib>

@@ -93,7 +93,8 @@ TEST_F(CertificateStore, Lists_at_most_ten_authorities_and_clears_away_what_is_n
     EXPECT_STREQ(list.entries[0].organisation, "Testers");
     EXPECT_STREQ(list.entries[0].expiry, "Mar  1 12:00:00 2030 GMT");
     EXPECT_EQ(list.entries[0].path, kTrust + authority.Hash());
-    EXPECT_THAT(Names(kTrust), UnorderedElementsAre("ca", "phoneca", "server", authority.Hash(), authority.Hash() + ".0"));
+    EXPECT_THAT(Names(kTrust),
+                UnorderedElementsAre("ca", "phoneca", "server", authority.Hash(), authority.Hash() + ".0"));
 }
 
 TEST_F(CertificateStore, Deletes_files_of_the_store_only)

@@ -21,8 +21,8 @@ protected:
     }
 };
 
-// Holds a file "hello" and answers each command as a server would, unless the test knows better. For its data it names the
-// address of another machine, as one behind a router does.
+// Holds a file "hello" and answers each command as a server would, unless the test knows better. For its data it names
+// the address of another machine, as one behind a router does.
 class FtpScript {
 public:
     using Answers = std::map<std::string, std::string>;
@@ -36,9 +36,9 @@ public:
           m_control([this](int socket) { Serve(socket); })
     {
         const std::string port = std::to_string(m_data.Port() / 256) + "," + std::to_string(m_data.Port() % 256);
-        m_answers = {{"", "220 Hello"},          {"USER", "331 Password?"}, {"PASS", "230 Welcome"},
-                     {"TYPE", "200 Binary"},     {"SIZE", "213 5"},         {"RETR", "150 Here it comes"},
-                     {"STOR", "150 Go on"},      {"QUIT", "221 Bye"},       {"PASV", "227 Here (192,0,2,1," + port + ")"},
+        m_answers = {{"", "220 Hello"},        {"USER", "331 Password?"}, {"PASS", "230 Welcome"},
+                     {"TYPE", "200 Binary"},   {"SIZE", "213 5"},         {"RETR", "150 Here it comes"},
+                     {"STOR", "150 Go on"},    {"QUIT", "221 Bye"},       {"PASV", "227 Here (192,0,2,1," + port + ")"},
                      {"EPSV", "522 IPv4 only"}};
         for (const auto& [command, answer] : changed)
             m_answers[command] = answer;
@@ -87,7 +87,8 @@ TEST_F(Ftp, Every_answer_of_the_server_ends_in_its_code)
         const char* message;
     } cases[] = {
         {"as expected",         {},                                                0,   ""},
-        {"long greeting",       {{"", "220-Hello\r\n221 lines\r\n 220 and\r\n220-more\r\n220 Ready"}}, -15, "221 lines"},
+        {"long greeting",       {{"", "220-Hello\r\n221 lines\r\n 220 and\r\n220-more\r\n220 Ready"}},
+                                                                                   -15, "221 lines"},
         {"lines to pass over",  {{"", "220-Hello\r\n 221 lines\r\n220-more\r\n220 Ready"}}, 0,   ""},
         {"no guests",           {{"", "421 Too many"}},                            -15, "421 Too many"},
         {"unknown user",        {{"USER", "530 Who?"}},                            -18, "Unknown Error"},
@@ -169,11 +170,14 @@ TEST_F(Ftp, Logs_in_as_anonymous_and_sends_no_line_breaks)
     EXPECT_THAT(server.Commands(), Contains("USER anonymous"));
     EXPECT_THAT(server.Commands(), Contains("RETR dir/hello"));
 
-    const char* const texts[][4] = {{"ann\r\nDELE a", "secret", "a", "/tmp/a"}, {"ann", "secret\nDELE a", "a", "/tmp/a"},
-                                    {"ann", "secret", "a\rDELE a", "/tmp/a"},    {"ann", "secret", "", "/tmp/a\nDELE a"}};
+    const char* const texts[][4] = {{"ann\r\nDELE a", "secret", "a", "/tmp/a"},
+                                    {"ann", "secret\nDELE a", "a", "/tmp/a"},
+                                    {"ann", "secret", "a\rDELE a", "/tmp/a"},
+                                    {"ann", "secret", "", "/tmp/a\nDELE a"}};
     for (const auto& [user, password, remote, local] : texts) {
         dl_ftp_handle* handle = reinterpret_cast<dl_ftp_handle*>(&server);
-        EXPECT_EQ(dl_ftp_send_open(&handle, "127.0.0.1", server.Port(), user, password, local, remote, 2, 1, &error), -1);
+        EXPECT_EQ(dl_ftp_send_open(&handle, "127.0.0.1", server.Port(), user, password, local, remote, 2, 1, &error),
+                  -1);
         EXPECT_EQ(error.code, -6);
         EXPECT_EQ(handle, nullptr);
         if (*remote) {
@@ -202,8 +206,9 @@ TEST_F(Ftp, An_upload_counts_only_when_the_server_confirms_it)
 TEST_F(Ftp, Stores_appends_and_fetches_over_both_protocols)
 {
     mkdir("/tmp/ftp", 0755);
-    const ServerProgram server({"env", "PYTHONPATH=/servers/usr/lib/python3/dist-packages", "python3", "-m", "pyftpdlib", "-i", "::",
-                                "-w", "-d", "/tmp/ftp", "-u", "ann", "-P", "secret"}, 2121);
+    const ServerProgram server({"env", "PYTHONPATH=/servers/usr/lib/python3/dist-packages", "python3", "-m",
+                                "pyftpdlib", "-i", "::", "-w", "-d", "/tmp/ftp", "-u", "ann", "-P", "secret"},
+                               2121);
     SetNumber(DL_OPTIONS_TIMEOUT, 10); // a wrong password is answered late
     const std::string big(300000, 'b');
     WriteText("/tmp/local", big);
@@ -219,7 +224,8 @@ TEST_F(Ftp, Stores_appends_and_fetches_over_both_protocols)
         EXPECT_EQ(upload(DL_FTP_APPEND, DL_FTP_STOP), 0);
         EXPECT_EQ(upload(DL_FTP_APPEND, DL_FTP_STOP), 0);
         EXPECT_TRUE(ReadText("/tmp/ftp/log") == big + big);
-        EXPECT_EQ(dl_ftp_recv_to_file(host, 2121, "ann", "secret", "/log", "/tmp/received", &error), 0) << error.message;
+        EXPECT_EQ(dl_ftp_recv_to_file(host, 2121, "ann", "secret", "/log", "/tmp/received", &error), 0)
+            << error.message;
         EXPECT_TRUE(ReadText("/tmp/received") == big + big);
         EXPECT_EQ(upload(DL_FTP_STORE, DL_FTP_STOP), 0);
         EXPECT_TRUE(ReadText("/tmp/ftp/log") == big);

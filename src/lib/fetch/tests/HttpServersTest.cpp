@@ -123,7 +123,9 @@ TEST_F(HttpServers, A_TLS_server_may_go_only_after_a_goodbye)
     const struct {
         std::string answer, goodbye;
         int code;
-    } cases[] = {{"HTTP/1.1 200 OK\r\n\r\nhello", "yes", 0}, {"HTTP/1.1 200 OK\r\n\r\nhel", "", DL_ERR_READ}, {"", "", DL_ERR_SEND}};
+    } cases[] = {{"HTTP/1.1 200 OK\r\n\r\nhello", "yes", 0},
+                 {"HTTP/1.1 200 OK\r\n\r\nhel", "", DL_ERR_READ},
+                 {"", "", DL_ERR_SEND}};
     for (const auto& each : cases) {
         const ScriptedServer server([&](int socket) {
             const TlsContext context(SSL_CTX_new(TLS_server_method()));

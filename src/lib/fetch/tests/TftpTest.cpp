@@ -92,17 +92,17 @@ TEST_F(Tftp, Every_course_of_a_download_ends_in_its_code_and_a_whole_file_or_non
         int code;
         std::string file;
     } cases[] = {
-        {"no options",             {Block(1, full), Block(2, "end")},                                   0,   full + "end"},
-        {"full last block",        {Block(1, full), Block(2, "")},                                      0,   full},
-        {"block size",             {Options("1024"), Block(1, full + full), Block(2, "end")},           0,   full + full + "end"},
-        {"repeated block",         {Block(1, full), Block(1, full), Block(2, "end")},                   0,   full + "end"},
-        {"bad block size",         {Options("20")},                                                     -8,  ""},
-        {"larger than agreed",     {Block(1, full + "b")},                                              -8,  ""},
-        {"error",                  {error},                                                             -8,  ""},
-        {"error in the middle",    {Block(1, full), error},                                             -8,  ""},
-        {"silence in the middle",  {Block(1, full)},                                                    -8,  ""},
-        {"always the same block",  std::vector<std::string>(20, Block(7, full)),                        -8,  ""},
-        {"silence",                {},                                                                  -16, ""},
+        {"no options",             {Block(1, full), Block(2, "end")},                         0,   full + "end"},
+        {"full last block",        {Block(1, full), Block(2, "")},                            0,   full},
+        {"block size",             {Options("1024"), Block(1, full + full), Block(2, "end")}, 0,   full + full + "end"},
+        {"repeated block",         {Block(1, full), Block(1, full), Block(2, "end")},         0,   full + "end"},
+        {"bad block size",         {Options("20")},                                           -8,  ""},
+        {"larger than agreed",     {Block(1, full + "b")},                                    -8,  ""},
+        {"error",                  {error},                                                   -8,  ""},
+        {"error in the middle",    {Block(1, full), error},                                   -8,  ""},
+        {"silence in the middle",  {Block(1, full)},                                          -8,  ""},
+        {"always the same block",  std::vector<std::string>(20, Block(7, full)),              -8,  ""},
+        {"silence",                {},                                                        -16, ""},
     };
     for (const auto& each : cases) {
         SCOPED_TRACE(each.server);
@@ -159,7 +159,8 @@ TEST_F(Tftp, Fetches_from_dnsmasq_over_both_protocols)
     const std::string content(100 * 1432, 'd');
     WriteText("/tmp/tftp/full", content);
     WriteText("/tmp/tftp/empty", "");
-    const ServerProgram server({"dnsmasq", "-d", "-C", "/dev/null", "--port=0", "--enable-tftp", "--tftp-root=/tmp/tftp"}, 69, ServerProgram::UDP);
+    const ServerProgram server({"dnsmasq", "-d", "-C", "/dev/null", "--port=0", "--enable-tftp",
+                                "--tftp-root=/tmp/tftp"}, 69, ServerProgram::UDP);
     for (const char* host : {"127.0.0.1", "::1"}) {
         SCOPED_TRACE(host);
         SetNumber(DL_OPTIONS_USEIPV6, host[0] == ':');

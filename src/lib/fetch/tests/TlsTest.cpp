@@ -78,9 +78,12 @@ TEST(Tls, Only_a_trusted_valid_certificate_for_the_host_passes_the_checks)
         {"whole domain",      TestCertificate({"*.phone.test"}, &Authority()), 0, 0, 0},
         {"domain above",      TestCertificate({"*.test", "DNS:*.a.test"}, &Authority()), 0, 0, -20},
         {"other name",        TestCertificate({"other.test", "DNS:a.test"}, &Authority()), 0, 0, -20},
-        {"name in a name",    TestCertificate({"other.test", nullptr, "20491231235959Z", "x/CN=my.phone.test"}, &Authority()), 0, 0, -20},
+        {"name in a name",    TestCertificate({"other.test", nullptr, "20491231235959Z", "x/CN=my.phone.test"},
+                                              &Authority()),
+         0, 0, -20},
         {"name before a NUL", TestCertificate({std::string("my.phone.test\0.other", 20)}, &Authority()), 0, 0, -20},
-        {"expired",           TestCertificate({"my.phone.test", nullptr, "20200101000000Z"}, &Authority()), 0, -20, -20},
+        {"expired",           TestCertificate({"my.phone.test", nullptr, "20200101000000Z"}, &Authority()),
+         0, -20, -20},
         {"unknown authority", TestCertificate({"my.phone.test"}), 0, -20, -20},
     };
     for (const auto& each : cases) {
@@ -160,7 +163,8 @@ TEST(Tls, Shows_the_device_certificate_to_a_server_that_asks_for_it)
     WriteText("/tmp/device.pem", device.Key() + device.Pem());
     WriteText("/tmp/authority.pem", Authority().Pem());
     WriteText("/tmp/no-key.pem", device.Pem());
-    const TlsServer asking(server, {"-Verify", "3", "-verify_return_error", "-CAfile", "/tmp/authority.pem", "-tls1_2"});
+    const TlsServer asking(server,
+                           {"-Verify", "3", "-verify_return_error", "-CAfile", "/tmp/authority.pem", "-tls1_2"});
     EXPECT_EQ(Connect({0, 0, 0, "my.phone.test", "/tmp/device.pem"}), 0);
     EXPECT_EQ(Connect({0, 0, 0, "my.phone.test", "/tmp/missing.pem"}), -3);
     EXPECT_EQ(Connect({0, 0, 0, "my.phone.test", "/tmp/no-key.pem"}), -3);

@@ -32,8 +32,9 @@ TEST(BoardDriver, Knows_the_four_parts_of_the_board)
 {
     const int fd = g_kdev.open("/dev/bsc", O_RDWR);
     const struct { const char *name, *port, *codec; int result; } parts[] = {
-        {"speakerphone", "audio.hf", "codec1", 0}, {"handset", "audio.hs", "codec2", 0}, {"headset", "audio.hd", "codec3", 0},
-        {"pcm_hook", "audio.pcm", "codec4", 0},    {"doorbell", "", "", -1},
+        {"speakerphone", "audio.hf", "codec1", 0}, {"handset",  "audio.hs",  "codec2", 0},
+        {"headset",      "audio.hd", "codec3", 0}, {"pcm_hook", "audio.pcm", "codec4", 0},
+        {"doorbell",     "",         "",      -1},
     };
     for (const auto& part : parts) {
         BoardRecord record = {};

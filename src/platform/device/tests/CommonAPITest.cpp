@@ -33,7 +33,8 @@ TEST(Text, Matches_a_search_key)
         {"Bo", "Bob", false, false},
     };
     for (const auto& each : cases)
-        EXPECT_EQ(CommonAPI_StringMatch(each.text, each.key, each.caseSensitive, MATCH_ANYWHERE), each.result) << each.key;
+        EXPECT_EQ(CommonAPI_StringMatch(each.text, each.key, each.caseSensitive, MATCH_ANYWHERE), each.result)
+            << each.key;
     EXPECT_TRUE(CommonAPI_IsSearchByT9("*12#"));
     EXPECT_FALSE(CommonAPI_IsSearchByT9("12a"));
     EXPECT_FALSE(CommonAPI_IsSearchByT9(""));
@@ -136,8 +137,10 @@ static const char* Write(const char* text)
 TEST(ContactFile, Is_known_by_its_generation_and_checked_against_the_limits)
 {
     const char* const current =
-        "<root_group><group display_name='All Contacts'/><group display_name='Blacklist'/><group display_name='Family'/></root_group>"
-        "<root_contact><contact display_name='A' group_id_name='Family'/><contact display_name='B' group_id_name='New'/>"
+        "<root_group><group display_name='All Contacts'/><group display_name='Blacklist'/>"
+        "<group display_name='Family'/></root_group>"
+        "<root_contact><contact display_name='A' group_id_name='Family'/>"
+        "<contact display_name='B' group_id_name='New'/>"
         "<contact display_name='C' group_id_name='Blacklist'/><contact display_name=''/></root_contact>";
     const char* const older =
         "<contactData><group sGroupName='Anonymous'><contact sLocalRename='A'/></group>"
@@ -145,7 +148,8 @@ TEST(ContactFile, Is_known_by_its_generation_and_checked_against_the_limits)
         "<group sGroupName='Family'/></contactData>";
     const char* const oldest =
         "<contactData><groupinfo><group name='Family'/></groupinfo>"
-        "<group><contact sDisplayName='A' group='Family'/><contact sDisplayName='B'/></group><group><contact sDisplayName='C'/></group></contactData>";
+        "<group><contact sDisplayName='A' group='Family'/><contact sDisplayName='B'/></group>"
+        "<group><contact sDisplayName='C'/></group></contactData>";
     const struct {
         const char* text;
         int type, maxGroups, maxContacts, maxBlacklisted, result;
@@ -161,7 +165,8 @@ TEST(ContactFile, Is_known_by_its_generation_and_checked_against_the_limits)
     for (const auto& each : cases) {
         const char* path = Write(each.text);
         EXPECT_EQ(CommonAPI_ParseContactFileType(path), each.type) << each.text;
-        EXPECT_EQ(CommonAPI_CanContactFileImported(path, each.maxGroups, each.maxContacts, each.maxBlacklisted), each.result)
+        EXPECT_EQ(CommonAPI_CanContactFileImported(path, each.maxGroups, each.maxContacts, each.maxBlacklisted),
+                  each.result)
             << each.text << each.maxGroups << each.maxContacts << each.maxBlacklisted;
     }
     EXPECT_EQ(CommonAPI_ParseContactFileType("/tmp/none.xml"), -1);

@@ -53,7 +53,8 @@ TEST(Network_, Without_netkeeper_this_machine_has_a_working_network)
     EXPECT_EQ(netIsNetworkReady(), 1);
     EXPECT_EQ(netIsCableConnected(), 1);
     EXPECT_EQ(netGetNetworkSta(), 2);
-    EXPECT_EQ(netIsIPConflictting() + netGetIPv6Status() + netGetNetworkMode() + netGetNetworkType() + netGetIPv6Type(), 0);
+    EXPECT_EQ(netIsIPConflictting() + netGetIPv6Status() + netGetNetworkMode() + netGetNetworkType() + netGetIPv6Type(),
+              0);
     EXPECT_EQ(TextOf(netGetWanIP), "127.0.0.1");            // no interface leads outward in a test
     EXPECT_EQ(TextOf(netGetWanNetmaskIPv4), "255.0.0.0");
     EXPECT_EQ(TextOf(netGetWanGatewayIPv4), "unknown, as given");
@@ -64,9 +65,10 @@ TEST(Network_, DISABLED_in_another_process) { EXPECT_EQ(TextOf(netGetWanIP), "19
 TEST_F(Network, Values_of_netkeeper_are_seen)
 {
     NetworkInfo& info = Shared();
-    for (auto getter : {netGetWanIP, netGetLocalIPv4, netGetWanNetmaskIPv4, netGetWanGatewayIPv4, netGetWanPrimaryDNSIPv4,
-                        netGetWanSecondaryDNSIPv4, netGetLocalIPv6, netGetWanNetmaskIPv6, netGetWanPrefixIPv6,
-                        netGetWanGatewayIPv6, netGetWanPrimaryDNSIPv6, netGetWanSecondaryDNSIPv6, netGetLanIP})
+    for (auto getter :
+         {netGetWanIP, netGetLocalIPv4, netGetWanNetmaskIPv4, netGetWanGatewayIPv4, netGetWanPrimaryDNSIPv4,
+          netGetWanSecondaryDNSIPv4, netGetLocalIPv6, netGetWanNetmaskIPv6, netGetWanPrefixIPv6, netGetWanGatewayIPv6,
+          netGetWanPrimaryDNSIPv6, netGetWanSecondaryDNSIPv6, netGetLanIP})
         EXPECT_EQ(TextOf(getter), "unknown, as given");
     EXPECT_EQ(netIsNetworkReady(), 0);
 
@@ -84,8 +86,9 @@ TEST_F(Network, Values_of_netkeeper_are_seen)
         bool (*getter)(EtlText&);
         const char* text;
     } known[] = {
-        {netGetLocalIPv4, "192.168.1.7"}, {netGetWanNetmaskIPv4, "255.255.255.0"}, {netGetWanGatewayIPv4, "192.168.1.1"},
-        {netGetWanPrimaryDNSIPv4, "10.0.0.1"}, {netGetWanSecondaryDNSIPv4, "10.0.0.2"}, {netGetLocalIPv6, "2001:db8::7"},
+        {netGetLocalIPv4, "192.168.1.7"}, {netGetWanNetmaskIPv4, "255.255.255.0"},
+        {netGetWanGatewayIPv4, "192.168.1.1"}, {netGetWanPrimaryDNSIPv4, "10.0.0.1"},
+        {netGetWanSecondaryDNSIPv4, "10.0.0.2"}, {netGetLocalIPv6, "2001:db8::7"},
         {netGetWanPrefixIPv6, "64"}, {netGetWanGatewayIPv6, "2001:db8::1"}, {netGetWanPrimaryDNSIPv6, "2001:db8::2"},
         {netGetWanSecondaryDNSIPv6, "2001:db8::3"}, {netGetWanIP, "unknown, as given"},
     };
@@ -172,6 +175,6 @@ TEST(Hardware, Keeps_its_version_text_and_records_the_rest)
     EXPECT_EQ(close_watch_dog(), 0);
     EXPECT_EQ(feed_watch_dog(5), 0);
     EXPECT_EQ(userenv_set("recovery", "1"), 0);
-    EXPECT_THAT(Recorded(), ElementsAre("led 0x1f", "backlight 70", "watchdog 3", "watchdog 5", "watchdog 0", "watchdog 5",
-                                        "bootenv recovery 1"));
+    EXPECT_THAT(Recorded(), ElementsAre("led 0x1f", "backlight 70", "watchdog 3", "watchdog 5", "watchdog 0",
+                                        "watchdog 5", "bootenv recovery 1"));
 }

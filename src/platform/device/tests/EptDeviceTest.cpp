@@ -122,8 +122,9 @@ TEST(EptDevice, Records_what_it_is_asked_for)
     EXPECT_EQ(device.Ask(0x12, 18, &profile), 0);
     EXPECT_EQ(device.Ask(0x11, 1, 2), 0);
     EXPECT_EQ(device.AskValue(0x07, id), 0);
-    EXPECT_THAT(Recorded(), ElementsAre("ept0 01 2 1 -1000", "ept0 05 0 1 20 0 0", "ept0 06 0 1 20 0", "ept0 08 2 0",
-                                        "ept0 0a 0 0 3 0 2", "ept0 0b 0 5 1 100", "ept0 12 18", "ept0 11", "ept0 07 0"));
+    EXPECT_THAT(Recorded(),
+                ElementsAre("ept0 01 2 1 -1000", "ept0 05 0 1 20 0 0", "ept0 06 0 1 20 0", "ept0 08 2 0",
+                            "ept0 0a 0 0 3 0 2", "ept0 0b 0 5 1 100", "ept0 12 18", "ept0 11", "ept0 07 0"));
 }
 
 TEST(EptDevice, Refuses_missing_streams_records_and_sockets)

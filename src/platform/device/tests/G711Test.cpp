@@ -17,7 +17,8 @@ TEST(G711, Agrees_with_sox)
         for (int code = 0; code < 256; ++code)
             codes.put(static_cast<char>(code));
         codes.close();
-        const std::string command = std::string("sox -D -t ") + law.format + " -r 8000 -c 1 /tmp/codes -t raw -b 16 -e signed /tmp/samples";
+        const std::string command =
+            std::string("sox -D -t ") + law.format + " -r 8000 -c 1 /tmp/codes -t raw -b 16 -e signed /tmp/samples";
         ASSERT_EQ(system(command.c_str()), 0);
         std::ifstream samples("/tmp/samples");
         for (int code = 0; code < 256; ++code) {

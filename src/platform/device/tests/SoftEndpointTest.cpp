@@ -173,7 +173,8 @@ TEST_F(CEndpointTest, Sends_a_digit_as_events_in_place_of_the_sound)
     const auto packets = far.Receive();
     ASSERT_EQ(packets.size(), 7u);
     using namespace std::string_literals;
-    const std::string payloads[] = {"\x0a\x0a\x00\xa0"s, "\x0a\x0a\x01\x40"s, "\x0a\x8a\x01\x90"s, "\x0a\x8a\x01\x90"s, "\x0a\x8a\x01\x90"s};
+    const std::string payloads[] = {"\x0a\x0a\x00\xa0"s, "\x0a\x0a\x01\x40"s, "\x0a\x8a\x01\x90"s, "\x0a\x8a\x01\x90"s,
+                                    "\x0a\x8a\x01\x90"s};
     for (int i = 0; i < 5; ++i) {
         const auto& [header, payload] = packets[i + 1];
         EXPECT_EQ(header.payloadType, 101);
@@ -203,8 +204,8 @@ TEST_F(CEndpointTest, Tells_each_digit_once_and_each_new_payload_type)
     digit(16, 5000, 1);                 // not a digit
     far.Send(8, kMuLawSilence);
     Steps(1);
-    EXPECT_THAT(Events(), ElementsAre(std::array{28, 0, 0}, std::array{2, 0, 5}, std::array{2, 0, 5}, std::array{2, 0, 14},
-                                      std::array{2, 0, 10}, std::array{28, 0, 8}));
+    EXPECT_THAT(Events(), ElementsAre(std::array{28, 0, 0}, std::array{2, 0, 5}, std::array{2, 0, 5},
+                                      std::array{2, 0, 14}, std::array{2, 0, 10}, std::array{28, 0, 8}));
 }
 
 TEST_F(CEndpointTest, Without_sound_a_stream_still_has_events)

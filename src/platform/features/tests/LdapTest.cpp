@@ -28,7 +28,8 @@ directory /tmp/ldap
 )");
         std::string people = "dn: dc=test\nobjectClass: dcObject\nobjectClass: organization\no: t\n";
         const auto add = [&](const std::string& name, const std::string& numbers) {
-            people += "\ndn: cn=" + name + ",dc=test\nobjectClass: inetOrgPerson\nsn: " + name.substr(0, 1) + "\n" + numbers;
+            people +=
+                "\ndn: cn=" + name + ",dc=test\nobjectClass: inetOrgPerson\nsn: " + name.substr(0, 1) + "\n" + numbers;
         };
         for (int i = 0; i < 300; ++i)
             add("Person " + std::to_string(i), "telephoneNumber: " + std::to_string(1000 + i) + "\n");
@@ -36,8 +37,10 @@ directory /tmp/ldap
         add("Star", "employeeNumber: *77\n");
         add(std::string(98, 'x') + "ü", "telephoneNumber: 88\n");
         WriteText("/tmp/people.ldif", people);
-        g_pServer = new ServerProgram({"slapd", "-d", "0", "-f", "/tmp/slapd.conf", "-h", "ldap://127.0.0.1:3890"}, 3890);
-        ASSERT_EQ(system("ldapadd -x -H ldap://127.0.0.1:3890 -D cn=admin,dc=test -w secret -f /tmp/people.ldif >/dev/null"), 0);
+        g_pServer = new ServerProgram({"slapd", "-d", "0", "-f", "/tmp/slapd.conf", "-h", "ldap://127.0.0.1:3890"},
+                                      3890);
+        ASSERT_EQ(system("ldapadd -x -H ldap://127.0.0.1:3890 "
+                         "-D cn=admin,dc=test -w secret -f /tmp/people.ldif >/dev/null"), 0);
         configParser_SetConfigString("LDAPhost", "127.0.0.1");
         configParser_SetConfigInt("LDAPport", 3890);
         configParser_SetConfigString("LDAPbase", "dc=test");

@@ -9,7 +9,8 @@
 
 TEST(Ini, Reads_values_as_they_stand)
 {
-    WriteText("/config/read.ini", "; note\n[A]\n n = 12 \nquoted=\"a;b\" # c\nempty=\nn=99\n[B]\nneg=-5x\nword=abc\n[A]\nlate=1\n");
+    WriteText("/config/read.ini",
+              "; note\n[A]\n n = 12 \nquoted=\"a;b\" # c\nempty=\nn=99\n[B]\nneg=-5x\nword=abc\n[A]\nlate=1\n");
     const struct { const char *section, *key, *expected; int number; } cases[] = {
         {"A", "n", "12", 12}, {"A", "quoted", "\"a;b\" # c", 0}, {"A", "empty", "", 7}, {"A", "late", "?", 7},
         {"B", "neg", "-5x", -5}, {"B", "word", "abc", 0}, {"b", "word", "?", 7}, {"B", "Word", "?", 7},

@@ -49,7 +49,10 @@ static std::vector<std::string> Seen()
     return g_vSeen;
 }
 
-static void ShutDown(chThreadLocal* thread) { EXPECT_TRUE(uCSystemShareHelpergetGlobalObject()->ShutdownLocalThread(thread)); }
+static void ShutDown(chThreadLocal* thread)
+{
+    EXPECT_TRUE(uCSystemShareHelpergetGlobalObject()->ShutdownLocalThread(thread));
+}
 
 TEST(Messages, Arrive_in_order_with_their_data)
 {

@@ -219,14 +219,16 @@ TEST_F(SipClient, A_person_calls_with_sipctl)
     EXPECT_EQ(Output("sipctl in 0 202 a=b ring=Bellcore-dr2 ringurl=http://h/r.wav picture=http://h/p.png alert=Family "
                      "forwarder=300 forwardername=Carl noforward=1"),
               "0\nstatus 1");
-    EXPECT_EQ(FirstLine("/tmp/caller"), "a=b|202|pbx||Bellcore-dr2|Alert-Info|http://h/r.wav|http://h/p.png|Family|Carl|300|11");
+    EXPECT_EQ(FirstLine("/tmp/caller"),
+              "a=b|202|pbx||Bellcore-dr2|Alert-Info|http://h/r.wav|http://h/p.png|Family|Carl|300|11");
     g_answer = 1;
     EXPECT_EQ(Output("sipctl hangup 1001"), "0\nstatus 1");
     EXPECT_EQ(Output("sipctl hangup last 'Bye bye'"), "1\nstatus 0");
     EXPECT_EQ(Output("sipctl hangup last"), "0\nstatus 1");
     const Texts all = Told("sip ");
-    EXPECT_THAT(all, IsSupersetOf({"< app_sipServer 0x4FFFF 0 0 \"in 0 200 Bob B. 0\"", "> 0xA000D 1000 0 [1200] = 1",
-                                   "> 0xA000D 1001 0 [1200] = 486", "> 0xA000E 1002 0", "> 0xA000E 1000 0 \"Bye bye\""}));
+    EXPECT_THAT(all,
+                IsSupersetOf({"< app_sipServer 0x4FFFF 0 0 \"in 0 200 Bob B. 0\"", "> 0xA000D 1000 0 [1200] = 1",
+                              "> 0xA000D 1001 0 [1200] = 486", "> 0xA000E 1002 0", "> 0xA000E 1000 0 \"Bye bye\""}));
 }
 
 TEST_F(SipClient, The_phone_may_answer_while_it_is_told_of_a_call)
@@ -302,5 +304,6 @@ TEST_F(SipClient, The_phone_hears_itself)
 
 TEST(Sipctl, Says_when_nobody_can_play_the_far_end)
 {
-    EXPECT_THAT(Output("sipctl reg 0 2>&1"), testing::AllOf(testing::HasSubstr("sipclient"), testing::EndsWith("0\nstatus 1")));
+    EXPECT_THAT(Output("sipctl reg 0 2>&1"),
+                testing::AllOf(testing::HasSubstr("sipclient"), testing::EndsWith("0\nstatus 1")));
 }

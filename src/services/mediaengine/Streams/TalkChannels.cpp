@@ -144,7 +144,8 @@ int CTalkChannels::Join(const std::vector<int>& callIds)
     for (const int callId : callIds) {
         Channel* channel = Find(callId);
         if (!channel || channel->isJoined) {
-            engineLog(LOG_IIPP, 4, channel ? "callid 0x%x invalid all already connect\n" : "UNKWON callid 0x%x\n", callId);
+            engineLog(LOG_IIPP, 4, channel ? "callid 0x%x invalid all already connect\n" : "UNKWON callid 0x%x\n",
+                      callId);
             result = EINVAL;
             continue;
         }
@@ -165,8 +166,8 @@ int CTalkChannels::Split(const std::vector<int>& callIds)
     for (const int callId : callIds) {
         Channel* channel = Find(callId);
         if (!channel || !channel->isJoined) {
-            engineLog(LOG_IIPP, 4, channel ? "callid 0x%x invalid for split or not connect\n" : "error no callid 0x%x\n",
-                      callId);
+            engineLog(LOG_IIPP, 4,
+                      channel ? "callid 0x%x invalid for split or not connect\n" : "error no callid 0x%x\n", callId);
             result = EINVAL;
             continue;
         }
@@ -182,7 +183,8 @@ int CTalkChannels::Split(const std::vector<int>& callIds)
 
 bool CTalkChannels::IsAnyUsed() const
 {
-    return std::any_of(m_channels.begin(), m_channels.end(), [](const Channel& channel) { return channel.stream >= 0; });
+    return std::any_of(m_channels.begin(), m_channels.end(),
+                       [](const Channel& channel) { return channel.stream >= 0; });
 }
 
 bool CTalkChannels::IsAnySounding() const

@@ -152,7 +152,8 @@ TEST(Recorder, Refuses_what_it_cannot_write)
         {"a negative format", [](RecorderConfig& config) { config.format = -1; }},
         {"no frame", [](RecorderConfig& config) { config.frameSize = 0; }},
         {"a large frame", [](RecorderConfig& config) { config.frameSize = 7682; }},
-        {"a large stereo frame", [](RecorderConfig& config) { config.frameSize = 5762, config.mode = RECORD_INTERLEAVE; }}};
+        {"a large stereo frame",
+         [](RecorderConfig& config) { config.frameSize = 5762, config.mode = RECORD_INTERLEAVE; }}};
     CRecorder recorder([](int, void*, int) { return 0; });
     for (const auto& wrong : cases) {
         RecorderConfig config;

@@ -222,7 +222,8 @@ TEST(SecondPhone, DISABLED_calls)
     VOICE_PARAM call = FarEnd(20020).Call();
     call.audioRemotePort = 20022;
     engine.Tell(TALK_START, 1, call);
-    EXPECT_TRUE(Eventually([] { return ReadText("/tmp/standin/speaker").find_first_not_of('\0') != std::string::npos; }));
+    EXPECT_TRUE(
+        Eventually([] { return ReadText("/tmp/standin/speaker").find_first_not_of('\0') != std::string::npos; }));
     EXPECT_TRUE(Eventually([] { return access("/tmp/done", F_OK) == 0; }));
 }
 
@@ -234,7 +235,8 @@ TEST_F(Talk, Connects_two_phones)
     call.audioLocalPort = 20022;
     call.audioRemotePort = 20020;
     engine.Tell(TALK_START, 1, call);
-    EXPECT_TRUE(Eventually([] { return ReadText("/tmp/standin/speaker").find_first_not_of('\0') != std::string::npos; }));
+    EXPECT_TRUE(
+        Eventually([] { return ReadText("/tmp/standin/speaker").find_first_not_of('\0') != std::string::npos; }));
     std::ofstream("/tmp/second/done");
     EXPECT_TRUE(second.Succeeded());
 }

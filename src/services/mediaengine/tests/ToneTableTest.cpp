@@ -39,8 +39,8 @@ TEST(ToneTable, Reads_tones)
 
 TEST(ToneTable, Keeps_the_tone_when_the_text_is_wrong)
 {
-    for (const char* text : {"", "7001", "400/30001", "400/", "400/0", "/500", "!!400", "400,", "400-500", "4 00", "1+2+3+4,5",
-                             "99999999999999999999", "400/100/100", "+"}) {
+    for (const char* text : {"", "7001", "400/30001", "400/", "400/0", "/500", "!!400", "400,", "400-500", "4 00",
+                             "1+2+3+4,5", "99999999999999999999", "400/100/100", "+"}) {
         ToneTexts texts;
         texts[3] = text;
         EXPECT_EQ(describe(ParseTones(texts)[3]), "-1: 480 620 [1 3 500 >1] [0 0 500 >0]") << text;

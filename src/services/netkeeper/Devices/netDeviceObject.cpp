@@ -16,8 +16,8 @@ using ETL_StringHelper::fmtString;
 
 namespace {
 
-// Programs of an earlier set-up, perhaps of a daemon that was killed: an old DHCP client would go on setting its address,
-// and a second VPN client with the same certificate would take the line from the first again and again.
+// Programs of an earlier set-up, perhaps of a daemon that was killed: an old DHCP client would go on setting its
+// address, and a second VPN client with the same certificate would take the line from the first again and again.
 void EndLeftPrograms()
 {
     static const char* const programs[] = {kDhcpv6Client, kBusyboxDhcpClient, kDhcpClient, "pppoe", "pppd",
@@ -126,7 +126,8 @@ int netDeviceObject::StartIPService()
     return 1;
 }
 
-// The settings may have changed since the last start. A client that ran on would set its address again over the new one.
+// The settings may have changed since the last start. A client that ran on would set its address again over the new
+// one.
 void netDeviceObject::StartService(baseService*& running, baseService* service)
 {
     if (running && running != service)

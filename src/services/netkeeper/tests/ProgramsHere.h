@@ -1,5 +1,6 @@
 // While the object lives, the programs that the daemon starts are Debian's: they lie on the PATH and not in the phone's
-// folders. A DHCP client calls back the phone's program and not the test, and asks the other hosts for 50 ms and not 2 s.
+// folders. A DHCP client calls back the phone's program and not the test, and asks the other hosts for 50 ms and not 2
+// s.
 #pragma once
 #include <unistd.h>
 #include <filesystem>

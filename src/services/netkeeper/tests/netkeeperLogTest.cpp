@@ -62,8 +62,8 @@ TEST_F(Log, A_line_tells_its_source)
     NKPR_INFO("not at level 4\n");
     NKPR_ERROR("%d%%\n", 5);
     const std::string line = std::to_string(__LINE__ - 1);
-    EXPECT_EQ(testing::internal::GetCapturedStdout(),
-              "\33[1;31mNKPR<3+error > [netkeeperLogTest.cpp:" + line + std::string(4 - line.size(), ' ') + "]5%\n\33[0m");
+    EXPECT_EQ(testing::internal::GetCapturedStdout(), "\33[1;31mNKPR<3+error > [netkeeperLogTest.cpp:" + line +
+                                                          std::string(4 - line.size(), ' ') + "]5%\n\33[0m");
 }
 
 TEST_F(Log, A_callback_gets_the_lines_of_another_sink)

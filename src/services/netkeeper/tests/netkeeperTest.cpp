@@ -70,7 +70,8 @@ TEST(Netkeeper, Runs_commands_of_other_programs_until_the_escape_key)
     Process daemon({"netkeeper", "-l", "any=3"});
     dup2(own, STDIN_FILENO);
     ASSERT_TRUE(Eventually([] {
-        return msgGetThreadByName("netkeeper") && msgGetThreadByName("netServer") && msgGetThreadByName("taskLocalTime");
+        return msgGetThreadByName("netkeeper") && msgGetThreadByName("netServer") &&
+               msgGetThreadByName("taskLocalTime");
     }));
     const char command[] = "echo made > /tmp/made";
     msgPostMsgToThreadEx(msgGetThreadByName("netkeeper"), MSG_SYSTEM_COMMAND, 0, 0, sizeof command, command);

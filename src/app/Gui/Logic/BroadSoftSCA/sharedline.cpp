@@ -15,7 +15,10 @@ bool bsSCA_GetLineIndexCallInfo(int accountId, int index, std::string& displayNa
 {
     return manager().GetLineIndexCallInfo(accountId, index, displayName, uri);
 }
-const SCA_CallIn_Info* bsSCA_GetCallInData(int accountId, int index) { return manager().GetCallInData(accountId, index); }
+const SCA_CallIn_Info* bsSCA_GetCallInData(int accountId, int index)
+{
+    return manager().GetCallInData(accountId, index);
+}
 CAccount* bsSCA_NewBSSCACall(CAccount* account) { return account; }
 void bsSCA_UpdateLightInfo(int accountId) { manager().UpdateLightInfo(accountId); }
 bool bsSCA_ShowSCAStatus(int accountId) { return manager().ShowSCAStatus(accountId); }

@@ -42,7 +42,8 @@ public:
 
 class CRetrieveParkActionCmd : public CXSIActionCmdBase {
 public:
-    explicit CRetrieveParkActionCmd(const std::string& extension) : CXSIActionCmdBase(ACTION_POST), m_extension(extension) {}
+    explicit CRetrieveParkActionCmd(const std::string& extension)
+        : CXSIActionCmdBase(ACTION_POST), m_extension(extension) {}
     std::string GetURISuffix() const override { return WithAddress("calls/parkretrieve", m_extension); }
     bool SaveRequestCmdToFile(const std::string& path) override
     {
@@ -103,8 +104,8 @@ void CCallParkCmdHelper::DoCallPark(int localCallId, const std::string& parkTo, 
 
 void CCallParkCmdHelper::ProcessCallIDCallBack(const std::string& callId)
 {
-    app_log(MODULE_PARKING, 6, "CCallParkCmdHelper Do Call Park CallID=%s, Extension=%s, AccountID=%d\n", callId.c_str(),
-            m_strParkTo.c_str(), m_accountId);
+    app_log(MODULE_PARKING, 6, "CCallParkCmdHelper Do Call Park CallID=%s, Extension=%s, AccountID=%d\n",
+            callId.c_str(), m_strParkTo.c_str(), m_accountId);
     if (!callId.empty())
         Send(new CCallParkActionCmd(m_iLocalCallId, callId, m_strParkTo), m_accountId);
     OnProcessCmdFinish();
@@ -129,8 +130,8 @@ void CGroupCallParkCmdHelper::ProcessCallIDCallBack(const std::string& callId)
 
 void CRetrieveParkCmdHelper::DoRetrieveParkPark(const std::string& extension, int accountId)
 {
-    app_log(MODULE_PARKING, 6, "CRetrieveParkCmdHelper Do Retrieve Park Extension=%s, AccountID=%d\n", extension.c_str(),
-            accountId);
+    app_log(MODULE_PARKING, 6, "CRetrieveParkCmdHelper Do Retrieve Park Extension=%s, AccountID=%d\n",
+            extension.c_str(), accountId);
     Send(new CRetrieveParkActionCmd(extension), accountId);
     OnProcessCmdFinish();
 }

@@ -23,8 +23,10 @@ bool CLanguageController::GetLanguageList(LanguageItemListData* list) const
     Languages languages;
     if (!list || !GetLanguageHelper()->GetAllLangInfo(languages))
         return false;
-    for (int i = 0; i < languages.GetSize(); ++i)
-        list->push_back({std::string(languages[i].name), std::string(languages[i].text2), std::string(languages[i].text3)});
+    for (int i = 0; i < languages.GetSize(); ++i) {
+        const auto& language = languages[i];
+        list->push_back({std::string(language.name), std::string(language.text2), std::string(language.text3)});
+    }
     return true;
 }
 

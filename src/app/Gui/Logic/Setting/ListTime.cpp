@@ -22,7 +22,8 @@ std::string GetWeeday(const int& day)
 
 const char* GetWeedayFull(int day)
 {
-    static constexpr const char* kNames[] = {"Sunday", "Monday", "Tuesday", "Wednesday", "Thursday", "Friday", "Saturday"};
+    static constexpr const char* kNames[] = {"Sunday", "Monday", "Tuesday", "Wednesday", "Thursday", "Friday",
+                                             "Saturday"};
     return NameOf(kNames, day);
 }
 

@@ -24,7 +24,8 @@ bool CResetAndRebootController::RebootNow(int mode)
         return false;
     }
     constexpr int kSeconds = 3;
-    const int seconds = etlGetRegistryInt("/config/system/system.ini", "sipServerOptions", "UnregisterOnReboot", kSeconds);
+    const int seconds =
+        etlGetRegistryInt("/config/system/system.ini", "sipServerOptions", "UnregisterOnReboot", kSeconds);
     if (seconds > 0) {
         msgBroadpostThreadMsg(BROAD_MSG_BEFORE_REBOOT, 0, 0);
         etlSleep(seconds * 1000);

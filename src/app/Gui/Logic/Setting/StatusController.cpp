@@ -56,8 +56,9 @@ static std::string Known(bool (*get)(EtlText&))
 bool CStatusController::GetPhoneIPv4NetworkStatus(PhoneNetworkStatusData* data) const
 {
     const int type = netGetNetworkType();
-    return Fill(data, {type >= 0 && type <= 2 ? type : -1, Known(netGetLocalIPv4), Known(netGetWanNetmaskIPv4),
-                       Known(netGetWanGatewayIPv4), Known(netGetWanPrimaryDNSIPv4), Known(netGetWanSecondaryDNSIPv4), ""});
+    return Fill(data,
+                {type >= 0 && type <= 2 ? type : -1, Known(netGetLocalIPv4), Known(netGetWanNetmaskIPv4),
+                 Known(netGetWanGatewayIPv4), Known(netGetWanPrimaryDNSIPv4), Known(netGetWanSecondaryDNSIPv4), ""});
 }
 
 bool CStatusController::GetPhoneIPv6NetworkStatus(PhoneNetworkStatusData* data) const
@@ -65,7 +66,8 @@ bool CStatusController::GetPhoneIPv6NetworkStatus(PhoneNetworkStatusData* data) 
     const int type = netGetIPv6Type();
     const std::string prefix = Known(netGetWanPrefixIPv6);
     const auto withPrefix = [&](const std::string& address) { return address.empty() ? "" : address + "/" + prefix; };
-    return Fill(data, {type == 0 ? 0 : type == 1 ? 2 : -1, withPrefix(Known(netGetLocalIPv6)), Known(netGetWanNetmaskIPv6),
+    return Fill(data, {type == 0 ? 0 : type == 1 ? 2 : -1,
+                       withPrefix(Known(netGetLocalIPv6)), Known(netGetWanNetmaskIPv6),
                        withPrefix(Known(netGetWanGatewayIPv6)), Known(netGetWanPrimaryDNSIPv6),
                        Known(netGetWanSecondaryDNSIPv6), prefix});
 }

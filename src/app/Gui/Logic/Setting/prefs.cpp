@@ -120,7 +120,10 @@ extern "C" bool Setting_GetVoiceMailList(VoiceMailInfoListData* list)
     return list && CVoiceMailController::GetInstance()->GetInfoList(list);
 }
 int Setting_OnMsgKeyPress() { return CVoiceMailController::GetInstance()->OnMsgKeyPress(); }
-int Setting_GetAccountUnRead(int accountId) { return CTextMessageController::GetInstance()->GetAccountUnRead(accountId); }
+int Setting_GetAccountUnRead(int accountId)
+{
+    return CTextMessageController::GetInstance()->GetAccountUnRead(accountId);
+}
 int Setting_GetTotalUnReadMessage() { return CTextMessageController::GetInstance()->GetTotalUnRead(); }
 
 static std::map<ESettingDefaultIconType, std::string> g_icons;

@@ -68,7 +68,8 @@ bool CElementManager::OnLoadFile(int options, int elementId, XBActionData pictur
 
 static std::shared_ptr<CElementHaveUIBase> Find(const VNList<std::shared_ptr<CElementHaveUIBase>>& stack, int id)
 {
-    const auto at = std::find_if(stack.begin(), stack.end(), [=](const auto& element) { return element->GetID() == id; });
+    const auto at =
+        std::find_if(stack.begin(), stack.end(), [=](const auto& element) { return element->GetID() == id; });
     return at == stack.end() ? nullptr : *at;
 }
 

@@ -186,7 +186,8 @@ void CXMLBrowserLoadMng::OnCompressImageDone(CImageCompressAction* action)
     const LoadParam* load = GetLoadParam(action->GetImageFile());
     if (!load)
         app_log(MODULE_XML_BROWSER, 6, "abandon parsed task [%s]\n", action->GetImageFile().c_str());
-    else if (m_browser.Elements().OnLoadFile(load->options, load->elementId, XBActionData(&action->GetParam())) && error)
+    else if (m_browser.Elements().OnLoadFile(load->options, load->elementId, XBActionData(&action->GetParam())) &&
+             error)
         m_browser.ShowMessageBox(error == kTooLarge ? XB_TIP_IMAGE_TOO_LARGE : XB_TIP_IMAGE_ERROR, kTipTime);
     DeleteLoadParam(action->GetImageFile());
 }

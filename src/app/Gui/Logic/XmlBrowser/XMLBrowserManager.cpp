@@ -42,7 +42,8 @@ void CXMLBrowserManager::Init()
 
 // Pushed objects take the place of those that are open.
 
-static int OpenPushed(CXMLBrowserManager& browser, bool (*store)(msgObject& msg, const std::string& file), msgObject& msg)
+static int OpenPushed(CXMLBrowserManager& browser, bool (*store)(msgObject& msg, const std::string& file),
+                      msgObject& msg)
 {
     browser.Exit();
     backlight_Reset();

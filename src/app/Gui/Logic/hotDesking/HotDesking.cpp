@@ -30,7 +30,8 @@ int CHotDesking::Init()
         {TM_TIMER,                TM_TIMER,                HotDesk_ProcessTimer},
         {PHONE_MSG_VALUE_CHANGED, PHONE_MSG_VALUE_CHANGED, OnPublicValueChange},
     };
-    m_iLogonWizard = configParser_GetConfigInt("LogonWizard") == 1 && CAccountManager::GetInstance()->IsAllAccountDisable();
+    m_iLogonWizard =
+        configParser_GetConfigInt("LogonWizard") == 1 && CAccountManager::GetInstance()->IsAllAccountDisable();
     if (m_iLogonWizard)
         startTimer(m_openDelay);
     return m_iLogonWizard;

@@ -17,7 +17,8 @@ void CDlgZeroNetwork_VLAN::InitData()
     m_editVID->setMaxLength(4);
     m_editPriority->setMaxLength(1);
     AddChoices(m_cmbEnable, {{"Disabled", false}, {"Enabled", true}});
-    connect(m_cmbEnable, &QComboBox::currentIndexChanged, this, [this](int index) { OnCmbBoxEnableVLANChanged(index); });
+    connect(m_cmbEnable, &QComboBox::currentIndexChanged, this,
+            [this](int index) { OnCmbBoxEnableVLANChanged(index); });
 }
 
 void CDlgZeroNetwork_VLAN::OnCmbBoxEnableVLANChanged(int)

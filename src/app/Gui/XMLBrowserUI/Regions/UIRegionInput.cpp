@@ -9,7 +9,8 @@
 
 constexpr int kTitleHeight = 34;
 
-CUIRegionInput::CUIRegionInput() : m_title(new AutoResizeLab(RECT_XMLBrowser.width(), 0, this)), m_input(new DlgInput(this))
+CUIRegionInput::CUIRegionInput()
+    : m_title(new AutoResizeLab(RECT_XMLBrowser.width(), 0, this)), m_input(new DlgInput(this))
 {
     m_title->setContentsMargins(theme::kMargin, 0, theme::kMargin, 0);
     m_title->setAlignment(Qt::AlignCenter);

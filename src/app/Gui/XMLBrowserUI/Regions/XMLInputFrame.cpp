@@ -75,7 +75,8 @@ XBPageData CXMLInputFrame::GetLineEditValue() const
 void CXMLInputFrame::showEvent(QShowEvent*)
 {
     std::vector<QLineEdit*> open;
-    std::copy_if(m_edits.begin(), m_edits.end(), std::back_inserter(open), [](auto* edit) { return !edit->isReadOnly(); });
+    std::copy_if(m_edits.begin(), m_edits.end(), std::back_inserter(open),
+                 [](auto* edit) { return !edit->isReadOnly(); });
     if (open.empty())
         return;
     QLineEdit* first = open[m_focusItem < int(open.size()) ? m_focusItem : 0];

@@ -63,7 +63,8 @@ int main(int argc, char** argv)
                         "utrac -d      0 when there is a display\n");
         return 2;
     }
-    const std::unique_ptr<xcb_connection_t, void (*)(xcb_connection_t*)> x(xcb_connect(nullptr, nullptr), xcb_disconnect);
+    const std::unique_ptr<xcb_connection_t, void (*)(xcb_connection_t*)> x(xcb_connect(nullptr, nullptr),
+                                                                           xcb_disconnect);
     if (xcb_connection_has_error(x.get())) {
         fprintf(stderr, "utrac: no X display\n");
         return 1;

@@ -6,7 +6,8 @@ static std::string Read(const std::string& text)
 {
     std::string read;
     for (const SCA_Info& info : ParseSCAStatus(text))
-        read += std::to_string(info.index) + "=" + std::to_string(info.status) + " " + info.displayName + " <" + info.uri + ">|";
+        read += std::to_string(info.index) + "=" + std::to_string(info.status) + " " + info.displayName + " <" +
+                info.uri + ">|";
     return read;
 }
 
@@ -31,7 +32,8 @@ TEST(SharedLine, Gives_a_free_appearance_once_the_server_has_reported)
     CSCAStatusManager line;
     line.InitBSSCAManager(0);
     EXPECT_EQ(line.GetFirstFreeIndex(), 0);
-    line.ParseSCANotify("appearance-index=1;appearance-state=unheard-of,appearance-index=2000000;appearance-state=active");
+    line.ParseSCANotify("appearance-index=1;appearance-state=unheard-of,"
+                        "appearance-index=2000000;appearance-state=active");
     EXPECT_EQ(line.GetFirstFreeIndex(), 2);
     std::string busy;
     for (int i = 1; i <= 25; ++i)

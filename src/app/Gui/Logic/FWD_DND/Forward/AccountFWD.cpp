@@ -6,7 +6,10 @@ static constexpr char kFile[] = "/config/user/user.ini";
 static constexpr ForwardType kKinds[] = {FORWARD_ALWAYS, FORWARD_BUSY, FORWARD_NO_ANSWER};
 static constexpr int kRingCount = 5;
 
-static _HREGISTRY_* SectionOf(int account) { return registryOpen(kFile, ("Account" + std::to_string(account)).c_str()); }
+static _HREGISTRY_* SectionOf(int account)
+{
+    return registryOpen(kFile, ("Account" + std::to_string(account)).c_str());
+}
 
 bool CAccountFWD::ReloadConfig()
 {
@@ -87,12 +90,22 @@ std::string CAccountFWD::GetFWDKeyName(ForwardType type, FWD_KEY_TYPE word)
 {
     if (type == FORWARD_NO_ANSWER && word == FWD_KEY_TIMEOUT)
         return GetFWDComKeyName(word);
-    const char* prefix = type == FORWARD_ALWAYS ? "AF_" : type == FORWARD_BUSY ? "BF_" : type == FORWARD_NO_ANSWER ? "TF_" : "";
-    return prefix + GetFWDComKeyName(word);
+    switch (type) {
+        case FORWARD_ALWAYS: return "AF_" + GetFWDComKeyName(word);
+        case FORWARD_BUSY: return "BF_" + GetFWDComKeyName(word);
+        case FORWARD_NO_ANSWER: return "TF_" + GetFWDComKeyName(word);
+        default: return GetFWDComKeyName(word);
+    }
 }
 
 std::string CAccountFWD::GetFWDComKeyName(FWD_KEY_TYPE word)
 {
-    static constexpr const char* kWords[] = {"Enable", "Target", "On_Code", "Off_Code", "Timeout"};     // by FWD_KEY_TYPE
-    return kWords[word];
+    switch (word) {
+        case FWD_KEY_ENABLE: return "Enable";
+        case FWD_KEY_TARGET: return "Target";
+        case FWD_KEY_ON_CODE: return "On_Code";
+        case FWD_KEY_OFF_CODE: return "Off_Code";
+        case FWD_KEY_TIMEOUT: return "Timeout";
+    }
+    return "";
 }

@@ -29,7 +29,10 @@ static std::optional<int> GetIntValue(const std::string& text, const std::string
 }
 
 // Whole rings; what is no time of 1 to 120 s stays as it is.
-static int RingsOf(int seconds) { return seconds >= 1 && seconds <= 120 ? (seconds + kRingSeconds - 1) / kRingSeconds : seconds; }
+static int RingsOf(int seconds)
+{
+    return seconds >= 1 && seconds <= 120 ? (seconds + kRingSeconds - 1) / kRingSeconds : seconds;
+}
 
 int fwd_SetPhoneCfg(const char* given)
 {
@@ -65,7 +68,9 @@ int fwd_SetPhoneCfg(const char* given)
 int fwd_GetFwdInfo(ETL_StringHelper::chReferenceStringT<char>& text, int account)
 {
     static constexpr struct { ForwardType kind; const char* title; } kSections[] = {
-        {FORWARD_ALWAYS, "[Forward_always]"}, {FORWARD_BUSY, "[Forward_busy]"}, {FORWARD_NO_ANSWER, "[Forward_noanswer]"},
+        {FORWARD_ALWAYS, "[Forward_always]"},
+        {FORWARD_BUSY, "[Forward_busy]"},
+        {FORWARD_NO_ANSWER, "[Forward_noanswer]"},
     };
     if (account < 0 || account >= AWAY_ACCOUNTS) {
         app_log(MODULE_AWAY, 6, "Invalid LineId [%d], NUM[%d]! File:[%s] Line:[%d]\n", account, AWAY_ACCOUNTS, __FILE__,

@@ -41,10 +41,12 @@ protected:
     }
     void SetUp() override
     {
-        for (const char* key : {"ForwardMode", "DndMode", "AlwaysForwardSwitch", "BusyForwardSwitch", "ForwardForbidden",
-                                "NoAnswerForwardSwitch", "DndStatus", "EnableAlwaysSetFWD", "ForwardInternationalEnable"})
+        for (const char* key :
+             {"ForwardMode", "DndMode", "AlwaysForwardSwitch", "BusyForwardSwitch", "ForwardForbidden",
+              "NoAnswerForwardSwitch", "DndStatus", "EnableAlwaysSetFWD", "ForwardInternationalEnable"})
             Set(key, "0");
-        for (const char* key : {"AlwaysForwardTarget", "BusyForwardTarget", "NoAnswerForwardTarget", "AlwaysForwardOnCode"})
+        for (const char* key :
+             {"AlwaysForwardTarget", "BusyForwardTarget", "NoAnswerForwardTarget", "AlwaysForwardOnCode"})
             Set(key, "");
         Set("ForwardInternationalNumber", "");
         for (int account = 0; account < 6; ++account)

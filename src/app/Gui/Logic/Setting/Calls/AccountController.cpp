@@ -58,7 +58,8 @@ void CAccountController::SetAccountByClickAction(const std::string& action, cons
     for (const auto& text : kTexts)
         changed = Write(KeyOf(text.key, id), data.*text.field) || changed;
     for (const auto& server : kServers)
-        changed = etlSetRegistryString(FileOf(id).c_str(), server.section, "server", (data.*server.field).c_str()) || changed;
+        changed =
+            etlSetRegistryString(FileOf(id).c_str(), server.section, "server", (data.*server.field).c_str()) || changed;
     for (const auto& each : kSwitches)
         changed = Write(KeyOf(each.key, id), data.*each.field) || changed;
     if (!changed)

@@ -12,8 +12,8 @@ static constexpr struct ForwardKeys {
     const char *on, *target, *onCode, *offCode, *delay;
     const char *accountOn, *accountTarget, *accountOnCode, *accountOffCode, *accountDelay;
 } kKeys[] = {
-    {FORWARD_ALWAYS, "AlwaysForwardSwitch", "AlwaysForwardTarget", "AlwaysForwardOnCode", "AlwaysForwardOffCode", nullptr,
-     "AF_Enable", "AF_Target", "AF_On_Code", "AF_Off_Code", nullptr},
+    {FORWARD_ALWAYS, "AlwaysForwardSwitch", "AlwaysForwardTarget", "AlwaysForwardOnCode", "AlwaysForwardOffCode",
+     nullptr, "AF_Enable", "AF_Target", "AF_On_Code", "AF_Off_Code", nullptr},
     {FORWARD_BUSY, "BusyForwardSwitch", "BusyForwardTarget", "BusyForwardOnCode", "BusyForwardOffCode", nullptr,
      "BF_Enable", "BF_Target", "BF_On_Code", "BF_Off_Code", nullptr},
     {FORWARD_NO_ANSWER, "NoAnswerForwardSwitch", "NoAnswerForwardTarget", "NoAnswerForwardOnCode",
@@ -33,7 +33,10 @@ static _HREGISTRY_* SectionOf(const char* name, int accountId)
 {
     return registryOpen("/config/user/user.ini", (name + std::to_string(accountId)).c_str());
 }
-static std::string Text(_HREGISTRY_* section, const char* key) { return std::string(registryGetString(section, key, "")); }
+static std::string Text(_HREGISTRY_* section, const char* key)
+{
+    return std::string(registryGetString(section, key, ""));
+}
 
 bool CCallForwardController::GetForwardDataByType(ForwardData* data, ForwardType type, int accountId) const
 {
@@ -56,8 +59,14 @@ bool CCallForwardController::IsForwardEnable(ForwardType type, int accountId) co
     ForwardData data;
     return GetForwardDataByType(&data, type, accountId) && data.on;
 }
-bool CCallForwardController::IsAlwaysForwardEnable(int accountId) const { return IsForwardEnable(FORWARD_ALWAYS, accountId); }
-bool CCallForwardController::IsBusyForwardEnable(int accountId) const { return IsForwardEnable(FORWARD_BUSY, accountId); }
+bool CCallForwardController::IsAlwaysForwardEnable(int accountId) const
+{
+    return IsForwardEnable(FORWARD_ALWAYS, accountId);
+}
+bool CCallForwardController::IsBusyForwardEnable(int accountId) const
+{
+    return IsForwardEnable(FORWARD_BUSY, accountId);
+}
 bool CCallForwardController::IsNoAnswerForwardEnable(int accountId) const
 {
     return IsForwardEnable(FORWARD_NO_ANSWER, accountId);

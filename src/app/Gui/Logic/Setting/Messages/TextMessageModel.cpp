@@ -23,7 +23,8 @@ static constexpr char kFile[] = "/config/data/text_message_list.xml";
 static constexpr int kMostInABox = 50;
 
 static constexpr struct { std::string ItemData::*field; const char* name; } kTexts[] = {
-    {&ItemData::fromName, "from_name"}, {&ItemData::fromUserName, "from_user_name"}, {&ItemData::fromServer, "from_server"},
+    {&ItemData::fromName, "from_name"}, {&ItemData::fromUserName, "from_user_name"},
+    {&ItemData::fromServer, "from_server"},
     {&ItemData::toName, "to_name"}, {&ItemData::toUserName, "to_user_name"}, {&ItemData::toServer, "to_server"},
     {&ItemData::text, "text"},
 };
@@ -122,7 +123,8 @@ bool CTextMessageModel::MyTMDID2ID(ItemData& item, const TextMsgSendItemData& me
 
 // Showing
 
-std::string CTextMessageModel::MyGetDisplayName(const std::string& user, const std::string& server, bool isAccount) const
+std::string CTextMessageModel::MyGetDisplayName(const std::string& user, const std::string& server,
+                                                bool isAccount) const
 {
     std::string name;
     if (!isAccount)

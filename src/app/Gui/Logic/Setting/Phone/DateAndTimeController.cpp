@@ -31,7 +31,8 @@ bool CDateAndTimeModel::MyLoadXmlFile(const std::string& name)
     if (!document.load_file(path.c_str())) {
         app_log(MODULE_SETTINGS, 4, "Warning! Can't load timezone from [%s] !\n", path.c_str());
         if (!document.load_file(factoryPath.c_str())) {
-            app_log(MODULE_SETTINGS, 4, "Error !! Can't load timezone from factory config [%s] !\n", factoryPath.c_str());
+            app_log(MODULE_SETTINGS, 4, "Error !! Can't load timezone from factory config [%s] !\n",
+                    factoryPath.c_str());
             return false;
         }
     }

@@ -46,8 +46,8 @@ bool CDssKeyController::GetDssKeyDataById(DssKeyData* data, int index, int modul
             found ? "sucess" : "failed");
     int position;
     const bool isEvent = MapDssKeyTypeToUI(found ? key.eDKType : DSSKEY_NA, position);
-    return Fill(data, {isEvent ? kKeyEvent : position, key.iLineIndex, key.iSubIndex, isEvent ? position : 0, key.strValue,
-                       key.strExtension, key.strLabel, key.eLockType});
+    return Fill(data, {isEvent ? kKeyEvent : position, key.iLineIndex, key.iSubIndex, isEvent ? position : 0,
+                       key.strValue, key.strExtension, key.strLabel, key.eLockType});
 }
 
 void CDssKeyController::SetDssKeyDataByClickAction(const DssKeyData& data, const std::string& action, int expIndex)

@@ -23,7 +23,10 @@ bool CSoundController::GetGeneralData(SoundGeneralData* data) const { return Fil
 void CSoundController::SetGeneralData(const SoundGeneralData& data) { m_model.SetKeypressSound(data.keyTone); }
 
 std::string CSoundController::GetDefaultRingPath() const { return CommonUnits_GetDefaultRingPath(); }
-bool CSoundController::GetRingFileList(RingFileListData* list) const { return list && CommonUnits_GetRingFileList(list); }
+bool CSoundController::GetRingFileList(RingFileListData* list) const
+{
+    return list && CommonUnits_GetRingFileList(list);
+}
 int CSoundController::RemoveStringByPath(const std::string& path) { return CommonUnits_RemoveRing(path); }
 void CSoundController::PlayRing(const std::string& path) { voice_PlayRing(path); }
 void CSoundController::StopRing() { voice_StopRingInMenu(); }

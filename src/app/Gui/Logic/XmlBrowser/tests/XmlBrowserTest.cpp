@@ -162,7 +162,8 @@ TEST_F(XmlBrowser, Status_lines_come_and_go_in_groups)
     const auto object = [](const std::string& group, const std::string& text) {
         return "<XStatus SessionID='" + group + "' Timeout='0'><Message>" + text + "</Message></XStatus>";
     };
-    for (const auto& xml : {object("a", "one"), object("b", "two"), object("a", "three"), object("b", ""), object("", "")}) {
+    for (const auto& xml :
+         {object("a", "one"), object("b", "two"), object("a", "three"), object("b", ""), object("", "")}) {
         const size_t before = g_asked.size();
         Push(xml);
         ASSERT_TRUE(GuiThread::Until([=] { return g_asked.size() > before; }));
@@ -175,12 +176,15 @@ TEST_F(XmlBrowser, Settings_are_written_for_the_provisioning_service)
     const struct { const char *xml, *file; } cases[] = {
         {"<XConfiguration><Item>account.1.enable = 1</Item><Item/></XConfiguration>",
          "#!version:1.0.0.1\n\naccount.1.enable = 1\n"},
-        {"<XConfiguration><Path config='EXP2'><Item>linekey3.DKtype=Intercom</Item><Item> expkey5 . Label = B = b </Item>"
+        {"<XConfiguration><Path config='EXP2'><Item>linekey3.DKtype=Intercom</Item>"
+         "<Item> expkey5 . Label = B = b </Item>"
          "<Item>memorykey5.Line=1</Item></Path></XConfiguration>",
          "#!version:1.0.0.1\n\nlinekey.3.type = 14\nexpansion_module.2.key.5.label = B = b\n"},
         {"<XConfiguration>"
-         "<ConfigurationItem><Path>/p</Path><Session>s</Session><Parameter>a</Parameter><Value>1</Value></ConfigurationItem>"
-         "<ConfigurationItem><Path>/p</Path><Session>s</Session><Parameter>b</Parameter><Value>2</Value></ConfigurationItem>"
+         "<ConfigurationItem><Path>/p</Path><Session>s</Session>"
+         "<Parameter>a</Parameter><Value>1</Value></ConfigurationItem>"
+         "<ConfigurationItem><Path>/p</Path><Session>s</Session>"
+         "<Parameter>b</Parameter><Value>2</Value></ConfigurationItem>"
          "</XConfiguration>",
          "[ s ]\npath = /p\na = 1\nb = 2\n"},
     };
@@ -196,9 +200,10 @@ TEST_F(XmlBrowser, Settings_are_written_for_the_provisioning_service)
 
 TEST_F(XmlBrowser, Commands_name_keys_and_lights_that_exist)
 {
-    for (const char* uri : {"Key:LINE2", "Key:LINE31", "Key:LINE0", "Key:EXP-2-40", "Key:EXP-7-1", "Key:EXP-1-41",
-                            "Led:LINE1=on", "Led:MEMO3_ORANGE=fastflash", "Led:MEMO3_PINK=on", "Led:EXP-1-40-RED=slowflash",
-                            "Led:EXP-1-41-RED=on", "Led:LINE99=on", "Dial:", "Dial:12 34", "nothing", "Wav.Play:x"})
+    for (const char* uri :
+         {"Key:LINE2", "Key:LINE31", "Key:LINE0", "Key:EXP-2-40", "Key:EXP-7-1", "Key:EXP-1-41", "Led:LINE1=on",
+          "Led:MEMO3_ORANGE=fastflash", "Led:MEMO3_PINK=on", "Led:EXP-1-40-RED=slowflash", "Led:EXP-1-41-RED=on",
+          "Led:LINE99=on", "Dial:", "Dial:12 34", "nothing", "Wav.Play:x"})
         Browser().URIs().ProcessURI(uri);
     EXPECT_THAT(g_asked, ElementsAre("key 1", "key 109", "light 0 1", "light 2 13", "light 2 255", "light 0.39 7",
                                      "call 12 on -1"));
@@ -212,6 +217,7 @@ TEST_F(XmlBrowser, The_login_is_for_the_server_that_the_phone_has_opened)
     CXMLBrowserLoadMng& loads = Browser().Loads();
     loads.SetLoginServer("https://pbx/menu?x=http://evil/");
     EXPECT_TRUE(loads.IsLoginServer("https://pbx:443/other"));
-    for (const char* other : {"http://pbx/", "https://pbx:8443/", "https://pbx.evil/", "https://evil/?https://pbx/", ""})
+    for (const char* other : {"http://pbx/", "https://pbx:8443/", "https://pbx.evil/", "https://evil/?https://pbx/",
+                              ""})
         EXPECT_FALSE(loads.IsLoginServer(other)) << other;
 }

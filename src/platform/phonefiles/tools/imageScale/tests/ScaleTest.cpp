@@ -13,7 +13,13 @@ static void Paint(const char* file, int width, int height)
 
 TEST(Scale, Fits_pictures_and_writes_the_asked_format)
 {
-    const struct { const char* source; int width, height; const char* target; QSize size; const char* format; } cases[] = {
+    const struct {
+        const char* source;
+        int width, height;
+        const char* target;
+        QSize size;
+        const char* format;
+    } cases[] = {
         {"a.png", 100, 50, "b.jpg", {100, 50}, "jpeg"},
         {"a.png", 100, 100, "c.tmp", {100, 50}, "png"},         // the ending says nothing: as the source
         {"a.png", 1000, 1000, "a.png", {200, 100}, "png"},      // never enlarged; over itself
