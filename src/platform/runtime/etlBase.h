@@ -68,6 +68,7 @@ private:
 }
 
 namespace ETL_TraceHelper {
+// These two write only when the condition is false.
 void etlErrorMessage(bool condition, const char* file, int line, const char* text);
 void etlWarningMessage(bool condition, const char* file, int line, const char* format, ...);
 void etlTrace(int level, const char* format, ...);
@@ -76,8 +77,8 @@ using ETL_TraceHelper::etlErrorMessage, ETL_TraceHelper::etlWarningMessage, ETL_
 void RedirectToFileTrace(const char* prefix, int size, int count);
 
 void etlSleep(int ms);
-extern void (*g_etlSleep)(int ms);
-unsigned etlGetTickCount();
+extern void (*g_etlSleep)(int ms);              // what etlSleep does; tests put their own here
+unsigned etlGetTickCount();                     // ms since the machine has started; begins again after 49 days
 
 namespace ETL_BaseHelper {
 struct chRect {
@@ -92,5 +93,5 @@ using ETL_BaseHelper::chRect;
 
 class chStdInput {
 public:
-    int getch();
+    int getch();                                // -1 when no key waits
 };

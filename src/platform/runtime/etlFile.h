@@ -1,4 +1,5 @@
-// Files, paths, text conversion, words.
+// Files, paths, conversion of text, words. A false result changes no argument. What others may read meanwhile is
+// replaced by ReplaceFile (WholeFile.h), not written in place.
 #pragma once
 #include <cstdio>
 #include "etlArray.h"
@@ -12,16 +13,16 @@ public:
     chFileStdio(const chFileStdio&) = delete;
     chFileStdio& operator=(const chFileStdio&) = delete;
     ~chFileStdio();
-    bool Open(const char* file, const char* mode);
-    bool ReadString(ETL_StringHelper::chReferenceStringT<char>& line);
-    bool WriteString(const char* text);
+    bool Open(const char* file, const char* mode);      // mode as for fopen
+    bool ReadString(ETL_StringHelper::chReferenceStringT<char>& line);      // without its line end; false at the end
+    bool WriteString(const char* text);         // adds no line end; in the file on return
     void Close();
 
 private:
     FILE* m_file = nullptr;
 };
-bool etlWriteBinFile(const char* path, const void* data, int size);
-bool etlDumpTextFileA(const char* path, ETL_StringHelper::chReferenceStringT<char>& text);
+bool etlWriteBinFile(const char* path, const void* data, int size);         // in place of what is there
+bool etlDumpTextFileA(const char* path, ETL_StringHelper::chReferenceStringT<char>& text);      // reads it whole
 using chPathNameA = ETL_StringHelper::chReferenceStringT<char>;
 
 template <class Node> class simpTreeNode {
@@ -36,25 +37,28 @@ struct xmlBaseNode : simpTreeNode<xmlBaseNode> {
 };
 }
 namespace ETL_MiscHelper {
-bool pathFileExist(const char* path);
-bool pathCreateDirectory(const char* path);
-const char* pathGetFileNamePos(const char* path);
+bool pathFileExist(const char* path);           // a folder, too
+bool pathCreateDirectory(const char* path);     // with those above it; true also when it is there already
+const char* pathGetFileNamePos(const char* path);           // behind the last slash
 ETL_StringHelper::chReferenceStringT<char> pathJoin(const char* folder, const char* name);
 }
 namespace ETL_SubClass {
+// Adds the names of the folder's files that fit a pattern like "*.wav", sorted. Not those of folders.
 bool etlFindFile(const char* folder, const char* pattern,
                  ETL_ListHelper::chObjList_dynamic<ETL_StringHelper::chReferenceStringT<char>, 16>& names, int flags);
 }
 namespace ETL_StringHelper {
 chReferenceStringT<unsigned short> chUTF82W(const char* text);
 chReferenceStringT<char> chW2UTF8(const unsigned short* text);
-unsigned chUTF8Word(const char*& text);
+unsigned chUTF8Word(const char*& text);         // the next character, 0 at the end; moves behind it
 }
 using ETL_FileHelper::etlWriteBinFile, ETL_FileHelper::etlDumpTextFileA, ETL_MiscHelper::pathFileExist,
     ETL_MiscHelper::pathCreateDirectory, ETL_MiscHelper::pathGetFileNamePos, ETL_MiscHelper::pathJoin,
     ETL_SubClass::etlFindFile, ETL_StringHelper::chUTF82W, ETL_StringHelper::chW2UTF8, ETL_StringHelper::chUTF8Word;
 
+// The first word of the text, and its place among the tokens, which end with a null pointer; -1: none of them.
 int etlPeekPhraseByStringTokens(const char* text, ETL_StringHelper::chReferenceStringT<char>* phrase, const char* token,
                                 ...);
+// How many words there are between blanks and line ends.
 int etlGetWords(const char* text,
                 ETL_ArrayHelper::chMeth_ObjArray<ETL_StringHelper::chReferenceStringT<char>, true, 4>& words);

@@ -1,5 +1,8 @@
 // Ini files. Readers get what is in the file now; writers replace the file whole and change only their own keys, also
 // when several processes write at once. Of equal sections or keys the first counts.
+//
+// Registry and profile functions are the same: any of them reads what the others wrote. Setters give 1 only when the
+// value has changed. The default counts for a missing key; for a number also when it is empty.
 #pragma once
 #include <functional>
 #include <memory>
@@ -8,7 +11,7 @@
 #include "etlMessage.h"
 #include "etlString.h"
 
-// One section whose new values are kept until they are flushed.
+// One section whose new values are kept until they are flushed: this process sees them before, others do not.
 struct _HREGISTRY_ {
     const std::string file;
     const std::string section;
@@ -36,7 +39,7 @@ int etlSetProfileString(const char* file, const char* section, const char* key, 
 ETL_StringHelper::chReferenceStringT<char> etlGetProfileString(const char* file, const char* section, const char* key,
                                                                const char* defaultValue);
 
-void* profileOpen(const char* file);
+void* profileOpen(const char* file);            // null when there is no such file
 int profileGetInt(void* profile, const char* section, const char* key, int defaultValue);
 ETL_StringHelper::chReferenceStringT<char> profileGetString(void* profile, const char* section, const char* key,
                                                             const char* defaultValue);

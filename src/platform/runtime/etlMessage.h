@@ -59,6 +59,7 @@ public:
 };
 void FreeMessage(msgObject* msg);               // takes a message that read_message gave out of the queue
 
+// Posting queues a message and returns at once; it works from any thread, for threads of all processes.
 class chThreadBase : public chMsgProcesser {
 public:
     bool PostThreadMsg(uint32_t id, uintptr_t wParam, intptr_t lParam);
@@ -72,18 +73,20 @@ protected:
     std::atomic<unsigned> m_taskId{0};
 };
 
+// A thread of this process. LaunchLocalThread starts one that runs by itself; a thread that runs already becomes one by
+// CreateLocalThread, and handles its messages by Run or ProcessOne.
 class chThreadLocal : public chThreadBase {
 public:
     explicit chThreadLocal(const char* name, int (*callback)(msgObject&) = nullptr);
-    int TryThreadMessage(msgObject& msg) override;
+    int TryThreadMessage(msgObject& msg) override;      // each message, on this thread
     ~chThreadLocal() override;
-    virtual int AfterThreadLaunched();
+    virtual int AfterThreadLaunched();          // these two on the new thread, around its loop
     virtual int BeforeThreadShutdown();
     virtual int DefaultProcessMessage(msgObject& msg);
 
-    int Run();
-    bool ProcessOne(int waitMs = 0);
-    int GetQueueFd();
+    int Run();                      // until TM_QUIT, whose wParam is the result; drops what waits behind it
+    bool ProcessOne(int waitMs = 0);            // false when none has come
+    int GetQueueFd();               // readable while there is something to do
     bool IsCalledByThisThread();
     bool SendProxyMessage(uint32_t id, uintptr_t wParam, intptr_t lParam, chMsgProcesser* receiver,
                           int (chMsgProcesser::*handler)(msgObject&) = nullptr);
@@ -110,6 +113,8 @@ public:
     chThreadLocal* GetLocalThreadByTaskID(unsigned taskId);
 };
 
+// Calls the member every `ms` until it is killed, set anew or deleted, on the thread that has set it, which needs a
+// message loop. `data` comes as lParam. The end of the target kills it, too.
 class chThreadTimer {
 public:
     explicit chThreadTimer(int id = 0, int interval = 0);
@@ -145,11 +150,14 @@ int msgSendMsgToThreadTimeoutEx(unsigned thread, uint32_t id, uintptr_t wParam, 
 int msgBroadpostThreadMsg(uint32_t id, uintptr_t wParam, intptr_t lParam);
 int msgBroadpostThreadMsgEx(uint32_t id, uintptr_t wParam, intptr_t lParam, int size, const void* data);
 
+// The calling thread gets messages, by which msgDefaultThreadRun calls back until TM_QUIT.
 int msgRegistWorkThread(const char* name, int (*callback)(msgObject&));
 void msgUnregistWorkThread();
 int msgDefaultThreadRun();
+// A new thread, deleted at its end; null when it could not start.
 chThreadLocal* msgLaunchCallbackWorkThread(const char* name, int (*callback)(msgObject&), int flag = -1);
-int chCreateThread(void* (*body)(void*), void* argument);
+int chCreateThread(void* (*body)(void*), void* argument);      // without messages
 
+// TM_TIMER with this id comes to the calling thread every `ms` until it is killed. threadTimer.h is easier.
 int timerSetThreadTimer(uintptr_t id, int ms);
 int timerKillThreadTimer(uintptr_t id);
