@@ -8,6 +8,7 @@
 #include <iterator>
 #include "Contacts/CsvFile.h"
 #include "ContactLocalManager.h"
+#include "FindRow.h"
 #include "PageDownloads.h"
 #include "PageMedia.h"
 #include "PageTools.h"
@@ -20,8 +21,13 @@ enum CSV_CONTACT_INDEX : int {                  // what a column may mean
     CSV_IGNORE = 0, CSV_NAME, CSV_OFFICE, CSV_MOBILE, CSV_OTHER, CSV_LINE, CSV_RING, CSV_GROUP, CSV_PHOTO,
     CSV_PHOTO_DATA
 };
-static constexpr const char* kColumns[] = {"ignore", "display_name", "office_number", "mobile_number", "other_number",
-                                           "line",   "ring",         "group_id_name", "default_photo", "photo_data"};
+static constexpr struct { CSV_CONTACT_INDEX id; const char* name; } kColumns[] = {
+    {CSV_IGNORE, "ignore"},       {CSV_NAME, "display_name"},   {CSV_OFFICE, "office_number"},
+    {CSV_MOBILE, "mobile_number"}, {CSV_OTHER, "other_number"}, {CSV_LINE, "line"},
+    {CSV_RING, "ring"},           {CSV_GROUP, "group_id_name"}, {CSV_PHOTO, "default_photo"},
+    {CSV_PHOTO_DATA, "photo_data"},
+};
+static const char* NameOf(int column) { return FindRow(kColumns, column)->name; }
 
 static constexpr char kExchange[] = "/config/data/contact_xported.xml", kPhotos[] = "/data/userdata/contact-image/",
                       kContactsPage[] = "contactsbasic";
@@ -130,7 +136,7 @@ int ContactsFileOperatorServlet::exportCsv(HttpRequest*, HttpResponse* response)
     response->print("\xEF\xBB\xBF");
     std::string header;
     for (int column = CSV_NAME; column <= CSV_PHOTO_DATA; ++column)
-        header += std::string(column > CSV_NAME ? "," : "") + kColumns[column];
+        header += std::string(column > CSV_NAME ? "," : "") + NameOf(column);
     response->print((header + "\r\n").c_str());
 
     pugi::xml_document document;
@@ -138,7 +144,7 @@ int ContactsFileOperatorServlet::exportCsv(HttpRequest*, HttpResponse* response)
     for (const pugi::xml_node& contact : document.first_child()) {
         std::string line;
         for (int column = CSV_NAME; column <= CSV_PHOTO; ++column) {
-            std::string value = contact.attribute(kColumns[column]).value();
+            std::string value = contact.attribute(NameOf(column)).value();
             if (column == CSV_GROUP) {
                 ContactGroupData group;
                 NS_DIRECTORY::CContactLocalManager::GetInstance()->GetGroupDataByID(&group, atoi(value.c_str()));
@@ -146,7 +152,7 @@ int ContactsFileOperatorServlet::exportCsv(HttpRequest*, HttpResponse* response)
             }
             line += ToCsvCell(value) + ",";
         }
-        response->print((line + PhotoData(contact.attribute(kColumns[CSV_PHOTO]).value()) + "\r\n").c_str());
+        response->print((line + PhotoData(contact.attribute(NameOf(CSV_PHOTO)).value()) + "\r\n").c_str());
     }
     return 1;
 }
@@ -189,8 +195,8 @@ int ContactsFileOperatorServlet::uploadCsv(HttpRequest* request, HttpResponse* r
         if (hasTitle)
             titles = AddRow(titles, {{"optionName", m_rows[0][column]}});
     }
-    for (size_t meaning = 0; meaning < std::size(kColumns); ++meaning)
-        meanings = AddRow(meanings, {{"index", int(meaning)}, {"value", kColumns[meaning]}});
+    for (const auto& column : kColumns)
+        meanings = AddRow(meanings, {{"index", column.id}, {"value", column.name}});
     TMPL_varlist* list = SetVariables(nullptr, {{"filename", upload.GetName()}, {"colcount", int(columns)},
                                                 {"showtitle", hasTitle ? "1" : "0"}});
     TMPL_add_loop(list, "titleloop", titles);
@@ -248,7 +254,7 @@ static void AddContact(pugi::xml_node root, const CsvRow& row, const std::vector
     for (int meaning = CSV_NAME; meaning <= CSV_PHOTO; ++meaning) {
         const bool isGiven = std::find(meanings.begin(), meanings.end(), meaning) != meanings.end();
         if (isGiven || !texts[meaning].empty())
-            contact.append_attribute(kColumns[meaning]) = texts[meaning].c_str();
+            contact.append_attribute(NameOf(meaning)) = texts[meaning].c_str();
     }
 }
 

@@ -1,19 +1,23 @@
 #include <algorithm>
 #include <cstdio>
 #include <cstdlib>
+#include "FindRow.h"
 #include "Keys/DssKeyModel.h"
 #include "WebPage.h"
 #include "configParser.h"
 #include "trace.h"
 
 struct KeyPage {
+    DSSK_MODEL_TYPE id;
     const char *templateName, *tab, *level, *pageParameter;
 };
-static constexpr KeyPage kPages[] = {                   // by DSSK_MODEL_TYPE; this phone has no memory keys
-    {nullptr, nullptr, nullptr, nullptr},
-    {"dsskey-linekey", "dsskey-linekey", "DSSKeyLineKey", "linepage"},
-    {"dsskey-programkey", "dsskey-programkey", "DSSKeyProgrammableKey", nullptr},
-    {"dsskey-ext", "dsskey-extkey", "DSSKeyExtKey", "extno"}};
+static constexpr KeyPage kPages[] = {
+    {DSSK_MEMORY,  nullptr,             nullptr,             nullptr,                 nullptr},     // has none
+    {DSSK_LINE,    "dsskey-linekey",    "dsskey-linekey",    "DSSKeyLineKey",         "linepage"},
+    {DSSK_PROGRAM, "dsskey-programkey", "dsskey-programkey", "DSSKeyProgrammableKey", nullptr},
+    {DSSK_EXP,     "dsskey-ext",        "dsskey-extkey",     "DSSKeyExtKey",          "extno"},
+};
+static const KeyPage& PageOf(DSSK_MODEL_TYPE set) { return *FindRow(kPages, set); }
 
 class DssKeyServlet final : public WebPage {
 public:
@@ -47,24 +51,48 @@ static DSSK_MODEL_TYPE SetOf(HttpRequest* request)
     return set >= DSSK_MEMORY && set <= DSSK_EXP ? static_cast<DSSK_MODEL_TYPE>(set) : DSSK_LINE;
 }
 
-static int PageOf(HttpRequest* request, DSSK_MODEL_TYPE set)
+static int PageNumberOf(HttpRequest* request, DSSK_MODEL_TYPE set)
 {
-    const char* parameter = kPages[set].pageParameter;
+    const char* parameter = PageOf(set).pageParameter;
     return parameter ? std::max(1, Number(request, parameter, 1)) : 1;
 }
 
 static const char* NameOf(int type, DSSK_MODEL_TYPE set)
 {
-    static constexpr const char* kNames[] = {
-        "N/A", "Conference", "Forward", "Transfer", "Hold", "DND", "Redial", "Call Return", "SMS", "Direct Pickup",
-        "Call Park", "DTMF", "Voice Mail", "Speed Dial", "Intercom", "Line", "BLF", "URL", "Group Listen",
-        "Public Hold", "Private Hold", "BLA", "XML Group", "Group Pickup", "Paging", "Record", "Voice Record",
-        "XML Browser", "History", "Directory", "Menu", "Switch Account", "New SMS", "Status", "HotDesking",
-        "URL record", "Button", "Exp Switch", "LDAP", "BLF List", "Prefix", "startwise", "ACD", "Local Phonebook",
-        "Network Directory", "Local Group", "Network Group", "XML Phonebook", "Get Balance", "Custom Button",
-        "Keypad Lock", "Switch Account Up", "Switch Account Down", "NetCalllog Phonebook", "NetCalllog Group",
-        "Meet-Me Conference", "Retrieve Park", "Hoteling", "ACD Trace", "Disp Code", "Emergency", "Favorites"};
-    return type == DSSKEY_PREFIX && set == DSSK_PROGRAM ? "PTT" : kNames[type];
+    static constexpr struct { DssKey_Type id; const char* name; } kNames[] = {
+        {DSSKEY_NA,                  "N/A"},                 {DSSKEY_CONFERENCE,          "Conference"},
+        {DSSKEY_FORWARD,             "Forward"},             {DSSKEY_TRANSFER,            "Transfer"},
+        {DSSKEY_HOLD,                "Hold"},                {DSSKEY_DND,                 "DND"},
+        {DSSKEY_REDIAL,              "Redial"},              {DSSKEY_CALLRETURN,          "Call Return"},
+        {DSSKEY_SMS,                 "SMS"},                 {DSSKEY_PICKUP,              "Direct Pickup"},
+        {DSSKEY_CALLPARK,            "Call Park"},           {DSSKEY_DTMF,                "DTMF"},
+        {DSSKEY_VOICEMAIL,           "Voice Mail"},          {DSSKEY_SPEEDDIAL,           "Speed Dial"},
+        {DSSKEY_INTERCOM,            "Intercom"},            {DSSKEY_LINE,                "Line"},
+        {DSSKEY_BLF,                 "BLF"},                 {DSSKEY_URL,                 "URL"},
+        {DSSKEY_GROUPLISTEN,         "Group Listen"},        {DSSKEY_PUBLICHOLD,          "Public Hold"},
+        {DSSKEY_PRIVATEHOLD,         "Private Hold"},        {DSSKEY_SHARELINE,           "BLA"},
+        {DSSKEY_XMLGROUP,            "XML Group"},           {DSSKEY_GROUPPICKUP,         "Group Pickup"},
+        {DSSKEY_PAGING,              "Paging"},              {DSSKEY_RECORD,              "Record"},
+        {DSSKEY_VOICERECORD,         "Voice Record"},        {DSSKEY_XMLBROWSER,          "XML Browser"},
+        {DSSKEY_HISTORY,             "History"},             {DSSKEY_DIRECTORY,           "Directory"},
+        {DSSKEY_MENU,                "Menu"},                {DSSKEY_SWITCHACCOUNT,       "Switch Account"},
+        {DSSKEY_NEWSMS,              "New SMS"},             {DSSKEY_STATUS,              "Status"},
+        {DSSKEY_HOTDESKING,          "HotDesking"},          {DSSKEY_URLRECORD,           "URL record"},
+        {DSSKEY_BUTTON,              "Button"},              {DSSKEY_EXPSWITCH,           "Exp Switch"},
+        {DSSKEY_LDAP,                "LDAP"},                {DSSKEY_BLFLIST,             "BLF List"},
+        {DSSKEY_PREFIX,              "Prefix"},              {DSSKEY_STARTWISE,           "startwise"},
+        {DSSKEY_ACD,                 "ACD"},                 {DSSKEY_LOCALPHONEBOOK,      "Local Phonebook"},
+        {DSSKEY_NETWORKDIRECTORY,    "Network Directory"},   {DSSKEY_LOCALGROUP,          "Local Group"},
+        {DSSKEY_BROADSOFTGROUP,      "Network Group"},       {DSSKEY_XMLPHONEBOOK,        "XML Phonebook"},
+        {DSSKEY_GETBALANCE,          "Get Balance"},         {DSSKEY_CUSTOMBUTTON,        "Custom Button"},
+        {DSSKEY_KEYGUARD,            "Keypad Lock"},         {DSSKEY_SWITCHACCOUNTUP,     "Switch Account Up"},
+        {DSSKEY_SWITCHACCOUNTDOWN,   "Switch Account Down"}, {DSSKEY_NETWORKCALLLOG,      "NetCalllog Phonebook"},
+        {DSSKEY_NETWORKCALLLOGGROUP, "NetCalllog Group"},    {DSSKEY_MEETME,              "Meet-Me Conference"},
+        {DSSKEY_RETRIEVEPARK,        "Retrieve Park"},       {DSSKEY_HOTELING,            "Hoteling"},
+        {DSSKEY_TRACE,               "ACD Trace"},           {DSSKEY_DISPCODE,            "Disp Code"},
+        {DSSKEY_EMERGENCY,           "Emergency"},           {DSSKEY_DIRECTORIES,         "Favorites"},
+    };
+    return type == DSSKEY_PREFIX && set == DSSK_PROGRAM ? "PTT" : FindRow(kNames, type)->name;
 }
 
 // The page
@@ -122,12 +150,12 @@ static void AskForBlfList(DSSK_MODEL_TYPE set, int page)
 int DssKeyServlet::loadConfig(HttpRequest* request, HttpResponse* response)
 {
     const DSSK_MODEL_TYPE set = SetOf(request);
-    const int page = PageOf(request, set);
+    const int page = PageNumberOf(request, set);
     if (set == DSSK_MEMORY) {
         response->sendError(404);
         return 1;
     }
-    if (!PageUser(request).MaySee(kPages[set].tab)) {
+    if (!PageUser(request).MaySee(PageOf(set).tab)) {
         response->sendError(403);
         return 1;
     }
@@ -154,7 +182,7 @@ int DssKeyServlet::loadConfig(HttpRequest* request, HttpResponse* response)
     TMPL_add_loop(list, "extLoop", modules);
     for (const char* key : {"AutoBlfListEnable", "EnablePageTips", "DsskeyLength"})
         readConfigOperate(FILE_GLOBAL, key, list, -1);
-    return ShowTemplate(request, response, list, kPages[set].templateName);
+    return ShowTemplate(request, response, list, PageOf(set).templateName);
 }
 
 static DssKey KeyOf(HttpRequest* request, int number)
@@ -176,9 +204,9 @@ static DssKey KeyOf(HttpRequest* request, int number)
 int DssKeyServlet::writeConfig(HttpRequest* request, HttpResponse* response)
 {
     const DSSK_MODEL_TYPE set = SetOf(request);
-    const int page = PageOf(request, set);
+    const int page = PageNumberOf(request, set);
     const PageUser user(request);
-    if (set == DSSK_MEMORY || !user.MayChange(kPages[set].tab) || !user.MayChange(kPages[set].level)) {
+    if (set == DSSK_MEMORY || !user.MayChange(PageOf(set).tab) || !user.MayChange(PageOf(set).level)) {
         response->sendError(set == DSSK_MEMORY ? 404 : 403);
         return 1;
     }
@@ -210,8 +238,8 @@ int DssKeyServlet::writeConfig(HttpRequest* request, HttpResponse* response)
         return 0;
     }
     std::string address = PageAddress(GetName(), {{"model", std::to_string(set)}});
-    if (kPages[set].pageParameter)
-        address += std::string("&") + kPages[set].pageParameter + "=" + std::to_string(page);
+    if (PageOf(set).pageParameter)
+        address += std::string("&") + PageOf(set).pageParameter + "=" + std::to_string(page);
     response->sendRedirect(address.c_str());
     return 1;
 }
@@ -249,7 +277,7 @@ int DssKeyServlet::typeChanged(HttpRequest* request, HttpResponse* response)
     key.keyIndex = Number(request, "keyindex", -1);
     response->setContentType("text/json");
     if (key.type < 0 || key.type > DSSKEY_DIRECTORIES || key.keyIndex < 0 ||
-        !Model().GetDsskey(&key, set, PageOf(request, set), true)) {
+        !Model().GetDsskey(&key, set, PageNumberOf(request, set), true)) {
         log_log(MODULE_WEB, 4, "Get type change data error!\n");
         return 0;
     }

@@ -2,6 +2,7 @@
 #include <QPainter>
 #include <algorithm>
 #include <cmath>
+#include "FindRow.h"
 
 namespace theme {
 
@@ -46,13 +47,12 @@ static QPalette PaletteOf(QRgb Colour::*variant)
 QPalette ScreenPalette() { return PaletteOf(&Colour::screen); }
 QPalette BrowserPalette() { return PaletteOf(&Colour::browser); }
 
-struct LampColours {
-    QRgb lamp, tint;
+static constexpr struct { Lamp id; QRgb lamp, tint; } kLamps[] = {
+    {kRedLamp, 0xffe2574c, 0xff5a2522}, {kGreenLamp, 0xff4cc38a, 0xff1d5238}, {kOrangeLamp, 0xfff0a840, 0xff5e431c},
 };
-static const LampColours kLamps[] = {{0xffe2574c, 0xff5a2522}, {0xff4cc38a, 0xff1d5238}, {0xfff0a840, 0xff5e431c}};
 
-QColor LampColour(Lamp lamp) { return kLamps[lamp].lamp; }
-QColor LampTint(Lamp lamp) { return kLamps[lamp].tint; }
+QColor LampColour(Lamp lamp) { return FindRow(kLamps, lamp)->lamp; }
+QColor LampTint(Lamp lamp) { return FindRow(kLamps, lamp)->tint; }
 
 void DrawLamp(QPainter& painter, const QPoint& topLeft, Lamp lamp, const QPalette& palette)
 {

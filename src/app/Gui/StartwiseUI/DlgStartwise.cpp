@@ -3,6 +3,7 @@
 #include <QKeyEvent>
 #include <QLabel>
 #include <algorithm>
+#include "FindRow.h"
 #include "InputHook.h"
 #include "InputMethod.h"
 #include "Language.h"
@@ -22,38 +23,43 @@ struct PageKey {
     const char *label = "", *action = "";
 };
 
-// In the order of ZeroPageType. An empty action: the key does nothing on this page.
+// An empty action: the key does nothing on this page.
 static const struct ZeroPage {
+    ZeroPageType id;
     const char *name, *title, *text;
     PageKey keys[4];
     const char *okAction, *cancelAction;
     DELAY_OPERATOR_TYPE delay;
 } kPages[] = {
-    {ZERO_MAIN, "Startwise", "Update, ok or cancel?",
+    {ZERO_PAGE_MAIN, ZERO_MAIN, "Startwise", "Update, ok or cancel?",
      {{"Cancel", "Quit"}, {"Status", "status"}, {}, {"OK", "next"}}, "next", "Quit", DELAY_NONE},
-    {ZERO_NETWORK, "Network", "",
+    {ZERO_PAGE_NETWORK, ZERO_NETWORK, "Network", "",
      {{"Back", "back"}, {"", "IME"}, {"Switch", "IMEDELETE"}, {"Next", "next"}}, "next", "back", DELAY_NONE},
-    {ZERO_UPDATING, "Startwise", "Config Updating", {}, "", "", DELAY_NONE},
-    {ZERO_UPDATE_FAIL, "Startwise", "Update Skipped", {{}, {}, {}, {"OK", "Quit"}}, "Quit", "", DELAY_UPDATE_FAIL},
-    {ZERO_UPDATE_FINISH, "Startwise", "Update finish", {{}, {}, {}, {"OK", "Quit"}}, "Quit", "", DELAY_UPDATE_FINISH},
-    {ZERO_NETWORK_CHECK, "Startwise", "Network Checking...", {}, "", "", DELAY_NONE},
-    {ZERO_NETWORK_FAIL, "Startwise", "Network Unavailable", {}, "", "", DELAY_NETWORK_FAIL},
-    {ZERO_REBOOTING, "Startwise", "Network changed. Rebooting", {}, "", "", DELAY_NONE},
-    {ZERO_REDIRECTOR_NOTE, "", "Sending Provision Requests...", {{}, {}, {}, {"Cancel", "Cancel"}}, "", "Cancel",
-     DELAY_NONE},
-    {ZERO_REDIRECTOR_CONFIG, "Redirector", "",
+    {ZERO_PAGE_UPDATING, ZERO_UPDATING, "Startwise", "Config Updating", {}, "", "", DELAY_NONE},
+    {ZERO_PAGE_UPDATE_FAIL, ZERO_UPDATE_FAIL, "Startwise", "Update Skipped",
+     {{}, {}, {}, {"OK", "Quit"}}, "Quit", "", DELAY_UPDATE_FAIL},
+    {ZERO_PAGE_UPDATE_FINISH, ZERO_UPDATE_FINISH, "Startwise", "Update finish",
+     {{}, {}, {}, {"OK", "Quit"}}, "Quit", "", DELAY_UPDATE_FINISH},
+    {ZERO_PAGE_NETWORK_CHECK, ZERO_NETWORK_CHECK, "Startwise", "Network Checking...", {}, "", "", DELAY_NONE},
+    {ZERO_PAGE_NETWORK_FAIL, ZERO_NETWORK_FAIL, "Startwise", "Network Unavailable",
+     {}, "", "", DELAY_NETWORK_FAIL},
+    {ZERO_PAGE_REBOOTING, ZERO_REBOOTING, "Startwise", "Network changed. Rebooting", {}, "", "", DELAY_NONE},
+    {ZERO_PAGE_REDIRECTOR_NOTE, ZERO_REDIRECTOR_NOTE, "", "Sending Provision Requests...",
+     {{}, {}, {}, {"Cancel", "Cancel"}}, "", "Cancel", DELAY_NONE},
+    {ZERO_PAGE_REDIRECTOR_CONFIG, ZERO_REDIRECTOR_CONFIG, "Redirector", "",
      {{"Submit", "submit"}, {"", "IME"}, {"Delete", "IMEDELETE"}, {"Exit", "exit"}}, "submit", "exit", DELAY_NONE},
-    {"zero_redirector_failed", "Redirector", "Redirct Updating Failed", {{}, {}, {}, {"Exit", "exit"}}, "", "exit",
-     DELAY_UPDATE_FAIL},
-    {"zero_redirector_finish", "Redirector", "Update finish", {{}, {}, {}, {"OK", "Quit"}}, "Quit", "",
-     DELAY_UPDATE_FINISH},
-    {ZERO_STATUS, "Status", "", {{}, {}, {}, {"OK", "back"}}, "back", "back", DELAY_NONE},
+    {ZERO_PAGE_REDIRECTOR_FAILED, "zero_redirector_failed", "Redirector", "Redirct Updating Failed",
+     {{}, {}, {}, {"Exit", "exit"}}, "", "exit", DELAY_UPDATE_FAIL},
+    {ZERO_PAGE_REDIRECTOR_FINISH, "zero_redirector_finish", "Redirector", "Update finish",
+     {{}, {}, {}, {"OK", "Quit"}}, "Quit", "", DELAY_UPDATE_FINISH},
+    {ZERO_PAGE_STATUS, ZERO_STATUS, "Status", "", {{}, {}, {}, {"OK", "back"}}, "back", "back", DELAY_NONE},
 };
 
 static const ZeroPage& PageOf(ZeroPageType type)
 {
-    static const ZeroPage kUnknown = {"", "Startwise", "", {}, "", "", DELAY_NONE};
-    return type == ZERO_PAGE_UNKNOWN ? kUnknown : kPages[type];
+    static const ZeroPage kUnknown = {ZERO_PAGE_UNKNOWN, "", "Startwise", "", {}, "", "", DELAY_NONE};
+    const ZeroPage* page = FindRow(kPages, type);
+    return page ? *page : kUnknown;
 }
 
 static QString Translated(const char* text) { return GetLanguageHelper()->TranslateText(text); }
@@ -130,7 +136,7 @@ ZeroPageType CDlgStartwise::ActionToType(const std::string& page)
     app_log(MODULE_WIZARD_SCREENS, 6, "CDlgStartwise::ActionToType Action(%s)\n", page.c_str());
     const auto row =
         std::find_if(std::begin(kPages), std::end(kPages), [&](const auto& row) { return page == row.name; });
-    const auto type = row == std::end(kPages) ? ZERO_PAGE_UNKNOWN : ZeroPageType(row - std::begin(kPages));
+    const auto type = row == std::end(kPages) ? ZERO_PAGE_UNKNOWN : row->id;
     app_log(MODULE_WIZARD_SCREENS, 6, "CDlgStartwise::ActionToType eType(%d)\n", type);
     return type;
 }

@@ -11,6 +11,7 @@
 #include <thread>
 #include "AudioModes.h"
 #include "EngineLog.h"
+#include "FindRow.h"
 #include "ipp.h"
 
 namespace {
@@ -22,10 +23,17 @@ constexpr char kServicePath[] = "\0/org/bluez/audio";
 
 // Messages begin with type, name and their whole length (16 bits, little-endian).
 enum MessageType { BT_REQUEST, BT_RESPONSE, BT_INDICATION, BT_ERROR };
-enum MessageName { GET_CAPABILITIES, OPEN, SET_CONFIGURATION, NEW_STREAM, START_STREAM, STOP_STREAM, SUSPEND_STREAM };
-constexpr const char* kNames[] = {"BT_GET_CAPABILITIES", "BT_OPEN",         "BT_SET_CONFIGURATION",
-                                  "BT_NEW_STREAM",       "BT_START_STREAM", "BT_STOP_STREAM",
-                                  "BT_SUSPEND_STREAM",   "BT_RESUME_STREAM", "BT_CONTROL"};
+enum MessageName {
+    GET_CAPABILITIES, OPEN, SET_CONFIGURATION, NEW_STREAM, START_STREAM, STOP_STREAM, SUSPEND_STREAM, RESUME_STREAM,
+    CONTROL
+};
+constexpr struct { MessageName id; const char* name; } kNames[] = {
+    {GET_CAPABILITIES, "BT_GET_CAPABILITIES"}, {OPEN,          "BT_OPEN"},
+    {SET_CONFIGURATION, "BT_SET_CONFIGURATION"}, {NEW_STREAM,  "BT_NEW_STREAM"},
+    {START_STREAM,     "BT_START_STREAM"},     {STOP_STREAM,   "BT_STOP_STREAM"},
+    {SUSPEND_STREAM,   "BT_SUSPEND_STREAM"},   {RESUME_STREAM, "BT_RESUME_STREAM"},
+    {CONTROL,          "BT_CONTROL"},
+};
 constexpr size_t kHeader = 4;
 constexpr size_t kAddresses = 18 + 18 + 128;    // source, destination and object path; empty lets the service choose
 constexpr size_t kReplyMax = 512;
@@ -208,14 +216,14 @@ int CBluetoothLink::Receive(int name, size_t maximum, Message& message) const
         engineLog(LOG_IMSC, 3, "recv length err\n");
         return failure(kInvalid, "Service_recv failed\n");
     }
-    if (message[0] > BT_ERROR || message[1] >= std::size(kNames))
+    if (message[0] > BT_ERROR || !FindRow(kNames, message[1]))
         return failure(kInvalid, "Service_recv failed\n");
     if (message[1] != name)
         return failure(kInvalid, "Err msg expect\n");
     if (message[0] != BT_ERROR)
         return 0;
     const int error = message.size() > kHeader && message[kHeader] ? message[kHeader] : kFailure;
-    engineLog(LOG_IMSC, 3, "%s failed : %s(%d)\n", kNames[name], strerror(error), error);
+    engineLog(LOG_IMSC, 3, "%s failed : %s(%d)\n", FindRow(kNames, name)->name, strerror(error), error);
     return error;
 }
 

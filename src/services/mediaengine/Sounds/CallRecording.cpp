@@ -2,6 +2,7 @@
 #include <fcntl.h>
 #include <cerrno>
 #include "Devices/AudioModes.h"
+#include "FindRow.h"
 #include "Streams/DriverAccess.h"
 #include "kdev.h"
 
@@ -13,14 +14,17 @@ constexpr int kReadMax = 7680;
 
 enum Direction { FAR_END, MICROPHONE };
 
-struct CaptureMode {
+constexpr struct CaptureMode {
+    IppMode id;
     int code;       // of the capture device
     int sources;    // RecordSource bits
+} kCaptureModes[] = {
+    {IPP_NONE,          -1, 0},           {IPP_HANDSFREE,     0, RECORD_MICROPHONE},
+    {IPP_HANDSET,       1,  RECORD_BOTH}, {IPP_HEADSET,       1, RECORD_BOTH},
+    {IPP_BLUETOOTH,     3,  RECORD_BOTH}, {IPP_GROUP_HANDSET, 1, RECORD_BOTH},
+    {IPP_GROUP_HEADSET, 1,  RECORD_BOTH}, {IPP_GROUP_BOTH,    1, RECORD_BOTH},
 };
-constexpr CaptureMode kCaptureModes[] = {    // by IPP mode
-    {-1, 0}, {0, RECORD_MICROPHONE}, {1, RECORD_BOTH}, {1, RECORD_BOTH},
-    {3, RECORD_BOTH}, {1, RECORD_BOTH}, {1, RECORD_BOTH}, {1, RECORD_BOTH},
-};
+const CaptureMode& captureOf(int ippMode) { return *FindRow(kCaptureModes, ippMode); }
 }
 
 CCallRecording::CCallRecording()
@@ -61,7 +65,7 @@ int CCallRecording::Start(const std::string& path, int limitKb, int ippMode)
         return 0;
     }
     m_mode = ippMode;
-    m_config.sources = kCaptureModes[ippMode].sources;
+    m_config.sources = captureOf(ippMode).sources;
     if (m_recorder.Configure(m_config) == 0 && m_recorder.Start(path.c_str(), limitKb) == 0) {
         if (Capture(true))
             return 0;
@@ -125,7 +129,7 @@ void CCallRecording::SetMode(int ippMode)
     engineLog(LOG_IIPP, 5, "ipp record setmode[%d]\n", ippMode);
     Capture(false);
     m_mode = ippMode;
-    m_config.sources = kCaptureModes[ippMode].sources;
+    m_config.sources = captureOf(ippMode).sources;
     if (m_config.sources && m_recorder.Configure(m_config) != 0)
         engineLog(LOG_IIPP, 3, "fail to config record handle\n");
     Capture(true);
@@ -151,14 +155,14 @@ int CCallRecording::Read(int direction, void* data, int size)
         return 0;
     if (m_mode == IPP_BLUETOOTH)
         return ReadDoubled(direction, data, size);
-    return requestWords(m_device, kRead, kCaptureModes[m_mode].code, direction, data, size);
+    return requestWords(m_device, kRead, captureOf(m_mode).code, direction, data, size);
 }
 
 // The Bluetooth path runs at half the recording's rate: a sample between each two makes up for it.
 int CCallRecording::ReadDoubled(int direction, void* data, int size)
 {
     int16_t samples[kReadMax / 2 / sizeof(int16_t)];
-    const int bytes = requestWords(m_device, kRead, kCaptureModes[m_mode].code, direction, &samples[0], size / 2);
+    const int bytes = requestWords(m_device, kRead, captureOf(m_mode).code, direction, &samples[0], size / 2);
     auto* out = static_cast<int16_t*>(data);
     int16_t& last = m_lastSample[direction];
     for (int i = 0; i < bytes / 2; ++i) {
@@ -170,7 +174,7 @@ int CCallRecording::ReadDoubled(int direction, void* data, int size)
 
 bool CCallRecording::Capture(bool on)
 {
-    const auto [code, sources] = kCaptureModes[m_mode];
+    const auto [mode, code, sources] = captureOf(m_mode);
     bool isDone = true;
     if (sources & RECORD_SPEAKER)
         isDone &= requestWords(m_device, kCapture, code, FAR_END, on) >= 0;
@@ -183,7 +187,7 @@ bool CCallRecording::Capture(bool on)
 
 void CCallRecording::Flush() const
 {
-    const auto [code, sources] = kCaptureModes[m_mode];
+    const auto [mode, code, sources] = captureOf(m_mode);
     if (!sources)
         engineLog(LOG_IIPP, 5, "record_mode 0 \n");
     if (sources & RECORD_SPEAKER)

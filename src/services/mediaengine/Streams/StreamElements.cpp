@@ -3,6 +3,7 @@
 #include <cstddef>
 #include <cstring>
 #include <iterator>
+#include "FindRow.h"
 
 namespace {
 using Value = const int32_t*;
@@ -98,36 +99,39 @@ bool setBytes(stream_parm& parm, Value value)
 bool refuse(stream_parm&, Value) { return false; }
 
 struct Element {
+    StreamElement id;
     bool (*set)(stream_parm&, Value);
     const char* refusal;
     int query;                  // number of the driver's stream query, 0 when it has none
     const char* queryError;
 };
-constexpr Element kElements[] = {    // by StreamElement
-    {setCodec,                           "invalid codec param.\n",          30, "query codec fail\n"},
-    {setWord<&stream_parm::packetTime>,  nullptr,                           31, "get ptime fail\n"},
-    {setVad,                             nullptr,                           32, "get vad fail\n"},
-    {refuse,                             "invalid plcMode param.\n",        33, "get plc fail\n"},
-    {setCng,                             "invalid cngMode param.\n",        0,  nullptr},
-    {setJitter,                          nullptr,                           47, "get jib fail\n"},
-    {setAgc,                             nullptr,                           35, "get agc fail\n"},
-    {refuse,                             "invalid ajc_evt_enable param.\n", 36, "get ajc fail\n"},
-    {setEgress,                          "invalid egress param.\n",         0,  " do not get EGRESSVOICE mode=%d\n"},
-    {setBytes<0, 100>,                   nullptr,                           0,  nullptr},
-    {setWord<&stream_parm::toneRelay>,   nullptr,                           0,  nullptr},
-    {setBytes<offsetof(stream_parm, rtcpInterval), 3420>, nullptr,          0,  nullptr},
-    {setRedundancy,                      nullptr,                           0,  "invalid mode=%d\n"},
-    {setWord<&stream_parm::rtcpInterval>, nullptr,                          0,  "invalid mode=%d\n"},
-    {setRtcpXr,                          nullptr,                           0,  "invalid mode=%d\n"},
-    {setSrtp<0>,                         nullptr,                           0,  "invalid mode=%d\n"},
-    {setSrtp<1>,                         nullptr,                           0,  "invalid mode=%d\n"},
-    {refuse,                             " do not set NETWORK mode=%d\n",   0,  " do not get NETWORK mode=%d\n"},
+constexpr Element kElements[] = {
+    {ELEMENT_CODEC,        setCodec,                           "invalid codec param.\n", 30, "query codec fail\n"},
+    {ELEMENT_PACKET_TIME,  setWord<&stream_parm::packetTime>,  nullptr, 31, "get ptime fail\n"},
+    {ELEMENT_VAD,          setVad,                             nullptr, 32, "get vad fail\n"},
+    {ELEMENT_PLC,          refuse,                             "invalid plcMode param.\n", 33, "get plc fail\n"},
+    {ELEMENT_CNG,          setCng,                             "invalid cngMode param.\n", 0, nullptr},
+    {ELEMENT_JITTER,       setJitter,                          nullptr, 47, "get jib fail\n"},
+    {ELEMENT_AGC,          setAgc,                             nullptr, 35, "get agc fail\n"},
+    {ELEMENT_AJC,          refuse,                             "invalid ajc_evt_enable param.\n", 36, "get ajc fail\n"},
+    {ELEMENT_EGRESS,       setEgress,
+     "invalid egress param.\n", 0, " do not get EGRESSVOICE mode=%d\n"},
+    {ELEMENT_VOICE,        setBytes<0, 100>,                   nullptr, 0, nullptr},
+    {ELEMENT_TONE_RELAY,   setWord<&stream_parm::toneRelay>,   nullptr, 0, nullptr},
+    {ELEMENT_RTP,          setBytes<offsetof(stream_parm, rtcpInterval), 3420>, nullptr, 0, nullptr},
+    {ELEMENT_REDUNDANCY,   setRedundancy,                      nullptr, 0, "invalid mode=%d\n"},
+    {ELEMENT_RTCP,         setWord<&stream_parm::rtcpInterval>, nullptr, 0, "invalid mode=%d\n"},
+    {ELEMENT_RTCP_XR,      setRtcpXr,                          nullptr, 0, "invalid mode=%d\n"},
+    {ELEMENT_SRTP_SEND,    setSrtp<0>,                         nullptr, 0, "invalid mode=%d\n"},
+    {ELEMENT_SRTP_RECEIVE, setSrtp<1>,                         nullptr, 0, "invalid mode=%d\n"},
+    {ELEMENT_NETWORK,      refuse,
+     " do not set NETWORK mode=%d\n", 0, " do not get NETWORK mode=%d\n"},
 };
 
 const Element* findElement(int element)
 {
-    if (element >= 0 && element < static_cast<int>(std::size(kElements)))
-        return &kElements[element];
+    if (const Element* found = FindRow(kElements, element))
+        return found;
     engineLog(LOG_ICCU, 3, "invalid mode=%d\n", element);
     return nullptr;
 }

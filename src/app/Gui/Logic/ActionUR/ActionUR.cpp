@@ -5,6 +5,7 @@
 #include "ActionURI.h"
 #include "CommonAPI.h"
 #include "DeviceLib.h"
+#include "FindRow.h"
 #include "InputHook.h"
 #include "StatusController.h"
 #include "configParser.h"
@@ -12,16 +13,30 @@
 #include "startup.h"
 #include "trace.h"
 
-// The setting with the URL of each ACTION_URL_EVENT
-static const char* const kUrlKeys[] = {
-    nullptr, "AUSetupCompleted", "AULogOn", "AULogOff", "AURegisterFailed", "AUOffHook", "AUOnHook", "AUIncomingCall",
-    "AURejectIncomingCall", "AUForwardIncomingCall", "AUCallRemoteCanceled", "AUAnswerNewInCall", "AURejectNewInCall",
-    "AUCallOut", "AUCancelCallOut", "AURemoteBusy", "AUEstablished", "AUTerminated", "AUOpenDnd", "AUCloseDnd",
-    "AUOpenAlwaysForward", "AUCloseAlwaysForward", "AUOpenBusyForward", "AUCloseBusyForward", "AUOpenNoAnswerForward",
-    "AUCloseNoAnswerForward", "AUTransferCall", "AUBlindTransfer", "AUAttendedTransfer", "AUTransferFinished",
-    "AUTransferFailed", "AUHold", "AUUnHold", "AUMute", "AUUnMute", "AUMissedCall", "AUBusyToIdle", "AUIdleToBusy",
-    "AUIpChanged", "AURemoteForward", "AUAutopFinish", "AURemoteHold", "AURemoteUnHold"};
-static_assert(std::size(kUrlKeys) == AU_REMOTE_UNHOLD + 1);
+// The setting with the URL of each event
+static constexpr struct { ACTION_URL_EVENT id; const char* key; } kUrls[] = {
+    {AU_SETUP_COMPLETED,         "AUSetupCompleted"},       {AU_LOG_ON,                  "AULogOn"},
+    {AU_LOG_OFF,                 "AULogOff"},               {AU_REGISTER_FAILED,         "AURegisterFailed"},
+    {AU_OFF_HOOK,                "AUOffHook"},              {AU_ON_HOOK,                 "AUOnHook"},
+    {AU_INCOMING_CALL,           "AUIncomingCall"},         {AU_REJECT_INCOMING_CALL,    "AURejectIncomingCall"},
+    {AU_FORWARD_INCOMING_CALL,   "AUForwardIncomingCall"},  {AU_CALL_REMOTE_CANCELED,    "AUCallRemoteCanceled"},
+    {AU_ANSWER_NEW_IN_CALL,      "AUAnswerNewInCall"},      {AU_REJECT_NEW_IN_CALL,      "AURejectNewInCall"},
+    {AU_CALL_OUT,                "AUCallOut"},              {AU_CANCEL_CALL_OUT,         "AUCancelCallOut"},
+    {AU_REMOTE_BUSY,             "AURemoteBusy"},           {AU_ESTABLISHED,             "AUEstablished"},
+    {AU_TERMINATED,              "AUTerminated"},           {AU_OPEN_DND,                "AUOpenDnd"},
+    {AU_CLOSE_DND,               "AUCloseDnd"},             {AU_OPEN_ALWAYS_FORWARD,     "AUOpenAlwaysForward"},
+    {AU_CLOSE_ALWAYS_FORWARD,    "AUCloseAlwaysForward"},   {AU_OPEN_BUSY_FORWARD,       "AUOpenBusyForward"},
+    {AU_CLOSE_BUSY_FORWARD,      "AUCloseBusyForward"},     {AU_OPEN_NO_ANSWER_FORWARD,  "AUOpenNoAnswerForward"},
+    {AU_CLOSE_NO_ANSWER_FORWARD, "AUCloseNoAnswerForward"}, {AU_TRANSFER_CALL,           "AUTransferCall"},
+    {AU_BLIND_TRANSFER,          "AUBlindTransfer"},        {AU_ATTENDED_TRANSFER,       "AUAttendedTransfer"},
+    {AU_TRANSFER_FINISHED,       "AUTransferFinished"},     {AU_TRANSFER_FAILED,         "AUTransferFailed"},
+    {AU_HOLD,                    "AUHold"},                 {AU_UNHOLD,                  "AUUnHold"},
+    {AU_MUTE,                    "AUMute"},                 {AU_UNMUTE,                  "AUUnMute"},
+    {AU_MISSED_CALL,             "AUMissedCall"},           {AU_BUSY_TO_IDLE,            "AUBusyToIdle"},
+    {AU_IDLE_TO_BUSY,            "AUIdleToBusy"},           {AU_IP_CHANGED,              "AUIpChanged"},
+    {AU_REMOTE_FORWARD,          "AURemoteForward"},        {AU_AUTOP_FINISH,            "AUAutopFinish"},
+    {AU_REMOTE_HOLD,             "AURemoteHold"},           {AU_REMOTE_UNHOLD,           "AURemoteUnHold"},
+};
 
 // Variables
 
@@ -122,9 +137,10 @@ bool ActionUR_SendUrl(int event) { return ActionUR_SendUrlAndData(event, {}); }
 
 bool ActionUR_SendUrlAndData(int event, const ActionUrlData& data)
 {
-    if (!g_sender || !g_bAfterInit || event < AU_SETUP_COMPLETED || event > AU_REMOTE_UNHOLD)
+    const auto* setting = FindRow(kUrls, event);
+    if (!g_sender || !g_bAfterInit || !setting)
         return false;
-    const std::string url = configParser_GetConfigString(kUrlKeys[event]);
+    const std::string url = configParser_GetConfigString(setting->key);
     return !url.empty() && g_sender->Send(event, FillIn(url, data));
 }
 

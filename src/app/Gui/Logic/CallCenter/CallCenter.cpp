@@ -1,6 +1,7 @@
 #include "CallCenter.h"
 #include <utility>
 #include "FindAccount.h"
+#include "FindRow.h"
 #include "configParser.h"
 #include "etlMsgHandler.h"
 #include "messageData.h"
@@ -82,11 +83,15 @@ void ACD_Sync_On()
 
 static std::string AgentStateDocument(ACD_ACTION action)
 {
-    static const char* const kStates[] = {"loggedOn", "ready", "notReady", "loggedOff", "workingAfterCall"};
+    static constexpr struct { ACD_ACTION id; const char* state; } kStates[] = {
+        {ACD_ACTION_LOGGED_ON,  "loggedOn"},  {ACD_ACTION_READY,              "ready"},
+        {ACD_ACTION_LOGGED_OFF, "loggedOff"}, {ACD_ACTION_NOT_READY,          "notReady"},
+        {ACD_ACTION_WORKING_AFTER_CALL, "workingAfterCall"},
+    };
     return std::string(R"(<?xml version="1.0" encoding="ISO-8859-1"?>)"
                        R"(<SetAgentState xmlns="http://www.ecma-international.org/standards/ecma-323/csta/ed3">)"
                        "<device/><requestedAgentState>") +
-           kStates[action] + "</requestedAgentState></SetAgentState>";
+           FindRow(kStates, action)->state + "</requestedAgentState></SetAgentState>";
 }
 
 int ACD_ReqChangeACDStatus(ACD_ACTION action)

@@ -1,4 +1,5 @@
 #include "DssKey.h"
+#include "FindRow.h"
 #include "KeySets/DssKeyModule.h"
 #include "KeypanelUI.h"
 #include "Keys/DssKeyKinds.h"
@@ -31,16 +32,27 @@ void CDssKey::LightCtrl(int light, bool) { SetLight(light); }
 
 void CDssKey::SetLight(int light, int level)
 {
-    static constexpr DSS_KEY_COLOR_TYPE kSteady[] = {DSS_KEY_COLOR_GREEN, DSS_KEY_COLOR_RED, DSS_KEY_COLOR_ORANGE};
-    static constexpr DSS_KEY_COLOR_TYPE kFlashing[] = {DSS_KEY_COLOR_RED, DSS_KEY_COLOR_GREEN, DSS_KEY_COLOR_ORANGE};
-    if (light <= KEY_LIGHT_OFF || light > KEY_LIGHT_ORANGE_FLASH1)
+    static constexpr struct { KEY_LIGHT id; DSS_KEY_COLOR_TYPE color; DSS_KEY_FLUSH_TYPE flash; } kLights[] = {
+        {KEY_LIGHT_GREEN,         DSS_KEY_COLOR_GREEN,  DSS_KEY_FLUSH_NONE},
+        {KEY_LIGHT_RED,           DSS_KEY_COLOR_RED,    DSS_KEY_FLUSH_NONE},
+        {KEY_LIGHT_ORANGE,        DSS_KEY_COLOR_ORANGE, DSS_KEY_FLUSH_NONE},
+        {KEY_LIGHT_RED_FLASH1,    DSS_KEY_COLOR_RED,    DSS_KEY_FLUSH_1},
+        {KEY_LIGHT_RED_FLASH2,    DSS_KEY_COLOR_RED,    DSS_KEY_FLUSH_2},
+        {KEY_LIGHT_RED_FLASH3,    DSS_KEY_COLOR_RED,    DSS_KEY_FLUSH_3},
+        {KEY_LIGHT_RED_FLASH4,    DSS_KEY_COLOR_RED,    DSS_KEY_FLUSH_4},
+        {KEY_LIGHT_GREEN_FLASH1,  DSS_KEY_COLOR_GREEN,  DSS_KEY_FLUSH_1},
+        {KEY_LIGHT_GREEN_FLASH2,  DSS_KEY_COLOR_GREEN,  DSS_KEY_FLUSH_2},
+        {KEY_LIGHT_GREEN_FLASH3,  DSS_KEY_COLOR_GREEN,  DSS_KEY_FLUSH_3},
+        {KEY_LIGHT_GREEN_FLASH4,  DSS_KEY_COLOR_GREEN,  DSS_KEY_FLUSH_4},
+        {KEY_LIGHT_ORANGE_FLASH1, DSS_KEY_COLOR_ORANGE, DSS_KEY_FLUSH_1},
+        {KEY_LIGHT_ORANGE_FLASH2, DSS_KEY_COLOR_ORANGE, DSS_KEY_FLUSH_2},
+        {KEY_LIGHT_ORANGE_FLASH3, DSS_KEY_COLOR_ORANGE, DSS_KEY_FLUSH_3},
+        {KEY_LIGHT_ORANGE_FLASH4, DSS_KEY_COLOR_ORANGE, DSS_KEY_FLUSH_4},
+    };
+    if (const auto* lit = FindRow(kLights, light))
+        dsskeyUI_TurnOnLight(GetDsskeyID(), lit->color, lit->flash, level, GetEXPModuleIndex());
+    else
         dsskeyUI_TurnOffLight(GetDsskeyID(), GetEXPModuleIndex());
-    else if (light < KEY_LIGHT_RED_FLASH4)
-        dsskeyUI_TurnOnLight(GetDsskeyID(), kSteady[light - KEY_LIGHT_GREEN], DSS_KEY_FLUSH_NONE, level,
-                             GetEXPModuleIndex());
-    else                                        // four of each colour, the fastest first
-        dsskeyUI_TurnOnLight(GetDsskeyID(), kFlashing[(light - KEY_LIGHT_RED_FLASH4) / 4],
-                             static_cast<DSS_KEY_FLUSH_TYPE>(4 - light % 4), level, GetEXPModuleIndex());
 }
 
 void CDssKey::UpdateStatus(int status)

@@ -1,7 +1,7 @@
 #include "DssKeyBLF.h"
 #include "AccountManager.h"
+#include "FindRow.h"
 #include "Keys/DssKeyKinds.h"
-#include "MessageTable.h"
 #include "Routines/RingingRoutine.h"
 #include "Sessions/SessionManager.h"
 #include "configParser.h"
@@ -68,7 +68,7 @@ void CDssKeyBLFBase::UpdateRemoteStatus(uint8_t status)
 void CDssKeyBLFBase::ForceUpdate()
 {
     static constexpr struct {
-        uint32_t id;                            // BLF_STATUS_CODE
+        BLF_STATUS_CODE id;
         KEY_LIGHT light, inMode2;
     } kLooks[] = {
         {CN_BLF_STATUS_IDLE,    KEY_LIGHT_GREEN,      KEY_LIGHT_OFF},

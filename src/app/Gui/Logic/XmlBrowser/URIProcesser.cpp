@@ -2,6 +2,7 @@
 #include <cstdio>
 #include <cstring>
 #include "FeatureUI.h"
+#include "FindRow.h"
 #include "InputHook.h"
 #include "PhoneCommands.h"
 #include "XMLBrowserManager.h"
@@ -204,15 +205,18 @@ LEDSTATUS_TYPE CURIProcesser::GetLightStatus(const char* state)
 
 int CURIProcesser::GetLightType(LIGHT_COLOR color, LEDSTATUS_TYPE status)
 {
-    static constexpr int kLights[][3] = {       // by state, then color
-        {KEY_LIGHT_RED, KEY_LIGHT_GREEN, KEY_LIGHT_ORANGE},
-        {KEY_LIGHT_RED_FLASH1, KEY_LIGHT_GREEN_FLASH1, KEY_LIGHT_ORANGE_FLASH1},
-        {KEY_LIGHT_RED_FLASH3, KEY_LIGHT_GREEN_FLASH3, KEY_LIGHT_ORANGE_FLASH3}};
+    static constexpr struct { LIGHT_COLOR id; int on, slowFlash, fastFlash; } kLights[] = {
+        {LIGHT_COLOR_RED,    KEY_LIGHT_RED,    KEY_LIGHT_RED_FLASH1,    KEY_LIGHT_RED_FLASH3},
+        {LIGHT_COLOR_GREEN,  KEY_LIGHT_GREEN,  KEY_LIGHT_GREEN_FLASH1,  KEY_LIGHT_GREEN_FLASH3},
+        {LIGHT_COLOR_ORANGE, KEY_LIGHT_ORANGE, KEY_LIGHT_ORANGE_FLASH1, KEY_LIGHT_ORANGE_FLASH3},
+    };
     constexpr int kUnknown = 255;
     if (status == LEDSTATUS_OFF)
         return KEY_LIGHT_OFF;
-    return status == LEDSTATUS_UNKNOWN || color == LIGHT_COLOR_UNKNOWN ? kUnknown
-                                                                       : kLights[status - LEDSTATUS_ON][color];
+    const auto* lights = FindRow(kLights, color);
+    if (!lights || status == LEDSTATUS_UNKNOWN)
+        return kUnknown;
+    return status == LEDSTATUS_ON ? lights->on : status == LEDSTATUS_SLOWFLASH ? lights->slowFlash : lights->fastFlash;
 }
 
 // Commands

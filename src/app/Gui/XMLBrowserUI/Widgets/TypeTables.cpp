@@ -1,11 +1,18 @@
 #include "TypeTables.h"
+#include "FindRow.h"
 
 QColor TypeToColor(TEXT_FONT_COLOR type)
 {
-    static constexpr QRgb kColors[] = {0xffffff, 0x000000, 0xff0000, 0x00ff00, 0x808000, 0x0000ff, 0xff00ff, 0x00ffff,
-                                       0xd3d3d3, 0x808080, 0xff6666, 0x90ee90, 0xffff00, 0x8470ff, 0xff77ff, 0xe0ffff};
-    const bool isKnown = type >= TEXT_COLOR_WHITE && type <= TEXT_COLOR_LIGHTCYAN;
-    return QColor(kColors[isKnown ? type : TEXT_COLOR_WHITE]);
+    static constexpr struct { TEXT_FONT_COLOR id; QRgb color; } kColors[] = {
+        {TEXT_COLOR_WHITE,        0xffffff}, {TEXT_COLOR_BLACK,        0x000000}, {TEXT_COLOR_RED,          0xff0000},
+        {TEXT_COLOR_GREEN,        0x00ff00}, {TEXT_COLOR_BROWN,        0x808000}, {TEXT_COLOR_BLUE,         0x0000ff},
+        {TEXT_COLOR_MAGENTA,      0xff00ff}, {TEXT_COLOR_CYAN,         0x00ffff}, {TEXT_COLOR_LIGHTGRAY,    0xd3d3d3},
+        {TEXT_COLOR_DARKGRAY,     0x808080}, {TEXT_COLOR_LIGHTRED,     0xff6666}, {TEXT_COLOR_LIGHTGREEN,   0x90ee90},
+        {TEXT_COLOR_YELLOW,       0xffff00}, {TEXT_COLOR_LIGHTBLUE,    0x8470ff}, {TEXT_COLOR_LIGHTMAGENTA, 0xff77ff},
+        {TEXT_COLOR_LIGHTCYAN,    0xe0ffff},
+    };
+    const auto* row = FindRow(kColors, type);
+    return QColor(row ? row->color : qRgb(255, 255, 255));
 }
 
 int TypeToAlignmentFlag(TEXT_FONT_ALIGN type)

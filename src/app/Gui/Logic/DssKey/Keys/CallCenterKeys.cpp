@@ -4,6 +4,7 @@
 #include "CallInfo.h"
 #include "DssKeyKinds.h"
 #include "DssKeyManager.h"
+#include "FindRow.h"
 #include "KeyMessages.h"
 #include "Sessions/SessionManager.h"
 #include "callcore.h"
@@ -34,10 +35,14 @@ static bool BecomesAvailable()                  // else the server sees to it, o
 
 void CDssKeyACD::ProcessACDStatus(ACD_STATUS status)
 {
-    static constexpr KEY_LIGHT kLights[] = {KEY_LIGHT_OFF, KEY_LIGHT_GREEN, KEY_LIGHT_GREEN_FLASH2, KEY_LIGHT_RED};
-    if (status < ACD_STATUS_LOGGED_OUT || status > ACD_STATUS_WRAP_UP)
+    static constexpr struct { ACD_STATUS id; KEY_LIGHT light; } kLights[] = {
+        {ACD_STATUS_LOGGED_OUT,  KEY_LIGHT_OFF},          {ACD_STATUS_AVAILABLE, KEY_LIGHT_GREEN},
+        {ACD_STATUS_UNAVAILABLE, KEY_LIGHT_GREEN_FLASH2}, {ACD_STATUS_WRAP_UP,   KEY_LIGHT_RED},
+    };
+    const auto* row = FindRow(kLights, status);
+    if (!row)
         return;
-    SetLight(kLights[status], kFeatureLevel);
+    SetLight(row->light, kFeatureLevel);
     if (std::exchange(m_eStatus, status) != status)
         StartAutoAvailable();
 }
