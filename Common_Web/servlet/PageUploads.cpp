@@ -11,6 +11,7 @@
 #include <fstream>
 #include <utility>
 #include "PhoneNotices.h"
+#include "messageData.h"
 #include "trace.h"
 
 namespace fs = std::filesystem;
@@ -151,8 +152,6 @@ struct TarHeader {
 };
 static_assert(sizeof(TarHeader) == 512);
 
-template <size_t Size> static std::string TextOf(const char (&field)[Size]) { return {field, strnlen(field, Size)}; }
-
 static bool IsSumRight(const TarHeader& header)
 {
     unsigned sum = 8 * ' ';
@@ -160,7 +159,7 @@ static bool IsSumRight(const TarHeader& header)
     for (size_t i = 0; i < sizeof header; ++i)
         if (i < offsetof(TarHeader, checksum) || i >= offsetof(TarHeader, type))
             sum += bytes[i];
-    return strtoul(TextOf(header.checksum).c_str(), nullptr, 8) == sum;
+    return strtoul(textOf(header.checksum).c_str(), nullptr, 8) == sum;
 }
 
 // Where the entry belongs, "" when that is outside the folder.
@@ -202,7 +201,7 @@ bool UnpackArchive(const std::string& archive, const std::string& folder)
             return count > 0;                   // the end mark
         if (!IsSumRight(header))
             return false;
-        const uint64_t size = strtoull(TextOf(header.size).c_str(), nullptr, 8);
+        const uint64_t size = strtoull(textOf(header.size).c_str(), nullptr, 8);
         if (header.type == 'L') {               // the name of the next entry
             longName.assign(std::min<uint64_t>(size, 4096), 0);
             std::string padded((size + 511) / 512 * 512 > 8192 ? 0 : (size + 511) / 512 * 512, 0);
@@ -211,10 +210,10 @@ bool UnpackArchive(const std::string& archive, const std::string& folder)
             longName = padded.c_str();
             continue;
         }
-        const std::string prefix = strncmp(header.magic, "ustar", 6) == 0 ? TextOf(header.prefix) : "";
+        const std::string prefix = strncmp(header.magic, "ustar", 6) == 0 ? textOf(header.prefix) : "";
         const std::string name = !longName.empty() ? std::exchange(longName, "")
-                                 : prefix.empty()  ? TextOf(header.name)
-                                                   : prefix + "/" + TextOf(header.name);
+                                 : prefix.empty()  ? textOf(header.name)
+                                                   : prefix + "/" + textOf(header.name);
         const fs::path place = PlaceOf(name, folder);
         const bool isFile = header.type == '0' || header.type == 0;
         std::error_code error;

@@ -17,6 +17,7 @@
 #include "DeviceLib.h"
 #include "TextFormat.h"
 #include "etlSocket.h"
+#include "messageData.h"
 #include "trace.h"
 
 namespace {
@@ -26,8 +27,6 @@ using namespace std::chrono_literals;
 
 constexpr auto kSilence = 2s;
 constexpr int ERROR = 3, INFORMATION = 6;
-
-std::string TextOf(const char (&field)[48]) { return std::string(field, strnlen(field, sizeof field)); }
 
 bool SetAddress(sockaddr_in& address, const std::string& ip, int port)
 {
@@ -76,7 +75,7 @@ struct Listen {
         sockaddr_in group;
         EtlText own;
         ip_mreq membership;
-        if (!SetAddress(group, TextOf(page.remoteIP), page.remotePort) || !netGetLocalIPv4(own))
+        if (!SetAddress(group, textOf(page.remoteIP), page.remotePort) || !netGetLocalIPv4(own))
             return false;
         membership.imr_multiaddr = group.sin_addr;
         // Bound to the group, so that nothing else sent to this port arrives; others may listen to it too.
@@ -103,15 +102,15 @@ private:
     bool OpenIncoming()
     {
         sockaddr_in source;
-        return SetAddress(target, TextOf(page.localIP), page.localPort)
+        return SetAddress(target, textOf(page.localIP), page.localPort)
             && SetAddress(source, "0.0.0.0", page.secondPort) && OpenSocket(output, source);
     }
 
     bool OpenOutgoing()
     {
         sockaddr_in engine, own;
-        if (!SetAddress(target, TextOf(page.remoteIP), page.remotePort)
-            || !SetAddress(engine, "127.0.0.1", page.localPort) || !SetAddress(own, TextOf(page.localIP), 1))
+        if (!SetAddress(target, textOf(page.remoteIP), page.remotePort)
+            || !SetAddress(engine, "127.0.0.1", page.localPort) || !SetAddress(own, textOf(page.localIP), 1))
             return false;
         own.sin_port = 0;
         return OpenSocket(input, engine) && OpenSocket(output, own) && SetOption(output, IP_MULTICAST_IF, own.sin_addr);
@@ -120,7 +119,7 @@ private:
 
 bool IsSameAddress(const PAGING_PARAM_T& a, const PAGING_PARAM_T& b)
 {
-    return a.remotePort == b.remotePort && TextOf(a.remoteIP) == TextOf(b.remoteIP);
+    return a.remotePort == b.remotePort && textOf(a.remoteIP) == textOf(b.remoteIP);
 }
 
 bool IsSamePage(const PAGING_PARAM_T& a, const PAGING_PARAM_T& b)
@@ -156,7 +155,7 @@ private:
     bool Watch(int fd);
     [[gnu::format(printf, 3, 4)]] void Log(int level, const char* format, ...);
 
-    std::mutex m_vMutex;                        // guards the lists and callbacks
+    std::mutex m_mutex;                         // guards the lists and callbacks
     std::list<Listen> m_listens;
     std::list<Stream> m_streams;
     void (*m_callbacks[2])(PAGING_PARAM_T*) = {};
@@ -201,18 +200,18 @@ bool CPaging::Watch(int fd)
 
 void CPaging::SetCallback(int event, void (*callback)(PAGING_PARAM_T*))
 {
-    std::lock_guard lock(m_vMutex);
+    std::lock_guard lock(m_mutex);
     if (event == 1 || event == 2)
         m_callbacks[event - 1] = callback;
 }
 
 int CPaging::AddListen(const PAGING_PARAM_T& page)
 {
-    std::lock_guard lock(m_vMutex);
+    std::lock_guard lock(m_mutex);
     Listen& listen = m_listens.emplace_back();
     listen.page = page;
     if (!listen.Open() || !Watch(listen.socket)) {
-        Log(ERROR, "cannot listen to %s:%d: %m", TextOf(page.remoteIP).c_str(), page.remotePort);
+        Log(ERROR, "cannot listen to %s:%d: %m", textOf(page.remoteIP).c_str(), page.remotePort);
         m_listens.pop_back();
         return -1;
     }
@@ -221,7 +220,7 @@ int CPaging::AddListen(const PAGING_PARAM_T& page)
 
 int CPaging::RemoveListen(const PAGING_PARAM_T& page)
 {
-    std::lock_guard lock(m_vMutex);
+    std::lock_guard lock(m_mutex);
     const size_t before = m_listens.size();
     m_listens.remove_if([&](const Listen& listen) { return IsSameAddress(listen.page, page); });
     return m_listens.size() < before ? 0 : -1;
@@ -230,11 +229,11 @@ int CPaging::RemoveListen(const PAGING_PARAM_T& page)
 int CPaging::Start(const PAGING_PARAM_T& page)
 {
     Stop(page);
-    std::lock_guard lock(m_vMutex);
+    std::lock_guard lock(m_mutex);
     Stream& stream = m_streams.emplace_back();
     stream.page = page;
     if (!stream.Open() || (stream.input.IsValidSocket() && !Watch(stream.input))) {
-        Log(ERROR, "cannot page %s:%d: %m", TextOf(page.remoteIP).c_str(), page.remotePort);
+        Log(ERROR, "cannot page %s:%d: %m", textOf(page.remoteIP).c_str(), page.remotePort);
         m_streams.pop_back();
         return -1;
     }
@@ -243,7 +242,7 @@ int CPaging::Start(const PAGING_PARAM_T& page)
 
 int CPaging::Stop(const PAGING_PARAM_T& page)
 {
-    std::lock_guard lock(m_vMutex);
+    std::lock_guard lock(m_mutex);
     m_streams.remove_if([&](const Stream& stream) { return IsSamePage(stream.page, page); });
     return 0;
 }
@@ -254,7 +253,7 @@ void CPaging::Run()
         WaitForPackets();
         Events events;
         {
-            std::lock_guard lock(m_vMutex);
+            std::lock_guard lock(m_mutex);
             ServeListens(events);
             ServeStreams();
         }
@@ -268,7 +267,7 @@ void CPaging::WaitForPackets()
 {
     auto until = Clock::time_point::max();
     {
-        std::lock_guard lock(m_vMutex);
+        std::lock_guard lock(m_mutex);
         for (const Listen& listen : m_listens)
             if (listen.active)
                 until = std::min(until, listen.lastPacket + kSilence);
@@ -316,11 +315,11 @@ void CPaging::ServeStreams()
 
 void CPaging::Call(Event& event)
 {
-    Log(INFORMATION, "page %s:%d %s", TextOf(event.page.remoteIP).c_str(), event.page.remotePort,
+    Log(INFORMATION, "page %s:%d %s", textOf(event.page.remoteIP).c_str(), event.page.remotePort,
         event.number == 1 ? "begins" : "ends");
     void (*callback)(PAGING_PARAM_T*);
     {
-        std::lock_guard lock(m_vMutex);
+        std::lock_guard lock(m_mutex);
         callback = m_callbacks[event.number - 1];
     }
     if (callback)

@@ -6,6 +6,7 @@
 #include "MessageTable.h"
 #include "Sounds/ToneTable.h"
 #include "Streams/Codecs.h"
+#include "messageData.h"
 #include "messages.h"
 
 namespace {
@@ -19,9 +20,9 @@ constexpr const char* kDeliveredRing = "/phone/resource/sysdata/sound/Ring1.wav"
 enum ToneState { TONE_STOP, TONE_PLAY, TONE_IN_TALK, TONE_UNTIL_RTP };
 enum FileState { FILE_STOP, FILE_PLAY, FILE_PAUSE, FILE_RESUME, FILE_SEEK };
 
-CVoiceServer* s_pServer;
+CVoiceServer* s_server;
 
-int vpm_msg_callback(msgObject& msg) { return s_pServer->OnMessage(msg); }
+int vpm_msg_callback(msgObject& msg) { return s_server->OnMessage(msg); }
 
 int toneOf(int id)    // ENGINE_TONE
 {
@@ -64,11 +65,9 @@ const CVoiceServer::Handler CVoiceServer::kHandlers[] = {
     {LOOP_TEST,            "LOOP_TEST",            &CVoiceServer::OnLoopTest},
 };
 
-std::string CVoiceServer::Request::Text() const { return data ? std::string(data, strnlen(data, size)) : ""; }
-
 std::optional<TalkParam> CVoiceServer::Request::Param() const
 {
-    const auto record = As<VOICE_PARAM>();
+    const auto* record = recordOf<VOICE_PARAM>(message);
     return record ? TalkParamOf(*record) : std::nullopt;
 }
 
@@ -77,13 +76,13 @@ CVoiceServer::CVoiceServer(VoiceConfig& config)
       m_adaptsToRtp(config.adaptToRtp != 0),
       m_voice(config, [this](int callId, int payload) { OnRtpDetected(callId, payload); })
 {
-    s_pServer = this;
+    s_server = this;
 }
 
 CVoiceServer::~CVoiceServer()
 {
     {
-        std::lock_guard<std::mutex> guard(m_vMutex);
+        std::lock_guard<std::mutex> guard(m_mutex);
         m_adaptsToRtp = false;     // events come as long as the voice API is there
     }
     WaitForAdaptation();
@@ -105,8 +104,7 @@ void CVoiceServer::Run()
 
 int CVoiceServer::OnMessage(msgObject& msg)
 {
-    const Request request{msg.id, static_cast<int>(msg.wParam), static_cast<int>(msg.lParam),
-                          static_cast<const char*>(msg.GetExtraData()), static_cast<size_t>(msg.GetExtraSize())};
+    const Request request{msg.id, static_cast<int>(msg.wParam), static_cast<int>(msg.lParam), msg};
     switch (msg.id) {
         case TM_IDLE:    // a result would be the time of the next one
         case TM_QUIT: return 0;
@@ -128,7 +126,7 @@ void CVoiceServer::Reload(const Request& request)
               !mask ? "config NOT ours" : mask == APPLY_ALL ? "config all stuff" : "config tone only");
     if (!mask)
         return;
-    std::lock_guard<std::mutex> guard(m_vMutex);
+    std::lock_guard<std::mutex> guard(m_mutex);
     if (!vpm_load_profile(m_config)) {
         engineLog(LOG_IMSC, 3, "Load config file err\n");
         return;
@@ -151,7 +149,7 @@ void CVoiceServer::msg_process(const Request& request)
         engineLog(LOG_IMSC, 4, "unknown msg,%08x,%08x,%08x\n", request.id, request.wParam, request.lParam);
         return;
     }
-    std::lock_guard<std::mutex> guard(m_vMutex);
+    std::lock_guard<std::mutex> guard(m_mutex);
     engineLog(LOG_IMSC, 5, "%s,%08x %08x\n", handler->name, request.wParam, shown);
     (this->*handler->handle)(request);
 }
@@ -282,17 +280,17 @@ void CVoiceServer::OnTalkReset(const Request& request)
 
 void CVoiceServer::OnSendDigit(const Request& request)
 {
-    if (request.lParam < kFirstDigitTone || request.lParam > kLastDigitTone) {
+    if (request.lParam < ENGINE_TONE_DIGITS || request.lParam >= ENGINE_TONE_DIGITS + kDigits) {
         engineLog(LOG_IMSC, 3, "MSG>>invalid tone ,%d\n", request.lParam);
         return;
     }
-    const auto direction = request.As<int32_t>();
+    const auto* direction = recordOf<int32_t>(request.message);
     ipp_dtmf_send(toneOf(request.lParam), direction ? *direction : SOUND_BOTH);
 }
 
 void CVoiceServer::OnPlayDigit(const Request& request)
 {
-    if (request.lParam < 0 || request.lParam > kLastDigitTone - kFirstDigitTone)
+    if (request.lParam < 0 || request.lParam >= kDigits)
         engineLog(LOG_IMSC, 3, "INVAL digit %d\n", request.lParam);
     else
         ipp_dtmf_play(request.lParam + kFirstDigit);
@@ -356,7 +354,7 @@ void CVoiceServer::OnPlayFile(const Request& request)
                 ipp_ring_play(SOUND_LOCAL, 1, m_config.files.silence);
                 ipp_ring_stop(SOUND_LOCAL);
             }
-            if (ipp_ring_play(SOUND_LOCAL, -1, request.Text()) == kNoRing)
+            if (ipp_ring_play(SOUND_LOCAL, -1, textOf(request.message)) == kNoRing)
                 ipp_ring_play(SOUND_LOCAL, -1, kDeliveredRing);
             break;
         default: engineLog(LOG_IMSC, 3, "MSG>>invalid play param,%d\n", request.wParam);
@@ -371,7 +369,7 @@ void CVoiceServer::OnRecordFile(const Request& request)
         case FILE_RESUME: ipp_record_resume(); break;
         case FILE_PLAY:
             ipp_record_stop();
-            ipp_record_start(request.Text(), request.lParam);
+            ipp_record_start(textOf(request.message), request.lParam);
             break;
         default: engineLog(LOG_IMSC, 3, "MSG>>invalid record param,%d\n", request.wParam);
     }
@@ -441,7 +439,7 @@ void CVoiceServer::OnOldVolume(const Request&) { engineLog(LOG_IMSC, 4, "MSG>>th
 
 void CVoiceServer::OnRtpDetected(int callId, int payload)
 {
-    std::lock_guard<std::mutex> guard(m_vMutex);
+    std::lock_guard<std::mutex> guard(m_mutex);
     m_isRtpDetected = true;
     if (m_toneState == TONE_UNTIL_RTP) {
         engineLog(LOG_IMSC, 5, "tone play last stop tone\n");

@@ -4,6 +4,7 @@
 #include "System/SystemNetwork.h"
 #include "etlBase.h"
 #include "machine.h"
+#include "messageData.h"
 #include "messages.h"
 #include "netkeeperLog.h"
 
@@ -57,12 +58,11 @@ int netkeeperObject::OnConsoleKeyTimer(msgObject&)
 int netkeeperObject::OnSystemCommand(msgObject& msg)
 {
     NKPR_INFO("netkeeperObject::OnSystemCommand\n");
-    const auto* text = static_cast<const char*>(msg.GetExtraData());
-    if (!text) {
+    if (!msg.GetExtraData()) {
         NKPR_ERROR("netkeeper: The command to run by system is null !\n");
         return 0;
     }
-    const std::string command(text, strnlen(text, msg.GetExtraSize()));
+    const std::string command = textOf(msg);
     NKPR_INFO("execute cmd[%s] by message\n", command.c_str());
     g_machine.shell(command.c_str());
     return 1;

@@ -10,6 +10,7 @@
 #include "SoundCapture.h"
 #include "WordRequests.h"
 #include "ept.h"
+#include "messageData.h"
 #include "standin.h"
 
 namespace {
@@ -25,7 +26,7 @@ public:
 
     int FindCodec(const DeviceName& codec)
     {
-        const std::string name = TextIn(codec.name);
+        const std::string name = textOf(codec.name);
         if (name.size() != 6 || name.compare(0, 5, "codec") != 0 || name[5] < '1' || name[5] > '4')
             return -ENODEV;
         *codec.id = name[5] - '0';
@@ -34,14 +35,14 @@ public:
 
     int ReadEqualiser(Words w)
     {
-        std::lock_guard lock(m_vMutex);
+        std::lock_guard lock(m_mutex);
         memcpy(At<void>(w[2]), m_equalisers[{Int(w[0]), Int(w[1])}].data(), kEqualiserSize);
         return 0;
     }
 
     int WriteEqualiser(Words w)
     {
-        std::lock_guard lock(m_vMutex);
+        std::lock_guard lock(m_mutex);
         standin_record("hal equaliser %d %d", Int(w[0]), Int(w[1]));
         memcpy(m_equalisers[{Int(w[0]), Int(w[1])}].data(), At<void>(w[2]), kEqualiserSize);
         return 0;
@@ -50,7 +51,7 @@ public:
 private:
     static constexpr size_t kEqualiserSize = 520;
 
-    std::mutex m_vMutex;
+    std::mutex m_mutex;
     std::map<std::pair<int, int>, std::array<uint8_t, kEqualiserSize>> m_equalisers;       // by codec and direction
 };
 

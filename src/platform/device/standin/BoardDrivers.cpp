@@ -6,6 +6,7 @@
 #include "DeviceFile.h"
 #include "WordRequests.h"
 #include "ept.h"
+#include "messageData.h"
 #include "standin.h"
 
 namespace {
@@ -21,7 +22,7 @@ class CBoardDriver : public CDeviceFile {
 public:
     int Query(const BoardRequest& request)
     {
-        const std::string name = TextIn(request.name);
+        const std::string name = textOf(request.name);
         const auto part = std::find_if(std::begin(kBoard), std::end(kBoard), [&](auto& p) { return name == p.name; });
         if (part == std::end(kBoard) || request.length <= 0)
             return -EINVAL;
@@ -46,8 +47,8 @@ public:
     // Ports are numbered from 1 on as they are asked for.
     int FindPort(const DeviceName& port)
     {
-        std::lock_guard lock(m_vMutex);
-        const std::string name = TextIn(port.name);
+        std::lock_guard lock(m_mutex);
+        const std::string name = textOf(port.name);
         const auto found = std::find(m_ports.begin(), m_ports.end(), name);
         *port.id = static_cast<int32_t>(found - m_ports.begin()) + 1;
         if (found == m_ports.end())
@@ -57,7 +58,7 @@ public:
 
     int Connect(int source, int destination)
     {
-        std::lock_guard lock(m_vMutex);
+        std::lock_guard lock(m_mutex);
         if (!Record("connect", source, destination))
             return -EINVAL;
         m_links.insert({source, destination});
@@ -66,7 +67,7 @@ public:
 
     int Disconnect(int source, int destination)
     {
-        std::lock_guard lock(m_vMutex);
+        std::lock_guard lock(m_mutex);
         if (!Record("disconnect", source, destination))
             return -EINVAL;
         return m_links.erase({source, destination}) == 1 ? 0 : -ENOENT;
@@ -82,7 +83,7 @@ private:
         return true;
     }
 
-    std::mutex m_vMutex;
+    std::mutex m_mutex;
     std::vector<std::string> m_ports;
     std::set<std::pair<int, int>> m_links;
 };

@@ -6,6 +6,7 @@
 #include <linux/if_vlan.h>
 #include <linux/sockios.h>
 #include <net/if.h>
+#include "messageData.h"
 #include "standin.h"
 
 namespace {
@@ -37,7 +38,7 @@ void RecordSwitchBlock(const std::string& device, const char* block)
 
 int AnswerDriver(const ifreq& request)
 {
-    const std::string device(request.ifr_name, strnlen(request.ifr_name, IFNAMSIZ));
+    const std::string device = textOf(request.ifr_name);
     char* block = request.ifr_data;
     if (isalpha(static_cast<unsigned char>(*block))) {
         RecordSwitchBlock(device, block);
@@ -59,7 +60,7 @@ int AnswerDriver(const ifreq& request)
 
 std::optional<int> AnswerVlan(const vlan_ioctl_args& request)
 {
-    const std::string device(request.device1, strnlen(request.device1, sizeof request.device1));
+    const std::string device = textOf(request.device1);
     standin_record("vlan %d %s %d", request.cmd, device.c_str(),
                    request.cmd == ADD_VLAN_CMD ? request.u.VID : request.vlan_qos);
     if (standin_get("network", "real", "0") == "1")

@@ -5,6 +5,7 @@
 #include <mutex>
 #include "SystemNetwork.h"
 #include "etlBase.h"
+#include "messageData.h"
 #include "messages.h"
 #include "netkeeperLog.h"
 
@@ -96,8 +97,7 @@ int HostWorkerHandler(msgObject& msg)
 {
     if (msg.id != MSG_GET_HOST_BY_NAME)
         return -1;
-    const auto* text = static_cast<const char*>(msg.GetExtraData());
-    const int address = text ? LookUpIPv4(std::string(text, strnlen(text, msg.GetExtraSize()))) : -1;
+    const int address = msg.GetExtraData() ? LookUpIPv4(textOf(msg)) : -1;
     msg.ReplyMessage(address);
     RestOrEnd(etlGetCurrentTaskId());
     return address;

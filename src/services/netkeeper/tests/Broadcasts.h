@@ -9,6 +9,8 @@
 #include <optional>
 #include <string>
 #include "etlMessage.h"
+#include "messageData.h"
+#include "messages.h"
 
 struct Broadcast {
     uint32_t id;
@@ -44,12 +46,10 @@ public:
 private:
     static int Hear(msgObject& msg)
     {
-        const auto* text = static_cast<const char*>(msg.GetExtraData());
         std::lock_guard lock(s_mutex);
-        s_heard.push_back({msg.id, static_cast<int>(msg.wParam), static_cast<int>(msg.lParam),
-                           text ? std::string(text, strnlen(text, msg.GetExtraSize())) : ""});
+        s_heard.push_back({msg.id, static_cast<int>(msg.wParam), static_cast<int>(msg.lParam), textOf(msg)});
         s_come.notify_all();
-        return msg.id == 0x8002;
+        return msg.id == TM_QUIT;
     }
 
     static inline std::mutex s_mutex;
