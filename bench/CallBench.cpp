@@ -37,12 +37,12 @@ namespace {
 constexpr int kLines = 6, kContacts = 1000;
 using Clock = std::chrono::steady_clock;
 
-std::atomic<int> g_nRequested{0};               // calls that the SIP client was asked to place
+std::atomic<int> g_requested{0};               // calls that the SIP client was asked to place
 
 int PlaySipClient(msgObject& msg)
 {
     if (msg.id == SIP_REQ_INVITE)
-        ++g_nRequested;
+        ++g_requested;
     return 0;
 }
 
@@ -212,14 +212,14 @@ BENCHMARK(Ringing_screen_Qt)->UseManualTime()->Unit(benchmark::kMicrosecond);
 
 void WaitForRequest(int count)
 {
-    while (g_nRequested.load(std::memory_order_acquire) != count) {
+    while (g_requested.load(std::memory_order_acquire) != count) {
     }
 }
 
 void Key_to_request(benchmark::State& state)
 {
     StartPhone();
-    int count = g_nRequested = 0;
+    int count = g_requested = 0;
     for (auto _ : state) {
         for (const char digit : {'1', '0', '0', '0', '5'}) {
             inputHook_SendKey(digit, true);
@@ -245,9 +245,9 @@ void Key_to_request_Qt(benchmark::State& state)
     receiver.moveToThread(&client);
     client.start();
     Chain chain;
-    QObject::connect(&chain.Last(), &QObject::objectNameChanged, &receiver, [] { ++g_nRequested; },
+    QObject::connect(&chain.Last(), &QObject::objectNameChanged, &receiver, [] { ++g_requested; },
                      Qt::QueuedConnection);
-    int count = g_nRequested = 0;
+    int count = g_requested = 0;
     for (auto _ : state)
         Time(state, [&] {
             chain.First().setObjectName(QString::number(++count));

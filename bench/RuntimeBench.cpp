@@ -11,6 +11,7 @@
 #include <systemd/sd-bus.h>
 #include <unistd.h>
 #include <unordered_map>
+#include "IniStore.h"
 #include "VNHashMap.h"
 #include "configParser.h"
 #include "etlBase.h"
@@ -18,11 +19,11 @@
 #include "etlString.h"
 #include "messages.h"
 
-static std::atomic<int> g_nHandled{0};
+static std::atomic<int> g_handled{0};
 
 static void WaitFor(int count)
 {
-    while (g_nHandled.load(std::memory_order_acquire) != count) {
+    while (g_handled.load(std::memory_order_acquire) != count) {
     }
 }
 
@@ -32,11 +33,11 @@ static void Post_to_thread(benchmark::State& state)
 {
     chThreadLocal* thread = msgLaunchCallbackWorkThread("bench", [](msgObject& msg) {
         if (msg.id == 1)
-            ++g_nHandled;
+            ++g_handled;
         return 0;
     });
     const unsigned id = thread->GetTaskId();
-    g_nHandled = 0;
+    g_handled = 0;
     int count = 0;
     for (auto _ : state) {
         msgPostMsgToThread(id, 1, 0, 0);
@@ -52,10 +53,10 @@ static void Post_to_thread_Qt(benchmark::State& state)
     QObject receiver;
     receiver.moveToThread(&thread);
     thread.start();
-    g_nHandled = 0;
+    g_handled = 0;
     int count = 0;
     for (auto _ : state) {
-        QMetaObject::invokeMethod(&receiver, [] { ++g_nHandled; }, Qt::QueuedConnection);
+        QMetaObject::invokeMethod(&receiver, [] { ++g_handled; }, Qt::QueuedConnection);
         WaitFor(++count);
     }
     thread.quit();
@@ -172,10 +173,13 @@ static void Read_setting(benchmark::State& state)
 {
     configParser_SetConfigInt("HttpServerPort", 8080);
     const EtlText key("HttpServerPort");
-    for (auto _ : state)
+    for (auto _ : state) {
+        if (state.range(0))
+            IniExpectNews();                    // the first read after a message looks at the file
         benchmark::DoNotOptimize(configParser_GetConfigInt(key));
+    }
 }
-BENCHMARK(Read_setting);
+BENCHMARK(Read_setting)->ArgName("look")->Arg(0)->Arg(1);
 
 static void Read_setting_Qt(benchmark::State& state)
 {
@@ -185,11 +189,11 @@ static void Read_setting_Qt(benchmark::State& state)
     const QString key("Settings/HttpPort");
     for (auto _ : state) {
         if (state.range(0))
-            settings.sync();                    // sees what another process wrote, as our reads always do
+            settings.sync();                    // else it never sees what another process wrote
         benchmark::DoNotOptimize(settings.value(key).toInt());
     }
 }
-BENCHMARK(Read_setting_Qt)->ArgName("sync")->Arg(0)->Arg(1);
+BENCHMARK(Read_setting_Qt)->ArgName("look")->Arg(0)->Arg(1);
 
 static void Write_setting(benchmark::State& state)
 {

@@ -71,10 +71,10 @@ NetworkInfo OwnNetwork()
 
 NetworkInfo Network()
 {
-    static std::atomic<const NetworkInfo*> s_pShared{nullptr};
-    if (!s_pShared)
-        s_pShared = static_cast<const NetworkInfo*>(chNamedObjectManager::FindNamedObject("networkInfo"));
-    const NetworkInfo* shared = s_pShared;
+    static std::atomic<const NetworkInfo*> s_shared{nullptr};
+    if (!s_shared)
+        s_shared = static_cast<const NetworkInfo*>(chNamedObjectManager::FindNamedObject("networkInfo"));
+    const NetworkInfo* shared = s_shared;
     return shared ? *shared : OwnNetwork();
 }
 
@@ -113,7 +113,7 @@ bool IsPort(const std::string& text)
         && std::stoi(text) <= 65535;
 }
 
-std::atomic<int> g_iWatchdogInterval{0};
+std::atomic<int> g_watchdogInterval{0};
 
 }
 
@@ -248,9 +248,9 @@ const char* dev_get_hardware_type() { return "M52"; }
 const char* str_dev_get_hardware_version()
 {
     static std::mutex s_vMutex;
-    static auto* s_pGiven = new std::set<std::string>;      // callers keep the text
+    static auto* s_given = new std::set<std::string>;      // callers keep the text
     std::lock_guard lock(s_vMutex);
-    return s_pGiven->insert(standin_get("device", "hwversion", "28.0.0.0")).first->c_str();
+    return s_given->insert(standin_get("device", "hwversion", "28.0.0.0")).first->c_str();
 }
 
 int dev_set_led_status(int word)
@@ -267,14 +267,14 @@ int dev_set_backlight_level(int percent)
 
 int feed_watch_dog(int interval)
 {
-    if (g_iWatchdogInterval.exchange(interval) != interval)
+    if (g_watchdogInterval.exchange(interval) != interval)
         standin_record("watchdog %d", interval);
     return 0;
 }
 
 int close_watch_dog()
 {
-    g_iWatchdogInterval = 0;
+    g_watchdogInterval = 0;
     standin_record("watchdog 0");
     return 0;
 }

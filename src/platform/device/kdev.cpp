@@ -29,21 +29,21 @@ public:
 
     int Add(int fd, std::shared_ptr<CDeviceFile> file)
     {
-        std::lock_guard lock(m_vMutex);
+        std::lock_guard lock(m_mutex);
         m_files[fd] = std::move(file);
         return fd;
     }
 
     std::shared_ptr<CDeviceFile> Find(int fd)
     {
-        std::lock_guard lock(m_vMutex);
+        std::lock_guard lock(m_mutex);
         const auto found = m_files.find(fd);
         return found == m_files.end() ? nullptr : found->second;
     }
 
     std::shared_ptr<CDeviceFile> Remove(int fd)
     {
-        std::lock_guard lock(m_vMutex);
+        std::lock_guard lock(m_mutex);
         const auto node = m_files.extract(fd);
         return node ? node.mapped() : nullptr;
     }
@@ -54,7 +54,7 @@ private:
         DeviceOpener open;
     };
     std::vector<Device> m_devices;          // complete before main
-    std::mutex m_vMutex;
+    std::mutex m_mutex;
     std::unordered_map<int, std::shared_ptr<CDeviceFile>> m_files;
 };
 

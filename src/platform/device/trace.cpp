@@ -9,11 +9,11 @@
 #include <unistd.h>
 #include "TextFormat.h"
 
-static std::atomic<int> g_iLevel{LOG_WARNING};
+static std::atomic<int> g_level{LOG_WARNING};
 
 static void Log(int module, int level, const char* format, va_list args)
 {
-    if (level > g_iLevel)
+    if (level > g_level)
         return;
     const int error = errno;                // callers may still ask for it
     const std::string line =
@@ -60,5 +60,5 @@ void run_cmd_log_apply(RunCmdRecord* record)
     char* end;
     const long level = strtol(equals + 1, &end, 10);
     if (end != equals + 1)
-        g_iLevel = static_cast<int>(level);
+        g_level = static_cast<int>(level);
 }

@@ -147,7 +147,7 @@ std::atomic<uint32_t>* Writes()
         chNamedObjectManager::GetNamedObject("settingsWrites", sizeof(std::atomic<uint32_t>)));
     return writes;
 }
-std::atomic<uint32_t> g_nNews{0};
+std::atomic<uint32_t> g_news{0};
 
 struct Moment {
     uint32_t writes = 0, news = 0;
@@ -156,7 +156,7 @@ struct Moment {
     static Moment Now()
     {
         const auto* writes = Writes();
-        return {writes ? writes->load() : 0, g_nNews.load(), Clock::now()};
+        return {writes ? writes->load() : 0, g_news.load(), Clock::now()};
     }
     bool IsAsGoodAs(const Moment& now) const
     {
@@ -170,7 +170,7 @@ struct Cached {
     Moment seen;
 };
 
-std::shared_mutex g_vCacheMutex;
+std::shared_mutex g_cacheMutex;
 std::map<std::string, Cached, std::less<>>& Cache()
 {
     static auto* cache = new std::map<std::string, Cached, std::less<>>;
@@ -192,7 +192,7 @@ std::shared_ptr<const IniContent> Load(const std::string& file, const Moment& no
     if (size < 0)
         return nullptr;
     auto content = std::make_shared<const IniContent>(text);
-    std::lock_guard lock(g_vCacheMutex);
+    std::lock_guard lock(g_cacheMutex);
     Cache().insert_or_assign(file, Cached{Stamp(info), content, now});
     return content;
 }
@@ -204,7 +204,7 @@ std::shared_ptr<const IniContent> Look(const std::string& file, const Moment& no
     if (stat(file.c_str(), &info) != 0)
         return nullptr;
     {
-        std::lock_guard lock(g_vCacheMutex);
+        std::lock_guard lock(g_cacheMutex);
         const auto cached = Cache().find(file);
         if (cached != Cache().end() && cached->second.stamp == Stamp(info)) {
             cached->second.seen = now;
@@ -218,13 +218,13 @@ std::shared_ptr<const IniContent> Look(const std::string& file, const Moment& no
 
 std::string IniValue(const char* text) { return std::string(Trimmed(std::string_view(text, strcspn(text, "\n")))); }
 
-void IniExpectNews() { ++g_nNews; }
+void IniExpectNews() { ++g_news; }
 
 std::shared_ptr<const IniContent> IniRead(const char* file)
 {
     const Moment now = Moment::Now();
     {
-        std::shared_lock lock(g_vCacheMutex);
+        std::shared_lock lock(g_cacheMutex);
         const auto cached = Cache().find(std::string_view(file));
         if (cached != Cache().end() && cached->second.seen.IsAsGoodAs(now))
             return cached->second.content;
@@ -232,7 +232,7 @@ std::shared_ptr<const IniContent> IniRead(const char* file)
     const auto content = Look(file, now);
     if (content || (errno != EMFILE && errno != ENFILE))
         return content;
-    std::shared_lock lock(g_vCacheMutex);       // no descriptor left: what was there the last time
+    std::shared_lock lock(g_cacheMutex);       // no descriptor left: what was there the last time
     const auto cached = Cache().find(std::string_view(file));
     return cached == Cache().end() ? nullptr : cached->second.content;
 }

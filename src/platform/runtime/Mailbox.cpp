@@ -35,14 +35,14 @@ Mailbox::~Mailbox()
 
 void Mailbox::Open()
 {
-    std::lock_guard lock(m_vMutex);
+    std::lock_guard lock(m_mutex);
     m_open = true;
 }
 
 void Mailbox::Close()
 {
     {
-        std::lock_guard lock(m_vMutex);
+        std::lock_guard lock(m_mutex);
         m_open = false;
         m_timers.clear();
     }
@@ -53,7 +53,7 @@ void Mailbox::DropWaiting()
 {
     Items dropped;
     {
-        std::lock_guard lock(m_vMutex);
+        std::lock_guard lock(m_mutex);
         dropped.swap(m_items);
         m_cursor.reset();
         Changed();
@@ -63,7 +63,7 @@ void Mailbox::DropWaiting()
 
 bool Mailbox::IsOpen()
 {
-    std::lock_guard lock(m_vMutex);
+    std::lock_guard lock(m_mutex);
     return m_open;
 }
 
@@ -89,7 +89,7 @@ bool Mailbox::Post(msgObject&& msg, std::shared_ptr<Reply> reply)
     item.push_back({std::move(msg), {}});
     item.front().msg.m_reply = std::move(reply);
     {
-        std::lock_guard lock(m_vMutex);
+        std::lock_guard lock(m_mutex);
         if (m_open) {
             Append(item);
             return true;
@@ -104,7 +104,7 @@ void Mailbox::PostProxy(msgObject&& msg, chMsgProcesser* receiver, Handler handl
     MarkAddressed(receiver);
     Items item;
     item.push_back({std::move(msg), {}, receiver, handler});
-    std::lock_guard lock(m_vMutex);
+    std::lock_guard lock(m_mutex);
     if (m_open)
         Append(item);
 }
@@ -127,7 +127,7 @@ void Mailbox::SetTimer(uintptr_t id, long long ms, intptr_t lParam, chMsgProcess
         MarkAddressed(target);
     const Clock::duration interval = std::chrono::milliseconds(std::clamp(ms, 1LL, 1000000000000LL));
     auto shared = call ? std::make_shared<Call>(std::move(call)) : nullptr;
-    std::lock_guard lock(m_vMutex);
+    std::lock_guard lock(m_mutex);
     if (auto old = FindTimer(id, !shared); old != m_timers.end())
         m_timers.erase(old);
     m_timers.push_back({id, Clock::now() + interval, interval, lParam, target, std::move(shared)});
@@ -136,7 +136,7 @@ void Mailbox::SetTimer(uintptr_t id, long long ms, intptr_t lParam, chMsgProcess
 
 bool Mailbox::KillTimer(uintptr_t id, bool threadTimer)
 {
-    std::lock_guard lock(m_vMutex);
+    std::lock_guard lock(m_mutex);
     auto timer = FindTimer(id, threadTimer);
     if (timer == m_timers.end())
         return false;
@@ -147,13 +147,13 @@ bool Mailbox::KillTimer(uintptr_t id, bool threadTimer)
 
 bool Mailbox::HasTimer(uintptr_t id)
 {
-    std::lock_guard lock(m_vMutex);
+    std::lock_guard lock(m_mutex);
     return FindTimer(id, false) != m_timers.end();
 }
 
 void Mailbox::Forget(chMsgProcesser* receiver)
 {
-    std::lock_guard lock(m_vMutex);
+    std::lock_guard lock(m_mutex);
     m_timers.remove_if([=](const Timer& timer) { return timer.target == receiver; });
     Items dropped;
     for (auto item = m_items.begin(); item != m_items.end();) {
@@ -209,7 +209,7 @@ void Mailbox::Changed()
 
 int Mailbox::GetFd()
 {
-    std::lock_guard lock(m_vMutex);
+    std::lock_guard lock(m_mutex);
     if (m_fd < 0) {
         m_fd = timerfd_create(CLOCK_MONOTONIC, TFD_CLOEXEC | TFD_NONBLOCK);
         Changed();
@@ -219,7 +219,7 @@ int Mailbox::GetFd()
 
 bool Mailbox::HandleNext(chThreadLocal& thread, Clock::time_point until)
 {
-    std::unique_lock lock(m_vMutex);
+    std::unique_lock lock(m_mutex);
     for (;;) {
         const auto due = NextDue();
         const auto now = Clock::now();
@@ -289,7 +289,7 @@ int Mailbox::Dispatch(chThreadLocal& thread, msgObject& msg)
 
 msgObject* Mailbox::read_message()
 {
-    std::lock_guard lock(m_vMutex);
+    std::lock_guard lock(m_mutex);
     const auto next = m_cursor ? std::next(*m_cursor) : m_items.begin();
     if (next == m_items.end()) {
         m_cursor.reset();
@@ -303,7 +303,7 @@ void Mailbox::Remove(msgObject* msg)
 {
     Items removed;
     {
-        std::lock_guard lock(m_vMutex);
+        std::lock_guard lock(m_mutex);
         const auto item = m_cursor && &(*m_cursor)->msg == msg
             ? *m_cursor
             : std::find_if(m_items.begin(), m_items.end(), [=](const Item& i) { return &i.msg == msg; });

@@ -82,7 +82,7 @@ private:
     static void Handle(chThreadLocal& thread, Item& item);
     void Expire(chThreadLocal& thread, std::unique_lock<std::mutex>& lock);
 
-    std::mutex m_vMutex;
+    std::mutex m_mutex;
     std::condition_variable m_changed;
     Items m_items;
     std::list<Timer> m_timers;

@@ -6,13 +6,13 @@ class ProcessLock {
 public:
     explicit ProcessLock(const char* name)
     {
-        m_vMutex.Create(name);
-        m_vMutex.Lock();
+        m_mutex.Create(name);
+        m_mutex.Lock();
     }
-    ~ProcessLock() { m_vMutex.Unlock(); }
+    ~ProcessLock() { m_mutex.Unlock(); }
     ProcessLock(const ProcessLock&) = delete;
     ProcessLock& operator=(const ProcessLock&) = delete;
 
 private:
-    chMutex m_vMutex;
+    chMutex m_mutex;
 };

@@ -100,13 +100,13 @@ public:
 
     void Add(unsigned taskId, CDescriptor listener, std::shared_ptr<Mailbox> mailbox)
     {
-        std::lock_guard lock(m_vMutex);
+        std::lock_guard lock(m_mutex);
         Watch(std::make_shared<Source>(std::move(listener), std::move(mailbox), taskId, true));
     }
 
     void Remove(unsigned taskId)
     {
-        std::lock_guard lock(m_vMutex);
+        std::lock_guard lock(m_mutex);
         for (auto source = m_sources.begin(); source != m_sources.end();)
             source = source->second->taskId == taskId ? Forget(source) : std::next(source);
     }
@@ -124,8 +124,8 @@ private:
     };
     using Sources = std::unordered_map<uint64_t, std::shared_ptr<Source>>;
 
-    // Keeps the connection open until the message is answered. Answers that nobody waits for any more are not sent: left
-    // unread they would fill the connection until none gets through.
+    // Keeps the connection open until the message is answered. Answers that nobody waits for any more are not sent:
+    // left unread they would fill the connection until none gets through.
     class WireReply : public Reply {
     public:
         WireReply(std::shared_ptr<Source> source, const Packet& question)
@@ -181,7 +181,7 @@ private:
     {
         std::shared_ptr<Source> source;
         {
-            std::lock_guard lock(m_vMutex);
+            std::lock_guard lock(m_mutex);
             const auto found = m_sources.find(key);
             if (found == m_sources.end())
                 return;
@@ -190,7 +190,7 @@ private:
         if (source->listens)
             Accept(*source);
         else if (!ReadMessages(source)) {
-            std::lock_guard lock(m_vMutex);
+            std::lock_guard lock(m_mutex);
             if (const auto found = m_sources.find(key); found != m_sources.end())
                 Forget(found);
         }
@@ -204,7 +204,7 @@ private:
                 usleep(kNoDescriptorMs * 1000);         // the caller goes on waiting to be connected
             return;
         }
-        std::lock_guard lock(m_vMutex);
+        std::lock_guard lock(m_mutex);
         Watch(std::make_shared<Source>(std::move(fd), listener.mailbox, listener.taskId, false));
     }
 
@@ -235,7 +235,7 @@ private:
         return true;
     }
 
-    std::mutex m_vMutex;
+    std::mutex m_mutex;
     CDescriptor m_epoll;
     Sources m_sources;
     uint64_t m_lastKey = 0;

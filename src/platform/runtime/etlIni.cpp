@@ -50,7 +50,7 @@ struct Handle : _HREGISTRY_ {
     IniValues pending;
 };
 
-std::mutex g_vHandlesMutex;
+std::mutex g_handlesMutex;
 std::map<std::pair<std::string, std::string>, Handle*>& Handles()
 {
     static auto* handles = new std::map<std::pair<std::string, std::string>, Handle*>;
@@ -62,7 +62,7 @@ std::string Value(_HREGISTRY_* section, const char* key, const char* defaultValu
     if (!section)
         return OrEmpty(defaultValue);
     {
-        std::lock_guard lock(g_vHandlesMutex);
+        std::lock_guard lock(g_handlesMutex);
         const IniValues& pending = static_cast<Handle*>(section)->pending;
         const auto value = pending.find(OrEmpty(key));
         if (value != pending.end())
@@ -77,7 +77,7 @@ _HREGISTRY_* registryOpen(const char* file, const char* section)
 {
     if (!file || !*file || !section || !*section)
         return nullptr;
-    std::lock_guard lock(g_vHandlesMutex);
+    std::lock_guard lock(g_handlesMutex);
     Handle*& handle = Handles()[{file, section}];
     if (!handle)
         handle = new Handle{{file, section}, {}};
@@ -100,7 +100,7 @@ int registrySetString(_HREGISTRY_* section, const char* key, const char* value)
         return 0;
     const std::string before = Value(section, key, "\n");       // a default that no value equals
     const std::string after = IniValue(OrEmpty(value));
-    std::lock_guard lock(g_vHandlesMutex);
+    std::lock_guard lock(g_handlesMutex);
     static_cast<Handle*>(section)->pending[key] = after;
     return before != after;
 }
@@ -112,14 +112,14 @@ int registryFlush(_HREGISTRY_* section)
     auto* handle = static_cast<Handle*>(section);
     IniValues values;
     {
-        std::lock_guard lock(g_vHandlesMutex);
+        std::lock_guard lock(g_handlesMutex);
         values = handle->pending;
     }
     if (!IniWrite(handle->file, handle->section, values)) {
         etlWarningMessage(false, __FILE__, __LINE__, "%s cannot be written: %s", handle->file.c_str(), strerror(errno));
         return 0;
     }
-    std::lock_guard lock(g_vHandlesMutex);
+    std::lock_guard lock(g_handlesMutex);
     for (const auto& [key, value] : values)
         if (const auto now = handle->pending.find(key); now != handle->pending.end() && now->second == value)
             handle->pending.erase(now);
@@ -130,7 +130,7 @@ int etlRegFlushAllFile()
 {
     std::vector<Handle*> handles;
     {
-        std::lock_guard lock(g_vHandlesMutex);
+        std::lock_guard lock(g_handlesMutex);
         for (const auto& entry : Handles())
             if (!entry.second->pending.empty())
                 handles.push_back(entry.second);

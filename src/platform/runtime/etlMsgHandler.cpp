@@ -1,6 +1,7 @@
 #include "etlMsgHandler.h"
 #include <algorithm>
 #include <mutex>
+#include <utility>
 #include <vector>
 #include "Mailbox.h"
 
@@ -15,7 +16,7 @@ public:
 
     bool Register(uint32_t first, uint32_t last, Handler handler)
     {
-        std::lock_guard lock(m_vMutex);
+        std::lock_guard lock(m_mutex);
         if (Find(first, last, handler) != m_entries.end())
             return false;
         m_entries.push_back({first, last, handler});
@@ -25,7 +26,7 @@ public:
     // An entry stays as an empty one while messages are being delivered, which count their way through the list.
     bool Unregister(uint32_t first, uint32_t last, Handler handler)
     {
-        std::lock_guard lock(m_vMutex);
+        std::lock_guard lock(m_mutex);
         const auto entry = Find(first, last, handler);
         if (entry == m_entries.end())
             return false;
@@ -39,7 +40,7 @@ public:
         int result = 0;
         size_t count;
         {
-            std::lock_guard lock(m_vMutex);
+            std::lock_guard lock(m_mutex);
             ++m_delivering;
             count = m_entries.size();
         }
@@ -49,7 +50,7 @@ public:
             if (result <= 0 && answer > 0)
                 result = answer;
         }
-        std::lock_guard lock(m_vMutex);
+        std::lock_guard lock(m_mutex);
         --m_delivering;
         Tidy();
         return result;
@@ -69,7 +70,7 @@ private:
     }
     Handler At(size_t i, uint32_t id)
     {
-        std::lock_guard lock(m_vMutex);
+        std::lock_guard lock(m_mutex);
         const Entry& entry = m_entries[i];
         return entry.first <= id && id <= entry.last ? entry.handler : nullptr;
     }
@@ -81,7 +82,7 @@ private:
                             m_entries.end());
     }
 
-    std::mutex m_vMutex;
+    std::mutex m_mutex;
     std::vector<Entry> m_entries;
     int m_delivering = 0;                       // nested: a handler may run an event loop of its own
 };
@@ -104,7 +105,7 @@ int EtlMsgHandler_UnregisterMsgHandle(uint32_t first, uint32_t last, int (*handl
     return handler && Gui().Unregister(first, last, handler);
 }
 
-CMessageHandlers::CMessageHandlers(std::initializer_list<MessageRow> rows) : m_rows(rows)
+CMessageHandlers::CMessageHandlers(std::vector<MessageRow> rows) : m_rows(std::move(rows))
 {
     for (const MessageRow& row : m_rows)
         EtlMsgHandler_RegisterMsgHandle(row.first, row.last, row.handle);

@@ -22,7 +22,8 @@ struct MessageRow {
 //   };
 class CMessageHandlers {
 public:
-    CMessageHandlers(std::initializer_list<MessageRow> rows);
+    CMessageHandlers(std::initializer_list<MessageRow> rows) : CMessageHandlers(std::vector<MessageRow>(rows)) {}
+    explicit CMessageHandlers(std::vector<MessageRow> rows);
     CMessageHandlers(const CMessageHandlers&) = delete;
     CMessageHandlers& operator=(const CMessageHandlers&) = delete;
     ~CMessageHandlers();

@@ -3,6 +3,7 @@
 #include <QCoreApplication>
 #include <QSocketNotifier>
 #include "etlMsgHandler.h"
+#include "messages.h"
 
 class etlQtQueue {
 public:
@@ -10,7 +11,7 @@ public:
     {
         uCSystemShareHelpergetGlobalObject()->CreateLocalThread(EtlMsgHandler_GuiThread());
         QObject::connect(&m_notifier, &QSocketNotifier::activated, [] { EtlMsgHandler_GuiThread()->ProcessOne(); });
-        EtlMsgHandler_RegisterMsgHandle(0x8002, 0x8002, Quit);
+        EtlMsgHandler_RegisterMsgHandle(TM_QUIT, TM_QUIT, Quit);
     }
     ~etlQtQueue() { uCSystemShareHelpergetGlobalObject()->DestroyLocalThread(EtlMsgHandler_GuiThread()); }
 private:

@@ -42,29 +42,29 @@ public:
 
     void Add(unsigned taskId, chThreadLocal* thread, std::shared_ptr<Mailbox> mailbox)
     {
-        std::lock_guard lock(m_vMutex);
+        std::lock_guard lock(m_mutex);
         m_threads[taskId] = {thread, std::move(mailbox)};
     }
     void Remove(unsigned taskId)
     {
-        std::lock_guard lock(m_vMutex);
+        std::lock_guard lock(m_mutex);
         m_threads.erase(taskId);
     }
     chThreadLocal* Find(unsigned taskId)
     {
-        std::lock_guard lock(m_vMutex);
+        std::lock_guard lock(m_mutex);
         const auto found = m_threads.find(taskId);
         return found == m_threads.end() ? nullptr : found->second.thread;
     }
     std::shared_ptr<Mailbox> FindMailbox(unsigned taskId)
     {
-        std::lock_guard lock(m_vMutex);
+        std::lock_guard lock(m_mutex);
         const auto found = m_threads.find(taskId);
         return found == m_threads.end() ? nullptr : found->second.mailbox;
     }
     std::vector<unsigned> Ids()
     {
-        std::lock_guard lock(m_vMutex);
+        std::lock_guard lock(m_mutex);
         std::vector<unsigned> ids;
         for (const auto& thread : m_threads)
             ids.push_back(thread.first);
@@ -74,7 +74,7 @@ public:
     // A queue may hold messages before its thread runs.
     void Knows(const std::shared_ptr<Mailbox>& mailbox)
     {
-        std::lock_guard lock(m_vMutex);
+        std::lock_guard lock(m_mutex);
         m_mailboxes.erase(std::remove_if(m_mailboxes.begin(), m_mailboxes.end(),
                                          [](const auto& each) { return each.expired(); }),
                           m_mailboxes.end());
@@ -84,7 +84,7 @@ public:
     {
         std::vector<std::weak_ptr<Mailbox>> mailboxes;
         {
-            std::lock_guard lock(m_vMutex);
+            std::lock_guard lock(m_mutex);
             mailboxes = m_mailboxes;
         }
         for (const auto& each : mailboxes)
@@ -94,7 +94,7 @@ public:
 
     std::shared_ptr<Launch> FindLaunch(const chThreadLocal* thread)
     {
-        std::lock_guard lock(m_vMutex);
+        std::lock_guard lock(m_mutex);
         for (const auto& launch : m_launches)
             if (launch->thread == thread)
                 return launch;
@@ -102,12 +102,12 @@ public:
     }
     void Launched(std::shared_ptr<Launch> launch)
     {
-        std::lock_guard lock(m_vMutex);
+        std::lock_guard lock(m_mutex);
         m_launches.push_back(std::move(launch));
     }
     void Ended(const std::shared_ptr<Launch>& launch)
     {
-        std::lock_guard lock(m_vMutex);
+        std::lock_guard lock(m_mutex);
         m_launches.erase(std::remove(m_launches.begin(), m_launches.end(), launch), m_launches.end());
     }
 
@@ -116,7 +116,7 @@ private:
         chThreadLocal* thread;
         std::shared_ptr<Mailbox> mailbox;
     };
-    std::mutex m_vMutex;
+    std::mutex m_mutex;
     std::unordered_map<unsigned, Entry> m_threads;
     std::vector<std::weak_ptr<Mailbox>> m_mailboxes;
     std::vector<std::shared_ptr<Launch>> m_launches;
@@ -135,23 +135,23 @@ class LocalReply : public Reply {
 public:
     void Answer(int value) override
     {
-        std::lock_guard lock(m_vMutex);
+        std::lock_guard lock(m_mutex);
         m_value = value;
-        m_bDone = true;
-        m_vDone.notify_all();
+        m_isDone = true;
+        m_done.notify_all();
     }
     int Wait(int milliseconds)
     {
-        std::unique_lock lock(m_vMutex);
-        m_vDone.wait_for(lock, std::chrono::milliseconds(milliseconds), [this] { return m_bDone; });
+        std::unique_lock lock(m_mutex);
+        m_done.wait_for(lock, std::chrono::milliseconds(milliseconds), [this] { return m_isDone; });
         return m_value;
     }
 
 private:
-    std::mutex m_vMutex;
-    std::condition_variable m_vDone;
+    std::mutex m_mutex;
+    std::condition_variable m_done;
     int m_value = 0;
-    bool m_bDone = false;
+    bool m_isDone = false;
 };
 
 // Posts TM_QUIT and waits for the end; false when the time was up.
@@ -181,13 +181,13 @@ std::vector<std::weak_ptr<Launch>>& LaunchesToEnd()
     static auto* launches = new std::vector<std::weak_ptr<Launch>>;
     return *launches;
 }
-std::mutex g_vLaunchesToEnd;
+std::mutex g_launchesMutex;
 
 void EndLatestLaunch()
 {
     std::shared_ptr<Launch> launch;
     {
-        std::lock_guard lock(g_vLaunchesToEnd);
+        std::lock_guard lock(g_launchesMutex);
         launch = LaunchesToEnd().back().lock();
         LaunchesToEnd().pop_back();
     }
@@ -250,7 +250,7 @@ bool Start(chThreadLocal* thread, bool owned)
         pthread_join(launch->handle, nullptr);
         return false;
     }
-    std::lock_guard exitLock(g_vLaunchesToEnd);
+    std::lock_guard exitLock(g_launchesMutex);
     LaunchesToEnd().push_back(launch);
     atexit(EndLatestLaunch);
     return true;

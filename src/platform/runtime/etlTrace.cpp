@@ -12,7 +12,7 @@ class Trace {
 public:
     void Redirect(const char* prefix, long size, int count)
     {
-        std::lock_guard lock(m_vMutex);
+        std::lock_guard lock(m_mutex);
         m_prefix = prefix ? prefix : "";
         m_size = size * 100000;
         m_nCount = count;
@@ -26,7 +26,7 @@ public:
 
     void Write(const std::string& line)
     {
-        std::lock_guard lock(m_vMutex);
+        std::lock_guard lock(m_mutex);
         if (m_fd != STDERR_FILENO && m_written + static_cast<long>(line.size()) > m_size && m_written > 0)
             OpenNext();
         m_written += static_cast<long>(line.size());
@@ -48,7 +48,7 @@ private:
             m_fd = STDERR_FILENO;
     }
 
-    std::mutex m_vMutex;
+    std::mutex m_mutex;
     std::string m_prefix;
     long m_size = 0, m_written = 0;
     int m_nCount = 0, m_file = 0, m_fd = STDERR_FILENO;

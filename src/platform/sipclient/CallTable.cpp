@@ -4,14 +4,14 @@
 
 Call CCallTable::Enter(int id, int line, const Party& farEnd, CallState state)
 {
-    std::lock_guard lock(m_vMutex);
+    std::lock_guard lock(m_mutex);
     return m_calls[id] = {id, line, farEnd, state, ++m_nCount};
 }
 
 // The phone chooses ids too, for the calls that it makes.
 Call CCallTable::EnterNew(int line, const Party& farEnd, CallState state)
 {
-    std::unique_lock lock(m_vMutex);
+    std::unique_lock lock(m_mutex);
     while (m_calls.count(m_nextId))
         ++m_nextId;
     const int id = m_nextId++;
@@ -20,14 +20,14 @@ Call CCallTable::EnterNew(int line, const Party& farEnd, CallState state)
 
 std::optional<Call> CCallTable::Find(int id) const
 {
-    std::lock_guard lock(m_vMutex);
+    std::lock_guard lock(m_mutex);
     const auto call = m_calls.find(id);
     return call == m_calls.end() ? std::nullopt : std::optional(call->second);
 }
 
 std::optional<Call> CCallTable::Newest() const
 {
-    std::lock_guard lock(m_vMutex);
+    std::lock_guard lock(m_mutex);
     const auto newest = std::max_element(m_calls.begin(), m_calls.end(), [](const auto& a, const auto& b) {
         return a.second.count < b.second.count;
     });
@@ -36,7 +36,7 @@ std::optional<Call> CCallTable::Newest() const
 
 bool CCallTable::Talk(int id)
 {
-    std::lock_guard lock(m_vMutex);
+    std::lock_guard lock(m_mutex);
     const auto call = m_calls.find(id);
     if (call == m_calls.end() || call->second.state == CallState::TALKING)
         return false;
@@ -46,6 +46,6 @@ bool CCallTable::Talk(int id)
 
 bool CCallTable::Drop(int id)
 {
-    std::lock_guard lock(m_vMutex);
+    std::lock_guard lock(m_mutex);
     return m_calls.erase(id) > 0;
 }

@@ -29,7 +29,7 @@ public:
     bool Drop(int id);                          // false when there is none
 
 private:
-    mutable std::mutex m_vMutex;
+    mutable std::mutex m_mutex;
     std::map<int, Call> m_calls;
     int m_nCount = 0;
     int m_nextId = 1000;

@@ -25,8 +25,8 @@ private:
 
     const std::function<void()> m_tick;
     std::mutex m_callers;
-    std::mutex m_vMutex;
-    std::condition_variable m_wake, m_vDone;
+    std::mutex m_mutex;
+    std::condition_variable m_wake, m_done;
     const std::function<int()>* m_task = nullptr;
     int m_result = 0;
     bool m_ending = false;

@@ -15,7 +15,7 @@ enum EndpointEvent { EVENT_DIGIT = 2, EVENT_RTP_DETECTED = 28 };
 
 // The endpoint's events come without a context of ours.
 std::mutex s_vEventMutex;
-CVoiceApi* s_pEventTarget;
+CVoiceApi* s_eventTarget;
 }
 
 CVoiceApi::CVoiceApi(const VoiceConfig& config, RtpDetected detected)
@@ -31,14 +31,14 @@ CVoiceApi::CVoiceApi(const VoiceConfig& config, RtpDetected detected)
     Configure(config);
     SetMode(IPP_HANDSET);
     std::lock_guard<std::mutex> guard(s_vEventMutex);
-    s_pEventTarget = this;
+    s_eventTarget = this;
 }
 
 CVoiceApi::~CVoiceApi()
 {
     engineLog(LOG_IIPP, 5, "ipp terminated\n");
     std::lock_guard<std::mutex> guard(s_vEventMutex);
-    s_pEventTarget = nullptr;
+    s_eventTarget = nullptr;
 }
 
 AudioCallbacks CVoiceApi::AudioSide()
@@ -59,8 +59,8 @@ CallControlCallbacks CVoiceApi::CallControlSide()
 void CVoiceApi::OnEndpointEvent(int event, int stream, int slot, int index)
 {
     std::lock_guard<std::mutex> guard(s_vEventMutex);
-    if (s_pEventTarget)
-        s_pEventTarget->HandleEvent(event, stream, slot, index);
+    if (s_eventTarget)
+        s_eventTarget->HandleEvent(event, stream, slot, index);
 }
 
 void CVoiceApi::HandleEvent(int event, int stream, int slot, int index)
@@ -83,20 +83,20 @@ void CVoiceApi::HandleEvent(int event, int stream, int slot, int index)
 
 void CVoiceApi::PlayReceivedDigit(int index)
 {
-    Guard guard(m_vMutex);
+    Guard guard(m_mutex);
     if (m_playsReceivedDigits)
         m_tones.PlayDigit(kFirstDigit + index);
 }
 
 int CVoiceApi::CallOfStream(int stream)
 {
-    Guard guard(m_vMutex);
+    Guard guard(m_mutex);
     return m_talks.CallOfStream(stream);
 }
 
 int CVoiceApi::TalkStart(int callId, const TalkParam& param)
 {
-    Guard guard(m_vMutex);
+    Guard guard(m_mutex);
     const int error = m_talks.Start(callId, param);
     if (!error)
         m_recording.Resume();
@@ -105,7 +105,7 @@ int CVoiceApi::TalkStart(int callId, const TalkParam& param)
 
 int CVoiceApi::TalkModify(int callId, const TalkParam& param)
 {
-    Guard guard(m_vMutex);
+    Guard guard(m_mutex);
     const bool wasSilent = !m_talks.IsAnySounding();
     const int error = m_talks.Modify(callId, param);
     if (wasSilent && m_talks.IsAnySounding())     // new parameters bring a talk back from hold, too
@@ -115,7 +115,7 @@ int CVoiceApi::TalkModify(int callId, const TalkParam& param)
 
 int CVoiceApi::TalkStop(int callId)
 {
-    Guard guard(m_vMutex);
+    Guard guard(m_mutex);
     const int error = m_talks.Stop(callId);
     PauseRecordingInSilence();
     return error;
@@ -123,7 +123,7 @@ int CVoiceApi::TalkStop(int callId)
 
 int CVoiceApi::TalkHold(int callId, bool hold)
 {
-    Guard guard(m_vMutex);
+    Guard guard(m_mutex);
     const int error = m_talks.Hold(callId, hold);
     if (hold)
         PauseRecordingInSilence();
@@ -141,20 +141,20 @@ void CVoiceApi::PauseRecordingInSilence()
 
 int CVoiceApi::TalkJoin(const std::vector<int>& callIds)
 {
-    Guard guard(m_vMutex);
+    Guard guard(m_mutex);
     return m_talks.Join(callIds);
 }
 
 int CVoiceApi::TalkSplit(const std::vector<int>& callIds)
 {
-    Guard guard(m_vMutex);
+    Guard guard(m_mutex);
     return m_talks.Split(callIds);
 }
 
 int CVoiceApi::TalkMute(bool mute)
 {
     engineLog(LOG_IIPP, 5, "ipp talk %s\n", mute ? "MUTE" : "UMUTE");
-    Guard guard(m_vMutex);
+    Guard guard(m_mutex);
     if (mute != m_isMuted)
         must(m_ccu.AecMute(mute) == 0, kSource);
     m_isMuted = mute;
@@ -163,19 +163,19 @@ int CVoiceApi::TalkMute(bool mute)
 
 void CVoiceApi::ToneLoad(const ToneTexts& texts)
 {
-    Guard guard(m_vMutex);
+    Guard guard(m_mutex);
     m_tones.Load(texts);
 }
 
 int CVoiceApi::TonePlay(int tone, int directions)
 {
-    Guard guard(m_vMutex);
+    Guard guard(m_mutex);
     return m_tones.Play(tone, directions, m_talks.IsAnyUsed());
 }
 
 int CVoiceApi::ToneStop(int directions)
 {
-    Guard guard(m_vMutex);
+    Guard guard(m_mutex);
     return m_tones.Stop(directions, m_talks.IsAnyUsed());
 }
 
@@ -194,7 +194,7 @@ int CVoiceApi::PlayAndWait(const std::function<int()>& play)
 {
     int pause;
     {
-        Guard guard(m_vMutex);
+        Guard guard(m_mutex);
         if (const int error = play())
             return error;
         pause = m_tones.DigitPause();
@@ -205,55 +205,55 @@ int CVoiceApi::PlayAndWait(const std::function<int()>& play)
 
 int CVoiceApi::RingPlay(int directions, int loop, const std::string& path)
 {
-    Guard guard(m_vMutex);
+    Guard guard(m_mutex);
     return m_ring.Play(directions, loop, path);
 }
 
 int CVoiceApi::RingStop(int directions)
 {
-    Guard guard(m_vMutex);
+    Guard guard(m_mutex);
     return m_ring.Stop(directions);
 }
 
 int CVoiceApi::RingPause()
 {
-    Guard guard(m_vMutex);
+    Guard guard(m_mutex);
     return m_ring.Pause();
 }
 
 int CVoiceApi::RingResume()
 {
-    Guard guard(m_vMutex);
+    Guard guard(m_mutex);
     return m_ring.Resume();
 }
 
 int CVoiceApi::RingSeek(int seconds)
 {
-    Guard guard(m_vMutex);
+    Guard guard(m_mutex);
     return m_ring.Seek(seconds);
 }
 
 int CVoiceApi::RecordStart(const std::string& path, int limitKb)
 {
-    Guard guard(m_vMutex);
+    Guard guard(m_mutex);
     return m_recording.Start(path, limitKb, m_mode);
 }
 
 int CVoiceApi::RecordStop()
 {
-    Guard guard(m_vMutex);
+    Guard guard(m_mutex);
     return m_recording.Stop();
 }
 
 int CVoiceApi::RecordPause()
 {
-    Guard guard(m_vMutex);
+    Guard guard(m_mutex);
     return m_recording.Pause();
 }
 
 int CVoiceApi::RecordResume()
 {
-    Guard guard(m_vMutex);
+    Guard guard(m_mutex);
     return m_recording.Resume();
 }
 
@@ -262,7 +262,7 @@ int CVoiceApi::SetMode(int ippMode, const PcmParameters* pcm)
     if (ippMode < IPP_NONE || ippMode > IPP_GROUP_BOTH)
         return EINVAL;
     engineLog(LOG_IIPP, 5, "ipp set mode %d\n", ippMode);
-    Guard guard(m_vMutex);
+    Guard guard(m_mutex);
     must(m_ccu.SetMode(IPP_NONE) == 0, kSource);
     const int error = m_audio.SetMode(ippMode, pcm);
     must(m_mixer.SetMode(ippMode) == 0, kSource);
@@ -276,7 +276,7 @@ int CVoiceApi::SetMode(int ippMode, const PcmParameters* pcm)
 
 int CVoiceApi::Mode()
 {
-    Guard guard(m_vMutex);
+    Guard guard(m_mutex);
     return m_mode;
 }
 
@@ -287,7 +287,7 @@ int CVoiceApi::SetVolume(int volume)
         return EINVAL;
     if (volume > kVolumeRecommended)
         engineLog(LOG_IIPP, 4, "ipp set volume %d over recommend value\n", volume);
-    Guard guard(m_vMutex);
+    Guard guard(m_mutex);
     if (m_mode == IPP_NONE)
         return 0;
     VolumeGains gains;

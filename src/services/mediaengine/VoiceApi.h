@@ -79,7 +79,7 @@ private:
     void ApplyTones(const VoiceConfig& config);
     void ApplyRtcp(const VoiceConfig& config);
 
-    std::mutex m_vMutex;
+    std::mutex m_mutex;
     RtpDetected m_rtpDetected;
     std::atomic<int> m_band{0};
     int m_mode = 0;

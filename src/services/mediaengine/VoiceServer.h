@@ -21,26 +21,16 @@ public:
     CVoiceServer(const CVoiceServer&) = delete;
 
     void StartEchoTest();
-    void Run();    // until the message 0x8002
+    void Run();    // until TM_QUIT
     int OnMessage(msgObject& msg);
 
 private:
-    struct Request {    // one message, its data bounded
+    struct Request {
         uint32_t id;
         int wParam, lParam;
-        const char* data;
-        size_t size;
+        msgObject& message;    // has the data
 
-        std::string Text() const;
         std::optional<TalkParam> Param() const;    // of a VOICE_PARAM
-        template <class Record> std::optional<Record> As() const    // nothing when the data is too short
-        {
-            Record record;
-            if (size < sizeof(record))
-                return std::nullopt;
-            memcpy(&record, data, sizeof(record));
-            return record;
-        }
     };
     struct Talk {
         int callId;
@@ -95,7 +85,7 @@ private:
     void WaitForAdaptation();
 
     VoiceConfig& m_config;
-    std::mutex m_vMutex;
+    std::mutex m_mutex;
     std::vector<Talk> m_talks;     // in the order of their start
     bool m_isConference = false;
     bool m_isRtpDetected = false;

@@ -41,7 +41,7 @@ void CVoiceApi::Configure(const VoiceConfig& config)
         {APPLY_RTCP,          &CVoiceApi::ApplyRtcp},
     };
     engineLog(LOG_IIPP, 5, "ipp config,0x%08x\n", config.applyMask);
-    Guard guard(m_vMutex);
+    Guard guard(m_mutex);
     for (const auto& group : kGroups) {
         if (config.applyMask & group.mask)
             (this->*group.apply)(config);

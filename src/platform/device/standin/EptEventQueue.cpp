@@ -6,13 +6,13 @@ static constexpr size_t kMostWaiting = 256;     // beyond it nobody reads them
 
 void CEptEventQueue::SetCallback(EptCallback callback)
 {
-    std::lock_guard lock(m_vMutex);
+    std::lock_guard lock(m_mutex);
     m_callback = callback;
 }
 
 void CEptEventQueue::Post(int event, int stream, int index)
 {
-    std::lock_guard lock(m_vMutex);
+    std::lock_guard lock(m_mutex);
     if (m_events.size() == kMostWaiting)
         m_events.pop_front();
     m_events.push_back({event, stream, index});
@@ -21,7 +21,7 @@ void CEptEventQueue::Post(int event, int stream, int index)
 
 bool CEptEventQueue::Wait(uintptr_t* record)
 {
-    std::unique_lock lock(m_vMutex);
+    std::unique_lock lock(m_mutex);
     m_changed.wait(lock, [this] { return m_closed || !m_events.empty(); });
     if (m_closed)
         return false;
@@ -35,13 +35,13 @@ bool CEptEventQueue::Wait(uintptr_t* record)
 
 void CEptEventQueue::Open()
 {
-    std::lock_guard lock(m_vMutex);
+    std::lock_guard lock(m_mutex);
     m_closed = false;
 }
 
 void CEptEventQueue::Close()
 {
-    std::lock_guard lock(m_vMutex);
+    std::lock_guard lock(m_mutex);
     m_closed = true;
     m_events.clear();
     m_changed.notify_all();

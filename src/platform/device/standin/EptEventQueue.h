@@ -16,7 +16,7 @@ public:
 private:
     struct Event { int event, stream, index; };
 
-    std::mutex m_vMutex;
+    std::mutex m_mutex;
     std::condition_variable m_changed;
     std::deque<Event> m_events;
     EptCallback m_callback = nullptr;

@@ -81,7 +81,7 @@ int CSoftEndpoint::Stop()
     m_events.Close();
     if (m_thread.joinable())
         m_thread.join();
-    std::lock_guard ringLock(m_vMutex);
+    std::lock_guard ringLock(m_mutex);
     m_stepped.notify_all();
     return 0;
 }
@@ -110,7 +110,7 @@ void CSoftEndpoint::Step(int64_t number)
 
 SoundStep CSoftEndpoint::Carry(int64_t time, const SoundStep& spoken)
 {
-    std::lock_guard lock(m_vMutex);
+    std::lock_guard lock(m_mutex);
     SoundStep heard = {};
     m_localTone.AddTo(heard);
     for (auto& talk : m_talks) {
@@ -148,7 +148,7 @@ CSoftEndpoint::Talk* CSoftEndpoint::Find(int stream)
 
 int CSoftEndpoint::CreateStream(const stream_parm& parm)
 {
-    std::lock_guard lock(m_vMutex);
+    std::lock_guard lock(m_mutex);
     const auto free = std::find(std::begin(m_talks), std::end(m_talks), std::nullopt);
     if (free == std::end(m_talks))
         return -EBUSY;
@@ -162,7 +162,7 @@ int CSoftEndpoint::CreateStream(const stream_parm& parm)
 
 int CSoftEndpoint::ModifyStream(int stream, const stream_parm& parm)
 {
-    std::lock_guard lock(m_vMutex);
+    std::lock_guard lock(m_mutex);
     Talk* talk = Find(stream);
     if (!talk)
         return -ENODEV;
@@ -171,7 +171,7 @@ int CSoftEndpoint::ModifyStream(int stream, const stream_parm& parm)
 
 int CSoftEndpoint::DeleteStream(int stream)
 {
-    std::lock_guard lock(m_vMutex);
+    std::lock_guard lock(m_mutex);
     if (!Find(stream))
         return -ENODEV;
     m_talks[stream].reset();
@@ -183,7 +183,7 @@ int CSoftEndpoint::DeleteStream(int stream)
 
 int CSoftEndpoint::QueryStream(int stream, int element, void* values)
 {
-    std::lock_guard lock(m_vMutex);
+    std::lock_guard lock(m_mutex);
     const Talk* talk = Find(stream);
     if (!talk)
         return -ENODEV;
@@ -203,7 +203,7 @@ int CSoftEndpoint::QueryStream(int stream, int element, void* values)
 
 int CSoftEndpoint::Attach(int device, int stream, bool on)
 {
-    std::lock_guard lock(m_vMutex);
+    std::lock_guard lock(m_mutex);
     Talk* talk = Find(stream);
     if (!talk || device < 0 || device >= kDevices)
         return -ENODEV;
@@ -213,7 +213,7 @@ int CSoftEndpoint::Attach(int device, int stream, bool on)
 
 int CSoftEndpoint::Join(int first, int second, bool on)
 {
-    std::lock_guard lock(m_vMutex);
+    std::lock_guard lock(m_mutex);
     Talk* one = Find(first);
     Talk* other = Find(second);
     if (!one || !other)
@@ -227,7 +227,7 @@ int CSoftEndpoint::Join(int first, int second, bool on)
 
 int CSoftEndpoint::PlayTone(int stream, int tone, const EptTone& request)
 {
-    std::lock_guard lock(m_vMutex);
+    std::lock_guard lock(m_mutex);
     Talk* talk = Find(stream);
     if (!talk)
         return -ENODEV;
@@ -250,14 +250,14 @@ int CSoftEndpoint::ConfigureTone(int tone, const EptToneProfile& profile)
 {
     if (tone <= 0 || !IsPlayable(profile))
         return -EINVAL;
-    std::lock_guard lock(m_vMutex);
+    std::lock_guard lock(m_mutex);
     m_tones[tone] = profile;
     return 0;
 }
 
 int CSoftEndpoint::PlayRingPacket(int stream, const uint8_t* packet, size_t size, bool first, bool wideband)
 {
-    std::unique_lock lock(m_vMutex);
+    std::unique_lock lock(m_mutex);
     if (first && Find(stream))
         Find(stream)->stream.BeginRing();
     m_stepped.wait(lock, [&] { return !m_running || !Find(stream) || Find(stream)->stream.HasRoomForRing(); });
@@ -269,7 +269,7 @@ int CSoftEndpoint::PlayRingPacket(int stream, const uint8_t* packet, size_t size
 
 int CSoftEndpoint::SetParameter(int device, int parameter, const int32_t* values)
 {
-    std::lock_guard lock(m_vMutex);
+    std::lock_guard lock(m_mutex);
     if (device < 0 || device >= kDevices)
         return -ENODEV;
     return m_devices[device].Set(parameter, values) ? 0 : -EINVAL;
@@ -277,7 +277,7 @@ int CSoftEndpoint::SetParameter(int device, int parameter, const int32_t* values
 
 int CSoftEndpoint::QueryParameter(int device, int parameter, int32_t* values)
 {
-    std::lock_guard lock(m_vMutex);
+    std::lock_guard lock(m_mutex);
     if (device < 0 || device >= kDevices)
         return -ENODEV;
     return m_devices[device].Query(parameter, values) ? 0 : -EINVAL;

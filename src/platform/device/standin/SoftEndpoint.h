@@ -53,7 +53,7 @@ private:
     SoundStep OutgoingSound(const Talk& talk, const SoundStep& spoken) const;
     Talk* Find(int stream);
 
-    std::mutex m_vMutex;
+    std::mutex m_mutex;
     std::condition_variable m_stepped;
     std::optional<Talk> m_talks[kStreams];
     CEptParameters m_devices[kDevices] = {CEptParameters(0), CEptParameters(0), CEptParameters(2)};

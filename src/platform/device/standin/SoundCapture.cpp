@@ -8,7 +8,7 @@ CSoundCapture& CSoundCapture::Get()
 
 void CSoundCapture::Add(const SoundStep& heard, const SoundStep& microphone)
 {
-    std::lock_guard lock(m_vMutex);
+    std::lock_guard lock(m_mutex);
     const SoundStep* steps[] = {&heard, &microphone};
     for (const auto source : {SOURCE_HEARD, SOURCE_MICROPHONE}) {
         auto& [on, sound] = m_tracks[source];
@@ -22,19 +22,19 @@ void CSoundCapture::Add(const SoundStep& heard, const SoundStep& microphone)
 
 void CSoundCapture::Enable(SoundSource source, bool on)
 {
-    std::lock_guard lock(m_vMutex);
+    std::lock_guard lock(m_mutex);
     m_tracks[source] = {on, {}};
 }
 
 void CSoundCapture::Flush(SoundSource source)
 {
-    std::lock_guard lock(m_vMutex);
+    std::lock_guard lock(m_mutex);
     m_tracks[source].sound.clear();
 }
 
 std::vector<int16_t> CSoundCapture::Take(SoundSource source, size_t most)
 {
-    std::lock_guard lock(m_vMutex);
+    std::lock_guard lock(m_mutex);
     auto& sound = m_tracks[source].sound;
     const auto end = sound.begin() + static_cast<std::ptrdiff_t>(std::min(most, sound.size()));
     std::vector<int16_t> taken(sound.begin(), end);

@@ -21,6 +21,6 @@ private:
         std::vector<int16_t> sound;
     };
 
-    std::mutex m_vMutex;
+    std::mutex m_mutex;
     Track m_tracks[2];
 };

@@ -69,4 +69,3 @@ template <class Device> int NothingDone(Device&, Words) { return 0; }
 template <class T> T* At(uintptr_t word) { return reinterpret_cast<T*>(word); }
 template <class Record> const Record& RecordAt(Words words) { return *reinterpret_cast<const Record*>(words); }
 inline int Int(uintptr_t word) { return static_cast<int>(word); }
-template <size_t Size> std::string TextIn(const char (&field)[Size]) { return {field, strnlen(field, Size)}; }

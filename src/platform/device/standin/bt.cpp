@@ -175,14 +175,14 @@ int bt_scan_device_stop(void* dongle) { return Result(dongle); }
 // A handle is the MAC, kept for ever, so that the walk goes on behind a device that was removed meanwhile.
 int bt_iterate_devices(void* dongle, void* previous, void** next, BT_DEVICE_PROPERTY* out)
 {
-    static auto* s_pHandles = new std::set<std::string>;
+    static auto* s_handles = new std::set<std::string>;
     Lock lock(g_stack.mutex);
     *next = nullptr;
     *out = {};
     const std::set<std::string> paired = Paired();
     const auto found = previous ? paired.upper_bound(*static_cast<const std::string*>(previous)) : paired.begin();
     if (found != paired.end()) {
-        *next = const_cast<std::string*>(&*s_pHandles->insert(*found).first);
+        *next = const_cast<std::string*>(&*s_handles->insert(*found).first);
         *out = PropertyOf(*found);
     }
     return Result(dongle);

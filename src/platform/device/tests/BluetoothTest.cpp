@@ -13,18 +13,18 @@ static const char* const kAsks = "00:00:00:00:00:0A";       // with a PIN
 static const char* const kPairs = "00:00:00:00:00:0B";
 static const int kHandsFree = 0x111E;
 
-static std::mutex g_vMutex;
-static std::condition_variable g_vCame;
-static std::vector<BT_MSG> g_vEvents;
+static std::mutex g_mutex;
+static std::condition_variable g_came;
+static std::vector<BT_MSG> g_events;
 
 class Bluetooth : public testing::Test {
 protected:
     void SetUp() override
     {
         static const BT_INIT_CONFIG config = {[](BT_MSG* msg) {
-            std::lock_guard lock(g_vMutex);
-            g_vEvents.push_back(*msg);
-            g_vCame.notify_one();
+            std::lock_guard lock(g_mutex);
+            g_events.push_back(*msg);
+            g_came.notify_one();
         }, {6, 9, 0}};
         static const int s_iInit = bt_init(&config);
         EXPECT_EQ(s_iInit, 0);
@@ -36,11 +36,11 @@ protected:
 
     BT_MSG Event()
     {
-        std::unique_lock lock(g_vMutex);
-        if (!g_vCame.wait_for(lock, std::chrono::seconds(5), [] { return !g_vEvents.empty(); }))
+        std::unique_lock lock(g_mutex);
+        if (!g_came.wait_for(lock, std::chrono::seconds(5), [] { return !g_events.empty(); }))
             return {};
-        const BT_MSG msg = g_vEvents.front();
-        g_vEvents.erase(g_vEvents.begin());
+        const BT_MSG msg = g_events.front();
+        g_events.erase(g_events.begin());
         return msg;
     }
 

@@ -39,11 +39,11 @@ private:
     const int m_fd;
 };
 
-std::atomic<int> g_nPayloadType{-1};
+std::atomic<int> g_payloadType{-1};
 void OnEvent(int event, int, int, int index)
 {
     if (event == 28)
-        g_nPayloadType = index;
+        g_payloadType = index;
 }
 
 void ReadEvents(const CDevice& device)
@@ -66,7 +66,7 @@ TEST(EptDevice, Carries_a_talk_on_its_own_thread)
     far.Send(0, std::string(160, '\xff'));
     size_t packets = 0;
     EXPECT_TRUE(Eventually([&] { return (packets += far.Receive().size()) >= 5; }));
-    EXPECT_TRUE(Eventually([] { return g_nPayloadType == 0; }));
+    EXPECT_TRUE(Eventually([] { return g_payloadType == 0; }));
     EXPECT_EQ(device.AskValue(0x1b, 0), 0);
     events.join();
 }

@@ -12,16 +12,16 @@
 
 static const char* const kGroup = "239.7.7.7";
 
-static std::mutex g_vMutex;
-static std::condition_variable g_vCame;
-static std::vector<std::pair<int, PAGING_PARAM_T>> g_vEvents;
+static std::mutex g_mutex;
+static std::condition_variable g_came;
+static std::vector<std::pair<int, PAGING_PARAM_T>> g_events;
 
 template <int event>
 static void OnEvent(PAGING_PARAM_T* page)
 {
-    std::lock_guard lock(g_vMutex);
-    g_vEvents.push_back({event, *page});
-    g_vCame.notify_one();
+    std::lock_guard lock(g_mutex);
+    g_events.push_back({event, *page});
+    g_came.notify_one();
 }
 
 // A socket of the media engine or of another phone.
@@ -94,7 +94,7 @@ class Paging : public testing::Test {
 protected:
     void SetUp() override
     {
-        g_vEvents.clear();
+        g_events.clear();
         ASSERT_EQ(paging_init(), 0);
         paging_set_event_callback(1, OnEvent<1>);
         paging_set_event_callback(2, OnEvent<2>);
@@ -103,11 +103,11 @@ protected:
 
     static std::pair<int, PAGING_PARAM_T> Event()
     {
-        std::unique_lock lock(g_vMutex);
-        if (!g_vCame.wait_for(lock, std::chrono::seconds(5), [] { return !g_vEvents.empty(); }))
+        std::unique_lock lock(g_mutex);
+        if (!g_came.wait_for(lock, std::chrono::seconds(5), [] { return !g_events.empty(); }))
             return {};
-        const auto event = g_vEvents.front();
-        g_vEvents.erase(g_vEvents.begin());
+        const auto event = g_events.front();
+        g_events.erase(g_events.begin());
         return event;
     }
 };

@@ -37,7 +37,7 @@ directory /tmp/ldap
         add("Star", "employeeNumber: *77\n");
         add(std::string(98, 'x') + "ü", "telephoneNumber: 88\n");
         WriteText("/tmp/people.ldif", people);
-        g_pServer = new ServerProgram({"slapd", "-d", "0", "-f", "/tmp/slapd.conf", "-h", "ldap://127.0.0.1:3890"},
+        g_server = new ServerProgram({"slapd", "-d", "0", "-f", "/tmp/slapd.conf", "-h", "ldap://127.0.0.1:3890"},
                                       3890);
         ASSERT_EQ(system("ldapadd -x -H ldap://127.0.0.1:3890 "
                          "-D cn=admin,dc=test -w secret -f /tmp/people.ldif >/dev/null"), 0);
@@ -47,7 +47,7 @@ directory /tmp/ldap
         configParser_SetConfigString("LDAPuser", "cn=admin,dc=test");
         configParser_SetConfigString("LDAPpswd", "secret");
     }
-    static void TearDownTestSuite() { delete g_pServer; }
+    static void TearDownTestSuite() { delete g_server; }
 
     void SetUp() override
     {
@@ -71,9 +71,9 @@ directory /tmp/ldap
         vantoro_ldap_ubind(&handle);
         return found;
     }
-    static ServerProgram* g_pServer;
+    static ServerProgram* g_server;
 };
-ServerProgram* Ldap::g_pServer;
+ServerProgram* Ldap::g_server;
 
 TEST_F(Ldap, Finds_the_people_of_a_number)
 {

@@ -15,8 +15,8 @@
 #include "etlMessage.h"
 #include "messages.h"
 
-static std::mutex g_vSeenMutex;
-static std::vector<std::string> g_vSeen;
+static std::mutex g_seenMutex;
+static std::vector<std::string> g_seen;
 
 static std::string Describe(msgObject& msg)
 {
@@ -38,15 +38,15 @@ static int Recorder(msgObject& msg)
     }
     if (msg.id == 3)
         return 33;
-    std::lock_guard lock(g_vSeenMutex);
-    g_vSeen.push_back(Describe(msg));
+    std::lock_guard lock(g_seenMutex);
+    g_seen.push_back(Describe(msg));
     return 0;
 }
 
 static std::vector<std::string> Seen()
 {
-    std::lock_guard lock(g_vSeenMutex);
-    return g_vSeen;
+    std::lock_guard lock(g_seenMutex);
+    return g_seen;
 }
 
 static void ShutDown(chThreadLocal* thread)
@@ -56,7 +56,7 @@ static void ShutDown(chThreadLocal* thread)
 
 TEST(Messages, Arrive_in_order_with_their_data)
 {
-    g_vSeen.clear();
+    g_seen.clear();
     chThreadLocal* thread = msgLaunchCallbackWorkThread("order", Recorder);
     const unsigned id = msgGetThreadByName("order");
     ASSERT_EQ(id, thread->GetTaskId());
@@ -198,7 +198,7 @@ TEST(Timers, Come_until_they_are_killed_and_never_to_a_receiver_that_is_gone)
     EXPECT_EQ(stays.calls.back(), 78u);
     EXPECT_FALSE(thread.ProcessOne(20));
 
-    g_vSeen.clear();
+    g_seen.clear();
     EXPECT_EQ(timerSetThreadTimer(42, 1), 1);
     etlSleep(20);                               // missed expiries come once
     EXPECT_TRUE(thread.ProcessOne());
@@ -353,7 +353,7 @@ TEST(Messages, Wait_for_a_descriptor_without_work)
     const unsigned id = msgGetThreadByName("peer");
     const auto isCalled = [] { return Seen() == std::vector<std::string>{"40:0:0"}; };
     for (const bool scarce : {false, true}) {   // the sanitizers need some the first time
-        g_vSeen.clear();
+        g_seen.clear();
         chThreadLocal* thread = msgLaunchCallbackWorkThread("caller", Recorder);
         {
             const auto none = scarce ? std::make_unique<NoDescriptors>() : nullptr;
@@ -433,7 +433,7 @@ TEST(Peer, DISABLED_ends_while_its_thread_works)
 
 TEST(Threads, End_before_the_static_objects_they_use_which_may_still_post)
 {
-    g_vSeen.clear();
+    g_seen.clear();
     chThreadLocal* thread = msgLaunchCallbackWorkThread("mourner", Recorder);
     EXPECT_TRUE(Peer("ends_while_its_thread_works").Succeeded());
     EXPECT_TRUE(Eventually([] { return Seen() == std::vector<std::string>{"31:0:0", "30:0:0"}; }));

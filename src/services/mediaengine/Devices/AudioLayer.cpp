@@ -68,7 +68,7 @@ int CAudioLayer::SetMode(int ippMode, const PcmParameters* pcm)
         engineLog(LOG_IIPP, 3, "Unkwon IPP_MODE %d\n", ippMode);
         return EINVAL;
     }
-    std::lock_guard<std::mutex> guard(m_vMutex);
+    std::lock_guard<std::mutex> guard(m_mutex);
     engineLog(LOG_IAUD, 6, "audio set ipp_mode %d\n", ippMode);
     if (mode->audio == m_mode)
         return 0;
@@ -87,7 +87,7 @@ int CAudioLayer::ApplyEqualiser(int audioMode, int band)
 {
     if (!isMode(audioMode) || !isBand(band))
         return EINVAL;
-    std::lock_guard<std::mutex> guard(m_vMutex);
+    std::lock_guard<std::mutex> guard(m_mutex);
     SetEqualiser(audioMode, band);
     return 0;
 }
@@ -96,14 +96,14 @@ int CAudioLayer::ApplyGain(int audioMode, int band)
 {
     if (!isMode(audioMode) || !isBand(band))
         return EINVAL;
-    std::lock_guard<std::mutex> guard(m_vMutex);
+    std::lock_guard<std::mutex> guard(m_mutex);
     SetGain(audioMode, band);
     return 0;
 }
 
 int CAudioLayer::Mute(bool mute)
 {
-    std::lock_guard<std::mutex> guard(m_vMutex);
+    std::lock_guard<std::mutex> guard(m_mutex);
     engineLog(LOG_IAUD, 6, "audio %s\n", mute ? "mute" : "unmute");
     if (m_mode == AUDIO_NONE)
         engineLog(LOG_IAUD, 4, "Audio in mode none no need mute\n");

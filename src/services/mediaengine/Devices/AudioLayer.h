@@ -58,7 +58,7 @@ private:
     bool WriteSamples(const uint8_t* samples, size_t size) const;
     bool WriteTo(int32_t codec, const uint8_t* samples, size_t size, const char* error) const;
 
-    std::mutex m_vMutex;
+    std::mutex m_mutex;
     const AudioCallbacks m_callbacks;
     int m_hal;
     int m_pcmHook;              // -1 without one

@@ -19,7 +19,7 @@ int CAudioLayer::PlayRing(int loop, const char* path)
 {
     if (loop != kOnce && loop != kForever)
         return EINVAL;
-    std::lock_guard<std::mutex> guard(m_vMutex);
+    std::lock_guard<std::mutex> guard(m_mutex);
     engineLog(LOG_IAUD, 6, "audio play ring filename %s loop %s\n", path,
               loop == kOnce ? "AUDIO_LOOP_ONCE" : "AUDIO_LOOP_FOREVER");
     StopPlayback();
@@ -44,7 +44,7 @@ int CAudioLayer::PlayRing(int loop, const char* path)
 
 int CAudioLayer::StopRing()
 {
-    std::lock_guard<std::mutex> guard(m_vMutex);
+    std::lock_guard<std::mutex> guard(m_mutex);
     engineLog(LOG_IAUD, 6, "audio stop ring\n");
     StopPlayback();
     return 0;

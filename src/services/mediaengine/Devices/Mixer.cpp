@@ -53,7 +53,7 @@ int CMixer::SetMode(int ippMode)
         engineLog(LOG_IMIX, 3, "Unkwon IPP_MODE %d \n", ippMode);
         return EINVAL;
     }
-    std::lock_guard<std::mutex> guard(m_vMutex);
+    std::lock_guard<std::mutex> guard(m_mutex);
     if (mode->mixer == m_mode)
         return 0;
     DisconnectAll();
@@ -69,7 +69,7 @@ int CMixer::SetMode(int ippMode)
 
 int CMixer::GetMode()
 {
-    std::lock_guard<std::mutex> guard(m_vMutex);
+    std::lock_guard<std::mutex> guard(m_mutex);
     return m_mode;
 }
 

@@ -26,7 +26,7 @@ private:
     void DisconnectAll();
     void DisconnectLeftovers() const;
 
-    std::mutex m_vMutex;
+    std::mutex m_mutex;
     int m_device;
     int m_mode;
     std::array<PortPair, 4> m_ports{};

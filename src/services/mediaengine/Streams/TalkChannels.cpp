@@ -114,7 +114,7 @@ int CTalkChannels::Stop(int callId)
         return EINVAL;
     }
     const int stream = channel->stream;
-    m_band = 0;
+    m_band = NARROWBAND;
     must(m_ccu.StreamStop(stream) == 0, "ipp_chcc.c");
     KeepRtp(callId, stream);
     m_streamUsed[stream] = false;

@@ -42,7 +42,7 @@ public:
     }
     std::vector<int> Asked()
     {
-        std::lock_guard<std::mutex> guard(m_vMutex);
+        std::lock_guard<std::mutex> guard(m_mutex);
         return std::exchange(m_asked, {});
     }
 
@@ -54,7 +54,7 @@ private:
             while (recv(client, request, sizeof(request), 0) > 0) {
                 const int name = request[1];
                 {
-                    std::lock_guard<std::mutex> guard(m_vMutex);
+                    std::lock_guard<std::mutex> guard(m_mutex);
                     m_asked.push_back(name);
                 }
                 const std::string& reply = m_replies[name];
@@ -90,7 +90,7 @@ private:
         {START, message(1, START, 4) + message(2, NEW_STREAM, 4)}};
     int m_listening;
     std::thread m_thread;
-    std::mutex m_vMutex;
+    std::mutex m_mutex;
     std::vector<int> m_asked;
 };
 

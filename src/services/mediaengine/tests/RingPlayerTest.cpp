@@ -29,7 +29,7 @@ class Listener {
 public:
     int operator()(int event, const void* data, int size)
     {
-        std::lock_guard<std::mutex> guard(m_vMutex);
+        std::lock_guard<std::mutex> guard(m_mutex);
         if (event == RING_PACKET)
             m_packets.emplace_back(static_cast<const char*>(data), size);
         else
@@ -38,12 +38,12 @@ public:
     }
     std::vector<std::string> Packets()
     {
-        std::lock_guard<std::mutex> guard(m_vMutex);
+        std::lock_guard<std::mutex> guard(m_mutex);
         return m_packets;
     }
     std::vector<int> Events()
     {
-        std::lock_guard<std::mutex> guard(m_vMutex);
+        std::lock_guard<std::mutex> guard(m_mutex);
         return m_events;
     }
     std::string Heard()    // the letter of each packet
@@ -56,7 +56,7 @@ public:
     void Refuse(int event) { m_refused = event; }
 
 private:
-    std::mutex m_vMutex;
+    std::mutex m_mutex;
     std::vector<std::string> m_packets;
     std::vector<int> m_events;
     int m_refused = 0;

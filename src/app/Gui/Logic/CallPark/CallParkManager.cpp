@@ -95,8 +95,8 @@ void CCallParkHelperBase::OnProcessCmdFinish() const { EtlMsgHandler_NotifyApp(f
 void CCallParkCmdHelper::DoCallPark(int localCallId, const std::string& parkTo, const std::string& farEndNumber,
                                     int accountId)
 {
-    m_strParkTo = parkTo;
-    m_iLocalCallId = localCallId;
+    m_parkTo = parkTo;
+    m_localCallId = localCallId;
     m_accountId = accountId;
     m_search.SetLocalCallerId(localCallId);
     m_search.GetCallID(this, farEndNumber, accountId);
@@ -105,15 +105,15 @@ void CCallParkCmdHelper::DoCallPark(int localCallId, const std::string& parkTo, 
 void CCallParkCmdHelper::ProcessCallIDCallBack(const std::string& callId)
 {
     app_log(MODULE_PARKING, 6, "CCallParkCmdHelper Do Call Park CallID=%s, Extension=%s, AccountID=%d\n",
-            callId.c_str(), m_strParkTo.c_str(), m_accountId);
+            callId.c_str(), m_parkTo.c_str(), m_accountId);
     if (!callId.empty())
-        Send(new CCallParkActionCmd(m_iLocalCallId, callId, m_strParkTo), m_accountId);
+        Send(new CCallParkActionCmd(m_localCallId, callId, m_parkTo), m_accountId);
     OnProcessCmdFinish();
 }
 
 void CGroupCallParkCmdHelper::DoGroupCallPark(int localCallId, const std::string& farEndNumber, int accountId)
 {
-    m_iLocalCallId = localCallId;
+    m_localCallId = localCallId;
     m_accountId = accountId;
     m_search.SetLocalCallerId(localCallId);
     m_search.GetCallID(this, farEndNumber, accountId);
@@ -124,7 +124,7 @@ void CGroupCallParkCmdHelper::ProcessCallIDCallBack(const std::string& callId)
     app_log(MODULE_PARKING, 6, "CGroupCallParkCmdHelper Do Call Park CallID=%s, AccountID=%d\n", callId.c_str(),
             m_accountId);
     if (!callId.empty())
-        Send(new CGroupCallParkActionCmd(m_iLocalCallId, callId), m_accountId);
+        Send(new CGroupCallParkActionCmd(m_localCallId, callId), m_accountId);
     OnProcessCmdFinish();
 }
 

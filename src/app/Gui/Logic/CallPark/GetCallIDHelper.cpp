@@ -95,7 +95,7 @@ void GetCallIDHelper::GetCallsDetial()
 {
     if (m_callIds.empty()) {
         if (m_firstCallId.empty())
-            NotifyParkFailed(m_iLocalCallId, NS_TA::TA_NOT_RUN);
+            NotifyParkFailed(m_localCallId, NS_TA::TA_NOT_RUN);
         m_requester->ProcessCallIDCallBack(m_firstCallId);
         return;
     }
@@ -123,6 +123,6 @@ void GetCallIDHelper::OnCallsDetialCallBark(const CallsDetial& detail)
 
 void GetCallIDHelper::OnRequestError(NS_TA::TaskActionErrorType error)
 {
-    NotifyParkFailed(m_iLocalCallId, error);
+    NotifyParkFailed(m_localCallId, error);
     m_requester->ProcessCallIDCallBack("");
 }

@@ -29,8 +29,13 @@ using namespace NS_CU;
 
 // Start and end
 
-static CCallWaitingCode g_callWaiting;
 static std::optional<CMessageHandlers> g_messages;
+
+static CCallWaitingCode& CallWaiting()
+{
+    static CCallWaitingCode callWaiting(*CFeatureCode::GetInstance());
+    return callWaiting;
+}
 
 static void ReloadSoftKeys()
 {
@@ -42,7 +47,7 @@ static int ProcessConfigChangeMSG(msgObject& msg)
 {
     switch (msg.wParam) {
     case ST_CALLWAITING:
-        g_callWaiting.OnConfigChange();
+        CallWaiting().OnConfigChange();
         break;
     case ST_PROGRAMKEY:
         ReloadSoftKeys();
@@ -62,7 +67,7 @@ static int ProcessConfigChangeMSG(msgObject& msg)
 
 static int ProcessAccountMSG(msgObject& msg)
 {
-    g_callWaiting.OnAccountStatus(int(msg.wParam), LINE_STATE(msg.lParam));
+    CallWaiting().OnAccountStatus(int(msg.wParam), LINE_STATE(msg.lParam));
     return 0;
 }
 

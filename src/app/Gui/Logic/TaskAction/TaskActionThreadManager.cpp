@@ -14,14 +14,14 @@ constexpr const char* kNames[] = {"ThreadPostLDAP", "ThreadLocalContactSearch", 
                                   "RandThread_3", "RandThread_4", "RandThread_5"};
 constexpr int kLastRequestType = 12;
 
-std::mutex g_vInstanceLock;
+std::mutex g_instanceLock;
 CTaskActionThreadManager* m_pTaskActionThreadManager = nullptr;
 
 }
 
 CTaskActionThreadManager* CTaskActionThreadManager::GetInstance()
 {
-    std::lock_guard lock(g_vInstanceLock);
+    std::lock_guard lock(g_instanceLock);
     if (!m_pTaskActionThreadManager) {
         m_pTaskActionThreadManager = new CTaskActionThreadManager;
         atexit(RemoveInstance);                 // before the runtime's own steps, which do not wait for transfers
@@ -32,7 +32,7 @@ CTaskActionThreadManager* CTaskActionThreadManager::GetInstance()
 // A running action may still ask for the instance, so it stays until the workers have ended.
 void CTaskActionThreadManager::RemoveInstance()
 {
-    std::unique_lock lock(g_vInstanceLock);
+    std::unique_lock lock(g_instanceLock);
     CTaskActionThreadManager* manager = m_pTaskActionThreadManager;
     lock.unlock();
     if (!manager)

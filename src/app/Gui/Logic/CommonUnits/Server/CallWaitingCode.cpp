@@ -49,9 +49,9 @@ void CCallWaitingCode::OnAccountStatus(int accountId, LINE_STATE old)
 void CCallWaitingCode::Send(int accountId)
 {
     if (m_enabled)
-        CFeatureCode::GetInstance()->SendOnCode(accountId, m_codes);
+        m_server.SendOnCode(accountId, m_codes);
     else
-        CFeatureCode::GetInstance()->SendOffCode(accountId, m_codes);
+        m_server.SendOffCode(accountId, m_codes);
 }
 
 }

@@ -8,10 +8,9 @@
 #include "callcore.h"
 #include "contacts.h"
 #include "guestlogin.h"
+#include "phonekit.h"
 #include "prefs.h"
 #include "screenscript.h"
-
-constexpr int kUnreadMessages = 14;             // status item
 
 const DssKeyKinds& menuKeyKinds()
 {
@@ -48,7 +47,7 @@ bool CDssKeySMS::OnKeyPress()
     const int unread = Setting_GetTotalUnReadMessage();
     if (unread == 0)
         return OpenMenu(MENU_TEXT_MESSAGE, false);
-    NS_IDLESCREEN::CIdleScreenController::GetInstance()->ClearPopupFlag(kUnreadMessages);
+    NS_IDLESCREEN::CIdleScreenController::GetInstance()->ClearPopupFlag(STATUS_TEXT_MESSAGE);
     MessageUI_GotoInboxMessageDlg(unread == 1);
     return true;
 }

@@ -82,16 +82,16 @@ class Voice : public testing::Test {
 protected:
     static void SetUpTestSuite()
     {
-        s_pGui = new GuiThread;
-        g_pEngine = new Peer("media_engine");
+        s_gui = new GuiThread;
+        g_engine = new Peer("media_engine");
         ASSERT_TRUE(Eventually([] { return msgGetThreadByName("vaServer") != 0; }));
         g_bAfterInit = true;
         voice_Init();
     }
     static void TearDownTestSuite()
     {
-        delete g_pEngine;
-        delete s_pGui;
+        delete g_engine;
+        delete s_gui;
     }
     void SetUp() override
     {
@@ -113,10 +113,10 @@ protected:
         seen += fresh.size();
         return fresh;
     }
-    static inline GuiThread* s_pGui = nullptr;
-    static Peer* g_pEngine;
+    static inline GuiThread* s_gui = nullptr;
+    static Peer* g_engine;
 };
-Peer* Voice::g_pEngine;
+Peer* Voice::g_engine;
 
 TEST_F(Voice, Opens_the_device_that_the_situation_asks_for)
 {
