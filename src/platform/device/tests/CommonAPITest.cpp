@@ -48,7 +48,8 @@ TEST(Text, Stands_in_an_address)
 TEST(Text, Shows_no_secret_of_an_address)
 {
     const struct { const char *url, *shown; } cases[] = {
-        {"https://ann:x@pbx/a@b?key=1", "https://pbx/a@b"}, {"ann:x@pbx", "pbx"}, {"http://pbx", "http://pbx"}, {"", ""}};
+        {"https://ann:x@pbx/a@b?key=1", "https://pbx/a@b"}, {"ann:x@pbx", "pbx"}, {"http://pbx", "http://pbx"},
+        {"", ""}};
     for (const auto& c : cases)
         EXPECT_EQ(CommonAPI_PublicUrl(c.url), c.shown);
 }
