@@ -187,8 +187,11 @@ DirectoryListState CContactRemoteModel::GetSearchListByClickAction(ContactRemote
         return DIRECTORY_LIST_NO_PHONEBOOK;
     if (!phonebook->isSearch)
         return DIRECTORY_LIST_ERROR;
-    Show(phonebook->url);
-    if (download && (key != GetSearchKey() || MyFindStatusByUrl(phonebook->url) == DOWNLOAD_NOTHING)) {
+    const bool isNew =
+        download && (key != GetSearchKey() || MyFindStatusByUrl(phonebook->url) == DOWNLOAD_NOTHING);
+    if (isNew || MyGetTopChildUrl(m_currentUrl) != phonebook->url)
+        Show(phonebook->url);
+    if (isNew) {
         SetSearchKey(key);
         MyReleaseTree(phonebook->url);
         MyExecDownload(phonebook->url);
@@ -216,7 +219,19 @@ std::string CContactRemoteModel::GetTitle() const
     if (m_part)
         return m_part->title;
     TinyNode* page = Find(m_currentUrl);
-    return page ? page->GetData().title : "";
+    if (!page)
+        return "";
+    const ItemData& data = page->GetData();
+    return data.title.empty() && data.item ? data.item->name : data.title;
+}
+
+std::list<std::string> CContactRemoteModel::GetSoftkeys() const
+{
+    std::list<std::string> names;
+    for (const Item& item : GetItems(""))
+        if (Base2HotKey(item.get()))
+            names.push_back(item->name);
+    return names;
 }
 
 ContactRemoteType CContactRemoteModel::EnterContactByIndex(int index, int* listStatus, const std::string& url)

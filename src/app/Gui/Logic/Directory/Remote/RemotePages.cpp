@@ -340,7 +340,8 @@ void CRemotePages::File(TinyNode& page, const ContactRemotePage& content)
     };
     ItemData& phonebook = Find(MyGetTopChildUrl(page.GetKey()))->GetData();
     m_units.reset();
-    MySetTitle(content.title, page.GetKey());
+    if (!content.title.empty())
+        MySetTitle(content.title, page.GetKey());
     TinyNode* parent = &page;                   // null for the units of a menu that is left out
     std::map<std::string, int> times;
     std::vector<std::string> links;

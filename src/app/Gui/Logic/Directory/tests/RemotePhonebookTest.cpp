@@ -97,7 +97,10 @@ TEST_F(RemotePhonebooks, Come_from_a_web_server_with_login_redirects_and_menus_i
              Menu("Attack", phone.Url("/servlet?key=Reboot")) + Menu("File", "file:///etc/passwd") + Menu("None", "") +
              "<SoftKeyItem><Name>9</Name><URL>" + kSite + "key.xml</URL></SoftKeyItem>");
     Page("key.xml", "Directory", Entry("Behind the key", ""));
-    Page("found.xml", "Directory", Entry("Found", "<Telephone>5</Telephone>"));
+    Page("found.xml", "Directory",
+         Entry("Found", "<Telephone>5</Telephone>") + "<SoftKeyItem><Name>More</Name><URL>" + kSite +
+             "more.xml</URL></SoftKeyItem>");
+    Page("more.xml", "Directory", Entry("More", ""));
     const ServerProgram nginx({"nginx", "-c", "/tmp/nginx.conf"}, 8080);
 
     Configure({"http://ann:secret@127.0.0.1:8080/moved", "http://127.0.0.1:8080/menu.xml",
@@ -138,6 +141,11 @@ TEST_F(RemotePhonebooks, Come_from_a_web_server_with_login_redirects_and_menus_i
 
     model.GetSearchListByClickAction(&list, "remote_phonebook_2", "a&b #1", true);
     EXPECT_TRUE(Wait([&] { return Shown(model) == "Found;"; })) << Shown(model);
+    EXPECT_THAT(model.GetSoftkeys(), ElementsAre("More"));
+    model.GetContactListBySoftkey(&list, 'M');
+    EXPECT_TRUE(Wait([&] { return Shown(model) == "More;"; })) << Shown(model);
+    model.GetSearchListByClickAction(&list, "remote_phonebook_2", "a&b #1", true);
+    EXPECT_EQ(Shown(model), "More;") << "the same key leads nowhere else";
     EXPECT_THAT(ReadText("/tmp/access.log"), testing::HasSubstr("/search.php?q=a%26b%20%231&mac="));
 }
 
