@@ -1,11 +1,18 @@
 #include <gmock/gmock.h>
+#include <filesystem>
 #include <random>
+#include "AutoPCodePaser.h"
 #include "BaseUI.h"
 #include "CallCenter.h"
 #include "CallLog.h"
+#include "FeatureUI.h"
+#include "Files.h"
+#include "GuiThread.h"
 #include "Pages/PageTable.h"
 #include "ScreenTest.h"
 #include "callcore.h"
+#include "configParser.h"
+#include "messages.h"
 #include "prefs.h"
 
 using testing::ElementsAre;
@@ -29,7 +36,7 @@ protected:
     static void SetUpTestSuite()
     {
         ScreenTest::SetUpTestSuite();
-        RegisterPages();
+        SettingUI_RegisterDlgClass();
     }
     void SetUp() override
     {
@@ -143,6 +150,18 @@ TEST_F(Pages, Write_what_was_entered)
     Press(PHONE_KEY_OK);
     EXPECT_THAT(g_logins, ElementsAre("susi:1"));
     EXPECT_EQ(Top(), "");
+}
+
+TEST_F(Pages, Provision_from_the_server_of_a_dialled_code)
+{
+    std::filesystem::create_directories("/config/system");
+    WriteText("/config/system/autop_code.cfg", "[autoprovision1]\ncode=*11\nserver_address=http://pbx/\nAES=key\n");
+    GetParserInstance()->Init();
+    GetParserInstance()->MatchAutoPCodePrefix("*11");
+    GuiThread::Hear(AUTOP_CODE_ENTERED);
+    Press(PHONE_KEY_OK);
+    EXPECT_EQ(configParser_GetConfigString("AutoProvisionServerURL"), "http://pbx/");
+    EXPECT_EQ(configParser_GetConfigString("AutoProvisionAESKey16"), "key");
 }
 
 TEST_F(Pages, Let_a_finger_scroll_a_long_list_without_a_call)

@@ -431,6 +431,7 @@ void CBlueToothManager::SetAutoConnect(const std::string& mac, bool on)
     for (const DeviceInfo& device : m_headsets.GetDeviceList())
         wanted = wanted || device.autoConnect;
     SetAutoConnectTimer(wanted);
+    Notify(OPERATION_LIST_CHANGED, true);
 }
 
 void CBlueToothManager::SetAutoConnectTimer(bool on)
