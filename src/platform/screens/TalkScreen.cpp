@@ -17,6 +17,7 @@
 #include "UIKernel.h"
 #include "audiopath.h"
 #include "callcore.h"
+#include "configParser.h"
 #include "standin.h"
 
 constexpr int kPictureSize = 84, kTextLeft = 116, kRowHeight = 39;
@@ -66,6 +67,8 @@ bool CTalkScreen::Show(const DataLogic2UI& data)
     m_session = data.iSessionID;
     setObjectName(toQString(data.strDlgName));
     m_party = isNew ? 0 : m_party;
+    if (isNew)
+        m_digits.clear();
     ShowInput(data, isNew);
     const int secondsLeft = isNew ? 0 : m_face.secondsLeft;
     m_face = TalkFaceOf(data);
@@ -133,6 +136,8 @@ void CTalkScreen::ShowInfo()
     const bool dials = !m_input->isHidden();
     const int top = m_name->isHidden() ? kNumberTop : kInfoTop;
     std::string text = m_face.showsTime ? talkUI_GetTalkTimeBySessionId(m_session) : "";
+    if (!m_digits.empty())
+        text += "  " + m_digits;
     if (!m_face.info.empty())
         text += (text.empty() ? "" : "  ") + m_face.info;
     if (m_face.secondsLeft > 0)
@@ -257,6 +262,17 @@ void CTalkScreen::Step(int step)
         talkLogic_SwitchFocusSession(step > 0);
 }
 
+// What is typed into a call, such as the choices in a voice menu
+void CTalkScreen::ShowDigit(int key)
+{
+    constexpr size_t kShown = 12;
+    if (!m_face.showsTime || !((key >= '0' && key <= '9') || key == '*' || key == '#'))
+        return;
+    m_digits += configParser_GetConfigInt("EnableHideDTMF") == 1 ? '*' : static_cast<char>(key);
+    m_digits.erase(0, m_digits.size() - std::min(m_digits.size(), kShown));
+    ShowInfo();
+}
+
 bool CTalkScreen::eventFilter(QObject*, QEvent* event)
 {
     if (event->type() != QEvent::KeyPress)
@@ -265,6 +281,7 @@ bool CTalkScreen::eventFilter(QObject*, QEvent* event)
     const std::string label = GetMainWndInstance()->SoftKeys()->Label(key - PHONE_KEY_HOTKEY1).toStdString();
     Send(TALK_ACTION_PRE_KEYPRESS, key);
     const bool used = Send(TALK_ACTION_KEYPRESS, key, 0, label.empty() ? TalkActionData() : &label);
+    ShowDigit(key);
     return used || voice_IsChannelKey(key) || UseKey(key);
 }
 

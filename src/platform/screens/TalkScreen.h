@@ -39,6 +39,7 @@ private:
     bool ChoosesParty() const;                  // of a conference
     void ChooseParty(int party);
     bool UseKey(int key);
+    void ShowDigit(int key);
     void Step(int step);
     bool PressFirst(TALK_ACTION_TYPE action);   // the key with this action; none: the first key
     void PressOK();
@@ -49,6 +50,7 @@ private:
     std::vector<TalkKey> m_keys;
     ListRows m_others;                          // the record is the session's id, an int
     int m_party = 0;                            // the chosen one of a conference
+    std::string m_digits;                       // the last ones typed into the call
     std::string m_recorded;
     QBasicTimer m_second;                       // while something is counted
 

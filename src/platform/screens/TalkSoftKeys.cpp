@@ -1,9 +1,11 @@
 #include "TalkSoftKeys.h"
 #include <algorithm>
 #include "CallInfo.h"
+#include "SoftKeyLayout.h"
 #include "TalkFace.h"
 #include "TalkScreenData.h"
 #include "callcore.h"
+#include "configParser.h"
 
 // ---- When a key is there
 
@@ -52,6 +54,13 @@ static bool HasAlert(const DataLogic2UI& data)
     return Is<&DataTalking2UI::m_bTranFailed>(data) || Is<&DataTalking2UI::m_bParkFailed>(data);
 }
 
+// What the server must know, too, is only offered when the settings say so.
+static bool IsOffered(const char* setting) { return configParser_GetConfigInt(setting) == 1; }
+static bool MayPark(const DataLogic2UI& data) { return IsCall(data) && IsOffered("CallParkSwitch"); }
+static bool MayParkForGroup(const DataLogic2UI& data) { return IsCall(data) && IsOffered("GroupCallParkSwitch"); }
+static bool MayPickUp(const DataLogic2UI& data) { return DialsACall(data) && IsOffered("DPickupSwitch"); }
+static bool MayPickUpForGroup(const DataLogic2UI& data) { return DialsACall(data) && IsOffered("GPickupSwitch"); }
+
 // ---- The keys of each dialog
 
 struct KeyRow {
@@ -74,8 +83,8 @@ static const KeyRow kKeys[] = {
     {"CDlgDialingUI", "Delete", TALK_ACTION_NONE},
     {"CDlgDialingUI", "Cancel", TALK_ACTION_CANCEL},
     {"CDlgDialingUI", "Redial", TALK_ACTION_REDIAL, SOFTKEY_PLAIN, DialsACall},
-    {"CDlgDialingUI", "Pickup", TALK_ACTION_DPICKUP, SOFTKEY_PLAIN, DialsACall},
-    {"CDlgDialingUI", "Group Pickup", TALK_ACTION_GPICKUP, SOFTKEY_PLAIN, DialsACall},
+    {"CDlgDialingUI", "Pickup", TALK_ACTION_DPICKUP, SOFTKEY_PLAIN, MayPickUp},
+    {"CDlgDialingUI", "Group Pickup", TALK_ACTION_GPICKUP, SOFTKEY_PLAIN, MayPickUpForGroup},
     {"CDlgDialingUI", "Voice Mail", TALK_ACTION_VOICE_MAIL, SOFTKEY_PLAIN, DialsACall},
 
     {"CDlgConnectUI", "Transfer", TALK_ACTION_TRAN, SOFTKEY_PLAIN, Is<&DataConnect::m_bTransfer>},
@@ -97,8 +106,8 @@ static const KeyRow kKeys[] = {
     {"CDlgTalkingUI", "Conference", TALK_ACTION_CONF, SOFTKEY_PLAIN, Is<&DataTalking2UI::m_bAllowConf>},
     {"CDlgTalkingUI", "Swap", TALK_ACTION_SWAP, SOFTKEY_PLAIN, Is<&DataTalking2UI::m_bAllowSwap>},
     {"CDlgTalkingUI", "New Call", TALK_ACTION_NEWCALL, SOFTKEY_PLAIN, IsCall},
-    {"CDlgTalkingUI", "Park", TALK_ACTION_PARK, SOFTKEY_PLAIN, IsCall},
-    {"CDlgTalkingUI", "Group Park", TALK_ACTION_GROUP_PARK, SOFTKEY_PLAIN, IsCall},
+    {"CDlgTalkingUI", "Park", TALK_ACTION_PARK, SOFTKEY_PLAIN, MayPark},
+    {"CDlgTalkingUI", "Group Park", TALK_ACTION_GROUP_PARK, SOFTKEY_PLAIN, MayParkForGroup},
 
     {"CDlgConferenceUI", "Answer", TALK_ACTION_ANSWER, SOFTKEY_GOOD, CallRings},
     {"CDlgConferenceUI", "Reject", TALK_ACTION_REJECT, SOFTKEY_BAD, CallRings},
@@ -133,12 +142,33 @@ static void AddTransferTargets(std::vector<TalkKey>& keys, const DataDial& dial)
     }
 }
 
-// A call is always ended at the same place, beside "More", and with one press.
+// The call's state as the layout files name it
+static std::string LayoutOf(const DataLogic2UI& data)
+{
+    static const std::pair<const char*, const char*> kStates[] = {
+        {"CDlgConnectUI", "Connecting.xml:Connecting"}, {"CDlgRingingUI", "Ringing.xml:Ringing"},
+        {"CDlgTalkingUI", "Talking.xml:Talking"},       {"CDlgConferenceUI", "Conference.xml:Conference"},
+        {"CDlgFinishedUI", "Finished.xml:Finished"},
+    };
+    static const char* const kDialStates[] = {"Dialing", "Dialing", "Forward", "Transfer", "Dialing",
+                                              "Pickup",  "Park",    "Retrieve"};
+    if (const auto* dial = data.pData.As<DataDial>())
+        return std::string("Dialing.xml:") + kDialStates[dial->eDialType];
+    if (data.strDlgName == "CDlgTalkingUI" && IsOnHold(data))
+        return "Talking.xml:Held";
+    if (Is<&DataCallFinished::m_bAutoRedial>(data))
+        return "Finished.xml:Redialing";
+    const auto state = std::find_if(std::begin(kStates), std::end(kStates),
+                                    [&](const auto& row) { return data.strDlgName == row.first; });
+    return state == std::end(kStates) ? "" : state->second;
+}
+
+// A call is always ended at the same place, and with one press.
 static void KeepEndInReach(std::vector<TalkKey>& keys)
 {
     const auto end = std::find_if(keys.begin(), keys.end(),
                                   [](const TalkKey& key) { return key.action == TALK_ACTION_CANCEL; });
-    if (keys.size() <= 4 || end == keys.end())
+    if (keys.size() < 4 || end == keys.end())
         return;
     const TalkKey key = *end;
     keys.erase(end);
@@ -153,6 +183,7 @@ std::vector<TalkKey> TalkKeysOf(const DataLogic2UI& data)
             keys.push_back({row.label, row.action, row.tone});
     if (const auto* dial = data.pData.As<DataDial>())
         AddTransferTargets(keys, *dial);
+    ApplyLayout(keys, LayoutOf(data));
     KeepEndInReach(keys);
     return keys;
 }

@@ -1,12 +1,15 @@
 #include <gmock/gmock.h>
 #include <QLineEdit>
 #include "CallInfo.h"
+#include "Files.h"
 #include "ScreenTest.h"
 #include "Sessions/BaseSession.h"
 #include "TalkScreen.h"
 #include "TalkScreenData.h"
 #include "TalkUI.h"
 #include "callcore.h"
+#include "configParser.h"
+#include "etlFile.h"
 
 using testing::ElementsAre;
 
@@ -76,13 +79,50 @@ TEST_F(TalkScreen, Offers_what_the_state_of_the_call_allows)
     call.m_bLocalHold = true;
     talk.m_bAllowTran = false;
     Update(1, "CDlgTalkingUI", talk);
-    EXPECT_EQ(SoftKeys(), "Resume|Conference|End Call|More");
+    EXPECT_EQ(SoftKeys(), "Resume|Conference|End Call|New Call");
     g_callRings = true;                         // the present one can still be ended at once
     Update(1, "CDlgTalkingUI", talk);
     EXPECT_EQ(SoftKeys(), "Answer|Reject|End Call|More");
     Press(PHONE_KEY_HOTKEY4);
     Update(2, "CDlgTalkingUI", talk);           // another call can be ended at once, too
     EXPECT_EQ(SoftKeys(), "Answer|Reject|End Call|More");
+}
+
+TEST_F(TalkScreen, Has_the_keys_that_the_user_has_chosen)
+{
+    pathCreateDirectory("/config/softkey");
+    WriteText("/config/softkey/Talking.xml",
+              R"(<SoftKeys><Talking><Enable><Key Type="New Call"/><Key Type="Gpark"/><Key Type="Hold"/></Enable>
+                 <Disable><Key Type="Transfer"/><Key Type="End Call"/></Disable></Talking></SoftKeys>)");
+    DataTalking2UI talk;
+    talk.m_pCallInfo = &call;
+    talk.m_bAllowConf = false;
+    configParser_SetConfigInt("CustomSoftkeySwitch", 1);
+    Update(1, "CDlgTalkingUI", talk);
+    EXPECT_EQ(SoftKeys(), "End Call|New Call|Hold|");           // which is always there
+    configParser_SetConfigInt("GroupCallParkSwitch", 1);
+    Update(1, "CDlgTalkingUI", talk);
+    EXPECT_EQ(SoftKeys(), "New Call|Group Park|End Call|Hold");
+    g_callRings = true;
+    Update(1, "CDlgTalkingUI", talk);
+    EXPECT_EQ(SoftKeys(), "Answer|Reject|End Call|More");
+    configParser_SetConfigInt("CustomSoftkeySwitch", 0);
+    configParser_SetConfigInt("GroupCallParkSwitch", 0);
+}
+
+TEST_F(TalkScreen, Shows_the_digits_that_are_typed_into_a_call)
+{
+    DataTalking2UI talk;
+    talk.m_pCallInfo = &call;
+    Update(1, "CDlgTalkingUI", talk);
+    const QString before = Text("labInfo");
+    Press('4');
+    configParser_SetConfigInt("EnableHideDTMF", 1);
+    Press('2');
+    configParser_SetConfigInt("EnableHideDTMF", 0);
+    EXPECT_EQ(Text("labInfo"), before + "  4*");
+    Update(2, "CDlgTalkingUI", talk);
+    EXPECT_EQ(Text("labInfo"), before);
 }
 
 TEST_F(TalkScreen, Hands_keys_to_call_control)
