@@ -113,7 +113,6 @@ bool CTalklogicManager::ProcessCallForward(CAccount* account, int callId, Forwar
     if (!fwd_GetCallForwardTarget(account->GetAccountId(), type, target) || target.empty())
         return false;
     account->RequestForward(callId, target);
-    ActionUR_SendUrl(AU_FORWARD_INCOMING_CALL);
     return true;
 }
 
@@ -128,7 +127,8 @@ bool CTalklogicManager::IsMaxSessionNum() const { return Sessions().IsMaxSession
 
 // The call log, and who is told, of calls that were not answered here
 
-static void sendMissedCall(const CAccount& account, const sipua_ext_user_info_t& caller, int callId)
+static void sendActionURL(ACTION_URL_EVENT event, const CAccount& account, const sipua_ext_user_info_t& caller,
+                          int callId)
 {
     ActionUrlData data;
     data.activeUser = account.GetUserName();
@@ -139,7 +139,8 @@ static void sendMissedCall(const CAccount& account, const sipua_ext_user_info_t&
     data.displayRemote = textOf(caller.display);
     data.callId = std::to_string(callId);
     data.callDirection = "in";
-    ActionUR_SendUrlAndData(AU_MISSED_CALL, data);
+    data.remoteNumber = textOf(caller.user);
+    ActionUR_SendUrlAndData(event, data);
 }
 
 void CTalklogicManager::SaveNoTalkingCallLog(CAccount* account, const sipua_ext_user_info_t* caller, CALL_TYPE kind,
@@ -147,8 +148,10 @@ void CTalklogicManager::SaveNoTalkingCallLog(CAccount* account, const sipua_ext_
 {
     if (!account || !caller || kind == CALL_TYPE_NONE)
         return;
+    if (kind == CALL_TYPE_FORWARDED)
+        sendActionURL(AU_FORWARD_INCOMING_CALL, *account, *caller, callId);
     if (kind == CALL_TYPE_MISSED) {
-        sendMissedCall(*account, *caller, callId);
+        sendActionURL(AU_MISSED_CALL, *account, *caller, callId);
         if (!account->IsSaveMissCallLog())
             return;
     }

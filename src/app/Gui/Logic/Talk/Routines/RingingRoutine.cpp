@@ -121,6 +121,7 @@ void CRingingRoutine::RefuseIncomingCall()
             std::string target;
             fwd_GetCallForwardTarget(account->GetAccountId(), FORWARD_BUSY, target);
             LogForwarding(target);
+            m_pCallInfo->SendActionURL(AU_FORWARD_INCOMING_CALL, m_pSession);
         } else {
             const bool talking = Sessions().IsSessionExist<CTalkRoutine>(nullptr, false);
             m_pCallInfo->SendActionURL(talking ? AU_REJECT_NEW_IN_CALL : AU_REJECT_INCOMING_CALL, m_pSession);
