@@ -74,7 +74,7 @@ int OnConfigChange(msgObject& msg)
 {
     if (msg.wParam == ST_DISTINCTIVE_RING)
         LoadRings();
-    return 1;
+    return 0;
 }
 
 }
