@@ -11,6 +11,7 @@
 #include "MainWnd.h"
 #include "PopupBox.h"
 #include "SoftKeyBar.h"
+#include "UIKernel.h"
 #include "UIManager.h"
 
 using HookProc = bool (*)(int key, bool pressed);
@@ -19,8 +20,13 @@ static std::vector<HookProc> g_hooks;
 static bool (*g_phoneKeyProc)(int key) = nullptr;
 static bool g_waitsForLoop = false;
 
-static bool IsPrintable(int key) { return key >= ' ' && key <= '~'; }
 static bool IsRegistered(HookProc proc) { return std::count(g_hooks.begin(), g_hooks.end(), proc) > 0; }
+
+std::string inputHook_TextOf(int key)
+{
+    const bool isCharacter = key >= ' ' && key <= 0xFFFF && QChar(key).isPrint();
+    return isCharacter ? QString(QChar(key)).toStdString() : "";
+}
 
 void inputHook_SetPhoneKeyProc(bool (*proc)(int key)) { g_phoneKeyProc = proc; }
 
@@ -74,7 +80,7 @@ static bool UsedByHook(int key, bool pressed)
 static bool UsedByDialog(CBaseDialog* dialog, int key)
 {
     QWidget* focus = dialog->focusWidget();
-    QKeyEvent press(QEvent::KeyPress, key, Qt::NoModifier, IsPrintable(key) ? QString(QChar(key)) : QString());
+    QKeyEvent press(QEvent::KeyPress, key, Qt::NoModifier, toQString(inputHook_TextOf(key)));
     return dialog->eventFilter(focus ? focus : dialog, &press);
 }
 
@@ -82,8 +88,8 @@ static bool UsedByEdit(QLineEdit* edit, int key)
 {
     if (!edit || edit->isReadOnly() || !edit->isEnabled())
         return false;
-    if (IsPrintable(key))
-        edit->insert(QChar(key));
+    if (const std::string text = inputHook_TextOf(key); !text.empty())
+        edit->insert(toQString(text));
     else if (key == PHONE_KEY_BACKSPACE)
         edit->backspace();
     else if (key == PHONE_KEY_LEFT)

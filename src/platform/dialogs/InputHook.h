@@ -1,5 +1,6 @@
 // Every key of the phone, from the PC's keyboard, the mouse, a message or a test, goes through inputHook_SendKey.
 #pragma once
+#include <string>
 
 enum PHONE_KEY
 {
@@ -21,7 +22,10 @@ enum PHONE_KEY
 
 void inputHook_EnableHook(int on);              // 0: keys are dropped until the event loop first runs
 
-// Printable characters are their own code. The key goes to the hook procedures, an open message box, the top dialog's
+// What a key writes; "" when it is no character. Characters are their own code, also those beyond ASCII.
+std::string inputHook_TextOf(int key);
+
+// The key goes to the hook procedures, an open message box, the top dialog's
 // eventFilter, the soft keys or the edited text, and at last to the phone key procedure. All is done on return.
 void inputHook_SendKey(int key, bool pressed);
 

@@ -37,8 +37,7 @@ static int PhoneKeyOf(const QKeyEvent& event)
     if (const auto key = keys.find(event.key()); key != keys.end())
         return key->second;
     const QString text = event.text();
-    const bool printable = text.size() == 1 && text[0] >= QChar(' ') && text[0] <= QChar('~');
-    return printable ? text[0].unicode() : kNoKey;
+    return text.size() == 1 && text[0].isPrint() ? text[0].unicode() : kNoKey;
 }
 
 // The hook switch is a state of the device, which the phone reads when its key comes.

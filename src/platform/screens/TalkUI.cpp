@@ -3,6 +3,7 @@
 #include <QTimer>
 #include <chrono>
 #include <map>
+#include "InputHook.h"
 #include "MainWnd.h"
 #include "Manager/TalklogicManager.h"
 #include "MsgBox.h"
@@ -119,7 +120,4 @@ void talkUI_UpdateChannelIcon()
 
 std::string talkUI_GetInputContent() { return Screen() ? Screen()->Input() : ""; }
 
-std::string talkUI_GetInputChar(const char*, int key)
-{
-    return key >= ' ' && key <= '~' ? std::string(1, char(key)) : "";
-}
+std::string talkUI_GetInputChar(const char*, int key) { return inputHook_TextOf(key); }
