@@ -20,6 +20,9 @@ static std::list<std::string> FilesIn(const std::string& folder, std::initialize
     return names;
 }
 
+// What the user has uploaded can be deleted.
+static const char* IsOwn(const char* prefix) { return prefix && strcmp(prefix, "Config") == 0 ? "1" : ""; }
+
 static std::string LastPart(const std::string& text)
 {
     const size_t slash = text.rfind('/'), colon = text.rfind(':');
@@ -84,7 +87,8 @@ void AddRingToneLoop(TMPL_loop*& loop, std::list<std::string>& names, const char
         if (!name.empty())
             loop = AddRow(loop, {{"selValue", isWord ? name : std::string(prefix) + ":" + name},
                                  {"selName", name},
-                                 {"selected", selected && name == selected ? "selected" : ""}});
+                                 {"selected", selected && name == selected ? "selected" : ""},
+                                 {"own", IsOwn(prefix)}});
     }
 }
 
@@ -95,7 +99,8 @@ void AddPrefixLoop(TMPL_loop*& loop, std::list<std::string>& names, const char* 
         if (!name.empty())
             loop = AddRow(loop, {{"selValue", value},
                                  {"selName", name},
-                                 {"selected", selected && value == selected ? "selected" : ""}});
+                                 {"selected", selected && value == selected ? "selected" : ""},
+                                 {"own", IsOwn(prefix)}});
     }
 }
 

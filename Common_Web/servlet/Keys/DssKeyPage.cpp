@@ -122,6 +122,7 @@ static TMPL_varlist* GetRow(const DssKey& key, DSSK_MODEL_TYPE set, int half)
     auto& model = static_cast<Dsskey_M5X_Model&>(Model());
     const bool isLocked = set == DSSK_LINE && model.IsLineKeyLocked(set, nullptr, key.keyIndex);
     TMPL_varlist* row = SetVariables(nullptr, {{"row", key.keyIndex}, {"selType", key.type},
+                                               {"number", key.keyIndex + (set == DSSK_EXP)},
                                                {"linelock", isLocked ? "true" : "false"}});
     if (set == DSSK_PROGRAM)
         SetVariables(row, {{"ProgramKeyName", kSoftKeys[key.keyIndex]}});

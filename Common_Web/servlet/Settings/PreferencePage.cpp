@@ -1,6 +1,7 @@
 #include <cstdio>
 #include <cstdlib>
 #include <cstring>
+#include <fstream>
 #include "Features/UnlockPin.h"
 #include "PageDevice.h"
 #include "PageMedia.h"
@@ -119,6 +120,13 @@ void SettingsPreferenceServlet::StoreMore(HttpRequest* request)
 
 // Rings
 
+static bool IsWave(const UploadedFile& file)
+{
+    char header[12] = "";                       // "RIFF", the size, "WAVE"
+    std::ifstream(file.GetPath(), std::ios::binary).read(header, sizeof header);
+    return memcmp(header, "RIFF", 4) == 0 && memcmp(header + 8, "WAVE", 4) == 0;
+}
+
 int SettingsPreferenceServlet::uploadRing(HttpRequest* request, HttpResponse* response)
 {
     constexpr long kMostBytes = 8 * 1024 * 1024, kKeptFree = 2555904;
@@ -128,6 +136,8 @@ int SettingsPreferenceServlet::uploadRing(HttpRequest* request, HttpResponse* re
     const UploadedFile ring(request, "nameUploadRing", std::string(kRings) + "ringtone_XXXXXX");
     if (!ring.Exists() || ring.GetName().empty())
         return Refuse(response, "Error:File isn't exist!");
+    if (!IsWave(ring))
+        return Refuse(response, "Error:This is no WAV file!");
     if (!ring.MoveTo(kRings + ring.GetName()))
         return Refuse(response, "Error:File upload error!");
     ToPhone(ST_RING).Send();

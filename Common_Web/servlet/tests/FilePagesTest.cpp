@@ -39,7 +39,7 @@ TEST(UploadPages, A_ring_is_stored_under_its_name_and_no_name_leads_elsewhere)
     std::filesystem::remove("/tmp/escaped.wav");
     for (const char* name : {"bell.wav", "../../../tmp/escaped.wav", "$(touch /tmp/escaped.wav).wav",
                              "a;touch /tmp/escaped.wav;.wav"})
-        browser.Upload("p=settings-preference&q=upload", "nameUploadRing", name, "sound");
+        browser.Upload("p=settings-preference&q=upload", "nameUploadRing", name, "RIFF....WAVEfmt ");
     EXPECT_THAT(browser.Get("p=settings-preference&q=load").body, HasSubstr("bell.wav"));
     EXPECT_FALSE(std::filesystem::exists("/tmp/escaped.wav"));
 }
