@@ -29,8 +29,11 @@ bool CDialRoutine::CallOut(const std::string& number, const std::string& name)
 {
     if (number.empty())
         return false;
-    if (isLockedFor(number))
+    if (isLockedFor(number)) {
+        Error_Info reason{-1, "The phone is locked.\nOnly emergency calls are possible."};
+        talkUI_UpdateErrorInfo(reason);
         return true;
+    }
     std::string pickupCode;
     if (m_bDirectedPickup) {
         m_pCallInfo->m_eCallOutType = CALLOUT_PICKUP;
