@@ -54,6 +54,7 @@ void CHotDesking::ProcessLocalHotDesking()
     BaseUI_CreateSubPage("hotdesk_base", 0);
     CAccountManager::GetInstance()->EraseAllAccount();
     CAccountManager::GetInstance()->EmptyAllAccount();
+    CAccountManager::GetInstance()->LoadAllLineAccount();       // the empty lines are lines, too
 }
 
 void CHotDesking::SetHotDesk(const HotDeskBaseData& data)
