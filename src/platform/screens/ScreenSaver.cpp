@@ -46,7 +46,8 @@ using Clock = std::chrono::steady_clock;
 static Clock::time_point g_lastUse = Clock::now();
 static CPictures* g_pictures = nullptr;         // made when it first begins
 
-static std::vector<std::string> PicturesOf(int type) // as ScreenSaverData has it
+// The type as ScreenSaverData has it. Without pictures of the user it shows those of the phone.
+static std::vector<std::string> PicturesOf(int type)
 {
     constexpr int kOfThePhone = 1;
     PhotoListData list;
@@ -55,6 +56,8 @@ static std::vector<std::string> PicturesOf(int type) // as ScreenSaverData has i
     for (const std::string& path : list.m_listPath)
         if ((CommonUnits_GetImageType(path) == kOfThePhone) == (type == kOfThePhone))
             pictures.push_back(path);
+    if (pictures.empty())
+        pictures.assign(list.m_listPath.begin(), list.m_listPath.end());
     return pictures;
 }
 
