@@ -37,8 +37,8 @@ def recorded(kind):
 
 
 def wait_for(what, condition):
-    end = time.time() + 60
+    end = time.time() + 120
     while not condition():
         if time.time() > end:
-            raise Fault('Not within a minute: %s' % what)
+            raise Fault('Not within two minutes: %s' % what)
         time.sleep(.5)

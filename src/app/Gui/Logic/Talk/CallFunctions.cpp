@@ -96,6 +96,12 @@ std::string FormatSIPNumber(const std::string& number, const std::string& server
     return "sip:" + user + "@" + host;
 }
 
+int GetRefuseCode(const char* setting)
+{
+    const int code = configParser_GetConfigInt(setting);
+    return code >= 300 && code < 700 ? code : 486;
+}
+
 int GetRand()
 {
     static std::mt19937 generator{std::random_device{}()};

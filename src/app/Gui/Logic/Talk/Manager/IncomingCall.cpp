@@ -1,6 +1,7 @@
 // A call that comes in is refused, forwarded, or rings as a new session.
 #include "AccountManager.h"
 #include "ActionUR.h"
+#include "CallFunctions.h"
 #include "CallInfo.h"
 #include "CallLog.h"
 #include "DeviceLib.h"
@@ -36,7 +37,7 @@ int CTalklogicManager::ProcessIncomingCall(msgObject& msg)
     const int reply = ScreenCall(account, *caller, static_cast<int>(msg.wParam));
     if (reply != kRings)
         return reply;
-    return Ring(account, *caller, msg) ? kRings : configParser_GetConfigInt("NormalRefuseCode");
+    return Ring(account, *caller, msg) ? kRings : GetRefuseCode("NormalRefuseCode");
 }
 
 int CTalklogicManager::ScreenCall(CAccount* account, const sipua_ext_user_info_t& caller, int callId)
@@ -44,7 +45,7 @@ int CTalklogicManager::ScreenCall(CAccount* account, const sipua_ext_user_info_t
     const std::string number = textOf(caller.user);
     if (Directory_IsBlackContact(number.c_str())) {
         app_log(MODULE_TALK, 6, "[TALK] Refuse a caller of the blacklist\n");
-        return configParser_GetConfigInt("NormalRefuseCode");
+        return GetRefuseCode("NormalRefuseCode");
     }
     if (caller.skipForward != 1 && ProcessCallForward(account, callId, FORWARD_ALWAYS)) {
         SaveNoTalkingCallLog(account, &caller, CALL_TYPE_FORWARDED, callId, FORWARD_ALWAYS);
@@ -56,7 +57,7 @@ int CTalklogicManager::ScreenCall(CAccount* account, const sipua_ext_user_info_t
         return ForwardOrRefuse(account, caller, callId, "NormalRefuseCode", false);
     if (!configParser_GetConfigInt("CallWaitingSwitch") && Sessions().GetSessionListSize(true) > 0)
         return ForwardOrRefuse(account, caller, callId, "NormalRefuseCode", true);
-    return IsRefuseBLACall(account) ? configParser_GetConfigInt("NormalRefuseCode") : kRings;
+    return IsRefuseBLACall(account) ? GetRefuseCode("NormalRefuseCode") : kRings;
 }
 
 int CTalklogicManager::ForwardOrRefuse(CAccount* account, const sipua_ext_user_info_t& caller, int callId,
@@ -66,7 +67,7 @@ int CTalklogicManager::ForwardOrRefuse(CAccount* account, const sipua_ext_user_i
         SaveNoTalkingCallLog(account, &caller, CALL_TYPE_FORWARDED, callId, FORWARD_BUSY);
         return kForwarded;
     }
-    const int code = configParser_GetConfigInt(refuseCode);
+    const int code = GetRefuseCode(refuseCode);
     app_log(MODULE_TALK, 6, "[TALK] Refuse call %d with %s %d\n", callId, refuseCode, code);
     if (missed)
         SaveNoTalkingCallLog(account, &caller, CALL_TYPE_MISSED, callId, FORWARD_ANY);

@@ -1,5 +1,6 @@
 // Parked calls: a notice that one waits on a line, and parking that failed.
 #include "AccountManager.h"
+#include "CallFunctions.h"
 #include "CallInfo.h"
 #include "DeviceLib.h"
 #include "Routines/FinishedRoutine.h"
@@ -59,7 +60,7 @@ int CTalklogicManager::EnterCallParkNotify(msgObject& msg)
     StopAutoRedial();
     CSingleSession* session = Sessions().NewSession();
     if (!session)
-        return configParser_GetConfigInt("NormalRefuseCode");
+        return GetRefuseCode("NormalRefuseCode");
     auto* info = new CCallInfo;
     info->m_eCallType = CALL_TYPE_PARK_NOTIFY;
     info->m_tStartTime = static_cast<int>(netGetLocalTime());

@@ -4,6 +4,7 @@
 #include "Account.h"
 #include "ActionUR.h"
 #include "Bluetooth.h"
+#include "CallFunctions.h"
 #include "Manager/TalklogicManager.h"
 #include "Sessions/SessionManager.h"
 #include "TalkRoutine.h"
@@ -136,7 +137,7 @@ void CRingingRoutine::EndCall()
         CBaseRoutine::EndCall();
     else if (GetBindAccount() && !m_forwarded)
         GetBindAccount()->PostSIPClientThreadMsg(SIP_REQ_REFUSE, m_pCallInfo->m_iCallID,
-                                                 configParser_GetConfigInt("NormalRefuseCode"));
+                                                 GetRefuseCode("NormalRefuseCode"));
 }
 
 void CRingingRoutine::SetAutoRefuseCallTimer()

@@ -80,6 +80,13 @@ TEST_F(IncomingCall, Is_screened)
     }
 }
 
+TEST_F(IncomingCall, Is_refused_by_a_setting_that_is_no_status)
+{
+    Set("DNDRefuseCode", "1");
+    g_set = {false, true};
+    EXPECT_EQ(Receive(7), 486);
+}
+
 TEST_F(IncomingCall, Needs_a_caller_and_a_line)
 {
     msgObject shortMessage(PHONE_MSG_CALL_INCOME, 7, 0, 6, "short");
