@@ -142,6 +142,16 @@ TEST_F(Lines, Without_a_network_none_is_usable)
     EXPECT_EQ(acc_GetState(0), LINE_DEFAULT);
 }
 
+TEST_F(Lines, Call_addresses_as_soon_as_that_is_allowed)
+{
+    CAccountManager& lines = *CAccountManager::GetInstance();
+    configParser_SetConfigInt("EnableDirectIPCall", 0);
+    lines.LoadAllLineAccount();
+    EXPECT_EQ(lines.GetDirectIPAccount(), nullptr);
+    configParser_SetConfigInt("EnableDirectIPCall", 1);
+    EXPECT_NE(lines.GetDirectIPAccount(), nullptr);
+}
+
 TEST_F(Lines, Voice_mail_is_summed_up_over_all_lines)
 {
     const std::string read("\0\0\0\0\3\0\0\0", 8);
