@@ -63,6 +63,34 @@ private:
     pid_t m_pid = -1;
 };
 
+// The only name server while it lives, and it does not answer.
+class SilentNameServer {
+public:
+    SilentNameServer() : m_socket(socket(AF_INET, SOCK_DGRAM | SOCK_CLOEXEC, 0)), m_before(ReadText("/etc/resolv.conf"))
+    {
+        const sockaddr_in address{AF_INET, htons(53), {htonl(INADDR_LOOPBACK)}, {}};
+        bind(m_socket, reinterpret_cast<const sockaddr*>(&address), sizeof address);
+        WriteText("/etc/resolv.conf", "nameserver 127.0.0.1\n");
+    }
+    ~SilentNameServer()
+    {
+        WriteText("/etc/resolv.conf", m_before);
+        close(m_socket);
+    }
+    SilentNameServer(const SilentNameServer&) = delete;
+    SilentNameServer& operator=(const SilentNameServer&) = delete;
+
+    bool IsAsked() const
+    {
+        char byte;
+        return recv(m_socket, &byte, 1, MSG_PEEK | MSG_DONTWAIT) > 0;
+    }
+
+private:
+    const int m_socket;
+    const std::string m_before;
+};
+
 // Listens on 127.0.0.1 and hands one connection after another to the test's function, with whose end it is closed.
 class ScriptedServer {
 public:

@@ -3,12 +3,14 @@
 #include <ifaddrs.h>
 #include <netdb.h>
 #include <poll.h>
+#include <sys/eventfd.h>
 #include <sys/socket.h>
 #include <unistd.h>
 #include <cerrno>
 #include <cstring>
 #include <memory>
 #include <string>
+#include <thread>
 #include <utility>
 #include "PeerWait.h"
 #include "fetch.h"
@@ -70,13 +72,51 @@ bool dl_is_own_host(const char* host)
     return IsOwn(found.get());
 }
 
+// A question to the name servers, which nothing can interrupt.
+struct LookUp {
+    LookUp(const char* host, const addrinfo& wanted) : host(host), wanted(wanted) {}
+    LookUp(const LookUp&) = delete;
+    LookUp& operator=(const LookUp&) = delete;
+    ~LookUp()
+    {
+        if (found)
+            freeaddrinfo(found);
+        close(answered);
+    }
+
+    const std::string host;
+    const addrinfo wanted;
+    addrinfo* found = nullptr;
+    int result = EAI_AGAIN;
+    const int answered = eventfd(0, EFD_CLOEXEC | EFD_NONBLOCK);
+};
+
+// As getaddrinfo. When transfers are broken off, the question is left to itself.
+static int AskNameServers(const char* host, const addrinfo& wanted, addrinfo** found)
+{
+    const auto question = std::make_shared<LookUp>(host, wanted);
+    std::thread([question] {
+        question->result = getaddrinfo(question->host.c_str(), nullptr, &question->wanted, &question->found);
+        eventfd_write(question->answered, 1);
+    }).detach();
+    if (WaitForSocket(question->answered, POLLIN, PeerClock::now() + std::chrono::hours(1)) <= 0)
+        return EAI_AGAIN;
+    *found = std::exchange(question->found, nullptr);
+    return question->result;
+}
+
 addrinfo* dl_look_up_host(const char* host, int ipv6_allowed, int socket_type)
 {
     addrinfo wanted{};
+    wanted.ai_flags = AI_NUMERICHOST;
     wanted.ai_family = ipv6_allowed ? AF_UNSPEC : AF_INET;
     wanted.ai_socktype = socket_type;
     addrinfo* found = nullptr;
-    const int result = getaddrinfo(host, nullptr, &wanted, &found);
+    int result = getaddrinfo(host, nullptr, &wanted, &found);
+    if (result == EAI_NONAME) {
+        wanted.ai_flags = 0;
+        result = AskNameServers(host, wanted, &found);
+    }
     if (result != 0) {
         libd_log(LIBD_COMMON, LIBD_ERROR, "getaddrinfo: %s\n", gai_strerror(result));
         return nullptr;

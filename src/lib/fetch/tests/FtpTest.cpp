@@ -150,6 +150,19 @@ TEST_F(Ftp, A_server_that_never_stops_is_cut_off)
     }
 }
 
+TEST_F(Ftp, A_server_that_trickles_is_given_up)
+{
+    const ScriptedServer data([](int socket) {
+        while (send(socket, "x", 1, MSG_NOSIGNAL) == 1)
+            usleep(50000);
+    });
+    const std::string port = std::to_string(data.Port() / 256) + "," + std::to_string(data.Port() % 256);
+    const FtpScript server({{"PASV", "227 Here (127,0,0,1," + port + ")"}, {"SIZE", "213 200"}});
+    dl_error_info error;
+    EXPECT_EQ(Download(server.Port(), error), -1);
+    EXPECT_EQ(error.code, DL_ERR_READ);
+}
+
 TEST_F(Ftp, Falls_back_to_PASV_when_the_server_knows_IPv4_only)
 {
     SetNumber(DL_OPTIONS_USEIPV6, 1);

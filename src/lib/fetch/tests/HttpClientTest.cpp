@@ -265,7 +265,7 @@ TEST_F(Http, Redirects_are_seen_from_where_the_request_went)
 TEST_F(Http, A_server_that_trickles_is_given_up)
 {
     ScriptedServer server([](int socket) {
-        ScriptedServer::Say(socket, "HTTP/1.1 200 OK\r\nContent-Length: 100000\r\n\r\n");
+        ScriptedServer::Say(socket, "HTTP/1.1 200 OK\r\nContent-Length: 200\r\n\r\n");
         while (send(socket, "x", 1, MSG_NOSIGNAL) == 1)
             usleep(50000);
     });

@@ -15,11 +15,12 @@ std::string Block(int number, const std::string& content)
 std::string Ack(int number) { return std::string("\0\4", 2) + char(number >> 8) + char(number); }
 std::string Options(const std::string& size) { return std::string("\0\6blksize\0", 10) + size + '\0'; }
 
-// Answers each packet of the client with the next of the test's, and then not at all. A stranger is
+// Answers each packet of the client with the next of the test's, after a pause, and then not at all. A stranger is
 // quicker with the next block.
 class TftpScript {
 public:
-    explicit TftpScript(std::vector<std::string> answers) : m_socket(socket(AF_INET, SOCK_DGRAM | SOCK_CLOEXEC, 0))
+    explicit TftpScript(std::vector<std::string> answers, int pauseMs = 0)
+        : m_socket(socket(AF_INET, SOCK_DGRAM | SOCK_CLOEXEC, 0)), m_pauseMs(pauseMs)
     {
         sockaddr_in address{AF_INET, 0, {htonl(INADDR_LOOPBACK)}, {}};
         socklen_t size = sizeof address;
@@ -58,13 +59,14 @@ private:
                 sendto(stranger, lie.data(), lie.size(), 0, address, size);
             if (m_heard.size() <= answers.size()) {
                 const std::string& answer = answers[m_heard.size() - 1];
+                usleep(m_pauseMs * 1000);
                 sendto(m_socket, answer.data(), answer.size(), 0, address, size);
             }
         }
         close(stranger);
     }
 
-    int m_socket, m_port = 0;
+    int m_socket, m_pauseMs, m_port = 0;
     std::thread m_thread;
     std::vector<std::string> m_heard;
 };
@@ -114,6 +116,17 @@ TEST_F(Tftp, Every_course_of_a_download_ends_in_its_code_and_a_whole_file_or_non
         EXPECT_EQ(Exists("/tmp/received"), each.code == 0);
         unlink("/tmp/received");
     }
+}
+
+TEST_F(Tftp, A_server_that_trickles_is_given_up)
+{
+    std::vector<std::string> answers{Options("24")};
+    for (int i = 1; i < 100; ++i)
+        answers.push_back(Block(i, std::string(i < 99 ? 24 : 1, 'x')));
+    const TftpScript server(answers, 100);
+    dl_error_info error;
+    EXPECT_EQ(dl_tftp_recv_to_file("127.0.0.1", server.Port(), "/a", "/tmp/received", &error), -1);
+    EXPECT_EQ(error.code, DL_ERR_READ);
 }
 
 TEST_F(Tftp, Asks_for_large_blocks_and_refuses_small_ones)

@@ -77,15 +77,22 @@ TEST(NetworkActions, Break_off_when_the_workers_end)
         asked = true;
         ScriptedServer::WaitForClose(client);
     });
-    auto* action = CreateObject<CNetworkFileAction>("/tmp/none", server.Url());
-    action->SetSync(false);
-    ASSERT_TRUE(TaskAction_ExecAction(action));
-    ASSERT_TRUE(Eventually([&] { return asked.load(); }));
+    const SilentNameServer names;
+    const auto load = [](const std::string& url) {
+        auto* action = CreateObject<CNetworkFileAction>("/tmp/none", url);
+        action->SetSync(false);
+        EXPECT_TRUE(TaskAction_ExecAction(action));
+        return action;
+    };
+    CNetworkFileAction* const actions[] = {load(server.Url()), load("http://nowhere.test/")};
+    ASSERT_TRUE(Eventually([&] { return asked && names.IsAsked(); }));
     const auto start = std::chrono::steady_clock::now();
     CTaskActionThreadManager::RemoveInstance();
     EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::seconds(3));      // less than the time-out
-    EXPECT_FALSE(action->IsOperationSucceed());
-    action->Release();
+    for (CNetworkFileAction* action : actions) {
+        EXPECT_FALSE(action->IsOperationSucceed());
+        action->Release();
+    }
 }
 
 TEST(NetworkActions, Load_the_same_file_side_by_side)
