@@ -100,21 +100,35 @@ TEST_F(Ldap, Takes_what_the_server_gives_of_too_many)
     EXPECT_EQ(std::count(found.begin(), found.end(), '='), 5) << found;
 }
 
-TEST_F(Ldap, Ends_an_answer_without_end)
+static std::string Element(char tag, const std::string& content)
 {
-    ScriptedServer endless([](int client) {
-        char request[100];
-        recv(client, request, sizeof request, 0);
-        ScriptedServer::Say(client, {"\x30\x0C\x02\x01\x01\x61\x07\x0A\x01\0\x04\0\x04\0", 14});   // bound
-        recv(client, request, sizeof request, 0);
-        const std::string person("\x30\x21\x02\x01\x02\x64\x1C\x04\0\x30\x18\x30\x16\x04\x0F"
-                                 "telephoneNumber\x31\x03\x04\x01" "1", 35);
-        while (send(client, person.data(), person.size(), MSG_NOSIGNAL) > 0) {
-        }
-    });
-    configParser_SetConfigInt("LDAPport", endless.Port());
-    const std::string found = Search("1");
-    EXPECT_EQ(std::count(found.begin(), found.end(), '='), 1000);
+    const uint32_t size = htonl(static_cast<uint32_t>(content.size()));
+    return std::string{tag, '\x84'} + std::string(reinterpret_cast<const char*>(&size), sizeof size) + content;
+}
+
+// The search's answer: a person who has this number.
+static std::string Person(const std::string& number)
+{
+    const std::string attribute = Element(0x30, Element(4, "telephoneNumber") + Element(0x31, Element(4, number)));
+    return Element(0x30, "\x02\x01\x02" + Element(0x64, Element(4, "") + Element(0x30, attribute)));
+}
+
+TEST_F(Ldap, Takes_neither_people_without_end_nor_one_who_is_too_large)
+{
+    const struct { std::string number; int found; } cases[] = {{"1", 1000}, {std::string(300000, '1'), 0}};
+    for (const auto& each : cases) {
+        ScriptedServer endless([person = Person(each.number)](int client) {
+            char request[100];
+            recv(client, request, sizeof request, 0);
+            ScriptedServer::Say(client, {"\x30\x0C\x02\x01\x01\x61\x07\x0A\x01\0\x04\0\x04\0", 14});   // bound
+            recv(client, request, sizeof request, 0);
+            while (send(client, person.data(), person.size(), MSG_NOSIGNAL) > 0) {
+            }
+        });
+        configParser_SetConfigInt("LDAPport", endless.Port());
+        const std::string found = Search("1");
+        EXPECT_EQ(std::count(found.begin(), found.end(), '='), each.found);
+    }
     configParser_SetConfigInt("LDAPport", 3890);
 }
 
