@@ -23,6 +23,11 @@ bool IsWanted()
            etlGetRegistryInt(settingsFile, syslogSection, syslogTypeKey, kRemoteLog) == kRemoteLog;
 }
 
+std::string ConfiguredServer()
+{
+    return std::string(etlGetRegistryString(settingsFile, syslogSection, syslogServerKey, ""));
+}
+
 std::string AddressOf(const char* server)
 {
     in_addr ipv4;
@@ -48,15 +53,25 @@ void LogTo(const std::string& address)
     newSystem(("syslogd -S -R " + address).c_str());
 }
 
+// A name server that does not answer keeps nobody else waiting. Its answer may come after another setting.
+void LookUpAndLogTo(const std::string& server)
+{
+    std::thread([server] {
+        const std::string address = AddressOf(server.c_str());
+        if (server == ConfiguredServer())
+            LogTo(address);
+    }).detach();
+}
+
 }
 
 void StartRemoteLog()
 {
-    const std::string server(etlGetRegistryString(settingsFile, syslogSection, syslogServerKey, ""));
+    const std::string server = ConfiguredServer();
     if (!IsWanted() || server.empty())
         return;
     if (ParseIPv4(server) != kUnknownAddress || IsValidIPv6Text(server))
         LogTo(server);
-    else      // a name server that does not answer keeps nobody else waiting
-        std::thread([server] { LogTo(AddressOf(server.c_str())); }).detach();
+    else
+        LookUpAndLogTo(server);
 }

@@ -200,12 +200,15 @@ TEST_F(AddressServices, An_IPv6_address_comes_by_router_advertisement)
 
 TEST_F(AddressServices, The_DHCPv6_client_tells_its_address_through_this_program)
 {
-    Provide("/boot/bin/dhcpv6_client", "reason=BOUND6 new_ip6_address=2001:db8::9 new_ip6_prefixlen=64 $6 ipv6\n");
+    Provide("/boot/bin/dhcpv6_client", "reason=BOUND6 new_ip6_address=2001:db8::9 new_ip6_prefixlen=64 $6 ipv6\n"
+                                       "while sleep .1; do :; done &\n");
     Configure("Network", "IPAddressMode", "1");
     StartPhone();
     ASSERT_TRUE(AddressComes());
     EXPECT_EQ(IPv6Text(info->ipv6Address), "2001:db8::9");
     EXPECT_EQ(VirtualCable::Run("ip -6 addr show dev eth0 | grep -q 2001:db8::9/64"), 0);
+    VirtualCable::Run("killall -9 dhcpv6_client");
+    EXPECT_TRUE(AddressComes()) << "the client is started again";
 }
 
 TEST_F(AddressServices, A_dialled_address_is_found_and_missed)

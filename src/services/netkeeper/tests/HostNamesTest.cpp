@@ -3,8 +3,13 @@
 #include <arpa/inet.h>
 #include <gmock/gmock.h>
 #include <thread>
+#include "NetSettings.h"
+#include "Peer.h"
+#include "RemoteLog.h"
+#include "Servers.h"
 #include "System/SystemNetwork.h"
 #include "VirtualCable.h"
+#include "etlIni.h"
 #include "messages.h"
 
 namespace {
@@ -67,6 +72,18 @@ TEST_F(HostNames, One_worker_waits_for_more_questions)
         usleep(10000);
     EXPECT_EQ(msgPostMsgToThread(second, 0, 0, 0), 0);
     EXPECT_NE(LookUp(first, "both.test"), -1);
+}
+
+TEST_F(HostNames, Of_a_log_server_keeps_nobody_waiting)
+{
+    using namespace layoutTable;
+    const SilentNameServer names;
+    etlSetRegistryString(settingsFile, syslogSection, syslogServerKey, "logs.test");
+    const auto start = std::chrono::steady_clock::now();
+    StartRemoteLog();
+    EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::seconds(2));
+    EXPECT_TRUE(Eventually([&] { return names.IsAsked(); }));
+    etlSetRegistryString(settingsFile, syslogSection, syslogServerKey, "");
 }
 
 TEST_F(HostNames, Families_follow_the_IP_mode)

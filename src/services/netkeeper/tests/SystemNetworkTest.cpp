@@ -2,6 +2,9 @@
 #include <cstring>
 #include <fstream>
 #include <gmock/gmock.h>
+#include <net/route.h>
+#include <sys/ioctl.h>
+#include "Addresses/Icmpv6.h"
 #include "Addresses/WanAddress.h"
 #include "Devices/DeviceFamily.h"
 #include "Devices/VlanState.h"
@@ -15,6 +18,19 @@
 namespace {
 
 uint32_t Address(const char* text) { return inet_addr(text); }
+
+// As from a router's advertisement.
+void LearnRouter(const char* interfaceName, const char* address)
+{
+    in6_rtmsg route{};
+    inet_pton(AF_INET6, address, &route.rtmsg_gateway);
+    route.rtmsg_metric = 1024;
+    route.rtmsg_flags = RTF_UP | RTF_GATEWAY | RTF_DEFAULT;
+    route.rtmsg_ifindex = GetInterfaceIndex(interfaceName);
+    const int socket = ::socket(AF_INET6, SOCK_DGRAM | SOCK_CLOEXEC, 0);
+    EXPECT_EQ(ioctl(socket, SIOCADDRT, &route), 0);
+    close(socket);
+}
 
 class SystemNetwork : public testing::Test {
 protected:
@@ -171,11 +187,16 @@ TEST_F(SystemNetwork, Addresses_routes_and_servers_are_read_back_from_the_system
     EXPECT_EQ(prefix, 64);
 
     cable.Run("ip link add eth0.100 type veth peer name far; ip link set far up; ip link set eth0.100 up;"
-              "ip addr add 2001:db8:7::5/64 dev eth0.100 nodad");
+              "ip addr add 2001:db8:7::5/64 dev eth0.100 nodad; ip addr add 2001:db8:7::6/64 dev far nodad");
+    LearnRouter("eth0", "2001:db8:9::1");
+    LearnRouter("eth0.100", "2001:db8:7::1");
     info->vlanEnable = 1;
     info->vlanId = 100;
     EXPECT_TRUE(FindIPv6Address(address, prefix));
     EXPECT_EQ(address, "2001:db8:7::5") << "on a VLAN";
+    EXPECT_TRUE(GetIPv6DefaultGateway(address));
+    EXPECT_EQ(address, "2001:db8:7::1");
+    EXPECT_TRUE(IsIPv6AddressDuplicated("2001:db8:7::6", GetWANInterfaceName()));
     info->vlanEnable = 0;
     cable.Run("ip link del eth0.100");
 
