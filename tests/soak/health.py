@@ -3,7 +3,7 @@ import glob
 import os
 import re
 import xml.etree.ElementTree
-from machine import killed, processes
+from machine import PROGRAMS, killed, processes
 from phone import Fault
 
 # What each may use more than in its first minutes: megabytes, threads, files.
@@ -24,7 +24,9 @@ def use(process):
 def check_processes():
     """The phone is at rest. A leak is what has been above the first minutes for the last ones."""
     running = processes()
-    for (name, process) in list(readings):
+    if missing := set(PROGRAMS) - set(running):
+        raise Fault('Nobody has started %s again' % missing)
+    for name, process in list(readings):
         if running.get(name) != process:
             del readings[name, process]
             if process not in killed:
