@@ -49,6 +49,12 @@ static bool IsCall(const DataLogic2UI& data)           // and no page
     return talk && talk->m_pCallInfo && talk->m_pCallInfo->m_eCallType != CALL_TYPE_PAGE;
 }
 
+static bool IsWithDoor(const DataLogic2UI& data)
+{
+    const auto* talk = data.pData.As<DataTalking2UI>();
+    return talk && talk->m_pCallInfo && talk->m_pCallInfo->m_iDoorPhoneType != 0;
+}
+
 static bool HasAlert(const DataLogic2UI& data)
 {
     return Is<&DataTalking2UI::m_bTranFailed>(data) || Is<&DataTalking2UI::m_bParkFailed>(data);
@@ -99,6 +105,7 @@ static const KeyRow kKeys[] = {
     {"CDlgTalkingUI", "OK", TALK_ACTION_EXIT_ALERT, SOFTKEY_PLAIN, HasAlert},
     {"CDlgTalkingUI", "Answer", TALK_ACTION_ANSWER, SOFTKEY_GOOD, CallRings},
     {"CDlgTalkingUI", "Reject", TALK_ACTION_REJECT, SOFTKEY_BAD, CallRings},
+    {"CDlgTalkingUI", "Open Door", TALK_ACTION_OPEN_DOOR, SOFTKEY_GOOD, IsWithDoor},
     {"CDlgTalkingUI", "Hold", TALK_ACTION_HOLD, SOFTKEY_PLAIN, IsNotOnHold},
     {"CDlgTalkingUI", "Resume", TALK_ACTION_UNHOLD, SOFTKEY_GOOD, IsOnHold},
     {"CDlgTalkingUI", "Transfer", TALK_ACTION_TRAN, SOFTKEY_PLAIN, Is<&DataTalking2UI::m_bAllowTran>},

@@ -53,6 +53,8 @@ void CCallInfo::SetOriginalRemoteInfo()
 
 void CCallInfo::SetContactInfo()
 {
+    if (SetVideoPhoneContact())
+        return;
     const std::string& number = m_tRemoteInfo.m_strNumber;
     std::string& shown = m_tRemoteInfo.m_strDisplayName;
     if (!isReceivedPicture(m_strRemotePhoto))
@@ -75,9 +77,9 @@ bool CCallInfo::SetVideoPhoneContact()
     if (m_eCallType != CALL_TYPE_OUT && m_eCallType != CALL_TYPE_IN)
         return false;
     const DoorPhoneEntry* door = application_FindDoorPhoneByNumber(m_tRemoteInfo.m_strNumber.c_str());
+    m_iDoorPhoneType = door ? 2 : 0;
     if (!door)
         return false;
-    m_iDoorPhoneType = 2;
     m_bDoorVideo = door->doorVideo;
     m_bLocalVideoOn = m_bLocalVideoOn && door->localVideo;
     if (!door->name.empty())

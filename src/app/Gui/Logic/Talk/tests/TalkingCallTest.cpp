@@ -1,6 +1,7 @@
 #include "AccountManager.h"
 #include "CallTest.h"
 #include "DssKeyManager.h"
+#include "Files.h"
 #include "KeypanelUI.h"
 #include "Routines/TalkRoutine.h"
 #include "messages.h"
@@ -181,6 +182,20 @@ TEST_F(TalkingCall, Digits_that_the_phone_sends_have_pauses)
     EXPECT_THAT(Told({"voice dtmf"}), ElementsAre("voice dtmf 100 50"));
     Pass(100);
     EXPECT_THAT(Told({"voice dtmf"}), ElementsAre("voice dtmf 100 51"));
+}
+
+TEST_F(TalkingCall, A_door_opens_by_its_own_code)
+{
+    WriteText("/config/data/doorphone_list.xml",
+              "<doorphone><item number='890' name='Front door' open_code='9'/></doorphone>");
+    CSingleSession* call = Talk("890");
+    Act(call, TALK_ACTION_OPEN_DOOR);
+    EXPECT_THAT(Told({"sip"}), IsEmpty()) << "not known as one";
+    call->GetCallInfo()->m_eCallType = CALL_TYPE_OUT;
+    call->GetCallInfo()->SetContactInfo();
+    EXPECT_EQ(call->GetCallInfo()->m_tRemoteInfo.m_strDisplayName, "Front door");
+    Act(call, TALK_ACTION_OPEN_DOOR);
+    EXPECT_THAT(Told({"sip"}), ElementsAre("sip0 40005(100,9)"));
 }
 
 TEST_F(TalkingCall, Both_calls_are_held_for_a_while_before_they_are_connected)
