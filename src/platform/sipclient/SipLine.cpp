@@ -30,6 +30,7 @@ int CSipLine::Handle(msgObject& msg)
         {SIP_REQ_REFUSE,           &CSipLine::OnDrop},
         {SIP_REQ_HANG_UP,          &CSipLine::OnDrop},
         {SIP_REQ_FORWARD,          &CSipLine::OnDrop},
+        {SIP_REQ_HOLD,             &CSipLine::OnHold},
         {SIP_REQ_TRANSFER,         &CSipLine::OnTransfer},
         {SIP_REQ_CONFERENCE,       &CSipLine::OnConference},
         {SIP_REQ_CONFERENCE_ADD,   &CSipLine::OnConferenceAdd},
@@ -139,6 +140,15 @@ int CSipLine::OnAccept(msgObject& msg)
 }
 
 int CSipLine::OnDrop(msgObject& msg) { return m_calls.Drop(static_cast<int>(msg.wParam)); }
+
+// The far end's answer to a resume brings the parameters of the voice again.
+int CSipLine::OnHold(msgObject& msg)
+{
+    const auto call = m_calls.Find(static_cast<int>(msg.wParam));
+    if (call && call->state == CallState::TALKING && msg.lParam == 0)
+        Establish(*call);
+    return call.has_value();
+}
 
 int CSipLine::OnTransfer(msgObject& msg)
 {

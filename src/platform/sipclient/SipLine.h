@@ -23,6 +23,7 @@ private:
     int OnInvite(msgObject& msg);
     int OnAccept(msgObject& msg);
     int OnDrop(msgObject& msg);
+    int OnHold(msgObject& msg);
     int OnTransfer(msgObject& msg);
     int OnConference(msgObject& msg);
     int OnConferenceAdd(msgObject& msg);

@@ -169,6 +169,7 @@ TEST_F(SipClient, Requests_of_the_phone_are_answered)
         {"", "", SIP_REQ_HANG_UP, 9, 0, "", {}},
         {"", "", SIP_REQ_ACCEPT, 9, 0, "", {}},
         {"", "", SIP_REQ_HOLD, 8, 1, "", {}},
+        {"", "", SIP_REQ_HOLD, 8, 0, "", {"0xA0006 8 0 [1124]"}},
         {"transfer", "0", SIP_REQ_TRANSFER, 8, 7, "sip:300@pbx" + nul, {"0xA001D 8 1"}},
         {"", "", SIP_REQ_CONFERENCE, 20, 2, calls, {"0xA0006 20 0 [1124]", "0xA000E 7 0", "0xA000E 8 0"}},
         {"", "", SIP_REQ_CONFERENCE, 21, 2, "\1", {}},
