@@ -201,8 +201,8 @@ TEST_F(Voice, Of_the_next_call_is_in_the_headset_though_the_engine_has_started_a
     voice_OnChannelKeyPress(PHONE_KEY_HEADSET);
     voice_SetVolume(9, VOLUME_CURRENT, false);
     Sent();
-    delete std::exchange(g_pEngine, nullptr);
-    g_pEngine = new Peer("media_engine");
+    delete std::exchange(g_engine, nullptr);
+    g_engine = new Peer("media_engine");
     ASSERT_TRUE(Eventually([] { return msgGetThreadByName("vaServer") != 0; }));
     VOICE_PARAM param{};
     voice_StartTalk(7, &param, false, 0);
