@@ -88,8 +88,10 @@ void CContactRemoteModel::OnNetworkBack()
 
 void CContactRemoteModel::OnPage(const std::string& url, FileDownloadStatus status)
 {
-    if (url == m_currentUrl)
-        EtlMsgHandler_NotifyApp(false, DIRECTORY_MSG_REMOTE_PAGE, 0, status == DOWNLOAD_FAILED);
+    // A book brings the pages of its menus with it. In the end the page on screen may be gone.
+    if (url == m_currentUrl || Find(url)->IsChild(Find(m_currentUrl)) || !IsBusy())
+        EtlMsgHandler_NotifyApp(false, DIRECTORY_MSG_REMOTE_PAGE, 0,
+                                url == m_currentUrl && status == DOWNLOAD_FAILED);
     std::list<std::string> failed;
     if (!IsBusy() && GetFailedMissonList(&failed) && !failed.empty())
         CommonUnits_AddStatus(STATUS_REMOTE_PHONEBOOK, "");

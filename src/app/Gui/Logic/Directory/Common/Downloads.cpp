@@ -7,8 +7,8 @@ namespace NS_DIRECTORY {
 
 std::string NewPageFile(const char* name)
 {
-    static std::atomic<int> last{0};
-    return CommonAPI_FormatString("/tmp/%s.%010d.xml", name, ++last);
+    static std::atomic<int> tempFileCounter{0};
+    return CommonAPI_FormatString("/tmp/%s.%010d.xml", name, ++tempFileCounter);
 }
 
 }

@@ -1,4 +1,5 @@
 #include <sys/stat.h>
+#include <algorithm>
 #include <chrono>
 #include "ContactGeneralModel.h"
 #include "ContactRemoteModel.h"
@@ -173,6 +174,13 @@ TEST_F(RemotePhonebooks, Say_what_is_wrong_and_never_hold_up_the_phone)
     EXPECT_EQ(Open(model, 4), "state 2");
     Open(model, 3);
     EXPECT_EQ(model.EnterContactByIndex(0, nullptr), REMOTE_MENU);
+    EXPECT_EQ(Shown(model), "Mum;");
+    Notices();
+    model.Update(false);
+    EXPECT_TRUE(Wait([] {
+        const List notices = Notices();
+        return std::count(notices.begin(), notices.end(), "71e") > 0;
+    })) << "the menu is there again";
     EXPECT_EQ(Shown(model), "Mum;");
 }
 
