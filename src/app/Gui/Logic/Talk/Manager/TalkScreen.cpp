@@ -63,12 +63,9 @@ static bool IsQueueLampInUse()
 
 static void ShowQueue()
 {
-    if (ACD_GetQueueStatus().status != 2) {
-        ledlamp::ledlamp_PostEvent(ledlamp::LAMP_POWERDOWN, true);
-        return;
-    }
-    ledlamp::ledlamp_PostEvent(ledlamp::LAMP_POWERDOWN, false);
-    ledlamp::ledlamp_PostEvent(ledlamp::LAMP_ACDALERT, true);
+    const bool alert = ACD_GetQueueStatus().status == 2;
+    ledlamp::ledlamp_PostEvent(ledlamp::LAMP_POWERDOWN, !alert);
+    ledlamp::ledlamp_PostEvent(ledlamp::LAMP_ACDALERT, alert);
 }
 
 void CTalklogicManager::SetLight(const CBaseSession* session)
