@@ -11,6 +11,7 @@
 #include <sys/ioctl.h>
 #include <sys/socket.h>
 #include <unistd.h>
+#include "configParser.h"
 #include "etlLock.h"
 #include "etlMessage.h"
 #include "etlSocket.h"
@@ -61,6 +62,7 @@ NetworkInfo OwnNetwork()
     NetworkInfo info = {};
     const in_addr address = OutwardAddress();
     info.link = 1;
+    info.ipMode = configParser_GetConfigInt("NetworkIPAddressMode");
     info.ipv4State = IN_USE;
     info.ipv4Address = address.s_addr;
     info.netmask = NetmaskOf(address);
