@@ -73,16 +73,17 @@ TEST_F(Keys, Go_to_the_dialog_then_the_edit_then_the_phone)
 {
     auto* dialog = Open<KeyDialog>("Keys");
     dialog->onKey = [](int key) { return key == '#'; };
-    for (int key : Codes{'1', '#', '2', PHONE_KEY_LEFT, '3', PHONE_KEY_BACKSPACE, PHONE_KEY_MUTE})
+    constexpr int kUmlaut = 0xFC;
+    for (int key : Codes{'1', '#', kUmlaut, PHONE_KEY_LEFT, '3', PHONE_KEY_BACKSPACE, PHONE_KEY_MUTE})
         Press(key);
     EXPECT_EQ(dialog->receiver, dialog->edit);
     EXPECT_EQ(dialog->seen.size(), 7u);         // once each
-    EXPECT_EQ(dialog->edit->text(), "12");
+    EXPECT_EQ(dialog->edit->text(), "1\u00FC");
     EXPECT_EQ(g_unused, Codes{PHONE_KEY_MUTE});
 
     dialog->edit->setReadOnly(true);
     Press('4');
-    EXPECT_EQ(dialog->edit->text(), "12");
+    EXPECT_EQ(dialog->edit->text(), "1\u00FC");
     EXPECT_EQ(g_unused.back(), '4');
 }
 

@@ -9,6 +9,7 @@
 #include "Files.h"
 #include "GuiThread.h"
 #include "Pages/PageTable.h"
+#include "Phone/DateAndTimeController.h"
 #include "ScreenTest.h"
 #include "callcore.h"
 #include "configParser.h"
@@ -150,6 +151,24 @@ TEST_F(Pages, Write_what_was_entered)
     Press(PHONE_KEY_OK);
     EXPECT_THAT(g_logins, ElementsAre("susi:1"));
     EXPECT_EQ(Top(), "");
+}
+
+TEST_F(Pages, Show_and_store_only_what_a_choice_needs)
+{
+    auto* clock = NS_SETTING::CDateAndTimeController::GetInstance();
+    DateTimeGeneralData data;
+    clock->GetGeneralData(&data);
+    data.timeType = data.daylightSaving = 0;    // set by hand: no time servers
+    data.ntpServer1 = "time.example";
+    clock->SetGeneralData(data);
+    BaseUI_CreateSubPage("date_time", 0);
+    for (int key : {PHONE_KEY_RIGHT, PHONE_KEY_DOWN, PHONE_KEY('x'), PHONE_KEY_UP, PHONE_KEY_LEFT})
+        Press(key);                             // the first server comes, is changed, and goes
+    for (int key : {PHONE_KEY_DOWN, PHONE_KEY_RIGHT, PHONE_KEY_OK})
+        Press(key);
+    clock->GetGeneralData(&data);
+    EXPECT_EQ(data.ntpServer1, "time.example");
+    EXPECT_EQ(data.daylightSaving, 1);
 }
 
 TEST_F(Pages, Provision_from_the_server_of_a_dialled_code)
