@@ -9,7 +9,9 @@
 #include "InputHook.h"
 #include "StatusController.h"
 #include "configParser.h"
+#include "etlMsgHandler.h"
 #include "jobrunner.h"
+#include "messages.h"
 #include "startup.h"
 #include "trace.h"
 
@@ -94,7 +96,9 @@ public:
 
 private:
     int OnStartTimer(msgObject& msg);
+    static int OnProvisioned(msgObject&) { return ActionUR_SendUrl(AU_AUTOP_FINISH), 0; }
 
+    const CMessageHandlers m_messages{{BROAD_MSG_AUTOP_RESULT, BROAD_MSG_AUTOP_RESULT, OnProvisioned}};
     chThreadTimer m_startTimer;                 // until the phone has started up
     int m_requests = 0;
 };
