@@ -59,7 +59,8 @@ void CLineKey::paintEvent(QPaintEvent*)
         return;
     theme::DrawLamp(painter, {key.left() + 5, key.center().y() - 8}, m_lit ? LampOf(m_face.lamp) : theme::kDarkLamp,
                     palette());
-    painter.setPen(palette().color(isDown() ? QPalette::HighlightedText : QPalette::ButtonText));
+    const auto ink = isDown() ? QPalette::HighlightedText : m_face.quiet ? theme::kQuietText : QPalette::ButtonText;
+    painter.setPen(palette().color(ink));
     theme::DrawText(painter, key.adjusted(14, 0, -3, 0), Qt::AlignVCenter, text());
 }
 

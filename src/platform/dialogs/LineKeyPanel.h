@@ -8,6 +8,7 @@ struct LineKeyFace {
     int     keyIndex = -1;                      // -1: no key, or the place turns the pages
     QString label;
     int     lamp = 0;                           // 0 off, else 1 + colour + 3 * flash
+    bool    quiet = false;                      // a line that cannot call now
 };
 
 class CLineKey : public QAbstractButton {

@@ -47,18 +47,36 @@ void CKeyPanel::ReadModules()
     }
 }
 
+static bool IsDeadLine(const DssKeyLogicData& record)
+{
+    constexpr int kNoAccount = -1, kFailed = 0, kRegistering = 1, kDisabled = 4;
+    const int state = record.iStatus;
+    return record.eDKType == DSSKEY_LINE
+           && (state == kNoAccount || state == kFailed || state == kRegistering || state == kDisabled);
+}
+
+void CKeyPanel::Keep(const KeyPlace& key, const DssKeyLogicData& record)
+{
+    m_labels[key] = record.strLabel;
+    if (IsDeadLine(record))
+        m_deadLines.insert(key);
+    else
+        m_deadLines.erase(key);
+}
+
 void CKeyPanel::ReadKeys(DSSKEY_MODULE_TYPE module, int expIndex, int count)
 {
     for (int key = 0; key < count; ++key) {
         DssKeyLogicData record;
         const bool found = dsskey_GetDataForUI(module, key, record, expIndex);
-        m_labels[{expIndex, key}] = found ? record.strLabel : "";
+        Keep({expIndex, key}, found ? record : DssKeyLogicData());
     }
 }
 
-void CKeyPanel::SetLabel(DSSKEYINFO key, const std::string& label)
+void CKeyPanel::SetKey(const DssKeyLogicData& record)
 {
-    m_labels[{key.ExpIndex(), key.KeyIndex()}] = label;
+    const DSSKEYINFO key = record.dsskeyInfo;
+    Keep({key.ExpIndex(), key.KeyIndex()}, record);
     if (key.ExpIndex() < 0)
         ShowLineKeys();
     else
@@ -102,7 +120,7 @@ void CKeyPanel::ShowLineKeys()
         const int key = KeyAt(place);
         const auto label = m_labels.find({-1, key});
         const auto lamp = m_lamps.find({-1, key});
-        LineKeyFace face{key, "", lamp == m_lamps.end() ? 0 : lamp->second};
+        LineKeyFace face{key, "", lamp == m_lamps.end() ? 0 : lamp->second, m_deadLines.count({-1, key}) > 0};
         if (key < 0)
             face.label = "More";
         else if (label != m_labels.end())

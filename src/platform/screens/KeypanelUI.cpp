@@ -18,7 +18,7 @@ void dsskeyUI_TurnOffPageBtnLight(DSSKEYINFO) {}
 void dsskeyUI_StopEXPPageFlash(int, int) {}
 void dsskey_SwitchPageTip(bool) {}
 
-void dsskeyUI_RefreshDsskey(DssKeyLogicData& record) { Panel()->SetLabel(record.dsskeyInfo, record.strLabel); }
+void dsskeyUI_RefreshDsskey(DssKeyLogicData& record) { Panel()->SetKey(record); }
 void dsskeyUI_RefreshEXP() { Panel()->ReadModules(); }
 
 void dsskeyUI_EnterDssKeyConfigPage(DSSKEY_MODULE_TYPE type, int keyIndex, int expIndex)
