@@ -113,7 +113,7 @@ addrinfo* dl_look_up_host(const char* host, int ipv6_allowed, int socket_type)
     wanted.ai_socktype = socket_type;
     addrinfo* found = nullptr;
     int result = getaddrinfo(host, nullptr, &wanted, &found);
-    if (result == EAI_NONAME) {
+    if (result == EAI_NONAME && host) {
         wanted.ai_flags = 0;
         result = AskNameServers(host, wanted, &found);
     }

@@ -91,6 +91,8 @@ TEST_F(VoiceServer, Refuses_what_makes_no_sense_while_a_talk_goes_on)
     EXPECT_TRUE(anna.Receive());
 }
 
+TEST_F(VoiceServer, Is_the_only_one) { EXPECT_EQ(WEXITSTATUS(system("timeout 10 mediaengine")), 1); }
+
 TEST_F(VoiceServer, Survives_any_message)
 {
     for (uint32_t id = 0x70000; id <= 0x7001a; ++id) {

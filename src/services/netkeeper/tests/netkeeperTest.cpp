@@ -54,6 +54,7 @@ TEST(Netkeeper, Killed_with_a_lease_it_comes_back_to_what_is_configured_now)
     Configure("Network", "strWanIP", "10.9.0.7");
     const Peer next("keeps_the_network");
     EXPECT_TRUE(Eventually([] { return GetInterfaceAddress("eth0") == inet_addr("10.9.0.7"); }));
+    EXPECT_EQ(WEXITSTATUS(cable.Run("timeout 10 netkeeper")), 1) << "there is one already";
     EXPECT_NE(cable.Run("pidof udhcpc >/dev/null"), 0);
     EXPECT_EQ(cable.Run("grep -q 'kill openvpn 9' /tmp/standin/record"), 0);
     cable.Run("kill $(cat /tmp/dnsmasq.pid); rm /config/system/system.ini");

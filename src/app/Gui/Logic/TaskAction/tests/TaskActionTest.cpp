@@ -1,8 +1,11 @@
 #include <gtest/gtest.h>
+#include <sys/mount.h>
+#include <sys/stat.h>
 #include <memory>
 #include <random>
 #include <thread>
 #include <vector>
+#include "Files.h"
 #include "LdapClient.h"
 #include "Peer.h"
 #include "TaskActionThreadManager.h"
@@ -242,6 +245,20 @@ TEST_F(TaskActions, Read_and_write_local_files)
     EXPECT_TRUE(TaskAction_ExecAction(&onStack));
     EXPECT_EQ(onStack.GetFileContent(), "text");
     EXPECT_EQ(TaskAction_CreateLocalFileAction(nullptr), nullptr);
+}
+
+TEST_F(TaskActions, That_cannot_write_leave_the_old_file)
+{
+    mkdir("/tmp/small", 0755);
+    ASSERT_EQ(mount("none", "/tmp/small", "tmpfs", 0, "size=16k"), 0);
+    CLocalFileAction action("/tmp/small/file");
+    action.SetRead(false);
+    action.SetFileContent("kept");
+    EXPECT_TRUE(TaskAction_ExecAction(&action));
+    action.SetFileContent(std::string(20000, 'l'));
+    EXPECT_FALSE(TaskAction_ExecAction(&action));
+    EXPECT_EQ(ReadText("/tmp/small/file"), "kept");
+    umount("/tmp/small");
 }
 
 static std::string Search(const char* number, bool sort, bool exact)
