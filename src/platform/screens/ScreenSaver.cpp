@@ -4,9 +4,9 @@
 #include <QWidget>
 #include <algorithm>
 #include <chrono>
+#include "DisplayController.h"
 #include "MainWnd.h"
 #include "Pages/Icons.h"
-#include "Phone/DisplayController.h"
 #include "PopupBox.h"
 #include "phonekit.h"
 

@@ -1,6 +1,6 @@
 #include "StatusItems.h"
 #include <algorithm>
-#include "Calls/ForwardControllers.h"
+#include "ForwardControllers.h"
 #include "UIKernel.h"
 #include "awaymode.h"
 #include "phonekit.h"

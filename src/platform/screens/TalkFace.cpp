@@ -1,9 +1,9 @@
 #include "TalkFace.h"
 #include <map>
 #include "AccountManager.h"
+#include "BaseSession.h"
 #include "CallInfo.h"
 #include "Pages/PageHelp.h"
-#include "Sessions/BaseSession.h"
 #include "TalkScreenData.h"
 #include "callcore.h"
 

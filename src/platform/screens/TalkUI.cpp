@@ -5,11 +5,11 @@
 #include <map>
 #include "InputHook.h"
 #include "MainWnd.h"
-#include "Manager/TalklogicManager.h"
 #include "MsgBox.h"
 #include "PhoneKeys.h"
-#include "Sessions/SessionManager.h"
+#include "SessionManager.h"
 #include "TalkScreen.h"
+#include "TalklogicManager.h"
 #include "UIKernel.h"
 #include "UIManager.h"
 #include "audiopath.h"

@@ -1,9 +1,9 @@
 #include <gmock/gmock.h>
 #include <QLineEdit>
+#include "BaseSession.h"
 #include "CallInfo.h"
 #include "Files.h"
 #include "ScreenTest.h"
-#include "Sessions/BaseSession.h"
 #include "TalkScreen.h"
 #include "TalkScreenData.h"
 #include "TalkUI.h"

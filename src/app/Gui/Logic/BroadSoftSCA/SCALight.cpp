@@ -4,9 +4,9 @@
 #include "CallInfo.h"
 #include "DssKeyLine.h"
 #include "DssKeyManager.h"
+#include "DsskeyBindManager.h"
 #include "SCAStatusManager.h"
-#include "Sessions/DsskeyBindManager.h"
-#include "Sessions/SessionManager.h"
+#include "SessionManager.h"
 #include "keypanel.h"
 #include "trace.h"
 

@@ -3,8 +3,8 @@
 #include "KeySets/DssKeyModule.h"
 #include "KeypanelUI.h"
 #include "Keys/DssKeyKinds.h"
-#include "Manager/TalklogicManager.h"
-#include "Sessions/SessionManager.h"
+#include "SessionManager.h"
+#include "TalklogicManager.h"
 #include "UIManager.h"
 
 CDssKey::~CDssKey() { SetLight(KEY_LIGHT_OFF); }

@@ -1,7 +1,7 @@
 #include "DssKeyBindSession.h"
 #include <iterator>
-#include "Sessions/DsskeyBindManager.h"
-#include "Sessions/SessionManager.h"
+#include "DsskeyBindManager.h"
+#include "SessionManager.h"
 #include "callcore.h"
 
 CDssKeyBindSession::~CDssKeyBindSession() { CDsskeyBindManager::GetInstance()->DeleteBindByDsskey(this); }

@@ -1,6 +1,6 @@
 #include <ctime>
 #include "CommonAPI.h"
-#include "Phone/DateAndTimeController.h"
+#include "DateAndTimeController.h"
 #include "DeviceLib.h"
 #include "prefs.h"
 #include "trace.h"

@@ -1,11 +1,11 @@
 #include "CallInfo.h"
 #include <cstdio>
-#include "ActionUR.h"
 #include "Account.h"
+#include "ActionUR.h"
 #include "CommonAPI.h"
 #include "Features.h"
-#include "Manager/TalklogicManager.h"
 #include "Sessions/SingleSession.h"
+#include "TalklogicManager.h"
 #include "configParser.h"
 #include "contacts.h"
 #include "messageData.h"

@@ -4,8 +4,8 @@
 #include "KeyGuard.h"
 #include "KeypanelUI.h"
 #include "Keys/DssKeyKinds.h"
-#include "Manager/TalklogicManager.h"
-#include "Sessions/SessionManager.h"
+#include "SessionManager.h"
+#include "TalklogicManager.h"
 #include "callcore.h"
 #include "trace.h"
 

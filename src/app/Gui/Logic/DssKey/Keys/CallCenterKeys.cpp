@@ -6,7 +6,7 @@
 #include "DssKeyManager.h"
 #include "FindRow.h"
 #include "KeyMessages.h"
-#include "Sessions/SessionManager.h"
+#include "SessionManager.h"
 #include "callcore.h"
 #include "configParser.h"
 #include "etlMsgHandler.h"

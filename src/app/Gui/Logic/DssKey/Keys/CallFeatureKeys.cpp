@@ -4,7 +4,7 @@
 #include "DssKeyKinds.h"
 #include "DssKeyManager.h"
 #include "InputHook.h"
-#include "Sessions/SessionManager.h"
+#include "SessionManager.h"
 #include "awaymode.h"
 #include "callcore.h"
 #include "configParser.h"

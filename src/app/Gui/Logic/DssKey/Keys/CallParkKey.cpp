@@ -3,9 +3,9 @@
 #include "CallFunctions.h"
 #include "DssKeyBLF.h"
 #include "DssKeyKinds.h"
-#include "Routines/RingingRoutine.h"
-#include "Routines/TalkRoutine.h"
-#include "Sessions/SessionManager.h"
+#include "RingingRoutine.h"
+#include "SessionManager.h"
+#include "TalkRoutine.h"
 #include "callcore.h"
 #include "configParser.h"
 

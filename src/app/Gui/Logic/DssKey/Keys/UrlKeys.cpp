@@ -1,6 +1,6 @@
 #include "UrlKeys.h"
 #include "DssKeyKinds.h"
-#include "Sessions/SessionManager.h"
+#include "SessionManager.h"
 #include "jobrunner.h"
 #include "trace.h"
 

@@ -1,6 +1,6 @@
 #include <gtest/gtest.h>
+#include "DssKeyController.h"
 #include "GuiThread.h"
-#include "Phone/DssKeyController.h"
 #include "configParser.h"
 #include "keypanel.h"
 

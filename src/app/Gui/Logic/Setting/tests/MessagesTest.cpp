@@ -4,7 +4,7 @@
 #include "AccountManager.h"
 #include "FeatureUI.h"
 #include "GuiThread.h"
-#include "Messages/TextMessageController.h"
+#include "TextMessageController.h"
 #include "configParser.h"
 #include "prefs.h"
 

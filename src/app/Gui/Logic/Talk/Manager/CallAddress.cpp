@@ -4,7 +4,7 @@
 #include "CallInfo.h"
 #include "DialRuleController.h"
 #include "EmergencyManager.h"
-#include "Sessions/SessionManager.h"
+#include "SessionManager.h"
 #include "TalklogicManager.h"
 #include "configParser.h"
 

@@ -4,7 +4,7 @@
 #include "InTalkHelpers.h"
 #include "Ldap.h"
 #include "LdapAction.h"
-#include "Sessions/SessionManager.h"
+#include "SessionManager.h"
 #include "TalklogicManager.h"
 #include "configParser.h"
 #include "contacts.h"

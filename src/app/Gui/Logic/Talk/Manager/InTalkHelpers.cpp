@@ -3,7 +3,7 @@
 #include <utility>
 #include "CallInfo.h"
 #include "LdapAction.h"
-#include "Sessions/SessionManager.h"
+#include "SessionManager.h"
 #include "TalklogicManager.h"
 #include "jobrunner.h"
 

@@ -8,7 +8,7 @@
 #include "Routines/ConnectingRoutine.h"
 #include "Routines/DialRoutine.h"
 #include "Routines/FinishedRoutine.h"
-#include "Sessions/SessionManager.h"
+#include "SessionManager.h"
 #include "TalklogicManager.h"
 #include "awaymode.h"
 #include "configParser.h"

@@ -1,6 +1,6 @@
 // What the user does on the talk screen, and with programmable keys.
 #include "InputHook.h"
-#include "Sessions/SessionManager.h"
+#include "SessionManager.h"
 #include "TalklogicManager.h"
 #include "audiopath.h"
 #include "callcore.h"

@@ -1,8 +1,8 @@
-#include "TalklogicManager.h"
 #include "CallCenter.h"
-#include "Routines/RingingRoutine.h"
-#include "Sessions/SessionManager.h"
+#include "RingingRoutine.h"
+#include "SessionManager.h"
 #include "TalkUI.h"
+#include "TalklogicManager.h"
 #include "etlMsgHandler.h"
 #include "lamps.h"
 

@@ -5,9 +5,9 @@
 #include <optional>
 #include "Account.h"
 #include "CommonAPI.h"
-#include "Manager/TalklogicManager.h"
 #include "RingingRoutine.h"
-#include "Sessions/SessionManager.h"
+#include "SessionManager.h"
+#include "TalklogicManager.h"
 #include "configParser.h"
 #include "messageData.h"
 #include "trace.h"

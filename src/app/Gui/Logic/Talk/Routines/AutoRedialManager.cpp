@@ -1,5 +1,5 @@
 #include "AutoRedialManager.h"
-#include "Manager/TalklogicManager.h"
+#include "TalklogicManager.h"
 #include "configParser.h"
 
 void CAutoRedialManager::LoadConfig()

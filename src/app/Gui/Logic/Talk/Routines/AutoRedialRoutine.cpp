@@ -3,8 +3,8 @@
 #include "CallFunctions.h"
 #include "DssKeyBindSession.h"
 #include "InputHook.h"
-#include "Manager/TalklogicManager.h"
 #include "Sessions/SingleSession.h"
+#include "TalklogicManager.h"
 #include "audiopath.h"
 #include "callcore.h"
 

@@ -1,6 +1,6 @@
 #include "BLAConnectingRoutine.h"
-#include "Manager/TalklogicManager.h"
 #include "Sessions/SingleSession.h"
+#include "TalklogicManager.h"
 #include "sharedline.h"
 #include "trace.h"
 

@@ -4,10 +4,10 @@
 #include "ConnectingRoutine.h"
 #include "DssKeyBindSession.h"
 #include "InputHook.h"
-#include "Manager/TalklogicManager.h"
 #include "RingingRoutine.h"
-#include "Sessions/SessionManager.h"
+#include "SessionManager.h"
 #include "TalkRoutine.h"
+#include "TalklogicManager.h"
 #include "audiopath.h"
 #include "configParser.h"
 

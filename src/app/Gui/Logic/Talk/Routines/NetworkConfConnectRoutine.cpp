@@ -1,5 +1,5 @@
 #include "NetworkConfConnectRoutine.h"
-#include "Sessions/SessionManager.h"
+#include "SessionManager.h"
 #include "TalkRoutine.h"
 
 bool CNetworkConfConnectRoutine::OnSIPMsg(msgObject& msg, bool& update)

@@ -1,8 +1,8 @@
 #include "PreRetrieveParkRoutine.h"
 #include "CallFunctions.h"
 #include "DssKey.h"
-#include "Manager/TalklogicManager.h"
 #include "Sessions/SingleSession.h"
+#include "TalklogicManager.h"
 #include "audiopath.h"
 #include "parking.h"
 

@@ -3,7 +3,7 @@
 #include "CallFunctions.h"
 #include "DssKeyBindSession.h"
 #include "InputHook.h"
-#include "Sessions/SessionManager.h"
+#include "SessionManager.h"
 #include "TalkRoutine.h"
 #include "audiopath.h"
 #include "configParser.h"

@@ -1,6 +1,6 @@
 #include "RecallRoutine.h"
-#include "Manager/TalklogicManager.h"
-#include "Sessions/SessionManager.h"
+#include "SessionManager.h"
+#include "TalklogicManager.h"
 
 void CRecallRoutine::AfterRoutineCreate(const RoutineData&)
 {

@@ -4,9 +4,9 @@
 #include <iterator>
 #include <utility>
 #include "CommonAPI.h"
-#include "Manager/TalklogicManager.h"
 #include "RingingRoutine.h"
-#include "Sessions/SessionManager.h"
+#include "SessionManager.h"
+#include "TalklogicManager.h"
 #include "configParser.h"
 #include "contacts.h"
 #include "etlFile.h"

@@ -1,7 +1,7 @@
 #include "RingbackRoutine.h"
 #include "CallFunctions.h"
 #include "RingingRoutine.h"
-#include "Sessions/SessionManager.h"
+#include "SessionManager.h"
 #include "audiopath.h"
 #include "configParser.h"
 #include "trace.h"

@@ -4,9 +4,9 @@
 #include "CallFunctions.h"
 #include "EventTable.h"
 #include "InputHook.h"
-#include "Manager/TalklogicManager.h"
 #include "RingingRoutine.h"
-#include "Sessions/SessionManager.h"
+#include "SessionManager.h"
+#include "TalklogicManager.h"
 #include "messageData.h"
 
 // Timers

@@ -1,8 +1,8 @@
 // Joins an answered call with others, on the phone or on a server, or parks it.
 #include "Account.h"
-#include "Manager/TalklogicManager.h"
 #include "NetworkConfRoutine.h"
-#include "Sessions/SessionManager.h"
+#include "SessionManager.h"
+#include "TalklogicManager.h"
 #include "parking.h"
 #include "trace.h"
 

@@ -7,12 +7,12 @@
 #include "DssKeyBindSession.h"
 #include "DsskeyBindManager.h"
 #include "Manager/InTalkHelpers.h"
-#include "Manager/TalklogicManager.h"
+#include "RingingRoutine.h"
 #include "Routines/ConnectingRoutine.h"
 #include "Routines/DialRoutine.h"
-#include "Routines/RingingRoutine.h"
 #include "SessionManager.h"
 #include "TalkUI.h"
+#include "TalklogicManager.h"
 
 constexpr int kLastId = 300;
 static int g_lastId = 0;

@@ -2,11 +2,11 @@
 #include <utility>
 #include "CallFunctions.h"
 #include "CallInfo.h"
-#include "DsskeyBindManager.h"
 #include "DssKeyBindSession.h"
-#include "Manager/TalklogicManager.h"
+#include "DsskeyBindManager.h"
 #include "Routines/BaseRoutine.h"
 #include "SessionManager.h"
+#include "TalklogicManager.h"
 #include "audiopath.h"
 #include "configParser.h"
 

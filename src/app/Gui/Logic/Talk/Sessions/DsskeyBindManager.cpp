@@ -5,8 +5,8 @@
 #include "DssKeyLine.h"
 #include "DssKeyManager.h"
 #include "LocalConfSession.h"
-#include "Manager/TalklogicManager.h"
 #include "SessionManager.h"
+#include "TalklogicManager.h"
 #include "trace.h"
 
 CDsskeyBindManager* CDsskeyBindManager::GetInstance() { return &CTalklogicManager::GetInstance()->Keys(); }

@@ -5,9 +5,9 @@
 #include "DssKeyBindSession.h"
 #include "DsskeyBindManager.h"
 #include "LocalConfSession.h"
-#include "Manager/TalklogicManager.h"
-#include "Routines/TalkRoutine.h"
 #include "SessionManager.h"
+#include "TalkRoutine.h"
+#include "TalklogicManager.h"
 #include "audiopath.h"
 #include "configParser.h"
 

@@ -1,12 +1,12 @@
 #include "LocalConfSession.h"
+#include "ActionUR.h"
 #include "CallInfo.h"
 #include "DsskeyBindManager.h"
-#include "Manager/TalklogicManager.h"
 #include "Routines/BaseRoutine.h"
 #include "SessionManager.h"
+#include "TalklogicManager.h"
 #include "audiopath.h"
 #include "configParser.h"
-#include "ActionUR.h"
 
 CLocalConfSession::CLocalConfSession(CTalklogicManager& core) : CBaseSession(core)
 {

@@ -1,10 +1,10 @@
-#include "SessionManager.h"
 #include "BeTransferredSession.h"
 #include "CallInfo.h"
 #include "LocalConfSession.h"
+#include "RingingRoutine.h"
 #include "Routines/ConnectingRoutine.h"
 #include "Routines/DialRoutine.h"
-#include "Routines/RingingRoutine.h"
+#include "SessionManager.h"
 #include "configParser.h"
 
 constexpr int kMaxParties = 6;                  // in all calls

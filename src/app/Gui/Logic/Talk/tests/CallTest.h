@@ -4,9 +4,9 @@
 #include <gmock/gmock.h>
 #include <string>
 #include <vector>
-#include "Manager/TalklogicManager.h"
 #include "Routines/BaseRoutine.h"
-#include "Sessions/SessionManager.h"
+#include "SessionManager.h"
+#include "TalklogicManager.h"
 #include "configParser.h"
 
 class CallTest : public testing::Test {

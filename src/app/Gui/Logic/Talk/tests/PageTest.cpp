@@ -1,6 +1,6 @@
 #include "CallTest.h"
 #include "DeviceLib.h"
-#include "Sessions/MulticastPage.h"
+#include "MulticastPage.h"
 #include "messageData.h"
 #include "paging.h"
 

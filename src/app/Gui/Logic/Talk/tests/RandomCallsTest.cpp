@@ -6,9 +6,9 @@
 #include "CallTest.h"
 #include "DssKeyBLF.h"
 #include "DssKeyLine.h"
+#include "DsskeyBindManager.h"
 #include "InputHook.h"
-#include "Sessions/DsskeyBindManager.h"
-#include "Sessions/MulticastPage.h"
+#include "MulticastPage.h"
 #include "messageData.h"
 
 class RandomCalls : public CallTest {

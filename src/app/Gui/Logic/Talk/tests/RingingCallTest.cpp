@@ -1,7 +1,7 @@
 #include "AccountManager.h"
 #include "CallTest.h"
 #include "InputHook.h"
-#include "Routines/RingingRoutine.h"
+#include "RingingRoutine.h"
 #include "contacts.h"
 #include "messageData.h"
 

@@ -2,7 +2,7 @@
 #include "CallLog.h"
 #include "CallTest.h"
 #include "DssKeyLine.h"
-#include "Sessions/DsskeyBindManager.h"
+#include "DsskeyBindManager.h"
 #include "messages.h"
 
 static std::vector<std::string> g_log;

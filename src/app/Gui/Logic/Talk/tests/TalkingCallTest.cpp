@@ -3,7 +3,7 @@
 #include "DssKeyManager.h"
 #include "Files.h"
 #include "KeypanelUI.h"
-#include "Routines/TalkRoutine.h"
+#include "TalkRoutine.h"
 #include "messages.h"
 
 using testing::Contains;
