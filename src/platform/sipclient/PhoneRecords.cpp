@@ -28,8 +28,8 @@ std::string VoiceParameters(const Call& call)
     VOICE_PARAM voice{};
     Fill(voice.localIP, "127.0.0.1");
     Fill(voice.audioRemoteIP, "127.0.0.1");
-    voice.audioLocalPort = 20010 + 2 * (call.count % 100);
-    voice.audioRemotePort = kRtpEchoPort;
+    voice.audioLocalPort = GetRtpEchoPort() + 10 + 2 * (call.count % 100);
+    voice.audioRemotePort = GetRtpEchoPort();
     Fill(voice.audioEncCodec, "PCMU");
     Fill(voice.audioDecCodec, "PCMU");
     voice.audioRate = 20;

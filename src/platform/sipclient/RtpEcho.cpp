@@ -19,16 +19,25 @@ static void Echo(CDescriptor socket)
     }
 }
 
+constexpr int kFirstPort = 20000, kPortsOfPhone = 250, kPhones = 20;
+
+static int g_port = kFirstPort;
+
+int GetRtpEchoPort() { return g_port; }
+
 void StartRtpEcho()
 {
-    sockaddr_in address{};
-    address.sin_family = AF_INET;
-    address.sin_port = htons(kRtpEchoPort);
-    address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
-    CDescriptor echo(socket(AF_INET, SOCK_DGRAM | SOCK_CLOEXEC, 0));
-    const bool bound = bind(echo, reinterpret_cast<const sockaddr*>(&address), sizeof address) == 0;
-    etlWarningMessage(bound, __FILE__, __LINE__, "the phone will not hear itself, port %d: %s", kRtpEchoPort,
-                      strerror(errno));
-    if (bound)
-        std::thread(Echo, std::move(echo)).detach();
+    for (int phone = 0; phone < kPhones; ++phone) {
+        g_port = kFirstPort + phone * kPortsOfPhone;
+        sockaddr_in address{};
+        address.sin_family = AF_INET;
+        address.sin_port = htons(static_cast<uint16_t>(g_port));
+        address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
+        CDescriptor echo(socket(AF_INET, SOCK_DGRAM | SOCK_CLOEXEC, 0));
+        if (bind(echo, reinterpret_cast<const sockaddr*>(&address), sizeof address) == 0) {
+            std::thread(Echo, std::move(echo)).detach();
+            return;
+        }
+    }
+    etlWarningMessage(false, __FILE__, __LINE__, "the phone will not hear itself: %s", strerror(errno));
 }
