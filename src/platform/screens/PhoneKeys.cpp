@@ -7,7 +7,9 @@
 #include "Later.h"
 #include "MainWnd.h"
 #include "ScreenSaver.h"
+#include "SessionManager.h"
 #include "TalkUI.h"
+#include "TalklogicManager.h"
 #include "UIManager.h"
 #include "audiopath.h"
 #include "callcore.h"
@@ -37,6 +39,15 @@ static bool WatchKey(int key, bool pressed)
 static void SendToCall(TALK_ACTION_TYPE action, unsigned wParam = 0)
 {
     talkLogic_UIEvent(talkLogic_GetFocusedSessionID(), action, wParam, 0, nullptr);
+}
+
+// Its soft key is only there when it is possible.
+static void JoinCalls(int)
+{
+    CTalklogicManager* calls = CTalklogicManager::GetInstance();
+    CBaseSession* focused = calls->Sessions().GetFocusedSession();
+    if (focused && !calls->ProcessDsskeyAction(focused, TALK_ACTION_CONF, 0, 0, nullptr))
+        calls->ShowInfo(-1);
 }
 
 static void UseChannelKey(int key)
@@ -88,7 +99,7 @@ static bool UsePhoneKey(int key)
     } keys[] = {
         {PHONE_KEY_HOLD, [](int) { SendToCall(TALK_ACTION_HOLD_SWITCH); }},
         {PHONE_KEY_TRANSFER, [](int) { SendToCall(TALK_ACTION_TRAN); }},
-        {PHONE_KEY_CONFERENCE, [](int) { SendToCall(TALK_ACTION_CONF); }},
+        {PHONE_KEY_CONFERENCE, JoinCalls},
         {PHONE_KEY_MUTE, [](int) { SendToCall(TALK_ACTION_MUTE); }},
         {PHONE_KEY_REDIAL, Redial},
         {PHONE_KEY_DECREASE, ChangeVolume},
