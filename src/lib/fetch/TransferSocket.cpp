@@ -6,6 +6,7 @@
 #include <sys/eventfd.h>
 #include <sys/socket.h>
 #include <unistd.h>
+#include <atomic>
 #include <cerrno>
 #include <cstring>
 #include <memory>
@@ -87,7 +88,7 @@ struct LookUp {
     const std::string host;
     const addrinfo wanted;
     addrinfo* found = nullptr;
-    int result = EAI_AGAIN;
+    std::atomic<int> result{EAI_AGAIN}; // written last
     const int answered = eventfd(0, EFD_CLOEXEC | EFD_NONBLOCK);
 };
 
@@ -101,8 +102,9 @@ static int AskNameServers(const char* host, const addrinfo& wanted, addrinfo** f
     }).detach();
     if (WaitForSocket(question->answered, POLLIN, PeerClock::now() + std::chrono::hours(1)) <= 0)
         return EAI_AGAIN;
+    const int result = question->result;
     *found = std::exchange(question->found, nullptr);
-    return question->result;
+    return result;
 }
 
 addrinfo* dl_look_up_host(const char* host, int ipv6_allowed, int socket_type)
