@@ -1,4 +1,5 @@
 #include "RemoteLog.h"
+#include <atomic>
 #include <cstdlib>
 #include <thread>
 #include "Addresses/WanAddress.h"
@@ -14,6 +15,7 @@ using namespace layoutTable;
 namespace {
 
 constexpr int kRemoteLog = 2;
+std::atomic<unsigned> g_starts{0};
 
 // Only the phones of layout 2 can also keep their log to themselves, two of its hardware versions excepted.
 bool IsWanted()
@@ -21,11 +23,6 @@ bool IsWanted()
     const int version = atoi(GetHardwareVersionText().c_str());
     return configLayout != 2 || version == 31 || version == 34 ||
            etlGetRegistryInt(settingsFile, syslogSection, syslogTypeKey, kRemoteLog) == kRemoteLog;
-}
-
-std::string ConfiguredServer()
-{
-    return std::string(etlGetRegistryString(settingsFile, syslogSection, syslogServerKey, ""));
 }
 
 std::string AddressOf(const char* server)
@@ -53,12 +50,12 @@ void LogTo(const std::string& address)
     newSystem(("syslogd -S -R " + address).c_str());
 }
 
-// A name server that does not answer keeps nobody else waiting. Its answer may come after another setting.
-void LookUpAndLogTo(const std::string& server)
+// A name server that does not answer keeps nobody else waiting. What it says after the next start counts no more.
+void LookUpAndLogTo(const std::string& server, unsigned start)
 {
-    std::thread([server] {
+    std::thread([server, start] {
         const std::string address = AddressOf(server.c_str());
-        if (server == ConfiguredServer())
+        if (start == g_starts)
             LogTo(address);
     }).detach();
 }
@@ -67,11 +64,12 @@ void LookUpAndLogTo(const std::string& server)
 
 void StartRemoteLog()
 {
-    const std::string server = ConfiguredServer();
+    const unsigned start = ++g_starts;
+    const std::string server(etlGetRegistryString(settingsFile, syslogSection, syslogServerKey, ""));
     if (!IsWanted() || server.empty())
         return;
     if (ParseIPv4(server) != kUnknownAddress || IsValidIPv6Text(server))
         LogTo(server);
     else
-        LookUpAndLogTo(server);
+        LookUpAndLogTo(server, start);
 }
