@@ -80,8 +80,8 @@ public:
                    {"FeaturesCalllogShowNum", "FeaturesAutoAnswer"}},
                   {{"load", &FeaturesGeneralServlet::loadConfig, BY_DEFAULT},
                    {"write", &FeaturesGeneralServlet::writeConfig, CHANGES},
-                   {"uploadLogo", &FeaturesGeneralServlet::UploadLogoFile, OWN_FORM},
-                   {"delete", &FeaturesGeneralServlet::DeleteLogoFile, CHANGES}})
+                   {"uploadLogo", &FeaturesGeneralServlet::UploadLogoFile, OWN_FORM, "FeaturesUseLogo"},
+                   {"delete", &FeaturesGeneralServlet::DeleteLogoFile, CHANGES, "FeaturesUseLogo"}})
     {
     }
 

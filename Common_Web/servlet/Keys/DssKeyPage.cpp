@@ -233,7 +233,7 @@ int DssKeyServlet::writeConfig(HttpRequest* request, HttpResponse* response)
     else
         for (const int number : which.indexList)
             add(number);
-    if (!Model().SetDsskeyList(set, &keys, page, true)) {
+    if (which.kind == 0 || !Model().SetDsskeyList(set, &keys, page, true)) {
         log_log(MODULE_WEB, 3, "Dsskey model write config data error!\n");
         SetNoticePage(response, false, GetName(), "Error: Write dsskey config error!");
         return 0;
@@ -273,6 +273,10 @@ static std::string ListText(const VNList<KeyValue>& options)
 int DssKeyServlet::typeChanged(HttpRequest* request, HttpResponse* response)
 {
     const DSSK_MODEL_TYPE set = SetOf(request);
+    if (!PageUser(request).MaySee(PageOf(set).tab)) {
+        response->sendError(403);
+        return 1;
+    }
     DssKey key;
     key.type = Number(request, "dktype", DSSKEY_UNSET);
     key.keyIndex = Number(request, "keyindex", -1);
@@ -292,7 +296,7 @@ int DssKeyServlet::typeChanged(HttpRequest* request, HttpResponse* response)
                                           std::pair("linelist", &key.line), std::pair("extlist", &key.extension)})
         if (attribute->options.size())
             answer += std::string(",") + name + ":" + ListText(attribute->options);
-    std::string doubled;
+    std::string doubled;                        // the page's script reads "%%" as "%"
     for (const char c : answer + "}")
         doubled += c == '%' ? std::string("%%") : std::string(1, c);
     return response->print(doubled.c_str());
@@ -300,7 +304,9 @@ int DssKeyServlet::typeChanged(HttpRequest* request, HttpResponse* response)
 
 int DssKeyServlet::reset(HttpRequest* request, HttpResponse* response)
 {
-    if (PageUser(request).MayChange("DSSKeyProgrammableKey") &&
+    const PageUser user(request);
+    const KeyPage& page = PageOf(DSSK_PROGRAM);
+    if (user.MayChange(page.tab) && user.MayChange(page.level) &&
         Model().SetFactoryDsskeyList(static_cast<DSSK_MODEL_TYPE>(Number(request, "model", -1)))) {
         response->sendRedirect(PageAddress(GetName(), {{"model", "2"}}).c_str());
         return 1;

@@ -150,8 +150,8 @@ bool Dsskey_M5X_Model::GetDsskey(DssKey* key, DSSK_MODEL_TYPE set, int page, boo
     }
     if (isFollower && !isHeld && CanBeLocked(set, type) && key->value.text == kLocked)
         key->value.text = "0";
-    if (type == DSSKEY_MEETME && !key->extension.text.empty())
-        key->extension.text = kMaskedPin;
+    if (stored.type == DSSKEY_MEETME && !key->extension.text.empty())
+        key->extension.text = type == DSSKEY_MEETME ? kMaskedPin : "";
     return true;
 }
 
