@@ -92,16 +92,20 @@ int SettingsConfigServlet::SendLog(HttpRequest* request, HttpResponse* response)
 
 // Archives
 
-// The folder with the settings inside an unpacked archive, which looks like "/config". "" without one.
+// The folder with the settings inside an unpacked archive, which looks like "/config". "" without one, and when
+// its VPN would start programs.
 static fs::path UnpackSettings(const std::string& archive, const fs::path& folder)
 {
     std::error_code error;
     fs::remove_all(folder, error);
     fs::create_directories(folder, error);
-    if (UnpackArchive(archive, folder))
-        for (const char* place : {"factory", "phone/factory"})
-            if (fs::is_directory(folder / place, error) && !fs::is_empty(folder / place, error))
-                return folder / place;
+    if (!UnpackArchive(archive, folder))
+        return {};
+    for (const char* place : {"factory", "phone/factory"}) {
+        const fs::path settings = folder / place, vpn = settings / "openvpn";
+        if (fs::is_directory(settings, error) && !fs::is_empty(settings, error))
+            return !fs::exists(vpn, error) || IsHarmlessVpn(vpn) ? settings : fs::path();
+    }
     return {};
 }
 

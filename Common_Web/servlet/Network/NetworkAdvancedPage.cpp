@@ -1,8 +1,5 @@
-#include <algorithm>
 #include <cstring>
 #include <filesystem>
-#include <fstream>
-#include <sstream>
 #include "PageTools.h"
 #include "PageUploads.h"
 #include "WebPage.h"
@@ -109,40 +106,6 @@ int NetworkAdvServlet::uploadEAP(HttpRequest* request, HttpResponse* response)
     return ShowResult(response, false);
 }
 
-// OpenVPN runs as root: a configuration may set up the tunnel, but start no programs.
-static bool StartsPrograms(const fs::path& configuration)
-{
-    static constexpr const char* kForbidden[] = {
-        "up", "down", "plugin", "ipchange", "route-up", "route-pre-down", "tls-verify", "auth-user-pass-verify",
-        "client-connect", "client-disconnect", "learn-address", "config", "iproute", "tls-crypt-v2-verify", "engine",
-        "providers", "pkcs11-providers"};
-    std::ifstream file(configuration);
-    std::string line;
-    while (std::getline(file, line)) {
-        std::istringstream words(line);
-        std::string directive, value;
-        words >> directive >> value;
-        for (const char quote : {'"', '\'', '\\'})
-            directive.erase(std::remove(directive.begin(), directive.end(), quote), directive.end());
-        directive.erase(0, directive.find_first_not_of('-'));
-        if (directive == "script-security" && value != "0" && value != "1")
-            return true;
-        for (const char* forbidden : kForbidden)
-            if (directive == forbidden)
-                return true;
-    }
-    return false;
-}
-
-static bool IsHarmless(const fs::path& folder)
-{
-    std::error_code error;
-    for (const fs::directory_entry& entry : fs::recursive_directory_iterator(folder, error))
-        if (entry.is_regular_file() && StartsPrograms(entry.path()))
-            return false;
-    return !error;
-}
-
 // The old configuration stays until the new one is complete.
 int NetworkAdvServlet::uploadVPN(HttpRequest* request, HttpResponse* response)
 {
@@ -150,7 +113,7 @@ int NetworkAdvServlet::uploadVPN(HttpRequest* request, HttpResponse* response)
     std::error_code error;
     fs::remove_all(kFreshVpn, error);
     fs::create_directories(kFreshVpn, error);
-    const bool isGood = upload.Exists() && UnpackArchive(upload.GetPath(), kFreshVpn) && IsHarmless(kFreshVpn);
+    const bool isGood = upload.Exists() && UnpackArchive(upload.GetPath(), kFreshVpn) && IsHarmlessVpn(kFreshVpn);
     if (isGood) {
         fs::remove_all(kVpn, error);
         fs::rename(kFreshVpn, kVpn, error);
