@@ -57,7 +57,8 @@ static std::string MacText()
 int exportSyslog(HttpRequest*, HttpResponse* response)
 {
     SetDownload(response, "text/xml", "syslog.tar");
-    fs::create_directory("/tmp/log");
+    std::error_code ignored;                    // without the folder the archive fails, which is logged
+    fs::create_directory("/tmp/log", ignored);
     const std::string log = "/tmp/log/" + MacText() + ".log";
     CommandShell(("ifconfig >>" + log + "; ps >>" + log).c_str());
     return SendArchive(response, "syslog.tar", "log", "Export syslog success!\n");

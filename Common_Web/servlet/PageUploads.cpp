@@ -204,8 +204,8 @@ bool UnpackArchive(const std::string& archive, const std::string& folder)
             return false;
         const uint64_t size = strtoull(textOf(header.size).c_str(), nullptr, 8);
         if (header.type == 'L') {               // the name of the next entry
-            longName.assign(std::min<uint64_t>(size, 4096), 0);
-            std::string padded((size + 511) / 512 * 512 > 8192 ? 0 : (size + 511) / 512 * 512, 0);
+            const uint64_t room = (size + 511) / 512 * 512;
+            std::string padded(room > 8192 ? 0 : room, 0);
             if (padded.empty() || !file.read(padded.data(), std::streamsize(padded.size())))
                 return false;
             longName = padded.c_str();

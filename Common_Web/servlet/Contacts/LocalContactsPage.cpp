@@ -111,7 +111,8 @@ static TMPL_loop* GetContactLoop(const ContactGeneralItemListData& contacts)
 
 bool ContactsBasicServlet::FillPage(HttpRequest* request, TMPL_varlist* list)
 {
-    const int page = Number(request, "num", 1), group = Number(request, "group", 0);
+    constexpr int kLastPage = 1000000;          // its rows can still be counted
+    const int page = std::min(Number(request, "num", 1), kLastPage), group = Number(request, "group", 0);
     const ContactGeneralItemListData contacts = ReadPage(page, group);
     TMPL_loop* pages = nullptr;
     for (int number = 1; number <= std::max(1, (contacts.total + kRows - 1) / kRows); ++number)

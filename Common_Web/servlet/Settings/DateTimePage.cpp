@@ -212,10 +212,7 @@ static void SetTimeZone(HttpRequest* request)
 
 static void SetDayLight(HttpRequest* request)
 {
-    const auto text = [=](const std::string& name) {
-        const char* value = request->getParameter(name.c_str());
-        return std::string(value ? value : "");
-    };
+    const auto text = [=](const std::string& name) { return FieldOf(request, name.c_str()); };
     const std::string type = text("DSTTimeType");
     if (text("LocalTimeDaylightSaving") != "1" || !PageUser(request).MayChange("SettingsDaylightTime"))
         return;
