@@ -126,7 +126,7 @@ template <size_t Count> static void update_kill(const char* const (&names)[Count
         if (id <= 1 || id == getpid() || id == getppid() || ReadProcessFile(entry->d_name, "cmdline").empty())
             continue;
         const std::string status = ReadProcessFile(entry->d_name, "stat");
-        const size_t from = status.find('('), end = status.find(')');
+        const size_t from = status.find('('), end = status.rfind(')');
         if (from == std::string::npos || end == std::string::npos)
             continue;
         const std::string name = status.substr(from + 1, end - from - 1);
