@@ -1,6 +1,7 @@
 #include "Access/Logins.h"
 #include <chrono>
 #include <cstring>
+#include <iterator>
 #include <map>
 #include "PageUser.h"
 #include "configParser.h"
@@ -16,6 +17,8 @@ static std::map<std::string, FailedLogins> g_failed;    // by address
 constexpr int kAllowed = 3;
 constexpr std::chrono::seconds kLocked(180);
 
+static bool IsOver(const FailedLogins& failed) { return Clock::now() - failed.last >= kLocked; }
+
 static std::string AddressOf(HttpRequest* request)
 {
     const char* address = request->getRemoteAddr();
@@ -25,12 +28,13 @@ static std::string AddressOf(HttpRequest* request)
 bool IsAddressLocked(HttpRequest* request)
 {
     const auto failed = g_failed.find(AddressOf(request));
-    if (failed == g_failed.end() || failed->second.count < kAllowed)
-        return false;
-    if (Clock::now() - failed->second.last < kLocked)
-        return true;
-    g_failed.erase(failed);
-    return false;
+    return failed != g_failed.end() && failed->second.count >= kAllowed && !IsOver(failed->second);
+}
+
+static void ForgetOldFailures()
+{
+    for (auto failed = g_failed.begin(); failed != g_failed.end();)
+        failed = IsOver(failed->second) ? g_failed.erase(failed) : std::next(failed);
 }
 
 void PrintLocked(HttpResponse* response)
@@ -51,6 +55,7 @@ static std::string IdentityOf(const std::string& user, const std::string& passwo
 LoginResult LogIn(HttpRequest* request, const std::string& user, const std::string& password)
 {
     const std::string address = AddressOf(request);
+    ForgetOldFailures();
     if (IsAddressLocked(request))
         return LOGIN_LOCKED;
     const std::string identity = IdentityOf(user, password);
