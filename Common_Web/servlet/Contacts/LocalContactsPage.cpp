@@ -23,18 +23,18 @@ public:
                     {"LocalContactList", "LocalAllContactsControl", "LocalOptContacts", "LocalImportExportContacts",
                      "LocalbtnImportCSV", "LocalbtnExportCSV", "LocalbtnImportXML", "LocalbtnExportXML"}},
                    {{"load", &ContactsBasicServlet::loadConfig},
-                    {"add", &ContactsBasicServlet::addContact, CHANGES},
-                    {"edit", &ContactsBasicServlet::editContact, CHANGES},
+                    {"add", &ContactsBasicServlet::addContact, CHANGES, "LocalOptContacts"},
+                    {"edit", &ContactsBasicServlet::editContact, CHANGES, "LocalOptContacts"},
                     {"delete", &ContactsBasicServlet::deleteContact, CHANGES, "LocalOptContacts"},
                     {"moveto", &ContactsBasicServlet::moveInContact, CHANGES, "LocalOptContacts"},
                     {"call", &ContactsBasicServlet::call, CHANGES},
                     {"hangup", &ContactsBasicServlet::hangup, OWN_FORM},
-                    {"addgroup", &ContactsBasicServlet::addGroup, CHANGES},
-                    {"editgroup", &ContactsBasicServlet::editGroup, CHANGES},
-                    {"deletegroup", &ContactsBasicServlet::deleteGroup, CHANGES},
-                    {"deleteallgroup", &ContactsBasicServlet::deleteAllGroup, CHANGES},
-                    {"uploadphoto", &ContactsBasicServlet::uploadPhoto, CHANGES},
-                    {"deletephoto", &ContactsBasicServlet::deletePhoto, CHANGES}})
+                    {"addgroup", &ContactsBasicServlet::addGroup, CHANGES, "LocalOptContacts"},
+                    {"editgroup", &ContactsBasicServlet::editGroup, CHANGES, "LocalOptContacts"},
+                    {"deletegroup", &ContactsBasicServlet::deleteGroup, CHANGES, "LocalOptContacts"},
+                    {"deleteallgroup", &ContactsBasicServlet::deleteAllGroup, CHANGES, "LocalOptContacts"},
+                    {"uploadphoto", &ContactsBasicServlet::uploadPhoto, CHANGES, "LocalOptContacts"},
+                    {"deletephoto", &ContactsBasicServlet::deletePhoto, CHANGES, "LocalOptContacts"}})
     {
     }
 
