@@ -2,6 +2,7 @@
 #include <algorithm>
 #include <cstdlib>
 #include "WebPage.h"
+#include "XmlFile.h"
 #include "configParser.h"
 #include "trace.h"
 
@@ -126,7 +127,7 @@ static Groups getListFromPage(HttpRequest* request, const FavoriteFile& file, Gr
     return groups;
 }
 
-static void setContactGroupLists(const FavoriteFile& file, const Groups& groups)
+static bool setContactGroupLists(const FavoriteFile& file, const Groups& groups)
 {
     pugi::xml_document document;
     pugi::xml_node root = document.append_child(file.root);
@@ -137,16 +138,16 @@ static void setContactGroupLists(const FavoriteFile& file, const Groups& groups)
         item.append_attribute("priority") = group.priority.c_str();
         item.append_attribute("enable") = group.enable ? "1" : "0";
     }
-    if (!document.save_file(file.path, "\t"))
-        log_log(MODULE_WEB, 3, "%s cannot be written\n", file.path);
+    return SaveXmlFile(document, file.path);
 }
 
 void ContactsFavoriteServlet::StoreMore(HttpRequest* request)
 {
     for (const FavoriteFile& file : kFiles) {
         const bool isSent = request->getParameterValues(file.enabled) || request->getParameterValues(file.disabled);
-        if (isSent && PageUser(request).MayChange(file.level))
-            setContactGroupLists(file, getListFromPage(request, file, getContactGroupLists(file)));
+        if (isSent && PageUser(request).MayChange(file.level) &&
+            !setContactGroupLists(file, getListFromPage(request, file, getContactGroupLists(file))))
+            ReportUnsaved(file.path);
     }
     ToAll(ST_FAVORITE_CONFIG).Send();
     ToAll(ST_SUPERSEARCH).Send();

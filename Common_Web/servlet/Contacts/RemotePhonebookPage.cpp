@@ -1,6 +1,7 @@
 #include <pugixml.hpp>
 #include <cstring>
 #include "WebPage.h"
+#include "XmlFile.h"
 #include "trace.h"
 
 static constexpr char kFile[] = "/config/data/remote_phonebook_list.xml";
@@ -47,8 +48,10 @@ bool ContactsRemoteServlet::FillPage(HttpRequest*, TMPL_varlist* list)
 void ContactsRemoteServlet::StoreMore(HttpRequest* request)
 {
     pugi::xml_document document;
-    if (!PageUser(request).MayChange("RemotePhonebookList") || !document.load_file(kFile))
+    if (!PageUser(request).MayChange("RemotePhonebookList"))
         return;
+    if (!document.load_file(kFile))
+        return ReportUnsaved(kFile);
     bool changed = false;
     pugi::xml_node item = document.first_child().child("item");
     for (int phonebook = 0; phonebook < kPhonebooks && item; ++phonebook, item = item.next_sibling("item")) {
@@ -64,8 +67,11 @@ void ContactsRemoteServlet::StoreMore(HttpRequest* request)
             changed = true;
         }
     }
-    if (changed && document.save_file(kFile, "\t"))
-        ToPhone(ST_REMOTE_PHONEBOOK, 0).Send();
+    if (!changed)
+        return;
+    if (!SaveXmlFile(document, kFile))
+        return ReportUnsaved(kFile);
+    ToPhone(ST_REMOTE_PHONEBOOK, 0).Send();
 }
 
 extern "C" HttpServlet* createContactsRemoteServlet() { return new ContactsRemoteServlet; }

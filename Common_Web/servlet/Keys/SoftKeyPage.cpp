@@ -162,7 +162,7 @@ void SettingsSoftkeyServlet::StoreMore(HttpRequest* request)
         Replace(layout.Part("Enable"), enabled);
         Replace(layout.Part("Disable"), disabled);
         if (!layout.Save())
-            log_log(MODULE_WEB, 3, "save %s error!\n", layout.GetName().c_str());
+            ReportUnsaved(layout.GetName());
     }
     ToAll(ST_SOFTKEY).Send();
 }

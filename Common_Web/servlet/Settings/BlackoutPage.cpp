@@ -1,6 +1,7 @@
 #include <pugixml.hpp>
 #include "PageDevice.h"
 #include "WebPage.h"
+#include "XmlFile.h"
 
 static constexpr char kFile[] = "/config/data/DialBlock.xml";
 constexpr int kRows = 10;
@@ -41,8 +42,9 @@ private:
             rule.append_attribute("rule") = text("BlackOut_");
             rule.append_attribute("lines") = text("Account_");
         }
-        if (document.save_file(kFile, "\t"))
-            ToPhone(ST_BLOCKOUT).Send();
+        if (!SaveXmlFile(document, kFile))
+            return ReportUnsaved(kFile);
+        ToPhone(ST_BLOCKOUT).Send();
     }
 };
 
