@@ -184,7 +184,10 @@ int ContactsFileOperatorServlet::uploadCsv(HttpRequest* request, HttpResponse* r
         SetNoticePage(response, false, kContactsPage, "Get CSVFile data error!");
         return 0;
     }
-    m_rows = parseCSV({std::istreambuf_iterator<char>(file), {}});
+    if (!parseCSV({std::istreambuf_iterator<char>(file), {}}, m_rows)) {
+        SetNoticePage(response, false, kContactsPage, "Error:The file has too many columns or rows!");
+        return 0;
+    }
     const char* title = request->getParameter("showtitle");
     const bool hasTitle = title && strcmp(title, "1") == 0 && !m_rows.empty();
     const size_t columns = m_rows.empty() ? 0 : m_rows[0].size();

@@ -1,5 +1,6 @@
 #include "Contacts/CsvFile.h"
 #include <algorithm>
+#include <utility>
 
 // A quoted cell may hold commas and line ends. Text before its first quote, and after its last, is dropped.
 static std::string ReadCell(const std::string& text, size_t& at, const std::string& lineEnd)
@@ -25,22 +26,26 @@ static std::string ReadCell(const std::string& text, size_t& at, const std::stri
     return cell;
 }
 
-std::vector<CsvRow> parseCSV(const std::string& text)
+bool parseCSV(const std::string& text, std::vector<CsvRow>& rows)
 {
+    constexpr size_t kMostColumns = 100, kMostRows = 2000;
     const std::string lineEnd = text.find("\r\n") == std::string::npos ? "\n" : "\r\n", mark = "\xEF\xBB\xBF";
-    std::vector<CsvRow> rows;
+    std::vector<CsvRow> found;
     CsvRow row;
     for (size_t at = text.compare(0, mark.size(), mark) == 0 ? mark.size() : 0; at < text.size();) {
+        if (row.size() == kMostColumns || found.size() == kMostRows)
+            return false;
         row.push_back(ReadCell(text, at, lineEnd));
         const bool endsRow = at >= text.size() || text[at] != ',';
         at += endsRow ? lineEnd.size() : 1;
         if (!endsRow && at < text.size())
             continue;
         if (std::any_of(row.begin(), row.end(), [](const std::string& cell) { return !cell.empty(); }))
-            rows.push_back(row);
+            found.push_back(row);
         row.clear();
     }
-    return rows;
+    rows = std::move(found);
+    return true;
 }
 
 std::string ToCsvCell(const std::string& text)

@@ -5,5 +5,6 @@
 
 using CsvRow = std::vector<std::string>;
 
-std::vector<CsvRow> parseCSV(const std::string& text);      // without rows whose cells are all empty
+// Gives the rows that are not all empty; false: there are more columns or rows than any phonebook needs.
+bool parseCSV(const std::string& text, std::vector<CsvRow>& rows);
 std::string ToCsvCell(const std::string& text);
