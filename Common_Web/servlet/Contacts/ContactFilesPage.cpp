@@ -59,15 +59,13 @@ private:
 
 enum { XPORT_IMPORT = 0, XPORT_EXPORT = 1, XPORT_ADD = 2, XPORT_REPLACE = 3 };
 
-static int AskPhone(int what)
+static std::optional<int> AskPhone(int what)
 {
     constexpr int kPatience = 20000;            // ms, for thousands of contacts
-    if (!msgGetThreadByName(kPhone))
-        return -1;
     return AskThread(kPhone, BROAD_MSG_CONFIG_CHANGE, ST_CONTACT_FILE, what, kPatience);
 }
 
-static int SetUploadErrorNotice(HttpResponse* response, int result)
+static int SetUploadErrorNotice(HttpResponse* response, std::optional<int> result)
 {
     static constexpr const char* kReasons[] = {
         "Error:Upload error!",           "Error:Invalid file!",         "Error:Duplicate group!",
@@ -75,14 +73,17 @@ static int SetUploadErrorNotice(HttpResponse* response, int result)
         "Error:Too many blacklist!",     "Error:Invalid path!",         "Error:Group empty!",
         "Error:Contact name empty!",     "Error:No default group!",     "Error:No contact group!",
         "Error:Contact is asyncing!"};
-    const char* reason = kReasons[result > 0 && result < int(std::size(kReasons)) ? result : 0];
+    const char* reason = !result ? "The phone does not answer. Please look at its contacts later."
+                                 : kReasons[*result > 0 && *result < int(std::size(kReasons)) ? *result : 0];
     log_log(MODULE_WEB, 4, "Import phonebook, %s\n", reason);
     SetNoticePage(response, false, kContactsPage, reason);
     return 0;
 }
 
-static int ShowContacts(HttpResponse* response)
+static int ShowImported(HttpResponse* response, std::optional<int> result)
 {
+    if (result != 0)
+        return SetUploadErrorNotice(response, result);
     response->sendRedirect(PageAddress(kContactsPage, {{"num", "1"}, {"group", "0"}}).c_str());
     return 1;
 }
@@ -91,8 +92,8 @@ static int ShowContacts(HttpResponse* response)
 
 int ContactsFileOperatorServlet::exportXml(HttpRequest*, HttpResponse* response)
 {
-    if (const int result = AskPhone(XPORT_EXPORT)) {
-        log_log(MODULE_WEB, 3, "Export file error! result = %d\n", result);
+    if (const std::optional<int> result = AskPhone(XPORT_EXPORT); result != 0) {
+        log_log(MODULE_WEB, 3, "Export file error! result = %d\n", result.value_or(-1));
         SetNoticePage(response, false, kContactsPage, "Error:Export contact file error!");
         return 0;
     }
@@ -109,9 +110,9 @@ int ContactsFileOperatorServlet::importXml(HttpRequest* request, HttpResponse* r
         SetNoticePage(response, false, kContactsPage, "Error:Import contact file error!");
         return 0;
     }
-    const int result = AskPhone(XPORT_IMPORT);
+    const std::optional<int> result = AskPhone(XPORT_IMPORT);
     remove(kExchange);
-    return result ? SetUploadErrorNotice(response, result) : ShowContacts(response);
+    return ShowImported(response, result);
 }
 
 // CSV, out
@@ -279,9 +280,9 @@ int ContactsFileOperatorServlet::importCSV(HttpRequest* request, HttpResponse* r
     m_rows.clear();
     if (meanings.empty() || !document.save_file(kExchange, "\t"))
         return SetUploadErrorNotice(response, 1);
-    const int result = AskPhone(FieldOf(request, "delOld") == "1" ? XPORT_REPLACE : XPORT_ADD);
+    const std::optional<int> result = AskPhone(FieldOf(request, "delOld") == "1" ? XPORT_REPLACE : XPORT_ADD);
     remove(kExchange);
-    return result ? SetUploadErrorNotice(response, result) : ShowContacts(response);
+    return ShowImported(response, result);
 }
 
 extern "C" HttpServlet* createContactsFileOperatorServlet() { return new ContactsFileOperatorServlet; }

@@ -119,7 +119,7 @@ static int ShowResult(HttpResponse* response, const char* result)
 
 int FeaturesGeneralServlet::UploadLogoFile(HttpRequest* request, HttpResponse* response)
 {
-    if (AskThread(kPhone, PHONE_MSG_GET_WORK_STATUS, 0, 1) == 0)
+    if (AskThread(kPhone, PHONE_MSG_GET_WORK_STATUS, 0, 1) != 1)
         return ShowResult(response, "talking");
     const UploadedFile logo(request, "logoFile", "/tmp/logofile_XXXXXX");
     if (!logo.Exists())

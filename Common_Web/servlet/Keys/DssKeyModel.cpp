@@ -30,7 +30,7 @@ bool DssKey_Model_Base::GetKeyIndexList(Key_Display* keys, DSSK_MODEL_TYPE set, 
     int first = 1, last = set == DSSK_MEMORY ? 10 : set == DSSK_LINE ? GetAccountMax() : 14;
     keys->pageCount = 1;
     if (set == DSSK_EXP) {
-        const int modules = AskThread(kPhone, PHONE_MSG_ENUM_EXTENSION);
+        const int modules = AskThread(kPhone, PHONE_MSG_ENUM_EXTENSION).value_or(0);
         constexpr int kSmallModule = 38;
         expKind = modules >> 4 == kSmallModule ? 1 : 2;
         keys->pageCount = modules & 0xF;

@@ -68,7 +68,7 @@ private:
 bool SettingsConfigServlet::FillPage(HttpRequest*, TMPL_varlist* list)
 {
     SetVariables(list, {{"ExistFactory", fs::exists("/phone/factory") ? "true" : ""},
-                        {"pcapUpdate", AskThread(kCapture, PCAP_MSG_GET_STATE)}});
+                        {"pcapUpdate", AskThread(kCapture, PCAP_MSG_GET_STATE).value_or(0)}});
     GetTR069Supported(list);
     return true;
 }

@@ -96,7 +96,7 @@ int SettingsUpgradeServlet::rebootBeforeUpgrade(HttpRequest*, HttpResponse*)
 
 int SettingsUpgradeServlet::askStatus(HttpRequest*, HttpResponse* response)
 {
-    return response->print(AskThread(kPhone, PHONE_MSG_GET_WORK_STATUS, 0, 1) == 0 ? "true" : "false");
+    return response->print(AskThread(kPhone, PHONE_MSG_GET_WORK_STATUS, 0, 1) == 1 ? "false" : "true");
 }
 
 int SettingsUpgradeServlet::askUpgrade(HttpRequest*, HttpResponse* response)

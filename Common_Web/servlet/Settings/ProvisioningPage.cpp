@@ -61,7 +61,7 @@ private:
     int PrintState(HttpRequest*, HttpResponse* response)
     {
         constexpr int kPatience = 1000;         // ms
-        const bool isRunning = AskThread("autoServer", AUTOP_MSG_GET_STATE, 0, 0, kPatience);
+        const bool isRunning = AskThread("autoServer", AUTOP_MSG_GET_STATE, 0, 0, kPatience) == 1;
         return response->print(isRunning ? "autoprovision" : "idle");
     }
 };
