@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 #include "Browser.h"
 #include "Files.h"
+#include "configParser.h"
 
 using testing::HasSubstr, testing::Not;
 
@@ -30,6 +31,30 @@ TEST(ContactPages, A_comma_in_a_name_survives_export_and_import)
     const std::string file = browser.Get("p=contacts-preview&q=exportcvs").body;
     EXPECT_THAT(browser.Upload("p=contacts-preview&q=uploadcvs", "frameUploadCVSFile", "a.csv", file).body,
                 HasSubstr("Miller, Ann"));
+}
+
+TEST(ContactPages, A_table_that_would_fill_the_memory_is_refused)
+{
+    Phone phone;
+    Browser browser;
+    std::string rows;
+    for (int row = 0; row < 3000; ++row)
+        rows += "Ann,205\n";
+    for (const std::string& file : {std::string(1000, ',') + "Ann\n", rows})
+        EXPECT_THAT(browser.Upload("p=contacts-preview&q=uploadcvs", "frameUploadCVSFile", "a.csv", file).body,
+                    HasSubstr("too many columns or rows"));
+}
+
+TEST(ContactPages, Who_may_not_change_contacts_adds_none_either)
+{
+    Phone phone;
+    configParser_SetConfigString("LocalOptContacts", "2");
+    Browser user("user", "user");
+    Add(user, "Intruder", "207");
+    configParser_SetConfigString("LocalOptContacts", "");
+    EXPECT_THAT(user.Get(kList).body, Not(HasSubstr("Intruder")));
+    Add(user, "Colleague", "208");
+    EXPECT_THAT(user.Get(kList).body, HasSubstr("Colleague"));
 }
 
 TEST(ContactPages, An_index_beyond_the_page_deletes_nobody)

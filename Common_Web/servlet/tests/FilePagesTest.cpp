@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 #include <filesystem>
 #include "Browser.h"
+#include "Files.h"
 #include "configParser.h"
 
 using testing::HasSubstr;
@@ -20,6 +21,22 @@ TEST(ConfigurationPage, A_saved_configuration_comes_back_and_a_broken_one_change
     EXPECT_THAT(browser.Upload(write, "ConfigFileName", "../../etc/config.bin", saved).body,
                 HasSubstr("Configuration updating ..."));
     EXPECT_EQ(configParser_GetConfigString("TextLogo"), "Before");
+}
+
+TEST(ConfigurationPage, A_configuration_whose_VPN_starts_programs_changes_nothing)
+{
+    Phone phone;
+    Browser browser;
+    configParser_SetConfigString("TextLogo", "Before");
+    WriteText("/tmp/vpn.tar", browser.Get("p=settings-config&q=export").body);
+    configParser_SetConfigString("TextLogo", "After");
+    std::filesystem::create_directories("/tmp/vpn/factory/openvpn");
+    WriteText("/tmp/vpn/factory/openvpn/vpn.cnf", "client\nup /bin/sh\n");
+    ASSERT_EQ(system("tar -C /tmp/vpn -rf /tmp/vpn.tar factory/openvpn/vpn.cnf"), 0);
+
+    EXPECT_THAT(browser.Upload("p=settings-config&q=import", "ConfigFileName", "c.bin", ReadText("/tmp/vpn.tar")).body,
+                HasSubstr("Import config error!"));
+    EXPECT_EQ(configParser_GetConfigString("TextLogo"), "After");
 }
 
 TEST(CodecPage, Slots_that_do_not_exist_are_left_out)
