@@ -18,7 +18,7 @@ struct StatusBox {
     void (*open)();
 };
 
-static void OpenCalls() { NS_MENU::CMenuController::GetInstance()->EnterPageByType(106, 0, true); }
+static void OpenCalls() { NS_MENU::CMenuController::GetInstance()->EnterPageByType(MENU_CALL_LOG, 0, true); }
 
 static const StatusBox kBoxes[] = {
     {STATUS_NETWORK_FAULT, "Network", "There is no network.", "", nullptr},
