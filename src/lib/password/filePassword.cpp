@@ -66,7 +66,8 @@ static bool WriteFile(const char* path, int flags, const std::string& text)
     if (fd < 0)
         return false;
     const bool written = write(fd, text.data(), text.size()) == ssize_t(text.size());
-    return close(fd) == 0 && written;
+    const bool kept = written && fdatasync(fd) == 0;            // before the file takes the place of an older one
+    return close(fd) == 0 && kept;
 }
 
 bool filePassword::SaveToFile(const char* path) const
