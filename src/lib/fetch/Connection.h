@@ -7,9 +7,8 @@
 #include "PeerWait.h"
 #include "TransferSettings.h"
 
-// A TCP connection, plain or with TLS, on which no wait for the peer is longer than the time-out, and
-// all waits together only for one that keeps a least rate. What fails on an open
-// connection is logged by the caller.
+// A TCP connection, plain or with TLS. No wait for the peer is longer than the time-out, and a peer that stays too slow
+// is given up (CPace). What fails on an open connection is logged by the caller.
 class CConnection {
 public:
     enum Failure { BROKEN = -1, TIMED_OUT = -2, TOO_LONG = -3 }; // errno tells more about the first

@@ -25,8 +25,8 @@ void inputHook_EnableHook(int on);              // 0: keys are dropped until the
 // What a key writes; "" when it is no character. Characters are their own code, also those beyond ASCII.
 std::string inputHook_TextOf(int key);
 
-// The key goes to the hook procedures, an open message box, the top dialog's
-// eventFilter, the soft keys or the edited text, and at last to the phone key procedure. All is done on return.
+// The key goes to the hook procedures, an open message box, the top dialog's eventFilter, the soft keys or the edited
+// text, and at last to the phone key procedure. All is done on return.
 void inputHook_SendKey(int key, bool pressed);
 
 // A hook procedure sees every press and release; the first that answers true uses the key up.

@@ -5,8 +5,8 @@ namespace NS_TA {
 class CTaskActionCallbackBase;
 }
 
-void Ldap_Init();
-void Ldap_Final();
+void Ldap_Init();                               // no effect
+void Ldap_Final();                              // no effect
 bool Ldap_IsOn();
 
 // The receiver gets an NS_TA::CLdapAction and releases nothing. False when no search was started.
