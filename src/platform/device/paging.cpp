@@ -171,8 +171,11 @@ int CPaging::Init()
 {
     m_fdPoll = epoll_create1(EPOLL_CLOEXEC);
     m_fdWake = eventfd(0, EFD_CLOEXEC | EFD_NONBLOCK);
-    if (!Watch(m_fdWake))
+    if (!Watch(m_fdWake)) {
+        close(m_fdWake);
+        close(m_fdPoll);
         return -1;
+    }
     m_ends = false;
     m_thread = std::thread(&CPaging::Run, this);
     return 0;
