@@ -38,13 +38,8 @@ static const StatusBox* BoxOf(int statusId)
 
 static QString TextOf(const StatusBox& box)
 {
-    TopPhoneStateList list;
-    list.count = int(std::size(list.items));
-    CommonUnits_GetTopStateList(&list);
-    for (const PhoneStateData& item : list.items)
-        if (item.id == box.statusId && !item.text.empty())
-            return statusItem_Text(item);
-    return box.text;
+    const PhoneStateData item = statusItem_Get(box.statusId);
+    return item.text.empty() ? QString(box.text) : statusItem_Text(item);
 }
 
 static void Show(const StatusBox& box)

@@ -44,6 +44,16 @@ static QString ForwardTarget()
     return "";
 }
 
+PhoneStateData statusItem_Get(int id)
+{
+    TopPhoneStateList list;
+    list.count = int(std::size(list.items));
+    CommonUnits_GetTopStateList(&list);
+    const auto* item = std::find_if(std::begin(list.items), std::end(list.items),
+                                    [=](const PhoneStateData& candidate) { return candidate.id == id; });
+    return item == std::end(list.items) ? PhoneStateData() : *item;
+}
+
 QString statusItem_Text(const PhoneStateData& item)
 {
     const QString name = LookOf(item.id).name, text = toQString(item.text);

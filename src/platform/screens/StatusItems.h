@@ -4,5 +4,6 @@
 
 struct PhoneStateData;
 
+PhoneStateData statusItem_Get(int id);          // its id is 0 when there is none
 QString statusItem_Text(const PhoneStateData& item);
 const char* statusItem_Icon(int id);            // see Icons.h; "" without one
