@@ -1,5 +1,6 @@
 #include <algorithm>
 #include <cstdint>
+#include <cstring>
 #include <new>
 #include "HttpExchange.h"
 #include "TransferFile.h"
@@ -23,7 +24,8 @@ static int TryOpen(dl_http_handle** handle, const dl_url_info& info, const char*
                    char* urlBuffer, dl_error_info* error)
 {
     *error = {};
-    libd_log(LIBD_HTTP, LIBD_NOTICE, "URL : %s\n", info.url);
+    const int length = static_cast<int>(strcspn(info.url, "?")); // a query may hold a password
+    libd_log(LIBD_HTTP, LIBD_NOTICE, "URL : %.*s\n", length, info.url);
     const TransferSettings settings = CurrentSettings();
     if (!settings.initialised)
         return Refuse(error, DL_ERR_CONFIG, "config doesn't init\n");
