@@ -2,7 +2,7 @@
 #pragma once
 #include <cstdarg>
 
-enum LOG_MODULE { LOG_MODULE_ANY, LOG_MODULE_MEM, LOG_MODULE_NKPR, LOG_MODULE_COUNT };
+enum { LOG_MODULE_ANY, LOG_MODULE_MEM, LOG_MODULE_NKPR, LOG_MODULE_COUNT };
 enum LOG_SINK { LOG_SINK_SYSLOG = 1, LOG_SINK_CONSOLE = 2, LOG_SINK_TIME = 4 };
 using LogRedirect = void (*)(const char* line, int length);
 
