@@ -12,8 +12,6 @@
 #include "etlMsgHandler.h"
 #include "messages.h"
 
-constexpr int kFeatureLevel = 2;                // of a lamp, see SetLight
-
 const DssKeyKinds& callCenterKeyKinds()
 {
     static const DssKeyKinds kinds = {

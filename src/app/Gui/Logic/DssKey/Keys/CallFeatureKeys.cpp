@@ -9,8 +9,6 @@
 #include "callcore.h"
 #include "configParser.h"
 
-constexpr int kFeatureLevel = 2;                // of a lamp, see SetLight
-
 const DssKeyKinds& callFeatureKeyKinds()
 {
     static const DssKeyKinds kinds = {

@@ -5,7 +5,6 @@
 #include "trace.h"
 
 constexpr int kResultTime = 5000, kFlashTime = 300;             // ms
-constexpr int kFeatureLevel = 2;                                // of a lamp, see SetLight
 
 const DssKeyKinds& urlKeyKinds()
 {
