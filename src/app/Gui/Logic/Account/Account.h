@@ -60,7 +60,7 @@ public:
     std::string GetBLFListURL() const;
     std::string GetAuthCallNumber() const;
     std::string GetConfURI() const;
-    std::string GetPickupCode(int type) const;                  // 1 directed, 0 group
+    std::string GetPickupCode(int type) const;                  // PICKUP_TYPE of lines.h
     std::string GetBLFListBargeInCode() const;
     std::string GetBLFListCode() const;
     std::string GetBLANumber() const;

@@ -3,6 +3,7 @@
 #include "Account.h"
 #include "CallCenter.h"
 #include "configParser.h"
+#include "lines.h"
 
 std::string CAccount::Key(const char* key) const { return configParser_GetAccountConfigName(key, m_accountId); }
 int CAccount::Number(const char* key) const { return configParser_GetConfigInt(Key(key)); }
@@ -47,7 +48,8 @@ int CAccount::GetAutoAnswerTime() const
 
 std::string CAccount::GetPickupCode(int type) const
 {
-    return type == 1 ? Text("AccountDPickupCode") : type == 0 ? Text("AccountGPickupCode") : "";
+    return type == DIRECTED_PICKUP ? Text("AccountDPickupCode")
+         : type == GROUP_PICKUP    ? Text("AccountGPickupCode") : "";
 }
 
 std::string CAccount::GetDisplayName() const

@@ -28,6 +28,6 @@ std::string acc_GetPickupCodeByType(int id, int type)
     const std::string own = account ? account->GetPickupCode(type) : "";
     if (!own.empty())
         return own;
-    return type == 1 ? configParser_GetConfigString("DPickupCode")
-         : type == 0 ? configParser_GetConfigString("GPickupCode") : "";
+    return type == DIRECTED_PICKUP ? configParser_GetConfigString("DPickupCode")
+         : type == GROUP_PICKUP    ? configParser_GetConfigString("GPickupCode") : "";
 }

@@ -4,9 +4,11 @@
 
 class CAccount;
 
+enum PICKUP_TYPE : int { GROUP_PICKUP = 0, DIRECTED_PICKUP = 1 };
+
 int acc_AccountNum();                                           // 6 SIP lines
 int acc_GetAccountIDByName(const char* user, const char* server);       // -1 when there is none
 CAccount* acc_GetAccountByAccountID(int id);                    // null when there is none
 int acc_GetState(int id);                                       // LINE_STATE, -1 when there is none
 int acc_GetDefaultAccountID();
-std::string acc_GetPickupCodeByType(int id, int type);          // type 1 directed, 0 group pickup
+std::string acc_GetPickupCodeByType(int id, int type);          // PICKUP_TYPE

@@ -9,7 +9,6 @@
 #include "trace.h"
 
 constexpr int kMode2 = 0x40;                    // of the remote status: shown in green
-constexpr int kDirectedPickup = 1;
 
 const DssKeyKinds& blfKeyKinds()
 {
@@ -107,7 +106,7 @@ std::string CDssKeyBLF::GetCallOutNumber() const
 {
     if (!IsRinging() || GetCallOutParam().m_iBLFIndex != -1)
         return GetValue();
-    const std::string code = GetExtension().empty() ? acc_GetPickupCodeByType(GetLineID(), kDirectedPickup)
+    const std::string code = GetExtension().empty() ? acc_GetPickupCodeByType(GetLineID(), DIRECTED_PICKUP)
                                                     : GetExtension();
     return configParser_GetConfigInt("IsBLFPickupOnlySendCode") ? code : code + GetValue();
 }
@@ -136,7 +135,7 @@ std::string CDssKeyBLFList::GetCallOutNumber() const
     if (GetRemoteStatus() == CN_BLF_STATUS_RINGING && account)
         code = account->GetBLFListCode();
     if (GetRemoteStatus() == CN_BLF_STATUS_RINGING && code.empty())
-        code = acc_GetPickupCodeByType(GetLineID(), kDirectedPickup);
+        code = acc_GetPickupCodeByType(GetLineID(), DIRECTED_PICKUP);
     return code + (GetExtension().empty() ? GetValue() : GetExtension());
 }
 

@@ -80,7 +80,7 @@ static bool PickUp(const ProgrammableKey& key)
     if (key.value.empty())
         talkLogic_EnterDialUI("", key.line, CALLOUT_PICKUP);
     else
-        talkLogic_CallOut(acc_GetPickupCodeByType(key.line, 1) + key.value, "", key.line, &param);
+        talkLogic_CallOut(acc_GetPickupCodeByType(key.line, DIRECTED_PICKUP) + key.value, "", key.line, &param);
     return true;
 }
 
@@ -88,7 +88,8 @@ static bool PickUpGroup(const ProgrammableKey& key)
 {
     CallOut_Param param;
     param.m_eCallOutType = CALLOUT_PICKUP;
-    talkLogic_CallOut(key.value.empty() ? acc_GetPickupCodeByType(key.line, 0) : key.value, "", key.line, &param);
+    const std::string number = key.value.empty() ? acc_GetPickupCodeByType(key.line, GROUP_PICKUP) : key.value;
+    talkLogic_CallOut(number, "", key.line, &param);
     return true;
 }
 

@@ -9,8 +9,6 @@
 #include "lines.h"
 #include "trace.h"
 
-enum : int { GROUP_PICKUP = 0, DIRECTED_PICKUP = 1 };           // acc_GetPickupCodeByType
-
 const DssKeyKinds& callKeyKinds()
 {
     static const DssKeyKinds kinds = {

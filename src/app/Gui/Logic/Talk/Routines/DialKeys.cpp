@@ -38,7 +38,7 @@ bool CDialRoutine::CallOut(const std::string& number, const std::string& name)
     if (m_bDirectedPickup) {
         m_pCallInfo->m_eCallOutType = CALLOUT_PICKUP;
         if (GetBindAccount())
-            pickupCode = acc_GetPickupCodeByType(GetBindAccount()->GetAccountId(), 1);
+            pickupCode = acc_GetPickupCodeByType(GetBindAccount()->GetAccountId(), DIRECTED_PICKUP);
     }
     const CallOut_Param param;
     Core().ProcessCallOut(m_pSession, m_pCallInfo, pickupCode + number, name, &param, m_bSeizeBeforeCall);
@@ -289,7 +289,7 @@ bool CDialRoutine::OnGroupPickup(const DataUI2Logic&, bool&)
         return false;
     m_bDirectedPickup = false;
     m_pCallInfo->m_eCallOutType = CALLOUT_PICKUP;
-    return CallOut(acc_GetPickupCodeByType(GetBindAccount()->GetAccountId(), 0), "");
+    return CallOut(acc_GetPickupCodeByType(GetBindAccount()->GetAccountId(), GROUP_PICKUP), "");
 }
 
 bool CDialRoutine::OnCancel(const DataUI2Logic&, bool&)
