@@ -85,10 +85,9 @@ bool CFinishedRoutine::OnActionEvent(const DataUI2Logic& action, bool&)
 
 bool CFinishedRoutine::CreateNewDial(bool closeThis)
 {
-    CSingleSession* const next = m_dataCallFinished.m_bInvalidAccount ? nullptr : Sessions().NewSession();
+    CSingleSession* const next = m_dataCallFinished.m_bInvalidAccount ? nullptr : Core().OpenSession();
     if (!next)
         return false;
-    Sessions().HoldAllSession(next);
     auto* const info = new CCallInfo;
     info->m_pSipAccount = GetBindAccount();
     if (Core().IsNetworkAvailable())

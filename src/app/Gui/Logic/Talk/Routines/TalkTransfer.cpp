@@ -13,15 +13,6 @@
 #include "keypanel.h"
 #include "trace.h"
 
-// A new call, for which all others wait. Null when there are too many.
-CSingleSession* CTalkRoutine::OpenCall()
-{
-    CSingleSession* const session = Sessions().NewSession();
-    if (session)
-        Sessions().HoldAllSession(session);
-    return session;
-}
-
 CCallInfo* CTalkRoutine::NewRecord() const
 {
     auto* const info = new CCallInfo;
@@ -31,7 +22,7 @@ CCallInfo* CTalkRoutine::NewRecord() const
 
 void CTalkRoutine::EstablishNewDial(bool conf)
 {
-    CSingleSession* const session = m_pSession->BeMulticastPage() ? nullptr : OpenCall();
+    CSingleSession* const session = m_pSession->BeMulticastPage() ? nullptr : Core().OpenSession();
     if (!session)
         return;
     if (conf)
@@ -60,7 +51,7 @@ void CTalkRoutine::EstablishTran()
 
 void CTalkRoutine::EnterPreTran()
 {
-    CSingleSession* const session = OpenCall();
+    CSingleSession* const session = Core().OpenSession();
     if (!session)
         return;
     session->SetSponsorSession(SPONSOR_TRAN, m_pSession);
@@ -70,7 +61,7 @@ void CTalkRoutine::EnterPreTran()
 
 void CTalkRoutine::EstablishAttendedSession(const std::string& number)
 {
-    CSingleSession* const session = OpenCall();
+    CSingleSession* const session = Core().OpenSession();
     if (!session)
         return;
     session->SetSponsorSession(SPONSOR_TRAN, m_pSession);

@@ -200,13 +200,11 @@ void CLocalConfSession::EstablishNewDial()
 {
     const CCallInfo* known = GetCallInfo(0);
     CAccount* account = known ? known->m_pSipAccount : nullptr;
-    CSessionManager& sessions = Core().Sessions();
-    CSingleSession* session = sessions.NewSession();
+    CSingleSession* session = Core().OpenSession();
     if (!session)
         return;
-    sessions.HoldAllSession(session);
     auto* info = new CCallInfo;
     info->m_pSipAccount = account;
     session->EnterRoutine(ROUTINE_DIALING, info);
-    sessions.SetFocusSession(session);
+    Core().Sessions().SetFocusSession(session);
 }
