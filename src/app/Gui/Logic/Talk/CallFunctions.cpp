@@ -3,6 +3,8 @@
 #include <climits>
 #include <cstring>
 #include <random>
+#include "CallInfo.h"
+#include "CallLog.h"
 #include "DeviceLib.h"
 #include "DssKeyTypes.h"
 #include "InputHook.h"
@@ -122,6 +124,16 @@ std::string GetCodeShowInfo(msgObject& msg)
     const std::string forbidden = configParser_GetConfigString("Code403Info");
     const std::string reason = textOf(msg);
     return reason.empty() || (msg.lParam == 403 && !forbidden.empty()) ? forbidden : reason;
+}
+
+void SaveCallLogEntry(const CallLogAddItemData& log)
+{
+    const bool out = log.type == CALL_TYPE_OUT;
+    configParser_SetConfigString(out ? "RedialName" : "CallReturnUser", out ? log.remoteName : log.localUser);
+    configParser_SetConfigString(out ? "RedialNumber" : "CallReturnNumber", log.remoteNumber);
+    configParser_SetConfigString(out ? "RedialServer" : "CallReturnServer", log.remoteServer);
+    if (configParser_GetConfigInt("SaveCallLogSwitch") == 1)
+        CallLog_AddLog(&log);
 }
 
 // Talk parameters

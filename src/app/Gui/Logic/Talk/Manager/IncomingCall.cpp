@@ -169,12 +169,7 @@ void CTalklogicManager::SaveNoTalkingCallLog(CAccount* account, const sipua_ext_
         log.forwardName = GetNameFromContact(log.forwardNumber, true);
         log.accountServer = log.localServer;
     }
-    const bool out = kind == CALL_TYPE_OUT;
-    configParser_SetConfigString(out ? "RedialName" : "CallReturnUser", out ? log.remoteName : log.localUser);
-    configParser_SetConfigString(out ? "RedialNumber" : "CallReturnNumber", log.remoteNumber);
-    configParser_SetConfigString(out ? "RedialServer" : "CallReturnServer", log.remoteServer);
-    if (configParser_GetConfigInt("SaveCallLogSwitch") == 1)
-        CallLog_AddLog(&log);
+    SaveCallLogEntry(log);
 }
 
 void CTalklogicManager::ProcessBeforeAnswerCall(CSingleSession* answering)

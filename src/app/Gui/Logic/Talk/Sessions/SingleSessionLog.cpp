@@ -2,10 +2,10 @@
 #include "Account.h"
 #include "ActionUR.h"
 #include "Bluetooth.h"
+#include "CallFunctions.h"
 #include "CallInfo.h"
 #include "CallLog.h"
 #include "Routines/BaseRoutine.h"
-#include "configParser.h"
 #include "trace.h"
 
 // The number that a call was placed to stays in the log when the far end is known by nothing better.
@@ -23,20 +23,6 @@ static CALL_TYPE LoggedType(const CCallInfo& info)
     const bool answered = info.m_eCallOutType == CALLOUT_PICKUP && info.m_eCallType == CALL_TYPE_OUT && !number.empty()
                           && number != info.m_tOriginalRemoteInfo.m_strNumber;
     return answered ? CALL_TYPE_IN : info.m_eCallType;
-}
-
-// For the redial and call return keys
-static void KeepForKeys(const CallLogAddItemData& log)
-{
-    if (log.type == CALL_TYPE_OUT) {
-        configParser_SetConfigString("RedialName", log.remoteName.c_str());
-        configParser_SetConfigString("RedialNumber", log.remoteNumber.c_str());
-        configParser_SetConfigString("RedialServer", log.remoteServer.c_str());
-    } else {
-        configParser_SetConfigString("CallReturnUser", log.localUser.c_str());
-        configParser_SetConfigString("CallReturnNumber", log.remoteNumber.c_str());
-        configParser_SetConfigString("CallReturnServer", log.remoteServer.c_str());
-    }
 }
 
 void CSingleSession::SaveCallLog(CCallInfo* info, const std::string& forwardName, const std::string& forwardNumber)
@@ -66,9 +52,7 @@ void CSingleSession::SaveCallLog(CCallInfo* info, const std::string& forwardName
         log.forwardNumber = forwardNumber;
         log.accountServer = info->m_pSipAccount->GetServerName();
     }
-    KeepForKeys(log);
-    if (configParser_GetConfigInt("SaveCallLogSwitch") == 1)
-        CallLog_AddLog(&log);
+    SaveCallLogEntry(log);
 }
 
 void CSingleSession::BeforeDelSession()
