@@ -55,6 +55,12 @@ bool CContactGeneralSearchHelper::Search(ContactGeneralSearchItemListData* list,
     return true;
 }
 
+void CContactGeneralSearchHelper::ResetKey()
+{
+    const std::lock_guard lock(m_lock);
+    m_memory.ResetKey();
+}
+
 bool CLocalContactSearchAction::Read()
 {
     if (!staSearchHelper.Search(&m_result, m_phonebook, m_searchGroupId, m_searchString))
