@@ -1,6 +1,5 @@
 #include "ActionUR.h"
 #include <algorithm>
-#include <cstdio>
 #include <vector>
 #include "ActionURI.h"
 #include "CommonAPI.h"
@@ -109,6 +108,7 @@ bool CActionUrlSender::Send(int event, const std::string& url)
 {
     const std::string answer = "/tmp/ActionUrl" + std::to_string(++m_requests);
     auto* request = TaskAction_CreateNetworkFileAction(answer.c_str(), url.c_str());
+    request->SetTemporary(true);
     request->SetExtraParam(event);
     request->SetSync(false);
     request->SetCallback(this);
@@ -124,7 +124,6 @@ void CActionUrlSender::OnTaskActionCallback(NS_TA::CTaskAction* action)
     // Never the URL: it may hold a password.
     app_log(MODULE_ACTION_URL, 6, "Action URL of event %d: result %d\n", request->GetExtraParam(),
             request->GetTaskActionErrorType());
-    remove(request->GetFilePath().c_str());
     TaskAction_DestroyNetworkFileAction(request);
 }
 

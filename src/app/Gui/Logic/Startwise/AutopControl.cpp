@@ -164,6 +164,7 @@ bool CAutopControl::ReadyToConnect(const std::string& url)
     if (file >= 0)
         close(file);
     if (action) {
+        action->SetTemporary(true);             // that it is there is enough: the provisioning program gets it anew
         action->SetRead(true);
         action->SetUsername(m_strUserName);
         action->SetPassword(m_strPassword);
@@ -171,7 +172,6 @@ bool CAutopControl::ReadyToConnect(const std::string& url)
     }
     if (action && m_transfer)
         return true;
-    unlink(path);
     Startwise_OpenDlg(ZERO_UPDATE_FAIL, false);
     return false;
 }
@@ -181,7 +181,6 @@ void CAutopControl::OnTaskActionCallback(NS_TA::CTaskAction* action)
     if (action != m_transfer.get())
         return;
     const auto transfer = std::move(m_transfer);
-    unlink(transfer->GetFilePath().c_str());    // only that it is there counts: the provisioning program gets it anew
     std::string redirectUrl;
     transfer->GetRedirectURL(redirectUrl);
     if (!redirectUrl.empty() && !ParseUserName(redirectUrl))

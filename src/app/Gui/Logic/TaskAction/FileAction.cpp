@@ -1,4 +1,5 @@
 #include "FileAction.h"
+#include <unistd.h>
 #include "LoadURL.h"
 #include "NetworkFileActionDownloadHelper.h"
 #include "TransferSetup.h"
@@ -44,7 +45,13 @@ CNetworkFileAction::CNetworkFileAction(const std::string& path, const std::strin
     : CFileAction(requestType, path), m_url(url), m_downloader(std::make_unique<CNetworkFileActionDownloadHelper>())
 {
 }
-CNetworkFileAction::~CNetworkFileAction() = default;
+
+// No worker is busy with the file any more, also after a cancelled transfer.
+CNetworkFileAction::~CNetworkFileAction()
+{
+    if (m_temporary)
+        unlink(GetFilePath().c_str());
+}
 
 void CNetworkFileAction::Prepare()
 {

@@ -52,6 +52,7 @@ public:
     bool IsDelete() const { return m_delete; }
     void SetPut(bool put) { m_put = put; }
     bool IsPut() const { return m_put; }
+    void SetTemporary(bool temporary) { m_temporary = temporary; }      // the local file goes with the action
 
     // Kept for the creator.
     void SetSendMess2UI(bool send) { m_sendToUI = send; }
@@ -68,7 +69,7 @@ private:
     void Prepare();
 
     std::string m_url, m_user, m_password, m_charset = "UTF-8";
-    bool m_checkUrl = false, m_delete = false, m_put = false, m_sendToUI = true;
+    bool m_checkUrl = false, m_delete = false, m_put = false, m_sendToUI = true, m_temporary = false;
     int m_extraParam = -1;
     std::unique_ptr<CNetworkFileActionDownloadHelper> m_downloader;
 };

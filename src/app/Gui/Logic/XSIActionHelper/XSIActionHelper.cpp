@@ -39,7 +39,7 @@ CXSIActionHelper::~CXSIActionHelper() { Helpers().erase(this); }
 
 CXSIActionHelper::SActionMeta::~SActionMeta()
 {
-    if (!path.empty())
+    if (!path.empty() && !action)               // an action deletes it itself
         unlink(path.c_str());
 }
 
@@ -150,6 +150,7 @@ XSI_RESULT CXSIActionHelper::DoAction(CXSIActionCmdBase* cmd, const std::string&
         request.path.empty() ? "null" : request.path.c_str(), url.c_str());
     if (!action)
         return fail(NS_TA::TA_NOT_RUN, XSI_FAILED);
+    action->SetTemporary(!request.path.empty());
     action->SetUsername(m_userId);
     action->SetPassword(m_strPassword);
     action->SetCharset(cmd->GetCharset());
