@@ -7,8 +7,11 @@ XSI_RESULT CAnywhereHttpActionHelper::DoAction(IAnywhereCmdParser* cmd, int line
     return CXSIActionHelper::DoAction(cmd, "", requestId, line);
 }
 
-void CAnywhereHttpActionHelper::CancelLatestRequest()
+int CAnywhereHttpActionHelper::CancelLatestRequest()
 {
-    if (!m_actions.empty())
-        m_actions.pop_back();
+    if (m_actions.empty())
+        return 0;
+    const int type = static_cast<const IAnywhereCmdParser&>(*m_actions.back().command).GetActionType();
+    m_actions.pop_back();
+    return type;
 }

@@ -96,6 +96,13 @@ void CAnywhereModel::RequestDeleteAllLocation()
     EndOne(m_pendingDeletes, ANYWHERE_DELETED);
 }
 
+void CAnywhereModel::CancelLatestRequest()
+{
+    const int type = m_requests.CancelLatestRequest();
+    m_pendingDeletes -= type == ANYWHERE_DELETE;
+    m_pendingModifies -= type == ANYWHERE_MODIFY;
+}
+
 void CAnywhereModel::OnBroadWorksCommandResponse(IAnywhereCmdParser* cmd, NS_TA::TaskActionErrorType error)
 {
     const ANYWHERE_ACTION type = cmd->GetActionType();
