@@ -4,6 +4,7 @@
 #include <strings.h>
 #include <sys/socket.h>
 #include <unistd.h>
+#include "CommonAPI.h"
 #include "NetworkFileActionDownloadHelper.h"
 #include "fetch.h"
 #include "trace.h"
@@ -63,7 +64,7 @@ bool Load_URL::http_parse_url(const std::string& url)
     m_host = parts.host;
     m_port = parts.port;
     m_file = parts.path;
-    app_log(MODULE_TASKS, 6, "host=(%s), port=%d, filename=(%s)\n\n", m_host.c_str(), m_port, m_file.c_str());
+    app_log(MODULE_TASKS, 6, "Ask %s\n", CommonAPI_PublicUrl(url).c_str());
     return true;
 }
 
@@ -71,7 +72,6 @@ int Load_URL::http_query(int socket) const
 {
     const std::string header = "GET /" + m_file + " HTTP/1.0\r\nUser-Agent: \r\nHost: " + m_host +
                                "\r\nAccept: */*\r\nConnection: Keep-Alive\r\n\r\n";
-    app_log(MODULE_TASKS, 6, "query header:\n%s \n\n", header.c_str());
     if (send(socket, header.data(), header.size(), MSG_NOSIGNAL) != static_cast<ssize_t>(header.size()))
         return Warn("Write error on socket while writing header\n");
     std::string line;

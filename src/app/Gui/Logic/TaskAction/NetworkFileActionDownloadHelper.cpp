@@ -11,8 +11,6 @@
 #include "fetch.h"
 #include "trace.h"
 
-// For the log: the query may hold what a user has typed.
-
 namespace NS_TA {
 
 // Begin and end of what lies between "://" and the path.
@@ -115,8 +113,8 @@ int CNetworkFileActionDownloadHelper::HttpDownload(const char* path, dl_error_in
 int CNetworkFileActionDownloadHelper::FtpDownload(const char* path, dl_error_info* error)
 {
     const UrlParts url = ParserURLPath(remotePath, 21);
-    app_log(MODULE_TASKS, 6, "dl_ftp_recv_to_file[RemoteFile[%s], user = %s, port = %d\n", remotePath.c_str(),
-            user.c_str(), url.port);
+    app_log(MODULE_TASKS, 6, "dl_ftp_recv_to_file[RemoteFile[%s], user = %s, port = %d\n",
+            CommonAPI_PublicUrl(remotePath).c_str(), user.c_str(), url.port);
     return dl_ftp_recv_to_file(url.host.c_str(), url.port, user.c_str(), password.c_str(), url.path.c_str(), path,
                                error);
 }
@@ -144,7 +142,7 @@ int CNetworkFileActionDownloadHelper::Send(int method)
     dl_url_info request = HttpRequest(method);
     request.headers = headers.c_str();
     request.body = body;
-    app_log(MODULE_TASKS, 6, "PostFile: \n remotePath[%s]\n\n", remotePath.c_str());
+    app_log(MODULE_TASKS, 6, "PostFile: \n remotePath[%s]\n\n", CommonAPI_PublicUrl(remotePath).c_str());
     char redirect[DL_URL_BUFFER_SIZE] = "";
     dl_error_info error{};
     dl_http_handle* handle = nullptr;
@@ -153,7 +151,8 @@ int CNetworkFileActionDownloadHelper::Send(int method)
     redirectUrl = redirect;
     if (result == 0)
         return TA_SUCCESS;
-    app_log(MODULE_TASKS, 4, "IRet = %d, %s: %s\n", error.code, error.message, remotePath.c_str());
+    app_log(MODULE_TASKS, 4, "IRet = %d, %s: %s\n", error.code, error.message,
+            CommonAPI_PublicUrl(remotePath).c_str());
     return ErrorType(error);
 }
 
