@@ -42,8 +42,6 @@ CXMLBrowserLoadMng::CXMLBrowserLoadMng(CXMLBrowserManager& browser) : m_browser(
 CXMLBrowserLoadMng::~CXMLBrowserLoadMng() { ReleaseLoadParam(); }
 CXMLBrowserLoadMng* CXMLBrowserLoadMng::GetInstance() { return &CXMLBrowserManager::GetInstance()->Loads(); }
 
-// The query of an address may hold what the user has typed into a form.
-
 bool CXMLBrowserLoadMng::LoadFile(const char* name, int options, LOAD_FILE_TYPE type, int elementId,
                                   const CompressImgParam* param)
 {

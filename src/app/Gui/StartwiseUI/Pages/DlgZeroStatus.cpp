@@ -13,7 +13,6 @@ struct StatusValues {
     bool hasPhone, hasIPv4, hasIPv6, hasProvision;
 };
 
-// Without the "user:password@" that it may carry.
 static const struct {
     const char* label;
     bool scrolls;                               // may be longer than its row

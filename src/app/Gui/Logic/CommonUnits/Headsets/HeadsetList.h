@@ -19,11 +19,11 @@ public:
     void SetState(const std::string& mac, BT_STATE state);
     void AddScanned(const std::string& mac, BT_DEVICE_TYPE type);       // or marks the one that is there
     void ForgetScanned();                       // they stay as known ones
-    void RemoveUnknownDevice();                       // scanned, and no headset after all
+    void RemoveUnknownDevice();                 // scanned, and no headset after all
     bool Move(const std::string& mac, bool up); // past the next one that is paired
     void Remove(const std::string& mac);
     void Clear();
-    void SyncDevice(const std::list<DeviceInfo>& stored);         // keeps those that the stack has, and adds the others
+    void SyncDevice(const std::list<DeviceInfo>& stored);       // keeps those that the stack has, and adds the others
 
     bool LoadConfig();                          // adds those that are not there yet
     bool SaveListToFile() const;                // the paired ones; an empty list leaves the file alone
