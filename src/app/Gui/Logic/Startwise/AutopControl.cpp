@@ -150,7 +150,7 @@ std::string CAutopControl::PacketCfg(const std::string& url, const std::string& 
         return url;                             // names a file itself
     std::string folder = CommonAPI_EndsWith(url, ".cfg") ? WithoutFile(url) : url;
     m_bFileAppended = true;
-    if (folder.back() != '/')
+    if (!CommonAPI_EndsWith(folder, "/"))
         folder += '/';
     return folder + file;
 }

@@ -1,4 +1,5 @@
 #include "ElementKinds.h"
+#include "CommonAPI.h"
 #include "trace.h"
 
 constexpr char kPrefix[] = "VantoroIPPhone";
@@ -16,17 +17,12 @@ const ElementKind* findElementKind(XML_ELEMENT_TYPE type)
     return nullptr;
 }
 
-static bool EndsIn(const std::string& text, const std::string& end)
-{
-    return text.size() >= end.size() && text.compare(text.size() - end.size(), end.size(), end) == 0;
-}
-
 XML_ELEMENT_TYPE GetTypeByName(const std::string& rootName)
 {
     if (rootName.rfind(kPrefix, 0) != 0)
         app_log(MODULE_XML_BROWSER, 4, "Warning! Receive other provider object [%s]!\n", rootName.c_str());
     for (const ElementKind* kind : kKinds)
-        if (EndsIn(rootName, kind->name))
+        if (CommonAPI_EndsWith(rootName, kind->name))
             return kind->type;
     return XML_NO_ELEMENT;
 }

@@ -1,5 +1,6 @@
 #include <pugixml.hpp>
 #include <algorithm>
+#include "CommonAPI.h"
 #include "ElementKinds.h"
 #include "Elements.h"
 #include "IdleScreenUI.h"
@@ -18,9 +19,7 @@ static StatusItem ReadMessage(const pugi::xml_node& node, const std::string& ses
 {
     StatusItem message;
     NS_XB::ReadLineStyle(node, message);
-    message.text = node.text().get();
-    message.text.erase(0, std::min(message.text.find_first_not_of(' '), message.text.size()));
-    message.text.erase(message.text.find_last_not_of(' ') + 1);
+    message.text = CommonAPI_TrimString(node.text().get(), " ", TRIM_BOTH);
     message.account = NS_XB::ReadAttribute(node, "Account");
     message.iconPath = NS_XB::ReadWord<const char*>(node, "Icon",
                                                     {{"Forward", "/phone/resource/xml_pic/FWD-Icon.png"},
