@@ -112,7 +112,7 @@ int CVoiceMailController::OnMessage(msgObject& msg)
     }
     const bool isNew = msg.wParam != 0;
     const int popup = CommonUnits_GetPopupStatus(STATUS_VOICE_MAIL);
-    if (!isNew && popup != 1 && popup != 2) {
+    if (!isNew && popup != POPUP_WAITING && popup != POPUP_SHOWN) {
         CommonUnits_RefreshStatus(STATUS_VOICE_MAIL, std::to_string(total));
         EtlMsgHandler_NotifyApp(false, PHONESTATE_VOICEMAIL_TEXT, 0, 0);
         return 0;
