@@ -114,13 +114,10 @@ bool CDNDMng::SyncDNDData(int account, bool on)
 
 bool CDNDMng::SetSyncStatus(int account, bool on)
 {
-    if (account >= 0 && account < AWAY_ACCOUNTS) {
-        m_sync[account] = on;
-        return true;
-    }
-    app_log(MODULE_AWAY, 6, "Invalid LineId [%d], NUM[%d]! File:[%s] Line:[%d]\n", account, AWAY_ACCOUNTS, __FILE__,
-            __LINE__);
-    return false;
+    if (!CAwayScope::IsAccount(account))
+        return false;
+    m_sync[account] = on;
+    return true;
 }
 
 bool CDNDMng::IsDNDSync(int account) const { return account >= 0 && account < AWAY_ACCOUNTS && m_sync[account]; }

@@ -5,7 +5,6 @@
 #include "trace.h"
 
 constexpr ForwardType kKinds[] = {FORWARD_ALWAYS, FORWARD_BUSY, FORWARD_NO_ANSWER};
-constexpr int kRingSeconds = 6;
 
 template <class T>
 static bool Change(T& value, const T& given)

@@ -154,11 +154,8 @@ bool CFWDMng::SyncForwardData(int account, int type, bool on, const std::string&
 
 bool CFWDMng::SetSyncStatus(int account, int type, bool on)
 {
-    if (account < 0 || account >= AWAY_ACCOUNTS) {
-        app_log(MODULE_AWAY, 6, "Invalid LineId [%d], NUM[%d]! File:[%s] Line:[%d]\n", account, AWAY_ACCOUNTS, __FILE__,
-                __LINE__);
+    if (!CAwayScope::IsAccount(account))
         return false;
-    }
     FWDSyncStat& sync = m_sync[account];
     if (type & FORWARD_ALWAYS)
         sync.always = on;

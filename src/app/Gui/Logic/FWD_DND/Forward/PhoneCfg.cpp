@@ -4,8 +4,6 @@
 #include "FWDMng.h"
 #include "trace.h"
 
-constexpr int kRingSeconds = 6;
-
 // One item "KEY=VALUE" of a command, whose items stand between "&".
 static std::optional<std::string> GetStringValue(const std::string& text, const std::string& key)
 {
@@ -72,11 +70,8 @@ int fwd_GetFwdInfo(ETL_StringHelper::chReferenceStringT<char>& text, int account
         {FORWARD_BUSY, "[Forward_busy]"},
         {FORWARD_NO_ANSWER, "[Forward_noanswer]"},
     };
-    if (account < 0 || account >= AWAY_ACCOUNTS) {
-        app_log(MODULE_AWAY, 6, "Invalid LineId [%d], NUM[%d]! File:[%s] Line:[%d]\n", account, AWAY_ACCOUNTS, __FILE__,
-                __LINE__);
+    if (!CAwayScope::IsAccount(account))
         return 0;
-    }
     std::string report;
     for (const auto& section : kSections) {
         const FWDElem* rule = fwd_GetFWDElemData(account, section.kind);
