@@ -1,5 +1,4 @@
 #include <pugixml.hpp>
-#include <algorithm>
 #include "CommonAPI.h"
 #include "ElementKinds.h"
 #include "Elements.h"
