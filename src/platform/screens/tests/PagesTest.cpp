@@ -4,6 +4,7 @@
 #include "AutoPCodePaser.h"
 #include "BaseUI.h"
 #include "CallCenter.h"
+#include "CallInfo.h"
 #include "CallLog.h"
 #include "DateAndTimeController.h"
 #include "FeatureUI.h"
@@ -139,6 +140,16 @@ TEST_F(Pages, Call_the_chosen_row_and_ask_before_they_delete)
     Press(PHONE_KEY_HOTKEY1 + 1);
     EXPECT_EQ(calls(), 0u);
     EXPECT_EQ(SoftKey(2) + SoftKey(3) + SoftKey(4), "");
+}
+
+TEST_F(Pages, Show_calls_of_every_kind)
+{
+    CallLogAddItemData call;
+    for (call.type = -1; call.type <= CALL_TYPE_PARK_NOTIFY + 1; ++call.type) {
+        OpenPage("call_log_detail", 0, call);
+        EXPECT_EQ(Top(), "call_log_detail");
+        Press(PHONE_KEY_CANCEL);
+    }
 }
 
 TEST_F(Pages, Write_what_was_entered)
