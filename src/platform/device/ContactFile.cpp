@@ -3,6 +3,7 @@
 #include <set>
 #include <pugixml.hpp>
 #include "CommonAPI.h"
+#include "FindRow.h"
 
 namespace {
 
@@ -90,7 +91,10 @@ CContent ReadCurrent(const pugi::xml_document& file)
     return content;
 }
 
-CContent (*const kReaders[])(const pugi::xml_document&) = {ReadOldest, ReadOlder, ReadCurrent};
+constexpr struct {
+    Generation id;
+    CContent (*read)(const pugi::xml_document&);
+} kReaders[] = {{OLDEST, ReadOldest}, {OLDER, ReadOlder}, {CURRENT, ReadCurrent}};
 
 Generation Load(pugi::xml_document& file, const char* path)
 {
@@ -118,5 +122,5 @@ int CommonAPI_CanContactFileImported(const char* path, int maxGroups, int maxCon
     const Generation generation = Load(file, path);
     if (generation == NO_PHONEBOOK)
         return 1;
-    return kReaders[generation](file).Exceeds(maxGroups, maxContacts, maxBlacklisted);
+    return FindRow(kReaders, generation)->read(file).Exceeds(maxGroups, maxContacts, maxBlacklisted);
 }

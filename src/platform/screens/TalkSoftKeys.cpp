@@ -1,6 +1,7 @@
 #include "TalkSoftKeys.h"
 #include <algorithm>
 #include "CallInfo.h"
+#include "FindRow.h"
 #include "SoftKeyLayout.h"
 #include "TalkFace.h"
 #include "TalkScreenData.h"
@@ -157,10 +158,14 @@ static std::string LayoutOf(const DataLogic2UI& data)
         {"CDlgTalkingUI", "Talking.xml:Talking"},       {"CDlgConferenceUI", "Conference.xml:Conference"},
         {"CDlgFinishedUI", "Finished.xml:Finished"},
     };
-    static const char* const kDialStates[] = {"Dialing", "Dialing", "Forward", "Transfer", "Dialing",
-                                              "Pickup",  "Park",    "Retrieve"};
-    if (const auto* dial = data.pData.As<DataDial>())
-        return std::string("Dialing.xml:") + kDialStates[dial->eDialType];
+    static const struct { DIAL_TYPE id; const char* state; } kDialStates[] = {
+        {DIAL_TYPE_FORWARD, "Forward"}, {DIAL_TYPE_TRANSFER, "Transfer"},       {DIAL_TYPE_DPICKUP, "Pickup"},
+        {DIAL_TYPE_PARK, "Park"},       {DIAL_TYPE_RETRIEVE_PARK, "Retrieve"},
+    };
+    if (const auto* dial = data.pData.As<DataDial>()) {
+        const auto* row = FindRow(kDialStates, dial->eDialType);
+        return std::string("Dialing.xml:") + (row ? row->state : "Dialing");
+    }
     if (data.strDlgName == "CDlgTalkingUI" && IsOnHold(data))
         return "Talking.xml:Held";
     if (Is<&DataCallFinished::m_bAutoRedial>(data))

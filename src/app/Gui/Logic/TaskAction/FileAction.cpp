@@ -1,5 +1,6 @@
 #include "FileAction.h"
 #include <unistd.h>
+#include "FindRow.h"
 #include "LoadURL.h"
 #include "NetworkFileActionDownloadHelper.h"
 #include "TransferSetup.h"
@@ -82,9 +83,12 @@ bool CNetworkFileAction::Write()
 
 bool CNetworkFileAction::CheckUrl()
 {
-    static const TaskActionErrorType kAnswers[] = {TA_SUCCESS, TA_URL_NOT_OK, TA_URL_OTHER_ANSWER, TA_URL_TIMEOUT};
-    const int answer = Load_URL().http_receive(m_url);
-    SetTaskActionErrorType(answer < 0 ? TA_URL_NO_ANSWER : kAnswers[answer]);
+    static const struct { Load_URL::ANSWER id; TaskActionErrorType result; } kAnswers[] = {
+        {Load_URL::ANSWER_OK,    TA_SUCCESS},          {Load_URL::ANSWER_NOK,     TA_URL_NOT_OK},
+        {Load_URL::ANSWER_OTHER, TA_URL_OTHER_ANSWER}, {Load_URL::ANSWER_TIMEOUT, TA_URL_TIMEOUT},
+    };
+    const auto* answer = FindRow(kAnswers, Load_URL().http_receive(m_url));
+    SetTaskActionErrorType(answer ? answer->result : TA_URL_NO_ANSWER);
     return true;
 }
 

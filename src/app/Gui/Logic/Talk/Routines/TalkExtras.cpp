@@ -8,6 +8,7 @@
 #include "DssKeyManager.h"
 #include "DsskeyBindManager.h"
 #include "Features.h"
+#include "FindRow.h"
 #include "KeypanelUI.h"
 #include "Manager/InTalkHelpers.h"
 #include "MulticastPage.h"
@@ -156,12 +157,16 @@ void CTalkRoutine::OpenDoor()
 
 void CTalkRoutine::SetMobotixControl(MOBOTIX_DEVICE_CTRL_TYPE key)
 {
-    static const char* const kSignals[] = {"Signal=LEFT", "Signal=RIGHT", "Signal=UP", "Signal=DOWN", "Signal=OK"};
-    if (m_pCallInfo->m_iDoorPhoneType == 0 || !GetBindAccount() || key < MOBOTIX_LEFT || key > MOBOTIX_OK)
+    static const struct { MOBOTIX_DEVICE_CTRL_TYPE id; const char* text; } kSignals[] = {
+        {MOBOTIX_LEFT, "Signal=LEFT"}, {MOBOTIX_RIGHT, "Signal=RIGHT"}, {MOBOTIX_UP, "Signal=UP"},
+        {MOBOTIX_DOWN, "Signal=DOWN"}, {MOBOTIX_OK, "Signal=OK"},
+    };
+    const auto* signal = FindRow(kSignals, key);
+    if (m_pCallInfo->m_iDoorPhoneType == 0 || !GetBindAccount() || !signal)
         return;
     SIP_INFO info{};
     snprintf(info.contentType, sizeof info.contentType, "application/gs-key-event");
-    snprintf(info.body, sizeof info.body, "%s", kSignals[key]);
+    snprintf(info.body, sizeof info.body, "%s", signal->text);
     GetBindAccount()->SendInfoRequest(m_pCallInfo->m_iCallID, sizeof info, &info);
 }
 
