@@ -1,4 +1,5 @@
 #include <gtest/gtest.h>
+#include <memory>
 #include <string>
 #include "etlMsgHandler.h"
 
@@ -16,12 +17,21 @@ static int First(msgObject& msg)
     return -1;
 }
 
+namespace {
+struct Guest : chMsgProcesser {
+    int TryThreadMessage(msgObject&) override { return g_sCalls += "gone", 1; }
+};
+}
+
 TEST(Handlers, Get_their_range_in_order_and_may_change_the_list_meanwhile)
 {
     EXPECT_EQ(EtlMsgHandler_RegisterMsgHandle(10, 20, First), 1);
     EXPECT_EQ(EtlMsgHandler_RegisterMsgHandle(10, 20, Second), 1);
     EXPECT_EQ(EtlMsgHandler_RegisterMsgHandle(10, 20, Second), 0);
     chThreadLocal* gui = EtlMsgHandler_GuiThread();
+    auto gone = std::make_unique<Guest>();
+    gui->SendProxyMessage(20, 0, 0, gone.get());
+    gone.reset();                                       // its message goes with it
     EtlMsgHandler_NotifyApp(false, 20, 0, 0);           // kept until the thread runs
     ASSERT_TRUE(uCSystemShareHelpergetGlobalObject()->CreateLocalThread(gui));
     EXPECT_TRUE(gui->ProcessOne());
