@@ -145,6 +145,8 @@ void RemoveStoredIPv6Address()
     const std::string address = IPv6Text(info.ipv6Address);
     if (IsIPv6HostText(address))
         RemoveInterfaceIPv6(GetWANInterfaceName(), address, std::to_string(info.ipv6Prefix));
+    if (info.ipv6State == ADDRESS_IN_USE)       // no longer, before the record has none
+        info.ipv6State = ADDRESS_WAITED_FOR;
     std::fill_n(info.ipv6Address, 16, 0);
     info.ipv6Prefix = 0;
 }

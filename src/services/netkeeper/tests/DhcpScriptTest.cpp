@@ -124,8 +124,16 @@ TEST_F(DhcpScript, An_IPv6_lease_comes_and_goes)
     EXPECT_EQ(IPv6Text(info->ipv6Address), "2001:db8::7") << "name servers alone leave the address";
     EXPECT_EQ(IPv6Text(info->ipv6Dns1), "2001:db8::1");
 
+    TellIPv6({{"reason", "RENEW6"}, {"new_ip6_address", "2001:db8:2::7"}, {"new_ip6_prefixlen", "56"}});
+    EXPECT_THAT(commands.Take(), ElementsAre("/sbin/ifconfig eth0 del 2001:db8::7/64",
+                                             "/sbin/ifconfig eth0 add 2001:db8:2::7/56"));
+    EXPECT_EQ(IPv6Text(info->ipv6Address), "2001:db8:2::7");
+    EXPECT_EQ(info->ipv6Prefix, 56);
+    EXPECT_EQ(info->ipv6State, ADDRESS_IN_USE);
+    EXPECT_TRUE(AddressWasTold());
+
     EXPECT_EQ(TellIPv6({{"reason", "EXPIRE6"}}), 0);
-    EXPECT_THAT(commands.Take(), ElementsAre("/sbin/ifconfig eth0 del 2001:db8::7/64"));
+    EXPECT_THAT(commands.Take(), ElementsAre("/sbin/ifconfig eth0 del 2001:db8:2::7/56"));
     EXPECT_EQ(IPv6Text(info->ipv6Address), "::");
     EXPECT_EQ(info->ipv6State, ADDRESS_WAITED_FOR);
     EXPECT_TRUE(AddressWasTold(MSG_NETWORK_WAIT));
