@@ -126,12 +126,19 @@ std::string GetCodeShowInfo(msgObject& msg)
     return reason.empty() || (msg.lParam == 403 && !forbidden.empty()) ? forbidden : reason;
 }
 
-void SaveCallLogEntry(const CallLogAddItemData& log)
+// For the redial and call return keys
+static void KeepForKeys(const CallLogAddItemData& log)
 {
     const bool out = log.type == CALL_TYPE_OUT;
     configParser_SetConfigString(out ? "RedialName" : "CallReturnUser", out ? log.remoteName : log.localUser);
     configParser_SetConfigString(out ? "RedialNumber" : "CallReturnNumber", log.remoteNumber);
     configParser_SetConfigString(out ? "RedialServer" : "CallReturnServer", log.remoteServer);
+}
+
+void SaveCallLogEntry(const CallLogAddItemData& log)
+{
+    if (log.type != CALL_TYPE_PARK_NOTIFY)      // nobody has called
+        KeepForKeys(log);
     if (configParser_GetConfigInt("SaveCallLogSwitch") == 1)
         CallLog_AddLog(&log);
 }

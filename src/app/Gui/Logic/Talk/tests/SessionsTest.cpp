@@ -140,6 +140,7 @@ TEST_F(Sessions, Calls_are_logged_as_the_user_knows_them)
         {CALL_TYPE_OUT,    CALLOUT_PICKUP, "*97", "200", "",    false, "2 user0 200"},
         {CALL_TYPE_OUT,    CALLOUT_PICKUP, "*97", "*97", "",    true,  ""},
         {CALL_TYPE_NONE,   CALLOUT_NORMAL, "",    "200", "Bob", false, ""},
+        {CALL_TYPE_PARK_NOTIFY, CALLOUT_NORMAL, "", "", "", false, "6 user0 "},
     };
     for (const auto& row : kRows) {
         g_log.clear();
