@@ -194,7 +194,7 @@ int CConnection::ReadLine(std::string& line, size_t limit)
             line.resize(line.size() - 2);
         if (complete && line.size() <= limit)
             return 0;
-        if (line.size() > limit + 1)
+        if (complete || line.size() > limit + 1)
             return TOO_LONG;
     }
 }
