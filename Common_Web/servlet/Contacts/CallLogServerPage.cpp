@@ -3,6 +3,7 @@
 #include <cstdlib>
 #include <cstring>
 #include "WebPage.h"
+#include "XmlFile.h"
 #include "trace.h"
 
 static constexpr char kFile[] = "/config/data/broadsoft_calllog_list.xml";
@@ -73,7 +74,7 @@ int ContactsCalllogServlet::writeConfig(HttpRequest* request, HttpResponse* resp
         if (strcmp(password, kMask) != 0)
             set("password", password);
     }
-    if (!isWhole || !document.save_file(kFile, "\t")) {
+    if (!isWhole || !SaveXmlFile(document, kFile)) {
         SetNoticePage(response, false, GetName(), "Error:Item is wrong!");
         return 0;
     }

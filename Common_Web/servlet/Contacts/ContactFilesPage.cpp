@@ -14,6 +14,7 @@
 #include "PageTools.h"
 #include "PageUploads.h"
 #include "WebPage.h"
+#include "XmlFile.h"
 #include "etlMessage.h"
 #include "trace.h"
 
@@ -278,7 +279,7 @@ int ContactsFileOperatorServlet::importCSV(HttpRequest* request, HttpResponse* r
     for (size_t row = FieldOf(request, "showtitle") == "1"; row < m_rows.size(); ++row)
         AddContact(root, m_rows[row], meanings);
     m_rows.clear();
-    if (meanings.empty() || !document.save_file(kExchange, "\t"))
+    if (meanings.empty() || !SaveXmlFile(document, kExchange))
         return SetUploadErrorNotice(response, 1);
     const std::optional<int> result = AskPhone(FieldOf(request, "delOld") == "1" ? XPORT_REPLACE : XPORT_ADD);
     remove(kExchange);

@@ -3,6 +3,7 @@
 #include "PageAccounts.h"
 #include "PageTools.h"
 #include "WebPage.h"
+#include "XmlFile.h"
 #include "configParser.h"
 #include "etlMessage.h"
 #include "trace.h"
@@ -64,7 +65,7 @@ static bool AddToSent(const TextMessage& message)
         {"time", std::to_string(netGetLocalTime())}};
     for (const auto& [name, value] : attributes)
         item.append_attribute(name) = value.c_str();
-    return document.save_file(kFile, "\t");
+    return SaveXmlFile(document, kFile);
 }
 
 int FeaturesSMSServlet::send(HttpRequest* request, HttpResponse* response)

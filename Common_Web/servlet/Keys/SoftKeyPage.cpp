@@ -4,6 +4,7 @@
 #include "PageDevice.h"
 #include "PageTools.h"
 #include "WebPage.h"
+#include "XmlFile.h"
 #include "configParser.h"
 #include "trace.h"
 
@@ -74,7 +75,7 @@ public:
         return part ? part : m_state.append_child(name);
     }
     bool Exists() const { return !m_state.empty(); }
-    bool Save() const { return m_file.save_file(m_path.c_str(), "\t"); }
+    bool Save() const { return SaveXmlFile(m_file, m_path); }
 
 private:
     std::string m_name, m_path;

@@ -3,6 +3,7 @@
 #include "PageDevice.h"
 #include "PageTools.h"
 #include "WebPage.h"
+#include "XmlFile.h"
 #include "trace.h"
 
 constexpr int kMostRules = 100, kRows = 10;
@@ -85,7 +86,7 @@ template <class Change> int DialRulePage::Store(HttpRequest* request, HttpRespon
         reason = "Error:You don't have enough jurisdiction!";
     else if (document.load_file(m_kind.file) && document.first_child())
         reason = change(document.first_child());
-    if (!reason && !document.save_file(m_kind.file, "\t"))
+    if (!reason && !SaveXmlFile(document, m_kind.file))
         reason = "Error:No space left!";
     if (reason) {
         log_log(MODULE_WEB, 4, "%s: %s\n", GetName(), reason);
