@@ -6,10 +6,14 @@
 #include "CallCenter.h"
 #include "CallInfo.h"
 #include "CallLog.h"
+#include "ContactGeneralModel.h"
 #include "DateAndTimeController.h"
 #include "FeatureUI.h"
 #include "Files.h"
 #include "GuiThread.h"
+#include "Ldap.h"
+#include "LdapAction.h"
+#include "LdapClient.h"
 #include "Pages/PageTable.h"
 #include "ScreenTest.h"
 #include "callcore.h"
@@ -31,6 +35,33 @@ int CallCenter_Login(const std::string& user, const std::string& password)
 {
     g_logins.push_back(user + ":" + password);
     return user == "susi";
+}
+
+// A directory with one person for each number but 99, where it fails. Who searches waits until the test has answered.
+static NS_TA::CTaskActionCallbackBase* g_searching;
+bool Ldap_SearchAsync(const char*, int, int, NS_TA::CTaskActionCallbackBase* receiver, void*)
+{
+    g_searching = receiver;
+    return true;
+}
+int vantoro_ldap_bind(void** handle) { return *handle = &g_searching, 1; }
+int vantoro_ldap_ubind(void**) { return 0; }
+int vantoro_ldap_search(void**, unsigned* searchId, const char* number) { return *searchId = atoi(number), 1; }
+int vantoro_ldap_result(void**, unsigned searchId, int, int, VantoroLdapEntry** list)
+{
+    static VantoroLdapEntry person;
+    snprintf(person.number, sizeof person.number, "%u", searchId);
+    *list = searchId == 0 ? nullptr : &person;
+    return searchId != 99;
+}
+void vantoro_ldap_memfree(VantoroLdapEntry*) {}
+
+static void AnswerSearch(const char* number)
+{
+    NS_TA::CLdapAction search;
+    search.SetNumber(number);
+    search.Exec();
+    g_searching->OnTaskActionCallback(&search);
 }
 
 class Pages : public ScreenTest {
@@ -216,4 +247,54 @@ TEST_F(Pages, Let_a_finger_scroll_a_long_list_without_a_call)
     Press(PHONE_KEY_OK);                        // the cursor went along: 156 pixels are four rows
     EXPECT_THAT(g_dialled, ElementsAre("25"));
     NS_CALLLOG::CCallLogModel::GetInstance()->RemoveAllLogsByClickAction("OpenSubPage(call_log_1)");
+}
+
+TEST_F(Pages, Refuse_to_empty_a_group_that_is_gone)
+{
+    auto* phonebook = NS_DIRECTORY::CContactGeneralModel::GetInstance();
+    const int group = phonebook->AddGroup({"Choir", ""});
+    ASSERT_GT(group, 0);
+    ContactGeneralItemData contact;
+    contact.name = "Anna";
+    contact.groupName = "Choir";
+    phonebook->AddContact(contact);
+    DM_EnterLocalDir(group, 1, true);
+    phonebook->RemoveGroup("Choir");
+    QString told;
+    Meanwhile([&] {
+        Meanwhile([&] {
+            told = Text("popupText");
+            Press(PHONE_KEY_CANCEL);
+        });
+        Press(PHONE_KEY_OK);
+    });
+    UIManager_GetTopWindow()->OnAction("Delete all");
+    EXPECT_EQ(told, "This group has been deleted.");
+    EXPECT_TRUE(phonebook->MyFindContact("Anna"));
+    phonebook->RemoveContact("Anna");
+}
+
+TEST_F(Pages, Show_the_answer_to_the_last_search_only)
+{
+    const auto search = [](const char* number) {
+        Press(PHONE_KEY_BACKSPACE);
+        Press(PHONE_KEY_BACKSPACE);
+        Press(number[0]);
+        Press(number[1]);
+        Press(PHONE_KEY_OK);
+    };
+    BaseUI_CreateSubPage("ldap_directory", 0);
+    search("12");
+    search("34");
+    AnswerSearch("34");
+    AnswerSearch("12");
+    Press(PHONE_KEY_HOTKEY1 + 2);               // "Call"
+    EXPECT_THAT(g_dialled, ElementsAre("34"));
+
+    const auto answer = [&](const char* number) {
+        search(number);
+        AnswerSearch(number);
+        return UIManager_GetTopWindow()->grab().toImage();
+    };
+    EXPECT_NE(answer("99"), answer("00"));      // a failure, and nobody
 }
