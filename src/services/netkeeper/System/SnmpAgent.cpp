@@ -34,6 +34,14 @@ bool IsHost(const std::string& text)
     });
 }
 
+// As the agent reads it: a mask that does not begin with 1 to 9 lets every address in.
+bool IsEverybody(const std::string& manager)
+{
+    const size_t mask = manager.find('/');
+    return manager == "default" || manager == "0.0.0.0"
+           || (mask != std::string::npos && (manager[mask + 1] < '1' || manager[mask + 1] > '9'));
+}
+
 // Quotes and backslashes would join it with the word behind it.
 bool IsWord(const std::string& text)
 {
@@ -53,8 +61,8 @@ std::string AgentSettings()
 {
     const std::string port = Setting("nPort", "161"), manager = Setting("strServerName", "");
     const std::string community = Setting("strCommunity", "");
-    if (!IsHost(manager) || manager == "0.0.0.0")
-        return NoAgent("manager's address is missing");
+    if (!IsHost(manager) || IsEverybody(manager))
+        return NoAgent("manager's address is missing, or means everybody");
     const std::string text = "syslocation Server Room\n"
                              "syscontact Sysadmin (root@localhost)\n"
                              "agentaddress udp:0.0.0.0:" + (IsPort(port) ? port : "161") + "\n"

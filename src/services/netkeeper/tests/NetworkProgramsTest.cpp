@@ -88,7 +88,7 @@ TEST_F(NetworkPrograms, The_SNMP_agent_answers_its_manager)
     }
 
     Configure("SNMP", "strCommunity", "public");
-    for (const char* manager : {"", "0.0.0.0", "any host"}) {
+    for (const char* manager : {"", "0.0.0.0", "default", "0.0.0.0/0", "any host"}) {
         Configure("SNMP", "strServerName", manager);
         phone->SetSnmp();
         EXPECT_EQ(AskLocation("public", 161), "") << manager;
