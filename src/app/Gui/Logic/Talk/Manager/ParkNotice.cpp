@@ -65,7 +65,9 @@ int CTalklogicManager::EnterCallParkNotify(msgObject& msg)
     info->m_eCallType = CALL_TYPE_PARK_NOTIFY;
     info->m_tStartTime = static_cast<int>(netGetLocalTime());
     info->m_pSipAccount = account;
-    session->EnterRoutine(ROUTINE_PARK_NOTIFY, info, parkedCall(msg));
+    const DataParkNotify parked = parkedCall(msg);
+    info->m_tRemoteInfo = {parked.m_strNumber, parked.m_strDisplayName, ""};
+    session->EnterRoutine(ROUTINE_PARK_NOTIFY, info, parked);
     m_callInIntercom = false;
     if (Sessions().GetSessionListSize(true) == 1)
         Sessions().SetFocusSession(session);

@@ -158,6 +158,15 @@ TEST_F(Sessions, Calls_are_logged_as_the_user_knows_them)
     EXPECT_EQ(configParser_GetConfigString("CallReturnNumber"), "200");
 }
 
+TEST_F(Sessions, A_parked_call_is_logged_with_the_number_of_its_notice)
+{
+    g_log.clear();
+    msgObject notice(CALLPARK_NOTIFY, 0, 1, 8, "201\0Bob");
+    core.ProcessCallParkNotifyMsg(notice);
+    sessions.ExitAllSession(nullptr);
+    EXPECT_EQ(g_log, List{"6 user0 201"});
+}
+
 TEST_F(Sessions, Servers_hear_when_the_phone_becomes_busy_and_idle)
 {
     g_events.clear();
