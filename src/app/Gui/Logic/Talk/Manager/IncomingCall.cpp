@@ -128,20 +128,14 @@ bool CTalklogicManager::IsMaxSessionNum() const { return Sessions().IsMaxSession
 
 // The call log, and who is told, of calls that were not answered here
 
-static void sendActionURL(ACTION_URL_EVENT event, const CAccount& account, const sipua_ext_user_info_t& caller,
-                          int callId)
+static void sendActionURL(ACTION_URL_EVENT event, CAccount& account, const sipua_ext_user_info_t& caller, int callId)
 {
-    ActionUrlData data;
-    data.activeUser = account.GetUserName();
-    data.activeHost = account.GetServerName();
-    data.activeUrl = data.local = "sip:" + data.activeUser + "@" + data.activeHost;
-    data.displayLocal = account.GetDisplayName().empty() ? data.activeUser : account.GetDisplayName();
-    data.remote = "sip:" + textOf(caller.user) + "@" + textOf(caller.server);
-    data.displayRemote = textOf(caller.display);
-    data.callId = std::to_string(callId);
-    data.callDirection = "in";
-    data.remoteNumber = textOf(caller.user);
-    ActionUR_SendUrlAndData(event, data);
+    CCallInfo call;
+    call.m_iCallID = callId;
+    call.m_pSipAccount = &account;
+    call.m_eCallType = CALL_TYPE_IN;
+    call.m_tRemoteInfo = {textOf(caller.user), textOf(caller.display), textOf(caller.server)};
+    call.SendActionURL(event, nullptr);
 }
 
 void CTalklogicManager::SaveNoTalkingCallLog(CAccount* account, const sipua_ext_user_info_t* caller, CALL_TYPE kind,
