@@ -35,13 +35,14 @@ int OnPhonebook(intptr_t)
 int OnPhonebookFile(intptr_t operation)
 {
     constexpr int kReloading = 12;
-    if (CContactGeneralModel::GetInstance()->IsReloadGroupAndItemByHttp())
+    CContactGeneralModel& model = *CContactGeneralModel::GetInstance();
+    if (model.IsReloadGroupAndItemByHttp())
         return kReloading;
     switch (operation) {
-        case 0: case 3: return XPortFactory::ImportByPath(nullptr, false, false, false);
-        case 1:         return XPortFactory::ExportToPath(nullptr);
-        case 2:         return XPortFactory::ImportByPath(nullptr, true, true, false);
-        case 4:         return XPortFactory::ImportByPath(nullptr, false, false, true);
+        case 0: case 3: return XPortFactory::ImportByPath(model, nullptr, false, false, false);
+        case 1:         return XPortFactory::ExportToPath(model, nullptr);
+        case 2:         return XPortFactory::ImportByPath(model, nullptr, true, true, false);
+        case 4:         return XPortFactory::ImportByPath(model, nullptr, false, false, true);
     }
     return 0;
 }

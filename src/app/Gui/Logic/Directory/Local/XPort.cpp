@@ -188,9 +188,9 @@ void CXPortBase::AfterImport(CPhonebookDraft& phonebook)
     phonebook.MySetContactDirty(true);
 }
 
-int CXPortBase::Import(const std::string& path, bool keepContacts, bool keepGroups, bool checkFirst) const
+int CXPortBase::Import(CContactGeneralModel& model, const std::string& path, bool keepContacts, bool keepGroups,
+                       bool checkFirst) const
 {
-    CContactGeneralModel& model = *CContactGeneralModel::GetInstance();
     if (checkFirst)
         if (const int misfit = CommonAPI_CanContactFileImported(path.c_str(), model.GetMaxGroupCount(),
                                                                 model.GetMaxContactCount(), model.GetMaxBlackCount()))
@@ -207,18 +207,22 @@ int CXPortBase::Import(const std::string& path, bool keepContacts, bool keepGrou
     return result == 0 ? XPORT_DONE : XPORT_FAILED;
 }
 
-int CXPortBase::Export(const std::string& path)
+int CXPortBase::Export(const CContactGeneralModel& model, const std::string& path)
 {
-    return CContactGeneralModel::GetInstance()->ExportContactAndGroup(path) ? XPORT_DONE : XPORT_FAILED;
+    return model.ExportContactAndGroup(path) ? XPORT_DONE : XPORT_FAILED;
 }
 
-int XPortFactory::ExportToPath(const char* path) { return CXPortBase::Export(PathOf(path)); }
+int XPortFactory::ExportToPath(const CContactGeneralModel& model, const char* path)
+{
+    return CXPortBase::Export(model, PathOf(path));
+}
 
-int XPortFactory::ImportByPath(const char* path, bool keepContacts, bool keepGroups, bool checkFirst)
+int XPortFactory::ImportByPath(CContactGeneralModel& model, const char* path, bool keepContacts, bool keepGroups,
+                               bool checkFirst)
 {
     const std::string name = PathOf(path);
     const CXPortBase* format = GetXPort(CommonAPI_ParseContactFileType(name.c_str()));
-    const int result = format ? format->Import(name, keepContacts, keepGroups, checkFirst) : XPORT_FAILED;
+    const int result = format ? format->Import(model, name, keepContacts, keepGroups, checkFirst) : XPORT_FAILED;
     if (result != XPORT_DONE)
         app_log(MODULE_CONTACTS, 4, "%s is not imported: %d\n", name.c_str(), result);
     return result;
