@@ -129,11 +129,10 @@ static CRingFileManager* Rings() { return CRingFileManager::GetInstance(); }
 static CWallpaperManager* Wallpapers() { return CWallpaperManager::GetInstance(); }
 static CContactImageManager* ContactImages() { return CContactImageManager::GetInstance(); }
 static CPhotoFileManager* Photos() { return CPhotoFileManager::GetInstance(); }
-static CPathHider* Names() { return CPathHider::GetInstance(); }
 static CThemeManager* Themes() { return CThemeManager::GetInstance(); }
 
-std::string CommonUnits_Hide2Real(std::string& path, PHFileType type) { return Names()->ToReal(path, type); }
-std::string CommonUnits_Real2Hide(std::string& path, PHFileType type) { return Names()->ToHide(path, type); }
+std::string CommonUnits_Hide2Real(std::string& path, PHFileType type) { return CPathHider::ToReal(path, type); }
+std::string CommonUnits_Real2Hide(std::string& path, PHFileType type) { return CPathHider::ToHide(path, type); }
 
 bool CommonUnits_GetRingFileList(RingFileListData* list) { return Rings()->GetRingList(list); }
 std::string CommonUnits_GetRingFileByIndex(int index) { return Rings()->GetRingByIndex(index); }

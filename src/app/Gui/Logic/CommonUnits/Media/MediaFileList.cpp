@@ -21,7 +21,7 @@ std::string CMediaFileList::FolderOf(const char* path) const
     const std::string text = path;
     for (std::string alias : {"Resource:", "Booked:", "Config:"})
         if (text.find(alias) != std::string::npos)
-            return CPathHider::GetInstance()->ToReal(alias, m_kind.type);
+            return CPathHider::ToReal(alias, m_kind.type);
     return "/" + text + (text.empty() || text.back() == '/' ? "" : "/");
 }
 

@@ -19,7 +19,7 @@ static const struct {
 
 static bool IsType(int type) { return type >= PH_FILE_CONTACT_IMAGE && type <= PH_FILE_WALLPAPER; }
 
-std::string CPathHider::ToHide(std::string& path, int type) const
+std::string CPathHider::ToHide(std::string& path, int type)
 {
     const size_t name = path.rfind('/') + 1;    // 0 without a folder
     for (const auto& row : kFolders)
@@ -28,7 +28,7 @@ std::string CPathHider::ToHide(std::string& path, int type) const
     return path;
 }
 
-std::string CPathHider::ToReal(std::string& path, int type) const
+std::string CPathHider::ToReal(std::string& path, int type)
 {
     const size_t name = path.find(':') + 1;
     if (LeadsOut(path.substr(name)))
