@@ -270,6 +270,10 @@ int ContactsFileOperatorServlet::importCSV(HttpRequest* request, HttpResponse* r
     std::vector<int> meanings;
     for (const std::string& column : columns)
         meanings.push_back(atoi(column.c_str()));
+    if (std::find(meanings.begin(), meanings.end(), CSV_NAME) == meanings.end()) {
+        SetNoticePage(response, false, kContactsPage, "Error:No column holds the names. Nothing was changed.");
+        return 0;
+    }
 
     pugi::xml_document document;
     pugi::xml_node declaration = document.append_child(pugi::node_declaration);
@@ -279,7 +283,7 @@ int ContactsFileOperatorServlet::importCSV(HttpRequest* request, HttpResponse* r
     for (size_t row = FieldOf(request, "showtitle") == "1"; row < m_rows.size(); ++row)
         AddContact(root, m_rows[row], meanings);
     m_rows.clear();
-    if (meanings.empty() || !SaveXmlFile(document, kExchange))
+    if (!root.first_child() || !SaveXmlFile(document, kExchange))       // the rows of an upload are imported once
         return SetUploadErrorNotice(response, 1);
     const std::optional<int> result = AskPhone(FieldOf(request, "delOld") == "1" ? XPORT_REPLACE : XPORT_ADD);
     remove(kExchange);

@@ -3,7 +3,7 @@
 #include "Files.h"
 #include "configParser.h"
 
-using testing::HasSubstr, testing::Not;
+using testing::ElementsAre, testing::HasSubstr, testing::IsEmpty, testing::Not;
 
 constexpr char kList[] = "p=contactsbasic&q=load&num=1&group=0";
 
@@ -43,6 +43,20 @@ TEST(ContactPages, A_table_that_would_fill_the_memory_is_refused)
     for (const std::string& file : {std::string(1000, ',') + "Ann\n", rows})
         EXPECT_THAT(browser.Upload("p=contacts-preview&q=uploadcvs", "frameUploadCVSFile", "a.csv", file).body,
                     HasSubstr("too many columns or rows"));
+}
+
+TEST(ContactPages, An_import_that_brings_nobody_does_not_replace_the_contacts)
+{
+    Phone phone;
+    Browser browser;
+    const auto import = [&](const std::string& columns) {
+        browser.Post("p=contacts-preview&q=importcsv", "delOld=1&arrcol=" + columns);
+        return Phone::Told();
+    };
+    browser.Upload("p=contacts-preview&q=uploadcvs", "frameUploadCVSFile", "a.csv", "Ann,205\n");
+    EXPECT_THAT(import("0,0"), IsEmpty());      // no column with names
+    EXPECT_THAT(import("1,2"), ElementsAre("10007(46,3)"));
+    EXPECT_THAT(import("1,2"), IsEmpty());      // the browser's "reload"
 }
 
 TEST(ContactPages, Who_may_not_change_contacts_adds_none_either)
