@@ -68,6 +68,12 @@ void CTaskAction::SetCallback(CTaskActionCallbackBase* callback)
         Release();
 }
 
+void CTaskAction::Cancel()
+{
+    m_cancelled = true;
+    SetCallback(nullptr);
+}
+
 void CTaskAction::SendResult()
 {
     std::lock_guard lock(ReceiversLock());

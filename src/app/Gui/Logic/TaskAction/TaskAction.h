@@ -91,6 +91,10 @@ public:
     void SetCallback(CTaskActionCallbackBase* callback);
     void SendResult();
 
+    // Nobody wants the result any more, and what still waits for its worker does not run. For good.
+    void Cancel();
+    bool IsCancelled() const { return m_cancelled; }
+
 protected:
     bool Fail(TaskActionErrorType type)
     {
@@ -105,6 +109,7 @@ private:
     std::atomic<TaskActionErrorType> m_errorType{TA_NOT_RUN};
     std::atomic<bool> m_read{true};
     std::atomic<bool> m_sync{true};
+    std::atomic<bool> m_cancelled{false};
     CTaskActionCallbackBase* m_callback = nullptr;      // under the lock of all receivers
 };
 

@@ -34,7 +34,7 @@ int CTaskActionThread::TryThreadMessage(msgObject& msg)
     if (msg.id != TM_TASK_ACTION || !action)
         return 0;
     app_log(MODULE_TASKS, 6, "TaskAction: TryThreadMessage taskaction is %p\n", static_cast<void*>(action));
-    if (m_stopped) {
+    if (m_stopped || action->IsCancelled()) {
         action->SetTaskActionErrorType(TA_NOT_RUN);
     } else {
         app_log(MODULE_TASKS, 6, "TaskAction: Exec.\n");

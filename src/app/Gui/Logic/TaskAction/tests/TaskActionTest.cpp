@@ -8,6 +8,7 @@
 #include "Files.h"
 #include "LdapClient.h"
 #include "Peer.h"
+#include "RunningAction.h"
 #include "TaskActionThreadManager.h"
 #include "etlBase.h"
 #include "etlFile.h"
@@ -126,6 +127,31 @@ TEST_F(TaskActions, Are_cancelled_even_when_their_result_is_on_its_way)
     EXPECT_FALSE(m_thread.ProcessOne());
     EXPECT_EQ(receiver.results.size(), 1u);
     EXPECT_TRUE(Eventually([] { return g_alive == 0; }));
+}
+
+TEST_F(TaskActions, That_are_cancelled_before_their_turn_do_not_run)
+{
+    static std::atomic<bool> running, ending;
+    struct Slow : Job {
+        Slow() : Job(TA_LDAP) {}
+        bool Exec() override
+        {
+            running = true;
+            return Eventually([] { return ending.load(); }) && Job::Exec();
+        }
+    };
+    running = ending = false;
+    g_run = 0;
+    Receiver receiver;
+    const auto slow = StartAction(CreateObject<Slow>(), &receiver);
+    ASSERT_TRUE(Eventually([] { return running.load(); }));
+    auto waiting = StartAction(CreateObject<Job>(TA_LDAP), &receiver);
+    const auto last = StartAction(CreateObject<Job>(TA_LDAP), &receiver);
+    waiting.reset();
+    ending = true;
+    while (receiver.results.size() < 2)
+        ASSERT_TRUE(m_thread.ProcessOne(5000));
+    EXPECT_EQ(g_run, 2);
 }
 
 // On eight threads, receivers live for a random time and actions are cancelled at random. One receiver of each thread
