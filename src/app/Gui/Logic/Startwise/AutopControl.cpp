@@ -3,6 +3,7 @@
 #include <unistd.h>
 #include "CommonAPI.h"
 #include "DeviceLib.h"
+#include "NetworkFileActionDownloadHelper.h"
 #include "UIManager.h"
 #include "configParser.h"
 #include "etlBase.h"
@@ -236,16 +237,10 @@ void CAutopControl::Retry(bool isHopeless)
 
 bool CAutopControl::ParseUserName(const std::string& url)
 {
-    const size_t scheme = url.find("://"), host = scheme + 3;
-    if (scheme == std::string::npos)
+    std::string server = url;
+    if (!NS_TA::TakeLogin(server, m_strUserName, m_strPassword))
         return false;
-    const std::string authority = url.substr(host, url.find('/', host) - host);
-    const size_t at = authority.rfind('@'), colon = authority.find(':');
-    if (at == std::string::npos || colon == std::string::npos || colon > at)
-        return false;
-    m_strUserName = CommonAPI_UnescapeUrl(authority.substr(0, colon));
-    m_strPassword = CommonAPI_UnescapeUrl(authority.substr(colon + 1, at - colon - 1));
-    m_strServerURL = url.substr(0, host) + url.substr(host + at + 1);
+    m_strServerURL = server;
     m_bAskCredentials = false;
     return true;
 }

@@ -13,12 +13,12 @@
 
 namespace NS_TA {
 
-// Begin and end of what lies between "://" and the path.
+// Begin and end of what lies between "://" and the path, query or fragment.
 static std::pair<size_t, size_t> Authority(const std::string& url)
 {
     const size_t scheme = url.find("://");
     const size_t begin = scheme == std::string::npos ? 0 : scheme + 3;
-    return {begin, std::min(url.find('/', begin), url.size())};
+    return {begin, std::min(url.find_first_of("/?#", begin), url.size())};
 }
 
 UrlParts ParserURLPath(const std::string& url, int defaultPort)
@@ -30,19 +30,19 @@ UrlParts ParserURLPath(const std::string& url, int defaultPort)
     const size_t colon = host.find(':', bracket == std::string::npos ? 0 : bracket);
     const int port = colon == std::string::npos ? defaultPort : atoi(host.c_str() + colon + 1);
     host = bracket == std::string::npos ? host.substr(0, colon) : host.substr(1, bracket - 1);
-    return {host, port, url.substr(std::min(end + 1, url.size()))};
+    return {host, port, url.substr(end + (url[end] == '/'))};
 }
 
-bool CNetworkFileActionDownloadHelper::ParseUserInfoFromURL()
+bool TakeLogin(std::string& url, std::string& user, std::string& password)
 {
-    const auto [begin, end] = Authority(remotePath);
-    const std::string authority = remotePath.substr(begin, end - begin);
+    const auto [begin, end] = Authority(url);
+    const std::string authority = url.substr(begin, end - begin);
     const size_t at = authority.rfind('@'), colon = authority.find(':');
     if (at == std::string::npos || colon > at)
         return false;
-    user = authority.substr(0, colon);
-    password = authority.substr(colon + 1, at - colon - 1);
-    remotePath.erase(begin, at + 1);
+    user = CommonAPI_UnescapeUrl(authority.substr(0, colon));
+    password = CommonAPI_UnescapeUrl(authority.substr(colon + 1, at - colon - 1));
+    url.erase(begin, at + 1);
     return true;
 }
 

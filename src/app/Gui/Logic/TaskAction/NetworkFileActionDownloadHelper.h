@@ -14,6 +14,9 @@ struct UrlParts {
 };
 UrlParts ParserURLPath(const std::string& url, int defaultPort);
 
+// Takes "user:password@" out of the address. False, and all stays as it is, when there is none.
+bool TakeLogin(std::string& url, std::string& user, std::string& password);
+
 class CNetworkFileActionDownloadHelper {
 public:
     std::string savedPath, remotePath;
@@ -24,7 +27,7 @@ public:
     int DownloadFile();
     int TA_PostFile(bool put);
     int TA_DeleteFile();
-    bool ParseUserInfoFromURL();
+    bool ParseUserInfoFromURL() { return TakeLogin(remotePath, user, password); }
 
 private:
     struct Protocol;

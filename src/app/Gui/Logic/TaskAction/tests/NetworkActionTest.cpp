@@ -21,17 +21,23 @@ TEST(Urls, Are_split_and_lose_their_login)
         {"tftp://[fe80::1]:6900/x", "fe80::1 6900 x"},
         {"ftp://[fe80::1]", "fe80::1 21 "},
         {"host/a@b:c", "host 21 a@b:c"},
+        {"http://host?a@b", "host 21 ?a@b"},
     };
     for (const auto& c : cases) {
         const UrlParts parts = ParserURLPath(c.url, 21);
         EXPECT_EQ(parts.host + " " + std::to_string(parts.port) + " " + parts.path, c.expected);
     }
-    CNetworkFileActionDownloadHelper helper;
-    helper.remotePath = "http://ann:s:cr@t@host/a@b";
-    EXPECT_TRUE(helper.ParseUserInfoFromURL());
-    EXPECT_EQ(helper.remotePath + " " + helper.user + " " + helper.password, "http://host/a@b ann s:cr@t");
-    helper.remotePath = "http://host/a:b@c";
-    EXPECT_FALSE(helper.ParseUserInfoFromURL());
+    const struct { const char *url, *expected; } logins[] = {
+        {"http://ann:s:cr@t@host/a@b", "http://host/a@b ann s:cr@t"},
+        {"http://ann%40home:s%2Fcr%3At@host", "http://host ann@home s/cr:t"},
+        {"http://host/a:b@c", "http://host/a:b@c - -"},
+        {"http://host?a:b@c", "http://host?a:b@c - -"},
+    };
+    for (const auto& c : logins) {
+        std::string url = c.url, user = "-", password = "-";
+        EXPECT_EQ(TakeLogin(url, user, password), user != "-");
+        EXPECT_EQ(url + " " + user + " " + password, c.expected);
+    }
 }
 
 // Runs the action in place: its error type, and the content.
