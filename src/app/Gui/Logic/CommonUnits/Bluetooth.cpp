@@ -22,7 +22,7 @@ static bool Post(uint32_t id, bool value, const char* text)
 
 // The adapter
 
-void Bluetooth_SetEnable(bool on) { msgSendMsgToThread(Thread(), BT_MSG_ENABLE, on, 0); }
+void Bluetooth_SetEnable(bool on) { Post(BT_MSG_ENABLE, on); }
 bool Bluetooth_IsEnable() { return CBlueToothManager::GetInstance()->IsEnable(); }
 DEVICE_STATE Bluetooth_GetDeviceState() { return CBlueToothManager::GetInstance()->GetDeviceState(); }
 bool Bluetooth_GetDeviceInfo(DeviceInfo& own) { return CBlueToothManager::GetInstance()->GetDeviceInfo(own); }

@@ -137,6 +137,7 @@ void CBlueToothManager::SetEnable(bool on)
     }
     m_current.clear();
     m_waiting.clear();
+    Notify(OPERATION_LIST_CHANGED, true);
 }
 
 void CBlueToothManager::DoRealInit()

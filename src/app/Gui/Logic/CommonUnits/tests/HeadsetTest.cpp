@@ -10,7 +10,7 @@
 #include "phonekit.h"
 #include "standin.h"
 
-using testing::ElementsAre, testing::Field, testing::IsEmpty;
+using testing::ElementsAre, testing::Field;
 
 static const char* const kAnna = "00:11:22:33:44:0A";
 static const char* const kBen = "00:11:22:33:44:0B";
@@ -49,7 +49,10 @@ protected:
         Bluetooth_StopScanDevice();
         ASSERT_TRUE(GuiThread::Until([] { return Bluetooth_GetDeviceState() == DEVICE_STATE_READY; }));
     }
-    static void WaitForThread() { Bluetooth_SetEnable(true); }          // on already
+    static void WaitForThread()
+    {
+        msgSendMsgToThread(msgGetThreadByName("bluetooththread"), BT_MSG_ENABLE, 1, 0);     // on already
+    }
     static std::list<DeviceInfo> Devices()
     {
         std::list<DeviceInfo> devices;
@@ -119,8 +122,9 @@ TEST_F(Headset, Is_forgotten_while_Bluetooth_is_off_and_known_again_after_it)
     Bluetooth_ConnectDevice(kBen);
     ASSERT_TRUE(GuiThread::Until([] { return Bluetooth_IsConnected(); }));
     Bluetooth_SetEnable(false);
-    EXPECT_THAT(Devices(), IsEmpty());
+    EXPECT_TRUE(GuiThread::Until([] { return Devices().empty(); }));
     EXPECT_TRUE(GuiThread::Until([] { return Shown() != STATUS_BLUETOOTH_HEADSET; }));
     Bluetooth_SetEnable(true);
+    WaitForThread();
     EXPECT_THAT(Devices(), ElementsAre(Field(&DeviceInfo::name, "Ben")));
 }
