@@ -2,10 +2,7 @@
 #include "CommonAPI.h"
 #include "DeviceLib.h"
 #include "callcore.h"
-#include "etlBase.h"
 #include "etlIni.h"
-#include "etlMessage.h"
-#include "messages.h"
 #include "trace.h"
 
 namespace NS_SETTING {
@@ -23,15 +20,27 @@ bool CResetAndRebootController::RebootNow(int mode)
         app_log(MODULE_SETTINGS, 4, "Warming : Talking now, can't reboot!\n");
         return false;
     }
+    if (m_rebootTimer.IsRunning())
+        return true;
     constexpr int kSeconds = 3;
     const int seconds =
         etlGetRegistryInt("/config/system/system.ini", "sipServerOptions", "UnregisterOnReboot", kSeconds);
-    if (seconds > 0) {
+    if (seconds > 0)
         msgBroadpostThreadMsg(BROAD_MSG_BEFORE_REBOOT, 0, 0);
-        etlSleep(seconds * 1000);
-    }
-    sysreboot(mode);
+    m_mode = mode;
+    m_rebootTimer.Start(seconds * 1000);
     return true;
+}
+
+int CResetAndRebootController::OnTimer(msgObject& msg)
+{
+    if (!m_rebootTimer.Is(msg.wParam))
+        return 0;
+    m_rebootTimer.Cancel();
+    if (m_resetOption)
+        ResetNow(*m_resetOption);
+    sysreboot(m_mode);
+    return 1;
 }
 
 bool CResetAndRebootController::ResetNow(int option)
