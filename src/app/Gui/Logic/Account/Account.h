@@ -9,6 +9,10 @@
 
 enum CALL_AV_TYPE : int { CALL_AV_DEFAULT = -1, CALL_AV_AUDIO = 1, CALL_AV_VIDEO = 2, CALL_AV_AUDIO_ONLY = 3 };
 
+enum BLA_TYPE : int { BLA_NONE, BLA_APPEARANCES, BLA_ONE_NUMBER };      // of a shared line
+enum CONF_TYPE : int { CONF_ON_PHONE = 0, CONF_ON_SERVER = 2 };
+enum DTMF_TYPE : int { DTMF_IN_VOICE, DTMF_RTP_EVENTS, DTMF_SIP_INFO, DTMF_RTP_EVENTS_AND_SIP_INFO };
+
 constexpr int PSTN_ACCOUNT = -2;
 
 class CAccount {
@@ -47,10 +51,10 @@ public:
     bool GetACDSwitch() const;
     bool IsSaveMissCallLog() const;
     bool IsTLSEncrypt() const;
-    int GetConfType() const;
-    int GetBLAType() const;
+    CONF_TYPE GetConfType() const;
+    BLA_TYPE GetBLAType() const;
     CALL_AV_TYPE GetDefaultCallMode() const;
-    int GetDTMFType() const;
+    DTMF_TYPE GetDTMFType() const;
     bool IsOpenLocalVideo() const;
     bool IsAutoAnswerEnable() const;
     int GetAutoAnswerTime() const;                              // ms, 0 when auto answer is off

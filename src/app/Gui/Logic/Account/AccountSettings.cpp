@@ -18,9 +18,15 @@ std::string CAccount::GetAuthCallNumber() const { return Text("AccountAuthCallNu
 
 bool CAccount::IsSaveMissCallLog() const { return IsPSTNAccount() || Number("AccountMissCallLog") == 1; }
 bool CAccount::IsTLSEncrypt() const { return !IsPSTNAccount() && Number("AccountTransport") == 2; }
-int CAccount::GetConfType() const { return IsPSTNAccount() ? 0 : Number("AccountConfType"); }
-int CAccount::GetBLAType() const { return IsPSTNAccount() ? 0 : Number("AccountBLAType"); }
-int CAccount::GetDTMFType() const { return IsPSTNAccount() ? 2 : Number("AccountDTMFType"); }
+CONF_TYPE CAccount::GetConfType() const
+{
+    return IsPSTNAccount() ? CONF_ON_PHONE : CONF_TYPE(Number("AccountConfType"));
+}
+BLA_TYPE CAccount::GetBLAType() const { return IsPSTNAccount() ? BLA_NONE : BLA_TYPE(Number("AccountBLAType")); }
+DTMF_TYPE CAccount::GetDTMFType() const
+{
+    return IsPSTNAccount() ? DTMF_SIP_INFO : DTMF_TYPE(Number("AccountDTMFType"));
+}
 bool CAccount::IsOpenLocalVideo() const { return !IsPSTNAccount() && Number("AccountActiveCamera") != 0; }
 bool CAccount::IsAutoAnswerEnable() const { return !IsPSTNAccount() && Number("AccountAutoAnswerSwitch") != 0; }
 bool CAccount::IsAccountEnable() const { return IsPSTNAccount() || Number("AccountEnable") != 0; }

@@ -9,8 +9,6 @@
 #include "messages.h"
 #include "trace.h"
 
-constexpr int kWithAppearances = 1, kWithNumber = 2;    // BLA types of an account
-
 CSCAManager* CSCAManager::GetInstance()
 {
     static auto* const instance = new CSCAManager;
@@ -47,17 +45,17 @@ void CSCAManager::SeizeLine(CCallInfo* call, bool seize)
     const CAccount* account = call ? call->m_pSipAccount : nullptr;
     if (!account || !call->m_bCheckBLA || call->m_bBLASeized == seize)
         return;
-    const int type = account->GetBLAType();
+    const BLA_TYPE type = account->GetBLAType();
     std::string content;
-    if (type == kWithAppearances && call->m_iBLAIndex != 0)
+    if (type == BLA_APPEARANCES && call->m_iBLAIndex != 0)
         content = "appearance-index=" + std::to_string(call->m_iBLAIndex);
-    else if (type != kWithNumber || account->GetBLANumber().empty())
+    else if (type != BLA_ONE_NUMBER || account->GetBLANumber().empty())
         return;
     app_log(MODULE_SHARED_LINES, 6, "SeizeLine [seize:%d][type:%d][content:%s]\n", seize, type, content.c_str());
     if (!account->PostSIPClientThreadMsgEx(SIP_REQ_SEIZE_LINE, call->m_iCallID, seize, int(content.size()) + 1,
                                            content.c_str()))
         return;
-    if (!seize && type == kWithAppearances)
+    if (!seize && type == BLA_APPEARANCES)
         SetFreeIndex(call->m_iBLAIndex, account->GetAccountId());
     call->m_bBLASeized = seize;
 }
@@ -140,7 +138,7 @@ bool CSCAManager::ShowSCAStatus(int accountId)
     app_log(MODULE_SHARED_LINES, 6, "[SCA] Try to show SCA MenuUI. AccountID[%d]\n", accountId);
     const CAccount* account = CAccountManager::GetInstance()->GetAccountByAccountId(accountId);
     const CSCAStatusManager* table = account ? GetManagerByAccount(accountId) : nullptr;
-    if (!table || account->GetBLAType() != kWithAppearances || !table->BeShowSharedCalls())
+    if (!table || account->GetBLAType() != BLA_APPEARANCES || !table->BeShowSharedCalls())
         return false;
     const int seconds = configParser_GetConfigInt(configParser_GetAccountConfigName("AccountSCAShowTime", accountId));
     ScaMenuData menu{table->GetList(), accountId, static_cast<unsigned>(seconds) * 1000};

@@ -14,7 +14,6 @@ enum LINE_KEY_STATUS : int {                    // iStatus of the record
     LINE_KEY_NO_ACCOUNT = -1, LINE_KEY_FAILED, LINE_KEY_REGISTERING, LINE_KEY_REGISTERED, LINE_KEY_IN_CALL,
     LINE_KEY_DISABLED, LINE_KEY_FORWARDING, LINE_KEY_DND
 };
-enum : int { BLA_APPEARANCES = 1, BLA_ONE_NUMBER = 2 };         // CAccount::GetBLAType
 
 const DssKeyKinds& lineKeyKinds()
 {
@@ -178,7 +177,7 @@ void CDssKeyLine::ProcessUnbindDsskey()
 bool CDssKeyLine::OnKeyPress()
 {
     const CAccount* account = GetAccount();
-    const int shared = account ? account->GetBLAType() : 0;
+    const BLA_TYPE shared = account ? account->GetBLAType() : BLA_NONE;
     if (shared == BLA_ONE_NUMBER || (shared == BLA_APPEARANCES && !IsBound() && ProcessBSBlaKeyPress()))
         return true;
     CBaseSession* inFront = GetSessionInFront();

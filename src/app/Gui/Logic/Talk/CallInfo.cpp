@@ -118,9 +118,9 @@ void CCallInfo::SendHoldMsg(bool hold)
 
 int CCallInfo::GetAccountID() const { return m_pSipAccount ? m_pSipAccount->GetAccountId() : -1; }
 
-int CCallInfo::GetBLAType() const { return m_pSipAccount ? m_pSipAccount->GetBLAType() : 0; }
+BLA_TYPE CCallInfo::GetBLAType() const { return m_pSipAccount ? m_pSipAccount->GetBLAType() : BLA_NONE; }
 
-int CCallInfo::GetConfType() const { return m_pSipAccount ? m_pSipAccount->GetConfType() : 0; }
+CONF_TYPE CCallInfo::GetConfType() const { return m_pSipAccount ? m_pSipAccount->GetConfType() : CONF_ON_PHONE; }
 
 bool CCallInfo::IsTLSEncrypt() const { return m_pSipAccount && m_pSipAccount->IsTLSEncrypt(); }
 

@@ -96,7 +96,7 @@ void CTalklogicManager::ProcessCallOut(CSingleSession* session, CCallInfo* info,
         return;
     }
     StopAutoRedial();
-    if (seizeLine && info->m_bCheckBLA && info->GetBLAType() == 1) {
+    if (seizeLine && info->m_bCheckBLA && info->GetBLAType() == BLA_APPEARANCES) {
         const BLAConnect_Param wanted{number, name, param ? *param : CallOut_Param()};
         session->EnterRoutine(ROUTINE_BLA_CONNECT, info, wanted);
         return;
@@ -125,7 +125,7 @@ static int addParameters(std::string& address, const CCallInfo& info, const Call
 {
     constexpr int kIntercom = 0x4, kAppearance = 0x10, kBLF = 0x20, kLocalNumber = 0x80;
     int flags = param.m_bIntercom ? kIntercom : 0;
-    if (info.GetBLAType() == 1 && info.m_bCheckBLA && info.m_iBLAIndex > 0) {
+    if (info.GetBLAType() == BLA_APPEARANCES && info.m_bCheckBLA && info.m_iBLAIndex > 0) {
         address += ";appearance-index=" + std::to_string(info.m_iBLAIndex);
         flags |= kAppearance;
     }

@@ -1,4 +1,5 @@
 #include "BLAConnectingRoutine.h"
+#include "Account.h"
 #include "Sessions/SingleSession.h"
 #include "TalklogicManager.h"
 #include "sharedline.h"
@@ -35,7 +36,7 @@ void CBLAConnectingRoutine::SetRemoteInfo()
 
 bool CBLAConnectingRoutine::CheckBLA()
 {
-    if (m_pCallInfo->GetBLAType() != 1 || !m_pCallInfo->m_bCheckBLA || m_pCallInfo->m_bBLASeized)
+    if (m_pCallInfo->GetBLAType() != BLA_APPEARANCES || !m_pCallInfo->m_bCheckBLA || m_pCallInfo->m_bBLASeized)
         return true;
     int& index = m_pCallInfo->m_iBLAIndex;
     if (index == 0)

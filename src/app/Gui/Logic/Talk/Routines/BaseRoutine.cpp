@@ -167,12 +167,11 @@ void CBaseRoutine::SendDTMF(int key)
     const CAccount* account = GetBindAccount();
     if (!IsDigitKey(key) || !account || m_pCallInfo->m_iVideoCall < 0)
         return;
-    constexpr int kBySignalling = 2, kBoth = 3;                 // CAccount::GetDTMFType
     const int callId = m_pCallInfo->m_iCallID;
-    const int type = account->GetDTMFType();
-    if (type == kBySignalling || m_pCallInfo->m_iDoorPhoneType != 0) {
+    const DTMF_TYPE type = account->GetDTMFType();
+    if (type == DTMF_SIP_INFO || m_pCallInfo->m_iDoorPhoneType != 0) {
         account->SendDTMF(callId, key);
-    } else if (type == kBoth) {
+    } else if (type == DTMF_RTP_EVENTS_AND_SIP_INFO) {
         voice_SendRemoteDTMF(-1, key, DTMF_LOCAL);
         account->SendDTMF(callId, key);
     } else if (m_pCallInfo->m_bLocalHold || m_pCallInfo->m_bRemoteHold) {

@@ -185,10 +185,10 @@ bool CDialRoutine::OnTextChange(const std::string& text)
 
 bool CDialRoutine::CheckBLA()
 {
-    const int type = m_pCallInfo->GetBLAType();
-    if ((type != 1 && type != 2) || !m_pCallInfo->m_bCheckBLA)
+    const BLA_TYPE type = m_pCallInfo->GetBLAType();
+    if ((type != BLA_APPEARANCES && type != BLA_ONE_NUMBER) || !m_pCallInfo->m_bCheckBLA)
         return true;
-    if (type == 1) {
+    if (type == BLA_APPEARANCES) {
         m_pCallInfo->m_iBLAIndex = bsSCA_GetFirstFreeIndex(m_pCallInfo->GetAccountID());
         app_log(MODULE_TALK, 6, "CheckBLA first free index (%d)\n", m_pCallInfo->m_iBLAIndex);
         if (m_pCallInfo->m_iBLAIndex == 0) {

@@ -1,4 +1,5 @@
 #include "NetworkConfConnectRoutine.h"
+#include "Account.h"
 #include "SessionManager.h"
 #include "TalkRoutine.h"
 
@@ -11,7 +12,7 @@ bool CNetworkConfConnectRoutine::OnSIPMsg(msgObject& msg, bool& update)
     case PHONE_MSG_CALL_ESTABLISHED:
     case PHONE_MSG_CALL_SESSION_PROGRESS:
         StartTalkBySIPMsgParam(msg, m_pCallInfo);
-        if (m_pCallInfo->GetConfType() == 2)
+        if (m_pCallInfo->GetConfType() == CONF_ON_SERVER)
             m_pSession->EnterRoutine(ROUTINE_ATS_CONF, m_pCallInfo);
         return true;
     case PHONE_MSG_CALL_FAIL:

@@ -6,8 +6,6 @@
 #include "parking.h"
 #include "trace.h"
 
-static constexpr int kOnServer = 2;             // CCallInfo::GetConfType
-
 bool CTalkRoutine::IsAllowAddToConf()
 {
     return !m_pSession->InTransfer() && !m_pSession->BeMulticastPage() && !m_pCallInfo->m_bRemoteHold;
@@ -21,7 +19,7 @@ bool CTalkRoutine::IsAllowConf()
         return true;
     if (!IsAllowAddToConf())
         return false;
-    if (m_pCallInfo->GetConfType() != kOnServer)
+    if (m_pCallInfo->GetConfType() != CONF_ON_SERVER)
         return !Sessions().IsSessionExist<CNetworkConfRoutine>(nullptr, false) && Sessions().IsAllowCreateLocalConf();
     const auto* other = dynamic_cast<CSingleSession*>(m_pSession->GetAnotherSession());
     return other && other->GetCallInfo() && other->GetCallInfo()->m_pSipAccount == GetBindAccount()
@@ -38,7 +36,7 @@ void CTalkRoutine::EstablishConf()
     auto* const talk = routineOf<CTalkRoutine>(other);
     if (!talk)
         return;
-    if (m_pCallInfo->GetConfType() != kOnServer) {
+    if (m_pCallInfo->GetConfType() != CONF_ON_SERVER) {
         if (talk->GetRoutineState() == ROUTINE_TALKING)
             Sessions().EstablishLocalConf(m_pSession);
     } else if (auto* conference = dynamic_cast<CNetworkConfRoutine*>(talk)) {

@@ -131,7 +131,7 @@ void CTalkRoutine::SendAutoDTMF(bool&)
         return;
     app_log(MODULE_TALK, 6, "SendPreDTMF: %zu digits\n", digits.size());
     const CAccount* account = GetBindAccount();
-    SendDTMF(digits, account && account->GetDTMFType() != 0 ? 10 : 200);
+    SendDTMF(digits, account && account->GetDTMFType() != DTMF_IN_VOICE ? 10 : 200);
 }
 
 bool CTalkRoutine::SendTranDTMF()

@@ -119,7 +119,7 @@ bool CTalkRoutine::HoldRoutine(bool hold, HOLD_TYPE type, bool inConf, bool stop
 
 void CTalkRoutine::SendHold(bool hold, HOLD_TYPE type)
 {
-    if (type != HT_NORMAL && m_pCallInfo->GetBLAType() == 1) {
+    if (type != HT_NORMAL && m_pCallInfo->GetBLAType() == BLA_APPEARANCES) {
         const std::string appearance = "appearance-index=" + std::to_string(m_pCallInfo->m_iBLAIndex);
         app_log(MODULE_TALK, 6, "[TALK] HoldRoutine:[hold:%d] [str:%s]\n", hold, appearance.c_str());
         GetBindAccount()->PostSIPClientThreadMsgEx(type == HT_PUBLIC ? SIP_REQ_PUBLIC_HOLD : SIP_REQ_PRIVATE_HOLD,

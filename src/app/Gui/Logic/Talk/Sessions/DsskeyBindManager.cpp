@@ -155,7 +155,7 @@ static void ShowOnLineKey(CDssKeyLine& key, bool hidden, const KeyLook& look)
     }
     key.SetTalkStatus(look.status);
     const CAccount* account = CAccountManager::GetInstance()->GetAccountByAccountId(key.GetRealBindAccount());
-    if (account && account->GetBLAType() != 1)                  // else the server tells the state of the line
+    if (account && account->GetBLAType() != BLA_APPEARANCES)    // else the server tells the state of the line
         key.LightCtrl(look.light, look.flash);
     key.UpdateLineStatus(LINE_BOUND);
 }
