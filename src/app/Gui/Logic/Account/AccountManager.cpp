@@ -430,7 +430,7 @@ void CAccountManager::EmptyAccountById(int id)
 
 void CAccountManager::EmptyAllAccount()
 {
-    for (int id = 0; id < kSIPLines; ++id)
+    for (int id = 0; id < SIP_LINES; ++id)
         EmptyAccountById(id);
 }
 
@@ -442,6 +442,6 @@ void CAccountManager::EraseAccountById(int id)
 
 void CAccountManager::EraseAllAccount()
 {
-    for (int id = 0; id < kSIPLines; ++id)
+    for (int id = 0; id < SIP_LINES; ++id)
         EraseAccountById(id);
 }

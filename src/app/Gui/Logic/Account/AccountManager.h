@@ -7,6 +7,7 @@
 #include <vector>
 #include "Account.h"
 #include "etlMessage.h"
+#include "lines.h"
 
 class CAccountManager {
 public:
@@ -37,7 +38,7 @@ public:
     bool GetValidAccountList(std::list<CAccount>& out);
     int GetAccountNum(bool skipSpecial);
     int GetUsableAccountCount();
-    int GetMaxAccountNum(bool onlySIP) const { return onlySIP ? kSlots - 1 : kSlots; }
+    int GetMaxAccountNum(bool onlySIP) const { return onlySIP ? SIP_LINES : kSlots; }
     bool IsAllAccountDisable();
     bool IsAllowIPCall() const;
 
@@ -56,8 +57,7 @@ public:
     void EraseAllAccount();
 
 private:
-    static constexpr int kSlots = 7;            // ids 0 to 5 the SIP lines, 6 calls to IP addresses
-    static constexpr int kSIPLines = 6;
+    static constexpr int kSlots = SIP_LINES + 1;        // the last one for calls to IP addresses
     struct Slot {
         CAccount account;
         bool listed = false;

@@ -4,9 +4,11 @@
 
 class CAccount;
 
+constexpr int SIP_LINES = 6;                    // account ids 0 to 5
+
 enum PICKUP_TYPE : int { GROUP_PICKUP = 0, DIRECTED_PICKUP = 1 };
 
-int acc_AccountNum();                                           // 6 SIP lines
+int acc_AccountNum();                                           // SIP_LINES
 int acc_GetAccountIDByName(const char* user, const char* server);       // -1 when there is none
 CAccount* acc_GetAccountByAccountID(int id);                    // null when there is none
 int acc_GetState(int id);                                       // LINE_STATE, -1 when there is none

@@ -2,6 +2,7 @@
 #pragma once
 #include <array>
 #include "FeatureCode.h"
+#include "lines.h"
 
 class CAwayCodes {
 public:
@@ -32,5 +33,5 @@ private:
         return changed;
     }
 
-    std::array<CCodeInfo, 6> m_accounts;
+    std::array<CCodeInfo, SIP_LINES> m_accounts;
 };

@@ -5,7 +5,7 @@
 bool CAwayScope::SendSyncStatus(int types, int account, bool force)
 {
     if (account == ALL_ACCOUNTS)
-        return SendSyncStatusEx(types, 0, AWAY_ACCOUNTS - 1, force);
+        return SendSyncStatusEx(types, 0, SIP_LINES - 1, force);
     return IsAccount(account) && SendSyncStatusEx(types, account, account, force);
 }
 
@@ -29,7 +29,7 @@ bool CAwayScope::RemoveSyncStatus(int types, int account)
     if (account != ALL_ACCOUNTS && !IsAccount(account))
         return false;
     const bool all = account == ALL_ACCOUNTS;
-    for (int each = all ? 0 : account; each <= (all ? AWAY_ACCOUNTS - 1 : account); ++each)
+    for (int each = all ? 0 : account; each <= (all ? SIP_LINES - 1 : account); ++each)
         if (CSyncSend* data = GetSyncSend(each))
             data->RemoveSyncSendTypes(types);
     return true;
@@ -37,9 +37,9 @@ bool CAwayScope::RemoveSyncStatus(int types, int account)
 
 bool CAwayScope::IsAccount(int account)
 {
-    if (account >= 0 && account < AWAY_ACCOUNTS)
+    if (account >= 0 && account < SIP_LINES)
         return true;
-    app_log(MODULE_AWAY, 6, "Invalid LineId [%d], NUM[%d]! File:[%s] Line:[%d]\n", account, AWAY_ACCOUNTS, __FILE__,
+    app_log(MODULE_AWAY, 6, "Invalid LineId [%d], NUM[%d]! File:[%s] Line:[%d]\n", account, SIP_LINES, __FILE__,
             __LINE__);
     return false;
 }

@@ -8,8 +8,6 @@
 
 namespace NS_SETTING {
 
-constexpr int kAccounts = 6;
-
 bool CVoiceMailModel::GetMailNumberByAccountId(VoiceMailConfigData* data, int account) const
 {
     return Fill(data, {ReadText(KeyOf("AccountVoiceMailNumber", account))});
@@ -25,14 +23,14 @@ bool CVoiceMailModel::GetInfoByAccountId(VoiceMailInfoData* data, int id) const
 
 bool CVoiceMailModel::GetInfoList(VoiceMailInfoListData* list) const
 {
-    for (int account = 0; list && account < kAccounts; ++account)
+    for (int account = 0; list && account < SIP_LINES; ++account)
         GetInfoByAccountId(&list->emplace_back(), account);
     return list != nullptr;
 }
 
 bool CVoiceMailModel::GetConfigList(VoiceMailConfigListData* list) const
 {
-    for (int account = 0; list && account < kAccounts; ++account)
+    for (int account = 0; list && account < SIP_LINES; ++account)
         GetMailNumberByAccountId(&list->emplace_back(), account);
     return list != nullptr;
 }
@@ -41,7 +39,7 @@ void CVoiceMailModel::SetConfigList(const VoiceMailConfigListData& list)
 {
     int account = 0;
     for (const VoiceMailConfigData& data : list)
-        if (account < kAccounts)
+        if (account < SIP_LINES)
             Write(KeyOf("AccountVoiceMailNumber", account++), data.number);
 }
 

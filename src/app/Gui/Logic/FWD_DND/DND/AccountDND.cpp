@@ -9,7 +9,7 @@ static _HREGISTRY_* SectionOf(int account)
 
 bool CAccountDND::ReloadConfig()
 {
-    for (int account = 0; account < AWAY_ACCOUNTS; ++account)
+    for (int account = 0; account < SIP_LINES; ++account)
         if (_HREGISTRY_* section = SectionOf(account))
             m_data[account].SetDNDData(registryGetInt(section, "DND", 0) != 0,
                                        registryGetString(section, "DND_On_Code", ""),
@@ -23,7 +23,7 @@ bool CAccountDND::SaveDNDData(int account)
     if (!all && !IsAccount(account))
         return false;
     bool saved = true;
-    for (int each = all ? 0 : account; each <= (all ? AWAY_ACCOUNTS - 1 : account); ++each) {
+    for (int each = all ? 0 : account; each <= (all ? SIP_LINES - 1 : account); ++each) {
         const CDNDData& data = m_data[each];
         _HREGISTRY_* section = SectionOf(each);
         registrySetInt(section, "DND", data.IsOn());
@@ -40,7 +40,7 @@ bool CAccountDND::Switch(int account, bool on, bool save)
     if (!all && !IsAccount(account))
         return false;
     bool changed = false;
-    for (int each = all ? 0 : account; each <= (all ? AWAY_ACCOUNTS - 1 : account); ++each)
+    for (int each = all ? 0 : account; each <= (all ? SIP_LINES - 1 : account); ++each)
         changed = m_data[each].SetDNDData(on, nullptr, nullptr) || changed;
     if (changed && save)
         SaveDNDData(account);

@@ -120,7 +120,7 @@ bool CDNDMng::SetSyncStatus(int account, bool on)
     return true;
 }
 
-bool CDNDMng::IsDNDSync(int account) const { return account >= 0 && account < AWAY_ACCOUNTS && m_sync[account]; }
+bool CDNDMng::IsDNDSync(int account) const { return account >= 0 && account < SIP_LINES && m_sync[account]; }
 
 // What follows a change
 

@@ -13,7 +13,7 @@ static _HREGISTRY_* SectionOf(int account)
 
 bool CAccountFWD::ReloadConfig()
 {
-    for (int account = 0; account < AWAY_ACCOUNTS; ++account) {
+    for (int account = 0; account < SIP_LINES; ++account) {
         CFWDData& data = m_data[account];
         _HREGISTRY_* section = SectionOf(account);
         data.RemainFwdType();
@@ -42,7 +42,7 @@ bool CAccountFWD::SaveForwardData(int account)
     if (!all && !IsAccount(account))
         return false;
     bool saved = true;
-    for (int each = all ? 0 : account; each <= (all ? AWAY_ACCOUNTS - 1 : account); ++each) {
+    for (int each = all ? 0 : account; each <= (all ? SIP_LINES - 1 : account); ++each) {
         const CFWDData& data = m_data[each];
         if (!data.GetChangedType())
             continue;
@@ -72,7 +72,7 @@ bool CAccountFWD::Off(int account, bool save)
     const bool all = account == ALL_ACCOUNTS;
     if (!all && !IsAccount(account))
         return false;
-    for (int each = all ? 0 : account; each <= (all ? AWAY_ACCOUNTS - 1 : account); ++each)
+    for (int each = all ? 0 : account; each <= (all ? SIP_LINES - 1 : account); ++each)
         for (const ForwardType kind : kKinds)
             m_data[each].SetForwardElem(kind, false, nullptr, nullptr, nullptr);
     return !save || SaveForwardData(account);

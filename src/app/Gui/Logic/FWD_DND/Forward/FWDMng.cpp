@@ -170,7 +170,7 @@ bool CFWDMng::SetSyncStatus(int account, int type, bool on)
 
 bool CFWDMng::IsForwardSync(int account, ForwardType type) const
 {
-    if (account < 0 || account >= AWAY_ACCOUNTS)
+    if (account < 0 || account >= SIP_LINES)
         return false;
     const FWDSyncStat& sync = m_sync[account];
     switch (type) {

@@ -46,7 +46,7 @@ int fwd_SetPhoneCfg(const char* given)
     app_log(MODULE_AWAY, 6, "FWD: PHONE_MSG_SETPHONE_CFG [%s]\n", given);
     const std::string text = given;
     const int account = GetIntValue(text, "account").value_or(-1);
-    if (fwd_IsCustomMode() && (account < 0 || account >= AWAY_ACCOUNTS)) {
+    if (fwd_IsCustomMode() && (account < 0 || account >= SIP_LINES)) {
         app_log(MODULE_AWAY, 6, "SetPhoneCfg Account info error!\n");
         return 0;
     }

@@ -9,6 +9,8 @@ using NS_CALLLOG::CBSCallLogModel, NS_DIRECTORY::CContactBroadSoftModel;
 
 namespace NS_SETTING {
 
+constexpr int kServers = 6;                     // of each kind
+
 static std::string KeyOf(const char* page, int index, const char* field)
 {
     return page + std::to_string(index) + field;
@@ -16,7 +18,7 @@ static std::string KeyOf(const char* page, int index, const char* field)
 
 static bool Read(const char* page, BroadSoftDirectoryData* data, int index)
 {
-    return index >= 0 && index < 6 &&
+    return index >= 0 && index < kServers &&
            Fill(data, {ReadText(KeyOf(page, index, "DisplayName")), ReadText(KeyOf(page, index, "Server")),
                        ReadText(KeyOf(page, index, "Port")), ReadText(KeyOf(page, index, "UserName")),
                        ReadText(KeyOf(page, index, "Password"))});
@@ -24,7 +26,7 @@ static bool Read(const char* page, BroadSoftDirectoryData* data, int index)
 
 static void Store(const char* page, int index, const char* field, const std::string& text, uint32_t notice)
 {
-    if (index < 0 || index >= 6)
+    if (index < 0 || index >= kServers)
         return;
     Write(KeyOf(page, index, field), text);
     Tell(notice, text, index);
