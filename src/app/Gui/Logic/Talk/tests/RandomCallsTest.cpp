@@ -46,7 +46,7 @@ protected:
         if (sessions.empty())
             return nullptr;
         CBaseSession* session = Any(3) ? core.Sessions().GetFocusedSession() : OneOf(sessions);
-        return session->IsHide() ? nullptr : session;
+        return session && !session->IsHide() ? session : nullptr;      // none has the focus while all are hidden
     }
     int AnyCall()
     {
