@@ -3,6 +3,7 @@
 #include <cstring>
 #include <utility>
 #include "DigitMessages.h"
+#include "FindRow.h"
 #include "VoiceManager.h"
 #include "etlMessage.h"
 #include "startup.h"
@@ -47,7 +48,7 @@ void CVPMMSGHandlerSIP::OpenChannel(REAL_CHANNEL channel)
 
 bool CVPMMSGHandlerSIP::PostOpen(REAL_CHANNEL channel)
 {
-    static const struct { REAL_CHANNEL channel; uint32_t id; int lParam; } kOpen[] = {
+    static const struct { REAL_CHANNEL id; uint32_t message; int lParam; } kOpen[] = {
         {REAL_HANDSET,        OPEN_HANDSET_MODE,  0}, {REAL_HEADSET,        OPEN_HEADSET_MODE,  0},
         {REAL_HANDFREE,       OPEN_HANDFREE_MODE, 0}, {REAL_HANDFREE_MUTED, OPEN_HANDFREE_MODE, 0},
         {REAL_GROUP_HANDSET,  OPEN_GROUP_MODE,    0}, {REAL_GROUP_HEADSET,  OPEN_GROUP_MODE,    1},
@@ -55,17 +56,15 @@ bool CVPMMSGHandlerSIP::PostOpen(REAL_CHANNEL channel)
     };
     if (channel == REAL_HEADSET && m_voice.IsBTHSChannelAvailable())
         return PostMSGToVPM(OPEN_BT_HEADSET_MODE, 1, 0);
-    for (const auto& row : kOpen)
-        if (row.channel == channel)
-            return PostMSGToVPM(row.id, 1, row.lParam);
-    return true;                                // none
+    const auto* row = FindRow(kOpen, channel);
+    return !row || PostMSGToVPM(row->message, 1, row->lParam);              // nothing is to be opened for none
 }
 
 void CVPMMSGHandlerSIP::CloseBluetoothChannel() { PostMSGToVPM(OPEN_BT_HEADSET_MODE, 0, 0); }
 
 int CVPMMSGHandlerSIP::MapToneType(TONE_TYPE tone)
 {
-    static const struct { TONE_TYPE tone; ENGINE_TONE id; } kTones[] = {
+    static const struct { TONE_TYPE id; ENGINE_TONE tone; } kTones[] = {
         {TONE_DIAL,         ENGINE_TONE_DIAL},         {TONE_DIAL_PARTITION,        ENGINE_TONE_SECOND_DIAL},
         {TONE_RINGBACK,     ENGINE_TONE_RING},         {TONE_RINGBACK_ALTERNATIVE,  ENGINE_TONE_RING_ALTERNATIVE},
         {TONE_BUSY,         ENGINE_TONE_BUSY},         {TONE_INTERCOM,              ENGINE_TONE_AUTO_ANSWER},
@@ -75,10 +74,8 @@ int CVPMMSGHandlerSIP::MapToneType(TONE_TYPE tone)
         {TONE_VOICEMAIL,    ENGINE_TONE_STUTTER},      {TONE_TRANSFERFAIL,          ENGINE_TONE_STUTTER},
         {TONE_PARK,         ENGINE_TONE_STUTTER},      {TONE_UNUSED,                ENGINE_TONE_STUTTER},
     };
-    for (const auto& row : kTones)
-        if (row.tone == tone)
-            return row.id;
-    return -1;
+    const auto* row = FindRow(kTones, tone);
+    return row ? static_cast<int>(row->tone) : -1;
 }
 
 void CVPMMSGHandlerSIP::PlayTone(TONE_TYPE tone, int strategy)

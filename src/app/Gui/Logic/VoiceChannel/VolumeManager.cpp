@@ -1,5 +1,6 @@
 #include "VolumeManager.h"
 #include <algorithm>
+#include "FindRow.h"
 #include "VoiceManager.h"
 #include "callcore.h"
 #include "configParser.h"
@@ -8,17 +9,15 @@
 
 static const char* KeyOf(VOLUME_TYPE type)
 {
-    static const struct { VOLUME_TYPE type; const char* key; } kKeys[] = {
+    static const struct { VOLUME_TYPE id; const char* key; } kKeys[] = {
         {VOLUME_RING,          "VolumeRing"},               {VOLUME_COLOR_RINGBACK, "VolumeColorRingback"},
         {VOLUME_TALK_HANDFREE, "VolumeTalkOutputHandfree"}, {VOLUME_TONE_HANDFREE,  "VolumeToneHandfree"},
         {VOLUME_TALK_HANDSET,  "VolumeTalkOutputHandset"},  {VOLUME_TONE_HANDSET,   "VolumeToneHandset"},
         {VOLUME_TALK_HEADSET,  "VolumeTalkOutputHeadset"},  {VOLUME_TONE_HEADSET,   "VolumeToneHeadset"},
         {VOLUME_GROUP,         "VolumeOutputGroup"},
     };
-    for (const auto& row : kKeys)
-        if (row.type == type)
-            return row.key;
-    return "";
+    const auto* row = FindRow(kKeys, type);
+    return row ? row->key : "";
 }
 
 static int Valid(int volume)
