@@ -142,6 +142,9 @@ TEST_F(Page, Hears_another_phone_on_this_machine_but_never_itself)
     core.Paging().CallPageOut("", "224.1.1.3:10003", nullptr);
     Receive(3, true, own);
     EXPECT_EQ(core.Sessions().GetSessionListSize(true), 1);
+    core.Sessions().ExitAllSession(nullptr);
+    Pass(1);
+    EXPECT_EQ(core.Sessions().GetSessionListSize(true), 0) << "nor does it wait for its turn";
 }
 
 TEST_F(Page, Ends_no_other_call_with_its_number)
