@@ -1,4 +1,5 @@
 #include "AwayScope.h"
+#include <numeric>
 #include "SyncSend.h"
 #include "trace.h"
 
@@ -26,13 +27,20 @@ bool CAwayScope::SendSyncStatusEx(int types, int first, int last, bool force)
 
 bool CAwayScope::RemoveSyncStatus(int types, int account)
 {
-    if (account != ALL_ACCOUNTS && !IsAccount(account))
-        return false;
-    const bool all = account == ALL_ACCOUNTS;
-    for (int each = all ? 0 : account; each <= (all ? SIP_LINES - 1 : account); ++each)
+    const std::vector<int> accounts = AccountsOf(account);
+    for (const int each : accounts)
         if (CSyncSend* data = GetSyncSend(each))
             data->RemoveSyncSendTypes(types);
-    return true;
+    return !accounts.empty();
+}
+
+std::vector<int> CAwayScope::AccountsOf(int account)
+{
+    if (account != ALL_ACCOUNTS)
+        return IsAccount(account) ? std::vector<int>{account} : std::vector<int>{};
+    std::vector<int> all(SIP_LINES);
+    std::iota(all.begin(), all.end(), 0);
+    return all;
 }
 
 bool CAwayScope::IsAccount(int account)

@@ -19,11 +19,9 @@ bool CAccountDND::ReloadConfig()
 
 bool CAccountDND::SaveDNDData(int account)
 {
-    const bool all = account == ALL_ACCOUNTS;
-    if (!all && !IsAccount(account))
-        return false;
-    bool saved = true;
-    for (int each = all ? 0 : account; each <= (all ? SIP_LINES - 1 : account); ++each) {
+    const std::vector<int> accounts = AccountsOf(account);
+    bool saved = !accounts.empty();
+    for (const int each : accounts) {
         const CDNDData& data = m_data[each];
         _HREGISTRY_* section = SectionOf(each);
         registrySetInt(section, "DND", data.IsOn());
@@ -36,11 +34,8 @@ bool CAccountDND::SaveDNDData(int account)
 
 bool CAccountDND::Switch(int account, bool on, bool save)
 {
-    const bool all = account == ALL_ACCOUNTS;
-    if (!all && !IsAccount(account))
-        return false;
     bool changed = false;
-    for (int each = all ? 0 : account; each <= (all ? SIP_LINES - 1 : account); ++each)
+    for (const int each : AccountsOf(account))
         changed = m_data[each].SetDNDData(on, nullptr, nullptr) || changed;
     if (changed && save)
         SaveDNDData(account);

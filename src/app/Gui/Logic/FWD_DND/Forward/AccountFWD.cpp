@@ -38,11 +38,9 @@ void CAccountFWD::LoadForwardElem(ForwardType type, CFWDData& data, _HREGISTRY_*
 
 bool CAccountFWD::SaveForwardData(int account)
 {
-    const bool all = account == ALL_ACCOUNTS;
-    if (!all && !IsAccount(account))
-        return false;
-    bool saved = true;
-    for (int each = all ? 0 : account; each <= (all ? SIP_LINES - 1 : account); ++each) {
+    const std::vector<int> accounts = AccountsOf(account);
+    bool saved = !accounts.empty();
+    for (const int each : accounts) {
         const CFWDData& data = m_data[each];
         if (!data.GetChangedType())
             continue;
@@ -69,13 +67,11 @@ void CAccountFWD::SaveForwardElem(ForwardType type, const CFWDData& data, _HREGI
 
 bool CAccountFWD::Off(int account, bool save)
 {
-    const bool all = account == ALL_ACCOUNTS;
-    if (!all && !IsAccount(account))
-        return false;
-    for (int each = all ? 0 : account; each <= (all ? SIP_LINES - 1 : account); ++each)
+    const std::vector<int> accounts = AccountsOf(account);
+    for (const int each : accounts)
         for (const ForwardType kind : kKinds)
             m_data[each].SetForwardElem(kind, false, nullptr, nullptr, nullptr);
-    return !save || SaveForwardData(account);
+    return !accounts.empty() && (!save || SaveForwardData(account));
 }
 
 int CAccountFWD::ProcessFWDKeyPress()
