@@ -120,7 +120,7 @@ TEST_F(Headset, Stays_away_when_the_user_sends_it_away)
 TEST_F(Headset, Is_forgotten_while_Bluetooth_is_off_and_known_again_after_it)
 {
     Bluetooth_ConnectDevice(kBen);
-    ASSERT_TRUE(GuiThread::Until([] { return Bluetooth_IsConnected(); }));
+    ASSERT_TRUE(GuiThread::Until([] { return Shown() == STATUS_BLUETOOTH_HEADSET; }));
     Bluetooth_SetEnable(false);
     EXPECT_TRUE(GuiThread::Until([] { return Devices().empty(); }));
     EXPECT_TRUE(GuiThread::Until([] { return Shown() != STATUS_BLUETOOTH_HEADSET; }));
