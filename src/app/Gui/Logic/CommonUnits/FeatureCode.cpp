@@ -73,7 +73,7 @@ bool CFeatureCode::SendCodeToServer(int accountId, const std::string& code)
     app_log(MODULE_PHONEKIT, 6, "TalkLogic: Send Code:%s\n", code.c_str());
     if (!account->CallInvite(callId, kFeatureCode, 0, target))
         return false;
-    CodeCall& call = m_call.emplace_back();
+    CodeCall& call = m_calls.emplace_back();
     call.accountId = id;
     call.callId = callId;
     return true;
@@ -124,7 +124,7 @@ int CFeatureCode::GetRandNumber()
 
 CFeatureCode::CodeCall* CFeatureCode::FindCall(int callId)
 {
-    for (CodeCall& call : m_call)
+    for (CodeCall& call : m_calls)
         if (call.callId == callId)
             return &call;
     return nullptr;
@@ -144,7 +144,7 @@ int CFeatureCode::ProcessSIPMsg(msgObject& msg)
 
 int CFeatureCode::OnTimer(msgObject& msg)
 {
-    m_call.remove_if([&](const CodeCall& call) {
+    m_calls.remove_if([&](const CodeCall& call) {
         const CAccount* account = call.timer.Is(msg.wParam) ? acc_GetAccountByAccountID(call.accountId) : nullptr;
         if (account)
             account->CallHangUp(call.callId);

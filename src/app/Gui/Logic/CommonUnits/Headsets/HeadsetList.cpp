@@ -10,21 +10,21 @@ bool IsPairedState(BT_STATE state) { return state >= BT_STATE_PAIRED; }
 
 CHeadsetList::List::iterator CHeadsetList::At(const std::string& mac)
 {
-    return std::find_if(m_device.begin(), m_device.end(),
+    return std::find_if(m_devices.begin(), m_devices.end(),
                         [&](const Headset& headset) { return headset.mac == mac; });
 }
 
 std::list<DeviceInfo> CHeadsetList::GetDeviceList() const
 {
     const Lock lock(m_lock);
-    return {m_device.begin(), m_device.end()};
+    return {m_devices.begin(), m_devices.end()};
 }
 
 std::list<DeviceInfo> CHeadsetList::GetScanedDeviceList() const
 {
     const Lock lock(m_lock);
     std::list<DeviceInfo> scanned;
-    std::copy_if(m_device.begin(), m_device.end(), std::back_inserter(scanned),
+    std::copy_if(m_devices.begin(), m_devices.end(), std::back_inserter(scanned),
                  [](const Headset& headset) { return headset.scanned; });
     return scanned;
 }
@@ -32,7 +32,7 @@ std::list<DeviceInfo> CHeadsetList::GetScanedDeviceList() const
 bool CHeadsetList::GetBluetoothInfoByMac(const std::string& mac, DeviceInfo& device) const
 {
     const Lock lock(m_lock);
-    for (const Headset& headset : m_device)
+    for (const Headset& headset : m_devices)
         if (headset.mac == mac) {
             device = headset;
             return true;
@@ -52,7 +52,7 @@ bool CHeadsetList::IsConnectedDevice() const { return HasState({BT_STATE_CONNECT
 bool CHeadsetList::HasState(std::initializer_list<BT_STATE> states) const
 {
     const Lock lock(m_lock);
-    return std::any_of(m_device.begin(), m_device.end(), [&](const Headset& headset) {
+    return std::any_of(m_devices.begin(), m_devices.end(), [&](const Headset& headset) {
         return std::find(states.begin(), states.end(), headset.state) != states.end();
     });
 }
@@ -61,7 +61,7 @@ bool CHeadsetList::Change(const std::string& mac, const std::function<void(Devic
 {
     const Lock lock(m_lock);
     const auto headset = At(mac);
-    if (headset == m_device.end())
+    if (headset == m_devices.end())
         return false;
     change(*headset);
     return true;
@@ -76,8 +76,8 @@ void CHeadsetList::AddScanned(const std::string& mac, BT_DEVICE_TYPE type)
 {
     const Lock lock(m_lock);
     auto headset = At(mac);
-    if (headset == m_device.end()) {
-        headset = m_device.emplace(headset);
+    if (headset == m_devices.end()) {
+        headset = m_devices.emplace(headset);
         headset->mac = mac;
         headset->type = type;
     }
@@ -87,57 +87,57 @@ void CHeadsetList::AddScanned(const std::string& mac, BT_DEVICE_TYPE type)
 void CHeadsetList::ForgetScanned()
 {
     const Lock lock(m_lock);
-    for (Headset& headset : m_device)
+    for (Headset& headset : m_devices)
         headset.scanned = false;
 }
 
 void CHeadsetList::RemoveUnknownDevice()
 {
     const Lock lock(m_lock);
-    m_device.remove_if([](const Headset& headset) { return headset.scanned && headset.type == BT_TYPE_UNKNOWN; });
+    m_devices.remove_if([](const Headset& headset) { return headset.scanned && headset.type == BT_TYPE_UNKNOWN; });
 }
 
 bool CHeadsetList::Move(const std::string& mac, bool up)
 {
     const Lock lock(m_lock);
     const auto headset = At(mac);
-    if (headset == m_device.end())
+    if (headset == m_devices.end())
         return false;
     const auto isPaired = [](const Headset& other) { return IsPairedState(other.state); };
     auto place = headset, moved = headset;
     if (up)
-        while (place != m_device.begin() && !isPaired(*--place)) {}
+        while (place != m_devices.begin() && !isPaired(*--place)) {}
     else
-        moved = std::find_if(std::next(headset), m_device.end(), isPaired);
-    if (moved == m_device.end() || moved == place)
+        moved = std::find_if(std::next(headset), m_devices.end(), isPaired);
+    if (moved == m_devices.end() || moved == place)
         return false;
-    m_device.splice(place, m_device, moved);
+    m_devices.splice(place, m_devices, moved);
     return true;
 }
 
 void CHeadsetList::Remove(const std::string& mac)
 {
     const Lock lock(m_lock);
-    m_device.remove_if([&](const Headset& headset) { return headset.mac == mac; });
+    m_devices.remove_if([&](const Headset& headset) { return headset.mac == mac; });
 }
 
 void CHeadsetList::Clear()
 {
     const Lock lock(m_lock);
-    m_device.clear();
+    m_devices.clear();
 }
 
 void CHeadsetList::SyncDevice(const std::list<DeviceInfo>& stored)
 {
     const Lock lock(m_lock);
-    m_device.remove_if([&](const Headset& headset) {
+    m_devices.remove_if([&](const Headset& headset) {
         return std::none_of(stored.begin(), stored.end(),
                             [&](const DeviceInfo& device) { return device.mac == headset.mac; });
     });
     for (const DeviceInfo& device : stored) {
         auto headset = At(device.mac);
-        if (headset == m_device.end())
-            headset = m_device.emplace(headset);
+        if (headset == m_devices.end())
+            headset = m_devices.emplace(headset);
         const bool autoConnect = headset->autoConnect;          // the user's
         static_cast<DeviceInfo&>(*headset) = device;
         headset->autoConnect = autoConnect;
@@ -159,8 +159,8 @@ bool CHeadsetList::LoadConfig()
         headset.type = BT_TYPE_HEADSET;
         headset.state = BT_STATE_PAIRED;        // only such were saved
         headset.autoConnect = node.attribute("autoconnect").as_int(1) == 1;
-        if (!headset.mac.empty() && At(headset.mac) == m_device.end())
-            m_device.push_back(headset);
+        if (!headset.mac.empty() && At(headset.mac) == m_devices.end())
+            m_devices.push_back(headset);
     }
     return true;
 }

@@ -36,5 +36,5 @@ private:
     List::iterator At(const std::string& mac);
 
     mutable std::mutex m_lock;
-    List m_device;
+    List m_devices;
 };
