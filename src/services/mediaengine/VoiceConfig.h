@@ -21,7 +21,6 @@ enum ApplyMask : uint32_t {
     APPLY_CALLBACK      = 0x2000,
     APPLY_RESET         = 0x3000000,
     APPLY_ALL           = 0x3ffffff,
-    APPLY_ONLY_TONES    = 0x2000800,
     APPLY_NO_PROFILE    = 0x3002800,
 };
 

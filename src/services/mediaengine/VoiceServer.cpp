@@ -117,25 +117,22 @@ int CVoiceServer::OnMessage(msgObject& msg)
 void CVoiceServer::Reload(const Request& request)
 {
     engineLog(LOG_IMSC, 5, "config change by msg:0x%08x\n", request.id);
-    uint32_t mask = 0;
-    if (request.id == RELOAD_CONFIG || request.wParam == ST_TONES)
-        mask = APPLY_ONLY_TONES;
-    else if (request.wParam == ST_VOICE)
-        mask = APPLY_ALL;
-    engineLog(LOG_IMSC, 5, "%s\n",
-              !mask ? "config NOT ours" : mask == APPLY_ALL ? "config all stuff" : "config tone only");
-    if (!mask)
+    const bool isOnlyTones = request.id == RELOAD_CONFIG || request.wParam == ST_TONES;
+    if (!isOnlyTones && request.wParam != ST_VOICE) {
+        engineLog(LOG_IMSC, 5, "config NOT ours\n");
         return;
+    }
+    engineLog(LOG_IMSC, 5, isOnlyTones ? "config tone only\n" : "config all stuff\n");
     std::lock_guard<std::mutex> guard(m_mutex);
     if (!vpm_load_profile(m_config)) {
         engineLog(LOG_IMSC, 3, "Load config file err\n");
         return;
     }
-    if (mask == APPLY_ONLY_TONES) {
+    if (isOnlyTones) {
         ipp_tone_parse(m_config.tones);
         return;
     }
-    m_config.applyMask = mask;
+    m_config.applyMask = APPLY_ALL;
     m_adaptsToRtp = m_config.adaptToRtp != 0;
     ipp_config_apply(m_config);
 }
