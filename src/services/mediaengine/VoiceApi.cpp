@@ -14,7 +14,7 @@ constexpr const char* kSource = "ipp_volume.c";
 enum EndpointEvent { EVENT_DIGIT = 2, EVENT_RTP_DETECTED = 28 };
 
 // The endpoint's events come without a context of ours.
-std::mutex s_vEventMutex;
+std::mutex s_eventMutex;
 CVoiceApi* s_eventTarget;
 }
 
@@ -30,14 +30,14 @@ CVoiceApi::CVoiceApi(const VoiceConfig& config, RtpDetected detected)
     engineLog(LOG_IIPP, 5, "ipp created\n");
     Configure(config);
     SetMode(IPP_HANDSET);
-    std::lock_guard<std::mutex> guard(s_vEventMutex);
+    std::lock_guard<std::mutex> guard(s_eventMutex);
     s_eventTarget = this;
 }
 
 CVoiceApi::~CVoiceApi()
 {
     engineLog(LOG_IIPP, 5, "ipp terminated\n");
-    std::lock_guard<std::mutex> guard(s_vEventMutex);
+    std::lock_guard<std::mutex> guard(s_eventMutex);
     s_eventTarget = nullptr;
 }
 
@@ -58,7 +58,7 @@ CallControlCallbacks CVoiceApi::CallControlSide()
 
 void CVoiceApi::OnEndpointEvent(int event, int stream, int slot, int index)
 {
-    std::lock_guard<std::mutex> guard(s_vEventMutex);
+    std::lock_guard<std::mutex> guard(s_eventMutex);
     if (s_eventTarget)
         s_eventTarget->HandleEvent(event, stream, slot, index);
 }
