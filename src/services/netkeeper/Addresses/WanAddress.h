@@ -32,6 +32,6 @@ void ReleaseIPv6Address();
 // Takes the stored IPv6 address off the WAN interface and out of the record.
 void RemoveStoredIPv6Address();
 
-// The global IPv6 address that an interface has, whoever set it.
+// The global IPv6 address that the WAN interface has, whoever set it.
 bool FindIPv6Address(std::string& address, int& prefix);
-void RemoveFoundIPv6Address(); // from the WAN interface
+void RemoveFoundIPv6Address();
