@@ -275,10 +275,7 @@ int ContactsFileOperatorServlet::importCSV(HttpRequest* request, HttpResponse* r
         return 0;
     }
 
-    pugi::xml_document document;
-    pugi::xml_node declaration = document.append_child(pugi::node_declaration);
-    declaration.append_attribute("version") = "1.0";
-    declaration.append_attribute("encoding") = "utf-8";
+    pugi::xml_document document = NewXmlFile();
     pugi::xml_node root = document.append_child("root_contact");
     for (size_t row = FieldOf(request, "showtitle") == "1"; row < m_rows.size(); ++row)
         AddContact(root, m_rows[row], meanings);
