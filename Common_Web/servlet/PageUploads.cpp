@@ -11,6 +11,7 @@
 #include <fstream>
 #include <sstream>
 #include <utility>
+#include "PageText.h"
 #include "PhoneNotices.h"
 #include "messageData.h"
 #include "trace.h"
@@ -45,6 +46,12 @@ UploadedFile::UploadedFile(HttpRequest* request, const char* field, const std::s
 bool UploadedFile::MoveTo(const std::string& target) const
 {
     return Exists() && RenameUploadFile(m_path.c_str(), target.c_str()) == 1;
+}
+
+int ShowUploadResult(HttpResponse* response, const char* result)
+{
+    return response->render("/phone/www/WEB-INFO/template/upload-result.htm",
+                            SetVariables(nullptr, {{"result", result}}));
 }
 
 // Between file systems the copy is made beside the target.

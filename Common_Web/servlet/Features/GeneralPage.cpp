@@ -111,28 +111,22 @@ private:
     int DeleteLogoFile(HttpRequest* request, HttpResponse* response);
 };
 
-static int ShowResult(HttpResponse* response, const char* result)
-{
-    return response->render("/phone/www/WEB-INFO/template/upload-result.htm",
-                            SetVariables(nullptr, {{"result", result}}));
-}
-
 int FeaturesGeneralServlet::UploadLogoFile(HttpRequest* request, HttpResponse* response)
 {
     if (AskThread(kPhone, PHONE_MSG_GET_WORK_STATUS, 0, 1) != 1)
-        return ShowResult(response, "talking");
+        return ShowUploadResult(response, "talking");
     const UploadedFile logo(request, "logoFile", "/tmp/logofile_XXXXXX");
     if (!logo.Exists())
-        return ShowResult(response, "");
+        return ShowUploadResult(response, "");
     std::error_code error;
     std::filesystem::create_directories(kLogos, error);
     if (GetFileSize(logo.GetPath().c_str()) >= GetPartionFreeSize(kLogos))
-        return ShowResult(response, "big");
+        return ShowUploadResult(response, "big");
     if (!logo.MoveTo(kLogo))
-        return ShowResult(response, "fail");
+        return ShowUploadResult(response, "fail");
     writeConfigOperate(FILE_GLOBAL, "LCDLogo", "2", -1);
     ToPhone(ST_LOGO).Send();
-    return ShowResult(response, "success");
+    return ShowUploadResult(response, "success");
 }
 
 int FeaturesGeneralServlet::DeleteLogoFile(HttpRequest*, HttpResponse* response)

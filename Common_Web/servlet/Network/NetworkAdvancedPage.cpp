@@ -85,12 +85,6 @@ bool NetworkAdvServlet::FillPage(HttpRequest*, TMPL_varlist* list)
     return true;
 }
 
-static int ShowResult(HttpResponse* response, bool isDone)
-{
-    return response->render("/phone/www/WEB-INFO/template/upload-result.htm",
-                            SetVariables(nullptr, {{"result", isDone ? "success" : ""}}));
-}
-
 int NetworkAdvServlet::uploadEAP(HttpRequest* request, HttpResponse* response)
 {
     std::error_code error;
@@ -101,9 +95,9 @@ int NetworkAdvServlet::uploadEAP(HttpRequest* request, HttpResponse* response)
         if (!type || strcmp(type, file.type) != 0 || !upload.MoveTo(file.path))
             continue;
         writeConfigOperate(FILE_GLOBAL, file.nameKey, upload.GetName().c_str(), -1);
-        return ShowResult(response, true);
+        return ShowUploadResult(response, "success");
     }
-    return ShowResult(response, false);
+    return ShowUploadResult(response, "");
 }
 
 // The old configuration stays until the new one is complete.
@@ -120,7 +114,7 @@ int NetworkAdvServlet::uploadVPN(HttpRequest* request, HttpResponse* response)
     }
     const bool isDone = isGood && !error;
     fs::remove_all(kFreshVpn, error);
-    return ShowResult(response, isDone);
+    return ShowUploadResult(response, isDone ? "success" : "");
 }
 
 // The phone keeps no names of servers that a page could show.
