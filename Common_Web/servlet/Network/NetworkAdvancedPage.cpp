@@ -1,8 +1,8 @@
 #include <cstring>
 #include <filesystem>
+#include "Network/NetworkSettingsPage.h"
 #include "PageTools.h"
 #include "PageUploads.h"
-#include "WebPage.h"
 
 namespace fs = std::filesystem;
 
@@ -15,10 +15,10 @@ struct EapFile {
 static constexpr EapFile kEapFiles[] = {{"ca", "/config/dot1x/ca.pem", "Network802_1CA_FileName"},
                                         {"client", "/config/dot1x/client.pem", "Network802_1Device_FileName"}};
 
-class NetworkAdvServlet final : public WebPage {
+class NetworkAdvServlet final : public NetworkSettingsPage {
 public:
     NetworkAdvServlet()
-        : WebPage({"network-adv", "network-advanced",
+        : NetworkSettingsPage({"network-adv", "network-advanced",
                    {
                        {"VlanWanSwitch", "AdvVLANItems"},
                        {"VlanWanVid", "AdvVLANItems"},
@@ -63,13 +63,6 @@ private:
     bool FillPage(HttpRequest* request, TMPL_varlist* list) override;
     int uploadEAP(HttpRequest* request, HttpResponse* response);
     int uploadVPN(HttpRequest* request, HttpResponse* response);
-    // Network settings count after a restart, which the phone does by itself on this notice.
-    bool Restart() override
-    {
-        ToAll(ST_NETWORK).Send();
-        return true;
-    }
-    int ShowStored(HttpRequest* request, HttpResponse* response) override { return loadConfig(request, response); }
 };
 
 bool NetworkAdvServlet::FillPage(HttpRequest*, TMPL_varlist* list)

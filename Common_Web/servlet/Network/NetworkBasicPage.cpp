@@ -1,10 +1,10 @@
 #include <cstring>
-#include "WebPage.h"
+#include "Network/NetworkSettingsPage.h"
 
-class NetworkServlet final : public WebPage {
+class NetworkServlet final : public NetworkSettingsPage {
 public:
     NetworkServlet()
-        : WebPage({"network", "network-basic",
+        : NetworkSettingsPage({"network", "network-basic",
                    {
                        {"NetworkWanType", "BasicIpv4config", PageSetting::BOTH, {}, "ipv4type"},
                        {"NetworkWanStaticIp", "BasicIpv4config"},
@@ -37,13 +37,6 @@ private:
         if (password && strcmp(password, kMask) != 0)
             writeConfigOperate(FILE_GLOBAL, "NetworkPppoePin", password, -1);
     }
-    // Network settings count after a restart, which the phone does by itself on this notice.
-    bool Restart() override
-    {
-        ToAll(ST_NETWORK).Send();
-        return true;
-    }
-    int ShowStored(HttpRequest* request, HttpResponse* response) override { return loadConfig(request, response); }
 };
 
 extern "C" HttpServlet* createNetworkServlet() { return new NetworkServlet; }

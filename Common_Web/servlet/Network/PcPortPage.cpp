@@ -1,9 +1,9 @@
-#include "WebPage.h"
+#include "Network/NetworkSettingsPage.h"
 
-class NetworkPCPortServlet final : public WebPage {
+class NetworkPCPortServlet final : public NetworkSettingsPage {
 public:
     NetworkPCPortServlet()
-        : WebPage({"network-pcport", "network-pcport",
+        : NetworkSettingsPage({"network-pcport", "network-pcport",
                    {
                        {"NetworkLanType", nullptr, PageSetting::BOTH, {}, "type"},
                        {"NetworkLanRouterIP"},
@@ -16,15 +16,6 @@ public:
                    }})
     {
     }
-
-private:
-    // Network settings count after a restart, which the phone does by itself on this notice.
-    bool Restart() override
-    {
-        ToAll(ST_NETWORK).Send();
-        return true;
-    }
-    int ShowStored(HttpRequest* request, HttpResponse* response) override { return loadConfig(request, response); }
 };
 
 extern "C" HttpServlet* createNetworkPCPortServlet() { return new NetworkPCPortServlet; }
