@@ -194,9 +194,10 @@ int SettingsSoftkeyServlet::Reset(HttpRequest* request, HttpResponse* response)
     for (const std::string& type : all)
         if (!type.empty() && std::find(shown.begin(), shown.end(), type) == shown.end())
             layout.Part("Disable").append_child("Key").append_attribute("Type") = type.c_str();
-    if (layout.Save())
+    const bool isSaved = layout.Save();
+    if (isSaved)
         ToAll(ST_SOFTKEY).Send();
-    log_log(MODULE_WEB, 6, "Reset softkey to default success!\n");
+    log_log(MODULE_WEB, isSaved ? 6 : 3, "Reset softkey to default %s!\n", isSaved ? "success" : "failed");
     return ShowStored(request, response);
 }
 
