@@ -9,11 +9,11 @@ static const char* const kFile = "/tmp/htpasswd";
 
 TEST(PasswordFile, Keeps_its_users_over_a_change)
 {
-    WriteText(kFile, "admin:ab1KqXtNmCB7.\nno colon\nvar:\n");
+    WriteText(kFile, "admin:ab1KqXtNmCB7.\nno colon\nold:x\nvar:\n");
     filePassword users(kFile);
     EXPECT_TRUE(users.SetUserPassword("user", "first"));
     EXPECT_TRUE(users.SetUserPassword("admin", "new"));
-    users.RemoveUser("nobody");
+    users.RemoveUser("old");
     ASSERT_TRUE(users.SaveToFile(kFile));
 
     const filePassword saved(kFile);
