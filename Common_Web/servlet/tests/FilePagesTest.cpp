@@ -54,8 +54,10 @@ TEST(UploadPages, A_ring_is_stored_under_its_name_and_no_name_leads_elsewhere)
     Phone phone;
     Browser browser;
     std::filesystem::remove("/tmp/escaped.wav");
-    for (const char* name : {"bell.wav", "../../../tmp/escaped.wav", "$(touch /tmp/escaped.wav).wav",
-                             "a;touch /tmp/escaped.wav;.wav"})
+    const std::string slash = "${PWD%%[a-z]*}";         // to a shell; all before a real one is cut off the name
+    const std::string touch = "touch " + slash + "tmp" + slash + "escaped.wav";
+    for (const std::string& name : {std::string("bell.wav"), std::string("../../../tmp/escaped.wav"),
+                                    "$(" + touch + ").wav", "a;" + touch + ";.wav"})
         browser.Upload("p=settings-preference&q=upload", "nameUploadRing", name, "RIFF....WAVEfmt ");
     EXPECT_THAT(browser.Get("p=settings-preference&q=load").body, HasSubstr("bell.wav"));
     EXPECT_FALSE(std::filesystem::exists("/tmp/escaped.wav"));
