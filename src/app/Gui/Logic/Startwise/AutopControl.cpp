@@ -191,11 +191,9 @@ void CAutopControl::OnTaskActionCallback(NS_TA::CTaskAction* action)
     if (result == NS_TA::TA_SUCCESS)
         OnServerFound(*transfer);
     else if (result == kRedirected && ++m_redirectCount <= kMostRedirects) {
-        ParseUserName(redirectUrl);
         m_bAskCredentials = !(IsFtp(m_strServerURL) && !m_strUserName.empty());
         ReadyRedirect();
     } else if (result == kUnauthorized) {
-        ParseUserName(redirectUrl);
         if (m_bAskCredentials)
             Startwise_OpenDlg(ZERO_REDIRECTOR_CONFIG, false);
         else {
