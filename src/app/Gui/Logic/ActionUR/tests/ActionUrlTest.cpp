@@ -60,7 +60,8 @@ TEST_F(ActionUrl, Tells_a_server_of_the_event_with_escaped_values)
     EXPECT_FALSE(ActionUR_SendUrl(AU_HOLD));                            // has no URL
     EXPECT_TRUE(Eventually([&] { return done.load(); }));
     EXPECT_EQ(asked, "GET /02-A7?a=12&b=a%26b%3D%24mac&c=$unknown&d=$ HTTP/1.1\r\n");
-    EXPECT_TRUE(GuiThread::Until([] { return !Exists("/tmp/ActionUrl1"); }));      // the answer is not kept
+    EXPECT_TRUE(Eventually([] { return Exists("/tmp/ActionUrl1"); }));
+    EXPECT_TRUE(GuiThread::Until([] { return !Exists("/tmp/ActionUrl1"); }));   // the answer is not kept
 }
 
 TEST_F(ActionUrl, Commands_are_read_as_they_were_sent_and_only_when_allowed)
