@@ -6,14 +6,14 @@ CDlgZeroNetworkIPMode::CDlgZeroNetworkIPMode(QWidget* parent) : CNetworkPage(par
 
 void CDlgZeroNetworkIPMode::InitData()
 {
-    m_iPv4Page = new CDlgZeroNetworkWANPort(this);
-    m_iPv6Page = new CDlgZeroNetworkWANPort(this);
-    m_iPv4Page->SetMode(0);
-    m_iPv6Page->SetMode(1);
+    m_ipv4Page = new CDlgZeroNetworkWANPort(this);
+    m_ipv6Page = new CDlgZeroNetworkWANPort(this);
+    m_ipv4Page->SetMode(0);
+    m_ipv6Page->SetMode(1);
     m_cmbMode = NewChoice();
     AddChoices(m_cmbMode, {{"IPv4", IP_ADDR_IPV4}, {"IPv6", IP_ADDR_IPV6}, {"IPv4 & IPv6", IP_ADDR_BOTH}});
 
-    for (CNetworkPage* page : {m_iPv4Page, m_iPv6Page})
+    for (CNetworkPage* page : {m_ipv4Page, m_ipv6Page})
         connect(page, &CNetworkPage::ReLayout, this, [this](CBaseDialog* sender) { OnWANTypeChanged(sender); });
     connect(m_cmbMode, &QComboBox::currentIndexChanged, this, [this](int index) { OnCmbBoxModeChanged(index); });
 }
@@ -21,16 +21,16 @@ void CDlgZeroNetworkIPMode::InitData()
 std::vector<CDlgZeroNetworkWANPort*> CDlgZeroNetworkIPMode::ShownPages() const
 {
     switch (GetValue(m_cmbMode)) {
-        case IP_ADDR_IPV4: return {m_iPv4Page};
-        case IP_ADDR_IPV6: return {m_iPv6Page};
-        default: return {m_iPv4Page, m_iPv6Page};
+        case IP_ADDR_IPV4: return {m_ipv4Page};
+        case IP_ADDR_IPV6: return {m_ipv6Page};
+        default: return {m_ipv4Page, m_ipv6Page};
     }
 }
 
 void CDlgZeroNetworkIPMode::DoReLayout()
 {
-    m_iPv4Page->hideWidget();
-    m_iPv6Page->hideWidget();
+    m_ipv4Page->hideWidget();
+    m_ipv6Page->hideWidget();
     m_vecWidgetPair = {Row("IP Mode", m_cmbMode)};
     for (const CDlgZeroNetworkWANPort* page : ShownPages())
         m_vecWidgetPair += page->m_vecWidgetPair;
@@ -46,8 +46,8 @@ void CDlgZeroNetworkIPMode::OnWANTypeChanged(CBaseDialog* pDlg)
 {
     DoReLayout();
     int row = 1;                                // that of its type
-    if (pDlg == m_iPv6Page && GetValue(m_cmbMode) == IP_ADDR_BOTH)
-        row += int(m_iPv4Page->m_vecWidgetPair.size());
+    if (pDlg == m_ipv6Page && GetValue(m_cmbMode) == IP_ADDR_BOTH)
+        row += int(m_ipv4Page->m_vecWidgetPair.size());
     emit ReLayout(this, row);
 }
 
@@ -55,8 +55,8 @@ bool CDlgZeroNetworkIPMode::LoadPageData()
 {
     m_loadedMode = NS_SETTING::CNetworkController::GetInstance()->GetWanIPMode();
     SetValue(m_cmbMode, m_loadedMode);
-    m_iPv4Page->LoadPageData();
-    m_iPv6Page->LoadPageData();
+    m_ipv4Page->LoadPageData();
+    m_ipv6Page->LoadPageData();
     DoReLayout();
     return true;
 }
