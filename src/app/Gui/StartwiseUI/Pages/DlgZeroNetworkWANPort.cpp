@@ -120,10 +120,10 @@ bool CDlgZeroNetworkWANPort::LoadPageData()
         SetCurrentInputMethod(edit, EDIT_TYPE_PASSWORD);
 
     const bool isRead = m_mode ? Settings()->GetIPv6WanTypeData(&m_loadedType) &&
-                                      Settings()->GetWanStaticIPv6Data(&m_loadedStatic)
-                                : Settings()->GetWanTypeData(&m_loadedType) &&
-                                      Settings()->GetWanPppoeData(&m_loadedPppoe) &&
-                                      Settings()->GetWanStaticData(&m_loadedStatic);
+                                     Settings()->GetWanStaticIPv6Data(&m_loadedStatic)
+                               : Settings()->GetWanTypeData(&m_loadedType) &&
+                                     Settings()->GetWanPppoeData(&m_loadedPppoe) &&
+                                     Settings()->GetWanStaticData(&m_loadedStatic);
     if (!isRead)
         return false;
     SetCurrentPageData(m_loadedType);
