@@ -249,9 +249,9 @@ const char* dev_get_hardware_type() { return "M52"; }
 
 const char* str_dev_get_hardware_version()
 {
-    static std::mutex s_vMutex;
+    static std::mutex s_mutex;
     static auto* s_given = new std::set<std::string>;      // callers keep the text
-    std::lock_guard lock(s_vMutex);
+    std::lock_guard lock(s_mutex);
     return s_given->insert(standin_get("device", "hwversion", "28.0.0.0")).first->c_str();
 }
 

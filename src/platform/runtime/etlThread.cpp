@@ -19,7 +19,7 @@ constexpr int kReplyMs = 10000;
 constexpr int kIdleMs = 1000;
 constexpr size_t kShownName = 15;               // what the kernel keeps of a thread's name for top, gdb and /proc
 
-thread_local chThreadLocal* t_pThread = nullptr;
+thread_local chThreadLocal* t_thread = nullptr;
 
 // A started thread. Whoever ends it joins it; one that ends by itself is detached.
 struct Launch {
@@ -283,8 +283,8 @@ unsigned chThreadBase::GetTaskId() const { return m_taskId; }
 
 void FreeMessage(msgObject* msg)
 {
-    if (t_pThread && msg)
-        static_cast<Mailbox*>(t_pThread->getMsgQueue())->Remove(msg);
+    if (t_thread && msg)
+        static_cast<Mailbox*>(t_thread->getMsgQueue())->Remove(msg);
 }
 
 chThreadLocal::chThreadLocal(const char* name, int (*callback)(msgObject&))
@@ -327,7 +327,7 @@ bool chThreadLocal::ProcessOne(int waitMs)
 }
 
 int chThreadLocal::GetQueueFd() { return m_mailbox->GetFd(); }
-bool chThreadLocal::IsCalledByThisThread() { return t_pThread == this; }
+bool chThreadLocal::IsCalledByThisThread() { return t_thread == this; }
 
 bool chThreadLocal::SendProxyMessage(uint32_t id, uintptr_t wParam, intptr_t lParam, chMsgProcesser* receiver,
                                      int (chMsgProcesser::*handler)(msgObject&))
@@ -345,7 +345,7 @@ void chThreadRemote::DestroyRemoteThread() { m_taskId = 0; }
 
 bool chProcessLocal::CreateLocalThread(chThreadLocal* thread)
 {
-    if (!thread || t_pThread || thread->m_taskId)
+    if (!thread || t_thread || thread->m_taskId)
         return false;
     const unsigned taskId = NewTaskId();
     thread->m_mailbox->Open();
@@ -356,7 +356,7 @@ bool chProcessLocal::CreateLocalThread(chThreadLocal* thread)
         return false;
     }
     thread->m_taskId = taskId;
-    t_pThread = thread;
+    t_thread = thread;
     if (gettid() != getpid())                   // the first thread's name is that of the process
         pthread_setname_np(pthread_self(), thread->m_name.substr(0, kShownName).c_str());
     return true;
@@ -364,10 +364,10 @@ bool chProcessLocal::CreateLocalThread(chThreadLocal* thread)
 
 void chProcessLocal::DestroyLocalThread(chThreadLocal* thread)
 {
-    if (!thread || t_pThread != thread)
+    if (!thread || t_thread != thread)
         return;
     const unsigned taskId = thread->m_taskId.exchange(0);
-    t_pThread = nullptr;
+    t_thread = nullptr;
     Wire::Withdraw(taskId, thread->m_name);
     thread->m_mailbox->Close();
     Threads::Get().Remove(taskId);
@@ -383,7 +383,7 @@ bool chProcessLocal::ShutdownLocalThread(chThreadLocal* thread)
     const auto launch = thread ? Threads::Get().FindLaunch(thread) : nullptr;
     if (!launch)
         return false;
-    if (t_pThread == thread)
+    if (t_thread == thread)
         return thread->PostThreadMsg(TM_QUIT, 0, 0);
     return EndThread(launch, nullptr);
 }
@@ -396,9 +396,9 @@ chThreadTimer::~chThreadTimer() { KillTimer(); }
 bool chThreadTimer::Arm(long long ms, void* data, chMsgProcesser* target, std::function<int(msgObject&)> call)
 {
     KillTimer();
-    if (ms < 1 || !t_pThread)
+    if (ms < 1 || !t_thread)
         return false;
-    m_mailbox = static_cast<Mailbox*>(t_pThread->getMsgQueue())->shared_from_this();
+    m_mailbox = static_cast<Mailbox*>(t_thread->getMsgQueue())->shared_from_this();
     m_mailbox->SetTimer(reinterpret_cast<uintptr_t>(this), ms, reinterpret_cast<intptr_t>(data), target,
                         std::move(call));
     return true;
@@ -423,7 +423,7 @@ chProcessLocal* uCSystemShareHelpergetGlobalObject()
     return &process;
 }
 
-unsigned etlGetCurrentTaskId() { return t_pThread ? t_pThread->GetTaskId() : 0; }
+unsigned etlGetCurrentTaskId() { return t_thread ? t_thread->GetTaskId() : 0; }
 
 unsigned msgGetThreadByName(const char* name)
 {
@@ -461,7 +461,7 @@ int msgSendMsgToThreadTimeoutEx(unsigned thread, uint32_t id, uintptr_t wParam, 
         milliseconds = kReplyMs;
     if (thread == etlGetCurrentTaskId()) {
         msgObject msg(id, wParam, lParam, size, data);
-        return Mailbox::Dispatch(*t_pThread, msg);
+        return Mailbox::Dispatch(*t_thread, msg);
     }
     if (const auto mailbox = Threads::Get().FindMailbox(thread)) {
         const auto reply = std::make_shared<LocalReply>();
@@ -498,12 +498,12 @@ int msgRegistWorkThread(const char* name, int (*callback)(msgObject&))
 
 void msgUnregistWorkThread()
 {
-    chThreadLocal* thread = t_pThread;
+    chThreadLocal* thread = t_thread;
     uCSystemShareHelpergetGlobalObject()->DestroyLocalThread(thread);
     delete thread;
 }
 
-int msgDefaultThreadRun() { return t_pThread ? t_pThread->Run() : 0; }
+int msgDefaultThreadRun() { return t_thread ? t_thread->Run() : 0; }
 
 chThreadLocal* msgLaunchCallbackWorkThread(const char* name, int (*callback)(msgObject&), int)
 {
@@ -522,13 +522,13 @@ int chCreateThread(void* (*body)(void*), void* argument)
 
 int timerSetThreadTimer(uintptr_t id, int ms)
 {
-    if (!t_pThread)
+    if (!t_thread)
         return 0;
-    static_cast<Mailbox*>(t_pThread->getMsgQueue())->SetTimer(id, ms);
+    static_cast<Mailbox*>(t_thread->getMsgQueue())->SetTimer(id, ms);
     return 1;
 }
 
 int timerKillThreadTimer(uintptr_t id)
 {
-    return t_pThread && static_cast<Mailbox*>(t_pThread->getMsgQueue())->KillTimer(id, true);
+    return t_thread && static_cast<Mailbox*>(t_thread->getMsgQueue())->KillTimer(id, true);
 }

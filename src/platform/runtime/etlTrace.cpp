@@ -15,7 +15,7 @@ public:
         std::lock_guard lock(m_mutex);
         m_prefix = prefix ? prefix : "";
         m_size = size * 100000;
-        m_nCount = count;
+        m_count = count;
         m_file = 0;
         if (m_fd != STDERR_FILENO)
             close(m_fd);
@@ -40,7 +40,7 @@ private:
     {
         if (m_fd != STDERR_FILENO)
             close(m_fd);
-        m_file = m_file % m_nCount + 1;
+        m_file = m_file % m_count + 1;
         m_written = 0;
         m_fd = open((m_prefix + "-" + std::to_string(m_file) + ".log").c_str(),
                     O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, 0644);
@@ -51,7 +51,7 @@ private:
     std::mutex m_mutex;
     std::string m_prefix;
     long m_size = 0, m_written = 0;
-    int m_nCount = 0, m_file = 0, m_fd = STDERR_FILENO;
+    int m_count = 0, m_file = 0, m_fd = STDERR_FILENO;
 };
 
 Trace& GetTrace()

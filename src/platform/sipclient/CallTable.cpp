@@ -5,7 +5,7 @@
 Call CCallTable::Enter(int id, int line, const Party& farEnd, CallState state)
 {
     std::lock_guard lock(m_mutex);
-    return m_calls[id] = {id, line, farEnd, state, ++m_nCount};
+    return m_calls[id] = {id, line, farEnd, state, ++m_count};
 }
 
 // The phone chooses ids too, for the calls that it makes.
@@ -15,7 +15,7 @@ Call CCallTable::EnterNew(int line, const Party& farEnd, CallState state)
     while (m_calls.count(m_nextId))
         ++m_nextId;
     const int id = m_nextId++;
-    return m_calls[id] = {id, line, farEnd, state, ++m_nCount};
+    return m_calls[id] = {id, line, farEnd, state, ++m_count};
 }
 
 std::optional<Call> CCallTable::Find(int id) const

@@ -31,6 +31,6 @@ public:
 private:
     mutable std::mutex m_mutex;
     std::map<int, Call> m_calls;
-    int m_nCount = 0;
+    int m_count = 0;
     int m_nextId = 1000;
 };

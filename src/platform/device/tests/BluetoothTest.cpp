@@ -26,8 +26,8 @@ protected:
             g_events.push_back(*msg);
             g_came.notify_one();
         }, {6, 9, 0}};
-        static const int s_iInit = bt_init(&config);
-        EXPECT_EQ(s_iInit, 0);
+        static const int s_result = bt_init(&config);
+        EXPECT_EQ(s_result, 0);
         standin_set("bt", "adapter", "1");
         standin_set("bt", "devices", "00:00:00:00:00:0A,Office,1234 00:00:00:00:00:0B,Car,");
         standin_set("bt", "paired", "");

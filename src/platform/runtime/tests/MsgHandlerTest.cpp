@@ -3,13 +3,13 @@
 #include <string>
 #include "etlMsgHandler.h"
 
-static std::string g_sCalls;
+static std::string g_calls;
 
-static int Third(msgObject&) { return g_sCalls += "3", 0; }
-static int Second(msgObject&) { return g_sCalls += "2", 22; }
+static int Third(msgObject&) { return g_calls += "3", 0; }
+static int Second(msgObject&) { return g_calls += "2", 22; }
 static int First(msgObject& msg)
 {
-    g_sCalls += "1";
+    g_calls += "1";
     if (msg.wParam == 1) {
         EtlMsgHandler_UnregisterMsgHandle(10, 20, Second);
         EtlMsgHandler_RegisterMsgHandle(10, 20, Third);
@@ -19,7 +19,7 @@ static int First(msgObject& msg)
 
 namespace {
 struct Guest : chMsgProcesser {
-    int TryThreadMessage(msgObject&) override { return g_sCalls += "gone", 1; }
+    int TryThreadMessage(msgObject&) override { return g_calls += "gone", 1; }
 };
 }
 
@@ -35,15 +35,15 @@ TEST(Handlers, Get_their_range_in_order_and_may_change_the_list_meanwhile)
     EtlMsgHandler_NotifyApp(false, 20, 0, 0);           // kept until the thread runs
     ASSERT_TRUE(uCSystemShareHelpergetGlobalObject()->CreateLocalThread(gui));
     EXPECT_TRUE(gui->ProcessOne());
-    EXPECT_EQ(g_sCalls, "12");
+    EXPECT_EQ(g_calls, "12");
 
     msgObject inside(10, 0, 0), outside(21, 0, 0), changing(15, 1, 0), after(15, 0, 0);
     EXPECT_EQ(gui->TryThreadMessage(inside), 22);
     EXPECT_EQ(gui->TryThreadMessage(outside), 0);
-    g_sCalls.clear();
+    g_calls.clear();
     EXPECT_EQ(gui->TryThreadMessage(changing), 0);      // the second is gone, the third came too late
     gui->TryThreadMessage(after);
-    EXPECT_EQ(g_sCalls, "113");
+    EXPECT_EQ(g_calls, "113");
     EXPECT_EQ(EtlMsgHandler_UnregisterMsgHandle(10, 20, Second), 0);
     uCSystemShareHelpergetGlobalObject()->DestroyLocalThread(gui);
 }
