@@ -49,10 +49,9 @@ void CKeyPanel::ReadModules()
 
 static bool IsDeadLine(const DssKeyLogicData& record)
 {
-    constexpr int kNoAccount = -1, kFailed = 0, kRegistering = 1, kDisabled = 4;
     const int state = record.iStatus;
-    return record.eDKType == DSSKEY_LINE
-           && (state == kNoAccount || state == kFailed || state == kRegistering || state == kDisabled);
+    return record.eDKType == DSSKEY_LINE && (state == LINE_KEY_NO_ACCOUNT || state == LINE_KEY_FAILED ||
+                                             state == LINE_KEY_REGISTERING || state == LINE_KEY_DISABLED);
 }
 
 void CKeyPanel::Keep(const KeyPlace& key, const DssKeyLogicData& record)

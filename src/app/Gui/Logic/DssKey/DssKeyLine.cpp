@@ -10,11 +10,6 @@
 #include "sharedline.h"
 #include "trace.h"
 
-enum LINE_KEY_STATUS : int {                    // iStatus of the record
-    LINE_KEY_NO_ACCOUNT = -1, LINE_KEY_FAILED, LINE_KEY_REGISTERING, LINE_KEY_REGISTERED, LINE_KEY_IN_CALL,
-    LINE_KEY_DISABLED, LINE_KEY_FORWARDING, LINE_KEY_DND
-};
-
 const DssKeyKinds& lineKeyKinds()
 {
     static const DssKeyKinds kinds = {
