@@ -29,7 +29,11 @@ public:
     ~Process() { Kill(); }
 
     pid_t Pid() const { return m_pid; }
-    void Signal(int signal) const { kill(m_pid, signal); }
+    void Signal(int signal) const
+    {
+        if (m_pid > 0)                          // else all processes would get it
+            kill(m_pid, signal);
+    }
 
     void Kill()
     {

@@ -1,10 +1,8 @@
 // Servers for tests: real ones, and one that says what a test wants it to say.
 #pragma once
 #include <arpa/inet.h>
-#include <spawn.h>
 #include <sys/socket.h>
 #include <sys/stat.h>
-#include <sys/wait.h>
 #include <unistd.h>
 #include <csignal>
 #include <functional>
@@ -14,32 +12,23 @@
 #include <utility>
 #include <vector>
 #include "Files.h"
+#include "Peer.h"
 
 // A server program that has started once its port accepts connections or, for UDP, is taken.
 class ServerProgram {
 public:
     enum Protocol { TCP, UDP };
 
-    ServerProgram(std::vector<std::string> command, int port, Protocol protocol = TCP)
+    ServerProgram(std::vector<std::string> command, int port, Protocol protocol = TCP) : m_process(std::move(command))
     {
-        std::vector<char*> arguments;
-        for (std::string& each : command)
-            arguments.push_back(each.data());
-        arguments.push_back(nullptr);
-        if (posix_spawnp(&m_pid, arguments[0], nullptr, nullptr, arguments.data(), environ) != 0)
-            m_pid = -1;
         for (int i = 0; i < 2000 && !(protocol == TCP ? Accepts(port) : IsTaken(port)); ++i)
             usleep(5000);
     }
     ~ServerProgram()
     {
-        if (m_pid <= 0)
-            return;
-        kill(m_pid, SIGTERM);
-        waitpid(m_pid, nullptr, 0);
+        m_process.Signal(SIGTERM);
+        m_process.Succeeded();                  // waits for its end
     }
-    ServerProgram(const ServerProgram&) = delete;
-    ServerProgram& operator=(const ServerProgram&) = delete;
 
 private:
     static bool Accepts(int port)
@@ -60,7 +49,7 @@ private:
         return taken;
     }
 
-    pid_t m_pid = -1;
+    Process m_process;
 };
 
 // The only name server while it lives, and it does not answer.
