@@ -3,13 +3,14 @@
 # seeds for a target that has some.
 #
 #   phone_library(NAME USES … [PACKAGES …] [THREADS])    libNAME.so
-#   phone_headers(NAME … [THREADS])                     templates only; TESTED_WITH names what the tests link
+#   phone_headers(NAME … [THREADS])                     templates only
 #   phone_program(NAME USES … [PACKAGES …] [THREADS])    its tests may start it
 #   feature_library(NAME [USES …] [THREADS])             a library of phoneui that calls its siblings: their headers are
 #                                                        found, their functions stay open until phoneui is linked
 #
 # PACKAGES are CMake targets of outside libraries. THREADS: the tests also run under the thread sanitizer. STARTS names
-# the programs of other rooms that the tests start. SERVERS: the tests need the list [servers] of the file "packages".
+# the programs of other rooms that the tests start, TESTED_WITH what only the tests link. SERVERS: the tests need the
+# list [servers] of the file "packages".
 #
 # A room may have subfolders. Headers at its top are for others, those below only for itself, which includes them with
 # their folder: "Sessions/SingleSession.h".
@@ -24,7 +25,7 @@ if(PHONE_SANITIZER)
 endif()
 
 macro(room_arguments)
-    cmake_parse_arguments(ROOM "THREADS;SERVERS" "" "USES;PACKAGES;STARTS" ${ARGN})
+    cmake_parse_arguments(ROOM "THREADS;SERVERS" "" "USES;PACKAGES;STARTS;TESTED_WITH" ${ARGN})
     if(ROOM_UNPARSED_ARGUMENTS)
         message(FATAL_ERROR "${name}: what is ${ROOM_UNPARSED_ARGUMENTS}?")
     endif()
@@ -58,7 +59,7 @@ function(phone_headers name)
     add_library(${name} INTERFACE)
     target_include_directories(${name} INTERFACE ${CMAKE_CURRENT_SOURCE_DIR})
     target_link_libraries(${name} INTERFACE ${ROOM_USES})
-    room_tests(${name} "${name};${ROOM_TESTED_WITH}")
+    room_tests(${name} ${name})
 endfunction()
 
 # The tests of a program are linked with all of it but main.cpp.
@@ -118,7 +119,7 @@ function(room_tests room linked)
         set_property(GLOBAL APPEND PROPERTY TESTS_OF_${room} ${room}-test)
         set_target_properties(${room}-test PROPERTIES RUNTIME_OUTPUT_DIRECTORY ${PHONE_BIN}/test)
         target_include_directories(${room}-test PRIVATE ${CMAKE_SOURCE_DIR}/tests)
-        target_link_libraries(${room}-test PRIVATE ${linked} GTest::gmock_main)
+        target_link_libraries(${room}-test PRIVATE ${linked} ${ROOM_TESTED_WITH} GTest::gmock_main)
         target_link_options(${room}-test PRIVATE ${ROOM_OPEN_CALLS})
         add_dependencies(tests-of-${room} ${room}-test ${ROOM_STARTS})
         room_runs(${room} test/${room}-test)
@@ -131,7 +132,7 @@ function(room_tests room linked)
             add_executable(${fuzzer} EXCLUDE_FROM_ALL ${source})
             set_property(GLOBAL APPEND PROPERTY TESTS_OF_${room} ${fuzzer})
             set_target_properties(${fuzzer} PROPERTIES RUNTIME_OUTPUT_DIRECTORY ${PHONE_BIN}/test)
-            target_link_libraries(${fuzzer} PRIVATE ${linked})
+            target_link_libraries(${fuzzer} PRIVATE ${linked} ${ROOM_TESTED_WITH})
             target_link_options(${fuzzer} PRIVATE -fsanitize=fuzzer)
             add_dependencies(tests-of-${room} ${fuzzer})
             set(seeds)
