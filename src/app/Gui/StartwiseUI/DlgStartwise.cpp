@@ -19,7 +19,7 @@
 #include "startwiseui.h"
 #include "trace.h"
 
-struct PageKey {
+struct WizardKey {
     const char *label = "", *action = "";
 };
 
@@ -27,7 +27,7 @@ struct PageKey {
 static const struct ZeroPage {
     ZeroPageType id;
     const char *name, *title, *text;
-    PageKey keys[4];
+    WizardKey keys[4];
     const char *okAction, *cancelAction;
     DELAY_OPERATOR_TYPE delay;
 } kPages[] = {
@@ -183,7 +183,7 @@ void CDlgStartwise::SetSoftkeyData()
     InitSoftKeyData();
     auto* edit = qobject_cast<QLineEdit*>(focusWidget());
     for (size_t i = 0; i < m_softkeys.size(); ++i) {
-        const PageKey& key = PageOf(m_ePageType).keys[i];
+        const WizardKey& key = PageOf(m_ePageType).keys[i];
         m_softkeys[i].action = key.action;
         m_softkeys[i].label = Translated(key.label);
         if (m_softkeys[i].action == "IME")

@@ -20,7 +20,7 @@
 constexpr uint8_t kLoud[] = {0x00, 0x80};    // G.711 mu-law: the lowest and the highest sample
 constexpr uint8_t kSilence = 0xff;
 
-struct RtpPacket {
+struct HeardPacket {
     int payload, sequence;
     uint32_t ssrc;
     std::string sound, sender;    // the engine's address
@@ -54,7 +54,7 @@ public:
         return call;
     }
 
-    std::optional<RtpPacket> Receive(int milliseconds = 5000) const
+    std::optional<HeardPacket> Receive(int milliseconds = 5000) const
     {
         pollfd waiting{m_socket, POLLIN, 0};
         if (poll(&waiting, 1, milliseconds) != 1)
@@ -65,7 +65,7 @@ public:
         const ssize_t size = recvfrom(m_socket, data, sizeof(data), 0, reinterpret_cast<sockaddr*>(&sender), &length);
         if (size < 12)
             return std::nullopt;
-        return RtpPacket{data[1] & 0x7f, data[2] << 8 | data[3],
+        return HeardPacket{data[1] & 0x7f, data[2] << 8 | data[3],
                          uint32_t(data[8]) << 24 | uint32_t(data[9]) << 16 | uint32_t(data[10]) << 8 | data[11],
                          std::string(data + 12, data + size), inet_ntoa(sender.sin_addr)};
     }

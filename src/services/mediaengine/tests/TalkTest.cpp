@@ -62,7 +62,7 @@ TEST_F(Talk, Stands_still_on_hold_and_goes_on_after_it)
 TEST_F(Talk, Continues_its_packet_numbers_when_the_call_comes_back)
 {
     engine.Tell(TALK_START, 7, anna.Call());
-    std::optional<RtpPacket> last = anna.Receive();
+    std::optional<HeardPacket> last = anna.Receive();
     engine.Tell(TALK_START, 7, 0);
     while (const auto packet = anna.Receive(100))
         last = packet;
