@@ -26,9 +26,12 @@ public:
     template <class Condition>
     static bool Until(Condition condition, int seconds = 20)
     {
-        for (int i = 0; i < seconds * 100 && !condition(); ++i)
+        for (int i = 0; i < seconds * 100; ++i) {
+            if (condition())
+                return true;
             EtlMsgHandler_GuiThread()->ProcessOne(10);
-        return condition();
+        }
+        return false;
     }
 
     // A message as if it had just come; the answer of its handlers.

@@ -38,7 +38,9 @@ protected:
     {
         g_pinRequests = 0;
         Bluetooth_DeleteDevice(nullptr);
-        ASSERT_TRUE(GuiThread::Until([] { return Devices().empty() && !Bluetooth_IsConnected(); }));
+        ASSERT_TRUE(GuiThread::Until([] {       // the last test's headset is off the screen, too
+            return Devices().empty() && !Bluetooth_IsConnected() && Shown() != STATUS_BLUETOOTH_HEADSET;
+        }));
         Scan();
     }
 
