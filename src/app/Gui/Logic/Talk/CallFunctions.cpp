@@ -115,8 +115,8 @@ uint32_t GetCurrentTick()
     const time_t now = netGetLocalTime();
     tm t{};
     gmtime_r(&now, &t);
-    return static_cast<uint32_t>(t.tm_year % 100) << 26 | (t.tm_mon + 1) << 22 | t.tm_mday << 17 | t.tm_hour << 12
-           | t.tm_min << 6 | t.tm_sec;
+    return static_cast<uint32_t>(t.tm_year % 100) << 26 | (t.tm_mon + 1) << 22 | t.tm_mday << 17 | t.tm_hour << 12 |
+           t.tm_min << 6 | t.tm_sec;
 }
 
 std::string GetCodeShowInfo(msgObject& msg)
@@ -182,9 +182,9 @@ static bool HasVideo(const VOICE_PARAM& p) { return p.videoRemotePort || p.video
 
 static int CompareAudio(const VOICE_PARAM& a, const VOICE_PARAM& b)
 {
-    const bool same = HasAudio(a) && HasAudio(b) && a.audioDecPayload == b.audioDecPayload
-                      && a.audioEncPayload == b.audioEncPayload && textOf(a.audioDecCodec) == textOf(b.audioDecCodec)
-                      && textOf(a.audioEncCodec) == textOf(b.audioEncCodec);
+    const bool same = HasAudio(a) && HasAudio(b) && a.audioDecPayload == b.audioDecPayload &&
+                      a.audioEncPayload == b.audioEncPayload && textOf(a.audioDecCodec) == textOf(b.audioDecCodec) &&
+                      textOf(a.audioEncCodec) == textOf(b.audioEncCodec);
     return same ? 2 : 0;
 }
 
@@ -192,9 +192,9 @@ static int CompareVideo(const VOICE_PARAM& a, const VOICE_PARAM& b)
 {
     if (HasVideo(a) != HasVideo(b))
         return 4;
-    const bool same = HasVideo(a) && a.videoDecPayload == b.videoDecPayload && a.videoEncPayload == b.videoEncPayload
-                      && textOf(a.videoDecCodec) == textOf(b.videoDecCodec)
-                      && textOf(a.videoEncCodec) == textOf(b.videoEncCodec);
+    const bool same = HasVideo(a) && a.videoDecPayload == b.videoDecPayload && a.videoEncPayload == b.videoEncPayload &&
+                      textOf(a.videoDecCodec) == textOf(b.videoDecCodec) &&
+                      textOf(a.videoEncCodec) == textOf(b.videoEncCodec);
     return same ? 3 : 0;
 }
 
@@ -224,14 +224,14 @@ bool IsChannelKeyToExit(int key)
     const bool noneActive = !voice_GetHandfreeStatus() && !voice_GetHandsetStatus();
     const bool onHeadset = voice_GetCurrentChannel() == CHANNEL_HEADSET;
     switch (key) {
-    case PHONE_KEY_HANDFREE:
-        return noneActive;
-    case PHONE_KEY_ON_HOOK:
-        return !voice_IsCallCenterMode() && noneActive && !onHeadset;
-    case PHONE_KEY_EHS_CLOSE:
-        return !voice_IsCallCenterMode() && onHeadset;
-    default:
-        return false;
+        case PHONE_KEY_HANDFREE:
+            return noneActive;
+        case PHONE_KEY_ON_HOOK:
+            return !voice_IsCallCenterMode() && noneActive && !onHeadset;
+        case PHONE_KEY_EHS_CLOSE:
+            return !voice_IsCallCenterMode() && onHeadset;
+        default:
+            return false;
     }
 }
 

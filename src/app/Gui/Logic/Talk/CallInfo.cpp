@@ -11,16 +11,16 @@
 #include "messageData.h"
 #include "trace.h"
 
-static bool isReceivedPicture(const std::string& path) { return path.find("/tmp/SIPPic") != std::string::npos; }
+static bool IsReceivedPicture(const std::string& path) { return path.find("/tmp/SIPPic") != std::string::npos; }
 
 CCallInfo::~CCallInfo()
 {
-    if (isReceivedPicture(m_strRemotePhoto))
+    if (IsReceivedPicture(m_strRemotePhoto))
         remove(m_strRemotePhoto.c_str());
 }
 
 // Callers' names come in quotes from some servers.
-static std::string plainText(const std::string& text)
+static std::string PlainText(const std::string& text)
 {
     return CommonAPI_TrimString(CommonAPI_TrimString(text, "\"", TRIM_BOTH), "\t", TRIM_BOTH);
 }
@@ -29,14 +29,14 @@ bool CCallInfo::SetRemoteInfo(const sipua_user_info_t* info)
 {
     if (!info)
         return false;
-    const SipUserInfo remote{plainText(textOf(info->user)), plainText(textOf(info->display)),
-                             plainText(textOf(info->server))};
+    const SipUserInfo remote{PlainText(textOf(info->user)), PlainText(textOf(info->display)),
+                             PlainText(textOf(info->server))};
     SipUserInfo& known = m_tRemoteInfo;
     app_log(MODULE_TALK, 6, "name[%s] [%s]\n", known.m_strNumber.c_str(), remote.m_strNumber.c_str());
     app_log(MODULE_TALK, 6, "server[%s] [%s]\n", known.m_strServer.c_str(), remote.m_strServer.c_str());
     app_log(MODULE_TALK, 6, "display[%s] [%s]\n", known.m_strDisplayName.c_str(), remote.m_strDisplayName.c_str());
-    if (remote.m_strNumber == known.m_strNumber && remote.m_strServer == known.m_strServer
-        && (remote.m_strDisplayName == known.m_strDisplayName || remote.m_strDisplayName == m_signalledName))
+    if (remote.m_strNumber == known.m_strNumber && remote.m_strServer == known.m_strServer &&
+        (remote.m_strDisplayName == known.m_strDisplayName || remote.m_strDisplayName == m_signalledName))
         return false;
     known = remote;
     m_signalledName = remote.m_strDisplayName;
@@ -57,7 +57,7 @@ void CCallInfo::SetContactInfo()
         return;
     const std::string& number = m_tRemoteInfo.m_strNumber;
     std::string& shown = m_tRemoteInfo.m_strDisplayName;
-    if (!isReceivedPicture(m_strRemotePhoto))
+    if (!IsReceivedPicture(m_strRemotePhoto))
         m_strRemotePhoto = Directory_GetContactImageByNumber(number.c_str(), shown.c_str());
     const bool incoming = m_eCallType == CALL_TYPE_IN;
     if (configParser_GetConfigInt("ContactDisplayFirst") == 0 && !shown.empty() && !incoming)
@@ -67,8 +67,8 @@ void CCallInfo::SetContactInfo()
     app_log(MODULE_TALK, 6, "[TALK] Get display name form Contacts : %s\n", name.c_str());
     if (!name.empty())
         shown = name;
-    else if (m_pSession && (m_eCallType == CALL_TYPE_OUT
-                            || (incoming && configParser_GetConfigInt("LDAPCallInLookup") == 1)))
+    else if (m_pSession && (m_eCallType == CALL_TYPE_OUT ||
+                            (incoming && configParser_GetConfigInt("LDAPCallInLookup") == 1)))
         m_pSession->Core().SearchFromLDAP(m_pSession);
 }
 

@@ -18,33 +18,33 @@ struct StateRow {
     CBaseRoutine* (*create)();
 };
 
-CBaseRoutine* none() { return nullptr; }
-template <class Routine> CBaseRoutine* make() { return new Routine; }
+CBaseRoutine* None() { return nullptr; }
+template <class Routine> CBaseRoutine* Make() { return new Routine; }
 
 const StateRow kStates[] = {
-    {ROUTINE_UNKNOWN,       "Unknown",      "",                 none},
-    {ROUTINE_PREDIAL,       "Predial",      "CDlgDialingUI",    make<CPredialRoutine>},
-    {ROUTINE_DIALING,       "Dialing",      "CDlgDialingUI",    make<CDialRoutine>},
-    {ROUTINE_PRETRAN,       "PreTran",      "CDlgDialingUI",    make<CPreTranRoutine>},
-    {ROUTINE_CONNECTING,    "Connecting",   "CDlgConnectUI",    make<CConnectingRoutine>},
-    {ROUTINE_RINGBACK,      "Ringback",     "CDlgConnectUI",    make<CRingbackRoutine>},
-    {ROUTINE_RINGING,       "Ringing",      "CDlgRingingUI",    make<CRingingRoutine>},
-    {ROUTINE_TALKING,       "Talking",      "CDlgTalkingUI",    make<CTalkRoutine>},
-    {ROUTINE_FINISHED,      "Finished",     "CDlgFinishedUI",   make<CFinishedRoutine>},
-    {ROUTINE_CONNECT_CONF,  "Connect-Conf", "",                 none},
-    {ROUTINE_NETWORK_CONF,  "NetworkConf",  "CDlgConnectUI",    make<CNetworkConfConnectRoutine>},
-    {ROUTINE_ATS_CONF,      "ATSConf",      "CDlgTalkingUI",    make<CNetworkConfRoutine>},
-    {ROUTINE_BLA_CONNECT,   "BLAConnect",   "CDlgConnectUI",    make<CBLAConnectingRoutine>},
-    {ROUTINE_AUTO_REDIAL,   "AutoRedial",   "CDlgFinishedUI",   make<CAutoRedialRoutine>},
-    {ROUTINE_RECALL,        "Recall",       "CDlgRingingUI",    make<CRecallRoutine>},
-    {ROUTINE_RETRIEVE_PARK, "RetrievePark", "CDlgDialingUI",    make<CPreRetrieveParkRoutine>},
-    {ROUTINE_PARK_NOTIFY,   "ParkNotify",   "CDlgParkNotifyUI", make<CParkNotifyRoutine>},
-    {ROUTINE_DIAL_SCREEN,   "",             "CDlgDialingUI",    none},
+    {ROUTINE_UNKNOWN,       "Unknown",      "",                 None},
+    {ROUTINE_PREDIAL,       "Predial",      "CDlgDialingUI",    Make<CPredialRoutine>},
+    {ROUTINE_DIALING,       "Dialing",      "CDlgDialingUI",    Make<CDialRoutine>},
+    {ROUTINE_PRETRAN,       "PreTran",      "CDlgDialingUI",    Make<CPreTranRoutine>},
+    {ROUTINE_CONNECTING,    "Connecting",   "CDlgConnectUI",    Make<CConnectingRoutine>},
+    {ROUTINE_RINGBACK,      "Ringback",     "CDlgConnectUI",    Make<CRingbackRoutine>},
+    {ROUTINE_RINGING,       "Ringing",      "CDlgRingingUI",    Make<CRingingRoutine>},
+    {ROUTINE_TALKING,       "Talking",      "CDlgTalkingUI",    Make<CTalkRoutine>},
+    {ROUTINE_FINISHED,      "Finished",     "CDlgFinishedUI",   Make<CFinishedRoutine>},
+    {ROUTINE_CONNECT_CONF,  "Connect-Conf", "",                 None},
+    {ROUTINE_NETWORK_CONF,  "NetworkConf",  "CDlgConnectUI",    Make<CNetworkConfConnectRoutine>},
+    {ROUTINE_ATS_CONF,      "ATSConf",      "CDlgTalkingUI",    Make<CNetworkConfRoutine>},
+    {ROUTINE_BLA_CONNECT,   "BLAConnect",   "CDlgConnectUI",    Make<CBLAConnectingRoutine>},
+    {ROUTINE_AUTO_REDIAL,   "AutoRedial",   "CDlgFinishedUI",   Make<CAutoRedialRoutine>},
+    {ROUTINE_RECALL,        "Recall",       "CDlgRingingUI",    Make<CRecallRoutine>},
+    {ROUTINE_RETRIEVE_PARK, "RetrievePark", "CDlgDialingUI",    Make<CPreRetrieveParkRoutine>},
+    {ROUTINE_PARK_NOTIFY,   "ParkNotify",   "CDlgParkNotifyUI", Make<CParkNotifyRoutine>},
+    {ROUTINE_DIAL_SCREEN,   "",             "CDlgDialingUI",    None},
 };
 
-const StateRow& rowOf(ROUTINE_STATE state)
+const StateRow& RowOf(ROUTINE_STATE state)
 {
-    static const StateRow other{ROUTINE_UNKNOWN, "", "", none};
+    static const StateRow other{ROUTINE_UNKNOWN, "", "", None};
     for (const StateRow& row : kStates)
         if (row.state == state)
             return row;
@@ -52,6 +52,6 @@ const StateRow& rowOf(ROUTINE_STATE state)
 }
 }
 
-const char* GetRoutineName(ROUTINE_STATE state) { return rowOf(state).name; }
-const char* GetDlgNameByRoutineState(ROUTINE_STATE state) { return rowOf(state).dialog; }
-CBaseRoutine* GetRoutineByState(ROUTINE_STATE state) { return rowOf(state).create(); }
+const char* GetRoutineName(ROUTINE_STATE state) { return RowOf(state).name; }
+const char* GetDlgNameByRoutineState(ROUTINE_STATE state) { return RowOf(state).dialog; }
+CBaseRoutine* GetRoutineByState(ROUTINE_STATE state) { return RowOf(state).create(); }

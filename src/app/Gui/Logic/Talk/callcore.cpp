@@ -18,26 +18,26 @@
 #include "parking.h"
 #include "trace.h"
 
-static CTalklogicManager& core() { return *CTalklogicManager::GetInstance(); }
-static CSessionManager& sessions() { return core().Sessions(); }
-static void redraw() { core().UpdateWnd(UPDATE_ALL); }
+static CTalklogicManager& Core() { return *CTalklogicManager::GetInstance(); }
+static CSessionManager& Sessions() { return Core().Sessions(); }
+static void Redraw() { Core().UpdateWnd(UPDATE_ALL); }
 
-static bool redrawIf(bool changed)
+static bool RedrawIf(bool changed)
 {
     if (changed)
-        redraw();
+        Redraw();
     return changed;
 }
 
 // The call's state when it is of this kind, else null.
 template <class Routine>
-static Routine* routineOfCall(int callId) { return routineOf<Routine>(sessions().GetSessionByCallID(callId)); }
+static Routine* RoutineOfCall(int callId) { return routineOf<Routine>(Sessions().GetSessionByCallID(callId)); }
 template <class Routine>
-static Routine* routineInFocus() { return routineOf<Routine>(sessions().GetFocusedSession()); }
+static Routine* RoutineInFocus() { return routineOf<Routine>(Sessions().GetFocusedSession()); }
 
-static CSingleSession* singleCall(int callId)
+static CSingleSession* SingleCall(int callId)
 {
-    return dynamic_cast<CSingleSession*>(sessions().GetSessionByCallID(callId));
+    return dynamic_cast<CSingleSession*>(Sessions().GetSessionByCallID(callId));
 }
 
 bool IsDigitKey(int key) { return key > 0 && key < 128 && strchr("0123456789*#ABCD", key); }
@@ -46,21 +46,21 @@ bool IsDigitKey(int key) { return key > 0 && key < 128 && strchr("0123456789*#AB
 
 bool talkLogic_CallOut(const std::string& number, const std::string& name, int accountId, const CallOut_Param* param)
 {
-    return redrawIf(core().EnterCallOut(number, name, accountId, false, param));
+    return RedrawIf(Core().EnterCallOut(number, name, accountId, false, param));
 }
 
 bool talkLogic_CallOut(CDssKeyBindSession* key)
 {
-    if (!core().CallOutByDsskey(key, false, ""))
+    if (!Core().CallOutByDsskey(key, false, ""))
         return false;
     voice_SwitchChannel(CHANNEL_AUTO);
-    redraw();
+    Redraw();
     return true;
 }
 
 bool talkLogic_CallOutBySCALine(int accountId, int index)
 {
-    return redrawIf(core().CallOutBySCALine(accountId, index));
+    return RedrawIf(Core().CallOutBySCALine(accountId, index));
 }
 
 void talkLogic_CallReturn()
@@ -75,7 +75,7 @@ void talkLogic_CallReturn()
 
 bool talkLogic_CallPagingOut(const std::string& label, const std::string& address, CDssKeyBindSession* key)
 {
-    return core().Paging().CallPageOut(label, address, key);
+    return Core().Paging().CallPageOut(label, address, key);
 }
 
 // Open a screen to dial on
@@ -84,29 +84,29 @@ void talkLogic_EnterDialUI(const std::string& number, int accountId, TALK_CALLOU
 {
     std::string user, host;
     GetSipInfoFromURI(number, user, host);
-    core().EnterDialUI(user, accountId, type);
-    redraw();
+    Core().EnterDialUI(user, accountId, type);
+    Redraw();
 }
 
 void talkLogic_EnterDialUI(CDssKeyBindSession* key)
 {
     if (!key)
         return;
-    core().EnterDialUI(key, "");
-    redraw();
+    Core().EnterDialUI(key, "");
+    Redraw();
 }
 
 void talkLogic_EnterPredialUI(int key, int accountId)
 {
-    core().EnterPredialUI(key, accountId);
-    redraw();
+    Core().EnterPredialUI(key, accountId);
+    Redraw();
 }
 
 void talkLogic_EnterRetrieveParkUI(const ETL_StringHelper::chReferenceStringT<char>& number, int accountId)
 {
-    core().EnterRetrieveParkUI(number, accountId);
+    Core().EnterRetrieveParkUI(number, accountId);
     if (number.IsEmpty())
-        redraw();
+        Redraw();
 }
 
 // What the user does
@@ -116,9 +116,9 @@ bool talkLogic_OnKeyPress(int key)
     const bool hook = key == PHONE_KEY_ON_HOOK || key == PHONE_KEY_OFF_HOOK;
     if (!hook && key != PHONE_KEY_HANDFREE && key != PHONE_KEY_EHS_OPEN)
         return false;
-    if (sessions().GetSessionListSize(true) > 0) {
+    if (Sessions().GetSessionListSize(true) > 0) {
         if (key != PHONE_KEY_EHS_OPEN && !UIManager_IsInTalk())
-            core().ExitOtherModule();
+            Core().ExitOtherModule();
         return false;
     }
     if (hook && voice_IsCallCenterMode())
@@ -131,78 +131,78 @@ bool talkLogic_OnKeyPress(int key)
 
 bool talkLogic_UIEvent(int sessionId, TALK_ACTION_TYPE action, unsigned wParam, int lParam, TalkActionData data)
 {
-    return core().ProcessAction(sessionId, {action, wParam, lParam, data});
+    return Core().ProcessAction(sessionId, {action, wParam, lParam, data});
 }
 
 void talkLogic_SwitchFocusSession(bool next)
 {
     std::vector<int> ids;
-    const int focused = sessions().GetAllSessionID(ids), count = static_cast<int>(ids.size());
+    const int focused = Sessions().GetAllSessionID(ids), count = static_cast<int>(ids.size());
     if (count > 1)
-        core().MoveFocus(ids[(focused + (next ? 1 : count - 1)) % count]);
+        Core().MoveFocus(ids[(focused + (next ? 1 : count - 1)) % count]);
 }
 
 bool talkLogic_SetFocusSessionByID(int sessionId)
 {
-    return sessions().GetSessionListSize(true) > 1 && core().MoveFocus(sessionId);
+    return Sessions().GetSessionListSize(true) > 1 && Core().MoveFocus(sessionId);
 }
 
 // Act on a call
 
-static bool answer(CRingingRoutine* ringing) { return ringing && ringing->AnswerIncomingCall(true, CALL_AV_DEFAULT); }
+static bool Answer(CRingingRoutine* ringing) { return ringing && ringing->AnswerIncomingCall(true, CALL_AV_DEFAULT); }
 
-bool talkLogic_AnswerCall(int callId) { return answer(routineOfCall<CRingingRoutine>(callId)); }
-bool talkLogic_AcceptIncomingCall() { return answer(routineInFocus<CRingingRoutine>()); }
+bool talkLogic_AnswerCall(int callId) { return Answer(RoutineOfCall<CRingingRoutine>(callId)); }
+bool talkLogic_AcceptIncomingCall() { return Answer(RoutineInFocus<CRingingRoutine>()); }
 
 bool talkLogic_DeflectCall(int callId, const std::string& number)
 {
-    auto* ringing = routineOfCall<CRingingRoutine>(callId);
-    return redrawIf(ringing && ringing->ForwardIncomingCall(number.c_str()));
+    auto* ringing = RoutineOfCall<CRingingRoutine>(callId);
+    return RedrawIf(ringing && ringing->ForwardIncomingCall(number.c_str()));
 }
 
-static bool hold(CBaseSession* session, bool on)
+static bool Hold(CBaseSession* session, bool on)
 {
     if (!session)
         return false;
     session->HoldSession(on, HT_NORMAL, false);
-    redraw();
+    Redraw();
     return true;
 }
 
-bool talkLogic_HoldSession(int callId) { return hold(sessions().GetSessionByCallID(callId), true); }
-bool talkLogic_UnHoldSession(int callId) { return hold(sessions().GetSessionByCallID(callId), false); }
+bool talkLogic_HoldSession(int callId) { return Hold(Sessions().GetSessionByCallID(callId), true); }
+bool talkLogic_UnHoldSession(int callId) { return Hold(Sessions().GetSessionByCallID(callId), false); }
 
-static bool end(CBaseSession* session)
+static bool End(CBaseSession* session)
 {
     if (!session)
         return false;
     session->ExitSession(true, true);
-    redraw();
+    Redraw();
     return true;
 }
 
-bool talkLogic_ExitSession(int callId) { return end(sessions().GetSessionByCallID(callId)); }
-void talkLogic_ExitFocusSession() { end(sessions().GetFocusedSession()); }
+bool talkLogic_ExitSession(int callId) { return End(Sessions().GetSessionByCallID(callId)); }
+void talkLogic_ExitFocusSession() { End(Sessions().GetFocusedSession()); }
 
 bool talkLogic_ReconnectCall(int callIdToEnd, int callIdToResume)
 {
-    const bool ended = end(singleCall(callIdToEnd));
-    return ended && hold(singleCall(callIdToResume), false);
+    const bool ended = End(SingleCall(callIdToEnd));
+    return ended && Hold(SingleCall(callIdToResume), false);
 }
 
 bool talkLogic_AlternateCall(int callIdToTalk, int callIdToHold)
 {
-    CSingleSession *talk = singleCall(callIdToTalk), *held = singleCall(callIdToHold);
+    CSingleSession *talk = SingleCall(callIdToTalk), *held = SingleCall(callIdToHold);
     if (!talk || !held)
         return false;
     held->HoldSession(true, HT_NORMAL, false);
     talk->HoldSession(false, HT_NORMAL, false);
-    core().MoveFocus(talk->GetSessionID());
-    redraw();
+    Core().MoveFocus(talk->GetSessionID());
+    Redraw();
     return true;
 }
 
-static bool askBeforeTransfer(CTalkRoutine* talk, const std::string& number)
+static bool AskBeforeTransfer(CTalkRoutine* talk, const std::string& number)
 {
     if (!talk || number.empty())
         return false;
@@ -212,79 +212,79 @@ static bool askBeforeTransfer(CTalkRoutine* talk, const std::string& number)
 
 bool talkLogic_AttendedTransfer(int callId, const std::string& number)
 {
-    return askBeforeTransfer(routineOfCall<CTalkRoutine>(callId), number);
+    return AskBeforeTransfer(RoutineOfCall<CTalkRoutine>(callId), number);
 }
 
 void talkLogic_AttendedTransfer(const std::string& number)
 {
-    askBeforeTransfer(routineInFocus<CTalkRoutine>(), number);
+    AskBeforeTransfer(RoutineInFocus<CTalkRoutine>(), number);
 }
 
-static bool transfer(CTalkRoutine* talk, const std::string& number)
+static bool Transfer(CTalkRoutine* talk, const std::string& number)
 {
     if (!talk || number.empty())
         return false;
     talk->BlindTransfer(number);
-    redraw();
+    Redraw();
     return true;
 }
 
 bool talkLogic_BlindTransfer(int callId, const std::string& number)
 {
-    return transfer(routineOfCall<CTalkRoutine>(callId), number);
+    return Transfer(RoutineOfCall<CTalkRoutine>(callId), number);
 }
 
 void talkLogic_BlindTransfer(const std::string& number)
 {
-    auto* talk = routineInFocus<CTalkRoutine>();
+    auto* talk = RoutineInFocus<CTalkRoutine>();
     if (talk && !number.empty())
-        sessions().HoldAllSession(nullptr);
-    transfer(talk, number);
+        Sessions().HoldAllSession(nullptr);
+    Transfer(talk, number);
 }
 
-bool talkLogic_RestartWaitPaging() { return core().Paging().RestartWaitPage(); }
-bool talkLogic_PagingTalkSwitch(int callId, bool start) { return core().Paging().PagingTalkSwitch(callId, start); }
+bool talkLogic_RestartWaitPaging() { return Core().Paging().RestartWaitPage(); }
+bool talkLogic_PagingTalkSwitch(int callId, bool start) { return Core().Paging().PagingTalkSwitch(callId, start); }
 
 // What is going on
 
 bool talkLogic_SessionExist(bool skipAutoRedial)
 {
-    const int visible = sessions().GetSessionListSize(true);
-    return visible > 0 && !(skipAutoRedial && visible == sessions().GetAutoRedialSessionNum());
+    const int visible = Sessions().GetSessionListSize(true);
+    return visible > 0 && !(skipAutoRedial && visible == Sessions().GetAutoRedialSessionNum());
 }
 
-bool talkLogic_IsInTalk() { return sessions().IsSessionExist<CTalkRoutine>(nullptr, false); }
+bool talkLogic_IsInTalk() { return Sessions().IsSessionExist<CTalkRoutine>(nullptr, false); }
 
 bool talkLogic_IsSessionInTalking()
 {
-    CBaseSession* focused = sessions().GetFocusedSession();
-    if (!focused || sessions().GetSessionListSize(true) == 0)
+    CBaseSession* focused = Sessions().GetFocusedSession();
+    if (!focused || Sessions().GetSessionListSize(true) == 0)
         return false;
     return !dynamic_cast<CSingleSession*>(focused) || routineOf<CTalkRoutine>(focused);
 }
 
-bool talkLogic_IsSessionCallIncoming() { return routineInFocus<CRingingRoutine>() != nullptr; }
+bool talkLogic_IsSessionCallIncoming() { return RoutineInFocus<CRingingRoutine>() != nullptr; }
 
 bool talkLogic_IsSessionPlayingRing()
 {
-    const auto* ringing = routineInFocus<CRingingRoutine>();
+    const auto* ringing = RoutineInFocus<CRingingRoutine>();
     return ringing && ringing->IsPlayingRing();
 }
 
-bool talkLogic_IsAllSessionRinging() { return sessions().IsAllSessionRinging(); }
-bool talkLogic_IsExistThisCall(int callId) { return sessions().FindRoutineByCallID(callId) != nullptr; }
+bool talkLogic_IsAllSessionRinging() { return Sessions().IsAllSessionRinging(); }
+bool talkLogic_IsExistThisCall(int callId) { return Sessions().FindRoutineByCallID(callId) != nullptr; }
 
 bool talkLogic_IsPlayKeyDTMF(int key)
 {
-    const CDialRoutine* dialing = core().GetDialRoutineFromCurrentSession();
+    const CDialRoutine* dialing = Core().GetDialRoutineFromCurrentSession();
     return dialing && dialing->IsPlayKeyDTMF(key);
 }
 
-bool talkLogic_GetMuteStatus() { return core().GetMuteStatus(); }
+bool talkLogic_GetMuteStatus() { return Core().GetMuteStatus(); }
 
 void talkLogic_GetTalkAndColorRingbackStatus(bool& talk, bool& ringback)
 {
-    CBaseSession* focused = sessions().GetFocusedSession();
+    CBaseSession* focused = Sessions().GetFocusedSession();
     if (!focused) {
         talk = ringback = false;
         return;
@@ -297,25 +297,25 @@ void talkLogic_GetTalkAndColorRingbackStatus(bool& talk, bool& ringback)
         ringback |= earlyMedia;
         return;
     }
-    talk |= focused->IsTalkSession() || (focused->IsRingingSession() && sessions().IsTalkingSessionExist());
+    talk |= focused->IsTalkSession() || (focused->IsRingingSession() && Sessions().IsTalkingSessionExist());
     ringback |= earlyMedia && dynamic_cast<CSingleSession*>(focused);
 }
 
-int talkLogic_GetFocusedSessionID() { return sessions().GetFocusedSessionID(); }
+int talkLogic_GetFocusedSessionID() { return Sessions().GetFocusedSessionID(); }
 
 int talkLogic_GetSessionStateBySessionID(int sessionId)
 {
-    CBaseSession* session = sessions().GetSession(sessionId);
+    CBaseSession* session = Sessions().GetSession(sessionId);
     return session ? session->GetSessionState() : SESSION_NONE;
 }
 
-int talklogic_GetNumberOfAllowTranTo() { return sessions().GetNumberOfAllowTranTo(); }
-const CCallInfo* talkLogic_GetIncomingCallInfo() { return sessions().GetIncomingCallInfo(); }
-bool talkLogic_GetIncomingCallNum(std::string& caller) { return sessions().GetIncomingCallName(caller); }
+int talklogic_GetNumberOfAllowTranTo() { return Sessions().GetNumberOfAllowTranTo(); }
+const CCallInfo* talkLogic_GetIncomingCallInfo() { return Sessions().GetIncomingCallInfo(); }
+bool talkLogic_GetIncomingCallNum(std::string& caller) { return Sessions().GetIncomingCallName(caller); }
 
 bool talkLogic_GetRemoteInfoByCallID(int callId, std::string& number, std::string& server)
 {
-    const CSingleSession* call = singleCall(callId);
+    const CSingleSession* call = SingleCall(callId);
     const CCallInfo* info = call ? call->GetCallInfo() : nullptr;
     if (!info)
         return false;
@@ -326,5 +326,5 @@ bool talkLogic_GetRemoteInfoByCallID(int callId, std::string& number, std::strin
 
 void talkLogic_GetDataByAccountBlaIndex(int accountId, int blaIndex, DataLogic2UI& data)
 {
-    core().GetDataByAccountBlaIndex(accountId, blaIndex, data);
+    Core().GetDataByAccountBlaIndex(accountId, blaIndex, data);
 }

@@ -25,8 +25,8 @@ bool CTalklogicManager::IsAccountEnableToCallout(const CAccount* account) const
 {
     if (!account)
         return false;
-    return account->IsAccountUsable()
-           || (!account->GetServerName().empty() && configParser_GetConfigInt("EnableDirectIPCall") != 0);
+    return account->IsAccountUsable() ||
+           (!account->GetServerName().empty() && configParser_GetConfigInt("EnableDirectIPCall") != 0);
 }
 
 void CTalklogicManager::GetReplaceNumber(std::string& number, int accountId) const
@@ -38,20 +38,20 @@ void CTalklogicManager::GetReplaceNumber(std::string& number, int accountId) con
         DialRules().GetAreaCodeNumber(dialled, number, accountId);
 }
 
-static std::string withoutInvalidChars(std::string number)
+static std::string WithoutInvalidChars(std::string number)
 {
     RemoveInvalidChar(number);
     return number;
 }
 
 // A point cannot be dialled on all screens: "192*168*1*20" is an address, too.
-static std::string withPoints(std::string text)
+static std::string WithPoints(std::string text)
 {
     ReplaceChar(text, '*', '.');
     return text;
 }
 
-static std::string withPort(const std::string& address)
+static std::string WithPort(const std::string& address)
 {
     return address.find(':') == std::string::npos ? address + ":5060" : address;
 }
@@ -64,7 +64,7 @@ bool CTalklogicManager::FormatAccountAndNumber(CCallInfo* info, std::string& num
     CAccount* const chosen = info->m_pSipAccount;
     std::string user, host, server = chosen->GetServerName();
     GetSipInfoFromURI(number, user, host);
-    const std::string address = withPoints(user);
+    const std::string address = WithPoints(user);
     const bool toAddress = IsValidIP(address);
     if (toAddress || !chosen->IsAccountUsable())
         info->m_pSipAccount = CAccountManager::GetInstance()->GetDirectIPAccount();
@@ -73,11 +73,11 @@ bool CTalklogicManager::FormatAccountAndNumber(CCallInfo* info, std::string& num
 
     if (toAddress) {
         user = address.substr(0, address.find(':'));
-        server = withPort(address);
+        server = WithPort(address);
         number = "sip:" + user + "@" + server;
     } else if (!host.empty()) {
-        user = withoutInvalidChars(user);
-        number = "sip:" + user + "@" + withPoints(host);
+        user = WithoutInvalidChars(user);
+        number = "sip:" + user + "@" + WithPoints(host);
         if (host != server)
             user += "@" + host;
     } else {
@@ -85,7 +85,7 @@ bool CTalklogicManager::FormatAccountAndNumber(CCallInfo* info, std::string& num
             GetReplaceNumber(user, chosen->GetAccountId());
         if (chosen->IsDirectIPAccount())
             server.clear();
-        user = withoutInvalidChars(user);
+        user = WithoutInvalidChars(user);
         number = "sip:" + user + "@" + server;
     }
     if (!chosen->IsAccountUsable())

@@ -109,7 +109,7 @@ void CTalklogicManager::ProcessCallOut(CSingleSession* session, CCallInfo* info,
 }
 
 // Shows stars in place of a password that was dialled, and keeps the real number for the call.
-static void hidePassword(CCallInfo& info)
+static void HidePassword(CCallInfo& info)
 {
     SipUserInfo& remote = info.m_tRemoteInfo;
     const std::string shown = HidePSW(remote.m_strNumber);
@@ -121,7 +121,7 @@ static void hidePassword(CCallInfo& info)
 }
 
 // What the address tells the SIP client beside the number. Returns the flags that go with it.
-static int addParameters(std::string& address, const CCallInfo& info, const CallOut_Param& param)
+static int AddParameters(std::string& address, const CCallInfo& info, const CallOut_Param& param)
 {
     constexpr int kIntercom = 0x4, kAppearance = 0x10, kBLF = 0x20, kLocalNumber = 0x80;
     int flags = param.m_bIntercom ? kIntercom : 0;
@@ -155,7 +155,7 @@ bool CTalklogicManager::CallOut(CCallInfo* info, const std::string& number, cons
         app_log(MODULE_TALK, 4, "[TALK] No line for the call\n");
         info->m_tRemoteInfo.m_strNumber = number;
         info->m_tRemoteInfo.m_strDisplayName = name.empty() ? number : name;
-        hidePassword(*info);
+        HidePassword(*info);
         failure = "Invalid account";
         return false;
     }
@@ -165,7 +165,7 @@ bool CTalklogicManager::CallOut(CCallInfo* info, const std::string& number, cons
         Keys().AddBinder(info->m_pSession, info->m_pSipAccount);
     }
     const std::string called = info->m_tRemoteInfo.m_strNumber.substr(0, info->m_tRemoteInfo.m_strNumber.find('@'));
-    hidePassword(*info);
+    HidePassword(*info);
     const bool emergency = NS_CU::CEmergencyManager::GetInstance()->IsEmergencyNumber(called, false);
     if (!emergency && DialRules().IsBlockOutNumber(called, account.GetAccountId())) {
         app_log(MODULE_TALK, 6, "[TALK] The dial plan forbids the number\n");
@@ -174,7 +174,7 @@ bool CTalklogicManager::CallOut(CCallInfo* info, const std::string& number, cons
     }
     if (wishes.m_eCallOutType != CALLOUT_KEEP)
         info->m_eCallOutType = wishes.m_eCallOutType;
-    const int flags = addParameters(address, *info, wishes);
+    const int flags = AddParameters(address, *info, wishes);
     const SipUserInfo& remote = info->m_tRemoteInfo;
     if (!emergency)
         CallCompletion_Subscibe(account.GetAccountId(), info->m_iCallID, remote.m_strDisplayName, remote.m_strNumber,
@@ -190,7 +190,7 @@ bool CTalklogicManager::CallOut(CCallInfo* info, const std::string& number, cons
 // Requests of other programs
 
 // "200&local_number=300" into its two numbers.
-static bool splitAt(const std::string& mark, std::string& text, std::string& rest)
+static bool SplitAt(const std::string& mark, std::string& text, std::string& rest)
 {
     const size_t at = text.find(mark);
     if (at == std::string::npos || at == 0)
@@ -201,7 +201,7 @@ static bool splitAt(const std::string& mark, std::string& text, std::string& res
 }
 
 // The line of a request that names none: the one with this number, else one of the server, else any.
-static CAccount* lineFor(const std::string& user, const std::string& host)
+static CAccount* LineFor(const std::string& user, const std::string& host)
 {
     CAccountManager& lines = *CAccountManager::GetInstance();
     for (CAccount* account : {lines.GetAccountByFullName((user + "@" + host).c_str()),
@@ -219,9 +219,9 @@ int CTalklogicManager::ProcessMakeCallMessage(msgObject& msg)
     std::string number = textOf(msg), lineNumber;
     CallOut_Param param;
     if (msg.lParam == 2)
-        param.m_bIntercom = splitAt("&local_number=", number, param.m_strLocalNumber);
+        param.m_bIntercom = SplitAt("&local_number=", number, param.m_strLocalNumber);
     else if (msg.lParam == 0)
-        splitAt("&specify_number=", number, lineNumber);
+        SplitAt("&specify_number=", number, lineNumber);
 
     int accountId = static_cast<int>(msg.wParam);
     if (accountId >= kOnlyFillIn - 1) {
@@ -234,7 +234,7 @@ int CTalklogicManager::ProcessMakeCallMessage(msgObject& msg)
     std::string user, host;
     GetSipInfoFromURI(number, user, host);
     param.m_bDialPlan = host.empty();
-    CAccount* account = accountId == -1 ? lineFor(lineNumber, host)
+    CAccount* account = accountId == -1 ? LineFor(lineNumber, host)
                                         : CAccountManager::GetInstance()->GetAccountByAccountId(accountId);
     if (account)
         accountId = account->GetAccountId();

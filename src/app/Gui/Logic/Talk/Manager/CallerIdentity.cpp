@@ -51,7 +51,7 @@ bool CTalklogicManager::ProcessLdap(const LDAPSearchInfo* search, CCallInfo* inf
 }
 
 // With the point; empty for what is no picture that the screens can show.
-static std::string pictureEnding(const std::string& url)
+static std::string PictureEnding(const std::string& url)
 {
     const size_t point = url.rfind('.');
     if (point == std::string::npos)
@@ -72,7 +72,7 @@ void CTalklogicManager::UpdateCallerImage(int callId, const std::string& url)
     }
     if (url.compare(0, 7, "http://") != 0 && url.compare(0, 8, "https://") != 0)
         return;
-    const std::string path = "/tmp/SIPPic" + std::to_string(callId) + pictureEnding(url);
+    const std::string path = "/tmp/SIPPic" + std::to_string(callId) + PictureEnding(url);
     CSipPicAction* action = talklogic_CreateSipPicAction(path, url);
     action->SetRead(true);
     action->SetSync(false);

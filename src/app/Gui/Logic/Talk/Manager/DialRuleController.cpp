@@ -34,7 +34,7 @@ void CRuleData::SetLineId(const std::string& text)
 }
 
 // A user writes "x" for any character, "." for any number of them, and "*" for the key.
-static std::string toRegularExpression(std::string pattern)
+static std::string ToRegularExpression(std::string pattern)
 {
     pattern = CommonAPI_TranslateString(pattern, "*", "\\*");
     pattern = CommonAPI_TranslateString(pattern, ".", ".*");
@@ -42,7 +42,7 @@ static std::string toRegularExpression(std::string pattern)
 }
 
 // A file that cannot be read is kept beside the new one.
-static void writeEmptyFile(const RuleFile& file)
+static void WriteEmptyFile(const RuleFile& file)
 {
     const std::string old = std::string(file.path) + ".old";
     if (rename(file.path, old.c_str()) == 0)
@@ -53,19 +53,19 @@ static void writeEmptyFile(const RuleFile& file)
         app_log(MODULE_TALK, 3, "[TALK] %s cannot be written\n", file.path);
 }
 
-static std::list<CRuleData> readRules(const RuleFile& file)
+static std::list<CRuleData> ReadRules(const RuleFile& file)
 {
     std::list<CRuleData> rules;
     pugi::xml_document document;
     const bool readable = document.load_file(file.path);
     const pugi::xml_node root = document.document_element();
     if (!readable || root.name() != std::string(file.root)) {
-        writeEmptyFile(file);
+        WriteEmptyFile(file);
         return rules;
     }
     for (const pugi::xml_node node : root.children(file.rule)) {
         CRuleData rule;
-        rule.strPattern = toRegularExpression(node.attribute(file.pattern).value());
+        rule.strPattern = ToRegularExpression(node.attribute(file.pattern).value());
         rule.strReplace = file.replace ? node.attribute(file.replace).value() : "";
         rule.SetLineId(node.attribute(file.lines).value());
         if (!rule.strPattern.empty() && !(file.replace && rule.strReplace.empty()))
@@ -74,17 +74,17 @@ static std::list<CRuleData> readRules(const RuleFile& file)
     return rules;
 }
 
-static bool covers(DIAL_RULE kind, DIAL_RULE one) { return kind == DIAL_RULE_ALL || kind == one; }
+static bool Covers(DIAL_RULE kind, DIAL_RULE one) { return kind == DIAL_RULE_ALL || kind == one; }
 
 bool CDialRuleController::LoadDialRule(DIAL_RULE kind)
 {
-    if (covers(kind, DIAL_RULE_REPLACE))
-        m_replace = readRules(kReplaceFile);
-    if (covers(kind, DIAL_RULE_DIALNOW))
-        m_dialNow = readRules(kDialNowFile);
-    if (covers(kind, DIAL_RULE_BLOCKOUT))
-        m_blockOut = readRules(kBlockOutFile);
-    if (covers(kind, DIAL_RULE_AREACODE)) {
+    if (Covers(kind, DIAL_RULE_REPLACE))
+        m_replace = ReadRules(kReplaceFile);
+    if (Covers(kind, DIAL_RULE_DIALNOW))
+        m_dialNow = ReadRules(kDialNowFile);
+    if (Covers(kind, DIAL_RULE_BLOCKOUT))
+        m_blockOut = ReadRules(kBlockOutFile);
+    if (Covers(kind, DIAL_RULE_AREACODE)) {
         m_areaCode.strPattern = configParser_GetConfigString("AreaCode");
         m_areaCode.SetLineId(configParser_GetConfigString("AreaCodeAccount"));
         m_areaCodeMinLen = configParser_GetConfigInt("AreaCodeMinLen");
@@ -95,20 +95,20 @@ bool CDialRuleController::LoadDialRule(DIAL_RULE kind)
 
 void CDialRuleController::UnLoadDialRule(DIAL_RULE kind)
 {
-    if (covers(kind, DIAL_RULE_REPLACE))
+    if (Covers(kind, DIAL_RULE_REPLACE))
         m_replace.clear();
-    if (covers(kind, DIAL_RULE_DIALNOW))
+    if (Covers(kind, DIAL_RULE_DIALNOW))
         m_dialNow.clear();
-    if (covers(kind, DIAL_RULE_BLOCKOUT))
+    if (Covers(kind, DIAL_RULE_BLOCKOUT))
         m_blockOut.clear();
-    if (covers(kind, DIAL_RULE_AREACODE)) {
+    if (Covers(kind, DIAL_RULE_AREACODE)) {
         m_areaCode = {};
         m_areaCodeMinLen = m_areaCodeMaxLen = 0;
     }
 }
 
 // The first rule for the line that matches the whole number, or null.
-static const CRuleData* findRule(const std::list<CRuleData>& rules, const std::string& number, int accountId)
+static const CRuleData* FindRule(const std::list<CRuleData>& rules, const std::string& number, int accountId)
 {
     for (const CRuleData& rule : rules)
         if (rule.IsValidLineId(accountId + 1) && regExp_IsMatchedExact(rule.strPattern.c_str(), number.c_str()) == 0)
@@ -119,7 +119,7 @@ static const CRuleData* findRule(const std::list<CRuleData>& rules, const std::s
 bool CDialRuleController::GetReplaceNumber(const std::string& number, std::string& result, int accountId) const
 {
     result = number;
-    const CRuleData* rule = accountId == -1 ? nullptr : findRule(m_replace, number, accountId);
+    const CRuleData* rule = accountId == -1 ? nullptr : FindRule(m_replace, number, accountId);
     if (!rule)
         return false;
     char replaced[1024];
@@ -136,8 +136,8 @@ bool CDialRuleController::GetAreaCodeNumber(const std::string& number, std::stri
         return false;
     result = number;
     const int length = static_cast<int>(number.size());
-    if (!m_areaCode.IsValidLineId(accountId + 1) || m_areaCode.strPattern.empty() || m_areaCodeMinLen == 0
-        || length < m_areaCodeMinLen || length > m_areaCodeMaxLen)
+    if (!m_areaCode.IsValidLineId(accountId + 1) || m_areaCode.strPattern.empty() || m_areaCodeMinLen == 0 ||
+        length < m_areaCodeMinLen || length > m_areaCodeMaxLen)
         return false;
     result.insert(0, m_areaCode.strPattern);
     return true;
@@ -145,12 +145,12 @@ bool CDialRuleController::GetAreaCodeNumber(const std::string& number, std::stri
 
 bool CDialRuleController::IsDialNowNumber(const std::string& number, int accountId) const
 {
-    return accountId != -1 && findRule(m_dialNow, number, accountId);
+    return accountId != -1 && FindRule(m_dialNow, number, accountId);
 }
 
 bool CDialRuleController::IsBlockOutNumber(const std::string& number, int accountId) const
 {
-    return !number.empty() && findRule(m_blockOut, number, accountId);
+    return !number.empty() && FindRule(m_blockOut, number, accountId);
 }
 
 CDialRuleController* GetControllerInstance() { return &CTalklogicManager::GetInstance()->DialRules(); }

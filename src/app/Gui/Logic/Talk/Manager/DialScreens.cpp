@@ -15,7 +15,7 @@
 #include "sharedline.h"
 #include "trace.h"
 
-static CCallInfo* newCall(CAccount* account, TALK_CALLOUT_TYPE type = CALLOUT_NORMAL)
+static CCallInfo* NewCall(CAccount* account, TALK_CALLOUT_TYPE type = CALLOUT_NORMAL)
 {
     auto* info = new CCallInfo;
     info->m_pSipAccount = account;
@@ -23,7 +23,7 @@ static CCallInfo* newCall(CAccount* account, TALK_CALLOUT_TYPE type = CALLOUT_NO
     return info;
 }
 
-static CAccount* accountOf(const CDssKeyBindSession& key)
+static CAccount* AccountOf(const CDssKeyBindSession& key)
 {
     CAccountManager& lines = *CAccountManager::GetInstance();
     const int id = key.GetRealAccount();
@@ -31,7 +31,7 @@ static CAccount* accountOf(const CDssKeyBindSession& key)
 }
 
 // Codes that start provisioning or the factory test are also dialled on a phone that cannot call.
-static bool isServiceCode(const std::string& text)
+static bool IsServiceCode(const std::string& text)
 {
     return GetParserInstance()->MatchAutoProvisionPrefix(text) >= 0 || CPredialRoutine::IsTestModePrefix(text);
 }
@@ -62,7 +62,7 @@ bool CTalklogicManager::EnterDialUI(int accountId)
     CSingleSession* session = OpenSession();
     if (!session)
         return false;
-    StartDialing(session, newCall(account), ROUTINE_DIALING, nullptr);
+    StartDialing(session, NewCall(account), ROUTINE_DIALING, nullptr);
     ExitOtherModule();
     return true;
 }
@@ -78,7 +78,7 @@ bool CTalklogicManager::EnterDialUI(const std::string& number, int accountId, TA
     CSingleSession* session = OpenSession();
     if (!session)
         return false;
-    StartDialing(session, newCall(GetUsableAccount(accountId, ""), type), ROUTINE_DIALING, number);
+    StartDialing(session, NewCall(GetUsableAccount(accountId, ""), type), ROUTINE_DIALING, number);
     return true;
 }
 
@@ -91,7 +91,7 @@ bool CTalklogicManager::EnterDialUI(CDssKeyBindSession* key, const std::string& 
     if (!session)
         return false;
     Keys().AddBinder(session, key, key->GetDsskeyType() == DSSKEY_LINE);
-    StartDialing(session, newCall(accountOf(*key)), ROUTINE_DIALING, number);
+    StartDialing(session, NewCall(AccountOf(*key)), ROUTINE_DIALING, number);
     Keys().ProcessAfterBind(session);
     return true;
 }
@@ -102,8 +102,8 @@ bool CTalklogicManager::EnterPredialUI(int key, int accountId)
     if (!session)
         return false;
     ExitOtherModule();                          // a notice over the idle screen
-    return StartDialing(session, newCall(GetUsableAccount(accountId, "")), ROUTINE_PREDIAL, key,
-                        !isServiceCode(GetDigitKeyString(key)));
+    return StartDialing(session, NewCall(GetUsableAccount(accountId, "")), ROUTINE_PREDIAL, key,
+                        !IsServiceCode(GetDigitKeyString(key)));
 }
 
 bool CTalklogicManager::EnterRetrieveParkUI(const ETL_StringHelper::chReferenceStringT<char>& number, int accountId)
@@ -115,18 +115,18 @@ bool CTalklogicManager::EnterRetrieveParkUI(const ETL_StringHelper::chReferenceS
     CSingleSession* session = OpenSession();
     if (!session)
         return false;
-    return StartDialing(session, newCall(GetUsableAccount(accountId, "")), ROUTINE_RETRIEVE_PARK, nullptr);
+    return StartDialing(session, NewCall(GetUsableAccount(accountId, "")), ROUTINE_RETRIEVE_PARK, nullptr);
 }
 
 // A watched party's call that is picked up belongs to the party's key only once it is there.
-static bool isBoundToItsCall(const CDssKeyBindSession& key, const CallOut_Param& param)
+static bool IsBoundToItsCall(const CDssKeyBindSession& key, const CallOut_Param& param)
 {
     const auto* party = dynamic_cast<const CDssKeyBLFBase*>(&key);
     if (!party || key.GetDsskeyType() == DSSKEY_INTERCOM)
         return true;
     const int status = party->GetRemoteStatus();
-    return status != CN_BLF_STATUS_RINGING && status != CN_BLF_STATUS_TALKING && param.m_iBLFIndex == -1
-           && param.m_eCallOutType != CALLOUT_PICKUP;
+    return status != CN_BLF_STATUS_RINGING && status != CN_BLF_STATUS_TALKING && param.m_iBLFIndex == -1 &&
+           param.m_eCallOutType != CALLOUT_PICKUP;
 }
 
 bool CTalklogicManager::CallOutByDsskey(CDssKeyBindSession* key, bool skipCheck, const std::string& number)
@@ -136,15 +136,15 @@ bool CTalklogicManager::CallOutByDsskey(CDssKeyBindSession* key, bool skipCheck,
     const std::string target = number.empty() ? key->GetCallOutNumber() : number;
     if (target.empty())
         return false;
-    CAccount* account = accountOf(*key);
+    CAccount* account = AccountOf(*key);
     bool taken = false;
     CSingleSession* session = skipCheck ? OpenSession() : OpenCall(target, account, taken);
     if (!session)
         return taken;
     const CallOut_Param param = key->GetCallOutParam();
-    if (isBoundToItsCall(*key, param))
+    if (IsBoundToItsCall(*key, param))
         Keys().AddBinder(session, key, false);
-    PlaceCall(session, newCall(account), target, "", &param);
+    PlaceCall(session, NewCall(account), target, "", &param);
     return true;
 }
 
@@ -170,7 +170,7 @@ bool CTalklogicManager::CallOutBySCALine(int accountId, int index)
     CSingleSession* session = OpenCall(number, account, taken);
     if (!session)
         return taken;
-    CCallInfo* info = newCall(account);
+    CCallInfo* info = NewCall(account);
     info->m_iBLAIndex = index;
     PlaceCall(session, info, number, "", nullptr);
     std::string name, address, host;
@@ -187,14 +187,14 @@ bool CTalklogicManager::StartByDsskey(CDssKey* key, bool skipCheck)
     if (!callKey)
         return false;
     switch (key->GetDsskeyType()) {
-    case DSSKEY_LINE:
-        return EnterDialUI(callKey, "");
-    case DSSKEY_PAGING:
-        return Paging().CallPageOut(key->GetLabel(), callKey->GetCallOutNumber(), callKey);
-    case DSSKEY_PICKUP:
-        return DialByDsskey(callKey, skipCheck);
-    default:
-        return CallOutByDsskey(callKey, skipCheck, "");
+        case DSSKEY_LINE:
+            return EnterDialUI(callKey, "");
+        case DSSKEY_PAGING:
+            return Paging().CallPageOut(key->GetLabel(), callKey->GetCallOutNumber(), callKey);
+        case DSSKEY_PICKUP:
+            return DialByDsskey(callKey, skipCheck);
+        default:
+            return CallOutByDsskey(callKey, skipCheck, "");
     }
 }
 

@@ -12,7 +12,7 @@ CHelperURLRecord* CHelperURLRecord::GetInstance() { return &CTalklogicManager::G
 CHelperLDAPInTalk* CHelperLDAPInTalk::GetInstance() { return &CTalklogicManager::GetInstance()->NameSearches(); }
 
 // The call of an action, which is forgotten; -1 for an unknown one.
-static int takeCallId(std::map<NS_TA::CTaskAction*, int>& callIds, NS_TA::CTaskAction* action)
+static int TakeCallId(std::map<NS_TA::CTaskAction*, int>& callIds, NS_TA::CTaskAction* action)
 {
     const auto found = callIds.find(action);
     if (found == callIds.end())
@@ -54,7 +54,7 @@ void CHelperImageFromSIP::OnTaskActionCallback(NS_TA::CTaskAction* action)
     if (!picture)
         return;
     const CSessionManager& sessions = m_core.Sessions();
-    CCallInfo* info = sessions.GetBaseSessionCallInfo(sessions.GetSessionByCallID(takeCallId(m_callIds, action)));
+    CCallInfo* info = sessions.GetBaseSessionCallInfo(sessions.GetSessionByCallID(TakeCallId(m_callIds, action)));
     if (info && picture->IsOperationSucceed()) {
         info->m_strRemotePhoto = picture->GetFilePath();
         m_core.UpdateWnd(UPDATE_ALL);
@@ -81,7 +81,7 @@ void CHelperURLRecord::OnTaskActionCallback(NS_TA::CTaskAction* action)
 {
     if (!action || action->GetRequestType() != NS_TA::TA_NETWORK_FILE)
         return;
-    const int callId = takeCallId(m_callIds, action);
+    const int callId = TakeCallId(m_callIds, action);
     if (CBaseSession* session = m_core.Sessions().GetSessionByCallID(callId)) {
         msgObject answer(0, action->IsOperationSucceed(), callId);
         session->OnURLRecrdMsg(answer);

@@ -22,7 +22,7 @@
 // Replies to the SIP client; any other is the SIP status to refuse with.
 constexpr int kNoCaller = -1, kForwarded = 0, kRings = 1, kUnknownLine = 404;
 
-static bool isIntercom(const sipua_ext_user_info_t& caller) { return textOf(caller.answerInfo) == "0"; }
+static bool IsIntercom(const sipua_ext_user_info_t& caller) { return textOf(caller.answerInfo) == "0"; }
 
 int CTalklogicManager::ProcessIncomingCall(msgObject& msg)
 {
@@ -53,7 +53,7 @@ int CTalklogicManager::ScreenCall(CAccount* account, const sipua_ext_user_info_t
     }
     if (RefuseCallByDNDOn(account) && !CommonUnits_IsIncomingEmergency(number))
         return ForwardOrRefuse(account, caller, callId, "DNDRefuseCode", true);
-    if (isIntercom(caller) && IsRefuseIntercomCall())
+    if (IsIntercom(caller) && IsRefuseIntercomCall())
         return ForwardOrRefuse(account, caller, callId, "NormalRefuseCode", false);
     if (!configParser_GetConfigInt("CallWaitingSwitch") && Sessions().GetSessionListSize(true) > 0)
         return ForwardOrRefuse(account, caller, callId, "NormalRefuseCode", true);
@@ -90,7 +90,7 @@ bool CTalklogicManager::Ring(CAccount* account, const sipua_ext_user_info_t& cal
     info->m_pSipAccount = account;
     info->m_eCallType = CALL_TYPE_IN;
     info->m_tStartTime = static_cast<int>(netGetLocalTime());
-    info->m_bIntercom = m_callInIntercom = isIntercom(caller);
+    info->m_bIntercom = m_callInIntercom = IsIntercom(caller);
     if (info->GetBLAType() == BLA_APPEARANCES)
         info->m_iBLAIndex = bsSCA_GetFirstFreeIndex(account->GetAccountId());
     app_log(MODULE_TALK, 6, "[TALK] Call %d rings on line %d\n", info->m_iCallID, account->GetAccountId());
@@ -119,8 +119,8 @@ bool CTalklogicManager::ProcessCallForward(CAccount* account, int callId, Forwar
 
 bool CTalklogicManager::RefuseCallByDNDOn(const CAccount* account) const
 {
-    return account && dnd_IsDNDActive() && dnd_IsDNDOn(account->GetAccountId())
-           && !dnd_IsDNDSync(account->GetAccountId());
+    return account && dnd_IsDNDActive() && dnd_IsDNDOn(account->GetAccountId()) &&
+           !dnd_IsDNDSync(account->GetAccountId());
 }
 
 bool CTalklogicManager::IsRefuseIntercomCall() const { return configParser_GetConfigInt("IntercomAllowance") == 0; }
@@ -128,7 +128,7 @@ bool CTalklogicManager::IsMaxSessionNum() const { return Sessions().IsMaxSession
 
 // The call log, and who is told, of calls that were not answered here
 
-static void sendActionURL(ACTION_URL_EVENT event, CAccount& account, const sipua_ext_user_info_t& caller, int callId)
+static void SendActionURL(ACTION_URL_EVENT event, CAccount& account, const sipua_ext_user_info_t& caller, int callId)
 {
     CCallInfo call;
     call.m_iCallID = callId;
@@ -144,9 +144,9 @@ void CTalklogicManager::SaveNoTalkingCallLog(CAccount* account, const sipua_ext_
     if (!account || !caller || kind == CALL_TYPE_NONE)
         return;
     if (kind == CALL_TYPE_FORWARDED)
-        sendActionURL(AU_FORWARD_INCOMING_CALL, *account, *caller, callId);
+        SendActionURL(AU_FORWARD_INCOMING_CALL, *account, *caller, callId);
     if (kind == CALL_TYPE_MISSED) {
-        sendActionURL(AU_MISSED_CALL, *account, *caller, callId);
+        SendActionURL(AU_MISSED_CALL, *account, *caller, callId);
         if (!account->IsSaveMissCallLog())
             return;
     }

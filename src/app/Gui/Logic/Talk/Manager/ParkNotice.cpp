@@ -36,7 +36,7 @@ int CTalklogicManager::ProcessCallParkNotifyMsg(msgObject& msg)
 }
 
 // "number", NUL, "name", NUL
-static DataParkNotify parkedCall(msgObject& msg)
+static DataParkNotify ParkedCall(msgObject& msg)
 {
     DataParkNotify parked;
     parked.m_strNumber = textOf(msg);
@@ -65,7 +65,7 @@ int CTalklogicManager::EnterCallParkNotify(msgObject& msg)
     info->m_eCallType = CALL_TYPE_PARK_NOTIFY;
     info->m_tStartTime = static_cast<int>(netGetLocalTime());
     info->m_pSipAccount = account;
-    const DataParkNotify parked = parkedCall(msg);
+    const DataParkNotify parked = ParkedCall(msg);
     info->m_tRemoteInfo = {parked.m_strNumber, parked.m_strDisplayName, ""};
     session->EnterRoutine(ROUTINE_PARK_NOTIFY, info, parked);
     m_callInIntercom = false;

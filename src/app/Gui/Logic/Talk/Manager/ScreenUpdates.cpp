@@ -57,8 +57,8 @@ void CTalklogicManager::ShowInfo(int code)
 
 static bool IsQueueLampInUse()
 {
-    return CallCenter_IsACDOn() && ACD_GetAcdStatus() != ACD_STATUS_LOGGED_OUT && Get_ACDType() == 2
-           && CallCenter_IsEnableQueueStatusLightOn();
+    return CallCenter_IsACDOn() && ACD_GetAcdStatus() != ACD_STATUS_LOGGED_OUT && Get_ACDType() == 2 &&
+           CallCenter_IsEnableQueueStatusLightOn();
 }
 
 static void ShowQueue()

@@ -82,27 +82,27 @@ bool CTalklogicManager::OnSIPMsg(msgObject& msg)
 bool CTalklogicManager::ProcessSIPMsg(msgObject& msg, bool& update)
 {
     switch (msg.id) {
-    case PHONE_MSG_MAKE_CALL:
-        return OnMakeCall(msg, update);
-    case PHONE_MSG_CALL_INCOME:
-        return OnIncomingCall(msg, update);
-    case PHONE_MSG_NEW_VOICE_MESSAGE:
-        if (msg.lParam >= 1)
-            PlayNewMailTone(TONE_VOICEMAIL);
-        return false;
-    case PHONE_MSG_INSTANCE_MESSAGE:
-        PlayNewMailTone(TONE_MESSAGE);
-        return false;
-    case PHONE_MSG_CALL_NUMBER:
-        return OnCallNumber(msg);
-    case PHONE_MSG_BLA_SEIZE_LINE:
-        return OnSeizeLine(msg, update);
-    case PHONE_MSG_CALL_INFORMATION_UPDATE:
-        return OnCallInformation(msg);
-    case PHONE_MSG_CLICK_TO_DIAL:
-        return ProcessClickToDial(msg.wParam, msg.lParam, update) || ToSession(msg, update);
-    default:
-        return ToSession(msg, update);
+        case PHONE_MSG_MAKE_CALL:
+            return OnMakeCall(msg, update);
+        case PHONE_MSG_CALL_INCOME:
+            return OnIncomingCall(msg, update);
+        case PHONE_MSG_NEW_VOICE_MESSAGE:
+            if (msg.lParam >= 1)
+                PlayNewMailTone(TONE_VOICEMAIL);
+            return false;
+        case PHONE_MSG_INSTANCE_MESSAGE:
+            PlayNewMailTone(TONE_MESSAGE);
+            return false;
+        case PHONE_MSG_CALL_NUMBER:
+            return OnCallNumber(msg);
+        case PHONE_MSG_BLA_SEIZE_LINE:
+            return OnSeizeLine(msg, update);
+        case PHONE_MSG_CALL_INFORMATION_UPDATE:
+            return OnCallInformation(msg);
+        case PHONE_MSG_CLICK_TO_DIAL:
+            return ProcessClickToDial(msg.wParam, msg.lParam, update) || ToSession(msg, update);
+        default:
+            return ToSession(msg, update);
     }
 }
 
@@ -295,18 +295,18 @@ int talk_ProcessPhoneMsg(msgObject& msg)
     app_log(MODULE_TALK, 6, "[TALK] request 0x%x (%d, %d)\n", msg.id, static_cast<int>(msg.wParam),
             static_cast<int>(msg.lParam));
     switch (msg.id) {
-    case PHONE_MSG_HANG_UP:
-        return HangUp();
-    case PHONE_MSG_BT_REDIAL:
-        return Redial();
-    case PHONE_MSG_BT_HANG_UP:
-        talkLogic_ExitFocusSession();
-        return 0;
-    case CALLPARK_NOTIFY:
-    case CALLPARK_FAILED:
-        return CTalklogicManager::GetInstance()->ProcessCallParkNotifyMsg(msg);
-    default:
-        return 0;
+        case PHONE_MSG_HANG_UP:
+            return HangUp();
+        case PHONE_MSG_BT_REDIAL:
+            return Redial();
+        case PHONE_MSG_BT_HANG_UP:
+            talkLogic_ExitFocusSession();
+            return 0;
+        case CALLPARK_NOTIFY:
+        case CALLPARK_FAILED:
+            return CTalklogicManager::GetInstance()->ProcessCallParkNotifyMsg(msg);
+        default:
+            return 0;
     }
 }
 

@@ -44,7 +44,7 @@ struct AnswerWish {                             // of the caller
     CHANNEL_MODE channel = CHANNEL_AUTO;
 };
 
-CHANNEL_MODE channelOf(const std::string& device)
+CHANNEL_MODE ChannelOf(const std::string& device)
 {
     const bool handset = device == "active" || device == "handset";
     if (handset && voice_GetHandsetStatus())
@@ -55,7 +55,7 @@ CHANNEL_MODE channelOf(const std::string& device)
 }
 
 // A word, or "SECONDS", "SECONDS;force", "SECONDS;device=NAME;force=true".
-std::optional<AnswerWish> readAnswerWish(const std::string& info)
+std::optional<AnswerWish> ReadAnswerWish(const std::string& info)
 {
     static const std::map<std::string, AnswerWish> kWords = {
         {"urgent", {300, true, 2}}, {"imperious", {300, true, INT_MAX}}, {"silent", {100, false}}, {"normal", {300}}};
@@ -76,7 +76,7 @@ std::optional<AnswerWish> readAnswerWish(const std::string& info)
         wish.ms = seconds * 1000;
     if (force == std::string(wish.byDevice ? "true" : "force"))
         wish.mostCalls = INT_MAX;
-    wish.channel = channelOf(device);
+    wish.channel = ChannelOf(device);
     return wish;
 }
 
@@ -87,7 +87,7 @@ bool CRingingRoutine::AutoAnswerBySIPInfo(const sipua_ext_user_info_t* caller)
     const std::string info = CommonAPI_TrimWhitespaceFromString(textOf(caller->answerInfo), TRIM_BOTH);
     const int calls = Sessions().GetSessionListSize(true);
     app_log(MODULE_TALK, 6, "[TALK]AutoAnswerBySIPInfo: Info(%s), Session Number(%d)\n", info.c_str(), calls);
-    const auto wish = readAnswerWish(info);
+    const auto wish = ReadAnswerWish(info);
     if (!wish)
         return false;
     if (calls > wish->mostCalls) {

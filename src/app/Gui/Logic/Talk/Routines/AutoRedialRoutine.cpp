@@ -69,23 +69,23 @@ bool CAutoRedialRoutine::OnTimer(uintptr_t timerId, bool&)
 bool CAutoRedialRoutine::OnActionEvent(const DataUI2Logic& action, bool& update)
 {
     switch (action.eAction) {
-    case TALK_ACTION_SEND:
-    case TALK_ACTION_AUTO_REDIAL:
-        OnYes();
-        return true;
-    case TALK_ACTION_CANCEL:
-        GiveUp();
-        return true;
-    case TALK_ACTION_NEWCALL:
-        return CreateNewDial(false);
-    case TALK_ACTION_UI_FOCUS:
-        update = false;
-        if (!m_pSession->IsFocusedSession())
+        case TALK_ACTION_SEND:
+        case TALK_ACTION_AUTO_REDIAL:
+            OnYes();
+            return true;
+        case TALK_ACTION_CANCEL:
+            GiveUp();
+            return true;
+        case TALK_ACTION_NEWCALL:
+            return CreateNewDial(false);
+        case TALK_ACTION_UI_FOCUS:
+            update = false;
+            if (!m_pSession->IsFocusedSession())
+                return false;
+            OnFocusEvent(action.wParam != 0);
+            return true;
+        default:
             return false;
-        OnFocusEvent(action.wParam != 0);
-        return true;
-    default:
-        return false;
     }
 }
 
@@ -123,18 +123,18 @@ void CAutoRedialRoutine::Redial()
 bool CAutoRedialRoutine::ProcessChannelKey(int key, bool& update)
 {
     switch (key) {
-    case PHONE_KEY_HANDFREE:
-        voice_SwitchChannel(CHANNEL_HANDFREE);
-        return CreateNewDial(false);
-    case PHONE_KEY_OFF_HOOK:
-        return CreateNewDial(false);
-    case PHONE_KEY_ON_HOOK:
-        if (IsChannelKeyToExit(key))
-            voice_SwitchChannel(CHANNEL_AUTO);
-        return true;
-    default:
-        update = false;
-        return false;
+        case PHONE_KEY_HANDFREE:
+            voice_SwitchChannel(CHANNEL_HANDFREE);
+            return CreateNewDial(false);
+        case PHONE_KEY_OFF_HOOK:
+            return CreateNewDial(false);
+        case PHONE_KEY_ON_HOOK:
+            if (IsChannelKeyToExit(key))
+                voice_SwitchChannel(CHANNEL_AUTO);
+            return true;
+        default:
+            update = false;
+            return false;
     }
 }
 

@@ -141,8 +141,8 @@ void CBaseRoutine::StopTalk(CCallInfo* info, bool holdOnly, bool stopVoice)
     info->m_bResetTalk = false;
     app_log(MODULE_TALK, 6, "void CBaseRoutine::StopTalk [%d]\n", holdOnly);
     Core().Paging().PagingTalkSwitch(info->m_iCallID, false);
-    if (holdOnly && !stopVoice && !info->m_bEngineHold && Sessions().GetSessionListSize(false) == 1
-        && !m_pSession->BeMulticastPage()) {
+    if (holdOnly && !stopVoice && !info->m_bEngineHold && Sessions().GetSessionListSize(false) == 1 &&
+        !m_pSession->BeMulticastPage()) {
         info->m_bEngineHold = true;
         voice_Hold(info->m_iCallID);
         return;
@@ -211,8 +211,8 @@ void CBaseRoutine::SendNextDTMF(bool& update)
 void CBaseRoutine::ProcessAfterCallFinished(const std::string& text, bool allowAutoRedial, bool forceBusyTone,
                                             bool endCall)
 {
-    const bool busyTone = configParser_GetConfigInt("BusytoneDelay") != 0
-                          || (forceBusyTone && configParser_GetConfigInt("ForceToPlayBusytone") != 0);
+    const bool busyTone = configParser_GetConfigInt("BusytoneDelay") != 0 ||
+                          (forceBusyTone && configParser_GetConfigInt("ForceToPlayBusytone") != 0);
     const bool part = m_pSession->GetHostSession() != nullptr;              // of what goes on without it
     const bool leave = !busyTone || m_pCallInfo->m_bAutoAnswerBySIPInfo || m_pCallInfo->m_bInNetworkConf || part;
     m_pSession->CancelSponsor(SPONSOR_BOTH);

@@ -50,8 +50,8 @@ bool CConnectingRoutine::OnPreview(msgObject& msg, bool& update)
 {
     update = false;
     const auto* param = recordOf<VOICE_PARAM>(msg);
-    if ((param && param->audioSrtpEnc[0] && param->audioSrtpDec[0]) || m_pCallInfo->m_bEarlyMedia
-        || m_pSession->GetHostSession())
+    if ((param && param->audioSrtpEnc[0] && param->audioSrtpDec[0]) || m_pCallInfo->m_bEarlyMedia ||
+        m_pSession->GetHostSession())
         return false;
     if (StartTalkBySIPMsgParam(msg, m_pCallInfo))
         m_pCallInfo->m_bResetTalk = true;

@@ -11,7 +11,7 @@ struct Waste {
     IntervalTimer timer;
 };
 
-Waste& waste()
+Waste& TheWaste()
 {
     static auto* const one = new Waste;         // never destroyed: static objects may still throw away
     return *one;
@@ -22,7 +22,7 @@ void CBaseDeleteLater::deleteLater() { CDeleteManager::deleteLater(this); }
 
 void CDeleteManager::deleteLater(CBaseDeleteLater* target)
 {
-    auto& targets = waste().targets;
+    auto& targets = TheWaste().targets;
     if (!target)
         return;
     if (std::count(targets.begin(), targets.end(), target)) {
@@ -30,20 +30,20 @@ void CDeleteManager::deleteLater(CBaseDeleteLater* target)
         return;
     }
     targets.push_back(target);
-    waste().timer.Start(1);
+    TheWaste().timer.Start(1);
 }
 
 bool CDeleteManager::OnTimer(uintptr_t timerId)
 {
-    if (!waste().timer.Is(timerId))
+    if (!TheWaste().timer.Is(timerId))
         return false;
-    waste().timer.Cancel();
+    TheWaste().timer.Cancel();
     DeleteTraget();
     return true;
 }
 
 void CDeleteManager::DeleteTraget()
 {
-    for (CBaseDeleteLater* target : std::exchange(waste().targets, {}))
+    for (CBaseDeleteLater* target : std::exchange(TheWaste().targets, {}))
         delete target;
 }

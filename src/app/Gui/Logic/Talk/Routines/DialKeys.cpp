@@ -20,7 +20,7 @@
 #include "sharedline.h"
 #include "trace.h"
 
-static bool isLockedFor(const std::string& number)
+static bool IsLockedFor(const std::string& number)
 {
     return keyGuard_IsLock() && keyGuard_GetKeyGuardType() == 0 && !keyGuard_IsEmergencyNumber(number.c_str());
 }
@@ -29,7 +29,7 @@ bool CDialRoutine::CallOut(const std::string& number, const std::string& name)
 {
     if (number.empty())
         return false;
-    if (isLockedFor(number)) {
+    if (IsLockedFor(number)) {
         Error_Info reason{-1, "The phone is locked.\nOnly emergency calls are possible."};
         talkUI_UpdateErrorInfo(reason);
         return true;
@@ -118,8 +118,8 @@ bool CDialRoutine::IsPlayKeyDTMF(int key) const
 
 void CDialRoutine::PlaySoftkeyDTMF(int key, const std::string& text)
 {
-    if (m_strDialedNumber.empty() || key < PHONE_KEY_HOTKEY1 || key > PHONE_KEY_HOTKEY4 || text != "Send"
-        || configParser_GetConfigInt("VolumeSendKeySoundOn") != 1)
+    if (m_strDialedNumber.empty() || key < PHONE_KEY_HOTKEY1 || key > PHONE_KEY_HOTKEY4 || text != "Send" ||
+        configParser_GetConfigInt("VolumeSendKeySoundOn") != 1)
         return;
     voice_PlayDTMF(key, true);
     PlayDialTone();
@@ -170,36 +170,36 @@ bool CDialRoutine::ProcessNoBindDsskey(CDssKey* key, bool& update)
     auto* const callKey = dynamic_cast<CDssKeyBindSession*>(key);
     std::string number;                         // "": the key's own
     switch (key->GetDsskeyType()) {
-    case DSSKEY_CONFERENCE:
-        return AddToConference(key->GetValue());
-    case DSSKEY_PREFIX:
-        SetDialedNumber(key->GetValue());
-        return true;
-    case DSSKEY_PAGING:
-        return core.StartByDsskey(key);
-    case DSSKEY_LINE:
-        m_pSession->ExitSession(false, false);
-        core.EnterDialUI(callKey, m_strDialedNumber);
-        return true;
-    case DSSKEY_PICKUP:
-        m_pSession->ExitSession(false, false);
-        return core.DialByDsskey(callKey, true);
-    case DSSKEY_SPEEDDIAL:
-    case DSSKEY_BLF:
-        number = m_strDialedNumber + callKey->GetCallOutNumber();
-        [[fallthrough]];
-    case DSSKEY_CALLPARK:
-    case DSSKEY_VOICEMAIL:
-    case DSSKEY_INTERCOM:
-    case DSSKEY_GROUPPICKUP:
-    case DSSKEY_BLFLIST:
-    case DSSKEY_MEETME:
-        m_pSession->ExitSession(false, false);
-        core.CallOutByDsskey(callKey, true, number);
-        return true;
-    default:
-        update = false;
-        return false;
+        case DSSKEY_CONFERENCE:
+            return AddToConference(key->GetValue());
+        case DSSKEY_PREFIX:
+            SetDialedNumber(key->GetValue());
+            return true;
+        case DSSKEY_PAGING:
+            return core.StartByDsskey(key);
+        case DSSKEY_LINE:
+            m_pSession->ExitSession(false, false);
+            core.EnterDialUI(callKey, m_strDialedNumber);
+            return true;
+        case DSSKEY_PICKUP:
+            m_pSession->ExitSession(false, false);
+            return core.DialByDsskey(callKey, true);
+        case DSSKEY_SPEEDDIAL:
+        case DSSKEY_BLF:
+            number = m_strDialedNumber + callKey->GetCallOutNumber();
+            [[fallthrough]];
+        case DSSKEY_CALLPARK:
+        case DSSKEY_VOICEMAIL:
+        case DSSKEY_INTERCOM:
+        case DSSKEY_GROUPPICKUP:
+        case DSSKEY_BLFLIST:
+        case DSSKEY_MEETME:
+            m_pSession->ExitSession(false, false);
+            core.CallOutByDsskey(callKey, true, number);
+            return true;
+        default:
+            update = false;
+            return false;
     }
 }
 

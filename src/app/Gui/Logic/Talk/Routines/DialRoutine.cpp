@@ -98,8 +98,8 @@ void CDialRoutine::OnAutoDial(bool& update) { update = CallOutInput(); }
 
 bool CDialRoutine::IsHotLineWanted() const
 {
-    return m_strDialedNumber.empty() && !configParser_GetConfigString("HotlineNumber").empty()
-           && Sessions().GetSessionListSize(true) == 1;
+    return m_strDialedNumber.empty() && !configParser_GetConfigString("HotlineNumber").empty() &&
+           Sessions().GetSessionListSize(true) == 1;
 }
 
 void CDialRoutine::SetHotLine()
@@ -216,8 +216,8 @@ bool CDialRoutine::OnSIPMsg(msgObject& msg, bool&)
 // Some numbers lead to an outside line, which has a dial tone of its own.
 bool CDialRoutine::IsNeedToPlayDialTone() const
 {
-    return !m_iInvalidBLATimer.IsRunning()
-           && (m_strDialedNumber.empty() || m_strDialedNumber == configParser_GetConfigString("ReDialtoneNumber"));
+    return !m_iInvalidBLATimer.IsRunning() &&
+           (m_strDialedNumber.empty() || m_strDialedNumber == configParser_GetConfigString("ReDialtoneNumber"));
 }
 
 void CDialRoutine::PlayDialTone()
@@ -241,7 +241,7 @@ void CDialRoutine::StopDialTone()
     voice_StopTone(TONE_DIAL_PARTITION);
 }
 
-static TONE_TYPE toneOfUnread(const CAccount* account)
+static TONE_TYPE ToneOfUnread(const CAccount* account)
 {
     if (account && account->GetUnReadVoiceMailCount() != 0)
         return TONE_VOICEMAIL;
@@ -251,7 +251,7 @@ static TONE_TYPE toneOfUnread(const CAccount* account)
 void CDialRoutine::SetMSGTone(TONE_TYPE tone)
 {
     if (tone == TONE_ANY && m_strDialedNumber.empty())
-        tone = toneOfUnread(GetBindAccount());
+        tone = ToneOfUnread(GetBindAccount());
     if (tone == TONE_ANY)
         return;
     m_nMsgToneTimer.Start(300);

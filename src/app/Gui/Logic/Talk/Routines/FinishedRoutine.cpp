@@ -39,9 +39,9 @@ void CFinishedRoutine::ShowText(const std::string& text)
 
 bool CFinishedRoutine::IsNewCallAllowed() const
 {
-    return m_dataCallFinished.m_strInfo != "Share line unavailable"
-           && !Sessions().IsSessionExist<CConnectingRoutine>(nullptr, false)
-           && !Sessions().IsSessionExist<CRingingRoutine>(nullptr, false);
+    return m_dataCallFinished.m_strInfo != "Share line unavailable" &&
+           !Sessions().IsSessionExist<CConnectingRoutine>(nullptr, false) &&
+           !Sessions().IsSessionExist<CRingingRoutine>(nullptr, false);
 }
 
 void CFinishedRoutine::UnmuteWithoutTalk()

@@ -6,19 +6,19 @@
 bool CNetworkConfConnectRoutine::OnSIPMsg(msgObject& msg, bool& update)
 {
     switch (msg.id) {
-    case PHONE_MSG_CALL_RINGBACK:
-        update = false;
-        return true;
-    case PHONE_MSG_CALL_ESTABLISHED:
-    case PHONE_MSG_CALL_SESSION_PROGRESS:
-        StartTalkBySIPMsgParam(msg, m_pCallInfo);
-        if (m_pCallInfo->GetConfType() == CONF_ON_SERVER)
-            m_pSession->EnterRoutine(ROUTINE_ATS_CONF, m_pCallInfo);
-        return true;
-    case PHONE_MSG_CALL_FAIL:
-        return OnFail(msg, update);
-    default:
-        return CConnectingRoutine::OnSIPMsg(msg, update);
+        case PHONE_MSG_CALL_RINGBACK:
+            update = false;
+            return true;
+        case PHONE_MSG_CALL_ESTABLISHED:
+        case PHONE_MSG_CALL_SESSION_PROGRESS:
+            StartTalkBySIPMsgParam(msg, m_pCallInfo);
+            if (m_pCallInfo->GetConfType() == CONF_ON_SERVER)
+                m_pSession->EnterRoutine(ROUTINE_ATS_CONF, m_pCallInfo);
+            return true;
+        case PHONE_MSG_CALL_FAIL:
+            return OnFail(msg, update);
+        default:
+            return CConnectingRoutine::OnSIPMsg(msg, update);
     }
 }
 

@@ -67,36 +67,36 @@ bool CParkNotifyRoutine::ProcessChannelKey(int key, bool&)
 bool CParkNotifyRoutine::ProcessNoBindDsskey(CDssKey* key, bool& update)
 {
     switch (key->GetDsskeyType()) {
-    case DSSKEY_RETRIEVEPARK:
-        RetrievePark();
-        return true;
-    case DSSKEY_PREFIX:
-        Core().EnterDialUI(key->GetValue(), -1, CALLOUT_NORMAL);
-        return true;
-    case DSSKEY_MEETME:
-        Core().CallOutByDsskey(dynamic_cast<CDssKeyBindSession*>(key), false, "");
-        return true;
-    default:
-        update = IsCallKey(key->GetDsskeyType());
-        if (update)
-            Core().StartByDsskey(key);
-        return update;
+        case DSSKEY_RETRIEVEPARK:
+            RetrievePark();
+            return true;
+        case DSSKEY_PREFIX:
+            Core().EnterDialUI(key->GetValue(), -1, CALLOUT_NORMAL);
+            return true;
+        case DSSKEY_MEETME:
+            Core().CallOutByDsskey(dynamic_cast<CDssKeyBindSession*>(key), false, "");
+            return true;
+        default:
+            update = IsCallKey(key->GetDsskeyType());
+            if (update)
+                Core().StartByDsskey(key);
+            return update;
     }
 }
 
 bool CParkNotifyRoutine::ProcessFocusSessionInDsskey(CDssKeyBindSession* key, bool& update)
 {
     switch (key->GetDsskeyType()) {
-    case DSSKEY_LINE:
-        Core().EnterDialUI("", m_pCallInfo->GetAccountID(), CALLOUT_NORMAL);
-        return true;
-    case DSSKEY_MEETME:
-        Core().CallOutByDsskey(key, false, "");
-        return true;
-    default:
-        update = IsCallKey(key->GetDsskeyType());
-        if (update)
-            m_pSession->ExitSession(true, true);
-        return update;
+        case DSSKEY_LINE:
+            Core().EnterDialUI("", m_pCallInfo->GetAccountID(), CALLOUT_NORMAL);
+            return true;
+        case DSSKEY_MEETME:
+            Core().CallOutByDsskey(key, false, "");
+            return true;
+        default:
+            update = IsCallKey(key->GetDsskeyType());
+            if (update)
+                m_pSession->ExitSession(true, true);
+            return update;
     }
 }

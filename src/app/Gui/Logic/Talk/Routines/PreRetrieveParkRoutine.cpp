@@ -58,17 +58,17 @@ bool CPreRetrieveParkRoutine::OnActionEvent(const DataUI2Logic& action, bool& up
 {
     DataUI2Logic same = action;
     switch (action.eAction) {
-    case TALK_ACTION_RETRIEVE_PARK:
-        same.eAction = TALK_ACTION_SEND;
-        return CDialRoutine::OnActionEvent(same, update);
-    case TALK_ACTION_TEXT_CHANGE:
-    case TALK_ACTION_SEND:
-    case TALK_ACTION_CANCEL:
-    case TALK_ACTION_PRE_KEYPRESS:
-    case TALK_ACTION_UI_FOCUS:
-        return CDialRoutine::OnActionEvent(action, update);
-    default:
-        return false;
+        case TALK_ACTION_RETRIEVE_PARK:
+            same.eAction = TALK_ACTION_SEND;
+            return CDialRoutine::OnActionEvent(same, update);
+        case TALK_ACTION_TEXT_CHANGE:
+        case TALK_ACTION_SEND:
+        case TALK_ACTION_CANCEL:
+        case TALK_ACTION_PRE_KEYPRESS:
+        case TALK_ACTION_UI_FOCUS:
+            return CDialRoutine::OnActionEvent(action, update);
+        default:
+            return false;
     }
 }
 

@@ -95,24 +95,24 @@ bool CPreTranRoutine::ProcessChannelKey(int key, bool& update)
 bool CPreTranRoutine::ProcessNoBindDsskey(CDssKey* key, bool& update)
 {
     switch (key->GetDsskeyType()) {
-    case DSSKEY_TRANSFER:
-    case DSSKEY_SPEEDDIAL:
-    case DSSKEY_BLF:
-    case DSSKEY_BLFLIST:
-        TransferViaDSSkey(key);
-        return true;
-    case DSSKEY_PICKUP:
-    case DSSKEY_CALLPARK:
-    case DSSKEY_VOICEMAIL:
-    case DSSKEY_INTERCOM:
-    case DSSKEY_GROUPPICKUP:
-        m_strDialedNumber = dynamic_cast<CDssKeyBindSession&>(*key).GetCallOutNumber();
-        CallOut(m_strDialedNumber, "");
-        return true;
-    case DSSKEY_PAGING:
-        return false;
-    default:
-        return CDialRoutine::ProcessNoBindDsskey(key, update);
+        case DSSKEY_TRANSFER:
+        case DSSKEY_SPEEDDIAL:
+        case DSSKEY_BLF:
+        case DSSKEY_BLFLIST:
+            TransferViaDSSkey(key);
+            return true;
+        case DSSKEY_PICKUP:
+        case DSSKEY_CALLPARK:
+        case DSSKEY_VOICEMAIL:
+        case DSSKEY_INTERCOM:
+        case DSSKEY_GROUPPICKUP:
+            m_strDialedNumber = dynamic_cast<CDssKeyBindSession&>(*key).GetCallOutNumber();
+            CallOut(m_strDialedNumber, "");
+            return true;
+        case DSSKEY_PAGING:
+            return false;
+        default:
+            return CDialRoutine::ProcessNoBindDsskey(key, update);
     }
 }
 

@@ -15,7 +15,7 @@
 bool CPredialRoutine::IsTestModePrefix(const std::string& text) { return CommonAPI_IsTestModePrefix(text, 0); }
 
 // Codes work without a usable line, and are never called.
-static bool isCodePrefix(const std::string& text)
+static bool IsCodePrefix(const std::string& text)
 {
     return GetParserInstance()->MatchAutoProvisionPrefix(text) >= 0 || CPredialRoutine::IsTestModePrefix(text);
 }
@@ -27,7 +27,7 @@ void CPredialRoutine::AfterRoutineCreate(const RoutineData& data)
         m_strDialedNumber = GetDigitKeyString(*key);
     }
     voice_SwitchEHSStatus();
-    if (!isCodePrefix(m_strDialedNumber) && !CheckBLA())
+    if (!IsCodePrefix(m_strDialedNumber) && !CheckBLA())
         return;
     SetAutoDialAndQuitTimer();
     m_nFirstKeyToneTimer.Start(1);
@@ -59,8 +59,8 @@ void CPredialRoutine::SetAutoDialAndQuitTimer()
 {
     if (DialNow()) {
         CancelAutoQuit();
-    } else if (configParser_GetConfigInt("PredialAutodial") != 0 && !m_strDialedNumber.empty()
-               && !isCodePrefix(m_strDialedNumber)) {
+    } else if (configParser_GetConfigInt("PredialAutodial") != 0 && !m_strDialedNumber.empty() &&
+               !IsCodePrefix(m_strDialedNumber)) {
         SetAutoDial(false);
         CancelAutoQuit();
     } else {
@@ -111,6 +111,6 @@ void CPredialRoutine::OnTestCode(bool&)
 bool CPredialRoutine::OnKeyPress(int key)
 {
     PreOnPhoneKeyPress();
-    return IsSendDigitKey(key) && ReadInput() && !isCodePrefix(m_strDialedNumber + GetDigitKeyString(key))
-           && CallOut(m_strDialedNumber, "");
+    return IsSendDigitKey(key) && ReadInput() && !IsCodePrefix(m_strDialedNumber + GetDigitKeyString(key)) &&
+           CallOut(m_strDialedNumber, "");
 }

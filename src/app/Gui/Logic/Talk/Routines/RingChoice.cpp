@@ -38,7 +38,7 @@ std::string GetRingPathByName(const std::string& name, const char* folder)
 }
 
 // ("ringtone-3", "ringtone-") gives 3, and 0 for another text.
-int numberBehind(const std::string& text, const char* prefix)
+int NumberBehind(const std::string& text, const char* prefix)
 {
     const size_t length = strlen(prefix);
     const long number = text.compare(0, length, prefix) == 0 ? strtol(text.c_str() + length, nullptr, 10) : 0;
@@ -46,7 +46,7 @@ int numberBehind(const std::string& text, const char* prefix)
 }
 
 // The number of a ring that the phone has: its own ones count from 1, then the user's; 0 is the first one, too.
-std::string ringByIndex(int index)
+std::string RingByIndex(int index)
 {
     std::vector<std::string> names = GetRingFileByPath(kPhoneRings);
     const std::vector<std::string> own = GetRingFileByPath(kUserRings);
@@ -76,13 +76,13 @@ std::string CRingingRoutine::GetRingFromSIPInfo(const sipua_ext_user_info_t& cal
     if (textOf(caller.urlKind) == "Alert-Info")
         DownloadRing(caller);
     const std::string info = textOf(caller.ringInfo);
-    const int bellcore = numberBehind(info, "Bellcore-dr");
+    const int bellcore = NumberBehind(info, "Bellcore-dr");
     if (bellcore && configParser_GetConfigInt("AlertInfo")) {
         const std::vector<std::string> names = GetRingFileByPath(kDistinctiveRings);
         if (bellcore <= static_cast<int>(names.size()))
             return GetRingPathByName(names[bellcore - 1], kDistinctiveRings);
     }
-    const int number = bellcore + numberBehind(info, "ringtone-") + numberBehind(info, "MyMelody");
+    const int number = bellcore + NumberBehind(info, "ringtone-") + NumberBehind(info, "MyMelody");
     const std::vector<std::string> names = GetRingFileByPath(kPhoneRings);
     const bool known = number > 0 && number <= static_cast<int>(names.size());
     return known ? GetRingPathByName(names[number - 1], kPhoneRings) : "";
@@ -105,7 +105,7 @@ void CRingingRoutine::OnTaskActionCallback(NS_TA::CTaskAction* action)
         return;
     if (action->IsOperationSucceed()) {
         const std::string& file = m_pRingFileAction->GetLocalSavedPath();
-        m_strRingPath = file.empty() ? ringByIndex(m_pRingFileAction->GetRingIndex()) : file;
+        m_strRingPath = file.empty() ? RingByIndex(m_pRingFileAction->GetRingIndex()) : file;
     }
     m_pRingFileAction.reset();
     EndRingWait();
@@ -130,11 +130,11 @@ void CRingingRoutine::OnRingWait(bool& update)
 bool CRingingRoutine::IsNeedToPlayRing()
 {
     const int id = m_pSession->GetSessionID();
-    const bool waits = m_iAutoAnswerTimer.IsRunning() || m_iIntercomToneTimer.IsRunning()
-                       || m_bRingDownloading || m_bAnswered;
-    m_bPlayingRing = !waits
-                     && (Sessions().IsAllSessionRinging() || Sessions().IsAllOtherSessionHold(id)
-                         || Sessions().IsAnotherSessionParkNotify(id));
+    const bool waits = m_iAutoAnswerTimer.IsRunning() || m_iIntercomToneTimer.IsRunning() ||
+                       m_bRingDownloading || m_bAnswered;
+    m_bPlayingRing = !waits &&
+                     (Sessions().IsAllSessionRinging() || Sessions().IsAllOtherSessionHold(id) ||
+                         Sessions().IsAnotherSessionParkNotify(id));
     return m_bPlayingRing;
 }
 
@@ -219,7 +219,7 @@ void CRingingRoutine::GetCallWaitingToneType(const sipua_ext_user_info_t* caller
     const std::string info = caller ? textOf(caller->ringInfo) : "";
     const TONE_TYPE first = configParser_GetConfigInt("AlertInfo") ? TONE_CALLWAITING_ALERTINFO : TONE_CALLWAITING;
     const TONE_TYPE tones[] = {first, first, TONE_CALLWAITING2, TONE_CALLWAITING3, TONE_CALLWAITING4};
-    const size_t number = numberBehind(info, "ringtone-") + numberBehind(info, "Bellcore-dr");
+    const size_t number = NumberBehind(info, "ringtone-") + NumberBehind(info, "Bellcore-dr");
     m_eCallWaitingTone = number < std::size(tones) ? tones[number] : TONE_CALLWAITING;
 }
 
@@ -254,8 +254,8 @@ void CRingingRoutine::StopCallWaitingTone()
 
 void CRingingRoutine::SetIntercomToneTimer()
 {
-    if (!m_pCallInfo->m_bIntercom || configParser_GetConfigInt("IntercomToneSwitch") == 0
-        || configParser_GetConfigInt("IntercomBargeSwitch") != 0)
+    if (!m_pCallInfo->m_bIntercom || configParser_GetConfigInt("IntercomToneSwitch") == 0 ||
+        configParser_GetConfigInt("IntercomBargeSwitch") != 0)
         return;
     m_iIntercomToneTimer.Start(300);
     voice_PlayToneInTalk(TONE_INTERCOM, 0, CHANNEL_AUTO);

@@ -129,43 +129,43 @@ bool CRingingRoutine::OnClickToDial(msgObject& msg, bool&)
 bool CRingingRoutine::OnActionEvent(const DataUI2Logic& action, bool& update)
 {
     switch (action.eAction) {
-    case TALK_ACTION_TEXT_CHANGE:
-        update = false;
-        return action.pData.As<std::string>() && OnTextChange(*action.pData.As<std::string>());
-    case TALK_ACTION_SEND: {
-        const auto* target = action.pData.As<DialTarget>();
-        ForwardIncomingCall(target ? target->strNumber.c_str() : nullptr);
-        return true;
-    }
-    case TALK_ACTION_CANCEL:
-        Cancel();
-        return true;
-    case TALK_ACTION_ANSWER:
-        update = AnswerIncomingCall(true, CALL_AV_DEFAULT);
-        return true;
-    case TALK_ACTION_REJECT:
-        RefuseIncomingCall();
-        return true;
-    case TALK_ACTION_IGNORE:
-        IgnoreCurrentSession();
-        return true;
-    case TALK_ACTION_FORWARD:
-        EnterPreFWD();
-        return true;
-    case TALK_ACTION_PRE_KEYPRESS:
-        CancelAutoIgnoreTimer();
-        update = false;
-        return true;
-    case TALK_ACTION_VOLUME_CHANGE:
-        return update = OnVolumeChange(static_cast<int>(action.wParam));
-    case TALK_ACTION_RESUME_RING:
-        update = ResumeRing();
-        return true;
-    case TALK_ACTION_CALL_INFO:
-        EnterCallInfo();
-        return true;
-    default:
-        return false;
+        case TALK_ACTION_TEXT_CHANGE:
+            update = false;
+            return action.pData.As<std::string>() && OnTextChange(*action.pData.As<std::string>());
+        case TALK_ACTION_SEND: {
+            const auto* target = action.pData.As<DialTarget>();
+            ForwardIncomingCall(target ? target->strNumber.c_str() : nullptr);
+            return true;
+        }
+        case TALK_ACTION_CANCEL:
+            Cancel();
+            return true;
+        case TALK_ACTION_ANSWER:
+            update = AnswerIncomingCall(true, CALL_AV_DEFAULT);
+            return true;
+        case TALK_ACTION_REJECT:
+            RefuseIncomingCall();
+            return true;
+        case TALK_ACTION_IGNORE:
+            IgnoreCurrentSession();
+            return true;
+        case TALK_ACTION_FORWARD:
+            EnterPreFWD();
+            return true;
+        case TALK_ACTION_PRE_KEYPRESS:
+            CancelAutoIgnoreTimer();
+            update = false;
+            return true;
+        case TALK_ACTION_VOLUME_CHANGE:
+            return update = OnVolumeChange(static_cast<int>(action.wParam));
+        case TALK_ACTION_RESUME_RING:
+            update = ResumeRing();
+            return true;
+        case TALK_ACTION_CALL_INFO:
+            EnterCallInfo();
+            return true;
+        default:
+            return false;
     }
 }
 
@@ -182,23 +182,23 @@ void CRingingRoutine::Cancel()
 bool CRingingRoutine::ProcessChannelKey(int key, bool& update)
 {
     switch (key) {
-    case PHONE_KEY_ON_HOOK:
-        if (!m_bAnswered)
+        case PHONE_KEY_ON_HOOK:
+            if (!m_bAnswered)
+                return true;
+            RefuseIncomingCall();
+            if (Sessions().GetSessionListSize(true) > 0)
+                voice_SwitchChannel(CHANNEL_AUTO);
             return true;
-        RefuseIncomingCall();
-        if (Sessions().GetSessionListSize(true) > 0)
-            voice_SwitchChannel(CHANNEL_AUTO);
-        return true;
-    case PHONE_KEY_HEADSET:
-        voice_SwitchChannel(voice_IsCallCenterMode() && voice_GetHandsetStatus() ? CHANNEL_TWO_HEADSETS
-                                                                                 : CHANNEL_HEADSET);
-        [[fallthrough]];
-    case PHONE_KEY_HANDFREE:
-    case PHONE_KEY_OFF_HOOK:
-    case PHONE_KEY_EHS_OPEN:
-        update = AnswerIncomingCall(false, CALL_AV_DEFAULT);
-        return true;
-    default:
-        return update = false;
+        case PHONE_KEY_HEADSET:
+            voice_SwitchChannel(voice_IsCallCenterMode() && voice_GetHandsetStatus() ? CHANNEL_TWO_HEADSETS
+                                                                                     : CHANNEL_HEADSET);
+            [[fallthrough]];
+        case PHONE_KEY_HANDFREE:
+        case PHONE_KEY_OFF_HOOK:
+        case PHONE_KEY_EHS_OPEN:
+            update = AnswerIncomingCall(false, CALL_AV_DEFAULT);
+            return true;
+        default:
+            return update = false;
     }
 }

@@ -21,8 +21,8 @@ bool CRingingRoutine::ForwardIncomingCall(const char* target)
     std::string number = target ? target : m_strFWDTarget;
     RemoveInvalidChar(number);
     const CAccount* account = GetBindAccount();
-    if (number.empty() || !account || m_bAnswered || GetRoutineState() == ROUTINE_RECALL
-        || !fwd_BeAllowForwardTo(number.c_str()))
+    if (number.empty() || !account || m_bAnswered || GetRoutineState() == ROUTINE_RECALL ||
+        !fwd_BeAllowForwardTo(number.c_str()))
         return false;
     account->RequestForward(m_pCallInfo->m_iCallID, number);
     LogForwarding(number);
@@ -158,8 +158,8 @@ bool CRingingRoutine::ProcessBLF(CDssKeyBLFBase* key)
     std::string user, server;
     GetSipInfoFromURI(key->GetValue(), user, server);
     const std::string& caller = m_pCallInfo->m_tRemoteInfo.m_strNumber;
-    if (key->GetLineID() == m_pCallInfo->GetAccountID() && (caller == user || caller == key->GetExtension())
-        && !Core().Keys().GetSessionByDsskey(key)) {
+    if (key->GetLineID() == m_pCallInfo->GetAccountID() && (caller == user || caller == key->GetExtension()) &&
+        !Core().Keys().GetSessionByDsskey(key)) {
         Core().Keys().AddBinder(m_pSession, key, false);
         AnswerIncomingCall(true, CALL_AV_DEFAULT);
         return true;

@@ -22,8 +22,8 @@ bool CTalkRoutine::IsAllowConf()
     if (m_pCallInfo->GetConfType() != CONF_ON_SERVER)
         return !Sessions().IsSessionExist<CNetworkConfRoutine>(nullptr, false) && Sessions().IsAllowCreateLocalConf();
     const auto* other = dynamic_cast<CSingleSession*>(m_pSession->GetAnotherSession());
-    return other && other->GetCallInfo() && other->GetCallInfo()->m_pSipAccount == GetBindAccount()
-           && !GetBindAccount()->GetConfURI().empty();
+    return other && other->GetCallInfo() && other->GetCallInfo()->m_pSipAccount == GetBindAccount() &&
+           !GetBindAccount()->GetConfURI().empty();
 }
 
 void CTalkRoutine::EstablishConf()

@@ -189,8 +189,8 @@ bool CTalkRoutine::ControlLocalVideo(bool mute)
 
 bool CTalkRoutine::ReseizeVideo(chRect remote, chRect local)
 {
-    if (m_pCallInfo->m_iVideoCall != 1
-        || (remote == m_pCallInfo->m_rcRemoteVideo && local == m_pCallInfo->m_rcLocalVideo))
+    if (m_pCallInfo->m_iVideoCall != 1 ||
+        (remote == m_pCallInfo->m_rcRemoteVideo && local == m_pCallInfo->m_rcLocalVideo))
         return false;
     app_log(MODULE_TALK, 6, "Video Rect isn't same!\n");
     m_pCallInfo->m_rcRemoteVideo = remote;

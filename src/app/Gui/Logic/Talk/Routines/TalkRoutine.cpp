@@ -127,8 +127,8 @@ void CTalkRoutine::SendHold(bool hold, HOLD_TYPE type)
                                                    static_cast<int>(appearance.size()) + 1, appearance.c_str());
         return;
     }
-    if (type == HT_NORMAL && m_pCallInfo->m_bRemoteHold && Core().GetCallInIntercom()
-        && configParser_GetConfigInt("NotHoldByIntercomCall")) {
+    if (type == HT_NORMAL && m_pCallInfo->m_bRemoteHold && Core().GetCallInIntercom() &&
+        configParser_GetConfigInt("NotHoldByIntercomCall")) {
         Core().SetCallInIntercom(false);
         return;
     }
@@ -199,16 +199,16 @@ void CTalkRoutine::SetHoldAlertTimer()
 bool CTalkRoutine::IsPlayHoldAlert() const
 {
     CBaseSession* const host = m_pSession->GetHostSession();
-    return (m_pSession->IsFocusedSession() && !m_pSession->IsHide())
-           || (host && host->IsFocusedSession() && !host->IsHide());
+    return (m_pSession->IsFocusedSession() && !m_pSession->IsHide()) ||
+           (host && host->IsFocusedSession() && !host->IsHide());
 }
 
 // Swap
 
 bool CTalkRoutine::IsAllowSwap()
 {
-    return Sessions().GetSessionListSize(false) == 2 && m_pCallInfo && m_pCallInfo->m_eTalkState == TS_TALK
-           && IsAllowConf();
+    return Sessions().GetSessionListSize(false) == 2 && m_pCallInfo && m_pCallInfo->m_eTalkState == TS_TALK &&
+           IsAllowConf();
 }
 
 void CTalkRoutine::SwapToAnother()
@@ -258,15 +258,15 @@ bool CTalkRoutine::ProcessChannelKey(int key, bool& update)
     }
     update = false;
     switch (key) {
-    case PHONE_KEY_ON_HOOK:
-        voice_SwitchChannel(CHANNEL_AUTO);
-        return true;
-    case PHONE_KEY_EHS_CLOSE:
-        return true;
-    case PHONE_KEY_HANDFREE:
-        return voice_IsCallCenterMode() ? CBaseRoutine::ProcessChannelKey(key, update) : OnSpeakerKey();
-    default:
-        return CBaseRoutine::ProcessChannelKey(key, update);
+        case PHONE_KEY_ON_HOOK:
+            voice_SwitchChannel(CHANNEL_AUTO);
+            return true;
+        case PHONE_KEY_EHS_CLOSE:
+            return true;
+        case PHONE_KEY_HANDFREE:
+            return voice_IsCallCenterMode() ? CBaseRoutine::ProcessChannelKey(key, update) : OnSpeakerKey();
+        default:
+            return CBaseRoutine::ProcessChannelKey(key, update);
     }
 }
 

@@ -36,9 +36,9 @@ void CTalkRoutine::EstablishNewDial(bool conf)
 bool CTalkRoutine::IsAllowTran()
 {
     const auto inConference = [](const CSingleSession* session) { return session && session->GetHostSession(); };
-    return !m_pCallInfo->m_bRemoteHold && !m_bTranRequested && !m_pSession->BeMulticastPage()
-           && !inConference(m_pSession->GetSponsorSession(SPONSOR_TRAN))
-           && !inConference(m_pSession->GetFollowSession(SPONSOR_TRAN));
+    return !m_pCallInfo->m_bRemoteHold && !m_bTranRequested && !m_pSession->BeMulticastPage() &&
+           !inConference(m_pSession->GetSponsorSession(SPONSOR_TRAN)) &&
+           !inConference(m_pSession->GetFollowSession(SPONSOR_TRAN));
 }
 
 void CTalkRoutine::EstablishTran()
@@ -69,7 +69,7 @@ void CTalkRoutine::EstablishAttendedSession(const std::string& number)
     Sessions().SetFocusSession(session);
 }
 
-static const std::string& numberOf(const CCallInfo& call)
+static const std::string& NumberOf(const CCallInfo& call)
 {
     return call.m_strTransferTarget.empty() ? call.m_tRemoteInfo.m_strNumber : call.m_strTransferTarget;
 }
@@ -110,7 +110,7 @@ void CTalkRoutine::SemiAttendedTransfer(CSingleSession* target)
         ConnectTo(target);
         return;
     }
-    const std::string number = numberOf(*target->GetCallInfo());
+    const std::string number = NumberOf(*target->GetCallInfo());
     target->ExitSession(true, true);
     BlindTransfer(number);
 }
@@ -122,7 +122,7 @@ void CTalkRoutine::ConnectTo(CSingleSession* target)
     const CAccount& account = to.m_pSipAccount ? *to.m_pSipAccount : *GetBindAccount();
     m_consultationCall = to.m_iCallID;
     GetBindAccount()->RequestTransfer(m_pCallInfo->m_iCallID, to.m_iCallID,
-                                      FormatSIPNumber(numberOf(to), account.GetServerName()));
+                                      FormatSIPNumber(NumberOf(to), account.GetServerName()));
     m_bTranRequested = true;
     TellTransfer(AU_ATTENDED_TRANSFER);
     target->ExitSession(false, true);
@@ -246,20 +246,20 @@ void CTalkRoutine::ExitTransFailedAlert()
 bool CTalkRoutine::ProcessNoBindDsskey(CDssKey* key, bool& update)
 {
     switch (key->GetDsskeyType()) {
-    case DSSKEY_CONFERENCE:                     // calls somebody who joins when he answers
-        if (Sessions().GetSessionListSize(true) != 1 || key->GetValue().empty())
-            return false;
-        Core().EnterCallOut(key->GetValue(), "", m_pCallInfo->GetAccountID(), true, nullptr);
-        return true;
-    case DSSKEY_TRANSFER:
-    case DSSKEY_SPEEDDIAL:
-    case DSSKEY_BLF:
-    case DSSKEY_BLFLIST:
-        return TransferByKey(key, update);
-    case DSSKEY_PREFIX:
-        return Core().EnterDialUI(key->GetValue(), -1, CALLOUT_NORMAL);
-    default:
-        return Core().StartByDsskey(key) || (update = false);
+        case DSSKEY_CONFERENCE:                     // calls somebody who joins when he answers
+            if (Sessions().GetSessionListSize(true) != 1 || key->GetValue().empty())
+                return false;
+            Core().EnterCallOut(key->GetValue(), "", m_pCallInfo->GetAccountID(), true, nullptr);
+            return true;
+        case DSSKEY_TRANSFER:
+        case DSSKEY_SPEEDDIAL:
+        case DSSKEY_BLF:
+        case DSSKEY_BLFLIST:
+            return TransferByKey(key, update);
+        case DSSKEY_PREFIX:
+            return Core().EnterDialUI(key->GetValue(), -1, CALLOUT_NORMAL);
+        default:
+            return Core().StartByDsskey(key) || (update = false);
     }
 }
 

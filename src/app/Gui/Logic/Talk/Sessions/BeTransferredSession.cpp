@@ -86,14 +86,14 @@ CBaseSession* CBeTransferredSession::GetSessionByCallID(int callId)
 
 bool CBeTransferredSession::OnTimer(uintptr_t timerId, bool& update)
 {
-    return (m_talkSession && m_talkSession->OnTimer(timerId, update))
-           || (m_ringbackSession && m_ringbackSession->OnTimer(timerId, update));
+    return (m_talkSession && m_talkSession->OnTimer(timerId, update)) ||
+           (m_ringbackSession && m_ringbackSession->OnTimer(timerId, update));
 }
 
-static bool bringsVoice(const msgObject& msg)
+static bool BringsVoice(const msgObject& msg)
 {
-    return msg.id == PHONE_MSG_CALL_ESTABLISHED || msg.id == PHONE_MSG_CALL_SESSION_PROGRESS
-           || (msg.id == PHONE_MSG_CALL_RINGBACK && msg.lParam == 1);
+    return msg.id == PHONE_MSG_CALL_ESTABLISHED || msg.id == PHONE_MSG_CALL_SESSION_PROGRESS ||
+           (msg.id == PHONE_MSG_CALL_RINGBACK && msg.lParam == 1);
 }
 
 bool CBeTransferredSession::OnSIPMsg(msgObject& msg, bool& update)
@@ -102,7 +102,7 @@ bool CBeTransferredSession::OnSIPMsg(msgObject& msg, bool& update)
     if (!call)
         return false;
     if (call == m_ringbackSession) {
-        if (bringsVoice(msg)) {
+        if (BringsVoice(msg)) {
             if (m_talkSession)
                 m_talkSession->GetRoutine()->StopTalk(m_talkSession->GetCallInfo(), false, false);
             ChangeCurrentSession(false);
@@ -127,37 +127,37 @@ bool CBeTransferredSession::OnActionEvent(const DataUI2Logic& action, bool& upda
         return true;
     };
     switch (action.eAction) {
-    case TALK_ACTION_CANCEL:
-        if (action.wParam == 2 && IsInHold())
-            return false;
-        ExitSessionAndSub();
-        return true;
-    case TALK_ACTION_NEWCALL:
-    case TALK_ACTION_RESIZE_VIDEO:
-    case TALK_ACTION_DOOR_VIDEO:
-    case TALK_ACTION_MOBOTIX_CTRL:
-    case TALK_ACTION_OPEN_DOOR:
-        return toTalk();
-    case TALK_ACTION_HOLD:
-        return hold(true);
-    case TALK_ACTION_UNHOLD:
-        return hold(false);
-    case TALK_ACTION_HOLD_SWITCH:
-        return hold(!IsInHold());
-    case TALK_ACTION_MUTE:
-    case TALK_ACTION_LOCAL_VIDEO_OFF:
-    case TALK_ACTION_LOCAL_VIDEO_ON: {
-        if (!m_currentTalk) {
-            update = false;
+        case TALK_ACTION_CANCEL:
+            if (action.wParam == 2 && IsInHold())
+                return false;
+            ExitSessionAndSub();
             return true;
+        case TALK_ACTION_NEWCALL:
+        case TALK_ACTION_RESIZE_VIDEO:
+        case TALK_ACTION_DOOR_VIDEO:
+        case TALK_ACTION_MOBOTIX_CTRL:
+        case TALK_ACTION_OPEN_DOOR:
+            return toTalk();
+        case TALK_ACTION_HOLD:
+            return hold(true);
+        case TALK_ACTION_UNHOLD:
+            return hold(false);
+        case TALK_ACTION_HOLD_SWITCH:
+            return hold(!IsInHold());
+        case TALK_ACTION_MUTE:
+        case TALK_ACTION_LOCAL_VIDEO_OFF:
+        case TALK_ACTION_LOCAL_VIDEO_ON: {
+            if (!m_currentTalk) {
+                update = false;
+                return true;
+            }
+            const bool used = toTalk();
+            if (m_talkSession && m_ringbackSession)             // the new call goes on with the picture as it is
+                m_ringbackSession->GetCallInfo()->m_bLocalVideoOn = m_talkSession->GetCallInfo()->m_bLocalVideoOn;
+            return used;
         }
-        const bool used = toTalk();
-        if (m_talkSession && m_ringbackSession)             // the new call goes on with the picture as it is
-            m_ringbackSession->GetCallInfo()->m_bLocalVideoOn = m_talkSession->GetCallInfo()->m_bLocalVideoOn;
-        return used;
-    }
-    default:
-        return false;
+        default:
+            return false;
     }
 }
 

@@ -24,65 +24,65 @@ bool CLocalConfSession::OnActionEvent(const DataUI2Logic& action, bool& update)
         return drawn(true, UPDATE_HOLD);
     };
     switch (action.eAction) {
-    case TALK_ACTION_CANCEL:
-        if (action.wParam == 2 && IsInHold())
+        case TALK_ACTION_CANCEL:
+            if (action.wParam == 2 && IsInHold())
+                return false;
+            ExitSessionAndSub();
+            return true;
+        case TALK_ACTION_NEWCALL:
+            EstablishNewDial();
+            return true;
+        case TALK_ACTION_ANSWER:
+            update = false;
+            ProcessIncomingCall(true);
+            return true;
+        case TALK_ACTION_REJECT:
+            ProcessIncomingCall(false);
+            return true;
+        case TALK_ACTION_HOLD:
+            return hold(true);
+        case TALK_ACTION_UNHOLD:
+            return hold(false);
+        case TALK_ACTION_PUBLIC_HOLD:
+        case TALK_ACTION_PRIVATE_HOLD:
+        case TALK_ACTION_HOLD_SWITCH:
+            return hold(!IsInHold());
+        case TALK_ACTION_MUTE:
+            return drawn(SetMute(-1, false), UPDATE_MUTE);
+        case TALK_ACTION_CONF:
+            m_dlgName = "CDlgConferenceUI";
+            return Core().Sessions().EstablishLocalConf(this);
+        case TALK_ACTION_SPLIT_CONF:
+            SplitConf();
+            return true;
+        case TALK_ACTION_RESIZE_VIDEO: {
+            update = false;
+            const auto* layout = action.pData.As<VideoLayout>();
+            return layout && ReseizeVideo(layout->remote, layout->local);
+        }
+        case TALK_ACTION_LOCAL_VIDEO_OFF:
+        case TALK_ACTION_LOCAL_VIDEO_ON:
+            ControlSessionVideo(action.eAction == TALK_ACTION_LOCAL_VIDEO_OFF);
+            return drawn(true, UPDATE_VIDEO);
+        case TALK_ACTION_GROUP_LISTEN:
+            if (IsInHold())
+                return false;
+            voice_SwitchChannel(CHANNEL_GROUP);
+            return true;
+        case TALK_ACTION_REMOVE_CONF_PARTY:
+            RemoveConfParty(static_cast<int>(action.wParam));
+            return true;
+        case TALK_ACTION_FAR_MUTE:
+            FarMute(static_cast<int>(action.wParam), action.lParam == 1);
+            return true;
+        case TALK_ACTION_CONF_MANAGER:
+            ChangeUI("CDlgConfManagerUI");
+            return true;
+        case TALK_ACTION_CONF_VIEW:
+            ChangeUI("CDlgConferenceUI");
+            return true;
+        default:
             return false;
-        ExitSessionAndSub();
-        return true;
-    case TALK_ACTION_NEWCALL:
-        EstablishNewDial();
-        return true;
-    case TALK_ACTION_ANSWER:
-        update = false;
-        ProcessIncomingCall(true);
-        return true;
-    case TALK_ACTION_REJECT:
-        ProcessIncomingCall(false);
-        return true;
-    case TALK_ACTION_HOLD:
-        return hold(true);
-    case TALK_ACTION_UNHOLD:
-        return hold(false);
-    case TALK_ACTION_PUBLIC_HOLD:
-    case TALK_ACTION_PRIVATE_HOLD:
-    case TALK_ACTION_HOLD_SWITCH:
-        return hold(!IsInHold());
-    case TALK_ACTION_MUTE:
-        return drawn(SetMute(-1, false), UPDATE_MUTE);
-    case TALK_ACTION_CONF:
-        m_dlgName = "CDlgConferenceUI";
-        return Core().Sessions().EstablishLocalConf(this);
-    case TALK_ACTION_SPLIT_CONF:
-        SplitConf();
-        return true;
-    case TALK_ACTION_RESIZE_VIDEO: {
-        update = false;
-        const auto* layout = action.pData.As<VideoLayout>();
-        return layout && ReseizeVideo(layout->remote, layout->local);
-    }
-    case TALK_ACTION_LOCAL_VIDEO_OFF:
-    case TALK_ACTION_LOCAL_VIDEO_ON:
-        ControlSessionVideo(action.eAction == TALK_ACTION_LOCAL_VIDEO_OFF);
-        return drawn(true, UPDATE_VIDEO);
-    case TALK_ACTION_GROUP_LISTEN:
-        if (IsInHold())
-            return false;
-        voice_SwitchChannel(CHANNEL_GROUP);
-        return true;
-    case TALK_ACTION_REMOVE_CONF_PARTY:
-        RemoveConfParty(static_cast<int>(action.wParam));
-        return true;
-    case TALK_ACTION_FAR_MUTE:
-        FarMute(static_cast<int>(action.wParam), action.lParam == 1);
-        return true;
-    case TALK_ACTION_CONF_MANAGER:
-        ChangeUI("CDlgConfManagerUI");
-        return true;
-    case TALK_ACTION_CONF_VIEW:
-        ChangeUI("CDlgConferenceUI");
-        return true;
-    default:
-        return false;
     }
 }
 
@@ -165,8 +165,8 @@ void CLocalConfSession::ExitSessionAndSub()
 bool CLocalConfSession::IsAllowTranOthersAfterExit() const
 {
     CBaseSession* first = GetFirstSub();
-    return configParser_GetConfigInt("TranAfterConfExitSwitch") != 0 && routineOf<CTalkRoutine>(first)
-           && routineOf<CTalkRoutine>(GetAnother(first));
+    return configParser_GetConfigInt("TranAfterConfExitSwitch") != 0 && routineOf<CTalkRoutine>(first) &&
+           routineOf<CTalkRoutine>(GetAnother(first));
 }
 
 // The transfer goes on behind the conference: the first call ends with its result.

@@ -271,8 +271,8 @@ void CLocalConfSession::OnSubSessionExit(CBaseSession* party)
     if (CBaseSession* other = GetAnother(party)) {
         const CCallInfo* leaving = party->GetCallInfoAsSub();
         CCallInfo* staying = other->GetCallInfoAsSub();
-        const bool ownKey = party->GetSessionID() == m_bindDsskeySessionID && leaving && staying
-                            && leaving->m_pSipAccount != staying->m_pSipAccount;
+        const bool ownKey = party->GetSessionID() == m_bindDsskeySessionID && leaving && staying &&
+                            leaving->m_pSipAccount != staying->m_pSipAccount;
         if (staying)
             staying->m_bInNetworkConf = false;
         if (other->IsInTalking())

@@ -22,7 +22,7 @@ CMulticastPage::~CMulticastPage() { Uninit(); }
 
 // From the paging library's thread to phoneui's.
 template <int Begins>
-static void onPage(PAGING_PARAM_T* page)
+static void OnPage(PAGING_PARAM_T* page)
 {
     msgPostMsgToThreadEx(msgGetThreadByName("app_phoneui"), PHONE_MSG_LISTEN_MULTICAST, Begins, 0, sizeof(*page), page);
 }
@@ -42,8 +42,8 @@ void CMulticastPage::InitInfo()
         {MSG_NETWORK_WAIT,           MSG_NETWORK_CHANGED,        ToMember<&CMulticastPage::OnNetworkEvent>},
     });
     paging_set_debug_level(configParser_GetConfigInt("TraceLevel"));
-    paging_set_event_callback(1, onPage<1>);
-    paging_set_event_callback(2, onPage<0>);
+    paging_set_event_callback(1, OnPage<1>);
+    paging_set_event_callback(2, OnPage<0>);
     InitListenInfo();
 }
 
@@ -83,17 +83,17 @@ bool CMulticastPage::OnListenMsg(msgObject& msg)
     return true;
 }
 
-static std::string addressOf(const PAGING_PARAM_T& page)
+static std::string AddressOf(const PAGING_PARAM_T& page)
 {
     return textOf(page.remoteIP) + ":" + std::to_string(page.remotePort);
 }
 
-static bool isHeard(CBaseSession* session)
+static bool IsHeard(CBaseSession* session)
 {
     return !session->GetHostSession() && session->IsInTalking() && !session->IsInHold();
 }
 
-static std::string ownIP(const char* unknown)
+static std::string OwnIP(const char* unknown)
 {
     EtlText ip;
     return netGetWanIP(ip) ? std::string(ip) : unknown;
@@ -103,8 +103,8 @@ static std::string ownIP(const char* unknown)
 bool CMulticastPage::IsOwnPage(const PAGING_PARAM_T& page) const
 {
     const CSingleSession* sent = FindPage(0);
-    return sent && sent->GetCallInfo()->m_tRemoteInfo.m_strNumber == addressOf(page)
-           && textOf(page.senderIP) == ownIP("0.0.0.0");
+    return sent && sent->GetCallInfo()->m_tRemoteInfo.m_strNumber == AddressOf(page) &&
+           textOf(page.senderIP) == OwnIP("0.0.0.0");
 }
 
 void CMulticastPage::ReceiveCallInPage(const PAGING_PARAM_T& page)
@@ -119,13 +119,13 @@ void CMulticastPage::ReceiveCallInPage(const PAGING_PARAM_T& page)
         m_waiting.push_back(page);
     if (refusal != 0)
         return;
-    const CBaseSession* heard = m_core.Sessions().Find(isHeard);
+    const CBaseSession* heard = m_core.Sessions().Find(IsHeard);
     CSingleSession* session = m_core.Sessions().NewSession();
     if (!session)
         return;
     if (heard)
         m_interrupted.insert(heard->GetSessionID());
-    Talk(session, priority, addressOf(page), GetPageById(priority)->strLabel, &page);
+    Talk(session, priority, AddressOf(page), GetPageById(priority)->strLabel, &page);
 }
 
 int CMulticastPage::CheckRecvCondition(int priority)
@@ -149,8 +149,8 @@ int CMulticastPage::CheckRecvCondition(int priority)
 
 bool CMulticastPage::BreakOffCallInPage(const PAGING_PARAM_T& page)
 {
-    const std::string address = addressOf(page);
-    m_waiting.remove_if([&](const PAGING_PARAM_T& waiting) { return addressOf(waiting) == address; });
+    const std::string address = AddressOf(page);
+    m_waiting.remove_if([&](const PAGING_PARAM_T& waiting) { return AddressOf(waiting) == address; });
     const int priority = GetPriorityByIP(textOf(page.remoteIP), page.remotePort);
     CSingleSession* session = priority ? FindPage(priority) : nullptr;
     if (!session)
@@ -187,7 +187,7 @@ void CMulticastPage::ResumeInterrupted()
 {
     CSessionManager& sessions = m_core.Sessions();
     const int focused = sessions.GetFocusedSessionID();
-    if (m_interrupted.erase(focused) > 0 && !sessions.Find(isHeard) && sessions.UnHoldSessionByID(focused))
+    if (m_interrupted.erase(focused) > 0 && !sessions.Find(IsHeard) && sessions.UnHoldSessionByID(focused))
         m_core.UpdateWnd(UPDATE_ALL);
 }
 
@@ -252,7 +252,7 @@ void CMulticastPage::SetVoiceParam(VOICE_PARAM& voice, const PAGING_PARAM_T* rec
     if (codec.empty())
         codec = GetCodecNameByID(received ? received->payloadType : -1);
     voice = {};
-    setText(voice.localIP, ownIP("0.0.0.0"));
+    setText(voice.localIP, OwnIP("0.0.0.0"));
     setText(voice.audioRemoteIP, "127.0.0.1");
     voice.audioLocalPort = GetRtpPort();
     voice.audioLocalRtcpPort = voice.audioLocalPort + 1;
@@ -274,20 +274,20 @@ void CMulticastPage::SetMultiPageParam(CCallInfo& info, const PAGING_PARAM_T* re
     page->secondPort = received ? voice.audioRemotePort : 0;
     page->payloadType = voice.audioEncPayload;
     setText(page->codec, textOf(voice.audioEncCodec));
-    setText(page->localIP, ownIP("127.0.0.1"));
+    setText(page->localIP, OwnIP("127.0.0.1"));
     setText(page->remoteIP, address.substr(0, address.find(':')));
     page->remotePort = atoi(address.c_str() + address.find(':') + 1);
     info.m_pPagingParam = std::move(page);
 }
 
-static bool isPortFree(int port)
+static bool IsPortFree(int port)
 {
     chSocketUDP socket;
     sockaddr_in address{};
     address.sin_family = AF_INET;
     address.sin_port = htons(static_cast<uint16_t>(port));
-    return socket.CreateSocket(AF_INET, SOCK_DGRAM | SOCK_CLOEXEC, 0)
-           && bind(socket, reinterpret_cast<const sockaddr*>(&address), sizeof address) == 0;
+    return socket.CreateSocket(AF_INET, SOCK_DGRAM | SOCK_CLOEXEC, 0) &&
+           bind(socket, reinterpret_cast<const sockaddr*>(&address), sizeof address) == 0;
 }
 
 int CMulticastPage::GetRtpPort()
@@ -296,7 +296,7 @@ int CMulticastPage::GetRtpPort()
     for (int tries = (m_maxPort - m_minPort) / 2; tries >= 0; --tries) {
         port = m_nextPort;
         m_nextPort = port + 2 > m_maxPort ? m_minPort : port + 2;
-        if (isPortFree(port))
+        if (IsPortFree(port))
             break;
     }
     return port;

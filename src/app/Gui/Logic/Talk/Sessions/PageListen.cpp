@@ -9,7 +9,7 @@
 
 constexpr int kSlots = 10;
 
-static std::string portOf(const std::string& address) { return address.substr(address.find(':') + 1); }
+static std::string PortOf(const std::string& address) { return address.substr(address.find(':') + 1); }
 
 bool CMulticastPage::BeMulticastIP(const std::string& text)
 {
@@ -18,8 +18,8 @@ bool CMulticastPage::BeMulticastIP(const std::string& text)
         return false;
     const std::string ip = text.substr(0, colon), port = text.substr(colon + 1);
     const int network = atoi(ip.c_str());
-    return netIsValidIP(ip.c_str()) && network >= 224 && network <= 239 && !port.empty() && port.size() <= 5
-           && IsAllDigit(port) && atoi(port.c_str()) <= 65535;
+    return netIsValidIP(ip.c_str()) && network >= 224 && network <= 239 && !port.empty() && port.size() <= 5 &&
+           IsAllDigit(port) && atoi(port.c_str()) <= 65535;
 }
 
 void CMulticastPage::InitListenInfo()
@@ -62,7 +62,7 @@ PAGING_PARAM_T CMulticastPage::GetPageInfo(const RECPage_Info& page)
     PAGING_PARAM_T block{};
     block.direction = 1;
     setText(block.remoteIP, page.strAddress.substr(0, page.strAddress.find(':')));
-    block.remotePort = atoi(portOf(page.strAddress).c_str());
+    block.remotePort = atoi(PortOf(page.strAddress).c_str());
     return block;
 }
 
@@ -93,7 +93,7 @@ void CMulticastPage::OnNetworkChange(bool ready)
 RECPage_Info* CMulticastPage::ExistInList(const std::string& address)
 {
     for (RECPage_Info& page : m_listened)
-        if (portOf(page.strAddress) == portOf(address))
+        if (PortOf(page.strAddress) == PortOf(address))
             return &page;
     return nullptr;
 }

@@ -451,8 +451,8 @@ bool CSessionManager::EstablishLocalConf(CBaseSession* session)
 bool CSessionManager::RestartOtherTalkPaging(int id)
 {
     const CSingleSession* page = FindCall([=](CSingleSession* c) {
-        return c->GetSessionID() != id && c->GetSessionState() == SESSION_TALKING && c->BeMulticastPage()
-               && c->GetCallInfo()->m_eTalkState == TS_TALK;
+        return c->GetSessionID() != id && c->GetSessionState() == SESSION_TALKING && c->BeMulticastPage() &&
+               c->GetCallInfo()->m_eTalkState == TS_TALK;
     });
     if (!page)
         return false;

@@ -122,8 +122,8 @@ bool CSessionManager::IsIntercomCallExist() const
 
 bool CSessionManager::IsNeedPlayCallWaitingTone() const
 {
-    return m_pFocusedSession && (m_pFocusedSession->IsTalkSession() || m_pFocusedSession->IsDialSession())
-           && configParser_GetConfigInt("CallWaitingToneSwitch");
+    return m_pFocusedSession && (m_pFocusedSession->IsTalkSession() || m_pFocusedSession->IsDialSession()) &&
+           configParser_GetConfigInt("CallWaitingToneSwitch");
 }
 
 bool CSessionManager::IsCallWaitingToneTimerExistBefore(const CSingleSession* session) const

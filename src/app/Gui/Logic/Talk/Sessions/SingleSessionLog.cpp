@@ -11,8 +11,8 @@
 // The number that a call was placed to stays in the log when the far end is known by nothing better.
 static const SipUserInfo& LoggedParty(const CCallInfo& info)
 {
-    const bool keepOriginal = !info.m_tOriginalRemoteInfo.m_strNumber.empty()
-                              && info.m_tRemoteInfo.m_strDisplayName.empty() && info.m_eCallOutType != CALLOUT_PICKUP;
+    const bool keepOriginal = !info.m_tOriginalRemoteInfo.m_strNumber.empty() &&
+                              info.m_tRemoteInfo.m_strDisplayName.empty() && info.m_eCallOutType != CALLOUT_PICKUP;
     return keepOriginal ? info.m_tOriginalRemoteInfo : info.m_tRemoteInfo;
 }
 
@@ -20,8 +20,8 @@ static const SipUserInfo& LoggedParty(const CCallInfo& info)
 static CALL_TYPE LoggedType(const CCallInfo& info)
 {
     const std::string& number = info.m_tRemoteInfo.m_strNumber;
-    const bool answered = info.m_eCallOutType == CALLOUT_PICKUP && info.m_eCallType == CALL_TYPE_OUT && !number.empty()
-                          && number != info.m_tOriginalRemoteInfo.m_strNumber;
+    const bool answered = info.m_eCallOutType == CALLOUT_PICKUP && info.m_eCallType == CALL_TYPE_OUT &&
+                          !number.empty() && number != info.m_tOriginalRemoteInfo.m_strNumber;
     return answered ? CALL_TYPE_IN : info.m_eCallType;
 }
 
