@@ -93,10 +93,8 @@ void CDialogManager::TakeOff(CBaseDialog* dialog)
                                     [=](const auto& candidate) { return candidate.second == dialog; });
     m_dialogs.erase(entry);
     m_stack.erase(std::remove(m_stack.begin(), m_stack.end(), dialog), m_stack.end());
-    if (m_told == dialog) {
-        m_told = nullptr;
-        dialog->OnFocusChanged(false);
-    }
+    if (m_told == dialog)
+        TellThatItGaveWay();
 }
 
 void CDialogManager::Bury(CBaseDialog* dialog)
@@ -130,13 +128,20 @@ void CDialogManager::ShowTop()
 void CDialogManager::TellWhoIsOnTop()
 {
     while (m_told != Top()) {
-        if (CBaseDialog* before = std::exchange(m_told, nullptr)) {
-            before->OnFocusChanged(false);
+        if (m_told) {
+            TellThatItGaveWay();
         } else {
             m_told = Top();
             m_told->OnFocusChanged(true);
         }
     }
+}
+
+void CDialogManager::TellThatItGaveWay()
+{
+    CBaseDialog* before = std::exchange(m_told, nullptr);
+    CPopupBox::CloseThoseOf(before);
+    before->OnFocusChanged(false);
 }
 
 void CDialogManager::DeleteClosedSoon()

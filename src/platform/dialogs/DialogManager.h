@@ -27,6 +27,7 @@ private:
     void Hide(CBaseDialog* dialog);
     void ShowTop();
     void TellWhoIsOnTop();
+    void TellThatItGaveWay();
     void DeleteClosed();
 
     std::map<std::string, CBaseDialog*> m_dialogs;

@@ -1,12 +1,10 @@
 #include "MsgBox.h"
 #include "DialogManager.h"
 #include "PopupBox.h"
-#include "standin.h"
 
 POPUPBOX_RESULT MsgBox_PopupMessageBox(QString title, QString text, POPUPBOX_TYPE, int timeMs,
                                        QString button1, QString button2)
 {
-    standin_record("box %s|%s", title.toUtf8().constData(), text.toUtf8().constData());
     CPopupBox box(title, text, button1, button2);
     const int result = box.Run(timeMs);
     CDialogManager::GetInstance()->DeleteClosedSoon();

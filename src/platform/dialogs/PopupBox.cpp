@@ -1,13 +1,17 @@
 #include "PopupBox.h"
+#include <QEventLoop>
 #include <QLabel>
 #include <QPainter>
 #include <QTimer>
 #include <algorithm>
+#include <utility>
 #include "InputHook.h"
 #include "MainWnd.h"
 #include "MsgBox.h"
 #include "StyleUI.h"
 #include "Theme.h"
+#include "UIManager.h"
+#include "standin.h"
 
 constexpr QRect kArea(0, 0, 480, 232);          // the screen above the soft keys
 constexpr int kTextWidth = 340, kTextHeight = 150, kPadding = 20, kSpacing = 8;
@@ -40,8 +44,8 @@ static QLabel* AddText(QWidget* box, const char* name, const QString& text, cons
 }
 
 CPopupBox::CPopupBox(const QString& title, const QString& text, const QString& button1, const QString& button2)
-    : QWidget(GetMainWndInstance()), m_title(title), m_button1(button1),
-      m_button2(button2.isEmpty() ? "Cancel" : button2), m_result(POPUPBOX_REMOVED)
+    : QWidget(GetMainWndInstance()), m_title(title), m_text(text), m_button1(button1),
+      m_button2(button2.isEmpty() ? "Cancel" : button2), m_closesByOk(button1.isEmpty() && !button2.isEmpty())
 {
     setGeometry(kArea);
     QLabel* const labels[] = {AddText(this, "popupTitle", title, MakeUIFont(17, 75)),
@@ -78,20 +82,40 @@ std::vector<CSoftKeyBarData> CPopupBox::Keys() const
     return keys;
 }
 
-int CPopupBox::Run(int timeMs)
+void CPopupBox::CloseThoseOf(const CBaseDialog* screen)
 {
+    for (CPopupBox* box : std::vector(g_open))
+        if (box->m_screen == screen)
+            box->Close(POPUPBOX_REMOVED);
+}
+
+void CPopupBox::Open(int timeMs, std::function<void(int result)> answered)
+{
+    standin_record("box %s|%s", m_title.toUtf8().constData(), m_text.toUtf8().constData());
+    m_answered = std::move(answered);
+    m_screen = timeMs > 0 ? nullptr : UIManager_GetTopWindow();
     g_open.push_back(this);
-    ++g_running;
     GetMainWndInstance()->show();
     GetMainWndInstance()->DrawSoftkey();
     show();
     raise();
     if (timeMs > 0)
         QTimer::singleShot(timeMs, this, [this] { Close(POPUPBOX_TIMEOUT); });
-    m_loop.exec();
+}
+
+int CPopupBox::Run(int timeMs)
+{
+    QEventLoop loop;
+    int answer = POPUPBOX_REMOVED;
+    Open(timeMs, [&](int result) {
+        answer = result;
+        loop.quit();
+    });
+    ++g_running;
+    loop.exec();
     Close(POPUPBOX_REMOVED);                    // the program ends
     --g_running;
-    return m_result;
+    return answer;
 }
 
 void CPopupBox::Close(int result)
@@ -100,10 +124,9 @@ void CPopupBox::Close(int result)
     if (place == g_open.end())
         return;
     g_open.erase(place);
-    m_result = result;
     hide();
     GetMainWndInstance()->DrawSoftkey();
-    m_loop.quit();
+    std::exchange(m_answered, nullptr)(result);
 }
 
 bool CPopupBox::TopUses(int key)
@@ -113,7 +136,7 @@ bool CPopupBox::TopUses(int key)
         return false;
     if ((key == PHONE_KEY_OK || key == PHONE_KEY_HOTKEY1) && !box->m_button1.isEmpty())
         box->Close(POPUPBOX_OK);
-    else if (key == PHONE_KEY_CANCEL || key == PHONE_KEY_HOTKEY4)
+    else if (key == PHONE_KEY_CANCEL || key == PHONE_KEY_HOTKEY4 || (key == PHONE_KEY_OK && box->m_closesByOk))
         box->Close(POPUPBOX_CANCEL);
     return key == PHONE_KEY_OK || key == PHONE_KEY_CANCEL || (key >= PHONE_KEY_HOTKEY1 && key <= PHONE_KEY_HOTKEY4);
 }
@@ -121,8 +144,10 @@ bool CPopupBox::TopUses(int key)
 void CPopupBox::paintEvent(QPaintEvent*)
 {
     QPainter painter(this);
-    QColor shade = palette().color(QPalette::Shadow);
-    shade.setAlphaF(0.6f);
-    painter.fillRect(rect(), shade);
+    if (this == Top()) {                        // else it would grow darker with each box
+        QColor shade = palette().color(QPalette::Shadow);
+        shade.setAlphaF(0.6f);
+        painter.fillRect(rect(), shade);
+    }
     theme::DrawBox(painter, m_panel, 10, palette().color(QPalette::Base), palette().color(theme::kLine));
 }

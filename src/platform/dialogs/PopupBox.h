@@ -1,20 +1,24 @@
 #pragma once
-#include <QEventLoop>
 #include <QWidget>
+#include <functional>
 #include <vector>
 #include "BaseDialog.h"
 
-// One message box. It covers the screen below the caller's and takes its keys from inputHook_SendKey.
+// One message box. It takes its keys from inputHook_SendKey. Without a time limit it belongs to the screen on top of which
+// it opens, and closes when that one gives way.
 class CPopupBox : public QWidget {
 public:
     CPopupBox(const QString& title, const QString& text, const QString& button1, const QString& button2);
 
-    int Run(int timeMs);                        // until Close, or until the program ends
+    // Returns at once; `answered` is told the POPUPBOX_RESULT when the box has closed. timeMs 0: no limit.
+    void Open(int timeMs, std::function<void(int result)> answered);
+    int Run(int timeMs);                        // the same, until it closes or the program ends
     void Close(int result);
     std::vector<CSoftKeyBarData> Keys() const;  // what the soft keys show
 
     static CPopupBox* Top();                    // the newest open box, null without one
     static CPopupBox* Find(const QString& title);       // the newest open one
+    static void CloseThoseOf(const CBaseDialog* screen);
     static bool TopUses(int key);
     static int RunningCalls();                  // also those whose box is closed, but which wait for an inner one
 
@@ -23,8 +27,9 @@ protected:
     void mousePressEvent(QMouseEvent*) override {}      // not for the screen below
 
 private:
-    const QString m_title, m_button1, m_button2;
-    QEventLoop m_loop;
-    int m_result;
+    const QString m_title, m_text, m_button1, m_button2;
+    const bool m_closesByOk;                    // it has only one key, which is not "Cancel"
+    const CBaseDialog* m_screen = nullptr;
+    std::function<void(int result)> m_answered;
     QRect m_panel;
 };

@@ -1,10 +1,11 @@
 #include "IdlePopups.h"
-#include <QTimer>
 #include <algorithm>
+#include <utility>
 #include "FeatureUI.h"
-#include "MainWnd.h"
+#include "KeyGuard.h"
 #include "Menu.h"
 #include "MsgBox.h"
+#include "PopupBox.h"
 #include "ScreenSaver.h"
 #include "StatusItems.h"
 #include "phonekit.h"
@@ -12,7 +13,7 @@
 
 struct StatusBox {
     int statusId;
-    const char* title;                          // no two are the same
+    const char* title;
     const char* text;                           // when the item has none
     const char* button;                         // "" without one
     void (*open)();
@@ -36,33 +37,62 @@ static const StatusBox* BoxOf(int statusId)
     return box == std::end(kBoxes) ? nullptr : box;
 }
 
-static QString TextOf(const StatusBox& box)
+// What the box shows; no box without a kind.
+struct Shown {
+    const StatusBox* kind;
+    QString text, button;
+    bool operator==(const Shown& other) const
+    {
+        return kind == other.kind && text == other.text && button == other.button;
+    }
+};
+static CPopupBox* g_box = nullptr;
+static Shown g_shown = {};
+
+static Shown ContentOf(const StatusBox& kind)
 {
-    const PhoneStateData item = statusItem_Get(box.statusId);
-    return item.text.empty() ? QString(box.text) : statusItem_Text(item);
+    const PhoneStateData item = statusItem_Get(kind.statusId);
+    return {&kind, item.text.empty() ? QString(kind.text) : statusItem_Text(item), keyGuard_IsLock() ? "" : kind.button};
 }
 
-static void Show(const StatusBox& box)
+static void Close()
 {
-    idlePopups_Close(box.statusId);
-    screenSaver_End();
-    const int answer = MsgBox_PopupMessageBox(box.title, TextOf(box), POPUPBOX_NOTE, 0, box.button,
-                                              box.open ? "Close" : "OK");
-    if (answer == POPUPBOX_REMOVED)
+    if (g_box)
+        g_box->Close(POPUPBOX_REMOVED);
+}
+
+static void OnAnswer(int answer)
+{
+    const StatusBox& kind = *g_shown.kind;
+    std::exchange(g_box, nullptr)->deleteLater();
+    if (answer == POPUPBOX_REMOVED)             // it comes back with the idle screen
         return;
-    CommonUnits_ClearPopupFlag(box.statusId);
+    CommonUnits_ClearPopupFlag(kind.statusId);
     if (answer == POPUPBOX_OK)
-        box.open();
+        kind.open();
+    idlePopups_Update();
 }
 
 void idlePopups_Show(int statusId)
 {
-    if (const StatusBox* box = BoxOf(statusId))
-        QTimer::singleShot(0, GetMainWndInstance(), [box] { Show(*box); });
+    const StatusBox* kind = BoxOf(statusId);
+    if (!kind || (g_box && g_shown == ContentOf(*kind)))
+        return;
+    Close();
+    screenSaver_End();
+    g_shown = ContentOf(*kind);
+    g_box = new CPopupBox(kind->title, g_shown.text, g_shown.button, kind->open ? "Close" : "OK");
+    g_box->Open(0, OnAnswer);
 }
 
-void idlePopups_Close(int statusId)
+void idlePopups_Update()
 {
-    if (const StatusBox* box = BoxOf(statusId))
-        MsgBox_RemovePopupBox(box->title, POPUPBOX_REMOVED);
+    const std::vector<PhoneStateData> items = statusItem_All();
+    const auto news = std::find_if(items.begin(), items.end(), [](const PhoneStateData& item) {
+        return item.popupState == POPUP_WAITING || item.popupState == POPUP_SHOWN;
+    });
+    if (news == items.end())
+        Close();
+    else
+        CommonUnits_PopupStatus(news->id);
 }

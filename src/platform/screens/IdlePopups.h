@@ -1,5 +1,6 @@
-// Boxes that tell of a new status item (phonekit.h) and stay until the user closes them.
+// The box over the idle screen: it tells of the newest status item (phonekit.h) that the user has not closed yet. It goes
+// with the item, and with the idle screen; with that one it comes back.
 #pragma once
 
-void idlePopups_Show(int statusId);             // returns at once; takes the place of an older one for the item
-void idlePopups_Close(int statusId);
+void idlePopups_Update();                       // an item has changed, or the idle screen is on top again
+void idlePopups_Show(int statusId);             // for CommonUnits_PopupStatus

@@ -6,6 +6,7 @@
 #include "BaseUI.h"
 #include "DeviceLib.h"
 #include "IdleLines.h"
+#include "IdlePopups.h"
 #include "IdleScreenUI.h"
 #include "InputHook.h"
 #include "KeyGuard.h"
@@ -87,24 +88,19 @@ void CIdleScreen::Refresh()
     ShowLineName(*this);
     ShowStates();
     ShowKeys();
+    idlePopups_Update();
     update();
 }
 
-// Shows the boxes of new items as well.
 static std::vector<IdleLine> ReadStates()
 {
-    TopPhoneStateList list;
-    list.count = int(std::size(list.items));
-    CommonUnits_GetTopStateList(&list);
     std::vector<IdleLine> lines;
     if (keyGuard_IsLock())
         lines.push_back({"Locked", "menu/lock"});
-    for (const PhoneStateData& item : list.items) {
+    for (const PhoneStateData& item : statusItem_All()) {
         const QString text = statusItem_Text(item);
         if (!text.isEmpty())
             lines.push_back({text, statusItem_Icon(item.id)});
-        if (item.popupState == POPUP_WAITING)
-            CommonUnits_PopupStatus(item.id);
     }
     return lines;
 }

@@ -58,6 +58,8 @@ static bool Ask(const char* title, const char* question, const char* yes)
 void IdleScreenUI_PopupRemoteControlMessage()
 {
     QTimer::singleShot(0, GetMainWndInstance(), [] {
+        if (!UIManager_IsInIdle())              // which asks when it is back
+            return;
         accessCtr_ClearDelayNotifyFlag();
         accessCtr_SetPermissions(Ask("Remote control", "Another device wants to control this phone.", "Allow"));
     });
@@ -82,7 +84,7 @@ CIdleScreenController* CIdleScreenController::GetInstance()
 void CIdleScreenController::ClearPopupFlag(int statusId)
 {
     CommonUnits_ClearPopupFlag(statusId);
-    idlePopups_Close(statusId);
+    idlePopups_Update();
 }
 
 }

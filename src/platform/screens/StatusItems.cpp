@@ -44,14 +44,21 @@ static QString ForwardTarget()
     return "";
 }
 
-PhoneStateData statusItem_Get(int id)
+std::vector<PhoneStateData> statusItem_All()
 {
     TopPhoneStateList list;
     list.count = int(std::size(list.items));
     CommonUnits_GetTopStateList(&list);
-    const auto* item = std::find_if(std::begin(list.items), std::end(list.items),
-                                    [=](const PhoneStateData& candidate) { return candidate.id == id; });
-    return item == std::end(list.items) ? PhoneStateData() : *item;
+    const auto isFree = [](const PhoneStateData& item) { return item.id == 0; };
+    return {std::begin(list.items), std::find_if(std::begin(list.items), std::end(list.items), isFree)};
+}
+
+PhoneStateData statusItem_Get(int id)
+{
+    const std::vector<PhoneStateData> items = statusItem_All();
+    const auto item = std::find_if(items.begin(), items.end(),
+                                   [=](const PhoneStateData& candidate) { return candidate.id == id; });
+    return item == items.end() ? PhoneStateData() : *item;
 }
 
 QString statusItem_Text(const PhoneStateData& item)

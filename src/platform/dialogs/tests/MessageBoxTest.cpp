@@ -36,13 +36,19 @@ TEST_F(MessageBox, Shows_its_keys_and_gives_the_bar_back)
     EXPECT_EQ(SoftKey(2) + SoftKey(4), "Delete");
 }
 
-TEST_F(MessageBox, Stays_above_a_dialog_that_comes_up)
+TEST_F(MessageBox, Gives_way_to_another_screen_unless_it_ends_by_itself)
 {
+    constexpr int kLong = 60000;
+    Open<CBaseDialog>("page");
     Meanwhile([] {
-        auto* call = Open<CBaseDialog>("call");
-        auto* window = GetMainWndInstance();
-        EXPECT_GT(window->children().indexOf(CPopupBox::Top()), window->children().indexOf(call));
-        Press(PHONE_KEY_OK);
+        Meanwhile([] {
+            auto* call = Open<CBaseDialog>("call");
+            auto* window = GetMainWndInstance();
+            EXPECT_GT(window->children().indexOf(CPopupBox::Top()), window->children().indexOf(call));
+            Press(PHONE_KEY_OK);
+            EXPECT_FALSE(CPopupBox::Top());
+        });
+        EXPECT_EQ(MsgBox_PopupMessageBox("Not sent", "", POPUPBOX_NOTE, kLong, "", "OK"), POPUPBOX_CANCEL);
     });
-    EXPECT_EQ(MsgBox_PopupMessageBox("", "", POPUPBOX_NOTE, 0, "OK", ""), POPUPBOX_OK);
+    EXPECT_EQ(MsgBox_PopupMessageBox("Delete?", "", POPUPBOX_NOTE, 0, "Delete", ""), POPUPBOX_REMOVED);
 }

@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 #include "IdleScreenUI.h"
 #include "KeyGuard.h"
+#include "PopupBox.h"
 #include "Pages/PageTable.h"
 #include "ScreenTest.h"
 #include "callcore.h"
@@ -30,6 +31,31 @@ TEST_F(IdleScreen, Names_status_items_that_come_without_a_text)
     CommonUnits_RemoveStatus(STATUS_DND);
     Turn();
     EXPECT_FALSE(Text("labStates").contains("Do not disturb"));
+}
+
+TEST_F(IdleScreen, Has_a_box_for_the_newest_item_until_the_user_or_its_reason_closes_it)
+{
+    const auto box = [] {
+        Turn();
+        const CPopupBox* top = CPopupBox::Top();
+        return top ? top->findChild<QLabel*>("popupText")->text() + "|" + SoftKey(1) : "";
+    };
+    CommonUnits_TurnOnStatusMgr();
+    CommonUnits_RemoveStatus(STATUS_NETWORK_FAULT);
+    EXPECT_EQ(box(), "");
+    CommonUnits_AddStatus(STATUS_MISSED_CALL, "Missed calls: 1");
+    CommonUnits_AddStatus(STATUS_TEXT_MESSAGE, "2");
+    EXPECT_EQ(box(), "New messages: 2|Read");
+    CBaseDialog* call = Open<CBaseDialog>("call");
+    CommonUnits_AddStatus(STATUS_TEXT_MESSAGE, "3");
+    EXPECT_EQ(box(), "");
+    UIManager_PutPrivateDlg(call);
+    EXPECT_EQ(box(), "New messages: 3|Read");
+    CommonUnits_RemoveStatus(STATUS_TEXT_MESSAGE);
+    EXPECT_EQ(box(), "Missed calls: 1|View");
+    Press(PHONE_KEY_CANCEL);
+    UIManager_PutPrivateDlg(Open<CBaseDialog>("call"));
+    EXPECT_EQ(box(), "");
 }
 
 TEST_F(IdleScreen, Opens_nothing_but_the_way_out_while_it_is_locked)
