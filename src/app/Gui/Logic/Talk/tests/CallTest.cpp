@@ -3,16 +3,25 @@
 #include <utility>
 #include "AccountManager.h"
 #include "ActionUR.h"
+#include "CallLog.h"
+#include "DssKeyManager.h"
+#include "KeypanelUI.h"
 #include "PlayedClock.h"
 #include "Routines/DeleteManager.h"
 #include "TalkUI.h"
 #include "UIManager.h"
 #include "audiopath.h"
+#include "awaymode.h"
+#include "contacts.h"
 #include "etlMsgHandler.h"
+#include "jobrunner.h"
 #include "lamps.h"
+#include "messageData.h"
+#include "paging.h"
 #include "sharedline.h"
 
 static std::vector<std::string> g_told;
+CallTest::Neighbours CallTest::neighbours;      // its keys tell of their lamps until they are gone
 
 void CallTest::Tell(const std::string& text) { g_told.push_back(text); }
 
@@ -68,7 +77,12 @@ void voice_StopRing() { tell("ring stop"); }
 void voice_SwitchChannel(CHANNEL_MODE mode) { tell("channel", mode); }
 
 int ledlamp::ledlamp_PostEvent(LAMP_EVENTTYPE event, bool on) { return tell("lamp", event, on), 1; }
+bool ActionUR_SendUrl(int event) { return tell("url", event), true; }
 bool ActionUR_SendUrlAndData(int event, const ActionUrlData&) { return tell("url", event), true; }
+void CallLog_AddLog(const CallLogAddItemData* data)
+{
+    CallTest::Tell("log " + std::to_string(data->type) + " " + data->localUser + " " + data->remoteNumber);
+}
 
 void talkUI_UpdateWnd(DataLogic2UI& data) { CallTest::Tell("screen " + data.strDlgName); }
 void talkUI_UpdateErrorInfo(Error_Info& error) { CallTest::Tell("screen error " + error.strText); }
@@ -78,12 +92,53 @@ void talkUI_DestroyUI(int) {}
 std::string talkUI_GetTalkTimeBySessionId(int) { return ""; }
 std::string talkUI_GetInputChar(const char*, int key) { return key < 128 ? std::string(1, char(key)) : ""; }
 
-static std::string g_input;
-std::string talkUI_GetInputContent() { return g_input; }
-static bool g_network = true;
-int netIsNetworkReady() { return g_network; }
+std::string talkUI_GetInputContent() { return CallTest::neighbours.input; }
+int netIsNetworkReady() { return CallTest::neighbours.network; }
+bool TaskAction_ExecAction(NS_TA::CTaskAction*) { return CallTest::neighbours.workerTakes; }
 
 void UIManager_ReturnToIdle(bool) {}
+
+extern "C" bool Directory_IsBlackContact(const char*) { return CallTest::neighbours.blacklisted; }
+std::string Directory_GetContactRingByNumber(const char*, const char*) { return CallTest::neighbours.contactRing; }
+
+CDssKey* CDssKeyManager::GetDsskeyInfoByKeyIndex(int key) const
+{
+    const auto& keys = CallTest::neighbours.keys;
+    return key >= 0 && key < static_cast<int>(keys.size()) ? keys[key].get() : nullptr;
+}
+void dsskeyUI_TurnOnLight(int key, DSS_KEY_COLOR_TYPE, DSS_KEY_FLUSH_TYPE, int, int) { tell("key on", key); }
+void dsskeyUI_TurnOffLight(int key, int) { tell("key off", key); }
+
+int dnd_IsDNDOn(int) { return CallTest::neighbours.doNotDisturb; }
+int dnd_IsDNDSync(int) { return CallTest::neighbours.serverRefuses; }
+int fwd_IsForwardOn(int, int type) { return CallTest::neighbours.forward == type; }
+const FWDElem* fwd_GetFWDElemData(int, ForwardType)
+{
+    static const FWDElem element{true, "300", {}, 2};
+    return &element;
+}
+int fwd_GetCallForwardTarget(int account, int type, std::string& target)
+{
+    if (!fwd_IsForwardOn(account, type))
+        return 0;
+    target = "300";
+    return 1;
+}
+
+static std::string AddressOf(const PAGING_PARAM_T* page)
+{
+    return textOf(page->remoteIP) + ":" + std::to_string(page->remotePort);
+}
+int paging_init() { return 0; }
+void paging_exit() {}
+void paging_set_event_callback(int, void (*)(PAGING_PARAM_T*)) {}
+int paging_add_listen(PAGING_PARAM_T* page) { return CallTest::Tell("listen " + AddressOf(page)), 0; }
+int paging_remove_listen(PAGING_PARAM_T* page) { return CallTest::Tell("listen no more " + AddressOf(page)), 0; }
+int paging_start(PAGING_PARAM_T* page) { return CallTest::Tell("page " + AddressOf(page)), 0; }
+int paging_stop(PAGING_PARAM_T* page, STOPPAGE reason)
+{
+    return CallTest::Tell("page stop " + AddressOf(page) + " " + std::to_string(reason)), 0;
+}
 
 void bsSCA_SeizeLine(CCallInfo* call, bool seize)
 {
@@ -131,10 +186,9 @@ class Phone : public testing::Environment {
 testing::Environment* const g_phone = testing::AddGlobalTestEnvironment(new Phone);
 }
 
-CallTest::CallTest() : input(g_input), network(g_network)
+CallTest::CallTest()
 {
-    input.clear();
-    network = true;
+    neighbours = {};
     g_told.clear();
 }
 

@@ -1,7 +1,8 @@
-// For tests of calls: two lines, a call control of its own for each test, a clock that the test turns, and what the
-// neighbours were told.
+// For tests of calls: two lines, a call control of its own for each test, a clock that the test turns, what the
+// neighbours answer and what they were told. Those are played in CallTest.cpp, for all tests.
 #pragma once
 #include <gmock/gmock.h>
+#include <memory>
 #include <string>
 #include <vector>
 #include "Routines/BaseRoutine.h"
@@ -9,13 +10,28 @@
 #include "TalklogicManager.h"
 #include "configParser.h"
 
+class CDssKey;
+
 class CallTest : public testing::Test {
 public:
     // What the SIP client, the media engine and others were told since the last call, as far as it begins with one of
-    // the kinds: "sip", "voice", "tone", "ring", "channel", "screen", "url", "lamp". None: all.
+    // the kinds: "sip", "voice", "tone", "ring", "channel", "screen", "url", "lamp", "log", "key", "listen", "page".
+    // None: all.
     using List = std::vector<std::string>;
     static List Told(const List& kinds = {});
     static void Tell(const std::string& text);
+
+    struct Neighbours {
+        bool blacklisted = false;               // each caller
+        bool doNotDisturb = false, serverRefuses = false;       // serverRefuses: for the phone
+        int forward = 0;                        // the ForwardType that is on: to 300, without an answer after two rings
+        std::string contactRing{};
+        std::vector<std::shared_ptr<CDssKey>> keys{};
+        bool workerTakes = true;                // a download, which never ends
+        bool network = true;
+        std::string input{};                    // the input line of the dial screen
+    };
+    static Neighbours neighbours;               // each test begins with these answers
 
 protected:
     CallTest();
@@ -36,9 +52,6 @@ protected:
 
     static void Set(const std::string& key, const std::string& value);      // a setting, for this test only
     static void SetLine(const char* key, int account, const std::string& value);
-
-    std::string& input;                         // the input line of the dial screen
-    bool& network;
 
     CTalklogicManager core;
 };

@@ -12,7 +12,7 @@ protected:
     // The user's input line.
     void Enter(CSingleSession* call, const std::string& text)
     {
-        input = text;
+        neighbours.input = text;
         Act(call, TALK_ACTION_TEXT_CHANGE, 0, &text);
     }
     static List Invites() { return Told({"sip0 40003"}); }
@@ -82,7 +82,7 @@ TEST_F(Dialing, A_code_is_no_number)
     Set("TestModeCode", "*#4");
     Set("KeyAsSendSwitch", "1");
     CSingleSession* call = Call(ROUTINE_PREDIAL, int('*'));
-    input = "*";
+    neighbours.input = "*";
     Act(call, TALK_ACTION_KEYPRESS, '#');
     EXPECT_EQ(StateOf(call), ROUTINE_PREDIAL);
     Enter(call, "*1");

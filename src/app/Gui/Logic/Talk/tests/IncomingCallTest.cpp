@@ -1,30 +1,10 @@
 #include "AccountManager.h"
 #include "CallTest.h"
 #include "awaymode.h"
-#include "contacts.h"
 #include "messageData.h"
-
-// What is set for all lines
-static struct {
-    bool black = false, doNotDisturb = false, serverRefuses = false;
-    int forward = 0;                            // ForwardType
-} g_set;
-
-extern "C" bool Directory_IsBlackContact(const char*) { return g_set.black; }
-int dnd_IsDNDOn(int) { return g_set.doNotDisturb; }
-int dnd_IsDNDSync(int) { return g_set.serverRefuses; }
-int fwd_GetCallForwardTarget(int, int type, std::string& target)
-{
-    if (g_set.forward != type)
-        return 0;
-    target = "300";
-    return 1;
-}
 
 class IncomingCall : public CallTest {
 protected:
-    IncomingCall() { g_set = {}; }
-
     // The answer to the SIP client.
     int Receive(int callId, const char* answerInfo = "", const char* number = "200", bool skipForward = false)
     {
@@ -47,7 +27,7 @@ TEST_F(IncomingCall, Is_screened)
     const List missed{"url 35"}, none{}, forwarded{"sip0 40009(7,0)300"};
     const struct {
         const char* what;
-        decltype(g_set) set;
+        Neighbours answers;
         const char *answerInfo, *caller;
         bool skipForward;
         const char *intercomAllowed, *callWaiting;
@@ -71,7 +51,7 @@ TEST_F(IncomingCall, Is_screened)
         Call(ROUTINE_TALKING);
         Set("IntercomAllowance", row.intercomAllowed);
         Set("CallWaitingSwitch", row.callWaiting);
-        g_set = row.set;
+        neighbours = row.answers;
         Told();
         EXPECT_EQ(Receive(7, row.answerInfo, row.caller, row.skipForward), row.reply);
         EXPECT_EQ(Told({"url 35", "sip0 40009"}), row.told);
@@ -83,7 +63,7 @@ TEST_F(IncomingCall, Is_screened)
 TEST_F(IncomingCall, Is_refused_by_a_setting_that_is_no_status)
 {
     Set("DNDRefuseCode", "1");
-    g_set = {false, true};
+    neighbours.doNotDisturb = true;
     EXPECT_EQ(Receive(7), 486);
 }
 

@@ -2,22 +2,6 @@
 #include "DeviceLib.h"
 #include "MulticastPage.h"
 #include "messageData.h"
-#include "paging.h"
-
-static std::string addressOf(const PAGING_PARAM_T* page)
-{
-    return textOf(page->remoteIP) + ":" + std::to_string(page->remotePort);
-}
-int paging_init() { return 0; }
-void paging_exit() {}
-void paging_set_event_callback(int, void (*)(PAGING_PARAM_T*)) {}
-int paging_add_listen(PAGING_PARAM_T* page) { return CallTest::Tell("listen " + addressOf(page)), 0; }
-int paging_remove_listen(PAGING_PARAM_T* page) { return CallTest::Tell("listen no more " + addressOf(page)), 0; }
-int paging_start(PAGING_PARAM_T* page) { return CallTest::Tell("page " + addressOf(page)), 0; }
-int paging_stop(PAGING_PARAM_T* page, STOPPAGE reason)
-{
-    return CallTest::Tell("page stop " + addressOf(page) + " " + std::to_string(reason)), 0;
-}
 
 class Page : public CallTest {
 protected:

@@ -99,7 +99,7 @@ protected:
             PHONE_KEY_CONFERENCE, PHONE_KEY_REDIAL, PHONE_KEY_CANCEL, PHONE_KEY_MUTE, PHONE_KEY_OK});
         const int other = OneOf(core.Sessions().GetSessionList())->GetSessionID();
         const unsigned wParam = action == TALK_ACTION_KEYPRESS ? key : OneOf(std::vector<int>{0, 2, AnyCall(), other});
-        input = Any(2) ? number : "";
+        neighbours.input = Any(2) ? number : "";
         DataUI2Logic sent{action, wParam, Any(2), nullptr};
         if (action == TALK_ACTION_TEXT_CHANGE)
             sent.pData = &number;
@@ -142,7 +142,7 @@ protected:
             core.ProcessCallParkNotifyMsg(msg);
             break;
         }
-        default: network = Any(10) > 0;
+        default: neighbours.network = Any(10) > 0;
         }
     }
 
@@ -179,7 +179,7 @@ TEST_F(RandomCalls, Always_have_one_in_focus_and_all_end)
         core.Paging().OnNetworkChange(false);
         core.Sessions().ExitAllSession(nullptr);
         ASSERT_TRUE(core.Sessions().GetSessionList().empty());
-        network = true;
+        neighbours.network = true;
         core.Paging().InitListenInfo();
         Told();
     }

@@ -2,26 +2,14 @@
 #include "CallTest.h"
 #include "InputHook.h"
 #include "RingingRoutine.h"
-#include "contacts.h"
 #include "messageData.h"
 
 using testing::ElementsAre;
 using testing::IsEmpty;
 
-static std::string g_contactRing;
-std::string Directory_GetContactRingByNumber(const char*, const char*) { return g_contactRing; }
-
-// A worker that takes a download, or does not, and never ends it.
-static bool g_workerTakes = true;
-bool TaskAction_ExecAction(NS_TA::CTaskAction*) { return g_workerTakes; }
-
 class RingingCall : public CallTest {
 protected:
-    RingingCall()
-    {
-        g_contactRing.clear();
-        setText(caller.user, "200");
-    }
+    RingingCall() { setText(caller.user, "200"); }
 
     CSingleSession* Ring() { return Call(ROUTINE_RINGING, &caller); }
     size_t Calls() const { return core.Sessions().GetSessionList().size(); }
@@ -85,7 +73,7 @@ TEST_F(RingingCall, Rings_as_the_contact_the_call_the_line_or_the_phone_says)
     };
     Set("CurrentRing", "Resource:Ring5.wav");
     for (const auto& row : kRows) {
-        g_contactRing = row.contact;
+        neighbours.contactRing = row.contact;
         setText(caller.ringInfo, row.call);
         Set("AlertInfo", row.alertInfo);
         SetLine("AccountRingFile", 0, row.line);
@@ -108,9 +96,8 @@ TEST_F(RingingCall, Waits_three_seconds_for_a_ring_that_is_fetched)
     EXPECT_EQ(Told({"ring /"}).size(), 1u);
     core.Sessions().ExitAllSession(nullptr);
 
-    g_workerTakes = false;
+    neighbours.workerTakes = false;
     Ring();
-    g_workerTakes = true;
     EXPECT_EQ(Told({"ring /"}).size(), 1u);
 }
 

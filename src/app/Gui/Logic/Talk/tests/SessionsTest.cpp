@@ -1,18 +1,8 @@
 #include "ActionUR.h"
-#include "CallLog.h"
 #include "CallTest.h"
 #include "DssKeyLine.h"
 #include "DsskeyBindManager.h"
 #include "messages.h"
-
-static std::vector<std::string> g_log;
-void CallLog_AddLog(const CallLogAddItemData* data)
-{
-    g_log.push_back(std::to_string(data->type) + " " + data->localUser + " " + data->remoteNumber);
-}
-
-static std::vector<int> g_events;
-bool ActionUR_SendUrl(int event) { return g_events.push_back(event), true; }
 
 class Sessions : public CallTest {
 protected:
@@ -134,16 +124,15 @@ TEST_F(Sessions, Calls_are_logged_as_the_user_knows_them)
         bool failed;
         const char* logged;
     } kRows[] = {
-        {CALL_TYPE_OUT,    CALLOUT_NORMAL, "",    "200", "Bob", false, "1 user0 200"},
-        {CALL_TYPE_OUT,    CALLOUT_NORMAL, "300", "200", "",    false, "1 user0 300"},
-        {CALL_TYPE_MISSED, CALLOUT_NORMAL, "",    "200", "Bob", false, "3 user0 200"},
-        {CALL_TYPE_OUT,    CALLOUT_PICKUP, "*97", "200", "",    false, "2 user0 200"},
+        {CALL_TYPE_OUT,    CALLOUT_NORMAL, "",    "200", "Bob", false, "log 1 user0 200"},
+        {CALL_TYPE_OUT,    CALLOUT_NORMAL, "300", "200", "",    false, "log 1 user0 300"},
+        {CALL_TYPE_MISSED, CALLOUT_NORMAL, "",    "200", "Bob", false, "log 3 user0 200"},
+        {CALL_TYPE_OUT,    CALLOUT_PICKUP, "*97", "200", "",    false, "log 2 user0 200"},
         {CALL_TYPE_OUT,    CALLOUT_PICKUP, "*97", "*97", "",    true,  ""},
         {CALL_TYPE_NONE,   CALLOUT_NORMAL, "",    "200", "Bob", false, ""},
-        {CALL_TYPE_PARK_NOTIFY, CALLOUT_NORMAL, "", "", "", false, "6 user0 "},
+        {CALL_TYPE_PARK_NOTIFY, CALLOUT_NORMAL, "", "", "", false, "log 6 user0 "},
     };
     for (const auto& row : kRows) {
-        g_log.clear();
         CSingleSession* call = Call(ROUTINE_TALKING);
         CCallInfo& info = *call->GetCallInfo();
         info.m_eCallType = row.type;
@@ -152,7 +141,7 @@ TEST_F(Sessions, Calls_are_logged_as_the_user_knows_them)
         info.m_tOriginalRemoteInfo.m_strNumber = row.dialled;
         info.m_tRemoteInfo = {row.number, row.name, "pbx"};
         call->ExitSession(true, true);
-        EXPECT_EQ(g_log, *row.logged ? List{row.logged} : List{});
+        EXPECT_EQ(Told({"log"}), *row.logged ? List{row.logged} : List{});
     }
     EXPECT_EQ(configParser_GetConfigString("RedialNumber"), "300");
     EXPECT_EQ(configParser_GetConfigString("CallReturnNumber"), "200");
@@ -160,24 +149,22 @@ TEST_F(Sessions, Calls_are_logged_as_the_user_knows_them)
 
 TEST_F(Sessions, A_parked_call_is_logged_with_the_number_of_its_notice)
 {
-    g_log.clear();
     msgObject notice(CALLPARK_NOTIFY, 0, 1, 8, "201\0Bob");
     core.ProcessCallParkNotifyMsg(notice);
     sessions.ExitAllSession(nullptr);
-    EXPECT_EQ(g_log, List{"6 user0 201"});
+    EXPECT_EQ(Told({"log"}), List{"log 6 user0 201"});
 }
 
 TEST_F(Sessions, Servers_hear_when_the_phone_becomes_busy_and_idle)
 {
-    g_events.clear();
+    const List busy{"url " + std::to_string(AU_IDLE_TO_BUSY)}, idle{"url " + std::to_string(AU_BUSY_TO_IDLE)};
     CSingleSession* ringing = Call(ROUTINE_RINGING);
-    EXPECT_EQ(Told({"url 37"}), List{});
+    EXPECT_EQ(Told({busy[0], idle[0]}), List{});
     CSingleSession* call = Call(ROUTINE_TALKING);
-    EXPECT_EQ(Told({"url 37"}), List{"url 37"});
-    EXPECT_EQ(g_events, std::vector<int>{});
+    EXPECT_EQ(Told({busy[0], idle[0]}), busy);
     call->ExitSession(true, true);
     ringing->ExitSession(true, true);
-    EXPECT_EQ(g_events, std::vector<int>{AU_BUSY_TO_IDLE});
+    EXPECT_EQ(Told({busy[0], idle[0]}), idle);
 }
 
 // Keys

@@ -1,8 +1,7 @@
 #include "AccountManager.h"
 #include "CallTest.h"
-#include "DssKeyManager.h"
+#include "DssKey.h"
 #include "Files.h"
-#include "KeypanelUI.h"
 #include "TalkRoutine.h"
 #include "messages.h"
 
@@ -10,25 +9,17 @@ using testing::Contains;
 using testing::ElementsAre;
 using testing::IsEmpty;
 
-// Three keys that record: two by SIP, one by a server
-static CDssKey g_keys[3];
-CDssKey* CDssKeyManager::GetDsskeyInfoByKeyIndex(int key) const { return key >= 0 && key < 3 ? &g_keys[key] : nullptr; }
-void dsskeyUI_TurnOnLight(int key, DSS_KEY_COLOR_TYPE, DSS_KEY_FLUSH_TYPE, int, int)
-{
-    CallTest::Tell("key on " + std::to_string(key));
-}
-void dsskeyUI_TurnOffLight(int key, int) { CallTest::Tell("key off " + std::to_string(key)); }
-
 class TalkingCall : public CallTest {
 protected:
-    TalkingCall()
+    TalkingCall()                               // three keys record: two by SIP, one by a server
     {
         for (int i = 0; i < 3; ++i) {
             DssKeyLogicData record;
             record.dsskeyInfo = DSSKEYINFO(DMT_LINEKEY_MODULE, i, -1);
             record.eDKType = i < 2 ? DSSKEY_RECORD : DSSKEY_URLRECORD;
             record.strValue = "server/record";
-            g_keys[i].InitDssKeyImpl(record);
+            neighbours.keys.push_back(std::make_shared<CDssKey>());
+            neighbours.keys.back()->InitDssKeyImpl(record);
         }
     }
 
