@@ -1,5 +1,6 @@
 #include "AccountManager.h"
 #include "CallTest.h"
+#include "audiopath.h"
 #include "awaymode.h"
 #include "messageData.h"
 
@@ -15,6 +16,11 @@ protected:
         caller.skipForward = skipForward;
         msgObject msg(PHONE_MSG_CALL_INCOME, callId, 0, sizeof caller, &caller);
         return core.ProcessIncomingCall(msg);
+    }
+    CSingleSession* Ringing(int callId)
+    {
+        Receive(callId);
+        return dynamic_cast<CSingleSession*>(core.Sessions().GetSessionByCallID(callId));
     }
     int FocusedCall() const { return core.Sessions().GetFocusedSession()->GetCallInfoAsSub()->m_iCallID; }
 };
@@ -88,6 +94,14 @@ TEST_F(IncomingCall, Takes_the_focus_when_nobody_talks)
     EXPECT_EQ(FocusedCall(), 8);
 }
 
+TEST_F(IncomingCall, Is_a_tone_beside_a_talk)
+{
+    Call(ROUTINE_TALKING);
+    Told();
+    Receive(7);
+    EXPECT_EQ(Told({"ring /", "tone in talk " + std::to_string(TONE_CALLWAITING)}).size(), 1u);
+}
+
 TEST_F(IncomingCall, Ends_calls_that_are_being_placed_when_it_is_answered)
 {
     CSingleSession* held = Call(ROUTINE_TALKING);
@@ -96,4 +110,49 @@ TEST_F(IncomingCall, Ends_calls_that_are_being_placed_when_it_is_answered)
     CSingleSession* answering = Call(ROUTINE_RINGING);
     core.ProcessBeforeAnswerCall(answering);
     EXPECT_THAT(core.Sessions().GetSessionList(), testing::ElementsAre(held, answering));
+}
+
+TEST_F(IncomingCall, Is_forwarded_after_some_rings_without_an_answer)
+{
+    neighbours.forward = FORWARD_NO_ANSWER;
+    Receive(7);
+    Told();
+    Pass(11999);
+    EXPECT_EQ(Told({"sip"}), List{});
+    Pass(1);
+    EXPECT_EQ(Told({"sip"}), List{"sip0 40009(7,0)300"});
+}
+
+TEST_F(IncomingCall, Is_logged_as_missed_or_forwarded_when_nobody_answered_it)
+{
+    const List missed{"log 3 user0 200"}, forwarded{"log 4 user0 200"};
+    Sip(PHONE_MSG_CALL_FINISHED, Ringing(7));
+    EXPECT_EQ(Told({"log"}), missed) << "the caller gave up";
+    Set("AutoRefuseTime", "2");
+    Receive(8);
+    Pass(2001);
+    EXPECT_EQ(Told({"log"}), missed) << "its time is up";
+    const DialTarget target{"300", ""};
+    Act(Ringing(9), TALK_ACTION_SEND, 0, &target);
+    EXPECT_EQ(Told({"log"}), forwarded) << "by hand";
+    Set("CallWaitingSwitch", "0");
+    Call(ROUTINE_TALKING);
+    Receive(10);
+    EXPECT_EQ(Told({"log"}), missed) << "no second call";
+    SetLine("AccountMissCallLog", 0, "0");
+    Receive(11);
+    EXPECT_EQ(Told({"log"}), List{}) << "not wanted";
+}
+
+TEST_F(IncomingCall, Of_an_intercom_begins_muted_if_set_so)
+{
+    Set("IntercomAllowance", "1");
+    Set("AllowMute", "1");
+    for (const bool muted : {false, true}) {
+        Set("IntercomMuteSwitch", muted ? "1" : "0");
+        Receive(7, "0");
+        Pass(300);
+        EXPECT_EQ(core.GetMuteStatus(), muted);
+        core.Sessions().ExitAllSession(nullptr);
+    }
 }

@@ -31,6 +31,22 @@ TEST_F(RingingCall, Is_answered_once)
     EXPECT_EQ(StateOf(call), ROUTINE_TALKING);
 }
 
+TEST_F(RingingCall, Is_answered_by_lifting_the_handset)
+{
+    CSingleSession* call = Ring();
+    Told();
+    Act(call, TALK_ACTION_KEYPRESS, PHONE_KEY_OFF_HOOK);
+    EXPECT_THAT(Told({"sip"}), ElementsAre("sip0 40007(100,0)"));
+}
+
+TEST_F(RingingCall, Is_silent_when_the_caller_gives_up)
+{
+    CSingleSession* call = Ring();
+    Told();
+    Sip(PHONE_MSG_CALL_FINISHED, call);
+    EXPECT_THAT(Told({"ring"}), ElementsAre("ring stop"));
+}
+
 TEST_F(RingingCall, Is_refused_once_by_every_way)
 {
     const struct {
@@ -152,6 +168,18 @@ TEST_F(RingingCall, Answers_by_itself_as_the_caller_asks)
             ++others;
         }
     }
+}
+
+TEST_F(RingingCall, Answers_by_itself_on_a_line_that_is_set_so_when_it_is_alone)
+{
+    SetLine("AccountAutoAnswerSwitch", 0, "1");
+    Ring();
+    Told();
+    Pass(9000);
+    EXPECT_THAT(Told({"sip0 40007"}), ElementsAre("sip0 40007(100,0)"));
+    Ring();
+    Pass(9000);
+    EXPECT_THAT(Told({"sip0 40007"}), IsEmpty());
 }
 
 TEST_F(RingingCall, Is_forwarded_when_that_is_possible)

@@ -2,6 +2,7 @@
 #include "CallTest.h"
 #include "DssKey.h"
 #include "Files.h"
+#include "InputHook.h"
 #include "TalkRoutine.h"
 #include "messages.h"
 
@@ -56,6 +57,44 @@ TEST_F(TalkingCall, Is_held_in_the_media_engine_while_it_is_the_only_one)
     EXPECT_THAT(Told({"voice hold"}), IsEmpty());
 }
 
+TEST_F(TalkingCall, Ends_by_hanging_up_the_handset)
+{
+    CSingleSession* call = Talk();
+    Act(call, TALK_ACTION_KEYPRESS, PHONE_KEY_ON_HOOK);
+    EXPECT_THAT(Told({"sip"}), ElementsAre("sip0 40004(100,0)"));
+}
+
+TEST_F(TalkingCall, Is_the_only_one_that_hears_the_user)
+{
+    CSingleSession *first = Talk(), *second = Talk();
+    const auto hears = [](CSingleSession* call, CSingleSession* other) {
+        return call->IsFocusedSession() && !call->IsInHold() && other->IsInHold();
+    };
+    EXPECT_TRUE(hears(second, first));
+    core.Sessions().SetFocusSession(first);
+    Act(first, TALK_ACTION_UNHOLD);
+    EXPECT_TRUE(hears(first, second));
+    Pass(300);
+    Act(first, TALK_ACTION_SWAP);
+    EXPECT_TRUE(hears(second, first));
+    Act(second, TALK_ACTION_NEWCALL);
+    EXPECT_TRUE(first->IsInHold() && second->IsInHold());
+}
+
+TEST_F(TalkingCall, Is_called_to_mind_while_it_is_held)
+{
+    Set("PlayHoldToneSwitch", "1");
+    Set("PlayHoldToneDelay", "3");
+    CSingleSession* call = Talk();
+    Act(call, TALK_ACTION_HOLD);
+    Pass(3001);
+    EXPECT_EQ(Told({"tone in talk"}).size(), 1u);
+    Act(call, TALK_ACTION_UNHOLD);
+    Told();
+    Pass(9000);
+    EXPECT_THAT(Told({"tone in talk"}), IsEmpty());
+}
+
 // However the far end goes about it, both are heard again afterwards.
 TEST_F(TalkingCall, Only_listens_while_the_far_end_holds_it)
 {
@@ -78,6 +117,29 @@ TEST_F(TalkingCall, Only_listens_while_the_far_end_holds_it)
         EXPECT_FALSE(Told({"voice reset", "voice start"}).empty());
         call->ExitSession(true, true);
     }
+}
+
+TEST_F(TalkingCall, Is_connected_to_the_new_call_by_the_second_press_of_transfer)
+{
+    CSingleSession* call = Talk();
+    Act(call, TALK_ACTION_TRAN);
+    auto* target = dynamic_cast<CSingleSession*>(core.Sessions().GetFocusedSession());
+    ASSERT_NE(target, call);
+    const DialTarget number{"300", ""};
+    Act(target, TALK_ACTION_SEND, 0, &number);
+    Sip(PHONE_MSG_CALL_ESTABLISHED, target, 0, media);
+    const std::string both = "100," + std::to_string(target->GetCallInfo()->m_iCallID);
+    Told();
+    Act(target, TALK_ACTION_TRAN);
+    EXPECT_THAT(Told({"sip0 4000a"}), ElementsAre("sip0 4000a(" + both + ")sip:300@pbx"));
+}
+
+TEST_F(TalkingCall, Does_not_wait_for_ever_for_the_result_of_its_transfer)
+{
+    RoutineOf(Talk())->BlindTransfer("300");
+    Pass(1000);
+    Pass(120000);
+    EXPECT_THAT(core.Sessions().GetSessionList(), IsEmpty());
 }
 
 TEST_F(TalkingCall, Comes_back_when_its_transfer_fails)
