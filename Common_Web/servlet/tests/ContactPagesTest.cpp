@@ -80,6 +80,20 @@ TEST(ContactPages, An_index_beyond_the_page_deletes_nobody)
     EXPECT_THAT(browser.Get(kList).body, HasSubstr("Stays"));
 }
 
+TEST(ContactPages, The_last_row_of_a_page_is_deleted)
+{
+    Phone phone;
+    Browser browser;
+    browser.Post("p=contactsbasic&q=delete", "record=*&group=0&num=1");
+    for (int i = 10; i < 22; ++i)
+        Add(browser, "Row" + std::to_string(i), "209");
+    browser.Post("p=contactsbasic&q=delete", "record=10&group=0&num=1");
+    const std::string page = browser.Get(kList).body;
+    EXPECT_THAT(page, HasSubstr("Row18"));
+    EXPECT_THAT(page, Not(HasSubstr("Row19")));
+    EXPECT_THAT(page, HasSubstr("Row20"));
+}
+
 TEST(ContactPages, Favourites_stand_in_the_order_that_the_user_gave_them)
 {
     Browser browser;

@@ -52,3 +52,38 @@ TEST(Password, Is_not_changed_without_the_old_one_nor_to_an_empty_one)
         browser.Post("p=security&q=write", form);
     EXPECT_TRUE(ShowsPage(Browser().Get("p=status&q=load")));
 }
+
+TEST(Password, Is_set_by_its_owner_and_those_above)
+{
+    Phone phone;
+    Browser user("user", "user");
+    user.Post("p=security&q=write", "mode=admin&editNewPassword=mine");
+    EXPECT_FALSE(ShowsPage(Browser("admin", "mine").Get("p=status&q=load")));
+    user.Post("p=security&q=write", "mode=user&editOldPassword=user&editNewPassword=new");
+    EXPECT_TRUE(ShowsPage(Browser("user", "new").Get("p=status&q=load")));
+    Browser().Post("p=security&q=write", "mode=user&editNewPassword=user");
+    EXPECT_TRUE(ShowsPage(Browser("user", "user").Get("p=status&q=load")));
+}
+
+TEST(RemoteActions, Come_from_trusted_addresses_only)
+{
+    Phone phone;
+    Browser browser;
+    for (const auto& [trusted, status] : {std::pair("", 401), {"10.0.0.*", 401}, {"127.0.0.*", 200}}) {
+        configParser_SetConfigString("AURILimitIP", trusted);
+        EXPECT_EQ(browser.Get("key=OK").status, status) << trusted;
+        EXPECT_EQ(Phone::Told().size(), status == 200) << trusted;
+    }
+    configParser_SetConfigString("AURILimitIP", "");
+}
+
+TEST(RemoteActions, Pages_are_pushed_by_known_servers_only)
+{
+    Phone phone;
+    for (const auto& [servers, pages] : {std::pair("", 0u), {"10.0.0.1", 0u}, {"127.0.0.1", 1u}}) {
+        configParser_SetConfigString("PushXMLServerIP", servers);
+        Browser("").Post("push", "xml=<XTextScreen/>");
+        EXPECT_EQ(Phone::Told().size(), pages) << servers;
+    }
+    configParser_SetConfigString("PushXMLServerIP", "");
+}
