@@ -1,4 +1,6 @@
 #include "configParser.h"
+#include <charconv>
+#include <climits>
 #include <cstring>
 #include <fcntl.h>
 #include <unistd.h>
@@ -18,6 +20,7 @@ struct Row {
     const char* key;
     bool account;                               // one value for each account; "%d" stands for its id
     bool number;
+    SettingRange range;
     const char* defaultValue;
     const char *file, *section, *iniKey;
     bool secret;
@@ -34,6 +37,7 @@ const struct { const char *key, *value; } kDirectDefaults[] = {
 struct Setting {
     std::string file, section, iniKey, defaultValue;
     bool number, secret;
+    SettingRange range;
 };
 
 std::string ForAccount(std::string text, int account)
@@ -58,13 +62,14 @@ const std::unordered_map<std::string, Setting>& Settings()
         auto* map = new std::unordered_map<std::string, Setting>;
         for (const Row& row : kRows) {
             if (!row.account) {
-                map->insert({row.key, {row.file, row.section, row.iniKey, row.defaultValue, row.number, row.secret}});
+                map->insert({row.key, {row.file, row.section, row.iniKey, row.defaultValue, row.number, row.secret,
+                                       row.range}});
                 continue;
             }
             for (int i = 0; i < kAccounts; ++i)
                 map->insert({configParser_GetAccountConfigName(row.key, i),
                              {ForAccount(row.file, i), ForAccount(row.section, i), ForAccount(row.iniKey, i),
-                              DefaultOf(row, i), row.number, row.secret}});
+                              DefaultOf(row, i), row.number, row.secret, row.range}});
         }
         return map;
     }();
@@ -82,6 +87,16 @@ std::string Value(const Setting& setting)
     const auto content = IniRead(setting.file.c_str());
     const std::string* value = content ? content->Find(setting.section, setting.iniKey) : nullptr;
     return value && !(value->empty() && setting.number) ? *value : setting.defaultValue;
+}
+
+bool Allows(const Setting& setting, const std::string& value)
+{
+    if (!setting.number || value.empty())
+        return true;
+    int number;
+    const char* const end = value.data() + value.size();
+    const auto [rest, error] = std::from_chars(value.data(), end, number);
+    return error == std::errc() && rest == end && number >= setting.range.first && number <= setting.range.last;
 }
 
 bool IsWritable(const Setting& setting) { return setting.file.compare(0, strlen(kConfigFolder), kConfigFolder) == 0; }
@@ -163,9 +178,29 @@ int configParser_SetConfigString(const EtlText& key, const EtlText& value)
     if (!setting || !IsWritable(*setting))
         return 0;
     const std::string before = Value(*setting);
+    if (value != before && !Allows(*setting, std::string(value))) {
+        etlWarningMessage(false, __FILE__, __LINE__, "%s is refused: out of range", (const char*)key);
+        return 0;
+    }
     pathCreateDirectory(setting->file.substr(0, setting->file.rfind('/')).c_str());
     etlSetRegistryString(setting->file.c_str(), setting->section.c_str(), setting->iniKey.c_str(), value);
     return Value(*setting) != before;
+}
+
+bool configParser_Allows(const EtlText& key, const EtlText& value)
+{
+    const Setting* setting = Find(key);
+    return setting && Allows(*setting, std::string(value));
+}
+
+std::optional<SettingRange> configParser_GetRange(const EtlText& key)
+{
+    const Setting* setting = Find(key);
+    if (!setting)
+        setting = Find(configParser_GetAccountConfigName(key, 0));
+    if (!setting || setting->range.first == INT_MIN)
+        return std::nullopt;
+    return setting->range;
 }
 
 std::string configParser_GetAccountConfigName(const EtlText& key, int accountId)

@@ -1,6 +1,10 @@
 // Every setting of the phone by its key, see configuration-keys.tsv. Values lie in ini files that other programs read
 // too; nothing announces a change. Any thread of any process may call.
+//
+// The table names the type of a setting: "text", "int", or the numbers that it may have, "1..4094". Others are never
+// stored, whoever asks for it; but what a file holds is read as it is.
 #pragma once
+#include <optional>
 #include <string>
 #include "etlString.h"
 typedef ETL_StringHelper::chReferenceStringT<char> EtlText;
@@ -10,9 +14,16 @@ void configParser_Uninit();
 int configParser_GetConfigInt(const EtlText& key);
 std::string configParser_GetConfigString(const EtlText& key);
 
-// 1 when the value differs from the one before; 0 also when it could not be stored.
+// 1 when the value differs from the one before; 0 also when it is not allowed or could not be stored.
 int configParser_SetConfigInt(const EtlText& key, int value);
 int configParser_SetConfigString(const EtlText& key, const EtlText& value);
+
+// For those who ask a user. The empty text is allowed for all: it stands for the default.
+struct SettingRange {
+    int first, last;
+};
+bool configParser_Allows(const EtlText& key, const EtlText& value);
+std::optional<SettingRange> configParser_GetRange(const EtlText& key);     // of an account's also without the account
 
 // The name of an account's setting, to be passed to the functions above.
 std::string configParser_GetAccountConfigName(const EtlText& key, int accountId);

@@ -18,6 +18,20 @@ TEST(Settings, Have_defaults_and_keep_what_was_set)
     EXPECT_EQ(configParser_GetConfigString("Ringtype"), "");
 }
 
+TEST(Settings, Take_no_value_out_of_their_range_but_keep_an_old_one)
+{
+    etlSetRegistryString("/config/user/user.ini", "Settings", "HotlineDelay", "45");
+    for (const char* value : {"11", "-1", "4s", "99999999999"}) {
+        EXPECT_FALSE(configParser_Allows("HotlineDelay", value)) << value;
+        EXPECT_EQ(configParser_SetConfigString("HotlineDelay", value), 0) << value;
+        EXPECT_EQ(configParser_GetConfigInt("HotlineDelay"), 45) << value;
+    }
+    EXPECT_EQ(configParser_SetConfigInt("HotlineDelay", 10), 1);
+    EXPECT_TRUE(configParser_Allows("HotlineNumber", "4s"));
+    EXPECT_EQ(configParser_GetRange("AccountDTMFPayload")->last, 127);
+    EXPECT_FALSE(configParser_GetRange("HotlineNumber"));
+}
+
 TEST(Settings, Of_accounts_have_a_place_each)
 {
     configParser_Init();

@@ -2,6 +2,7 @@
 #include "CallTest.h"
 #include "audiopath.h"
 #include "awaymode.h"
+#include "etlIni.h"
 #include "messageData.h"
 
 class IncomingCall : public CallTest {
@@ -68,7 +69,7 @@ TEST_F(IncomingCall, Is_screened)
 
 TEST_F(IncomingCall, Is_refused_by_a_setting_that_is_no_status)
 {
-    Set("DNDRefuseCode", "1");
+    etlSetRegistryString("/config/user/user.ini", "Settings", "DNDRefuseCode", "1");      // an old file
     neighbours.doNotDisturb = true;
     EXPECT_EQ(Receive(7), 486);
 }
