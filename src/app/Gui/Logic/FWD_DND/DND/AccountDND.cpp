@@ -1,35 +1,19 @@
 #include "AccountDND.h"
 #include "Menu.h"
-#include "etlIni.h"
-
-static _HREGISTRY_* SectionOf(int account)
-{
-    return registryOpen("/config/user/user.ini", ("DNDAccount" + std::to_string(account)).c_str());
-}
 
 bool CAccountDND::ReloadConfig()
 {
     for (int account = 0; account < SIP_LINES; ++account)
-        if (_HREGISTRY_* section = SectionOf(account))
-            m_data[account].SetDNDData(registryGetInt(section, "DND", 0) != 0,
-                                       registryGetString(section, "DND_On_Code", ""),
-                                       registryGetString(section, "DND_Off_Code", ""));
+        LoadDNDData(m_data[account], account);
     return true;
 }
 
 bool CAccountDND::SaveDNDData(int account)
 {
     const std::vector<int> accounts = AccountsOf(account);
-    bool saved = !accounts.empty();
-    for (const int each : accounts) {
-        const CDNDData& data = m_data[each];
-        _HREGISTRY_* section = SectionOf(each);
-        registrySetInt(section, "DND", data.IsOn());
-        registrySetString(section, "DND_On_Code", data.GetCodes().GetOnCode().c_str());
-        registrySetString(section, "DND_Off_Code", data.GetCodes().GetOffCode().c_str());
-        saved = registryFlush(section) && saved;
-    }
-    return saved;
+    for (const int each : accounts)
+        StoreDNDData(m_data[each], each);
+    return !accounts.empty();
 }
 
 bool CAccountDND::Switch(int account, bool on, bool save)

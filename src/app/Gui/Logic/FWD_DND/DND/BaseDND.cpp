@@ -1,10 +1,25 @@
 #include "BaseDND.h"
+#include "AwaySettings.h"
 #include "trace.h"
 
 bool CBaseDND::IsDNDOn(int account)
 {
     const CDNDData* data = GetDNDData(account);
     return data && data->IsOn();
+}
+
+bool CBaseDND::LoadDNDData(CDNDData& data, int account)
+{
+    return data.SetDNDData(configParser_GetConfigInt(AwaySettingOf(account, "DndStatus")) != 0,
+                           configParser_GetConfigString(AwaySettingOf(account, "DndOnCode")).c_str(),
+                           configParser_GetConfigString(AwaySettingOf(account, "DndOffCode")).c_str());
+}
+
+void CBaseDND::StoreDNDData(const CDNDData& data, int account)
+{
+    configParser_SetConfigInt(AwaySettingOf(account, "DndStatus"), data.IsOn());
+    configParser_SetConfigString(AwaySettingOf(account, "DndOnCode"), data.GetCodes().GetOnCode());
+    configParser_SetConfigString(AwaySettingOf(account, "DndOffCode"), data.GetCodes().GetOffCode());
 }
 
 bool CBaseDND::SyncDNDData(int account, bool on)

@@ -1,19 +1,13 @@
 #include "GlobalDND.h"
 #include "AwayBridge.h"
-#include "configParser.h"
 
-bool CGlobalDND::ReloadConfig()
-{
-    return m_data.SetDNDData(configParser_GetConfigInt("DndStatus") != 0,
-                             configParser_GetConfigString("DndOnCode").c_str(),
-                             configParser_GetConfigString("DndOffCode").c_str());
-}
+constexpr int kPhone = -1;
+
+bool CGlobalDND::ReloadConfig() { return LoadDNDData(m_data, kPhone); }
 
 bool CGlobalDND::SaveDNDData(int)
 {
-    configParser_SetConfigInt("DndStatus", m_data.IsOn());
-    configParser_SetConfigString("DndOnCode", m_data.GetCodes().GetOnCode().c_str());
-    configParser_SetConfigString("DndOffCode", m_data.GetCodes().GetOffCode().c_str());
+    StoreDNDData(m_data, kPhone);
     return true;
 }
 

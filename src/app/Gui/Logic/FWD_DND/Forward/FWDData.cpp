@@ -1,10 +1,9 @@
 #include "FWDData.h"
 #include "ActionUR.h"
 #include "AwayBridge.h"
+#include "FindRow.h"
 #include "phonekit.h"
 #include "trace.h"
-
-constexpr ForwardType kKinds[] = {FORWARD_ALWAYS, FORWARD_BUSY, FORWARD_NO_ANSWER};
 
 template <class T>
 static bool Change(T& value, const T& given)
@@ -17,7 +16,7 @@ static bool Change(T& value, const T& given)
 
 bool CFWDData::IsValidFWDType(int type)
 {
-    return type == FORWARD_ALWAYS || type == FORWARD_BUSY || type == FORWARD_NO_ANSWER;
+    return FindRow(kForwardSettings, type) != nullptr;
 }
 
 bool CFWDData::SetForwardElem(ForwardType type, bool on, const char* target, const Code_Info_s* codes,
@@ -72,9 +71,9 @@ const FWDElem* CFWDData::GetForwardElem(ForwardType type) const
 int CFWDData::GetForwardType() const
 {
     int kinds = 0;
-    for (const ForwardType kind : kKinds)
-        if (GetForwardElem(kind)->on)
-            kinds |= kind;
+    for (const ForwardSettings& kind : kForwardSettings)
+        if (GetForwardElem(kind.id)->on)
+            kinds |= kind.id;
     return kinds;
 }
 
@@ -93,15 +92,15 @@ void CFWDData::RemoveSyncSendTypes(int types)
 
 void CFWDData::SyncToServer(int account)
 {
-    for (const ForwardType kind : kKinds)
-        if (m_changed & kind)
-            NS_FD_EI::SyncToServer(FEATURE_SYNC_FORWARD, account, &kind);
+    for (const ForwardSettings& kind : kForwardSettings)
+        if (m_changed & kind.id)
+            NS_FD_EI::SyncToServer(FEATURE_SYNC_FORWARD, account, &kind.id);
 }
 
 void CFWDData::SendFeatureCode(int account)
 {
-    for (const ForwardType kind : kKinds) {
-        FWDElem& element = *GetForwardElemW(kind);
+    for (const ForwardSettings& kind : kForwardSettings) {
+        FWDElem& element = *GetForwardElemW(kind.id);
         if (element.on)
             CFeatureCode::GetInstance()->SendForwardOnCode(account, element.codes.Of(account), element.target);
         else

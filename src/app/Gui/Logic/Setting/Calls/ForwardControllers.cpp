@@ -1,42 +1,12 @@
 #include "ForwardControllers.h"
-#include "awaymode.h"
-#include "etlIni.h"
+#include "AwaySettings.h"
+#include "FindRow.h"
 #include "etlMessage.h"
 #include "messages.h"
 
 namespace NS_SETTING {
 
-// One kind of forwarding: its settings for the phone, and those in an account's section
-static constexpr struct ForwardKeys {
-    ForwardType type;
-    const char *on, *target, *onCode, *offCode, *delay;
-    const char *accountOn, *accountTarget, *accountOnCode, *accountOffCode, *accountDelay;
-} kKeys[] = {
-    {FORWARD_ALWAYS, "AlwaysForwardSwitch", "AlwaysForwardTarget", "AlwaysForwardOnCode", "AlwaysForwardOffCode",
-     nullptr, "AF_Enable", "AF_Target", "AF_On_Code", "AF_Off_Code", nullptr},
-    {FORWARD_BUSY, "BusyForwardSwitch", "BusyForwardTarget", "BusyForwardOnCode", "BusyForwardOffCode", nullptr,
-     "BF_Enable", "BF_Target", "BF_On_Code", "BF_Off_Code", nullptr},
-    {FORWARD_NO_ANSWER, "NoAnswerForwardSwitch", "NoAnswerForwardTarget", "NoAnswerForwardOnCode",
-     "NoAnswerForwardOffCode", "NoAnswerForwardDelayTime",
-     "TF_Enable", "TF_Target", "TF_On_Code", "TF_Off_Code", "Timeout"},
-};
-
-static const ForwardKeys* KeysOf(ForwardType type)
-{
-    for (const ForwardKeys& keys : kKeys)
-        if (keys.type == type)
-            return &keys;
-    return nullptr;
-}
-
-static _HREGISTRY_* SectionOf(const char* name, int accountId)
-{
-    return registryOpen("/config/user/user.ini", (name + std::to_string(accountId)).c_str());
-}
-static std::string Text(_HREGISTRY_* section, const char* key)
-{
-    return std::string(registryGetString(section, key, ""));
-}
+constexpr int kPhone = -1;
 
 bool CCallForwardController::GetForwardDataByType(ForwardData* data, ForwardType type, int accountId) const
 {
@@ -74,77 +44,52 @@ bool CCallForwardController::IsNoAnswerForwardEnable(int accountId) const
 
 bool CCallForwardController::GetPhoneForwardDataByType(ForwardData* data, ForwardType type) const
 {
-    const ForwardKeys* keys = KeysOf(type);
-    return keys && Fill(data, {ReadNumber(keys->on) != 0, ReadText(keys->target), ReadText(keys->onCode),
-                               ReadText(keys->offCode), keys->delay ? ReadNumber(keys->delay) : -1});
+    return GetCustomForwardDataByType(data, type, kPhone);
 }
 
-// Done is what was stored; whether it differed from before does not matter.
 bool CCallForwardController::SetPhoneForwardDataByType(ForwardType type, const ForwardData& data)
 {
-    const ForwardKeys* keys = KeysOf(type);
-    if (!keys)
-        return false;
-    Write(keys->on, data.on);
-    Write(keys->target, data.target);
-    if (keys->delay)
-        Write(keys->delay, data.delay);
-    Write(keys->onCode, data.onCode);
-    Write(keys->offCode, data.offCode);
-    return true;
+    return SetCustomForwardDataByType(type, data, kPhone);
 }
 
 bool CCallForwardController::GetCustomForwardDataByType(ForwardData* data, ForwardType type, int accountId) const
 {
-    constexpr int kDelay = 5;
-    const ForwardKeys* keys = KeysOf(type);
-    _HREGISTRY_* section = keys ? SectionOf("Account", accountId) : nullptr;
-    return section && Fill(data, {registryGetInt(section, keys->accountOn, 0) == 1, Text(section, keys->accountTarget),
-                                  Text(section, keys->accountOnCode), Text(section, keys->accountOffCode),
-                                  keys->accountDelay ? registryGetInt(section, keys->accountDelay, kDelay) : -1});
+    const auto* settings = FindRow(kForwardSettings, type);
+    if (!settings)
+        return false;
+    const auto text = [=](const char* setting) { return ReadText(AwaySettingOf(accountId, setting)); };
+    return Fill(data, {ReadSwitch(AwaySettingOf(accountId, settings->on)), text(settings->target),
+                       text(settings->onCode), text(settings->offCode),
+                       settings->rings ? ReadNumber(AwaySettingOf(accountId, settings->rings)) : -1});
 }
 
+// Done is what was stored; whether it differed from before does not matter.
 bool CCallForwardController::SetCustomForwardDataByType(ForwardType type, const ForwardData& data, int accountId)
 {
-    const ForwardKeys* keys = KeysOf(type);
-    _HREGISTRY_* section = keys ? SectionOf("Account", accountId) : nullptr;
-    if (!section)
+    const auto* settings = FindRow(kForwardSettings, type);
+    if (!settings)
         return false;
-    registrySetInt(section, keys->accountOn, data.on);
-    registrySetString(section, keys->accountTarget, data.target.c_str());
-    if (keys->accountDelay)
-        registrySetInt(section, keys->accountDelay, data.delay);
-    registrySetString(section, keys->accountOnCode, data.onCode.c_str());
-    registrySetString(section, keys->accountOffCode, data.offCode.c_str());
-    return registryFlush(section);
+    Write(AwaySettingOf(accountId, settings->on), data.on);
+    Write(AwaySettingOf(accountId, settings->target), data.target);
+    if (settings->rings)
+        Write(AwaySettingOf(accountId, settings->rings), data.delay);
+    Write(AwaySettingOf(accountId, settings->onCode), data.onCode);
+    Write(AwaySettingOf(accountId, settings->offCode), data.offCode);
+    return true;
 }
 
 bool CDndController::GetDndData(DndData* data, int accountId) const
 {
-    if (accountId == -1)
-        return Fill(data, {ReadNumber("DndStatus") != 0, ReadText("DndOnCode"), ReadText("DndOffCode")});
-    _HREGISTRY_* section = SectionOf("DNDAccount", accountId);
-    return section && Fill(data, {registryGetInt(section, "DND", 0) != 0, Text(section, "DND_On_Code"),
-                                  Text(section, "DND_Off_Code")});
-}
-
-static bool StoreDnd(const DndData& data, _HREGISTRY_* section)
-{
-    registrySetInt(section, "DND", data.on);
-    registrySetString(section, "DND_On_Code", data.onCode.c_str());
-    registrySetString(section, "DND_Off_Code", data.offCode.c_str());
-    return section && registryFlush(section);
+    return Fill(data, {ReadNumber(AwaySettingOf(accountId, "DndStatus")) != 0,
+                       ReadText(AwaySettingOf(accountId, "DndOnCode")),
+                       ReadText(AwaySettingOf(accountId, "DndOffCode"))});
 }
 
 bool CDndController::SetDndData(const DndData& data, int accountId)
 {
-    if (accountId == -1) {
-        Write("DndStatus", data.on);
-        Write("DndOnCode", data.onCode);
-        Write("DndOffCode", data.offCode);
-    } else if (!StoreDnd(data, SectionOf("DNDAccount", accountId))) {
-        return false;
-    }
+    Write(AwaySettingOf(accountId, "DndStatus"), data.on);
+    Write(AwaySettingOf(accountId, "DndOnCode"), data.onCode);
+    Write(AwaySettingOf(accountId, "DndOffCode"), data.offCode);
     msgBroadpostThreadMsg(BROAD_MSG_CONFIG_CHANGE, ST_DND, 0);
     return true;
 }

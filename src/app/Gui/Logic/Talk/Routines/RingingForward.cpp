@@ -93,7 +93,7 @@ void CRingingRoutine::SetFWDTimer()
     const int account = m_pCallInfo->GetAccountID();
     const FWDElem* forward = fwd_GetFWDElemData(account, FORWARD_NO_ANSWER);
     if (forward && forward->ringCount >= 0 && fwd_IsForwardOn(account, FORWARD_NO_ANSWER))
-        m_iFWDTimer.Start(std::min(6 * forward->ringCount, 116) * 1000);    // before most servers give up
+        m_iFWDTimer.Start(SecondsBeforeForward(forward->ringCount) * 1000);
 }
 
 void CRingingRoutine::OnForward(bool&)
