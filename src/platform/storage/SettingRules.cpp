@@ -1,0 +1,64 @@
+#include "SettingRules.h"
+#include "AwaySettings.h"
+
+std::string WhyOutOfRange(const std::string& setting, const std::string& value, const std::string& label)
+{
+    if (configParser_Allows(setting, value))
+        return "";
+    const auto range = configParser_GetRange(setting);
+    return "\"" + label + "\" is " +
+           (range ? std::to_string(range->first) + " to " + std::to_string(range->last) : "a number") + ".";
+}
+
+namespace {
+
+// What the settings will be.
+class Outcome {
+public:
+    explicit Outcome(const SettingValues& chosen) : m_chosen(chosen) {}
+
+    bool IsChosen(const std::string& setting) const { return m_chosen.count(setting) > 0; }
+    std::string Of(const std::string& setting) const
+    {
+        const auto chosen = m_chosen.find(setting);
+        return chosen == m_chosen.end() ? configParser_GetConfigString(setting) : chosen->second;
+    }
+
+    // One setting with this value makes no sense while the other is empty. Only who changes one of them is told.
+    bool Misses(const std::string& setting, const char* value, const std::string& needed) const
+    {
+        if ((!IsChosen(setting) && !IsChosen(needed)) || Of(setting) != value)
+            return false;
+        const std::string text = Of(needed);
+        return text.empty() || text == "0.0.0.0" || text == "::";
+    }
+
+private:
+    const SettingValues& m_chosen;
+};
+
+}
+
+constexpr char kPppoe[] = "1";
+
+std::string WhyNotTogether(const SettingValues& chosen)
+{
+    const Outcome outcome(chosen);
+    if (outcome.Misses("NetworkWanType", "2", "NetworkWanStaticIp") ||
+        outcome.Misses("NetworkIPv6WANType", "1", "NetworkIPv6WanIP"))
+        return "A static address is to be entered.";
+    for (const char* vlan : {"VlanWanSwitch", "VlanPcSwitch", "VlanDhcpSwitch"})
+        if (outcome.IsChosen(vlan) && outcome.Of(vlan) == "1" && outcome.Of("NetworkWanType") == kPppoe)
+            return "VLAN unsupported in PPPoE!";
+    for (int account = -1; account < 6; ++account)
+        for (const ForwardSettings& kind : kForwardSettings)
+            if (outcome.Misses(AwaySettingOf(account, kind.on), "1", AwaySettingOf(account, kind.target)))
+                return "Where to? Enter a number.";
+    return "";
+}
+
+void SwitchOffVlans()
+{
+    for (const char* vlan : {"VlanWanSwitch", "VlanPcSwitch", "VlanDhcpSwitch"})
+        configParser_SetConfigInt(vlan, 0);
+}

@@ -1,0 +1,15 @@
+// Why settings are refused. The phone's pages, the wizard and the web pages ask here before they store, so that one rule
+// holds for all three. An answer of "" is a yes.
+#pragma once
+#include <map>
+#include <string>
+
+// By the table of settings; the label is what the user calls it.
+std::string WhyOutOfRange(const std::string& setting, const std::string& value, const std::string& label);
+
+// By rules over more than one setting. These are about to be stored, all others count as they are.
+using SettingValues = std::map<std::string, std::string>;
+std::string WhyNotTogether(const SettingValues& chosen);
+
+// PPPoE has no VLAN: who chooses the one gives up the other.
+void SwitchOffVlans();
