@@ -76,10 +76,13 @@ const StatusItem* CStatusManager::Find(int id) const
     return nullptr;
 }
 
-void CStatusManager::Erase(int id)
+bool CStatusManager::Erase(int id)
 {
-    if (const StatusConfigItem* config = FindConfig(id))
+    const StatusConfigItem* config = FindConfig(id);
+    const size_t before = m_listItem.size();
+    if (config)
         m_listItem.remove_if([=](const StatusItem& item) { return FindConfig(item.id)->group == config->group; });
+    return m_listItem.size() < before;
 }
 
 void CStatusManager::AddStatus(int id, const std::string& text)
@@ -102,8 +105,8 @@ void CStatusManager::AddStatus(int id, const std::string& text)
 
 void CStatusManager::RemoveStatus(int id)
 {
-    Erase(id);
-    Announce();
+    if (Erase(id))                              // else pages that remove what the user has seen would read for ever
+        Announce();
 }
 
 void CStatusManager::Show(int id, bool on)
