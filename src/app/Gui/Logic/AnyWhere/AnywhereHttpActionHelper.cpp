@@ -3,8 +3,12 @@
 
 XSI_RESULT CAnywhereHttpActionHelper::DoAction(IAnywhereCmdParser* cmd, int line)
 {
+    const ANYWHERE_ACTION type = cmd->GetActionType();
+    const std::string group = std::to_string(type);
+    if (type == ANYWHERE_GET_LIST || type == ANYWHERE_GET_DETAIL)
+        CancelGroupRequest(group);
     int requestId;
-    return CXSIActionHelper::DoAction(cmd, "", requestId, line);
+    return CXSIActionHelper::DoAction(cmd, group, requestId, line);
 }
 
 int CAnywhereHttpActionHelper::CancelLatestRequest()
