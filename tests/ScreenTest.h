@@ -11,6 +11,7 @@
 #include "InputHook.h"
 #include "MainWnd.h"
 #include "MsgBox.h"
+#include "PopupBox.h"
 #include "StyleUI.h"
 #include "UIKernel.h"
 #include "UIManager.h"
@@ -57,6 +58,11 @@ protected:
     static void Meanwhile(std::function<void()> act) { QTimer::singleShot(0, act); }
 
     static QString Text(const char* name) { return GetMainWndInstance()->findChild<QLabel*>(name)->text(); }
+    static QString BoxText()                    // of the newest message box, "" without one
+    {
+        const CPopupBox* box = CPopupBox::Top();
+        return box ? box->findChild<QLabel*>("popupText")->text() : QString();
+    }
     static QString SoftKey(int place)
     {
         return GetMainWndInstance()->findChild<QPushButton*>(QString("softkey%1").arg(place))->text();

@@ -11,6 +11,13 @@ POPUPBOX_RESULT MsgBox_PopupMessageBox(QString title, QString text, POPUPBOX_TYP
     return POPUPBOX_RESULT(result);
 }
 
+void MsgBox_Tell(const QString& title, const QString& text)
+{
+    constexpr int kReadingTime = 3000;          // ms
+    auto* box = new CPopupBox(title, text, "", "OK");
+    box->Open(kReadingTime, [box](int) { box->deleteLater(); });
+}
+
 void MsgBox_RemoveTopPopupBox(int result)
 {
     if (CPopupBox* box = CPopupBox::Top())

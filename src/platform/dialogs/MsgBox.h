@@ -11,6 +11,9 @@ enum POPUPBOX_RESULT { POPUPBOX_REMOVED = 0, POPUPBOX_OK = 1, POPUPBOX_CANCEL = 
 POPUPBOX_RESULT MsgBox_PopupMessageBox(QString title, QString text, POPUPBOX_TYPE type, int timeMs,
                                        QString button1, QString button2);
 
+// Returns at once. The box has an "OK" and closes by itself after some seconds.
+void MsgBox_Tell(const QString& title, const QString& text);
+
 // The waiting calls return this result.
 void MsgBox_RemoveTopPopupBox(int result);
 void MsgBox_RemoveAllPopupBox(int result);

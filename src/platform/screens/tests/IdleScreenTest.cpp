@@ -37,8 +37,7 @@ TEST_F(IdleScreen, Has_a_box_for_the_newest_item_until_the_user_or_its_reason_cl
 {
     const auto box = [] {
         Turn();
-        const CPopupBox* top = CPopupBox::Top();
-        return top ? top->findChild<QLabel*>("popupText")->text() + "|" + SoftKey(1) : "";
+        return CPopupBox::Top() ? BoxText() + "|" + SoftKey(1) : "";
     };
     CommonUnits_TurnOnStatusMgr();
     CommonUnits_RemoveStatus(STATUS_NETWORK_FAULT);

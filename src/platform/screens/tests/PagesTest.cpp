@@ -19,6 +19,7 @@
 #include "callcore.h"
 #include "configParser.h"
 #include "messages.h"
+#include "phonekit.h"
 #include "prefs.h"
 
 using testing::ElementsAre;
@@ -105,12 +106,16 @@ TEST_F(Pages, Are_there_for_every_entry_of_every_menu)
 
 TEST_F(Pages, Open_and_close_even_when_there_is_nothing_to_show)
 {
+    std::vector<std::string> gone;              // are about something that does not exist
     for (const char* page : Names()) {
         BaseUI_CreateSubPage(page, 0);
-        EXPECT_EQ(Top(), page);
+        if (Top() != page)
+            gone.push_back(page);
+        MsgBox_RemoveAllPopupBox(POPUPBOX_REMOVED);
         Press(PHONE_KEY_CANCEL);
         EXPECT_EQ(Top(), "") << page;
     }
+    EXPECT_THAT(gone, ElementsAre("contact"));
 }
 
 // Also while boxes wait for an answer.
@@ -249,29 +254,83 @@ TEST_F(Pages, Let_a_finger_scroll_a_long_list_without_a_call)
     NS_CALLLOG::CCallLogModel::GetInstance()->RemoveAllLogsByClickAction("OpenSubPage(call_log_1)");
 }
 
-TEST_F(Pages, Refuse_to_empty_a_group_that_is_gone)
+TEST_F(Pages, Read_the_calls_once)
 {
-    auto* phonebook = NS_DIRECTORY::CContactGeneralModel::GetInstance();
-    const int group = phonebook->AddGroup({"Choir", ""});
-    ASSERT_GT(group, 0);
+    static int notices;
+    const CMessageHandlers counter{{PHONESTATE_TOP_LIST_CHANGED, PHONESTATE_TOP_LIST_CHANGED,
+                                    [](msgObject&) { return ++notices, 0; }}};
+    CommonUnits_TurnOnStatusMgr();
+    CommonUnits_AddStatus(STATUS_MISSED_CALL, "Missed calls: 1");
+    BaseUI_CreateSubPage("call_log_1", 0);
+    for (int turn = 0; turn < 10; ++turn)
+        Turn();
+    EXPECT_LE(notices, 3);                      // on, missed, seen
+}
+
+static NS_DIRECTORY::CContactGeneralModel* Book() { return NS_DIRECTORY::CContactGeneralModel::GetInstance(); }
+static void AddContact(const std::string& name, const std::string& group = "")
+{
     ContactGeneralItemData contact;
-    contact.name = "Anna";
-    contact.groupName = "Choir";
-    phonebook->AddContact(contact);
-    DM_EnterLocalDir(group, 1, true);
-    phonebook->RemoveGroup("Choir");
-    QString told;
-    Meanwhile([&] {
-        Meanwhile([&] {
-            told = Text("popupText");
-            Press(PHONE_KEY_CANCEL);
-        });
+    contact.name = name;
+    contact.groupName = group.empty() ? Book()->GetGroups().front().name : group;
+    contact.officeNumber = "201";
+    contact.line = -1;
+    ASSERT_GE(Book()->AddContact(contact), 0);
+}
+
+TEST_F(Pages, Close_when_what_they_show_is_gone)
+{
+    Book()->AddGroup({"Choir", ""});
+    AddContact("Anna", "Choir");
+    OpenPage("local_directory", Book()->MyGName2Id("Choir"));
+    OpenPage("contact", 0, std::string("Anna"));
+    Book()->RemoveContact("Anna");
+    Turn();
+    EXPECT_EQ(Top(), "local_directory");
+    EXPECT_EQ(BoxText(), "This contact has been deleted.");
+    MsgBox_RemoveAllPopupBox(POPUPBOX_REMOVED);
+    EXPECT_TRUE(Book()->RemoveGroup("Choir"));
+    Turn();
+    EXPECT_EQ(Top(), "");
+}
+
+TEST_F(Pages, Ask_about_a_row_and_not_about_its_place)
+{
+    for (const char* name : {"Bea", "Carl"})
+        AddContact(name);
+    OpenPage("local_directory");
+    Meanwhile([] {
+        Book()->RemoveContact("Bea");           // on the web page
+        Turn();
         Press(PHONE_KEY_OK);
     });
-    UIManager_GetTopWindow()->OnAction("Delete all");
-    EXPECT_EQ(told, "This group has been deleted.");
-    EXPECT_TRUE(phonebook->MyFindContact("Anna"));
-    phonebook->RemoveContact("Anna");
+    UIManager_GetTopWindow()->OnAction("Delete");
+    EXPECT_EQ(BoxText(), "\"Bea\" is gone already.");
+    EXPECT_TRUE(Book()->MyFindContact("Carl"));
+    MsgBox_RemoveAllPopupBox(POPUPBOX_REMOVED);
+
+    Press('c');
+    UIManager_GetTopWindow()->OnAction("Delete all");           // not what a search leaves out
+    EXPECT_TRUE(Book()->MyFindContact("Carl"));
+    Book()->RemoveContact("Carl");
+}
+
+TEST_F(Pages, Write_only_the_fields_that_the_user_has_changed)
+{
+    const std::string longName(71, 'x');
+    AddContact(longName);
+    OpenPage("contact_edit", 0, longName);
+    ContactGeneralItemData contact;
+    Book()->GetContactData(&contact, longName);
+    contact.mobileNumber = "0171";              // on the web page
+    Book()->UpdateContactData(longName, contact);
+    Press(PHONE_KEY_DOWN);
+    Press('9');
+    Press(PHONE_KEY_OK);
+    EXPECT_EQ(Top(), "");
+    ASSERT_TRUE(Book()->GetContactData(&contact, longName));
+    EXPECT_EQ(contact.officeNumber + " " + contact.mobileNumber, "2019 0171");
+    Book()->RemoveContact(longName);
 }
 
 TEST_F(Pages, Show_the_answer_to_the_last_search_only)
