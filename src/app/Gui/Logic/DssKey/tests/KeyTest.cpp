@@ -3,15 +3,18 @@
 #include <sstream>
 #include "AccountManager.h"
 #include "Files.h"
+#include "InputHook.h"
 #include "KeypanelUI.h"
 #include "PlayedClock.h"
+#include "awaymode.h"
 #include "callcore.h"
 #include "configParser.h"
 #include "etlFile.h"
 #include "etlMsgHandler.h"
 
 static std::map<int, std::string> g_lamps, g_labels;
-static bool g_inCall;
+static std::vector<int> g_typed;
+static bool g_inCall, g_doNotDisturb;
 static std::map<std::string, std::string> g_settings;           // before the test changed them
 
 // The neighbours
@@ -32,6 +35,8 @@ void dsskeyUI_RefreshDsskey(DssKeyLogicData& record)
     g_labels[record.dsskeyInfo.GetAbsoluteIndex()] = record.strLabel;
 }
 bool talkLogic_SessionExist(bool) { return g_inCall; }
+int dnd_IsDNDOn(int) { return g_doNotDisturb; }
+void inputHook_SendKey(int key, bool) { g_typed.push_back(key); }
 
 void KeyTest::Pass(int ms)
 {
@@ -59,13 +64,14 @@ class Phone : public testing::Environment {
 const auto* const g_phone = testing::AddGlobalTestEnvironment(new Phone);
 }
 
-KeyTest::KeyTest() : lamps(g_lamps), labels(g_labels), inCall(g_inCall)
+KeyTest::KeyTest() : lamps(g_lamps), labels(g_labels), typed(g_typed), inCall(g_inCall), doNotDisturb(g_doNotDisturb)
 {
     for (const auto& [key, value] : std::exchange(g_settings, {}))
         configParser_SetConfigString(key, value);
     g_lamps.clear();
     g_labels.clear();
-    g_inCall = false;
+    g_typed.clear();
+    g_inCall = g_doNotDisturb = false;
 }
 
 void KeyTest::Set(const std::string& key, const std::string& value)

@@ -20,6 +20,7 @@ protected:
 
     std::map<int, std::string>& lamps;          // by flat number: "", "green", "red flash 4"
     std::map<int, std::string>& labels;
-    bool& inCall;
+    std::vector<int>& typed;                    // keys
+    bool &inCall, &doNotDisturb;
     CDssKeyManager keys;
 };

@@ -1,6 +1,8 @@
 #include "AccountManager.h"
 #include "DssKeyLine.h"
+#include "DsskeyBindManager.h"
 #include "KeyTest.h"
+#include "SessionManager.h"
 
 TEST_F(KeyTest, A_line_key_for_any_line_stands_for_the_first_that_works)
 {
@@ -20,4 +22,28 @@ TEST_F(KeyTest, A_line_key_for_any_line_stands_for_the_first_that_works)
         key->UpdateLineInfo();
         EXPECT_EQ(key->GetRealAccount(), line) << first << ' ' << second;
     }
+}
+
+TEST_F(KeyTest, A_line_key_keeps_its_account_until_its_call_ends_and_shows_a_line_that_failed)
+{
+    const auto set = [](int account, LINE_STATE state) {
+        CAccountManager::GetInstance()->GetAccountByAccountId(account)->SetAccountState(state);
+    };
+    WriteKeys("linekey.xml", {"15|-1"});
+    keys.InitModuleKeys();
+    auto* key = dynamic_cast<CDssKeyLine*>(Key(0));
+    CSingleSession* call = CSessionManager::GetInstance()->NewSession();
+    CDsskeyBindManager::GetInstance()->AddBinder(call, key, true);
+    set(0, LINE_FAILED);
+    key->UpdateLineInfo();
+    EXPECT_EQ(key->GetRealAccount(), 0);
+    EXPECT_EQ(key->GetStatus(), LINE_KEY_IN_CALL);
+    call->ExitSession(false, false);
+    EXPECT_EQ(key->GetRealAccount(), 1);
+    EXPECT_EQ(key->GetStatus(), LINE_KEY_REGISTERED);
+    set(1, LINE_FAILED);
+    key->UpdateLineInfo();
+    EXPECT_EQ(key->GetStatus(), LINE_KEY_FAILED);
+    set(0, LINE_REGISTERED);
+    set(1, LINE_REGISTERED);
 }

@@ -1,0 +1,43 @@
+#include "CallInfo.h"
+#include "DssKeyBindSession.h"
+#include "KeyTest.h"
+#include "SessionManager.h"
+#include "configParser.h"
+
+using testing::ElementsAre;
+
+TEST_F(KeyTest, A_voice_mail_key_calls_the_number_of_its_line)
+{
+    Set(configParser_GetAccountConfigName("AccountVoiceMailNumber", 0), "*90");
+    Set(configParser_GetAccountConfigName("AccountVoiceMailNumber", 1), "*91");
+    WriteKeys("linekey.xml", {"12|1"});
+    keys.InitModuleKeys();
+    EXPECT_EQ(dynamic_cast<CDssKeyBindSession*>(Key(0))->GetCallOutNumber(), "*91");
+}
+
+TEST_F(KeyTest, The_lamp_of_do_not_disturb_is_lit_while_it_is_on)
+{
+    WriteKeys("linekey.xml", {"5"});
+    keys.InitModuleKeys();
+    doNotDisturb = true;
+    keys.UpdateDNDLight();
+    EXPECT_EQ(lamps[0], "green");
+    doNotDisturb = false;
+    keys.UpdateDNDLight();
+    EXPECT_EQ(lamps[0], "");
+}
+
+TEST_F(KeyTest, A_key_types_its_digits_until_the_call_ends)
+{
+    WriteKeys("linekey.xml", {"11|0|123"});
+    keys.InitModuleKeys();
+    CSessionManager& sessions = *CSessionManager::GetInstance();
+    CSingleSession* call = sessions.NewSession();
+    call->EnterRoutine(ROUTINE_TALKING, new CCallInfo);
+    sessions.SetFocusSession(call);
+    EXPECT_TRUE(Key(0)->OnKeyPress());
+    Pass(180);
+    call->ExitSession(false, false);
+    Pass(1000);
+    EXPECT_THAT(typed, ElementsAre('1'));
+}
