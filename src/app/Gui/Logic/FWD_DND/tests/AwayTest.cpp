@@ -1,4 +1,5 @@
 #include <gtest/gtest.h>
+#include <map>
 #include <string>
 #include <vector>
 #include "ActionUR.h"
@@ -9,6 +10,7 @@
 #include "configParser.h"
 #include "etlIni.h"
 #include "messages.h"
+#include "phonekit.h"
 
 static std::vector<std::string> g_sent;         // "22:1:204": an event of account 1; "code 0 *72204"
 
@@ -19,12 +21,19 @@ bool ActionUR_SendUrlAndData(int event, const ActionUrlData& data)
 }
 bool CFeatureCode::SendForwardOnCode(int account, CCodeInfo& codes, const std::string& target)
 {
-    if (!codes.NeedSendOn())
+    if (!codes.NeedSendOn() || acc_GetState(account) != LINE_REGISTERED)
         return false;
     codes.OnSendOnCode();
     g_sent.push_back("code " + std::to_string(account) + " " + codes.GetOnCode() + target);
     return true;
 }
+
+static bool g_lineWorks = true;                 // line 1
+int acc_GetState(int account) { return account != 1 || g_lineWorks ? LINE_REGISTERED : LINE_FAILED; }
+
+static std::map<int, bool> g_icons;             // by status item: shown
+void CommonUnits_AddStatus(int item, const std::string&) { g_icons[item] = true; }
+void CommonUnits_RemoveStatus(int item) { g_icons[item] = false; }
 
 static std::vector<std::string> Sent() { return std::exchange(g_sent, {}); }
 using Texts = std::vector<std::string>;
@@ -129,6 +138,40 @@ TEST_F(Away, Every_account_gets_the_code_and_the_event_once)
     EXPECT_EQ(fwd_OnProgrammableKeyPress(), 1); // what was on last
     EXPECT_EQ(Target(0, FORWARD_ALWAYS), "204");
     EXPECT_EQ(configParser_GetConfigInt("AlwaysForwardSwitch"), 1);
+}
+
+TEST_F(Away, A_line_that_registers_gets_the_code_that_it_has_missed)
+{
+    Set("AlwaysForwardTarget", "204");
+    Set("AlwaysForwardOnCode", "*73");
+    g_lineWorks = false;
+    Set("AlwaysForwardSwitch", "1");
+    Changed(ST_FORWARD);
+    g_lineWorks = true;
+    Sent();
+    for (int i = 0; i < 2; ++i)                 // the server knows its codes when the phone has started
+        GuiThread::Hear(ACCOUNT_STATUS_CHANGED, 1, LINE_FAILED);
+    EXPECT_EQ(Sent(), Texts{"code 1 *73204"});
+}
+
+TEST_F(Away, Icons_show_what_is_on)
+{
+    Set("AlwaysForwardTarget", "204");
+    for (const bool on : {true, false}) {
+        on ? dnd_OnAll() : dnd_OffAll();
+        EXPECT_EQ(g_icons[STATUS_DND], on);
+        Set("AlwaysForwardSwitch", on ? "1" : "0");
+        Changed(ST_FORWARD);
+        EXPECT_EQ(g_icons[STATUS_FORWARD], on);
+    }
+}
+
+TEST_F(Away, Calls_are_refused_by_the_server_that_says_so)
+{
+    for (const int on : {1, 0}) {
+        dnd_SyncDNDData(2, on);
+        EXPECT_EQ(dnd_IsDNDSync(2), on);
+    }
 }
 
 TEST_F(Away, Do_not_disturb_holds_for_the_phone_or_for_a_line)
