@@ -1,0 +1,68 @@
+#include <gmock/gmock.h>
+#include <utility>
+#include <vector>
+#include "AccountController.h"
+#include "FeatureUI.h"
+#include "ForwardControllers.h"
+#include "GuiThread.h"
+#include "SecurityControllers.h"
+#include "awaymode.h"
+#include "configParser.h"
+#include "messages.h"
+
+using namespace NS_SETTING;
+using testing::ElementsAre;
+
+// Hears of changed settings, as the other programs do: "3,1" is ST_ACCOUNT with 1.
+class OtherProgram {
+public:
+    ~OtherProgram() { uCSystemShareHelpergetGlobalObject()->ShutdownLocalThread(m_thread); }
+    std::vector<std::string> Heard()
+    {
+        msgSendMsgToThread(m_thread->GetTaskId(), 1, 0, 0);    // all before it is handled then
+        return std::exchange(s_vHeard, {});
+    }
+
+private:
+    static int OnMessage(msgObject& msg)
+    {
+        if (msg.id == BROAD_MSG_CONFIG_CHANGE)
+            s_vHeard.push_back(std::to_string(msg.wParam) + "," + std::to_string(msg.lParam));
+        return 1;
+    }
+    inline static std::vector<std::string> s_vHeard;
+    chThreadLocal* const m_thread = msgLaunchCallbackWorkThread("listener", OnMessage);
+};
+
+class SettingsPages : public testing::Test {
+protected:
+    SettingsPages()
+    {
+        LayFiles();
+        configParser_Init();
+    }
+    const GuiThread m_gui;
+};
+
+TEST_F(SettingsPages, Tell_the_other_programs_what_they_have_changed)
+{
+    OtherProgram other;
+    AccountDetailData account;
+    CAccountController& accounts = *CAccountController::GetInstance();
+    ASSERT_TRUE(accounts.GetAccountByClickAction(&account, "account_1"));
+    account.userName += "x";
+    accounts.SetAccountByClickAction("account_1", account);
+    EXPECT_THAT(other.Heard(), ElementsAre(std::to_string(ST_ACCOUNT) + ",1"));
+    CDndController::GetInstance()->SetDndData({true, "", ""}, -1);
+    EXPECT_THAT(other.Heard(), ElementsAre(std::to_string(ST_DND) + ",0"));
+    CCallForwardController::GetInstance()->SetForwardDataByType(FORWARD_BUSY, {true, "204", "", "", -1}, -1);
+    EXPECT_THAT(other.Heard(), ElementsAre(std::to_string(ST_FORWARD) + ",0"));
+}
+
+TEST_F(SettingsPages, A_password_is_changed_by_who_knows_the_old_one)
+{
+    CSetPasswordController& page = *CSetPasswordController::GetInstance();
+    EXPECT_FALSE(page.SetPassword("admin", {"wrong", "new"}));
+    EXPECT_TRUE(page.SetPassword("admin", {"admin", "new"}));
+    EXPECT_TRUE(page.SetPassword("admin", {"new", "admin"}));
+}
