@@ -26,7 +26,8 @@ static std::vector<std::string> g_asked;
 static void Note(const std::string& text) { g_asked.push_back(text); }
 
 bool talkLogic_IsSessionPlayingRing() { return false; }
-bool talkLogic_SessionExist(bool) { return false; }
+static bool g_inCall;
+bool talkLogic_SessionExist(bool) { return g_inCall; }
 bool talkLogic_CallOut(const std::string& number, const std::string&, int account, const CallOut_Param*)
 {
     Note("call " + number + " on " + std::to_string(account));
@@ -220,4 +221,31 @@ TEST_F(XmlBrowser, The_login_is_for_the_server_that_the_phone_has_opened)
     for (const char* other : {"http://pbx/", "https://pbx:8443/", "https://pbx.evil/", "https://evil/?https://pbx/",
                               ""})
         EXPECT_FALSE(loads.IsLoginServer(other)) << other;
+}
+
+TEST_F(XmlBrowser, The_login_is_told_to_no_other_server_that_asks_for_it)
+{
+    configParser_SetConfigString("XmlBrowserUser", "ann");
+    configParser_SetConfigString("XmlBrowserPassword", "secret");
+    std::atomic<int> asked{0}, told{0};
+    ScriptedServer server([&](int client) {
+        const std::string request = ScriptedServer::Hear(client, "\r\n\r\n");
+        told += request.find("YW5uOnNlY3JldA==") != std::string::npos;
+        ++asked;
+        ScriptedServer::Say(client, "HTTP/1.1 401 No\r\nWWW-Authenticate: Basic realm=\"x\"\r\n"
+                                    "Content-Length: 0\r\n\r\n");
+    });
+    Browser().Loads().SetLoginServer("http://pbx/");
+    Browser().URIs().ProcessURI(server.Url("/a"));
+    EXPECT_TRUE(GuiThread::Until([&] { return asked > 1; }));
+    EXPECT_EQ(told, 0);
+}
+
+TEST_F(XmlBrowser, No_page_restarts_the_phone_during_a_call)
+{
+    for (const bool inCall : {true, false}) {
+        g_inCall = inCall;
+        Browser().URIs().ProcessURI("Command:Reboot");
+        EXPECT_EQ(g_asked.empty(), inCall);
+    }
 }
