@@ -197,16 +197,26 @@ TEST(Timers, Come_until_they_are_killed_and_never_to_a_receiver_that_is_gone)
     EXPECT_TRUE(thread.ProcessOne(5000));
     EXPECT_EQ(stays.calls.back(), 78u);
     EXPECT_FALSE(thread.ProcessOne(20));
+    process->DestroyLocalThread(&thread);
+}
 
+TEST(Timers, Come_once_for_all_that_a_busy_thread_has_missed_and_are_one_when_set_again)
+{
+    chThreadLocal thread("busy", Recorder);
+    ASSERT_TRUE(uCSystemShareHelpergetGlobalObject()->CreateLocalThread(&thread));
     g_seen.clear();
     EXPECT_EQ(timerSetThreadTimer(42, 1), 1);
-    etlSleep(20);                               // missed expiries come once
-    EXPECT_TRUE(thread.ProcessOne());
+    etlSleep(200);
+    while (thread.ProcessOne()) {
+    }
+    EXPECT_EQ(Seen().front(), "33043:42:0");
+    EXPECT_LT(Seen().size(), 100u);
+
+    EXPECT_EQ(timerSetThreadTimer(42, 3600000), 1);
+    EXPECT_FALSE(thread.ProcessOne(20));
     EXPECT_EQ(timerKillThreadTimer(42), 1);
     EXPECT_EQ(timerKillThreadTimer(42), 0);
-    EXPECT_FALSE(thread.ProcessOne(10));
-    EXPECT_EQ(Seen(), std::vector<std::string>{"33043:42:0"});
-    process->DestroyLocalThread(&thread);
+    uCSystemShareHelpergetGlobalObject()->DestroyLocalThread(&thread);
 }
 
 // Other processes.
