@@ -6,20 +6,12 @@
 #include <iterator>
 #include <utility>
 #include <vector>
-#include "DeviceLib.h"
 #include "PageAccounts.h"
 #include "PageTools.h"
 #include "PhoneNotices.h"
 #include "configParser.h"
 #include "etlMessage.h"
 #include "trace.h"
-
-template <size_t Count> static bool IsAmong(int type, const DssKey_Type (&types)[Count])
-{
-    return std::find(std::begin(types), std::end(types), type) != std::end(types);
-}
-
-DssKey_Model_Base::DssKey_Model_Base() : phoneType(GetPhoneType()) {}
 
 // Which keys
 
@@ -67,32 +59,20 @@ bool DssKey_Model_Base::GetDsskeyList(VNList<DssKey>* keys, DSSK_MODEL_TYPE set,
 
 // Types
 
-bool DssKey_Model_Base::CheckSupportDKtype(DSSK_MODEL_TYPE, DssKey_Type type)
+bool DssKey_Model_Base::CheckSupportDKtype(DSSK_MODEL_TYPE set, DssKey_Type type)
 {
-    static constexpr DssKey_Type kMissing[] = {
-        DSSKEY_REDIAL, DSSKEY_PUBLICHOLD, DSSKEY_SHARELINE, DSSKEY_VOICERECORD, DSSKEY_HISTORY, DSSKEY_DIRECTORY,
-        DSSKEY_MENU, DSSKEY_SWITCHACCOUNT, DSSKEY_NEWSMS, DSSKEY_STATUS, DSSKEY_BUTTON, DSSKEY_EXPSWITCH,
-        DSSKEY_LOCALPHONEBOOK, DSSKEY_NETWORKDIRECTORY, DSSKEY_XMLPHONEBOOK, DSSKEY_GETBALANCE,
-        DSSKEY_SWITCHACCOUNTUP, DSSKEY_SWITCHACCOUNTDOWN, DSSKEY_NETWORKCALLLOG, DSSKEY_NETWORKCALLLOGGROUP};
-    return type >= DSSKEY_NA && type <= DSSKEY_DIRECTORIES && !IsAmong(type, kMissing);
+    return IsKeyTypeOffered(type, set == DSSK_PROGRAM ? ON_SOFT_KEYS : ON_WEB);
 }
 
-bool DssKey_Model_Base::IsBroadsoftDKtype(DssKey_Type type)
-{
-    return type == DSSKEY_PRIVATEHOLD || type == DSSKEY_BLFLIST ||
-           (type >= DSSKEY_NETWORKCALLLOG && type <= DSSKEY_EMERGENCY);
-}
+bool DssKey_Model_Base::IsBroadsoftDKtype(DssKey_Type type) { return HasTrait(type, OF_SERVER); }
 
 bool DssKey_Model_Base::GetDKtypeList(VNList<DssKey_Type>* types, DSSK_MODEL_TYPE set)
 {
-    static constexpr int kOrder[] = {37, 0,  15, 13, 16, 39, 12, 9,  23, 10, 14, 11, 40, 45, 22, 27, 29, 28, 30, 31, 38,
-                                     46, 1,  2,  3,  4,  5,  6,  7,  8,  25, 32, 35, 47, 33, 24, 18, 19, 20, 43, 44, 34,
-                                     42, 41, 17, 49, 21, 26, 36, 48, 50, 51, 52, 53, 54, 55, 56, 57, 58, 60, 59, 61};
     if (!types || set < DSSK_MEMORY || set > DSSK_EXP)
         return false;
-    for (const int type : kOrder)
-        if (CheckSupportDKtype(set, static_cast<DssKey_Type>(type)))
-            types->push_back(static_cast<DssKey_Type>(type));
+    for (const KeyType& type : kKeyTypes)
+        if (CheckSupportDKtype(set, type.id))
+            types->push_back(type.id);
     return true;
 }
 
@@ -117,39 +97,27 @@ bool DssKey_Model_Base::EnableParamer(DSSK_PARA_TYPE attribute, DSSK_MODEL_TYPE 
 
 bool DssKey_Model_Base::EnableValue(DSSK_MODEL_TYPE set, DssKey_Type type, int)
 {
-    static constexpr DssKey_Type kTypes[] = {
-        DSSKEY_CONFERENCE, DSSKEY_TRANSFER, DSSKEY_PICKUP, DSSKEY_CALLPARK, DSSKEY_DTMF, DSSKEY_VOICEMAIL,
-        DSSKEY_SPEEDDIAL, DSSKEY_INTERCOM, DSSKEY_BLF, DSSKEY_URL, DSSKEY_GROUPPICKUP, DSSKEY_PAGING, DSSKEY_XMLBROWSER,
-        DSSKEY_URLRECORD, DSSKEY_PREFIX, DSSKEY_MEETME, DSSKEY_RETRIEVEPARK, DSSKEY_DISPCODE, DSSKEY_EMERGENCY};
-    return IsAmong(type, kTypes) || (type == DSSKEY_FORWARD && set != DSSK_PROGRAM);
+    return HasTrait(type, TAKES_VALUE) && !(type == DSSKEY_FORWARD && set == DSSK_PROGRAM);
 }
 
 bool DssKey_Model_Base::EnableLine(DSSK_MODEL_TYPE, DssKey_Type type, int)
 {
-    static constexpr DssKey_Type kTypes[] = {
-        DSSKEY_PICKUP, DSSKEY_CALLPARK, DSSKEY_VOICEMAIL, DSSKEY_SPEEDDIAL, DSSKEY_INTERCOM, DSSKEY_LINE, DSSKEY_BLF,
-        DSSKEY_XMLGROUP, DSSKEY_GROUPPICKUP, DSSKEY_HISTORY, DSSKEY_BLFLIST, DSSKEY_LOCALGROUP, DSSKEY_BROADSOFTGROUP,
-        DSSKEY_CUSTOMBUTTON, DSSKEY_NETWORKCALLLOGGROUP, DSSKEY_MEETME, DSSKEY_RETRIEVEPARK};
-    return IsAmong(type, kTypes);
+    return HasTrait(type, TAKES_LINE | TAKES_GROUP);
 }
 
 bool DssKey_Model_Base::EnableExtension(DSSK_MODEL_TYPE, DssKey_Type type, int)
 {
-    return type == DSSKEY_BLF || type == DSSKEY_MEETME;
+    return HasTrait(type, TAKES_EXTENSION);
 }
 
 bool DssKey_Model_Base::EnableLabel(DSSK_MODEL_TYPE set, DssKey_Type type, int keyIndex)
 {
-    static constexpr int kPhonesWithoutLabels[] = {72, 73, 74, 75, 91, 92};
-    if (type == DSSKEY_NA)
+    if (HasTrait(type, LABELS_ITSELF))
         return false;
     switch (set) {
-        case DSSK_LINE:
-            return std::find(std::begin(kPhonesWithoutLabels), std::end(kPhonesWithoutLabels), phoneType) ==
-                       std::end(kPhonesWithoutLabels) &&
-                   type != DSSKEY_LINE && type != DSSKEY_BLFLIST;
+        case DSSK_LINE: return true;
         case DSSK_PROGRAM: return keyIndex != -1 && keyIndex <= 4;
-        case DSSK_EXP: return expKind == 2 && type != DSSKEY_LINE;
+        case DSSK_EXP: return expKind == 2;
         default: return false;
     }
 }
@@ -161,11 +129,7 @@ bool DssKey_Model_Base::IsAttrWithList(DssKey_Type, DSSK_PARA_TYPE attribute, DS
     return attribute == DSSK_PARA_LINE;
 }
 
-bool DssKey_Model_Base::IsLineWithGroupList(DssKey_Type type)
-{
-    return type == DSSKEY_XMLGROUP || type == DSSKEY_HISTORY || type == DSSKEY_LOCALGROUP ||
-           type == DSSKEY_BROADSOFTGROUP;
-}
+bool DssKey_Model_Base::IsLineWithGroupList(DssKey_Type type) { return HasTrait(type, TAKES_GROUP); }
 
 bool DssKey_Model_Base::GetAttrListByDKtype(VNList<KeyValue>* list, DssKey_Type type, DSSK_PARA_TYPE attribute,
                                             bool enabled)

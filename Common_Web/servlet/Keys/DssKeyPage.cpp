@@ -59,40 +59,7 @@ static int PageNumberOf(HttpRequest* request, DSSK_MODEL_TYPE set)
 
 static const char* NameOf(int type, DSSK_MODEL_TYPE set)
 {
-    static constexpr struct { DssKey_Type id; const char* name; } kNames[] = {
-        {DSSKEY_NA,                  "N/A"},                 {DSSKEY_CONFERENCE,          "Conference"},
-        {DSSKEY_FORWARD,             "Forward"},             {DSSKEY_TRANSFER,            "Transfer"},
-        {DSSKEY_HOLD,                "Hold"},                {DSSKEY_DND,                 "DND"},
-        {DSSKEY_REDIAL,              "Redial"},              {DSSKEY_CALLRETURN,          "Call Return"},
-        {DSSKEY_SMS,                 "SMS"},                 {DSSKEY_PICKUP,              "Direct Pickup"},
-        {DSSKEY_CALLPARK,            "Call Park"},           {DSSKEY_DTMF,                "DTMF"},
-        {DSSKEY_VOICEMAIL,           "Voice Mail"},          {DSSKEY_SPEEDDIAL,           "Speed Dial"},
-        {DSSKEY_INTERCOM,            "Intercom"},            {DSSKEY_LINE,                "Line"},
-        {DSSKEY_BLF,                 "BLF"},                 {DSSKEY_URL,                 "URL"},
-        {DSSKEY_GROUPLISTEN,         "Group Listen"},        {DSSKEY_PUBLICHOLD,          "Public Hold"},
-        {DSSKEY_PRIVATEHOLD,         "Private Hold"},        {DSSKEY_SHARELINE,           "BLA"},
-        {DSSKEY_XMLGROUP,            "XML Group"},           {DSSKEY_GROUPPICKUP,         "Group Pickup"},
-        {DSSKEY_PAGING,              "Paging"},              {DSSKEY_RECORD,              "Record"},
-        {DSSKEY_VOICERECORD,         "Voice Record"},        {DSSKEY_XMLBROWSER,          "XML Browser"},
-        {DSSKEY_HISTORY,             "History"},             {DSSKEY_DIRECTORY,           "Directory"},
-        {DSSKEY_MENU,                "Menu"},                {DSSKEY_SWITCHACCOUNT,       "Switch Account"},
-        {DSSKEY_NEWSMS,              "New SMS"},             {DSSKEY_STATUS,              "Status"},
-        {DSSKEY_HOTDESKING,          "HotDesking"},          {DSSKEY_URLRECORD,           "URL record"},
-        {DSSKEY_BUTTON,              "Button"},              {DSSKEY_EXPSWITCH,           "Exp Switch"},
-        {DSSKEY_LDAP,                "LDAP"},                {DSSKEY_BLFLIST,             "BLF List"},
-        {DSSKEY_PREFIX,              "Prefix"},              {DSSKEY_STARTWISE,           "startwise"},
-        {DSSKEY_ACD,                 "ACD"},                 {DSSKEY_LOCALPHONEBOOK,      "Local Phonebook"},
-        {DSSKEY_NETWORKDIRECTORY,    "Network Directory"},   {DSSKEY_LOCALGROUP,          "Local Group"},
-        {DSSKEY_BROADSOFTGROUP,      "Network Group"},       {DSSKEY_XMLPHONEBOOK,        "XML Phonebook"},
-        {DSSKEY_GETBALANCE,          "Get Balance"},         {DSSKEY_CUSTOMBUTTON,        "Custom Button"},
-        {DSSKEY_KEYGUARD,            "Keypad Lock"},         {DSSKEY_SWITCHACCOUNTUP,     "Switch Account Up"},
-        {DSSKEY_SWITCHACCOUNTDOWN,   "Switch Account Down"}, {DSSKEY_NETWORKCALLLOG,      "NetCalllog Phonebook"},
-        {DSSKEY_NETWORKCALLLOGGROUP, "NetCalllog Group"},    {DSSKEY_MEETME,              "Meet-Me Conference"},
-        {DSSKEY_RETRIEVEPARK,        "Retrieve Park"},       {DSSKEY_HOTELING,            "Hoteling"},
-        {DSSKEY_TRACE,               "ACD Trace"},           {DSSKEY_DISPCODE,            "Disp Code"},
-        {DSSKEY_EMERGENCY,           "Emergency"},           {DSSKEY_DIRECTORIES,         "Favorites"},
-    };
-    return type == DSSKEY_PREFIX && set == DSSK_PROGRAM ? "PTT" : FindRow(kNames, type)->name;
+    return type == DSSKEY_PREFIX && set == DSSK_PROGRAM ? "PTT" : FindRow(kKeyTypes, type)->caption;
 }
 
 // The page
@@ -281,7 +248,7 @@ int DssKeyServlet::typeChanged(HttpRequest* request, HttpResponse* response)
     key.type = Number(request, "dktype", DSSKEY_UNSET);
     key.keyIndex = Number(request, "keyindex", -1);
     response->setContentType("text/json");
-    if (key.type < 0 || key.type > DSSKEY_DIRECTORIES || key.keyIndex < 0 ||
+    if (!FindRow(kKeyTypes, key.type) || key.keyIndex < 0 ||
         !Model().GetDsskey(&key, set, PageNumberOf(request, set), true)) {
         log_log(MODULE_WEB, 4, "Get type change data error!\n");
         return 0;

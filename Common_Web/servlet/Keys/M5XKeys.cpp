@@ -48,23 +48,6 @@ bool Dsskey_M5X_Model::GetKeyIndexList(Key_Display* keys, DSSK_MODEL_TYPE set, i
     return true;
 }
 
-bool Dsskey_M5X_Model::CheckSupportDKtype(DSSK_MODEL_TYPE set, DssKey_Type type)
-{
-    static constexpr int kNoSoftKeys[] = {1, 3, 4, 10, 11, 12, 14, 15, 16, 17, 18, 20, 24, 25,
-                                          29, 35, 39, 41, 42, 56, 57, 58, 59, 60};
-    static constexpr int kOnlySoftKeys[] = {28, 29, 30, 32, 33, 43, 44, 47, 51, 52};
-    const auto isAmong = [=](const auto& types) {
-        return std::find(std::begin(types), std::end(types), type) != std::end(types);
-    };
-    const bool needsServer =
-        type == DSSKEY_NETWORKDIRECTORY || type == DSSKEY_BROADSOFTGROUP || IsBroadsoftDKtype(type);
-    if (type == DSSKEY_CUSTOMBUTTON || (needsServer && configParser_GetConfigString("BSFTActive") == "0"))
-        return false;
-    if (set == DSSK_PROGRAM && (isAmong(kNoSoftKeys) || isAmong(kOnlySoftKeys)))
-        return isAmong(kOnlySoftKeys);
-    return DssKey_Model_Base::CheckSupportDKtype(set, type);
-}
-
 static bool CanBeLocked(DSSK_MODEL_TYPE set, int type)
 {
     return set == DSSK_LINE && (type == DSSKEY_LINE || type == DSSKEY_SHARELINE);

@@ -13,9 +13,9 @@ constexpr int kMode2 = 0x40;                    // of the remote status: shown i
 const DssKeyKinds& blfKeyKinds()
 {
     static const DssKeyKinds kinds = {
-        {DSSKEY_BLF,      "BLF",      "",         newDssKey<CDssKeyBLF>},
-        {DSSKEY_BLFLIST,  "BLFList",  "BLF List", newDssKey<CDssKeyBLFList>},
-        {DSSKEY_INTERCOM, "Intercom", "Intercom", newDssKey<CDssKeyIntercom>},
+        {DSSKEY_BLF,      "",         newDssKey<CDssKeyBLF>},
+        {DSSKEY_BLFLIST,  "BLF List", newDssKey<CDssKeyBLFList>},
+        {DSSKEY_INTERCOM, "Intercom", newDssKey<CDssKeyIntercom>},
     };
     return kinds;
 }

@@ -13,8 +13,7 @@
 const DssKeyKinds& lineKeyKinds()
 {
     static const DssKeyKinds kinds = {
-        {DSSKEY_LINE,      "Line",      "", newDssKey<CDssKeyLine>},
-        {DSSKEY_SHARELINE, "ShareLine", "", nullptr},           // the file gets a line key for it
+        {DSSKEY_LINE, "", newDssKey<CDssKeyLine>},
     };
     return kinds;
 }

@@ -7,7 +7,6 @@
 #include "InputHook.h"
 #include "KeyGuard.h"
 #include "KeypanelUI.h"
-#include "Keys/DssKeyKinds.h"
 #include "audiopath.h"
 #include "callcore.h"
 #include "etlMsgHandler.h"
@@ -142,15 +141,10 @@ CDssKey* dsskey_GetDsskeyAction(DSSKEYINFO key) { return Keys().GetDsskeyAction(
 
 bool dsskey_GetDsskeyValue(const CDssKey* key, std::string& value)
 {
-    if (!key)
+    if (!key || (!HasTrait(key->GetDsskeyType(), NAMES_PARTY) && key->GetDsskeyType() != DSSKEY_MEETME))
         return false;
-    switch (key->GetDsskeyType()) {
-    case DSSKEY_BLF: case DSSKEY_BLFLIST: case DSSKEY_TRANSFER: case DSSKEY_SPEEDDIAL: case DSSKEY_MEETME:
-        value = key->GetValue();
-        return true;
-    default:
-        return false;
-    }
+    value = key->GetValue();
+    return true;
 }
 
 bool dsskey_GetDataForUI(DSSKEY_MODULE_TYPE module, int keyIndex, DssKeyLogicData& record, int expIndex)
@@ -185,7 +179,11 @@ void dsskey_EXPLightCtrl(int expIndex, int keyIndex, int light)
     SetLight(dsskey_GetEXPType(), expIndex, keyIndex, light);
 }
 
-DssKey_Type dsskey_GetTypeByName(const std::string& name) { return findDssKeyType(name); }
+DssKey_Type dsskey_GetTypeByName(const std::string& name)
+{
+    const KeyType* type = FindKeyTypeByName(name);
+    return type ? type->id : DSSKEY_NA;
+}
 
 // Forwarding, do-not-disturb, parked calls
 

@@ -240,10 +240,4 @@ std::string GetDigitKeyString(int key)
     return talkUI_GetInputChar(configParser_GetConfigString("DialingIMEName").c_str(), key);
 }
 
-bool IsCallKey(DssKey_Type type)
-{
-    static constexpr DssKey_Type kCallKeys[] = {
-        DSSKEY_PICKUP, DSSKEY_CALLPARK, DSSKEY_VOICEMAIL, DSSKEY_SPEEDDIAL, DSSKEY_INTERCOM, DSSKEY_LINE, DSSKEY_BLF,
-        DSSKEY_BLFLIST, DSSKEY_GROUPPICKUP, DSSKEY_PAGING};
-    return std::find(std::begin(kCallKeys), std::end(kCallKeys), type) != std::end(kCallKeys);
-}
+bool IsCallKey(DssKey_Type type) { return HasTrait(type, CALLS); }

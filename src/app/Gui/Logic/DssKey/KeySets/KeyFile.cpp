@@ -6,7 +6,6 @@
 #include "trace.h"
 
 constexpr int kMostKeys = 64;                   // an address has no room for more
-constexpr int kLastType = 65;
 constexpr int kLockable = 4;                    // the first line keys
 
 static KeySet SetOf(DSSKEY_MODULE_TYPE type) { return DSSKEYINFO::IsEXPModule(type) ? KEYS_OF_MODULE : KEYS_OF_LINES; }
@@ -39,7 +38,7 @@ bool CDssKeyModule::CorrectDsskeyType(int keyIndex, StoredKey& key) const
 {
     const StoredKey before = key;
     const bool ofServer = key.type == DSSKEY_NETWORKDIRECTORY || key.type == DSSKEY_BROADSOFTGROUP;
-    const bool unknown = key.type < 0 || key.type > kLastType || key.type == DSSKEY_REDIAL;
+    const bool unknown = !FindRow(kKeyTypes, key.type) || key.type == DSSKEY_REDIAL;
     if (unknown || (ofServer && !configParser_GetConfigInt("BSFTActive"))) {
         key.type = DSSKEY_NA;
         key.line = "-1";

@@ -15,11 +15,11 @@
 const DssKeyKinds& callCenterKeyKinds()
 {
     static const DssKeyKinds kinds = {
-        {DSSKEY_ACD,       "ACD",       "ACD",       newDssKey<CDssKeyACD>},
-        {DSSKEY_HOTELING,  "Hoteling",  "Hoteling",  newDssKey<CDssKeyHoteling>},
-        {DSSKEY_TRACE,     "Trace",     "Trace",     newDssKey<CDsskeyACDTrace>},
-        {DSSKEY_DISPCODE,  "DispCode",  "DispCode",  newDssKey<CDsskeyDispositionCode>},
-        {DSSKEY_EMERGENCY, "Emergency", "Emergency", newDssKey<CDsskeyEmergencyEscalation>},
+        {DSSKEY_ACD,       "ACD",       newDssKey<CDssKeyACD>},
+        {DSSKEY_HOTELING,  "Hoteling",  newDssKey<CDssKeyHoteling>},
+        {DSSKEY_TRACE,     "Trace",     newDssKey<CDsskeyACDTrace>},
+        {DSSKEY_DISPCODE,  "DispCode",  newDssKey<CDsskeyDispositionCode>},
+        {DSSKEY_EMERGENCY, "Emergency", newDssKey<CDsskeyEmergencyEscalation>},
     };
     return kinds;
 }

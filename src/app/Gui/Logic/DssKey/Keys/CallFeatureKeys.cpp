@@ -12,20 +12,19 @@
 const DssKeyKinds& callFeatureKeyKinds()
 {
     static const DssKeyKinds kinds = {
-        {DSSKEY_HOLD,         "Hold",         "Hold",            newDssKey<CDssKeyHold>},
-        {DSSKEY_PUBLICHOLD,   "PublicHold",   "Public Hold",     newDssKey<CDssKeyPublicHold>},
-        {DSSKEY_PRIVATEHOLD,  "PrivateHold",  "Private Hold",    newDssKey<CDssKeyPrivateHold>},
-        {DSSKEY_GROUPLISTEN,  "GroupListen",  "Group Listening", newDssKey<CDssKeyGroupListen>},
-        {DSSKEY_TRANSFER,     "Transfer",     "Transfer",        newDssKey<CDssKeyTransfer>},
-        {DSSKEY_CONFERENCE,   "Conference",   "Conference",      newDssKey<CDssKeyConf>},
-        {DSSKEY_RECORD,       "Record",       "Record",          newDssKey<CDssKeyRecord>},
-        {DSSKEY_FORWARD,      "Forward",      "Forward",         newDssKey<CDssKeyForward>},
-        {DSSKEY_DND,          "DND",          "DND",             newDssKey<CDssKeyDND>},
-        {DSSKEY_CALLRETURN,   "CallReturn",   "Call Return",     newDssKey<CDssKeyCallReturn>},
-        {DSSKEY_PREFIX,       "Prefix",       "",                newDssKey<CDssKeyPrefix>},
-        {DSSKEY_RETRIEVEPARK, "RetrievePark", "RetrievePark",    newDssKey<CDssKeyRetrievePark>},
-        {DSSKEY_DTMF,         "DTMF",         "DTMF",            newDssKey<CDssKeyCustom>},
-        {DSSKEY_REDIAL,       "Redial",       "",                nullptr},         // the phone has a key of its own
+        {DSSKEY_HOLD,         "Hold",            newDssKey<CDssKeyHold>},
+        {DSSKEY_PUBLICHOLD,   "Public Hold",     newDssKey<CDssKeyPublicHold>},
+        {DSSKEY_PRIVATEHOLD,  "Private Hold",    newDssKey<CDssKeyPrivateHold>},
+        {DSSKEY_GROUPLISTEN,  "Group Listening", newDssKey<CDssKeyGroupListen>},
+        {DSSKEY_TRANSFER,     "Transfer",        newDssKey<CDssKeyTransfer>},
+        {DSSKEY_CONFERENCE,   "Conference",      newDssKey<CDssKeyConf>},
+        {DSSKEY_RECORD,       "Record",          newDssKey<CDssKeyRecord>},
+        {DSSKEY_FORWARD,      "Forward",         newDssKey<CDssKeyForward>},
+        {DSSKEY_DND,          "DND",             newDssKey<CDssKeyDND>},
+        {DSSKEY_CALLRETURN,   "Call Return",     newDssKey<CDssKeyCallReturn>},
+        {DSSKEY_PREFIX,       "",                newDssKey<CDssKeyPrefix>},
+        {DSSKEY_RETRIEVEPARK, "RetrievePark",    newDssKey<CDssKeyRetrievePark>},
+        {DSSKEY_DTMF,         "DTMF",            newDssKey<CDssKeyCustom>},
     };
     return kinds;
 }

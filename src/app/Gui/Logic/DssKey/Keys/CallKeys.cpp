@@ -12,12 +12,12 @@
 const DssKeyKinds& callKeyKinds()
 {
     static const DssKeyKinds kinds = {
-        {DSSKEY_SPEEDDIAL,   "SpeedDial",   "",              newDssKey<CDssKeySpeedDial>},
-        {DSSKEY_PICKUP,      "PickUp",      "Pick Up",       newDssKey<CDssKeyPickUp>},
-        {DSSKEY_GROUPPICKUP, "GroupPickUp", "Group Pick Up", newDssKey<CDssKeyGroupPickUp>},
-        {DSSKEY_PAGING,      "Paging",      "",              newDssKey<CDssKeyPaging>},
-        {DSSKEY_VOICEMAIL,   "VoiceMail",   "Voice Mail",    newDssKey<CDssKeyVoiceMail>},
-        {DSSKEY_MEETME,      "Meet-me",     "Meet-me",       newDssKey<CDssKeyMeetMeConference>},
+        {DSSKEY_SPEEDDIAL,   "",              newDssKey<CDssKeySpeedDial>},
+        {DSSKEY_PICKUP,      "Pick Up",       newDssKey<CDssKeyPickUp>},
+        {DSSKEY_GROUPPICKUP, "Group Pick Up", newDssKey<CDssKeyGroupPickUp>},
+        {DSSKEY_PAGING,      "",              newDssKey<CDssKeyPaging>},
+        {DSSKEY_VOICEMAIL,   "Voice Mail",    newDssKey<CDssKeyVoiceMail>},
+        {DSSKEY_MEETME,      "Meet-me",       newDssKey<CDssKeyMeetMeConference>},
     };
     return kinds;
 }

@@ -11,7 +11,7 @@
 
 const DssKeyKinds& callParkKeyKinds()
 {
-    static const DssKeyKinds kinds = {{DSSKEY_CALLPARK, "CallPark", "Call Park", newDssKey<CDssKeyCallPark>}};
+    static const DssKeyKinds kinds = {{DSSKEY_CALLPARK, "Call Park", newDssKey<CDssKeyCallPark>}};
     return kinds;
 }
 

@@ -13,27 +13,15 @@ static const DssKeyKinds& AllKinds()
     return all;
 }
 
-template <class Condition>
-static const DssKeyKind* Find(Condition condition)
-{
-    const DssKeyKinds& all = AllKinds();
-    const auto found = std::find_if(all.begin(), all.end(), condition);
-    return found == all.end() ? nullptr : &*found;
-}
-
 const DssKeyKind* findDssKeyKind(DssKey_Type type)
 {
-    return Find([=](const DssKeyKind& kind) { return kind.type == type; });
-}
-
-DssKey_Type findDssKeyType(const std::string& name)
-{
-    const DssKeyKind* kind = Find([&](const DssKeyKind& candidate) { return name == candidate.name; });
-    return kind ? kind->type : DSSKEY_NA;
+    const DssKeyKinds& all = AllKinds();
+    const auto found = std::find_if(all.begin(), all.end(), [=](const DssKeyKind& kind) { return kind.type == type; });
+    return found == all.end() ? nullptr : &*found;
 }
 
 std::unique_ptr<CDssKey> newDssKeyOf(DssKey_Type type)
 {
     const DssKeyKind* kind = findDssKeyKind(type);
-    return kind && kind->create ? kind->create() : std::make_unique<CDssKey>();
+    return kind ? kind->create() : std::make_unique<CDssKey>();
 }

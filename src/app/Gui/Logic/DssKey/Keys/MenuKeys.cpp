@@ -15,17 +15,17 @@
 const DssKeyKinds& menuKeyKinds()
 {
     static const DssKeyKinds kinds = {
-        {DSSKEY_NA,             "N/A",            "",                newDssKey<CDssKeyNA>},
-        {DSSKEY_SMS,            "SMS",            "SMS",             newDssKey<CDssKeySMS>},
-        {DSSKEY_XMLBROWSER,     "XMLBrowser",     "XML Browser",     newDssKey<CDssKeyXMLBrowser>},
-        {DSSKEY_HOTDESKING,     "HotDesking",     "Hot Desking",     newDssKey<CDssKeyHotDesking>},
-        {DSSKEY_STARTWISE,      "Startwise",      "Zero Touch",      newDssKey<CDssKeyZero>},
-        {DSSKEY_KEYGUARD,       "KeyGuard",       "KeyGuard",        newDssKey<CDssKeyKeyGuard>},
-        {DSSKEY_LDAP,           "LDAP",           "LDAP",            newDssKey<CDssKeyLDAP>},
-        {DSSKEY_DIRECTORIES,    "Directories",    "Directories",     newDssKey<CDssKeyFavorites>},
-        {DSSKEY_XMLGROUP,       "XMLGroup",       "XML Group",       newDssKey<CDssKeyXMLGroup>},
-        {DSSKEY_LOCALGROUP,     "LocalGroup",     "Local Group",     newDssKey<CDssKeyLocalGroup>},
-        {DSSKEY_BROADSOFTGROUP, "BroadSoftGroup", "BroadSoft Group", newDssKey<CDssKeyBSGroup>},
+        {DSSKEY_NA,             "",                newDssKey<CDssKeyNA>},
+        {DSSKEY_SMS,            "SMS",             newDssKey<CDssKeySMS>},
+        {DSSKEY_XMLBROWSER,     "XML Browser",     newDssKey<CDssKeyXMLBrowser>},
+        {DSSKEY_HOTDESKING,     "Hot Desking",     newDssKey<CDssKeyHotDesking>},
+        {DSSKEY_STARTWISE,      "Zero Touch",      newDssKey<CDssKeyZero>},
+        {DSSKEY_KEYGUARD,       "KeyGuard",        newDssKey<CDssKeyKeyGuard>},
+        {DSSKEY_LDAP,           "LDAP",            newDssKey<CDssKeyLDAP>},
+        {DSSKEY_DIRECTORIES,    "Directories",     newDssKey<CDssKeyFavorites>},
+        {DSSKEY_XMLGROUP,       "XML Group",       newDssKey<CDssKeyXMLGroup>},
+        {DSSKEY_LOCALGROUP,     "Local Group",     newDssKey<CDssKeyLocalGroup>},
+        {DSSKEY_BROADSOFTGROUP, "BroadSoft Group", newDssKey<CDssKeyBSGroup>},
     };
     return kinds;
 }

@@ -9,8 +9,8 @@ constexpr int kResultTime = 5000, kFlashTime = 300;             // ms
 const DssKeyKinds& urlKeyKinds()
 {
     static const DssKeyKinds kinds = {
-        {DSSKEY_URL,       "URL",       "URL",        newDssKey<CDssKeyURL>},
-        {DSSKEY_URLRECORD, "URLRecord", "URL Record", newDssKey<CDssKeyURLRecord>},
+        {DSSKEY_URL,       "URL",        newDssKey<CDssKeyURL>},
+        {DSSKEY_URLRECORD, "URL Record", newDssKey<CDssKeyURLRecord>},
     };
     return kinds;
 }

@@ -1,4 +1,6 @@
 #include "DssKeyController.h"
+#include <algorithm>
+#include <vector>
 #include "AccountManager.h"
 #include "SettingAccess.h"
 #include "keypanel.h"
@@ -6,42 +8,74 @@
 
 namespace NS_SETTING {
 
-// The two lists of the page. Place 1 of the first one leads to the second.
-static constexpr const char* kTypes[] = {
-    "N/A", "", "SpeedDial", "Intercom", "Line", "BLF", "BLFList", "URL", "ShareLine", "URLRecord", "ACD", "Meet-me",
-    "Hoteling", "Trace", "DispCode", "Emergency", "RetrievePark",
+// The two lists. This place of the first one leads to the second, which goes on with all types that neither of them names.
+static constexpr int kEvent = 1;
+static constexpr DssKey_Type kTypes[] = {
+    DSSKEY_NA, DSSKEY_UNSET, DSSKEY_SPEEDDIAL, DSSKEY_INTERCOM, DSSKEY_LINE, DSSKEY_BLF, DSSKEY_BLFLIST, DSSKEY_URL,
+    DSSKEY_SHARELINE, DSSKEY_URLRECORD, DSSKEY_ACD, DSSKEY_MEETME, DSSKEY_HOTELING, DSSKEY_TRACE, DSSKEY_DISPCODE,
+    DSSKEY_EMERGENCY, DSSKEY_RETRIEVEPARK,
 };
-static constexpr const char* kEvents[] = {
-    "Conference", "Forward", "Transfer", "Hold", "DND", "Redial", "CallReturn", "SMS", "PickUp", "CallPark", "DTMF",
-    "VoiceMail", "GroupListen", "Startwise", "Prefix", "PublicHold", "PrivateHold", "XMLGroup", "GroupPickUp", "Paging",
-    "Record", "LDAP", "LocalGroup", "BroadSoftGroup", "Directories", "XMLBrowser", "KeyGuard", "HotDesking",
+static constexpr DssKey_Type kEvents[] = {
+    DSSKEY_CONFERENCE, DSSKEY_FORWARD, DSSKEY_TRANSFER, DSSKEY_HOLD, DSSKEY_DND, DSSKEY_REDIAL, DSSKEY_CALLRETURN,
+    DSSKEY_SMS, DSSKEY_PICKUP, DSSKEY_CALLPARK, DSSKEY_DTMF, DSSKEY_VOICEMAIL, DSSKEY_GROUPLISTEN, DSSKEY_STARTWISE,
+    DSSKEY_PREFIX, DSSKEY_PUBLICHOLD, DSSKEY_PRIVATEHOLD, DSSKEY_XMLGROUP, DSSKEY_GROUPPICKUP, DSSKEY_PAGING,
+    DSSKEY_RECORD, DSSKEY_LDAP, DSSKEY_LOCALGROUP, DSSKEY_BROADSOFTGROUP, DSSKEY_DIRECTORIES, DSSKEY_XMLBROWSER,
+    DSSKEY_KEYGUARD, DSSKEY_HOTDESKING,
 };
+
+template <class Types>
+static int PlaceOf(int type, const Types& types)
+{
+    const auto found = std::find(std::begin(types), std::end(types), type);
+    return found == std::end(types) || type < 0 ? -1 : int(found - std::begin(types));
+}
+
+static const std::vector<DssKey_Type>& Events()
+{
+    static const std::vector<DssKey_Type> events = [] {
+        std::vector<DssKey_Type> all(std::begin(kEvents), std::end(kEvents));
+        for (const KeyType& type : kKeyTypes)
+            if ((type.traits & ON_PHONE) && PlaceOf(type.id, kTypes) == -1 && PlaceOf(type.id, all) == -1)
+                all.push_back(type.id);
+        return all;
+    }();
+    return events;
+}
+
+template <class Types>
+static std::string NameAt(int position, const Types& types, const char* otherwise)
+{
+    const bool isThere = position >= 0 && position < int(std::size(types)) && types[position] != DSSKEY_UNSET;
+    return isThere ? FindRow(kKeyTypes, types[position])->name : otherwise;
+}
 
 std::string CDssKeyController::GetDssKeyNameByType(int position, bool keyEvent) const
 {
-    if (keyEvent)
-        return position >= 0 && position < int(std::size(kEvents)) ? kEvents[position] : "N/A";
-    return position >= 0 && position < int(std::size(kTypes)) ? kTypes[position] : "";
+    return keyEvent ? NameAt(position, Events(), "N/A") : NameAt(position, kTypes, "");
 }
 
 int CDssKeyController::GetDssKeyType(const std::string& name) const { return dsskey_GetTypeByName(name); }
-
-template <size_t Count>
-static int PlaceOf(int type, const char* const (&names)[Count])
-{
-    for (size_t i = 0; i < Count; ++i)
-        if (*names[i] && dsskey_GetTypeByName(names[i]) == type)
-            return static_cast<int>(i);
-    return -1;
-}
 
 bool CDssKeyController::MapDssKeyTypeToUI(int type, int& position) const
 {
     position = PlaceOf(type, kTypes);
     if (position != -1)
         return false;
-    position = PlaceOf(type, kEvents);
+    position = PlaceOf(type, Events());
     return true;
+}
+
+int CDssKeyController::GetType(const DssKeyData& key) const
+{
+    const std::string name = GetDssKeyNameByType(key.type == kEvent ? key.keyEvent : key.type, key.type == kEvent);
+    return name.empty() ? int(DSSKEY_UNSET) : GetDssKeyType(name);
+}
+
+void CDssKeyController::SetType(DssKeyData* key, int type) const
+{
+    key->keyEvent = 0;
+    if (MapDssKeyTypeToUI(type, key->type))
+        key->keyEvent = std::exchange(key->type, kEvent);
 }
 
 bool CDssKeyController::BeSameDsskeyData(const DssKeyData& a, const DssKeyData& b) const

@@ -10,7 +10,7 @@
 
 namespace NS_SETTING {
 
-constexpr int kKeyEvent = 1, kLine = 4;         // places in the list of types
+constexpr int kLine = 4;                        // place in the list of types
 constexpr int kOnEachPage = 2;                  // lock value of a line key
 constexpr int kKeysOfAPage = 9;
 
@@ -44,10 +44,9 @@ bool CDssKeyController::GetDssKeyDataById(DssKeyData* data, int index, int modul
     const bool found = GetDsskeyManagerInstance()->GetDssKeyAttrib(DSSKEY_MODULE_TYPE(module), index, key, expIndex);
     app_log(MODULE_SETTINGS, 6, "CDssKeyController::GetDssKeyDataById %d %d %d %s\n", index, module, expIndex,
             found ? "sucess" : "failed");
-    int position;
-    const bool isEvent = MapDssKeyTypeToUI(found ? key.eDKType : DSSKEY_NA, position);
-    return Fill(data, {isEvent ? kKeyEvent : position, key.iLineIndex, key.iSubIndex, isEvent ? position : 0,
-                       key.strValue, key.strExtension, key.strLabel, key.eLockType});
+    DssKeyData read{0, key.iLineIndex, key.iSubIndex, 0, key.strValue, key.strExtension, key.strLabel, key.eLockType};
+    SetType(&read, found ? key.eDKType : DSSKEY_NA);
+    return Fill(data, read);
 }
 
 void CDssKeyController::SetDssKeyDataByClickAction(const DssKeyData& data, const std::string& action, int expIndex)
@@ -73,13 +72,12 @@ void CDssKeyController::SetDssKeyDataByClickAction(const DssKeyData& data, const
 
 static StoredKey ToStore(const DssKeyData& data, int type)
 {
-    const bool isGroup = type == DSSKEY_XMLGROUP || type == DSSKEY_LOCALGROUP || type == DSSKEY_BROADSOFTGROUP;
     StoredKey key;
     key.type = type;
     if (type == DSSKEY_NA)
         return key;
     key.value = data.type == kLine ? std::to_string(data.lockValue) : data.value;
-    key.line = std::to_string(isGroup ? data.m_iIndex : data.line);
+    key.line = std::to_string(HasTrait(DssKey_Type(type), TAKES_GROUP) ? data.m_iIndex : data.line);
     key.label = data.label;
     key.extension = data.extension;
     return key;
@@ -103,10 +101,8 @@ static void Announce(int index, int module, int expIndex)
 void CDssKeyController::SetDssKeyDataById(const DssKeyData& data, int index, int module, int expIndex)
 {
     app_log(MODULE_SETTINGS, 6, " CDssKeyController::SetDssKeyDataById : dsskeyId = %d,\n", index);
-    const std::string name = data.type == kKeyEvent ? GetDssKeyNameByType(data.keyEvent, true)
-                                                    : GetDssKeyNameByType(data.type, false);
-    const bool isKnown = !name.empty() && (data.type != kKeyEvent || data.keyEvent >= 0);
-    if (index < 0 || !isKnown || (SetOf(module) == KEYS_OF_MODULE && expIndex < 0))
+    const int type = GetType(data);
+    if (index < 0 || type == DSSKEY_UNSET || (SetOf(module) == KEYS_OF_MODULE && expIndex < 0))
         return;                                 // what the lists do not have stays as it is stored
     {
         CKeyStore store(SetOf(module), expIndex);
@@ -114,7 +110,7 @@ void CDssKeyController::SetDssKeyDataById(const DssKeyData& data, int index, int
             app_log(MODULE_SETTINGS, 3, "load dsskey file fail!\n");
             return;
         }
-        if (!store.SetKey(index, ToStore(data, GetDssKeyType(name))))
+        if (!store.SetKey(index, ToStore(data, type)))
             return;
         if (!store.Save()) {
             app_log(MODULE_SETTINGS, 3, "save dsskey [%d] failed\n", index);

@@ -168,8 +168,8 @@ bool CDialRoutine::ProcessNoBindDsskey(CDssKey* key, bool& update)
 {
     CTalklogicManager& core = Core();
     auto* const callKey = dynamic_cast<CDssKeyBindSession*>(key);
-    std::string number;                         // "": the key's own
-    switch (key->GetDsskeyType()) {
+    const DssKey_Type type = key->GetDsskeyType();
+    switch (type) {
         case DSSKEY_CONFERENCE:
             return AddToConference(key->GetValue());
         case DSSKEY_PREFIX:
@@ -184,23 +184,16 @@ bool CDialRoutine::ProcessNoBindDsskey(CDssKey* key, bool& update)
         case DSSKEY_PICKUP:
             m_pSession->ExitSession(false, false);
             return core.DialByDsskey(callKey, true);
-        case DSSKEY_SPEEDDIAL:
-        case DSSKEY_BLF:
-            number = m_strDialedNumber + callKey->GetCallOutNumber();
-            [[fallthrough]];
-        case DSSKEY_CALLPARK:
-        case DSSKEY_VOICEMAIL:
-        case DSSKEY_INTERCOM:
-        case DSSKEY_GROUPPICKUP:
-        case DSSKEY_BLFLIST:
-        case DSSKEY_MEETME:
-            m_pSession->ExitSession(false, false);
-            core.CallOutByDsskey(callKey, true, number);
-            return true;
         default:
-            update = false;
-            return false;
+            break;
     }
+    if (!IsCallKey(type) && type != DSSKEY_MEETME)
+        return update = false;
+    const bool addsToInput = type == DSSKEY_SPEEDDIAL || type == DSSKEY_BLF;
+    const std::string number = addsToInput ? m_strDialedNumber + callKey->GetCallOutNumber() : "";  // "": the key's own
+    m_pSession->ExitSession(false, false);
+    core.CallOutByDsskey(callKey, true, number);
+    return true;
 }
 
 bool CDialRoutine::AddToConference(const std::string& number)

@@ -94,26 +94,18 @@ bool CPreTranRoutine::ProcessChannelKey(int key, bool& update)
 
 bool CPreTranRoutine::ProcessNoBindDsskey(CDssKey* key, bool& update)
 {
-    switch (key->GetDsskeyType()) {
-        case DSSKEY_TRANSFER:
-        case DSSKEY_SPEEDDIAL:
-        case DSSKEY_BLF:
-        case DSSKEY_BLFLIST:
-            TransferViaDSSkey(key);
-            return true;
-        case DSSKEY_PICKUP:
-        case DSSKEY_CALLPARK:
-        case DSSKEY_VOICEMAIL:
-        case DSSKEY_INTERCOM:
-        case DSSKEY_GROUPPICKUP:
-            m_strDialedNumber = dynamic_cast<CDssKeyBindSession&>(*key).GetCallOutNumber();
-            CallOut(m_strDialedNumber, "");
-            return true;
-        case DSSKEY_PAGING:
-            return false;
-        default:
-            return CDialRoutine::ProcessNoBindDsskey(key, update);
+    const DssKey_Type type = key->GetDsskeyType();
+    if (type == DSSKEY_PAGING)
+        return false;
+    if (HasTrait(type, NAMES_PARTY)) {
+        TransferViaDSSkey(key);
+        return true;
     }
+    if (!IsCallKey(type) || type == DSSKEY_LINE)
+        return CDialRoutine::ProcessNoBindDsskey(key, update);
+    m_strDialedNumber = dynamic_cast<CDssKeyBindSession&>(*key).GetCallOutNumber();
+    CallOut(m_strDialedNumber, "");
+    return true;
 }
 
 void CPreTranRoutine::TransferViaDSSkey(const CDssKey* key)

@@ -245,17 +245,14 @@ void CTalkRoutine::ExitTransFailedAlert()
 
 bool CTalkRoutine::ProcessNoBindDsskey(CDssKey* key, bool& update)
 {
+    if (HasTrait(key->GetDsskeyType(), NAMES_PARTY))
+        return TransferByKey(key, update);
     switch (key->GetDsskeyType()) {
         case DSSKEY_CONFERENCE:                     // calls somebody who joins when he answers
             if (Sessions().GetSessionListSize(true) != 1 || key->GetValue().empty())
                 return false;
             Core().EnterCallOut(key->GetValue(), "", m_pCallInfo->GetAccountID(), true, nullptr);
             return true;
-        case DSSKEY_TRANSFER:
-        case DSSKEY_SPEEDDIAL:
-        case DSSKEY_BLF:
-        case DSSKEY_BLFLIST:
-            return TransferByKey(key, update);
         case DSSKEY_PREFIX:
             return Core().EnterDialUI(key->GetValue(), -1, CALLOUT_NORMAL);
         default:

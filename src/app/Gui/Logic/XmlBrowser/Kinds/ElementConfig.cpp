@@ -57,21 +57,8 @@ static std::string ParameterOf(const std::string& name)
 
 static std::string TypeOf(const std::string& name)
 {
-    static constexpr struct { const char* name; DssKey_Type type; } kTypes[] = {
-        {"N/A", DSSKEY_NA},
-        {"Line", DSSKEY_LINE},
-        {"SpeedDial", DSSKEY_SPEEDDIAL},
-        {"BLF", DSSKEY_BLF},
-        {"BLFList", DSSKEY_BLFLIST},
-        {"VoiceMail", DSSKEY_VOICEMAIL},
-        {"PickUp", DSSKEY_PICKUP},
-        {"GroupPickUp", DSSKEY_GROUPPICKUP},
-        {"CallPark", DSSKEY_CALLPARK},
-        {"Intercom", DSSKEY_INTERCOM}};
-    for (const auto& row : kTypes)
-        if (name == row.name)
-            return std::to_string(row.type);
-    return name;
+    const KeyType* type = FindKeyTypeByName(name);
+    return type ? std::to_string(type->id) : name;              // the number itself, too
 }
 
 static void AddKeySetting(const std::string& line, const std::string& group, ItemList<ConfigItem>& items)
