@@ -25,7 +25,7 @@ public:
                    {
                    },
                    {},
-                   {"AccountCodecsGroup"}},
+                   {"SwitchAccount", "AccountCodecsGroup"}},
                   {{"load", &AccountCodecServlet::loadConfig}, {"write", &AccountCodecServlet::writeConfig, CHANGES}})
     {
     }

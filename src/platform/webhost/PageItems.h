@@ -1,0 +1,7 @@
+// The part of a page that is for its user. An item is an element with an end tag and the attribute data-item="NAME".
+// Without the right to see it, it does not leave the phone; without the right to change it, its fields are disabled.
+#pragma once
+#include <string>
+
+// levels: the page's variable "ShowLevel", "NAME=12&NAME=". An item that is missing there is shown to nobody.
+std::string AllowedPart(const std::string& page, const std::string& levels, const std::string& identity);
