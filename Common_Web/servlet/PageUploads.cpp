@@ -9,7 +9,6 @@
 #include <cstring>
 #include <filesystem>
 #include <fstream>
-#include <sstream>
 #include <utility>
 #include "PageText.h"
 #include "PhoneNotices.h"
@@ -48,10 +47,10 @@ bool UploadedFile::MoveTo(const std::string& target) const
     return Exists() && RenameUploadFile(m_path.c_str(), target.c_str()) == 1;
 }
 
-int ShowUploadResult(HttpResponse* response, const char* result)
+int ShowUploadResult(HttpResponse* response, const char* result, const std::string& forbidden)
 {
     return response->render("/phone/www/WEB-INFO/template/upload-result.htm",
-                            SetVariables(nullptr, {{"result", result}}));
+                            SetVariables(nullptr, {{"result", result}, {"forbidden", forbidden}}));
 }
 
 // Between file systems the copy is made beside the target.
@@ -232,39 +231,4 @@ bool UnpackArchive(const std::string& archive, const std::string& folder)
         ++count;
     }
     return false;                               // cut off
-}
-
-// OpenVPN configurations
-
-static bool StartsPrograms(const fs::path& configuration)
-{
-    static constexpr const char* kForbidden[] = {
-        "up", "down", "plugin", "ipchange", "route-up", "route-pre-down", "tls-verify", "auth-user-pass-verify",
-        "client-connect", "client-disconnect", "learn-address", "config", "iproute", "tls-crypt-v2-verify", "engine",
-        "providers", "pkcs11-providers"};
-    std::ifstream file(configuration);
-    std::string line;
-    while (std::getline(file, line)) {
-        std::istringstream words(line);
-        std::string directive, value;
-        words >> directive >> value;
-        for (const char quote : {'"', '\'', '\\'})
-            directive.erase(std::remove(directive.begin(), directive.end(), quote), directive.end());
-        directive.erase(0, directive.find_first_not_of('-'));
-        if (directive == "script-security" && value != "0" && value != "1")
-            return true;
-        for (const char* forbidden : kForbidden)
-            if (directive == forbidden)
-                return true;
-    }
-    return false;
-}
-
-bool IsHarmlessVpn(const std::string& folder)
-{
-    std::error_code error;
-    for (const fs::directory_entry& entry : fs::recursive_directory_iterator(folder, error))
-        if (entry.is_regular_file() && StartsPrograms(entry.path()))
-            return false;
-    return !error;
 }

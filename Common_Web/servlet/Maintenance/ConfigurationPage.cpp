@@ -6,6 +6,7 @@
 #include "PageDownloads.h"
 #include "PageUploads.h"
 #include "PasswordStore.h"
+#include "VpnFile.h"
 #include "WebPage.h"
 #include "configParser.h"
 #include "etlBase.h"
@@ -102,9 +103,9 @@ static fs::path UnpackSettings(const std::string& archive, const fs::path& folde
     if (!UnpackArchive(archive, folder))
         return {};
     for (const char* place : {"factory", "phone/factory"}) {
-        const fs::path settings = folder / place, vpn = settings / "openvpn";
+        const fs::path settings = folder / place;
         if (fs::is_directory(settings, error) && !fs::is_empty(settings, error))
-            return !fs::exists(vpn, error) || IsHarmlessVpn(vpn) ? settings : fs::path();
+            return ForbiddenInVpn(settings / "openvpn").empty() ? settings : fs::path();
     }
     return {};
 }

@@ -3,6 +3,7 @@
 #include "Network/NetworkSettingsPage.h"
 #include "PageTools.h"
 #include "PageUploads.h"
+#include "VpnFile.h"
 
 namespace fs = std::filesystem;
 
@@ -100,14 +101,16 @@ int NetworkAdvServlet::uploadVPN(HttpRequest* request, HttpResponse* response)
     std::error_code error;
     fs::remove_all(kFreshVpn, error);
     fs::create_directories(kFreshVpn, error);
-    const bool isGood = upload.Exists() && UnpackArchive(upload.GetPath(), kFreshVpn) && IsHarmlessVpn(kFreshVpn);
+    const bool isWhole = upload.Exists() && UnpackArchive(upload.GetPath(), kFreshVpn);
+    const std::string forbidden = ForbiddenInVpn(kFreshVpn);
+    const bool isGood = isWhole && forbidden.empty();
     if (isGood) {
         fs::remove_all(kVpn, error);
         fs::rename(kFreshVpn, kVpn, error);
     }
     const bool isDone = isGood && !error;
     fs::remove_all(kFreshVpn, error);
-    return ShowUploadResult(response, isDone ? "success" : "");
+    return ShowUploadResult(response, isDone ? "success" : "", forbidden);
 }
 
 // The phone keeps no names of servers that a page could show.

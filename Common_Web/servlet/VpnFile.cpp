@@ -1,0 +1,79 @@
+#include "VpnFile.h"
+#include <algorithm>
+#include <fstream>
+#include <iterator>
+#include <sstream>
+
+static constexpr const char* kDirectives[] = {
+    // The way to the server
+    "client", "remote", "remote-random", "remote-random-hostname", "resolv-retry", "proto", "proto-force", "port",
+    "lport", "rport", "local", "bind", "nobind", "float", "http-proxy", "http-proxy-option", "http-proxy-retry",
+    "socks-proxy", "socks-proxy-retry", "connect-retry", "connect-retry-max", "connect-timeout", "server-poll-timeout",
+    "keepalive", "ping", "ping-exit", "ping-restart", "ping-timer-rem", "inactive", "explicit-exit-notify", "sndbuf",
+    "rcvbuf", "passtos", "fast-io",
+    // The tunnel
+    "dev", "dev-type", "topology", "ifconfig", "ifconfig-ipv6", "tun-ipv6", "tun-mtu", "tun-mtu-extra", "link-mtu",
+    "mssfix", "fragment", "mtu-disc", "txqueuelen", "pull", "pull-filter", "route", "route-ipv6", "route-delay",
+    "route-gateway", "route-metric", "route-nopull", "redirect-gateway", "redirect-private", "dhcp-option",
+    "register-dns", "block-outside-dns", "block-ipv6", "comp-lzo", "comp-noadapt", "compress", "allow-compression",
+    // Who is who, and what is encrypted
+    "ca", "capath", "cert", "key", "pkcs12", "extra-certs", "crl-verify", "dh", "secret", "askpass", "auth-user-pass",
+    "auth-nocache", "auth-retry", "tls-client", "tls-auth", "tls-crypt", "tls-crypt-v2", "key-direction", "tls-cipher",
+    "tls-ciphersuites", "tls-groups", "tls-cert-profile", "tls-version-min", "tls-version-max", "tls-timeout",
+    "tls-exit", "tls-remote", "ns-cert-type", "remote-cert-tls", "remote-cert-ku", "remote-cert-eku",
+    "verify-x509-name", "verify-hash", "peer-fingerprint", "cipher", "data-ciphers", "data-ciphers-fallback",
+    "ncp-ciphers", "ncp-disable", "keysize", "auth", "key-method", "ecdh-curve", "reneg-sec", "reneg-bytes",
+    "reneg-pkts", "hand-window", "tran-window", "replay-window", "mute-replay-warnings", "push-peer-info",
+    "disable-occ", "compat-mode",
+    // The program
+    "cd", "daemon", "user", "group", "nice", "persist-key", "persist-tun", "persist-local-ip", "persist-remote-ip",
+    "verb", "mute", "ignore-unknown-option",
+};
+static constexpr const char* kInside[] = {      // "<ca>", the text of the file, "</ca>"
+    "ca", "cert", "key", "pkcs12", "extra-certs", "crl-verify", "dh", "secret", "tls-auth", "tls-crypt",
+    "tls-crypt-v2", "auth-user-pass"};
+
+template <size_t Count> static bool IsOneOf(const char* const (&names)[Count], const std::string& name)
+{
+    return std::find(std::begin(names), std::end(names), name) != std::end(names);
+}
+
+static std::string DirectiveOf(const std::string& line)
+{
+    std::istringstream words(line);
+    std::string directive, name;
+    words >> directive;
+    if (directive == "setenv" && words >> name && name == "opt")        // the directive stands behind it
+        words >> directive;
+    return directive.compare(0, 2, "--") == 0 ? directive.substr(2) : directive;
+}
+
+// Reads lines as OpenVPN does. What the two could take for different lines is refused: long ones and control characters.
+std::string ForbiddenInVpn(const std::string& folder)
+{
+    constexpr size_t kLongest = 250;
+    std::ifstream file(folder + "/vpn.cnf", std::ios::binary);
+    std::string line, end;
+    for (bool isFirst = true; std::getline(file, line); isFirst = false) {
+        if (isFirst && line.compare(0, 3, "\xEF\xBB\xBF") == 0)
+            line.erase(0, 3);
+        const auto isControl = [](unsigned char c) { return c < ' ' && c != '\t' && c != '\r'; };
+        if (line.size() > kLongest || std::any_of(line.begin(), line.end(), isControl))
+            return line.substr(0, 20);
+        line.erase(0, line.find_first_not_of(" \t\r"));
+        line.erase(line.find_last_not_of(" \t\r") + 1);
+        if (!end.empty()) {
+            if (line.compare(0, end.size(), end) == 0)
+                end.clear();
+        } else if (!line.empty() && line[0] == '<') {
+            const std::string name = line.substr(1, line.size() - 2);
+            if (line.back() != '>' || !IsOneOf(kInside, name))
+                return line;
+            end = "</" + name + ">";
+        } else if (const std::string directive = DirectiveOf(line);
+                   !line.empty() && line[0] != '#' && line[0] != ';' && !IsOneOf(kDirectives, directive)) {
+            return directive;
+        }
+    }
+    return "";
+}

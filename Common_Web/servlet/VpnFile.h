@@ -1,0 +1,6 @@
+// Configurations of OpenVPN from outside. It runs as root, and many of its directives start programs or write files.
+#pragma once
+#include <string>
+
+// folder: with "vpn.cnf" and the keys that it names. The first directive that no tunnel of a phone needs, "" for none.
+std::string ForbiddenInVpn(const std::string& folder);

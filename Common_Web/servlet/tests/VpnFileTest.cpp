@@ -1,0 +1,25 @@
+#include "VpnFile.h"
+#include <gtest/gtest.h>
+#include <filesystem>
+#include "Files.h"
+
+TEST(VpnFile, May_hold_only_what_a_tunnel_needs)
+{
+    std::filesystem::create_directory("/tmp/tunnel");
+    const struct { std::string text, forbidden; } kFiles[] = {
+        {"\xEF\xBB\xBF" "client\r\n; up x.sh\r\nremote vpn.test 1194\r\nsetenv opt block-outside-dns\r\n"
+         "<ca>\r\nplugin\r\n</ca>\r\n", ""},
+        {"client\n  --up x.sh\n", "up"},
+        {"\xEF\xBB\xBF" "plugin x.so\n", "plugin"},
+        {"setenv opt plugin x.so\n", "plugin"},
+        {"setenv LD_PRELOAD x.so\n", "setenv"},
+        {"\"up\" x.sh\n", "\"up\""},
+        {"log /config/data/htpasswd\n", "log"},
+        {"<connection>\nup x.sh\n</connection>\n", "<connection>"},
+        {"<ca>\n" + std::string(255, ' ') + "</ca>\nup x.sh\n</ca>\n", std::string(20, ' ')},       // two lines to OpenVPN
+    };
+    for (const auto& file : kFiles) {
+        WriteText("/tmp/tunnel/vpn.cnf", file.text);
+        EXPECT_EQ(ForbiddenInVpn("/tmp/tunnel"), file.forbidden) << file.text;
+    }
+}
