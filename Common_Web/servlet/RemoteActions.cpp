@@ -6,6 +6,7 @@
 #include "PageDownloads.h"
 #include "PageSettings.h"
 #include "PageTools.h"
+#include "PageUser.h"
 #include "PhoneNotices.h"
 #include "configParser.h"
 #include "machine.h"
@@ -199,6 +200,40 @@ static int Screenshot(const RemoteAction& action)
     return isSent;
 }
 
+// Who gives a parameter needs the right to change its item.
+struct ActionItem {
+    const char *parameter, *level;
+};
+static constexpr ActionItem kForwardItems[] = {{"Forward_always_enable", "FeaturesAlwaysForwardEnabled"},
+                                               {"Forward_always_target", "FeaturesAlwaysForwardTarget"},
+                                               {"Forward_busy_enable", "FeaturesBusyForwardEnabled"},
+                                               {"Forward_busy_target", "FeaturesBusyForwardTarget"},
+                                               {"Forward_noanswer_enable", "FeaturesNoAnswerForwardEnabled"},
+                                               {"Forward_noanswer_target", "FeaturesNoAnswerForwardTarget"},
+                                               {"Forward_noanswer_ringtimes", "FeaturesNoAnswerForwardRingtimes"}};
+static constexpr ActionItem kServerItems[] = {{"Server", "PhoneServerURL"},
+                                              {"UserName", "PhoneAutoProvisionAccount"},
+                                              {"Password", "PhoneAutoProvisionPassword"}};
+
+template <size_t Count>
+static bool MayChange(HttpRequest* request, const char* page, const ActionItem (&items)[Count])
+{
+    const PageUser user(request);
+    return user.MayChange(page) && std::all_of(std::begin(items), std::end(items), [&](const ActionItem& item) {
+               return !request->getParameter(item.parameter) || user.MayChange(item.level);
+           });
+}
+
+// An action needs the same rights as the page with its settings.
+static bool IsAllowed(HttpRequest* request, const std::string& kind)
+{
+    if (kind == "forward")
+        return MayChange(request, "features-forward", kForwardItems);
+    if (kind == "Server")
+        return MayChange(request, "settings-autop", kServerItems);
+    return kind != "phonecfg" || PageUser(request).MaySee("features-forward");
+}
+
 int proccessActionURI(HttpRequest* request, HttpResponse* response, const std::string& kind, const std::string& query)
 {
     static constexpr struct { const char* kind; int (*run)(const RemoteAction& action); } kActions[] = {
@@ -214,6 +249,11 @@ int proccessActionURI(HttpRequest* request, HttpResponse* response, const std::s
         log_log(MODULE_WEB, 4, "proccessActionURI() limitip action not send\n");
         ActionURISyslog("Permission Denied !", address ? address : "");
         response->sendError(401);
+        return 0;
+    }
+    if (!IsAllowed(request, kind)) {
+        ActionURISyslog("Permission Denied !", address);
+        response->sendError(403);
         return 0;
     }
     const RemoteAction action = {request, response, address, query.substr(0, 1023)};

@@ -15,8 +15,8 @@ public:
                      "CallMissedListContent", "CallReceivedListTitle", "CallReceivedListContent",
                      "CallForwardedListTitle", "CallForwardedListContent"}},
                    {{"load", &ContactsCallInfoServlet::loadConfig},
-                    {"call", &ContactsCallInfoServlet::call, OWN_FORM},
-                    {"hangup", &ContactsCallInfoServlet::hangup, OWN_FORM}})
+                    {"call", &ContactsCallInfoServlet::call, OWN_FORM, "PhoneCallControl"},
+                    {"hangup", &ContactsCallInfoServlet::hangup, OWN_FORM, "PhoneCallControl"}})
     {
     }
 

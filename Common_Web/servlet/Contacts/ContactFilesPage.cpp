@@ -15,6 +15,7 @@
 #include "PageUploads.h"
 #include "WebPage.h"
 #include "XmlFile.h"
+#include "etlFile.h"
 #include "etlMessage.h"
 #include "trace.h"
 
@@ -38,11 +39,16 @@ class ContactsFileOperatorServlet final : public WebPage {
 public:
     ContactsFileOperatorServlet()
         : WebPage({"contacts-preview", "contacts-basic", {}},
-                  {{"exportxml", &ContactsFileOperatorServlet::exportXml, NO_CALL, "LocalbtnExportXML"},
-                   {"importxml", &ContactsFileOperatorServlet::importXml, CHANGES, "LocalbtnImportXML"},
-                   {"exportcvs", &ContactsFileOperatorServlet::exportCsv, NO_CALL, "LocalbtnExportCSV"},
-                   {"uploadcvs", &ContactsFileOperatorServlet::uploadCsv, CHANGES, "LocalbtnImportCSV"},
-                   {"importcsv", &ContactsFileOperatorServlet::importCSV, CHANGES, "LocalbtnImportCSV"}})
+                  {{"exportxml", &ContactsFileOperatorServlet::exportXml, NO_CALL, "LocalImportExportContacts",
+                    "LocalbtnExportXML"},
+                   {"importxml", &ContactsFileOperatorServlet::importXml, CHANGES, "LocalImportExportContacts",
+                    "LocalbtnImportXML"},
+                   {"exportcvs", &ContactsFileOperatorServlet::exportCsv, NO_CALL, "LocalImportExportContacts",
+                    "LocalbtnExportCSV"},
+                   {"uploadcvs", &ContactsFileOperatorServlet::uploadCsv, CHANGES, "LocalImportExportContacts",
+                    "LocalbtnImportCSV"},
+                   {"importcsv", &ContactsFileOperatorServlet::importCSV, CHANGES, "LocalImportExportContacts",
+                    "LocalbtnImportCSV"}})
     {
     }
 
@@ -161,15 +167,23 @@ int ContactsFileOperatorServlet::exportCsv(HttpRequest*, HttpResponse* response)
 
 // CSV, in: the user first says what the columns mean
 
+static std::string StartOf(const std::string& cell)
+{
+    constexpr int kLongest = 49;                // characters that are shown
+    const char* end = cell.c_str();
+    for (int count = 0; count < kLongest && chUTF8Word(end); ++count) {
+    }
+    return {cell.c_str(), end};
+}
+
 static TMPL_loop* GetRecordLoop(const std::vector<CsvRow>& rows, size_t first, size_t columns)
 {
-    constexpr size_t kLongest = 49;             // characters that are shown
     TMPL_loop* loop = nullptr;
     for (size_t row = first; row < rows.size(); ++row) {
         TMPL_loop* cells = nullptr;
         for (size_t column = 0; column < columns; ++column) {
             const std::string cell = column < rows[row].size() ? rows[row][column] : "";
-            cells = AddRow(cells, {{"optionvalue", cell.substr(0, kLongest)}});
+            cells = AddRow(cells, {{"optionvalue", StartOf(cell)}});
         }
         TMPL_varlist* record = SetVariables(nullptr, {{"lineindex", int(row - first + 1)}});
         loop = TMPL_add_varlist(loop, TMPL_add_loop(record, "recordoptionloop", cells));

@@ -32,14 +32,14 @@ public:
                    {"PhoneOptConfigfile", "PhoneOptFactoryConfigfile", "PhonePcapTrace"}},
                   {{"load", &SettingsConfigServlet::loadConfig},
                    {"write", &SettingsConfigServlet::writeConfig, CHANGES},
-                   {"export", &SettingsConfigServlet::SendConfiguration, NO_CALL},
+                   {"export", &SettingsConfigServlet::SendConfiguration, NO_CALL | SECRET, "PhoneOptConfigfile"},
                    {"import", &SettingsConfigServlet::importConfig, CHANGES, "PhoneOptConfigfile"},
-                   {"exportsyslog", &SettingsConfigServlet::SendLog, NO_CALL},
+                   {"exportsyslog", &SettingsConfigServlet::SendLog, NO_CALL, "PhoneSyslog"},
                    {"importFactory", &SettingsConfigServlet::importFactory, CHANGES, "PhoneOptFactoryConfigfile"},
                    {"delFactory", &SettingsConfigServlet::deleteFactory, CHANGES, "PhoneOptFactoryConfigfile"},
                    {"startcapture", &SettingsConfigServlet::startCapture, OWN_FORM, "PhonePcapTrace"},
                    {"stopcapture", &SettingsConfigServlet::stopCapture, OWN_FORM, "PhonePcapTrace"},
-                   {"exportcapture", &SettingsConfigServlet::exportCapture}})
+                   {"exportcapture", &SettingsConfigServlet::exportCapture, 0, "PhonePcapTrace"}})
     {
     }
 
@@ -56,8 +56,8 @@ private:
         return 1;
     }
 
-    int SendConfiguration(HttpRequest* request, HttpResponse* response);
-    int SendLog(HttpRequest* request, HttpResponse* response);
+    int SendConfiguration(HttpRequest* request, HttpResponse* response) { return exportConfig(request, response); }
+    int SendLog(HttpRequest* request, HttpResponse* response) { return exportSyslog(request, response); }
     int importConfig(HttpRequest* request, HttpResponse* response);
     int importFactory(HttpRequest* request, HttpResponse* response);
     int deleteFactory(HttpRequest* request, HttpResponse* response);
@@ -74,27 +74,10 @@ bool SettingsConfigServlet::FillPage(HttpRequest*, TMPL_varlist* list)
     return true;
 }
 
-// Whoever may not change the configuration must not read its passwords either.
-int SettingsConfigServlet::SendConfiguration(HttpRequest* request, HttpResponse* response)
-{
-    if (PageUser(request).MayChange("PhoneOptConfigfile"))
-        return exportConfig(request, response);
-    response->sendError(403);
-    return 1;
-}
-
-int SettingsConfigServlet::SendLog(HttpRequest* request, HttpResponse* response)
-{
-    if (PageUser(request).MaySee("PhoneSyslog"))
-        return exportSyslog(request, response);
-    response->sendError(403);
-    return 1;
-}
-
 // Archives
 
 // The folder with the settings inside an unpacked archive, which looks like "/config". "" without one, and when
-// its VPN would start programs.
+// its VPN could start programs.
 static fs::path UnpackSettings(const std::string& archive, const fs::path& folder)
 {
     std::error_code error;
@@ -218,12 +201,8 @@ int SettingsConfigServlet::stopCapture(HttpRequest*, HttpResponse* response)
     return 1;
 }
 
-int SettingsConfigServlet::exportCapture(HttpRequest* request, HttpResponse* response)
+int SettingsConfigServlet::exportCapture(HttpRequest*, HttpResponse* response)
 {
-    if (!PageUser(request).MaySee("PhonePcapTrace")) {
-        response->sendError(403);
-        return 1;
-    }
     const time_t now = netGetLocalTime();
     char clock[32];
     strftime(clock, sizeof clock, "_%H_%M_%S.pcap", localtime(&now));
