@@ -112,12 +112,12 @@ bool EmptyKey(const std::string& copyFolder, const std::string& file, const std:
     return !value || value->empty() || etlSetRegistryString(copy.c_str(), section.c_str(), key.c_str(), "");
 }
 
-// XML text whose attributes "password" are empty.
-std::string WithoutPasswords(std::string text)
+// XML text whose attributes of this name are empty.
+std::string WithEmpty(const std::string& name, std::string text)
 {
-    constexpr char kName[] = "password", kBlanks[] = " \t\r\n";
-    for (size_t at = text.find(kName, 1); at != std::string::npos; at = text.find(kName, at + 1)) {
-        const size_t equals = text.find_first_not_of(kBlanks, at + strlen(kName));
+    constexpr char kBlanks[] = " \t\r\n";
+    for (size_t at = text.find(name, 1); at != std::string::npos; at = text.find(name, at + 1)) {
+        const size_t equals = text.find_first_not_of(kBlanks, at + name.size());
         const size_t open = equals == std::string::npos ? equals : text.find_first_not_of(kBlanks, equals + 1);
         if (!strchr(kBlanks, text[at - 1]) || open == std::string::npos || text[equals] != '=' ||
             !strchr("\"'", text[open]))
@@ -128,14 +128,14 @@ std::string WithoutPasswords(std::string text)
     return text;
 }
 
-bool EmptyPasswordAttributes(const std::string& path)
+bool EmptyAttributes(const std::string& name, const std::string& path)
 {
     EtlText text;
     if (!pathFileExist(path.c_str()))
         return true;
     if (!etlDumpTextFileA(path.c_str(), text))
         return false;
-    const std::string cleaned = WithoutPasswords(std::string(text));
+    const std::string cleaned = WithEmpty(name, std::string(text));
     return text == cleaned || ReplaceFile(path, cleaned);
 }
 
@@ -214,5 +214,6 @@ int configParser_CleanPassword(const std::string& copyFolder, const std::string&
     for (const auto& [name, setting] : Settings())
         if (setting.secret && IsWritable(setting))
             cleaned &= EmptyKey(copyFolder, setting.file, setting.section, setting.iniKey);
-    return EmptyPasswordAttributes(copyFolder + "/data/broadsoft_calllog_list.xml") && cleaned;
+    cleaned &= EmptyAttributes("password", copyFolder + "/data/broadsoft_calllog_list.xml");
+    return EmptyAttributes("access_pin", copyFolder + "/data/ipcameradata.xml") && cleaned;
 }
