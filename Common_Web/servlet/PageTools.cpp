@@ -43,6 +43,13 @@ int restructureString(char quote, const std::string& in, std::string& out)
     return 1;
 }
 
+bool CanBeTyped(const std::string& password)
+{
+    constexpr size_t kLongest = 63;
+    return password.size() <= kLongest &&
+           std::all_of(password.begin(), password.end(), [](char c) { return c >= ' ' && c <= '~'; });
+}
+
 void removeSpace(std::string& text)
 {
     text.erase(0, std::min(text.find_first_not_of(" \t"), text.size()));

@@ -7,6 +7,7 @@
 #include "PageUser.h"
 #include "RemoteActions.h"
 #include "configParser.h"
+#include "trace.h"
 
 // Runs before every page, and lets nobody pass who has not logged in.
 class LoginListener final : public HttpListener {
@@ -15,15 +16,16 @@ public:
     int destory() override { return 1; }
     int onRequest(HttpRequest* request, HttpResponse* response) override;
 
-private:
-    static int RunAction(HttpRequest* request, HttpResponse* response, const std::string& query);
 };
 
 static void SetLogLevel()
 {
     const int level = configParser_GetConfigInt("ServerLogLevel");
-    if (level <= 6)
-        WebDebug::getInstance()->setDebugLevel(level <= 3 ? 2 : level <= 5 ? 1 : 0);
+    const std::string text = "ANY =" + std::to_string(level);
+    RunCmdRecord record{};
+    record.level = text.c_str();
+    run_cmd_log_apply(&record);
+    WebDebug::getInstance()->setDebugLevel(level <= 3 ? 2 : level <= 5 ? 1 : 0);
 }
 
 static std::string Language()
@@ -71,69 +73,71 @@ static std::string LoginForm(HttpRequest* request, const std::string& query)
 {
     const std::string page = FieldOf(request, "p");
     if (page.empty())
-        return "/servlet?p=login&q=loginForm&jumpto=URI&" + query;
+        return LoginAddress({{"jumpto", "URI"}}) + "&" + query;
     std::string place = page == "contacts-preview" ? "contactsbasic" : page;
     const bool ofAccount = page.compare(0, 8, "account-") == 0 || page == "phone-features-line";
     if (ofAccount)
-        return PageAddress("login", {{"jumpto", place}, {"acc", FieldOf(request, "acc")}});
+        return LoginAddress({{"jumpto", place}, {"acc", FieldOf(request, "acc")}});
     if (page == "dsskey")
-        return PageAddress("login", {{"jumpto", place}, {"model", FieldOf(request, "model")}});
-    return PageAddress("login", {{"jumpto", place}});
+        return LoginAddress({{"jumpto", place}, {"model", FieldOf(request, "model")}});
+    return LoginAddress({{"jumpto", place}});
+}
+
+// True when the answer is complete; else the request goes on as that of a page.
+static bool RunAction(HttpRequest* request, HttpResponse* response, const std::string& kind, const std::string& query)
+{
+    if (proccessActionURI(request, response, kind, query) == 0)
+        return false;
+    if (kind != "csta" || configParser_GetConfigString("EnableCSTA") != "1")
+        return kind == "command";
+    if (request->isOwnForm())
+        doProcessCSTA(request, response);
+    else
+        response->sendError(403);
+    return true;
 }
 
 int LoginListener::onRequest(HttpRequest* request, HttpResponse* response)
 {
-    std::string query = request->getRequestURI() + strlen("/servlet?");
+    std::string query = request->getRequestURI() + strlen("/servlet?"), action;
     const Credentials login = TakeLogin(query, request->getAuthorization());
+    getURIType(query.c_str(), action);
     SetLogLevel();
+    EndOutdatedSession(request);
     response->setDeviceType(std::to_string(GetPhoneType()).c_str());
     request->setLanguage(Language().c_str());
 
     const char* page = request->getParameter("p");
+    const auto showsPage = [&] { return !page || IsLoggedIn(request); };        // behind an action: not without a login
     if (page && (strcmp(page, "login") == 0 || strcmp(page, "command") == 0))
         return 1;
     if (query.compare(0, 4, "push") == 0) {
-        if (request->isOwnForm())               // no page of another site
-            ProcessPushXml(request, false);
-        return !page || IsLoggedIn(request);
+        if (request->isOwnForm() && ProcessPushXml(request, false) == 1)
+            return showsPage();
+        response->sendError(403);
+        return 0;
     }
-    std::string kind;
-    getURIType(query.c_str(), kind);
     const bool isDownload = query.compare(0, 8, "download") == 0;
-    if (!isDownload && kind.empty()) {
+    if (!isDownload && action.empty()) {
         if (IsLoggedIn(request))
             return 1;
         response->sendRedirect(LoginForm(request, query).c_str());
         return 0;
     }
-    const char* command = request->getParameter("command");
-    const bool isOpen = kind == "csta" || (kind == "command" && command && strcmp(command, "screenshot") == 0);
-    const auto logsIn = [&] { return !login.user.empty() && LogIn(request, login.user, login.password) == LOGIN_DONE; };
+    const bool isOpen = action == "csta" || (action == "command" && FieldOf(request, "command") == "screenshot");
+    if (!isOpen && request->isFromOtherSite()) {
+        response->sendError(403);               // before a password counts that the browser knows, or a wrong one
+        return 0;
+    }
+    const auto logsIn = [&] {
+        return !login.user.empty() && LogIn(request, LOGIN_BY_ADDRESS, login.user, login.password) == LOGIN_DONE;
+    };
     if (!isOpen && !IsLoggedIn(request) && !logsIn()) {
         response->addHeader("WWW-Authenticate", "Basic realm=\"VOIP PHONE\"");
         response->sendError(401);
         return 0;
     }
-    return isDownload ? 1 : RunAction(request, response, query);
-}
-
-// An action names no page; should it do so, then only for who has logged in.
-int LoginListener::RunAction(HttpRequest* request, HttpResponse* response, const std::string& query)
-{
-    std::string kind;
-    getURIType(query.c_str(), kind);
-    const int goOn = !request->getParameter("p") || IsLoggedIn(request);
-    if (proccessActionURI(request, response, kind, query) == 0)
-        return goOn;
-    if (kind == "command")
-        return 0;
-    if (kind != "csta" || configParser_GetConfigString("EnableCSTA") != "1")
-        return goOn;
-    if (request->isOwnForm())
-        doProcessCSTA(request, response);
-    else
-        response->sendError(403);
-    return 0;
+    return isDownload || (!RunAction(request, response, action, query) && showsPage());
 }
 
 extern "C" HttpListener* createLoginListener() { return new LoginListener; }

@@ -3,6 +3,7 @@
 #include "PageDevice.h"
 #include "PageText.h"
 #include "PageTools.h"
+#include "RemoteActions.h"
 #include "trace.h"
 
 class LoginServlet final : public HttpServlet {
@@ -20,7 +21,7 @@ private:
 int LoginServlet::onRequest(HttpRequest* request, HttpResponse* response)
 {
     response->setContentType("text/html");
-    if (IsAddressLocked(request)) {
+    if (IsAddressLocked(request, LOGIN_BY_FORM)) {
         PrintLocked(response);
         return 1;
     }
@@ -51,19 +52,24 @@ int LoginServlet::loginForm(HttpRequest* request, HttpResponse* response, bool h
     if (hasFailed)
         account = FieldOf(request, "acc");
     TMPL_varlist* list = AddDevType(SetVariables(nullptr, {{"jumpto", place}, {"acc", account}}));
-    if (hasFailed)
+    if (hasFailed) {
         SetVariables(list, {{"notice", "The username or password is error!"},
                             {"username", FieldOf(request, "username")}});
+        response->sendError(401);
+    }
     return response->render("/phone/www/WEB-INFO/template/loginForm.htm", list);
 }
 
-// Of this phone, whatever the form has sent.
+// A page of this phone, whatever the form has sent: a link must not wait for the login to act on the phone.
 static std::string PlaceAfterLogin(const std::string& place, const std::string& account)
 {
+    if (place == "URI") {
+        std::string action;
+        getURIType(account.c_str(), action);
+        return action.empty() ? "/servlet?" + account.substr(0, account.find_first_of("\r\n")) : PageAddress("status");
+    }
     if (place.empty() || place == "status")
         return PageAddress("status");
-    if (place == "URI")
-        return "/servlet?" + account.substr(0, account.find_first_of("\r\n"));
     if (place.compare(0, 8, "account-") == 0 || place == "phone-features-line")
         return PageAddress(place, {{"acc", account.empty() ? "0" : account}});
     if (place == "contactsbasic")
@@ -75,11 +81,15 @@ static std::string PlaceAfterLogin(const std::string& place, const std::string& 
 
 int LoginServlet::login(HttpRequest* request, HttpResponse* response)
 {
+    if (!request->isOwnForm()) {                // three links would lock the user out
+        response->sendError(403);
+        return 1;
+    }
     if (!request->getParameter("username") || !request->getParameter("pwd")) {
         log_log(MODULE_WEB, 4, "user or password is null!\n");
         return loginForm(request, response, false);
     }
-    switch (LogIn(request, FieldOf(request, "username"), FieldOf(request, "pwd"))) {
+    switch (LogIn(request, LOGIN_BY_FORM, FieldOf(request, "username"), FieldOf(request, "pwd"))) {
         case LOGIN_DONE:
             response->sendRedirect(PlaceAfterLogin(FieldOf(request, "jumpto"), FieldOf(request, "acc")).c_str());
             return 1;
@@ -96,7 +106,7 @@ int LoginServlet::logout(HttpRequest* request, HttpResponse* response)
     WebDebug::getInstance()->info("ip:%s Login out!\n", request->getRemoteAddr());
     if (HttpSession* session = request->getSession(0))
         session->invalidate();
-    response->sendRedirect(PageAddress("login", {{"jumpto", "status"}}).c_str());
+    response->sendRedirect(LoginAddress({{"jumpto", "status"}}).c_str());
     WebDebug::getInstance()->setUser(nullptr);
     return 1;
 }

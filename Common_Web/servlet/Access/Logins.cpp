@@ -13,7 +13,7 @@ struct FailedLogins {
     int count = 0;
     Clock::time_point last;
 };
-static std::map<std::string, FailedLogins> g_failed;    // by address
+static std::map<std::pair<LoginWay, std::string>, FailedLogins> g_failed;      // by address
 constexpr int kAllowed = 3;
 constexpr std::chrono::seconds kLocked(180);
 
@@ -25,9 +25,9 @@ static std::string AddressOf(HttpRequest* request)
     return address ? address : "";
 }
 
-bool IsAddressLocked(HttpRequest* request)
+bool IsAddressLocked(HttpRequest* request, LoginWay way)
 {
-    const auto failed = g_failed.find(AddressOf(request));
+    const auto failed = g_failed.find({way, AddressOf(request)});
     return failed != g_failed.end() && failed->second.count >= kAllowed && !IsOver(failed->second);
 }
 
@@ -39,6 +39,8 @@ static void ForgetOldFailures()
 
 void PrintLocked(HttpResponse* response)
 {
+    response->setContentType("text/plain");
+    response->sendError(401);
     response->print("You are not authorized to access the web interface.\n\n"
                     "Please contact your support team or try again 3 minutes later.\n\n\nHTTP 401");
 }
@@ -52,28 +54,55 @@ static std::string IdentityOf(const std::string& user, const std::string& passwo
     return identity == "var" && configParser_GetConfigString("AdvancedVarEnabled") == "0" ? "" : identity;
 }
 
-LoginResult LogIn(HttpRequest* request, const std::string& user, const std::string& password)
+static std::string EncryptedPasswordOf(const char* identity)
+{
+    std::string name;
+    GetNameByIdentity(name, identity);
+    return filePassword(kPasswordFile).GetEncrypted(name.c_str());
+}
+
+void KeepSession(HttpRequest* request, const std::string& identity)
+{
+    HttpSession* session = request->getSession(1);
+    session->setAttribute("user", strdup(identity.c_str()));
+    session->setAttribute("password", strdup(EncryptedPasswordOf(identity.c_str()).c_str()));
+}
+
+void EndOutdatedSession(HttpRequest* request)
+{
+    HttpSession* session = request->getSession(0);
+    const char* user = session ? session->getAttribute("user") : nullptr;
+    const char* password = session ? session->getAttribute("password") : nullptr;
+    if (user && password && EncryptedPasswordOf(user) != password)
+        session->invalidate();
+}
+
+LoginResult LogIn(HttpRequest* request, LoginWay way, const std::string& user, const std::string& password)
 {
     const std::string address = AddressOf(request);
     ForgetOldFailures();
-    if (IsAddressLocked(request))
+    if (IsAddressLocked(request, way))
         return LOGIN_LOCKED;
     const std::string identity = IdentityOf(user, password);
     if (identity.empty()) {
         WebDebug::getInstance()->error("ip:%s The password is error!\n", address.c_str());
-        FailedLogins& failed = g_failed[address];
+        FailedLogins& failed = g_failed[{way, address}];
         failed.last = Clock::now();
         if (++failed.count < kAllowed)
             return LOGIN_REFUSED;
         WebDebug::getInstance()->error("Web system has locked.\n");
         return LOGIN_LOCKED;
     }
-    g_failed.erase(address);
-    HttpSession* session = request->getSession(1);
-    session->setAttribute("user", strdup(identity.c_str()));
+    g_failed.erase({way, address});
+    KeepSession(request, identity);
     if (const int minutes = configParser_GetConfigInt("ReLogOffTime"); minutes > 0)
-        session->setMaxInactiveInterval(minutes * 60);
+        request->getSession(1)->setMaxInactiveInterval(minutes * 60);
     WebDebug::getInstance()->setUser(identity.c_str());
     WebDebug::getInstance()->info("ip:%s Login in success!\n", address.c_str());
     return LOGIN_DONE;
+}
+
+std::string LoginAddress(const std::initializer_list<UrlParameter>& parameters)
+{
+    return PageAddress("login", parameters, "loginForm");
 }

@@ -1,6 +1,7 @@
 #include "Features/UnlockPin.h"
 #include <cstring>
 #include "PageSettings.h"
+#include "PageTools.h"
 #include "PageUser.h"
 #include "PhoneNotices.h"
 #include "etlIni.h"
@@ -10,7 +11,7 @@ void StoreUnlockPin(HttpRequest* request, const char* level)
 {
     constexpr char kFile[] = "/config/user/user.ini", kSection[] = "Phone_Lock", kKey[] = "Unlock_PIN";
     const char* pin = request->getParameter("UnlockPIN");
-    if (!pin || strcmp(pin, kMask) == 0 || !PageUser(request).MayChange(level))
+    if (!pin || strcmp(pin, kMask) == 0 || !CanBeTyped(pin) || !PageUser(request).MayChange(level))
         return;
     const std::string stored(etlGetProfileString(kFile, kSection, kKey, ""));
     const std::string hash = filePassword::GetEncryptedText(pin, stored.empty() ? nullptr : stored.c_str());

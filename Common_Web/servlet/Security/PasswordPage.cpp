@@ -56,6 +56,8 @@ int SecurityServlet::writeConfig(HttpRequest* request, HttpResponse* response)
         log_log(MODULE_WEB, 3, "SecurityServlet::writeConfig para error\n");
         return refuse("Error:The password is error!");
     }
+    if (!CanBeTyped(password))
+        return refuse("Error:Only letters without accents, digits and signs, up to 63.");
     if (!Manages(me, who))
         return refuse("Error:You don't have enough jurisdiction!");
     std::string user;
@@ -67,6 +69,8 @@ int SecurityServlet::writeConfig(HttpRequest* request, HttpResponse* response)
     }
     if (!file.SetUserPassword(user.c_str(), password.c_str()) || !file.SaveToFile(kPasswordFile))
         return refuse("Error:The password was not changed!");
+    if (who == me)
+        KeepSession(request, me);               // the others of this user end
     log_log(MODULE_WEB, 6, "%s Password has been changed!\n", user.c_str());
     SetNoticePage(response, false, "Password", "You have changed the password!");
     return 1;

@@ -2,7 +2,7 @@
 #include "Browser.h"
 #include "configParser.h"
 
-using testing::HasSubstr, testing::Not, testing::StartsWith;
+using testing::ElementsAre, testing::HasSubstr, testing::IsEmpty, testing::Not, testing::StartsWith;
 
 static bool ShowsPage(const WebAnswer& answer) { return answer.status == 200 && !answer.body.empty(); }
 
@@ -30,6 +30,41 @@ TEST(Login, Three_wrong_passwords_lock_the_address_and_no_other)
     EXPECT_THAT(logIn("192.168.9.10", "admin"), HasSubstr("p=status"));
 }
 
+static WebCall FromOtherSite(const std::string& query, const std::string& site, const std::string& origin)
+{
+    return {"GET", query, "", "", "192.168.9.11", "", "phone", origin, "Basic YWRtaW46YWRtaW4=", site};
+}
+
+TEST(Login, What_another_site_makes_a_browser_send_neither_acts_nor_locks_the_user_out)
+{
+    Phone phone;
+    configParser_SetConfigString("AURILimitIP", "any");
+    Browser browser("");
+    EXPECT_EQ(browser.Send(FromOtherSite("number=0900", "cross-site", "")).status, 403);
+    EXPECT_EQ(browser.Send(FromOtherSite("number=0900", "", "http://forged/page")).status, 403);
+    EXPECT_THAT(Phone::Told(), IsEmpty());
+    for (int i = 0; i < 3; ++i) {               // pictures in a page that hides where it comes from
+        browser.Send(FromOtherSite("number=0900&@x:y", "", ""));
+        browser.Send(FromOtherSite("p=login&q=login&username=x&pwd=y", "", ""));
+    }
+    WebCall login{"POST", "p=login&q=login", "application/x-www-form-urlencoded", "", "192.168.9.11",
+                  "username=admin&pwd=admin&jumpto=URI&acc=number=0900"};
+    EXPECT_THAT(Browser::Header(browser.Send(login), "Location"), HasSubstr("p=status"));       // and not the action
+    browser.Send({"GET", "number=0900", "", "", "192.168.9.11", "", "phone", "", "", "none"});  // typed by the user
+    EXPECT_THAT(Phone::Told(), ElementsAre("30017(0,0)"));
+    configParser_SetConfigString("AURILimitIP", "");
+}
+
+TEST(Login, By_https_is_worth_nothing_by_http)
+{
+    Browser browser("");
+    WebCall login{"POST", "p=login&q=login", "application/x-www-form-urlencoded", "", "127.0.0.1",
+                  "username=admin&pwd=admin"};
+    login.isSecure = true;
+    EXPECT_THAT(Browser::Header(browser.Send(login), "Set-Cookie"), HasSubstr("; Secure"));
+    EXPECT_FALSE(ShowsPage(browser.Get("p=status&q=load")));
+}
+
 TEST(Login, The_place_to_go_on_cannot_add_a_header)
 {
     Browser stranger("");
@@ -41,6 +76,17 @@ TEST(Login, Settings_for_the_support_are_shown_to_the_administrator_only)
 {
     EXPECT_TRUE(ShowsPage(Browser().Get("p=hidden&q=load")));
     EXPECT_FALSE(ShowsPage(Browser("user", "user").Get("p=hidden&q=load")));
+}
+
+TEST(Password, Ends_all_other_sessions_when_it_changes)
+{
+    Phone phone;
+    Browser here("user", "user"), there("user", "user"), admin;
+    here.Post("p=security&q=write", "mode=user&editOldPassword=user&editNewPassword=new");
+    EXPECT_TRUE(ShowsPage(here.Get("p=status&q=load")));
+    EXPECT_FALSE(ShowsPage(there.Get("p=status&q=load")));
+    admin.Post("p=security&q=write", "mode=user&editNewPassword=user");
+    EXPECT_FALSE(ShowsPage(here.Get("p=status&q=load")));
 }
 
 TEST(Password, Is_not_changed_without_the_old_one_nor_to_an_empty_one)

@@ -22,12 +22,8 @@ filePassword::filePassword(const char* path)
 
 bool filePassword::IsRightUserPassword(const char* user, const char* password) const
 {
-    if (!user || !password)
-        return false;
-    for (const User& known : m_users)
-        if (known.name == user)
-            return !known.encrypted.empty() && GetEncryptedText(password, known.encrypted.c_str()) == known.encrypted;
-    return false;
+    const std::string encrypted = GetEncrypted(user);
+    return password && !encrypted.empty() && GetEncryptedText(password, encrypted.c_str()) == encrypted;
 }
 
 bool filePassword::SetUserPassword(const char* user, const char* password)
@@ -58,6 +54,14 @@ std::vector<std::string> filePassword::GetUsers() const
     for (const User& user : m_users)
         names.push_back(user.name);
     return names;
+}
+
+std::string filePassword::GetEncrypted(const char* user) const
+{
+    for (const User& known : m_users)
+        if (user && known.name == user)
+            return known.encrypted;
+    return {};
 }
 
 static bool WriteFile(const char* path, int flags, const std::string& text)
