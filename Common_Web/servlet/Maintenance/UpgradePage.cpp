@@ -1,10 +1,13 @@
 #include <dirent.h>
 #include <unistd.h>
 #include <algorithm>
+#include <atomic>
+#include <chrono>
 #include <csignal>
 #include <cstring>
 #include <fstream>
 #include <iterator>
+#include <thread>
 #include "DeviceLib.h"
 #include "PageDevice.h"
 #include "PageTools.h"
@@ -54,9 +57,11 @@ private:
     int upgrade(HttpRequest* request, HttpResponse* response);
     int upgradeProgress(HttpRequest*, HttpResponse* response) { return response->print("<p>done</p>"); }
     bool Install(HttpRequest* request);
+    void RestartWithoutFile();
 
     HttpRequest* m_request = nullptr;
     bool m_prepared = false;
+    std::atomic<bool> m_isUploaded{false};
 };
 
 bool SettingsUpgradeServlet::FillPage(HttpRequest*, TMPL_varlist* list)
@@ -96,7 +101,7 @@ int SettingsUpgradeServlet::rebootBeforeUpgrade(HttpRequest*, HttpResponse*)
 
 int SettingsUpgradeServlet::askStatus(HttpRequest*, HttpResponse* response)
 {
-    return response->print(AskThread(kPhone, PHONE_MSG_GET_WORK_STATUS, 0, 1) == 1 ? "false" : "true");
+    return response->print(AskThread(kPhone, PHONE_MSG_GET_WORK_STATUS, 0, 1) == 0 ? "true" : "false");
 }
 
 int SettingsUpgradeServlet::askUpgrade(HttpRequest*, HttpResponse* response)
@@ -161,6 +166,7 @@ int SettingsUpgradeServlet::beforeUpgrade(HttpRequest*, HttpResponse*)
     update_kill(kStartScripts, false);          // first, for they would start the others again
     update_kill(kKept, true);
     update_kill(kKept, true);
+    RestartWithoutFile();
     return 1;
 }
 
@@ -220,8 +226,20 @@ static int backupUpgradeFail()
     return g_machine.shell("reboot");
 }
 
+// The web server hands on a file only when it is whole; one that never comes must not leave the phone dead.
+void SettingsUpgradeServlet::RestartWithoutFile()
+{
+    m_isUploaded = false;
+    std::thread([this] {
+        std::this_thread::sleep_for(std::chrono::minutes(10));
+        if (!m_isUploaded)
+            backupUpgradeFail();
+    }).detach();
+}
+
 int SettingsUpgradeServlet::upgrade(HttpRequest* request, HttpResponse*)
 {
+    m_isUploaded = true;
     return Install(request) ? 1 : backupUpgradeFail();
 }
 
