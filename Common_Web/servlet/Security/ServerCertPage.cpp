@@ -1,4 +1,5 @@
 #include <cstdio>
+#include <filesystem>
 #include "Security/CertificatePage.h"
 #include "configParser.h"
 #include "fetch.h"
@@ -36,8 +37,11 @@ private:
                               : "Install server certs error!";
     }
     void StoreMore(HttpRequest*) override { SetServerCertsPath(); }
-    static void SetServerCertsPath()            // what transfers use, as the settings say
+    // What transfers use, as the settings say. These may come from another phone, its certificate does not.
+    static void SetServerCertsPath()
     {
+        if (!std::filesystem::exists(kUploaded))
+            writeConfigOperate(FILE_GLOBAL, "HttpsDevCert", "0", -1);
         const std::string choice = configParser_GetConfigString("HttpsDevCert");
         if (choice == "0" || choice == "1")
             dl_set_option(DL_OPTIONS_SSL_CA_SERVER_USE_FILE, choice == "1" ? kUploaded : kFactory);
@@ -63,6 +67,7 @@ private:
             SetNoticePage(response, false, GetName(), "Delete server certs error!");
             return 1;
         }
+        SetServerCertsPath();
         log_log(MODULE_WEB, 6, "Delete server certificate success!\n");
         response->sendRedirect(PageAddress(GetName()).c_str());
         return 1;

@@ -1,11 +1,17 @@
+#include <algorithm>
 #include <cstdio>
 #include <cstring>
+#include <filesystem>
+#include <fstream>
+#include <iterator>
 #include "PageTools.h"
 #include "PageUploads.h"
 #include "Security/CertificatePage.h"
 #include "configParser.h"
 #include "fetch.h"
 #include "trace.h"
+
+namespace fs = std::filesystem;
 
 static constexpr char kStore[] = "/config/certs/";
 
@@ -15,8 +21,8 @@ public:
         : CertificatePage({"trusted-cert", "trusted_cert",
                            {
                                {"HTTPSTrustCertificates", "TrustCertsOnlyAcceptTrustedCerts"},
-                               {"HttpsCNValidation"},
-                               {"HttpsCaCert"},
+                               {"HttpsCNValidation", "TrustCertsOnlyAcceptTrustedCerts"},
+                               {"HttpsCaCert", "TrustCertsOnlyAcceptTrustedCerts"},
                            },
                            {},
                            {"TrustCertsRecords", "TrustCertsbtndeleteCerts", "TrustCertsUploadTrustCerts"}},
@@ -34,13 +40,14 @@ public:
     }
 
 private:
-    int Install(const char* file) override { return dl_install_ca(file); }
+    int Install(const char* file) override;
     const char* WhyRefused(int result) const override
     {
         switch (result) {
             case -1: return "Install certs failed!";
             case -2: return "The cert file has existed!";
             case -3: return "The cert file has prefabricated!";
+            case -4: return "This certificate signs no others!";
             case -10: return "Upload cert file error!";
             default: return "Other error!";
         }
@@ -59,15 +66,43 @@ private:
     int deleteCert(HttpRequest* request, HttpResponse* response);
 };
 
+// A file may hold several, one after another. It is done when one of them is new.
+int TrustedCertServlet::Install(const char* file)
+{
+    constexpr char kEnd[] = "-----END CERTIFICATE-----";
+    std::ifstream upload(file, std::ios::binary);
+    const std::string text{std::istreambuf_iterator<char>(upload), {}};
+    int result = dl_install_ca(file);
+    for (size_t at = text.find(kEnd); at != std::string::npos; at = text.find(kEnd, at + 1)) {
+        std::ofstream(file, std::ios::binary) << text.substr(at + strlen(kEnd));
+        if (const int next = dl_install_ca(file); next == 0)
+            result = 0;
+    }
+    return result;
+}
+
+// More than dl_get_trust_ca_info has room for
+static std::vector<dl_cert_info> Installed()
+{
+    std::vector<dl_cert_info> certificates;
+    std::error_code error;
+    for (const fs::directory_entry& entry : fs::directory_iterator(kStore, error)) {
+        dl_cert_info info{};
+        if (!entry.is_symlink() && entry.is_regular_file() && dl_get_ca_info(entry.path().c_str(), &info) == 0)
+            certificates.push_back(info);
+    }
+    return certificates;
+}
+
 bool TrustedCertServlet::FillPage(HttpRequest*, TMPL_varlist* list)
 {
-    constexpr int kRows = 10;
-    dl_trust_ca_list certificates{};
-    if (dl_get_trust_ca_info(&certificates) != 0)
-        certificates.count = 0;
+    constexpr size_t kRows = 10;
+    std::vector<dl_cert_info> certificates = Installed();
+    certificates.resize(std::max(certificates.size(), kRows));
     TMPL_loop* loop = nullptr;
-    for (int row = 1; row <= kRows; ++row) {
-        const dl_cert_info none{}, &entry = row <= certificates.count ? certificates.entries[row - 1] : none;
+    int row = 0;
+    for (const dl_cert_info& entry : certificates) {
+        ++row;
         std::string name;
         GetSimpleUpdateFileName(entry.path, name);
         loop = AddRow(loop, {{"row", row}, {"setColor", row % 2}, {"IssuedTo", entry.common_name},

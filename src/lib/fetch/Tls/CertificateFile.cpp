@@ -1,5 +1,6 @@
 #include "CertificateFile.h"
 #include <openssl/pem.h>
+#include <openssl/x509v3.h>
 #include <unistd.h>
 #include <cerrno>
 #include <cstdio>
@@ -26,6 +27,11 @@ bool CCertificateFile::HasSubject() const
 }
 
 uint32_t CCertificateFile::SubjectHash() const { return uint32_t(X509_subject_name_hash(m_certificate.get())); }
+
+bool CCertificateFile::IsAuthority() const
+{
+    return X509_check_ca(m_certificate.get()) != 0 || X509_self_signed(m_certificate.get(), 0) == 1;
+}
 
 static std::string TextIn(const Bio& memory)
 {

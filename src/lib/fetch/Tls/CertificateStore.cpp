@@ -145,6 +145,8 @@ int dl_install_ca(const char* file)
     const auto hash = file && !dl_path_is_directory(file) ? ReadNewAuthority(file) : std::nullopt;
     if (!hash)
         return -1;
+    if (!CCertificateFile(file).IsAuthority())
+        return Refuse(LIBD_COMMON, -4, "the certificate signs no others\n");
     const fs::path trust = TrustFolder();
     if (!MakeFolder(trust))
         return Refuse(LIBD_COMMON, -1, "Can't open custom trust certs directory\n");
