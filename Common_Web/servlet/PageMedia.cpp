@@ -2,6 +2,7 @@
 #include <cstdio>
 #include <cstring>
 #include <filesystem>
+#include <fstream>
 #include "ImageScale.h"
 #include "PageText.h"
 #include "PageTools.h"
@@ -123,6 +124,31 @@ void sortStringListByName(std::list<std::string>* names, bool ascending)
 std::string GetStringListByIndex(std::list<std::string>& names, int index)
 {
     return index >= 0 && index < int(names.size()) ? *std::next(names.begin(), index) : "";
+}
+
+// Keeps the name when it has one of these endings; else the first takes the place of what it has.
+static std::string WithEnding(const std::string& name, std::initializer_list<const char*> endings)
+{
+    std::filesystem::path path = name;
+    const std::string present = path.extension();
+    for (const char* ending : endings)
+        if (strcasecmp(present.c_str(), ending) == 0)
+            return name;
+    return present.find(' ') == std::string::npos ? path.replace_extension(*endings.begin()).string()
+                                                  : name + *endings.begin();      // "J. Smith"
+}
+
+std::string RingName(const std::string& name) { return WithEnding(name, {".wav"}); }
+
+std::string PictureName(const std::string& name, const std::string& file)
+{
+    unsigned char start[8] = "";
+    std::ifstream(file, std::ios::binary).read(reinterpret_cast<char*>(start), sizeof start);
+    switch (GetImageTypeByData(start, sizeof start)) {
+        case 1: return WithEnding(name, {".bmp"});
+        case 2: return WithEnding(name, {".jpg"});
+        default: return WithEnding(name, {".png"});             // what all others become
+    }
 }
 
 int ProcessUserPhoto(const std::string& source, const std::string& target, int width, int height, long maxBytes,

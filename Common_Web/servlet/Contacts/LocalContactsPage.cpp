@@ -283,14 +283,14 @@ int ContactsBasicServlet::uploadPhoto(HttpRequest* request, HttpResponse* respon
     const UploadedFile photo(request, "uploadPhoto", "/tmp/fileupload_XXXXXX");
     if (!photo.Exists() || photo.GetName().empty())
         return Refuse(response, WhyRefused(-15));
-    const std::string path = kPhotos + photo.GetName();
+    const std::string name = PictureName(photo.GetName(), photo.GetPath()), path = kPhotos + name;
     switch (ProcessUserPhoto(photo.GetPath(), path, 110, 110, 5000000, true)) {
         case 1: break;
         case 2: return Refuse(response, "Fail to upload photo ! [The Resolution of the picture is too large]");
         default: return Refuse(response, "Fail to upload photo ! [Can not compress the picture]");
     }
     TellPhoto(path);
-    response->sendRedirect(PageAddress(GetName(), {{"num", "1"}, {"group", ""}, {"photo", photo.GetName()}}).c_str());
+    response->sendRedirect(PageAddress(GetName(), {{"num", "1"}, {"group", ""}, {"photo", name}}).c_str());
     return 1;
 }
 

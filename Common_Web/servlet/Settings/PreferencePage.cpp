@@ -23,10 +23,10 @@ public:
                        {"LanguageWebLang", "SettingsWebLanguage"},
                        {"EnableWatchDog", "SettingsWatchdog", PageSetting::BOTH, ToAll(ST_PREFERENCE)},
                        {"InterDigitTime", "SettingsInterDigitTime"},
-                       {"InactiveLevel", "SettingsUnusedBackLight"},
+                       {"InactiveLevel", "SettingsUnusedBackLight", PageSetting::BOTH, ToPhone(ST_BACKLIGHT)},
                        {"ActiveLevel", "SettingsActiveLevel", PageSetting::BOTH, ToPhone(ST_BACKLIGHT)},
                        {"BacklightLevel", "SettingsBacklightTime", PageSetting::SHOWN},
-                       {"BacklightTime", "SettingsBacklightTime", PageSetting::SHOWN},
+                       {"BacklightTime", "SettingsBacklightTime", PageSetting::BOTH, ToPhone(ST_BACKLIGHT)},
                        {"Ringtype", "SettingsRingTypeSetting", PageSetting::SHOWN},
                    },
                    {},
@@ -93,10 +93,8 @@ bool SettingsPreferenceServlet::FillPage(HttpRequest*, TMPL_varlist* list)
 static constexpr struct ScreenSetting {
     const char *key, *level;
     uint32_t message;
-    bool withValue;
-} kScreenSettings[] = {{"BacklightLevel", "SettingsBacklightTime", SCREEN_MSG_BACKLIGHT_LEVEL, true},
-                       {"BacklightTime", "SettingsBacklightTime", SCREEN_MSG_BACKLIGHT_TIME, false},
-                       {"ContrastLevel", "SettingsContrastCtrl", SCREEN_MSG_CONTRAST, true}};
+} kScreenSettings[] = {{"BacklightLevel", "SettingsBacklightTime", SCREEN_MSG_BACKLIGHT_LEVEL},
+                       {"ContrastLevel", "SettingsContrastCtrl", SCREEN_MSG_CONTRAST}};
 
 void SettingsPreferenceServlet::StoreMore(HttpRequest* request)
 {
@@ -108,7 +106,7 @@ void SettingsPreferenceServlet::StoreMore(HttpRequest* request)
     for (const ScreenSetting& setting : kScreenSettings)
         if (isStored(setting.key, setting.level))
             msgPostMsgToThread(msgGetThreadByName("app_screenui"), setting.message,
-                               setting.withValue ? atoi(request->getParameter(setting.key)) : 0, 0);
+                               atoi(request->getParameter(setting.key)), 0);
     if (isStored("CurrentWallpaper", "SettingsWallpaper")) {
         ToPhone(ST_WALLPAPER, 1).Send();
         ToPhone(ST_WALLPAPER, 0).Send();
@@ -120,11 +118,26 @@ void SettingsPreferenceServlet::StoreMore(HttpRequest* request)
 
 // Rings
 
-static bool IsWave(const UploadedFile& file)
+// What the phone can play as a ring; any other sound would ring as Ring1. A PC stores its numbers as the file does.
+static bool CanRing(const UploadedFile& file)
 {
-    char header[12] = "";                       // "RIFF", the size, "WAVE"
-    std::ifstream(file.GetPath(), std::ios::binary).read(header, sizeof header);
-    return memcmp(header, "RIFF", 4) == 0 && memcmp(header + 8, "WAVE", 4) == 0;
+    struct {
+        char riff[4];
+        uint32_t fileSize;
+        char waveFormat[8];
+        uint32_t size;
+        uint16_t format, channels;
+        uint32_t rate, byteRate;
+        uint16_t frame, bits;
+    } header{};
+    static_assert(sizeof header == 36);
+    enum { PCM = 1, A_LAW = 6, MU_LAW = 7 };
+    std::ifstream(file.GetPath(), std::ios::binary).read(reinterpret_cast<char*>(&header), sizeof header);
+    if (memcmp(header.riff, "RIFF", 4) != 0 || memcmp(header.waveFormat, "WAVEfmt ", 8) != 0 || header.channels != 1)
+        return false;
+    if (header.format == PCM)
+        return header.bits == 16 && (header.rate == 8000 || header.rate == 16000);
+    return (header.format == A_LAW || header.format == MU_LAW) && header.rate == 8000;
 }
 
 int SettingsPreferenceServlet::uploadRing(HttpRequest* request, HttpResponse* response)
@@ -136,9 +149,9 @@ int SettingsPreferenceServlet::uploadRing(HttpRequest* request, HttpResponse* re
     const UploadedFile ring(request, "nameUploadRing", std::string(kRings) + "ringtone_XXXXXX");
     if (!ring.Exists() || ring.GetName().empty())
         return Refuse(response, "Error:File isn't exist!");
-    if (!IsWave(ring))
-        return Refuse(response, "Error:This is no WAV file!");
-    if (!ring.MoveTo(kRings + ring.GetName()))
+    if (!CanRing(ring))
+        return Refuse(response, "Error:A ring is a WAV file with one channel, 8 or 16 kHz, 16 bits.");
+    if (!ring.MoveTo(kRings + RingName(ring.GetName())))
         return Refuse(response, "Error:File upload error!");
     ToPhone(ST_RING).Send();
     return ShowAgain(response);
@@ -174,7 +187,8 @@ int SettingsPreferenceServlet::uploadWallpaper(HttpRequest* request, HttpRespons
     const UploadedFile picture(request, "nameUploadWallpaper", std::string(kWallpapers) + "ringtone_XXXXXX");
     if (!picture.Exists() || picture.GetName().empty())
         return Refuse(response, "Error:File isn't exist!");
-    switch (ProcessUserPhoto(picture.GetPath(), kWallpapers + picture.GetName(), 480, 272, 5242280, true)) {
+    const std::string name = PictureName(picture.GetName(), picture.GetPath());
+    switch (ProcessUserPhoto(picture.GetPath(), kWallpapers + name, 480, 272, 5242280, true)) {
         case 1:
             ToPhone(ST_WALLPAPER, 1).Send();
             return ShowAgain(response);

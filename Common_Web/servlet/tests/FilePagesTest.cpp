@@ -49,6 +49,23 @@ TEST(CodecPage, Slots_that_do_not_exist_are_left_out)
     EXPECT_EQ(page.find(":77"), std::string::npos);
 }
 
+// 16 bits, one channel
+static std::string Ring(int rate)
+{
+    const char numbers[] = {16, 0, 0, 0, 1, 0, 1, 0, char(rate), char(rate >> 8), 0, 0, 0, 0, 0, 0, 2, 0, 16, 0};
+    return "RIFF....WAVEfmt " + std::string(numbers, sizeof numbers);
+}
+
+TEST(UploadPages, A_ring_that_the_phone_cannot_play_is_refused)
+{
+    Phone phone;
+    Browser browser;
+    EXPECT_THAT(browser.Upload("p=settings-preference&q=upload", "nameUploadRing", "song", Ring(44100)).body,
+                HasSubstr("8 or 16 kHz"));
+    browser.Upload("p=settings-preference&q=upload", "nameUploadRing", "song", Ring(16000));
+    EXPECT_THAT(browser.Get("p=settings-preference&q=load").body, HasSubstr("Config:song.wav"));
+}
+
 TEST(UploadPages, A_ring_is_stored_under_its_name_and_no_name_leads_elsewhere)
 {
     Phone phone;
@@ -58,7 +75,7 @@ TEST(UploadPages, A_ring_is_stored_under_its_name_and_no_name_leads_elsewhere)
     const std::string touch = "touch " + slash + "tmp" + slash + "escaped.wav";
     for (const std::string& name : {std::string("bell.wav"), std::string("../../../tmp/escaped.wav"),
                                     "$(" + touch + ").wav", "a;" + touch + ";.wav"})
-        browser.Upload("p=settings-preference&q=upload", "nameUploadRing", name, "RIFF....WAVEfmt ");
+        browser.Upload("p=settings-preference&q=upload", "nameUploadRing", name, Ring(8000));
     EXPECT_THAT(browser.Get("p=settings-preference&q=load").body, HasSubstr("bell.wav"));
     EXPECT_FALSE(std::filesystem::exists("/tmp/escaped.wav"));
 }
