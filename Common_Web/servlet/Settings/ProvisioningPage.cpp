@@ -47,8 +47,10 @@ public:
         if (strcmp(now, "true") != 0 || !PageUser(request).MayChange("PhonebtnAutopNow"))
             return WebPage::writeConfig(request, response);
         StoreSettings(request);
-        msgPostMsgToThread(msgGetThreadByName("autoServer"), AUTOP_MSG_START, 0, 0);
-        SetNoticePage(response, true, GetName(), "Configuration updating ...");
+        if (msgPostMsgToThread(msgGetThreadByName("autoServer"), AUTOP_MSG_START, 0, 0))
+            SetNoticePage(response, true, GetName(), "Configuration updating ...");
+        else
+            SetNoticePage(response, false, GetName(), "Error:Saved, but the provisioning program does not run!");
         return 1;
     }
 

@@ -18,8 +18,7 @@ void CAutoProvisionController::SetAutoProvisionData(const AutoProvisionData& dat
 
 bool CAutoProvisionController::BeginAutoProvision()
 {
-    msgPostMsgToThread(msgGetThreadByName("autoServer"), AUTOP_MSG_START, 0, 0);
-    return true;
+    return msgPostMsgToThread(msgGetThreadByName("autoServer"), AUTOP_MSG_START, 0, 0);
 }
 
 bool CSetAesKeyController::GetAesKeyData(AesKeyData* data) const

@@ -31,6 +31,7 @@ fi
 
 keep_running sipclient
 start pcapserver
+keep_running autoServer
 keep_running mediaengine -m stdout
 keep_running webhost
 /phone/scripts/web-server.sh 2>/tmp/log/lighttpd.log &
