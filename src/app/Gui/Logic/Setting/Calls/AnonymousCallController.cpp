@@ -1,4 +1,5 @@
 #include "AnonymousCallController.h"
+#include <utility>
 #include "AccountManager.h"
 #include "CommonAPI.h"
 #include "FeatureCode.h"
@@ -63,7 +64,12 @@ int CAnonymousCallController::MyHandleAccountStatusMessage(msgObject& msg)
     }
     app_log(MODULE_SETTINGS, 6, "Handle Account(%d) Status(%d-->%d) Change anoymous sync\n", id, former,
             account->GetAccountState());
-    if (!account->IsAccountUsable() || former == LINE_REGISTERED || former == LINE_DEFAULT)
+    const bool wasUsable = former == LINE_REGISTERED || former == LINE_DEFAULT;
+    if (wasUsable || !account->IsAccountUsable()) {
+        m_isTold[id] = false;
+        return 0;
+    }
+    if (std::exchange(m_isTold[id], true))      // several notices may come when the line is usable already
         return 0;
     if (CFeatureCode::GetInstance()->IsSkipCodeSend(CODE_SEND_ANONYMOUS, id)) {
         app_log(MODULE_SETTINGS, 6, "Skip Anonymous code sending on init. LineId[%d]\n", id);
