@@ -46,7 +46,9 @@ using Variables = std::vector<std::pair<std::string, std::string>>;
 static Variables VariablesOf(const ActionUrlData& data)
 {
     PhoneStatusData phone;
+    PhoneNetworkStatusData network;
     NS_SETTING::CStatusController::GetInstance()->GetPhoneStatusData(&phone);
+    NS_SETTING::CStatusController::GetInstance()->GetPhoneNetworkStatus(&network);
     return {
         {"$active_url", data.activeUrl},       {"$active_user", data.activeUser},
         {"$active_host", data.activeHost},     {"$local", data.local},
@@ -57,7 +59,7 @@ static Variables VariablesOf(const ActionUrlData& data)
         {"$forward_target", data.forwardTarget}, {"$no_answer_time", data.noAnswerTime},
         {"$model", phone.model},               {"$hardware", phone.hardware},
         {"$firmware", phone.firmware},         {"$product_id", phone.productId},
-        {"$mac", phone.mac},
+        {"$mac", phone.mac},                   {"$ip", network.ip.substr(0, network.ip.find('/'))},
     };
 }
 
