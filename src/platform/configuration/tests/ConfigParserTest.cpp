@@ -63,12 +63,15 @@ TEST(Settings, A_copy_loses_its_secrets_and_nothing_else)
     etlWriteBinFile("/tmp/copy/user/voip/sipAccount1.cfg", file, file.GetLength());
     std::ofstream("/tmp/copy/data/broadsoft_calllog_list.xml") 
         << "<r><item user=\"ann\" password=\"secret\" x=\"password\"/><item password = 'two'/></r>";
+    std::ofstream("/tmp/copy/data/ipcameradata.xml") << "<r><item phone_number=\"21\" access_pin=\"4711\"/></r>";
 
     EXPECT_EQ(configParser_CleanPassword("/tmp/copy/", "/config/"), 1);
     EXPECT_STREQ(etlGetRegistryString("/tmp/copy/user/voip/sipAccount1.cfg", "account", "UserName", "?"), "ann");
     EXPECT_STREQ(etlGetRegistryString("/tmp/copy/user/voip/sipAccount1.cfg", "account", "Password", "?"), "");
     etlDumpTextFileA("/tmp/copy/data/broadsoft_calllog_list.xml", file);
     EXPECT_STREQ(file, "<r><item user=\"ann\" password=\"\" x=\"password\"/><item password = ''/></r>");
+    etlDumpTextFileA("/tmp/copy/data/ipcameradata.xml", file);
+    EXPECT_STREQ(file, "<r><item phone_number=\"21\" access_pin=\"\"/></r>");
     EXPECT_EQ(configParser_GetConfigString("AccountPassword#1"), "secret");
     EXPECT_FALSE(pathFileExist("/tmp/copy/system/system.ini"));
 }
