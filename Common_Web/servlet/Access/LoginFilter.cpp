@@ -104,6 +104,7 @@ int LoginListener::onRequest(HttpRequest* request, HttpResponse* response)
     getURIType(query.c_str(), action);
     SetLogLevel();
     EndOutdatedSession(request);
+    WebDebug::getInstance()->setUser(PageUser(request).GetIdentity().c_str());
     response->setDeviceType(std::to_string(GetPhoneType()).c_str());
     request->setLanguage(Language().c_str());
 

@@ -50,9 +50,10 @@ private:
         sysReboot(-1);
         return true;
     }
-    int Refuse(HttpResponse* response, const char* reason) const
+    int Tell(HttpResponse* response, const char* result) const
     {
-        SetNoticePage(response, false, GetName(), reason);
+        log_log(MODULE_WEB, 5, "%s\n", result);
+        SetNoticePage(response, false, GetName(), result);
         return 1;
     }
 
@@ -129,7 +130,7 @@ int SettingsConfigServlet::importConfig(HttpRequest* request, HttpResponse* resp
     std::error_code error;
     if (settings.empty()) {
         fs::remove_all(kFolder, error);
-        return Refuse(response, "Error:Import config error!");
+        return Tell(response, "Error:Import config error!");
     }
     if (!CheckConfigFreeSize(request, response, "", false)) {
         fs::remove_all(kFolder, error);
@@ -149,7 +150,7 @@ int SettingsConfigServlet::importConfig(HttpRequest* request, HttpResponse* resp
     if (ArePasswordsKept() != wereKept)
         EncrpptPassword(0, GetAccountMax(), !wereKept);
     if (!isCopied)
-        return Refuse(response, "Error:Import config error!");
+        return Tell(response, "Error:Import config error!");
     log_log(MODULE_WEB, 6, "Import config.bin success!\n");
     SetNoticePage(response, true, GetName(), "Configuration updating ...");
     sysReboot(0);
@@ -172,15 +173,15 @@ int SettingsConfigServlet::importFactory(HttpRequest* request, HttpResponse* res
     }
     fs::remove_all(kFresh, error);
     fs::remove_all(kFolder, error);
-    return Refuse(response, isDone ? "Success:Import your factory config OK!" : "Error:Import config error!");
+    return Tell(response, isDone ? "Success:Import your factory config OK!" : "Error:Import config error!");
 }
 
 int SettingsConfigServlet::deleteFactory(HttpRequest*, HttpResponse* response)
 {
     std::error_code error;
     log_log(MODULE_WEB, 6, "Delete factory config!\n");
-    return Refuse(response, fs::remove_all(kOwnFactory, error) > 0 ? "Success:Delete user factory config OK!"
-                                                                   : "Error:User factory config doesn't exist!");
+    return Tell(response, fs::remove_all(kOwnFactory, error) > 0 ? "Success:Delete user factory config OK!"
+                                                                 : "Error:User factory config doesn't exist!");
 }
 
 // Network captures
