@@ -1,5 +1,7 @@
 #include "TalkFace.h"
+#include <algorithm>
 #include <map>
+#include <tuple>
 #include "AccountManager.h"
 #include "BaseSession.h"
 #include "CallInfo.h"
@@ -168,6 +170,31 @@ TalkFace TalkFaceOf(const DataLogic2UI& data)
     ShowAs(face, data, ShowParkedCall);
     ShowAs(face, data, ShowQueue);
     return face;
+}
+
+static int IdOf(const ListRow& row)
+{
+    if (const auto* party = std::any_cast<TalkParty>(&row.record))
+        return party->callId;
+    const auto* session = std::any_cast<int>(&row.record);
+    return session ? *session : -1;
+}
+
+bool SameRows(const ListRows& a, const ListRows& b)
+{
+    return std::equal(a.begin(), a.end(), b.begin(), b.end(), [](const ListRow& one, const ListRow& other) {
+        return std::tie(one.text, one.detail, one.icon) == std::tie(other.text, other.detail, other.icon) &&
+               IdOf(one) == IdOf(other);
+    });
+}
+
+bool operator==(const TalkFace& a, const TalkFace& b)
+{
+    const auto all = [](const TalkFace& face) {
+        return std::tie(face.state, face.name, face.number, face.picture, face.info, face.tone, face.showsTime,
+                        face.secondsLeft);
+    };
+    return all(a) == all(b) && SameRows(a.rows, b.rows);
 }
 
 ListRow ShortForm(const TalkFace& face)

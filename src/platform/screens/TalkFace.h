@@ -23,4 +23,6 @@ struct TalkParty {
 };
 
 TalkFace TalkFaceOf(const DataLogic2UI& data);
+bool operator==(const TalkFace& a, const TalkFace& b);
+bool SameRows(const ListRows& a, const ListRows& b);            // also in the calls or sessions that they stand for
 ListRow ShortForm(const TalkFace& face);        // the entry as a row beside another one: "Bob Miller     On hold"

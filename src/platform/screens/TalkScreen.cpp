@@ -64,6 +64,10 @@ std::string CTalkScreen::Input() const { return m_input->isHidden() ? "" : m_inp
 bool CTalkScreen::Show(const DataLogic2UI& data)
 {
     const bool isNew = data.iSessionID != m_session || objectName().toStdString() != data.strDlgName;
+    Picture picture{TalkFaceOf(data), TalkKeysOf(data), OthersThan(data.iSessionID)};
+    if (!isNew && picture == m_picture)
+        return false;
+    m_picture = std::move(picture);
     m_session = data.iSessionID;
     setObjectName(toQString(data.strDlgName));
     m_party = isNew ? 0 : m_party;
@@ -71,13 +75,12 @@ bool CTalkScreen::Show(const DataLogic2UI& data)
         m_digits.clear();
     ShowInput(data, isNew);
     const int secondsLeft = isNew ? 0 : m_face.secondsLeft;
-    m_face = TalkFaceOf(data);
+    m_face = m_picture.face;
     if (secondsLeft > 0)                        // goes on counting
         m_face.secondsLeft = std::min(m_face.secondsLeft, secondsLeft);
-    m_keys = TalkKeysOf(data);
+    m_keys = m_picture.keys;
     ShowFarEnd();
     ShowInfo();
-    ShowOthers();
     ShowKeys();
     m_state->setText(toQString(m_face.state));
     SetTitle(m_state->text());
@@ -112,8 +115,9 @@ void CTalkScreen::ShowInput(const DataLogic2UI& data, bool isNew)
     m_input->setVisible(dial);
     if (!dial)
         return;
-    if (isNew || dial->strNumber != m_face.number)
-        m_input->setText(toQString(dial->strNumber));
+    const QString number = toQString(dial->strNumber);
+    if ((isNew || dial->strNumber != m_face.number) && number != m_input->text())      // else the cursor would move
+        m_input->setText(number);
     m_input->setFocus();
 }
 
@@ -152,20 +156,21 @@ void CTalkScreen::ShowInfo()
     m_info->setPalette(look);
 }
 
-void CTalkScreen::ShowOthers()
+ListRows CTalkScreen::OthersThan(int shown)
 {
-    m_others.clear();
+    ListRows others;
     for (const DataLogic2UI& session : CTalklogicManager::GetInstance()->GetSessionData(0, -1)) {
-        if (session.iSessionID == m_session)
+        if (session.iSessionID == shown)
             continue;
-        m_others.push_back(ShortForm(TalkFaceOf(session)));
-        m_others.back().record = session.iSessionID;
+        others.push_back(ShortForm(TalkFaceOf(session)));
+        others.back().record = session.iSessionID;
     }
-    if (m_others.size() <= kMaxOthers)
-        return;
-    const size_t more = m_others.size() - kMaxOthers + 1;
-    m_others.resize(kMaxOthers - 1);
-    m_others.push_back({std::to_string(more) + " more calls", "", "icon/hold", -1});
+    if (others.size() > kMaxOthers) {
+        const size_t more = others.size() - kMaxOthers + 1;
+        others.resize(kMaxOthers - 1);
+        others.push_back({std::to_string(more) + " more calls", "", "icon/hold", -1});
+    }
+    return others;
 }
 
 bool CTalkScreen::ChoosesParty() const { return objectName() == "CDlgConfManagerUI" && !m_face.rows.empty(); }
@@ -291,10 +296,10 @@ void CTalkScreen::mouseReleaseEvent(QMouseEvent* event)
     if (ChoosesParty() && row < int(m_face.rows.size()))
         return ChooseParty(row);
     const int fromBelow = (height() - 1 - int(event->position().y())) / kRowHeight;
-    const int other = int(m_others.size()) - 1 - fromBelow;
+    const int other = int(m_picture.others.size()) - 1 - fromBelow;
     if (other < 0)
         return;
-    const int session = m_others[other].As<int>();
+    const int session = m_picture.others[other].As<int>();
     if (session >= 0)
         talkLogic_SetFocusSessionByID(session);
     else
@@ -310,8 +315,8 @@ void CTalkScreen::paintEvent(QPaintEvent*)
     if (!m_number->isHidden())
         DrawPicture(painter, {theme::kMargin, 20, kPictureSize, kPictureSize},
                     m_face.picture.empty() ? "contacts/default_photo" : m_face.picture);
-    int y = height() - int(m_others.size()) * kRowHeight;
-    for (const ListRow& other : m_others) {
+    int y = height() - int(m_picture.others.size()) * kRowHeight;
+    for (const ListRow& other : m_picture.others) {
         DrawRow(painter, {0, y, width(), kRowHeight}, palette(), other, false);
         y += kRowHeight;
     }

@@ -12,7 +12,7 @@ public:
     CTalkScreen();
     static CBaseDialog* CreateInstance() { return new CTalkScreen; }
 
-    // Copies what it shows. True when it is another session or another dialog than before.
+    // Copies what it shows, and draws only what differs. True when it is another session or another dialog than before.
     bool Show(const DataLogic2UI& data);
     int  SessionId() const { return m_session; }
     std::string Input() const;                  // "" when no number is being entered
@@ -33,7 +33,7 @@ private:
     void ShowFarEnd();
     void ShowInfo();
     void ShowKeys();
-    void ShowOthers();
+    static ListRows OthersThan(int session);
     void Record();
     void CountSeconds();
     bool ChoosesParty() const;                  // of a conference
@@ -46,9 +46,18 @@ private:
     bool Send(TALK_ACTION_TYPE action, unsigned wParam = 0, int lParam = 0, TalkActionData data = nullptr) const;
 
     int m_session = -1;
+    struct Picture {
+        TalkFace face;
+        std::vector<TalkKey> keys;
+        ListRows others;                        // the record is the session's id, an int
+        bool operator==(const Picture& other) const
+        {
+            return face == other.face && keys == other.keys && SameRows(others, other.others);
+        }
+    };
+    Picture m_picture;                          // as call control gave it last
     TalkFace m_face;
     std::vector<TalkKey> m_keys;
-    ListRows m_others;                          // the record is the session's id, an int
     int m_party = 0;                            // the chosen one of a conference
     std::string m_digits;                       // the last ones typed into the call
     std::string m_recorded;

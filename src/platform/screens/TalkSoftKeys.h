@@ -1,5 +1,6 @@
 // The soft keys of the talk screen, by its dialog and the state of the call.
 #pragma once
+#include <tuple>
 #include "BaseDialog.h"
 #include "TalkActions.h"
 
@@ -13,6 +14,11 @@ struct TalkKey {
     unsigned wParam = 0;
     int lParam = 0;
 };
+inline bool operator==(const TalkKey& a, const TalkKey& b)
+{
+    return std::tie(a.label, a.action, a.tone, a.wParam, a.lParam) ==
+           std::tie(b.label, b.action, b.tone, b.wParam, b.lParam);
+}
 
 std::vector<TalkKey> TalkKeysOf(const DataLogic2UI& data);
 std::vector<TalkKey> TalkKeysOf(const TalkParty& party);        // the chosen one of a conference

@@ -80,10 +80,9 @@ bool CDssKey::ActOnCall(TALK_ACTION_TYPE action)
 bool CDssKey::OfferToCall()
 {
     CBaseSession* focused = CSessionManager::GetInstance()->GetFocusedSession();
-    bool update = true;
-    if (!focused || !focused->ProcessNoBindDsskey(this, update))
+    bool unread = true;
+    if (!focused || !focused->ProcessNoBindDsskey(this, unread))
         return false;
-    if (update)
-        ReturnToCalls();
+    ReturnToCalls();
     return true;
 }

@@ -41,25 +41,25 @@ CBaseSession* CDssKeyBindSession::GetSessionInFront()
 
 bool CDssKeyBindSession::CallOutByDsskey()
 {
-    bool update = true;
     CBaseSession* inFront = GetSessionInFront();
     if (inFront && !IsBound() && !CSessionManager::GetInstance()->IsAllowCreateNewCall())
         return false;
-    const bool used = inFront ? HandToSession(inFront, update) : talkLogic_CallOut(this);
-    if (used && update)
+    const bool used = inFront ? HandToSession(inFront) : talkLogic_CallOut(this);
+    if (used)
         ReturnToCalls();
     return used;
 }
 
-bool CDssKeyBindSession::HandToSession(CBaseSession* inFront, bool& update)
+bool CDssKeyBindSession::HandToSession(CBaseSession* inFront)
 {
+    bool unread = true;
     const auto ownSession = [this] { return CDsskeyBindManager::GetInstance()->GetSessionByDsskey(this); };
     CBaseSession* own = ownSession();
     if (!own)
-        return inFront->ProcessNoBindDsskey(this, update);
+        return inFront->ProcessNoBindDsskey(this, unread);
     if (own == inFront)
-        return own->ProcessFocusSessionInDsskey(this, update);
+        return own->ProcessFocusSessionInDsskey(this, unread);
     CSessionManager::GetInstance()->ProcessBeforeSwitchSession();
     own = ownSession();                         // it may have ended together with the one in front
-    return own && own->ProcessUnFocusSessionInDsskey(this, update);
+    return own && own->ProcessUnFocusSessionInDsskey(this, unread);
 }

@@ -182,12 +182,11 @@ bool CDssKeyLine::OnKeyPress()
     }
     CDsskeyBindManager* keys = CDsskeyBindManager::GetInstance();
     const CBaseSession* own = keys->GetSessionByDsskey(this);
-    bool update = true;
-    const bool used = HandToSession(inFront, update);
+    const bool used = HandToSession(inFront);
     if (own && own != inFront)
         if (CBaseSession* broughtToFront = keys->GetSessionByDsskey(this))
             broughtToFront->HoldSession(false, HT_NORMAL, false);
-    if (used && update)
+    if (used)
         ReturnToCalls();
     return used;
 }

@@ -16,24 +16,21 @@ bool CTalklogicManager::ProcessAction(int sessionId, const DataUI2Logic& action)
         return false;
     if (action.eAction == TALK_ACTION_KEYPRESS)
         return ProcessKeyPress(session, static_cast<int>(action.wParam), action.pData.As<std::string>());
-    bool update = true;
-    if (session->OnActionEvent(action, update) && update)
-        UpdateWnd(UPDATE_ALL);
+    ProcessDsskeyAction(session, action.eAction, action.wParam, action.lParam, action.pData);
     return false;
 }
 
 // True when nobody else may use the key.
 bool CTalklogicManager::ProcessKeyPress(CBaseSession* session, int key, const std::string* softkey)
 {
-    bool update = true, passOn = true;
-    bool used = session->ProcessFuncKey(key, softkey ? *softkey : "", update, passOn);
+    bool unread = true, passOn = true;
+    bool used = session->ProcessFuncKey(key, softkey ? *softkey : "", unread, passOn);
     if (voice_IsChannelKey(key)) {
         if (voice_IsCallCenterMode() && (key == PHONE_KEY_ON_HOOK || key == PHONE_KEY_OFF_HOOK))
             return true;
-        used |= Sessions().Has(session) && session->ProcessChannelKey(key, update);
-        update = true;
+        used |= Sessions().Has(session) && session->ProcessChannelKey(key, unread);
     }
-    if (used && update)
+    if (used)
         UpdateWnd(UPDATE_ALL);
     return !passOn;
 }
@@ -52,20 +49,18 @@ bool CTalklogicManager::MoveFocus(int sessionId)
 bool CTalklogicManager::ProcessDsskeyAction(CBaseSession* session, TALK_ACTION_TYPE action, unsigned wParam, int lParam,
                                             TalkActionData data)
 {
-    bool update = true;
-    if (!session || !session->OnActionEvent({action, wParam, lParam, data}, update))
+    bool unread = true;
+    if (!session || !session->OnActionEvent({action, wParam, lParam, data}, unread))
         return false;
-    if (update)
-        UpdateWnd(UPDATE_ALL);
+    UpdateWnd(UPDATE_ALL);
     return true;
 }
 
-bool CTalklogicManager::ProcessClickToDial(uintptr_t wParam, intptr_t lParam, bool& update)
+bool CTalklogicManager::ProcessClickToDial(uintptr_t wParam, intptr_t lParam)
 {
     if (wParam == 0) {
         if (talkLogic_AcceptIncomingCall())
             voice_SwitchChannel(CHANNEL_HANDFREE);
-        update = false;
         return true;
     }
     if (lParam != 2)

@@ -71,21 +71,19 @@ void CTalklogicManager::Uninit()
 bool CTalklogicManager::OnSIPMsg(msgObject& msg)
 {
     PrintSIPMessage(msg);
-    bool update = true;
-    if (!ProcessSIPMsg(msg, update))
+    if (!ProcessSIPMsg(msg))
         return false;
-    if (update)
-        UpdateWnd(UPDATE_ALL);
+    UpdateWnd(UPDATE_ALL);
     return true;
 }
 
-bool CTalklogicManager::ProcessSIPMsg(msgObject& msg, bool& update)
+bool CTalklogicManager::ProcessSIPMsg(msgObject& msg)
 {
     switch (msg.id) {
         case PHONE_MSG_MAKE_CALL:
-            return OnMakeCall(msg, update);
+            return OnMakeCall(msg);
         case PHONE_MSG_CALL_INCOME:
-            return OnIncomingCall(msg, update);
+            return OnIncomingCall(msg);
         case PHONE_MSG_NEW_VOICE_MESSAGE:
             if (msg.lParam >= 1)
                 PlayNewMailTone(TONE_VOICEMAIL);
@@ -96,40 +94,34 @@ bool CTalklogicManager::ProcessSIPMsg(msgObject& msg, bool& update)
         case PHONE_MSG_CALL_NUMBER:
             return OnCallNumber(msg);
         case PHONE_MSG_BLA_SEIZE_LINE:
-            return OnSeizeLine(msg, update);
+            return OnSeizeLine(msg);
         case PHONE_MSG_CALL_INFORMATION_UPDATE:
             return OnCallInformation(msg);
         case PHONE_MSG_CLICK_TO_DIAL:
-            return ProcessClickToDial(msg.wParam, msg.lParam, update) || ToSession(msg, update);
+            return ProcessClickToDial(msg.wParam, msg.lParam) || ToSession(msg);
         default:
-            return ToSession(msg, update);
+            return ToSession(msg);
     }
 }
 
-bool CTalklogicManager::ToSession(msgObject& msg, bool& update)
+bool CTalklogicManager::ToSession(msgObject& msg)
 {
     CBaseSession* session = m_sessions->GetSessionByCallID(static_cast<int>(msg.wParam));
-    return session && session->OnSIPMsg(msg, update);
+    bool unread = true;
+    return session && session->OnSIPMsg(msg, unread);
 }
 
-bool CTalklogicManager::OnMakeCall(msgObject& msg, bool& update)
+bool CTalklogicManager::OnMakeCall(msgObject& msg)
 {
     if (keyGuard_ProcessMsg(msg))
         return false;
-    if (accessCtr_Process(&msg)) {
-        msg.ReplyMessage(ProcessMakeCallMessage(msg));
-    } else {
-        msg.ReplyMessage(1);
-        update = false;
-    }
+    msg.ReplyMessage(accessCtr_Process(&msg) ? ProcessMakeCallMessage(msg) : 1);
     return true;
 }
 
-bool CTalklogicManager::OnIncomingCall(msgObject& msg, bool& update)
+bool CTalklogicManager::OnIncomingCall(msgObject& msg)
 {
-    const int result = ProcessIncomingCall(msg);
-    msg.ReplyMessage(result);
-    update = result == 1;
+    msg.ReplyMessage(ProcessIncomingCall(msg));
     return true;
 }
 
@@ -142,9 +134,10 @@ bool CTalklogicManager::OnCallNumber(msgObject& msg)
 }
 
 // The answer does not tell the call: the first that waits for a line takes it.
-bool CTalklogicManager::OnSeizeLine(msgObject& msg, bool& update)
+bool CTalklogicManager::OnSeizeLine(msgObject& msg)
 {
-    return m_sessions->FindCall([&](CSingleSession* c) { return c->OnSIPMsg(msg, update); });
+    bool unread = true;
+    return m_sessions->FindCall([&](CSingleSession* c) { return c->OnSIPMsg(msg, unread); });
 }
 
 bool CTalklogicManager::OnCallInformation(msgObject& msg)
@@ -174,7 +167,7 @@ void CTalklogicManager::PlayNewMailTone(TONE_TYPE tone)
 
 bool CTalklogicManager::OnTimer(uintptr_t timerId)
 {
-    bool update = true;
+    bool unread = true;
     if (m_exitAllSessions.Is(timerId)) {
         CancelExistAllSessionTimer();
         m_sessions->ExitAllSession(nullptr);
@@ -183,11 +176,10 @@ bool CTalklogicManager::OnTimer(uintptr_t timerId)
     } else if (m_engineWatch.Is(timerId)) {
         CheckVoiceEngine();
         return true;
-    } else if (!m_sessions->Find([&](CBaseSession* s) { return s->OnTimer(timerId, update); })) {
+    } else if (!m_sessions->Find([&](CBaseSession* s) { return s->OnTimer(timerId, unread); })) {
         return m_keys->OnTimer(timerId) || m_paging->OnTimer(timerId);
     }
-    if (update)
-        UpdateWnd(UPDATE_ALL);
+    UpdateWnd(UPDATE_ALL);
     return true;
 }
 
@@ -274,13 +266,7 @@ void CTalklogicManager::RestoreVoice()
 static int HangUp()
 {
     auto* core = CTalklogicManager::GetInstance();
-    DataUI2Logic action;
-    action.eAction = TALK_ACTION_CANCEL;
-    action.wParam = 2;
-    bool update = true;
-    CBaseSession* session = core->Sessions().GetFocusedSession();
-    if (session && session->OnActionEvent(action, update) && update)
-        core->UpdateWnd(UPDATE_ALL);
+    core->ProcessDsskeyAction(core->Sessions().GetFocusedSession(), TALK_ACTION_CANCEL, 2, 0, nullptr);
     return 1;
 }
 

@@ -117,7 +117,7 @@ void CRingingRoutine::CancelAutoAnswerTimer()
     voice_StopToneInTalk(TONE_INTERCOM);
 }
 
-void CRingingRoutine::OnAutoAnswer(bool&)
+void CRingingRoutine::OnAutoAnswer()
 {
     AnswerIncomingCall(true, CALL_AV_DEFAULT);
     if (m_pCallInfo->m_bIntercom && configParser_GetConfigInt("IntercomMuteSwitch"))

@@ -66,7 +66,7 @@ bool CAutoRedialRoutine::OnTimer(uintptr_t timerId, bool&)
     return true;
 }
 
-bool CAutoRedialRoutine::OnActionEvent(const DataUI2Logic& action, bool& update)
+bool CAutoRedialRoutine::OnActionEvent(const DataUI2Logic& action, bool&)
 {
     switch (action.eAction) {
         case TALK_ACTION_SEND:
@@ -79,11 +79,9 @@ bool CAutoRedialRoutine::OnActionEvent(const DataUI2Logic& action, bool& update)
         case TALK_ACTION_NEWCALL:
             return CreateNewDial(false);
         case TALK_ACTION_UI_FOCUS:
-            update = false;
-            if (!m_pSession->IsFocusedSession())
-                return false;
-            OnFocusEvent(action.wParam != 0);
-            return true;
+            if (m_pSession->IsFocusedSession())
+                OnFocusEvent(action.wParam != 0);
+            return false;
         default:
             return false;
     }
@@ -120,7 +118,7 @@ void CAutoRedialRoutine::Redial()
 }
 
 // A new dial screen ends the sequence, and this session with it. To hang up only silences the phone.
-bool CAutoRedialRoutine::ProcessChannelKey(int key, bool& update)
+bool CAutoRedialRoutine::ProcessChannelKey(int key, bool&)
 {
     switch (key) {
         case PHONE_KEY_HANDFREE:
@@ -133,32 +131,28 @@ bool CAutoRedialRoutine::ProcessChannelKey(int key, bool& update)
                 voice_SwitchChannel(CHANNEL_AUTO);
             return true;
         default:
-            update = false;
             return false;
     }
 }
 
-bool CAutoRedialRoutine::ProcessFuncKey(int key, const std::string&, bool& update, bool&)
+bool CAutoRedialRoutine::ProcessFuncKey(int key, const std::string&, bool&, bool&)
 {
     if (!IsDigitKey(key))
         return false;
-    update = false;
     Core().EnterPredialUI(key, m_pCallInfo->GetAccountID());
     return true;
 }
 
-bool CAutoRedialRoutine::ProcessNoBindDsskey(CDssKey* key, bool& update)
+bool CAutoRedialRoutine::ProcessNoBindDsskey(CDssKey* key, bool&)
 {
     if (IsCallKey(key->GetDsskeyType()))
         return Core().StartByDsskey(key);
-    update = false;
     return false;
 }
 
-bool CAutoRedialRoutine::ProcessFocusSessionInDsskey(CDssKeyBindSession* key, bool& update)
+bool CAutoRedialRoutine::ProcessFocusSessionInDsskey(CDssKeyBindSession* key, bool&)
 {
     if (key->GetDsskeyType() == DSSKEY_LINE)
         return Core().EnterDialUI("", m_pCallInfo->GetAccountID(), CALLOUT_NORMAL);
-    update = false;
     return false;
 }

@@ -64,7 +64,7 @@ void CBaseRoutine::DeleteCallInfo(bool releaseLine)
     delete std::exchange(m_pCallInfo, nullptr);
 }
 
-bool CBaseRoutine::ProcessChannelKey(int key, bool& update)
+bool CBaseRoutine::ProcessChannelKey(int key, bool&)
 {
     if (IsChannelKeyToExit(key)) {
         m_pSession->ExitSession(true, true);
@@ -74,17 +74,15 @@ bool CBaseRoutine::ProcessChannelKey(int key, bool& update)
     }
     if (voice_IsCallCenterMode() && key == PHONE_KEY_HANDFREE && !voice_GetHandfreeStatus())
         voice_SwitchChannel(voice_GetHandsetStatus() ? CHANNEL_TWO_HEADSETS : CHANNEL_HEADSET);
-    update = false;
     return false;
 }
 
-bool CBaseRoutine::ProcessUnFocusSessionInDsskey(CDssKeyBindSession* key, bool& update)
+bool CBaseRoutine::ProcessUnFocusSessionInDsskey(CDssKeyBindSession* key, bool&)
 {
     if (IsCallKey(key->GetDsskeyType())) {
         Sessions().SetFocusSession(m_pSession);
         return true;
     }
-    update = false;
     return false;
 }
 
@@ -190,13 +188,11 @@ void CBaseRoutine::SendDTMF(const std::string& digits, int pause)
     if (m_dtmfTimer.IsRunning())                // they follow those that are being sent
         return;
     m_dtmfTimer.Start(pause);
-    bool update;
-    SendNextDTMF(update);
+    SendNextDTMF();
 }
 
-void CBaseRoutine::SendNextDTMF(bool& update)
+void CBaseRoutine::SendNextDTMF()
 {
-    update = false;
     if (m_dtmf.empty()) {
         m_dtmfTimer.Cancel();
         return;

@@ -28,9 +28,9 @@ void CConnectingRoutine::AfterRoutineCreate(const RoutineData&)
         Core().SearchFromLDAP(m_pSession);
 }
 
-bool CConnectingRoutine::OnSIPMsg(msgObject& msg, bool& update)
+bool CConnectingRoutine::OnSIPMsg(msgObject& msg, bool&)
 {
-    static const EventRow<CConnectingRoutine, uint32_t, msgObject&, bool&> kMessages[] = {
+    static const EventRow<CConnectingRoutine, uint32_t, msgObject&> kMessages[] = {
         {PHONE_MSG_CALL_ESTABLISHED_PREVIEW, &CConnectingRoutine::OnPreview},
         {PHONE_MSG_CALL_RINGBACK,            &CConnectingRoutine::OnRingback},
         {PHONE_MSG_CALL_ESTABLISHED,         &CConnectingRoutine::OnAnswer},
@@ -42,13 +42,12 @@ bool CConnectingRoutine::OnSIPMsg(msgObject& msg, bool& update)
         {PHONE_MSG_CALL_FINISHED,            &CConnectingRoutine::OnFinished},
         {PHONE_MSG_CALLEE_ID,                &CConnectingRoutine::OnCalleeID},
     };
-    return callRow(kMessages, this, msg.id, msg, update);
+    return callRow(kMessages, this, msg.id, msg);
 }
 
 // Voice that may start before the far end answers. An encrypted one waits for the answer.
-bool CConnectingRoutine::OnPreview(msgObject& msg, bool& update)
+bool CConnectingRoutine::OnPreview(msgObject& msg)
 {
-    update = false;
     const auto* param = recordOf<VOICE_PARAM>(msg);
     if ((param && param->audioSrtpEnc[0] && param->audioSrtpDec[0]) || m_pCallInfo->m_bEarlyMedia ||
         m_pSession->GetHostSession())
@@ -58,7 +57,7 @@ bool CConnectingRoutine::OnPreview(msgObject& msg, bool& update)
     return true;
 }
 
-bool CConnectingRoutine::OnRingback(msgObject& msg, bool&)
+bool CConnectingRoutine::OnRingback(msgObject& msg)
 {
     if (msg.lParam == 0) {
         m_pCallInfo->m_bEarlyMedia = false;
@@ -73,7 +72,7 @@ bool CConnectingRoutine::OnRingback(msgObject& msg, bool&)
     return true;
 }
 
-bool CConnectingRoutine::OnAnswer(msgObject& msg, bool&)
+bool CConnectingRoutine::OnAnswer(msgObject& msg)
 {
     const bool early = std::exchange(m_pCallInfo->m_bEarlyMedia, false);
     if (early && VoiceParamCompare(recordOf<VOICE_PARAM>(msg), &m_pCallInfo->m_tVPMParam)) {
@@ -101,7 +100,7 @@ void CConnectingRoutine::EnterTalk()
     Core().ExitOtherModule();
 }
 
-bool CConnectingRoutine::OnRemoteHold(msgObject& msg, bool&)
+bool CConnectingRoutine::OnRemoteHold(msgObject& msg)
 {
     if (msg.lParam == 1) {
         m_pCallInfo->m_bRemoteHold = true;
@@ -111,7 +110,7 @@ bool CConnectingRoutine::OnRemoteHold(msgObject& msg, bool&)
     return true;
 }
 
-bool CConnectingRoutine::OnFail(msgObject& msg, bool&)
+bool CConnectingRoutine::OnFail(msgObject& msg)
 {
     constexpr int kBusyHere = 486;
     if (msg.lParam == kBusyHere)
@@ -120,14 +119,14 @@ bool CConnectingRoutine::OnFail(msgObject& msg, bool&)
     return true;
 }
 
-bool CConnectingRoutine::OnForwarded(msgObject& msg, bool&)
+bool CConnectingRoutine::OnForwarded(msgObject& msg)
 {
     const bool changed = ReplaceRemoteInfo(msg);
     m_pCallInfo->SendActionURL(AU_REMOTE_FORWARD, nullptr);
     return changed;
 }
 
-bool CConnectingRoutine::OnReplaced(msgObject& msg, bool&)
+bool CConnectingRoutine::OnReplaced(msgObject& msg)
 {
     ReplaceRemoteInfo(msg);
     StopTalk(m_pCallInfo, false, false);
@@ -136,20 +135,19 @@ bool CConnectingRoutine::OnReplaced(msgObject& msg, bool&)
     return true;
 }
 
-bool CConnectingRoutine::OnFinished(msgObject& msg, bool&)
+bool CConnectingRoutine::OnFinished(msgObject& msg)
 {
     ProcessAfterCallFinished(textOf(msg), false, false, true);
     return true;
 }
 
-bool CConnectingRoutine::OnCalleeID(msgObject& msg, bool& update)
+bool CConnectingRoutine::OnCalleeID(msgObject& msg)
 {
     const auto* callee = recordOf<sipua_user_info_t>(msg);
     if (!callee)
         return false;
     if (memcmp(callee, &m_tLastCalleeID, sizeof *callee) == 0) {
         app_log(MODULE_TALK, 6, "PHONE_MSG_CALLEE_ID Same Sip Info\n");
-        update = false;
         return true;
     }
     m_tLastCalleeID = *callee;
@@ -171,19 +169,13 @@ bool CConnectingRoutine::OnActionEvent(const DataUI2Logic& action, bool&)
     return true;
 }
 
-bool CConnectingRoutine::ProcessNoBindDsskey(CDssKey*, bool& update)
-{
-    update = false;
-    return false;
-}
+bool CConnectingRoutine::ProcessNoBindDsskey(CDssKey*, bool&) { return false; }
 
 // The key that placed the call gives it up.
-bool CConnectingRoutine::ProcessFocusSessionInDsskey(CDssKeyBindSession* key, bool& update)
+bool CConnectingRoutine::ProcessFocusSessionInDsskey(CDssKeyBindSession* key, bool&)
 {
-    if (!IsCallKey(key->GetDsskeyType())) {
-        update = false;
+    if (!IsCallKey(key->GetDsskeyType()))
         return false;
-    }
     m_pSession->ExitSession(true, true);
     return true;
 }

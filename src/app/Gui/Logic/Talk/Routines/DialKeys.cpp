@@ -125,15 +125,14 @@ void CDialRoutine::PlaySoftkeyDTMF(int key, const std::string& text)
     PlayDialTone();
 }
 
-bool CDialRoutine::ProcessFuncKey(int key, const std::string& softkey, bool& update, bool& passOn)
+bool CDialRoutine::ProcessFuncKey(int key, const std::string& softkey, bool&, bool& passOn)
 {
     if (!softkey.empty())
         PlaySoftkeyDTMF(key, softkey);
     else if (key == PHONE_KEY_BACKSPACE && !IsNeedToPlayDialTone())
         voice_PlayDTMF(key, true);
-    update = OnKeyPress(key);
-    passOn = !update;
-    return update;
+    passOn = !OnKeyPress(key);
+    return !passOn;
 }
 
 void CDialRoutine::PreOnPhoneKeyPress()
@@ -158,13 +157,12 @@ bool CDialRoutine::ProcessChannelKey(int key, bool& update)
         return CBaseRoutine::ProcessChannelKey(key, update);
     if (handsFree)
         voice_SwitchChannel(CHANNEL_HANDFREE);
-    update = true;
     return CallOut(m_strDialedNumber, "");
 }
 
 // Programmable keys
 
-bool CDialRoutine::ProcessNoBindDsskey(CDssKey* key, bool& update)
+bool CDialRoutine::ProcessNoBindDsskey(CDssKey* key, bool&)
 {
     CTalklogicManager& core = Core();
     auto* const callKey = dynamic_cast<CDssKeyBindSession*>(key);
@@ -188,7 +186,7 @@ bool CDialRoutine::ProcessNoBindDsskey(CDssKey* key, bool& update)
             break;
     }
     if (!IsCallKey(type) && type != DSSKEY_MEETME)
-        return update = false;
+        return false;
     const bool addsToInput = type == DSSKEY_SPEEDDIAL || type == DSSKEY_BLF;
     const std::string number = addsToInput ? m_strDialedNumber + callKey->GetCallOutNumber() : "";  // "": the key's own
     m_pSession->ExitSession(false, false);
@@ -205,27 +203,27 @@ bool CDialRoutine::AddToConference(const std::string& number)
     return Core().EnterCallOut(number, "", accountId, true, nullptr);
 }
 
-bool CDialRoutine::ProcessFocusSessionInDsskey(CDssKeyBindSession* key, bool& update)
+bool CDialRoutine::ProcessFocusSessionInDsskey(CDssKeyBindSession* key, bool&)
 {
-    update = IsCallKey(key->GetDsskeyType()) || key->GetDsskeyType() == DSSKEY_MEETME;
-    if (update)
-        m_pSession->ExitSession(false, true);
-    return update;
+    if (!IsCallKey(key->GetDsskeyType()) && key->GetDsskeyType() != DSSKEY_MEETME)
+        return false;
+    m_pSession->ExitSession(false, true);
+    return true;
 }
 
-bool CDialRoutine::ProcessUnFocusSessionInDsskey(CDssKeyBindSession* key, bool& update)
+bool CDialRoutine::ProcessUnFocusSessionInDsskey(CDssKeyBindSession* key, bool&)
 {
-    update = key->GetDsskeyType() == DSSKEY_LINE;
-    if (update)
-        Sessions().SetFocusSession(m_pSession);
-    return update;
+    if (key->GetDsskeyType() != DSSKEY_LINE)
+        return false;
+    Sessions().SetFocusSession(m_pSession);
+    return true;
 }
 
 // Actions of the talk screen
 
-bool CDialRoutine::OnActionEvent(const DataUI2Logic& action, bool& update)
+bool CDialRoutine::OnActionEvent(const DataUI2Logic& action, bool&)
 {
-    static const EventRow<CDialRoutine, TALK_ACTION_TYPE, const DataUI2Logic&, bool&> kActions[] = {
+    static const EventRow<CDialRoutine, TALK_ACTION_TYPE, const DataUI2Logic&> kActions[] = {
         {TALK_ACTION_TEXT_CHANGE,    &CDialRoutine::OnText},
         {TALK_ACTION_SEND,           &CDialRoutine::OnSend},
         {TALK_ACTION_DPICKUP,        &CDialRoutine::OnDirectedPickup},
@@ -239,28 +237,28 @@ bool CDialRoutine::OnActionEvent(const DataUI2Logic& action, bool& update)
         {TALK_ACTION_RETRIEVE_PARK,  &CDialRoutine::OnRetrievePark},
         {TALK_ACTION_VOICE_MAIL,     &CDialRoutine::OnVoiceMail},
     };
-    return callRow(kActions, this, action.eAction, action, update);
+    return callRow(kActions, this, action.eAction, action);
 }
 
-bool CDialRoutine::OnText(const DataUI2Logic& action, bool&)
+bool CDialRoutine::OnText(const DataUI2Logic& action)
 {
     const auto* text = action.pData.As<std::string>();
     return text && OnTextChange(*text);
 }
 
-bool CDialRoutine::OnSend(const DataUI2Logic& action, bool&)
+bool CDialRoutine::OnSend(const DataUI2Logic& action)
 {
     const auto* target = action.pData.As<DialTarget>();
     CallOut(target ? target->strNumber : m_strDialedNumber, target ? target->strName : std::string());
     return true;
 }
 
-bool CDialRoutine::OnConference(const DataUI2Logic& action, bool& update)
+bool CDialRoutine::OnConference(const DataUI2Logic& action)
 {
-    return m_pSession->InPreConf() && OnSend(action, update);
+    return m_pSession->InPreConf() && OnSend(action);
 }
 
-bool CDialRoutine::OnDirectedPickup(const DataUI2Logic& action, bool&)
+bool CDialRoutine::OnDirectedPickup(const DataUI2Logic& action)
 {
     const auto* target = action.pData.As<DialTarget>();
     if (!target)
@@ -276,7 +274,7 @@ bool CDialRoutine::OnDirectedPickup(const DataUI2Logic& action, bool&)
     return true;
 }
 
-bool CDialRoutine::OnGroupPickup(const DataUI2Logic&, bool&)
+bool CDialRoutine::OnGroupPickup(const DataUI2Logic&)
 {
     if (!GetBindAccount())
         return false;
@@ -285,29 +283,26 @@ bool CDialRoutine::OnGroupPickup(const DataUI2Logic&, bool&)
     return CallOut(acc_GetPickupCodeByType(GetBindAccount()->GetAccountId(), GROUP_PICKUP), "");
 }
 
-bool CDialRoutine::OnCancel(const DataUI2Logic&, bool&)
+bool CDialRoutine::OnCancel(const DataUI2Logic&)
 {
     m_pSession->ExitSession(false, true);
     return true;
 }
 
-bool CDialRoutine::OnPreKey(const DataUI2Logic&, bool& update)
+bool CDialRoutine::OnPreKey(const DataUI2Logic&)
 {
-    update = false;
     PreOnPhoneKeyPress();
     return false;
 }
 
-bool CDialRoutine::OnRedial(const DataUI2Logic&, bool& update)
+bool CDialRoutine::OnRedial(const DataUI2Logic&)
 {
-    update = Redial();
-    return update;
+    return Redial();
 }
 
 // Nobody enters anything while another screen covers this one.
-bool CDialRoutine::OnUIFocus(const DataUI2Logic& action, bool& update)
+bool CDialRoutine::OnUIFocus(const DataUI2Logic& action)
 {
-    update = false;
     if (!m_pSession->IsFocusedSession())
         return false;
     if (action.wParam) {
@@ -320,14 +315,14 @@ bool CDialRoutine::OnUIFocus(const DataUI2Logic& action, bool& update)
     return false;
 }
 
-bool CDialRoutine::OnAccountChange(const DataUI2Logic& action, bool&)
+bool CDialRoutine::OnAccountChange(const DataUI2Logic& action)
 {
     ChangeAccount(static_cast<int>(action.wParam));
     return true;
 }
 
 // A call that was parked on this line itself.
-bool CDialRoutine::OnRetrievePark(const DataUI2Logic&, bool&)
+bool CDialRoutine::OnRetrievePark(const DataUI2Logic&)
 {
     if (const CAccount* account = GetBindAccount())
         callPark_RetrieveCallPark(account->GetRegisterName(), account->GetAccountId());
@@ -335,7 +330,7 @@ bool CDialRoutine::OnRetrievePark(const DataUI2Logic&, bool&)
     return true;
 }
 
-bool CDialRoutine::OnVoiceMail(const DataUI2Logic&, bool&)
+bool CDialRoutine::OnVoiceMail(const DataUI2Logic&)
 {
     const int accountId = m_pCallInfo->GetAccountID();
     m_pSession->ExitSession(false, true);

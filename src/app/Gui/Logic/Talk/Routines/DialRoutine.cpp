@@ -77,7 +77,7 @@ TalkScreenRecord CDialRoutine::GetDataToUI()
 
 // Timers
 
-bool CDialRoutine::OnTimer(uintptr_t timerId, bool& update)
+bool CDialRoutine::OnTimer(uintptr_t timerId, bool&)
 {
     static const TimerRow<CDialRoutine> kTimers[] = {
         {&CDialRoutine::m_nAutoQuitTimer,     &CDialRoutine::OnAutoQuit},
@@ -89,12 +89,12 @@ bool CDialRoutine::OnTimer(uintptr_t timerId, bool& update)
         {&CDialRoutine::m_nFocusTimer,        &CDialRoutine::OnFocusTimer},
         {&CDialRoutine::m_nAuthCallTimer,     &CDialRoutine::OnAuthCall},
     };
-    return callTimer(kTimers, this, timerId, update);
+    return callTimer(kTimers, this, timerId);
 }
 
-void CDialRoutine::OnAutoQuit(bool&) { m_pSession->ExitSession(false, true); }
+void CDialRoutine::OnAutoQuit() { m_pSession->ExitSession(false, true); }
 
-void CDialRoutine::OnAutoDial(bool& update) { update = CallOutInput(); }
+void CDialRoutine::OnAutoDial() { CallOutInput(); }
 
 bool CDialRoutine::IsHotLineWanted() const
 {
@@ -108,7 +108,7 @@ void CDialRoutine::SetHotLine()
         m_nHotLineTimer.Start(configParser_GetConfigInt("HotlineDelay") * 1000 + 1);
 }
 
-void CDialRoutine::OnHotLine(bool&)
+void CDialRoutine::OnHotLine()
 {
     if (IsHotLineWanted())
         CallOut(configParser_GetConfigString("HotlineNumber"), "");
@@ -120,22 +120,21 @@ void CDialRoutine::SetAuthCallTimer()
         m_nAuthCallTimer.Start(1);
 }
 
-void CDialRoutine::OnAuthCall(bool&)
+void CDialRoutine::OnAuthCall()
 {
     if (GetBindAccount())
         CallOut(GetBindAccount()->GetAuthCallNumber(), "");
 }
 
-void CDialRoutine::OnFocusTimer(bool& update)
+void CDialRoutine::OnFocusTimer()
 {
-    update = false;
     PlayDialTone();
 }
 
-void CDialRoutine::OnMSGToneEnd(bool& update)
+void CDialRoutine::OnMSGToneEnd()
 {
     CancelMSGTone();
-    OnFocusTimer(update);
+    OnFocusTimer();
 }
 
 void CDialRoutine::SetAutoDialAndQuitTimer()

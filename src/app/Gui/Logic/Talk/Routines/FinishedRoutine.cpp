@@ -100,7 +100,7 @@ bool CFinishedRoutine::CreateNewDial(bool closeThis)
     return true;
 }
 
-bool CFinishedRoutine::ProcessChannelKey(int key, bool& update)
+bool CFinishedRoutine::ProcessChannelKey(int key, bool&)
 {
     if (IsChannelKeyToExit(key)) {
         m_pSession->ExitSession(false, true);
@@ -110,17 +110,14 @@ bool CFinishedRoutine::ProcessChannelKey(int key, bool& update)
     }
     if (voice_IsCallCenterMode() && key == PHONE_KEY_HANDFREE && !voice_GetHandfreeStatus() && voice_GetHandsetStatus())
         voice_SwitchChannel(CHANNEL_TWO_HEADSETS);
-    update = false;
     return false;
 }
 
-bool CFinishedRoutine::ProcessNoBindDsskey(CDssKey* key, bool& update)
+bool CFinishedRoutine::ProcessNoBindDsskey(CDssKey* key, bool&)
 {
     const DssKey_Type type = key->GetDsskeyType();
-    if (!IsCallKey(type)) {
-        update = false;
+    if (!IsCallKey(type))
         return false;
-    }
     if (type != DSSKEY_PAGING)
         m_pSession->ExitSession(false, false);
     return Core().StartByDsskey(key);

@@ -7,7 +7,6 @@ bool CNetworkConfConnectRoutine::OnSIPMsg(msgObject& msg, bool& update)
 {
     switch (msg.id) {
         case PHONE_MSG_CALL_RINGBACK:
-            update = false;
             return true;
         case PHONE_MSG_CALL_ESTABLISHED:
         case PHONE_MSG_CALL_SESSION_PROGRESS:
@@ -16,18 +15,19 @@ bool CNetworkConfConnectRoutine::OnSIPMsg(msgObject& msg, bool& update)
                 m_pSession->EnterRoutine(ROUTINE_ATS_CONF, m_pCallInfo);
             return true;
         case PHONE_MSG_CALL_FAIL:
-            return OnFail(msg, update);
+            return OnFail(msg);
         default:
             return CConnectingRoutine::OnSIPMsg(msg, update);
     }
 }
 
 // The calls that were to join come back, and the one that asked for the conference talks on.
-bool CNetworkConfConnectRoutine::OnFail(msgObject& msg, bool& update)
+bool CNetworkConfConnectRoutine::OnFail(msgObject& msg)
 {
     const int formerId = m_pSession->IsFocusedSession() ? m_pSession->GetLastSessionID() : -1;
     Sessions().ShowSessionAddToConf();
-    CConnectingRoutine::OnSIPMsg(msg, update);
+    bool unread = true;
+    CConnectingRoutine::OnSIPMsg(msg, unread);
     if (auto* former = routineOf<CTalkRoutine>(Sessions().GetSession(formerId)))
         former->StartTalk(former->GetCallInfo());
     return true;

@@ -56,15 +56,14 @@ void CParkNotifyRoutine::RetrievePark()
     m_pSession->ExitSession(true, true);
 }
 
-// Whoever lifts the handset wants to call; the key still opens its channel.
+// Whoever lifts the handset wants to call.
 bool CParkNotifyRoutine::ProcessChannelKey(int key, bool&)
 {
-    if (key == PHONE_KEY_OFF_HOOK || key == PHONE_KEY_EHS_OPEN || key == PHONE_KEY_HANDFREE)
-        Core().EnterDialUI("", -1, CALLOUT_NORMAL);
-    return false;
+    const bool calls = key == PHONE_KEY_OFF_HOOK || key == PHONE_KEY_EHS_OPEN || key == PHONE_KEY_HANDFREE;
+    return calls && Core().EnterDialUI("", -1, CALLOUT_NORMAL);
 }
 
-bool CParkNotifyRoutine::ProcessNoBindDsskey(CDssKey* key, bool& update)
+bool CParkNotifyRoutine::ProcessNoBindDsskey(CDssKey* key, bool&)
 {
     switch (key->GetDsskeyType()) {
         case DSSKEY_RETRIEVEPARK:
@@ -77,14 +76,14 @@ bool CParkNotifyRoutine::ProcessNoBindDsskey(CDssKey* key, bool& update)
             Core().CallOutByDsskey(dynamic_cast<CDssKeyBindSession*>(key), false, "");
             return true;
         default:
-            update = IsCallKey(key->GetDsskeyType());
-            if (update)
-                Core().StartByDsskey(key);
-            return update;
+            if (!IsCallKey(key->GetDsskeyType()))
+                return false;
+            Core().StartByDsskey(key);
+            return true;
     }
 }
 
-bool CParkNotifyRoutine::ProcessFocusSessionInDsskey(CDssKeyBindSession* key, bool& update)
+bool CParkNotifyRoutine::ProcessFocusSessionInDsskey(CDssKeyBindSession* key, bool&)
 {
     switch (key->GetDsskeyType()) {
         case DSSKEY_LINE:
@@ -94,9 +93,9 @@ bool CParkNotifyRoutine::ProcessFocusSessionInDsskey(CDssKeyBindSession* key, bo
             Core().CallOutByDsskey(key, false, "");
             return true;
         default:
-            update = IsCallKey(key->GetDsskeyType());
-            if (update)
-                m_pSession->ExitSession(true, true);
-            return update;
+            if (!IsCallKey(key->GetDsskeyType()))
+                return false;
+            m_pSession->ExitSession(true, true);
+            return true;
     }
 }

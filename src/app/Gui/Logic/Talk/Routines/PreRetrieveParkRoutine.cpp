@@ -31,7 +31,6 @@ bool CPreRetrieveParkRoutine::OnTimer(uintptr_t timerId, bool& update)
 {
     if (!m_nDialToneTimer.Is(timerId))
         return CDialRoutine::OnTimer(timerId, update);
-    update = false;
     m_nDialToneTimer.Cancel();
     PlayDialTone();
     return true;
@@ -78,6 +77,5 @@ bool CPreRetrieveParkRoutine::ProcessNoBindDsskey(CDssKey* key, bool& update)
     const DssKey_Type type = key->GetDsskeyType();
     if (type == DSSKEY_LINE || type == DSSKEY_PREFIX)
         return CDialRoutine::ProcessNoBindDsskey(key, update);
-    update = IsCallKey(type);
-    return update;
+    return IsCallKey(type);
 }

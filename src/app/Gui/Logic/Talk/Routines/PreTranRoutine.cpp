@@ -44,10 +44,8 @@ void CPreTranRoutine::AddTransferToTarget(std::list<const CCallInfo*>& targets) 
 
 bool CPreTranRoutine::OnActionEvent(const DataUI2Logic& action, bool& update)
 {
-    if (action.eAction == TALK_ACTION_REDIAL) {
-        update = false;
+    if (action.eAction == TALK_ACTION_REDIAL)
         return false;
-    }
     if (action.eAction != TALK_ACTION_TRAN)
         return CDialRoutine::OnActionEvent(action, update);
     const auto* target = action.pData.As<DialTarget>();

@@ -40,12 +40,11 @@ bool CPredialRoutine::OnTimer(uintptr_t timerId, bool& update)
         {&CPredialRoutine::m_nFirstKeyToneTimer, &CPredialRoutine::OnFirstKey},
         {&CPredialRoutine::m_testCodeTimer,      &CPredialRoutine::OnTestCode},
     };
-    return callTimer(kTimers, this, timerId, update) || CDialRoutine::OnTimer(timerId, update);
+    return callTimer(kTimers, this, timerId) || CDialRoutine::OnTimer(timerId, update);
 }
 
-void CPredialRoutine::OnFirstKey(bool& update)
+void CPredialRoutine::OnFirstKey()
 {
-    update = false;
     voice_PlayDTMF(std::exchange(m_nFirstKey, kNoKey), false);
 }
 
@@ -100,7 +99,7 @@ void CPredialRoutine::StartProvisioning()
     EtlMsgHandler_NotifyApp(false, AUTOP_CODE_ENTERED, 0, 0);
 }
 
-void CPredialRoutine::OnTestCode(bool&)
+void CPredialRoutine::OnTestCode()
 {
     m_pSession->ExitSession(false, true);
     app_log(MODULE_TALK, 6, "[CPredialRoutine] Enter TestMode!!\n");

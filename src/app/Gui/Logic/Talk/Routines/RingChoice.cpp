@@ -119,9 +119,8 @@ void CRingingRoutine::EndRingWait()
         PlayRing();
 }
 
-void CRingingRoutine::OnRingWait(bool& update)
+void CRingingRoutine::OnRingWait()
 {
-    update = false;
     EndRingWait();
 }
 
@@ -168,7 +167,7 @@ void CRingingRoutine::SetAutoIgnoreTimer()
         m_iAutoIgnoreTimer.Start(10000);
 }
 
-void CRingingRoutine::OnAutoIgnore(bool&)
+void CRingingRoutine::OnAutoIgnore()
 {
     if (IsNeedToAutoIgnore())
         IgnoreCurrentSession();
@@ -230,9 +229,8 @@ void CRingingRoutine::SetCallWaitingToneTimer()
 }
 
 // Of several calls that wait the first is heard.
-void CRingingRoutine::OnCallWaitingTone(bool& update)
+void CRingingRoutine::OnCallWaitingTone()
 {
-    update = false;
     if (!Sessions().IsCallWaitingToneTimerExistBefore(m_pSession))
         PlayCallWaitingTone();
 }
@@ -267,9 +265,8 @@ void CRingingRoutine::CancelIntercomToneTimer()
     voice_StopTone(TONE_INTERCOM);
 }
 
-void CRingingRoutine::OnIntercomTone(bool& update)
+void CRingingRoutine::OnIntercomTone()
 {
-    update = false;
     CancelIntercomToneTimer();
     PlayRing();
 }

@@ -45,7 +45,6 @@ bool CRingbackRoutine::OnSIPMsg(msgObject& msg, bool& update)
 {
     if (msg.id != PHONE_MSG_CALL_RINGBACK)
         return CConnectingRoutine::OnSIPMsg(msg, update);
-    update = false;
     ProcessRingbackSIPMsg(msg);
     return true;
 }
@@ -72,11 +71,10 @@ bool CRingbackRoutine::ProcessChannelKey(int key, bool& update)
 }
 
 // Digits for menus that are heard before the answer.
-bool CRingbackRoutine::ProcessFuncKey(int key, const std::string&, bool& update, bool&)
+bool CRingbackRoutine::ProcessFuncKey(int key, const std::string&, bool&, bool&)
 {
     if (m_pCallInfo->m_bEarlyMedia)
         SendDTMF(key);
-    update = false;
     return true;
 }
 

@@ -11,7 +11,7 @@
 
 // Timers
 
-bool CRingingRoutine::OnTimer(uintptr_t timerId, bool& update)
+bool CRingingRoutine::OnTimer(uintptr_t timerId, bool&)
 {
     static const TimerRow<CRingingRoutine> kTimers[] = {
         {&CRingingRoutine::m_iAutoRefuseTimer,      &CRingingRoutine::OnAutoRefuse},
@@ -24,14 +24,14 @@ bool CRingingRoutine::OnTimer(uintptr_t timerId, bool& update)
         {&CRingingRoutine::m_iAutoIgnoreTimer,      &CRingingRoutine::OnAutoIgnore},
         {&CRingingRoutine::m_iCallWaitingToneTimer, &CRingingRoutine::OnCallWaitingTone, true},
     };
-    return callTimer(kTimers, this, timerId, update);
+    return callTimer(kTimers, this, timerId);
 }
 
 // Messages
 
-bool CRingingRoutine::OnSIPMsg(msgObject& msg, bool& update)
+bool CRingingRoutine::OnSIPMsg(msgObject& msg, bool&)
 {
-    static const EventRow<CRingingRoutine, uint32_t, msgObject&, bool&> kMessages[] = {
+    static const EventRow<CRingingRoutine, uint32_t, msgObject&> kMessages[] = {
         {PHONE_MSG_CALL_ESTABLISHED_PREVIEW, &CRingingRoutine::OnEstablished},
         {PHONE_MSG_CALL_ESTABLISHED,         &CRingingRoutine::OnEstablished},
         {PHONE_MSG_CALL_SESSION_PROGRESS,    &CRingingRoutine::OnEstablished},
@@ -44,21 +44,19 @@ bool CRingingRoutine::OnSIPMsg(msgObject& msg, bool& update)
         {PHONE_MSG_CALLEE_ID,                &CRingingRoutine::OnCalleeId},
         {PHONE_MSG_CLICK_TO_DIAL,            &CRingingRoutine::OnClickToDial},
     };
-    return callRow(kMessages, this, msg.id, msg, update);
+    return callRow(kMessages, this, msg.id, msg);
 }
 
-bool CRingingRoutine::OnEstablished(msgObject& msg, bool& update)
+bool CRingingRoutine::OnEstablished(msgObject& msg)
 {
-    if (msg.id == PHONE_MSG_CALL_ESTABLISHED) {
-        update = false;
+    if (msg.id == PHONE_MSG_CALL_ESTABLISHED)
         Core().DelayUpdateUI(50);
-    }
     m_pCallInfo->SendActionURL(AU_ESTABLISHED, m_pSession);
     Established(&msg);
     return true;
 }
 
-bool CRingingRoutine::OnRingback(msgObject& msg, bool&)
+bool CRingingRoutine::OnRingback(msgObject& msg)
 {
     constexpr int kWithVoice = 1;
     if (msg.lParam == kWithVoice) {
@@ -70,27 +68,27 @@ bool CRingingRoutine::OnRingback(msgObject& msg, bool&)
     return true;
 }
 
-bool CRingingRoutine::OnFail(msgObject& msg, bool&)
+bool CRingingRoutine::OnFail(msgObject& msg)
 {
     ProcessAfterCallFinished(GetCodeShowInfo(msg), true, false, false);
     return true;
 }
 
-bool CRingingRoutine::OnForwarded(msgObject& msg, bool& update)
+bool CRingingRoutine::OnForwarded(msgObject& msg)
 {
-    update = ReplaceRemoteInfo(msg);
+    const bool changed = ReplaceRemoteInfo(msg);
     m_pCallInfo->SendActionURL(AU_REMOTE_FORWARD, m_pSession);
-    return update;
+    return changed;
 }
 
-bool CRingingRoutine::OnBeTransferred(msgObject& msg, bool&)
+bool CRingingRoutine::OnBeTransferred(msgObject& msg)
 {
     BeTransferred(msg);
     return true;
 }
 
 // Another call takes this one's place, and may ask for an answer of its own.
-bool CRingingRoutine::OnReplaced(msgObject& msg, bool&)
+bool CRingingRoutine::OnReplaced(msgObject& msg)
 {
     m_pCallInfo->m_iCallID = static_cast<int>(msg.lParam);
     const auto* caller = recordOf<sipua_ext_user_info_t>(msg);
@@ -102,7 +100,7 @@ bool CRingingRoutine::OnReplaced(msgObject& msg, bool&)
     return true;
 }
 
-bool CRingingRoutine::OnFinished(msgObject& msg, bool&)
+bool CRingingRoutine::OnFinished(msgObject& msg)
 {
     if (msg.lParam == -1)
         m_pCallInfo->m_bSaveCallLog = false;
@@ -112,9 +110,9 @@ bool CRingingRoutine::OnFinished(msgObject& msg, bool&)
     return true;
 }
 
-bool CRingingRoutine::OnCalleeId(msgObject& msg, bool&) { return ReplaceRemoteInfo(msg); }
+bool CRingingRoutine::OnCalleeId(msgObject& msg) { return ReplaceRemoteInfo(msg); }
 
-bool CRingingRoutine::OnClickToDial(msgObject& msg, bool&)
+bool CRingingRoutine::OnClickToDial(msgObject& msg)
 {
     if (!m_bAllowRemoteAnswer || msg.lParam != 0 || m_bAnswered)
         return true;
@@ -126,11 +124,10 @@ bool CRingingRoutine::OnClickToDial(msgObject& msg, bool&)
 
 // The user
 
-bool CRingingRoutine::OnActionEvent(const DataUI2Logic& action, bool& update)
+bool CRingingRoutine::OnActionEvent(const DataUI2Logic& action, bool&)
 {
     switch (action.eAction) {
         case TALK_ACTION_TEXT_CHANGE:
-            update = false;
             return action.pData.As<std::string>() && OnTextChange(*action.pData.As<std::string>());
         case TALK_ACTION_SEND: {
             const auto* target = action.pData.As<DialTarget>();
@@ -141,7 +138,7 @@ bool CRingingRoutine::OnActionEvent(const DataUI2Logic& action, bool& update)
             Cancel();
             return true;
         case TALK_ACTION_ANSWER:
-            update = AnswerIncomingCall(true, CALL_AV_DEFAULT);
+            AnswerIncomingCall(true, CALL_AV_DEFAULT);
             return true;
         case TALK_ACTION_REJECT:
             RefuseIncomingCall();
@@ -154,13 +151,11 @@ bool CRingingRoutine::OnActionEvent(const DataUI2Logic& action, bool& update)
             return true;
         case TALK_ACTION_PRE_KEYPRESS:
             CancelAutoIgnoreTimer();
-            update = false;
             return true;
         case TALK_ACTION_VOLUME_CHANGE:
-            return update = OnVolumeChange(static_cast<int>(action.wParam));
+            return OnVolumeChange(static_cast<int>(action.wParam));
         case TALK_ACTION_RESUME_RING:
-            update = ResumeRing();
-            return true;
+            return ResumeRing();
         case TALK_ACTION_CALL_INFO:
             EnterCallInfo();
             return true;
@@ -179,7 +174,7 @@ void CRingingRoutine::Cancel()
         RefuseIncomingCall();
 }
 
-bool CRingingRoutine::ProcessChannelKey(int key, bool& update)
+bool CRingingRoutine::ProcessChannelKey(int key, bool&)
 {
     switch (key) {
         case PHONE_KEY_ON_HOOK:
@@ -196,9 +191,9 @@ bool CRingingRoutine::ProcessChannelKey(int key, bool& update)
         case PHONE_KEY_HANDFREE:
         case PHONE_KEY_OFF_HOOK:
         case PHONE_KEY_EHS_OPEN:
-            update = AnswerIncomingCall(false, CALL_AV_DEFAULT);
+            AnswerIncomingCall(false, CALL_AV_DEFAULT);
             return true;
         default:
-            return update = false;
+            return false;
     }
 }

@@ -60,18 +60,16 @@ bool CRingingRoutine::OnTextChange(const std::string& text)
 }
 
 // The ringing screen has no soft key to cancel.
-bool CRingingRoutine::ProcessFuncKey(int key, const std::string&, bool& update, bool& passOn)
+bool CRingingRoutine::ProcessFuncKey(int key, const std::string&, bool&, bool& passOn)
 {
-    update = false;
     if (IsInFWD() && IsSendDigitKey(key)) {
         m_strFWDTarget = talkUI_GetInputContent();
-        update = ForwardIncomingCall(nullptr);
+        passOn = !ForwardIncomingCall(nullptr);
     } else if (!m_bInPreFWD && !m_bInCallInfo && key == PHONE_KEY_CANCEL) {
         RefuseIncomingCall();
-        update = true;
+        passOn = false;
     }
-    passOn = !update;
-    return update;
+    return !passOn;
 }
 
 bool CRingingRoutine::DialByCurrentRoutine(const std::string& number, const std::string&, int)
@@ -96,7 +94,7 @@ void CRingingRoutine::SetFWDTimer()
         m_iFWDTimer.Start(SecondsBeforeForward(forward->ringCount) * 1000);
 }
 
-void CRingingRoutine::OnForward(bool&)
+void CRingingRoutine::OnForward()
 {
     std::string target;
     if (fwd_GetCallForwardTarget(m_pCallInfo->GetAccountID(), FORWARD_NO_ANSWER, target))
@@ -105,7 +103,7 @@ void CRingingRoutine::OnForward(bool&)
 
 // Programmable keys
 
-bool CRingingRoutine::ProcessNoBindDsskey(CDssKey* key, bool& update)
+bool CRingingRoutine::ProcessNoBindDsskey(CDssKey* key, bool&)
 {
     const DssKey_Type type = key->GetDsskeyType();
     if (type == DSSKEY_FORWARD && fwd_IsForwadActive() && GetRoutineState() != ROUTINE_RECALL) {
@@ -119,10 +117,8 @@ bool CRingingRoutine::ProcessNoBindDsskey(CDssKey* key, bool& update)
         m_strFWDTarget = key->GetValue();
         return true;
     }
-    if (type == DSSKEY_LINE) {
-        update = false;
+    if (type == DSSKEY_LINE)
         return true;
-    }
     const auto* callKey = dynamic_cast<CDssKeyBindSession*>(key);
     const std::string number = callKey && IsInFWD() ? callKey->GetCallOutNumber() : "";
     if (!number.empty()) {
@@ -130,21 +126,21 @@ bool CRingingRoutine::ProcessNoBindDsskey(CDssKey* key, bool& update)
         ForwardIncomingCall(nullptr);
         return true;
     }
-    return update = Core().StartByDsskey(key, true);        // beside the call that rings
+    return Core().StartByDsskey(key, true);  // beside the call that rings
 }
 
-bool CRingingRoutine::ProcessFocusSessionInDsskey(CDssKeyBindSession* key, bool& update)
+bool CRingingRoutine::ProcessFocusSessionInDsskey(CDssKeyBindSession* key, bool&)
 {
     if (key->GetDsskeyType() != DSSKEY_LINE)
-        return update = false;
-    update = AnswerIncomingCall(true, CALL_AV_DEFAULT);
+        return false;
+    AnswerIncomingCall(true, CALL_AV_DEFAULT);
     return true;
 }
 
-bool CRingingRoutine::ProcessUnFocusSessionInDsskey(CDssKeyBindSession* key, bool& update)
+bool CRingingRoutine::ProcessUnFocusSessionInDsskey(CDssKeyBindSession* key, bool&)
 {
     if (key->GetDsskeyType() != DSSKEY_LINE)
-        return update = false;
+        return false;
     CSingleSession* const session = m_pSession;
     AnswerIncomingCall(true, CALL_AV_DEFAULT);
     Sessions().SetFocusSession(session);

@@ -147,7 +147,7 @@ void CRingingRoutine::SetAutoRefuseCallTimer()
         m_iAutoRefuseTimer.Start(1000 * seconds + 1);
 }
 
-void CRingingRoutine::OnAutoRefuse(bool&)
+void CRingingRoutine::OnAutoRefuse()
 {
     app_log(MODULE_TALK, 6, "TalkLogic: Refuse incoming call(timeout %d).\n",
             configParser_GetConfigInt("AutoRefuseTime"));

@@ -14,9 +14,9 @@
 #include "trace.h"
 
 // Any news from the far end closes the alert of a failed transfer.
-bool CTalkRoutine::OnSIPMsg(msgObject& msg, bool& update)
+bool CTalkRoutine::OnSIPMsg(msgObject& msg, bool&)
 {
-    static const EventRow<CTalkRoutine, uint32_t, msgObject&, bool&> kMessages[] = {
+    static const EventRow<CTalkRoutine, uint32_t, msgObject&> kMessages[] = {
         {PHONE_MSG_CALL_ESTABLISHED_PREVIEW, &CTalkRoutine::OnPreview},
         {PHONE_MSG_CALL_RINGBACK,            &CTalkRoutine::OnRingback},
         {PHONE_MSG_CALL_ESTABLISHED,         &CTalkRoutine::OnEstablished},
@@ -35,28 +35,23 @@ bool CTalkRoutine::OnSIPMsg(msgObject& msg, bool& update)
     const bool alertEnds = IsTranFailed() && msg.id != PHONE_MSG_TRANSFER_RESULT;
     if (alertEnds)
         ExitTransFailedAlert();
-    const bool used = callRow(kMessages, this, msg.id, msg, update);
-    update = update || alertEnds;
-    return used || alertEnds;
+    return callRow(kMessages, this, msg.id, msg) || alertEnds;
 }
 
-bool CTalkRoutine::OnPreview(msgObject& msg, bool& update)
+bool CTalkRoutine::OnPreview(msgObject& msg)
 {
-    update = false;
     return !m_pCallInfo->m_bLocalHold && ReStartTalk(recordOf<VOICE_PARAM>(msg));
 }
 
-bool CTalkRoutine::OnRingback(msgObject& msg, bool& update)
+bool CTalkRoutine::OnRingback(msgObject& msg)
 {
-    update = false;
     ProcessRingbackSIPMsg(msg);
     return true;
 }
 
 // New media. A held call gets them with its next resume.
-bool CTalkRoutine::OnEstablished(msgObject& msg, bool& update)
+bool CTalkRoutine::OnEstablished(msgObject& msg)
 {
-    update = false;
     const auto* param = recordOf<VOICE_PARAM>(msg);
     if (m_pCallInfo->m_eTalkState != TS_TALK) {
         if (param)
@@ -65,17 +60,11 @@ bool CTalkRoutine::OnEstablished(msgObject& msg, bool& update)
         return false;
     }
     voice_StopTone(TONE_ANY);
-    const auto kind = [this] {
-        return std::pair(m_pCallInfo->m_iVideoCall, m_pCallInfo->IsSRTPEncrypt() || m_pCallInfo->IsTLSEncrypt());
-    };
-    const auto before = kind();
-    const bool used = ReStartTalk(param);
-    update = kind() != before;
-    return used;
+    return ReStartTalk(param);
 }
 
 // The phone only listens while it is held, and talks again afterwards, also when it was held on both sides.
-bool CTalkRoutine::OnRemoteHold(msgObject& msg, bool&)
+bool CTalkRoutine::OnRemoteHold(msgObject& msg)
 {
     constexpr int32_t kBothWays = 0, kReceiveOnly = 2;
     const bool held = msg.lParam != 0;
@@ -98,30 +87,29 @@ bool CTalkRoutine::OnRemoteHold(msgObject& msg, bool&)
     return true;
 }
 
-bool CTalkRoutine::OnFail(msgObject& msg, bool&)
+bool CTalkRoutine::OnFail(msgObject& msg)
 {
     ProcessAfterCallFinished(GetCodeShowInfo(msg), true, true, true);
     return true;
 }
 
-bool CTalkRoutine::OnRemoteInfo(msgObject& msg, bool& update)
+bool CTalkRoutine::OnRemoteInfo(msgObject& msg)
 {
-    update = false;
-    const bool changed = ReplaceRemoteInfo(msg);
-    Core().DelayUpdateUI(200);
+    if (ReplaceRemoteInfo(msg))
+        Core().DelayUpdateUI(200);              // and draws then
     if (msg.id == PHONE_MSG_CALL_FORWARDED)
         m_pCallInfo->SendActionURL(AU_REMOTE_FORWARD, m_pSession);
-    return changed;
+    return false;
 }
 
-bool CTalkRoutine::OnBeTransferred(msgObject& msg, bool&)
+bool CTalkRoutine::OnBeTransferred(msgObject& msg)
 {
     BeTransferred(msg);
     return true;
 }
 
 // Another call takes this one's place.
-bool CTalkRoutine::OnReplaced(msgObject& msg, bool&)
+bool CTalkRoutine::OnReplaced(msgObject& msg)
 {
     ReplaceRemoteInfo(msg);
     const int callId = static_cast<int>(msg.lParam);
@@ -140,7 +128,7 @@ bool CTalkRoutine::OnReplaced(msgObject& msg, bool&)
 }
 
 // The end of a call that is being transferred says that it worked.
-bool CTalkRoutine::OnFinished(msgObject&, bool&)
+bool CTalkRoutine::OnFinished(msgObject&)
 {
     if (m_bTranRequested) {
         if (!m_tranDelayTimer.IsRunning())
@@ -155,25 +143,24 @@ bool CTalkRoutine::OnFinished(msgObject&, bool&)
     return true;
 }
 
-bool CTalkRoutine::OnClickToDial(msgObject& msg, bool&)
+bool CTalkRoutine::OnClickToDial(msgObject& msg)
 {
     const bool hold = msg.lParam != 0;
     return hold != m_pCallInfo->m_bLocalHold && HoldRoutine(hold, HT_NORMAL, false, false);
 }
 
-bool CTalkRoutine::OnPictureRequest(msgObject&, bool&)
+bool CTalkRoutine::OnPictureRequest(msgObject&)
 {
     voice_ResendIFrame(m_pCallInfo->m_iCallID);
     return false;
 }
 
-bool CTalkRoutine::OnTransferResult(msgObject& msg, bool& update)
+bool CTalkRoutine::OnTransferResult(msgObject& msg)
 {
     if (!m_bTranRequested)
         return false;
     const bool blind = m_pSession->IsHide();
     if (msg.lParam == 0) {
-        update = !blind;
         m_pCallInfo->SendActionURL(AU_TRANSFER_FINISHED, m_pSession);
         m_pSession->ExitSession(configParser_GetConfigInt("HangUpAfterSuccessTrans") != 0, true);
         return true;
@@ -190,9 +177,9 @@ bool CTalkRoutine::OnTransferResult(msgObject& msg, bool& update)
 
 // The user
 
-bool CTalkRoutine::OnActionEvent(const DataUI2Logic& action, bool& update)
+bool CTalkRoutine::OnActionEvent(const DataUI2Logic& action, bool&)
 {
-    static const EventRow<CTalkRoutine, TALK_ACTION_TYPE, const DataUI2Logic&, bool&> kActions[] = {
+    static const EventRow<CTalkRoutine, TALK_ACTION_TYPE, const DataUI2Logic&> kActions[] = {
         {TALK_ACTION_TEXT_CHANGE,     &CTalkRoutine::OnText},
         {TALK_ACTION_SEND,            &CTalkRoutine::OnPark},
         {TALK_ACTION_PARK,            &CTalkRoutine::OnPark},
@@ -222,12 +209,11 @@ bool CTalkRoutine::OnActionEvent(const DataUI2Logic& action, bool& update)
         {TALK_ACTION_GROUP_LISTEN,    &CTalkRoutine::OnGroupListen},
         {TALK_ACTION_FLASH,           &CTalkRoutine::OnFlash},
     };
-    return callRow(kActions, this, action.eAction, action, update);
+    return callRow(kActions, this, action.eAction, action);
 }
 
-bool CTalkRoutine::OnText(const DataUI2Logic& action, bool& update)
+bool CTalkRoutine::OnText(const DataUI2Logic& action)
 {
-    update = false;
     const auto* text = action.pData.As<std::string>();
     if (!text || *text == m_strParkTarget)
         return false;
@@ -235,7 +221,7 @@ bool CTalkRoutine::OnText(const DataUI2Logic& action, bool& update)
     return true;
 }
 
-bool CTalkRoutine::OnPark(const DataUI2Logic& action, bool&)
+bool CTalkRoutine::OnPark(const DataUI2Logic& action)
 {
     const auto* target = action.pData.As<DialTarget>();
     if (m_bParkMode)
@@ -245,14 +231,14 @@ bool CTalkRoutine::OnPark(const DataUI2Logic& action, bool&)
     return true;
 }
 
-bool CTalkRoutine::OnGroupPark(const DataUI2Logic&, bool&)
+bool CTalkRoutine::OnGroupPark(const DataUI2Logic&)
 {
     callPark_GroupCallPark(m_pCallInfo->m_iCallID, m_pCallInfo->m_tRemoteInfo.m_strNumber,
                            m_pCallInfo->GetAccountID());
     return true;
 }
 
-bool CTalkRoutine::OnCancel(const DataUI2Logic& action, bool&)
+bool CTalkRoutine::OnCancel(const DataUI2Logic& action)
 {
     constexpr unsigned kNotWhenHeld = 2;
     if (m_bParkMode)
@@ -264,92 +250,77 @@ bool CTalkRoutine::OnCancel(const DataUI2Logic& action, bool&)
     return true;
 }
 
-bool CTalkRoutine::OnNewCall(const DataUI2Logic&, bool&)
+bool CTalkRoutine::OnNewCall(const DataUI2Logic&)
 {
     EstablishNewDial(false);
     return true;
 }
 
-bool CTalkRoutine::OnWaitingCall(const DataUI2Logic& action, bool& update)
+bool CTalkRoutine::OnWaitingCall(const DataUI2Logic& action)
 {
-    const bool answer = action.eAction == TALK_ACTION_ANSWER;
-    update = !answer;
-    m_pSession->ProcessIncomingCall(answer);
-    return true;
+    return m_pSession->ProcessIncomingCall(action.eAction == TALK_ACTION_ANSWER);
 }
 
-bool CTalkRoutine::OnHold(const DataUI2Logic& action, bool& update)
+bool CTalkRoutine::OnHold(const DataUI2Logic& action)
 {
     const bool other = !m_pCallInfo->m_bLocalHold;
     const bool hold = action.eAction == TALK_ACTION_HOLD || (action.eAction != TALK_ACTION_UNHOLD && other);
     const HOLD_TYPE shared = action.eAction == TALK_ACTION_PRIVATE_HOLD ? HT_PRIVATE : HT_NORMAL;
-    const bool used = HoldRoutine(hold, action.eAction == TALK_ACTION_PUBLIC_HOLD ? HT_PUBLIC : shared, false, false);
-    update = false;
-    Core().UpdateWnd(UPDATE_HOLD);
-    return used;
+    return HoldRoutine(hold, action.eAction == TALK_ACTION_PUBLIC_HOLD ? HT_PUBLIC : shared, false, false);
 }
 
-bool CTalkRoutine::OnSwap(const DataUI2Logic&, bool&)
+bool CTalkRoutine::OnSwap(const DataUI2Logic&)
 {
     SwapToAnother();
     return true;
 }
 
-bool CTalkRoutine::OnMute(const DataUI2Logic&, bool& update)
+bool CTalkRoutine::OnMute(const DataUI2Logic&)
 {
     constexpr int kTheOtherWay = -1;
-    const bool used = m_pSession->SetMute(kTheOtherWay, false);
-    update = false;
-    Core().UpdateWnd(UPDATE_MUTE);
-    return used;
+    return m_pSession->SetMute(kTheOtherWay, false);
 }
 
-bool CTalkRoutine::OnTransfer(const DataUI2Logic&, bool& update)
+bool CTalkRoutine::OnTransfer(const DataUI2Logic&)
 {
     if (configParser_GetConfigInt("EnableDTMFReplaceTran")) {
-        update = false;
         SendTranDTMF();
         return true;
     }
     if (!IsAllowTran())
-        return update = false;
+        return false;
     EstablishTran();
     return true;
 }
 
-bool CTalkRoutine::OnTransferToSession(const DataUI2Logic& action, bool&)
+bool CTalkRoutine::OnTransferToSession(const DataUI2Logic& action)
 {
     return TransferToSession(static_cast<int>(action.wParam));
 }
 
-bool CTalkRoutine::OnConference(const DataUI2Logic&, bool& update)
+bool CTalkRoutine::OnConference(const DataUI2Logic&)
 {
     if (!IsAllowConf())
-        return update = false;
+        return false;
     EstablishConf();
     return true;
 }
 
-bool CTalkRoutine::OnResizeVideo(const DataUI2Logic& action, bool& update)
+bool CTalkRoutine::OnResizeVideo(const DataUI2Logic& action)
 {
-    update = false;
     const auto* layout = action.pData.As<VideoLayout>();
     return layout && !layout->remote.empty() && ReseizeVideo(layout->remote.front(), layout->local);
 }
 
-bool CTalkRoutine::OnLocalVideo(const DataUI2Logic& action, bool& update)
+bool CTalkRoutine::OnLocalVideo(const DataUI2Logic& action)
 {
     if (m_pCallInfo->m_bLocalHold || m_pCallInfo->m_bRemoteHold)
         return true;
-    const bool used = ControlLocalVideo(action.eAction == TALK_ACTION_LOCAL_VIDEO_OFF);
-    update = false;
-    Core().UpdateWnd(UPDATE_VIDEO);
-    return used;
+    return ControlLocalVideo(action.eAction == TALK_ACTION_LOCAL_VIDEO_OFF);
 }
 
-bool CTalkRoutine::OnDoor(const DataUI2Logic& action, bool& update)
+bool CTalkRoutine::OnDoor(const DataUI2Logic& action)
 {
-    update = false;
     if (action.eAction == TALK_ACTION_OPEN_DOOR)
         OpenDoor();
     else if (action.eAction == TALK_ACTION_MOBOTIX_CTRL)
@@ -359,28 +330,28 @@ bool CTalkRoutine::OnDoor(const DataUI2Logic& action, bool& update)
     return true;
 }
 
-bool CTalkRoutine::OnExitAlert(const DataUI2Logic&, bool&)
+bool CTalkRoutine::OnExitAlert(const DataUI2Logic&)
 {
     ExitTransFailedAlert();
     return ExitParkFailed();
 }
 
-bool CTalkRoutine::OnGroupListen(const DataUI2Logic&, bool& update)
+bool CTalkRoutine::OnGroupListen(const DataUI2Logic&)
 {
     if (m_pCallInfo->m_eTalkState != TS_TALK)
-        return update = false;
+        return false;
     voice_SwitchChannel(CHANNEL_GROUP);
     return true;
 }
 
-bool CTalkRoutine::OnFlash(const DataUI2Logic&, bool&)
+bool CTalkRoutine::OnFlash(const DataUI2Logic&)
 {
     return GetBindAccount() && GetBindAccount()->SendOEMFlash(m_pCallInfo->m_iCallID);
 }
 
 // The clock
 
-bool CTalkRoutine::OnTimer(uintptr_t timerId, bool& update)
+bool CTalkRoutine::OnTimer(uintptr_t timerId, bool&)
 {
     static const TimerRow<CTalkRoutine> kTimers[] = {
         {&CTalkRoutine::m_iHoldAlertTimer,    &CTalkRoutine::OnHoldAlert, true},
@@ -394,20 +365,19 @@ bool CTalkRoutine::OnTimer(uintptr_t timerId, bool& update)
         {&CTalkRoutine::m_iTranResultTimer,   &CTalkRoutine::OnNoTranResult},
         {&CTalkRoutine::m_iTranFailedTimer,   &CTalkRoutine::OnTranFailedAlert, true},
     };
-    return callTimer(kTimers, this, timerId, update);
+    return callTimer(kTimers, this, timerId);
 }
 
-void CTalkRoutine::OnHoldAlert(bool& update)
+void CTalkRoutine::OnHoldAlert()
 {
-    update = false;
     if (IsTranFailed())
         CancelHoldAlertTimer();
     else if (IsPlayHoldAlert())
         voice_PlayToneInTalk(TONE_PARK, 300, CHANNEL_HANDFREE);
 }
 
-void CTalkRoutine::OnHoldGuard(bool& update) { update = false; }
+void CTalkRoutine::OnHoldGuard() {}
 
-void CTalkRoutine::OnRecordResultSeen(bool&) { m_pCallInfo->m_iRecordResult = 0; }
+void CTalkRoutine::OnRecordResultSeen() { m_pCallInfo->m_iRecordResult = 0; }
 
-void CTalkRoutine::OnNoTranResult(bool&) { m_pSession->ExitSession(true, true); }
+void CTalkRoutine::OnNoTranResult() { m_pSession->ExitSession(true, true); }

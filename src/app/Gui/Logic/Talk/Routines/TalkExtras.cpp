@@ -123,7 +123,7 @@ void CTalkRoutine::SetRecordLight(CDssKey* key, bool on)
 
 // Digits
 
-void CTalkRoutine::SendAutoDTMF(bool&)
+void CTalkRoutine::SendAutoDTMF()
 {
     CancelPreDTMFDelayTimer();
     const std::string digits = std::exchange(m_pCallInfo->m_strPreDTMF, "");

@@ -231,16 +231,16 @@ bool CTalkRoutine::ProcessBeforeCallOut(const std::string&, CAccount*)
 // Keys
 
 // Digits go to the far end, but for those of a park target.
-bool CTalkRoutine::ProcessFuncKey(int key, const std::string&, bool& update, bool& passOn)
+bool CTalkRoutine::ProcessFuncKey(int key, const std::string&, bool&, bool& passOn)
 {
-    update = m_bParkMode && IsSendDigitKey(key);
-    if (update) {
+    const bool parks = m_bParkMode && IsSendDigitKey(key);
+    if (parks) {
         Park(talkUI_GetInputContent());
         passOn = false;
     } else if (!m_bParkMode && IsDigitKey(key)) {
         SendDTMF(key);
     }
-    return update;
+    return parks;
 }
 
 bool CTalkRoutine::ProcessChannelKey(int key, bool& update)
@@ -256,7 +256,6 @@ bool CTalkRoutine::ProcessChannelKey(int key, bool& update)
             voice_SwitchChannel(CHANNEL_AUTO);
         return true;
     }
-    update = false;
     switch (key) {
         case PHONE_KEY_ON_HOOK:
             voice_SwitchChannel(CHANNEL_AUTO);

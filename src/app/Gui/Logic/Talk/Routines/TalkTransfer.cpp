@@ -89,13 +89,13 @@ void CTalkRoutine::AttendedTransfer(CSingleSession* target)
     m_targetHeldTimer.Start(delay);
 }
 
-void CTalkRoutine::OnTargetHeld(bool&)
+void CTalkRoutine::OnTargetHeld()
 {
     m_pSession->HoldSession(true, HT_NORMAL, false);
     m_bothHeldTimer.Start(configParser_GetConfigInt("HoldTranDelay"));
 }
 
-void CTalkRoutine::OnBothHeld(bool&)
+void CTalkRoutine::OnBothHeld()
 {
     auto* const target = dynamic_cast<CSingleSession*>(Sessions().GetSession(m_tranToSession));
     if (target && target->GetCallInfo())        // it has not ended meanwhile
@@ -146,16 +146,14 @@ void CTalkRoutine::BlindTransfer(const std::string& number)
     m_pSession->SetHide(true);
     Core().Keys().DeleteBindBySession(m_pSession);
     Sessions().ResetFocusedSession(m_pSession);
-    bool update = false;
     if (wait)
         m_tranDelayTimer.Start(1000);
     else
-        RequestBlindTransfer(update);
+        RequestBlindTransfer();
 }
 
-void CTalkRoutine::RequestBlindTransfer(bool& update)
+void CTalkRoutine::RequestBlindTransfer()
 {
-    update = false;
     GetBindAccount()->RequestTransfer(m_pCallInfo->m_iCallID, -1, m_tranTarget);
     TellTransfer(AU_BLIND_TRANSFER);
     m_iTranResultTimer.Start(120000);
@@ -221,14 +219,13 @@ void CTalkRoutine::AlertForTransFailed(bool shortAlert)
     m_iTranFailedTimer.Start(1000 * (shortAlert ? 3 : seconds));
 }
 
-void CTalkRoutine::OnTranFailedAlert(bool& update)
+void CTalkRoutine::OnTranFailedAlert()
 {
     constexpr int kMostTones = 12;
     const bool ringing = voice_GetCurrentChannel() == CHANNEL_RING;
     if (!ringing)
         voice_PlayTone(TONE_TRANSFERFAIL, 300, CHANNEL_AUTO, 1);
-    update = ringing || m_bShortAlert || ++m_alertTones >= kMostTones;
-    if (update)
+    if (ringing || m_bShortAlert || ++m_alertTones >= kMostTones)
         ExitTransFailedAlert();
 }
 
@@ -243,10 +240,10 @@ void CTalkRoutine::ExitTransFailedAlert()
 
 // Programmable keys
 
-bool CTalkRoutine::ProcessNoBindDsskey(CDssKey* key, bool& update)
+bool CTalkRoutine::ProcessNoBindDsskey(CDssKey* key, bool&)
 {
     if (HasTrait(key->GetDsskeyType(), NAMES_PARTY))
-        return TransferByKey(key, update);
+        return TransferByKey(key);
     switch (key->GetDsskeyType()) {
         case DSSKEY_CONFERENCE:                     // calls somebody who joins when he answers
             if (Sessions().GetSessionListSize(true) != 1 || key->GetValue().empty())
@@ -256,29 +253,27 @@ bool CTalkRoutine::ProcessNoBindDsskey(CDssKey* key, bool& update)
         case DSSKEY_PREFIX:
             return Core().EnterDialUI(key->GetValue(), -1, CALLOUT_NORMAL);
         default:
-            return Core().StartByDsskey(key) || (update = false);
+            return Core().StartByDsskey(key);
     }
 }
 
-bool CTalkRoutine::TransferByKey(CDssKey* key, bool& update)
+bool CTalkRoutine::TransferByKey(CDssKey* key)
 {
-    update = false;
     if (configParser_GetConfigInt("EnableDTMFReplaceTran")) {
         SendTranDTMF();
         return true;
     }
     if (configParser_GetConfigInt("TransferModeViaDsskey") != 0 && !IsAllowTran())
         return false;
-    update = true;
     return TransferViaDSSkey(key);
 }
 
 // The line key holds, and opens dialling on the line then. Any other call key ends its call.
-bool CTalkRoutine::ProcessFocusSessionInDsskey(CDssKeyBindSession* key, bool& update)
+bool CTalkRoutine::ProcessFocusSessionInDsskey(CDssKeyBindSession* key, bool&)
 {
     const DssKey_Type type = key->GetDsskeyType();
     if (type != DSSKEY_LINE && type != DSSKEY_MEETME && !IsCallKey(type))
-        return update = false;
+        return false;
     if (type != DSSKEY_LINE) {
         m_pSession->ExitSession(true, true);
         return true;

@@ -81,12 +81,12 @@ bool CBaseSession::OnURLRecrdMsg(msgObject& msg)
     return true;
 }
 
-bool CBaseSession::ProcessUnFocusSessionInDsskey(CDssKeyBindSession* key, bool& update)
+bool CBaseSession::ProcessUnFocusSessionInDsskey(CDssKeyBindSession* key, bool&)
 {
-    update = key && IsCallKey(key->GetDsskeyType());
-    if (update)
-        Core().Sessions().SetFocusSession(this);
-    return update;
+    if (!key || !IsCallKey(key->GetDsskeyType()))
+        return false;
+    Core().Sessions().SetFocusSession(this);
+    return true;
 }
 
 bool CBaseSession::ProcessIncomingCall(bool answer)

@@ -120,12 +120,6 @@ bool CBeTransferredSession::OnSIPMsg(msgObject& msg, bool& update)
 bool CBeTransferredSession::OnActionEvent(const DataUI2Logic& action, bool& update)
 {
     const auto toTalk = [&] { return !m_talkSession || m_talkSession->OnActionEvent(action, update); };
-    const auto hold = [&](bool on) {
-        HoldSession(on, HT_NORMAL, false);
-        update = false;
-        Core().UpdateWnd(UPDATE_HOLD);
-        return true;
-    };
     switch (action.eAction) {
         case TALK_ACTION_CANCEL:
             if (action.wParam == 2 && IsInHold())
@@ -139,18 +133,16 @@ bool CBeTransferredSession::OnActionEvent(const DataUI2Logic& action, bool& upda
         case TALK_ACTION_OPEN_DOOR:
             return toTalk();
         case TALK_ACTION_HOLD:
-            return hold(true);
+            return HoldSession(true, HT_NORMAL, false);
         case TALK_ACTION_UNHOLD:
-            return hold(false);
+            return HoldSession(false, HT_NORMAL, false);
         case TALK_ACTION_HOLD_SWITCH:
-            return hold(!IsInHold());
+            return HoldSession(!IsInHold(), HT_NORMAL, false);
         case TALK_ACTION_MUTE:
         case TALK_ACTION_LOCAL_VIDEO_OFF:
         case TALK_ACTION_LOCAL_VIDEO_ON: {
-            if (!m_currentTalk) {
-                update = false;
+            if (!m_currentTalk)
                 return true;
-            }
             const bool used = toTalk();
             if (m_talkSession && m_ringbackSession)             // the new call goes on with the picture as it is
                 m_ringbackSession->GetCallInfo()->m_bLocalVideoOn = m_talkSession->GetCallInfo()->m_bLocalVideoOn;
@@ -198,7 +190,6 @@ bool CBeTransferredSession::ProcessChannelKey(int key, bool& update)
     }
     if (m_talkSession)
         return m_talkSession->ProcessChannelKey(key, update);
-    update = false;
     return false;
 }
 
@@ -208,24 +199,21 @@ bool CBeTransferredSession::ProcessFuncKey(int key, const std::string& softkey, 
     return call && call->ProcessFuncKey(key, softkey, update, passOn);
 }
 
-bool CBeTransferredSession::ProcessNoBindDsskey(CDssKey* key, bool& update)
+bool CBeTransferredSession::ProcessNoBindDsskey(CDssKey* key, bool&)
 {
     if (!key || !IsThisOrTopestHostSesssionFocused())
         return false;
     if (key->GetDsskeyType() == DSSKEY_PREFIX)
         return Core().EnterDialUI(key->GetValue(), -1, CALLOUT_NORMAL);
-    update = IsCallKey(key->GetDsskeyType());
     return Core().StartByDsskey(key);
 }
 
-bool CBeTransferredSession::ProcessFocusSessionInDsskey(CDssKeyBindSession* key, bool& update)
+bool CBeTransferredSession::ProcessFocusSessionInDsskey(CDssKeyBindSession* key, bool&)
 {
     if (!key || !IsThisOrTopestHostSesssionFocused())
         return false;
-    if (!IsCallKey(key->GetDsskeyType())) {
-        update = false;
+    if (!IsCallKey(key->GetDsskeyType()))
         return false;
-    }
     if (key->GetDsskeyType() != DSSKEY_LINE) {
         ExitSessionAndSub();
         return true;

@@ -11,18 +11,8 @@
 #include "audiopath.h"
 #include "configParser.h"
 
-bool CLocalConfSession::OnActionEvent(const DataUI2Logic& action, bool& update)
+bool CLocalConfSession::OnActionEvent(const DataUI2Logic& action, bool&)
 {
-    // These draw only their part of the screen.
-    const auto drawn = [&](bool result, UPDATE_REASON reason) {
-        update = false;
-        Core().UpdateWnd(reason);
-        return result;
-    };
-    const auto hold = [&](bool on) {
-        HoldSession(on, HT_NORMAL, false);
-        return drawn(true, UPDATE_HOLD);
-    };
     switch (action.eAction) {
         case TALK_ACTION_CANCEL:
             if (action.wParam == 2 && IsInHold())
@@ -33,22 +23,18 @@ bool CLocalConfSession::OnActionEvent(const DataUI2Logic& action, bool& update)
             EstablishNewDial();
             return true;
         case TALK_ACTION_ANSWER:
-            update = false;
-            ProcessIncomingCall(true);
-            return true;
         case TALK_ACTION_REJECT:
-            ProcessIncomingCall(false);
-            return true;
+            return ProcessIncomingCall(action.eAction == TALK_ACTION_ANSWER);
         case TALK_ACTION_HOLD:
-            return hold(true);
+            return HoldSession(true, HT_NORMAL, false);
         case TALK_ACTION_UNHOLD:
-            return hold(false);
+            return HoldSession(false, HT_NORMAL, false);
         case TALK_ACTION_PUBLIC_HOLD:
         case TALK_ACTION_PRIVATE_HOLD:
         case TALK_ACTION_HOLD_SWITCH:
-            return hold(!IsInHold());
+            return HoldSession(!IsInHold(), HT_NORMAL, false);
         case TALK_ACTION_MUTE:
-            return drawn(SetMute(-1, false), UPDATE_MUTE);
+            return SetMute(-1, false);
         case TALK_ACTION_CONF:
             m_dlgName = "CDlgConferenceUI";
             return Core().Sessions().EstablishLocalConf(this);
@@ -56,14 +42,13 @@ bool CLocalConfSession::OnActionEvent(const DataUI2Logic& action, bool& update)
             SplitConf();
             return true;
         case TALK_ACTION_RESIZE_VIDEO: {
-            update = false;
             const auto* layout = action.pData.As<VideoLayout>();
             return layout && ReseizeVideo(layout->remote, layout->local);
         }
         case TALK_ACTION_LOCAL_VIDEO_OFF:
         case TALK_ACTION_LOCAL_VIDEO_ON:
             ControlSessionVideo(action.eAction == TALK_ACTION_LOCAL_VIDEO_OFF);
-            return drawn(true, UPDATE_VIDEO);
+            return true;
         case TALK_ACTION_GROUP_LISTEN:
             if (IsInHold())
                 return false;
@@ -98,20 +83,17 @@ bool CLocalConfSession::ProcessChannelKey(int key, bool& update)
     }
     if (CBaseSession* first = GetFirstSub())
         return first->ProcessChannelKey(key, update);
-    update = false;
     return false;
 }
 
-bool CLocalConfSession::ProcessNoBindDsskey(CDssKey* key, bool& update)
+bool CLocalConfSession::ProcessNoBindDsskey(CDssKey* key, bool&)
 {
-    update = key && IsCallKey(key->GetDsskeyType());
-    return update && Core().StartByDsskey(key);
+    return key && IsCallKey(key->GetDsskeyType()) && Core().StartByDsskey(key);
 }
 
-bool CLocalConfSession::ProcessFocusSessionInDsskey(CDssKeyBindSession* key, bool& update)
+bool CLocalConfSession::ProcessFocusSessionInDsskey(CDssKeyBindSession* key, bool&)
 {
-    update = key && IsCallKey(key->GetDsskeyType());
-    if (!update)
+    if (!key || !IsCallKey(key->GetDsskeyType()))
         return false;
     if (key->GetDsskeyType() != DSSKEY_LINE) {
         ExitSessionAndSub();

@@ -190,7 +190,6 @@ bool CLocalConfSession::OnTimer(uintptr_t timerId, bool& update)
 {
     if (m_resumeGuard.Is(timerId)) {
         m_resumeGuard.Cancel();
-        update = false;
         return true;
     }
     for (CBaseSession* party : GetParties())
