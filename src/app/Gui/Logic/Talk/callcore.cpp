@@ -176,7 +176,7 @@ static bool End(CBaseSession* session)
 {
     if (!session)
         return false;
-    session->ExitSession(true, true);
+    session->HangUp();
     Redraw();
     return true;
 }

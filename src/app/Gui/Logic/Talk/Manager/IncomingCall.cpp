@@ -174,6 +174,6 @@ void CTalklogicManager::ProcessBeforeAnswerCall(CSingleSession* answering)
     while (CSingleSession* call = Sessions().FindCall(isBeingPlaced)) {
         for (const SPONSOR_TYPE type : {SPONSOR_TRAN, SPONSOR_CONF})
             call->SetSponsorSession(type, nullptr);             // which stays on hold
-        call->ExitSession(call->IsConnectSession(), true);
+        call->IsConnectSession() ? call->HangUp() : call->Close();
     }
 }

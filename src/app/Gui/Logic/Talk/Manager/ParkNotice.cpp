@@ -29,7 +29,7 @@ int CTalklogicManager::ProcessCallParkNotifyMsg(msgObject& msg)
         });
         if (!notice)
             return 1;
-        notice->ExitSession(true, true);
+        notice->HangUp();
     }
     UpdateWnd(UPDATE_ALL);
     return 1;

@@ -54,7 +54,7 @@ void CAutoRedialRoutine::OnFocusEvent(bool focused)
 void CAutoRedialRoutine::GiveUp()
 {
     Core().AutoRedial().StopAutoRedial(true);
-    m_pSession->ExitSession(false, true);
+    m_pSession->Close();
 }
 
 bool CAutoRedialRoutine::OnTimer(uintptr_t timerId, bool&)

@@ -67,7 +67,7 @@ void CBaseRoutine::DeleteCallInfo(bool releaseLine)
 bool CBaseRoutine::ProcessChannelKey(int key, bool&)
 {
     if (IsChannelKeyToExit(key)) {
-        m_pSession->ExitSession(true, true);
+        m_pSession->HangUp();
         if (Sessions().GetSessionListSize(true) > 0)
             voice_SwitchChannel(CHANNEL_AUTO);
         return true;
@@ -213,14 +213,15 @@ void CBaseRoutine::ProcessAfterCallFinished(const std::string& text, bool allowA
     const bool leave = !busyTone || m_pCallInfo->m_bAutoAnswerBySIPInfo || m_pCallInfo->m_bInNetworkConf || part;
     m_pSession->CancelSponsor(SPONSOR_BOTH);
     StopTalk(m_pCallInfo, false, false);
+    const auto end = [=] { endCall ? m_pSession->HangUp() : m_pSession->Close(); };
     CAutoRedialManager& redial = Core().AutoRedial();
     if (allowAutoRedial && !part && redial.BeAllowAutoRedial() && Sessions().GetSessionListSize(true) <= 1) {
         if (redial.BeCountDownFinished())
-            m_pSession->ExitSession(endCall, true);
+            end();
         else
             m_pSession->EnterRoutine(ROUTINE_AUTO_REDIAL, m_pCallInfo, text);
     } else if (leave) {
-        m_pSession->ExitSession(endCall, true);
+        end();
     } else {
         m_pSession->EnterRoutine(ROUTINE_FINISHED, m_pCallInfo, text);
     }

@@ -165,7 +165,7 @@ bool CConnectingRoutine::OnActionEvent(const DataUI2Logic& action, bool&)
         return false;
     m_pCallInfo->SendActionURL(AU_CANCEL_CALL_OUT, nullptr);
     CallCompletion_UnsubscribeByCallId(m_pCallInfo->m_iCallID);
-    m_pSession->ExitSession(true, true);
+    m_pSession->HangUp();
     return true;
 }
 
@@ -176,7 +176,7 @@ bool CConnectingRoutine::ProcessFocusSessionInDsskey(CDssKeyBindSession* key, bo
 {
     if (!IsCallKey(key->GetDsskeyType()))
         return false;
-    m_pSession->ExitSession(true, true);
+    m_pSession->HangUp();
     return true;
 }
 

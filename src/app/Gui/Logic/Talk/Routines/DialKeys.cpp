@@ -176,11 +176,11 @@ bool CDialRoutine::ProcessNoBindDsskey(CDssKey* key, bool&)
         case DSSKEY_PAGING:
             return core.StartByDsskey(key);
         case DSSKEY_LINE:
-            m_pSession->ExitSession(false, false);
+            m_pSession->MakeRoom();
             core.EnterDialUI(callKey, m_strDialedNumber);
             return true;
         case DSSKEY_PICKUP:
-            m_pSession->ExitSession(false, false);
+            m_pSession->MakeRoom();
             return core.DialByDsskey(callKey, true);
         default:
             break;
@@ -189,7 +189,7 @@ bool CDialRoutine::ProcessNoBindDsskey(CDssKey* key, bool&)
         return false;
     const bool addsToInput = type == DSSKEY_SPEEDDIAL || type == DSSKEY_BLF;
     const std::string number = addsToInput ? m_strDialedNumber + callKey->GetCallOutNumber() : "";  // "": the key's own
-    m_pSession->ExitSession(false, false);
+    m_pSession->MakeRoom();
     core.CallOutByDsskey(callKey, true, number);
     return true;
 }
@@ -199,7 +199,7 @@ bool CDialRoutine::AddToConference(const std::string& number)
     if (!m_pSession->InPreConf() || number.empty())
         return false;
     const int accountId = m_pCallInfo->GetAccountID();
-    m_pSession->ExitSession(false, false);
+    m_pSession->MakeRoom();
     return Core().EnterCallOut(number, "", accountId, true, nullptr);
 }
 
@@ -207,7 +207,7 @@ bool CDialRoutine::ProcessFocusSessionInDsskey(CDssKeyBindSession* key, bool&)
 {
     if (!IsCallKey(key->GetDsskeyType()) && key->GetDsskeyType() != DSSKEY_MEETME)
         return false;
-    m_pSession->ExitSession(false, true);
+    m_pSession->Close();
     return true;
 }
 
@@ -285,7 +285,7 @@ bool CDialRoutine::OnGroupPickup(const DataUI2Logic&)
 
 bool CDialRoutine::OnCancel(const DataUI2Logic&)
 {
-    m_pSession->ExitSession(false, true);
+    m_pSession->Close();
     return true;
 }
 
@@ -326,14 +326,14 @@ bool CDialRoutine::OnRetrievePark(const DataUI2Logic&)
 {
     if (const CAccount* account = GetBindAccount())
         callPark_RetrieveCallPark(account->GetRegisterName(), account->GetAccountId());
-    m_pSession->ExitSession(false, true);
+    m_pSession->Close();
     return true;
 }
 
 bool CDialRoutine::OnVoiceMail(const DataUI2Logic&)
 {
     const int accountId = m_pCallInfo->GetAccountID();
-    m_pSession->ExitSession(false, true);
+    m_pSession->Close();
     SettingUI_VoiceMailCallOut(accountId);
     return true;
 }

@@ -92,7 +92,7 @@ bool CDialRoutine::OnTimer(uintptr_t timerId, bool&)
     return callTimer(kTimers, this, timerId);
 }
 
-void CDialRoutine::OnAutoQuit() { m_pSession->ExitSession(false, true); }
+void CDialRoutine::OnAutoQuit() { m_pSession->Close(); }
 
 void CDialRoutine::OnAutoDial() { CallOutInput(); }
 

@@ -69,7 +69,7 @@ bool CFinishedRoutine::OnTimer(uintptr_t timerId, bool&)
     if (!m_iToneDelayTimer.Is(timerId))
         return false;
     CancelToneDelay();
-    m_pSession->ExitSession(false, true);
+    m_pSession->Close();
     return true;
 }
 
@@ -79,7 +79,7 @@ bool CFinishedRoutine::OnActionEvent(const DataUI2Logic& action, bool&)
         return CreateNewDial();
     if (action.eAction != TALK_ACTION_CANCEL)
         return false;
-    m_pSession->ExitSession(false, true);
+    m_pSession->Close();
     return true;
 }
 
@@ -95,7 +95,7 @@ bool CFinishedRoutine::CreateNewDial(bool closeThis)
     else
         next->EnterRoutine(ROUTINE_FINISHED, info, "Network Unavailable");
     if (closeThis)
-        m_pSession->ExitSession(false, true);
+        m_pSession->Close();
     Sessions().SetFocusSession(next);
     return true;
 }
@@ -103,7 +103,7 @@ bool CFinishedRoutine::CreateNewDial(bool closeThis)
 bool CFinishedRoutine::ProcessChannelKey(int key, bool&)
 {
     if (IsChannelKeyToExit(key)) {
-        m_pSession->ExitSession(false, true);
+        m_pSession->Close();
         if (Sessions().GetSessionListSize(true) > 0)
             voice_SwitchChannel(CHANNEL_AUTO);
         return true;
@@ -119,7 +119,7 @@ bool CFinishedRoutine::ProcessNoBindDsskey(CDssKey* key, bool&)
     if (!IsCallKey(type))
         return false;
     if (type != DSSKEY_PAGING)
-        m_pSession->ExitSession(false, false);
+        m_pSession->MakeRoom();
     return Core().StartByDsskey(key);
 }
 
@@ -127,6 +127,6 @@ bool CFinishedRoutine::ProcessFocusSessionInDsskey(CDssKeyBindSession* key, bool
 {
     if (!IsCallKey(key->GetDsskeyType()))
         return false;
-    m_pSession->ExitSession(false, true);
+    m_pSession->Close();
     return true;
 }

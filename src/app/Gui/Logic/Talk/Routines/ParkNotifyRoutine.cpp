@@ -39,7 +39,7 @@ void CParkNotifyRoutine::PalyNotifyAlert() { voice_PlayTone(TONE_PARK, 300, CHAN
 bool CParkNotifyRoutine::OnActionEvent(const DataUI2Logic& action, bool&)
 {
     if (action.eAction == TALK_ACTION_CANCEL)
-        m_pSession->ExitSession(true, true);
+        m_pSession->HangUp();
     else if (action.eAction == TALK_ACTION_RETRIEVE_PARK)
         RetrievePark();
     return true;
@@ -53,7 +53,7 @@ void CParkNotifyRoutine::RetrievePark()
     }
     if (const CAccount* account = GetBindAccount())
         callPark_RetrieveCallPark(account->GetRegisterName(), account->GetAccountId());
-    m_pSession->ExitSession(true, true);
+    m_pSession->HangUp();
 }
 
 // Whoever lifts the handset wants to call.
@@ -95,7 +95,7 @@ bool CParkNotifyRoutine::ProcessFocusSessionInDsskey(CDssKeyBindSession* key, bo
         default:
             if (!IsCallKey(key->GetDsskeyType()))
                 return false;
-            m_pSession->ExitSession(true, true);
+            m_pSession->HangUp();
             return true;
     }
 }

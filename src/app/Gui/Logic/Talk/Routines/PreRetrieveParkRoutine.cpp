@@ -41,7 +41,7 @@ bool CPreRetrieveParkRoutine::CallOut(const std::string& number, const std::stri
     if (number.empty())
         return false;
     callPark_RetrieveCallPark(number, m_pCallInfo->GetAccountID());
-    m_pSession->ExitSession(false, true);
+    m_pSession->Close();
     return true;
 }
 

@@ -59,7 +59,7 @@ bool CPreTranRoutine::BlindTransfer(const std::string& number)
     if (number.empty() || !talk)
         return false;
     talk->BlindTransfer(number);
-    m_pSession->ExitSession(false, true);
+    m_pSession->Close();
     return true;
 }
 
@@ -73,7 +73,7 @@ bool CPreTranRoutine::ProcessTranAction(int callId, const std::string& number)
         return false;
     m_pSession->SetSponsorSession(SPONSOR_TRAN, nullptr);
     target->SetSponsorSession(SPONSOR_TRAN, sponsor);
-    m_pSession->ExitSession(false, true);
+    m_pSession->Close();
     sponsor->TranCurrentSession();
     return true;
 }
@@ -84,7 +84,7 @@ bool CPreTranRoutine::ProcessChannelKey(int key, bool& update)
     if ((key != PHONE_KEY_ON_HOOK && key != PHONE_KEY_HANDFREE) || !IsChannelKeyToExit(key))
         return CDialRoutine::ProcessChannelKey(key, update);
     if (!ReadInput() || configParser_GetConfigInt("OnhookBlindTranSwitch") == 0 || !BlindTransfer(m_strDialedNumber))
-        m_pSession->ExitSession(false, true);
+        m_pSession->Close();
     if (Sessions().GetSessionListSize(true) > 0)
         voice_SwitchChannel(CHANNEL_AUTO);
     return true;

@@ -95,13 +95,13 @@ bool CPredialRoutine::OnTextChange(const std::string& text)
 
 void CPredialRoutine::StartProvisioning()
 {
-    m_pSession->ExitSession(false, true);
+    m_pSession->Close();
     EtlMsgHandler_NotifyApp(false, AUTOP_CODE_ENTERED, 0, 0);
 }
 
 void CPredialRoutine::OnTestCode()
 {
-    m_pSession->ExitSession(false, true);
+    m_pSession->Close();
     app_log(MODULE_TALK, 6, "[CPredialRoutine] Enter TestMode!!\n");
     TestMode_TestBegin();
 }

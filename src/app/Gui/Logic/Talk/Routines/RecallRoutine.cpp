@@ -23,7 +23,7 @@ bool CRecallRoutine::AnswerIncomingCall(bool switchChannel, CALL_AV_TYPE)
     return true;
 }
 
-void CRecallRoutine::RefuseIncomingCall() { m_pSession->ExitSession(true, true); }
+void CRecallRoutine::RefuseIncomingCall() { m_pSession->HangUp(); }
 
 void CRecallRoutine::EndCall() { CBaseRoutine::EndCall(); }
 
@@ -31,6 +31,6 @@ bool CRecallRoutine::OnSIPMsg(msgObject& msg, bool&)
 {
     if (msg.id != PHONE_MSG_CALL_FINISHED)
         return false;
-    m_pSession->ExitSession(false, true);
+    m_pSession->Close();
     return true;
 }

@@ -106,7 +106,7 @@ bool CRingingRoutine::OnFinished(msgObject& msg)
         m_pCallInfo->m_bSaveCallLog = false;
     m_pCallInfo->SendActionURL(AU_CALL_REMOTE_CANCELED, m_pSession);
     m_pCallInfo->m_eCallType = CALL_TYPE_MISSED;
-    m_pSession->ExitSession(false, true);
+    m_pSession->Close();
     return true;
 }
 

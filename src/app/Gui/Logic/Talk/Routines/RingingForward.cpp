@@ -27,7 +27,7 @@ bool CRingingRoutine::ForwardIncomingCall(const char* target)
     account->RequestForward(m_pCallInfo->m_iCallID, number);
     LogForwarding(number);
     m_pCallInfo->SendActionURL(AU_FORWARD_INCOMING_CALL, m_pSession);
-    m_pSession->ExitSession(false, true);
+    m_pSession->Close();
     return true;
 }
 

@@ -128,7 +128,7 @@ void CRingingRoutine::RefuseIncomingCall()
             m_pCallInfo->SendActionURL(talking ? AU_REJECT_NEW_IN_CALL : AU_REJECT_INCOMING_CALL, m_pSession);
         }
     }
-    m_pSession->ExitSession(true, true);
+    m_pSession->HangUp();
 }
 
 void CRingingRoutine::EndCall()

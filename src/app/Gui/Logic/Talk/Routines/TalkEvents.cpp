@@ -133,7 +133,7 @@ bool CTalkRoutine::OnFinished(msgObject&)
     if (m_bTranRequested) {
         if (!m_tranDelayTimer.IsRunning())
             m_pCallInfo->SendActionURL(AU_TRANSFER_FINISHED, m_pSession);
-        m_pSession->ExitSession(true, true);
+        m_pSession->HangUp();
         return true;
     }
     ProcessAfterCallFinished(m_pSession->GetTalkDuration(), false, false, !m_pCallInfo->m_bInNetworkConf);
@@ -162,7 +162,7 @@ bool CTalkRoutine::OnTransferResult(msgObject& msg)
     const bool blind = m_pSession->IsHide();
     if (msg.lParam == 0) {
         m_pCallInfo->SendActionURL(AU_TRANSFER_FINISHED, m_pSession);
-        m_pSession->ExitSession(configParser_GetConfigInt("HangUpAfterSuccessTrans") != 0, true);
+        configParser_GetConfigInt("HangUpAfterSuccessTrans") ? m_pSession->HangUp() : m_pSession->Close();
         return true;
     }
     m_pCallInfo->SendActionURL(AU_TRANSFER_FAILED, m_pSession);
@@ -246,7 +246,7 @@ bool CTalkRoutine::OnCancel(const DataUI2Logic& action)
     else if (m_pCallInfo->m_bLocalHold && action.wParam == kNotWhenHeld)
         return false;
     else
-        m_pSession->ExitSession(true, true);
+        m_pSession->HangUp();
     return true;
 }
 
@@ -380,4 +380,4 @@ void CTalkRoutine::OnHoldGuard() {}
 
 void CTalkRoutine::OnRecordResultSeen() { m_pCallInfo->m_iRecordResult = 0; }
 
-void CTalkRoutine::OnNoTranResult() { m_pSession->ExitSession(true, true); }
+void CTalkRoutine::OnNoTranResult() { m_pSession->HangUp(); }

@@ -251,7 +251,7 @@ bool CTalkRoutine::ProcessChannelKey(int key, bool& update)
         if (m_pSession->InTransfer() && configParser_GetConfigInt("OnhookAttendTranSwitch"))
             m_pSession->TranCurrentSession();
         else
-            m_pSession->ExitSession(true, true);
+            m_pSession->HangUp();
         if (Sessions().GetSessionListSize(true) > 0)
             voice_SwitchChannel(CHANNEL_AUTO);
         return true;

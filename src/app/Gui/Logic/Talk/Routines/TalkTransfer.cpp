@@ -111,7 +111,7 @@ void CTalkRoutine::SemiAttendedTransfer(CSingleSession* target)
         return;
     }
     const std::string number = NumberOf(*target->GetCallInfo());
-    target->ExitSession(true, true);
+    target->HangUp();
     BlindTransfer(number);
 }
 
@@ -125,7 +125,7 @@ void CTalkRoutine::ConnectTo(CSingleSession* target)
                                       FormatSIPNumber(NumberOf(to), account.GetServerName()));
     m_bTranRequested = true;
     TellTransfer(AU_ATTENDED_TRANSFER);
-    target->ExitSession(false, true);
+    target->Close();
 }
 
 void CTalkRoutine::TellTransfer(ACTION_URL_EVENT kind)
@@ -275,7 +275,7 @@ bool CTalkRoutine::ProcessFocusSessionInDsskey(CDssKeyBindSession* key, bool&)
     if (type != DSSKEY_LINE && type != DSSKEY_MEETME && !IsCallKey(type))
         return false;
     if (type != DSSKEY_LINE) {
-        m_pSession->ExitSession(true, true);
+        m_pSession->HangUp();
         return true;
     }
     if (!m_bTranRequested || !m_pCallInfo->m_bLocalHold)

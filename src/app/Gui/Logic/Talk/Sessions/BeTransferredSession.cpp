@@ -288,9 +288,9 @@ void CBeTransferredSession::ExitSessionAndSub()
     for (CSingleSession** call : {&m_talkSession, &m_ringbackSession})
         if (CSingleSession* ended = std::exchange(*call, nullptr)) {
             ended->SetHostSession(nullptr);
-            ended->ExitSession(true, true);
+            ended->HangUp();
         }
-    ExitSession(false, true);
+    Close();
 }
 
 void CBeTransferredSession::OnSubSessionExit(CBaseSession* part)
@@ -313,5 +313,5 @@ void CBeTransferredSession::SetFocusedAfterExit(CSingleSession* remaining)
 {
     if (remaining && !GetHostSession() && IsFocusedSession())
         Core().Sessions().SetFocusSession(remaining);           // still as a part, which does not speak for itself
-    ExitSession(false, true);
+    Close();
 }

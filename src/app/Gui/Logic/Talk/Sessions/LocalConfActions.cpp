@@ -123,7 +123,7 @@ void CLocalConfSession::SplitConf()
         else if (Core().Keys().ModifySession(this, party))
             Core().Keys().ProcessAfterBind(party);
     }
-    ExitSession(false, true);
+    Close();
     if (focused)
         sessions.SetFocusSession(first);
 }
@@ -139,9 +139,9 @@ void CLocalConfSession::ExitSessionAndSub()
         if (auto* pair = dynamic_cast<CBeTransferredSession*>(party))
             pair->ExitSessionAndSub();
         else
-            party->ExitSession(true, true);
+            party->HangUp();
     }
-    ExitSession(false, true);
+    Close();
 }
 
 bool CLocalConfSession::IsAllowTranOthersAfterExit() const
@@ -162,7 +162,7 @@ bool CLocalConfSession::TranAfterConfExit()
     ChangeConfState(false);
     CSessionManager& sessions = Core().Sessions();
     const bool focused = IsFocusedSession();
-    ExitSession(false, true);
+    Close();
     if (focused)
         sessions.SetFocusSession(first);
     talk->AttendedTransfer(second);
@@ -174,7 +174,7 @@ bool CLocalConfSession::RemoveConfParty(int callId)
     CBaseSession* party = GetParty(callId);
     if (!party)
         return false;
-    party->ExitSession(true, false);
+    party->HangUp();
     return true;
 }
 

@@ -283,7 +283,7 @@ void CLocalConfSession::OnSubSessionExit(CBaseSession* party)
         else
             Core().Keys().ModifySession(this, other);
     }
-    ExitSession(false, true);
+    Close();
 }
 
 void CLocalConfSession::ReBindDsskeyForSession(CBaseSession* party)

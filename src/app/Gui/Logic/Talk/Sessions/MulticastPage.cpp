@@ -156,7 +156,7 @@ bool CMulticastPage::BreakOffCallInPage(const PAGING_PARAM_T& page)
     if (!session)
         return false;
     session->GetCallInfo()->m_iPagingState = STOPPAGE_ENDED;
-    session->ExitSession(false, true);
+    session->Close();
     m_core.UpdateWnd(UPDATE_ALL);
     return true;
 }
@@ -207,7 +207,7 @@ bool CMulticastPage::CallPageOut(const std::string& label, const std::string& ad
         return false;
     }
     if (CSingleSession* former = FindPage(0))               // the media engine knows only one
-        former->ExitSession(false, false);
+        former->MakeRoom();
     CSingleSession* session = m_core.Sessions().NewSession();
     if (!session)
         return false;

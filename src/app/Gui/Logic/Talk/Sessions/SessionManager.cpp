@@ -125,7 +125,7 @@ void CSessionManager::AfterLastCall(bool closeChannel)
 void CSessionManager::ExitAllSession(const CBaseSession* except)
 {
     while (CBaseSession* session = Find([=](CBaseSession* s) { return s != except; }))
-        session->ExitSession(true, true);
+        session->HangUp();
 }
 
 // Focus
@@ -210,7 +210,7 @@ bool CSessionManager::ProcessBeforeSwitchSession()
 {
     if (!m_pFocusedSession || m_pFocusedSession->CanBeSetAsNoFocused())
         return false;
-    m_pFocusedSession->ExitSession(true, true);
+    m_pFocusedSession->HangUp();
     return true;
 }
 

@@ -97,7 +97,7 @@ TEST_F(Dialing, A_transfer_that_loses_its_call_goes_on_as_a_dial_screen)
     target->SetSponsorSession(SPONSOR_TRAN, talk);
     target->EnterRoutine(ROUTINE_PRETRAN, target->GetCallInfo());
     Enter(target, "200");
-    talk->ExitSession(true, true);
+    talk->HangUp();
     EXPECT_EQ(StateOf(target), ROUTINE_DIALING);
     EXPECT_EQ(target->GetDataToUI().As<DataDial>()->strNumber, "200");
 }

@@ -89,7 +89,7 @@ TEST_F(IncomingCall, Takes_the_focus_when_nobody_talks)
     CSingleSession* call = Call(ROUTINE_TALKING);
     Receive(7);
     EXPECT_EQ(FocusedCall(), 100);
-    core.Sessions().GetSessionByCallID(7)->ExitSession(true, true);
+    core.Sessions().GetSessionByCallID(7)->HangUp();
     call->HoldSession(true, HT_NORMAL, false);
     Receive(8);
     EXPECT_EQ(FocusedCall(), 8);

@@ -17,12 +17,12 @@ TEST_F(LateResult, A_picture_lives_as_long_as_its_call)
         action->SetTaskActionErrorType(NS_TA::TA_SUCCESS);
         core.Pictures().SetCallID(action, 100);
         if (ended)
-            call->ExitSession(true, true);
+            call->HangUp();
         core.Pictures().OnTaskActionCallback(action);
         EXPECT_EQ(Exists(path), !ended);
         if (!ended) {
             EXPECT_EQ(call->GetCallInfo()->m_strRemotePhoto, path);
-            call->ExitSession(true, true);
+            call->HangUp();
         }
         Pass(1);
         EXPECT_FALSE(Exists(path));

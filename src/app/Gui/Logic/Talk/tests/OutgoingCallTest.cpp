@@ -50,7 +50,7 @@ TEST_F(OutgoingCall, Lets_tone_or_far_end_be_heard_before_the_answer)
         for (const int kind : row.messages)
             Sip(PHONE_MSG_CALL_RINGBACK, call, kind, media(5000));
         EXPECT_EQ(Told({"tone", "voice"}), row.heard) << testing::PrintToString(row.messages);
-        call->ExitSession(true, true);
+        call->HangUp();
     }
 }
 
@@ -114,7 +114,7 @@ TEST_F(OutgoingCall, Waits_for_its_shared_line_and_keeps_what_was_wished)
         EXPECT_EQ(invites.size(), granted);
         for (const std::string& invite : invites)
             EXPECT_THAT(invite, testing::HasSubstr("sip:200@pbx;appearance-index=2;BLF-Index=3"));
-        call->ExitSession(true, true);
+        call->HangUp();
     }
 }
 
@@ -128,7 +128,7 @@ TEST_F(OutgoingCall, Messages_may_be_shorter_than_their_record)
         call->GetCallInfo()->m_tRemoteInfo.m_strNumber = "200";
         Sip(id, call, 2, "short");
         EXPECT_EQ(call->GetCallInfo()->m_tRemoteInfo.m_strNumber, "200");
-        call->ExitSession(true, true);
+        call->HangUp();
     }
 }
 

@@ -78,7 +78,7 @@ TEST_F(Page, Interrupts_what_is_less_urgent)
         Pages();
         Receive(row.slot);
         EXPECT_EQ(core.Sessions().GetFocusedSession() != before, row.heard);
-        before->ExitSession(true, true);
+        before->HangUp();
         Pass(1);
         const std::string page = "224.1.1." + std::to_string(row.slot) + ":" + std::to_string(10000 + row.slot);
         EXPECT_THAT(Pages(), testing::Contains("page " + page));

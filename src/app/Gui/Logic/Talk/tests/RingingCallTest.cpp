@@ -96,7 +96,7 @@ TEST_F(RingingCall, Rings_as_the_contact_the_call_the_line_or_the_phone_says)
         Told();
         CSingleSession* call = Ring();
         EXPECT_THAT(Told({"ring /"}), ElementsAre("ring " + row.ring));
-        call->ExitSession(true, true);
+        call->HangUp();
     }
 }
 

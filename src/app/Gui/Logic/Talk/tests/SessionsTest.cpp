@@ -23,7 +23,7 @@ TEST_F(Sessions, An_id_is_free_only_after_its_session)
     for (int i = 0; i < 310; ++i) {
         CSingleSession* call = sessions.NewSession();
         ASSERT_NE(call->GetSessionID(), living);
-        call->ExitSession(true, true);
+        call->HangUp();
     }
 }
 
@@ -33,20 +33,20 @@ TEST_F(Sessions, The_focus_returns_to_the_call_before)
     CSingleSession* ringing = Call(ROUTINE_RINGING);
     CSingleSession* before = Call(ROUTINE_TALKING);
     CSingleSession* last = Call(ROUTINE_TALKING);
-    last->ExitSession(true, true);
+    last->HangUp();
     EXPECT_EQ(sessions.GetFocusedSession(), before);
     sessions.SetFocusSession(held);
-    before->ExitSession(true, true);
+    before->HangUp();
     EXPECT_EQ(sessions.GetFocusedSession(), held);
 
     last = Call(ROUTINE_TALKING);               // held was in focus before it, and ends first
-    held->ExitSession(true, true);
+    held->HangUp();
     CSingleSession* second = Call(ROUTINE_TALKING);
     second->HoldSession(true, HT_NORMAL, false);
     sessions.SetFocusSession(last);
     last->SetLastSessionID(nullptr);
-    second->ExitSession(true, true);
-    last->ExitSession(true, true);
+    second->HangUp();
+    last->HangUp();
     EXPECT_EQ(sessions.GetFocusedSession(), ringing);
 }
 
@@ -56,7 +56,7 @@ TEST_F(Sessions, Every_follower_forgets_a_call_that_ends)
     CSingleSession* followers[] = {Call(ROUTINE_CONNECTING), Call(ROUTINE_CONNECTING)};
     for (CSingleSession* follower : followers)
         sponsor->SetFollowSession(SPONSOR_TRAN, follower);
-    sponsor->ExitSession(true, true);
+    sponsor->HangUp();
     for (CSingleSession* follower : followers)
         EXPECT_FALSE(follower->InTransfer());
 }
@@ -109,7 +109,7 @@ TEST_F(Sessions, Mute)
         EXPECT_EQ(Told({"voice mute"}).size(), row.changes);
     }
     core.SetMuteStatus(true);
-    call->ExitSession(true, true);
+    call->HangUp();
     EXPECT_FALSE(core.GetMuteStatus());         // the next call is heard
 }
 
@@ -140,7 +140,7 @@ TEST_F(Sessions, Calls_are_logged_as_the_user_knows_them)
         info.m_bCallFailed = row.failed;
         info.m_tOriginalRemoteInfo.m_strNumber = row.dialled;
         info.m_tRemoteInfo = {row.number, row.name, "pbx"};
-        call->ExitSession(true, true);
+        call->HangUp();
         EXPECT_EQ(Told({"log"}), *row.logged ? List{row.logged} : List{});
     }
     EXPECT_EQ(configParser_GetConfigString("RedialNumber"), "300");
@@ -162,8 +162,8 @@ TEST_F(Sessions, Servers_hear_when_the_phone_becomes_busy_and_idle)
     EXPECT_EQ(Told({busy[0], idle[0]}), List{});
     CSingleSession* call = Call(ROUTINE_TALKING);
     EXPECT_EQ(Told({busy[0], idle[0]}), busy);
-    call->ExitSession(true, true);
-    ringing->ExitSession(true, true);
+    call->HangUp();
+    ringing->HangUp();
     EXPECT_EQ(Told({busy[0], idle[0]}), idle);
 }
 
@@ -200,7 +200,7 @@ TEST_F(Sessions, Keys_show_their_call_until_it_ends)
     expect(KEY_CALL_HELD, KEY_LIGHT_GREEN_FLASH2);
     call->SetHide(true);
     expect(KEY_CALL_HELD, KEY_LIGHT_OFF);
-    call->ExitSession(true, true);
+    call->HangUp();
     EXPECT_EQ(line.status, 0);
     EXPECT_EQ(keys.GetSessionByDsskey(&line), nullptr);
 }

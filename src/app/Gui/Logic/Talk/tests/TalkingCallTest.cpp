@@ -115,7 +115,7 @@ TEST_F(TalkingCall, Only_listens_while_the_far_end_holds_it)
         Act(call, TALK_ACTION_UNHOLD);
         EXPECT_EQ(direction, kBothWays);
         EXPECT_FALSE(Told({"voice reset", "voice start"}).empty());
-        call->ExitSession(true, true);
+        call->HangUp();
     }
 }
 
