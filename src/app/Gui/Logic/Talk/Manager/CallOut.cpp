@@ -32,10 +32,8 @@ bool CTalklogicManager::EnterCallOut(const std::string& number, const std::strin
     CSingleSession* session = OpenCall(number, account, taken);
     if (!session)
         return taken;
-    auto* info = new CCallInfo;
-    info->m_pSipAccount = account;
-    info->m_bConfOnTalk = confOnTalk;
-    PlaceCall(session, info, number, name, param);
+    session->GetCallInfo()->m_bConfOnTalk = confOnTalk;
+    PlaceCall(session, number, name, param);
     return true;
 }
 
@@ -51,23 +49,25 @@ CSingleSession* CTalklogicManager::OpenCall(const std::string& number, CAccount*
         ExitOtherModule();
         return nullptr;
     }
-    return OpenSession();
+    return OpenSession(account);
 }
 
-CSingleSession* CTalklogicManager::OpenSession()
+CSingleSession* CTalklogicManager::OpenSession(CAccount* account)
 {
     CSingleSession* session = Sessions().NewSession();
-    if (session)
-        Sessions().HoldAllSession(session);
+    if (!session)
+        return nullptr;
+    session->GetCallInfo()->m_pSipAccount = account;
+    Sessions().HoldAllSession(session);
     return session;
 }
 
-void CTalklogicManager::PlaceCall(CSingleSession* session, CCallInfo* info, const std::string& number,
-                                  const std::string& name, const CallOut_Param* param)
+void CTalklogicManager::PlaceCall(CSingleSession* session, const std::string& number, const std::string& name,
+                                  const CallOut_Param* param)
 {
     if (param)
-        info->m_strPreDTMF = param->m_strExtra;
-    ProcessCallOut(session, info, number, name, param, true);
+        session->GetCallInfo()->m_strPreDTMF = param->m_strExtra;
+    ProcessCallOut(session, number, name, param, true);
     Sessions().SetFocusSession(session);
     ExitOtherModule();
 }
@@ -86,26 +86,25 @@ bool CTalklogicManager::DialByCurrentSession(const std::string& number, const st
     return focused && focused->DialByCurrentSession(number, name, accountId);
 }
 
-void CTalklogicManager::ProcessCallOut(CSingleSession* session, CCallInfo* info, const std::string& number,
-                                       const std::string& name, const CallOut_Param* param, bool seizeLine)
+void CTalklogicManager::ProcessCallOut(CSingleSession* session, const std::string& number, const std::string& name,
+                                       const CallOut_Param* param, bool seizeLine)
 {
-    if (!session || !info)
-        return;
+    CCallInfo* const info = session->GetCallInfo();
     if (!IsNetworkAvailable()) {
-        session->EnterRoutine(ROUTINE_FINISHED, info, std::string("Network Unavailable"));
+        session->EnterRoutine(ROUTINE_FINISHED, std::string("Network Unavailable"));
         return;
     }
     StopAutoRedial();
     if (seizeLine && info->m_bCheckBLA && info->GetBLAType() == BLA_APPEARANCES) {
         const BLAConnect_Param wanted{number, name, param ? *param : CallOut_Param()};
-        session->EnterRoutine(ROUTINE_BLA_CONNECT, info, wanted);
+        session->EnterRoutine(ROUTINE_BLA_CONNECT, wanted);
         return;
     }
     std::string failure;
     if (CallOut(info, number, name, failure, param))
-        session->EnterRoutine(ROUTINE_CONNECTING, info);
+        session->EnterRoutine(ROUTINE_CONNECTING);
     else
-        session->EnterRoutine(ROUTINE_FINISHED, info, failure);
+        session->EnterRoutine(ROUTINE_FINISHED, failure);
 }
 
 // Shows stars in place of a password that was dialled, and keeps the real number for the call.

@@ -15,14 +15,6 @@
 #include "sharedline.h"
 #include "trace.h"
 
-static CCallInfo* NewCall(CAccount* account, TALK_CALLOUT_TYPE type = CALLOUT_NORMAL)
-{
-    auto* info = new CCallInfo;
-    info->m_pSipAccount = account;
-    info->m_eCallOutType = type;
-    return info;
-}
-
 static CAccount* AccountOf(const CDssKeyBindSession& key)
 {
     CAccountManager& lines = *CAccountManager::GetInstance();
@@ -37,18 +29,17 @@ static bool IsServiceCode(const std::string& text)
 }
 
 // The dial screen, or why there can be no call (false).
-bool CTalklogicManager::StartDialing(CSingleSession* session, CCallInfo* info, ROUTINE_STATE state,
-                                     const RoutineData& data, bool needsLine)
+bool CTalklogicManager::StartDialing(CSingleSession* session, ROUTINE_STATE state, const RoutineData& data, bool needsLine)
 {
     std::string refusal;
-    if (needsLine && !IsAccountEnableToCallout(info->m_pSipAccount))
+    if (needsLine && !IsAccountEnableToCallout(session->GetCallInfo()->m_pSipAccount))
         refusal = "Invalid account";
     else if (needsLine && !IsNetworkAvailable())
         refusal = "Network Unavailable";
     if (refusal.empty())
-        session->EnterRoutine(state, info, data);
+        session->EnterRoutine(state, data);
     else
-        session->EnterRoutine(ROUTINE_FINISHED, info, refusal);
+        session->EnterRoutine(ROUTINE_FINISHED, refusal);
     Sessions().SetFocusSession(session);
     return refusal.empty();
 }
@@ -59,10 +50,10 @@ bool CTalklogicManager::EnterDialUI(int accountId)
     if (!account)
         return false;
     Sessions().ExitSession<CDialRoutine>();
-    CSingleSession* session = OpenSession();
+    CSingleSession* session = OpenSession(account);
     if (!session)
         return false;
-    StartDialing(session, NewCall(account), ROUTINE_DIALING, nullptr);
+    StartDialing(session, ROUTINE_DIALING, nullptr);
     ExitOtherModule();
     return true;
 }
@@ -75,10 +66,11 @@ bool CTalklogicManager::EnterDialUI(const std::string& number, int accountId, TA
         ExitOtherModule();
         return false;
     }
-    CSingleSession* session = OpenSession();
+    CSingleSession* session = OpenSession(GetUsableAccount(accountId, ""));
     if (!session)
         return false;
-    StartDialing(session, NewCall(GetUsableAccount(accountId, ""), type), ROUTINE_DIALING, number);
+    session->GetCallInfo()->m_eCallOutType = type;
+    StartDialing(session, ROUTINE_DIALING, number);
     return true;
 }
 
@@ -87,23 +79,22 @@ bool CTalklogicManager::EnterDialUI(CDssKeyBindSession* key, const std::string& 
     if (!key)
         return false;
     Sessions().ExitSession<CDialRoutine>();
-    CSingleSession* session = OpenSession();
+    CSingleSession* session = OpenSession(AccountOf(*key));
     if (!session)
         return false;
     Keys().AddBinder(session, key, key->GetDsskeyType() == DSSKEY_LINE);
-    StartDialing(session, NewCall(AccountOf(*key)), ROUTINE_DIALING, number);
+    StartDialing(session, ROUTINE_DIALING, number);
     Keys().ProcessAfterBind(session);
     return true;
 }
 
 bool CTalklogicManager::EnterPredialUI(int key, int accountId)
 {
-    CSingleSession* session = OpenSession();
+    CSingleSession* session = OpenSession(GetUsableAccount(accountId, ""));
     if (!session)
         return false;
     ExitOtherModule();                          // a notice over the idle screen
-    return StartDialing(session, NewCall(GetUsableAccount(accountId, "")), ROUTINE_PREDIAL, key,
-                        !IsServiceCode(GetDigitKeyString(key)));
+    return StartDialing(session, ROUTINE_PREDIAL, key, !IsServiceCode(GetDigitKeyString(key)));
 }
 
 bool CTalklogicManager::EnterRetrieveParkUI(const ETL_StringHelper::chReferenceStringT<char>& number, int accountId)
@@ -112,10 +103,8 @@ bool CTalklogicManager::EnterRetrieveParkUI(const ETL_StringHelper::chReferenceS
         callPark_RetrieveCallPark(std::string(number), accountId);
         return true;
     }
-    CSingleSession* session = OpenSession();
-    if (!session)
-        return false;
-    return StartDialing(session, NewCall(GetUsableAccount(accountId, "")), ROUTINE_RETRIEVE_PARK, nullptr);
+    CSingleSession* session = OpenSession(GetUsableAccount(accountId, ""));
+    return session && StartDialing(session, ROUTINE_RETRIEVE_PARK, nullptr);
 }
 
 // A watched party's call that is picked up belongs to the party's key only once it is there.
@@ -138,13 +127,13 @@ bool CTalklogicManager::CallOutByDsskey(CDssKeyBindSession* key, bool skipCheck,
         return false;
     CAccount* account = AccountOf(*key);
     bool taken = false;
-    CSingleSession* session = skipCheck ? OpenSession() : OpenCall(target, account, taken);
+    CSingleSession* session = skipCheck ? OpenSession(account) : OpenCall(target, account, taken);
     if (!session)
         return taken;
     const CallOut_Param param = key->GetCallOutParam();
     if (IsBoundToItsCall(*key, param))
         Keys().AddBinder(session, key, false);
-    PlaceCall(session, NewCall(account), target, "", &param);
+    PlaceCall(session, target, "", &param);
     return true;
 }
 
@@ -170,9 +159,9 @@ bool CTalklogicManager::CallOutBySCALine(int accountId, int index)
     CSingleSession* session = OpenCall(number, account, taken);
     if (!session)
         return taken;
-    CCallInfo* info = NewCall(account);
+    CCallInfo* info = session->GetCallInfo();
     info->m_iBLAIndex = index;
-    PlaceCall(session, info, number, "", nullptr);
+    PlaceCall(session, number, "", nullptr);
     std::string name, address, host;
     if (bsSCA_GetLineIndexCallInfo(accountId, index, name, address)) {
         info->m_tRemoteInfo.m_strDisplayName = name;

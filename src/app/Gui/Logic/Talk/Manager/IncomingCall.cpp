@@ -85,7 +85,7 @@ bool CTalklogicManager::Ring(CAccount* account, const sipua_ext_user_info_t& cal
         return false;
     msg.ReplyMessage(kRings);                   // the SIP client waits, and what follows takes a while
 
-    auto* info = new CCallInfo;
+    CCallInfo* info = session->GetCallInfo();
     info->m_iCallID = static_cast<int>(msg.wParam);
     info->m_pSipAccount = account;
     info->m_eCallType = CALL_TYPE_IN;
@@ -94,7 +94,7 @@ bool CTalklogicManager::Ring(CAccount* account, const sipua_ext_user_info_t& cal
     if (info->GetBLAType() == BLA_APPEARANCES)
         info->m_iBLAIndex = bsSCA_GetFirstFreeIndex(account->GetAccountId());
     app_log(MODULE_TALK, 6, "[TALK] Call %d rings on line %d\n", info->m_iCallID, account->GetAccountId());
-    session->EnterRoutine(ROUTINE_RINGING, info, &caller);
+    session->EnterRoutine(ROUTINE_RINGING, &caller);
     info->SetRemoteInfo(&caller);
     info->SendActionURL(AU_INCOMING_CALL, nullptr);
 

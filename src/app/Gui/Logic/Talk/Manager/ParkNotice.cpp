@@ -61,13 +61,13 @@ int CTalklogicManager::EnterCallParkNotify(msgObject& msg)
     CSingleSession* session = Sessions().NewSession();
     if (!session)
         return GetRefuseCode("NormalRefuseCode");
-    auto* info = new CCallInfo;
+    CCallInfo* info = session->GetCallInfo();
     info->m_eCallType = CALL_TYPE_PARK_NOTIFY;
     info->m_tStartTime = static_cast<int>(netGetLocalTime());
     info->m_pSipAccount = account;
     const DataParkNotify parked = ParkedCall(msg);
     info->m_tRemoteInfo = {parked.m_strNumber, parked.m_strDisplayName, ""};
-    session->EnterRoutine(ROUTINE_PARK_NOTIFY, info, parked);
+    session->EnterRoutine(ROUTINE_PARK_NOTIFY, parked);
     m_callInIntercom = false;
     if (Sessions().GetSessionListSize(true) == 1)
         Sessions().SetFocusSession(session);

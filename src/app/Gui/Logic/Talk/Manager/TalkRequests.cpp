@@ -28,7 +28,7 @@ bool CTalklogicManager::ProcessKeyPress(CBaseSession* session, int key, const st
     if (voice_IsChannelKey(key)) {
         if (voice_IsCallCenterMode() && (key == PHONE_KEY_ON_HOOK || key == PHONE_KEY_OFF_HOOK))
             return true;
-        used |= Sessions().Has(session) && session->ProcessChannelKey(key, unread);
+        used |= session->ProcessChannelKey(key, unread);
     }
     if (used)
         UpdateWnd(UPDATE_ALL);

@@ -110,11 +110,11 @@ void CAutoRedialRoutine::Redial()
     asItIs.m_bDialPlan = false;
     std::string failure;
     if (Core().CallOut(m_pCallInfo, number, "", failure, &asItIs)) {
-        m_pSession->EnterRoutine(ROUTINE_CONNECTING, m_pCallInfo);
+        m_pSession->EnterRoutine(ROUTINE_CONNECTING);
         return;
     }
     redial.StopAutoRedial(true);
-    m_pSession->EnterRoutine(ROUTINE_FINISHED, m_pCallInfo, failure);
+    m_pSession->EnterRoutine(ROUTINE_FINISHED, failure);
 }
 
 // A new dial screen ends the sequence, and this session with it. To hang up only silences the phone.

@@ -71,10 +71,10 @@ void CBLAConnectingRoutine::CallOut()
     const BLAConnect_Param& wanted = m_tBLAConnectParam;
     std::string failure;
     if (Core().CallOut(m_pCallInfo, wanted.m_strNumber, wanted.m_strName, failure, &wanted.m_tCallOutParam)) {
-        m_pSession->EnterRoutine(ROUTINE_CONNECTING, m_pCallInfo);
+        m_pSession->EnterRoutine(ROUTINE_CONNECTING);
         return;
     }
     bsSCA_SeizeLine(m_pCallInfo, false);
     app_log(MODULE_TALK, 4, "[Warning] CBLAConnectingRoutine::CallOut failed!\n");
-    m_pSession->EnterRoutine(ROUTINE_FINISHED, m_pCallInfo, failure);
+    m_pSession->EnterRoutine(ROUTINE_FINISHED, failure);
 }

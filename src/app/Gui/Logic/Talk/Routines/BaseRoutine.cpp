@@ -25,15 +25,12 @@ CSessionManager& CBaseRoutine::Sessions() const { return Core().Sessions(); }
 void CBaseRoutine::SetSession(CSingleSession* session)
 {
     m_pSession = session;
-    if (session)
-        m_core = &session->Core();
+    m_core = &session->Core();
 }
 
 void CBaseRoutine::SetCallInfo(CCallInfo* info)
 {
     m_pCallInfo = info;
-    if (!info)
-        return;
     info->m_eRoutineState = m_eRoutineState;
     info->m_pSession = m_pSession;
 }
@@ -52,16 +49,13 @@ void CBaseRoutine::EndCall()
         GetBindAccount()->CallHangUp(m_pCallInfo->m_iCallID);
 }
 
-void CBaseRoutine::DestroyCallInfo() { DeleteCallInfo(configParser_GetConfigInt("AutoReleaseLineBySrv") == 0); }
+void CBaseRoutine::DestroyCallInfo() { LetGoOfCall(configParser_GetConfigInt("AutoReleaseLineBySrv") == 0); }
 
-void CBaseRoutine::DeleteCallInfo(bool releaseLine)
+void CBaseRoutine::LetGoOfCall(bool releaseLine)
 {
-    if (!m_pCallInfo)
-        return;
     if (releaseLine)
         bsSCA_SeizeLine(m_pCallInfo, false);
     Core().NameSearches().RemoveCallInfo(m_pCallInfo);
-    delete std::exchange(m_pCallInfo, nullptr);
 }
 
 bool CBaseRoutine::ProcessChannelKey(int key, bool&)
@@ -219,11 +213,11 @@ void CBaseRoutine::ProcessAfterCallFinished(const std::string& text, bool allowA
         if (redial.BeCountDownFinished())
             end();
         else
-            m_pSession->EnterRoutine(ROUTINE_AUTO_REDIAL, m_pCallInfo, text);
+            m_pSession->EnterRoutine(ROUTINE_AUTO_REDIAL, text);
     } else if (leave) {
         end();
     } else {
-        m_pSession->EnterRoutine(ROUTINE_FINISHED, m_pCallInfo, text);
+        m_pSession->EnterRoutine(ROUTINE_FINISHED, text);
     }
 }
 
@@ -266,14 +260,14 @@ void CBaseRoutine::BeTransferred(msgObject& msg)
             GetBindAccount()->CallHangUp(callId);
         return;
     }
-    auto* const info = new CCallInfo;
+    CCallInfo* const info = next->GetCallInfo();
     info->m_pSipAccount = GetBindAccount();
     info->m_bLocalHold = m_pCallInfo->m_bLocalHold;
     info->m_bLocalVideoOn = m_pCallInfo->m_bLocalVideoOn;
     info->m_iCallID = callId;
     info->m_bSaveCallLog = false;
     info->SetRemoteInfo(recordOf<sipua_user_info_t>(msg));
-    next->EnterRoutine(ROUTINE_CONNECTING, info, nullptr, false);
+    next->EnterRoutine(ROUTINE_CONNECTING, nullptr, false);
 
     auto* const pair = new CBeTransferredSession(Core());
     if (!Sessions().AddSession(pair, next))
@@ -297,5 +291,5 @@ void CBaseRoutine::SetInvalidBLATimer() { m_iInvalidBLATimer.Start(1); }
 void CBaseRoutine::ShowInvalidBLA()
 {
     CancelInvalidBLATimer();
-    m_pSession->EnterRoutine(ROUTINE_FINISHED, m_pCallInfo, "Share line unavailable");
+    m_pSession->EnterRoutine(ROUTINE_FINISHED, "Share line unavailable");
 }

@@ -68,7 +68,7 @@ bool CConnectingRoutine::OnRingback(msgObject& msg)
         if (const auto* param = recordOf<VOICE_PARAM>(msg))
             m_pCallInfo->m_tVPMParam = *param;
     }
-    m_pSession->EnterRoutine(ROUTINE_RINGBACK, m_pCallInfo);
+    m_pSession->EnterRoutine(ROUTINE_RINGBACK);
     return true;
 }
 
@@ -96,7 +96,7 @@ bool CConnectingRoutine::OnAnswer(msgObject& msg)
 
 void CConnectingRoutine::EnterTalk()
 {
-    m_pSession->EnterRoutine(ROUTINE_TALKING, m_pCallInfo);
+    m_pSession->EnterRoutine(ROUTINE_TALKING);
     Core().ExitOtherModule();
 }
 

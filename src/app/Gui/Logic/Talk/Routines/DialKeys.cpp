@@ -41,7 +41,7 @@ bool CDialRoutine::CallOut(const std::string& number, const std::string& name)
             pickupCode = acc_GetPickupCodeByType(GetBindAccount()->GetAccountId(), DIRECTED_PICKUP);
     }
     const CallOut_Param param;
-    Core().ProcessCallOut(m_pSession, m_pCallInfo, pickupCode + number, name, &param, m_bSeizeBeforeCall);
+    Core().ProcessCallOut(m_pSession, pickupCode + number, name, &param, m_bSeizeBeforeCall);
     return true;
 }
 

@@ -85,15 +85,13 @@ bool CFinishedRoutine::OnActionEvent(const DataUI2Logic& action, bool&)
 
 bool CFinishedRoutine::CreateNewDial(bool closeThis)
 {
-    CSingleSession* const next = m_dataCallFinished.m_bInvalidAccount ? nullptr : Core().OpenSession();
+    CSingleSession* const next = m_dataCallFinished.m_bInvalidAccount ? nullptr : Core().OpenSession(GetBindAccount());
     if (!next)
         return false;
-    auto* const info = new CCallInfo;
-    info->m_pSipAccount = GetBindAccount();
     if (Core().IsNetworkAvailable())
-        next->EnterRoutine(ROUTINE_DIALING, info);
+        next->EnterRoutine(ROUTINE_DIALING);
     else
-        next->EnterRoutine(ROUTINE_FINISHED, info, "Network Unavailable");
+        next->EnterRoutine(ROUTINE_FINISHED, "Network Unavailable");
     if (closeThis)
         m_pSession->Close();
     Sessions().SetFocusSession(next);

@@ -12,7 +12,7 @@ bool CNetworkConfConnectRoutine::OnSIPMsg(msgObject& msg, bool& update)
         case PHONE_MSG_CALL_SESSION_PROGRESS:
             StartTalkBySIPMsgParam(msg, m_pCallInfo);
             if (m_pCallInfo->GetConfType() == CONF_ON_SERVER)
-                m_pSession->EnterRoutine(ROUTINE_ATS_CONF, m_pCallInfo);
+                m_pSession->EnterRoutine(ROUTINE_ATS_CONF);
             return true;
         case PHONE_MSG_CALL_FAIL:
             return OnFail(msg);

@@ -25,7 +25,7 @@ void CPreTranRoutine::RefreshRoutine()
     if (Sponsor())
         return;
     bsSCA_SeizeLine(m_pCallInfo, false);        // the dial screen seizes one itself
-    m_pSession->EnterRoutine(ROUTINE_DIALING, m_pCallInfo, m_strDialedNumber);
+    m_pSession->EnterRoutine(ROUTINE_DIALING, m_strDialedNumber);
 }
 
 TalkScreenRecord CPreTranRoutine::GetDataToUI()

@@ -16,10 +16,9 @@ bool CRecallRoutine::AnswerIncomingCall(bool switchChannel, CALL_AV_TYPE)
     voice_StopRing();
     if (switchChannel && Sessions().IsAllSessionRinging())
         voice_SwitchChannel(m_eAnswerChannel);
-    CSingleSession* const session = m_pSession;
-    Core().ProcessBeforeAnswerCall(session);
-    session->EnterRoutine(ROUTINE_TALKING, m_pCallInfo);
-    session->HoldSession(false, HT_NORMAL, false);
+    Core().ProcessBeforeAnswerCall(m_pSession);
+    m_pSession->EnterRoutine(ROUTINE_TALKING);
+    m_pSession->HoldSession(false, HT_NORMAL, false);
     return true;
 }
 

@@ -63,7 +63,7 @@ bool CRingingRoutine::OnRingback(msgObject& msg)
         Established(&msg);
     } else {
         m_pCallInfo->m_bEarlyMedia = false;
-        m_pSession->EnterRoutine(ROUTINE_RINGBACK, m_pCallInfo);
+        m_pSession->EnterRoutine(ROUTINE_RINGBACK);
     }
     return true;
 }

@@ -141,9 +141,8 @@ bool CRingingRoutine::ProcessUnFocusSessionInDsskey(CDssKeyBindSession* key, boo
 {
     if (key->GetDsskeyType() != DSSKEY_LINE)
         return false;
-    CSingleSession* const session = m_pSession;
     AnswerIncomingCall(true, CALL_AV_DEFAULT);
-    Sessions().SetFocusSession(session);
+    Sessions().SetFocusSession(m_pSession);
     return true;
 }
 

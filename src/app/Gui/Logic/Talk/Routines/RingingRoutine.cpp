@@ -108,7 +108,7 @@ void CRingingRoutine::Established(msgObject* confirmation)
     voice_StopRing();
     if (confirmation)
         StartTalkBySIPMsgParam(*confirmation, m_pCallInfo);
-    m_pSession->EnterRoutine(ROUTINE_TALKING, m_pCallInfo);
+    m_pSession->EnterRoutine(ROUTINE_TALKING);
 }
 
 // Refusal

@@ -22,7 +22,7 @@ bool CTalkRoutine::IsAllowConf()
     if (m_pCallInfo->GetConfType() != CONF_ON_SERVER)
         return !Sessions().IsSessionExist<CNetworkConfRoutine>(nullptr, false) && Sessions().IsAllowCreateLocalConf();
     const auto* other = dynamic_cast<CSingleSession*>(m_pSession->GetAnotherSession());
-    return other && other->GetCallInfo() && other->GetCallInfo()->m_pSipAccount == GetBindAccount() &&
+    return other && other->GetCallInfo()->m_pSipAccount == GetBindAccount() &&
            !GetBindAccount()->GetConfURI().empty();
 }
 
@@ -55,13 +55,14 @@ void CTalkRoutine::EstablishNetworkConf(CSingleSession* other)
     if (!conference)
         return;
     StopTalk(m_pCallInfo, false, false);
-    CCallInfo* const info = NewRecord();
+    CCallInfo* const info = conference->GetCallInfo();
+    info->m_pSipAccount = GetBindAccount();
     info->m_iCallID = Sessions().NewCallID();
     info->m_tRemoteInfo.m_strNumber = info->m_tRemoteInfo.m_strDisplayName = "Conference";
     m_pCallInfo->m_bInNetworkConf = other->GetCallInfo()->m_bInNetworkConf = true;
     const int32_t joined[] = {other->GetCallInfo()->m_iCallID, m_pCallInfo->m_iCallID};
     GetBindAccount()->PostSIPClientThreadMsgEx(SIP_REQ_CONFERENCE, info->m_iCallID, 2, sizeof joined, joined);
-    conference->EnterRoutine(ROUTINE_NETWORK_CONF, info);
+    conference->EnterRoutine(ROUTINE_NETWORK_CONF);
     m_pSession->SetHide(true);
     other->SetHide(true);
     Sessions().SetFocusSession(conference);

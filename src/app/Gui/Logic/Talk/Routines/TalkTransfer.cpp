@@ -13,21 +13,14 @@
 #include "keypanel.h"
 #include "trace.h"
 
-CCallInfo* CTalkRoutine::NewRecord() const
-{
-    auto* const info = new CCallInfo;
-    info->m_pSipAccount = GetBindAccount();
-    return info;
-}
-
 void CTalkRoutine::EstablishNewDial(bool conf)
 {
-    CSingleSession* const session = m_pSession->BeMulticastPage() ? nullptr : Core().OpenSession();
+    CSingleSession* const session = m_pSession->BeMulticastPage() ? nullptr : Core().OpenSession(GetBindAccount());
     if (!session)
         return;
     if (conf)
         session->SetSponsorSession(SPONSOR_CONF, m_pSession);
-    session->EnterRoutine(ROUTINE_DIALING, NewRecord());
+    session->EnterRoutine(ROUTINE_DIALING);
     Sessions().SetFocusSession(session);
 }
 
@@ -51,21 +44,21 @@ void CTalkRoutine::EstablishTran()
 
 void CTalkRoutine::EnterPreTran()
 {
-    CSingleSession* const session = Core().OpenSession();
+    CSingleSession* const session = Core().OpenSession(GetBindAccount());
     if (!session)
         return;
     session->SetSponsorSession(SPONSOR_TRAN, m_pSession);
-    session->EnterRoutine(ROUTINE_PRETRAN, NewRecord());
+    session->EnterRoutine(ROUTINE_PRETRAN);
     Sessions().SetFocusSession(session);
 }
 
 void CTalkRoutine::EstablishAttendedSession(const std::string& number)
 {
-    CSingleSession* const session = Core().OpenSession();
+    CSingleSession* const session = Core().OpenSession(GetBindAccount());
     if (!session)
         return;
     session->SetSponsorSession(SPONSOR_TRAN, m_pSession);
-    Core().ProcessCallOut(session, NewRecord(), number, "", nullptr, true);
+    Core().ProcessCallOut(session, number, "", nullptr, true);
     Sessions().SetFocusSession(session);
 }
 
@@ -77,7 +70,7 @@ static const std::string& NumberOf(const CCallInfo& call)
 // Some servers want both calls on hold for a while.
 void CTalkRoutine::AttendedTransfer(CSingleSession* target)
 {
-    if (!target || !target->GetCallInfo() || !GetBindAccount())
+    if (!target || !GetBindAccount())
         return;
     const int delay = configParser_GetConfigInt("HoldTranDelay");
     if (delay <= 0) {
@@ -98,13 +91,13 @@ void CTalkRoutine::OnTargetHeld()
 void CTalkRoutine::OnBothHeld()
 {
     auto* const target = dynamic_cast<CSingleSession*>(Sessions().GetSession(m_tranToSession));
-    if (target && target->GetCallInfo())        // it has not ended meanwhile
+    if (target)                                 // it has not ended meanwhile
         ConnectTo(target);
 }
 
 void CTalkRoutine::SemiAttendedTransfer(CSingleSession* target)
 {
-    if (!target || !target->GetCallInfo() || !GetBindAccount())
+    if (!target || !GetBindAccount())
         return;
     if (configParser_GetConfigInt("SemiAttendedTranSwitch")) {
         ConnectTo(target);
@@ -192,12 +185,11 @@ void CTalkRoutine::EnterRecall()
 {
     m_iTranResultTimer.Cancel();
     m_bTranRequested = false;
-    CSingleSession* const session = m_pSession;
-    Core().Keys().AddBinder(session, GetBindAccount());
-    session->SetHide(false);
-    session->EnterRoutine(ROUTINE_RECALL, m_pCallInfo);
+    Core().Keys().AddBinder(m_pSession, GetBindAccount());
+    m_pSession->SetHide(false);
+    m_pSession->EnterRoutine(ROUTINE_RECALL);
     if (Sessions().GetSessionListSize(true) == 1)
-        Sessions().SetFocusSession(session);
+        Sessions().SetFocusSession(m_pSession);
 }
 
 // By the ring when the handset lies on the cradle and nobody talks, else by a tone every few seconds.

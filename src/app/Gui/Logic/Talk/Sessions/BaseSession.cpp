@@ -23,7 +23,7 @@ CBaseSession::CBaseSession(CTalklogicManager& core) : m_core(core), m_sessionID(
     g_idsInUse.set(m_sessionID);
 }
 
-CBaseSession::~CBaseSession()
+void CBaseSession::LetGo()
 {
     Core().Keys().DeleteBindBySession(this);
     g_idsInUse.reset(m_sessionID);

@@ -164,10 +164,8 @@ bool CBeTransferredSession::HoldSession(bool hold, HOLD_TYPE type, bool)
             voice_StopTone(TONE_RINGBACK);
             m_ringbackSession->OnFocusEvent(true);
         }
-        if (CCallInfo* info = m_ringbackSession->GetCallInfo()) {
-            info->m_bLocalHold = hold;
-            info->m_eTalkState = hold ? TS_HOLD : TS_TALK;
-        }
+        m_ringbackSession->GetCallInfo()->m_bLocalHold = hold;
+        m_ringbackSession->GetCallInfo()->m_eTalkState = hold ? TS_HOLD : TS_TALK;
     }
     Core().Keys().ProcessAfterBind(this);
     return true;

@@ -157,7 +157,7 @@ bool CLocalConfSession::TranAfterConfExit()
     auto* first = dynamic_cast<CSingleSession*>(GetFirstSub());
     auto* second = dynamic_cast<CSingleSession*>(GetAnother(first));
     auto* talk = routineOf<CTalkRoutine>(first);
-    if (!talk || !second || !second->GetCallInfo() || talk->GetBindAccount() != second->GetCallInfo()->m_pSipAccount)
+    if (!talk || !second || talk->GetBindAccount() != second->GetCallInfo()->m_pSipAccount)
         return false;
     ChangeConfState(false);
     CSessionManager& sessions = Core().Sessions();
@@ -181,12 +181,9 @@ bool CLocalConfSession::RemoveConfParty(int callId)
 void CLocalConfSession::EstablishNewDial()
 {
     const CCallInfo* known = GetCallInfo(0);
-    CAccount* account = known ? known->m_pSipAccount : nullptr;
-    CSingleSession* session = Core().OpenSession();
+    CSingleSession* session = Core().OpenSession(known ? known->m_pSipAccount : nullptr);
     if (!session)
         return;
-    auto* info = new CCallInfo;
-    info->m_pSipAccount = account;
-    session->EnterRoutine(ROUTINE_DIALING, info);
+    session->EnterRoutine(ROUTINE_DIALING);
     Core().Sessions().SetFocusSession(session);
 }

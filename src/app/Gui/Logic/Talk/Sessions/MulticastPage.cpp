@@ -221,14 +221,14 @@ void CMulticastPage::Talk(CSingleSession* session, int callId, const std::string
                           const PAGING_PARAM_T* received)
 {
     m_core.Sessions().HoldAllSession(session);
-    auto* info = new CCallInfo;
+    CCallInfo* info = session->GetCallInfo();
     info->m_iCallID = callId;
     info->m_eCallType = CALL_TYPE_PAGE;
     info->m_tStartTime = static_cast<int>(netGetLocalTime());
     info->m_tRemoteInfo = {address, label.empty() ? address : label, ""};
     SetPageVoiceParam(*info, received);
 
-    session->EnterRoutine(ROUTINE_TALKING, info);
+    session->EnterRoutine(ROUTINE_TALKING);
     m_core.Sessions().SetFocusSession(session);
     if (CBaseRoutine* talk = session->GetRoutine()) {
         StartPagingTalk(info->m_pPagingParam.get());

@@ -1,5 +1,6 @@
 #include "SessionManager.h"
 #include <algorithm>
+#include <memory>
 #include <strings.h>
 #include <utility>
 #include "ActionUR.h"
@@ -25,9 +26,9 @@
 CSessionManager::~CSessionManager()
 {
     while (!m_sessions.empty()) {
-        CBaseSession* session = m_sessions.front();
+        const std::unique_ptr<CBaseSession> session(m_sessions.front());
         m_sessions.pop_front();
-        delete session;
+        session->LetGo();
     }
 }
 
@@ -41,6 +42,7 @@ bool CSessionManager::AddSession(CBaseSession* session, const CBaseSession* afte
         return false;
     if (dynamic_cast<CSingleSession*>(session) && IsMaxSessionNum()) {      // others only group calls that are here
         app_log(MODULE_TALK, 4, "[TALK] no place for another call\n");
+        session->LetGo();
         delete session;
         return false;
     }
@@ -72,7 +74,7 @@ CSingleSession* CSessionManager::NewSession(const CBaseSession* after)
 
 bool CSessionManager::DeleteSession(CBaseSession* session, bool closeChannel)
 {
-    if (!session)
+    if (!Has(session))                          // it has ended before
         return false;
     const bool focused = session == m_pFocusedSession;
     const int lastId = focused ? session->GetLastSessionID() : -1;
@@ -80,16 +82,15 @@ bool CSessionManager::DeleteSession(CBaseSession* session, bool closeChannel)
         m_pFocusedSession = nullptr;
 
     CDssKeyBindSession* key = m_core.Keys().GetDsskeyBySession(session, true);
-    if (Has(session)) {
-        session->BeforeDelSession();
-        if (!key)
-            key = m_core.Keys().GetDsskeyBySession(session, true);          // a conference gave it back
-        if (session == m_pFocusedSession)       // a conference that it left brought it to the front
-            m_pFocusedSession = nullptr;
-        app_log(MODULE_TALK, 6, "[TALK] session %d ends\n", session->GetSessionID());
-        m_sessions.remove(session);
-        delete session;
-    }
+    session->BeforeDelSession();
+    if (!key)
+        key = m_core.Keys().GetDsskeyBySession(session, true);  // a conference gave it back
+    if (session == m_pFocusedSession)           // a conference that it left brought it to the front
+        m_pFocusedSession = nullptr;
+    app_log(MODULE_TALK, 6, "[TALK] session %d ends\n", session->GetSessionID());
+    m_sessions.remove(session);
+    session->LetGo();
+    session->deleteLater();
 
     if (GetSessionListSize(true) == 0) {
         AfterLastCall(closeChannel);
@@ -316,7 +317,7 @@ CBaseRoutine* CSessionManager::FindRoutineByCallID(int callId) const
 CBaseRoutine* CSessionManager::FindRoutineByCallInfo(const CCallInfo* info) const
 {
     const CSingleSession* call =
-        FindCall([=](CSingleSession* c) { return c->GetRoutine() && c->GetCallInfo() == info; });
+        FindCall([=](CSingleSession* c) { return c->GetCallInfo() == info; });
     return call ? call->GetRoutine() : nullptr;
 }
 
@@ -352,16 +353,14 @@ bool CSessionManager::GetIncomingCallName(std::string& name) const
 CSingleSession* CSessionManager::GetFirstSessionByBLAAccount(int accountId) const
 {
     return FindCall([=](CSingleSession* c) {
-        const CCallInfo* info = c->GetCallInfo();
-        return info && info->GetAccountID() == accountId;
+        return c->GetCallInfo()->GetAccountID() == accountId;
     });
 }
 
 CSingleSession* CSessionManager::GetSessionByBLAIndex(int accountId, int blaIndex) const
 {
     return FindCall([=](CSingleSession* c) {
-        const CCallInfo* info = c->GetCallInfo();
-        return info && info->GetAccountID() == accountId && info->m_iBLAIndex == blaIndex;
+        return c->GetCallInfo()->GetAccountID() == accountId && c->GetCallInfo()->m_iBLAIndex == blaIndex;
     });
 }
 
@@ -399,7 +398,7 @@ void CSessionManager::ShowSessionAddToConf()
 {
     for (CBaseSession* session : m_sessions) {
         const auto* call = dynamic_cast<CSingleSession*>(session);
-        if (!call || !call->IsHide() || !call->GetCallInfo() || !call->GetCallInfo()->m_bInNetworkConf)
+        if (!call || !call->IsHide() || !call->GetCallInfo()->m_bInNetworkConf)
             continue;
         call->GetCallInfo()->m_bInNetworkConf = false;
         session->SetHide(false);
@@ -411,7 +410,7 @@ bool CSessionManager::CanMix(CBaseSession* session)
 {
     if (CBaseSession* other = session->GetAnotherSession()) {
         const auto* call = dynamic_cast<CSingleSession*>(other);
-        return !call || (call->GetCallInfo() && session->GetCallInfoAsSub());
+        return !call || session->GetCallInfoAsSub();
     }
     const int error = GetConferenceErrorCode();
     if (error != -1)
@@ -468,7 +467,7 @@ void CSessionManager::ReBindLineDsskey(CDssKeyLine* key)
     CDsskeyBindManager& keys = m_core.Keys();
     for (CBaseSession* session : m_sessions) {
         const auto* call = dynamic_cast<CSingleSession*>(session);
-        if (!call || !call->GetCallInfo() || call->GetCallInfo()->GetAccountID() != key->GetRealBindAccount())
+        if (!call || call->GetCallInfo()->GetAccountID() != key->GetRealBindAccount())
             continue;
         CBaseSession* host = session->GetTopestHostSession();
         CBaseSession* shown = host ? host : session;

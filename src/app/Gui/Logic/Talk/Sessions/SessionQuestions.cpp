@@ -117,7 +117,7 @@ bool CSessionManager::IsExistRingSessionInVideoConf() const
 
 bool CSessionManager::IsIntercomCallExist() const
 {
-    return FindCall([](CSingleSession* c) { return c->GetCallInfo() && c->GetCallInfo()->m_bIntercom; });
+    return FindCall([](CSingleSession* c) { return c->GetCallInfo()->m_bIntercom; });
 }
 
 bool CSessionManager::IsNeedPlayCallWaitingTone() const

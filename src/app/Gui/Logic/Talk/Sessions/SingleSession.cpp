@@ -12,39 +12,43 @@
 #include "configParser.h"
 #include "trace.h"
 
-CSingleSession::CSingleSession(CTalklogicManager& core) : CBaseSession(core) {}
-
-CSingleSession::~CSingleSession()
+CSingleSession::CSingleSession(CTalklogicManager& core)
+    : CBaseSession(core), m_callInfo(std::make_unique<CCallInfo>())
 {
-    if (Core().GetMuteStatus() && !Core().Sessions().IsSessionExist<CTalkRoutine>(this, false))
-        CSingleSession::SetMute(0, true);
-    if (!m_routine)
-        return;
-    m_routine->BeforeRoutineDestroy(false);
-    m_routine->DestroyCallInfo();
-    m_routine->SetSession(nullptr);
-    m_routine->Delete();
 }
 
-bool CSingleSession::EnterRoutine(ROUTINE_STATE state, CCallInfo* info, const RoutineData& data, bool bindKey)
+CSingleSession::~CSingleSession() = default;
+
+void CSingleSession::LetGo()
+{
+    if (Core().GetMuteStatus() && !Core().Sessions().IsSessionExist<CTalkRoutine>(this, false))
+        SetMute(0, true);
+    if (m_routine) {
+        m_routine->BeforeRoutineDestroy(false);
+        m_routine->DestroyCallInfo();
+    }
+    CBaseSession::LetGo();
+}
+
+bool CSingleSession::EnterRoutine(ROUTINE_STATE state, const RoutineData& data, bool bindKey)
 {
     CBaseRoutine* const next = GetRoutineByState(state);
     if (!next) {
         etlErrorMessage(false, __FILE__, __LINE__, "a state without routine");
         return false;
     }
-    CBaseRoutine* const former = std::exchange(m_routine, nullptr);
+    CBaseRoutine* const former = m_routine.release();
     if (former) {
         former->BeforeRoutineDestroy(true);
         former->Delete();
-    } else if (bindKey && info) {
-        Core().Keys().AddBinder(this, info->m_pSipAccount);
+    } else if (bindKey) {
+        Core().Keys().AddBinder(this, m_callInfo->m_pSipAccount);
     }
 
-    m_routine = next;
+    m_routine.reset(next);
     m_dlgName = GetDlgNameByRoutineState(state);
     next->SetSession(this);
-    next->SetCallInfo(info);
+    next->SetCallInfo(GetCallInfo());
     app_log(MODULE_TALK, 6, "[TALK] session %d enters [%s]\n", GetSessionID(), GetRoutineName(state));
     next->AfterRoutineCreate(data);             // may have moved on to another state
 
@@ -52,13 +56,10 @@ bool CSingleSession::EnterRoutine(ROUTINE_STATE state, CCallInfo* info, const Ro
     core.Keys().ProcessAfterBind(this);
     if (former)
         OnFocusEvent(m_focused);
-    if (core.Sessions().Has(this))              // the call in focus may have taken the voice, and ended this one
-        core.Sessions().SendSessionStatusChangeURL(GetCallInfo());
+    core.Sessions().SendSessionStatusChangeURL(GetCallInfo());
     core.SetLight(nullptr);
     return true;
 }
-
-CCallInfo* CSingleSession::GetCallInfo() const { return m_routine ? m_routine->GetCallInfo() : nullptr; }
 
 bool CSingleSession::BeHaveThisCallID(int callId) const { return m_routine && m_routine->BeHaveThisCallID(callId); }
 
@@ -139,11 +140,11 @@ SESSION_STATE CSingleSession::GetSessionState()
 
 bool CSingleSession::IsTalkSession() { return routineOf<CTalkRoutine>(this) != nullptr; }
 
-bool CSingleSession::IsInTalking() { return IsTalkSession() && GetCallInfo() && GetCallInfo()->m_bTalkStarted; }
+bool CSingleSession::IsInTalking() { return IsTalkSession() && GetCallInfo()->m_bTalkStarted; }
 
-bool CSingleSession::IsInHold() { return GetCallInfo() && GetCallInfo()->m_bLocalHold; }
+bool CSingleSession::IsInHold() { return GetCallInfo()->m_bLocalHold; }
 
-bool CSingleSession::IsInHeld() { return GetCallInfo() && GetCallInfo()->m_bRemoteHold; }
+bool CSingleSession::IsInHeld() { return GetCallInfo()->m_bRemoteHold; }
 
 bool CSingleSession::InLocalConf() const { return dynamic_cast<CLocalConfSession*>(GetHostSession()) != nullptr; }
 
@@ -153,11 +154,11 @@ bool CSingleSession::IsFirstSubInConf()
     return conference && conference->GetFirstSub() == this;
 }
 
-bool CSingleSession::BeMulticastPage() const { return GetCallInfo() && GetCallInfo()->m_eCallType == CALL_TYPE_PAGE; }
+bool CSingleSession::BeMulticastPage() const { return GetCallInfo()->m_eCallType == CALL_TYPE_PAGE; }
 
 bool CSingleSession::BePageOut() const { return BeMulticastPage() && GetMulticastPriority() == 0; }
 
-int CSingleSession::GetMulticastPriority() const { return GetCallInfo() ? GetCallInfo()->m_iCallID : 0; }
+int CSingleSession::GetMulticastPriority() const { return GetCallInfo()->m_iCallID; }
 
 bool CSingleSession::CanBeSetAsNoFocused() { return m_routine && m_routine->CanBeSetAsNoFocused(); }
 
@@ -249,22 +250,16 @@ void CSingleSession::ExitSession(bool endCall, bool closeChannel)
         m_routine->BeforeExit();
         if (endCall)
             m_routine->EndCall();
-        if (GetCallInfo() && (endCall || m_routine->GetRoutineState() == ROUTINE_FINISHED))
+        if (endCall || m_routine->GetRoutineState() == ROUTINE_FINISHED)
             GetCallInfo()->SendActionURL(AU_TERMINATED, this);
     }
 
-    int sponsors[SPONSOR_BOTH] = {-1, -1};      // as ids: they may end with this session
-    if (configParser_GetConfigInt("ResumeAfterTran"))
-        for (int type = 0; type < SPONSOR_BOTH; ++type)
-            if (m_sponsors[type])
-                sponsors[type] = m_sponsors[type]->GetSessionID();
     CancelSponsor(SPONSOR_BOTH);
-
-    CSessionManager& sessions = Core().Sessions();
-    sessions.DeleteSession(this, closeChannel);
-    for (int id : sponsors)
-        if (CBaseSession* sponsor = sessions.GetSession(id))
-            sponsor->HoldSession(false, HT_NORMAL, false);
+    Core().Sessions().DeleteSession(this, closeChannel);
+    if (configParser_GetConfigInt("ResumeAfterTran"))
+        for (CSingleSession* sponsor : m_sponsors)
+            if (Core().Sessions().Has(sponsor))                 // it may have ended, too
+                sponsor->HoldSession(false, HT_NORMAL, false);
 }
 
 bool CSingleSession::HoldSession(bool hold, HOLD_TYPE type, bool fromHost)
@@ -276,8 +271,6 @@ bool CSingleSession::HoldSession(bool hold, HOLD_TYPE type, bool fromHost)
 bool CSingleSession::SetMute(int mode, bool force)
 {
     CCallInfo* info = GetCallInfo();
-    if (!info)
-        return false;
     if (!force && (IsInHold() || IsInHeld() || configParser_GetConfigInt("AllowMute") != 1))
         return false;
     const bool mute = mode == -1 ? !Core().GetMuteStatus() : mode != 0;
@@ -293,7 +286,7 @@ bool CSingleSession::SetMute(int mode, bool force)
 bool CSingleSession::FarMute(int, bool mute)
 {
     CCallInfo* info = GetCallInfo();
-    if (!info || info->m_bFarMute == mute)
+    if (info->m_bFarMute == mute)
         return false;
     info->m_bFarMute = mute;
     if (info->m_bTalkStarted)
@@ -327,17 +320,14 @@ void CSingleSession::ResetRecordStatus()
 void CSingleSession::ReStartTalk()
 {
     CCallInfo* info = GetCallInfo();
-    if (!info)
-        return;
     voice_StopTalk(info->m_iCallID);
     voice_StartTalk(info->m_iCallID, &info->m_tVPMParam, false, 0);
 }
 
 void CSingleSession::StopHoldButUnstopSession()
 {
-    CCallInfo* info = GetCallInfo();
-    if (info && info->m_bEngineHold)
-        m_routine->StopTalk(info, false, false);
+    if (GetCallInfo()->m_bEngineHold)
+        m_routine->StopTalk(GetCallInfo(), false, false);
 }
 
 bool CSingleSession::ControlSessionVideo(bool mute)

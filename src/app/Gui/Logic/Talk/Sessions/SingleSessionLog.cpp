@@ -57,7 +57,7 @@ void CSingleSession::SaveCallLog(CCallInfo* info, const std::string& forwardName
 
 void CSingleSession::BeforeDelSession()
 {
-    if (CCallInfo* info = GetCallInfo(); info && info->m_bSaveCallLog) {
+    if (CCallInfo* info = GetCallInfo(); info->m_bSaveCallLog) {
         info->SetCallDuration(GetTalkDurationSec());
         SaveCallLog(info, "", "");
     }

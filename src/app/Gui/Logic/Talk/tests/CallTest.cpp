@@ -212,11 +212,11 @@ void CallTest::SetLine(const char* key, int account, const std::string& value)
 CSingleSession* CallTest::Call(ROUTINE_STATE state, const RoutineData& data)
 {
     CSingleSession* const call = core.Sessions().NewSession();
-    auto* const info = new CCallInfo;
+    CCallInfo* const info = call->GetCallInfo();
     info->m_pSipAccount = CAccountManager::GetInstance()->GetAccountByAccountId(0);
     info->m_iCallID = 99 + core.Sessions().GetSessionListSize(false);
     info->m_eCallType = CALL_TYPE_OUT;
-    call->EnterRoutine(state, info, data);
+    call->EnterRoutine(state, data);
     core.Sessions().SetFocusSession(call);
     return call;
 }

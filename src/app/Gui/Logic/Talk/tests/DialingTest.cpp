@@ -95,7 +95,7 @@ TEST_F(Dialing, A_transfer_that_loses_its_call_goes_on_as_a_dial_screen)
     CSingleSession* talk = Call(ROUTINE_TALKING);
     CSingleSession* target = Call(ROUTINE_CONNECTING);
     target->SetSponsorSession(SPONSOR_TRAN, talk);
-    target->EnterRoutine(ROUTINE_PRETRAN, target->GetCallInfo());
+    target->EnterRoutine(ROUTINE_PRETRAN);
     Enter(target, "200");
     talk->HangUp();
     EXPECT_EQ(StateOf(target), ROUTINE_DIALING);
@@ -109,7 +109,7 @@ TEST_F(Dialing, To_hang_up_transfers_to_what_was_entered)
         CSingleSession* talk = Call(ROUTINE_TALKING);
         CSingleSession* target = Call(ROUTINE_CONNECTING);
         target->SetSponsorSession(SPONSOR_TRAN, talk);
-        target->EnterRoutine(ROUTINE_PRETRAN, target->GetCallInfo());
+        target->EnterRoutine(ROUTINE_PRETRAN);
         Enter(target, "200");
         Told();
         bool update = true;

@@ -106,7 +106,7 @@ TEST_F(OutgoingCall, Waits_for_its_shared_line_and_keeps_what_was_wished)
     wished.m_tCallOutParam.m_iBLFIndex = 3;
     for (const bool granted : {true, false}) {
         CSingleSession* call = Call(ROUTINE_CONNECTING);
-        call->EnterRoutine(ROUTINE_BLA_CONNECT, call->GetCallInfo(), wished);
+        call->EnterRoutine(ROUTINE_BLA_CONNECT, wished);
         Told();
         Sip(PHONE_MSG_BLA_SEIZE_LINE, call, granted);
         EXPECT_EQ(StateOf(call), granted ? ROUTINE_CONNECTING : ROUTINE_FINISHED);

@@ -194,7 +194,7 @@ TEST_F(Sessions, Keys_show_their_call_until_it_ends)
         EXPECT_EQ(feature.light, light);
     };
     expect(KEY_CALL_CONNECTING, KEY_LIGHT_GREEN);
-    call->EnterRoutine(ROUTINE_TALKING, call->GetCallInfo());
+    call->EnterRoutine(ROUTINE_TALKING);
     expect(KEY_CALL_TALKING, KEY_LIGHT_GREEN);
     call->GetCallInfo()->m_bLocalHold = true;
     expect(KEY_CALL_HELD, KEY_LIGHT_GREEN_FLASH2);
