@@ -1,7 +1,6 @@
 #include "TalkUI.h"
 #include <QApplication>
 #include <QTimer>
-#include <chrono>
 #include <map>
 #include "InputHook.h"
 #include "MainWnd.h"
@@ -26,28 +25,10 @@ void talkUI_Init()
     QObject::connect(qApp, &QCoreApplication::aboutToQuit, [] { CTalklogicManager::GetInstance()->Uninit(); });
 }
 
-// ---- Talk times, by session
-
-using Clock = std::chrono::steady_clock;
-static std::map<int, Clock::time_point> g_talkBegins;
-
-// Hidden sessions talk as well: the parties of a conference.
-static void NoteTalks()
-{
-    for (CBaseSession* session : CSessionManager::GetInstance()->GetSessionList())
-        if (session->IsTalkSession())
-            g_talkBegins.emplace(session->GetSessionID(), Clock::now());
-}
-
 std::string talkUI_GetTalkTimeBySessionId(int sessionId)
 {
-    const auto begin = g_talkBegins.find(sessionId);
-    if (begin == g_talkBegins.end())
-        return "";
-    const int seconds = int(std::chrono::duration_cast<std::chrono::seconds>(Clock::now() - begin->second).count());
-    char text[32];
-    snprintf(text, sizeof text, "%02d:%02d:%02d", seconds / 3600, seconds / 60 % 60, seconds % 60);
-    return text;
+    CBaseSession* session = CSessionManager::GetInstance()->GetSession(sessionId);
+    return session && session->IsTalkSession() ? session->GetTalkDuration() : "";
 }
 
 // ---- The screen
@@ -62,7 +43,6 @@ static void CloseScreen()
 
 void talkUI_UpdateWnd(DataLogic2UI& data)
 {
-    NoteTalks();
     if (data.iSessionID == -1)
         return CloseScreen();
     auto* screen = static_cast<CTalkScreen*>(UIManager_CreatePrivateDlg(kTalkScreen, ""));
@@ -73,7 +53,6 @@ void talkUI_UpdateWnd(DataLogic2UI& data)
 // Another session takes the screen over, so that the idle screen does not come up in between.
 void talkUI_DestroyUI(int sessionId)
 {
-    g_talkBegins.erase(sessionId);
     if (!Screen() || Screen()->SessionId() != sessionId)
         return;
     if (CSessionManager::GetInstance()->GetSessionListSize(true) > 1)

@@ -162,6 +162,27 @@ TEST_F(TalkScreen, Tells_each_change_of_the_input_line_and_keeps_it_until_call_c
     EXPECT_EQ(talkUI_GetInputContent(), "");
 }
 
+TEST_F(TalkScreen, Draws_the_same_picture_once)
+{
+    struct : QObject {
+        int paints = 0;
+        bool eventFilter(QObject*, QEvent* event) override { return paints += event->type() == QEvent::Paint, false; }
+    } watch;
+    DataTalking2UI talk;
+    talk.m_pCallInfo = &call;
+    Update(1, "CDlgTalkingUI", talk);
+    Turn();
+    UIManager_GetTopWindow()->installEventFilter(&watch);
+    Update(1, "CDlgTalkingUI", talk);
+    Turn();
+    EXPECT_EQ(watch.paints, 0);
+    call.m_tRemoteInfo.m_strDisplayName = "Berta";
+    Update(1, "CDlgTalkingUI", talk);
+    Turn();
+    EXPECT_GT(watch.paints, 0);
+    EXPECT_EQ(Text("labName"), "Berta");
+}
+
 TEST_F(TalkScreen, Mutes_the_chosen_party_of_a_conference)
 {
     CCallInfo other;

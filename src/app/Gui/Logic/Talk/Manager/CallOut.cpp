@@ -91,7 +91,7 @@ void CTalklogicManager::ProcessCallOut(CSingleSession* session, const std::strin
 {
     CCallInfo* const info = session->GetCallInfo();
     if (!IsNetworkAvailable()) {
-        session->EnterRoutine(ROUTINE_FINISHED, std::string("Network Unavailable"));
+        session->EnterRoutine(ROUTINE_FINISHED, CallEnd{CALL_END_NO_NETWORK});
         return;
     }
     StopAutoRedial();
@@ -100,7 +100,7 @@ void CTalklogicManager::ProcessCallOut(CSingleSession* session, const std::strin
         session->EnterRoutine(ROUTINE_BLA_CONNECT, wanted);
         return;
     }
-    std::string failure;
+    CallEnd failure;
     if (CallOut(info, number, name, failure, param))
         session->EnterRoutine(ROUTINE_CONNECTING);
     else
@@ -141,8 +141,8 @@ static int AddParameters(std::string& address, const CCallInfo& info, const Call
     return flags;
 }
 
-bool CTalklogicManager::CallOut(CCallInfo* info, const std::string& number, const std::string& name,
-                                std::string& failure, const CallOut_Param* param)
+bool CTalklogicManager::CallOut(CCallInfo* info, const std::string& number, const std::string& name, CallEnd& failure,
+                                const CallOut_Param* param)
 {
     if (!info)
         return false;
@@ -155,7 +155,7 @@ bool CTalklogicManager::CallOut(CCallInfo* info, const std::string& number, cons
         info->m_tRemoteInfo.m_strNumber = number;
         info->m_tRemoteInfo.m_strDisplayName = name.empty() ? number : name;
         HidePassword(*info);
-        failure = "Invalid account";
+        failure = {CALL_END_NO_ACCOUNT};
         return false;
     }
     const CAccount& account = *info->m_pSipAccount;
@@ -168,7 +168,7 @@ bool CTalklogicManager::CallOut(CCallInfo* info, const std::string& number, cons
     const bool emergency = NS_CU::CEmergencyManager::GetInstance()->IsEmergencyNumber(called, false);
     if (!emergency && DialRules().IsBlockOutNumber(called, account.GetAccountId())) {
         app_log(MODULE_TALK, 6, "[TALK] The dial plan forbids the number\n");
-        failure = "Forbidden Number";
+        failure = {CALL_END_FORBIDDEN};
         return false;
     }
     if (wishes.m_eCallOutType != CALLOUT_KEEP)

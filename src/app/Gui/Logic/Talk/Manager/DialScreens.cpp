@@ -1,4 +1,5 @@
 // Screens to dial on, and calls of programmable keys.
+#include <optional>
 #include "AccountManager.h"
 #include "AutoPCodePaser.h"
 #include "CallFunctions.h"
@@ -31,17 +32,17 @@ static bool IsServiceCode(const std::string& text)
 // The dial screen, or why there can be no call (false).
 bool CTalklogicManager::StartDialing(CSingleSession* session, ROUTINE_STATE state, const RoutineData& data, bool needsLine)
 {
-    std::string refusal;
+    std::optional<CallEnd> refusal;
     if (needsLine && !IsAccountEnableToCallout(session->GetCallInfo()->m_pSipAccount))
-        refusal = "Invalid account";
+        refusal = {CALL_END_NO_ACCOUNT};
     else if (needsLine && !IsNetworkAvailable())
-        refusal = "Network Unavailable";
-    if (refusal.empty())
-        session->EnterRoutine(state, data);
+        refusal = {CALL_END_NO_NETWORK};
+    if (refusal)
+        session->EnterRoutine(ROUTINE_FINISHED, *refusal);
     else
-        session->EnterRoutine(ROUTINE_FINISHED, refusal);
+        session->EnterRoutine(state, data);
     Sessions().SetFocusSession(session);
-    return refusal.empty();
+    return !refusal;
 }
 
 bool CTalklogicManager::EnterDialUI(int accountId)

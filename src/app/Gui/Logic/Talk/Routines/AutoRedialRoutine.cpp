@@ -108,7 +108,7 @@ void CAutoRedialRoutine::Redial()
     const std::string number = hidden.empty() ? m_pCallInfo->m_tRemoteInfo.m_strNumber : hidden;
     CallOut_Param asItIs;                       // the dial plan has rewritten it before
     asItIs.m_bDialPlan = false;
-    std::string failure;
+    CallEnd failure;
     if (Core().CallOut(m_pCallInfo, number, "", failure, &asItIs)) {
         m_pSession->EnterRoutine(ROUTINE_CONNECTING);
         return;

@@ -69,7 +69,7 @@ bool CBLAConnectingRoutine::OnTimer(uintptr_t timerId, bool&)
 void CBLAConnectingRoutine::CallOut()
 {
     const BLAConnect_Param& wanted = m_tBLAConnectParam;
-    std::string failure;
+    CallEnd failure;
     if (Core().CallOut(m_pCallInfo, wanted.m_strNumber, wanted.m_strName, failure, &wanted.m_tCallOutParam)) {
         m_pSession->EnterRoutine(ROUTINE_CONNECTING);
         return;

@@ -198,7 +198,7 @@ void CBaseRoutine::SendNextDTMF()
 
 // The end of a call
 
-void CBaseRoutine::ProcessAfterCallFinished(const std::string& text, bool allowAutoRedial, bool forceBusyTone,
+void CBaseRoutine::ProcessAfterCallFinished(const CallEnd& reason, bool allowAutoRedial, bool forceBusyTone,
                                             bool endCall)
 {
     const bool busyTone = configParser_GetConfigInt("BusytoneDelay") != 0 ||
@@ -213,11 +213,11 @@ void CBaseRoutine::ProcessAfterCallFinished(const std::string& text, bool allowA
         if (redial.BeCountDownFinished())
             end();
         else
-            m_pSession->EnterRoutine(ROUTINE_AUTO_REDIAL, text);
+            m_pSession->EnterRoutine(ROUTINE_AUTO_REDIAL);
     } else if (leave) {
         end();
     } else {
-        m_pSession->EnterRoutine(ROUTINE_FINISHED, text);
+        m_pSession->EnterRoutine(ROUTINE_FINISHED, reason);
     }
 }
 
@@ -291,5 +291,5 @@ void CBaseRoutine::SetInvalidBLATimer() { m_iInvalidBLATimer.Start(1); }
 void CBaseRoutine::ShowInvalidBLA()
 {
     CancelInvalidBLATimer();
-    m_pSession->EnterRoutine(ROUTINE_FINISHED, "Share line unavailable");
+    m_pSession->EnterRoutine(ROUTINE_FINISHED, CallEnd{CALL_END_NO_SHARED_LINE});
 }

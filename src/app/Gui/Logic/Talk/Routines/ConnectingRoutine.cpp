@@ -115,7 +115,7 @@ bool CConnectingRoutine::OnFail(msgObject& msg)
     constexpr int kBusyHere = 486;
     if (msg.lParam == kBusyHere)
         m_pCallInfo->SendActionURL(AU_REMOTE_BUSY, nullptr);
-    ProcessAfterCallFinished(GetCodeShowInfo(msg), true, true, true);
+    ProcessAfterCallFinished({CALL_END_FAILED, GetCodeShowInfo(msg)}, true, true, true);
     return true;
 }
 
@@ -137,7 +137,7 @@ bool CConnectingRoutine::OnReplaced(msgObject& msg)
 
 bool CConnectingRoutine::OnFinished(msgObject& msg)
 {
-    ProcessAfterCallFinished(textOf(msg), false, false, true);
+    ProcessAfterCallFinished({CALL_END_FAILED, textOf(msg)}, false, false, true);
     return true;
 }
 

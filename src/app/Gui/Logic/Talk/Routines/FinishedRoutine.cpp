@@ -1,8 +1,8 @@
 #include "FinishedRoutine.h"
-#include <cstdio>
 #include "CallFunctions.h"
 #include "ConnectingRoutine.h"
 #include "DssKeyBindSession.h"
+#include "FindRow.h"
 #include "InputHook.h"
 #include "RingingRoutine.h"
 #include "SessionManager.h"
@@ -13,8 +13,8 @@
 
 void CFinishedRoutine::AfterRoutineCreate(const RoutineData& data)
 {
-    if (const auto* text = std::get_if<std::string>(&data))
-        ShowText(*text);
+    if (const auto* end = std::get_if<CallEnd>(&data))
+        Show(*end);
     const int seconds = configParser_GetConfigInt("BusytoneDelay");
     SetToneDelay(seconds ? seconds * 1000 : 3000);
     UnmuteWithoutTalk();
@@ -22,26 +22,24 @@ void CFinishedRoutine::AfterRoutineCreate(const RoutineData& data)
     m_pCallInfo->m_bRingbackType2 = false;
 }
 
-void CFinishedRoutine::ShowText(const std::string& text)
+void CFinishedRoutine::Show(const CallEnd& end)
 {
-    int hours = 0, minutes = 0, seconds = 0;
-    const bool talked = sscanf(text.c_str(), "%2d:%2d:%2d", &hours, &minutes, &seconds) == 3;
-    if (talked)
-        m_pCallInfo->SetCallDuration((hours * 60 + minutes) * 60 + seconds);
-    else
-        m_pCallInfo->m_bCallFailed = true;
+    static const struct { CALL_END id; const char* text; } kReasons[] = {
+        {CALL_END_NO_ACCOUNT, "Invalid account"},
+        {CALL_END_NO_NETWORK, "Network Unavailable"},
+        {CALL_END_NO_SHARED_LINE, "Share line unavailable"},
+        {CALL_END_FORBIDDEN, "Forbidden Number"},
+    };
+    const bool talked = end.reason == CALL_END_TALKED;
+    const auto* reason = FindRow(kReasons, end.reason);
+    m_pCallInfo->m_bCallFailed = !talked;
     m_dataCallFinished.m_bFailed = !talked;
-    m_dataCallFinished.m_strInfo = text;
+    m_dataCallFinished.m_strInfo = talked ? m_pSession->GetTalkDuration() : reason ? reason->text : end.text;
     m_dataCallFinished.m_pCallInfo = m_pCallInfo;
-    m_dataCallFinished.m_bInvalidAccount = text == "Invalid account";
-    m_dataCallFinished.m_bAllowNewCall = IsNewCallAllowed();
-}
-
-bool CFinishedRoutine::IsNewCallAllowed() const
-{
-    return m_dataCallFinished.m_strInfo != "Share line unavailable" &&
-           !Sessions().IsSessionExist<CConnectingRoutine>(nullptr, false) &&
-           !Sessions().IsSessionExist<CRingingRoutine>(nullptr, false);
+    m_dataCallFinished.m_bInvalidAccount = end.reason == CALL_END_NO_ACCOUNT;
+    m_dataCallFinished.m_bAllowNewCall = end.reason != CALL_END_NO_SHARED_LINE &&
+                                         !Sessions().IsSessionExist<CConnectingRoutine>(nullptr, false) &&
+                                         !Sessions().IsSessionExist<CRingingRoutine>(nullptr, false);
 }
 
 void CFinishedRoutine::UnmuteWithoutTalk()
@@ -91,7 +89,7 @@ bool CFinishedRoutine::CreateNewDial(bool closeThis)
     if (Core().IsNetworkAvailable())
         next->EnterRoutine(ROUTINE_DIALING);
     else
-        next->EnterRoutine(ROUTINE_FINISHED, "Network Unavailable");
+        next->EnterRoutine(ROUTINE_FINISHED, CallEnd{CALL_END_NO_NETWORK});
     if (closeThis)
         m_pSession->Close();
     Sessions().SetFocusSession(next);

@@ -48,7 +48,7 @@ bool CParkNotifyRoutine::OnActionEvent(const DataUI2Logic& action, bool&)
 void CParkNotifyRoutine::RetrievePark()
 {
     if (!netIsNetworkReady()) {
-        m_pSession->EnterRoutine(ROUTINE_FINISHED, "Network Unavailable");
+        m_pSession->EnterRoutine(ROUTINE_FINISHED, CallEnd{CALL_END_NO_NETWORK});
         return;
     }
     if (const CAccount* account = GetBindAccount())

@@ -86,7 +86,7 @@ bool CPredialRoutine::OnTextChange(const std::string& text)
         return true;
     }
     if (!IsTestModePrefix(text) && !Core().IsAccountEnableToCallout(GetBindAccount())) {
-        m_pSession->EnterRoutine(ROUTINE_FINISHED, "Invalid account");
+        m_pSession->EnterRoutine(ROUTINE_FINISHED, CallEnd{CALL_END_NO_ACCOUNT});
         return true;
     }
     SetAutoDialAndQuitTimer();

@@ -70,7 +70,7 @@ bool CRingingRoutine::OnRingback(msgObject& msg)
 
 bool CRingingRoutine::OnFail(msgObject& msg)
 {
-    ProcessAfterCallFinished(GetCodeShowInfo(msg), true, false, false);
+    ProcessAfterCallFinished({CALL_END_FAILED, GetCodeShowInfo(msg)}, true, false, false);
     return true;
 }
 

@@ -89,7 +89,7 @@ bool CTalkRoutine::OnRemoteHold(msgObject& msg)
 
 bool CTalkRoutine::OnFail(msgObject& msg)
 {
-    ProcessAfterCallFinished(GetCodeShowInfo(msg), true, true, true);
+    ProcessAfterCallFinished({CALL_END_FAILED, GetCodeShowInfo(msg)}, true, true, true);
     return true;
 }
 
@@ -136,7 +136,7 @@ bool CTalkRoutine::OnFinished(msgObject&)
         m_pSession->HangUp();
         return true;
     }
-    ProcessAfterCallFinished(m_pSession->GetTalkDuration(), false, false, !m_pCallInfo->m_bInNetworkConf);
+    ProcessAfterCallFinished({CALL_END_TALKED}, false, false, !m_pCallInfo->m_bInNetworkConf);
     auto* const conference = routineOf<CNetworkConfRoutine>(Sessions().GetFocusedSession());
     if (conference && conference->GetCallInfo()->m_bLocalHold)
         conference->HoldRoutine(false, HT_NORMAL, false, false);

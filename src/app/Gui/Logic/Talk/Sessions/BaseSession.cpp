@@ -193,15 +193,29 @@ void CBaseSession::ChangeUI(const std::string& dialog)
     m_dlgName = dialog;
 }
 
-std::string CBaseSession::GetTalkDuration()
+// Talk time
+
+void CBaseSession::SetTalking(bool talks)
 {
-    const std::string time = talkUI_GetTalkTimeBySessionId(m_sessionID);
-    return time.empty() ? "00:00:00" : time;
+    if (talks == m_talks)
+        return;
+    m_talks = talks;
+    if (!talks)
+        m_talkEnds = etlGetTickCount();
+    else if (!m_talkBegins)
+        m_talkBegins = etlGetTickCount();
 }
 
-int CBaseSession::GetTalkDurationSec()
+int CBaseSession::GetTalkDurationSec() const
 {
-    int hours = 0, minutes = 0, seconds = 0;
-    sscanf(GetTalkDuration().c_str(), "%d:%2d:%2d", &hours, &minutes, &seconds);
-    return hours * 3600 + minutes * 60 + seconds;
+    const unsigned end = m_talks ? etlGetTickCount() : m_talkEnds;
+    return m_talkBegins ? static_cast<int>((end - *m_talkBegins) / 1000) : 0;
+}
+
+std::string CBaseSession::GetTalkDuration() const
+{
+    const int seconds = GetTalkDurationSec();
+    char text[32];
+    snprintf(text, sizeof text, "%02d:%02d:%02d", seconds / 3600, seconds / 60 % 60, seconds % 60);
+    return text;
 }

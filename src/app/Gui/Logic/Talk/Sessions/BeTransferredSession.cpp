@@ -14,6 +14,7 @@ CBeTransferredSession::CBeTransferredSession(CTalklogicManager& core) : CBaseSes
 {
     m_dlgName = "CDlgTalkingUI";
     m_sessionState = SESSION_BE_TRANSFERRED;
+    SetTalking(true);
 }
 
 // Which of the two is shown and heard

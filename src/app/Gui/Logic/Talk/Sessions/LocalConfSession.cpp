@@ -12,6 +12,7 @@ CLocalConfSession::CLocalConfSession(CTalklogicManager& core) : CBaseSession(cor
 {
     m_dlgName = "CDlgConferenceUI";
     m_sessionState = SESSION_LOCAL_CONF;
+    SetTalking(true);
 }
 
 void CLocalConfSession::AfterSessionCreate() { HoldSession(false, HT_NORMAL, false); }

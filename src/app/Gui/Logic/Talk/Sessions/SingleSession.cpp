@@ -49,6 +49,7 @@ bool CSingleSession::EnterRoutine(ROUTINE_STATE state, const RoutineData& data, 
     m_dlgName = GetDlgNameByRoutineState(state);
     next->SetSession(this);
     next->SetCallInfo(GetCallInfo());
+    SetTalking(IsTalkSession());
     app_log(MODULE_TALK, 6, "[TALK] session %d enters [%s]\n", GetSessionID(), GetRoutineName(state));
     next->AfterRoutineCreate(data);             // may have moved on to another state
 

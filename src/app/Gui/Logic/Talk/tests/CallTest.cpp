@@ -89,7 +89,6 @@ void talkUI_UpdateErrorInfo(Error_Info& error) { CallTest::Tell("screen error " 
 void talkUI_UpdateChannelIcon() {}
 void talkUI_ChangeUI(int) {}
 void talkUI_DestroyUI(int) {}
-std::string talkUI_GetTalkTimeBySessionId(int) { return ""; }
 std::string talkUI_GetInputChar(const char*, int key) { return key < 128 ? std::string(1, char(key)) : ""; }
 
 std::string talkUI_GetInputContent() { return CallTest::neighbours.input; }
@@ -147,6 +146,8 @@ void bsSCA_SeizeLine(CCallInfo* call, bool seize)
 }
 bool bsSCA_BeNeedToSeizeLine(int, int) { return true; }
 int bsSCA_GetFirstFreeIndex(int) { return 2; }
+
+unsigned etlGetTickCount() { return g_clock.Now(); }
 
 void CallTest::Pass(int ms)
 {

@@ -147,6 +147,17 @@ TEST_F(Sessions, Calls_are_logged_as_the_user_knows_them)
     EXPECT_EQ(configParser_GetConfigString("CallReturnNumber"), "200");
 }
 
+TEST_F(Sessions, The_talk_time_ends_with_the_talk)
+{
+    Set("BusytoneDelay", "6");
+    CSingleSession* call = Call(ROUTINE_TALKING);
+    Pass(3999);
+    Sip(PHONE_MSG_CALL_FINISHED, call);
+    EXPECT_EQ(call->GetDataToUI().As<DataCallFinished>()->m_strInfo, "00:00:03");
+    Pass(5000);
+    EXPECT_EQ(call->GetTalkDurationSec(), 3);   // which goes into the call log with the end of the screen
+}
+
 TEST_F(Sessions, A_parked_call_is_logged_with_the_number_of_its_notice)
 {
     msgObject notice(CALLPARK_NOTIFY, 0, 1, 8, "201\0Bob");
