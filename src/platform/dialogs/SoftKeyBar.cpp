@@ -100,9 +100,9 @@ void CSoftKeyBar::DrawKey(int place)
         connect(button, SIGNAL(SoftKeyClicked(qSoftButton*)), key.receiver, key.slot.c_str());
 }
 
-QString CSoftKeyBar::Label(int place) const
+QString CSoftKeyBar::Action(int place) const
 {
-    return place >= 0 && place < int(m_buttons.size()) ? m_buttons[place]->text() : QString();
+    return place >= 0 && place < int(m_buttons.size()) ? m_buttons[place]->GetActionText() : QString();
 }
 
 bool CSoftKeyBar::Press(int place)

@@ -11,7 +11,7 @@ public:
 
     void ShowKeys(const std::vector<CSoftKeyBarData>& keys);    // the same actions again keep the page
     bool Press(int place);                      // runs the record of the key; false when there is none
-    QString Label(int place) const;             // "" outside the bar
+    QString Action(int place) const;            // of the record; "" without one
 
 protected:
     void paintEvent(QPaintEvent* event) override;

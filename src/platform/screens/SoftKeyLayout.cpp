@@ -4,17 +4,15 @@
 #include <pugixml.hpp>
 #include "configParser.h"
 
-static const char* TypeOf(const TalkKey& key) { return key.label == "Group Park" ? "Gpark" : key.label.c_str(); }
-
-static pugi::xml_node FindKey(const pugi::xml_node& list, const char* type)
+static pugi::xml_node FindKey(const pugi::xml_node& list, const TalkKey& key)
 {
-    return list.find_child_by_attribute("Key", "Type", type);
+    return list.find_child_by_attribute("Key", "Type", key.type.c_str());
 }
 
 // What the layout does not know, such as the keys of a second call, goes first.
 static int PlaceOf(const pugi::xml_node& shown, const TalkKey& key)
 {
-    const pugi::xml_node chosen = FindKey(shown, TypeOf(key));
+    const pugi::xml_node chosen = FindKey(shown, key);
     return chosen ? static_cast<int>(std::distance(shown.begin(), pugi::xml_node_iterator(chosen))) : -1;
 }
 
@@ -29,7 +27,7 @@ void ApplyLayout(std::vector<TalkKey>& keys, const std::string& state)
     const pugi::xml_node layout = file.first_child().child(state.substr(colon + 1).c_str());
     const pugi::xml_node shown = layout.child("Enable"), hidden = layout.child("Disable");
     const auto isHidden = [&](const TalkKey& key) {             // each call can be ended
-        return key.action != TALK_ACTION_CANCEL && FindKey(hidden, TypeOf(key));
+        return key.action != TALK_ACTION_CANCEL && FindKey(hidden, key);
     };
     keys.erase(std::remove_if(keys.begin(), keys.end(), isHidden), keys.end());
     std::stable_sort(keys.begin(), keys.end(),

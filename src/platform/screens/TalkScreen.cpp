@@ -213,14 +213,20 @@ void CTalkScreen::timerEvent(QTimerEvent*)
 
 void CTalkScreen::OnFocusChanged(bool onTop) { Send(TALK_ACTION_UI_FOCUS, onTop); }
 
-bool CTalkScreen::OnAction(const QString& action)
+const TalkKey* CTalkScreen::KeyFor(const QString& action) const
 {
     const auto shown = std::find_if(m_softkeys.begin(), m_softkeys.end(), [&](const CSoftKeyBarData& key) {
         return key.action == action.toStdString();
     });
-    if (shown == m_softkeys.end())
+    return shown == m_softkeys.end() ? nullptr : &m_keys[shown - m_softkeys.begin()];
+}
+
+bool CTalkScreen::OnAction(const QString& action)
+{
+    const TalkKey* pressed = KeyFor(action);
+    if (!pressed)
         return false;
-    const TalkKey key = m_keys[shown - m_softkeys.begin()];
+    const TalkKey key = *pressed;               // the screen may change meanwhile
     static const DialTarget kToBeEntered;
     if (key.action == TALK_ACTION_NONE)
         m_input->backspace();
@@ -283,9 +289,10 @@ bool CTalkScreen::eventFilter(QObject*, QEvent* event)
     if (event->type() != QEvent::KeyPress)
         return false;
     const int key = static_cast<QKeyEvent*>(event)->key();
-    const std::string label = GetMainWndInstance()->SoftKeys()->Label(key - PHONE_KEY_HOTKEY1).toStdString();
+    const TalkKey* softkey = KeyFor(GetMainWndInstance()->SoftKeys()->Action(key - PHONE_KEY_HOTKEY1));
+    const std::string type = softkey ? softkey->type : "";
     Send(TALK_ACTION_PRE_KEYPRESS, key);
-    const bool used = Send(TALK_ACTION_KEYPRESS, key, 0, label.empty() ? TalkActionData() : &label);
+    const bool used = Send(TALK_ACTION_KEYPRESS, key, 0, type.empty() ? TalkActionData() : &type);
     ShowDigit(key);
     return used || voice_IsChannelKey(key) || UseKey(key);
 }

@@ -41,6 +41,7 @@ private:
     bool UseKey(int key);
     void ShowDigit(int key);
     void Step(int step);
+    const TalkKey* KeyFor(const QString& action) const;         // of the soft key with this action, or null
     bool PressFirst(TALK_ACTION_TYPE action);   // the key with this action; none: the first key
     void PressOK();
     bool Send(TALK_ACTION_TYPE action, unsigned wParam = 0, int lParam = 0, TalkActionData data = nullptr) const;

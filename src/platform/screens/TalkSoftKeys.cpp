@@ -72,10 +72,11 @@ static bool MayPickUpForGroup(const DataLogic2UI& data) { return DialsACall(data
 
 struct KeyRow {
     const char* dialog;
-    const char* label;
+    const char* type;                           // see TalkKey
     TALK_ACTION_TYPE action;
     SOFTKEY_TONE tone = SOFTKEY_PLAIN;
     bool (*isThere)(const DataLogic2UI&) = nullptr;     // null: always
+    const char* label = nullptr;                // null: the type
 };
 
 static const KeyRow kKeys[] = {
@@ -115,7 +116,7 @@ static const KeyRow kKeys[] = {
     {"CDlgTalkingUI", "Swap", TALK_ACTION_SWAP, SOFTKEY_PLAIN, Is<&DataTalking2UI::m_bAllowSwap>},
     {"CDlgTalkingUI", "New Call", TALK_ACTION_NEWCALL, SOFTKEY_PLAIN, IsCall},
     {"CDlgTalkingUI", "Park", TALK_ACTION_PARK, SOFTKEY_PLAIN, MayPark},
-    {"CDlgTalkingUI", "Group Park", TALK_ACTION_GROUP_PARK, SOFTKEY_PLAIN, MayParkForGroup},
+    {"CDlgTalkingUI", "Gpark", TALK_ACTION_GROUP_PARK, SOFTKEY_PLAIN, MayParkForGroup, "Group Park"},
 
     {"CDlgConferenceUI", "Answer", TALK_ACTION_ANSWER, SOFTKEY_GOOD, CallRings},
     {"CDlgConferenceUI", "Reject", TALK_ACTION_REJECT, SOFTKEY_BAD, CallRings},
@@ -145,7 +146,7 @@ static void AddTransferTargets(std::vector<TalkKey>& keys, const DataDial& dial)
 {
     for (const CCallInfo* call : dial.listTranTarget) {
         const SipUserInfo& party = call->m_tRemoteInfo;
-        keys.push_back({"To " + (party.m_strDisplayName.empty() ? party.m_strNumber : party.m_strDisplayName),
+        keys.push_back({"", "To " + (party.m_strDisplayName.empty() ? party.m_strNumber : party.m_strDisplayName),
                         TALK_ACTION_TRAN, SOFTKEY_GOOD, unsigned(call->m_iCallID)});
     }
 }
@@ -192,7 +193,7 @@ std::vector<TalkKey> TalkKeysOf(const DataLogic2UI& data)
     std::vector<TalkKey> keys;
     for (const KeyRow& row : kKeys)
         if (data.strDlgName == row.dialog && (!row.isThere || row.isThere(data)))
-            keys.push_back({row.label, row.action, row.tone});
+            keys.push_back({row.type, row.label ? row.label : row.type, row.action, row.tone});
     if (const auto* dial = data.pData.As<DataDial>())
         AddTransferTargets(keys, *dial);
     ApplyLayout(keys, LayoutOf(data));
@@ -203,7 +204,8 @@ std::vector<TalkKey> TalkKeysOf(const DataLogic2UI& data)
 std::vector<TalkKey> TalkKeysOf(const TalkParty& party)
 {
     const unsigned callId = unsigned(party.callId);
-    return {{party.muted ? "Unmute" : "Mute", TALK_ACTION_FAR_MUTE, SOFTKEY_PLAIN, callId, !party.muted},
-            {"Remove", TALK_ACTION_REMOVE_CONF_PARTY, SOFTKEY_PLAIN, callId},
-            {"Back", TALK_ACTION_CONF_VIEW}};
+    const char* mute = party.muted ? "Unmute" : "Mute";
+    return {{mute, mute, TALK_ACTION_FAR_MUTE, SOFTKEY_PLAIN, callId, !party.muted},
+            {"Remove", "Remove", TALK_ACTION_REMOVE_CONF_PARTY, SOFTKEY_PLAIN, callId},
+            {"Back", "Back", TALK_ACTION_CONF_VIEW}};
 }

@@ -8,6 +8,7 @@ struct DataLogic2UI;
 struct TalkParty;
 
 struct TalkKey {
+    std::string type;                           // as the layout files name it: "Gpark"
     std::string label;
     TALK_ACTION_TYPE action;                    // none: deletes the last character of the input line
     SOFTKEY_TONE tone = SOFTKEY_PLAIN;
@@ -16,8 +17,8 @@ struct TalkKey {
 };
 inline bool operator==(const TalkKey& a, const TalkKey& b)
 {
-    return std::tie(a.label, a.action, a.tone, a.wParam, a.lParam) ==
-           std::tie(b.label, b.action, b.tone, b.wParam, b.lParam);
+    return std::tie(a.type, a.label, a.action, a.tone, a.wParam, a.lParam) ==
+           std::tie(b.type, b.label, b.action, b.tone, b.wParam, b.lParam);
 }
 
 std::vector<TalkKey> TalkKeysOf(const DataLogic2UI& data);
