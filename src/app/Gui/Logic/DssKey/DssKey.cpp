@@ -3,9 +3,6 @@
 #include "KeySets/DssKeyModule.h"
 #include "KeypanelUI.h"
 #include "Keys/DssKeyKinds.h"
-#include "SessionManager.h"
-#include "TalklogicManager.h"
-#include "UIManager.h"
 
 CDssKey::~CDssKey() { SetLight(KEY_LIGHT_OFF); }
 
@@ -60,29 +57,4 @@ void CDssKey::UpdateStatus(int status)
     DssKeyLogicData shown = GetDataForUI();
     shown.iStatus = status;
     dsskeyUI_RefreshDsskey(shown);
-}
-
-void CDssKey::ReturnToCalls()
-{
-    UIManager_ReturnToIdle(false);
-    CTalklogicManager::GetInstance()->UpdateWnd(UPDATE_ALL);
-}
-
-bool CDssKey::ActOnCall(TALK_ACTION_TYPE action)
-{
-    CBaseSession* focused = CSessionManager::GetInstance()->GetFocusedSession();
-    if (!focused || !CTalklogicManager::GetInstance()->ProcessDsskeyAction(focused, action, 0, 0, nullptr))
-        return false;
-    UIManager_ReturnToIdle(false);
-    return true;
-}
-
-bool CDssKey::OfferToCall()
-{
-    CBaseSession* focused = CSessionManager::GetInstance()->GetFocusedSession();
-    bool unread = true;
-    if (!focused || !focused->ProcessNoBindDsskey(this, unread))
-        return false;
-    ReturnToCalls();
-    return true;
 }

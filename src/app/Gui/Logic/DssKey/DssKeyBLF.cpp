@@ -2,8 +2,6 @@
 #include "AccountManager.h"
 #include "FindRow.h"
 #include "Keys/DssKeyKinds.h"
-#include "RingingRoutine.h"
-#include "SessionManager.h"
 #include "configParser.h"
 #include "lines.h"
 #include "trace.h"
@@ -89,18 +87,9 @@ void CDssKeyBLFBase::ForceUpdate()
     UpdateStatus(MapStatusToUI(GetRemoteStatusNoMode()));
 }
 
-bool CDssKeyBLFBase::OnKeyPress()
-{
-    auto* ringing = routineOf<CRingingRoutine>(CSessionManager::GetInstance()->GetFocusedSession());
-    if (!ringing || !ringing->ProcessBLF(this))
-        return false;
-    ReturnToCalls();
-    return true;
-}
+bool CDssKeyBLFBase::OnKeyPress() { return !GetValue().empty() && CallOutByDsskey(); }
 
 // BLF
-
-bool CDssKeyBLF::OnKeyPress() { return CDssKeyBLFBase::OnKeyPress() || (!GetValue().empty() && CallOutByDsskey()); }
 
 std::string CDssKeyBLF::GetCallOutNumber() const
 {
@@ -123,8 +112,6 @@ CallOut_Param CDssKeyBLF::GetCallOutParam() const
 }
 
 // A member of a BLF list
-
-bool CDssKeyBLFList::OnKeyPress() { return CDssKeyBLFBase::OnKeyPress() || (!GetValue().empty() && CallOutByDsskey()); }
 
 std::string CDssKeyBLFList::GetCallOutNumber() const
 {

@@ -1,10 +1,8 @@
 #include "DssKeyBindSession.h"
 #include <iterator>
-#include "DsskeyBindManager.h"
-#include "SessionManager.h"
 #include "callcore.h"
 
-CDssKeyBindSession::~CDssKeyBindSession() { CDsskeyBindManager::GetInstance()->DeleteBindByDsskey(this); }
+CDssKeyBindSession::~CDssKeyBindSession() { talkLogic_Unbind(this); }
 
 void CDssKeyBindSession::InitDssKeyImpl(const DssKeyLogicData& record)
 {
@@ -12,7 +10,7 @@ void CDssKeyBindSession::InitDssKeyImpl(const DssKeyLogicData& record)
     m_iLineId = record.iLineIndex;
 }
 
-bool CDssKeyBindSession::IsBound() const { return CDsskeyBindManager::GetInstance()->GetSessionByDsskey(this); }
+bool CDssKeyBindSession::IsBound() const { return talkLogic_IsBound(this); }
 
 void CDssKeyBindSession::ProcessUnbindDsskey()
 {
@@ -33,33 +31,7 @@ void CDssKeyBindSession::RemoveLineStatus(Dsskey_Status low, Dsskey_Status high)
         state = *state >= low && *state <= high ? m_listLineStatus.erase(state) : std::next(state);
 }
 
-CBaseSession* CDssKeyBindSession::GetSessionInFront()
-{
-    CBaseSession* focused = CSessionManager::GetInstance()->GetFocusedSession();
-    return focused && !focused->IsHide() ? focused : nullptr;
-}
-
 bool CDssKeyBindSession::CallOutByDsskey()
 {
-    CBaseSession* inFront = GetSessionInFront();
-    if (inFront && !IsBound() && !CSessionManager::GetInstance()->IsAllowCreateNewCall())
-        return false;
-    const bool used = inFront ? HandToSession(inFront) : talkLogic_CallOut(this);
-    if (used)
-        ReturnToCalls();
-    return used;
-}
-
-bool CDssKeyBindSession::HandToSession(CBaseSession* inFront)
-{
-    bool unread = true;
-    const auto ownSession = [this] { return CDsskeyBindManager::GetInstance()->GetSessionByDsskey(this); };
-    CBaseSession* own = ownSession();
-    if (!own)
-        return inFront->ProcessNoBindDsskey(this, unread);
-    if (own == inFront)
-        return own->ProcessFocusSessionInDsskey(this, unread);
-    CSessionManager::GetInstance()->ProcessBeforeSwitchSession();
-    own = ownSession();                         // it may have ended together with the one in front
-    return own && own->ProcessUnFocusSessionInDsskey(this, unread);
+    return talkLogic_SessionExist(false) ? talkLogic_OfferKey(this) : talkLogic_CallOut(this);
 }

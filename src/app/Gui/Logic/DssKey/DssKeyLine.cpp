@@ -1,8 +1,5 @@
 #include "DssKeyLine.h"
 #include "AccountManager.h"
-#include "BaseSession.h"
-#include "CallInfo.h"
-#include "DsskeyBindManager.h"
 #include "KeypanelUI.h"
 #include "Keys/DssKeyKinds.h"
 #include "awaymode.h"
@@ -174,21 +171,11 @@ bool CDssKeyLine::OnKeyPress()
     const BLA_TYPE shared = account ? account->GetBLAType() : BLA_NONE;
     if (shared == BLA_ONE_NUMBER || (shared == BLA_APPEARANCES && !IsBound() && ProcessBSBlaKeyPress()))
         return true;
-    CBaseSession* inFront = GetSessionInFront();
-    if (!inFront) {
-        talkLogic_EnterDialUI(this);
-        ReturnToCalls();
-        return true;
-    }
-    CDsskeyBindManager* keys = CDsskeyBindManager::GetInstance();
-    const CBaseSession* own = keys->GetSessionByDsskey(this);
-    const bool used = HandToSession(inFront);
-    if (own && own != inFront)
-        if (CBaseSession* broughtToFront = keys->GetSessionByDsskey(this))
-            broughtToFront->HoldSession(false, HT_NORMAL, false);
-    if (used)
-        ReturnToCalls();
-    return used;
+    if (talkLogic_SessionExist(false))
+        return talkLogic_OfferKey(this);
+    talkLogic_EnterDialUI(this);
+    talkLogic_ShowCalls();
+    return true;
 }
 
 // True when other phones use the line: joins their call, or waits while they dial.

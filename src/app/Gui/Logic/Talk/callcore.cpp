@@ -3,13 +3,14 @@
 #include "Account.h"
 #include "CallFunctions.h"
 #include "CallInfo.h"
+#include "DsskeyBindManager.h"
 #include "InputHook.h"
-#include "MulticastPage.h"
-#include "RingingRoutine.h"
 #include "Routines/DialRoutine.h"
+#include "Routines/RingingRoutine.h"
+#include "Routines/TalkRoutine.h"
 #include "SessionManager.h"
 #include "Sessions/BeTransferredSession.h"
-#include "TalkRoutine.h"
+#include "Sessions/MulticastPage.h"
 #include "TalklogicManager.h"
 #include "UIManager.h"
 #include "audiopath.h"
@@ -147,6 +148,36 @@ bool talkLogic_SetFocusSessionByID(int sessionId)
     return Sessions().GetSessionListSize(true) > 1 && Core().MoveFocus(sessionId);
 }
 
+// Programmable keys
+
+bool talkLogic_OfferKey(CDssKey* key) { return Core().OfferKey(key); }
+
+bool talkLogic_Act(TALK_ACTION_TYPE action)
+{
+    if (!Core().ProcessDsskeyAction(Sessions().GetFocusedSession(), action, 0, 0, nullptr))
+        return false;
+    Core().ExitOtherModule();
+    return true;
+}
+
+bool talkLogic_Record(int keyIndex, DssKey_Type type)
+{
+    CBaseSession* focused = Sessions().GetFocusedSession();
+    return focused && focused->SetRecord(keyIndex, type);
+}
+
+bool talkLogic_IsBound(const CDssKeyBindSession* key) { return Core().Keys().GetSessionByDsskey(key); }
+void talkLogic_Unbind(CDssKeyBindSession* key) { Core().Keys().DeleteBindByDsskey(key); }
+void talkLogic_BindLineKey(CDssKeyLine* key) { Sessions().ReBindLineDsskey(key); }
+
+void talkLogic_ShowCalls()
+{
+    Core().ExitOtherModule();
+    Redraw();
+}
+
+void talkLogic_ShowImpossible() { Core().ShowInfo(-1); }
+
 // Act on a call
 
 static bool Answer(CRingingRoutine* ringing) { return ringing && ringing->AnswerIncomingCall(true, CALL_AV_DEFAULT); }
@@ -242,6 +273,16 @@ void talkLogic_BlindTransfer(const std::string& number)
     Transfer(talk, number);
 }
 
+void talkLogic_RefusePark(int callId)
+{
+    auto* talk = RoutineOfCall<CTalkRoutine>(callId);
+    if (!talk)
+        return;
+    talk->HoldRoutine(true, HT_NORMAL, false, false);
+    talk->AlertForTransFailed(true);
+    talkLogic_ShowCalls();
+}
+
 bool talkLogic_RestartWaitPaging() { return Core().Paging().RestartWaitPage(); }
 bool talkLogic_PagingTalkSwitch(int callId, bool start) { return Core().Paging().PagingTalkSwitch(callId, start); }
 
@@ -310,6 +351,25 @@ int talkLogic_GetSessionStateBySessionID(int sessionId)
 }
 
 int talklogic_GetNumberOfAllowTranTo() { return Sessions().GetNumberOfAllowTranTo(); }
+
+const CCallInfo* talkLogic_GetFocusedCall()
+{
+    const auto* call = dynamic_cast<CSingleSession*>(Sessions().GetFocusedSession());
+    return call ? call->GetCallInfo() : nullptr;
+}
+
+int talkLogic_GetDigitState()
+{
+    CBaseSession* focused = Sessions().GetFocusedSession();
+    const CCallInfo* call = focused ? focused->GetCallInfoAsSub() : nullptr;
+    if (!call)
+        return 0;
+    if (call->m_eRoutineState == ROUTINE_TALKING)
+        return 0x100 | call->m_eTalkState;
+    const bool isConference = call->m_eRoutineState == ROUTINE_ATS_CONF;
+    return isConference || call->m_bEarlyMedia ? call->m_eRoutineState : 0;
+}
+
 const CCallInfo* talkLogic_GetIncomingCallInfo() { return Sessions().GetIncomingCallInfo(); }
 bool talkLogic_GetIncomingCallNum(std::string& caller) { return Sessions().GetIncomingCallName(caller); }
 

@@ -4,8 +4,6 @@
 #include "KeyGuard.h"
 #include "KeypanelUI.h"
 #include "Keys/DssKeyKinds.h"
-#include "SessionManager.h"
-#include "TalklogicManager.h"
 #include "callcore.h"
 #include "trace.h"
 
@@ -94,7 +92,7 @@ CDssKey* CDssKeyModule::createDsskey(int keyIndex, const DssKeyLogicData& record
     CDssKey* key = GetDSSKey(keyIndex);
     key->InitDssKey(keyIndex, *this);
     if (auto* line = dynamic_cast<CDssKeyLine*>(key))
-        CSessionManager::GetInstance()->ReBindLineDsskey(line);
+        talkLogic_BindLineKey(line);
     return key;
 }
 
@@ -160,7 +158,7 @@ bool CDssKeyModule::OnKeyPress(int keyIndex)
     app_log(MODULE_KEYS, 6, "key %d of type %d is pressed\n", keyIndex, type);
     const bool used = key->OnKeyPress();
     if (!used && type != DSSKEY_NA)
-        CTalklogicManager::GetInstance()->ShowInfo(-1);         // that it is not possible now
+        talkLogic_ShowImpossible();
     return used;
 }
 

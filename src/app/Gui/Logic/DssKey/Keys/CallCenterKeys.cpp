@@ -6,7 +6,6 @@
 #include "DssKeyManager.h"
 #include "FindRow.h"
 #include "KeyMessages.h"
-#include "SessionManager.h"
 #include "callcore.h"
 #include "configParser.h"
 #include "etlMsgHandler.h"
@@ -115,8 +114,7 @@ static std::optional<int> FindCall()
         return std::nullopt;
     if (!talkLogic_SessionExist(false))
         return -1;
-    const auto* focused = dynamic_cast<CSingleSession*>(CSessionManager::GetInstance()->GetFocusedSession());
-    const CCallInfo* info = focused ? focused->GetCallInfo() : nullptr;
+    const CCallInfo* info = talkLogic_GetFocusedCall();
     return info ? std::optional(info->m_iCallID) : std::nullopt;
 }
 

@@ -1,12 +1,9 @@
 #include "CallFeatureKeys.h"
 #include "AccountManager.h"
-#include "CallInfo.h"
 #include "DssKeyKinds.h"
 #include "DssKeyManager.h"
 #include "InputHook.h"
-#include "SessionManager.h"
 #include "awaymode.h"
-#include "callcore.h"
 #include "configParser.h"
 
 const DssKeyKinds& callFeatureKeyKinds()
@@ -31,19 +28,18 @@ const DssKeyKinds& callFeatureKeyKinds()
 
 // Calls
 
-bool CDssKeyTransfer::OnKeyPress() { return (!GetValue().empty() && OfferToCall()) || ActOnCall(TALK_ACTION_TRAN); }
+bool CDssKeyTransfer::OnKeyPress() { return (!GetValue().empty() && talkLogic_OfferKey(this)) || talkLogic_Act(TALK_ACTION_TRAN); }
 
 bool CDssKeyConf::OnKeyPress()
 {
     if (GetValue().empty())
-        return ActOnCall(TALK_ACTION_CONF);
-    return OfferToCall() || talkLogic_CallOut(GetValue(), "", -1, nullptr);
+        return talkLogic_Act(TALK_ACTION_CONF);
+    return talkLogic_OfferKey(this) || talkLogic_CallOut(GetValue(), "", -1, nullptr);
 }
 
 bool CDssKeyRecord::OnKeyPress()
 {
-    CBaseSession* focused = CSessionManager::GetInstance()->GetFocusedSession();
-    return focused && focused->SetRecord(GetKeyInfo().GetAbsoluteIndex(), DSSKEY_RECORD);
+    return talkLogic_Record(GetKeyInfo().GetAbsoluteIndex(), DSSKEY_RECORD);
 }
 
 bool CDssKeyCallReturn::OnKeyPress()
@@ -70,9 +66,9 @@ bool CDssKeyPrefix::OnKeyPress()
     if (GetValue().empty())
         return false;
     if (talkLogic_SessionExist(false))
-        return OfferToCall();
+        return talkLogic_OfferKey(this);
     talkLogic_EnterDialUI(GetValue(), -1, CALLOUT_NORMAL);
-    ReturnToCalls();
+    talkLogic_ShowCalls();
     return true;
 }
 
@@ -94,8 +90,8 @@ DssKeyLogicData CDssKeyForward::GetDataForUI()
 
 bool CDssKeyForward::OnKeyPress()
 {
-    if (CBaseSession* focused = CSessionManager::GetInstance()->GetFocusedSession())
-        return (!focused->GetCallInfoAsSub() || fwd_BeAllowForwardTo(GetValue().c_str())) && OfferToCall();
+    if (talkLogic_SessionExist(false))
+        return fwd_BeAllowForwardTo(GetValue().c_str()) && talkLogic_OfferKey(this);
     const int done = fwd_OnDssKeyPress(GetKeyInfo(), GetValue().c_str());
     if (done == AWAY_UNAVAILABLE)
         return false;
@@ -126,21 +122,9 @@ bool CDssKeyDND::OnKeyPress()
 
 // Digits
 
-int CDssKeyCustom::GetCustomStatus()
-{
-    CBaseSession* focused = CSessionManager::GetInstance()->GetFocusedSession();
-    const CCallInfo* call = focused ? focused->GetCallInfoAsSub() : nullptr;
-    if (!call)
-        return 0;
-    if (call->m_eRoutineState == ROUTINE_TALKING)
-        return 0x100 | call->m_eTalkState;
-    const bool isConference = call->m_eRoutineState == ROUTINE_ATS_CONF;
-    return isConference || call->m_bEarlyMedia ? call->m_eRoutineState : 0;
-}
-
 bool CDssKeyCustom::OnKeyPress()
 {
-    m_callState = GetCustomStatus();
+    m_callState = talkLogic_GetDigitState();
     if (GetValue().empty() || m_callState == 0)
         return false;
     m_nextDigit.Start(180);
@@ -152,7 +136,7 @@ bool CDssKeyCustom::OnTimer(uintptr_t timer)
     if (!m_nextDigit.Is(timer))
         return false;
     m_next = GetValue().find_first_of("0123456789*#ABCD", m_next);
-    if (m_next == std::string::npos || GetCustomStatus() != m_callState) {
+    if (m_next == std::string::npos || talkLogic_GetDigitState() != m_callState) {
         m_nextDigit.Cancel();
         m_next = 0;
         return true;

@@ -1,13 +1,9 @@
 #include "CallKeys.h"
 #include "AccountManager.h"
 #include "DssKeyKinds.h"
-#include "DsskeyBindManager.h"
-#include "MulticastPage.h"
-#include "SessionManager.h"
 #include "callcore.h"
 #include "configParser.h"
 #include "lines.h"
-#include "trace.h"
 
 const DssKeyKinds& callKeyKinds()
 {
@@ -24,10 +20,10 @@ const DssKeyKinds& callKeyKinds()
 
 bool CDssKeyPickUp::OnKeyPress()
 {
-    if (!GetValue().empty() || CSessionManager::GetInstance()->GetFocusedSession())
+    if (!GetValue().empty() || talkLogic_SessionExist(false))
         return CallOutByDsskey();
     talkLogic_EnterDialUI(this);
-    ReturnToCalls();
+    talkLogic_ShowCalls();
     return true;
 }
 
@@ -43,16 +39,8 @@ std::string CDssKeyGroupPickUp::GetCallOutNumber() const
 
 bool CDssKeyPaging::OnKeyPress()
 {
-    if (!CMulticastPage::BeMulticastIP(GetValue())) {
-        app_log(MODULE_KEYS, 4, "key %d pages no multicast address\n", GetDsskeyID());
-        return false;
-    }
-    const CSessionManager& sessions = *CSessionManager::GetInstance();
-    const CBaseSession* focused = sessions.GetFocusedSession();
-    if (!focused)
-        return talkLogic_CallPagingOut(GetLabel(), GetValue(), this);
-    const bool isOwnPage = CDsskeyBindManager::GetInstance()->GetSessionByDsskey(this) == focused;
-    return (isOwnPage || !sessions.BeHavePageOutCall()) && CallOutByDsskey();
+    return talkLogic_SessionExist(false) ? talkLogic_OfferKey(this)
+                                         : talkLogic_CallPagingOut(GetLabel(), GetValue(), this);
 }
 
 std::string CDssKeyVoiceMail::GetCallOutNumber() const

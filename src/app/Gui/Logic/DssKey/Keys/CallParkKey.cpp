@@ -1,11 +1,9 @@
 #include "CallParkKey.h"
 #include "AccountManager.h"
-#include "CallFunctions.h"
+#include "CallInfo.h"
 #include "DssKeyBLF.h"
 #include "DssKeyKinds.h"
-#include "RingingRoutine.h"
-#include "SessionManager.h"
-#include "TalkRoutine.h"
+#include "RoutineState.h"
 #include "callcore.h"
 #include "configParser.h"
 
@@ -15,11 +13,11 @@ const DssKeyKinds& callParkKeyKinds()
     return kinds;
 }
 
-// The routine of the call in focus when it talks, not held by either side. Null for all else.
-static CTalkRoutine* TalkInFocus()
+// The call in focus when it talks, not held by either side. Null for all else.
+static const CCallInfo* TalkInFocus()
 {
-    auto* talk = routineOf<CTalkRoutine>(CSessionManager::GetInstance()->GetFocusedSession());
-    return talk && talk->GetBindAccount() && talk->GetCallInfo()->m_eTalkState == TS_TALK ? talk : nullptr;
+    const CCallInfo* call = talkLogic_IsSessionInTalking() ? talkLogic_GetFocusedCall() : nullptr;
+    return call && call->m_pSipAccount && call->m_eTalkState == TS_TALK ? call : nullptr;
 }
 
 // What it shows
@@ -89,39 +87,28 @@ bool CDssKeyCallPark::IsOnLineOf(const CCallInfo& call) const
 
 bool CDssKeyCallPark::IsCallParkUsable() const
 {
-    const CBaseSession* focused = CSessionManager::GetInstance()->GetFocusedSession();
-    if (const auto* ringing = routineOf<CRingingRoutine>(focused))
-        return ringing->GetCallInfo() && IsOnLineOf(*ringing->GetCallInfo());
-    CTalkRoutine* talk = TalkInFocus();
-    return talk && !IsBusy() && IsOnLineOf(*talk->GetCallInfo());
+    if (talkLogic_IsSessionCallIncoming())
+        return IsOnLineOf(*talkLogic_GetFocusedCall());
+    const CCallInfo* talk = TalkInFocus();
+    return talk && !IsBusy() && IsOnLineOf(*talk);
 }
 
 bool CDssKeyCallPark::SetCallPark()
 {
-    CTalkRoutine* talk = TalkInFocus();
+    const CCallInfo* talk = TalkInFocus();
     if (!talk)
         return CallOutByDsskey();               // the ringing call sees to it
-    BlindTransferForCallpark(*talk);
-    ReturnToCalls();
+    talkLogic_BlindTransfer(talk->m_iCallID, GetValue());
+    talkLogic_ShowCalls();
     return true;
-}
-
-void CDssKeyCallPark::BlindTransferForCallpark(CTalkRoutine& talk) const
-{
-    std::string number = GetValue();
-    RemoveInvalidChar(number);
-    talk.BlindTransfer(number);
 }
 
 bool CDssKeyCallPark::ParkInTalking()
 {
-    CTalkRoutine* talk = IsBusy() ? TalkInFocus() : nullptr;
-    if (!talk)
-        return true;
-    talk->HoldRoutine(true, HT_NORMAL, false, false);
-    talk->AlertForTransFailed(true);
-    ReturnToCalls();
-    return false;
+    const CCallInfo* talk = IsBusy() ? TalkInFocus() : nullptr;
+    if (talk)
+        talkLogic_RefusePark(talk->m_iCallID);
+    return !talk;
 }
 
 bool CDssKeyCallPark::CanFetchPark() const
@@ -130,8 +117,7 @@ bool CDssKeyCallPark::CanFetchPark() const
         return true;
     if (GetRemoteStatus() > CN_BLF_STATUS_UNKOWN)
         return false;
-    const auto* call = dynamic_cast<CSingleSession*>(CSessionManager::GetInstance()->GetFocusedSession());
-    const CCallInfo* info = call ? call->GetCallInfo() : nullptr;
+    const CCallInfo* info = talkLogic_GetFocusedCall();
     if (!info || info->GetAccountID() != GetRealAccount())
         return true;
     const ROUTINE_STATE state = info->m_eRoutineState;

@@ -1,6 +1,6 @@
 #include "UrlKeys.h"
 #include "DssKeyKinds.h"
-#include "SessionManager.h"
+#include "callcore.h"
 #include "jobrunner.h"
 #include "trace.h"
 
@@ -62,6 +62,5 @@ bool CDssKeyURL::OnTimer(uintptr_t timer)
 
 bool CDssKeyURLRecord::OnKeyPress()
 {
-    CBaseSession* focused = CSessionManager::GetInstance()->GetFocusedSession();
-    return !GetValue().empty() && focused && focused->SetRecord(GetKeyInfo().GetAbsoluteIndex(), DSSKEY_URLRECORD);
+    return !GetValue().empty() && talkLogic_Record(GetKeyInfo().GetAbsoluteIndex(), DSSKEY_URLRECORD);
 }

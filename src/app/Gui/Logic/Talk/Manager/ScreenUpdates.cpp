@@ -1,5 +1,5 @@
 #include "CallCenter.h"
-#include "RingingRoutine.h"
+#include "Routines/RingingRoutine.h"
 #include "SessionManager.h"
 #include "TalkUI.h"
 #include "TalklogicManager.h"

@@ -1,5 +1,9 @@
 // What the user does on the talk screen, and with programmable keys.
+#include "CallInfo.h"
+#include "DssKeyBLF.h"
+#include "DsskeyBindManager.h"
 #include "InputHook.h"
+#include "Routines/RingingRoutine.h"
 #include "SessionManager.h"
 #include "TalklogicManager.h"
 #include "audiopath.h"
@@ -54,6 +58,52 @@ bool CTalklogicManager::ProcessDsskeyAction(CBaseSession* session, TALK_ACTION_T
         return false;
     UpdateWnd(UPDATE_ALL);
     return true;
+}
+
+// Programmable keys
+
+bool CTalklogicManager::OfferKey(CDssKey* key)
+{
+    CBaseSession* inFront = Sessions().GetFocusedSession();
+    if (!inFront || inFront->IsHide() || !HandKey(inFront, key))
+        return false;
+    ExitOtherModule();
+    UpdateWnd(UPDATE_ALL);
+    return true;
+}
+
+bool CTalklogicManager::MayAct(const CDssKeyBindSession* key) const
+{
+    const CBaseSession* own = Keys().GetSessionByDsskey(key);
+    if (key->GetDsskeyType() == DSSKEY_PAGING && own != Sessions().GetFocusedSession() && Sessions().BeHavePageOutCall())
+        return false;
+    return own || key->GetDsskeyType() == DSSKEY_LINE || Sessions().IsAllowCreateNewCall();
+}
+
+// A monitored party's key answers or forwards a call that rings, also when a call has the key.
+bool CTalklogicManager::HandKey(CBaseSession* inFront, CDssKey* key)
+{
+    auto* const ringing = routineOf<CRingingRoutine>(inFront);
+    auto* const party = key->GetDsskeyType() == DSSKEY_INTERCOM ? nullptr : dynamic_cast<CDssKeyBLFBase*>(key);
+    if (ringing && party && ringing->ProcessBLF(party))
+        return true;
+
+    bool unread = true;
+    auto* const callKey = dynamic_cast<CDssKeyBindSession*>(key);
+    if (callKey && !MayAct(callKey))
+        return false;
+    CBaseSession* own = callKey ? Keys().GetSessionByDsskey(callKey) : nullptr;
+    if (!own)
+        return inFront->ProcessNoBindDsskey(key, unread);
+    if (own == inFront)
+        return own->ProcessFocusSessionInDsskey(callKey, unread);
+    Sessions().ProcessBeforeSwitchSession();
+    own = Keys().GetSessionByDsskey(callKey);   // it may have ended together with the one in front
+    const bool used = own && own->ProcessUnFocusSessionInDsskey(callKey, unread);
+    own = Keys().GetSessionByDsskey(callKey);
+    if (own && key->GetDsskeyType() == DSSKEY_LINE)
+        own->HoldSession(false, HT_NORMAL, false);
+    return used;
 }
 
 bool CTalklogicManager::ProcessClickToDial(uintptr_t wParam, intptr_t lParam)

@@ -11,7 +11,7 @@
 #include "FindRow.h"
 #include "KeypanelUI.h"
 #include "Manager/InTalkHelpers.h"
-#include "MulticastPage.h"
+#include "Sessions/MulticastPage.h"
 #include "Sessions/SingleSession.h"
 #include "TalkRoutine.h"
 #include "TalklogicManager.h"

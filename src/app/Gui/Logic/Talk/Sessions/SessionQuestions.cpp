@@ -1,9 +1,9 @@
 #include "BeTransferredSession.h"
 #include "CallInfo.h"
 #include "LocalConfSession.h"
-#include "RingingRoutine.h"
 #include "Routines/ConnectingRoutine.h"
 #include "Routines/DialRoutine.h"
+#include "Routines/RingingRoutine.h"
 #include "SessionManager.h"
 #include "configParser.h"
 

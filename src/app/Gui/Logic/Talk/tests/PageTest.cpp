@@ -1,6 +1,6 @@
 #include "CallTest.h"
 #include "DeviceLib.h"
-#include "MulticastPage.h"
+#include "Sessions/MulticastPage.h"
 #include "messageData.h"
 
 class Page : public CallTest {

@@ -8,7 +8,7 @@
 #include "DssKeyLine.h"
 #include "DsskeyBindManager.h"
 #include "InputHook.h"
-#include "MulticastPage.h"
+#include "Sessions/MulticastPage.h"
 #include "messageData.h"
 
 class RandomCalls : public CallTest {

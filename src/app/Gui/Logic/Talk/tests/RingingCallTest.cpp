@@ -1,7 +1,7 @@
 #include "AccountManager.h"
 #include "CallTest.h"
 #include "InputHook.h"
-#include "RingingRoutine.h"
+#include "Routines/RingingRoutine.h"
 #include "messageData.h"
 
 using testing::ElementsAre;

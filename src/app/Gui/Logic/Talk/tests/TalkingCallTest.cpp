@@ -3,7 +3,7 @@
 #include "DssKey.h"
 #include "Files.h"
 #include "InputHook.h"
-#include "TalkRoutine.h"
+#include "Routines/TalkRoutine.h"
 #include "messages.h"
 
 using testing::Contains;
