@@ -176,7 +176,7 @@ static std::string LayoutOf(const DataLogic2UI& data)
     return state == std::end(kStates) ? "" : state->second;
 }
 
-// A call is always ended at the same place, and with one press.
+// Of four keys and more the third ends the call: with one press, whatever else there is.
 static void KeepEndInReach(std::vector<TalkKey>& keys)
 {
     const auto end = std::find_if(keys.begin(), keys.end(),

@@ -2,6 +2,7 @@
 #include <cstdio>
 #include "Account.h"
 #include "ActionUR.h"
+#include "CallLog.h"
 #include "CommonAPI.h"
 #include "Features.h"
 #include "Sessions/SingleSession.h"
@@ -108,6 +109,41 @@ void CCallInfo::SendActionURL(ACTION_URL_EVENT event, CBaseSession* session)
     data.callDirection = m_eCallType == CALL_TYPE_OUT ? "out" : "in";
     data.remoteNumber = m_tRemoteInfo.m_strNumber;
     ActionUR_SendUrlAndData(event, data);
+}
+
+// The number that a call was placed to stays in the log when the far end is known by nothing better.
+static const SipUserInfo& LoggedParty(const CCallInfo& info)
+{
+    const bool keepOriginal = !info.m_tOriginalRemoteInfo.m_strNumber.empty() &&
+                              info.m_tRemoteInfo.m_strDisplayName.empty() && info.m_eCallOutType != CALLOUT_PICKUP;
+    return keepOriginal ? info.m_tOriginalRemoteInfo : info.m_tRemoteInfo;
+}
+
+// A call that was picked up is one that came in.
+static CALL_TYPE LoggedType(const CCallInfo& info)
+{
+    const std::string& number = info.m_tRemoteInfo.m_strNumber;
+    const bool answered = info.m_eCallOutType == CALLOUT_PICKUP && info.m_eCallType == CALL_TYPE_OUT &&
+                          !number.empty() && number != info.m_tOriginalRemoteInfo.m_strNumber;
+    return answered ? CALL_TYPE_IN : info.m_eCallType;
+}
+
+CallLogAddItemData CCallInfo::GetLogEntry() const
+{
+    const CAccount& account = m_pChosenAccount ? *m_pChosenAccount : *m_pSipAccount;
+    const SipUserInfo& remote = LoggedParty(*this);
+    CallLogAddItemData log;
+    log.type = LoggedType(*this);
+    log.startTime = m_tStartTime;
+    log.duration = m_iCallDuration;
+    log.localUser = account.GetUserName();
+    log.localServer = account.GetServerName();
+    log.remoteName = remote.m_strDisplayName;
+    log.remoteNumber = remote.m_strNumber;
+    log.remoteServer = remote.m_strServer;
+    if (log.type == CALL_TYPE_FORWARDED)
+        log.accountServer = m_pSipAccount->GetServerName();
+    return log;
 }
 
 void CCallInfo::SendHoldMsg(bool hold)

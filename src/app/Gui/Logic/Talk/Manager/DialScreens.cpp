@@ -1,7 +1,6 @@
 // Screens to dial on, and calls of programmable keys.
 #include <optional>
 #include "AccountManager.h"
-#include "AutoPCodePaser.h"
 #include "CallFunctions.h"
 #include "CallInfo.h"
 #include "DssKeyBLF.h"
@@ -21,12 +20,6 @@ static CAccount* AccountOf(const CDssKeyBindSession& key)
     CAccountManager& lines = *CAccountManager::GetInstance();
     const int id = key.GetRealAccount();
     return id == -1 ? lines.GetUsableAccount(false) : lines.GetAccountByAccountId(id);
-}
-
-// Codes that start provisioning or the factory test are also dialled on a phone that cannot call.
-static bool IsServiceCode(const std::string& text)
-{
-    return GetParserInstance()->MatchAutoProvisionPrefix(text) >= 0 || CPredialRoutine::IsTestModePrefix(text);
 }
 
 // The dial screen, or why there can be no call (false).
@@ -55,7 +48,6 @@ bool CTalklogicManager::EnterDialUI(int accountId)
     if (!session)
         return false;
     StartDialing(session, ROUTINE_DIALING, nullptr);
-    ExitOtherModule();
     return true;
 }
 
@@ -92,10 +84,8 @@ bool CTalklogicManager::EnterDialUI(CDssKeyBindSession* key, const std::string& 
 bool CTalklogicManager::EnterPredialUI(int key, int accountId)
 {
     CSingleSession* session = OpenSession(GetUsableAccount(accountId, ""));
-    if (!session)
-        return false;
-    ExitOtherModule();                          // a notice over the idle screen
-    return StartDialing(session, ROUTINE_PREDIAL, key, !IsServiceCode(GetDigitKeyString(key)));
+    return session &&
+           StartDialing(session, ROUTINE_PREDIAL, key, !CPredialRoutine::IsCodePrefix(GetDigitKeyString(key)));
 }
 
 bool CTalklogicManager::EnterRetrieveParkUI(const ETL_StringHelper::chReferenceStringT<char>& number, int accountId)

@@ -57,7 +57,7 @@ int CTalklogicManager::ScreenCall(CAccount* account, const sipua_ext_user_info_t
         return ForwardOrRefuse(account, caller, callId, "NormalRefuseCode", false);
     if (!configParser_GetConfigInt("CallWaitingSwitch") && Sessions().GetSessionListSize(true) > 0)
         return ForwardOrRefuse(account, caller, callId, "NormalRefuseCode", true);
-    return IsRefuseBLACall(account) ? GetRefuseCode("NormalRefuseCode") : kRings;
+    return kRings;
 }
 
 int CTalklogicManager::ForwardOrRefuse(CAccount* account, const sipua_ext_user_info_t& caller, int callId,
@@ -128,40 +128,26 @@ bool CTalklogicManager::IsMaxSessionNum() const { return Sessions().IsMaxSession
 
 // The call log, and who is told, of calls that were not answered here
 
-static void SendActionURL(ACTION_URL_EVENT event, CAccount& account, const sipua_ext_user_info_t& caller, int callId)
-{
-    CCallInfo call;
-    call.m_iCallID = callId;
-    call.m_pSipAccount = &account;
-    call.m_eCallType = CALL_TYPE_IN;
-    call.m_tRemoteInfo = {textOf(caller.user), textOf(caller.display), textOf(caller.server)};
-    call.SendActionURL(event, nullptr);
-}
-
 void CTalklogicManager::SaveNoTalkingCallLog(CAccount* account, const sipua_ext_user_info_t* caller, CALL_TYPE kind,
                                              int callId, ForwardType type)
 {
     if (!account || !caller || kind == CALL_TYPE_NONE)
         return;
-    if (kind == CALL_TYPE_FORWARDED)
-        SendActionURL(AU_FORWARD_INCOMING_CALL, *account, *caller, callId);
-    if (kind == CALL_TYPE_MISSED) {
-        SendActionURL(AU_MISSED_CALL, *account, *caller, callId);
-        if (!account->IsSaveMissCallLog())
-            return;
-    }
-    CallLogAddItemData log;
-    log.type = kind;
-    log.startTime = static_cast<int>(netGetLocalTime());
-    log.localUser = account->GetUserName();
-    log.localServer = account->GetServerName();
-    log.remoteName = textOf(caller->display);
-    log.remoteNumber = textOf(caller->user);
-    log.remoteServer = textOf(caller->server);
+    CCallInfo call;
+    call.m_iCallID = callId;
+    call.m_pSipAccount = account;
+    call.m_eCallType = CALL_TYPE_IN;
+    call.m_tStartTime = static_cast<int>(netGetLocalTime());
+    call.m_tRemoteInfo = {textOf(caller->user), textOf(caller->display), textOf(caller->server)};
+    if (kind == CALL_TYPE_FORWARDED || kind == CALL_TYPE_MISSED)
+        call.SendActionURL(kind == CALL_TYPE_MISSED ? AU_MISSED_CALL : AU_FORWARD_INCOMING_CALL, nullptr);
+    if (kind == CALL_TYPE_MISSED && !account->IsSaveMissCallLog())
+        return;
+    call.m_eCallType = kind;
+    CallLogAddItemData log = call.GetLogEntry();
     if (kind == CALL_TYPE_FORWARDED) {
         fwd_GetCallForwardTarget(account->GetAccountId(), type, log.forwardNumber);
         log.forwardName = GetNameFromContact(log.forwardNumber, true);
-        log.accountServer = log.localServer;
     }
     SaveCallLogEntry(log);
 }

@@ -107,14 +107,14 @@ bool CRingingRoutine::SetAutoAnswerTimer(int ms, bool tone)
 {
     m_iAutoAnswerTimer.Start(ms);
     if (tone && !(m_pCallInfo->m_bIntercom && configParser_GetConfigInt("IntercomToneSwitch") == 0))
-        voice_PlayToneInTalk(TONE_INTERCOM, 0, CHANNEL_AUTO);
+        voice_PlayTone(TONE_INTERCOM, 0, CHANNEL_AUTO, 1);
     return true;
 }
 
 void CRingingRoutine::CancelAutoAnswerTimer()
 {
     m_iAutoAnswerTimer.Cancel();
-    voice_StopToneInTalk(TONE_INTERCOM);
+    voice_StopTone(TONE_INTERCOM);
 }
 
 void CRingingRoutine::OnAutoAnswer()

@@ -62,8 +62,7 @@ bool CBaseRoutine::ProcessChannelKey(int key, bool&)
 {
     if (IsChannelKeyToExit(key)) {
         m_pSession->HangUp();
-        if (Sessions().GetSessionListSize(true) > 0)
-            voice_SwitchChannel(CHANNEL_AUTO);
+        KeepChannelForOthers();
         return true;
     }
     if (voice_IsCallCenterMode() && key == PHONE_KEY_HANDFREE && !voice_GetHandfreeStatus())
@@ -219,6 +218,12 @@ void CBaseRoutine::ProcessAfterCallFinished(const CallEnd& reason, bool allowAut
     } else {
         m_pSession->EnterRoutine(ROUTINE_FINISHED, reason);
     }
+}
+
+void CBaseRoutine::KeepChannelForOthers()
+{
+    if (Sessions().GetSessionListSize(true) > 0)
+        voice_SwitchChannel(CHANNEL_AUTO);
 }
 
 // What is heard before the far end answers: the phone's own tone, or its voice. The settings choose what holds when it

@@ -100,8 +100,7 @@ bool CFinishedRoutine::ProcessChannelKey(int key, bool&)
 {
     if (IsChannelKeyToExit(key)) {
         m_pSession->Close();
-        if (Sessions().GetSessionListSize(true) > 0)
-            voice_SwitchChannel(CHANNEL_AUTO);
+        KeepChannelForOthers();
         return true;
     }
     if (voice_IsCallCenterMode() && key == PHONE_KEY_HANDFREE && !voice_GetHandfreeStatus() && voice_GetHandsetStatus())

@@ -85,8 +85,7 @@ bool CPreTranRoutine::ProcessChannelKey(int key, bool& update)
         return CDialRoutine::ProcessChannelKey(key, update);
     if (!ReadInput() || configParser_GetConfigInt("OnhookBlindTranSwitch") == 0 || !BlindTransfer(m_strDialedNumber))
         m_pSession->Close();
-    if (Sessions().GetSessionListSize(true) > 0)
-        voice_SwitchChannel(CHANNEL_AUTO);
+    KeepChannelForOthers();
     return true;
 }
 

@@ -14,10 +14,9 @@
 
 bool CPredialRoutine::IsTestModePrefix(const std::string& text) { return CommonAPI_IsTestModePrefix(text, 0); }
 
-// Codes work without a usable line, and are never called.
-static bool IsCodePrefix(const std::string& text)
+bool CPredialRoutine::IsCodePrefix(const std::string& text)
 {
-    return GetParserInstance()->MatchAutoProvisionPrefix(text) >= 0 || CPredialRoutine::IsTestModePrefix(text);
+    return GetParserInstance()->MatchAutoProvisionPrefix(text) >= 0 || IsTestModePrefix(text);
 }
 
 void CPredialRoutine::AfterRoutineCreate(const RoutineData& data)

@@ -239,15 +239,15 @@ void CRingingRoutine::PlayCallWaitingTone()
 {
     if (!Sessions().IsNeedPlayCallWaitingTone())
         return;
-    voice_StopToneInTalk(TONE_ANY);
-    voice_PlayToneInTalk(m_eCallWaitingTone, 0, CHANNEL_AUTO);
+    voice_StopTone(TONE_ANY);
+    voice_PlayTone(m_eCallWaitingTone, 0, CHANNEL_AUTO, 1);
 }
 
 void CRingingRoutine::StopCallWaitingTone()
 {
     for (const TONE_TYPE tone : {TONE_CALLWAITING, TONE_CALLWAITING2, TONE_CALLWAITING3, TONE_CALLWAITING4,
                                  TONE_CALLWAITING_ALERTINFO})
-        voice_StopToneInTalk(tone);
+        voice_StopTone(tone);
 }
 
 void CRingingRoutine::SetIntercomToneTimer()
@@ -256,7 +256,7 @@ void CRingingRoutine::SetIntercomToneTimer()
         configParser_GetConfigInt("IntercomBargeSwitch") != 0)
         return;
     m_iIntercomToneTimer.Start(300);
-    voice_PlayToneInTalk(TONE_INTERCOM, 0, CHANNEL_AUTO);
+    voice_PlayTone(TONE_INTERCOM, 0, CHANNEL_AUTO, 1);
 }
 
 void CRingingRoutine::CancelIntercomToneTimer()

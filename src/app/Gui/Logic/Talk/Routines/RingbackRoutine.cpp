@@ -65,8 +65,7 @@ bool CRingbackRoutine::ProcessChannelKey(int key, bool& update)
     if (!IsChannelKeyToExit(key) || !IsForTransfer() || configParser_GetConfigInt("OnhookAttendTranSwitch") == 0)
         return CConnectingRoutine::ProcessChannelKey(key, update);
     m_pSession->TranCurrentSession();
-    if (Sessions().GetSessionListSize(true) > 0)
-        voice_SwitchChannel(CHANNEL_AUTO);
+    KeepChannelForOthers();
     return true;
 }
 

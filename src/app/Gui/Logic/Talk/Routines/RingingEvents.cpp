@@ -181,8 +181,7 @@ bool CRingingRoutine::ProcessChannelKey(int key, bool&)
             if (!m_bAnswered)
                 return true;
             RefuseIncomingCall();
-            if (Sessions().GetSessionListSize(true) > 0)
-                voice_SwitchChannel(CHANNEL_AUTO);
+            KeepChannelForOthers();
             return true;
         case PHONE_KEY_HEADSET:
             voice_SwitchChannel(voice_IsCallCenterMode() && voice_GetHandsetStatus() ? CHANNEL_TWO_HEADSETS

@@ -99,7 +99,7 @@ bool CRingingRoutine::AnswerIncomingCall(bool switchChannel, CALL_AV_TYPE type)
         account->AcceptCall(m_pCallInfo->m_iCallID, type == CALL_AV_DEFAULT ? account->GetDefaultCallMode() : type);
     }
     m_iAnswerTimer.Start(500);
-    return false;
+    return true;
 }
 
 void CRingingRoutine::Established(msgObject* confirmation)

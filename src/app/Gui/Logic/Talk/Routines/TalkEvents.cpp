@@ -373,7 +373,7 @@ void CTalkRoutine::OnHoldAlert()
     if (IsTranFailed())
         CancelHoldAlertTimer();
     else if (IsPlayHoldAlert())
-        voice_PlayToneInTalk(TONE_PARK, 300, CHANNEL_HANDFREE);
+        voice_PlayTone(TONE_PARK, 300, CHANNEL_HANDFREE, 1);
 }
 
 void CTalkRoutine::OnHoldGuard() {}

@@ -252,8 +252,7 @@ bool CTalkRoutine::ProcessChannelKey(int key, bool& update)
             m_pSession->TranCurrentSession();
         else
             m_pSession->HangUp();
-        if (Sessions().GetSessionListSize(true) > 0)
-            voice_SwitchChannel(CHANNEL_AUTO);
+        KeepChannelForOthers();
         return true;
     }
     switch (key) {

@@ -8,23 +8,6 @@
 #include "Routines/BaseRoutine.h"
 #include "trace.h"
 
-// The number that a call was placed to stays in the log when the far end is known by nothing better.
-static const SipUserInfo& LoggedParty(const CCallInfo& info)
-{
-    const bool keepOriginal = !info.m_tOriginalRemoteInfo.m_strNumber.empty() &&
-                              info.m_tRemoteInfo.m_strDisplayName.empty() && info.m_eCallOutType != CALLOUT_PICKUP;
-    return keepOriginal ? info.m_tOriginalRemoteInfo : info.m_tRemoteInfo;
-}
-
-// A call that was picked up is one that came in.
-static CALL_TYPE LoggedType(const CCallInfo& info)
-{
-    const std::string& number = info.m_tRemoteInfo.m_strNumber;
-    const bool answered = info.m_eCallOutType == CALLOUT_PICKUP && info.m_eCallType == CALL_TYPE_OUT &&
-                          !number.empty() && number != info.m_tOriginalRemoteInfo.m_strNumber;
-    return answered ? CALL_TYPE_IN : info.m_eCallType;
-}
-
 void CSingleSession::SaveCallLog(CCallInfo* info, const std::string& forwardName, const std::string& forwardNumber)
 {
     if (!info || !info->m_bSaveCallLog || !info->m_pSipAccount || info->m_eCallType == CALL_TYPE_NONE)
@@ -36,21 +19,10 @@ void CSingleSession::SaveCallLog(CCallInfo* info, const std::string& forwardName
         return;
     }
 
-    const CAccount& account = info->m_pChosenAccount ? *info->m_pChosenAccount : *info->m_pSipAccount;
-    const SipUserInfo& remote = LoggedParty(*info);
-    CallLogAddItemData log;
-    log.type = LoggedType(*info);
-    log.startTime = info->m_tStartTime;
-    log.duration = info->m_iCallDuration;
-    log.localUser = account.GetUserName();
-    log.localServer = account.GetServerName();
-    log.remoteName = remote.m_strDisplayName;
-    log.remoteNumber = remote.m_strNumber;
-    log.remoteServer = remote.m_strServer;
+    CallLogAddItemData log = info->GetLogEntry();
     if (log.type == CALL_TYPE_FORWARDED) {
         log.forwardName = forwardName;
         log.forwardNumber = forwardNumber;
-        log.accountServer = info->m_pSipAccount->GetServerName();
     }
     SaveCallLogEntry(log);
 }

@@ -5,6 +5,7 @@
 #include "ActionUR.h"
 #include "CallLog.h"
 #include "DssKeyManager.h"
+#include "FeatureUI.h"
 #include "KeypanelUI.h"
 #include "PlayedClock.h"
 #include "Routines/DeleteManager.h"
@@ -70,8 +71,6 @@ void voice_SendRemoteDTMF(int callId, int digit, DTMF_DIR) { tell("voice dtmf", 
 void voice_PlayDTMF(int key, bool) { tell("key", key); }
 void voice_PlayTone(TONE_TYPE tone, int, CHANNEL_MODE, int) { tell("tone", tone); }
 void voice_StopTone(TONE_TYPE tone) { tell("tone stop", tone); }
-void voice_PlayToneInTalk(TONE_TYPE tone, int, CHANNEL_MODE) { tell("tone in talk", tone); }
-void voice_StopToneInTalk(TONE_TYPE tone) { tell("tone in talk stop", tone); }
 void voice_PlayRing(const std::string& path) { CallTest::Tell("ring " + path); }
 void voice_StopRing() { tell("ring stop"); }
 void voice_SwitchChannel(CHANNEL_MODE mode) { tell("channel", mode); }
@@ -96,6 +95,7 @@ int netIsNetworkReady() { return CallTest::neighbours.network; }
 bool TaskAction_ExecAction(NS_TA::CTaskAction*) { return CallTest::neighbours.workerTakes; }
 
 void UIManager_ReturnToIdle(bool) {}
+void SettingUI_VoiceMailCallOut(int) {}
 
 extern "C" bool Directory_IsBlackContact(const char*) { return CallTest::neighbours.blacklisted; }
 std::string Directory_GetContactRingByNumber(const char*, const char*) { return CallTest::neighbours.contactRing; }

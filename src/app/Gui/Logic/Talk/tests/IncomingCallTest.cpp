@@ -100,7 +100,7 @@ TEST_F(IncomingCall, Is_a_tone_beside_a_talk)
     Call(ROUTINE_TALKING);
     Told();
     Receive(7);
-    EXPECT_EQ(Told({"ring /", "tone in talk " + std::to_string(TONE_CALLWAITING)}).size(), 1u);
+    EXPECT_EQ(Told({"ring /", "tone " + std::to_string(TONE_CALLWAITING)}).size(), 1u);
 }
 
 TEST_F(IncomingCall, Ends_calls_that_are_being_placed_when_it_is_answered)

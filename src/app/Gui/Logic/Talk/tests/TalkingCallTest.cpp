@@ -4,6 +4,7 @@
 #include "Files.h"
 #include "InputHook.h"
 #include "Routines/TalkRoutine.h"
+#include "audiopath.h"
 #include "messages.h"
 
 using testing::Contains;
@@ -88,11 +89,11 @@ TEST_F(TalkingCall, Is_called_to_mind_while_it_is_held)
     CSingleSession* call = Talk();
     Act(call, TALK_ACTION_HOLD);
     Pass(3001);
-    EXPECT_EQ(Told({"tone in talk"}).size(), 1u);
+    EXPECT_EQ(Told({"tone " + std::to_string(TONE_PARK)}).size(), 1u);
     Act(call, TALK_ACTION_UNHOLD);
     Told();
     Pass(9000);
-    EXPECT_THAT(Told({"tone in talk"}), IsEmpty());
+    EXPECT_THAT(Told({"tone " + std::to_string(TONE_PARK)}), IsEmpty());
 }
 
 // However the far end goes about it, both are heard again afterwards.
