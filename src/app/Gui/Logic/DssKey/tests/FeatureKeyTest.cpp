@@ -1,4 +1,3 @@
-#include "CallInfo.h"
 #include "DssKeyBindSession.h"
 #include "KeyTest.h"
 #include "SessionManager.h"
@@ -33,11 +32,11 @@ TEST_F(KeyTest, A_key_types_its_digits_until_the_call_ends)
     keys.InitModuleKeys();
     CSessionManager& sessions = *CSessionManager::GetInstance();
     CSingleSession* call = sessions.NewSession();
-    call->EnterRoutine(ROUTINE_TALKING, new CCallInfo);
+    call->EnterRoutine(ROUTINE_TALKING);
     sessions.SetFocusSession(call);
     EXPECT_TRUE(Key(0)->OnKeyPress());
     Pass(180);
-    call->ExitSession(false, false);
+    call->MakeRoom();
     Pass(1000);
     EXPECT_THAT(typed, ElementsAre('1'));
 }

@@ -38,7 +38,7 @@ TEST_F(KeyTest, A_line_key_keeps_its_account_until_its_call_ends_and_shows_a_lin
     key->UpdateLineInfo();
     EXPECT_EQ(key->GetRealAccount(), 0);
     EXPECT_EQ(key->GetStatus(), LINE_KEY_IN_CALL);
-    call->ExitSession(false, false);
+    call->MakeRoom();
     EXPECT_EQ(key->GetRealAccount(), 1);
     EXPECT_EQ(key->GetStatus(), LINE_KEY_REGISTERED);
     set(1, LINE_FAILED);

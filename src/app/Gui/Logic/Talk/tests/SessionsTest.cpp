@@ -149,12 +149,12 @@ TEST_F(Sessions, Calls_are_logged_as_the_user_knows_them)
 
 TEST_F(Sessions, The_talk_time_ends_with_the_talk)
 {
-    Set("BusytoneDelay", "6");
+    Set("BusytoneDelay", "5");
     CSingleSession* call = Call(ROUTINE_TALKING);
     Pass(3999);
     Sip(PHONE_MSG_CALL_FINISHED, call);
     EXPECT_EQ(call->GetDataToUI().As<DataCallFinished>()->m_strInfo, "00:00:03");
-    Pass(5000);
+    Pass(4000);
     EXPECT_EQ(call->GetTalkDurationSec(), 3);   // which goes into the call log with the end of the screen
 }
 
