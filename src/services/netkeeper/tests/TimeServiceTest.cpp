@@ -73,6 +73,14 @@ protected:
         service.OnTimerSyncTime(expiry);
     }
 
+    template <class Condition>
+    bool WorksUntil(Condition condition, unsigned ms = 10000)
+    {
+        for (const unsigned start = etlGetTickCount(); !condition() && etlGetTickCount() - start < ms;)
+            service.ProcessOne(10);
+        return condition();
+    }
+
     int (*const m_clock)(const timeval*) = g_machine.setClock;
     NetworkInfo* const info = OpenNetworkInfo();
     Broadcasts broadcasts;
@@ -220,6 +228,24 @@ TEST_F(TimeService, Nothing_is_sent_without_a_network)
     info->link = 0;
     AskServers();
     EXPECT_EQ(server.asked, 0);
+}
+
+TEST_F(TimeService, Servers_are_asked_as_often_as_set_and_never_once_they_are_switched_off)
+{
+    const Server server("127.0.0.1",
+                        [](const std::string& request) { return std::vector{Answer(request, time(nullptr))}; });
+    Configure("strPrimaryNTPServer", "127.0.0.1");
+    Configure("nNTPLeaseSeconds", "1");
+    service.AfterThreadLaunched();
+    AskServers();
+    const unsigned start = etlGetTickCount();
+    ASSERT_TRUE(WorksUntil([&] { return server.asked == 2; }));
+    EXPECT_GE(etlGetTickCount() - start, 900u);
+
+    Configure("bNTPEnable", "0");
+    ASSERT_TRUE(WorksUntil([&] { return info->timeFlag == 0; }));
+    const int asked = server.asked;
+    EXPECT_FALSE(WorksUntil([&] { return server.asked > asked; }, 1500));
 }
 
 TEST_F(TimeService, Offsets_are_stored_before_they_are_told)
