@@ -392,6 +392,7 @@ TEST_F(Http, A_file_arrives_whole_or_leaves_the_old_one)
         {"Content-Length: 0\r\n\r\n", "/tmp/none/file", DL_ERR_PARAMETER, "Invalid Parameter"},
     };
     SetNumber(DL_OPTIONS_MAX_FILESIZE, 1000);
+    SetNumber(DL_OPTIONS_TIMEOUT, 10);          // 2 MB take their time
     for (const auto& each : cases) {
         HttpScript server({"HTTP/1.1 200 OK\r\n" + each.response});
         const std::string url = server.Url();

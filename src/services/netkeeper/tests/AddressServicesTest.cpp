@@ -60,7 +60,8 @@ protected:
     // Whoever told it, the thread "netServer" has done its part too.
     bool AddressComes()
     {
-        const bool told = Broadcasts::WaitFor(MSG_NETWORK_CHANGED, 10000).has_value();
+        constexpr int kPatience = 30000; // ms: after three questions without an answer the DHCP client pauses for 20 s
+        const bool told = Broadcasts::WaitFor(MSG_NETWORK_CHANGED, kPatience).has_value();
         msgSendMsgToThread(server.GetTaskId(), MSG_CHECK_NETWORK_COMPLETE, 0, 0);
         return told;
     }
