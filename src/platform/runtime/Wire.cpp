@@ -40,10 +40,12 @@ const std::string& RuntimeFolder()
 }
 
 namespace Wire {
+
+int g_patienceMs = 10000;
+
 namespace {
 
 constexpr int kMostData = 200000;
-constexpr int kPatienceMs = 10000;                      // for a receiving process that is stopped
 constexpr int kNoDescriptorMs = 20;                     // until the next try
 constexpr char kNamesLock[] = "TaskNames";              // a name may pass from one process to another
 
@@ -256,7 +258,7 @@ public:
         DropClosed();
         const std::string path = SocketPath(std::to_string(taskId));
         const sockaddr_un address = Address(path);
-        const timeval patience{kPatienceMs / 1000, 0};  // while too many others wait to be connected
+        const timeval patience{g_patienceMs / 1000, 0}; // while too many others wait to be connected
         CDescriptor fd = MakeSocket();
         setsockopt(fd, SOL_SOCKET, SO_SNDTIMEO, &patience, sizeof patience);
         if (connect(fd, reinterpret_cast<const sockaddr*>(&address), sizeof address) != 0) {
@@ -413,7 +415,7 @@ std::vector<unsigned> Others(const std::vector<unsigned>& own)
     return others;
 }
 
-Clock::time_point Patience() { return Clock::now() + std::chrono::milliseconds(kPatienceMs); }
+Clock::time_point Patience() { return Clock::now() + std::chrono::milliseconds(g_patienceMs); }
 
 bool Post(unsigned taskId, uint32_t id, uintptr_t wParam, intptr_t lParam, int size, const void* data,
           Clock::time_point until)

@@ -18,7 +18,8 @@ void Withdraw(unsigned taskId, const std::string& name);
 std::vector<unsigned> Find(const char* name);           // who has it, the newest first; they may have died
 bool IsAlive(unsigned taskId);
 std::vector<unsigned> Others(const std::vector<unsigned>& own);
-Clock::time_point Patience();                           // how long to wait from now for a process that is stopped
+extern int g_patienceMs;                                // for a process that is stopped; tests have less
+Clock::time_point Patience();                           // until when to wait for it from now on
 bool Post(unsigned taskId, uint32_t id, uintptr_t wParam, intptr_t lParam, int size, const void* data,
           Clock::time_point until = Patience());
 int Send(unsigned taskId, uint32_t id, uintptr_t wParam, intptr_t lParam, int size, const void* data, int milliseconds);

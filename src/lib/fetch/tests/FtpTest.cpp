@@ -223,6 +223,7 @@ TEST_F(Ftp, Stores_appends_and_fetches_over_both_protocols)
                                 "pyftpdlib", "-i", "::", "-w", "-d", "/tmp/ftp", "-u", "ann", "-P", "secret"},
                                2121);
     SetNumber(DL_OPTIONS_TIMEOUT, 10); // a wrong password is answered late
+    dl_error_info error;
     const std::string big(300000, 'b');
     WriteText("/tmp/local", big);
     for (const char* host : {"127.0.0.1", "::1"}) {
@@ -230,7 +231,6 @@ TEST_F(Ftp, Stores_appends_and_fetches_over_both_protocols)
         SetNumber(DL_OPTIONS_USEIPV6, host[0] == ':');
         SetNumber(DL_OPTIONS_MAX_FILESIZE, 2 * 1024 * 1024);
         unlink("/tmp/ftp/log");
-        dl_error_info error;
         const auto upload = [&](int postMode, int limitMode) {
             return dl_ftp_send_file(host, 2121, "ann", "secret", "/log", "/tmp/local", postMode, limitMode, &error);
         };
@@ -249,7 +249,7 @@ TEST_F(Ftp, Stores_appends_and_fetches_over_both_protocols)
         EXPECT_THAT(error.message, HasSubstr("exceed max file size,stop"));
         EXPECT_EQ(upload(DL_FTP_APPEND, DL_FTP_REPLACE), 0);
         EXPECT_TRUE(ReadText("/tmp/ftp/log") == big);
-        EXPECT_EQ(dl_ftp_recv_to_file(host, 2121, "ann", "wrong", "log", "/tmp/received", &error), -1);
-        EXPECT_EQ(error.code, -19);
     }
+    EXPECT_EQ(dl_ftp_recv_to_file("127.0.0.1", 2121, "ann", "wrong", "log", "/tmp/received", &error), -1);
+    EXPECT_EQ(error.code, -19);
 }

@@ -10,6 +10,7 @@
 #include <vector>
 #include "Files.h"
 #include "Peer.h"
+#include "Wire.h"
 #include "etlBase.h"
 #include "etlIni.h"
 #include "etlMessage.h"
@@ -336,9 +337,11 @@ TEST(Messages, To_all_wait_once_for_a_process_that_stands_still)
     const std::string data(200000, 'x');
     for (int i = 0; i < 2; ++i)                                         // as much as its sockets take
         msgBroadpostThreadMsgEx(1, 0, 0, 200000, data.data());
+    const int patience = std::exchange(ETL_MsgQueueHelper::Wire::g_patienceMs, 2000);
     const unsigned start = etlGetTickCount();
     msgBroadpostThreadMsgEx(1, 0, 0, 200000, data.data());
-    EXPECT_LT(etlGetTickCount() - start, 15000u);
+    EXPECT_LT(etlGetTickCount() - start, 3500u);
+    ETL_MsgQueueHelper::Wire::g_patienceMs = patience;
 }
 
 // This process gets no new descriptor.
