@@ -10,7 +10,7 @@
 #
 # PACKAGES are CMake targets of outside libraries. THREADS: the tests also run under the thread sanitizer. STARTS names
 # the programs of other rooms that the tests start, TESTED_WITH what only the tests link. SERVERS: the tests need the
-# list [servers] of the file "packages".
+# list [servers] of the file "packages". LONG: they wait for much, so they begin before all others.
 #
 # A room may have subfolders. Headers at its top are for others, those below only for itself, which includes them with
 # their folder: "Sessions/SingleSession.h".
@@ -25,7 +25,7 @@ if(PHONE_SANITIZER)
 endif()
 
 macro(room_arguments)
-    cmake_parse_arguments(ROOM "THREADS;SERVERS" "" "USES;PACKAGES;STARTS;TESTED_WITH" ${ARGN})
+    cmake_parse_arguments(ROOM "THREADS;SERVERS;LONG" "" "USES;PACKAGES;STARTS;TESTED_WITH" ${ARGN})
     if(ROOM_UNPARSED_ARGUMENTS)
         message(FATAL_ERROR "${name}: what is ${ROOM_UNPARSED_ARGUMENTS}?")
     endif()
@@ -155,6 +155,9 @@ function(room_runs test program)
     set(labels ${room} ${folder})
     if(ROOM_SERVERS)
         list(APPEND labels servers)
+    endif()
+    if(ROOM_LONG)
+        set_tests_properties(${test} PROPERTIES COST 100)
     endif()
     set_tests_properties(${test} PROPERTIES LABELS "${labels}" TIMEOUT 300 ENVIRONMENT
         "PHONE_SERVERS=${PHONE_SERVERS};TSAN_OPTIONS=halt_on_error=1:atexit_sleep_ms=100;UBSAN_OPTIONS=print_stacktrace=1;ASAN_OPTIONS=detect_stack_use_after_return=1")
