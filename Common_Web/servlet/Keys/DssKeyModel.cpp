@@ -4,8 +4,6 @@
 #include <cstdlib>
 #include <fstream>
 #include <iterator>
-#include <utility>
-#include <vector>
 #include "PageAccounts.h"
 #include "PageTools.h"
 #include "PhoneNotices.h"
@@ -39,17 +37,23 @@ bool DssKey_Model_Base::GetKeyIndexList(Key_Display* keys, DSSK_MODEL_TYPE set, 
     return true;
 }
 
+std::vector<int> KeysOf(const Key_Display& page)
+{
+    if (page.kind != 1 || page.indexList.size() != 2)
+        return {page.indexList.begin(), page.indexList.end()};
+    std::vector<int> keys;
+    for (int key = *page.indexList.begin(); key <= page.indexList.back(); ++key)
+        keys.push_back(key);
+    return keys;
+}
+
 bool DssKey_Model_Base::GetDsskeyList(VNList<DssKey>* keys, DSSK_MODEL_TYPE set, Key_Display* which, int page)
 {
     if (!keys || !which || which->kind == 0)
         return false;
-    std::vector<int> places(which->indexList.begin(), which->indexList.end());
-    if (which->kind == 1 && places.size() == 2)
-        for (int next = places[0] + 1, last = std::exchange(places[1], next); ++next <= last;)
-            places.push_back(next);
-    for (const int place : places) {
+    for (const int number : KeysOf(*which)) {
         DssKey key;
-        key.keyIndex = place;
+        key.keyIndex = number;
         if (!GetDsskey(&key, set, page, false))
             return false;
         keys->push_back(key);

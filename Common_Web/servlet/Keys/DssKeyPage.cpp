@@ -187,19 +187,11 @@ int DssKeyServlet::writeConfig(HttpRequest* request, HttpResponse* response)
     Key_Display which;
     Model().GetKeyIndexList(&which, set, page);
     VNList<DssKey> keys;
-    const auto add = [&](int number) {
-        DssKey key = KeyOf(request, number);
-        const bool isOffered =
-            key.type == DSSKEY_UNSET || Model().CheckSupportDKtype(set, static_cast<DssKey_Type>(key.type));
-        if (isOffered)
+    for (const int number : KeysOf(which)) {
+        const DssKey key = KeyOf(request, number);
+        if (key.type == DSSKEY_UNSET || Model().CheckSupportDKtype(set, static_cast<DssKey_Type>(key.type)))
             keys.push_back(key);
-    };
-    if (which.kind == 1)
-        for (int number = *which.indexList.begin(); number <= which.indexList.back(); ++number)
-            add(number);
-    else
-        for (const int number : which.indexList)
-            add(number);
+    }
     if (which.kind == 0 || !Model().SetDsskeyList(set, &keys, page, true)) {
         log_log(MODULE_WEB, 3, "Dsskey model write config data error!\n");
         SetNoticePage(response, false, GetName(), "Error: Write dsskey config error!");
