@@ -85,12 +85,15 @@ static void CopyConfiguration(const fs::path& target)
 
 int exportConfig(HttpRequest*, HttpResponse* response)
 {
+    std::error_code ignored;
     SetDownload(response, "text/xml", "config.bin");
     CopyConfiguration("/tmp/factory");
-    if (configParser_GetConfigString("ExportCFGClearPWD") == "1")
+    if (configParser_GetConfigString("ExportCFGClearPWD") == "1") {
         configParser_CleanPassword("/tmp/factory/", "/config/");
+        for (const char* keys : {"/tmp/factory/openvpn", "/tmp/factory/dot1x"})
+            fs::remove_all(keys, ignored);
+    }
     const int sent = SendArchive(response, "config.bin", "factory", "Export config.bin success!\n");
-    std::error_code ignored;
     fs::remove_all("/tmp/factory", ignored);
     return sent;
 }

@@ -11,8 +11,10 @@ TEST(ConfigurationPage, A_saved_configuration_comes_back_and_a_broken_one_change
     Phone phone;
     Browser browser;
     configParser_SetConfigString("TextLogo", "Before");
+    WriteText("/config/openvpn/vpn.cnf", "client\n");
     const std::string saved = browser.Get("p=settings-config&q=export").body;
     configParser_SetConfigString("TextLogo", "After");
+    std::filesystem::remove("/config/openvpn/vpn.cnf");
 
     const std::string write = "p=settings-config&q=import";
     EXPECT_THAT(browser.Upload(write, "ConfigFileName", "config.bin", saved.substr(0, saved.size() / 2)).body,
@@ -21,6 +23,7 @@ TEST(ConfigurationPage, A_saved_configuration_comes_back_and_a_broken_one_change
     EXPECT_THAT(browser.Upload(write, "ConfigFileName", "../../etc/config.bin", saved).body,
                 HasSubstr("Configuration updating ..."));
     EXPECT_EQ(configParser_GetConfigString("TextLogo"), "Before");
+    EXPECT_TRUE(std::filesystem::exists("/config/openvpn/vpn.cnf"));
 }
 
 TEST(ConfigurationPage, A_configuration_whose_VPN_starts_programs_changes_nothing)
