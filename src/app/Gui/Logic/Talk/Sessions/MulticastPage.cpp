@@ -7,6 +7,7 @@
 #include "CallInfo.h"
 #include "DeviceLib.h"
 #include "DsskeyBindManager.h"
+#include "EmergencyManager.h"
 #include "Routines/FinishedRoutine.h"
 #include "SessionManager.h"
 #include "TalklogicManager.h"
@@ -128,6 +129,16 @@ void CMulticastPage::ReceiveCallInPage(const PAGING_PARAM_T& page)
     Talk(session, priority, AddressOf(page), GetPageById(priority)->strLabel, &page);
 }
 
+// A number that is being entered or called, and a call for help
+static bool MayNotBeInterrupted(CSingleSession* call)
+{
+    const CCallInfo& info = *call->GetCallInfo();
+    const SipUserInfo& called = info.m_tOriginalRemoteInfo.m_strNumber.empty() ? info.m_tRemoteInfo
+                                                                               : info.m_tOriginalRemoteInfo;
+    return call->IsDialSession() || call->IsConnectSession() ||
+           NS_CU::CEmergencyManager::GetInstance()->IsEmergencyNumber(called.m_strNumber, false);
+}
+
 int CMulticastPage::CheckRecvCondition(int priority)
 {
     if (!netIsNetworkReady())
@@ -137,6 +148,8 @@ int CMulticastPage::CheckRecvCondition(int priority)
     CSessionManager& sessions = m_core.Sessions();
     if (sessions.GetSessionListSize(true) == 0)
         return 0;
+    if (sessions.FindCall(MayNotBeInterrupted))
+        return 1;
     const auto* focused = dynamic_cast<CSingleSession*>(sessions.GetFocusedSession());
     const bool mayInterrupt = focused && focused->BeMulticastPage()
                                   ? m_receiveActive && priority <= focused->GetMulticastPriority()

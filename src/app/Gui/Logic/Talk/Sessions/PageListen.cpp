@@ -78,6 +78,7 @@ void CMulticastPage::AddListen(const RECPage_Info& page)
 void CMulticastPage::RemoveListen(const RECPage_Info& page)
 {
     PAGING_PARAM_T block = GetPageInfo(page);
+    BreakOffCallInPage(block);                  // nobody would tell its end; if it goes on, it comes in again
     paging_remove_listen(&block);
     m_listened.remove_if([id = page.iId](const RECPage_Info& other) { return other.iId == id; });
 }

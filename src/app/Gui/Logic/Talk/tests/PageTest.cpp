@@ -88,6 +88,31 @@ TEST_F(Page, Interrupts_what_is_less_urgent)
     }
 }
 
+TEST_F(Page, Waits_while_a_call_is_placed_and_during_one_for_help)
+{
+    Set("ReceivePriority", "9");
+    ListenToAll();
+    for (const ROUTINE_STATE state : {ROUTINE_DIALING, ROUTINE_CONNECTING, ROUTINE_TALKING}) {
+        CSingleSession* call = Call(state);
+        call->GetCallInfo()->m_tRemoteInfo.m_strNumber = "110";
+        Pages();
+        Receive(2);
+        EXPECT_THAT(Pages(), testing::IsEmpty()) << state;
+        call->HangUp();
+        Pass(1);
+        EXPECT_THAT(Pages(), testing::Contains("page 224.1.1.2:10002"));
+        Receive(2, false);
+    }
+}
+
+TEST_F(Page, Ends_when_its_address_is_left)
+{
+    ListenToAll();
+    Receive(2);
+    core.Paging().OnNetworkChange(false);
+    EXPECT_TRUE(core.Sessions().GetSessionList().empty());
+}
+
 // Each page over what is heard; then one after the other stops.
 TEST_F(Page, What_it_interrupted_goes_on_after_it)
 {
