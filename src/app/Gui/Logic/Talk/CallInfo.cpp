@@ -2,6 +2,7 @@
 #include <cstdio>
 #include "Account.h"
 #include "ActionUR.h"
+#include "CallFunctions.h"
 #include "CallLog.h"
 #include "CommonAPI.h"
 #include "Features.h"
@@ -141,6 +142,8 @@ CallLogAddItemData CCallInfo::GetLogEntry() const
     log.remoteName = remote.m_strDisplayName;
     log.remoteNumber = remote.m_strNumber;
     log.remoteServer = remote.m_strServer;
+    if (log.type == CALL_TYPE_OUT && !m_strDialled.empty())     // to call it again, the dial plan takes it anew
+        log.remoteNumber = HidePSW(m_strDialled);
     if (log.type == CALL_TYPE_FORWARDED)
         log.accountServer = m_pSipAccount->GetServerName();
     return log;

@@ -81,8 +81,11 @@ bool CTalklogicManager::FormatAccountAndNumber(CCallInfo* info, std::string& num
         if (host != server)
             user += "@" + host;
     } else {
-        if (dialPlan)
+        if (dialPlan) {
+            const std::string dialled = user;
             GetReplaceNumber(user, chosen->GetAccountId());
+            info->m_strDialled = user == dialled ? "" : dialled;
+        }
         if (chosen->IsDirectIPAccount())
             server.clear();
         user = WithoutInvalidChars(user);

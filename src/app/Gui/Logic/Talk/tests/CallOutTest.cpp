@@ -38,6 +38,19 @@ protected:
     }
 };
 
+TEST_F(CallOut, A_number_that_the_dial_plan_rewrites_is_called_again_as_it_was_dialled)
+{
+    SetRules("<Data Prefix='0(x.)' Replace='00$1'/>");
+    std::string number = "0170";
+    for (int times = 0; times < 2; ++times) {
+        Told();
+        core.EnterCallOut(number, "", 0, false, nullptr);
+        EXPECT_THAT(Invites(), ElementsAre("sip0)sip:00170@pbx"));
+        core.Sessions().ExitAllSession(nullptr);
+        number = configParser_GetConfigString("RedialNumber");
+    }
+}
+
 TEST_F(CallOut, Finds_line_and_address)
 {
     const struct {
