@@ -1,6 +1,7 @@
 #include "TalklogicManager.h"
 #include "AutoPCodePaser.h"
 #include "CallCenter.h"
+#include "CallInfo.h"
 #include "CallLog.h"
 #include "DeviceLib.h"
 #include "DialRuleController.h"
@@ -255,10 +256,13 @@ void CTalklogicManager::RestoreVoice()
     for (CBaseSession* session : m_sessions->GetSessionList())
         if (auto* conference = dynamic_cast<CLocalConfSession*>(session))
             conference->OnSubSessionChanged(conference->GetFirstSub());
-    if (CBaseSession* session = m_sessions->GetFocusedSession()) {
-        session->OnFocusEvent(false);           // and its ring or tone
-        session->OnFocusEvent(true);
-    }
+    CBaseSession* session = m_sessions->GetFocusedSession();
+    if (!session)
+        return;
+    session->OnFocusEvent(false);               // and its ring or tone
+    session->OnFocusEvent(true);
+    if (const CCallInfo* info = session->GetCallInfoAsSub(); info && m_mute)
+        voice_SetMuteVoice(info->m_iCallID, true);
 }
 
 // Requests of other libraries and processes

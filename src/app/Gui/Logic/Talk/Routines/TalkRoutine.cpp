@@ -158,6 +158,8 @@ void CTalkRoutine::ResumeVoice()
         if (!*param.audioSrtpEnc && !*param.audioSrtpDec) {
             voice_StartTalk(m_pCallInfo->m_iCallID, &param, !m_pCallInfo->m_bLocalVideoOn, m_pCallInfo->GetAccountID());
             m_pCallInfo->m_bTalkStarted = true;
+            if (m_pCallInfo->m_bFarMute)
+                voice_SetFarMute(m_pCallInfo->m_iCallID, &param, true);
         }
     }
     Core().ProcessBeforeAnswerCall(m_pSession);

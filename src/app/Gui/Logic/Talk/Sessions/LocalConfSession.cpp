@@ -257,8 +257,10 @@ bool CLocalConfSession::ProcessBeforeCallOut(const std::string&, CAccount*)
 
 void CLocalConfSession::ExitSession(bool, bool closeChannel)
 {
-    for (CBaseSession* party : GetParties())
+    for (CBaseSession* party : GetParties()) {
+        party->FarMute(-1, false);              // nobody could take it back
         party->SetHostSession(nullptr);
+    }
     Core().Sessions().DeleteSession(this, closeChannel);
 }
 

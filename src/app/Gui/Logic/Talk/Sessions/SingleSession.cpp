@@ -323,6 +323,10 @@ void CSingleSession::ReStartTalk()
     CCallInfo* info = GetCallInfo();
     voice_StopTalk(info->m_iCallID);
     voice_StartTalk(info->m_iCallID, &info->m_tVPMParam, false, 0);
+    if (info->m_bEngineHold)
+        voice_Hold(info->m_iCallID);
+    if (info->m_bFarMute)
+        voice_SetFarMute(info->m_iCallID, &info->m_tVPMParam, true);
 }
 
 void CSingleSession::StopHoldButUnstopSession()

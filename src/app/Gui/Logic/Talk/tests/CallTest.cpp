@@ -66,6 +66,7 @@ void voice_ResetTalk(void*, int callId) { tell("voice reset", callId); }
 void voice_Hold(int callId) { tell("voice hold", callId); }
 void voice_StartConf(int count, int*, int, bool) { tell("voice conference", count); }
 void voice_StopConf(int, int*, int) { tell("voice conference end"); }
+void voice_SetFarMute(int callId, void*, bool mute) { tell("voice far mute", callId, mute); }
 void voice_SetMuteVoice(int callId, bool mute) { tell("voice mute", callId, mute); }
 void voice_SendRemoteDTMF(int callId, int digit, DTMF_DIR) { tell("voice dtmf", callId, digit); }
 void voice_PlayDTMF(int key, bool) { tell("key", key); }

@@ -57,6 +57,20 @@ TEST_F(GroupCall, A_conference_is_mixed_while_it_is_not_held)
     EXPECT_THAT(Told({"voice conference"}), ElementsAre("voice conference end", "voice conference 2"));
 }
 
+TEST_F(GroupCall, A_muted_party_is_not_heard_until_the_conference_ends)
+{
+    CSingleSession* first = Talk();
+    CLocalConfSession* conference = Join(Talk());
+    conference->FarMute(first->GetCallInfo()->m_iCallID, true);
+    Pass(300);
+    Act(conference, TALK_ACTION_HOLD);
+    Told();
+    Act(conference, TALK_ACTION_UNHOLD);
+    EXPECT_THAT(Told({"voice far mute"}), ElementsAre("voice far mute 100 1"));
+    Act(conference, TALK_ACTION_SPLIT_CONF);
+    EXPECT_FALSE(first->GetCallInfo()->m_bFarMute);
+}
+
 TEST_F(GroupCall, A_split_conference_leaves_two_calls_on_hold)
 {
     CSingleSession *first = Talk(), *second = Talk();

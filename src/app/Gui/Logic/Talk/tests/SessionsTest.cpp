@@ -239,14 +239,17 @@ TEST_F(Sessions, Calls_get_their_voice_back_when_the_media_engine_starts_anew)
 {
     const auto start = [] { return msgLaunchCallbackWorkThread("vaServer", [](msgObject&) { return 0; }); };
     chThreadLocal* engine = start();
-    Call(ROUTINE_TALKING)->GetCallInfo()->m_bTalkStarted = true;
+    CSingleSession* call = Call(ROUTINE_TALKING);
+    call->GetRoutine()->StartTalk(call->GetCallInfo());
+    call->SetMute(1, false);
+    call->HoldSession(true, HT_NORMAL, false);
     Pass(1000);
     Told();
     uCSystemShareHelpergetGlobalObject()->ShutdownLocalThread(engine);
     Pass(1000);
     engine = start();
     Pass(2000);
-    EXPECT_EQ(Told({"voice start"}), List{"voice start 100"});
+    EXPECT_EQ(Told({"voice"}), (List{"voice stop 100", "voice start 100", "voice hold 100", "voice mute 100 1"}));
     uCSystemShareHelpergetGlobalObject()->ShutdownLocalThread(engine);
 }
 
