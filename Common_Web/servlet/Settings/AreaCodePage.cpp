@@ -11,7 +11,9 @@ public:
                        {"AreaCodeMaxLen", "PhoneAreacodeControl"},
                        {"AreaCodeAccount", "PhoneAreacodeControl"},
                    },
-                   ToPhone(ST_AREACODE)})
+                   ToPhone(ST_AREACODE),
+                   {},
+                   "settings-dialplan"})
     {
     }
 

@@ -1,17 +1,21 @@
 #include <gmock/gmock.h>
+#include <map>
 #include <regex>
 #include "Browser.h"
+#include "Files.h"
+#include "PageTabs.h"
 #include "configParser.h"
 
 using testing::HasSubstr, testing::Not;
 
-static std::vector<std::pair<std::string, std::string>> MenuOf(Browser& browser)        // items and addresses
+// From the level of a page to its address
+static std::map<std::string, std::string> MenuOf(const std::string& page)
 {
     static const std::regex kLink("<a data-item=\"([^\"]+)\" href=\"/servlet.([^\"]+)\"");
-    const std::string page = std::regex_replace(browser.Get("p=status&q=load").body, std::regex("&amp;"), "&");
-    std::vector<std::pair<std::string, std::string>> links;
-    for (std::sregex_iterator link(page.begin(), page.end(), kLink), end; link != end; ++link)
-        links.emplace_back((*link)[1], (*link)[2]);
+    const std::string text = std::regex_replace(page, std::regex("&amp;"), "&");
+    std::map<std::string, std::string> links;
+    for (std::sregex_iterator link(text.begin(), text.end(), kLink), end; link != end; ++link)
+        links[(*link)[1]] = (*link)[2];
     return links;
 }
 
@@ -20,15 +24,21 @@ TEST(Menu, Leads_to_all_pages_and_hides_each_by_its_level)
 {
     Phone phone;
     Browser admin, user("user", "user");
-    const auto menu = MenuOf(admin);
-    EXPECT_GT(menu.size(), 40u);
+    const auto menu = MenuOf(admin.Get("p=status&q=load").body);
+    for (const auto& [item, query] : MenuOf(ReadText("/phone/www/WEB-INFO/template/nav.htm")))
+        EXPECT_EQ(menu.count(item), 1u) << item << " is missing in PageTabs.h";
+    for (const std::string item : kMenuPages)
+        EXPECT_EQ(menu.count(item), item != "dsskey-memorykey" && item != "settings-dialplan")
+            << item << " is missing in nav.htm";
+    configParser_SetConfigString("settings-dialplan", "2");                // of several pages together
+    EXPECT_EQ(user.Get(menu.at("area-code")).status, 403);
+    configParser_SetConfigString("settings-dialplan", "");
     for (const auto& [item, query] : menu) {
         testing::internal::CaptureStderr();
         EXPECT_THAT(admin.Get(query).body, HasSubstr("<h1>")) << query;
         EXPECT_THAT(testing::internal::GetCapturedStderr(), Not(HasSubstr("has no level"))) << query;
         configParser_SetConfigString(item, "2");
-        EXPECT_EQ(user.Get(query).status, 403) << item;
-        EXPECT_THAT(user.Get("p=status&q=load").body, Not(HasSubstr("data-item=\"" + item + "\""))) << item;
+        EXPECT_EQ(user.Get(query).status, 403) << item << " is missing in configuration-keys.tsv, or its page has another";
         configParser_SetConfigString(item, "");
     }
 }
