@@ -3,7 +3,6 @@
 #include "Devices/AudioModes.h"
 #include "EngineLog.h"
 #include "VoiceConfig.h"
-#include "etlBase.h"
 
 namespace {
 constexpr int kVolumeMax = 35;
@@ -181,26 +180,20 @@ int CVoiceApi::ToneStop(int directions)
 
 int CVoiceApi::DigitPlay(int digit)
 {
-    return PlayAndWait([&] { return m_tones.PlayDigit(digit); });
+    Guard guard(m_mutex);
+    return -m_tones.PlayDigit(digit);
 }
 
 int CVoiceApi::DigitSend(int digit, int directions)
 {
-    return PlayAndWait([&] { return m_tones.SendDigit(digit, directions, m_talks.IsAnyUsed()); });
+    Guard guard(m_mutex);
+    return -m_tones.SendDigit(digit, directions, m_talks.IsAnyUsed());
 }
 
-// The next digit must find this one finished.
-int CVoiceApi::PlayAndWait(const std::function<int()>& play)
+int CVoiceApi::DigitPause()
 {
-    int pause;
-    {
-        Guard guard(m_mutex);
-        if (const int error = play())
-            return error;
-        pause = m_tones.DigitPause();
-    }
-    etlSleep(pause);
-    return 0;
+    Guard guard(m_mutex);
+    return m_tones.DigitPause();
 }
 
 int CVoiceApi::RingPlay(int directions, int loop, const std::string& path)

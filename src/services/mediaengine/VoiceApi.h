@@ -41,6 +41,7 @@ public:
     int ToneStop(int directions);
     int DigitPlay(int digit);
     int DigitSend(int digit, int directions);
+    int DigitPause();    // ms until the far end can tell the next digit from this one
 
     int RingPlay(int directions, int loop, const std::string& path);
     int RingStop(int directions);
@@ -67,7 +68,6 @@ private:
     void PlayReceivedDigit(int index);
     int CallOfStream(int stream);
     void PauseRecordingInSilence();
-    int PlayAndWait(const std::function<int()>& play);
 
     void ApplyDtmf(const VoiceConfig& config);
     void ApplySendGains(const VoiceConfig& config);

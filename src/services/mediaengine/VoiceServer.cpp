@@ -106,8 +106,13 @@ int CVoiceServer::OnMessage(msgObject& msg)
 {
     const Request request{msg.id, static_cast<int>(msg.wParam), static_cast<int>(msg.lParam), msg};
     switch (msg.id) {
-        case TM_IDLE:    // a result would be the time of the next one
+        case TM_IDLE:
         case TM_QUIT: return 0;
+        case TM_TIMER: {
+            std::lock_guard<std::mutex> guard(m_mutex);
+            SendNextDigit();
+            return 1;
+        }
         case BROAD_MSG_CONFIG_CHANGE:
         case RELOAD_CONFIG: Reload(request); return 1;
         default: msg_process(request); return 1;
@@ -281,8 +286,33 @@ void CVoiceServer::OnSendDigit(const Request& request)
         engineLog(LOG_IMSC, 3, "MSG>>invalid tone ,%d\n", request.lParam);
         return;
     }
-    const auto* direction = recordOf<int32_t>(request.message);
-    ipp_dtmf_send(toneOf(request.lParam), direction ? *direction : SOUND_BOTH);
+    const int digit = toneOf(request.lParam);
+    const auto* given = recordOf<int32_t>(request.message);
+    const int directions = given ? *given : SOUND_BOTH;
+    if (directions != SOUND_REMOTE && ipp_dtmf_send(digit, directions == SOUND_BOTH ? SOUND_LOCAL : directions) != 0)
+        return;
+    if (directions == SOUND_LOCAL)
+        return;
+    m_digits.push_back({request.wParam, digit});
+    if (!m_digitTimer.IsRunning())
+        SendNextDigit();
+}
+
+// Everything else is served between two digits. What is left when the call ends or is held goes to nobody.
+void CVoiceServer::SendNextDigit()
+{
+    m_digitTimer.Cancel();
+    while (!m_digits.empty()) {
+        const Digit next = m_digits.front();
+        m_digits.pop_front();
+        const Talk* talk = FindTalk(next.callId);
+        if (!talk || !(talk->param.direction & TALK_SEND)) {
+            engineLog(LOG_IMSC, 4, "no talk for a digit of callid 0x%x\n", next.callId);
+        } else if (ipp_dtmf_send(next.digit, SOUND_REMOTE) == 0) {
+            m_digitTimer.Start(ipp_dtmf_pause());
+            return;
+        }
+    }
 }
 
 void CVoiceServer::OnPlayDigit(const Request& request)

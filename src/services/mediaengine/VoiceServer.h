@@ -1,5 +1,6 @@
 #pragma once
 #include <atomic>
+#include <deque>
 #include <mutex>
 #include <optional>
 #include <string>
@@ -11,6 +12,7 @@
 #include "VoiceConfig.h"
 #include "etlMessage.h"
 #include "ipp.h"
+#include "threadTimer.h"
 
 // The message thread "vaServer": turns the messages of the phone's voice channel into calls of the voice API.
 class CVoiceServer {
@@ -36,9 +38,13 @@ private:
         TalkParam param;
         bool isSilenced = false;    // while a tone plays in its place
     };
+    struct Digit { int callId, digit; };
     struct Voice {    // is there before and after all that uses it
-        Voice(const VoiceConfig& config, CVoiceApi::RtpDetected detected) { ipp_create(config, std::move(detected)); }
+        Voice(const VoiceConfig& config, CVoiceApi::RtpDetected detected) : api(ipp_create(config, std::move(detected)))
+        {
+        }
         ~Voice() { ipp_terminate(); }
+        CVoiceApi& api;
     };
     struct Handler {
         uint32_t id;
@@ -76,6 +82,7 @@ private:
     std::vector<int> CallIds() const;
     Talk* FindTalk(int callId);
 
+    void SendNextDigit();
     void StopTone();
     void SilenceTalks();
     void OpenMode(int ippMode);
@@ -90,6 +97,8 @@ private:
     bool m_isRtpDetected = false;
     bool m_adaptsToRtp = false;
     int m_toneState = 1;     // lParam of the last PLAY_TONE
+    std::deque<Digit> m_digits;    // typed faster than the far end can tell them apart
+    IntervalTimer m_digitTimer;    // until the next of them may go
     std::thread m_adaptation;
     std::atomic<bool> m_isAdapting{false};
     Voice m_voice;

@@ -3,9 +3,10 @@
 
 static CVoiceApi* s_voice;
 
-void ipp_create(const VoiceConfig& config, CVoiceApi::RtpDetected detected)
+CVoiceApi& ipp_create(const VoiceConfig& config, CVoiceApi::RtpDetected detected)
 {
     s_voice = new CVoiceApi(config, std::move(detected));
+    return *s_voice;
 }
 
 // Events may still come until the end of the destructor.
@@ -30,6 +31,7 @@ int ipp_tone_play(int tone, int directions) { return s_voice->TonePlay(tone, dir
 int ipp_tone_stop(int directions) { return s_voice->ToneStop(directions); }
 int ipp_dtmf_play(int digit) { return s_voice->DigitPlay(digit); }
 int ipp_dtmf_send(int digit, int directions) { return s_voice->DigitSend(digit, directions); }
+int ipp_dtmf_pause() { return s_voice->DigitPause(); }
 
 int ipp_ring_play(int directions, int loop, const std::string& path)
 {

@@ -1,11 +1,11 @@
-// The voice engine's operations under their own names, for the message thread, the Bluetooth link and the echo test.
+// The voice engine's operations under their own names, for the message thread.
 // They hold from ipp_create to ipp_terminate and give what the functions of CVoiceApi give.
 #pragma once
 #include <string>
 #include <vector>
 #include "VoiceApi.h"
 
-void ipp_create(const VoiceConfig& config, CVoiceApi::RtpDetected detected);
+CVoiceApi& ipp_create(const VoiceConfig& config, CVoiceApi::RtpDetected detected);
 void ipp_terminate();
 void ipp_config_apply(const VoiceConfig& config);
 
@@ -22,6 +22,7 @@ int ipp_tone_play(int tone, int directions);
 int ipp_tone_stop(int directions);
 int ipp_dtmf_play(int digit);
 int ipp_dtmf_send(int digit, int directions);
+int ipp_dtmf_pause();
 
 int ipp_ring_play(int directions, int loop, const std::string& path);
 int ipp_ring_stop(int directions);

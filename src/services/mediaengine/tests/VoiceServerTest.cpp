@@ -1,8 +1,11 @@
 #include <gmock/gmock.h>
 #include <climits>
 #include <filesystem>
+#include "Recorded.h"
 #include "RunningEngine.h"
 #include "Sound.h"
+#include "Streams/DriverAccess.h"
+#include "kdev.h"
 #include "etlIni.h"
 
 using testing::HasSubstr;
@@ -30,7 +33,7 @@ protected:
     }
 
     RunningEngine engine;
-    FarEnd anna{20010};
+    FarEnd anna{20010}, bert{20012};
 };
 
 void writeRing(const char* path)
@@ -143,6 +146,39 @@ TEST_F(VoiceServer, Plays_tones_and_digits_to_the_user)
     EXPECT_THAT(Done(PLAY_TONE, 0, 0), HasSubstr("ept0 0b 0 0 0 -1"));
     EXPECT_THAT(Done(PLAY_TONE, 69, 1), HasSubstr("ept0 0b 0 7 0 "));
     EXPECT_THAT(Done(PLAY_LOCAL_DTMF, 0, 15), HasSubstr("ept0 0b 0 13 0 "));
+}
+
+TEST_F(VoiceServer, Serves_everything_else_while_digits_wait_for_their_turn)
+{
+    const auto type = [&](int callId, int digits) {
+        const std::string toFarEnd("\2\0\0\0", 4);
+        for (int digit = 0; digit < digits; ++digit)
+            engine.Tell(SEND_REMOTE_DTMF, callId, ENGINE_TONE_DIGITS + digit, toFarEnd);
+    };
+    Lines seen;
+    const auto isSeen = [&](const std::string& line) {
+        const Lines more = Recorded("ept0");
+        seen.insert(seen.end(), more.begin(), more.end());
+        return std::find(seen.begin(), seen.end(), line) != seen.end();
+    };
+    const std::string digits[] = {"ept0 0b 0 2 1 100", "ept0 0b 0 3 1 100", "ept0 0b 0 4 1 100"};
+    const std::string muted = "ept0 01 0 7 0";
+    engine.Tell(TALK_START, 1, anna.Call());
+    Recorded();
+    type(1, 3);
+    engine.Tell(TALK_MUTE, 1, 1);
+    EXPECT_TRUE(Eventually([&] { return isSeen(digits[2]); }, 5));
+    EXPECT_TRUE(isSeen(digits[0]) && isSeen(muted));
+    EXPECT_LT(std::find(seen.begin(), seen.end(), muted), std::find(seen.begin(), seen.end(), digits[2]));
+
+    type(1, 3);
+    engine.Tell(TALK_START, 1, 0);
+    engine.Tell(TALK_START, 2, bert.Call());
+    Recorded();
+    seen.clear();
+    type(2, 1);    // comes behind what is left of the first call
+    EXPECT_TRUE(Eventually([&] { return isSeen(digits[0]); }, 5));
+    EXPECT_EQ(seen, Lines{digits[0]});
 }
 
 TEST_F(VoiceServer, Ends_the_waiting_tone_when_the_voice_comes)
