@@ -102,6 +102,6 @@ private:
     std::thread m_adaptation;
     std::atomic<bool> m_isAdapting{false};
     Voice m_voice;
-    CBluetoothLink m_bluetooth;
-    CEchoTest m_echo;
+    CBluetoothLink m_bluetooth{m_voice.api};
+    CEchoTest m_echo{m_voice.api};
 };

@@ -12,10 +12,9 @@
 #include "AudioModes.h"
 #include "EngineLog.h"
 #include "FindRow.h"
-#include "ipp.h"
+#include "VoiceApi.h"
 
 namespace {
-constexpr int kFailure = 14, kInvalid = 22;    // error numbers of this link
 constexpr int kReplyTime = 10000;              // ms
 constexpr int kSampleRate = 8000;
 constexpr std::chrono::milliseconds kTimeToClose{100};
@@ -68,6 +67,8 @@ bool waitReadable(int fd)
 void CBluetoothLink::Set()
 {
     engineLog(LOG_IMSC, 5, "vpm set bt mode\n");
+    if (m_hasFailed)
+        Close();
     if (m_service >= 0) {
         engineLog(LOG_IMSC, 4, "Aready connect %d\n", m_service);
         return;
@@ -76,16 +77,24 @@ void CBluetoothLink::Set()
         engineLog(LOG_IMSC, 3, "Cant connect server\n");
         return;
     }
-    if (!SetUp()) {
-        Close();
-        return;
-    }
-    const int before = ipp_get_mode();
+    m_comingUp = std::thread([this] {
+        if (BringUp())
+            return;
+        shutdown(m_service, SHUT_RDWR);    // the service lets go of the headset
+        m_hasFailed = true;
+    });
+}
+
+bool CBluetoothLink::BringUp()
+{
+    if (!SetUp())
+        return false;
+    const int before = m_voice.Mode();
     const PcmParameters pcm{m_stream, m_stream, m_mtu, kSampleRate};
-    if (ipp_set_mode(IPP_BLUETOOTH, &pcm) == 0)
-        return;
-    Unset();
-    ipp_set_mode(before);    // a talk goes on where it was
+    if (m_voice.SetMode(IPP_BLUETOOTH, &pcm) == 0)
+        return true;
+    m_voice.SetMode(before);    // a talk goes on where it was
+    return false;
 }
 
 void CBluetoothLink::Unset()
@@ -93,14 +102,28 @@ void CBluetoothLink::Unset()
     engineLog(LOG_IMSC, 5, "vpm unset bt mode\n");
     if (m_service < 0)
         return;
-    ipp_set_mode(IPP_NONE);
-    Send(request(SUSPEND_STREAM, 0, {}));
+    StopComingUp();
+    if (!m_hasFailed) {
+        m_voice.SetMode(IPP_NONE);
+        Send(request(SUSPEND_STREAM, 0, {}));
+    }
     Close();
     std::this_thread::sleep_for(kTimeToClose);
 }
 
+// An answer that is still waited for comes as the end of the connection.
+void CBluetoothLink::StopComingUp()
+{
+    if (!m_comingUp.joinable())
+        return;
+    shutdown(m_service, SHUT_RD);
+    m_comingUp.join();
+}
+
 void CBluetoothLink::Close()
 {
+    StopComingUp();
+    m_hasFailed = false;
     for (int* fd : {&m_stream, &m_service}) {
         if (*fd >= 0)
             close(*fd);
@@ -154,11 +177,11 @@ int CBluetoothLink::GetCapabilities()
     if (const int error = Receive(GET_CAPABILITIES, kReplyMax, reply))
         return error;
     if (reply.size() <= kHeader + kAddresses + 5)
-        return failure(kInvalid, "Packet too small to store codec information.\n");
+        return failure(-EINVAL, "Packet too small to store codec information.\n");
     const uint8_t* codec = &reply[kHeader + kAddresses];    // endpoint, transport, type, length, configured, lock
     if (codec[1] != TRANSPORT_SCO)
-        return failure(kInvalid, "Got capabilities for wrong codec.\n");
-    return codec[3] == kCodecLength ? 0 : kFailure;
+        return failure(-EINVAL, "Got capabilities for wrong codec.\n");
+    return codec[3] == kCodecLength ? 0 : -EFAULT;
 }
 
 int CBluetoothLink::Open()
@@ -177,7 +200,7 @@ int CBluetoothLink::Configure()
     if (const int error = Receive(SET_CONFIGURATION, kHeader + 2, reply))
         return error;
     if (reply.size() < kHeader + 2)
-        return kInvalid;
+        return -EINVAL;
     m_mtu = reply[kHeader] | reply[kHeader + 1] << 8;
     return 0;
 }
@@ -200,7 +223,7 @@ int CBluetoothLink::Send(const Message& message) const
     if (sent == static_cast<ssize_t>(message.size()))
         return 0;
     engineLog(LOG_IMSC, 3, "Send service failed %s\n", strerror(errno));
-    return kFailure;
+    return -EFAULT;
 }
 
 int CBluetoothLink::Receive(int name, size_t maximum, Message& message) const
@@ -209,22 +232,22 @@ int CBluetoothLink::Receive(int name, size_t maximum, Message& message) const
     const ssize_t size = waitReadable(m_service) ? recv(m_service, message.data(), maximum, MSG_DONTWAIT) : -1;
     if (size < 0) {
         engineLog(LOG_IMSC, 3, "Recv service failed %s\n", strerror(errno));
-        return failure(kFailure, "Service_recv failed\n");
+        return failure(-EFAULT, "Service_recv failed\n");
     }
     message.resize(size);
     if (message.size() < kHeader) {
         engineLog(LOG_IMSC, 3, "recv length err\n");
-        return failure(kInvalid, "Service_recv failed\n");
+        return failure(-EINVAL, "Service_recv failed\n");
     }
     if (message[0] > BT_ERROR || !FindRow(kNames, message[1]))
-        return failure(kInvalid, "Service_recv failed\n");
+        return failure(-EINVAL, "Service_recv failed\n");
     if (message[1] != name)
-        return failure(kInvalid, "Err msg expect\n");
+        return failure(-EINVAL, "Err msg expect\n");
     if (message[0] != BT_ERROR)
         return 0;
-    const int error = message.size() > kHeader && message[kHeader] ? message[kHeader] : kFailure;
+    const int error = message.size() > kHeader && message[kHeader] ? message[kHeader] : EFAULT;
     engineLog(LOG_IMSC, 3, "%s failed : %s(%d)\n", FindRow(kNames, name)->name, strerror(error), error);
-    return error;
+    return -error;
 }
 
 // The service passes the descriptor with one byte of ordinary data.
@@ -240,12 +263,12 @@ int CBluetoothLink::ReceiveStream()
     message.msg_controllen = CMSG_LEN(sizeof(int));
     if (!waitReadable(m_service) || recvmsg(m_service, &message, MSG_CMSG_CLOEXEC | MSG_DONTWAIT) < 0) {
         fprintf(stderr, "Unable to receive fd: %s (%d)\n", strerror(errno), errno);
-        return kFailure;
+        return -EFAULT;
     }
     const cmsghdr* rights = CMSG_FIRSTHDR(&message);
     if (!rights || rights->cmsg_level != SOL_SOCKET || rights->cmsg_type != SCM_RIGHTS ||
         rights->cmsg_len != CMSG_LEN(sizeof(int)))
-        return kFailure;
+        return -EFAULT;
     memcpy(&m_stream, CMSG_DATA(rights), sizeof(m_stream));
     return 0;
 }

@@ -1,26 +1,33 @@
 #pragma once
+#include <atomic>
 #include <cstddef>
 #include <cstdint>
+#include <thread>
 #include <vector>
 
-// Sound path to a Bluetooth headset, asked for at the system's Bluetooth audio service.
+class CVoiceApi;
+
+// Sound path to a Bluetooth headset, asked for at the system's Bluetooth audio service. The service may take seconds for
+// each answer, so a thread of the link's own brings it up; until then the talk stays where it is.
 class CBluetoothLink {
 public:
-    CBluetoothLink() = default;
+    explicit CBluetoothLink(CVoiceApi& voice) : m_voice(voice) {}
     ~CBluetoothLink() { Close(); }
     CBluetoothLink(const CBluetoothLink&) = delete;
 
     void Set();
-    void Unset();
+    void Unset();      // also while it is coming up
 
 private:
     using Message = std::vector<uint8_t>;
 
     bool Connect();
+    bool BringUp();
     bool SetUp();
+    void StopComingUp();
     void Close();
 
-    // The steps of the set-up: 0, or an errno value.
+    // The steps of the set-up: 0, or a negative errno value.
     int GetCapabilities();
     int Open();
     int Configure();
@@ -30,6 +37,9 @@ private:
     int Receive(int name, size_t maximum, Message& message) const;
     int ReceiveStream();
 
+    CVoiceApi& m_voice;
+    std::thread m_comingUp;
+    std::atomic<bool> m_hasFailed{false};
     int m_service = -1;
     int m_stream = -1;     // the headset's sound, passed by the service
     int m_mtu = 0;

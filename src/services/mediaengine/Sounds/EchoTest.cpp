@@ -7,10 +7,9 @@
 #include <cerrno>
 #include <random>
 #include "EngineLog.h"
-#include "ipp.h"
+#include "VoiceApi.h"
 
 namespace {
-constexpr int kFailure = -14;
 constexpr int kCallId = 12345;
 constexpr uint16_t kEchoPort = 11011, kTalkPort = 11012, kTalkRtcpPort = 11013;
 constexpr size_t kMostHeld = 512, kUsualDepth = 64;
@@ -30,7 +29,7 @@ sockaddr_in loopback(uint16_t port)
 int failure(const char* text)
 {
     engineLog(LOG_IMSC, 3, "%s", text);
-    return kFailure;
+    return -EFAULT;
 }
 
 TalkParam echoTalk()
@@ -67,18 +66,18 @@ int CEchoTest::Stop()
     if (m_socket < 0)
         return failure("echo NOT start yet!\n");
     End();
-    return ipp_talk_stop(kCallId);
+    return m_voice.TalkStop(kCallId);
 }
 
 int CEchoTest::Begin(int mode, int depth)
 {
     if (!OpenSocket())
-        return kFailure;
+        return -EFAULT;
     m_mode = mode;
     m_depth = depth > 0 ? std::min<size_t>(depth, kMostHeld) : kUsualDepth;
     m_isRunning = true;
     m_thread = std::thread(&CEchoTest::Run, this);
-    if (ipp_talk_start(kCallId, echoTalk()) == 0)
+    if (m_voice.TalkStart(kCallId, echoTalk()) == 0)
         return 0;
     End();
     return failure("echo talk start failed\n");

@@ -5,12 +5,14 @@
 #include <thread>
 #include <vector>
 
+class CVoiceApi;
+
 enum EchoMode { ECHO_RETURN = 1, ECHO_RECORD = 2, ECHO_PLAY = 3 };
 
 // Sends the user's own voice back: a talk with the engine itself, whose packets return some time later.
 class CEchoTest {
 public:
-    CEchoTest() = default;
+    explicit CEchoTest(CVoiceApi& voice) : m_voice(voice) {}
     ~CEchoTest();
     CEchoTest(const CEchoTest&) = delete;
 
@@ -27,6 +29,7 @@ private:
     void OnPacket(Packet packet);
     void ReturnOldest();
 
+    CVoiceApi& m_voice;
     int m_socket = -1;
     std::atomic<bool> m_isRunning{false};
     std::atomic<int> m_mode{0};

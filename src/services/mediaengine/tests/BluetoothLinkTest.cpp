@@ -10,6 +10,7 @@
 
 using testing::ElementsAre;
 using testing::HasSubstr;
+using testing::Not;
 
 namespace {
 enum { GET_CAPABILITIES, OPEN, CONFIGURE, NEW_STREAM, START, CLOSE = 6 };
@@ -94,6 +95,12 @@ private:
     std::vector<int> m_asked;
 };
 
+bool IsRecorded(const std::string& line)
+{
+    const Lines lines = Recorded();
+    return std::find(lines.begin(), lines.end(), line) != lines.end();
+}
+
 class Bluetooth : public testing::Test {
 protected:
     std::string LogOf(int wParam)
@@ -112,17 +119,25 @@ TEST_F(Bluetooth, Brings_the_sound_to_the_headset_and_back)
     Service service;
     Recorded();
     EXPECT_THAT(LogOf(1), HasSubstr("Connect success"));
+    EXPECT_TRUE(Eventually([] { return IsRecorded("pcm 0x40084802 48 8000"); }));
     EXPECT_THAT(service.Asked(), ElementsAre(GET_CAPABILITIES, OPEN, CONFIGURE, START));
-    const Lines pcm = Recorded("pcm");
-    ASSERT_EQ(pcm.size(), 3u);
-    EXPECT_EQ(pcm[1], "pcm 0x40084802 48 8000");
     EXPECT_THAT(LogOf(1), HasSubstr("Aready connect"));
+    Recorded();
 
     engine.Tell(OPEN_HANDSET_MODE, 1);
     EXPECT_TRUE(Eventually([&] { return service.Asked() == std::vector<int>{CLOSE}; }));
     EXPECT_EQ(Recorded("pcm").front(), "pcm 0x40044800 0");
     EXPECT_THAT(LogOf(1), HasSubstr("Connect success"));
     engine.Tell(OPEN_BT_HEADSET_MODE, 0);
+}
+
+TEST_F(Bluetooth, Holds_up_nothing_while_its_service_is_silent)
+{
+    Service service(GET_CAPABILITIES, "");
+    EXPECT_THAT(LogOf(1), Not(HasSubstr("Setup bt failed")));
+    Recorded();
+    engine.Tell(OPEN_HANDFREE_MODE, 1);
+    EXPECT_TRUE(IsRecorded("amxr connect ept.bind0 audio.hf"));
 }
 
 TEST(BluetoothPath, Leaves_the_talk_where_it_was_when_it_does_not_come_up)
@@ -137,7 +152,7 @@ TEST(BluetoothPath, Leaves_the_talk_where_it_was_when_it_does_not_come_up)
         engine.Tell(OPEN_HANDFREE_MODE, 1);
         Recorded();
         engine.Tell(OPEN_BT_HEADSET_MODE, 1);
-        EXPECT_EQ(Recorded("amxr").back(), "amxr connect audio.hf ept.bind0");
+        EXPECT_TRUE(Eventually([] { return IsRecorded("amxr connect audio.hf ept.bind0"); }));
     }
     g_kdev = kDevices;
 }
@@ -155,9 +170,11 @@ TEST_F(Bluetooth, Tries_again_after_any_failed_step)
         {START, message(3, START, 4), "start stream failed"}};
     for (const auto& wrong : cases) {
         Service service(wrong.step, wrong.reply);
-        const std::string log = LogOf(1);
-        EXPECT_THAT(log, HasSubstr(wrong.fault));
-        EXPECT_THAT(log, HasSubstr("Setup bt failed"));
+        const size_t before = engine.Log().size();
+        engine.Tell(OPEN_BT_HEADSET_MODE, 1);
+        const auto log = [&] { return engine.Log().substr(before); };
+        EXPECT_TRUE(Eventually([&] { return log().find("Setup bt failed") != std::string::npos; }));
+        EXPECT_THAT(log(), HasSubstr(wrong.fault));
     }
     EXPECT_THAT(LogOf(1), HasSubstr("Cant connect server"));
 }
