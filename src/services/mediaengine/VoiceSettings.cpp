@@ -1,3 +1,4 @@
+#include <algorithm>
 #include "EngineLog.h"
 #include "VoiceApi.h"
 #include "VoiceConfig.h"
@@ -6,7 +7,7 @@
 
 namespace {
 constexpr const char* kSource = "ipp_config.c";
-constexpr int kJitterMin = 60, kJitterMax = 300, kJitterNominal = 180;    // ms
+constexpr int kJitterMin = 60, kJitterMax = 300;    // ms
 constexpr int kGainMin = -120, kGainMax = 30;                             // dB
 constexpr int kSideToneMin = -50, kSideToneOff = -1000;                   // dB
 constexpr int kVadLevel = 3;
@@ -115,18 +116,14 @@ void CVoiceApi::ApplyEcho(const VoiceConfig& config)
     must(m_ccu.SetHaec(m_parameters.handsetTuning.data(), m_parameters.handsetTuning.size(), 0) == 0, kSource);
 }
 
+// Each delay in its range, the usual one between the two others, which are the same as it when the delay is fixed.
 void CVoiceApi::ApplyJitter(const VoiceConfig& config)
 {
-    const auto isInRange = [](int delay) { return delay >= kJitterMin && delay <= kJitterMax; };
-    const int min = config.jitterMin, max = config.jitterMax, nominal = config.jitterNominal;
-    const bool areInRange = isInRange(min) && isInRange(max) && isInRange(nominal);
-    if (areInRange && min <= nominal && nominal <= max) {
-        must(m_ccu.ConfigJitter(0, min, max, nominal) == 0, kSource);
-        return;
-    }
-    engineLog(LOG_IIPP, 4, "Err jb conf %d <= %d <= %d [60, 300]\n", min, nominal, max);
-    if (!areInRange)
-        must(m_ccu.ConfigJitter(0, kJitterMin, kJitterMax, kJitterNominal) == 0, kSource);
+    const auto inRange = [](int delay) { return std::clamp(delay, kJitterMin, kJitterMax); };
+    const int nominal = inRange(config.jitterNominal);
+    const int min = config.jitterAdaptive ? std::min(inRange(config.jitterMin), nominal) : nominal;
+    const int max = config.jitterAdaptive ? std::max(inRange(config.jitterMax), nominal) : nominal;
+    m_ccu.ConfigJitter(0, min, max, nominal);
 }
 
 void CVoiceApi::ApplyRtcp(const VoiceConfig& config)

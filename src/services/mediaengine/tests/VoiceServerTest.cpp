@@ -231,6 +231,34 @@ TEST_F(VoiceServer, Loads_the_tones_of_another_country)
     unlink("/config/user/vpm.cfg");
 }
 
+TEST(VoiceSettings, Bring_each_jitter_delay_into_its_range)
+{
+    static const KernelDevices kDevices = g_kdev;
+    static std::vector<int32_t> jitter;
+    g_kdev.ioctl = [](int fd, unsigned long request, uintptr_t argument) {
+        const auto* words = reinterpret_cast<const uintptr_t*>(argument);
+        if (request == EPT_MODIFY_STREAM) {
+            const auto& parm = *reinterpret_cast<const stream_parm*>(words[1]);
+            jitter.assign(std::begin(parm.jitter), std::end(parm.jitter));
+        }
+        return kDevices.ioctl(fd, request, argument);
+    };
+    const struct { const char* settings; std::vector<int32_t> expected; } kCases[] = {
+        {"Min=0\nNominal=100\nMax=350", {0, 60, 300, 100}},
+        {"Min=100\nNominal=80\nMax=70", {0, 80, 80, 80}},
+        {"Adaptive=0\nMin=60\nNominal=200\nMax=300", {0, 200, 200, 200}},
+    };
+    std::filesystem::create_directories("/config/user");
+    for (const auto& row : kCases) {
+        std::ofstream("/config/user/vpm.cfg") << "[Jitter]\n" << row.settings << "\n";
+        const RunningEngine engine;
+        engine.Tell(TALK_START, 1, FarEnd(20010).Call());
+        EXPECT_EQ(jitter, row.expected) << row.settings;
+    }
+    unlink("/config/user/vpm.cfg");
+    g_kdev = kDevices;
+}
+
 TEST_F(VoiceServer, Plays_one_ring_file_after_the_other)
 {
     writeRing("/tmp/ring.wav");
