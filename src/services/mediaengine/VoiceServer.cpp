@@ -14,7 +14,6 @@ constexpr int kNoCall = -1;
 constexpr int kAllCalls = -2;
 constexpr int kFirstDigit = 16;     // behind the tones
 constexpr int kDigits = 16;
-constexpr int kNoRing = -14;    // the file cannot be played
 constexpr const char* kDeliveredRing = "/phone/resource/sysdata/sound/Ring1.wav";
 
 enum ToneState { TONE_STOP, TONE_PLAY, TONE_IN_TALK, TONE_UNTIL_RTP };
@@ -381,7 +380,7 @@ void CVoiceServer::OnPlayFile(const Request& request)
                 ipp_ring_play(SOUND_LOCAL, 1, m_config.files.silence);
                 ipp_ring_stop(SOUND_LOCAL);
             }
-            if (ipp_ring_play(SOUND_LOCAL, -1, textOf(request.message)) == kNoRing)
+            if (ipp_ring_play(SOUND_LOCAL, -1, textOf(request.message)) != 0)
                 ipp_ring_play(SOUND_LOCAL, -1, kDeliveredRing);
             break;
         default: engineLog(LOG_IMSC, 3, "MSG>>invalid play param,%d\n", request.wParam);

@@ -275,9 +275,11 @@ TEST_F(VoiceServer, Plays_the_delivered_ring_for_one_that_it_cannot_play)
 {
     const WaveInfo stereo = {1, 2, 8000, 32000, 16, 0, 0};
     Write("/tmp/ring.wav", Riff(Chunk("fmt ", FormatOf(stereo)) + Chunk("data", std::string(32000, '\0'))));
-    engine.Tell(PLAY_FILE, 1, 1, "/tmp/ring.wav");
-    EXPECT_TRUE(speakerSounds());
-    engine.Tell(PLAY_FILE, 0, 0);
+    for (const char* path : {"/tmp/ring.wav", "/tmp/deleted.wav"}) {
+        engine.Tell(PLAY_FILE, 1, 1, path);
+        EXPECT_TRUE(speakerSounds()) << path;
+        engine.Tell(PLAY_FILE, 0, 0);
+    }
 }
 
 TEST_F(VoiceServer, Ends_a_recording_at_its_limit)
