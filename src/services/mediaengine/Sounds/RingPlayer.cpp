@@ -8,6 +8,7 @@
 #include <random>
 #include <utility>
 #include "EngineLog.h"
+#include "Streams/Codecs.h"
 
 namespace {
 using std::chrono::milliseconds;
@@ -15,12 +16,13 @@ constexpr int kFailure = -14;
 constexpr size_t kHeader = 12;
 constexpr uint32_t kFirstTimestamp = 0x00A00000;
 constexpr int kPcm = 1, kALaw = 6, kMuLaw = 7;
+constexpr int kUsualPacketTime = 20;    // ms
 
-struct PayloadOfFormat { int format, payload, packetTime; };
-constexpr PayloadOfFormat kPayloads[] = {
-    {kPcm, 111, 20},    // 112 at 8000 Hz
-    {3, 97, 20}, {4, 4, 30}, {6, 8, 20}, {7, 0, 20}, {9, 9, 20}, {18, 18, 20},
-    {102, 102, 20}, {103, 103, 20}, {104, 104, 20}, {105, 105, 20},
+struct CodecOfFormat { int format; const char* codec; };
+constexpr CodecOfFormat kCodecs[] = {
+    {kPcm, "L16PCM"},    // "L8" at 8000 Hz
+    {3, "AMR-WB"}, {4, "G723"}, {kALaw, "PCMA"}, {kMuLaw, "PCMU"}, {9, "G722"}, {18, "G729"},
+    {102, "G726-32"}, {103, "G726-16"}, {104, "G726-24"}, {105, "G726-40"},
 };
 
 // The codecs play one channel at their own rate; linear samples have 16 bits.
@@ -164,15 +166,15 @@ bool CRingPlayer::ChooseFormat()
                   m_wave.bits);
         return false;
     }
-    const auto known = std::find_if(std::begin(kPayloads), std::end(kPayloads),
-                                    [&](const PayloadOfFormat& row) { return row.format == m_wave.format; });
-    if (known == std::end(kPayloads)) {
+    const auto known = std::find_if(std::begin(kCodecs), std::end(kCodecs),
+                                    [&](const CodecOfFormat& row) { return row.format == m_wave.format; });
+    if (known == std::end(kCodecs)) {
         engineLog(LOG_IIPP, 3, "unsupport codec %d for wave to ptype\n", m_wave.format);
         return false;
     }
-    const int payload = known->format == kPcm && m_wave.sampleRate == 8000 ? 112 : known->payload;
-    m_format.payload = m_given.payload ? m_given.payload : payload;
-    m_format.packetTime = m_given.packetTime ? m_given.packetTime : known->packetTime;
+    const Codec& codec = *FindCodec(known->format == kPcm && m_wave.sampleRate == 8000 ? "L8" : known->codec, 0);
+    m_format.payload = m_given.payload ? m_given.payload : codec.payload;
+    m_format.packetTime = m_given.packetTime ? m_given.packetTime : std::max(kUsualPacketTime, codec.minPacketTime);
     const int64_t bits = int64_t{m_wave.byteRate} * 8 * m_format.packetTime / 1000;
     const int64_t size = m_given.payloadSize ? m_given.payloadSize : (bits + 7) / 8;
     if (size == 0) {
