@@ -46,7 +46,7 @@ void engineLogInit(const char* tag, int sink, int mode, const char* path, LogHoo
 int engineLogSetSink(int sink, const char* path)
 {
     if (!optionOf(sink))
-        return -22;
+        return -EINVAL;
     const unsigned options = TheLog().Options();
     if (!(options & optionOf(sink)))
         TheLog().SetSinks((options & ~CModuleLog::ALL_SINKS) | optionOf(sink), path);
@@ -67,20 +67,24 @@ int engineLogSetLevel(const char* moduleName, int level)
 
 int engineLogLevel(int module) { return TheLog().Level(module); }
 
-const char* engineLogModuleName(int module) { return TheLog().Name(module); }
+[[noreturn]] static void End(const char* file, int line)
+{
+    engineLog(LOG_ANY, 0, "at %s:%d\n", file, line);
+    abort();
+}
 
-void must(bool ok, const char* source, int line)
+void must(bool ok, const char* source, int line, const char* file)
 {
     if (ok)
         return;
     engineLog(LOG_ANY, 0, "Function Failed[%-16s:%-4d]\n", source, line);
-    abort();
+    End(file, line);
 }
 
-void panic(const char* source, const char* text, int line)
+void panic(const char* source, const char* text, int line, const char* file)
 {
     engineLog(LOG_ANY, 0, "Panic[%-16s:%-4d]:%s\n", source, line, text);
-    abort();
+    End(file, line);
 }
 
 int deviceRequest(int fd, unsigned long request, uintptr_t argument)

@@ -12,13 +12,14 @@ void engineLog(LogModule module, int level, const char* format, ...) __attribute
 void engineLogInit(const char* tag, int sink, int mode, const char* path, LogHook hook = nullptr);
 int engineLogSetSink(int sink, const char* path);
 int engineLogSetLevel(int module, int level);                // LOG_ANY sets all; the old level, or -1
-int engineLogSetLevel(const char* moduleName, int level);    // -22 for an unknown name
+int engineLogSetLevel(const char* moduleName, int level);    // -EINVAL for an unknown name
 int engineLogLevel(int module);
-const char* engineLogModuleName(int module);
 
-// A failed driver or an exhausted memory ends the engine; the start script starts it again.
-void must(bool ok, const char* source, int line = __builtin_LINE());
-[[noreturn]] void panic(const char* source, const char* text, int line = __builtin_LINE());
+// A failed driver or an exhausted memory ends the engine; the start script starts it again. `source` is the name that
+// the first line of the log has for the module; the second tells the true place.
+void must(bool ok, const char* source, int line = __builtin_LINE(), const char* file = __builtin_FILE());
+[[noreturn]] void panic(const char* source, const char* text, int line = __builtin_LINE(),
+                        const char* file = __builtin_FILE());
 
 // A request to a kernel device, repeated while signals interrupt it.
 int deviceRequest(int fd, unsigned long request, uintptr_t argument);

@@ -17,7 +17,7 @@
 struct VoiceConfig;
 
 // The engine's voice API: talks, tones, rings, recordings, audio modes and volume, behind one lock. Results are 0 or an
-// errno value, positive for talks, tones and modes, negative for rings and recordings.
+// errno value: negative for rings and recordings, as everywhere below, but positive for talks, tones and modes.
 class CVoiceApi {
 public:
     // On the endpoint's event thread, without the API's lock: voice with another payload type came in for the call.

@@ -51,7 +51,7 @@ void CVoiceApi::Configure(const VoiceConfig& config)
         if (config.applyMask & group.mask)
             engineLog(LOG_IIPP, 6, "Unsupport %s\n", group.name);
     }
-    must(m_ccu.ConfigAgc(m_parameters.agc) == 0, kSource);
+    m_ccu.ConfigAgc(m_parameters.agc);
     must(m_ccu.ConfigSdes(kCname, kEmail, kPhone) == 0, kSource);
 }
 
@@ -63,7 +63,7 @@ void CVoiceApi::ApplyDtmf(const VoiceConfig& config)
     }
     m_playsReceivedDigits = config.dtmfRelay != 0;
     m_talks.SetDtmfRelay(m_playsReceivedDigits);
-    must(m_ccu.ConfigDtmf(config.dtmfMode - 1, config.dtmfDuration) == 0, kSource);
+    m_ccu.ConfigDtmf(config.dtmfMode - 1, config.dtmfDuration);
 }
 
 void CVoiceApi::ApplyTones(const VoiceConfig& config) { m_tones.Load(config.tones); }
@@ -100,19 +100,19 @@ void CVoiceApi::ApplyComfortNoise(const VoiceConfig& config)
 
 void CVoiceApi::ApplyVad(const VoiceConfig& config)
 {
-    must(m_ccu.ConfigVad(config.vad != 0, kVadLevel) == 0, kSource);
+    m_ccu.ConfigVad(config.vad != 0, kVadLevel);
 }
 
 void CVoiceApi::ApplyEcho(const VoiceConfig& config)
 {
     if (!config.echoCanceller) {
-        must(m_ccu.ConfigHec(false) == 0, kSource);
-        must(m_ccu.ConfigSbaec(false) == 0, kSource);
+        m_ccu.ConfigHec(false);
+        m_ccu.ConfigSbaec(false);
         return;
     }
     must(m_ccu.SetSbaec(m_parameters.handsfreeTuning.data(), m_parameters.handsfreeTuning.size(), 0) == 0, kSource);
-    must(m_ccu.SetAecEnable(true, 0, true, true, true) == 0, kSource);
-    must(m_ccu.ConfigSbaec(true) == 0, kSource);
+    m_ccu.SetAecEnable(true, 0, true, true, true);
+    m_ccu.ConfigSbaec(true);
     must(m_ccu.SetHaec(m_parameters.handsetTuning.data(), m_parameters.handsetTuning.size(), 0) == 0, kSource);
 }
 
@@ -128,5 +128,5 @@ void CVoiceApi::ApplyJitter(const VoiceConfig& config)
 
 void CVoiceApi::ApplyRtcp(const VoiceConfig& config)
 {
-    must(m_ccu.ConfigRtcp(config.rtcp != 0, config.rtcp ? config.rtcpInterval : 0) == 0, kSource);
+    m_ccu.ConfigRtcp(config.rtcp != 0, config.rtcp ? config.rtcpInterval : 0);
 }

@@ -56,7 +56,7 @@ enum DeviceParameter {    // numbers of the driver
 
 device_parm defaultDeviceParm();    // silent until the first volume is set
 
-// Reads and writes the fields of a device that the mask names. 0, or -22 for a value out of range; a request that the
+// Reads and writes the fields of a device that the mask names. 0, or -EINVAL for a value out of range; a request that the
 // driver refuses ends the process.
 class CAcoustics {
 public:

@@ -42,12 +42,12 @@ int CAmplifier::Set(bool on)
 {
     engineLog(LOG_IMSC, 6, "amp,set:%d\n", on);
     if (m_device < 0 || deviceRequest(m_device, m_request, on) < 0)
-        return -14;
+        return -EFAULT;
     m_on = on;
     return 0;
 }
 
 int CAmplifier::Get() const
 {
-    return m_device < 0 ? -14 : m_on;
+    return m_device < 0 ? -EFAULT : m_on;
 }

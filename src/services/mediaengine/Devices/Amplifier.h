@@ -7,8 +7,8 @@ public:
     ~CAmplifier();
     CAmplifier(const CAmplifier&) = delete;
 
-    int Set(bool on);    // 0, or -14 without a switch
-    int Get() const;     // 0, 1, or -14
+    int Set(bool on);    // 0, or -EFAULT without a switch
+    int Get() const;     // 0, 1, or -EFAULT
 
 private:
     int m_device = -1;

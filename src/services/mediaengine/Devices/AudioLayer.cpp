@@ -21,9 +21,6 @@ struct ModeDevices {
 constexpr ModeDevices kModes[] = {
     {0, -1}, {1, -1}, {2, -1}, {3, -1}, {1, 0}, {2, 0}, {2, 1, false}, {-1, -1},
 };
-
-bool isMode(int audioMode) { return audioMode >= 0 && audioMode <= AUDIO_NONE; }
-bool isBand(int band) { return band == 0 || band == 1; }
 }
 
 CAudioLayer::CAudioLayer(const CBoardInfo& board, AudioCallbacks callbacks)
@@ -66,7 +63,7 @@ int CAudioLayer::SetMode(int ippMode, const PcmParameters* pcm)
     const AudioMode* mode = findMode(&AudioMode::ipp, ippMode);
     if (!mode) {
         engineLog(LOG_IIPP, 3, "Unkwon IPP_MODE %d\n", ippMode);
-        return EINVAL;
+        return -EINVAL;
     }
     std::lock_guard<std::mutex> guard(m_mutex);
     engineLog(LOG_IAUD, 6, "audio set ipp_mode %d\n", ippMode);
@@ -81,24 +78,6 @@ int CAudioLayer::SetMode(int ippMode, const PcmParameters* pcm)
         SetGain(mode->audio, band);
     }
     return error;
-}
-
-int CAudioLayer::ApplyEqualiser(int audioMode, int band)
-{
-    if (!isMode(audioMode) || !isBand(band))
-        return EINVAL;
-    std::lock_guard<std::mutex> guard(m_mutex);
-    SetEqualiser(audioMode, band);
-    return 0;
-}
-
-int CAudioLayer::ApplyGain(int audioMode, int band)
-{
-    if (!isMode(audioMode) || !isBand(band))
-        return EINVAL;
-    std::lock_guard<std::mutex> guard(m_mutex);
-    SetGain(audioMode, band);
-    return 0;
 }
 
 int CAudioLayer::Mute(bool mute)
@@ -191,10 +170,10 @@ int CAudioLayer::SwitchPcm(int audioMode, const PcmParameters* pcm)
     if (audioMode != AUDIO_BLUETOOTH)
         return 0;
     if (m_pcmHook < 0)
-        return ENODEV;
+        return -ENODEV;
     if (!pcm) {
         engineLog(LOG_IAUD, 4, "DSP PCM param is NULL\n");
-        return EINVAL;
+        return -EINVAL;
     }
     const struct { PcmRequest request; int32_t words[2]; const char* error; } steps[] = {
         {PCM_SOCKET,     {pcm->input, pcm->output}, "AUDIO start pcm socket fail\n"},
@@ -205,7 +184,7 @@ int CAudioLayer::SwitchPcm(int audioMode, const PcmParameters* pcm)
             continue;
         engineLog(LOG_IAUD, 4, "%s", step.error);
         StopPcm();
-        return EIO;
+        return -EIO;
     }
     m_pcmIsOn = true;
     return 0;

@@ -22,7 +22,7 @@ struct AudioCallbacks {
 };
 
 // The audio devices: which loudspeaker, earpiece or headset is live, with its gains and equaliser.
-// Results are 0 or a positive errno value; a device request that fails ends the process.
+// Results are 0 or a negative errno value; a device request that fails ends the process.
 class CAudioLayer {
 public:
     CAudioLayer(const CBoardInfo& board, AudioCallbacks callbacks);
@@ -30,8 +30,6 @@ public:
     CAudioLayer(const CAudioLayer&) = delete;
 
     int SetMode(int ippMode, const PcmParameters* pcm);    // set, but not 0, when the Bluetooth path did not come up
-    int ApplyEqualiser(int audioMode, int band);
-    int ApplyGain(int audioMode, int band);
     int Mute(bool mute);
     int PlayRing(int loop, const char* path);    // loop 1, or -1 for ever
     int StopRing();

@@ -18,7 +18,7 @@ bool isPlayableFormat(int format) { return format == 1 || format == 6 || format 
 int CAudioLayer::PlayRing(int loop, const char* path)
 {
     if (loop != kOnce && loop != kForever)
-        return EINVAL;
+        return -EINVAL;
     std::lock_guard<std::mutex> guard(m_mutex);
     engineLog(LOG_IAUD, 6, "audio play ring filename %s loop %s\n", path,
               loop == kOnce ? "AUDIO_LOOP_ONCE" : "AUDIO_LOOP_FOREVER");
@@ -27,7 +27,7 @@ int CAudioLayer::PlayRing(int loop, const char* path)
     const int file = openCodecWave(path, wave);
     if (file < 0) {
         engineLog(LOG_IAUD, 3, "Open %s failed\n", path);
-        return EINVAL;
+        return -EINVAL;
     }
     if (wave.dataSize > 0 && isPlayableFormat(wave.format)) {
         m_isPlaying = true;
@@ -39,7 +39,7 @@ int CAudioLayer::PlayRing(int loop, const char* path)
         engineLog(LOG_IAUD, 3, "ring file %s is empty or err format\n", path);
     else
         engineLog(LOG_IAUD, 3, "ring file Unknow type %d\n", wave.format);
-    return EINVAL;
+    return -EINVAL;
 }
 
 int CAudioLayer::StopRing()

@@ -51,7 +51,7 @@ int CMixer::SetMode(int ippMode)
     const AudioMode* mode = findMode(&AudioMode::ipp, ippMode);
     if (!mode) {
         engineLog(LOG_IMIX, 3, "Unkwon IPP_MODE %d \n", ippMode);
-        return EINVAL;
+        return -EINVAL;
     }
     std::lock_guard<std::mutex> guard(m_mutex);
     if (mode->mixer == m_mode)
@@ -71,11 +71,6 @@ int CMixer::GetMode()
 {
     std::lock_guard<std::mutex> guard(m_mutex);
     return m_mode;
-}
-
-int CMixer::GetIppMode()
-{
-    return findMode(&AudioMode::mixer, GetMode())->ipp;
 }
 
 int32_t CMixer::PortId(const char* name) const

@@ -11,9 +11,8 @@ public:
     ~CMixer();
     CMixer(const CMixer&) = delete;
 
-    int SetMode(int ippMode);    // 0, or 22 for an unknown mode
+    int SetMode(int ippMode);    // 0, or -EINVAL for an unknown mode
     int GetMode();               // the mixer's own number
-    int GetIppMode();
 
 private:
     struct PortPair { int32_t endpoint, audio; };

@@ -11,7 +11,8 @@ public:
     ~CFileRing();
     CFileRing(const CFileRing&) = delete;
 
-    int Play(int directions, int loop, const std::string& path);    // loop -1: until stopped
+    // Loop -1: until stopped. During a ring it ends that one, plays nothing and gives 0.
+    int Play(int directions, int loop, const std::string& path);
     int Stop(int directions);
     int Pause();
     int Resume();

@@ -8,7 +8,6 @@
 #include "EngineLog.h"
 
 namespace {
-constexpr int kFailure = -14;
 constexpr int64_t kBufferMax = 23040;    // both sources' frames and the combined one
 constexpr int64_t kFileMax = INT32_MAX - 1024;
 constexpr std::chrono::milliseconds kPause{10};
@@ -16,7 +15,7 @@ constexpr std::chrono::milliseconds kPause{10};
 int failure(const char* text)
 {
     engineLog(LOG_IIPP, 3, "%s", text);
-    return kFailure;
+    return -EFAULT;
 }
 
 bool isInterleaved(const RecorderConfig& config)
@@ -149,7 +148,7 @@ int CRecorder::OpenFile()
     m_file = open(m_path.c_str(), O_RDWR | O_CLOEXEC | (exists ? 0 : O_CREAT | O_EXCL), 0666);
     if (m_file < 0) {
         engineLog(LOG_IIPP, 3, "failed to open file,%s,%m\n", m_path.c_str());
-        return kFailure;
+        return -EFAULT;
     }
     const int error = exists ? ContinueFile() : CreateFile();
     if (error)
@@ -222,7 +221,7 @@ void CRecorder::OnDue()
     const bool isLost = access(m_path.c_str(), F_OK) != 0;
     if (isLost)
         engineLog(LOG_IIPP, 3, "record output file loss! please stop\n");
-    const int got = isLost ? kFailure : ReadFrame();
+    const int got = isLost ? -EFAULT : ReadFrame();
     if (got < 0 || (got > 0 && !WriteFrame())) {
         engineLog(LOG_IIPP, 3, "record next event err!\n");
         CloseFile();

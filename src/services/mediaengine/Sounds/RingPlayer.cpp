@@ -12,7 +12,6 @@
 
 namespace {
 using std::chrono::milliseconds;
-constexpr int kFailure = -14;
 constexpr size_t kHeader = 12;
 constexpr uint32_t kFirstTimestamp = 0x00A00000;
 constexpr int kPcm = 1, kALaw = 6, kMuLaw = 7;
@@ -109,14 +108,12 @@ int CRingPlayer::Resume(bool again)
 int CRingPlayer::PayloadType() { return m_thread.Call([this] { return m_format.payload; }); }
 int CRingPlayer::PacketTime() { return m_thread.Call([this] { return m_format.packetTime; }); }
 int CRingPlayer::SampleRate() { return m_thread.Call([this] { return m_wave.sampleRate; }); }
-bool CRingPlayer::IsPlaying() { return m_thread.Call([this] { return m_isPlaying; }); }
 bool CRingPlayer::IsOpen() { return m_thread.Call([this] { return m_file >= 0; }); }
 
 int CRingPlayer::CloseFile()
 {
     if (m_file < 0)
         return 0;
-    m_isPlaying = false;
     m_thread.SetDue(CTimedThread::kNever);
     close(m_file);
     m_file = -1;
@@ -130,7 +127,7 @@ int CRingPlayer::Start(int loops)
         return -EINVAL;
     if (m_file < 0 && !Prepare()) {
         engineLog(LOG_IIPP, 3, "failed to open file %s\n", m_path.c_str());
-        return kFailure;
+        return -EFAULT;
     }
     m_loops = m_loopsLeft = loops;
     m_position = m_wave.dataOffset;
@@ -138,7 +135,7 @@ int CRingPlayer::Start(int loops)
     if (!ReadPacket())
         return Halt(RING_STOP);
     if (m_callback(RING_START, nullptr, 0) < 0)
-        return kFailure;
+        return -EFAULT;
     Arm(FirstMoment());
     return 0;
 }
@@ -258,7 +255,6 @@ CTimedThread::Clock::time_point CRingPlayer::FirstMoment() const
 void CRingPlayer::Arm(CTimedThread::Clock::time_point next)
 {
     m_next = next;
-    m_isPlaying = true;
     m_thread.SetDue(next);
 }
 
@@ -266,7 +262,6 @@ int CRingPlayer::Halt(int event)
 {
     if (m_file < 0)
         return -EINVAL;
-    m_isPlaying = false;
     m_thread.SetDue(CTimedThread::kNever);
     m_callback(event, nullptr, 0);
     return 0;
@@ -276,7 +271,7 @@ int CRingPlayer::Continue()
 {
     if (m_file < 0) {
         engineLog(LOG_IIPP, 3, "resume on file NOT opened\n");
-        return kFailure;
+        return -EFAULT;
     }
     if (m_seek >= 0) {
         m_position = std::exchange(m_seek, -1);
@@ -285,7 +280,7 @@ int CRingPlayer::Continue()
     if (!m_isRead && !ReadPacket())
         return Halt(RING_STOP);
     if (m_callback(RING_RESUME, nullptr, 0) < 0)
-        return kFailure;
+        return -EFAULT;
     Arm(FirstMoment());
     return 0;
 }
@@ -299,7 +294,7 @@ int CRingPlayer::SeekTo(int seconds)
     const int end = m_wave.dataOffset + m_wave.dataSize;
     if (seconds < 0 || seconds > end / m_wave.byteRate) {
         engineLog(LOG_IIPP, 3, "second_offset error\n");
-        return kFailure;
+        return -EFAULT;
     }
     m_seek = std::min(seconds * m_wave.byteRate, m_wave.dataSize) + m_wave.dataOffset;
     return 0;

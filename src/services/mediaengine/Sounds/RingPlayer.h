@@ -35,7 +35,6 @@ public:
     int PayloadType();
     int PacketTime();     // milliseconds
     int SampleRate();
-    bool IsPlaying();
     bool IsOpen();        // prepared, playing, paused or at its end
 
 private:
@@ -72,7 +71,6 @@ private:
     uint16_t m_sequence = 0;
     uint32_t m_timestamp = 0, m_ssrc = 0;
 
-    bool m_isPlaying = false;
     CTimedThread::Clock::time_point m_next;     // when the next packet leaves
     CTimedThread m_thread;
 };

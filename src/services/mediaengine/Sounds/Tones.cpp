@@ -27,15 +27,15 @@ int CTones::Play(int tone, int directions, bool isTalking)
     engineLog(LOG_IIPP, 5, "ipp play tone %d\n", tone);
     if (m_active) {
         engineLog(LOG_IIPP, 4, "tone busy, stop first\n");
-        return EBUSY;
+        return -EBUSY;
     }
     if (tone < 0 || tone >= kTones) {
         engineLog(LOG_IIPP, 3, "INALID TONE ID %d\n", tone);
-        return EINVAL;
+        return -EINVAL;
     }
     if (!(directions & SOUND_BOTH)) {
         engineLog(LOG_IIPP, 3, "invalid mode %d\n", directions);
-        return EINVAL;
+        return -EINVAL;
     }
     const int code = kFirstToneCode + tone;
     if (directions & SOUND_LOCAL)
@@ -53,13 +53,13 @@ int CTones::Stop(int directions, bool isTalking)
         return 0;
     if (!(directions & SOUND_BOTH)) {
         engineLog(LOG_IIPP, 3, "invalid direction\n");
-        return EINVAL;
+        return -EINVAL;
     }
     const int ending = m_active & directions;
     if (ending & SOUND_LOCAL)
-        must(m_ccu.StopTone(true) == 0, "ipp_tone.c");
+        m_ccu.StopTone(true);
     if ((ending & SOUND_REMOTE) && isTalking)
-        must(m_ccu.StopTone(false) == 0, "ipp_tone.c");
+        m_ccu.StopTone(false);
     m_active &= ~directions;
     return 0;
 }
@@ -68,7 +68,7 @@ int CTones::PlayDigit(int digit)
 {
     engineLog(LOG_IIPP, 5, "ipp play digit\n");
     if (!isDigit(digit))
-        return EINVAL;
+        return -EINVAL;
     must(m_ccu.PlayDigit(digit, true) == 0, "ipp_dtmf.c");
     return 0;
 }
@@ -77,14 +77,14 @@ int CTones::SendDigit(int digit, int directions, bool isTalking)
 {
     engineLog(LOG_IIPP, 5, "ipp send digit dir %d\n", directions);
     if (!isDigit(digit))
-        return EINVAL;
+        return -EINVAL;
     if (!isTalking) {
         engineLog(LOG_IIPP, 4, "dtmf send err: talk idle\n");
-        return EINVAL;
+        return -EINVAL;
     }
     if (directions < SOUND_LOCAL || directions > SOUND_BOTH) {
         engineLog(LOG_IIPP, 3, "INVAL dir %d\n", directions);
-        return EINVAL;
+        return -EINVAL;
     }
     if (directions & SOUND_LOCAL)
         must(m_ccu.PlayDigit(digit, true) == 0, "ipp_dtmf.c");

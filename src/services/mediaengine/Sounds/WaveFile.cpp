@@ -10,7 +10,6 @@
 #include "EngineLog.h"
 
 namespace {
-constexpr int kFailure = -14;
 constexpr size_t kFormatMin = 16, kFormatMax = 272;
 enum { FORMAT_PCM = 1, FORMAT_ALAW = 6, FORMAT_ULAW = 7 };
 
@@ -134,7 +133,7 @@ int readFailure(const char* text, int size)
 {
     engineLog(LOG_IIPP, 3, text, size);
     engineLog(LOG_IIPP, 3, "WAVE:read wave head err\n");
-    return kFailure;
+    return -EFAULT;
 }
 
 std::string number(uint32_t value, int bytes)
@@ -147,24 +146,20 @@ std::string number(uint32_t value, int bytes)
 
 struct Piece {
     const char* name;         // of the driver's record, for the log
-    const char* codecName;
     std::string bytes;
 };
 
-std::vector<Piece> headerPieces(const WaveInfo& info, int length, bool hasFact)
+std::vector<Piece> headerPieces(const WaveInfo& info)
 {
     const uint32_t formatSize = info.format == FORMAT_PCM ? 16 : 18;
     const int blockAlign = info.channels * info.bits / 8;
-    std::vector<Piece> pieces = {
-        {"riff_chunk_t", "RIFF_CHUNK", "RIFF" + number(length + info.dataSize - 8, 4) + "WAVE"},
-        {"format_head_t", "FORMAT_HEAD", "fmt " + number(formatSize, 4)},
-        {"format_chunk_t", "FORMAT_CHUNK",
+    return {
+        {"riff_chunk_t", "RIFF" + number(waveHeaderLength(info.format) + info.dataSize - 8, 4) + "WAVE"},
+        {"format_head_t", "fmt " + number(formatSize, 4)},
+        {"format_chunk_t",
          number(info.format, 2) + number(info.channels, 2) + number(info.sampleRate, 4) + number(info.byteRate, 4) +
-             number(blockAlign, 2) + number(info.bits, 2) + number(0, formatSize - 16)}};
-    if (hasFact)
-        pieces.push_back({"fact_chunk_t", "FACT_CHUNK", "fact" + number(4, 4) + number(info.dataSize, 4)});
-    pieces.push_back({"data_chunk_t", "DATA_CHUNK", "data" + number(info.dataSize, 4)});
-    return pieces;
+             number(blockAlign, 2) + number(info.bits, 2) + number(0, formatSize - 16)},
+        {"data_chunk_t", "data" + number(info.dataSize, 4)}};
 }
 
 // The piece that could not be written, or null.
@@ -176,13 +171,11 @@ const Piece* writePieces(int fd, const std::vector<Piece>& pieces)
             return &piece;
     return nullptr;
 }
-
-bool isCompanded(int format) { return format == FORMAT_ALAW || format == FORMAT_ULAW; }
 }
 
 int waveHeaderLength(int format)
 {
-    if (format != FORMAT_PCM && !isCompanded(format))
+    if (format != FORMAT_PCM && format != FORMAT_ALAW && format != FORMAT_ULAW)
         engineLog(LOG_IIPP, 3, "WAVE:unknown codec type %d\n", format);
     return (format == FORMAT_PCM ? 16 : 18) + 28;
 }
@@ -209,7 +202,7 @@ int readWaveHeader(int fd, WaveInfo& info)
     off_t fileSize;
     if (!locateData(fd, data.size, found, fileSize)) {
         engineLog(LOG_IIPP, 3, "WAVE:data size %u > st size %lld\n", data.size, static_cast<long long>(fileSize));
-        return kFailure;
+        return -EFAULT;
     }
     info = found;
     return 0;
@@ -221,10 +214,10 @@ int writeWaveHeader(int fd, const WaveInfo& info)
         engineLog(LOG_IIPP, 3, "WAVE:wav_check_head error\n");
         return -EINVAL;
     }
-    const auto pieces = headerPieces(info, waveHeaderLength(info.format), false);
+    const auto pieces = headerPieces(info);
     if (const Piece* failed = writePieces(fd, pieces)) {
         engineLog(LOG_IIPP, 3, "WAVE:write %s error\n", failed->name);
-        return kFailure;
+        return -EFAULT;
     }
     return 0;
 }
@@ -234,7 +227,7 @@ int readCodecWave(int fd, WaveInfo& info)
 {
     const auto failure = [](const char* text) {
         engineLog(LOG_IAUD, 3, "%s", text);
-        return EINVAL;
+        return -EINVAL;
     };
     Chunk riff, format, fact, data;
     char wave[4];
@@ -264,7 +257,7 @@ int readCodecWave(int fd, WaveInfo& info)
     if (locateData(fd, data.size, info, fileSize))
         return 0;
     engineLog(LOG_IAUD, 3, "data size %u > st size %lld\n", data.size, static_cast<long long>(fileSize));
-    return EINVAL;
+    return -EINVAL;
 }
 }
 
@@ -278,18 +271,4 @@ int openCodecWave(const char* path, WaveInfo& info)
     engineLog(LOG_IAUD, 3, "wav_check_head error\n");
     close(fd);
     return -1;
-}
-
-int writeCodecWaveHeader(int fd, const WaveInfo& info)
-{
-    if (info.format != FORMAT_PCM && !isCompanded(info.format)) {
-        engineLog(LOG_IAUD, 3, "unknown codec type %d\n", info.format);
-        return EINVAL;
-    }
-    const int length = info.format == FORMAT_PCM ? 56 : 58;
-    if (const Piece* failed = writePieces(fd, headerPieces(info, length, true))) {
-        engineLog(LOG_IAUD, 3, "write %s error\n", failed->codecName);
-        return EIO;
-    }
-    return 0;
 }

@@ -11,7 +11,7 @@ struct WaveInfo {
     int32_t dataOffset = 0;     // position of the first sample
 };
 
-// Header of a ring file or recording; `fd` is read from its beginning. 0, -14 for a file that is no WAVE file, or -22.
+// Header of a ring file or recording; `fd` is read from its beginning. 0, -EFAULT for a file that is no WAVE file, or -EINVAL.
 int readWaveHeader(int fd, WaveInfo& info);
 int writeWaveHeader(int fd, const WaveInfo& info);    // the data offset is the header's length
 int waveHeaderLength(int format);
@@ -19,4 +19,3 @@ int waveHeaderLength(int format);
 // Ring files that are played on the codecs directly have a "fact" chunk unless they are linear PCM.
 // The open file, positioned at the first sample, or -1.
 int openCodecWave(const char* path, WaveInfo& info);
-int writeCodecWaveHeader(int fd, const WaveInfo& info);    // 0, or 22 for an unknown format, or 5

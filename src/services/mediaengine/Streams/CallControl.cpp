@@ -136,7 +136,6 @@ int CCallControl::StreamDelete(int id)
         StreamStop(id);
     must(m_endpoint.DeleteStream(id), kSource);
     m_streams[id].state = STREAM_NONE;
-    m_stack.Remove(id);
     return 0;
 }
 
@@ -155,16 +154,16 @@ int CCallControl::Conference(int a, int b)
     return 0;
 }
 
-int CCallControl::Split(int a, int b)
+void CCallControl::Split(int a, int b)
 {
     engineLog(LOG_ICCU, 6, "ccu stream %d stream %d split\n", a, b);
     if (!IsCreated(a) || !IsCreated(b) || !m_streams[a].inConference || !m_streams[b].inConference) {
         engineLog(LOG_ICCU, 4, "stream %d and stream %d are not in conf state\n", a, b);
-        return 0;
+        return;
     }
     if (a == 0) {
         engineLog(LOG_ICCU, 4, "stream %d must be quit from conf at last\n", a);
-        return 0;
+        return;
     }
     // Each pair has a link of its own: none may stay when a stream leaves.
     m_streams[a].inConference = false;
@@ -179,7 +178,6 @@ int CCallControl::Split(int a, int b)
         m_streams[b].inConference = false;
     Detach(a);
     PassDevicesOn(a);
-    return 0;
 }
 
 int CCallControl::GetStreamParm(int id, stream_parm& parm)

@@ -3,10 +3,10 @@
 #include <atomic>
 #include <functional>
 #include <initializer_list>
+#include <vector>
 #include "Devices/Acoustics.h"
 #include "Devices/EchoRegisters.h"
 #include "Endpoint.h"
-#include "StreamStack.h"
 #include "ept.h"
 
 struct VolumeGains { int32_t rx, tx; };    // dB
@@ -33,65 +33,61 @@ public:
     int StreamStop(int id);
     int StreamDelete(int id);
     int Conference(int a, int b);
-    int Split(int a, int b);
+    void Split(int a, int b);
     int GetStreamParm(int id, stream_parm& parm);
     int GetRtpContext(int id, uint32_t& sequence, uint32_t& ssrc);
     int GetElement(int id, int element, int32_t* value) const;    // by StreamElement
 
     // Parts of a stream's parameters; start from FillDefault.
-    int FillDefault(stream_parm& parm);
-    int FillDefault(device_parm& parm);
+    void FillDefault(stream_parm& parm);
+    void FillDefault(device_parm& parm);
     int FillCodec(stream_parm& parm, int codec, int payload);
-    int FillPacketTime(stream_parm& parm, int milliseconds);
+    void FillPacketTime(stream_parm& parm, int milliseconds);
     int FillDtmfPayload(stream_parm& parm, int payload, bool first, bool second);
-    int FillSrtp(stream_parm& parm, const EptSrtp (&srtp)[2]);     // sending, receiving
+    void FillSrtp(stream_parm& parm, const EptSrtp (&srtp)[2]);     // sending, receiving
     int FillRtp(stream_parm& parm, const EptAddress& address);     // opens the socket, too
     int FillRtcp(stream_parm& parm, const EptAddress& address);    // the same, unless RTCP is off
-    int FillRtpAddress(stream_parm& parm, const EptAddress& address);
-    int FillRtcpAddress(stream_parm& parm, const EptAddress& address);
-    int ClearRtpAddress(stream_parm& parm);
-    int ClearRtcpAddress(stream_parm& parm);
-    int FillSsrc(stream_parm& parm, uint32_t ssrc, uint32_t sequence);
+    void FillRtpAddress(stream_parm& parm, const EptAddress& address);
+    void FillRtcpAddress(stream_parm& parm, const EptAddress& address);
+    void ClearRtcpAddress(stream_parm& parm);
+    void FillSsrc(stream_parm& parm, uint32_t ssrc, uint32_t sequence);
     int FillRtpContext(stream_parm& parm, uint32_t sequence, uint32_t ssrc);
-    int FillConnectionMode(stream_parm& parm, int mode);
+    void FillConnectionMode(stream_parm& parm, int mode);
     static void CloseSocket(int32_t& socket);
 
     // Toward the user (local), or toward the far end of the current stream.
     int PlayTone(int tone, bool local, int duration);    // 18 to 81; milliseconds, -1 until stopped
     int PlayDigit(int digit, bool local);                // 16 to 31
-    int StopTone(bool local);
+    void StopTone(bool local);
     int DtmfDuration() const { return m_dtmfDuration; }
 
     // The device of the current mode.
     int SetMode(int ippMode);
     int GetMode() const;    // IPP mode
-    int SetGain(int tx, int rx);
-    int GetSoftwareGain(int& tx, int& rx);
-    int AecMute(bool mute);
+    void SetGain(int tx, int rx);
+    void GetSoftwareGain(int& tx, int& rx);
+    void AecMute(bool mute);
     int TxGainMute(bool mute);
     int SetVolume(int level);
-    int SetHighPass(bool enable);
-    int SetDpr(int a, int b, int c, int d);
+    void SetHighPass(bool enable);
 
-    int SetAecEnable(bool enable, int complexity, bool adapt, bool volumeTracking, bool nlp);
+    void SetAecEnable(bool enable, int complexity, bool adapt, bool volumeTracking, bool nlp);
     int GetDeviceParm(int device, device_parm& parm);
     int SetDeviceParm(int device, int fields, const device_parm& parm);
 
     // Defaults of every stream that is started later.
     int ConfigSdes(const char* cname, const char* email, const char* phone);
-    int ConfigAgc(const int32_t (&agc)[12]);
-    int ConfigRtcp(bool enable, int interval);
-    int ConfigRtcpXr(bool enable);
-    int ConfigJitter(int mode, int minimum, int maximum, int nominal);
-    int ConfigVad(int mode, int level);
+    void ConfigAgc(const int32_t (&agc)[12]);
+    void ConfigRtcp(bool enable, int interval);
+    void ConfigJitter(int mode, int minimum, int maximum, int nominal);
+    void ConfigVad(int mode, int level);
     int ConfigCng(int type);
-    int ConfigDtmf(int redundancy, int duration);
-    int ConfigSbaec(bool enable);
-    int ConfigHec(bool enable);
+    void ConfigDtmf(int redundancy, int duration);
+    void ConfigSbaec(bool enable);
+    void ConfigHec(bool enable);
     int ConfigTone(int tone, const EptToneProfile& profile);    // 2 to 80
 
     int SetAgc(int stream, const int32_t (&agc)[12]);
-    int TuneAgc(const int32_t (&agc)[12]);    // the current stream and the default
     int QueryTuning(int32_t* data, int count, int start, int ippMode);
     int SetTuning(const int32_t* data, int count, int start, int ippMode);
     int SetSbaec(const int32_t* data, int count, int start);    // hands-free canceller, 932 registers
@@ -100,7 +96,7 @@ public:
     // The stream that plays ring files.
     int RingCreate(int stream, int payload, int codec, int packetTime);
     int RingWrite(const void* packet, int size, int rate);
-    int RingUnset();
+    void RingUnset();
 
 private:
     enum StreamState { STREAM_NONE, STREAM_CREATED, STREAM_STOPPED, STREAM_INACTIVE, STREAM_ACTIVE };
@@ -120,7 +116,7 @@ private:
     void TakeDevices(int id);
     void PassDevicesOn(int from);
 
-    int EnableCanceller(std::initializer_list<int> devices, bool enable);
+    void EnableCanceller(std::initializer_list<int> devices, bool enable);
     int Device() const;
     void Bind();
     void WriteMute(bool mute);
@@ -135,7 +131,7 @@ private:
     CEchoRegisters m_registers{m_endpoint};
 
     std::array<Stream, kStreams> m_streams;
-    CStreamStack m_stack;
+    std::vector<int> m_latest;    // streams in the order in which they got the devices; some have lost them since
     stream_parm m_default;
     int m_current = 0;     // stream that owns the devices
     int m_mode = 1;        // in the unit's own numbering

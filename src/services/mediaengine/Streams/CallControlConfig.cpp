@@ -42,35 +42,28 @@ int CCallControl::ConfigSdes(const char* cname, const char* email, const char* p
     return 0;
 }
 
-int CCallControl::ConfigAgc(const int32_t (&agc)[12])
+void CCallControl::ConfigAgc(const int32_t (&agc)[12])
 {
     engineLog(LOG_ICCU, 6, "ccu config agc\n");
     std::copy(std::begin(agc), std::end(agc), m_default.agc);
-    return 0;
 }
 
-int CCallControl::ConfigRtcp(bool enable, int interval)
+void CCallControl::ConfigRtcp(bool enable, int interval)
 {
     engineLog(LOG_ICCU, 6, "ccu config rtcp enable %d\n", enable);
-    return set(m_default, ELEMENT_RTCP, {enable ? interval : 0});
+    set(m_default, ELEMENT_RTCP, {enable ? interval : 0});
 }
 
-int CCallControl::ConfigRtcpXr(bool enable)
-{
-    engineLog(LOG_ICCU, 6, "ccu config rtcpxr enable %d\n", enable);
-    return set(m_default, ELEMENT_RTCP_XR, {enable});
-}
-
-int CCallControl::ConfigJitter(int mode, int minimum, int maximum, int nominal)
+void CCallControl::ConfigJitter(int mode, int minimum, int maximum, int nominal)
 {
     engineLog(LOG_ICCU, 6, "ccu config jib\n");
-    return set(m_default, ELEMENT_JITTER, {mode, minimum, maximum, nominal});
+    set(m_default, ELEMENT_JITTER, {mode, minimum, maximum, nominal});
 }
 
-int CCallControl::ConfigVad(int mode, int level)
+void CCallControl::ConfigVad(int mode, int level)
 {
     engineLog(LOG_ICCU, 6, "ccu config vad mode %d, level %d\n", mode, level);
-    return set(m_default, ELEMENT_VAD, {mode, level});
+    set(m_default, ELEMENT_VAD, {mode, level});
 }
 
 int CCallControl::ConfigCng(int type)
@@ -82,33 +75,32 @@ int CCallControl::ConfigCng(int type)
     return error;
 }
 
-int CCallControl::ConfigDtmf(int redundancy, int duration)
+void CCallControl::ConfigDtmf(int redundancy, int duration)
 {
     engineLog(LOG_ICCU, 6, "ccu config dtmf rep %d, duration %d\n", redundancy, duration);
     if (duration > 0)
         m_dtmfDuration = duration;
-    return set(m_default, ELEMENT_REDUNDANCY, {redundancy});
+    set(m_default, ELEMENT_REDUNDANCY, {redundancy});
 }
 
-int CCallControl::ConfigSbaec(bool enable)
+void CCallControl::ConfigSbaec(bool enable)
 {
     engineLog(LOG_ICCU, 6, "ccu config sbaec enable %d\n", enable);
-    return EnableCanceller({DEVICE_HANDSFREE}, enable);
+    EnableCanceller({DEVICE_HANDSFREE}, enable);
 }
 
-int CCallControl::ConfigHec(bool enable)
+void CCallControl::ConfigHec(bool enable)
 {
     engineLog(LOG_ICCU, 6, "ccu config hec enable %d\n", enable);
-    return EnableCanceller({DEVICE_HANDSET, DEVICE_HEADSET}, enable);
+    EnableCanceller({DEVICE_HANDSET, DEVICE_HEADSET}, enable);
 }
 
-int CCallControl::EnableCanceller(std::initializer_list<int> devices, bool enable)
+void CCallControl::EnableCanceller(std::initializer_list<int> devices, bool enable)
 {
     device_parm parm{};
     parm.ecEnable = enable;
     for (int device : devices)
         m_acoustics.Set(device, DEVICE_EC_ENABLE, parm);
-    return 0;
 }
 
 int CCallControl::ConfigTone(int tone, const EptToneProfile& profile)
@@ -136,13 +128,6 @@ int CCallControl::SetAgc(int stream, const int32_t (&agc)[12])
     setElement(parm, ELEMENT_AGC, agc);
     Send(stream, parm);
     return 0;
-}
-
-int CCallControl::TuneAgc(const int32_t (&agc)[12])
-{
-    engineLog(LOG_ICCU, 6, "ccu tune agc\n");
-    must(SetAgc(m_current, agc) == 0, kSource);
-    return ConfigAgc(agc);
 }
 
 int CCallControl::SetSbaec(const int32_t* data, int count, int start)

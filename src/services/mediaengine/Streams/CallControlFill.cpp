@@ -32,17 +32,16 @@ int openSocket(int32_t& out, const EptAddress& address)
 }
 }
 
-int CCallControl::FillDefault(stream_parm& parm)
+void CCallControl::FillDefault(stream_parm& parm)
 {
     engineLog(LOG_ICCU, 6, "ccu fill default parm\n");
     parm = m_default;
-    return 0;
 }
 
-int CCallControl::FillDefault(device_parm& parm)
+void CCallControl::FillDefault(device_parm& parm)
 {
     parm = defaultDeviceParm();
-    return GetSoftwareGain(parm.txGain, parm.rxGain);
+    GetSoftwareGain(parm.txGain, parm.rxGain);
 }
 
 int CCallControl::FillCodec(stream_parm& parm, int codec, int payload)
@@ -60,11 +59,11 @@ int CCallControl::FillCodec(stream_parm& parm, int codec, int payload)
     return 0;
 }
 
-int CCallControl::FillPacketTime(stream_parm& parm, int milliseconds)
+void CCallControl::FillPacketTime(stream_parm& parm, int milliseconds)
 {
     engineLog(LOG_ICCU, 6, "ccu fill ptime %u\n", milliseconds);
     const int32_t value = milliseconds;
-    return setElement(parm, ELEMENT_PACKET_TIME, &value);
+    setElement(parm, ELEMENT_PACKET_TIME, &value);
 }
 
 int CCallControl::FillDtmfPayload(stream_parm& parm, int payload, bool first, bool second)
@@ -86,20 +85,18 @@ int CCallControl::FillDtmfPayload(stream_parm& parm, int payload, bool first, bo
     return 0;
 }
 
-int CCallControl::FillSrtp(stream_parm& parm, const EptSrtp (&srtp)[2])
+void CCallControl::FillSrtp(stream_parm& parm, const EptSrtp (&srtp)[2])
 {
     engineLog(LOG_ICCU, 6, "ccu fill srtp\n");
     parm.srtp[0] = srtp[0];
     parm.srtp[1] = srtp[1];
-    return 0;
 }
 
 int CCallControl::FillRtp(stream_parm& parm, const EptAddress& address)
 {
     engineLog(LOG_ICCU, 6, "ccu fill local rtp\n");
-    if (const int error = openSocket(parm.rtpSocket, address))
-        return error;
-    return FillRtpAddress(parm, address);
+    FillRtpAddress(parm, address);
+    return openSocket(parm.rtpSocket, address);
 }
 
 int CCallControl::FillRtcp(stream_parm& parm, const EptAddress& address)
@@ -109,41 +106,30 @@ int CCallControl::FillRtcp(stream_parm& parm, const EptAddress& address)
         parm.rtcpSocket = 0;
         return 0;
     }
-    if (const int error = openSocket(parm.rtcpSocket, address))
-        return error;
-    return FillRtcpAddress(parm, address);
+    FillRtcpAddress(parm, address);
+    return openSocket(parm.rtcpSocket, address);
 }
 
-int CCallControl::FillRtpAddress(stream_parm& parm, const EptAddress& address)
+void CCallControl::FillRtpAddress(stream_parm& parm, const EptAddress& address)
 {
     engineLog(LOG_ICCU, 6, "ccu fill rtp addr\n");
     parm.rtpAddress = address;
-    return 0;
 }
 
-int CCallControl::FillRtcpAddress(stream_parm& parm, const EptAddress& address)
+void CCallControl::FillRtcpAddress(stream_parm& parm, const EptAddress& address)
 {
     engineLog(LOG_ICCU, 6, "ccu fill rtcp addr\n");
     parm.rtcpAddress = address;
-    return 0;
 }
 
-int CCallControl::ClearRtpAddress(stream_parm& parm)
-{
-    engineLog(LOG_ICCU, 6, "ccu clear rtp addr\n");
-    parm.rtpAddress = {};
-    return 0;
-}
-
-int CCallControl::ClearRtcpAddress(stream_parm& parm)
+void CCallControl::ClearRtcpAddress(stream_parm& parm)
 {
     engineLog(LOG_ICCU, 6, "ccu clear rtcp addr\n");
     parm.rtcpAddress = {};
-    return 0;
 }
 
 // The second copy keeps what it holds when there is nothing to continue.
-int CCallControl::FillSsrc(stream_parm& parm, uint32_t ssrc, uint32_t sequence)
+void CCallControl::FillSsrc(stream_parm& parm, uint32_t ssrc, uint32_t sequence)
 {
     engineLog(LOG_ICCU, 6, "ccu fill ssrc 0x%X seq num %u\n", ssrc, sequence);
     parm.ssrc[0] = ssrc;
@@ -152,7 +138,6 @@ int CCallControl::FillSsrc(stream_parm& parm, uint32_t ssrc, uint32_t sequence)
         parm.ssrc[1] = ssrc;
     if (sequence)
         parm.sequence[1] = sequence;
-    return 0;
 }
 
 int CCallControl::FillRtpContext(stream_parm& parm, uint32_t sequence, uint32_t ssrc)
@@ -162,14 +147,14 @@ int CCallControl::FillRtpContext(stream_parm& parm, uint32_t sequence, uint32_t 
         engineLog(LOG_ICCU, 3, "stream parm err\n");
         return -EINVAL;
     }
-    return FillSsrc(parm, ssrc, sequence);
+    FillSsrc(parm, ssrc, sequence);
+    return 0;
 }
 
-int CCallControl::FillConnectionMode(stream_parm& parm, int mode)
+void CCallControl::FillConnectionMode(stream_parm& parm, int mode)
 {
     engineLog(LOG_ICCU, 6, "ccu fill stream cnx mode %d\n", mode);
     parm.cnxMode = mode;
-    return 0;
 }
 
 void CCallControl::CloseSocket(int32_t& socket)

@@ -1,3 +1,4 @@
+#include <algorithm>
 #include <cerrno>
 #include <iterator>
 #include "CallControl.h"
@@ -43,8 +44,8 @@ void CCallControl::Attach(int id)
     }
     stream.device = Device();
     stream.isAttached = true;
-    m_stack.Remove(id);
-    m_stack.Push(id);
+    m_latest.erase(std::remove(m_latest.begin(), m_latest.end(), id), m_latest.end());
+    m_latest.push_back(id);
 }
 
 void CCallControl::Detach(int id)
@@ -73,9 +74,10 @@ void CCallControl::PassDevicesOn(int from)
 {
     if (from != m_current)
         return;
-    const int next = m_stack.FindFromTop([&](int id) { return id != from && IsActive(id); });
-    if (next >= 0)
-        TakeDevices(next);
+    const auto next = std::find_if(m_latest.rbegin(), m_latest.rend(),
+                                   [&](int id) { return id != from && IsActive(id); });
+    if (next != m_latest.rend())
+        TakeDevices(*next);
     else if (!m_streams[from].isAttached)
         m_current = 0;
 }
@@ -122,16 +124,15 @@ void CCallControl::WriteMute(bool mute)
     m_acoustics.Set(Device(), DEVICE_MUTE, parm);
 }
 
-int CCallControl::AecMute(bool mute)
+void CCallControl::AecMute(bool mute)
 {
     engineLog(LOG_ICCU, 6, "ccu aec mute %d\n", mute);
     if (mute == m_aecMuted) {
         engineLog(LOG_ICCU, 4, "already in %s state\n", mute ? "mute" : "unmute");
-        return 0;
+        return;
     }
     WriteMute(mute);
     m_aecMuted = mute;
-    return 0;
 }
 
 void CCallControl::WriteGain(int parameter, int gain)
@@ -140,22 +141,20 @@ void CCallControl::WriteGain(int parameter, int gain)
     must(m_endpoint.Request(EPT_SET_PARAMETER, Device(), parameter, &value), kSource);
 }
 
-int CCallControl::SetGain(int tx, int rx)
+void CCallControl::SetGain(int tx, int rx)
 {
     engineLog(LOG_ICCU, 6, "ccu set tx_gain %d rx_gain %d\n", tx, rx);
     WriteGain(EPTPARM_RX_GAIN, rx);
     WriteGain(EPTPARM_TX_GAIN, tx);
-    return 0;
 }
 
-int CCallControl::GetSoftwareGain(int& tx, int& rx)
+void CCallControl::GetSoftwareGain(int& tx, int& rx)
 {
     engineLog(LOG_ICCU, 6, "ccu get sw gain\n");
     device_parm parm;
     m_acoustics.Query(Device(), DEVICE_GAINS, parm);
     tx = parm.txGain;
     rx = parm.rxGain;
-    return 0;
 }
 
 int CCallControl::TxGainMute(bool mute)
@@ -186,23 +185,15 @@ int CCallControl::SetVolume(int level)
     return 0;
 }
 
-int CCallControl::SetHighPass(bool enable)
+void CCallControl::SetHighPass(bool enable)
 {
     engineLog(LOG_ICCU, 6, "ccu set hp enable %d\n", enable);
     device_parm parm{};
     parm.highPass = enable;
-    return m_acoustics.Set(Device(), DEVICE_HIGH_PASS, parm);
+    m_acoustics.Set(Device(), DEVICE_HIGH_PASS, parm);
 }
 
-int CCallControl::SetDpr(int a, int b, int c, int d)
-{
-    engineLog(LOG_ICCU, 6, "ccu set dpr\n");
-    const int32_t values[] = {a, b, c, d};
-    must(m_endpoint.Request(EPT_SET_PARAMETER, Device(), EPTPARM_DPR, values), kSource);
-    return 0;
-}
-
-int CCallControl::SetAecEnable(bool enable, int complexity, bool adapt, bool volumeTracking, bool nlp)
+void CCallControl::SetAecEnable(bool enable, int complexity, bool adapt, bool volumeTracking, bool nlp)
 {
     engineLog(LOG_ICCU, 6, "ccu set aec enable %d\n", enable);
     if (complexity < 0 || complexity > 2) {
@@ -218,7 +209,6 @@ int CCallControl::SetAecEnable(bool enable, int complexity, bool adapt, bool vol
     constexpr int kFields = DEVICE_EC_ENABLE | DEVICE_ADAPT | DEVICE_COMPLEXITY | DEVICE_NLP;
     for (int device : {DEVICE_HANDSET, DEVICE_HEADSET})
         m_acoustics.Set(device, kFields, parm);
-    return 0;
 }
 
 int CCallControl::GetDeviceParm(int device, device_parm& parm)

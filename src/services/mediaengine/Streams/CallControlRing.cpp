@@ -4,21 +4,20 @@
 #include "CallControl.h"
 
 namespace {
-constexpr int kFailure = -14;
 constexpr std::chrono::milliseconds kPauseAfterFailure{20};    // or a player without a listener would run hot
 enum { DTMF_NONE = 1, RECEIVE_ONLY = 2, INACTIVE = 3 };
 
 int ringFailure()
 {
     engineLog(LOG_ICCU, 4, "ccu ring set mode err\n");
-    return kFailure;
+    return -EFAULT;
 }
 
 int writeFailure()
 {
     engineLog(LOG_ICCU, 4, "ccu write rtp err\n");
     std::this_thread::sleep_for(kPauseAfterFailure);
-    return kFailure;
+    return -EFAULT;
 }
 }
 
@@ -73,12 +72,12 @@ int CCallControl::RingWrite(const void* packet, int size, int rate)
     return writeFailure();
 }
 
-int CCallControl::RingUnset()
+void CCallControl::RingUnset()
 {
     const int stream = m_ring;
     if (stream < 0) {
         engineLog(LOG_ICCU, 4, "not in playing\n");
-        return 0;
+        return;
     }
     stream_parm parm = m_default;
     parm.cnxMode = INACTIVE;
@@ -86,8 +85,7 @@ int CCallControl::RingUnset()
     if (!m_endpoint.Request(EPT_MODIFY_STREAM, stream, &parm)) {
         engineLog(LOG_ICCU, 3, "modify stream %d err\n", stream);
         engineLog(LOG_ICCU, 4, "fail to unset ccu ring mode\n");
-        return 0;
+        return;
     }
     m_ring = -1;
-    return 0;
 }

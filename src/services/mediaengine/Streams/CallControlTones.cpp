@@ -48,13 +48,12 @@ int CCallControl::PlayTone(int tone, bool local, int duration)
     return -EINVAL;
 }
 
-int CCallControl::StopTone(bool local)
+void CCallControl::StopTone(bool local)
 {
     engineLog(LOG_ICCU, 6, "ccu stop tone local %d\n", local);
     const int direction = ToneDirection(local);
     if (direction != NOWHERE)
         SendTone(m_toneStream[direction], kNoTone, direction, -1);
-    return 0;
 }
 
 int CCallControl::PlayDigit(int digit, bool local)

@@ -46,11 +46,11 @@ int CTalkChannels::Start(int callId, const TalkParam& param)
     const int stream = FreeStream(0);
     if (Find(callId)) {
         engineLog(LOG_IIPP, 3, "callid 0x%x has a talk already\n", callId);
-        return EINVAL;
+        return -EINVAL;
     }
     if (!channel || stream < 0) {
         engineLog(LOG_IIPP, 3, channel ? "stream used out\n" : "chan used out\n");
-        return ENOSPC;
+        return -ENOSPC;
     }
 
     stream_parm parm;
@@ -61,7 +61,7 @@ int CTalkChannels::Start(int callId, const TalkParam& param)
         engineLog(LOG_IIPP, 3, "Inval call param\n");
         CCallControl::CloseSocket(parm.rtpSocket);
         CCallControl::CloseSocket(parm.rtcpSocket);
-        return EINVAL;
+        return -EINVAL;
     }
     if (!IsAnyUsed())
         SetTalkState(true);
@@ -78,7 +78,7 @@ int CTalkChannels::Modify(int callId, const TalkParam& param)
     Channel* channel = Find(callId);
     if (!channel) {
         engineLog(LOG_IIPP, 3, "UNKWON callid 0x%x\n", callId);
-        return EINVAL;
+        return -EINVAL;
     }
     if (param == channel->param)
         return 0;
@@ -95,7 +95,7 @@ int CTalkChannels::Modify(int callId, const TalkParam& param)
         m_ccu.StreamModify(channel->stream, parm) != 0) {
         closeUnless(before.rtpSocket, parm.rtpSocket);
         closeUnless(before.rtcpSocket, parm.rtcpSocket);
-        return EINVAL;
+        return -EINVAL;
     }
     closeUnless(parm.rtpSocket, before.rtpSocket);
     closeUnless(parm.rtcpSocket, before.rtcpSocket);
@@ -111,7 +111,7 @@ int CTalkChannels::Stop(int callId)
     Channel* channel = Find(callId);
     if (!channel) {
         engineLog(LOG_IIPP, 3, "UNKWON callid 0x%x\n", callId);
-        return EINVAL;
+        return -EINVAL;
     }
     const int stream = channel->stream;
     m_band = NARROWBAND;
@@ -130,7 +130,7 @@ int CTalkChannels::Hold(int callId, bool hold)
     const Channel* channel = Find(callId);
     if (!channel) {
         engineLog(LOG_IIPP, 3, "UNKWON callid 0x%x\n", callId);
-        return EINVAL;
+        return -EINVAL;
     }
     TalkParam param = channel->param;
     param.direction = hold ? 0 : TALK_SEND | TALK_RECEIVE;
@@ -146,7 +146,7 @@ int CTalkChannels::Join(const std::vector<int>& callIds)
         if (!channel || channel->isJoined) {
             engineLog(LOG_IIPP, 4, channel ? "callid 0x%x invalid all already connect\n" : "UNKWON callid 0x%x\n",
                       callId);
-            result = EINVAL;
+            result = -EINVAL;
             continue;
         }
         for (const Channel& other : m_channels) {
@@ -168,7 +168,7 @@ int CTalkChannels::Split(const std::vector<int>& callIds)
         if (!channel || !channel->isJoined) {
             engineLog(LOG_IIPP, 4,
                       channel ? "callid 0x%x invalid for split or not connect\n" : "error no callid 0x%x\n", callId);
-            result = EINVAL;
+            result = -EINVAL;
             continue;
         }
         for (const Channel& other : m_channels) {
@@ -244,11 +244,11 @@ const Codec* CTalkChannels::FillVoice(const TalkParam& param, stream_parm& parm)
         engineLog(LOG_IIPP, 3, "Unknow enc codec %s payload %d\n", param.encoder.c_str(), param.encoderPayload);
         return nullptr;
     }
+    m_ccu.FillPacketTime(parm, PacketTimeOf(*codec, param.packetTime));
+    m_ccu.FillConnectionMode(parm, (TALK_SEND | TALK_RECEIVE) - param.direction);
     const bool isFilled = m_ccu.FillCodec(parm, codec->id, payload) == 0 &&
-                          m_ccu.FillPacketTime(parm, PacketTimeOf(*codec, param.packetTime)) == 0 &&
                           m_ccu.FillDtmfPayload(parm, param.dtmfPayload, m_dtmfRelay, param.dtmfPayload != 0) == 0 &&
-                          FillSrtp(param, parm) &&
-                          m_ccu.FillConnectionMode(parm, (TALK_SEND | TALK_RECEIVE) - param.direction) == 0;
+                          FillSrtp(param, parm);
     return isFilled ? codec : nullptr;
 }
 
@@ -263,7 +263,8 @@ bool CTalkChannels::FillSrtp(const TalkParam& param, stream_parm& parm)
     srtp[0].enable = srtp[1].enable = !param.encoderSrtp.empty();
     param.encoderSrtp.copy(srtp[0].key, sizeof(srtp[0].key) - 1);
     param.decoderSrtp.copy(srtp[1].key, sizeof(srtp[1].key) - 1);
-    return m_ccu.FillSrtp(parm, srtp) == 0;
+    m_ccu.FillSrtp(parm, srtp);
+    return true;
 }
 
 bool CTalkChannels::FillSockets(const TalkParam& param, stream_parm& parm)
@@ -275,8 +276,8 @@ bool CTalkChannels::FillChangedRtp(const TalkParam& old, const TalkParam& param,
 {
     if (old.rtp == param.rtp)
         return true;
-    const bool keepsSocket = HasSameSource(old.rtp, param.rtp);
-    if ((keepsSocket ? m_ccu.FillRtpAddress(parm, param.rtp) : m_ccu.FillRtp(parm, param.rtp)) == 0)
+    m_ccu.FillRtpAddress(parm, param.rtp);
+    if (HasSameSource(old.rtp, param.rtp) || m_ccu.FillRtp(parm, param.rtp) == 0)
         return true;
     engineLog(LOG_IIPP, 3, "Modify rtp ip err or ip conflict\n");
     return false;
@@ -288,10 +289,11 @@ bool CTalkChannels::FillChangedRtcp(const TalkParam& old, const TalkParam& param
         return true;
     if (!param.rtcpOn) {
         parm.rtcpSocket = 0;
-        return m_ccu.ClearRtcpAddress(parm) == 0;
+        m_ccu.ClearRtcpAddress(parm);
+        return true;
     }
-    const bool keepsSocket = old.rtcpOn && HasSameSource(old.rtcp, param.rtcp);
-    if ((keepsSocket ? m_ccu.FillRtcpAddress(parm, param.rtcp) : m_ccu.FillRtcp(parm, param.rtcp)) == 0)
+    m_ccu.FillRtcpAddress(parm, param.rtcp);
+    if ((old.rtcpOn && HasSameSource(old.rtcp, param.rtcp)) || m_ccu.FillRtcp(parm, param.rtcp) == 0)
         return true;
     engineLog(LOG_IIPP, 3, "Modify rtcp ip err or ip confict\n");
     return false;

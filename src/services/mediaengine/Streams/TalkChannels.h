@@ -9,7 +9,7 @@
 #include "TalkParam.h"
 
 // The talks of the calls and the DSP streams that carry them. A ring file borrows a stream, too.
-// Results are 0 or an errno value: 22 for what makes no sense, 28 when no channel or stream is free.
+// Results are 0, -EINVAL for what makes no sense, or -ENOSPC when no channel or stream is free.
 class CTalkChannels {
 public:
     // The band follows the codec of the latest talk: 0 narrowband, 1 wideband.

@@ -46,7 +46,7 @@ TEST_F(AudioLayer, Opens_the_third_register_first_and_shuts_it_last)
     EXPECT_THAT(Recorded(), IsEmpty());
     audio.Mute(true);
     EXPECT_THAT(Gains(), ElementsAre("529 -1000", "521 -1000", "516 -1000", "528 -1000", "520 -1000"));
-    EXPECT_EQ(audio.SetMode(8, nullptr), 22);
+    EXPECT_EQ(audio.SetMode(8, nullptr), -22);
 }
 
 TEST_F(AudioLayer, Sets_both_devices_of_a_group)
@@ -93,10 +93,10 @@ TEST_F(AudioLayer, Plays_a_ring_file_until_its_end_or_until_stopped)
     EXPECT_EQ(audio.StopRing(), 0);
     EXPECT_EQ(rings, 2);
 
-    EXPECT_EQ(audio.PlayRing(2, "/tmp/tune.wav"), 22);
-    EXPECT_EQ(audio.PlayRing(1, "/tmp/no-tune.wav"), 22);
+    EXPECT_EQ(audio.PlayRing(2, "/tmp/tune.wav"), -22);
+    EXPECT_EQ(audio.PlayRing(1, "/tmp/no-tune.wav"), -22);
     Write("/tmp/tune.wav", Riff(Chunk("fmt ", FormatOf(pcm)) + Chunk("data", "")));
-    EXPECT_EQ(audio.PlayRing(1, "/tmp/tune.wav"), 22);
+    EXPECT_EQ(audio.PlayRing(1, "/tmp/tune.wav"), -22);
 }
 
 TEST(Mixer, Connects_the_ports_of_the_mode)
@@ -112,10 +112,9 @@ TEST(Mixer, Connects_the_ports_of_the_mode)
                                      "amxr disconnect ept.bind1 audio.hf", "amxr connect ept.bind1 audio.hd",
                                      "amxr connect audio.hd ept.bind1", "amxr connect ept.bind1 audio.hf"));
     EXPECT_EQ(mixer.SetMode(IPP_GROUP_HEADSET), 0);
-    EXPECT_EQ(mixer.SetMode(9), 22);
+    EXPECT_EQ(mixer.SetMode(9), -22);
     EXPECT_THAT(Recorded(), IsEmpty());
     EXPECT_EQ(mixer.GetMode(), 5);
-    EXPECT_EQ(mixer.GetIppMode(), IPP_GROUP_HEADSET);
 }
 
 TEST(BoardInfo, Is_asked_for_by_name_and_size)

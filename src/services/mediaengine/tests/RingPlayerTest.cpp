@@ -69,7 +69,7 @@ protected:
         player.Open(Write(kPath, content));
         return player.Play(loops);
     }
-    bool Ends() { return Eventually([&] { return !player.IsPlaying(); }); }
+    bool Ends() { return Eventually([&] { return listener.Events().back() == RING_STOP; }); }
 
     Listener listener;
     CRingPlayer player{[this](int event, const void* data, int size) { return listener(event, data, size); }, 1024};
@@ -138,7 +138,6 @@ TEST_F(Ring, Goes_on_where_it_paused_or_was_sent)
     ASSERT_EQ(player.Play(1), 0);
     ASSERT_EQ(player.Pause(), 0);
     const std::string before = listener.Heard();
-    EXPECT_FALSE(player.IsPlaying());
     EXPECT_EQ(player.Seek(7), -14);
     EXPECT_EQ(player.Seek(-1), -14);
     EXPECT_EQ(player.Seek(3), 0);
@@ -173,7 +172,6 @@ TEST_F(Ring, Does_not_start_when_its_listener_is_not_ready)
 {
     listener.Refuse(RING_START);
     EXPECT_EQ(Play(ring(kMulaw, letters(3))), -14);
-    EXPECT_FALSE(player.IsPlaying());
 }
 
 TEST_F(Ring, Ends_after_any_order_of_commands)

@@ -188,7 +188,6 @@ DssKey_Type dsskey_GetTypeByName(const std::string& name)
 // Forwarding, do-not-disturb, parked calls
 
 void dsskey_SetCurrentFWDKeyIndex(DSSKEYINFO key) { Keys().SetCurrentFWDKeyIndex(key); }
-void dsskey_SetCurrentDNDKeyIndex(DSSKEYINFO key) { Keys().SetCurrentDNDKeyIndex(key); }
 void dsskey_UpdateFWDLight() { Keys().UpdateFWDLight(); }
 void dsskey_UpDataCustomFWDLight() { Keys().UpdateFWDLight(); }
 void dsskey_UpdateDNDLight() { Keys().UpdateDNDLight(); }
