@@ -1,10 +1,11 @@
 #include "EptParameters.h"
 
 #include <algorithm>
+#include <cmath>
 
 namespace {
 
-enum Parameter { SEND_GAIN = 2, MICROPHONE_OPEN = 7, ECHO_CANCELLER = 11, REGISTERS = 12 };
+enum Parameter { VOLUME = 1, SEND_GAIN = 2, MICROPHONE_OPEN = 7, ECHO_CANCELLER = 11, REGISTERS = 12 };
 constexpr int32_t kMuted = -1000;
 
 int SizeOf(int parameter)
@@ -54,6 +55,12 @@ int32_t CEptParameters::ValueOf(int parameter) const
     int32_t value;
     Query(parameter, &value);
     return value;
+}
+
+float CEptParameters::Volume() const
+{
+    const int32_t gain = ValueOf(VOLUME);       // dB
+    return gain == kMuted ? 0 : std::pow(10.0f, static_cast<float>(gain) / 20);
 }
 
 bool CEptParameters::IsMicrophoneOpen() const { return ValueOf(MICROPHONE_OPEN) != 0 && ValueOf(SEND_GAIN) != kMuted; }

@@ -3,13 +3,14 @@
 #include <cstdint>
 #include <map>
 
-// What the engine has set on one of the endpoint's devices. Only the microphone's mute has an effect on sound.
+// What the engine has set on one of the endpoint's devices. Of all this the volume and the microphone's mute are heard.
 class CEptParameters {
 public:
     explicit CEptParameters(int echoCanceller);
     bool Set(int parameter, const int32_t* values);             // false for registers that do not exist
     bool Query(int parameter, int32_t* values) const;
     bool IsMicrophoneOpen() const;
+    float Volume() const;                                       // factor for what the user hears
 
 private:
     static constexpr int kRegisters = 932;                      // of the largest echo canceller

@@ -6,6 +6,7 @@
 // packets may come up to that late without a gap.
 class CPlayoutBuffer {
 public:
+    bool IsEmpty() const { return m_sound.empty(); }
     bool HasRoom() const { return m_sound.size() + kPacket <= kLimit; }
     void Add(const std::vector<int16_t>& sound);        // the oldest gives way
     SoundStep Take();                                   // silence when there is none

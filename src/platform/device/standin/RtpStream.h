@@ -14,6 +14,7 @@ public:
     uint16_t LastSequence() const { return m_sender.LastSequence(); }
     uint32_t Ssrc() const { return m_sender.Ssrc(); }
 
+    bool HasWork() const { return m_socket || m_tone.IsOn() || !m_receiver.Sound().IsEmpty(); }
     SoundStep Receive();                            // the next 10 ms from the far end
     void Send(int64_t time, SoundStep sound);       // the next 10 ms to it; its tones are added
 

@@ -79,10 +79,13 @@ int CSoftEndpoint::Stop()
     std::lock_guard lock(m_threadMutex);
     m_running = false;
     m_events.Close();
+    {
+        std::lock_guard ended(m_mutex);
+        m_changed.notify_one();
+        m_stepped.notify_all();
+    }
     if (m_thread.joinable())
         m_thread.join();
-    std::lock_guard ringLock(m_mutex);
-    m_stepped.notify_all();
     return 0;
 }
 
@@ -90,6 +93,7 @@ void CSoftEndpoint::Run()
 {
     PrepareSoundThread();
     for (int64_t step = CurrentStep() + 1; m_running; ++step) {
+        WaitForWork();
         SleepUntil(step);
         const int64_t now = CurrentStep();
         if (now - step > kMostLateSteps)
@@ -98,14 +102,49 @@ void CSoftEndpoint::Run()
     }
 }
 
+bool CSoftEndpoint::HasWork() const
+{
+    return m_localTone.IsOn() || std::any_of(std::begin(m_talks), std::end(m_talks),
+                                             [](const auto& talk) { return talk && talk->stream.HasWork(); });
+}
+
+// What was said meanwhile into a microphone that is a pipe is gone, as in the air.
+void CSoftEndpoint::WaitForWork()
+{
+    std::unique_lock lock(m_mutex);
+    if (HasWork())
+        return;
+    m_changed.wait(lock, [this] { return !m_running || HasWork(); });
+    m_microphone.Skip();
+    m_spoken = {};
+}
+
 // The files come last, so that they never hold up a packet.
 void CSoftEndpoint::Step(int64_t number)
 {
     const SoundStep heard = Carry(number * kStepSamples, m_spoken);
     m_stepped.notify_all();
-    m_loudspeaker.Write(heard);
+    m_loudspeaker.Write(AtVolume(heard));
     CSoundCapture::Get().Add(heard, m_spoken);
     m_spoken = m_microphone.Read();
+}
+
+SoundStep CSoftEndpoint::AtVolume(SoundStep heard)
+{
+    std::bitset<kDevices> used;
+    std::lock_guard lock(m_mutex);
+    for (const auto& talk : m_talks)
+        if (talk)
+            used |= talk->devices;
+    for (int device = 0; device < kDevices; ++device) {
+        if (!used[device])
+            continue;
+        const float volume = m_devices[device].Volume();
+        for (int16_t& sample : heard)
+            sample = ClipSample(static_cast<int>(static_cast<float>(sample) * volume));
+        break;
+    }
+    return heard;
 }
 
 SoundStep CSoftEndpoint::Carry(int64_t time, const SoundStep& spoken)
@@ -154,8 +193,10 @@ int CSoftEndpoint::CreateStream(const stream_parm& parm)
         return -EBUSY;
     const int id = static_cast<int>(free - m_talks);
     free->emplace([this, id](StreamEvent event, int index) { m_events.Post(event, id, index); });
-    if ((*free)->stream.Configure(parm))
+    if ((*free)->stream.Configure(parm)) {
+        m_changed.notify_one();
         return id;
+    }
     free->reset();
     return -EBADF;
 }
@@ -166,6 +207,7 @@ int CSoftEndpoint::ModifyStream(int stream, const stream_parm& parm)
     Talk* talk = Find(stream);
     if (!talk)
         return -ENODEV;
+    m_changed.notify_one();
     return talk->stream.Configure(parm) ? 0 : -EBADF;
 }
 
@@ -231,6 +273,7 @@ int CSoftEndpoint::PlayTone(int stream, int tone, const EptTone& request)
     Talk* talk = Find(stream);
     if (!talk)
         return -ENODEV;
+    m_changed.notify_one();
     const bool toNetwork = request.direction != 0;
     const int digit = tone - kFirstDigitTone;
     if (toNetwork && talk->stream.SendDigit(digit, request))
@@ -264,6 +307,7 @@ int CSoftEndpoint::PlayRingPacket(int stream, const uint8_t* packet, size_t size
     Talk* talk = Find(stream);
     if (!talk)
         return -ENODEV;
+    m_changed.notify_one();
     return talk->stream.PlayRing(packet, size, wideband) ? 0 : -EINVAL;
 }
 

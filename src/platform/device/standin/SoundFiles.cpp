@@ -40,6 +40,14 @@ SoundStep CMicrophone::Read()
     return sound;
 }
 
+void CMicrophone::Skip()
+{
+    const CDescriptor& file = m_file.Follow();
+    char old[4096];
+    while (file && lseek(file, 0, SEEK_CUR) < 0 && read(file, old, sizeof old) > 0) {
+    }
+}
+
 void CLoudspeaker::Write(const SoundStep& sound)
 {
     const CDescriptor& file = m_file.Follow();

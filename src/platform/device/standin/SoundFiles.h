@@ -21,6 +21,7 @@ private:
 class CMicrophone {
 public:
     SoundStep Read();                   // the next 10 ms, from the beginning again after the end
+    void Skip();                        // what waits in a pipe
 private:
     CSoundFile m_file{"/tmp/standin/mic", O_RDONLY};
 };

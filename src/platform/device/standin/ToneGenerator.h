@@ -13,6 +13,7 @@ class CToneGenerator {
 public:
     void Start(const EptToneProfile& profile, int milliseconds);        // below 0: until stopped
     void Stop() { m_left = 0; }
+    bool IsOn() const { return m_left > 0; }
     void AddTo(SoundStep& sound);
 
 private:
