@@ -1,15 +1,13 @@
-#include <algorithm>
 #include <cerrno>
 #include <condition_variable>
-#include <ctime>
 #include <mutex>
 #include <pthread.h>
 #include <random>
 #include <unistd.h>
-#include <unordered_map>
 #include "Mailbox.h"
+#include "ThreadLife.h"
+#include "ThreadTable.h"
 #include "Wire.h"
-#include "etlMessage.h"
 #include "messages.h"
 
 namespace ETL_MsgQueueHelper {
@@ -18,109 +16,6 @@ namespace {
 constexpr int kReplyMs = 10000;
 constexpr int kIdleMs = 1000;
 constexpr size_t kShownName = 15;               // what the kernel keeps of a thread's name for top, gdb and /proc
-
-thread_local chThreadLocal* t_thread = nullptr;
-
-// A started thread. Whoever ends it joins it; one that ends by itself is detached.
-struct Launch {
-    chThreadLocal* thread;
-    bool owned;                                 // by the runtime, which deletes the object
-    pthread_t handle{};
-    std::mutex mutex;
-    std::condition_variable changed;
-    bool running = false, failed = false, joined = false, ended = false;
-};
-
-// The threads of this process that can be found by task id.
-class Threads {
-public:
-    static Threads& Get()
-    {
-        static auto* threads = new Threads;     // never destroyed: static objects may still post
-        return *threads;
-    }
-
-    void Add(unsigned taskId, chThreadLocal* thread, std::shared_ptr<Mailbox> mailbox)
-    {
-        std::lock_guard lock(m_mutex);
-        m_threads[taskId] = {thread, std::move(mailbox)};
-    }
-    void Remove(unsigned taskId)
-    {
-        std::lock_guard lock(m_mutex);
-        m_threads.erase(taskId);
-    }
-    chThreadLocal* Find(unsigned taskId)
-    {
-        std::lock_guard lock(m_mutex);
-        const auto found = m_threads.find(taskId);
-        return found == m_threads.end() ? nullptr : found->second.thread;
-    }
-    std::shared_ptr<Mailbox> FindMailbox(unsigned taskId)
-    {
-        std::lock_guard lock(m_mutex);
-        const auto found = m_threads.find(taskId);
-        return found == m_threads.end() ? nullptr : found->second.mailbox;
-    }
-    std::vector<unsigned> Ids()
-    {
-        std::lock_guard lock(m_mutex);
-        std::vector<unsigned> ids;
-        for (const auto& thread : m_threads)
-            ids.push_back(thread.first);
-        return ids;
-    }
-
-    // A queue may hold messages before its thread runs.
-    void Knows(const std::shared_ptr<Mailbox>& mailbox)
-    {
-        std::lock_guard lock(m_mutex);
-        m_mailboxes.erase(std::remove_if(m_mailboxes.begin(), m_mailboxes.end(),
-                                         [](const auto& each) { return each.expired(); }),
-                          m_mailboxes.end());
-        m_mailboxes.push_back(mailbox);
-    }
-    void Forget(chMsgProcesser* receiver)
-    {
-        std::vector<std::weak_ptr<Mailbox>> mailboxes;
-        {
-            std::lock_guard lock(m_mutex);
-            mailboxes = m_mailboxes;
-        }
-        for (const auto& each : mailboxes)
-            if (const auto mailbox = each.lock())
-                mailbox->Forget(receiver);
-    }
-
-    std::shared_ptr<Launch> FindLaunch(const chThreadLocal* thread)
-    {
-        std::lock_guard lock(m_mutex);
-        for (const auto& launch : m_launches)
-            if (launch->thread == thread)
-                return launch;
-        return nullptr;
-    }
-    void Launched(std::shared_ptr<Launch> launch)
-    {
-        std::lock_guard lock(m_mutex);
-        m_launches.push_back(std::move(launch));
-    }
-    void Ended(const std::shared_ptr<Launch>& launch)
-    {
-        std::lock_guard lock(m_mutex);
-        m_launches.erase(std::remove(m_launches.begin(), m_launches.end(), launch), m_launches.end());
-    }
-
-private:
-    struct Entry {
-        chThreadLocal* thread;
-        std::shared_ptr<Mailbox> mailbox;
-    };
-    std::mutex m_mutex;
-    std::unordered_map<unsigned, Entry> m_threads;
-    std::vector<std::weak_ptr<Mailbox>> m_mailboxes;
-    std::vector<std::shared_ptr<Launch>> m_launches;
-};
 
 unsigned NewTaskId()
 {
@@ -154,108 +49,6 @@ private:
     bool m_isDone = false;
 };
 
-// Posts TM_QUIT and waits for the end; false when the time was up.
-bool EndThread(const std::shared_ptr<Launch>& launch, const timespec* until)
-{
-    pthread_t handle;
-    {
-        std::lock_guard lock(launch->mutex);
-        if (launch->ended || launch->joined)
-            return launch->ended;
-        launch->joined = true;
-        handle = launch->handle;
-        launch->thread->PostThreadMsg(TM_QUIT, 0, 0);
-    }
-    if (!until)
-        return pthread_join(handle, nullptr) == 0;
-    if (pthread_timedjoin_np(handle, nullptr, until) == 0)
-        return true;
-    pthread_detach(handle);
-    return false;
-}
-
-// One step of exit() for each launch, the latest first, so that a thread ends before the static objects that existed
-// when it was started.
-std::vector<std::weak_ptr<Launch>>& LaunchesToEnd()
-{
-    static auto* launches = new std::vector<std::weak_ptr<Launch>>;
-    return *launches;
-}
-std::mutex g_launchesMutex;
-
-void EndLatestLaunch()
-{
-    std::shared_ptr<Launch> launch;
-    {
-        std::lock_guard lock(g_launchesMutex);
-        launch = LaunchesToEnd().back().lock();
-        LaunchesToEnd().pop_back();
-    }
-    if (!launch || pthread_equal(launch->handle, pthread_self()))
-        return;
-    timespec until{};
-    clock_gettime(CLOCK_REALTIME, &until);
-    until.tv_sec += 2;
-    EndThread(launch, &until);
-}
-
-// TM_INIT is the first message, so it is queued before anyone can find the thread.
-void* Body(void* given)
-{
-    const std::unique_ptr<std::shared_ptr<Launch>> holder(static_cast<std::shared_ptr<Launch>*>(given));
-    const std::shared_ptr<Launch>& launch = *holder;
-    chThreadLocal* thread = launch->thread;
-    static_cast<Mailbox*>(thread->getMsgQueue())->Open();
-    thread->PostThreadMsg(TM_INIT, 0, 0);
-    const bool running = uCSystemShareHelpergetGlobalObject()->CreateLocalThread(thread);
-    if (running)
-        Threads::Get().Launched(launch);
-    {
-        std::lock_guard lock(launch->mutex);
-        (running ? launch->running : launch->failed) = true;
-        launch->changed.notify_all();
-    }
-    if (!running)
-        return nullptr;
-
-    thread->AfterThreadLaunched();
-    thread->Run();
-    thread->BeforeThreadShutdown();
-    uCSystemShareHelpergetGlobalObject()->DestroyLocalThread(thread);
-    Threads::Get().Ended(launch);
-
-    std::lock_guard lock(launch->mutex);
-    if (launch->owned)
-        delete thread;
-    launch->ended = true;
-    if (!launch->joined)
-        pthread_detach(pthread_self());
-    return nullptr;
-}
-
-bool Start(chThreadLocal* thread, bool owned)
-{
-    std::shared_ptr<Launch> launch(new Launch);         // freed with its thread, though the step at exit knows of it
-    launch->thread = thread;
-    launch->owned = owned;
-    std::unique_lock lock(launch->mutex);
-    auto holder = std::make_unique<std::shared_ptr<Launch>>(launch);
-    if (pthread_create(&launch->handle, nullptr, Body, holder.get()) != 0)
-        return false;
-    holder.release();                           // the thread's now
-    launch->changed.wait(lock, [&] { return launch->running || launch->failed; });
-    if (launch->failed) {
-        launch->joined = true;
-        lock.unlock();
-        pthread_join(launch->handle, nullptr);
-        return false;
-    }
-    std::lock_guard exitLock(g_launchesMutex);
-    LaunchesToEnd().push_back(launch);
-    atexit(EndLatestLaunch);
-    return true;
-}
-
 }
 
 int chMsgProcesser::TryThreadMessage(msgObject&) { return 0; }
@@ -263,7 +56,7 @@ int chMsgProcesser::TryThreadMessage(msgObject&) { return 0; }
 chMsgProcesser::~chMsgProcesser()
 {
     if (m_addressed)
-        Threads::Get().Forget(this);
+        ThreadTable::Get().Forget(this);
 }
 
 bool chThreadBase::PostThreadMsg(uint32_t id, uintptr_t wParam, intptr_t lParam)
@@ -283,15 +76,15 @@ unsigned chThreadBase::GetTaskId() const { return m_taskId; }
 
 void FreeMessage(msgObject* msg)
 {
-    if (t_thread && msg)
-        static_cast<Mailbox*>(t_thread->getMsgQueue())->Remove(msg);
+    if (OwnThread() && msg)
+        static_cast<Mailbox*>(OwnThread()->getMsgQueue())->Remove(msg);
 }
 
 chThreadLocal::chThreadLocal(const char* name, int (*callback)(msgObject&))
     : m_name(name ? name : ""), m_callback(callback)
 {
     m_mailbox = std::make_shared<Mailbox>();
-    Threads::Get().Knows(m_mailbox);
+    ThreadTable::Get().Knows(m_mailbox);
 }
 chThreadLocal::~chThreadLocal() = default;
 
@@ -327,7 +120,7 @@ bool chThreadLocal::ProcessOne(int waitMs)
 }
 
 int chThreadLocal::GetQueueFd() { return m_mailbox->GetFd(); }
-bool chThreadLocal::IsCalledByThisThread() { return t_thread == this; }
+bool chThreadLocal::IsCalledByThisThread() { return OwnThread() == this; }
 
 bool chThreadLocal::SendProxyMessage(uint32_t id, uintptr_t wParam, intptr_t lParam, chMsgProcesser* receiver,
                                      int (chMsgProcesser::*handler)(msgObject&))
@@ -345,18 +138,18 @@ void chThreadRemote::DestroyRemoteThread() { m_taskId = 0; }
 
 bool chProcessLocal::CreateLocalThread(chThreadLocal* thread)
 {
-    if (!thread || t_thread || thread->m_taskId)
+    if (!thread || OwnThread() || thread->m_taskId)
         return false;
     const unsigned taskId = NewTaskId();
     thread->m_mailbox->Open();
-    Threads::Get().Add(taskId, thread, thread->m_mailbox);
+    ThreadTable::Get().Add(taskId, thread, thread->m_mailbox);
     if (!Wire::Announce(taskId, thread->m_name, thread->m_mailbox)) {
         Wire::Withdraw(taskId, thread->m_name);
-        Threads::Get().Remove(taskId);
+        ThreadTable::Get().Remove(taskId);
         return false;
     }
     thread->m_taskId = taskId;
-    t_thread = thread;
+    OwnThread() = thread;
     if (gettid() != getpid())                   // the first thread's name is that of the process
         pthread_setname_np(pthread_self(), thread->m_name.substr(0, kShownName).c_str());
     return true;
@@ -364,31 +157,22 @@ bool chProcessLocal::CreateLocalThread(chThreadLocal* thread)
 
 void chProcessLocal::DestroyLocalThread(chThreadLocal* thread)
 {
-    if (!thread || t_thread != thread)
+    if (!thread || OwnThread() != thread)
         return;
     const unsigned taskId = thread->m_taskId.exchange(0);
-    t_thread = nullptr;
+    OwnThread() = nullptr;
     Wire::Withdraw(taskId, thread->m_name);
     thread->m_mailbox->Close();
-    Threads::Get().Remove(taskId);
+    ThreadTable::Get().Remove(taskId);
 }
 
 bool chProcessLocal::LaunchLocalThread(chThreadLocal* thread)
 {
-    return thread && !thread->m_taskId && Start(thread, false);
+    return thread && !thread->m_taskId && StartThread(thread, false);
 }
 
-bool chProcessLocal::ShutdownLocalThread(chThreadLocal* thread)
-{
-    const auto launch = thread ? Threads::Get().FindLaunch(thread) : nullptr;
-    if (!launch)
-        return false;
-    if (t_thread == thread)
-        return thread->PostThreadMsg(TM_QUIT, 0, 0);
-    return EndThread(launch, nullptr);
-}
-
-chThreadLocal* chProcessLocal::GetLocalThreadByTaskID(unsigned taskId) { return Threads::Get().Find(taskId); }
+bool chProcessLocal::ShutdownLocalThread(chThreadLocal* thread) { return EndThread(thread); }
+chThreadLocal* chProcessLocal::GetLocalThreadByTaskID(unsigned taskId) { return ThreadTable::Get().Find(taskId); }
 
 chThreadTimer::chThreadTimer(int, int) {}
 chThreadTimer::~chThreadTimer() { KillTimer(); }
@@ -396,9 +180,9 @@ chThreadTimer::~chThreadTimer() { KillTimer(); }
 bool chThreadTimer::Arm(long long ms, void* data, chMsgProcesser* target, std::function<int(msgObject&)> call)
 {
     KillTimer();
-    if (ms < 1 || !t_thread)
+    if (ms < 1 || !OwnThread())
         return false;
-    m_mailbox = static_cast<Mailbox*>(t_thread->getMsgQueue())->shared_from_this();
+    m_mailbox = static_cast<Mailbox*>(OwnThread()->getMsgQueue())->shared_from_this();
     m_mailbox->SetTimer(reinterpret_cast<uintptr_t>(this), ms, reinterpret_cast<intptr_t>(data), target,
                         std::move(call));
     return true;
@@ -423,12 +207,12 @@ chProcessLocal* uCSystemShareHelpergetGlobalObject()
     return &process;
 }
 
-unsigned etlGetCurrentTaskId() { return t_thread ? t_thread->GetTaskId() : 0; }
+unsigned etlGetCurrentTaskId() { return OwnThread() ? OwnThread()->GetTaskId() : 0; }
 
 unsigned msgGetThreadByName(const char* name)
 {
     for (const unsigned taskId : Wire::Find(name))
-        if (Threads::Get().Find(taskId) || Wire::IsAlive(taskId))
+        if (ThreadTable::Get().Find(taskId) || Wire::IsAlive(taskId))
             return taskId;
     return 0;
 }
@@ -442,7 +226,7 @@ int msgPostMsgToThreadEx(unsigned thread, uint32_t id, uintptr_t wParam, intptr_
 {
     if (!thread)
         return 0;
-    if (const auto mailbox = Threads::Get().FindMailbox(thread))
+    if (const auto mailbox = ThreadTable::Get().FindMailbox(thread))
         return mailbox->Post(msgObject(id, wParam, lParam, size, data));
     return Wire::Post(thread, id, wParam, lParam, size, data);
 }
@@ -461,9 +245,9 @@ int msgSendMsgToThreadTimeoutEx(unsigned thread, uint32_t id, uintptr_t wParam, 
         milliseconds = kReplyMs;
     if (thread == etlGetCurrentTaskId()) {
         msgObject msg(id, wParam, lParam, size, data);
-        return Mailbox::Dispatch(*t_thread, msg);
+        return Mailbox::Dispatch(*OwnThread(), msg);
     }
-    if (const auto mailbox = Threads::Get().FindMailbox(thread)) {
+    if (const auto mailbox = ThreadTable::Get().FindMailbox(thread)) {
         const auto reply = std::make_shared<LocalReply>();
         return mailbox->Post(msgObject(id, wParam, lParam, size, data), reply) ? reply->Wait(milliseconds) : 0;
     }
@@ -477,7 +261,7 @@ int msgBroadpostThreadMsg(uint32_t id, uintptr_t wParam, intptr_t lParam)
 
 int msgBroadpostThreadMsgEx(uint32_t id, uintptr_t wParam, intptr_t lParam, int size, const void* data)
 {
-    const std::vector<unsigned> own = Threads::Get().Ids();
+    const std::vector<unsigned> own = ThreadTable::Get().Ids();
     const auto until = Wire::Patience();        // for all of them together
     int posted = 0;
     for (const unsigned thread : own)
@@ -498,17 +282,17 @@ int msgRegistWorkThread(const char* name, int (*callback)(msgObject&))
 
 void msgUnregistWorkThread()
 {
-    chThreadLocal* thread = t_thread;
+    chThreadLocal* thread = OwnThread();
     uCSystemShareHelpergetGlobalObject()->DestroyLocalThread(thread);
     delete thread;
 }
 
-int msgDefaultThreadRun() { return t_thread ? t_thread->Run() : 0; }
+int msgDefaultThreadRun() { return OwnThread() ? OwnThread()->Run() : 0; }
 
 chThreadLocal* msgLaunchCallbackWorkThread(const char* name, int (*callback)(msgObject&), int)
 {
     auto thread = std::make_unique<chThreadLocal>(name, callback);
-    return Start(thread.get(), true) ? thread.release() : nullptr;
+    return StartThread(thread.get(), true) ? thread.release() : nullptr;
 }
 
 int chCreateThread(void* (*body)(void*), void* argument)
@@ -522,13 +306,13 @@ int chCreateThread(void* (*body)(void*), void* argument)
 
 int timerSetThreadTimer(uintptr_t id, int ms)
 {
-    if (!t_thread)
+    if (!OwnThread())
         return 0;
-    static_cast<Mailbox*>(t_thread->getMsgQueue())->SetTimer(id, ms);
+    static_cast<Mailbox*>(OwnThread()->getMsgQueue())->SetTimer(id, ms);
     return 1;
 }
 
 int timerKillThreadTimer(uintptr_t id)
 {
-    return t_thread && static_cast<Mailbox*>(t_thread->getMsgQueue())->KillTimer(id, true);
+    return OwnThread() && static_cast<Mailbox*>(OwnThread()->getMsgQueue())->KillTimer(id, true);
 }
