@@ -3,10 +3,14 @@
 #include <cerrno>
 #include <climits>
 #include <cstring>
+#include <filesystem>
 #include <map>
 #include <mutex>
+#include <sys/inotify.h>
 #include <unistd.h>
+#include "Descriptor.h"
 #include "IniStore.h"
+#include "ReadWatch.h"
 #include "etlBase.h"
 #include "messages.h"
 
@@ -210,46 +214,64 @@ bool ETL_FileHelper::iniFile::LoadFromFile()
 
 namespace ETL_RegistryHelper {
 
-constexpr int kLookMs = 500;
-
 static std::string Content(const std::string& file, const std::string& section)
 {
+    IniExpectNews();                            // another program may have written it just now
     const auto content = IniRead(file.c_str());
     return content ? content->SectionText(section) : "";
 }
 
-chRegistryMonitor::~chRegistryMonitor() = default;
+struct chRegistryMonitor::SectionWatch {
+    SectionWatch(const char* file, const char* section, std::function<int(msgObject&)> call)
+        : file(file), section(section), call(std::move(call))
+    {
+    }
+    bool Begin();
+    void Look();
 
-bool chRegistryMonitor::Watch(const char* file, const char* section, chMsgProcesser* target,
-                              std::function<int(msgObject&)> call)
+    const std::string file, section;
+    const std::function<int(msgObject&)> call;
+    std::string content;                        // when last looked at
+    CDescriptor events{inotify_init1(IN_CLOEXEC | IN_NONBLOCK)};
+    CReadWatch watch;
+};
+
+// Writers replace the file, so its folder tells.
+bool chRegistryMonitor::SectionWatch::Begin()
+{
+    const std::filesystem::path folder = std::filesystem::absolute(file).parent_path();
+    std::error_code error;
+    std::filesystem::create_directories(folder, error);
+    constexpr uint32_t kWritten = IN_CLOSE_WRITE | IN_MOVED_TO, kGone = IN_DELETE | IN_MOVED_FROM;
+    if (inotify_add_watch(events, folder.c_str(), kWritten | kGone) < 0 || !watch.Begin(events, [this] { Look(); }))
+        return false;
+    content = Content(file, section);
+    return true;
+}
+
+void chRegistryMonitor::SectionWatch::Look()
+{
+    char waiting[4096];
+    while (read(events, waiting, sizeof waiting) > 0) {
+    }
+    std::string now = Content(file, section);
+    if (now == content)
+        return;
+    content = std::move(now);
+    msgObject msg(0, 0, 0);
+    const auto called = call;                   // may replace or end the watch
+    called(msg);
+}
+
+bool chRegistryMonitor::Watch(const char* file, const char* section, std::function<int(msgObject&)> call)
 {
     if (!file || !*file || !section || !*section)
         return false;
     m_watches.erase(std::remove_if(m_watches.begin(), m_watches.end(),
                                    [&](const auto& watch) { return watch->file == file && watch->section == section; }),
                     m_watches.end());
-    auto watch = std::make_shared<SectionWatch>();
-    watch->file = file;
-    watch->section = section;
-    watch->content = Content(watch->file, watch->section);
-    watch->call = std::move(call);
-    m_watches.push_back(watch);
-    const std::weak_ptr<SectionWatch> weak = watch;
-    return watch->timer.Arm(kLookMs, nullptr, target, [weak](msgObject&) {
-        const auto watch = weak.lock();
-        return watch ? Look(watch) : 0;
-    });
-}
-
-// The call may replace or end the watch.
-int chRegistryMonitor::Look(const std::shared_ptr<SectionWatch>& watch)
-{
-    std::string content = Content(watch->file, watch->section);
-    if (content == watch->content)
-        return 0;
-    watch->content = std::move(content);
-    msgObject msg(0, 0, 0);
-    return watch->call(msg);
+    m_watches.push_back(std::make_shared<SectionWatch>(file, section, std::move(call)));
+    return m_watches.back()->Begin();
 }
 
 }

@@ -76,23 +76,15 @@ private:
 }
 
 namespace ETL_RegistryHelper {
-// Calls the member on the calling thread after each change of a section, whoever made it.
+// Calls the member on the calling thread after each change of a section, whoever made it. It goes before its target.
 class chRegistryMonitor {
 public:
-    ~chRegistryMonitor();
     template <class T, class U>
     bool MonitorSection(const char* file, const char* section, T* target, int (U::*member)(msgObject&))
-    { return Watch(file, section, target, [=](msgObject& msg) { return (target->*member)(msg); }); }
+    { return Watch(file, section, [=](msgObject& msg) { return (target->*member)(msg); }); }
 private:
-    bool Watch(const char* file, const char* section, chMsgProcesser* target, std::function<int(msgObject&)> call);
-
-    struct SectionWatch {
-        std::string file, section;
-        std::string content;                    // when last looked at
-        std::function<int(msgObject&)> call;
-        chThreadTimer timer;
-    };
-    static int Look(const std::shared_ptr<SectionWatch>& watch);
+    struct SectionWatch;
+    bool Watch(const char* file, const char* section, std::function<int(msgObject&)> call);
     std::vector<std::shared_ptr<SectionWatch>> m_watches;
 };
 }

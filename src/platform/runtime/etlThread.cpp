@@ -14,7 +14,6 @@ namespace ETL_MsgQueueHelper {
 namespace {
 
 constexpr int kReplyMs = 10000;
-constexpr int kIdleMs = 1000;
 constexpr size_t kShownName = 15;               // what the kernel keeps of a thread's name for top, gdb and /proc
 
 unsigned NewTaskId()
@@ -98,15 +97,12 @@ int chThreadLocal::AfterThreadLaunched() { return 0; }
 int chThreadLocal::BeforeThreadShutdown() { return 0; }
 int chThreadLocal::DefaultProcessMessage(msgObject&) { return 0; }
 
+// Sleeps as long as nothing comes.
 int chThreadLocal::Run()
 {
     m_mailbox->TakeQuit();
-    for (int quietMs = kIdleMs;;) {
-        if (!m_mailbox->HandleNext(*this, Clock::now() + std::chrono::milliseconds(quietMs))) {
-            msgObject idle(TM_IDLE, 0, 0);
-            Mailbox::Dispatch(*this, idle);
-            quietMs = idle.lResult > 0 ? idle.lResult : kIdleMs;
-        }
+    for (;;) {
+        m_mailbox->HandleNext(*this, Clock::time_point::max());
         if (const auto quit = m_mailbox->TakeQuit()) {
             m_mailbox->DropWaiting();
             return static_cast<int>(*quit);

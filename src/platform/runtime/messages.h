@@ -11,7 +11,7 @@ constexpr uint32_t TM_TASK_ACTION = 0x8000;
 constexpr uint32_t TM_INIT = 0x8001;  // P, first message of a local thread
 constexpr uint32_t TM_QUIT = 0x8002;  // P, ends the receiver's message loop
 constexpr uint32_t TM_TIMER = 0x8113;  // P to the thread that set the timer | timer id
-// S to each local thread while its queue is empty; reply: milliseconds until the next one
+// S to a thread: how long may it be silent, in ms? Nobody asks: a thread sleeps until something comes
 constexpr uint32_t TM_IDLE = 0x8121;
 
 // Network and time

@@ -42,7 +42,7 @@ std::string Shown(msgObject& msg)
     return size == 0 ? "" : Shown(std::string(static_cast<const char*>(msg.GetExtraData()), size));
 }
 
-bool IsFromRuntime(uint32_t id) { return id == TM_INIT || id == TM_TIMER || id == TM_IDLE; }
+bool IsFromRuntime(uint32_t id) { return id == TM_INIT || id == TM_TIMER; }
 
 }
 

@@ -139,15 +139,17 @@ TEST(Ini, A_monitor_tells_of_each_change_of_its_section)
     Watcher watcher;
     ETL_RegistryHelper::chRegistryMonitor monitor;
     EXPECT_TRUE(monitor.MonitorSection("/config/watched.ini", "S", &watcher, &Watcher::OnChange));
-    thread.ProcessOne(2000);
-    EXPECT_EQ(watcher.changes, 0);
+    const auto changes = [&] {
+        while (thread.ProcessOne(200)) {
+        }
+        return std::exchange(watcher.changes, 0);
+    };
     etlSetRegistryInt("/config/watched.ini", "Other", "k", 1);
-    thread.ProcessOne(2000);
-    EXPECT_EQ(watcher.changes, 0);
+    EXPECT_EQ(changes(), 0);
     etlSetRegistryInt("/config/watched.ini", "S", "k", 1);
-    thread.ProcessOne(2000);
-    thread.ProcessOne(2000);
-    EXPECT_EQ(watcher.changes, 1);
+    EXPECT_EQ(changes(), 1);
+    WriteText("/config/watched.ini", "[S]\nk=2\n");           // by a program without this library
+    EXPECT_EQ(changes(), 1);
     uCSystemShareHelpergetGlobalObject()->DestroyLocalThread(&thread);
 }
 

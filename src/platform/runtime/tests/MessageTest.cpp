@@ -30,7 +30,7 @@ static std::string Describe(msgObject& msg)
 // Replies to id 2, gives a result for id 3, ends for TM_QUIT and keeps the others.
 static int Recorder(msgObject& msg)
 {
-    if (msg.id == TM_INIT || msg.id == TM_IDLE)
+    if (msg.id == TM_INIT)
         return 0;
     if (msg.id == 2) {
         msg.ReplyMessage(static_cast<int>(msg.wParam) * 2);
