@@ -12,7 +12,7 @@
 
 namespace {
 
-constexpr int kWatchInterval = 10, kConflictInterval = 2000, kAnswerTime = 500;      // ms
+constexpr int kConflictInterval = 2000, kAnswerTime = 500;      // ms
 
 ether_arp ClaimFrame(uint32_t address, const uint8_t* mac, int mode)
 {
@@ -53,18 +53,19 @@ std::string netServerObject::ProbeIPConflict(uint32_t address, int milliseconds,
 {
     const std::string interfaceName = GetWANInterfaceName();
     const uint8_t* ownMac = OpenNetworkInfo()->mac;
-    if (!m_arp.Bind(interfaceName)) {
+    CArpLink link;      // the thread's own one hears only of the phone's address
+    if (!link.Open() || !link.Bind(interfaceName)) {
         perror("bind fail:");
         return "";
     }
-    SendInTime(m_arp.Socket(), interfaceName, ClaimFrame(address, ownMac, mode), milliseconds);
+    SendInTime(link.Socket(), interfaceName, ClaimFrame(address, ownMac, mode), milliseconds);
     if (mode != PROBE_ASK)
         return "";
 
     const unsigned start = etlGetTickCount();
     for (int left = milliseconds; left > 0; left = milliseconds - static_cast<int>(etlGetTickCount() - start)) {
         std::optional<ArpFrame> frame;
-        if (m_arp.Receive(frame, left) < 0) {
+        if (link.Receive(frame, left) < 0) {
             perror("receive arp fail:");
             return "";
         }
@@ -96,13 +97,25 @@ std::string netServerObject::WatchARP(uint32_t address, int milliseconds)
 
 int netServerObject::OnConflictTimer(msgObject&)
 {
-    if (!m_info->link)
-        return 1;
-    if (m_info->wanType != WAN_PPPOE && m_info->ipv4State == ADDRESS_IN_USE)
+    if (IsIPv4Watched())
         CheckIPv4Conflict();
-    if (m_info->ipv6State == ADDRESS_IN_USE)
+    if (m_info->link && m_info->ipv6State == ADDRESS_IN_USE)
         CheckIPv6Conflict();
     return 1;
+}
+
+bool netServerObject::IsIPv4Watched() const
+{
+    return m_info->link && m_info->wanType != WAN_PPPOE && m_info->ipv4State == ADDRESS_IN_USE;
+}
+
+// What nobody looks at is dropped, or it would come again at once.
+void netServerObject::OnArpFrame()
+{
+    if (IsIPv4Watched())
+        CheckIPv4Conflict();
+    else
+        m_arp.DropWaiting();
 }
 
 void netServerObject::CheckIPv4Conflict()
@@ -110,7 +123,7 @@ void netServerObject::CheckIPv4Conflict()
     const uint32_t address = m_info->ipv4Address;
     if (m_info->ipv4Conflict)
         EndIPv4Conflict(address);
-    else if (const std::string mac = WatchARP(address, 10); !mac.empty())
+    else if (const std::string mac = WatchARP(address, 0); !mac.empty())
         BeginIPv4Conflict(address, mac);
 }
 
@@ -121,7 +134,7 @@ void netServerObject::BeginIPv4Conflict(uint32_t address, const std::string& mac
     if (deviceFamily == 0)
         Tell(BROAD_MSG_IP_STATE, address, 2, mac);
     Tell(MSG_IP_CONFLICT, 1, 1, mac);
-    StartConflictTimer();
+    WatchForConflicts();
 }
 
 void netServerObject::EndIPv4Conflict(uint32_t address)
@@ -138,10 +151,7 @@ void netServerObject::EndIPv4Conflict(uint32_t address)
 // Silence says nothing: the other host is asked before it counts as gone.
 bool netServerObject::IsStillTaken(uint32_t address)
 {
-    if (!WatchARP(address, 10).empty())
-        return true;
-    m_arp.DropWaiting();
-    return !ProbeIPConflict(address, kAnswerTime, PROBE_ASK).empty();
+    return !WatchARP(address, 0).empty() || !ProbeIPConflict(address, kAnswerTime, PROBE_ASK).empty();
 }
 
 void netServerObject::CheckIPv6Conflict()
@@ -159,14 +169,21 @@ void netServerObject::CheckIPv6Conflict()
 void netServerObject::TellConflictOver()
 {
     msgBroadpostThreadMsg(MSG_IP_CONFLICT, 0, 0);
-    StartConflictTimer();
+    WatchForConflicts();
 }
 
-// Every frame is looked at until there is a conflict, which is then checked from time to time.
-void netServerObject::StartConflictTimer()
+// The first frame of another host tells that it has the address; whether it still has it is asked from time to time.
+void netServerObject::WatchForConflicts()
 {
-    m_conflictTimer.SetTimer(m_info->ipv4Conflict ? kConflictInterval : kWatchInterval, nullptr, this,
-                             &netServerObject::OnConflictTimer);
+    m_arp.ListenFor(m_info->ipv4Address);
+    if (m_info->ipv4Conflict)
+        m_arpWatch.End();
+    else
+        m_arpWatch.Begin(m_arp.Socket(), [this] { OnArpFrame(); });
+    if (m_info->ipv4Conflict || m_info->ipv6Conflict)
+        m_conflictTimer.SetTimer(kConflictInterval, nullptr, this, &netServerObject::OnConflictTimer);
+    else
+        m_conflictTimer.KillTimer();
 }
 
 int netServerObject::OnCheckIPUsed(msgObject& msg)

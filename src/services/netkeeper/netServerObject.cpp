@@ -69,7 +69,7 @@ int netServerObject::AfterThreadLaunched()
     NKPR_INFO("The system is first run\n");
     m_info->link = m_device->IsWANCableConnected(m_arp.Socket());
     m_linkTimer.SetTimer(kLinkInterval, nullptr, this, &netServerObject::OnLinkTimer);
-    StartConflictTimer();
+    WatchForConflicts();
     PostThreadMsg(MSG_RESETUP_NETWORK, 0, 0);
     return 1;
 }
@@ -80,6 +80,7 @@ int netServerObject::BeforeThreadShutdown()
     m_vlanMonitor.reset();
     for (chThreadTimer* timer : {&m_linkTimer, &m_conflictTimer, &m_startupTimer})
         timer->KillTimer();
+    m_arpWatch.End();
     if (m_device)
         m_device->ReleaseNetwork();
     m_device.reset();
@@ -209,7 +210,7 @@ int netServerObject::OnNetworkChanged(msgObject& msg)
     NKPR_INFO("netServerObject::OnNetworkChanged\n");
     LogNetworkInfo();
     m_arp.Bind(GetWANInterfaceName());
-    StartConflictTimer();      // at the pace of a new address, should the old one have been in conflict
+    WatchForConflicts();      // of the new address, should the old one have been in conflict
     if (m_device)
         m_device->OnNetworkChange();
     OnStartupStep(msg);

@@ -5,6 +5,7 @@
 #include "Addresses/ArpLink.h"
 #include "Devices/VlanState.h"
 #include "Devices/netDeviceObject.h"
+#include "ReadWatch.h"
 #include "etlIni.h"
 #include "etlMessage.h"
 
@@ -46,13 +47,15 @@ private:
     void LogNetworkInfo();
     bool IsAddressMissing() const;
 
+    bool IsIPv4Watched() const;
+    void OnArpFrame();
     void CheckIPv4Conflict();
     void BeginIPv4Conflict(uint32_t address, const std::string& mac);
     void EndIPv4Conflict(uint32_t address);      // unless it goes on
     void CheckIPv6Conflict();
     bool IsStillTaken(uint32_t address);
     void TellConflictOver();
-    void StartConflictTimer();
+    void WatchForConflicts();
 
     const DeviceFactory m_createDevice;
     NetworkInfo* m_info = nullptr;
@@ -61,6 +64,7 @@ private:
     chThreadTimer m_conflictTimer;
     chThreadTimer m_startupTimer;
     CArpLink m_arp;
+    CReadWatch m_arpWatch;
     std::unique_ptr<netDeviceObject> m_device;
     std::optional<ETL_RegistryHelper::chRegistryMonitor> m_vlanMonitor;
     int m_startupCalls = 0;

@@ -1,4 +1,5 @@
 #include "netkeeperObject.h"
+#include <unistd.h>
 #include <cstring>
 #include <string>
 #include "System/SystemNetwork.h"
@@ -10,7 +11,6 @@
 
 namespace {
 
-constexpr int kKeyInterval = 100;      // ms
 constexpr int kEscape = 27;
 
 }
@@ -26,7 +26,7 @@ int netkeeperObject::AfterThreadLaunched()
 {
     NKPR_INFO("netkeeperObject::AfterThreadLaunched()\n");
     OpenNetworkInfo();
-    m_keyTimer.SetTimer(kKeyInterval, nullptr, this, &netkeeperObject::OnConsoleKeyTimer);
+    m_keyWatch.Begin(STDIN_FILENO, [this] { OnConsoleKeyTimer(); });
     NKPR_INFO("LaunchLocalThread:netServerObj\n");
     uCSystemShareHelpergetGlobalObject()->LaunchLocalThread(&m_netServer);
     uCSystemShareHelpergetGlobalObject()->LaunchLocalThread(&m_localTime);
@@ -41,14 +41,16 @@ int netkeeperObject::BeforeThreadShutdown()
     return 1;
 }
 
-int netkeeperObject::OnConsoleKeyTimer(msgObject&)
+int netkeeperObject::OnConsoleKeyTimer()
 {
     static chStdInput console;
     const int key = console.getch();
     if (key == kEscape) {
         NKPR_INFO("key ESC \n");
         PostThreadMsg(TM_QUIT, 0, 0);
-    } else if (key != -1) {
+    } else if (key == -1) {
+        m_keyWatch.End();      // nobody types there any more
+    } else {
         NKPR_INFO("iKey = %.8X\n", static_cast<unsigned>(key));
     }
     return 1;

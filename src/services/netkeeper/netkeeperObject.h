@@ -1,4 +1,5 @@
 #pragma once
+#include "ReadWatch.h"
 #include "Time/taskLocalTime.h"
 #include "etlMessage.h"
 #include "netServerObject.h"
@@ -13,9 +14,9 @@ public:
 
 private:
     int OnSystemCommand(msgObject& msg);
-    int OnConsoleKeyTimer(msgObject& msg);
+    int OnConsoleKeyTimer();      // a key waits
 
     netServerObject m_netServer;
     taskLocalTime m_localTime;
-    chThreadTimer m_keyTimer;
+    CReadWatch m_keyWatch;
 };

@@ -1,7 +1,11 @@
 #include "ArpLink.h"
+#include <linux/filter.h>
 #include <netpacket/packet.h>
 #include <cerrno>
+#include <cstddef>
 #include <cstring>
+#include <iterator>
+#include "netkeeperLog.h"
 
 namespace {
 
@@ -42,6 +46,22 @@ bool CArpLink::Bind(const std::string& interfaceName)
 {
     const sockaddr_ll address = LinkAddress(interfaceName, {});
     return bind(m_socket, reinterpret_cast<const sockaddr*>(&address), sizeof address) == 0;
+}
+
+// On a large network there is always some ARP: what is none of the phone's business must not wake it.
+void CArpLink::ListenFor(uint32_t address)
+{
+    sock_filter steps[] = {
+        BPF_STMT(BPF_LD | BPF_H | BPF_ABS, offsetof(ether_arp, arp_op)),
+        BPF_JUMP(BPF_JMP | BPF_JEQ | BPF_K, kDiscoveryRequest, 2, 0),
+        BPF_STMT(BPF_LD | BPF_W | BPF_ABS, offsetof(ether_arp, arp_spa)),
+        BPF_JUMP(BPF_JMP | BPF_JEQ | BPF_K, ntohl(address), 0, 1),
+        BPF_STMT(BPF_RET | BPF_K, UINT32_MAX),
+        BPF_STMT(BPF_RET | BPF_K, 0),
+    };
+    const sock_fprog filter{static_cast<unsigned short>(std::size(steps)), steps};
+    if (setsockopt(m_socket, SOL_SOCKET, SO_ATTACH_FILTER, &filter, sizeof filter) != 0)
+        NKPR_WARNING("no filter for ARP: %s\n", strerror(errno));
 }
 
 int CArpLink::Receive(std::optional<ArpFrame>& frame, int milliseconds)

@@ -18,11 +18,12 @@ std::optional<ArpFrame> ReadArpFrame(const void* data, size_t size);
 
 class CArpLink {
 public:
-    bool Open() { return m_socket.CreateSocket(AF_PACKET, SOCK_DGRAM, htons(ETH_P_ARP)); }
+    bool Open() { return m_socket.CreateSocket(AF_PACKET, SOCK_DGRAM, 0); }
     void Close() { m_socket.DestroySocket(); }
     int Socket() const { return m_socket; }
 
-    bool Bind(const std::string& interfaceName);      // frames of other interfaces no longer arrive
+    bool Bind(const std::string& interfaceName);      // from now on its frames arrive
+    void ListenFor(uint32_t address);      // only frames whose sender has it, and discovery requests
     int Receive(std::optional<ArpFrame>& frame,
                 int milliseconds);      // size of the next one; 0 none in time, -1 error
     void DropWaiting();

@@ -90,15 +90,15 @@ int dhcpService::OnCableConnected(int)
 // It has been started and runs in the background, or could not be started at all.
 void dhcpService::WatchClient()
 {
-    m_clientRuns = IsClientRunning();
+    m_client = FindClient(0);
     m_clientTimer.SetTimer(kCheckInterval, nullptr, this, &dhcpService::OnTimerCheckClient);
 }
 
 // Without its client the lease would not be renewed.
 int dhcpService::OnTimerCheckClient(int)
 {
-    const bool ran = std::exchange(m_clientRuns, IsClientRunning());
-    if (!ran || m_clientRuns)
+    const int before = std::exchange(m_client, FindClient(m_client));
+    if (!before || m_client)
         return 1;
     NKPR_WARNING("%s: the client has ended, now start it again ...\n", m_name);
     return rawRequestIP();
@@ -134,7 +134,10 @@ void dhcpIPv4Server::killClient()
     killThread(kIPv4Clients, std::size(kIPv4Clients));
 }
 
-bool dhcpIPv4Server::IsClientRunning() const { return IsProgramRunning(kIPv4Clients, std::size(kIPv4Clients)); }
+int dhcpIPv4Server::FindClient(int last) const
+{
+    return FindProgram(kIPv4Clients, std::size(kIPv4Clients), last);
+}
 
 int dhcpIPv4Server::OnTimerCheckIPLosed(int)
 {
@@ -204,7 +207,7 @@ void dhcpIPv6Server::killClient()
     RemoveStoredIPv6Address();
 }
 
-bool dhcpIPv6Server::IsClientRunning() const { return IsProgramRunning(&kDhcpv6Client, 1); }
+int dhcpIPv6Server::FindClient(int last) const { return FindProgram(&kDhcpv6Client, 1, last); }
 
 void dhcpIPv6Server::clearIPv6Address()
 {

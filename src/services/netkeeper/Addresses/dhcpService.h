@@ -16,7 +16,7 @@ public:
     virtual int rawRequestIP() = 0;
     virtual void rawReleaseIP() {}
     virtual void killClient() {}
-    virtual bool IsClientRunning() const = 0;
+    virtual int FindClient(int last) const = 0; // its process id, 0 when it does not run
 
 protected:
     explicit dhcpService(const char* name) : m_name(name) {}
@@ -27,7 +27,7 @@ protected:
 
     const char* const m_name; // in the log
     chThreadTimer m_lostTimer, m_clientTimer;
-    bool m_clientRuns = false; // at the last look
+    int m_client = 0; // at the last look
 };
 
 class dhcpIPv4Server : public dhcpService {
@@ -36,7 +36,7 @@ public:
     int rawRequestIP() override;
     void rawReleaseIP() override;
     void killClient() override;
-    bool IsClientRunning() const override;
+    int FindClient(int last) const override;
 
 private:
     int OnTimerCheckIPLosed(int unused) override;
@@ -48,7 +48,7 @@ public:
     int rawRequestIP() override;
     void rawReleaseIP() override;
     void killClient() override;
-    bool IsClientRunning() const override;
+    int FindClient(int last) const override;
     virtual void clearIPv6Address();
 
 private:

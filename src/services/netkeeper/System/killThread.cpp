@@ -44,19 +44,20 @@ struct Process {
     bool isNamed;
 };
 
+Process Look(const std::filesystem::path& process, const char* const* names, int count)
+{
+    const std::string name = StatusName(ReadAll(process / "stat")), words = FirstTwoWords(ReadAll(process / "cmdline"));
+    const bool isNamed = std::any_of(names, names + count,
+                                     [&](const char* wanted) { return wanted == name || wanted == words; });
+    return {atoi(process.filename().c_str()), name, isNamed};
+}
+
 std::vector<Process> FindProcesses(std::filesystem::directory_iterator processes, const char* const* names, int count)
 {
     std::vector<Process> found;
-    for (const auto& process : processes) {
-        const int id = atoi(process.path().filename().c_str());
-        if (IsSpared(id))
-            continue;
-        const std::string name = StatusName(ReadAll(process.path() / "stat"));
-        const std::string words = FirstTwoWords(ReadAll(process.path() / "cmdline"));
-        const bool isNamed = std::any_of(names, names + count,
-                                         [&](const char* wanted) { return wanted == name || wanted == words; });
-        found.push_back({id, name, isNamed});
-    }
+    for (const auto& process : processes)
+        if (!IsSpared(atoi(process.path().filename().c_str())))
+            found.push_back(Look(process.path(), names, count));
     return found;
 }
 
@@ -76,11 +77,15 @@ bool EndProcesses(std::filesystem::directory_iterator processes, const char* con
 
 }
 
-bool IsProgramRunning(const char* const* names, int count)
+int FindProgram(const char* const* names, int count, int last)
 {
+    if (last && Look("/proc/" + std::to_string(last), names, count).isNamed)
+        return last;
     std::error_code error;
-    const auto processes = FindProcesses(std::filesystem::directory_iterator("/proc", error), names, count);
-    return std::any_of(processes.begin(), processes.end(), [](const Process& process) { return process.isNamed; });
+    for (const Process& process : FindProcesses(std::filesystem::directory_iterator("/proc", error), names, count))
+        if (process.isNamed)
+            return process.id;
+    return 0;
 }
 
 int killThread(const char* const* names, int count)
