@@ -41,6 +41,8 @@ int GetCfgBridgeMode()
     return deviceFamily == 5 ? 0 : etlGetRegistryInt(networkFile, SectionOr("LAN"), bridgeModeKey, 1);
 }
 
+int GetCfgVpnEnable() { return configLayout != 2 || etlGetRegistryInt(userFile, "Settings", "VpnSwitch", 0) == 1; }
+
 std::string GetCfgDSTOffset() { return Text(settingsFile, timeSection, dstOffsetKey, ""); }
 std::string GetCfgDSTEnd() { return Text(settingsFile, timeSection, dstEndKey, ""); }
 std::string GetCfgDSTStart() { return Text(settingsFile, timeSection, dstStartKey, ""); }

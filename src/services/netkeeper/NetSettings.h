@@ -93,6 +93,7 @@ int GetCfgPCVlanID();
 int GetCfgPCVlanEnable();
 int GetCfgStaticDNSEnable();
 int GetCfgBridgeMode();
+int GetCfgVpnEnable();      // 1 for phones without the switch
 
 std::string GetCfgDSTOffset();
 std::string GetCfgDSTEnd();

@@ -72,7 +72,7 @@ int familyDevice::SetVPN()
 {
     NKPR_INFO("%s::SetVPN\n", ClassName());
     const std::string settings = std::string(ThisFamily().vpnSettings) + "/openvpn/vpn.cnf";
-    if (pathFileExist(settings.c_str()))
+    if (GetCfgVpnEnable() && pathFileExist(settings.c_str()))
         newSystem(fmtString("%s/bin/openvpn --daemon --config %s", ThisFamily().root, settings.c_str()));
     return 1;
 }

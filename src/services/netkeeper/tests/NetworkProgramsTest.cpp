@@ -110,6 +110,8 @@ TEST_F(NetworkPrograms, The_VPN_comes_up)
                                                 "writepid /tmp/vpn.pid\n";
     const Process server({"openvpn", "--dev", "null", "--ping", "1", "--remote", "127.0.0.1", "1194", "--lport", "1195",
                           "--log", "/tmp/server.log"});
+    pathCreateDirectory("/config/user");
+    etlSetRegistryInt(layoutTable::userFile, "Settings", "VpnSwitch", 1);
     phone->SetVPN();
     EXPECT_TRUE(Eventually([] { return ReadText("/tmp/vpn.log").find("Sequence Completed") != std::string::npos; }))
         << ReadText("/tmp/vpn.log");

@@ -277,9 +277,11 @@ TEST_F(DeviceFamilies, Start_the_LLDP_agent_when_it_is_enabled)
     Expect({{M5X, BRIDGE, {}}, {D8X, BRIDGE, {}}}, setLldp);
 }
 
-TEST_F(DeviceFamilies, Start_the_VPN_client_when_it_has_settings)
+TEST_F(DeviceFamilies, Start_the_VPN_client_when_it_is_switched_on_and_has_settings)
 {
     const auto setVpn = [](netDeviceObject& device) { device.SetVPN(); };
+    pathCreateDirectory("/config/user");
+    etlSetRegistryInt(layoutTable::userFile, "Settings", "VpnSwitch", 1);
     Expect({{M5X, BRIDGE, {}}, {D8X, BRIDGE, {}}}, setVpn);
 
     ASSERT_EQ(system("mkdir -p /config/openvpn /vantoro/config/openvpn /tmp/over/config/openvpn &&"
@@ -295,6 +297,8 @@ TEST_F(DeviceFamilies, Start_the_VPN_client_when_it_has_settings)
         {R7X, BRIDGE, {ofPhone}},
         {P9X, BRIDGE, {ofPhone}},
     }, setVpn);
+    etlSetRegistryInt(layoutTable::userFile, "Settings", "VpnSwitch", 0);
+    Expect({{M5X, BRIDGE, {}}}, setVpn);
     EXPECT_EQ(system("umount /phone && rm -r /config/openvpn"), 0);
 }
 
