@@ -61,7 +61,7 @@ void ApplyLease(NetworkInfo& info, const std::string& interfaceName)
     NKPR_INFO("DHCP provided by %s for %s seconds\n", GetDhcpEnvServerId().c_str(), GetDhcpEnvLease().c_str());
     const std::string address = GetDhcpEnvIP(), netmask = GetDhcpEnvSubnet();
     const std::string router = FirstWord(GetDhcpEnvRouter()); // a lease may name several
-    const bool applied = SetInterfaceIPv4(interfaceName, address, netmask) != -1;
+    const bool applied = SetInterfaceIPv4(interfaceName, address, netmask) == 0;
     if (!router.empty())
         SetIPv4Gateway(interfaceName, router);
     StoreIPv4DNS(info);

@@ -75,7 +75,7 @@ int SetIPv4Gateway(const std::string& name, const std::string& gateway)
     const uint32_t old = GetIPv4DefaultGateway(name);
     const int status =
         RunWith(IsIPv4HostText(gateway), "route add default gw %s dev %s >/dev/null 2>&1", gateway, name);
-    if (status != -1 && old != kUnknownAddress && old != ParseIPv4(gateway))
+    if (status == 0 && old != kUnknownAddress && old != ParseIPv4(gateway))
         RunWith(true, "route del default gw %s dev %s >/dev/null 2>&1", IPv4Text(old), name);
     return status;
 }

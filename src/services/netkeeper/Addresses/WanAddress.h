@@ -10,7 +10,7 @@ void StoreIPv6(uint8_t* field, const std::string& text); // "::" when it is none
 bool IsIPv6HostText(const std::string& text);            // an address that a host can have
 bool IsPrefixText(const std::string& text);              // 0 to 128
 
-// -1: refused, or no process could be made.
+// 0, or a number that tells nothing: the values are no addresses, or the program has failed.
 int SetInterfaceIPv4(const std::string& name, const std::string& address, const std::string& netmask);
 int ClearInterfaceIPv4(const std::string& name);
 int SetIPv4Gateway(const std::string& name, const std::string& gateway); // in place of the interface's old one

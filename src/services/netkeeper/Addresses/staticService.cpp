@@ -100,7 +100,7 @@ int staticIPv4Server::rawResetIPFromConfig()
     info.dns1 = ParseIPv4(GetCfgPrimaryDNS());
     info.dns2 = ParseIPv4(GetCfgSecondaryDNS());
     WriteDNSFile(&info, "", 0);
-    if (SetInterfaceIPv4(interfaceName, GetCfgStaticIP(), GetCfgSubnetMask()) == -1) {
+    if (SetInterfaceIPv4(interfaceName, GetCfgStaticIP(), GetCfgSubnetMask()) != 0) {
         info.ipv4State = ADDRESS_WAITED_FOR;
         return 1;
     }
@@ -156,7 +156,8 @@ int staticIPv6Server::rawResetIPFromConfig(_HREGISTRY_* settings)
     const std::string prefix(registryGetString(settings, "IPv6Prefix", "64"));
     StoreConfiguredIPv6DNS();
     WriteDNSFile(&info, "", 1);
-    if (AddInterfaceIPv6(interfaceName, address, prefix) == -1) {
+    RemoveInterfaceIPv6(interfaceName, address, prefix);      // one that is left from before cannot be added
+    if (AddInterfaceIPv6(interfaceName, address, prefix) != 0) {
         info.ipv6State = ADDRESS_WAITED_FOR;
         return 1;
     }

@@ -119,6 +119,8 @@ int netDeviceObject::StartIPService()
     NKPR_INFO("GET MAC is %s\n", FormatMAC(info.mac).c_str());
     info.ipMode = etlGetRegistryInt(layoutTable::networkFile, "Network", "IPAddressMode", IP_MODE_V4);
     PrepareIPv6();
+    if (info.wanType != WAN_PPPOE)      // whose interface comes with the connection
+        newSystem(fmtString("/sbin/ifconfig %s up", GetWANInterfaceName().c_str()));
     if (info.ipMode != IP_MODE_V6)
         StartService(m_runningIPv4, GetIPv4Service());
     if (info.ipMode != IP_MODE_V4)
@@ -143,8 +145,6 @@ void netDeviceObject::PrepareIPv6()
     if (info.ipMode != IP_MODE_V4) {
         newSystem("echo 1 > /proc/sys/net/ipv6/conf/default/accept_ra");
         newSystem(fmtString("echo 1 > /proc/sys/net/ipv6/conf/%s/accept_ra", name.c_str()));
-        if (info.ipMode == IP_MODE_V6)      // otherwise the IPv4 service brings the interface up
-            newSystem(fmtString("/sbin/ifconfig %s up", name.c_str()));
         return;
     }
     if (!info.vlanEnable)

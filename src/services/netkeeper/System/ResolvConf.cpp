@@ -1,4 +1,5 @@
 // Text files of the system that the daemon writes: the resolver's and single lines of others.
+#include <netinet/in.h>
 #include <algorithm>
 #include <cctype>
 #include <fstream>
@@ -52,7 +53,7 @@ void WriteDNSFile(NetworkInfo* info, const std::string& domain, int family)
                 text += ServerLine(address);
     if (info->ipMode != IP_MODE_V6)
         for (const uint32_t server : {info->dns1.load(), info->dns2.load()})
-            if (server != kUnknownAddress)
+            if (server != kUnknownAddress && server != INADDR_ANY)
                 text += ServerLine(IPv4Text(server));
     if (!etlWriteBinFile("/etc/resolv.conf", text.data(), static_cast<int>(text.size())))
         NKPR_ERROR("/etc/resolv.conf cannot be written\n");

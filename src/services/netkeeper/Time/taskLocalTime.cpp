@@ -72,7 +72,7 @@ int taskLocalTime::BeforeThreadShutdown()
 void taskLocalTime::OpenLocalTimeServer()
 {
     NKPR_INFO("taskLocalTime::OpenLocalTimeServer\n");
-    SetCfgNTPEnable(1);
+    SetCfgNTPEnable(1);         // a clock that was set by hand has stood still while the phone had no power
     m_settings.MonitorSection(layoutTable::settingsFile, layoutTable::timeSection, this,
                               &taskLocalTime::OnTimeSettingChanged);
     LoadLocalTimeSetting();

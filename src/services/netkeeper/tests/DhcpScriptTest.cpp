@@ -90,6 +90,14 @@ TEST_F(DhcpScript, A_lease_is_applied_and_told_once)
     EXPECT_FALSE(AddressWasTold());
 }
 
+TEST_F(DhcpScript, An_address_that_the_interface_refuses_is_not_in_use)
+{
+    RecordedCommands::status = 256;      // as ifconfig ends for an interface that is not there
+    Tell(DHCP_BOUND, kLease);
+    EXPECT_EQ(info->ipv4State, ADDRESS_WAITED_FOR);
+    EXPECT_FALSE(AddressWasTold());
+}
+
 TEST_F(DhcpScript, Values_that_are_no_addresses_reach_no_command)
 {
     const Variables hostile{{"ip", "10.9.0.50 down"},

@@ -9,12 +9,15 @@ public:
     RecordedCommands()
     {
         s_lines.clear();
+        status = 0;
         g_machine.run = Record;
     }
     ~RecordedCommands() { g_machine.run = m_run; }
 
     // What has come since the last call.
     static std::vector<std::string> Take() { return std::exchange(s_lines, {}); }
+
+    static inline int status;      // that each program ends with
 
 protected:
     static inline std::vector<std::string> s_lines;
@@ -26,7 +29,7 @@ private:
         while (*++arguments)
             line.append(" ").append(*arguments);
         s_lines.push_back(wait ? line : line + " (in the background)");
-        return 0;
+        return status;
     }
 
     int (*const m_run)(const char* const*, const char* const*, bool) = g_machine.run;

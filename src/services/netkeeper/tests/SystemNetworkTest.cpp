@@ -141,9 +141,11 @@ TEST_F(SystemNetwork, The_resolver_file_lists_domain_IPv6_and_IPv4_servers)
     EXPECT_EQ(ReadText("/etc/resolv.conf"),
               "domain six.test\nnameserver 2001:db8::53\nnameserver 10.0.0.1\nnameserver 10.0.0.2\n");
     info->ipMode = IP_MODE_V4;
-    info->dns2 = kUnknownAddress;
-    WriteDNSFile(info, "a.test\nnameserver 6.6.6.6", 1);
-    EXPECT_EQ(ReadText("/etc/resolv.conf"), "domain six.test\nnameserver 10.0.0.1\n");
+    for (const uint32_t unset : {kUnknownAddress, 0u}) {
+        info->dns2 = unset;
+        WriteDNSFile(info, "a.test\nnameserver 6.6.6.6", 1);
+        EXPECT_EQ(ReadText("/etc/resolv.conf"), "domain six.test\nnameserver 10.0.0.1\n");
+    }
 }
 
 TEST_F(SystemNetwork, A_key_line_is_replaced_once_and_appended_when_only_commented)
