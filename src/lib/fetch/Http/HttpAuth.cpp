@@ -71,6 +71,7 @@ static bool TakeParameter(std::string_view& challenge, std::string& name, std::s
         value = Take(challenge, challenge.find('"'));
     } else {
         value = Take(challenge, challenge.find_first_of("\r\n,"));
+        value.erase(value.find_last_not_of(" \t") + 1);
         get_all_qop_content(challenge, name, value);
     }
     SkipSeparator(challenge);

@@ -66,6 +66,7 @@ TEST(HttpAuth, Challenges_choose_a_qop_or_are_refused)
         {"Digest qop=auth-int,auth, nonce=\"n\", realm=\"\"", CHALLENGE_USABLE, "auth"},
         {"Digest nonce=n,qop=auth-int,auth", CHALLENGE_USABLE, "auth"},
         {"Digest nonce=n, algorithm=MD5-sess, stale=TRUE", CHALLENGE_USABLE, ""},
+        {"Digest nonce=n , algorithm=MD5 , qop=auth", CHALLENGE_USABLE, "auth"},
         {"Digest nonce=\"n\", algorithm=SHA-256", CHALLENGE_OTHER_ALGORITHM, ""},
         {"Digest realm=\"x\"", CHALLENGE_WITHOUT_NONCE, ""},
         {"Digest nonce=\"", CHALLENGE_WITHOUT_NONCE, ""},
