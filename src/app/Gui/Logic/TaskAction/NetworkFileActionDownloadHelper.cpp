@@ -115,15 +115,15 @@ int CNetworkFileActionDownloadHelper::FtpDownload(const char* path, dl_error_inf
     const UrlParts url = ParserURLPath(remotePath, 21);
     app_log(MODULE_TASKS, 6, "dl_ftp_recv_to_file[RemoteFile[%s], user = %s, port = %d\n",
             CommonAPI_PublicUrl(remotePath).c_str(), user.c_str(), url.port);
-    return dl_ftp_recv_to_file(url.host.c_str(), url.port, user.c_str(), password.c_str(), url.path.c_str(), path,
-                               error);
+    return dl_ftp_recv_to_file(url.host.c_str(), url.port, user.c_str(), password.c_str(),
+                               CommonAPI_UnescapeUrl(url.path).c_str(), path, error);
 }
 
 int CNetworkFileActionDownloadHelper::TftpDownload(const char* path, dl_error_info* error)
 {
     const UrlParts url = ParserURLPath(remotePath, 69);
     app_log(MODULE_TASKS, 6, "TftpDownload begin\n");
-    return dl_tftp_recv_to_file(url.host.c_str(), url.port, url.path.c_str(), path, error);
+    return dl_tftp_recv_to_file(url.host.c_str(), url.port, CommonAPI_UnescapeUrl(url.path).c_str(), path, error);
 }
 
 int CNetworkFileActionDownloadHelper::TA_PostFile(bool put) { return Send(put ? DL_HTTP_PUT : DL_HTTP_POST); }

@@ -125,6 +125,7 @@ TEST(NetworkActions, Transfer_with_real_servers)
     for (const char* folder : {"/tmp/www", "/tmp/www/upload"})
         mkdir(folder, 0777);
     WriteText("/tmp/www/file", "text");
+    WriteText("/tmp/www/a file", "text");
     WriteText("/tmp/body", "sent");
     ASSERT_EQ(system("cd /tmp && openssl req -x509 -nodes -newkey ec -pkeyopt ec_paramgen_curve:P-256 "
                      "-subj /CN=127.0.0.1 -keyout key.pem -out own.pem 2>openssl.log"), 0);
@@ -152,9 +153,9 @@ TEST(NetworkActions, Transfer_with_real_servers)
     };
     EXPECT_EQ(load("http://127.0.0.1:8080/file"), "0 text");
     EXPECT_EQ(load("http://127.0.0.1:8080/none"), "404 ");
-    EXPECT_EQ(load("FTP://ann:secret@127.0.0.1:2121/file"), "0 text");
+    EXPECT_EQ(load("FTP://ann:secret@127.0.0.1:2121/a%20file"), "0 text");
     EXPECT_EQ(load("ftp://ann:wrong@127.0.0.1:2121/file"), "401 ");
-    EXPECT_EQ(load("tftp://127.0.0.1/file"), "0 text");
+    EXPECT_EQ(load("tftp://127.0.0.1/a%20file"), "0 text");
 
     CNetworkFileAction moved("/tmp/received", "http://127.0.0.1:8080/moved");
     EXPECT_EQ(Ran(moved), "302 ");
