@@ -2,6 +2,7 @@
 #include <pugixml.hpp>
 #include "configParser.h"
 #include "etlMsgHandler.h"
+#include "messageData.h"
 #include "messages.h"
 #include "trace.h"
 
@@ -19,8 +20,9 @@ void ParkSIPMSGHelper::ProcessParkSIPMsg(msgObject& msg)
     if (!configParser_GetConfigInt("CallParkVisualNotifySwitch") || !configParser_GetConfigInt("BSFTActive"))
         return;
     pugi::xml_document document;
-    if (msg.GetExtraSize() > 0)
-        document.load_buffer(msg.GetExtraData(), msg.GetExtraSize());
+    const std::string body = textOf(msg);
+    if (!body.empty() && !document.load_buffer(body.data(), body.size()))
+        return;                                 // cut off on its way: it says nothing
     const pugi::xml_node identity =
         document.document_element().child("callpark").child("parked").child("identity");
     const std::string number = NumberOf(identity.child_value()), display = identity.attribute("display").value();

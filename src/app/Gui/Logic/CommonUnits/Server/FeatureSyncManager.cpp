@@ -45,7 +45,10 @@ void CFeatureSyncManager::MyParseSyncFromXmlData(msgObject& msg)
     }
     app_log(MODULE_PHONEKIT, 6, "[ForwardSync] Parse Sync XML Data: [%s]\n", body.c_str());
     pugi::xml_document document;
-    document.load_buffer(body.data(), body.size());         // what came before an error counts
+    if (!document.load_buffer(body.data(), body.size())) {
+        app_log(MODULE_PHONEKIT, 4, "[ForwardSync] Ignore sync data that is no whole document.\n");
+        return;
+    }
     for (const pugi::xml_node& event : document)
         if (const auto process = CSyncProcessFactory::ConstructByString(event.name()))
             process->ProcessXmlInfo(event, int(msg.wParam));

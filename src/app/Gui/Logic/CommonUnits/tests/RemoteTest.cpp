@@ -112,7 +112,7 @@ TEST_F(Remote, Features_are_kept_in_step_with_the_server)
          "<forwardTo>300</forwardTo></ForwardingEvent>", {"forward 2 1 300 5"}},
         {"<ForwardingEvent><forwardStatus>true</forwardStatus><forwardingType>forwardBusy</forwardingType>"
          "</ForwardingEvent>", {}},             // to nobody
-        {"<DoNotDisturbEvent", {}},
+        {"<DoNotDisturbEvent><doNotDisturbOn>true", {}},
     };
     for (const auto& [report, told] : reports) {
         GuiThread::Hear(PHONE_MSG_FEATURE_KEY_STATUS_UPDATE, 0, 0, report);        // without a NUL
