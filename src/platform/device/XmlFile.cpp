@@ -1,8 +1,11 @@
 #include "XmlFile.h"
 
+#include <cstdlib>
+#include <cstring>
 #include <sstream>
 #include "ProcessLock.h"
 #include "WholeFile.h"
+#include "etlFile.h"
 
 pugi::xml_document NewXmlFile()
 {
@@ -13,11 +16,37 @@ pugi::xml_document NewXmlFile()
     return document;
 }
 
+// A control character stands there as a number, "&#01;". XML allows only those that lay text out.
+static bool IsForbiddenControl(const char* text)
+{
+    const int code = strncmp(text, "&#", 2) == 0 ? atoi(text + 2) : ' ';
+    return code < ' ' && !strchr("\t\n\r", code);
+}
+
+// Texts come from other phones and servers: what no reader would take is replaced by the mark for that.
+static std::string Readable(const std::string& text)
+{
+    std::string readable;
+    for (const char* next = text.c_str(); *next;) {
+        const char* const begin = next;
+        const unsigned character = chUTF8Word(next);
+        const bool isCharacter = character < 0x80 || next > begin + 1;
+        if (IsForbiddenControl(begin))
+            next = strchr(begin, ';') + 1;
+        else if (isCharacter && character != 0xFFFE && character != 0xFFFF) {
+            readable.append(begin, next);
+            continue;
+        }
+        readable += "\uFFFD";
+    }
+    return readable;
+}
+
 // The web pages write some of the phone's files too, so the lock is one of all processes.
 bool SaveXmlFile(const pugi::xml_document& document, const std::string& file)
 {
     std::ostringstream text;
     document.save(text, "\t");
     const ProcessLock lock("XmlFile");
-    return ReplaceFile(file, text.str());
+    return ReplaceFile(file, Readable(text.str()));
 }
