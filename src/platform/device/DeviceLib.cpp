@@ -71,12 +71,18 @@ NetworkInfo OwnNetwork()
     return info;
 }
 
-NetworkInfo Network()
+// What netkeeper keeps; null while it has never run.
+const NetworkInfo* SharedNetwork()
 {
     static std::atomic<const NetworkInfo*> s_shared{nullptr};
     if (!s_shared)
         s_shared = static_cast<const NetworkInfo*>(chNamedObjectManager::FindNamedObject("networkInfo"));
-    const NetworkInfo* shared = s_shared;
+    return s_shared;
+}
+
+NetworkInfo Network()
+{
+    const NetworkInfo* shared = SharedNetwork();
     return shared ? *shared : OwnNetwork();
 }
 
@@ -225,8 +231,8 @@ int netIsIPUsed(const char* ip)
 
 time_t netGetLocalTime()
 {
-    const NetworkInfo info = Network();
-    return time(nullptr) + info.timeOffsetA + info.timeOffsetB;
+    const NetworkInfo* shared = SharedNetwork();
+    return time(nullptr) + (shared ? shared->timeOffsetA + shared->timeOffsetB : 0);
 }
 
 int netSetLocalTime(int year, int month, int day, int hour, int minute, int second)

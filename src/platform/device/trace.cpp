@@ -5,20 +5,33 @@
 #include <cerrno>
 #include <cstdlib>
 #include <cstring>
+#include <ctime>
 #include <syslog.h>
 #include <unistd.h>
+#include "DeviceLib.h"
 #include "TextFormat.h"
 
 static std::atomic<int> g_level{LOG_WARNING};
+
+// As the phone's screen shows it.
+static std::string LocalTime()
+{
+    const time_t now = netGetLocalTime();
+    tm parts = {};
+    char text[32];
+    strftime(text, sizeof text, "%F %T ", gmtime_r(&now, &parts));
+    return text;
+}
 
 static void Log(int module, int level, const char* format, va_list args)
 {
     if (level > g_level)
         return;
     const int error = errno;                // callers may still ask for it
-    const std::string line =
+    std::string line =
         std::to_string(level) + " " + std::to_string(module) + " " + OnOneLine(FormatText(format, args)) + "\n";
     syslog(std::clamp(level, LOG_EMERG, LOG_DEBUG), "%s", line.c_str());
+    line.insert(0, LocalTime());            // the system log has its own
     if (write(STDERR_FILENO, line.data(), line.size()) < 0) {
         // there is nowhere left to say so
     }

@@ -1,7 +1,7 @@
 #include "trace.h"
 
 #include <cerrno>
-#include <gtest/gtest.h>
+#include <gmock/gmock.h>
 
 TEST(Trace, Writes_one_line_up_to_the_level_in_force)
 {
@@ -25,7 +25,10 @@ TEST(Trace, Writes_one_line_up_to_the_level_in_force)
     app_log(6, 3, "%s", "error");
     EXPECT_EQ(errno, EAGAIN);
     app_log(6, 4, "dropped");
-    EXPECT_EQ(testing::internal::GetCapturedStderr(), "4 6 warning 1\n7 2 two lines\n7 3 still 7\n3 6 error\n");
+    const std::string time = "2[0-9]{3}-[0-9]{2}-[0-9]{2} [0-9]{2}:[0-9]{2}:[0-9]{2} ";
+    EXPECT_THAT(testing::internal::GetCapturedStderr(),
+                testing::MatchesRegex(time + "4 6 warning 1\n" + time + "7 2 two lines\n" + time + "7 3 still 7\n" + time +
+                                      "3 6 error\n"));
     set("=4");
 }
 

@@ -4,12 +4,19 @@
 set -u
 
 /phone/scripts/lay-files.sh
-rm -f /tmp/display /tmp/log/*.log
+rm -f /tmp/display /tmp/log/*.log{,.old}
 [ -n "${XDG_RUNTIME_DIR:-}" ] || { export XDG_RUNTIME_DIR=/tmp/runtime; mkdir -pm 700 /tmp/runtime; }       # Qt's
 export QT_QPA_PLATFORM=xcb                      # also where the desktop speaks Wayland
 
 start() {                                       # in the background
     "$@" >>"/tmp/log/$1.log" 2>&1 &
+}
+limit_logs() {                                  # one that is large begins anew; what it held is in NAME.log.old
+    while sleep 3600; do
+        for log in $(find /tmp/log -name '*.log' -size +1000k); do
+            cp "$log" "$log.old" && : >"$log"   # its writer has it open
+        done
+    done
 }
 keep_running() {                                # a new one whenever it ends
     while :; do "$@"; sleep 1; done >>"/tmp/log/$1.log" 2>&1 &
@@ -29,6 +36,7 @@ if [ -z "${DISPLAY:-}" ]; then
     echo "$PHONE_ROOT/tmp/screen.jpg"
 fi
 
+limit_logs &
 keep_running sipclient
 start pcapserver
 keep_running autoServer
