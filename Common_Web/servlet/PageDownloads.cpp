@@ -1,8 +1,8 @@
 #include "PageDownloads.h"
-#include <cctype>
 #include <filesystem>
 #include <fstream>
 #include <memory>
+#include "DeviceLib.h"
 #include "PageTools.h"
 #include "configParser.h"
 #include "etlLock.h"
@@ -43,23 +43,12 @@ static int SendArchive(HttpResponse* response, const char* archive, const char* 
     return isSent;
 }
 
-static std::string MacText()
-{
-    std::ifstream file("/tmp/mac.tmp");
-    std::string line, mac;
-    std::getline(file, line);
-    for (const char c : line)
-        if (isalnum(static_cast<unsigned char>(c)))
-            mac += c;
-    return file ? mac : "000000000000";
-}
-
 int exportSyslog(HttpRequest*, HttpResponse* response)
 {
     SetDownload(response, "text/xml", "syslog.tar");
     std::error_code ignored;                    // without the folder the archive fails, which is logged
     fs::create_directory("/tmp/log", ignored);
-    const std::string log = "/tmp/log/" + MacText() + ".log";
+    const std::string mac(netGetMACText(0)), log = "/tmp/log/" + (mac.empty() ? "000000000000" : mac) + ".log";
     CommandShell(("ifconfig >>" + log + "; ps >>" + log).c_str());
     return SendArchive(response, "syslog.tar", "log", "Export syslog success!\n");
 }
