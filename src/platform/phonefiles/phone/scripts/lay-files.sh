@@ -4,7 +4,9 @@ set -u
 umask 077                                       # passwords and keys are among them
 
 mkdir -p /tmp/log /data/userdata/{sound,wallpaper,contact-image,ePhoto}
-cp -rn --no-preserve=mode /phone/factory/. /config/
+for factory in /data/customfactory /phone/factory; do          # the user's own factory settings go first
+    [ ! -d $factory ] || cp -rn --no-preserve=mode $factory/. /config/
+done
 cd /config/certs || exit
 
 # The phone's own certificate with its key.
