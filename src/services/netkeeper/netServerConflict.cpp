@@ -151,7 +151,9 @@ void netServerObject::EndIPv4Conflict(uint32_t address)
 // Silence says nothing: the other host is asked before it counts as gone.
 bool netServerObject::IsStillTaken(uint32_t address)
 {
-    return !WatchARP(address, 0).empty() || !ProbeIPConflict(address, kAnswerTime, PROBE_ASK).empty();
+    const bool isHeard = !WatchARP(address, 0).empty();
+    m_arp.DropWaiting();      // or it would be heard long after it has gone
+    return isHeard || !ProbeIPConflict(address, kAnswerTime, PROBE_ASK).empty();
 }
 
 void netServerObject::CheckIPv6Conflict()
