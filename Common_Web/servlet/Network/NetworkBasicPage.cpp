@@ -1,5 +1,7 @@
+#include <cstdlib>
 #include <cstring>
 #include "Network/NetworkSettingsPage.h"
+#include "SettingRules.h"
 
 class NetworkServlet final : public NetworkSettingsPage {
 public:
@@ -25,14 +27,12 @@ public:
     }
 
 private:
-    // PPPoE allows no VLAN.
     void StoreMore(HttpRequest* request) override
     {
         const char* type = request->getParameter("ipv4type");
-        if (!type || strcmp(type, "1") != 0 || !PageUser(request).MayChange("BasicWanppoe"))
+        if (!type || atoi(type) != WAN_PPPOE || !PageUser(request).MayChange("BasicWanppoe"))
             return;
-        for (const char* vlan : {"VlanWanSwitch", "VlanPcSwitch", "VlanDhcpSwitch"})
-            writeConfigOperate(FILE_GLOBAL, vlan, "0", -1);
+        SwitchOffVlans();
         const char* password = request->getParameter("NetworkPppoePin");
         if (password && strcmp(password, kMask) != 0)
             writeConfigOperate(FILE_GLOBAL, "NetworkPppoePin", password, -1);

@@ -39,8 +39,6 @@ private:
 
 }
 
-constexpr char kPppoe[] = "1";
-
 std::string WhyNotTogether(const SettingValues& chosen)
 {
     const Outcome outcome(chosen);
@@ -48,7 +46,7 @@ std::string WhyNotTogether(const SettingValues& chosen)
         outcome.Misses("NetworkIPv6WANType", "1", "NetworkIPv6WanIP"))
         return "A static address is to be entered.";
     for (const char* vlan : {"VlanWanSwitch", "VlanPcSwitch", "VlanDhcpSwitch"})
-        if (outcome.IsChosen(vlan) && outcome.Of(vlan) == "1" && outcome.Of("NetworkWanType") == kPppoe)
+        if (outcome.IsChosen(vlan) && outcome.Of(vlan) == "1" && outcome.Of("NetworkWanType") == std::to_string(WAN_PPPOE))
             return "VLAN unsupported in PPPoE!";
     for (int account = -1; account < 6; ++account)
         for (const ForwardSettings& kind : kForwardSettings)

@@ -11,5 +11,6 @@ std::string WhyOutOfRange(const std::string& setting, const std::string& value, 
 using SettingValues = std::map<std::string, std::string>;
 std::string WhyNotTogether(const SettingValues& chosen);
 
-// PPPoE has no VLAN: who chooses the one gives up the other.
+// PPPoE has no VLAN: who chooses it gives up the VLANs.
+constexpr int WAN_PPPOE = 1;                    // of "NetworkWanType"
 void SwitchOffVlans();

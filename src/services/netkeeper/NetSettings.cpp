@@ -32,7 +32,7 @@ int GetCfgPCPortLink() { return etlGetRegistryInt(networkFile, "Ethernet", pcPor
 int GetCfgLLDPEnable() { return etlGetRegistryInt(networkFile, "LLDP", lldpKey, 1); }
 int GetCfgVlanCFI() { return etlGetRegistryInt(networkFile, vlanSection, vlanCfiKey, 0); }
 int GetCfgPCVlanPriority() { return etlGetRegistryInt(networkFile, vlanSection, pcVlanPriorityKey, 1); }
-int GetCfgPCVlanID() { return etlGetRegistryInt(networkFile, vlanSection, pcVlanIdKey, 0); }
+int GetCfgPCVlanID() { return etlGetRegistryInt(networkFile, vlanSection, pcVlanIdKey, 1); }
 int GetCfgPCVlanEnable() { return etlGetRegistryInt(networkFile, vlanSection, pcVlanEnableKey, 0); }
 int GetCfgStaticDNSEnable() { return etlGetRegistryInt(networkFile, SectionOr("DNS"), "bEnableStaticDNS", 0); }
 

@@ -218,6 +218,27 @@ TEST_F(Pages, Show_and_store_only_what_a_choice_needs)
     EXPECT_EQ(data.daylightSaving, 1);
 }
 
+TEST_F(Pages, Refuse_a_value_that_its_setting_cannot_have)
+{
+    configParser_SetConfigInt("AutoRedialInterval", 30);
+    BaseUI_CreateSubPage("redial", 0);
+    Press(PHONE_KEY_DOWN);
+    Press('1');                                 // 301 seconds
+    Meanwhile([] { Press(PHONE_KEY_OK); });     // closes the box that says so
+    Press(PHONE_KEY_OK);
+    EXPECT_EQ(Top(), "redial");
+    EXPECT_EQ(configParser_GetConfigInt("AutoRedialInterval"), 30);
+    TearDown();
+
+    configParser_SetConfigInt("LockTimeout", 40);
+    BaseUI_CreateSubPage("key_lock", 0);
+    for (int key : {PHONE_KEY_RIGHT, PHONE_KEY_DOWN, PHONE_KEY('5'), PHONE_KEY_OK})
+        Press(key);                             // locks itself after 405 seconds
+    EXPECT_EQ(configParser_GetConfigInt("LockEnable"), 1);
+    EXPECT_EQ(configParser_GetConfigInt("LockTimeout"), 405);
+    configParser_SetConfigInt("LockEnable", 0);
+}
+
 TEST_F(Pages, Provision_from_the_server_of_a_dialled_code)
 {
     std::filesystem::create_directories("/config/system");

@@ -61,7 +61,7 @@ bool ChooseVlan(int dhcpId, VlanChoice& vlan)
         return true;
     }
     vlan.enable = etlGetRegistryInt(networkFile, vlanSection, vlanEnableKey, 0);
-    vlan.id = etlGetRegistryInt(networkFile, vlanSection, vlanIdKey, 0);
+    vlan.id = etlGetRegistryInt(networkFile, vlanSection, vlanIdKey, 1);
     vlan.priority = etlGetRegistryInt(networkFile, vlanSection, vlanPriorityKey, 0);
     if (vlan.enable && IsValidVlan(vlan.id, vlan.priority)) {
         NKPR_INFO("set vlan by config file\n");

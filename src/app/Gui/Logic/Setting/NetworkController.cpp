@@ -1,6 +1,7 @@
 #include "NetworkController.h"
 #include "DeviceLib.h"
 #include "SettingAccess.h"
+#include "SettingRules.h"
 #include "etlFile.h"
 #include "etlMessage.h"
 #include "messages.h"
@@ -16,7 +17,13 @@ bool CNetworkController::GetWanTypeData(NetworkWanTypeData* data) const
 {
     return Fill(data, {ReadNumber("NetworkWanType")});
 }
-void CNetworkController::SetWanTypeData(const NetworkWanTypeData& data) { Write("NetworkWanType", data.type); }
+
+void CNetworkController::SetWanTypeData(const NetworkWanTypeData& data)
+{
+    Write("NetworkWanType", data.type);
+    if (data.type == WAN_PPPOE)
+        SwitchOffVlans();
+}
 
 bool CNetworkController::GetIPv6WanTypeData(NetworkWanTypeData* data) const
 {

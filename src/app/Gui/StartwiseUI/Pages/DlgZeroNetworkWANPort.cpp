@@ -180,11 +180,6 @@ bool CDlgZeroNetworkWANPort::SavePageData()
         Settings()->SetWanTypeData(m_loadedType);
 
     if (IsPppoe()) {
-        NetworkVlanData vlan;
-        if (Settings()->GetVlanData(&vlan) && vlan.wanOn) {
-            vlan.wanOn = false;
-            Settings()->SetVlanData(vlan);
-        }
         GetCurrentPageData(m_loadedPppoe);
         Settings()->SetWanPppoeData(m_loadedPppoe);
     } else if (IsStatic()) {

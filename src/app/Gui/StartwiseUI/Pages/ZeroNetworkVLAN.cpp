@@ -1,9 +1,10 @@
 #include "Language.h"
 #include "MsgBox.h"
 #include "NetworkPages.h"
+#include "SettingRules.h"
+#include "configParser.h"
 
 constexpr char kDigits[] = "123";
-constexpr int kPppoe = 1;
 
 static NS_SETTING::CNetworkController* Settings() { return NS_SETTING::CNetworkController::GetInstance(); }
 
@@ -77,12 +78,10 @@ bool CDlgZeroNetwork_VLAN::IsInputDataValid(InputDataErrorInfo& info)
     const auto isNumber = [](const QLineEdit* edit) {
         return CCheckFormat::IsFormatValid(edit->text(), EDIT_TYPE_NUMBER);
     };
-    NetworkVlanData data;
-    GetCurrentPageData(data);
     return Check(isNumber(m_editVID), "VID nubmer is invalid!", m_editVID, info) &&
            Check(isNumber(m_editPriority), "Priority is invalid!", m_editPriority, info) &&
-           Check(data.wanVid >= 1 && data.wanVid <= 4094, "VID number should be 1-4094!", m_editVID, info) &&
-           Check(data.wanPriority <= 7, "Priority should be 0-7!", m_editPriority, info);
+           Check(configParser_Allows("VlanWanVid", GetText(m_editVID)), "VID number should be 1-4094!", m_editVID, info) &&
+           Check(configParser_Allows("VlanWanPriority", GetText(m_editPriority)), "Priority should be 0-7!", m_editPriority, info);
 }
 
 bool CDlgZeroNetwork_VLAN::SavePageData()
@@ -90,14 +89,13 @@ bool CDlgZeroNetwork_VLAN::SavePageData()
     if (!IsStatusChanged())
         return true;
     NetworkVlanData data;
-    NetworkWanTypeData wan;
-    if (!Settings()->GetVlanData(&data) || !Settings()->GetWanTypeData(&wan))
+    if (!Settings()->GetVlanData(&data))
         return false;
     GetCurrentPageData(data);
-    if (wan.type == kPppoe && data.wanOn) {
+    const std::string reason = WhyNotTogether({{"VlanWanSwitch", std::to_string(data.wanOn)}});
+    if (!reason.empty()) {
         MsgBox_PopupMessageBox(GetLanguageHelper()->TranslateText("Note"),
-                               GetLanguageHelper()->TranslateText("VLAN unsupported in PPPoE!"), POPUPBOX_NOTE, 3000,
-                               "", "");
+                               GetLanguageHelper()->TranslateText(reason.c_str()), POPUPBOX_NOTE, 3000, "", "");
         return false;
     }
     Settings()->SetVlanData(data);
