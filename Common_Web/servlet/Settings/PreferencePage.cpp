@@ -9,7 +9,6 @@
 #include "PageUploads.h"
 #include "WebPage.h"
 #include "configParser.h"
-#include "etlMessage.h"
 #include "trace.h"
 
 static constexpr char kRings[] = "/data/userdata/sound/", kWallpapers[] = "/data/userdata/wallpaper/";
@@ -25,12 +24,12 @@ public:
                        {"InterDigitTime", "SettingsInterDigitTime"},
                        {"InactiveLevel", "SettingsUnusedBackLight", PageSetting::BOTH, ToPhone(ST_BACKLIGHT)},
                        {"ActiveLevel", "SettingsActiveLevel", PageSetting::BOTH, ToPhone(ST_BACKLIGHT)},
-                       {"BacklightLevel", "SettingsBacklightTime", PageSetting::SHOWN},
                        {"BacklightTime", "SettingsBacklightTime", PageSetting::BOTH, ToPhone(ST_BACKLIGHT)},
+                       {"ContrastLevel", "SettingsContrastCtrl"},
                        {"Ringtype", "SettingsRingTypeSetting", PageSetting::SHOWN},
                    },
                    {},
-                   {"SettingsContrastCtrl", "SettingsWallpaper"}},
+                   {"SettingsWallpaper"}},
                   {{"load", &SettingsPreferenceServlet::loadConfig, BY_DEFAULT},
                    {"write", &SettingsPreferenceServlet::writeConfig, CHANGES},
                    {"upload", &SettingsPreferenceServlet::uploadRing, CHANGES, "SettingsRingTypeSetting"},
@@ -61,16 +60,6 @@ private:
     }
 };
 
-static TMPL_loop* GetLevelLoop(const char* key)
-{
-    const std::string chosen = configParser_GetConfigString(key);
-    TMPL_loop* loop = nullptr;
-    for (int level = 1; level <= 10; ++level)
-        loop = AddRow(loop, {{"selValue", level}, {"selName", level},
-                             {"selected", std::to_string(level) == chosen ? "selected" : ""}});
-    return loop;
-}
-
 bool SettingsPreferenceServlet::FillPage(HttpRequest*, TMPL_varlist* list)
 {
     std::list<std::string> languages;
@@ -79,8 +68,6 @@ bool SettingsPreferenceServlet::FillPage(HttpRequest*, TMPL_varlist* list)
     for (const std::string& language : languages)
         loop = AddRow(loop, {{"selValue", language}, {"selName", language}});
     TMPL_add_loop(list, "languageLoop", loop);
-    TMPL_add_loop(list, "activeLevelLoop", GetLevelLoop("ActiveLevel"));
-    TMPL_add_loop(list, "contrastLoop", GetLevelLoop("ContrastLevel"));
     TMPL_add_loop(list, "wallpaperLoop", GetWallpaperLoop(configParser_GetConfigString("CurrentWallpaper").c_str()));
     TMPL_add_loop(list, "ringTypeloop",
                   GetRingToneLoop(configParser_GetConfigString("Ringtype").c_str(), RING_PLAIN, true));
@@ -89,13 +76,6 @@ bool SettingsPreferenceServlet::FillPage(HttpRequest*, TMPL_varlist* list)
     return true;
 }
 
-// What the screen's own program is told
-static constexpr struct ScreenSetting {
-    const char *key, *level;
-    uint32_t message;
-} kScreenSettings[] = {{"BacklightLevel", "SettingsBacklightTime", SCREEN_MSG_BACKLIGHT_LEVEL},
-                       {"ContrastLevel", "SettingsContrastCtrl", SCREEN_MSG_CONTRAST}};
-
 void SettingsPreferenceServlet::StoreMore(HttpRequest* request)
 {
     const PageUser user(request);
@@ -103,10 +83,6 @@ void SettingsPreferenceServlet::StoreMore(HttpRequest* request)
         return request->getParameter(key) && user.MayChange(level) &&
                writeConfigOperate(FILE_GLOBAL, key, request, -1) == 1;
     };
-    for (const ScreenSetting& setting : kScreenSettings)
-        if (isStored(setting.key, setting.level))
-            msgPostMsgToThread(msgGetThreadByName("app_screenui"), setting.message,
-                               atoi(request->getParameter(setting.key)), 0);
     if (isStored("CurrentWallpaper", "SettingsWallpaper")) {
         ToPhone(ST_WALLPAPER, 1).Send();
         ToPhone(ST_WALLPAPER, 0).Send();

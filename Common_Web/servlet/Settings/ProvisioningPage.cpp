@@ -27,7 +27,6 @@ public:
                        {"AutoProvisionPassword", "PhoneAutoProvisionPassword", PageSetting::SECRET},
                        {"AutoProvisionAESKey16", "PhoneCommonAESkey", PageSetting::SECRET},
                        {"AutoProvisionAESKey16MAC", "PhoneMACOrientedAESkey", PageSetting::SECRET},
-                       {"AutoProvisionZIZOptionPNP", nullptr, PageSetting::SHOWN},
                    },
                    {},
                    {"PhonebtnAutopNow"}},

@@ -2,19 +2,16 @@
 #include <algorithm>
 #include "CommonAPI.h"
 #include "audiopath.h"
+#include "configParser.h"
 #include "phonekit.h"
 
 namespace NS_SETTING {
 
-static int Seconds(int value)
-{
-    constexpr int kLongest = 1800;
-    return std::clamp(value, 0, kLongest);
-}
-
-// These are told of every time, changed or not.
+// The nearest value that is allowed. These are told of every time, changed or not.
 static void WriteAndTell(const char* key, int value, uint32_t notice)
 {
+    const SettingRange range = *configParser_GetRange(key);
+    value = std::clamp(value, range.first, range.last);
     Write(key, value);
     Tell(notice, value);
 }
@@ -26,7 +23,7 @@ CDisplayModel::CDisplayModel()
 
 void CDisplayModel::SetBackLightTime(int seconds)
 {
-    WriteAndTell("BacklightTime", Seconds(seconds), SETTING_MSG_BACKLIGHT_TIME);
+    WriteAndTell("BacklightTime", seconds, SETTING_MSG_BACKLIGHT_TIME);
 }
 
 void CDisplayModel::SetScreenSaverType(int type)
@@ -37,7 +34,7 @@ void CDisplayModel::SetScreenSaverType(int type)
 
 void CDisplayModel::SetScreenSaverInterval(int seconds)
 {
-    WriteAndTell("ScreenSaverTime", Seconds(seconds), SETTING_MSG_SCREENSAVER_TIME);
+    WriteAndTell("ScreenSaverTime", seconds, SETTING_MSG_SCREENSAVER_TIME);
 }
 
 std::string CDisplayModel::GetCurrentWallpaper() const
