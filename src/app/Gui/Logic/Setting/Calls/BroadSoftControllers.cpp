@@ -11,27 +11,6 @@ namespace NS_SETTING {
 
 constexpr int kServers = 6;                     // of each kind
 
-static std::string KeyOf(const char* page, int index, const char* field)
-{
-    return page + std::to_string(index) + field;
-}
-
-static bool Read(const char* page, BroadSoftDirectoryData* data, int index)
-{
-    return index >= 0 && index < kServers &&
-           Fill(data, {ReadText(KeyOf(page, index, "DisplayName")), ReadText(KeyOf(page, index, "Server")),
-                       ReadText(KeyOf(page, index, "Port")), ReadText(KeyOf(page, index, "UserName")),
-                       ReadText(KeyOf(page, index, "Password"))});
-}
-
-static void Store(const char* page, int index, const char* field, const std::string& text, uint32_t notice)
-{
-    if (index < 0 || index >= kServers)
-        return;
-    Write(KeyOf(page, index, field), text);
-    Tell(notice, text, index);
-}
-
 // An entry of the service behind a page: what the page does not show stays as it is.
 static bool Show(BroadSoftDirectoryData* data, const BroadSoftConfigItem* item)
 {
@@ -49,13 +28,24 @@ static BroadSoftConfigItem Changed(const BroadSoftConfigItem* old, const BroadSo
     return item;
 }
 
-// The network call log
+// One field of an entry, whose place in the list may still be free
+template <class Service>
+static void Store(int index, std::string BroadSoftConfigItem::*field, const std::string& text, uint32_t notice)
+{
+    if (index < 0 || index >= kServers)
+        return;
+    const BroadSoftConfigItem* old = Service::GetInstance()->GetConfigDataByIndex(index);
+    BroadSoftConfigItem item = old ? *old : BroadSoftConfigItem();
+    item.*field = text;
+    Service::GetInstance()->SetConfigDataByIndex(index, item);
+    Tell(notice, text, index);
+}
 
-static constexpr char kCallLog[] = "CallLog";
+// The network call log
 
 bool CBroadSoftCallLogModel::GetBroadSoftDataById(BroadSoftDirectoryData* data, int index) const
 {
-    return Read(kCallLog, data, index);
+    return index >= 0 && Show(data, CBSCallLogModel::GetInstance()->GetConfigDataByIndex(index));
 }
 
 void CBroadSoftCallLogModel::SetBroadSoftDataById(int index, const BroadSoftDirectoryData& data)
@@ -69,23 +59,23 @@ void CBroadSoftCallLogModel::SetBroadSoftDataById(int index, const BroadSoftDire
 
 void CBroadSoftCallLogModel::SetDisplayNameById(int index, const std::string& name)
 {
-    Store(kCallLog, index, "DisplayName", name, SETTING_MSG_CALLLOG_NAME);
+    Store<CBSCallLogModel>(index, &BroadSoftConfigItem::displayName, name, SETTING_MSG_CALLLOG_NAME);
 }
 void CBroadSoftCallLogModel::SetServerById(int index, const std::string& server)
 {
-    Store(kCallLog, index, "Server", server, SETTING_MSG_CALLLOG_SERVER);
+    Store<CBSCallLogModel>(index, &BroadSoftConfigItem::server, server, SETTING_MSG_CALLLOG_SERVER);
 }
 void CBroadSoftCallLogModel::SetPortById(int index, const std::string& port)
 {
-    Store(kCallLog, index, "Port", port, SETTING_MSG_CALLLOG_PORT);
+    Store<CBSCallLogModel>(index, &BroadSoftConfigItem::port, port, SETTING_MSG_CALLLOG_PORT);
 }
 void CBroadSoftCallLogModel::SetUserNameById(int index, const std::string& user)
 {
-    Store(kCallLog, index, "UserName", user, SETTING_MSG_CALLLOG_USER);
+    Store<CBSCallLogModel>(index, &BroadSoftConfigItem::userName, user, SETTING_MSG_CALLLOG_USER);
 }
 void CBroadSoftCallLogModel::SetPasswordById(int index, const std::string& password)
 {
-    Store(kCallLog, index, "Password", password, SETTING_MSG_CALLLOG_PASSWORD);
+    Store<CBSCallLogModel>(index, &BroadSoftConfigItem::password, password, SETTING_MSG_CALLLOG_PASSWORD);
 }
 
 bool CBroadSoftCallLogController::GetCallLogByClickAction(BroadSoftDirectoryData* data,
@@ -104,7 +94,7 @@ void CBroadSoftCallLogController::SetCallLogByClickAction(const BroadSoftDirecto
 
 bool CBroadSoftCallLogController::GetCallLogById(BroadSoftDirectoryData* data, int index) const
 {
-    return index >= 0 && Show(data, CBSCallLogModel::GetInstance()->GetConfigDataByIndex(index));
+    return CBroadSoftCallLogModel().GetBroadSoftDataById(data, index);
 }
 
 void CBroadSoftCallLogController::SetCallLogById(const BroadSoftDirectoryData& data, int index)
@@ -115,11 +105,9 @@ void CBroadSoftCallLogController::SetCallLogById(const BroadSoftDirectoryData& d
 
 // The network directories
 
-static constexpr char kDirectory[] = "Account";
-
 bool CBroadSoftDirectoryModel::GetBroadSoftDataByIndex(BroadSoftDirectoryData* data, int index) const
 {
-    return Read(kDirectory, data, index);
+    return index >= 0 && Show(data, CContactBroadSoftModel::GetInstance()->GetConfigDataByIndex(index));
 }
 
 void CBroadSoftDirectoryModel::SetBroadSoftDataByIndex(int index, const BroadSoftDirectoryData& data)
@@ -133,30 +121,29 @@ void CBroadSoftDirectoryModel::SetBroadSoftDataByIndex(int index, const BroadSof
 
 void CBroadSoftDirectoryModel::SetDisplayNameByIndex(int index, const std::string& name)
 {
-    Store(kDirectory, index, "DisplayName", name, SETTING_MSG_DIRECTORY_NAME);
+    Store<CContactBroadSoftModel>(index, &BroadSoftConfigItem::displayName, name, SETTING_MSG_DIRECTORY_NAME);
 }
 void CBroadSoftDirectoryModel::SetServerByIndex(int index, const std::string& server)
 {
-    Store(kDirectory, index, "Server", server, SETTING_MSG_DIRECTORY_SERVER);
+    Store<CContactBroadSoftModel>(index, &BroadSoftConfigItem::server, server, SETTING_MSG_DIRECTORY_SERVER);
 }
 void CBroadSoftDirectoryModel::SetPortByIndex(int index, const std::string& port)
 {
-    Store(kDirectory, index, "Port", port, SETTING_MSG_DIRECTORY_PORT);
+    Store<CContactBroadSoftModel>(index, &BroadSoftConfigItem::port, port, SETTING_MSG_DIRECTORY_PORT);
 }
 void CBroadSoftDirectoryModel::SetUserNameByIndex(int index, const std::string& user)
 {
-    Store(kDirectory, index, "UserName", user, SETTING_MSG_DIRECTORY_USER);
+    Store<CContactBroadSoftModel>(index, &BroadSoftConfigItem::userName, user, SETTING_MSG_DIRECTORY_USER);
 }
 void CBroadSoftDirectoryModel::SetPasswordByIndex(int index, const std::string& password)
 {
-    Store(kDirectory, index, "Password", password, SETTING_MSG_DIRECTORY_PASSWORD);
+    Store<CContactBroadSoftModel>(index, &BroadSoftConfigItem::password, password, SETTING_MSG_DIRECTORY_PASSWORD);
 }
 
 bool CBroadSoftDirectoryController::GetBroadSoftDataByClickAction(BroadSoftDirectoryData* data,
                                                                   const std::string& clickAction) const
 {
-    const int index = CommonAPI_ParseIdByClickAction(clickAction, "item_x");
-    return index >= 0 && Show(data, CContactBroadSoftModel::GetInstance()->GetConfigDataByIndex(index));
+    return m_model.GetBroadSoftDataByIndex(data, CommonAPI_ParseIdByClickAction(clickAction, "item_x"));
 }
 
 void CBroadSoftDirectoryController::SetBroadSoftDataByClickAction(const std::string& clickAction,
