@@ -54,9 +54,18 @@ static bool IsDeadLine(const DssKeyLogicData& record)
                                              state == LINE_KEY_REGISTERING || state == LINE_KEY_DISABLED);
 }
 
+// Behind the label of a line whose own rules keep calls away
+static const char* MarkOf(const DssKeyLogicData& record)
+{
+    const bool isLine = record.eDKType == DSSKEY_LINE;
+    return isLine && record.iStatus == LINE_KEY_FORWARDING ? " \u2192"         // an arrow
+           : isLine && record.iStatus == LINE_KEY_DND      ? " \u2298"         // a circle, struck through
+                                                           : "";
+}
+
 void CKeyPanel::Keep(const KeyPlace& key, const DssKeyLogicData& record)
 {
-    m_labels[key] = record.strLabel;
+    m_labels[key] = record.strLabel + MarkOf(record);
     if (IsDeadLine(record))
         m_deadLines.insert(key);
     else

@@ -1,6 +1,5 @@
 #include "StatusItems.h"
 #include <algorithm>
-#include "ForwardControllers.h"
 #include "UIKernel.h"
 #include "awaymode.h"
 #include "phonekit.h"
@@ -32,15 +31,14 @@ static const Look& LookOf(int id)
     return *std::find_if(std::begin(looks), std::end(looks) - 1, [=](const Look& look) { return look.id == id; });
 }
 
-// Where the phone's own rules send calls; lines may have others.
-static QString ForwardTarget()
+// Where calls of the default line go, and which of them.
+static QString ForwardText()
 {
-    for (const ForwardType type : {FORWARD_ALWAYS, FORWARD_BUSY, FORWARD_NO_ANSWER}) {
-        ForwardData rule;
-        NS_SETTING::CCallForwardController::GetInstance()->GetForwardDataByType(&rule, type, -1);
-        if (rule.on)
-            return toQString(rule.target);
-    }
+    static const struct { ForwardType id; const char* text; } kTexts[] = {
+        {FORWARD_ALWAYS, "Forward to "}, {FORWARD_BUSY, "When busy to "}, {FORWARD_NO_ANSWER, "Not answered: to "}};
+    for (const auto& kind : kTexts)
+        if (fwd_IsForwardOn(-1, kind.id))
+            return kind.text + toQString(fwd_GetFWDElemData(-1, kind.id)->target);
     return "";
 }
 
@@ -64,8 +62,8 @@ PhoneStateData statusItem_Get(int id)
 QString statusItem_Text(const PhoneStateData& item)
 {
     const QString name = LookOf(item.id).name, text = toQString(item.text);
-    if (text.isEmpty() && item.id == STATUS_FORWARD && !ForwardTarget().isEmpty())
-        return "Forward to " + ForwardTarget();
+    if (text.isEmpty() && item.id == STATUS_FORWARD && !ForwardText().isEmpty())
+        return ForwardText();
     const bool isNumber = std::all_of(text.begin(), text.end(), [](QChar c) { return c.isDigit(); });
     return text.isEmpty() ? name : isNumber ? name + ": " + text : text;
 }

@@ -49,10 +49,21 @@ std::string WhyNotTogether(const SettingValues& chosen)
         if (outcome.IsChosen(vlan) && outcome.Of(vlan) == "1" && outcome.Of("NetworkWanType") == std::to_string(WAN_PPPOE))
             return "VLAN unsupported in PPPoE!";
     for (int account = -1; account < 6; ++account)
-        for (const ForwardSettings& kind : kForwardSettings)
-            if (outcome.Misses(AwaySettingOf(account, kind.on), "1", AwaySettingOf(account, kind.target)))
+        for (const ForwardSettings& kind : kForwardSettings) {
+            const std::string on = AwaySettingOf(account, kind.on), target = AwaySettingOf(account, kind.target);
+            if (outcome.Misses(on, "1", target))
                 return "Where to? Enter a number.";
+            if (outcome.IsChosen(target) && outcome.Of(on) == "1" && !MayForwardTo(outcome.Of(target)))
+                return "Calls may not be forwarded abroad.";
+        }
     return "";
+}
+
+bool MayForwardTo(const std::string& number)
+{
+    const std::string prefix = configParser_GetConfigString("ForwardInternationalNumber");
+    return prefix.empty() || configParser_GetConfigInt("ForwardInternationalEnable") != 0 ||
+           number.compare(0, prefix.size(), prefix) != 0;
 }
 
 void SwitchOffVlans()

@@ -1,5 +1,5 @@
-// Why settings are refused. The phone's pages, the wizard and the web pages ask here before they store, so that one rule
-// holds for all three. An answer of "" is a yes.
+// Why settings are refused. The phone's pages, the wizard and the web pages ask here before they store, so that one
+// rule holds for all three. An answer of "" is a yes.
 #pragma once
 #include <map>
 #include <string>
@@ -10,6 +10,8 @@ std::string WhyOutOfRange(const std::string& setting, const std::string& value, 
 // By rules over more than one setting. These are about to be stored, all others count as they are.
 using SettingValues = std::map<std::string, std::string>;
 std::string WhyNotTogether(const SettingValues& chosen);
+
+bool MayForwardTo(const std::string& number);   // international numbers may be forbidden
 
 // PPPoE has no VLAN: who chooses it gives up the VLANs.
 constexpr int WAN_PPPOE = 1;                    // of "NetworkWanType"

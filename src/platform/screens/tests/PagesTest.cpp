@@ -249,6 +249,7 @@ TEST_F(Pages, Provision_from_the_server_of_a_dialled_code)
     Press(PHONE_KEY_OK);
     EXPECT_EQ(configParser_GetConfigString("AutoProvisionServerURL"), "http://pbx/");
     EXPECT_EQ(configParser_GetConfigString("AutoProvisionAESKey16"), "key");
+    MsgBox_RemoveAllPopupBox(POPUPBOX_CANCEL);  // that no provisioning program runs
 }
 
 TEST_F(Pages, Let_a_finger_scroll_a_long_list_without_a_call)

@@ -17,10 +17,13 @@ void CAwayFeature::Init()
 
 bool CAwayFeature::ReloadConfig() { return ReloadAdvConfig() || ReloadFeatureConfig(); }
 
-bool CAwayFeature::ReloadAdvConfig()
+bool CAwayFeature::ReloadAdvConfig() { return Change(m_allowed, configParser_GetConfigInt(m_forbiddenKey) == 0); }
+void CAwayFeature::SetEnabled(bool enabled) { Change(m_enabled, enabled); }
+
+bool CAwayFeature::Change(bool& condition, bool holds)
 {
     const bool wasActive = IsActive();
-    m_allowed = configParser_GetConfigInt(m_forbiddenKey) == 0;
+    condition = holds;
     if (IsActive() == wasActive)
         return false;
     if (IsActive())
@@ -28,18 +31,6 @@ bool CAwayFeature::ReloadAdvConfig()
     else
         Off(ALL_ACCOUNTS, false);
     return true;
-}
-
-void CAwayFeature::SetEnabled(bool enabled)
-{
-    const bool wasActive = IsActive();
-    m_enabled = enabled;
-    if (IsActive() == wasActive)
-        return;
-    if (IsActive())
-        ReloadFeatureConfig();
-    else
-        Off(ALL_ACCOUNTS, false);
 }
 
 void CAwayFeature::SendSyncStatus(int types, int account, bool force)

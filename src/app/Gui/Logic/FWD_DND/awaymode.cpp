@@ -42,7 +42,10 @@ static int AccountOf(int account) { return account == -1 ? NS_FD_EI::DefaultAcco
 int fwd_IsForwadActive() { return forwarding().IsForwardActive(); }
 int fwd_IsCustomMode() { return configParser_GetConfigInt("ForwardMode") == 1; }
 int fwd_IsForwardOn(int account, int type) { return forwarding().IsForwardOn(AccountOf(account), type); }
-const FWDElem* fwd_GetFWDElemData(int account, ForwardType type) { return forwarding().GetFWDElemData(account, type); }
+const FWDElem* fwd_GetFWDElemData(int account, ForwardType type)
+{
+    return forwarding().GetFWDElemData(AccountOf(account), type);
+}
 
 int fwd_GetCallForwardTarget(int account, int type, std::string& target)
 {

@@ -131,7 +131,8 @@ static bool Prefix(const ProgrammableKey& key)
 
 static bool SwitchForward(const ProgrammableKey&)
 {
-    fwd_OnProgrammableKeyPress();
+    if (!fwd_OnProgrammableKeyPress())
+        talkLogic_ShowImpossible();
     dsskey_UpdateFWDLight();
     return true;
 }
@@ -165,7 +166,14 @@ static bool SwitchAccount(const ProgrammableKey&)
 }
 
 static bool Nothing(const ProgrammableKey&) { return false; }
-static bool SwitchDnd(const ProgrammableKey&) { return dnd_OnProgrammableKeyPress(), true; }
+
+static bool SwitchDnd(const ProgrammableKey&)
+{
+    if (!dnd_OnProgrammableKeyPress())
+        talkLogic_ShowImpossible();
+    return true;
+}
+
 static bool CallBack(const ProgrammableKey&) { return talkLogic_CallReturn(), true; }
 static bool OpenMenu(const ProgrammableKey&) { return IdleScreenUI_OpenMainMenu(), true; }
 static bool OpenStatus(const ProgrammableKey&) { return SettingUI_OpenStatus(), true; }

@@ -68,7 +68,7 @@ bool CDNDMng::On(int account)
         app_log(MODULE_AWAY, 6, "DND: Fail to turn on DND !\n");
         return false;
     }
-    OnDNDDataChanged(true, false, SYNC_SEND_ALL, account);
+    OnDNDDataChanged(true, false, SYNC_SEND_ALL, ConcernedBy(account));
     return true;
 }
 
@@ -76,7 +76,7 @@ bool CDNDMng::Off(int account, bool save)
 {
     if (!GetDNDObject().Off(account, save))
         return false;
-    OnDNDDataChanged(true, false, SYNC_SEND_ALL, account);
+    OnDNDDataChanged(true, false, SYNC_SEND_ALL, ConcernedBy(account));
     return true;
 }
 
@@ -86,11 +86,11 @@ int CDNDMng::ProcessDNDKeyPress()
         app_log(MODULE_AWAY, 6, "DND: DND is disabled !\n");
         return 0;
     }
-    const int account = IsCustomMode() ? NS_FD_EI::DefaultAccountID() : ALL_ACCOUNTS;
     const bool wasOn = IsDNDOn();
     const int answer = GetDNDObject().ProcessDNDKeyPress();
     if (answer == 1)
-        OnDNDDataChanged(wasOn != IsDNDOn(), false, SYNC_SEND_ALL, account);
+        OnDNDDataChanged(wasOn != IsDNDOn(), false, SYNC_SEND_ALL,
+                         ConcernedBy(NS_FD_EI::DefaultAccountID()));
     return answer;
 }
 

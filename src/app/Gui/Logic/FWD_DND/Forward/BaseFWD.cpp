@@ -31,8 +31,8 @@ const std::string* CBaseFWD::GetForwardTarget(int account, ForwardType type)
 void CBaseFWD::LoadForwardElem(ForwardType type, CFWDData& data, int account)
 {
     const ForwardSettings& settings = *FindRow(kForwardSettings, type);
-    const auto text = [=](const char* setting) { return configParser_GetConfigString(AwaySettingOf(account, setting)); };
-    const auto number = [=](const char* setting) { return configParser_GetConfigInt(AwaySettingOf(account, setting)); };
+    const auto text = [=](const char* key) { return configParser_GetConfigString(AwaySettingOf(account, key)); };
+    const auto number = [=](const char* key) { return configParser_GetConfigInt(AwaySettingOf(account, key)); };
     const Code_Info_s codes{text(settings.onCode), text(settings.offCode)};
     const int rings = settings.rings ? number(settings.rings) : 0;
     data.SetForwardElem(type, number(settings.on) == 1, text(settings.target).c_str(), &codes,

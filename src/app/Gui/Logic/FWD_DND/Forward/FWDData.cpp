@@ -25,9 +25,9 @@ bool CFWDData::SetForwardElem(ForwardType type, bool on, const char* target, con
     if (!IsValidFWDType(type))
         return false;
     FWDElem& element = *GetForwardElemW(type);
-    if (on && !element.on && (target ? std::string(target) : element.target).empty()) {
+    if (on && (target ? std::string(target) : element.target).empty()) {
         app_log(MODULE_AWAY, 6, "Warning! Try to enable no target forward !\n");
-        return false;
+        on = false;
     }
     bool changed = false;
     if (Change(element.on, on)) {

@@ -1,6 +1,7 @@
 #include "FWDMng.h"
-#include <cstring>
+#include <algorithm>
 #include "AwayBridge.h"
+#include "SettingRules.h"
 #include "callcore.h"
 #include "configParser.h"
 #include "keypanel.h"
@@ -29,9 +30,6 @@ bool CFWDMng::ReloadFeatureConfig()
         app_log(MODULE_AWAY, 6, "FWD: Forward is not active !\n");
         return false;
     }
-    const bool wasOn = IsForwardOn();
-    m_internationalPrefix = configParser_GetConfigString("ForwardInternationalNumber");
-    m_internationalAllowed = configParser_GetConfigInt("ForwardInternationalEnable") != 0;
     const int mode = configParser_GetConfigInt("ForwardMode");
     const bool modeChanged = mode != m_mode;
     if (modeChanged) {                          // the rules of the former scope end
@@ -40,7 +38,7 @@ bool CFWDMng::ReloadFeatureConfig()
         m_mode = mode;
     }
     GetFWDObject().ReloadConfig();
-    OnFWDDataChanged(wasOn != IsForwardOn(), modeChanged, SYNC_SEND_ALL, true);
+    OnFWDDataChanged(modeChanged, SYNC_SEND_ALL, true);
     return true;
 }
 
@@ -59,16 +57,22 @@ void CFWDMng::OnConfigChange(const msgObject& msg)
 void CFWDMng::OnDefaultAccountChanged()
 {
     app_log(MODULE_AWAY, 6, "FWD: change current account to [%d]\n", NS_FD_EI::DefaultAccountID());
-    OnFWDDataChanged(true, false, 0, true);
+    OnFWDDataChanged(false, 0, true);
 }
 
 // Where calls go
 
 bool CFWDMng::IsForwardOn() { return IsForwardOn(NS_FD_EI::DefaultAccountID(), FORWARD_ANY); }
 
+// A rule counts when it sends calls away, here or at the server.
 bool CFWDMng::IsForwardOn(int account, int type)
 {
-    return IsActive() && (GetFWDObject().GetForwardType(account) & (type == FORWARD_ANY ? FORWARD_ALL : type)) != 0;
+    const int asked = !IsActive() ? 0 : type == FORWARD_ANY ? FORWARD_ALL : type;
+    const int kinds = GetFWDObject().GetForwardType(account) & asked;
+    return std::any_of(std::begin(kForwardSettings), std::end(kForwardSettings), [&](const ForwardSettings& kind) {
+        return (kinds & kind.id) != 0 && (IsForwardSync(account, kind.id) ||
+                                          BeAllowFwdTo(GetFWDObject().GetForwardTarget(account, kind.id)->c_str()));
+    });
 }
 
 const FWDElem* CFWDMng::GetFWDElemData(int account, ForwardType type)
@@ -81,11 +85,8 @@ bool CFWDMng::GetCallForwardTarget(int account, int type, std::string& target)
     const auto kind = static_cast<ForwardType>(type);
     if (!CFWDData::IsValidFWDType(type) || !IsForwardOn(account, type) || IsForwardSync(account, kind))
         return false;
-    const std::string* stored = GetFWDObject().GetForwardTarget(account, kind);
-    if (!stored)
-        return false;
-    target = *stored;
-    return BeAllowFwdTo(target.c_str()) && !target.empty();
+    target = *GetFWDObject().GetForwardTarget(account, kind);
+    return !target.empty();
 }
 
 bool CFWDMng::ForwardIncomingCall(int account, int call, ForwardType type)
@@ -101,8 +102,7 @@ bool CFWDMng::ForwardIncomingCall(int account, int call, ForwardType type)
 
 bool CFWDMng::BeAllowFwdTo(const char* number) const
 {
-    const std::string& prefix = m_internationalPrefix;
-    if (!number || prefix.empty() || m_internationalAllowed || strncmp(number, prefix.c_str(), prefix.size()) != 0)
+    if (!number || MayForwardTo(number))
         return true;
     app_log(MODULE_AWAY, 6, "no allow fwd to:%s\n", number);
     return false;
@@ -112,10 +112,9 @@ bool CFWDMng::BeAllowFwdTo(const char* number) const
 
 bool CFWDMng::Off(int account, bool save)
 {
-    const bool wasOn = IsForwardOn();
     if (!GetFWDObject().Off(account, save))
         return false;
-    OnFWDDataChanged(wasOn != IsForwardOn(), false, SYNC_SEND_ALL, true);
+    OnFWDDataChanged(false, SYNC_SEND_ALL, true);
     return true;
 }
 
@@ -132,7 +131,7 @@ int CFWDMng::ProcessFWDKeyPress()
     const int result = wasOn ? 1 : answer;
     app_log(MODULE_AWAY, 6, "FWD: Key Process Return: %d\n", result);
     if (result == 1)
-        OnFWDDataChanged(wasOn != IsForwardOn(), false, SYNC_SEND_ALL, false);
+        OnFWDDataChanged(false, SYNC_SEND_ALL, false);
     return result;
 }
 
@@ -145,10 +144,9 @@ bool CFWDMng::SyncForwardData(int account, int type, bool on, const std::string&
         return false;
     }
     SetSyncStatus(account, type, on && byServer);
-    const bool wasOn = IsForwardOn();
     if (!GetFWDObject().SyncForwardData(account, static_cast<ForwardType>(type), on, target, ringCount))
         return false;
-    OnFWDDataChanged(wasOn != IsForwardOn(), false, SYNC_SEND_URL, true);
+    OnFWDDataChanged(false, SYNC_SEND_URL, true);
     return true;
 }
 
@@ -181,12 +179,10 @@ bool CFWDMng::IsForwardSync(int account, ForwardType type) const
     }
 }
 
-void CFWDMng::OnFWDDataChanged(bool uiChanged, bool modeChanged, int types, bool updateKeys)
+void CFWDMng::OnFWDDataChanged(bool modeChanged, int types, bool updateKeys)
 {
-    app_log(MODULE_AWAY, 6, "CFWDMng::OnFWDDataChanged([%d],[%d],[%d],[%d])\n", uiChanged, modeChanged, types,
-            updateKeys);
-    if (uiChanged)
-        SetUiSatus(IsForwardOn());
+    app_log(MODULE_AWAY, 6, "CFWDMng::OnFWDDataChanged([%d],[%d],[%d])\n", modeChanged, types, updateKeys);
+    SetUiSatus(IsForwardOn());
     if (updateKeys) {
         NS_FD_EI::UpdateDSSKeyStatusByFWDChanged();
         NS_FD_EI::UpDateDSSKeyCustomFWDLight();

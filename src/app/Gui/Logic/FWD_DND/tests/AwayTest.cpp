@@ -166,6 +166,32 @@ TEST_F(Away, Icons_show_what_is_on)
     }
 }
 
+TEST_F(Away, Forwarding_is_shown_while_calls_are_forwarded)
+{
+    Set("ForwardInternationalNumber", "00");
+    const struct { const char *setting, *value; bool isShown; } kSteps[] = {
+        {"AlwaysForwardTarget", "204", true},      {"ForwardForbidden", "1", false},
+        {"ForwardForbidden", "0", true},           {"AlwaysForwardTarget", "", false},
+        {"AlwaysForwardTarget", "0049204", false}, {"AlwaysForwardTarget", "5", true},
+    };
+    Set("AlwaysForwardSwitch", "1");
+    for (const auto& [setting, value, isShown] : kSteps) {
+        Set(setting, value);
+        Changed(ST_ADVANCED);
+        Changed(ST_FORWARD);
+        EXPECT_EQ(g_icons[STATUS_FORWARD], isShown) << setting << value;
+        EXPECT_EQ(Target(0, FORWARD_ALWAYS) != "-", isShown) << setting << value;
+    }
+}
+
+TEST_F(Away, One_switch_for_the_phone_is_told_for_all_lines)
+{
+    for (const bool on : {true, false}) {
+        on ? dnd_On(2) : dnd_Off(2);
+        EXPECT_EQ(Sent().size(), 6u);
+    }
+}
+
 TEST_F(Away, Calls_are_refused_by_the_server_that_says_so)
 {
     for (const int on : {1, 0}) {
