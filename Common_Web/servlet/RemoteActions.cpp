@@ -231,7 +231,10 @@ static bool IsAllowed(HttpRequest* request, const std::string& kind)
         return MayChange(request, "features-forward", kForwardItems);
     if (kind == "Server")
         return MayChange(request, "settings-autop", kServerItems);
-    return kind != "phonecfg" || PageUser(request).MaySee("features-forward");
+    const PageUser user(request);
+    if (const std::string key = FieldOf(request, "key"); key == "DNDOn" || key == "DNDOff")
+        return user.MayChange("features-forward") && user.MayChange("FeaturesDNDStatus");
+    return kind != "phonecfg" || user.MaySee("features-forward");
 }
 
 int proccessActionURI(HttpRequest* request, HttpResponse* response, const std::string& kind, const std::string& query)

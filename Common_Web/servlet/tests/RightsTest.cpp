@@ -30,7 +30,8 @@ TEST(Rights, Hold_for_files_and_actions_as_for_their_pages)
     const Level levels[] = {Level("LocalImportExportContacts"), Level("PhoneServerURL"), Level("features-forward")};
     Browser user("user", "user"), admin;
     for (const char* query : {"p=contacts-preview&q=exportcvs", "Server=http://forged/&UserName=x",
-                              "forward&Forward_always_enable=1&Forward_always_target=0900", "phonecfg=get&account=0"}) {
+                              "forward&Forward_always_enable=1&Forward_always_target=0900", "phonecfg=get&account=0",
+                              "key=DNDOn"}) {
         EXPECT_EQ(user.Get(query).status, 403) << query;
         EXPECT_EQ(admin.Get(query).status, 200) << query;
     }
