@@ -239,6 +239,16 @@ TEST_F(Pages, Refuse_a_value_that_its_setting_cannot_have)
     configParser_SetConfigInt("LockEnable", 0);
 }
 
+TEST_F(Pages, Forward_to_the_number_that_a_key_without_one_asks_for)
+{
+    BaseUI_CreateSubPage("call_forward", 0);
+    for (int key : {PHONE_KEY('3'), PHONE_KEY('0'), PHONE_KEY('5'), PHONE_KEY_OK})
+        Press(key);
+    EXPECT_EQ(configParser_GetConfigInt("AlwaysForwardSwitch"), 1);
+    EXPECT_EQ(configParser_GetConfigString("AlwaysForwardTarget"), "305");
+    configParser_SetConfigInt("AlwaysForwardSwitch", 0);
+}
+
 TEST_F(Pages, Provision_from_the_server_of_a_dialled_code)
 {
     std::filesystem::create_directories("/config/system");
