@@ -1,6 +1,9 @@
 #include "SettingRules.h"
 #include "AwaySettings.h"
 
+static constexpr const char* kVlans[] = {"VlanWanSwitch", "VlanPcSwitch", "VlanDhcpSwitch"};
+constexpr int kLines = 6;
+
 std::string WhyOutOfRange(const std::string& setting, const std::string& value, const std::string& label)
 {
     if (configParser_Allows(setting, value))
@@ -45,10 +48,11 @@ std::string WhyNotTogether(const SettingValues& chosen)
     if (outcome.Misses("NetworkWanType", "2", "NetworkWanStaticIp") ||
         outcome.Misses("NetworkIPv6WANType", "1", "NetworkIPv6WanIP"))
         return "A static address is to be entered.";
-    for (const char* vlan : {"VlanWanSwitch", "VlanPcSwitch", "VlanDhcpSwitch"})
-        if (outcome.IsChosen(vlan) && outcome.Of(vlan) == "1" && outcome.Of("NetworkWanType") == std::to_string(WAN_PPPOE))
+    const bool isPppoe = outcome.Of("NetworkWanType") == std::to_string(WAN_PPPOE);
+    for (const char* vlan : kVlans)
+        if (isPppoe && outcome.IsChosen(vlan) && outcome.Of(vlan) == "1")
             return "VLAN unsupported in PPPoE!";
-    for (int account = -1; account < 6; ++account)
+    for (int account = -1; account < kLines; ++account)
         for (const ForwardSettings& kind : kForwardSettings) {
             const std::string on = AwaySettingOf(account, kind.on), target = AwaySettingOf(account, kind.target);
             if (outcome.Misses(on, "1", target))
@@ -68,6 +72,6 @@ bool MayForwardTo(const std::string& number)
 
 void SwitchOffVlans()
 {
-    for (const char* vlan : {"VlanWanSwitch", "VlanPcSwitch", "VlanDhcpSwitch"})
+    for (const char* vlan : kVlans)
         configParser_SetConfigInt(vlan, 0);
 }
