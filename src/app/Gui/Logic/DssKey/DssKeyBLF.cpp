@@ -1,5 +1,6 @@
 #include "DssKeyBLF.h"
 #include "AccountManager.h"
+#include "BLFList/BLFListParse.h"
 #include "FindRow.h"
 #include "Keys/DssKeyKinds.h"
 #include "configParser.h"
@@ -25,29 +26,22 @@ bool isDialogPickupOn(int accountId)
 
 // What all of them share
 
-void CDssKeyBLFBase::InitDssKeyImpl(const DssKeyLogicData& record)
-{
-    CDssKeyBindSession::InitDssKeyImpl(record);
-    m_strExtension = record.strExtension;
-}
-
 int CDssKeyBLFBase::MapStatusToUI(int status)
 {
     switch (status) {
-    case CN_BLF_STATUS_IDLE:    return 0;
-    case CN_BLF_STATUS_RINGING: return 1;
-    case CN_BLF_STATUS_TALKING:
-    case CN_BLF_STATUS_CALLOUT: return 2;
-    case CN_BLF_STATUS_CODE_19: return 4;
-    case CN_BLF_STATUS_PARKED:  return 5;
-    default:                    return 3;
+        case CN_BLF_STATUS_IDLE:    return 0;
+        case CN_BLF_STATUS_RINGING: return 1;
+        case CN_BLF_STATUS_TALKING:
+        case CN_BLF_STATUS_CALLOUT: return 2;
+        case CN_BLF_STATUS_CODE_19: return 4;
+        case CN_BLF_STATUS_PARKED:  return 5;
+        default:                    return 3;
     }
 }
 
 DssKeyLogicData CDssKeyBLFBase::GetDataForUI()
 {
     DssKeyLogicData shown = CDssKey::GetDataForUI();
-    shown.strExtension = m_strExtension;
     shown.iStatus = MapStatusToUI(GetRemoteStatusNoMode());
     return shown;
 }
@@ -131,6 +125,23 @@ CallOut_Param CDssKeyBLFList::GetCallOutParam() const
     CallOut_Param param = m_tCallOutParam;
     param.m_eCallOutType = GetRemoteStatus() == CN_BLF_STATUS_RINGING ? CALLOUT_PICKUP : CALLOUT_NORMAL;
     return param;
+}
+
+void CDssKeyBLFList::SetMember(const BLF_DATE* member)
+{
+    if (!member) {
+        if (!GetValue().empty())
+            ResetDsskeyInfo();
+        return;
+    }
+    const bool isShown = GetValue() == member->strUser && GetLabel() == member->strName &&
+                         GetExtension() == member->strExtension && GetRemoteStatus() == member->cStatus;
+    SetLabel(member->strName);
+    SetValue(member->strUser);
+    SetExt(member->strExtension);
+    SetRemoteName(member->strRemoteName);
+    if (!isShown)
+        UpdateRemoteStatus(member->cStatus);
 }
 
 void CDssKeyBLFList::ResetDsskeyInfo()

@@ -4,12 +4,6 @@
 
 CDssKeyBindSession::~CDssKeyBindSession() { talkLogic_Unbind(this); }
 
-void CDssKeyBindSession::InitDssKeyImpl(const DssKeyLogicData& record)
-{
-    CDssKey::InitDssKeyImpl(record);
-    m_iLineId = record.iLineIndex;
-}
-
 bool CDssKeyBindSession::IsBound() const { return talkLogic_IsBound(this); }
 
 void CDssKeyBindSession::ProcessUnbindDsskey()

@@ -20,7 +20,6 @@ const DssKeyKinds& lineKeyKinds()
 void CDssKeyLine::InitDssKeyImpl(const DssKeyLogicData& record)
 {
     CDssKeyBindSession::InitDssKeyImpl(record);
-    m_eLockType = record.eLockType;
     CorrectRealBindAccount();
 }
 
@@ -33,7 +32,7 @@ void CDssKeyLine::CorrectRealBindAccount()
 {
     CAccountManager* accounts = CAccountManager::GetInstance();
     const CAccount* account = IsAutomatic() ? accounts->GetUsableAccount(true)
-                                            : accounts->GetAccountByAccountId(m_iLineId);
+                                            : accounts->GetAccountByAccountId(m_tRecord.iLineIndex);
     if (account)                                // else the one before, which may come back
         m_iRealLineId = account->GetAccountId();
     app_log(MODULE_KEYS, 6, "line key %d stands for account %d\n", GetDsskeyID(), m_iRealLineId);
@@ -83,13 +82,13 @@ int CDssKeyLine::GetStatus() const
 int CDssKeyLine::MapLineState(LINE_STATE state) const
 {
     switch (state) {
-    case LINE_INEXISTENT:  return LINE_KEY_NO_ACCOUNT;
-    case LINE_DISABLED:    return LINE_KEY_DISABLED;
-    case LINE_REGISTERING: return LINE_KEY_REGISTERING;
-    case LINE_BOUND:       return LINE_KEY_IN_CALL;
-    case LINE_REGISTERED:
-    case LINE_DEFAULT:     break;
-    default:               return LINE_KEY_FAILED;
+        case LINE_INEXISTENT:  return LINE_KEY_NO_ACCOUNT;
+        case LINE_DISABLED:    return LINE_KEY_DISABLED;
+        case LINE_REGISTERING: return LINE_KEY_REGISTERING;
+        case LINE_BOUND:       return LINE_KEY_IN_CALL;
+        case LINE_REGISTERED:
+        case LINE_DEFAULT:     break;
+        default:               return LINE_KEY_FAILED;
     }
     if (fwd_IsCustomMode() && fwd_IsForwardOn(m_iRealLineId, FORWARD_ANY))
         return LINE_KEY_FORWARDING;
@@ -167,10 +166,19 @@ void CDssKeyLine::ProcessUnbindDsskey()
 
 bool CDssKeyLine::OnKeyPress()
 {
-    const CAccount* account = GetAccount();
-    const BLA_TYPE shared = account ? account->GetBLAType() : BLA_NONE;
-    if (shared == BLA_ONE_NUMBER || (shared == BLA_APPEARANCES && !IsBound() && ProcessBSBlaKeyPress()))
-        return true;
+    if (IsStatusCtrlByRemote() && !IsBound())
+        switch (m_eSCAStatus) {
+            case CN_BLF_STATUS_SCA_ACTIVE:
+            case CN_BLF_STATUS_SCA_HELD:
+            case CN_BLF_STATUS_SCA_BRIDGE_ACTIVE:
+            case CN_BLF_STATUS_SCA_BRIDGE_HELD:
+                return ProcessBSBlaKeyPress();
+            case CN_BLF_STATUS_SCA_SEIZED:
+            case CN_BLF_STATUS_SCA_PROGRESSING:
+                return false;                   // somebody dials
+            default:
+                break;
+        }
     if (talkLogic_SessionExist(false))
         return talkLogic_OfferKey(this);
     talkLogic_EnterDialUI(this);
@@ -178,17 +186,7 @@ bool CDssKeyLine::OnKeyPress()
     return true;
 }
 
-// True when other phones use the line: joins their call, or waits while they dial.
 bool CDssKeyLine::ProcessBSBlaKeyPress()
 {
-    switch (m_eSCAStatus) {
-    case CN_BLF_STATUS_SCA_ACTIVE:
-    case CN_BLF_STATUS_SCA_HELD:
-    case CN_BLF_STATUS_SCA_BRIDGE_ACTIVE:
-    case CN_BLF_STATUS_SCA_BRIDGE_HELD:
-        talkLogic_CallOutBySCALine(m_iRealLineId, bsSCA_GetFirstIndexByStatus(m_eSCAStatus, m_iRealLineId));
-        return true;
-    default:
-        return m_eSCAStatus == CN_BLF_STATUS_SCA_SEIZED || m_eSCAStatus == CN_BLF_STATUS_SCA_PROGRESSING;
-    }
+    return talkLogic_CallOutBySCALine(m_iRealLineId, bsSCA_GetFirstIndexByStatus(m_eSCAStatus, m_iRealLineId));
 }

@@ -32,7 +32,6 @@ CDssKeyManager::~CDssKeyManager() = default;
 void CDssKeyManager::Init()
 {
     InitModuleKeys();
-    QueryBLFStatus();
     RegisterAcdMSGHandler();
     m_autoLists->Init();
     BLFList_RegisterMSGHandler();
@@ -48,6 +47,7 @@ void CDssKeyManager::InitModuleKeys()
     SetEXPModules(m_expType, m_expNum);
     UpdateDNDLight();
     UpdateFWDLight();
+    QueryBLFStatus();                           // new keys do not know their parties' states
 }
 
 int CDssKeyManager::GetPrimaryKey(DSSKEY_MODULE_TYPE type, int expIndex)
@@ -78,6 +78,7 @@ void CDssKeyManager::SetEXPModules(DSSKEY_MODULE_TYPE type, int count)
     m_expNum = count;
     for (int i = 0; i < count; ++i)
         RefeshDssKeyCache(type, i);
+    m_autoLists->UpdateBlfListDsskey();
     UpdateRemoteStatus();
 }
 
@@ -189,29 +190,29 @@ void CDssKeyManager::OnLineStateChange(msgObject& msg)
 void CDssKeyManager::OnConfigChange(msgObject& msg)
 {
     switch (msg.wParam) {
-    case ST_DSSKEY:
-        if (msg.lParam == -1)
-            InitModuleKeys();
-        else
-            UpdateKeysInfo(static_cast<DSSKEY_MODULE_TYPE>(msg.lParam), -1, msg);
-        break;
-    case ST_EXPKEY:
-        UpdateKeysInfo(m_expType, static_cast<int>(msg.lParam), msg);
-        break;
-    case ST_ACD:
-        SetAutoACDAvailTimer();
-        break;
-    case ST_PAGE_TIPS:
-        dsskey_SwitchPageTip(configParser_GetConfigInt("EnablePageTips") != 0);
-        break;
-    case ST_AUTO_BLFLIST:
-        if (!CAutoBLFList::IsOn()) {
-            m_autoLists->UnboundBLFlist();
+        case ST_DSSKEY:
+            if (msg.lParam == -1)
+                InitModuleKeys();
+            else
+                UpdateKeysInfo(static_cast<DSSKEY_MODULE_TYPE>(msg.lParam), -1, msg);
             break;
-        }
-        QueryBLFStatus();
-        m_autoLists->UpdateBlfListDsskey();
-        break;
+        case ST_EXPKEY:
+            UpdateKeysInfo(m_expType, static_cast<int>(msg.lParam), msg);
+            break;
+        case ST_ACD:
+            SetAutoACDAvailTimer();
+            break;
+        case ST_PAGE_TIPS:
+            dsskey_SwitchPageTip(configParser_GetConfigInt("EnablePageTips") != 0);
+            break;
+        case ST_AUTO_BLFLIST:
+            if (!CAutoBLFList::IsOn()) {
+                m_autoLists->UnboundBLFlist();
+                break;
+            }
+            QueryBLFStatus();
+            m_autoLists->UpdateBlfListDsskey();
+            break;
     }
 }
 
@@ -222,8 +223,10 @@ void CDssKeyManager::UpdateKeysInfo(DSSKEY_MODULE_TYPE type, int expIndex, msgOb
     if (msg.GetExtraSize() == 0 || !module)
         return;
     module->LoadFromFile();
+    m_autoLists->UpdateBlfListDsskey();
     UpdateDNDLight();
     UpdateFWDLight();
+    QueryBLFStatus();
 }
 
 // Lamps and labels

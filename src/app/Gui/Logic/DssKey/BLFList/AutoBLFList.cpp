@@ -16,11 +16,6 @@ void CAutoBLFList::Init()
 
 // Members
 
-static bool IsSameMember(const BLF_DATE& a, const BLF_DATE& b)
-{
-    return a.strUser == b.strUser && a.strName == b.strName;
-}
-
 bool CAutoBLFList::IsNumberExist(const std::string& user, int accountId) const
 {
     const auto found = m_listBlfData.find(accountId);
@@ -32,7 +27,6 @@ bool CAutoBLFList::IsNumberExist(const std::string& user, int accountId) const
 void CAutoBLFList::AutoSetBLFList(int accountId, const CBLFListParse& list)
 {
     std::vector<BLF_DATE>& members = m_listBlfData[accountId];
-    const std::vector<BLF_DATE> former = members;
     if (list.IfFullList()) {
         members.clear();
         for (const BLF_DATE& entry : list.GetList())
@@ -41,11 +35,20 @@ void CAutoBLFList::AutoSetBLFList(int accountId, const CBLFListParse& list)
     }
     for (BLF_DATE& member : members)
         if (const BLF_DATE* told = list.GetElement(member.strUser)) {
+            const std::string name = list.IfFullList() ? told->strName : member.strName;    // the others may lack it
             member = *told;
+            member.strName = name;
             member.cStatus = list.GetStatus(member.strUser);
         }
-    if (!std::equal(members.begin(), members.end(), former.begin(), former.end(), IsSameMember))
-        UpdateBlfListDsskey();
+    UpdateBlfListDsskey();
+}
+
+void CAutoBLFList::ForgetStates()
+{
+    for (auto& [line, members] : m_listBlfData)
+        for (BLF_DATE& member : members)
+            member.cStatus = CN_BLF_STATUS_UNKOWN;
+    ShowMembers();
 }
 
 void CAutoBLFList::Clear(int accountId)
@@ -75,7 +78,7 @@ std::vector<CDssKeyModule*> CAutoBLFList::ModulesInOrder() const
     std::vector<CDssKeyModule*> modules;
     for (int i = 0; CDssKeyModule* module = m_keys.GetDssKeyModule(m_keys.GetEXPType(), i); ++i)
         modules.push_back(module);
-    const bool modulesFirst = configParser_GetConfigInt("AutoBlfListSequenceType") != 0;
+    const bool modulesFirst = IsOn() && configParser_GetConfigInt("AutoBlfListSequenceType") != 0;
     modules.insert(modulesFirst ? modules.end() : modules.begin(), &m_keys.GetPhoneKeys());
     return modules;
 }
@@ -130,10 +133,9 @@ void CAutoBLFList::AutoUpdateBLFList(CDssKeyModule& module, int& next) const
         const BLF_DATE* member = IsFree(record) ? GetBlfListInfo(next, accountId) : nullptr;
         if (!member)
             return;
+        ResetBlflistDssKey(record);
         record.eDKType = DSSKEY_BLFLIST;
         record.iLineIndex = record.iSubIndex = accountId;
-        record.strValue = member->strUser;
-        record.strLabel = member->strName;
         record.eLockType = 0;
         ++next;
     });
@@ -141,20 +143,34 @@ void CAutoBLFList::AutoUpdateBLFList(CDssKeyModule& module, int& next) const
 
 void CAutoBLFList::UpdateBlfListDsskey()
 {
-    SetUpdateLaterFlag(talkLogic_SessionExist(false));
-    if (m_iUpdateLater)
-        return;
-    int next = 0, accountId = -1;
-    for (CDssKeyModule* module : ModulesInOrder())
-        AutoUpdateBLFList(*module, next);
-    const std::vector<CDssKeyBLFList*> keys = m_keys.GetKeys<CDssKeyBLFList>();
-    for (int i = 0; const BLF_DATE* member = GetBlfListInfo(i, accountId); ++i)
-        for (CDssKeyBLFList* key : keys)
-            if (key->GetLineID() == accountId && key->GetValue() == member->strUser) {
-                key->SetExt(member->strExtension);
-                key->SetRemoteName(member->strRemoteName);
-                key->UpdateRemoteStatus(member->cStatus);
-            }
+    SetUpdateLaterFlag(IsOn() && talkLogic_SessionExist(false));
+    int next = 0;
+    if (IsOn() && !m_iUpdateLater)
+        for (CDssKeyModule* module : ModulesInOrder())
+            AutoUpdateBLFList(*module, next);
+    ShowMembers();
+}
+
+const BLF_DATE* CAutoBLFList::FindMember(const CDssKeyBLFList& key, size_t place) const
+{
+    const auto list = m_listBlfData.find(key.GetLineID());
+    if (list == m_listBlfData.end())
+        return nullptr;
+    const std::vector<BLF_DATE>& members = list->second;
+    if (!m_iUpdateLater || key.GetValue().empty())
+        return place < members.size() ? &members[place] : nullptr;
+    const auto own = std::find_if(members.begin(), members.end(),
+                                  [&](const BLF_DATE& member) { return member.strUser == key.GetValue(); });
+    return own == members.end() ? nullptr : &*own;
+}
+
+void CAutoBLFList::ShowMembers() const
+{
+    std::map<int, size_t> places;               // the next one of each line's list
+    for (const CDssKeyModule* module : ModulesInOrder())
+        for (const auto& key : module->GetKeys())
+            if (auto* shown = dynamic_cast<CDssKeyBLFList*>(key.get()))
+                shown->SetMember(FindMember(*shown, places[shown->GetLineID()]++));
 }
 
 bool CAutoBLFList::OnTimer(uintptr_t timer)

@@ -150,53 +150,25 @@ static std::vector<CDssKeyBLFList*> MemberKeys(const CDssKeyManager& keys, int a
     return found;
 }
 
-// The user has chosen which keys are for members; their order is that of the list.
-static void GiveMembersToKeys(const std::vector<CDssKeyBLFList*>& keys, const CBLFListParse& list)
-{
-    auto key = keys.begin();
-    for (const BLF_DATE& member : list.GetList()) {
-        if (key == keys.end() || list.GetElement(member.strUser) != &member)
-            continue;
-        (*key)->SetLabel(member.strName);
-        (*key)->SetValue(member.strUser);
-        ++key;
-    }
-    for (; key != keys.end(); ++key)
-        (*key)->ResetDsskeyInfo();
-}
-
 void CDssKeyManager::UpDateBlfListRemoteStatus(int accountId, const CBLFListParse& list)
 {
     const CAccount* account = CAccountManager::GetInstance()->GetAccountByAccountId(accountId);
     if (account && !account->IsAccountUsable())
         return;
-    if (m_autoLists->IsOn())
-        m_autoLists->AutoSetBLFList(accountId, list);
-    else if (list.IfFullList())
-        GiveMembersToKeys(MemberKeys(*this, accountId), list);
-    const std::vector<CDssKeyBLFList*> keys = MemberKeys(*this, accountId);
-    for (CDssKeyBLFList* key : keys) {
-        const BLF_DATE* member = key->GetValue().empty() ? nullptr : list.GetElement(key->GetValue());
-        if (!member)
-            continue;
-        key->SetExt(member->strExtension);
-        key->SetRemoteName(member->strRemoteName);
-        key->UpdateRemoteStatus(list.GetStatus(member->strUser));
-    }
-    BLFList_PostKeyStatusUpdateMsg(keys, accountId, list);
+    m_autoLists->AutoSetBLFList(accountId, list);
+    BLFList_PostKeyStatusUpdateMsg(MemberKeys(*this, accountId), accountId, list);
 }
 
 void CDssKeyManager::ResetBlfListByLineId(int accountId)
 {
-    if (m_autoLists->IsOn())
-        m_autoLists->Clear(accountId);
+    m_autoLists->Clear(accountId);
     ResetBLFListDsskeyByLineId(accountId);
 }
 
 void CDssKeyManager::ResetBLFListDsskeyByLineId(int accountId)
 {
     for (CDssKeyBLFList* key : MemberKeys(*this, accountId))
-        key->ResetDsskeyInfo();
+        key->SetMember(nullptr);
 }
 
 // Messages

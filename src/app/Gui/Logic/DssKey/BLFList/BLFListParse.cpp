@@ -149,13 +149,13 @@ const BLF_DATE* CBLFListParse::GetElement(std::string_view user) const
 static int GetStatusLevel(BLF_STATUS_CODE status)               // the lower, the more important
 {
     switch (status) {
-    case CN_BLF_STATUS_TALKING: return 0;
-    case CN_BLF_STATUS_RINGING:
-    case CN_BLF_STATUS_CALLOUT: return 1;
-    case CN_BLF_STATUS_PARKED:  return 2;
-    case CN_BLF_STATUS_IDLE:    return 3;
-    case CN_BLF_STATUS_UNKOWN:  return 4;
-    default:                    return 10;
+        case CN_BLF_STATUS_TALKING: return 0;
+        case CN_BLF_STATUS_RINGING:
+        case CN_BLF_STATUS_CALLOUT: return 1;
+        case CN_BLF_STATUS_PARKED:  return 2;
+        case CN_BLF_STATUS_IDLE:    return 3;
+        case CN_BLF_STATUS_UNKOWN:  return 4;
+        default:                    return 10;
     }
 }
 

@@ -14,15 +14,9 @@ constexpr int kLongPress = 3000;                // ms
 void CDssKeyModule::LoadFromFile()
 {
     const std::vector<DssKeyLogicData> records = ReadFile();
-    const bool isNew = m_records.empty();       // the screens then read the whole set
-    m_records.resize(records.size());
     m_keys.resize(records.size());
-    for (int i = 0; i < GetAllDsskeyNum(); ++i) {
-        if (isNew)
-            createDsskey(i, records[i]);
-        else
-            ModifyDsskey(i, records[i]);
-    }
+    for (int i = 0; i < GetAllDsskeyNum(); ++i)
+        ModifyDsskey(i, records[i]);
 }
 
 bool CDssKeyModule::ReloadDssKeyAttrib(int keyIndex)
@@ -41,8 +35,8 @@ bool CDssKeyModule::GetDssKeyAttrib(int keyIndex, DssKeyLogicData& record) const
 
 int CDssKeyModule::GetValidDssKeyNum() const
 {
-    return static_cast<int>(std::count_if(m_records.begin(), m_records.end(), [](const DssKeyLogicData& record) {
-        return record.eDKType != DSSKEY_NA;
+    return static_cast<int>(std::count_if(m_keys.begin(), m_keys.end(), [](const auto& key) {
+        return key && key->GetDsskeyType() != DSSKEY_NA;
     }));
 }
 
@@ -50,20 +44,23 @@ bool CDssKeyModule::IsValidDsskeyType(DssKey_Type type) { return findDssKeyKind(
 
 int CDssKeyModule::GetMaxVaildDsskeyIndex() const
 {
-    if (m_records.empty())
+    if (m_keys.empty())
         return 0;
     int last = GetAllDsskeyNum() - 1;
-    while (last >= 0 && m_records[last].eDKType == DSSKEY_NA)
+    while (last >= 0 && (!HasKey(last) || m_keys[last]->GetDsskeyType() == DSSKEY_NA))
         --last;
     return last;
 }
 
 // Keys
 
+// A key of a list is shown with its member, which no file tells.
+static bool IsForMember(const DssKeyLogicData& record) { return record.eDKType == DSSKEY_BLFLIST; }
+
 static bool DiffersBeyondLabel(const DssKeyLogicData& a, const DssKeyLogicData& b)
 {
-    return a.eDKType != b.eDKType || a.iLineIndex != b.iLineIndex || a.strValue != b.strValue ||
-           a.strExtension != b.strExtension;
+    return a.eDKType != b.eDKType || a.iLineIndex != b.iLineIndex ||
+           (!IsForMember(a) && (a.strValue != b.strValue || a.strExtension != b.strExtension));
 }
 
 static void ShowDsskey(DssKeyLogicData shown) { dsskeyUI_RefreshDsskey(shown); }
@@ -71,11 +68,10 @@ static void ShowDsskey(DssKeyLogicData shown) { dsskeyUI_RefreshDsskey(shown); }
 bool CDssKeyModule::ModifyDsskey(int keyIndex, const DssKeyLogicData& record)
 {
     CDssKey* key = GetDSSKey(keyIndex);
-    DssKeyLogicData& former = m_records[keyIndex];
-    if (!key || DiffersBeyondLabel(former, record))
+    if (!key || DiffersBeyondLabel(key->GetRecord(), record))
         key = createDsskey(keyIndex, record);
-    else if (former.strLabel != record.strLabel)
-        key->SetLabel(former.strLabel = record.strLabel);
+    else if (key->GetLabel() != record.strLabel && !IsForMember(record))
+        key->SetLabel(record.strLabel);
     else
         return false;
     ShowDsskey(key->GetDataForUI());
@@ -84,13 +80,12 @@ bool CDssKeyModule::ModifyDsskey(int keyIndex, const DssKeyLogicData& record)
 
 CDssKey* CDssKeyModule::createDsskey(int keyIndex, const DssKeyLogicData& record)
 {
-    m_records[keyIndex] = record;
     if (!IsValidDsskeyType(record.eDKType))
         app_log(MODULE_KEYS, 4, "key %d has no function: type %d\n", keyIndex, record.eDKType);
     DestoryDSSKey(keyIndex);                    // lets go of its call before the new key looks for one
     m_keys[keyIndex] = newDssKeyOf(record.eDKType);
     CDssKey* key = GetDSSKey(keyIndex);
-    key->InitDssKey(keyIndex, *this);
+    key->InitDssKeyImpl(record);
     if (auto* line = dynamic_cast<CDssKeyLine*>(key))
         talkLogic_BindLineKey(line);
     return key;
@@ -139,10 +134,10 @@ int CDssKeyModule::queryDssKeyLockTypeByIndex(int lockMode, int keyIndex) const
     if (perPage < 1)
         return -1;
     for (int i = keyIndex; HasKey(i); i -= perPage)             // this page and those before
-        if (m_records[i].eLockType == lockMode)
+        if (findDssKeyData(i)->eLockType == lockMode)
             return i;
     for (int i = keyIndex + perPage; HasKey(i); i += perPage)
-        if (m_records[i].eLockType == lockMode)
+        if (findDssKeyData(i)->eLockType == lockMode)
             return i;
     return -1;
 }

@@ -6,7 +6,6 @@
 #include "trace.h"
 
 constexpr int kMostKeys = 64;                   // an address has no room for more
-constexpr int kLockable = 4;                    // the first line keys
 
 static KeySet SetOf(DSSKEY_MODULE_TYPE type) { return DSSKEYINFO::IsEXPModule(type) ? KEYS_OF_MODULE : KEYS_OF_LINES; }
 
@@ -47,7 +46,7 @@ bool CDssKeyModule::CorrectDsskeyType(int keyIndex, StoredKey& key) const
         key.type = DSSKEY_LINE;
         key.line = std::to_string(atoi(key.line.c_str()) + 1);
     }
-    const bool mayBeLocked = m_type == DMT_LINEKEY_MODULE && keyIndex < kLockable;
+    const bool mayBeLocked = m_type == DMT_LINEKEY_MODULE && keyIndex < kLineKeysOfPage;
     if (key.type == DSSKEY_LINE && atoi(key.value.c_str()) == LOCK_ON_EACH_PAGE && !mayBeLocked)
         key.value = std::to_string(LOCK_NONE);
     return !(key == before);
@@ -64,6 +63,8 @@ DssKeyLogicData CDssKeyModule::MakeRecord(int keyIndex, const StoredKey& key) co
     if (record.eDKType == DSSKEY_NA)
         return record;
     record.iLineIndex = record.iSubIndex = atoi(key.line.c_str());
+    if (record.eDKType == DSSKEY_BLFLIST)       // all else comes with the list
+        return record;
     record.strLabel = key.label;
     record.strExtension = key.extension;
     record.strValue = key.value;
@@ -82,7 +83,7 @@ void CDssKeyModule::ChangeKeys(const std::function<void(DssKeyLogicData&)>& chan
         return;
     bool changed = false;
     for (int i = 0; i < GetAllDsskeyNum(); ++i) {
-        DssKeyLogicData record = m_records[i];
+        DssKeyLogicData record = m_keys[i]->GetRecord();
         change(record);
         if (!ModifyDsskey(i, record))
             continue;

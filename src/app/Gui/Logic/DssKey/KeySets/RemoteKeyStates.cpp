@@ -1,7 +1,7 @@
 // The states of watched parties: the SIP client reports those of all keys at once, often several times in a row.
 #include <algorithm>
 #include <cstring>
-#include "DssKeyBLF.h"
+#include "BLFList/AutoBLFList.h"
 #include "DssKeyManager.h"
 #include "messages.h"
 #include "trace.h"
@@ -64,6 +64,5 @@ void CDssKeyManager::ReSetRemoteStatus()
 {
     std::fill(std::begin(m_remoteStates), std::end(m_remoteStates), CN_BLF_STATUS_UNKOWN);
     UpdateRemoteStatus();
-    for (CDssKeyBLFList* key : GetKeys<CDssKeyBLFList>())
-        key->ResetDsskeyInfo();
+    m_autoLists->ForgetStates();
 }

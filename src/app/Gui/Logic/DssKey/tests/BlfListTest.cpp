@@ -2,6 +2,7 @@
 #include "AccountManager.h"
 #include "BLFList/AutoBLFList.h"
 #include "BLFList/PickupMenu.h"
+#include "DssKeyBLF.h"
 #include "KeyTest.h"
 #include "messages.h"
 
@@ -87,8 +88,9 @@ TEST_F(KeyTest, Members_fill_free_keys_until_the_list_is_withdrawn)
     WriteKeys("linekey.xml", own);
     keys.InitModuleKeys();
     keys.UpDateBlfListRemoteStatus(0, Parsed(Body("true", {"301", "302"}, {{"301", "confirmed", "", "X"}})));
-    const std::vector<std::string> filled = {"15|0|0", "13|0|300|Bob", "39|0|301|Name 301", "39|0|302|Name 302", "0"};
+    const std::vector<std::string> filled = {"15|0|0", "13|0|300|Bob", "39|0", "39|0", "0"};
     EXPECT_EQ(ReadKeys("linekey.xml"), filled);
+    EXPECT_EQ(labels[2] + labels[3], "Name 301Name 302");
     EXPECT_EQ(lamps[2], "red");
 
     const ino_t written = FileNumber();
@@ -104,6 +106,48 @@ TEST_F(KeyTest, Members_fill_free_keys_until_the_list_is_withdrawn)
     keys.GetAutoLists().QueryBlfList();
     Pass(1);
     EXPECT_THAT(ReadKeys("linekey.xml"), ElementsAre("15|0|0", "13|0|300|Bob", "15|2|0", "15|3|0", "0"));
+}
+
+TEST_F(KeyTest, Members_find_a_key_again_after_each_change)
+{
+    const std::string list = Body("true", {"301", "302"}, {});
+    const auto members = [&] {
+        std::string text;
+        for (CDssKeyBLFList* key : keys.GetKeys<CDssKeyBLFList>())
+            text += std::to_string(key->GetKeyInfo().GetAbsoluteIndex()) + ": " + key->GetValue() + ", ";
+        return text;
+    };
+    const auto write = [&](const std::vector<std::string>& records) {
+        WriteKeys("linekey.xml", records);
+        msgObject changed(BROAD_MSG_CONFIG_CHANGE, ST_DSSKEY, DMT_LINEKEY_MODULE, 2, "\3");
+        keys.OnConfigChange(changed);
+    };
+    Set("AutoBlfListEnable", "1");
+    WriteKeys("linekey.xml", {"15|0|0", "15|1|0", "0"});
+    WriteKeys("expkey0.xml", {"0"});
+    keys.InitModuleKeys();
+    keys.UpDateBlfListRemoteStatus(0, Parsed(list));
+    EXPECT_EQ(members(), "2: 301, ") << "there is one free key";
+    keys.SetEXPModules(DMT_KMX3_MODULE, 1);
+    EXPECT_EQ(members(), "2: 301, 30: 302, ") << "a module has more";
+    write({"15|0|0", "15|1|0", "13|0|555"});
+    EXPECT_EQ(members(), "30: 301, 31: 302, ") << "the user has taken one";
+
+    inCall = true;
+    keys.ResetBlfListByLineId(0);               // the line is lost, and comes back
+    keys.UpDateBlfListRemoteStatus(0, Parsed(list));
+    inCall = false;
+    keys.GetAutoLists().QueryBlfList();
+    Pass(1);
+    EXPECT_EQ(members(), "30: 301, 31: 302, ");
+    keys.SetCableConnected(false);
+    EXPECT_EQ(members(), "30: 301, 31: 302, ") << "who can still be called";
+
+    Set("AutoBlfListEnable", "0");
+    keys.GetAutoLists().UnboundBLFlist();
+    EXPECT_EQ(members(), "");
+    write({"15|0|0", "39|0|555|Taxi"});
+    EXPECT_EQ(members(), "1: 301, ") << "not the key's former number";
 }
 
 TEST_F(KeyTest, Members_take_the_keys_that_the_user_chose_for_them)

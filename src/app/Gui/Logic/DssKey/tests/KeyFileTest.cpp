@@ -9,11 +9,12 @@ constexpr char kLineKeys[] = "linekey.xml";
 
 TEST_F(KeyTest, Corrects_what_the_phone_does_not_accept)
 {
-    const std::vector<std::string> written = {"6|0|5", "21|0", "15|1|2|Ann", "46|3", "99|1", "15|1|2|Ann", "13|1|300"};
+    const std::vector<std::string> written = {"6|0|5", "21|0", "15|1|2", "46|3", "99|1", "13|1|300",
+                                              "0",     "0",    "15|1|2", "15|1|2"};
     WriteKeys(kLineKeys, written);
     keys.InitModuleKeys();
     EXPECT_THAT(ReadKeys(kLineKeys),
-                ElementsAre("0|-1|5", "15|1", "15|1|2|Ann", "0|-1", "0|-1", "15|1|0|Ann", "13|1|300"));
+                ElementsAre("0|-1|5", "15|1", "15|1|2", "0|-1", "0|-1", "13|1|300", "0", "0", "15|1|2", "15|1|0"));
 
     Set("BSFTActive", "1");
     WriteKeys(kLineKeys, {"46|3"});

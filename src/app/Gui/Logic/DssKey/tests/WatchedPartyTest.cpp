@@ -31,9 +31,9 @@ TEST_F(KeyTest, What_a_press_calls_depends_on_the_party)
     } cases[] = {
         {"16|0|301||*8", 0, "301", CALLOUT_NORMAL, -1},      {"16|0|301||*8", 1, "*8301", CALLOUT_PICKUP, -1},
         {"16|0|301", 1, "**301", CALLOUT_PICKUP, -1},        {"16|0|301||*8", 0x41, "301", CALLOUT_NORMAL, -1},
-        {"16|1|301||*8", 0x81, "301", CALLOUT_NORMAL, 0},    {"39|0|301", 1, "*7301", CALLOUT_PICKUP, -1},
-        {"39|0|301", 2, "*9301", CALLOUT_NORMAL, -1},        {"39|0|301", 0, "301", CALLOUT_NORMAL, -1},
-        {"39|1|301", 1, "*6301", CALLOUT_PICKUP, -1},
+        {"16|1|301||*8", 0x81, "301", CALLOUT_NORMAL, 0},    {"39|0", 1, "*7301", CALLOUT_PICKUP, -1},
+        {"39|0", 2, "*9301", CALLOUT_NORMAL, -1},            {"39|0", 0, "301", CALLOUT_NORMAL, -1},
+        {"39|1", 1, "*6301", CALLOUT_PICKUP, -1},
     };
     Set("DPickupCode", "**");
     Set(configParser_GetAccountConfigName("AccountDialogPickup", 1), "1");
@@ -46,6 +46,8 @@ TEST_F(KeyTest, What_a_press_calls_depends_on_the_party)
         WriteKeys("linekey.xml", {record});
         keys.InitModuleKeys();
         auto* key = dynamic_cast<CDssKeyBLFBase*>(Key(0));
+        if (auto* member = dynamic_cast<CDssKeyBLFList*>(key))
+            member->SetValue("301");
         key->UpdateRemoteStatus(status);
         EXPECT_EQ(key->GetCallOutNumber(), number) << record << ' ' << int(status);
         EXPECT_EQ(key->GetCallOutParam().m_eCallOutType, type) << record << ' ' << int(status);
