@@ -64,14 +64,14 @@ bool talkLogic_CallOutBySCALine(int accountId, int index)
     return RedrawIf(Core().CallOutBySCALine(accountId, index));
 }
 
-void talkLogic_CallReturn()
+bool talkLogic_CallReturn()
 {
     const std::string number = configParser_GetConfigString("CallReturnNumber");
     if (number.empty())
-        return;
+        return false;
     const int accountId = acc_GetAccountIDByName(configParser_GetConfigString("CallReturnUser").c_str(),
                                                  configParser_GetConfigString("CallReturnServer").c_str());
-    talkLogic_CallOut(number, "", accountId, nullptr);
+    return talkLogic_CallOut(number, "", accountId, nullptr);
 }
 
 bool talkLogic_CallPagingOut(const std::string& label, const std::string& address, CDssKeyBindSession* key)

@@ -28,7 +28,10 @@ const DssKeyKinds& callFeatureKeyKinds()
 
 // Calls
 
-bool CDssKeyTransfer::OnKeyPress() { return (!GetValue().empty() && talkLogic_OfferKey(this)) || talkLogic_Act(TALK_ACTION_TRAN); }
+bool CDssKeyTransfer::OnKeyPress()
+{
+    return (!GetValue().empty() && talkLogic_OfferKey(this)) || talkLogic_Act(TALK_ACTION_TRAN);
+}
 
 bool CDssKeyConf::OnKeyPress()
 {
@@ -42,13 +45,7 @@ bool CDssKeyRecord::OnKeyPress()
     return talkLogic_Record(GetKeyInfo().GetAbsoluteIndex(), DSSKEY_RECORD);
 }
 
-bool CDssKeyCallReturn::OnKeyPress()
-{
-    if (configParser_GetConfigString("CallReturnNumber").empty())
-        return false;
-    talkLogic_CallReturn();
-    return true;
-}
+bool CDssKeyCallReturn::OnKeyPress() { return talkLogic_CallReturn(); }
 
 DssKeyLogicData CDssKeyPrefix::GetDataForUI()
 {

@@ -1,6 +1,7 @@
 #include "CallKeys.h"
 #include "AccountManager.h"
 #include "DssKeyKinds.h"
+#include "FeatureUI.h"
 #include "callcore.h"
 #include "configParser.h"
 #include "lines.h"
@@ -43,25 +44,30 @@ bool CDssKeyPaging::OnKeyPress()
                                          : talkLogic_CallPagingOut(GetLabel(), GetValue(), this);
 }
 
+const CAccount* CDssKeyVoiceMail::GetAccount() const
+{
+    CAccountManager& accounts = *CAccountManager::GetInstance();
+    return GetRealAccount() == -1 ? accounts.GetUsableAccount(false) : accounts.GetAccountByAccountId(GetRealAccount());
+}
+
 std::string CDssKeyVoiceMail::GetCallOutNumber() const
 {
-    if (!GetValue().empty())
-        return GetValue();
-    CAccountManager& accounts = *CAccountManager::GetInstance();
-    const CAccount* account = GetRealAccount() == -1 ? accounts.GetUsableAccount(false)
-                                                     : accounts.GetAccountByAccountId(GetRealAccount());
-    return account ? account->GetVoiceMailNumber() : "";
+    const CAccount* account = GetAccount();
+    return !GetValue().empty() ? GetValue() : account ? account->GetVoiceMailNumber() : "";
+}
+
+bool CDssKeyVoiceMail::OnKeyPress()
+{
+    const CAccount* account = GetAccount();
+    if (!account || talkLogic_SessionExist(false) || !GetCallOutNumber().empty())
+        return CDssKeyCall::OnKeyPress();
+    SettingUI_VoiceMailCallOut(account->GetAccountId());        // where the user enters it
+    return true;
 }
 
 bool CDssKeyMeetMeConference::OnKeyPress()
 {
     return configParser_GetConfigInt("BSFTActive") && CDssKeyCall::OnKeyPress();
-}
-
-void CDssKeyMeetMeConference::InitDssKeyImpl(const DssKeyLogicData& record)
-{
-    CDssKeyCall::InitDssKeyImpl(record);
-    m_strAutoDTMF = record.strExtension;
 }
 
 CallOut_Param CDssKeyMeetMeConference::GetCallOutParam() const

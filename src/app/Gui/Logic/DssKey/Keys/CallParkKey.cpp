@@ -40,18 +40,18 @@ void CDssKeyCallPark::UpdateRemoteStatus(uint8_t status)
 void CDssKeyCallPark::ForceUpdate()
 {
     switch (GetRemoteStatus()) {
-    case CN_BLF_STATUS_IDLE:
-        SetLight(configParser_GetConfigInt("BLFLedOffInIdle") ? KEY_LIGHT_OFF : KEY_LIGHT_GREEN);
-        break;
-    case CN_BLF_STATUS_RINGING:
-        SetLight(KEY_LIGHT_RED_FLASH2);
-        break;
-    case CN_BLF_STATUS_TALKING:
-        SetLight(HavingParkCall() ? KEY_LIGHT_GREEN_FLASH1 : KEY_LIGHT_RED);
-        break;
-    case CN_BLF_STATUS_UNKOWN:
-        SetLight(KEY_LIGHT_OFF);
-        break;
+        case CN_BLF_STATUS_IDLE:
+            SetLight(configParser_GetConfigInt("BLFLedOffInIdle") ? KEY_LIGHT_OFF : KEY_LIGHT_GREEN);
+            break;
+        case CN_BLF_STATUS_RINGING:
+            SetLight(KEY_LIGHT_RED_FLASH2);
+            break;
+        case CN_BLF_STATUS_TALKING:
+            SetLight(HavingParkCall() ? KEY_LIGHT_GREEN_FLASH1 : KEY_LIGHT_RED);
+            break;
+        case CN_BLF_STATUS_UNKOWN:
+            SetLight(KEY_LIGHT_OFF);
+            break;
     }
     UpdateStatus(GetStatus());
 }

@@ -9,6 +9,7 @@
 #include "DsskeyBindManager.h"
 #include "EmergencyManager.h"
 #include "Features.h"
+#include "Routines/RingingRoutine.h"
 #include "SessionManager.h"
 #include "TalklogicManager.h"
 #include "configParser.h"
@@ -44,12 +45,12 @@ CSingleSession* CTalklogicManager::OpenCall(const std::string& number, CAccount*
     CBaseSession* focused = Sessions().GetFocusedSession();
     if (Sessions().IsMaxSessionNum() && (!focused || focused->IsTalkSession()))
         return nullptr;
-    taken = !ProcessBeforeCallOut(number, account);
-    if (taken) {
+    if (ProcessBeforeCallOut(number, account))
+        return OpenSession(account);
+    taken = !routineOf<CRingingRoutine>(Sessions().GetFocusedSession());        // one that still rings has not
+    if (taken)
         ExitOtherModule();
-        return nullptr;
-    }
-    return OpenSession(account);
+    return nullptr;
 }
 
 CSingleSession* CTalklogicManager::OpenSession(CAccount* account)

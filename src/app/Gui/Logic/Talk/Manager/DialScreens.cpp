@@ -15,11 +15,12 @@
 #include "sharedline.h"
 #include "trace.h"
 
-static CAccount* AccountOf(const CDssKeyBindSession& key)
+// A line key stands for its line; all others call on one that works.
+CAccount* CTalklogicManager::AccountOf(const CDssKeyBindSession& key)
 {
-    CAccountManager& lines = *CAccountManager::GetInstance();
     const int id = key.GetRealAccount();
-    return id == -1 ? lines.GetUsableAccount(false) : lines.GetAccountByAccountId(id);
+    CAccount* own = CAccountManager::GetInstance()->GetAccountByAccountId(id);
+    return own && key.GetDsskeyType() == DSSKEY_LINE ? own : GetUsableAccount(id, "");
 }
 
 // The dial screen, or why there can be no call (false).
@@ -145,7 +146,7 @@ bool CTalklogicManager::CallOutBySCALine(int accountId, int index)
         app_log(MODULE_TALK, 4, "[TALK] No shared line %d\n", accountId);
         return false;
     }
-    const std::string number = account->GetRegisterName();
+    const std::string number = account->GetUserName();               // its own number
     bool taken = false;
     CSingleSession* session = OpenCall(number, account, taken);
     if (!session)

@@ -340,8 +340,9 @@ bool CTalkRoutine::OnGroupListen(const DataUI2Logic&)
 {
     if (m_pCallInfo->m_eTalkState != TS_TALK)
         return false;
+    const CHANNEL_MODE before = voice_GetCurrentChannel();
     voice_SwitchChannel(CHANNEL_GROUP);
-    return true;
+    return voice_GetCurrentChannel() != before;                 // the speaker alone has nobody to listen with
 }
 
 bool CTalkRoutine::OnFlash(const DataUI2Logic&)
