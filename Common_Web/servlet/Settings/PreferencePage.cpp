@@ -25,7 +25,7 @@ public:
                        {"InactiveLevel", "SettingsUnusedBackLight", PageSetting::BOTH, ToPhone(ST_BACKLIGHT)},
                        {"ActiveLevel", "SettingsActiveLevel", PageSetting::BOTH, ToPhone(ST_BACKLIGHT)},
                        {"BacklightTime", "SettingsBacklightTime", PageSetting::BOTH, ToPhone(ST_BACKLIGHT)},
-                       {"ContrastLevel", "SettingsContrastCtrl"},
+                       {"ContrastLevel", "SettingsContrastCtrl", PageSetting::BOTH, ToPhone(ST_BACKLIGHT)},
                        {"Ringtype", "SettingsRingTypeSetting", PageSetting::SHOWN},
                    },
                    {},

@@ -8,19 +8,13 @@
 #include "messages.h"
 #include "standin.h"
 
-constexpr int kModulePage = 20;                 // keys on a page of an expansion module
-constexpr int kModuleLamps = 22;                // its keys with a lamp
+constexpr int kModulePage = 20, kModulePages = 2;               // keys on a page of an expansion module
 constexpr int kSteady = 3;                      // lamp states up to here do not flash
 
 CKeyPanel* CKeyPanel::GetInstance()
 {
     static auto* const panel = new CKeyPanel;
     return panel;
-}
-
-static void ShowModuleLamp(int expIndex, int keyIndex, int state)
-{
-    ledlamp::ledlamp_EXPLedContrl(expIndex, keyIndex / 2 << 8 | keyIndex % 2, ledlamp::LIGHT_Type(state));
 }
 
 void CKeyPanel::Open()
@@ -37,13 +31,13 @@ void CKeyPanel::Open()
 
 void CKeyPanel::ReadModules()
 {
+    m_modulePages.clear();
+    m_moduleLamps.clear();                      // a module that was reset is dark
     for (int module = 0; module < dsskey_GetEXPNum(); ++module) {
         ReadKeys(dsskey_GetEXPType(), module, DSSKEYINFO::kModuleKeys);
         for (int key = 0; key < DSSKEYINFO::kModuleKeys; ++key)
             ShowModuleKey(module, key);
-        for (int key = 0; key < kModuleLamps; ++key)            // a module that was reset is dark
-            if (const int state = m_lamps[{module, key}])
-                ShowModuleLamp(module, key, state);
+        ShowModulePage(module, 0);
     }
 }
 
@@ -103,8 +97,23 @@ void CKeyPanel::SetLamp(int expIndex, int keyIndex, int state)
         m_page = page > 0 ? page - 1 : m_page;  // a floating key shows itself when it flashes
         return ShowLineKeys();
     }
-    if (keyIndex < kModuleLamps)
-        ShowModuleLamp(expIndex, keyIndex, state);
+    ShowModuleLamps(expIndex);
+}
+
+void CKeyPanel::SetTips(bool on)
+{
+    m_hasTips = on;
+    ShowLineKeys();
+    for (int module = 0; module < dsskey_GetEXPNum(); ++module)
+        ShowModuleLamps(module);
+}
+
+int CKeyPanel::TipOf(int expIndex, const std::function<bool(int)>& isMeant) const
+{
+    for (const auto& [key, state] : m_lamps)
+        if (m_hasTips && key.first == expIndex && state > kSteady && isMeant(key.second))
+            return state;
+    return 0;
 }
 
 // ---- The line keys
@@ -124,24 +133,31 @@ void CKeyPanel::ShowLineKeys()
 {
     if (!m_isOpen)
         return;
+    m_page = std::min(m_page, CountPages() - 1);                // keys may have gone
+    std::set<int> shown;
     for (int place = 0; place < CLineKeyPanel::kPlaces; ++place) {
         const int key = KeyAt(place);
+        shown.insert(key);
         const auto label = m_labels.find({-1, key});
         const auto lamp = m_lamps.find({-1, key});
         LineKeyFace face{key, "", lamp == m_lamps.end() ? 0 : lamp->second, m_deadLines.count({-1, key}) > 0};
-        if (key < 0)
+        if (key < 0) {
             face.label = "More";
-        else if (label != m_labels.end())
+            face.lamp = TipOf(-1, [&](int other) { return shown.count(other) == 0; });
+        } else if (label != m_labels.end())
             face.label = toQString(label->second);
         GetMainWndInstance()->LineKeys()->SetFace(place, face);
     }
 }
 
+int CKeyPanel::CountPages()
+{
+    return std::max(0, dsskey_GetMaxVaildDsskeyIndex()) / std::max(1, dsskey_GetPerPageCount()) + 1;
+}
+
 void CKeyPanel::TurnPage()
 {
-    const int perPage = std::max(1, dsskey_GetPerPageCount());
-    const int pages = std::max(0, dsskey_GetMaxVaildDsskeyIndex()) / perPage + 1;
-    m_page = (m_page + 1) % pages;
+    m_page = (m_page + 1) % CountPages();
     ShowLineKeys();
 }
 
@@ -151,7 +167,47 @@ void CKeyPanel::PressLong(int place)
         dsskey_OnDssKeyLongClick(DSSKEYINFO(DMT_LINEKEY_MODULE, key, -1));
 }
 
-// ---- The expansion modules, which draw their labels themselves
+// ---- The expansion modules, which draw the labels of all their pages themselves. The row below the labels turns them.
+
+void CKeyPanel::UseModuleKey(DSSKEYINFO place, bool pressed)
+{
+    const int module = place.ExpIndex(), page = place.KeyIndex() - kModulePage;
+    if (page >= 0) {
+        if (pressed && page < kModulePages)
+            ShowModulePage(module, page);
+        return;
+    }
+    const DSSKEYINFO key(place.ModuleType(), m_modulePages[module] * kModulePage + place.KeyIndex(), module);
+    pressed ? dsskey_OnEXPKeyPress(key) : dsskey_OnEXPKeyRelease(key);
+}
+
+void CKeyPanel::ShowModulePage(int expIndex, int page)
+{
+    m_modulePages[expIndex] = page;
+    const int32_t data[] = {expIndex, page, 9, page == 0 ? 15 : 16};           // row and number of the page's icon
+    msgPostMsgToThreadEx(msgGetThreadByName("exp_draw_thead"), MSG_EXP_CTRL, EXT_SCREEN_SWITCH, 0, sizeof data, data);
+    ShowModuleLamps(expIndex);
+}
+
+int CKeyPanel::ModuleLamp(int expIndex, int place) const
+{
+    const int page = m_modulePages.at(expIndex), turnsTo = place - kModulePage;
+    if (turnsTo >= 0)
+        return turnsTo == page ? 0 : TipOf(expIndex, [=](int key) { return key / kModulePage == turnsTo; });
+    const auto lamp = m_lamps.find({expIndex, page * kModulePage + place});
+    return lamp == m_lamps.end() ? 0 : lamp->second;
+}
+
+void CKeyPanel::ShowModuleLamps(int expIndex)
+{
+    if (m_modulePages.count(expIndex) == 0)
+        return;                                 // not in use yet
+    for (int place = 0; place < kModulePage + kModulePages; ++place) {
+        const int state = ModuleLamp(expIndex, place);
+        if (std::exchange(m_moduleLamps[{expIndex, place}], state) != state)
+            ledlamp::ledlamp_EXPLedContrl(expIndex, place / 2 << 8 | place % 2, ledlamp::LIGHT_Type(state));
+    }
+}
 
 void CKeyPanel::ShowModuleKey(int expIndex, int keyIndex)
 {

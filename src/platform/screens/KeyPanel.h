@@ -1,5 +1,6 @@
 // Labels and lamps of all programmable keys, and which of them the line keys below the screen show now.
 #pragma once
+#include <functional>
 #include <map>
 #include <set>
 #include <string>
@@ -14,8 +15,10 @@ public:
     void ReadModules();                         // the keys of the expansion modules again
     void SetKey(const DssKeyLogicData& record); // its label and state
     void SetLamp(int expIndex, int keyIndex, int state);        // 0 off, else 1 + colour + 3 * flash
+    void SetTips(bool on);                      // the key to a page flashes like a key there
     void TurnPage();
     void PressLong(int place);
+    void UseModuleKey(DSSKEYINFO place, bool pressed);          // as if the module had only the page on show
 
 private:
     using KeyPlace = std::pair<int, int>;       // expansion module, -1 the phone itself; key index
@@ -24,11 +27,19 @@ private:
     void ReadKeys(DSSKEY_MODULE_TYPE module, int expIndex, int count);
     int  KeyAt(int place) const;                // -1: it turns the pages
     void ShowLineKeys();
+    static int CountPages();
     void ShowModuleKey(int expIndex, int keyIndex);
+    void ShowModulePage(int expIndex, int page);
+    void ShowModuleLamps(int expIndex);
+    int  ModuleLamp(int expIndex, int place) const;
+    int  TipOf(int expIndex, const std::function<bool(int keyIndex)>& isMeant) const;          // a lamp's state, 0 none
 
     std::map<KeyPlace, std::string> m_labels;
     std::set<KeyPlace> m_deadLines;             // keys of lines that cannot call now
     std::map<KeyPlace, int> m_lamps;
     int m_page = 0;
+    std::map<int, int> m_modulePages;           // by module
+    std::map<KeyPlace, int> m_moduleLamps;      // as its keys show them now
+    bool m_hasTips = false;
     bool m_isOpen = false;
 };

@@ -16,7 +16,7 @@ void dsskeyUI_TurnOffLight(int keyIndex, int expIndex) { Panel()->SetLamp(expInd
 void dsskeyUI_TurnOnPageBtnLight(DSSKEYINFO, DSS_KEY_COLOR_TYPE, DSS_KEY_FLUSH_TYPE, int) {}
 void dsskeyUI_TurnOffPageBtnLight(DSSKEYINFO) {}
 void dsskeyUI_StopEXPPageFlash(int, int) {}
-void dsskey_SwitchPageTip(bool) {}
+void dsskey_SwitchPageTip(bool on) { Panel()->SetTips(on); }
 
 void dsskeyUI_RefreshDsskey(DssKeyLogicData& record) { Panel()->SetKey(record); }
 void dsskeyUI_RefreshEXP() { Panel()->ReadModules(); }

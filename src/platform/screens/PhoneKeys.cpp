@@ -25,7 +25,7 @@ constexpr int kLineKeys = 10;
 static bool WatchKey(int key, bool pressed)
 {
     if (dsskey_IsEXPKey(key)) {
-        pressed ? dsskey_OnEXPKeyPress(key) : dsskey_OnEXPKeyRelease(key);
+        CKeyPanel::GetInstance()->UseModuleKey(key, pressed);
         return true;
     }
     if (pressed) {

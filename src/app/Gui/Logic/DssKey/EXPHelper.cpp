@@ -45,11 +45,11 @@ void CEXPHelper::InitEXP()
 int CEXPHelper::Translate(int driverKind)
 {
     switch (driverKind) {
-    case 0:  return KMX1;
-    case 1:  return KMX2;
-    case 5:  return KMX3;
-    case 2:  return kHeadsetAdapter;
-    default: return DMT_NON;
+        case 0:  return KMX1;
+        case 1:  return KMX2;
+        case 5:  return KMX3;
+        case 2:  return kHeadsetAdapter;
+        default: return DMT_NON;
     }
 }
 
@@ -81,6 +81,7 @@ void CEXPHelper::UseModules()
 {
     app_log(MODULE_KEYS, 6, "%d expansion modules of type %d\n", GetEXPModuleNum(), GetCurrentEXPType());
     Keys().SetEXPModules(m_eCurrentEXPType, m_iEXPModuleNum);
+    SetLevels();
     msgPostMsgToThread(msgGetThreadByName("app_sipServer"), SIP_REQ_EXP_NUM, m_iEXPModuleNum, 0);
     msgBroadpostThreadMsg(BROAD_MSG_EXP_CHANGED, m_eCurrentEXPType, m_iEXPModuleNum);
 }
@@ -89,26 +90,32 @@ void CEXPHelper::UseModules()
 
 void CEXPHelper::OnExpInsert(int module, DSSKEY_MODULE_TYPE type)
 {
-    if (!DSSKEYINFO::IsEXPModule(type) || IsKMX1OnLine(module) || module >= kMostModules)
+    if (!DSSKEYINFO::IsEXPModule(type) || module >= kMostModules)
         return;
+    if (IsKMX1OnLine(module)) {                 // it has been reset
+        SetLevels();
+        DrawModules();
+        return;
+    }
     if (m_iEXPModuleNum > 0 && type != m_eCurrentEXPType) {
         app_log(MODULE_KEYS, 4, "expansion module %d is of type %d, not %d\n", module, type, GetCurrentEXPType());
         return;
     }
     m_eCurrentEXPType = type;
     m_iEXPModuleNum = module + 1;
-    SetLevels(module);
     m_settle.Start(kSettleTime);
 }
 
-void CEXPHelper::SetLevels(int module) const
+void CEXPHelper::SetLevels() const
 {
     const unsigned thread = msgGetThreadByName("exp_draw_thead");
-    const int32_t contrast[] = {module, Setting_GetCurrentContrastLevel() * 10};
-    msgPostMsgToThreadEx(thread, MSG_EXP_CTRL, EXT_SET_CONTRAST, 0, sizeof contrast, contrast);
-    int32_t backlight[] = {module, 0};
-    if (BackLightManager::GetInstance()->GetExpLightValueByLevel(backlight[1], Setting_GetCurrentBacklightLevel()))
-        msgPostMsgToThreadEx(thread, MSG_EXP_CTRL, EXT_SET_BACKLIGHT, 0, sizeof backlight, backlight);
+    for (int32_t module = 0; module < m_iEXPModuleNum; ++module) {
+        const int32_t contrast[] = {module, Setting_GetCurrentContrastLevel() * 10};
+        msgPostMsgToThreadEx(thread, MSG_EXP_CTRL, EXT_SET_CONTRAST, 0, sizeof contrast, contrast);
+        int32_t backlight[] = {module, 0};
+        if (BackLightManager::GetInstance()->GetExpLightValueByLevel(backlight[1], Setting_GetCurrentBacklightLevel()))
+            msgPostMsgToThreadEx(thread, MSG_EXP_CTRL, EXT_SET_BACKLIGHT, 0, sizeof backlight, backlight);
+    }
 }
 
 bool CEXPHelper::OnTimer(uintptr_t timer)

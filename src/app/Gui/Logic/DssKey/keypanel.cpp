@@ -29,27 +29,29 @@ int CDssKeyManager::ProcessMessage(msgObject& msg)
 {
     const int module = static_cast<int>(msg.wParam);            // or the address of its key
     switch (msg.id) {
-    case MSG_CABLE_CONNECTED:
-    case MSG_CABLE_DISCONNECTED:
-        SetCableConnected(msg.id == MSG_CABLE_CONNECTED);
-        break;
-    case ACCOUNT_STATUS_CHANGED:
-        OnLineStateChange(msg);
-        break;
-    case BROAD_MSG_CONFIG_CHANGE:
-        OnConfigChange(msg);
-        break;
-    case PHONE_MSG_EXP_READY:
-        GetEXPHelperInstance()->OnExpInsert(module, static_cast<DSSKEY_MODULE_TYPE>(msg.lParam));
-        break;
-    case PHONE_MSG_EXP_REMOVED:
-        GetEXPHelperInstance()->OnExpRemove(module);
-        break;
-    case PHONE_MSG_EXP_KEY:
-        inputHook_SendKey(module, msg.lParam == 0);
-        break;
-    case PHONE_MSG_ENUM_EXTENSION:
-        return AnswerModules(msg);
+        case MSG_CABLE_CONNECTED:
+        case MSG_CABLE_DISCONNECTED:
+            SetCableConnected(msg.id == MSG_CABLE_CONNECTED);
+            break;
+        case ACCOUNT_STATUS_CHANGED:
+            OnLineStateChange(msg);
+            break;
+        case BROAD_MSG_CONFIG_CHANGE:
+            if (msg.wParam == ST_BACKLIGHT)
+                GetEXPHelperInstance()->SetLevels();
+            OnConfigChange(msg);
+            break;
+        case PHONE_MSG_EXP_READY:
+            GetEXPHelperInstance()->OnExpInsert(module, static_cast<DSSKEY_MODULE_TYPE>(msg.lParam));
+            break;
+        case PHONE_MSG_EXP_REMOVED:
+            GetEXPHelperInstance()->OnExpRemove(module);
+            break;
+        case PHONE_MSG_EXP_KEY:
+            inputHook_SendKey(module, msg.lParam == 0);
+            break;
+        case PHONE_MSG_ENUM_EXTENSION:
+            return AnswerModules(msg);
     }
     return 0;
 }
@@ -57,14 +59,14 @@ int CDssKeyManager::ProcessMessage(msgObject& msg)
 int CDssKeyManager::OnSIPMSG(msgObject& msg)
 {
     switch (msg.id) {
-    case PHONE_MSG_BLF_STATUS_UPDATE:
-        ProcessRemoteStatus(msg);
-        break;
-    case PHONE_MSG_BLF_LIST_UPDATE:
-        OnBlfListUpdate(msg);
-        break;
-    case PHONE_MSG_GET_KMX1SN:
-        return msgPostMsgToThread(msgGetThreadByName("app_sipServer"), SIP_REQ_EXP_NUM, dsskey_GetEXPNum(), 0);
+        case PHONE_MSG_BLF_STATUS_UPDATE:
+            ProcessRemoteStatus(msg);
+            break;
+        case PHONE_MSG_BLF_LIST_UPDATE:
+            OnBlfListUpdate(msg);
+            break;
+        case PHONE_MSG_GET_KMX1SN:
+            return msgPostMsgToThread(msgGetThreadByName("app_sipServer"), SIP_REQ_EXP_NUM, dsskey_GetEXPNum(), 0);
     }
     return 0;
 }
@@ -212,7 +214,7 @@ int dsskey_QueryLockDssKey(int keyIndex, int* lock) { return PhoneKeys().QueryLo
 
 void dsskey_SetPerPageCount(DSSKEY_MODULE_TYPE module, int count)
 {
-    if (module == DMT_LINEKEY_MODULE)           // the others turn their pages themselves
+    if (module == DMT_LINEKEY_MODULE)           // all others have pages of one size
         PhoneKeys().SetPerPageCount(count);
 }
 

@@ -94,17 +94,12 @@ void CEXPDrawThread::SwitchScreen(msgObject& msg) const
     const auto* screen = recordOf<Screen>(msg);
     if (!screen || !m_helper.IsKMX1OnLine(screen->module))
         return;
-    switch (CEXPHelper::GetCurrentEXPType()) {
-    case KMX3:
-        m_port.ShowPage(screen->module, screen->page);
-        DrawIcon(screen->module, screen->page, screen->row, 1, screen->icon);
-        break;
-    case KMX2:
+    if (CEXPHelper::GetCurrentEXPType() == KMX2) {
         m_port.ShowPageByNumber(screen->module, screen->page);
-        break;
-    default:                                    // has one page
-        break;
+        return;
     }
+    m_port.ShowPage(screen->module, screen->page);
+    DrawIcon(screen->module, screen->page, screen->row, 1, screen->icon);
 }
 
 void CEXPDrawThread::DrawIcon(msgObject& msg) const

@@ -28,20 +28,20 @@ void CEXPHelper::OnEvent(const ExpEvent& event) const
         msgPostMsgToThread(msgGetThreadByName("app_phoneui"), id, wParam, lParam);
     };
     switch (event.kind) {
-    case EXP_UNPLUGGED:
-        post(PHONE_MSG_EXP_REMOVED, event.module, m_eCurrentEXPType);
-        break;
-    case EXP_KEY_DOWN:
-    case EXP_KEY_UP:
-        if (IsKMX1OnLine(event.module))
-            post(PHONE_MSG_EXP_KEY, MapEXPKeyCode(m_eCurrentEXPType, event.module, event.row << 8 | event.column),
-                 event.kind == EXP_KEY_UP);
-        break;
-    case EXP_READY: {
-        StartModule(event.module);
-        const int type = GetEXPTypeFromDriver(event.module);
-        post(type == kHeadsetAdapter ? PHONE_MSG_EHS_INSERTED : PHONE_MSG_EXP_READY, event.module, type);
-        break;
+        case EXP_UNPLUGGED:
+            post(PHONE_MSG_EXP_REMOVED, event.module, m_eCurrentEXPType);
+            break;
+        case EXP_KEY_DOWN:
+        case EXP_KEY_UP:
+            if (IsKMX1OnLine(event.module))
+                post(PHONE_MSG_EXP_KEY, MapEXPKeyCode(m_eCurrentEXPType, event.module, event.row << 8 | event.column),
+                     event.kind == EXP_KEY_UP);
+            break;
+        case EXP_READY: {
+            StartModule(event.module);
+            const int type = GetEXPTypeFromDriver(event.module);
+            post(type == kHeadsetAdapter ? PHONE_MSG_EHS_INSERTED : PHONE_MSG_EXP_READY, event.module, type);
+            break;
     }
     case EXP_HEADSET_KEY:
         voice_EHSOnKeyPressed();

@@ -3,6 +3,8 @@
 #include "CommonAPI.h"
 #include "audiopath.h"
 #include "configParser.h"
+#include "etlMessage.h"
+#include "messages.h"
 #include "phonekit.h"
 
 namespace NS_SETTING {
@@ -120,5 +122,11 @@ bool CDisplayController::PauseVideo() { return voice_PauseVideo(), true; }
 bool CDisplayController::SetVideoVolume(int volume) { return voice_SetVolume(volume, VOLUME_CURRENT, false), true; }
 bool CDisplayController::MuteVideo() { return SetVideoVolume(0); }
 int CDisplayController::GetVideoVolume() const { return voice_GetVolume(VOLUME_CURRENT); }
+
+void CContrastController::SetCurrentContrastLevel(int level)
+{
+    if (Write("ContrastLevel", level))          // the key modules take it
+        msgPostMsgToThread(msgGetThreadByName("app_phoneui"), BROAD_MSG_CONFIG_CHANGE, ST_BACKLIGHT, 0);
+}
 
 }

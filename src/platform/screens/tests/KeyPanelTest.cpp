@@ -1,0 +1,60 @@
+#include <map>
+#include "KeyPanel.h"
+#include "LineKeyPanel.h"
+#include "ScreenTest.h"
+#include "keypanel.h"
+
+// The keys: a label for each, by module (-1: the phone) and index
+static std::map<std::pair<int, int>, std::string> g_keys;
+static int g_pressed;
+
+bool dsskey_GetDataForUI(DSSKEY_MODULE_TYPE, int keyIndex, DssKeyLogicData& record, int expIndex)
+{
+    record.strLabel = g_keys[{expIndex, keyIndex}];
+    return true;
+}
+int dsskey_GetPerPageCount() { return dsskey_GetMaxVaildDsskeyIndex() < 10 ? 10 : 9; }
+int dsskey_GetMaxVaildDsskeyIndex()
+{
+    int last = -1;
+    for (const auto& [key, label] : g_keys)
+        last = key.first < 0 && !label.empty() ? key.second : last;
+    return last;
+}
+int dsskey_QueryLockDssKey(int, int*) { return -1; }
+int dsskey_QueryIsFloatDssKey(int, int*) { return -1; }
+int dsskey_GetEXPNum() { return 1; }
+DSSKEY_MODULE_TYPE dsskey_GetEXPType() { return DMT_KMX3_MODULE; }
+bool dsskey_OnEXPKeyPress(DSSKEYINFO key) { return g_pressed = key.KeyIndex(), true; }
+
+class KeyPanel : public ScreenTest {
+protected:
+    void SetUp() override
+    {
+        g_keys = {{{-1, 0}, "Ann"}, {{-1, 10}, "Bob"}};
+        panel.Open();
+    }
+    static int KeyAt(int place) { return GetMainWndInstance()->LineKeys()->KeyIndex(place); }
+
+    CKeyPanel panel;
+};
+
+TEST_F(KeyPanel, Shows_a_page_that_exists_when_keys_go)
+{
+    panel.TurnPage();
+    EXPECT_EQ(KeyAt(1), 10);
+    DssKeyLogicData gone;
+    gone.dsskeyInfo = DSSKEYINFO(DMT_LINEKEY_MODULE, 10, -1);
+    g_keys.erase({-1, 10});
+    panel.SetKey(gone);
+    EXPECT_EQ(KeyAt(0), 0);
+}
+
+TEST_F(KeyPanel, The_row_below_the_labels_of_a_module_turns_its_pages)
+{
+    const struct { int place, key; } presses[] = {{5, 5}, {21, 5}, {5, 25}, {20, 25}, {5, 5}};
+    for (const auto& [place, key] : presses) {
+        panel.UseModuleKey(DSSKEYINFO(DMT_KMX3_MODULE, place, 0), true);
+        EXPECT_EQ(g_pressed, key) << place;
+    }
+}
