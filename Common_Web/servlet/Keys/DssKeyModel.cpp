@@ -22,7 +22,7 @@ bool DssKey_Model_Base::GetKeyIndexList(Key_Display* keys, DSSK_MODEL_TYPE set, 
     if (set == DSSK_EXP) {
         const int modules = AskThread(kPhone, PHONE_MSG_ENUM_EXTENSION).value_or(0);
         constexpr int kSmallModule = 38;
-        expKind = modules >> 4 == kSmallModule ? 1 : 2;
+        expKind = (modules >> 4 & 0x3F) == kSmallModule ? 1 : 2;        // above: a headset adapter
         keys->pageCount = modules & 0xF;
         first = 0;
         last = expKind == 1 ? 37 : 39;

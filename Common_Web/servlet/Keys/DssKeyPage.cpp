@@ -2,6 +2,7 @@
 #include <cstdio>
 #include <cstdlib>
 #include "FindRow.h"
+#include "KeyStore.h"
 #include "Keys/DssKeyModel.h"
 #include "WebPage.h"
 #include "configParser.h"
@@ -88,9 +89,11 @@ static TMPL_varlist* GetRow(const DssKey& key, DSSK_MODEL_TYPE set, int half)
                        {DSSK_PARA_EXTENSION, &DssKey::extension, "memExt", "extEnable", "ExtensionLoop"}};
     auto& model = static_cast<Dsskey_M5X_Model&>(Model());
     const bool isLocked = set == DSSK_LINE && model.IsLineKeyLocked(set, nullptr, key.keyIndex);
+    const bool isHeld = isLocked && key.keyIndex > kLineKeysOfPage;
     TMPL_varlist* row = SetVariables(nullptr, {{"row", key.keyIndex}, {"selType", key.type},
                                                {"number", key.keyIndex + (set == DSSK_EXP)},
-                                               {"linelock", isLocked ? "true" : "false"}});
+                                               {"linelock", isLocked ? "true" : "false"},
+                                               {"held", isHeld ? "true" : "false"}});
     if (set == DSSK_PROGRAM)
         SetVariables(row, {{"ProgramKeyName", kSoftKeys[key.keyIndex]}});
     if (set == DSSK_EXP)
@@ -148,7 +151,7 @@ int DssKeyServlet::loadConfig(HttpRequest* request, HttpResponse* response)
     TMPL_add_loop(list, "TypeLoop", typeLoop);
     TMPL_add_loop(list, "TRLoop", rows);
     TMPL_add_loop(list, "extLoop", modules);
-    for (const char* key : {"AutoBlfListEnable", "EnablePageTips", "DsskeyLength"})
+    for (const char* key : {"AutoBlfListEnable", "EnablePageTips"})
         readConfigOperate(FILE_GLOBAL, key, list, -1);
     return ShowTemplate(request, response, list, PageOf(set).templateName);
 }
@@ -178,11 +181,9 @@ int DssKeyServlet::writeConfig(HttpRequest* request, HttpResponse* response)
         response->sendError(set == DSSK_MEMORY ? 404 : 403);
         return 1;
     }
-    if (set == DSSK_LINE)
-        for (const auto& [key, area] :
-             {std::pair("EnablePageTips", ST_PAGE_TIPS), std::pair("DsskeyLength", ST_DSSKEY_LENGTH)})
-            if (request->getParameter(key) && writeConfigOperate(FILE_GLOBAL, key, request, -1) == 1)
-                ToAll(area).Send();
+    if (set == DSSK_LINE && request->getParameter("EnablePageTips") &&
+        writeConfigOperate(FILE_GLOBAL, "EnablePageTips", request, -1) == 1)
+        ToAll(ST_PAGE_TIPS).Send();
 
     Key_Display which;
     Model().GetKeyIndexList(&which, set, page);

@@ -6,8 +6,6 @@
 #include "configParser.h"
 #include "trace.h"
 
-constexpr int kPageKeys = 9, kPages = 3;
-constexpr char kLocked[] = "2";                 // value of a line key
 constexpr char kMaskedPin[] = "******";         // what the page shows in the place of a conference's
 
 DssKey_Model_Base* GetModelInitObj()
@@ -35,10 +33,10 @@ bool Dsskey_M5X_Model::GetKeyIndexList(Key_Display* keys, DSSK_MODEL_TYPE set, i
         keys->kind = keys->pageCount = 0;
         keys->page = -1;
     } else if (set == DSSK_LINE) {
-        keys->page = std::clamp(page, 1, kPages);
-        keys->pageCount = kPages;
-        keys->indexList.push_back((keys->page - 1) * kPageKeys + 1);
-        keys->indexList.push_back(keys->page * kPageKeys);
+        keys->page = std::clamp(page, 1, kLineKeyPages);
+        keys->pageCount = kLineKeyPages;
+        keys->indexList.push_back((keys->page - 1) * kLineKeysOfPage + 1);
+        keys->indexList.push_back(keys->page * kLineKeysOfPage);
     } else {
         keys->kind = 2;
         for (int key = 1; key <= 14; ++key)
@@ -73,16 +71,18 @@ bool Dsskey_M5X_Model::GetValueListByDKtype(VNList<KeyValue>* list, DssKey_Type 
     return true;
 }
 
+static bool IsLocked(const std::string& value) { return value == std::to_string(LOCK_ON_EACH_PAGE); }
+
 bool Dsskey_M5X_Model::IsLineKeyLocked(DSSK_MODEL_TYPE set, const DssKey* key, int keyIndex)
 {
     if (set != DSSK_LINE || (!key && keyIndex < 0))
         return false;
     if (key)
-        return CanBeLocked(set, key->type) && key->value.text == kLocked;
+        return CanBeLocked(set, key->type) && IsLocked(key->value.text);
     CKeyStore store(KEYS_OF_LINES);
     store.Load();                               // without the file no key is locked
-    const StoredKey first = store.GetKey((keyIndex - 1) % kPageKeys);
-    return CanBeLocked(set, first.type) && first.value == kLocked;
+    const StoredKey first = store.GetKey((keyIndex - 1) % kLineKeysOfPage);
+    return CanBeLocked(set, first.type) && IsLocked(first.value);
 }
 
 // Reading and writing
@@ -117,12 +117,14 @@ bool Dsskey_M5X_Model::GetDsskey(DssKey* key, DSSK_MODEL_TYPE set, int page, boo
         log_log(MODULE_WEB, 3, "Open the dsskey xml error!\n");
         return false;
     }
-    const StoredKey stored = store.GetKey(PlaceOf(set, key->keyIndex));
-    const bool isFollower = set == DSSK_LINE && key->keyIndex > kPageKeys;      // of a key on the first page
+    StoredKey stored = store.GetKey(PlaceOf(set, key->keyIndex));
+    const bool isFollower = set == DSSK_LINE && key->keyIndex > kLineKeysOfPage;        // of a key on the first page
     const bool isHeld = isFollower && IsLineKeyLocked(set, nullptr, key->keyIndex);
     if (!keepType || isHeld)
         key->type = CheckSupportDKtype(set, static_cast<DssKey_Type>(stored.type)) ? stored.type : int(DSSKEY_NA);
     const auto type = static_cast<DssKey_Type>(key->type);
+    if (CanBeLocked(set, stored.type) != CanBeLocked(set, type))
+        stored.value.clear();                   // that of a line key says where it stands
     const bool isFromServer = !keepType && type == DSSKEY_BLFLIST && configParser_GetConfigString("BSFTActive") == "1";
     if (isFromServer)
         GetBlfListDssKey(key, set);
@@ -131,8 +133,13 @@ bool Dsskey_M5X_Model::GetDsskey(DssKey* key, DSSK_MODEL_TYPE set, int page, boo
         GetAttrValueList(&(key->*attribute.shown), type, attribute.type, set,
                          isStored ? &(stored.*attribute.stored) : nullptr, key->keyIndex);
     }
-    if (isFollower && !isHeld && CanBeLocked(set, type) && key->value.text == kLocked)
-        key->value.text = "0";
+    if (isFollower && !isHeld && CanBeLocked(set, type)) {
+        key->value.options.pop_back();          // only the first page has keys for all
+        if (IsLocked(key->value.text))
+            key->value.text = "0";
+    }
+    for (const Attribute& attribute : kAttributes)
+        (key->*attribute.shown).enabled &= !isHeld;
     if (stored.type == DSSKEY_MEETME && !key->extension.text.empty())
         key->extension.text = type == DSSKEY_MEETME ? kMaskedPin : "";
     return true;
@@ -140,6 +147,8 @@ bool Dsskey_M5X_Model::GetDsskey(DssKey* key, DSSK_MODEL_TYPE set, int page, boo
 
 void Dsskey_M5X_Model::SetDsskey(DSSK_MODEL_TYPE set, const DssKey& key, StoredKey& stored)
 {
+    if (stored.type != key.type)                // of another type nothing stays that the page does not show
+        stored = StoredKey();
     stored.type = key.type;
     for (const Attribute& attribute : kAttributes) {
         const std::string& text = (key.*attribute.shown).text;
@@ -162,10 +171,6 @@ bool Dsskey_M5X_Model::SetDsskeyList(DSSK_MODEL_TYPE set, VNList<DssKey>* keys, 
         return false;
     }
     std::string changed;                        // the numbers of the keys, from 1
-    const auto setKey = [&](int place, const StoredKey& key) {
-        if (store.SetKey(place, key))
-            changed += static_cast<char>(place + 1);
-    };
     for (const DssKey& key : *keys) {
         const int place = PlaceOf(set, key.keyIndex);
         if (key.type == DSSKEY_UNSET) {
@@ -177,13 +182,7 @@ bool Dsskey_M5X_Model::SetDsskeyList(DSSK_MODEL_TYPE set, VNList<DssKey>* keys, 
             continue;                           // a type that the page does not offer stands there as N/A
         StoredKey now = before;
         SetDsskey(set, key, now);
-        setKey(place, now);
-        if (set != DSSK_LINE || page != 1)
-            continue;
-        const bool wasLocked = CanBeLocked(set, before.type) && before.value == kLocked;
-        const bool isLocked = CanBeLocked(set, now.type) && now.value == kLocked;
-        for (int next = 1; next < kPages && (isLocked || wasLocked); ++next)
-            setKey(place + next * kPageKeys, isLocked ? now : StoredKey());
+        changed += store.EditKey(place, now);
     }
     if (changed.empty())
         return true;

@@ -10,12 +10,6 @@
 
 namespace NS_SETTING {
 
-constexpr int kLine = 4;                        // place in the list of types
-constexpr int kOnEachPage = 2;                  // lock value of a line key
-constexpr int kKeysOfAPage = 9;
-
-static bool IsOnEachPage(const DssKeyData& data) { return data.type == kLine && data.lockValue == kOnEachPage; }
-
 // -1 for an action that names no key.
 static int KeyOf(const std::string& action, int& module)
 {
@@ -44,7 +38,8 @@ bool CDssKeyController::GetDssKeyDataById(DssKeyData* data, int index, int modul
     const bool found = GetDsskeyManagerInstance()->GetDssKeyAttrib(DSSKEY_MODULE_TYPE(module), index, key, expIndex);
     app_log(MODULE_SETTINGS, 6, "CDssKeyController::GetDssKeyDataById %d %d %d %s\n", index, module, expIndex,
             found ? "sucess" : "failed");
-    DssKeyData read{0, key.iLineIndex, key.iSubIndex, 0, key.strValue, key.strExtension, key.strLabel, key.eLockType};
+    const std::string value = key.eDKType == DSSKEY_LINE ? "" : key.strValue;       // there it is the lock type
+    DssKeyData read{0, key.iLineIndex, key.iSubIndex, 0, value, key.strExtension, key.strLabel, key.eLockType};
     SetType(&read, found ? key.eDKType : DSSKEY_NA);
     return Fill(data, read);
 }
@@ -57,29 +52,27 @@ void CDssKeyController::SetDssKeyDataByClickAction(const DssKeyData& data, const
     if (index == -1 || !GetDssKeyDataById(&stored, index, module, expIndex) || BeSameDsskeyData(stored, data))
         return;
     SetDssKeyDataById(data, index, module, expIndex);
-    if (module != DMT_LINEKEY_MODULE || index >= kKeysOfAPage)
-        return;
-    // A line at the same place of each page has a key on each of them.
-    DssKeyData copy = data;
-    if (!IsOnEachPage(data)) {
-        if (!IsOnEachPage(stored))
-            return;
-        copy = DssKeyData();
-    }
-    for (const int other : {index + kKeysOfAPage, index + 2 * kKeysOfAPage})
-        SetDssKeyDataById(copy, other, module, expIndex);
 }
 
-static StoredKey ToStore(const DssKeyData& data, int type)
+// Only what its type can be told
+static StoredKey ToStore(const DssKeyData& data, DssKey_Type type)
 {
     StoredKey key;
     key.type = type;
-    if (type == DSSKEY_NA)
-        return key;
-    key.value = data.type == kLine ? std::to_string(data.lockValue) : data.value;
-    key.line = std::to_string(HasTrait(DssKey_Type(type), TAKES_GROUP) ? data.m_iIndex : data.line);
-    key.label = data.label;
-    key.extension = data.extension;
+    if (type == DSSKEY_LINE)
+        key.value = std::to_string(data.lockValue);
+    if (HasTrait(type, TAKES_VALUE))
+        key.value = data.value;
+    if (HasTrait(type, TAKES_GROUP))
+        key.line = std::to_string(data.m_iIndex);
+    if (HasTrait(type, TAKES_LINE))
+        key.line = std::to_string(data.line);
+    if (type == DSSKEY_BLFLIST && data.line < 0)                // a list is always that of one line
+        key.line = std::to_string(CDssKeyController::GetInstance()->GetUsableAccountId());
+    if (HasTrait(type, TAKES_EXTENSION))
+        key.extension = data.extension;
+    if (!HasTrait(type, LABELS_ITSELF))
+        key.label = data.label;
     return key;
 }
 
@@ -88,12 +81,11 @@ static KeySet SetOf(int module)
     return module == DMT_LINEKEY_MODULE ? KEYS_OF_LINES : module == DMT_MEMKEY_MODULE ? KEYS_OF_MEMORY : KEYS_OF_MODULE;
 }
 
-static void Announce(int index, int module, int expIndex)
+static void Announce(const std::string& changedKeys, int index, int module, int expIndex)
 {
     const bool onModule = SetOf(module) == KEYS_OF_MODULE;
-    const char key[] = {static_cast<char>(index + 1), 0};
     msgPostMsgToThreadEx(msgGetThreadByName("app_phoneui"), BROAD_MSG_CONFIG_CHANGE, onModule ? ST_EXPKEY : ST_DSSKEY,
-                         onModule ? expIndex : module, sizeof key, key);
+                         onModule ? expIndex : module, int(changedKeys.size()) + 1, changedKeys.c_str());
     msgBroadpostThreadMsg(BROAD_MSG_CONFIG_CHANGE, ST_DSSKEY_CHANGED,
                           DSSKEYINFO(DSSKEY_MODULE_TYPE(module), index, onModule ? expIndex : -1).GetAbsoluteIndex());
 }
@@ -104,13 +96,15 @@ void CDssKeyController::SetDssKeyDataById(const DssKeyData& data, int index, int
     const int type = GetType(data);
     if (index < 0 || type == DSSKEY_UNSET || (SetOf(module) == KEYS_OF_MODULE && expIndex < 0))
         return;                                 // what the lists do not have stays as it is stored
+    std::string changed;
     {
         CKeyStore store(SetOf(module), expIndex);
         if (!store.Load()) {
             app_log(MODULE_SETTINGS, 3, "load dsskey file fail!\n");
             return;
         }
-        if (!store.SetKey(index, ToStore(data, type)))
+        changed = store.EditKey(index, ToStore(data, DssKey_Type(type)));
+        if (changed.empty())
             return;
         if (!store.Save()) {
             app_log(MODULE_SETTINGS, 3, "save dsskey [%d] failed\n", index);
@@ -118,7 +112,7 @@ void CDssKeyController::SetDssKeyDataById(const DssKeyData& data, int index, int
         }
         app_log(MODULE_SETTINGS, 6, "save dsskey [%d] successful\n", index);
     }
-    Announce(index, module, expIndex);
+    Announce(changed, index, module, expIndex);
 }
 
 void CDssKeyController::CopyXMLConfigToINI(int module, int expIndex)
