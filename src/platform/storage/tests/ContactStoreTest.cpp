@@ -85,7 +85,7 @@ TEST_F(ContactStore, Writes_the_files_that_the_phone_reads)
     EXPECT_EQ(Store().AddGroup({"Club", "Resource:Ring2.wav"}), 0);
     EXPECT_EQ(ReadText(kContacts), R"(<?xml version="1.0" encoding="utf-8"?>
 <root_contact>
-	<contact display_name="Bob &lt;&amp;&quot;'&#10;&#01; Ünal" office_number="200" mobile_number="" other_number="")"
+	<contact display_name="Bob &lt;&amp;&quot;'&#10;� Ünal" office_number="200" mobile_number="" other_number="")"
                                    R"( line="-1" ring="Config:My ring.wav" group_id_name="4")"
                                    R"( default_photo="Config:bob.png" selected_photo="0" is_favorate="0")"
                                    R"( name_index="" />
