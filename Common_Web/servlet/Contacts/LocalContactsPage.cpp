@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <climits>
 #include <cstdio>
 #include <cstdlib>
 #include <cstring>
@@ -13,6 +14,7 @@
 
 constexpr int kRows = 10;                       // of a page
 static constexpr char kPhotos[] = "/data/userdata/contact-image/";
+static constexpr char kListChanged[] = "Error:The list has changed. Nothing was done.";
 
 static NS_DIRECTORY::CContactLocalManager& Contacts() { return *NS_DIRECTORY::CContactLocalManager::GetInstance(); }
 
@@ -198,45 +200,52 @@ int ContactsBasicServlet::editContact(HttpRequest* request, HttpResponse* respon
                   FieldOf(request, "num"), FieldOf(request, "ConGroup"));
 }
 
-// The marked rows, by their numbers. Only those of one page can be marked.
-static VNList<std::string> getContactNameList(const std::string& record, int group)
+// The page sends the names of the marked contacts, a script may send their rows instead. Empty when one of them is no
+// longer in the group.
+static VNList<std::string> getContactNameList(HttpRequest* request, int group)
 {
-    VNList<std::string> numbers, names;
-    String2List(numbers, record, ',');
-    const int first = numbers.size() ? atoi(numbers.begin()->value.c_str()) : 0;
-    if (first < 1)
-        return names;
-    const ContactGeneralItemListData contacts = ReadPage((first - 1) / kRows + 1, group);
-    for (const std::string& number : numbers) {
-        int row = atoi(number.c_str()) - contacts.start;
-        for (const ContactGeneralItemData& contact : contacts.items)
-            if (--row == 0)
-                names.push_back(contact.name);
+    ContactGeneralItemListData contacts;
+    contacts.count = INT_MAX;
+    Contacts().GetContactListById(&contacts, group);
+    std::vector<std::string> shown;
+    for (const ContactGeneralItemData& contact : contacts.items)
+        shown.push_back(contact.name);
+
+    VNList<std::string> marked, rows;
+    for (const char** name = request->getParameterValues("contact"); name && *name; ++name) {
+        if (std::find(shown.begin(), shown.end(), *name) == shown.end())
+            return {};
+        marked.push_back(*name);
     }
-    return names;
+    if (marked.size())
+        return marked;
+    String2List(rows, FieldOf(request, "record"), ',');
+    for (const std::string& row : rows) {
+        const int number = atoi(row.c_str());
+        if (number < 1 || number > int(shown.size()))
+            return {};
+        marked.push_back(shown[number - 1]);
+    }
+    return marked;
 }
 
 int ContactsBasicServlet::deleteContact(HttpRequest* request, HttpResponse* response)
 {
-    const std::string record = FieldOf(request, "record"), group = FieldOf(request, "group");
-    if (record.empty() || group.empty()) {
-        log_log(MODULE_WEB, 4, "Delete contacts : id is empty!\n");
-        return Finish(response, 0, 0, "1", "0");
-    }
+    const std::string group = FieldOf(request, "group");
     const int id = Number(request, "group", 0);
-    if (record == "*")
+    if (FieldOf(request, "record") == "*")
         return Finish(response, Contacts().RemoveAllContacts(id), CONTACTS, "1", group);
-    const VNList<std::string> names = getContactNameList(record, id);
-    return Finish(response, names.size() ? Contacts().RemoveContactList(names) : DIRECTORY_NO_CONTACT, CONTACTS, "1",
-                  group);
+    const VNList<std::string> names = getContactNameList(request, id);
+    return names.size() ? Finish(response, Contacts().RemoveContactList(names), CONTACTS, "1", group)
+                        : Refuse(response, kListChanged);
 }
 
 int ContactsBasicServlet::moveInContact(HttpRequest* request, HttpResponse* response)
 {
     ContactGroupData target;
-    VNList<std::string> names = getContactNameList(FieldOf(request, "record"), Number(request, "oldgroup", 0));
+    VNList<std::string> names = getContactNameList(request, Number(request, "oldgroup", 0));
     if (!names.size())
-        return Finish(response, DIRECTORY_NO_CONTACT, 0, "", "");
+        return Refuse(response, kListChanged);
     if (!Contacts().GetGroupDataByID(&target, Number(request, "newgroup", 0)))
         return Finish(response, DIRECTORY_NO_GROUP, 0, "", "");
     return Finish(response, Contacts().MoveListToGroup(names, target.name), CONTACTS, "1",

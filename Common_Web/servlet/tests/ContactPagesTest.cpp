@@ -3,7 +3,7 @@
 #include "Files.h"
 #include "configParser.h"
 
-using testing::ElementsAre, testing::HasSubstr, testing::IsEmpty, testing::Not;
+using testing::AllOf, testing::ElementsAre, testing::HasSubstr, testing::IsEmpty, testing::Not;
 
 constexpr char kList[] = "p=contactsbasic&q=load&num=1&group=0";
 
@@ -78,6 +78,25 @@ TEST(ContactPages, An_index_beyond_the_page_deletes_nobody)
     Add(browser, "Stays", "206");
     browser.Post("p=contactsbasic&q=delete", "record=57&group=0&num=1");
     EXPECT_THAT(browser.Get(kList).body, HasSubstr("Stays"));
+}
+
+TEST(ContactPages, What_is_marked_is_changed_wherever_it_stands_now)
+{
+    Phone phone;
+    Browser browser;
+    browser.Post("p=contactsbasic&q=delete", "record=*&group=0");
+    for (const char* name : {"Bea", "Miller%2C+Ann", "Zoe"})
+        Add(browser, name, "209");
+    for (int i = 10; i < 22; ++i)               // they come before the others, which are on the next page now
+        Add(browser, "Anna" + std::to_string(i), "209");
+    browser.Post("p=contactsbasic&q=moveto", "contact=Miller%2C+Ann&contact=Anna10&oldgroup=0&newgroup=1");
+    EXPECT_THAT(browser.Get("p=contactsbasic&q=load&num=1&group=1").body,
+                AllOf(HasSubstr("Miller, Ann"), HasSubstr("Anna10"), Not(HasSubstr("Bea"))));
+    const std::string refusal = browser.Post("p=contactsbasic&q=delete", "contact=Bea&contact=Gone&group=0").body;
+    EXPECT_THAT(refusal, HasSubstr("The list has changed"));
+    browser.Post("p=contactsbasic&q=delete", "contact=Zoe&group=0");
+    EXPECT_THAT(browser.Get("p=contactsbasic&q=load&num=2&group=0").body,
+                AllOf(HasSubstr("Bea"), Not(HasSubstr("Zoe"))));
 }
 
 TEST(ContactPages, The_last_row_of_a_page_is_deleted)
