@@ -1,11 +1,14 @@
 #include <pugixml.hpp>
 #include <unistd.h>
 #include <algorithm>
+#include <climits>
 #include <cstdio>
 #include <cstdlib>
 #include <cstring>
 #include <fstream>
 #include <iterator>
+#include <set>
+#include "CommonAPI.h"
 #include "Contacts/CsvFile.h"
 #include "ContactLocalManager.h"
 #include "FindRow.h"
@@ -93,6 +96,25 @@ static int ShowImported(HttpResponse* response, std::optional<int> result)
         return SetUploadErrorNotice(response, result);
     response->sendRedirect(PageAddress(kContactsPage, {{"num", "1"}, {"group", "0"}}).c_str());
     return 1;
+}
+
+// How many of these contacts the phone has not taken, for lack of room.
+static int CountLeftOut(pugi::xml_node contacts)
+{
+    const auto folded = [](const std::string& name) { return CommonAPI_StringConvert(name, CONVERT_LOWER); };
+    std::set<std::string> names;
+    for (const int group : {kAllContacts, kBlacklist}) {
+        ContactGeneralItemListData stored;
+        stored.count = INT_MAX;
+        NS_DIRECTORY::CContactLocalManager::GetInstance()->GetContactListById(&stored, group);
+        for (const ContactGeneralItemData& contact : stored.items)
+            names.insert(folded(contact.name));
+    }
+    int leftOut = 0;
+    for (const pugi::xml_node& contact : contacts)
+        if (const std::string name = contact.attribute(NameOf(CSV_NAME)).value(); !name.empty())
+            leftOut += names.insert(folded(name)).second;
+    return leftOut;
 }
 
 // XML
@@ -298,6 +320,11 @@ int ContactsFileOperatorServlet::importCSV(HttpRequest* request, HttpResponse* r
         return SetUploadErrorNotice(response, 1);
     const std::optional<int> result = AskPhone(FieldOf(request, "delOld") == "1" ? XPORT_REPLACE : XPORT_ADD);
     remove(kExchange);
+    if (const int leftOut = result == 0 ? CountLeftOut(root) : 0) {
+        SetNoticePage(response, false, kContactsPage,
+                      ("Error:The phone is full. Contacts left out: " + std::to_string(leftOut)).c_str());
+        return 0;
+    }
     return ShowImported(response, result);
 }
 
