@@ -20,14 +20,18 @@ void dl_break_transfers(bool broken)
         eventfd_read(g_broken, &count);
 }
 
+static thread_local int g_brokenHere = -1;
+
+void BreakOffWhenReadable(int file) { g_brokenHere = file; }
+
 int WaitForSocket(int socket, short events, PeerClock::time_point end)
 {
-    pollfd waiting[] = {{socket, events, 0}, {g_broken, POLLIN, 0}};
+    pollfd waiting[] = {{socket, events, 0}, {g_broken, POLLIN, 0}, {g_brokenHere, POLLIN, 0}};
     for (;;) {
         const auto left = std::chrono::ceil<std::chrono::milliseconds>(end - PeerClock::now()).count();
-        const int ready = poll(waiting, 2, int(std::max<long>(left, 0)));
+        const int ready = poll(waiting, 3, int(std::max<long>(left, 0)));
         if (ready > 0)
-            return waiting[1].revents ? 0 : ready;
+            return waiting[1].revents || waiting[2].revents ? 0 : ready;
         if (ready == 0 || errno != EINTR)
             return ready;
     }

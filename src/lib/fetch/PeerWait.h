@@ -5,6 +5,9 @@
 
 using PeerClock = std::chrono::steady_clock;
 
+// This thread's transfers are broken off while this file is readable; -1: none.
+void BreakOffWhenReadable(int file);
+
 // Waits until the socket is ready for one of poll's events. As poll; 0 also when transfers are broken off.
 int WaitForSocket(int socket, short events, PeerClock::time_point end);
 

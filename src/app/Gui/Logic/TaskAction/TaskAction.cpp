@@ -72,6 +72,8 @@ void CTaskAction::Cancel()
 {
     m_cancelled = true;
     SetCallback(nullptr);
+    if (IsRead())                               // what is being sent is sent
+        CTaskActionThreadManager::BreakOff(this);
 }
 
 void CTaskAction::SendResult()

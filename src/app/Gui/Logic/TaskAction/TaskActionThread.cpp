@@ -1,8 +1,18 @@
 #include "TaskActionThread.h"
+#include <sys/eventfd.h>
+#include <unistd.h>
+#include "PeerWait.h"
 #include "messages.h"
 #include "trace.h"
 
 namespace NS_TA {
+
+CTaskActionThread::CTaskActionThread(const char* name)
+    : chThreadLocal(name), m_broken(eventfd(0, EFD_CLOEXEC | EFD_NONBLOCK))
+{
+}
+
+CTaskActionThread::~CTaskActionThread() { close(m_broken); }
 
 bool CTaskActionThread::PostAction(CTaskAction* action)
 {
@@ -26,6 +36,35 @@ void CTaskActionThread::Stop()
     m_stopped = true;
 }
 
+void CTaskActionThread::BreakOff(const CTaskAction* action)
+{
+    std::lock_guard lock(m_breaking);
+    if (m_running == action)
+        eventfd_write(m_broken, 1);
+}
+
+void CTaskActionThread::SetRunning(const CTaskAction* action)
+{
+    std::lock_guard lock(m_breaking);
+    m_running = action;
+    eventfd_t count = 0;
+    eventfd_read(m_broken, &count);
+}
+
+// An action that is cancelled from now on is broken off.
+void CTaskActionThread::Run(CTaskAction& action)
+{
+    SetRunning(&action);
+    if (m_stopped || action.IsCancelled()) {
+        action.SetTaskActionErrorType(TA_NOT_RUN);
+    } else {
+        app_log(MODULE_TASKS, 6, "TaskAction: Exec.\n");
+        BreakOffWhenReadable(m_broken);
+        action.Exec();
+    }
+    SetRunning(nullptr);
+}
+
 int CTaskActionThread::TryThreadMessage(msgObject& msg)
 {
     if (msg.id == TM_IDLE)
@@ -34,12 +73,7 @@ int CTaskActionThread::TryThreadMessage(msgObject& msg)
     if (msg.id != TM_TASK_ACTION || !action)
         return 0;
     app_log(MODULE_TASKS, 6, "TaskAction: TryThreadMessage taskaction is %p\n", static_cast<void*>(action));
-    if (m_stopped || action->IsCancelled()) {
-        action->SetTaskActionErrorType(TA_NOT_RUN);
-    } else {
-        app_log(MODULE_TASKS, 6, "TaskAction: Exec.\n");
-        action->Exec();
-    }
+    Run(*action);
     action->SendResult();
     action->Release();
     --m_actions;

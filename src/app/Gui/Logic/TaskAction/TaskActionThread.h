@@ -7,7 +7,8 @@ namespace NS_TA {
 
 class CTaskActionThread : public chThreadLocal {
 public:
-    explicit CTaskActionThread(const char* name) : chThreadLocal(name) {}
+    explicit CTaskActionThread(const char* name);
+    ~CTaskActionThread() override;
 
     bool PostAction(CTaskAction* action);       // false for a synchronous one and when the worker does not run
     bool IsIdle() const { return m_actions == 0; }      // a hint for the choice of a worker
@@ -15,12 +16,20 @@ public:
     // From now on it takes no action, and those that wait come back unrun.
     void Stop();
 
+    void BreakOff(const CTaskAction* action);   // if it runs here: its transfers time out at once
+
     int TryThreadMessage(msgObject& msg) override;
 
 private:
+    void Run(CTaskAction& action);
+    void SetRunning(const CTaskAction* action);
+
     std::atomic<int> m_actions{0};              // that run or wait
     std::atomic<bool> m_stopped{false};
     std::mutex m_posting;                       // no action comes behind the message that ends the thread
+    std::mutex m_breaking;
+    const CTaskAction* m_running = nullptr;     // under m_breaking
+    const int m_broken;                         // eventfd: readable once the running action is broken off
 };
 
 }

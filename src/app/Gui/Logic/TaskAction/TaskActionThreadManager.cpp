@@ -43,6 +43,14 @@ void CTaskActionThreadManager::RemoveInstance()
     delete manager;
 }
 
+void CTaskActionThreadManager::BreakOff(const CTaskAction* action)
+{
+    std::lock_guard lock(g_instanceLock);
+    if (m_pTaskActionThreadManager)
+        for (const auto& thread : m_pTaskActionThreadManager->m_threads)
+            thread->BreakOff(action);
+}
+
 CTaskActionThreadManager::CTaskActionThreadManager()
 {
     for (const char* name : kNames) {
@@ -71,7 +79,9 @@ CTaskActionThread* CTaskActionThreadManager::GetIdleTaskThread(int requestType)
         return nullptr;
     if (requestType == TA_LDAP)
         return m_threads[LDAP_THREAD].get();
-    if (requestType == TA_CONTACT_SEARCH || requestType == TA_CONTACT_SEARCH2)
+    static constexpr int kContactJobs[] = {TA_CONTACT_SEARCH, TA_CONTACT_SEARCH2, TA_REMOTE_CONTACT_SEARCH,
+                                           TA_CONTACT_SAVE};            // they wait for no server
+    if (std::find(std::begin(kContactJobs), std::end(kContactJobs), requestType) != std::end(kContactJobs))
         return m_threads[CONTACT_THREAD].get();
     const auto idle = std::find_if(m_threads.begin() + FIRST_POOL_THREAD, m_threads.end(),
                                    [](const auto& thread) { return thread->IsIdle(); });

@@ -14,6 +14,8 @@ public:
     // Ends the workers, at the latest when the process ends. Running transfers break off.
     static void RemoveInstance();
 
+    static void BreakOff(const CTaskAction* action);            // if it runs
+
     bool ExecAction(CTaskAction* action);
     CTaskActionThread* GetIdleTaskThread(int requestType);
 
@@ -23,7 +25,7 @@ private:
     CTaskActionThreadManager();
     void EndThreads();
 
-    std::vector<std::unique_ptr<CTaskActionThread>> m_threads;          // LDAP, contact search, then the pool
+    std::vector<std::unique_ptr<CTaskActionThread>> m_threads;          // LDAP, contacts, then the pool
 };
 
 }

@@ -3,6 +3,7 @@
 #include "DeviceLib.h"
 #include "NetworkFileActionDownloadHelper.h"
 #include "Peer.h"
+#include "RunningAction.h"
 #include "Servers.h"
 #include "TaskActionThreadManager.h"
 #include "configParser.h"
@@ -99,6 +100,31 @@ TEST(NetworkActions, Break_off_when_the_workers_end)
         EXPECT_FALSE(action->IsOperationSucceed());
         action->Release();
     }
+}
+
+TEST(NetworkActions, Leave_the_workers_to_others_when_they_are_cancelled)
+{
+    std::atomic<bool> asked{false}, othersCome{false};
+    ScriptedServer server([&](int client) {
+        if (ScriptedServer::Hear(client, "\r\n\r\n").find("/other") != std::string::npos) {
+            othersCome = true;
+            return;
+        }
+        asked = true;
+        ScriptedServer::WaitForClose(client);
+    });
+    const auto load = [&](const char* path) {
+        return StartAction(CreateObject<CNetworkFileAction>("/tmp/none", server.Url(path)), nullptr);
+    };
+    std::vector<RunningAction<CNetworkFileAction>> actions;
+    for (int worker = 0; worker < 5; ++worker)
+        actions.push_back(load("/slow"));
+    ASSERT_TRUE(Eventually([&] { return asked.load(); }));
+    const auto start = std::chrono::steady_clock::now();
+    actions.clear();
+    const auto other = load("/other");
+    EXPECT_TRUE(Eventually([&] { return othersCome.load(); }));
+    EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::seconds(3));      // less than the time-out
 }
 
 TEST(NetworkActions, Load_the_same_file_side_by_side)

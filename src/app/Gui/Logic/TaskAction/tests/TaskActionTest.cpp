@@ -94,7 +94,8 @@ TEST_F(TaskActions, Come_back_to_the_thread_that_asked_even_when_their_creator_l
 TEST_F(TaskActions, Run_on_the_worker_of_their_kind)
 {
     const struct { int type; const char* thread; } cases[] = {
-        {TA_LDAP, "ThreadPostLDAP"}, {TA_CONTACT_SEARCH, "ThreadLocalContactSearch"}, {0, nullptr}, {13, nullptr},
+        {TA_LDAP, "ThreadPostLDAP"}, {TA_CONTACT_SEARCH, "ThreadLocalContactSearch"},
+        {TA_CONTACT_SAVE, "ThreadLocalContactSearch"}, {0, nullptr}, {13, nullptr},
     };
     for (const auto& c : cases) {
         Receiver receiver;
