@@ -3,6 +3,7 @@
 #include <map>
 #include "CommonAPI.h"
 #include "DirectoryRecords.h"
+#include "PhoneNumber.h"
 #include "XmlFile.h"
 #include "etlMsgHandler.h"
 #include "lines.h"
@@ -17,7 +18,7 @@ constexpr int kMaxOfType = 100;
 enum { DIALLED = 1, MISSED = 3, FORWARDED = 4 };
 
 static std::list<CallLogAddItemData> g_calls;   // newest first
-static std::map<std::string, std::string> g_names;      // of numbers, as the contacts have them
+static std::map<std::string, std::string> g_names;      // of numbers as they are dialled
 
 // ---- The file
 
@@ -129,9 +130,9 @@ static void SetName(const std::string& number, const std::string& name)
     if (number.empty())
         return;
     if (name.empty())
-        g_names.erase(number);
+        g_names.erase(DialledNumber(number));
     else
-        g_names[number] = name;
+        g_names[DialledNumber(number)] = name;
 }
 
 void CallLog_UpdateLog(const CallLogUpdateData* data)
@@ -173,7 +174,7 @@ std::list<CallLogAddItemData> CCallLogModel::GetLogs(int type)
     for (const CallLogAddItemData& call : g_calls) {
         if (type != 0 && call.type != type)
             continue;
-        const auto name = g_names.find(call.remoteNumber);
+        const auto name = g_names.find(DialledNumber(call.remoteNumber));
         calls.push_back(call);
         if (name != g_names.end())
             calls.back().remoteName = name->second;

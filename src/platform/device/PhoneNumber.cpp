@@ -1,0 +1,20 @@
+#include "PhoneNumber.h"
+
+#include <algorithm>
+
+std::string DialledNumber(const std::string& number)
+{
+    constexpr char kSigns[] = "+*#0123456789", kMarks[] = " \t-()./";
+    if (number.find_first_of(kSigns) == std::string::npos ||
+        number.find_first_not_of(std::string(kSigns) + kMarks) != std::string::npos)
+        return number;
+    std::string dialled;
+    std::copy_if(number.begin(), number.end(), std::back_inserter(dialled),
+                 [&](char c) { return std::string_view(kSigns).find(c) != std::string_view::npos; });
+    return dialled;
+}
+
+bool IsSameNumber(const std::string& a, const std::string& b)
+{
+    return a == b ? !a.empty() : DialledNumber(a) == DialledNumber(b);
+}
