@@ -1,4 +1,4 @@
-// Looking up callers in the LDAP directory. GUI thread.
+// Looking up people in the LDAP directory by their number, or by the beginning of their name. GUI thread.
 #pragma once
 
 namespace NS_TA {

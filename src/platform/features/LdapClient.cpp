@@ -1,5 +1,6 @@
 #include "LdapClient.h"
 #include <algorithm>
+#include <cctype>
 #include <chrono>
 #include <csignal>
 #include <cstring>
@@ -10,6 +11,7 @@
 #include <string>
 #include <vector>
 #include "CommonAPI.h"
+#include "PhoneNumber.h"
 #include "configParser.h"
 #include "fetch.h"
 #include "trace.h"
@@ -49,14 +51,16 @@ std::string Setting(const char* key, const char* fallback)
     return value.empty() ? fallback : value;
 }
 
-std::vector<std::string> NumberAttributes()
+std::vector<std::string> Attributes(const char* key, const char* fallback)
 {
-    std::istringstream words(Setting("LDAPNumbAttr", "telephoneNumber"));
+    std::istringstream words(Setting(key, fallback));
     std::vector<std::string> attributes;
     for (std::string word; words >> word;)
         attributes.push_back(word);
     return attributes;
 }
+
+std::vector<std::string> NumberAttributes() { return Attributes("LDAPNumbAttr", "telephoneNumber"); }
 
 std::string Escaped(const char* number)
 {
@@ -69,18 +73,31 @@ std::string Escaped(const char* number)
     return escaped;
 }
 
-std::string Filter(const char* number)
+// The filter of the settings with the text for each "%", or one of the attributes. `more`: the text is a beginning.
+std::string Filter(const char* key, const std::vector<std::string>& attributes, const std::string& escaped, bool more)
 {
-    const std::string escaped = Escaped(number);
-    std::string filter = configParser_GetConfigString("LDAPNumberFilter");
-    if (!filter.empty()) {
-        for (size_t at = 0; (at = filter.find('%', at)) != std::string::npos; at += escaped.size())
-            filter.replace(at, 1, escaped);
-        return filter;
+    std::string filter = configParser_GetConfigString(key);
+    if (filter.empty()) {
+        for (const std::string& attribute : attributes)
+            filter += "(" + attribute + "=%)";
+        filter = "(|" + filter + ")";
     }
-    for (const std::string& attribute : NumberAttributes())
-        filter += "(" + attribute + "=" + escaped + ")";
-    return "(|" + filter + ")";
+    for (size_t at = 0; (at = filter.find('%', at)) != std::string::npos;) {
+        const std::string text = more && filter.compare(at + 1, 1, "*") != 0 ? escaped + "*" : escaped;
+        filter.replace(at, 1, text);
+        at += text.size();
+    }
+    return filter;
+}
+
+// Letters are the beginning of a name, but may also be all of a SIP user's number.
+std::string Filter(const char* text)
+{
+    const std::string escaped = Escaped(text);
+    const std::string number = Filter("LDAPNumberFilter", NumberAttributes(), escaped, false);
+    const bool hasLetters = std::any_of(text, text + strlen(text), [](unsigned char c) { return isalpha(c) || c > 127; });
+    return hasLetters ? "(|" + number + Filter("LDAPNameFilter", Attributes("LDAPNameAttr", "cn"), escaped, true) + ")"
+                      : number;
 }
 
 std::vector<std::string> WantedAttributes()
@@ -114,15 +131,6 @@ std::string Name(LDAP* ldap, LDAPMessage* person, const std::string& pattern)
     return name.append(rest, pattern.end());
 }
 
-// As a call has it: without blanks, brackets and the like.
-std::string Dialled(std::string number)
-{
-    constexpr char kMarks[] = " \t-()./";
-    const auto isMark = [&](char c) { return c && strchr(kMarks, c); };
-    number.erase(std::remove_if(number.begin(), number.end(), isMark), number.end());
-    return number;
-}
-
 // Cut to the array, not inside a character.
 template <size_t size>
 void Store(char (&field)[size], const std::string& text)
@@ -142,7 +150,7 @@ public:
         for (const std::string& attribute : m_attributes)
             for (const std::string& number : Values(ldap, person, attribute))
                 if (!IsFull())
-                    Add(name, Dialled(number));
+                    Add(name, DialledNumber(number));
     }
 
 private:

@@ -90,6 +90,11 @@ TEST_F(Ldap, Finds_the_people_of_a_number)
     configParser_SetConfigString("LDAPDisplayName", "%sn (100%): %cn");
     configParser_SetConfigString("LDAPNumberFilter", "(|(mobile=*%)(telephoneNumber=*%))");
     EXPECT_EQ(Search("0170/55"), "J (100%): Jörg Müller=+49301234 J (100%): Jörg Müller=017055 ");
+    configParser_SetConfigString("LDAPDisplayName", "%cn");
+    for (const char* filter : {"", "(cn=%)", "(cn=*%*)"}) {
+        configParser_SetConfigString("LDAPNameFilter", filter);
+        EXPECT_EQ(Search("jörg m"), "Jörg Müller=+49301234 Jörg Müller=017055 ") << filter;
+    }
 }
 
 TEST_F(Ldap, Takes_what_the_server_gives_of_too_many)
