@@ -2,6 +2,8 @@
 
 #include <algorithm>
 #include <charconv>
+#include <clocale>
+#include <cwctype>
 #include <filesystem>
 #include <functional>
 #include "DeviceLib.h"
@@ -74,12 +76,29 @@ std::string CommonAPI_StringConvert(const std::string& text, StringConvertType)
     return lower;
 }
 
+// Also letters of two bytes, whose small ones are as long: Latin, Greek and Cyrillic.
+static std::string WithSmallLetters(const std::string& text)
+{
+    static const locale_t letters = newlocale(LC_CTYPE_MASK, "C.UTF-8", nullptr);
+    std::string lower = CommonAPI_StringConvert(text, CONVERT_LOWER);
+    for (size_t at = 0; letters && at + 1 < lower.size(); ++at) {
+        const unsigned char first = lower[at], second = lower[at + 1];
+        if (first < 0xC2 || first > 0xDF || (second & 0xC0) != 0x80)
+            continue;
+        const wint_t letter = towlower_l(wint_t((first & 0x1F) << 6 | (second & 0x3F)), letters);
+        if (letter < 0x80 || letter > 0x7FF)
+            continue;
+        lower[at] = char(0xC0 | letter >> 6);
+        lower[++at] = char(0x80 | (letter & 0x3F));
+    }
+    return lower;
+}
+
 bool CommonAPI_StringMatch(const std::string& text, const std::string& key, bool caseSensitive, StringMatchType)
 {
     if (caseSensitive)
         return text.find(key) != std::string::npos;
-    const auto same = [](char a, char b) { return ToLower(a) == ToLower(b); };
-    return key.empty() || std::search(text.begin(), text.end(), key.begin(), key.end(), same) != text.end();
+    return WithSmallLetters(text).find(WithSmallLetters(key)) != std::string::npos;
 }
 
 bool CommonAPI_EndsWith(const std::string& text, const std::string& ending)
@@ -96,7 +115,7 @@ std::string CommonAPI_CutText(const std::string& text, size_t bytes)
 
 bool CommonAPI_IsSearchByT9(const std::string& key)
 {
-    return !key.empty() && key.find_first_not_of("0123456789*#") == std::string::npos;
+    return !key.empty() && key.find_first_not_of("0123456789*#+") == std::string::npos;
 }
 
 void CommonAPI_ParseStringBySeparator(const std::string& text, char separator, std::list<std::string>& out)

@@ -31,11 +31,13 @@ TEST(Text, Matches_a_search_key)
         {"Bob Miller", "", true, true},
         {"", "", false, true},
         {"Bo", "Bob", false, false},
+        {"\xC3\x96mer", "\xC3\xB6", false, true},            // "Ömer", "ö"
     };
     for (const auto& each : cases)
         EXPECT_EQ(CommonAPI_StringMatch(each.text, each.key, each.caseSensitive, MATCH_ANYWHERE), each.result)
             << each.key;
     EXPECT_TRUE(CommonAPI_IsSearchByT9("*12#"));
+    EXPECT_TRUE(CommonAPI_IsSearchByT9("+49"));
     EXPECT_FALSE(CommonAPI_IsSearchByT9("12a"));
     EXPECT_FALSE(CommonAPI_IsSearchByT9(""));
 }
