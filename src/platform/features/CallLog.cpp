@@ -1,6 +1,7 @@
 #include "CallLog.h"
 #include <algorithm>
 #include <map>
+#include <utility>
 #include "CommonAPI.h"
 #include "DirectoryRecords.h"
 #include "PhoneNumber.h"
@@ -19,6 +20,16 @@ enum { DIALLED = 1, MISSED = 3, FORWARDED = 4 };
 
 static std::list<CallLogAddItemData> g_calls;   // newest first
 static std::map<std::string, std::string> g_names;      // of numbers as they are dialled
+
+// Since the user last looked at the history
+static struct {
+    int type, item;
+    const char *text, *attribute;
+    int count;
+} g_unseen[] = {
+    {MISSED, STATUS_MISSED_CALL, "Missed calls: ", "unseen_missed", 0},
+    {FORWARDED, STATUS_FORWARDED_CALL, "Forwarded calls: ", "unseen_forwarded", 0},
+};
 
 // ---- The file
 
@@ -45,6 +56,8 @@ static void ReadCalls()
 {
     pugi::xml_document file;
     file.load_file(kFile);
+    for (auto& unseen : g_unseen)
+        unseen.count = file.child("call_data").attribute(unseen.attribute).as_int();
     g_calls.clear();
     for (const pugi::xml_node item : file.child("call_data").child("list").children("item")) {
         CallLogAddItemData& call = g_calls.emplace_back();
@@ -58,7 +71,10 @@ static void ReadCalls()
 static bool SaveCalls()
 {
     pugi::xml_document file = NewXmlFile();
-    pugi::xml_node list = file.append_child("call_data").append_child("list");
+    pugi::xml_node root = file.append_child("call_data");
+    for (const auto& unseen : g_unseen)
+        root.append_attribute(unseen.attribute) = unseen.count;
+    pugi::xml_node list = root.append_child("list");
     for (const CallLogAddItemData& call : g_calls) {
         pugi::xml_node item = list.append_child("item");
         for (const auto& field : kNumbers)
@@ -69,11 +85,19 @@ static bool SaveCalls()
     return SaveXmlFile(file, kFile);
 }
 
+static void ShowUnseen()
+{
+    for (const auto& unseen : g_unseen)
+        if (unseen.count > 0)
+            CommonUnits_AddStatus(unseen.item, unseen.text + std::to_string(unseen.count));
+}
+
 static int OnSaveRequest(msgObject&) { return SaveCalls(); }
 
 void CallLog_RegisterMessage()
 {
     ReadCalls();
+    ShowUnseen();
     static const CMessageHandlers messages{{PHONE_MSG_SAVE_CALLLOG, PHONE_MSG_SAVE_CALLLOG, OnSaveRequest}};
 }
 
@@ -87,16 +111,15 @@ static void DropOldest(int type)
     g_calls.remove_if([&](const CallLogAddItemData& call) { return call.type == type && ++count > kMaxOfType; });
 }
 
-// Counts the calls since the user last saw the item.
-static void CountOnIdleScreen(int type)
+void CallLog_SetSeen()
 {
-    static int missed, forwarded;
-    if (type != MISSED && type != FORWARDED)
-        return;
-    const int item = type == MISSED ? STATUS_MISSED_CALL : STATUS_FORWARDED_CALL;
-    int& count = type == MISSED ? missed : forwarded;
-    count = CommonUnits_GetPopupStatus(item) == POPUP_NO_ITEM ? 1 : count + 1;
-    CommonUnits_AddStatus(item, (type == MISSED ? "Missed calls: " : "Forwarded calls: ") + std::to_string(count));
+    bool changed = false;
+    for (auto& unseen : g_unseen) {
+        CommonUnits_RemoveStatus(unseen.item);
+        changed = std::exchange(unseen.count, 0) != 0 || changed;
+    }
+    if (changed)
+        SaveCalls();
 }
 
 void CallLog_AddLog(const CallLogAddItemData* data)
@@ -105,8 +128,12 @@ void CallLog_AddLog(const CallLogAddItemData* data)
         return;
     g_calls.push_front(*data);
     DropOldest(data->type);
+    for (auto& unseen : g_unseen)
+        if (unseen.type == data->type) {
+            ++unseen.count;
+            CommonUnits_AddStatus(unseen.item, unseen.text + std::to_string(unseen.count));
+        }
     SaveCalls();
-    CountOnIdleScreen(data->type);
 }
 
 static const CallLogAddItemData* LastDialled()

@@ -1,4 +1,5 @@
 #include "Features.h"
+#include "VideoControllers.h"
 #include "XmlFile.h"
 #include "etlMsgHandler.h"
 #include "messages.h"
@@ -31,6 +32,18 @@ void CallCompletion_Subscibe(int accountId, int callId, const std::string&, cons
 
 void CallCompletion_UnsubscribeByCallId(int callId) { standin_record("completion-end %d", callId); }
 
+// The cameras that the user has entered have no code for the door.
+static const IPCameraData* FindCamera(const std::string& number)
+{
+    static IPCameraData camera;
+    for (int place = 0; NS_SETTING::CIPCameraController::GetInstance()->GetIPCameraDataByClickAction(
+             &camera, "setting_" + std::to_string(place));
+         ++place)
+        if (!number.empty() && camera.phoneNumber == number)
+            return &camera;
+    return nullptr;
+}
+
 const DoorPhoneEntry* application_FindDoorPhoneByNumber(const char* number)
 {
     static DoorPhoneEntry door;
@@ -40,7 +53,12 @@ const DoorPhoneEntry* application_FindDoorPhoneByNumber(const char* number)
     const auto isOn = [&](const char* attribute) { return item.attribute(attribute).value() == std::string("1"); };
     door = {item.attribute("number").value(), item.attribute("name").value(), isOn("video"),
             isOn("feature716"),               isOn("local_video"),            item.attribute("open_code").value()};
-    return number && item ? &door : nullptr;
+    if (number && item)
+        return &door;
+    const IPCameraData* camera = FindCamera(number ? number : "");
+    if (camera)
+        door = {camera->phoneNumber, camera->displayName, true, !camera->notSendAudio, !camera->notSendVideo, ""};
+    return camera ? &door : nullptr;
 }
 
 std::string application_GetDoorPhonePhoto()

@@ -8,9 +8,8 @@ using NS_CALLLOG::CCallLogModel;
 using testing::ElementsAre;
 
 static std::vector<std::string> g_items;
-static int g_state = POPUP_NO_ITEM;
 void CommonUnits_AddStatus(int, const std::string& text) { g_items.push_back(text); }
-int CommonUnits_GetPopupStatus(int) { return g_state; }
+void CommonUnits_RemoveStatus(int) {}
 
 static void Add(int type, const std::string& number)
 {
@@ -49,14 +48,15 @@ TEST_F(CallLog, Survives_a_restart_and_keeps_the_newest_hundred_of_each_kind)
     EXPECT_EQ(Numbers(0).size(), 1u);
 }
 
-TEST_F(CallLog, Counts_missed_calls_since_the_user_looked)
+TEST_F(CallLog, Counts_missed_calls_since_the_user_looked_also_over_a_restart)
 {
     Add(3, "200");
-    g_state = POPUP_DONE;
+    CallLog_RegisterMessage();                  // reads the file
     Add(3, "201");
-    g_state = POPUP_NO_ITEM;
+    CallLog_SetSeen();
+    CallLog_RegisterMessage();
     Add(3, "202");
-    EXPECT_THAT(g_items, ElementsAre("Missed calls: 1", "Missed calls: 2", "Missed calls: 1"));
+    EXPECT_THAT(g_items, ElementsAre("Missed calls: 1", "Missed calls: 1", "Missed calls: 2", "Missed calls: 1"));
 }
 
 TEST_F(CallLog, Shows_the_names_that_contacts_have_now)
