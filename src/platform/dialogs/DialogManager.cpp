@@ -29,6 +29,12 @@ CBaseDialog* CDialogManager::Find(const std::string& dialogName) const
     return dialog == m_dialogs.end() ? nullptr : dialog->second;
 }
 
+bool CDialogManager::Has(int windowType) const
+{
+    return std::any_of(m_stack.begin(), m_stack.end(),
+                       [=](const CBaseDialog* dialog) { return dialog->m_windowType == windowType; });
+}
+
 bool CDialogManager::IsOpen(const CBaseDialog* dialog) const
 {
     return std::any_of(m_dialogs.begin(), m_dialogs.end(), [=](const auto& entry) { return entry.second == dialog; });

@@ -12,6 +12,7 @@ public:
 
     CBaseDialog* Create(const std::string& className, const std::string& dialogName);
     CBaseDialog* Find(const std::string& dialogName) const;
+    bool Has(int windowType) const;             // on top or covered
     CBaseDialog* Top() const { return m_stack.empty() ? nullptr : m_stack.back(); }
     void BringUp(CBaseDialog* dialog);
     void Close(CBaseDialog* dialog);

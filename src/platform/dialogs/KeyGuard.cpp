@@ -1,10 +1,18 @@
 #include "KeyGuard.h"
 #include <QTimer>
+#include "BaseDialog.h"
 #include "CommonAPI.h"
 #include "KeyGuardTimer.h"
+#include "UIManager.h"
 #include "configParser.h"
 
 static bool g_locked = false;
+
+void keyGuard_Start()
+{
+    g_locked = !configParser_GetConfigString("UnlockPIN").empty();              // a restart opens nothing
+    keyGuard_RestartTimer();
+}
 
 int keyGuard_ProcessMsg(msgObject&) { return 0; }
 
@@ -25,19 +33,30 @@ bool keyGuard_IsLock()
 void keyGuard_Lock(bool lock)
 {
     g_locked = lock && keyGuard_IsEnable();
-    if (!lock)
+    if (g_locked)
+        UIManager_ReturnToIdle(true);
+    else
         keyGuard_RestartTimer();                // may be unlocked from afar, without a key
+}
+
+std::list<std::string> keyGuard_GetEmergencyNumbers()
+{
+    const std::string entries = configParser_GetConfigString("EmergencyNumberList");
+    std::list<std::string> numbers;
+    CommonAPI_ParseStringBySeparator(entries.empty() ? "110,119,120,999" : entries, ',', numbers);
+    return numbers;
 }
 
 bool keyGuard_IsEmergencyNumber(const char* number)
 {
-    std::string entries = configParser_GetConfigString("EmergencyNumberList");
-    if (entries.empty())
-        entries = "110,119,120,999";
-    std::list<std::string> numbers;
-    CommonAPI_ParseStringBySeparator(entries, ',', numbers);
+    const std::list<std::string> numbers = keyGuard_GetEmergencyNumbers();
     const std::string dialled = number ? number : "";
     return !dialled.empty() && std::find(numbers.begin(), numbers.end(), dialled) != numbers.end();
+}
+
+bool keyGuard_MayCall(const std::string& number)
+{
+    return !keyGuard_IsLock() || keyGuard_GetKeyGuardType() != 0 || keyGuard_IsEmergencyNumber(number.c_str());
 }
 
 bool keyGuard_IsEnableModuld(int, void*) { return !(keyGuard_IsLock() && keyGuard_GetKeyGuardType() == 0); }
@@ -47,7 +66,12 @@ void keyGuard_RestartTimer()
     static auto* const timer = [] {
         auto* lock = new QTimer;
         lock->setSingleShot(true);
-        QObject::connect(lock, &QTimer::timeout, [] { keyGuard_Lock(true); });
+        QObject::connect(lock, &QTimer::timeout, [] {
+            if (UIManager_IsOpen(WINDOW_TALK) || UIManager_IsOpen(WINDOW_WIZARD))
+                keyGuard_RestartTimer();
+            else
+                keyGuard_Lock(true);
+        });
         return lock;
     }();
     const int seconds = configParser_GetConfigInt("LockTimeout");

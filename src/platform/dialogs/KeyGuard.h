@@ -1,11 +1,17 @@
-// The key lock. Settings: "PhoneLock", "EmergencyNumberList", "LockEnable", "LockTimeout".
+// The key lock. While it locks, nothing works but the PIN, emergency calls and answering: pages ask keyGuard_IsLock when they
+// open, keys when they act, calls keyGuard_MayCall when they go out. It closes what is open, and waits for the end of a call.
+// Settings: "PhoneLock", "EmergencyNumberList", "LockEnable", "LockTimeout", "UnlockPIN".
 #pragma once
+#include <list>
+#include <string>
 #include "etlMessage.h"
 
 int  keyGuard_ProcessMsg(msgObject& msg);       // 0: it never takes a call request for itself
 bool keyGuard_IsEnable();
 bool keyGuard_IsLock();                         // false while the guard is not enabled
 int  keyGuard_GetKeyGuardType();                // 0 lets only emergency numbers out while locked
+bool keyGuard_MayCall(const std::string& number);
 bool keyGuard_IsEmergencyNumber(const char* number);
+std::list<std::string> keyGuard_GetEmergencyNumbers();
 bool keyGuard_IsEnableModuld(int module, void* data);       // modules: 1 programmable keys, 3 XML browser
 void keyGuard_Lock(bool lock);                  // asks for no PIN

@@ -1,3 +1,4 @@
 #pragma once
 
-void keyGuard_RestartTimer();                   // a key came, the phone was unlocked, or the settings changed
+void keyGuard_Start();                          // begins locked when there is a PIN
+void keyGuard_RestartTimer();                   // a key or a touch came, the phone was unlocked, or the settings changed

@@ -12,7 +12,7 @@ static bool IsOnTop(int windowType)
     return top && top->m_windowType == windowType;
 }
 
-void UIManager_Init() { keyGuard_RestartTimer(); }
+void UIManager_Init() { keyGuard_Start(); }
 void UIManager_SetMainWnd(CMainWnd*) {}         // there is only one
 
 CBaseDialog* UIManager_CreatePrivateDlg(const std::string& className, const std::string& dialogName)
@@ -33,6 +33,7 @@ void UIManager_UpdateWnd(CBaseDialog* dialog)
 
 CBaseDialog* UIManager_GetTopWindow() { return Dialogs()->Top(); }
 void UIManager_ReturnToIdle(bool) { Dialogs()->ReturnToIdle(); }
+bool UIManager_IsOpen(int windowType) { return Dialogs()->Has(windowType); }
 bool UIManager_IsInIdle() { return IsOnTop(WINDOW_IDLE); }
 bool UIManager_IsInTalk() { return IsOnTop(WINDOW_TALK); }
 bool LogicUIManager_IsTopWndIdle() { return IsOnTop(WINDOW_IDLE); }

@@ -20,6 +20,7 @@ void UIManager_UpdateWnd(CBaseDialog* dialog);
 CBaseDialog* UIManager_GetTopWindow();
 
 void UIManager_ReturnToIdle(bool);              // closes message boxes and all dialogs but idle and talk screen
+bool UIManager_IsOpen(int windowType);          // one of that WINDOW_TYPE, on top or covered
 bool UIManager_IsInIdle();
 bool UIManager_IsInTalk();
 bool LogicUIManager_IsTopWndIdle();

@@ -1,10 +1,15 @@
 #include "KeyGuard.h"
+#include "KeyGuardTimer.h"
 #include "ScreenTest.h"
 #include "configParser.h"
 
 class KeyGuard : public ScreenTest {
 protected:
-    void TearDown() override { configParser_SetConfigInt("PhoneLock", 0); }
+    void TearDown() override
+    {
+        keyGuard_Lock(false);
+        configParser_SetConfigInt("PhoneLock", 0);
+    }
 };
 
 TEST_F(KeyGuard, Locks_only_when_it_is_enabled)
@@ -17,10 +22,23 @@ TEST_F(KeyGuard, Locks_only_when_it_is_enabled)
     EXPECT_FALSE(keyGuard_IsEnableModuld(3, nullptr));
     EXPECT_TRUE(keyGuard_IsEmergencyNumber("110"));
     EXPECT_FALSE(keyGuard_IsEmergencyNumber("11"));
+    EXPECT_TRUE(keyGuard_MayCall("110"));
+    EXPECT_FALSE(keyGuard_MayCall("200"));
     configParser_SetConfigInt("PhoneLock", 2);
     EXPECT_TRUE(keyGuard_IsEnableModuld(3, nullptr));
     configParser_SetConfigInt("PhoneLock", 0);
     EXPECT_FALSE(keyGuard_IsLock());
+}
+
+TEST_F(KeyGuard, Begins_locked_when_there_is_a_PIN)
+{
+    configParser_SetConfigInt("PhoneLock", 1);
+    for (const char* pin : {"", "1234"}) {
+        configParser_SetConfigString("UnlockPIN", pin);
+        keyGuard_Start();
+        EXPECT_EQ(keyGuard_IsLock(), *pin != '\0');
+    }
+    configParser_SetConfigString("UnlockPIN", "");
 }
 
 TEST_F(KeyGuard, Locks_itself_after_a_time_without_keys)
@@ -28,8 +46,11 @@ TEST_F(KeyGuard, Locks_itself_after_a_time_without_keys)
     configParser_SetConfigInt("PhoneLock", 1);
     configParser_SetConfigInt("LockEnable", 1);
     configParser_SetConfigInt("LockTimeout", 1);
+    auto* call = Open<CBaseDialog>("call");
+    call->m_windowType = WINDOW_TALK;
     inputHook_SendKey('1', true);
-    EXPECT_FALSE(keyGuard_IsLock());
+    EXPECT_FALSE(QTest::qWaitFor(keyGuard_IsLock, 1500));       // who talks may still ask a colleague
+    UIManager_PutPrivateDlg(call);
     EXPECT_TRUE(QTest::qWaitFor(keyGuard_IsLock, 5000));
     keyGuard_Lock(false);                       // from afar
     EXPECT_TRUE(QTest::qWaitFor(keyGuard_IsLock, 5000));

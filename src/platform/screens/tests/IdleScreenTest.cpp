@@ -1,4 +1,5 @@
 #include <gmock/gmock.h>
+#include "BaseUI.h"
 #include "IdleScreenUI.h"
 #include "KeyGuard.h"
 #include "PopupBox.h"
@@ -63,6 +64,13 @@ TEST_F(IdleScreen, Opens_nothing_but_the_way_out_while_it_is_locked)
     keyGuard_Lock(true);
     Press(PHONE_KEY_HOTKEY4);
     EXPECT_EQ(UIManager_GetTopWindow()->objectName(), "keyguard_unlock");
+    Press(PHONE_KEY_CANCEL);
+    BaseUI_CreateSubPage("local_directory", 0);
+    EXPECT_EQ(UIManager_GetTopWindow()->objectName(), "keyguard_unlock");
+    Press(PHONE_KEY_CANCEL);
+    CommonUnits_AddStatus(STATUS_TEXT_MESSAGE, "1");
+    Turn();
+    EXPECT_EQ(BoxText() + SoftKey(1) + SoftKey(4), "New messages: 1Close");
     Press(PHONE_KEY_CANCEL);
     Press('1');                                 // emergency calls
     EXPECT_EQ(g_dialled, std::vector<int>{'1'});

@@ -26,7 +26,8 @@ using testing::ElementsAre;
 
 static std::vector<std::string> g_dialled, g_logins;
 
-bool Setting_ShouldMenuShow(std::string) { return true; }
+static std::string g_hidden;                    // by the user's level
+bool Setting_ShouldMenuShow(std::string menu) { return menu != g_hidden; }
 bool talkLogic_CallOut(const std::string& number, const std::string&, int, const CallOut_Param*)
 {
     g_dialled.push_back(number);
@@ -37,6 +38,9 @@ int CallCenter_Login(const std::string& user, const std::string& password)
     g_logins.push_back(user + ":" + password);
     return user == "susi";
 }
+
+// The server is asked, and answers when the test says so.
+bool RO_QueryRemoteOffice(int) { return true; }
 
 // A directory with one person for each number but 99, where it fails. Who searches waits until the test has answered.
 static NS_TA::CTaskActionCallbackBase* g_searching;
@@ -115,7 +119,7 @@ TEST_F(Pages, Open_and_close_even_when_there_is_nothing_to_show)
         Press(PHONE_KEY_CANCEL);
         EXPECT_EQ(Top(), "") << page;
     }
-    EXPECT_THAT(gone, ElementsAre("contact"));
+    EXPECT_THAT(gone, ElementsAre("contact", "text_message_detail"));
 }
 
 // Also while boxes wait for an answer.
@@ -284,6 +288,35 @@ TEST_F(Pages, Let_a_finger_scroll_a_long_list_without_a_call)
     Press(PHONE_KEY_OK);                        // the cursor went along: 156 pixels are four rows
     EXPECT_THAT(g_dialled, ElementsAre("25"));
     NS_CALLLOG::CCallLogModel::GetInstance()->RemoveAllLogsByClickAction("OpenSubPage(call_log_1)");
+}
+
+TEST_F(Pages, Stay_closed_when_a_menu_above_them_is_hidden_but_for_the_one_that_changes_it)
+{
+    g_hidden = "settings";
+    OpenPage("key_config");
+    EXPECT_EQ(Top(), "");
+    EXPECT_EQ(BoxText(), "This is not possible now.");
+    MsgBox_RemoveAllPopupBox(POPUPBOX_REMOVED);
+    BaseUI_CreateSubPage("main_menu", 0);
+    Press(PHONE_KEY_UP);                        // the last row
+    Press(PHONE_KEY_OK);
+    EXPECT_EQ(Top(), "user_level");
+    g_hidden.clear();
+}
+
+TEST_F(Pages, Take_the_answer_for_their_own_line_and_tell_when_a_change_was_refused)
+{
+    OpenPage("remote_office", 1);
+    GuiThread::Hear(XSI_REMOTE_OFFICE_GOT, 1, 0);               // asked for before
+    EXPECT_EQ(SoftKey(4), "");
+    GuiThread::Hear(XSI_REMOTE_OFFICE_GOT, 1, 1);
+    EXPECT_EQ(SoftKey(4), "OK");
+    Press(PHONE_KEY_CANCEL);
+    GuiThread::Hear(XSI_REMOTE_OFFICE_FAILED, 403, 1);
+    EXPECT_EQ(BoxText(), "");                   // only a question, which nobody waits for
+    GuiThread::Hear(XSI_REMOTE_OFFICE_FAILED, 403, 1, "RemoteOffice");
+    EXPECT_EQ(BoxText(), "The server refuses, or does not answer.");
+    MsgBox_RemoveAllPopupBox(POPUPBOX_REMOVED);
 }
 
 TEST_F(Pages, Read_the_calls_once)

@@ -9,6 +9,7 @@
 #include "DsskeyBindManager.h"
 #include "EmergencyManager.h"
 #include "Features.h"
+#include "KeyGuard.h"
 #include "Routines/RingingRoutine.h"
 #include "SessionManager.h"
 #include "TalklogicManager.h"
@@ -170,6 +171,10 @@ bool CTalklogicManager::CallOut(CCallInfo* info, const std::string& number, cons
     if (!emergency && DialRules().IsBlockOutNumber(called, account.GetAccountId())) {
         app_log(MODULE_TALK, 6, "[TALK] The dial plan forbids the number\n");
         failure = {CALL_END_FORBIDDEN};
+        return false;
+    }
+    if (!keyGuard_MayCall(called)) {
+        failure = "The phone is locked";
         return false;
     }
     if (wishes.m_eCallOutType != CALLOUT_KEEP)

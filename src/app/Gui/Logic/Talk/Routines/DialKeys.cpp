@@ -20,16 +20,11 @@
 #include "sharedline.h"
 #include "trace.h"
 
-static bool IsLockedFor(const std::string& number)
-{
-    return keyGuard_IsLock() && keyGuard_GetKeyGuardType() == 0 && !keyGuard_IsEmergencyNumber(number.c_str());
-}
-
 bool CDialRoutine::CallOut(const std::string& number, const std::string& name)
 {
     if (number.empty())
         return false;
-    if (IsLockedFor(number)) {
+    if (!keyGuard_MayCall(number)) {            // told here, so that the number can be corrected
         Error_Info reason{-1, "The phone is locked.\nOnly emergency calls are possible."};
         talkUI_UpdateErrorInfo(reason);
         return true;
