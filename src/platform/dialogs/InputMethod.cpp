@@ -3,6 +3,7 @@
 #include <QVariant>
 #include <algorithm>
 #include <arpa/inet.h>
+#include <climits>
 #include "DeviceLib.h"
 #include "InputMethodList.h"
 
@@ -66,6 +67,7 @@ static const EditKind kKinds[] = {
     {EDIT_TYPE_IPV6_PREFIX, 3,   true,  IsIPv6Prefix},
     {EDIT_TYPE_NUMBER,      10,  true,  IsNumber},
     {EDIT_TYPE_LONG_NAME,   127, false, IsAnyText},
+    {EDIT_TYPE_TEXT,        INT_MAX, false, IsAnyText},
 };
 
 static const EditKind& KindOf(EDIT_TYPE type)

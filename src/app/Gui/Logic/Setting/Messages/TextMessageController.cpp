@@ -34,6 +34,16 @@ bool CTextMessageController::RemoveMessage(const std::string& action, int index)
 {
     return m_model.RemoveMessage(BoxOf(action), index);
 }
+bool CTextMessageController::GetMessageDetail(TextMsgItemDetailData* message, int id)
+{
+    const auto [box, index] = m_model.PlaceOf(id);
+    return m_model.GetMessageDetail(message, box, index);
+}
+bool CTextMessageController::RemoveMessage(int id)
+{
+    const auto [box, index] = m_model.PlaceOf(id);
+    return m_model.RemoveMessage(box, index);
+}
 bool CTextMessageController::RemoveMessageList(const std::string& action, const std::list<int>& indexes)
 {
     return m_model.RemoveMessageList(BoxOf(action), indexes);

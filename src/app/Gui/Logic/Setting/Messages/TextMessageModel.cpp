@@ -57,7 +57,11 @@ static auto Find(Items& items, int box, int index)
                         [&](const ItemData& item) { return item.box == box && index-- == 0; });
 }
 
-CTextMessageModel::CTextMessageModel() { ReloadConfigFile(); }
+CTextMessageModel::CTextMessageModel()
+{
+    ReloadConfigFile();
+    m_loaded = true;                            // also when there is no file yet
+}
 
 CTextMessageModel::~CTextMessageModel()
 {
@@ -67,32 +71,23 @@ CTextMessageModel::~CTextMessageModel()
 
 // Adding
 
-// Newest first; of equal times the later one stands behind.
-static void Insert(std::list<ItemData>& items, const ItemData& message)
-{
-    items.insert(std::find_if(items.begin(), items.end(),
-                              [&](const ItemData& item) { return item.time < message.time; }), message);
-}
-
 int CTextMessageModel::AddMessage(const TextMsgSendItemData& message, int box, StatusType status)
 {
     ItemData item;
-    return IsValid(box, status) && MyTMDID2ID(item, message, box, status) ? AddDetailMessage(item) : -1;
+    MyTMDID2ID(item, message, box, status);
+    return AddDetailMessage(item);
 }
 
 int CTextMessageModel::AddDetailMessage(const ItemData& message)
 {
     if (!IsValid(message.box, message.status))
         return -1;
-    for (auto oldest = Find(m_items, message.box, kMostInABox - 1); oldest != m_items.end();
-         oldest = Find(m_items, message.box, kMostInABox - 1)) {
-        if (IsUnread(*oldest))
-            MyAddUnReadToAccount(oldest->toUserName, -1);
-        m_items.erase(oldest);
-    }
-    Insert(m_items, message);
-    if (IsUnread(message)) {
+    m_items.push_front(message);                // also when the clock is behind
+    m_items.front().id = ++m_lastId;
+    if (IsUnread(message))
         MyAddUnReadToAccount(message.toUserName, 1);
+    Trim(message.box);
+    if (IsUnread(message)) {
         CommonUnits_AddStatus(STATUS_TEXT_MESSAGE, std::to_string(GetTotalUnRead()));
         if (!talkLogic_SessionExist(true))
             voice_PlayTone(TONE_MESSAGE, 500, CHANNEL_AUTO, 1);
@@ -102,7 +97,25 @@ int CTextMessageModel::AddDetailMessage(const ItemData& message)
     return 0;
 }
 
-bool CTextMessageModel::MyTMDID2ID(ItemData& item, const TextMsgSendItemData& message, int box, StatusType status) const
+void CTextMessageModel::MoveToTop(std::list<ItemData>::iterator item, int box)
+{
+    item->box = box;
+    item->isSaved = false;
+    m_items.splice(m_items.begin(), m_items, item);
+    Trim(box);
+    MySetDirty(true);
+}
+
+void CTextMessageModel::Trim(int box)
+{
+    for (auto last = Find(m_items, box, kMostInABox); last != m_items.end(); last = Find(m_items, box, kMostInABox)) {
+        if (IsUnread(*last))
+            MyAddUnReadToAccount(last->toUserName, -1);
+        m_items.erase(last);
+    }
+}
+
+void CTextMessageModel::MyTMDID2ID(ItemData& item, const TextMsgSendItemData& message, int box, StatusType status) const
 {
     if (const CAccount* account = CAccountManager::GetInstance()->GetAccountByAccountId(message.accountId)) {
         item.fromName = account->GetDisplayName();
@@ -118,7 +131,6 @@ bool CTextMessageModel::MyTMDID2ID(ItemData& item, const TextMsgSendItemData& me
     item.box = box;
     item.status = status;
     item.waitingAccount = box == BOX_OUTBOX ? message.accountId : -1;
-    return true;
 }
 
 // Showing
@@ -150,7 +162,7 @@ bool CTextMessageModel::GetMessageList(TextMsgSimpListData* list, int box) const
         if (index >= from && index < to) {
             const std::string& other = box == BOX_INBOX ? item.fromUserName : item.toUserName;
             list->items.push_back({MyGetDisplayName(other, "", false), IconOf(item),
-                                   Setting_CallLogTime2String(item.time), box});
+                                   Setting_CallLogTime2String(item.time), box, item.id});
         }
         ++index;
     }
@@ -176,6 +188,7 @@ bool CTextMessageModel::GetMessageDetail(TextMsgItemDetailData* message, int box
     message->box = box;
     if (IsUnread(*item)) {
         item->status = MESSAGE_READ;
+        item->isSaved = false;
         MyAddUnReadToAccount(item->toUserName, -1);
         MyCheckUnRead();
         MySetDirty(true);
@@ -184,6 +197,17 @@ bool CTextMessageModel::GetMessageDetail(TextMsgItemDetailData* message, int box
 }
 
 // Removing and moving
+
+std::pair<int, int> CTextMessageModel::PlaceOf(int id) const
+{
+    std::map<int, int> counts;
+    for (const ItemData& item : m_items) {
+        if (item.id == id)
+            return {item.box, counts[item.box]};
+        ++counts[item.box];
+    }
+    return {BOX_NONE, 0};
+}
 
 bool CTextMessageModel::RemoveMessage(int box, int index)
 {
@@ -236,24 +260,24 @@ bool CTextMessageModel::UpdateMessageGType(int box, int index, int newBox)
     item->box = newBox;
     if (IsUnread(*item))
         MyAddUnReadToAccount(item->toUserName, 1);
+    MoveToTop(item, newBox);
     MyCheckUnRead();
-    MySetDirty(true);
     return true;
 }
 
 void CTextMessageModel::OnSendResult(int accountId, bool sent)
 {
-    ItemData* longest = nullptr;
-    for (ItemData& item : m_items)
-        if (item.box == BOX_OUTBOX && item.waitingAccount == accountId && (!longest || item.time < longest->time))
-            longest = &item;
-    if (!longest)
+    auto longest = m_items.end();
+    for (auto item = m_items.begin(); item != m_items.end(); ++item)
+        if (item->box == BOX_OUTBOX && item->waitingAccount == accountId)
+            longest = item;
+    if (longest == m_items.end()) {
+        m_early.emplace_back(accountId, sent);
         return;
-    longest->waitingAccount = -1;
-    if (sent) {
-        longest->box = BOX_SENT;
-        MySetDirty(true);
     }
+    longest->waitingAccount = -1;
+    if (sent)
+        MoveToTop(longest, BOX_SENT);
     EtlMsgHandler_NotifyApp(true, SMS_UNREAD, GetTotalUnRead() > 0, 0);         // the screens show the boxes anew
 }
 
@@ -325,8 +349,10 @@ void CTextMessageModel::MyCheckUnRead() const
     const int total = GetTotalUnRead();
     if (total == 0)
         CommonUnits_RemoveStatus(STATUS_TEXT_MESSAGE);
-    else
+    else if (CommonUnits_GetPopupStatus(STATUS_TEXT_MESSAGE) == POPUP_NO_ITEM)
         CommonUnits_AddStatus(STATUS_TEXT_MESSAGE, std::to_string(total));
+    else                                        // nothing new to tell
+        CommonUnits_RefreshStatus(STATUS_TEXT_MESSAGE, std::to_string(total));
     EtlMsgHandler_NotifyApp(true, SMS_UNREAD, total > 0, 0);
 }
 
@@ -354,6 +380,7 @@ bool CTextMessageModel::HandleTimeoutMessage(msgObject& msg)
 
 bool CTextMessageModel::SaveConfigFile()
 {
+    m_early.clear();                            // the web pages have it saved before they send
     MySetDirty(true);
     return MySaveConfigFile();
 }
@@ -375,6 +402,8 @@ bool CTextMessageModel::MySaveConfigFile()
     const bool saved = SaveXmlFile(document, kFile);
     if (saved)
         MySetDirty(false);
+    for (ItemData& item : m_items)
+        item.isSaved = item.isSaved || saved;
     app_log(MODULE_SETTINGS, saved ? 6 : 3, "Text message: save xml end.\n");
     return saved;
 }
@@ -385,39 +414,54 @@ static bool IsSameMessage(const ItemData& a, const ItemData& b)
 }
 
 // The web pages write messages into the outbox and have them sent: those wait for their result, too.
-static int WaitingAccountOf(const ItemData& item, const std::list<ItemData>& known)
+static int WaitingAccountOf(const ItemData& item)
 {
     if (item.box != BOX_OUTBOX)
         return -1;
-    for (const ItemData& old : known)
-        if (IsSameMessage(old, item))
-            return old.waitingAccount;
     const std::string name = item.fromUserName + "@" + item.fromServer;
     const CAccount* account = CAccountManager::GetInstance()->GetAccountByFullName(name.c_str());
     return account ? account->GetAccountId() : -1;
 }
 
+// What has come or changed since the file was written stays.
 bool CTextMessageModel::ReloadConfigFile()
 {
     pugi::xml_document document;
     if (!document.load_file(kFile) || !document.child("root_message"))
         return false;
-    const std::list<ItemData> known = std::exchange(m_items, {});
-    m_unread.clear();
+    std::list<ItemData> known = std::exchange(m_items, {});
+    bool hasNews = false;
     for (const pugi::xml_node& node : document.child("root_message").children()) {
         ItemData item;
         for (const auto& text : kTexts)
             item.*text.field = node.attribute(text.name).value();
         for (const auto& number : kNumbers)
             item.*number.field = node.attribute(number.name).as_int();
-        if (!IsValid(item.box, item.status) || Find(m_items, item.box, kMostInABox - 1) != m_items.end())
+        if (!IsValid(item.box, item.status))
             continue;
-        item.waitingAccount = m_loaded ? WaitingAccountOf(item, known) : -1;      // not what the last start left
-        Insert(m_items, item);
+        const auto old = std::find_if(known.begin(), known.end(),
+                                      [&](const ItemData& candidate) { return IsSameMessage(candidate, item); });
+        const bool isNews = m_loaded && old == known.end();
+        item.waitingAccount = isNews ? WaitingAccountOf(item) : old == known.end() ? -1 : old->waitingAccount;
+        item.id = old == known.end() ? ++m_lastId : old->id;
+        item.isSaved = true;
+        m_items.insert(isNews ? m_items.begin() : m_items.end(), old == known.end() || old->isSaved ? item : *old);
+        if (old != known.end())
+            known.erase(old);
+        hasNews = hasNews || isNews;
+    }
+    known.remove_if([](const ItemData& item) { return item.isSaved; });
+    m_items.splice(m_items.begin(), known);
+    m_unread.clear();
+    for (const ItemData& item : m_items)
         if (IsUnread(item))
             MyAddUnReadToAccount(item.toUserName, 1);
-    }
-    m_loaded = true;
+    for (int box = BOX_INBOX; box <= BOX_SENT; ++box)
+        Trim(box);
+    if (hasNews)
+        MySetDirty(true);                       // for their place
+    for (const auto& [account, sent] : std::exchange(m_early, {}))
+        OnSendResult(account, sent);
     MyCheckUnRead();
     return true;
 }

@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 #include <cstring>
 #include <fstream>
+#include <sstream>
 #include "AccountManager.h"
 #include "FeatureUI.h"
 #include "GuiThread.h"
@@ -20,6 +21,7 @@ static CAccount* Account()
     return loaded ? &account : nullptr;
 }
 CAccount* CAccountManager::GetAccountByAccountId(int id) { return id == 0 ? Account() : nullptr; }
+CAccount* CAccountManager::GetAccountByFullName(const char*) { return Account(); }
 
 constexpr char kInbox[] = "OpenSubPage(text_message_inbox)", kOutbox[] = "OpenSubPage(text_message_outbox)",
                kSent[] = "OpenSubPage(text_message_sentbox)", kFile[] = "/config/data/text_message_list.xml";
@@ -86,6 +88,25 @@ TEST_F(Messages, Go_to_the_sent_box_in_the_order_in_which_the_server_answers)
     GuiThread::Hear(PHONE_MSG_SMS_RESULT, 0, 0);
     EXPECT_THAT(TextsOf(kSent), ElementsAre("last"));
     EXPECT_THAT(TextsOf(kOutbox), ElementsAre("refused", "first"));
+}
+
+// They save the phone's list, add to the file and send, and have it read again.
+TEST_F(Messages, Stay_when_the_web_pages_send_one_meanwhile)
+{
+    Receive("before");
+    GuiThread::Hear(BROAD_MSG_CONFIG_CHANGE, ST_SMS, 0);
+    Receive("meanwhile");
+    std::stringstream file;
+    file << std::ifstream(kFile).rdbuf();
+    std::string text = file.str();
+    text.insert(text.find("</root_message>"), "<item from_user_name=\"" + Account()->GetUserName() + "\" from_server=\"" +
+                                                  Account()->GetServerName() +
+                                                  "\" text=\"sent\" status_type=\"2\" group_type=\"3\" time=\"1\"/>");
+    std::ofstream(kFile) << text;
+    GuiThread::Hear(PHONE_MSG_SMS_RESULT, 0, 0);                // the server is faster than the web page
+    GuiThread::Hear(BROAD_MSG_CONFIG_CHANGE, ST_SMS, 1);
+    EXPECT_THAT(TextsOf(kInbox), ElementsAre("meanwhile", "before"));
+    EXPECT_THAT(TextsOf(kSent), ElementsAre("sent"));
 }
 
 TEST_F(Messages, Outlive_a_broken_file_and_a_full_box_loses_the_oldest)
