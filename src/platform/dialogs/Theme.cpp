@@ -61,7 +61,14 @@ void DrawLamp(QPainter& painter, const QPoint& topLeft, Lamp lamp, const QPalett
 
 void DrawText(QPainter& painter, const QRect& place, int alignment, const QString& text)
 {
+    const QFont usual = painter.font();
+    QFont font = usual;
+    while (painter.fontMetrics().horizontalAdvance(text) > place.width() && font.pointSize() * 3 > usual.pointSize() * 2) {
+        font.setPointSize(font.pointSize() - 1);
+        painter.setFont(font);
+    }
     painter.drawText(place, alignment, painter.fontMetrics().elidedText(text, Qt::ElideRight, place.width()));
+    painter.setFont(usual);
 }
 
 constexpr double kContrast = 4.5;               // of text that one reads without effort

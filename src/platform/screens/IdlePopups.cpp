@@ -1,6 +1,7 @@
 #include "IdlePopups.h"
 #include <algorithm>
 #include <utility>
+#include "BaseUI.h"
 #include "FeatureUI.h"
 #include "KeyGuard.h"
 #include "Menu.h"
@@ -8,8 +9,8 @@
 #include "PopupBox.h"
 #include "ScreenSaver.h"
 #include "StatusItems.h"
+#include "VoiceMailController.h"
 #include "phonekit.h"
-#include "prefs.h"
 
 struct StatusBox {
     int statusId;
@@ -21,10 +22,29 @@ struct StatusBox {
 
 static void OpenCalls() { NS_MENU::CMenuController::GetInstance()->EnterPageByType(MENU_CALL_LOG, 0, true); }
 
+// Of the only line that has new ones, else the list of lines.
+static void OpenVoiceMail()
+{
+    VoiceMailInfoListData lines;
+    NS_SETTING::CVoiceMailController::GetInstance()->GetInfoList(&lines);
+    int account = -1, place = 0, count = 0;
+    for (const VoiceMailInfoData& mail : lines) {
+        if (mail.unread > 0) {
+            account = place;
+            ++count;
+        }
+        ++place;
+    }
+    if (count == 1)
+        SettingUI_VoiceMailCallOut(account);
+    else
+        BaseUI_CreateSubPage("voice_mail", 0);
+}
+
 static const StatusBox kBoxes[] = {
     {STATUS_NETWORK_FAULT, "Network", "There is no network.", "", nullptr},
     {STATUS_MISSED_CALL, "Call history", "You missed a call.", "View", OpenCalls},
-    {STATUS_VOICE_MAIL, "Voice mail", "You have new voice mail.", "Listen", [] { Setting_OnMsgKeyPress(); }},
+    {STATUS_VOICE_MAIL, "Voice mail", "You have new voice mail.", "Listen", OpenVoiceMail},
     {STATUS_TEXT_MESSAGE, "Messages", "You have a new message.", "Read", [] { MessageUI_GotoInboxMessageDlg(true); }},
     {STATUS_FORWARDED_CALL, "Forwarded calls", "A call was forwarded.", "View", OpenCalls},
     {STATUS_REMOTE_PHONEBOOK, "Remote phonebook", "The phonebook could not be loaded.", "", nullptr},

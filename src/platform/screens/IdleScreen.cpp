@@ -12,6 +12,7 @@
 #include "KeyGuard.h"
 #include "MainWnd.h"
 #include "Pages/Icons.h"
+#include "Pages/Page.h"
 #include "Pages/PageHelp.h"
 #include "ScreenSaver.h"
 #include "StatusItems.h"
@@ -53,7 +54,7 @@ void CIdleScreen::timerEvent(QTimerEvent*)
     ShowTime();
     if (m_isLocked != keyGuard_IsLock())
         Refresh();
-    if (UIManager_GetTopWindow() == this)
+    if (!UIManager_IsOpen(WINDOW_TALK) && !UIManager_IsOpen(WINDOW_WIZARD))
         screenSaver_Check();
 }
 
@@ -68,6 +69,8 @@ void CIdleScreen::ShowTime()
     strftime(date, sizeof date, dates[std::clamp(Setting_GetCurDateFormatType(), 0, 6)], day);
     if (m_time == time && m_date == date)
         return;
+    if (auto* page = dynamic_cast<CPage*>(UIManager_GetTopWindow()); page && m_date != date && !page->HasInput())
+        page->Reload();                         // "Today" is another day
     m_time = time;
     m_date = date;
     GetMainWndInstance()->SetClock(m_time);
@@ -178,7 +181,7 @@ void CIdleScreen::paintEvent(QPaintEvent*)
     painter.setPen(palette().color(QPalette::WindowText));
     painter.drawText(time, Qt::AlignLeft | Qt::AlignVCenter | Qt::TextDontClip, m_time);
     painter.setFont(MakeUIFont(18, 50));
-    painter.setPen(palette().color(theme::kQuietText));
+    painter.setPen(palette().color(m_wallpaper.empty() ? theme::kQuietText : QPalette::WindowText));
     theme::DrawText(painter, {theme::kMargin + 4, 88, time.width(), 28}, Qt::AlignVCenter, m_date);
     if (!m_serverView->isHidden())
         painter.fillRect(theme::kMargin, kServerTop - 5, this->width() - 2 * theme::kMargin, 1,

@@ -7,6 +7,7 @@
 #include "MainWnd.h"
 #include "MsgBox.h"
 #include "Pages/PageHelp.h"
+#include "ScreenSaver.h"
 #include "UIManager.h"
 #include "etlMsgHandler.h"
 #include "guestlogin.h"
@@ -52,6 +53,7 @@ void IdleScreenUI_PopupRemoteFailedMissionMessage() { idlePopups_Show(STATUS_REM
 
 static bool Ask(const char* title, const char* question, const char* yes)
 {
+    screenSaver_End();
     return MsgBox_PopupMessageBox(title, question, POPUPBOX_WARNING, 0, yes, "Cancel") == POPUPBOX_OK;
 }
 

@@ -1,8 +1,11 @@
 #include "PhoneKeys.h"
+#include <QApplication>
+#include <QEvent>
 #include <algorithm>
 #include "DeviceLib.h"
 #include "FeatureUI.h"
 #include "InputHook.h"
+#include "KeyGuardTimer.h"
 #include "KeyPanel.h"
 #include "Later.h"
 #include "MainWnd.h"
@@ -21,6 +24,32 @@
 constexpr int kLoudest = 15;
 constexpr int kLineKeys = 10;
 
+static bool IsForWhatIsShown(int key)
+{
+    return key == PHONE_KEY_OK || key == PHONE_KEY_CANCEL || (key >= PHONE_KEY_LEFT && key <= PHONE_KEY_DOWN) ||
+           (key >= PHONE_KEY_HOTKEY1 && key <= PHONE_KEY_HOTKEY4);
+}
+
+// True when it ended the screen saver.
+static bool NoteActivity()
+{
+    backlight_Reset();
+    keyGuard_RestartTimer();
+    return screenSaver_End();
+}
+
+// Sees every touch first, and leaves it to the screen.
+class CTouchWatch : public QObject {
+public:
+    using QObject::QObject;
+    bool eventFilter(QObject*, QEvent* event) override
+    {
+        if (event->type() == QEvent::MouseButtonPress)
+            NoteActivity();
+        return false;
+    }
+};
+
 // Sees every key first.
 static bool WatchKey(int key, bool pressed)
 {
@@ -28,11 +57,11 @@ static bool WatchKey(int key, bool pressed)
         CKeyPanel::GetInstance()->UseModuleKey(key, pressed);
         return true;
     }
-    if (pressed) {
-        screenSaver_End();
-        backlight_Reset();
-        voice_OnChannelKeyPress(key);
-    }
+    if (!pressed)
+        return false;
+    if (NoteActivity() && IsForWhatIsShown(key))                // the user could not see what it does
+        return true;
+    voice_OnChannelKeyPress(key);
     return false;
 }
 
@@ -65,19 +94,21 @@ static void Redial(int)
 }
 
 // For a moment, in place of the channel.
-static void ShowVolume(int volume)
+static void ShowVolume(const char* name, int volume)
 {
     static auto* const end = new CLater(talkUI_UpdateChannelIcon);
     end->Start(2000);
-    GetMainWndInstance()->SetStatusText(QString("Volume %1").arg(volume));
+    GetMainWndInstance()->SetStatusText(QString("%1 %2").arg(name).arg(volume));
 }
 
 static void ChangeVolume(int key)
 {
     const int step = key == PHONE_KEY_INCREASE ? 1 : -1;
-    const int volume = std::clamp(voice_GetVolume(VOLUME_CURRENT) + step, 0, kLoudest);
-    voice_SetVolume(volume, VOLUME_CURRENT, true);
-    ShowVolume(volume);
+    const bool isAtRest = !talkLogic_SessionExist(false);
+    const VOLUME_TYPE type = isAtRest ? VOLUME_RING : VOLUME_CURRENT;
+    const int volume = std::clamp(voice_GetVolume(type) + step, 0, kLoudest);
+    voice_SetVolume(volume, type, true);
+    ShowVolume(isAtRest ? "Ring volume" : "Volume", volume);
     SendToCall(TALK_ACTION_VOLUME_CHANGE, volume);
 }
 
@@ -119,6 +150,7 @@ static bool UsePhoneKey(int key)
 
 void phoneKeys_Init()
 {
+    qApp->installEventFilter(new CTouchWatch(qApp));
     inputHook_RegisterKeyPadHookProc(WatchKey);
     inputHook_SetPhoneKeyProc(UsePhoneKey);
 }

@@ -7,7 +7,6 @@
 #include "DisplayController.h"
 #include "MainWnd.h"
 #include "Pages/Icons.h"
-#include "PopupBox.h"
 #include "phonekit.h"
 
 class CPictures : public QWidget {
@@ -66,7 +65,7 @@ void screenSaver_Check()
     ScreenSaverData settings;
     NS_SETTING::CDisplayController::GetInstance()->GetScreenSaverData(&settings);
     const bool isTime = settings.timeout > 0 && Clock::now() - g_lastUse >= std::chrono::seconds(settings.timeout);
-    if (!isTime || CPopupBox::Top() || (g_pictures && !g_pictures->isHidden()))
+    if (!isTime || (g_pictures && !g_pictures->isHidden()))
         return;
     if (!g_pictures)
         g_pictures = new CPictures(GetMainWndInstance());
@@ -74,9 +73,11 @@ void screenSaver_Check()
         g_pictures->Begin(std::move(pictures), std::max(1, settings.interval));
 }
 
-void screenSaver_End()
+bool screenSaver_End()
 {
     g_lastUse = Clock::now();
-    if (g_pictures)
+    const bool isOn = g_pictures && !g_pictures->isHidden();
+    if (isOn)
         g_pictures->hide();
+    return isOn;
 }
