@@ -42,6 +42,7 @@ protected:
             UIManager_PutPrivateDlg(dialog);
         inputHook_SetPhoneKeyProc(nullptr);
         Turn();
+        MsgBox_RemoveAllPopupBox(POPUPBOX_REMOVED);             // also what a late notice has told
     }
 
     static void Press(int key) { inputHook_SendKey(key, true); }

@@ -4,6 +4,7 @@
 #include "BaseUI.h"
 #include "IdlePopups.h"
 #include "IdleScreen.h"
+#include "KeyGuard.h"
 #include "MainWnd.h"
 #include "MsgBox.h"
 #include "Pages/PageHelp.h"
@@ -60,7 +61,7 @@ static bool Ask(const char* title, const char* question, const char* yes)
 void IdleScreenUI_PopupRemoteControlMessage()
 {
     QTimer::singleShot(0, GetMainWndInstance(), [] {
-        if (!UIManager_IsInIdle())              // which asks when it is back
+        if (!UIManager_IsInIdle() || keyGuard_IsLock())         // the idle screen asks when it is back
             return;
         accessCtr_ClearDelayNotifyFlag();
         accessCtr_SetPermissions(Ask("Remote control", "Another device wants to control this phone.", "Allow"));

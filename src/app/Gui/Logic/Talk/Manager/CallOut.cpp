@@ -174,7 +174,7 @@ bool CTalklogicManager::CallOut(CCallInfo* info, const std::string& number, cons
         return false;
     }
     if (!keyGuard_MayCall(called)) {
-        failure = "The phone is locked";
+        failure = {CALL_END_LOCKED};
         return false;
     }
     if (wishes.m_eCallOutType != CALLOUT_KEEP)

@@ -29,6 +29,7 @@ void CFinishedRoutine::Show(const CallEnd& end)
         {CALL_END_NO_NETWORK, "Network Unavailable"},
         {CALL_END_NO_SHARED_LINE, "Share line unavailable"},
         {CALL_END_FORBIDDEN, "Forbidden Number"},
+        {CALL_END_LOCKED, "The phone is locked"},
     };
     const bool talked = end.reason == CALL_END_TALKED;
     const auto* reason = FindRow(kReasons, end.reason);
