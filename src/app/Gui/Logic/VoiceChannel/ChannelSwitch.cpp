@@ -92,6 +92,7 @@ void CVoiceManager::OpenHandset()
     }
     app_log(MODULE_VOICE, 6, "[CVoiceManager::OpenHandset]\n");
     m_currentChannel = CHANNEL_HANDSET;
+    CloseEHS();                                 // so that its key takes the talk back
     SetHandfreeStatus(false);
     LightHeadset(false);
     OpenRealChannel(REAL_HANDSET);
@@ -107,6 +108,7 @@ void CVoiceManager::OpenHandfree(CHANNEL_MODE mode)
     app_log(MODULE_VOICE, 6, "[CVoiceManagerOpenHandfree] eChannel=%d\n", mode);
     m_currentChannel = mode;
     m_bHeadset = false;
+    CloseEHS();
     SetHandfreeStatus(true);
     LightHeadset(false);
     CommonUnits_RemoveStatus(STATUS_HEADSET);
@@ -288,14 +290,15 @@ void CVoiceManager::SetBTHSStatus(bool connected)
     if (connected == m_bluetooth)
         return;
     m_bluetooth = connected;
-    if (m_handler.GetRealChannel() != REAL_HEADSET)
-        return;
-    if (connected) {
-        OpenBluetoothChannel();
-    } else if (m_bHeadset) {
+    const bool open = m_handler.GetRealChannel() == REAL_HEADSET;
+    if (!connected && m_bHeadset) {             // the next call goes elsewhere, too
         CommonUnits_RemoveStatus(STATUS_HEADSET);
+        LightHeadset(false);
         m_bHeadset = false;
-        SwitchChannel(CHANNEL_AUTO);
+        if (open)
+            SwitchChannel(CHANNEL_AUTO);
+    } else if (connected && open) {
+        OpenBluetoothChannel();
     }
 }
 

@@ -134,7 +134,9 @@ void CBlueToothManager::GiveUp(const std::string& mac)
     if (mac == m_current) {
         m_current.clear();
         m_autoConnect = true;
+        SetAutoConnectTimer(true);
         PhoneSide_HeadsetGone(m_enabled);       // the former one was sent away for it
+        Notify(OPERATION_CONNECT, false);
     }
     ConnectWaitingDevice();
 }
@@ -177,6 +179,7 @@ void CBlueToothManager::ProcessConnected(const std::string& mac)
     m_headsets.SetState(mac, BT_STATE_CONNECTED);
     m_current = mac;                            // it may have connected by itself
     m_sentAway.clear();
+    m_former.clear();
     if (ConnectWaitingDevice())
         return;
     m_autoConnectIndex = -1;

@@ -303,6 +303,8 @@ bool CBlueToothManager::ConnectDevice(const std::string& mac)
         m_waiting = mac;
         return true;
     }
+    if (m_current != mac && IsCurrentConnected())
+        m_former = m_current;
     if (!m_current.empty() && m_current != mac && !DisconnectDevice(m_current))
         return false;
     const bool started = StartConnection(mac);
@@ -451,6 +453,10 @@ int CBlueToothManager::OnNoCall(msgObject&)
         paired += IsPairedState(device.state);
     if (!m_autoConnect || IsCurrentConnected() || paired == 0)
         return 1;
+    if (!m_former.empty()) {
+        ConnectDevice(std::exchange(m_former, ""));
+        return 1;
+    }
     m_autoConnectIndex = (m_autoConnectIndex + 1) % paired;
     AutoConnect(m_autoConnectIndex);
     return 1;

@@ -39,7 +39,7 @@ static void ShowBluetooth(bool on)
 static void HeadsetConnected(bool)
 {
     CommonUnits_AddStatus(STATUS_BLUETOOTH_HEADSET, "");
-    if (voice_IsBluetoothMode()) {              // opens the voice channel again, on this headset
+    if (talkLogic_SessionExist(false) && voice_IsBluetoothMode()) {     // opens the voice channel again, on this headset
         voice_SwitchChannel(CHANNEL_HANDSET);
         voice_SwitchChannel(CHANNEL_HEADSET);
     }
@@ -54,7 +54,7 @@ static void HeadsetGone(bool bluetoothOn)
 
 static void PressHeadsetKey(bool)
 {
-    const bool talking = talkLogic_SessionExist(false) && voice_IsBluetoothMode();
+    const bool talking = talkLogic_SessionExist(false) && !talkLogic_IsAllSessionRinging() && voice_IsBluetoothMode();
     EtlMsgHandler_NotifyApp(false, PHONE_MSG_EXP_KEY, talking ? PHONE_KEY_EHS_CLOSE : PHONE_KEY_EHS_OPEN, 0);
 }
 

@@ -2,8 +2,11 @@
 #include <gmock/gmock.h>
 #include "Files.h"
 #include "GuiThread.h"
+#include "InputHook.h"
 #include "Peer.h"
+#include "PlayedCalls.h"
 #include "Timers.h"
+#include "audiopath.h"
 #include "configParser.h"
 #include "etlFile.h"
 #include "messages.h"
@@ -14,6 +17,10 @@ using testing::ElementsAre, testing::Field;
 
 static const char* const kAnna = "00:11:22:33:44:0A";
 static const char* const kBen = "00:11:22:33:44:0B";
+
+bool voice_IsBluetoothMode() { return true; }
+static uintptr_t g_key = 0;
+static int OnKey(msgObject& msg) { return g_key = msg.wParam, 1; }
 
 static void FireTimers() { FireTimers("bluetooththread"); }
 
@@ -95,6 +102,19 @@ TEST_F(Headset, Is_found_paired_connected_lost_and_found_again)
     EXPECT_NE(ReadText("/config/data/bluetoothconfig.xml").find("Anna"), std::string::npos);
 }
 
+TEST_F(Headset, Has_a_button_that_answers_what_rings_and_ends_a_talk)
+{
+    const CMessageHandlers keys{{PHONE_MSG_EXP_KEY, PHONE_MSG_EXP_KEY, OnKey}};
+    Bluetooth_ConnectDevice(kBen);
+    ASSERT_TRUE(GuiThread::Until([] { return Shown() == STATUS_BLUETOOTH_HEADSET; }));
+    for (const bool rings : {true, false}) {
+        g_calls = {true, rings};
+        standin_bt_event(BT_PF_HS_ANSWER_REQUEST, kBen);
+        EXPECT_TRUE(GuiThread::Until([=] { return g_key == uintptr_t(rings ? PHONE_KEY_EHS_OPEN : PHONE_KEY_EHS_CLOSE); }));
+    }
+    g_calls = {};
+}
+
 TEST_F(Headset, Waits_for_the_one_that_is_being_paired)
 {
     Bluetooth_ConnectDevice(kAnna);
@@ -103,6 +123,21 @@ TEST_F(Headset, Waits_for_the_one_that_is_being_paired)
     Bluetooth_AnswerPin(kAnna, "0000");         // a wrong one
     EXPECT_TRUE(GuiThread::Until([] { return StateOf(kBen) == BT_STATE_CONNECTED; }));
     EXPECT_EQ(StateOf(kAnna), BT_STATE_INIT);
+}
+
+TEST_F(Headset, Comes_back_when_another_cannot_be_connected)
+{
+    const auto connected = [] { return GuiThread::Until([] { return Shown() == STATUS_BLUETOOTH_HEADSET; }); };
+    Bluetooth_ConnectDevice(kBen);
+    ASSERT_TRUE(connected());
+    Bluetooth_ConnectDevice(kAnna);
+    ASSERT_TRUE(GuiThread::Until([] { return g_pinRequests > 0; }));
+    Bluetooth_AnswerPin(kAnna, "0000");         // a wrong one
+    ASSERT_TRUE(GuiThread::Until([] { return Shown() == STATUS_BLUETOOTH; }));
+    WaitForThread();
+    FireTimers();
+    EXPECT_TRUE(connected());
+    EXPECT_EQ(StateOf(kBen), BT_STATE_CONNECTED);
 }
 
 TEST_F(Headset, Stays_away_when_the_user_sends_it_away)

@@ -3,6 +3,7 @@
 #include "AccountManager.h"
 #include "FeatureCode.h"
 #include "GuiThread.h"
+#include "PlayedCalls.h"
 #include "Timers.h"
 #include "awaymode.h"
 #include "configParser.h"
@@ -14,8 +15,7 @@ using testing::ElementsAre, testing::IsEmpty;
 static std::vector<std::string> g_told;
 static void Tell(const std::string& text) { g_told.push_back(text); }
 
-static bool g_call = false, g_idle = true;
-bool talkLogic_SessionExist(bool) { return g_call; }
+static bool g_idle = true;
 bool UIManager_IsInIdle() { return g_idle; }
 void UIManager_ReturnToIdle(bool) { Tell("to idle"); }
 void IdleScreenUI_PopupRemoteControlMessage() { Tell("question"); }
@@ -127,10 +127,10 @@ TEST_F(Remote, Commands_ask_the_user_and_open_the_phone_to_nobody_else)
     static int obeyed;
     const CMessageHandlers commands{{PHONE_MSG_ACTION_URI, PHONE_MSG_ACTION_URI,
                                      [](msgObject& msg) { return obeyed += textOf(msg) == "number=1"; }}};
-    g_call = true;
+    g_calls.exist = true;
     EXPECT_FALSE(accessCtr_Process(&command));
     EXPECT_FALSE(accessCtr_NeedRequest());
-    g_call = g_idle = false;
+    g_calls.exist = g_idle = false;
     EXPECT_FALSE(accessCtr_Process(&command));
     EXPECT_TRUE(accessCtr_NeedRequest());
     accessCtr_ClearDelayNotifyFlag();           // the idle screen asks

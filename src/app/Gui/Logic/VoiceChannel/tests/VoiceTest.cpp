@@ -222,6 +222,14 @@ TEST_F(Voice, A_Bluetooth_headset_takes_the_place_of_the_wired_one)
     EXPECT_TRUE(voice_IsBluetoothMode());
     EtlMsgHandler_GuiThread()->TryThreadMessage(gone);
     EXPECT_EQ(voice_GetCurrentChannel(), CHANNEL_HANDFREE);
+
+    voice_SwitchChannel(CHANNEL_HEADSET);
+    EtlMsgHandler_GuiThread()->TryThreadMessage(connected);
+    voice_SwitchChannel(CHANNEL_HANDSET);       // it goes while another device talks
+    EtlMsgHandler_GuiThread()->TryThreadMessage(gone);
+    EXPECT_EQ(voice_GetCurrentChannel(), CHANNEL_HANDSET);
+    voice_SwitchChannel(CHANNEL_TALK);          // the next call
+    EXPECT_EQ(voice_GetCurrentChannel(), CHANNEL_HANDFREE);
 }
 
 TEST_F(Voice, A_ring_takes_the_speaker_and_gives_the_channel_back)
@@ -291,6 +299,12 @@ TEST_F(Voice, A_wireless_headset_rings_and_its_key_is_a_channel_key)
     while (EtlMsgHandler_GuiThread()->ProcessOne()) {
     }
     EXPECT_EQ(keys, (std::vector<uintptr_t>{PHONE_KEY_EHS_OPEN, PHONE_KEY_EHS_CLOSE}));
+    voice_EHSOnKeyPressed();
+    voice_SwitchChannel(CHANNEL_HANDFREE);      // the talk leaves the headset: its key takes it back
+    voice_EHSOnKeyPressed();
+    while (EtlMsgHandler_GuiThread()->ProcessOne()) {
+    }
+    EXPECT_EQ(keys.back(), PHONE_KEY_EHS_OPEN);
 
     std::thread port([] {                       // the key is pressed while the adapter is pulled
         for (int i = 0; i < 50; ++i)

@@ -1,0 +1,7 @@
+#include "PlayedCalls.h"
+#include "callcore.h"
+
+PlayedCalls g_calls;
+
+bool talkLogic_SessionExist(bool) { return g_calls.exist; }
+bool talkLogic_IsAllSessionRinging() { return g_calls.allRing; }
