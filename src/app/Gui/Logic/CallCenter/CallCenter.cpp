@@ -2,6 +2,8 @@
 #include <utility>
 #include "FindAccount.h"
 #include "FindRow.h"
+#include "TalkScreenData.h"
+#include "TalkUI.h"
 #include "configParser.h"
 #include "etlMsgHandler.h"
 #include "messageData.h"
@@ -120,8 +122,12 @@ static int SendInfo(int callId, const std::string& text)
 {
     constexpr int kCallCenter = 6;
     const CAccount* account = acc_GetAccountByAccountID(ACD_GetAccountId());
-    return account && Get_ACDType() == 2 &&
-           account->PostSIPClientThreadMsgEx(SIP_REQ_INFO, callId, kCallCenter, int(text.size() + 1), text.c_str());
+    if (!account || Get_ACDType() != 2 ||
+        !account->PostSIPClientThreadMsgEx(SIP_REQ_INFO, callId, kCallCenter, int(text.size() + 1), text.c_str()))
+        return 0;
+    Error_Info done{-1, "Sent to the call centre."};
+    talkUI_UpdateErrorInfo(done);
+    return 1;
 }
 
 int CallCenter_OriginatedTrace(int callId) { return SendInfo(callId, "OriginatedTrace"); }

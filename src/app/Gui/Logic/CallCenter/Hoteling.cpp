@@ -2,6 +2,8 @@
 #include <utility>
 #include "CallCenter.h"
 #include "FindAccount.h"
+#include "TalkScreenData.h"
+#include "TalkUI.h"
 #include "configParser.h"
 #include "etlMsgHandler.h"
 #include "messages.h"
@@ -9,13 +11,20 @@
 static struct {
     bool loggedIn = false;                      // as the server says
     std::string name;                           // with which the last log-in was asked for
+    bool waits = false;                         // for the answer to it
 } g_guest;
 
 // The keys hear the SIP client's report too, perhaps before this library: so they are told again.
 static int OnStatus(msgObject& msg)
 {
     const bool loggedIn = msg.lParam == 1;
-    if (int(msg.wParam) == Hoteling_GetAccountId() && std::exchange(g_guest.loggedIn, loggedIn) != loggedIn)
+    if (int(msg.wParam) != Hoteling_GetAccountId())
+        return 0;
+    if (std::exchange(g_guest.waits, false) && !loggedIn) {
+        Error_Info refusal{-1, "The login was refused."};
+        talkUI_UpdateErrorInfo(refusal);
+    }
+    if (std::exchange(g_guest.loggedIn, loggedIn) != loggedIn)
         EtlMsgHandler_NotifyApp(false, HOTELING_STATUS_CHANGED, msg.wParam, msg.lParam);
     return 0;
 }
@@ -49,6 +58,7 @@ int CallCenter_Login(const std::string& user, const std::string& password)
     if (!PostLogin(Hoteling_GetAccountId(), SIP_REQ_HOTELING, user, password))
         return 0;
     g_guest.name = user;
+    g_guest.waits = !user.empty();
     return 1;
 }
 

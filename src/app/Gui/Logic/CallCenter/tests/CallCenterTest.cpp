@@ -2,6 +2,8 @@
 #include <gmock/gmock.h>
 #include "Account.h"
 #include "GuiThread.h"
+#include "TalkScreenData.h"
+#include "TalkUI.h"
 #include "configParser.h"
 
 using testing::ElementsAre;
@@ -15,6 +17,9 @@ bool CAccount::PostSIPClientThreadMsgEx(int msg, unsigned wParam, int lParam, in
                       " " + std::string(text, strnlen(text, size)));
     return true;
 }
+
+static std::vector<std::string> g_shown;        // to the user
+void talkUI_UpdateErrorInfo(Error_Info& info) { g_shown.push_back(info.strText); }
 
 static CAccount g_accounts[2];
 CAccount* acc_GetAccountByAccountID(int id) { return id == 0 || id == 1 ? &g_accounts[id] : nullptr; }
@@ -58,6 +63,9 @@ TEST_F(CallCenter, A_guest_has_the_phone_from_log_in_to_log_out)
     configParser_SetConfigString(configParser_GetAccountConfigName("AccountEnableHoteling", 0), "1");
     std::string name;
     EXPECT_FALSE(CallCenter_Login(std::string(100, 'x'), ""));
+    EXPECT_TRUE(CallCenter_Login("anna", "wrong"));
+    GuiThread::Hear(HOTELING_STATUS_CHANGED, 0, 0);
+    EXPECT_THAT(g_shown, ElementsAre("The login was refused."));
     EXPECT_TRUE(CallCenter_Login("anna", "secret"));
     EXPECT_EQ(CallCenter_GetHotelingStatus(), 0);
     GuiThread::Hear(HOTELING_STATUS_CHANGED, 0, 1);
@@ -65,5 +73,7 @@ TEST_F(CallCenter, A_guest_has_the_phone_from_log_in_to_log_out)
     EXPECT_EQ(name, "anna");
     GuiThread::Hear(ACD_STATUS_FROM_SERVER, 1, ACD_STATUS_LOGGED_OUT);
     EXPECT_TRUE(CallCenter_Logout());
-    EXPECT_THAT(g_asked, ElementsAre("41 0 0 anna", "41 0 0 "));
+    EXPECT_THAT(g_asked, ElementsAre("41 0 0 anna", "41 0 0 anna", "41 0 0 "));
+    GuiThread::Hear(HOTELING_STATUS_CHANGED, 0, 0);
+    EXPECT_EQ(g_shown.size(), 1u);
 }
