@@ -12,7 +12,6 @@ public:
     ContactsBroadsoftServlet()
         : WebPage({"contacts-broadsoft", "contacts-broadsoft",
                    {
-                       {"NetworkCalllogSwitch", "BroadsoftDirectotries", PageSetting::BOTH, ToPhone(ST_BSFT_CALLLOG)},
                        {"BsftGroup", "BroadsoftDirectotries"},
                        {"BsftEnterprise", "BroadsoftDirectotries"},
                        {"BsftPersonal", "BroadsoftDirectotries"},

@@ -28,10 +28,12 @@ bool CDirectoryShortcut::LoadConfigure()
 
 static bool IsAllowed(const std::string& directory)
 {
-    if (directory == "broadsoftdirectory" || directory == "networkcalllog")
+    if (directory == "broadsoftdirectory")
         return configParser_GetConfigInt("BSFTActive") == 1;
     if (directory == "ldap")
         return configParser_GetConfigInt("LDAPSwitch") == 1;
+    if (directory == "networkcalllog")          // which nobody fetches
+        return false;
     return directory != "remotedirectory" || Directory_IsRemoteContactConfigured();
 }
 
