@@ -1,16 +1,18 @@
 #include "PhoneNumber.h"
 
 #include <algorithm>
+#include <iterator>
+#include <string_view>
 
 std::string DialledNumber(const std::string& number)
 {
-    constexpr char kSigns[] = "+*#0123456789", kMarks[] = " \t-()./";
+    constexpr std::string_view kSigns = "+*#0123456789", kSignsAndMarks = "+*#0123456789 \t-()./";
     if (number.find_first_of(kSigns) == std::string::npos ||
-        number.find_first_not_of(std::string(kSigns) + kMarks) != std::string::npos)
+        number.find_first_not_of(kSignsAndMarks) != std::string::npos)
         return number;
     std::string dialled;
     std::copy_if(number.begin(), number.end(), std::back_inserter(dialled),
-                 [&](char c) { return std::string_view(kSigns).find(c) != std::string_view::npos; });
+                 [&](char c) { return kSigns.find(c) != std::string_view::npos; });
     return dialled;
 }
 
