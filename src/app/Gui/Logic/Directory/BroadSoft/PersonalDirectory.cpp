@@ -1,6 +1,7 @@
 #include "PersonalDirectory.h"
 
 #include <algorithm>
+#include <utility>
 #include "BaseHelper.h"
 #include "CommonAPI.h"
 #include "ContactRecords.h"
@@ -67,7 +68,7 @@ bool CPersonalDirectory::AddContact2Personal(const ContactBroadSoftPersonal* ent
     const std::string request = SaveToFile(*entry);
     if (request.empty())
         return Refuse(DIRECTORY_NOT_WRITTEN);
-    AddPersonal(*url, *entry, request);
+    AddPersonal(*url, *entry, request, nullptr);
     return true;
 }
 
@@ -80,11 +81,12 @@ bool CPersonalDirectory::EditPersonalContact(const std::string& clickAction, con
     const std::string request = SaveToFile(entry);
     if (request.empty())
         return Refuse(DIRECTORY_NOT_WRITTEN);
-    if (!DeletePersonal(url, oldName)) {
+    const Entry replaced = DeletePersonal(url, oldName);
+    if (!replaced) {
         remove(request.c_str());
         return Refuse(DIRECTORY_NO_CONTACT);
     }
-    AddPersonal(url, entry, request);
+    AddPersonal(url, entry, request, replaced);
     return true;
 }
 
@@ -95,29 +97,30 @@ bool CPersonalDirectory::DeleteContactsInPersonal(const std::list<std::string>& 
         return false;
     int removed = 0;
     for (const std::string& name : names)
-        removed += DeletePersonal(url, name);
+        removed += DeletePersonal(url, name) != nullptr;
     return removed > 0 || Refuse(DIRECTORY_NO_CONTACT);
 }
 
 // Each at once on the phone, and on the server in its turn. Servers take "." and ".." for other directories.
 
-bool CPersonalDirectory::DeletePersonal(const std::string& url, const std::string& name)
+CPersonalDirectory::Entry CPersonalDirectory::DeletePersonal(const std::string& url, const std::string& name)
 {
     ListItemData* list = MyFindItemData(url);
     if (!list || name == "." || name == "..")
-        return false;
+        return nullptr;
     const auto contact = std::find_if(list->contacts.begin(), list->contacts.end(),
                                       [&](const auto& each) { return each->name == name; });
     if (contact == list->contacts.end())
-        return false;
+        return nullptr;
+    const Entry deleted = *contact;
     list->contacts.erase(contact);
     OnListChanged();
     MyExecDelete(url, name);
-    return true;
+    return deleted;
 }
 
 void CPersonalDirectory::AddPersonal(const std::string& url, const ContactBroadSoftPersonal& entry,
-                                     const std::string& request)
+                                     const std::string& request, const Entry& replaced)
 {
     if (ListItemData* list = MyFindItemData(url)) {
         const auto isBehind = [&](const auto& each) { return LowerCase(each->name) > LowerCase(entry.name); };
@@ -125,28 +128,45 @@ void CPersonalDirectory::AddPersonal(const std::string& url, const ContactBroadS
                               std::make_shared<ContactBroadSoftPersonal>(entry));
         OnListChanged();
     }
-    MyExecPost(url, request);
+    MyExecPost(url, request, entry.name, replaced);
 }
 
 void CPersonalDirectory::MyExecDelete(const std::string& url, const std::string& name)
 {
-    auto* request = NS_TA::CreateObject<CPageFileAction>("", url + "/" + CommonAPI_EscapeUrl(name));
+    auto* request = NS_TA::CreateObject<CEntryAction>("", url + "/" + CommonAPI_EscapeUrl(name));
     request->SetDelete(true);
+    request->name = name;
     Send(url, request);
 }
 
-void CPersonalDirectory::MyExecPost(const std::string& url, const std::string& file)
+void CPersonalDirectory::MyExecPost(const std::string& url, const std::string& file, const std::string& name,
+                                    const Entry& replaced, bool isRestored)
 {
-    Send(url, NS_TA::CreateObject<CPageFileAction>(file, url));
+    auto* request = NS_TA::CreateObject<CEntryAction>(file, url);
+    request->name = name;
+    request->replaced = replaced;
+    request->isRestored = isRestored;
+    Send(url, request);
 }
 
-void CPersonalDirectory::Send(const std::string& url, CPageFileAction* request)
+void CPersonalDirectory::Send(const std::string& url, CEntryAction* request)
 {
     request->SetRead(false);
     m_directories.SetLogin(*request);
     m_url = url;
     m_requests.Add(request);
     NotifyPage(url);
+}
+
+std::string CPersonalDirectory::TakeRefusal() { return std::exchange(m_refusal, ""); }
+
+void CPersonalDirectory::OnRefused(const CEntryAction& request)
+{
+    m_requests.Drop([](const auto&) { return true; });
+    m_refusal = request.name + (request.isRestored ? ": The server has lost this contact. Please add it again."
+                                                   : ": The server refuses this change, or does not answer.");
+    if (const Entry& before = request.replaced)
+        MyExecPost(m_url, SaveToFile({before->name, before->number}), before->name, nullptr, true);
 }
 
 void CPersonalDirectory::OnTaskActionCallback(NS_TA::CTaskAction* action)
@@ -156,7 +176,7 @@ void CPersonalDirectory::OnTaskActionCallback(NS_TA::CTaskAction* action)
         return CXsiLists::OnTaskActionCallback(action);
     CBaseHelper::ProcessCallback(action, 0);
     if (!request->IsOperationSucceed())
-        m_requests.Drop([](const auto&) { return true; });
+        OnRefused(*request);
     m_requests.Continue();
     if (m_requests.IsEmpty())
         MyReload(m_url);

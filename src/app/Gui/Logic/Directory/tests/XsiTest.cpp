@@ -23,6 +23,8 @@ public:
         const std::string own = "directories/Personal";
         if (target.compare(0, own.size() + 1, own + "/") == 0)
             return method == "DELETE" && m_personal.erase(target.substr(own.size() + 1)) ? 200 : 404;
+        if (body.find("<number>refused") != std::string::npos)
+            return 409;
         if (method == "POST") {
             const size_t entry = body.find("<entry>") + 7, name = body.find("<name>") + 6;
             m_personal[CommonAPI_EscapeUrl(body.substr(name, body.find('<', name) - name))] =
@@ -180,6 +182,11 @@ TEST_F(XsiDirectories, Of_the_user_are_changed_on_the_phone_and_on_the_server)
     }));
     EXPECT_THAT(changes, ElementsAre(HasSubstr("<name>Zoe/..#</name>"), "DELETE directories/Personal/Ann",
                                      HasSubstr("<name>Amy</name>"), "DELETE directories/Personal/Zoe%2F..%23"));
+
+    EXPECT_TRUE(model->EditPersonalContact(Action(PERSONAL), "Amy", {"Amy", "refused"}));
+    EXPECT_TRUE(Wait([&] { return model->GetContactNameByNumber("3") == "Amy"; })) << "the entry is there again";
+    EXPECT_THAT(model->TakeRefusal(), HasSubstr("Amy: The server refuses"));
+    m_server.Changes();
 
     m_server.Refuse("DELETE", 500);             // then nothing is added either, and the phone shows what there is
     EXPECT_TRUE(model->EditPersonalContact(Action(PERSONAL), "Amy", {"Eve", "3"}));
