@@ -5,6 +5,8 @@
 #include "BaseHelper.h"
 #include "CommonAPI.h"
 #include "ContactGeneralModel.h"
+#include "ForeignContact.h"
+#include "PhoneNumber.h"
 #include "callcore.h"
 #include "configParser.h"
 #include "contacts.h"
@@ -166,6 +168,8 @@ DirectoryListState CContactBroadSoftModel::GetContactListByClickAction(ContactBr
         if (!search || PreSearchProcess(url, searchData))
             urls.push_back(url);
     const bool isOpening = std::exchange(m_shown, urls) != urls;
+    if (isOpening)
+        MyClearMap();                           // nobody waits for an earlier search any more
 
     int running = 0, failed = 0;
     for (const std::string& url : urls) {
@@ -218,6 +222,7 @@ void CContactBroadSoftModel::AddParameters(std::string& url, const ContactBroadS
                      : url.find("/CustomContact/") != std::string::npos ? CUSTOM
                                                                           : FULL;
     const size_t comma = std::min(terms.name.find(','), terms.name.size());
+    const bool isOneName = !terms.name.empty() && comma == terms.name.size();          // the first or the last one
     const struct {
         const char* name;
         std::string value;
@@ -226,7 +231,7 @@ void CContactBroadSoftModel::AddParameters(std::string& url, const ContactBroadS
     } parameters[] = {
         {"name", CommonAPI_TrimString(terms.name, ",", TRIM_BOTH), SHORT},
         {"firstName", terms.name.substr(0, comma), CUSTOM | FULL},
-        {"lastName", terms.name.substr(std::min(comma + 1, terms.name.size())), CUSTOM | FULL},
+        {"lastName", isOneName ? terms.name : terms.name.substr(std::min(comma + 1, terms.name.size())), CUSTOM | FULL},
         {"number", terms.number, SHORT | CUSTOM | FULL},
         {"mobile", terms.mobile, CUSTOM | FULL, false},
         {"extension", terms.extension, CUSTOM | FULL},
@@ -236,6 +241,7 @@ void CContactBroadSoftModel::AddParameters(std::string& url, const ContactBroadS
     for (const auto& parameter : parameters)
         if ((parameter.kinds & kind) && !parameter.value.empty())
             AddUrlParameter(url, parameter.name, parameter.value, parameter.wildcard, parameter.caseSensitive);
+    SetSearchCriteriaModeOr(url, isOneName && kind != SHORT);
 }
 
 bool CContactBroadSoftModel::Search(ContactBroadSoftListData* page, const std::string& listKey, const std::string& text)
@@ -261,7 +267,8 @@ std::string CContactBroadSoftModel::GetContactNameByNumber(const std::string& nu
         if (!list || (!name.empty() && !IsPersonal(url)))
             continue;
         const auto contact = std::find_if(list->contacts.begin(), list->contacts.end(), [&](const auto& each) {
-            return number == each->number || number == each->extension || number == each->mobile;
+            return IsSameNumber(number, each->number) || IsSameNumber(number, each->extension) ||
+                   IsSameNumber(number, each->mobile);
         });
         if (contact != list->contacts.end())
             name = (*contact)->name;
@@ -279,26 +286,16 @@ BroadSoftContacts::value_type CContactBroadSoftModel::GetBroadSoftContactByName(
     return nullptr;
 }
 
-static ContactGeneralItemData LocalOf(const ContactBroadSoftItemBase& contact)
-{
-    ContactGeneralItemData local;
-    local.name = contact.name;
-    local.officeNumber = contact.number;
-    local.mobileNumber = contact.mobile;
-    local.otherNumber = contact.extension;
-    return local;
-}
-
 int CContactBroadSoftModel::BroadSoft2Local(const std::string& name)
 {
     const auto contact = GetBroadSoftContactByName(name);
-    return contact ? m_local.AddContactById(kAllContacts, LocalOf(*contact)) : -1;
+    return contact ? m_local.AddContactById(kAllContacts, LocalContactOf(*contact)) : -1;
 }
 
 int CContactBroadSoftModel::BroadSoft2Black(const std::string& name)
 {
     const auto contact = GetBroadSoftContactByName(name);
-    return contact ? m_local.AddBlackContact(LocalOf(*contact)) : -1;
+    return contact ? m_local.AddBlackContact(LocalContactOf(*contact)) : -1;
 }
 
 bool CContactBroadSoftModel::CallOut(const std::string& number, const std::string& name)

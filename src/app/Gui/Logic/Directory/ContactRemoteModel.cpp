@@ -5,6 +5,8 @@
 #include <utility>
 #include "CommonAPI.h"
 #include "ContactGeneralModel.h"
+#include "ForeignContact.h"
+#include "PhoneNumber.h"
 #include "callcore.h"
 #include "configParser.h"
 #include "contacts.h"
@@ -163,10 +165,14 @@ DirectoryListState CContactRemoteModel::GetContactList(ContactRemoteListData* li
     if (wanted == m_currentUrl && GetPageListData(list))
         return DIRECTORY_LIST_READY;
     const FileDownloadStatus status = MyFindStatusByUrl(wanted);
-    if (status == DOWNLOAD_DONE)
-        MyCopyItemList(list, GetItems(wanted));
+    const std::vector<Item> items = GetItems(wanted);
+    MyCopyItemList(list, items);
+    if (!items.empty())                         // also while a new page is on its way, and when it has not come
+        return DIRECTORY_LIST_READY;
     if (status == DOWNLOAD_NONE && IsBusy())    // a refresh has not come to it yet
         return DIRECTORY_LIST_DOWNLOADING;
+    if (status == DOWNLOAD_FAILED && Find(wanted)->GetData().isUntrusted)
+        return DIRECTORY_LIST_UNTRUSTED;
     return FileDownStatus2GetListStatus(status);
 }
 
@@ -203,15 +209,23 @@ DirectoryListState CContactRemoteModel::GetSearchListByClickAction(ContactRemote
 
 DirectoryListState CContactRemoteModel::GetContactListBySoftkey(ContactRemoteListData* list, int keyCode)
 {
+    for (const std::string& name : GetSoftkeys())
+        if (static_cast<unsigned char>(name[0]) == keyCode)
+            return OpenSoftkey(name) ? GetContactList(list) : DIRECTORY_LIST_NO_URL;
+    return DIRECTORY_LIST_NO_URL;
+}
+
+bool CContactRemoteModel::OpenSoftkey(const std::string& name)
+{
     TinyNode* page = Find(m_currentUrl);
     for (int i = 0; page && i < page->GetChildCount(); ++i) {
         const auto* key = Base2HotKey(page->GetChild(i)->GetData().item.get());
-        if (!key || static_cast<unsigned char>(key->name[0]) != keyCode)
+        if (!key || key->name != name)
             continue;
         Show(page->GetChild(i)->GetKey());
-        return GetContactList(list);
+        return true;
     }
-    return DIRECTORY_LIST_NO_URL;
+    return false;
 }
 
 // The page on screen
@@ -348,14 +362,7 @@ void CContactRemoteModel::OnTaskActionCallback(NS_TA::CTaskAction* action)
 
 static ContactGeneralItemData LocalOf(const ContactRemoteItemData& contact)
 {
-    std::vector<std::string> numbers(contact.numbers.begin(), contact.numbers.end());
-    numbers.resize(3);
-    ContactGeneralItemData local;
-    local.name = contact.name;
-    local.mobileNumber = numbers[0];
-    local.officeNumber = numbers[1];
-    local.otherNumber = numbers[2];
-    return local;
+    return LocalContactOf(contact.name, {contact.numbers.begin(), contact.numbers.end()});
 }
 
 int CContactRemoteModel::Remote2Local(int index)
@@ -420,8 +427,9 @@ bool CContactRemoteModel::SearchWithOneNumber(RemoteSearchListData* list)
         return false;
     const SearchKey key(list->key);
     for (RemoteSearchItemData& hit : list->items) {
-        const auto found = std::find_if(hit.numbers.begin(), hit.numbers.end(),
-                                        [&](const std::string& number) { return key.isKeypad && key.IsIn(number); });
+        const auto found = std::find_if(hit.numbers.begin(), hit.numbers.end(), [&](const std::string& number) {
+            return key.isKeypad && key.IsInNumber(number);
+        });
         hit.numbers = {found == hit.numbers.end() ? "" : *found};
     }
     return true;
@@ -432,7 +440,9 @@ std::string CContactRemoteModel::GetContactNameByNumber(const std::string& numbe
     if (number.empty() || !IsSearchOn())
         return "";
     for (const auto& unit : *GetUnits(kAll))
-        if (!unit->name.empty() && std::count(unit->numbers.begin(), unit->numbers.end(), number) > 0)
+        if (!unit->name.empty() && std::any_of(unit->numbers.begin(), unit->numbers.end(), [&](const auto& each) {
+                return IsSameNumber(number, each);
+            }))
             return unit->name;
     return "";
 }

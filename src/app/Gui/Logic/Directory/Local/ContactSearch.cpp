@@ -8,8 +8,8 @@ bool MyIsMatched(const CPhonebook::ItemData& contact, const SearchKey& key)
 {
     if (!key.isKeypad)
         return key.IsIn(contact.name);
-    return key.IsIn(contact.officeNumber) || key.IsIn(contact.mobileNumber) || key.IsIn(contact.otherNumber) ||
-           key.IsIn(contact.nameIndex);
+    return key.IsInNumber(contact.officeNumber) || key.IsInNumber(contact.mobileNumber) ||
+           key.IsInNumber(contact.otherNumber) || key.IsIn(contact.nameIndex);
 }
 
 void ReplaceLostFiles(ContactGeneralItemData& contact)

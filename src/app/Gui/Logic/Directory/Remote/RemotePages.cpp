@@ -58,7 +58,7 @@ int CRemotePages::ReDownload(const std::string& url)
         result = MyExecDownloadTopChildren() ? DOWNLOAD_RUNNING : DOWNLOAD_FAILED;
     } else {
         const std::string phonebook = MyGetTopChildUrl(url);
-        MyReleaseTree(phonebook);
+        MakeReady(phonebook);
         result = MyExecDownload(phonebook);
     }
     MyClearStatusMap();
@@ -83,7 +83,7 @@ std::vector<std::string> CRemotePages::GetLoadedPhonebooks() const
 void CRemotePages::MyClear1stLevelChildren()
 {
     for (const std::string& phonebook : GetLoadedPhonebooks())
-        MyReleaseTree(phonebook);
+        MakeReady(phonebook);
 }
 
 bool CRemotePages::MyExecDownloadTopChildren()
@@ -92,6 +92,14 @@ bool CRemotePages::MyExecDownloadTopChildren()
     for (const std::string& phonebook : GetLoadedPhonebooks())
         running += MyExecDownload(phonebook) == DOWNLOAD_RUNNING;
     return running > 0;
+}
+
+static std::string AddressOf(CRemotePages::TinyNode& page)
+{
+    const auto* item = page.GetData().item.get();
+    const auto* menu = Base2Menu(item);
+    const auto* key = Base2HotKey(item);
+    return menu ? menu->url : key ? key->url : page.GetKey();
 }
 
 CRemotePages::FileDownloadStatus CRemotePages::MyExecDownload(const std::string& url)
@@ -104,7 +112,7 @@ CRemotePages::FileDownloadStatus CRemotePages::MyExecDownload(const std::string&
         return data.status;
     if (data.level > kMaxLevel)
         return data.status = DOWNLOAD_TOO_DEEP;
-    std::string address = url;
+    std::string address = AddressOf(*page);
     if (m_config.IsSearchContact(url))
         m_config.RepalceUrl(address);
     CContactRemoteAction* download = NewDownload(address, url);
@@ -205,8 +213,12 @@ void CRemotePages::OnTaskActionCallback(NS_TA::CTaskAction* action)
         return;
     const std::string& url = download->GetPageUrl();
     const FileDownloadStatus status = download->IsOperationSucceed() ? DOWNLOAD_DONE : DOWNLOAD_FAILED;
-    app_log(MODULE_CONTACTS, 6, "%s: %d\n", CommonAPI_PublicUrl(url).c_str(), download->GetTaskActionErrorType());
+    app_log(MODULE_CONTACTS, 6, "%s: %d\n", CommonAPI_PublicUrl(download->GetFilePathRemote()).c_str(),
+            download->GetTaskActionErrorType());
+    if (status == DOWNLOAD_DONE && Find(url)->GetChildCount() > 0)
+        MyReleaseTree(url);
     MySetStatusByUrl(url, status);
+    Find(url)->GetData().isUntrusted = download->GetTaskActionErrorType() == NS_TA::TA_SERVER_NOT_TRUSTED;
     if (status == DOWNLOAD_DONE)
         File(*Find(url), download->GetPage());
     m_downloads.Continue();
@@ -244,10 +256,15 @@ bool CRemotePages::MyReleaseTree(const std::string& url)
         return false;
     m_units.reset();
     page->RemoveChildren();
-    page->GetData().status = DOWNLOAD_READY;
     page->GetData().units = page->GetData().others = 0;
-    DropUnwanted();
+    MakeReady(url);
     return true;
+}
+
+void CRemotePages::MakeReady(const std::string& phonebook)
+{
+    MySetStatusByUrl(phonebook, DOWNLOAD_READY);
+    DropUnwanted();
 }
 
 // How a page is put into the tree
@@ -260,12 +277,19 @@ bool CRemotePages::MySetTitle(const std::string& title, const std::string& url)
     return page != nullptr;
 }
 
-// What leads nowhere has a number for a URL. Null when the tree has the page that the item leads to.
+// Several phonebooks may have the same page.
+std::string CRemotePages::KeyOf(const TinyNode& page, const std::string& url) const
+{
+    const std::string phonebook = MyGetTopChildUrl(page.GetKey());
+    return url == phonebook ? url : phonebook + " " + url;
+}
+
+// What leads nowhere has a number for a URL. Null when the phonebook has the page that the item leads to.
 CRemotePages::TinyNode* CRemotePages::MyAddNodeByUrl(TinyNode& page, const Item& item, const std::string& url)
 {
     ItemData data{"", DOWNLOAD_READY, item, page.GetData().level + 1};
     if (CanFollow(url))
-        return page.AddChild(std::move(data), url);
+        return page.AddChild(std::move(data), KeyOf(page, url));
     data.status = DOWNLOAD_NOTHING;
     std::string number;
     do
@@ -301,18 +325,18 @@ static std::string MixedUrl(const std::string& name, int times)
     return times == 0 ? name : name + "(" + std::to_string(times) + ")";
 }
 
-int CRemotePages::MyFindMixedUrlTimes(const std::string& name, int times) const
+int CRemotePages::MyFindMixedUrlTimes(const TinyNode& page, const std::string& name, int times) const
 {
-    while (Find(MixedUrl(name, times)))
+    while (Find(KeyOf(page, MixedUrl(name, times))))
         ++times;
     return times;
 }
 
 CRemotePages::TinyNode* CRemotePages::AddBookMenu(TinyNode& page, const Item& menu, int& times)
 {
-    times = MyFindMixedUrlTimes(menu->name, times);
+    times = MyFindMixedUrlTimes(page, menu->name, times);
     menu->name = MixedUrl(menu->name, times);
-    return page.AddChild({"", DOWNLOAD_DONE, menu, page.GetData().level + 1}, menu->name);
+    return page.AddChild({"", DOWNLOAD_DONE, menu, page.GetData().level + 1}, KeyOf(page, menu->name));
 }
 
 // Menus and units by name, then the keys in the order of the page.

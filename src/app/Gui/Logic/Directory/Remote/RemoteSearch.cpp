@@ -10,7 +10,7 @@ bool MyIsMatched(const ContactRemoteUnit& unit, const SearchKey& key)
         return key.IsIn(unit.name);
     return key.IsIn(unit.nameIndex) ||
            std::any_of(unit.numbers.begin(), unit.numbers.end(),
-                       [&](const std::string& number) { return key.IsIn(number); });
+                       [&](const std::string& number) { return key.IsInNumber(number); });
 }
 
 RemoteSearchItemData CRM2RSID(const ContactRemoteMenu& menu) { return {menu.name, REMOTE_MENU, {}}; }

@@ -66,7 +66,7 @@ TEST_F(Phonebook, Names_callers_and_finds_their_ring_and_picture)
         bool black = false;
     } callers[] = {{"1", "ann", "/tmp/ann.wav"}, {"9", "ann", "/tmp/ann.wav"}, {"2", "Bob", "/tmp/club.wav"},
                    {"3", "Eve", "", true},       {"4", "Old", ""},             {"", "", ""},
-                   {" 1", "", ""},               {nullptr, "", ""}};
+                   {" 1", "ann", "/tmp/ann.wav"}, {nullptr, "", ""}};
     for (const auto& caller : callers) {
         EXPECT_EQ(phonebook.GetContactNameByPhoneNumber(caller.number), caller.name);
         EXPECT_EQ(phonebook.GetContactRingByNumber(caller.number), caller.ring);

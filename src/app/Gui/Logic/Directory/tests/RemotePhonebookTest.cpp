@@ -1,5 +1,6 @@
 #include <sys/stat.h>
 #include <algorithm>
+#include <atomic>
 #include <chrono>
 #include "ContactGeneralModel.h"
 #include "ContactRemoteModel.h"
@@ -182,6 +183,53 @@ TEST_F(RemotePhonebooks, Say_what_is_wrong_and_never_hold_up_the_phone)
         return std::count(notices.begin(), notices.end(), "71e") > 0;
     })) << "the menu is there again";
     EXPECT_EQ(Shown(model), "Mum;");
+}
+
+TEST_F(RemotePhonebooks, May_have_the_same_pages_and_keep_them_while_their_server_is_away)
+{
+    std::atomic<bool> isAway{false};
+    ScriptedServer* self = nullptr;
+    ScriptedServer server([&](int client) {
+        const std::string request = ScriptedServer::Hear(client, "\r\n\r\n");
+        const auto key = [&](const std::string& name) {
+            return "<SoftKeyItem><Name>" + name + "</Name><URL>" + self->Url("/" + name) + "</URL></SoftKeyItem>";
+        };
+        if (request.empty())                    // cancelled before it was sent
+            return;
+        const std::string person = request.substr(5, request.find(' ', 5) - 5);
+        const std::string body =
+            person == "first" || person == "second"
+                ? "<IPPhoneMenu>" + Menu("People", self->Url("/Zoe")) + key("Help") + key("Home") + "</IPPhoneMenu>"
+                : "<IPPhoneDirectory>" + Entry(person, "<Telephone>0171 555</Telephone>") + "</IPPhoneDirectory>";
+        if (!isAway)
+            ScriptedServer::Say(client, "HTTP/1.1 200 OK\r\nContent-Length: " + std::to_string(body.size()) +
+                                            "\r\n\r\n" + body);
+    });
+    self = &server;
+    Configure({server.Url("/first"), server.Url("/second")});
+    CContactRemoteModel model(m_local);
+    for (const int phonebook : {0, 1}) {
+        EXPECT_EQ(Open(model, phonebook), "People;");
+        EXPECT_TRUE(Wait([&] { return model.EnterContactByIndex(0, nullptr) == REMOTE_MENU; }));
+        EXPECT_EQ(Shown(model), "Zoe;");
+    }
+    Open(model, 0);
+    EXPECT_TRUE(model.OpenSoftkey("Home"));
+    EXPECT_TRUE(Wait([&] { return Shown(model) == "Home;"; }));
+
+    isAway = true;
+    Open(model, 0);
+    Notices();
+    EXPECT_EQ(model.Update(false), DOWNLOAD_RUNNING);
+    List notices;
+    EXPECT_TRUE(Wait([&] {
+        for (const std::string& notice : Notices())
+            notices.push_back(notice);
+        return std::count(notices.begin(), notices.end(), "71e(0,1)") > 0;
+    }));
+    EXPECT_EQ(Shown(model), "People;");
+    configParser_SetConfigInt("SearchNameFromRemoteSwitch", 1);
+    EXPECT_NE(model.GetContactNameByNumber("0171555"), "");
 }
 
 TEST_F(RemotePhonebooks, Come_when_the_network_is_there)

@@ -136,8 +136,19 @@ TEST_F(XsiDirectories, Are_downloaded_page_by_page_once_the_login_works)
     EXPECT_GE(model->BroadSoft2Local("F117,L"), 0);
     EXPECT_EQ(m_local.GetContactNameByPhoneNumber("1117"), "F117,L");
 
-    std::string url = model->GetCofigUrl(Action(GROUP));
     ContactBroadSoftItemData terms;
+    terms.name = "lee";
+    m_server.SetDocument("directories/Group?firstName=*lee*/i&lastName=*lee*/i&searchCriteriaModeOr=True",
+                         "<Group><groupDirectory><directoryDetails><lastName>Lee</lastName></directoryDetails>"
+                         "</groupDirectory></Group>");
+    EXPECT_TRUE(Wait([&] {
+        ContactBroadSoftListData hits;
+        hits.count = 5;
+        model->GetContactListByClickAction(&hits, Action(GROUP), terms, false, true);
+        return hits.total == 1 && hits.items.front().name == "Lee";
+    }));
+
+    std::string url = model->GetCofigUrl(Action(GROUP));
     terms.name = "a&b,M#";
     EXPECT_TRUE(model->PreSearchProcess(url, terms));
     EXPECT_EQ(url.substr(url.find('?')), "?firstName=*a%26b*/i&lastName=*M%23*/i");
