@@ -4,6 +4,7 @@
 #include <QLineEdit>
 #include <QPainter>
 #include <algorithm>
+#include "DialHits.h"
 #include "InputHook.h"
 #include "MainWnd.h"
 #include "Pages/Icons.h"
@@ -21,13 +22,16 @@
 #include "standin.h"
 
 constexpr int kPictureSize = 84, kTextLeft = 116, kRowHeight = 39;
-constexpr int kNameTop = 18, kNumberTop = 58, kInfoTop = 86;
+constexpr int kNameTop = 18, kNumberTop = 58, kInfoTop = 86, kHitsTop = 93;
 constexpr int kMaxOthers = 2;                   // sessions that fit below the one in focus
 
 CTalkScreen::CTalkScreen()
     : m_state(AddLabel("labState", 0, 16, 50)), m_name(AddLabel("labName", kNameTop, 28, 75)),
       m_number(AddLabel("labNumber", kNumberTop, 20, 50)), m_info(AddLabel("labInfo", kInfoTop, 18, 50)),
-      m_input(new QLineEdit(this))
+      m_input(new QLineEdit(this)), m_hits(new CDialHits(m_input, [this](const CDialHits::Hit& hit) {
+          const DialTarget target{hit.number, hit.name};
+          Send(TALK_ACTION_SEND, 0, 0, &target);
+      }))
 {
     m_windowType = WINDOW_TALK;
     resize(RECT_ZERO.size());
@@ -82,6 +86,7 @@ bool CTalkScreen::Show(const DataLogic2UI& data)
     ShowFarEnd();
     ShowInfo();
     ShowKeys();
+    m_hits->Place(kHitsTop, height() - int(m_picture.others.size()) * kRowHeight);
     m_state->setText(toQString(m_face.state));
     SetTitle(m_state->text());
     CountSeconds();
@@ -289,6 +294,8 @@ bool CTalkScreen::eventFilter(QObject*, QEvent* event)
     if (event->type() != QEvent::KeyPress)
         return false;
     const int key = static_cast<QKeyEvent*>(event)->key();
+    if (m_hits->UseKey(key))
+        return true;
     const TalkKey* softkey = KeyFor(GetMainWndInstance()->SoftKeys()->Action(key - PHONE_KEY_HOTKEY1));
     const std::string type = softkey ? softkey->type : "";
     Send(TALK_ACTION_PRE_KEYPRESS, key);

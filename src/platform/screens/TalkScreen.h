@@ -4,6 +4,7 @@
 #include "TalkFace.h"
 #include "TalkSoftKeys.h"
 
+class CDialHits;
 class QLabel;
 class QLineEdit;
 
@@ -69,4 +70,5 @@ private:
     QLabel* const m_number;
     QLabel* const m_info;
     QLineEdit* const m_input;
+    CDialHits* const m_hits;
 };

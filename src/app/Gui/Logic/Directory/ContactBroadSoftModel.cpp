@@ -259,6 +259,16 @@ bool CContactBroadSoftModel::SearchLocal(ContactBroadSoftListData* page, const s
     return Search(page, directory, text);
 }
 
+bool CContactBroadSoftModel::SearchAsync(const std::string& text, int count, NS_TA::CTaskActionCallbackBase* callback)
+{
+    BroadSoftContacts all;
+    for (const std::string& url : GetConfigureUrlList())
+        if (const ListItemData* list = MyFindItemData(url); list && !IsOnlySearchEnterprise(url))
+            all.insert(all.end(), list->contacts.begin(), list->contacts.end());
+    m_search = StartAction(NS_TA::CreateObject<CContactBSTSearchAction>(std::move(all), text, count), callback);
+    return m_search != nullptr;
+}
+
 std::string CContactBroadSoftModel::GetContactNameByNumber(const std::string& number)
 {
     std::string name;

@@ -11,19 +11,24 @@ namespace NS_DIRECTORY {
 
 constexpr int kSwitchedOff = 65535;
 
+std::vector<CDirectoryShortcut::ItemData> CDirectoryShortcut::ReadChoice(const std::string& fileName, const char* root)
+{
+    std::vector<ItemData> items;
+    pugi::xml_document file;
+    file.load_file(("/config/data/" + fileName).c_str());
+    for (const pugi::xml_node& node : file.child(root).children("item")) {
+        const bool enable = node.attribute("enable").as_int() == 1;
+        items.push_back({node.attribute("id_name").value(), node.attribute("display_name").value(),
+                         enable ? node.attribute("priority").as_int() : kSwitchedOff, enable});
+    }
+    std::stable_sort(items.begin(), items.end(), ItemData::CompareVal);
+    return items;
+}
+
 bool CDirectoryShortcut::LoadConfigure()
 {
-    m_items.clear();
-    pugi::xml_document file;
-    file.load_file("/config/data/favorite_setting.xml");
-    const pugi::xml_node root = file.child("root_favorite_set");
-    for (const pugi::xml_node& node : root.children("item")) {
-        const bool enable = node.attribute("enable").as_int() == 1;
-        m_items.push_back({node.attribute("id_name").value(), node.attribute("display_name").value(),
-                           enable ? node.attribute("priority").as_int() : kSwitchedOff, enable});
-    }
-    std::stable_sort(m_items.begin(), m_items.end(), ItemData::CompareVal);
-    return !root.empty();
+    m_items = ReadChoice("favorite_setting.xml", "root_favorite_set");
+    return !m_items.empty();
 }
 
 static bool IsAllowed(const std::string& directory)

@@ -8,7 +8,7 @@ bool MyIsMatched(const ContactBroadSoftItemBase& contact, const SearchKey& key)
 {
     if (!key.isKeypad)
         return key.IsIn(contact.name);
-    return key.IsIn(contact.number) || key.IsIn(contact.mobile) || key.IsIn(contact.extension) ||
+    return key.IsInNumber(contact.number) || key.IsInNumber(contact.mobile) || key.IsInNumber(contact.extension) ||
            key.IsIn(CommonUnits_ToKeyString(contact.name));
 }
 
@@ -22,6 +22,16 @@ bool CContactBSTSearchHelper::Search(ContactBroadSoftListData* page, const std::
     m_memory.Search(list, SearchKey(text), [&] { return contacts; });
     m_memory.MyCopyResult(*page, page->fromIndex,
                           [](const auto& contact) -> const ContactBroadSoftItemData& { return *contact; });
+    return true;
+}
+
+bool CContactBSTSearchAction::Exec()
+{
+    const SearchKey key(m_key);
+    for (const auto& contact : m_contacts)
+        if (m_found.size() < m_most && MyIsMatched(*contact, key))
+            m_found.push_back(contact);
+    SetTaskActionErrorType(NS_TA::TA_SUCCESS);
     return true;
 }
 

@@ -1,0 +1,40 @@
+// Finds people while a number is being typed: by their number, and by the letters on the keys. The web page chooses the
+// directories and their order. Nobody waits for it: each directory is searched on a worker thread, and what it has comes
+// when it comes. GUI thread.
+#pragma once
+#include <functional>
+#include <map>
+#include <string>
+#include <vector>
+#include "jobrunner.h"
+
+namespace NS_DIRECTORY {
+
+class CDialSearch : public NS_TA::CTaskActionCallbackBase {
+public:
+    struct Hit {
+        std::string name, number;
+        bool operator==(const Hit& other) const { return name == other.name && number == other.number; }
+    };
+    using Hits = std::vector<Hit>;
+
+    explicit CDialSearch(std::function<void()> onHits) : m_onHits(std::move(onHits)) {}
+
+    void Start(const std::string& text);        // in place of the last one; "": the recent calls, if they are wanted
+    Hits GetHits() const;                       // no number twice
+
+    void OnTaskActionCallback(NS_TA::CTaskAction* action) override;
+
+private:
+    void Search(const std::string& directory);
+    void SearchLdap();
+    void Take(const std::string& directory, const Hits& hits);
+
+    const std::function<void()> m_onHits;
+    std::string m_text;
+    std::vector<std::string> m_directories;     // in their order
+    std::map<std::string, Hits> m_found;        // in each directory
+    std::string m_askedLdap;                    // until it answers
+};
+
+}

@@ -1,0 +1,57 @@
+#include "DialSearch.h"
+#include "CallLog.h"
+#include "ContactGeneralModel.h"
+#include "DirectoryTest.h"
+#include "Files.h"
+#include "configParser.h"
+
+using namespace NS_DIRECTORY;
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+class DialSearch : public DirectoryTest {
+protected:
+    List Found()
+    {
+        List hits;
+        for (const CDialSearch::Hit& hit : m_search.GetHits())
+            hits.push_back(hit.name + " " + hit.number);
+        return hits;
+    }
+    CDialSearch m_search{[] {}};
+};
+
+TEST_F(DialSearch, Finds_people_in_the_chosen_directories_in_their_order)
+{
+    auto& phonebook = *CContactGeneralModel::GetInstance();
+    const std::vector<std::vector<std::string>> people = {{"Anna", "0171 555", "26 01"}, {"Bob", "30", "2602"}};
+    for (const auto& person : people) {
+        ContactGeneralItemData contact;
+        contact.name = person[0];
+        contact.officeNumber = person[1];
+        contact.mobileNumber = person[2];
+        ASSERT_GE(phonebook.AddContactById(kAllContacts, contact), 0);
+    }
+    CallLogAddItemData call;
+    call.type = 1;
+    call.remoteNumber = "2699";
+    CallLog_AddLog(&call);
+    const auto choose = [](const std::string& calls, const std::string& contacts) {
+        WriteText("/config/data/super_search.xml",
+                  "<root_super_search><item id_name='calllog_search' " + calls +
+                      "/><item id_name='local_directory_search' " + contacts + "/></root_super_search>");
+    };
+    choose("priority='1' enable='1'", "priority='2' enable='1'");
+    m_search.Start("26");
+    EXPECT_TRUE(Wait([&] { return Found() == List{" 2699", "Anna 26 01", "Bob 2602"}; }));
+    choose("enable='0'", "priority='1' enable='1'");
+    m_search.Start("26");
+    m_search.Start("2662");                     // "Anna" on the keys; what is found for "26" comes too late
+    EXPECT_TRUE(Wait([&] { return Found() == List{"Anna 0171 555"}; }));
+
+    m_search.Start("");
+    EXPECT_THAT(Found(), IsEmpty());
+    configParser_SetConfigInt("FeaturesRecentCallEnable", 1);
+    m_search.Start("");
+    EXPECT_THAT(Found(), ElementsAre(" 2699"));
+}

@@ -1,0 +1,100 @@
+#include "DialHits.h"
+#include <QLineEdit>
+#include <QMouseEvent>
+#include <QPainter>
+#include <algorithm>
+#include "InputHook.h"
+#include "KeyGuard.h"
+#include "Pages/ListPage.h"
+#include "UIKernel.h"
+
+constexpr int kRowHeight = 35, kPauseMs = 150;
+
+CDialHits::CDialHits(QLineEdit* input, std::function<void(const Hit&)> take)
+    : QWidget(input->parentWidget()), m_input(input), m_take(std::move(take))
+{
+    setObjectName("dialHits");
+    setVisible(false);
+    input->installEventFilter(this);
+    connect(input, &QLineEdit::textChanged, this, [this] { Search(); });
+}
+
+void CDialHits::Place(int top, int bottom)
+{
+    setGeometry(0, top, parentWidget()->width(), std::max(0, bottom - top));
+}
+
+int CDialHits::Visible() const { return height() / kRowHeight; }
+
+bool CDialHits::eventFilter(QObject*, QEvent* event)
+{
+    if (event->type() == QEvent::ShowToParent)
+        Search();
+    else if (event->type() == QEvent::HideToParent)
+        hide();
+    return false;
+}
+
+// What was found for the text before is no answer to this one.
+void CDialHits::Search()
+{
+    m_hits.clear();
+    m_current = -1;
+    hide();
+    m_pause.start(kPauseMs, this);
+}
+
+// A locked phone tells nobody whom its user knows.
+void CDialHits::timerEvent(QTimerEvent*)
+{
+    m_pause.stop();
+    if (!m_input->isHidden() && !keyGuard_IsLock())
+        m_search.Start(m_input->text().toStdString());
+}
+
+void CDialHits::ShowHits()
+{
+    if (m_pause.isActive() || m_input->isHidden())
+        return;
+    const auto before = std::exchange(m_hits, m_search.GetHits());
+    if (m_current >= 0) {                       // the cursor stays on its hit
+        const auto found = std::find(m_hits.begin(), m_hits.end(), before[m_current]);
+        m_current = found == m_hits.end() ? -1 : int(found - m_hits.begin());
+    }
+    setVisible(!m_hits.empty());
+    update();
+}
+
+bool CDialHits::UseKey(int key)
+{
+    if (isHidden() || Visible() == 0)
+        return false;
+    if (key == PHONE_KEY_OK && m_current >= 0) {
+        m_take(Hit(m_hits[m_current]));
+        return true;
+    }
+    if (key != PHONE_KEY_DOWN && (key != PHONE_KEY_UP || m_current < 0))
+        return false;
+    m_current = std::min(m_current + (key == PHONE_KEY_DOWN ? 1 : -1), int(m_hits.size()) - 1);
+    update();
+    return true;
+}
+
+void CDialHits::mouseReleaseEvent(QMouseEvent* event)
+{
+    const int row = std::max(0, m_current - Visible() + 1) + int(event->position().y()) / kRowHeight;
+    if (rect().contains(event->position().toPoint()) && row < int(m_hits.size()))
+        m_take(Hit(m_hits[row]));
+}
+
+void CDialHits::paintEvent(QPaintEvent*)
+{
+    QPainter painter(this);
+    const int first = std::max(0, m_current - Visible() + 1);
+    const int end = std::min(int(m_hits.size()), first + Visible());
+    for (int row = first; row < end; ++row) {
+        const Hit& hit = m_hits[row];
+        const ListRow shown = hit.name.empty() ? ListRow{hit.number} : ListRow{hit.name, hit.number};
+        DrawRow(painter, {0, (row - first) * kRowHeight, width(), kRowHeight}, palette(), shown, row == m_current);
+    }
+}

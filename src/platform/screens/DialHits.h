@@ -1,0 +1,36 @@
+// Below a number that is being typed: whom it may be for. Down goes into the list, OK or a tap takes one of it.
+#pragma once
+#include <QBasicTimer>
+#include <QWidget>
+#include "DialSearch.h"
+
+class QLineEdit;
+
+class CDialHits : public QWidget {
+public:
+    using Hit = NS_DIRECTORY::CDialSearch::Hit;
+
+    // A child of the input line's parent, there as long as the line is.
+    CDialHits(QLineEdit* input, std::function<void(const Hit&)> take);
+
+    void Place(int top, int bottom);
+    bool UseKey(int key);                       // false: it is for others
+
+protected:
+    bool eventFilter(QObject* input, QEvent* event) override;
+    void timerEvent(QTimerEvent* event) override;
+    void mouseReleaseEvent(QMouseEvent* event) override;
+    void paintEvent(QPaintEvent* event) override;
+
+private:
+    void Search();
+    void ShowHits();
+    int Visible() const;                        // rows
+
+    QLineEdit* const m_input;
+    const std::function<void(const Hit&)> m_take;
+    NS_DIRECTORY::CDialSearch m_search{[this] { ShowHits(); }};
+    NS_DIRECTORY::CDialSearch::Hits m_hits;
+    int m_current = -1;                         // none: OK calls what was typed
+    QBasicTimer m_pause;                        // between the keys
+};
