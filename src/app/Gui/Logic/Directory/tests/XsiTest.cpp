@@ -134,7 +134,9 @@ TEST_F(XsiDirectories, Are_downloaded_page_by_page_once_the_login_works)
     EXPECT_TRUE(model->SearchLocal(&found, Action(GROUP), "f11"));
     EXPECT_EQ(found.total, 11);
     EXPECT_GE(model->BroadSoft2Local("F117,L"), 0);
-    EXPECT_EQ(m_local.GetContactNameByPhoneNumber("1117"), "F117,L");
+    ContactGeneralItemData saved;
+    EXPECT_TRUE(m_local.GetContactDataByNumber(&saved, "1117"));
+    EXPECT_EQ(saved.name + " " + saved.mobileNumber + " " + saved.otherNumber, "F117,L 0117 1117");
 
     ContactBroadSoftItemData terms;
     terms.name = "lee";
