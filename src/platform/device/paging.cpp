@@ -25,7 +25,7 @@ namespace {
 using Clock = std::chrono::steady_clock;
 using namespace std::chrono_literals;
 
-constexpr auto kSilence = 2s;
+constexpr auto kSilence = 500ms;                // without a packet, which senders send every 20 ms
 constexpr int ERROR = 3, INFORMATION = 6;
 
 bool SetAddress(sockaddr_in& address, const std::string& ip, int port)
