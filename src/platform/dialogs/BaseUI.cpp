@@ -17,12 +17,12 @@ static std::string PageNameOf(const std::string& action)
     return CommonAPI_ParseActionInfo(&type, &name, action) ? name : action;
 }
 
-CPlainPage::CPlainPage() : m_mode(new QLabel(this))
+CPlainPage::CPlainPage() : m_text(new QLabel(this))
 {
-    m_mode->setGeometry(0, 0, RECT_ZERO.width(), RECT_ZERO.height());
-    m_mode->setAlignment(Qt::AlignCenter);
-    m_mode->setFont(MakeUIFont(24, 50));
-    m_mode->setForegroundRole(theme::kQuietText);
+    m_text->setGeometry(0, 0, RECT_ZERO.width(), RECT_ZERO.height());
+    m_text->setAlignment(Qt::AlignCenter);
+    m_text->setFont(MakeUIFont(24, 50));
+    m_text->setForegroundRole(theme::kQuietText);
     InitSoftKeyData();
     m_softkeys.back().action = "back";
     m_softkeys.back().label = "Back";
@@ -31,9 +31,11 @@ CPlainPage::CPlainPage() : m_mode(new QLabel(this))
 void CPlainPage::SetData(void* data)
 {
     const auto* request = static_cast<const SubMenuData*>(data);
-    m_mode->setText(QString::number(request->pageMode));
+    ShowText(QString::number(request->pageMode));
     SetTitle(toQString(PageNameOf(request->action)));
 }
+
+void CPlainPage::ShowText(const QString& text) { m_text->setText(text); }
 
 bool CPlainPage::OnAction(const QString& action)
 {

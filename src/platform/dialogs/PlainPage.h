@@ -13,6 +13,9 @@ public:
     bool OnAction(const QString& action) override;
     bool eventFilter(QObject* object, QEvent* event) override;
 
+protected:
+    void ShowText(const QString& text);
+
 private:
-    QLabel* m_mode;
+    QLabel* m_text;
 };

@@ -9,6 +9,11 @@ static std::atomic<bool> g_running{false};
 class CTestModePage : public CPlainPage {
 public:
     static CBaseDialog* CreateInstance() { return new CTestModePage; }
+    void SetData(void*) override
+    {
+        SetTitle("Test mode");
+        ShowText("The phone is being tested.");
+    }
     void Init() override { g_running = true; }
     void Uninit() override { g_running = false; }
 };
