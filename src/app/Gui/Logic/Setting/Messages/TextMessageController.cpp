@@ -1,6 +1,7 @@
 #include "TextMessageController.h"
 #include <cstring>
 #include "AccountManager.h"
+#include "CallFunctions.h"
 #include "DeviceLib.h"
 #include "FeatureUI.h"
 #include "messageData.h"
@@ -70,18 +71,13 @@ int CTextMessageController::AddDraftMessage(const TextMsgSendItemData& message)
     return m_model.AddMessage(message, BOX_DRAFT, MESSAGE_UNREAD);
 }
 
-static std::string AddressOf(const std::string& receiver, const CAccount& account)
-{
-    const std::string address = receiver.compare(0, 4, "sip:") == 0 ? receiver : "sip:" + receiver;
-    return receiver.find('@') == std::string::npos ? address + "@" + account.GetServerName() : address;
-}
-
 bool CTextMessageController::SendTheMessage(const TextMsgSendItemData& message)
 {
     if (m_model.AddMessage(message, BOX_OUTBOX, MESSAGE_UNREAD) < 0)
         return false;
     const CAccount* account = CAccountManager::GetInstance()->GetAccountByAccountId(message.accountId);
-    if (account && account->SendTextMessage(AddressOf(message.receiver, *account).c_str(), message.text.c_str()))
+    if (account && account->SendTextMessage(FormatSIPNumber(message.receiver, account->GetServerName()).c_str(),
+                                            message.text.c_str()))
         return true;
     m_model.OnNotSent(message.accountId);
     return false;
