@@ -36,7 +36,13 @@ static void ShowDialling(TalkFace& face, const DataDial& dial)
         if (type == dial.eDialType)
             face.state = title;
     face.number = dial.strNumber;
-    face.info = dial.pCallInfo && dial.pCallInfo->m_pSipAccount ? LineTitle(*dial.pCallInfo->m_pSipAccount) : "";
+    if (!dial.pCallInfo)
+        return;
+    const SipUserInfo& party = dial.pCallInfo->m_tRemoteInfo;
+    if (dial.eDialType == DIAL_TYPE_FORWARD || dial.eDialType == DIAL_TYPE_PARK)
+        face.info = "The call of " + (party.m_strDisplayName.empty() ? party.m_strNumber : party.m_strDisplayName);
+    else if (dial.pCallInfo->m_pSipAccount)
+        face.info = LineTitle(*dial.pCallInfo->m_pSipAccount);
 }
 
 static void ShowCalling(TalkFace& face, const DataConnect& call)
@@ -45,6 +51,8 @@ static void ShowCalling(TalkFace& face, const DataConnect& call)
     ShowFarEnd(face, call.m_pCallInfo);
     face.state = "Calling";
     face.info = rings ? "Ringing…" : "Connecting…";
+    if (talkLogic_GetMuteStatus())
+        face.info += " Muted";
 }
 
 static void ShowRinging(TalkFace& face, const DataRing& ring)
@@ -67,19 +75,27 @@ static const char* StateOf(const DataTalking2UI& talk)
         return "On hold";
     if (talk.m_pCallInfo && talk.m_pCallInfo->m_bRemoteHold)
         return "Held by the other side";
-    const bool transfers = talk.m_eTranStatus != TRAN_NONE && talk.m_eTranStatus != TRAN_NETWORK_CONF;
-    return transfers ? "Transferring" : "Talking";
+    const bool transfers = talk.m_eTranStatus == TRAN_REQUESTED || talk.m_eTranStatus == TRAN_BY_FAR_END;
+    return transfers && !talk.m_bTranFailed ? "Transferring" : "Talking";
 }
 
-static std::string RemarkOn(const CCallInfo& call)
+// What becomes of the user's voice, or why it is not recorded. The call is the first of a conference.
+static void ShowVoice(TalkFace& face, const CCallInfo& call, bool encrypted)
 {
     static const char* const failures[] = {"", "Cannot record", "Still recording", "Recording did not start",
-                                           "No space to record"};
-    if (call.m_iRecordResult > 0 && call.m_iRecordResult < int(std::size(failures)))
-        return failures[call.m_iRecordResult];
-    if (talkLogic_GetMuteStatus())
-        return "Muted";
-    return call.m_bRecording || call.m_bURLRecording ? "Recording" : "";
+                                           "No space to record", "The recorder gives no clear answer"};
+    face.tone = TalkFace::GOOD;
+    if (call.m_iRecordResult > 0 && call.m_iRecordResult < int(std::size(failures))) {
+        face.info = failures[call.m_iRecordResult];
+        face.tone = TalkFace::BAD;
+        return;
+    }
+    const std::pair<bool, const char*> remarks[] = {{talkLogic_GetMuteStatus(), "Muted"},
+                                                    {call.m_bRecording || call.m_bURLRecording, "Recording"},
+                                                    {encrypted, "Encrypted"}};
+    for (const auto& [holds, remark] : remarks)
+        if (holds)
+            face.info += (face.info.empty() ? "" : ", ") + std::string(remark);
 }
 
 static void ShowTalk(TalkFace& face, const DataTalking2UI& talk)
@@ -87,18 +103,20 @@ static void ShowTalk(TalkFace& face, const DataTalking2UI& talk)
     ShowFarEnd(face, talk.m_pCallInfo);
     face.state = StateOf(talk);
     face.showsTime = true;
-    face.tone = talk.m_bTranFailed || talk.m_bParkFailed ? TalkFace::BAD : TalkFace::GOOD;
+    face.tone = TalkFace::BAD;
     if (talk.m_bTranFailed)
         face.info = "Transfer failed";
     else if (talk.m_bParkFailed)
         face.info = talk.m_strParkFailedInfo.empty() ? "Parking failed" : talk.m_strParkFailedInfo;
     else if (talk.m_pCallInfo)
-        face.info = RemarkOn(*talk.m_pCallInfo);
+        ShowVoice(face, *talk.m_pCallInfo, talk.m_bEncrypted);
 }
 
 static void ShowConference(TalkFace& face, const DataLocalConf& conference)
 {
     face.state = "Conference";
+    if (!conference.m_callInfo.empty())
+        ShowVoice(face, *conference.m_callInfo.front(), conference.m_bEncrypted);
     for (const CCallInfo* call : conference.m_callInfo) {
         TalkFace party;
         ShowFarEnd(party, call);
@@ -199,7 +217,7 @@ bool operator==(const TalkFace& a, const TalkFace& b)
 
 ListRow ShortForm(const TalkFace& face)
 {
-    static const std::map<std::string, const char*> icons = {{"Incoming call", "icon/call_in"},
+    static const std::map<std::string, const char*> icons = {{"Incoming call", kRingingIcon},
                                                              {"On hold", "icon/hold"}};
     const auto icon = icons.find(face.state);
     const std::string& name = face.name.empty() ? face.number : face.name;

@@ -5,6 +5,8 @@
 
 struct DataLogic2UI;
 
+inline constexpr char kRingingIcon[] = "icon/call_in";        // of a call in short form
+
 struct TalkFace {
     enum Tone { QUIET, GOOD, BAD };
 

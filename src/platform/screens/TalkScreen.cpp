@@ -152,8 +152,8 @@ void CTalkScreen::ShowInfo()
     if (m_face.secondsLeft > 0)
         text += (text.empty() ? "Calls again in " : ". Calls again in ") + std::to_string(m_face.secondsLeft) + " s";
     m_info->setText(toQString(text));
-    m_info->setVisible(m_face.rows.empty());
-    m_info->move(dials ? theme::kMargin + 4 : kTextLeft, dials ? 66 : top);
+    const int rows = int(m_face.rows.size()) * kRowHeight;
+    m_info->move(dials || rows ? theme::kMargin + 4 : kTextLeft, dials ? 66 : rows ? rows + 4 : top);
 
     QPalette look = palette();
     look.setColor(QPalette::WindowText, m_face.tone == TalkFace::QUIET ? look.color(theme::kQuietText)
@@ -172,8 +172,11 @@ ListRows CTalkScreen::OthersThan(int shown)
     }
     if (others.size() > kMaxOthers) {
         const size_t more = others.size() - kMaxOthers + 1;
+        const auto isRinging = [](const ListRow& call) { return call.icon == kRingingIcon; };
+        const auto ringing = std::find_if(others.begin() + kMaxOthers - 1, others.end(), isRinging);
+        const std::string icon = ringing == others.end() ? others[kMaxOthers - 1].icon : ringing->icon;
         others.resize(kMaxOthers - 1);
-        others.push_back({std::to_string(more) + " more calls", "", "icon/hold", -1});
+        others.push_back({std::to_string(more) + " more calls", "", icon, -1});
     }
     return others;
 }
@@ -205,8 +208,12 @@ void CTalkScreen::ShowKeys()
     GetMainWndInstance()->DrawSoftkey(this);
 }
 
-void CTalkScreen::timerEvent(QTimerEvent*)
+void CTalkScreen::timerEvent(QTimerEvent* event)
 {
+    if (event->timerId() == m_digitSeen.timerId()) {
+        HideLastDigit();
+        return ShowInfo();
+    }
     const bool calls = m_face.secondsLeft == 1;
     m_face.secondsLeft = std::max(0, m_face.secondsLeft - 1);
     ShowInfo();
@@ -284,9 +291,21 @@ void CTalkScreen::ShowDigit(int key)
     constexpr size_t kShown = 12;
     if (!m_face.showsTime || !((key >= '0' && key <= '9') || key == '*' || key == '#'))
         return;
-    m_digits += configParser_GetConfigInt("EnableHideDTMF") == 1 ? '*' : static_cast<char>(key);
+    HideLastDigit();
+    const bool hides = configParser_GetConfigInt("EnableHideDTMF") == 1;
+    const bool later = configParser_GetConfigInt("EnableDTMFDelay") == 1;
+    m_digits += hides && !later ? '*' : static_cast<char>(key);
     m_digits.erase(0, m_digits.size() - std::min(m_digits.size(), kShown));
+    if (hides && later)
+        m_digitSeen.start(1000, this);
     ShowInfo();
+}
+
+void CTalkScreen::HideLastDigit()
+{
+    if (m_digitSeen.isActive() && !m_digits.empty())
+        m_digits.back() = '*';
+    m_digitSeen.stop();
 }
 
 bool CTalkScreen::eventFilter(QObject*, QEvent* event)
@@ -298,7 +317,8 @@ bool CTalkScreen::eventFilter(QObject*, QEvent* event)
         return true;
     const TalkKey* softkey = KeyFor(GetMainWndInstance()->SoftKeys()->Action(key - PHONE_KEY_HOTKEY1));
     const std::string type = softkey ? softkey->type : "";
-    Send(TALK_ACTION_PRE_KEYPRESS, key);
+    if (key < PHONE_KEY_HOTKEY1 || key > PHONE_KEY_HOTKEY4)     // which might mean something else afterwards
+        Send(TALK_ACTION_PRE_KEYPRESS, key);
     const bool used = Send(TALK_ACTION_KEYPRESS, key, 0, type.empty() ? TalkActionData() : &type);
     ShowDigit(key);
     return used || voice_IsChannelKey(key) || UseKey(key);

@@ -41,6 +41,7 @@ private:
     void ChooseParty(int party);
     bool UseKey(int key);
     void ShowDigit(int key);
+    void HideLastDigit();                       // when it was shown for a moment
     void Step(int step);
     const TalkKey* KeyFor(const QString& action) const;         // of the soft key with this action, or null
     bool PressFirst(TALK_ACTION_TYPE action);   // the key with this action; none: the first key
@@ -64,6 +65,7 @@ private:
     std::string m_digits;                       // the last ones typed into the call
     std::string m_recorded;
     QBasicTimer m_second;                       // while something is counted
+    QBasicTimer m_digitSeen;                    // while the last digit is shown, though digits are hidden
 
     QLabel* const m_state;
     QLabel* const m_name;

@@ -56,6 +56,11 @@ static bool IsWithDoor(const DataLogic2UI& data)
     return talk && talk->m_pCallInfo && talk->m_pCallInfo->m_iDoorPhoneType != 0;
 }
 
+static bool IsToJoin(const DataLogic2UI& data)         // a conference, now that he has answered
+{
+    return Is<&DataTalking2UI::m_bAllowConf>(data) && Is<&DataTalking2UI::m_bPreConf>(data);
+}
+
 static bool HasAlert(const DataLogic2UI& data)
 {
     return Is<&DataTalking2UI::m_bTranFailed>(data) || Is<&DataTalking2UI::m_bParkFailed>(data);
@@ -87,9 +92,11 @@ static const KeyRow kKeys[] = {
     {"CDlgDialingUI", "Park", TALK_ACTION_SEND, SOFTKEY_GOOD, Dials<DIAL_TYPE_PARK>},
     {"CDlgDialingUI", "Retrieve", TALK_ACTION_SEND, SOFTKEY_GOOD, Dials<DIAL_TYPE_RETRIEVE_PARK>},
     {"CDlgDialingUI", "Transfer", TALK_ACTION_TRAN, SOFTKEY_GOOD, Dials<DIAL_TYPE_TRANSFER>},
+    {"CDlgDialingUI", "Answer", TALK_ACTION_ANSWER, SOFTKEY_GOOD, CallRings},
     {"CDlgDialingUI", "Call", TALK_ACTION_SEND, SOFTKEY_PLAIN, Dials<DIAL_TYPE_TRANSFER>},
     {"CDlgDialingUI", "Delete", TALK_ACTION_NONE},
     {"CDlgDialingUI", "Cancel", TALK_ACTION_CANCEL},
+    {"CDlgDialingUI", "Reject", TALK_ACTION_REJECT, SOFTKEY_PLAIN, CallRings},
     {"CDlgDialingUI", "Redial", TALK_ACTION_REDIAL, SOFTKEY_PLAIN, DialsACall},
     {"CDlgDialingUI", "Pickup", TALK_ACTION_DPICKUP, SOFTKEY_PLAIN, MayPickUp},
     {"CDlgDialingUI", "Group Pickup", TALK_ACTION_GPICKUP, SOFTKEY_PLAIN, MayPickUpForGroup},
@@ -97,6 +104,8 @@ static const KeyRow kKeys[] = {
 
     {"CDlgConnectUI", "Transfer", TALK_ACTION_TRAN, SOFTKEY_PLAIN, Is<&DataConnect::m_bTransfer>},
     {"CDlgConnectUI", "Cancel", TALK_ACTION_CANCEL, SOFTKEY_BAD},
+    {"CDlgConnectUI", "Answer", TALK_ACTION_ANSWER, SOFTKEY_GOOD, CallRings},
+    {"CDlgConnectUI", "Reject", TALK_ACTION_REJECT, SOFTKEY_PLAIN, CallRings},
 
     {"CDlgRingingUI", "Answer", TALK_ACTION_ANSWER, SOFTKEY_GOOD},
     {"CDlgRingingUI", "Reject", TALK_ACTION_REJECT, SOFTKEY_BAD},
@@ -107,12 +116,14 @@ static const KeyRow kKeys[] = {
     {"CDlgTalkingUI", "OK", TALK_ACTION_EXIT_ALERT, SOFTKEY_PLAIN, HasAlert},
     {"CDlgTalkingUI", "Answer", TALK_ACTION_ANSWER, SOFTKEY_GOOD, CallRings},
     {"CDlgTalkingUI", "Reject", TALK_ACTION_REJECT, SOFTKEY_BAD, CallRings},
-    {"CDlgTalkingUI", "Open Door", TALK_ACTION_OPEN_DOOR, SOFTKEY_GOOD, IsWithDoor},
+    {"CDlgTalkingUI", "Conference", TALK_ACTION_CONF, SOFTKEY_GOOD, IsToJoin},
     {"CDlgTalkingUI", "Hold", TALK_ACTION_HOLD, SOFTKEY_PLAIN, IsNotOnHold},
     {"CDlgTalkingUI", "Resume", TALK_ACTION_UNHOLD, SOFTKEY_GOOD, IsOnHold},
+    {"CDlgTalkingUI", "Open Door", TALK_ACTION_OPEN_DOOR, SOFTKEY_GOOD, IsWithDoor},
     {"CDlgTalkingUI", "Transfer", TALK_ACTION_TRAN, SOFTKEY_PLAIN, Is<&DataTalking2UI::m_bAllowTran>},
     {"CDlgTalkingUI", "End Call", TALK_ACTION_CANCEL, SOFTKEY_BAD},
-    {"CDlgTalkingUI", "Conference", TALK_ACTION_CONF, SOFTKEY_PLAIN, Is<&DataTalking2UI::m_bAllowConf>},
+    {"CDlgTalkingUI", "Conference", TALK_ACTION_CONF, SOFTKEY_PLAIN,
+     [](const DataLogic2UI& data) { return Is<&DataTalking2UI::m_bAllowConf>(data) && !IsToJoin(data); }},
     {"CDlgTalkingUI", "Swap", TALK_ACTION_SWAP, SOFTKEY_PLAIN, Is<&DataTalking2UI::m_bAllowSwap>},
     {"CDlgTalkingUI", "New Call", TALK_ACTION_NEWCALL, SOFTKEY_PLAIN, IsCall},
     {"CDlgTalkingUI", "Park", TALK_ACTION_PARK, SOFTKEY_PLAIN, MayPark},
@@ -188,6 +199,13 @@ static void KeepEndInReach(std::vector<TalkKey>& keys)
     keys.insert(keys.begin() + 2, key);
 }
 
+// A door never opens where "Answer" was, which somebody may press twice.
+static void KeepDoorClosed(std::vector<TalkKey>& keys)
+{
+    if (keys.size() > 1 && keys[0].action == TALK_ACTION_OPEN_DOOR)
+        std::swap(keys[0], keys[1]);
+}
+
 std::vector<TalkKey> TalkKeysOf(const DataLogic2UI& data)
 {
     std::vector<TalkKey> keys;
@@ -198,6 +216,7 @@ std::vector<TalkKey> TalkKeysOf(const DataLogic2UI& data)
         AddTransferTargets(keys, *dial);
     ApplyLayout(keys, LayoutOf(data));
     KeepEndInReach(keys);
+    KeepDoorClosed(keys);
     return keys;
 }
 

@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 #include <QLineEdit>
+#include <functional>
 #include "BaseSession.h"
 #include "CallInfo.h"
 #include "Files.h"
@@ -15,9 +16,12 @@ using testing::ElementsAre;
 
 static std::vector<std::string> g_actions;      // what call control heard
 static bool g_callRings = false;
+static std::function<void()> g_onKey;           // call control hears of a key before it is used
 
 bool talkLogic_UIEvent(int session, TALK_ACTION_TYPE action, unsigned wParam, int, TalkActionData data)
 {
+    if (action == TALK_ACTION_PRE_KEYPRESS && g_onKey)
+        g_onKey();
     if (action == TALK_ACTION_PRE_KEYPRESS || action == TALK_ACTION_UI_FOCUS)
         return false;
     const auto* text = data.As<std::string>();
@@ -35,6 +39,7 @@ protected:
         call.m_tRemoteInfo.m_strDisplayName = "Anna";
         call.m_tRemoteInfo.m_strNumber = "200";
         g_callRings = false;
+        g_onKey = nullptr;
         g_actions.clear();
     }
 
@@ -86,6 +91,47 @@ TEST_F(TalkScreen, Offers_what_the_state_of_the_call_allows)
     Press(PHONE_KEY_HOTKEY4);
     Update(2, "CDlgTalkingUI", talk);           // another call can be ended at once, too
     EXPECT_EQ(SoftKeys(), "Answer|Reject|End Call|More");
+}
+
+TEST_F(TalkScreen, A_key_does_what_it_says_though_the_press_ends_an_alert)
+{
+    DataTalking2UI talk;
+    talk.m_pCallInfo = &call;
+    talk.m_bTranFailed = true;
+    g_onKey = [&] {
+        talk.m_bTranFailed = false;
+        Update(1, "CDlgTalkingUI", talk);
+    };
+    Update(1, "CDlgTalkingUI", talk);
+    EXPECT_EQ(SoftKeys(), "OK|Hold|End Call|More");
+    Press(PHONE_KEY_HOTKEY1 + 1);
+    EXPECT_THAT(Heard(), ElementsAre("1: 1 Hold", "1: 12"));
+}
+
+TEST_F(TalkScreen, A_call_that_rings_can_be_answered_whatever_the_user_does)
+{
+    g_callRings = true;
+    Update(1, "CDlgDialingUI", DataDial());
+    EXPECT_EQ(SoftKeys(), "Send|Answer|Cancel|More");
+    Update(1, "CDlgConnectUI", DataConnect());
+    EXPECT_EQ(SoftKeys(), "Cancel|Answer|Reject|");
+}
+
+// Somebody may press that twice.
+TEST_F(TalkScreen, Opens_no_door_where_Answer_was)
+{
+    DataTalking2UI talk;
+    talk.m_pCallInfo = &call;
+    call.m_iDoorPhoneType = 2;
+    Update(1, "CDlgTalkingUI", talk);
+    EXPECT_EQ(SoftKeys(), "Hold|Open Door|End Call|More");
+    pathCreateDirectory("/config/softkey");
+    WriteText("/config/softkey/Talking.xml",
+              R"(<SoftKeys><Talking><Enable><Key Type="Hold"/></Enable><Disable/></Talking></SoftKeys>)");
+    configParser_SetConfigInt("CustomSoftkeySwitch", 1);
+    Update(2, "CDlgTalkingUI", talk);
+    configParser_SetConfigInt("CustomSoftkeySwitch", 0);
+    EXPECT_NE(SoftKey(1), "Open Door");
 }
 
 TEST_F(TalkScreen, Has_the_keys_that_the_user_has_chosen)

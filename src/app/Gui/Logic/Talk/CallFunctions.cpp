@@ -7,6 +7,8 @@
 #include "CallLog.h"
 #include "DeviceLib.h"
 #include "DssKeyTypes.h"
+#include "EmergencyManager.h"
+#include "FindRow.h"
 #include "InputHook.h"
 #include "TalkUI.h"
 #include "audiopath.h"
@@ -49,7 +51,7 @@ void ReplaceSubString(std::string& text, const std::string& from, const std::str
 void RemoveInvalidChar(std::string& number)
 {
     const std::string filter = configParser_GetConfigString("CallNumFilter");
-    for (size_t at = 0; at < number.size();) {
+    for (size_t at = 0; at < number.size() && number[at] != '@';) {
         size_t length = 1;                      // of the UTF-8 character
         while (at + length < number.size() && (number[at + length] & 0xC0) == 0x80)
             ++length;
@@ -71,6 +73,14 @@ std::string HidePSW(const std::string& number)
     return shown.replace(prefix.size(), hidden, hidden, '*');
 }
 
+std::string BeforeHidden(const std::string& number)
+{
+    const std::string prefix = configParser_GetConfigString("PSWDialPrefix");
+    const bool hidden = number.size() > prefix.size() && number[prefix.size()] == '*' && HidePSW(number) == number &&
+                        HidePSW(prefix + "0") != prefix + "0" && number.compare(0, prefix.size(), prefix) == 0;
+    return hidden ? prefix : "";
+}
+
 static std::string WithoutScheme(const std::string& uri) { return uri.compare(0, 4, "sip:") ? uri : uri.substr(4); }
 
 void GetSipInfoFromURI(const std::string& uri, std::string& user, std::string& host)
@@ -80,6 +90,13 @@ void GetSipInfoFromURI(const std::string& uri, std::string& user, std::string& h
     user = address.substr(0, at);
     if (at != std::string::npos)
         host = address.substr(at + 1);
+}
+
+bool IsEmergencyCall(const std::string& number)
+{
+    std::string user, host;
+    GetSipInfoFromURI(number, user, host);
+    return NS_CU::CEmergencyManager::GetInstance()->IsEmergencyNumber(user, false);
 }
 
 std::string FormatSIPNumber(const std::string& number, const std::string& server)
@@ -98,10 +115,10 @@ std::string FormatSIPNumber(const std::string& number, const std::string& server
     return "sip:" + user + "@" + host;
 }
 
-int GetRefuseCode(const char* setting)
+int GetRefuseCode(const char* setting, int otherwise)
 {
     const int code = configParser_GetConfigInt(setting);
-    return code >= 300 && code < 700 ? code : 486;
+    return code >= 300 && code < 700 ? code : otherwise;
 }
 
 int GetRand()
@@ -121,9 +138,14 @@ uint32_t GetCurrentTick()
 
 std::string GetCodeShowInfo(msgObject& msg)
 {
-    const std::string forbidden = configParser_GetConfigString("Code403Info");
-    const std::string reason = textOf(msg);
-    return reason.empty() || (msg.lParam == 403 && !forbidden.empty()) ? forbidden : reason;
+    static const struct { int id; const char* text; } kReasons[] = {
+        {403, "Forbidden"}, {404, "Not found"},   {408, "No answer"}, {480, "Not available"},
+        {486, "Busy"},      {484, "Wrong number"}, {600, "Busy"},      {603, "Declined"},
+    };
+    const std::string forbidden = msg.lParam == 403 ? configParser_GetConfigString("Code403Info") : "";
+    const std::string reason = forbidden.empty() ? textOf(msg) : forbidden;
+    const auto* known = FindRow(kReasons, static_cast<int>(msg.lParam));
+    return !reason.empty() ? reason : known ? known->text : "Call failed";
 }
 
 // For the redial and call return keys

@@ -1,5 +1,6 @@
 #include "CallInfo.h"
 #include <cstdio>
+#include <utility>
 #include "Account.h"
 #include "ActionUR.h"
 #include "CallFunctions.h"
@@ -15,10 +16,13 @@
 
 static bool IsReceivedPicture(const std::string& path) { return path.find("/tmp/SIPPic") != std::string::npos; }
 
-CCallInfo::~CCallInfo()
+CCallInfo::~CCallInfo() { SetReceivedPicture(""); }
+
+void CCallInfo::SetReceivedPicture(const std::string& path)
 {
     if (IsReceivedPicture(m_strRemotePhoto))
         remove(m_strRemotePhoto.c_str());
+    m_strRemotePhoto = path;
 }
 
 // Callers' names come in quotes from some servers.
@@ -27,12 +31,24 @@ static std::string PlainText(const std::string& text)
     return CommonAPI_TrimString(CommonAPI_TrimString(text, "\"", TRIM_BOTH), "\t", TRIM_BOTH);
 }
 
+// Stars in place of a password that was dialled. Returns the real number, "" where nothing is hidden.
+static std::string HideIn(SipUserInfo& party)
+{
+    const std::string shown = HidePSW(party.m_strNumber);
+    if (shown == party.m_strNumber)
+        return "";
+    party.m_strDisplayName = HidePSW(party.m_strDisplayName);
+    return std::exchange(party.m_strNumber, shown);
+}
+
+void CCallInfo::HidePassword() { m_strTransferTarget = HideIn(m_tRemoteInfo); }
+
 bool CCallInfo::SetRemoteInfo(const sipua_user_info_t* info)
 {
     if (!info)
         return false;
-    const SipUserInfo remote{PlainText(textOf(info->user)), PlainText(textOf(info->display)),
-                             PlainText(textOf(info->server))};
+    SipUserInfo remote{PlainText(textOf(info->user)), PlainText(textOf(info->display)), PlainText(textOf(info->server))};
+    const std::string realNumber = m_eCallType == CALL_TYPE_OUT ? HideIn(remote) : "";
     SipUserInfo& known = m_tRemoteInfo;
     app_log(MODULE_TALK, 6, "name[%s] [%s]\n", known.m_strNumber.c_str(), remote.m_strNumber.c_str());
     app_log(MODULE_TALK, 6, "server[%s] [%s]\n", known.m_strServer.c_str(), remote.m_strServer.c_str());
@@ -42,7 +58,7 @@ bool CCallInfo::SetRemoteInfo(const sipua_user_info_t* info)
         return false;
     known = remote;
     m_signalledName = remote.m_strDisplayName;
-    m_strTransferTarget.clear();
+    m_strTransferTarget = realNumber;
     SetContactInfo();
     return true;
 }

@@ -3,7 +3,6 @@
 #include "CallFunctions.h"
 #include "CallInfo.h"
 #include "DialRuleController.h"
-#include "EmergencyManager.h"
 #include "SessionManager.h"
 #include "TalklogicManager.h"
 #include "configParser.h"
@@ -31,7 +30,7 @@ bool CTalklogicManager::IsAccountEnableToCallout(const CAccount* account) const
 
 void CTalklogicManager::GetReplaceNumber(std::string& number, int accountId) const
 {
-    if (NS_CU::CEmergencyManager::GetInstance()->IsEmergencyNumber(number, false))
+    if (IsEmergencyCall(number))
         return;
     const std::string dialled = number;
     if (!DialRules().GetReplaceNumber(dialled, number, accountId))
@@ -73,6 +72,7 @@ bool CTalklogicManager::FormatAccountAndNumber(CCallInfo* info, std::string& num
 
     if (toAddress) {
         user = address.substr(0, address.find(':'));
+        info->m_strDialled = user == address ? "" : address;
         server = WithPort(address);
         number = "sip:" + user + "@" + server;
     } else if (!host.empty()) {
@@ -96,7 +96,6 @@ bool CTalklogicManager::FormatAccountAndNumber(CCallInfo* info, std::string& num
     info->m_iCallID = Sessions().NewCallID();
     info->m_eCallType = CALL_TYPE_OUT;
     info->m_tRemoteInfo = {user, name, server};
-    info->m_strTransferTarget.clear();
     info->SetContactInfo();
     if (info->m_tRemoteInfo.m_strDisplayName.empty())
         info->m_tRemoteInfo.m_strDisplayName = user;

@@ -4,10 +4,10 @@
 #include "Bluetooth.h"
 #include "CallFunctions.h"
 #include "CallInfo.h"
+#include "CallLog.h"
 #include "DeviceLib.h"
 #include "DialRuleController.h"
 #include "DsskeyBindManager.h"
-#include "EmergencyManager.h"
 #include "Features.h"
 #include "KeyGuard.h"
 #include "Routines/RingingRoutine.h"
@@ -15,6 +15,7 @@
 #include "TalklogicManager.h"
 #include "configParser.h"
 #include "messageData.h"
+#include "sharedline.h"
 #include "trace.h"
 
 bool CTalklogicManager::EnterCallOut(const std::string& number, const std::string& name, int accountId, bool confOnTalk,
@@ -22,13 +23,18 @@ bool CTalklogicManager::EnterCallOut(const std::string& number, const std::strin
 {
     if (number.empty())
         return false;
-    std::string user = number, host;
-    if (accountId == -1 && number.compare(0, 4, "sip:") == 0)
-        GetSipInfoFromURI(number, user, host);
-    if (DialByCurrentSession(user, name, -1)) {
+    const std::string known = BeforeHidden(number);             // its password is not stored
+    if (!known.empty()) {
+        EnterDialUI(known, accountId, CALLOUT_NORMAL);
+        return true;
+    }
+    if (DialByCurrentSession(number, name, -1)) {
         ExitOtherModule();
         return true;
     }
+    std::string user, host;
+    if (accountId == -1 && number.compare(0, 4, "sip:") == 0)
+        GetSipInfoFromURI(number, user, host);
     CAccount* account = GetUsableAccount(accountId, host);
     bool taken = false;
     CSingleSession* session = OpenCall(number, account, taken);
@@ -37,6 +43,17 @@ bool CTalklogicManager::EnterCallOut(const std::string& number, const std::strin
     session->GetCallInfo()->m_bConfOnTalk = confOnTalk;
     PlaceCall(session, number, name, param);
     return true;
+}
+
+bool CTalklogicManager::Redial()
+{
+    const std::string number = configParser_GetConfigString("RedialNumber");
+    if (number.empty()) {
+        ShowInfo(-1);
+        return false;
+    }
+    const int accountId = number == CallLog_GetLastOutCall() ? CallLog_GetLastOutCallAccountID() : -1;
+    return EnterCallOut(number, configParser_GetConfigString("RedialName"), accountId, false, nullptr);
 }
 
 // A session for a call to the number, all others on hold. Null when the session in focus has taken the number, or when
@@ -61,6 +78,14 @@ CSingleSession* CTalklogicManager::OpenSession(CAccount* account)
         return nullptr;
     session->GetCallInfo()->m_pSipAccount = account;
     Sessions().HoldAllSession(session);
+    return session;
+}
+
+CSingleSession* CTalklogicManager::OpenSessionOrTell(CAccount* account)
+{
+    CSingleSession* const session = OpenSession(account);
+    if (!session)
+        ShowInfo(-1);
     return session;
 }
 
@@ -97,6 +122,10 @@ void CTalklogicManager::ProcessCallOut(CSingleSession* session, const std::strin
         return;
     }
     StopAutoRedial();
+    if (IsEmergencyCall(number)) {              // waits for no shared line
+        bsSCA_SeizeLine(info, false);
+        info->m_bCheckBLA = false;
+    }
     if (seizeLine && info->m_bCheckBLA && info->GetBLAType() == BLA_APPEARANCES) {
         const BLAConnect_Param wanted{number, name, param ? *param : CallOut_Param()};
         session->EnterRoutine(ROUTINE_BLA_CONNECT, wanted);
@@ -107,18 +136,6 @@ void CTalklogicManager::ProcessCallOut(CSingleSession* session, const std::strin
         session->EnterRoutine(ROUTINE_CONNECTING);
     else
         session->EnterRoutine(ROUTINE_FINISHED, failure);
-}
-
-// Shows stars in place of a password that was dialled, and keeps the real number for the call.
-static void HidePassword(CCallInfo& info)
-{
-    SipUserInfo& remote = info.m_tRemoteInfo;
-    const std::string shown = HidePSW(remote.m_strNumber);
-    if (shown == remote.m_strNumber)
-        return;
-    info.m_strTransferTarget = remote.m_strNumber;
-    remote.m_strNumber = shown;
-    remote.m_strDisplayName = HidePSW(remote.m_strDisplayName);
 }
 
 // What the address tells the SIP client beside the number. Returns the flags that go with it.
@@ -156,7 +173,7 @@ bool CTalklogicManager::CallOut(CCallInfo* info, const std::string& number, cons
         app_log(MODULE_TALK, 4, "[TALK] No line for the call\n");
         info->m_tRemoteInfo.m_strNumber = number;
         info->m_tRemoteInfo.m_strDisplayName = name.empty() ? number : name;
-        HidePassword(*info);
+        info->HidePassword();
         failure = {CALL_END_NO_ACCOUNT};
         return false;
     }
@@ -166,8 +183,8 @@ bool CTalklogicManager::CallOut(CCallInfo* info, const std::string& number, cons
         Keys().AddBinder(info->m_pSession, info->m_pSipAccount);
     }
     const std::string called = info->m_tRemoteInfo.m_strNumber.substr(0, info->m_tRemoteInfo.m_strNumber.find('@'));
-    HidePassword(*info);
-    const bool emergency = NS_CU::CEmergencyManager::GetInstance()->IsEmergencyNumber(called, false);
+    info->HidePassword();
+    const bool emergency = IsEmergencyCall(called);
     if (!emergency && DialRules().IsBlockOutNumber(called, account.GetAccountId())) {
         app_log(MODULE_TALK, 6, "[TALK] The dial plan forbids the number\n");
         failure = {CALL_END_FORBIDDEN};

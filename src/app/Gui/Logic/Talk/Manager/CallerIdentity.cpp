@@ -72,7 +72,8 @@ void CTalklogicManager::UpdateCallerImage(int callId, const std::string& url)
     }
     if (url.compare(0, 7, "http://") != 0 && url.compare(0, 8, "https://") != 0)
         return;
-    const std::string path = "/tmp/SIPPic" + std::to_string(callId) + PictureEnding(url);
+    static int pictures = 0;
+    const std::string path = "/tmp/SIPPic" + std::to_string(++pictures) + PictureEnding(url);
     CSipPicAction* action = talklogic_CreateSipPicAction(path, url);
     action->SetRead(true);
     action->SetSync(false);

@@ -5,6 +5,7 @@
 #include "LdapAction.h"
 #include "SessionManager.h"
 #include "TalklogicManager.h"
+#include "fetch.h"
 #include "jobrunner.h"
 
 CHelperImageFromSIP* CHelperImageFromSIP::GetInstance() { return &CTalklogicManager::GetInstance()->Pictures(); }
@@ -26,7 +27,9 @@ static int TakeCallId(std::map<NS_TA::CTaskAction*, int>& callIds, NS_TA::CTaskA
 
 bool CSipPicAction::Exec()
 {
+    dl_forbid_own_hosts(true);                  // a caller wrote the address
     const bool succeeded = IsRead() && CNetworkFileAction::Exec() && IsOperationSucceed();
+    dl_forbid_own_hosts(false);
     SetTaskActionErrorType(succeeded ? NS_TA::TA_SUCCESS : NS_TA::TA_NOT_RUN);
     return succeeded;
 }
@@ -56,7 +59,7 @@ void CHelperImageFromSIP::OnTaskActionCallback(NS_TA::CTaskAction* action)
     const CSessionManager& sessions = m_core.Sessions();
     CCallInfo* info = sessions.GetBaseSessionCallInfo(sessions.GetSessionByCallID(TakeCallId(m_callIds, action)));
     if (info && picture->IsOperationSucceed()) {
-        info->m_strRemotePhoto = picture->GetFilePath();
+        info->SetReceivedPicture(picture->GetFilePath());
         m_core.UpdateWnd(UPDATE_ALL);
     } else {
         unlink(picture->GetFilePath().c_str());

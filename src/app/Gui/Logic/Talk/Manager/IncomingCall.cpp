@@ -8,6 +8,7 @@
 #include "Routines/ConnectingRoutine.h"
 #include "Routines/DialRoutine.h"
 #include "Routines/FinishedRoutine.h"
+#include "Routines/RingingRoutine.h"
 #include "SessionManager.h"
 #include "TalklogicManager.h"
 #include "awaymode.h"
@@ -49,7 +50,7 @@ int CTalklogicManager::ScreenCall(CAccount* account, const sipua_ext_user_info_t
     }
     if (caller.skipForward != 1 && ProcessCallForward(account, callId, FORWARD_ALWAYS)) {
         SaveNoTalkingCallLog(account, &caller, CALL_TYPE_FORWARDED, callId, FORWARD_ALWAYS);
-        return configParser_GetConfigInt("FWDRefuseCode");
+        return GetRefuseCode("FWDRefuseCode", 302);
     }
     if (RefuseCallByDNDOn(account) && !CommonUnits_IsIncomingEmergency(number))
         return ForwardOrRefuse(account, caller, callId, "DNDRefuseCode", true);
@@ -100,7 +101,9 @@ bool CTalklogicManager::Ring(CAccount* account, const sipua_ext_user_info_t& cal
 
     CBaseSession* focused = Sessions().GetFocusedSession();
     const bool alone = !focused || Sessions().GetSessionListSize(true) == 1;
-    if (alone || othersHeld || focused->GetSessionState() == SESSION_PARK_NOTIFY)
+    const auto* ringing = routineOf<CRingingRoutine>(focused);
+    const bool silenced = ringing && ringing->IsIgnored();      // which is for that caller only
+    if (alone || othersHeld || silenced || focused->GetSessionState() == SESSION_PARK_NOTIFY)
         Sessions().SetFocusSession(session);
     ExitOtherModule();
     return true;
@@ -113,6 +116,7 @@ bool CTalklogicManager::ProcessCallForward(CAccount* account, int callId, Forwar
     std::string target;
     if (!fwd_GetCallForwardTarget(account->GetAccountId(), type, target) || target.empty())
         return false;
+    RemoveInvalidChar(target);
     account->RequestForward(callId, target);
     return true;
 }

@@ -2,7 +2,6 @@
 #include "AutoPCodePaser.h"
 #include "CallCenter.h"
 #include "CallInfo.h"
-#include "CallLog.h"
 #include "DeviceLib.h"
 #include "DialRuleController.h"
 #include "DsskeyBindManager.h"
@@ -276,7 +275,9 @@ static int HangUp()
 
 static int Redial()
 {
-    talkLogic_CallOut(CallLog_GetLastOutCall(), "", CallLog_GetLastOutCallAccountID(), nullptr);
+    auto* core = CTalklogicManager::GetInstance();
+    if (core->Redial())
+        core->UpdateWnd(UPDATE_ALL);
     return 0;
 }
 

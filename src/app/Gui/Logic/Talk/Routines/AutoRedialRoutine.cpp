@@ -6,12 +6,13 @@
 #include "Sessions/SingleSession.h"
 #include "TalklogicManager.h"
 #include "audiopath.h"
-#include "callcore.h"
 
 constexpr int kTimeToAnswer = 5000;             // ms
 
-void CAutoRedialRoutine::AfterRoutineCreate(const RoutineData&)
+void CAutoRedialRoutine::AfterRoutineCreate(const RoutineData& data)
 {
+    if (const auto* end = std::get_if<CallEnd>(&data))
+        Show(*end);
     CAutoRedialManager& redial = Core().AutoRedial();
     if (redial.GetStatus() == AUTOREDIAL_IDLE) {
         redial.Init();
@@ -20,7 +21,6 @@ void CAutoRedialRoutine::AfterRoutineCreate(const RoutineData&)
     }
     m_dataCallFinished.m_bAutoRedial = true;
     m_dataCallFinished.m_bAllowNewCall = false;
-    m_dataCallFinished.m_pCallInfo = m_pCallInfo;
     AUTOREDIAL_DATA& shown = m_dataCallFinished.m_tAutoRedial;
     shown.m_eStatus = redial.GetStatus();
     shown.m_iInterval = redial.GetRedialInterval();
@@ -66,7 +66,7 @@ bool CAutoRedialRoutine::OnTimer(uintptr_t timerId, bool&)
     return true;
 }
 
-bool CAutoRedialRoutine::OnActionEvent(const DataUI2Logic& action, bool&)
+bool CAutoRedialRoutine::OnActionEvent(const DataUI2Logic& action, bool& update)
 {
     switch (action.eAction) {
         case TALK_ACTION_SEND:
@@ -83,7 +83,7 @@ bool CAutoRedialRoutine::OnActionEvent(const DataUI2Logic& action, bool&)
                 OnFocusEvent(action.wParam != 0);
             return false;
         default:
-            return false;
+            return CFinishedRoutine::OnActionEvent(action, update);
     }
 }
 
@@ -133,14 +133,6 @@ bool CAutoRedialRoutine::ProcessChannelKey(int key, bool&)
         default:
             return false;
     }
-}
-
-bool CAutoRedialRoutine::ProcessFuncKey(int key, const std::string&, bool&, bool&)
-{
-    if (!IsDigitKey(key))
-        return false;
-    Core().EnterPredialUI(key, m_pCallInfo->GetAccountID());
-    return true;
 }
 
 bool CAutoRedialRoutine::ProcessNoBindDsskey(CDssKey* key, bool&)

@@ -160,16 +160,15 @@ void CBaseRoutine::SendDTMF(int key)
         return;
     const int callId = m_pCallInfo->m_iCallID;
     const DTMF_TYPE type = account->GetDTMFType();
-    if (type == DTMF_SIP_INFO || m_pCallInfo->m_iDoorPhoneType != 0) {
+    const bool onlyInfo = type == DTMF_SIP_INFO || m_pCallInfo->m_iDoorPhoneType != 0;
+    if (onlyInfo || type == DTMF_RTP_EVENTS_AND_SIP_INFO)
         account->SendDTMF(callId, key);
-    } else if (type == DTMF_RTP_EVENTS_AND_SIP_INFO) {
-        voice_SendRemoteDTMF(-1, key, DTMF_LOCAL);
-        account->SendDTMF(callId, key);
-    } else if (m_pCallInfo->m_bLocalHold || m_pCallInfo->m_bRemoteHold) {
+    if (onlyInfo)
+        return;
+    if (m_pCallInfo->m_bLocalHold || m_pCallInfo->m_bRemoteHold)
         voice_PlayDTMF(key, true);
-    } else {
+    else
         voice_SendRemoteDTMF(callId, key, configParser_GetConfigInt("LocalDtmfTone") ? DTMF_BOTH : DTMF_REMOTE);
-    }
 }
 
 void CBaseRoutine::SendDTMF(const std::string& digits, int pause)
@@ -212,7 +211,7 @@ void CBaseRoutine::ProcessAfterCallFinished(const CallEnd& reason, bool allowAut
         if (redial.BeCountDownFinished())
             end();
         else
-            m_pSession->EnterRoutine(ROUTINE_AUTO_REDIAL);
+            m_pSession->EnterRoutine(ROUTINE_AUTO_REDIAL, reason);
     } else if (leave) {
         end();
     } else {
@@ -220,8 +219,10 @@ void CBaseRoutine::ProcessAfterCallFinished(const CallEnd& reason, bool allowAut
     }
 }
 
+// Who hangs up talks to nobody until he wants to.
 void CBaseRoutine::KeepChannelForOthers()
 {
+    Core().Paging().ForgetInterrupted();
     if (Sessions().GetSessionListSize(true) > 0)
         voice_SwitchChannel(CHANNEL_AUTO);
 }

@@ -161,12 +161,20 @@ bool CConnectingRoutine::OnCalleeID(msgObject& msg)
 
 bool CConnectingRoutine::OnActionEvent(const DataUI2Logic& action, bool&)
 {
-    if (action.eAction != TALK_ACTION_CANCEL)
-        return false;
-    m_pCallInfo->SendActionURL(AU_CANCEL_CALL_OUT, nullptr);
-    CallCompletion_UnsubscribeByCallId(m_pCallInfo->m_iCallID);
-    m_pSession->HangUp();
-    return true;
+    switch (action.eAction) {
+        case TALK_ACTION_CANCEL:
+            m_pCallInfo->SendActionURL(AU_CANCEL_CALL_OUT, nullptr);
+            CallCompletion_UnsubscribeByCallId(m_pCallInfo->m_iCallID);
+            m_pSession->HangUp();
+            return true;
+        case TALK_ACTION_MUTE:                  // the room may be heard before the answer
+            return m_pSession->OnMuteKey();
+        case TALK_ACTION_ANSWER:                // a call that comes in meanwhile
+        case TALK_ACTION_REJECT:
+            return m_pSession->ProcessIncomingCall(action.eAction == TALK_ACTION_ANSWER);
+        default:
+            return false;
+    }
 }
 
 bool CConnectingRoutine::ProcessNoBindDsskey(CDssKey*, bool&) { return false; }

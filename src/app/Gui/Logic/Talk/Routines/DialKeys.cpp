@@ -29,23 +29,30 @@ bool CDialRoutine::CallOut(const std::string& number, const std::string& name)
         talkUI_UpdateErrorInfo(reason);
         return true;
     }
-    std::string pickupCode;
+    if (m_lineRefused && !IsEmergencyCall(number)) {
+        ShowInvalidBLA();
+        return true;
+    }
+    std::string target = number, host;
     if (m_bDirectedPickup) {
         m_pCallInfo->m_eCallOutType = CALLOUT_PICKUP;
+        GetSipInfoFromURI(number, target, host);
         if (GetBindAccount())
-            pickupCode = acc_GetPickupCodeByType(GetBindAccount()->GetAccountId(), DIRECTED_PICKUP);
+            target.insert(0, acc_GetPickupCodeByType(GetBindAccount()->GetAccountId(), DIRECTED_PICKUP));
     }
     const CallOut_Param param;
-    Core().ProcessCallOut(m_pSession, pickupCode + number, name, &param, m_bSeizeBeforeCall);
+    Core().ProcessCallOut(m_pSession, target, name, &param, m_bSeizeBeforeCall);
     return true;
 }
 
 bool CDialRoutine::Redial()
 {
-    const std::string number = configParser_GetConfigString("RedialNumber");
+    const std::string number = configParser_GetConfigString("RedialNumber"), known = BeforeHidden(number);
     if (number.empty())
         return false;
-    if (!m_strDialedNumber.empty() && m_strDialedNumber != number)
+    if (!known.empty())                         // the user adds the password
+        SetDialedNumber(known);
+    else if (!m_strDialedNumber.empty() && m_strDialedNumber != number)
         SetDialedNumber(number);
     else
         CallOut(number, configParser_GetConfigString("RedialName"));
@@ -83,6 +90,7 @@ void CDialRoutine::MoveToAccount(int accountId)
     bsSCA_SeizeLine(m_pCallInfo, false);
     m_pCallInfo->m_iBLAIndex = 0;
     m_bSeizeBeforeCall = true;
+    m_lineRefused = false;
     m_pCallInfo->m_pSipAccount = account;
     keys.AddBinder(m_pSession, account);
     keys.ProcessAfterBind(m_pSession);
@@ -148,8 +156,8 @@ bool CDialRoutine::ProcessChannelKey(int key, bool& update)
 {
     const bool handsFree = key == PHONE_KEY_HANDFREE && GetRoutineState() == ROUTINE_PREDIAL;
     const bool calls = handsFree || key == PHONE_KEY_OFF_HOOK || key == PHONE_KEY_EHS_OPEN;
-    if (!calls || !ReadInput())
-        return CBaseRoutine::ProcessChannelKey(key, update);
+    if (!calls || !ReadInput())                 // who lifts the handset without a number answers the call that rings
+        return (calls && m_pSession->ProcessIncomingCall(true)) || CBaseRoutine::ProcessChannelKey(key, update);
     if (handsFree)
         voice_SwitchChannel(CHANNEL_HANDFREE);
     return CallOut(m_strDialedNumber, "");
@@ -224,6 +232,8 @@ bool CDialRoutine::OnActionEvent(const DataUI2Logic& action, bool&)
         {TALK_ACTION_DPICKUP,        &CDialRoutine::OnDirectedPickup},
         {TALK_ACTION_GPICKUP,        &CDialRoutine::OnGroupPickup},
         {TALK_ACTION_CANCEL,         &CDialRoutine::OnCancel},
+        {TALK_ACTION_ANSWER,         &CDialRoutine::OnWaitingCall},
+        {TALK_ACTION_REJECT,         &CDialRoutine::OnWaitingCall},
         {TALK_ACTION_CONF,           &CDialRoutine::OnConference},
         {TALK_ACTION_PRE_KEYPRESS,   &CDialRoutine::OnPreKey},
         {TALK_ACTION_REDIAL,         &CDialRoutine::OnRedial},
@@ -258,14 +268,11 @@ bool CDialRoutine::OnDirectedPickup(const DataUI2Logic& action)
     const auto* target = action.pData.As<DialTarget>();
     if (!target)
         return false;
-    m_pCallInfo->m_tRemoteInfo.m_strNumber = m_strDialedNumber = target->strNumber;
-    m_pCallInfo->m_tRemoteInfo.m_strDisplayName = target->strName;
-    if (!m_strDialedNumber.empty())
-        return CallOut(m_strDialedNumber, target->strName);
-    if (m_bDirectedPickup)
-        return false;
+    if (!target->strNumber.empty())
+        m_strDialedNumber = target->strNumber;
     app_log(MODULE_TALK, 6, "[TALK] Change to Directed Pickup Mode for Dial Routine!\n");
     m_bDirectedPickup = true;
+    CallOut(m_strDialedNumber, target->strName);                // without one it is entered now
     return true;
 }
 
@@ -282,6 +289,11 @@ bool CDialRoutine::OnCancel(const DataUI2Logic&)
 {
     m_pSession->Close();
     return true;
+}
+
+bool CDialRoutine::OnWaitingCall(const DataUI2Logic& action)
+{
+    return m_pSession->ProcessIncomingCall(action.eAction == TALK_ACTION_ANSWER);
 }
 
 bool CDialRoutine::OnPreKey(const DataUI2Logic&)

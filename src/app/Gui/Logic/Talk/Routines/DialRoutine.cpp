@@ -17,8 +17,7 @@ void CDialRoutine::AfterRoutineCreate(const RoutineData& data)
 {
     SetInitialText(data);
     voice_SwitchEHSStatus();
-    if (!CheckBLA())
-        return;
+    CheckBLA();
     SetHotLine();
     SetAuthCallTimer();
     SetMSGTone(TONE_ANY);
@@ -84,7 +83,6 @@ bool CDialRoutine::OnTimer(uintptr_t timerId, bool&)
         {&CDialRoutine::m_nDialNowDelayTimer, &CDialRoutine::OnDialNowDelay},
         {&CDialRoutine::m_nAutoDialTimer,     &CDialRoutine::OnAutoDial},
         {&CDialRoutine::m_nHotLineTimer,      &CDialRoutine::OnHotLine},
-        {&CDialRoutine::m_iInvalidBLATimer,   &CDialRoutine::OnInvalidBLA},
         {&CDialRoutine::m_nMsgToneTimer,      &CDialRoutine::OnMSGToneEnd, true},
         {&CDialRoutine::m_nFocusTimer,        &CDialRoutine::OnFocusTimer},
         {&CDialRoutine::m_nAuthCallTimer,     &CDialRoutine::OnAuthCall},
@@ -180,23 +178,15 @@ bool CDialRoutine::OnTextChange(const std::string& text)
     return false;
 }
 
-// The shared line
+// The shared line. Emergency numbers need none, so a refusal counts only when another number is sent.
 
-bool CDialRoutine::CheckBLA()
+void CDialRoutine::CheckBLA()
 {
-    const BLA_TYPE type = m_pCallInfo->GetBLAType();
-    if ((type != BLA_APPEARANCES && type != BLA_ONE_NUMBER) || !m_pCallInfo->m_bCheckBLA)
-        return true;
-    if (type == BLA_APPEARANCES) {
+    if (m_pCallInfo->GetBLAType() == BLA_APPEARANCES && m_pCallInfo->m_bCheckBLA) {
         m_pCallInfo->m_iBLAIndex = bsSCA_GetFirstFreeIndex(m_pCallInfo->GetAccountID());
         app_log(MODULE_TALK, 6, "CheckBLA first free index (%d)\n", m_pCallInfo->m_iBLAIndex);
-        if (m_pCallInfo->m_iBLAIndex == 0) {
-            SetInvalidBLATimer();
-            return false;
-        }
     }
     bsSCA_SeizeLine(m_pCallInfo, true);
-    return true;
 }
 
 bool CDialRoutine::OnSIPMsg(msgObject& msg, bool&)
@@ -206,7 +196,7 @@ bool CDialRoutine::OnSIPMsg(msgObject& msg, bool&)
     if (msg.lParam)
         m_bSeizeBeforeCall = false;
     else
-        ShowInvalidBLA();
+        m_lineRefused = true;
     return true;
 }
 
@@ -215,8 +205,7 @@ bool CDialRoutine::OnSIPMsg(msgObject& msg, bool&)
 // Some numbers lead to an outside line, which has a dial tone of its own.
 bool CDialRoutine::IsNeedToPlayDialTone() const
 {
-    return !m_iInvalidBLATimer.IsRunning() &&
-           (m_strDialedNumber.empty() || m_strDialedNumber == configParser_GetConfigString("ReDialtoneNumber"));
+    return m_strDialedNumber.empty() || m_strDialedNumber == configParser_GetConfigString("ReDialtoneNumber");
 }
 
 void CDialRoutine::PlayDialTone()

@@ -9,6 +9,7 @@
 #include "TalkRoutine.h"
 #include "TalklogicManager.h"
 #include "audiopath.h"
+#include "callcore.h"
 #include "configParser.h"
 
 void CFinishedRoutine::AfterRoutineCreate(const RoutineData& data)
@@ -38,14 +39,14 @@ void CFinishedRoutine::Show(const CallEnd& end)
     m_dataCallFinished.m_strInfo = talked ? m_pSession->GetTalkDuration() : reason ? reason->text : end.text;
     m_dataCallFinished.m_pCallInfo = m_pCallInfo;
     m_dataCallFinished.m_bInvalidAccount = end.reason == CALL_END_NO_ACCOUNT;
-    m_dataCallFinished.m_bAllowNewCall = end.reason != CALL_END_NO_SHARED_LINE &&
+    m_dataCallFinished.m_bAllowNewCall = end.reason != CALL_END_NO_SHARED_LINE && end.reason != CALL_END_NO_ACCOUNT &&
                                          !Sessions().IsSessionExist<CConnectingRoutine>(nullptr, false) &&
                                          !Sessions().IsSessionExist<CRingingRoutine>(nullptr, false);
 }
 
 void CFinishedRoutine::UnmuteWithoutTalk()
 {
-    if (Core().GetMuteStatus() && !Sessions().IsSessionExist<CTalkRoutine>(nullptr, false))
+    if (!Sessions().IsSessionExist<CTalkRoutine>(nullptr, false))
         m_pSession->SetMute(0, true);
 }
 
@@ -74,11 +75,28 @@ bool CFinishedRoutine::OnTimer(uintptr_t timerId, bool&)
 
 bool CFinishedRoutine::OnActionEvent(const DataUI2Logic& action, bool&)
 {
-    if (action.eAction == TALK_ACTION_NEWCALL)
-        return CreateNewDial();
-    if (action.eAction != TALK_ACTION_CANCEL)
+    switch (action.eAction) {
+        case TALK_ACTION_NEWCALL:
+            return CreateNewDial();
+        case TALK_ACTION_CANCEL:
+            m_pSession->Close();
+            return true;
+        case TALK_ACTION_REDIAL:
+            m_pSession->MakeRoom();
+            Core().Redial();
+            return true;
+        default:
+            return false;
+    }
+}
+
+// The next number begins at once.
+bool CFinishedRoutine::ProcessFuncKey(int key, const std::string&, bool&, bool&)
+{
+    if (!IsDigitKey(key))
         return false;
-    m_pSession->Close();
+    m_pSession->MakeRoom();
+    Core().EnterPredialUI(key, m_pCallInfo->GetAccountID());
     return true;
 }
 

@@ -1,5 +1,6 @@
 #include "NetworkConfConnectRoutine.h"
 #include "Account.h"
+#include "CallFunctions.h"
 #include "SessionManager.h"
 #include "TalkRoutine.h"
 
@@ -11,24 +12,32 @@ bool CNetworkConfConnectRoutine::OnSIPMsg(msgObject& msg, bool& update)
         case PHONE_MSG_CALL_ESTABLISHED:
         case PHONE_MSG_CALL_SESSION_PROGRESS:
             StartTalkBySIPMsgParam(msg, m_pCallInfo);
-            if (m_pCallInfo->GetConfType() == CONF_ON_SERVER)
+            m_joined = m_pCallInfo->GetConfType() == CONF_ON_SERVER;
+            if (m_joined)
                 m_pSession->EnterRoutine(ROUTINE_ATS_CONF);
             return true;
-        case PHONE_MSG_CALL_FAIL:
-            return OnFail(msg);
         default:
             return CConnectingRoutine::OnSIPMsg(msg, update);
     }
 }
 
-// The calls that were to join come back, and the one that asked for the conference talks on.
-bool CNetworkConfConnectRoutine::OnFail(msgObject& msg)
+// Who hangs up talks to nobody.
+bool CNetworkConfConnectRoutine::ProcessChannelKey(int key, bool& update)
 {
-    const int formerId = m_pSession->IsFocusedSession() ? m_pSession->GetLastSessionID() : -1;
+    m_talksOn = !IsChannelKeyToExit(key);
+    return CConnectingRoutine::ProcessChannelKey(key, update);
+}
+
+// Without a conference, the calls that were to join come back.
+void CNetworkConfConnectRoutine::BeforeRoutineDestroy(bool changeRoutine)
+{
+    CConnectingRoutine::BeforeRoutineDestroy(changeRoutine);
+    if (m_joined)
+        return;
     Sessions().ShowSessionAddToConf();
-    bool unread = true;
-    CConnectingRoutine::OnSIPMsg(msg, unread);
-    if (auto* former = routineOf<CTalkRoutine>(Sessions().GetSession(formerId)))
+    auto* const former = routineOf<CTalkRoutine>(Sessions().GetSession(m_pSession->GetLastSessionID()));
+    if (former && m_talksOn)
         former->StartTalk(former->GetCallInfo());
-    return true;
+    else if (former)
+        former->HoldRoutine(true, HT_NORMAL, false, false);
 }

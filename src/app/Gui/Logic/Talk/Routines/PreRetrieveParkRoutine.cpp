@@ -10,8 +10,7 @@ void CPreRetrieveParkRoutine::AfterRoutineCreate(const RoutineData& data)
 {
     SetInitialText(data);
     voice_SwitchEHSStatus();
-    if (!CheckBLA())
-        return;
+    CheckBLA();
     SetMSGTone(TONE_ANY);
     Core().StopAutoRedial();
 }
@@ -63,6 +62,8 @@ bool CPreRetrieveParkRoutine::OnActionEvent(const DataUI2Logic& action, bool& up
         case TALK_ACTION_TEXT_CHANGE:
         case TALK_ACTION_SEND:
         case TALK_ACTION_CANCEL:
+        case TALK_ACTION_ANSWER:
+        case TALK_ACTION_REJECT:
         case TALK_ACTION_PRE_KEYPRESS:
         case TALK_ACTION_UI_FOCUS:
             return CDialRoutine::OnActionEvent(action, update);

@@ -16,14 +16,16 @@ CSingleSession* CPreTranRoutine::Sponsor() const { return m_pSession->GetSponsor
 void CPreTranRoutine::AfterRoutineCreate(const RoutineData& data)
 {
     SetInitialText(data);
-    if (CheckBLA())
-        SetMSGTone(TONE_ANY);
+    CheckBLA();
+    SetMSGTone(TONE_ANY);
 }
 
 void CPreTranRoutine::RefreshRoutine()
 {
-    if (Sponsor())
+    if (Sponsor()) {
+        PlayDialTone();
         return;
+    }
     bsSCA_SeizeLine(m_pCallInfo, false);        // the dial screen seizes one itself
     m_pSession->EnterRoutine(ROUTINE_DIALING, m_strDialedNumber);
 }
@@ -37,6 +39,8 @@ TalkScreenRecord CPreTranRoutine::GetDataToUI()
 void CPreTranRoutine::AddTransferToTarget(std::list<const CCallInfo*>& targets) const
 {
     targets.clear();
+    if (configParser_GetConfigInt("AllowTransExistCall") == 0)
+        return;
     for (CBaseSession* session : Sessions().GetSessionList())
         if (CSessionManager::IsAllowTranTo(session, Sponsor()) && session->GetCallInfoAsSub())
             targets.push_back(session->GetCallInfoAsSub());

@@ -26,8 +26,8 @@ void CPredialRoutine::AfterRoutineCreate(const RoutineData& data)
         m_strDialedNumber = GetDigitKeyString(*key);
     }
     voice_SwitchEHSStatus();
-    if (!IsCodePrefix(m_strDialedNumber) && !CheckBLA())
-        return;
+    if (!IsCodePrefix(m_strDialedNumber))
+        CheckBLA();
     SetAutoDialAndQuitTimer();
     m_nFirstKeyToneTimer.Start(1);
     Core().StopAutoRedial();
@@ -50,7 +50,7 @@ void CPredialRoutine::OnFirstKey()
 TalkScreenRecord CPredialRoutine::GetDataToUI()
 {
     m_dataDial.iFirstKey = m_nFirstKey;
-    return ShowAs(DIAL_TYPE_PREDIAL);
+    return ShowAs(m_bDirectedPickup ? DIAL_TYPE_DPICKUP : DIAL_TYPE_PREDIAL);
 }
 
 void CPredialRoutine::SetAutoDialAndQuitTimer()

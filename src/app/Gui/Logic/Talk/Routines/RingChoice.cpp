@@ -73,7 +73,8 @@ void CRingingRoutine::GetIncomingCallRing(const sipua_ext_user_info_t* caller)
 
 std::string CRingingRoutine::GetRingFromSIPInfo(const sipua_ext_user_info_t& caller)
 {
-    if (textOf(caller.urlKind) == "Alert-Info")
+    const std::string ignored = configParser_GetAccountConfigName("AccountDisableAlertInfoURL", m_pCallInfo->GetAccountID());
+    if (textOf(caller.urlKind) == "Alert-Info" && configParser_GetConfigInt(ignored) == 0)
         DownloadRing(caller);
     const std::string info = textOf(caller.ringInfo);
     const int bellcore = NumberBehind(info, "Bellcore-dr");
@@ -241,6 +242,14 @@ void CRingingRoutine::PlayCallWaitingTone()
         return;
     voice_StopTone(TONE_ANY);
     voice_PlayTone(m_eCallWaitingTone, 0, CHANNEL_AUTO, 1);
+    m_waitingToneEnd.Start(1000);
+}
+
+// The tone that it has interrupted goes on.
+void CRingingRoutine::OnWaitingToneEnd()
+{
+    if (CBaseSession* inFront = Sessions().GetFocusedSession())
+        inFront->RefreshSession();
 }
 
 void CRingingRoutine::StopCallWaitingTone()
@@ -290,6 +299,8 @@ void CRingingRoutine::GetIncomingCallPic(const sipua_ext_user_info_t& caller)
 
 void CRingingRoutine::GetFWDDisplay(const sipua_ext_user_info_t& caller)
 {
+    if (configParser_GetConfigInt("DiversionEnable") == 0)
+        return;
     const std::string number = textOf(caller.forwarderNumber);
     std::string name = Directory_GetContactNameByNumber(number.c_str());
     if (name.empty() && configParser_GetConfigInt("BSFTActive"))

@@ -22,6 +22,12 @@ void CRingbackRoutine::OnFocusEvent(bool focused)
         StopRingbackTone();
 }
 
+void CRingbackRoutine::RefreshRoutine()
+{
+    if (!m_pCallInfo->m_bEarlyMedia)
+        PlayRingbackTone();
+}
+
 void CRingbackRoutine::PlayRingbackTone()
 {
     if (m_pCallInfo->m_bEarlyMedia) {

@@ -23,6 +23,7 @@ bool CRingingRoutine::OnTimer(uintptr_t timerId, bool&)
         {&CRingingRoutine::m_ringWaitTimer,         &CRingingRoutine::OnRingWait},
         {&CRingingRoutine::m_iAutoIgnoreTimer,      &CRingingRoutine::OnAutoIgnore},
         {&CRingingRoutine::m_iCallWaitingToneTimer, &CRingingRoutine::OnCallWaitingTone, true},
+        {&CRingingRoutine::m_waitingToneEnd,        &CRingingRoutine::OnWaitingToneEnd},
     };
     return callTimer(kTimers, this, timerId);
 }

@@ -21,9 +21,13 @@ bool CRingingRoutine::ForwardIncomingCall(const char* target)
     std::string number = target ? target : m_strFWDTarget;
     RemoveInvalidChar(number);
     const CAccount* account = GetBindAccount();
-    if (number.empty() || !account || m_bAnswered || GetRoutineState() == ROUTINE_RECALL ||
-        !fwd_BeAllowForwardTo(number.c_str()))
+    if (number.empty() || !account || m_bAnswered || GetRoutineState() == ROUTINE_RECALL)
         return false;
+    if (!fwd_BeAllowForwardTo(number.c_str())) {
+        Error_Info reason{-1, "Calls may not be forwarded to this number."};
+        talkUI_UpdateErrorInfo(reason);
+        return false;
+    }
     account->RequestForward(m_pCallInfo->m_iCallID, number);
     LogForwarding(number);
     m_pCallInfo->SendActionURL(AU_FORWARD_INCOMING_CALL, m_pSession);

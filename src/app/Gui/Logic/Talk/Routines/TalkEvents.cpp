@@ -209,6 +209,10 @@ bool CTalkRoutine::OnActionEvent(const DataUI2Logic& action, bool&)
         {TALK_ACTION_GROUP_LISTEN,    &CTalkRoutine::OnGroupListen},
         {TALK_ACTION_FLASH,           &CTalkRoutine::OnFlash},
     };
+    if (action.eAction != TALK_ACTION_UI_FOCUS) {               // the user has seen it
+        ExitTransFailedAlert();
+        ExitParkFailed();
+    }
     return callRow(kActions, this, action.eAction, action);
 }
 
@@ -275,11 +279,7 @@ bool CTalkRoutine::OnSwap(const DataUI2Logic&)
     return true;
 }
 
-bool CTalkRoutine::OnMute(const DataUI2Logic&)
-{
-    constexpr int kTheOtherWay = -1;
-    return m_pSession->SetMute(kTheOtherWay, false);
-}
+bool CTalkRoutine::OnMute(const DataUI2Logic&) { return m_pSession->OnMuteKey(); }
 
 bool CTalkRoutine::OnTransfer(const DataUI2Logic&)
 {
@@ -330,11 +330,7 @@ bool CTalkRoutine::OnDoor(const DataUI2Logic& action)
     return true;
 }
 
-bool CTalkRoutine::OnExitAlert(const DataUI2Logic&)
-{
-    ExitTransFailedAlert();
-    return ExitParkFailed();
-}
+bool CTalkRoutine::OnExitAlert(const DataUI2Logic&) { return true; }
 
 bool CTalkRoutine::OnGroupListen(const DataUI2Logic&)
 {
@@ -373,8 +369,8 @@ void CTalkRoutine::OnHoldAlert()
 {
     if (IsTranFailed())
         CancelHoldAlertTimer();
-    else if (IsPlayHoldAlert())
-        voice_PlayTone(TONE_PARK, 300, CHANNEL_HANDFREE, 1);
+    else if (IsPlayHoldAlert())                 // a talk stays where it is
+        voice_PlayTone(TONE_PARK, 300, Sessions().IsTalkingSessionExist() ? CHANNEL_AUTO : CHANNEL_HANDFREE, 1);
 }
 
 void CTalkRoutine::OnHoldGuard() {}

@@ -14,6 +14,7 @@
 #include "Sessions/MulticastPage.h"
 #include "Sessions/SingleSession.h"
 #include "TalkRoutine.h"
+#include "TalkUI.h"
 #include "TalklogicManager.h"
 #include "audiopath.h"
 #include "configParser.h"
@@ -62,6 +63,7 @@ void CTalkRoutine::SetURLRecord(int keyIndex)
 
 bool CTalkRoutine::ProcessURLRecord(bool succeeded, const std::string& text, bool updateKey)
 {
+    constexpr int kNoClearAnswer = 5;
     static const struct {
         const char* phrase;
         bool recording;                         // afterwards
@@ -71,30 +73,35 @@ bool CTalkRoutine::ProcessURLRecord(bool succeeded, const std::string& text, boo
         {"successfully started",      true,  0},
         {"successfully stopped",      false, 0},
         {"cannot be started",         false, 3},
-        {"the recording box is full", false, 4},
+        {"recording box is full",     false, 4},
         {"cannot be recorded",        false, 1},
     };
     m_pCallInfo->m_bURLRecordPending = false;
-    if (!succeeded || text.empty())
-        return false;
+    const bool focused = m_pSession->IsThisOrTopestHostSesssionFocused();
     const auto* answer = std::find_if(std::begin(kAnswers), std::end(kAnswers),
                                       [&](auto& row) { return text.find(row.phrase) != std::string::npos; });
-    if (answer == std::end(kAnswers))
+    if (!succeeded || answer == std::end(kAnswers)) {
+        if (focused)
+            ShowRecordResult(kNoClearAnswer);
         return true;
+    }
 
-    const bool focused = m_pSession->IsThisOrTopestHostSesssionFocused();
     const bool changed = m_pCallInfo->m_bURLRecording != answer->recording;
     m_pCallInfo->m_bURLRecording = answer->recording;
     if (changed && focused && (updateKey || !answer->recording))
         ShowRecording(m_pCallInfo->m_iURLRecordKeyIndex, answer->recording);
     if (!answer->recording)
         m_pCallInfo->m_iURLRecordKeyIndex = -1;
-    if (focused) {
-        m_pCallInfo->m_iRecordResult = answer->result;
-        if (answer->result != 0)
-            m_iRecordResultTimer.Start(1000);
-    }
+    if (focused)
+        ShowRecordResult(answer->result);
     return true;
+}
+
+void CTalkRoutine::ShowRecordResult(int result)
+{
+    m_pCallInfo->m_iRecordResult = result;
+    if (result != 0)
+        m_iRecordResultTimer.Start(3000);
 }
 
 void CTalkRoutine::UpdateRecordStatus(bool focused)
@@ -151,8 +158,11 @@ void CTalkRoutine::OpenDoor()
     const DoorPhoneEntry* door = m_pCallInfo->m_iDoorPhoneType == 2
                                      ? application_FindDoorPhoneByNumber(m_pCallInfo->m_tRemoteInfo.m_strNumber.c_str())
                                      : nullptr;
-    if (door)
-        SendDTMFString(door->openCode);
+    if (!door)
+        return;
+    SendDTMFString(door->openCode);
+    Error_Info done{-1, "The code that opens the door has been sent."};
+    talkUI_UpdateErrorInfo(done);
 }
 
 void CTalkRoutine::SetMobotixControl(MOBOTIX_DEVICE_CTRL_TYPE key)

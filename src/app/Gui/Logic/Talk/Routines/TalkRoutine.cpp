@@ -66,6 +66,7 @@ TalkScreenRecord CTalkRoutine::GetDataToUI()
     m_tTalkingData.m_bAllowTran = IsAllowTran();
     m_tTalkingData.m_bAllowConf = IsAllowConf();
     m_tTalkingData.m_bAllowSwap = IsAllowSwap();
+    m_tTalkingData.m_bPreConf = m_pSession->InPreConf();
     m_tTalkingData.m_bTranFailed = IsTranFailed();
     m_tTalkingData.m_pCallInfo = m_pCallInfo;
     m_tTalkingData.m_bEncrypted = m_pCallInfo->IsSRTPEncrypt();
@@ -149,6 +150,7 @@ void CTalkRoutine::HoldVoice(bool inConf, bool stopVoice)
 void CTalkRoutine::ResumeVoice()
 {
     CancelHoldAlertTimer();
+    voice_SwitchEHSStatus();
     if (m_pCallInfo->m_bRemoteHold)
         return;
     if (m_pCallInfo->m_iDoorPhoneType == 0) {

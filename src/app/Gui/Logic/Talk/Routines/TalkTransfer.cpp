@@ -15,7 +15,8 @@
 
 void CTalkRoutine::EstablishNewDial(bool conf)
 {
-    CSingleSession* const session = m_pSession->BeMulticastPage() ? nullptr : Core().OpenSession(GetBindAccount());
+    CSingleSession* const session = m_pSession->BeMulticastPage() ? nullptr
+                                                                       : Core().OpenSessionOrTell(GetBindAccount());
     if (!session)
         return;
     if (conf)
@@ -44,7 +45,7 @@ void CTalkRoutine::EstablishTran()
 
 void CTalkRoutine::EnterPreTran()
 {
-    CSingleSession* const session = Core().OpenSession(GetBindAccount());
+    CSingleSession* const session = Core().OpenSessionOrTell(GetBindAccount());
     if (!session)
         return;
     session->SetSponsorSession(SPONSOR_TRAN, m_pSession);
@@ -139,6 +140,8 @@ void CTalkRoutine::BlindTransfer(const std::string& number)
     m_pSession->SetHide(true);
     Core().Keys().DeleteBindBySession(m_pSession);
     Sessions().ResetFocusedSession(m_pSession);
+    if (Sessions().GetSessionListSize(true) == 0)
+        Sessions().AfterLastCall(true);         // nobody speaks to the user until the result
     if (wait)
         m_tranDelayTimer.Start(1000);
     else

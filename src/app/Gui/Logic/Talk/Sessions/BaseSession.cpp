@@ -3,7 +3,9 @@
 #include <cstdio>
 #include <pugixml.hpp>
 #include "Account.h"
+#include "ActionUR.h"
 #include "CallFunctions.h"
+#include "CallInfo.h"
 #include "DssKeyBindSession.h"
 #include "DsskeyBindManager.h"
 #include "Manager/InTalkHelpers.h"
@@ -13,6 +15,8 @@
 #include "SessionManager.h"
 #include "TalkUI.h"
 #include "TalklogicManager.h"
+#include "audiopath.h"
+#include "configParser.h"
 
 constexpr int kLastId = 300;
 static int g_lastId = 0;
@@ -101,6 +105,35 @@ bool CBaseSession::ProcessIncomingCall(bool answer)
     } else {
         ringing->RefuseIncomingCall();
     }
+    return true;
+}
+
+bool CBaseSession::SetMute(int mode, bool force)
+{
+    const bool muted = Core().GetMuteStatus(), mute = mode == -1 ? !muted : mode != 0;
+    const bool mayChange = !IsInHold() && !IsInHeld() && (!mute || configParser_GetConfigInt("AllowMute") == 1);
+    if (mute == muted || (!force && !mayChange))
+        return false;
+    Core().SetMuteStatus(mute);
+    CCallInfo* const info = GetCallInfoAsSub();
+    voice_SetMuteVoice(info ? info->m_iCallID : -1, mute);
+    Core().SetLight(nullptr);
+    if (info)
+        info->SendActionURL(mute ? AU_MUTE : AU_UNMUTE, this);
+    return true;
+}
+
+void CBaseSession::StartMuted()
+{
+    if (SetMute(1, true))
+        Core().SetMutedFor(this);
+}
+
+bool CBaseSession::OnMuteKey()
+{
+    constexpr int kTheOtherWay = -1;
+    if (!SetMute(kTheOtherWay, false))
+        Core().ShowInfo(-1);
     return true;
 }
 

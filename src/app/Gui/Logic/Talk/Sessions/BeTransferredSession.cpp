@@ -140,6 +140,7 @@ bool CBeTransferredSession::OnActionEvent(const DataUI2Logic& action, bool& upda
         case TALK_ACTION_HOLD_SWITCH:
             return HoldSession(!IsInHold(), HT_NORMAL, false);
         case TALK_ACTION_MUTE:
+            return OnMuteKey();
         case TALK_ACTION_LOCAL_VIDEO_OFF:
         case TALK_ACTION_LOCAL_VIDEO_ON: {
             if (!m_currentTalk)
@@ -223,11 +224,6 @@ bool CBeTransferredSession::ProcessFocusSessionInDsskey(CDssKeyBindSession* key,
 }
 
 // What only the old call has
-
-bool CBeTransferredSession::SetMute(int mode, bool force)
-{
-    return m_talkSession && m_talkSession->SetMute(mode, force);
-}
 
 bool CBeTransferredSession::FarMute(int callId, bool mute)
 {

@@ -71,7 +71,10 @@ bool CDsskeyBindManager::DeleteBindByDsskey(CDssKeyBindSession* key)
     const auto bind = Find(m_binds, key);
     if (bind == m_binds.end())
         return false;
-    m_binds.erase(bind);
+    DsskeyBindData& keys = bind->second;        // the call keeps its other key
+    Slot(keys, keys.pLineKey == key) = nullptr;
+    if (!keys.pLineKey && !keys.pFeatureKey)
+        m_binds.erase(bind);
     if (auto* line = dynamic_cast<CDssKeyLine*>(key))
         line->ProcessUnbindDsskey();
     return true;

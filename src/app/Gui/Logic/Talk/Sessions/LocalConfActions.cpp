@@ -34,7 +34,7 @@ bool CLocalConfSession::OnActionEvent(const DataUI2Logic& action, bool&)
         case TALK_ACTION_HOLD_SWITCH:
             return HoldSession(!IsInHold(), HT_NORMAL, false);
         case TALK_ACTION_MUTE:
-            return SetMute(-1, false);
+            return OnMuteKey();
         case TALK_ACTION_CONF:
             m_dlgName = "CDlgConferenceUI";
             return Core().Sessions().EstablishLocalConf(this);
@@ -181,7 +181,7 @@ bool CLocalConfSession::RemoveConfParty(int callId)
 void CLocalConfSession::EstablishNewDial()
 {
     const CCallInfo* known = GetCallInfo(0);
-    CSingleSession* session = Core().OpenSession(known ? known->m_pSipAccount : nullptr);
+    CSingleSession* session = Core().OpenSessionOrTell(known ? known->m_pSipAccount : nullptr);
     if (!session)
         return;
     session->EnterRoutine(ROUTINE_DIALING);

@@ -90,11 +90,7 @@ bool CLocalConfSession::IsInHold()
     return info && info->m_bLocalHold;
 }
 
-bool CLocalConfSession::IsInHeld()
-{
-    const CCallInfo* info = GetCallInfo(0);
-    return info && info->m_bRemoteHold;
-}
+bool CLocalConfSession::IsInHeld() { return GetHeldStatus(); }
 
 TalkScreenRecord CLocalConfSession::GetDataToUI()
 {
@@ -160,22 +156,6 @@ void CLocalConfSession::OnSubSessionChanged(CBaseSession* party)
 {
     if (party)
         ReStartConf(party);
-}
-
-bool CLocalConfSession::SetMute(int mode, bool force)
-{
-    if (!force && (IsInHold() || GetHeldStatus() || configParser_GetConfigInt("AllowMute") != 1))
-        return false;
-    const bool muted = Core().GetMuteStatus(), mute = mode == -1 ? !muted : mode != 0;
-    if (mute == muted)
-        return false;
-    Core().SetMuteStatus(mute);
-    CCallInfo* info = GetCallInfo(0);
-    voice_SetMuteVoice(info ? info->m_iCallID : -1, mute);
-    Core().SetLight(nullptr);
-    if (info)
-        info->SendActionURL(mute ? AU_MUTE : AU_UNMUTE, this);
-    return true;
 }
 
 // What goes on to the parties

@@ -7,7 +7,6 @@
 #include "CallInfo.h"
 #include "DeviceLib.h"
 #include "DsskeyBindManager.h"
-#include "EmergencyManager.h"
 #include "Routines/FinishedRoutine.h"
 #include "SessionManager.h"
 #include "TalklogicManager.h"
@@ -136,7 +135,7 @@ static bool MayNotBeInterrupted(CSingleSession* call)
     const SipUserInfo& called = info.m_tOriginalRemoteInfo.m_strNumber.empty() ? info.m_tRemoteInfo
                                                                                : info.m_tOriginalRemoteInfo;
     return call->IsDialSession() || call->IsConnectSession() ||
-           NS_CU::CEmergencyManager::GetInstance()->IsEmergencyNumber(called.m_strNumber, false);
+           IsEmergencyCall(called.m_strNumber);
 }
 
 int CMulticastPage::CheckRecvCondition(int priority)

@@ -201,7 +201,9 @@ void CSessionManager::ResetFocusedSession(const CBaseSession* except)
 void CSessionManager::ResetFocusedByLastSessionID(int lastId, const CBaseSession* except)
 {
     CBaseSession* last = GetSession(lastId);
-    if (last && last->IsAllowToSetAsFocused())
+    const bool rings = last && last->IsInHold() && !IsTalkingSessionExist() && !m_core.Paging().IsInterrupted(lastId) &&
+                       IsUnignoredRingSessionExist(nullptr);    // aloud from now on, beside calls on hold
+    if (last && last->IsAllowToSetAsFocused() && !rings)
         SetFocusSession(last);
     else
         ResetFocusedSession(except);

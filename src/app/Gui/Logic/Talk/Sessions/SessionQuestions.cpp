@@ -122,7 +122,8 @@ bool CSessionManager::IsIntercomCallExist() const
 
 bool CSessionManager::IsNeedPlayCallWaitingTone() const
 {
-    return m_pFocusedSession && (m_pFocusedSession->IsTalkSession() || m_pFocusedSession->IsDialSession()) &&
+    CBaseSession* const front = m_pFocusedSession;
+    return front && (front->IsTalkSession() || front->IsDialSession() || front->IsConnectSession()) &&
            configParser_GetConfigInt("CallWaitingToneSwitch");
 }
 

@@ -21,7 +21,7 @@ CSingleSession::~CSingleSession() = default;
 
 void CSingleSession::LetGo()
 {
-    if (Core().GetMuteStatus() && !Core().Sessions().IsSessionExist<CTalkRoutine>(this, false))
+    if (Core().IsMutedFor(this) || !Core().Sessions().IsSessionExist<CTalkRoutine>(this, false))
         SetMute(0, true);
     if (m_routine) {
         m_routine->BeforeRoutineDestroy(false);
@@ -267,21 +267,6 @@ bool CSingleSession::HoldSession(bool hold, HOLD_TYPE type, bool fromHost)
 {
     auto* talk = routineOf<CTalkRoutine>(this);
     return talk && talk->HoldRoutine(hold, type, fromHost, false);
-}
-
-bool CSingleSession::SetMute(int mode, bool force)
-{
-    CCallInfo* info = GetCallInfo();
-    if (!force && (IsInHold() || IsInHeld() || configParser_GetConfigInt("AllowMute") != 1))
-        return false;
-    const bool mute = mode == -1 ? !Core().GetMuteStatus() : mode != 0;
-    if (mute == Core().GetMuteStatus())
-        return false;
-    Core().SetMuteStatus(mute);
-    voice_SetMuteVoice(info->m_iCallID, mute);
-    Core().SetLight(nullptr);
-    info->SendActionURL(mute ? AU_MUTE : AU_UNMUTE, this);
-    return true;
 }
 
 bool CSingleSession::FarMute(int, bool mute)

@@ -14,6 +14,8 @@ void CSingleSession::SaveCallLog(CCallInfo* info, const std::string& forwardName
         return;
     if (info->m_eCallType == CALL_TYPE_MISSED)
         info->SendActionURL(AU_MISSED_CALL, this);
+    if (info->m_eCallType == CALL_TYPE_MISSED && !info->m_pSipAccount->IsSaveMissCallLog())
+        return;
     if (info->m_eCallOutType == CALLOUT_PICKUP && info->m_bCallFailed) {
         app_log(MODULE_TALK, 6, "[TALK] nothing was picked up: no call log entry\n");
         return;

@@ -44,7 +44,8 @@ TEST_F(CallFunctions, Why_a_call_failed)
         {"Not allowed", 403, "Forbidden", "Not allowed"},
         {"Not allowed", 486, "Busy Here", "Busy Here"},
         {"",            403, "Forbidden", "Forbidden"},
-        {"Not allowed", 486, "",          "Not allowed"},
+        {"Not allowed", 486, "",          "Busy"},
+        {"",            499, "",          "Call failed"},
     };
     for (const auto& row : kRows) {
         Set("Code403Info", row.setting);

@@ -157,6 +157,37 @@ TEST_F(CallOut, Hides_the_digits_of_a_password)
     EXPECT_EQ(Placed().m_tRemoteInfo.m_strNumber, "9***4");
     EXPECT_EQ(Placed().m_tRemoteInfo.m_strDisplayName, "9***4");
     EXPECT_EQ(Placed().m_strTransferTarget, "91234");
+    const sipua_user_info_t callee{"91234", "91234", "pbx"};    // as the server has it
+    Sip(PHONE_MSG_CALLEE_ID, dynamic_cast<CSingleSession*>(core.Sessions().GetFocusedSession()), 0, callee);
+    EXPECT_EQ(Placed().m_tRemoteInfo.m_strNumber + Placed().m_tRemoteInfo.m_strDisplayName, "9***49***4");
+    EXPECT_EQ(Placed().m_strTransferTarget, "91234");
+    core.Sessions().ExitAllSession(nullptr);
+    Told();
+    core.Redial();                              // the user enters them again
+    EXPECT_EQ(core.Sessions().GetFocusedSession()->GetDataToUI().As<DataDial>()->strNumber, "9");
+    EXPECT_THAT(Invites(), IsEmpty());
+}
+
+TEST_F(CallOut, Goes_to_the_host_of_an_address_from_everywhere)
+{
+    for (const ROUTINE_STATE state : {ROUTINE_UNKNOWN, ROUTINE_DIALING}) {
+        if (state != ROUTINE_UNKNOWN)
+            Call(state);
+        Told();
+        core.EnterCallOut("sip:600@other", "", -1, false, nullptr);
+        EXPECT_THAT(Invites(), ElementsAre("sip0)sip:600@other"));
+        core.Sessions().ExitAllSession(nullptr);
+    }
+}
+
+TEST_F(CallOut, To_a_port_is_called_again_there)
+{
+    for (int times = 0; times < 2; ++times) {
+        Told();
+        times ? core.Redial() : core.EnterCallOut("192.168.1.20:5070", "", 0, false, nullptr);
+        EXPECT_THAT(Invites(), ElementsAre("sip6)sip:192.168.1.20@192.168.1.20:5070"));
+        core.Sessions().ExitAllSession(nullptr);
+    }
 }
 
 TEST_F(CallOut, Holds_nobody_when_there_is_no_place_for_it)

@@ -121,7 +121,7 @@ int fwd_GetCallForwardTarget(int account, int type, std::string& target)
 {
     if (!fwd_IsForwardOn(account, type))
         return 0;
-    target = "300";
+    target = "3-00";
     return 1;
 }
 

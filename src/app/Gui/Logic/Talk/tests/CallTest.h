@@ -24,7 +24,7 @@ public:
     struct Neighbours {
         bool blacklisted = false;               // each caller
         bool doNotDisturb = false, serverRefuses = false;       // serverRefuses: for the phone
-        int forward = 0;                        // the ForwardType that is on: to 300, without an answer after two rings
+        int forward = 0;                        // the ForwardType that is on: to "3-00", without an answer after two rings
         std::string contactRing{};
         std::vector<std::shared_ptr<CDssKey>> keys{};
         bool workerTakes = true;                // a download, which never ends

@@ -77,6 +77,53 @@ TEST_F(Dialing, Some_keys_send)
     }
 }
 
+TEST_F(Dialing, Only_emergency_calls_go_out_on_a_shared_line_that_is_refused)
+{
+    SetLine("AccountBLAType", 0, "1");
+    for (const bool answered : {true, false}) {
+        for (const char* number : {"200", "110"}) {
+            CSingleSession* call = Call(ROUTINE_DIALING);
+            if (answered)
+                Sip(PHONE_MSG_BLA_SEIZE_LINE, call, 0);
+            Enter(call, number);
+            Told();
+            Act(call, TALK_ACTION_SEND);
+            const List invites = Invites();
+            EXPECT_EQ(invites.size(), *number == '1') << number;
+            for (const std::string& invite : invites)
+                EXPECT_THAT(invite, testing::EndsWith("sip:110@pbx"));          // and no appearance
+            core.Sessions().ExitAllSession(nullptr);
+        }
+    }
+}
+
+TEST_F(Dialing, A_pickup_takes_the_number_that_is_there_or_the_next_one)
+{
+    SetLine("AccountDPickupCode", 0, "*97");
+    const DialTarget none;
+    for (const char* before : {"", "202"}) {
+        CSingleSession* call = Call(ROUTINE_PREDIAL, int('2'));
+        Enter(call, before);
+        Told();
+        Act(call, TALK_ACTION_DPICKUP, 0, &none);
+        if (!*before) {
+            EXPECT_EQ(call->GetDataToUI().As<DataDial>()->eDialType, DIAL_TYPE_DPICKUP);
+            Enter(call, "202");
+            Act(call, TALK_ACTION_SEND);
+        }
+        EXPECT_THAT(Invites(), ElementsAre(HasSubstr("sip:*97202@pbx")));
+        core.Sessions().ExitAllSession(nullptr);
+    }
+}
+
+TEST_F(Dialing, Begins_over_the_notice_of_a_parked_call_when_the_handset_is_lifted)
+{
+    CSingleSession* notice = Call(ROUTINE_PARK_NOTIFY, DataParkNotify());
+    Told();
+    Act(notice, TALK_ACTION_KEYPRESS, PHONE_KEY_OFF_HOOK);
+    EXPECT_THAT(Told({"screen"}), testing::Contains("screen CDlgDialingUI"));
+}
+
 TEST_F(Dialing, A_code_is_no_number)
 {
     Set("TestModeCode", "*#4");

@@ -95,12 +95,36 @@ TEST_F(IncomingCall, Takes_the_focus_when_nobody_talks)
     EXPECT_EQ(FocusedCall(), 8);
 }
 
-TEST_F(IncomingCall, Is_a_tone_beside_a_talk)
+TEST_F(IncomingCall, Is_a_tone_beside_what_the_user_does)
 {
-    Call(ROUTINE_TALKING);
-    Told();
-    Receive(7);
-    EXPECT_EQ(Told({"ring /", "tone " + std::to_string(TONE_CALLWAITING)}).size(), 1u);
+    const struct {
+        ROUTINE_STATE state;
+        List goesOn;                            // a moment later
+    } kRows[] = {{ROUTINE_TALKING, {}}, {ROUTINE_DIALING, {"tone 0"}}, {ROUTINE_RINGBACK, {"tone 1"}}};
+    for (const auto& row : kRows) {
+        Call(row.state);
+        Pass(1);
+        Told();
+        Receive(7);
+        EXPECT_EQ(Told({"ring /", "tone " + std::to_string(TONE_CALLWAITING)}).size(), 1u) << row.state;
+        Pass(1000);
+        EXPECT_EQ(Told({"tone 0", "tone 1"}), row.goesOn);
+        core.Sessions().ExitAllSession(nullptr);
+    }
+}
+
+TEST_F(IncomingCall, Can_be_answered_while_a_number_is_entered_or_called)
+{
+    for (const ROUTINE_STATE state : {ROUTINE_DIALING, ROUTINE_CONNECTING}) {
+        CSingleSession* placed = Call(state);
+        Receive(7);
+        Told();
+        Act(placed, TALK_ACTION_ANSWER);
+        EXPECT_THAT(Told({"sip0 40007"}), testing::ElementsAre("sip0 40007(7,0)"));
+        EXPECT_EQ(FocusedCall(), 7);
+        EXPECT_EQ(core.Sessions().GetSessionList().size(), 1u);
+        core.Sessions().ExitAllSession(nullptr);
+    }
 }
 
 TEST_F(IncomingCall, Ends_calls_that_are_being_placed_when_it_is_answered)
@@ -142,18 +166,41 @@ TEST_F(IncomingCall, Is_logged_as_missed_or_forwarded_when_nobody_answered_it)
     EXPECT_EQ(Told({"log"}), missed) << "no second call";
     SetLine("AccountMissCallLog", 0, "0");
     Receive(11);
+    Set("CallWaitingSwitch", "1");
+    Sip(PHONE_MSG_CALL_FINISHED, Ringing(12));
     EXPECT_EQ(Told({"log"}), List{}) << "not wanted";
 }
 
-TEST_F(IncomingCall, Of_an_intercom_begins_muted_if_set_so)
+TEST_F(IncomingCall, Of_an_intercom_is_muted_until_it_ends_if_set_so)
 {
     Set("IntercomAllowance", "1");
-    Set("AllowMute", "1");
+    Set("IntercomBargeSwitch", "1");
+    Set("AllowMute", "0");                      // which is for the key
+    Call(ROUTINE_TALKING);
     for (const bool muted : {false, true}) {
         Set("IntercomMuteSwitch", muted ? "1" : "0");
         Receive(7, "0");
         Pass(300);
         EXPECT_EQ(core.GetMuteStatus(), muted);
-        core.Sessions().ExitAllSession(nullptr);
+        core.Sessions().GetSessionByCallID(7)->HangUp();
+        EXPECT_FALSE(core.GetMuteStatus());
     }
+}
+
+TEST_F(IncomingCall, Rings_beside_one_that_was_silenced_and_beside_calls_on_hold)
+{
+    Act(Ringing(7), TALK_ACTION_IGNORE);
+    Told();
+    Receive(8);
+    EXPECT_EQ(FocusedCall(), 8);
+    EXPECT_FALSE(Told({"ring /"}).empty());
+    core.Sessions().ExitAllSession(nullptr);
+
+    Call(ROUTINE_TALKING)->HoldSession(true, HT_NORMAL, false);
+    CSingleSession* talk = Call(ROUTINE_TALKING);
+    Receive(9);
+    Told();
+    talk->HangUp();
+    EXPECT_EQ(FocusedCall(), 9);
+    EXPECT_FALSE(Told({"ring /"}).empty());
 }

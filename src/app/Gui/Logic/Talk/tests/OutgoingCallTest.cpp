@@ -68,6 +68,14 @@ TEST_F(OutgoingCall, Shows_why_it_failed_and_closes)
     Pass(1);
     EXPECT_EQ(Calls(), 0u);
 
+    call = Call(ROUTINE_CONNECTING);
+    Sip(PHONE_MSG_CALL_FAIL, call, 486, "Busy Here");
+    Act(call, TALK_ACTION_KEYPRESS, '5');       // the next number begins
+    auto* next = dynamic_cast<CSingleSession*>(core.Sessions().GetFocusedSession());
+    EXPECT_EQ(StateOf(next), ROUTINE_PREDIAL);
+    EXPECT_EQ(next->GetDataToUI().As<DataDial>()->strNumber, "5");
+    core.Sessions().ExitAllSession(nullptr);
+
     Set("BusytoneDelay", "0");
     Set("ForceToPlayBusytone", "0");
     Sip(PHONE_MSG_CALL_FAIL, Call(ROUTINE_CONNECTING), 486);
@@ -81,6 +89,7 @@ TEST_F(OutgoingCall, Is_tried_again_as_often_as_set)
     CSingleSession* call = Call(ROUTINE_CONNECTING);
     call->GetCallInfo()->m_tRemoteInfo.m_strNumber = "200";
     Sip(PHONE_MSG_CALL_FAIL, call, 486);
+    EXPECT_EQ(call->GetDataToUI().As<DataCallFinished>()->m_strInfo, "Busy");
     Act(call, TALK_ACTION_AUTO_REDIAL);         // yes
     for (int tries = 0; tries < 2; ++tries) {
         EXPECT_EQ(StateOf(call), ROUTINE_AUTO_REDIAL);

@@ -1,5 +1,6 @@
 #include "CallTest.h"
 #include "DeviceLib.h"
+#include "InputHook.h"
 #include "Sessions/MulticastPage.h"
 #include "messageData.h"
 
@@ -138,6 +139,18 @@ TEST_F(Page, What_it_interrupted_goes_on_after_it)
     Receive(4, false);
     Pass(1);
     EXPECT_TRUE(call->IsInHold());
+}
+
+TEST_F(Page, What_it_interrupted_stays_on_hold_when_the_user_hangs_up)
+{
+    Set("ReceivePriority", "9");
+    ListenToAll();
+    CSingleSession* call = Call(ROUTINE_TALKING);
+    call->GetRoutine()->StartTalk(call->GetCallInfo());
+    Receive(4);
+    Act(dynamic_cast<CSingleSession*>(core.Sessions().GetFocusedSession()), TALK_ACTION_KEYPRESS, PHONE_KEY_ON_HOOK);
+    Pass(1);
+    EXPECT_TRUE(call->IsFocusedSession() && call->IsInHold());
 }
 
 TEST_F(Page, Hears_another_phone_on_this_machine_but_never_itself)

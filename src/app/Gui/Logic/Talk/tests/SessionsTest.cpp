@@ -95,6 +95,7 @@ TEST_F(Sessions, Mute)
         {"1", false, true,  -1, false, true},
         {"1", false, true,  1,  false, false},
         {"0", false, false, 1,  false, false},
+        {"0", false, true,  -1, false, true},       // the microphone can always be opened again
         {"1", true,  false, -1, false, false},
         {"0", true,  true,  0,  true,  true},
     };
@@ -211,6 +212,8 @@ TEST_F(Sessions, Keys_show_their_call_until_it_ends)
     expect(KEY_CALL_HELD, KEY_LIGHT_GREEN_FLASH2);
     call->SetHide(true);
     expect(KEY_CALL_HELD, KEY_LIGHT_OFF);
+    keys.DeleteBindByDsskey(&feature);          // it is being changed
+    EXPECT_EQ(keys.GetSessionByDsskey(&line), call);
     call->HangUp();
     EXPECT_EQ(line.status, 0);
     EXPECT_EQ(keys.GetSessionByDsskey(&line), nullptr);

@@ -183,23 +183,33 @@ TEST_F(TalkingCall, A_failed_transfer_to_another_call_ends_that_and_is_heard_for
     }
 }
 
-TEST_F(TalkingCall, Goes_on_when_the_server_refuses_a_conference)
+TEST_F(TalkingCall, Is_there_again_when_there_is_no_conference_on_the_server)
 {
     SetLine("AccountConfType", 0, "2");
     SetLine("AccountConfURI", 0, "conf@pbx");
     Set("ForceToPlayBusytone", "0");
-    CSingleSession *first = Talk(), *second = Talk();
-    Act(second, TALK_ACTION_CONF);
-    auto* conference = dynamic_cast<CSingleSession*>(core.Sessions().GetFocusedSession());
-    const std::string request = "sip0 4000f(" + std::to_string(conference->GetCallInfo()->m_iCallID) + ",2)";
-    EXPECT_THAT(Told({"sip"}), Contains(testing::StartsWith(request)));
-    EXPECT_TRUE(first->IsHide() && second->IsHide());
-    Sip(PHONE_MSG_CALL_FAIL, conference, 500);
-    EXPECT_FALSE(first->IsHide() || second->IsHide());
-    EXPECT_TRUE(second->IsFocusedSession() && second->IsInTalking() && first->IsInHold());
-    Told();
-    Sip(PHONE_MSG_CALL_FINISHED, second);
-    EXPECT_THAT(Told({"sip"}), ElementsAre("sip0 40004(101,0)"));
+    for (const char* why : {"refused", "given up", "hung up"}) {
+        SCOPED_TRACE(why);
+        CSingleSession *first = Talk(), *second = Talk();
+        Act(second, TALK_ACTION_CONF);
+        auto* conference = dynamic_cast<CSingleSession*>(core.Sessions().GetFocusedSession());
+        const std::string request = "sip0 4000f(" + std::to_string(conference->GetCallInfo()->m_iCallID) + ",2)";
+        EXPECT_THAT(Told({"sip"}), Contains(testing::StartsWith(request)));
+        EXPECT_TRUE(first->IsHide() && second->IsHide());
+        if (*why == 'r')
+            Sip(PHONE_MSG_CALL_FAIL, conference, 500);
+        else if (*why == 'g')
+            Act(conference, TALK_ACTION_CANCEL);
+        else
+            Act(conference, TALK_ACTION_KEYPRESS, PHONE_KEY_ON_HOOK);
+        EXPECT_FALSE(first->IsHide() || second->IsHide());
+        EXPECT_TRUE(second->IsFocusedSession() && first->IsInHold());
+        EXPECT_EQ(second->IsInHold(), *why == 'h');
+        Told();
+        Sip(PHONE_MSG_CALL_FINISHED, second);
+        EXPECT_THAT(Told({"sip"}), ElementsAre("sip0 40004(101,0)"));
+        core.Sessions().ExitAllSession(nullptr);
+    }
 }
 
 TEST_F(TalkingCall, Goes_on_when_there_is_no_place_for_another)
@@ -217,7 +227,10 @@ TEST_F(TalkingCall, Digits_go_to_the_far_end_but_for_those_of_a_park_target)
 {
     CSingleSession* call = Talk();
     Act(call, TALK_ACTION_KEYPRESS, '5');
-    EXPECT_THAT(Told({"voice dtmf"}), ElementsAre("voice dtmf 100 53"));
+    EXPECT_THAT(Told({"voice dtmf", "sip"}), ElementsAre("voice dtmf 100 53"));
+    SetLine("AccountDTMFType", 0, "3");         // both ways
+    Act(call, TALK_ACTION_KEYPRESS, '5');
+    EXPECT_THAT(Told({"voice dtmf", "sip"}), ElementsAre("sip0 40005(100,5)", "voice dtmf 100 53"));
     Act(call, TALK_ACTION_PARK);
     EXPECT_TRUE(call->GetDataToUI().As<DataDial>());
     Act(call, TALK_ACTION_KEYPRESS, '5');
@@ -289,8 +302,8 @@ TEST_F(TalkingCall, Believes_the_recording_server)
     } kRows[] = {
         {false, "Recording successfully started", true,  0}, {true, "Recording successfully stopped", false, 0},
         {false, "It cannot be stopped",           true,  2}, {true, "It cannot be started",           false, 3},
-        {true,  "Sorry, the recording box is full", false, 4}, {true, "This cannot be recorded",      false, 1},
-        {true,  "Hello",                          true,  0}, {false, "",                              false, 0},
+        {true,  "The recording box is full",        false, 4}, {true, "This cannot be recorded",      false, 1},
+        {true,  "Hello",                          true,  5}, {false, "",                              false, 5},
     };
     CSingleSession* call = Talk();
     CCallInfo& info = *call->GetCallInfo();
@@ -305,7 +318,7 @@ TEST_F(TalkingCall, Believes_the_recording_server)
         EXPECT_EQ(info.m_bURLRecording, row.after);
         EXPECT_EQ(Told({"key off"}).size(), row.before != row.after);
         EXPECT_EQ(info.m_iRecordResult, row.shown);
-        Pass(1000);
+        Pass(3000);
         EXPECT_EQ(info.m_iRecordResult, 0);
     }
 }
