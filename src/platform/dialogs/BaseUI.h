@@ -16,7 +16,7 @@ void BaseUI_RegisterDlgClass();
 int  BaseUI_CreateSubPage(const SubMenuData& request);
 int  BaseUI_CreateSubPage(const std::string& pageName, int pageMode);
 
-class CNetworkChangeObject             // whether the start-up wizard has changed the network
+class CNetworkChangeObject             // whether the start-up wizard has changed the network, since the phone started
 {
 public:
     void SetNetworkChangeFlag(bool changed) { m_changed = changed; }

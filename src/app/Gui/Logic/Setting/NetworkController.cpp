@@ -9,6 +9,7 @@
 namespace NS_SETTING {
 
 int CNetworkController::GetWanIPMode() const { return netGetNetworkMode(); }
+int CNetworkController::GetStoredIPMode() const { return ReadNumber("NetworkIPAddressMode"); }
 bool CNetworkController::SetWanIPMode(int mode) { return Write("NetworkIPAddressMode", mode); }
 
 // Addresses

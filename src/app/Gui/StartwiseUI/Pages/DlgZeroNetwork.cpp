@@ -79,17 +79,15 @@ bool CDlgZeroNetwork::SaveNetworkData()
 {
     if (IsStatusChanged() && !CheckInputData())
         return false;
-    const auto save = [this](CNetworkPage* page) {
+    const auto save = [](CNetworkPage* page) {
         if (!page->IsStatusChanged())
             return true;
         if (!page->SavePageData())
             return false;
-        m_bSaved = true;
+        GetNetworkChangeObjectInstance()->SetNetworkChangeFlag(true);
         return true;
     };
-    const bool isDone = std::all_of(m_pages.begin(), m_pages.end(), save);
-    GetNetworkChangeObjectInstance()->SetNetworkChangeFlag(m_bSaved);
-    return isDone;
+    return std::all_of(m_pages.begin(), m_pages.end(), save);
 }
 
 bool CDlgZeroNetwork::eventFilter(QObject* object, QEvent* event)

@@ -53,7 +53,7 @@ void CDlgZeroNetworkIPMode::OnWANTypeChanged(CBaseDialog* pDlg)
 
 bool CDlgZeroNetworkIPMode::LoadPageData()
 {
-    m_loadedMode = NS_SETTING::CNetworkController::GetInstance()->GetWanIPMode();
+    m_loadedMode = NS_SETTING::CNetworkController::GetInstance()->GetStoredIPMode();
     SetValue(m_cmbMode, m_loadedMode);
     m_ipv4Page->LoadPageData();
     m_ipv6Page->LoadPageData();

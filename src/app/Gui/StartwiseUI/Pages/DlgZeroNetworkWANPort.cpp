@@ -1,6 +1,7 @@
 #include "DlgZeroNetworkWANPort.h"
 #include <tuple>
 #include "DeviceLib.h"
+#include "SettingRules.h"
 #include "UIKernel.h"
 
 constexpr char kTextMethods[] = "123_Dial,abc,ABC,2aB";
@@ -126,6 +127,8 @@ bool CDlgZeroNetworkWANPort::LoadPageData()
                                      Settings()->GetWanStaticData(&m_loadedStatic);
     if (!isRead)
         return false;
+    if (!IsAddress(m_loadedStatic.ip))          // a new phone has zeros, which the user would have to delete first
+        m_loadedStatic = {"", m_loadedStatic.netmask, "", "", ""};
     SetCurrentPageData(m_loadedType);
     SetCurrentPageData(m_loadedPppoe);
     SetCurrentPageData(m_loadedStatic);
@@ -144,6 +147,13 @@ bool CDlgZeroNetworkWANPort::IsStatusChanged()
            (IsStatic() && !ComparePageData(address, m_loadedStatic));
 }
 
+bool CDlgZeroNetworkWANPort::IsAddress(const std::string& ip) const
+{
+    const SettingValues chosen = m_mode ? SettingValues{{"NetworkIPv6WANType", "1"}, {"NetworkIPv6WanIP", ip}}
+                                        : SettingValues{{"NetworkWanType", "2"}, {"NetworkWanStaticIp", ip}};
+    return WhyNotTogether(chosen).empty();
+}
+
 static bool IsValid(const QLineEdit* edit, EDIT_TYPE type) { return CCheckFormat::IsFormatValid(edit->text(), type); }
 
 bool CDlgZeroNetworkWANPort::IsInputDataValid(InputDataErrorInfo& info)
@@ -160,7 +170,8 @@ bool CDlgZeroNetworkWANPort::IsInputDataValid(InputDataErrorInfo& info)
         return true;
     const EDIT_TYPE address = m_mode ? EDIT_TYPE_IPV6 : EDIT_TYPE_IPV4;
     const EDIT_TYPE mask = m_mode ? EDIT_TYPE_IPV6_PREFIX : EDIT_TYPE_IPV4_MASK;
-    return Check(IsValid(m_editIP, address), "IP address is invalid!", m_editIP, info) &&
+    return Check(IsValid(m_editIP, address) && IsAddress(GetText(m_editIP)), "IP address is invalid!", m_editIP,
+                 info) &&
            Check(m_mode || !netIsIPUsed(GetText(m_editIP).c_str()), "IP address has been used!", m_editIP, info) &&
            Check(IsValid(m_editMask, mask), m_mode ? "IPv4 Subnet mask is invalid!" : "Subnet mask is invalid!",
                  m_editMask, info) &&

@@ -21,6 +21,21 @@ protected:
     CDlgZeroNetwork m_step{GetMainWndInstance(), [] {}};
 };
 
+TEST_F(NetworkStep, Shows_what_is_stored_and_wants_an_address)
+{
+    configParser_SetConfigInt("NetworkIPAddressMode", 1);       // another than the one that runs
+    m_step.Init();
+    EXPECT_EQ(Row<QComboBox>("IP Mode")->currentData(), 1);
+
+    Row<QComboBox>("IP Mode")->setCurrentIndex(0);
+    Row<QComboBox>("IPv4 WAN Type")->setCurrentIndex(2);
+    EXPECT_EQ(Row<QLineEdit>("IPv4 IP")->text(), "");
+    Row<QLineEdit>("IPv4 IP")->setText("0.0.0.0");
+    Row<QLineEdit>("IPv4 Gateway")->setText("10.0.0.1");
+    EXPECT_FALSE(m_step.SaveNetworkData());
+    configParser_SetConfigInt("NetworkIPAddressMode", 0);
+}
+
 TEST_F(NetworkStep, Saves_only_what_is_valid_and_restarts_the_phone_only_for_a_change)
 {
     EXPECT_TRUE(m_step.SaveNetworkData());
