@@ -74,11 +74,13 @@ void CDialogManager::Close(CBaseDialog* dialog)
     ShowTop();
 }
 
-// The idle and the talk screen stay. What a dialog does on its way out may close others, or come here again.
+// The idle and the talk screen stay, and the wizard, which goes on below a call. What a dialog does on its way out may
+// close others, or come here again.
 void CDialogManager::ReturnToIdle()
 {
     const auto closes = [](const CBaseDialog* dialog) {
-        return dialog->m_windowType != WINDOW_IDLE && dialog->m_windowType != WINDOW_TALK;
+        return dialog->m_windowType != WINDOW_IDLE && dialog->m_windowType != WINDOW_TALK &&
+               dialog->m_windowType != WINDOW_WIZARD;
     };
     MsgBox_RemoveAllPopupBox(POPUPBOX_REMOVED);
     for (;;) {

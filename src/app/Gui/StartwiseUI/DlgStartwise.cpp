@@ -13,6 +13,7 @@
 #include "StyleUI.h"
 #include "Theme.h"
 #include "UIKernel.h"
+#include "UIManager.h"
 #include "configParser.h"
 #include "screenglow.h"
 #include "startwise.h"
@@ -35,12 +36,14 @@ static const struct ZeroPage {
      {{"Cancel", "Quit"}, {"Status", "status"}, {}, {"OK", "next"}}, "next", "Quit", DELAY_NONE},
     {ZERO_PAGE_NETWORK, ZERO_NETWORK, "Network", "",
      {{"Back", "back"}, {"", "IME"}, {"Switch", "IMEDELETE"}, {"Next", "next"}}, "next", "back", DELAY_NONE},
-    {ZERO_PAGE_UPDATING, ZERO_UPDATING, "Startwise", "Config Updating", {}, "", "", DELAY_NONE},
+    {ZERO_PAGE_UPDATING, ZERO_UPDATING, "Startwise", "Config Updating",
+     {{}, {}, {}, {"Cancel", "Cancel"}}, "", "Cancel", DELAY_NONE},
     {ZERO_PAGE_UPDATE_FAIL, ZERO_UPDATE_FAIL, "Startwise", "Update Skipped",
      {{}, {}, {}, {"OK", "Quit"}}, "Quit", "", DELAY_UPDATE_FAIL},
     {ZERO_PAGE_UPDATE_FINISH, ZERO_UPDATE_FINISH, "Startwise", "Update finish",
      {{}, {}, {}, {"OK", "Quit"}}, "Quit", "", DELAY_UPDATE_FINISH},
-    {ZERO_PAGE_NETWORK_CHECK, ZERO_NETWORK_CHECK, "Startwise", "Network Checking...", {}, "", "", DELAY_NONE},
+    {ZERO_PAGE_NETWORK_CHECK, ZERO_NETWORK_CHECK, "Startwise", "Network Checking...",
+     {{}, {}, {}, {"Cancel", "Cancel"}}, "", "Cancel", DELAY_NONE},
     {ZERO_PAGE_NETWORK_FAIL, ZERO_NETWORK_FAIL, "Startwise", "Network Unavailable",
      {}, "", "", DELAY_NETWORK_FAIL},
     {ZERO_PAGE_REBOOTING, ZERO_REBOOTING, "Startwise", "Network changed. Rebooting", {}, "", "", DELAY_NONE},
@@ -103,7 +106,6 @@ CDlgStartwise::CDlgStartwise()
     for (QLineEdit* edit : {m_editUserName, m_editPassword})
         edit->installEventFilter(this);
 
-    m_delayTimer.setSingleShot(true);
     connect(&m_remainTimer, &QTimer::timeout, this, [this] { OnRemainTimeOut(); });
     connect(&m_delayTimer, &QTimer::timeout, this, [this] { OnDelayOperator(); });
 }
@@ -119,6 +121,7 @@ void CDlgStartwise::Uninit()
     m_remainTimer.stop();
     m_delayTimer.stop();
     KeepScreen(false);
+    zero_Exit();
 }
 
 void CDlgStartwise::SetData(void*)
@@ -126,8 +129,6 @@ void CDlgStartwise::SetData(void*)
     UpdateTitle();
     SetSoftkeyData();
 }
-
-void CDlgStartwise::OnReturnToIdle() { zero_Exit(); }
 
 // The page
 
@@ -148,6 +149,11 @@ void CDlgStartwise::SetPageType(const std::string& page)
     m_remainTimer.stop();
     m_delayTimer.stop();
     RefreshPage();
+}
+
+bool CDlgStartwise::HasChanges() const
+{
+    return m_ePageType == ZERO_PAGE_NETWORK && m_pNetworkPage->IsStatusChanged();
 }
 
 void CDlgStartwise::RefreshPage()
@@ -285,7 +291,7 @@ bool CDlgStartwise::UseFormKey(int key)
     return true;
 }
 
-// What goes on by itself
+// What goes on by itself, while the wizard can be seen
 
 void CDlgStartwise::StartRemain()
 {
@@ -303,6 +309,8 @@ void CDlgStartwise::ShowRemain()
 
 void CDlgStartwise::OnRemainTimeOut()
 {
+    if (!LogicUIManager_IsTopWndZero())
+        return;
     if (m_nRemainTime < 2) {
         m_remainTimer.stop();
         Startwise_Destroy();
@@ -320,8 +328,10 @@ void CDlgStartwise::DelayOperator(DELAY_OPERATOR_TYPE type)
 
 void CDlgStartwise::OnDelayOperator()
 {
+    if (!LogicUIManager_IsTopWndZero())
+        return;
     if (m_eDelayOperator == DELAY_NETWORK_FAIL)
-        Startwise_OpenDlg(ZERO_NETWORK, false);
+        Startwise_OpenDlg(ZERO_NETWORK);
     else
         Startwise_Destroy();
 }

@@ -1,7 +1,5 @@
 #include "startwiseui.h"
-#include <QCoreApplication>
 #include "DlgStartwise.h"
-#include "MainWnd.h"
 #include "UIManager.h"
 #include "trace.h"
 
@@ -9,24 +7,26 @@ constexpr char kDialog[] = "CDlgStartwise";
 
 void Startwise_RegisterDlgClass() { CDialogFactory::RegisterDialog(kDialog, CDlgStartwise::CreateInstance); }
 
-bool Startwise_OpenDlg(const std::string& page, bool repaint)
+static CDlgStartwise* Wizard() { return dynamic_cast<CDlgStartwise*>(UIManager_GetPrivateDlg(kDialog)); }
+
+bool Startwise_OpenDlg(const std::string& page)
 {
+    const bool isOpen = Wizard() != nullptr;
     auto* dialog = dynamic_cast<CDlgStartwise*>(UIManager_CreatePrivateDlg(kDialog, ""));
     if (!dialog) {
         app_log(MODULE_WIZARD_SCREENS, 3, "Open DlgStartwise Error!\n");
         return false;
     }
     dialog->SetPageType(page);
-    UIManager_UpdateWnd(dialog);
-    if (repaint) {
-        GetMainWndInstance()->repaint();
-        QCoreApplication::processEvents(QEventLoop::ExcludeUserInputEvents);
-    }
+    if (!isOpen)
+        UIManager_UpdateWnd(dialog);
     return true;
 }
 
+bool Startwise_HasChanges() { return Wizard() && Wizard()->HasChanges(); }
+
 bool Startwise_Destroy()
 {
-    UIManager_ReturnToIdle(false);
+    UIManager_PutPrivateDlg(Wizard());
     return true;
 }

@@ -4,19 +4,16 @@
 #include "CommonAPI.h"
 #include "DeviceLib.h"
 #include "NetworkFileActionDownloadHelper.h"
-#include "UIManager.h"
 #include "configParser.h"
-#include "etlBase.h"
 #include "etlIni.h"
 #include "etlMsgHandler.h"
-#include "machine.h"
 #include "messages.h"
 #include "startwise.h"
 #include "startwiseui.h"
 #include "trace.h"
 
 constexpr char kFactoryFile[] = "/phone/factory/system/system.ini", kUserFile[] = "/config/user/user.ini";
-constexpr int kMostRetries = 3, kMostRedirects = 10;
+constexpr int kMostRetries = 3, kMostRedirects = 10, kMostLaunches = 10;
 constexpr int kRedirected = 302, kUnauthorized = 401;           // status of a transfer
 
 static bool IsFtp(const std::string& url) { return url.compare(0, 6, "ftp://") == 0; }
@@ -32,37 +29,41 @@ int ProcessRedirectMsg(msgObject& msg)
 {
     const bool succeeded = msg.wParam == 1, reboots = msg.lParam == 1;
     app_log(MODULE_WIZARD, 6, "redirect done msg = %d, reboot = %d\n", succeeded, reboots);
-    if (!LogicUIManager_IsTopWndZero()) {
-        app_log(MODULE_WIZARD, 6, "But current ui is not zero\n");
-        return 0;
-    }
     CAutopControl& autop = *GetAutopController();
+    if (!autop.FinishAutoP())
+        return 0;
     if (succeeded && autop.IsRedirectEnable())
         configParser_SetConfigInt("RedirectEnable", 0);         // not again at the next start
     autop.SetRebootByAutop(reboots);
-    Startwise_OpenDlg(succeeded ? ZERO_UPDATE_FINISH : ZERO_UPDATE_FAIL, false);
+    Startwise_OpenDlg(succeeded ? ZERO_UPDATE_FINISH : ZERO_UPDATE_FAIL);
     return 0;
 }
 
 void CAutopControl::Init(bool launched)
 {
-    static const CMessageHandlers messages{{BROAD_MSG_AUTOP_RESULT, BROAD_MSG_AUTOP_RESULT, ProcessRedirectMsg}};
+    static const CMessageHandlers messages{
+        {BROAD_MSG_AUTOP_RESULT, BROAD_MSG_AUTOP_RESULT, ProcessRedirectMsg},
+        {MSG_NETWORK_CHANGED, MSG_CABLE_CONNECTED, [](msgObject& msg) { return GetAutopController()->OnNetwork(msg); }},
+        {TM_TIMER, TM_TIMER, [](msgObject& msg) { return GetAutopController()->OnTimer(msg); }},
+    };
     m_bRedirectEnable = launched && configParser_GetConfigInt("RedirectEnable") == 1;
     m_strUserName = configParser_GetConfigString("RedirectUser");
     m_strPassword = m_strUserName.empty() ? "" : configParser_GetConfigString("RedirectPassword");
     m_bAskCredentials = m_strUserName.empty();
-    m_nRetryCount = m_redirectCount = 0;
-    m_bFileAppended = false;
-    m_bUseCommonFile = m_bFirstConnect = true;
+    m_nRetryCount = m_redirectCount = m_launchCount = 0;
+    m_bFileAppended = m_bRebootByAutop = false;
+    m_bUseCommonFile = true;
 }
 
 void CAutopControl::Exit()
 {
     app_log(MODULE_WIZARD, 6, "redirect exit\n");
-    if (m_bAutoServerLaunched && !m_bRebootByAutop) {
+    StopWaiting();
+    SetAutopNow(false);
+    if (m_autoServer) {
         app_log(MODULE_WIZARD, 6, "PostMsg To Autop TM_QUIT\n");
-        msgPostMsgToThread(msgGetThreadByName("autoServer"), TM_QUIT, 0, 0);
-        m_bAutoServerLaunched = false;
+        msgPostMsgToThread(m_autoServer, TM_QUIT, 0, 0);
+        m_autoServer = 0;
     }
     m_transfer.reset();
     m_bRedirectEnable = false;
@@ -75,30 +76,70 @@ void CAutopControl::Exit()
 void CAutopControl::SetAutopNow(bool now) { etlSetRegistryInt(kUserFile, "Zero", "bAutopNow", now); }
 bool CAutopControl::IsAutopNow() { return etlGetRegistryInt(kUserFile, "Zero", "bAutopNow", 0) == 1; }
 
-bool CAutopControl::WaitingForNetwork()
+void CAutopControl::After(int ms, void (CAutopControl::*next)())
+{
+    m_next = next;
+    m_pause.Start(ms);
+}
+
+int CAutopControl::OnTimer(msgObject& msg)
+{
+    if (m_pause.Is(msg.wParam) && m_pause.Cancel())
+        (this->*m_next)();
+    return 0;
+}
+
+// The network
+
+void CAutopControl::WaitingForNetwork()
 {
     int tries = configParser_GetConfigInt("RedirectWaitTimes"), delay = configParser_GetConfigInt("RedirectDelayTime");
     if (tries < 1 || delay < 1) {
         tries = 5;
         delay = 1000;
     }
+    Startwise_OpenDlg(ZERO_NETWORK_CHECK);
+    m_needsNetwork = true;
+    After(netIsCableConnected() ? tries * delay : 0, &CAutopControl::ShowNoNetwork);
+    GoOnWithNetwork();
+}
+
+void CAutopControl::StopWaiting()
+{
+    m_needsNetwork = false;
+    m_pause.Cancel();
+}
+
+void CAutopControl::GoOnWithNetwork()
+{
     EtlText address;
-    for (; netIsCableConnected() && tries > 0; --tries) {
-        if (netGetWanIP(address)) {
-            app_log(MODULE_WIZARD, 6, "WAN IP = %s\n", static_cast<const char*>(address));
-            return true;
-        }
-        etlSleep(delay);
-    }
+    if (!m_needsNetwork || !netIsCableConnected() || !netGetWanIP(address) || Startwise_HasChanges())
+        return;
+    app_log(MODULE_WIZARD, 6, "WAN IP = %s\n", static_cast<const char*>(address));
+    StopWaiting();
+    if (m_bRedirectEnable)
+        ReadyRedirect();
+    else
+        LaunchAutoP();
+}
+
+int CAutopControl::OnNetwork(msgObject&)
+{
+    GoOnWithNetwork();
+    return 0;
+}
+
+void CAutopControl::ShowNoNetwork()
+{
     app_log(MODULE_WIZARD, 6, "Not get IP Address!\n");
-    return false;
+    Startwise_OpenDlg(ZERO_NETWORK_FAIL);
 }
 
 // The way to the server
 
 void CAutopControl::ReadyRedirect()
 {
-    Startwise_OpenDlg(ZERO_REDIRECTOR_NOTE, false);
+    Startwise_OpenDlg(ZERO_REDIRECTOR_NOTE);
     if (!m_strServerURL.empty() && m_strServerURL != m_strRedirectServiceURL) {
         ConnectServer();
         return;
@@ -106,7 +147,7 @@ void CAutopControl::ReadyRedirect()
     const std::string service(etlGetRegistryString(kFactoryFile, "Redirect", "Server", ""));
     if (service.empty()) {
         app_log(MODULE_WIZARD, 4, "there is no redirect service in %s\n", kFactoryFile);
-        Startwise_OpenDlg(ZERO_UPDATE_FAIL, false);
+        Startwise_OpenDlg(ZERO_UPDATE_FAIL);
         return;
     }
     m_strRedirectServiceURL = service + "/service.do?method=redirect&mac=" + std::string(netGetMACText('-'));
@@ -115,7 +156,6 @@ void CAutopControl::ReadyRedirect()
 
 bool CAutopControl::ConnectServer()
 {
-    m_bFirstConnect = false;
     return m_bUseCommonFile ? ConnectWithCfg(m_strServerURL) : ConnectWithMac(m_strServerURL);
 }
 
@@ -173,7 +213,7 @@ bool CAutopControl::ReadyToConnect(const std::string& url)
     }
     if (action && m_transfer)
         return true;
-    Startwise_OpenDlg(ZERO_UPDATE_FAIL, false);
+    Startwise_OpenDlg(ZERO_UPDATE_FAIL);
     return false;
 }
 
@@ -182,26 +222,32 @@ void CAutopControl::OnTaskActionCallback(NS_TA::CTaskAction* action)
     if (action != m_transfer.get())
         return;
     const auto transfer = std::move(m_transfer);
+    const bool asksService = m_strServerURL.empty() || m_strServerURL == m_strRedirectServiceURL;
     std::string redirectUrl;
     transfer->GetRedirectURL(redirectUrl);
     if (!redirectUrl.empty() && !ParseUserName(redirectUrl))
         m_strServerURL = redirectUrl;
     const int result = transfer->GetTaskActionErrorType();
     app_log(MODULE_WIZARD, 6, "redirect result = %d\n", result);
-    if (result == NS_TA::TA_SUCCESS)
+    // The transfer has followed the service's answer. That may be a folder, which itself cannot be fetched.
+    const bool isRedirected = result == kRedirected || (asksService && !redirectUrl.empty() && result != kUnauthorized);
+    if (result == NS_TA::TA_SUCCESS) {
         OnServerFound(*transfer);
-    else if (result == kRedirected && ++m_redirectCount <= kMostRedirects) {
+    } else if (isRedirected) {
         m_bAskCredentials = !(IsFtp(m_strServerURL) && !m_strUserName.empty());
-        ReadyRedirect();
+        if (++m_redirectCount <= kMostRedirects)
+            ReadyRedirect();
+        else
+            Startwise_OpenDlg(ZERO_UPDATE_FAIL);
     } else if (result == kUnauthorized) {
         if (m_bAskCredentials)
-            Startwise_OpenDlg(ZERO_REDIRECTOR_CONFIG, false);
+            Startwise_OpenDlg(ZERO_REDIRECTOR_CONFIG);
         else {
             m_bAskCredentials = true;
             ReadyRedirect();
         }
     } else {
-        Retry(result == kRedirected);
+        Retry();
     }
 }
 
@@ -218,17 +264,16 @@ void CAutopControl::OnServerFound(const NS_TA::CNetworkFileAction& transfer)
     LaunchAutoP();
 }
 
-void CAutopControl::Retry(bool isHopeless)
+void CAutopControl::Retry()
 {
     constexpr int kPause = 3000;                // ms
     app_log(MODULE_WIZARD, 6, "retry connect times = %d\n", ++m_nRetryCount);
-    if (isHopeless || m_nRetryCount >= kMostRetries) {
-        Startwise_OpenDlg(ZERO_UPDATE_FAIL, false);
+    if (m_nRetryCount >= kMostRetries) {
+        Startwise_OpenDlg(ZERO_UPDATE_FAIL);
         return;
     }
-    etlSleep(kPause);
     m_bUseCommonFile = !m_bUseCommonFile;
-    ReadyRedirect();
+    After(kPause, &CAutopControl::ReadyRedirect);
 }
 
 // Logins inside addresses
@@ -254,30 +299,33 @@ std::string CAutopControl::PacketRedirectURL() const
 
 // The provisioning program
 
-static unsigned StartProvisioning()
+// Comes again every second while it works: when it has ended, the next one does not know what to do.
+void CAutopControl::LaunchAutoP()
 {
-    constexpr int kStep = 100, kLongest = 10000;        // ms
-    g_machine.shell("/boot/bin/autoServer &");
-    unsigned thread = 0;
-    for (int waited = 0; !(thread = msgGetThreadByName("autoServer")) && waited <= kLongest; waited += kStep)
-        etlSleep(kStep);
-    return thread;
+    constexpr int kPause = 1000;                // ms
+    const unsigned thread = msgGetThreadByName("autoServer");
+    if (!thread || thread != m_autoServer) {
+        Startwise_OpenDlg(ZERO_UPDATING);
+        if (++m_launchCount > kMostLaunches) {
+            m_autoServer = 0;
+            Startwise_OpenDlg(ZERO_UPDATE_FAIL);
+            return;
+        }
+        const std::string url = m_bRedirectEnable ? PacketRedirectURL() : "";
+        const bool posted = m_bRedirectEnable
+            ? msgPostMsgToThreadEx(thread, AUTOP_MSG_RUN, 1, 0, static_cast<int>(url.size()) + 1, url.c_str())
+            : msgPostMsgToThread(thread, AUTOP_MSG_RUN, 0, 0);
+        app_log(MODULE_WIZARD, 6, "PostMsg2Autop = %d\n", posted);
+        m_autoServer = posted ? thread : 0;
+    }
+    After(kPause, &CAutopControl::LaunchAutoP);
 }
 
-bool CAutopControl::LaunchAutoP()
+bool CAutopControl::FinishAutoP()
 {
-    Startwise_OpenDlg(ZERO_UPDATING, false);
-    unsigned thread = msgGetThreadByName("autoServer");
-    if (!thread) {
-        thread = StartProvisioning();
-        m_bAutoServerLaunched = thread != 0;
-    }
-    const std::string url = m_bRedirectEnable ? PacketRedirectURL() : "";
-    const bool posted = m_bRedirectEnable
-        ? msgPostMsgToThreadEx(thread, AUTOP_MSG_RUN, 1, 0, static_cast<int>(url.size()) + 1, url.c_str())
-        : msgPostMsgToThread(thread, AUTOP_MSG_RUN, 0, 0);
-    app_log(MODULE_WIZARD, 6, "PostMsg2Autop = %d\n", posted);
-    if (!posted)
-        Startwise_OpenDlg(ZERO_UPDATE_FAIL, false);
-    return posted;
+    if (!m_autoServer)
+        return false;
+    m_autoServer = 0;
+    m_pause.Cancel();
+    return true;
 }

@@ -1,9 +1,9 @@
 #include "ZeroController.h"
 #include "AutopControl.h"
 #include "BaseUI.h"
-#include "DeviceLib.h"
+#include "FeatureUI.h"
+#include "ResetAndRebootController.h"
 #include "configParser.h"
-#include "etlBase.h"
 #include "startwise.h"
 #include "startwiseui.h"
 #include "trace.h"
@@ -12,6 +12,11 @@ CZeroController* CZeroController::GetInstance()
 {
     static auto* const controller = new CZeroController(*GetAutopController());
     return controller;
+}
+
+bool CZeroController::IsDue()
+{
+    return configParser_GetConfigInt("RedirectEnable") == 1 || CAutopControl::IsAutopNow() || IsZeroEnable();
 }
 
 bool CZeroController::IsZeroEnable() { return configParser_GetConfigInt("ForbidZeroSwitch") == 0; }
@@ -32,46 +37,28 @@ void CZeroController::Exit()
 {
     m_autop.Exit();
     m_bZeroLaunched = false;
+    if (GetNetworkChangeObjectInstance()->GetNetworkChangeFlag() && !m_autop.IsRebootByAutop())
+        SettingUI_OfferRestart();
 }
 
 void CZeroController::Enter()
 {
     app_log(MODULE_WIZARD, 6, "Zero enter\n");
-    if (ProcessRedirect())
-        return;
-    if (CAutopControl::IsAutopNow()) {
-        CAutopControl::SetAutopNow(false);
-        Startwise_OpenDlg(ZERO_NETWORK_CHECK, true);
-        if (CAutopControl::WaitingForNetwork()) {
-            m_autop.LaunchAutoP();
-        } else {
-            Startwise_OpenDlg(ZERO_NETWORK_FAIL, true);
-            app_log(MODULE_WIZARD, 6, "NETWORKING IS NOT AVAIBLELY\n");
-        }
+    if (m_autop.IsRedirectEnable() || CAutopControl::IsAutopNow()) {
+        m_autop.WaitingForNetwork();
     } else if (m_bZeroLaunched && !IsZeroEnable()) {
         app_log(MODULE_WIZARD, 6, "zero is forbided\n");
         Startwise_Destroy();
     } else {
-        Startwise_OpenDlg(ZERO_MAIN, false);
+        Startwise_OpenDlg(ZERO_MAIN);
     }
-}
-
-bool CZeroController::ProcessRedirect()
-{
-    if (!m_autop.IsRedirectEnable())
-        return false;
-    Startwise_OpenDlg(ZERO_NETWORK_CHECK, true);
-    if (CAutopControl::WaitingForNetwork())
-        m_autop.ReadyRedirect();
-    else
-        Startwise_OpenDlg(ZERO_NETWORK_FAIL, true);
-    return true;
 }
 
 // From page to page
 
 void CZeroController::EnterNextStage(const std::string& page, const std::string& action)
 {
+    m_autop.StopWaiting();
     if (DoSpecialCheck(page, action))
         return;
     app_log(MODULE_WIZARD, 6, "[Zero]::EnterPage[ current page = %s, softkey action = %s ]\n", page.c_str(),
@@ -103,7 +90,7 @@ void CZeroController::EnterPage(const std::string& page)
     if (page == ZERO_AUTO_PROVISION)
         BaseUI_CreateSubPage("auto_provision", kInWizard);
     else
-        Startwise_OpenDlg(page, page == ZERO_REBOOTING || page == ZERO_NETWORK_CHECK);
+        Startwise_OpenDlg(page);
 }
 
 bool CZeroController::DoSpecialCheck(const std::string& page, const std::string& action)
@@ -113,16 +100,7 @@ bool CZeroController::DoSpecialCheck(const std::string& page, const std::string&
     if (page != ZERO_AUTO_PROVISION || action != "next")
         return false;
     app_log(MODULE_WIZARD, 6, "special check, current page = %s, softkey action = %s\n", page.c_str(), action.c_str());
-    if (GetNetworkChangeObjectInstance()->GetNetworkChangeFlag()) {
-        app_log(MODULE_WIZARD, 6, "network is changed, need reboot\n");
-        ProcessReboot();
-        return true;
-    }
-    EnterPage(ZERO_NETWORK_CHECK);
-    if (CAutopControl::WaitingForNetwork())
-        m_autop.LaunchAutoP();
-    else
-        EnterPage(ZERO_NETWORK_FAIL);
+    Provision();
     return true;
 }
 
@@ -135,15 +113,7 @@ bool CZeroController::ProcessRedirectAction(const std::string& page, const std::
     if (page == ZERO_REDIRECTOR_CONFIG && action == "next") {
         m_autop.ReadyRedirect();
     } else if (page == ZERO_NETWORK && action == "next") {
-        if (GetNetworkChangeObjectInstance()->GetNetworkChangeFlag()) {
-            ProcessReboot();
-            return true;
-        }
-        Startwise_OpenDlg(ZERO_NETWORK_CHECK, true);
-        if (CAutopControl::WaitingForNetwork())
-            m_autop.ReadyRedirect();
-        else
-            Startwise_OpenDlg(ZERO_NETWORK_FAIL, false);
+        Provision();
     } else if (page == ZERO_NETWORK && action == "back") {
         Startwise_Destroy();
     } else {
@@ -152,11 +122,18 @@ bool CZeroController::ProcessRedirectAction(const std::string& page, const std::
     return true;
 }
 
+void CZeroController::Provision()
+{
+    if (GetNetworkChangeObjectInstance()->GetNetworkChangeFlag())
+        ProcessReboot();
+    else
+        m_autop.WaitingForNetwork();
+}
+
 void CZeroController::ProcessReboot()
 {
-    constexpr int kShown = 5000;                // ms
+    app_log(MODULE_WIZARD, 6, "network is changed, need reboot\n");
     CAutopControl::SetAutopNow(true);
-    EnterPage(ZERO_REBOOTING);
-    etlSleep(kShown);
-    sysreboot(1);
+    if (NS_SETTING::CResetAndRebootController::GetInstance()->RebootNow(1))
+        EnterPage(ZERO_REBOOTING);
 }

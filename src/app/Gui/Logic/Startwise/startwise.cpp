@@ -3,6 +3,7 @@
 
 static CZeroController& wizard() { return *CZeroController::GetInstance(); }
 
+bool zero_IsDue() { return CZeroController::IsDue(); }
 void zero_Enter(bool bLaunched)
 {
     wizard().SetZeroLaunched(bLaunched);
