@@ -137,7 +137,7 @@ std::string CommonAPI_EscapeUrl(const std::string& text)
     return escaped;
 }
 
-std::string CommonAPI_UnescapeUrl(const std::string& text, char kept)
+std::string CommonAPI_UnescapeUrl(const std::string& text)
 {
     std::string plain;
     for (size_t i = 0; i < text.size(); ++i) {
@@ -145,7 +145,7 @@ std::string CommonAPI_UnescapeUrl(const std::string& text, char kept)
                             isxdigit(static_cast<unsigned char>(text[i + 1])) &&
                             isxdigit(static_cast<unsigned char>(text[i + 2]));
         const char letter = isCode ? static_cast<char>(strtol(text.substr(i + 1, 2).c_str(), nullptr, 16)) : text[i];
-        const bool stays = isCode && (letter == 0 || letter == kept);
+        const bool stays = isCode && letter == 0;
         plain += stays ? '%' : letter;
         i += isCode && !stays ? 2 : 0;
     }

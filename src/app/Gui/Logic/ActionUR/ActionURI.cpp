@@ -67,7 +67,7 @@ static int OnRedirectCall(msgObject& msg)
 static int OnSetPhoneCfg(msgObject& msg)
 {
     if (accessCtr_Process(&msg))
-        fwd_SetPhoneCfg(CommonAPI_UnescapeUrl(TakeCommand(msg), '&').c_str());
+        fwd_SetPhoneCfg(TakeCommand(msg).c_str());
     return 1;
 }
 

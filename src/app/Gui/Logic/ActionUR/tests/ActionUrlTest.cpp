@@ -75,5 +75,5 @@ TEST_F(ActionUrl, Commands_are_read_as_they_were_sent_and_only_when_allowed)
         g_allowed = command.allowed;
         GuiThread::Hear(command.id, 0, 0, command.text);
     }
-    EXPECT_THAT(g_told, ElementsAre("call +49+1", "a=A%26b=1&RIP=x"));
+    EXPECT_THAT(g_told, ElementsAre("call +49+1", "a=%41%26b=1&RIP=x"));
 }

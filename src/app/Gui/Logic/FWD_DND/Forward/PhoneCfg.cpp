@@ -1,17 +1,19 @@
 #include <algorithm>
 #include <cstdio>
 #include <optional>
+#include "CommonAPI.h"
 #include "FWDMng.h"
 #include "trace.h"
 
-// One item "KEY=VALUE" of a command, whose items stand between "&".
+// One item "KEY=VALUE" of a command, whose items stand between "&". Only the value is escaped: the web pages have asked
+// whether the sender may change what the names say.
 static std::optional<std::string> GetStringValue(const std::string& text, const std::string& key)
 {
     const std::string start = key + "=";
     for (size_t at = 0; at < text.size();) {
         const size_t end = std::min(text.find('&', at), text.size());
         if (text.compare(at, start.size(), start) == 0)
-            return text.substr(at + start.size(), end - at - start.size());
+            return CommonAPI_UnescapeUrl(text.substr(at + start.size(), end - at - start.size()));
         at = end + 1;
     }
     return std::nullopt;

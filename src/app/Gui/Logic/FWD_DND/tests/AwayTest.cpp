@@ -107,8 +107,10 @@ TEST_F(Away, What_the_server_forwards_the_phone_does_not)
     EXPECT_EQ(fwd_SyncForwardData(2, FORWARD_BUSY, 0, "204", 0), 1);
     EXPECT_EQ(Sent(), Texts{"23:2:204"});
 
-    EXPECT_EQ(fwd_SetPhoneCfg("account=2&Forward_busy_enable=1&Forward_busy_target=205&RIP=127.0.0.1"), 1);
-    EXPECT_EQ(Target(2, FORWARD_BUSY), "205");  // a remote command is no server
+    EXPECT_EQ(fwd_SetPhoneCfg("account=2&Forward_busy_enable=1&Forward_busy_target=%2B205&RIP=127.0.0.1"), 1);
+    EXPECT_EQ(Target(2, FORWARD_BUSY), "+205"); // a remote command is no server
+    EXPECT_EQ(fwd_SetPhoneCfg("account=2&Forward_busy_target%3D0900="), 1);
+    EXPECT_EQ(Target(2, FORWARD_BUSY), "+205"); // what is no name outside is none here
     EXPECT_EQ(Target(1, FORWARD_BUSY), "-");
     EXPECT_EQ(fwd_SetPhoneCfg("account=6&Forward_busy_enable=1"), 0);
     EXPECT_EQ(fwd_SetPhoneCfg("account=1&Forward_noanswer_ringtimes=20"), 1);
