@@ -134,6 +134,10 @@ int LoginListener::onRequest(HttpRequest* request, HttpResponse* response)
         return !login.user.empty() && LogIn(request, LOGIN_BY_ADDRESS, login.user, login.password) == LOGIN_DONE;
     };
     if (!isOpen && !IsLoggedIn(request) && !logsIn()) {
+        if (request->isPageView()) {            // asked by "Basic", a browser would log in for other sites' links, too
+            response->sendRedirect(LoginForm(request, query).c_str());
+            return 0;
+        }
         response->addHeader("WWW-Authenticate", "Basic realm=\"VOIP PHONE\"");
         response->sendError(401);
         return 0;

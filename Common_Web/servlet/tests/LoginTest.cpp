@@ -55,6 +55,17 @@ TEST(Login, What_another_site_makes_a_browser_send_neither_acts_nor_locks_the_us
     configParser_SetConfigString("AURILimitIP", "");
 }
 
+TEST(Login, For_an_action_is_asked_of_browsers_by_the_form_and_of_programs_by_a_challenge)
+{
+    for (const auto& [accept, status] : {std::pair("text/html,*/*;q=0.8", 302), {"*/*", 401}}) {
+        WebCall call{"GET", "number=0900", "", "", "192.168.9.12", ""};
+        call.accept = accept;
+        const WebAnswer answer = Browser("").Send(call);
+        EXPECT_EQ(answer.status, status) << accept;
+        EXPECT_EQ(Browser::Header(answer, "WWW-Authenticate").empty(), status == 302) << accept;
+    }
+}
+
 TEST(Login, By_https_is_worth_nothing_by_http)
 {
     Browser browser("");
