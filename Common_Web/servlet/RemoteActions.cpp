@@ -234,7 +234,9 @@ static bool IsAllowed(HttpRequest* request, const std::string& kind)
     const PageUser user(request);
     if (const std::string key = FieldOf(request, "key"); key == "DNDOn" || key == "DNDOff")
         return user.MayChange("features-forward") && user.MayChange("FeaturesDNDStatus");
-    return kind != "phonecfg" || user.MaySee("features-forward");
+    const auto isShown = [&](const ActionItem& item) { return user.MaySee(item.level); };
+    return kind != "phonecfg" || (user.MaySee("features-forward") &&
+                                  std::all_of(std::begin(kForwardItems), std::end(kForwardItems), isShown));
 }
 
 int proccessActionURI(HttpRequest* request, HttpResponse* response, const std::string& kind, const std::string& query)

@@ -119,13 +119,16 @@ void AccountRegisterServlet::StoreMore(HttpRequest* request)
             writeConfigOperate(FILE_ACCOUNT, "AccountSIPServerHost", server, account);
         if (const char* port = request->getParameter("port1"))
             writeConfigOperate(FILE_ACCOUNT, "AccountSIPServerPort", port, account);
-        for (const char* number : {"1", "2"}) {
-            _HREGISTRY_* section = SectionOf(account, std::string("sipserver") + number);
-            for (const ServerField& field : kServerFields)
+    }
+    for (const auto& [number, level] :
+         {std::pair("1", "RegisterSipServer"), std::pair("2", "RegisterBackupOutboundProxyServer")}) {
+        _HREGISTRY_* section = SectionOf(account, std::string("sipserver") + number);
+        for (const ServerField& field : kServerFields)
+            if (user.MayChange(level))
                 StoreField(request, std::string(field.field) + number, section, field.key);
+        if (user.MayChange("RegisterTransportItem"))
             StoreField(request, "AccountTransport", section, "transport");
-            registryFlush(section);
-        }
+        registryFlush(section);
     }
     AccountPage::StoreMore(request);
 }

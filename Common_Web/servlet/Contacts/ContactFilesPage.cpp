@@ -42,16 +42,11 @@ class ContactsFileOperatorServlet final : public WebPage {
 public:
     ContactsFileOperatorServlet()
         : WebPage({"contacts-preview", "contacts-basic", {}},
-                  {{"exportxml", &ContactsFileOperatorServlet::exportXml, NO_CALL, "LocalImportExportContacts",
-                    "LocalbtnExportXML"},
-                   {"importxml", &ContactsFileOperatorServlet::importXml, CHANGES, "LocalImportExportContacts",
-                    "LocalbtnImportXML"},
-                   {"exportcvs", &ContactsFileOperatorServlet::exportCsv, NO_CALL, "LocalImportExportContacts",
-                    "LocalbtnExportCSV"},
-                   {"uploadcvs", &ContactsFileOperatorServlet::uploadCsv, CHANGES, "LocalImportExportContacts",
-                    "LocalbtnImportCSV"},
-                   {"importcsv", &ContactsFileOperatorServlet::importCSV, CHANGES, "LocalImportExportContacts",
-                    "LocalbtnImportCSV"}})
+                  {{"exportxml", &ContactsFileOperatorServlet::exportXml, NO_CALL, "LocalbtnExportXML"},
+                   {"importxml", &ContactsFileOperatorServlet::importXml, CHANGES, "LocalbtnImportXML"},
+                   {"exportcvs", &ContactsFileOperatorServlet::exportCsv, NO_CALL, "LocalbtnExportCSV"},
+                   {"uploadcvs", &ContactsFileOperatorServlet::uploadCsv, CHANGES, "LocalbtnImportCSV"},
+                   {"importcsv", &ContactsFileOperatorServlet::importCSV, CHANGES, "LocalbtnImportCSV"}})
     {
     }
 

@@ -233,7 +233,8 @@ static std::string ListText(const VNList<KeyValue>& options)
 int DssKeyServlet::typeChanged(HttpRequest* request, HttpResponse* response)
 {
     const DSSK_MODEL_TYPE set = SetOf(request);
-    if (!PageUser(request).MaySee(PageOf(set).tab)) {
+    const PageUser user(request);
+    if (!user.MaySee(PageOf(set).tab) || !user.MaySee(PageOf(set).level)) {
         response->sendError(403);
         return 1;
     }

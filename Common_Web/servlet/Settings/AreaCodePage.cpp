@@ -11,9 +11,7 @@ public:
                        {"AreaCodeMaxLen", "PhoneAreacodeControl"},
                        {"AreaCodeAccount", "PhoneAreacodeControl"},
                    },
-                   ToPhone(ST_AREACODE),
-                   {},
-                   "settings-dialplan"})
+                   ToPhone(ST_AREACODE)})
     {
     }
 

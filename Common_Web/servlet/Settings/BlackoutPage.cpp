@@ -9,7 +9,7 @@ constexpr int kRows = 10;
 class SettingsBlackoutServlet final : public WebPage {
 public:
     SettingsBlackoutServlet()
-        : WebPage({"settings-blackout", "block-out", {}, {}, {"PhoneBlockoutControl"}, "settings-dialplan"})
+        : WebPage({"settings-blackout", "block-out", {}, {}, {"PhoneBlockoutControl"}})
     {
     }
 

@@ -214,16 +214,18 @@ static void SetDayLight(HttpRequest* request)
 {
     const auto text = [=](const std::string& name) { return FieldOf(request, name.c_str()); };
     const std::string type = text("DSTTimeType");
-    if (text("LocalTimeDaylightSaving") != "1" || !PageUser(request).MayChange("SettingsDaylightTime"))
+    const PageUser user(request);
+    if (text("LocalTimeDaylightSaving") != "1")
         return;
     for (const auto& [key, letter] : {std::pair("DSTStartTime", "S"), std::pair("DSTEndTime", "E")}) {
         std::string rule;
         for (const char* part : PartNames(type))
             rule += (rule.empty() ? "" : "/") + text(std::string(type == "1" ? "sWeek" : "sDate") + letter + part);
-        if (CheckDSTTime(type, rule))
+        if (CheckDSTTime(type, rule) && user.MayChange(type == "1" ? "daylight-week" : "daylight-day"))
             writeConfigOperate(FILE_GLOBAL, key, rule.c_str(), -1);
     }
-    writeConfigOperate(FILE_GLOBAL, "DSTOffSetTime", request, -1);
+    if (user.MayChange("offset"))
+        writeConfigOperate(FILE_GLOBAL, "DSTOffSetTime", request, -1);
 }
 
 // Only a whole date and time sets the clock.

@@ -21,7 +21,7 @@ public:
         Notice changed;
     };
     explicit DialRulePage(const Kind& kind)
-        : WebPage({kind.page, kind.tab, {}, {}, {kind.level}, "settings-dialplan"},
+        : WebPage({kind.page, kind.tab, {}, {}, {kind.level}},
                   {{"load", &DialRulePage::loadConfig},
                    {"add", &DialRulePage::Add, CHANGES},
                    {"edit", &DialRulePage::Edit, CHANGES},

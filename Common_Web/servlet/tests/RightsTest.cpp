@@ -7,11 +7,15 @@ using testing::HasSubstr, testing::Not;
 // Until the end of the test
 class Level {
 public:
-    explicit Level(const char* item) : m_item(item) { configParser_SetConfigString(item, "2"); }
-    ~Level() { configParser_SetConfigString(m_item, ""); }
+    explicit Level(const char* item) : m_item(item), m_before(configParser_GetConfigString(item))
+    {
+        configParser_SetConfigString(item, "2");
+    }
+    ~Level() { configParser_SetConfigString(m_item, m_before); }
 
 private:
     const char* const m_item;
+    const std::string m_before;
 };
 
 TEST(Rights, Of_a_new_phone_keep_passwords_and_programs_from_the_user)
@@ -34,6 +38,34 @@ TEST(Rights, Hold_for_files_and_actions_as_for_their_pages)
                               "key=DNDOn"}) {
         EXPECT_EQ(user.Get(query).status, 403) << query;
         EXPECT_EQ(admin.Get(query).status, 200) << query;
+    }
+    configParser_SetConfigString("AURILimitIP", "");
+}
+
+TEST(Rights, To_a_part_of_a_page_hold_by_every_way)
+{
+    Phone phone;
+    configParser_SetConfigString("AURILimitIP", "any");
+    Browser user("user", "user"), admin;
+    for (const auto& [item, query] : {std::pair("FeaturesBusyForward", "phonecfg=get"),
+                                      {"DSSKeyLineKey", "p=dsskey&q=typeChanged&model=1&dktype=13&keyindex=1"}}) {
+        EXPECT_EQ(user.Get(query).status, 200) << query;
+        const Level level(item);
+        EXPECT_EQ(user.Get(query).status, 403) << query;
+    }
+    const struct { const char *item, *page, *form; } forms[] = {
+        {"FeaturesAlwaysForward", "features-forward", "ForwardMode=0&AlwaysForwardTarget=0900"},
+        {"RegisterBackupOutboundProxyServer", "account-register", "acc=0&server2=0900"},
+        {"BasicIpv4config", "network", "NetworkPppoeUser=0900"}};
+    for (const auto& [item, page, form] : forms) {
+        const std::string address = std::string("p=") + page + "&q=";
+        {
+            const Level level(item);
+            user.Post(address + "write", form);
+        }
+        EXPECT_THAT(admin.Get(address + "load").body, Not(HasSubstr("0900"))) << item;
+        user.Post(address + "write", form);
+        EXPECT_THAT(admin.Get(address + "load").body, HasSubstr("0900")) << item;
     }
     configParser_SetConfigString("AURILimitIP", "");
 }
