@@ -25,6 +25,10 @@ TEST(Rights, Of_a_new_phone_keep_passwords_and_programs_from_the_user)
     EXPECT_EQ(user.Get("p=settings-config&q=export").status, 403);
     for (const char* upload : {"p=settings-config&q=import", "p=network-adv&q=upload", "p=settings-upgrade&q=upgrade"})
         EXPECT_EQ(user.Upload(upload, "file", "a.tar", "").status, 403) << upload;
+    EXPECT_EQ(user.Post("p=settings-config&q=startcapture", "").status, 403);  // the administrator logs in by http
+    configParser_SetConfigString("AURILimitIP", "any");
+    EXPECT_EQ(user.Get("Server=http://forged/").status, 403);   // whose configuration replaces this one
+    configParser_SetConfigString("AURILimitIP", "");
 }
 
 TEST(Rights, Hold_for_files_and_actions_as_for_their_pages)
