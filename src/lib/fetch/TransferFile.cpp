@@ -106,7 +106,7 @@ static int64_t Receive(CNewFile& file, uint32_t limit, const std::function<int(c
         total += got;
         if (total > limit) {
             libd_log(logModule, LIBD_ERROR, "exceed max size\n");
-            return Fail(error, DL_ERR_READ, "exceed max size " + std::to_string(limit));
+            return Fail(error, DL_ERR_READ, DL_TOO_LARGE + (" " + std::to_string(limit)));
         }
         if (!file.Write({piece.data(), size_t(got)}))
             return RefuseWrite(logModule, error);

@@ -38,6 +38,8 @@ struct dl_error_info {
     char message[256];
 };
 
+constexpr char DL_TOO_LARGE[] = "exceed max size"; // begins the message of DL_ERR_READ when a file is larger than allowed
+
 // Options of all transfers of this process.
 
 enum DL_OPTIONS {
@@ -82,6 +84,7 @@ struct dl_url_info {
     const char* connect_url; // its host and port are connected to instead of the target's
     const char* headers;     // further header lines, each ending in CR LF
     const char* body;
+    uint32_t largest_file = 0; // bytes that are received to a file; 0: DL_OPTIONS_MAX_FILESIZE
 };
 
 struct dl_auth_pair {

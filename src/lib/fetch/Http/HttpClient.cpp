@@ -137,8 +137,8 @@ int dl_http_recv_to_file(dl_url_info* info, const char* path, char* url_buffer, 
         return -1;
     const std::unique_ptr<dl_http_handle, decltype(&dl_http_close)> closing(handle, dl_http_close);
     const auto read = [&](char* buffer, unsigned length) { return dl_http_read(handle, buffer, length, error); };
-    const int64_t received =
-        ReceiveToFile(path ? path : NameFrom(info->url), CurrentSettings().maxFileSize, read, LIBD_HTTP, error);
+    const uint32_t limit = info->largest_file ? info->largest_file : CurrentSettings().maxFileSize;
+    const int64_t received = ReceiveToFile(path ? path : NameFrom(info->url), limit, read, LIBD_HTTP, error);
     if (received < 0)
         return -1;
     libd_log(LIBD_HTTP, LIBD_NOTICE, "recv : %lld bytes\n", static_cast<long long>(received));

@@ -56,7 +56,7 @@ CNetworkFileAction::~CNetworkFileAction()
 
 void CNetworkFileAction::Prepare()
 {
-    *m_downloader = {GetFilePath(), m_url, m_user, m_password, m_charset, ""};
+    *m_downloader = {GetFilePath(), m_url, m_user, m_password, m_charset, "", m_largestFile};
 }
 
 bool CNetworkFileAction::Read()

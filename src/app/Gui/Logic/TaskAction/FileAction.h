@@ -53,6 +53,7 @@ public:
     void SetPut(bool put) { m_put = put; }
     bool IsPut() const { return m_put; }
     void SetTemporary(bool temporary) { m_temporary = temporary; }      // the local file goes with the action
+    void SetLargestFile(uint32_t bytes) { m_largestFile = bytes; }      // by HTTP; else 1 MiB, as without it
 
     // Kept for the creator.
     void SetSendMess2UI(bool send) { m_sendToUI = send; }
@@ -71,6 +72,7 @@ private:
     std::string m_url, m_user, m_password, m_charset = "UTF-8";
     bool m_checkUrl = false, m_delete = false, m_put = false, m_sendToUI = true, m_temporary = false;
     int m_extraParam = -1;
+    uint32_t m_largestFile = 0;
     std::unique_ptr<CNetworkFileActionDownloadHelper> m_downloader;
 };
 

@@ -52,6 +52,7 @@ static int ErrorType(const dl_error_info& error)
         case DL_ERR_AUTH: case DL_ERR_FTP_PASSWORD: return 401;
         case DL_ERR_REDIRECT_URL: return 302;
         case DL_ERR_CERTIFICATE: return TA_SERVER_NOT_TRUSTED;
+        case DL_ERR_READ: return strncmp(error.message, DL_TOO_LARGE, strlen(DL_TOO_LARGE)) ? TA_NOT_RUN : TA_TOO_LARGE;
     }
     return error.code < 1 || error.code > 501 ? TA_NOT_RUN : error.code;
 }
@@ -104,6 +105,7 @@ int CNetworkFileActionDownloadHelper::HttpDownload(const char* path, dl_error_in
 {
     app_log(MODULE_TASKS, 6, "Http download file: '%s' start.\n", CommonAPI_PublicUrl(remotePath).c_str());
     dl_url_info request = HttpRequest(DL_HTTP_GET);
+    request.largest_file = largestFile;
     char redirect[DL_URL_BUFFER_SIZE] = "";
     const int result = dl_http_recv_to_file(&request, path, redirect, error);
     redirectUrl = redirect;

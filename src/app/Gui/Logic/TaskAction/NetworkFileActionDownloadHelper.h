@@ -1,5 +1,6 @@
 // Transfers of one network action. Each gives 0, or an error type.
 #pragma once
+#include <cstdint>
 #include <string>
 
 struct dl_error_info;
@@ -23,6 +24,7 @@ public:
     std::string user, password;                 // replaced by those in the URL, which loses them
     std::string charset;
     std::string redirectUrl;                    // of the last HTTP transfer
+    uint32_t largestFile = 0;                   // bytes, by HTTP; 0: as all transfers
 
     int DownloadFile();
     int TA_PostFile(bool put);

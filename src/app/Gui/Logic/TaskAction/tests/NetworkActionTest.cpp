@@ -73,6 +73,8 @@ TEST(NetworkActions, Replace_the_saved_file_only_by_a_whole_one)
     EXPECT_EQ(Ran(empty), "45 ");
     EXPECT_EQ(ReadText("/tmp/saved"), "");
     EXPECT_EQ(Ran(other), "22 ");
+    whole.SetLargestFile(4);
+    EXPECT_EQ(Ran(whole), "24 ");
     EXPECT_NE(system("ls /tmp/saved.*"), 0);            // nothing is left beside it
 }
 
