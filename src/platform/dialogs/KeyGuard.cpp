@@ -1,5 +1,6 @@
 #include "KeyGuard.h"
 #include <QTimer>
+#include <utility>
 #include "BaseDialog.h"
 #include "CommonAPI.h"
 #include "KeyGuardTimer.h"
@@ -7,6 +8,7 @@
 #include "configParser.h"
 
 static bool g_locked = false;
+static void (*g_unlockProc)() = nullptr;
 
 void keyGuard_Start()
 {
@@ -30,13 +32,17 @@ bool keyGuard_IsLock()
     return g_locked;
 }
 
+void keyGuard_SetUnlockProc(void (*proc)()) { g_unlockProc = proc; }
+
 void keyGuard_Lock(bool lock)
 {
-    g_locked = lock && keyGuard_IsEnable();
+    const bool wasLocked = std::exchange(g_locked, lock && keyGuard_IsEnable());
     if (g_locked)
         UIManager_ReturnToIdle(true);
     else
         keyGuard_RestartTimer();                // may be unlocked from afar, without a key
+    if (wasLocked && !lock && g_unlockProc)
+        g_unlockProc();
 }
 
 std::list<std::string> keyGuard_GetEmergencyNumbers()

@@ -15,3 +15,4 @@ bool keyGuard_IsEmergencyNumber(const char* number);
 std::list<std::string> keyGuard_GetEmergencyNumbers();
 bool keyGuard_IsEnableModuld(int module, void* data);       // modules: 1 programmable keys, 3 XML browser
 void keyGuard_Lock(bool lock);                  // asks for no PIN
+void keyGuard_SetUnlockProc(void (*proc)());    // runs whenever the phone has been unlocked

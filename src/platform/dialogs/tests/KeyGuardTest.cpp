@@ -41,6 +41,17 @@ TEST_F(KeyGuard, Begins_locked_when_there_is_a_PIN)
     configParser_SetConfigString("UnlockPIN", "");
 }
 
+TEST_F(KeyGuard, Tells_that_it_was_unlocked)
+{
+    static int told;
+    keyGuard_SetUnlockProc([] { ++told; });
+    configParser_SetConfigInt("PhoneLock", 1);
+    for (const bool lock : {false, true, true, false, false})
+        keyGuard_Lock(lock);
+    EXPECT_EQ(told, 1);
+    keyGuard_SetUnlockProc(nullptr);
+}
+
 TEST_F(KeyGuard, Locks_itself_after_a_time_without_keys)
 {
     configParser_SetConfigInt("PhoneLock", 1);
