@@ -6,6 +6,7 @@
 #include "Routines/RingingRoutine.h"
 #include "SessionManager.h"
 #include "TalklogicManager.h"
+#include "UIManager.h"
 #include "audiopath.h"
 #include "callcore.h"
 
@@ -95,8 +96,9 @@ bool CTalklogicManager::HandKey(CBaseSession* inFront, CDssKey* key)
     CBaseSession* own = callKey ? Keys().GetSessionByDsskey(callKey) : nullptr;
     if (!own)
         return inFront->ProcessNoBindDsskey(key, unread);
-    if (own == inFront)
-        return own->ProcessFocusSessionInDsskey(callKey, unread);
+    const bool isBehindPage = UIManager_GetTopWindow() && !UIManager_IsInTalk();
+    if (own == inFront)                         // its key only brings it back from there
+        return isBehindPage || own->ProcessFocusSessionInDsskey(callKey, unread);
     Sessions().ProcessBeforeSwitchSession();
     own = Keys().GetSessionByDsskey(callKey);   // it may have ended together with the one in front
     const bool used = own && own->ProcessUnFocusSessionInDsskey(callKey, unread);
