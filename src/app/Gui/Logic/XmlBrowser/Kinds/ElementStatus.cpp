@@ -18,7 +18,7 @@ static StatusItem ReadMessage(const pugi::xml_node& node, const std::string& ses
 {
     StatusItem message;
     NS_XB::ReadLineStyle(node, message);
-    message.text = CommonAPI_TrimString(node.text().get(), " ", TRIM_BOTH);
+    message.text = NS_XB::ReadText(node);
     message.account = NS_XB::ReadAttribute(node, "Account");
     message.iconPath = NS_XB::ReadWord<const char*>(node, "Icon",
                                                     {{"Forward", "/phone/resource/xml_pic/FWD-Icon.png"},

@@ -13,7 +13,7 @@ static std::unique_ptr<XBData> ParseText(const pugi::xml_node& object, XML_PARSE
     NS_XB::ReadAttr(object, screen->attr);
     screen->attr.doneAction = NS_XB::ReadAttribute(object, "doneAction");
     screen->attr.wrapList = NS_XB::ReadSwitch(object, "wrapList", true);
-    screen->text = NS_XB::ReadChild(object, "Text");
+    screen->text = object.child("Text").text().get();
     if (screen->text.empty() || screen->text.size() > kLongestText) {
         error = !object.child("Text")   ? XML_PARSE_NO_TEXT
                 : screen->text.empty() ? XML_PARSE_EMPTY_TEXT

@@ -1,11 +1,19 @@
 #include "ObjectReader.h"
 #include <pugixml.hpp>
+#include <algorithm>
+#include <climits>
 #include <cstdlib>
+#include "CommonAPI.h"
 
 namespace NS_XB {
 
 std::string ReadAttribute(const pugi::xml_node& node, const char* name) { return node.attribute(name).value(); }
-std::string ReadChild(const pugi::xml_node& node, const char* name) { return node.child(name).text().get(); }
+std::string ReadText(const pugi::xml_node& node)
+{
+    return CommonAPI_TrimWhitespaceFromString(node.text().get(), TRIM_BOTH);
+}
+
+std::string ReadChild(const pugi::xml_node& node, const char* name) { return ReadText(node.child(name)); }
 
 bool ReadSwitch(const pugi::xml_node& node, const char* name, bool fallback)
 {
@@ -15,7 +23,7 @@ bool ReadSwitch(const pugi::xml_node& node, const char* name, bool fallback)
 int ReadNumber(const pugi::xml_node& node, const char* name, int fallback)
 {
     const std::string text = ReadAttribute(node, name);
-    return text.empty() ? fallback : atoi(text.c_str());
+    return text.empty() ? fallback : int(std::clamp<long>(strtol(text.c_str(), nullptr, 10), INT_MIN, INT_MAX));
 }
 
 int ReadDefaultIndex(const pugi::xml_node& object)
