@@ -13,7 +13,6 @@
 
 namespace fs = std::filesystem;
 
-constexpr uintmax_t kLargestObject = 1024 * 1024;       // bytes
 constexpr unsigned kTipTime = 3000;                     // ms
 
 static std::string NextName(int& last, const char* stem, const char* ending)
@@ -49,26 +48,38 @@ bool CXMLBrowserLoadMng::LoadFile(const char* name, int options, LOAD_FILE_TYPE 
         app_log(MODULE_XML_BROWSER, 6, "Unexpected NULL pointer ! File:[%s] Line:[%d]\n", __FILE__, __LINE__);
         return false;
     }
-    bool isStarted = false;
+    LoadStep step;
     if (options & LOAD_OPT_DOWNLOAD) {
-        isStarted = Download(name);
-        if (!isStarted)
+        step = Download(name, type);
+        if (!step)
             app_log(MODULE_XML_BROWSER, 6, "XMLBrowser: download failed !\n");
     } else if (options & LOAD_OPT_PARSE) {
-        isStarted = type == LOAD_FILE_XML && ParseXml(name);
-        if (type != LOAD_FILE_XML)
+        if (type == LOAD_FILE_XML)
+            step = ParseXml(name);
+        else
             app_log(MODULE_XML_BROWSER, 6, "XMLBrowser: not support file type to parse !\n");
     } else if (options & LOAD_OPT_COMPRESS) {
-        isStarted = type == LOAD_FILE_IMAGE && param && CompressImage(name, *param);
-        if (type != LOAD_FILE_IMAGE)
+        if (type == LOAD_FILE_IMAGE && param)
+            step = CompressImage(name, *param);
+        else
             app_log(MODULE_XML_BROWSER, 6, "XMLBrowser: not support file type to compress !\n");
     } else {
         app_log(MODULE_XML_BROWSER, 6, "XMLBrowser: not specified load option !\n");
     }
-    return isStarted && AddLoadParam(name, options, type, elementId);
+    return step && AddLoadParam(std::move(step), options, type, elementId);
 }
 
-bool CXMLBrowserLoadMng::CancelLoad() { return ReleaseLoadParam(); }
+bool CXMLBrowserLoadMng::CancelLoad()
+{
+    std::vector<std::pair<int, int>> pictures;
+    for (const LoadParam* load : m_loads)
+        if (load->type == LOAD_FILE_IMAGE)
+            pictures.emplace_back(load->options, load->elementId);
+    ReleaseLoadParam();
+    for (const auto& [options, elementId] : pictures)
+        m_browser.Elements().OnLoadFile(options, elementId, XBActionData());
+    return true;
+}
 
 // Logins
 
@@ -88,129 +99,107 @@ bool CXMLBrowserLoadMng::IsLoginServer(const std::string& url) const
 
 // The work
 
-// The action lives as long as a worker or its result needs it.
-static bool Start(NS_TA::CTaskAction* action, NS_TA::CTaskActionCallbackBase* receiver)
-{
-    action->SetSync(false);
-    action->SetCallback(receiver);
-    const bool isStarted = TaskAction_ExecAction(action);
-    action->Release();
-    return isStarted;
-}
-
-bool CXMLBrowserLoadMng::Download(const std::string& url)
+LoadStep CXMLBrowserLoadMng::Download(const std::string& url, LOAD_FILE_TYPE type)
 {
     app_log(MODULE_XML_BROWSER, 6, "Download [%s]\n", CommonAPI_PublicUrl(url).c_str());
     NS_TA::CNetworkFileAction* action = TaskAction_CreateNetworkFileAction(xGetUniqueLoadName().c_str(), url.c_str());
     if (!action)
-        return false;
+        return nullptr;
     if (IsLoginServer(url)) {
         action->SetUsername(configParser_GetConfigString("XmlBrowserUser"));
         action->SetPassword(configParser_GetConfigString("XmlBrowserPassword"));
     }
     action->SetRead(true);
-    return Start(action, this);
+    action->SetTemporary(true);
+    action->SetLargestFile(type == LOAD_FILE_IMAGE ? kLargestPicture : kLargestObject);
+    return StartAction(action, this);
 }
 
-bool CXMLBrowserLoadMng::ParseXml(const std::string& file)
+LoadStep CXMLBrowserLoadMng::ParseXml(const std::string& file)
 {
-    return Start(NS_TA::CreateObject<CXMLParseAction>(file.c_str()), this);
+    return StartAction(NS_TA::CreateObject<CXMLParseAction>(file.c_str()), this);
 }
 
-bool CXMLBrowserLoadMng::CompressImage(const std::string& file, const CompressImgParam& param)
+LoadStep CXMLBrowserLoadMng::CompressImage(const std::string& file, const CompressImgParam& param)
 {
-    return Start(NS_TA::CreateObject<CImageCompressAction>(file, param), this);
+    return StartAction(NS_TA::CreateObject<CImageCompressAction>(file, param), this);
 }
 
 void CXMLBrowserLoadMng::OnTaskActionCallback(NS_TA::CTaskAction* action)
 {
+    LoadParam* load = GetLoadParam(action);
+    if (!load)
+        return;
     if (auto* download = dynamic_cast<NS_TA::CNetworkFileAction*>(action))
-        OnDownloadDone(download);
+        OnDownloadDone(download, *load);
     else if (auto* parse = dynamic_cast<CXMLParseAction*>(action))
-        OnParseXmlDone(parse);
+        OnParseXmlDone(parse, *load);
     else if (auto* scaling = dynamic_cast<CImageCompressAction*>(action))
-        OnCompressImageDone(scaling);
+        OnCompressImageDone(scaling, *load);
+    DeleteLoadParam(action);                    // unless it goes on with another step
 }
 
-void CXMLBrowserLoadMng::OnDownloadDone(NS_TA::CNetworkFileAction* action)
+void CXMLBrowserLoadMng::OnDownloadDone(NS_TA::CNetworkFileAction* action, LoadParam& load)
 {
     app_log(MODULE_XML_BROWSER, 6, "NetworkFile download result id: %d\n", action->GetTaskActionErrorType());
-    const std::string url = action->GetFilePathRemote(), file = action->GetFilePath();
-    LoadParam* load = GetLoadParam(url);
-    if (!load) {
-        app_log(MODULE_XML_BROWSER, 6, "abandon download result [%s]\n", CommonAPI_PublicUrl(url).c_str());
-        remove(file.c_str());
+    const std::string file = action->GetFilePath();
+    const bool isPicture = load.type == LOAD_FILE_IMAGE, isDone = action->IsOperationSucceed();
+    if (isPicture) {
+        const bool isWanted = m_browser.Elements().OnLoadFile(load.options, load.elementId,
+                                                              isDone ? XBActionData(&file) : XBActionData());
+        if (isDone || !isWanted)
+            return;
+    } else if (isDone) {
+        action->SetTemporary(false);            // the file goes with the action that reads it
+        load.step = ParseXml(file);
         return;
     }
-    load->localPath = file;
-    std::error_code error;
-    if (!action->IsOperationSucceed()) {
-        if (load->type == LOAD_FILE_IMAGE)
-            m_browser.Elements().OnLoadFile(load->options, load->elementId, XBActionData());
-        m_browser.ShowMessageBox(XB_TIP_LOADING_ERROR, kTipTime);       // drawing the screen takes tips away
-    } else if (load->type == LOAD_FILE_IMAGE) {
-        m_browser.Elements().OnLoadFile(load->options, load->elementId, XBActionData(&file));
-    } else if (fs::file_size(file, error) > kLargestObject) {
-        m_browser.ShowMessageBox(XB_TIP_FILE_TOO_LARGE, kTipTime);
-    } else if (ParseXml(file)) {
-        load->key = file;
-        return;
-    }
-    DeleteLoadParam(url);
+    const bool isTooLarge = action->GetTaskActionErrorType() == NS_TA::TA_TOO_LARGE;
+    m_browser.ShowMessageBox(!isTooLarge ? XB_TIP_LOADING_ERROR :
+                             isPicture   ? XB_TIP_IMAGE_TOO_LARGE : XB_TIP_FILE_TOO_LARGE, kTipTime);
 }
 
-void CXMLBrowserLoadMng::OnParseXmlDone(CXMLParseAction* action)
+void CXMLBrowserLoadMng::OnParseXmlDone(CXMLParseAction* action, const LoadParam& load)
 {
-    LoadParam* load = GetLoadParam(action->GetFileName());
-    if (!load) {
-        app_log(MODULE_XML_BROWSER, 6, "abandon parsed task [%s]\n", action->GetFileName().c_str());
-    } else if (action->GetErrorCode() != XML_PARSE_OK) {
+    if (action->GetErrorCode() != XML_PARSE_OK) {
         app_log(MODULE_XML_BROWSER, 6, "Parse XML Error. [%d]\n", action->GetErrorCode());
         m_browser.ShowMessageBox(XB_TIP_FILE_LAYOUT, kTipTime);
-    } else {
-        XMLParseData object = action->TakeoutData();
-        m_browser.Elements().OnLoadFile(load->options, load->elementId, &object);
+        return;
     }
-    DeleteLoadParam(action->GetFileName());
-    remove(action->GetFileName().c_str());
+    XMLParseData object = action->TakeoutData();
+    m_browser.Elements().OnLoadFile(load.options, load.elementId, &object);
 }
 
-void CXMLBrowserLoadMng::OnCompressImageDone(CImageCompressAction* action)
+void CXMLBrowserLoadMng::OnCompressImageDone(CImageCompressAction* action, const LoadParam& load)
 {
     constexpr int kTooLarge = 3;
     const int error = action->GetErrorCode();
     if (error)
         app_log(MODULE_XML_BROWSER, 6, "Compress error [%d]\n", error);
-    const LoadParam* load = GetLoadParam(action->GetImageFile());
-    if (!load)
-        app_log(MODULE_XML_BROWSER, 6, "abandon parsed task [%s]\n", action->GetImageFile().c_str());
-    else if (m_browser.Elements().OnLoadFile(load->options, load->elementId, XBActionData(&action->GetParam())) &&
-             error)
+    if (m_browser.Elements().OnLoadFile(load.options, load.elementId, XBActionData(&action->GetParam())) && error)
         m_browser.ShowMessageBox(error == kTooLarge ? XB_TIP_IMAGE_TOO_LARGE : XB_TIP_IMAGE_ERROR, kTipTime);
-    DeleteLoadParam(action->GetImageFile());
 }
 
 // What is under way
 
-bool CXMLBrowserLoadMng::AddLoadParam(const std::string& key, int options, LOAD_FILE_TYPE type, int elementId)
+bool CXMLBrowserLoadMng::AddLoadParam(LoadStep step, int options, LOAD_FILE_TYPE type, int elementId)
 {
-    if (!GetLoadParam(key))
-        m_loads.push_back(new LoadParam{key, "", options, elementId, type});
+    m_loads.push_back(new LoadParam{std::move(step), options, elementId, type});
     return true;
 }
 
-LoadParam* CXMLBrowserLoadMng::GetLoadParam(const std::string& key) const
+LoadParam* CXMLBrowserLoadMng::GetLoadParam(const NS_TA::CTaskAction* step) const
 {
     for (LoadParam* load : m_loads)
-        if (load->key == key)
+        if (load->step.get() == step)
             return load;
     return nullptr;
 }
 
-void CXMLBrowserLoadMng::DeleteLoadParam(const std::string& key)
+void CXMLBrowserLoadMng::DeleteLoadParam(const NS_TA::CTaskAction* step)
 {
     for (auto at = m_loads.begin(); at != m_loads.end(); ++at)
-        if ((*at)->key == key) {
+        if ((*at)->step.get() == step) {
             FreeParam(*at);
             m_loads.erase(at);
             return;
@@ -223,11 +212,4 @@ bool CXMLBrowserLoadMng::ReleaseLoadParam()
         FreeParam(load);
     m_loads.clear();
     return true;
-}
-
-void CXMLBrowserLoadMng::FreeParam(LoadParam* load)
-{
-    if (!load->localPath.empty())
-        remove(load->localPath.c_str());
-    delete load;
 }

@@ -3,8 +3,6 @@
 #include "Kinds/ElementKinds.h"
 #include "LoadActions.h"
 
-constexpr uintmax_t kLargestFile = 1024 * 1024;         // bytes
-
 CXMLParseAction::CXMLParseAction(const char* fileName) : CXMLBrowserAction(LOAD_OPT_PARSE), m_fileName(fileName) {}
 
 bool CXMLParseAction::Exec()
@@ -18,7 +16,7 @@ bool CXMLParseAction::Exec()
     const uintmax_t size = std::filesystem::file_size(m_fileName, missing);
     if (missing)
         return fail(XML_PARSE_NO_FILE);
-    if (size > kLargestFile)
+    if (size > kLargestObject)
         return fail(XML_PARSE_TOO_LONG);
     pugi::xml_document document;
     if (!document.load_file(m_fileName.c_str()))

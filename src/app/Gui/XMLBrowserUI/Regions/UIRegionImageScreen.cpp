@@ -2,17 +2,12 @@
 #include <QLabel>
 #include <QPixmap>
 #include "InputHook.h"
-#include "Language.h"
-#include "MsgBox.h"
 #include "UIKernel.h"
 #include "screenscript.h"
+#include "screenscriptui.h"
 #include "trace.h"
 
-CUIRegionImageScreen::CUIRegionImageScreen() : m_image(new QLabel(this))
-{
-    m_noticeTimer.setSingleShot(true);
-    connect(&m_noticeTimer, &QTimer::timeout, this, [this] { OnDelayMessageBox(); });
-}
+CUIRegionImageScreen::CUIRegionImageScreen() : m_image(new QLabel(this)) {}
 
 void CUIRegionImageScreen::Update(const XBData* data)
 {
@@ -32,8 +27,7 @@ void CUIRegionImageScreen::DrawImage(IMAGE_MODE mode, const ImageItem* image)
         return;
     app_log(MODULE_XML_SCREENS, 6, "Image load status [%d]\n", image->state);
     if (image->state == IMAGE_DOWNLOADING || image->state == IMAGE_SCALING) {
-        m_notice = "Image loading. Please wait !";
-        m_noticeTimer.start(1);
+        OnDelayMessageBox();
         return;
     }
     const QPixmap picture(image->state == IMAGE_READY ? toQString(image->localFile) : QString());
@@ -62,11 +56,7 @@ QRect CUIRegionImageScreen::ImageLabGeometry(const QSize& size, const ImageItem*
             size};
 }
 
-void CUIRegionImageScreen::OnDelayMessageBox()
-{
-    MsgBox_PopupMessageBox(GetLanguageHelper()->TranslateText("Warning"), GetLanguageHelper()->TranslateText(m_notice),
-                           POPUPBOX_WARNING, 0, "", "");
-}
+void CUIRegionImageScreen::OnDelayMessageBox() { XmlBrowserUI_ShowMessage(XB_TIP_LOADING_IMAGE, 0); }
 
 bool CUIRegionImageScreen::OnRegionKey(int key)
 {

@@ -26,7 +26,7 @@ static ImageItem ReadImage(const pugi::xml_node& node)
     image.horizontalAlign = ReadAlign(node, "horizontalAlign", "left", "right");
     image.height = std::max(0, NS_XB::ReadNumber(node, "height", 0));
     image.width = std::max(0, NS_XB::ReadNumber(node, "width", 0));
-    image.url = node.text().get();
+    image.url = NS_XB::ReadText(node);
     return image;
 }
 
@@ -39,7 +39,7 @@ static void ReadKeys(const pugi::xml_node& list, XURIList& keys)
         if (key.size() != 1 || free.find(key) == std::string::npos)
             continue;
         free.erase(free.find(key), 1);
-        keys.items.Add({node.text().get(), key[0]});
+        keys.items.Add({NS_XB::ReadText(node), key[0]});
     }
 }
 
@@ -136,7 +136,7 @@ bool CElementImageScreen::OnDownloadDone(const char* file)
     std::error_code error;
     std::filesystem::copy_file(file, image->localFile, std::filesystem::copy_options::overwrite_existing, error);
     const int height = GetXData().attr.mode == IMAGE_FULLSCREEN ? 272 : 232;       // above the soft keys
-    const CompressImgParam param = {image->localFile, 480, height, 5 * 1024 * 1024, false};
+    const CompressImgParam param = {image->localFile, 480, height, kLargestPicture, false};
     if (error || !CompressImage(&param))
         image->state = IMAGE_NOT_SCALED;
     return true;
@@ -156,8 +156,8 @@ bool CElementImageScreen::CompressImage(const CompressImgParam* param)
 bool CElementImageScreen::OnCompressDone(const CompressImgParam* param)
 {
     ImageItem* image = GetImageItem();
-    if (!image || !param)
+    if (!image)
         return false;
-    image->state = param->result ? IMAGE_READY : IMAGE_NOT_SCALED;
+    image->state = param && param->result ? IMAGE_READY : IMAGE_NOT_SCALED;
     return true;
 }
