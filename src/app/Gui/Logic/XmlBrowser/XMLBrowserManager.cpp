@@ -78,7 +78,10 @@ int CXMLBrowserManager::ProcessMSG(msgObject& msg)
     return msg.GetExtraData() ? OpenPushed(*GetInstance(), TakeNotifyBody, msg) : -1;
 }
 
-int CXMLBrowserManager::OnTimer(msgObject& msg) { return CElementStatus::OnTimer(msg.wParam); }
+int CXMLBrowserManager::OnTimer(msgObject& msg) 
+{
+    return CElementStatus::OnTimer(msg.wParam) || CElementExecute::OnTimer(msg.wParam);
+}
 
 void CXMLBrowserManager::Enter(const char* url, bool exitOthers)
 {
