@@ -55,23 +55,9 @@ int AutoResizeLab::GetFirstRowHeight() const
     return std::max(m_rowHeight ? m_rowHeight : FontlineSpacing(), m_minimumHeight);
 }
 
-// A word that is wider than the label gets places where it may be broken.
-QString AutoResizeLab::WithBreaks(const QString& text) const
-{
-    if (!wordWrap())
-        return text;
-    QStringList words = text.split(' ');
-    for (QString& word : words)
-        if (fontMetrics().horizontalAdvance(word) > TextWidth())
-            for (qsizetype at = word.size() - 1; at > 0; --at)
-                if (!word[at].isLowSurrogate())
-                    word.insert(at, QChar(0x200B));
-    return words.join(' ');
-}
-
 void AutoResizeLab::SetLabText(const QString& given)
 {
-    const QString text = WithBreaks(given);
+    const QString text = wordWrap() ? breakLongWords(given, fontMetrics(), TextWidth()) : given;
     if (m_autoResize) {
         QString rest = text;
         int height = 0;

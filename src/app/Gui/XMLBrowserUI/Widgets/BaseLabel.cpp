@@ -29,7 +29,7 @@ void CBaseLabel::UpdateDiaplay()
     setPalette(colors);
     resize(m_length, height());
     resize(m_length, GetAutoResizeHeight());
-    setText(replaceLabelText(m_content, this));
+    setText(m_wrap ? WithBreaks() : replaceLabelText(m_content, this));
     show();
 }
 
@@ -39,12 +39,13 @@ void CBaseLabel::ClearDisplay()
     UpdateDiaplay();
 }
 
+int CBaseLabel::TextWidth() const { return m_length - contentsMargins().left() - contentsMargins().right(); }
+QString CBaseLabel::WithBreaks() const { return breakLongWords(m_content, fontMetrics(), TextWidth()); }
+
 int CBaseLabel::GetTextHeight(const QString& text) const
 {
-    const QMargins margins = contentsMargins();
-    const int width = m_length - margins.left() - margins.right();
     const int flags = int(alignment()) | (wordWrap() ? Qt::TextWordWrap : 0);
-    return QFontMetrics(font()).boundingRect(QRect(0, 0, width, wordWrap() ? 25 : kRowHeight), flags, text).height();
+    return QFontMetrics(font()).boundingRect(QRect(0, 0, TextWidth(), wordWrap() ? 25 : kRowHeight), flags, text).height();
 }
 
 int CBaseLabel::GetAutoResizeHeight()
@@ -53,7 +54,7 @@ int CBaseLabel::GetAutoResizeHeight()
     setWordWrap(m_wrap);
     if (!m_wrap)
         return GetTextHeight(replaceLabelText(m_content, this)) + 2;
-    return GetTextHeight(m_content) / kRowHeight * kRowHeight + kRowHeight;
+    return GetTextHeight(WithBreaks()) / kRowHeight * kRowHeight + kRowHeight;
 }
 
 void CBaseLabel::mousePressEvent(QMouseEvent*) { m_pressed = true; }

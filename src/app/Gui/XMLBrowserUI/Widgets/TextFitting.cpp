@@ -24,6 +24,17 @@ QString cutTextForWidth(const QString& text, const QFontMetrics& fm, int width, 
     return text.left(lastBlank >= 0 ? lastBlank : text.indexOf(' '));
 }
 
+QString breakLongWords(const QString& text, const QFontMetrics& fm, int width)
+{
+    QStringList words = text.split(' ');
+    for (QString& word : words)
+        if (fm.horizontalAdvance(word) > width)
+            for (qsizetype at = word.size() - 1; at > 0; --at)
+                if (!word[at].isLowSurrogate())
+                    word.insert(at, QChar(0x200B));
+    return words.join(' ');
+}
+
 QString replaceTextByWidth(const QString& text, int width, const QFontMetrics& fm)
 {
     constexpr char kDots[] = "...";
