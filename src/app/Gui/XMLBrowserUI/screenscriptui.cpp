@@ -1,10 +1,16 @@
 #include "screenscriptui.h"
 #include "DlgXMLBrowser.h"
+#include "KeyGuard.h"
 #include "UIManager.h"
 #include "XBMessageManager.h"
 #include "XMLBrowserUIManager.h"
+#include "screenscript.h"
 
-void XmlBrowserUI_Init() { CDialogFactory::RegisterDialog("CDlgXMLBrowser", CDlgXMLBrowser::CreateInstance); }
+void XmlBrowserUI_Init()
+{
+    CDialogFactory::RegisterDialog("CDlgXMLBrowser", CDlgXMLBrowser::CreateInstance);
+    keyGuard_SetUnlockProc([] { xmlbrowser_HideXmlBrowser(false); });           // what came while the phone was locked
+}
 
 void XmlBrowserUI_UpdateWnd()
 {
