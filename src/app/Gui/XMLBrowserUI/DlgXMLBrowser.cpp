@@ -29,7 +29,14 @@ void CDlgXMLBrowser::InitData()
 }
 
 void CDlgXMLBrowser::Init() { inputHook_RegisterKeyPadHookProc(XMLKeypadHookCallbackFun); }
-void CDlgXMLBrowser::Uninit() { inputHook_UnRegisterKeyPadHookProc(XMLKeypadHookCallbackFun); }
+
+void CDlgXMLBrowser::Uninit()
+{
+    inputHook_UnRegisterKeyPadHookProc(XMLKeypadHookCallbackFun);
+    m_frame->ClearData();
+}
+
+void CDlgXMLBrowser::OnFocusChanged(bool onTop) { m_frame->PauseQuitTimer(!onTop); }
 
 void CDlgXMLBrowser::SetData(void* data)
 {

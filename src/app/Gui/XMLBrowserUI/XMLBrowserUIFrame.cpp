@@ -2,6 +2,9 @@
 #include <QEvent>
 #include <QLineEdit>
 #include <QTimer>
+#include <algorithm>
+#include <climits>
+#include <utility>
 #include "InputMethod.h"
 #include "MainWnd.h"
 #include "Regions/UIRegionImageScreen.h"
@@ -53,6 +56,11 @@ void CXMLBrowserUIFrame::UpdateUI(const XMLLogicToUIData& data)
     connect(m_region, &CUIRegionBase::RegionAction, this, &CXMLBrowserUIFrame::OnRegionAction);
     m_region->SetElementID(data.elementID);
     m_region->Update(data.data);
+    if (data.view) {
+        m_region->SetPageData(data.view->entered);
+        if (data.view->item >= 0)
+            m_region->SetCurrentItem(data.view->item);
+    }
     m_region->show();
     if (!m_region)                              // its first focus may have closed the object
         return;
@@ -62,13 +70,16 @@ void CXMLBrowserUIFrame::UpdateUI(const XMLLogicToUIData& data)
 
 void CXMLBrowserUIFrame::ClearData()
 {
+    StopTimer();
     if (!m_region)
         return;
-    m_region->disconnect(this);
-    m_region->hide();
-    m_region->setParent(nullptr);
-    m_region->deleteLater();
-    m_region = nullptr;
+    CUIRegionBase* region = std::exchange(m_region, nullptr);
+    const XBView view = {region->GetCurrentItem(), region->GetPageData()};
+    xmlbrowser_OnAction(region->GetElementID(), XB_ACTION_LEAVE, &view);
+    region->disconnect(this);
+    region->hide();
+    region->setParent(nullptr);
+    region->deleteLater();                      // it may still be at work
 }
 
 const VNVector<SoftkeyParam>* CXMLBrowserUIFrame::GetCurrentUISoftkey() const
@@ -173,12 +184,14 @@ void CXMLBrowserUIFrame::ReSetTimer(int seconds)
 
 void CXMLBrowserUIFrame::RestartTimer(int seconds)
 {
+    constexpr int kLongest = INT_MAX / 1000;    // a timer counts milliseconds
     app_log(MODULE_XML_SCREENS, 6, "CXMLBrowserUIFrame::RestartTimer(%d)\n", seconds);
     if (seconds > 0)
-        m_quitTimer->start(std::chrono::seconds(seconds));
+        m_quitTimer->start(std::min(seconds, kLongest) * 1000);
 }
 
 void CXMLBrowserUIFrame::StopTimer() { m_quitTimer->stop(); }
+void CXMLBrowserUIFrame::PauseQuitTimer(bool pause) { pause ? StopTimer() : RestartTimer(m_quitTime); }
 
 void CXMLBrowserUIFrame::OnQuitTimerTimeOut()
 {

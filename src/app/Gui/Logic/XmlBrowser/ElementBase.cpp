@@ -4,6 +4,7 @@
 #include "PhoneCommands.h"
 #include "URIProcesser.h"
 #include "XMLBrowserManager.h"
+#include "keypanel.h"
 #include "screenscriptui.h"
 #include "trace.h"
 
@@ -56,7 +57,11 @@ bool CElementHaveUIBase::OnAction(XB_ACTION_TYPE action, XBActionData data, bool
         }
         case XB_ACTION_FOCUS:
             if (const int* index = data.As<int>())
-                m_focus = *index;
+                m_view.item = *index;
+            return true;
+        case XB_ACTION_LEAVE:
+            if (const auto* view = data.As<XBView>())
+                m_view = *view;
             return true;
         default:
             return false;
@@ -65,6 +70,9 @@ bool CElementHaveUIBase::OnAction(XB_ACTION_TYPE action, XBActionData data, bool
 
 bool CElementHaveUIBase::CallOnLine(int key, const std::string& number)
 {
+    std::string own;
+    if (dsskey_GetDsskeyValue(dsskey_GetDsskeyAction(key), own) && !own.empty())
+        return false;
     if (dsskey_GetDsskeyType(key) != DSSKEY_LINE || number.empty())
         return true;
     talklogic_CallOut(number.c_str(), "", dsskey_GetDsskeyLine(key));

@@ -128,10 +128,11 @@ bool CElementManager::GetToUIData(XMLLogicToUIData& data) const
 {
     if (data.elementID == -1)
         data.elementID = GetTopElementID();
-    const CElementBase* element = GetElement(data.elementID);
+    const CElementHaveUIBase* element = GetElement(data.elementID);
     if (!element)
         return false;
     data.kind = element->GetType();
     data.data = element->GetData();
+    data.view = &element->GetView();
     return true;
 }

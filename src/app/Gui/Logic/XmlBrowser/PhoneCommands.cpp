@@ -40,7 +40,7 @@ static auto* Calls() { return NS_CALLLOG::CCallLogModel::GetInstance(); }
 void xmlBrowser_RemoveAllHistory() { Calls()->RemoveAllLogsByClickAction("OpenSubPage(call_log_1)"); }
 void xmlBrowser_RemoveDailHistory() { Calls()->RemoveAllLogsByClickAction("OpenSubPage(call_log_2)"); }
 
-void xmlBrowser_ClearDirectory()
+void xmlBrowser_ClearDirectory()                // local_contact_0 is the whole phonebook, 1 the blacklist
 {
     NS_DIRECTORY::CContactGeneralModel::GetInstance()->RemoveAllContactsByClickAction("OpenSubPage(local_contact_0)");
 }

@@ -1,14 +1,37 @@
 #include "UIRegionBase.h"
 #include <QKeyEvent>
+#include <algorithm>
 #include "DssKeyTypes.h"
 #include "InputHook.h"
+#include "StyleUI.h"
+#include "Theme.h"
+#include "UIKernel.h"
+#include "Widgets/AutoResizeLab.h"
 #include "Widgets/TypeTables.h"
 #include "Widgets/XMLWidgetPool.h"
+#include "audiopath.h"
 #include "callcore.h"
 #include "screenscript.h"
 
 CUIRegionBase::CUIRegionBase() = default;
 CUIRegionBase::~CUIRegionBase() { CXMLWidgetPool::GetInstance()->PutChildrenWidget(this); }
+
+int CUIRegionBase::ShowTitle(const TitledAttr& attr)
+{
+    constexpr int kTitleHeight = 34;
+    if (attr.title.empty())
+        return 0;
+    auto* title = new AutoResizeLab(width(), 0, this);
+    title->setContentsMargins(theme::kMargin, 0, theme::kMargin, 0);
+    title->setAlignment(Qt::AlignCenter);
+    title->setFont(MakeUIFont(18, 75));
+    title->SetMinimumHeight(kTitleHeight);
+    title->setWordWrap(attr.titleWrap);
+    title->SetLabText(toQString(attr.title));
+    title->ResetSetTextByHeight(height() / 2);
+    title->resize(width(), std::min(title->height(), height() / 2));
+    return title->height();
+}
 
 // Soft keys
 
@@ -45,10 +68,17 @@ bool CUIRegionBase::IsProcessInTalk(int key)
     return IsSoftkey(key) || (key >= PHONE_KEY_LEFT && key <= PHONE_KEY_DOWN) || key == PHONE_KEY_OK;
 }
 
+// During a call a page has only the keys that move in it, write and leave it.
+static bool BelongsToCall(int key)
+{
+    const bool isOfPages = CUIRegionBase::IsProcessInTalk(key) || key == PHONE_KEY_CANCEL ||
+                           key == PHONE_KEY_BACKSPACE || !inputHook_TextOf(key).empty();
+    return !isOfPages && talkLogic_SessionExist(false);
+}
+
 bool CUIRegionBase::RegionBaseKeypadHook(int key, bool pressed)
 {
-    return pressed && m_lockIn &&
-           (key == PHONE_KEY_OFF_HOOK || key == PHONE_KEY_REDIAL || key == PHONE_KEY_HANDFREE);
+    return pressed && m_lockIn && key == PHONE_KEY_REDIAL && !BelongsToCall(key);
 }
 
 bool CUIRegionBase::eventFilter(QObject* object, QEvent* event)
@@ -63,14 +93,9 @@ bool CUIRegionBase::OnKeyPress(QObject* object, QEvent* event)
     if (!object || !event)
         return false;
     const int key = static_cast<QKeyEvent*>(event)->key();
-    return !IsSoftkey(key) && (m_lockIn || ProcessKey(key));
-}
-
-// During a call its own keys are left to it.
-static bool BelongsToCall(int key)
-{
-    return talkLogic_SessionExist(false) &&
-           (key == PHONE_KEY_HANDFREE || key == PHONE_KEY_OFF_HOOK || key == PHONE_KEY_ON_HOOK);
+    if (IsSoftkey(key) || BelongsToCall(key))
+        return false;
+    return m_lockIn ? !voice_IsChannelKey(key) : ProcessKey(key);
 }
 
 bool CUIRegionBase::ProcessKey(int key)
@@ -78,11 +103,8 @@ bool CUIRegionBase::ProcessKey(int key)
     const int item = GetCurrentItem();
     if (const int line = dsskey_GetLinekeyIndex(key); line != -1) {
         const XBLineKey lineKey = {DSSKEYINFO(DMT_LINEKEY_MODULE, line, -1), item};
-        xmlbrowser_OnAction(m_elementId, XB_ACTION_LINEKEY, &lineKey);
-        return true;
+        return xmlbrowser_OnAction(m_elementId, XB_ACTION_LINEKEY, &lineKey);
     }
-    if (BelongsToCall(key))
-        return false;
     switch (key) {
         case PHONE_KEY_HANDFREE: return xmlbrowser_OnAction(m_elementId, XB_ACTION_HANDFREE, &item);
         case PHONE_KEY_OFF_HOOK: return xmlbrowser_OnAction(m_elementId, XB_ACTION_OFFHOOK, &item);

@@ -1,21 +1,10 @@
 #include "UIRegionInput.h"
 #include "InputHook.h"
-#include "StyleUI.h"
-#include "Theme.h"
-#include "UIKernel.h"
-#include "Widgets/AutoResizeLab.h"
 #include "XMLInputFrame.h"
 #include "screenscript.h"
 
-constexpr int kTitleHeight = 34;
-
-CUIRegionInput::CUIRegionInput()
-    : m_title(new AutoResizeLab(RECT_XMLBrowser.width(), 0, this)), m_input(new DlgInput(this))
+CUIRegionInput::CUIRegionInput() : m_input(new DlgInput(this))
 {
-    m_title->setContentsMargins(theme::kMargin, 0, theme::kMargin, 0);
-    m_title->setAlignment(Qt::AlignCenter);
-    m_title->setFont(MakeUIFont(18, 75));
-    m_title->SetMinimumHeight(kTitleHeight);
     connect(m_input, &DlgInput::FrameFocusChange, this, [this] { LineEditFocusChange(); });
 }
 
@@ -24,10 +13,7 @@ void CUIRegionInput::Update(const XBData* data)
     const auto* form = dynamic_cast<const XBInputData*>(data);
     if (!form)
         return;
-    m_title->setWordWrap(form->attr.titleWrap);
-    m_title->SetLabText(toQString(form->attr.title));
-    const int top = form->attr.title.empty() ? 0 : std::min(m_title->height(), height() / 2);
-    m_title->setFixedHeight(top);
+    const int top = ShowTitle(form->attr);
     m_input->setGeometry(0, top, width(), height() - top);
 
     std::list<InputField*> fields;
@@ -41,7 +27,9 @@ void CUIRegionInput::Update(const XBData* data)
 }
 
 int CUIRegionInput::GetCurrentItem() const { return m_input->GetFrameCurrentItem(); }
+void CUIRegionInput::SetCurrentItem(int item) { m_input->SetFrameCurrentItem(item); }
 XBPageData CUIRegionInput::GetPageData() const { return m_input->GetFrameLineEditValue(); }
+void CUIRegionInput::SetPageData(const XBPageData& entered) { m_input->SetFrameLineEditValue(entered); }
 void CUIRegionInput::LineEditFocusChange() { emit RegionAction(REGION_ITEM_CHANGED); }
 
 bool CUIRegionInput::OnRegionKey(int key)

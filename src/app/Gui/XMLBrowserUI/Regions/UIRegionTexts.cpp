@@ -8,6 +8,9 @@
 #include "Widgets/AutoResizeListView.h"
 #include "Widgets/XMLWidgetPool.h"
 
+int CUIRegionTextBase::GetCurrentItem() const { return -m_scrolled->y(); }
+void CUIRegionTextBase::SetCurrentItem(int item) { m_page->ScrollBy(item - GetCurrentItem()); }
+
 bool CUIRegionTextBase::OnRegionKey(int key)
 {
     if (key != PHONE_KEY_OK)
@@ -18,35 +21,25 @@ bool CUIRegionTextBase::OnRegionKey(int key)
 
 // Plain text
 
-constexpr int kTitleHeight = 34;
-
-static AutoResizeLab* BorrowLabel(QWidget* parent, Qt::Alignment alignment, int weight)
-{
-    auto* label = CXMLWidgetPool::GetInstance()->GetWidgetFromPool<AutoResizeLab>(parent);
-    label->SetFixWidth(RECT_XMLBrowser.width());
-    label->SetCellRowHeight(0);
-    label->setContentsMargins(theme::kMargin, 0, theme::kMargin, 0);
-    label->setAlignment(alignment);
-    label->setFont(MakeUIFont(18, weight));
-    label->show();
-    return label;
-}
-
 CUIRegionTextScreen::CUIRegionTextScreen()
-    : m_title(BorrowLabel(this, Qt::AlignCenter, 75)), m_text(BorrowLabel(this, Qt::AlignTop, 50))
+    : m_text(CXMLWidgetPool::GetInstance()->GetWidgetFromPool<AutoResizeLab>(this))
 {
+    m_text->SetFixWidth(RECT_XMLBrowser.width());
+    m_text->SetCellRowHeight(0);
+    m_text->setContentsMargins(theme::kMargin, 0, theme::kMargin, 0);
+    m_text->setAlignment(Qt::AlignTop);
+    m_text->setFont(MakeUIFont(18, 50));
+    m_text->setWordWrap(true);
     m_page = CXMLWidgetPool::GetInstance()->GetWidgetFromPool<CR7XScrollPage>(this);
     m_page->SetChildPage(m_text, 0, false);
     m_page->show();
-    m_title->SetMinimumHeight(kTitleHeight);
-    m_text->setWordWrap(true);
+    m_scrolled = m_text;
 }
 
 CUIRegionTextScreen::~CUIRegionTextScreen()
 {
     CXMLWidgetPool* pool = CXMLWidgetPool::GetInstance();
     pool->PutWidget(m_text);
-    pool->PutWidget(m_title);
     pool->PutWidget(m_page);
 }
 
@@ -55,10 +48,7 @@ void CUIRegionTextScreen::Update(const XBData* data)
     const auto* screen = dynamic_cast<const XBTextScreenData*>(data);
     if (!screen)
         return;
-    m_title->setWordWrap(screen->attr.titleWrap);
-    m_title->SetLabText(toQString(screen->attr.title));
-    m_title->setVisible(!screen->attr.title.empty());
-    const int top = screen->attr.title.empty() ? 0 : std::min(m_title->height(), height() / 2);
+    const int top = ShowTitle(screen->attr);
     m_page->setGeometry(0, top, width(), height() - top);
     m_page->SetSingleStep(m_text->FontlineSpacing());
     m_page->SetPageStep(m_page->height());
@@ -74,6 +64,7 @@ CDlgFormattedTextScreen::CDlgFormattedTextScreen()
 {
     m_page = new CR7XScrollPage(this);
     m_page->SetChildPage(m_scroll, 0, false);
+    m_scrolled = m_scroll;
 }
 
 static void Show(const ItemList<LineData>& lines, int most, int width, AutoResizeListView& view)

@@ -62,6 +62,12 @@ int CXMLInputFrame::GetItemIndex() const
     return edit == m_edits.end() ? -1 : int(edit - m_edits.begin());
 }
 
+void CXMLInputFrame::SetItemIndex(int field)
+{
+    if (field >= 0 && field < int(m_edits.size()))
+        m_focused = m_edits[field];
+}
+
 XBPageData CXMLInputFrame::GetLineEditValue() const
 {
     XBPageData values;
@@ -70,24 +76,36 @@ XBPageData CXMLInputFrame::GetLineEditValue() const
     return values;
 }
 
+void CXMLInputFrame::SetLineEditValue(const XBPageData& values)
+{
+    for (const auto& [field, text] : values)
+        m_edits[field]->setText(toQString(text));
+}
+
 // The focus
 
-void CXMLInputFrame::showEvent(QShowEvent*)
+void CXMLInputFrame::SetFrameFocusItem(int field)
 {
     std::vector<QLineEdit*> open;
     std::copy_if(m_edits.begin(), m_edits.end(), std::back_inserter(open),
                  [](auto* edit) { return !edit->isReadOnly(); });
-    if (open.empty())
+    if (!open.empty())
+        m_focused = open[field < int(open.size()) ? field : 0];
+}
+
+void CXMLInputFrame::showEvent(QShowEvent*)
+{
+    if (!m_focused)
         return;
-    QLineEdit* first = open[m_focusItem < int(open.size()) ? m_focusItem : 0];
-    first->setFocus();
-    emit currentFocusWgtChange(first->geometry());
+    m_focused->setFocus();
+    emit currentFocusWgtChange(m_focused->geometry());
 }
 
 bool CXMLInputFrame::eventFilter(QObject* object, QEvent* event)
 {
     auto* edit = qobject_cast<QLineEdit*>(object);
     if (edit && event->type() == QEvent::FocusIn) {
+        m_focused = edit;
         emit FocusWgtChange();
         edit->end(false);
     }

@@ -10,16 +10,26 @@ using testing::ElementsAre;
 // The browser's logic: one open object, and what the screens tell of the user
 
 static XMLParseData g_object;
+static int g_id;
+static XBView g_view;
 static std::vector<std::string> g_heard;
+static bool g_inCall;
+
+bool talkLogic_SessionExist(bool) { return g_inCall; }
 
 bool xmlbrowser_GetData(XMLLogicToUIData& data)
 {
-    data = {g_object.kind, 1, g_object.data.get()};
+    data = {g_object.kind, g_id, g_object.data.get(), &g_view};
     return true;
 }
 
-bool xmlbrowser_OnAction(int, XB_ACTION_TYPE action, XBActionData data)
+bool xmlbrowser_OnAction(int id, XB_ACTION_TYPE action, XBActionData data)
 {
+    if (const auto* view = data.As<XBView>()) {
+        if (id == g_id)
+            g_view = *view;
+        return true;
+    }
     std::string heard = std::to_string(action);
     if (const auto* item = data.As<int>())
         heard += " " + std::to_string(*item);
@@ -30,7 +40,7 @@ bool xmlbrowser_OnAction(int, XB_ACTION_TYPE action, XBActionData data)
             heard += " " + text;
     if (action != XB_ACTION_FOCUS)
         g_heard.push_back(heard);
-    return true;
+    return action != XB_ACTION_OFFHOOK && action != XB_ACTION_LINEKEY;         // the item has no number
 }
 
 class ObjectScreens : public ScreenTest {
@@ -43,6 +53,8 @@ protected:
         CXMLParseAction reader("/tmp/object.xml");
         ASSERT_TRUE(reader.Exec()) << xml;
         g_object = reader.TakeoutData();
+        g_view = {};
+        ++g_id;
         XmlBrowserUI_UpdateWnd();
         Turn();
     }
@@ -71,4 +83,52 @@ TEST_F(ObjectScreens, Tell_what_the_user_does_with_each_kind_of_object)
             Press(key);
         EXPECT_EQ(Heard(), c.heard) << c.xml;
     }
+}
+
+TEST_F(ObjectScreens, Come_back_as_the_user_left_them)
+{
+    std::string items;
+    for (int i = 0; i < 12; ++i)
+        items += "<MenuItem><Prompt>a</Prompt></MenuItem>";
+    const std::string field = "<InputField type='number'><Parameter>a</Parameter></InputField>";
+    const struct { std::string xml; std::vector<int> keys; std::string heard; } cases[] = {
+        {"<XTextMenu>" + items + "</XTextMenu>", {PHONE_KEY_RIGHT, PHONE_KEY_DOWN}, "111 8"},
+        {"<XInputScreen><URL>u</URL>" + field + field + "</XInputScreen>", {'1', PHONE_KEY_DOWN, '2'}, "111 1 23"},
+    };
+    for (const auto& c : cases) {
+        Show(c.xml);
+        for (const int key : c.keys)
+            Press(key);
+        XmlBrowserUI_ExitXBDlg(-1, true);       // a call comes
+        XmlBrowserUI_UpdateWnd();
+        Turn();
+        if (g_object.kind == XML_INPUT_SCREEN)
+            Press('3');
+        Press(PHONE_KEY_OK);
+        EXPECT_THAT(Heard(), ElementsAre(c.heard));
+    }
+}
+
+TEST_F(ObjectScreens, Leave_the_phone_its_keys)
+{
+    static std::vector<int> phone;
+    inputHook_SetPhoneKeyProc([](int key) {
+        phone.push_back(key);
+        return true;
+    });
+    const struct { const char* lock; bool inCall; std::vector<int> phone; } cases[] = {
+        {"no",  false, {PHONE_KEY_OFF_HOOK, PHONE_KEY_MUTE, PHONE_KEY_LINE1}},
+        {"yes", false, {PHONE_KEY_OFF_HOOK}},
+        {"no",  true,  {PHONE_KEY_OFF_HOOK, PHONE_KEY_MUTE, PHONE_KEY_LINE1}},
+        {"yes", true,  {PHONE_KEY_OFF_HOOK, PHONE_KEY_MUTE, PHONE_KEY_LINE1}},
+    };
+    for (const auto& c : cases) {
+        Show(std::string("<XTextMenu LockIn='") + c.lock + "'><MenuItem><Prompt>a</Prompt></MenuItem></XTextMenu>");
+        g_inCall = c.inCall;
+        phone.clear();
+        for (const int key : {PHONE_KEY_OFF_HOOK, PHONE_KEY_MUTE, PHONE_KEY_LINE1, PHONE_KEY_DOWN})
+            Press(key);
+        EXPECT_EQ(phone, c.phone) << c.lock << c.inCall;
+    }
+    g_inCall = false;
 }

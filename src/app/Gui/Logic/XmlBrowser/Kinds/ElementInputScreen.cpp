@@ -30,7 +30,7 @@ static InputField ReadField(const pugi::xml_node& node, const InputAttr& attr)
     field.prompt = NS_XB::ReadChild(node, "Prompt");
     field.parameter = NS_XB::ReadChild(node, "Parameter");
     field.selection = NS_XB::ReadChild(node, "Selection");
-    field.defaultText = NS_XB::ReadChild(node, "Default");
+    field.defaultText = node.child("Default").text().get();
     return field;
 }
 
@@ -66,7 +66,7 @@ static std::unique_ptr<XBData> Parse(const pugi::xml_node& object, XML_PARSE_ERR
     attr.displayMode = NS_XB::ReadWord<INPUT_DISPLAY_MODE>(
         object, "displayMode", {{"condensed", INPUT_DISPLAY_CONDENSED}, {"normal", INPUT_DISPLAY_NORMAL}},
         INPUT_DISPLAY_NORMAL);
-    attr.url = CommonAPI_TrimWhitespaceFromString(NS_XB::ReadChild(object, "URL"), TRIM_BOTH);
+    attr.url = NS_XB::ReadChild(object, "URL");
     ReadFields(object, *form);
 
     int firstFilled = 0;
@@ -103,7 +103,7 @@ bool CElementInputScreen::Submit(const XBPageData* values)
         url += separator + GetParamByIndex(index) + "=" + CommonAPI_EscapeUrl(value);
         separator = '&';
     }
-    const std::string selection = GetSelectionByFocus(GetFocus());
+    const std::string selection = GetSelectionByFocus(GetView().item);
     if (!selection.empty())
         url += separator + ("selection=" + CommonAPI_EscapeUrl(selection));
     app_log(MODULE_XML_BROWSER, 6, "CElementInputScreen::Submit(%s)\n", url.substr(0, url.find('?')).c_str());

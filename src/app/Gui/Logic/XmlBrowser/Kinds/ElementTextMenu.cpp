@@ -67,8 +67,9 @@ bool CElementTextMenu::OnAction(XB_ACTION_TYPE action, XBActionData data, bool& 
         }
         case XB_ACTION_OFFHOOK:
         case XB_ACTION_HANDFREE:
-            if (item && !GetXData().attr.lockIn)
-                Browser().URIs().ProcessDial(item->dial.c_str());
+            if (!item || item->dial.empty())
+                return false;
+            Browser().URIs().ProcessDial(item->dial.c_str());
             return true;
         default:
             return CElementHaveUIBase::OnAction(action, data, reserved, refresh);

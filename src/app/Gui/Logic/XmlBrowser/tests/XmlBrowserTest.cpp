@@ -99,6 +99,18 @@ TEST(XmlObject, Is_read_or_refused_with_a_reason)
     }
 }
 
+TEST(XmlObject, May_be_indented)
+{
+    std::ofstream("/tmp/object.xml") << "<XTextMenu>\n <MenuItem>\n  <Prompt>\n   a b\n  </Prompt>\n"
+                                        "  <URI>\n   http://u\n  </URI>\n </MenuItem>\n</XTextMenu>";
+    CXMLParseAction action("/tmp/object.xml");
+    ASSERT_TRUE(action.Exec());
+    const XMLParseData object = action.TakeoutData();
+    const MenuItem* item = static_cast<const XBTextMenuData&>(*object.data).items.At(0);
+    EXPECT_EQ(item->prompt, "a b");
+    EXPECT_EQ(item->uri, "http://u");
+}
+
 class XmlBrowser : public testing::Test {
 protected:
     XmlBrowser()
@@ -145,6 +157,29 @@ TEST_F(XmlBrowser, A_form_is_submitted_encoded_and_the_answer_opens_on_top)
     EXPECT_TRUE(xmlbrowser_OnAction(Browser().Elements().GetTopElementID(), XB_ACTION_EXIT, nullptr));
     EXPECT_TRUE(IsOpen(XML_INPUT_SCREEN));
     EXPECT_FALSE(std::ifstream("/tmp/XmlBrowserFile1.xml").is_open());
+}
+
+TEST_F(XmlBrowser, What_is_asked_for_twice_comes_twice)
+{
+    ScriptedServer server([](int client) {
+        ScriptedServer::Hear(client, "\r\n\r\n");
+        ScriptedServer::Say(client, "HTTP/1.1 200 OK\r\n\r\n<XTextScreen><Text>a</Text></XTextScreen>");
+    });
+    Browser().URIs().ProcessURI(server.Url("/a"));
+    Browser().URIs().ProcessURI(server.Url("/a"));
+    const auto opens = [] { return IsOpen(XML_TEXT_SCREEN); };
+    for (int i = 0; i < 2; ++i) {
+        ASSERT_TRUE(GuiThread::Until(opens));
+        xmlbrowser_OnAction(Browser().Elements().GetTopElementID(), XB_ACTION_EXIT, nullptr);
+    }
+}
+
+TEST_F(XmlBrowser, Commands_wait_for_the_beep)
+{
+    Push("<XExecute><ExecuteItem URI='Dial:1'/></XExecute>");
+    Push("<XExecute Beep='no'><ExecuteItem URI='Dial:2'/></XExecute>");
+    EXPECT_TRUE(GuiThread::Until([] { return g_asked.size() == 2; }));
+    EXPECT_THAT(g_asked, ElementsAre("call 2 on -1", "call 1 on -1"));
 }
 
 TEST_F(XmlBrowser, A_notify_is_refused_unless_it_is_allowed)
