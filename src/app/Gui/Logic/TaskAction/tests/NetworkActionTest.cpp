@@ -66,15 +66,16 @@ TEST(NetworkActions, Replace_the_saved_file_only_by_a_whole_one)
     });
     WriteText("/tmp/saved", "old");
     CNetworkFileAction broken("/tmp/saved", server.Url("/broken")), whole("/tmp/saved", server.Url("/whole")),
-        empty("/tmp/saved", server.Url("/empty")), other("/tmp/saved", "sftp://host/file");
+        empty("/tmp/saved", server.Url("/empty")), other("/tmp/saved", "sftp://host/file"),
+        large("/tmp/saved", server.Url("/whole"));
     EXPECT_EQ(Ran(broken), "80 ");
     EXPECT_EQ(ReadText("/tmp/saved"), "old");
     EXPECT_EQ(Ran(whole), "0 fresh");
     EXPECT_EQ(Ran(empty), "45 ");
     EXPECT_EQ(ReadText("/tmp/saved"), "");
     EXPECT_EQ(Ran(other), "22 ");
-    whole.SetLargestFile(4);
-    EXPECT_EQ(Ran(whole), "24 ");
+    large.SetLargestFile(4);
+    EXPECT_EQ(Ran(large), "24 ");
     EXPECT_NE(system("ls /tmp/saved.*"), 0);            // nothing is left beside it
 }
 
