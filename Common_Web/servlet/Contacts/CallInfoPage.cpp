@@ -1,11 +1,10 @@
-#include <pugixml.hpp>
 #include <cstdlib>
 #include "Contacts/CallPage.h"
 #include "ContactLocalManager.h"
 #include "PageAccounts.h"
 #include "PageTools.h"
+#include "StoredList.h"
 #include "configParser.h"
-#include "trace.h"
 
 class ContactsCallInfoServlet final : public CallPage {
 public:
@@ -64,12 +63,10 @@ bool ContactsCallInfoServlet::FillPage(HttpRequest*, TMPL_varlist* list)
     static constexpr const char* kLoops[] = {"callloop", "receiveloop", "missloop", "forwardloop"};     // type 1, 2...
     AskThread(kPhone, PHONE_MSG_SAVE_CALLLOG);
     TMPL_add_loop(list, "accountloop", GetCallingAccounts());
-    pugi::xml_document document;
-    if (!document.load_file("/config/data/call_data.xml"))
-        log_log(MODULE_WEB, 4, "init error to get root element\n");
+    const LoadedList calls = LoadList(kCallList);
     TMPL_loop* loops[std::size(kLoops)] = {};
     int counts[std::size(kLoops)] = {};
-    for (const pugi::xml_node& call : document.first_child().first_child().children("item")) {
+    for (const pugi::xml_node& call : calls.entries.children("item")) {
         const int type = call.attribute("type").as_int() - 1;
         if (type >= 0 && type < int(std::size(kLoops)))
             loops[type] = AddCall(loops[type], call, ++counts[type]);

@@ -1,12 +1,9 @@
-#include <pugixml.hpp>
 #include <algorithm>
 #include <cstdlib>
 #include <cstring>
+#include "StoredList.h"
 #include "WebPage.h"
 #include "XmlFile.h"
-#include "trace.h"
-
-static constexpr char kFile[] = "/config/data/broadsoft_calllog_list.xml";
 
 static constexpr struct { const char *attribute, *field; } kTexts[] = {
     {"name", "DisplayName"}, {"server", "Server"}, {"port", "Port"}, {"user_name", "UserName"}};
@@ -32,9 +29,9 @@ static int NumberOf(HttpRequest* request)
     return text ? std::max(0, atoi(text)) : 0;
 }
 
-static pugi::xml_node ServerOf(const pugi::xml_document& document, int number)
+static pugi::xml_node ServerOf(const LoadedList& list, int number)
 {
-    pugi::xml_node server = document.first_child().first_child().first_child();
+    pugi::xml_node server = list.entries.first_child();
     while (server && number-- > 0)
         server = server.next_sibling();
     return strcmp(server.name(), "item") == 0 ? server : pugi::xml_node();
@@ -42,13 +39,9 @@ static pugi::xml_node ServerOf(const pugi::xml_document& document, int number)
 
 bool ContactsCalllogServlet::FillPage(HttpRequest* request, TMPL_varlist* list)
 {
-    pugi::xml_document document;
-    if (!document.load_file(kFile)) {
-        log_log(MODULE_WEB, 3, "load broadsoft_calllog_list.xml error!\n");
-        return false;
-    }
+    const LoadedList servers = LoadList(kCallServerList);
     const int number = NumberOf(request);
-    const pugi::xml_node server = ServerOf(document, number);
+    const pugi::xml_node server = ServerOf(servers, number);
     for (const auto& text : kTexts)
         SetVariables(list, {{text.field, server.attribute(text.attribute).value()}});
     SetVariables(list, {{"var_calllogAccount", number}});
@@ -57,9 +50,8 @@ bool ContactsCalllogServlet::FillPage(HttpRequest* request, TMPL_varlist* list)
 
 int ContactsCalllogServlet::writeConfig(HttpRequest* request, HttpResponse* response)
 {
-    pugi::xml_document document;
-    document.load_file(kFile);                  // without it there is no server
-    pugi::xml_node server = ServerOf(document, NumberOf(request));
+    const LoadedList servers = LoadList(kCallServerList);
+    pugi::xml_node server = ServerOf(servers, NumberOf(request));
     const char* password = request->getParameter("PassWord");
     bool isWhole = server && password && request->getParameter("z");
     for (const auto& text : kTexts)
@@ -74,7 +66,7 @@ int ContactsCalllogServlet::writeConfig(HttpRequest* request, HttpResponse* resp
         if (strcmp(password, kMask) != 0)
             set("password", password);
     }
-    if (!isWhole || !SaveXmlFile(document, kFile)) {
+    if (!isWhole || !SaveXmlFile(servers.document, kCallServerList.path)) {
         SetNoticePage(response, false, GetName(), "Error:Item is wrong!");
         return 0;
     }

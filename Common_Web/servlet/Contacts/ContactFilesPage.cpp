@@ -5,8 +5,6 @@
 #include <cstdio>
 #include <cstdlib>
 #include <cstring>
-#include <fstream>
-#include <iterator>
 #include <set>
 #include "CommonAPI.h"
 #include "Contacts/CsvFile.h"
@@ -16,7 +14,9 @@
 #include "PageMedia.h"
 #include "PageTools.h"
 #include "PageUploads.h"
+#include "StoredList.h"
 #include "WebPage.h"
+#include "WholeFile.h"
 #include "XmlFile.h"
 #include "etlFile.h"
 #include "etlMessage.h"
@@ -147,8 +147,7 @@ static std::string PhotoData(const std::string& photo)
     const std::string name = GetRealRingName(photo.c_str(), &owner);
     if (owner != "Config" || !IsPlainFileName(name))
         return "";
-    std::ifstream file(kPhotos + name, std::ios::binary);
-    const std::string data{std::istreambuf_iterator<char>(file), {}};
+    const std::string data = ReadWholeFile(kPhotos + name).value_or("");
     std::string text((data.size() + 2) / 3 * 4 + 1, 0);
     text.resize(Base64Enc(reinterpret_cast<unsigned char*>(text.data()),
                           reinterpret_cast<const unsigned char*>(data.data()), int(data.size())));
@@ -164,9 +163,8 @@ int ContactsFileOperatorServlet::exportCsv(HttpRequest*, HttpResponse* response)
         header += std::string(column > CSV_NAME ? "," : "") + NameOf(column);
     response->print((header + "\r\n").c_str());
 
-    pugi::xml_document document;
-    document.load_file("/config/data/contact_list.xml");        // without it there are no contacts
-    for (const pugi::xml_node& contact : document.first_child()) {
+    const LoadedList contacts = LoadList(kContactList);
+    for (const pugi::xml_node& contact : contacts.entries) {
         std::string line;
         for (int column = CSV_NAME; column <= CSV_PHOTO; ++column) {
             std::string value = contact.attribute(NameOf(column)).value();
@@ -211,13 +209,13 @@ static TMPL_loop* GetRecordLoop(const std::vector<CsvRow>& rows, size_t first, s
 int ContactsFileOperatorServlet::uploadCsv(HttpRequest* request, HttpResponse* response)
 {
     const UploadedFile upload(request, "frameUploadCVSFile", "/tmp/CSVFile_XXXXXX");
-    std::ifstream file(upload.GetPath(), std::ios::binary);
+    const std::optional<std::string> file = ReadWholeFile(upload.GetPath());
     m_rows.clear();
-    if (!upload.Exists() || !file) {
+    if (!file) {
         SetNoticePage(response, false, kContactsPage, "Get CSVFile data error!");
         return 0;
     }
-    if (!parseCSV({std::istreambuf_iterator<char>(file), {}}, m_rows)) {
+    if (!parseCSV(*file, m_rows)) {
         SetNoticePage(response, false, kContactsPage, "Error:The file has too many columns or rows!");
         return 0;
     }

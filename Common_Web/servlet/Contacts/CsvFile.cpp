@@ -1,15 +1,16 @@
 #include "Contacts/CsvFile.h"
 #include <algorithm>
 #include <utility>
+#include "PlainText.h"
 
-// A quoted cell may hold commas and line ends. Text before its first quote, and after its last, is dropped.
-static std::string ReadCell(const std::string& text, size_t& at, const std::string& lineEnd)
+// A quoted cell may hold separators and line ends. Text before its first quote, and after its last, is dropped.
+static std::string ReadCell(const std::string& text, size_t& at, char separator)
 {
     std::string cell;
     bool isQuoted = false, isOpen = false;
     for (; at < text.size(); ++at) {
         const char c = text[at];
-        if (!isOpen && (c == ',' || text.compare(at, lineEnd.size(), lineEnd) == 0))
+        if (!isOpen && (c == separator || c == '\n'))
             break;
         if (c != '"') {
             if (isOpen || !isQuoted)
@@ -26,18 +27,26 @@ static std::string ReadCell(const std::string& text, size_t& at, const std::stri
     return cell;
 }
 
-bool parseCSV(const std::string& text, std::vector<CsvRow>& rows)
+// Where the comma is the decimal sign, spreadsheet programs write semicolons.
+static char SeparatorOf(const std::string& text)
+{
+    const std::string first = text.substr(0, text.find('\n'));
+    return first.find(',') == std::string::npos && first.find(';') != std::string::npos ? ';' : ',';
+}
+
+bool parseCSV(const std::string& bytes, std::vector<CsvRow>& rows)
 {
     constexpr size_t kMostColumns = 100, kMostRows = 2000;
-    const std::string lineEnd = text.find("\r\n") == std::string::npos ? "\n" : "\r\n", mark = "\xEF\xBB\xBF";
+    const std::string text = PlainText(bytes);
+    const char separator = SeparatorOf(text);
     std::vector<CsvRow> found;
     CsvRow row;
-    for (size_t at = text.compare(0, mark.size(), mark) == 0 ? mark.size() : 0; at < text.size();) {
+    for (size_t at = 0; at < text.size();) {
         if (row.size() == kMostColumns || found.size() == kMostRows)
             return false;
-        row.push_back(ReadCell(text, at, lineEnd));
-        const bool endsRow = at >= text.size() || text[at] != ',';
-        at += endsRow ? lineEnd.size() : 1;
+        row.push_back(ReadCell(text, at, separator));
+        const bool endsRow = at >= text.size() || text[at] != separator;
+        ++at;
         if (!endsRow && at < text.size())
             continue;
         if (std::any_of(row.begin(), row.end(), [](const std::string& cell) { return !cell.empty(); }))

@@ -1,10 +1,9 @@
-#include <pugixml.hpp>
 #include <algorithm>
 #include <cstdlib>
+#include "StoredList.h"
 #include "WebPage.h"
 #include "XmlFile.h"
 #include "configParser.h"
-#include "trace.h"
 
 struct _contactGroup {                          // a directory
     std::string displayName;
@@ -15,14 +14,13 @@ struct _contactGroup {                          // a directory
 using Groups = std::vector<_contactGroup>;
 
 struct FavoriteFile {
-    const char *path, *root, *level;
+    const StoredList& list;
+    const char* level;
     const char *enabledLoop, *disabledLoop, *enabled, *disabled;        // of the page; fields of its form
 };
 static constexpr FavoriteFile kFiles[] = {
-    {"/config/data/favorite_setting.xml", "root_favorite_set", "SettingFavoriteTable", "enabledLoop", "disabledLoop",
-     "enabled", "disabled"},
-    {"/config/data/super_search.xml", "root_super_search", "SettingSearchTable", "enabledSearchLoop",
-     "disabledSearchLoop", "searchenabled", "searchdisabled"}};
+    {kFavoriteList, "SettingFavoriteTable", "enabledLoop", "disabledLoop", "enabled", "disabled"},
+    {kSearchList, "SettingSearchTable", "enabledSearchLoop", "disabledSearchLoop", "searchenabled", "searchdisabled"}};
 
 class ContactsFavoriteServlet final : public WebPage {
 public:
@@ -71,11 +69,9 @@ static bool IsHidden(const std::string& id)
 
 static Groups getContactGroupLists(const FavoriteFile& file)
 {
-    pugi::xml_document document;
-    if (!document.load_file(file.path))
-        log_log(MODULE_WEB, 4, "load favorite_setting.xml error!\n");
+    const LoadedList list = LoadList(file.list);
     Groups groups;
-    for (const pugi::xml_node& item : document.first_child().children("item")) {
+    for (const pugi::xml_node& item : list.entries.children("item")) {
         const auto text = [&](const char* name) { return std::string(item.attribute(name).value()); };
         const std::string name = text("display_name"), id = text("id_name");
         groups.push_back({name.empty() ? GetDisplayNameByID(id) : name, text("enable") == "1", text("priority"), id});
@@ -128,16 +124,16 @@ static Groups getListFromPage(HttpRequest* request, const FavoriteFile& file, Gr
 
 static bool setContactGroupLists(const FavoriteFile& file, const Groups& groups)
 {
-    pugi::xml_document document;
-    pugi::xml_node root = document.append_child(file.root);
+    LoadedList list = LoadList(file.list);
+    list.entries.remove_children();
     for (const _contactGroup& group : groups) {
-        pugi::xml_node item = root.append_child("item");
+        pugi::xml_node item = list.entries.append_child("item");
         item.append_attribute("id_name") = group.id.c_str();
         item.append_attribute("display_name") = group.displayName.c_str();
         item.append_attribute("priority") = group.priority.c_str();
         item.append_attribute("enable") = group.enable ? "1" : "0";
     }
-    return SaveXmlFile(document, file.path);
+    return SaveXmlFile(list.document, file.list.path);
 }
 
 void ContactsFavoriteServlet::StoreMore(HttpRequest* request)
@@ -146,7 +142,7 @@ void ContactsFavoriteServlet::StoreMore(HttpRequest* request)
         const bool isSent = request->getParameterValues(file.enabled) || request->getParameterValues(file.disabled);
         if (isSent && PageUser(request).MayChange(file.level) &&
             !setContactGroupLists(file, getListFromPage(request, file, getContactGroupLists(file))))
-            ReportUnsaved(file.path);
+            ReportUnsaved(file.list.path);
     }
     ToAll(ST_FAVORITE_CONFIG).Send();
     ToAll(ST_SUPERSEARCH).Send();

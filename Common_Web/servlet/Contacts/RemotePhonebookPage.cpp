@@ -1,10 +1,8 @@
-#include <pugixml.hpp>
 #include <cstring>
+#include "StoredList.h"
 #include "WebPage.h"
 #include "XmlFile.h"
-#include "trace.h"
 
-static constexpr char kFile[] = "/config/data/remote_phonebook_list.xml";
 constexpr int kPhonebooks = 5;
 
 class ContactsRemoteServlet final : public WebPage {
@@ -35,10 +33,8 @@ static constexpr struct { const char *attribute, *field; } kTexts[] = {{"name", 
 
 bool ContactsRemoteServlet::FillPage(HttpRequest*, TMPL_varlist* list)
 {
-    pugi::xml_document document;
-    if (!document.load_file(kFile))
-        log_log(MODULE_WEB, 3, "load remote_phonebook_list.xml error!\n");
-    pugi::xml_node item = document.first_child().child("item");
+    const LoadedList phonebooks = LoadList(kRemoteBookList);
+    pugi::xml_node item = phonebooks.entries.child("item");
     for (int phonebook = 0; phonebook < kPhonebooks; ++phonebook, item = item.next_sibling("item"))
         for (const auto& text : kTexts)
             SetVariables(list, {{Field(phonebook, text.field).c_str(), item.attribute(text.attribute).value()}});
@@ -47,14 +43,14 @@ bool ContactsRemoteServlet::FillPage(HttpRequest*, TMPL_varlist* list)
 
 void ContactsRemoteServlet::StoreMore(HttpRequest* request)
 {
-    pugi::xml_document document;
     if (!PageUser(request).MayChange("RemotePhonebookList"))
         return;
-    if (!document.load_file(kFile))
-        return ReportUnsaved(kFile);
+    LoadedList phonebooks = LoadList(kRemoteBookList);
     bool changed = false;
-    pugi::xml_node item = document.first_child().child("item");
-    for (int phonebook = 0; phonebook < kPhonebooks && item; ++phonebook, item = item.next_sibling("item")) {
+    pugi::xml_node item = phonebooks.entries.child("item");
+    for (int phonebook = 0; phonebook < kPhonebooks; ++phonebook, item = item.next_sibling("item")) {
+        if (!item)                              // the file has fewer
+            item = phonebooks.entries.append_child("item");
         if (!request->getParameter(Field(phonebook, "Name").c_str()) ||
             !request->getParameter(Field(phonebook, "URL").c_str()))
             continue;
@@ -69,8 +65,8 @@ void ContactsRemoteServlet::StoreMore(HttpRequest* request)
     }
     if (!changed)
         return;
-    if (!SaveXmlFile(document, kFile))
-        return ReportUnsaved(kFile);
+    if (!SaveXmlFile(phonebooks.document, kRemoteBookList.path))
+        return ReportUnsaved(kRemoteBookList.path);
     ToPhone(ST_REMOTE_PHONEBOOK, 0).Send();
 }
 

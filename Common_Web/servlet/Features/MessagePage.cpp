@@ -1,7 +1,7 @@
-#include <pugixml.hpp>
 #include "DeviceLib.h"
 #include "PageAccounts.h"
 #include "PageTools.h"
+#include "StoredList.h"
 #include "WebPage.h"
 #include "XmlFile.h"
 #include "configParser.h"
@@ -44,14 +44,8 @@ struct TextMessage {
 // Among the sent ones of the phone, which has saved its list before and reads it again afterwards.
 static bool AddToSent(const TextMessage& message)
 {
-    constexpr char kFile[] = "/config/data/text_message_list.xml";
-    pugi::xml_document document;
-    pugi::xml_node root = document.load_file(kFile) ? document.first_child() : pugi::xml_node();
-    if (!root) {
-        log_log(MODULE_WEB, 3, "send.. error to get root element\n");
-        return false;
-    }
-    pugi::xml_node item = root.append_child("item");
+    LoadedList list = LoadList(kMessageList);
+    pugi::xml_node item = list.entries.append_child("item");
     const std::pair<const char*, std::string> attributes[] = {
         {"from_name", AccountText("AccountDisplayName", message.account)},
         {"from_user_name", AccountText("AccountUserName", message.account)},
@@ -65,7 +59,7 @@ static bool AddToSent(const TextMessage& message)
         {"time", std::to_string(netGetLocalTime())}};
     for (const auto& [name, value] : attributes)
         item.append_attribute(name) = value.c_str();
-    return SaveXmlFile(document, kFile);
+    return SaveXmlFile(list.document, kMessageList.path);
 }
 
 int FeaturesSMSServlet::send(HttpRequest* request, HttpResponse* response)

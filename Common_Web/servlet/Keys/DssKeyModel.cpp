@@ -1,15 +1,13 @@
 #include "Keys/DssKeyModel.h"
-#include <pugixml.hpp>
 #include <algorithm>
 #include <cstdlib>
-#include <fstream>
-#include <iterator>
 #include "PageAccounts.h"
 #include "PageTools.h"
 #include "PhoneNotices.h"
+#include "StoredList.h"
+#include "WholeFile.h"
 #include "configParser.h"
 #include "etlMessage.h"
-#include "trace.h"
 
 // Which keys
 
@@ -182,13 +180,9 @@ bool DssKey_Model_Base::GetAccoutList(VNList<KeyValue>* list, bool withAuto)
 
 bool DssKey_Model_Base::GetLocalGroupList(VNList<KeyValue>* list)
 {
-    pugi::xml_document document;
-    if (!document.load_file("/config/data/contact_group_list.xml")) {
-        log_log(MODULE_WEB, 3, "DSSKeyInterface::getLocalGroupLineData End.root element is null\n");
-        return false;
-    }
+    const LoadedList groups = LoadList(kGroupList);
     std::vector<std::string> names;
-    for (const pugi::xml_node& group : document.first_child())
+    for (const pugi::xml_node& group : groups.entries)
         if (const std::string name = group.attribute("display_name").value(); !name.empty() && name != "Blacklist")
             names.push_back(name);
     return Append(list, names);
@@ -196,16 +190,12 @@ bool DssKey_Model_Base::GetLocalGroupList(VNList<KeyValue>* list)
 
 bool DssKey_Model_Base::GetXMLGroupList(VNList<KeyValue>* list)
 {
-    constexpr char kFile[] = "/config/data/remote_phonebook_list.xml";
-    pugi::xml_document document;
-    const bool isLoaded = document.load_file(kFile);
-    if (!isLoaded)
-        log_log(MODULE_WEB, 3, "Load file: %s error!\n", kFile);
+    const LoadedList phonebooks = LoadList(kRemoteBookList);
     std::vector<std::string> names;
-    for (const pugi::xml_node& phonebook : document.first_child().children("item"))
+    for (const pugi::xml_node& phonebook : phonebooks.entries.children("item"))
         if (const std::string name = phonebook.attribute("name").value(); !name.empty())
             names.push_back(name);
-    return Append(list, names.empty() ? std::vector<std::string>{"N/A"} : names) && isLoaded;
+    return Append(list, names.empty() ? std::vector<std::string>{"N/A"} : names);
 }
 
 static bool IsOn(const char* key) { return configParser_GetConfigString(key) == "1"; }
@@ -247,9 +237,8 @@ bool DssKey_Model_Base::GetBlfListDssKey(DssKey* key, DSSK_MODEL_TYPE set)
 {
     if (!key)
         return false;
-    std::ifstream file("/tmp/tmpBLFListValues");
     VNList<std::string> entries;
-    String2List(entries, {std::istreambuf_iterator<char>(file), {}}, '$');
+    String2List(entries, ReadWholeFile("/tmp/tmpBLFListValues").value_or(""), '$');
     const int number = set == DSSK_EXP ? key->keyIndex + 1 : key->keyIndex;
     Dsskey_Attr* const attributes[] = {&key->value, &key->label, &key->extension};
     for (Dsskey_Attr* attribute : attributes)

@@ -80,7 +80,7 @@ bool Dsskey_M5X_Model::IsLineKeyLocked(DSSK_MODEL_TYPE set, const DssKey* key, i
     if (key)
         return CanBeLocked(set, key->type) && IsLocked(key->value.text);
     CKeyStore store(KEYS_OF_LINES);
-    store.Load();                               // without the file no key is locked
+    store.Load();
     const StoredKey first = store.GetKey((keyIndex - 1) % kLineKeysOfPage);
     return CanBeLocked(set, first.type) && IsLocked(first.value);
 }
@@ -113,10 +113,7 @@ bool Dsskey_M5X_Model::GetDsskey(DssKey* key, DSSK_MODEL_TYPE set, int page, boo
     if (!key || set < DSSK_LINE || set > DSSK_EXP)
         return false;
     CKeyStore store(SetOf(set), set == DSSK_EXP ? page - 1 : -1);
-    if (!store.Load()) {
-        log_log(MODULE_WEB, 3, "Open the dsskey xml error!\n");
-        return false;
-    }
+    store.Load();
     StoredKey stored = store.GetKey(PlaceOf(set, key->keyIndex));
     const bool isFollower = set == DSSK_LINE && key->keyIndex > kLineKeysOfPage;        // of a key on the first page
     const bool isHeld = isFollower && IsLineKeyLocked(set, nullptr, key->keyIndex);
@@ -166,10 +163,7 @@ bool Dsskey_M5X_Model::SetDsskeyList(DSSK_MODEL_TYPE set, VNList<DssKey>* keys, 
         return false;
     }
     CKeyStore store(SetOf(set), set == DSSK_EXP ? page - 1 : -1);
-    if (!store.Load()) {
-        log_log(MODULE_WEB, 3, "Open the dsskey xml error!\n");
-        return false;
-    }
+    store.Load();
     std::string changed;                        // the numbers of the keys, from 1
     for (const DssKey& key : *keys) {
         const int place = PlaceOf(set, key.keyIndex);

@@ -1,8 +1,8 @@
-#include <pugixml.hpp>
 #include <algorithm>
 #include <cstring>
 #include "PageDevice.h"
 #include "PageTools.h"
+#include "StoredList.h"
 #include "WebPage.h"
 #include "XmlFile.h"
 #include "configParser.h"
@@ -37,10 +37,9 @@ static std::pair<std::string, std::string> getXmlFileNameAndRoot(const std::stri
     return {name.substr(0, colon), colon == std::string::npos ? "" : name.substr(colon + 1)};
 }
 
-static pugi::xml_node getRootNodeByXml(const pugi::xml_document& document, const std::string& state)
+static pugi::xml_node getRootNodeByXml(const LoadedList& states, const std::string& state)
 {
-    const pugi::xml_node root = document.first_child();
-    return state.empty() ? root.first_child() : root.child(state.c_str());
+    return state.empty() ? states.entries.first_child() : states.entries.child(state.c_str());
 }
 
 // The layout of one call state. Only files of the folder count.
@@ -54,11 +53,12 @@ public:
             m_name = kFirstState;
         const auto [file, state] = getXmlFileNameAndRoot(m_name);
         const std::list<std::string> files = Files();
-        if (std::find(files.begin(), files.end(), file) == files.end() || !m_file.load_file((kFolder + file).c_str())) {
+        if (std::find(files.begin(), files.end(), file) == files.end()) {
             log_log(MODULE_WEB, 3, "load %s error!\n", file.c_str());
             return;
         }
         m_path = kFolder + file;
+        m_file = LoadList(ListAt(kSoftKeyList, m_path));
         m_state = getRootNodeByXml(m_file, state);
     }
 
@@ -75,11 +75,11 @@ public:
         return part ? part : m_state.append_child(name);
     }
     bool Exists() const { return !m_state.empty(); }
-    bool Save() const { return SaveXmlFile(m_file, m_path); }
+    bool Save() const { return SaveXmlFile(m_file.document, m_path); }
 
 private:
     std::string m_name, m_path;
-    pugi::xml_document m_file;
+    LoadedList m_file;
     pugi::xml_node m_state;
 };
 
@@ -114,9 +114,9 @@ static TMPL_loop* getCallStatesLoop(const std::string& selected)
 {
     TMPL_loop* loop = nullptr;
     for (const std::string& file : StateLayout::Files()) {
-        pugi::xml_document document;
-        document.load_file((kFolder + file).c_str());
-        for (const pugi::xml_node& state : document.first_child()) {
+        const std::string path = kFolder + file;
+        const LoadedList states = LoadList(ListAt(kSoftKeyList, path));
+        for (const pugi::xml_node& state : states.entries) {
             const std::string name = file + ":" + state.name();
             loop = AddRow(loop,
                           {{"selValue", name}, {"selName", state.name()}, {"selected", name == selected ? "1" : "0"}});

@@ -8,10 +8,13 @@
 #include "PasswordStore.h"
 #include "VpnFile.h"
 #include "WebPage.h"
+#include "WholeFile.h"
+#include "XmlFile.h"
 #include "configParser.h"
 #include "etlBase.h"
 #include "etlIni.h"
 #include "etlLock.h"
+#include "filePassword.h"
 #include "trace.h"
 
 namespace fs = std::filesystem;
@@ -77,8 +80,23 @@ bool SettingsConfigServlet::FillPage(HttpRequest*, TMPL_varlist* list)
 
 // Archives
 
-// The folder with the settings inside an unpacked archive, which looks like "/config". "" without one, and when
-// its VPN could start programs.
+// Lists that are whole, and a password for the administrator.
+static bool CanBeUsed(const fs::path& settings)
+{
+    std::error_code error;
+    for (const fs::directory_entry& entry : fs::recursive_directory_iterator(settings, error)) {
+        const fs::path& file = entry.path();
+        pugi::xml_document list;
+        if (file.extension() == ".xml" && !ReadXmlFile(list, file))
+            return false;
+        if (file.filename() == "htpasswd" && !filePassword(file.c_str()).HasPassword("admin"))
+            return false;
+    }
+    return !error;
+}
+
+// The folder with the settings inside an unpacked archive, which looks like "/config". "" without one, when its VPN
+// could start programs, and when the phone could not use it.
 static fs::path UnpackSettings(const std::string& archive, const fs::path& folder)
 {
     std::error_code error;
@@ -89,20 +107,26 @@ static fs::path UnpackSettings(const std::string& archive, const fs::path& folde
     for (const char* place : {"factory", "phone/factory"}) {
         const fs::path settings = folder / place;
         if (fs::is_directory(settings, error) && !fs::is_empty(settings, error))
-            return ForbiddenInVpn(settings / "openvpn").empty() ? settings : fs::path();
+            return CanBeUsed(settings) && ForbiddenInVpn(settings / "openvpn").empty() ? settings : fs::path();
     }
     return {};
 }
 
+static bool CopyFile(const fs::path& from, const fs::path& to)
+{
+    const std::optional<std::string> content = ReadWholeFile(from);
+    std::error_code error;
+    fs::create_directories(to.parent_path(), error);
+    return content && ReplaceFile(to, *content);
+}
+
 static bool CopySettings(const fs::path& from, const fs::path& to)
 {
-    constexpr auto kOver = fs::copy_options::recursive | fs::copy_options::overwrite_existing;
     std::error_code error;
-    fs::create_directories(to / "data", error);
-    fs::copy(from, to, kOver, error);
-    if (!error && fs::exists(from / "htpasswd"))
-        fs::copy(from / "htpasswd", to / "data", kOver, error);
-    return !error;
+    for (const fs::directory_entry& entry : fs::recursive_directory_iterator(from, error))
+        if (entry.is_regular_file() && !CopyFile(entry.path(), to / entry.path().lexically_relative(from)))
+            return false;
+    return !error && (!fs::exists(from / "htpasswd") || CopyFile(from / "htpasswd", to / "data/htpasswd"));
 }
 
 static bool ArePasswordsKept()                  // in a form that only this phone can read

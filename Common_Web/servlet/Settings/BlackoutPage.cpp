@@ -1,10 +1,9 @@
-#include <pugixml.hpp>
 #include "PageDevice.h"
+#include "StoredList.h"
 #include "WebPage.h"
 #include "XmlFile.h"
 
-static constexpr char kFile[] = "/config/data/DialBlock.xml";
-constexpr int kRows = 10;
+constexpr int kRows = 10;                       // that the page shows; the file may have more rules
 
 class SettingsBlackoutServlet final : public WebPage {
 public:
@@ -16,9 +15,8 @@ public:
 private:
     bool FillPage(HttpRequest*, TMPL_varlist* list) override
     {
-        pugi::xml_document document;
-        document.load_file(kFile);              // without it all rows are empty
-        pugi::xml_node rule = document.first_child().first_child();
+        const LoadedList rules = LoadList(kBlockedList);
+        pugi::xml_node rule = rules.entries.first_child();
         TMPL_loop* loop = nullptr;
         for (int row = 1; row <= kRows; ++row, rule = rule.next_sibling())
             loop = AddRow(loop, {{"row", row}, {"BlackOut", rule.attribute("rule").value()},
@@ -31,19 +29,21 @@ private:
     {
         if (!PageUser(request).MayChange("PhoneBlockoutControl"))
             return;
-        pugi::xml_document document;
-        pugi::xml_node root = document.append_child("dialblock");
-        for (int row = 1; row <= kRows; ++row) {
+        LoadedList rules = LoadList(kBlockedList);
+        pugi::xml_node rule = rules.entries.first_child();
+        for (int row = 1; row <= kRows; ++row, rule = rule.next_sibling()) {
             const auto text = [=](const char* field) {
                 const char* value = request->getParameter((field + std::to_string(row)).c_str());
                 return value ? value : "";
             };
-            pugi::xml_node rule = root.append_child("data");
+            if (!rule)
+                rule = rules.entries.append_child("data");
+            rule.remove_attributes();
             rule.append_attribute("rule") = text("BlackOut_");
             rule.append_attribute("lines") = text("Account_");
         }
-        if (!SaveXmlFile(document, kFile))
-            return ReportUnsaved(kFile);
+        if (!SaveXmlFile(rules.document, kBlockedList.path))
+            return ReportUnsaved(kBlockedList.path);
         ToPhone(ST_BLOCKOUT).Send();
     }
 };

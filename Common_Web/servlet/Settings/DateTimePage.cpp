@@ -1,13 +1,12 @@
-#include <pugixml.hpp>
 #include <charconv>
 #include <cstdio>
 #include <cstring>
 #include "DeviceLib.h"
 #include "PageDevice.h"
 #include "PageTools.h"
+#include "StoredList.h"
 #include "WebPage.h"
 #include "configParser.h"
-#include "trace.h"
 
 class SettingsDateTimeServlet final : public WebPage {
 public:
@@ -83,22 +82,10 @@ static std::vector<const char*> PartNames(const std::string& type)
 
 // Time zones
 
-struct ZoneFile {
-    ZoneFile()
-    {
-        for (const char* path : {"/config/data/AutoDST.xml", "/phone/factory/data/AutoDST.xml"}) {
-            if (document.load_file(path))
-                return;
-            log_log(MODULE_WEB, 4, "Can't load timezone from config [%s] !\n", path);
-        }
-    }
-    pugi::xml_node Find(const std::string& zone) const
-    {
-        return document.first_child().find_child(
-            [&](pugi::xml_node node) { return zone == node.attribute("szZone").value(); });
-    }
-    pugi::xml_document document;
-};
+static pugi::xml_node FindZone(const LoadedList& zones, const std::string& name)
+{
+    return zones.entries.find_child_by_attribute("szZone", name.c_str());
+}
 
 static DaylightRule RuleOf(const pugi::xml_node& zone)
 {
@@ -110,16 +97,16 @@ static DaylightRule RuleOf(const pugi::xml_node& zone)
 static TMPL_loop* getTimeZoneAndName(const std::string& time, const std::string& zone)
 {
     constexpr int kMostRows = 300;
-    const ZoneFile file;
+    const LoadedList zones = LoadList(kTimeZoneList);
     const auto isChosen = [&](const pugi::xml_node& node, bool exactly) {
         return time == node.attribute("szTime").value() && (!exactly || zone == node.attribute("szZone").value());
     };
     bool exactly = false, isMarked = false;
-    for (const pugi::xml_node& node : file.document.first_child())
+    for (const pugi::xml_node& node : zones.entries)
         exactly |= isChosen(node, true);
     TMPL_loop* loop = nullptr;
     int rows = 0;
-    for (const pugi::xml_node& node : file.document.first_child()) {
+    for (const pugi::xml_node& node : zones.entries) {
         const std::string offset = node.attribute("szTime").value(), name = node.attribute("szZone").value();
         if (offset.empty() || name.empty() || ++rows > kMostRows)
             continue;
@@ -136,8 +123,8 @@ static DaylightRule GetDaylightTimeByZone(const std::string& zone)
     DaylightRule rule = {configParser_GetConfigString("DSTTimeType"), configParser_GetConfigString("DSTStartTime"),
                          configParser_GetConfigString("DSTEndTime"), configParser_GetConfigString("DSTOffSetTime")};
     if (configParser_GetConfigString("LocalTimeDaylightSaving") == "2") {
-        const ZoneFile file;
-        if (const pugi::xml_node node = file.Find(zone))
+        const LoadedList zones = LoadList(kTimeZoneList);
+        if (const pugi::xml_node node = FindZone(zones, zone))
             rule = RuleOf(node);
         if (rule.type.empty())
             rule = {"0", "", "", ""};
@@ -180,8 +167,8 @@ int SettingsDateTimeServlet::onTimeZoneChanged(HttpRequest* request, HttpRespons
 {
     const std::string text = FieldOf(request, "z");
     const size_t blank = text.find(' ');
-    const ZoneFile file;
-    const pugi::xml_node node = file.Find(blank == std::string::npos ? "" : text.substr(blank + 1));
+    const LoadedList zones = LoadList(kTimeZoneList);
+    const pugi::xml_node node = FindZone(zones, blank == std::string::npos ? "" : text.substr(blank + 1));
     if (!node)
         return 0;
     const DaylightRule rule = RuleOf(node);

@@ -1,7 +1,7 @@
-#include <pugixml.hpp>
 #include <cstring>
 #include "PageDevice.h"
 #include "PageTools.h"
+#include "StoredList.h"
 #include "WebPage.h"
 #include "XmlFile.h"
 #include "trace.h"
@@ -16,7 +16,8 @@ struct RuleAttribute {
 class DialRulePage : public WebPage {
 public:
     struct Kind {
-        const char *page, *tab, *level, *file;
+        const char *page, *tab, *level;
+        const StoredList& file;
         std::vector<RuleAttribute> attributes;
         Notice changed;
     };
@@ -50,11 +51,8 @@ static int Count(const pugi::xml_node& root)
 
 bool DialRulePage::FillPage(HttpRequest*, TMPL_varlist* list)
 {
-    pugi::xml_document document;
-    if (!document.load_file(m_kind.file))
-        log_log(MODULE_WEB, 4, "loadConfig... error to get root element\n");
-    const pugi::xml_node root = document.first_child();
-    pugi::xml_node rule = root.first_child();
+    const LoadedList rules = LoadList(m_kind.file);
+    pugi::xml_node rule = rules.entries.first_child();
     TMPL_loop* loop = nullptr;
     for (int row = 1; row <= kMostRules && (rule || row <= kRows); ++row, rule = rule.next_sibling()) {
         TMPL_varlist* variables = SetVariables(nullptr, {{"row", row}, {"setColor", (row - 1) % 2}});
@@ -80,13 +78,10 @@ void DialRulePage::SetAttributes(HttpRequest* request, pugi::xml_node rule) cons
 // change answers why it refuses, or null.
 template <class Change> int DialRulePage::Store(HttpRequest* request, HttpResponse* response, Change change)
 {
-    pugi::xml_document document;
-    const char* reason = "Error:The rules cannot be read!";
-    if (!PageUser(request).MayChange(m_kind.level))
-        reason = "Error:You don't have enough jurisdiction!";
-    else if (document.load_file(m_kind.file) && document.first_child())
-        reason = change(document.first_child());
-    if (!reason && !SaveXmlFile(document, m_kind.file))
+    const LoadedList rules = LoadList(m_kind.file);
+    const char* reason = PageUser(request).MayChange(m_kind.level) ? change(rules.entries)
+                                                                   : "Error:You don't have enough jurisdiction!";
+    if (!reason && !SaveXmlFile(rules.document, m_kind.file.path))
         reason = "Error:No space left!";
     if (reason) {
         log_log(MODULE_WEB, 4, "%s: %s\n", GetName(), reason);
@@ -138,7 +133,7 @@ int DialRulePage::Del(HttpRequest* request, HttpResponse* response)
 
 struct SettingsDialplanServlet final : DialRulePage {
     SettingsDialplanServlet()
-        : DialRulePage({"settings-dialplan", "replace-rule", "PhoneReplaceRuleControl", "/config/data/DialPlan.xml",
+        : DialRulePage({"settings-dialplan", "replace-rule", "PhoneReplaceRuleControl", kReplaceRuleList,
                         {{"Prefix", "textPrefix", "editPrefix"},
                          {"Replace", "textReplace", "editReplace"},
                          {"LineID", "textAccount", "editAccount"}},
@@ -149,7 +144,7 @@ struct SettingsDialplanServlet final : DialRulePage {
 
 struct SettingsDialnowServlet final : DialRulePage {
     SettingsDialnowServlet()
-        : DialRulePage({"settings-dialnow", "dial-now", "PhoneDialnowControl", "/config/data/DialNow.xml",
+        : DialRulePage({"settings-dialnow", "dial-now", "PhoneDialnowControl", kDialNowList,
                         {{"DialNowRule", "textRule", "editRule"}, {"LineID", "textAccount", "editAccount"}},
                         ToPhone(ST_DIALNOW)})
     {

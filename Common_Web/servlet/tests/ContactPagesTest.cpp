@@ -33,6 +33,14 @@ TEST(ContactPages, A_comma_in_a_name_survives_export_and_import)
                 HasSubstr("Miller, Ann"));
 }
 
+TEST(ContactPages, The_table_of_a_spreadsheet_program_is_read_as_it_is_meant)
+{
+    Phone phone;
+    EXPECT_THAT(Browser().Upload("p=contacts-preview&q=uploadcvs", "frameUploadCVSFile", "a.csv",
+                                 "Name;Nummer\r\nM\xFCller, Udo;36\r\n").body,
+                HasSubstr("<td>Müller, Udo<td>36"));
+}
+
 TEST(ContactPages, A_table_that_would_fill_the_memory_is_refused)
 {
     Phone phone;
@@ -122,4 +130,5 @@ TEST(ContactPages, Favourites_stand_in_the_order_that_the_user_gave_them)
               R"(<item id_name="a" display_name="First" priority="1" enable="1"/></root_favorite_set>)");
     const std::string page = browser.Get("p=contacts-favorite&q=load").body;
     EXPECT_LT(page.find(">First"), page.find(">Second"));
+    EXPECT_THAT(page, HasSubstr("value=\"ldap\"")) << "which the file does not name";
 }

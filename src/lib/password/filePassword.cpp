@@ -14,6 +14,9 @@ filePassword::filePassword(const char* path)
 {
     std::ifstream file(path);
     for (std::string line; std::getline(file, line);) {
+        if (m_users.empty() && line.compare(0, 3, "\xEF\xBB\xBF") == 0)        // editors put it at the beginning
+            line.erase(0, 3);
+        line.erase(line.find_last_not_of('\r') + 1);
         const size_t colon = line.find(':');
         if (colon != std::string::npos)
             m_users.push_back({line.substr(0, colon), line.substr(colon + 1)});
@@ -24,6 +27,13 @@ bool filePassword::IsRightUserPassword(const char* user, const char* password) c
 {
     const std::string encrypted = GetEncrypted(user);
     return password && !encrypted.empty() && GetEncryptedText(password, encrypted.c_str()) == encrypted;
+}
+
+bool filePassword::HasPassword(const char* user) const
+{
+    return std::any_of(m_users.begin(), m_users.end(), [=](const User& known) {
+        return known.name == user && !GetEncryptedText("", known.encrypted.c_str()).empty();
+    });
 }
 
 bool filePassword::SetUserPassword(const char* user, const char* password)

@@ -1,9 +1,9 @@
 // The phonebook files of three generations, as far as an import wants to know them beforehand.
 #include <cstring>
 #include <set>
-#include <pugixml.hpp>
 #include "CommonAPI.h"
 #include "FindRow.h"
+#include "XmlFile.h"
 
 namespace {
 
@@ -98,7 +98,7 @@ constexpr struct {
 
 Generation Load(pugi::xml_document& file, const char* path)
 {
-    if (!file.load_file(path))
+    if (!ReadXmlFile(file, path))
         return NO_PHONEBOOK;
     if (file.child("root_group") || file.child("root_contact") || file.child("vp_contact"))
         return CURRENT;

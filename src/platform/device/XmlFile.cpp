@@ -3,6 +3,7 @@
 #include <cstdlib>
 #include <cstring>
 #include <sstream>
+#include "PlainText.h"
 #include "ProcessLock.h"
 #include "WholeFile.h"
 #include "etlFile.h"
@@ -49,4 +50,30 @@ bool SaveXmlFile(const pugi::xml_document& document, const std::string& file)
     document.save(text, "\t");
     const ProcessLock lock("XmlFile");
     return ReplaceFile(file, Readable(text.str()));
+}
+
+// "windows-1252" of <?xml version="1.0" encoding="windows-1252"?>
+static std::string CharsetOf(const std::string& text)
+{
+    constexpr unsigned kOptions = pugi::parse_fragment | pugi::parse_declaration;
+    pugi::xml_document declaration;
+    if (text.compare(0, 5, "<?xml") == 0)
+        declaration.load_buffer(text.data(), text.find("?>") + 2, kOptions, pugi::encoding_utf8);
+    return declaration.first_child().attribute("encoding").value();
+}
+
+std::string ReadXmlText(const std::string& file)
+{
+    const std::string bytes = ReadWholeFile(file).value_or("");
+    return PlainText(bytes, CharsetOf(bytes));
+}
+
+pugi::xml_parse_result ReadXmlFile(pugi::xml_document& document, const std::string& file)
+{
+    const std::string text = ReadXmlText(file);
+    const pugi::xml_parse_result result =
+        document.load_buffer(text.data(), text.size(), pugi::parse_default, pugi::encoding_utf8);
+    if (!result)
+        document.reset();
+    return result;
 }

@@ -5,6 +5,13 @@
 // An empty document with the declaration that the phone's files begin with.
 pugi::xml_document NewXmlFile();
 
-// Writes the document, indented by tabs and with U+FFFD for all that is no character, in place of the file: whoever reads it, or is killed on the way, has the old
-// file or the new one. False when it cannot be written.
+// Writes the document, indented by tabs, in place of the file: whoever reads it, or is killed on the way, has the old
+// file or the new one. What XML cannot hold, such as bytes that are no UTF-8, is replaced by a mark. False when it
+// cannot be written.
 bool SaveXmlFile(const pugi::xml_document& document, const std::string& file);
+
+// Reads a file from elsewhere: a download, an import, one of the phone's resources. The result is false when it is
+// missing or not all XML; then the document is empty. What the phone itself has stored is read by LoadList
+// (StoredList.h).
+pugi::xml_parse_result ReadXmlFile(pugi::xml_document& document, const std::string& file);
+std::string ReadXmlText(const std::string& file);       // in UTF-8, whatever its declaration says; "" without a file

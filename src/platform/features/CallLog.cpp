@@ -5,15 +5,13 @@
 #include "CommonAPI.h"
 #include "DirectoryRecords.h"
 #include "PhoneNumber.h"
+#include "StoredList.h"
 #include "XmlFile.h"
 #include "etlMsgHandler.h"
 #include "lines.h"
 #include "messages.h"
 #include "phonekit.h"
-#include "trace.h"
 
-static const char* const kFile = "/config/data/call_data.xml";
-static const char* const kServerFile = "/config/data/broadsoft_calllog_list.xml";
 constexpr int kMaxOfType = 100;
 
 enum { DIALLED = 1, MISSED = 3, FORWARDED = 4 };
@@ -54,12 +52,11 @@ static const struct {
 
 static void ReadCalls()
 {
-    pugi::xml_document file;
-    file.load_file(kFile);
+    const LoadedList list = LoadList(kCallList);
     for (auto& unseen : g_unseen)
-        unseen.count = file.child("call_data").attribute(unseen.attribute).as_int();
+        unseen.count = list.document.child("call_data").attribute(unseen.attribute).as_int();
     g_calls.clear();
-    for (const pugi::xml_node item : file.child("call_data").child("list").children("item")) {
+    for (const pugi::xml_node item : list.entries.children("item")) {
         CallLogAddItemData& call = g_calls.emplace_back();
         for (const auto& field : kTexts)
             call.*field.text = item.attribute(field.attribute).value();
@@ -82,7 +79,7 @@ static bool SaveCalls()
         for (const auto& field : kTexts)
             item.append_attribute(field.attribute) = (call.*field.text).c_str();
     }
-    return SaveXmlFile(file, kFile);
+    return SaveXmlFile(file, kCallList.path);
 }
 
 static void ShowUnseen()
@@ -220,11 +217,10 @@ static const struct {
     {"password", &BroadSoftConfigItem::password},
 };
 
-// The element at this place of the file; an empty one when there is none.
-static pugi::xml_node ReadServer(pugi::xml_document& file, int index)
+// The element at this place; an empty one when there is none.
+static pugi::xml_node ServerOf(const LoadedList& list, int index)
 {
-    file.load_file(kServerFile);
-    for (pugi::xml_node item : file.document_element().first_child().children("item"))
+    for (pugi::xml_node item : list.entries.children("item"))
         if (index-- == 0)
             return item;
     return {};
@@ -239,8 +235,8 @@ CBSCallLogModel* CBSCallLogModel::GetInstance()
 BroadSoftConfigItem* CBSCallLogModel::GetConfigDataByIndex(int index)
 {
     static BroadSoftConfigItem server;
-    pugi::xml_document file;
-    const pugi::xml_node item = ReadServer(file, index);
+    const LoadedList list = LoadList(kCallServerList);
+    const pugi::xml_node item = ServerOf(list, index);
     for (const auto& field : kServerTexts)
         server.*field.text = item.attribute(field.attribute).value();
     return item ? &server : nullptr;
@@ -248,15 +244,15 @@ BroadSoftConfigItem* CBSCallLogModel::GetConfigDataByIndex(int index)
 
 void CBSCallLogModel::SetConfigDataByIndex(int index, const BroadSoftConfigItem& item)
 {
-    pugi::xml_document file;
-    pugi::xml_node place = ReadServer(file, index);
+    const LoadedList list = LoadList(kCallServerList);
+    pugi::xml_node place = ServerOf(list, index);
     if (!place)
         return;
     for (const auto& field : kServerTexts) {
         pugi::xml_attribute attribute = place.attribute(field.attribute);
         (attribute ? attribute : place.append_attribute(field.attribute)) = (item.*field.text).c_str();
     }
-    SaveXmlFile(file, kServerFile);
+    SaveXmlFile(list.document, kCallServerList.path);
 }
 
 }

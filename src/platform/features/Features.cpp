@@ -1,4 +1,5 @@
 #include "Features.h"
+#include "StoredList.h"
 #include "VideoControllers.h"
 #include "XmlFile.h"
 #include "etlMsgHandler.h"
@@ -47,9 +48,8 @@ static const IPCameraData* FindCamera(const std::string& number)
 const DoorPhoneEntry* application_FindDoorPhoneByNumber(const char* number)
 {
     static DoorPhoneEntry door;
-    pugi::xml_document file;
-    file.load_file("/config/data/doorphone_list.xml");
-    const pugi::xml_node item = file.child("doorphone").find_child_by_attribute("item", "number", number ? number : "");
+    const LoadedList list = LoadList(kDoorPhoneList);
+    const pugi::xml_node item = list.entries.find_child_by_attribute("item", "number", number ? number : "");
     const auto isOn = [&](const char* attribute) { return item.attribute(attribute).value() == std::string("1"); };
     door = {item.attribute("number").value(), item.attribute("name").value(), isOn("video"),
             isOn("feature716"),               isOn("local_video"),            item.attribute("open_code").value()};

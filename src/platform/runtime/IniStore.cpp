@@ -9,6 +9,7 @@
 #include <shared_mutex>
 #include <sys/stat.h>
 #include <unistd.h>
+#include "PlainText.h"
 #include "ProcessLock.h"
 #include "WholeFile.h"
 #include "etlLock.h"
@@ -183,15 +184,13 @@ std::shared_ptr<const IniContent> Load(const std::string& file, const Moment& no
     struct stat info {};
     if (fd < 0)
         return nullptr;
-    std::string text;
-    char part[16384];
-    ssize_t size = fstat(fd, &info) == 0 && S_ISREG(info.st_mode) ? 1 : -1;
-    while (size > 0 && (size = read(fd, part, sizeof part)) > 0)
-        text.append(part, size);
+    std::optional<std::string> text;
+    if (fstat(fd, &info) == 0 && S_ISREG(info.st_mode))
+        text = ReadWholeFile(fd);
     close(fd);
-    if (size < 0)
+    if (!text)
         return nullptr;
-    auto content = std::make_shared<const IniContent>(text);
+    auto content = std::make_shared<const IniContent>(PlainText(*text));
     std::lock_guard lock(g_cacheMutex);
     Cache().insert_or_assign(file, Cached{Stamp(info), content, now});
     return content;

@@ -5,6 +5,7 @@
 #include <sys/stat.h>
 #include <tuple>
 #include <unistd.h>
+#include <utility>
 
 namespace {
 
@@ -38,8 +39,31 @@ bool SetTime(int fd, const struct stat& old)
 
 }
 
+std::optional<std::string> ReadWholeFile(int fd)
+{
+    std::string text;
+    char part[16384];
+    ssize_t size;
+    while ((size = read(fd, part, sizeof part)) > 0)
+        text.append(part, size);
+    return size == 0 ? std::optional(std::move(text)) : std::nullopt;
+}
+
+std::optional<std::string> ReadWholeFile(const std::string& file)
+{
+    const int fd = open(file.c_str(), O_RDONLY | O_CLOEXEC);
+    if (fd < 0)
+        return std::nullopt;
+    std::optional<std::string> text = ReadWholeFile(fd);
+    close(fd);
+    return text;
+}
+
+static thread_local int g_failed = 0;
+int FailedReplacements() { return g_failed; }
+
 // The new text is written beside the file, always under the same name, so that a killed writer leaves no heap of them.
-bool ReplaceFile(const std::string& file, const std::string& text)
+static bool Replace(const std::string& file, const std::string& text)
 {
     struct stat old {};
     const bool exists = stat(file.c_str(), &old) == 0;
@@ -54,4 +78,11 @@ bool ReplaceFile(const std::string& file, const std::string& text)
     if (!written)
         unlink(fresh.c_str());
     return written;
+}
+
+bool ReplaceFile(const std::string& file, const std::string& text)
+{
+    const bool isReplaced = Replace(file, text);
+    g_failed += !isReplaced;
+    return isReplaced;
 }

@@ -151,6 +151,7 @@ constexpr uint32_t PHONE_MSG_LISTEN_MULTICAST = 0x30023;
 constexpr uint32_t PHONE_MSG_WEB_BLFLISTCONFIG_CHANGE = 0x30029;  // P
 constexpr uint32_t PHONE_MSG_BT_REDIAL = 0x3002A;  // P
 constexpr uint32_t PHONE_MSG_BT_HANG_UP = 0x3002B;  // P
+constexpr uint32_t PHONE_MSG_LIST_DAMAGED = 0x3002C;  // P | – | – | text, what a stored list is about
 constexpr uint32_t PHONE_MSG_EXP_READY = 0x40002;  // P | module index | module type
 constexpr uint32_t PHONE_MSG_EXP_REMOVED = 0x40003;  // P | module index | module type
 constexpr uint32_t PHONE_MSG_EHS_INSERTED = 0x40004;  // P | expansion port index

@@ -51,6 +51,7 @@ void IdleScreenUI_PopupVoiceMailMessageBox() { idlePopups_Show(STATUS_VOICE_MAIL
 void IdleScreenUI_PopupNewMessage() { idlePopups_Show(STATUS_TEXT_MESSAGE); }
 void IdleScreenUI_PopupCallForward() { idlePopups_Show(STATUS_FORWARDED_CALL); }
 void IdleScreenUI_PopupRemoteFailedMissionMessage() { idlePopups_Show(STATUS_REMOTE_PHONEBOOK); }
+void IdleScreenUI_PopupDamagedList() { idlePopups_Show(STATUS_DAMAGED_LIST); }
 
 static bool Ask(const char* title, const char* question, const char* yes)
 {

@@ -1,7 +1,7 @@
 #include "SoftKeyLayout.h"
 #include <algorithm>
 #include <climits>
-#include <pugixml.hpp>
+#include "StoredList.h"
 #include "configParser.h"
 
 static pugi::xml_node FindKey(const pugi::xml_node& list, const TalkKey& key)
@@ -21,10 +21,9 @@ void ApplyLayout(std::vector<TalkKey>& keys, const std::string& state)
     if (configParser_GetConfigInt("CustomSoftkeySwitch") != 1)
         return;
     const size_t colon = state.find(':');
-    pugi::xml_document file;
-    if (!file.load_file(("/config/softkey/" + state.substr(0, colon)).c_str()))
-        return;
-    const pugi::xml_node layout = file.first_child().child(state.substr(colon + 1).c_str());
+    const std::string path = "/config/softkey/" + state.substr(0, colon);
+    const LoadedList states = LoadList(ListAt(kSoftKeyList, path));
+    const pugi::xml_node layout = states.entries.child(state.substr(colon + 1).c_str());
     const pugi::xml_node shown = layout.child("Enable"), hidden = layout.child("Disable");
     const auto isHidden = [&](const TalkKey& key) {             // each call can be ended
         return key.action != TALK_ACTION_CANCEL && FindKey(hidden, key);

@@ -1,15 +1,15 @@
 #include "PasswordStore.h"
 #include <openssl/evp.h>
 #include <openssl/rand.h>
-#include <unistd.h>
 #include <algorithm>
 #include <array>
-#include <cstdlib>
 #include <cstring>
 #include <fstream>
 #include <memory>
 #include <optional>
 #include <vector>
+#include "ProcessLock.h"
+#include "WholeFile.h"
 
 namespace {
 
@@ -29,21 +29,16 @@ std::optional<Key> ReadKey()
     return key;
 }
 
-// Linked into place, so that of several first users one wins.
+// In the place of one that was cut off, too.
 std::optional<Key> MakeKey()
 {
+    const ProcessLock lock("PasswordKey");      // of several first users one makes it
+    if (const std::optional<Key> made = ReadKey())
+        return made;
     Key key;
-    std::string aside = std::string(kKeyFile) + ".XXXXXX";
-    const int file = mkstemp(aside.data());
-    if (file < 0)
+    if (RAND_bytes(key.data(), key.size()) != 1 || !ReplaceFile(kKeyFile, {key.begin(), key.end()}))
         return std::nullopt;
-    const bool written = RAND_bytes(key.data(), key.size()) == 1 &&
-                         write(file, key.data(), key.size()) == ssize_t{key.size()} && fsync(file) == 0;
-    close(file);
-    if (written)
-        link(aside.c_str(), kKeyFile);
-    unlink(aside.c_str());
-    return ReadKey();
+    return key;
 }
 
 // Nonce, text and tag, in clear or not; nothing when the tag does not fit.

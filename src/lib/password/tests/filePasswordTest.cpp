@@ -22,6 +22,15 @@ TEST(PasswordFile, Keeps_its_users_over_a_change)
     EXPECT_TRUE(saved.IsRightUserPassword("user", "first"));
 }
 
+TEST(PasswordFile, Is_read_as_an_editor_saves_it)
+{
+    WriteText(kFile, "\xEF\xBB\xBF" "admin:abJnggxhB/yWI\r\nuser:\r\n");
+    const filePassword users(kFile);
+    EXPECT_TRUE(users.IsRightUserPassword("admin", "password"));
+    EXPECT_TRUE(users.HasPassword("admin"));
+    EXPECT_FALSE(users.HasPassword("user"));
+}
+
 TEST(PasswordFile, Lets_nobody_in_without_a_matching_password)
 {
     WriteText(kFile, "admin:" + filePassword::GetEncryptedText("right") + "\nempty:\nlocked:*0\nodd:!!x\n");

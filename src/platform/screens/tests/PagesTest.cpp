@@ -75,6 +75,7 @@ protected:
     {
         ScreenTest::SetUpTestSuite();
         SettingUI_RegisterDlgClass();
+        std::filesystem::create_directories("/config/data");            // what cannot be stored is refused
     }
     void SetUp() override
     {

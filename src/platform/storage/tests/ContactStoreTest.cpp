@@ -96,7 +96,8 @@ TEST_F(ContactStore, Writes_the_files_that_the_phone_reads)
 	<group id_name="5" display_name="Club" ring="Resource:Ring2.wav" read_only="0" />
 )"));
     EXPECT_THAT(Shown(4), ElementsAre(bob.name + "/Friend"));
-    EXPECT_EQ(Store().GetContactNameByPhoneNumber("200"), bob.name);
+    Store().ReloadContactXml();
+    EXPECT_EQ(Store().GetContactNameByPhoneNumber("200"), "Bob <&\"'\n� Ünal");
     EXPECT_EQ(Store().GetContactNameByPhoneNumber("20") + Store().GetContactNameByPhoneNumber(""), "");
 }
 
@@ -207,20 +208,20 @@ TEST_F(ContactStore, Edits_keep_what_they_do_not_change)
 TEST_F(ContactStore, Follows_the_phone_and_keeps_what_it_cannot_read)
 {
     Add("Bob");
-    std::ofstream("/config/data/next") << "<root_contact><contact display_name='Amy'/><contact/></root_contact>";
+    std::ofstream("/config/data/next") << "<root_contact><contact display_name='Amy'/><contact/><contact display_name='Amy'/>"
+                                            "</root_contact>";
     std::filesystem::rename("/config/data/next", kContacts);
-    EXPECT_THAT(Shown(0), ElementsAre("Amy/All Contacts"));
+    EXPECT_THAT(Shown(0), ElementsAre("Amy/All Contacts", "Amy 2/All Contacts"));
+    EXPECT_EQ(Store().RemoveContactList(List({"Amy"})), 0);
+    EXPECT_THAT(Shown(0), ElementsAre("Amy 2/All Contacts"));
 
-    for (const std::string broken : {"<root_contact><contact display_name='Amy'/>", "<other/>", "\x7f" "ELF", ""}) {
-        for (const char* path : {kContacts, kGroups})
-            std::ofstream(path) << broken;
-        EXPECT_THAT(Shown(0), ElementsAre());
-        EXPECT_EQ(Groups().size(), 5u);
-        EXPECT_EQ(Add("New") + Store().AddGroup({"New", ""}), 0);
-        EXPECT_EQ(ReadText(std::string(kContacts) + ".bad"), broken);
-        EXPECT_EQ(ReadText(std::string(kGroups) + ".bad"), broken);
-        EXPECT_THAT(Shown(0), ElementsAre("New/All Contacts"));
-    }
+    const std::string cut = "<root_contact><contact display_name='Amy'/><contact dis";
+    for (const char* path : {kContacts, kGroups})
+        std::ofstream(path) << cut;
+    EXPECT_EQ(Add("New"), 0);
+    EXPECT_THAT(Shown(0), ElementsAre("Amy/All Contacts", "New/All Contacts"));
+    EXPECT_EQ(Groups().size(), 5u);
+    EXPECT_EQ(ReadText(std::string(kContacts) + ".bad"), cut);
 
     std::filesystem::remove_all("/config/data");
     EXPECT_EQ(Add("Lost"), -50);

@@ -53,7 +53,7 @@ TEST(PasswordStore, Refuses_what_it_has_not_made)
 
 TEST(PasswordStore, Makes_one_key_whoever_comes_first)
 {
-    unlink("/data/pw_data.key");
+    truncate("/data/pw_data.key", 5);           // the power went
     std::vector<std::future<std::string>> stored;
     for (int i = 0; i < 8; ++i)
         stored.push_back(std::async(std::launch::async, Encrypted, "secret"));

@@ -1,6 +1,6 @@
 #include "BackLightEventParse.h"
 #include <climits>
-#include <pugixml.hpp>
+#include "XmlFile.h"
 #include "etlBase.h"
 
 static void Warn(const char* text) { etlWarningMessage(false, __FILE__, __LINE__, "%s", text); }
@@ -27,7 +27,7 @@ bool BackLightEventParse::CheckParseResult(const BackLightEvent& event)
 bool BackLightEventParse::LoadEventData(const char* file)
 {
     pugi::xml_document document;
-    if (!document.load_file(file))
+    if (!ReadXmlFile(document, file))
         return Warn("BackLightEventParse::LoadEventData load file error!"), false;
     const pugi::xml_node root = document.child("backlight");
     if (!root)

@@ -37,7 +37,7 @@ int Move(CPhonebookDraft& draft, const std::list<std::string>& names, const std:
 }
 
 CContactGeneralModel::CContactGeneralModel()
-    : CPhonebook(GroupsOf({})), m_searchHelper(std::make_unique<CContactGeneralSearchHelper>())
+    : CPhonebook(GroupsOf(LoadList(kGroupList).document)), m_searchHelper(std::make_unique<CContactGeneralSearchHelper>())
 {
     MyLoadGroupFromXmlFile();
     MyLoadContactFromXmlFile();
@@ -71,9 +71,15 @@ int CContactGeneralModel::Edit(const std::function<int(CPhonebookDraft&)>& chang
     }
     if (!draft.MyGetGroupDirty() && !draft.MyGetContactDirty())
         return result;
+    const CPhonebook before(*this);
     CPhonebook::operator=(draft);
-    SaveGroupToXml();
-    SaveContactToXml();
+    if (!SaveGroupToXml() || !SaveContactToXml()) {
+        CPhonebook::operator=(before);
+        m_groupFile.Forget();                   // it may have been written
+        m_saveTimer.Cancel();
+        CommonUnits_SetErrorId(DIRECTORY_NOT_WRITTEN);
+        return -1;
+    }
     OnChanged();
     EtlMsgHandler_NotifyApp(false, DIRECTORY_MSG_LOCAL_CHANGED, 0, 0);
     return result;

@@ -11,6 +11,7 @@
 #include "LdapAction.h"
 #include "Local/ContactSearch.h"
 #include "PhoneNumber.h"
+#include "StoredList.h"
 #include "configParser.h"
 #include "contacts.h"
 #include "phonekit.h"
@@ -62,7 +63,7 @@ void CDialSearch::Start(const std::string& text)
         Take(kCalls, configParser_GetConfigInt("FeaturesRecentCallEnable") == 1 ? FindCalls("") : Hits());
         return;
     }
-    for (const auto& directory : CDirectoryShortcut::ReadChoice("super_search.xml", "root_super_search"))
+    for (const auto& directory : CDirectoryShortcut::ReadChoice(kSearchList))
         if (directory.enable)
             m_directories.push_back(directory.idName);
     for (const std::string& directory : m_directories)

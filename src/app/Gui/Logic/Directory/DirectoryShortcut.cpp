@@ -1,9 +1,9 @@
 #include "DirectoryShortcut.h"
 
 #include <algorithm>
-#include <pugixml.hpp>
 #include "Common/SearchMemory.h"
 #include "LocalRecords.h"
+#include "StoredList.h"
 #include "configParser.h"
 #include "contacts.h"
 
@@ -11,12 +11,11 @@ namespace NS_DIRECTORY {
 
 constexpr int kSwitchedOff = 65535;
 
-std::vector<CDirectoryShortcut::ItemData> CDirectoryShortcut::ReadChoice(const std::string& fileName, const char* root)
+std::vector<CDirectoryShortcut::ItemData> CDirectoryShortcut::ReadChoice(const StoredList& choice)
 {
     std::vector<ItemData> items;
-    pugi::xml_document file;
-    file.load_file(("/config/data/" + fileName).c_str());
-    for (const pugi::xml_node& node : file.child(root).children("item")) {
+    const LoadedList list = LoadList(choice);
+    for (const pugi::xml_node& node : list.entries.children("item")) {
         const bool enable = node.attribute("enable").as_int() == 1;
         items.push_back({node.attribute("id_name").value(), node.attribute("display_name").value(),
                          enable ? node.attribute("priority").as_int() : kSwitchedOff, enable});
@@ -27,7 +26,7 @@ std::vector<CDirectoryShortcut::ItemData> CDirectoryShortcut::ReadChoice(const s
 
 bool CDirectoryShortcut::LoadConfigure()
 {
-    m_items = ReadChoice("favorite_setting.xml", "root_favorite_set");
+    m_items = ReadChoice(kFavoriteList);
     return !m_items.empty();
 }
 

@@ -1,5 +1,5 @@
 #include "LampFile.h"
-#include <pugixml.hpp>
+#include "XmlFile.h"
 
 namespace ledlamp {
 
@@ -30,7 +30,7 @@ static int Number(const pugi::xml_node& entry, const char* attribute)
 bool CEventParser::Parse(const std::string& path, tEventMap& table)
 {
     pugi::xml_document document;
-    if (!document.load_file(path.c_str()))
+    if (!ReadXmlFile(document, path))
         return false;
     pugi::xml_node entry = document.document_element().child("event");
     if (!entry)

@@ -34,7 +34,7 @@ bool SaveXSIDocument(const pugi::xml_document& document, const std::string& path
 
 bool LoadXSIDocument(pugi::xml_document& document, const std::string& path)
 {
-    const pugi::xml_parse_result result = document.load_file(path.c_str());
+    const pugi::xml_parse_result result = ReadXmlFile(document, path);
     if (!result)
         app_log(MODULE_XSI, 4, "the XSI server sends no XML: %s\n", result.description());
     return result;

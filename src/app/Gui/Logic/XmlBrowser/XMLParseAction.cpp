@@ -1,7 +1,7 @@
-#include <pugixml.hpp>
 #include <filesystem>
 #include "Kinds/ElementKinds.h"
 #include "LoadActions.h"
+#include "XmlFile.h"
 
 CXMLParseAction::CXMLParseAction(const char* fileName) : CXMLBrowserAction(LOAD_OPT_PARSE), m_fileName(fileName) {}
 
@@ -19,7 +19,7 @@ bool CXMLParseAction::Exec()
     if (size > kLargestObject)
         return fail(XML_PARSE_TOO_LONG);
     pugi::xml_document document;
-    if (!document.load_file(m_fileName.c_str()))
+    if (!ReadXmlFile(document, m_fileName))
         return fail(XML_PARSE_NOT_XML);
     for (const pugi::xml_node& node : document)
         if (const XML_ELEMENT_TYPE kind = GetTypeByName(node.name()))

@@ -5,13 +5,19 @@ umask 077                                       # passwords and keys are among t
 
 mkdir -p /tmp/log /data/userdata/{sound,wallpaper,contact-image,ePhoto}
 for factory in /data/customfactory /phone/factory; do          # the user's own factory settings go first
-    [ ! -d $factory ] || cp -rn --no-preserve=mode $factory/. /config/
+    cd $factory 2>/dev/null || continue
+    find . -type f | while read -r file; do
+        [ ! -s "/config/$file" ] || continue    # an empty one is what a full disk or a power cut has left
+        mkdir -p "/config/${file%/*}"
+        cp --no-preserve=mode "$file" "/config/$file.new" && mv "/config/$file.new" "/config/$file" ||
+            rm -f "/config/$file.new"
+    done
 done
 cd /config/certs || exit
 
 # The phone's own certificate with its key.
 device=phonedev/WebServer
-if [ ! -s $device.pem ]; then
+if ! { openssl x509 -noout -in $device.pem && openssl pkey -noout -in $device.pem; } 2>/dev/null; then
     said=$(openssl req -x509 -days 7300 -newkey ec -pkeyopt ec_paramgen_curve:P-256 -noenc -config $device.cnf \
         -keyout $device.key -out $device.crt 2>&1) || echo "No certificate: $said" >&2
     cat $device.crt $device.key >$device.new && mv $device.new $device.pem

@@ -30,13 +30,10 @@ std::string CCharMap::ToMapped(const std::string& text) const
     std::string keys;
     for (const char* at = text.c_str(); *at;) {
         const char* const character = at;
-        const unsigned code = chUTF8Word(at);
-        if (const char* key = MyFind(wchar_t(code)))
+        if (const char* key = MyFind(wchar_t(chUTF8Word(at))))
             keys += *key;
-        else if (code <= 0xFF)
-            keys += char(code);
         else
-            keys.append(character, at);         // a part of it might be a digit
+            keys.append(character, at);
     }
     return keys;
 }

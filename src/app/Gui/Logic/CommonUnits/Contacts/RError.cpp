@@ -19,7 +19,7 @@ static const std::map<int, const char*>& Texts()
         {DIRECTORY_ALREADY_BLACK,  "Contact is not local!"},
         {DIRECTORY_NOT_BLACK,      "Contact is not black!"},
         {DIRECTORY_RELOADING,      "Contact is syncing!"},
-        {DIRECTORY_NOT_WRITTEN,    "Fail to alloc memory!"},
+        {DIRECTORY_NOT_WRITTEN,    "No space left!"},
         {DIRECTORY_NO_NAME,        "Args Error!"},
     };
     return texts;

@@ -1,8 +1,7 @@
 #include "HeadsetList.h"
 #include <algorithm>
+#include "StoredList.h"
 #include "XmlFile.h"
-
-constexpr char kFile[] = "/config/data/bluetoothconfig.xml";
 
 using Lock = std::lock_guard<std::mutex>;
 
@@ -146,13 +145,11 @@ void CHeadsetList::SyncDevice(const std::list<DeviceInfo>& stored)
 
 // The file
 
-bool CHeadsetList::LoadConfig()
+void CHeadsetList::LoadConfig()
 {
-    pugi::xml_document file;
-    if (!file.load_file(kFile) || !file.child("bluetooth"))
-        return false;
+    const LoadedList list = LoadList(kHeadsetList);
     const Lock lock(m_lock);
-    for (const pugi::xml_node& node : file.child("bluetooth").children("device")) {
+    for (const pugi::xml_node& node : list.entries.children("device")) {
         Headset headset;
         headset.mac = node.attribute("mac").as_string();
         headset.name = node.attribute("name").as_string();
@@ -162,7 +159,6 @@ bool CHeadsetList::LoadConfig()
         if (!headset.mac.empty() && At(headset.mac) == m_devices.end())
             m_devices.push_back(headset);
     }
-    return true;
 }
 
 bool CHeadsetList::SaveListToFile() const
@@ -180,5 +176,5 @@ bool CHeadsetList::SaveListToFile() const
         node.append_attribute("name") = device.name.c_str();
         node.append_attribute("autoconnect") = device.autoConnect ? "1" : "0";
     }
-    return SaveXmlFile(file, kFile);
+    return SaveXmlFile(file, kHeadsetList.path);
 }

@@ -25,7 +25,7 @@ public:
     void Clear();
     void SyncDevice(const std::list<DeviceInfo>& stored);       // keeps those that the stack has, and adds the others
 
-    bool LoadConfig();                          // adds those that are not there yet
+    void LoadConfig();                          // adds those that are not there yet
     bool SaveListToFile() const;                // the paired ones; an empty list leaves the file alone
 
 private:

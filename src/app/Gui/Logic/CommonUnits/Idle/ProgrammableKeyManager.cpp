@@ -1,6 +1,6 @@
 #include "ProgrammableKeyManager.h"
-#include <pugixml.hpp>
 #include "InputHook.h"
+#include "StoredList.h"
 #include "trace.h"
 
 namespace NS_CU {
@@ -30,17 +30,15 @@ static ProgrammableKey ReadKey(const pugi::xml_node& item, bool hasLabel)
 bool CProgrammableKeyManager::LoadProgramablekeysInfo()
 {
     m_keys.fill({});
-    pugi::xml_document file;
-    if (!file.load_file("/config/data/programkey.xml") || !file.child("programkey"))
-        return false;
+    const LoadedList keys = LoadList(kIdleKeyList);
     size_t place = 0;
-    for (const pugi::xml_node& item : file.child("programkey").children("item")) {
+    for (const pugi::xml_node& item : keys.entries.children("item")) {
         if (place == m_keys.size())
             break;
         m_keys[place] = ReadKey(item, place < kSoftKeys);
         ++place;
     }
-    return true;
+    return place > 0;
 }
 
 const ProgrammableKey* CProgrammableKeyManager::GetProgramableKeyInfo(int keyCode) const

@@ -34,6 +34,7 @@ CStatusManager::CStatusManager()
           {MSG_CABLE_CONNECTED,      MSG_CABLE_DISCONNECTED,   ToMember<&CStatusManager::OnCable>},
           {MSG_IP_CONFLICT,          MSG_IP_CONFLICT,          ToMember<&CStatusManager::OnConflict>},
           {PHONE_MSG_STATUS_5,       PHONE_MSG_STATUS_5,       ToMember<&CStatusManager::OnStatus5>},
+          {PHONE_MSG_LIST_DAMAGED,   PHONE_MSG_LIST_DAMAGED,   ToMember<&CStatusManager::OnDamagedList>},
           {BROAD_MSG_OPENVPN_STATUS, BROAD_MSG_OPENVPN_STATUS, ToMember<&CStatusManager::OnVpn>},
           {BROAD_MSG_CONFIG_CHANGE,  BROAD_MSG_CONFIG_CHANGE,  ToMember<&CStatusManager::OnConfigChange>},
       }
@@ -42,7 +43,8 @@ CStatusManager::CStatusManager()
                              STATUS_REMOTE_PHONEBOOK, STATUS_BLUETOOTH})
         m_config[silent] = {silent, POPUP_DONE};
     m_config[STATUS_BLUETOOTH_HEADSET] = {STATUS_BLUETOOTH, POPUP_DONE};
-    m_config[STATUS_NETWORK_FAULT] = {STATUS_NETWORK_FAULT, POPUP_WAITING};
+    for (const int fault : {STATUS_NETWORK_FAULT, STATUS_DAMAGED_LIST})
+        m_config[fault] = {fault, POPUP_WAITING};
     for (const int event : {STATUS_MISSED_CALL, STATUS_TEXT_MESSAGE, STATUS_FORWARDED_CALL})
         m_config[event] = {event, PopupIf(ArePopupsOn())};
     FlushVoiceMailPopConfig();
@@ -179,6 +181,7 @@ static const struct { int id; void (*popUp)(); } kBoxes[] = {
     {STATUS_TEXT_MESSAGE,     IdleScreenUI_PopupNewMessage},
     {STATUS_FORWARDED_CALL,   IdleScreenUI_PopupCallForward},
     {STATUS_REMOTE_PHONEBOOK, IdleScreenUI_PopupRemoteFailedMissionMessage},
+    {STATUS_DAMAGED_LIST,     IdleScreenUI_PopupDamagedList},
 };
 
 void CStatusManagerHelper::PopupStatus(int id)
@@ -249,6 +252,14 @@ void CStatusManager::OnVpn(msgObject& msg)
 {
     app_log(MODULE_PHONEKIT, 6, "VPN OnMessageProcess: BROAD_MSG_OPENVPN_STATUS (wParam = %d)\n", int(msg.wParam));
     Show(STATUS_VPN, msg.wParam == 1);
+}
+
+void CStatusManager::OnDamagedList(msgObject& msg)
+{
+    const std::string content = static_cast<const char*>(msg.GetExtraData());
+    const StatusItem* old = Find(STATUS_DAMAGED_LIST);
+    if (!old || old->text.find(content) == std::string::npos)
+        AddStatus(STATUS_DAMAGED_LIST, (old ? old->text + ", " : "Damaged, please check: ") + content);
 }
 
 void CStatusManager::OnConfigChange(msgObject& msg)

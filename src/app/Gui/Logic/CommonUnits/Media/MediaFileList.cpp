@@ -1,9 +1,9 @@
 #include "MediaFileList.h"
 #include <algorithm>
 #include <cstdio>
-#include <pugixml.hpp>
 #include "CommonAPI.h"
 #include "PathHider.h"
+#include "XmlFile.h"
 #include "phonekit.h"
 
 namespace NS_CU {
@@ -28,7 +28,7 @@ std::string CMediaFileList::FolderOf(const char* path) const
 bool CMediaFileList::ReadListFile()
 {
     pugi::xml_document file;
-    if (!file.load_file((std::string("/phone/resource/mediafile/") + m_kind.listFile).c_str()))
+    if (!ReadXmlFile(file, std::string("/phone/resource/mediafile/") + m_kind.listFile))
         return false;
     const pugi::xml_node root = file.child(m_kind.root);
     if (!root)

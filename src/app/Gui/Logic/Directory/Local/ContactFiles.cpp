@@ -61,20 +61,16 @@ bool CContactGeneralModel::MyLoadGroupFromXmlFile()
     const PhonebookLock lock;
     if (!pathFileExist(m_groupFile.GetPath().c_str()))
         return CreateContactGroupList();
-    const pugi::xml_document file = m_groupFile.Load();
-    if (!file.first_child())
-        return false;
-    m_groupDirty = Take(Converted(GroupsOf(file), CommonUnits_Hide2Real), std::move(m_contacts));
+    m_groupDirty = Take(Converted(GroupsOf(m_groupFile.Load()), CommonUnits_Hide2Real), std::move(m_contacts));
     return SaveGroupToXml();
 }
 
 bool CContactGeneralModel::MyLoadContactFromXmlFile()
 {
-    const pugi::xml_document file = m_contactFile.Load();
-    if (!file.first_child())
+    if (!pathFileExist(m_contactFile.GetPath().c_str()))
         return false;
     m_contactDirty = false;
-    Take(std::move(m_groups), Converted(ContactsOf(file), CommonUnits_Hide2Real));
+    Take(std::move(m_groups), Converted(ContactsOf(m_contactFile.Load()), CommonUnits_Hide2Real));
     return true;
 }
 
@@ -144,6 +140,10 @@ void CContactGeneralModel::OnTaskActionCallback(NS_TA::CTaskAction* action)
         MyLoadContactFromTaskAction(*reload);
         OnChanged();
         EtlMsgHandler_NotifyApp(false, DIRECTORY_MSG_LOCAL_CHANGED, 0, 0);
+    } else {                                    // what is here is more than what is left there
+        m_groupDirty = m_contactDirty = true;
+        SaveGroupToXml();
+        SaveContactToXml();
     }
     EtlMsgHandler_NotifyApp(false, DIRECTORY_MSG_RELOAD, 0, 2);
     if (std::exchange(m_reloadAgain, false))

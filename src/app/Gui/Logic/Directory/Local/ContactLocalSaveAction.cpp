@@ -1,6 +1,8 @@
 #include "ContactLocalSaveAction.h"
 
+#include "StoredList.h"
 #include "XmlFile.h"
+#include "etlFile.h"
 
 namespace NS_DIRECTORY {
 
@@ -22,23 +24,23 @@ bool CContactLocalSaveAction::Save()
 
 bool CContactLocalSaveAction::LoadGroup()
 {
-    pugi::xml_document file;
     if (!m_groupDirty)
         return false;
-    if (!file.load_file(m_groupFilePath.c_str()) || !file.child("root_group"))
+    const LoadedList list = LoadList(ListAt(kGroupList, m_groupFilePath));
+    if (!list.isWhole || !pathFileExist(m_groupFilePath.c_str()))
         return Fail(NS_TA::TA_EMPTY_FILE);
-    m_groups = GroupsOf(file);
+    m_groups = GroupsOf(list.document);
     return true;
 }
 
 bool CContactLocalSaveAction::LoadItem()
 {
-    pugi::xml_document file;
     if (!m_itemDirty)
         return false;
-    if (!file.load_file(m_itemFilePath.c_str()) || !file.child("root_contact"))
+    const LoadedList list = LoadList(ListAt(kContactList, m_itemFilePath));
+    if (!list.isWhole || !pathFileExist(m_itemFilePath.c_str()))
         return Fail(NS_TA::TA_EMPTY_FILE);
-    m_items = ContactsOf(file);
+    m_items = ContactsOf(list.document);
     return true;
 }
 

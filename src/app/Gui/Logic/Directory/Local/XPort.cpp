@@ -3,6 +3,7 @@
 #include <algorithm>
 #include "CommonAPI.h"
 #include "ContactGeneralModel.h"
+#include "XmlFile.h"
 #include "phonekit.h"
 #include "trace.h"
 
@@ -196,7 +197,7 @@ int CXPortBase::Import(CContactGeneralModel& model, const std::string& path, boo
                                                                 model.GetMaxContactCount(), model.GetMaxBlackCount()))
             return misfit;
     pugi::xml_document file;
-    file.load_file(path.c_str());
+    ReadXmlFile(file, path);
     const int result = model.Edit([&](CPhonebookDraft& phonebook) {
         BeforeImport(phonebook, keepContacts, keepGroups);
         if (!Import(phonebook, file))

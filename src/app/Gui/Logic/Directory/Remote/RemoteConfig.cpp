@@ -4,25 +4,19 @@
 #include "CommonAPI.h"
 #include "DeviceLib.h"
 #include "StatusController.h"
+#include "StoredList.h"
 #include "XmlFile.h"
+#include "etlFile.h"
 #include "trace.h"
 
 namespace NS_DIRECTORY {
 
 constexpr size_t kPlaces = 5;
-constexpr char kRoot[] = "root_remote_phonebook", kSearchPage[] = "search.php";
+constexpr char kSearchPage[] = "search.php";
 
 bool CRemoteConfig::MyCreateConfigure(const std::string& path) const
 {
-    pugi::xml_document file = NewXmlFile();
-    pugi::xml_node root = file.append_child(kRoot);
-    root.append_attribute("display_name") = m_displayName.c_str();
-    for (size_t i = 0; i < kPlaces; ++i) {
-        pugi::xml_node item = root.append_child("item");
-        item.append_attribute("name") = "";
-        item.append_attribute("url") = "";
-    }
-    return SaveXmlFile(file, path);
+    return SaveXmlFile(LoadList(ListAt(kRemoteBookList, path)).document, path);
 }
 
 static CRemoteConfig::RemoteConfigItem ItemOf(pugi::xml_node node)
@@ -41,8 +35,7 @@ static CRemoteConfig::RemoteConfigItem ItemOf(pugi::xml_node node)
 
 bool CRemoteConfig::MyPreLoadConfigure(const std::string& path) const
 {
-    pugi::xml_document file;
-    return (file.load_file(path.c_str()) && file.child(kRoot)) || MyCreateConfigure(path);
+    return pathFileExist(path.c_str()) || MyCreateConfigure(path);
 }
 
 void CRemoteConfig::MyClearConfigVector() { m_items.assign(kPlaces, RemoteConfigItem()); }
@@ -55,12 +48,10 @@ bool CRemoteConfig::MyLoadDataFromConfigXml(const std::string& fileName)
         app_log(MODULE_CONTACTS, 4, "%s cannot be written\n", path.c_str());
         return false;
     }
-    pugi::xml_document file;
-    file.load_file(path.c_str());
-    const pugi::xml_node root = file.child(kRoot);
-    m_displayName = root.attribute("display_name").value();
+    const LoadedList list = LoadList(ListAt(kRemoteBookList, path));
+    m_displayName = list.entries.attribute("display_name").value();
     size_t place = 0;
-    for (const pugi::xml_node& node : root.children("item"))
+    for (const pugi::xml_node& node : list.entries.children("item"))
         if (place < kPlaces)
             m_items[place++] = ItemOf(node);
     return true;

@@ -1,6 +1,7 @@
 #include "RemoteParsers.h"
 
 #include "CommonAPI.h"
+#include "XmlFile.h"
 #include "trace.h"
 
 namespace NS_DIRECTORY {
@@ -37,8 +38,9 @@ bool MyParseUnitChildren(ContactRemoteUnit& unit, pugi::xml_node node)
 
 bool MyParseMenuNode(ContactRemoteMenu& menu, pugi::xml_node node)
 {
-    menu.name = node.attribute("Name").value();
-    return !menu.name.empty();
+    const pugi::xml_attribute name = node.attribute("Name");
+    menu.name = name.value();
+    return !name || !menu.name.empty();
 }
 
 bool MyParseUnitNode(ContactRemoteUnit& unit, pugi::xml_node node)      // of a book, where it may have only numbers
@@ -157,7 +159,7 @@ bool MyLoadData(const pugi::xml_document& document, ContactRemotePage* page)
 bool MyLoadDataFromFile(const std::string& localFile, ContactRemotePage* page)
 {
     pugi::xml_document document;
-    const pugi::xml_parse_result result = document.load_file(localFile.c_str());
+    const pugi::xml_parse_result result = ReadXmlFile(document, localFile);
     if (result && MyLoadData(document, page))
         return true;
     app_log(MODULE_CONTACTS, 4, "a remote phonebook sends another page: %s\n", result.description());

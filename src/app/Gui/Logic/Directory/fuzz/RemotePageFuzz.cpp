@@ -1,5 +1,5 @@
-// Whatever a remote phonebook sends, its page has only items with a name. Those of a book begin with a menu, and only
-// contacts in it may have none.
+// Whatever a remote phonebook sends, its page has only items with a name. Those of a book begin with a menu, and may
+// have none.
 #include <cstdint>
 #include <cstdlib>
 #include "Remote/RemoteParsers.h"
@@ -16,7 +16,7 @@ extern "C" int LLVMFuzzerTestOneInput(const uint8_t* data, size_t size)
     if (page.isBook && page.items.front()->GetType() != REMOTE_MENU)
         abort();
     for (const auto& item : page.items)
-        if (item->name.empty() && !(page.isBook && item->GetType() == REMOTE_UNIT))
+        if (item->name.empty() && !page.isBook)
             abort();
     return 0;
 }

@@ -151,7 +151,7 @@ TEST_F(Phonebook, Is_read_again_when_the_web_pages_say_so)
     EXPECT_EQ(ReadText(std::string(kContacts) + ".bad"), "<root_con");
 }
 
-TEST_F(Phonebook, Is_whole_on_a_full_disk_and_written_when_there_is_room_again)
+TEST_F(Phonebook, Refuses_what_a_full_disk_does_not_take)
 {
     ASSERT_EQ(mount("none", "/config/data", "tmpfs", 0, "size=256k"), 0);
     {
@@ -159,11 +159,12 @@ TEST_F(Phonebook, Is_whole_on_a_full_disk_and_written_when_there_is_room_again)
         EXPECT_GE(phonebook.AddContact(Contact("Before")), 0);
         std::ofstream("/config/data/filler") << std::string(1 << 20, 'x');
         const std::string before = ReadText(kContacts);
-        EXPECT_GE(phonebook.AddContact(Contact("After")), 0);
+        EXPECT_EQ(phonebook.AddContact(Contact("After")), -1);
+        EXPECT_EQ(CommonUnits_GetErrorInfo(), "No space left!");
+        EXPECT_EQ(phonebook.GetCurrentContactCount(), 1);
         EXPECT_EQ(ReadText(kContacts), before);
-        EXPECT_FALSE(phonebook.SaveContactToXml());
         std::filesystem::remove("/config/data/filler");
-        EXPECT_TRUE(phonebook.SaveContactToXml());
+        EXPECT_GE(phonebook.AddContact(Contact("After")), 0);
         EXPECT_EQ(CContactGeneralModel().GetCurrentContactCount(), 2);
     }
     umount("/config/data");

@@ -3,7 +3,6 @@
 #include "DssKeyModule.h"
 #include "KeyStore.h"
 #include "configParser.h"
-#include "trace.h"
 
 constexpr int kMostKeys = 64;                   // an address has no room for more
 
@@ -16,8 +15,7 @@ std::vector<DssKeyLogicData> CDssKeyModule::ReadFile() const
 {
     std::vector<DssKeyLogicData> records;
     CKeyStore store = OpenStore();
-    if (!store.Load())
-        app_log(MODULE_KEYS, 6, "key set %d of module %d has no file\n", m_type, m_expIndex);
+    store.Load();
     bool corrected = false;
     // Keys may have no item, or have it no more.
     const int least = DSSKEYINFO::IsEXPModule(m_type) ? DSSKEYINFO::kModuleKeys : GetAllDsskeyNum();
@@ -79,8 +77,7 @@ void CDssKeyModule::ChangeKeys(const std::function<void(DssKeyLogicData&)>& chan
 {
     CKeyStore store = OpenStore();              // locks the file, which LoadFromFile may do once more
     LoadFromFile();
-    if (!store.Load())
-        return;
+    store.Load();
     bool changed = false;
     for (int i = 0; i < GetAllDsskeyNum(); ++i) {
         DssKeyLogicData record = m_keys[i]->GetRecord();

@@ -5,10 +5,12 @@
 #include "CommonAPI.h"
 #include "DeviceLib.h"
 #include "FeatureUI.h"
+#include "StoredList.h"
 #include "XmlFile.h"
 #include "audiopath.h"
 #include "callcore.h"
 #include "contacts.h"
+#include "etlFile.h"
 #include "etlMsgHandler.h"
 #include "messages.h"
 #include "phonekit.h"
@@ -19,7 +21,6 @@ namespace NS_SETTING {
 
 using ItemData = CTextMessageModel::ItemData;
 
-static constexpr char kFile[] = "/config/data/text_message_list.xml";
 static constexpr int kMostInABox = 50;
 
 static constexpr struct { std::string ItemData::*field; const char* name; } kTexts[] = {
@@ -399,7 +400,7 @@ bool CTextMessageModel::MySaveConfigFile()
         for (const auto& number : kNumbers)
             node.append_attribute(number.name) = item.*number.field;
     }
-    const bool saved = SaveXmlFile(document, kFile);
+    const bool saved = SaveXmlFile(document, kMessageList.path);
     if (saved)
         MySetDirty(false);
     for (ItemData& item : m_items)
@@ -426,12 +427,14 @@ static int WaitingAccountOf(const ItemData& item)
 // What has come or changed since the file was written stays.
 bool CTextMessageModel::ReloadConfigFile()
 {
-    pugi::xml_document document;
-    if (!document.load_file(kFile) || !document.child("root_message"))
+    if (!pathFileExist(kMessageList.path))
         return false;
+    const LoadedList list = LoadList(kMessageList);
+    if (m_loaded && !list.isWhole)
+        return SaveConfigFile();                // what is here is more than what is left there
     std::list<ItemData> known = std::exchange(m_items, {});
     bool hasNews = false;
-    for (const pugi::xml_node& node : document.child("root_message").children()) {
+    for (const pugi::xml_node& node : list.entries.children()) {
         ItemData item;
         for (const auto& text : kTexts)
             item.*text.field = node.attribute(text.name).value();

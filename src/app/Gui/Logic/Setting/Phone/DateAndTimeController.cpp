@@ -1,8 +1,7 @@
 #include "DateAndTimeController.h"
 #include <cstdlib>
-#include <pugixml.hpp>
 #include "DeviceLib.h"
-#include "trace.h"
+#include "StoredList.h"
 
 namespace NS_SETTING {
 
@@ -26,25 +25,16 @@ bool CDateAndTimeModel::ReloadTimeZoneList()
 
 bool CDateAndTimeModel::MyLoadXmlFile(const std::string& name)
 {
-    const std::string path = "/config/data/" + name, factoryPath = "/phone/factory/data/" + name;
-    pugi::xml_document document;
-    if (!document.load_file(path.c_str())) {
-        app_log(MODULE_SETTINGS, 4, "Warning! Can't load timezone from [%s] !\n", path.c_str());
-        if (!document.load_file(factoryPath.c_str())) {
-            app_log(MODULE_SETTINGS, 4, "Error !! Can't load timezone from factory config [%s] !\n",
-                    factoryPath.c_str());
-            return false;
-        }
-    }
-    const pugi::xml_node root = document.child("DSTData");
-    for (const pugi::xml_node& node : root.children("DST")) {
+    const std::string path = "/config/data/" + name;
+    const LoadedList list = LoadList(ListAt(kTimeZoneList, path));
+    for (const pugi::xml_node& node : list.entries.children("DST")) {
         const auto text = [&](const char* attribute) { return std::string(node.attribute(attribute).value()); };
         const TimeZoneData zone{text("szTime"), text("szZone"), text("szStart"), text("szEnd"), text("szOffset"),
                                 text("iType").empty() ? -1 : atoi(text("iType").c_str())};
         if (!zone.time.empty() && !zone.zone.empty())
             m_zones.push_back(zone);
     }
-    return !root.empty();
+    return !m_zones.empty();
 }
 
 bool CDateAndTimeController::GetDateAndTimeFormat(DateAndTimeFormatData* data) const

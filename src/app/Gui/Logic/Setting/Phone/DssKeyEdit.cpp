@@ -99,10 +99,7 @@ void CDssKeyController::SetDssKeyDataById(const DssKeyData& data, int index, int
     std::string changed;
     {
         CKeyStore store(SetOf(module), expIndex);
-        if (!store.Load()) {
-            app_log(MODULE_SETTINGS, 3, "load dsskey file fail!\n");
-            return;
-        }
+        store.Load();
         changed = store.EditKey(index, ToStore(data, DssKey_Type(type)));
         if (changed.empty())
             return;
@@ -118,8 +115,8 @@ void CDssKeyController::SetDssKeyDataById(const DssKeyData& data, int index, int
 void CDssKeyController::CopyXMLConfigToINI(int module, int expIndex)
 {
     CKeyStore store(SetOf(module), expIndex);
-    if (store.Load())
-        store.CopyToIni();
+    store.Load();
+    store.CopyToIni();
 }
 
 }

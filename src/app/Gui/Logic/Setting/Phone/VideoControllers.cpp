@@ -1,20 +1,17 @@
 #include "VideoControllers.h"
 #include <algorithm>
 #include "CommonAPI.h"
+#include "StoredList.h"
 #include "XmlFile.h"
 #include "messages.h"
 #include "trace.h"
 
 namespace NS_SETTING {
 
-static constexpr char kCameras[] = "/config/data/ipcameradata.xml";
-
 bool CIPCameraModel::MyLoadXmlFile()
 {
-    pugi::xml_document document;
-    if (!document.load_file(kCameras))
-        return false;
-    for (const pugi::xml_node& item : document.child("IPCamera").children("item")) {
+    const LoadedList list = LoadList(kCameraList);
+    for (const pugi::xml_node& item : list.entries.children("item")) {
         const auto text = [&](const char* name) { return std::string(item.attribute(name).value()); };
         const auto number = [&](const char* name) { return item.attribute(name).as_int(); };
         m_cameras.push_back({text("id_name"), number("device_model"), text("display_name"), text("phone_number"),
@@ -40,7 +37,7 @@ bool CIPCameraModel::MySaveXmlFile() const
         item.append_attribute("not_send_video") = int(camera.notSendVideo);
         item.append_attribute("not_send_audio") = int(camera.notSendAudio);
     }
-    return SaveXmlFile(document, kCameras);
+    return SaveXmlFile(document, kCameraList.path);
 }
 
 IPCameraData* CIPCameraModel::GetCamera(int number)
@@ -64,7 +61,7 @@ void CIPCameraController::SetIPCameraDataByClickAction(const IPCameraData& data,
         return;
     *camera = data;
     if (!m_model.MySaveXmlFile())
-        app_log(MODULE_SETTINGS, 3, "cannot write %s\n", kCameras);
+        app_log(MODULE_SETTINGS, 3, "cannot write %s\n", kCameraList.path);
 }
 
 // The page's position and the stored code are each other's mirror; an unknown one is 0.

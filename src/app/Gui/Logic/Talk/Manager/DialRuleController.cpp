@@ -1,22 +1,23 @@
 #include "DialRuleController.h"
-#include <cstdio>
 #include <cstdlib>
-#include <unistd.h>
 #include "CallFunctions.h"
 #include "CommonAPI.h"
+#include "StoredList.h"
 #include "TalklogicManager.h"
 #include "XmlFile.h"
 #include "configParser.h"
+#include "etlFile.h"
 #include "regExp.h"
 #include "trace.h"
 
 // The files of the web pages and of provisioning, with the names that each uses.
 struct RuleFile {
-    const char *path, *root, *rule, *pattern, *replace, *lines;
+    const StoredList& list;
+    const char *pattern, *replace, *lines;
 };
-static const RuleFile kReplaceFile{"/config/data/DialPlan.xml", "dialrule", "Data", "Prefix", "Replace", "LineID"};
-static const RuleFile kDialNowFile{"/config/data/DialNow.xml", "dialnow", "Data", "DialNowRule", nullptr, "LineID"};
-static const RuleFile kBlockOutFile{"/config/data/DialBlock.xml", "dialblock", "data", "rule", nullptr, "lines"};
+static const RuleFile kReplaceFile{kReplaceRuleList, "Prefix", "Replace", "LineID"};
+static const RuleFile kDialNowFile{kDialNowList, "DialNowRule", nullptr, "LineID"};
+static const RuleFile kBlockOutFile{kBlockedList, "rule", nullptr, "lines"};
 
 bool CRuleData::IsValidLineId(int lineNumber) const
 {
@@ -41,29 +42,13 @@ static std::string ToRegularExpression(std::string pattern)
     return CommonAPI_TranslateString(pattern, "x", ".");
 }
 
-// A file that cannot be read is kept beside the new one.
-static void WriteEmptyFile(const RuleFile& file)
-{
-    const std::string old = std::string(file.path) + ".old";
-    if (rename(file.path, old.c_str()) == 0)
-        app_log(MODULE_TALK, 4, "[TALK] %s holds no rules, it is kept as %s\n", file.path, old.c_str());
-    pugi::xml_document document = NewXmlFile();
-    document.append_child(file.root);
-    if (!SaveXmlFile(document, file.path))
-        app_log(MODULE_TALK, 3, "[TALK] %s cannot be written\n", file.path);
-}
-
 static std::list<CRuleData> ReadRules(const RuleFile& file)
 {
     std::list<CRuleData> rules;
-    pugi::xml_document document;
-    const bool readable = document.load_file(file.path);
-    const pugi::xml_node root = document.document_element();
-    if (!readable || root.name() != std::string(file.root)) {
-        WriteEmptyFile(file);
-        return rules;
-    }
-    for (const pugi::xml_node node : root.children(file.rule)) {
+    const LoadedList list = LoadList(file.list);
+    if (!pathFileExist(file.list.path) && !SaveXmlFile(list.document, file.list.path))
+        app_log(MODULE_TALK, 3, "[TALK] %s cannot be written\n", file.list.path);
+    for (const pugi::xml_node& node : list.entries.children()) {
         CRuleData rule;
         rule.strPattern = ToRegularExpression(node.attribute(file.pattern).value());
         rule.strReplace = file.replace ? node.attribute(file.replace).value() : "";

@@ -1,7 +1,6 @@
 #include "BaseSession.h"
 #include <bitset>
 #include <cstdio>
-#include <pugixml.hpp>
 #include "Account.h"
 #include "ActionUR.h"
 #include "CallFunctions.h"
@@ -15,6 +14,7 @@
 #include "SessionManager.h"
 #include "TalkUI.h"
 #include "TalklogicManager.h"
+#include "XmlFile.h"
 #include "audiopath.h"
 #include "configParser.h"
 
@@ -68,7 +68,7 @@ bool CBaseSession::BeAllowTransferTo() { return false; }
 static std::string ShownText(const std::string& answerFile)
 {
     pugi::xml_document answer;
-    answer.load_file(answerFile.c_str());
+    ReadXmlFile(answer, answerFile);
     for (const pugi::xml_node& node : answer.children())
         if (std::string(node.name()).find("IPPhoneText") != std::string::npos)
             return node.child_value("Text");

@@ -120,13 +120,9 @@ TEST_F(CallOut, Puts_the_area_code_before_numbers_of_some_lengths)
     EXPECT_EQ(otherLine, "222");
 }
 
-TEST_F(CallOut, A_broken_rule_file_is_kept_beside_the_new_one)
+TEST_F(CallOut, Obeys_the_rules_that_can_be_read)
 {
-    WriteText("/config/data/DialNow.xml", "<dialnow><Data DialNowRule=");
-    core.DialRules().LoadDialRule(DIAL_RULE_DIALNOW);
-    EXPECT_EQ(ReadText("/config/data/DialNow.xml.old"), "<dialnow><Data DialNowRule=");
-    EXPECT_FALSE(core.DialRules().IsDialNowNumber("1", 0));
-    WriteText("/config/data/DialNow.xml", "<dialnow><Data DialNowRule='1xx' LineID='0'/></dialnow>");
+    WriteText("/config/data/DialNow.xml", "<dialnow><Data DialNowRule='1xx' LineID='0'/><Data DialNowRule=");
     core.DialRules().LoadDialRule(DIAL_RULE_DIALNOW);
     EXPECT_TRUE(core.DialRules().IsDialNowNumber("123", 0));
     EXPECT_FALSE(core.DialRules().IsDialNowNumber("1234", 0));

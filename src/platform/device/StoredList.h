@@ -1,0 +1,58 @@
+// The lists that the phone keeps in XML files, and the one way to read them. Any thread of any process.
+//
+// A file may come damaged: from a power cut, an editor, another version. What can be read of it counts, and the rest
+// comes from a new phone's file. The damaged file is kept as PATH.bad, the mended one takes its place, and the idle
+// screen says what is missing. So a reader always gets a list, and who changes it writes back all that there was.
+#pragma once
+#include <string>
+#include <pugixml.hpp>
+
+enum ListKind : int {
+    LIST_OF_USER,                               // any number of entries
+    LIST_OF_PLACES,                             // the place tells whose an entry is: a key's, a row's. Never empty
+    LIST_OF_NAMES,                              // has all entries of a new phone's, by "id_name" or element
+};
+
+struct StoredList {
+    const char* path;                           // below "/config/"; a new phone's file is in "/phone/factory/"
+    const char* entry;                          // the element, with those around it; "*" has any name
+    ListKind kind;
+    const char* content;                        // for the user
+};
+
+struct LoadedList {
+    pugi::xml_document document;                // to be changed and given to SaveXmlFile
+    pugi::xml_node entries;                     // the element around them, which is always there
+    bool isWhole = true;                        // false: the file was damaged until now
+};
+LoadedList LoadList(const StoredList& list);
+
+constexpr StoredList
+    kContactList{"/config/data/contact_list.xml", "root_contact/contact", LIST_OF_USER, "contacts"},
+    kGroupList{"/config/data/contact_group_list.xml", "root_group/group", LIST_OF_USER, "contact groups"},
+    kMessageList{"/config/data/text_message_list.xml", "root_message/item", LIST_OF_USER, "text messages"},
+    kCallList{"/config/data/call_data.xml", "call_data/list/item", LIST_OF_USER, "call history"},
+    kCallServerList{"/config/data/broadsoft_calllog_list.xml", "*/*/item", LIST_OF_PLACES, "call log servers"},
+    kHeadsetList{"/config/data/bluetoothconfig.xml", "bluetooth/device", LIST_OF_USER, "headsets"},
+    kDoorPhoneList{"/config/data/doorphone_list.xml", "doorphone/item", LIST_OF_USER, "door phones"},
+    kCameraList{"/config/data/ipcameradata.xml", "IPCamera/item", LIST_OF_NAMES, "cameras"},
+    kFavoriteList{"/config/data/favorite_setting.xml", "root_favorite_set/item", LIST_OF_NAMES, "shown directories"},
+    kSearchList{"/config/data/super_search.xml", "root_super_search/item", LIST_OF_NAMES, "searched directories"},
+    kTimeZoneList{"/config/data/AutoDST.xml", "DSTData/DST", LIST_OF_PLACES, "time zones"},
+    kLineKeyList{"/config/data/linekey.xml", "dsskey/item", LIST_OF_PLACES, "line keys"},
+    kMemoryKeyList{"/config/data/memkey.xml", "dsskey/item", LIST_OF_PLACES, "memory keys"},
+    kModuleKeyList{"/config/data/expkey0.xml", "dsskey/item", LIST_OF_PLACES, "keys of a module"},
+    kRemoteBookList{"/config/data/remote_phonebook_list.xml", "root_remote_phonebook/item", LIST_OF_PLACES,
+                    "remote phonebooks"},
+    kReplaceRuleList{"/config/data/DialPlan.xml", "dialrule/Data", LIST_OF_USER, "replace rules"},
+    kDialNowList{"/config/data/DialNow.xml", "dialnow/Data", LIST_OF_USER, "dial-now rules"},
+    kBlockedList{"/config/data/DialBlock.xml", "dialblock/data", LIST_OF_USER, "blocked numbers"},
+    kIdleKeyList{"/config/data/programkey.xml", "programkey/item", LIST_OF_PLACES, "programmable keys"},
+    kSoftKeyList{"/config/softkey/Talking.xml", "*/*", LIST_OF_NAMES, "soft keys"};
+
+// Several files of one kind: that one of them.
+inline StoredList ListAt(StoredList list, const std::string& path)
+{
+    list.path = path.c_str();
+    return list;
+}

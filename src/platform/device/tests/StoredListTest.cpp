@@ -1,0 +1,121 @@
+#include <gtest/gtest.h>
+#include <cstring>
+#include <filesystem>
+#include <functional>
+#include "Files.h"
+#include "StoredList.h"
+#include "XmlFile.h"
+
+namespace {
+
+const StoredList* const kLists[] = {&kContactList,  &kGroupList,     &kMessageList,  &kCallList,     &kCallServerList,
+                                    &kHeadsetList,  &kDoorPhoneList, &kCameraList,   &kFavoriteList, &kSearchList,
+                                    &kTimeZoneList, &kLineKeyList,   &kMemoryKeyList, &kModuleKeyList, &kIdleKeyList,
+                                    &kRemoteBookList, &kReplaceRuleList, &kDialNowList, &kBlockedList, &kSoftKeyList};
+
+const std::string kDeclaration = "<?xml version=\"1.0\" encoding=\"utf-8\"?>\n";
+
+// The list with four entries, which have the numbers 1 to 4.
+std::string FileOf(const StoredList& list, const std::string& entry)
+{
+    const LoadedList fresh = LoadList(list);
+    std::string text, end;
+    for (pugi::xml_node around = fresh.entries; around.parent(); around = around.parent()) {
+        text = "<" + std::string(around.name()) + " display_name=\"kept\">\n" + text;
+        end += "</" + std::string(around.name()) + ">\n";
+    }
+    for (const char* number : {"1", "2", "3", "4"})
+        text += "\t<" + entry + " number=\"" + number + "\">\n\t\t<more text=\"" + number + "00\"/>\n\t</" + entry +
+                ">\n";
+    return kDeclaration + text + end;
+}
+
+std::string NumbersOf(const LoadedList& list)
+{
+    std::string numbers;
+    for (const pugi::xml_node& entry : list.entries.children())
+        numbers += entry.attribute("number") ? entry.attribute("number").value() : "-";
+    return numbers;
+}
+
+std::string Replaced(std::string text, const std::string& from, const std::string& to)
+{
+    return text.replace(text.find(from), from.size(), to);
+}
+
+}
+
+TEST(StoredList, Has_what_can_be_read_of_a_damaged_file)
+{
+    using Text = std::string;
+    const struct {
+        const char* what;
+        std::function<Text(const Text&, const Text& entry)> damage;
+        const char *entries, *places;           // "-" is a new phone's, or an empty one
+    } kDamages[] = {
+        {"cut in an entry", [](const Text& t, const Text&) { return t.substr(0, t.find("300")); }, "12", "12-"},
+        {"cut after an entry", [](const Text& t, const Text& e) { return t.substr(0, t.rfind("<" + e)); }, "123",
+         "123"},
+        {"a wrong byte", [](const Text& t, const Text&) { return Replaced(t, "more text=\"2", "more <text=\"2"); },
+         "134", "1-34"},
+        {"a lost quote", [](const Text& t, const Text&) { return Replaced(t, "number=\"2\"", "number=\"2"); },
+         "134", "1-34"},
+        {"a lost slash", [](const Text& t, const Text&) { return Replaced(t, "300\"/>", "300\">"); }, "124", "12-4"},
+        {"another name", [](const Text& t, const Text& e) { return Replaced(t, e + " number=\"3", "? number=\"3"); },
+         "124", "12-4"},
+        {"zeros", [](const Text& t, const Text&) { return t.substr(0, t.find("300")) + Text(99, 0); }, "12", "12-"},
+        {"another root", [](const Text&, const Text& e) { return "<other><" + e + " number='1'/></other>"; }, "", ""},
+        {"nothing", [](const Text&, const Text&) { return Text(); }, "", ""},
+    };
+    for (const char* folder : {"/config/data", "/config/softkey"})
+        std::filesystem::create_directories(folder);
+    for (const StoredList* list : kLists)
+        for (const auto& damage : kDamages) {
+            if (list->entry[0] == '*' && damage.what == std::string("another root"))
+                continue;                       // any will do
+            SCOPED_TRACE(std::string(list->path) + ", " + damage.what);
+            std::filesystem::remove(list->path);
+            const LoadedList own = LoadList(*list);
+            const std::string fresh = NumbersOf(own);
+            std::string entry = strrchr(list->entry, '/') + 1;
+            const bool isNamed = entry == "*";  // each by its element
+            if (isNamed)
+                entry = own.entries.first_child().name();
+            const std::string damaged = damage.damage(FileOf(*list, entry), entry);
+            WriteText(list->path, damaged);
+
+            std::string expected = list->kind == LIST_OF_PLACES ? damage.places : damage.entries;
+            if (expected.empty() || list->kind == LIST_OF_NAMES)
+                expected += fresh.substr(isNamed && !expected.empty());         // the first is there
+            else if (list->kind == LIST_OF_PLACES && fresh.size() > expected.size())
+                expected.resize(fresh.size(), '-');
+            const LoadedList found = LoadList(*list);
+            EXPECT_EQ(NumbersOf(found), expected);
+            EXPECT_EQ(found.document.document_element().attribute("display_name").value() == Text("kept"),
+                      damaged.find("kept") != Text::npos);
+            EXPECT_EQ(ReadText(std::string(list->path) + ".bad"), damaged);
+            pugi::xml_document mended;
+            EXPECT_TRUE(ReadXmlFile(mended, list->path));
+            EXPECT_EQ(NumbersOf(LoadList(*list)), expected);
+        }
+}
+
+TEST(StoredList, Is_read_in_whatever_way_it_was_written)
+{
+    const auto text = [](const std::string& charset, const std::string& name) {
+        return (charset.empty() ? "" : "<?xml version='1.0' encoding='" + charset + "'?>\r\n") +
+               "<root_contact>\r\n<contact display_name='" + name + "'/>\r\n</root_contact>\r\n";
+    };
+    std::string wide = "\xFF\xFE";
+    for (const char c : text("utf-16", "M\xFCller"))
+        wide += {c, '\0'};
+    std::filesystem::create_directories("/config/data");
+    std::filesystem::remove("/config/data/contact_list.xml.bad");
+    for (const std::string& file :
+         {text("utf-8", "Müller"), "\xEF\xBB\xBF" + text("", "Müller"), text("", "M\xFCller"), wide,
+          text("utf-8", "M\xFCller"), text("windows-1252", "M\xFCller"), text("iso-8859-1", "M\xFCller")}) {
+        WriteText(kContactList.path, file);
+        EXPECT_STREQ(LoadList(kContactList).entries.first_child().attribute("display_name").value(), "Müller") << file;
+    }
+    EXPECT_FALSE(Exists("/config/data/contact_list.xml.bad"));
+}
