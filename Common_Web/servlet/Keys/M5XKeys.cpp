@@ -1,8 +1,9 @@
 #include <algorithm>
-#include <filesystem>
+#include <optional>
 #include "KeyStore.h"
 #include "Keys/DssKeyModel.h"
 #include "PhoneNotices.h"
+#include "WholeFile.h"
 #include "configParser.h"
 #include "trace.h"
 
@@ -192,10 +193,8 @@ bool Dsskey_M5X_Model::SetFactoryDsskeyList(DSSK_MODEL_TYPE set)
     if (set != DSSK_PROGRAM)
         return false;
     CKeyStore store(KEYS_OF_IDLE_SCREEN);       // nobody else writes meanwhile
-    std::error_code error;
-    std::filesystem::copy_file("/phone/factory/data/programkey.xml", "/config/data/programkey.xml",
-                               std::filesystem::copy_options::overwrite_existing, error);
-    if (error)
+    const std::optional<std::string> factory = ReadWholeFile("/phone/factory/data/programkey.xml");
+    if (!factory || !ReplaceFile(kIdleKeyList.path, *factory))
         return false;
     store.Load();
     store.CopyToIni();
