@@ -1,5 +1,5 @@
+#include "DialRules.h"
 #include "PageDevice.h"
-#include "StoredList.h"
 #include "WebPage.h"
 #include "XmlFile.h"
 
@@ -15,12 +15,12 @@ public:
 private:
     bool FillPage(HttpRequest*, TMPL_varlist* list) override
     {
-        const LoadedList rules = LoadList(kBlockedList);
+        const LoadedList rules = LoadList(kBlockRules.list);
         pugi::xml_node rule = rules.entries.first_child();
         TMPL_loop* loop = nullptr;
         for (int row = 1; row <= kRows; ++row, rule = rule.next_sibling())
-            loop = AddRow(loop, {{"row", row}, {"BlackOut", rule.attribute("rule").value()},
-                                 {"Account", rule.attribute("lines").value()}});
+            loop = AddRow(loop, {{"row", row}, {"BlackOut", rule.attribute(kBlockRules.pattern).value()},
+                                 {"Account", rule.attribute(kBlockRules.lines).value()}});
         TMPL_add_loop(list, "TRLoop", loop);
         GetTR069Supported(list);
         return true;
@@ -29,7 +29,7 @@ private:
     {
         if (!PageUser(request).MayChange("PhoneBlockoutControl"))
             return;
-        LoadedList rules = LoadList(kBlockedList);
+        LoadedList rules = LoadList(kBlockRules.list);
         pugi::xml_node rule = rules.entries.first_child();
         for (int row = 1; row <= kRows; ++row, rule = rule.next_sibling()) {
             const auto text = [=](const char* field) {
@@ -39,11 +39,11 @@ private:
             if (!rule)
                 rule = rules.entries.append_child("data");
             rule.remove_attributes();
-            rule.append_attribute("rule") = text("BlackOut_");
-            rule.append_attribute("lines") = text("Account_");
+            rule.append_attribute(kBlockRules.pattern) = text("BlackOut_");
+            rule.append_attribute(kBlockRules.lines) = text("Account_");
         }
-        if (!SaveXmlFile(rules.document, kBlockedList.path))
-            return ReportUnsaved(kBlockedList.path);
+        if (!SaveXmlFile(rules.document, kBlockRules.list.path))
+            return ReportUnsaved(kBlockRules.list.path);
         ToPhone(ST_BLOCKOUT).Send();
     }
 };

@@ -1,7 +1,7 @@
 #include <cstring>
+#include "DialRules.h"
 #include "PageDevice.h"
 #include "PageTools.h"
-#include "StoredList.h"
 #include "WebPage.h"
 #include "XmlFile.h"
 #include "trace.h"
@@ -133,10 +133,10 @@ int DialRulePage::Del(HttpRequest* request, HttpResponse* response)
 
 struct SettingsDialplanServlet final : DialRulePage {
     SettingsDialplanServlet()
-        : DialRulePage({"settings-dialplan", "replace-rule", "PhoneReplaceRuleControl", kReplaceRuleList,
-                        {{"Prefix", "textPrefix", "editPrefix"},
-                         {"Replace", "textReplace", "editReplace"},
-                         {"LineID", "textAccount", "editAccount"}},
+        : DialRulePage({"settings-dialplan", "replace-rule", "PhoneReplaceRuleControl", kReplaceRules.list,
+                        {{kReplaceRules.pattern, "textPrefix", "editPrefix"},
+                         {kReplaceRules.replace, "textReplace", "editReplace"},
+                         {kReplaceRules.lines, "textAccount", "editAccount"}},
                         ToPhone(ST_DIALPLAN)})
     {
     }
@@ -144,8 +144,9 @@ struct SettingsDialplanServlet final : DialRulePage {
 
 struct SettingsDialnowServlet final : DialRulePage {
     SettingsDialnowServlet()
-        : DialRulePage({"settings-dialnow", "dial-now", "PhoneDialnowControl", kDialNowList,
-                        {{"DialNowRule", "textRule", "editRule"}, {"LineID", "textAccount", "editAccount"}},
+        : DialRulePage({"settings-dialnow", "dial-now", "PhoneDialnowControl", kDialNowRules.list,
+                        {{kDialNowRules.pattern, "textRule", "editRule"},
+                         {kDialNowRules.lines, "textAccount", "editAccount"}},
                         ToPhone(ST_DIALNOW)})
     {
     }

@@ -2,22 +2,13 @@
 #include <cstdlib>
 #include "CallFunctions.h"
 #include "CommonAPI.h"
-#include "StoredList.h"
+#include "DialRules.h"
 #include "TalklogicManager.h"
 #include "XmlFile.h"
 #include "configParser.h"
 #include "etlFile.h"
 #include "regExp.h"
 #include "trace.h"
-
-// The files of the web pages and of provisioning, with the names that each uses.
-struct RuleFile {
-    const StoredList& list;
-    const char *pattern, *replace, *lines;
-};
-static const RuleFile kReplaceFile{kReplaceRuleList, "Prefix", "Replace", "LineID"};
-static const RuleFile kDialNowFile{kDialNowList, "DialNowRule", nullptr, "LineID"};
-static const RuleFile kBlockOutFile{kBlockedList, "rule", nullptr, "lines"};
 
 bool CRuleData::IsValidLineId(int lineNumber) const
 {
@@ -42,7 +33,7 @@ static std::string ToRegularExpression(std::string pattern)
     return CommonAPI_TranslateString(pattern, "x", ".");
 }
 
-static std::list<CRuleData> ReadRules(const RuleFile& file)
+static std::list<CRuleData> ReadRules(const DialRuleList& file)
 {
     std::list<CRuleData> rules;
     const LoadedList list = LoadList(file.list);
@@ -64,11 +55,11 @@ static bool Covers(DIAL_RULE kind, DIAL_RULE one) { return kind == DIAL_RULE_ALL
 bool CDialRuleController::LoadDialRule(DIAL_RULE kind)
 {
     if (Covers(kind, DIAL_RULE_REPLACE))
-        m_replace = ReadRules(kReplaceFile);
+        m_replace = ReadRules(kReplaceRules);
     if (Covers(kind, DIAL_RULE_DIALNOW))
-        m_dialNow = ReadRules(kDialNowFile);
+        m_dialNow = ReadRules(kDialNowRules);
     if (Covers(kind, DIAL_RULE_BLOCKOUT))
-        m_blockOut = ReadRules(kBlockOutFile);
+        m_blockOut = ReadRules(kBlockRules);
     if (Covers(kind, DIAL_RULE_AREACODE)) {
         m_areaCode.strPattern = configParser_GetConfigString("AreaCode");
         m_areaCode.SetLineId(configParser_GetConfigString("AreaCodeAccount"));

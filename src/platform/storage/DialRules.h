@@ -1,0 +1,13 @@
+// The lists of the dial plan, and the names that each has for the parts of a rule. The web pages and provisioning write
+// them, the phone obeys them.
+#pragma once
+#include "StoredList.h"
+
+struct DialRuleList {
+    const StoredList& list;
+    const char* pattern;                        // the numbers that it is for
+    const char* lines;                          // "1,3"; "" for all
+    const char* replace = nullptr;              // what is called instead
+};
+constexpr DialRuleList kReplaceRules{kReplaceRuleList, "Prefix", "LineID", "Replace"},
+    kDialNowRules{kDialNowList, "DialNowRule", "LineID"}, kBlockRules{kBlockedList, "rule", "lines"};
