@@ -1,6 +1,8 @@
 #include "ProgrammableKeyManager.h"
+#include <algorithm>
+#include <cstdlib>
 #include "InputHook.h"
-#include "StoredList.h"
+#include "KeyStore.h"
 #include "trace.h"
 
 namespace NS_CU {
@@ -14,31 +16,21 @@ static const int kKeyCodes[] = {
     PHONE_KEY_CONFERENCE, PHONE_KEY_HOLD, PHONE_KEY_MUTE, PHONE_KEY_TRANSFER,
 };
 
-static ProgrammableKey ReadKey(const pugi::xml_node& item, bool hasLabel)
+static ProgrammableKey KeyOf(const StoredKey& stored, bool hasLabel)
 {
-    ProgrammableKey key;
-    const pugi::xml_node data = item.child("itemdata");
-    key.type = DssKey_Type(item.attribute("type").as_int(DSSKEY_UNSET));
-    key.line = data.attribute("line").as_int(-1);
-    key.value = data.attribute("value").as_string();
-    key.extension = data.attribute("extension").as_string();
-    if (hasLabel)
-        key.label = data.attribute("label").as_string();
-    return key;
+    return {DssKey_Type(stored.type), atoi(stored.line.c_str()), hasLabel ? stored.label : "", stored.value,
+            stored.extension};
 }
 
 bool CProgrammableKeyManager::LoadProgramablekeysInfo()
 {
     m_keys.fill({});
-    const LoadedList keys = LoadList(kIdleKeyList);
-    size_t place = 0;
-    for (const pugi::xml_node& item : keys.entries.children("item")) {
-        if (place == m_keys.size())
-            break;
-        m_keys[place] = ReadKey(item, place < kSoftKeys);
-        ++place;
-    }
-    return place > 0;
+    CKeyStore store(KEYS_OF_IDLE_SCREEN);
+    store.Load();
+    const int count = std::min(store.GetCount(), static_cast<int>(m_keys.size()));
+    for (int place = 0; place < count; ++place)
+        m_keys[place] = KeyOf(store.GetKey(place), place < kSoftKeys);
+    return count > 0;
 }
 
 const ProgrammableKey* CProgrammableKeyManager::GetProgramableKeyInfo(int keyCode) const
