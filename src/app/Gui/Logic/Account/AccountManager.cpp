@@ -1,5 +1,6 @@
 #include "AccountManager.h"
 #include "DeviceLib.h"
+#include "AwaySettings.h"
 #include "configParser.h"
 #include "etlFile.h"
 #include "etlIni.h"
@@ -389,6 +390,16 @@ void CAccountManager::AutoSetAccount()
     configParser_SetConfigInt("EnableAutoSetAccount", 0);
 }
 
+// Calls no longer go where the last user has sent them. Account -1: the phone's settings.
+static void EndAway(int account)
+{
+    configParser_SetConfigInt(AwaySettingOf(account, "DndStatus"), 0);
+    for (const ForwardSettings& kind : kForwardSettings) {
+        configParser_SetConfigInt(AwaySettingOf(account, kind.on), 0);
+        configParser_SetConfigString(AwaySettingOf(account, kind.target), "");
+    }
+}
+
 void CAccountManager::EmptyAccountById(int id)
 {
     if (!IsSlot(id))
@@ -422,6 +433,9 @@ void CAccountManager::EmptyAccountById(int id)
     }
     if (asked("HotDeskingPassword"))
         empty("AccountPassword");
+    empty("AccountBroadsoftXSIUserID");
+    empty("AccountBroadsoftXSIPassword");
+    EndAway(id);
     if (wasEnabled) {
         msgPostMsgToThread(msgGetThreadByName("app_phoneui"), BROAD_MSG_CONFIG_CHANGE, ST_ACCOUNT, id);
         msgBroadpostThreadMsg(BROAD_MSG_CONFIG_CHANGE, ST_ACCOUNT, id);
@@ -432,6 +446,11 @@ void CAccountManager::EmptyAllAccount()
 {
     for (int id = 0; id < SIP_LINES; ++id)
         EmptyAccountById(id);
+    EndAway(-1);
+    for (const uint32_t area : {ST_FORWARD, ST_DND}) {
+        msgPostMsgToThread(msgGetThreadByName("app_phoneui"), BROAD_MSG_CONFIG_CHANGE, area, -1);
+        msgBroadpostThreadMsg(BROAD_MSG_CONFIG_CHANGE, area, -1);
+    }
 }
 
 void CAccountManager::EraseAccountById(int id)

@@ -57,6 +57,11 @@ void CHotDesking::ProcessLocalHotDesking()
     CAccountManager::GetInstance()->LoadAllLineAccount();       // the empty lines are lines, too
 }
 
+bool CHotDesking::AsksPassword() const
+{
+    return configParser_GetConfigInt(m_iLogonWizard ? "Start_HotDeskingPassword" : "HotDeskingPassword") != 0;
+}
+
 void CHotDesking::SetHotDesk(const HotDeskBaseData& data)
 {
     constexpr char kFile[] = "/config/user/voip/sipAccount0.cfg";
@@ -71,7 +76,7 @@ void CHotDesking::SetHotDesk(const HotDeskBaseData& data)
     write("AccountDisplayName", name);
     write("AccountRegisterName", data.strRegisterName.empty() ? data.strUserName : data.strRegisterName);
     write("AccountUserName", name);
-    if (configParser_GetConfigInt(m_iLogonWizard ? "Start_HotDeskingPassword" : "HotDeskingPassword") != 0)
+    if (AsksPassword())
         write("AccountPassword", data.strPassword);
     if (!data.strSipServer1.empty() || !data.strSipServer2.empty()) {
         changed = etlSetRegistryString(kFile, "sipserver1", "server", data.strSipServer1.c_str()) || changed;

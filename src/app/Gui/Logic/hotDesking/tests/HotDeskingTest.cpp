@@ -1,0 +1,36 @@
+#include <gtest/gtest.h>
+#include "GuiThread.h"
+#include "configParser.h"
+#include "guestlogin.h"
+
+int BaseUI_CreateSubPage(const std::string&, int) { return 1; }
+
+static std::string Of(const char* setting)
+{
+    return configParser_GetConfigString(configParser_GetAccountConfigName(setting, 0));
+}
+
+TEST(HotDesking, A_visitor_gets_a_line_and_nothing_of_the_last_user)
+{
+    const GuiThread gui;
+    configParser_Init();
+    const char* const left[] = {"AccountPassword", "AccountBroadsoftXSIUserID", "AccountBroadsoftXSIPassword",
+                                "AccountAlwaysForwardTarget"};
+    for (const char* setting : left)
+        configParser_SetConfigString(configParser_GetAccountConfigName(setting, 0), "Alice's");
+    for (const char* setting : {"AccountAlwaysForwardSwitch", "AccountDndStatus"})
+        configParser_SetConfigInt(configParser_GetAccountConfigName(setting, 0), 1);
+    configParser_SetConfigInt("BusyForwardSwitch", 1);
+
+    HotDesk_ClearAccount();
+    for (const char* setting : left)
+        EXPECT_EQ(Of(setting), "") << setting;
+    EXPECT_EQ(Of("AccountAlwaysForwardSwitch") + Of("AccountDndStatus"), "00");
+    EXPECT_EQ(configParser_GetConfigInt("BusyForwardSwitch"), 0);
+
+    HotDeskBaseData carl;
+    carl.strRegisterName = "carl";
+    carl.strPassword = "secret";
+    HotDesk_Save(carl);
+    EXPECT_EQ(Of("AccountEnable") + " " + Of("AccountUserName") + " " + Of("AccountPassword"), "1 carl secret");
+}
