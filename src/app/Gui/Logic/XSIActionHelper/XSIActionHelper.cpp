@@ -3,6 +3,7 @@
 #include <set>
 #include <unistd.h>
 #include "BaseHelper.h"
+#include "CommonAPI.h"
 #include "DeviceLib.h"
 #include "configParser.h"
 #include "etlMsgHandler.h"
@@ -96,7 +97,7 @@ void CXSIActionHelper::UpdateCmdURLPrefix()
     RemoveEndSlash(m_cmdURLPrefix);
     if (m_port)
         m_cmdURLPrefix += ":" + std::to_string(m_port);
-    m_cmdURLPrefix += "/com.broadsoft.xsi-actions/v2.0/user/" + m_userId;
+    m_cmdURLPrefix += "/com.broadsoft.xsi-actions/v2.0/user/" + CommonAPI_EscapeUrl(m_userId);
     CheckAddEndSlash(m_cmdURLPrefix);
 }
 
@@ -136,6 +137,8 @@ XSI_RESULT CXSIActionHelper::DoAction(CXSIActionCmdBase* cmd, const std::string&
     GetUserInfo(line);
     const std::string url = GetFullURL(cmd);
     app_log(MODULE_XSI, 6, "CXSIActionHelper::DoAction: uri(%s), method(%d)\n", url.c_str(), method);
+    if (m_host.empty() || CommonAPI_EndsWith(m_host, "://"))
+        return fail(NS_TA::TA_NOT_RUN, XSI_FAILED);
     if (!netIsNetworkReady())
         return fail(XSI_NO_NETWORK, XSI_FAILED);
     if (method != ACTION_DELETE) {
