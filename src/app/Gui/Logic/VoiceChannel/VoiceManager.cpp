@@ -27,16 +27,9 @@ static int voice_OnBTHSMSG(msgObject& msg)
     return 0;
 }
 
-// Opening each device once warms it up.
 void CVoiceManager::Init()
 {
-    m_handler.OpenChannel(REAL_HEADSET);
-    m_volume.SetVolume(0, VOLUME_TONE_HEADSET, false);
-    m_handler.PlayDTMF('1');
-    for (const REAL_CHANNEL channel : {REAL_HANDSET, REAL_HANDFREE, REAL_NONE})
-        m_handler.OpenChannel(channel);
     m_volume.SetVolume(false);
-    ResetVPM();
     m_bHeadset = false;                         // there is no switch in the headset's jack
     m_handset = GetHandsetState();
     SwitchChannel(CHANNEL_IDLE);

@@ -44,6 +44,7 @@ void voice_SetFarMute(int callId, void* voiceParam, bool farMute)
     Voice().Handler().SetFarMute(callId, Param(voiceParam), farMute);
 }
 
+void voice_EndAllTalks() { Voice().ResetVPM(); }
 void voice_Hold(int callId) { Voice().Handler().SetCallHold(callId); }
 void voice_StartConf(int count, int* callIds, int, bool) { Voice().Handler().StartConf(count, callIds); }
 void voice_StopConf(int count, int* callIds, int) { Voice().Handler().StopConf(count, callIds); }

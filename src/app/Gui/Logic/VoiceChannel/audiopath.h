@@ -28,6 +28,7 @@ enum VOLUME_TYPE : int {
 enum MUTE_TYPE : int;
 
 void voice_Init();
+void voice_EndAllTalks();                       // also those of a phoneui that has crashed
 
 void voice_SwitchChannel(CHANNEL_MODE mode);
 CHANNEL_MODE voice_GetCurrentChannel();
