@@ -4,6 +4,7 @@
 #include <QLabel>
 #include <QTest>
 #include <QTimer>
+#include <chrono>
 #include <fstream>
 #include <functional>
 #include <gtest/gtest.h>
@@ -15,8 +16,17 @@
 #include "StyleUI.h"
 #include "UIKernel.h"
 #include "UIManager.h"
+#include "etlBase.h"
 
 extern "C" [[gnu::used]] inline const char* __lsan_default_suppressions() { return "leak:libfontconfig"; }
+
+// The runtime's clock in these tests, ahead by what has passed for the hands.
+inline unsigned g_ahead = 0;
+[[gnu::used]] inline unsigned etlGetTickCount()
+{
+    using namespace std::chrono;
+    return g_ahead + static_cast<unsigned>(duration_cast<milliseconds>(steady_clock::now().time_since_epoch()).count());
+}
 
 // The application that all screens of a test program share.
 inline void StartScreens()
@@ -46,6 +56,7 @@ protected:
     }
 
     static void Press(int key) { inputHook_SendKey(key, true); }
+    static void Look() { g_ahead += 2000; }     // the user sees what is there now, and what he presses acts
 
     // One turn of the event loop: what is waiting is handled, closed dialogs are deleted.
     static void Turn()

@@ -117,9 +117,31 @@ static bool UsedByScreen(int key)
     return UsedBySoftKey(key) || UsedByEdit(qobject_cast<QLineEdit*>(dialog->focusWidget()), key);
 }
 
+// The keys on the screen; null for others.
+static const CPlace* PlaceOf(int key)
+{
+    const CMainWnd& window = *GetMainWndInstance();
+    if (key >= PHONE_KEY_HOTKEY1 && key <= PHONE_KEY_HOTKEY4)
+        return &window.SoftKeys()->Place(key - PHONE_KEY_HOTKEY1);
+    if (key >= PHONE_KEY_LINE1 && key < PHONE_KEY_LINE1 + CLineKeyPanel::kPlaces)
+        return &window.LineKeys()->Place(key - PHONE_KEY_LINE1);
+    return nullptr;
+}
+
+static bool WasMeantForSomethingElse(int key)
+{
+    if (key == PHONE_KEY_OK || key == PHONE_KEY_CANCEL)         // they act on what is in front
+        return GetMainWndInstance()->Front().IsDeaf();
+    const CPlace* place = PlaceOf(key);
+    if (!place || place->IsDeaf())
+        return place;
+    place->Press();
+    return false;
+}
+
 void inputHook_SendKey(int key, bool pressed)
 {
-    if (key == -1 || !IsDelivering())
+    if (key == -1 || !IsDelivering() || (pressed && WasMeantForSomethingElse(key)))
         return;
     if (pressed)
         keyGuard_RestartTimer();

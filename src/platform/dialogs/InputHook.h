@@ -26,7 +26,8 @@ void inputHook_EnableHook(int on);              // 0: keys are dropped until the
 std::string inputHook_TextOf(int key);
 
 // The key goes to the hook procedures, an open message box, the top dialog's eventFilter, the soft keys or the edited
-// text, and at last to the phone key procedure. All is done on return.
+// text, and at last to the phone key procedure. All is done on return. A hand that was too late for what it meant does
+// nothing (Hand.h).
 void inputHook_SendKey(int key, bool pressed);
 
 // A hook procedure sees every press and release; the first that answers true uses the key up.

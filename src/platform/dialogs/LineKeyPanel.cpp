@@ -27,6 +27,7 @@ CLineKey::CLineKey(int place, QWidget* parent) : QAbstractButton(parent)
 void CLineKey::SetFace(const LineKeyFace& face)
 {
     m_face = face;
+    m_place.Means(std::to_string(face.keyIndex) + face.label.toStdString());
     setText(face.label);
     m_lit = face.lamp > 0;
     update();

@@ -61,12 +61,11 @@ void CMainWnd::DrawSoftkey(CBaseDialog* dialog)
     m_title->SetTitle(top ? top->m_title : QString());
     m_title->ShowClock(!UIManager_IsInIdle());
     m_softKeys->setVisible(box || (top && top->IsShowSoftkey()));
-    if (box)
-        m_softKeys->ShowKeys(box->Keys());
-    else
-        m_softKeys->ShowKeys(top ? top->m_softkeys : std::vector<CSoftKeyBarData>());
+    const auto keys = box ? box->Keys() : top ? top->m_softkeys : std::vector<CSoftKeyBarData>();
+    m_softKeys->ShowKeys(keys);
 
     const std::string name = top ? top->objectName().toStdString() : "";
+    m_front.Means(name + (keys.empty() ? "" : " " + keys.front().action));
     if (!name.empty() && name != m_recorded)
         standin_record("window %s", name.c_str());
     m_recorded = name;

@@ -1,6 +1,7 @@
 // The phone's window: its screen of 480 by 272 pixels and the line keys below.
 #pragma once
 #include <QWidget>
+#include "Hand.h"
 
 class CBaseDialog;
 class CLineKeyPanel;
@@ -22,6 +23,7 @@ public:
     void ShowDialog(CBaseDialog* dialog);               // for the dialog manager; null shows an empty screen
     CSoftKeyBar* SoftKeys() const { return m_softKeys; }
     CLineKeyPanel* LineKeys() const { return m_lineKeys; }
+    const CPlace& Front() const { return m_front; }     // the box or screen on which OK and cancel act
 
 private:
     CMainWnd();
@@ -30,6 +32,7 @@ private:
     CTitleBar* m_title;
     CSoftKeyBar* m_softKeys;
     CLineKeyPanel* m_lineKeys;
+    CPlace m_front;
     std::string m_recorded;
 };
 

@@ -79,6 +79,8 @@ std::vector<CSoftKeyBarData> CPopupBox::Keys() const
     std::vector<CSoftKeyBarData> keys(4);
     keys.front().label = m_button1;
     keys.back().label = m_button2;
+    for (CSoftKeyBarData* key : {&keys.front(), &keys.back()})
+        key->action = (m_title + m_text + key->label).toStdString();        // no other box is meant
     return keys;
 }
 

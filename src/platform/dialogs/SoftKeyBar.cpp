@@ -85,6 +85,17 @@ void CSoftKeyBar::DrawPage()
     m_recorded = labels;
 }
 
+static std::string FirstWord(const std::string& text) { return text.substr(0, text.find(' ')); }
+
+// Who ends a call hears that it has ended by itself, and presses even so. Nothing else acts there until he looks: an
+// action of the talk screen begins with its call.
+static unsigned PauseAfter(const QString& action, int tone, const std::string& next)
+{
+    constexpr unsigned kAfterEnd = 2000;
+    const bool ended = tone == SOFTKEY_BAD && FirstWord(action.toStdString()) != FirstWord(next);
+    return ended ? kAfterEnd : kHandPause;
+}
+
 // The slot is connected anew each time, so a receiver that is gone meanwhile is never called.
 void CSoftKeyBar::DrawKey(int place)
 {
@@ -93,11 +104,22 @@ void CSoftKeyBar::DrawKey(int place)
     const size_t index = m_first + place;
     const bool turnsPage = HasPages() && place == 3;
     const CSoftKeyBarData key = turnsPage || index >= m_keys.size() ? CSoftKeyBarData() : m_keys[index];
+    m_places[place].Means(turnsPage ? "More" : key.action.empty() ? key.label.toStdString() : key.action,
+                          PauseAfter(button->GetActionText(), button->GetTone(), key.action));
     button->setText(turnsPage ? "More" : key.label);
     button->SetActionText(QString::fromStdString(key.action));
     button->SetTone(key.type);
     if (key.receiver)
         connect(button, SIGNAL(SoftKeyClicked(qSoftButton*)), key.receiver, key.slot.c_str());
+}
+
+bool CSoftKeyBar::ShowFirst()
+{
+    if (m_first == 0)
+        return false;
+    m_first = 0;
+    DrawPage();
+    return true;
 }
 
 QString CSoftKeyBar::Action(int place) const

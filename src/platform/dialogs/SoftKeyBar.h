@@ -3,6 +3,7 @@
 #include <array>
 #include <vector>
 #include "BaseDialog.h"
+#include "Hand.h"
 
 // The four keys at the lower edge of the screen. With more records than keys the fourth is "More" and turns the page.
 class CSoftKeyBar : public QWidget {
@@ -11,7 +12,9 @@ public:
 
     void ShowKeys(const std::vector<CSoftKeyBarData>& keys);    // the same actions again keep the page
     bool Press(int place);                      // runs the record of the key; false when there is none
+    bool ShowFirst();                           // behind "More"; false when they are there
     QString Action(int place) const;            // of the record; "" without one
+    const CPlace& Place(int place) const { return m_places[place]; }
 
 protected:
     void paintEvent(QPaintEvent* event) override;
@@ -23,6 +26,7 @@ private:
     void DrawKey(int place);
 
     std::array<qSoftButton*, 4> m_buttons;
+    std::array<CPlace, 4> m_places;
     std::vector<CSoftKeyBarData> m_keys;
     size_t m_first = 0;                         // record of the first key
     std::string m_recorded;

@@ -4,6 +4,7 @@
 #include <algorithm>
 #include "BaseDialog.h"
 #include "FingerScroll.h"
+#include "Hand.h"
 #include "PcKeyboard.h"
 #include "StyleUI.h"
 #include "UIManager.h"
@@ -46,6 +47,7 @@ bool QDSKApplication::notify(QObject* receiver, QEvent* event)
         return true;                            // an edit would open a menu that no phone key can close
     if (!event->spontaneous())
         return QApplication::notify(receiver, event);
+    const CHand hand;
     if (event->type() == QEvent::KeyPress || event->type() == QEvent::KeyRelease) {
         pcKeyboard_Send(*static_cast<QKeyEvent*>(event));
         return true;

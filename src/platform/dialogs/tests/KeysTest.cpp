@@ -143,6 +143,7 @@ TEST_F(Keys, On_the_screen_are_pressed_with_the_mouse)
     EXPECT_EQ(dsskey_GetLinekeyIndex(PHONE_KEY_LINE1 + 1), -1);
     EXPECT_EQ(dsskey_GetLinekeyIndex('1'), -1);
 
+    Look();
     QTest::mouseClick(window->findChild<QAbstractButton*>("softkey2"), Qt::LeftButton);
     QTest::mouseClick(window->findChild<QAbstractButton*>("linekey10"), Qt::LeftButton);
     EXPECT_EQ(g_pressed, (Codes{PHONE_KEY_HOTKEY1 + 1, PHONE_KEY_LINE1 + 9}));

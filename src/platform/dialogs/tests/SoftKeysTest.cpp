@@ -31,8 +31,15 @@ protected:
 };
 
 struct ActionDialog : CBaseDialog {
-    bool OnAction(const QString& action) override { return actions += action, true; }
+    bool OnAction(const QString& action) override
+    {
+        actions += action;
+        if (onAction)
+            onAction();
+        return true;
+    }
     QStringList actions;
+    std::function<void()> onAction;
 };
 
 TEST_F(SoftKeys, Run_their_records_and_turn_the_page)
@@ -65,6 +72,7 @@ TEST_F(SoftKeys, Survive_that_the_dialog_or_the_receiver_goes)
     };
     dialog->m_softkeys = {Key("close", receiver)};
     GetMainWndInstance()->DrawSoftkey(dialog);
+    Look();
     QTest::mouseClick(GetMainWndInstance()->findChild<QPushButton*>("softkey1"), Qt::LeftButton);
     EXPECT_EQ(UIManager_GetTopWindow(), nullptr);
     EXPECT_EQ(SoftKey(1), "");
@@ -84,6 +92,7 @@ TEST_F(SoftKeys, Held_while_the_screen_changes_do_nothing_on_the_new_one)
     first->m_softkeys = {Key("back")};
     GetMainWndInstance()->DrawSoftkey();
     auto* button = GetMainWndInstance()->findChild<QPushButton*>("softkey1");
+    Look();
     QTest::mousePress(button, Qt::LeftButton);
     auto* call = Open<ActionDialog>("call");
     call->m_softkeys = {Key("answer")};
@@ -93,6 +102,37 @@ TEST_F(SoftKeys, Held_while_the_screen_changes_do_nothing_on_the_new_one)
     EXPECT_EQ(call->actions, QStringList());
     button->click();
     EXPECT_EQ(call->actions, QStringList("answer"));
+}
+
+TEST_F(SoftKeys, Are_deaf_to_a_hand_that_meant_what_was_there_before)
+{
+    auto* dialog = Open<ActionDialog>("hasty");
+    const auto show = [=](const char* first, const char* second, int tone = SOFTKEY_PLAIN) {
+        dialog->m_softkeys = {Key(first), Key(second)};
+        dialog->m_softkeys[0].type = tone;
+        GetMainWndInstance()->DrawSoftkey(dialog);
+    };
+    const auto click = [=](int place) {
+        dialog->actions.clear();
+        QTest::mouseClick(GetMainWndInstance()->findChild<QPushButton*>(QString("softkey%1").arg(place)), Qt::LeftButton);
+        return dialog->actions.join(" ").toStdString();
+    };
+    show("hold", "end", SOFTKEY_BAD);
+    Look();
+    show("answer", "end");                      // by itself
+    EXPECT_EQ(click(1), "");
+    EXPECT_EQ(click(2), "end");
+    Press(PHONE_KEY_HOTKEY1);                   // a program means it
+    EXPECT_EQ(dialog->actions, QStringList({"end", "answer"}));
+    g_ahead += 1000;
+    EXPECT_EQ(click(1), "");                    // who ends a call that has ended already is later still
+    g_ahead += 1000;
+    EXPECT_EQ(click(1), "answer");
+
+    dialog->onAction = [=] { show("next", "other"); };
+    EXPECT_EQ(click(2), "end");
+    EXPECT_EQ(click(2), "");                    // pressed twice
+    EXPECT_EQ(click(1), "next");
 }
 
 TEST_F(SoftKeys, Name_the_input_method)

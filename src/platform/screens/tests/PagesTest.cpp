@@ -154,6 +154,7 @@ TEST_F(Pages, Open_from_a_menu_by_key_and_by_touch)
     EXPECT_EQ(Top(), "directories");
     Press(PHONE_KEY_CANCEL);
     QWidget* menu = UIManager_GetTopWindow();
+    Look();
     QTest::mousePress(menu, Qt::LeftButton, {}, {100, 120});
     EXPECT_EQ(Top(), "main_menu");              // it may become a scroll
     QTest::mouseRelease(menu, Qt::LeftButton, {}, {100, 120});
