@@ -113,6 +113,14 @@ TEST_F(IncomingCall, Is_a_tone_beside_what_the_user_does)
     }
 }
 
+TEST_F(IncomingCall, Does_not_ring_into_a_talk_when_the_user_looks_at_it)
+{
+    Call(ROUTINE_TALKING);
+    core.Sessions().SetFocusSession(Ringing(7));
+    EXPECT_EQ(FocusedCall(), 7);
+    EXPECT_EQ(Told({"ring /"}), List{});
+}
+
 TEST_F(IncomingCall, Can_be_answered_while_a_number_is_entered_or_called)
 {
     for (const ROUTINE_STATE state : {ROUTINE_DIALING, ROUTINE_CONNECTING}) {
@@ -169,6 +177,15 @@ TEST_F(IncomingCall, Is_logged_as_missed_or_forwarded_when_nobody_answered_it)
     Set("CallWaitingSwitch", "1");
     Sip(PHONE_MSG_CALL_FINISHED, Ringing(12));
     EXPECT_EQ(Told({"log"}), List{}) << "not wanted";
+}
+
+TEST_F(IncomingCall, Is_logged_as_received_once_it_was_answered)
+{
+    CSingleSession* call = Ringing(7);
+    Act(call, TALK_ACTION_ANSWER);
+    Pass(500);
+    call->HangUp();
+    EXPECT_EQ(Told({"log"}), List{"log 2 user0 200"});
 }
 
 TEST_F(IncomingCall, Of_an_intercom_is_muted_until_it_ends_if_set_so)

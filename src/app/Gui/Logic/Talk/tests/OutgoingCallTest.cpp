@@ -26,6 +26,17 @@ TEST_F(OutgoingCall, Rings_back_until_the_far_end_answers)
     EXPECT_EQ(Told({"voice", "url 16"}), (List{"voice start 100", "url 16"}));
 }
 
+TEST_F(OutgoingCall, Stops_ringing_there_when_the_user_gives_it_up)
+{
+    for (const ROUTINE_STATE state : {ROUTINE_CONNECTING, ROUTINE_RINGBACK}) {
+        CSingleSession* call = Call(state);
+        Told();
+        Act(call, TALK_ACTION_CANCEL);
+        EXPECT_EQ(Told({"sip"}), List{"sip0 40004(100,0)"});
+        EXPECT_EQ(Calls(), 0u);
+    }
+}
+
 // Ring-back messages: 0 and 2 ask for a tone, 1 brings the far end's voice.
 TEST_F(OutgoingCall, Lets_tone_or_far_end_be_heard_before_the_answer)
 {

@@ -58,6 +58,19 @@ TEST_F(TalkingCall, Is_held_in_the_media_engine_while_it_is_the_only_one)
     EXPECT_THAT(Told({"voice hold"}), IsEmpty());
 }
 
+TEST_F(TalkingCall, Is_muted_and_held_and_comes_back_by_the_same_key)
+{
+    CSingleSession* call = Talk();
+    for (const bool on : {true, false}) {
+        Act(call, TALK_ACTION_MUTE);
+        EXPECT_EQ(core.GetMuteStatus(), on);
+    }
+    for (const bool on : {true, false}) {
+        Act(call, TALK_ACTION_HOLD_SWITCH);
+        EXPECT_EQ(call->IsInHold(), on);
+    }
+}
+
 TEST_F(TalkingCall, Ends_by_hanging_up_the_handset)
 {
     CSingleSession* call = Talk();
