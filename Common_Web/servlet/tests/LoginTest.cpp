@@ -76,6 +76,14 @@ TEST(Login, By_https_is_worth_nothing_by_http)
     EXPECT_FALSE(ShowsPage(browser.Get("p=status&q=load")));
 }
 
+TEST(Login, Ends_with_the_logout)
+{
+    Browser browser;
+    EXPECT_TRUE(ShowsPage(browser.Get("p=status&q=load")));
+    browser.Get("p=login&q=logout");
+    EXPECT_FALSE(ShowsPage(browser.Get("p=status&q=load")));
+}
+
 TEST(Login, The_place_to_go_on_cannot_add_a_header)
 {
     Browser stranger("");
