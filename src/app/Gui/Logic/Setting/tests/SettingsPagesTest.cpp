@@ -44,7 +44,7 @@ protected:
     const GuiThread m_gui;
 };
 
-TEST_F(SettingsPages, Tell_the_other_programs_what_they_have_changed)
+TEST_F(SettingsPages, Store_what_was_changed_and_tell_the_other_programs)
 {
     OtherProgram other;
     AccountDetailData account;
@@ -52,6 +52,7 @@ TEST_F(SettingsPages, Tell_the_other_programs_what_they_have_changed)
     ASSERT_TRUE(accounts.GetAccountByClickAction(&account, "account_1"));
     account.userName += "x";
     accounts.SetAccountByClickAction("account_1", account);
+    EXPECT_EQ(configParser_GetConfigString("AccountUserName#1"), account.userName);
     EXPECT_THAT(other.Heard(), ElementsAre(std::to_string(ST_ACCOUNT) + ",1"));
     CDndController::GetInstance()->SetDndData({true, "", ""}, -1);
     EXPECT_THAT(other.Heard(), ElementsAre(std::to_string(ST_DND) + ",0"));
