@@ -203,7 +203,10 @@ bool CTalklogicManager::CallOut(CCallInfo* info, const std::string& number, cons
                                 remote.m_strServer);
     app_log(MODULE_TALK, 6, "[TALK] Call %d to %s on line %d\n", info->m_iCallID, remote.m_strNumber.c_str(),
             account.GetAccountId());
-    account.CallInvite(info->m_iCallID, account.GetDefaultCallMode(), flags, address);
+    if (!account.CallInvite(info->m_iCallID, account.GetDefaultCallMode(), flags, address)) {
+        failure = {CALL_END_FAILED, "The line does not answer"};
+        return false;
+    }
     info->SendActionURL(AU_CALL_OUT, nullptr);
     Bluetooth_Callout(address.c_str());
     return true;

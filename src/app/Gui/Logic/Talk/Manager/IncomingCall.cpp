@@ -77,6 +77,10 @@ int CTalklogicManager::ForwardOrRefuse(CAccount* account, const sipua_ext_user_i
 
 bool CTalklogicManager::Ring(CAccount* account, const sipua_ext_user_info_t& caller, msgObject& msg)
 {
+    const int callId = static_cast<int>(msg.wParam);
+    const auto hasId = [=](CSingleSession* call) { return call->BeHaveThisCallID(callId) && !call->BeMulticastPage(); };
+    if (CSingleSession* former = Sessions().FindCall(hasId))
+        OnCallLost(*former);
     Sessions().ExitSession<CFinishedRoutine>();
     StopAutoRedial();
     xmlbrowser_HideXmlBrowser(true);
@@ -87,7 +91,7 @@ bool CTalklogicManager::Ring(CAccount* account, const sipua_ext_user_info_t& cal
     msg.ReplyMessage(kRings);                   // the SIP client waits, and what follows takes a while
 
     CCallInfo* info = session->GetCallInfo();
-    info->m_iCallID = static_cast<int>(msg.wParam);
+    info->m_iCallID = callId;
     info->m_pSipAccount = account;
     info->m_eCallType = CALL_TYPE_IN;
     info->m_tStartTime = static_cast<int>(netGetLocalTime());

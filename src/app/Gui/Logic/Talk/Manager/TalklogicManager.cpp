@@ -1,4 +1,5 @@
 #include "TalklogicManager.h"
+#include "AccountManager.h"
 #include "AutoPCodePaser.h"
 #include "CallCenter.h"
 #include "CallInfo.h"
@@ -173,8 +174,8 @@ bool CTalklogicManager::OnTimer(uintptr_t timerId)
         m_sessions->ExitAllSession(nullptr);
     } else if (m_delayUpdate.Is(timerId)) {
         m_delayUpdate.Cancel();
-    } else if (m_engineWatch.Is(timerId)) {
-        CheckVoiceEngine();
+    } else if (m_processWatch.Is(timerId)) {
+        CheckProcesses();
         return true;
     } else if (!m_sessions->Find([&](CBaseSession* s) { return s->OnTimer(timerId, unread); })) {
         return m_keys->OnTimer(timerId) || m_paging->OnTimer(timerId);
@@ -226,25 +227,54 @@ void CTalklogicManager::StopAutoRedial()
     m_autoRedial->StopAutoRedial(true);
 }
 
-// The media engine may end at any time. A new one gets its channel from the voice library, and its talks from here.
+// The media engine and the SIP client may end at any time. A new engine gets its channel from the voice library, and its
+// talks from here. A new client knows nothing of the calls, and may give their ids to others.
 
-void CTalklogicManager::WatchVoiceEngine()
+void CTalklogicManager::WatchProcesses()
 {
     m_voiceEngine = msgGetThreadByName("vaServer");
-    m_engineWatch.Start(1000);
+    std::list<CAccount> lines;
+    CAccountManager::GetInstance()->GetAccountList(lines, false);
+    for (const CAccount& line : lines)
+        m_lineThreads[line.GetLineThreadName()] = msgGetThreadByName(line.GetLineThreadName().c_str());
+    m_processWatch.Start(1000);
 }
 
-void CTalklogicManager::CheckVoiceEngine()
+void CTalklogicManager::CheckProcesses()
 {
     if (m_sessions->GetSessionList().empty()) {
-        m_engineWatch.Cancel();
+        m_processWatch.Cancel();
         return;
     }
+    for (auto& [name, thread] : m_lineThreads)
+        if (const unsigned former = std::exchange(thread, msgGetThreadByName(name.c_str())); former != thread)
+            EndCallsOf(name);
     const unsigned engine = msgGetThreadByName("vaServer");
     if (!engine || std::exchange(m_voiceEngine, engine) == engine)
         return;
     app_log(MODULE_TALK, 4, "[TALK] the media engine has started anew\n");
     RestoreVoice();
+}
+
+void CTalklogicManager::EndCallsOf(const std::string& lineThread)
+{
+    const auto isLost = [=](const CSingleSession* call) {
+        const CCallInfo& info = *call->GetCallInfo();
+        return info.m_iCallID != -1 && !info.m_bLost && info.m_pSipAccount &&
+               info.m_pSipAccount->GetLineThreadName() == lineThread;
+    };
+    while (CSingleSession* call = m_sessions->FindCall(isLost))
+        OnCallLost(*call);
+    UpdateWnd(UPDATE_ALL);
+}
+
+void CTalklogicManager::OnCallLost(CSingleSession& call)
+{
+    CCallInfo& info = *call.GetCallInfo();
+    app_log(MODULE_TALK, 4, "[TALK] call %d has gone with the SIP client\n", info.m_iCallID);
+    info.m_bLost = true;
+    msgObject end(PHONE_MSG_CALL_FINISHED, info.m_iCallID, 0);
+    ToSession(end);
 }
 
 void CTalklogicManager::RestoreVoice()

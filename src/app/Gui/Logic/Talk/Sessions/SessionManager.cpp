@@ -55,7 +55,7 @@ bool CSessionManager::AddSession(CBaseSession* session, const CBaseSession* afte
     app_log(MODULE_TALK, 6, "[TALK] session %d begins\n", session->GetSessionID());
 
     if (m_sessions.size() == 1)
-        m_core.WatchVoiceEngine();
+        m_core.WatchProcesses();
     if (first || second) {
         if (voice_GetCurrentChannel() == CHANNEL_IDLE)
             voice_SwitchChannel(CHANNEL_AUTO);

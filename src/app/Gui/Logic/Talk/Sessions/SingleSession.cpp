@@ -249,7 +249,7 @@ void CSingleSession::ExitSession(bool endCall, bool closeChannel)
     ResetRecordStatus();
     if (m_routine) {
         m_routine->BeforeExit();
-        if (endCall)
+        if (endCall && !GetCallInfo()->m_bLost)
             m_routine->EndCall();
         if (endCall || m_routine->GetRoutineState() == ROUTINE_FINISHED)
             GetCallInfo()->SendActionURL(AU_TERMINATED, this);

@@ -95,6 +95,14 @@ TEST_F(IncomingCall, Takes_the_focus_when_nobody_talks)
     EXPECT_EQ(FocusedCall(), 8);
 }
 
+TEST_F(IncomingCall, Takes_the_place_of_one_with_its_id_which_a_former_client_gave)
+{
+    CSingleSession* former = Call(ROUTINE_TALKING);
+    Receive(100);
+    EXPECT_FALSE(core.Sessions().Has(former));
+    EXPECT_TRUE(core.Sessions().GetSessionByCallID(100)->IsRingingSession());
+}
+
 TEST_F(IncomingCall, Is_a_tone_beside_what_the_user_does)
 {
     const struct {

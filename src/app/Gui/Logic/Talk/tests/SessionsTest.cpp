@@ -2,6 +2,7 @@
 #include "CallTest.h"
 #include "DssKeyLine.h"
 #include "DsskeyBindManager.h"
+#include "Routines/ConnectingRoutine.h"
 #include "messages.h"
 
 class Sessions : public CallTest {
@@ -254,6 +255,25 @@ TEST_F(Sessions, Calls_get_their_voice_back_when_the_media_engine_starts_anew)
     Pass(2000);
     EXPECT_EQ(Told({"voice"}), (List{"voice stop 100", "voice start 100", "voice hold 100", "voice mute 100 1"}));
     uCSystemShareHelpergetGlobalObject()->ShutdownLocalThread(engine);
+}
+
+TEST_F(Sessions, Calls_end_with_the_SIP_client_that_knew_them)
+{
+    const auto start = [] { return msgLaunchCallbackWorkThread("app_sipClient0", [](msgObject&) { return 0; }); };
+    chThreadLocal* client = start();
+    CSingleSession* talk = Call(ROUTINE_TALKING);
+    Call(ROUTINE_CONNECTING);
+    Pass(1000);
+    Told();
+    uCSystemShareHelpergetGlobalObject()->ShutdownLocalThread(client);
+    client = start();
+    Pass(1000);
+    EXPECT_FALSE(sessions.Has(talk));
+    EXPECT_FALSE(sessions.IsSessionExist<CConnectingRoutine>(nullptr, false));
+    Pass(10000);
+    EXPECT_EQ(sessions.GetSessionListSize(false), 0);
+    EXPECT_EQ(Told({"sip"}), List{});           // a new call may have their ids
+    uCSystemShareHelpergetGlobalObject()->ShutdownLocalThread(client);
 }
 
 TEST_F(Sessions, The_screen_is_drawn_once_after_a_delay)
