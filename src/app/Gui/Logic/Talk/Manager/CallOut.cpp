@@ -160,6 +160,15 @@ static int AddParameters(std::string& address, const CCallInfo& info, const Call
     return flags;
 }
 
+// The line may have failed since the dial screen was opened.
+static void ReplaceFailedLine(CCallInfo& info, const std::string& number)
+{
+    const bool fixed = info.m_bLineChosen && !IsEmergencyCall(number);
+    CAccount* const other = CAccountManager::GetInstance()->GetUsableAccount(false);
+    if (other && !fixed && info.m_pSipAccount && !info.m_pSipAccount->IsAccountUsable())
+        info.m_pSipAccount = other;
+}
+
 bool CTalklogicManager::CallOut(CCallInfo* info, const std::string& number, const std::string& name, CallEnd& failure,
                                 const CallOut_Param* param)
 {
@@ -167,6 +176,7 @@ bool CTalklogicManager::CallOut(CCallInfo* info, const std::string& number, cons
         return false;
     const CallOut_Param wishes = param ? *param : CallOut_Param();
     CAccount* const chosen = info->m_pSipAccount;
+    ReplaceFailedLine(*info, number);
     std::string address = chosen && !chosen->IsActivation() ? chosen->GetAuthCallNumber() : number;
     info->m_tStartTime = static_cast<int>(netGetLocalTime());
     if (!FormatAccountAndNumber(info, address, name, wishes.m_bDialPlan)) {

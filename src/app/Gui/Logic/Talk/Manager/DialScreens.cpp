@@ -76,6 +76,7 @@ bool CTalklogicManager::EnterDialUI(CDssKeyBindSession* key, const std::string& 
     CSingleSession* session = OpenSession(AccountOf(*key));
     if (!session)
         return false;
+    session->GetCallInfo()->m_bLineChosen = key->GetDsskeyType() == DSSKEY_LINE;
     Keys().AddBinder(session, key, key->GetDsskeyType() == DSSKEY_LINE);
     StartDialing(session, ROUTINE_DIALING, number);
     Keys().ProcessAfterBind(session);

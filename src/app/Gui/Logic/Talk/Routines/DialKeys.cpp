@@ -92,6 +92,7 @@ void CDialRoutine::MoveToAccount(int accountId)
     m_bSeizeBeforeCall = true;
     m_lineRefused = false;
     m_pCallInfo->m_pSipAccount = account;
+    m_pCallInfo->m_bLineChosen = true;
     keys.AddBinder(m_pSession, account);
     keys.ProcessAfterBind(m_pSession);
     if (formerKey)

@@ -78,6 +78,28 @@ TEST_F(CallOut, Finds_line_and_address)
     SetState(1, LINE_REGISTERED);
 }
 
+TEST_F(CallOut, Takes_another_line_when_its_own_has_failed_but_for_one_that_the_user_chose)
+{
+    const struct {
+        const char* number;
+        bool chosen;
+        const char* invite;
+    } kRows[] = {
+        {"200", false, "sip1)sip:200@pbx"}, {"200", true, "sip6)sip:200@pbx"}, {"110", true, "sip1)sip:110@pbx"}};
+    for (const auto& row : kRows) {
+        SetState(0, LINE_REGISTERED);
+        core.EnterDialUI(0);
+        auto* dial = dynamic_cast<CSingleSession*>(core.Sessions().GetFocusedSession());
+        dial->GetCallInfo()->m_bLineChosen = row.chosen;
+        SetState(0, LINE_FAILED);
+        Told();
+        const DialTarget target{row.number, ""};
+        Act(dial, TALK_ACTION_SEND, 0, &target);
+        EXPECT_THAT(Invites(), ElementsAre(row.invite));
+        core.Sessions().ExitAllSession(nullptr);
+    }
+}
+
 TEST_F(CallOut, Follows_the_dial_plan_but_for_emergency_numbers)
 {
     SetRules("<Data Prefix='9(x.)' Replace='$1'/><Data Prefix='9.' Replace='0'/>"
