@@ -7,6 +7,7 @@
 #include "DialRuleController.h"
 #include "DsskeyBindManager.h"
 #include "InTalkHelpers.h"
+#include "InputHook.h"
 #include "KeyGuard.h"
 #include "LdapAction.h"
 #include "Routines/AutoRedialManager.h"
@@ -174,6 +175,9 @@ bool CTalklogicManager::OnTimer(uintptr_t timerId)
         m_sessions->ExitAllSession(nullptr);
     } else if (m_delayUpdate.Is(timerId)) {
         m_delayUpdate.Cancel();
+    } else if (m_dialAgain.Is(timerId)) {
+        m_dialAgain.Cancel();
+        return talkLogic_OnKeyPress(PHONE_KEY_OFF_HOOK);
     } else if (m_processWatch.Is(timerId)) {
         CheckProcesses();
         return true;

@@ -72,6 +72,13 @@ CSingleSession* CSessionManager::NewSession(const CBaseSession* after)
     return AddSession(session, after) ? session : nullptr;
 }
 
+// Who still has the handset at the ear hears that the line is free. Not when he has just closed a dial screen.
+static bool WasCall(const CBaseSession& session)
+{
+    const auto* call = dynamic_cast<const CSingleSession*>(&session);
+    return !call || call->GetCallInfo()->m_iCallID != -1;
+}
+
 bool CSessionManager::DeleteSession(CBaseSession* session, bool closeChannel)
 {
     if (!Has(session))                          // it has ended before
@@ -93,7 +100,7 @@ bool CSessionManager::DeleteSession(CBaseSession* session, bool closeChannel)
     session->deleteLater();
 
     if (GetSessionListSize(true) == 0) {
-        AfterLastCall(closeChannel);
+        AfterLastCall(closeChannel, WasCall(*session) || !m_sessions.empty());
     } else {
         ReBindLineDsskey(dynamic_cast<CDssKeyLine*>(key));
         if (!m_pFocusedSession)
@@ -107,7 +114,7 @@ bool CSessionManager::DeleteSession(CBaseSession* session, bool closeChannel)
     return true;
 }
 
-void CSessionManager::AfterLastCall(bool closeChannel)
+void CSessionManager::AfterLastCall(bool closeChannel, bool dialAgain)
 {
     if (m_sessions.empty())
         CBaseSession::MyResetSessionID();
@@ -118,6 +125,8 @@ void CSessionManager::AfterLastCall(bool closeChannel)
         xmlbrowser_HideXmlBrowser(false);
         voice_CloseEHS();
         voice_CloseBluetoothChannel();
+        if (dialAgain && voice_GetHandsetStatus())
+            m_core.DialAgain();
     }
     if (dsskey_IsNeedUpdateBlfList())
         dsskey_QueryBlfList();
