@@ -273,6 +273,14 @@ void talkLogic_BlindTransfer(const std::string& number)
     Transfer(talk, number);
 }
 
+bool talkLogic_IsOnItsWayTo(const std::string& number)
+{
+    return Sessions().FindCall([&](CSingleSession* call) {
+        const auto* talk = routineOf<CTalkRoutine>(call);
+        return talk && talk->IsOnItsWayTo(number);
+    });
+}
+
 void talkLogic_RefusePark(int callId)
 {
     auto* talk = RoutineOfCall<CTalkRoutine>(callId);

@@ -64,6 +64,8 @@ bool CDssKeyCallPark::OnKeyPress()
         return false;
     if (HavingParkCall())
         return CallOutByDsskey();
+    if (talkLogic_IsOnItsWayTo(GetValue()))     // the phone would be there before the caller
+        return true;
     if (IsCallParkUsable())
         return SetCallPark();
     return CanFetchPark() && (!ParkInTalking() || CallOutByDsskey());

@@ -28,7 +28,7 @@ bool CTalklogicManager::EnterCallOut(const std::string& number, const std::strin
         EnterDialUI(known, accountId, CALLOUT_NORMAL);
         return true;
     }
-    if (DialByCurrentSession(number, name, -1)) {
+    if (DialByCurrentSession(number, name, accountId)) {
         ExitOtherModule();
         return true;
     }

@@ -2,7 +2,7 @@
 #include <algorithm>
 #include <iterator>
 #include <utility>
-#include "Account.h"
+#include "AccountManager.h"
 #include "AutoRedialManager.h"
 #include "CallFunctions.h"
 #include "DssKeyBindSession.h"
@@ -16,6 +16,7 @@
 #include "audiopath.h"
 #include "callcore.h"
 #include "configParser.h"
+#include "keypanel.h"
 #include "messageData.h"
 #include "sharedline.h"
 #include "trace.h"
@@ -149,6 +150,26 @@ void CBaseRoutine::StopTalkBeforeDelete()
     if (std::exchange(m_pCallInfo->m_bNetworkSetUp, false))
         voice_SetdownNetwork(m_pCallInfo->m_iCallID);
     StopTalk(m_pCallInfo, false, false);
+}
+
+// Who is called
+
+std::string CBaseRoutine::NumberOn(int accountId, const std::string& number) const
+{
+    const CAccount* const line = CAccountManager::GetInstance()->GetAccountByAccountId(accountId);
+    const bool complete = number.empty() || number.find('@') != std::string::npos;
+    if (complete || !line || !GetBindAccount() || line->GetServerName().empty() ||
+        line->GetServerName() == GetBindAccount()->GetServerName())
+        return number;
+    return number + "@" + line->GetServerName();
+}
+
+std::string CBaseRoutine::PartyOf(const CDssKey* key) const
+{
+    std::string number;
+    dsskey_GetDsskeyValue(key, number);
+    const auto* callKey = dynamic_cast<const CDssKeyBindSession*>(key);
+    return callKey ? NumberOn(callKey->GetRealAccount(), number) : number;
 }
 
 // Digits to the far end

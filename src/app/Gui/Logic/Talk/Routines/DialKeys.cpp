@@ -61,11 +61,7 @@ bool CDialRoutine::Redial()
 
 bool CDialRoutine::DialByCurrentRoutine(const std::string& number, const std::string& name, int accountId)
 {
-    if (number.empty())
-        return false;
-    if (accountId != -1)
-        MoveToAccount(accountId);
-    return CallOut(number, name);
+    return CallOut(NumberOn(accountId, number), name);
 }
 
 // Another line

@@ -115,8 +115,7 @@ void CPreTranRoutine::TransferViaDSSkey(const CDssKey* key)
     app_log(MODULE_TALK, 6, "[CPreTranRoutine::TransferViaDSSkey[%d] !\n", mode);
     if (mode < 0 || mode > 2)
         return;
-    if (m_strDialedNumber.empty())
-        dsskey_GetDsskeyValue(key, m_strDialedNumber);
+    m_strDialedNumber = PartyOf(key);
     if (mode != 2) {
         CallOut(m_strDialedNumber, "");
         return;
@@ -132,9 +131,4 @@ bool CPreTranRoutine::ProcessBeforeCallOut(const std::string& number, CAccount* 
         CallOut(number, "");
     }
     return false;
-}
-
-bool CPreTranRoutine::DialByCurrentRoutine(const std::string& number, const std::string& name, int)
-{
-    return CallOut(number, name);
 }

@@ -76,9 +76,9 @@ bool CRingingRoutine::ProcessFuncKey(int key, const std::string&, bool&, bool& p
     return !passOn;
 }
 
-bool CRingingRoutine::DialByCurrentRoutine(const std::string& number, const std::string&, int)
+bool CRingingRoutine::DialByCurrentRoutine(const std::string& number, const std::string&, int accountId)
 {
-    return IsInFWD() && ForwardIncomingCall(number.c_str());
+    return IsInFWD() && ForwardIncomingCall(NumberOn(accountId, number).c_str());
 }
 
 bool CRingingRoutine::ProcessBeforeCallOut(const std::string& number, CAccount* account)
@@ -163,9 +163,11 @@ bool CRingingRoutine::ProcessBLF(CDssKeyBLFBase* key)
         AnswerIncomingCall(true, CALL_AV_DEFAULT);
         return true;
     }
-    if (!IsInFWD() && configParser_GetConfigInt("ForbidBLFFWDIncoming"))
+    const bool rings = key->GetRemoteStatus() == CN_BLF_STATUS_RINGING;     // there: his call is picked up
+    if (!IsInFWD() && (rings || configParser_GetConfigInt("ForbidBLFFWDIncoming")))
         return false;
-    ForwardIncomingCall((server.empty() ? user : "sip:" + user + "@" + server).c_str());
+    const std::string target = server.empty() ? NumberOn(key->GetLineID(), user) : user + "@" + server;
+    ForwardIncomingCall((target == user ? user : "sip:" + target).c_str());
     return true;
 }
 

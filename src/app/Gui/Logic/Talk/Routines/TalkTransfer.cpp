@@ -148,6 +148,12 @@ void CTalkRoutine::BlindTransfer(const std::string& number)
         RequestBlindTransfer();
 }
 
+bool CTalkRoutine::IsOnItsWayTo(const std::string& number) const
+{
+    return m_bTranRequested && GetBindAccount() &&
+           m_tranTarget == FormatSIPNumber(number, GetBindAccount()->GetServerName());
+}
+
 void CTalkRoutine::RequestBlindTransfer()
 {
     GetBindAccount()->RequestTransfer(m_pCallInfo->m_iCallID, -1, m_tranTarget);
@@ -169,8 +175,7 @@ bool CTalkRoutine::TransferViaDSSkey(CDssKey* key)
     app_log(MODULE_TALK, 6, "[TransferViaDSSkey %d]\n", mode);
     if (!key || m_pSession->InTransfer())
         return false;
-    std::string number;
-    dsskey_GetDsskeyValue(key, number);
+    const std::string number = PartyOf(key);
     if (mode == BY_NEW_CALL)
         return dynamic_cast<CDssKeyBindSession*>(key)
                    ? Core().StartByDsskey(key)

@@ -1,6 +1,8 @@
 #include "CallTest.h"
+#include "DssKeyBLF.h"
 #include "InputHook.h"
 #include "Routines/DialRoutine.h"
+#include "Routines/TalkRoutine.h"
 #include "messages.h"
 
 using testing::ElementsAre;
@@ -147,6 +149,27 @@ TEST_F(Dialing, A_transfer_that_loses_its_call_goes_on_as_a_dial_screen)
     talk->HangUp();
     EXPECT_EQ(StateOf(target), ROUTINE_DIALING);
     EXPECT_EQ(target->GetDataToUI().As<DataDial>()->strNumber, "200");
+}
+
+TEST_F(Dialing, A_key_transfers_to_its_own_party_whatever_was_typed)
+{
+    Set("TransferModeViaDsskey", "2");
+    CSingleSession* talk = Call(ROUTINE_TALKING);
+    CSingleSession* target = Call(ROUTINE_CONNECTING);
+    target->SetSponsorSession(SPONSOR_TRAN, talk);
+    target->EnterRoutine(ROUTINE_PRETRAN);
+    Enter(target, "30");
+    DssKeyLogicData record;
+    record.eDKType = DSSKEY_BLF;
+    record.strValue = "555";
+    CDssKeyBLF key;
+    key.InitDssKeyImpl(record);
+    bool update = true;
+    Told();
+    target->ProcessNoBindDsskey(&key, update);
+    EXPECT_TRUE(routineOf<CTalkRoutine>(talk)->IsOnItsWayTo("555"));
+    Pass(1000);
+    EXPECT_EQ(Told({"sip0 4000a"}), List{"sip0 4000a(100,-1)sip:555@pbx"});
 }
 
 TEST_F(Dialing, To_hang_up_transfers_to_what_was_entered)

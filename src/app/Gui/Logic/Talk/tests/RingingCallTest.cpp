@@ -1,5 +1,6 @@
 #include "AccountManager.h"
 #include "CallTest.h"
+#include "DssKeyBLF.h"
 #include "InputHook.h"
 #include "Routines/RingingRoutine.h"
 #include "messageData.h"
@@ -200,6 +201,27 @@ TEST_F(RingingCall, Is_forwarded_when_that_is_possible)
     Act(call, TALK_ACTION_SEND, 0, &target);
     EXPECT_EQ(call->GetDlgName(), "CDlgRingingUI");
     EXPECT_EQ(Calls(), 1u) << "it is answered already";
+}
+
+TEST_F(RingingCall, Is_forwarded_to_a_watched_party_but_for_one_that_rings_itself)
+{
+    DssKeyLogicData record;
+    record.eDKType = DSSKEY_BLF;
+    record.strValue = "302";
+    record.iLineIndex = 1;
+    CDssKeyBLF key;
+    key.InitDssKeyImpl(record);
+    CAccount* line = CAccountManager::GetInstance()->GetAccountByAccountId(1);
+    CSingleSession* call = Ring();
+    key.UpdateRemoteStatus(CN_BLF_STATUS_RINGING);
+    Told();
+    EXPECT_FALSE(routineOf<CRingingRoutine>(call)->ProcessBLF(&key));
+    EXPECT_THAT(Told({"sip"}), IsEmpty());
+    key.UpdateRemoteStatus(CN_BLF_STATUS_IDLE);
+    line->SetServerName("branch");              // where another party has this number here
+    EXPECT_TRUE(routineOf<CRingingRoutine>(call)->ProcessBLF(&key));
+    EXPECT_THAT(Told({"sip"}), ElementsAre("sip0 40009(100,0)sip:302@branch"));
+    line->SetServerName("pbx");
 }
 
 // News may come while a target is entered.
