@@ -7,6 +7,7 @@ class CLater : public QObject {
 public:
     explicit CLater(void (*act)()) : m_act(act) {}
     void Start(int ms) { m_timer.start(ms, this); }
+    bool IsRunning() const { return m_timer.isActive(); }
 
 protected:
     void timerEvent(QTimerEvent*) override

@@ -7,7 +7,6 @@
 #include "InputHook.h"
 #include "KeyGuardTimer.h"
 #include "KeyPanel.h"
-#include "Later.h"
 #include "MainWnd.h"
 #include "ScreenSaver.h"
 #include "SessionManager.h"
@@ -70,12 +69,12 @@ static void SendToCall(TALK_ACTION_TYPE action, unsigned wParam = 0)
     talkLogic_UIEvent(talkLogic_GetFocusedSessionID(), action, wParam, 0, nullptr);
 }
 
-// Its soft key is only there when it is possible.
-static void JoinCalls(int)
+// A soft key is only there when it is possible; these always are.
+static void AskCall(TALK_ACTION_TYPE action)
 {
     CTalklogicManager* calls = CTalklogicManager::GetInstance();
     CBaseSession* focused = calls->Sessions().GetFocusedSession();
-    if (focused && !calls->ProcessDsskeyAction(focused, TALK_ACTION_CONF, 0, 0, nullptr))
+    if (focused && !calls->ProcessDsskeyAction(focused, action, 0, 0, nullptr))
         calls->ShowInfo(-1);
 }
 
@@ -88,17 +87,9 @@ static void UseChannelKey(int key)
 static void Redial(int)
 {
     if (talkLogic_SessionExist(false))
-        SendToCall(TALK_ACTION_REDIAL);
+        AskCall(TALK_ACTION_REDIAL);
     else
         msgPostMsgToThread(msgGetThreadByName("app_phoneui"), PHONE_MSG_BT_REDIAL, 0, 0);
-}
-
-// For a moment, in place of the channel.
-static void ShowVolume(const char* name, int volume)
-{
-    static auto* const end = new CLater(talkUI_UpdateChannelIcon);
-    end->Start(2000);
-    GetMainWndInstance()->SetStatusText(QString("%1 %2").arg(name).arg(volume));
 }
 
 static void ChangeVolume(int key)
@@ -108,7 +99,7 @@ static void ChangeVolume(int key)
     const VOLUME_TYPE type = isAtRest ? VOLUME_RING : VOLUME_CURRENT;
     const int volume = std::clamp(voice_GetVolume(type) + step, 0, kLoudest);
     voice_SetVolume(volume, type, true);
-    ShowVolume(isAtRest ? "Ring volume" : "Volume", volume);
+    talkUI_Tell((isAtRest ? "Ring volume " : "Volume ") + std::to_string(volume));
     SendToCall(TALK_ACTION_VOLUME_CHANGE, volume);
 }
 
@@ -129,8 +120,8 @@ static bool UsePhoneKey(int key)
         void (*use)(int key);
     } keys[] = {
         {PHONE_KEY_HOLD, [](int) { SendToCall(TALK_ACTION_HOLD_SWITCH); }},
-        {PHONE_KEY_TRANSFER, [](int) { SendToCall(TALK_ACTION_TRAN); }},
-        {PHONE_KEY_CONFERENCE, JoinCalls},
+        {PHONE_KEY_TRANSFER, [](int) { AskCall(TALK_ACTION_TRAN); }},
+        {PHONE_KEY_CONFERENCE, [](int) { AskCall(TALK_ACTION_CONF); }},
         {PHONE_KEY_MUTE, [](int) { SendToCall(TALK_ACTION_MUTE); }},
         {PHONE_KEY_REDIAL, Redial},
         {PHONE_KEY_DECREASE, ChangeVolume},

@@ -1,27 +1,43 @@
 #include "TalkFace.h"
 #include <algorithm>
-#include <map>
 #include <tuple>
 #include "AccountManager.h"
 #include "BaseSession.h"
 #include "CallInfo.h"
 #include "Pages/PageHelp.h"
+#include "StatusItems.h"
 #include "TalkScreenData.h"
 #include "callcore.h"
+#include "phonekit.h"
 
 static void ShowFarEnd(TalkFace& face, const CCallInfo* call)
 {
     if (!call)
         return;
     const SipUserInfo& party = call->m_tRemoteInfo;
+    face.callId = call->m_iCallID;
     face.name = party.m_strDisplayName == party.m_strNumber ? "" : party.m_strDisplayName;
     face.number = party.m_strNumber;
     face.picture = call->m_strRemotePhoto;
 }
 
+static std::string NameOf(const CCallInfo& call)
+{
+    const SipUserInfo& party = call.m_tRemoteInfo;
+    return party.m_strDisplayName.empty() ? party.m_strNumber : party.m_strDisplayName;
+}
+
 static std::string LineOf(const CCallInfo* call)
 {
     return call && call->m_pSipAccount ? LineName(*call->m_pSipAccount) : "";
+}
+
+static bool HasSeveralLines() { return CAccountManager::GetInstance()->GetUsableAccountCount() > 1; }
+
+// Texts that both fit into one line: "Muted · Sales"
+static std::string Both(const std::string& one, const std::string& other)
+{
+    return one + (one.empty() || other.empty() ? "" : " · ") + other;
 }
 
 static void ShowDialling(TalkFace& face, const DataDial& dial)
@@ -35,12 +51,15 @@ static void ShowDialling(TalkFace& face, const DataDial& dial)
     for (const auto& [type, title] : titles)
         if (type == dial.eDialType)
             face.state = title;
+    if (dial.pTransferred) {
+        face.callId = dial.pTransferred->m_iCallID;
+        face.state = "Transfer " + NameOf(*dial.pTransferred) + " to";
+    }
     face.number = dial.strNumber;
     if (!dial.pCallInfo)
         return;
-    const SipUserInfo& party = dial.pCallInfo->m_tRemoteInfo;
     if (dial.eDialType == DIAL_TYPE_FORWARD || dial.eDialType == DIAL_TYPE_PARK)
-        face.info = "The call of " + (party.m_strDisplayName.empty() ? party.m_strNumber : party.m_strDisplayName);
+        face.info = "The call of " + NameOf(*dial.pCallInfo);
     else if (dial.pCallInfo->m_pSipAccount)
         face.info = LineTitle(*dial.pCallInfo->m_pSipAccount);
 }
@@ -61,10 +80,13 @@ static void ShowRinging(TalkFace& face, const DataRing& ring)
     const std::string line = LineOf(ring.m_pCallInfo);
     ShowFarEnd(face, ring.m_pCallInfo);
     face.state = ring.m_bRecall ? "Call comes back" : "Incoming call";
+    face.rank = TalkFace::RINGS;
+    if (HasSeveralLines())
+        face.line = line;
     if (ring.m_bSilence)
-        face.info = "Silenced";
+        face.info = Both("Silenced", face.line);
     else if (!forwarder.empty())
-        face.info = "Forwarded by " + forwarder;
+        face.info = Both((ring.m_bRecall ? "Not taken by " : "Forwarded by ") + forwarder, face.line);
     else if (!line.empty())
         face.info = "Calls " + line;
 }
@@ -77,6 +99,21 @@ static const char* StateOf(const DataTalking2UI& talk)
         return "Held by the other side";
     const bool transfers = talk.m_eTranStatus == TRAN_REQUESTED || talk.m_eTranStatus == TRAN_BY_FAR_END;
     return transfers && !talk.m_bTranFailed ? "Transferring" : "Talking";
+}
+
+static void ShowHold(TalkFace& face, const CCallInfo* call)
+{
+    const bool waits = call && call->m_bLocalHold;
+    face.rank = waits ? TalkFace::WAITS : TalkFace::HEARS;
+    face.secondsOnHold = waits ? int(etlGetTickCount() - call->m_heldSince) / 1000 : 0;
+    face.takesDigits = !waits && !(call && call->m_bRemoteHold);
+}
+
+// Callers are refused meanwhile.
+static std::string DoNotDisturb()
+{
+    const PhoneStateData item = statusItem_Get(STATUS_DND);
+    return item.id == STATUS_DND ? statusItem_Text(item).toStdString() : "";
 }
 
 // What becomes of the user's voice, or why it is not recorded. The call is the first of a conference.
@@ -101,15 +138,18 @@ static void ShowVoice(TalkFace& face, const CCallInfo& call, bool encrypted)
 static void ShowTalk(TalkFace& face, const DataTalking2UI& talk)
 {
     ShowFarEnd(face, talk.m_pCallInfo);
+    ShowHold(face, talk.m_pCallInfo);
     face.state = StateOf(talk);
     face.showsTime = true;
     face.tone = TalkFace::BAD;
-    if (talk.m_bTranFailed)
+    if (talk.m_bTranFailed) {
         face.info = "Transfer failed";
-    else if (talk.m_bParkFailed)
+    } else if (talk.m_bParkFailed) {
         face.info = talk.m_strParkFailedInfo.empty() ? "Parking failed" : talk.m_strParkFailedInfo;
-    else if (talk.m_pCallInfo)
+    } else if (talk.m_pCallInfo) {
         ShowVoice(face, *talk.m_pCallInfo, talk.m_bEncrypted);
+        face.info = Both(Both(face.info, DoNotDisturb()), HasSeveralLines() ? LineOf(talk.m_pCallInfo) : "");
+    }
 }
 
 static void ShowConference(TalkFace& face, const DataLocalConf& conference)
@@ -117,12 +157,16 @@ static void ShowConference(TalkFace& face, const DataLocalConf& conference)
     face.state = "Conference";
     if (!conference.m_callInfo.empty())
         ShowVoice(face, *conference.m_callInfo.front(), conference.m_bEncrypted);
+    face.info = Both(face.info, DoNotDisturb());
+    ShowHold(face, conference.m_callInfo.empty() ? nullptr : conference.m_callInfo.front());
     for (const CCallInfo* call : conference.m_callInfo) {
         TalkFace party;
         ShowFarEnd(party, call);
-        std::string detail = party.name.empty() ? "" : party.number;
-        if (call->m_bFarMute || call->m_bLocalHold)
-            detail += (detail.empty() ? "" : ", ") + std::string(call->m_bFarMute ? "muted" : "on hold");
+        const char* const state = call->m_bFarMute      ? "muted"
+                                  : call->m_bLocalHold  ? "on hold"
+                                  : call->m_bRemoteHold ? "holds the call"
+                                                        : "";
+        const std::string detail = Both(party.name.empty() ? "" : party.number, state);
         face.rows.push_back({party.name.empty() ? party.number : party.name, detail, "contacts/contact_icon",
                              TalkParty{call->m_iCallID, call->m_bFarMute}});
     }
@@ -194,8 +238,8 @@ static int IdOf(const ListRow& row)
 {
     if (const auto* party = std::any_cast<TalkParty>(&row.record))
         return party->callId;
-    const auto* session = std::any_cast<int>(&row.record);
-    return session ? *session : -1;
+    const auto* other = std::any_cast<OtherCall>(&row.record);
+    return other ? other->session : -1;
 }
 
 bool SameRows(const ListRows& a, const ListRows& b)
@@ -210,17 +254,22 @@ bool operator==(const TalkFace& a, const TalkFace& b)
 {
     const auto all = [](const TalkFace& face) {
         return std::tie(face.state, face.name, face.number, face.picture, face.info, face.tone, face.showsTime,
-                        face.secondsLeft);
+                        face.takesDigits, face.secondsLeft);
     };
     return all(a) == all(b) && SameRows(a.rows, b.rows);
 }
 
 ListRow ShortForm(const TalkFace& face)
 {
-    static const std::map<std::string, const char*> icons = {{"Incoming call", kRingingIcon},
-                                                             {"On hold", "icon/hold"}};
-    const auto icon = icons.find(face.state);
+    static const char* const icons[] = {"contacts/contact_icon", "icon/call_in", "contacts/contact_icon", "icon/hold"};
+    const bool isConference = !face.rows.empty();
     const std::string& name = face.name.empty() ? face.number : face.name;
-    return {name.empty() ? face.state : name, name.empty() ? "" : face.state,
-            icon == icons.end() ? "contacts/contact_icon" : icon->second};
+    std::string state = face.state;
+    if (face.rank == TalkFace::WAITS)
+        state = "On hold " + Minutes(face.secondsOnHold);
+    else if (face.rank == TalkFace::RINGS)
+        state = Both(state, face.line);
+    else if (name.empty())
+        state.clear();
+    return {name.empty() ? (isConference ? "Conference" : face.state) : name, state, icons[face.rank]};
 }

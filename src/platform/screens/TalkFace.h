@@ -5,16 +5,20 @@
 
 struct DataLogic2UI;
 
-inline constexpr char kRingingIcon[] = "icon/call_in";        // of a call in short form
-
 struct TalkFace {
     enum Tone { QUIET, GOOD, BAD };
+    enum Rank { HEARS, RINGS, OTHERS, WAITS };  // beside others: who hears the user is always the first
 
     std::string state;                          // "Incoming call", the title
     std::string name, number, picture;          // of the far end; each may be empty
     std::string info;                           // the line below
     Tone tone = QUIET;                          // of that line
     bool showsTime = false;                     // of the talk, before the info
+    Rank rank = OTHERS;
+    std::string line;                           // that is called, when there are several
+    int callId = -1;                            // also of the call that is to be transferred
+    int secondsOnHold = 0;
+    bool takesDigits = false;                   // they reach the far end
     int secondsLeft = 0;                        // until the number is called again, counted down behind the info
     ListRows rows;                              // in place of the far end: the parties, whose record is a TalkParty
 };
@@ -24,7 +28,11 @@ struct TalkParty {
     bool muted = false;
 };
 
+struct OtherCall {                              // record of a row beside the call that is shown
+    int session = -1, callId = -1;
+};
+
 TalkFace TalkFaceOf(const DataLogic2UI& data);
 bool operator==(const TalkFace& a, const TalkFace& b);
 bool SameRows(const ListRows& a, const ListRows& b);            // also in the calls or sessions that they stand for
-ListRow ShortForm(const TalkFace& face);        // the entry as a row beside another one: "Bob Miller     On hold"
+ListRow ShortForm(const TalkFace& face);        // the entry as a row beside another one: "Bob Miller     On hold 0:45"

@@ -23,7 +23,6 @@
 
 constexpr int kPictureSize = 84, kTextLeft = 116, kRowHeight = 39;
 constexpr int kNameTop = 18, kNumberTop = 58, kInfoTop = 86, kHitsTop = 93;
-constexpr int kMaxOthers = 2;                   // sessions that fit below the one in focus
 
 CTalkScreen::CTalkScreen()
     : m_state(AddLabel("labState", 0, 16, 50)), m_name(AddLabel("labName", kNameTop, 28, 75)),
@@ -68,7 +67,8 @@ std::string CTalkScreen::Input() const { return m_input->isHidden() ? "" : m_inp
 bool CTalkScreen::Show(const DataLogic2UI& data)
 {
     const bool isNew = data.iSessionID != m_session || objectName().toStdString() != data.strDlgName;
-    Picture picture{TalkFaceOf(data), TalkKeysOf(data), OthersThan(data.iSessionID)};
+    Picture picture{TalkFaceOf(data), TalkKeysOf(data), {}};
+    picture.others = OthersThan(data.iSessionID, picture.face.callId);
     if (!isNew && picture == m_picture)
         return false;
     m_picture = std::move(picture);
@@ -89,6 +89,7 @@ bool CTalkScreen::Show(const DataLogic2UI& data)
     m_hits->Place(kHitsTop, height() - int(m_picture.others.size()) * kRowHeight);
     m_state->setText(toQString(m_face.state));
     SetTitle(m_state->text());
+    ShowOthers();
     CountSeconds();
     update();
     Record();
@@ -97,7 +98,7 @@ bool CTalkScreen::Show(const DataLogic2UI& data)
 
 void CTalkScreen::CountSeconds()
 {
-    const bool counts = m_face.showsTime || m_face.secondsLeft > 0;
+    const bool counts = m_face.showsTime || m_face.secondsLeft > 0 || !m_picture.others.empty();
     if (!counts)
         m_second.stop();
     else if (!m_second.isActive())
@@ -161,24 +162,35 @@ void CTalkScreen::ShowInfo()
     m_info->setPalette(look);
 }
 
-ListRows CTalkScreen::OthersThan(int shown)
+// Who hears the user comes first, then who rings. The last row also counts those without a place.
+ListRows CTalkScreen::OthersThan(int shown, int callId)
 {
+    std::vector<std::pair<TalkFace, int>> calls;
+    for (const DataLogic2UI& session : CTalklogicManager::GetInstance()->GetSessionData(0, -1))
+        if (const TalkFace face = TalkFaceOf(session);
+            session.iSessionID != shown && (callId == -1 || face.callId != callId))
+            calls.emplace_back(face, session.iSessionID);
+    std::stable_sort(calls.begin(), calls.end(),
+                     [](const auto& a, const auto& b) { return a.first.rank < b.first.rank; });
+    const size_t hidden = calls.size() - std::min<size_t>(calls.size(), kMaxOthers);
+    calls.resize(calls.size() - hidden);
     ListRows others;
-    for (const DataLogic2UI& session : CTalklogicManager::GetInstance()->GetSessionData(0, -1)) {
-        if (session.iSessionID == shown)
-            continue;
-        others.push_back(ShortForm(TalkFaceOf(session)));
-        others.back().record = session.iSessionID;
+    for (const auto& [face, session] : calls) {
+        others.push_back(ShortForm(face));
+        others.back().record = OtherCall{session, face.callId};
     }
-    if (others.size() > kMaxOthers) {
-        const size_t more = others.size() - kMaxOthers + 1;
-        const auto isRinging = [](const ListRow& call) { return call.icon == kRingingIcon; };
-        const auto ringing = std::find_if(others.begin() + kMaxOthers - 1, others.end(), isRinging);
-        const std::string icon = ringing == others.end() ? others[kMaxOthers - 1].icon : ringing->icon;
-        others.resize(kMaxOthers - 1);
-        others.push_back({std::to_string(more) + " more calls", "", icon, -1});
-    }
+    if (hidden > 0)
+        others.back().text += " and " + std::to_string(hidden) + " more";
     return others;
+}
+
+void CTalkScreen::ShowOthers()
+{
+    const int count = int(m_picture.others.size());
+    for (int place = 0; place < kMaxOthers; ++place)
+        m_places[place].Means(place < count ? std::to_string(m_picture.others[count - 1 - place].As<OtherCall>().session)
+                                            : "");
+    update();
 }
 
 bool CTalkScreen::ChoosesParty() const { return objectName() == "CDlgConfManagerUI" && !m_face.rows.empty(); }
@@ -216,6 +228,8 @@ void CTalkScreen::timerEvent(QTimerEvent* event)
     }
     const bool calls = m_face.secondsLeft == 1;
     m_face.secondsLeft = std::max(0, m_face.secondsLeft - 1);
+    m_picture.others = OthersThan(m_session, m_face.callId);
+    ShowOthers();
     ShowInfo();
     if (calls)
         Send(TALK_ACTION_AUTO_REDIAL);
@@ -269,11 +283,21 @@ bool CTalkScreen::UseKey(int key)
 {
     switch (key) {
         case PHONE_KEY_OK: PressOK(); return true;
-        case PHONE_KEY_CANCEL: return PressFirst(ChoosesParty() ? TALK_ACTION_CONF_VIEW : TALK_ACTION_CANCEL);
+        case PHONE_KEY_CANCEL: return GoBack();
         case PHONE_KEY_UP: Step(-1); return true;
         case PHONE_KEY_DOWN: Step(1); return true;
         default: return false;
     }
+}
+
+// The cancel key ends what is in front, but nobody who waits.
+bool CTalkScreen::GoBack()
+{
+    if (GetMainWndInstance()->SoftKeys()->ShowFirst())
+        return true;
+    if (ChoosesParty())
+        return PressFirst(TALK_ACTION_CONF_VIEW);
+    return m_face.rank == TalkFace::WAITS || PressFirst(TALK_ACTION_CANCEL);
 }
 
 void CTalkScreen::Step(int step)
@@ -289,7 +313,7 @@ void CTalkScreen::Step(int step)
 void CTalkScreen::ShowDigit(int key)
 {
     constexpr size_t kShown = 12;
-    if (!m_face.showsTime || !((key >= '0' && key <= '9') || key == '*' || key == '#'))
+    if (!m_face.takesDigits || !((key >= '0' && key <= '9') || key == '*' || key == '#'))
         return;
     HideLastDigit();
     const bool hides = configParser_GetConfigInt("EnableHideDTMF") == 1;
@@ -331,13 +355,22 @@ void CTalkScreen::mouseReleaseEvent(QMouseEvent* event)
         return ChooseParty(row);
     const int fromBelow = (height() - 1 - int(event->position().y())) / kRowHeight;
     const int other = int(m_picture.others.size()) - 1 - fromBelow;
-    if (other < 0)
+    if (other < 0 || fromBelow < 0 || m_places[fromBelow].IsDeaf())
         return;
-    const int session = m_picture.others[other].As<int>();
-    if (session >= 0)
-        talkLogic_SetFocusSessionByID(session);
+    m_places[fromBelow].Press();
+    UseOther(m_picture.others[other].As<OtherCall>());
+}
+
+// While somebody is being transferred, the others are where he can go.
+void CTalkScreen::UseOther(const OtherCall& other)
+{
+    const bool isTarget = std::any_of(m_keys.begin(), m_keys.end(), [&](const TalkKey& key) {
+        return key.action == TALK_ACTION_TRAN && key.wParam != 0 && key.wParam == unsigned(other.callId);
+    });
+    if (isTarget)
+        Send(TALK_ACTION_TRAN, other.callId);
     else
-        talkLogic_SwitchFocusSession(true);
+        talkLogic_SetFocusSessionByID(other.session);
 }
 
 void CTalkScreen::paintEvent(QPaintEvent*)

@@ -1,6 +1,8 @@
 // The talk screen: shows the session in focus, the others in short below it, and hands keys to call control.
 #pragma once
 #include <QBasicTimer>
+#include <array>
+#include "Hand.h"
 #include "TalkFace.h"
 #include "TalkSoftKeys.h"
 
@@ -34,12 +36,15 @@ private:
     void ShowFarEnd();
     void ShowInfo();
     void ShowKeys();
-    static ListRows OthersThan(int session);
+    static ListRows OthersThan(int session, int callId);
+    void ShowOthers();
     void Record();
     void CountSeconds();
     bool ChoosesParty() const;                  // of a conference
     void ChooseParty(int party);
     bool UseKey(int key);
+    bool GoBack();
+    void UseOther(const OtherCall& other);
     void ShowDigit(int key);
     void HideLastDigit();                       // when it was shown for a moment
     void Step(int step);
@@ -52,13 +57,15 @@ private:
     struct Picture {
         TalkFace face;
         std::vector<TalkKey> keys;
-        ListRows others;                        // the record is the session's id, an int
+        ListRows others;                        // the record is an OtherCall
         bool operator==(const Picture& other) const
         {
             return face == other.face && keys == other.keys && SameRows(others, other.others);
         }
     };
+    static constexpr int kMaxOthers = 2;        // that fit below the one in focus
     Picture m_picture;                          // as call control gave it last
+    std::array<CPlace, kMaxOthers> m_places;    // of the others, from below
     TalkFace m_face;
     std::vector<TalkKey> m_keys;
     int m_party = 0;                            // the chosen one of a conference

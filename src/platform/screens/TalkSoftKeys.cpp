@@ -109,7 +109,8 @@ static const KeyRow kKeys[] = {
 
     {"CDlgRingingUI", "Answer", TALK_ACTION_ANSWER, SOFTKEY_GOOD},
     {"CDlgRingingUI", "Reject", TALK_ACTION_REJECT, SOFTKEY_BAD},
-    {"CDlgRingingUI", "Silence", TALK_ACTION_IGNORE, SOFTKEY_PLAIN, IsNot<&DataRing::m_bRecall>},
+    {"CDlgRingingUI", "Silence", TALK_ACTION_IGNORE, SOFTKEY_PLAIN,
+     [](const DataLogic2UI& data) { return IsNot<&DataRing::m_bRecall>(data) && IsNot<&DataRing::m_bSilence>(data); }},
     {"CDlgRingingUI", "Forward", TALK_ACTION_FORWARD, SOFTKEY_PLAIN, IsNot<&DataRing::m_bRecall>},
     {"CDlgRingingUI", "Call Info", TALK_ACTION_CALL_INFO, SOFTKEY_PLAIN, Is<&DataRing::m_bShowCallInfo>},
 
@@ -153,13 +154,26 @@ static const KeyRow kKeys[] = {
     {"CDlgACDCallInfo", "Back", TALK_ACTION_CANCEL},
 };
 
+// Behind the key for a number that is entered
 static void AddTransferTargets(std::vector<TalkKey>& keys, const DataDial& dial)
 {
+    int place = 1;
     for (const CCallInfo* call : dial.listTranTarget) {
         const SipUserInfo& party = call->m_tRemoteInfo;
-        keys.push_back({"", "To " + (party.m_strDisplayName.empty() ? party.m_strNumber : party.m_strDisplayName),
-                        TALK_ACTION_TRAN, SOFTKEY_GOOD, unsigned(call->m_iCallID)});
+        keys.insert(keys.begin() + place++,
+                    {"", "To " + (party.m_strDisplayName.empty() ? party.m_strNumber : party.m_strDisplayName),
+                     TALK_ACTION_TRAN, SOFTKEY_GOOD, unsigned(call->m_iCallID)});
     }
+}
+
+// With two calls the next step is to join or to swap them, but for one that asks before a transfer.
+static void PutJoiningFirst(std::vector<TalkKey>& keys, const DataLogic2UI& data)
+{
+    const auto* talk = data.pData.As<DataTalking2UI>();
+    if (talk && talk->m_bAllowSwap && talk->m_eTranStatus == TRAN_NONE && !HasAlert(data))
+        std::stable_partition(keys.begin(), keys.end(), [](const TalkKey& key) {
+            return key.action == TALK_ACTION_CONF || key.action == TALK_ACTION_SWAP;
+        });
 }
 
 // The call's state as the layout files name it
@@ -214,6 +228,7 @@ std::vector<TalkKey> TalkKeysOf(const DataLogic2UI& data)
             keys.push_back({row.type, row.label ? row.label : row.type, row.action, row.tone});
     if (const auto* dial = data.pData.As<DataDial>())
         AddTransferTargets(keys, *dial);
+    PutJoiningFirst(keys, data);
     ApplyLayout(keys, LayoutOf(data));
     KeepEndInReach(keys);
     KeepDoorClosed(keys);

@@ -3,6 +3,7 @@
 #include <QTimer>
 #include <map>
 #include "InputHook.h"
+#include "Later.h"
 #include "MainWnd.h"
 #include "MsgBox.h"
 #include "PhoneKeys.h"
@@ -12,16 +13,30 @@
 #include "UIKernel.h"
 #include "UIManager.h"
 #include "audiopath.h"
+#include "callcore.h"
+#include "etlMsgHandler.h"
+#include "messages.h"
+
+constexpr int kNewsMs = 4000;
 
 static const char* const kTalkScreen = "CDlgTalkScreen";
 
 static CTalkScreen* Screen() { return static_cast<CTalkScreen*>(UIManager_GetPrivateDlg(kTalkScreen)); }
+
+// "Do not disturb" is told beside the call.
+static int OnStateChange(msgObject&)
+{
+    if (Screen())
+        CTalklogicManager::GetInstance()->UpdateWnd(UPDATE_ALL);
+    return 0;
+}
 
 void talkUI_Init()
 {
     CDialogFactory::RegisterDialog(kTalkScreen, CTalkScreen::CreateInstance);
     phoneKeys_Init();
     CTalklogicManager::GetInstance()->Init();
+    static const CMessageHandlers messages{{PHONESTATE_TOP_LIST_CHANGED, PHONESTATE_TOP_LIST_CHANGED, OnStateChange}};
     QObject::connect(qApp, &QCoreApplication::aboutToQuit, [] { CTalklogicManager::GetInstance()->Uninit(); });
 }
 
@@ -69,7 +84,10 @@ void talkUI_UpdateErrorInfo(Error_Info& error)
                                         "These calls cannot join: their voice codecs do not fit.",
                                         "These calls cannot join: only one of them is encrypted."};
     const size_t code = error.iCode > 0 && error.iCode < int(std::size(texts)) ? error.iCode : 0;
-    const QString text = toQString(error.strText.empty() ? texts[code] : error.strText);
+    const std::string& reason = error.strText.empty() ? texts[code] : error.strText;
+    if (std::string caller; talkLogic_GetIncomingCallNum(caller))           // a box would take its keys
+        return talkUI_Tell(reason);
+    const QString text = toQString(reason);
     QTimer::singleShot(0, GetMainWndInstance(),
                        [=] { MsgBox_PopupMessageBox("", text, POPUPBOX_WARNING, 2000, "", "OK"); });
 }
@@ -83,7 +101,7 @@ static CMainWnd* FindMainWnd()
     return nullptr;
 }
 
-void talkUI_UpdateChannelIcon()
+static void ShowChannel()
 {
     static const std::map<CHANNEL_MODE, const char*> names = {
         {CHANNEL_RING, "Ring"},              {CHANNEL_HANDSET, "Handset"},          {CHANNEL_HANDFREE, "Speaker"},
@@ -93,6 +111,24 @@ void talkUI_UpdateChannelIcon()
     const auto name = names.find(voice_GetCurrentChannel());
     if (CMainWnd* window = FindMainWnd())
         window->SetStatusText(name == names.end() ? "" : name->second);
+}
+
+static CLater& EndOfNews()
+{
+    static auto* const end = new CLater(ShowChannel);
+    return *end;
+}
+
+void talkUI_Tell(const std::string& news)
+{
+    EndOfNews().Start(kNewsMs);
+    GetMainWndInstance()->SetStatusText(toQString(news));
+}
+
+void talkUI_UpdateChannelIcon()
+{
+    if (!EndOfNews().IsRunning())
+        ShowChannel();
 }
 
 // ---- Input

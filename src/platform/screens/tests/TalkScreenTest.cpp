@@ -7,6 +7,7 @@
 #include "ScreenTest.h"
 #include "TalkScreen.h"
 #include "TalkScreenData.h"
+#include "TalklogicManager.h"
 #include "TalkUI.h"
 #include "callcore.h"
 #include "configParser.h"
@@ -30,6 +31,10 @@ bool talkLogic_UIEvent(int session, TALK_ACTION_TYPE action, unsigned wParam, in
     return false;
 }
 bool talkLogic_GetIncomingCallNum(std::string&) { return g_callRings; }
+bool talkLogic_SetFocusSessionByID(int session) { return g_actions.push_back("shows " + std::to_string(session)), true; }
+
+static std::list<DataLogic2UI> g_sessions;
+std::list<DataLogic2UI> CTalklogicManager::GetSessionData(int, int) { return g_sessions; }
 
 class TalkScreen : public ScreenTest {
 protected:
@@ -227,6 +232,63 @@ TEST_F(TalkScreen, Draws_the_same_picture_once)
     Turn();
     EXPECT_GT(watch.paints, 0);
     EXPECT_EQ(Text("labName"), "Berta");
+}
+
+TEST_F(TalkScreen, Names_who_hears_the_user_and_who_rings_before_those_on_hold)
+{
+    CCallInfo held, talking, caller;
+    held.m_iCallID = 12;
+    held.m_bLocalHold = true;
+    DataTalking2UI waits, hears;
+    waits.m_pCallInfo = &held;
+    hears.m_pCallInfo = &talking;
+    DataRing ring;
+    ring.m_pCallInfo = &caller;
+    const auto session = [](int id, auto& record) {
+        DataLogic2UI data;
+        data.iSessionID = id;
+        data.pData = &record;
+        return data;
+    };
+    const auto tap = [](int fromBelow) {
+        Look();
+        QWidget* screen = UIManager_GetTopWindow();
+        QTest::mouseClick(screen, Qt::LeftButton, {}, {200, screen->height() - 20 - 39 * fromBelow});
+        return Heard();
+    };
+    g_sessions = {session(2, waits), session(3, ring), session(4, hears)};
+    DataTalking2UI talk;
+    talk.m_pCallInfo = &call;
+    Update(1, "CDlgTalkingUI", talk);
+    EXPECT_THAT(tap(1), ElementsAre("shows 4"));
+    EXPECT_THAT(tap(0), ElementsAre("shows 3"));
+
+    call.m_iCallID = 11;
+    call.m_bLocalHold = true;
+    g_sessions = {session(2, waits), session(1, talk)};
+    DataDial dial;
+    dial.eDialType = DIAL_TYPE_TRANSFER;
+    dial.pTransferred = &call;
+    dial.listTranTarget = {&held};
+    Update(5, "CDlgDialingUI", dial);
+    EXPECT_EQ(Text("labTitle"), "Transfer Anna to");
+    EXPECT_THAT(tap(0), ElementsAre("5: 16 12"));               // to whom, not away from this page
+    g_sessions.clear();
+}
+
+TEST_F(TalkScreen, The_cancel_key_ends_nobody_who_waits)
+{
+    DataTalking2UI talk;
+    talk.m_pCallInfo = &call;
+    Update(1, "CDlgTalkingUI", talk);
+    Press(PHONE_KEY_HOTKEY4);
+    Press(PHONE_KEY_CANCEL);                    // back from "More"
+    EXPECT_EQ(SoftKeys(), "Hold|Transfer|End Call|More");
+    call.m_bLocalHold = true;
+    Update(1, "CDlgTalkingUI", talk);
+    Heard();
+    Press(PHONE_KEY_CANCEL);
+    EXPECT_THAT(Heard(), ElementsAre("1: 1 16777276"));
 }
 
 TEST_F(TalkScreen, Mutes_the_chosen_party_of_a_conference)

@@ -165,6 +165,13 @@ CallLogAddItemData CCallInfo::GetLogEntry() const
     return log;
 }
 
+void CCallInfo::SetLocalHold(bool hold)
+{
+    if (hold && !m_bLocalHold)
+        m_heldSince = etlGetTickCount();
+    m_bLocalHold = hold;
+}
+
 void CCallInfo::SendHoldMsg(bool hold)
 {
     if (m_pSipAccount)

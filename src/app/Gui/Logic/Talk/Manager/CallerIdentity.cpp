@@ -1,5 +1,6 @@
 // Who is at the far end: name and picture.
 #include <strings.h>
+#include "CallFunctions.h"
 #include "CallInfo.h"
 #include "InTalkHelpers.h"
 #include "Ldap.h"
@@ -20,6 +21,12 @@ std::string CTalklogicManager::GetNameFromContact(const std::string& number, boo
     if (name.empty() && configParser_GetConfigInt("BSFTActive") == 1)
         name = Directory_GetBstContactNameByNumber(number);
     return name;
+}
+
+std::string CTalklogicManager::KnownAs(const std::string& number)
+{
+    const std::string name = GetNameFromContact(number, true);
+    return name.empty() ? HidePSW(number) : name;
 }
 
 bool CTalklogicManager::SearchFromLDAP(CSingleSession* session)

@@ -124,9 +124,11 @@ bool CTalklogicManager::CallOutByDsskey(CDssKeyBindSession* key, bool skipCheck,
     if (!session)
         return taken;
     const CallOut_Param param = key->GetCallOutParam();
-    if (IsBoundToItsCall(*key, param))
+    const bool own = IsBoundToItsCall(*key, param);
+    if (own)
         Keys().AddBinder(session, key, false);
-    PlaceCall(session, target, "", &param);
+    const bool named = !own && !key->GetLabel().empty();        // until the server tells who calls there
+    PlaceCall(session, target, named ? "Pickup: " + key->GetLabel() : "", &param);
     return true;
 }
 

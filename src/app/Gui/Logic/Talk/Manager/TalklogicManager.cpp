@@ -7,7 +7,6 @@
 #include "DialRuleController.h"
 #include "DsskeyBindManager.h"
 #include "InTalkHelpers.h"
-#include "InputHook.h"
 #include "KeyGuard.h"
 #include "LdapAction.h"
 #include "Routines/AutoRedialManager.h"
@@ -177,7 +176,8 @@ bool CTalklogicManager::OnTimer(uintptr_t timerId)
         m_delayUpdate.Cancel();
     } else if (m_dialAgain.Is(timerId)) {
         m_dialAgain.Cancel();
-        return talkLogic_OnKeyPress(PHONE_KEY_OFF_HOOK);
+        if (m_sessions->GetSessionListSize(true) == 0 && voice_GetHandsetStatus() && !voice_IsCallCenterMode())
+            EnterDialUI("", -1, CALLOUT_NORMAL);
     } else if (m_processWatch.Is(timerId)) {
         CheckProcesses();
         return true;

@@ -289,7 +289,7 @@ void CBaseRoutine::BeTransferred(msgObject& msg)
     }
     CCallInfo* const info = next->GetCallInfo();
     info->m_pSipAccount = GetBindAccount();
-    info->m_bLocalHold = m_pCallInfo->m_bLocalHold;
+    info->SetLocalHold(m_pCallInfo->m_bLocalHold);
     info->m_bLocalVideoOn = m_pCallInfo->m_bLocalVideoOn;
     info->m_iCallID = callId;
     info->m_bSaveCallLog = false;

@@ -32,6 +32,7 @@ void CPreTranRoutine::RefreshRoutine()
 
 TalkScreenRecord CPreTranRoutine::GetDataToUI()
 {
+    m_dataDial.pTransferred = Sponsor() ? Sponsor()->GetCallInfo() : nullptr;
     AddTransferToTarget(m_dataDial.listTranTarget);
     return ShowAs(DIAL_TYPE_TRANSFER);
 }

@@ -2,8 +2,10 @@
 #include "SessionManager.h"
 #include "TalklogicManager.h"
 
-void CRecallRoutine::AfterRoutineCreate(const RoutineData&)
+void CRecallRoutine::AfterRoutineCreate(const RoutineData& data)
 {
+    if (const auto* target = std::get_if<std::string>(&data))
+        m_dataRing.m_strFWDDisplay = *target;
     OpenRingChannel();
     GetIncomingCallRing(nullptr);
     GetCallWaitingToneType(nullptr);

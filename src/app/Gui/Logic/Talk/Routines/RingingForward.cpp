@@ -13,12 +13,22 @@
 #include "TalklogicManager.h"
 #include "awaymode.h"
 #include "configParser.h"
+#include "phonekit.h"
 #include "trace.h"
 
-// A call that comes back is answered already: it can only be talked to.
 bool CRingingRoutine::ForwardIncomingCall(const char* target)
 {
-    std::string number = target ? target : m_strFWDTarget;
+    const std::string number = target ? target : m_strFWDTarget;
+    if (!Forward(number))
+        return false;
+    CommonUnits_ClearPopupFlag(STATUS_FORWARDED_CALL);          // no box for what the user has just done
+    talkUI_Tell("Forwarded to " + CTalklogicManager::KnownAs(number));
+    return true;
+}
+
+// A call that comes back is answered already: it can only be talked to.
+bool CRingingRoutine::Forward(std::string number)
+{
     RemoveInvalidChar(number);
     const CAccount* account = GetBindAccount();
     if (number.empty() || !account || m_bAnswered || GetRoutineState() == ROUTINE_RECALL)
@@ -102,7 +112,7 @@ void CRingingRoutine::OnForward()
 {
     std::string target;
     if (fwd_GetCallForwardTarget(m_pCallInfo->GetAccountID(), FORWARD_NO_ANSWER, target))
-        ForwardIncomingCall(target.c_str());
+        Forward(target);
 }
 
 // Programmable keys

@@ -6,6 +6,7 @@
 #include "EventTable.h"
 #include "NetworkConfRoutine.h"
 #include "SessionManager.h"
+#include "TalkUI.h"
 #include "TalklogicManager.h"
 #include "audiopath.h"
 #include "configParser.h"
@@ -131,8 +132,8 @@ bool CTalkRoutine::OnReplaced(msgObject& msg)
 bool CTalkRoutine::OnFinished(msgObject&)
 {
     if (m_bTranRequested) {
-        if (!m_tranDelayTimer.IsRunning())
-            m_pCallInfo->SendActionURL(AU_TRANSFER_FINISHED, m_pSession);
+        if (!m_tranDelayTimer.IsRunning() && !m_pCallInfo->m_bLost)
+            OnTransferred();
         m_pSession->HangUp();
         return true;
     }
@@ -155,13 +156,19 @@ bool CTalkRoutine::OnPictureRequest(msgObject&)
     return false;
 }
 
+void CTalkRoutine::OnTransferred()
+{
+    m_pCallInfo->SendActionURL(AU_TRANSFER_FINISHED, m_pSession);
+    talkUI_Tell("Transferred to " + m_tranName);
+}
+
 bool CTalkRoutine::OnTransferResult(msgObject& msg)
 {
     if (!m_bTranRequested)
         return false;
     const bool blind = m_pSession->IsHide();
     if (msg.lParam == 0) {
-        m_pCallInfo->SendActionURL(AU_TRANSFER_FINISHED, m_pSession);
+        OnTransferred();
         configParser_GetConfigInt("HangUpAfterSuccessTrans") ? m_pSession->HangUp() : m_pSession->Close();
         return true;
     }

@@ -218,7 +218,7 @@ bool CTalkRoutine::HoldPagingTalk(bool hold)
         app_log(MODULE_TALK, 4, "[TALK] Not Paging Talking !\n");
         return false;
     }
-    m_pCallInfo->m_bLocalHold = hold;
+    m_pCallInfo->SetLocalHold(hold);
     SetTalkState();
     if (hold) {
         m_pCallInfo->m_iPagingState = STOPPAGE_HELD;

@@ -105,7 +105,7 @@ bool CTalkRoutine::HoldRoutine(bool hold, HOLD_TYPE type, bool inConf, bool stop
         return HoldPagingTalk(hold);
 
     SendHold(hold, type);
-    m_pCallInfo->m_bLocalHold = hold;
+    m_pCallInfo->SetLocalHold(hold);
     SetTalkState();
     if (hold)
         HoldVoice(inConf, stopVoice);

@@ -115,6 +115,8 @@ void CTalkRoutine::ConnectTo(CSingleSession* target)
     const CCallInfo& to = *target->GetCallInfo();
     const CAccount& account = to.m_pSipAccount ? *to.m_pSipAccount : *GetBindAccount();
     m_consultationCall = to.m_iCallID;
+    m_tranName = to.m_tRemoteInfo.m_strDisplayName.empty() ? to.m_tRemoteInfo.m_strNumber
+                                                           : to.m_tRemoteInfo.m_strDisplayName;
     GetBindAccount()->RequestTransfer(m_pCallInfo->m_iCallID, to.m_iCallID,
                                       FormatSIPNumber(NumberOf(to), account.GetServerName()));
     m_bTranRequested = true;
@@ -135,6 +137,7 @@ void CTalkRoutine::BlindTransfer(const std::string& number)
         return;
     app_log(MODULE_TALK, 6, "BlindTransfer strNumber=%s\n", HidePSW(number).c_str());
     const bool wait = !m_pCallInfo->m_bLocalHold && HoldRoutine(true, HT_NORMAL, false, true);
+    m_tranName = CTalklogicManager::KnownAs(number);
     m_tranTarget = FormatSIPNumber(number, GetBindAccount()->GetServerName());
     m_bTranRequested = true;
     m_pSession->SetHide(true);
@@ -195,7 +198,7 @@ void CTalkRoutine::EnterRecall()
     m_bTranRequested = false;
     Core().Keys().AddBinder(m_pSession, GetBindAccount());
     m_pSession->SetHide(false);
-    m_pSession->EnterRoutine(ROUTINE_RECALL);
+    m_pSession->EnterRoutine(ROUTINE_RECALL, m_tranName);
     if (Sessions().GetSessionListSize(true) == 1)
         Sessions().SetFocusSession(m_pSession);
 }

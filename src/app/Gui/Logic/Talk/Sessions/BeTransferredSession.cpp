@@ -166,7 +166,7 @@ bool CBeTransferredSession::HoldSession(bool hold, HOLD_TYPE type, bool)
             voice_StopTone(TONE_RINGBACK);
             m_ringbackSession->OnFocusEvent(true);
         }
-        m_ringbackSession->GetCallInfo()->m_bLocalHold = hold;
+        m_ringbackSession->GetCallInfo()->SetLocalHold(hold);
         m_ringbackSession->GetCallInfo()->m_eTalkState = hold ? TS_HOLD : TS_TALK;
     }
     Core().Keys().ProcessAfterBind(this);

@@ -86,12 +86,14 @@ void CallLog_AddLog(const CallLogAddItemData* data)
 
 void talkUI_UpdateWnd(DataLogic2UI& data) { CallTest::Tell("screen " + data.strDlgName); }
 void talkUI_UpdateErrorInfo(Error_Info& error) { CallTest::Tell("screen error " + error.strText); }
+void talkUI_Tell(const std::string& news) { CallTest::Tell("news " + news); }
 void talkUI_UpdateChannelIcon() {}
 void talkUI_ChangeUI(int) {}
 void talkUI_DestroyUI(int) {}
 std::string talkUI_GetInputChar(const char*, int key) { return key < 128 ? std::string(1, char(key)) : ""; }
 
 std::string talkUI_GetInputContent() { return CallTest::neighbours.input; }
+bool voice_GetHandsetStatus() { return CallTest::neighbours.lifted; }
 int netIsNetworkReady() { return CallTest::neighbours.network; }
 bool TaskAction_ExecAction(NS_TA::CTaskAction*) { return CallTest::neighbours.workerTakes; }
 

@@ -15,7 +15,7 @@ class CDssKey;
 class CallTest : public testing::Test {
 public:
     // What the SIP client, the media engine and others were told since the last call, as far as it begins with one of
-    // the kinds: "sip", "voice", "tone", "ring", "channel", "screen", "url", "lamp", "log", "key", "listen", "page".
+    // the kinds: "sip", "voice", "tone", "ring", "channel", "screen", "url", "lamp", "log", "key", "listen", "page", "news".
     // None: all.
     using List = std::vector<std::string>;
     static List Told(const List& kinds = {});
@@ -29,6 +29,7 @@ public:
         std::vector<std::shared_ptr<CDssKey>> keys{};
         bool workerTakes = true;                // a download, which never ends
         bool network = true;
+        bool lifted = false;                    // the handset
         std::string input{};                    // the input line of the dial screen
     };
     static Neighbours neighbours;               // each test begins with these answers

@@ -51,6 +51,18 @@ TEST_F(Sessions, The_focus_returns_to_the_call_before)
     EXPECT_EQ(sessions.GetFocusedSession(), ringing);
 }
 
+TEST_F(Sessions, The_last_one_leaves_a_dial_screen_while_the_handset_is_up)
+{
+    neighbours.lifted = true;
+    Call(ROUTINE_TALKING)->HangUp();
+    Pass(1);
+    ASSERT_TRUE(sessions.GetFocusedSession());
+    EXPECT_TRUE(sessions.GetFocusedSession()->IsDialSession());
+    sessions.GetFocusedSession()->Close();      // which the user does not want any more
+    Pass(1);
+    EXPECT_FALSE(sessions.GetFocusedSession());
+}
+
 TEST_F(Sessions, Every_follower_forgets_a_call_that_ends)
 {
     CSingleSession* sponsor = Call(ROUTINE_TALKING);
