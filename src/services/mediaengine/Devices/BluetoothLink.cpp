@@ -81,7 +81,8 @@ void CBluetoothLink::Set()
         if (BringUp())
             return;
         shutdown(m_service, SHUT_RDWR);    // the service lets go of the headset
-        m_hasFailed = true;
+        m_hasFailed = true;                // before it is told: whoever reads that may try again
+        engineLog(LOG_IMSC, 3, "Setup bt failed\n");
     });
 }
 
@@ -163,7 +164,6 @@ bool CBluetoothLink::SetUp()
         if ((this->*step.run)() == 0)
             continue;
         engineLog(LOG_IMSC, 3, "%s", step.error);
-        engineLog(LOG_IMSC, 3, "Setup bt failed\n");
         return false;
     }
     return true;
