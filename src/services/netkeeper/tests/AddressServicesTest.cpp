@@ -62,9 +62,11 @@ protected:
     {
         constexpr int kPatience = 30000; // ms: after three questions without an answer the DHCP client pauses for 20 s
         const bool told = Broadcasts::WaitFor(MSG_NETWORK_CHANGED, kPatience).has_value();
-        msgSendMsgToThread(server.GetTaskId(), MSG_CHECK_NETWORK_COMPLETE, 0, 0);
+        MeetServer();
         return told;
     }
+    // What either has done with the record lies before what the other does from now on.
+    void MeetServer() { msgSendMsgToThread(server.GetTaskId(), MSG_CHECK_NETWORK_COMPLETE, 0, 0); }
     void StartDnsmasq(const std::string& options)
     {
         cable.StartDnsmasq("--port=0 --no-ping --interface=srv --bind-interfaces --dhcp-leasefile=/tmp/leases " +
@@ -134,6 +136,7 @@ TEST_F(AddressServices, A_lost_cable_gives_up_the_lease_and_a_new_one_comes_when
     cable.Pull();
     ASSERT_TRUE(Broadcasts::WaitFor(MSG_CABLE_DISCONNECTED));
     EXPECT_EQ(info->ipv4State, ADDRESS_RELEASED);
+    MeetServer();
     cable.Plug();
     ASSERT_TRUE(AddressComes());
     EXPECT_EQ(IPv4Text(GetInterfaceAddress("eth0")), "10.9.0.50");
@@ -148,6 +151,7 @@ TEST_F(AddressServices, A_lost_cable_gives_up_the_lease_and_a_new_one_comes_when
     EXPECT_EQ(info->wanType, WAN_DHCP);
     EXPECT_EQ(info->vlanEnable, 0);
 
+    MeetServer();
     VirtualCable::Run("killall -9 udhcpc");
     EXPECT_TRUE(AddressComes()) << "the client is started again";
 }
@@ -172,6 +176,7 @@ TEST_F(AddressServices, Static_addresses_are_taken_once_no_other_host_has_them)
     EXPECT_EQ(info->ipv6State, ADDRESS_WAITED_FOR);
     EXPECT_EQ(GetInterfaceAddress("eth0"), kUnknownAddress);
 
+    MeetServer();
     cable.RunThere("ip addr del 10.9.0.70/24 dev srv; ip addr del 2001:db8::5/64 dev srv");
     ASSERT_TRUE(AddressComes());
     EXPECT_EQ(IPv4Text(GetInterfaceAddress("eth0")), "10.9.0.70");
@@ -193,7 +198,7 @@ TEST_F(AddressServices, An_IPv6_address_comes_by_router_advertisement)
     EXPECT_EQ(info->ipv6State, ADDRESS_IN_USE);
     EXPECT_THAT(IPv6Text(info->ipv6Gateway), StartsWith("fe80::"));
 
-    msgSendMsgToThread(server.GetTaskId(), MSG_CHECK_NETWORK_COMPLETE, 0, 0);       // all of this was read before
+    MeetServer();
     VirtualCable::Run("kill $(cat /tmp/dnsmasq.pid)");          // which would tell the old prefix again
     VirtualCable::Run("ip addr flush dev eth0 scope global; ip addr add 2001:db8:2::7/64 dev eth0");
     ASSERT_TRUE(AddressComes());
@@ -209,6 +214,7 @@ TEST_F(AddressServices, The_DHCPv6_client_tells_its_address_through_this_program
     ASSERT_TRUE(AddressComes());
     EXPECT_EQ(IPv6Text(info->ipv6Address), "2001:db8::9");
     EXPECT_EQ(VirtualCable::Run("ip -6 addr show dev eth0 | grep -q 2001:db8::9/64"), 0);
+    MeetServer();
     VirtualCable::Run("killall -9 dhcpv6_client");
     EXPECT_TRUE(AddressComes()) << "the client is started again";
 }
@@ -224,6 +230,7 @@ TEST_F(AddressServices, A_dialled_address_is_found_and_missed)
     ASSERT_TRUE(AddressComes());
     EXPECT_EQ(IPv4Text(info->ipv4Address), "10.8.0.2");
     EXPECT_EQ(IPv4Text(info->gateway), "10.8.0.1");
+    MeetServer();
     VirtualCable::Run("ip link del ppp0");
     EXPECT_TRUE(Broadcasts::WaitFor(MSG_NETWORK_WAIT));
     EXPECT_EQ(info->ipv4State, ADDRESS_WAITED_FOR);
