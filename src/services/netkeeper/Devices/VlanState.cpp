@@ -9,10 +9,12 @@ using namespace layoutTable;
 
 namespace {
 
-int StoredOrConfigured(const char* stored, const char* configured)
+constexpr int kUnsetId = 1;                     // as the pages show it
+
+int StoredOrConfigured(const char* stored, const char* configured, int unset = 0)
 {
     return pathFileExist(kVlanFile) ? etlGetProfileInt(kVlanFile, "CurrentVlan", stored, 0)
-                                    : etlGetRegistryInt(networkFile, vlanSection, configured, 0);
+                                    : etlGetRegistryInt(networkFile, vlanSection, configured, unset);
 }
 
 }
@@ -61,7 +63,7 @@ bool ChooseVlan(int dhcpId, VlanChoice& vlan)
         return true;
     }
     vlan.enable = etlGetRegistryInt(networkFile, vlanSection, vlanEnableKey, 0);
-    vlan.id = etlGetRegistryInt(networkFile, vlanSection, vlanIdKey, 1);
+    vlan.id = etlGetRegistryInt(networkFile, vlanSection, vlanIdKey, kUnsetId);
     vlan.priority = etlGetRegistryInt(networkFile, vlanSection, vlanPriorityKey, 0);
     if (vlan.enable && IsValidVlan(vlan.id, vlan.priority)) {
         NKPR_INFO("set vlan by config file\n");
@@ -80,7 +82,7 @@ bool ChooseVlan(int dhcpId, VlanChoice& vlan)
 int GetVlanID()
 {
     const bool off = !pathFileExist(kVlanFile) && etlGetRegistryInt(networkFile, vlanSection, vlanEnableKey, 0) == 0;
-    return off ? 0 : StoredOrConfigured("VlanID", vlanIdKey);
+    return off ? 0 : StoredOrConfigured("VlanID", vlanIdKey, kUnsetId);
 }
 
 int GetVlanEnable()

@@ -97,6 +97,7 @@ TEST_F(SystemNetwork, PPPoE_and_a_bridged_PC_port_exclude_each_other)
 TEST_F(SystemNetwork, The_VLAN_in_force_wins_over_the_configured_one)
 {
     Configure("VLAN", "bEnable", 1);
+    EXPECT_EQ(GetVlanID(), 1) << "the switch alone: the number that the pages show";
     Configure("VLAN", "nID", 7);
     EXPECT_EQ(GetVlanID(), 7);
     SetCurrentVlan({1, 4095, 3, kNoQoS});
