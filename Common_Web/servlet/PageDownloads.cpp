@@ -1,9 +1,10 @@
 #include "PageDownloads.h"
 #include <filesystem>
 #include <fstream>
-#include <memory>
 #include "DeviceLib.h"
 #include "PageTools.h"
+#include "PhoneNotices.h"
+#include "WholeFile.h"
 #include "configParser.h"
 #include "etlLock.h"
 #include "machine.h"
@@ -30,6 +31,13 @@ bool SendFile(HttpResponse* response, const std::string& path)
     return true;
 }
 
+static int Refuse(HttpResponse* response)
+{
+    log_log(MODULE_WEB, 3, "exportConfig: failed to open file\n");
+    SetNoticePage(response, false, "settings-config", "Error:No space left!");
+    return 0;
+}
+
 // An archive of a folder in "/tmp", which goes to the browser and is deleted.
 static int SendArchive(HttpResponse* response, const char* archive, const char* folder, const char* success)
 {
@@ -37,15 +45,19 @@ static int SendArchive(HttpResponse* response, const char* archive, const char* 
     const char* const pack[] = {"tar", "-C", "/tmp", "-cf", path.c_str(), folder, nullptr};
     std::error_code ignored;
     fs::remove(path, ignored);
-    const bool isSent = g_machine.run(pack, nullptr, true) == 0 && SendFile(response, path);
+    const bool isPacked = g_machine.run(pack, nullptr, true) == 0;
+    if (isPacked)
+        SetDownload(response, "text/xml", archive);
+    const bool isSent = isPacked && SendFile(response, path);
     fs::remove(path, ignored);
-    log_log(MODULE_WEB, isSent ? 6 : 3, "%s", isSent ? success : "exportConfig: failed to open file\n");
-    return isSent;
+    if (!isSent)
+        return Refuse(response);
+    log_log(MODULE_WEB, 6, "%s", success);
+    return 1;
 }
 
 int exportSyslog(HttpRequest*, HttpResponse* response)
 {
-    SetDownload(response, "text/xml", "syslog.tar");
     std::error_code ignored;                    // without the folder the archive fails, which is logged
     fs::create_directory("/tmp/log", ignored);
     const std::string mac(netGetMACText(0)), log = "/tmp/log/" + (mac.empty() ? "000000000000" : mac) + ".log";
@@ -53,36 +65,53 @@ int exportSyslog(HttpRequest*, HttpResponse* response)
     return SendArchive(response, "syslog.tar", "log", "Export syslog success!\n");
 }
 
-// What the phone was delivered with, as it is now.
-static void CopyConfiguration(const fs::path& target)
+static bool CopyFile(const fs::path& from, const fs::path& to)
 {
-    chMutex settings;
-    settings.Create("WRLockiniFileName");
-    settings.Lock();
+    const std::optional<std::string> content = ReadWholeFile(from);
     std::error_code error;
-    fs::remove_all(target, error);
-    fs::create_directory(target, error);
-    fs::permissions(target, fs::perms::owner_all, error);
-    for (const fs::directory_entry& entry : fs::directory_iterator("/phone/factory", error))
-        fs::copy("/config" / entry.path().filename(), target / entry.path().filename(),
-                 fs::copy_options::recursive | fs::copy_options::copy_symlinks, error);
-    fs::remove_all(target / "certs", error);
-    settings.Unlock();
-    settings.Close();
-    fs::remove(target / "system/autop_code.cfg", error);
+    fs::create_directories(to.parent_path(), error);
+    return content && ReplaceFile(to, *content);
+}
+
+// The folders that a phone is delivered with. Its certificates and provisioning codes are not for others.
+bool CopyConfiguration(const fs::path& from, const fs::path& to)
+{
+    std::error_code error;
+    int copied = 0;
+    for (const fs::directory_entry& delivered : fs::directory_iterator("/phone/factory", error)) {
+        const fs::path folder = from / delivered.path().filename();
+        if (folder.filename() == "certs" || !fs::is_directory(folder, error))
+            continue;
+        for (const fs::directory_entry& entry : fs::recursive_directory_iterator(folder, error)) {
+            const fs::path file = entry.path().lexically_relative(from);
+            if (!entry.is_regular_file() || file == "system/autop_code.cfg")
+                continue;
+            if (!CopyFile(entry.path(), to / file))
+                return false;
+            ++copied;
+        }
+    }
+    return copied > 0;
 }
 
 int exportConfig(HttpRequest*, HttpResponse* response)
 {
+    static constexpr char kFolder[] = "/tmp/factory/";
     std::error_code ignored;
-    SetDownload(response, "text/xml", "config.bin");
-    CopyConfiguration("/tmp/factory");
-    if (configParser_GetConfigString("ExportCFGClearPWD") == "1") {
-        configParser_CleanPassword("/tmp/factory/", "/config/");
+    fs::remove_all(kFolder, ignored);
+    chMutex writers;
+    writers.Create("WRLockiniFileName");
+    writers.Lock();
+    const bool isCopied = CopyConfiguration("/config", kFolder);
+    writers.Unlock();
+    writers.Close();
+    if (isCopied && configParser_GetConfigString("ExportCFGClearPWD") == "1") {
+        configParser_CleanPassword(kFolder, "/config/");
         for (const char* keys : {"/tmp/factory/openvpn", "/tmp/factory/dot1x"})
             fs::remove_all(keys, ignored);
     }
-    const int sent = SendArchive(response, "config.bin", "factory", "Export config.bin success!\n");
-    fs::remove_all("/tmp/factory", ignored);
+    const int sent = isCopied ? SendArchive(response, "config.bin", "factory", "Export config.bin success!\n")
+                              : Refuse(response);
+    fs::remove_all(kFolder, ignored);
     return sent;
 }

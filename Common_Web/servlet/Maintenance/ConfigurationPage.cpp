@@ -8,7 +8,6 @@
 #include "PasswordStore.h"
 #include "VpnFile.h"
 #include "WebPage.h"
-#include "WholeFile.h"
 #include "XmlFile.h"
 #include "configParser.h"
 #include "etlBase.h"
@@ -106,27 +105,14 @@ static fs::path UnpackSettings(const std::string& archive, const fs::path& folde
         return {};
     for (const char* place : {"factory", "phone/factory"}) {
         const fs::path settings = folder / place;
+        if (fs::exists(settings / "htpasswd")) {        // where older archives have it
+            fs::create_directory(settings / "data", error);
+            fs::rename(settings / "htpasswd", settings / "data/htpasswd", error);
+        }
         if (fs::is_directory(settings, error) && !fs::is_empty(settings, error))
             return CanBeUsed(settings) && ForbiddenInVpn(settings / "openvpn").empty() ? settings : fs::path();
     }
     return {};
-}
-
-static bool CopyFile(const fs::path& from, const fs::path& to)
-{
-    const std::optional<std::string> content = ReadWholeFile(from);
-    std::error_code error;
-    fs::create_directories(to.parent_path(), error);
-    return content && ReplaceFile(to, *content);
-}
-
-static bool CopySettings(const fs::path& from, const fs::path& to)
-{
-    std::error_code error;
-    for (const fs::directory_entry& entry : fs::recursive_directory_iterator(from, error))
-        if (entry.is_regular_file() && !CopyFile(entry.path(), to / entry.path().lexically_relative(from)))
-            return false;
-    return !error && (!fs::exists(from / "htpasswd") || CopyFile(from / "htpasswd", to / "data/htpasswd"));
 }
 
 static bool ArePasswordsKept()                  // in a form that only this phone can read
@@ -166,7 +152,7 @@ int SettingsConfigServlet::importConfig(HttpRequest* request, HttpResponse* resp
     chMutex writers;
     writers.Create("WRLockiniFileName");
     writers.Lock();
-    const bool isCopied = CopySettings(settings, "/config");
+    const bool isCopied = CopyConfiguration(settings, "/config");
     writers.Unlock();
     writers.Close();
     fs::remove_all(kFolder, error);
@@ -189,7 +175,7 @@ int SettingsConfigServlet::importFactory(HttpRequest* request, HttpResponse* res
     const fs::path settings = upload.Exists() ? UnpackSettings(upload.GetPath(), kFolder) : fs::path();
     std::error_code error;
     fs::remove_all(kFresh, error);
-    bool isDone = !settings.empty() && CopySettings(settings, kFresh);
+    bool isDone = !settings.empty() && CopyConfiguration(settings, kFresh);
     if (isDone) {
         fs::remove_all(kOwnFactory, error);
         fs::rename(kFresh, kOwnFactory, error);

@@ -4,7 +4,7 @@
 #include "Files.h"
 #include "configParser.h"
 
-using testing::HasSubstr;
+using testing::HasSubstr, testing::Not;
 
 TEST(ConfigurationPage, A_saved_configuration_comes_back_and_a_broken_one_changes_nothing)
 {
@@ -26,20 +26,33 @@ TEST(ConfigurationPage, A_saved_configuration_comes_back_and_a_broken_one_change
     EXPECT_TRUE(std::filesystem::exists("/config/openvpn/vpn.cnf"));
 }
 
+// The answer to a saved configuration with one more file
+static std::string ImportWith(Browser& browser, const std::string& file, const std::string& content)
+{
+    const std::filesystem::path place = "/tmp/more/factory/" + file;
+    std::filesystem::create_directories(place.parent_path());
+    WriteText(place, content);
+    WriteText("/tmp/more.tar", browser.Get("p=settings-config&q=export").body);
+    EXPECT_EQ(system(("tar -C /tmp/more -rf /tmp/more.tar 'factory/" + file + "'").c_str()), 0);
+    return browser.Upload("p=settings-config&q=import", "ConfigFileName", "c.bin", ReadText("/tmp/more.tar")).body;
+}
+
 TEST(ConfigurationPage, A_configuration_whose_VPN_starts_programs_changes_nothing)
 {
     Phone phone;
     Browser browser;
-    configParser_SetConfigString("TextLogo", "Before");
-    WriteText("/tmp/vpn.tar", browser.Get("p=settings-config&q=export").body);
-    configParser_SetConfigString("TextLogo", "After");
-    std::filesystem::create_directories("/tmp/vpn/factory/openvpn");
-    WriteText("/tmp/vpn/factory/openvpn/vpn.cnf", "client\nup /bin/sh\n");
-    ASSERT_EQ(system("tar -C /tmp/vpn -rf /tmp/vpn.tar factory/openvpn/vpn.cnf"), 0);
+    EXPECT_THAT(ImportWith(browser, "openvpn/vpn.cnf", "client\nup /bin/sh\n"), HasSubstr("Import config error!"));
+    EXPECT_THAT(ReadText("/config/openvpn/vpn.cnf"), Not(HasSubstr("/bin/sh")));
+}
 
-    EXPECT_THAT(browser.Upload("p=settings-config&q=import", "ConfigFileName", "c.bin", ReadText("/tmp/vpn.tar")).body,
-                HasSubstr("Import config error!"));
-    EXPECT_EQ(configParser_GetConfigString("TextLogo"), "After");
+TEST(ConfigurationPage, A_configuration_brings_nothing_that_a_saved_one_does_not_have)
+{
+    Phone phone;
+    Browser browser;
+    for (const char* file : {"certs/ca/forged.pem", "system/autop_code.cfg", "other/file"}) {
+        EXPECT_THAT(ImportWith(browser, file, "x"), HasSubstr("Configuration updating ...")) << file;
+        EXPECT_FALSE(std::filesystem::exists(std::string("/config/") + file)) << file;
+    }
 }
 
 TEST(CodecPage, Slots_that_do_not_exist_are_left_out)
