@@ -32,7 +32,6 @@ void CRingingRoutine::AfterRoutineCreate(const RoutineData& data)
     SetCallWaitingToneTimer();
     PlayCallWaitingTone();
     SetFWDTimer();
-    SetAutoIgnoreTimer();
     if (caller)
         Bluetooth_CallIn(textOf(caller->user).c_str());
 }
