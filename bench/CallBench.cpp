@@ -9,7 +9,6 @@
 #include <atomic>
 #include <chrono>
 #include "AccountManager.h"
-#include "DefaultIcons.h"
 #include "FeatureUI.h"
 #include "IdleScreenUI.h"
 #include "InputHook.h"
@@ -88,7 +87,6 @@ void StartPhone()
     qputenv("QT_QPA_PLATFORM", "offscreen");
     LayFiles();
     PlugCable();
-    RegisterStyleImages();
     QApplication::setStyle(new qM5XStyle);
     new QDSKApplication(count, names);
     msgLaunchCallbackWorkThread("vaServer", [](msgObject&) { return 0; });
