@@ -2,7 +2,6 @@
 #include <utility>
 #include "FindAccount.h"
 #include "FindRow.h"
-#include "TalkScreenData.h"
 #include "TalkUI.h"
 #include "configParser.h"
 #include "etlMsgHandler.h"
@@ -125,8 +124,7 @@ static int SendInfo(int callId, const std::string& text)
     if (!account || Get_ACDType() != 2 ||
         !account->PostSIPClientThreadMsgEx(SIP_REQ_INFO, callId, kCallCenter, int(text.size() + 1), text.c_str()))
         return 0;
-    Error_Info done{-1, "Sent to the call centre."};
-    talkUI_UpdateErrorInfo(done);
+    talkUI_Tell("Sent to the call centre");
     return 1;
 }
 

@@ -20,6 +20,7 @@ bool CAccount::PostSIPClientThreadMsgEx(int msg, unsigned wParam, int lParam, in
 
 static std::vector<std::string> g_shown;        // to the user
 void talkUI_UpdateErrorInfo(Error_Info& info) { g_shown.push_back(info.strText); }
+void talkUI_Tell(const std::string& news) { g_shown.push_back(news); }
 
 static CAccount g_accounts[2];
 CAccount* acc_GetAccountByAccountID(int id) { return id == 0 || id == 1 ? &g_accounts[id] : nullptr; }
@@ -76,4 +77,17 @@ TEST_F(CallCenter, A_guest_has_the_phone_from_log_in_to_log_out)
     EXPECT_THAT(g_asked, ElementsAre("41 0 0 anna", "41 0 0 anna", "41 0 0 "));
     GuiThread::Hear(HOTELING_STATUS_CHANGED, 0, 0);
     EXPECT_EQ(g_shown.size(), 1u);
+}
+
+TEST_F(CallCenter, Tells_the_agent_what_has_gone_to_the_server)
+{
+    for (const int ofServer : {0, 1}) {
+        g_asked.clear();
+        g_shown.clear();
+        configParser_SetConfigInt("EnableACDBroadsoft", ofServer);
+        EXPECT_EQ(CallCenter_SendDispCode("12", 7), ofServer);
+        EXPECT_EQ(g_shown.size(), g_asked.size());
+    }
+    EXPECT_THAT(g_asked, ElementsAre("33 7 6 DispositionCode=12"));
+    configParser_SetConfigInt("EnableACDBroadsoft", 0);
 }

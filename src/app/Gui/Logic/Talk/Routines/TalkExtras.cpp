@@ -161,8 +161,7 @@ void CTalkRoutine::OpenDoor()
     if (!door)
         return;
     SendDTMFString(door->openCode);
-    Error_Info done{-1, "The code that opens the door has been sent."};
-    talkUI_UpdateErrorInfo(done);
+    talkUI_Tell("Door code sent");
 }
 
 void CTalkRoutine::SetMobotixControl(MOBOTIX_DEVICE_CTRL_TYPE key)

@@ -275,7 +275,7 @@ TEST_F(TalkingCall, A_door_opens_by_its_own_code)
     call->GetCallInfo()->SetContactInfo();
     EXPECT_EQ(call->GetCallInfo()->m_tRemoteInfo.m_strDisplayName, "Front door");
     Act(call, TALK_ACTION_OPEN_DOOR);
-    EXPECT_THAT(Told({"sip"}), ElementsAre("sip0 40005(100,9)"));
+    EXPECT_THAT(Told({"sip", "screen error", "news"}), ElementsAre("sip0 40005(100,9)", "news Door code sent"));
 }
 
 TEST_F(TalkingCall, Both_calls_are_held_for_a_while_before_they_are_connected)
