@@ -96,11 +96,11 @@ bool CTalklogicManager::Ring(CAccount* account, const sipua_ext_user_info_t& cal
     info->m_eCallType = CALL_TYPE_IN;
     info->m_tStartTime = static_cast<int>(netGetLocalTime());
     info->m_bIntercom = m_callInIntercom = IsIntercom(caller);
+    info->SetRemoteInfo(&caller);
     if (info->GetBLAType() == BLA_APPEARANCES)
         info->m_iBLAIndex = bsSCA_GetFirstFreeIndex(account->GetAccountId());
     app_log(MODULE_TALK, 6, "[TALK] Call %d rings on line %d\n", info->m_iCallID, account->GetAccountId());
     session->EnterRoutine(ROUTINE_RINGING, &caller);
-    info->SetRemoteInfo(&caller);
     info->SendActionURL(AU_INCOMING_CALL, nullptr);
 
     CBaseSession* focused = Sessions().GetFocusedSession();
