@@ -1,6 +1,5 @@
 #include "AccountController.h"
 #include "CommonAPI.h"
-#include "FeatureUI.h"
 #include "SettingAccess.h"
 #include "etlIni.h"
 #include "etlMessage.h"

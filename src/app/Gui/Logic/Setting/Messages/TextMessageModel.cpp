@@ -4,7 +4,6 @@
 #include "AccountManager.h"
 #include "CommonAPI.h"
 #include "DeviceLib.h"
-#include "FeatureUI.h"
 #include "StoredList.h"
 #include "XmlFile.h"
 #include "audiopath.h"

@@ -3,7 +3,6 @@
 #include <fstream>
 #include <sstream>
 #include "AccountManager.h"
-#include "FeatureUI.h"
 #include "GuiThread.h"
 #include "TextMessageController.h"
 #include "configParser.h"

@@ -2,7 +2,6 @@
 #include <utility>
 #include <vector>
 #include "AccountController.h"
-#include "FeatureUI.h"
 #include "ForwardControllers.h"
 #include "GuiThread.h"
 #include "SecurityControllers.h"
