@@ -56,6 +56,10 @@ bool CCallInfo::SetRemoteInfo(const sipua_user_info_t* info)
     if (remote.m_strNumber == known.m_strNumber && remote.m_strServer == known.m_strServer &&
         (remote.m_strDisplayName == known.m_strDisplayName || remote.m_strDisplayName == m_signalledName))
         return false;
+    if (!known.m_strNumber.empty() && remote.m_strNumber != known.m_strNumber) {
+        SetReceivedPicture("");                 // shows somebody else
+        m_strCallerImageURL.clear();
+    }
     known = remote;
     m_signalledName = remote.m_strDisplayName;
     m_strTransferTarget = realNumber;

@@ -58,7 +58,8 @@ void CHelperImageFromSIP::OnTaskActionCallback(NS_TA::CTaskAction* action)
         return;
     const CSessionManager& sessions = m_core.Sessions();
     CCallInfo* info = sessions.GetBaseSessionCallInfo(sessions.GetSessionByCallID(TakeCallId(m_callIds, action)));
-    if (info && picture->IsOperationSucceed()) {
+    const bool latest = info && info->GetCallerImageURL() == picture->GetFilePathRemote();
+    if (latest && picture->IsOperationSucceed()) {
         info->SetReceivedPicture(picture->GetFilePath());
         m_core.UpdateWnd(UPDATE_ALL);
     } else {

@@ -95,6 +95,7 @@ bool CRingingRoutine::OnReplaced(msgObject& msg)
     if (!caller)
         return true;
     m_pCallInfo->SetRemoteInfo(caller);
+    GetIncomingCallPic(*caller);
     GetFWDDisplay(*caller);
     ProcessAutoAnswer(caller);
     return true;

@@ -1,4 +1,5 @@
 // Pictures and names that come to a call while it lasts.
+#include <cstring>
 #include "CallInfo.h"
 #include "CallTest.h"
 #include "Files.h"
@@ -7,26 +8,37 @@
 
 using LateResult = CallTest;
 
-TEST_F(LateResult, A_picture_lives_as_long_as_its_call)
+TEST_F(LateResult, A_picture_shows_the_party_as_long_as_its_call_lasts)
 {
-    for (const bool ended : {false, true}) {
-        CSingleSession* call = Call(ROUTINE_CONNECTING);
-        const std::string path = "/tmp/SIPPic100.png";
+    const std::string path = "/tmp/SIPPic100.png";
+    const auto isKept = [&](const char* url) {
         WriteText(path, "picture");
-        CSipPicAction* action = talklogic_CreateSipPicAction(path, "http://pbx/face.png");
+        CSipPicAction* action = talklogic_CreateSipPicAction(path, url);
         action->SetTaskActionErrorType(NS_TA::TA_SUCCESS);
         core.Pictures().SetCallID(action, 100);
-        if (ended)
-            call->HangUp();
         core.Pictures().OnTaskActionCallback(action);
-        EXPECT_EQ(Exists(path), !ended);
-        if (!ended) {
-            EXPECT_EQ(call->GetCallInfo()->m_strRemotePhoto, path);
-            call->HangUp();
-        }
-        Pass(1);
-        EXPECT_FALSE(Exists(path));
-    }
+        return Exists(path);
+    };
+    CSingleSession* call = Call(ROUTINE_CONNECTING);
+    CCallInfo* info = call->GetCallInfo();
+    info->m_tRemoteInfo.m_strNumber = "200";
+    info->SetCallerImageURL("http://pbx/new.png");
+    EXPECT_FALSE(isKept("http://pbx/old.png"));
+    EXPECT_TRUE(isKept("http://pbx/new.png"));
+    EXPECT_EQ(info->m_strRemotePhoto, path);
+
+    sipua_user_info_t another{};
+    strcpy(another.user, "300");
+    info->SetRemoteInfo(&another);
+    EXPECT_FALSE(Exists(path));
+    EXPECT_FALSE(isKept("http://pbx/new.png"));
+
+    info->SetCallerImageURL("http://pbx/another.png");
+    EXPECT_TRUE(isKept("http://pbx/another.png"));
+    call->HangUp();
+    Pass(1);
+    EXPECT_FALSE(Exists(path));
+    EXPECT_FALSE(isKept("http://pbx/another.png"));
 }
 
 TEST_F(LateResult, A_name_is_that_of_the_same_number_and_new)
