@@ -71,7 +71,7 @@ TalkScreenRecord CBeTransferredSession::GetDataToUI()
     m_tTalkingData.m_eTranStatus = TRAN_BY_FAR_END;
     m_tTalkingData.m_bAllowTran = m_tTalkingData.m_bAllowConf = false;
     m_tTalkingData.m_pCallInfo = info;
-    m_tTalkingData.m_bEncrypted = info && (m_currentTalk ? info->IsSRTPEncrypt() : info->IsTLSEncrypt());
+    m_tTalkingData.m_bEncrypted = info && info->IsSRTPEncrypt();
     return &m_tTalkingData;
 }
 
