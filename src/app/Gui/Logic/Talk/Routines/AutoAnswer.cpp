@@ -7,6 +7,7 @@
 #include "CommonAPI.h"
 #include "RingingRoutine.h"
 #include "SessionManager.h"
+#include "Sessions/MulticastPage.h"
 #include "TalklogicManager.h"
 #include "configParser.h"
 #include "messageData.h"
@@ -96,8 +97,6 @@ bool CRingingRoutine::AutoAnswerBySIPInfo(const sipua_ext_user_info_t* caller)
             SetRefuseCallTimer();
         return false;
     }
-    if (calls > 2 && info == "imperious")
-        Sessions().ExitAllSession(m_pSession);
     m_pCallInfo->m_bAutoAnswerBySIPInfo = !wish->tone;
     m_eAnswerChannel = wish->channel;
     return SetAutoAnswerTimer(wish->ms, wish->tone);
@@ -119,6 +118,11 @@ void CRingingRoutine::CancelAutoAnswerTimer()
 
 void CRingingRoutine::OnAutoAnswer()
 {
+    if (!Sessions().MayInterrupt(m_pSession)) {
+        BeginRing(nullptr);
+        return;
+    }
+    Core().Paging().Interrupt();
     AnswerIncomingCall(true, CALL_AV_DEFAULT);
     if (m_pCallInfo->m_bIntercom && configParser_GetConfigInt("IntercomMuteSwitch"))
         m_pSession->StartMuted();

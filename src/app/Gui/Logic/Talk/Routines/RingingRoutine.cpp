@@ -24,8 +24,12 @@ void CRingingRoutine::AfterRoutineCreate(const RoutineData& data)
         GetFWDDisplay(*caller);
         GetIncomingCallPic(*caller);
     }
-    if (ProcessAutoAnswer(caller))
-        return;
+    if (!ProcessAutoAnswer(caller))
+        BeginRing(caller);
+}
+
+void CRingingRoutine::BeginRing(const sipua_ext_user_info_t* caller)
+{
     SetIntercomToneTimer();
     GetIncomingCallRing(caller);
     GetCallWaitingToneType(caller);

@@ -119,23 +119,11 @@ void CMulticastPage::ReceiveCallInPage(const PAGING_PARAM_T& page)
         m_waiting.push_back(page);
     if (refusal != 0)
         return;
-    const CBaseSession* heard = m_core.Sessions().Find(IsHeard);
     CSingleSession* session = m_core.Sessions().NewSession();
     if (!session)
         return;
-    if (heard)
-        m_interrupted.insert(heard->GetSessionID());
+    Interrupt();
     Talk(session, priority, AddressOf(page), GetPageById(priority)->strLabel, &page);
-}
-
-// A number that is being entered or called, and a call for help
-static bool MayNotBeInterrupted(CSingleSession* call)
-{
-    const CCallInfo& info = *call->GetCallInfo();
-    const SipUserInfo& called = info.m_tOriginalRemoteInfo.m_strNumber.empty() ? info.m_tRemoteInfo
-                                                                               : info.m_tOriginalRemoteInfo;
-    return call->IsDialSession() || call->IsConnectSession() ||
-           IsEmergencyCall(called.m_strNumber);
 }
 
 int CMulticastPage::CheckRecvCondition(int priority)
@@ -147,7 +135,7 @@ int CMulticastPage::CheckRecvCondition(int priority)
     CSessionManager& sessions = m_core.Sessions();
     if (sessions.GetSessionListSize(true) == 0)
         return 0;
-    if (sessions.FindCall(MayNotBeInterrupted))
+    if (!sessions.MayInterrupt(nullptr))
         return 1;
     const auto* focused = dynamic_cast<CSingleSession*>(sessions.GetFocusedSession());
     const bool mayInterrupt = focused && focused->BeMulticastPage()
@@ -157,6 +145,12 @@ int CMulticastPage::CheckRecvCondition(int priority)
         return 1;
     sessions.ExitSession<CFinishedRoutine>();
     return 0;
+}
+
+void CMulticastPage::Interrupt()
+{
+    if (const CBaseSession* heard = m_core.Sessions().Find(IsHeard))
+        m_interrupted.insert(heard->GetSessionID());
 }
 
 bool CMulticastPage::BreakOffCallInPage(const PAGING_PARAM_T& page)

@@ -1,4 +1,5 @@
 #include "BeTransferredSession.h"
+#include "CallFunctions.h"
 #include "CallInfo.h"
 #include "LocalConfSession.h"
 #include "Routines/ConnectingRoutine.h"
@@ -37,6 +38,17 @@ bool CSessionManager::IsMaxSessionNum() const
         if (!session->IsHide())
             parties += Parties(session);
     return parties >= kMaxParties;
+}
+
+// Not while a number is entered or called, nor a call for help.
+bool CSessionManager::MayInterrupt(const CSingleSession* newcomer) const
+{
+    return !FindCall([=](CSingleSession* call) {
+        const CCallInfo& info = *call->GetCallInfo();
+        const std::string& first = info.m_tOriginalRemoteInfo.m_strNumber;
+        return call != newcomer && (call->GetDlgName() == "CDlgDialingUI" || call->IsConnectSession() ||
+                                    IsEmergencyCall(first.empty() ? info.m_tRemoteInfo.m_strNumber : first));
+    });
 }
 
 bool CSessionManager::IsAllowCreateLocalConf() const

@@ -171,6 +171,34 @@ TEST_F(RingingCall, Answers_by_itself_as_the_caller_asks)
     }
 }
 
+TEST_F(RingingCall, Rings_instead_of_answering_by_itself_while_the_user_calls)
+{
+    setText(caller.answerInfo, "imperious");
+    for (const ROUTINE_STATE state : {ROUTINE_DIALING, ROUTINE_CONNECTING}) {
+        CSingleSession* placed = Call(state);
+        Ring();
+        Told();
+        Pass(300);
+        EXPECT_THAT(Told({"sip0 4000"}), IsEmpty());
+        placed->HangUp();
+        EXPECT_EQ(Told({"ring /"}).size(), 1u);
+        core.Sessions().ExitAllSession(nullptr);
+    }
+}
+
+TEST_F(RingingCall, Gives_back_the_talk_that_it_interrupted_by_itself)
+{
+    CSingleSession* talk = Call(ROUTINE_TALKING);
+    talk->GetRoutine()->StartTalk(talk->GetCallInfo());
+    setText(caller.answerInfo, "urgent");
+    CSingleSession* call = Ring();
+    Pass(800);
+    EXPECT_TRUE(talk->IsInHold());
+    Sip(PHONE_MSG_CALL_FINISHED, call);
+    Pass(3000);
+    EXPECT_FALSE(talk->IsInHold());
+}
+
 TEST_F(RingingCall, Answers_by_itself_on_a_line_that_is_set_so_when_it_is_alone)
 {
     SetLine("AccountAutoAnswerSwitch", 0, "1");
