@@ -39,7 +39,8 @@ private:
             for (const char* field : {"IPAddress", "Label"}) {
                 const std::string key = "ListenAddress" + std::to_string(row) + field;
                 const char* value = request->getParameter(key.c_str());
-                changed |= value && writeConfigOperate(FILE_GLOBAL, key.c_str(), value, -1) == 1;
+                changed |= value && IsChanged(request, key) &&
+                           writeConfigOperate(FILE_GLOBAL, key.c_str(), value, -1) == 1;
             }
         if (changed)
             ToAll(ST_PAGING).Send();

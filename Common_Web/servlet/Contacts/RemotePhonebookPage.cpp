@@ -55,8 +55,9 @@ void ContactsRemoteServlet::StoreMore(HttpRequest* request)
             !request->getParameter(Field(phonebook, "URL").c_str()))
             continue;
         for (const auto& text : kTexts) {
-            const char* value = request->getParameter(Field(phonebook, text.field).c_str());
-            if (strcmp(item.attribute(text.attribute).value(), value) == 0)
+            const std::string field = Field(phonebook, text.field);
+            const char* value = request->getParameter(field.c_str());
+            if (!IsChanged(request, field) || strcmp(item.attribute(text.attribute).value(), value) == 0)
                 continue;
             pugi::xml_attribute stored = item.attribute(text.attribute);
             (stored ? stored : item.append_attribute(text.attribute)) = value;

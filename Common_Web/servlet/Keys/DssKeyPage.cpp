@@ -156,11 +156,12 @@ int DssKeyServlet::loadConfig(HttpRequest* request, HttpResponse* response)
     return ShowTemplate(request, response, list, PageOf(set).templateName);
 }
 
+static constexpr struct { const char* field; Dsskey_Attr DssKey::*attribute; } kFields[] = {
+    {"memValue_", &DssKey::value}, {"memLabel_", &DssKey::label}, {"selLine_", &DssKey::line},
+    {"memExt_", &DssKey::extension}};
+
 static DssKey KeyOf(HttpRequest* request, int number)
 {
-    static constexpr struct { const char* field; Dsskey_Attr DssKey::*attribute; } kFields[] = {
-        {"memValue_", &DssKey::value}, {"memLabel_", &DssKey::label}, {"selLine_", &DssKey::line},
-        {"memExt_", &DssKey::extension}};
     DssKey key;
     key.keyIndex = number;
     key.type = Number(request, "selType_" + std::to_string(number), DSSKEY_UNSET);
@@ -181,14 +182,22 @@ int DssKeyServlet::writeConfig(HttpRequest* request, HttpResponse* response)
         response->sendError(set == DSSK_MEMORY ? 404 : 403);
         return 1;
     }
-    if (set == DSSK_LINE && request->getParameter("EnablePageTips") &&
+    if (set == DSSK_LINE && request->getParameter("EnablePageTips") && IsChanged(request, "EnablePageTips") &&
         writeConfigOperate(FILE_GLOBAL, "EnablePageTips", request, -1) == 1)
         ToAll(ST_PAGE_TIPS).Send();
 
+    const auto isChanged = [=](int key) {
+        const std::string number = std::to_string(key);
+        return IsChanged(request, "selType_" + number) ||
+               std::any_of(std::begin(kFields), std::end(kFields),
+                           [&](const auto& each) { return IsChanged(request, each.field + number); });
+    };
     Key_Display which;
     Model().GetKeyIndexList(&which, set, page);
     VNList<DssKey> keys;
     for (const int number : KeysOf(which)) {
+        if (!isChanged(number))
+            continue;
         const DssKey key = KeyOf(request, number);
         if (key.type == DSSKEY_UNSET || Model().CheckSupportDKtype(set, static_cast<DssKey_Type>(key.type)))
             keys.push_back(key);

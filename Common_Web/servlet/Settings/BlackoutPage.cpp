@@ -1,5 +1,6 @@
 #include "DialRules.h"
 #include "PageDevice.h"
+#include "PageTools.h"
 #include "WebPage.h"
 #include "XmlFile.h"
 
@@ -32,15 +33,15 @@ private:
         LoadedList rules = LoadList(kBlockRules.list);
         pugi::xml_node rule = rules.entries.first_child();
         for (int row = 1; row <= kRows; ++row, rule = rule.next_sibling()) {
-            const auto text = [=](const char* field) {
-                const char* value = request->getParameter((field + std::to_string(row)).c_str());
-                return value ? value : "";
-            };
             if (!rule)
                 rule = rules.entries.append_child("data");
-            rule.remove_attributes();
-            rule.append_attribute(kBlockRules.pattern) = text("BlackOut_");
-            rule.append_attribute(kBlockRules.lines) = text("Account_");
+            for (const auto& [attribute, name] :
+                 {std::pair(kBlockRules.pattern, "BlackOut_"), std::pair(kBlockRules.lines, "Account_")}) {
+                const std::string field = name + std::to_string(row);
+                pugi::xml_attribute stored = rule.attribute(attribute);
+                if (!stored || IsChanged(request, field))
+                    (stored ? stored : rule.append_attribute(attribute)) = FieldOf(request, field.c_str()).c_str();
+            }
         }
         if (!SaveXmlFile(rules.document, kBlockRules.list.path))
             return ReportUnsaved(kBlockRules.list.path);
