@@ -14,7 +14,6 @@
 
 constexpr int kRows = 10;                       // of a page
 static constexpr char kPhotos[] = "/data/userdata/contact-image/";
-static constexpr char kListChanged[] = "Error:The list has changed. Nothing was done.";
 
 static NS_DIRECTORY::CContactLocalManager& Contacts() { return *NS_DIRECTORY::CContactLocalManager::GetInstance(); }
 

@@ -3,6 +3,7 @@
 #include "PageDevice.h"
 #include "PageTools.h"
 #include "WebPage.h"
+#include "WholeFile.h"
 #include "XmlFile.h"
 #include "trace.h"
 
@@ -39,9 +40,22 @@ private:
 
     template <class Change> int Store(HttpRequest* request, HttpResponse* response, Change change);
     void SetAttributes(HttpRequest* request, pugi::xml_node rule) const;
+    bool IsOutdated(HttpRequest* request) const;
 
     const Kind m_kind;
 };
+
+static std::string Version(const StoredList& list)
+{
+    return std::to_string(std::hash<std::string>()(ReadWholeFile(list.path).value_or("")));
+}
+
+// Forms name rules by their rows, which mean others as soon as the list has changed.
+bool DialRulePage::IsOutdated(HttpRequest* request) const
+{
+    const char* shown = request->getParameter("shown");
+    return shown && shown != Version(m_kind.file);
+}
 
 static int Count(const pugi::xml_node& root)
 {
@@ -61,7 +75,7 @@ bool DialRulePage::FillPage(HttpRequest*, TMPL_varlist* list)
         loop = TMPL_add_varlist(loop, variables);
     }
     TMPL_add_loop(list, "TRLoop", loop);
-    SetVariables(list, {{"max", kMostRules}});
+    SetVariables(list, {{"max", kMostRules}, {"shown", Version(m_kind.file)}});
     GetTR069Supported(list);
     return true;
 }
@@ -107,6 +121,8 @@ int DialRulePage::Edit(HttpRequest* request, HttpResponse* response)
 {
     const char* place = request->getParameter("currentIndex");
     return Store(request, response, [=](pugi::xml_node root) -> const char* {
+        if (IsOutdated(request))
+            return kListChanged;
         int left = place ? atoi(place) : 0;
         for (pugi::xml_node rule : root.children())
             if (--left == 0)
@@ -121,6 +137,8 @@ int DialRulePage::Del(HttpRequest* request, HttpResponse* response)
     VNList<std::string> places;
     String2List(places, marked ? marked : "", ',');
     return Store(request, response, [&](pugi::xml_node root) -> const char* {
+        if (IsOutdated(request))
+            return kListChanged;
         std::vector<pugi::xml_node> rules;
         for (const pugi::xml_node& rule : root.children())
             rules.push_back(rule);
