@@ -1,5 +1,12 @@
 #include <gmock/gmock.h>
+#include <algorithm>
+#include <filesystem>
+#include <map>
+#include <regex>
+#include <set>
 #include "Browser.h"
+#include "Files.h"
+#include "PageUser.h"
 #include "configParser.h"
 
 using testing::HasSubstr, testing::Not;
@@ -72,6 +79,46 @@ TEST(Rights, To_a_part_of_a_page_hold_by_every_way)
         EXPECT_THAT(admin.Get(address + "load").body, HasSubstr("0900")) << item;
     }
     configParser_SetConfigString("AURILimitIP", "");
+}
+
+// The items that lie around each item wherever it stands
+static std::map<std::string, std::set<std::string>> GroupsOfTemplates()
+{
+    struct Element { std::string tag, item; int depth; };
+    static const std::regex kTag("<(/?)([a-z]+)(?:[^>]*data-item=\"([^\"]+)\")?");
+    std::map<std::string, std::set<std::string>> groups;
+    for (const auto& file : std::filesystem::directory_iterator("/phone/www/WEB-INFO/template")) {
+        const std::string text = ReadText(file.path());
+        std::vector<Element> open;
+        for (std::sregex_iterator tag(text.begin(), text.end(), kTag), end; tag != end; ++tag) {
+            for (Element& element : open)
+                if (element.tag == (*tag)[2])
+                    element.depth += (*tag)[1].length() ? -1 : 1;
+            while (!open.empty() && open.back().depth == 0)
+                open.pop_back();
+            const std::string item = (*tag)[3];
+            if (item.empty())
+                continue;
+            std::set<std::string> around, both;
+            for (const Element& element : open)
+                around.insert(element.item);
+            const auto [known, isNew] = groups.emplace(item, around);
+            std::set_intersection(around.begin(), around.end(), known->second.begin(), known->second.end(),
+                                  std::inserter(both, both.end()));
+            known->second = both;
+            open.push_back({(*tag)[2], item, 1});
+        }
+    }
+    return groups;
+}
+
+TEST(Rights, To_a_group_are_needed_for_all_that_the_pages_show_in_it)
+{
+    for (const auto& [item, groups] : GroupsOfTemplates())
+        for (const std::string& group : groups) {
+            const Level level(group.c_str());
+            EXPECT_FALSE(PageUser("user").MayChange(item.c_str())) << item << " is missing below " << group;
+        }
 }
 
 TEST(Rights, Decide_what_leaves_the_phone_and_not_what_the_browser_shows)
