@@ -124,11 +124,17 @@ struct RemoteAction {
     std::string query;
 };
 
-static int TellPhone(const RemoteAction& action, uint32_t id, std::string text)
+// The text as the phone gets it. Who asked for what goes to the system log.
+static std::string Announced(const RemoteAction& action, std::string text)
 {
     ActionURISyslog(text.c_str(), action.address);
     AddIPtoURI(text, action.address);
-    Post(id, 0, 0, text);
+    return text;
+}
+
+static int TellPhone(const RemoteAction& action, uint32_t id, const std::string& text)
+{
+    Post(id, 0, 0, Announced(action, text));
     return 1;
 }
 
@@ -147,16 +153,16 @@ static int Key(const RemoteAction& action)
     std::string text = action.query;
     if (configParser_GetConfigString("ISUME") == "1" && text.compare(0, 7, "key=IP:") == 0)
         text = std::string("key=IP:") + action.address + text.substr(text.rfind(':'));
-    return TellPhone(action, PHONE_MSG_ACTION_URI, text);
+    if (AskThread(kPhone, PHONE_MSG_ACTION_URI, 0, 0, Announced(action, text)) != 0)
+        return 1;
+    action.response->sendError(400);            // there is no such key
+    return 0;
 }
 
 static int PhoneSettings(const RemoteAction& action)
 {
     constexpr char kFile[] = "/tmp/phonecfg.ini";
-    std::string text = Parameters(action.query, 1);
-    ActionURISyslog(text.c_str(), action.address);
-    AddIPtoURI(text, action.address);
-    if (AskThread(kPhone, PHONE_MSG_EXPORT_PHONECFG, 0, 0, text) != 1)
+    if (AskThread(kPhone, PHONE_MSG_EXPORT_PHONECFG, 0, 0, Announced(action, Parameters(action.query, 1))) != 1)
         return 1;
     SetDownload(action.response, "text/xml", "phonecfg.ini");
     const bool isSent = SendFile(action.response, kFile);

@@ -139,6 +139,8 @@ TEST(RemoteActions, Come_from_trusted_addresses_only)
         EXPECT_EQ(browser.Get("key=OK").status, status) << trusted;
         EXPECT_EQ(Phone::Told().size(), status == 200) << trusted;
     }
+    Phone::Answer(PHONE_MSG_ACTION_URI, 0);
+    EXPECT_EQ(browser.Get("key=Reboot").status, 400);           // there is no such key
     configParser_SetConfigString("AURILimitIP", "");
 }
 

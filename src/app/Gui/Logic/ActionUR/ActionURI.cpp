@@ -34,8 +34,15 @@ static std::string TakeCommand(msgObject& msg)
     return text.substr(0, address);
 }
 
+static bool IsKnown(const std::string& command)
+{
+    const std::string key = ValueOf("key", command);
+    return !ValueOf("number", command).empty() || key == "DNDOn" || key == "DNDOff" || CURIProcesser::IsKey(key);
+}
+
 static int OnActionUri(msgObject& msg)
 {
+    msg.ReplyMessage(IsKnown(textOf(msg)));     // first, for a key may open a box that waits for the user
     if (!accessCtr_Process(&msg))
         return 1;
     const std::string text = TakeCommand(msg);

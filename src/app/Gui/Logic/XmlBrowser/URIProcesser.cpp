@@ -1,6 +1,7 @@
 #include "URIProcesser.h"
 #include <cstdio>
 #include <cstring>
+#include <functional>
 #include "FeatureUI.h"
 #include "FindRow.h"
 #include "InputHook.h"
@@ -90,6 +91,32 @@ static int CodeOf(const std::string& name)      // -1 for an unknown key
 
 static bool IsIn(int number, int count) { return number >= 1 && number <= count; }
 
+// What a press of the key does; nothing for an unknown one.
+static std::function<void()> PressOf(const std::string& name)
+{
+    int key, module;
+    const int code = CodeOf(name);
+    if (code == PHONE_KEY_PHONEBOOK)
+        return [] {
+            app_log(MODULE_XML_BROWSER, 7, "Enter Remote Directory!\n");
+            DM_EnterRemoteDir(0, 0, true);
+        };
+    if (code != -1)
+        return [=] {
+            app_log(MODULE_XML_BROWSER, 6, "xmlbrowser Send key (%d)\n", code);
+            inputHook_SendKey(code, true);
+            inputHook_SendKey(code, false);
+        };
+    if (sscanf(name.c_str(), "LINE%d", &key) == 1 && IsIn(key, DSSKEYINFO::kPhoneKeys))
+        return [=] { dsskey_OnDssKeyClick(DSSKEYINFO(DMT_LINEKEY_MODULE, key - 1, -1)); };
+    if (sscanf(name.c_str(), "EXP-%d-%d", &module, &key) == 2 && IsIn(module, kMostModules) &&
+        IsIn(key, DSSKEYINFO::kModuleKeys))
+        return [=] { dsskey_OnDssKeyClick(DSSKEYINFO(dsskey_GetEXPType(), key - 1, module - 1)); };
+    return nullptr;
+}
+
+bool CURIProcesser::IsKey(const std::string& name) { return PressOf(name) != nullptr; }
+
 void CURIProcesser::ProcessKey(const char* name)
 {
     if (!IsURIEmpty(name))
@@ -98,23 +125,10 @@ void CURIProcesser::ProcessKey(const char* name)
 
 bool CURIProcesser::SendKey(const std::string& name)
 {
-    int key, module;
-    if (const int code = CodeOf(name); code == PHONE_KEY_PHONEBOOK) {
-        app_log(MODULE_XML_BROWSER, 7, "Enter Remote Directory!\n");
-        DM_EnterRemoteDir(0, 0, true);
-    } else if (code != -1) {
-        app_log(MODULE_XML_BROWSER, 6, "xmlbrowser Send key (%d)\n", code);
-        inputHook_SendKey(code, true);
-        inputHook_SendKey(code, false);
-    } else if (sscanf(name.c_str(), "LINE%d", &key) == 1 && IsIn(key, DSSKEYINFO::kPhoneKeys)) {
-        dsskey_OnDssKeyClick(DSSKEYINFO(DMT_LINEKEY_MODULE, key - 1, -1));
-    } else if (sscanf(name.c_str(), "EXP-%d-%d", &module, &key) == 2 && IsIn(module, kMostModules) &&
-               IsIn(key, DSSKEYINFO::kModuleKeys)) {
-        dsskey_OnDssKeyClick(DSSKEYINFO(dsskey_GetEXPType(), key - 1, module - 1));
-    } else {
-        return false;
-    }
-    return true;
+    const std::function<void()> press = PressOf(name);
+    if (press)
+        press();
+    return press != nullptr;
 }
 
 // Lights

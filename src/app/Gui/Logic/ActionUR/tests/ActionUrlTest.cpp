@@ -1,5 +1,6 @@
 #include "ActionUR.h"
 #include <gmock/gmock.h>
+#include <cstring>
 #include "GuiThread.h"
 #include "Peer.h"
 #include "Servers.h"
@@ -76,4 +77,14 @@ TEST_F(ActionUrl, Commands_are_read_as_they_were_sent_and_only_when_allowed)
         GuiThread::Hear(command.id, 0, 0, command.text);
     }
     EXPECT_THAT(g_told, ElementsAre("call +49+1", "a=%41%26b=1&RIP=x"));
+}
+
+TEST_F(ActionUrl, A_command_to_press_a_key_that_does_not_exist_is_answered_with_0)
+{
+    g_allowed = false;
+    for (const auto& [command, isKnown] : {std::pair("key=LINE2&RIP=10.0.0.1", 1), {"key=Reboot&RIP=10.0.0.1", 0}}) {
+        msgObject msg(PHONE_MSG_ACTION_URI, 0, 0, int(strlen(command)) + 1, command);
+        EtlMsgHandler_GuiThread()->TryThreadMessage(msg);
+        EXPECT_EQ(msg.lResult, isKnown) << command;
+    }
 }
