@@ -89,8 +89,10 @@ bool CConnectingRoutine::OnAnswer(msgObject& msg)
     EnterTalk();
     m_pCallInfo->SendActionURL(AU_ESTABLISHED, nullptr);
     const auto* focused = dynamic_cast<const CSingleSession*>(Sessions().GetFocusedSession());
-    if (focused && (focused->BeMulticastPage() || routineOf<CRingingRoutine>(focused)))
-        Sessions().SetFocusSession(m_pSession);
+    if (!m_pCallInfo->m_bLocalHold && focused && (focused->BeMulticastPage() || routineOf<CRingingRoutine>(focused))) {
+        CBaseSession* const host = m_pSession->GetTopestHostSession();      // which the talk screen shows
+        Sessions().SetFocusSession(host ? host : m_pSession);
+    }
     return true;
 }
 

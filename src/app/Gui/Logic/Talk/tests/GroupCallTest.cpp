@@ -153,6 +153,21 @@ TEST_F(GroupCall, After_a_transfer_by_the_far_end_the_call_that_is_left_goes_on)
     }
 }
 
+TEST_F(GroupCall, A_transfer_by_the_far_end_hides_no_call_that_rings)
+{
+    for (const bool held : {true, false}) {
+        CSingleSession* call = Talk();
+        Refer(call);
+        if (held)
+            Act(core.Sessions().GetFocusedSession(), TALK_ACTION_HOLD);
+        CSingleSession* ringing = Call(ROUTINE_RINGING);
+        SipTo(200, PHONE_MSG_CALL_ESTABLISHED);
+        EXPECT_EQ(ringing->IsFocusedSession(), held);
+        EXPECT_FALSE(core.Sessions().GetFocusedSession()->IsHide());
+        core.Sessions().ExitAllSession(nullptr);
+    }
+}
+
 TEST_F(GroupCall, A_party_may_be_transferred_and_stays_in_the_conference)
 {
     CSingleSession* first = Talk();
