@@ -120,7 +120,7 @@ static std::string DoNotDisturb()
 static void ShowVoice(TalkFace& face, const CCallInfo& call, bool encrypted)
 {
     static const char* const failures[] = {"", "Cannot record", "Still recording", "Recording did not start",
-                                           "No space to record", "The recorder gives no clear answer"};
+                                           "No space to record", "Recorder: no clear answer"};
     face.tone = TalkFace::GOOD;
     if (call.m_iRecordResult > 0 && call.m_iRecordResult < int(std::size(failures))) {
         face.info = failures[call.m_iRecordResult];

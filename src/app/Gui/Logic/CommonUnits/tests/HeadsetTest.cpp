@@ -19,6 +19,8 @@ static const char* const kAnna = "00:11:22:33:44:0A";
 static const char* const kBen = "00:11:22:33:44:0B";
 
 bool voice_IsBluetoothMode() { return true; }
+static std::vector<CHANNEL_MODE> g_channels;
+void voice_SwitchChannel(CHANNEL_MODE mode) { g_channels.push_back(mode); }
 static uintptr_t g_key = 0;
 static int OnKey(msgObject& msg) { return g_key = msg.wParam, 1; }
 
@@ -111,6 +113,21 @@ TEST_F(Headset, Has_a_button_that_answers_what_rings_and_ends_a_talk)
         g_calls = {true, rings};
         standin_bt_event(BT_PF_HS_ANSWER_REQUEST, kBen);
         EXPECT_TRUE(GuiThread::Until([=] { return g_key == uintptr_t(rings ? PHONE_KEY_EHS_OPEN : PHONE_KEY_EHS_CLOSE); }));
+    }
+    g_calls = {};
+}
+
+TEST_F(Headset, Takes_over_a_talk_and_leaves_a_phone_at_rest_alone)
+{
+    static int connected;
+    connected = 0;
+    const CMessageHandlers notices{{BT_MSG_HEADSET, BT_MSG_HEADSET, [](msgObject& msg) { return connected += msg.wParam, 0; }}};
+    for (const bool talks : {false, true}) {
+        g_calls = {talks, false};
+        g_channels.clear();
+        Bluetooth_ConnectDevice(kBen);
+        ASSERT_TRUE(GuiThread::Until([=] { return connected == (talks ? 2 : 1); }));
+        EXPECT_EQ(g_channels.empty(), !talks);
     }
     g_calls = {};
 }

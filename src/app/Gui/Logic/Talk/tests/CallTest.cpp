@@ -74,6 +74,7 @@ void voice_PlayTone(TONE_TYPE tone, int, CHANNEL_MODE, int) { tell("tone", tone)
 void voice_StopTone(TONE_TYPE tone) { tell("tone stop", tone); }
 void voice_PlayRing(const std::string& path) { CallTest::Tell("ring " + path); }
 void voice_StopRing() { tell("ring stop"); }
+void voice_SwitchEHSStatus() { tell("headset"); }
 void voice_SwitchChannel(CHANNEL_MODE mode) { tell("channel", mode); }
 
 int ledlamp::ledlamp_PostEvent(LAMP_EVENTTYPE event, bool on) { return tell("lamp", event, on), 1; }

@@ -45,7 +45,8 @@ TEST_F(TalkingCall, Is_held_in_the_media_engine_while_it_is_the_only_one)
     Act(call, TALK_ACTION_HOLD);
     EXPECT_THAT(Told({"sip", "voice"}), ElementsAre("sip0 40006(100,1)", "voice hold 100"));
     Act(call, TALK_ACTION_UNHOLD);
-    EXPECT_THAT(Told({"sip", "voice"}), ElementsAre("sip0 40006(100,0)", "voice stop 100", "voice start 100"));
+    EXPECT_THAT(Told({"sip", "voice", "headset"}),
+                ElementsAre("sip0 40006(100,0)", "headset", "voice stop 100", "voice start 100"));
     Act(call, TALK_ACTION_HOLD);
     Act(call, TALK_ACTION_UNHOLD);              // a moment after the last time
     EXPECT_TRUE(call->IsInHold());
