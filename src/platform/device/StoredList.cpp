@@ -1,14 +1,18 @@
 #include "StoredList.h"
 
 #include <unistd.h>
+#include <algorithm>
+#include <cctype>
 #include <cstring>
-#include <string>
-#include <vector>
+#include <filesystem>
+#include <set>
 #include "ProcessLock.h"
 #include "XmlFile.h"
 #include "etlMessage.h"
 #include "messages.h"
 #include "trace.h"
+
+namespace fs = std::filesystem;
 
 namespace {
 
@@ -105,37 +109,54 @@ void FillPlaces(pugi::xml_node entries, pugi::xml_node fresh, const char* name)
         entries.append_copy(own);
 }
 
-void AddNames(pugi::xml_node entries, pugi::xml_node fresh)
+// Also what an entry holds when it is empty, such as the keys of a call state.
+void AddNames(pugi::xml_node entries, pugi::xml_node fresh, const char* name)
 {
-    constexpr char kName[] = "id_name";
-    for (const pugi::xml_node& own : fresh.children())
-        if (const pugi::xml_attribute name = own.attribute(kName);
-            !(name ? entries.find_child_by_attribute(kName, name.value()) : entries.child(own.name())))
+    for (const pugi::xml_node& own : fresh.children()) {
+        const pugi::xml_attribute id = own.attribute(name);
+        pugi::xml_node entry = id ? entries.find_child_by_attribute(name, id.value()) : entries.child(own.name());
+        if (!entry)
             entries.append_copy(own);
+        else if (!entry.first_child())
+            for (const pugi::xml_node& part : own.children())
+                entry.append_copy(part);
+    }
 }
 
-LoadedList Mended(const StoredList& list, const std::string& text, pugi::xml_node damaged)
+// What the new phone has, and the file lacks.
+void Complete(const StoredList& list, pugi::xml_node entries)
 {
     const LoadedList fresh = FreshList(list);
-    LoadedList mended = FreshList(list);
-    mended.entries.remove_children();
-    for (pugi::xml_node from = damaged, to = mended.entries; from.parent(); from = from.parent(), to = to.parent()) {
+    if (list.kind == LIST_OF_PLACES)
+        FillPlaces(entries, fresh.entries, strrchr(list.entry, '/') + 1);
+    while (entries.remove_child(kUnreadable)) {}
+    if (list.kind == LIST_OF_NAMES)
+        AddNames(entries, fresh.entries, list.name);
+}
+
+LoadedList Salvaged(const StoredList& list, const std::string& text, pugi::xml_node damaged)
+{
+    LoadedList salvaged = FreshList(list);
+    const std::vector<std::string> names = NamesOf(list, salvaged);
+    salvaged.entries.remove_children();
+    for (pugi::xml_node from = damaged, to = salvaged.entries; from.parent(); from = from.parent(), to = to.parent()) {
         if (from.first_attribute())
             to.remove_attributes();
         for (const pugi::xml_attribute& attribute : from.attributes())
             to.append_copy(attribute);
     }
-    const std::string root = mended.document.document_element().name();
+    const std::string root = salvaged.document.document_element().name();
     if (FindElement(text, root) != std::string::npos || text.find("</" + root) != std::string::npos)
-        for (const std::string& name : NamesOf(list, fresh))
-            Salvage(mended.entries, text, name);
-    if (list.kind == LIST_OF_PLACES)
-        FillPlaces(mended.entries, fresh.entries, strrchr(list.entry, '/') + 1);
-    while (mended.entries.remove_child(kUnreadable)) {}
-    if (!mended.entries.first_child())
-        for (const pugi::xml_node& own : fresh.entries.children())
-            mended.entries.append_copy(own);
-    return mended;
+        for (const std::string& name : names)
+            Salvage(salvaged.entries, text, name);
+    return salvaged;
+}
+
+bool ReadWhole(const StoredList& list, const std::string& text, LoadedList& loaded)
+{
+    const bool isXml = loaded.document.load_buffer(text.data(), text.size(), pugi::parse_default, pugi::encoding_utf8);
+    loaded.entries = Around(loaded.document, list);
+    return isXml && loaded.entries;
 }
 
 // False when the file is damaged: the list is mended then, but not the file.
@@ -146,21 +167,66 @@ bool Read(const StoredList& list, LoadedList& loaded)
         return true;
     }
     const std::string text = ReadXmlText(list.path);
-    const bool isXml = loaded.document.load_buffer(text.data(), text.size(), pugi::parse_default, pugi::encoding_utf8);
-    loaded.entries = Around(loaded.document, list);
-    const bool isWhole = isXml && loaded.entries && (list.kind != LIST_OF_PLACES || loaded.entries.first_child());
+    const bool isWhole = ReadWhole(list, text, loaded);
     if (!isWhole)
-        loaded = Mended(list, text, loaded.entries);
-    if (list.kind == LIST_OF_NAMES)
-        AddNames(loaded.entries, FreshList(list).entries);
+        loaded = Salvaged(list, text, loaded.entries);
+    Complete(list, loaded.entries);
+    if (!isWhole && !loaded.entries.first_child())
+        loaded = FreshList(list);
     return isWhole;
+}
+
+constexpr char kAside[] = ".bad";
+
+// What was kept before and the user has seen, or not yet: it may hold what is missing since.
+void MoveOn(const std::string& aside)
+{
+    constexpr int kMost = 9;                    // a server may send the same damaged file each day
+    int number = 1;
+    while (number < kMost && access((aside + std::to_string(number)).c_str(), F_OK) == 0)
+        ++number;
+    rename(aside.c_str(), (aside + std::to_string(number)).c_str());
 }
 
 bool KeepAside(const std::string& path)
 {
-    const std::string aside = path + ".bad";
-    unlink(aside.c_str());
+    const std::string aside = path + kAside;
+    std::error_code error;
+    if (fs::equivalent(path, aside, error))     // it could not be mended the last time
+        return true;
+    MoveOn(aside);
     return link(path.c_str(), aside.c_str()) == 0;
+}
+
+void TellUser(const StoredList& list)
+{
+    msgPostMsgToThreadEx(msgGetThreadByName("app_phoneui"), PHONE_MSG_LIST_DAMAGED, 0, 0,
+                         static_cast<int>(strlen(list.content)) + 1, list.content);
+}
+
+std::vector<fs::path> FilesAside()
+{
+    std::vector<fs::path> files;
+    std::error_code error;
+    for (const char* folder : {"/config/data", "/config/softkey"})
+        for (const fs::directory_entry& entry : fs::directory_iterator(folder, error))
+            if (entry.path().extension() == kAside)
+                files.push_back(entry.path());
+    return files;
+}
+
+// Each expansion module has a file of its own, and each group of call states.
+const StoredList* ListOf(const fs::path& file)
+{
+    std::string name = file.filename();
+    std::replace_if(name.begin(), name.end(), [](unsigned char c) { return std::isdigit(c); }, '0');
+    const auto isIts = [&](const StoredList* list) {
+        const fs::path path = list->path;
+        return path.parent_path().filename() == file.parent_path().filename() &&
+               (path.filename() == name || list == &kSoftKeyList);
+    };
+    const auto* const list = std::find_if(std::begin(kStoredLists), std::end(kStoredLists), isIts);
+    return list == std::end(kStoredLists) ? nullptr : *list;
 }
 
 }
@@ -173,12 +239,35 @@ LoadedList LoadList(const StoredList& list)
     const ProcessLock lock("XmlFile");          // nobody else writes the file now
     if (Read(list, loaded))
         return loaded;
+    loaded.isWhole = false;
+    static std::set<std::string> told;          // of those that stay damaged
     const bool isMended = KeepAside(list.path) && SaveXmlFile(loaded.document, list.path);
+    if (!isMended && !told.insert(list.path).second)
+        return loaded;
     log_log(MODULE_SETTINGS, 3, "%s is damaged, %s\n", list.path,
             isMended ? "it is kept with the ending .bad" : "and it cannot be replaced");
-    if (isMended)
-        msgPostMsgToThreadEx(msgGetThreadByName("app_phoneui"), PHONE_MSG_LIST_DAMAGED, 0, 0,
-                             static_cast<int>(strlen(list.content)) + 1, list.content);
-    loaded.isWhole = false;
+    TellUser(list);
     return loaded;
+}
+
+bool IsSoundFile(const std::string& file)
+{
+    const StoredList* list = ListOf(file);
+    LoadedList loaded;
+    return list ? ReadWhole(*list, ReadXmlText(file), loaded) : bool(ReadXmlFile(loaded.document, file));
+}
+
+std::vector<std::string> DamagedContents()
+{
+    std::vector<std::string> contents;
+    for (const fs::path& file : FilesAside())
+        if (const StoredList* list = ListOf(fs::path(file).replace_extension()))
+            contents.push_back(list->content);
+    return contents;
+}
+
+void SetDamageSeen()
+{
+    for (const fs::path& file : FilesAside())
+        MoveOn(file);
 }

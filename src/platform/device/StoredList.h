@@ -2,15 +2,18 @@
 //
 // A file may come damaged: from a power cut, an editor, another version. What can be read of it counts, and the rest
 // comes from a new phone's file. The damaged file is kept as PATH.bad, the mended one takes its place, and the idle
-// screen says what is missing. So a reader always gets a list, and who changes it writes back all that there was.
+// screen says what is missing until the user has read it; then the file is PATH.bad1, PATH.bad2 and so on. So a reader
+// always gets a list, and who changes it writes back all that there was.
 #pragma once
 #include <string>
+#include <vector>
 #include <pugixml.hpp>
 
+// Lists of places and names have at least the entries of a new phone's.
 enum ListKind : int {
     LIST_OF_USER,                               // any number of entries
-    LIST_OF_PLACES,                             // the place tells whose an entry is: a key's, a row's. Never empty
-    LIST_OF_NAMES,                              // has all entries of a new phone's, by "id_name" or element
+    LIST_OF_PLACES,                             // the place tells whose an entry is: a key's, a row's
+    LIST_OF_NAMES,                              // an attribute tells it, or else the element
 };
 
 struct StoredList {
@@ -18,6 +21,7 @@ struct StoredList {
     const char* entry;                          // the element, with those around it; "*" has any name
     ListKind kind;
     const char* content;                        // for the user
+    const char* name = "id_name";               // the attribute, of a list of names
 };
 
 struct LoadedList {
@@ -26,6 +30,12 @@ struct LoadedList {
     bool isWhole = true;                        // false: the file was damaged until now
 };
 LoadedList LoadList(const StoredList& list);
+
+// Whether a file from elsewhere could take the place of the phone's own with the same name, or is any other XML.
+bool IsSoundFile(const std::string& file);
+
+std::vector<std::string> DamagedContents();     // which the user has not read of yet
+void SetDamageSeen();
 
 constexpr StoredList
     kContactList{"/config/data/contact_list.xml", "root_contact/contact", LIST_OF_USER, "contacts"},
@@ -38,7 +48,7 @@ constexpr StoredList
     kCameraList{"/config/data/ipcameradata.xml", "IPCamera/item", LIST_OF_NAMES, "cameras"},
     kFavoriteList{"/config/data/favorite_setting.xml", "root_favorite_set/item", LIST_OF_NAMES, "shown directories"},
     kSearchList{"/config/data/super_search.xml", "root_super_search/item", LIST_OF_NAMES, "searched directories"},
-    kTimeZoneList{"/config/data/AutoDST.xml", "DSTData/DST", LIST_OF_PLACES, "time zones"},
+    kTimeZoneList{"/config/data/AutoDST.xml", "DSTData/DST", LIST_OF_NAMES, "time zones", "szZone"},
     kLineKeyList{"/config/data/linekey.xml", "dsskey/item", LIST_OF_PLACES, "line keys"},
     kMemoryKeyList{"/config/data/memkey.xml", "dsskey/item", LIST_OF_PLACES, "memory keys"},
     kModuleKeyList{"/config/data/expkey0.xml", "dsskey/item", LIST_OF_PLACES, "keys of a module"},
@@ -49,6 +59,11 @@ constexpr StoredList
     kBlockedList{"/config/data/DialBlock.xml", "dialblock/data", LIST_OF_USER, "blocked numbers"},
     kIdleKeyList{"/config/data/programkey.xml", "programkey/item", LIST_OF_PLACES, "programmable keys"},
     kSoftKeyList{"/config/softkey/Talking.xml", "*/*", LIST_OF_NAMES, "soft keys"};
+
+inline constexpr const StoredList* kStoredLists[] = {
+    &kContactList,  &kGroupList,  &kMessageList,  &kCallList,       &kCallServerList,  &kHeadsetList, &kDoorPhoneList,
+    &kCameraList,   &kFavoriteList, &kSearchList, &kTimeZoneList,   &kLineKeyList,     &kMemoryKeyList,
+    &kModuleKeyList, &kRemoteBookList, &kReplaceRuleList, &kDialNowList, &kBlockedList, &kIdleKeyList, &kSoftKeyList};
 
 // Several files of one kind: that one of them.
 inline StoredList ListAt(StoredList list, const std::string& path)

@@ -9,6 +9,7 @@
 #include "PopupBox.h"
 #include "ScreenSaver.h"
 #include "StatusItems.h"
+#include "StoredList.h"
 #include "VoiceMailController.h"
 #include "phonekit.h"
 
@@ -41,6 +42,12 @@ static void OpenVoiceMail()
         BaseUI_CreateSubPage("voice_mail", 0);
 }
 
+static void ForgetDamage()
+{
+    SetDamageSeen();
+    CommonUnits_RemoveStatus(STATUS_DAMAGED_LIST);
+}
+
 static const StatusBox kBoxes[] = {
     {STATUS_NETWORK_FAULT, "Network", "There is no network.", "", nullptr},
     {STATUS_MISSED_CALL, "Call history", "You missed a call.", "View", OpenCalls},
@@ -48,7 +55,7 @@ static const StatusBox kBoxes[] = {
     {STATUS_TEXT_MESSAGE, "Messages", "You have a new message.", "Read", [] { MessageUI_GotoInboxMessageDlg(true); }},
     {STATUS_FORWARDED_CALL, "Forwarded calls", "A call was forwarded.", "View", OpenCalls},
     {STATUS_REMOTE_PHONEBOOK, "Remote phonebook", "The phonebook could not be loaded.", "", nullptr},
-    {STATUS_DAMAGED_LIST, "Stored data", "", "Done", [] { CommonUnits_RemoveStatus(STATUS_DAMAGED_LIST); }},
+    {STATUS_DAMAGED_LIST, "Stored data", "", "Done", ForgetDamage},
 };
 
 static const StatusBox* BoxOf(int statusId)

@@ -8,11 +8,6 @@
 
 namespace {
 
-const StoredList* const kLists[] = {&kContactList,  &kGroupList,     &kMessageList,  &kCallList,     &kCallServerList,
-                                    &kHeadsetList,  &kDoorPhoneList, &kCameraList,   &kFavoriteList, &kSearchList,
-                                    &kTimeZoneList, &kLineKeyList,   &kMemoryKeyList, &kModuleKeyList, &kIdleKeyList,
-                                    &kRemoteBookList, &kReplaceRuleList, &kDialNowList, &kBlockedList, &kSoftKeyList};
-
 const std::string kDeclaration = "<?xml version=\"1.0\" encoding=\"utf-8\"?>\n";
 
 // The list with four entries, which have the numbers 1 to 4.
@@ -69,7 +64,7 @@ TEST(StoredList, Has_what_can_be_read_of_a_damaged_file)
     };
     for (const char* folder : {"/config/data", "/config/softkey"})
         std::filesystem::create_directories(folder);
-    for (const StoredList* list : kLists)
+    for (const StoredList* list : kStoredLists)
         for (const auto& damage : kDamages) {
             if (list->entry[0] == '*' && damage.what == std::string("another root"))
                 continue;                       // any will do
@@ -98,6 +93,38 @@ TEST(StoredList, Has_what_can_be_read_of_a_damaged_file)
             EXPECT_TRUE(ReadXmlFile(mended, list->path));
             EXPECT_EQ(NumbersOf(LoadList(*list)), expected);
         }
+}
+
+TEST(StoredList, Of_keys_has_at_least_those_of_a_new_phone)
+{
+    std::filesystem::create_directories("/config/softkey");
+    for (const char* text : {"<programkey/>", "<programkey><item type='7'/></programkey>"}) {
+        WriteText(kIdleKeyList.path, text);
+        const LoadedList keys = LoadList(kIdleKeyList);
+        const auto menu = std::next(keys.entries.begin(), 3);
+        EXPECT_EQ(menu->attribute("type").as_int(), 30) << text;
+    }
+    const std::string dialing = "/config/softkey/Dialing.xml";
+    WriteText(dialing, "<SoftKeys><Dialing/><Park><Enable/></Park></SoftKeys>");
+    const LoadedList states = LoadList(ListAt(kSoftKeyList, dialing));
+    EXPECT_STREQ(states.entries.child("Dialing").child("Enable").first_child().attribute("Type").value(), "Send");
+    EXPECT_FALSE(states.entries.child("Park").child("Enable").first_child());   // the user wants none
+}
+
+TEST(StoredList, Tells_of_damage_until_the_user_has_seen_it_and_keeps_each_damaged_file)
+{
+    for (const char* folder : {"/config/data", "/config/softkey"})
+        std::filesystem::remove_all(folder);
+    std::filesystem::create_directories("/config/data");
+    const std::string aside = std::string(kContactList.path) + ".bad";
+    for (const char* text : {"<root_contact>1", "<root_contact>2"}) {
+        WriteText(kContactList.path, text);
+        LoadList(kContactList);
+    }
+    EXPECT_EQ(DamagedContents(), std::vector<std::string>{"contacts"});
+    SetDamageSeen();
+    EXPECT_TRUE(DamagedContents().empty());
+    EXPECT_EQ(ReadText(aside + "1") + ReadText(aside + "2"), "<root_contact>1<root_contact>2");
 }
 
 TEST(StoredList, Is_read_in_whatever_way_it_was_written)

@@ -3,6 +3,7 @@
 #include "ActionUR.h"
 #include "DeviceLib.h"
 #include "IdleScreenUI.h"
+#include "StoredList.h"
 #include "TestMode.h"
 #include "UIManager.h"
 #include "configParser.h"
@@ -51,6 +52,8 @@ CStatusManager::CStatusManager()
 
     if (const char* fault = NetworkFault())
         SetNetworkFault(true, fault);
+    for (const std::string& content : DamagedContents())
+        AddDamage(content);
     Show(STATUS_VPN, etlGetProfileInt("/tmp/openvpn_status ", "link_status", "link", 0) != 0);  // its name ends so
 }
 
@@ -254,9 +257,10 @@ void CStatusManager::OnVpn(msgObject& msg)
     Show(STATUS_VPN, msg.wParam == 1);
 }
 
-void CStatusManager::OnDamagedList(msgObject& msg)
+void CStatusManager::OnDamagedList(msgObject& msg) { AddDamage(static_cast<const char*>(msg.GetExtraData())); }
+
+void CStatusManager::AddDamage(const std::string& content)
 {
-    const std::string content = static_cast<const char*>(msg.GetExtraData());
     const StatusItem* old = Find(STATUS_DAMAGED_LIST);
     if (!old || old->text.find(content) == std::string::npos)
         AddStatus(STATUS_DAMAGED_LIST, (old ? old->text + ", " : "Damaged, please check: ") + content);
