@@ -15,6 +15,7 @@ public:
     int Run(int timeMs);                        // the same, until it closes or the program ends
     void Close(int result);
     std::vector<CSoftKeyBarData> Keys() const;  // what the soft keys show
+    const QString& Text() const { return m_text; }
 
     static CPopupBox* Top();                    // the newest open box, null without one
     static CPopupBox* Find(const QString& title);       // the newest open one

@@ -1,13 +1,18 @@
 #include "UIKernel.h"
 #include <QMouseEvent>
 #include <QScreen>
+#include <QTimer>
 #include <algorithm>
+#include <utility>
 #include "BaseDialog.h"
 #include "FingerScroll.h"
 #include "Hand.h"
+#include "MsgBox.h"
 #include "PcKeyboard.h"
+#include "PopupBox.h"
 #include "StyleUI.h"
 #include "UIManager.h"
+#include "WholeFile.h"
 #include "phonehandlers.h"
 
 // The largest whole factor with which the window fits two thirds of the monitor. Qt takes it only before there is an
@@ -41,7 +46,27 @@ static bool TopDialogTakes(QObject* receiver, QEvent* press)
     return isChildOf(receiver, dialog) && dialog->eventFilter(receiver, press);
 }
 
+// Settings and lists are stored in many places, by the user and by the phone itself. None of them has to tell when the
+// disk is full or cannot be written, though some do. During a call its keys are more important.
+static void TellOfRefusedFile()
+{
+    const QString text = "No space left!";
+    const CPopupBox* box = CPopupBox::Top();
+    if (!UIManager_IsOpen(WINDOW_TALK) && !(box && box->Text() == text))
+        MsgBox_Tell("Not stored", text);
+}
+
 bool QDSKApplication::notify(QObject* receiver, QEvent* event)
+{
+    static int told = 0;
+    const bool isUsed = Deliver(receiver, event);
+    const int failed = FailedReplacements();
+    if (std::exchange(told, failed) != failed)
+        QTimer::singleShot(0, this, TellOfRefusedFile);         // this may be an event within another one
+    return isUsed;
+}
+
+bool QDSKApplication::Deliver(QObject* receiver, QEvent* event)
 {
     if (event->type() == QEvent::ContextMenu)
         return true;                            // an edit would open a menu that no phone key can close

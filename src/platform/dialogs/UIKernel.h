@@ -14,6 +14,8 @@ public:
     QDSKApplication(int& argc, char** argv);
     bool notify(QObject* receiver, QEvent* event) override;     // the PC's keyboard becomes the phone's keys here
 private:
+    bool Deliver(QObject* receiver, QEvent* event);
+
     etlQtQueue m_queue;                         // messages of "app_phoneui" in the Qt event loop
 };
 

@@ -1,5 +1,6 @@
 #include "PopupBox.h"
 #include "ScreenTest.h"
+#include "WholeFile.h"
 
 class MessageBox : public ScreenTest {};
 
@@ -51,4 +52,13 @@ TEST_F(MessageBox, Gives_way_to_another_screen_unless_it_ends_by_itself)
         EXPECT_EQ(MsgBox_PopupMessageBox("Not sent", "", POPUPBOX_NOTE, kLong, "", "OK"), POPUPBOX_CANCEL);
     });
     EXPECT_EQ(MsgBox_PopupMessageBox("Delete?", "", POPUPBOX_NOTE, 0, "Delete", ""), POPUPBOX_REMOVED);
+}
+
+TEST_F(MessageBox, Tells_of_any_file_that_could_not_be_written)
+{
+    Open<CBaseDialog>("page");
+    Meanwhile([] { ReplaceFile("/none/settings.ini", "x"); });
+    Turn();
+    Turn();
+    EXPECT_EQ(BoxText(), "No space left!");
 }
