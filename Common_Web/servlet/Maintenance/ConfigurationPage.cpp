@@ -6,9 +6,11 @@
 #include "PageDownloads.h"
 #include "PageUploads.h"
 #include "PasswordStore.h"
+#include "PlainText.h"
+#include "StoredList.h"
 #include "VpnFile.h"
 #include "WebPage.h"
-#include "XmlFile.h"
+#include "WholeFile.h"
 #include "configParser.h"
 #include "etlBase.h"
 #include "etlIni.h"
@@ -79,18 +81,28 @@ bool SettingsConfigServlet::FillPage(HttpRequest*, TMPL_varlist* list)
 
 // Archives
 
-// Lists that are whole, and a password for the administrator.
-static bool CanBeUsed(const fs::path& settings)
+static bool HasSettings(const fs::path& file)
+{
+    const std::string text = PlainText(ReadWholeFile(file).value_or(""));
+    return text.find('[') != std::string::npos && text.find('\0') == std::string::npos;
+}
+
+static bool CanBeUsed(const fs::path& file)
+{
+    const std::string type = file.extension();
+    if (type == ".xml")
+        return IsSoundXml(file);
+    if (type == ".ini" || type == ".cfg")
+        return HasSettings(file);
+    return file.filename() != "htpasswd" || filePassword(file.c_str()).HasPassword("admin");
+}
+
+static bool CanAllBeUsed(const fs::path& settings)
 {
     std::error_code error;
-    for (const fs::directory_entry& entry : fs::recursive_directory_iterator(settings, error)) {
-        const fs::path& file = entry.path();
-        pugi::xml_document list;
-        if (file.extension() == ".xml" && !ReadXmlFile(list, file))
+    for (const fs::directory_entry& entry : fs::recursive_directory_iterator(settings, error))
+        if (entry.is_regular_file() && !CanBeUsed(entry))
             return false;
-        if (file.filename() == "htpasswd" && !filePassword(file.c_str()).HasPassword("admin"))
-            return false;
-    }
     return !error;
 }
 
@@ -110,7 +122,7 @@ static fs::path UnpackSettings(const std::string& archive, const fs::path& folde
             fs::rename(settings / "htpasswd", settings / "data/htpasswd", error);
         }
         if (fs::is_directory(settings, error) && !fs::is_empty(settings, error))
-            return CanBeUsed(settings) && ForbiddenInVpn(settings / "openvpn").empty() ? settings : fs::path();
+            return CanAllBeUsed(settings) && ForbiddenInVpn(settings / "openvpn").empty() ? settings : fs::path();
     }
     return {};
 }

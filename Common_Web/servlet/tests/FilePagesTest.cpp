@@ -50,9 +50,24 @@ TEST(ConfigurationPage, A_configuration_brings_nothing_that_a_saved_one_does_not
     Phone phone;
     Browser browser;
     for (const char* file : {"certs/ca/forged.pem", "system/autop_code.cfg", "other/file"}) {
-        EXPECT_THAT(ImportWith(browser, file, "x"), HasSubstr("Configuration updating ...")) << file;
+        EXPECT_THAT(ImportWith(browser, file, "[x]"), HasSubstr("Configuration updating ...")) << file;
         EXPECT_FALSE(std::filesystem::exists(std::string("/config/") + file)) << file;
     }
+}
+
+TEST(ConfigurationPage, A_configuration_with_a_file_that_the_phone_could_not_use_is_refused)
+{
+    const std::pair<const char*, std::string> files[] = {
+        {"user/user.ini", ""},
+        {"user/voip/sipAccount0.cfg", std::string("[account]\0", 10)},
+        {"data/linekey.xml", "<html><body/></html>"},
+        {"data/linekey.xml", "<dsskey><item"},
+        {"data/htpasswd", "admin:vOrkNIV6"},
+    };
+    Phone phone;
+    Browser browser;
+    for (const auto& [file, content] : files)
+        EXPECT_THAT(ImportWith(browser, file, content), HasSubstr("Import config error!")) << file;
 }
 
 TEST(CodecPage, Slots_that_do_not_exist_are_left_out)

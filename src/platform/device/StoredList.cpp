@@ -250,7 +250,7 @@ LoadedList LoadList(const StoredList& list)
     return loaded;
 }
 
-bool IsSoundFile(const std::string& file)
+bool IsSoundXml(const std::string& file)
 {
     const StoredList* list = ListOf(file);
     LoadedList loaded;
@@ -260,9 +260,10 @@ bool IsSoundFile(const std::string& file)
 std::vector<std::string> DamagedContents()
 {
     std::vector<std::string> contents;
-    for (const fs::path& file : FilesAside())
-        if (const StoredList* list = ListOf(fs::path(file).replace_extension()))
-            contents.push_back(list->content);
+    for (const fs::path& file : FilesAside()) {
+        const StoredList* list = ListOf(fs::path(file).replace_extension());
+        contents.push_back(list ? list->content : "passwords");         // the other file that is kept aside
+    }
     return contents;
 }
 

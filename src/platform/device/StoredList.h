@@ -31,8 +31,8 @@ struct LoadedList {
 };
 LoadedList LoadList(const StoredList& list);
 
-// Whether a file from elsewhere could take the place of the phone's own with the same name, or is any other XML.
-bool IsSoundFile(const std::string& file);
+// Whether an XML file from elsewhere could take the place of the phone's own with the same name.
+bool IsSoundXml(const std::string& file);
 
 std::vector<std::string> DamagedContents();     // which the user has not read of yet
 void SetDamageSeen();
