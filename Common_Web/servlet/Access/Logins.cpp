@@ -49,7 +49,7 @@ void PrintLocked(HttpResponse* response)
 static std::string IdentityOf(const std::string& user, const std::string& password)
 {
     std::string identity;
-    if (filePassword(kPasswordFile).IsRightUserPassword(user.c_str(), password.c_str()))
+    if (filePassword().IsRightUserPassword(user.c_str(), password.c_str()))
         GetIdentityByName(user.c_str(), identity);
     return identity == "var" && configParser_GetConfigString("AdvancedVarEnabled") == "0" ? "" : identity;
 }
@@ -58,7 +58,7 @@ static std::string EncryptedPasswordOf(const char* identity)
 {
     std::string name;
     GetNameByIdentity(name, identity);
-    return filePassword(kPasswordFile).GetEncrypted(name.c_str());
+    return filePassword().GetEncrypted(name.c_str());
 }
 
 void KeepSession(HttpRequest* request, const std::string& identity)

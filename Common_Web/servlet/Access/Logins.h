@@ -4,8 +4,6 @@
 #include "PageText.h"
 #include "webhost.h"
 
-constexpr const char* kPasswordFile = "/config/data/htpasswd";
-
 enum LoginResult { LOGIN_DONE, LOGIN_REFUSED, LOGIN_LOCKED };
 
 // What any page can make a browser send; its failures do not keep anybody from the form.

@@ -33,7 +33,7 @@ bool SecurityServlet::FillPage(HttpRequest* request, TMPL_varlist* list)
 {
     const std::string me = PageUser(request).GetIdentity();
     TMPL_loop* loop = nullptr;
-    for (const std::string& name : filePassword(kPasswordFile).GetUsers()) {
+    for (const std::string& name : filePassword().GetUsers()) {
         std::string identity;
         GetIdentityByName(name.c_str(), identity);
         if (Manages(me, identity))
@@ -62,12 +62,12 @@ int SecurityServlet::writeConfig(HttpRequest* request, HttpResponse* response)
         return refuse("Error:You don't have enough jurisdiction!");
     std::string user;
     GetNameByIdentity(user, who.c_str());
-    filePassword file(kPasswordFile);
+    filePassword file;
     if (who == me && !file.IsRightUserPassword(user.c_str(), FieldOf(request, "editOldPassword").c_str())) {
         log_log(MODULE_WEB, 4, "%s password is error!\n", user.c_str());
         return refuse("Error:The password is error!");
     }
-    if (!file.SetUserPassword(user.c_str(), password.c_str()) || !file.SaveToFile(kPasswordFile))
+    if (!file.SetUserPassword(user.c_str(), password.c_str()) || !file.SaveToFile())
         return refuse("Error:The password was not changed!");
     if (who == me)
         KeepSession(request, me);               // the others of this user end

@@ -4,11 +4,17 @@
 #include <sys/random.h>
 #include <unistd.h>
 #include <algorithm>
+#include <cerrno>
 #include <cstdio>
 #include <cstdlib>
 #include <cstring>
 #include <fstream>
 #include <memory>
+
+// One that is there and cannot be read lets nobody in.
+static bool IsMissing(const char* path) { return access(path, F_OK) != 0 && errno == ENOENT; }
+
+filePassword::filePassword() : filePassword(IsMissing(kPhoneUsers) ? "/phone/factory/data/htpasswd" : kPhoneUsers) {}
 
 filePassword::filePassword(const char* path)
 {
@@ -29,11 +35,11 @@ bool filePassword::IsRightUserPassword(const char* user, const char* password) c
     return password && !encrypted.empty() && GetEncryptedText(password, encrypted.c_str()) == encrypted;
 }
 
+// What was cut off may still begin with a salt, but is shorter than what that one gives.
 bool filePassword::HasPassword(const char* user) const
 {
-    return std::any_of(m_users.begin(), m_users.end(), [=](const User& known) {
-        return known.name == user && !GetEncryptedText("", known.encrypted.c_str()).empty();
-    });
+    const std::string encrypted = GetEncrypted(user);
+    return !encrypted.empty() && GetEncryptedText("", encrypted.c_str()).size() == encrypted.size();
 }
 
 bool filePassword::SetUserPassword(const char* user, const char* password)

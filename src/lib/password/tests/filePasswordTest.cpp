@@ -24,11 +24,12 @@ TEST(PasswordFile, Keeps_its_users_over_a_change)
 
 TEST(PasswordFile, Is_read_as_an_editor_saves_it)
 {
-    WriteText(kFile, "\xEF\xBB\xBF" "admin:abJnggxhB/yWI\r\nuser:\r\n");
+    WriteText(kFile, "\xEF\xBB\xBF" "admin:abJnggxhB/yWI\r\nuser:\r\nvar:abJngg");
     const filePassword users(kFile);
     EXPECT_TRUE(users.IsRightUserPassword("admin", "password"));
     EXPECT_TRUE(users.HasPassword("admin"));
     EXPECT_FALSE(users.HasPassword("user"));
+    EXPECT_FALSE(users.HasPassword("var"));     // cut off
 }
 
 TEST(PasswordFile, Lets_nobody_in_without_a_matching_password)

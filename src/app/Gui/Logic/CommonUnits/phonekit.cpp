@@ -216,7 +216,7 @@ bool CommonUnits_IsIncomingEmergency(const std::string& number)
 
 bool CommonUnits_IsPasswordMatched(const std::string& user, const std::string& password)
 {
-    const filePassword users("/config/data/htpasswd");
+    const filePassword users;
     return users.IsRightUserPassword(Setting_GetUserDisplayName(user).c_str(), password.c_str());
 }
 

@@ -3,6 +3,11 @@
 set -u
 umask 077                                       # passwords and keys are among them
 
+# Passwords that were cut off within the first one let nobody in.
+passwords=/config/data/htpasswd
+[ ! -s $passwords ] || grep -Eq ':([./0-9A-Za-z]{13}|\$.+\$[./0-9A-Za-z]{22,})\s*$' $passwords ||
+    mv $passwords $passwords.bad
+
 mkdir -p /tmp/log /data/userdata/{sound,wallpaper,contact-image,ePhoto}
 for factory in /data/customfactory /phone/factory; do          # the user's own factory settings go first
     cd $factory 2>/dev/null || continue
@@ -13,19 +18,21 @@ for factory in /data/customfactory /phone/factory; do          # the user's own 
             rm -f "/config/$file.new"
     done
 done
-cd /config/certs || exit
-
-# The phone's own certificate with its key.
-device=phonedev/WebServer
+# The phone's own certificate with its key. While there is no room for it, the web server uses that in "/tmp".
+name=phonedev/WebServer
+device=/config/certs/$name fresh=/tmp/WebServer
 if ! { openssl x509 -noout -in $device.pem && openssl pkey -noout -in $device.pem; } 2>/dev/null; then
-    said=$(openssl req -x509 -days 7300 -newkey ec -pkeyopt ec_paramgen_curve:P-256 -noenc -config $device.cnf \
-        -keyout $device.key -out $device.crt 2>&1) || echo "No certificate: $said" >&2
-    cat $device.crt $device.key >$device.new && mv $device.new $device.pem
-    rm -f $device.{key,crt,new}
+    said=$(openssl req -x509 -days 7300 -newkey ec -pkeyopt ec_paramgen_curve:P-256 -noenc \
+        -config /phone/factory/certs/$name.cnf -keyout $fresh.key -out $fresh.crt 2>&1) ||
+        echo "No certificate: $said" >&2
+    cat $fresh.crt $fresh.key >$fresh.pem
+    cp $fresh.pem $device.new && mv $device.new $device.pem && rm $fresh.pem
+    rm -f $device.new $fresh.{key,crt}
 fi
 
 # "phoneca" holds the machine's authorities, "ca" has links to them beside those that the user adds. OpenSSL looks for
 # the names HASH.0.
+cd /config/certs || exit
 if [ ! phoneca -nt /etc/ssl/certs/ ]; then
     rm -rf phoneca.new
     mkdir -p ca phoneca.new

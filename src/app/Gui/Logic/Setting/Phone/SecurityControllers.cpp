@@ -10,11 +10,10 @@ namespace NS_SETTING {
 
 bool CSetPasswordController::SetPassword(std::string user, const PasswordData& data)
 {
-    constexpr char kFile[] = "/config/data/htpasswd";
     const std::string name = Setting_GetUserDisplayName(user);
-    filePassword users(kFile);
+    filePassword users;
     return users.IsRightUserPassword(name.c_str(), data.oldPassword.c_str()) &&
-           users.SetUserPassword(name.c_str(), data.newPassword.c_str()) && users.SaveToFile(kFile);
+           users.SetUserPassword(name.c_str(), data.newPassword.c_str()) && users.SaveToFile();
 }
 
 PhoneLockType CPhoneLockModel::GetPhoneLock() const
