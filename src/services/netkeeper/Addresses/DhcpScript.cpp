@@ -125,14 +125,23 @@ void StoreIPv6Address(NetworkInfo& info, const Ipv6Event& event)
     msgBroadpostThreadMsg(MSG_NETWORK_CHANGED, 0, 0);
 }
 
+// An address that is there already cannot be added, but used.
+bool UseIPv6Address(const std::string& interfaceName, const Ipv6Event& event)
+{
+    std::string present;
+    int prefix;
+    return AddInterfaceIPv6(interfaceName, event.address, event.prefix) == 0 ||
+           (FindIPv6Address(present, prefix) && present == event.address);
+}
+
 // A server may give another address, or one of another prefix, when the old one is renewed.
-void FollowIPv6Address(const NetworkInfo& info, const std::string& interfaceName, const Ipv6Event& event)
+bool FollowIPv6Address(const NetworkInfo& info, const std::string& interfaceName, const Ipv6Event& event)
 {
     const bool same = event.address == IPv6Text(info.ipv6Address) && event.prefix == std::to_string(info.ipv6Prefix);
     if (same || !IsIPv6HostText(event.address) || !IsPrefixText(event.prefix))
-        return;
+        return true;
     RemoveStoredIPv6Address();
-    AddInterfaceIPv6(interfaceName, event.address, event.prefix);
+    return UseIPv6Address(interfaceName, event);
 }
 
 void LoseIPv6Address(NetworkInfo& info)
@@ -170,20 +179,21 @@ int OnDhcpIPv6Command()
         newSystem(ETL_StringHelper::fmtString("/sbin/ifconfig %s up", interfaceName.c_str()));
         return 0;
     }
+    bool isUsed = true;
     if (event.reason == "BOUND6") {
         if (event.address.empty() && event.prefix.empty())
             return 2;
-        AddInterfaceIPv6(interfaceName, event.address, event.prefix);
+        isUsed = UseIPv6Address(interfaceName, event);
     }
     if (event.reason == "RENEW6" || event.reason == "REBIND6")
-        FollowIPv6Address(info, interfaceName, event);
+        isUsed = FollowIPv6Address(info, interfaceName, event);
     if (event.reason == "DEPREF6" && event.prefix.empty())
         return 2;
 
     StoreIPv6DNS(info, event);
     if (event.reason == "EXPIRE6" || event.reason == "RELEASE6" || event.reason == "STOP6")
         LoseIPv6Address(info);
-    else if (IsIPv6HostText(event.address) && IsPrefixText(event.prefix)) // some events tell only name servers
+    else if (isUsed && IsIPv6HostText(event.address) && IsPrefixText(event.prefix)) // some events tell only name servers
         StoreIPv6Address(info, event);
     msgBroadpostThreadMsg(BROAD_MSG_DHCP_TIME, 0, 0);
     return 0;

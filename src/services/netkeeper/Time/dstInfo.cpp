@@ -2,9 +2,9 @@
 #include <algorithm>
 #include <cstdio>
 #include <cstdlib>
-#include <pugixml.hpp>
 #include "Addresses/DhcpOptions.h"
 #include "NetSettings.h"
+#include "StoredList.h"
 
 namespace {
 
@@ -85,9 +85,8 @@ int dstInfo::LoadFromSetting()
 int dstInfo::LoadAutoDSTData(const char* file, const std::string& zoneText, const std::string& zoneName)
 {
     Reset(ParseZoneOffset(zoneText));
-    pugi::xml_document rules;
-    rules.load_file(file);
-    for (const pugi::xml_node zone : rules.child("DSTData").children("DST")) {
+    const LoadedList zones = LoadList(ListAt(kTimeZoneList, file));
+    for (const pugi::xml_node& zone : zones.entries) {
         if (zone.attribute("szTime").value() != zoneText || zone.attribute("szZone").value() != zoneName)
             continue;
         SetRule(zone.attribute("iType").value(), zone.attribute("szStart").value(), zone.attribute("szEnd").value(),

@@ -95,6 +95,10 @@ TEST_F(DhcpScript, An_address_that_the_interface_refuses_is_not_in_use)
     RecordedCommands::status = 256;      // as ifconfig ends for an interface that is not there
     Tell(DHCP_BOUND, kLease);
     EXPECT_EQ(info->ipv4State, ADDRESS_WAITED_FOR);
+    for (const char* reason : {"BOUND6", "RENEW6"}) {
+        TellIPv6({{"reason", reason}, {"new_ip6_address", "2001:db8::7"}, {"new_ip6_prefixlen", "64"}});
+        EXPECT_EQ(info->ipv6State, ADDRESS_WAITED_FOR) << reason;
+    }
     EXPECT_FALSE(AddressWasTold());
 }
 
