@@ -8,6 +8,7 @@
 #include <algorithm>
 #include <cerrno>
 #include <cstdio>
+#include <ctime>
 
 namespace {
 
@@ -38,14 +39,18 @@ std::string Formatted(const char* format, va_list arguments)
     return text;
 }
 
+std::atomic<time_t (*)()> g_clock{[] { return time(nullptr); }};
+
 std::string TimeStamp()
 {
     timeval now;
     gettimeofday(&now, nullptr);
-    char stamp[16];
-    snprintf(stamp, sizeof stamp, "%03d.%03d.%03d:", int(now.tv_sec % 1000), int(now.tv_usec / 1000),
-             int(now.tv_usec % 1000));
-    return stamp;
+    const time_t seconds = g_clock.load()();
+    tm parts{};
+    char stamp[32], fraction[8];
+    strftime(stamp, sizeof stamp, "%F %T", gmtime_r(&seconds, &parts));
+    snprintf(fraction, sizeof fraction, ".%03d ", int(now.tv_usec / 1000 % 1000));
+    return std::string(stamp) + fraction;
 }
 
 // What is cut keeps its line end, or the next record would stand in the same line.
@@ -72,6 +77,8 @@ int ConnectSystemLog(int patience)
 }
 
 }
+
+void CModuleLog::SetClock(time_t (*clock)()) { g_clock = clock; }
 
 CModuleLog::CModuleLog(const Form& form) : m_form(form), m_levels(form.modules.size()), m_tag(FourCharacters(form.tag))
 {

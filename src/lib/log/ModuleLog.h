@@ -1,6 +1,7 @@
 #pragma once
 #include <atomic>
 #include <cstdarg>
+#include <ctime>
 #include <mutex>
 #include <string>
 #include <vector>
@@ -25,6 +26,8 @@ public:
         OPEN_ONCE = 16, // a system log or file that fails is given up
     };
     using Callback = void (*)(const char* record, int length);
+
+    static void SetClock(time_t (*clock)()); // of all logs: what the phone shows, in place of the machine's time
 
     explicit CModuleLog(const Form& form);
     ~CModuleLog() = delete;

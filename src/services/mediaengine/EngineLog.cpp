@@ -3,6 +3,7 @@
 #include <cerrno>
 #include <cstdarg>
 #include <cstdlib>
+#include "DeviceLib.h"
 #include "ModuleLog.h"
 #include "kdev.h"
 
@@ -37,6 +38,7 @@ void engineLogInit(const char* tag, int sink, int mode, const char* path, LogHoo
 {
     const unsigned time = mode & LOG_TIME_STAMPS ? CModuleLog::TIME : 0;
     const unsigned reopen = mode & LOG_REOPEN ? 0 : CModuleLog::OPEN_ONCE;
+    CModuleLog::SetClock(netGetLocalTime);
     TheLog().SetTag(tag);
     TheLog().Reset(optionOf(sink) | time | reopen, hook, path);
     engineLog(LOG_ANY, 0, "%-4.4s log :type=%d,time=%d,E=%d,W=%d,N=%d,I=%d,D=%d\n", tag ? tag : "????", sink,

@@ -2,6 +2,7 @@
 #include <algorithm>
 #include <cstring>
 #include <string>
+#include "DeviceLib.h"
 #include "ModuleLog.h"
 
 namespace {
@@ -23,6 +24,7 @@ std::string Padded(std::string text, size_t width)
 int libd_log_init(const char* ident, unsigned flags, LogRedirect redirect)
 {
     const bool hasSink = flags & (LOG_SINK_SYSLOG | LOG_SINK_CONSOLE);    // the callback alone gets nothing
+    CModuleLog::SetClock(netGetLocalTime);
     TheLog().Start(ident, flags, hasSink ? redirect : nullptr);
     return 0;
 }

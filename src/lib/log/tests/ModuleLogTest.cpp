@@ -87,6 +87,14 @@ TEST_F(ModuleLog, Shows_errors_in_red_and_warnings_in_yellow)
     }
 }
 
+TEST_F(ModuleLog, Shows_when_it_was_by_the_clock_of_the_phone)
+{
+    CModuleLog::SetClock([] { return time_t{(14 * 60 + 5) * 60}; });
+    g_log.SetSinks(CModuleLog::TIME);
+    Write(g_log, 1, 4, "text");
+    EXPECT_THAT(g_record, testing::HasSubstr("> 1970-01-01 14:05:00."));
+}
+
 TEST_F(ModuleLog, Sets_levels_by_number_and_name)
 {
     EXPECT_EQ(g_log.SetLevel(2, 7), 4);

@@ -3,6 +3,7 @@
 #include <optional>
 #include <string>
 #include "DeviceLib.h"
+#include "ModuleLog.h"
 #include "configParser.h"
 #include "etlIni.h"
 #include "etlMsgHandler.h"
@@ -94,7 +95,8 @@ void Start()
 {
     constexpr int kAnyTls = 3;
     dl_config_init();
-    dl_log_init(LIBD_CONSOLE, nullptr);
+    CModuleLog::SetClock(netGetLocalTime);
+    dl_log_init(LIBD_CONSOLE | LIBD_TIME, nullptr);
     dl_set_log_module_level(LIBD_ANY, LIBD_DEBUG);
     SET_TEXT(DL_OPTIONS_USER_AGENT, UserAgent());
     SET_TEXT(DL_OPTIONS_SSL_CA_TRUST_PATH, "/config/certs/");
