@@ -1,7 +1,10 @@
 #include "SettingRules.h"
+#include <algorithm>
+#include <cstdlib>
 #include "AwaySettings.h"
 
 static constexpr const char* kVlans[] = {"VlanWanSwitch", "VlanPcSwitch", "VlanDhcpSwitch"};
+static constexpr const char* kDelays[] = {"JitterAdaptive", "JitterMin", "JitterNominal", "JitterMax"};
 constexpr int kLines = 6;
 
 std::string WhyOutOfRange(const std::string& setting, const std::string& value, const std::string& label)
@@ -36,6 +39,15 @@ public:
         return text.empty() || text == "0.0.0.0" || text == "::";
     }
 
+    bool HasUnorderedDelays() const             // of the jitter buffer, when it fits itself
+    {
+        const auto isChosen = [this](const char* setting) { return IsChosen(setting); };
+        if (std::none_of(std::begin(kDelays), std::end(kDelays), isChosen) || Of("JitterAdaptive") != "1")
+            return false;
+        const int usual = atoi(Of("JitterNominal").c_str());
+        return atoi(Of("JitterMin").c_str()) > usual || usual > atoi(Of("JitterMax").c_str());
+    }
+
 private:
     const SettingValues& m_chosen;
 };
@@ -52,6 +64,8 @@ std::string WhyNotTogether(const SettingValues& chosen)
     for (const char* vlan : kVlans)
         if (isPppoe && outcome.IsChosen(vlan) && outcome.Of(vlan) == "1")
             return "VLAN unsupported in PPPoE!";
+    if (outcome.HasUnorderedDelays())
+        return "The usual delay lies between the shortest and the longest.";
     for (int account = -1; account < kLines; ++account)
         for (const ForwardSettings& kind : kForwardSettings) {
             const std::string on = AwaySettingOf(account, kind.on), target = AwaySettingOf(account, kind.target);
