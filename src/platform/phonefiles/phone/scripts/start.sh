@@ -4,7 +4,8 @@
 set -u
 
 /phone/scripts/lay-files.sh
-rm -f /tmp/display /tmp/log/*.log{,.old}
+record=/tmp/standin/record                      # what the hardware was asked to do
+rm -f /tmp/display $record /tmp/log/*.log{,.old}
 [ -n "${XDG_RUNTIME_DIR:-}" ] || { export XDG_RUNTIME_DIR=/tmp/runtime; mkdir -pm 700 /tmp/runtime; }       # Qt's
 export QT_QPA_PLATFORM=xcb                      # also where the desktop speaks Wayland
 
@@ -16,6 +17,8 @@ limit_logs() {                                  # one that is large begins anew;
         for log in $(find /tmp/log -name '*.log' -size +1000k); do
             cp "$log" "$log.old" && : >"$log"   # its writer has it open
         done
+        [ -z "$(find $record -size +1000k)" ] ||        # its end tells how the phone is
+            { tail -c 100000 $record >$record.old && cat $record.old >$record; }
     done
 }
 keep_running() {                                # a new one whenever it ends
