@@ -1,6 +1,7 @@
 #include "Contacts/CallPage.h"
 #include "PageAccounts.h"
 #include "RemoteActions.h"
+#include "SettingRules.h"
 #include "trace.h"
 
 int CallPage::call(HttpRequest* request, HttpResponse* response)
@@ -11,7 +12,9 @@ int CallPage::call(HttpRequest* request, HttpResponse* response)
         log_log(MODULE_WEB, 4, "number or account is null\n");
     const bool isCalling = number && account && IsTrustIP(request->getRemoteAddr()) &&
                            sendMakeCallMsg(GetCallerCode() + GetAccountOf(request, "acc"), 0, number, true);
-    return response->print(isCalling ? "call success" : "call failed");
+    return response->print(!isCalling                  ? "call failed"
+                           : AsksBeforeRemoteControl() ? "The phone asks its user first."
+                                                       : "call success");
 }
 
 int CallPage::hangup(HttpRequest*, HttpResponse* response)

@@ -132,3 +132,17 @@ TEST(ContactPages, Favourites_stand_in_the_order_that_the_user_gave_them)
     EXPECT_LT(page.find(">First"), page.find(">Second"));
     EXPECT_THAT(page, HasSubstr("value=\"ldap\"")) << "which the file does not name";
 }
+
+TEST(ContactsPage, Says_what_comes_of_a_call)
+{
+    Phone phone;
+    Browser browser;
+    const struct { const char *trusted, *asksFirst, *answer; } kCalls[] = {
+        {"", "0", "call failed"}, {"127.0.0.1", "1", "The phone asks its user first."}, {"127.0.0.1", "0", "call success"}};
+    for (const auto& [trusted, asksFirst, answer] : kCalls) {
+        configParser_SetConfigString("AURILimitIP", trusted);
+        configParser_SetConfigString("AURIShowMsgBoxEnable", asksFirst);
+        EXPECT_EQ(browser.Post("p=contactsbasic&q=call", "num=204&acc=0").body, answer);
+    }
+    configParser_SetConfigString("AURILimitIP", "");
+}

@@ -84,6 +84,12 @@ bool MayForwardTo(const std::string& number)
            number.compare(0, prefix.size(), prefix) != 0;
 }
 
+bool AsksBeforeRemoteControl()
+{
+    return configParser_GetConfigInt("ShowActionURIOption") != 0 &&
+           configParser_GetConfigInt("AURIShowMsgBoxEnable") != 0;
+}
+
 void SwitchOffVlans()
 {
     for (const char* vlan : kVlans)

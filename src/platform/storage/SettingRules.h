@@ -13,6 +13,8 @@ std::string WhyNotTogether(const SettingValues& chosen);
 
 bool MayForwardTo(const std::string& number);   // international numbers may be forbidden
 
+bool AsksBeforeRemoteControl();                 // the phone's user has not yet allowed it
+
 // PPPoE has no VLAN: who chooses it gives up the VLANs.
 constexpr int WAN_PPPOE = 1;                    // of "NetworkWanType"
 void SwitchOffVlans();

@@ -1,5 +1,6 @@
 #include "AccessManager.h"
 #include "IdleScreenUI.h"
+#include "SettingRules.h"
 #include "UIManager.h"
 #include "callcore.h"
 #include "configParser.h"
@@ -32,7 +33,7 @@ bool CAccessManager::ProcessMsg(msgObject& msg)
         return true;
     app_log(MODULE_PHONEKIT, 6, "CAccessManager::ProcessMsg:0X%x, wParam:%d, lParam:%d\n", msg.id, int(msg.wParam),
             int(msg.lParam));
-    if (configParser_GetConfigInt("ShowActionURIOption") == 0 || configParser_GetConfigInt("AURIShowMsgBoxEnable") == 0)
+    if (!AsksBeforeRemoteControl())
         return true;
     if (m_waiting || talkLogic_SessionExist(false)) {
         app_log(MODULE_PHONEKIT, 6, "CAccessManager: Ignore Request On Waiting Authorization !\n");
