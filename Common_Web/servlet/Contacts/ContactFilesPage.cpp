@@ -58,6 +58,7 @@ private:
     int importCSV(HttpRequest* request, HttpResponse* response);
 
     std::vector<CsvRow> m_rows;                 // of the last upload, until it is imported
+    int m_upload = 0;                           // its number, for the form that imports it
 };
 
 // The phone
@@ -211,6 +212,7 @@ int ContactsFileOperatorServlet::uploadCsv(HttpRequest* request, HttpResponse* r
     const UploadedFile upload(request, "frameUploadCVSFile", "/tmp/CSVFile_XXXXXX");
     const std::optional<std::string> file = ReadWholeFile(upload.GetPath());
     m_rows.clear();
+    ++m_upload;
     if (!file) {
         SetNoticePage(response, false, kContactsPage, "Get CSVFile data error!");
         return 0;
@@ -232,7 +234,7 @@ int ContactsFileOperatorServlet::uploadCsv(HttpRequest* request, HttpResponse* r
     for (const auto& column : kColumns)
         meanings = AddRow(meanings, {{"index", column.id}, {"value", column.name}});
     TMPL_varlist* list = SetVariables(nullptr, {{"filename", upload.GetName()}, {"colcount", int(columns)},
-                                                {"showtitle", hasTitle ? "1" : "0"}});
+                                                {"showtitle", hasTitle ? "1" : "0"}, {"upload", m_upload}});
     TMPL_add_loop(list, "titleloop", titles);
     TMPL_add_loop(list, "cvsoptionloop", names);
     TMPL_add_loop(list, "phoneoptionloop", meanings);
@@ -301,6 +303,11 @@ int ContactsFileOperatorServlet::importCSV(HttpRequest* request, HttpResponse* r
         meanings.push_back(atoi(column.c_str()));
     if (std::find(meanings.begin(), meanings.end(), CSV_NAME) == meanings.end()) {
         SetNoticePage(response, false, kContactsPage, "Error:No column holds the names. Nothing was changed.");
+        return 0;
+    }
+
+    if (const char* upload = request->getParameter("upload"); upload && atoi(upload) != m_upload) {
+        SetNoticePage(response, false, kContactsPage, "Error:Another file was chosen since. Nothing was changed.");
         return 0;
     }
 
