@@ -240,6 +240,8 @@ static bool IsAllowed(HttpRequest* request, const std::string& kind)
     const PageUser user(request);
     if (const std::string key = FieldOf(request, "key"); key == "DNDOn" || key == "DNDOff")
         return user.MayChange("features-forward") && user.MayChange("FeaturesDNDStatus");
+    if (kind == "number" || kind == "key" || kind == "redirectcall")
+        return user.MayChange("PhoneCallControl");
     const auto isShown = [&](const ActionItem& item) { return user.MaySee(item.level); };
     return kind != "phonecfg" || (user.MaySee("features-forward") &&
                                   std::all_of(std::begin(kForwardItems), std::end(kForwardItems), isShown));

@@ -22,14 +22,15 @@ public:
     ContactsBasicServlet()
         : CallPage({"contactsbasic", "contacts-basic", {}, {},
                     {"LocalContactList", "LocalAllContactsControl", "LocalOptContacts", "LocalImportExportContacts",
-                     "LocalbtnImportCSV", "LocalbtnExportCSV", "LocalbtnImportXML", "LocalbtnExportXML"}},
+                     "LocalbtnImportCSV", "LocalbtnExportCSV", "LocalbtnImportXML", "LocalbtnExportXML",
+                     "PhoneCallControl"}},
                    {{"load", &ContactsBasicServlet::loadConfig},
                     {"add", &ContactsBasicServlet::addContact, CHANGES, "LocalOptContacts"},
                     {"edit", &ContactsBasicServlet::editContact, CHANGES, "LocalOptContacts"},
                     {"delete", &ContactsBasicServlet::deleteContact, CHANGES, "LocalOptContacts"},
                     {"moveto", &ContactsBasicServlet::moveInContact, CHANGES, "LocalOptContacts"},
-                    {"call", &ContactsBasicServlet::call, CHANGES},
-                    {"hangup", &ContactsBasicServlet::hangup, OWN_FORM},
+                    {"call", &ContactsBasicServlet::call, CHANGES, "PhoneCallControl"},
+                    {"hangup", &ContactsBasicServlet::hangup, OWN_FORM, "PhoneCallControl"},
                     {"addgroup", &ContactsBasicServlet::addGroup, CHANGES, "LocalOptContacts"},
                     {"editgroup", &ContactsBasicServlet::editGroup, CHANGES, "LocalOptContacts"},
                     {"deletegroup", &ContactsBasicServlet::deleteGroup, CHANGES, "LocalOptContacts"},
@@ -265,8 +266,10 @@ int ContactsBasicServlet::addGroup(HttpRequest* request, HttpResponse* response)
 
 int ContactsBasicServlet::editGroup(HttpRequest* request, HttpResponse* response)
 {
-    return Finish(response, Contacts().UpdateGroupData(FieldOf(request, "oldGroupName"), GroupOf(request)),
-                  GROUPS | CONTACTS, "1", "0");
+    const int result = Contacts().UpdateGroupData(FieldOf(request, "oldGroupName"), GroupOf(request));
+    if (result == DIRECTORY_GROUP_FIXED)
+        return Refuse(response, "Error:This group keeps its name!");
+    return Finish(response, result, GROUPS | CONTACTS, "1", "0");
 }
 
 int ContactsBasicServlet::deleteGroup(HttpRequest* request, HttpResponse* response)

@@ -42,11 +42,12 @@ TEST(Rights, Hold_for_files_and_actions_as_for_their_pages)
 {
     Phone phone;
     configParser_SetConfigString("AURILimitIP", "any");
-    const Level levels[] = {Level("LocalImportExportContacts"), Level("PhoneServerURL"), Level("features-forward")};
+    const Level levels[] = {Level("LocalImportExportContacts"), Level("PhoneServerURL"), Level("features-forward"),
+                            Level("PhoneCallControl")};
     Browser user("user", "user"), admin;
     for (const char* query : {"p=contacts-preview&q=exportcvs", "Server=http://forged/&UserName=x",
                               "forward&Forward_always_enable=1&Forward_always_target=0900", "phonecfg=get&account=0",
-                              "key=DNDOn"}) {
+                              "key=DNDOn", "key=OK", "number=0900"}) {
         EXPECT_EQ(user.Get(query).status, 403) << query;
         EXPECT_EQ(admin.Get(query).status, 200) << query;
     }
