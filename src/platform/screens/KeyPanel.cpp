@@ -119,14 +119,16 @@ int CKeyPanel::TipOf(int expIndex, const std::function<bool(int)>& isMeant) cons
 // ---- The line keys
 
 // A key may be locked to its place: then it stands there on every page.
+static int ShownFor(int index)
+{
+    const int locked = dsskey_QueryLockDssKey(index, nullptr);
+    return locked >= 0 ? locked : index;
+}
+
 int CKeyPanel::KeyAt(int place) const
 {
     const int perPage = dsskey_GetPerPageCount();
-    if (place >= perPage)
-        return -1;
-    const int index = m_page * perPage + place;
-    const int locked = dsskey_QueryLockDssKey(index, nullptr);
-    return locked >= 0 ? locked : index;
+    return place < perPage ? ShownFor(m_page * perPage + place) : -1;
 }
 
 void CKeyPanel::ShowLineKeys()
@@ -143,7 +145,7 @@ void CKeyPanel::ShowLineKeys()
         LineKeyFace face{key, "", lamp == m_lamps.end() ? 0 : lamp->second, m_deadLines.count({-1, key}) > 0};
         if (key < 0) {
             face.label = "More";
-            face.lamp = TipOf(-1, [&](int other) { return shown.count(other) == 0; });
+            face.lamp = TipOf(-1, [&](int other) { return shown.count(ShownFor(other)) == 0; });
         } else if (label != m_labels.end())
             face.label = toQString(label->second);
         GetMainWndInstance()->LineKeys()->SetFace(place, face);

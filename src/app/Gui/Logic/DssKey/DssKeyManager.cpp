@@ -6,6 +6,7 @@
 #include "KeyMessages.h"
 #include "KeypanelUI.h"
 #include "awaymode.h"
+#include "callcore.h"
 #include "configParser.h"
 #include "trace.h"
 
@@ -45,9 +46,6 @@ void CDssKeyManager::InitModuleKeys()
     RefeshDssKeyCache(DMT_LINEKEY_MODULE, -1);
     GetPhoneKeys().SetPerPageCount(kLineKeysPerPage);
     SetEXPModules(m_expType, m_expNum);
-    UpdateDNDLight();
-    UpdateFWDLight();
-    QueryBLFStatus();                           // new keys do not know their parties' states
 }
 
 int CDssKeyManager::GetPrimaryKey(DSSKEY_MODULE_TYPE type, int expIndex)
@@ -78,8 +76,18 @@ void CDssKeyManager::SetEXPModules(DSSKEY_MODULE_TYPE type, int count)
     m_expNum = count;
     for (int i = 0; i < count; ++i)
         RefeshDssKeyCache(type, i);
-    m_autoLists->UpdateBlfListDsskey();
+    FillNewKeys();
     UpdateRemoteStatus();
+}
+
+void CDssKeyManager::FillNewKeys()
+{
+    m_autoLists->UpdateBlfListDsskey();
+    for (CDssKeyLine* key : GetFreeLineKeys(-1))
+        talkLogic_BindLineKey(key);
+    UpdateDNDLight();
+    UpdateFWDLight();
+    QueryBLFStatus();
 }
 
 // Keys
@@ -115,13 +123,21 @@ std::vector<CDssKeyLine*> CDssKeyManager::GetLineKeys(int accountId) const
     return found;
 }
 
+std::vector<CDssKeyLine*> CDssKeyManager::GetFreeLineKeys(int accountId) const
+{
+    std::vector<CDssKeyLine*> free;
+    for (CDssKeyLine* key : GetLineKeys(accountId)) {
+        const CDssKeyModule& module = *GetDssKeyModule(key->GetMouleType(), key->GetEXPModuleIndex());
+        if (!key->IsBound() && !module.IsHidden(key->GetDsskeyID()))
+            free.push_back(key);
+    }
+    return free;
+}
+
 CDssKeyLine* CDssKeyManager::GetUnboundLineDsskey(const CAccount* account) const
 {
-    if (account)
-        for (CDssKeyLine* key : GetLineKeys(account->GetAccountId()))
-            if (!key->IsBound())
-                return key;
-    return nullptr;
+    const auto keys = account ? GetFreeLineKeys(account->GetAccountId()) : std::vector<CDssKeyLine*>();
+    return keys.empty() ? nullptr : keys.front();
 }
 
 bool CDssKeyManager::GetDssKeyAttrib(DSSKEY_MODULE_TYPE type, int keyIndex, DssKeyLogicData& record, int expIndex) const
@@ -223,10 +239,7 @@ void CDssKeyManager::UpdateKeysInfo(DSSKEY_MODULE_TYPE type, int expIndex, msgOb
     if (msg.GetExtraSize() == 0 || !module)
         return;
     module->LoadFromFile();
-    m_autoLists->UpdateBlfListDsskey();
-    UpdateDNDLight();
-    UpdateFWDLight();
-    QueryBLFStatus();
+    FillNewKeys();
 }
 
 // Lamps and labels

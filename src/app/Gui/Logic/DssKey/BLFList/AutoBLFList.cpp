@@ -130,7 +130,8 @@ void CAutoBLFList::AutoUpdateBLFList(CDssKeyModule& module, int& next) const
     module.ChangeKeys([&](DssKeyLogicData& record) {
         TakeFromMember(record);
         int accountId = -1;
-        const BLF_DATE* member = IsFree(record) ? GetBlfListInfo(next, accountId) : nullptr;
+        const bool isFree = IsFree(record) && !module.IsHidden(record.iDsskeyID);
+        const BLF_DATE* member = isFree ? GetBlfListInfo(next, accountId) : nullptr;
         if (!member)
             return;
         ResetBlflistDssKey(record);

@@ -1,7 +1,7 @@
 #include "DssKeyModule.h"
 #include <algorithm>
-#include "DssKeyLine.h"
 #include "KeyGuard.h"
+#include "KeyStore.h"
 #include "KeypanelUI.h"
 #include "Keys/DssKeyKinds.h"
 #include "callcore.h"
@@ -82,12 +82,10 @@ CDssKey* CDssKeyModule::createDsskey(int keyIndex, const DssKeyLogicData& record
 {
     if (!IsValidDsskeyType(record.eDKType))
         app_log(MODULE_KEYS, 4, "key %d has no function: type %d\n", keyIndex, record.eDKType);
-    DestoryDSSKey(keyIndex);                    // lets go of its call before the new key looks for one
+    DestoryDSSKey(keyIndex);
     m_keys[keyIndex] = newDssKeyOf(record.eDKType);
     CDssKey* key = GetDSSKey(keyIndex);
     key->InitDssKeyImpl(record);
-    if (auto* line = dynamic_cast<CDssKeyLine*>(key))
-        talkLogic_BindLineKey(line);
     return key;
 }
 
@@ -140,6 +138,12 @@ int CDssKeyModule::queryDssKeyLockTypeByIndex(int lockMode, int keyIndex) const
         if (findDssKeyData(i)->eLockType == lockMode)
             return i;
     return -1;
+}
+
+bool CDssKeyModule::IsHidden(int keyIndex) const
+{
+    const DssKeyLogicData* shown = keyIndex < kLineKeysOfPage ? nullptr : findDssKeyData(keyIndex % kLineKeysOfPage);
+    return m_type == DMT_LINEKEY_MODULE && shown && shown->eLockType == LOCK_ON_EACH_PAGE;
 }
 
 // Events

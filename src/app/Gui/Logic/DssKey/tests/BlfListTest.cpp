@@ -143,6 +143,9 @@ TEST_F(KeyTest, Members_find_a_key_again_after_each_change)
     keys.SetCableConnected(false);
     EXPECT_EQ(members(), "30: 301, 31: 302, ") << "who can still be called";
 
+    write({"15|0|2", "13", "13", "13", "13", "13", "13", "13", "13", "0", "0"});
+    EXPECT_EQ(members(), "10: 301, 30: 302, ") << "the tenth place belongs to the line that stands on each page";
+
     Set("AutoBlfListEnable", "0");
     keys.GetAutoLists().UnboundBLFlist();
     EXPECT_EQ(members(), "");

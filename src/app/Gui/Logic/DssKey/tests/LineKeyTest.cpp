@@ -1,4 +1,5 @@
 #include "AccountManager.h"
+#include "CallInfo.h"
 #include "DssKeyLine.h"
 #include "DsskeyBindManager.h"
 #include "KeyTest.h"
@@ -46,4 +47,25 @@ TEST_F(KeyTest, A_line_key_keeps_its_account_until_its_call_ends_and_shows_a_lin
     EXPECT_EQ(key->GetStatus(), LINE_KEY_FAILED);
     set(0, LINE_REGISTERED);
     set(1, LINE_REGISTERED);
+}
+
+TEST_F(KeyTest, A_call_whose_key_goes_takes_one_that_can_be_seen)
+{
+    std::vector<std::string> records(19, "0");
+    records[0] = "15|0|2";                      // on each page
+    records[1] = records[9] = records[18] = "15|0|0";
+    WriteKeys("linekey.xml", records);
+    keys.InitModuleKeys();
+    CSingleSession* call = CSessionManager::GetInstance()->NewSession();
+    CAccount* account = call->GetCallInfo()->m_pSipAccount = CAccountManager::GetInstance()->GetAccountByAccountId(0);
+    CDsskeyBindManager& binds = *CDsskeyBindManager::GetInstance();
+    binds.AddBinder(call, dynamic_cast<CDssKeyLine*>(Key(1)), true);
+
+    records[1] = "13|0|555";
+    WriteKeys("linekey.xml", records);
+    msgObject changed(BROAD_MSG_CONFIG_CHANGE, ST_DSSKEY, DMT_LINEKEY_MODULE, 2, "\2");
+    keys.OnConfigChange(changed);
+    EXPECT_EQ(binds.GetDsskeyBySession(call, true), Key(0));
+    EXPECT_EQ(keys.GetUnboundLineDsskey(account), nullptr) << "the copies are behind the first key";
+    call->MakeRoom();
 }
