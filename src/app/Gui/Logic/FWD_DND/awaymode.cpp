@@ -57,8 +57,9 @@ int fwd_ForwardIncomingCall(int account, int call, ForwardType type)
 }
 int fwd_BeAllowForwardTo(const char* number) { return forwarding().BeAllowFwdTo(number); }
 
-int fwd_OnProgrammableKeyPress() { return forwarding().ProcessFWDKeyPress(); }
-int fwd_OnDssKeyPress(DSSKEYINFO, const char*) { return forwarding().ProcessFWDKeyPress(); }
+int fwd_OnProgrammableKeyPress() { return forwarding().ProcessFWDKeyPress(""); }
+int fwd_OnDssKeyPress(DSSKEYINFO, const char* target) { return forwarding().ProcessFWDKeyPress(target); }
+int fwd_IsDssKeyOn(const char* target) { return forwarding().IsKeyOn(target); }
 int fwd_EnabledFWD() { return forwarding().EnabledFWD(), 1; }
 int fwd_DisabledFWD() { return forwarding().DisabledFWD(), 1; }
 

@@ -75,11 +75,14 @@ bool CGlobalFWD::On()
     return true;
 }
 
-int CGlobalFWD::ProcessFWDKeyPress()
+int CGlobalFWD::ProcessFWDKeyPress(const std::string& target)
 {
-    if (GetForwardType(NS_FD_EI::DefaultAccountID()))
+    const FWDElem& always = *m_data.GetForwardElem(FORWARD_ALWAYS);
+    if (target.empty() ? m_data.GetForwardType() != 0 : always.on && always.target == target)
         Off(ALL_ACCOUNTS, true);
-    else
+    else if (target.empty())
         On();
+    else
+        SyncForwardData(ALL_ACCOUNTS, FORWARD_ALWAYS, true, target, -1);
     return 1;
 }

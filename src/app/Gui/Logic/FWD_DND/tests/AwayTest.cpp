@@ -4,6 +4,7 @@
 #include <vector>
 #include "ActionUR.h"
 #include "AccountManager.h"
+#include "DssKeyTypes.h"
 #include "GuiThread.h"
 #include "Menu.h"
 #include "awaymode.h"
@@ -140,6 +141,23 @@ TEST_F(Away, Every_account_gets_the_code_and_the_event_once)
     EXPECT_EQ(fwd_OnProgrammableKeyPress(), 1); // what was on last
     EXPECT_EQ(Target(0, FORWARD_ALWAYS), "204");
     EXPECT_EQ(configParser_GetConfigInt("AlwaysForwardSwitch"), 1);
+}
+
+TEST_F(Away, A_key_with_a_number_forwards_all_calls_there)
+{
+    Set("AlwaysForwardTarget", "204");
+    Set("ForwardInternationalNumber", "00");
+    Changed(ST_FORWARD);
+    const struct {
+        const char *key, *target;
+        int answer;
+    } presses[] = {{"205", "205", 1}, {"206", "206", 1}, {"0049", "206", 0},
+                   {"206", "-", 1},   {"", "206", 1},    {"", "-", 1}};
+    for (const auto& [key, target, answer] : presses) {
+        EXPECT_EQ(fwd_OnDssKeyPress(DSSKEYINFO(), key), answer) << key;
+        EXPECT_EQ(Target(0, FORWARD_ALWAYS), target) << key;
+        EXPECT_EQ(fwd_IsDssKeyOn("206"), target == std::string("206")) << key;
+    }
 }
 
 TEST_F(Away, A_line_that_registers_gets_the_code_that_it_has_missed)
