@@ -19,11 +19,10 @@ bool DssKey_Model_Base::GetKeyIndexList(Key_Display* keys, DSSK_MODEL_TYPE set, 
     keys->pageCount = 1;
     if (set == DSSK_EXP) {
         const int modules = AskThread(kPhone, PHONE_MSG_ENUM_EXTENSION).value_or(0);
-        constexpr int kSmallModule = 38;
-        expKind = (modules >> 4 & 0x3F) == kSmallModule ? 1 : 2;        // above: a headset adapter
+        expKind = (modules >> 4 & 0x3F) == DMT_KMX1_MODULE ? 1 : 2;     // above: a headset adapter
         keys->pageCount = modules & 0xF;
         first = 0;
-        last = expKind == 1 ? 37 : 39;
+        last = (expKind == 1 ? DSSKEYINFO::kSmallModuleKeys : DSSKEYINFO::kModuleKeys) - 1;
     }
     keys->page = page;
     keys->kind = set == DSSK_EXP && page > keys->pageCount ? 0 : 1;
@@ -117,9 +116,9 @@ bool DssKey_Model_Base::EnableLabel(DSSK_MODEL_TYPE set, DssKey_Type type, int k
     if (HasTrait(type, LABELS_ITSELF))
         return false;
     switch (set) {
-        case DSSK_LINE: return true;
+        case DSSK_LINE:
+        case DSSK_EXP: return true;
         case DSSK_PROGRAM: return keyIndex != -1 && keyIndex <= 4;
-        case DSSK_EXP: return expKind == 2;
         default: return false;
     }
 }

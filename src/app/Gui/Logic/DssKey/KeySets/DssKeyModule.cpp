@@ -171,6 +171,8 @@ void CDssKeyModule::SetEXPLPTimerStatus(bool running)
 
 void CDssKeyModule::HoldKey(int keyIndex)
 {
+    if (!HasKey(keyIndex))
+        return;
     m_heldKey = keyIndex;
     SetEXPLPTimerStatus(true);
 }

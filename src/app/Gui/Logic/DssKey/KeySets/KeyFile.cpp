@@ -4,12 +4,18 @@
 #include "KeyStore.h"
 #include "configParser.h"
 
-constexpr int kMostKeys = 64;                   // an address has no room for more
-
 static KeySet SetOf(DSSKEY_MODULE_TYPE type) { return DSSKEYINFO::IsEXPModule(type) ? KEYS_OF_MODULE : KEYS_OF_LINES; }
 
 CKeyStore CDssKeyModule::OpenStore() const { return CKeyStore(SetOf(m_type), m_expIndex); }
 std::string CDssKeyModule::GetFullPath() const { return CKeyStore::GetConfigFilePath(SetOf(m_type), m_expIndex); }
+
+// How many keys there are, whatever the file has
+int CDssKeyModule::CountKeys(int inFile) const
+{
+    if (m_type == DMT_LINEKEY_MODULE)
+        return std::clamp(inFile, kLineKeyPages * kLineKeysOfPage, DSSKEYINFO::kPhoneKeys);
+    return m_type == DMT_KMX1_MODULE ? DSSKEYINFO::kSmallModuleKeys : DSSKEYINFO::kModuleKeys;
+}
 
 std::vector<DssKeyLogicData> CDssKeyModule::ReadFile() const
 {
@@ -17,9 +23,7 @@ std::vector<DssKeyLogicData> CDssKeyModule::ReadFile() const
     CKeyStore store = OpenStore();
     store.Load();
     bool corrected = false;
-    // Keys may have no item, or have it no more.
-    const int least = DSSKEYINFO::IsEXPModule(m_type) ? DSSKEYINFO::kModuleKeys : GetAllDsskeyNum();
-    for (int i = 0; i < std::clamp(store.GetCount(), least, kMostKeys); ++i) {
+    for (int i = 0; i < CountKeys(store.GetCount()); ++i) {
         StoredKey key = store.GetKey(i);
         if (CorrectDsskeyType(i, key))
             corrected |= store.SetKey(i, key);

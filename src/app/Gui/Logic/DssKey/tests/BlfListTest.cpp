@@ -117,15 +117,15 @@ TEST_F(KeyTest, Members_find_a_key_again_after_each_change)
             text += std::to_string(key->GetKeyInfo().GetAbsoluteIndex()) + ": " + key->GetValue() + ", ";
         return text;
     };
-    const auto write = [&](const std::vector<std::string>& records) {
+    const auto write = [&](std::vector<std::string> records) {
+        records.resize(27, "13");               // no other key is free
         WriteKeys("linekey.xml", records);
         msgObject changed(BROAD_MSG_CONFIG_CHANGE, ST_DSSKEY, DMT_LINEKEY_MODULE, 2, "\3");
         keys.OnConfigChange(changed);
     };
     Set("AutoBlfListEnable", "1");
-    WriteKeys("linekey.xml", {"15|0|0", "15|1|0", "0"});
+    write({"15|0|0", "15|1|0", "0"});
     WriteKeys("expkey0.xml", {"0"});
-    keys.InitModuleKeys();
     keys.UpDateBlfListRemoteStatus(0, Parsed(list));
     EXPECT_EQ(members(), "2: 301, ") << "there is one free key";
     keys.SetEXPModules(DMT_KMX3_MODULE, 1);

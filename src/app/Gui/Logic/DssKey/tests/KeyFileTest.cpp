@@ -33,7 +33,7 @@ TEST_F(KeyTest, Only_keys_whose_records_changed_are_made_anew)
     WriteKeys(kLineKeys, {"16|0|301|Eve", "16|0|302|Maxi", "16|0|309|Ada", "13|0|310|Bob"});
     msgObject changed(BROAD_MSG_CONFIG_CHANGE, ST_DSSKEY, DMT_LINEKEY_MODULE, 2, "\3");
     keys.OnConfigChange(changed);
-    EXPECT_THAT(lamps, ElementsAre(std::pair(0, "red"), std::pair(1, "red"), std::pair(2, "")));
+    EXPECT_EQ(lamps[0] + ", " + lamps[1] + ", " + lamps[2], "red, red, ");
     EXPECT_THAT(labels, testing::IsSupersetOf({std::pair(1, std::string("Maxi")), std::pair(3, std::string("Bob"))}));
 
     WriteKeys(kLineKeys, {"16|0|301|Eve"});
@@ -48,7 +48,7 @@ TEST_F(KeyTest, A_change_keeps_what_others_wrote_meanwhile)
     keys.InitModuleKeys();
     WriteKeys(kLineKeys, {"13|0|555|Taxi", "0"});
     keys.GetPhoneKeys().ChangeKeys([](DssKeyLogicData& record) {
-        if (record.eDKType == DSSKEY_NA)
+        if (record.iDsskeyID == 1)
             record.eDKType = DSSKEY_DND;
     });
     EXPECT_THAT(ReadKeys(kLineKeys), ElementsAre("13|0|555|Taxi", "5|-1"));
