@@ -123,6 +123,8 @@ bool Dsskey_M5X_Model::GetDsskey(DssKey* key, DSSK_MODEL_TYPE set, int page, boo
     const auto type = static_cast<DssKey_Type>(key->type);
     if (CanBeLocked(set, stored.type) != CanBeLocked(set, type))
         stored.value.clear();                   // that of a line key says where it stands
+    if (HasTrait(static_cast<DssKey_Type>(stored.type), TAKES_GROUP) != HasTrait(type, TAKES_GROUP))
+        stored.line = StoredKey().line;         // a group is no line
     const bool isFromServer = !keepType && type == DSSKEY_BLFLIST && configParser_GetConfigString("BSFTActive") == "1";
     if (isFromServer)
         GetBlfListDssKey(key, set);

@@ -39,7 +39,9 @@ bool CDssKeyController::GetDssKeyDataById(DssKeyData* data, int index, int modul
     app_log(MODULE_SETTINGS, 6, "CDssKeyController::GetDssKeyDataById %d %d %d %s\n", index, module, expIndex,
             found ? "sucess" : "failed");
     const std::string value = key.eDKType == DSSKEY_LINE ? "" : key.strValue;       // there it is the lock type
-    DssKeyData read{0, key.iLineIndex, key.iSubIndex, 0, value, key.strExtension, key.strLabel, key.eLockType};
+    const bool hasGroup = HasTrait(key.eDKType, TAKES_GROUP);   // in the place of the line
+    DssKeyData read{0, hasGroup ? -1 : key.iLineIndex, hasGroup ? key.iSubIndex : 0, 0, value,
+                    key.strExtension, key.strLabel, key.eLockType};
     SetType(&read, found ? key.eDKType : DSSKEY_NA);
     return Fill(data, read);
 }
