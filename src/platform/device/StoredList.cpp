@@ -127,7 +127,7 @@ void AddNames(pugi::xml_node entries, pugi::xml_node fresh, const char* name)
 void Complete(const StoredList& list, pugi::xml_node entries)
 {
     const LoadedList fresh = FreshList(list);
-    if (list.kind == LIST_OF_PLACES)
+    if (list.kind == LIST_OF_PLACES || list.kind == LIST_OF_KEYS)
         FillPlaces(entries, fresh.entries, strrchr(list.entry, '/') + 1);
     while (entries.remove_child(kUnreadable)) {}
     if (list.kind == LIST_OF_NAMES)
@@ -170,7 +170,8 @@ bool Read(const StoredList& list, LoadedList& loaded)
     const bool isWhole = ReadWhole(list, text, loaded);
     if (!isWhole)
         loaded = Salvaged(list, text, loaded.entries);
-    Complete(list, loaded.entries);
+    if (!isWhole || list.kind != LIST_OF_KEYS)
+        Complete(list, loaded.entries);
     if (!isWhole && !loaded.entries.first_child())
         loaded = FreshList(list);
     return isWhole;

@@ -13,6 +13,7 @@
 enum ListKind : int {
     LIST_OF_USER,                               // any number of entries
     LIST_OF_PLACES,                             // the place tells whose an entry is: a key's, a row's
+    LIST_OF_KEYS,                               // the same, but a whole file may end early: the keys behind are unset
     LIST_OF_NAMES,                              // an attribute tells it, or else the element
 };
 
@@ -49,9 +50,9 @@ constexpr StoredList
     kFavoriteList{"/config/data/favorite_setting.xml", "root_favorite_set/item", LIST_OF_NAMES, "shown directories"},
     kSearchList{"/config/data/super_search.xml", "root_super_search/item", LIST_OF_NAMES, "searched directories"},
     kTimeZoneList{"/config/data/AutoDST.xml", "DSTData/DST", LIST_OF_NAMES, "time zones", "szZone"},
-    kLineKeyList{"/config/data/linekey.xml", "dsskey/item", LIST_OF_PLACES, "line keys"},
-    kMemoryKeyList{"/config/data/memkey.xml", "dsskey/item", LIST_OF_PLACES, "memory keys"},
-    kModuleKeyList{"/config/data/expkey0.xml", "dsskey/item", LIST_OF_PLACES, "keys of a module"},
+    kLineKeyList{"/config/data/linekey.xml", "dsskey/item", LIST_OF_KEYS, "line keys"},
+    kMemoryKeyList{"/config/data/memkey.xml", "dsskey/item", LIST_OF_KEYS, "memory keys"},
+    kModuleKeyList{"/config/data/expkey0.xml", "dsskey/item", LIST_OF_KEYS, "keys of a module"},
     kRemoteBookList{"/config/data/remote_phonebook_list.xml", "root_remote_phonebook/item", LIST_OF_PLACES,
                     "remote phonebooks"},
     kReplaceRuleList{"/config/data/DialPlan.xml", "dialrule/Data", LIST_OF_USER, "replace rules"},

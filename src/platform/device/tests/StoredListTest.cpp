@@ -25,6 +25,8 @@ std::string FileOf(const StoredList& list, const std::string& entry)
     return kDeclaration + text + end;
 }
 
+bool HasPlaces(const StoredList& list) { return list.kind == LIST_OF_PLACES || list.kind == LIST_OF_KEYS; }
+
 std::string NumbersOf(const LoadedList& list)
 {
     std::string numbers;
@@ -79,10 +81,10 @@ TEST(StoredList, Has_what_can_be_read_of_a_damaged_file)
             const std::string damaged = damage.damage(FileOf(*list, entry), entry);
             WriteText(list->path, damaged);
 
-            std::string expected = list->kind == LIST_OF_PLACES ? damage.places : damage.entries;
+            std::string expected = HasPlaces(*list) ? damage.places : damage.entries;
             if (expected.empty() || list->kind == LIST_OF_NAMES)
                 expected += fresh.substr(isNamed && !expected.empty());         // the first is there
-            else if (list->kind == LIST_OF_PLACES && fresh.size() > expected.size())
+            else if (HasPlaces(*list) && fresh.size() > expected.size())
                 expected.resize(fresh.size(), '-');
             const LoadedList found = LoadList(*list);
             EXPECT_EQ(NumbersOf(found), expected);
