@@ -140,6 +140,8 @@ void CDialogManager::TellWhoIsOnTop()
             TellThatItGaveWay();
         } else {
             m_told = Top();
+            if (m_told->m_windowType == WINDOW_TALK)
+                MsgBox_RemoveAllPopupBox(POPUPBOX_REMOVED);     // a note of a page would take the keys of a call
             m_told->OnFocusChanged(true);
         }
     }

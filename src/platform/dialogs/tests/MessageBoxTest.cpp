@@ -4,6 +4,10 @@
 
 class MessageBox : public ScreenTest {};
 
+struct CallScreen : CBaseDialog {
+    CallScreen() { m_windowType = WINDOW_TALK; }
+};
+
 TEST_F(MessageBox, Ends_with_a_key_its_time_or_its_removal)
 {
     const struct { std::function<void()> act; int timeMs; POPUPBOX_RESULT result; } cases[] = {
@@ -37,19 +41,19 @@ TEST_F(MessageBox, Shows_its_keys_and_gives_the_bar_back)
     EXPECT_EQ(SoftKey(2) + SoftKey(4), "Delete");
 }
 
-TEST_F(MessageBox, Gives_way_to_another_screen_unless_it_ends_by_itself)
+TEST_F(MessageBox, Gives_way_to_another_screen_and_a_note_only_to_a_call)
 {
     constexpr int kLong = 60000;
     Open<CBaseDialog>("page");
     Meanwhile([] {
         Meanwhile([] {
-            auto* call = Open<CBaseDialog>("call");
+            auto* next = Open<CBaseDialog>("next");
             auto* window = GetMainWndInstance();
-            EXPECT_GT(window->children().indexOf(CPopupBox::Top()), window->children().indexOf(call));
-            Press(PHONE_KEY_OK);
+            EXPECT_GT(window->children().indexOf(CPopupBox::Top()), window->children().indexOf(next));
+            Open<CallScreen>("call");
             EXPECT_FALSE(CPopupBox::Top());
         });
-        EXPECT_EQ(MsgBox_PopupMessageBox("Not sent", "", POPUPBOX_NOTE, kLong, "", "OK"), POPUPBOX_CANCEL);
+        EXPECT_EQ(MsgBox_PopupMessageBox("Not sent", "", POPUPBOX_NOTE, kLong, "", "OK"), POPUPBOX_REMOVED);
     });
     EXPECT_EQ(MsgBox_PopupMessageBox("Delete?", "", POPUPBOX_NOTE, 0, "Delete", ""), POPUPBOX_REMOVED);
 }
