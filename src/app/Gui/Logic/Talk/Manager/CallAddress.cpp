@@ -65,8 +65,9 @@ bool CTalklogicManager::FormatAccountAndNumber(CCallInfo* info, std::string& num
     GetSipInfoFromURI(number, user, host);
     const std::string address = WithPoints(user);
     const bool toAddress = IsValidIP(address);
-    if (toAddress || !chosen->IsAccountUsable())
-        info->m_pSipAccount = CAccountManager::GetInstance()->GetDirectIPAccount();
+    CAccount* const forAddresses = CAccountManager::GetInstance()->GetDirectIPAccount();
+    if (toAddress || (forAddresses && !chosen->IsAccountUsable()))
+        info->m_pSipAccount = forAddresses;
     if (!info->m_pSipAccount)
         return false;
 

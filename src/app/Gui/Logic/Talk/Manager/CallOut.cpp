@@ -179,7 +179,8 @@ bool CTalklogicManager::CallOut(CCallInfo* info, const std::string& number, cons
     ReplaceFailedLine(*info, number);
     std::string address = chosen && !chosen->IsActivation() ? chosen->GetAuthCallNumber() : number;
     info->m_tStartTime = static_cast<int>(netGetLocalTime());
-    if (!FormatAccountAndNumber(info, address, name, wishes.m_bDialPlan)) {
+    const bool mayCall = IsAccountEnableToCallout(info->m_pSipAccount) || IsEmergencyCall(number);
+    if (!mayCall || !FormatAccountAndNumber(info, address, name, wishes.m_bDialPlan)) {
         app_log(MODULE_TALK, 4, "[TALK] No line for the call\n");
         info->m_tRemoteInfo.m_strNumber = number;
         info->m_tRemoteInfo.m_strDisplayName = name.empty() ? number : name;

@@ -1,5 +1,4 @@
 // Screens to dial on, and calls of programmable keys.
-#include <optional>
 #include "AccountManager.h"
 #include "CallFunctions.h"
 #include "CallInfo.h"
@@ -23,20 +22,16 @@ CAccount* CTalklogicManager::AccountOf(const CDssKeyBindSession& key)
     return own && key.GetDsskeyType() == DSSKEY_LINE ? own : GetUsableAccount(id, "");
 }
 
-// The dial screen, or why there can be no call (false).
-bool CTalklogicManager::StartDialing(CSingleSession* session, ROUTINE_STATE state, const RoutineData& data, bool needsLine)
+// The dial screen, also without a line: it may be an emergency. False: nobody can be called without the network.
+bool CTalklogicManager::StartDialing(CSingleSession* session, ROUTINE_STATE state, const RoutineData& data, bool needsNetwork)
 {
-    std::optional<CallEnd> refusal;
-    if (needsLine && !IsAccountEnableToCallout(session->GetCallInfo()->m_pSipAccount))
-        refusal = {CALL_END_NO_ACCOUNT};
-    else if (needsLine && !IsNetworkAvailable())
-        refusal = {CALL_END_NO_NETWORK};
-    if (refusal)
-        session->EnterRoutine(ROUTINE_FINISHED, *refusal);
-    else
+    const bool starts = !needsNetwork || IsNetworkAvailable();
+    if (starts)
         session->EnterRoutine(state, data);
+    else
+        session->EnterRoutine(ROUTINE_FINISHED, CallEnd{CALL_END_NO_NETWORK});
     Sessions().SetFocusSession(session);
-    return !refusal;
+    return starts;
 }
 
 bool CTalklogicManager::EnterDialUI(int accountId)

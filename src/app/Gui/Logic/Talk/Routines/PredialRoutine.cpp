@@ -84,10 +84,6 @@ bool CPredialRoutine::OnTextChange(const std::string& text)
         m_testCodeTimer.Start(100);             // its last key is still heard
         return true;
     }
-    if (!IsTestModePrefix(text) && !Core().IsAccountEnableToCallout(GetBindAccount())) {
-        m_pSession->EnterRoutine(ROUTINE_FINISHED, CallEnd{CALL_END_NO_ACCOUNT});
-        return true;
-    }
     SetAutoDialAndQuitTimer();
     return false;
 }

@@ -100,6 +100,26 @@ TEST_F(CallOut, Takes_another_line_when_its_own_has_failed_but_for_one_that_the_
     }
 }
 
+TEST_F(CallOut, Only_emergency_calls_go_out_when_no_line_works)
+{
+    Set("EnableDirectIPCall", "0");
+    SetState(0, LINE_FAILED);
+    SetState(1, LINE_FAILED);
+    for (const bool emergency : {true, false}) {
+        const DialTarget target{emergency ? "110" : "200", ""};
+        core.EnterDialUI(0);
+        auto* dial = dynamic_cast<CSingleSession*>(core.Sessions().GetFocusedSession());
+        ASSERT_TRUE(dial->IsDialSession());
+        Told();
+        Act(dial, TALK_ACTION_SEND, 0, &target);
+        EXPECT_EQ(Invites(), emergency ? List{"sip0)sip:110@pbx"} : List{});
+        EXPECT_EQ(StateOf(dial), emergency ? ROUTINE_CONNECTING : ROUTINE_FINISHED);
+        core.Sessions().ExitAllSession(nullptr);
+    }
+    SetState(0, LINE_REGISTERED);
+    SetState(1, LINE_REGISTERED);
+}
+
 TEST_F(CallOut, Follows_the_dial_plan_but_for_emergency_numbers)
 {
     SetRules("<Data Prefix='9(x.)' Replace='$1'/><Data Prefix='9.' Replace='0'/>"
