@@ -4,6 +4,7 @@
 #include "PageTools.h"
 #include "PageUploads.h"
 #include "VpnFile.h"
+#include "fetch.h"
 
 namespace fs = std::filesystem;
 
@@ -85,8 +86,10 @@ int NetworkAdvServlet::uploadEAP(HttpRequest* request, HttpResponse* response)
     fs::create_directories(kCertificates, error);
     const UploadedFile upload(request, "pemFile", "/config/dot1x/fileupload_XXXXXX");
     const char* type = request->getParameter("type");
+    dl_cert_info certificate{};
+    const bool isGood = upload.Exists() && dl_get_ca_info(upload.GetPath().c_str(), &certificate) == 0;
     for (const EapFile& file : kEapFiles) {
-        if (!type || strcmp(type, file.type) != 0 || !upload.MoveTo(file.path))
+        if (!isGood || !type || strcmp(type, file.type) != 0 || !upload.MoveTo(file.path))
             continue;
         writeConfigOperate(FILE_GLOBAL, file.nameKey, upload.GetName().c_str(), -1);
         return ShowUploadResult(response, "success");

@@ -97,6 +97,18 @@ TEST(UploadPages, A_ring_that_the_phone_cannot_play_is_refused)
     EXPECT_THAT(browser.Get("p=settings-preference&q=load").body, HasSubstr("Config:song.wav"));
 }
 
+TEST(UploadPages, What_is_no_certificate_does_not_replace_that_of_the_network)
+{
+    Phone phone;
+    Browser browser;
+    const std::string certificate = ReadText("/config/certs/phonedev/WebServer.pem");
+    for (const auto& [file, answer] :
+         {std::pair(certificate, "The file is on the phone."), {"junk", "The phone cannot use this file."}})
+        EXPECT_THAT(browser.Upload("p=network-adv&q=uploadCaFile&type=client", "pemFile", "a.pem", file).body,
+                    HasSubstr(answer));
+    EXPECT_EQ(ReadText("/config/dot1x/client.pem"), certificate);
+}
+
 TEST(UploadPages, A_ring_is_stored_under_its_name_and_no_name_leads_elsewhere)
 {
     Phone phone;
