@@ -17,7 +17,7 @@ limit_logs() {                                  # one that is large begins anew;
         for log in $(find /tmp/log -name '*.log' -size +1000k); do
             cp "$log" "$log.old" && : >"$log"   # its writer has it open
         done
-        [ -z "$(find $record -size +1000k)" ] ||        # its end tells how the phone is
+        [ -z "$(find $record -size +100M)" ] ||         # weeks; its end tells how the phone is
             { tail -c 100000 $record >$record.old && cat $record.old >$record; }
     done
 }
