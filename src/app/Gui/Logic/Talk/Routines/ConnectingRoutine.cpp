@@ -75,11 +75,14 @@ bool CConnectingRoutine::OnRingback(msgObject& msg)
 bool CConnectingRoutine::OnAnswer(msgObject& msg)
 {
     const bool early = std::exchange(m_pCallInfo->m_bEarlyMedia, false);
-    if (early && VoiceParamCompare(recordOf<VOICE_PARAM>(msg), &m_pCallInfo->m_tVPMParam)) {
+    const auto* param = recordOf<VOICE_PARAM>(msg);
+    if (early && !m_pCallInfo->m_bLocalHold && VoiceParamCompare(param, &m_pCallInfo->m_tVPMParam)) {
         Core().ProcessBeforeAnswerCall(m_pSession);             // its voice is there already
     } else {
         ProcessBeforeEnterTalk();
         if (m_pCallInfo->m_bLocalHold) {
+            if (param)
+                m_pCallInfo->m_tVPMParam = *param;              // for the resume
             m_pCallInfo->SendHoldMsg(true);
         } else {
             m_pSession->OnSubSessionChanged(m_pSession);

@@ -4,6 +4,7 @@
 #include "SessionManager.h"
 #include "audiopath.h"
 #include "configParser.h"
+#include "messageData.h"
 #include "trace.h"
 
 void CRingbackRoutine::BeforeRoutineDestroy(bool changeRoutine)
@@ -30,6 +31,8 @@ void CRingbackRoutine::RefreshRoutine()
 
 void CRingbackRoutine::PlayRingbackTone()
 {
+    if (m_pCallInfo->m_bLocalHold)
+        return;
     if (m_pCallInfo->m_bEarlyMedia) {
         StartTalk(m_pCallInfo);
         return;
@@ -51,7 +54,13 @@ bool CRingbackRoutine::OnSIPMsg(msgObject& msg, bool& update)
 {
     if (msg.id != PHONE_MSG_CALL_RINGBACK)
         return CConnectingRoutine::OnSIPMsg(msg, update);
-    ProcessRingbackSIPMsg(msg);
+    if (m_pCallInfo->m_bLocalHold) {            // to be heard after the hold
+        m_pCallInfo->m_bEarlyMedia = msg.lParam == 1;
+        if (const auto* param = recordOf<VOICE_PARAM>(msg))
+            m_pCallInfo->m_tVPMParam = *param;
+    } else {
+        ProcessRingbackSIPMsg(msg);
+    }
     return true;
 }
 

@@ -161,13 +161,16 @@ bool CBeTransferredSession::HoldSession(bool hold, HOLD_TYPE type, bool)
         Core().Sessions().HoldAllSession(this);
     if (m_talkSession)
         m_talkSession->HoldSession(hold, type, true);
-    if (m_ringbackSession) {
-        if (hold && !m_currentTalk && IsFocusedSession()) {
-            voice_StopTone(TONE_RINGBACK);
-            m_ringbackSession->OnFocusEvent(true);
-        }
-        m_ringbackSession->GetCallInfo()->SetLocalHold(hold);
-        m_ringbackSession->GetCallInfo()->m_eTalkState = hold ? TS_HOLD : TS_TALK;
+    if (m_ringbackSession && m_ringbackSession->IsTalkSession()) {          // answered, and the old call has not ended yet
+        m_ringbackSession->HoldSession(hold, type, true);
+    } else if (m_ringbackSession) {
+        CCallInfo* const info = m_ringbackSession->GetCallInfo();
+        info->SetLocalHold(hold);
+        info->m_eTalkState = hold ? TS_HOLD : TS_TALK;
+        if (hold)                               // what the far end sends before its answer
+            m_ringbackSession->GetRoutine()->StopTalk(info, false, false);
+        if (!m_currentTalk && IsFocusedSession())
+            m_ringbackSession->OnFocusEvent(!hold);
     }
     Core().Keys().ProcessAfterBind(this);
     return true;

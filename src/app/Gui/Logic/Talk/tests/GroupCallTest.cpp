@@ -153,6 +153,26 @@ TEST_F(GroupCall, After_a_transfer_by_the_far_end_the_call_that_is_left_goes_on)
     }
 }
 
+TEST_F(GroupCall, Who_is_on_hold_while_the_far_end_transfers_is_not_heard_until_the_resume)
+{
+    for (const bool answered : {false, true}) {
+        CSingleSession* call = Talk();
+        Act(call, TALK_ACTION_HOLD);
+        CBeTransferredSession* pair = Refer(call);
+        Told();
+        SipTo(200, PHONE_MSG_CALL_RINGBACK, 0);
+        SipTo(200, PHONE_MSG_CALL_RINGBACK, 1);                 // with voice
+        if (answered)
+            SipTo(200, PHONE_MSG_CALL_ESTABLISHED);
+        EXPECT_THAT(Told({"voice start", "tone 1"}), testing::IsEmpty());
+        Pass(300);
+        Act(pair, TALK_ACTION_UNHOLD);
+        EXPECT_THAT(Told({"voice start"}), testing::Contains("voice start 200"));
+        EXPECT_EQ(core.Sessions().FindRoutineByCallID(200)->GetCallInfo()->m_tVPMParam.audioRemotePort, 5000);
+        core.Sessions().ExitAllSession(nullptr);
+    }
+}
+
 TEST_F(GroupCall, A_transfer_by_the_far_end_hides_no_call_that_rings)
 {
     for (const bool held : {true, false}) {
