@@ -1,4 +1,5 @@
 // What the user does on the talk screen, and with programmable keys.
+#include "CallFunctions.h"
 #include "CallInfo.h"
 #include "DssKeyBLF.h"
 #include "DsskeyBindManager.h"
@@ -25,6 +26,14 @@ bool CTalklogicManager::ProcessAction(int sessionId, const DataUI2Logic& action)
     return false;
 }
 
+// Who hangs up ends what is heard, whichever call is on the screen. The speaker key answers one that rings there.
+static CBaseSession* ReceiverOf(int channelKey, CBaseSession* shown)
+{
+    const bool answers = channelKey == PHONE_KEY_HANDFREE && shown->IsRingingSession();
+    CBaseSession* const heard = shown->Core().Sessions().GetHeardSession();
+    return heard && !answers && IsChannelKeyToExit(channelKey) ? heard : shown;
+}
+
 // True when nobody else may use the key.
 bool CTalklogicManager::ProcessKeyPress(CBaseSession* session, int key, const std::string* softkey)
 {
@@ -33,7 +42,7 @@ bool CTalklogicManager::ProcessKeyPress(CBaseSession* session, int key, const st
     if (voice_IsChannelKey(key)) {
         if (voice_IsCallCenterMode() && (key == PHONE_KEY_ON_HOOK || key == PHONE_KEY_OFF_HOOK))
             return true;
-        used |= session->ProcessChannelKey(key, unread);
+        used |= ReceiverOf(key, session)->ProcessChannelKey(key, unread);
     }
     if (used)
         UpdateWnd(UPDATE_ALL);
@@ -55,6 +64,8 @@ bool CTalklogicManager::ProcessDsskeyAction(CBaseSession* session, TALK_ACTION_T
                                             TalkActionData data)
 {
     bool unread = true;
+    if (CBaseSession* const heard = Sessions().GetHeardSession(); heard && action == TALK_ACTION_MUTE)
+        session = heard;                        // whichever call is on the screen
     if (!session || !session->OnActionEvent({action, wParam, lParam, data}, unread))
         return false;
     UpdateWnd(UPDATE_ALL);

@@ -300,11 +300,15 @@ void CTalklogicManager::RestoreVoice()
 
 // Requests of other libraries and processes
 
-static int HangUp()
+// What is heard, else what is on the screen.
+static void HangUp(bool alsoHeld)
 {
+    constexpr unsigned kNotWhenHeld = 2;
     auto* core = CTalklogicManager::GetInstance();
-    core->ProcessDsskeyAction(core->Sessions().GetFocusedSession(), TALK_ACTION_CANCEL, 2, 0, nullptr);
-    return 1;
+    CBaseSession* const heard = core->Sessions().GetHeardSession();
+    core->Paging().ForgetInterrupted();
+    core->ProcessDsskeyAction(heard ? heard : core->Sessions().GetFocusedSession(), TALK_ACTION_CANCEL,
+                              alsoHeld ? 0 : kNotWhenHeld, 0, nullptr);
 }
 
 static int Redial()
@@ -321,11 +325,12 @@ int talk_ProcessPhoneMsg(msgObject& msg)
             static_cast<int>(msg.lParam));
     switch (msg.id) {
         case PHONE_MSG_HANG_UP:
-            return HangUp();
+            HangUp(false);
+            return 1;
         case PHONE_MSG_BT_REDIAL:
             return Redial();
         case PHONE_MSG_BT_HANG_UP:
-            talkLogic_ExitFocusSession();
+            HangUp(true);
             return 0;
         case CALLPARK_NOTIFY:
         case CALLPARK_FAILED:

@@ -88,11 +88,6 @@ static std::string AddressOf(const PAGING_PARAM_T& page)
     return textOf(page.remoteIP) + ":" + std::to_string(page.remotePort);
 }
 
-static bool IsHeard(CBaseSession* session)
-{
-    return !session->GetHostSession() && session->IsInTalking() && !session->IsInHold();
-}
-
 static std::string OwnIP(const char* unknown)
 {
     EtlText ip;
@@ -149,7 +144,7 @@ int CMulticastPage::CheckRecvCondition(int priority)
 
 void CMulticastPage::Interrupt()
 {
-    if (const CBaseSession* heard = m_core.Sessions().Find(IsHeard))
+    if (const CBaseSession* heard = m_core.Sessions().GetHeardSession())
         m_interrupted.insert(heard->GetSessionID());
 }
 
@@ -193,7 +188,7 @@ void CMulticastPage::ResumeInterrupted()
 {
     CSessionManager& sessions = m_core.Sessions();
     const int focused = sessions.GetFocusedSessionID();
-    if (m_interrupted.erase(focused) > 0 && !sessions.Find(IsHeard) && sessions.UnHoldSessionByID(focused))
+    if (m_interrupted.erase(focused) > 0 && !sessions.GetHeardSession() && sessions.UnHoldSessionByID(focused))
         m_core.UpdateWnd(UPDATE_ALL);
 }
 

@@ -340,6 +340,11 @@ CCallInfo* CSessionManager::GetBaseSessionCallInfo(CBaseSession* session) const
     return pair && pair->IsTalkSession() ? pair->GetCallInfoAsSub() : nullptr;
 }
 
+CBaseSession* CSessionManager::GetHeardSession() const
+{
+    return Find([](CBaseSession* s) { return !s->GetHostSession() && s->IsInTalking() && !s->IsInHold(); });
+}
+
 CSingleSession* CSessionManager::GetFirstIncomingCallSession() const
 {
     return FindCall([](CSingleSession* c) { return c->IsRingingSession(); });

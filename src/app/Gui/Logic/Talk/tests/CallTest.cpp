@@ -14,6 +14,7 @@
 #include "audiopath.h"
 #include "awaymode.h"
 #include "contacts.h"
+#include "etlFile.h"
 #include "etlMsgHandler.h"
 #include "jobrunner.h"
 #include "lamps.h"
@@ -168,6 +169,7 @@ class Phone : public testing::Environment {
     {
         uCSystemShareHelpergetGlobalObject()->CreateLocalThread(EtlMsgHandler_GuiThread());
         g_etlSleep = [](int) {};
+        pathCreateDirectory("/config/data");
         configParser_Init();
         for (const int id : {0, 1}) {
             const auto set = [id](const char* key, const std::string& value) {

@@ -79,6 +79,21 @@ TEST_F(TalkingCall, Ends_by_hanging_up_the_handset)
     EXPECT_THAT(Told({"sip"}), ElementsAre("sip0 40004(100,0)"));
 }
 
+TEST_F(TalkingCall, Is_muted_and_ended_whichever_call_is_on_the_screen)
+{
+    CSingleSession* held = Talk();
+    for (CSingleSession* shown : {held, Call(ROUTINE_RINGING)}) {
+        CSingleSession* heard = Talk();
+        core.Sessions().SetFocusSession(shown);
+        core.SetMuteStatus(false);
+        Told();
+        Act(shown, TALK_ACTION_MUTE);
+        Act(shown, TALK_ACTION_KEYPRESS, PHONE_KEY_ON_HOOK);
+        EXPECT_THAT(Told({"sip", "voice mute"}), ElementsAre("voice mute 102 1", "sip0 40004(102,0)"));
+        EXPECT_FALSE(core.Sessions().Has(heard));
+    }
+}
+
 TEST_F(TalkingCall, Is_the_only_one_that_hears_the_user)
 {
     CSingleSession *first = Talk(), *second = Talk();
