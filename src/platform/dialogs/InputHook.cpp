@@ -19,6 +19,7 @@ using HookProc = bool (*)(int key, bool pressed);
 static std::vector<HookProc> g_hooks;
 static bool (*g_phoneKeyProc)(int key) = nullptr;
 static bool g_waitsForLoop = false;
+static CPlace g_call;                           // on which the keys for calls act
 
 static bool IsRegistered(HookProc proc) { return std::count(g_hooks.begin(), g_hooks.end(), proc) > 0; }
 
@@ -27,6 +28,8 @@ std::string inputHook_TextOf(int key)
     const bool isCharacter = key >= ' ' && key <= 0xFFFF && QChar(key).isPrint();
     return isCharacter ? QString(QChar(key)).toStdString() : "";
 }
+
+void inputHook_SetCall(int session) { g_call.Means(std::to_string(session)); }
 
 void inputHook_SetPhoneKeyProc(bool (*proc)(int key)) { g_phoneKeyProc = proc; }
 
@@ -117,9 +120,13 @@ static bool UsedByScreen(int key)
     return UsedBySoftKey(key) || UsedByEdit(qobject_cast<QLineEdit*>(dialog->focusWidget()), key);
 }
 
-// The keys on the screen; null for others.
+// Null for keys that always mean the same.
 static const CPlace* PlaceOf(int key)
 {
+    constexpr int kForCalls[] = {PHONE_KEY_OK,         PHONE_KEY_CANCEL,   PHONE_KEY_HOLD,    PHONE_KEY_TRANSFER,
+                                 PHONE_KEY_CONFERENCE, PHONE_KEY_HANDFREE, PHONE_KEY_HEADSET, PHONE_KEY_REDIAL};
+    if (std::count(std::begin(kForCalls), std::end(kForCalls), key))
+        return &g_call;
     const CMainWnd& window = *GetMainWndInstance();
     if (key >= PHONE_KEY_HOTKEY1 && key <= PHONE_KEY_HOTKEY4)
         return &window.SoftKeys()->Place(key - PHONE_KEY_HOTKEY1);
@@ -130,8 +137,8 @@ static const CPlace* PlaceOf(int key)
 
 static bool WasMeantForSomethingElse(int key)
 {
-    if (key == PHONE_KEY_OK || key == PHONE_KEY_CANCEL)         // they act on what is in front
-        return GetMainWndInstance()->Front().IsDeaf();
+    if ((key == PHONE_KEY_OK || key == PHONE_KEY_CANCEL) && GetMainWndInstance()->Front().IsDeaf())
+        return true;                            // they act on what is in front
     const CPlace* place = PlaceOf(key);
     if (!place || place->IsDeaf())
         return place;

@@ -27,7 +27,7 @@ CLineKey::CLineKey(int place, QWidget* parent) : QAbstractButton(parent)
 void CLineKey::SetFace(const LineKeyFace& face)
 {
     m_face = face;
-    m_place.Means(std::to_string(face.keyIndex) + face.label.toStdString());
+    m_place.Means(std::to_string(face.keyIndex) + " " + std::to_string(face.lamp) + " " + face.label.toStdString());
     setText(face.label);
     m_lit = face.lamp > 0;
     update();

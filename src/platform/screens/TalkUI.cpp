@@ -58,6 +58,7 @@ static void CloseScreen()
 
 void talkUI_UpdateWnd(DataLogic2UI& data)
 {
+    inputHook_SetCall(data.iSessionID);
     if (data.iSessionID == -1)
         return CloseScreen();
     auto* screen = static_cast<CTalkScreen*>(UIManager_CreatePrivateDlg(kTalkScreen, ""));

@@ -87,6 +87,34 @@ TEST_F(Keys, Go_to_the_dialog_then_the_edit_then_the_phone)
     EXPECT_EQ(g_unused.back(), '4');
 }
 
+TEST_F(Keys, For_a_call_leave_the_next_one_alone)
+{
+    const auto hold = [] { QTest::keyClick(GetMainWndInstance(), Qt::Key_H, Qt::ControlModifier); };
+    inputHook_SetCall(1);
+    Look();
+    inputHook_SetCall(2);                       // the first has ended by itself
+    hold();
+    EXPECT_EQ(g_unused, Codes());
+    Press(PHONE_KEY_HOLD);                      // a program means it
+    Look();
+    hold();
+    EXPECT_EQ(g_unused, (Codes{PHONE_KEY_HOLD, PHONE_KEY_HOLD}));
+}
+
+TEST_F(Keys, Of_a_line_are_deaf_while_their_lamp_has_just_changed)
+{
+    auto* keys = GetMainWndInstance()->LineKeys();
+    const auto press = [] { QTest::keyClick(GetMainWndInstance(), Qt::Key_1, Qt::ControlModifier); };
+    keys->SetFace(0, {7, "100", 1});
+    Look();
+    keys->SetFace(0, {7, "100", 4});            // another call rings there
+    press();
+    EXPECT_EQ(g_unused, Codes());
+    Look();
+    press();
+    EXPECT_EQ(g_unused, Codes{PHONE_KEY_LINE1});
+}
+
 TEST_F(Keys, End_with_the_dialog_that_they_close)
 {
     auto* below = Open<KeyDialog>("Below");
