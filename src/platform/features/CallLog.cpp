@@ -126,7 +126,7 @@ void CallLog_AddLog(const CallLogAddItemData* data)
     g_calls.push_front(*data);
     DropOldest(data->type);
     for (auto& unseen : g_unseen)
-        if (unseen.type == data->type) {
+        if (unseen.type == data->type && data->isNews) {
             ++unseen.count;
             CommonUnits_AddStatus(unseen.item, unseen.text + std::to_string(unseen.count));
         }

@@ -11,9 +11,10 @@ static std::vector<std::string> g_items;
 void CommonUnits_AddStatus(int, const std::string& text) { g_items.push_back(text); }
 void CommonUnits_RemoveStatus(int) {}
 
-static void Add(int type, const std::string& number)
+static void Add(int type, const std::string& number, bool isNews = true)
 {
     CallLogAddItemData call;
+    call.isNews = isNews;
     call.type = type;
     call.remoteNumber = number;
     call.remoteName = "as the caller says";
@@ -57,6 +58,16 @@ TEST_F(CallLog, Counts_missed_calls_since_the_user_looked_also_over_a_restart)
     CallLog_RegisterMessage();
     Add(3, "202");
     EXPECT_THAT(g_items, ElementsAre("Missed calls: 1", "Missed calls: 1", "Missed calls: 2", "Missed calls: 1"));
+}
+
+TEST_F(CallLog, Counts_no_call_that_the_user_has_forwarded)
+{
+    CallLog_SetSeen();
+    g_items.clear();
+    Add(4, "300", false);
+    Add(4, "301");
+    CallLog_RegisterMessage();
+    EXPECT_THAT(g_items, ElementsAre("Forwarded calls: 1", "Forwarded calls: 1"));
 }
 
 TEST_F(CallLog, Shows_the_names_that_contacts_have_now)

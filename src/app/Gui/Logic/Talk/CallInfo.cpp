@@ -166,6 +166,7 @@ CallLogAddItemData CCallInfo::GetLogEntry() const
         log.remoteNumber = HidePSW(m_strDialled);
     if (log.type == CALL_TYPE_FORWARDED)
         log.accountServer = m_pSipAccount->GetServerName();
+    log.isNews = !m_bForwardedByUser;
     return log;
 }
 

@@ -13,21 +13,19 @@
 #include "TalklogicManager.h"
 #include "awaymode.h"
 #include "configParser.h"
-#include "phonekit.h"
 #include "trace.h"
 
 bool CRingingRoutine::ForwardIncomingCall(const char* target)
 {
     const std::string number = target ? target : m_strFWDTarget;
-    if (!Forward(number))
+    if (!Forward(number, true))
         return false;
-    CommonUnits_ClearPopupFlag(STATUS_FORWARDED_CALL);          // no box for what the user has just done
     talkUI_Tell("Forwarded to " + CTalklogicManager::KnownAs(number));
     return true;
 }
 
 // A call that comes back is answered already: it can only be talked to.
-bool CRingingRoutine::Forward(std::string number)
+bool CRingingRoutine::Forward(std::string number, bool byUser)
 {
     RemoveInvalidChar(number);
     const CAccount* account = GetBindAccount();
@@ -39,6 +37,7 @@ bool CRingingRoutine::Forward(std::string number)
         return false;
     }
     account->RequestForward(m_pCallInfo->m_iCallID, number);
+    m_pCallInfo->m_bForwardedByUser = byUser;
     LogForwarding(number);
     m_pCallInfo->SendActionURL(AU_FORWARD_INCOMING_CALL, m_pSession);
     m_pSession->Close();
@@ -112,7 +111,7 @@ void CRingingRoutine::OnForward()
 {
     std::string target;
     if (fwd_GetCallForwardTarget(m_pCallInfo->GetAccountID(), FORWARD_NO_ANSWER, target))
-        Forward(target);
+        Forward(target, false);
 }
 
 // Programmable keys
