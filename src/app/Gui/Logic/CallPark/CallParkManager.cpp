@@ -1,6 +1,7 @@
 #include "CallParkManager.h"
 #include "CommonAPI.h"
 #include "ParkSIPMSGHelper.h"
+#include "TalkUI.h"
 #include "XSIActionCmdBase.h"
 #include "XSIDocument.h"
 #include "etlMsgHandler.h"
@@ -27,7 +28,10 @@ public:
     }
     bool SaveRequestCmdToFile(const std::string&) override { return true; }
     void OnRequestError(NS_TA::TaskActionErrorType error) override { NotifyParkFailed(m_localCallId, error); }
-    void OnXSIActionResponse(const std::string&) override {}
+    void OnXSIActionResponse(const std::string&) override
+    {
+        talkUI_Tell(m_parkTo.empty() ? "Parked" : "Parked at " + m_parkTo);
+    }
 
 protected:
     const int m_localCallId;

@@ -251,11 +251,11 @@ void talkLogic_AttendedTransfer(const std::string& number)
     AskBeforeTransfer(RoutineInFocus<CTalkRoutine>(), number);
 }
 
-static bool Transfer(CTalkRoutine* talk, const std::string& number)
+static bool Transfer(CTalkRoutine* talk, const std::string& number, bool parks = false)
 {
     if (!talk || number.empty())
         return false;
-    talk->BlindTransfer(number);
+    talk->BlindTransfer(number, parks);
     Redraw();
     return true;
 }
@@ -263,6 +263,11 @@ static bool Transfer(CTalkRoutine* talk, const std::string& number)
 bool talkLogic_BlindTransfer(int callId, const std::string& number)
 {
     return Transfer(RoutineOfCall<CTalkRoutine>(callId), number);
+}
+
+bool talkLogic_ParkAt(int callId, const std::string& number)
+{
+    return Transfer(RoutineOfCall<CTalkRoutine>(callId), number, true);
 }
 
 void talkLogic_BlindTransfer(const std::string& number)

@@ -101,7 +101,7 @@ bool CDssKeyCallPark::SetCallPark()
     const CCallInfo* talk = TalkInFocus();
     if (!talk)
         return CallOutByDsskey();               // the ringing call sees to it
-    talkLogic_BlindTransfer(talk->m_iCallID, GetValue());
+    talkLogic_ParkAt(talk->m_iCallID, GetValue());
     talkLogic_ShowCalls();
     return true;
 }

@@ -159,7 +159,7 @@ bool CTalkRoutine::OnPictureRequest(msgObject&)
 void CTalkRoutine::OnTransferred()
 {
     m_pCallInfo->SendActionURL(AU_TRANSFER_FINISHED, m_pSession);
-    talkUI_Tell("Transferred to " + m_tranName);
+    talkUI_Tell((m_tranParks ? "Parked at " : "Transferred to ") + m_tranName);
 }
 
 bool CTalkRoutine::OnTransferResult(msgObject& msg)

@@ -131,12 +131,13 @@ void CTalkRoutine::TellTransfer(ACTION_URL_EVENT kind)
 }
 
 // The call is out of sight until the result is known. A far end that was not on hold gets a second to follow.
-void CTalkRoutine::BlindTransfer(const std::string& number)
+void CTalkRoutine::BlindTransfer(const std::string& number, bool parks)
 {
     if (number.empty() || !GetBindAccount())
         return;
     app_log(MODULE_TALK, 6, "BlindTransfer strNumber=%s\n", HidePSW(number).c_str());
     const bool wait = !m_pCallInfo->m_bLocalHold && HoldRoutine(true, HT_NORMAL, false, true);
+    m_tranParks = parks;
     m_tranName = CTalklogicManager::KnownAs(number);
     m_tranTarget = FormatSIPNumber(number, GetBindAccount()->GetServerName());
     m_bTranRequested = true;
