@@ -19,18 +19,6 @@ constexpr int kTextWidth = 340, kTextHeight = 150, kPadding = 20, kSpacing = 8;
 static std::vector<CPopupBox*> g_open;
 static int g_running = 0;
 
-// The largest font in which a long text still fits.
-static QFont TextFont(const QString& text)
-{
-    for (int size : {16, 14, 12}) {
-        const QFont font = MakeUIFont(size, 50);
-        const QRect needed = QFontMetrics(font).boundingRect(0, 0, kTextWidth, 0, Qt::TextWordWrap, text);
-        if (needed.width() <= kTextWidth && needed.height() <= kTextHeight)
-            return font;
-    }
-    return MakeUIFont(10, 50);
-}
-
 static QLabel* AddText(QWidget* box, const char* name, const QString& text, const QFont& font)
 {
     auto* label = new QLabel(text, box);
@@ -49,7 +37,7 @@ CPopupBox::CPopupBox(const QString& title, const QString& text, const QString& b
 {
     setGeometry(kArea);
     QLabel* const labels[] = {AddText(this, "popupTitle", title, MakeUIFont(17, 75)),
-                              AddText(this, "popupText", text, TextFont(text))};
+                              AddText(this, "popupText", text, FittingFont(text, {kTextWidth, kTextHeight}, 16))};
     int height = -kSpacing;
     for (QLabel* label : labels) {
         label->resize(kTextWidth, std::min(label->heightForWidth(kTextWidth), kTextHeight));

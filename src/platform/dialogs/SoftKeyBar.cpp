@@ -27,7 +27,7 @@ void qSoftButton::SetTone(int tone)
 }
 
 // Smaller letters for a long label, so that it is not cut.
-static QFont FittingFont(QFont font, const QString& label, int width)
+static QFont FontFor(QFont font, const QString& label, int width)
 {
     while (font.pointSize() > kSmallestLetters && QFontMetrics(font).horizontalAdvance(label) > width)
         font.setPointSize(font.pointSize() - 1);
@@ -44,7 +44,7 @@ void qSoftButton::paintEvent(QPaintEvent*)
     theme::DrawBox(painter, key, 6, palette().color(isDown() ? theme::kAccent : face));
     painter.setPen(palette().color(isDown() ? QPalette::HighlightedText : QPalette::ButtonText));
     const QRect place = key.adjusted(5, 0, -5, 0);
-    painter.setFont(FittingFont(font(), text(), place.width()));
+    painter.setFont(FontFor(font(), text(), place.width()));
     theme::DrawText(painter, place, Qt::AlignCenter, text());
 }
 

@@ -19,6 +19,18 @@ QFont MakeUIFont(int pointSize, int weight)
     return font;
 }
 
+QFont FittingFont(const QString& text, QSize place, int largest)
+{
+    constexpr int kSmallest = 10;
+    for (int size = largest; size > kSmallest; size -= 2) {
+        const QFont font = MakeUIFont(size, 50);
+        const QSize needed = QFontMetrics(font).boundingRect(0, 0, place.width(), 0, Qt::TextWordWrap, text).size();
+        if (needed.width() <= place.width() && needed.height() <= place.height())
+            return font;
+    }
+    return MakeUIFont(kSmallest, 50);
+}
+
 void SetComboBoxStyle(QComboBox* box) { box->setFont(MakeUIFont(16, 50)); }
 void SetLineEditStyle(QLineEdit* edit) { edit->setFont(MakeUIFont(16, 50)); }
 

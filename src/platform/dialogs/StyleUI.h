@@ -50,6 +50,7 @@ public:
 };
 
 QFont MakeUIFont(int pointSize, int weight);    // weight 75 and above is bold
+QFont FittingFont(const QString& text, QSize place, int largest);       // smaller for a text that needs several lines
 
 enum FONT_TYPE { FONT_TYPE_TEXT = 1 };
 

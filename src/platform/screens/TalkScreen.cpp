@@ -23,6 +23,7 @@
 
 constexpr int kPictureSize = 84, kTextLeft = 116, kRowHeight = 39;
 constexpr int kNameTop = 18, kNumberTop = 58, kInfoTop = 86, kHitsTop = 93;
+constexpr int kInfoHeight = 34;                 // down to the other calls
 
 CTalkScreen::CTalkScreen()
     : m_state(AddLabel("labState", 0, 16, 50)), m_name(AddLabel("labName", kNameTop, 28, 75)),
@@ -35,6 +36,8 @@ CTalkScreen::CTalkScreen()
     m_windowType = WINDOW_TALK;
     resize(RECT_ZERO.size());
     m_state->hide();                            // stands in the title row already
+    m_info->setWordWrap(true);
+    m_info->setAlignment(Qt::AlignLeft | Qt::AlignTop | Qt::AlignAbsolute);
     m_input->setObjectName("editInput");
     m_input->setFont(MakeUIFont(24, 50));
     m_input->setGeometry(theme::kMargin, 13, width() - 2 * theme::kMargin, 46);
@@ -152,9 +155,11 @@ void CTalkScreen::ShowInfo()
         text += (text.empty() ? "" : "  ") + m_face.info;
     if (m_face.secondsLeft > 0)
         text += (text.empty() ? "Calls again in " : ". Calls again in ") + std::to_string(m_face.secondsLeft) + " s";
-    m_info->setText(toQString(text));
     const int rows = int(m_face.rows.size()) * kRowHeight;
-    m_info->move(dials || rows ? theme::kMargin + 4 : kTextLeft, dials ? 66 : rows ? rows + 4 : top);
+    m_info->setGeometry(dials || rows ? theme::kMargin + 4 : kTextLeft, dials ? 66 : rows ? rows + 4 : top,
+                        m_info->width(), kInfoHeight);
+    m_info->setFont(FittingFont(toQString(text), m_info->size(), 18));
+    m_info->setText(toQString(text));
 
     QPalette look = palette();
     look.setColor(QPalette::WindowText, m_face.tone == TalkFace::QUIET ? look.color(theme::kQuietText)
