@@ -5,6 +5,7 @@
 #include "ObjectReader.h"
 #include "URIProcesser.h"
 #include "XMLBrowserManager.h"
+#include "callcore.h"
 #include "screenscriptui.h"
 
 static std::unique_ptr<XBData> Parse(const pugi::xml_node& object, XML_PARSE_ERROR& error)
@@ -51,6 +52,8 @@ bool CElementTextMenu::OnAction(XB_ACTION_TYPE action, XBActionData data, bool& 
                     Browser().URIs().ProcessURI(uri);
                 else
                     Browser().ShowMessageBox(XB_TIP_INVALID_URI, 2000);
+            } else if (item) {
+                talkLogic_ShowImpossible();
             }
             return true;
         case XB_ACTION_URI:
