@@ -25,6 +25,7 @@ int CSipLine::Handle(msgObject& msg)
         {SIP_REQ_REGISTER,         &CSipLine::OnRegister},
         {BROAD_MSG_CONFIG_CHANGE,  &CSipLine::OnConfigChange},
         {BROAD_MSG_BEFORE_REBOOT,  &CSipLine::OnBeforeReboot},
+        {TM_TIMER,                 &CSipLine::OnReboot},
         {SIP_REQ_INVITE,           &CSipLine::OnInvite},
         {SIP_REQ_ACCEPT,           &CSipLine::OnAccept},
         {SIP_REQ_REFUSE,           &CSipLine::OnDrop},
@@ -99,8 +100,21 @@ int CSipLine::OnConfigChange(msgObject& msg)
 
 int CSipLine::OnBeforeReboot(msgObject&)
 {
-    if (m_registered)
+    constexpr int kRebootMs = 10000;
+    if (m_registered) {
         TellState(LINE_UNREGISTERED);
+        m_reboot.Start(kRebootMs);
+    }
+    return 1;
+}
+
+// The phone is only said to have restarted: its programs run on.
+int CSipLine::OnReboot(msgObject& msg)
+{
+    if (!m_reboot.Is(msg.wParam))
+        return 0;
+    m_reboot.Cancel();
+    Register();
     return 1;
 }
 

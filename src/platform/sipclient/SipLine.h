@@ -1,6 +1,7 @@
 #pragma once
 #include <atomic>
 #include "SipThread.h"
+#include "threadTimer.h"
 
 constexpr int kSipLines = 7, kPstnLine = -2;
 
@@ -20,6 +21,7 @@ private:
     int OnRegister(msgObject& msg);
     int OnConfigChange(msgObject& msg);
     int OnBeforeReboot(msgObject& msg);
+    int OnReboot(msgObject& msg);
     int OnInvite(msgObject& msg);
     int OnAccept(msgObject& msg);
     int OnDrop(msgObject& msg);
@@ -39,4 +41,5 @@ private:
     const int m_line;
     chThreadLocal& m_server;
     std::atomic<bool> m_registered{false};
+    IntervalTimer m_reboot;
 };
