@@ -18,6 +18,7 @@ void CBaseDialog::Init() {}
 void CBaseDialog::Uninit() {}
 void CBaseDialog::SetData(void*) {}
 void CBaseDialog::OnReturnToIdle() {}
+bool CBaseDialog::WaitsBelowCall() const { return false; }
 void CBaseDialog::OnFocusChanged(bool) {}
 bool CBaseDialog::IsShowSoftkey() { return true; }
 bool CBaseDialog::OnAction(const QString&) { return false; }

@@ -51,7 +51,8 @@ public:
     virtual void Init();                            // once after creation
     virtual void Uninit();                          // once when it is closed
     virtual void SetData(void* data);
-    virtual void OnReturnToIdle();
+    virtual void OnReturnToIdle();                  // before a call or the lock closes it
+    virtual bool WaitsBelowCall() const;            // instead, for its user goes on afterwards; false
     virtual void OnFocusChanged(bool onTop);        // it became the top dialog or stopped being it
     virtual bool IsShowSoftkey();                   // true
     virtual bool OnAction(const QString& action);   // false

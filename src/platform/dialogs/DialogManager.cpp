@@ -74,13 +74,13 @@ void CDialogManager::Close(CBaseDialog* dialog)
     ShowTop();
 }
 
-// The idle and the talk screen stay, and the wizard, which goes on below a call. What a dialog does on its way out may
-// close others, or come here again.
+// The idle and the talk screen stay, and what goes on below a call, such as the wizard. What a dialog does on its way
+// out may close others, or come here again.
 void CDialogManager::ReturnToIdle()
 {
     const auto closes = [](const CBaseDialog* dialog) {
         return dialog->m_windowType != WINDOW_IDLE && dialog->m_windowType != WINDOW_TALK &&
-               dialog->m_windowType != WINDOW_WIZARD;
+               dialog->m_windowType != WINDOW_WIZARD && !dialog->WaitsBelowCall();
     };
     MsgBox_RemoveAllPopupBox(POPUPBOX_REMOVED);
     for (;;) {
@@ -92,6 +92,8 @@ void CDialogManager::ReturnToIdle()
         leaving->OnReturnToIdle();
         Bury(leaving);
     }
+    std::stable_partition(m_stack.begin(), m_stack.end(),
+                          [](const CBaseDialog* dialog) { return dialog->m_windowType != WINDOW_TALK; });
     ShowTop();
 }
 

@@ -19,7 +19,7 @@ void UIManager_SetTopWindow(CBaseDialog* dialog);
 void UIManager_UpdateWnd(CBaseDialog* dialog);
 CBaseDialog* UIManager_GetTopWindow();
 
-void UIManager_ReturnToIdle(bool);              // closes message boxes and all dialogs but idle, talk screen, wizard
+void UIManager_ReturnToIdle(bool);              // closes message boxes and the dialogs that do not wait below a call
 bool UIManager_IsOpen(int windowType);          // one of that WINDOW_TYPE, on top or covered
 bool UIManager_IsInIdle();
 bool UIManager_IsInTalk();

@@ -319,6 +319,9 @@ TEST_F(Pages, Take_the_answer_for_their_own_line_and_tell_when_a_change_was_refu
     GuiThread::Hear(XSI_REMOTE_OFFICE_FAILED, 403, 1, "RemoteOffice");
     EXPECT_EQ(BoxText(), "The server refuses, or does not answer.");
     MsgBox_RemoveAllPopupBox(POPUPBOX_REMOVED);
+    Open<CBaseDialog>("call")->m_windowType = WINDOW_TALK;
+    GuiThread::Hear(XSI_REMOTE_OFFICE_FAILED, 403, 1, "RemoteOffice");
+    EXPECT_EQ(BoxText(), "") << "it would take the keys of the call";
 }
 
 TEST_F(Pages, Read_the_calls_once)
@@ -380,6 +383,40 @@ TEST_F(Pages, Ask_about_a_row_and_not_about_its_place)
     UIManager_GetTopWindow()->OnAction("Delete all");           // not what a search leaves out
     EXPECT_TRUE(Book()->MyFindContact("Carl"));
     Book()->RemoveContact("Carl");
+    UIManager_PutPrivateDlg(UIManager_GetTopWindow());
+
+    const std::filesystem::path first = CommonUnits_GetRingFileByIndex(0);
+    const std::filesystem::path own = "/data/userdata/sound" / first.filename();
+    std::filesystem::create_directories(own.parent_path());
+    WriteText(own, "");
+    CommonUnits_AddRing(own);
+    BaseUI_CreateSubPage("ring", 0);
+    Press(PHONE_KEY_UP);                        // the last one, which is the user's
+    Meanwhile([] { Press(PHONE_KEY_OK); });
+    UIManager_GetTopWindow()->OnAction("Delete");
+    EXPECT_FALSE(CommonUnits_IsRingExist(own)) << BoxText().toStdString();
+}
+
+TEST_F(Pages, Keep_what_was_typed_below_a_call)
+{
+    OpenPage("contact_edit");
+    UIManager_ReturnToIdle(false);
+    EXPECT_EQ(Top(), "") << "nothing was typed";
+
+    OpenPage("contact_edit");
+    Press('J');
+    auto* call = Open<CBaseDialog>("call");
+    call->m_windowType = WINDOW_TALK;
+    OpenPage("directories");
+    UIManager_UpdateWnd(UIManager_GetPrivateDlg("contact_edit"));       // both lie over a talk when the next one calls
+    UIManager_ReturnToIdle(false);
+    EXPECT_EQ(Top(), "call");
+    UIManager_PutPrivateDlg(call);
+    EXPECT_EQ(Top(), "contact_edit");
+    Press('o');
+    Press(PHONE_KEY_OK);
+    EXPECT_TRUE(Book()->MyFindContact("Jo"));
+    Book()->RemoveContact("Jo");
 }
 
 TEST_F(Pages, Write_only_the_fields_that_the_user_has_changed)
