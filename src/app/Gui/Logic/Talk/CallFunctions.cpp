@@ -10,6 +10,8 @@
 #include "EmergencyManager.h"
 #include "FindRow.h"
 #include "InputHook.h"
+#include "KeyGuard.h"
+#include "TalkScreenData.h"
 #include "TalkUI.h"
 #include "audiopath.h"
 #include "configParser.h"
@@ -97,6 +99,16 @@ bool IsEmergencyCall(const std::string& number)
     std::string user, host;
     GetSipInfoFromURI(number, user, host);
     return NS_CU::CEmergencyManager::GetInstance()->IsEmergencyNumber(user, false);
+}
+
+bool MayReach(const std::string& number)
+{
+    const bool may = keyGuard_MayCall(number);
+    if (!may) {
+        Error_Info reason{-1, "The phone is locked: only emergency calls."};
+        talkUI_UpdateErrorInfo(reason);
+    }
+    return may;
 }
 
 std::string FormatSIPNumber(const std::string& number, const std::string& server)

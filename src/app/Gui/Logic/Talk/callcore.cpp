@@ -253,11 +253,10 @@ void talkLogic_AttendedTransfer(const std::string& number)
 
 static bool Transfer(CTalkRoutine* talk, const std::string& number, bool parks = false)
 {
-    if (!talk || number.empty())
-        return false;
-    talk->BlindTransfer(number, parks);
-    Redraw();
-    return true;
+    const bool transfers = talk && talk->BlindTransfer(number, parks);
+    if (transfers)
+        Redraw();
+    return transfers;
 }
 
 bool talkLogic_BlindTransfer(int callId, const std::string& number)

@@ -8,7 +8,6 @@
 #include "EventTable.h"
 #include "FeatureUI.h"
 #include "InputHook.h"
-#include "KeyGuard.h"
 #include "SessionManager.h"
 #include "TalkUI.h"
 #include "TalklogicManager.h"
@@ -24,11 +23,8 @@ bool CDialRoutine::CallOut(const std::string& number, const std::string& name)
 {
     if (number.empty())
         return false;
-    if (!keyGuard_MayCall(number)) {            // told here, so that the number can be corrected
-        Error_Info reason{-1, "The phone is locked.\nOnly emergency calls are possible."};
-        talkUI_UpdateErrorInfo(reason);
+    if (!MayReach(number))                      // asked here, so that the number can be corrected
         return true;
-    }
     if (m_lineRefused && !IsEmergencyCall(number)) {
         ShowInvalidBLA();
         return true;

@@ -61,9 +61,8 @@ bool CPreTranRoutine::OnActionEvent(const DataUI2Logic& action, bool& update)
 bool CPreTranRoutine::BlindTransfer(const std::string& number)
 {
     auto* const talk = routineOf<CTalkRoutine>(Sponsor());
-    if (number.empty() || !talk)
+    if (!talk || !talk->BlindTransfer(number))
         return false;
-    talk->BlindTransfer(number);
     m_pSession->Close();
     return true;
 }

@@ -18,7 +18,7 @@
 bool CRingingRoutine::ForwardIncomingCall(const char* target)
 {
     const std::string number = target ? target : m_strFWDTarget;
-    if (!Forward(number, true))
+    if (!MayReach(number) || !Forward(number, true))
         return false;
     talkUI_Tell("Forwarded to " + CTalklogicManager::KnownAs(number));
     return true;

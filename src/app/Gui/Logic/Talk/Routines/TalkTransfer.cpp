@@ -131,10 +131,10 @@ void CTalkRoutine::TellTransfer(ACTION_URL_EVENT kind)
 }
 
 // The call is out of sight until the result is known. A far end that was not on hold gets a second to follow.
-void CTalkRoutine::BlindTransfer(const std::string& number, bool parks)
+bool CTalkRoutine::BlindTransfer(const std::string& number, bool parks)
 {
-    if (number.empty() || !GetBindAccount())
-        return;
+    if (number.empty() || !GetBindAccount() || !MayReach(number))
+        return false;
     app_log(MODULE_TALK, 6, "BlindTransfer strNumber=%s\n", HidePSW(number).c_str());
     const bool wait = !m_pCallInfo->m_bLocalHold && HoldRoutine(true, HT_NORMAL, false, true);
     m_tranParks = parks;
@@ -150,6 +150,7 @@ void CTalkRoutine::BlindTransfer(const std::string& number, bool parks)
         m_tranDelayTimer.Start(1000);
     else
         RequestBlindTransfer();
+    return true;
 }
 
 bool CTalkRoutine::IsOnItsWayTo(const std::string& number) const

@@ -3,6 +3,7 @@
 #include "DssKey.h"
 #include "Files.h"
 #include "InputHook.h"
+#include "KeyGuard.h"
 #include "Routines/TalkRoutine.h"
 #include "audiopath.h"
 #include "messages.h"
@@ -170,6 +171,21 @@ TEST_F(TalkingCall, Does_not_wait_for_ever_for_the_result_of_its_transfer)
     Pass(1000);
     Pass(120000);
     EXPECT_THAT(core.Sessions().GetSessionList(), IsEmpty());
+}
+
+TEST_F(TalkingCall, Is_sent_to_emergency_numbers_only_while_the_phone_is_locked)
+{
+    CSingleSession* call = Talk();
+    sipua_ext_user_info_t caller{};
+    CSingleSession* next = Call(ROUTINE_RINGING, &caller);
+    Set("PhoneLock", "1");
+    keyGuard_Lock(true);
+    Told();
+    const DialTarget target{"300", ""};
+    Act(next, TALK_ACTION_SEND, 0, &target);
+    EXPECT_FALSE(RoutineOf(call)->BlindTransfer("300"));
+    EXPECT_THAT(Told({"sip"}), IsEmpty());
+    EXPECT_TRUE(RoutineOf(call)->BlindTransfer("110"));
 }
 
 TEST_F(TalkingCall, Comes_back_when_its_transfer_fails)
