@@ -25,6 +25,17 @@ void CDialHits::Place(int top, int bottom)
 }
 
 int CDialHits::Visible() const { return height() / kRowHeight; }
+int CDialHits::First() const { return std::max(0, m_current - Visible() + 1); }
+
+void CDialHits::Draw()
+{
+    size_t row = First();
+    for (CPlace& place : m_places) {
+        place.Means(row < m_hits.size() ? m_hits[row].name + " " + m_hits[row].number : "");
+        ++row;
+    }
+    update();
+}
 
 bool CDialHits::eventFilter(QObject*, QEvent* event)
 {
@@ -62,7 +73,7 @@ void CDialHits::ShowHits()
         m_current = found == m_hits.end() ? -1 : int(found - m_hits.begin());
     }
     setVisible(!m_hits.empty());
-    update();
+    Draw();
 }
 
 bool CDialHits::UseKey(int key)
@@ -76,21 +87,22 @@ bool CDialHits::UseKey(int key)
     if (key != PHONE_KEY_DOWN && (key != PHONE_KEY_UP || m_current < 0))
         return false;
     m_current = std::min(m_current + (key == PHONE_KEY_DOWN ? 1 : -1), int(m_hits.size()) - 1);
-    update();
+    Draw();
     return true;
 }
 
 void CDialHits::mouseReleaseEvent(QMouseEvent* event)
 {
-    const int row = std::max(0, m_current - Visible() + 1) + int(event->position().y()) / kRowHeight;
-    if (rect().contains(event->position().toPoint()) && row < int(m_hits.size()))
+    const int place = int(event->position().y()) / kRowHeight, row = First() + place;
+    const bool isOnHit = rect().contains(event->position().toPoint()) && row < int(m_hits.size());
+    if (isOnHit && !m_places[place].IsDeaf())
         m_take(Hit(m_hits[row]));
 }
 
 void CDialHits::paintEvent(QPaintEvent*)
 {
     QPainter painter(this);
-    const int first = std::max(0, m_current - Visible() + 1);
+    const int first = First();
     const int end = std::min(int(m_hits.size()), first + Visible());
     for (int row = first; row < end; ++row) {
         const Hit& hit = m_hits[row];

@@ -3,6 +3,7 @@
 #include <QBasicTimer>
 #include <QWidget>
 #include "DialSearch.h"
+#include "Hand.h"
 
 class QLineEdit;
 
@@ -26,11 +27,14 @@ private:
     void Search();
     void ShowHits();
     int Visible() const;                        // rows
+    int First() const;                          // of them
+    void Draw();
 
     QLineEdit* const m_input;
     const std::function<void(const Hit&)> m_take;
     NS_DIRECTORY::CDialSearch m_search{[this] { ShowHits(); }};
     NS_DIRECTORY::CDialSearch::Hits m_hits;
     int m_current = -1;                         // none: OK calls what was typed
+    CPlace m_places[5];                         // of the rows on the screen
     QBasicTimer m_pause;                        // between the keys
 };

@@ -41,8 +41,13 @@ TEST_F(DialHits, Are_taken_by_keys_and_fingers_and_leave_all_other_keys_alone)
         EXPECT_TRUE(screen->hits.UseKey(PHONE_KEY_DOWN));
     EXPECT_TRUE(screen->hits.UseKey(PHONE_KEY_OK));
     EXPECT_EQ(screen->taken, "2603");
+    Look();
     QTest::mouseClick(&screen->hits, Qt::LeftButton, {}, {50, 10});
     EXPECT_EQ(screen->taken, "2602") << "the list has moved";
+    screen->hits.UseKey(PHONE_KEY_UP);
+    screen->hits.UseKey(PHONE_KEY_UP);
+    QTest::mouseClick(&screen->hits, Qt::LeftButton, {}, {50, 10});
+    EXPECT_EQ(screen->taken, "2602") << "the finger was on its way to another";
 
     screen->input.setText("268");
     EXPECT_FALSE(screen->hits.isVisible());
