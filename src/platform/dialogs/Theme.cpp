@@ -1,5 +1,6 @@
 #include "Theme.h"
 #include <QPainter>
+#include <QTextOption>
 #include <algorithm>
 #include <cmath>
 #include "FindRow.h"
@@ -67,7 +68,13 @@ void DrawText(QPainter& painter, const QRect& place, int alignment, const QStrin
         font.setPointSize(font.pointSize() - 1);
         painter.setFont(font);
     }
-    painter.drawText(place, alignment, painter.fontMetrics().elidedText(text, Qt::ElideRight, place.width()));
+    const QFontMetrics metrics = painter.fontMetrics();
+    const bool isCut = metrics.horizontalAdvance(text) > place.width();
+    const bool takesTwoLines = isCut && 2 * metrics.height() <= place.height();
+    const int width = takesTwoLines ? 2 * (place.width() - metrics.horizontalAdvance('W')) : place.width();
+    QTextOption layout{Qt::Alignment(alignment)};
+    layout.setWrapMode(takesTwoLines ? QTextOption::WrapAtWordBoundaryOrAnywhere : QTextOption::NoWrap);
+    painter.drawText(place, metrics.elidedText(text, Qt::ElideRight, width), layout);
     painter.setFont(usual);
 }
 

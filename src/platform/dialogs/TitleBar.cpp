@@ -1,18 +1,12 @@
 #include "TitleBar.h"
 #include <QHBoxLayout>
 #include <QPainter>
+#include "FittedLabel.h"
 #include "StyleUI.h"
 #include "Theme.h"
 
-void CTitleLabel::paintEvent(QPaintEvent*)
-{
-    QPainter painter(this);
-    painter.setPen(palette().color(QPalette::WindowText));
-    theme::DrawText(painter, rect(), Qt::AlignVCenter, text());
-}
-
 CTitleBar::CTitleBar(QWidget* parent)
-    : QWidget(parent), m_title(new CTitleLabel(this)), m_status(new QLabel(this)), m_clock(new QLabel(this))
+    : QWidget(parent), m_title(new CFittedLabel(this)), m_status(new QLabel(this)), m_clock(new QLabel(this))
 {
     m_title->setObjectName("labTitle");
     m_title->setFont(MakeUIFont(18, 75));

@@ -1,14 +1,6 @@
 #pragma once
 #include <QLabel>
 
-class CTitleLabel : public QLabel {             // ends in dots when the text is longer than the place
-public:
-    using QLabel::QLabel;
-    QSize minimumSizeHint() const override { return {0, 0}; }
-protected:
-    void paintEvent(QPaintEvent* event) override;
-};
-
 // Upper edge of the screen: the title at the left, the status text or else the time at the right.
 class CTitleBar : public QWidget {
 public:

@@ -5,6 +5,7 @@
 #include <QPainter>
 #include <algorithm>
 #include "DialHits.h"
+#include "FittedLabel.h"
 #include "InputHook.h"
 #include "MainWnd.h"
 #include "Pages/Icons.h"
@@ -22,12 +23,14 @@
 #include "standin.h"
 
 constexpr int kPictureSize = 84, kTextLeft = 116, kRowHeight = 39;
-constexpr int kNameTop = 18, kNumberTop = 58, kInfoTop = 86, kHitsTop = 93;
+constexpr int kNameTop = 14, kNumberTop = 55, kInfoTop = 86, kHitsTop = 93;
 constexpr int kInfoHeight = 34;                 // down to the other calls
 
 CTalkScreen::CTalkScreen()
-    : m_state(AddLabel("labState", 0, 16, 50)), m_name(AddLabel("labName", kNameTop, 28, 75)),
-      m_number(AddLabel("labNumber", kNumberTop, 20, 50)), m_info(AddLabel("labInfo", kInfoTop, 18, 50)),
+    : m_state(AddLabel(new QLabel(this), "labState", 0, 16, 50)),
+      m_name(AddLabel(new CFittedLabel(this), "labName", kNameTop, 28, 75)),
+      m_number(AddLabel(new CFittedLabel(this), "labNumber", kNumberTop, 20, 50)),
+      m_info(AddLabel(new QLabel(this), "labInfo", kInfoTop, 18, 50)),
       m_input(new QLineEdit(this)), m_hits(new CDialHits(m_input, [this](const CDialHits::Hit& hit) {
           const DialTarget target{hit.number, hit.name};
           Send(TALK_ACTION_SEND, 0, 0, &target);
@@ -47,14 +50,14 @@ CTalkScreen::CTalkScreen()
     });
 }
 
-QLabel* CTalkScreen::AddLabel(const char* name, int y, int size, int weight)
+QLabel* CTalkScreen::AddLabel(QLabel* label, const char* name, int y, int size, int weight)
 {
-    auto* label = new QLabel(this);
     label->setObjectName(name);
     label->setTextFormat(Qt::PlainText);
     label->setAlignment(Qt::AlignLeft | Qt::AlignVCenter | Qt::AlignAbsolute);     // beside the picture, in any script
     label->setFont(MakeUIFont(size, weight));
-    label->setGeometry(kTextLeft, y, RECT_ZERO.width() - kTextLeft - theme::kMargin, size * 3 / 2);
+    label->setGeometry(kTextLeft, y, RECT_ZERO.width() - kTextLeft - theme::kMargin,
+                       size * 9 / 5);           // two lines of the smallest size
     return label;
 }
 
@@ -140,14 +143,14 @@ void CTalkScreen::ShowFarEnd()
     m_number->setText(toQString(m_face.number));
     m_number->setVisible(visible);
     m_number->setFont(named ? MakeUIFont(20, 50) : m_name->font());
-    m_number->setGeometry(named ? QRect(kTextLeft, kNumberTop, m_name->width(), 30) : m_name->geometry());
+    m_number->setGeometry(named ? QRect(kTextLeft, kNumberTop, m_name->width(), 36) : m_name->geometry());
 }
 
 void CTalkScreen::ShowInfo()
 {
     static const theme::Lamp colours[] = {theme::kDarkLamp, theme::kGreenLamp, theme::kRedLamp};
     const bool dials = !m_input->isHidden();
-    const int top = m_name->isHidden() ? kNumberTop : kInfoTop;
+    const int top = m_name->isHidden() ? kNumberTop + 7 : kInfoTop;
     std::string text = m_face.showsTime ? talkUI_GetTalkTimeBySessionId(m_session) : "";
     if (!m_digits.empty())
         text += "  " + m_digits;

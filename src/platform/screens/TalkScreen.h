@@ -31,7 +31,7 @@ protected:
     void mouseReleaseEvent(QMouseEvent* event) override;
 
 private:
-    QLabel* AddLabel(const char* name, int y, int size, int weight);
+    QLabel* AddLabel(QLabel* label, const char* name, int y, int size, int weight);
     void ShowInput(const DataLogic2UI& data, bool isNew);
     void ShowFarEnd();
     void ShowInfo();
