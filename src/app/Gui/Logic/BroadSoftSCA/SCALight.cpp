@@ -47,10 +47,15 @@ BLF_STATUS_CODE Higher(BLF_STATUS_CODE shown, BLF_STATUS_CODE other)
 
 // This phone's own calls
 
+CSingleSession* CSCAStatusManager::GetSession(int index) const
+{
+    return CSessionManager::GetInstance()->GetSessionByBLAIndex(m_accountId, index);
+}
+
 bool CSCAStatusManager::IsSessionExistBySCAAccount() const
 {
     for (int index = 1; index <= static_cast<int>(m_status.size()); ++index)
-        if (CSessionManager::GetInstance()->GetSessionByBLAIndex(m_accountId, index))
+        if (GetSession(index))
             return true;
     return false;
 }
@@ -59,7 +64,7 @@ CBaseSession* CSCAStatusManager::GetSessionBySCAStatus(BLF_STATUS_CODE status) c
 {
     for (size_t i = 0; i < m_status.size(); ++i)
         if (m_status[i] == status)
-            if (CBaseSession* session = CSessionManager::GetInstance()->GetSessionByBLAIndex(m_accountId, int(i) + 1))
+            if (CBaseSession* session = GetSession(int(i) + 1))
                 return session;
     return nullptr;
 }
@@ -68,7 +73,7 @@ BLF_STATUS_CODE CSCAStatusManager::GetHighSCAStatusInPhone() const
 {
     BLF_STATUS_CODE highest = CN_BLF_STATUS_SCA_UNKNOWN;
     for (size_t i = 0; i < m_status.size(); ++i)
-        if (CSessionManager::GetInstance()->GetSessionByBLAIndex(m_accountId, int(i) + 1))
+        if (GetSession(int(i) + 1))
             highest = Higher(highest, m_status[i]);
     return highest;
 }
@@ -124,7 +129,7 @@ void CSCAStatusManager::UpDateLightInfo()
     }
     LightCtrlSCADsskey(unbound, CN_BLF_STATUS_SCA_UNKNOWN);
     for (size_t i = 0; i < m_status.size(); ++i)
-        if (const CBaseSession* session = CSessionManager::GetInstance()->GetSessionByBLAIndex(m_accountId, int(i) + 1))
+        if (const CBaseSession* session = GetSession(int(i) + 1))
             LightCtrlSCADsskey(LineKeyOf(session), m_status[i]);
 }
 

@@ -1,4 +1,5 @@
 #include "SCAManager.h"
+#include <utility>
 #include "AccountManager.h"
 #include "CallInfo.h"
 #include "CommonAPI.h"
@@ -56,7 +57,7 @@ void CSCAManager::SeizeLine(CCallInfo* call, bool seize)
                                            content.c_str()))
         return;
     if (!seize && type == BLA_APPEARANCES)
-        SetFreeIndex(call->m_iBLAIndex, account->GetAccountId());
+        SetFreeIndex(std::exchange(call->m_iBLAIndex, 0), account->GetAccountId());
     call->m_bBLASeized = seize;
 }
 
@@ -72,6 +73,12 @@ int CSCAManager::GetFirstFreeIndex(int accountId)
 {
     CSCAStatusManager* table = GetManagerByAccount(accountId);
     return table ? table->GetFirstFreeIndex() : 0;
+}
+
+int CSCAManager::GetIndexOfNewCall(int accountId)
+{
+    CSCAStatusManager* table = GetManagerByAccount(accountId);
+    return table ? table->GetIndexOfNewCall() : 0;
 }
 
 void CSCAManager::SetFreeIndex(int index, int accountId)

@@ -9,6 +9,13 @@ static bool IsIndex(const std::vector<BLF_STATUS_CODE>& status, int index)
     return index >= 1 && index <= static_cast<int>(status.size());
 }
 
+template <class Condition>
+static const SCA_Info* Find(const std::vector<SCA_Info>& list, Condition condition)
+{
+    const auto found = std::find_if(list.begin(), list.end(), condition);
+    return found == list.end() ? nullptr : &*found;
+}
+
 void CSCAStatusManager::InitBSSCAManager(int accountId)
 {
     m_accountId = accountId;
@@ -53,24 +60,26 @@ int CSCAStatusManager::GetFirstFreeIndex()
 {
     if (!m_bReported)
         return 0;
-    const auto free = std::find(m_status.begin(), m_status.end(), CN_BLF_STATUS_SCA_IDLE);
-    const int index = static_cast<int>(free - m_status.begin()) + 1;
-    if (free == m_status.end())
+    int index = 1;
+    while (IsIndex(m_status, index) && (m_status[index - 1] != CN_BLF_STATUS_SCA_IDLE || GetSession(index)))
+        ++index;
+    if (!IsIndex(m_status, index))
         m_status.resize(m_status.size() + kStep, CN_BLF_STATUS_SCA_IDLE);
     return index;
+}
+
+int CSCAStatusManager::GetIndexOfNewCall()
+{
+    const SCA_Info* ringing = Find(m_list, [this](const SCA_Info& info) {
+        return info.status == CN_BLF_STATUS_SCA_ALERTING && !GetSession(info.index);
+    });
+    return ringing ? ringing->index : GetFirstFreeIndex();
 }
 
 void CSCAStatusManager::SetFreeIndex(int index)
 {
     if (IsIndex(m_status, index))
         m_status[index - 1] = CN_BLF_STATUS_SCA_IDLE;
-}
-
-template <class Condition>
-static const SCA_Info* Find(const std::vector<SCA_Info>& list, Condition condition)
-{
-    const auto found = std::find_if(list.begin(), list.end(), condition);
-    return found == list.end() ? nullptr : &*found;
 }
 
 const SCA_Info* CSCAStatusManager::GetFirstInfoByStatus(BLF_STATUS_CODE status) const
@@ -83,9 +92,13 @@ const SCA_Info* CSCAStatusManager::GetScaInfoByIndex(int index) const
     return Find(m_list, [=](const SCA_Info& info) { return info.index == index; });
 }
 
-bool CSCAStatusManager::BeShowSharedCalls() const
+std::vector<SCA_Info> CSCAStatusManager::GetList() const
 {
-    return Find(m_list, [](const SCA_Info& info) { return info.status != CN_BLF_STATUS_SCA_HELD_PRIVATE; });
+    std::vector<SCA_Info> list;
+    std::copy_if(m_list.begin(), m_list.end(), std::back_inserter(list), [this](const SCA_Info& info) {
+        return info.status != CN_BLF_STATUS_SCA_HELD_PRIVATE && !GetSession(info.index);
+    });
+    return list;
 }
 
 const SCA_CallIn_Info* CSCAStatusManager::GetCallInInfoByIndex(int index) const

@@ -7,6 +7,7 @@ void bsSCA_Init() { manager().Init(); }
 void bsSCA_SeizeLine(CCallInfo* call, bool seize) { manager().SeizeLine(call, seize); }
 bool bsSCA_BeNeedToSeizeLine(int accountId, int index) { return manager().BeNeedToSeizeLine(accountId, index); }
 int bsSCA_GetFirstFreeIndex(int accountId) { return manager().GetFirstFreeIndex(accountId); }
+int bsSCA_GetIndexOfNewCall(int accountId) { return manager().GetIndexOfNewCall(accountId); }
 int bsSCA_GetFirstIndexByStatus(BLF_STATUS_CODE status, int accountId)
 {
     return manager().GetFirstIndexByStatus(status, accountId);

@@ -1,6 +1,13 @@
 #include <gtest/gtest.h>
 #include <string>
 #include "SCAStatusManager.h"
+#include "SessionManager.h"
+
+static int g_own;                               // the appearance with a call of this phone
+CSingleSession* CSessionManager::GetSessionByBLAIndex(int, int index) const
+{
+    return index == g_own ? reinterpret_cast<CSingleSession*>(&g_own) : nullptr;
+}
 
 static std::string Read(const std::string& text)
 {
@@ -43,4 +50,20 @@ TEST(SharedLine, Gives_a_free_appearance_once_the_server_has_reported)
     EXPECT_FALSE(line.BeShowSharedCalls());
     line.SetFreeIndex(3);
     EXPECT_EQ(line.GetFirstFreeIndex(), 3);
+}
+
+TEST(SharedLine, Tells_this_phones_calls_from_those_to_join)
+{
+    CSCAStatusManager line;
+    line.InitBSSCAManager(0);
+    line.ParseSCANotify("appearance-index=2;appearance-state=alerting,appearance-index=3;appearance-state=held");
+    EXPECT_EQ(line.GetIndexOfNewCall(), 2);
+    EXPECT_EQ(line.GetList().size(), 2u);
+    g_own = 2;
+    EXPECT_EQ(line.GetIndexOfNewCall(), 1);
+    ASSERT_EQ(line.GetList().size(), 1u);
+    EXPECT_EQ(line.GetList()[0].index, 3);
+    g_own = 1;                                  // which the server has not reported yet
+    EXPECT_EQ(line.GetFirstFreeIndex(), 4);
+    g_own = 0;
 }

@@ -98,7 +98,7 @@ bool CTalklogicManager::Ring(CAccount* account, const sipua_ext_user_info_t& cal
     info->m_bIntercom = m_callInIntercom = IsIntercom(caller);
     info->SetRemoteInfo(&caller);
     if (info->GetBLAType() == BLA_APPEARANCES)
-        info->m_iBLAIndex = bsSCA_GetFirstFreeIndex(account->GetAccountId());
+        info->m_iBLAIndex = bsSCA_GetIndexOfNewCall(account->GetAccountId());
     app_log(MODULE_TALK, 6, "[TALK] Call %d rings on line %d\n", info->m_iCallID, account->GetAccountId());
     session->EnterRoutine(ROUTINE_RINGING, &caller);
     info->SendActionURL(AU_INCOMING_CALL, nullptr);
