@@ -33,9 +33,9 @@ bool talkLogic_CallOut(const std::string& number, const std::string&, int, const
     g_dialled.push_back(number);
     return true;
 }
-int CallCenter_Login(const std::string& user, const std::string& password)
+int CallCenter_Login(const std::string& user, const std::string& password, CALL_CENTER_USER who)
 {
-    g_logins.push_back(user + ":" + password);
+    g_logins.push_back(user + ":" + password + (who == CALL_CENTER_AGENT ? " agent" : ""));
     return user == "susi";
 }
 
@@ -196,13 +196,13 @@ TEST_F(Pages, Show_calls_of_every_kind)
 
 TEST_F(Pages, Write_what_was_entered)
 {
-    BaseUI_CreateSubPage("hoteling_login", 0);
+    BaseUI_CreateSubPage("hoteling_login", CALL_CENTER_AGENT);
     for (char key : std::string("susi"))
         Press(key);
     Press(PHONE_KEY_DOWN);
     Press('1');
     Press(PHONE_KEY_OK);
-    EXPECT_THAT(g_logins, ElementsAre("susi:1"));
+    EXPECT_THAT(g_logins, ElementsAre("susi:1 agent"));
     EXPECT_EQ(Top(), "");
 }
 

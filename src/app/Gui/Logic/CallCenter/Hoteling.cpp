@@ -51,11 +51,11 @@ static int PostLogin(int accountId, uint32_t request, const std::string& user, c
     return account->PostSIPClientThreadMsgEx(int(request), accountId, 0, sizeof login, &login);
 }
 
-int CallCenter_Login(const std::string& user, const std::string& password)
+int CallCenter_Login(const std::string& user, const std::string& password, CALL_CENTER_USER who)
 {
-    if (!CallCenter_IsHotelingOn())
+    if (who == CALL_CENTER_AGENT)
         return Get_ACDType() == 1 && PostLogin(ACD_GetAccountId(), SIP_REQ_ACD, user, password);
-    if (!PostLogin(Hoteling_GetAccountId(), SIP_REQ_HOTELING, user, password))
+    if (!CallCenter_IsHotelingOn() || !PostLogin(Hoteling_GetAccountId(), SIP_REQ_HOTELING, user, password))
         return 0;
     g_guest.name = user;
     g_guest.waits = !user.empty();

@@ -63,11 +63,11 @@ TEST_F(CallCenter, A_guest_has_the_phone_from_log_in_to_log_out)
     configParser_SetConfigInt("BSFTActive", 1);
     configParser_SetConfigString(configParser_GetAccountConfigName("AccountEnableHoteling", 0), "1");
     std::string name;
-    EXPECT_FALSE(CallCenter_Login(std::string(100, 'x'), ""));
-    EXPECT_TRUE(CallCenter_Login("anna", "wrong"));
+    EXPECT_FALSE(CallCenter_Login(std::string(100, 'x'), "", CALL_CENTER_GUEST));
+    EXPECT_TRUE(CallCenter_Login("anna", "wrong", CALL_CENTER_GUEST));
     GuiThread::Hear(HOTELING_STATUS_CHANGED, 0, 0);
     EXPECT_THAT(g_shown, ElementsAre("The login was refused."));
-    EXPECT_TRUE(CallCenter_Login("anna", "secret"));
+    EXPECT_TRUE(CallCenter_Login("anna", "secret", CALL_CENTER_GUEST));
     EXPECT_EQ(CallCenter_GetHotelingStatus(), 0);
     GuiThread::Hear(HOTELING_STATUS_CHANGED, 0, 1);
     Hoteling_GetDisplayName(name);
@@ -77,6 +77,10 @@ TEST_F(CallCenter, A_guest_has_the_phone_from_log_in_to_log_out)
     EXPECT_THAT(g_asked, ElementsAre("41 0 0 anna", "41 0 0 anna", "41 0 0 "));
     GuiThread::Hear(HOTELING_STATUS_CHANGED, 0, 0);
     EXPECT_EQ(g_shown.size(), 1u);
+
+    g_asked.clear();
+    EXPECT_TRUE(CallCenter_Login("7", "secret", CALL_CENTER_AGENT));            // where guests log in, too
+    EXPECT_THAT(g_asked, ElementsAre("29 1 0 7"));
 }
 
 TEST_F(CallCenter, Tells_the_agent_what_has_gone_to_the_server)

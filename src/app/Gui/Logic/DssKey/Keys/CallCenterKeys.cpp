@@ -79,7 +79,7 @@ bool CDssKeyACD::OnKeyPress()
     else if (Get_ACDType() == OF_SERVER)
         ACD_ReqLogin();
     else if (Get_ACDType() == PLAIN_SIP)
-        BaseUI_CreateSubPage("hoteling_login", 0);
+        BaseUI_CreateSubPage("hoteling_login", CALL_CENTER_AGENT);
     return true;
 }
 
@@ -102,7 +102,7 @@ bool CDssKeyHoteling::OnKeyPress()
         return false;
     if (CallCenter_GetHotelingStatus() == 1)
         return CallCenter_Logout();
-    return BaseUI_CreateSubPage("hoteling_login", 0);
+    return BaseUI_CreateSubPage("hoteling_login", CALL_CENTER_GUEST);
 }
 
 // What the server does about a call
