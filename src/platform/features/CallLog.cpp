@@ -188,6 +188,8 @@ bool CCallLogModel::RemoveAllLogsByClickAction(const std::string& action)
     if (!all && action != "OpenSubPage(call_log_2)")
         return false;
     g_calls.remove_if([=](const CallLogAddItemData& call) { return all || call.type == DIALLED; });
+    if (all)
+        CallLog_SetSeen();
     SaveCalls();
     return true;
 }

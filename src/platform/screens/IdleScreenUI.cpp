@@ -72,7 +72,7 @@ void IdleScreenUI_PopupRemoteControlMessage()
 void IdleScreenUI_PopupHoteDeskBaseMessage()
 {
     QTimer::singleShot(0, GetMainWndInstance(), [] {
-        if (Ask("Hot desking", "Remove the lines of the last user?", "Remove"))
+        if (Ask("Hot desking", "Remove the lines, calls and messages of the last user?", "Remove"))
             HotDesk_ClearAccount();
     });
 }

@@ -57,6 +57,8 @@ TEST_F(CallLog, Counts_missed_calls_since_the_user_looked_also_over_a_restart)
     CallLog_SetSeen();
     CallLog_RegisterMessage();
     Add(3, "202");
+    CCallLogModel::GetInstance()->RemoveAllLogsByClickAction("OpenSubPage(call_log_1)");
+    CallLog_RegisterMessage();
     EXPECT_THAT(g_items, ElementsAre("Missed calls: 1", "Missed calls: 1", "Missed calls: 2", "Missed calls: 1"));
 }
 

@@ -1,7 +1,10 @@
 #include "HotDesking.h"
 #include "AccountManager.h"
 #include "BaseUI.h"
+#include "CallCenter.h"
+#include "CallLog.h"
 #include "IdleScreenUI.h"
+#include "TextMessageController.h"
 #include "configParser.h"
 #include "etlIni.h"
 #include "etlMsgHandler.h"
@@ -51,10 +54,15 @@ void CHotDesking::StartLocalHotDesking() { IdleScreenUI_PopupHoteDeskBaseMessage
 void CHotDesking::ProcessLocalHotDesking()
 {
     m_iLogonWizard = false;
+    CallCenter_Logout();                        // while his line can tell the server
     BaseUI_CreateSubPage("hotdesk_base", 0);
     CAccountManager::GetInstance()->EraseAllAccount();
     CAccountManager::GetInstance()->EmptyAllAccount();
     CAccountManager::GetInstance()->LoadAllLineAccount();       // the empty lines are lines, too
+    NS_CALLLOG::CCallLogModel::GetInstance()->RemoveAllLogsByClickAction("OpenSubPage(call_log_1)");
+    for (const char* box : {"inbox", "draftbox", "outbox", "sentbox"})
+        NS_SETTING::CTextMessageController::GetInstance()->RemoveAllMessage("OpenSubPage(text_message_" +
+                                                                           std::string(box) + ")");
 }
 
 bool CHotDesking::AsksPassword() const

@@ -1,4 +1,5 @@
 #include <gtest/gtest.h>
+#include "CallLog.h"
 #include "GuiThread.h"
 #include "configParser.h"
 #include "guestlogin.h"
@@ -21,12 +22,16 @@ TEST(HotDesking, A_visitor_gets_a_line_and_nothing_of_the_last_user)
     for (const char* setting : {"AccountAlwaysForwardSwitch", "AccountDndStatus"})
         configParser_SetConfigInt(configParser_GetAccountConfigName(setting, 0), 1);
     configParser_SetConfigInt("BusyForwardSwitch", 1);
+    CallLogAddItemData call;
+    call.type = 1;
+    CallLog_AddLog(&call);
 
     HotDesk_ClearAccount();
     for (const char* setting : left)
         EXPECT_EQ(Of(setting), "") << setting;
     EXPECT_EQ(Of("AccountAlwaysForwardSwitch") + Of("AccountDndStatus"), "00");
     EXPECT_EQ(configParser_GetConfigInt("BusyForwardSwitch"), 0);
+    EXPECT_TRUE(NS_CALLLOG::CCallLogModel::GetInstance()->GetLogs(0).empty());
 
     HotDeskBaseData carl;
     carl.strRegisterName = "carl";
