@@ -21,13 +21,11 @@ static int Parties(const CBaseSession* session)
 template <class Condition>
 static bool IsEachVisible(const CSessionManager& sessions, Condition condition)
 {
-    return !sessions.GetSessionList().empty() && !sessions.Find([&](CBaseSession* s) {
-        auto* call = dynamic_cast<CSingleSession*>(s);
-        return !s->IsHide() && !(call && condition(call));
-    });
+    return !sessions.GetSessionList().empty() &&
+           !sessions.Find([&](CBaseSession* s) { return !s->IsHide() && !condition(s); });
 }
 
-static bool IsHeldTalk(CSingleSession* call) { return call->IsTalkSession() && call->IsInHold(); }
+static bool IsHeldTalk(CBaseSession* session) { return session->IsTalkSession() && session->IsInHold(); }
 
 // Is there place for more?
 
@@ -103,12 +101,12 @@ bool CSessionManager::IsAllSessionHold() const { return IsEachVisible(*this, IsH
 
 bool CSessionManager::IsAllOtherSessionHold(int id) const
 {
-    return IsEachVisible(*this, [=](CSingleSession* c) { return c->GetSessionID() == id || IsHeldTalk(c); });
+    return IsEachVisible(*this, [=](CBaseSession* s) { return s->GetSessionID() == id || IsHeldTalk(s); });
 }
 
 bool CSessionManager::IsAllSessionRinging() const
 {
-    return IsEachVisible(*this, [](CSingleSession* c) { return c->IsRingingSession(); });
+    return IsEachVisible(*this, [](CBaseSession* s) { return s->IsRingingSession(); });
 }
 
 bool CSessionManager::IsUnignoredRingSessionExist(const CSingleSession* except) const

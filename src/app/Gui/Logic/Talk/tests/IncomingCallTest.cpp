@@ -93,6 +93,14 @@ TEST_F(IncomingCall, Takes_the_focus_when_nobody_talks)
     call->HoldSession(true, HT_NORMAL, false);
     Receive(8);
     EXPECT_EQ(FocusedCall(), 8);
+
+    core.Sessions().GetSessionByCallID(8)->HangUp();
+    ASSERT_TRUE(core.Sessions().EstablishLocalConf(Call(ROUTINE_TALKING)));
+    core.Sessions().GetFocusedSession()->HoldSession(true, HT_NORMAL, false);
+    Told();
+    Receive(9);
+    EXPECT_EQ(FocusedCall(), 9) << "beside a conference on hold";
+    EXPECT_FALSE(Told({"ring /"}).empty());
 }
 
 TEST_F(IncomingCall, Takes_the_place_of_one_with_its_id_which_a_former_client_gave)
