@@ -1,11 +1,12 @@
 """Random calls, keys and events of the far end."""
 import random
-import time
-from phone import key, recorded, sip
+import re
+import web
+from phone import key, recorded, sip, wait_for
 
 KEYS = ('0 1 2 5 9 numbersign Return Escape BackSpace Up Down Left Right Prior Next F5 F7 F8 F9 F10 F11 F12 '
         'ctrl+h ctrl+j ctrl+e ctrl+1 ctrl+2 ctrl+3 ctrl+4 ctrl+5 ctrl+6 ctrl+7 ctrl+8 ctrl+9 ctrl+0').split()
-AVOIDED = ('', 'Menu', 'Directory', 'History', 'View')         # ways to the settings, which might reset the phone
+KEPT_PAGES = ('restart', 'password', 'key_lock', 'web_server')   # they would take the phone away from this test
 SIP_EVENTS = ['0xA0%03x' % n for n in (3, 5, 6, 7, 8, 9, 0xA, 0xB, 0xC, 0xE, 0x15, 0x1C, 0x1D, 0x46)]
 
 calls = []
@@ -34,14 +35,19 @@ def far_end():
                    lambda: sip('hold', call, random.choice([0, 1])), lambda: begin('refer', call, number(), 'Dora')])()
 
 
+def press(name):
+    keeps = recorded('window') in KEPT_PAGES or 'Restart' in recorded('softkeys')
+    key('Escape' if keeps else name)
+
+
 def soft_key():
-    places = [i for i, label in enumerate(recorded('softkeys').split('|'), 1) if label not in AVOIDED]
+    places = [i for i, label in enumerate(recorded('softkeys').split('|'), 1) if label]
     if places:
-        key('F%d' % random.choice(places))
+        press('F%d' % random.choice(places))
 
 
 def any_key():
-    key(random.choice(KEYS))
+    press(random.choice(KEYS))
 
 
 def event():
@@ -52,17 +58,40 @@ def event():
                    lambda: sip('event', random.choice(SIP_EVENTS), call, random.randrange(4), 'x')])()
 
 
+def end():
+    """Nobody talks, rings or dials any more. The page below is seen again."""
+    key('Next')
+    while sip('hangup', 'last') == '1':
+        pass
+    calls.clear()
+
+    def have_ended():
+        if not re.match('CDlg(?!Idle|XML|Start)', recorded('window')):
+            return True
+        sip('event', '0x30011', 0, 0)           # the phone hangs up what its far end has forgotten
+        key('Escape')
+        return False
+    wait_for('the calls end', have_ended, 10)
+
+
+def go_idle():
+    end()
+    wait_for('the idle screen', lambda: recorded('window') == 'CDlgIdleScreen' or key('Escape'), 10)
+
+
+def talk():
+    """The phone takes a call, on whatever page it is."""
+    end()
+    wait_for('a call is taken', lambda: web.accept_calls() and begin('in', 0, number()))
+    wait_for('it is answered', lambda: recorded('window') == 'CDlgTalkingUI' or key('Return'), 10)
+
+
 def come_to_rest():
-    """All hang up. True when the phone is idle then, and rings for a call to line 1."""
+    """True when the phone is idle, and rings for a call to line 1."""
     sip('set', 'out', 'ring')
     sip('set', 'transfer', 1)
-    for call in calls + ['last']:
-        sip('hangup', call)
-    sip('event', '0x30011', 0, 0)               # the phone hangs up, too
-    key('Escape')
-    time.sleep(.5)
-    if recorded('window') != 'CDlgIdleScreen' or not begin('in', 0, 1000):
+    go_idle()
+    if not begin('in', 0, 1000):
         return False
-    sip('hangup', 'last')
-    calls.clear()
+    end()
     return True

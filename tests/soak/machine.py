@@ -6,7 +6,7 @@ import random
 import signal
 import subprocess
 import time
-from phone import done, recorded, sip
+from phone import note, recorded, sip
 
 PROGRAMS = ('phoneui', 'mediaengine', 'webhost', 'sipclient', 'netkeeper')
 STATE = '/tmp/standin/state.ini'
@@ -28,17 +28,25 @@ def processes():
     return found
 
 
-def kill():
-    name, process = random.choice(list(processes().items()))
-    done.append('kill ' + name)
-    print(name, 'is killed', flush=True)
-    killed.add(process)
-    os.kill(process, random.choice([signal.SIGKILL, signal.SIGTERM]))
+def kill(*names):
+    """These programs, or any one."""
+    running = processes()
+    for name in names or [random.choice(list(running))]:
+        note('kill ' + name)
+        killed.add(running[name])
+        os.kill(running[name], signal.SIGKILL)
+
+
+def processor_time(program):
+    """Seconds that it has used."""
+    with open('/proc/%d/stat' % processes()[program]) as file:
+        fields = file.read().rsplit(') ', 1)[1].split()
+    return (int(fields[11]) + int(fields[12])) / os.sysconf('SC_CLK_TCK')
 
 
 def plug(link):
     """The network cable."""
-    done.append('cable %d' % link)
+    note('cable %d' % link)
     state = configparser.ConfigParser(strict=False, interpolation=None)
     state.optionxform = str
     state.read(STATE)
@@ -51,7 +59,7 @@ def plug(link):
 def lease(reason='bound'):
     """What the DHCP client tells."""
     address = '10.0.0.%d' % random.randrange(2, 250)
-    done.append('lease %s %s' % (reason, address))
+    note('lease %s %s' % (reason, address))
     subprocess.run(['netkeeper', reason], stdout=subprocess.DEVNULL, stderr=subprocess.DEVNULL, timeout=30,
                    env=dict(os.environ, ip=address, subnet='255.255.255.0', router='10.0.0.1', dns='10.0.0.1'))
 

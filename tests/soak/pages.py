@@ -3,7 +3,7 @@ import http.server
 import random
 import re
 import threading
-from phone import done, sip
+from phone import note, sip
 
 PORT = 8099
 LINK = 'http://127.0.0.1:%d/%%d' % PORT
@@ -51,7 +51,7 @@ def serve():
 
 def push():
     text = page()
-    done.append('page %r' % text[:200])
+    note('page %r' % text[:200])
     notified = random.random() < .5
     with open('/tmp/page.xml' if notified else '/tmp/XmlBrowserFile.xml', 'wb') as file:
         file.write(text)

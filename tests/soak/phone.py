@@ -1,19 +1,36 @@
 """Commands for the running phone, and what it has recorded."""
 import os
+import re
 import subprocess
 import time
 
 RECORD = '/tmp/standin/record'
+UNTOLD = re.compile('ept0|hal|amxr|eth|led|backlight|.* < .* 0x100')
+SLOWNESS = 5 if 'PHONE_SANITIZER' in os.environ else 1
 
-done = []                                       # every command, for the report of a fault
+_steps = []                                     # what was done, each with the length of the record before it
+_lines, _last, _read = [], {}, [0]              # the record, its last line of each kind, its size
 
 
 class Fault(Exception):
     """The phone does what it must not."""
 
 
+def note(step):
+    """For the report of a fault."""
+    _steps.append((len(record()), step))
+
+
+def report(count=40):
+    """The last steps, each with what the phone recorded then, but for its sound device and for broadcasts."""
+    text = []
+    for (begin, step), (end, _) in zip(_steps[-count:], _steps[1 - count:] + [(len(record()), '')]):
+        text += [step, *('    ' + line[:150] for line in _lines[begin:end] if not UNTOLD.match(line))]
+    return '\n'.join(text)
+
+
 def run(*words):
-    done.append(' '.join(map(str, words)))
+    note(' '.join(map(str, words)))
     return subprocess.run(list(map(str, words)), capture_output=True, text=True, timeout=60).stdout.strip()
 
 
@@ -25,20 +42,36 @@ def key(name):
     run('xdotool', 'key', name)
 
 
-def recorded(kind):
-    """The last line of this kind that the phone recorded."""
+def record():
+    """All lines that the phone has recorded since its start."""
     if not os.path.exists(RECORD):
-        return ''
-    with open(RECORD, 'rb') as record:
-        record.seek(0, 2)
-        record.seek(max(0, record.tell() - 60000))
-        lines = record.read().decode(errors='replace').split('\n')
-    return next((line[len(kind) + 1:] for line in reversed(lines) if line.startswith(kind + ' ')), '')
+        return _lines
+    with open(RECORD, 'rb') as file:
+        file.seek(_read[0])
+        new = file.read()
+    new = new[:new.rfind(b'\n') + 1]
+    _read[0] += len(new)
+    for line in new.decode(errors='replace').split('\n')[:-1]:
+        kind, _, text = line.partition(' ')
+        _lines.append(line)
+        _last[kind] = text
+    return _lines
 
 
-def wait_for(what, condition):
-    end = time.time() + 120
+def recorded(kind):
+    """The last line of this kind."""
+    record()
+    return _last.get(kind, '')
+
+
+def happens(pattern, begin):
+    """Whether the phone has recorded such a line since there were `begin` of them."""
+    return any(re.search(pattern, line) for line in record()[begin:])
+
+
+def wait_for(what, condition, seconds=120):
+    end = time.time() + seconds * SLOWNESS
     while not condition():
         if time.time() > end:
-            raise Fault('Not within two minutes: %s' % what)
-        time.sleep(.5)
+            raise Fault('Not within %d s: %s' % (seconds * SLOWNESS, what))
+        time.sleep(.1)

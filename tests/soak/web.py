@@ -7,7 +7,7 @@ import re
 import urllib.error
 import urllib.parse
 import urllib.request
-from phone import Fault, done
+from phone import Fault, note
 
 SAVED = ['account-register&acc=%d', 'account-basic&acc=%d', 'dsskey&model=1', 'dsskey&model=2', 'contactsbasic',
          'features-forward', 'features-general']
@@ -61,7 +61,7 @@ opener = urllib.request.build_opener(urllib.request.HTTPCookieProcessor())
 
 def ask(address, form=None, has_logged_in=False):
     """The page; "" while the web server is being started."""
-    done.append('web %s %s' % (address, str(form)[:1000]))
+    note('web %s %s' % (address, str(form)[:1000]))
     with open('/tmp/web-ports.conf') as ports:
         port = re.search(r'server.port = (\d+)', ports.read())[1]
     data = None if form is None else urllib.parse.urlencode(form).encode()
@@ -115,8 +115,3 @@ def accept_calls():
 
 def save_label(text):
     return save('account-register&acc=0', {'AccountLabel': text})
-
-
-def saved_label():
-    with open('/config/user/voip/sipAccount0.cfg') as file:
-        return re.search(r'^Label *= *(.*)', file.read(), re.MULTILINE)[1]

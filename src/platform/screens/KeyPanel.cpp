@@ -137,6 +137,7 @@ void CKeyPanel::ShowLineKeys()
         return;
     m_page = std::min(m_page, CountPages() - 1);                // keys may have gone
     std::set<int> shown;
+    std::string labels;
     for (int place = 0; place < CLineKeyPanel::kPlaces; ++place) {
         const int key = KeyAt(place);
         shown.insert(key);
@@ -149,7 +150,10 @@ void CKeyPanel::ShowLineKeys()
         } else if (label != m_labels.end())
             face.label = toQString(label->second);
         GetMainWndInstance()->LineKeys()->SetFace(place, face);
+        labels += (place ? "|" : "") + face.label.toStdString();
     }
+    if (std::exchange(m_recorded, labels) != labels)
+        standin_record("linekeys %s", labels.c_str());
 }
 
 int CKeyPanel::CountPages()

@@ -38,6 +38,7 @@ private:
     std::set<KeyPlace> m_deadLines;             // keys of lines that cannot call now
     std::map<KeyPlace, int> m_lamps;
     int m_page = 0;
+    std::string m_recorded;
     std::map<int, int> m_modulePages;           // by module
     std::map<KeyPlace, int> m_moduleLamps;      // as its keys show them now
     bool m_hasTips = false;

@@ -4,6 +4,7 @@
 #include <QLineEdit>
 #include <QPainter>
 #include <algorithm>
+#include <utility>
 #include "DialHits.h"
 #include "FittedLabel.h"
 #include "InputHook.h"
@@ -115,9 +116,11 @@ void CTalkScreen::Record()
 {
     const std::string shown = objectName().toStdString() + " " + std::to_string(m_session) + " " + m_face.number + " " +
                               m_face.name;
-    if (shown != m_recorded)
+    if (std::exchange(m_recorded, shown) != shown)
         standin_record("talk %s", shown.c_str());
-    m_recorded = shown;
+    const std::string state = m_face.state + "|" + m_face.info;
+    if (std::exchange(m_recordedState, state) != state)
+        standin_record("state %s", state.c_str());
 }
 
 // What the user types goes before the number of an update that comes late.

@@ -70,7 +70,7 @@ private:
     std::vector<TalkKey> m_keys;
     int m_party = 0;                            // the chosen one of a conference
     std::string m_digits;                       // the last ones typed into the call
-    std::string m_recorded;
+    std::string m_recorded, m_recordedState;
     QBasicTimer m_second;                       // while something is counted
     QBasicTimer m_digitSeen;                    // while the last digit is shown, though digits are hidden
 

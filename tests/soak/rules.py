@@ -1,0 +1,134 @@
+"""What a user may rely on at any moment, on any screen, whatever has happened before. Each rule is one function, which
+uses the phone as it finds it and raises a Fault when the phone breaks the rule."""
+import os
+import random
+import socket
+import time
+import xml.etree.ElementTree
+import calls
+import machine
+import web
+from phone import SLOWNESS, Fault, happens, key, record, recorded, sip, wait_for
+
+SPEAKER, MICROPHONE = '/tmp/standin/speaker', '/tmp/standin/mic'
+FAR_END_PORT = 20000
+CALLS = '^sip < .* 0x40003 '
+
+
+def emergency_call():
+    """Lifting the handset and 1 1 2 OK calls 112."""
+    wait_for('the phone has a network', machine.connect)
+    calls.end()
+    page, begin = recorded('window'), len(record())
+    for name in ('Prior', '1', '1', '2', 'Return'):
+        key(name)
+        time.sleep(.2)
+        if page == 'CDlgXMLBrowser' and happens(CALLS, begin):
+            return                              # the handset calls the chosen entry of a server's menu
+    wait_for('112 is called', lambda: happens(CALLS + '.*"sip:112@', begin), 5)
+
+
+def silence():
+    """Without a talk nothing sounds and no microphone is open: the sound device sleeps."""
+    calls.end()
+
+    def sleeps():
+        played = os.path.getsize(SPEAKER)
+        time.sleep(1)
+        return os.path.getsize(SPEAKER) == played
+    wait_for('the sound device sleeps', sleeps, 15)
+
+
+def voice():
+    """The far end hears the user, unless the screen says that he is muted or the call on hold."""
+    calls.talk()
+    for _ in range(random.randrange(5)):
+        key(random.choice(['F7', 'ctrl+h', 'F10', 'ctrl+e', 'Prior', 'Next']))
+
+    def is_as_shown():
+        state = recorded('state')
+        talks = state.startswith('Talking') and 'Muted' not in state
+        return far_end_hears() == talks or recorded('window') != 'CDlgTalkingUI'        # a key has ended the talk
+    wait_for('the far end hears what the screen says', is_as_shown, 5)
+
+
+def far_end_hears():
+    """Within .3 seconds. The user hums; of silence all samples are alike."""
+    with socket.socket(socket.AF_PACKET, socket.SOCK_DGRAM, socket.htons(0x800)) as wire:
+        end = time.time() + .3
+        while (left := end - time.time()) > 0:
+            wire.settimeout(left)
+            try:
+                packet = wire.recv(65536)
+            except TimeoutError:
+                break
+            port, samples = int.from_bytes(packet[22:24], 'big'), packet[40:]
+            if port == FAR_END_PORT and len(samples) >= 80 and len(set(samples)) > 3:
+                return True
+    return False
+
+
+def stillness():
+    """While nothing happens no page reads itself anew."""
+    calls.end()
+
+    def rests():
+        used = machine.processor_time('phoneui')
+        time.sleep(1)
+        return machine.processor_time('phoneui') - used < .05 * SLOWNESS
+    wait_for('phoneui rests', rests, 15)
+
+
+def line_keys():
+    """Each key that is stored can be seen, when one turns the pages, and pressed."""
+    calls.go_idle()
+    keys = xml.etree.ElementTree.parse('/config/data/linekey.xml').iter('item')
+    stored = sum(item.get('type') != '0' for item in keys)
+    pages = []
+    while (page := recorded('linekeys').split('|')) not in pages:
+        pages.append(page)
+        if page[-1] == 'More':
+            key('ctrl+0')
+            time.sleep(.2)
+    seen = [label for page in pages for label in page if label not in ('', 'More')]
+    if len(seen) < stored:
+        raise Fault('%d line keys are stored, these are seen: %s' % (stored, seen))
+    place = random.choice([place for place, label in enumerate(page, 1) if label])
+    begin = len(record())
+    key('ctrl+%d' % (place % 10))
+    wait_for('line key %d does something' % place,
+             lambda: happens('^(window|box|linekeys|softkeys|status|sip) ', begin), 5)
+
+
+def storage():
+    """What was stored is there after a kill: a name, a call, a text message."""
+    calls.end()
+    wait_for('the phone takes calls', web.accept_calls)
+    name, caller, text = ('%s%d' % (word, random.randrange(10**6)) for word in ('Office ', '7', 'Lunch at '))
+    wait_for('a name is saved', lambda: web.save_label(name))
+    wait_for('a call is taken', lambda: calls.begin('in', 0, caller))
+    sip('hangup', 'last')
+    sip('sms', 0, 210, text)
+
+    def is_stored():
+        return all(stored in read('/config/' + path) for path, stored in {
+            'user/voip/sipAccount0.cfg': name, 'data/call_data.xml': caller, 'data/text_message_list.xml': text}.items())
+    wait_for('%s, %s and %s are stored' % (name, caller, text), is_stored, 10)
+    begin = len(record())
+    machine.kill('phoneui', 'webhost')
+    wait_for('phoneui runs again', lambda: happens('^window ', begin))
+    if not is_stored():
+        raise Fault('%s, %s or %s is gone after a kill' % (name, caller, text))
+
+
+def read(path):
+    with open(path, encoding='utf-8', errors='replace') as file:
+        return file.read()
+
+
+def prepare():
+    """A user who hums, and a loudspeaker that keeps what it plays."""
+    wave = (0, 5600, 8000, 5600, 0, -5600, -8000, -5600)
+    with open(MICROPHONE, 'wb') as file:
+        file.write(b''.join(level.to_bytes(2, 'little', signed=True) for level in wave))
+    open(SPEAKER, 'w').close()
