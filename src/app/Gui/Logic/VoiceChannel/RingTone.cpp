@@ -120,16 +120,16 @@ void CVoiceManager::PlayTone(TONE_TYPE tone, int durationMs, CHANNEL_MODE channe
         return;
     if (isNew && m_playingTone)
         StopTone(TONE_ANY);
+    m_playingTone = true;
 
-    const bool idle = channel == CHANNEL_AUTO && !talkLogic_SessionExist(false);
-    const bool other = channel != CHANNEL_AUTO && channel != m_currentChannel;
-    m_resume.SetChannelBeforeTone(idle || other ? m_currentChannel : CHANNEL_AUTO);
-    if (idle)
-        SwitchChannelToPlayToneOnIdle();
+    const bool atRest = m_currentChannel == CHANNEL_IDLE && !talkLogic_SessionExist(false);
+    const bool other = !atRest && channel != CHANNEL_AUTO && channel != m_currentChannel;
+    m_resume.SetChannelBeforeTone(other ? m_currentChannel : CHANNEL_AUTO);
+    if (atRest)
+        OpenToneAtRest(channel);
     else if (other)
         SwitchChannel(channel);
 
-    m_playingTone = true;
     if (durationMs > 0) {
         m_toneTimer = durationMs;
         startTimer(m_toneTimer);
@@ -141,13 +141,13 @@ void CVoiceManager::PlayTone(TONE_TYPE tone, int durationMs, CHANNEL_MODE channe
     m_tone = tone;
 }
 
-// Never to a handset that lies on the cradle.
-void CVoiceManager::SwitchChannelToPlayToneOnIdle()
+// Never in a handset that lies on the cradle. The channel stays idle: the keys open another as they do without a tone.
+void CVoiceManager::OpenToneAtRest(CHANNEL_MODE channel)
 {
-    if (m_bHeadset)
-        OpenHeadset(false, voice_IsCallCenterMode() && m_handset);
+    if (!m_bHeadset || channel == CHANNEL_HANDFREE)
+        OpenRealChannel(REAL_HANDFREE);
     else
-        OpenHandfree(CHANNEL_HANDFREE);
+        OpenRealChannel(voice_IsCallCenterMode() && m_handset ? REAL_TWO_HEADSETS : REAL_HEADSET);
 }
 
 void CVoiceManager::StopTone(TONE_TYPE tone)
@@ -159,6 +159,8 @@ void CVoiceManager::StopTone(TONE_TYPE tone)
     m_playingTone = false;
     m_tone = TONE_ANY;
     m_resume.ResumeAfterTone();
+    if (m_currentChannel == CHANNEL_IDLE)
+        OpenIdleChannel();
 }
 
 bool CVoiceManager::OnTimer(uintptr_t timer)

@@ -259,21 +259,27 @@ TEST_F(Voice, A_ring_takes_the_speaker_and_gives_the_channel_back)
     voice_StopRing();
 }
 
-TEST_F(Voice, A_tone_leaves_the_channel_that_the_user_chose)
+TEST_F(Voice, A_tone_at_rest_opens_the_speaker_but_no_channel)
 {
-    voice_PlayTone(TONE_BUSY, 0, CHANNEL_AUTO, 1);
-    EXPECT_EQ(voice_GetCurrentChannel(), CHANNEL_HANDFREE);
-    EXPECT_NE(Sent().find("70007(20,1)"), std::string::npos);
-    voice_PlayTone(TONE_BUSY, 0, CHANNEL_AUTO, 1);
+    voice_PlayTone(TONE_MESSAGE, 0, CHANNEL_AUTO, 1);
+    EXPECT_EQ(Sent().substr(0, 11), "7000d(1,0) ");
+    voice_PlayTone(TONE_MESSAGE, 0, CHANNEL_AUTO, 1);
     voice_StopTone(TONE_DIAL);
     EXPECT_EQ(Sent(), "");
-    voice_StopTone(TONE_BUSY);
-    EXPECT_EQ(voice_GetCurrentChannel(), CHANNEL_IDLE);
+    voice_OnChannelKeyPress(PHONE_KEY_ON_HOOK);
+    EXPECT_FALSE(voice_GetHandfreeStatus());
+    voice_StopTone(TONE_MESSAGE);
+    EXPECT_NE(Sent().find("7000c(1,0)"), std::string::npos) << "the speaker is open without a call";
 
-    voice_PlayTone(TONE_RINGBACK, 1, CHANNEL_AUTO, 2);
-    voice_OnChannelKeyPress(PHONE_KEY_OFF_HOOK);
-    EXPECT_TRUE(EtlMsgHandler_GuiThread()->ProcessOne(2000));
-    EXPECT_EQ(voice_GetCurrentChannel(), CHANNEL_HANDSET);
+    const struct { int key; CHANNEL_MODE channel; } kRows[] = {{PHONE_KEY_HANDFREE, CHANNEL_HANDFREE},
+                                                               {PHONE_KEY_OFF_HOOK, CHANNEL_HANDSET}};
+    for (const auto& row : kRows) {             // the user's channel stays
+        voice_PlayTone(TONE_MESSAGE, 1, CHANNEL_AUTO, 1);
+        voice_OnChannelKeyPress(row.key);
+        EXPECT_TRUE(EtlMsgHandler_GuiThread()->ProcessOne(2000));
+        EXPECT_EQ(voice_GetCurrentChannel(), row.channel);
+        voice_SwitchChannel(CHANNEL_IDLE);
+    }
     voice_OnChannelKeyPress(PHONE_KEY_ON_HOOK);
 }
 
