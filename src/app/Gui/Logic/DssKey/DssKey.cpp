@@ -22,6 +22,9 @@ DssKeyLogicData CDssKey::GetDataForUI()
         shown.strLabel = kind->label;
     if (shown.strLabel.empty())
         shown.strLabel = shown.strValue;
+    const KeyType* type = FindRow(kKeyTypes, GetDsskeyType());
+    if (shown.strLabel.empty() && type && !(type->traits & LABELS_ITSELF))
+        shown.strLabel = type->caption;
     return shown;
 }
 

@@ -49,10 +49,10 @@ bool CDssKeyCallReturn::OnKeyPress() { return talkLogic_CallReturn(); }
 
 DssKeyLogicData CDssKeyPrefix::GetDataForUI()
 {
-    constexpr std::string_view kCaption = "Prefix:";
+    static const std::string kCaption = "Prefix:";
     DssKeyLogicData shown = CDssKey::GetDataForUI();
     if (GetLabel().empty()) {
-        shown.strLabel.insert(0, kCaption);
+        shown.strLabel = kCaption + GetValue();
         shown.iLabelPrefixLen = kCaption.size();
     }
     return shown;

@@ -42,6 +42,16 @@ TEST_F(KeyTest, Only_keys_whose_records_changed_are_made_anew)
     EXPECT_EQ(lamps[1] + labels[1] + labels[3], "") << "keys that the file has no more";
 }
 
+TEST_F(KeyTest, A_key_can_be_seen_though_nothing_was_entered)
+{
+    WriteKeys(kLineKeys, {"13", "24", "5", "0"});
+    keys.InitModuleKeys();
+    std::vector<std::string> labels;
+    for (const int i : {0, 1, 2, 3})
+        labels.push_back(Key(i)->GetDataForUI().strLabel);
+    EXPECT_THAT(labels, ElementsAre("Speed Dial", "Paging", "DND", ""));
+}
+
 TEST_F(KeyTest, A_change_keeps_what_others_wrote_meanwhile)
 {
     WriteKeys(kLineKeys, {"13|0|300|Bob", "0"});
