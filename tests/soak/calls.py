@@ -1,6 +1,7 @@
 """Random calls, keys and events of the far end."""
 import random
 import re
+import time
 import web
 from phone import key, recorded, sip, wait_for
 
@@ -66,12 +67,13 @@ def end():
     calls.clear()
 
     def have_ended():
+        keys = recorded('softkeys').split('|')
         if not re.match('CDlg(?!Idle|XML|Start)', recorded('window')):
             return True
-        sip('event', '0x30011', 0, 0)           # the phone hangs up what its far end has forgotten
-        key('Escape')
+        key('F%d' % (keys.index('End Call') + 1) if 'End Call' in keys else 'Escape')   # the far end has forgotten it
         return False
     wait_for('the calls end', have_ended, 10)
+    time.sleep(.6)                              # what has just changed is deaf to hands
 
 
 def go_idle():

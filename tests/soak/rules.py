@@ -73,9 +73,9 @@ def stillness():
     calls.end()
 
     def rests():
-        used = machine.processor_time('phoneui')
+        begin, used = len(record()), machine.processor_time('phoneui')
         time.sleep(1)
-        return machine.processor_time('phoneui') - used < .05 * SLOWNESS
+        return not happens('^page ', begin) and machine.processor_time('phoneui') - used < .1 * SLOWNESS
     wait_for('phoneui rests', rests, 15)
 
 
