@@ -21,6 +21,7 @@
 #include "messages.h"
 #include "phonekit.h"
 #include "prefs.h"
+#include "roam.h"
 
 using testing::ElementsAre;
 
@@ -304,6 +305,14 @@ TEST_F(Pages, Stay_closed_when_a_menu_above_them_is_hidden_but_for_the_one_that_
     Press(PHONE_KEY_OK);
     EXPECT_EQ(Top(), "user_level");
     g_hidden.clear();
+}
+
+TEST_F(Pages, Change_nothing_at_the_server_for_a_line_without_a_login)
+{
+    AnyWhere_SetLineID(0);                      // whose page was open before
+    OpenPage("anywhere", 1);
+    EXPECT_EQ(AnyWhere_GetLineID(), 1);
+    EXPECT_EQ(SoftKey(4), "");
 }
 
 TEST_F(Pages, Take_the_answer_for_their_own_line_and_tell_when_a_change_was_refused)

@@ -137,8 +137,12 @@ XSI_RESULT CXSIActionHelper::DoAction(CXSIActionCmdBase* cmd, const std::string&
     GetUserInfo(line);
     const std::string url = GetFullURL(cmd);
     app_log(MODULE_XSI, 6, "CXSIActionHelper::DoAction: uri(%s), method(%d)\n", url.c_str(), method);
-    if (m_host.empty() || CommonAPI_EndsWith(m_host, "://"))
+    if (m_userId.empty() || m_host.empty() || CommonAPI_EndsWith(m_host, "://"))
         return fail(NS_TA::TA_NOT_RUN, XSI_FAILED);
+    if (method == ACTION_GET)
+        m_readAs[line] = m_userId;
+    else if (const auto reader = m_readAs.find(line); reader != m_readAs.end() && reader->second != m_userId)
+        return fail(NS_TA::TA_NOT_RUN, XSI_FAILED);             // what is changed was another user's
     if (!netIsNetworkReady())
         return fail(XSI_NO_NETWORK, XSI_FAILED);
     if (method != ACTION_DELETE) {

@@ -1,6 +1,7 @@
 // All that asks the XSI server for something, against a server that wants a login, and refuses what a test says.
 #include <gmock/gmock.h>
 #include "GuiThread.h"
+#include "TalkUI.h"
 #include "XsiServer.h"
 #include "configParser.h"
 #include "featuresvc.h"
@@ -13,7 +14,8 @@ using Texts = std::vector<std::string>;
 
 int netIsNetworkReady() { return 1; }
 
-static Texts g_notices;                         // "a14 1 0": id, wParam, lParam
+static Texts g_notices;                         // "a14 1 0": id, wParam, lParam; or what the user reads
+void talkUI_Tell(const std::string& news) { g_notices.push_back(news); }
 
 class XsiServices : public testing::Test {
 protected:
@@ -56,6 +58,9 @@ TEST_F(XsiServices, Show_what_the_server_has_and_change_it_there)
     EXPECT_THAT(requests[0], HasSubstr("+49 30 &amp; 1"));
     SRemoteOffice office;
     EXPECT_TRUE(RO_GetRemoteOfficeInfo(office, 0) && office.active);
+
+    configParser_SetConfigString(configParser_GetAccountConfigName("AccountBroadsoftXSIUserID", 0), "carl@pbx");
+    EXPECT_FALSE(RO_SetRemoteOffice(true, "555", 0)) << "that was on Ann's page";
 }
 
 TEST_F(XsiServices, Say_when_the_server_refuses_and_keep_what_was_known)
@@ -98,6 +103,7 @@ TEST_F(XsiServices, The_call_with_the_same_far_end_is_parked)
         return !request.empty();
     }));
     EXPECT_EQ(request.substr(0, 31), "PUT calls/c2/Park?address=5%231");
+    EXPECT_TRUE(Hears("Parked at 5#1"));
 
     m_server.SetDocument("calls", "<Calls/>");
     callPark_CallPark(7, "", "204", 0);
