@@ -6,6 +6,7 @@
 #include "KeyGuard.h"
 #include "Menu.h"
 #include "MsgBox.h"
+#include "Pages/PageHelp.h"
 #include "PopupBox.h"
 #include "ScreenSaver.h"
 #include "StatusItems.h"
@@ -48,6 +49,12 @@ static void ForgetDamage()
     CommonUnits_RemoveStatus(STATUS_DAMAGED_LIST);
 }
 
+static void Restart()
+{
+    if (RestartPhone())
+        CommonUnits_RemoveStatus(STATUS_RESTART);
+}
+
 static const StatusBox kBoxes[] = {
     {STATUS_NETWORK_FAULT, "Network", "There is no network.", "", nullptr},
     {STATUS_MISSED_CALL, "Call history", "You missed a call.", "View", OpenCalls},
@@ -56,6 +63,7 @@ static const StatusBox kBoxes[] = {
     {STATUS_FORWARDED_CALL, "Forwarded calls", "A call was forwarded.", "View", OpenCalls},
     {STATUS_REMOTE_PHONEBOOK, "Remote phonebook", "The phonebook could not be loaded.", "", nullptr},
     {STATUS_DAMAGED_LIST, "Stored data", "", "Done", ForgetDamage},
+    {STATUS_RESTART, "Network", "The new settings need a restart.", "Restart", Restart},
 };
 
 static const StatusBox* BoxOf(int statusId)

@@ -52,6 +52,7 @@ void IdleScreenUI_PopupNewMessage() { idlePopups_Show(STATUS_TEXT_MESSAGE); }
 void IdleScreenUI_PopupCallForward() { idlePopups_Show(STATUS_FORWARDED_CALL); }
 void IdleScreenUI_PopupRemoteFailedMissionMessage() { idlePopups_Show(STATUS_REMOTE_PHONEBOOK); }
 void IdleScreenUI_PopupDamagedList() { idlePopups_Show(STATUS_DAMAGED_LIST); }
+void IdleScreenUI_PopupRestart() { idlePopups_Show(STATUS_RESTART); }
 
 static bool Ask(const char* title, const char* question, const char* yes)
 {

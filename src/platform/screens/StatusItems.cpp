@@ -27,6 +27,7 @@ static const Look& LookOf(int id)
         {STATUS_BLUETOOTH, "Bluetooth", "menu/bluetooth"},
         {STATUS_BLUETOOTH_HEADSET, "Bluetooth headset", "menu/bluetooth"},
         {STATUS_DAMAGED_LIST, "Damaged data", "menu/status"},
+        {STATUS_RESTART, "Restart needed", "menu/restart"},
         {0, "", ""},
     };
     return *std::find_if(std::begin(looks), std::end(looks) - 1, [=](const Look& look) { return look.id == id; });

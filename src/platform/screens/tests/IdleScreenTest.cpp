@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 #include "BaseUI.h"
+#include "FeatureUI.h"
 #include "IdleScreenUI.h"
 #include "KeyGuard.h"
 #include "PopupBox.h"
@@ -56,6 +57,9 @@ TEST_F(IdleScreen, Has_a_box_for_the_newest_item_until_the_user_or_its_reason_cl
     Press(PHONE_KEY_CANCEL);
     UIManager_PutPrivateDlg(Open<CBaseDialog>("call"));
     EXPECT_EQ(box(), "");
+    SettingUI_OfferRestart();
+    EXPECT_EQ(box(), "The new settings need a restart.|Restart");
+    CommonUnits_RemoveStatus(STATUS_RESTART);
 }
 
 TEST_F(IdleScreen, Opens_nothing_but_the_way_out_while_it_is_locked)

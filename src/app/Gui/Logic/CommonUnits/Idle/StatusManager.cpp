@@ -44,7 +44,7 @@ CStatusManager::CStatusManager()
                              STATUS_REMOTE_PHONEBOOK, STATUS_BLUETOOTH})
         m_config[silent] = {silent, POPUP_DONE};
     m_config[STATUS_BLUETOOTH_HEADSET] = {STATUS_BLUETOOTH, POPUP_DONE};
-    for (const int fault : {STATUS_NETWORK_FAULT, STATUS_DAMAGED_LIST})
+    for (const int fault : {STATUS_NETWORK_FAULT, STATUS_DAMAGED_LIST, STATUS_RESTART})
         m_config[fault] = {fault, POPUP_WAITING};
     for (const int event : {STATUS_MISSED_CALL, STATUS_TEXT_MESSAGE, STATUS_FORWARDED_CALL})
         m_config[event] = {event, PopupIf(ArePopupsOn())};
@@ -185,6 +185,7 @@ static const struct { int id; void (*popUp)(); } kBoxes[] = {
     {STATUS_FORWARDED_CALL,   IdleScreenUI_PopupCallForward},
     {STATUS_REMOTE_PHONEBOOK, IdleScreenUI_PopupRemoteFailedMissionMessage},
     {STATUS_DAMAGED_LIST,     IdleScreenUI_PopupDamagedList},
+    {STATUS_RESTART,          IdleScreenUI_PopupRestart},
 };
 
 void CStatusManagerHelper::PopupStatus(int id)
