@@ -44,6 +44,7 @@ private:
     bool FillPage(HttpRequest* request, TMPL_varlist* list) override;
     int GetCallerCode() const override { return 100; }
 
+    ContactGeneralItemData ContactOf(HttpRequest* request, const ContactGeneralItemData* stored);   // null: a new one
     int addContact(HttpRequest* request, HttpResponse* response);
     int editContact(HttpRequest* request, HttpResponse* response);
     int deleteContact(HttpRequest* request, HttpResponse* response);
@@ -171,33 +172,49 @@ int ContactsBasicServlet::Finish(HttpResponse* response, int result, int changed
 
 // Contacts
 
-static ContactGeneralItemData ContactOf(HttpRequest* request)
+// What its user leaves as it was stays as it is stored: the phone may have changed it.
+ContactGeneralItemData ContactsBasicServlet::ContactOf(HttpRequest* request, const ContactGeneralItemData* stored)
 {
-    ContactGeneralItemData contact;
-    ContactGroupData group;
-    Contacts().GetGroupDataByID(&group, Number(request, "ConGroup", 0));
-    contact.name = FieldOf(request, "DisplayName");
-    contact.groupName = group.name;
-    contact.officeNumber = FieldOf(request, "OfficeNum");
-    contact.mobileNumber = FieldOf(request, "MobileNumber");
-    contact.otherNumber = FieldOf(request, "OtherNum");
-    contact.ring = FieldOf(request, "RingTone");
-    contact.photo = FieldOf(request, "Photo");
-    contact.line = request->getParameter("varAccount") ? atoi(request->getParameter("varAccount")) : -1;
+    static constexpr struct {
+        const char* field;
+        std::string ContactGeneralItemData::*text;
+    } kTexts[] = {{"DisplayName", &ContactGeneralItemData::name},
+                  {"OfficeNum", &ContactGeneralItemData::officeNumber},
+                  {"MobileNumber", &ContactGeneralItemData::mobileNumber},
+                  {"OtherNum", &ContactGeneralItemData::otherNumber},
+                  {"RingTone", &ContactGeneralItemData::ring},
+                  {"Photo", &ContactGeneralItemData::photo}};
+    const auto isWanted = [=](const char* field) { return !stored || IsChanged(request, field); };
+    ContactGeneralItemData contact = stored ? *stored : ContactGeneralItemData();
+    for (const auto& [field, text] : kTexts)
+        if (isWanted(field))
+            contact.*text = FieldOf(request, field);
+    if (isWanted("ConGroup")) {
+        ContactGroupData group;
+        Contacts().GetGroupDataByID(&group, Number(request, "ConGroup", 0));
+        contact.groupName = group.name;
+    }
+    if (isWanted("varAccount"))
+        contact.line = request->getParameter("varAccount") ? atoi(request->getParameter("varAccount")) : -1;
     return contact;
 }
 
 int ContactsBasicServlet::addContact(HttpRequest* request, HttpResponse* response)
 {
-    const ContactGeneralItemData contact = ContactOf(request);
+    const ContactGeneralItemData contact = ContactOf(request, nullptr);
     return Finish(response, Contacts().AddContact(contact.groupName, contact), CONTACTS, FieldOf(request, "num"),
                   FieldOf(request, "ConGroup"));
 }
 
 int ContactsBasicServlet::editContact(HttpRequest* request, HttpResponse* response)
 {
-    return Finish(response, Contacts().UpdateContactData(FieldOf(request, "OldName"), ContactOf(request)), CONTACTS,
-                  FieldOf(request, "num"), FieldOf(request, "ConGroup"));
+    const PhonebookLock lock;                   // the phone's own changes come before or after
+    const std::string name = FieldOf(request, "OldName");
+    ContactGeneralItemData stored;
+    const int result = Contacts().GetContactData(&stored, name)
+                           ? Contacts().UpdateContactData(name, ContactOf(request, &stored))
+                           : DIRECTORY_NO_CONTACT;
+    return Finish(response, result, CONTACTS, FieldOf(request, "num"), FieldOf(request, "ConGroup"));
 }
 
 // The page sends the names of the marked contacts, a script may send their rows instead. Empty when one of them is no
@@ -274,7 +291,9 @@ int ContactsBasicServlet::editGroup(HttpRequest* request, HttpResponse* response
 
 int ContactsBasicServlet::deleteGroup(HttpRequest* request, HttpResponse* response)
 {
-    return Finish(response, Contacts().RemoveGroup(FieldOf(request, "GroupInfo")), GROUPS | CONTACTS, "1", "0");
+    const std::string shown = FieldOf(request, "oldGroupName");     // its user may have typed another name already
+    return Finish(response, Contacts().RemoveGroup(shown.empty() ? FieldOf(request, "GroupInfo") : shown),
+                  GROUPS | CONTACTS, "1", "0");
 }
 
 int ContactsBasicServlet::deleteAllGroup(HttpRequest*, HttpResponse* response)

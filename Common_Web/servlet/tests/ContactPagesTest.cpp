@@ -108,6 +108,23 @@ TEST(ContactPages, What_is_marked_is_changed_wherever_it_stands_now)
                 AllOf(HasSubstr("Bea"), Not(HasSubstr("Zoe"))));
 }
 
+TEST(ContactPages, What_was_changed_while_a_form_was_open_stays)
+{
+    Phone phone;
+    Browser browser;
+    browser.Post("p=contactsbasic&q=delete", "record=*&group=0");
+    Add(browser, "Edited", "209");
+    const std::string shown = "OldName=Edited&DisplayName=Edited&OfficeNum=209&ConGroup=0";
+    browser.Post("p=contactsbasic&q=edit", shown + "&MobileNumber=0171&OtherNum=&unchanged=DisplayName,OtherNum");
+    browser.Post("p=contactsbasic&q=edit", shown + "&MobileNumber=&OtherNum=44&unchanged=DisplayName,MobileNumber");
+    EXPECT_THAT(browser.Get(kList).body, AllOf(HasSubstr(">0171<"), HasSubstr(">44<")));
+
+    for (const char* group : {"Typed", "Meant"})
+        browser.Post("p=contactsbasic&q=addgroup", std::string("GroupInfo=") + group);
+    browser.Post("p=contactsbasic&q=deletegroup", "oldGroupName=Meant&GroupInfo=Typed");
+    EXPECT_THAT(browser.Get(kList).body, AllOf(HasSubstr("Typed"), Not(HasSubstr("Meant"))));
+}
+
 TEST(ContactPages, The_last_row_of_a_page_is_deleted)
 {
     Phone phone;
