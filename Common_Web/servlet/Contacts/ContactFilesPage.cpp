@@ -86,19 +86,11 @@ static int SetUploadErrorNotice(HttpResponse* response, std::optional<int> resul
     return 0;
 }
 
-static int ShowImported(HttpResponse* response, std::optional<int> result)
-{
-    if (result != 0)
-        return SetUploadErrorNotice(response, result);
-    response->sendRedirect(PageAddress(kContactsPage, {{"num", "1"}, {"group", "0"}}).c_str());
-    return 1;
-}
-
-// How many of these contacts the phone has not taken, for lack of room.
-static int CountLeftOut(pugi::xml_node contacts)
+// How many contacts of a file the phone has not taken, for lack of room.
+static int CountLeftOut(const pugi::xml_document& file)
 {
     const auto folded = [](const std::string& name) { return CommonAPI_StringConvert(name, CONVERT_LOWER); };
-    std::set<std::string> names;
+    std::set<std::string> names = {""};
     for (const int group : {kAllContacts, kBlacklist}) {
         ContactGeneralItemListData stored;
         stored.count = INT_MAX;
@@ -106,11 +98,24 @@ static int CountLeftOut(pugi::xml_node contacts)
         for (const ContactGeneralItemData& contact : stored.items)
             names.insert(folded(contact.name));
     }
-    int leftOut = 0;
-    for (const pugi::xml_node& contact : contacts)
-        if (const std::string name = contact.attribute(NameOf(CSV_NAME)).value(); !name.empty())
-            leftOut += names.insert(folded(name)).second;
+    int leftOut = 0;                            // the other two names are those of older files
+    for (const pugi::xpath_node& name : file.select_nodes("//contact/@*[name()='display_name' or "
+                                                          "name()='sLocalRename' or name()='sDisplayName']"))
+        leftOut += names.insert(folded(name.attribute().value())).second;
     return leftOut;
+}
+
+static int ShowImported(HttpResponse* response, std::optional<int> result, const pugi::xml_document& file)
+{
+    if (result != 0)
+        return SetUploadErrorNotice(response, result);
+    if (const int leftOut = CountLeftOut(file)) {
+        const std::string reason = "Error:Imported until the phone was full. Contacts left out: ";
+        SetNoticePage(response, false, kContactsPage, (reason + std::to_string(leftOut)).c_str());
+        return 0;
+    }
+    response->sendRedirect(PageAddress(kContactsPage, {{"num", "1"}, {"group", "0"}}).c_str());
+    return 1;
 }
 
 // XML
@@ -136,8 +141,10 @@ int ContactsFileOperatorServlet::importXml(HttpRequest* request, HttpResponse* r
         return 0;
     }
     const std::optional<int> result = AskPhone(XPORT_IMPORT);
+    pugi::xml_document file;
+    ReadXmlFile(file, kExchange);
     remove(kExchange);
-    return ShowImported(response, result);
+    return ShowImported(response, result, file);
 }
 
 // CSV, out
@@ -320,12 +327,7 @@ int ContactsFileOperatorServlet::importCSV(HttpRequest* request, HttpResponse* r
         return SetUploadErrorNotice(response, 1);
     const std::optional<int> result = AskPhone(FieldOf(request, "delOld") == "1" ? XPORT_REPLACE : XPORT_ADD);
     remove(kExchange);
-    if (const int leftOut = result == 0 ? CountLeftOut(root) : 0) {
-        SetNoticePage(response, false, kContactsPage,
-                      ("Error:The phone is full. Contacts left out: " + std::to_string(leftOut)).c_str());
-        return 0;
-    }
-    return ShowImported(response, result);
+    return ShowImported(response, result, document);
 }
 
 extern "C" HttpServlet* createContactsFileOperatorServlet() { return new ContactsFileOperatorServlet; }

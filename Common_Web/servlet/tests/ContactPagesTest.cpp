@@ -68,6 +68,20 @@ TEST(ContactPages, An_import_that_brings_nobody_does_not_replace_the_contacts)
     EXPECT_THAT(import("1,2"), IsEmpty());      // the browser's "reload"
 }
 
+TEST(ContactPages, An_import_tells_how_many_contacts_did_not_fit)
+{
+    Phone phone;
+    Phone::Answer(BROAD_MSG_CONFIG_CHANGE, 0);  // it has read the file, and had no room
+    Browser browser;
+    Add(browser, "There", "205");
+    for (const char* file : {"<root_contact><contact display_name='THERE'/><contact display_name='Z'/></root_contact>",
+                             "<contactData><group><contact sLocalRename='Zoe'/></group></contactData>"})
+        EXPECT_THAT(browser.Upload("p=contacts-preview&q=importxml", "frameUploadXMLFile", "a.xml", file).body,
+                    HasSubstr("left out: 1"));
+    browser.Upload("p=contacts-preview&q=uploadcvs", "frameUploadCVSFile", "a.csv", "There,205\nZoe,2\nUdo,3\n");
+    EXPECT_THAT(browser.Post("p=contacts-preview&q=importcsv", "arrcol=1,2").body, HasSubstr("left out: 2"));
+}
+
 TEST(ContactPages, Who_may_not_change_contacts_adds_none_either)
 {
     Phone phone;
