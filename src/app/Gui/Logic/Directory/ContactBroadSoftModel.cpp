@@ -26,7 +26,7 @@ CContactBroadSoftModel* CContactBroadSoftModel::GetInstance()
 void CContactBroadSoftModel::ReleaseInstance() { delete std::exchange(g_model, nullptr); }
 
 CContactBroadSoftModel::CContactBroadSoftModel(CContactGeneralModel& local)
-    : CPersonalDirectory(static_cast<const CXsiDirectories&>(*this)), m_local(local)
+    : CPersonalDirectory(static_cast<const CXsiDirectories&>(*this), local)
 {
     PreLoad(true);
 }

@@ -4,7 +4,8 @@
 #include <utility>
 #include "BaseHelper.h"
 #include "CommonAPI.h"
-#include "ContactRecords.h"
+#include "ContactGeneralModel.h"
+#include "ForeignContact.h"
 #include "XSIDocument.h"
 #include "contacts.h"
 #include "phonekit.h"
@@ -163,10 +164,16 @@ std::string CPersonalDirectory::TakeRefusal() { return std::exchange(m_refusal, 
 void CPersonalDirectory::OnRefused(const CEntryAction& request)
 {
     m_requests.Drop([](const auto&) { return true; });
-    m_refusal = request.name + (request.isRestored ? ": The server has lost this contact. Please add it again."
-                                                   : ": The server refuses this change, or does not answer.");
-    if (const Entry& before = request.replaced)
-        MyExecPost(m_url, SaveToFile({before->name, before->number}), before->name, nullptr, true);
+    const Entry& before = request.replaced;
+    if (request.isRestored) {
+        const bool isKept = m_local.AddContactById(kAllContacts, LocalContactOf(*before)) >= 0;
+        m_refusal = before->name + " " + before->number + ": The server has lost this contact. " +
+                    (isKept ? "The phonebook has it now." : "Please add it again.");
+        return;
+    }
+    m_refusal = request.name + ": The server refuses this change, or does not answer.";
+    if (before)
+        MyExecPost(m_url, SaveToFile({before->name, before->number}), before->name, before, true);
 }
 
 void CPersonalDirectory::OnTaskActionCallback(NS_TA::CTaskAction* action)

@@ -201,9 +201,17 @@ TEST_F(XsiDirectories, Of_the_user_are_changed_on_the_phone_and_on_the_server)
     EXPECT_THAT(model->TakeRefusal(), HasSubstr("Amy: The server refuses"));
     m_server.Changes();
 
+    m_server.Refuse("POST", 500);               // then the old entry cannot come back either
+    EXPECT_TRUE(model->EditPersonalContact(Action(PERSONAL), "Amy", {"Amy", "4"}));
+    EXPECT_TRUE(Wait([&] { return Shown(PERSONAL) == "bob;"; }));
+    EXPECT_EQ(CContactGeneralModel::GetInstance()->GetContactNameByPhoneNumber("3"), "Amy");
+    EXPECT_THAT(model->TakeRefusal(), HasSubstr("The phonebook has it now"));
+    m_server.Refuse("POST", 0);
+    m_server.Changes();
+
     m_server.Refuse("DELETE", 500);             // then nothing is added either, and the phone shows what there is
-    EXPECT_TRUE(model->EditPersonalContact(Action(PERSONAL), "Amy", {"Eve", "3"}));
-    EXPECT_EQ(Shown(PERSONAL), "bob;Eve;");
-    EXPECT_TRUE(Wait([&] { return Shown(PERSONAL) != "bob;Eve;" && Shown(PERSONAL) != "state 1"; }));
+    EXPECT_TRUE(model->EditPersonalContact(Action(PERSONAL), "bob", {"Eve", "3"}));
+    EXPECT_EQ(Shown(PERSONAL), "Eve;");
+    EXPECT_TRUE(Wait([&] { return Shown(PERSONAL) != "Eve;" && Shown(PERSONAL) != "state 1"; }));
     EXPECT_THAT(m_server.Changes(), ElementsAre());
 }
