@@ -171,9 +171,13 @@ DirectoryListState CContactRemoteModel::GetContactList(ContactRemoteListData* li
         return DIRECTORY_LIST_READY;
     if (status == DOWNLOAD_NONE && IsBusy())    // a refresh has not come to it yet
         return DIRECTORY_LIST_DOWNLOADING;
-    if (status == DOWNLOAD_FAILED && Find(wanted)->GetData().isUntrusted)
-        return DIRECTORY_LIST_UNTRUSTED;
-    return FileDownStatus2GetListStatus(status);
+    return status == DOWNLOAD_FAILED ? GetFailure(wanted) : FileDownStatus2GetListStatus(status);
+}
+
+DirectoryListState CContactRemoteModel::GetFailure(const std::string& url) const
+{
+    TinyNode* page = Find(MyGetUrl(url));
+    return page ? page->GetData().failure : DIRECTORY_LIST_FAILED;
 }
 
 DirectoryListState CContactRemoteModel::GetContactListByClickAction(ContactRemoteListData* list,

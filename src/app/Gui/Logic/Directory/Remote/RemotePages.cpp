@@ -206,6 +206,13 @@ DirectoryListState CRemotePages::FileDownStatus2GetListStatus(FileDownloadStatus
     }
 }
 
+static DirectoryListState WhyFailed(int error)
+{
+    return error == NS_TA::TA_SERVER_NOT_TRUSTED ? DIRECTORY_LIST_UNTRUSTED
+           : error == kLoginRefused              ? DIRECTORY_LIST_NO_LOGIN
+                                                 : DIRECTORY_LIST_FAILED;
+}
+
 void CRemotePages::OnTaskActionCallback(NS_TA::CTaskAction* action)
 {
     const auto download = m_downloads.Take(action);
@@ -218,7 +225,7 @@ void CRemotePages::OnTaskActionCallback(NS_TA::CTaskAction* action)
     if (status == DOWNLOAD_DONE && Find(url)->GetChildCount() > 0)
         MyReleaseTree(url);
     MySetStatusByUrl(url, status);
-    Find(url)->GetData().isUntrusted = download->GetTaskActionErrorType() == NS_TA::TA_SERVER_NOT_TRUSTED;
+    Find(url)->GetData().failure = WhyFailed(download->GetTaskActionErrorType());
     if (status == DOWNLOAD_DONE)
         File(*Find(url), download->GetPage());
     m_downloads.Continue();

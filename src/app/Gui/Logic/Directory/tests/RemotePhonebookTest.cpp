@@ -110,7 +110,7 @@ TEST_F(RemotePhonebooks, Come_from_a_web_server_with_login_redirects_and_menus_i
     CContactRemoteModel model(m_local);
     EXPECT_EQ(Open(model, 0), "Attack;Deep;File;None;Staff;");
     EXPECT_EQ(model.GetTitle(), "menu.xml");
-    EXPECT_EQ(Open(model, 1), "state 2") << "needs a login";
+    EXPECT_EQ(Open(model, 1), "state 13") << "needs a login";
 
     Open(model, 0);
     int state = -1;
