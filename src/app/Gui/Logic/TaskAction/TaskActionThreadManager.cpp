@@ -3,13 +3,15 @@
 #include <cstdlib>
 #include <mutex>
 #include <random>
+#include <string>
 #include "TransferSetup.h"
 #include "fetch.h"
 
 namespace NS_TA {
 namespace {
 
-enum { LDAP_THREAD, CONTACT_THREAD, FIRST_POOL_THREAD };
+enum { LDAP_THREAD, CONTACT_THREAD };
+constexpr struct Workers { size_t first, last; } kPool{2, 6}, kPhonebooks{7, 17};
 constexpr const char* kNames[] = {"ThreadPostLDAP", "ThreadLocalContactSearch", "RandThread_1", "RandThread_2",
                                   "RandThread_3", "RandThread_4", "RandThread_5"};
 constexpr int kLastRequestType = 12;
@@ -53,8 +55,11 @@ void CTaskActionThreadManager::BreakOff(const CTaskAction* action)
 
 CTaskActionThreadManager::CTaskActionThreadManager()
 {
-    for (const char* name : kNames) {
-        m_threads.push_back(std::make_unique<CTaskActionThread>(name));
+    std::vector<std::string> names(std::begin(kNames), std::end(kNames));
+    while (names.size() <= kPhonebooks.last)    // two for each of five remote phonebooks, and one for the page on screen
+        names.push_back("Phonebook_" + std::to_string(names.size() - kPhonebooks.first + 1));
+    for (const std::string& name : names) {
+        m_threads.push_back(std::make_unique<CTaskActionThread>(name.c_str()));
         uCSystemShareHelpergetGlobalObject()->LaunchLocalThread(m_threads.back().get());
     }
     TransferSetup::Start();
@@ -83,12 +88,12 @@ CTaskActionThread* CTaskActionThreadManager::GetIdleTaskThread(int requestType)
                                            TA_CONTACT_SAVE};            // they wait for no server
     if (std::find(std::begin(kContactJobs), std::end(kContactJobs), requestType) != std::end(kContactJobs))
         return m_threads[CONTACT_THREAD].get();
-    const auto idle = std::find_if(m_threads.begin() + FIRST_POOL_THREAD, m_threads.end(),
-                                   [](const auto& thread) { return thread->IsIdle(); });
-    if (idle != m_threads.end())
-        return idle->get();
+    const auto [first, last] = requestType == TA_REMOTE_PHONEBOOK ? kPhonebooks : kPool;        // one may take minutes
+    for (size_t worker = first; worker <= last; ++worker)
+        if (m_threads[worker]->IsIdle())
+            return m_threads[worker].get();
     thread_local std::minstd_rand random(std::random_device{}());
-    return m_threads[std::uniform_int_distribution<size_t>(FIRST_POOL_THREAD, m_threads.size() - 1)(random)].get();
+    return m_threads[std::uniform_int_distribution(first, last)(random)].get();
 }
 
 bool CTaskActionThreadManager::ExecAction(CTaskAction* action)

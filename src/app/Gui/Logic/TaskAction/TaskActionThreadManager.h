@@ -1,4 +1,4 @@
-// The seven workers that all libraries share, and the set-up of the transfer client.
+// The workers that all libraries share, and the set-up of the transfer client.
 #pragma once
 #include <memory>
 #include <vector>
@@ -25,7 +25,7 @@ private:
     CTaskActionThreadManager();
     void EndThreads();
 
-    std::vector<std::unique_ptr<CTaskActionThread>> m_threads;          // LDAP, contacts, then the pool
+    std::vector<std::unique_ptr<CTaskActionThread>> m_threads;          // LDAP, contacts, the pool, phonebooks
 };
 
 }

@@ -247,6 +247,24 @@ TEST_F(RemotePhonebooks, Come_when_the_network_is_there)
     EXPECT_EQ(Open(model, 0), "");
 }
 
+TEST_F(RemotePhonebooks, Do_not_wait_for_the_slow_server_of_another_one)
+{
+    const auto trickle = [](int client) {
+        ScriptedServer::Hear(client, "\r\n\r\n");
+        ScriptedServer::Say(client, "HTTP/1.1 200 OK\r\nContent-Length: 1000000\r\n\r\n");
+        while (send(client, std::string(100, ' ').data(), 100, MSG_NOSIGNAL) > 0)
+            usleep(10000);
+    };
+    ScriptedServer slow(trickle), other(trickle), server([](int client) {
+        ScriptedServer::Hear(client, "\r\n\r\n");
+        ScriptedServer::Say(client, "HTTP/1.1 200 OK\r\nContent-Length: 68\r\n\r\n"
+                                    "<IPPhoneMenu><MenuItem><Name>Staff</Name></MenuItem></IPPhoneMenu>\r\n");
+    });
+    Configure({slow.Url(), other.Url(), server.Url()});
+    CContactRemoteModel model(m_local);
+    EXPECT_EQ(Open(model, 2), "Staff;");
+}
+
 TEST_F(RemotePhonebooks, Turn_the_parts_of_a_long_list)
 {
     ScriptedServer* self = nullptr;

@@ -95,7 +95,8 @@ TEST_F(TaskActions, Run_on_the_worker_of_their_kind)
 {
     const struct { int type; const char* thread; } cases[] = {
         {TA_LDAP, "ThreadPostLDAP"}, {TA_CONTACT_SEARCH, "ThreadLocalContactSearch"},
-        {TA_CONTACT_SAVE, "ThreadLocalContactSearch"}, {0, nullptr}, {13, nullptr},
+        {TA_CONTACT_SAVE, "ThreadLocalContactSearch"}, {TA_REMOTE_PHONEBOOK, "Phonebook_1"},
+        {0, nullptr}, {13, nullptr},
     };
     for (const auto& c : cases) {
         Receiver receiver;
