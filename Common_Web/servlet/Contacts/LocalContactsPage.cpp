@@ -4,11 +4,13 @@
 #include <cstdlib>
 #include <cstring>
 #include "Contacts/CallPage.h"
+#include "CommonAPI.h"
 #include "ContactLocalManager.h"
 #include "PageAccounts.h"
 #include "PageMedia.h"
 #include "PageTools.h"
 #include "PageUploads.h"
+#include "PhoneNumber.h"
 #include "etlMessage.h"
 #include "trace.h"
 
@@ -74,6 +76,27 @@ static int Number(HttpRequest* request, const char* name, int least)
 
 // The page
 
+static bool IsFound(const ContactGeneralItemData& contact, const std::string& text)
+{
+    for (const std::string& each : {contact.name, contact.officeNumber, contact.mobileNumber, contact.otherNumber})
+        if (CommonAPI_StringMatch(each, text, false, MATCH_ANYWHERE) ||
+            DialledNumber(each).find(DialledNumber(text)) != std::string::npos)
+            return true;
+    return false;
+}
+
+// All contacts of the group with this text in the name or a number, on one page
+static ContactGeneralItemListData Find(const std::string& text, int group)
+{
+    ContactGeneralItemListData all, found;
+    all.count = INT_MAX;
+    Contacts().GetContactListById(&all, group);
+    for (const ContactGeneralItemData& contact : all.items)
+        if (IsFound(contact, text))
+            found.items.push_back(contact);
+    return found;
+}
+
 static ContactGeneralItemListData ReadPage(int page, int group)
 {
     ContactGeneralItemListData contacts;
@@ -116,7 +139,8 @@ bool ContactsBasicServlet::FillPage(HttpRequest* request, TMPL_varlist* list)
 {
     constexpr int kLastPage = 1000000;          // its rows can still be counted
     const int page = std::min(Number(request, "num", 1), kLastPage), group = Number(request, "group", 0);
-    const ContactGeneralItemListData contacts = ReadPage(page, group);
+    const std::string find = FieldOf(request, "find");
+    const ContactGeneralItemListData contacts = find.empty() ? ReadPage(page, group) : Find(find, group);
     TMPL_loop* pages = nullptr;
     for (int number = 1; number <= std::max(1, (contacts.total + kRows - 1) / kRows); ++number)
         pages = AddRow(pages, {{"index", number}, {"selected", number == page ? "1" : "0"}});
@@ -129,6 +153,7 @@ bool ContactsBasicServlet::FillPage(HttpRequest* request, TMPL_varlist* list)
     ContactGroupData shown;
     Contacts().GetGroupDataByID(&shown, group);
     SetVariables(list, {{"varBlackPage", page}, {"group", group}, {"groupInfo", shown.name}, {"ringInfo", shown.ring},
+                        {"find", find}, {"foundNobody", !find.empty() && !contacts.items.size() ? "1" : ""},
                         {"photoEnable", "true"}, {"SelectPhoto", request->getParameter("photo")}});
     return true;
 }

@@ -122,6 +122,20 @@ TEST(ContactPages, What_is_marked_is_changed_wherever_it_stands_now)
                 AllOf(HasSubstr("Bea"), Not(HasSubstr("Zoe"))));
 }
 
+TEST(ContactPages, Are_found_on_all_pages_however_their_numbers_are_written)
+{
+    Phone phone;
+    Browser browser;
+    browser.Post("p=contactsbasic&q=delete", "record=*&group=0");
+    for (int i = 10; i < 22; ++i)
+        Add(browser, "Anna" + std::to_string(i), "209");
+    Add(browser, "Zo%C3%AB", "0171 - 555");
+    for (const char* text : {"zo%C3%8B", "0171555", "71 55"})
+        EXPECT_THAT(browser.Get(std::string("p=contactsbasic&q=load&group=0&find=") + text).body,
+                    AllOf(HasSubstr("Zoë"), Not(HasSubstr("Anna"))));
+    EXPECT_THAT(browser.Get("p=contactsbasic&q=load&group=0&find=Bob").body, HasSubstr("Nobody found"));
+}
+
 TEST(ContactPages, What_was_changed_while_a_form_was_open_stays)
 {
     Phone phone;
