@@ -176,6 +176,7 @@ static const char* WhyRefused(int result)
         {DIRECTORY_NOT_BLACK, "Error:Contact is not black!"},
         {DIRECTORY_RELOADING, "Error:Contact is asyncing!"},
         {DIRECTORY_NO_NETWORK, "Error:Network error!"},
+        {DIRECTORY_NOT_WRITTEN, "Error:No space left!"},
         {-15, "Error:Photo name error!"}};
     for (const auto& row : kReasons)
         if (row.result == result)
