@@ -110,6 +110,8 @@ void CVoiceManager::StopRing(bool onlyPreview)
     app_log(MODULE_VOICE, 6, "[VOICE]CVoiceManager::StopRing\n");
     m_ringFile.clear();
     m_resume.ResumeAfterRing();
+    if (m_currentChannel == CHANNEL_RING && !talkLogic_SessionExist(false))     // one that a page has played
+        OpenIdleChannel();
     talkUI_UpdateChannelIcon();
 }
 

@@ -256,7 +256,9 @@ TEST_F(Voice, A_ring_takes_the_speaker_and_gives_the_channel_back)
     configParser_SetConfigString("CurrentRing", "Deleted.wav");
     voice_PlayDefaultRing();
     EXPECT_NE(Sent().find(")/phone/resource/sysdata/sound/Ring1.wav"), std::string::npos);
+    voice_OnChannelKeyPress(PHONE_KEY_ON_HOOK);             // chooses no other channel
     voice_StopRing();
+    EXPECT_EQ(voice_GetCurrentChannel(), CHANNEL_IDLE);
 }
 
 TEST_F(Voice, A_tone_at_rest_opens_the_speaker_but_no_channel)
