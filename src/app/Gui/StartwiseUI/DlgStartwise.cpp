@@ -39,9 +39,9 @@ static const struct ZeroPage {
     {ZERO_PAGE_UPDATING, ZERO_UPDATING, "Startwise", "Config Updating",
      {{}, {}, {}, {"Cancel", "Cancel"}}, "", "Cancel", DELAY_NONE},
     {ZERO_PAGE_UPDATE_FAIL, ZERO_UPDATE_FAIL, "Startwise", "Update Skipped",
-     {{}, {}, {}, {"OK", "Quit"}}, "Quit", "", DELAY_UPDATE_FAIL},
+     {{}, {}, {}, {"OK", "Quit"}}, "Quit", "Quit", DELAY_UPDATE_FAIL},
     {ZERO_PAGE_UPDATE_FINISH, ZERO_UPDATE_FINISH, "Startwise", "Update finish",
-     {{}, {}, {}, {"OK", "Quit"}}, "Quit", "", DELAY_UPDATE_FINISH},
+     {{}, {}, {}, {"OK", "Quit"}}, "Quit", "Quit", DELAY_UPDATE_FINISH},
     {ZERO_PAGE_NETWORK_CHECK, ZERO_NETWORK_CHECK, "Startwise", "Network Checking...",
      {{}, {}, {}, {"Cancel", "Cancel"}}, "", "Cancel", DELAY_NONE},
     {ZERO_PAGE_NETWORK_FAIL, ZERO_NETWORK_FAIL, "Startwise", "Network Unavailable",
@@ -54,7 +54,7 @@ static const struct ZeroPage {
     {ZERO_PAGE_REDIRECTOR_FAILED, "zero_redirector_failed", "Redirector", "Redirct Updating Failed",
      {{}, {}, {}, {"Exit", "exit"}}, "", "exit", DELAY_UPDATE_FAIL},
     {ZERO_PAGE_REDIRECTOR_FINISH, "zero_redirector_finish", "Redirector", "Update finish",
-     {{}, {}, {}, {"OK", "Quit"}}, "Quit", "", DELAY_UPDATE_FINISH},
+     {{}, {}, {}, {"OK", "Quit"}}, "Quit", "Quit", DELAY_UPDATE_FINISH},
     {ZERO_PAGE_STATUS, ZERO_STATUS, "Status", "", {{}, {}, {}, {"OK", "back"}}, "back", "back", DELAY_NONE},
 };
 
