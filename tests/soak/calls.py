@@ -7,7 +7,7 @@ from phone import key, recorded, sip, wait_for
 
 KEYS = ('0 1 2 5 9 numbersign Return Escape BackSpace Up Down Left Right Prior Next F5 F7 F8 F9 F10 F11 F12 '
         'ctrl+h ctrl+j ctrl+e ctrl+1 ctrl+2 ctrl+3 ctrl+4 ctrl+5 ctrl+6 ctrl+7 ctrl+8 ctrl+9 ctrl+0').split()
-KEPT_PAGES = ('restart', 'password', 'key_lock', 'web_server')   # they would take the phone away from this test
+AVOIDED_PAGES = ('restart', 'password', 'key_lock', 'web_server')                # of the menus: they lock this test out
 SIP_EVENTS = ['0xA0%03x' % n for n in (3, 5, 6, 7, 8, 9, 0xA, 0xB, 0xC, 0xE, 0x15, 0x1C, 0x1D, 0x46)]
 
 calls = []
@@ -37,8 +37,9 @@ def far_end():
 
 
 def press(name):
-    keeps = recorded('window') in KEPT_PAGES or 'Restart' in recorded('softkeys')
-    key('Escape' if keeps else name)
+    """Any key, but what would restart or lock the phone is left at once."""
+    leaves = recorded('window') in AVOIDED_PAGES or 'Restart' in recorded('softkeys')
+    key('Escape' if leaves else name)
 
 
 def soft_key():
@@ -81,9 +82,21 @@ def go_idle():
     wait_for('the idle screen', lambda: recorded('window') == 'CDlgIdleScreen' or key('Escape'), 10)
 
 
+def wander():
+    """Without a call: the phone stays on the page that it shows, or goes to any one of the menus."""
+    end()
+    if random.random() < .3:
+        return
+    go_idle()
+    key('F4')
+    for _ in range(random.randrange(5)):
+        for _ in range(random.randrange(10)):
+            press('Down')
+        press(random.choice(['Return'] * 5 + ['F2', 'F3', 'F4', '7']))
+
+
 def talk():
     """The phone takes a call, on whatever page it is."""
-    end()
     wait_for('a call is taken', lambda: web.accept_calls() and begin('in', 0, number()))
     wait_for('it is answered', lambda: recorded('window') == 'CDlgTalkingUI' or key('Return'), 10)
 

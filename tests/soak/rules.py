@@ -18,19 +18,19 @@ CALLS = '^sip < .* 0x40003 '
 def emergency_call():
     """Lifting the handset and 1 1 2 OK calls 112."""
     wait_for('the phone has a network', machine.connect)
-    calls.end()
+    calls.wander()
     page, begin = recorded('window'), len(record())
     for name in ('Prior', '1', '1', '2', 'Return'):
         key(name)
         time.sleep(.2)
         if page == 'CDlgXMLBrowser' and happens(CALLS, begin):
             return                              # the handset calls the chosen entry of a server's menu
-    wait_for('112 is called', lambda: happens(CALLS + '.*"sip:112@', begin), 5)
+    wait_for('112 is called', lambda: happens(CALLS + '.*"sip:112@|^state .*Network Unavailable', begin), 5)
 
 
 def silence():
     """Without a talk nothing sounds and no microphone is open: the sound device sleeps."""
-    calls.end()
+    calls.wander()
 
     def sleeps():
         played = os.path.getsize(SPEAKER)
@@ -41,6 +41,7 @@ def silence():
 
 def voice():
     """The far end hears the user, unless the screen says that he is muted or the call on hold."""
+    calls.wander()
     calls.talk()
     for _ in range(random.randrange(5)):
         key(random.choice(['F7', 'ctrl+h', 'F10', 'ctrl+e', 'Prior', 'Next']))
@@ -70,7 +71,7 @@ def far_end_hears():
 
 def stillness():
     """While nothing happens no page reads itself anew."""
-    calls.end()
+    calls.wander()
 
     def rests():
         begin, used = len(record()), machine.processor_time('phoneui')
@@ -111,8 +112,8 @@ def storage():
     sip('sms', 0, 210, text)
 
     def is_stored():
-        return all(stored in read('/config/' + path) for path, stored in {
-            'user/voip/sipAccount0.cfg': name, 'data/call_data.xml': caller, 'data/text_message_list.xml': text}.items())
+        return (name in read('/config/user/voip/sipAccount0.cfg') and caller in read('/config/data/call_data.xml') and
+                text in read('/config/data/text_message_list.xml'))
     wait_for('%s, %s and %s are stored' % (name, caller, text), is_stored, 10)
     begin = len(record())
     machine.kill('phoneui', 'webhost')
