@@ -36,7 +36,17 @@ void CDlgXMLBrowser::Uninit()
     m_frame->ClearData();
 }
 
-void CDlgXMLBrowser::OnFocusChanged(bool onTop) { m_frame->PauseQuitTimer(!onTop); }
+void CDlgXMLBrowser::OnFocusChanged(bool onTop) { onTop ? Redraw() : m_frame->ClearData(); }
+
+void CDlgXMLBrowser::Redraw()
+{
+    XMLLogicToUIData data;
+    if (!xmlbrowser_GetData(data))
+        return UIManager_PutPrivateDlg(this);
+    SetData(&data);
+    UIManager_UpdateWnd(this);                  // which depends on them
+    UpdateUI(data);
+}
 
 void CDlgXMLBrowser::SetData(void* data)
 {

@@ -191,7 +191,6 @@ void CXMLBrowserUIFrame::RestartTimer(int seconds)
 }
 
 void CXMLBrowserUIFrame::StopTimer() { m_quitTimer->stop(); }
-void CXMLBrowserUIFrame::PauseQuitTimer(bool pause) { pause ? StopTimer() : RestartTimer(m_quitTime); }
 
 void CXMLBrowserUIFrame::OnQuitTimerTimeOut()
 {

@@ -8,7 +8,6 @@
 #include "trace.h"
 
 constexpr char kDialog[] = "CDlgXMLBrowser";
-constexpr int kGuardedModule = 3;
 
 CXMLBrowserUIManager* GetXBUIManagerInstance()
 {
@@ -16,10 +15,16 @@ CXMLBrowserUIManager* GetXBUIManagerInstance()
     return &manager;
 }
 
+bool CXMLBrowserUIManager::IsLocked()
+{
+    constexpr int kModule = 3;
+    return !keyGuard_IsEnableModuld(kModule, nullptr);
+}
+
 void CXMLBrowserUIManager::UpdateXMLBrowserWnd()
 {
     XMLLogicToUIData data;
-    if (!xmlbrowser_GetData(data) || !keyGuard_IsEnableModuld(kGuardedModule, nullptr))
+    if (!xmlbrowser_GetData(data) || IsLocked())
         return;
     MsgBox_RemoveAllPopupBox(POPUPBOX_REMOVED);
     auto* dialog = dynamic_cast<CDlgXMLBrowser*>(UIManager_CreatePrivateDlg(kDialog, kDialog));
@@ -27,9 +32,10 @@ void CXMLBrowserUIManager::UpdateXMLBrowserWnd()
         app_log(MODULE_XML_SCREENS, 3, "Create XML Browser Dialog error!\n");
         return;
     }
-    dialog->SetData(&data);
-    UIManager_UpdateWnd(dialog);
-    dialog->UpdateUI(data);
+    if (dialog == UIManager_GetTopWindow())
+        dialog->Redraw();
+    else
+        UIManager_UpdateWnd(dialog);            // it draws itself when it comes up
 }
 
 void CXMLBrowserUIManager::ExitXMLBrowserDlg()

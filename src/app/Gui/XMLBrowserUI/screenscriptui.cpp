@@ -24,8 +24,16 @@ void XmlBrowserUI_ExitXBDlg(int, bool)
     XmlBrowserUI_DestroyMessage();
 }
 
-void XmlBrowserUI_ShowMessage(XB_TIP_TYPE tip, unsigned ms) { GetXBMessageManager()->ShowMessage(tip, ms); }
+
+void XmlBrowserUI_ShowMessage(XB_TIP_TYPE tip, unsigned ms)
+{
+    if (!CXMLBrowserUIManager::IsLocked())
+        GetXBMessageManager()->ShowMessage(tip, ms);
+}
+
 void XmlBrowserUI_DestroyMessage() { GetXBMessageManager()->DestroyMessage(); }
+
+bool XmlBrowserUI_IsOnTop() { return dynamic_cast<CDlgXMLBrowser*>(UIManager_GetTopWindow()); }
 
 bool XmlBrowserUI_IsPopuping()
 {

@@ -46,8 +46,11 @@ bool CElementManager::OnLoadFile(int options, int, XMLParseData* object)
         return false;
     }
     const auto shown = std::dynamic_pointer_cast<CElementHaveUIBase>(element);
-    if (shown)
+    if (shown) {
+        if (options & LOAD_OPT_REPLACE)
+            DeleteAllElement();
         AddElement(shown);
+    }
     element->AfterCreate();
     if (shown)
         m_browser.UpdateWnd();
@@ -80,7 +83,7 @@ bool CElementManager::OnAction(int elementId, XB_ACTION_TYPE action, XBActionDat
     if (!element || !element->OnAction(action, data, reserved, refresh))
         return false;
     if (refresh)
-        m_browser.UpdateWnd();
+        m_browser.Redraw();
     return true;
 }
 
@@ -110,7 +113,8 @@ bool CElementManager::DeleteElement(int id)
         return false;
     element->BeforeDestroy();
     RemoveElement(id);
-    m_browser.OnDeleteElement(id);
+    if (m_stack.size() == 0)
+        m_browser.OnDeleteElement(id);
     return true;
 }
 

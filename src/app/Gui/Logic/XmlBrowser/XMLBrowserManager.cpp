@@ -40,16 +40,17 @@ void CXMLBrowserManager::Init()
     };
 }
 
-// Pushed objects take the place of those that are open.
+// Pushed objects. They may cover a talk, but no number that is being dialled, and no call that is still to be answered.
 
 static int OpenPushed(CXMLBrowserManager& browser, bool (*store)(msgObject& msg, const std::string& file),
                       msgObject& msg)
 {
-    browser.Exit();
+    if (talkLogic_IsSessionInTalking())
+        browser.CoverCall(true);
     backlight_Reset();
     const std::string file = xGetUniqueLoadName();
     if (store(msg, file))
-        browser.Elements().LoadElement(file.c_str(), LOAD_OPT_PARSE);
+        browser.Elements().LoadElement(file.c_str(), LOAD_OPT_PARSE | LOAD_OPT_REPLACE);
     return 1;
 }
 
@@ -117,12 +118,12 @@ void CXMLBrowserManager::CancelDownLoad() { m_loads->CancelLoad(); }
 
 // The screen
 
-bool CXMLBrowserManager::IsAllowShowXML() const
+void CXMLBrowserManager::CoverCall(bool cover)
 {
-    if (talkLogic_IsSessionPlayingRing())
-        return false;
-    return !talkLogic_SessionExist(false) || configParser_GetConfigInt("PushXMLBlockInCalling") != 1;
+    m_coversCall = cover && talkLogic_SessionExist(false) && configParser_GetConfigInt("PushXMLBlockInCalling") != 1;
 }
+
+bool CXMLBrowserManager::IsAllowShowXML() const { return m_coversCall || !talkLogic_SessionExist(false); }
 
 void CXMLBrowserManager::UpdateWnd()
 {
@@ -132,9 +133,21 @@ void CXMLBrowserManager::UpdateWnd()
         app_log(MODULE_XML_BROWSER, 6, "XMLBrowser: no allow to display !\n");
 }
 
+void CXMLBrowserManager::Redraw()
+{
+    if (XmlBrowserUI_IsOnTop())
+        IsAllowShowXML() ? UpdateWnd() : DestroyWnd();
+}
+
 void CXMLBrowserManager::OnDeleteElement(int elementId) { XmlBrowserUI_ExitXBDlg(elementId, false); }
 void CXMLBrowserManager::DestroyWnd() { XmlBrowserUI_ExitXBDlg(-1, true); }
-void CXMLBrowserManager::ShowMessageBox(XB_TIP_TYPE tip, unsigned ms) { XmlBrowserUI_ShowMessage(tip, ms); }
+
+void CXMLBrowserManager::ShowMessageBox(XB_TIP_TYPE tip, unsigned ms)
+{
+    if (IsAllowShowXML())
+        XmlBrowserUI_ShowMessage(tip, ms);
+}
+
 void CXMLBrowserManager::ExitMessageBox() { XmlBrowserUI_DestroyMessage(); }
 
 void CXMLBrowserManager::PlayBeep()

@@ -12,6 +12,8 @@ void xmlbrowser_Init() { Browser().Init(); }
 
 void xmlbrowser_Enter(const char* url, bool exitOthers)
 {
+    if (!talkLogic_IsSessionPlayingRing())
+        Browser().CoverCall(true);
     if (!Browser().IsAllowShowXML())
         return;
     if (exitOthers && !talkLogic_SessionExist(false))
@@ -23,6 +25,7 @@ void xmlbrowser_Enter(const char* url, bool exitOthers)
 
 void xmlbrowser_HideXmlBrowser(bool keepHidden)
 {
+    Browser().CoverCall(false);
     if (keepHidden)
         return;
     app_log(MODULE_XML_BROWSER, 6, "xmlbrowser_HideXmlBrowser UpdateWnd\n");

@@ -9,7 +9,6 @@
 #include "Widgets/AutoResizeLab.h"
 #include "Widgets/TypeTables.h"
 #include "Widgets/XMLWidgetPool.h"
-#include "audiopath.h"
 #include "callcore.h"
 #include "screenscript.h"
 
@@ -76,6 +75,13 @@ static bool BelongsToCall(int key)
     return !isOfPages && talkLogic_SessionExist(false);
 }
 
+// From a locked page, which is used as any other. The hook has the redial key.
+static bool LeadsAway(int key)
+{
+    return key == PHONE_KEY_CANCEL || key == PHONE_KEY_SMS || key == PHONE_KEY_PHONEBOOK ||
+           dsskey_GetLinekeyIndex(key) != -1;
+}
+
 bool CUIRegionBase::RegionBaseKeypadHook(int key, bool pressed)
 {
     return pressed && m_lockIn && key == PHONE_KEY_REDIAL && !BelongsToCall(key);
@@ -95,7 +101,7 @@ bool CUIRegionBase::OnKeyPress(QObject* object, QEvent* event)
     const int key = static_cast<QKeyEvent*>(event)->key();
     if (IsSoftkey(key) || BelongsToCall(key))
         return false;
-    return m_lockIn ? !voice_IsChannelKey(key) : ProcessKey(key);
+    return m_lockIn ? LeadsAway(key) : ProcessKey(key);
 }
 
 bool CUIRegionBase::ProcessKey(int key)

@@ -64,7 +64,7 @@ bool CUIRegionImageScreen::OnRegionKey(int key)
         xmlbrowser_OnAction(GetElementID(), XB_ACTION_DIGITKEY, &key);
     else if (key == PHONE_KEY_OK)
         emit RegionAction(REGION_ITEM_CHOSEN);
-    else if (key == PHONE_KEY_DOWN)
+    else if (key == PHONE_KEY_DOWN && !IsLocked())
         xmlbrowser_OnAction(GetElementID(), XB_ACTION_EXIT_ALL, nullptr);
     else
         return false;

@@ -16,6 +16,7 @@ static std::vector<std::string> g_heard;
 static bool g_inCall;
 
 bool talkLogic_SessionExist(bool) { return g_inCall; }
+int dsskey_GetLinekeyIndex(int key) { return key == PHONE_KEY_LINE1 ? 0 : -1; }
 
 bool xmlbrowser_GetData(XMLLogicToUIData& data)
 {
@@ -75,6 +76,8 @@ TEST_F(ObjectScreens, Tell_what_the_user_does_with_each_kind_of_object)
         {"<XTextMenu defaultIndex='2'>" + people + "</XTextMenu>", {select, exit}, {"101 1", "100"}},
         {"<XDirectory>" + people + "</XDirectory>", {PHONE_KEY_DOWN, dial, '#'}, {"103 1", "119 1"}},
         {"<XInputScreen type='number'>" + fields + "</XInputScreen>", {'5', PHONE_KEY_OK}, {"111 75 x"}},
+        {"<XInputScreen type='number' LockIn='yes'>" + fields + "</XInputScreen>",
+         {'5', PHONE_KEY_CANCEL, PHONE_KEY_LINE1, PHONE_KEY_OK}, {"111 75 x"}},
         {"<XTextScreen><Text>t</Text>" + key + "</XTextScreen>", {PHONE_KEY_HOTKEY1 + 1}, {"102 http://a_b/"}},
     };
     for (const auto& c : cases) {
@@ -95,18 +98,26 @@ TEST_F(ObjectScreens, Come_back_as_the_user_left_them)
         {"<XTextMenu>" + items + "</XTextMenu>", {PHONE_KEY_RIGHT, PHONE_KEY_DOWN}, "111 8"},
         {"<XInputScreen><URL>u</URL>" + field + field + "</XInputScreen>", {'1', PHONE_KEY_DOWN, '2'}, "111 1 23"},
     };
-    for (const auto& c : cases) {
-        Show(c.xml);
-        for (const int key : c.keys)
-            Press(key);
-        XmlBrowserUI_ExitXBDlg(-1, true);       // a call comes
-        XmlBrowserUI_UpdateWnd();
-        Turn();
-        if (g_object.kind == XML_INPUT_SCREEN)
-            Press('3');
-        Press(PHONE_KEY_OK);
-        EXPECT_THAT(Heard(), ElementsAre(c.heard));
-    }
+    CDialogFactory::RegisterDialog("Directory", []() -> CBaseDialog* { return new CBaseDialog; });
+    for (const auto& c : cases)
+        for (const bool call : {true, false}) {
+            Show(c.xml);
+            for (const int key : c.keys)
+                Press(key);
+            if (call) {
+                XmlBrowserUI_ExitXBDlg(-1, true);
+                XmlBrowserUI_UpdateWnd();
+            } else {
+                CBaseDialog* other = UIManager_CreatePrivateDlg("Directory", "");
+                UIManager_UpdateWnd(other);
+                UIManager_PutPrivateDlg(other);
+            }
+            Turn();
+            if (g_object.kind == XML_INPUT_SCREEN)
+                Press('3');
+            Press(PHONE_KEY_OK);
+            EXPECT_THAT(Heard(), ElementsAre(c.heard)) << c.xml << call;
+        }
 }
 
 TEST_F(ObjectScreens, Leave_the_phone_its_keys)
@@ -118,7 +129,7 @@ TEST_F(ObjectScreens, Leave_the_phone_its_keys)
     });
     const struct { const char* lock; bool inCall; std::vector<int> phone; } cases[] = {
         {"no",  false, {PHONE_KEY_OFF_HOOK, PHONE_KEY_MUTE, PHONE_KEY_LINE1}},
-        {"yes", false, {PHONE_KEY_OFF_HOOK}},
+        {"yes", false, {PHONE_KEY_OFF_HOOK, PHONE_KEY_MUTE}},
         {"no",  true,  {PHONE_KEY_OFF_HOOK, PHONE_KEY_MUTE, PHONE_KEY_LINE1}},
         {"yes", true,  {PHONE_KEY_OFF_HOOK, PHONE_KEY_MUTE, PHONE_KEY_LINE1}},
     };

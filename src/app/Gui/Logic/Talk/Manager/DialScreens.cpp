@@ -11,6 +11,7 @@
 #include "TalklogicManager.h"
 #include "UIManager.h"
 #include "parking.h"
+#include "screenscript.h"
 #include "sharedline.h"
 #include "trace.h"
 
@@ -190,4 +191,8 @@ bool CTalklogicManager::SetNumberToCurrentSession(const std::string& number)
     return dialing != nullptr;
 }
 
-void CTalklogicManager::ExitOtherModule() { UIManager_ReturnToIdle(false); }
+void CTalklogicManager::ExitOtherModule()
+{
+    xmlbrowser_HideXmlBrowser(true);
+    UIManager_ReturnToIdle(false);
+}

@@ -16,7 +16,6 @@
 #include "contacts.h"
 #include "messageData.h"
 #include "phonekit.h"
-#include "screenscript.h"
 #include "sharedline.h"
 #include "trace.h"
 
@@ -83,7 +82,6 @@ bool CTalklogicManager::Ring(CAccount* account, const sipua_ext_user_info_t& cal
         OnCallLost(*former);
     Sessions().ExitSession<CFinishedRoutine>();
     StopAutoRedial();
-    xmlbrowser_HideXmlBrowser(true);
     const bool othersHeld = Sessions().IsAllSessionHold();
     CSingleSession* session = Sessions().NewSession();
     if (!session)

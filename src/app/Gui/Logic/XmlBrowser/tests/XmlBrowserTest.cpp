@@ -26,8 +26,9 @@ static std::vector<std::string> g_asked;
 static void Note(const std::string& text) { g_asked.push_back(text); }
 
 bool talkLogic_IsSessionPlayingRing() { return false; }
-static bool g_inCall;
+static bool g_inCall, g_isAnswered;
 bool talkLogic_SessionExist(bool) { return g_inCall; }
+bool talkLogic_IsSessionInTalking() { return g_inCall && g_isAnswered; }
 bool talkLogic_CallOut(const std::string& number, const std::string&, int account, const CallOut_Param*)
 {
     Note("call " + number + " on " + std::to_string(account));
@@ -37,7 +38,10 @@ void voice_PlayTone(TONE_TYPE, int, CHANNEL_MODE, int) {}
 void voice_StopTone(TONE_TYPE) {}
 void voice_StopRingInMenu() {}
 void backlight_Reset() {}
-void XmlBrowserUI_UpdateWnd() {}
+static bool g_isOnTop;
+static int g_drawn;
+bool XmlBrowserUI_IsOnTop() { return g_isOnTop; }
+void XmlBrowserUI_UpdateWnd() { ++g_drawn; }
 void XmlBrowserUI_ExitXBDlg(int, bool) {}
 void XmlBrowserUI_DestroyMessage() {}
 void XmlBrowserUI_ShowMessage(XB_TIP_TYPE tip, unsigned) { Note("tip " + std::to_string(tip)); }
@@ -172,6 +176,72 @@ TEST_F(XmlBrowser, What_is_asked_for_twice_comes_twice)
         ASSERT_TRUE(GuiThread::Until(opens));
         xmlbrowser_OnAction(Browser().Elements().GetTopElementID(), XB_ACTION_EXIT, nullptr);
     }
+}
+
+TEST_F(XmlBrowser, Only_what_is_asked_for_during_a_call_covers_it)
+{
+    ScriptedServer server([](int client) {
+        ScriptedServer::Hear(client, "\r\n\r\n");
+        ScriptedServer::Say(client, "HTTP/1.1 200 OK\r\n\r\n<XTextScreen><Text>a</Text></XTextScreen>");
+    });
+    const std::string url = server.Url("/a");
+    const auto push = [] { Push("<XTextScreen><Text>a</Text></XTextScreen>"); };
+    const struct { const char* what; bool isAnswered; std::function<void()> before, during; bool covers; } cases[] = {
+        {"a page that arrives late", true, [&] { xmlbrowser_Enter(url.c_str(), false); }, [] {}, false},
+        {"a push while a number is dialled", false, [] {}, push, false},
+        {"a push in a talk", true, [] {}, push, true},
+        {"a key", false, [] {}, [&] { xmlbrowser_Enter(url.c_str(), true); }, true},
+    };
+    for (const auto& c : cases) {
+        Browser().Exit();
+        c.before();
+        g_inCall = true;
+        g_isAnswered = c.isAnswered;
+        xmlbrowser_HideXmlBrowser(true);
+        c.during();
+        EXPECT_TRUE(GuiThread::Until([] { return Browser().Elements().GetTopElementID() != -1; })) << c.what;
+        EXPECT_EQ(IsOpen(XML_TEXT_SCREEN), c.covers) << c.what;
+        xmlbrowser_HideXmlBrowser(true);        // back to the call
+        g_asked.clear();
+        Browser().ShowMessageBox(XB_TIP_LOADING_ERROR, 1);
+        EXPECT_THAT(g_asked, IsEmpty()) << c.what;
+        g_inCall = false;
+        xmlbrowser_HideXmlBrowser(false);
+        EXPECT_TRUE(IsOpen(XML_TEXT_SCREEN)) << c.what;
+    }
+}
+
+TEST_F(XmlBrowser, A_late_picture_does_not_bring_its_page_to_the_front)
+{
+    ScriptedServer server([](int client) { ScriptedServer::Hear(client, "\r\n\r\n"); });
+    for (const bool isOnTop : {true, false}) {
+        g_isOnTop = isOnTop;
+        Push("<XImageScreen><Image>" + server.Url("/a") + "</Image></XImageScreen>");
+        ASSERT_TRUE(GuiThread::Until([] { return IsOpen(XML_IMAGE_SCREEN); }));
+        const int drawn = g_drawn;
+        XMLLogicToUIData data;
+        xmlbrowser_GetData(data);
+        const IMAGE_STATE& state = static_cast<const XBImageScreenData*>(data.data)->images.At(0)->state;
+        EXPECT_TRUE(GuiThread::Until([&] { return state != IMAGE_DOWNLOADING; }));
+        EXPECT_EQ(g_drawn - drawn, isOnTop);
+        Browser().Exit();
+    }
+}
+
+TEST_F(XmlBrowser, Only_a_pushed_page_takes_the_place_of_the_open_one)
+{
+    Push("<XInputScreen><URL>u</URL><Parameter>p</Parameter></XInputScreen>");
+    ASSERT_TRUE(GuiThread::Until([] { return IsOpen(XML_INPUT_SCREEN); }));
+    for (const char* other : {"<XStatus Timeout='0'><Message>a</Message></XStatus>", "<XStatus/>", "<XTextMenu>"}) {
+        g_asked.clear();
+        Push(other);
+        EXPECT_TRUE(GuiThread::Until([] { return !g_asked.empty(); }));
+        EXPECT_TRUE(IsOpen(XML_INPUT_SCREEN)) << other;
+    }
+    Push("<XTextScreen><Text>a</Text></XTextScreen>");
+    EXPECT_TRUE(GuiThread::Until([] { return IsOpen(XML_TEXT_SCREEN); }));
+    xmlbrowser_OnAction(Browser().Elements().GetTopElementID(), XB_ACTION_EXIT, nullptr);
+    EXPECT_EQ(Browser().Elements().GetTopElementID(), -1);
 }
 
 TEST_F(XmlBrowser, Commands_wait_for_the_beep)
