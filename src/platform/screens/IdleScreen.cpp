@@ -100,7 +100,11 @@ static std::vector<IdleLine> ReadStates()
     std::vector<IdleLine> lines;
     if (keyGuard_IsLock())
         lines.push_back({"Locked", "menu/lock"});
-    for (const PhoneStateData& item : statusItem_All()) {
+    std::vector<PhoneStateData> items = statusItem_All();
+    std::stable_partition(items.begin(), items.end(), [](const PhoneStateData& item) {
+        return item.id == STATUS_DND || item.id == STATUS_FORWARD;              // no news may hide what calls meet
+    });
+    for (const PhoneStateData& item : items) {
         const QString text = statusItem_Text(item);
         if (!text.isEmpty())
             lines.push_back({text, statusItem_Icon(item.id)});
