@@ -136,7 +136,10 @@ static bool UsePhoneKey(int key)
     for (const auto& candidate : keys)
         if (candidate.key == key)
             return candidate.use(key), true;
-    return false;
+    const bool isForFarEnd = !inputHook_TextOf(key).empty() && !UIManager_IsInTalk() && talkLogic_IsSessionInTalking();
+    if (isForFarEnd)                                            // the talk screen has sent its digits itself
+        SendToCall(TALK_ACTION_KEYPRESS, key);
+    return isForFarEnd;
 }
 
 void phoneKeys_Init()
