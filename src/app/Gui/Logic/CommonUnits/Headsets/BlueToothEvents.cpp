@@ -127,7 +127,7 @@ void CBlueToothManager::OnAuthorize(const BT_MSG&)
 void CBlueToothManager::OnPairCancel(const BT_MSG& event) { GiveUp(textOf(event.data.mac)); }
 
 // The headset was not connected: the next one may come.
-void CBlueToothManager::GiveUp(const std::string& mac)
+void CBlueToothManager::GiveUp(const std::string& mac, bool isRefused)
 {
     m_headsets.SetState(mac, BT_STATE_INIT);
     ReadDevice(mac);
@@ -136,7 +136,7 @@ void CBlueToothManager::GiveUp(const std::string& mac)
         m_autoConnect = true;
         SetAutoConnectTimer(true);
         PhoneSide_HeadsetGone(m_enabled);       // the former one was sent away for it
-        Notify(OPERATION_CONNECT, false);
+        Notify(isRefused ? OPERATION_LIST_CHANGED : OPERATION_CONNECT, isRefused);
     }
     ConnectWaitingDevice();
 }

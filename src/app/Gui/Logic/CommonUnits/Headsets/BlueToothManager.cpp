@@ -407,7 +407,7 @@ void CBlueToothManager::AnswerPin(const std::string& mac, const std::string& pin
     if (answered && !pin.empty())
         m_headsets.SetState(mac, BT_STATE_ANSWER_PIN);
     else
-        GiveUp(mac);
+        GiveUp(mac, pin.empty());
 }
 
 bool CBlueToothManager::AnswerConfirmPIN(bool accept)

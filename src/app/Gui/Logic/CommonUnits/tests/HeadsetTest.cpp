@@ -142,6 +142,24 @@ TEST_F(Headset, Waits_for_the_one_that_is_being_paired)
     EXPECT_EQ(StateOf(kAnna), BT_STATE_INIT);
 }
 
+TEST_F(Headset, Fails_by_a_wrong_PIN_and_not_when_the_user_enters_none)
+{
+    static int failures;
+    const CMessageHandlers results{{BT_MSG_RESULT, BT_MSG_RESULT, [](msgObject& msg) {
+                                        return failures += msg.wParam == OPERATION_CONNECT && msg.lParam == 0, 0;
+                                    }}};
+    for (const std::string pin : {"0000", ""}) {
+        failures = g_pinRequests = 0;
+        Bluetooth_ConnectDevice(kAnna);
+        ASSERT_TRUE(GuiThread::Until([] { return g_pinRequests > 0; }));
+        Bluetooth_AnswerPin(kAnna, pin.c_str());
+        ASSERT_TRUE(GuiThread::Until([] { return StateOf(kAnna) == BT_STATE_INIT; }));
+        WaitForThread();
+        GuiThread::Drain();
+        EXPECT_EQ(failures, pin.empty() ? 0 : 1);
+    }
+}
+
 TEST_F(Headset, Comes_back_when_another_cannot_be_connected)
 {
     const auto connected = [] { return GuiThread::Until([] { return Shown() == STATUS_BLUETOOTH_HEADSET; }); };
