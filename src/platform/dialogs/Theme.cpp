@@ -73,7 +73,11 @@ void DrawText(QPainter& painter, const QRect& place, int alignment, const QStrin
     const bool takesTwoLines = isCut && 2 * metrics.height() <= place.height();
     const int width = takesTwoLines ? 2 * (place.width() - metrics.horizontalAdvance('W')) : place.width();
     QTextOption layout{Qt::Alignment(alignment)};
-    layout.setWrapMode(takesTwoLines ? QTextOption::WrapAtWordBoundaryOrAnywhere : QTextOption::NoWrap);
+    const QSize byWords = metrics.boundingRect(place, Qt::TextWordWrap, text).size();
+    const bool breaksWords = byWords.width() > place.width() || byWords.height() > place.height();
+    layout.setWrapMode(!takesTwoLines ? QTextOption::NoWrap
+                       : breaksWords  ? QTextOption::WrapAnywhere
+                                      : QTextOption::WordWrap);
     painter.drawText(place, metrics.elidedText(text, Qt::ElideRight, width), layout);
     painter.setFont(usual);
 }
