@@ -1,6 +1,9 @@
 #include "IdleLines.h"
+#include <QMouseEvent>
 #include <QPainter>
+#include <algorithm>
 #include "Pages/Icons.h"
+#include "Pages/Page.h"
 #include "StyleUI.h"
 #include "Theme.h"
 
@@ -26,6 +29,17 @@ void CIdleLines::Show(std::vector<IdleLine> lines)
     setText(texts.join('\n'));
     resize(width(), height);
     update();
+}
+
+void CIdleLines::mouseReleaseEvent(QMouseEvent* event)
+{
+    int bottom = 0;
+    const auto line = std::find_if(m_lines.begin(), m_lines.end(), [&](const IdleLine& candidate) {
+        bottom += HeightOf(candidate);
+        return event->pos().y() < bottom;
+    });
+    if (line != m_lines.end() && rect().contains(event->pos()) && !line->page.empty())
+        OpenPage(std::string(line->page));      // the lines may change meanwhile
 }
 
 void CIdleLines::paintEvent(QPaintEvent*)

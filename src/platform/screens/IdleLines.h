@@ -7,6 +7,7 @@
 struct IdleLine {
     QString text;
     std::string icon = {};                      // see Icons.h
+    std::string page = {};                      // that a touch opens
     int fontSize = 16;
     int alignment = Qt::AlignLeft;
     QColor colour = {};                         // invalid: that of other texts
@@ -18,6 +19,7 @@ public:
     CIdleLines(const char* name, QWidget* parent);
     void Show(std::vector<IdleLine> lines);
 protected:
+    void mouseReleaseEvent(QMouseEvent* event) override;
     void paintEvent(QPaintEvent* event) override;
 private:
     std::vector<IdleLine> m_lines;

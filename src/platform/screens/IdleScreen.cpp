@@ -99,7 +99,7 @@ static std::vector<IdleLine> ReadStates()
 {
     std::vector<IdleLine> lines;
     if (keyGuard_IsLock())
-        lines.push_back({"Locked", "menu/lock"});
+        lines.push_back({"Locked", "menu/lock", "keyguard_unlock"});
     std::vector<PhoneStateData> items = statusItem_All();
     std::stable_partition(items.begin(), items.end(), [](const PhoneStateData& item) {
         return item.id == STATUS_DND || item.id == STATUS_FORWARD;              // no news may hide what calls meet
@@ -107,7 +107,7 @@ static std::vector<IdleLine> ReadStates()
     for (const PhoneStateData& item : items) {
         const QString text = statusItem_Text(item);
         if (!text.isEmpty())
-            lines.push_back({text, statusItem_Icon(item.id)});
+            lines.push_back({text, statusItem_Icon(item.id), statusItem_Page(item.id)});
     }
     return lines;
 }
@@ -160,7 +160,8 @@ void CIdleScreen::ShowServerLines(const std::vector<CustomNotify>& lines)
         const QColor colour = line.color >= 0 && line.color < int(std::size(colours))
                                   ? theme::Readable(QColor(colours[line.color]), palette().color(QPalette::Window))
                                   : palette().color(theme::kQuietText);
-        rows.push_back({toQString(line.text), line.icon, sizes[std::clamp<int>(line.size, 0, 3)], alignment, colour});
+        rows.push_back({toQString(line.text), line.icon, "", sizes[std::clamp<int>(line.size, 0, 3)], alignment,
+                        colour});
     }
     m_serverView->setVisible(!rows.empty());
     m_server->Show(rows);

@@ -8,27 +8,28 @@ struct Look {
     int id;
     const char* name;
     const char* icon;
+    const char* page;                           // that says more, "" without one
 };
 
 static const Look& LookOf(int id)
 {
     static const Look looks[] = {
-        {STATUS_DND, "Do not disturb", "menu/menu_dnd"},
-        {STATUS_AUTO_ANSWER, "Auto answer", "menu/menu_aa"},
-        {STATUS_FORWARD, "Calls are forwarded", "icon/forward_big"},
-        {STATUS_VPN, "VPN", "menu/network"},
-        {STATUS_NETWORK_FAULT, "No network", "menu/network"},
-        {STATUS_MISSED_CALL, "Missed calls", "icon/missedcall_big"},
-        {STATUS_VOICE_MAIL, "Voice mail", "icon/voicemail"},
-        {STATUS_TEXT_MESSAGE, "New messages", "general/message_in_unread"},
-        {STATUS_FORWARDED_CALL, "Forwarded calls", "icon/forward_big"},
-        {STATUS_HEADSET, "Headset", "menu/headset"},
-        {STATUS_REMOTE_PHONEBOOK, "Phonebook failed", "menu/menu_xmlphonebook"},
-        {STATUS_BLUETOOTH, "Bluetooth", "menu/bluetooth"},
-        {STATUS_BLUETOOTH_HEADSET, "Bluetooth headset", "menu/bluetooth"},
-        {STATUS_DAMAGED_LIST, "Damaged data", "menu/status"},
-        {STATUS_RESTART, "Restart needed", "menu/restart"},
-        {0, "", ""},
+        {STATUS_DND, "Do not disturb", "menu/menu_dnd", "account_dnd"},
+        {STATUS_AUTO_ANSWER, "Auto answer", "menu/menu_aa", "auto_answer"},
+        {STATUS_FORWARD, "Calls are forwarded", "icon/forward_big", "account_forward"},
+        {STATUS_VPN, "VPN", "menu/network", "vpn"},
+        {STATUS_NETWORK_FAULT, "No network", "menu/network", "status_network"},
+        {STATUS_MISSED_CALL, "Missed calls", "icon/missedcall_big", "call_log_1"},
+        {STATUS_VOICE_MAIL, "Voice mail", "icon/voicemail", "voice_mail"},
+        {STATUS_TEXT_MESSAGE, "New messages", "general/message_in_unread", "text_message_inbox"},
+        {STATUS_FORWARDED_CALL, "Forwarded calls", "icon/forward_big", "call_log_1"},
+        {STATUS_HEADSET, "Headset", "menu/headset", ""},
+        {STATUS_REMOTE_PHONEBOOK, "Phonebook failed", "menu/menu_xmlphonebook", ""},
+        {STATUS_BLUETOOTH, "Bluetooth", "menu/bluetooth", "bluetooth"},
+        {STATUS_BLUETOOTH_HEADSET, "Bluetooth headset", "menu/bluetooth", "bluetooth"},
+        {STATUS_DAMAGED_LIST, "Damaged data", "menu/status", ""},
+        {STATUS_RESTART, "Restart needed", "menu/restart", "restart"},
+        {0, "", "", ""},
     };
     return *std::find_if(std::begin(looks), std::end(looks) - 1, [=](const Look& look) { return look.id == id; });
 }
@@ -71,3 +72,4 @@ QString statusItem_Text(const PhoneStateData& item)
 }
 
 const char* statusItem_Icon(int id) { return LookOf(id).icon; }
+const char* statusItem_Page(int id) { return LookOf(id).page; }

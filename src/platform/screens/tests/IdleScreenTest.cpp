@@ -8,6 +8,7 @@
 #include "ScreenTest.h"
 #include "callcore.h"
 #include "configParser.h"
+#include "keypanel.h"
 #include "phonekit.h"
 
 static std::vector<int> g_dialled;
@@ -62,6 +63,16 @@ TEST_F(IdleScreen, Has_a_box_for_the_newest_item_until_the_user_or_its_reason_cl
     CommonUnits_RemoveStatus(STATUS_RESTART);
 }
 
+TEST_F(IdleScreen, Leads_from_a_touched_line_to_its_page)
+{
+    CommonUnits_TurnOnStatusMgr();
+    CommonUnits_AddStatus(STATUS_DND, "");
+    Turn();
+    QTest::mouseClick(GetMainWndInstance()->findChild<QWidget*>("labStates"), Qt::LeftButton, {}, {30, 10});
+    EXPECT_EQ(UIManager_GetTopWindow()->objectName(), "account_dnd");
+    CommonUnits_RemoveStatus(STATUS_DND);
+}
+
 TEST_F(IdleScreen, Opens_nothing_but_the_way_out_while_it_is_locked)
 {
     configParser_SetConfigInt("PhoneLock", 2);
@@ -78,6 +89,9 @@ TEST_F(IdleScreen, Opens_nothing_but_the_way_out_while_it_is_locked)
     Press(PHONE_KEY_CANCEL);
     Press('1');                                 // emergency calls
     EXPECT_EQ(g_dialled, std::vector<int>{'1'});
+    configParser_SetConfigInt("PhoneLock", 1);
+    dsskey_OnDssKeyClick(DSSKEYINFO(DMT_LINEKEY_MODULE, 0, -1));
+    EXPECT_EQ(Text("labStatus"), "The phone is locked");
     keyGuard_Lock(false);
     configParser_SetConfigInt("PhoneLock", 0);
 }

@@ -7,6 +7,7 @@
 #include "InputHook.h"
 #include "KeyGuard.h"
 #include "KeypanelUI.h"
+#include "TalkUI.h"
 #include "audiopath.h"
 #include "callcore.h"
 #include "etlMsgHandler.h"
@@ -15,6 +16,13 @@
 
 static CDssKeyManager& Keys() { return *GetDsskeyManagerInstance(); }
 static bool AreKeysUnlocked() { return keyGuard_IsEnableModuld(1, nullptr); }
+
+static bool MayPress()                          // else it tells why not
+{
+    if (!AreKeysUnlocked())
+        talkUI_Tell("The phone is locked");     // a box would take the keys of an emergency call
+    return AreKeysUnlocked();
+}
 
 // Messages
 
@@ -100,7 +108,7 @@ void dsskey_Init()
 
 // Presses
 
-bool dsskey_OnDssKeyClick(DSSKEYINFO key) { return AreKeysUnlocked() && Keys().OnDsskeyClick(key); }
+bool dsskey_OnDssKeyClick(DSSKEYINFO key) { return MayPress() && Keys().OnDsskeyClick(key); }
 
 bool dsskey_OnDssKeyLongClick(DSSKEYINFO key)
 {
@@ -123,7 +131,7 @@ bool dsskey_IsEXPKey(int key)
 
 bool dsskey_OnEXPKeyPress(DSSKEYINFO key)
 {
-    if (!AreKeysUnlocked())
+    if (!MayPress())
         return false;
     GetEXPHelperInstance()->On_EXPKeyPress(key);
     return true;
