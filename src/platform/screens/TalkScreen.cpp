@@ -24,8 +24,8 @@
 #include "standin.h"
 
 constexpr int kPictureSize = 84, kTextLeft = 116, kRowHeight = 39;
-constexpr int kNameTop = 14, kNumberTop = 55, kInfoTop = 86, kHitsTop = 93;
-constexpr int kInfoHeight = 34;                 // down to the other calls
+constexpr int kNameTop = 8, kNumberTop = 58, kInfoTop = 88, kHitsTop = 93;
+constexpr int kInfoHeight = 32;                 // down to the other calls
 
 CTalkScreen::CTalkScreen()
     : m_state(AddLabel(new QLabel(this), "labState", 0, 16, 50)),
@@ -40,6 +40,7 @@ CTalkScreen::CTalkScreen()
     m_windowType = WINDOW_TALK;
     resize(RECT_ZERO.size());
     m_state->hide();                            // stands in the title row already
+    m_name->setAlignment(Qt::AlignAbsolute | Qt::AlignLeft | Qt::AlignBottom);     // each may have two lines
     m_info->setWordWrap(true);
     m_info->setAlignment(Qt::AlignLeft | Qt::AlignTop | Qt::AlignAbsolute);
     m_input->setObjectName("editInput");
@@ -146,6 +147,7 @@ void CTalkScreen::ShowFarEnd()
     m_number->setText(toQString(m_face.number));
     m_number->setVisible(visible);
     m_number->setFont(named ? MakeUIFont(20, 50) : m_name->font());
+    m_number->setAlignment(Qt::AlignAbsolute | Qt::AlignLeft | (named ? Qt::AlignTop : Qt::AlignBottom));
     m_number->setGeometry(named ? QRect(kTextLeft, kNumberTop, m_name->width(), 36) : m_name->geometry());
 }
 
@@ -153,7 +155,7 @@ void CTalkScreen::ShowInfo()
 {
     static const theme::Lamp colours[] = {theme::kDarkLamp, theme::kGreenLamp, theme::kRedLamp};
     const bool dials = !m_input->isHidden();
-    const int top = m_name->isHidden() ? kNumberTop + 7 : kInfoTop;
+    const int top = m_name->isHidden() ? kNumberTop + 4 : kInfoTop;
     std::string text = m_face.showsTime ? talkUI_GetTalkTimeBySessionId(m_session) : "";
     if (!m_digits.empty())
         text += "  " + m_digits;
