@@ -5,9 +5,11 @@
 #include "DssKeyLine.h"
 #include "KeyMessages.h"
 #include "KeypanelUI.h"
+#include "PhoneNumber.h"
 #include "awaymode.h"
 #include "callcore.h"
 #include "configParser.h"
+#include "keypanel.h"
 #include "trace.h"
 
 constexpr int kLineKeysPerPage = 10;
@@ -167,6 +169,15 @@ bool CDssKeyManager::GetDataForUI(DSSKEY_MODULE_TYPE type, int first, int count,
 }
 
 int CDssKeyManager::GetAllDsskeyNum() const { return DSSKEYINFO::kPhoneKeys + DSSKEYINFO::kModuleKeys * m_expNum; }
+
+std::string CDssKeyManager::GetNameOfParty(const std::string& number) const
+{
+    std::string party;
+    for (const CDssKey* key : GetKeys())
+        if (!key->GetLabel().empty() && dsskey_GetDsskeyValue(key, party) && IsSameNumber(party, number))
+            return key->GetLabel();
+    return "";
+}
 
 // Events
 

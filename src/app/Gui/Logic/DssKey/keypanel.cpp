@@ -157,6 +157,8 @@ bool dsskey_GetDsskeyValue(const CDssKey* key, std::string& value)
     return true;
 }
 
+std::string dsskey_GetNameOfParty(const std::string& number) { return Keys().GetNameOfParty(number); }
+
 bool dsskey_GetDataForUI(DSSKEY_MODULE_TYPE module, int keyIndex, DssKeyLogicData& record, int expIndex)
 {
     return Keys().GetDataForUI(module, keyIndex, record, expIndex);

@@ -11,6 +11,7 @@
 #include "TalklogicManager.h"
 #include "configParser.h"
 #include "contacts.h"
+#include "keypanel.h"
 #include "messageData.h"
 #include "trace.h"
 
@@ -77,7 +78,7 @@ void CCallInfo::SetContactInfo()
 {
     if (SetVideoPhoneContact())
         return;
-    const std::string& number = m_tRemoteInfo.m_strNumber;
+    const std::string number = CTalklogicManager::OnOwnServer(m_tRemoteInfo.m_strNumber);
     std::string& shown = m_tRemoteInfo.m_strDisplayName;
     if (!IsReceivedPicture(m_strRemotePhoto))
         m_strRemotePhoto = Directory_GetContactImageByNumber(number.c_str(), shown.c_str());
@@ -85,8 +86,10 @@ void CCallInfo::SetContactInfo()
     if (configParser_GetConfigInt("ContactDisplayFirst") == 0 && !shown.empty() && !incoming)
         return;
 
-    const std::string name = CTalklogicManager::GetNameFromContact(number, true);
+    std::string name = CTalklogicManager::GetNameFromContact(number, true);
     app_log(MODULE_TALK, 6, "[TALK] Get display name form Contacts : %s\n", name.c_str());
+    if (name.empty() && shown.empty())
+        name = dsskey_GetNameOfParty(number);
     if (!name.empty())
         shown = name;
     else if (m_pSession && (m_eCallType == CALL_TYPE_OUT ||

@@ -55,6 +55,14 @@ TEST_F(KeyTest, What_a_press_calls_depends_on_the_party)
     }
 }
 
+TEST_F(KeyTest, A_party_has_the_name_that_its_key_has)
+{
+    WriteKeys("linekey.xml", {"10|0|301|Park 1", "16|0|301", "13|0|30-1|Anna", "16|0|302|Ben"});
+    keys.InitModuleKeys();
+    EXPECT_EQ(keys.GetNameOfParty("301"), "Anna");
+    EXPECT_EQ(keys.GetNameOfParty("303"), "");
+}
+
 TEST_F(KeyTest, Reports_of_all_parties_are_shown_once_they_settle)
 {
     WriteKeys("linekey.xml", {"16|0|301"});

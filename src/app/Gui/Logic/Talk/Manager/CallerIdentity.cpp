@@ -1,5 +1,6 @@
 // Who is at the far end: name and picture.
 #include <strings.h>
+#include "AccountManager.h"
 #include "CallFunctions.h"
 #include "CallInfo.h"
 #include "InTalkHelpers.h"
@@ -10,6 +11,7 @@
 #include "configParser.h"
 #include "contacts.h"
 #include "jobrunner.h"
+#include "keypanel.h"
 
 std::string CTalklogicManager::GetNameFromContact(const std::string& number, bool searchRemote)
 {
@@ -25,8 +27,18 @@ std::string CTalklogicManager::GetNameFromContact(const std::string& number, boo
 
 std::string CTalklogicManager::KnownAs(const std::string& number)
 {
-    const std::string name = GetNameFromContact(number, true);
-    return name.empty() ? HidePSW(number) : name;
+    const std::string party = OnOwnServer(number);
+    for (const std::string& name : {GetNameFromContact(party, true), dsskey_GetNameOfParty(party)})
+        if (!name.empty())
+            return name;
+    return HidePSW(number);
+}
+
+std::string CTalklogicManager::OnOwnServer(const std::string& number)
+{
+    std::string user, host;
+    GetSipInfoFromURI(number, user, host);
+    return CAccountManager::GetInstance()->GetAccountByServerName(host.c_str()) ? user : number;
 }
 
 bool CTalklogicManager::SearchFromLDAP(CSingleSession* session)

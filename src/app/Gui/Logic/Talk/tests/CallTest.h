@@ -2,6 +2,7 @@
 // neighbours answer and what they were told. Those are played in CallTest.cpp, for all tests.
 #pragma once
 #include <gmock/gmock.h>
+#include <map>
 #include <memory>
 #include <string>
 #include <vector>
@@ -28,6 +29,7 @@ public:
         int forward = 0;                        // the ForwardType that is on: to "3-00", without an answer after two rings
         std::string contactRing{};
         std::vector<std::shared_ptr<CDssKey>> keys{};
+        std::map<std::string, std::string> parties{};           // numbers that keys call, and the keys' labels
         bool workerTakes = true;                // a download, which never ends
         bool network = true;
         bool lifted = false;                    // the handset

@@ -247,8 +247,9 @@ TEST_F(RingingCall, Is_forwarded_to_a_watched_party_but_for_one_that_rings_itsel
     EXPECT_THAT(Told({"sip"}), IsEmpty());
     key.UpdateRemoteStatus(CN_BLF_STATUS_IDLE);
     line->SetServerName("branch");              // where another party has this number here
+    neighbours.parties = {{"302", "Ben"}};
     EXPECT_TRUE(routineOf<CRingingRoutine>(call)->ProcessBLF(&key));
-    EXPECT_THAT(Told({"sip"}), ElementsAre("sip0 40009(100,0)sip:302@branch"));
+    EXPECT_THAT(Told({"sip", "news"}), ElementsAre("sip0 40009(100,0)sip:302@branch", "news Forwarded to Ben"));
     line->SetServerName("pbx");
 }
 
