@@ -121,6 +121,7 @@ void CTalkRoutine::ConnectTo(CSingleSession* target)
                                       FormatSIPNumber(NumberOf(to), account.GetServerName()));
     m_bTranRequested = true;
     TellTransfer(AU_ATTENDED_TRANSFER);
+    target->SetSponsorSession(SPONSOR_TRAN, nullptr);           // who would else hear the user again
     target->Close();
 }
 

@@ -258,8 +258,8 @@ void CSingleSession::ExitSession(bool endCall, bool closeChannel)
     CancelSponsor(SPONSOR_BOTH);
     Core().Sessions().DeleteSession(this, closeChannel);
     if (configParser_GetConfigInt("ResumeAfterTran"))
-        for (CSingleSession* sponsor : m_sponsors)
-            if (Core().Sessions().Has(sponsor))                 // it may have ended, too
+        for (CSingleSession* sponsor : m_sponsors)              // unless it has ended, too, or the user talks on
+            if (Core().Sessions().Has(sponsor) && !Core().Sessions().GetHeardSession())
                 sponsor->HoldSession(false, HT_NORMAL, false);
 }
 

@@ -110,7 +110,10 @@ CDssKey* CDssKeyManager::GetDsskeyInfoByKeyIndex(int key) const
     const auto& keys = CallTest::neighbours.keys;
     return key >= 0 && key < static_cast<int>(keys.size()) ? keys[key].get() : nullptr;
 }
-std::string CDssKeyManager::GetNameOfParty(const std::string& number) const { return CallTest::neighbours.parties[number]; }
+std::string CDssKeyManager::GetNameOfParty(const std::string& number) const
+{
+    return CallTest::neighbours.parties[number];
+}
 void dsskeyUI_TurnOnLight(int key, DSS_KEY_COLOR_TYPE, DSS_KEY_FLUSH_TYPE, int, int) { tell("key on", key); }
 void dsskeyUI_TurnOffLight(int key, int) { tell("key off", key); }
 

@@ -161,8 +161,25 @@ TEST_F(TalkingCall, Is_connected_to_the_new_call_by_the_second_press_of_transfer
     Sip(PHONE_MSG_CALL_ESTABLISHED, target, 0, media);
     const std::string both = "100," + std::to_string(target->GetCallInfo()->m_iCallID);
     Told();
+    Set("ResumeAfterTran", "1");
+    Pass(300);
     Act(target, TALK_ACTION_TRAN);
     EXPECT_THAT(Told({"sip0 4000a"}), ElementsAre("sip0 4000a(" + both + ")sip:300@pbx"));
+    EXPECT_TRUE(call->IsInHold()) << "the user talks to nobody";
+}
+
+TEST_F(TalkingCall, Goes_on_when_the_target_of_its_transfer_hangs_up_unless_the_user_talks_to_others)
+{
+    Set("ResumeAfterTran", "1");
+    for (const bool talksToOthers : {false, true}) {
+        CSingleSession *first = Talk(), *target = Talk();
+        target->SetSponsorSession(SPONSOR_TRAN, first);
+        CSingleSession* third = talksToOthers ? Talk() : nullptr;
+        Pass(300);
+        Sip(PHONE_MSG_CALL_FINISHED, target);
+        EXPECT_EQ(first->IsInHold(), talksToOthers);
+        EXPECT_TRUE(!third || !third->IsInHold());
+    }
 }
 
 TEST_F(TalkingCall, Does_not_wait_for_ever_for_the_result_of_its_transfer)
