@@ -13,7 +13,6 @@
 #include "UIKernel.h"
 #include "UIManager.h"
 #include "audiopath.h"
-#include "callcore.h"
 #include "etlMsgHandler.h"
 #include "messages.h"
 
@@ -86,7 +85,7 @@ void talkUI_UpdateErrorInfo(Error_Info& error)
                                         "These calls cannot join: only one of them is encrypted."};
     const size_t code = error.iCode > 0 && error.iCode < int(std::size(texts)) ? error.iCode : 0;
     const std::string& reason = error.strText.empty() ? texts[code] : error.strText;
-    if (std::string caller; talkLogic_GetIncomingCallNum(caller))           // a box would take its keys
+    if (Screen())                               // a box would take the keys of its calls
         return talkUI_Tell(reason);
     const QString text = toQString(reason);
     QTimer::singleShot(0, GetMainWndInstance(),
