@@ -5,6 +5,7 @@
 #include <QPainter>
 #include <algorithm>
 #include <utility>
+#include "ContactRecords.h"
 #include "DialHits.h"
 #include "FittedLabel.h"
 #include "InputHook.h"
@@ -260,6 +261,16 @@ const TalkKey* CTalkScreen::KeyFor(const QString& action) const
     return shown == m_softkeys.end() ? nullptr : &m_keys[shown - m_softkeys.begin()];
 }
 
+void CTalkScreen::DoOwnAction()
+{
+    if (!m_input->isHidden())
+        return m_input->backspace();
+    ContactGeneralItemData contact;
+    contact.name = m_face.name;
+    contact.officeNumber = m_face.number;
+    OpenPage("contact_edit", 0, contact);
+}
+
 bool CTalkScreen::OnAction(const QString& action)
 {
     const TalkKey* pressed = KeyFor(action);
@@ -268,7 +279,7 @@ bool CTalkScreen::OnAction(const QString& action)
     const TalkKey key = *pressed;               // the screen may change meanwhile
     static const DialTarget kToBeEntered;
     if (key.action == TALK_ACTION_NONE)
-        m_input->backspace();
+        DoOwnAction();
     else if (key.action == TALK_ACTION_DPICKUP)
         Send(key.action, key.wParam, key.lParam, &kToBeEntered);
     else

@@ -51,6 +51,7 @@ private:
     const TalkKey* KeyFor(const QString& action) const;         // of the soft key with this action, or null
     bool PressFirst(TALK_ACTION_TYPE action);   // the key with this action; none: the first key
     void PressOK();
+    void DoOwnAction();                         // of a key that call control does not hear of
     bool Send(TALK_ACTION_TYPE action, unsigned wParam = 0, int lParam = 0, TalkActionData data = nullptr) const;
 
     int m_session = -1;

@@ -7,6 +7,7 @@
 #include "TalkScreenData.h"
 #include "callcore.h"
 #include "configParser.h"
+#include "contacts.h"
 
 // ---- When a key is there
 
@@ -73,6 +74,16 @@ static bool MayParkForGroup(const DataLogic2UI& data) { return IsCall(data) && I
 static bool MayPickUp(const DataLogic2UI& data) { return DialsACall(data) && IsOffered("DPickupSwitch"); }
 static bool MayPickUpForGroup(const DataLogic2UI& data) { return DialsACall(data) && IsOffered("GPickupSwitch"); }
 
+// Who has chosen the keys himself gets no other one.
+static bool MaySave(const DataLogic2UI& data)
+{
+    if (IsOffered("CustomSoftkeySwitch"))
+        return false;
+    const auto* talk = data.pData.As<DataTalking2UI>();
+    const std::string number = IsCall(data) ? talk->m_pCallInfo->m_tRemoteInfo.m_strNumber : "";
+    return !number.empty() && !IsOnHold(data) && Directory_GetContactNameByNumber(number.c_str()).empty();
+}
+
 // ---- The keys of each dialog
 
 struct KeyRow {
@@ -129,6 +140,7 @@ static const KeyRow kKeys[] = {
     {"CDlgTalkingUI", "New Call", TALK_ACTION_NEWCALL, SOFTKEY_PLAIN, IsCall},
     {"CDlgTalkingUI", "Park", TALK_ACTION_PARK, SOFTKEY_PLAIN, MayPark},
     {"CDlgTalkingUI", "Gpark", TALK_ACTION_GROUP_PARK, SOFTKEY_PLAIN, MayParkForGroup, "Group Park"},
+    {"CDlgTalkingUI", "Save", TALK_ACTION_NONE, SOFTKEY_PLAIN, MaySave, "Save Contact"},
 
     {"CDlgConferenceUI", "Answer", TALK_ACTION_ANSWER, SOFTKEY_GOOD, CallRings},
     {"CDlgConferenceUI", "Reject", TALK_ACTION_REJECT, SOFTKEY_BAD, CallRings},

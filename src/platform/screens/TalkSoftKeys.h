@@ -10,7 +10,7 @@ struct TalkParty;
 struct TalkKey {
     std::string type;                           // as the layout files name it: "Gpark"
     std::string label;
-    TALK_ACTION_TYPE action;                    // none: deletes the last character of the input line
+    TALK_ACTION_TYPE action;                    // none: the screen's own
     SOFTKEY_TONE tone = SOFTKEY_PLAIN;
     unsigned wParam = 0;
     int lParam = 0;

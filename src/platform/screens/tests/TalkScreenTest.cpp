@@ -86,6 +86,8 @@ TEST_F(TalkScreen, Offers_what_the_state_of_the_call_allows)
     talk.m_pCallInfo = &call;
     Update(1, "CDlgTalkingUI", talk);
     EXPECT_EQ(SoftKeys(), "Hold|Transfer|End Call|More");
+    Press(PHONE_KEY_HOTKEY4);
+    EXPECT_EQ(SoftKeys(), "Conference|New Call|Save Contact|More") << "Anna is no contact";
     call.m_bLocalHold = true;
     talk.m_bAllowTran = false;
     Update(1, "CDlgTalkingUI", talk);
