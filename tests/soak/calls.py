@@ -60,6 +60,12 @@ def event():
                    lambda: sip('event', random.choice(SIP_EVENTS), call, random.randrange(4), 'x')])()
 
 
+def choose(label):
+    """The soft key with this label, else Escape."""
+    labels = recorded('softkeys').split('|')
+    key('F%d' % (labels.index(label) + 1) if label in labels else 'Escape')
+
+
 def end():
     """Nobody talks, rings or dials any more. The page below is seen again."""
     key('Next')
@@ -68,18 +74,19 @@ def end():
     calls.clear()
 
     def have_ended():
-        keys = recorded('softkeys').split('|')
         if not re.match('CDlg(?!Idle|XML|Start)', recorded('window')):
             return True
-        key('F%d' % (keys.index('End Call') + 1) if 'End Call' in keys else 'Escape')   # the far end has forgotten it
+        choose('End Call')                      # the far end has forgotten it
         return False
     wait_for('the calls end', have_ended, 10)
     time.sleep(.6)                              # what has just changed is deaf to hands
 
 
 def go_idle():
+    """Without a notice upon the idle screen."""
     end()
-    wait_for('the idle screen', lambda: recorded('window') == 'CDlgIdleScreen' or key('Escape'), 10)
+    wait_for('the idle screen', lambda: recorded('window') == 'CDlgIdleScreen' and
+             not recorded('softkeys').endswith('Close') or key('Escape'), 10)
 
 
 def wander():
@@ -88,8 +95,8 @@ def wander():
     if random.random() < .3:
         return
     go_idle()
-    key('F4')
-    for _ in range(random.randrange(5)):
+    choose('Menu')
+    for _ in range(random.randrange(1, 5)):
         for _ in range(random.randrange(10)):
             press('Down')
         press(random.choice(['Return'] * 5 + ['F2', 'F3', 'F4', '7']))
