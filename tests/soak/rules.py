@@ -86,15 +86,15 @@ def line_keys():
     keys = xml.etree.ElementTree.parse('/config/data/linekey.xml').iter('item')
     stored = sum(item.get('type') != '0' for item in keys)
     pages = []
-    while (page := recorded('linekeys').split('|')) not in pages:
+    while (page := recorded('linekeys')) not in pages:          # its number, then the labels
         pages.append(page)
-        if page[-1] == 'More':
+        if page.endswith('|More'):
             key('ctrl+0')
             time.sleep(.2)
-    seen = [label for page in pages for label in page if label not in ('', 'More')]
+    seen = [label for page in pages for label in page.split(' ', 1)[1].split('|') if label not in ('', 'More')]
     if len(seen) < stored:
         raise Fault('%d line keys are stored, these are seen: %s' % (stored, seen))
-    place = random.choice([place for place, label in enumerate(page, 1) if label])
+    place = random.choice([place for place, label in enumerate(page.split(' ', 1)[1].split('|'), 1) if label])
     begin = len(record())
     key('ctrl+%d' % (place % 10))
     wait_for('line key %d does something' % place,

@@ -137,7 +137,7 @@ void CKeyPanel::ShowLineKeys()
         return;
     m_page = std::min(m_page, CountPages() - 1);                // keys may have gone
     std::set<int> shown;
-    std::string labels;
+    std::string labels = std::to_string(m_page + 1) + " ";
     for (int place = 0; place < CLineKeyPanel::kPlaces; ++place) {
         const int key = KeyAt(place);
         shown.insert(key);
