@@ -12,7 +12,7 @@
 
 namespace {
 
-constexpr int kAccounts = 7;                    // 0 to 5 the SIP lines, 6 calls to IP addresses
+constexpr int kAccounts = SIP_LINES + 1;
 constexpr char kConfigFolder[] = "/config/";
 constexpr char kAccountFile[] = "/config/user/voip/sipAccount%d.cfg";
 

@@ -9,6 +9,8 @@
 #include "etlString.h"
 typedef ETL_StringHelper::chReferenceStringT<char> EtlText;
 
+constexpr int SIP_LINES = 6;                    // accounts 0 to 5; account 6 is for calls to IP addresses
+
 void configParser_Init();                                   // makes the account files that are missing
 void configParser_Uninit();
 int configParser_GetConfigInt(const EtlText& key);

@@ -1,10 +1,9 @@
 // What other libraries ask of the phone's lines. GUI thread.
 #pragma once
 #include <string>
+#include "configParser.h"
 
 class CAccount;
-
-constexpr int SIP_LINES = 6;                    // account ids 0 to 5
 
 enum PICKUP_TYPE : int { GROUP_PICKUP = 0, DIRECTED_PICKUP = 1 };
 
