@@ -439,6 +439,9 @@ constexpr uint32_t PCAP_MSG_STOP = 0x200002;  // "app_pcapServer" S; reply not u
 constexpr uint32_t PCAP_MSG_GET_STATE = 0x200003;  // "app_pcapServer" S; reply 1 capturing, 0 not
 // "app_pcapServer" S; replied after the file is written | – | – | text, path
 constexpr uint32_t PCAP_MSG_SAVE = 0x200005;
+
+// ---- Not sent in this phone: its screen has no program of its own
+
 constexpr uint32_t SCREEN_MSG_BACKLIGHT_TIME = 0x90004;  // "app_screenui" P
 constexpr uint32_t SCREEN_MSG_BACKLIGHT_LEVEL = 0x90007;  // "app_screenui" P | level
 constexpr uint32_t SCREEN_MSG_CONTRAST = 0x90008;  // "app_screenui" P | level
