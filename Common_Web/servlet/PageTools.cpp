@@ -4,6 +4,7 @@
 #include <cstdlib>
 #include <cstring>
 #include <filesystem>
+#include "CommonAPI.h"
 #include "etlLock.h"
 #include "trace.h"
 #include "webhost.h"
@@ -18,8 +19,7 @@ std::string FieldOf(HttpRequest* request, const char* name)
 
 bool ReplaceStrByStr(std::string& text, const std::string& from, const std::string& to)
 {
-    for (size_t at = 0; !from.empty() && (at = text.find(from, at)) != std::string::npos; at += to.size())
-        text.replace(at, from.size(), to);
+    text = CommonAPI_TranslateString(text, from, to);
     return true;
 }
 
@@ -50,11 +50,7 @@ bool CanBeTyped(const std::string& password)
            std::all_of(password.begin(), password.end(), [](char c) { return c >= ' ' && c <= '~'; });
 }
 
-void removeSpace(std::string& text)
-{
-    text.erase(0, std::min(text.find_first_not_of(" \t"), text.size()));
-    text.erase(text.find_last_not_of(" \t") + 1);
-}
+void removeSpace(std::string& text) { text = CommonAPI_TrimString(text, " \t", TRIM_BOTH); }
 
 int String2List(VNList<std::string>& list, const std::string& text, char separator)
 {

@@ -5,6 +5,7 @@
 #include <random>
 #include "CallInfo.h"
 #include "CallLog.h"
+#include "CommonAPI.h"
 #include "DeviceLib.h"
 #include "DssKeyTypes.h"
 #include "EmergencyManager.h"
@@ -44,10 +45,7 @@ void ReplaceChar(std::string& text, char from, char to) { std::replace(text.begi
 
 void ReplaceSubString(std::string& text, const std::string& from, const std::string& to)
 {
-    if (from.empty())
-        return;
-    for (size_t at = text.find(from); at != std::string::npos; at = text.find(from, at + to.size()))
-        text.replace(at, from.size(), to);
+    text = CommonAPI_TranslateString(text, from, to);
 }
 
 void RemoveInvalidChar(std::string& number)
