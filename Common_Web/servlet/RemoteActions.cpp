@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cstring>
 #include <fstream>
+#include "FindRow.h"
 #include "PageDownloads.h"
 #include "PageSettings.h"
 #include "PageTools.h"
@@ -249,7 +250,7 @@ static bool IsAllowed(HttpRequest* request, const std::string& kind)
 
 int proccessActionURI(HttpRequest* request, HttpResponse* response, const std::string& kind, const std::string& query)
 {
-    static constexpr struct { const char* kind; int (*run)(const RemoteAction& action); } kActions[] = {
+    static constexpr struct { const char* id; int (*run)(const RemoteAction& action); } kActions[] = {
         {"number", Number},   {"phonecfg", PhoneSettings}, {"redirectcall", Redirect},
         {"forward", Forward}, {"Server", Provision},       {"command", Screenshot}};
     if (kind.empty()) {
@@ -270,10 +271,8 @@ int proccessActionURI(HttpRequest* request, HttpResponse* response, const std::s
         return 0;
     }
     const RemoteAction action = {request, response, address, query.substr(0, 1023)};
-    for (const auto& each : kActions)
-        if (kind == each.kind)
-            return each.run(action);
-    return Key(action);
+    const auto* known = FindRow(kActions, kind);
+    return known ? known->run(action) : Key(action);
 }
 
 // Documents for the phone

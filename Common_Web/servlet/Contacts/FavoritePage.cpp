@@ -1,5 +1,6 @@
 #include <algorithm>
 #include <cstdlib>
+#include "FindRow.h"
 #include "StoredList.h"
 #include "WebPage.h"
 #include "XmlFile.h"
@@ -51,10 +52,8 @@ static std::string GetDisplayNameByID(const std::string& id)
         {"calllog_search", "History"},
         {"remote_directory_search", "Remote Phonebook"},
         {"ldap_search", "LDAP"}};
-    for (const auto& row : kNames)
-        if (id == row.id)
-            return row.name;
-    return "";
+    const auto* row = FindRow(kNames, id);
+    return row ? row->name : "";
 }
 
 // What the phone does not show now stays in the file as it is: calls of a server never, its directories while they are

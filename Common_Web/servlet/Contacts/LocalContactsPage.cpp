@@ -6,6 +6,7 @@
 #include "Contacts/CallPage.h"
 #include "CommonAPI.h"
 #include "ContactLocalManager.h"
+#include "FindRow.h"
 #include "PageAccounts.h"
 #include "PageMedia.h"
 #include "PageTools.h"
@@ -162,7 +163,7 @@ bool ContactsBasicServlet::FillPage(HttpRequest* request, TMPL_varlist* list)
 
 static const char* WhyRefused(int result)
 {
-    static constexpr struct { int result; const char* reason; } kReasons[] = {
+    static constexpr struct { int id; const char* reason; } kReasons[] = {
         {DIRECTORY_GROUP_EXISTS, "Error:Group already existed!"},
         {DIRECTORY_CONTACT_EXISTS, "Error:Contact already existed!"},
         {DIRECTORY_BAD_GROUP_ID, "Error:Invalid group id!"},
@@ -178,10 +179,8 @@ static const char* WhyRefused(int result)
         {DIRECTORY_NO_NETWORK, "Error:Network error!"},
         {DIRECTORY_NOT_WRITTEN, "Error:No space left!"},
         {-15, "Error:Photo name error!"}};
-    for (const auto& row : kReasons)
-        if (row.result == result)
-            return row.reason;
-    return "Error:Other error!";
+    const auto* row = FindRow(kReasons, result);
+    return row ? row->reason : "Error:Other error!";
 }
 
 int ContactsBasicServlet::Finish(HttpResponse* response, int result, int changed, const std::string& page,

@@ -5,6 +5,7 @@
 #include <arpa/inet.h>
 #include <climits>
 #include "DeviceLib.h"
+#include "FindRow.h"
 #include "InputMethodList.h"
 
 static const char* const kMethods = "inputMethods";             // properties of the edit
@@ -52,7 +53,7 @@ static bool IsIPv6Prefix(const QString& text)
 }
 
 struct EditKind {
-    EDIT_TYPE type;
+    EDIT_TYPE id;
     int       longest;
     bool      digits;                           // entered with the method "123"
     bool      (*isValid)(const QString& text);
@@ -72,8 +73,8 @@ static const EditKind kKinds[] = {
 
 static const EditKind& KindOf(EDIT_TYPE type)
 {
-    const auto kind = std::find_if(std::begin(kKinds), std::end(kKinds), [=](const auto& k) { return k.type == type; });
-    return kind == std::end(kKinds) ? kKinds[0] : *kind;
+    const EditKind* kind = FindRow(kKinds, type);
+    return kind ? *kind : kKinds[0];
 }
 
 void CCheckFormat::SetMaxLength(QLineEdit* edit, EDIT_TYPE type) { edit->setMaxLength(KindOf(type).longest); }

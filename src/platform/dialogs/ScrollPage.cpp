@@ -1,5 +1,6 @@
 #include <QEvent>
 #include <algorithm>
+#include "FindRow.h"
 #include "InputHook.h"
 #include "ScrollMark.h"
 #include "StyleUI.h"
@@ -72,13 +73,12 @@ void CR7XScrollPage::SetPageStep(int pixels) { m_pageStep = pixels; }
 
 bool CR7XScrollPage::ProcessPhonekey(int key)
 {
-    const struct { int key, step; } steps[] = {
+    const struct { int id, step; } steps[] = {
         {PHONE_KEY_UP, -m_singleStep}, {PHONE_KEY_DOWN, m_singleStep},
         {PHONE_KEY_LEFT, -m_pageStep}, {PHONE_KEY_RIGHT, m_pageStep},
     };
-    const auto step = std::find_if(std::begin(steps), std::end(steps), [=](const auto& s) { return s.key == key; });
-    if (step == std::end(steps))
-        return false;
-    ScrollBy(step->step);
-    return true;
+    const auto* row = FindRow(steps, key);
+    if (row)
+        ScrollBy(row->step);
+    return row;
 }

@@ -3,6 +3,7 @@
 #include <utility>
 #include "BaseUI.h"
 #include "FeatureUI.h"
+#include "FindRow.h"
 #include "KeyGuard.h"
 #include "Menu.h"
 #include "MsgBox.h"
@@ -15,7 +16,7 @@
 #include "phonekit.h"
 
 struct StatusBox {
-    int statusId;
+    int id;                                     // of the status item
     const char* title;
     const char* text;                           // when the item has none
     const char* button;                         // "" without one
@@ -68,9 +69,7 @@ static const StatusBox kBoxes[] = {
 
 static const StatusBox* BoxOf(int statusId)
 {
-    const auto* box = std::find_if(std::begin(kBoxes), std::end(kBoxes),
-                                   [=](const StatusBox& candidate) { return candidate.statusId == statusId; });
-    return box == std::end(kBoxes) ? nullptr : box;
+    return FindRow(kBoxes, statusId);
 }
 
 // What the box shows; no box without a kind.
@@ -87,7 +86,7 @@ static Shown g_shown = {};
 
 static Shown ContentOf(const StatusBox& kind)
 {
-    const PhoneStateData item = statusItem_Get(kind.statusId);
+    const PhoneStateData item = statusItem_Get(kind.id);
     return {&kind, item.text.empty() ? QString(kind.text) : statusItem_Text(item), keyGuard_IsLock() ? "" : kind.button};
 }
 
@@ -103,7 +102,7 @@ static void OnAnswer(int answer)
     std::exchange(g_box, nullptr)->deleteLater();
     if (answer == POPUPBOX_REMOVED)             // it comes back with the idle screen
         return;
-    CommonUnits_ClearPopupFlag(kind.statusId);
+    CommonUnits_ClearPopupFlag(kind.id);
     if (answer == POPUPBOX_OK)
         kind.open();
     idlePopups_Update();

@@ -4,6 +4,7 @@
 #include <algorithm>
 #include "DeviceLib.h"
 #include "FeatureUI.h"
+#include "FindRow.h"
 #include "InputHook.h"
 #include "KeyGuardTimer.h"
 #include "KeyPanel.h"
@@ -116,7 +117,7 @@ static void PressLineKey(int key)
 static bool UsePhoneKey(int key)
 {
     static const struct {
-        int key;
+        int id;
         void (*use)(int key);
     } keys[] = {
         {PHONE_KEY_HOLD, [](int) { SendToCall(TALK_ACTION_HOLD_SWITCH); }},
@@ -133,9 +134,8 @@ static bool UsePhoneKey(int key)
         return PressLineKey(key), true;
     if (voice_IsChannelKey(key))
         return UseChannelKey(key), true;
-    for (const auto& candidate : keys)
-        if (candidate.key == key)
-            return candidate.use(key), true;
+    if (const auto* row = FindRow(keys, key))
+        return row->use(key), true;
     const bool isForFarEnd = !inputHook_TextOf(key).empty() && !UIManager_IsInTalk() && talkLogic_IsSessionInTalking();
     if (isForFarEnd)                                            // the talk screen has sent its digits itself
         SendToCall(TALK_ACTION_KEYPRESS, key);

@@ -1,14 +1,15 @@
 #include "StatusItems.h"
 #include <algorithm>
+#include "FindRow.h"
 #include "UIKernel.h"
 #include "awaymode.h"
 #include "phonekit.h"
 
 struct Look {
-    int id;
-    const char* name;
-    const char* icon;
-    const char* page;                           // that says more, "" without one
+    int id = 0;
+    const char* name = "";
+    const char* icon = "";
+    const char* page = "";                      // that says more
 };
 
 static const Look& LookOf(int id)
@@ -29,9 +30,10 @@ static const Look& LookOf(int id)
         {STATUS_BLUETOOTH_HEADSET, "Bluetooth headset", "menu/bluetooth", "bluetooth"},
         {STATUS_DAMAGED_LIST, "Damaged data", "menu/status", ""},
         {STATUS_RESTART, "Restart needed", "menu/restart", "restart"},
-        {0, "", "", ""},
     };
-    return *std::find_if(std::begin(looks), std::end(looks) - 1, [=](const Look& look) { return look.id == id; });
+    static const Look none = {};
+    const Look* look = FindRow(looks, id);
+    return look ? *look : none;
 }
 
 // Where calls of the default line go, and which of them.

@@ -191,7 +191,7 @@ static void PutJoiningFirst(std::vector<TalkKey>& keys, const DataLogic2UI& data
 // The call's state as the layout files name it
 static std::string LayoutOf(const DataLogic2UI& data)
 {
-    static const std::pair<const char*, const char*> kStates[] = {
+    static const struct { const char *id, *state; } kStates[] = {
         {"CDlgConnectUI", "Connecting.xml:Connecting"}, {"CDlgRingingUI", "Ringing.xml:Ringing"},
         {"CDlgTalkingUI", "Talking.xml:Talking"},       {"CDlgConferenceUI", "Conference.xml:Conference"},
         {"CDlgFinishedUI", "Finished.xml:Finished"},
@@ -208,9 +208,8 @@ static std::string LayoutOf(const DataLogic2UI& data)
         return "Talking.xml:Held";
     if (Is<&DataCallFinished::m_bAutoRedial>(data))
         return "Finished.xml:Redialing";
-    const auto state = std::find_if(std::begin(kStates), std::end(kStates),
-                                    [&](const auto& row) { return data.strDlgName == row.first; });
-    return state == std::end(kStates) ? "" : state->second;
+    const auto* row = FindRow(kStates, data.strDlgName);
+    return row ? row->state : "";
 }
 
 // Of four keys and more the third ends the call: with one press, whatever else there is.

@@ -5,6 +5,7 @@
 #include <cstdio>
 #include "Devices/AudioModes.h"
 #include "EngineLog.h"
+#include "FindRow.h"
 #include "etlIni.h"
 #include "kdev.h"
 
@@ -58,7 +59,7 @@ constexpr ModelFiles kOtherFiles = {"/vantoro/config/vpm.cfg", "/vantoro/config/
                                     "/vantoro/config/vpm/dtmf.cfg", "/vantoro/bin/CptToneCountry.cfg",
                                     "/vantoro/bin/Silent2.wav", "Country"};
 const struct {
-    int version;
+    int id;                                     // the version
     const ModelFiles& files;
 } kFilesOfVersions[] = {
     {10, kOldFiles}, {11, kOldFiles}, {21, kMiddleFiles}, {22, kMiddleFiles}, {27, kMiddleFiles}, {28, kNewFiles},
@@ -155,11 +156,8 @@ HardwareVersion ReadHardwareVersion()
 
 ModelFiles FilesOfModel(int hardwareVersion)
 {
-    for (const auto& row : kFilesOfVersions) {
-        if (row.version == hardwareVersion)
-            return row.files;
-    }
-    return kOtherFiles;
+    const auto* row = FindRow(kFilesOfVersions, hardwareVersion);
+    return row ? row->files : kOtherFiles;
 }
 
 bool vpm_load_profile(VoiceConfig& config)

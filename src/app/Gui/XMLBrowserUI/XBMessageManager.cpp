@@ -1,4 +1,5 @@
 #include "XBMessageManager.h"
+#include "FindRow.h"
 #include "Language.h"
 #include "MsgBox.h"
 #include "UIKernel.h"
@@ -60,7 +61,7 @@ void XBMessageManager::ClickCancelActionByType(XB_TIP_TYPE tip)
 
 std::string XBMessageManager::GetNoteByType(XB_TIP_TYPE tip)
 {
-    static constexpr struct { XB_TIP_TYPE tip; const char* text; } kNotes[] = {
+    static constexpr struct { XB_TIP_TYPE id; const char* text; } kNotes[] = {
         {XB_TIP_LOADING, "Loading, please wait..."},
         {XB_TIP_LOADING_IMAGE, "Loading image..."},
         {XB_TIP_LOADING_ERROR, "Loading error !"},
@@ -75,8 +76,6 @@ std::string XBMessageManager::GetNoteByType(XB_TIP_TYPE tip)
         {XB_TIP_NO_SUBMIT_URL, "No submit url !"},
         {XB_TIP_RESET, "Resetting..."},
         {XB_TIP_REBOOT, "Rebooting..."}};
-    for (const auto& note : kNotes)
-        if (note.tip == tip)
-            return note.text;
-    return "Unknown Error !";
+    const auto* note = FindRow(kNotes, tip);
+    return note ? note->text : "Unknown Error !";
 }

@@ -5,6 +5,7 @@
 #include <algorithm>
 #include <climits>
 #include <utility>
+#include "FindRow.h"
 #include "InputMethod.h"
 #include "MainWnd.h"
 #include "Regions/UIRegionImageScreen.h"
@@ -28,7 +29,7 @@ template <class Region> static CUIRegionBase* Make() { return new Region; }
 
 CUIRegionBase* CXMLBrowserUIFrame::CreateUIByType(XML_ELEMENT_TYPE kind)
 {
-    static constexpr struct { XML_ELEMENT_TYPE kind; CUIRegionBase* (*make)(); } kRegions[] = {
+    static constexpr struct { XML_ELEMENT_TYPE id; CUIRegionBase* (*make)(); } kRegions[] = {
         {XML_TEXT_MENU, Make<CUIRegionTextMenu>},
         {XML_TEXT_SCREEN, Make<CUIRegionTextScreen>},
         {XML_INPUT_SCREEN, Make<CUIRegionInput>},
@@ -37,9 +38,8 @@ CUIRegionBase* CXMLBrowserUIFrame::CreateUIByType(XML_ELEMENT_TYPE kind)
         {XML_IMAGE_MENU, Make<CUIRegionImageScreen>},
         {XML_IMAGE_SCREEN, Make<CUIRegionImageScreen>},
         {XML_FORMATTED_TEXT_SCREEN, Make<CDlgFormattedTextScreen>}};
-    for (const auto& region : kRegions)
-        if (region.kind == kind)
-            return region.make();
+    if (const auto* region = FindRow(kRegions, kind))
+        return region->make();
     app_log(MODULE_XML_SCREENS, 3, "CXMLBrowserUIFrame::CreateUIByType error\n");
     return nullptr;
 }

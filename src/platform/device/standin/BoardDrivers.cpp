@@ -4,6 +4,7 @@
 #include <set>
 #include <vector>
 #include "DeviceFile.h"
+#include "FindRow.h"
 #include "WordRequests.h"
 #include "ept.h"
 #include "messageData.h"
@@ -11,7 +12,7 @@
 
 namespace {
 
-const struct { const char *name, *port, *codec; } kBoard[] = {
+const struct { const char *id, *port, *codec; } kBoard[] = {
     {"speakerphone", "audio.hf",  "codec1"},
     {"handset",      "audio.hs",  "codec2"},
     {"headset",      "audio.hd",  "codec3"},
@@ -22,9 +23,8 @@ class CBoardDriver : public CDeviceFile {
 public:
     int Query(const BoardRequest& request)
     {
-        const std::string name = textOf(request.name);
-        const auto part = std::find_if(std::begin(kBoard), std::end(kBoard), [&](auto& p) { return name == p.name; });
-        if (part == std::end(kBoard) || request.length <= 0)
+        const auto* part = FindRow(kBoard, textOf(request.name));
+        if (!part || request.length <= 0)
             return -EINVAL;
         BoardRecord record = {};
         strncpy(record.port, part->port, sizeof record.port - 1);

@@ -1,6 +1,7 @@
 #include "SoundCodec.h"
 
 #include <algorithm>
+#include "FindRow.h"
 #include "G711.h"
 
 namespace {
@@ -42,10 +43,7 @@ const SoundCodec kCodecs[] = {
 
 const SoundCodec* FindSoundCodec(int32_t id)
 {
-    for (const auto& codec : kCodecs)
-        if (codec.id == id)
-            return &codec;
-    return nullptr;
+    return FindRow(kCodecs, id);
 }
 
 void HalveRate(std::vector<int16_t>& sound)

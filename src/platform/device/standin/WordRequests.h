@@ -4,11 +4,12 @@
 #include <cstdint>
 #include <cstring>
 #include <string>
+#include "FindRow.h"
 
 using Words = const uintptr_t*;
 
 template <class Device> struct WordRequest {
-    uint32_t number;
+    uint32_t id;
     const char* words;          // a letter for each: 'n' a number, '.' anything, others the address of something;
                                 // "=": there is no record, the argument itself is a number
     int (*answer)(Device& device, Words words);      // the result, or a negative errno value
@@ -19,10 +20,7 @@ inline bool IsAddress(char letter) { return !strchr("=n.", letter); }
 template <class Device, size_t Size>
 const WordRequest<Device>* FindRequest(const WordRequest<Device> (&table)[Size], unsigned long number)
 {
-    for (const auto& request : table)
-        if (request.number == number)
-            return &request;
-    return nullptr;
+    return FindRow(table, number);
 }
 
 // The words of the argument; null when the record or one of its addresses is missing.

@@ -8,6 +8,7 @@
 #include <random>
 #include <utility>
 #include "EngineLog.h"
+#include "FindRow.h"
 #include "Streams/Codecs.h"
 
 namespace {
@@ -17,8 +18,7 @@ constexpr uint32_t kFirstTimestamp = 0x00A00000;
 constexpr int kPcm = 1, kALaw = 6, kMuLaw = 7;
 constexpr int kUsualPacketTime = 20;    // ms
 
-struct CodecOfFormat { int format; const char* codec; };
-constexpr CodecOfFormat kCodecs[] = {
+constexpr struct { int id; const char* codec; } kCodecs[] = {
     {kPcm, "L16PCM"},    // "L8" at 8000 Hz
     {3, "AMR-WB"}, {4, "G723"}, {kALaw, "PCMA"}, {kMuLaw, "PCMU"}, {9, "G722"}, {18, "G729"},
     {102, "G726-32"}, {103, "G726-16"}, {104, "G726-24"}, {105, "G726-40"},
@@ -163,13 +163,12 @@ bool CRingPlayer::ChooseFormat()
                   m_wave.bits);
         return false;
     }
-    const auto known = std::find_if(std::begin(kCodecs), std::end(kCodecs),
-                                    [&](const CodecOfFormat& row) { return row.format == m_wave.format; });
-    if (known == std::end(kCodecs)) {
+    const auto* known = FindRow(kCodecs, m_wave.format);
+    if (!known) {
         engineLog(LOG_IIPP, 3, "unsupport codec %d for wave to ptype\n", m_wave.format);
         return false;
     }
-    const Codec& codec = *FindCodec(known->format == kPcm && m_wave.sampleRate == 8000 ? "L8" : known->codec, 0);
+    const Codec& codec = *FindCodec(known->id == kPcm && m_wave.sampleRate == 8000 ? "L8" : known->codec, 0);
     m_format.payload = m_given.payload ? m_given.payload : codec.payload;
     m_format.packetTime = m_given.packetTime ? m_given.packetTime : std::max(kUsualPacketTime, codec.minPacketTime);
     const int64_t bits = int64_t{m_wave.byteRate} * 8 * m_format.packetTime / 1000;

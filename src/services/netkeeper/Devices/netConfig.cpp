@@ -6,6 +6,7 @@
 #include <algorithm>
 #include <cerrno>
 #include <cstdio>
+#include "FindRow.h"
 #include "etlSocket.h"
 #include "kdev.h"
 #include "netkeeperLog.h"
@@ -19,7 +20,7 @@ struct Field {
 };
 
 const struct PortCommand {
-    int command;
+    int id;
     bool tellsPort, takesMac;
     size_t answers;      // offset of the four words that it answers; 0: none
     int failure;         // its number in the log; 0: the caller tells
@@ -142,11 +143,9 @@ bool SetVlanPriority(int socket, const std::string& name, int id, int priority)
 
 int WorkMode(int speed, bool fullDuplex)
 {
-    const struct { int speed, full, half; } modes[] = {{0, 0, 0}, {10, 1, 2}, {100, 3, 4}, {1000, 5, 6}};
-    for (const auto& mode : modes)
-        if (mode.speed == speed)
-            return fullDuplex ? mode.full : mode.half;
-    return -1;
+    const struct { int id, full, half; } modes[] = {{0, 0, 0}, {10, 1, 2}, {100, 3, 4}, {1000, 5, 6}};
+    const auto* mode = FindRow(modes, speed);
+    return !mode ? -1 : fullDuplex ? mode->full : mode->half;
 }
 
 }
@@ -154,15 +153,14 @@ int WorkMode(int speed, bool fullDuplex)
 int RunPortCommand(const std::string& name, int command, const std::vector<int>& values, const MacAddress* mac,
                    PortAnswer* answer)
 {
-    const auto known = std::find_if(std::begin(kPortCommands), std::end(kPortCommands),
-                                    [&](const PortCommand& each) { return each.command == command; });
+    const PortCommand* known = FindRow(kPortCommands, command);
     const int port = PortIndex(name);
     if (port < 0) {
         NKPR_ERROR("Err: Unkown netdev interface.\n");
         return -1;
     }
     DriverBlock block{};
-    if (known == std::end(kPortCommands) || !Fill(block, *known, values, mac)) {
+    if (!known || !Fill(block, *known, values, mac)) {
         NKPR_ERROR("Invalid arguments!\n");
         return -1;
     }

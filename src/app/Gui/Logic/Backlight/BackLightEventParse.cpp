@@ -1,5 +1,6 @@
 #include "BackLightEventParse.h"
 #include <climits>
+#include "FindRow.h"
 #include "XmlFile.h"
 #include "etlBase.h"
 
@@ -7,14 +8,13 @@ static void Warn(const char* text) { etlWarningMessage(false, __FILE__, __LINE__
 
 BACK_LIGHT_TYPE BackLightEventParse::StringToType(const std::string& name)
 {
-    static const struct { const char* name; BACK_LIGHT_TYPE type; } kNames[] = {
+    static const struct { const char* id; BACK_LIGHT_TYPE type; } kNames[] = {
         {"reset", BACKLIGHT_RESET},       {"account", BACKLIGHT_ACCOUNT}, {"talk", BACKLIGHT_TALK},
         {"network", BACKLIGHT_NETWORK},   {"lighten", BACKLIGHT_LIGHTEN}, {"misscall", BACKLIGHT_MISSCALL},
         {"forwardcall", BACKLIGHT_FORWARDCALL},
     };
-    for (const auto& entry : kNames)
-        if (name == entry.name)
-            return entry.type;
+    if (const auto* row = FindRow(kNames, name))
+        return row->type;
     Warn("BackLightEventParse::StringToType string error!");
     return BACK_LIGHT_TYPE(0);
 }

@@ -1,10 +1,10 @@
-#include <algorithm>
 #include <climits>
 #include "AccountManager.h"
 #include "CallInfo.h"
 #include "DssKeyLine.h"
 #include "DssKeyManager.h"
 #include "DsskeyBindManager.h"
+#include "FindRow.h"
 #include "SCAStatusManager.h"
 #include "SessionManager.h"
 #include "keypanel.h"
@@ -13,7 +13,7 @@
 namespace {
 
 struct Look {                                   // how a state shows
-    BLF_STATUS_CODE status;
+    BLF_STATUS_CODE id;
     int priority;                               // the lowest of several states is shown
     int light;                                  // KEY_LIGHT
 };
@@ -33,9 +33,8 @@ constexpr Look kLooks[] = {
 const Look& LookOf(BLF_STATUS_CODE status)
 {
     static constexpr Look kUnknown = {CN_BLF_STATUS_SCA_UNKNOWN, kNone, KEY_LIGHT_OFF};
-    const auto look = std::find_if(std::begin(kLooks), std::end(kLooks),
-                                   [=](const Look& each) { return each.status == status; });
-    return look == std::end(kLooks) ? kUnknown : *look;
+    const Look* look = FindRow(kLooks, status);
+    return look ? *look : kUnknown;
 }
 
 BLF_STATUS_CODE Higher(BLF_STATUS_CODE shown, BLF_STATUS_CODE other)

@@ -1,5 +1,6 @@
 #include <algorithm>
 #include <cstdlib>
+#include "FindRow.h"
 #include "SCAStatusManager.h"
 
 namespace {
@@ -55,17 +56,15 @@ void ReadUri(std::string value, SCA_Info& info)
 
 BLF_STATUS_CODE StatusOf(const std::string& name)
 {
-    static constexpr struct { const char* name; BLF_STATUS_CODE status; } kNames[] = {
+    static constexpr struct { const char* id; BLF_STATUS_CODE status; } kNames[] = {
         {"idle", CN_BLF_STATUS_SCA_IDLE}, {"seized", CN_BLF_STATUS_SCA_SEIZED},
         {"progressing", CN_BLF_STATUS_SCA_PROGRESSING}, {"alerting", CN_BLF_STATUS_SCA_ALERTING},
         {"active", CN_BLF_STATUS_SCA_ACTIVE}, {"held", CN_BLF_STATUS_SCA_HELD},
         {"held-private", CN_BLF_STATUS_SCA_HELD_PRIVATE}, {"bridge-active", CN_BLF_STATUS_SCA_BRIDGE_ACTIVE},
         {"bridge-held", CN_BLF_STATUS_SCA_BRIDGE_HELD},
     };
-    for (const auto& row : kNames)
-        if (name == row.name)
-            return row.status;
-    return CN_BLF_STATUS_SCA_UNKNOWN;
+    const auto* row = FindRow(kNames, name);
+    return row ? row->status : CN_BLF_STATUS_SCA_UNKNOWN;
 }
 
 void ReadParameter(const std::string& parameter, SCA_Info& info)

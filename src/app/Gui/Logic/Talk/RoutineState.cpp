@@ -1,4 +1,5 @@
 #include "RoutineState.h"
+#include "FindRow.h"
 #include "Routines/AutoRedialRoutine.h"
 #include "Routines/BLAConnectingRoutine.h"
 #include "Routines/NetworkConfConnectRoutine.h"
@@ -12,7 +13,7 @@
 
 namespace {
 struct StateRow {
-    ROUTINE_STATE state;
+    ROUTINE_STATE id;
     const char* name;
     const char* dialog;
     CBaseRoutine* (*create)();
@@ -45,10 +46,8 @@ const StateRow kStates[] = {
 const StateRow& RowOf(ROUTINE_STATE state)
 {
     static const StateRow other{ROUTINE_UNKNOWN, "", "", None};
-    for (const StateRow& row : kStates)
-        if (row.state == state)
-            return row;
-    return other;
+    const StateRow* row = FindRow(kStates, state);
+    return row ? *row : other;
 }
 }
 

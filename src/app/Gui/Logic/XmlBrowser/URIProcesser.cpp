@@ -71,7 +71,7 @@ void CURIProcesser::ProcessStopWave() {}
 
 static int CodeOf(const std::string& name)      // -1 for an unknown key
 {
-    static constexpr struct { const char* name; int code; } kKeys[] = {
+    static constexpr struct { const char* id; int code; } kKeys[] = {
         {"OFF_HOOK", PHONE_KEY_OFF_HOOK},     {"ON_HOOK", PHONE_KEY_ON_HOOK},     {"OK", PHONE_KEY_OK},
         {"CANCEL", PHONE_KEY_CANCEL},         {"UP", PHONE_KEY_UP},               {"DOWN", PHONE_KEY_DOWN},
         {"LEFT", PHONE_KEY_LEFT},             {"RIGHT", PHONE_KEY_RIGHT},         {"INCREASE", PHONE_KEY_INCREASE},
@@ -83,10 +83,8 @@ static int CodeOf(const std::string& name)      // -1 for an unknown key
         {"STAR", '*'},                        {"POUND", '#'}};
     if (name.size() == 5 && name.compare(0, 4, "KEY_") == 0 && name[4] >= '0' && name[4] <= '9')
         return name[4];
-    for (const auto& key : kKeys)
-        if (name == key.name)
-            return key.code;
-    return -1;
+    const auto* key = FindRow(kKeys, name);
+    return key ? key->code : -1;
 }
 
 static bool IsIn(int number, int count) { return number >= 1 && number <= count; }
@@ -190,12 +188,10 @@ bool CURIProcesser::GetDsskeyLightInfo(const char* name, int& key, LIGHT_COLOR& 
 
 int CURIProcesser::GetLightIndex(const char* name)
 {
-    static constexpr struct { const char* name; ledlamp::LAMP_EVENTTYPE event; } kLamps[] = {
+    static constexpr struct { const char* id; ledlamp::LAMP_EVENTTYPE event; } kLamps[] = {
         {"HEADSET", ledlamp::LAMP_HEADSET}, {"HANDFREE", ledlamp::LAMP_SPEAKER}, {"POWER", ledlamp::LAMP_POWERON}};
-    for (const auto& lamp : kLamps)
-        if (strcmp(name, lamp.name) == 0)
-            return lamp.event;
-    return -1;
+    const auto* lamp = FindRow(kLamps, name);
+    return lamp ? lamp->event : -1;
 }
 
 template <size_t Size>

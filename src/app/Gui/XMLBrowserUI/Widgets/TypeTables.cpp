@@ -32,12 +32,11 @@ int TypeToFontPointSize(X_FONT_TYPE type)
 
 SoftkeyParam TypeToSoftInfo(XB_SOFTKEY_TYPE type)
 {
-    static constexpr struct { XB_SOFTKEY_TYPE type; const char* name; } kKeys[] = {
+    static constexpr struct { XB_SOFTKEY_TYPE id; const char* name; } kKeys[] = {
         {XB_SOFTKEY_EXIT, "Exit"},         {XB_SOFTKEY_SELECT, "Select"},       {XB_SOFTKEY_DIAL, "Dial"},
         {XB_SOFTKEY_SUBMIT, "Submit"},     {XB_SOFTKEY_PREVIOUS, "Previous"},   {XB_SOFTKEY_NEXT, "Next"},
         {XB_SOFTKEY_DOT, "Dot"},           {XB_SOFTKEY_BACKSPACE, "BackSpace"}, {XB_SOFTKEY_NEXTSPACE, "NextSpace"}};
-    for (const auto& key : kKeys)
-        if (key.type == type)
-            return {type, key.name, std::string("SoftKey:") + key.name};
+    if (const auto* key = FindRow(kKeys, type))
+        return {type, key->name, std::string("SoftKey:") + key->name};
     return {type, "", "SoftKey:Exit"};
 }

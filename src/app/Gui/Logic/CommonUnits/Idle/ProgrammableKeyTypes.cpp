@@ -1,4 +1,5 @@
 #include "FeatureUI.h"
+#include "FindRow.h"
 #include "IdleScreenUI.h"
 #include "KeyGuard.h"
 #include "Menu.h"
@@ -205,10 +206,7 @@ static const ProgrammableKeyType kTypes[] = {
 
 const ProgrammableKeyType* FindKeyType(DssKey_Type type)
 {
-    for (const ProgrammableKeyType& row : kTypes)
-        if (row.type == type)
-            return &row;
-    return nullptr;
+    return FindRow(kTypes, type);
 }
 
 }

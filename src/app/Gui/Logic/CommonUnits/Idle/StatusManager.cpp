@@ -2,6 +2,7 @@
 #include <algorithm>
 #include "ActionUR.h"
 #include "DeviceLib.h"
+#include "FindRow.h"
 #include "IdleScreenUI.h"
 #include "StoredList.h"
 #include "TestMode.h"
@@ -190,9 +191,8 @@ static const struct { int id; void (*popUp)(); } kBoxes[] = {
 
 void CStatusManagerHelper::PopupStatus(int id)
 {
-    for (const auto& box : kBoxes)
-        if (box.id == id)
-            box.popUp();
+    if (const auto* box = FindRow(kBoxes, id))
+        box->popUp();
 }
 
 void CStatusManager::PopupStatus(int id)

@@ -1,8 +1,8 @@
 #include "XsiPage.h"
 
-#include <algorithm>
 #include <cstring>
 #include "CommonAPI.h"
+#include "FindRow.h"
 
 namespace NS_DIRECTORY {
 
@@ -97,7 +97,7 @@ bool MyLoadCustomXml(XsiPage& page, pugi::xml_node root)
 }
 
 constexpr struct {
-    const char* root;
+    const char* id;                             // of the root element
     bool (*load)(XsiPage& page, pugi::xml_node root);
 } kKinds[] = {
     {"Group",            MyLoadGroupXml},
@@ -113,11 +113,10 @@ constexpr struct {
 bool MyLoadData(const pugi::xml_document& document, XsiPage* page)
 {
     const pugi::xml_node root = document.document_element();
-    const auto kind = std::find_if(std::begin(kKinds), std::end(kKinds),
-                                   [&](const auto& each) { return strcmp(root.name(), each.root) == 0; });
+    const auto* kind = FindRow(kKinds, root.name());
     page->received = root.child("numberOfRecords").text().as_int();
     page->totalAvailable = root.child("totalAvailableRecords").text().as_int();
-    return kind != std::end(kKinds) && kind->load(*page, root);
+    return kind && kind->load(*page, root);
 }
 
 bool MyLoadData(const pugi::xml_document& document, XsiCustomList* list)

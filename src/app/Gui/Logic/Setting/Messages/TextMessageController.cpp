@@ -4,6 +4,7 @@
 #include "CallFunctions.h"
 #include "DeviceLib.h"
 #include "FeatureUI.h"
+#include "FindRow.h"
 #include "messageData.h"
 #include "trace.h"
 
@@ -11,16 +12,14 @@ namespace NS_SETTING {
 
 static int BoxOf(const std::string& action)
 {
-    static constexpr struct { const char* action; int box; } kBoxes[] = {
+    static constexpr struct { const char* id; int box; } kBoxes[] = {
         {"OpenSubPage(text_message_inbox)",    BOX_INBOX},
         {"OpenSubPage(text_message_draftbox)", BOX_DRAFT},
         {"OpenSubPage(text_message_outbox)",   BOX_OUTBOX},
         {"OpenSubPage(text_message_sentbox)",  BOX_SENT},
     };
-    for (const auto& row : kBoxes)
-        if (action == row.action)
-            return row.box;
-    return BOX_NONE;
+    const auto* row = FindRow(kBoxes, action);
+    return row ? row->box : BOX_NONE;
 }
 
 bool CTextMessageController::GetMessageList(TextMsgSimpListData* list, const std::string& action) const

@@ -7,6 +7,7 @@
 #include "CallInfo.h"
 #include "DeviceLib.h"
 #include "DsskeyBindManager.h"
+#include "FindRow.h"
 #include "Routines/FinishedRoutine.h"
 #include "SessionManager.h"
 #include "TalklogicManager.h"
@@ -330,7 +331,7 @@ bool CMulticastPage::StopPagingTalk(PAGING_PARAM_T* param, STOPPAGE reason)
 }
 
 struct CodecRow {
-    const char* name;
+    const char* id;                             // its name
     int payloadType;
 };
 static const CodecRow kCodecs[] = {
@@ -340,16 +341,14 @@ static const CodecRow kCodecs[] = {
 
 int CMulticastPage::GetCodecIDByName(const std::string& name)
 {
-    for (const CodecRow& codec : kCodecs)
-        if (name == codec.name)
-            return codec.payloadType;
-    return 9;
+    const CodecRow* codec = FindRow(kCodecs, name);
+    return codec ? codec->payloadType : 9;
 }
 
 const char* CMulticastPage::GetCodecNameByID(int payloadType)
 {
     for (const CodecRow& codec : kCodecs)
         if (payloadType == codec.payloadType)
-            return codec.name;
+            return codec.id;
     return "G722";
 }

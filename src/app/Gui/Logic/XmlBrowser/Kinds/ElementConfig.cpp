@@ -5,6 +5,7 @@
 #include "DssKeyTypes.h"
 #include "ElementKinds.h"
 #include "Elements.h"
+#include "FindRow.h"
 #include "ObjectReader.h"
 #include "WholeFile.h"
 #include "etlMessage.h"
@@ -47,12 +48,10 @@ static std::string KeyOf(const std::string& section, const std::string& group)
 
 static std::string ParameterOf(const std::string& name)
 {
-    static constexpr struct { const char *name, *parameter; } kParameters[] = {
+    static constexpr struct { const char *id, *parameter; } kParameters[] = {
         {"DKtype", "type"}, {"Line", "line"}, {"Value", "value"}, {"Label", "label"}, {"PickupValue", "pickup_value"}};
-    for (const auto& row : kParameters)
-        if (name == row.name)
-            return row.parameter;
-    return "";
+    const auto* row = FindRow(kParameters, name);
+    return row ? row->parameter : "";
 }
 
 static std::string TypeOf(const std::string& name)
