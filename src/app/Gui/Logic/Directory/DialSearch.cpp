@@ -3,10 +3,10 @@
 #include <algorithm>
 #include "BroadSoft/BroadSoftSearch.h"
 #include "CallLog.h"
+#include "Common/DirectoryShortcut.h"
 #include "ContactBroadSoftModel.h"
 #include "ContactGeneralModel.h"
 #include "ContactRemoteModel.h"
-#include "DirectoryShortcut.h"
 #include "Ldap.h"
 #include "LdapAction.h"
 #include "Local/ContactSearch.h"

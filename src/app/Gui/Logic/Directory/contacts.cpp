@@ -1,13 +1,13 @@
 #include "contacts.h"
 
 #include <map>
+#include "Common/DirectoryShortcut.h"
 #include "ContactBroadSoftModel.h"
-#include "ContactControllers.h"
 #include "ContactGeneralModel.h"
 #include "ContactRemoteModel.h"
 #include "DeviceLib.h"
-#include "DirectoryShortcut.h"
 #include "Ldap.h"
+#include "Local/ContactControllers.h"
 #include "Local/ContactLocalSaveAction.h"
 #include "Local/ContactSearch.h"
 #include "etlFile.h"

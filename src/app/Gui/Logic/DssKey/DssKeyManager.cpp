@@ -3,7 +3,7 @@
 #include "AccountManager.h"
 #include "BLFList/AutoBLFList.h"
 #include "DssKeyLine.h"
-#include "KeyMessages.h"
+#include "KeySets/KeyMessages.h"
 #include "KeypanelUI.h"
 #include "PhoneNumber.h"
 #include "awaymode.h"

@@ -1,5 +1,5 @@
 #include "awaymode.h"
-#include "AwayBridge.h"
+#include "Common/AwayBridge.h"
 #include "DND/DNDMng.h"
 #include "DssKeyTypes.h"
 #include "Forward/FWDMng.h"

@@ -1,9 +1,9 @@
 #include "FileAction.h"
 #include <unistd.h>
 #include "FindRow.h"
-#include "LoadURL.h"
 #include "NetworkFileActionDownloadHelper.h"
-#include "TransferSetup.h"
+#include "Transfers/LoadURL.h"
+#include "Transfers/TransferSetup.h"
 #include "WholeFile.h"
 #include "etlFile.h"
 #include "fetch.h"

@@ -6,7 +6,7 @@
 #include <strings.h>
 #include "CommonAPI.h"
 #include "TaskAction.h"
-#include "TransferSetup.h"
+#include "Transfers/TransferSetup.h"
 #include "etlFile.h"
 #include "fetch.h"
 #include "trace.h"

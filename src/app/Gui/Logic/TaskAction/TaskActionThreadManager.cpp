@@ -4,7 +4,7 @@
 #include <mutex>
 #include <random>
 #include <string>
-#include "TransferSetup.h"
+#include "Transfers/TransferSetup.h"
 #include "fetch.h"
 
 namespace NS_TA {

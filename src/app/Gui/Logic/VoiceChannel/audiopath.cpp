@@ -1,5 +1,5 @@
 #include "audiopath.h"
-#include "VoiceManager.h"
+#include "Manager/VoiceManager.h"
 #include "configParser.h"
 #include "trace.h"
 

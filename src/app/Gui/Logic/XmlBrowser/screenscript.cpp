@@ -1,8 +1,8 @@
 #include "screenscript.h"
-#include "ElementManager.h"
+#include "Manager/ElementManager.h"
+#include "Manager/XMLBrowserLoadMng.h"
+#include "Manager/XMLBrowserManager.h"
 #include "UIManager.h"
-#include "XMLBrowserLoadMng.h"
-#include "XMLBrowserManager.h"
 #include "callcore.h"
 #include "trace.h"
 

@@ -4,7 +4,7 @@
 #include "AutoBLFList.h"
 #include "DssKeyBLF.h"
 #include "DssKeyManager.h"
-#include "KeyMessages.h"
+#include "KeySets/KeyMessages.h"
 #include "configParser.h"
 #include "contacts.h"
 #include "etlFile.h"

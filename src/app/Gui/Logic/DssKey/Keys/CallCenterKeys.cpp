@@ -5,7 +5,7 @@
 #include "DssKeyKinds.h"
 #include "DssKeyManager.h"
 #include "FindRow.h"
-#include "KeyMessages.h"
+#include "KeySets/KeyMessages.h"
 #include "callcore.h"
 #include "configParser.h"
 #include "etlMsgHandler.h"

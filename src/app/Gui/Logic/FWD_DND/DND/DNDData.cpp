@@ -1,6 +1,6 @@
 #include "DNDData.h"
 #include "ActionUR.h"
-#include "AwayBridge.h"
+#include "Common/AwayBridge.h"
 #include "phonekit.h"
 
 bool CDNDData::SetDNDData(bool on, const char* onCode, const char* offCode)

@@ -1,7 +1,7 @@
 #include "DNDMng.h"
 #include <utility>
-#include "AwayBridge.h"
-#include "SyncSend.h"
+#include "Common/AwayBridge.h"
+#include "Common/SyncSend.h"
 #include "callcore.h"
 #include "configParser.h"
 #include "messages.h"

@@ -1,5 +1,5 @@
 #include "GlobalDND.h"
-#include "AwayBridge.h"
+#include "Common/AwayBridge.h"
 
 constexpr int kPhone = -1;
 

@@ -1,6 +1,6 @@
 #include "FWDData.h"
 #include "ActionUR.h"
-#include "AwayBridge.h"
+#include "Common/AwayBridge.h"
 #include "FindRow.h"
 #include "phonekit.h"
 #include "trace.h"

@@ -1,6 +1,6 @@
 #include "FWDMng.h"
 #include <algorithm>
-#include "AwayBridge.h"
+#include "Common/AwayBridge.h"
 #include "SettingRules.h"
 #include "callcore.h"
 #include "configParser.h"

@@ -1,5 +1,5 @@
 #include "GlobalFWD.h"
-#include "AwayBridge.h"
+#include "Common/AwayBridge.h"
 #include "Menu.h"
 #include "configParser.h"
 #include "trace.h"

@@ -1,9 +1,9 @@
 #include <pugixml.hpp>
 #include "ElementKinds.h"
 #include "Elements.h"
+#include "Manager/XMLBrowserManager.h"
 #include "ObjectReader.h"
 #include "URIProcesser.h"
-#include "XMLBrowserManager.h"
 
 static std::unique_ptr<XBData> Parse(const pugi::xml_node& object, XML_PARSE_ERROR&)
 {

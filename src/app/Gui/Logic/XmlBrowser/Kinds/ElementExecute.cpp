@@ -3,9 +3,9 @@
 #include <list>
 #include "ElementKinds.h"
 #include "Elements.h"
+#include "Manager/XMLBrowserManager.h"
 #include "ObjectReader.h"
 #include "URIProcesser.h"
-#include "XMLBrowserManager.h"
 #include "threadTimer.h"
 #include "trace.h"
 

@@ -2,13 +2,13 @@
 #include <cstring>
 #include <filesystem>
 #include "ElementKinds.h"
-#include "ElementManager.h"
 #include "Elements.h"
 #include "LoadActions.h"
+#include "Manager/ElementManager.h"
+#include "Manager/XMLBrowserLoadMng.h"
+#include "Manager/XMLBrowserManager.h"
 #include "ObjectReader.h"
 #include "URIProcesser.h"
-#include "XMLBrowserLoadMng.h"
-#include "XMLBrowserManager.h"
 #include "trace.h"
 
 static IMAGE_ALIGN ReadAlign(const pugi::xml_node& image, const char* name, const char* start, const char* end)

@@ -2,9 +2,9 @@
 #include "CommonAPI.h"
 #include "ElementKinds.h"
 #include "Elements.h"
+#include "Manager/XMLBrowserManager.h"
 #include "ObjectReader.h"
 #include "URIProcesser.h"
-#include "XMLBrowserManager.h"
 #include "screenscriptui.h"
 #include "trace.h"
 

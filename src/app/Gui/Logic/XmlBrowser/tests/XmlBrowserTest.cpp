@@ -1,14 +1,14 @@
 #include <gmock/gmock.h>
 #include <fstream>
-#include "ElementManager.h"
 #include "GuiThread.h"
 #include "IdleScreenUI.h"
 #include "Kinds/ElementKinds.h"
 #include "LoadActions.h"
+#include "Manager/ElementManager.h"
+#include "Manager/XMLBrowserLoadMng.h"
+#include "Manager/XMLBrowserManager.h"
 #include "Servers.h"
 #include "URIProcesser.h"
-#include "XMLBrowserLoadMng.h"
-#include "XMLBrowserManager.h"
 #include "audiopath.h"
 #include "callcore.h"
 #include "configParser.h"
