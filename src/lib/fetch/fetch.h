@@ -69,7 +69,6 @@ struct dl_ring_cfg { // value of DL_OPTIONS_RING_CFG
 
 void dl_config_init();
 int dl_set_option(int option, const void* value);
-int dl_get_option(int option, void* buffer, int length);
 const char* dl_get_version();
 
 // HTTP and HTTPS: open or post, read until 0 or -1, close. A failed open leaves no handle.
@@ -96,10 +95,6 @@ const int DL_URL_BUFFER_SIZE = 512; // url_buffer: receives the target of the la
 
 struct dl_http_handle;
 int dl_http_open(dl_http_handle** handle, dl_url_info* info, char* url_buffer, dl_error_info* error);
-int dl_http_post_file(dl_http_handle** handle, dl_url_info* info, const char* file, char* url_buffer,
-                      dl_error_info* error);
-int dl_http_post_multi_auth(dl_http_handle** handle, dl_url_info* info, dl_auth_pair* pairs, int count,
-                            char* url_buffer, dl_error_info* error);
 int dl_http_read(dl_http_handle* handle, char* buffer, unsigned length, dl_error_info* error);
 const char* dl_http_find_header_by_name(dl_http_handle* handle, const char* name);
 void dl_http_close(dl_http_handle* handle);
@@ -117,12 +112,6 @@ int dl_ftp_read(dl_ftp_handle* handle, void* buffer, unsigned length, dl_error_i
 void dl_ftp_close(dl_ftp_handle* handle);
 int dl_ftp_recv_to_file(const char* host, int port, const char* user, const char* password, const char* remote,
                         const char* path, dl_error_info* error);
-int dl_ftp_send_open(dl_ftp_handle** handle, const char* host, int port, const char* user, const char* password,
-                     const char* local, const char* remote, int post_mode, int limit_mode, dl_error_info* error);
-int dl_ftp_send(dl_ftp_handle* handle, const char* local, dl_error_info* error);
-int dl_ftp_send_file(const char* host, int port, const char* user, const char* password, const char* remote,
-                     const char* local, int post_mode, int limit_mode, dl_error_info* error);
-int dl_ftp_create_data_conn(dl_ftp_handle* handle, char* reply, int reply_size, int timeout);
 
 // TFTP
 
@@ -131,9 +120,6 @@ int dl_tftp_open(dl_tftp_handle** handle, const char* host, int port, const char
 int dl_tftp_read(dl_tftp_handle* handle, void* buffer, int length, dl_error_info* error);
 void dl_tftp_close(dl_tftp_handle* handle);
 int dl_tftp_recv_to_file(const char* host, int port, const char* remote, const char* path, dl_error_info* error);
-int dl_tftp_send_open(dl_tftp_handle** handle, const char* host, int port, const char* remote, dl_error_info* error);
-int dl_tftp_send(dl_tftp_handle* handle, const char* local, dl_error_info* error);
-int dl_tftp_send_file(const char* host, int port, const char* remote, const char* local, dl_error_info* error);
 
 // The ring for a call's Alert-Info: 1 when path or ring was found.
 int dl_distinctive_ringtone_download(const char* url, const char* info, int* ring, char* path, int path_size);
@@ -154,7 +140,6 @@ struct dl_trust_ca_list {
 };
 
 int dl_get_ca_info(const char* path, dl_cert_info* info);
-int dl_get_trust_ca_info(dl_trust_ca_list* list);
 int dl_get_ser_ca_info(dl_cert_info* info);
 int dl_install_ca(const char* file);
 int dl_del_ca(const char* file);
@@ -184,13 +169,31 @@ bool dl_is_own_host(const char* host); // one of this machine's addresses
 bool dl_forbid_own_hosts(bool forbid);
 int dl_select(int socket, int mode, int seconds); // mode: 1 readable, 2 writable, 3 either
 void dl_break_transfers(bool broken);              // while it is so, all that wait for a peer time out at once
-int dl_get_error_string(int code, char* buffer, int size);
 
 int dl_path_is_directory(const char* path);
-int64_t dl_get_file_size(const char* path);
 int dl_copy_file(const char* source, const char* target);
 int dl_get_file_md5(const char* path, char* out); // 33 characters
 void str2lower(char* text, int length, char stop);
 char* strdupdelim(const char* begin, const char* end); // for Curl_safefree
 void Curl_safefree(void* memory);
+
+// ---- Not called in this phone
+
+int dl_get_option(int option, void* buffer, int length);
+int dl_http_post_file(dl_http_handle** handle, dl_url_info* info, const char* file, char* url_buffer,
+                      dl_error_info* error);
+int dl_http_post_multi_auth(dl_http_handle** handle, dl_url_info* info, dl_auth_pair* pairs, int count,
+                            char* url_buffer, dl_error_info* error);
+int dl_ftp_send_open(dl_ftp_handle** handle, const char* host, int port, const char* user, const char* password,
+                     const char* local, const char* remote, int post_mode, int limit_mode, dl_error_info* error);
+int dl_ftp_send(dl_ftp_handle* handle, const char* local, dl_error_info* error);
+int dl_ftp_send_file(const char* host, int port, const char* user, const char* password, const char* remote,
+                     const char* local, int post_mode, int limit_mode, dl_error_info* error);
+int dl_ftp_create_data_conn(dl_ftp_handle* handle, char* reply, int reply_size, int timeout);
+int dl_tftp_send_open(dl_tftp_handle** handle, const char* host, int port, const char* remote, dl_error_info* error);
+int dl_tftp_send(dl_tftp_handle* handle, const char* local, dl_error_info* error);
+int dl_tftp_send_file(const char* host, int port, const char* remote, const char* local, dl_error_info* error);
+int dl_get_trust_ca_info(dl_trust_ca_list* list);
+int dl_get_error_string(int code, char* buffer, int size);
+int64_t dl_get_file_size(const char* path);
 timeval curlx_tvnow();

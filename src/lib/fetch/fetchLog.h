@@ -19,16 +19,19 @@ enum LIBD_SINK { LIBD_SYSLOG = 1, LIBD_CONSOLE = 2, LIBD_TIME = 4 };
 using libd_log_callback = void (*)(const char* record, int length);
 
 int libd_log_init(const char* tag, unsigned flags, libd_log_callback callback);
-void libd_log_exit();
 int libd_log_set(unsigned module, int level);
 int libd_log_set2(const char* name, int level);
-int libd_log_get(unsigned module);
-const char* libd_log_name(unsigned module);
 void libd_log(int module, int level, const char* format, ...) __attribute__((format(printf, 3, 4)));
 void libd_vlog(int module, int level, const char* format, va_list arguments);
 
 int dl_log_init(unsigned flags, libd_log_callback callback);
 int dl_set_log_module_level(unsigned module, int level);
+
+// ---- Not called in this phone
+
+void libd_log_exit();
+int libd_log_get(unsigned module);
+const char* libd_log_name(unsigned module);
 void dl_set_log_level(unsigned level);
 void dl_set_log_callback(libd_log_callback callback);
 void dl_set_log_cb_printf(int (*print)(const char* format, ...));

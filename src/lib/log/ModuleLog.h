@@ -37,7 +37,6 @@ public:
     void Reset(unsigned options, Callback callback, const char* file = nullptr);
     void SetSinks(unsigned options, const char* file = nullptr);
     void SetTag(const char* tag); // four characters count; null: the form's
-    unsigned Options() const;
 
     const char* Name(int module) const;        // null: no such module
     int Level(int module) const;               // -1: no such module
@@ -45,6 +44,10 @@ public:
     int SetLevel(const char* name, int level); // five characters count, up to a blank; -EINVAL: no such module
 
     void Write(int module, int level, const char* format, va_list arguments) __attribute__((format(printf, 4, 0)));
+
+    // ---- Not called in this phone
+
+    unsigned Options() const;
     void PrintState() const;
 
 private:

@@ -34,7 +34,6 @@ bool CommonAPI_GetFromAndToIndex(int* from, int* to, int start, int count, int t
 // a list of endings (".wav,.WAV"), "" for every file; subfolders are never searched.
 bool CommonAPI_FindFilesInDirectory(std::list<std::string>* out, const std::string& folder, const std::string& filter,
                                     bool fullPath, bool subfolders);
-bool CommonAPI_FindDirectoryInDirectory(std::list<std::string>* out, const std::string& folder, bool fullPath);
 
 bool CommonAPI_IsTestModePrefix(const std::string& text, int zero);     // the test-mode code or its beginning
 
@@ -44,4 +43,8 @@ int CommonAPI_ParseContactFileType(const char* path);
 int CommonAPI_CanContactFileImported(const char* path, int maxGroups, int maxContacts, int maxBlacklisted);
 
 void CommonAPI_ResetToFatory(int option);
+
+// ---- Not called in this phone
+
+bool CommonAPI_FindDirectoryInDirectory(std::list<std::string>* out, const std::string& folder, bool fullPath);
 int CommonAPI_GetPhoneType();       // 52

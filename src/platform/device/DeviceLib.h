@@ -16,7 +16,6 @@ int netGetIPv6Type();                   // IPv6 address by 0 DHCPv6, 1 static
 
 // Each fills the text and gives true; an unknown value leaves the text as it is and gives false.
 bool netGetWanIP(EtlText& text);                    // the address in use, IPv4 before IPv6
-void netGetLocalIP(EtlText& text, int kind);        // 0 IPv4, 1 IPv6
 bool netGetLocalIPv4(EtlText& text);
 bool netGetWanNetmaskIPv4(EtlText& text);
 bool netGetWanGatewayIPv4(EtlText& text);
@@ -53,3 +52,7 @@ int feed_watch_dog(int interval);                   // bites after 1 to 15 secon
 int close_watch_dog();
 int sysreboot(int mode);                            // returns to the caller
 int userenv_set(const char* name, const char* value);       // variable of the boot loader
+
+// ---- Not called in this phone
+
+void netGetLocalIP(EtlText& text, int kind);        // 0 IPv4, 1 IPv6

@@ -23,6 +23,8 @@ void standin_set(const char* section, const char* key, const char* value);
 // Appends one line to "/tmp/standin/record"; the line end is added, others in the text become blanks.
 [[gnu::format(printf, 1, 2)]] void standin_record(const char* format, ...);
 
+// ---- Not called in this phone
+
 // Event of the expansion port, from any process; kinds as in ExpEvent. Lost when no process has the port open.
 void standin_exp_event(int module, int kind, int row, int column);
 

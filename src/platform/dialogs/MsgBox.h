@@ -15,6 +15,9 @@ POPUPBOX_RESULT MsgBox_PopupMessageBox(QString title, QString text, POPUPBOX_TYP
 void MsgBox_Tell(const QString& title, const QString& text);
 
 // The waiting calls return this result.
-void MsgBox_RemoveTopPopupBox(int result);
 void MsgBox_RemoveAllPopupBox(int result);
 void MsgBox_RemovePopupBox(const QString& title, int result);           // the uppermost with this title
+
+// ---- Not called in this phone
+
+void MsgBox_RemoveTopPopupBox(int result);

@@ -46,6 +46,8 @@ CUITheme* GetThemeManager();
 class myPxCache
 {
 public:
+    // ---- Not called in this phone
+
     static void RegisterImage(int id, QString path);    // no effect
 };
 
@@ -56,7 +58,6 @@ enum FONT_TYPE { FONT_TYPE_TEXT = 1 };
 
 void SetComboBoxStyle(QComboBox* box);
 void SetLineEditStyle(QLineEdit* edit);
-inline void SetLineEditStype(QLineEdit* edit) { SetLineEditStyle(edit); }
 void setFontStyle(int pointSize, int weight, QWidget* widget, bool);
 void SetWgtFontColor(QWidget* widget, FONT_TYPE type, Qt::GlobalColor color);      // Qt::color0 means THEME_COLOR
 bool isChildOf(QObject* object, QObject* parent);       // also when both are the same; false for null
@@ -100,11 +101,19 @@ class CR7XScrollPage : public CScrollPage
     Q_OBJECT
 public:
     explicit CR7XScrollPage(QWidget* parent);
-    void AutoResizeByHeight(int height, int lineSpacing);   // the lower edge stays where it is
     void SetSingleStep(int pixels);
     void SetPageStep(int pixels);
     bool ProcessPhonekey(int key);                          // true for the four arrow keys
+
+    // ---- Not called in this phone
+
+    void AutoResizeByHeight(int height, int lineSpacing);   // the lower edge stays where it is
+
 private:
     int m_singleStep = 30;
     int m_pageStep = 198;
 };
+
+// ---- Not called in this phone
+
+inline void SetLineEditStype(QLineEdit* edit) { SetLineEditStyle(edit); }

@@ -24,4 +24,7 @@ const QRect  RECT_ZERO(0, 34, 480, 198);        // edges (0, 34) to (479, 231)
 const QColor THEME_COLOR(0, 0, 0);              // text of the XML browser
 
 inline QString toQString(const std::string& text) { return QString::fromUtf8(text.data(), int(text.size())); }
+
+// ---- Not called in this phone
+
 inline QString toQString(const char* text) { return QString::fromUtf8(text); }   // also takes chReferenceStringT<char>

@@ -29,7 +29,6 @@ public:
     // Closed at first and once its thread has ended: nothing can be posted then.
     void Open();
     void Close();
-    bool IsOpen();
     void DropWaiting();
 
     bool Post(msgObject&& msg, std::shared_ptr<Reply> reply = nullptr);
@@ -53,6 +52,10 @@ public:
 
     int GetFd();
     msgObject* read_message() override;
+
+    // ---- Not called in this phone
+
+    bool IsOpen();
     void Remove(msgObject* msg);
 
 private:

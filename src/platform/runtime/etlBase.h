@@ -10,10 +10,14 @@ struct dynamicAlloc {
     static void free(void* block);
 };
 alignas(2) extern char szNULL[2];
-bool chIsLeadbyte(const char* p);
 int chVsprintf(char* buffer, int size, const char* format, va_list args);
+
+// ---- Not called in this phone
+
+bool chIsLeadbyte(const char* p);
 int wcslen(const unsigned short* text);
 unsigned short* wcsncpy(unsigned short* dest, const unsigned short* src, int n);
+
 }
 
 namespace ETL_AllocHelper {
@@ -24,6 +28,8 @@ public:
 };
 class baseSharePoolAlloc {
 public:
+    // ---- Not called in this phone
+
     void set_pPool(void* pool);
     void* alloc(int bytes);
     void free(void* node);
@@ -53,15 +59,21 @@ private:
 };
 class offset_chain_pNext {                       // distance from the link itself; 1: none
 public:
+    // ---- Not called in this phone
+
     void* get_pNext() const { return m_iNext == 1 ? nullptr : (char*)this + m_iNext; }
     void set_pNext(void* node) { m_iNext = node ? (char*)node - (char*)this : 1; }
+
 private:
     intptr_t m_iNext;
 };
 class offset_chain_pPrev {
 public:
+    // ---- Not called in this phone
+
     void* get_pPrev() const { return m_iPrev == 1 ? nullptr : (char*)this + m_iPrev; }
     void set_pPrev(void* node) { m_iPrev = node ? (char*)node - (char*)this : 1; }
+
 private:
     intptr_t m_iPrev;
 };
@@ -71,7 +83,11 @@ namespace ETL_TraceHelper {
 // These two write only when the condition is false.
 void etlErrorMessage(bool condition, const char* file, int line, const char* text);
 void etlWarningMessage(bool condition, const char* file, int line, const char* format, ...);
+
+// ---- Not called in this phone
+
 void etlTrace(int level, const char* format, ...);
+
 }
 using ETL_TraceHelper::etlErrorMessage, ETL_TraceHelper::etlWarningMessage, ETL_TraceHelper::etlTrace;
 void RedirectToFileTrace(const char* prefix, int size, int count);

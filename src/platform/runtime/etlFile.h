@@ -14,6 +14,9 @@ public:
     chFileStdio& operator=(const chFileStdio&) = delete;
     ~chFileStdio();
     bool Open(const char* file, const char* mode);      // mode as for fopen
+
+    // ---- Not called in this phone
+
     bool ReadString(ETL_StringHelper::chReferenceStringT<char>& line);      // without its line end; false at the end
     bool WriteString(const char* text);         // adds no line end; in the file on return
     void Close();
@@ -48,9 +51,13 @@ bool etlFindFile(const char* folder, const char* pattern,
                  ETL_ListHelper::chObjList_dynamic<ETL_StringHelper::chReferenceStringT<char>, 16>& names, int flags);
 }
 namespace ETL_StringHelper {
+unsigned chUTF8Word(const char*& text);         // the next character, 0 at the end; moves behind it
+
+// ---- Not called in this phone
+
 chReferenceStringT<unsigned short> chUTF82W(const char* text);
 chReferenceStringT<char> chW2UTF8(const unsigned short* text);
-unsigned chUTF8Word(const char*& text);         // the next character, 0 at the end; moves behind it
+
 }
 using ETL_FileHelper::etlWriteBinFile, ETL_FileHelper::etlDumpTextFileA, ETL_MiscHelper::pathFileExist,
     ETL_MiscHelper::pathCreateDirectory, ETL_MiscHelper::pathGetFileNamePos, ETL_MiscHelper::pathJoin,

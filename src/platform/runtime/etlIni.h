@@ -17,7 +17,6 @@ struct _HREGISTRY_ {
     const std::string section;
 };
 _HREGISTRY_* registryOpen(const char* file, const char* section);
-int registryGetInt(_HREGISTRY_* section, const char* key, int defaultValue);
 int registrySetInt(_HREGISTRY_* section, const char* key, int value);
 int registrySetString(_HREGISTRY_* section, const char* key, const char* value);
 int registryFlush(_HREGISTRY_* section);
@@ -34,7 +33,6 @@ int etlSetRegistryString(const char* file, const char* section, const char* key,
 ETL_StringHelper::chReferenceStringT<char> etlGetRegistryString(const char* file, const char* section, const char* key,
                                                                 const char* defaultValue);
 int etlGetProfileInt(const char* file, const char* section, const char* key, int defaultValue);
-int etlSetProfileInt(const char* file, const char* section, const char* key, int value);
 int etlSetProfileString(const char* file, const char* section, const char* key, const char* value);
 ETL_StringHelper::chReferenceStringT<char> etlGetProfileString(const char* file, const char* section, const char* key,
                                                                const char* defaultValue);
@@ -88,3 +86,8 @@ private:
     std::vector<std::shared_ptr<SectionWatch>> m_watches;
 };
 }
+
+// ---- Not called in this phone
+
+int registryGetInt(_HREGISTRY_* section, const char* key, int defaultValue);
+int etlSetProfileInt(const char* file, const char* section, const char* key, int value);

@@ -6,8 +6,11 @@
 namespace ETL_BaseHelper {
 class chCriticalSection {
 public:
+    // ---- Not called in this phone
+
     void Lock() { m_vMutex.lock(); }
     void Unlock() { m_vMutex.unlock(); }
+
 private:
     std::recursive_mutex m_vMutex;
 };

@@ -57,7 +57,6 @@ public:
     virtual ~chMsgQueue() = default;
     virtual msgObject* read_message() = 0;      // the next one, which stays in the queue; on the thread itself
 };
-void FreeMessage(msgObject* msg);               // takes a message that read_message gave out of the queue
 
 // Posting queues a message and returns at once; it works from any thread, for threads of all processes.
 class chThreadBase : public chMsgProcesser {
@@ -132,6 +131,11 @@ private:
     bool Arm(long long ms, void* data, chMsgProcesser* target, std::function<int(msgObject&)> call);
     std::shared_ptr<Mailbox> m_mailbox;         // of the thread that armed it
 };
+
+// ---- Not called in this phone
+
+void FreeMessage(msgObject* msg);               // takes a message that read_message gave out of the queue
+
 }
 using ETL_MsgQueueHelper::msgObject, ETL_MsgQueueHelper::chMsgProcesser, ETL_MsgQueueHelper::chMsgQueue,
     ETL_MsgQueueHelper::FreeMessage, ETL_MsgQueueHelper::chThreadBase, ETL_MsgQueueHelper::chThreadLocal,
@@ -144,7 +148,6 @@ unsigned etlGetCurrentTaskId();
 unsigned msgGetThreadByName(const char* name);
 int msgPostMsgToThread(unsigned thread, uint32_t id, uintptr_t wParam, intptr_t lParam);
 int msgPostMsgToThreadEx(unsigned thread, uint32_t id, uintptr_t wParam, intptr_t lParam, int size, const void* data);
-int msgSendMsgToThread(unsigned thread, uint32_t id, uintptr_t wParam, intptr_t lParam);
 int msgSendMsgToThreadTimeoutEx(unsigned thread, uint32_t id, uintptr_t wParam, intptr_t lParam, int size,
                                 const void* data, int milliseconds);
 int msgBroadpostThreadMsg(uint32_t id, uintptr_t wParam, intptr_t lParam);
@@ -161,3 +164,4 @@ int chCreateThread(void* (*body)(void*), void* argument);      // without messag
 // TM_TIMER with this id comes to the calling thread every `ms` until it is killed. threadTimer.h is easier.
 int timerSetThreadTimer(uintptr_t id, int ms);
 int timerKillThreadTimer(uintptr_t id);
+int msgSendMsgToThread(unsigned thread, uint32_t id, uintptr_t wParam, intptr_t lParam);

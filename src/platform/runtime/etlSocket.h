@@ -22,6 +22,9 @@ using chSocketUDP = chSocket;
 class chFD_SET {
 public:
     explicit chFD_SET(int socket);
+
+    // ---- Not called in this phone
+
     int writeSelect(int ms);        // 1 when writable, 0 when the time was up, -1 on an error
 
 private:

@@ -10,7 +10,6 @@ using LogHook = void (*)(const char* line, int length);
 void engineLog(LogModule module, int level, const char* format, ...) __attribute__((format(printf, 3, 4)));
 
 void engineLogInit(const char* tag, int sink, int mode, const char* path, LogHook hook = nullptr);
-int engineLogSetSink(int sink, const char* path);
 int engineLogSetLevel(int module, int level);                // LOG_ANY sets all; the old level, or -1
 int engineLogSetLevel(const char* moduleName, int level);    // -EINVAL for an unknown name
 int engineLogLevel(int module);
@@ -23,3 +22,7 @@ void must(bool ok, const char* source, int line = __builtin_LINE(), const char* 
 
 // A request to a kernel device, repeated while signals interrupt it.
 int deviceRequest(int fd, unsigned long request, uintptr_t argument);
+
+// ---- Not called in this phone
+
+int engineLogSetSink(int sink, const char* path);

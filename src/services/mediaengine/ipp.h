@@ -36,5 +36,8 @@ int ipp_record_pause();
 int ipp_record_resume();
 
 int ipp_set_mode(int ippMode, const PcmParameters* pcm = nullptr);
-int ipp_get_mode();
 int ipp_set_volume(int volume);
+
+// ---- Not called in this phone
+
+int ipp_get_mode();

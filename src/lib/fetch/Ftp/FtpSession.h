@@ -18,8 +18,11 @@ public:
     const std::string& LastReply() const { return m_reply.text; }
 
     const TransferSettings& Settings() const { return m_settings; }
-    void SetTimeout(int seconds) { m_settings.timeout = uint32_t(seconds); }
     CConnection& Data() { return m_data; }
+
+    // ---- Not called in this phone
+
+    void SetTimeout(int seconds) { m_settings.timeout = uint32_t(seconds); }
 
 private:
     int Authenticate(const std::string& user, const std::string& password);

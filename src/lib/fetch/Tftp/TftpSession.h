@@ -17,10 +17,12 @@ public:
     int StartDownload(const std::string& file);
     int Read(char* buffer, size_t length); // fills the buffer; less at the end of the file
 
+    const TransferSettings& Settings() const { return m_settings; }
+
+    // ---- Not called in this phone
+
     int StartUpload(const std::string& file);
     int64_t SendFile(const char* path); // the number of bytes
-
-    const TransferSettings& Settings() const { return m_settings; }
 
 private:
     std::optional<TftpPacket> Receive(); // nothing from a silent server, nor from one that is too slow

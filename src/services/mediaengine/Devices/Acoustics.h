@@ -62,8 +62,11 @@ class CAcoustics {
 public:
     explicit CAcoustics(const CEndpoint& endpoint) : m_endpoint(endpoint) {}
 
-    int Query(int device, int fields, device_parm& parm) const;
     int Set(int device, int fields, const device_parm& parm) const;
+
+    // ---- Not called in this phone
+
+    int Query(int device, int fields, device_parm& parm) const;
 
 private:
     const CEndpoint& m_endpoint;

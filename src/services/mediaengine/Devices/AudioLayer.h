@@ -30,6 +30,9 @@ public:
     CAudioLayer(const CAudioLayer&) = delete;
 
     int SetMode(int ippMode, const PcmParameters* pcm);    // set, but not 0, when the Bluetooth path did not come up
+
+    // ---- Not called in this phone
+
     int Mute(bool mute);
     int PlayRing(int loop, const char* path);    // loop 1, or -1 for ever
     int StopRing();

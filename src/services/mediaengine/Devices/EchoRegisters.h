@@ -8,8 +8,11 @@ public:
     explicit CEchoRegisters(const CEndpoint& endpoint) : m_endpoint(endpoint) {}
 
     // 0 or a negative errno value. A group that begins before `start` is passed over.
-    int Query(int device, int32_t* data, int count, int start) const;
     int Set(int device, const int32_t* data, int count, int start) const;
+
+    // ---- Not called in this phone
+
+    int Query(int device, int32_t* data, int count, int start) const;
 
 private:
     struct Block;

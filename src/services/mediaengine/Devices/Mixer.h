@@ -12,6 +12,9 @@ public:
     CMixer(const CMixer&) = delete;
 
     int SetMode(int ippMode);    // 0, or -EINVAL for an unknown mode
+
+    // ---- Not called in this phone
+
     int GetMode();               // the mixer's own number
 
 private:

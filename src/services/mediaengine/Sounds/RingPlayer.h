@@ -35,6 +35,9 @@ public:
     int PayloadType();
     int PacketTime();     // milliseconds
     int SampleRate();
+
+    // ---- Not called in this phone
+
     bool IsOpen();        // prepared, playing, paused or at its end
 
 private:

@@ -16,6 +16,8 @@ int readWaveHeader(int fd, WaveInfo& info);
 int writeWaveHeader(int fd, const WaveInfo& info);    // the data offset is the header's length
 int waveHeaderLength(int format);
 
+// ---- Not called in this phone
+
 // Ring files that are played on the codecs directly have a "fact" chunk unless they are linear PCM.
 // The open file, positioned at the first sample, or -1.
 int openCodecWave(const char* path, WaveInfo& info);

@@ -36,11 +36,9 @@ public:
     void Split(int a, int b);
     int GetStreamParm(int id, stream_parm& parm);
     int GetRtpContext(int id, uint32_t& sequence, uint32_t& ssrc);
-    int GetElement(int id, int element, int32_t* value) const;    // by StreamElement
 
     // Parts of a stream's parameters; start from FillDefault.
     void FillDefault(stream_parm& parm);
-    void FillDefault(device_parm& parm);
     int FillCodec(stream_parm& parm, int codec, int payload);
     void FillPacketTime(stream_parm& parm, int milliseconds);
     int FillDtmfPayload(stream_parm& parm, int payload, bool first, bool second);
@@ -64,15 +62,10 @@ public:
     // The device of the current mode.
     int SetMode(int ippMode);
     int GetMode() const;    // IPP mode
-    void SetGain(int tx, int rx);
-    void GetSoftwareGain(int& tx, int& rx);
     void AecMute(bool mute);
-    int TxGainMute(bool mute);
     int SetVolume(int level);
-    void SetHighPass(bool enable);
 
     void SetAecEnable(bool enable, int complexity, bool adapt, bool volumeTracking, bool nlp);
-    int GetDeviceParm(int device, device_parm& parm);
     int SetDeviceParm(int device, int fields, const device_parm& parm);
 
     // Defaults of every stream that is started later.
@@ -88,7 +81,6 @@ public:
     int ConfigTone(int tone, const EptToneProfile& profile);    // 2 to 80
 
     int SetAgc(int stream, const int32_t (&agc)[12]);
-    int QueryTuning(int32_t* data, int count, int start, int ippMode);
     int SetTuning(const int32_t* data, int count, int start, int ippMode);
     int SetSbaec(const int32_t* data, int count, int start);    // hands-free canceller, 932 registers
     int SetHaec(const int32_t* data, int count, int start);     // handset and headset canceller, 17 registers
@@ -97,6 +89,17 @@ public:
     int RingCreate(int stream, int payload, int codec, int packetTime);
     int RingWrite(const void* packet, int size, int rate);
     void RingUnset();
+
+    // ---- Not called in this phone
+
+    int GetElement(int id, int element, int32_t* value) const;    // by StreamElement
+    void FillDefault(device_parm& parm);
+    void SetGain(int tx, int rx);
+    void GetSoftwareGain(int& tx, int& rx);
+    int TxGainMute(bool mute);
+    void SetHighPass(bool enable);
+    int GetDeviceParm(int device, device_parm& parm);
+    int QueryTuning(int32_t* data, int count, int start, int ippMode);
 
 private:
     enum StreamState { STREAM_NONE, STREAM_CREATED, STREAM_STOPPED, STREAM_INACTIVE, STREAM_ACTIVE };

@@ -70,6 +70,9 @@ enum PcmRequest : unsigned long {
 };
 
 // "/dev/bsc", the board configuration: 0 or a negative errno value
+int bsc_query(const char* name, void* data, int length);
+
+// ---- Not called in this phone
+
 int bsc_register(const char* name, void* data, int length);
 int bsc_unregister(const char* name);
-int bsc_query(const char* name, void* data, int length);

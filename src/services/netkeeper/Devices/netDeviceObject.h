@@ -36,6 +36,9 @@ public:
     void OnSettingChange(int wanType);
     int ResetVlan();
     int UpdateQoS();
+
+    // ---- Not called in this phone
+
     int ApplyMTU() { return SetMTU(); }
 
 private:

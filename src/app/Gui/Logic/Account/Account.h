@@ -37,8 +37,6 @@ public:
     const std::string& GetServerName() const { return m_serverName; }
     void SetServerName(const char* name);
     const std::string& GetLineThreadName() const { return m_threadName; }
-    const std::string& GetConfigPath() const { return m_configPath; }
-    int GetServerType() const { return m_serverType; }
     unsigned GetUnReadVoiceMailCount() const { return m_unread; }
     void SetUnReadVoiceMailCount(unsigned count) { m_unread = count; }
     unsigned GetReadedVoiceMailCount() const { return m_read; }
@@ -61,7 +59,6 @@ public:
     bool IsAccountEnable() const;
     bool IsDirectIPAccount() const;
     bool IsActivation() const;
-    std::string GetBLFListURL() const;
     std::string GetAuthCallNumber() const;
     std::string GetConfURI() const;
     std::string GetPickupCode(int type) const;                  // PICKUP_TYPE of lines.h
@@ -81,16 +78,22 @@ public:
     void RefreshAccountState() const;
     bool CallInvite(int callId, CALL_AV_TYPE type, int flags, const std::string& target) const;
     bool AcceptCall(int callId, CALL_AV_TYPE type) const;
-    bool RefuseCall(int callId) const;
     bool CallHangUp(int callId) const;
     bool SetHold(int callId, bool hold, bool second = false) const;
     bool SendDTMF(int callId, int key) const;
-    bool SendIFrameRequest(int callId) const;
     bool RequestTransfer(int callId, int targetCallId, const std::string& target) const;      // -1: blind
     bool RequestForward(int callId, const std::string& target) const;
     bool SendTextMessage(const char* target, const char* text) const;
     bool SendInfoRequest(int callId, int size, const void* data) const;
     bool SendOEMFlash(int callId) const;
+
+    // ---- Not called in this phone
+
+    const std::string& GetConfigPath() const { return m_configPath; }
+    int GetServerType() const { return m_serverType; }
+    std::string GetBLFListURL() const;
+    bool RefuseCall(int callId) const;
+    bool SendIFrameRequest(int callId) const;
     bool ControlAD(int callId, bool on) const;
     bool ControlVideoType(int callId, int type) const;
 

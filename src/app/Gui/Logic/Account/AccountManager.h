@@ -27,12 +27,8 @@ public:
     CAccount* GetAccountBySIPName(const char* user, const char* server);        // null server: any
     CAccount* GetAccountByServerName(const char* server);
     CAccount* GetAccountByFullName(const char* name);                           // "user@server"
-    CAccount* GetAccountByUserInfo(const sipua_user_info_t* info);
     CAccount* GetDirectIPAccount();
     CAccount* GetNoEmptyServerAccount();
-    int GetHotelingAccountId();                                                 // -1 when there is none
-    int GetACDAccountId();
-    int GetLastVMailAccountId() const { return m_lastVoiceMailId; }
 
     void GetAccountList(std::list<CAccount>& out, bool skipSpecial);
     bool GetValidAccountList(std::list<CAccount>& out);
@@ -44,7 +40,6 @@ public:
 
     CAccount* GetDefaultAccount() const { return m_default; }
     int GetDefaultAccountID() const { return m_defaultId; }
-    CAccount* SwitchDefaultAccount(bool) const { return m_default; }
     CAccount* GetUsableAccount(bool skipDefault);
     bool SetDefaultAccount(CAccount* account);
     bool SetDefaultAccount(int id) { return SetDefaultAccount(GetAccountByAccountId(id)); }
@@ -55,6 +50,14 @@ public:
     void EmptyAllAccount();
     void EraseAccountById(int id);
     void EraseAllAccount();
+
+    // ---- Not called in this phone
+
+    CAccount* GetAccountByUserInfo(const sipua_user_info_t* info);
+    int GetHotelingAccountId();                                                 // -1 when there is none
+    int GetACDAccountId();
+    int GetLastVMailAccountId() const { return m_lastVoiceMailId; }
+    CAccount* SwitchDefaultAccount(bool) const { return m_default; }
 
 private:
     static constexpr int kSlots = SIP_LINES + 1;        // the last one for calls to IP addresses

@@ -14,11 +14,14 @@ public:
     void RefreshEvent() { DoEvent(GetTopEvent()); }
 
     void OpenBackLightEvent(bool open);
-    bool IsOpenBackLight() const { return m_open; }
     void SetBacklightLevel(int level);          // 0 to 10, at once
 
     // The brightness of an expansion module for a level; false for a level outside 0 to 10.
     bool GetExpLightValueByLevel(int& value, int level) const;
+
+    // ---- Not called in this phone
+
+    bool IsOpenBackLight() const { return m_open; }
 
 private:
     BackLightManager();

@@ -16,6 +16,9 @@ void backlight_RefreshEvent();
 
 // While closed, events are kept but change nothing, and the level may be set directly (0 to 10).
 void backlight_OpenBacklightEvent(bool open);
-void backlight_SetBacklightLevel(int level);
 
 int OnBacklightMessage(msgObject& msg);
+
+// ---- Not called in this phone
+
+void backlight_SetBacklightLevel(int level);

@@ -13,6 +13,9 @@ public:
 
     // Lamp and times are those of the file, but for the event "Custom", which brings its own.
     int PostEvent(LAMP_EVENTTYPE type, bool on, int lamp = 0, int lightTime = 0, int darkTime = 0);
+
+    // ---- Not called in this phone
+
     int PostDsskeyEvent(int key, int lightTime, int darkTime, bool green, bool red);
 
 private:

@@ -32,11 +32,14 @@ class CEventSlot {
 public:
     // The lamp object that shows the events posted next.
     void SetLedLamp(CLedLamp* lamp) { m_lamp = lamp; }
-    void RemoveLedLamp(const CLedLamp* lamp);
 
     // Raises or clears the event among those of its lamp number, and shows the first that is left. 1 when the lamp was
     // switched, 0 when it was left as it is.
     int PostEvent(LAMP_EVENTTYPE type, const tEventUnit& unit, bool on);
+
+    // ---- Not called in this phone
+
+    void RemoveLedLamp(const CLedLamp* lamp);
 
 private:
     int DoneListHead(int lamp);

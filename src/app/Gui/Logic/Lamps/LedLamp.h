@@ -10,16 +10,20 @@ public:
     void LightOn();
     void LightOff();
     void LightFlash(int lightTime, int darkTime);       // both halves last the light time
+
+    void SetLightNum(int number);                       // outside 0 to 31 it lights nothing
+    static uint32_t BitOf(int number);
+
+    static void SetPhoneLedStatus(uint32_t bits, bool on);
+
+    // ---- Not called in this phone
+
     bool IsFlahing() { return m_timer.IsTimerRuning(); }
 
     // Lets the lamp drive further LEDs, or not any more; its own always stays.
     void SetStatus(uint32_t bits, bool on);
 
     int GetLightNum() const { return m_lightNum; }
-    void SetLightNum(int number);                       // outside 0 to 31 it lights nothing
-    static uint32_t BitOf(int number);
-
-    static void SetPhoneLedStatus(uint32_t bits, bool on);
 
 private:
     void ControlLight(bool on) { SetPhoneLedStatus(m_bits, on); }
@@ -32,7 +36,10 @@ private:
 };
 
 CLedLamp* _GetLedLamp(int number);                      // made on first use, never null
-void _RemoveLedLamp(int number);
 void _AllLightOff();
+
+// ---- Not called in this phone
+
+void _RemoveLedLamp(int number);
 
 }

@@ -23,16 +23,18 @@ int ledlamp_Init();
 // 1 when a lamp was switched, 0 when all stayed as it was.
 int ledlamp_PostEvent(LAMP_EVENTTYPE type, bool on);
 
+// keyPosition: row << 8 | column of a key on an expansion module.
+int ledlamp_EXPLedContrl(int expIndex, int keyPosition, LIGHT_Type type);
+
+int ledlamp_callback(msgObject& msg);
+
+// ---- Not called in this phone
+
 // Times in ms: both negative dark, both 0 steady, both above 0 flashing. Any other pair is refused with 0.
 int ledlamp_PostCustomEvent(int lamp, int lightTime, int darkTime);
 
 // The green and red lamps of programmable key 0 to 9. Times as above.
 int ledlamp_PostTurnOnDsskeyEvent(int key, int lightTime, int darkTime, bool green, bool red);
 int ledlamp_PostTurnOffDsskeyEvent(int key);
-
-// keyPosition: row << 8 | column of a key on an expansion module.
-int ledlamp_EXPLedContrl(int expIndex, int keyPosition, LIGHT_Type type);
-
-int ledlamp_callback(msgObject& msg);
 
 }

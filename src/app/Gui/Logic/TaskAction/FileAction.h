@@ -49,15 +49,11 @@ public:
     void SetCharset(const std::string& charset) { m_charset = charset; }
     void SetCheckUrl(bool check) { m_checkUrl = check; }
     void SetDelete(bool isDelete) { m_delete = isDelete; }
-    bool IsDelete() const { return m_delete; }
     void SetPut(bool put) { m_put = put; }
-    bool IsPut() const { return m_put; }
     void SetTemporary(bool temporary) { m_temporary = temporary; }      // the local file goes with the action
     void SetLargestFile(uint32_t bytes) { m_largestFile = bytes; }      // by HTTP; else 1 MiB, as without it
 
     // Kept for the creator.
-    void SetSendMess2UI(bool send) { m_sendToUI = send; }
-    bool IsSendMess2UI() const { return m_sendToUI; }
     void SetExtraParam(int param) { m_extraParam = param; }
     int GetExtraParam() const { return m_extraParam; }
 
@@ -65,6 +61,13 @@ public:
     std::string GetUserName() const;
     std::string GetPassword() const;
     void GetRedirectURL(std::string& url) const;
+
+    // ---- Not called in this phone
+
+    bool IsDelete() const { return m_delete; }
+    bool IsPut() const { return m_put; }
+    void SetSendMess2UI(bool send) { m_sendToUI = send; }
+    bool IsSendMess2UI() const { return m_sendToUI; }
 
 private:
     void Prepare();

@@ -16,8 +16,11 @@ public:
     virtual ~chObject();
     int AddRef();
     int Release();                              // deletes an object that a factory has made with its last reference
-    int DestroyObject() { return Release(); }
     void SetCreatFlag(bool made) { m_created = made; }
+
+    // ---- Not called in this phone
+
+    int DestroyObject() { return Release(); }
 
 private:
     std::atomic<int> m_nReferCount{0};
@@ -122,10 +125,13 @@ public:
 
     virtual void OnTaskActionCallback(CTaskAction* action) = 0;
 
+    int TryThreadMessage(msgObject& msg) override;
+
+    // ---- Not called in this phone
+
     chThreadLocal* GetCallBackThread() const { return m_thread; }
     void SetCallBackThread(chThreadLocal* thread) { m_thread = thread; }
     void SendMessageToCallingThread(CTaskAction* action);
-    int TryThreadMessage(msgObject& msg) override;
 
 private:
     friend class CTaskAction;

@@ -5,14 +5,17 @@
 #include "LdapAction.h"
 
 // Each is the creator's until the matching Destroy. Null when a path or URL is missing.
-NS_TA::CLocalFileAction* TaskAction_CreateLocalFileAction(const char* path);
 NS_TA::CNetworkFileAction* TaskAction_CreateNetworkFileAction(const char* path, const char* url);
 NS_TA::CRingFileAction* TaskAction_CreateRingFileAction(const char* url);
 NS_TA::CLdapAction* TaskAction_CreateLdapAction();
-int TaskAction_DestroyLocalFileAction(NS_TA::CLocalFileAction* action);
 int TaskAction_DestroyNetworkFileAction(NS_TA::CNetworkFileAction* action);
-int TaskAction_DestroyRingFileAction(NS_TA::CRingFileAction* action);
 int TaskAction_DestroyLdapAction(NS_TA::CLdapAction* action);
 
 // A synchronous action: its result. Else whether a worker took it.
 bool TaskAction_ExecAction(NS_TA::CTaskAction* action);
+
+// ---- Not called in this phone
+
+NS_TA::CLocalFileAction* TaskAction_CreateLocalFileAction(const char* path);
+int TaskAction_DestroyLocalFileAction(NS_TA::CLocalFileAction* action);
+int TaskAction_DestroyRingFileAction(NS_TA::CRingFileAction* action);

@@ -53,31 +53,20 @@ void voice_Hold(int callId);
 void voice_StartConf(int count, int* callIds, int, bool);
 void voice_StopConf(int count, int* callIds, int);
 void voice_SetMuteVoice(int callId, bool mute);
-void voice_SetMute(MUTE_TYPE type, int value);
-bool voice_GetMute(MUTE_TYPE type);
 
 void voice_SendRemoteDTMF(int callId, int digit, DTMF_DIR direction);
 void voice_PlayDTMF(int key, bool force);       // the sound of a key
 void voice_PlayTone(TONE_TYPE tone, int durationMs, CHANNEL_MODE channel, int strategy);     // 0 ms: until stopped
 void voice_StopTone(TONE_TYPE tone);
-void voice_PlayToneInTalk(TONE_TYPE tone, int durationMs, CHANNEL_MODE channel);
-void voice_StopToneInTalk(TONE_TYPE tone);
 void voice_PlayRing(const std::string& path);
-void voice_PlayDefaultRing();
 std::string voice_GetDefaultRing();             // the one that the user has set, or the delivered one when that is gone
 std::string voice_FindRing(const std::string& name);   // the file of a ring as settings name it; "" when there is none
 void voice_StopRing();
 void voice_StopRingInMenu();                    // leaves the ring of an incoming call alone
 bool voice_IsPlayingRing();
-bool voiceIsRingHeadset();
 
 void voice_SetVolume(int volume, VOLUME_TYPE type, bool save);      // 0 to 15
 int voice_GetVolume(VOLUME_TYPE type);
-
-void voice_EnterEchoTest();
-void voice_ExitEchoTest();
-void voice_RecordEchoTest();
-void voice_PlayEchoTest();
 
 // The wireless headset adapter on the expansion port.
 void voice_EHSInsert(int index);
@@ -88,13 +77,26 @@ void voice_SwitchEHSStatus();
 void voice_EHSOnKeyPressed();                   // its talk key; from the expansion port's thread
 
 // This telephone has neither video nor a PSTN line of its own: these only warn, or do nothing.
+bool voice_ResizeVideoRect(int callId, void* rect);
+void voice_SetMuteVideo(int callId, bool mute);
+void voice_ResendIFrame(int callId);
+
+// ---- Not called in this phone
+
+void voice_SetMute(MUTE_TYPE type, int value);
+bool voice_GetMute(MUTE_TYPE type);
+void voice_PlayToneInTalk(TONE_TYPE tone, int durationMs, CHANNEL_MODE channel);
+void voice_StopToneInTalk(TONE_TYPE tone);
+void voice_PlayDefaultRing();
+bool voiceIsRingHeadset();
+void voice_EnterEchoTest();
+void voice_ExitEchoTest();
+void voice_RecordEchoTest();
+void voice_PlayEchoTest();
 void voice_SetPSTNMode(bool on);
 void voice_SetPSTNBusy(bool on);
 void voice_PlayVideo(const std::string& path);
 void voice_PauseVideo();
 void voice_StopVideo();
 bool voice_PreviewVideo(int preview, chRect rect);
-bool voice_ResizeVideoRect(int callId, void* rect);
-void voice_SetMuteVideo(int callId, bool mute);
 void voice_SetConfMode(bool on);
-void voice_ResendIFrame(int callId);

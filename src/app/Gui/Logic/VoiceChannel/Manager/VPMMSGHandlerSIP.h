@@ -39,10 +39,13 @@ public:
     void ResetVPM();                            // ends all talks
 
     enum ECHO_STEP { ECHO_EXIT, ECHO_ENTER, ECHO_RECORD, ECHO_PLAY };
-    void EchoTest(ECHO_STEP step);
 
     static constexpr int kMinVolume = 0, kMaxVolume = 15;
     bool SetVolumeToVPM(int volume);
+
+    // ---- Not called in this phone
+
+    void EchoTest(ECHO_STEP step);
 
 private:
     bool PostMSGToVPM(uint32_t id, int wParam, int lParam);

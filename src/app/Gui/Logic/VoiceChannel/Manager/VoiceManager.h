@@ -43,16 +43,13 @@ public:
     void ResetTalk(const VOICE_PARAM* param, int callId);
     void SetMuteVoice(int callId, bool mute);
     void ResetVPM();
-    void ExitEchoTest();
     bool PreviewVideo(int preview);
 
     // Rings and tones (RingTone.cpp)
     void PlayRing(const std::string& path);
-    void PlayDefaultRing();
     void StopRing(bool onlyPreview);
     bool IsPlayingRing() const { return m_bPlayingRing; }
     bool IsRingHeadset() const;
-    static bool IsRingFile(const char* path);   // 8 kHz mono mu-law
     static std::string FindRingFile(std::string name);
     static std::string DefaultRingFile();
     const std::string& GetRingFile() const { return m_ringFile; }
@@ -69,6 +66,12 @@ public:
     void SwitchEHSStatus();
     int GetEHSIndex();
     void EHSOnKeyPressed();                     // from the expansion port's thread
+
+    // ---- Not called in this phone
+
+    void ExitEchoTest();
+    void PlayDefaultRing();
+    static bool IsRingFile(const char* path);   // 8 kHz mono mu-law
 
 private:
     void OpenRealChannel(REAL_CHANNEL channel);
