@@ -1,3 +1,4 @@
+// What the hardware was asked to do.
 #pragma once
 #include <fcntl.h>
 #include <sys/file.h>

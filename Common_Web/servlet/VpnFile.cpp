@@ -48,7 +48,8 @@ static std::string DirectiveOf(const std::string& line)
     return directive.compare(0, 2, "--") == 0 ? directive.substr(2) : directive;
 }
 
-// Reads lines as OpenVPN does. What the two could take for different lines is refused: long ones and control characters.
+// Reads lines as OpenVPN does. What the two could take for different lines is refused: long ones and control
+// characters.
 std::string ForbiddenInVpn(const std::string& folder)
 {
     constexpr size_t kLongest = 250;

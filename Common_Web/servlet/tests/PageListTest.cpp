@@ -38,7 +38,8 @@ TEST(Menu, Leads_to_all_pages_and_hides_each_by_its_level)
         EXPECT_THAT(admin.Get(query).body, HasSubstr("<h1>")) << query;
         EXPECT_THAT(testing::internal::GetCapturedStderr(), Not(HasSubstr("has no level"))) << query;
         configParser_SetConfigString(item, "2");
-        EXPECT_EQ(user.Get(query).status, 403) << item << " is missing in configuration-keys.tsv, or its page has another";
+        EXPECT_EQ(user.Get(query).status, 403)
+            << item << " is missing in configuration-keys.tsv, or its page has another";
         configParser_SetConfigString(item, "");
     }
 }

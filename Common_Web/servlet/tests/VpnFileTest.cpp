@@ -16,7 +16,7 @@ TEST(VpnFile, May_hold_only_what_a_tunnel_needs)
         {"\"up\" x.sh\n", "\"up\""},
         {"log /config/data/htpasswd\n", "log"},
         {"<connection>\nup x.sh\n</connection>\n", "<connection>"},
-        {"<ca>\n" + std::string(255, ' ') + "</ca>\nup x.sh\n</ca>\n", std::string(20, ' ')},       // two lines to OpenVPN
+        {"<ca>\n" + std::string(255, ' ') + "</ca>\nup x.sh\n</ca>\n", std::string(20, ' ')},    // two lines to OpenVPN
     };
     for (const auto& file : kFiles) {
         WriteText("/tmp/tunnel/vpn.cnf", file.text);

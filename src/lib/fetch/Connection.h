@@ -1,3 +1,5 @@
+// A TCP connection, plain or with TLS. No wait for the peer is longer than the time-out, and a peer that stays too slow
+// is given up (CPace). What fails on an open connection is logged by the caller.
 #pragma once
 #include <openssl/types.h>
 #include <sys/types.h>
@@ -7,8 +9,6 @@
 #include "PeerWait.h"
 #include "TransferSettings.h"
 
-// A TCP connection, plain or with TLS. No wait for the peer is longer than the time-out, and a peer that stays too slow
-// is given up (CPace). What fails on an open connection is logged by the caller.
 class CConnection {
 public:
     enum Failure { BROKEN = -1, TIMED_OUT = -2, TOO_LONG = -3 }; // errno tells more about the first

@@ -1,3 +1,4 @@
+// MD5, as HTTP logins need it.
 #pragma once
 #include <openssl/types.h>
 #include <string>

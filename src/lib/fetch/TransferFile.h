@@ -1,3 +1,4 @@
+// Files that are received and sent.
 #pragma once
 #include <functional>
 #include <string>

@@ -72,8 +72,8 @@ int dl_set_log_module_level(unsigned module, int level)
 
 void dl_set_log_level(unsigned level)
 {
-    static const int levels[] = {7, 6, 4, 3};
-    libd_log_set(LIBD_ANY, level < std::size(levels) ? levels[level] : 5);
+    static const int kLevels[] = {7, 6, 4, 3};
+    libd_log_set(LIBD_ANY, level < std::size(kLevels) ? kLevels[level] : 5);
 }
 
 // Callers still set these two; records go to the sinks of dl_log_init only.

@@ -1,3 +1,4 @@
+// How a transfer tells its caller what went wrong.
 #pragma once
 #include <string>
 #include "fetch.h"

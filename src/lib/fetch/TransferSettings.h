@@ -1,10 +1,10 @@
+// What dl_set_option has stored. A transfer takes one copy when it starts and works with that.
 #pragma once
 #include <array>
 #include <cstdint>
 #include <string>
 #include "fetch.h"
 
-// What dl_set_option has stored. A transfer takes one copy when it starts and works with that.
 struct TransferSettings {
     bool initialised = false;
     std::string userAgent = "Vantoro";

@@ -38,7 +38,8 @@ struct dl_error_info {
     char message[256];
 };
 
-constexpr char DL_TOO_LARGE[] = "exceed max size"; // begins the message of DL_ERR_READ when a file is larger than allowed
+// Begins the message of DL_ERR_READ when a file is larger than allowed.
+constexpr char DL_TOO_LARGE[] = "exceed max size";
 
 // Options of all transfers of this process.
 

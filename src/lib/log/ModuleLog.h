@@ -1,3 +1,5 @@
+// The log of a program or a library: records "TAG[pid]: MODULE<level> time text". One is written when its level is not
+// above that of its module. Threads write until the very end, so a log is made with new and never destroyed.
 #pragma once
 #include <atomic>
 #include <cstdarg>
@@ -6,8 +8,6 @@
 #include <string>
 #include <vector>
 
-// The log of a program or a library: records "TAG[pid]: MODULE<level> time text". One is written when its level is not
-// above that of its module. Threads write until the very end, so a log is made with new and never destroyed.
 class CModuleLog {
 public:
     struct Form {

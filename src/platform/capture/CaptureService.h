@@ -1,7 +1,7 @@
+// Plays the packet capture service: its captures are empty.
 #pragma once
 #include "standinMessages.h"
 
-// Plays the packet capture service: its captures are empty.
 class CCaptureService : public CStandinThread {
 public:
     CCaptureService() : CStandinThread("pcap", "app_pcapServer") {}

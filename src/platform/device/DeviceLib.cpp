@@ -34,9 +34,9 @@ in_addr OutwardAddress()
     inet_pton(AF_INET, "192.0.2.1", &address.sin_addr);
     socklen_t size = sizeof address;
     chSocket socket;
-    if (!socket.CreateSocket(AF_INET, SOCK_DGRAM, 0)
-        || connect(socket, reinterpret_cast<sockaddr*>(&address), sizeof address) != 0
-        || getsockname(socket, reinterpret_cast<sockaddr*>(&address), &size) != 0)
+    if (!socket.CreateSocket(AF_INET, SOCK_DGRAM, 0) ||
+        connect(socket, reinterpret_cast<sockaddr*>(&address), sizeof address) != 0 ||
+        getsockname(socket, reinterpret_cast<sockaddr*>(&address), &size) != 0)
         address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
     return address.sin_addr;
 }
@@ -117,8 +117,8 @@ bool ReadHardwareAddress(const char* device, uint8_t (&mac)[6])
 
 bool IsPort(const std::string& text)
 {
-    return !text.empty() && text.size() <= 5 && text.find_first_not_of("0123456789") == std::string::npos
-        && std::stoi(text) <= 65535;
+    return !text.empty() && text.size() <= 5 && text.find_first_not_of("0123456789") == std::string::npos &&
+           std::stoi(text) <= 65535;
 }
 
 std::atomic<int> g_watchdogInterval{0};

@@ -1,3 +1,4 @@
+// Reads and writes whole XML files.
 #pragma once
 #include <string>
 #include <pugixml.hpp>

@@ -38,5 +38,5 @@ struct NetworkInfo {
     uint8_t ipv6Address[16], ipv6Mask[16], ipv6Gateway[16], ipv6Dns1[16], ipv6Dns2[16];  // 124
     SharedInt pcVlanEnable, pcVlanId, pcVlanCfi, pcVlanPriority;    // 204
 };
-static_assert(sizeof(NetworkInfo) == 220 && offsetof(NetworkInfo, ipv4Address) == 48
-              && offsetof(NetworkInfo, ipv6Address) == 124 && offsetof(NetworkInfo, pcVlanEnable) == 204);
+static_assert(sizeof(NetworkInfo) == 220 && offsetof(NetworkInfo, ipv4Address) == 48 &&
+              offsetof(NetworkInfo, ipv6Address) == 124 && offsetof(NetworkInfo, pcVlanEnable) == 204);

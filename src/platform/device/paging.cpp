@@ -44,9 +44,9 @@ bool SetOption(int socket, int option, const Value& value)
 
 bool OpenSocket(chSocketUDP& socket, const sockaddr_in& address, int shared = 0)
 {
-    return socket.CreateSocket(AF_INET, SOCK_DGRAM | SOCK_CLOEXEC, 0)
-        && setsockopt(socket, SOL_SOCKET, SO_REUSEADDR, &shared, sizeof shared) == 0
-        && bind(socket, reinterpret_cast<const sockaddr*>(&address), sizeof address) == 0;
+    return socket.CreateSocket(AF_INET, SOCK_DGRAM | SOCK_CLOEXEC, 0) &&
+           setsockopt(socket, SOL_SOCKET, SO_REUSEADDR, &shared, sizeof shared) == 0 &&
+           bind(socket, reinterpret_cast<const sockaddr*>(&address), sizeof address) == 0;
 }
 
 struct Packet {
@@ -79,8 +79,8 @@ struct Listen {
             return false;
         membership.imr_multiaddr = group.sin_addr;
         // Bound to the group, so that nothing else sent to this port arrives; others may listen to it too.
-        return inet_pton(AF_INET, own, &membership.imr_interface) == 1 && OpenSocket(socket, group, 1)
-            && SetOption(socket, IP_MULTICAST_ALL, 0) && SetOption(socket, IP_ADD_MEMBERSHIP, membership);
+        return inet_pton(AF_INET, own, &membership.imr_interface) == 1 && OpenSocket(socket, group, 1) &&
+               SetOption(socket, IP_MULTICAST_ALL, 0) && SetOption(socket, IP_ADD_MEMBERSHIP, membership);
     }
 };
 
@@ -102,15 +102,15 @@ private:
     bool OpenIncoming()
     {
         sockaddr_in source;
-        return SetAddress(target, textOf(page.localIP), page.localPort)
-            && SetAddress(source, "0.0.0.0", page.secondPort) && OpenSocket(output, source);
+        return SetAddress(target, textOf(page.localIP), page.localPort) &&
+               SetAddress(source, "0.0.0.0", page.secondPort) && OpenSocket(output, source);
     }
 
     bool OpenOutgoing()
     {
         sockaddr_in engine, own;
-        if (!SetAddress(target, textOf(page.remoteIP), page.remotePort)
-            || !SetAddress(engine, "127.0.0.1", page.localPort) || !SetAddress(own, textOf(page.localIP), 1))
+        if (!SetAddress(target, textOf(page.remoteIP), page.remotePort) ||
+            !SetAddress(engine, "127.0.0.1", page.localPort) || !SetAddress(own, textOf(page.localIP), 1))
             return false;
         own.sin_port = 0;
         return OpenSocket(input, engine) && OpenSocket(output, own) && SetOption(output, IP_MULTICAST_IF, own.sin_addr);

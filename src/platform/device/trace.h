@@ -1,4 +1,5 @@
-// The phone's log: one line for each call, to the system log and, with the time, to standard error. Any thread may call.
+// The phone's log: one line for each call, to the system log and, with the time, to standard error. Any thread may
+// call.
 #pragma once
 #include <cstdint>
 

@@ -1,3 +1,4 @@
+// Owns the dialogs and knows their order. One is shown at a time: the top of the stack.
 #pragma once
 #include <map>
 #include <string>
@@ -5,7 +6,6 @@
 
 class CBaseDialog;
 
-// Owns the dialogs and knows their order. One is shown at a time: the top of the stack.
 class CDialogManager {
 public:
     static CDialogManager* GetInstance();

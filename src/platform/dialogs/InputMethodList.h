@@ -1,3 +1,4 @@
+// The list of input methods.
 #pragma once
 
 class QWidget;

@@ -1,3 +1,4 @@
+// Buttons on the screen that are keys of the phone.
 #pragma once
 
 class QAbstractButton;

@@ -1,6 +1,6 @@
-// The key lock. While it locks, nothing works but the PIN, emergency calls and answering: pages ask keyGuard_IsLock when they
-// open, keys when they act, calls keyGuard_MayCall when they go out. It closes what is open, and waits for the end of a call.
-// Settings: "PhoneLock", "EmergencyNumberList", "LockEnable", "LockTimeout", "UnlockPIN".
+// The key lock. While it locks, nothing works but the PIN, emergency calls and answering: pages ask keyGuard_IsLock
+// when they open, keys when they act, calls keyGuard_MayCall when they go out. It closes what is open, and waits for
+// the end of a call. Settings: "PhoneLock", "EmergencyNumberList", "LockEnable", "LockTimeout", "UnlockPIN".
 #pragma once
 #include <list>
 #include <string>

@@ -1,3 +1,4 @@
+// The ten line keys below the screen: two rows of five, blank until Open. A click is the key PHONE_KEY_LINE1 + place.
 #pragma once
 #include <QAbstractButton>
 #include <QBasicTimer>
@@ -29,7 +30,6 @@ private:
     bool m_lit = false;
 };
 
-// The ten line keys below the screen: two rows of five, blank until Open. A click is the key PHONE_KEY_LINE1 + place.
 class CLineKeyPanel : public QWidget {
     Q_OBJECT
 public:

@@ -6,8 +6,8 @@ enum POPUPBOX_TYPE   { POPUPBOX_NOTE = 0, POPUPBOX_WARNING = 1 };
 enum POPUPBOX_RESULT { POPUPBOX_REMOVED = 0, POPUPBOX_OK = 1, POPUPBOX_CANCEL = 2, POPUPBOX_TIMEOUT = 3 };
 
 // Runs the event loop until the box closes: afterwards touch only what is sure to exist still. OK and soft key 1 press
-// button1, cancel and soft key 4 close it ("Cancel" when button2 is empty), as does OK when button2 is the only one that
-// the caller names. timeMs 0: no time limit.
+// button1, cancel and soft key 4 close it ("Cancel" when button2 is empty), as does OK when button2 is the only one
+// that the caller names. timeMs 0: no time limit.
 POPUPBOX_RESULT MsgBox_PopupMessageBox(QString title, QString text, POPUPBOX_TYPE type, int timeMs,
                                        QString button1, QString button2);
 

@@ -1,9 +1,9 @@
+// Stands for a page that has no class of its own: its name, its mode, and a way back.
 #pragma once
 #include "BaseDialog.h"
 
 class QLabel;
 
-// Stands for a page that has no class of its own: its name, its mode, and a way back.
 class CPlainPage : public CBaseDialog {
 public:
     CPlainPage();

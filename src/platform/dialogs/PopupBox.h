@@ -1,11 +1,11 @@
+// One message box. It takes its keys from inputHook_SendKey. Without a time limit it belongs to the screen on top of
+// which it opens, and closes when that one gives way.
 #pragma once
 #include <QWidget>
 #include <functional>
 #include <vector>
 #include "BaseDialog.h"
 
-// One message box. It takes its keys from inputHook_SendKey. Without a time limit it belongs to the screen on top of which
-// it opens, and closes when that one gives way.
 class CPopupBox : public QWidget {
 public:
     CPopupBox(const QString& title, const QString& text, const QString& button1, const QString& button2);

@@ -1,7 +1,7 @@
+// Thin mark at the right edge of its parent: which part of a longer page is visible. Hidden when all of it is.
 #pragma once
 #include <QWidget>
 
-// Thin mark at the right edge of its parent: which part of a longer page is visible. Hidden when all of it is.
 class CScrollMark : public QWidget {
 public:
     explicit CScrollMark(QWidget* parent);

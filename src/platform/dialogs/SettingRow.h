@@ -1,3 +1,4 @@
+// One row of a settings list: the label at the left, a widget that a page has lent at the right.
 #pragma once
 #include <QPointer>
 #include <QWidget>
@@ -5,7 +6,6 @@
 class QComboBox;
 struct QWidgetPair;
 
-// One row of a settings list: the label at the left, a widget that a page has lent at the right.
 class CSettingRow : public QWidget {
     Q_OBJECT
 public:

@@ -1,3 +1,4 @@
+// The four keys at the lower edge of the screen. With more records than keys the fourth is "More" and turns the page.
 #pragma once
 #include <QWidget>
 #include <array>
@@ -5,7 +6,6 @@
 #include "BaseDialog.h"
 #include "Hand.h"
 
-// The four keys at the lower edge of the screen. With more records than keys the fourth is "More" and turns the page.
 class CSoftKeyBar : public QWidget {
 public:
     explicit CSoftKeyBar(QWidget* parent);

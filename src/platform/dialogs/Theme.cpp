@@ -64,7 +64,8 @@ void DrawText(QPainter& painter, const QRect& place, int alignment, const QStrin
 {
     const QFont usual = painter.font();
     QFont font = usual;
-    while (painter.fontMetrics().horizontalAdvance(text) > place.width() && font.pointSize() * 3 > usual.pointSize() * 2) {
+    while (painter.fontMetrics().horizontalAdvance(text) > place.width() &&
+           font.pointSize() * 3 > usual.pointSize() * 2) {
         font.setPointSize(font.pointSize() - 1);
         painter.setFont(font);
     }

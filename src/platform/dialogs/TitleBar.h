@@ -1,7 +1,7 @@
+// Upper edge of the screen: the title at the left, the status text or else the time at the right.
 #pragma once
 #include <QLabel>
 
-// Upper edge of the screen: the title at the left, the status text or else the time at the right.
 class CTitleBar : public QWidget {
 public:
     explicit CTitleBar(QWidget* parent);

@@ -95,7 +95,8 @@ std::string Filter(const char* text)
 {
     const std::string escaped = Escaped(text);
     const std::string number = Filter("LDAPNumberFilter", NumberAttributes(), escaped, false);
-    const bool hasLetters = std::any_of(text, text + strlen(text), [](unsigned char c) { return isalpha(c) || c > 127; });
+    const bool hasLetters =
+        std::any_of(text, text + strlen(text), [](unsigned char c) { return isalpha(c) || c > 127; });
     return hasLetters ? "(|" + number + Filter("LDAPNameFilter", Attributes("LDAPNameAttr", "cn"), escaped, true) + ")"
                       : number;
 }

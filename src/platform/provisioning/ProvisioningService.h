@@ -1,8 +1,8 @@
+// Plays the provisioning service: runs follow each other, take a second each and change nothing.
 #pragma once
 #include <deque>
 #include "standinMessages.h"
 
-// Plays the provisioning service: runs follow each other, take a second each and change nothing.
 class CProvisioningService : public CStandinThread {
 public:
     CProvisioningService() : CStandinThread("autop", "autoServer") {}

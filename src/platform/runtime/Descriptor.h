@@ -1,8 +1,8 @@
+// Owns a descriptor of the kernel; -1 is none.
 #pragma once
 #include <utility>
 #include <unistd.h>
 
-// Owns a descriptor of the kernel; -1 is none.
 class CDescriptor {
 public:
     explicit CDescriptor(int fd = -1) : m_fd(fd) {}

@@ -1,7 +1,7 @@
+// Holds a lock that all processes share, by its name.
 #pragma once
 #include "etlLock.h"
 
-// Holds a lock that all processes share, by its name.
 class ProcessLock {
 public:
     explicit ProcessLock(const char* name)

@@ -1,3 +1,4 @@
+// Texts with numbers in them.
 #pragma once
 #include <cstdarg>
 #include <string>

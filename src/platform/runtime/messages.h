@@ -540,6 +540,6 @@ struct key_status {                 // 212: one BLF list member
     char    localn[100];            // 112 its own name
 };
 
-static_assert(sizeof(sipua_user_info_t) == 300 && sizeof(sipua_ext_user_info_t) == 1200 && sizeof(VOICE_PARAM) == 1124
-              && sizeof(SIP_VOICE_MESSAGE) == 8 && sizeof(SIP_INFO) == 512 && sizeof(SIP_LOGIN) == 200
-              && sizeof(key_status) == 212);
+static_assert(sizeof(sipua_user_info_t) == 300 && sizeof(sipua_ext_user_info_t) == 1200 &&
+              sizeof(VOICE_PARAM) == 1124 && sizeof(SIP_VOICE_MESSAGE) == 8 && sizeof(SIP_INFO) == 512 &&
+              sizeof(SIP_LOGIN) == 200 && sizeof(key_status) == 212);

@@ -87,7 +87,8 @@ static Shown g_shown = {};
 static Shown ContentOf(const StatusBox& kind)
 {
     const PhoneStateData item = statusItem_Get(kind.id);
-    return {&kind, item.text.empty() ? QString(kind.text) : statusItem_Text(item), keyGuard_IsLock() ? "" : kind.button};
+    return {&kind, item.text.empty() ? QString(kind.text) : statusItem_Text(item),
+            keyGuard_IsLock() ? "" : kind.button};
 }
 
 static void Close()

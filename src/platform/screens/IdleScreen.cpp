@@ -60,13 +60,13 @@ void CIdleScreen::timerEvent(QTimerEvent*)
 
 void CIdleScreen::ShowTime()
 {
-    static const char* const dates[] = {"%A, %B %-d",   "%A, %d-%b-%Y", "%A, %Y-%m-%d", "%A, %d/%m/%Y",
-                                        "%A, %m/%d/%y", "%A, %d %b %Y", "%A, %-d %B"};      // by the user's format
+    static const char* const kDates[] = {"%A, %B %-d",   "%A, %d-%b-%Y", "%A, %Y-%m-%d", "%A, %d/%m/%Y",
+                                         "%A, %m/%d/%y", "%A, %d %b %Y", "%A, %-d %B"};      // by the user's format
     const time_t now = netGetLocalTime();
     const tm* day = gmtime(&now);
     char time[16], date[64];
     strftime(time, sizeof time, Setting_GetCurTimeFormatType() == 0 ? "%-I:%M %p" : "%H:%M", day);
-    strftime(date, sizeof date, dates[std::clamp(Setting_GetCurDateFormatType(), 0, 6)], day);
+    strftime(date, sizeof date, kDates[std::clamp(Setting_GetCurDateFormatType(), 0, 6)], day);
     if (m_time == time && m_date == date)
         return;
     if (auto* page = dynamic_cast<CPage*>(UIManager_GetTopWindow()); page && m_date != date && !page->HasInput())
@@ -148,19 +148,19 @@ void CIdleScreen::ShowKeys()
 
 void CIdleScreen::ShowServerLines(const std::vector<CustomNotify>& lines)
 {
-    static const QRgb colours[] = {0xffffffff, 0xff000000, 0xffe2574c, 0xff4cc38a, 0xffb58252, 0xff5aaeea,
-                                   0xffd07ad0, 0xff52c4c4, 0xffa9b6c3, 0xff7f8b96, 0xfff0857c, 0xff7ddcae,
-                                   0xfff0d040, 0xff8cc8f4, 0xffe2a2e2, 0xff8ce0e0};
-    static const int sizes[] = {15, 18, 22, 28};
+    static const QRgb kColours[] = {0xffffffff, 0xff000000, 0xffe2574c, 0xff4cc38a, 0xffb58252, 0xff5aaeea,
+                                    0xffd07ad0, 0xff52c4c4, 0xffa9b6c3, 0xff7f8b96, 0xfff0857c, 0xff7ddcae,
+                                    0xfff0d040, 0xff8cc8f4, 0xffe2a2e2, 0xff8ce0e0};
+    static const int kSizes[] = {15, 18, 22, 28};
     std::vector<IdleLine> rows;
     for (const CustomNotify& line : lines) {
         const int alignment = line.align == TEXT_ALIGN_LEFT    ? Qt::AlignLeft
                               : line.align == TEXT_ALIGN_RIGHT ? Qt::AlignRight
                                                                : Qt::AlignHCenter;
-        const QColor colour = line.color >= 0 && line.color < int(std::size(colours))
-                                  ? theme::Readable(QColor(colours[line.color]), palette().color(QPalette::Window))
+        const QColor colour = line.color >= 0 && line.color < int(std::size(kColours))
+                                  ? theme::Readable(QColor(kColours[line.color]), palette().color(QPalette::Window))
                                   : palette().color(theme::kQuietText);
-        rows.push_back({toQString(line.text), line.icon, "", sizes[std::clamp<int>(line.size, 0, 3)], alignment,
+        rows.push_back({toQString(line.text), line.icon, "", kSizes[std::clamp<int>(line.size, 0, 3)], alignment,
                         colour});
     }
     m_serverView->setVisible(!rows.empty());

@@ -1,8 +1,8 @@
+// Calls a function some time after the last Start.
 #pragma once
 #include <QBasicTimer>
 #include <QObject>
 
-// Calls a function some time after the last Start.
 class CLater : public QObject {
 public:
     explicit CLater(void (*act)()) : m_act(act) {}

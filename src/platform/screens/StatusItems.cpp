@@ -14,7 +14,7 @@ struct Look {
 
 static const Look& LookOf(int id)
 {
-    static const Look looks[] = {
+    static const Look kLooks[] = {
         {STATUS_DND, "Do not disturb", "menu/menu_dnd", "account_dnd"},
         {STATUS_AUTO_ANSWER, "Auto answer", "menu/menu_aa", "auto_answer"},
         {STATUS_FORWARD, "Calls are forwarded", "icon/forward_big", "account_forward"},
@@ -32,7 +32,7 @@ static const Look& LookOf(int id)
         {STATUS_RESTART, "Restart needed", "menu/restart", "restart"},
     };
     static const Look none = {};
-    const Look* look = FindRow(looks, id);
+    const Look* look = FindRow(kLooks, id);
     return look ? *look : none;
 }
 

@@ -42,13 +42,13 @@ static std::string Both(const std::string& one, const std::string& other)
 
 static void ShowDialling(TalkFace& face, const DataDial& dial)
 {
-    static const std::pair<DIAL_TYPE, const char*> titles[] = {
+    static const std::pair<DIAL_TYPE, const char*> kTitles[] = {
         {DIAL_TYPE_FORWARD, "Forward to"},          {DIAL_TYPE_TRANSFER, "Transfer to"},
         {DIAL_TYPE_CONFERENCE, "Conference with"},  {DIAL_TYPE_DPICKUP, "Pick up a call of"},
         {DIAL_TYPE_PARK, "Park at"},                {DIAL_TYPE_RETRIEVE_PARK, "Retrieve the call parked at"},
     };
     face.state = "Dial";
-    for (const auto& [type, title] : titles)
+    for (const auto& [type, title] : kTitles)
         if (type == dial.eDialType)
             face.state = title;
     if (dial.pTransferred) {
@@ -119,11 +119,11 @@ static std::string DoNotDisturb()
 // What becomes of the user's voice, or why it is not recorded. The call is the first of a conference.
 static void ShowVoice(TalkFace& face, const CCallInfo& call, bool encrypted)
 {
-    static const char* const failures[] = {"", "Cannot record", "Still recording", "Recording did not start",
-                                           "No space to record", "Recorder: no clear answer"};
+    static const char* const kFailures[] = {"", "Cannot record", "Still recording", "Recording did not start",
+                                            "No space to record", "Recorder: no clear answer"};
     face.tone = TalkFace::GOOD;
-    if (call.m_iRecordResult > 0 && call.m_iRecordResult < int(std::size(failures))) {
-        face.info = failures[call.m_iRecordResult];
+    if (call.m_iRecordResult > 0 && call.m_iRecordResult < int(std::size(kFailures))) {
+        face.info = kFailures[call.m_iRecordResult];
         face.tone = TalkFace::BAD;
         return;
     }
@@ -261,7 +261,7 @@ bool operator==(const TalkFace& a, const TalkFace& b)
 
 ListRow ShortForm(const TalkFace& face)
 {
-    static const char* const icons[] = {"contacts/contact_icon", "icon/call_in", "contacts/contact_icon", "icon/hold"};
+    static const char* const kIcons[] = {"contacts/contact_icon", "icon/call_in", "contacts/contact_icon", "icon/hold"};
     const bool isConference = !face.rows.empty();
     const std::string& name = face.name.empty() ? face.number : face.name;
     std::string state = face.state;
@@ -271,5 +271,5 @@ ListRow ShortForm(const TalkFace& face)
         state = Both(state, face.line);
     else if (name.empty())
         state.clear();
-    return {name.empty() ? (isConference ? "Conference" : face.state) : name, state, icons[face.rank]};
+    return {name.empty() ? (isConference ? "Conference" : face.state) : name, state, kIcons[face.rank]};
 }

@@ -154,7 +154,7 @@ void CTalkScreen::ShowFarEnd()
 
 void CTalkScreen::ShowInfo()
 {
-    static const theme::Lamp colours[] = {theme::kDarkLamp, theme::kGreenLamp, theme::kRedLamp};
+    static const theme::Lamp kColours[] = {theme::kDarkLamp, theme::kGreenLamp, theme::kRedLamp};
     const bool dials = !m_input->isHidden();
     const int top = m_name->isHidden() ? kNumberTop + 4 : kInfoTop;
     std::string text = m_face.showsTime ? talkUI_GetTalkTimeBySessionId(m_session) : "";
@@ -172,7 +172,7 @@ void CTalkScreen::ShowInfo()
 
     QPalette look = palette();
     look.setColor(QPalette::WindowText, m_face.tone == TalkFace::QUIET ? look.color(theme::kQuietText)
-                                                                       : theme::LampColour(colours[m_face.tone]));
+                                                                       : theme::LampColour(kColours[m_face.tone]));
     m_info->setPalette(look);
 }
 
@@ -202,8 +202,8 @@ void CTalkScreen::ShowOthers()
 {
     const int count = int(m_picture.others.size());
     for (int place = 0; place < kMaxOthers; ++place)
-        m_places[place].Means(place < count ? std::to_string(m_picture.others[count - 1 - place].As<OtherCall>().session)
-                                            : "");
+        m_places[place].Means(
+            place < count ? std::to_string(m_picture.others[count - 1 - place].As<OtherCall>().session) : "");
     update();
 }
 

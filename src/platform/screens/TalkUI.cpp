@@ -80,11 +80,11 @@ void talkUI_ChangeUI(int) {}                    // the next update brings the ne
 
 void talkUI_UpdateErrorInfo(Error_Info& error)
 {
-    static const char* const texts[] = {"This is not possible now.",
-                                        "These calls cannot join: their voice codecs do not fit.",
-                                        "These calls cannot join: only one of them is encrypted."};
-    const size_t code = error.iCode > 0 && error.iCode < int(std::size(texts)) ? error.iCode : 0;
-    const std::string& reason = error.strText.empty() ? texts[code] : error.strText;
+    static const char* const kTexts[] = {"This is not possible now.",
+                                         "These calls cannot join: their voice codecs do not fit.",
+                                         "These calls cannot join: only one of them is encrypted."};
+    const size_t code = error.iCode > 0 && error.iCode < int(std::size(kTexts)) ? error.iCode : 0;
+    const std::string& reason = error.strText.empty() ? kTexts[code] : error.strText;
     if (Screen())                               // a box would take the keys of its calls
         return talkUI_Tell(reason);
     const QString text = toQString(reason);

@@ -1,3 +1,4 @@
+// The calls of all lines. Any thread.
 #pragma once
 #include <map>
 #include <mutex>
@@ -18,7 +19,6 @@ struct Call {
     int count;                                  // first call 1, and so on
 };
 
-// The calls of all lines. Any thread.
 class CCallTable {
 public:
     Call Enter(int id, int line, const Party& farEnd, CallState state);

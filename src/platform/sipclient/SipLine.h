@@ -1,3 +1,4 @@
+// One line of the SIP client and the requests that the phone sends to its thread.
 #pragma once
 #include <atomic>
 #include "SipThread.h"
@@ -5,7 +6,6 @@
 
 constexpr int kSipLines = 7, kPstnLine = -2;
 
-// One line of the SIP client and the requests that the phone sends to its thread.
 class CSipLine final : public CSipThread {
 public:
     CSipLine(int line, CCallTable& calls, chThreadLocal& server);

@@ -1,3 +1,4 @@
+// The main thread of the SIP client: it has the lines and their calls, and plays the far end as sipctl says.
 #pragma once
 #include <array>
 #include <memory>
@@ -5,7 +6,6 @@
 #include <vector>
 #include "SipLine.h"
 
-// The main thread of the SIP client: it has the lines and their calls, and plays the far end as sipctl says.
 class CSipServer final : public CSipThread {
 public:
     CSipServer();

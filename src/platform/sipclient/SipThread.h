@@ -1,8 +1,8 @@
+// A thread of the SIP client, and what it tells the phone about calls.
 #pragma once
 #include "CallTable.h"
 #include "standinMessages.h"
 
-// A thread of the SIP client, and what it tells the phone about calls.
 class CSipThread : public CStandinThread {
 protected:
     CSipThread(const std::string& name, CCallTable& calls) : CStandinThread("sip", name.c_str()), m_calls(calls) {}

@@ -1,3 +1,4 @@
+// How sipctl asks the SIP client.
 #pragma once
 #include <cstdint>
 

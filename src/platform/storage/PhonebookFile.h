@@ -1,3 +1,4 @@
+// The files of the phonebook.
 #pragma once
 #include <optional>
 #include <string>

@@ -1,7 +1,7 @@
+// The engine's log: eight modules with a level each and one sink. Any thread may write; one line is one write.
 #pragma once
 #include <cstdint>
 
-// The engine's log: eight modules with a level each and one sink. Any thread may write; one line is one write.
 enum LogModule { LOG_ANY, LOG_IMSC, LOG_IIPP, LOG_IAUD, LOG_IBSC, LOG_ICCU, LOG_IMIX, LOG_IMEM, LOG_MODULES };
 enum LogSink { SINK_SYSLOG = 1, SINK_STDOUT = 2, SINK_FILE = 3 };
 enum LogMode { LOG_TIME_STAMPS = 1, LOG_REOPEN = 2 };

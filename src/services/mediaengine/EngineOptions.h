@@ -1,3 +1,4 @@
+// The options of the command line.
 #pragma once
 #include <string>
 #include "EngineLog.h"

@@ -1,3 +1,5 @@
+// A thread that does what others ask it to, one thing at a time, and in between runs its tick when that is due.
+// What only these functions touch needs no lock.
 #pragma once
 #include <chrono>
 #include <condition_variable>
@@ -5,8 +7,6 @@
 #include <mutex>
 #include <thread>
 
-// A thread that does what others ask it to, one thing at a time, and in between runs its tick when that is due.
-// What only these functions touch needs no lock.
 class CTimedThread {
 public:
     using Clock = std::chrono::steady_clock;

@@ -1,3 +1,5 @@
+// The engine's voice API: talks, tones, rings, recordings, audio modes and volume, behind one lock. Results are 0 or an
+// errno value: negative for rings and recordings, as everywhere below, but positive for talks, tones and modes.
 #pragma once
 #include <atomic>
 #include <functional>
@@ -16,8 +18,6 @@
 
 struct VoiceConfig;
 
-// The engine's voice API: talks, tones, rings, recordings, audio modes and volume, behind one lock. Results are 0 or an
-// errno value: negative for rings and recordings, as everywhere below, but positive for talks, tones and modes.
 class CVoiceApi {
 public:
     // On the endpoint's event thread, without the API's lock: voice with another payload type came in for the call.

@@ -1,3 +1,4 @@
+// What the engine reads from the phone's settings and profiles.
 #pragma once
 #include <array>
 #include <cstdint>

@@ -297,8 +297,8 @@ void CVoiceServer::OnSendDigit(const Request& request)
         SendNextDigit();
 }
 
-// Everything else is served between two digits. What is left when the call ends or is held goes to nobody: after a pause
-// the far end would take it for the answer to another question.
+// Everything else is served between two digits. What is left when the call ends or is held goes to nobody: after a
+// pause the far end would take it for the answer to another question.
 void CVoiceServer::SendNextDigit()
 {
     m_digitTimer.Cancel();

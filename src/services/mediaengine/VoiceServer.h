@@ -1,3 +1,4 @@
+// The message thread "vaServer": turns the messages of the phone's voice channel into calls of the voice API.
 #pragma once
 #include <atomic>
 #include <deque>
@@ -14,7 +15,6 @@
 #include "ipp.h"
 #include "threadTimer.h"
 
-// The message thread "vaServer": turns the messages of the phone's voice channel into calls of the voice API.
 class CVoiceServer {
 public:
     explicit CVoiceServer(VoiceConfig& config);

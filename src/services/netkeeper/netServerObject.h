@@ -1,3 +1,4 @@
+// The thread "netServer": brings the network up and watches cable, VLAN and address conflicts.
 #pragma once
 #include <memory>
 #include <optional>
@@ -9,7 +10,6 @@
 #include "etlIni.h"
 #include "etlMessage.h"
 
-// The thread "netServer": brings the network up and watches cable, VLAN and address conflicts.
 class netServerObject : public chThreadLocal {
 public:
     using DeviceFactory = std::unique_ptr<netDeviceObject> (*)();

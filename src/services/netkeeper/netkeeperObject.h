@@ -1,10 +1,10 @@
+// The thread "netkeeper", the process's main one: owns the others and runs shell commands for the phone's programs.
 #pragma once
 #include "ReadWatch.h"
 #include "Time/taskLocalTime.h"
 #include "etlMessage.h"
 #include "netServerObject.h"
 
-// The thread "netkeeper", the process's main one: owns the others and runs shell commands for the phone's programs.
 class netkeeperObject : public chThreadLocal {
 public:
     netkeeperObject() : chThreadLocal("netkeeper") {}

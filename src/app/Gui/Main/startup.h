@@ -1,3 +1,4 @@
+// How far phoneui's start has come.
 #pragma once
 
 // True once phoneui has finished its start-up steps. Until then nothing goes to the media engine or the headset.

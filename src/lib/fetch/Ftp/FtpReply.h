@@ -1,9 +1,9 @@
+// The last line of a server's answer, "226 Done" for instance.
 #pragma once
 #include <cstdint>
 #include <optional>
 #include <string>
 
-// The last line of a server's answer, "226 Done" for instance.
 struct FtpReply {
     int code = 0;
     std::string text; // the whole line

@@ -1,10 +1,10 @@
+// A login on an FTP server and the connection for one file. Results are 0 or a DL_RESULT; for DL_ERR_FTP_REPLY,
+// LastReply tells the server's reason.
 #pragma once
 #include <string>
 #include "Connection.h"
 #include "FtpReply.h"
 
-// A login on an FTP server and the connection for one file. Results are 0 or a DL_RESULT; for DL_ERR_FTP_REPLY,
-// LastReply tells the server's reason.
 class CFtpSession {
 public:
     explicit CFtpSession(const TransferSettings& settings) : m_settings(settings) {}

@@ -1,3 +1,4 @@
+// Sends a request, and sends it again as redirects and challenges ask for, until there is a response for the caller.
 #pragma once
 #include <memory>
 #include <string>
@@ -11,7 +12,6 @@ struct Login {
     std::string user, password;
 };
 
-// Sends a request, and sends it again as redirects and challenges ask for, until there is a response for the caller.
 class CHttpExchange {
 public:
     CHttpExchange(CConnection& connection, CHttpResponse& response, const TransferSettings& settings)

@@ -8,8 +8,8 @@
 
 const char* CHttpRequest::Method() const
 {
-    static const char* const names[] = {"GET", "POST", "PUT", "DELETE"};
-    return size_t(m_method) < std::size(names) ? names[m_method] : nullptr;
+    static const char* const kNames[] = {"GET", "POST", "PUT", "DELETE"};
+    return size_t(m_method) < std::size(kNames) ? kNames[m_method] : nullptr;
 }
 
 std::string HostAndPort(const dl_url& url)

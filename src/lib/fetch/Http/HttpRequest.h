@@ -1,3 +1,4 @@
+// What an HTTP request says.
 #pragma once
 #include <string>
 #include <utility>

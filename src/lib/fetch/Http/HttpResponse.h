@@ -1,10 +1,10 @@
+// One response: its head, then its body piece by piece.
 #pragma once
 #include <cstdint>
 #include <string>
 #include <vector>
 #include "Connection.h"
 
-// One response: its head, then its body piece by piece.
 class CHttpResponse {
 public:
     // The status, or a DL_RESULT.

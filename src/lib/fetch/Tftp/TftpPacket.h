@@ -1,3 +1,4 @@
+// The packets of TFTP.
 #pragma once
 #include <cstdint>
 #include <optional>

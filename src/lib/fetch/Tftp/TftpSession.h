@@ -1,10 +1,10 @@
+// The transfer of one file over TFTP. Results are 0 or more, or a DL_RESULT.
 #pragma once
 #include <string>
 #include "PeerWait.h"
 #include "TftpSocket.h"
 #include "TransferSettings.h"
 
-// The transfer of one file over TFTP. Results are 0 or more, or a DL_RESULT.
 class CTftpSession {
 public:
     explicit CTftpSession(const TransferSettings& settings)

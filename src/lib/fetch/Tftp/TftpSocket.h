@@ -1,10 +1,10 @@
+// A UDP socket that hears one server only: any port of its address at first, then the port of the first answer.
 #pragma once
 #include <sys/socket.h>
 #include <optional>
 #include <string>
 #include "TftpPacket.h"
 
-// A UDP socket that hears one server only: any port of its address at first, then the port of the first answer.
 class CTftpSocket {
 public:
     CTftpSocket() = default;

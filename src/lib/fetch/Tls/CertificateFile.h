@@ -1,10 +1,10 @@
+// A file with a certificate in PEM or DER form.
 #pragma once
 #include <cstdint>
 #include <string>
 #include "Tls.h"
 #include "fetch.h"
 
-// A file with a certificate in PEM or DER form.
 class CCertificateFile {
 public:
     explicit CCertificateFile(const std::string& path);

@@ -1,3 +1,4 @@
+// Which versions and ciphers a secure connection may use.
 #pragma once
 #include <openssl/ssl.h>
 #include <memory>

@@ -1,3 +1,4 @@
+// The sessions that servers let a client resume.
 #pragma once
 #include <openssl/types.h>
 

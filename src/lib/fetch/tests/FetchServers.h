@@ -1,3 +1,4 @@
+// For tests of transfers: their options, and servers to talk to.
 #pragma once
 #include "Servers.h"
 #include "fetch.h"

@@ -1,10 +1,10 @@
+// Events of the streams on their way to the thread that reads them.
 #pragma once
 #include <condition_variable>
 #include <deque>
 #include <mutex>
 #include "ept.h"
 
-// Events of the streams on their way to the thread that reads them.
 class CEptEventQueue {
 public:
     void SetCallback(EptCallback callback);

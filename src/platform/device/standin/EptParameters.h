@@ -1,9 +1,9 @@
+// What the engine has set on one of the endpoint's devices. Of all this the volume and the microphone's mute are heard.
 #pragma once
 #include <array>
 #include <cstdint>
 #include <map>
 
-// What the engine has set on one of the endpoint's devices. Of all this the volume and the microphone's mute are heard.
 class CEptParameters {
 public:
     explicit CEptParameters(int echoCanceller);

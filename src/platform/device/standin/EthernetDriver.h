@@ -1,3 +1,4 @@
+// Plays the drivers of the Ethernet ports.
 #pragma once
 #include <cstdint>
 #include <optional>

@@ -1,9 +1,9 @@
+// Sound that has come and is not heard yet, 100 ms at most. After a pause it waits 40 ms with the first sound, so that
+// packets may come up to that late without a gap.
 #pragma once
 #include <vector>
 #include "SoundStep.h"
 
-// Sound that has come and is not heard yet, 100 ms at most. After a pause it waits 40 ms with the first sound, so that
-// packets may come up to that late without a gap.
 class CPlayoutBuffer {
 public:
     bool IsEmpty() const { return m_sound.empty(); }

@@ -1,3 +1,4 @@
+// Takes in the packets of one stream, from any sender, and keeps their sound until it is due.
 #pragma once
 #include <functional>
 #include <optional>
@@ -9,7 +10,6 @@
 
 enum StreamEvent { EVENT_DIGIT = 2, EVENT_PAYLOAD_TYPE = 28 };
 
-// Takes in the packets of one stream, from any sender, and keeps their sound until it is due.
 class CRtpReceiver {
 public:
     using EventHandler = std::function<void(StreamEvent event, int index)>;

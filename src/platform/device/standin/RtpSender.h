@@ -1,3 +1,4 @@
+// Sends the sound and the digits of one stream: a packet for every packet time.
 #pragma once
 #include <optional>
 #include <vector>
@@ -5,7 +6,6 @@
 #include "SoundStep.h"
 #include "ept.h"
 
-// Sends the sound and the digits of one stream: a packet for every packet time.
 class CRtpSender {
 public:
     void Begin(uint32_t sequence, uint32_t ssrc);       // number of the first packet; SSRC 0: a random one

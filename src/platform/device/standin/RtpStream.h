@@ -1,10 +1,10 @@
+// One stream of the endpoint: what its block says, over a socket of its own.
 #pragma once
 #include "Descriptor.h"
 #include "RtpReceiver.h"
 #include "RtpSender.h"
 #include "ToneGenerator.h"
 
-// One stream of the endpoint: what its block says, over a socket of its own.
 class CRtpStream {
 public:
     explicit CRtpStream(CRtpReceiver::EventHandler raise) : m_receiver(std::move(raise)) {}

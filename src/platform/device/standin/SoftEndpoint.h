@@ -1,3 +1,5 @@
+// The DSP endpoint in software: five streams, three devices with one microphone and one loudspeaker, and the tones.
+// Results are 0 or a negative errno value. Any thread may call.
 #pragma once
 #include <atomic>
 #include <bitset>
@@ -11,8 +13,6 @@
 #include "RtpStream.h"
 #include "SoundFiles.h"
 
-// The DSP endpoint in software: five streams, three devices with one microphone and one loudspeaker, and the tones.
-// Results are 0 or a negative errno value. Any thread may call.
 class CSoftEndpoint {
 public:
     static constexpr int kStreams = 5;

@@ -1,3 +1,4 @@
+// Sound of the endpoint kept for the recorder, one second at most. There is one for the process.
 #pragma once
 #include <mutex>
 #include <vector>
@@ -5,7 +6,6 @@
 
 enum SoundSource { SOURCE_HEARD, SOURCE_MICROPHONE };
 
-// Sound of the endpoint kept for the recorder, one second at most. There is one for the process.
 class CSoundCapture {
 public:
     static CSoundCapture& Get();

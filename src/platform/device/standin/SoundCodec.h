@@ -1,9 +1,9 @@
+// One way to write sound into RTP payloads.
 #pragma once
 #include <cstddef>
 #include <cstdint>
 #include <vector>
 
-// One way to write sound into RTP payloads.
 struct SoundCodec {
     int32_t id;             // the endpoint's number of the codec
     int clock;              // Hz, of the samples and of the RTP timestamp

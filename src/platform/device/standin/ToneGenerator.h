@@ -1,3 +1,4 @@
+// Makes the sound of tones and digits.
 #pragma once
 #include "SoundStep.h"
 #include "ept.h"

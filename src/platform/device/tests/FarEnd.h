@@ -1,3 +1,4 @@
+// The other side of a talk, on the loopback.
 #pragma once
 #include <arpa/inet.h>
 #include <cstring>
@@ -8,7 +9,6 @@
 #include "standin/RtpPacket.h"
 #include "ept.h"
 
-// The other side of a talk, on the loopback.
 class CFarEnd {
 public:
     struct Received {

@@ -27,8 +27,8 @@ TEST(Trace, Writes_one_line_up_to_the_level_in_force)
     app_log(6, 4, "dropped");
     const std::string time = "2[0-9]{3}-[0-9]{2}-[0-9]{2} [0-9]{2}:[0-9]{2}:[0-9]{2} ";
     EXPECT_THAT(testing::internal::GetCapturedStderr(),
-                testing::MatchesRegex(time + "4 6 warning 1\n" + time + "7 2 two lines\n" + time + "7 3 still 7\n" + time +
-                                      "3 6 error\n"));
+                testing::MatchesRegex(time + "4 6 warning 1\n" + time + "7 2 two lines\n" + time + "7 3 still 7\n" +
+                                      time + "3 6 error\n"));
     set("=4");
 }
 

@@ -114,7 +114,8 @@ TEST_F(SoftKeys, Are_deaf_to_a_hand_that_meant_what_was_there_before)
     };
     const auto click = [=](int place) {
         dialog->actions.clear();
-        QTest::mouseClick(GetMainWndInstance()->findChild<QPushButton*>(QString("softkey%1").arg(place)), Qt::LeftButton);
+        QTest::mouseClick(GetMainWndInstance()->findChild<QPushButton*>(QString("softkey%1").arg(place)),
+                          Qt::LeftButton);
         return dialog->actions.join(" ").toStdString();
     };
     show("hold", "end", SOFTKEY_BAD);

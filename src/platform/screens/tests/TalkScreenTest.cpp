@@ -31,7 +31,10 @@ bool talkLogic_UIEvent(int session, TALK_ACTION_TYPE action, unsigned wParam, in
     return false;
 }
 bool talkLogic_GetIncomingCallNum(std::string&) { return g_callRings; }
-bool talkLogic_SetFocusSessionByID(int session) { return g_actions.push_back("shows " + std::to_string(session)), true; }
+bool talkLogic_SetFocusSessionByID(int session)
+{
+    return g_actions.push_back("shows " + std::to_string(session)), true;
+}
 
 static std::list<DataLogic2UI> g_sessions;
 std::list<DataLogic2UI> CTalklogicManager::GetSessionData(int, int) { return g_sessions; }

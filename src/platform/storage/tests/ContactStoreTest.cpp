@@ -208,8 +208,9 @@ TEST_F(ContactStore, Edits_keep_what_they_do_not_change)
 TEST_F(ContactStore, Follows_the_phone_and_keeps_what_it_cannot_read)
 {
     Add("Bob");
-    std::ofstream("/config/data/next") << "<root_contact><contact display_name='Amy'/><contact/><contact display_name='Amy'/>"
-                                            "</root_contact>";
+    std::ofstream("/config/data/next")
+        << "<root_contact><contact display_name='Amy'/><contact/><contact display_name='Amy'/>"
+           "</root_contact>";
     std::filesystem::rename("/config/data/next", kContacts);
     EXPECT_THAT(Shown(0), ElementsAre("Amy/All Contacts", "Amy 2/All Contacts"));
     EXPECT_EQ(Store().RemoveContactList(List({"Amy"})), 0);

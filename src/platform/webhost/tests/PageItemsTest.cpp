@@ -3,14 +3,17 @@
 
 TEST(PageItems, Leave_the_phone_for_those_who_may_see_them_and_are_disabled_for_those_who_may_not_change_them)
 {
-    const std::string page = R"(<p>1<p data-item="a">2<b>3</b></p>4<div data-item="b"><div><input name="x"></div>5</div>)"
-                             R"(<select name="y"></select><i data-item="unknown">6</i>7)";
+    const std::string page =
+        R"(<p>1<p data-item="a">2<b>3</b></p>4<div data-item="b"><div><input name="x"></div>5</div>)"
+        R"(<select name="y"></select><i data-item="unknown">6</i>7)";
     const struct { const char *levels, *user, *part; } kCases[] = {
-        {"a=&amp;b=0", "user", R"(<p>1<p data-item="a">2<b>3</b></p>4<div data-item="b"><div><input name="x"></div>5</div>)"
-                               R"(<select name="y"></select>7)"},
+        {"a=&amp;b=0", "user",
+         R"(<p>1<p data-item="a">2<b>3</b></p>4<div data-item="b"><div><input name="x"></div>5</div>)"
+         R"(<select name="y"></select>7)"},
         {"a=2&amp;b=2", "user", R"(<p>14<select name="y"></select>7)"},
-        {"a=1$b=02", "var", R"(<p>1<p data-item="a">2<b>3</b></p>4<div data-item="b"><div><input name="x" disabled></div>5)"
-                            R"(</div><select name="y"></select>7)"},
+        {"a=1$b=02", "var",
+         R"(<p>1<p data-item="a">2<b>3</b></p>4<div data-item="b"><div><input name="x" disabled></div>5)"
+         R"(</div><select name="y"></select>7)"},
     };
     for (const auto& each : kCases)
         EXPECT_EQ(AllowedPart(page, each.levels, each.user), each.part);

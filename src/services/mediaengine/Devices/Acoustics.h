@@ -1,3 +1,4 @@
+// How the handset, the headset and the hands-free device sound.
 #pragma once
 #include <cstddef>
 #include <cstdint>
@@ -56,8 +57,8 @@ enum DeviceParameter {    // numbers of the driver
 
 device_parm defaultDeviceParm();    // silent until the first volume is set
 
-// Reads and writes the fields of a device that the mask names. 0, or -EINVAL for a value out of range; a request that the
-// driver refuses ends the process.
+// Reads and writes the fields of a device that the mask names. 0, or -EINVAL for a value out of range; a request that
+// the driver refuses ends the process.
 class CAcoustics {
 public:
     explicit CAcoustics(const CEndpoint& endpoint) : m_endpoint(endpoint) {}

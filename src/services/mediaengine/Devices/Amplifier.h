@@ -1,6 +1,6 @@
+// The loudspeaker's amplifier switch, on the phones that have one.
 #pragma once
 
-// The loudspeaker's amplifier switch, on the phones that have one.
 class CAmplifier {
 public:
     explicit CAmplifier(int hardwareVersion);

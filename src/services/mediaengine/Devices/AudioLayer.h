@@ -1,3 +1,5 @@
+// The audio devices: which loudspeaker, earpiece or headset is live, with its gains and equaliser.
+// Results are 0 or a negative errno value; a device request that fails ends the process.
 #pragma once
 #include <array>
 #include <atomic>
@@ -21,8 +23,6 @@ struct AudioCallbacks {
     std::function<void(int ippMode, int band, AudioParameters&)> parameters;
 };
 
-// The audio devices: which loudspeaker, earpiece or headset is live, with its gains and equaliser.
-// Results are 0 or a negative errno value; a device request that fails ends the process.
 class CAudioLayer {
 public:
     CAudioLayer(const CBoardInfo& board, AudioCallbacks callbacks);

@@ -1,7 +1,7 @@
-#pragma once
-
 // Which loudspeakers and microphones a talk uses. Messages and the voice API speak of IPP modes; the layers below
 // number the same modes differently.
+#pragma once
+
 enum IppMode {
     IPP_NONE,
     IPP_HANDSFREE,

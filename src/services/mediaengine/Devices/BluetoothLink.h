@@ -1,3 +1,5 @@
+// Sound path to a Bluetooth headset, asked for at the system's Bluetooth audio service. The service may take seconds
+// for each answer, so a thread of the link's own brings it up; until then the talk stays where it is.
 #pragma once
 #include <atomic>
 #include <cstddef>
@@ -7,8 +9,6 @@
 
 class CVoiceApi;
 
-// Sound path to a Bluetooth headset, asked for at the system's Bluetooth audio service. The service may take seconds for
-// each answer, so a thread of the link's own brings it up; until then the talk stays where it is.
 class CBluetoothLink {
 public:
     explicit CBluetoothLink(CVoiceApi& voice) : m_voice(voice) {}

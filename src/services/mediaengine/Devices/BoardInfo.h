@@ -1,8 +1,8 @@
+// What the board says about its speakerphone, handset, headset and Bluetooth path; read once at start.
 #pragma once
 #include <array>
 #include "ept.h"
 
-// What the board says about its speakerphone, handset, headset and Bluetooth path; read once at start.
 class CBoardInfo {
 public:
     CBoardInfo();

@@ -1,3 +1,4 @@
+// Gains and tuning of this board: one set serves all models. The voice profile replaces some of the gains.
 #pragma once
 #include <array>
 #include <cstdint>
@@ -7,7 +8,6 @@
 constexpr int kIppModes = 8;
 constexpr int kVolumeSteps = 16;    // of every mode and band
 
-// Gains and tuning of this board: one set serves all models. The voice profile replaces some of the gains.
 class CBoardParameters {
 public:
     bool Volume(int ippMode, int band, int step, VolumeGains& gains) const;    // false when there is no such step

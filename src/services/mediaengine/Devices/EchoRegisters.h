@@ -1,8 +1,8 @@
+// Tuning registers of the echo cancellers. The driver reads and writes them in groups; callers name any range.
 #pragma once
 #include <cstdint>
 #include "Streams/Endpoint.h"
 
-// Tuning registers of the echo cancellers. The driver reads and writes them in groups; callers name any range.
 class CEchoRegisters {
 public:
     explicit CEchoRegisters(const CEndpoint& endpoint) : m_endpoint(endpoint) {}

@@ -1,10 +1,10 @@
+// Connects the ports of the DSP endpoint with the audio ports of the current mode.
 #pragma once
 #include <array>
 #include <mutex>
 #include <vector>
 #include "BoardInfo.h"
 
-// Connects the ports of the DSP endpoint with the audio ports of the current mode.
 class CMixer {
 public:
     explicit CMixer(const CBoardInfo& board);

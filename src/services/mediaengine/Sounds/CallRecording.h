@@ -1,9 +1,9 @@
+// Records what the devices of the current mode play and pick up. Results are 0 or a negative errno value.
 #pragma once
 #include <atomic>
 #include <string>
 #include "Recorder.h"
 
-// Records what the devices of the current mode play and pick up. Results are 0 or a negative errno value.
 class CCallRecording {
 public:
     CCallRecording();

@@ -1,3 +1,4 @@
+// Sends the user's own voice back: a talk with the engine itself, whose packets return some time later.
 #pragma once
 #include <atomic>
 #include <cstdint>
@@ -9,7 +10,6 @@ class CVoiceApi;
 
 enum EchoMode { ECHO_RETURN = 1, ECHO_RECORD = 2, ECHO_PLAY = 3 };
 
-// Sends the user's own voice back: a talk with the engine itself, whose packets return some time later.
 class CEchoTest {
 public:
     explicit CEchoTest(CVoiceApi& voice) : m_voice(voice) {}

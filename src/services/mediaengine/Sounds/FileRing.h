@@ -1,10 +1,10 @@
+// Plays a ring file on a DSP stream of its own. Results are 0 or a negative errno value.
 #pragma once
 #include <string>
 #include "RingPlayer.h"
 #include "Streams/CallControl.h"
 #include "Streams/TalkChannels.h"
 
-// Plays a ring file on a DSP stream of its own. Results are 0 or a negative errno value.
 class CFileRing {
 public:
     CFileRing(CCallControl& ccu, CTalkChannels& talks);

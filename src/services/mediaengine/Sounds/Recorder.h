@@ -1,3 +1,5 @@
+// Records a call into a WAVE file whose header is right after every frame. The callback runs on the recorder's thread.
+// Results are 0 or a negative errno value.
 #pragma once
 #include <cstdint>
 #include <functional>
@@ -35,8 +37,6 @@ struct RecorderConfig {
     int32_t sources = RECORD_BOTH;
 };
 
-// Records a call into a WAVE file whose header is right after every frame. The callback runs on the recorder's thread.
-// Results are 0 or a negative errno value.
 class CRecorder {
 public:
     using Callback = std::function<int(int event, void* data, int size)>;

@@ -1,3 +1,5 @@
+// Plays a WAVE file as evenly spaced RTP packets. The callback runs on the player's thread.
+// Results are 0 or a negative errno value.
 #pragma once
 #include <functional>
 #include <string>
@@ -14,8 +16,6 @@ enum RingEvent {
     RING_PACKET = 0xAC00,    // data and size: one packet with its RTP header
 };
 
-// Plays a WAVE file as evenly spaced RTP packets. The callback runs on the player's thread.
-// Results are 0 or a negative errno value.
 class CRingPlayer {
 public:
     using Callback = std::function<int(int event, const void* data, int size)>;

@@ -1,3 +1,4 @@
+// The tones of a country, as its file describes them.
 #pragma once
 #include <array>
 #include <string>

@@ -1,3 +1,4 @@
+// Call-progress tones and DTMF digits. Results are 0 or a negative errno value.
 #pragma once
 #include <array>
 #include "Streams/CallControl.h"
@@ -5,7 +6,6 @@
 
 enum SoundDirection { SOUND_LOCAL = 1, SOUND_REMOTE = 2, SOUND_BOTH = 3 };
 
-// Call-progress tones and DTMF digits. Results are 0 or a negative errno value.
 class CTones {
 public:
     explicit CTones(CCallControl& ccu) : m_ccu(ccu) {}

@@ -1,3 +1,4 @@
+// Headers of WAVE files.
 #pragma once
 #include <cstdint>
 
@@ -11,7 +12,8 @@ struct WaveInfo {
     int32_t dataOffset = 0;     // position of the first sample
 };
 
-// Header of a ring file or recording; `fd` is read from its beginning. 0, -EFAULT for a file that is no WAVE file, or -EINVAL.
+// Header of a ring file or recording; `fd` is read from its beginning. 0, -EFAULT for a file that is no WAVE file, or
+// -EINVAL.
 int readWaveHeader(int fd, WaveInfo& info);
 int writeWaveHeader(int fd, const WaveInfo& info);    // the data offset is the header's length
 int waveHeaderLength(int format);

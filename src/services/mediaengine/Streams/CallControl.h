@@ -1,3 +1,6 @@
+// The call control unit: the streams of the DSP endpoint, its devices, tones and tuning.
+// Results are 0 or a negative errno value; a request that the driver refuses ends the process.
+// Callers hold the voice API's lock; only RingWrite comes from another thread.
 #pragma once
 #include <array>
 #include <atomic>
@@ -16,9 +19,6 @@ struct CallControlCallbacks {
     EptCallback event;            // runs on the endpoint's event thread
 };
 
-// The call control unit: the streams of the DSP endpoint, its devices, tones and tuning.
-// Results are 0 or a negative errno value; a request that the driver refuses ends the process.
-// Callers hold the voice API's lock; only RingWrite comes from another thread.
 class CCallControl {
 public:
     static constexpr int kStreams = 5;

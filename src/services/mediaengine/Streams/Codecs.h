@@ -1,3 +1,4 @@
+// The codecs of the DSP.
 #pragma once
 #include <string>
 

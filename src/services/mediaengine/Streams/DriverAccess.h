@@ -1,3 +1,4 @@
+// Requests to the drivers of the voice devices.
 #pragma once
 #include <cstdint>
 #include <type_traits>

@@ -1,9 +1,9 @@
+// "/dev/ept0", the DSP endpoint, and the thread "eptMsg" that hands its events to the registered callbacks.
+// Any thread may send requests.
 #pragma once
 #include <thread>
 #include "DriverAccess.h"
 
-// "/dev/ept0", the DSP endpoint, and the thread "eptMsg" that hands its events to the registered callbacks.
-// Any thread may send requests.
 class CEndpoint {
 public:
     CEndpoint() = default;

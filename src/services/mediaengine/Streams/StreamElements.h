@@ -1,9 +1,9 @@
+// The parameters of a stream by the element numbers that settings and the driver's records use.
 #pragma once
 #include <optional>
 #include "Endpoint.h"
 #include "ept.h"
 
-// The parameters of a stream by the element numbers that settings and the driver's records use.
 enum StreamElement {
     ELEMENT_CODEC, ELEMENT_PACKET_TIME, ELEMENT_VAD, ELEMENT_PLC, ELEMENT_CNG, ELEMENT_JITTER, ELEMENT_AGC, ELEMENT_AJC,
     ELEMENT_EGRESS, ELEMENT_VOICE, ELEMENT_TONE_RELAY, ELEMENT_RTP, ELEMENT_REDUNDANCY, ELEMENT_RTCP, ELEMENT_RTCP_XR,

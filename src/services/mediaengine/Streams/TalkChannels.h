@@ -1,3 +1,5 @@
+// The talks of the calls and the DSP streams that carry them. A ring file borrows a stream, too.
+// Results are 0, -EINVAL for what makes no sense, or -ENOSPC when no channel or stream is free.
 #pragma once
 #include <array>
 #include <atomic>
@@ -8,8 +10,6 @@
 #include "Devices/BoardParameters.h"
 #include "TalkParam.h"
 
-// The talks of the calls and the DSP streams that carry them. A ring file borrows a stream, too.
-// Results are 0, -EINVAL for what makes no sense, or -ENOSPC when no channel or stream is free.
 class CTalkChannels {
 public:
     // The band follows the codec of the latest talk: 0 narrowband, 1 wideband.

@@ -1,3 +1,4 @@
+// What a call has negotiated for its voice.
 #pragma once
 #include <optional>
 #include <string>
@@ -6,7 +7,6 @@
 
 enum TalkDirection { TALK_RECEIVE = 1, TALK_SEND = 2 };
 
-// What a call has negotiated for its voice.
 struct TalkParam {
     int direction = TALK_RECEIVE | TALK_SEND;
     EptAddress rtp{};

@@ -1,3 +1,4 @@
+// For tests: an engine that runs, and the far end of its calls.
 #pragma once
 #include <arpa/inet.h>
 #include <poll.h>

@@ -1,3 +1,4 @@
+// For tests: what is heard.
 #pragma once
 #include <cstdint>
 #include <cstdio>

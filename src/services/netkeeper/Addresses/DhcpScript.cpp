@@ -193,7 +193,7 @@ int OnDhcpIPv6Command()
     StoreIPv6DNS(info, event);
     if (event.reason == "EXPIRE6" || event.reason == "RELEASE6" || event.reason == "STOP6")
         LoseIPv6Address(info);
-    else if (isUsed && IsIPv6HostText(event.address) && IsPrefixText(event.prefix)) // some events tell only name servers
+    else if (isUsed && IsIPv6HostText(event.address) && IsPrefixText(event.prefix)) // some tell only name servers
         StoreIPv6Address(info, event);
     msgBroadpostThreadMsg(BROAD_MSG_DHCP_TIME, 0, 0);
     return 0;

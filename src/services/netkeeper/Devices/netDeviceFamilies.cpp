@@ -92,9 +92,9 @@ int familyDevice::SetLLDP()
 
 const familyDevice::LinkMode& familyDevice::ReadLinkMode(int port)
 {
-    static const LinkMode modes[] = {{0, true, "auto"},     {10, true, "ten_fd"},   {100, true, "hun_fd"},
-                                     {10, false, "ten_hd"}, {100, false, "hun_hd"}, {1000, true, ""}};
+    static const LinkMode kModes[] = {{0, true, "auto"},     {10, true, "ten_fd"},   {100, true, "hun_fd"},
+                                      {10, false, "ten_hd"}, {100, false, "hun_hd"}, {1000, true, ""}};
     const int mode = port == PORT_WAN ? GetCfgWANPortLink() : GetCfgPCPortLink();
     NKPR_INFO(port == PORT_WAN ? "The WanLinkMode is %d\n" : "The LanLinkMode is %d\n", mode);
-    return modes[mode >= 0 && mode < static_cast<int>(std::size(modes)) ? mode : 0];
+    return kModes[mode >= 0 && mode < static_cast<int>(std::size(kModes)) ? mode : 0];
 }

@@ -20,9 +20,9 @@ namespace {
 // address, and a second VPN client with the same certificate would take the line from the first again and again.
 void EndLeftPrograms()
 {
-    static const char* const programs[] = {kDhcpv6Client, kBusyboxDhcpClient, kDhcpClient, "pppoe", "pppd",
-                                           "openvpn",     "dot1x.exe",        "lldpd"};
-    killThread(programs, std::size(programs));
+    static const char* const kPrograms[] = {kDhcpv6Client, kBusyboxDhcpClient, kDhcpClient, "pppoe", "pppd",
+                                            "openvpn",     "dot1x.exe",        "lldpd"};
+    killThread(kPrograms, std::size(kPrograms));
 }
 
 }

@@ -1,10 +1,10 @@
+// Ports, switch and network programs of one phone family, and the address services on them. Thread "netServer".
 #pragma once
 #include <memory>
 #include "Addresses/dhcpService.h"
 #include "Addresses/pppoeService.h"
 #include "Addresses/staticService.h"
 
-// Ports, switch and network programs of one phone family, and the address services on them. Thread "netServer".
 class netDeviceObject {
 public:
     virtual ~netDeviceObject() = default;

@@ -1,3 +1,4 @@
+// Files with passwords.
 #pragma once
 #include <string>
 

@@ -38,8 +38,8 @@ bool IsHost(const std::string& text)
 bool IsEverybody(const std::string& manager)
 {
     const size_t mask = manager.find('/');
-    return manager == "default" || manager == "0.0.0.0"
-           || (mask != std::string::npos && (manager[mask + 1] < '1' || manager[mask + 1] > '9'));
+    return manager == "default" || manager == "0.0.0.0" ||
+           (mask != std::string::npos && (manager[mask + 1] < '1' || manager[mask + 1] > '9'));
 }
 
 // Quotes and backslashes would join it with the word behind it.

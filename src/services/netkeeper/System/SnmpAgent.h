@@ -1,3 +1,4 @@
+// The SNMP agent.
 #pragma once
 
 // Ends the SNMP agent, and starts it again when the settings want one.

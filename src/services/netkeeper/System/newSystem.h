@@ -1,3 +1,4 @@
+// Runs other programs.
 #pragma once
 
 // Runs one program without a shell and waits for it, the PPPoE start programs excepted. The command is split at blanks

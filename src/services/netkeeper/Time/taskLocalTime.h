@@ -1,3 +1,5 @@
+// The thread "taskLocalTime": sets the clock from the time servers and keeps the offsets of local time in the shared
+// record.
 #pragma once
 #include <sys/socket.h>
 #include <sys/time.h>
@@ -7,8 +9,6 @@
 #include "etlIni.h"
 #include "etlMessage.h"
 
-// The thread "taskLocalTime": sets the clock from the time servers and keeps the offsets of local time in the shared
-// record.
 class taskLocalTime : public chThreadLocal {
 public:
     taskLocalTime();

@@ -1,35 +1,35 @@
 #include "roam.h"
 #include "AnywhereModel.h"
 
-static CAnywhereModel& model() { return *CAnywhereModel::GetInstance(); }
+static CAnywhereModel& Model() { return *CAnywhereModel::GetInstance(); }
 
-void AnyWhere_SetLineID(int line) { model().SetLineID(line); }
-int AnyWhere_GetLineID() { return model().GetLineID(); }
-void AnyWhere_SetHost(const std::string& host) { model().SetHost(host); }
-void AnyWhere_SetTemporalDirPath(const std::string& path) { model().SetTemporalDirPath(path); }
+void AnyWhere_SetLineID(int line) { Model().SetLineID(line); }
+int AnyWhere_GetLineID() { return Model().GetLineID(); }
+void AnyWhere_SetHost(const std::string& host) { Model().SetHost(host); }
+void AnyWhere_SetTemporalDirPath(const std::string& path) { Model().SetTemporalDirPath(path); }
 
-void AnyWhere_RequestAllLocationList() { model().RequestAllLocationList(); }
-void AnyWhere_RequestLocationDetail(const std::string& number) { model().RequestLocationDetail(number); }
-void AnyWhere_RequestQueryLocationExist(const std::string& number) { model().RequestQueryLocationExist(number); }
-void AnyWhere_RequestAddLocation(const SAYWLocation& location) { model().RequestAddLocation(location); }
+void AnyWhere_RequestAllLocationList() { Model().RequestAllLocationList(); }
+void AnyWhere_RequestLocationDetail(const std::string& number) { Model().RequestLocationDetail(number); }
+void AnyWhere_RequestQueryLocationExist(const std::string& number) { Model().RequestQueryLocationExist(number); }
+void AnyWhere_RequestAddLocation(const SAYWLocation& location) { Model().RequestAddLocation(location); }
 void AnyWhere_RequestModifyLocation(const std::string& key, const SAYWLocation& location)
 {
-    model().RequestModifyLocation(key, location);
+    Model().RequestModifyLocation(key, location);
 }
 void AnyWhere_RequestModifyMutilLocations(const std::vector<std::string>& keys, const SAYWLocationArray& locations)
 {
-    model().RequestModifyMutilLocations(keys, locations);
+    Model().RequestModifyMutilLocations(keys, locations);
 }
-void AnyWhere_RequestDeleteLocation(const std::string& number) { model().RequestDeleteLocation(number); }
-void AnyWhere_RequestDeleteAllLocation() { model().RequestDeleteAllLocation(); }
-void AnyWhere_CancelLatestRequest() { model().CancelLatestRequest(); }
-void AnyWhere_CancelAllRequest() { model().CancelAllRequest(); }
+void AnyWhere_RequestDeleteLocation(const std::string& number) { Model().RequestDeleteLocation(number); }
+void AnyWhere_RequestDeleteAllLocation() { Model().RequestDeleteAllLocation(); }
+void AnyWhere_CancelLatestRequest() { Model().CancelLatestRequest(); }
+void AnyWhere_CancelAllRequest() { Model().CancelAllRequest(); }
 
-void AnyWhere_GetAllLocationsQueryResultList(SAYWLocationArray& out) { model().GetAllLocationsQueryResultList(out); }
-bool AnyWhere_GetLocationDetailQueryResult(SAYWLocation& out) { return model().GetLocationDetailQueryResult(out); }
-int AnyWhere_GetCachedLocationCount() { return model().GetCachedLocationCount(); }
+void AnyWhere_GetAllLocationsQueryResultList(SAYWLocationArray& out) { Model().GetAllLocationsQueryResultList(out); }
+bool AnyWhere_GetLocationDetailQueryResult(SAYWLocation& out) { return Model().GetLocationDetailQueryResult(out); }
+int AnyWhere_GetCachedLocationCount() { return Model().GetCachedLocationCount(); }
 bool AnyWhere_GetCachedLocationInfoByNumber(const std::string& number, SAYWLocation& out)
 {
-    return model().GetCachedLocationInfoByNumber(number, out);
+    return Model().GetCachedLocationInfoByNumber(number, out);
 }
-bool AnyWhere_CheckNumberExit(const char* number) { return model().CheckNumberExit(number); }
+bool AnyWhere_CheckNumberExit(const char* number) { return Model().CheckNumberExit(number); }

@@ -5,37 +5,37 @@
 #include "ServiceManagers.h"
 #include "configParser.h"
 
-static CCLIDManager& callerId() { return *CCLIDManager::GetInstance(); }
-static CRemoteOfficeManager& remoteOffice() { return *CRemoteOfficeManager::GetInstance(); }
-static CSimultaneousRingManager& simultaneousRing() { return *CSimultaneousRingManager::GetInstance(); }
+static CCLIDManager& CallerId() { return *CCLIDManager::GetInstance(); }
+static CRemoteOfficeManager& RemoteOffice() { return *CRemoteOfficeManager::GetInstance(); }
+static CSimultaneousRingManager& SimultaneousRing() { return *CSimultaneousRingManager::GetInstance(); }
 
-bool CLID_QueryAnonymousCallState(int line) { return callerId().QueryAnonymousCallState(line); }
-bool CLID_SetAnonymousCallState(bool on, int line) { return callerId().SetAnonymousCallState(on, line); }
-bool CLID_GetAnonymousCallState(int line) { return callerId().GetAnonymousCallState(line); }
-bool CLID_QueryAnonymousCallRejectionState(int line) { return callerId().QueryAnonymousCallRejectionState(line); }
+bool CLID_QueryAnonymousCallState(int line) { return CallerId().QueryAnonymousCallState(line); }
+bool CLID_SetAnonymousCallState(bool on, int line) { return CallerId().SetAnonymousCallState(on, line); }
+bool CLID_GetAnonymousCallState(int line) { return CallerId().GetAnonymousCallState(line); }
+bool CLID_QueryAnonymousCallRejectionState(int line) { return CallerId().QueryAnonymousCallRejectionState(line); }
 bool CLID_SetAnonymousCallRejectonState(bool on, int line)
 {
-    return callerId().SetAnonymousCallRejectionState(on, line);
+    return CallerId().SetAnonymousCallRejectionState(on, line);
 }
-bool CLID_GetAnonymousCallRejectionState(int line) { return callerId().GetAnonymousCallRejectionState(line); }
-void CLID_CancelRequest() { callerId().CancelRequest(); }
+bool CLID_GetAnonymousCallRejectionState(int line) { return CallerId().GetAnonymousCallRejectionState(line); }
+void CLID_CancelRequest() { CallerId().CancelRequest(); }
 
-bool RO_QueryRemoteOffice(int line) { return remoteOffice().QueryRemoteOffice(line); }
+bool RO_QueryRemoteOffice(int line) { return RemoteOffice().QueryRemoteOffice(line); }
 bool RO_SetRemoteOffice(bool on, const char* number, int line)
 {
-    return number && remoteOffice().SetRemoteOffice(on, number, line);
+    return number && RemoteOffice().SetRemoteOffice(on, number, line);
 }
-bool RO_GetRemoteOfficeInfo(SRemoteOffice& out, int line) { return remoteOffice().GetRemoteOfficeInfo(out, line); }
-void RO_CancelRequest() { remoteOffice().CancelRequest(); }
+bool RO_GetRemoteOfficeInfo(SRemoteOffice& out, int line) { return RemoteOffice().GetRemoteOfficeInfo(out, line); }
+void RO_CancelRequest() { RemoteOffice().CancelRequest(); }
 
-bool SRP_QuerySimultaneousRing(int line) { return simultaneousRing().QuerySimultaneousRing(line); }
+bool SRP_QuerySimultaneousRing(int line) { return SimultaneousRing().QuerySimultaneousRing(line); }
 bool SRP_SetSimultaneousRing(const SSimultaneousRing& info, int line)
 {
-    return simultaneousRing().SetSimultaneousRing(info, line);
+    return SimultaneousRing().SetSimultaneousRing(info, line);
 }
 bool SRP_GetSimultaneousRingInfo(SSimultaneousRing& out, int line)
 {
-    return simultaneousRing().GetSimultaneousRingInfo(out, line);
+    return SimultaneousRing().GetSimultaneousRingInfo(out, line);
 }
 bool SRP_CheckNumberExit(const char* number)
 {
@@ -47,7 +47,7 @@ bool SRP_CheckNumberExit(const char* number)
             return true;
     return false;
 }
-void SRP_CancelRequest() { simultaneousRing().CancelRequest(); }
+void SRP_CancelRequest() { SimultaneousRing().CancelRequest(); }
 
 bool MBLT_QueryMobility(int) { return false; }
 bool MBLT_SetMobility(const SMobility&, int) { return false; }

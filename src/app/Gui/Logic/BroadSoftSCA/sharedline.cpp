@@ -1,25 +1,25 @@
 #include "sharedline.h"
 #include "SCAManager.h"
 
-static CSCAManager& manager() { return *CSCAManager::GetInstance(); }
+static CSCAManager& Manager() { return *CSCAManager::GetInstance(); }
 
-void bsSCA_Init() { manager().Init(); }
-void bsSCA_SeizeLine(CCallInfo* call, bool seize) { manager().SeizeLine(call, seize); }
-bool bsSCA_BeNeedToSeizeLine(int accountId, int index) { return manager().BeNeedToSeizeLine(accountId, index); }
-int bsSCA_GetFirstFreeIndex(int accountId) { return manager().GetFirstFreeIndex(accountId); }
-int bsSCA_GetIndexOfNewCall(int accountId) { return manager().GetIndexOfNewCall(accountId); }
+void bsSCA_Init() { Manager().Init(); }
+void bsSCA_SeizeLine(CCallInfo* call, bool seize) { Manager().SeizeLine(call, seize); }
+bool bsSCA_BeNeedToSeizeLine(int accountId, int index) { return Manager().BeNeedToSeizeLine(accountId, index); }
+int bsSCA_GetFirstFreeIndex(int accountId) { return Manager().GetFirstFreeIndex(accountId); }
+int bsSCA_GetIndexOfNewCall(int accountId) { return Manager().GetIndexOfNewCall(accountId); }
 int bsSCA_GetFirstIndexByStatus(BLF_STATUS_CODE status, int accountId)
 {
-    return manager().GetFirstIndexByStatus(status, accountId);
+    return Manager().GetFirstIndexByStatus(status, accountId);
 }
 bool bsSCA_GetLineIndexCallInfo(int accountId, int index, std::string& displayName, std::string& uri)
 {
-    return manager().GetLineIndexCallInfo(accountId, index, displayName, uri);
+    return Manager().GetLineIndexCallInfo(accountId, index, displayName, uri);
 }
 const SCA_CallIn_Info* bsSCA_GetCallInData(int accountId, int index)
 {
-    return manager().GetCallInData(accountId, index);
+    return Manager().GetCallInData(accountId, index);
 }
 CAccount* bsSCA_NewBSSCACall(CAccount* account) { return account; }
-void bsSCA_UpdateLightInfo(int accountId) { manager().UpdateLightInfo(accountId); }
-bool bsSCA_ShowSCAStatus(int accountId) { return manager().ShowSCAStatus(accountId); }
+void bsSCA_UpdateLightInfo(int accountId) { Manager().UpdateLightInfo(accountId); }
+bool bsSCA_ShowSCAStatus(int accountId) { return Manager().ShowSCAStatus(accountId); }

@@ -46,21 +46,21 @@ static void ReloadSoftKeys()
 static int ProcessConfigChangeMSG(msgObject& msg)
 {
     switch (msg.wParam) {
-    case ST_CALLWAITING:
-        CallWaiting().OnConfigChange();
-        break;
-    case ST_PROGRAMKEY:
-        ReloadSoftKeys();
-        break;
-    case ST_FEATURE_SYNC:
-        CFeatureSyncManager::GetInstance()->OnConfigChange();
-        break;
-    case ST_RING:
-        CRingFileManager::GetInstance()->OnConfigChange(msg);
-        break;
-    case ST_WALLPAPER:
-        CWallpaperManager::GetInstance()->OnConfigChange(msg);
-        break;
+        case ST_CALLWAITING:
+            CallWaiting().OnConfigChange();
+            break;
+        case ST_PROGRAMKEY:
+            ReloadSoftKeys();
+            break;
+        case ST_FEATURE_SYNC:
+            CFeatureSyncManager::GetInstance()->OnConfigChange();
+            break;
+        case ST_RING:
+            CRingFileManager::GetInstance()->OnConfigChange(msg);
+            break;
+        case ST_WALLPAPER:
+            CWallpaperManager::GetInstance()->OnConfigChange(msg);
+            break;
     }
     return 0;
 }

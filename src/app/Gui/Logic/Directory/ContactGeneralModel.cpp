@@ -37,7 +37,8 @@ int Move(CPhonebookDraft& draft, const std::list<std::string>& names, const std:
 }
 
 CContactGeneralModel::CContactGeneralModel()
-    : CPhonebook(GroupsOf(LoadList(kGroupList).document)), m_searchHelper(std::make_unique<CContactGeneralSearchHelper>())
+    : CPhonebook(GroupsOf(LoadList(kGroupList).document)),
+      m_searchHelper(std::make_unique<CContactGeneralSearchHelper>())
 {
     MyLoadGroupFromXmlFile();
     MyLoadContactFromXmlFile();

@@ -7,27 +7,27 @@
 #include "etlMsgHandler.h"
 #include "messages.h"
 
-static CFWDMng& forwarding() { return *CFWDMng::GetInstance(); }
-static CDNDMng& dnd() { return *CDNDMng::GetInstance(); }
+static CFWDMng& Forwarding() { return *CFWDMng::GetInstance(); }
+static CDNDMng& Dnd() { return *CDNDMng::GetInstance(); }
 
 static int OnAccountMessage(msgObject& msg)
 {
-    forwarding().OnAccountMessage(msg);
-    dnd().OnAccountMessage(msg);
+    Forwarding().OnAccountMessage(msg);
+    Dnd().OnAccountMessage(msg);
     return 0;
 }
 
 static int OnConfigChange(msgObject& msg)
 {
-    forwarding().OnConfigChange(msg);
-    dnd().OnConfigChange(msg);
+    Forwarding().OnConfigChange(msg);
+    Dnd().OnConfigChange(msg);
     return 0;
 }
 
 int fwd_dnd_Init()
 {
-    forwarding().Init();
-    dnd().Init();
+    Forwarding().Init();
+    Dnd().Init();
     static const CMessageHandlers messages{
         {DEFAULT_ACCOUNT_CHANGED, ACCOUNT_STATUS_CHANGED,  OnAccountMessage},
         {BROAD_MSG_CONFIG_CHANGE, BROAD_MSG_CONFIG_CHANGE, OnConfigChange},
@@ -39,57 +39,57 @@ static int AccountOf(int account) { return account == -1 ? NS_FD_EI::DefaultAcco
 
 // Forwarding
 
-int fwd_IsForwadActive() { return forwarding().IsForwardActive(); }
+int fwd_IsForwadActive() { return Forwarding().IsForwardActive(); }
 int fwd_IsCustomMode() { return configParser_GetConfigInt("ForwardMode") == 1; }
-int fwd_IsForwardOn(int account, int type) { return forwarding().IsForwardOn(AccountOf(account), type); }
+int fwd_IsForwardOn(int account, int type) { return Forwarding().IsForwardOn(AccountOf(account), type); }
 const FWDElem* fwd_GetFWDElemData(int account, ForwardType type)
 {
-    return forwarding().GetFWDElemData(AccountOf(account), type);
+    return Forwarding().GetFWDElemData(AccountOf(account), type);
 }
 
 int fwd_GetCallForwardTarget(int account, int type, std::string& target)
 {
-    return forwarding().GetCallForwardTarget(account, type, target);
+    return Forwarding().GetCallForwardTarget(account, type, target);
 }
 int fwd_ForwardIncomingCall(int account, int call, ForwardType type)
 {
-    return forwarding().ForwardIncomingCall(account, call, type);
+    return Forwarding().ForwardIncomingCall(account, call, type);
 }
-int fwd_BeAllowForwardTo(const char* number) { return forwarding().BeAllowFwdTo(number); }
+int fwd_BeAllowForwardTo(const char* number) { return Forwarding().BeAllowFwdTo(number); }
 
-int fwd_OnProgrammableKeyPress() { return forwarding().ProcessFWDKeyPress(""); }
-int fwd_OnDssKeyPress(DSSKEYINFO, const char* target) { return forwarding().ProcessFWDKeyPress(target); }
-int fwd_IsDssKeyOn(const char* target) { return forwarding().IsKeyOn(target); }
-int fwd_EnabledFWD() { return forwarding().EnabledFWD(), 1; }
-int fwd_DisabledFWD() { return forwarding().DisabledFWD(), 1; }
+int fwd_OnProgrammableKeyPress() { return Forwarding().ProcessFWDKeyPress(""); }
+int fwd_OnDssKeyPress(DSSKEYINFO, const char* target) { return Forwarding().ProcessFWDKeyPress(target); }
+int fwd_IsDssKeyOn(const char* target) { return Forwarding().IsKeyOn(target); }
+int fwd_EnabledFWD() { return Forwarding().EnabledFWD(), 1; }
+int fwd_DisabledFWD() { return Forwarding().DisabledFWD(), 1; }
 
 int fwd_SyncForwardData(int account, ForwardType type, int on, const std::string& target, int ringCount)
 {
-    return forwarding().SyncForwardData(account, type, on != 0, target, ringCount);
+    return Forwarding().SyncForwardData(account, type, on != 0, target, ringCount);
 }
-int fwd_IsForwardSync(int account, ForwardType type) { return forwarding().IsForwardSync(account, type); }
-int fwd_ResetSyncStatus(int account) { return forwarding().SetSyncStatus(account, FORWARD_ALL, false); }
+int fwd_IsForwardSync(int account, ForwardType type) { return Forwarding().IsForwardSync(account, type); }
+int fwd_ResetSyncStatus(int account) { return Forwarding().SetSyncStatus(account, FORWARD_ALL, false); }
 
-int fwd_UpdateMultiFWD(int keyIndex, const char* target) { return forwarding().UpdateMultiFWD(keyIndex, target); }
-int fwd_IsMultiFWDOn() { return forwarding().IsMultiFWDOn(); }
-int fwd_MultiFWDOn(DSSKEYINFO, const char*) { return forwarding().IsMultiFWDOn(); }
+int fwd_UpdateMultiFWD(int keyIndex, const char* target) { return Forwarding().UpdateMultiFWD(keyIndex, target); }
+int fwd_IsMultiFWDOn() { return Forwarding().IsMultiFWDOn(); }
+int fwd_MultiFWDOn(DSSKEYINFO, const char*) { return Forwarding().IsMultiFWDOn(); }
 void fwd_MultiFWDOff() {}
 
 // Do-not-disturb
 
-int dnd_IsDNDActive() { return dnd().IsDNDActive(); }
+int dnd_IsDNDActive() { return Dnd().IsDNDActive(); }
 int dnd_IsCustomMode() { return configParser_GetConfigInt("DndMode") == 1; }
-int dnd_IsDNDOn(int account) { return dnd().IsDNDOn(AccountOf(account)); }
-int dnd_On(int account) { return dnd().On(account); }
-int dnd_OnAll() { return dnd().OnAll(); }
-int dnd_Off(int account) { return dnd().Off(account, true); }
-int dnd_OffAll() { return dnd().OffAll(true); }
+int dnd_IsDNDOn(int account) { return Dnd().IsDNDOn(AccountOf(account)); }
+int dnd_On(int account) { return Dnd().On(account); }
+int dnd_OnAll() { return Dnd().OnAll(); }
+int dnd_Off(int account) { return Dnd().Off(account, true); }
+int dnd_OffAll() { return Dnd().OffAll(true); }
 
-int dnd_OnProgrammableKeyPress() { return dnd().ProcessDNDKeyPress(); }
-int dnd_OnDssKeyPress(int) { return dnd().ProcessDNDKeyPress(); }
-int dnd_EnabledDND() { return dnd().EnabledDND(), 1; }
-int dnd_DisabledDND() { return dnd().DisabledDND(), 1; }
+int dnd_OnProgrammableKeyPress() { return Dnd().ProcessDNDKeyPress(); }
+int dnd_OnDssKeyPress(int) { return Dnd().ProcessDNDKeyPress(); }
+int dnd_EnabledDND() { return Dnd().EnabledDND(), 1; }
+int dnd_DisabledDND() { return Dnd().DisabledDND(), 1; }
 
-int dnd_SyncDNDData(int account, int on) { return dnd().SyncDNDData(account, on != 0); }
-int dnd_IsDNDSync(int account) { return dnd().IsDNDSync(account); }
-int dnd_ResetSyncStatus(int account) { return dnd().SetSyncStatus(account, false); }
+int dnd_SyncDNDData(int account, int on) { return Dnd().SyncDNDData(account, on != 0); }
+int dnd_IsDNDSync(int account) { return Dnd().IsDNDSync(account); }
+int dnd_ResetSyncStatus(int account) { return Dnd().SetSyncStatus(account, false); }

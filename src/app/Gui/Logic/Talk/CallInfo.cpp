@@ -48,7 +48,8 @@ bool CCallInfo::SetRemoteInfo(const sipua_user_info_t* info)
 {
     if (!info)
         return false;
-    SipUserInfo remote{PlainText(textOf(info->user)), PlainText(textOf(info->display)), PlainText(textOf(info->server))};
+    SipUserInfo remote{PlainText(textOf(info->user)), PlainText(textOf(info->display)),
+                       PlainText(textOf(info->server))};
     const std::string realNumber = m_eCallType == CALL_TYPE_OUT ? HideIn(remote) : "";
     SipUserInfo& known = m_tRemoteInfo;
     app_log(MODULE_TALK, 6, "name[%s] [%s]\n", known.m_strNumber.c_str(), remote.m_strNumber.c_str());

@@ -94,8 +94,8 @@ public:
     void SetCallback(CTaskActionCallbackBase* callback);
     void SendResult();
 
-    // Nobody wants the result any more: what still waits for its worker does not run, a running download breaks off. For
-    // good.
+    // Nobody wants the result any more: what still waits for its worker does not run, a running download breaks off.
+    // For good.
     void Cancel();
     bool IsCancelled() const { return m_cancelled; }
 

@@ -56,7 +56,7 @@ void CTaskActionThreadManager::BreakOff(const CTaskAction* action)
 CTaskActionThreadManager::CTaskActionThreadManager()
 {
     std::vector<std::string> names(std::begin(kNames), std::end(kNames));
-    while (names.size() <= kPhonebooks.last)    // two for each of five remote phonebooks, and one for the page on screen
+    while (names.size() <= kPhonebooks.last)    // two for each of five remote phonebooks, one for the page on screen
         names.push_back("Phonebook_" + std::to_string(names.size() - kPhonebooks.first + 1));
     for (const std::string& name : names) {
         m_threads.push_back(std::make_unique<CTaskActionThread>(name.c_str()));

@@ -1,15 +1,15 @@
 #include "guestlogin.h"
 #include "HotDesking.h"
 
-static CHotDesking& hotDesking() { return *CHotDesking::GetInstance(); }
+static CHotDesking& Guests() { return *CHotDesking::GetInstance(); }
 
-int hotDesking_Init() { return hotDesking().Init(); }
-int hotDesking_IsLogonWizard() { return hotDesking().IsLogonWizard(); }
-bool hotDesking_AsksPassword() { return hotDesking().AsksPassword(); }
+int hotDesking_Init() { return Guests().Init(); }
+int hotDesking_IsLogonWizard() { return Guests().IsLogonWizard(); }
+bool hotDesking_AsksPassword() { return Guests().AsksPassword(); }
 void hotDesking_Enter(const char* text, int)
 {
     if (!text)
-        hotDesking().StartLocalHotDesking();
+        Guests().StartLocalHotDesking();
 }
-void HotDesk_ClearAccount() { hotDesking().ProcessLocalHotDesking(); }
-void HotDesk_Save(const HotDeskBaseData& data) { hotDesking().SetHotDesk(data); }
+void HotDesk_ClearAccount() { Guests().ProcessLocalHotDesking(); }
+void HotDesk_Save(const HotDeskBaseData& data) { Guests().SetHotDesk(data); }

@@ -80,8 +80,10 @@ bool CDlgZeroNetwork_VLAN::IsInputDataValid(InputDataErrorInfo& info)
     };
     return Check(isNumber(m_editVID), "VID nubmer is invalid!", m_editVID, info) &&
            Check(isNumber(m_editPriority), "Priority is invalid!", m_editPriority, info) &&
-           Check(configParser_Allows("VlanWanVid", GetText(m_editVID)), "VID number should be 1-4094!", m_editVID, info) &&
-           Check(configParser_Allows("VlanWanPriority", GetText(m_editPriority)), "Priority should be 0-7!", m_editPriority, info);
+           Check(configParser_Allows("VlanWanVid", GetText(m_editVID)), "VID number should be 1-4094!", m_editVID,
+                 info) &&
+           Check(configParser_Allows("VlanWanPriority", GetText(m_editPriority)), "Priority should be 0-7!",
+                 m_editPriority, info);
 }
 
 bool CDlgZeroNetwork_VLAN::SavePageData()

@@ -45,7 +45,9 @@ QString CBaseLabel::WithBreaks() const { return breakLongWords(m_content, fontMe
 int CBaseLabel::GetTextHeight(const QString& text) const
 {
     const int flags = int(alignment()) | (wordWrap() ? Qt::TextWordWrap : 0);
-    return QFontMetrics(font()).boundingRect(QRect(0, 0, TextWidth(), wordWrap() ? 25 : kRowHeight), flags, text).height();
+    return QFontMetrics(font())
+        .boundingRect(QRect(0, 0, TextWidth(), wordWrap() ? 25 : kRowHeight), flags, text)
+        .height();
 }
 
 int CBaseLabel::GetAutoResizeHeight()

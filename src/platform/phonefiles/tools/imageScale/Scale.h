@@ -1,3 +1,4 @@
+// Scales a picture.
 #pragma once
 #include <QString>
 

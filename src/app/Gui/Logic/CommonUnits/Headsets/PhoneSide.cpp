@@ -39,7 +39,7 @@ static void ShowBluetooth(bool on)
 static void HeadsetConnected(bool)
 {
     CommonUnits_AddStatus(STATUS_BLUETOOTH_HEADSET, "");
-    if (talkLogic_SessionExist(false) && voice_IsBluetoothMode()) {     // opens the voice channel again, on this headset
+    if (talkLogic_SessionExist(false) && voice_IsBluetoothMode()) {    // opens the voice channel again, on this headset
         voice_SwitchChannel(CHANNEL_HANDSET);
         voice_SwitchChannel(CHANNEL_HEADSET);
     }

@@ -112,7 +112,8 @@ TEST_F(Headset, Has_a_button_that_answers_what_rings_and_ends_a_talk)
     for (const bool rings : {true, false}) {
         g_calls = {true, rings};
         standin_bt_event(BT_PF_HS_ANSWER_REQUEST, kBen);
-        EXPECT_TRUE(GuiThread::Until([=] { return g_key == uintptr_t(rings ? PHONE_KEY_EHS_OPEN : PHONE_KEY_EHS_CLOSE); }));
+        EXPECT_TRUE(
+            GuiThread::Until([=] { return g_key == uintptr_t(rings ? PHONE_KEY_EHS_OPEN : PHONE_KEY_EHS_CLOSE); }));
     }
     g_calls = {};
 }
@@ -121,7 +122,8 @@ TEST_F(Headset, Takes_over_a_talk_and_leaves_a_phone_at_rest_alone)
 {
     static int connected;
     connected = 0;
-    const CMessageHandlers notices{{BT_MSG_HEADSET, BT_MSG_HEADSET, [](msgObject& msg) { return connected += msg.wParam, 0; }}};
+    const CMessageHandlers notices{
+        {BT_MSG_HEADSET, BT_MSG_HEADSET, [](msgObject& msg) { return connected += msg.wParam, 0; }}};
     for (const bool talks : {false, true}) {
         g_calls = {talks, false};
         g_channels.clear();

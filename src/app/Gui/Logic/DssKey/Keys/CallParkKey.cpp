@@ -76,8 +76,8 @@ bool CDssKeyCallPark::IsBusy() const
     return GetRemoteStatus() == CN_BLF_STATUS_RINGING || GetRemoteStatus() == CN_BLF_STATUS_TALKING;
 }
 
-// Two accounts may be the same one of the server, or at least park where it parks: without names of their own they count
-// as one, so that a key also parks the callers of the other.
+// Two accounts may be the same one of the server, or at least park where it parks: without names of their own they
+// count as one, so that a key also parks the callers of the other.
 bool CDssKeyCallPark::IsOnLineOf(const CCallInfo& call) const
 {
     if (GetRealAccount() == -1 || GetRealAccount() == call.GetAccountID())

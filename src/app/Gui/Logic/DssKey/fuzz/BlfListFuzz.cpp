@@ -6,7 +6,7 @@
 // Single bytes stand for what a fuzzer would need long to find.
 static std::string Expand(const uint8_t* data, size_t size)
 {
-    static const char* const marks[] = {
+    static const char* const kMarks[] = {
         "application/rlmi+xml", "application/dialog-info+xml", "<?xml version='1.0'?>", "<list fullState='true'>",
         "</list>", "<resource uri='sip:", "@h'>", "</resource>", "<name>", "</name>", "<dialog-info entity='sip:",
         "</dialog-info>", "<dialog direction='", "'>", "</dialog>", "<state>", "confirmed", "early", "</state>",
@@ -15,8 +15,8 @@ static std::string Expand(const uint8_t* data, size_t size)
     std::string text;
     for (size_t i = 0; i < size; ++i) {
         const size_t mark = data[i] - 128u;
-        if (mark < std::size(marks))
-            text += marks[mark];
+        if (mark < std::size(kMarks))
+            text += kMarks[mark];
         else
             text += static_cast<char>(data[i]);
     }

@@ -98,8 +98,8 @@ TEST_F(Messages, Stay_when_the_web_pages_send_one_meanwhile)
     std::stringstream file;
     file << std::ifstream(kFile).rdbuf();
     std::string text = file.str();
-    text.insert(text.find("</root_message>"), "<item from_user_name=\"" + Account()->GetUserName() + "\" from_server=\"" +
-                                                  Account()->GetServerName() +
+    text.insert(text.find("</root_message>"), "<item from_user_name=\"" + Account()->GetUserName() +
+                                                  "\" from_server=\"" + Account()->GetServerName() +
                                                   "\" text=\"sent\" status_type=\"2\" group_type=\"3\" time=\"1\"/>");
     std::ofstream(kFile) << text;
     GuiThread::Hear(PHONE_MSG_SMS_RESULT, 0, 0);                // the server is faster than the web page

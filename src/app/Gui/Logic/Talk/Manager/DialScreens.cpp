@@ -24,7 +24,8 @@ CAccount* CTalklogicManager::AccountOf(const CDssKeyBindSession& key)
 }
 
 // The dial screen, also without a line: it may be an emergency. False: nobody can be called without the network.
-bool CTalklogicManager::StartDialing(CSingleSession* session, ROUTINE_STATE state, const RoutineData& data, bool needsNetwork)
+bool CTalklogicManager::StartDialing(CSingleSession* session, ROUTINE_STATE state, const RoutineData& data,
+                                     bool needsNetwork)
 {
     const bool starts = !needsNetwork || IsNetworkAvailable();
     if (starts)

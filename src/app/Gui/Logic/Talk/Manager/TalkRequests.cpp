@@ -87,7 +87,8 @@ bool CTalklogicManager::OfferKey(CDssKey* key)
 bool CTalklogicManager::MayAct(const CDssKeyBindSession* key) const
 {
     const CBaseSession* own = Keys().GetSessionByDsskey(key);
-    if (key->GetDsskeyType() == DSSKEY_PAGING && own != Sessions().GetFocusedSession() && Sessions().BeHavePageOutCall())
+    if (key->GetDsskeyType() == DSSKEY_PAGING && own != Sessions().GetFocusedSession() &&
+        Sessions().BeHavePageOutCall())
         return false;
     return own || key->GetDsskeyType() == DSSKEY_LINE || Sessions().IsAllowCreateNewCall();
 }

@@ -231,8 +231,8 @@ void CTalklogicManager::StopAutoRedial()
     m_autoRedial->StopAutoRedial(true);
 }
 
-// The media engine and the SIP client may end at any time. A new engine gets its channel from the voice library, and its
-// talks from here. A new client knows nothing of the calls, and may give their ids to others.
+// The media engine and the SIP client may end at any time. A new engine gets its channel from the voice library, and
+// its talks from here. A new client knows nothing of the calls, and may give their ids to others.
 
 void CTalklogicManager::WatchProcesses()
 {

@@ -73,7 +73,8 @@ void CRingingRoutine::GetIncomingCallRing(const sipua_ext_user_info_t* caller)
 
 std::string CRingingRoutine::GetRingFromSIPInfo(const sipua_ext_user_info_t& caller)
 {
-    const std::string ignored = configParser_GetAccountConfigName("AccountDisableAlertInfoURL", m_pCallInfo->GetAccountID());
+    const std::string ignored =
+        configParser_GetAccountConfigName("AccountDisableAlertInfoURL", m_pCallInfo->GetAccountID());
     if (textOf(caller.urlKind) == "Alert-Info" && configParser_GetConfigInt(ignored) == 0)
         DownloadRing(caller);
     const std::string info = textOf(caller.ringInfo);

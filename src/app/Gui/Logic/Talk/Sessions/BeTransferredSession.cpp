@@ -161,7 +161,7 @@ bool CBeTransferredSession::HoldSession(bool hold, HOLD_TYPE type, bool)
         Core().Sessions().HoldAllSession(this);
     if (m_talkSession)
         m_talkSession->HoldSession(hold, type, true);
-    if (m_ringbackSession && m_ringbackSession->IsTalkSession()) {          // answered, and the old call has not ended yet
+    if (m_ringbackSession && m_ringbackSession->IsTalkSession()) {    // answered, and the old call has not ended yet
         m_ringbackSession->HoldSession(hold, type, true);
     } else if (m_ringbackSession) {
         CCallInfo* const info = m_ringbackSession->GetCallInfo();

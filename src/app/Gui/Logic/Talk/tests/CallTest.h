@@ -16,7 +16,8 @@ class CDssKey;
 class CallTest : public testing::Test {
 public:
     // What the SIP client, the media engine and others were told since the last call, as far as it begins with one of
-    // the kinds: "sip", "voice", "tone", "ring", "channel", "screen", "url", "lamp", "log", "key", "listen", "page", "news",
+    // the kinds: "sip", "voice", "tone", "ring", "channel", "screen", "url", "lamp", "log", "key", "listen", "page",
+    // "news",
     // "headset" (its radio link follows the talk).
     // None: all.
     using List = std::vector<std::string>;
@@ -26,7 +27,7 @@ public:
     struct Neighbours {
         bool blacklisted = false;               // each caller
         bool doNotDisturb = false, serverRefuses = false;       // serverRefuses: for the phone
-        int forward = 0;                        // the ForwardType that is on: to "3-00", without an answer after two rings
+        int forward = 0;                     // the ForwardType that is on: to "3-00", without an answer after two rings
         std::string contactRing{};
         std::vector<std::shared_ptr<CDssKey>> keys{};
         std::map<std::string, std::string> parties{};           // numbers that keys call, and the keys' labels

@@ -81,9 +81,9 @@ protected:
         setText(party.answerInfo, OneOf(std::vector<std::string>{"", "0", "3;force"}));
         const int callId = AnyCall(), newId = 1000 + Any(100000);
         switch (Any(4)) {
-        case 0: return Receive(PHONE_MSG_CALL_BE_TRANSFERED, callId, newId, party);
-        case 1: return Receive(PHONE_MSG_CALL_REPLACED, callId, callId, party);
-        default: return Receive(PHONE_MSG_CALL_INCOME, newId, Any(2), party);
+            case 0: return Receive(PHONE_MSG_CALL_BE_TRANSFERED, callId, newId, party);
+            case 1: return Receive(PHONE_MSG_CALL_REPLACED, callId, callId, party);
+            default: return Receive(PHONE_MSG_CALL_INCOME, newId, Any(2), party);
         }
     }
     void User()
@@ -133,14 +133,14 @@ protected:
     void Others()
     {
         switch (Any(6)) {
-        case 0: core.EnterCallOut("200", "", Any(3) - 1, Any(2), nullptr); break;
-        case 1: core.EnterDialUI("", Any(3) - 1, CALLOUT_NORMAL); break;
-        case 2: core.EnterPredialUI('1', -1); break;
-        case 3: core.Paging().CallPageOut("All", "224.1.1.2:5000", nullptr); break;
-        case 4: {
-            msgObject msg(CALLPARK_NOTIFY, 0, Any(2), 3, "12");
-            core.ProcessCallParkNotifyMsg(msg);
-            break;
+            case 0: core.EnterCallOut("200", "", Any(3) - 1, Any(2), nullptr); break;
+            case 1: core.EnterDialUI("", Any(3) - 1, CALLOUT_NORMAL); break;
+            case 2: core.EnterPredialUI('1', -1); break;
+            case 3: core.Paging().CallPageOut("All", "224.1.1.2:5000", nullptr); break;
+            case 4: {
+                msgObject msg(CALLPARK_NOTIFY, 0, Any(2), 3, "12");
+                core.ProcessCallParkNotifyMsg(msg);
+                break;
         }
         default: neighbours.network = Any(10) > 0;
         }
