@@ -1,9 +1,8 @@
 #include <cstring>
+#include "RemotePhonebooks.h"
 #include "StoredList.h"
 #include "WebPage.h"
 #include "XmlFile.h"
-
-constexpr int kPhonebooks = 5;
 
 class ContactsRemoteServlet final : public WebPage {
 public:
@@ -29,13 +28,14 @@ static std::string Field(int phonebook, const char* what)
     return "RemotePhoneBook" + std::to_string(phonebook) + what;
 }
 
-static constexpr struct { const char *attribute, *field; } kTexts[] = {{"name", "Name"}, {"url", "URL"}};
+static constexpr struct { const char *attribute, *field; } kTexts[] = {
+    {kRemoteBookName, "Name"}, {kRemoteBookUrl, "URL"}};
 
 bool ContactsRemoteServlet::FillPage(HttpRequest*, TMPL_varlist* list)
 {
     const LoadedList phonebooks = LoadList(kRemoteBookList);
     pugi::xml_node item = phonebooks.entries.child("item");
-    for (int phonebook = 0; phonebook < kPhonebooks; ++phonebook, item = item.next_sibling("item"))
+    for (int phonebook = 0; phonebook < kRemoteBooks; ++phonebook, item = item.next_sibling("item"))
         for (const auto& text : kTexts)
             SetVariables(list, {{Field(phonebook, text.field).c_str(), item.attribute(text.attribute).value()}});
     return true;
@@ -48,7 +48,7 @@ void ContactsRemoteServlet::StoreMore(HttpRequest* request)
     LoadedList phonebooks = LoadList(kRemoteBookList);
     bool changed = false;
     pugi::xml_node item = phonebooks.entries.child("item");
-    for (int phonebook = 0; phonebook < kPhonebooks; ++phonebook, item = item.next_sibling("item")) {
+    for (int phonebook = 0; phonebook < kRemoteBooks; ++phonebook, item = item.next_sibling("item")) {
         if (!item)                              // the file has fewer
             item = phonebooks.entries.append_child("item");
         if (!request->getParameter(Field(phonebook, "Name").c_str()) ||

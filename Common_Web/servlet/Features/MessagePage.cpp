@@ -2,6 +2,7 @@
 #include "PageAccounts.h"
 #include "PageTools.h"
 #include "StoredList.h"
+#include "TextMessages.h"
 #include "WebPage.h"
 #include "XmlFile.h"
 #include "configParser.h"
@@ -41,24 +42,14 @@ struct TextMessage {
     std::string server, text, toUser, toServer;
 };
 
-// Among the sent ones of the phone, which has saved its list before and reads it again afterwards.
-static bool AddToSent(const TextMessage& message)
+// To the outbox of the phone, which has saved its list before and reads it again afterwards.
+static bool ToOutbox(const TextMessage& message)
 {
     LoadedList list = LoadList(kMessageList);
-    pugi::xml_node item = list.entries.append_child("item");
-    const std::pair<const char*, std::string> attributes[] = {
-        {"from_name", AccountText("AccountDisplayName", message.account)},
-        {"from_user_name", AccountText("AccountUserName", message.account)},
-        {"from_server", message.server},
-        {"text", message.text},
-        {"to_name", message.toUser},
-        {"to_user_name", message.toUser},
-        {"to_server", message.toServer},
-        {"status_type", "2"},
-        {"group_type", "3"},
-        {"time", std::to_string(netGetLocalTime())}};
-    for (const auto& [name, value] : attributes)
-        item.append_attribute(name) = value.c_str();
+    AppendMessage(list.entries,
+                  {AccountText("AccountDisplayName", message.account), AccountText("AccountUserName", message.account),
+                   message.server, message.toUser, message.toUser, message.toServer, message.text,
+                   int(netGetLocalTime()), BOX_OUTBOX, MESSAGE_READ});
     return SaveXmlFile(list.document, kMessageList.path);
 }
 
@@ -79,7 +70,7 @@ int FeaturesSMSServlet::send(HttpRequest* request, HttpResponse* response)
     message.toServer = parts.size() == 2 ? parts.back() : message.server;
     const std::string address = "sip:" + message.toUser + "@" + message.toServer, data = message.text + address;
     const unsigned client = msgGetThreadByName(("app_sipClient" + std::to_string(message.account)).c_str());
-    if (!AddToSent(message) || !msgPostMsgToThreadEx(client, SIP_REQ_TEXT_MESSAGE, message.text.size(), address.size(),
+    if (!ToOutbox(message) || !msgPostMsgToThreadEx(client, SIP_REQ_TEXT_MESSAGE, message.text.size(), address.size(),
                                                      int(data.size()) + 1, data.c_str())) {
         log_log(MODULE_WEB, 3, "Send_Message_Failed\n");
         SetNoticePage(response, false, GetName(), "Error:The message was not sent!");

@@ -4,6 +4,7 @@
 #include "PageAccounts.h"
 #include "PageTools.h"
 #include "PhoneNotices.h"
+#include "RemotePhonebooks.h"
 #include "StoredList.h"
 #include "WholeFile.h"
 #include "configParser.h"
@@ -192,7 +193,7 @@ bool DssKey_Model_Base::GetXMLGroupList(VNList<KeyValue>* list)
     const LoadedList phonebooks = LoadList(kRemoteBookList);
     std::vector<std::string> names;
     for (const pugi::xml_node& phonebook : phonebooks.entries.children("item"))
-        if (const std::string name = phonebook.attribute("name").value(); !name.empty())
+        if (const std::string name = phonebook.attribute(kRemoteBookName).value(); !name.empty())
             names.push_back(name);
     return Append(list, names.empty() ? std::vector<std::string>{"N/A"} : names);
 }

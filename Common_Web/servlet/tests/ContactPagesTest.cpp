@@ -184,7 +184,9 @@ TEST(ContactsPage, Says_what_comes_of_a_call)
     Phone phone;
     Browser browser;
     const struct { const char *trusted, *asksFirst, *answer; } kCalls[] = {
-        {"", "0", "call failed"}, {"127.0.0.1", "1", "The phone asks its user first."}, {"127.0.0.1", "0", "call success"}};
+        {"", "0", "call failed"},
+        {"127.0.0.1", "1", "The phone asks its user first."},
+        {"127.0.0.1", "0", "call success"}};
     for (const auto& [trusted, asksFirst, answer] : kCalls) {
         configParser_SetConfigString("AURILimitIP", trusted);
         configParser_SetConfigString("AURIShowMsgBoxEnable", asksFirst);

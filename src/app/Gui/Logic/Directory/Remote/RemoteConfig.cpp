@@ -3,6 +3,7 @@
 #include <algorithm>
 #include "CommonAPI.h"
 #include "DeviceLib.h"
+#include "RemotePhonebooks.h"
 #include "StatusController.h"
 #include "StoredList.h"
 #include "XmlFile.h"
@@ -11,7 +12,6 @@
 
 namespace NS_DIRECTORY {
 
-constexpr size_t kPlaces = 5;
 constexpr char kSearchPage[] = "search.php";
 
 bool CRemoteConfig::MyCreateConfigure(const std::string& path) const
@@ -22,8 +22,8 @@ bool CRemoteConfig::MyCreateConfigure(const std::string& path) const
 static CRemoteConfig::RemoteConfigItem ItemOf(pugi::xml_node node)
 {
     CRemoteConfig::RemoteConfigItem item;
-    item.name = node.attribute("name").value();
-    item.url = node.attribute("url").value();
+    item.name = node.attribute(kRemoteBookName).value();
+    item.url = node.attribute(kRemoteBookUrl).value();
     const size_t search = item.url.find(kSearchPage);
     if (search == std::string::npos)
         return item;
@@ -38,7 +38,7 @@ bool CRemoteConfig::MyPreLoadConfigure(const std::string& path) const
     return pathFileExist(path.c_str()) || MyCreateConfigure(path);
 }
 
-void CRemoteConfig::MyClearConfigVector() { m_items.assign(kPlaces, RemoteConfigItem()); }
+void CRemoteConfig::MyClearConfigVector() { m_items.assign(kRemoteBooks, RemoteConfigItem()); }
 
 bool CRemoteConfig::MyLoadDataFromConfigXml(const std::string& fileName)
 {
@@ -50,9 +50,9 @@ bool CRemoteConfig::MyLoadDataFromConfigXml(const std::string& fileName)
     }
     const LoadedList list = LoadList(ListAt(kRemoteBookList, path));
     m_displayName = list.entries.attribute("display_name").value();
-    size_t place = 0;
+    int place = 0;
     for (const pugi::xml_node& node : list.entries.children("item"))
-        if (place < kPlaces)
+        if (place < kRemoteBooks)
             m_items[place++] = ItemOf(node);
     return true;
 }

@@ -22,16 +22,6 @@ using ItemData = CTextMessageModel::ItemData;
 
 static constexpr int kMostInABox = 50;
 
-static constexpr struct { std::string ItemData::*field; const char* name; } kTexts[] = {
-    {&ItemData::fromName, "from_name"}, {&ItemData::fromUserName, "from_user_name"},
-    {&ItemData::fromServer, "from_server"},
-    {&ItemData::toName, "to_name"}, {&ItemData::toUserName, "to_user_name"}, {&ItemData::toServer, "to_server"},
-    {&ItemData::text, "text"},
-};
-static constexpr struct { int ItemData::*field; const char* name; } kNumbers[] = {
-    {&ItemData::time, "time"}, {&ItemData::box, "group_type"}, {&ItemData::status, "status_type"},
-};
-
 static bool IsValid(int box, int status)
 {
     return box >= BOX_INBOX && box <= BOX_SENT && (status == MESSAGE_UNREAD || status == MESSAGE_READ);
@@ -392,13 +382,8 @@ bool CTextMessageModel::MySaveConfigFile()
     app_log(MODULE_SETTINGS, 6, "Text message: save xml begin.\n");
     pugi::xml_document document = NewXmlFile();
     pugi::xml_node root = document.append_child("root_message");
-    for (const ItemData& item : m_items) {
-        pugi::xml_node node = root.append_child("item");
-        for (const auto& text : kTexts)
-            node.append_attribute(text.name) = (item.*text.field).c_str();
-        for (const auto& number : kNumbers)
-            node.append_attribute(number.name) = item.*number.field;
-    }
+    for (const ItemData& item : m_items)
+        AppendMessage(root, item);
     const bool saved = SaveXmlFile(document, kMessageList.path);
     if (saved)
         MySetDirty(false);
@@ -434,11 +419,7 @@ bool CTextMessageModel::ReloadConfigFile()
     std::list<ItemData> known = std::exchange(m_items, {});
     bool hasNews = false;
     for (const pugi::xml_node& node : list.entries.children()) {
-        ItemData item;
-        for (const auto& text : kTexts)
-            item.*text.field = node.attribute(text.name).value();
-        for (const auto& number : kNumbers)
-            item.*number.field = node.attribute(number.name).as_int();
+        ItemData item{ReadMessage(node)};
         if (!IsValid(item.box, item.status))
             continue;
         const auto old = std::find_if(known.begin(), known.end(),

@@ -1,0 +1,19 @@
+// The list of text messages, which the phone and its web pages write: "kMessageList" of StoredList.h.
+#pragma once
+#include <string>
+#include <pugixml.hpp>
+
+enum TEXT_MESSAGE_BOX : int { BOX_NONE = 0, BOX_INBOX = 1, BOX_DRAFT = 2, BOX_OUTBOX = 3, BOX_SENT = 4 };
+enum StatusType : int { MESSAGE_UNREAD = 1, MESSAGE_READ = 2 };         // only messages in the inbox count as unread
+
+struct StoredMessage {
+    std::string fromName, fromUserName, fromServer;
+    std::string toName, toUserName, toServer;   // toUserName of the inbox: the account
+    std::string text;
+    int time = 0;                               // as netGetLocalTime
+    int box = BOX_NONE;
+    int status = 0;
+};
+
+StoredMessage ReadMessage(const pugi::xml_node& item);
+void AppendMessage(pugi::xml_node list, const StoredMessage& message);
