@@ -28,10 +28,10 @@ static std::optional<int> GetIntValue(const std::string& text, const std::string
     return number;
 }
 
-// Whole rings; what is no time of 1 to 120 s stays as it is.
+// Whole rings; a time below 0 stays one, and is refused.
 static int RingsOf(int seconds)
 {
-    return seconds >= 1 && seconds <= 120 ? (seconds + kRingSeconds - 1) / kRingSeconds : seconds;
+    return seconds > 0 ? (seconds + kRingSeconds - 1) / kRingSeconds : seconds;
 }
 
 int fwd_SetPhoneCfg(const char* given)
