@@ -95,6 +95,7 @@ struct KeyRow {
     const char* label = nullptr;                // null: the type
 };
 
+// Who chooses and orders the keys himself is offered those that the layouts in phonefiles/phone/factory/softkey name.
 static const KeyRow kKeys[] = {
     {"CDlgDialingUI", "Send", TALK_ACTION_SEND, SOFTKEY_GOOD,
      Dials<DIAL_TYPE_NORMAL, DIAL_TYPE_PREDIAL, DIAL_TYPE_CONFERENCE>},
