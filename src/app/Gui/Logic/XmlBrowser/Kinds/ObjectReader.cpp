@@ -7,12 +7,14 @@
 
 namespace NS_XB {
 
-std::string ReadAttribute(const pugi::xml_node& node, const char* name) { return node.attribute(name).value(); }
-std::string ReadText(const pugi::xml_node& node)
+static std::string Trimmed(const char* text) { return CommonAPI_TrimWhitespaceFromString(text, TRIM_BOTH); }
+
+std::string ReadAttribute(const pugi::xml_node& node, const char* name)
 {
-    return CommonAPI_TrimWhitespaceFromString(node.text().get(), TRIM_BOTH);
+    return Trimmed(node.attribute(name).value());
 }
 
+std::string ReadText(const pugi::xml_node& node) { return Trimmed(node.text().get()); }
 std::string ReadChild(const pugi::xml_node& node, const char* name) { return ReadText(node.child(name)); }
 
 bool ReadSwitch(const pugi::xml_node& node, const char* name, bool fallback)

@@ -252,6 +252,13 @@ TEST_F(XmlBrowser, Commands_wait_for_the_beep)
     EXPECT_THAT(g_asked, ElementsAre("call 2 on -1", "call 1 on -1"));
 }
 
+TEST_F(XmlBrowser, Commands_may_be_indented)
+{
+    Push("<XExecute Beep='no'>\n <ExecuteItem URI='\n  Dial:3\n '/>\n</XExecute>");
+    EXPECT_TRUE(GuiThread::Until([] { return !g_asked.empty(); }));
+    EXPECT_THAT(g_asked, ElementsAre("call 3 on -1"));
+}
+
 TEST_F(XmlBrowser, A_notify_is_refused_unless_it_is_allowed)
 {
     const std::string xml = "<XExecute><ExecuteItem URI='Dial:5'/></XExecute>";
