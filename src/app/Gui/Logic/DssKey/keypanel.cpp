@@ -15,13 +15,20 @@
 #include "trace.h"
 
 static CDssKeyManager& Keys() { return *GetDsskeyManagerInstance(); }
-static bool AreKeysUnlocked() { return keyGuard_IsEnableModuld(1, nullptr); }
 
-static bool MayPress()                          // else it tells why not
+// While the phone is locked, the key of a line still answers its call, and goes back to it.
+static bool IsUnlocked(DSSKEYINFO key)
 {
-    if (!AreKeysUnlocked())
+    const auto* line = dynamic_cast<const CDssKeyLine*>(Keys().GetDsskeyAction(key));
+    return keyGuard_IsEnableModuld(1, nullptr) || (line && line->IsBound());
+}
+
+static bool MayPress(DSSKEYINFO key)            // else it tells why not
+{
+    const bool may = IsUnlocked(key);
+    if (!may)
         talkUI_Tell("The phone is locked");     // a box would take the keys of an emergency call
-    return AreKeysUnlocked();
+    return may;
 }
 
 // Messages
@@ -108,7 +115,7 @@ void dsskey_Init()
 
 // Presses
 
-bool dsskey_OnDssKeyClick(DSSKEYINFO key) { return MayPress() && Keys().OnDsskeyClick(key); }
+bool dsskey_OnDssKeyClick(DSSKEYINFO key) { return MayPress(key) && Keys().OnDsskeyClick(key); }
 
 bool dsskey_OnDssKeyLongClick(DSSKEYINFO key)
 {
@@ -131,7 +138,7 @@ bool dsskey_IsEXPKey(int key)
 
 bool dsskey_OnEXPKeyPress(DSSKEYINFO key)
 {
-    if (!MayPress())
+    if (!MayPress(key))
         return false;
     GetEXPHelperInstance()->On_EXPKeyPress(key);
     return true;
@@ -139,7 +146,7 @@ bool dsskey_OnEXPKeyPress(DSSKEYINFO key)
 
 bool dsskey_OnEXPKeyRelease(DSSKEYINFO key)
 {
-    if (!AreKeysUnlocked())
+    if (!IsUnlocked(key))
         return false;
     GetEXPHelperInstance()->On_EXPKeyRelease(key);
     return true;

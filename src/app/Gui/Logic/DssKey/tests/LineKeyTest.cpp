@@ -2,8 +2,19 @@
 #include "CallInfo.h"
 #include "DssKeyLine.h"
 #include "DsskeyBindManager.h"
+#include "KeyGuard.h"
 #include "KeyTest.h"
 #include "SessionManager.h"
+#include "TalkUI.h"
+#include "callcore.h"
+#include "keypanel.h"
+
+static bool g_locked = false;
+static std::vector<const CDssKey*> g_offered;   // to the calls
+
+bool keyGuard_IsEnableModuld(int, void*) { return !g_locked; }
+void talkUI_Tell(const std::string&) {}
+bool talkLogic_OfferKey(CDssKey* key) { return g_offered.push_back(key), true; }
 
 TEST_F(KeyTest, A_line_key_for_any_line_stands_for_the_first_that_works)
 {
@@ -67,5 +78,21 @@ TEST_F(KeyTest, A_call_whose_key_goes_takes_one_that_can_be_seen)
     keys.OnConfigChange(changed);
     EXPECT_EQ(binds.GetDsskeyBySession(call, true), Key(0));
     EXPECT_EQ(keys.GetUnboundLineDsskey(account), nullptr) << "the copies are behind the first key";
+    call->MakeRoom();
+}
+
+TEST_F(KeyTest, While_the_phone_is_locked_only_the_line_key_of_a_call_acts)
+{
+    WriteKeys("linekey.xml", {"15|0", "15|1", "13|0|555"});
+    CDssKeyManager& phone = *GetDsskeyManagerInstance();
+    phone.InitModuleKeys();
+    auto* line = dynamic_cast<CDssKeyLine*>(phone.GetDsskeyInfoByKeyIndex(0));
+    CSingleSession* call = CSessionManager::GetInstance()->NewSession();
+    CDsskeyBindManager::GetInstance()->AddBinder(call, line, true);
+    inCall = g_locked = true;
+    for (const int key : {0, 1, 2})
+        EXPECT_EQ(dsskey_OnDssKeyClick(DSSKEYINFO(DMT_LINEKEY_MODULE, key, -1)), key == 0) << key;
+    EXPECT_THAT(g_offered, testing::ElementsAre(line));
+    g_locked = false;
     call->MakeRoom();
 }
