@@ -17,6 +17,7 @@ template <DIAL_TYPE... types> static bool Dials(const DataLogic2UI& data)
     return dial && ((dial->eDialType == types) || ...);
 }
 constexpr auto DialsACall = Dials<DIAL_TYPE_NORMAL, DIAL_TYPE_PREDIAL>;
+constexpr auto MaySend = Dials<DIAL_TYPE_NORMAL, DIAL_TYPE_PREDIAL, DIAL_TYPE_CONFERENCE>;
 
 template <auto flag> struct OwnerOf;
 template <class Owner, bool Owner::*flag> struct OwnerOf<flag> { using Record = Owner; };
@@ -33,6 +34,12 @@ static bool CallRings(const DataLogic2UI&)
     std::string caller;
     return talkLogic_GetIncomingCallNum(caller);
 }
+
+static bool RingsBeforeNumber(const DataLogic2UI& data)         // nothing is typed yet that could be sent
+{
+    return MaySend(data) && data.pData.As<DataDial>()->strNumber.empty() && CallRings(data);
+}
+static bool RingsBesideNumber(const DataLogic2UI& data) { return CallRings(data) && !RingsBeforeNumber(data); }
 
 static bool IsOnHold(const DataLogic2UI& data)
 {
@@ -97,14 +104,14 @@ struct KeyRow {
 
 // Who chooses and orders the keys himself is offered those that the layouts in phonefiles/phone/factory/softkey name.
 static const KeyRow kKeys[] = {
-    {"CDlgDialingUI", "Send", TALK_ACTION_SEND, SOFTKEY_GOOD,
-     Dials<DIAL_TYPE_NORMAL, DIAL_TYPE_PREDIAL, DIAL_TYPE_CONFERENCE>},
+    {"CDlgDialingUI", "Answer", TALK_ACTION_ANSWER, SOFTKEY_GOOD, RingsBeforeNumber},
+    {"CDlgDialingUI", "Send", TALK_ACTION_SEND, SOFTKEY_GOOD, MaySend},
     {"CDlgDialingUI", "Forward", TALK_ACTION_SEND, SOFTKEY_GOOD, Dials<DIAL_TYPE_FORWARD>},
     {"CDlgDialingUI", "Pickup", TALK_ACTION_SEND, SOFTKEY_GOOD, Dials<DIAL_TYPE_DPICKUP>},
     {"CDlgDialingUI", "Park", TALK_ACTION_SEND, SOFTKEY_GOOD, Dials<DIAL_TYPE_PARK>},
     {"CDlgDialingUI", "Retrieve", TALK_ACTION_SEND, SOFTKEY_GOOD, Dials<DIAL_TYPE_RETRIEVE_PARK>},
     {"CDlgDialingUI", "Transfer", TALK_ACTION_TRAN, SOFTKEY_GOOD, Dials<DIAL_TYPE_TRANSFER>},
-    {"CDlgDialingUI", "Answer", TALK_ACTION_ANSWER, SOFTKEY_GOOD, CallRings},
+    {"CDlgDialingUI", "Answer", TALK_ACTION_ANSWER, SOFTKEY_GOOD, RingsBesideNumber},
     {"CDlgDialingUI", "Call", TALK_ACTION_SEND, SOFTKEY_PLAIN, Dials<DIAL_TYPE_TRANSFER>},
     {"CDlgDialingUI", "Delete", TALK_ACTION_NONE},
     {"CDlgDialingUI", "Cancel", TALK_ACTION_CANCEL},

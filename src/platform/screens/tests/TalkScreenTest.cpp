@@ -121,7 +121,13 @@ TEST_F(TalkScreen, A_key_does_what_it_says_though_the_press_ends_an_alert)
 TEST_F(TalkScreen, A_call_that_rings_can_be_answered_whatever_the_user_does)
 {
     g_callRings = true;
-    Update(1, "CDlgDialingUI", DataDial());
+    DataDial dial;
+    Update(1, "CDlgDialingUI", dial);
+    EXPECT_EQ(SoftKeys(), "Answer|Send|Cancel|More");
+    Press(PHONE_KEY_OK);
+    EXPECT_EQ(Heard().back(), "1: " + std::to_string(TALK_ACTION_ANSWER));
+    dial.strNumber = "4";                       // OK calls
+    Update(1, "CDlgDialingUI", dial);
     EXPECT_EQ(SoftKeys(), "Send|Answer|Cancel|More");
     Update(1, "CDlgConnectUI", DataConnect());
     EXPECT_EQ(SoftKeys(), "Cancel|Answer|Reject|");

@@ -241,7 +241,8 @@ bool CDialRoutine::OnActionEvent(const DataUI2Logic& action, bool&)
 bool CDialRoutine::OnText(const DataUI2Logic& action)
 {
     const auto* text = action.pData.As<std::string>();
-    return text && OnTextChange(*text);
+    const bool changesKeys = text && text->empty() != m_strDialedNumber.empty();       // whether there is one to send
+    return text && (OnTextChange(*text) || changesKeys);
 }
 
 bool CDialRoutine::OnSend(const DataUI2Logic& action)

@@ -45,6 +45,19 @@ TEST_F(Dialing, Calls_by_itself)
     }
 }
 
+TEST_F(Dialing, Draws_its_keys_anew_with_the_first_digit_and_without_the_last)
+{
+    for (const ROUTINE_STATE state : {ROUTINE_DIALING, ROUTINE_PREDIAL}) {
+        CSingleSession* call = Call(state);
+        for (const char* text : {"4", ""}) {
+            Told();
+            Enter(call, text);
+            EXPECT_THAT(Told({"screen"}), ElementsAre("screen CDlgDialingUI")) << state << text;
+        }
+        core.Sessions().ExitAllSession(nullptr);
+    }
+}
+
 TEST_F(Dialing, Closes_when_nothing_is_entered)
 {
     Call(ROUTINE_DIALING);
