@@ -5,8 +5,8 @@
 
 namespace ledlamp {
 
-// This phone raises mute, network, headset, power and agent's alert, pages of servers the speaker, too. Nobody raises
-// the others: a lamp file may name them, but their lamps stay dark.
+// A new event needs its name in LampFile.cpp and an entry in the phone's LedLamp.xml. Some events are raised by nobody:
+// a lamp file may name them, but their lamps stay dark.
 enum LAMP_EVENTTYPE : int {
     LAMP_INCALL = 1, LAMP_TALKING, LAMP_MUTE, LAMP_VOICEMAIL, LAMP_TEXTMESSAGE, LAMP_FAILUPGRADE, LAMP_ABNORMALNETWORK,
     LAMP_UPGRADING,
