@@ -24,7 +24,7 @@ struct EptSrtp      { int32_t enable; char key[128]; };
 struct EptAddress   { int32_t family, length; uint8_t source[28], destination[28]; };   // sockaddr_in or sockaddr_in6
 
 struct stream_parm {                    // offset
-    int32_t      codec;                 //    0  0 PCMU, 1 PCMA, 13 linear, 46 linear at 16000 Hz; others carry no sound
+    int32_t      codec;                 //    0  on a PC those in SoundCodec.cpp carry sound
     int32_t      packetTime;            //    4  ms
     int32_t      vadMode, vadLevel;     //    8
     int32_t      plc;                   //   16

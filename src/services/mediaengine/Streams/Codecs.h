@@ -1,4 +1,6 @@
-// The codecs of the DSP.
+// The codecs of the DSP, a row each in Codecs.cpp. Accounts offer those that their settings AccountAudio0Type ff. name,
+// paging those of MulticastPage.cpp. On a PC SoundCodec.cpp codes the sound, and the far end takes the codec that
+// PhoneRecords.cpp names.
 #pragma once
 #include <string>
 
