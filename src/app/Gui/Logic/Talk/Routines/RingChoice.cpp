@@ -45,7 +45,7 @@ int NumberBehind(const std::string& text, const char* prefix)
     return number > 0 && number < 1000 ? static_cast<int>(number) : 0;
 }
 
-// The number of a ring that the phone has: its own ones count from 1, then the user's; 0 is the first one, too.
+// The phone's own rings count from 1, then the user's. The first one stands for a ring that is gone.
 std::string RingByIndex(int index)
 {
     std::vector<std::string> names = GetRingFileByPath(kPhoneRings);
@@ -105,7 +105,8 @@ void CRingingRoutine::OnTaskActionCallback(NS_TA::CTaskAction* action)
 {
     if (!m_pRingFileAction || action != m_pRingFileAction.get())
         return;
-    if (action->IsOperationSucceed()) {
+    constexpr int kUsual = 0;                   // the ring that it has without the server's word
+    if (action->IsOperationSucceed() && m_pRingFileAction->GetRingIndex() != kUsual) {
         const std::string& file = m_pRingFileAction->GetLocalSavedPath();
         m_strRingPath = file.empty() ? RingByIndex(m_pRingFileAction->GetRingIndex()) : file;
     }

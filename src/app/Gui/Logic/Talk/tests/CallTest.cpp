@@ -97,7 +97,11 @@ std::string talkUI_GetInputChar(const char*, int key) { return key < 128 ? std::
 std::string talkUI_GetInputContent() { return CallTest::neighbours.input; }
 bool voice_GetHandsetStatus() { return CallTest::neighbours.lifted; }
 int netIsNetworkReady() { return CallTest::neighbours.network; }
-bool TaskAction_ExecAction(NS_TA::CTaskAction*) { return CallTest::neighbours.workerTakes; }
+bool TaskAction_ExecAction(NS_TA::CTaskAction* action)
+{
+    CallTest::neighbours.download = action;
+    return CallTest::neighbours.workerTakes;
+}
 
 void UIManager_ReturnToIdle(bool) {}
 void SettingUI_VoiceMailCallOut(int) {}

@@ -9,6 +9,7 @@
 #include "Routines/BaseRoutine.h"
 #include "SessionManager.h"
 #include "TalklogicManager.h"
+#include "TaskAction.h"
 #include "configParser.h"
 
 class CDssKey;
@@ -31,7 +32,8 @@ public:
         std::string contactRing{};
         std::vector<std::shared_ptr<CDssKey>> keys{};
         std::map<std::string, std::string> parties{};           // numbers that keys call, and the keys' labels
-        bool workerTakes = true;                // a download, which never ends
+        bool workerTakes = true;                // a download, which does not end by itself
+        NS_TA::CTaskAction* download = nullptr;
         bool network = true;
         bool lifted = false;                    // the handset
         std::string input{};                    // the input line of the dial screen

@@ -3,6 +3,7 @@
 #include "DssKeyBLF.h"
 #include "InputHook.h"
 #include "Routines/RingingRoutine.h"
+#include "fetch.h"
 #include "messageData.h"
 
 using testing::ElementsAre;
@@ -116,6 +117,25 @@ TEST_F(RingingCall, Waits_three_seconds_for_a_ring_that_is_fetched)
     neighbours.workerTakes = false;
     Ring();
     EXPECT_EQ(Told({"ring /"}).size(), 1u);
+}
+
+TEST_F(RingingCall, Rings_as_the_user_has_chosen_for_the_kind_of_call)
+{
+    const std::string phone = "/phone/resource/sysdata/sound/";
+    Set("CurrentRing", "Resource:Ring5.wav");
+    setText(caller.urlKind, "Alert-Info");
+    setText(caller.urls, "http://127.0.0.1");
+    setText(caller.alertText, "friends");
+    for (const auto& [choice, ring] : {std::pair<uint8_t, const char*>(3, "Ring3.wav"), {0, "Ring5.wav"}}) {
+        const dl_ring_cfg friends{0, choice, "friends"};
+        dl_set_option(DL_OPTIONS_RING_CFG, &friends);
+        CSingleSession* call = Ring();
+        Told();
+        neighbours.download->Exec();
+        neighbours.download->GetCallback()->OnTaskActionCallback(neighbours.download);
+        EXPECT_THAT(Told({"ring /"}), ElementsAre("ring " + phone + ring));
+        call->HangUp();
+    }
 }
 
 TEST_F(RingingCall, Rings_on_when_the_focus_moves_until_it_is_silenced)
