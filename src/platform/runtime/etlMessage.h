@@ -7,10 +7,6 @@
 #include <string>
 #include <vector>
 
-namespace ETL_RegistryHelper {
-class chRegistryMonitor;
-}
-
 namespace ETL_MsgQueueHelper {
 
 class Mailbox;
@@ -127,7 +123,6 @@ public:
     void KillTimer();
     bool IsTimerRuning();
 private:
-    friend class ETL_RegistryHelper::chRegistryMonitor;
     bool Arm(long long ms, void* data, chMsgProcesser* target, std::function<int(msgObject&)> call);
     std::shared_ptr<Mailbox> m_mailbox;         // of the thread that armed it
 };
