@@ -100,6 +100,7 @@ def wander():
         for _ in range(random.randrange(10)):
             press('Down')
         press(random.choice(['Return'] * 5 + ['F2', 'F3', 'F4', '7']))
+    end()                                       # one that an entry of the history or a contact has begun
 
 
 def talk():
