@@ -226,6 +226,7 @@ TEST_F(Sessions, Keys_show_their_call_until_it_ends)
     call->SetHide(true);
     expect(KEY_CALL_HELD, KEY_LIGHT_OFF);
     keys.DeleteBindByDsskey(&feature);          // it is being changed
+    EXPECT_EQ(keys.GetSessionByDsskey(&feature), nullptr);
     EXPECT_EQ(keys.GetSessionByDsskey(&line), call);
     call->HangUp();
     EXPECT_EQ(line.status, 0);
