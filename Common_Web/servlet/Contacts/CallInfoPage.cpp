@@ -1,4 +1,3 @@
-#include <cstdlib>
 #include "Contacts/CallPage.h"
 #include "ContactLocalManager.h"
 #include "PageAccounts.h"

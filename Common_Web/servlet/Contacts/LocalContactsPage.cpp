@@ -2,7 +2,6 @@
 #include <climits>
 #include <cstdio>
 #include <cstdlib>
-#include <cstring>
 #include "Contacts/CallPage.h"
 #include "CommonAPI.h"
 #include "ContactLocalManager.h"

@@ -5,7 +5,6 @@
 #include "TextMessages.h"
 #include "WebPage.h"
 #include "XmlFile.h"
-#include "configParser.h"
 #include "etlMessage.h"
 #include "trace.h"
 

@@ -1,5 +1,4 @@
 #include "Keys/DssKeyModel.h"
-#include <algorithm>
 #include <cstdlib>
 #include "PageAccounts.h"
 #include "PageTools.h"

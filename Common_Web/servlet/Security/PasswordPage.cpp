@@ -1,4 +1,3 @@
-#include <cstring>
 #include "Access/Logins.h"
 #include "PageTools.h"
 #include "WebPage.h"

@@ -1,4 +1,3 @@
-#include <cstring>
 #include "DialRules.h"
 #include "PageDevice.h"
 #include "PageTools.h"

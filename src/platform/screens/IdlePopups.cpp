@@ -67,11 +67,6 @@ static const StatusBox kBoxes[] = {
     {STATUS_RESTART, "Network", "The new settings need a restart.", "Restart", Restart},
 };
 
-static const StatusBox* BoxOf(int statusId)
-{
-    return FindRow(kBoxes, statusId);
-}
-
 // What the box shows; no box without a kind.
 struct Shown {
     const StatusBox* kind;
@@ -111,7 +106,7 @@ static void OnAnswer(int answer)
 
 void idlePopups_Show(int statusId)
 {
-    const StatusBox* kind = BoxOf(statusId);
+    const StatusBox* kind = FindRow(kBoxes, statusId);
     if (!kind || (g_box && g_shown == ContentOf(*kind)))
         return;
     Close();

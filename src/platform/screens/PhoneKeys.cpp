@@ -2,7 +2,6 @@
 #include <QApplication>
 #include <QEvent>
 #include <algorithm>
-#include "DeviceLib.h"
 #include "FeatureUI.h"
 #include "FindRow.h"
 #include "InputHook.h"

@@ -1,6 +1,5 @@
 #include "SoftKeyLayout.h"
 #include <algorithm>
-#include <climits>
 #include "StoredList.h"
 #include "configParser.h"
 

@@ -21,12 +21,6 @@ static void ShowFarEnd(TalkFace& face, const CCallInfo* call)
     face.picture = call->m_strRemotePhoto;
 }
 
-static std::string NameOf(const CCallInfo& call)
-{
-    const SipUserInfo& party = call.m_tRemoteInfo;
-    return party.m_strDisplayName.empty() ? party.m_strNumber : party.m_strDisplayName;
-}
-
 static std::string LineOf(const CCallInfo* call)
 {
     return call && call->m_pSipAccount ? LineName(*call->m_pSipAccount) : "";
@@ -53,13 +47,13 @@ static void ShowDialling(TalkFace& face, const DataDial& dial)
             face.state = title;
     if (dial.pTransferred) {
         face.callId = dial.pTransferred->m_iCallID;
-        face.state = "Transfer " + NameOf(*dial.pTransferred) + " to";
+        face.state = "Transfer " + dial.pTransferred->m_tRemoteInfo.GetName() + " to";
     }
     face.number = dial.strNumber;
     if (!dial.pCallInfo)
         return;
     if (dial.eDialType == DIAL_TYPE_FORWARD || dial.eDialType == DIAL_TYPE_PARK)
-        face.info = "The call of " + NameOf(*dial.pCallInfo);
+        face.info = "The call of " + dial.pCallInfo->m_tRemoteInfo.GetName();
     else if (dial.pCallInfo->m_pSipAccount)
         face.info = LineTitle(*dial.pCallInfo->m_pSipAccount);
 }

@@ -178,12 +178,9 @@ static const KeyRow kKeys[] = {
 static void AddTransferTargets(std::vector<TalkKey>& keys, const DataDial& dial)
 {
     int place = 1;
-    for (const CCallInfo* call : dial.listTranTarget) {
-        const SipUserInfo& party = call->m_tRemoteInfo;
-        keys.insert(keys.begin() + place++,
-                    {"", "To " + (party.m_strDisplayName.empty() ? party.m_strNumber : party.m_strDisplayName),
-                     TALK_ACTION_TRAN, SOFTKEY_GOOD, unsigned(call->m_iCallID)});
-    }
+    for (const CCallInfo* call : dial.listTranTarget)
+        keys.insert(keys.begin() + place++, {"", "To " + call->m_tRemoteInfo.GetName(), TALK_ACTION_TRAN, SOFTKEY_GOOD,
+                                             unsigned(call->m_iCallID)});
 }
 
 // With two calls the next step is to join or to swap them, but for one that asks before a transfer.

@@ -16,8 +16,6 @@
 #include "audiopath.h"
 #include "configParser.h"
 #include "lines.h"
-#include "parking.h"
-#include "trace.h"
 
 static CTalklogicManager& Core() { return *CTalklogicManager::GetInstance(); }
 static CSessionManager& Sessions() { return Core().Sessions(); }

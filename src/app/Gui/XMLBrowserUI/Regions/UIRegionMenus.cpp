@@ -1,6 +1,5 @@
 #include "UIRegionMenus.h"
 #include "FrmTextMenu.h"
-#include "InputHook.h"
 #include "screenscript.h"
 
 CUIRegionMenuBase::CUIRegionMenuBase() : m_list(new CFrmTextMenu(this))

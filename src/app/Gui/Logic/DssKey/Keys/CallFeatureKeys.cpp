@@ -4,7 +4,6 @@
 #include "DssKeyManager.h"
 #include "InputHook.h"
 #include "awaymode.h"
-#include "configParser.h"
 
 const DssKeyKinds& callFeatureKeyKinds()
 {

@@ -1,6 +1,5 @@
 #include "InTalkHelpers.h"
 #include <unistd.h>
-#include <utility>
 #include "CallInfo.h"
 #include "LdapAction.h"
 #include "SessionManager.h"

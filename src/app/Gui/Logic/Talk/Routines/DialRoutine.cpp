@@ -5,7 +5,6 @@
 #include "EventTable.h"
 #include "Manager/DialRuleController.h"
 #include "SessionManager.h"
-#include "TalkUI.h"
 #include "TalklogicManager.h"
 #include "audiopath.h"
 #include "configParser.h"

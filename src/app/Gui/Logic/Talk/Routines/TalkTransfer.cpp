@@ -115,8 +115,7 @@ void CTalkRoutine::ConnectTo(CSingleSession* target)
     const CCallInfo& to = *target->GetCallInfo();
     const CAccount& account = to.m_pSipAccount ? *to.m_pSipAccount : *GetBindAccount();
     m_consultationCall = to.m_iCallID;
-    m_tranName = to.m_tRemoteInfo.m_strDisplayName.empty() ? to.m_tRemoteInfo.m_strNumber
-                                                           : to.m_tRemoteInfo.m_strDisplayName;
+    m_tranName = to.m_tRemoteInfo.GetName();
     GetBindAccount()->RequestTransfer(m_pCallInfo->m_iCallID, to.m_iCallID,
                                       FormatSIPNumber(NumberOf(to), account.GetServerName()));
     m_bTranRequested = true;

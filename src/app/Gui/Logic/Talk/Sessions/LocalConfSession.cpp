@@ -1,12 +1,10 @@
 #include "LocalConfSession.h"
-#include "ActionUR.h"
 #include "CallInfo.h"
 #include "DsskeyBindManager.h"
 #include "Routines/BaseRoutine.h"
 #include "SessionManager.h"
 #include "TalklogicManager.h"
 #include "audiopath.h"
-#include "configParser.h"
 
 CLocalConfSession::CLocalConfSession(CTalklogicManager& core) : CBaseSession(core)
 {

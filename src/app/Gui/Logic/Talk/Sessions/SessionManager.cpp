@@ -361,8 +361,7 @@ bool CSessionManager::GetIncomingCallName(std::string& name) const
     const CCallInfo* info = GetIncomingCallInfo();
     if (!info)
         return false;
-    const SipUserInfo& caller = info->m_tRemoteInfo;
-    name = caller.m_strDisplayName.empty() ? caller.m_strNumber : caller.m_strDisplayName;
+    name = info->m_tRemoteInfo.GetName();
     return true;
 }
 

@@ -1,5 +1,4 @@
 #include "SingleSession.h"
-#include <utility>
 #include "ActionUR.h"
 #include "CallInfo.h"
 #include "DsskeyBindManager.h"

@@ -1,5 +1,4 @@
 #include <pugixml.hpp>
-#include <cstring>
 #include <filesystem>
 #include "ElementKinds.h"
 #include "Elements.h"

@@ -1,5 +1,5 @@
 #include <pugixml.hpp>
-#include "CommonAPI.h"
+#include <cstdlib>
 #include "ElementKinds.h"
 #include "Elements.h"
 #include "IdleScreenUI.h"
