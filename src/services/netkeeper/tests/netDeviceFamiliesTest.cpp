@@ -5,6 +5,7 @@
 #include "Devices/VlanState.h"
 #include "Devices/netDeviceObject.h"
 #include "NetSettings.h"
+#include "Peer.h"
 #include "RecordedHardware.h"
 #include "System/SystemNetwork.h"
 #include "etlBase.h"
@@ -422,10 +423,13 @@ TEST_F(DeviceFamilies, A_router_watches_the_interface_of_its_VLAN)
 {
     ASSERT_EQ(system("ip link add eth0 type veth peer name other && ip link set eth0 up && ip link set other up &&"
                      "ip link add eth0.100 type veth peer name far && ip link set eth0.100 up"), 0);
-    EXPECT_TRUE(Phone(D8X, ROUTER)->IsWANCableConnected(-1));
+    const auto isConnected = [this](auto family, auto situation) {
+        return Eventually([=] { return Phone(family, situation)->IsWANCableConnected(-1); });   // the kernel tells it later
+    };
+    EXPECT_TRUE(isConnected(D8X, ROUTER));
     EXPECT_FALSE(Phone(D8X, WAN_VLAN)->IsWANCableConnected(-1));
     EXPECT_EQ(system("ip link set far up"), 0);
-    EXPECT_TRUE(Phone(P9X, WAN_VLAN)->IsWANCableConnected(-1));
+    EXPECT_TRUE(isConnected(P9X, WAN_VLAN));
     EXPECT_EQ(system("ip link del eth0 && ip link del eth0.100"), 0);
     EXPECT_FALSE(Phone(D8X, ROUTER)->IsWANCableConnected(-1)) << "no such interface";
 }
