@@ -8,11 +8,24 @@ static pugi::xml_node FindKey(const pugi::xml_node& list, const TalkKey& key)
     return list.find_child_by_attribute("Key", "Type", key.type.c_str());
 }
 
-// What the layout does not know, such as the keys of a second call, goes first.
 static int PlaceOf(const pugi::xml_node& shown, const TalkKey& key)
 {
-    const pugi::xml_node chosen = FindKey(shown, key);
-    return chosen ? static_cast<int>(std::distance(shown.begin(), pugi::xml_node_iterator(chosen))) : -1;
+    return static_cast<int>(std::distance(shown.begin(), pugi::xml_node_iterator(FindKey(shown, key))));
+}
+
+// The chosen keys change places among each other. What the layout does not know, such as the keys of a second call,
+// stays where it is.
+static void Arrange(std::vector<TalkKey>& keys, const pugi::xml_node& shown)
+{
+    std::vector<TalkKey> chosen;
+    std::copy_if(keys.begin(), keys.end(), std::back_inserter(chosen),
+                 [&](const TalkKey& key) { return FindKey(shown, key); });
+    std::stable_sort(chosen.begin(), chosen.end(),
+                     [&](const TalkKey& a, const TalkKey& b) { return PlaceOf(shown, a) < PlaceOf(shown, b); });
+    auto next = chosen.begin();
+    for (TalkKey& key : keys)
+        if (FindKey(shown, key))
+            key = *next++;
 }
 
 void ApplyLayout(std::vector<TalkKey>& keys, const std::string& state)
@@ -28,6 +41,5 @@ void ApplyLayout(std::vector<TalkKey>& keys, const std::string& state)
         return key.action != TALK_ACTION_CANCEL && FindKey(hidden, key);
     };
     keys.erase(std::remove_if(keys.begin(), keys.end(), isHidden), keys.end());
-    std::stable_sort(keys.begin(), keys.end(),
-                     [&](const TalkKey& a, const TalkKey& b) { return PlaceOf(shown, a) < PlaceOf(shown, b); });
+    Arrange(keys, shown);
 }

@@ -174,13 +174,13 @@ static const KeyRow kKeys[] = {
     {"CDlgACDCallInfo", "Back", TALK_ACTION_CANCEL},
 };
 
-// Behind the key for a number that is entered
+// Before the key that calls the number which is entered
 static void AddTransferTargets(std::vector<TalkKey>& keys, const DataDial& dial)
 {
-    int place = 1;
+    auto place = std::find_if(keys.begin(), keys.end(), [](const TalkKey& key) { return key.type == "Call"; });
     for (const CCallInfo* call : dial.listTranTarget)
-        keys.insert(keys.begin() + place++, {"", "To " + call->m_tRemoteInfo.GetName(), TALK_ACTION_TRAN, SOFTKEY_GOOD,
-                                             unsigned(call->m_iCallID)});
+        place = std::next(keys.insert(place, {"", "To " + call->m_tRemoteInfo.GetName(), TALK_ACTION_TRAN,
+                                              SOFTKEY_GOOD, unsigned(call->m_iCallID)}));
 }
 
 // With two calls the next step is to join or to swap them, but for one that asks before a transfer.

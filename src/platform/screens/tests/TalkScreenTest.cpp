@@ -129,6 +129,17 @@ TEST_F(TalkScreen, A_call_that_rings_can_be_answered_whatever_the_user_does)
     dial.strNumber = "4";                       // OK calls
     Update(1, "CDlgDialingUI", dial);
     EXPECT_EQ(SoftKeys(), "Send|Answer|Cancel|More");
+    pathCreateDirectory("/config/softkey");
+    WriteText("/config/softkey/Dialing.xml",
+              R"(<SoftKeys><Dialing><Enable><Key Type="Send"/><Key Type="Cancel"/></Enable></Dialing></SoftKeys>)");
+    configParser_SetConfigInt("CustomSoftkeySwitch", 1);
+    Update(2, "CDlgDialingUI", dial);
+    EXPECT_EQ(SoftKeys(), "Send|Answer|Cancel|More") << "by keys that a user has chosen, too";
+    configParser_SetConfigInt("CustomSoftkeySwitch", 0);
+    dial.eDialType = DIAL_TYPE_TRANSFER;
+    dial.listTranTarget = {&call};
+    Update(3, "CDlgDialingUI", dial);
+    EXPECT_EQ(SoftKeys(), "Transfer|Answer|Cancel|More");
     Update(1, "CDlgConnectUI", DataConnect());
     EXPECT_EQ(SoftKeys(), "Cancel|Answer|Reject|");
 }
@@ -161,7 +172,7 @@ TEST_F(TalkScreen, Has_the_keys_that_the_user_has_chosen)
     talk.m_bAllowConf = false;
     configParser_SetConfigInt("CustomSoftkeySwitch", 1);
     Update(1, "CDlgTalkingUI", talk);
-    EXPECT_EQ(SoftKeys(), "End Call|New Call|Hold|");           // which is always there
+    EXPECT_EQ(SoftKeys(), "New Call|End Call|Hold|");           // which is always there
     configParser_SetConfigInt("GroupCallParkSwitch", 1);
     Update(1, "CDlgTalkingUI", talk);
     EXPECT_EQ(SoftKeys(), "New Call|Group Park|End Call|Hold");
