@@ -27,7 +27,7 @@ void xmlbrowser_HideXmlBrowser(bool keepHidden)
 {
     Browser().CoverCall(false);
     if (keepHidden)
-        return;
+        return Browser().ExitMessageBox();
     app_log(MODULE_XML_BROWSER, 6, "xmlbrowser_HideXmlBrowser UpdateWnd\n");
     Browser().UpdateWnd();
 }

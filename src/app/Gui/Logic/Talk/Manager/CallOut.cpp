@@ -15,6 +15,7 @@
 #include "TalklogicManager.h"
 #include "configParser.h"
 #include "messageData.h"
+#include "screenscript.h"
 #include "sharedline.h"
 #include "trace.h"
 
@@ -78,6 +79,7 @@ CSingleSession* CTalklogicManager::OpenSession(CAccount* account)
         return nullptr;
     session->GetCallInfo()->m_pSipAccount = account;
     Sessions().HoldAllSession(session);
+    xmlbrowser_HideXmlBrowser(true);            // a page that was asked for before waits behind it
     return session;
 }
 

@@ -20,6 +20,7 @@
 #include "lamps.h"
 #include "messageData.h"
 #include "paging.h"
+#include "screenscript.h"
 #include "sharedline.h"
 
 static std::vector<std::string> g_told;
@@ -104,6 +105,7 @@ bool TaskAction_ExecAction(NS_TA::CTaskAction* action)
 }
 
 void UIManager_ReturnToIdle(bool) {}
+void xmlbrowser_HideXmlBrowser(bool keepHidden) { CallTest::Tell(keepHidden ? "browser hidden" : "browser free"); }
 void SettingUI_VoiceMailCallOut(int) {}
 
 extern "C" bool Directory_IsBlackContact(const char*) { return CallTest::neighbours.blacklisted; }

@@ -18,8 +18,7 @@ class CallTest : public testing::Test {
 public:
     // What the SIP client, the media engine and others were told since the last call, as far as it begins with one of
     // the kinds: "sip", "voice", "tone", "ring", "channel", "screen", "url", "lamp", "log", "key", "listen", "page",
-    // "news",
-    // "headset" (its radio link follows the talk).
+    // "news", "browser" (whether pages of servers may come up), "headset" (its radio link follows the talk).
     // None: all.
     using List = std::vector<std::string>;
     static List Told(const List& kinds = {});

@@ -233,6 +233,16 @@ TEST_F(Sessions, Keys_show_their_call_until_it_ends)
     EXPECT_EQ(keys.GetSessionByDsskey(&line), nullptr);
 }
 
+TEST_F(Sessions, A_server_page_that_comes_late_waits_behind_a_new_dial_screen)
+{
+    for (const TALK_ACTION_TYPE opensDialling : {TALK_ACTION_TRAN, TALK_ACTION_NEWCALL}) {
+        CSingleSession* call = Call(ROUTINE_TALKING);
+        Told();
+        Act(call, opensDialling);
+        EXPECT_EQ(Told({"browser"}), List{"browser hidden"}) << opensDialling;
+    }
+}
+
 // The manager
 
 TEST_F(Sessions, A_cable_that_stays_out_ends_all_calls)
