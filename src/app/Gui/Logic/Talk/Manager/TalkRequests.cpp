@@ -4,6 +4,7 @@
 #include "DssKeyBLF.h"
 #include "DsskeyBindManager.h"
 #include "InputHook.h"
+#include "KeyGuard.h"
 #include "Routines/RingingRoutine.h"
 #include "SessionManager.h"
 #include "TalklogicManager.h"
@@ -86,10 +87,12 @@ bool CTalklogicManager::OfferKey(CDssKey* key)
 
 bool CTalklogicManager::MayAct(const CDssKeyBindSession* key) const
 {
-    const CBaseSession* own = Keys().GetSessionByDsskey(key);
-    if (key->GetDsskeyType() == DSSKEY_PAGING && own != Sessions().GetFocusedSession() &&
-        Sessions().BeHavePageOutCall())
+    CBaseSession* const own = Keys().GetSessionByDsskey(key);
+    const bool isInFront = own == Sessions().GetFocusedSession();
+    if (key->GetDsskeyType() == DSSKEY_PAGING && !isInFront && Sessions().BeHavePageOutCall())
         return false;
+    if (own && isInFront && own->IsTalkSession() && !own->IsInHold() && !keyGuard_IsEnableModuld(1, nullptr))
+        return false;                           // a locked phone opens no dial screen beside a talk
     return own || key->GetDsskeyType() == DSSKEY_LINE || Sessions().IsAllowCreateNewCall();
 }
 

@@ -2,6 +2,7 @@
 #include "CallTest.h"
 #include "DssKeyLine.h"
 #include "DsskeyBindManager.h"
+#include "KeyGuard.h"
 #include "Routines/ConnectingRoutine.h"
 #include "messages.h"
 
@@ -231,6 +232,25 @@ TEST_F(Sessions, Keys_show_their_call_until_it_ends)
     call->HangUp();
     EXPECT_EQ(line.status, 0);
     EXPECT_EQ(keys.GetSessionByDsskey(&line), nullptr);
+}
+
+TEST_F(Sessions, While_the_phone_is_locked_the_line_key_of_a_talk_only_takes_it_off_hold)
+{
+    Key line;
+    DssKeyLogicData record;
+    record.eDKType = DSSKEY_LINE;
+    line.InitDssKeyImpl(record);
+    CSingleSession* call = Call(ROUTINE_TALKING);
+    ASSERT_TRUE(core.Keys().AddBinder(call, &line, true));
+    Set("PhoneLock", "1");
+    keyGuard_Lock(true);
+    EXPECT_FALSE(core.OfferKey(&line));
+    EXPECT_FALSE(call->IsInHold());
+    call->HoldSession(true, HT_NORMAL, false);
+    EXPECT_TRUE(core.OfferKey(&line));
+    EXPECT_FALSE(call->IsInHold());
+    keyGuard_Lock(false);
+    call->HangUp();
 }
 
 TEST_F(Sessions, A_server_page_that_comes_late_waits_behind_a_new_dial_screen)
