@@ -424,7 +424,7 @@ TEST_F(DeviceFamilies, A_router_watches_the_interface_of_its_VLAN)
     ASSERT_EQ(system("ip link add eth0 type veth peer name other && ip link set eth0 up && ip link set other up &&"
                      "ip link add eth0.100 type veth peer name far && ip link set eth0.100 up"), 0);
     const auto isConnected = [this](auto family, auto situation) {
-        return Eventually([=] { return Phone(family, situation)->IsWANCableConnected(-1); });   // the kernel tells it later
+        return Eventually([=] { return Phone(family, situation)->IsWANCableConnected(-1); });   // told later
     };
     EXPECT_TRUE(isConnected(D8X, ROUTER));
     EXPECT_FALSE(Phone(D8X, WAN_VLAN)->IsWANCableConnected(-1));
