@@ -158,10 +158,9 @@ void CTalkScreen::ShowInfo()
     const bool dials = !m_input->isHidden();
     const int top = m_name->isHidden() ? kNumberTop + 4 : kInfoTop;
     std::string text = m_face.showsTime ? talkUI_GetTalkTimeBySessionId(m_session) : "";
-    if (!m_digits.empty())
-        text += "  " + m_digits;
-    if (!m_face.info.empty())
-        text += (text.empty() ? "" : "  ") + m_face.info;
+    for (const std::string& part : {m_digits, m_face.info})
+        if (!part.empty())
+            text += (text.empty() ? "" : "  ") + part;
     if (m_face.secondsLeft > 0)
         text += (text.empty() ? "Calls again in " : ". Calls again in ") + std::to_string(m_face.secondsLeft) + " s";
     const int rows = int(m_face.rows.size()) * kRowHeight;

@@ -193,7 +193,7 @@ TEST_F(TalkScreen, Shows_the_digits_that_are_typed_into_a_call)
     configParser_SetConfigInt("EnableHideDTMF", 1);
     Press('2');
     configParser_SetConfigInt("EnableHideDTMF", 0);
-    EXPECT_EQ(Text("labInfo"), before + "  4*");
+    EXPECT_EQ(Text("labInfo"), "4*");
     Update(2, "CDlgTalkingUI", talk);
     EXPECT_EQ(Text("labInfo"), before);
 }
