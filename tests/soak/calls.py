@@ -66,20 +66,24 @@ def choose(label):
     key('F%d' % (labels.index(label) + 1) if label in labels else 'Escape')
 
 
-def end():
-    """Nobody talks, rings or dials any more. The page below is seen again."""
-    key('Next')
-    while sip('hangup', 'last') == '1':
-        pass
-    calls.clear()
-
+def hang_up():
+    """With the phone's own keys: nobody talks, rings or dials any more. The page below is seen again."""
     def have_ended():
         if not re.match('CDlg(?!Idle|XML|Start)', recorded('window')):
             return True
-        choose('End Call')                      # the far end has forgotten it
+        choose('End Call')
         return False
+    key('Next')
     wait_for('the calls end', have_ended, 10)
     time.sleep(.6)                              # what has just changed is deaf to hands
+
+
+def end():
+    """All hang up, the far end first."""
+    while sip('hangup', 'last') == '1':
+        pass
+    calls.clear()
+    hang_up()                                   # what the far end has forgotten
 
 
 def go_idle():
@@ -103,9 +107,13 @@ def wander():
     end()                                       # one that an entry of the history or a contact has begun
 
 
+def be_called(caller):
+    wait_for('a call is taken', lambda: web.accept_calls() and begin('in', 0, caller))
+
+
 def talk():
     """The phone takes a call, on whatever page it is."""
-    wait_for('a call is taken', lambda: web.accept_calls() and begin('in', 0, number()))
+    be_called(number())
     wait_for('it is answered', lambda: recorded('window') == 'CDlgTalkingUI' or key('Return'), 10)
 
 

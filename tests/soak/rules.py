@@ -39,6 +39,22 @@ def silence():
     wait_for('the sound device sleeps', sleeps, 15)
 
 
+def ring():
+    """A call is seen and heard on whatever page the phone is."""
+    calls.wander()
+    caller = str(random.randrange(10**5, 10**6))
+    calls.be_called(caller)
+    wait_for('the screen shows who calls',
+             lambda: caller in recorded('talk') and recorded('window') in ('CDlgRingingUI', 'CDlgTalkingUI'), 5)
+    played = os.path.getsize(SPEAKER)
+
+    def is_heard():
+        with open(SPEAKER, 'rb') as file:
+            file.seek(played)
+            return len(set(file.read())) > 3 or key('F12')      # somebody has turned it down
+    wait_for('the phone rings', is_heard, 10)
+
+
 def voice():
     """The far end hears the user, unless the screen says that he is muted or the call on hold."""
     calls.wander()
@@ -51,6 +67,16 @@ def voice():
         talks = state.startswith('Talking') and 'Muted' not in state
         return far_end_hears() == talks or recorded('window') != 'CDlgTalkingUI'        # a key has ended the talk
     wait_for('the far end hears what the screen says', is_as_shown, 5)
+
+
+def hanging_up():
+    """When the user has ended all calls that he sees, nobody is left at the far end."""
+    calls.wander()
+    calls.talk()
+    for _ in range(random.randrange(8)):
+        random.choice([calls.soft_key, calls.any_key, calls.incoming])()
+    calls.hang_up()
+    wait_for('no call is left at the far end', lambda: sip('hold', 'last', 0) == '0', 5)
 
 
 def far_end_hears():
