@@ -104,11 +104,9 @@ static std::vector<IdleLine> ReadStates()
     std::stable_partition(items.begin(), items.end(), [](const PhoneStateData& item) {
         return item.id == STATUS_DND || item.id == STATUS_FORWARD;              // no news may hide what calls meet
     });
-    for (const PhoneStateData& item : items) {
-        const QString text = statusItem_Text(item);
-        if (!text.isEmpty())
+    for (const PhoneStateData& item : items)
+        for (const QString& text : statusItem_Text(item).split('\n', Qt::SkipEmptyParts))
             lines.push_back({text, statusItem_Icon(item.id), statusItem_Page(item.id)});
-    }
     return lines;
 }
 

@@ -36,15 +36,16 @@ static const Look& LookOf(int id)
     return look ? *look : none;
 }
 
-// Where calls of the default line go, and which of them.
+// Where calls of the default line go, a line for each rule that counts.
 static QString ForwardText()
 {
     static const struct { ForwardType id; const char* text; } kTexts[] = {
-        {FORWARD_ALWAYS, "Forward to "}, {FORWARD_BUSY, "When busy to "}, {FORWARD_NO_ANSWER, "Not answered: to "}};
+        {FORWARD_ALWAYS, "Forward to "}, {FORWARD_BUSY, "When busy to "}, {FORWARD_NO_ANSWER, "Unanswered to "}};
+    QStringList rules;
     for (const auto& kind : kTexts)
         if (fwd_IsForwardOn(-1, kind.id))
-            return kind.text + toQString(fwd_GetFWDElemData(-1, kind.id)->target);
-    return "";
+            rules += kind.text + toQString(fwd_GetFWDElemData(-1, kind.id)->target);
+    return fwd_IsForwardOn(-1, FORWARD_ALWAYS) ? rules.first() : rules.join('\n');
 }
 
 std::vector<PhoneStateData> statusItem_All()

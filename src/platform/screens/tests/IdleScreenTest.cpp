@@ -6,6 +6,7 @@
 #include "PopupBox.h"
 #include "Pages/PageTable.h"
 #include "ScreenTest.h"
+#include "awaymode.h"
 #include "callcore.h"
 #include "configParser.h"
 #include "keypanel.h"
@@ -13,6 +14,14 @@
 
 static std::vector<int> g_dialled;
 void talkLogic_EnterPredialUI(int key, int) { g_dialled.push_back(key); }
+
+static int g_forwards = 0;                      // the ForwardTypes that are on, all to 204
+int fwd_IsForwardOn(int, int type) { return (g_forwards & type) != 0; }
+const FWDElem* fwd_GetFWDElemData(int, ForwardType)
+{
+    static const FWDElem rule{true, "204", {}};
+    return &rule;
+}
 
 class IdleScreen : public ScreenTest {
 protected:
@@ -34,6 +43,21 @@ TEST_F(IdleScreen, Names_status_items_that_come_without_a_text)
     CommonUnits_RemoveStatus(STATUS_DND);
     Turn();
     EXPECT_FALSE(Text("labStates").contains("Do not disturb"));
+}
+
+TEST_F(IdleScreen, Tells_of_each_rule_by_which_calls_go_elsewhere)
+{
+    CommonUnits_TurnOnStatusMgr();
+    for (const auto& [rules, text] : std::map<int, const char*>{
+             {FORWARD_BUSY | FORWARD_NO_ANSWER, "When busy to 204\nUnanswered to 204"},
+             {FORWARD_ALL, "Forward to 204"}}) {
+        g_forwards = rules;
+        CommonUnits_AddStatus(STATUS_FORWARD, "");
+        Turn();
+        EXPECT_EQ(Text("labStates"), text);
+        CommonUnits_RemoveStatus(STATUS_FORWARD);
+    }
+    g_forwards = 0;
 }
 
 TEST_F(IdleScreen, Has_a_box_for_the_newest_item_until_the_user_or_its_reason_closes_it)
