@@ -84,6 +84,7 @@ int CTextMessageModel::AddDetailMessage(const ItemData& message)
         EtlMsgHandler_NotifyApp(true, SMS_UNREAD, 1, 0);
     }
     MySetDirty(true);
+    MySaveConfigFile();                         // nobody else has it
     return 0;
 }
 
@@ -372,7 +373,10 @@ bool CTextMessageModel::SaveConfigFile()
 {
     m_early.clear();                            // the web pages have it saved before they send
     MySetDirty(true);
-    return MySaveConfigFile();
+    const bool saved = MySaveConfigFile();
+    for (ItemData& item : m_items)
+        item.isSaved = item.isSaved || saved;
+    return saved;
 }
 
 bool CTextMessageModel::MySaveConfigFile()
@@ -387,8 +391,6 @@ bool CTextMessageModel::MySaveConfigFile()
     const bool saved = SaveXmlFile(document, kMessageList.path);
     if (saved)
         MySetDirty(false);
-    for (ItemData& item : m_items)
-        item.isSaved = item.isSaved || saved;
     app_log(MODULE_SETTINGS, saved ? 6 : 3, "Text message: save xml end.\n");
     return saved;
 }
@@ -408,7 +410,7 @@ static int WaitingAccountOf(const ItemData& item)
     return account ? account->GetAccountId() : -1;
 }
 
-// What has come or changed since the file was written stays.
+// What has come or changed since the web pages had it saved stays: they may have written over it.
 bool CTextMessageModel::ReloadConfigFile()
 {
     if (!pathFileExist(kMessageList.path))

@@ -48,6 +48,12 @@ protected:
         const std::string record(reinterpret_cast<const char*>(&sender), sizeof sender - missing);
         GuiThread::Hear(PHONE_MSG_INSTANCE_MESSAGE, 0, static_cast<intptr_t>(text.size()), text + record);
     }
+    static std::string Stored()
+    {
+        std::stringstream file;
+        file << std::ifstream(kFile).rdbuf();
+        return file.str();
+    }
     static bool Send(const std::string& text, int time) { return Box().SendTheMessage({0, text, "201", time}); }
 
     static std::vector<std::string> TextsOf(const char* box)
@@ -65,12 +71,14 @@ protected:
     }
 };
 
-TEST_F(Messages, Count_as_unread_until_they_are_read_also_after_a_restart)
+TEST_F(Messages, Count_as_unread_until_they_are_read_also_after_the_phone_was_killed)
 {
     Receive("Hello");
     Receive("cut off", 1);                      // its record is not whole
     EXPECT_EQ(Setting_GetTotalUnReadMessage(), 1);
-    CTextMessageController::ReleaseInstance();
+    const std::string stored = Stored();
+    CTextMessageController::ReleaseInstance();  // which may save more
+    std::ofstream(kFile) << stored;
     EXPECT_EQ(Setting_GetTotalUnReadMessage(), 1);
     EXPECT_THAT(TextsOf(kInbox), ElementsAre("Hello"));
     EXPECT_EQ(Setting_GetTotalUnReadMessage(), 0);
@@ -94,10 +102,8 @@ TEST_F(Messages, Stay_when_the_web_pages_send_one_meanwhile)
 {
     Receive("before");
     GuiThread::Hear(BROAD_MSG_CONFIG_CHANGE, ST_SMS, 0);
+    std::string text = Stored();
     Receive("meanwhile");
-    std::stringstream file;
-    file << std::ifstream(kFile).rdbuf();
-    std::string text = file.str();
     text.insert(text.find("</root_message>"), "<item from_user_name=\"" + Account()->GetUserName() +
                                                   "\" from_server=\"" + Account()->GetServerName() +
                                                   "\" text=\"sent\" status_type=\"2\" group_type=\"3\" time=\"1\"/>");
