@@ -35,9 +35,11 @@ static bool CallRings(const DataLogic2UI&)
     return talkLogic_GetIncomingCallNum(caller);
 }
 
-static bool RingsBeforeNumber(const DataLogic2UI& data)         // nothing is typed yet that could be sent
+// Nothing is typed yet. The call that is to be forwarded rings, too, but is not meant.
+static bool RingsBeforeNumber(const DataLogic2UI& data)
 {
-    return MaySend(data) && data.pData.As<DataDial>()->strNumber.empty() && CallRings(data);
+    const auto* dial = data.pData.As<DataDial>();
+    return dial && dial->eDialType != DIAL_TYPE_FORWARD && dial->strNumber.empty() && CallRings(data);
 }
 static bool RingsBesideNumber(const DataLogic2UI& data) { return CallRings(data) && !RingsBeforeNumber(data); }
 

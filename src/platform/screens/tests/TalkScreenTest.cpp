@@ -140,6 +140,13 @@ TEST_F(TalkScreen, A_call_that_rings_can_be_answered_whatever_the_user_does)
     dial.listTranTarget = {&call};
     Update(3, "CDlgDialingUI", dial);
     EXPECT_EQ(SoftKeys(), "Transfer|Answer|Cancel|More");
+    dial.strNumber.clear();
+    Update(3, "CDlgDialingUI", dial);
+    EXPECT_EQ(SoftKeys(), "Answer|Transfer|Cancel|More");
+    dial.eDialType = DIAL_TYPE_FORWARD;         // the very call that rings
+    dial.listTranTarget.clear();
+    Update(4, "CDlgDialingUI", dial);
+    EXPECT_EQ(SoftKeys(), "Forward|Answer|Cancel|More");
     Update(1, "CDlgConnectUI", DataConnect());
     EXPECT_EQ(SoftKeys(), "Cancel|Answer|Reject|");
 }
