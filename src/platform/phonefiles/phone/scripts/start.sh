@@ -9,9 +9,6 @@ rm -f /tmp/display $record /tmp/log/*.log{,.old}
 [ -n "${XDG_RUNTIME_DIR:-}" ] || { export XDG_RUNTIME_DIR=/tmp/runtime; mkdir -pm 700 /tmp/runtime; }       # Qt's
 export QT_QPA_PLATFORM=xcb                      # also where the desktop speaks Wayland
 
-start() {                                       # in the background
-    "$@" >>"/tmp/log/$1.log" 2>&1 &
-}
 limit_logs() {                                  # one that is large begins anew; what it held is in NAME.log.old
     while sleep 3600; do
         for log in $(find /tmp/log -name '*.log' -size +1000k); do
@@ -41,11 +38,11 @@ fi
 
 limit_logs &
 keep_running sipclient
-start pcapserver
+keep_running pcapserver
 keep_running autoServer
 keep_running mediaengine -m stdout
 keep_running webhost
-/phone/scripts/web-server.sh 2>/tmp/log/lighttpd.log &
+until /phone/scripts/web-server.sh; do sleep 1; done 2>>/tmp/log/lighttpd.log &       # it ends well when it is not wanted
 echo "The phone is running, Ctrl-C ends it. Logs: $PHONE_ROOT/tmp/log"
 
 # phoneui, too, begins anew when it has crashed. One that does not even start stays down.
