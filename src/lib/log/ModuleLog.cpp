@@ -39,6 +39,14 @@ std::string Formatted(const char* format, va_list arguments)
     return text;
 }
 
+// A peer's text with a line end in it would look like a record of its own. The last one ends the record.
+void JoinLines(std::string& text)
+{
+    const auto isLineEnd = [](char c) { return c == '\r' || c == '\n'; };
+    if (!text.empty())
+        std::replace_if(text.begin(), text.end() - 1, isLineEnd, ' ');
+}
+
 std::atomic<time_t (*)()> g_clock{[] { return time(nullptr); }};
 
 std::string TimeStamp()
@@ -172,7 +180,8 @@ void CModuleLog::Write(int module, int level, const char* format, va_list argume
     if (!Name(module) || level < 0 || size_t(level) >= std::size(kLevels) || level > m_levels[module])
         return;
     const int error = errno; // callers go on with theirs
-    const std::string text = Formatted(format, arguments);
+    std::string text = Formatted(format, arguments);
+    JoinLines(text);
     std::unique_lock lock(m_mutex);
     const std::string origin = m_tag + "[" + std::to_string(getpid()) + "]: ";
     std::string record = origin + FourCharacters(Name(module)) + kLevels[level] + " ";

@@ -118,6 +118,12 @@ TEST_F(ModuleLog, Cuts_a_long_record_but_not_its_line_end)
     EXPECT_THAT(g_record, AllOf(SizeIs(100), EndsWith("x\n")));
 }
 
+TEST_F(ModuleLog, Keeps_a_peers_text_on_the_line_of_its_record)
+{
+    Write(g_log, 1, 4, "%s\n", "octet\r\nDISK<4+warnin> forged");
+    EXPECT_EQ(g_record, kOrigin + "DISK<4+warnin> octet  DISK<4+warnin> forged\n");
+}
+
 TEST_F(ModuleLog, Tells_the_callers_errno_and_keeps_it)
 {
     errno = ENOENT;
