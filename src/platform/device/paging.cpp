@@ -68,6 +68,7 @@ struct Listen {
     PAGING_PARAM_T page = {};                   // as the callbacks get it
     chSocketUDP socket;
     bool active = false;
+    in_addr_t sender = INADDR_ANY;              // of the page that is active
     Clock::time_point lastPacket;
 
     bool Open()
@@ -294,8 +295,12 @@ void CPaging::ServeListens(Events& events)
     }
 }
 
+// Who pages first is heard to the end: two voices in one stream are noise.
 void CPaging::OnIncoming(Listen& listen, const Packet& packet, Events& events)
 {
+    if (listen.active && packet.sender.sin_addr.s_addr != listen.sender)
+        return;
+    listen.sender = packet.sender.sin_addr.s_addr;
     listen.lastPacket = Clock::now();
     if (!listen.active) {
         listen.active = true;

@@ -128,6 +128,7 @@ TEST_F(Paging, A_page_begins_is_played_held_and_ends_in_silence)
 
     PAGING_PARAM_T stream = Page(1, 10100, 10104, 10106);
     ASSERT_EQ(paging_start(&stream), 0);
+    CPeer(10102, "127.0.0.2").Send(Rtp(8, "another page"), kGroup, 10100);
     sender.Send(Rtp(8, "two"), kGroup, 10100);
     EXPECT_EQ(engine.Receive(), std::make_pair(Rtp(8, "two"), 10106));
     engine.Send(Rtp(8, "echo"), "127.0.0.1", 10106);
