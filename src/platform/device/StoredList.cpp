@@ -207,9 +207,11 @@ void TellUser(const StoredList& list)
 
 std::vector<fs::path> FilesAside()
 {
+    static constexpr const char* kFolders[] = {"/config/data", "/config/softkey", "/config/user", "/config/user/voip",
+                                               "/config/system"};
     std::vector<fs::path> files;
     std::error_code error;
-    for (const char* folder : {"/config/data", "/config/softkey"})
+    for (const char* folder : kFolders)
         for (const fs::directory_entry& entry : fs::directory_iterator(folder, error))
             if (entry.path().extension() == kAside)
                 files.push_back(entry.path());
@@ -263,7 +265,8 @@ std::vector<std::string> DamagedContents()
     std::vector<std::string> contents;
     for (const fs::path& file : FilesAside()) {
         const StoredList* list = ListOf(fs::path(file).replace_extension());
-        contents.push_back(list ? list->content : "passwords");         // the other file that is kept aside
+        const bool isPasswords = file.stem() == "htpasswd";
+        contents.push_back(list ? list->content : isPasswords ? "passwords" : "settings");
     }
     return contents;
 }

@@ -10,6 +10,7 @@
 
 namespace fs = std::filesystem;
 using namespace std::string_literals;
+using testing::HasSubstr;
 using testing::StartsWith;
 
 namespace {
@@ -58,12 +59,26 @@ TEST(PhoneFiles, Starting_again_keeps_what_the_user_changed_and_brings_back_what
     ASSERT_TRUE(LayFiles());
     const std::string certificate = ReadText("/config/certs/phonedev/WebServer.pem");
     std::ofstream("/config/data/linekey.xml") << "changed";
+    std::ofstream("/config/data/contact_list.xml");             // as a power cut may leave it
     fs::remove("/config/data/htpasswd");
 
     ASSERT_TRUE(LayFiles());
     EXPECT_EQ(ReadText("/config/data/linekey.xml"), "changed");
+    EXPECT_THAT(ReadText("/config/data/contact_list.xml"), HasSubstr("<root_contact"));
+    EXPECT_TRUE(fs::exists("/config/data/contact_list.xml.bad"));               // so that the user is told
     EXPECT_THAT(ReadText("/config/data/htpasswd"), StartsWith("admin:"));
     EXPECT_EQ(ReadText("/config/certs/phonedev/WebServer.pem"), certificate);
+}
+
+TEST(PhoneFiles, Settings_that_are_no_text_any_more_are_kept_aside)
+{
+    ASSERT_TRUE(LayFiles());
+    const std::string account = "/config/user/voip/sipAccount0.cfg", zeros(100, 0);
+    std::ofstream(account) << zeros;
+    std::ofstream("/config/user/voip/sipAccount1.cfg") << "[account]\nLabel=Ann\n";
+    ASSERT_TRUE(LayFiles());
+    EXPECT_EQ(ReadText(account + ".bad"), zeros);
+    EXPECT_THAT(ReadText("/config/user/voip/sipAccount1.cfg"), HasSubstr("Ann"));
 }
 
 TEST(PhoneFiles, The_phone_has_a_certificate_of_its_own_and_the_authorities_of_the_machine)

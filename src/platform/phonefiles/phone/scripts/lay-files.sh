@@ -3,7 +3,10 @@
 set -u
 umask 077                                       # passwords and keys are among them
 
-# Passwords that were cut off within the first one let nobody in.
+# What is of no use is kept aside, and the phone tells its user: settings without a section, and passwords that were cut
+# off within the first one, which let nobody in.
+find /config/{user,system} -name '*.bad*' -prune -o -type f -size +0 -exec grep -aL '\[' {} + 2>/dev/null |
+    while read -r settings; do mv "$settings" "$settings.bad"; done
 passwords=/config/data/htpasswd
 [ ! -s $passwords ] || grep -Eq ':([./0-9A-Za-z]{13}|\$.+\$[./0-9A-Za-z]{22,})\s*$' $passwords ||
     mv $passwords $passwords.bad
@@ -12,8 +15,10 @@ mkdir -p /tmp/log /data/userdata/{sound,wallpaper,contact-image,ePhoto}
 for factory in /data/customfactory /phone/factory; do          # the user's own factory settings go first
     cd $factory 2>/dev/null || continue
     find . -type f | while read -r file; do
-        [ ! -s "/config/$file" ] || continue    # an empty one is what a full disk or a power cut has left
+        [ ! -s "/config/$file" ] || continue
         mkdir -p "/config/${file%/*}"
+        # What is empty was left by a full disk or a power cut. The phone tells the user of all that is kept aside.
+        [ ! -f "/config/$file" ] || [ ! -s "$file" ] || mv -n "/config/$file" "/config/$file.bad"
         cp --no-preserve=mode "$file" "/config/$file.new" && mv "/config/$file.new" "/config/$file" ||
             rm -f "/config/$file.new"
     done
