@@ -14,6 +14,7 @@
 
 constexpr char kFactoryFile[] = "/phone/factory/system/system.ini", kUserFile[] = "/config/user/user.ini";
 constexpr int kMostRetries = 3, kMostRedirects = 10, kMostLaunches = 10;
+constexpr int kLongestRun = 600;                // seconds, for new firmware by a slow line
 constexpr int kRedirected = 302, kUnauthorized = 401;           // status of a transfer
 
 static bool IsFtp(const std::string& url) { return url.compare(0, 6, "ftp://") == 0; }
@@ -231,7 +232,9 @@ void CAutopControl::OnTaskActionCallback(NS_TA::CTaskAction* action)
     app_log(MODULE_WIZARD, 6, "redirect result = %d\n", result);
     // The transfer has followed the service's answer. That may be a folder, which itself cannot be fetched.
     const bool isRedirected = result == kRedirected || (asksService && !redirectUrl.empty() && result != kUnauthorized);
-    if (result == NS_TA::TA_SUCCESS) {
+    // The file for all phones, or for this one, may be empty. What the service itself says is no file.
+    const bool isEmptyFile = result == NS_TA::TA_EMPTY_FILE && (!asksService || !redirectUrl.empty());
+    if (result == NS_TA::TA_SUCCESS || isEmptyFile) {
         OnServerFound(*transfer);
     } else if (isRedirected) {
         m_bAskCredentials = !(IsFtp(m_strServerURL) && !m_strUserName.empty());
@@ -304,19 +307,21 @@ void CAutopControl::LaunchAutoP()
 {
     constexpr int kPause = 1000;                // ms
     const unsigned thread = msgGetThreadByName("autoServer");
-    if (!thread || thread != m_autoServer) {
+    const bool isNew = !thread || thread != m_autoServer;
+    if (isNew ? ++m_launchCount > kMostLaunches : --m_patience <= 0) {
+        m_autoServer = 0;                       // one that is only slow goes on without the wizard
+        Startwise_OpenDlg(ZERO_UPDATE_FAIL);
+        return;
+    }
+    if (isNew) {
         Startwise_OpenDlg(ZERO_UPDATING);
-        if (++m_launchCount > kMostLaunches) {
-            m_autoServer = 0;
-            Startwise_OpenDlg(ZERO_UPDATE_FAIL);
-            return;
-        }
         const std::string url = m_bRedirectEnable ? PacketRedirectURL() : "";
         const bool posted = m_bRedirectEnable
             ? msgPostMsgToThreadEx(thread, AUTOP_MSG_RUN, 1, 0, static_cast<int>(url.size()) + 1, url.c_str())
             : msgPostMsgToThread(thread, AUTOP_MSG_RUN, 0, 0);
         app_log(MODULE_WIZARD, 6, "PostMsg2Autop = %d\n", posted);
         m_autoServer = posted ? thread : 0;
+        m_patience = kLongestRun;
     }
     After(kPause, &CAutopControl::LaunchAutoP);
 }

@@ -4,6 +4,7 @@
 #include "DeviceLib.h"
 #include "FeatureUI.h"
 #include "GuiThread.h"
+#include "PlayedClock.h"
 #include "Recorded.h"
 #include "Servers.h"
 #include "configParser.h"
@@ -43,9 +44,12 @@ protected:
     }
     ~Wizard() override { zero_Exit(); }
 
-    static bool Reaches(const std::string& page)
+    static bool Reaches(const std::string& page)             // a second passes in some hundredths
     {
-        return GuiThread::Until([&] { return !g_pages.empty() && g_pages.back() == page; });
+        return GuiThread::Until([&] {
+            g_clock.Pass(1000, [](uintptr_t timer) { GuiThread::Hear(TM_TIMER, timer); });
+            return !g_pages.empty() && g_pages.back() == page;
+        });
     }
 
     const GuiThread m_gui;
@@ -67,7 +71,16 @@ TEST_F(Wizard, Provisions_the_phone_when_the_network_comes_late_and_nobody_is_th
                                      ZERO_UPDATE_FINISH));
 }
 
-TEST_F(Wizard, Finds_the_folder_that_the_redirect_service_names_and_asks_for_its_login)
+TEST_F(Wizard, Does_not_wait_for_ever_for_a_provisioning_program_that_hangs)
+{
+    g_hasNetwork = true;
+    m_provisioning.Signal(SIGSTOP);
+    etlSetRegistryInt("/config/user/user.ini", "Zero", "bAutopNow", 1);
+    zero_Enter(true);
+    EXPECT_TRUE(Reaches(ZERO_UPDATE_FAIL));
+}
+
+TEST_F(Wizard, Finds_an_empty_file_in_the_folder_that_the_redirect_service_names_and_asks_for_its_login)
 {
     std::vector<std::string> requests;
     const ScriptedServer server([&](int client) {
@@ -79,7 +92,7 @@ TEST_F(Wizard, Finds_the_folder_that_the_redirect_service_names_and_asks_for_its
                              head.find("Basic YW5uOnNlY3JldA==") == std::string::npos
                                  ? "401 Unauthorized\r\nWWW-Authenticate: Basic realm=\"phones\""
                                  : "200 OK";
-        ScriptedServer::Say(client, std::string("HTTP/1.1 ") + answer + "\r\nContent-Length: 5\r\n\r\na = 1");
+        ScriptedServer::Say(client, std::string("HTTP/1.1 ") + answer + "\r\nContent-Length: 0\r\n\r\n");
     });
     WriteText("/tmp/system.ini", "[Redirect]\nServer = " + server.Url("") + "\n");
     ASSERT_EQ(mount("/tmp/system.ini", "/phone/factory/system/system.ini", nullptr, MS_BIND, nullptr), 0);
