@@ -447,7 +447,7 @@ void CAccountManager::EmptyAllAccount()
     for (int id = 0; id < SIP_LINES; ++id)
         EmptyAccountById(id);
     EndAway(-1);
-    for (const uint32_t area : {ST_FORWARD, ST_DND}) {
+    for (const uint32_t area : {ST_FORWARD, ST_DND, ST_XSI}) {
         msgPostMsgToThread(msgGetThreadByName("app_phoneui"), BROAD_MSG_CONFIG_CHANGE, area, -1);
         msgBroadpostThreadMsg(BROAD_MSG_CONFIG_CHANGE, area, -1);
     }

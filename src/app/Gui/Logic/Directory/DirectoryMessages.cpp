@@ -80,6 +80,7 @@ int OnNetworkDirectories(intptr_t)
 int OnLogin(intptr_t)                           // another one may have other custom directories
 {
     configParser_SetConfigString("BsftCustomListUse", "");
+    CContactBroadSoftModel::GetInstance()->PreLoad(false);      // without network, too, the last user's are gone
     return OnNetworkDirectories(0);
 }
 

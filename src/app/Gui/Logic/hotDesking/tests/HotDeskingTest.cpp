@@ -3,6 +3,7 @@
 #include "GuiThread.h"
 #include "configParser.h"
 #include "guestlogin.h"
+#include "messages.h"
 
 int BaseUI_CreateSubPage(const std::string&, int) { return 1; }
 
@@ -22,15 +23,24 @@ TEST(HotDesking, A_visitor_gets_a_line_and_nothing_of_the_last_user)
     for (const char* setting : {"AccountAlwaysForwardSwitch", "AccountDndStatus"})
         configParser_SetConfigInt(configParser_GetAccountConfigName(setting, 0), 1);
     configParser_SetConfigInt("BusyForwardSwitch", 1);
+    for (const char* setting : {"RedialNumber", "CallReturnNumber"})
+        configParser_SetConfigString(setting, "300");
     CallLogAddItemData call;
     call.type = 1;
     CallLog_AddLog(&call);
 
+    static bool isLoginGone;                    // that of the server's directories
+    const CMessageHandlers messages{{BROAD_MSG_CONFIG_CHANGE, BROAD_MSG_CONFIG_CHANGE,
+                                     [](msgObject& msg) { return isLoginGone |= msg.wParam == ST_XSI, 0; }}};
+
     HotDesk_ClearAccount();
+    GuiThread::Drain();
+    EXPECT_TRUE(isLoginGone);
     for (const char* setting : left)
         EXPECT_EQ(Of(setting), "") << setting;
     EXPECT_EQ(Of("AccountAlwaysForwardSwitch") + Of("AccountDndStatus"), "00");
     EXPECT_EQ(configParser_GetConfigInt("BusyForwardSwitch"), 0);
+    EXPECT_EQ(configParser_GetConfigString("RedialNumber") + configParser_GetConfigString("CallReturnNumber"), "");
     EXPECT_TRUE(NS_CALLLOG::CCallLogModel::GetInstance()->GetLogs(0).empty());
 
     HotDeskBaseData carl;
