@@ -105,15 +105,16 @@ int NetworkAdvServlet::uploadVPN(HttpRequest* request, HttpResponse* response)
     fs::remove_all(kFreshVpn, error);
     fs::create_directories(kFreshVpn, error);
     const bool isWhole = upload.Exists() && UnpackArchive(upload.GetPath(), kFreshVpn);
+    const bool hasSettings = fs::exists(std::string(kFreshVpn) + "/vpn.cnf");
     const std::string forbidden = ForbiddenInVpn(kFreshVpn);
-    const bool isGood = isWhole && forbidden.empty();
+    const bool isGood = isWhole && hasSettings && forbidden.empty();
     if (isGood) {
         fs::remove_all(kVpn, error);
         fs::rename(kFreshVpn, kVpn, error);
     }
     const bool isDone = isGood && !error;
     fs::remove_all(kFreshVpn, error);
-    return ShowUploadResult(response, isDone ? "success" : "", forbidden);
+    return ShowUploadResult(response, isDone ? "success" : isWhole && !hasSettings ? "no vpn.cnf" : "", forbidden);
 }
 
 // The phone keeps no names of servers that a page could show.

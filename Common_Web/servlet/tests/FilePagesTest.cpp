@@ -109,6 +109,20 @@ TEST(UploadPages, What_is_no_certificate_does_not_replace_that_of_the_network)
     EXPECT_EQ(ReadText("/config/dot1x/client.pem"), certificate);
 }
 
+TEST(UploadPages, An_archive_without_a_VPN_leaves_the_old_one)
+{
+    Phone phone;
+    Browser browser;
+    const auto upload = [&](const char* file) {
+        EXPECT_EQ(system(("mkdir -p /tmp/vpn/office && cd /tmp/vpn && echo client >" + std::string(file) +
+                          " && tar -cf ../vpn.tar " + file).c_str()), 0);
+        return browser.Upload("p=network-adv&q=upload", "pemFile", "vpn.tar", ReadText("/tmp/vpn.tar")).body;
+    };
+    EXPECT_THAT(upload("vpn.cnf"), HasSubstr("The file is on the phone."));
+    EXPECT_THAT(upload("office/vpn.cnf"), HasSubstr("has no file “vpn.cnf”"));
+    EXPECT_EQ(ReadText("/config/openvpn/vpn.cnf"), "client\n");
+}
+
 TEST(UploadPages, A_ring_is_stored_under_its_name_and_no_name_leads_elsewhere)
 {
     Phone phone;
