@@ -160,6 +160,13 @@ static int Key(const RemoteAction& action)
     return 0;
 }
 
+// The login filter hands its document on.
+static int Csta(const RemoteAction& action)
+{
+    ActionURISyslog(action.query.c_str(), action.address);
+    return 1;
+}
+
 static int PhoneSettings(const RemoteAction& action)
 {
     constexpr char kFile[] = "/tmp/phonecfg.ini";
@@ -252,7 +259,7 @@ int proccessActionURI(HttpRequest* request, HttpResponse* response, const std::s
 {
     static constexpr struct { const char* id; int (*run)(const RemoteAction& action); } kActions[] = {
         {"number", Number},   {"phonecfg", PhoneSettings}, {"redirectcall", Redirect},
-        {"forward", Forward}, {"Server", Provision},       {"command", Screenshot}};
+        {"forward", Forward}, {"Server", Provision},       {"command", Screenshot},     {"csta", Csta}};
     if (kind.empty()) {
         log_log(MODULE_WEB, 3, "proccessActionURI para error.\n");
         response->sendError(404);

@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 #include "Browser.h"
+#include "Files.h"
 #include "configParser.h"
 
 using testing::ElementsAre, testing::HasSubstr, testing::IsEmpty, testing::Not, testing::StartsWith;
@@ -141,6 +142,18 @@ TEST(RemoteActions, Come_from_trusted_addresses_only)
     }
     Phone::Answer(PHONE_MSG_ACTION_URI, 0);
     EXPECT_EQ(browser.Get("key=Reboot").status, 400);           // there is no such key
+    configParser_SetConfigString("AURILimitIP", "");
+}
+
+TEST(RemoteActions, A_document_of_a_call_server_is_handed_to_the_phone)
+{
+    Phone phone;
+    configParser_SetConfigString("AURILimitIP", "any");
+    configParser_SetConfigString("EnableCSTA", "1");
+    Phone::Answer(PHONE_MSG_ACTION_URI, 0);     // it is no key
+    WriteText("/tmp/CSTAResponseXml.xml", "<answer/>");
+    const WebAnswer answer = Browser("").Post("csta", "<MakeCall/>", "text/xml");
+    EXPECT_EQ(std::to_string(answer.status) + answer.body, "200<answer/>");
     configParser_SetConfigString("AURILimitIP", "");
 }
 
