@@ -2,8 +2,8 @@
 #include <QStringList>
 #include <QVariant>
 #include <algorithm>
-#include <arpa/inet.h>
 #include <climits>
+#include "AddressText.h"
 #include "DeviceLib.h"
 #include "FindRow.h"
 #include "InputMethodList.h"
@@ -24,28 +24,9 @@ static bool IsNumber(const QString& text)
     return !text.isEmpty() && std::all_of(text.begin(), text.end(), IsDigit);
 }
 
-static bool ReadIPv4(const QString& text, uint32_t& address)
-{
-    in_addr value;
-    if (inet_pton(AF_INET, text.toUtf8().constData(), &value) != 1)
-        return false;
-    address = ntohl(value.s_addr);
-    return true;
-}
-
-static bool IsIPv4(const QString& text)
-{
-    uint32_t address;
-    return ReadIPv4(text, address);
-}
-
+static bool IsIPv4(const QString& text) { return IsIPv4(text.toUtf8().constData()); }
 static bool IsIPv6(const QString& text) { return netIsValidIPV6(text.toUtf8().constData()); }
-
-static bool IsIPv4Mask(const QString& text)
-{
-    uint32_t mask;
-    return ReadIPv4(text, mask) && mask != 0 && (~mask & (~mask + 1)) == 0;
-}
+static bool IsIPv4Mask(const QString& text) { return IsNetmask(text.toUtf8().constData()); }
 
 static bool IsIPv6Prefix(const QString& text)
 {

@@ -1,7 +1,9 @@
 #include "SettingRules.h"
 #include <algorithm>
 #include <cstdlib>
+#include "AddressText.h"
 #include "AwaySettings.h"
+#include "DeviceLib.h"
 
 static constexpr const char* kVlans[] = {"VlanWanSwitch", "VlanPcSwitch", "VlanDhcpSwitch"};
 static constexpr const char* kDelays[] = {"JitterAdaptive", "JitterMin", "JitterNominal", "JitterMax"};
@@ -17,6 +19,30 @@ std::string WhyOutOfRange(const std::string& setting, const std::string& value, 
 }
 
 namespace {
+
+// An address of a single host; all zeros is none yet.
+bool IsHost(const char* text)
+{
+    const std::optional<uint32_t> address = ReadIPv4(text);
+    return address && !IN_MULTICAST(*address) && !IN_BADCLASS(*address) &&
+           *address >> IN_CLASSA_NSHIFT != IN_LOOPBACKNET;
+}
+
+// With another text the phone would have no network after its next start.
+constexpr struct {
+    const char* setting;
+    bool (*isRight)(const char* text);
+} kAddresses[] = {
+    {"NetworkWanStaticIp",          IsHost},
+    {"NetworkWanStaticMask",        IsNetmask},
+    {"NetworkWanStaticGateWay",     IsIPv4},
+    {"NetworkWanStaticPriDns",      IsIPv4},
+    {"NetworkWanStaticSecDns",      IsIPv4},
+    {"NetworkIPv6WanIP",            netIsValidIPV6},
+    {"NetworkIPv6WanGateway",       netIsValidIPV6},
+    {"NetworkIPv6WanPrimaryDNS",    netIsValidIPV6},
+    {"NetworkIPv6WanSecondaryDNS",  netIsValidIPV6},
+};
 
 // What the settings will be.
 class Outcome {
@@ -56,6 +82,11 @@ private:
 
 std::string WhyNotTogether(const SettingValues& chosen)
 {
+    for (const auto& [setting, isRight] : kAddresses) {
+        const auto text = chosen.find(setting);
+        if (text != chosen.end() && !text->second.empty() && !isRight(text->second.c_str()))
+            return "\"" + text->second + "\" cannot be used there.";
+    }
     const Outcome outcome(chosen);
     if (outcome.Misses("NetworkWanType", "2", "NetworkWanStaticIp") ||
         outcome.Misses("NetworkIPv6WANType", "1", "NetworkIPv6WanIP"))
