@@ -17,6 +17,14 @@ TEST(Login, Is_needed_for_every_page_however_the_address_begins)
         EXPECT_FALSE(ShowsPage(stranger.Get(query))) << query;
 }
 
+TEST(Login, A_stranger_cannot_keep_the_pages_busy_with_a_form_of_endless_fields)
+{
+    std::string form(2000000, '&');
+    for (size_t at = 0; at < form.size(); at += 2)
+        form[at] = 'a';
+    EXPECT_EQ(Browser("").Post("p=login&q=login", form).status, 413);
+}
+
 TEST(Login, Three_wrong_passwords_lock_the_address_and_no_other)
 {
     Browser guest("");
