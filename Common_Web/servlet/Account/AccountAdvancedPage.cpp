@@ -73,7 +73,7 @@ private:
     void StoreMore(HttpRequest* request) override
     {
         const int account = GetAccountId(request);
-        const char* number = request->getParameter(("MessageVoiceNumber" + std::to_string(account)).c_str());
+        const char* number = ChangedField(request, "MessageVoiceNumber" + std::to_string(account));
         if (number && PageUser(request).MayChange("AdvVoiceMail"))
             writeConfigOperate(FILE_ACCOUNT, "AccountVoiceMailNumber", number, account);
         ToAll(ST_DSSKEY).Send();

@@ -97,7 +97,7 @@ bool AccountRegisterServlet::FillPage(HttpRequest* request, TMPL_varlist* list)
 
 static void StoreField(HttpRequest* request, const std::string& field, _HREGISTRY_* section, const char* key)
 {
-    if (const char* value = request->getParameter(field.c_str()))
+    if (const char* value = ChangedField(request, field))
         RegSetString(section, key, value, false);
 }
 
@@ -105,7 +105,7 @@ void AccountRegisterServlet::StoreMore(HttpRequest* request)
 {
     const int account = GetAccountId(request);
     const PageUser user(request);
-    const char* password = request->getParameter("AccountPassword");
+    const char* password = ChangedField(request, "AccountPassword");
     if (password && strcmp(password, kMask) != 0 && user.MayChange("RegisterAccountPassword"))
         writeConfigOperate(FILE_ACCOUNT, "AccountPassword", password, account);
     if (user.MayChange("RegisterOutboundProxyServer")) {
@@ -115,9 +115,9 @@ void AccountRegisterServlet::StoreMore(HttpRequest* request)
         registryFlush(proxy);
     }
     if (user.MayChange("RegisterSipServer")) {
-        if (const char* server = request->getParameter("server1"))
+        if (const char* server = ChangedField(request, "server1"))
             writeConfigOperate(FILE_ACCOUNT, "AccountSIPServerHost", server, account);
-        if (const char* port = request->getParameter("port1"))
+        if (const char* port = ChangedField(request, "port1"))
             writeConfigOperate(FILE_ACCOUNT, "AccountSIPServerPort", port, account);
     }
     for (const auto& [number, level] :

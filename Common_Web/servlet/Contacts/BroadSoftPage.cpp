@@ -82,7 +82,7 @@ void ContactsBroadsoftServlet::StoreMore(HttpRequest* request)
     const PageUser user(request);
     if (user.MayChange("BroadsoftXSI")) {
         int changed = writeConfigOperate(FILE_ACCOUNT, kXsiKeys, int(std::size(kXsiKeys)), request, kAccount) == 1;
-        const char* password = request->getParameter("AccountBroadsoftXSIPassword");
+        const char* password = ChangedField(request, "AccountBroadsoftXSIPassword");
         if (password && strcmp(password, kMask) != 0)
             changed |= writeConfigOperate(FILE_ACCOUNT, "AccountBroadsoftXSIPassword", password, kAccount) == 1;
         if (changed)

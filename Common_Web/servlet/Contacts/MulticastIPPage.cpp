@@ -38,9 +38,7 @@ private:
         for (int row = 1; row <= kRows; ++row)
             for (const char* field : {"IPAddress", "Label"}) {
                 const std::string key = "ListenAddress" + std::to_string(row) + field;
-                const char* value = request->getParameter(key.c_str());
-                changed |= value && IsChanged(request, key) &&
-                           writeConfigOperate(FILE_GLOBAL, key.c_str(), value, -1) == 1;
+                changed |= writeConfigOperate(FILE_GLOBAL, key.c_str(), request, -1) == 1;
             }
         if (changed)
             ToAll(ST_PAGING).Send();

@@ -51,13 +51,9 @@ void ContactsRemoteServlet::StoreMore(HttpRequest* request)
     for (int phonebook = 0; phonebook < kRemoteBooks; ++phonebook, item = item.next_sibling("item")) {
         if (!item)                              // the file has fewer
             item = phonebooks.entries.append_child("item");
-        if (!request->getParameter(Field(phonebook, "Name").c_str()) ||
-            !request->getParameter(Field(phonebook, "URL").c_str()))
-            continue;
         for (const auto& text : kTexts) {
-            const std::string field = Field(phonebook, text.field);
-            const char* value = request->getParameter(field.c_str());
-            if (!IsChanged(request, field) || strcmp(item.attribute(text.attribute).value(), value) == 0)
+            const char* value = ChangedField(request, Field(phonebook, text.field));
+            if (!value || strcmp(item.attribute(text.attribute).value(), value) == 0)
                 continue;
             pugi::xml_attribute stored = item.attribute(text.attribute);
             (stored ? stored : item.append_attribute(text.attribute)) = value;

@@ -16,7 +16,7 @@ private:
     // The Bluetooth service is told the new value.
     void StoreMore(HttpRequest* request) override
     {
-        const char* on = request->getParameter("BluetoothSwitch");
+        const char* on = ChangedField(request, "BluetoothSwitch");
         if (on && PageUser(request).MayChange("FeaturesBluetooth") &&
             writeConfigOperate(FILE_GLOBAL, "BluetoothSwitch", on, -1) == 1)
             msgPostMsgToThread(msgGetThreadByName("bluetooththread"), BT_MSG_CONFIG, atoi(on), 0);

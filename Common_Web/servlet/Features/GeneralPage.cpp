@@ -85,7 +85,7 @@ private:
     }
     void StoreMore(HttpRequest* request) override
     {
-        if (request->getParameter("AccountAutoAnswerSwitch") && PageUser(request).MayChange("FeaturesAutoAnswer"))
+        if (PageUser(request).MayChange("FeaturesAutoAnswer"))
             writeConfigOperate(FILE_ACCOUNT, "AccountAutoAnswerSwitch", request, kDirectCalls);
         const char* minutes = request->getParameter("ReLogOffTime");
         if (minutes && PageUser(request).MayChange("FeaturesReLogOffTime"))

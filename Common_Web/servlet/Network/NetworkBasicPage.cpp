@@ -33,7 +33,7 @@ private:
         if (!type || atoi(type) != WAN_PPPOE || !PageUser(request).MayChange("BasicWanppoe"))
             return;
         SwitchOffVlans();
-        const char* password = request->getParameter("NetworkPppoePin");
+        const char* password = ChangedField(request, "NetworkPppoePin");
         if (password && strcmp(password, kMask) != 0)
             writeConfigOperate(FILE_GLOBAL, "NetworkPppoePin", password, -1);
     }

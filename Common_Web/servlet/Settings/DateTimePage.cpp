@@ -189,7 +189,7 @@ int SettingsDateTimeServlet::onTimeZoneChanged(HttpRequest* request, HttpRespons
 
 static void SetTimeZone(HttpRequest* request)
 {
-    const char* zone = request->getParameter("TimeZoneAndName");
+    const char* zone = ChangedField(request, "TimeZoneAndName");
     if (!zone || !PageUser(request).MayChange("SettingsTimeZone"))
         return;
     const char* blank = strchr(zone, ' ');
@@ -215,11 +215,14 @@ static void SetDayLight(HttpRequest* request)
         writeConfigOperate(FILE_GLOBAL, "DSTOffSetTime", request, -1);
 }
 
-// Only a whole date and time sets the clock.
+// Only a whole date and time sets the clock, and not with the one that it had when the page was opened.
 static bool SetManualTime(HttpRequest* request)
 {
     static constexpr const char* kFields[] = {"ManualYear", "ManualMonth", "ManualDay",
                                               "ManualHour", "ManualMinute", "ManualSecond"};
+    const auto isChanged = [=](const char* field) { return IsChanged(request, field); };
+    if (std::none_of(std::begin(kFields), std::end(kFields), isChanged))
+        return false;
     int values[std::size(kFields)];
     for (size_t i = 0; i < std::size(kFields); ++i) {
         const char* text = request->getParameter(kFields[i]);

@@ -80,8 +80,7 @@ void SettingsPreferenceServlet::StoreMore(HttpRequest* request)
 {
     const PageUser user(request);
     const auto isStored = [&](const char* key, const char* level) {
-        return request->getParameter(key) && user.MayChange(level) &&
-               writeConfigOperate(FILE_GLOBAL, key, request, -1) == 1;
+        return user.MayChange(level) && writeConfigOperate(FILE_GLOBAL, key, request, -1) == 1;
     };
     if (isStored("CurrentWallpaper", "SettingsWallpaper")) {
         ToPhone(ST_WALLPAPER, 1).Send();

@@ -1,8 +1,7 @@
-#include <cstring>
 #include "PageDevice.h"
+#include "PageTools.h"
 #include "WebPage.h"
 #include "etlMessage.h"
-#include "trace.h"
 
 class SettingsAutoProvisionServlet final : public WebPage {
 public:
@@ -36,24 +35,17 @@ public:
     {
     }
 
-    int writeConfig(HttpRequest* request, HttpResponse* response) override
+private:
+    int ShowStored(HttpRequest* request, HttpResponse* response) override
     {
-        const char* now = request->getParameter("now");
-        if (!now) {
-            log_log(MODULE_WEB, 4, "SettingsAutoProvisionServlet::writeConfig() para error\n");
-            return 0;
-        }
-        if (strcmp(now, "true") != 0 || !PageUser(request).MayChange("PhonebtnAutopNow"))
-            return WebPage::writeConfig(request, response);
-        StoreSettings(request);
+        if (FieldOf(request, "now") != "true" || !PageUser(request).MayChange("PhonebtnAutopNow"))
+            return WebPage::ShowStored(request, response);
         if (msgPostMsgToThread(msgGetThreadByName("autoServer"), AUTOP_MSG_START, 0, 0))
             SetNoticePage(response, true, GetName(), "Configuration updating ...");
         else
             SetNoticePage(response, false, GetName(), "Error:Saved, but the provisioning program does not run!");
         return 1;
     }
-
-private:
     bool FillPage(HttpRequest*, TMPL_varlist* list) override
     {
         GetTR069Supported(list);

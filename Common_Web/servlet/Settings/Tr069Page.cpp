@@ -41,7 +41,7 @@ private:
     }
     void StoreMore(HttpRequest* request) override
     {
-        const char* name = request->getParameter("TR069ServerUsername");
+        const char* name = ChangedField(request, "TR069ServerUsername");
         if (name && name != UserName() && PageUser(request).MayChange("PhoneACSUsername") &&
             writeConfigOperate(FILE_GLOBAL, "TR069ServerUsername", name, -1) == 1)
             ToAll(ST_TR069).Send();
