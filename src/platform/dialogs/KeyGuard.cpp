@@ -1,5 +1,6 @@
 #include "KeyGuard.h"
 #include <QTimer>
+#include <algorithm>
 #include <utility>
 #include "BaseDialog.h"
 #include "CommonAPI.h"
@@ -45,12 +46,15 @@ void keyGuard_Lock(bool lock)
         g_unlockProc();
 }
 
+// Whoever writes "110, 112; 911" means three numbers.
 std::list<std::string> keyGuard_GetEmergencyNumbers()
 {
-    const std::string entries = configParser_GetConfigString("EmergencyNumberList");
+    std::string entries = configParser_GetConfigString("EmergencyNumberList");
+    std::replace_if(entries.begin(), entries.end(), [](char c) { return c == ' ' || c == ';'; }, ',');
     std::list<std::string> numbers;
-    CommonAPI_ParseStringBySeparator(entries.empty() ? "110,119,120,999" : entries, ',', numbers);
-    return numbers;
+    CommonAPI_ParseStringBySeparator(entries, ',', numbers);
+    numbers.remove("");
+    return numbers.empty() ? std::list<std::string>{"110", "119", "120", "999"} : numbers;
 }
 
 bool keyGuard_IsEmergencyNumber(const char* number)

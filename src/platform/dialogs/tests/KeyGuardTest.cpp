@@ -30,6 +30,19 @@ TEST_F(KeyGuard, Locks_only_when_it_is_enabled)
     EXPECT_FALSE(keyGuard_IsLock());
 }
 
+TEST_F(KeyGuard, Knows_the_emergency_numbers_however_they_are_separated)
+{
+    using Numbers = std::list<std::string>;
+    const std::pair<const char*, Numbers> kLists[] = {{"110,112", {"110", "112"}},
+                                                      {" 110, 112; 911 ", {"110", "112", "911"}},
+                                                      {" , ", {"110", "119", "120", "999"}}};
+    for (const auto& [text, numbers] : kLists) {
+        configParser_SetConfigString("EmergencyNumberList", text);
+        EXPECT_EQ(keyGuard_GetEmergencyNumbers(), numbers) << text;
+    }
+    configParser_SetConfigString("EmergencyNumberList", "");
+}
+
 TEST_F(KeyGuard, Begins_locked_when_there_is_a_PIN)
 {
     configParser_SetConfigInt("PhoneLock", 1);

@@ -21,7 +21,8 @@ bool CEmergencyManager::IsEmergencyNumber(const std::string& number, bool prefix
 bool CEmergencyManager::IsEmergencyImcomingCall(const std::string& number) const
 {
     std::list<std::string> callers;
-    CommonAPI_ParseStringBySeparator(configParser_GetConfigString("DNDEmergencyNumberList"), ',', callers);
+    const std::string entries = configParser_GetConfigString("DNDEmergencyNumberList");
+    CommonAPI_ParseStringBySeparator(CommonAPI_TranslateString(entries, " ", ""), ',', callers);
     return configParser_GetConfigInt("DNDEmergencySwitch") != 0 && IsInList(callers, number, false);
 }
 
