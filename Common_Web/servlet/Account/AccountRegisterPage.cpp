@@ -78,7 +78,9 @@ bool AccountRegisterServlet::FillPage(HttpRequest* request, TMPL_varlist* list)
     const int account = GetAccountId(request);
     std::string status;
     MapAccountStatusToString(status, GetLineState(account));
-    SetVariables(list, {{"AccountStatus", status}});
+    SetVariables(list, {{"AccountStatus", status},
+                        {"failure", GetLineFailure(account)},
+                        {"hasPassword", AccountText("AccountPassword", account).empty() ? "" : "1"}});
     for (const char* number : {"1", "2"}) {
         _HREGISTRY_* section = SectionOf(account, std::string("sipserver") + number);
         for (const ServerField& field : kServerFields)

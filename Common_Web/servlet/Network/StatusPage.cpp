@@ -72,7 +72,8 @@ static void AddAccounts(TMPL_varlist* list)
                              {"enabled", AccountText("AccountEnable", account)},
                              {"number", AccountText("AccountUserName", account)},
                              {"host", host},
-                             {"status", status}});
+                             {"status", status},
+                             {"failure", GetLineFailure(account)}});
     }
     TMPL_add_loop(list, "AccountLoop", loop);
 }

@@ -130,7 +130,7 @@ constexpr uint32_t ST_VOICEMAIL_POPUP = 97;
 constexpr uint32_t PHONE_MSG_UNUSED = 7;  // P
 constexpr uint32_t PHONE_MSG_STATUS_5 = 0xA35;  // P | 1 show status item 5, else remove it
 constexpr uint32_t PHONE_MSG_SAVE_LINE_STATES = 0x30005;  // P: write "/tmp/tmpAllAccountState"
-constexpr uint32_t PHONE_MSG_GET_LINE_STATE = 0x30006;  // S; reply LINE_STATE, -1 no such account | account id
+constexpr uint32_t PHONE_MSG_GET_LINE_STATE = 0x30006;  // S; reply LINE_STATE, -1: none | account id | 1: SIP status
 constexpr uint32_t PHONE_MSG_GET_WORK_STATUS = 0x30007;  // S; reply 1 no visible call, 0 a call is up | – | not read
 // S; reply: bits 0 to 3 module count, bits 4 to 9 module type (38, 39, 40), bit 10 a wireless headset adapter is
 // attached. With count 0 the type means nothing. The web's expKind is 1 for type 38, else 2

@@ -114,7 +114,7 @@ void CAccount::SetFailure(const std::string& data)
     m_failId = info.attribute("failid").as_int();
     m_failInfo = std::string(info.attribute("failreason").value()).substr(0, kMostFailInfo);
     if (!data.empty())
-        app_log(MODULE_LINES, 6, "Account Id: %d, Fail Id: %d, Fail Info: %s\n", m_accountId, m_failId,
+        app_log(MODULE_LINES, m_failId ? 3 : 6, "Account Id: %d, Fail Id: %d, Fail Info: %s\n", m_accountId, m_failId,
                 m_failInfo.c_str());
 }
 

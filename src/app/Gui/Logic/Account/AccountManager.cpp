@@ -343,7 +343,8 @@ int CAccountManager::OnSaveStates(msgObject&)
 int CAccountManager::OnGetState(msgObject& msg)
 {
     const CAccount* account = GetAccountByAccountId(static_cast<int>(msg.wParam));
-    msg.ReplyMessage(account ? account->GetAccountState() : -1);
+    const bool asksForFailure = msg.lParam == 1;
+    msg.ReplyMessage(!account ? -1 : asksForFailure ? account->GetRegisterFailId() : account->GetAccountState());
     return 0;
 }
 

@@ -200,6 +200,12 @@ TEST_F(Lines, Answer_questions_of_other_programs)
     EXPECT_EQ(unknown.lResult, -1);
     Send(PHONE_MSG_SAVE_LINE_STATES, 0, 0);
     EXPECT_STREQ(etlGetRegistryString("/tmp/tmpAllAccountState", "Account", "strAllState", ""), "2,5,2,0,0,0");
+
+    Report(0, LINE_FAILED, "<info failid=\"403\"/>");
+    msgObject failure(PHONE_MSG_GET_LINE_STATE, 0, 1);
+    Gui().TryThreadMessage(failure);
+    EXPECT_EQ(failure.lResult, 403);
+    Report(0, LINE_REGISTERED);
 }
 
 TEST_F(Lines, Hot_desking_empties_a_line_and_switches_it_off)
