@@ -1,5 +1,6 @@
 #include "Features/UnlockPin.h"
 #include "WebPage.h"
+#include "configParser.h"
 
 class FeaturesPhonelockServlet final : public WebPage {
 public:
@@ -17,6 +18,10 @@ public:
     }
 
 private:
+    bool FillPage(HttpRequest*, TMPL_varlist* list) override
+    {
+        return SetVariables(list, {{"hasPin", configParser_GetConfigString("UnlockPIN").empty() ? "" : "1"}});
+    }
     void StoreMore(HttpRequest* request) override { StoreUnlockPin(request, "PhoneUnlockPIN"); }
 };
 
