@@ -49,7 +49,9 @@ static TMPL_loop* AddCall(TMPL_loop* loop, const pugi::xml_node& call, int numbe
                       configParser_GetConfigInt("LocalTimeDateFormatType"),
                       configParser_GetConfigInt("LocalTimeTimeFormatType"));
     const std::string remote = call.attribute("remote_sip_name").value();
-    const std::string name = NS_DIRECTORY::CContactLocalManager::GetInstance()->GetContactNameByPhoneNumber(remote);
+    std::string name = NS_DIRECTORY::CContactLocalManager::GetInstance()->GetContactNameByPhoneNumber(remote);
+    if (name.empty())
+        name = call.attribute("display_name").value();          // as the caller calls himself
     return AddRow(loop, {{"index", number},
                          {"LocalIdentity", Address(call, "local_sip_name", "local_sip_server")},
                          {"Number", Address(call, "remote_sip_name", "remote_sip_server")},

@@ -307,7 +307,12 @@ int ContactsBasicServlet::addGroup(HttpRequest* request, HttpResponse* response)
 
 int ContactsBasicServlet::editGroup(HttpRequest* request, HttpResponse* response)
 {
-    const int result = Contacts().UpdateGroupData(FieldOf(request, "oldGroupName"), GroupOf(request));
+    const PhonebookLock lock;                   // as for a contact
+    const std::string name = FieldOf(request, "oldGroupName");
+    ContactGroupData group = GroupOf(request), stored;
+    if (!IsChanged(request, "GroupRing") && Contacts().GetGroupData(&stored, name))
+        group.ring = stored.ring;
+    const int result = Contacts().UpdateGroupData(name, group);
     if (result == DIRECTORY_GROUP_FIXED)
         return Refuse(response, "Error:This group keeps its name!");
     return Finish(response, result, GROUPS | CONTACTS, "1", "0");

@@ -3,7 +3,7 @@
 #include "Files.h"
 #include "configParser.h"
 
-using testing::AllOf, testing::ElementsAre, testing::HasSubstr, testing::IsEmpty, testing::Not;
+using testing::AllOf, testing::ContainsRegex, testing::ElementsAre, testing::HasSubstr, testing::IsEmpty, testing::Not;
 
 constexpr char kList[] = "p=contactsbasic&q=load&num=1&group=0";
 
@@ -151,6 +151,21 @@ TEST(ContactPages, What_was_changed_while_a_form_was_open_stays)
         browser.Post("p=contactsbasic&q=addgroup", std::string("GroupInfo=") + group);
     browser.Post("p=contactsbasic&q=deletegroup", "oldGroupName=Meant&GroupInfo=Typed");
     EXPECT_THAT(browser.Get(kList).body, AllOf(HasSubstr("Typed"), Not(HasSubstr("Meant"))));
+
+    browser.Post("p=contactsbasic&q=editgroup", "oldGroupName=Typed&GroupInfo=Typed&GroupRing=Resource:Ring3.wav");
+    browser.Post("p=contactsbasic&q=editgroup", "oldGroupName=Typed&GroupInfo=New&GroupRing=&unchanged=GroupRing");
+    EXPECT_THAT(ReadText("/config/data/contact_group_list.xml"), ContainsRegex("\"New\" ring=\"[^\"]*Ring3.wav\""));
+}
+
+TEST(ContactPages, The_history_names_callers_as_the_phone_does)
+{
+    Phone phone;
+    Browser browser;
+    WriteText("/config/data/call_data.xml",
+              R"(<call_data><list><item type="2" remote_sip_name="200" display_name="Bob &amp; Co"/>)"
+              R"(<item type="3" remote_sip_name="201"/></list></call_data>)");
+    EXPECT_THAT(browser.Get("p=contacts-callinfo&q=load").body,
+                AllOf(HasSubstr("<th>Bob &amp; Co"), HasSubstr("<th>201")));
 }
 
 TEST(ContactPages, The_last_row_of_a_page_is_deleted)
