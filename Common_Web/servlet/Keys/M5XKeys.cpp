@@ -1,7 +1,9 @@
 #include <algorithm>
+#include <charconv>
 #include <optional>
 #include "KeyStore.h"
 #include "Keys/DssKeyModel.h"
+#include "PageAccounts.h"
 #include "PhoneNotices.h"
 #include "WholeFile.h"
 #include "configParser.h"
@@ -121,8 +123,10 @@ bool Dsskey_M5X_Model::GetDsskey(DssKey* key, DSSK_MODEL_TYPE set, int page, boo
     if (!keepType || isHeld)
         key->type = CheckSupportDKtype(set, static_cast<DssKey_Type>(stored.type)) ? stored.type : int(DSSKEY_NA);
     const auto type = static_cast<DssKey_Type>(key->type);
-    if (CanBeLocked(set, stored.type) != CanBeLocked(set, type))
+    if (CanBeLocked(set, stored.type) != CanBeLocked(set, type)) {
         stored.value.clear();                   // that of a line key says where it stands
+        stored.line = StoredKey().line;         // and its line may be one that the phone does not use
+    }
     if (HasTrait(static_cast<DssKey_Type>(stored.type), TAKES_GROUP) != HasTrait(type, TAKES_GROUP))
         stored.line = StoredKey().line;         // a group is no line
     const bool isFromServer = !keepType && type == DSSKEY_BLFLIST && configParser_GetConfigString("BSFTActive") == "1";
@@ -145,6 +149,15 @@ bool Dsskey_M5X_Model::GetDsskey(DssKey* key, DSSK_MODEL_TYPE set, int page, boo
     return true;
 }
 
+// An account, or a group of contacts; "-1" is any line, and "" says nothing of it.
+static bool CanBeLine(const std::string& text, int type)
+{
+    int line = -1;
+    const char* const end = text.c_str() + text.size();
+    const bool isNumber = text.empty() || std::from_chars(text.c_str(), end, line).ptr == end;
+    return isNumber && line >= -1 && (line < GetAccountMax() || HasTrait(DssKey_Type(type), TAKES_GROUP));
+}
+
 void Dsskey_M5X_Model::SetDsskey(DSSK_MODEL_TYPE set, const DssKey& key, StoredKey& stored)
 {
     if (stored.type != key.type)                // of another type nothing stays that the page does not show
@@ -153,7 +166,8 @@ void Dsskey_M5X_Model::SetDsskey(DSSK_MODEL_TYPE set, const DssKey& key, StoredK
     for (const Attribute& attribute : kAttributes) {
         const std::string& text = (key.*attribute.shown).text;
         const bool isMask = key.type == DSSKEY_MEETME && attribute.type == DSSK_PARA_EXTENSION && text == kMaskedPin;
-        if (!isMask && CheckSupportParamer(attribute.type, set) &&
+        const bool isMissing = attribute.type == DSSK_PARA_LINE && text.empty();
+        if (!isMask && !isMissing && CheckSupportParamer(attribute.type, set) &&
             EnableParamer(attribute.type, set, static_cast<DssKey_Type>(key.type), key.keyIndex))
             stored.*attribute.stored = text;
     }
@@ -173,6 +187,10 @@ bool Dsskey_M5X_Model::SetDsskeyList(DSSK_MODEL_TYPE set, VNList<DssKey>* keys, 
         if (key.type == DSSKEY_UNSET) {
             log_log(MODULE_WEB, 4, "keyIndex = %d, dktype = -1\n", key.keyIndex);
             continue;
+        }
+        if (!CanBeLine(key.line.text, key.type)) {
+            log_log(MODULE_WEB, 4, "key %d: there is no line %s\n", key.keyIndex, key.line.text.c_str());
+            return false;
         }
         const StoredKey before = store.GetKey(place);
         if (key.type == DSSKEY_NA && !CheckSupportDKtype(set, static_cast<DssKey_Type>(before.type)))

@@ -18,12 +18,13 @@
 #include "ScreenTest.h"
 #include "callcore.h"
 #include "configParser.h"
+#include "keypanel.h"
 #include "messages.h"
 #include "phonekit.h"
 #include "prefs.h"
 #include "roam.h"
 
-using testing::ElementsAre;
+using testing::AllOf, testing::ElementsAre, testing::HasSubstr;
 
 static std::vector<std::string> g_dialled, g_logins;
 
@@ -305,6 +306,16 @@ TEST_F(Pages, Stay_closed_when_a_menu_above_them_is_hidden_but_for_the_one_that_
     Press(PHONE_KEY_OK);
     EXPECT_EQ(Top(), "user_level");
     g_hidden.clear();
+}
+
+TEST_F(Pages, Give_any_line_to_a_key_that_was_one_line_and_becomes_something_else)
+{
+    WriteText("/config/data/linekey.xml", R"(<dsskey><item type="15"><itemdata value="0" line="4"/></item></dsskey>)");
+    dsskey_Init();
+    OpenPage("key_config", 0);
+    Press(PHONE_KEY_RIGHT);                     // the next type
+    Press(PHONE_KEY_OK);
+    EXPECT_THAT(ReadText("/config/data/linekey.xml"), AllOf(HasSubstr("type=\"13\""), HasSubstr("line=\"-1\"")));
 }
 
 TEST_F(Pages, Change_nothing_at_the_server_for_a_line_without_a_login)
