@@ -83,14 +83,17 @@ private:
     pugi::xml_node m_state;
 };
 
-// Keys that only the features of such a server have. Without them they are not shown, and stay where they are.
+// Keys of a server's features while these are off, and keys that only layouts of older phones name. They are not shown,
+// and stay where they are.
 static bool IsHidden(const char* type)
 {
-    static constexpr const char* kTypes[] = {"Gpark", "PriHold",   "Park",      "Emergcy",
-                                             "Trace", "Disp Code", "Call Info", "Retrieve"};
-    return configParser_GetConfigString("BSFTActive") == "0" &&
-           std::any_of(std::begin(kTypes), std::end(kTypes),
-                       [=](const char* each) { return strcasecmp(each, type) == 0; });
+    static const std::vector<const char*> kOfServer = {"Gpark", "Park", "Call Info", "Retrieve"},
+                                          kFormer = {"PriHold", "Emergcy", "Trace", "Disp Code"};
+    const auto isAmong = [=](const std::vector<const char*>& types) {
+        return std::any_of(types.begin(), types.end(),
+                           [=](const char* each) { return strcasecmp(each, type) == 0; });
+    };
+    return isAmong(kFormer) || (isAmong(kOfServer) && configParser_GetConfigString("BSFTActive") == "0");
 }
 
 static std::list<std::string> getDataByNode(const pugi::xml_node& part)
