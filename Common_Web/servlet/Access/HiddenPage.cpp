@@ -27,7 +27,7 @@ public:
                    },
                    ToAll(ST_ADVANCED)},
                   {{"load", &HiddenServlet::loadConfig, BY_DEFAULT},
-                   {"write", &HiddenServlet::writeConfig, CHANGES},
+                   {"write", &HiddenServlet::writeConfig, CHANGES | RESTARTS},
                    {"pushXML", &HiddenServlet::pushXML, CHANGES}})
     {
     }
@@ -38,11 +38,6 @@ private:
         const char* reboot = request->getParameter("reboot");
         if (reboot && std::string(reboot) == "true")
             writeConfigOperate(FILE_GLOBAL, "BSFTActive", request, -1);
-    }
-    bool Restart() override
-    {
-        sysReboot(-1);
-        return true;
     }
     int pushXML(HttpRequest* request, HttpResponse* response)
     {

@@ -12,15 +12,10 @@ public:
                        {"RingerDevice", "FeaturesRingerDev"},
                    },
                    ToAll(ST_CALLWAITING),
-                   {"FeaturesHeadsetSendVolume", "FeaturesHandsetSendVolume", "FeaturesHandfreeSendVolume"}})
+                   {"FeaturesHeadsetSendVolume", "FeaturesHandsetSendVolume", "FeaturesHandfreeSendVolume"}},
+                  {{"load", &FeaturesAudioServlet::loadConfig, BY_DEFAULT},
+                   {"write", &FeaturesAudioServlet::writeConfig, CHANGES | RESTARTS}})
     {
-    }
-
-private:
-    bool Restart() override
-    {
-        sysReboot(2);
-        return true;
     }
 };
 

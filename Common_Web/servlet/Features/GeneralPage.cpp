@@ -69,7 +69,7 @@ public:
                    {},
                    {"FeaturesCalllogShowNum", "FeaturesAutoAnswer"}},
                   {{"load", &FeaturesGeneralServlet::loadConfig, BY_DEFAULT},
-                   {"write", &FeaturesGeneralServlet::writeConfig, CHANGES},
+                   {"write", &FeaturesGeneralServlet::writeConfig, CHANGES | RESTARTS},
                    {"uploadLogo", &FeaturesGeneralServlet::UploadLogoFile, OWN_FORM, "FeaturesUseLogo"},
                    {"delete", &FeaturesGeneralServlet::DeleteLogoFile, CHANGES, "FeaturesUseLogo"}})
     {
@@ -90,11 +90,6 @@ private:
         const char* minutes = request->getParameter("ReLogOffTime");
         if (minutes && PageUser(request).MayChange("FeaturesReLogOffTime"))
             request->getSession(1)->setMaxInactiveInterval(atoi(minutes) * 60);
-    }
-    bool Restart() override
-    {
-        sysReboot(2);
-        return true;
     }
 
     int UploadLogoFile(HttpRequest* request, HttpResponse* response);

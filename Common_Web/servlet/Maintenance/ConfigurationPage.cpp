@@ -35,7 +35,7 @@ public:
                    {},
                    {"PhoneOptConfigfile", "PhoneOptFactoryConfigfile", "PhonePcapTrace"}},
                   {{"load", &SettingsConfigServlet::loadConfig},
-                   {"write", &SettingsConfigServlet::writeConfig, CHANGES},
+                   {"write", &SettingsConfigServlet::writeConfig, CHANGES | RESTARTS},
                    {"export", &SettingsConfigServlet::SendConfiguration, NO_CALL | SECRET, "PhoneOptConfigfile"},
                    {"import", &SettingsConfigServlet::importConfig, CHANGES, "PhoneOptConfigfile"},
                    {"exportsyslog", &SettingsConfigServlet::SendLog, NO_CALL, "PhoneSyslog"},
@@ -49,11 +49,6 @@ public:
 
 private:
     bool FillPage(HttpRequest* request, TMPL_varlist* list) override;
-    bool Restart() override
-    {
-        sysReboot(-1);
-        return true;
-    }
     int Tell(HttpResponse* response, const char* result) const
     {
         log_log(MODULE_WEB, 5, "%s\n", result);
