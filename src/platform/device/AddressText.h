@@ -13,6 +13,13 @@ inline std::optional<uint32_t> ReadIPv4(const char* text)
 
 inline bool IsIPv4(const char* text) { return ReadIPv4(text).has_value(); }
 
+inline bool IsHostAddress(const char* text)     // that an interface can have
+{
+    const std::optional<uint32_t> address = ReadIPv4(text);
+    return address && *address != INADDR_ANY && !IN_MULTICAST(*address) && !IN_BADCLASS(*address) &&
+           *address >> IN_CLASSA_NSHIFT != IN_LOOPBACKNET;
+}
+
 inline bool IsNetmask(const char* text)         // "255.255.255.0"
 {
     const std::optional<uint32_t> mask = ReadIPv4(text);

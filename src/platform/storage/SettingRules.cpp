@@ -20,20 +20,14 @@ std::string WhyOutOfRange(const std::string& setting, const std::string& value, 
 
 namespace {
 
-// An address of a single host; all zeros is none yet.
-bool IsHost(const char* text)
-{
-    const std::optional<uint32_t> address = ReadIPv4(text);
-    return address && !IN_MULTICAST(*address) && !IN_BADCLASS(*address) &&
-           *address >> IN_CLASSA_NSHIFT != IN_LOOPBACKNET;
-}
+bool IsHostOrNone(const char* text) { return IsHostAddress(text) || ReadIPv4(text) == INADDR_ANY; }
 
 // With another text the phone would have no network after its next start.
 constexpr struct {
     const char* setting;
     bool (*isRight)(const char* text);
 } kAddresses[] = {
-    {"NetworkWanStaticIp",          IsHost},
+    {"NetworkWanStaticIp",          IsHostOrNone},
     {"NetworkWanStaticMask",        IsNetmask},
     {"NetworkWanStaticGateWay",     IsIPv4},
     {"NetworkWanStaticPriDns",      IsIPv4},

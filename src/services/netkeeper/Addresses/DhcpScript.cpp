@@ -30,10 +30,10 @@ void StoreIPv4DNS(NetworkInfo& info)
 {
     const auto servers = GetCfgStaticDNSEnable() ? std::vector<std::string>{GetCfgPrimaryDNS(), GetCfgSecondaryDNS()}
                                                  : SplitWords(GetDhcpEnvDNS());
-    if (servers.size() > 0)
-        info.dns1 = ParseIPv4(servers[0]);
-    if (servers.size() > 1)
-        info.dns2 = ParseIPv4(servers[1]);
+    if (servers.empty())
+        return;
+    info.dns1 = ParseIPv4(servers[0]);
+    info.dns2 = servers.size() > 1 ? ParseIPv4(servers[1]) : kUnknownAddress;   // the last lease may have named another
 }
 
 void TellIPv4Address(uint32_t address)
@@ -95,11 +95,9 @@ void StoreIPv6DNS(NetworkInfo& info, const Ipv6Event& event)
     const auto servers = SplitWords(event.nameServers);
     if (IsIPv6DNSConfigured()) {
         StoreConfiguredIPv6DNS();
-    } else {
-        if (servers.size() > 0)
-            StoreIPv6(info.ipv6Dns1, servers[0]);
-        if (servers.size() > 1)
-            StoreIPv6(info.ipv6Dns2, servers[1]);
+    } else if (!servers.empty()) {
+        StoreIPv6(info.ipv6Dns1, servers[0]);
+        StoreIPv6(info.ipv6Dns2, servers.size() > 1 ? servers[1] : "");
     }
     WriteDNSFile(&info, event.domain, 1);
     msgBroadpostThreadMsg(MSG_UPDATE_DHCP_OPTION, 0, 0);

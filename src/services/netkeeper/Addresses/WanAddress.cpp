@@ -2,6 +2,7 @@
 #include <arpa/inet.h>
 #include <algorithm>
 #include <cstring>
+#include "AddressText.h"
 #include "NetSettings.h"
 #include "System/newSystem.h"
 #include "etlIni.h"
@@ -16,11 +17,6 @@ bool IsIPv4Text(const std::string& text)
 {
     return ParseIPv4(text) != kUnknownAddress || text == "255.255.255.255";
 }
-bool IsIPv4HostText(const std::string& text)
-{
-    return ParseIPv4(text) != kUnknownAddress && ParseIPv4(text) != INADDR_ANY;
-}
-
 template <class... Texts>
 int RunWith(bool valid, const char* command, const Texts&... values)
 {
@@ -61,8 +57,8 @@ bool IsPrefixText(const std::string& text)
 
 int SetInterfaceIPv4(const std::string& name, const std::string& address, const std::string& netmask)
 {
-    return RunWith(IsIPv4HostText(address) && IsIPv4Text(netmask), "/sbin/ifconfig %s %s netmask %s >/dev/null 2>&1",
-                   name, address, netmask);
+    return RunWith(IsHostAddress(address.c_str()) && IsIPv4Text(netmask),
+                   "/sbin/ifconfig %s %s netmask %s >/dev/null 2>&1", name, address, netmask);
 }
 
 int ClearInterfaceIPv4(const std::string& name)
@@ -74,7 +70,7 @@ int SetIPv4Gateway(const std::string& name, const std::string& gateway)
 {
     const uint32_t old = GetIPv4DefaultGateway(name);
     const int status =
-        RunWith(IsIPv4HostText(gateway), "route add default gw %s dev %s >/dev/null 2>&1", gateway, name);
+        RunWith(IsHostAddress(gateway.c_str()), "route add default gw %s dev %s >/dev/null 2>&1", gateway, name);
     if (status == 0 && old != kUnknownAddress && old != ParseIPv4(gateway))
         RunWith(true, "route del default gw %s dev %s >/dev/null 2>&1", IPv4Text(old), name);
     return status;

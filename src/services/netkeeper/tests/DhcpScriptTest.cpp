@@ -90,6 +90,16 @@ TEST_F(DhcpScript, A_lease_is_applied_and_told_once)
     EXPECT_FALSE(AddressWasTold());
 }
 
+TEST_F(DhcpScript, A_name_server_that_a_new_lease_no_longer_names_is_not_asked)
+{
+    for (const char* servers : {"10.9.0.1 10.9.0.66", "10.9.0.1"}) {
+        Variables lease = kLease;
+        lease["dns"] = servers;
+        Tell(DHCP_RENEW, lease);
+    }
+    EXPECT_EQ(info->dns2, kUnknownAddress);
+}
+
 TEST_F(DhcpScript, An_address_that_the_interface_refuses_is_not_in_use)
 {
     RecordedCommands::status = 256;      // as ifconfig ends for an interface that is not there
@@ -113,6 +123,9 @@ TEST_F(DhcpScript, Values_that_are_no_addresses_reach_no_command)
     EXPECT_THAT(commands.Take(), IsEmpty());
     EXPECT_EQ(info->ipv4State, ADDRESS_WAITED_FOR);
     EXPECT_FALSE(AddressWasTold());
+    for (const char* address : {"127.0.0.1", "224.0.0.1"})
+        Tell(DHCP_BOUND, {{"ip", address}, {"subnet", "255.255.255.0"}});
+    EXPECT_THAT(commands.Take(), IsEmpty());
     std::ifstream dns("/etc/resolv.conf");
     EXPECT_EQ(std::string(std::istreambuf_iterator<char>(dns), {}), "");
 
