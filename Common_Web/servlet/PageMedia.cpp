@@ -38,18 +38,23 @@ TMPL_loop* GetRingToneLoop(const char* selected, RING_OPERATOR_TYPE type, bool w
     std::list<std::string> resource = FilesIn(std::string(kResource) + "sound/", {".wav"}, true);
     std::list<std::string> user = FilesIn(std::string(kUser) + "sound/", {".wav"}, true);
 
-    std::string chosen = selected ? LastPart(selected) : "";
+    std::string chosen = selected ? LastPart(selected) : "", owner;
+    GetRealRingName(selected, &owner);
     if (selected && type == RING_BY_POSITION) {
         const int place = atoi(chosen.c_str()) - 1, count = int(resource.size());
+        owner = place < count ? "Resource" : "Config";
         chosen = place < 0       ? ""
                  : place < count ? GetStringListByIndex(resource, place)
                                  : GetStringListByIndex(user, place - count);
     }
-    const char* mark = chosen.empty() ? nullptr : chosen.c_str();
     TMPL_loop* loop = nullptr;
-    AddRingToneLoop(loop, first, mark, withPrefix ? "Default" : nullptr);
-    AddRingToneLoop(loop, resource, mark, withPrefix ? "Resource" : nullptr);
-    AddRingToneLoop(loop, user, mark, withPrefix ? "Config" : nullptr);
+    const auto add = [&](std::list<std::string>& names, const char* prefix) {       // two may have the same name
+        const bool isThere = !chosen.empty() && (owner.empty() || owner == prefix);
+        AddRingToneLoop(loop, names, isThere ? chosen.c_str() : nullptr, withPrefix ? prefix : nullptr);
+    };
+    add(first, "Default");
+    add(resource, "Resource");
+    add(user, "Config");
     return loop;
 }
 

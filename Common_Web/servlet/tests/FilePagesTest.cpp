@@ -109,6 +109,17 @@ TEST(UploadPages, What_is_no_certificate_does_not_replace_that_of_the_network)
     EXPECT_EQ(ReadText("/config/dot1x/client.pem"), certificate);
 }
 
+TEST(UploadPages, An_own_ring_with_the_name_of_another_is_not_taken_for_it)
+{
+    Phone phone;
+    Browser browser;
+    configParser_SetConfigString("Ringtype", "Resource:Ring1.wav");
+    browser.Upload("p=settings-preference&q=upload", "nameUploadRing", "Ring1.wav", Ring(8000));
+    const std::string page = browser.Get("p=settings-preference&q=load").body;
+    EXPECT_THAT(page, HasSubstr("value=\"Resource:Ring1.wav\" selected"));
+    EXPECT_THAT(page, Not(HasSubstr("value=\"Config:Ring1.wav\" selected")));
+}
+
 TEST(UploadPages, An_archive_without_a_VPN_leaves_the_old_one)
 {
     Phone phone;
