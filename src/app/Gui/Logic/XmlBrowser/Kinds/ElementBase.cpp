@@ -1,9 +1,10 @@
 #include "ElementBase.h"
-#include "DssKeyTypes.h"
+#include "DssKey.h"
 #include "Manager/ElementManager.h"
 #include "Manager/XMLBrowserManager.h"
 #include "PhoneCommands.h"
 #include "URIProcesser.h"
+#include "callcore.h"
 #include "keypanel.h"
 #include "screenscriptui.h"
 #include "trace.h"
@@ -70,11 +71,14 @@ bool CElementHaveUIBase::OnAction(XB_ACTION_TYPE action, XBActionData data, bool
 
 bool CElementHaveUIBase::CallOnLine(int key, const std::string& number)
 {
-    std::string own;
-    if (dsskey_GetDsskeyValue(dsskey_GetDsskeyAction(key), own) && !own.empty())
+    const CDssKey* pressed = dsskey_GetDsskeyAction(key);
+    const bool isLine = pressed && pressed->GetDsskeyType() == DSSKEY_LINE;
+    if (pressed && !isLine && !pressed->GetValue().empty())
         return false;
-    if (dsskey_GetDsskeyType(key) != DSSKEY_LINE || number.empty())
+    if (!isLine || number.empty()) {
+        talkLogic_ShowImpossible();
         return true;
+    }
     talklogic_CallOut(number.c_str(), "", dsskey_GetDsskeyLine(key));
     Browser().Exit();
     return true;

@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 #include <fstream>
+#include "DssKey.h"
 #include "GuiThread.h"
 #include "IdleScreenUI.h"
 #include "Kinds/ElementKinds.h"
@@ -62,6 +63,9 @@ void dsskey_EXPLightCtrl(int module, int key, int light)
 {
     Note("light " + std::to_string(module) + "." + std::to_string(key) + " " + std::to_string(light));
 }
+static CDssKey g_key;
+CDssKey* dsskey_GetDsskeyAction(DSSKEYINFO) { return &g_key; }
+void talkLogic_ShowImpossible() { Note("impossible"); }
 DSSKEY_MODULE_TYPE dsskey_GetEXPType() { return DMT_KMX1_MODULE; }
 
 static std::string Repeat(const std::string& text, int times)
@@ -208,6 +212,31 @@ TEST_F(XmlBrowser, Only_what_is_asked_for_during_a_call_covers_it)
         g_inCall = false;
         xmlbrowser_HideXmlBrowser(false);
         EXPECT_TRUE(IsOpen(XML_TEXT_SCREEN)) << c.what;
+    }
+}
+
+TEST_F(XmlBrowser, A_menu_leaves_keys_with_a_value_of_their_own_to_the_phone)
+{
+    Push("<XTextMenu><MenuItem><Prompt>a</Prompt><Dial>301</Dial></MenuItem>"
+         "<MenuItem><Prompt>b</Prompt></MenuItem></XTextMenu>");
+    ASSERT_TRUE(GuiThread::Until([] { return IsOpen(XML_TEXT_MENU); }));
+    const struct { DssKey_Type type; const char* value; int item; bool isUsed; const char* asks; } cases[] = {
+        {DSSKEY_INTERCOM, "700", 0, false, ""},
+        {DSSKEY_PAGING, "224.1.1.1:10000", 0, false, ""},
+        {DSSKEY_DND, "", 0, true, "impossible"},
+        {DSSKEY_LINE, "0", 1, true, "impossible"},
+        {DSSKEY_LINE, "0", 0, true, "call 301 on -1"},        // and closes the menu
+    };
+    for (const auto& c : cases) {
+        DssKeyLogicData record;
+        record.eDKType = c.type;
+        record.strValue = c.value;
+        g_key.InitDssKeyImpl(record);
+        g_asked.clear();
+        const XBLineKey key = {DSSKEYINFO(DMT_LINEKEY_MODULE, 0, -1), c.item};
+        const int menu = Browser().Elements().GetTopElementID();
+        EXPECT_EQ(xmlbrowser_OnAction(menu, XB_ACTION_LINEKEY, &key), c.isUsed) << c.type;
+        EXPECT_EQ(g_asked.empty() ? "" : g_asked.back(), c.asks) << c.type;
     }
 }
 
