@@ -7,6 +7,7 @@
 #include "PageMedia.h"
 #include "PageTools.h"
 #include "PageUploads.h"
+#include "Settings/KindRings.h"
 #include "WebPage.h"
 #include "configParser.h"
 #include "trace.h"
@@ -126,6 +127,7 @@ int SettingsPreferenceServlet::uploadRing(HttpRequest* request, HttpResponse* re
         return Refuse(response, "Error:File isn't exist!");
     if (!CanRing(ring))
         return Refuse(response, "Error:A ring is a WAV file with one channel, 8 or 16 kHz, 16 bits.");
+    const KeptKindRings kept;
     if (!ring.MoveTo(kRings + RingName(ring.GetName())))
         return Refuse(response, "Error:File upload error!");
     ToPhone(ST_RING).Send();
@@ -147,6 +149,7 @@ int SettingsPreferenceServlet::deleteRing(HttpRequest* request, HttpResponse* re
     const std::string current = configParser_GetConfigString("Ringtype");
     if (current == name || current == ring)
         writeConfigOperate(FILE_GLOBAL, "Ringtype", current == name ? "Ring1.wav" : "Resource:Ring1.wav", -1);
+    const KeptKindRings kept;
     RemoveWithSum(kRings + name);
     ToPhone(ST_RING).Send();
     return ShowAgain(response);

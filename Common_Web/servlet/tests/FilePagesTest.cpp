@@ -120,6 +120,21 @@ TEST(UploadPages, An_own_ring_with_the_name_of_another_is_not_taken_for_it)
     EXPECT_THAT(page, Not(HasSubstr("value=\"Config:Ring1.wav\" selected")));
 }
 
+TEST(UploadPages, A_new_ring_does_not_take_the_place_of_that_for_a_kind_of_call)
+{
+    Phone phone;
+    Browser browser;
+    const auto upload = [&](const char* name) {
+        browser.Upload("p=settings-preference&q=upload", "nameUploadRing", name, Ring(8000));
+    };
+    upload("vip.wav");
+    browser.Post("p=settings-ring&q=write", "Text=vip&Ringer=Config:vip.wav");
+    upload("another.wav");
+    EXPECT_THAT(browser.Get("p=settings-ring&q=load").body, HasSubstr("value=\"Config:vip.wav\" selected"));
+    browser.Post("p=settings-preference&q=deleteRing", "Ringtype=Config:another.wav");
+    EXPECT_THAT(browser.Get("p=settings-ring&q=load").body, HasSubstr("value=\"Config:vip.wav\" selected"));
+}
+
 TEST(UploadPages, An_archive_without_a_VPN_leaves_the_old_one)
 {
     Phone phone;

@@ -1,0 +1,19 @@
+// Rings by the text of a call's Alert-Info. A ring is stored as its place in the list, from 1; 0 is the usual one.
+#pragma once
+#include <string>
+#include <vector>
+
+constexpr int kRingKinds = 10;
+std::string KindKey(int kind, const char* what);        // the setting with its "Text" or its "Ringer"
+void SetKindRing(int kind, const std::string& ring);    // "Config:bell.wav"; any other text is the usual one
+
+// While a ring comes or goes, the others move in the list. Each kind of call keeps its own.
+class KeptKindRings {
+public:
+    KeptKindRings();
+    KeptKindRings(const KeptKindRings&) = delete;
+    ~KeptKindRings();
+
+private:
+    std::vector<std::string> m_rings;
+};
