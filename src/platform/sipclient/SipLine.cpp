@@ -80,8 +80,14 @@ void CSipLine::Register()
     const SipStatus result(SipSetting(("line" + std::to_string(m_line)).c_str(), "2"));
     TellState(LINE_REGISTERING);
     TellState(result.code, result.reason.empty() ? "" : FailureInfo(SipStatus(result.reason)));
-    if (result.code == LINE_REGISTERED && Setting("AccountBLAType") == 1)
+    if (result.code != LINE_REGISTERED)
+        return;
+    if (Setting("AccountBLAType") == 1)
         Post(PHONE_MSG_SCA_CALLSTATUS_INFO, m_line, 0, WithNul("appearance-index=1;appearance-state=idle"));
+    if (m_agentState)                           // the phone may have started anew, the server has not
+        Post(PHONE_MSG_ACD_STATUS_UPDATE, -1, m_agentState);
+    if (m_hasGuest)
+        Post(HOTELING_STATUS_CHANGED, m_line, 1);
 }
 
 int CSipLine::OnRegister(msgObject&)
@@ -218,14 +224,15 @@ int CSipLine::OnAgent(msgObject& msg)
     static constexpr int kStateAfter[] = {2, 1, 2, 0, 3};       // log in, ready, not ready, log off, wrap up
     const auto action = static_cast<uint32_t>(msg.lParam);
     if (action < std::size(kStateAfter))
-        Post(PHONE_MSG_ACD_STATUS_UPDATE, -1, kStateAfter[action]);
+        Post(PHONE_MSG_ACD_STATUS_UPDATE, -1, m_agentState = kStateAfter[action]);
     return 1;
 }
 
 int CSipLine::OnHoteling(msgObject& msg)
 {
     const auto* login = recordOf<SIP_LOGIN>(msg);
-    Post(HOTELING_STATUS_CHANGED, m_line, login && *login->user);
+    m_hasGuest = login && *login->user;
+    Post(HOTELING_STATUS_CHANGED, m_line, m_hasGuest);
     return 1;
 }
 

@@ -42,4 +42,6 @@ private:
     chThreadLocal& m_server;
     std::atomic<bool> m_registered{false};
     IntervalTimer m_reboot;
+    int m_agentState = 0;                       // as PHONE_MSG_ACD_STATUS_UPDATE tells it; 0 logged out
+    bool m_hasGuest = false;
 };
