@@ -90,5 +90,17 @@ void CMainWnd::SwitchNextIMEName(QWidget* edit)
 
 void CMainWnd::SetTimerLock(bool) {}
 void CMainWnd::SetCheckTimerActive(bool) {}
-void CMainWnd::SetStatusText(const QString& text) { m_title->SetStatus(text); }
+
+void CMainWnd::SetStatusText(const QString& text)
+{
+    m_title->lower();
+    m_title->SetStatus(text);
+}
+
+void CMainWnd::ShowNews(const QString& text)
+{
+    m_title->SetStatus(text);
+    m_title->stackUnder(m_softKeys);                    // and so under open message boxes
+}
+
 void CMainWnd::SetClock(const QString& time) { m_title->SetClock(time); }

@@ -119,7 +119,7 @@ static bool UsePhoneKey(int key)
         int id;
         void (*use)(int key);
     } keys[] = {
-        {PHONE_KEY_HOLD, [](int) { SendToCall(TALK_ACTION_HOLD_SWITCH); }},
+        {PHONE_KEY_HOLD, [](int) { AskCall(TALK_ACTION_HOLD_SWITCH); }},
         {PHONE_KEY_TRANSFER, [](int) { AskCall(TALK_ACTION_TRAN); }},
         {PHONE_KEY_CONFERENCE, [](int) { AskCall(TALK_ACTION_CONF); }},
         {PHONE_KEY_MUTE, [](int) { SendToCall(TALK_ACTION_MUTE); }},

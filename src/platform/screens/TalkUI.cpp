@@ -122,7 +122,7 @@ static CLater& EndOfNews()
 void talkUI_Tell(const std::string& news)
 {
     EndOfNews().Start(kNewsMs);
-    GetMainWndInstance()->SetStatusText(toQString(news));
+    GetMainWndInstance()->ShowNews(toQString(news));
 }
 
 void talkUI_UpdateChannelIcon()

@@ -144,3 +144,16 @@ TEST_F(Dialogs, Without_a_class_are_plain_pages)
     Press(PHONE_KEY_CANCEL);
     EXPECT_FALSE(TestMode_IsTestRunning());
 }
+
+TEST_F(Dialogs, News_are_seen_over_a_page_that_hides_the_title)
+{
+    auto* page = Open<CBaseDialog>("page");
+    page->m_windowType = WINDOW_XML_BROWSER;
+    CMainWnd* window = GetMainWndInstance();
+    window->ShowDialog(page);
+    const QPoint inTitle(window->width() / 2, 10);
+    window->ShowNews("Volume 8");
+    EXPECT_NE(window->childAt(inTitle), page);
+    window->SetStatusText("Speaker");
+    EXPECT_EQ(window->childAt(inTitle), page);
+}
