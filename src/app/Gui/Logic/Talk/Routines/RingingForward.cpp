@@ -131,7 +131,7 @@ bool CRingingRoutine::ProcessNoBindDsskey(CDssKey* key, bool&)
         return true;
     }
     if (type == DSSKEY_LINE)
-        return true;
+        return false;
     const auto* callKey = dynamic_cast<CDssKeyBindSession*>(key);
     const std::string number = callKey && IsInFWD() ? callKey->GetCallOutNumber() : "";
     if (!number.empty()) {

@@ -58,6 +58,15 @@ TEST_F(Dialing, Draws_its_keys_anew_with_the_first_digit_and_without_the_last)
     }
 }
 
+TEST_F(Dialing, Tells_that_no_second_number_is_called_meanwhile)
+{
+    Call(ROUTINE_CONNECTING);
+    Told();
+    core.EnterCallOut("300", "", -1, false, nullptr);
+    EXPECT_EQ(Told({"screen error"}).size(), 1u);
+    EXPECT_EQ(core.Sessions().GetSessionListSize(false), 1);
+}
+
 TEST_F(Dialing, Closes_when_nothing_is_entered)
 {
     Call(ROUTINE_DIALING);
