@@ -6,8 +6,9 @@ import xml.etree.ElementTree
 from machine import PROGRAMS, killed, processes
 from phone import Fault
 
-# What each may use more than in its first minutes: megabytes, threads, files.
-ROOM = (12, 4, 6)
+# What each may use more than in its first minutes. Processes connect to each other with their first message, which may
+# come late, and to each thread.
+ROOM = {'MB': 12, 'threads': 4, 'files': 6, 'connections': 60}
 SANITIZED = 'PHONE_SANITIZER' in os.environ     # memory that was freed stays for a while
 BAD_LINE = re.compile(r'Sanitizer|runtime error:|(?<!ANY)(?<!ANY )<0\+emerg')    # "ANY" tells how it logs
 
@@ -15,10 +16,15 @@ readings = {}                                   # by program and process id
 
 
 def use(process):
+    """As much of each as ROOM has."""
     folder = '/proc/%d/' % process
     with open(folder + 'status') as file:
         status = dict(line.split(':', 1) for line in file)
-    return int(status['RssAnon'].split()[0]) // 1024, int(status['Threads']), len(os.listdir(folder + 'fd'))
+    with open('/proc/net/unix') as file:
+        packets = {'socket:[%s]' % fields[6] for fields in map(str.split, file) if fields[4] == '0005'}
+    files = [os.path.basename(os.path.realpath(path)) for path in glob.glob(folder + 'fd/*')]
+    connections = sum(file in packets for file in files)
+    return int(status['RssAnon'].split()[0]) // 1024, int(status['Threads']), len(files) - connections, connections
 
 
 def check_processes():
@@ -36,10 +42,11 @@ def check_processes():
         used.append(use(process))
         if len(used) < 10:
             continue
-        for what, at_first, now, room in zip(('MB', 'threads', 'files'), zip(*used[1:5]), zip(*used[-4:]), ROOM):
+        for what, at_first, now, room in zip(ROOM, zip(*used[1:5]), zip(*used[-4:]), ROOM.values()):
             if min(now) > max(at_first) + room and not (SANITIZED and what == 'MB'):
                 raise Fault('%s grows: %d %s, %d at first' % (name, min(now), what, max(at_first)))
-    return ', '.join('%s %d MB %d threads %d files' % (name, *use(process)) for name, process in running.items())
+    return ', '.join('%s %d MB %d threads %d files %d connections' % (name, *use(process))
+                     for name, process in running.items())
 
 
 def check_files():

@@ -116,7 +116,7 @@ def line_keys():
         pages.append(page)
         if page.endswith('|More'):
             key('ctrl+0')
-            time.sleep(.2)
+            wait_for('the line keys turn their page', lambda: recorded('linekeys') != page, 5)
     seen = [label for page in pages for label in page.split(' ', 1)[1].split('|') if label not in ('', 'More')]
     if len(seen) < stored:
         raise Fault('%d line keys are stored, these are seen: %s' % (stored, seen))
