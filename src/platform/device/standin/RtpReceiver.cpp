@@ -1,14 +1,26 @@
 #include "RtpReceiver.h"
 
-#include <sys/socket.h>
+#include <algorithm>
+#include <cstddef>
+#include <string_view>
+#include <netinet/in.h>
 
 namespace {
 
 constexpr int kPacketsAtOnce = 64;          // a flood must not hold up the other streams
+constexpr int kSilence = 50;                // steps of 10 ms without a packet of the peer
 constexpr int kLatestPackets = 10;          // a number further back than this is a sender that has started again
 
 // Digit events of RFC 4733 as the engine counts them: 0 to 9, 10 to 13 A to D, 14 "*", 15 "#".
 constexpr int kDigitIndex[] = {0, 1, 2, 3, 4, 5, 6, 7, 8, 9, 14, 15, 10, 11, 12, 13};
+
+// Without the port: a far end may send from another one than it listens at.
+std::string_view HostOf(int family, const void* address)
+{
+    const auto* bytes = static_cast<const char*>(address);
+    return family == AF_INET6 ? std::string_view(bytes + offsetof(sockaddr_in6, sin6_addr), sizeof(in6_addr))
+                              : std::string_view(bytes + offsetof(sockaddr_in, sin_addr), sizeof(in_addr));
+}
 
 }
 
@@ -18,16 +30,26 @@ void CRtpReceiver::Begin()
     m_latest.reset();
     m_digitTime.reset();
     m_playout.Clear();
+    m_silence = kSilence;
 }
 
 void CRtpReceiver::Receive(int socket, const stream_parm& parm, const SoundCodec* codec)
 {
     uint8_t data[4096];
+    const EptAddress& peer = parm.rtpAddress;
+    m_silence = std::min(m_silence + 1, kSilence);
     for (int i = 0; i < kPacketsAtOnce; ++i) {
-        const ssize_t size = recv(socket, data, sizeof data, MSG_DONTWAIT);
+        sockaddr_storage sender = {};
+        socklen_t length = sizeof sender;
+        const ssize_t size =
+            recvfrom(socket, data, sizeof data, MSG_DONTWAIT, reinterpret_cast<sockaddr*>(&sender), &length);
         if (size < 0)
             return;
-        Accept(data, static_cast<size_t>(size), parm, codec);
+        const bool isPeer = HostOf(sender.ss_family, &sender) == HostOf(peer.family, peer.destination);
+        if (isPeer)
+            m_silence = 0;
+        if (isPeer || m_silence == kSilence)
+            Accept(data, static_cast<size_t>(size), parm, codec);
     }
 }
 

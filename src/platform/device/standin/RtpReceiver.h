@@ -1,4 +1,5 @@
-// Takes in the packets of one stream, from any sender, and keeps their sound until it is due.
+// Takes in the packets of one stream and keeps their sound until it is due. Any sender is heard, but nobody breaks in
+// on the peer that the block names.
 #pragma once
 #include <functional>
 #include <optional>
@@ -27,6 +28,7 @@ private:
     bool IsLate(const RtpHeader& header);
 
     EventHandler m_raise;
+    int m_silence = 0;                          // of the peer, in steps
     int m_payloadType = -1;                     // of the latest packet with sound
     std::optional<RtpHeader> m_latest;
     std::optional<uint32_t> m_digitTime;        // all packets of one digit carry the time of its beginning

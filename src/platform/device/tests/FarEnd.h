@@ -57,14 +57,19 @@ public:
         return all;
     }
 
+    void BreakInOn(const CFarEnd& other)        // from another host, as a stranger
+    {
+        m_near = CDescriptor(dup(other.m_near));
+        m_far = Open(INADDR_LOOPBACK + 1);
+    }
     void CloseNear() { m_near.Close(); }
     int Socket() const { return m_far; }
 
 private:
-    static CDescriptor Open()
+    static CDescriptor Open(in_addr_t host = INADDR_LOOPBACK)
     {
         CDescriptor socket(::socket(AF_INET, SOCK_DGRAM | SOCK_CLOEXEC, 0));
-        const sockaddr_in address = {AF_INET, 0, {htonl(INADDR_LOOPBACK)}, {}};
+        const sockaddr_in address = {AF_INET, 0, {htonl(host)}, {}};
         bind(socket, reinterpret_cast<const sockaddr*>(&address), sizeof address);
         return socket;
     }

@@ -239,6 +239,27 @@ TEST_F(CEndpointTest, Holds_100_ms_at_most)
     EXPECT_EQ(heard.substr(first, 2), heard.substr(last - 1, 2));
 }
 
+TEST_F(CEndpointTest, A_stranger_is_heard_only_while_the_peer_is_silent)
+{
+    CFarEnd peer, stranger;
+    stranger.BreakInOn(peer);
+    Talk(peer);
+    const auto hearsStranger = [&](bool peerSends) {
+        Steps(10);                              // until all that came before is played
+        std::ofstream("/tmp/standin/speaker").flush();
+        for (int i = 0; i < 30; ++i) {
+            if (peerSends)
+                peer.Send(0, kMuLawSilence);
+            stranger.Send(0, std::string(160, '\x90'));
+            Steps(2);
+        }
+        return ReadText("/tmp/standin/speaker").find_first_not_of('\0') != std::string::npos;
+    };
+    EXPECT_TRUE(hearsStranger(false));
+    EXPECT_FALSE(hearsStranger(true));
+    EXPECT_TRUE(hearsStranger(false));
+}
+
 TEST_F(CEndpointTest, The_microphone_is_heard_only_while_it_is_open)
 {
     std::ofstream("/tmp/standin/mic") << std::string(160, '\x10');
