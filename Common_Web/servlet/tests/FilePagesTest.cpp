@@ -97,6 +97,18 @@ TEST(UploadPages, A_ring_that_the_phone_cannot_play_is_refused)
     EXPECT_THAT(browser.Get("p=settings-preference&q=load").body, HasSubstr("Config:song.wav"));
 }
 
+TEST(UploadPages, What_an_upload_that_was_cut_off_has_left_goes_with_the_next)
+{
+    Phone phone;
+    Browser browser;
+    const std::string rings = "/data/userdata/sound/ringtone_", left = rings + "aB3xyZ", own = rings + "ab.wav";
+    for (const std::string& file : {left, own})
+        WriteText(file, Ring(8000));
+    browser.Upload("p=settings-preference&q=upload", "nameUploadRing", "song.wav", Ring(8000));
+    EXPECT_FALSE(std::filesystem::exists(left));
+    EXPECT_TRUE(std::filesystem::exists(own));
+}
+
 TEST(UploadPages, What_is_no_certificate_does_not_replace_that_of_the_network)
 {
     Phone phone;
