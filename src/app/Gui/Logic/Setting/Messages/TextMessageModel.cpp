@@ -84,7 +84,8 @@ int CTextMessageModel::AddDetailMessage(const ItemData& message)
         EtlMsgHandler_NotifyApp(true, SMS_UNREAD, 1, 0);
     }
     MySetDirty(true);
-    MySaveConfigFile();                         // nobody else has it
+    // Nobody else has it: it is saved at once, together with those that wait behind it.
+    msgPostMsgToThread(EtlMsgHandler_GuiThread()->GetTaskId(), TM_TIMER, kSaveTimer, 0);
     return 0;
 }
 

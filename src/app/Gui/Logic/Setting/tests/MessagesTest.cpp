@@ -76,6 +76,7 @@ TEST_F(Messages, Count_as_unread_until_they_are_read_also_after_the_phone_was_ki
     Receive("Hello");
     Receive("cut off", 1);                      // its record is not whole
     EXPECT_EQ(Setting_GetTotalUnReadMessage(), 1);
+    GuiThread::Drain();
     const std::string stored = Stored();
     CTextMessageController::ReleaseInstance();  // which may save more
     std::ofstream(kFile) << stored;
