@@ -176,8 +176,11 @@ bool CRingingRoutine::ProcessChannelKey(int key, bool&)
 {
     switch (key) {
         case PHONE_KEY_ON_HOOK:
-            if (!m_bAnswered)
+            if (!m_bAnswered) {
+                if (!Sessions().IsAllSessionRinging())          // else nobody would hear the call that is answered next
+                    voice_SwitchChannel(CHANNEL_AUTO);
                 return true;
+            }
             RefuseIncomingCall();
             KeepChannelForOthers();
             return true;

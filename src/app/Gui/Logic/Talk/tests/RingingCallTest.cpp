@@ -41,6 +41,15 @@ TEST_F(RingingCall, Is_answered_by_lifting_the_handset)
     EXPECT_THAT(Told({"sip"}), ElementsAre("sip0 40007(100,0)"));
 }
 
+TEST_F(RingingCall, Beside_one_on_hold_is_not_answered_on_a_handset_that_was_put_down)
+{
+    Call(ROUTINE_TALKING)->HoldSession(true, HT_NORMAL, false);
+    CSingleSession* call = Ring();
+    Told();
+    Act(call, TALK_ACTION_KEYPRESS, PHONE_KEY_ON_HOOK);
+    EXPECT_THAT(Told({"channel"}), ElementsAre("channel " + std::to_string(CHANNEL_AUTO)));
+}
+
 TEST_F(RingingCall, Is_silent_when_the_caller_gives_up)
 {
     CSingleSession* call = Ring();

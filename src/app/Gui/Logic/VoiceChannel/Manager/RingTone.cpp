@@ -110,8 +110,9 @@ void CVoiceManager::StopRing(bool onlyPreview)
     app_log(MODULE_VOICE, 6, "[VOICE]CVoiceManager::StopRing\n");
     m_ringFile.clear();
     m_resume.ResumeAfterRing();
-    if (m_currentChannel == CHANNEL_RING && !talkLogic_SessionExist(false))     // one that a page has played
-        OpenIdleChannel();
+    const bool othersRing = talkLogic_SessionExist(false) && talkLogic_IsAllSessionRinging();
+    if (m_currentChannel == CHANNEL_RING && !othersRing)        // it was a page's, or the handset moved meanwhile
+        SwitchChannel(CHANNEL_AUTO);
     talkUI_UpdateChannelIcon();
 }
 

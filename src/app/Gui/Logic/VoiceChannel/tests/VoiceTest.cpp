@@ -259,6 +259,12 @@ TEST_F(Voice, A_ring_takes_the_speaker_and_gives_the_channel_back)
     voice_OnChannelKeyPress(PHONE_KEY_ON_HOOK);             // chooses no other channel
     voice_StopRing();
     EXPECT_EQ(voice_GetCurrentChannel(), CHANNEL_IDLE);
+
+    g_call = true;                                          // on hold, while another one rings and is answered
+    voice_PlayRing(ring);
+    voice_OnChannelKeyPress(PHONE_KEY_ON_HOOK);
+    voice_StopRing();
+    EXPECT_EQ(voice_GetCurrentChannel(), CHANNEL_HANDFREE);
 }
 
 TEST_F(Voice, A_tone_at_rest_opens_the_speaker_but_no_channel)
