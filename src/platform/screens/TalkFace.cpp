@@ -55,7 +55,7 @@ static void ShowDialling(TalkFace& face, const DataDial& dial)
     if (dial.eDialType == DIAL_TYPE_FORWARD || dial.eDialType == DIAL_TYPE_PARK)
         face.info = "The call of " + dial.pCallInfo->m_tRemoteInfo.GetName();
     else if (dial.pCallInfo->m_pSipAccount)
-        face.info = LineTitle(*dial.pCallInfo->m_pSipAccount);
+        face.info = "From " + LineName(*dial.pCallInfo->m_pSipAccount);
 }
 
 static void ShowCalling(TalkFace& face, const DataConnect& call)

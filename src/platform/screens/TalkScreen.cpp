@@ -4,6 +4,7 @@
 #include <QLineEdit>
 #include <QPainter>
 #include <algorithm>
+#include <tuple>
 #include <utility>
 #include "ContactRecords.h"
 #include "DialHits.h"
@@ -175,7 +176,8 @@ void CTalkScreen::ShowInfo()
     m_info->setPalette(look);
 }
 
-// Who hears the user comes first, then who rings. The last row also counts those without a place.
+// Who hears the user comes first, then who rings, then who waits: the last one that was put on hold before the others.
+// There are two rows. The second begins with the first call of another kind; each counts those behind its first.
 ListRows CTalkScreen::OthersThan(int shown, int callId)
 {
     std::vector<std::pair<TalkFace, int>> calls;
@@ -183,17 +185,25 @@ ListRows CTalkScreen::OthersThan(int shown, int callId)
         if (const TalkFace face = TalkFaceOf(session);
             session.iSessionID != shown && (callId == -1 || face.callId != callId))
             calls.emplace_back(face, session.iSessionID);
-    std::stable_sort(calls.begin(), calls.end(),
-                     [](const auto& a, const auto& b) { return a.first.rank < b.first.rank; });
-    const size_t hidden = calls.size() - std::min<size_t>(calls.size(), kMaxOthers);
-    calls.resize(calls.size() - hidden);
+    if (calls.empty())
+        return {};
+    std::stable_sort(calls.begin(), calls.end(), [](const auto& a, const auto& b) {
+        return std::tie(a.first.rank, a.first.secondsOnHold) < std::tie(b.first.rank, b.first.secondsOnHold);
+    });
+    auto second = std::find_if(calls.begin(), calls.end(),
+                               [&](const auto& call) { return call.first.rank != calls.front().first.rank; });
+    if (second == calls.end())
+        second = calls.begin() + 1;
+
     ListRows others;
-    for (const auto& [face, session] : calls) {
-        others.push_back(ShortForm(face));
-        others.back().record = OtherCall{session, face.callId};
+    for (const auto& [first, end] : {std::pair(calls.begin(), second), std::pair(second, calls.end())}) {
+        if (first == end)
+            continue;
+        others.push_back(ShortForm(first->first));
+        others.back().record = OtherCall{first->second, first->first.callId};
+        if (end - first > 1)
+            others.back().text += " and " + std::to_string(end - first - 1) + " more";
     }
-    if (hidden > 0)
-        others.back().text += " and " + std::to_string(hidden) + " more";
     return others;
 }
 
@@ -226,7 +236,8 @@ void CTalkScreen::ShowKeys()
     for (const TalkKey& key : m_keys) {
         CSoftKeyBarData shown;
         shown.type = key.tone;
-        shown.action = session + std::to_string(key.action) + " " + std::to_string(key.wParam);
+        if (!key.label.empty())
+            shown.action = session + std::to_string(key.action) + " " + std::to_string(key.wParam);
         shown.label = toQString(key.label);
         m_softkeys.push_back(shown);
     }
@@ -255,7 +266,7 @@ void CTalkScreen::OnFocusChanged(bool onTop) { Send(TALK_ACTION_UI_FOCUS, onTop)
 const TalkKey* CTalkScreen::KeyFor(const QString& action) const
 {
     const auto shown = std::find_if(m_softkeys.begin(), m_softkeys.end(), [&](const CSoftKeyBarData& key) {
-        return key.action == action.toStdString();
+        return !key.action.empty() && key.action == action.toStdString();
     });
     return shown == m_softkeys.end() ? nullptr : &m_keys[shown - m_softkeys.begin()];
 }
@@ -289,7 +300,7 @@ bool CTalkScreen::OnAction(const QString& action)
 bool CTalkScreen::PressFirst(TALK_ACTION_TYPE action)
 {
     for (size_t i = 0; i < m_keys.size(); ++i)
-        if (action == TALK_ACTION_NONE || m_keys[i].action == action)
+        if (m_keys[i].action == action)
             return OnAction(toQString(m_softkeys[i].action));
     return false;
 }
@@ -298,8 +309,10 @@ bool CTalkScreen::PressFirst(TALK_ACTION_TYPE action)
 void CTalkScreen::PressOK()
 {
     const bool talks = objectName() == "CDlgTalkingUI" || objectName() == "CDlgConferenceUI";
-    if (!m_keys.empty() && (talks ? m_keys[0].action == TALK_ACTION_ANSWER : m_keys[0].tone != SOFTKEY_BAD))
-        PressFirst(TALK_ACTION_NONE);
+    if (talks)
+        PressFirst(TALK_ACTION_ANSWER);
+    else if (!m_keys.empty() && m_keys[0].tone != SOFTKEY_BAD)
+        OnAction(toQString(m_softkeys[0].action));
 }
 
 bool CTalkScreen::UseKey(int key)

@@ -71,6 +71,12 @@ static bool IsToJoin(const DataLogic2UI& data)         // a conference, now that
     return Is<&DataTalking2UI::m_bAllowConf>(data) && Is<&DataTalking2UI::m_bPreConf>(data);
 }
 
+static bool IsToTransfer(const DataLogic2UI& data)     // the one who waits, now that the target has been asked
+{
+    const auto* talk = data.pData.As<DataTalking2UI>();
+    return talk && talk->m_bAllowTran && talk->m_eTranStatus == TRAN_SETUP;
+}
+
 static bool HasAlert(const DataLogic2UI& data)
 {
     return Is<&DataTalking2UI::m_bTranFailed>(data) || Is<&DataTalking2UI::m_bParkFailed>(data);
@@ -124,6 +130,7 @@ static const KeyRow kKeys[] = {
     {"CDlgDialingUI", "Voice Mail", TALK_ACTION_VOICE_MAIL, SOFTKEY_PLAIN, DialsACall},
 
     {"CDlgConnectUI", "Transfer", TALK_ACTION_TRAN, SOFTKEY_PLAIN, Is<&DataConnect::m_bTransfer>},
+    {"CDlgConnectUI", "", TALK_ACTION_NONE, SOFTKEY_PLAIN, IsNot<&DataConnect::m_bTransfer>},      // where "Send" was
     {"CDlgConnectUI", "Cancel", TALK_ACTION_CANCEL, SOFTKEY_BAD},
     {"CDlgConnectUI", "Answer", TALK_ACTION_ANSWER, SOFTKEY_GOOD, CallRings},
     {"CDlgConnectUI", "Reject", TALK_ACTION_REJECT, SOFTKEY_PLAIN, CallRings},
@@ -136,13 +143,15 @@ static const KeyRow kKeys[] = {
     {"CDlgRingingUI", "Call Info", TALK_ACTION_CALL_INFO, SOFTKEY_PLAIN, Is<&DataRing::m_bShowCallInfo>},
 
     {"CDlgTalkingUI", "OK", TALK_ACTION_EXIT_ALERT, SOFTKEY_PLAIN, HasAlert},
+    {"CDlgTalkingUI", "Transfer", TALK_ACTION_TRAN, SOFTKEY_GOOD, IsToTransfer},
+    {"CDlgTalkingUI", "Conference", TALK_ACTION_CONF, SOFTKEY_GOOD, IsToJoin},
+    {"CDlgTalkingUI", "Resume", TALK_ACTION_UNHOLD, SOFTKEY_GOOD, IsOnHold},
     {"CDlgTalkingUI", "Answer", TALK_ACTION_ANSWER, SOFTKEY_GOOD, CallRings},
     {"CDlgTalkingUI", "Reject", TALK_ACTION_REJECT, SOFTKEY_BAD, CallRings},
-    {"CDlgTalkingUI", "Conference", TALK_ACTION_CONF, SOFTKEY_GOOD, IsToJoin},
     {"CDlgTalkingUI", "Hold", TALK_ACTION_HOLD, SOFTKEY_PLAIN, IsNotOnHold},
-    {"CDlgTalkingUI", "Resume", TALK_ACTION_UNHOLD, SOFTKEY_GOOD, IsOnHold},
     {"CDlgTalkingUI", "Open Door", TALK_ACTION_OPEN_DOOR, SOFTKEY_GOOD, IsWithDoor},
-    {"CDlgTalkingUI", "Transfer", TALK_ACTION_TRAN, SOFTKEY_PLAIN, Is<&DataTalking2UI::m_bAllowTran>},
+    {"CDlgTalkingUI", "Transfer", TALK_ACTION_TRAN, SOFTKEY_PLAIN,
+     [](const DataLogic2UI& data) { return Is<&DataTalking2UI::m_bAllowTran>(data) && !IsToTransfer(data); }},
     {"CDlgTalkingUI", "End Call", TALK_ACTION_CANCEL, SOFTKEY_BAD},
     {"CDlgTalkingUI", "Conference", TALK_ACTION_CONF, SOFTKEY_PLAIN,
      [](const DataLogic2UI& data) { return Is<&DataTalking2UI::m_bAllowConf>(data) && !IsToJoin(data); }},
@@ -152,10 +161,10 @@ static const KeyRow kKeys[] = {
     {"CDlgTalkingUI", "Gpark", TALK_ACTION_GROUP_PARK, SOFTKEY_PLAIN, MayParkForGroup, "Group Park"},
     {"CDlgTalkingUI", "Save", TALK_ACTION_NONE, SOFTKEY_PLAIN, MaySave, "Save Contact"},
 
+    {"CDlgConferenceUI", "Resume", TALK_ACTION_UNHOLD, SOFTKEY_GOOD, IsOnHold},
     {"CDlgConferenceUI", "Answer", TALK_ACTION_ANSWER, SOFTKEY_GOOD, CallRings},
     {"CDlgConferenceUI", "Reject", TALK_ACTION_REJECT, SOFTKEY_BAD, CallRings},
     {"CDlgConferenceUI", "Hold", TALK_ACTION_HOLD, SOFTKEY_PLAIN, IsNotOnHold},
-    {"CDlgConferenceUI", "Resume", TALK_ACTION_UNHOLD, SOFTKEY_GOOD, IsOnHold},
     {"CDlgConferenceUI", "Split", TALK_ACTION_SPLIT_CONF},
     {"CDlgConferenceUI", "End Call", TALK_ACTION_CANCEL, SOFTKEY_BAD},
     {"CDlgConferenceUI", "Manage", TALK_ACTION_CONF_MANAGER},
@@ -219,15 +228,19 @@ static std::string LayoutOf(const DataLogic2UI& data)
     return row ? row->state : "";
 }
 
-// Of four keys and more the third ends the call: with one press, whatever else there is.
+// The third key ends the call: with one press whatever else there is, and never where a hand still wants to send. Who
+// has chosen the keys himself has them side by side.
 static void KeepEndInReach(std::vector<TalkKey>& keys)
 {
     const auto end = std::find_if(keys.begin(), keys.end(),
                                   [](const TalkKey& key) { return key.action == TALK_ACTION_CANCEL; });
-    if (keys.size() < 4 || end == keys.end())
+    if (end == keys.end())
         return;
     const TalkKey key = *end;
+    if (keys.size() < 4 && (key.tone != SOFTKEY_BAD || IsOffered("CustomSoftkeySwitch")))
+        return;
     keys.erase(end);
+    keys.resize(std::max<size_t>(keys.size(), 2));              // places without a key
     keys.insert(keys.begin() + 2, key);
 }
 

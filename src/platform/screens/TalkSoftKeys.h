@@ -9,8 +9,8 @@ struct TalkParty;
 
 struct TalkKey {
     std::string type;                           // as the layout files name it: "Gpark"
-    std::string label;
-    TALK_ACTION_TYPE action;                    // none: the screen's own
+    std::string label;                          // empty: no key at this place
+    TALK_ACTION_TYPE action = TALK_ACTION_NONE; // none: the screen's own
     SOFTKEY_TONE tone = SOFTKEY_PLAIN;
     unsigned wParam = 0;
     int lParam = 0;

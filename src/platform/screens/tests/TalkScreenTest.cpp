@@ -97,10 +97,10 @@ TEST_F(TalkScreen, Offers_what_the_state_of_the_call_allows)
     EXPECT_EQ(SoftKeys(), "Resume|Conference|End Call|New Call");
     g_callRings = true;                         // the present one can still be ended at once
     Update(1, "CDlgTalkingUI", talk);
-    EXPECT_EQ(SoftKeys(), "Answer|Reject|End Call|More");
+    EXPECT_EQ(SoftKeys(), "Resume|Answer|End Call|More");
     Press(PHONE_KEY_HOTKEY4);
     Update(2, "CDlgTalkingUI", talk);           // another call can be ended at once, too
-    EXPECT_EQ(SoftKeys(), "Answer|Reject|End Call|More");
+    EXPECT_EQ(SoftKeys(), "Resume|Answer|End Call|More");
 }
 
 TEST_F(TalkScreen, A_key_does_what_it_says_though_the_press_ends_an_alert)
@@ -148,7 +148,27 @@ TEST_F(TalkScreen, A_call_that_rings_can_be_answered_whatever_the_user_does)
     Update(4, "CDlgDialingUI", dial);
     EXPECT_EQ(SoftKeys(), "Forward|Answer|Cancel|More");
     Update(1, "CDlgConnectUI", DataConnect());
-    EXPECT_EQ(SoftKeys(), "Cancel|Answer|Reject|");
+    EXPECT_EQ(SoftKeys(), "|Answer|Cancel|Reject");
+}
+
+// "Transfer" and what ends the call keep their places while the target is dialled, rings and answers.
+TEST_F(TalkScreen, Asks_before_a_transfer_with_keys_that_stay_where_they_are)
+{
+    DataDial dial;
+    dial.eDialType = DIAL_TYPE_TRANSFER;
+    Update(1, "CDlgDialingUI", dial);
+    EXPECT_EQ(SoftKeys(), "Transfer|Call|Cancel|Delete");
+    DataConnect target;
+    target.m_bTransfer = true;
+    Update(1, "CDlgConnectUI", target);
+    EXPECT_EQ(SoftKeys(), "Transfer||Cancel|");
+    Press(PHONE_KEY_HOTKEY1 + 1);               // "Call" a moment late
+    EXPECT_THAT(Heard(), ElementsAre(testing::HasSubstr("1: 1 ")));
+    DataTalking2UI talk;
+    talk.m_pCallInfo = &call;
+    talk.m_eTranStatus = TRAN_SETUP;
+    Update(1, "CDlgTalkingUI", talk);
+    EXPECT_EQ(SoftKeys(), "Transfer|Hold|End Call|More");
 }
 
 // Somebody may press that twice.
@@ -291,6 +311,9 @@ TEST_F(TalkScreen, Names_who_hears_the_user_and_who_rings_before_those_on_hold)
     Update(1, "CDlgTalkingUI", talk);
     EXPECT_THAT(tap(1), ElementsAre("shows 4"));
     EXPECT_THAT(tap(0), ElementsAre("shows 3"));
+    g_sessions = {session(2, waits), session(3, ring), session(6, ring)};
+    Update(1, "CDlgTalkingUI", talk);
+    EXPECT_THAT(tap(0), ElementsAre("shows 2")) << "who waits is not hidden behind those who ring";
 
     call.m_iCallID = 11;
     call.m_bLocalHold = true;
