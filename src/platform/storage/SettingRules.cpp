@@ -68,6 +68,12 @@ public:
         return atoi(Of("JitterMin").c_str()) > usual || usual > atoi(Of("JitterMax").c_str());
     }
 
+    bool HasReversedPorts() const
+    {
+        const std::string first = "NetworkMinRTPPort", last = "NetworkMaxRTPPort";
+        return (IsChosen(first) || IsChosen(last)) && atoi(Of(first).c_str()) > atoi(Of(last).c_str());
+    }
+
 private:
     const SettingValues& m_chosen;
 };
@@ -91,6 +97,8 @@ std::string WhyNotTogether(const SettingValues& chosen)
             return "VLAN unsupported in PPPoE!";
     if (outcome.HasUnorderedDelays())
         return "The usual delay lies between the shortest and the longest.";
+    if (outcome.HasReversedPorts())
+        return "The first port is not above the last.";
     for (int account = -1; account < kLines; ++account)
         for (const ForwardSettings& kind : kForwardSettings) {
             const std::string on = AwaySettingOf(account, kind.on), target = AwaySettingOf(account, kind.target);
