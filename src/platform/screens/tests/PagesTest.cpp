@@ -15,7 +15,9 @@
 #include "LdapAction.h"
 #include "LdapClient.h"
 #include "Pages/PageTable.h"
+#include "Recorded.h"
 #include "ScreenTest.h"
+#include "VoiceMailController.h"
 #include "callcore.h"
 #include "configParser.h"
 #include "keypanel.h"
@@ -34,6 +36,10 @@ bool talkLogic_CallOut(const std::string& number, const std::string&, int, const
 {
     g_dialled.push_back(number);
     return true;
+}
+void NS_SETTING::CVoiceMailController::ClickInfoByIndex(int account)
+{
+    g_dialled.push_back("voice mail of line " + std::to_string(account));
 }
 int CallCenter_Login(const std::string& user, const std::string& password, CALL_CENTER_USER who)
 {
@@ -318,6 +324,30 @@ TEST_F(Pages, Give_any_line_to_a_key_that_was_one_line_and_becomes_something_els
     EXPECT_THAT(ReadText("/config/data/linekey.xml"), AllOf(HasSubstr("type=\"13\""), HasSubstr("line=\"-1\"")));
 }
 
+TEST_F(Pages, Take_a_time_that_was_entered_without_a_colon)
+{
+    OpenPage("set_clock");
+    Press(PHONE_KEY_DOWN);
+    for (int i = 0; i < 5; ++i)
+        Press(PHONE_KEY_BACKSPACE);
+    for (int key : {PHONE_KEY('9'), PHONE_KEY('1'), PHONE_KEY('5')})
+        Press(key);
+    Recorded();
+    Press(PHONE_KEY_OK);
+    const Lines clock = Recorded("clock ");
+    ASSERT_EQ(clock.size(), 1u);
+    EXPECT_EQ(atol(clock[0].c_str() + 6) % 86400, (9 * 60 + 15) * 60);
+}
+
+TEST_F(Pages, Call_the_voice_mail_once_its_number_is_entered)
+{
+    SettingUI_VoiceMailCallOut(0);
+    EXPECT_EQ(Top(), "voice_mail_number");
+    Press('7');
+    Press(PHONE_KEY_OK);
+    EXPECT_THAT(g_dialled, ElementsAre("voice mail of line 0"));
+}
+
 TEST_F(Pages, Change_nothing_at_the_server_for_a_line_without_a_login)
 {
     AnyWhere_SetLineID(0);                      // whose page was open before
@@ -455,6 +485,19 @@ TEST_F(Pages, Write_only_the_fields_that_the_user_has_changed)
     ASSERT_TRUE(Book()->GetContactData(&contact, longName));
     EXPECT_EQ(contact.officeNumber + " " + contact.mobileNumber, "2019 0171");
     Book()->RemoveContact(longName);
+}
+
+TEST_F(Pages, Name_a_key_as_the_phonebook_names_its_number)
+{
+    AddContact("Anna");
+    WriteText("/config/data/linekey.xml", "<dsskey/>");
+    dsskey_Init();
+    OpenPage("key_config", 7);
+    for (int key : {PHONE_KEY_RIGHT, PHONE_KEY_RIGHT, PHONE_KEY_DOWN, PHONE_KEY('2'), PHONE_KEY('0'), PHONE_KEY('1'),
+                    PHONE_KEY_OK})
+        Press(key);
+    EXPECT_THAT(ReadText("/config/data/linekey.xml"), AllOf(HasSubstr("201"), HasSubstr("Anna")));
+    Book()->RemoveContact("Anna");
 }
 
 TEST_F(Pages, Show_the_answer_to_the_last_search_only)
