@@ -2,6 +2,7 @@
 import random
 import re
 import time
+import machine
 import web
 from phone import key, recorded, sip, wait_for
 
@@ -108,6 +109,7 @@ def wander():
 
 
 def be_called(caller):
+    machine.need_network()
     wait_for('a call is taken', lambda: web.accept_calls() and begin('in', 0, caller))
 
 

@@ -3,10 +3,11 @@ import configparser
 import glob
 import os
 import random
+import re
 import signal
 import subprocess
 import time
-from phone import note, recorded, sip
+from phone import note, recorded, sip, wait_for
 
 PROGRAMS = ('phoneui', 'mediaengine', 'webhost', 'sipclient', 'netkeeper')
 STATE = '/tmp/standin/state.ini'
@@ -72,7 +73,12 @@ def connect():
         time.sleep(2)
     plug(1)
     lease()
-    return 'Network Unavailable' not in recorded('status')
+    return not re.search('Network Unavailable|Cable Disconnect', recorded('status'))
+
+
+def need_network():
+    """Without a cable all calls end after some seconds."""
+    wait_for('the phone has a network', connect)
 
 
 def network():

@@ -2,6 +2,7 @@
 uses the phone as it finds it and raises a Fault when the phone breaks the rule."""
 import os
 import random
+import re
 import socket
 import time
 import xml.etree.ElementTree
@@ -17,7 +18,7 @@ CALLS = '^sip < .* 0x40003 '
 
 def emergency_call():
     """Lifting the handset and 1 1 2 OK calls 112."""
-    wait_for('the phone has a network', machine.connect)
+    machine.need_network()
     calls.wander()
     page, begin = recorded('window'), len(record())
     for name in ('Prior', '1', '1', '2', 'Return'):
@@ -72,11 +73,15 @@ def voice():
 def hanging_up():
     """When the user has ended all calls that he sees, nobody is left at the far end."""
     calls.wander()
+    begin = len(record())
     calls.talk()
     for _ in range(random.randrange(8)):
         random.choice([calls.soft_key, calls.any_key, calls.incoming])()
     calls.hang_up()
-    wait_for('no call is left at the far end', lambda: sip('hold', 'last', 0) == '0', 5)
+    # One without voice, of type 0, tells the server of a setting and ends by itself.
+    placed = [line.split()[4] for line in record()[begin:] if re.match(CALLS + r'\d+ [^0]', line)]
+    wait_for('no call is left at the far end',
+             lambda: not any(sip('hold', call, 0) == '1' for call in calls.calls + placed), 5)
 
 
 def far_end_hears():
@@ -130,10 +135,9 @@ def line_keys():
 def storage():
     """What was stored is there after a kill: a name, a call, a text message."""
     calls.end()
-    wait_for('the phone takes calls', web.accept_calls)
     name, caller, text = ('%s%d' % (word, random.randrange(10**6)) for word in ('Office ', '7', 'Lunch at '))
     wait_for('a name is saved', lambda: web.save_label(name))
-    wait_for('a call is taken', lambda: calls.begin('in', 0, caller))
+    calls.be_called(caller)
     sip('hangup', 'last')
     sip('sms', 0, 210, text)
 
