@@ -8,6 +8,7 @@
 #include "CallLog.h"
 #include "ContactGeneralModel.h"
 #include "DateAndTimeController.h"
+#include "DssKeyManager.h"
 #include "FeatureUI.h"
 #include "Files.h"
 #include "GuiThread.h"
@@ -20,13 +21,12 @@
 #include "VoiceMailController.h"
 #include "callcore.h"
 #include "configParser.h"
-#include "keypanel.h"
 #include "messages.h"
 #include "phonekit.h"
 #include "prefs.h"
 #include "roam.h"
 
-using testing::AllOf, testing::ElementsAre, testing::HasSubstr;
+using testing::ContainsRegex, testing::ElementsAre;
 
 static std::vector<std::string> g_dialled, g_logins;
 
@@ -45,6 +45,14 @@ int CallCenter_Login(const std::string& user, const std::string& password, CALL_
 {
     g_logins.push_back(user + ":" + password + (who == CALL_CENTER_AGENT ? " agent" : ""));
     return user == "susi";
+}
+
+// Each key is the fifth line.
+bool CDssKeyManager::GetDssKeyAttrib(DSSKEY_MODULE_TYPE, int, DssKeyLogicData& key, int) const
+{
+    key.eDKType = DSSKEY_LINE;
+    key.iLineIndex = 4;
+    return true;
 }
 
 // The server is asked, and answers when the test says so.
@@ -316,12 +324,10 @@ TEST_F(Pages, Stay_closed_when_a_menu_above_them_is_hidden_but_for_the_one_that_
 
 TEST_F(Pages, Give_any_line_to_a_key_that_was_one_line_and_becomes_something_else)
 {
-    WriteText("/config/data/linekey.xml", R"(<dsskey><item type="15"><itemdata value="0" line="4"/></item></dsskey>)");
-    dsskey_Init();
     OpenPage("key_config", 0);
     Press(PHONE_KEY_RIGHT);                     // the next type
     Press(PHONE_KEY_OK);
-    EXPECT_THAT(ReadText("/config/data/linekey.xml"), AllOf(HasSubstr("type=\"13\""), HasSubstr("line=\"-1\"")));
+    EXPECT_THAT(ReadText("/config/data/linekey.xml"), ContainsRegex("type=\"13\">[^>]*line=\"-1\""));
 }
 
 TEST_F(Pages, Take_a_time_that_was_entered_without_a_colon)
