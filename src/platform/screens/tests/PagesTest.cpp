@@ -453,6 +453,18 @@ TEST_F(Pages, Ask_about_a_row_and_not_about_its_place)
     EXPECT_FALSE(CommonUnits_IsRingExist(own)) << BoxText().toStdString();
 }
 
+TEST_F(Pages, Show_the_states_of_their_pages_as_they_change)
+{
+    CommonUnits_TurnOnStatusMgr();
+    BaseUI_CreateSubPage("main_menu", 0);
+    const QImage before = UIManager_GetTopWindow()->grab().toImage();
+    CommonUnits_AddStatus(STATUS_MISSED_CALL, "3");
+    for (int turn = 0; turn < 10; ++turn)
+        Turn();
+    EXPECT_NE(UIManager_GetTopWindow()->grab().toImage(), before);
+    CommonUnits_RemoveStatus(STATUS_MISSED_CALL);
+}
+
 TEST_F(Pages, Keep_what_was_typed_below_a_call)
 {
     OpenPage("contact_edit");
