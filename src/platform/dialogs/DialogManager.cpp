@@ -1,5 +1,6 @@
 #include "DialogManager.h"
 #include <algorithm>
+#include <iterator>
 #include <utility>
 #include "BaseDialog.h"
 #include "MainWnd.h"
@@ -25,8 +26,8 @@ CDialogManager* CDialogManager::GetInstance()
 
 CBaseDialog* CDialogManager::Find(const std::string& dialogName) const
 {
-    const auto dialog = m_dialogs.find(dialogName);
-    return dialog == m_dialogs.end() ? nullptr : dialog->second;
+    const auto [first, end] = m_dialogs.equal_range(dialogName);
+    return first == end ? nullptr : std::prev(end)->second;
 }
 
 bool CDialogManager::Has(int windowType) const
@@ -40,10 +41,11 @@ bool CDialogManager::IsOpen(const CBaseDialog* dialog) const
     return std::any_of(m_dialogs.begin(), m_dialogs.end(), [=](const auto& entry) { return entry.second == dialog; });
 }
 
+// One with something that its user has entered stays for him: who wants to show something else there gets another.
 CBaseDialog* CDialogManager::Create(const std::string& className, const std::string& dialogName)
 {
     const std::string& name = dialogName.empty() ? className : dialogName;
-    if (CBaseDialog* dialog = Find(name))
+    if (CBaseDialog* dialog = Find(name); dialog && !dialog->WaitsBelowCall())
         return dialog;
     const auto dialogClass = DialogClasses().find(className);
     CBaseDialog* dialog = dialogClass == DialogClasses().end() ? nullptr : dialogClass->second();
@@ -51,7 +53,7 @@ CBaseDialog* CDialogManager::Create(const std::string& className, const std::str
         return nullptr;
     dialog->setParent(GetMainWndInstance(), Qt::SubWindow);
     dialog->setObjectName(QString::fromStdString(name));
-    m_dialogs[name] = dialog;
+    m_dialogs.emplace(name, dialog);
     dialog->Init();
     return Find(name);
 }

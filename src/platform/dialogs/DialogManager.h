@@ -31,7 +31,7 @@ private:
     void TellThatItGaveWay();
     void DeleteClosed();
 
-    std::map<std::string, CBaseDialog*> m_dialogs;
+    std::multimap<std::string, CBaseDialog*> m_dialogs;        // of several with one name the last counts
     std::vector<CBaseDialog*> m_stack;          // the shown and the covered ones
     std::vector<CBaseDialog*> m_closed;
     CBaseDialog* m_shown = nullptr;

@@ -481,6 +481,9 @@ TEST_F(Pages, Keep_what_was_typed_below_a_call)
     EXPECT_EQ(Top(), "call");
     UIManager_PutPrivateDlg(call);
     EXPECT_EQ(Top(), "contact_edit");
+    OpenPage("contact_edit");                   // for somebody else
+    Press('X');
+    Press(PHONE_KEY_CANCEL);
     Press('o');
     Press(PHONE_KEY_OK);
     EXPECT_TRUE(Book()->MyFindContact("Jo"));
