@@ -65,6 +65,7 @@ public:
     unsigned m_attributes = 0;
     QString  m_title;
     std::vector<CSoftKeyBarData> m_softkeys;        // drawn by CMainWnd::DrawSoftkey; with more than four: "More"
+    std::string m_okAction;                         // tells what OK does from what it did; empty: as the first of them
 
 protected:
     void keyPressEvent(QKeyEvent* event) override;  // ignores the event, so Esc and Enter close nothing

@@ -65,7 +65,8 @@ void CMainWnd::DrawSoftkey(CBaseDialog* dialog)
     m_softKeys->ShowKeys(keys);
 
     const std::string name = top ? top->objectName().toStdString() : "";
-    m_front.Means(name + (keys.empty() ? "" : " " + keys.front().action));
+    const bool isKnown = !box && top && !top->m_okAction.empty();
+    m_front.Means(name + " " + (isKnown ? top->m_okAction : keys.empty() ? "" : keys.front().action));
     if (!name.empty() && name != m_recorded)
         standin_record("window %s", name.c_str());
     m_recorded = name;

@@ -228,7 +228,7 @@ TalkFace TalkFaceOf(const DataLogic2UI& data)
     return face;
 }
 
-static int IdOf(const ListRow& row)
+static int CallOf(const ListRow& row)
 {
     if (const auto* party = std::any_cast<TalkParty>(&row.record))
         return party->callId;
@@ -240,7 +240,7 @@ bool SameRows(const ListRows& a, const ListRows& b)
 {
     return std::equal(a.begin(), a.end(), b.begin(), b.end(), [](const ListRow& one, const ListRow& other) {
         return std::tie(one.text, one.detail, one.icon) == std::tie(other.text, other.detail, other.icon) &&
-               IdOf(one) == IdOf(other);
+               CallOf(one) == CallOf(other);
     });
 }
 

@@ -465,6 +465,24 @@ TEST_F(Pages, Show_the_states_of_their_pages_as_they_change)
     CommonUnits_RemoveStatus(STATUS_MISSED_CALL);
 }
 
+TEST_F(Pages, Call_nobody_who_has_just_come_to_the_current_row)
+{
+    const auto pressOk = [] { QTest::keyClick(GetMainWndInstance(), Qt::Key_Return); };
+    for (const char* name : {"Bea", "Carl"})
+        AddContact(name);
+    OpenPage("local_directory");
+    Look();
+    Book()->RemoveContact("Bea");               // on the web page
+    for (int turn = 0; turn < 10; ++turn)
+        Turn();
+    pressOk();
+    EXPECT_THAT(g_dialled, ElementsAre());
+    Look();
+    pressOk();
+    EXPECT_THAT(g_dialled, ElementsAre("201"));
+    Book()->RemoveContact("Carl");
+}
+
 TEST_F(Pages, Keep_what_was_typed_below_a_call)
 {
     OpenPage("contact_edit");
