@@ -7,6 +7,7 @@
 #include "CallInfo.h"
 #include "CallLog.h"
 #include "ContactGeneralModel.h"
+#include "ContactRemoteModel.h"
 #include "DateAndTimeController.h"
 #include "DssKeyManager.h"
 #include "FeatureUI.h"
@@ -136,7 +137,7 @@ TEST_F(Pages, Open_and_close_even_when_there_is_nothing_to_show)
         Press(PHONE_KEY_CANCEL);
         EXPECT_EQ(Top(), "") << page;
     }
-    EXPECT_THAT(gone, ElementsAre("contact", "text_message_detail"));
+    EXPECT_THAT(gone, ElementsAre("contact", "remote_directory", "network_directory", "text_message_detail"));
 }
 
 // Also while boxes wait for an answer.
@@ -481,6 +482,31 @@ TEST_F(Pages, Call_nobody_who_has_just_come_to_the_current_row)
     pressOk();
     EXPECT_THAT(g_dialled, ElementsAre("201"));
     Book()->RemoveContact("Carl");
+}
+
+TEST_F(Pages, Close_when_their_place_belongs_to_another_phonebook)
+{
+    const auto configure = [](const std::string& urls) {
+        std::string items;
+        for (const char url : urls)
+            items += std::string("<item name='Book' url='http://127.0.0.1:9/") + url + "'/>";
+        WriteText("/config/data/remote_phonebook_list.xml",
+                  "<root_remote_phonebook display_name=''>" + items + "</root_remote_phonebook>");
+        NS_DIRECTORY::CContactRemoteModel::GetInstance()->ReloadConfigure();
+        msgObject changed(BROAD_MSG_CONFIG_CHANGE, ST_REMOTE_PHONEBOOK, 0);
+        dynamic_cast<CPage&>(*UIManager_GetTopWindow()).OnNotice(changed);
+    };
+    OpenPage("remote_phonebooks");
+    configure("ab");
+    OpenPage("remote_directory", 1);
+    configure("cb");
+    EXPECT_EQ(Top(), "remote_directory");
+    configure("ba");
+    EXPECT_EQ(Top(), "remote_phonebooks");
+    EXPECT_EQ(BoxText(), "This has changed meanwhile. Open it again.");
+    OpenPage("remote_directory", 2);
+    EXPECT_EQ(Top(), "remote_phonebooks");
+    EXPECT_EQ(BoxText(), "The phone has no such directory.");
 }
 
 TEST_F(Pages, Keep_what_was_typed_below_a_call)

@@ -53,8 +53,11 @@ void CContactRemoteModel::MyFinal()
 
 bool CContactRemoteModel::ReloadConfigure()
 {
+    const std::string shown = MyGetTopChildUrl(m_currentUrl);
     MyFinal();
     MyInit();
+    if (Find(shown))
+        Show(shown);
     return true;
 }
 
