@@ -579,7 +579,7 @@ TEST_F(Pages, Show_the_answer_to_the_last_search_only)
     search("34");
     AnswerSearch("34");
     AnswerSearch("12");
-    Press(PHONE_KEY_HOTKEY1 + 2);               // "Call"
+    Press(PHONE_KEY_OK);                        // calls whom it has found
     EXPECT_THAT(g_dialled, ElementsAre("34"));
 
     const auto answer = [&](const char* number) {
