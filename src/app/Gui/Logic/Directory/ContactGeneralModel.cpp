@@ -269,7 +269,7 @@ std::shared_ptr<const CPhonebook> CContactGeneralModel::GetSearched()
 bool CContactGeneralModel::Search(ContactGeneralSearchItemListData* list, const std::string& clickAction,
                                   const std::string& key)
 {
-    if (IsRefusedNow() || !m_searchHelper->Search(list, GetSearched(), GetGroupIdByClickAction(clickAction), key))
+    if (!m_searchHelper->Search(list, GetSearched(), GetGroupIdByClickAction(clickAction), key))
         return false;
     ReplaceLostFiles(list->items);
     return true;
@@ -297,7 +297,7 @@ bool CContactGeneralModel::SearchWithMutlNumberAsync(ContactGeneralSearchItemLis
 bool CContactGeneralModel::StartSearch(int groupId, const std::string& key, int from, int count, bool severalNumbers,
                                        NS_TA::CTaskActionCallbackBase* callback)
 {
-    if (IsRefusedNow() || groupId < 0)
+    if (groupId < 0)
         return false;
     CLocalContactSearchAction* search = TaskAction_CreateLocalContactSearchAction();
     search->SetPhonebook(GetSearched());

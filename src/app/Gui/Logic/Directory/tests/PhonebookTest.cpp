@@ -196,6 +196,9 @@ TEST_F(Phonebook, Is_searched_key_by_key)
     phonebook.RemoveContact("Hanno");
     EXPECT_EQ(find("an"), "Anna Lim;");
     EXPECT_EQ(find(""), "");
+    phonebook.ReloadGroupAndItemByHttp();
+    EXPECT_EQ(find("lea"), "Lea;") << "while the files are read";
+    EXPECT_TRUE(Wait([&] { return !phonebook.IsReloadGroupAndItemByHttp(); }));
 
     struct : NS_TA::CTaskActionCallbackBase {
         void OnTaskActionCallback(NS_TA::CTaskAction* action) override
