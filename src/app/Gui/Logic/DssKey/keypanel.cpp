@@ -7,6 +7,7 @@
 #include "InputHook.h"
 #include "KeyGuard.h"
 #include "KeypanelUI.h"
+#include "Keys/MenuKeys.h"
 #include "TalkUI.h"
 #include "audiopath.h"
 #include "callcore.h"
@@ -86,6 +87,14 @@ int CDssKeyManager::OnSIPMSG(msgObject& msg)
     return 0;
 }
 
+// Their labels are the names of the groups.
+static int ShowGroupKeys(msgObject&)
+{
+    for (CDssKeyGroup* key : Keys().GetKeys<CDssKeyGroup>())
+        key->UpdateStatus(0);
+    return 0;
+}
+
 static int dsskey_ManagerMSG(msgObject& msg) { return Keys().ProcessMessage(msg); }
 static int dsskey_ProcessSIPMSG(msgObject& msg) { return Keys().OnSIPMSG(msg); }
 static int dsskey_ProcessTimer(msgObject& msg)
@@ -110,6 +119,8 @@ void dsskey_Init()
         {PHONE_MSG_BLF_STATUS_UPDATE, PHONE_MSG_BLF_STATUS_UPDATE, dsskey_ProcessSIPMSG},
         {PHONE_MSG_BLF_LIST_UPDATE,   PHONE_MSG_BLF_LIST_UPDATE,   dsskey_ProcessSIPMSG},
         {PHONE_MSG_GET_KMX1SN,        PHONE_MSG_GET_KMX1SN,        dsskey_ProcessSIPMSG},
+        {DIRECTORY_MSG_LOCAL_CHANGED, DIRECTORY_MSG_REMOTE_CONFIG, ShowGroupKeys},
+        {DIRECTORY_MSG_BSFT_PAGE,     DIRECTORY_MSG_BSFT_PAGE,     ShowGroupKeys},
     };
 }
 

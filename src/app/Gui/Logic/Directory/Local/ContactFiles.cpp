@@ -2,6 +2,7 @@
 #include "ContactGeneralModel.h"
 #include "ContactLocalSaveAction.h"
 #include "ContactSearch.h"
+#include "GroupKeys.h"
 #include "XmlFile.h"
 #include "contacts.h"
 #include "etlFile.h"
@@ -91,6 +92,10 @@ bool CContactGeneralModel::ReloadContactXml()
 // Of several contacts with a number the first counts, as in lookups: it comes last.
 void CContactGeneralModel::OnChanged()
 {
+    const std::vector<GroupData> before = std::exchange(m_formerGroups, m_groups);
+    const auto isSame = [](const GroupData& a, const GroupData& b) { return a.id == b.id; };
+    if (!before.empty() && !std::equal(before.begin(), before.end(), m_groups.begin(), m_groups.end(), isSame))
+        MoveGroupKeys(before, m_groups);
     m_searched.reset();
     std::list<SuperSearchItemData> names;
     for (const ItemData& contact : m_contacts)

@@ -7,6 +7,7 @@
 #include "ContactLocalManager.h"
 #include "DirectoryTest.h"
 #include "Files.h"
+#include "KeyStore.h"
 #include "Local/ContactSearch.h"
 #include "Peer.h"
 #include "contacts.h"
@@ -102,6 +103,24 @@ TEST_F(Phonebook, Is_in_the_files_and_on_the_screens_after_each_change)
     EXPECT_TRUE(phonebook.RemoveAllContactsByClickAction("OpenSubPage(local_contact_0)"));
     EXPECT_THAT(g_callLog, IsEmpty());
     EXPECT_EQ(CContactGeneralModel().GetContacts().size(), 0u);
+}
+
+TEST_F(Phonebook, Keys_of_a_group_stay_with_it)
+{
+    WriteText(kGroups, "<root_group><group id_name='5' display_name='Club'/></root_group>");
+    WriteText("/config/data/linekey.xml", "<dsskey><item type='45'><itemdata line='1'/></item></dsskey>");
+    CContactGeneralModel phonebook;
+    const auto place = [] {
+        CKeyStore keys(KEYS_OF_LINES);
+        keys.Load();
+        return keys.GetKey(0).line;
+    };
+    phonebook.AddGroup({"Aunts", ""});
+    EXPECT_EQ(place(), "2");
+    phonebook.UpdateGroupData("Club", {"Ants", ""});
+    EXPECT_EQ(place(), "1");
+    phonebook.RemoveGroup("Ants");
+    EXPECT_EQ(place(), "-1");
 }
 
 TEST_F(Phonebook, Writes_the_groups_of_a_new_phone_and_sets_the_built_in_ones_right)
