@@ -1,6 +1,7 @@
 #include "DssKeyBLF.h"
 #include "AccountManager.h"
 #include "BLFList/BLFListParse.h"
+#include "BLFList/PickupMenu.h"
 #include "FindRow.h"
 #include "Keys/DssKeyKinds.h"
 #include "configParser.h"
@@ -25,6 +26,8 @@ bool isDialogPickupOn(int accountId)
 }
 
 // What all of them share
+
+void CDssKeyBLFBase::LeaveParty() const { CPickupMenu::GetInstance()->ForgetKey(GetKeyInfo().GetAbsoluteIndex()); }
 
 int CDssKeyBLFBase::MapStatusToUI(int status)
 {
@@ -125,6 +128,13 @@ CallOut_Param CDssKeyBLFList::GetCallOutParam() const
     CallOut_Param param = m_tCallOutParam;
     param.m_eCallOutType = GetRemoteStatus() == CN_BLF_STATUS_RINGING ? CALLOUT_PICKUP : CALLOUT_NORMAL;
     return param;
+}
+
+void CDssKeyBLFList::SetValue(const std::string& number)
+{
+    if (number != GetValue())
+        LeaveParty();
+    m_tRecord.strValue = number;
 }
 
 void CDssKeyBLFList::SetMember(const BLF_DATE* member)

@@ -132,6 +132,17 @@ bool CPickupMenu::RemoveFromKeyStatusList(const key_status& item)
     return true;
 }
 
+// A press there would reach somebody else.
+void CPickupMenu::ForgetKey(int key)
+{
+    const auto gone = std::remove_if(m_listKeyStatus.begin(), m_listKeyStatus.end(),
+                                     [=](const key_status& item) { return item.key == key; });
+    if (gone == m_listKeyStatus.end())
+        return;
+    m_listKeyStatus.erase(gone, m_listKeyStatus.end());
+    m_listKeyStatus.empty() ? talkUI_ExitPickupMenu() : talkUI_UpdatePickupMenu();
+}
+
 void CPickupMenu::PlayTone()
 {
     if (configParser_GetConfigInt("PickupAllowBlfRing") && !talkLogic_SessionExist(false))

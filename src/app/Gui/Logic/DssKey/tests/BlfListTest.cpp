@@ -209,3 +209,22 @@ TEST_F(KeyTest, The_pickup_menu_has_the_calls_that_ring_now)
     menu.CancelPickupMenuShow();
     EXPECT_FALSE(menu.BeNeedShowPickupMenu());
 }
+
+TEST_F(KeyTest, No_call_is_picked_up_by_a_key_that_belongs_to_somebody_else)
+{
+    CPickupMenu& menu = *CPickupMenu::GetInstance();
+    Set("IndicationBLFPickup", "1");
+    WriteKeys("linekey.xml", {"39|0", "16|0|303"});
+    keys.InitModuleKeys();
+    keys.UpDateBlfListRemoteStatus(0, Parsed(Body("true", {"301"}, {})));
+    const std::function<void()> changes[] = {
+        [&] { keys.UpDateBlfListRemoteStatus(0, Parsed(Body("true", {"302"}, {}))); },
+        [&] { WriteKeys("linekey.xml", {"39|0", "13|0|777"}), keys.InitModuleKeys(); }};
+    for (int key = 0; key < 2; ++key) {
+        msgObject rings = Notice(true, {{key, 0, CN_BLF_STATUS_RINGING, "Tom", "Eve"}});
+        menu.OnPickupUpdateMsg(rings);
+        EXPECT_TRUE(menu.BeNeedShowPickupMenu()) << key;
+        changes[key]();
+        EXPECT_FALSE(menu.BeNeedShowPickupMenu()) << key;
+    }
+}
