@@ -183,7 +183,9 @@ void CKeyPanel::UseModuleKey(DSSKEYINFO place, bool pressed)
             ShowModulePage(module, page);
         return;
     }
-    const DSSKEYINFO key(place.ModuleType(), m_modulePages[module] * kModulePage + place.KeyIndex(), module);
+    DSSKEYINFO& key = m_heldKeys[place];        // its page may be turned meanwhile
+    if (pressed)
+        key = DSSKEYINFO(place.ModuleType(), m_modulePages[module] * kModulePage + place.KeyIndex(), module);
     pressed ? dsskey_OnEXPKeyPress(key) : dsskey_OnEXPKeyRelease(key);
 }
 

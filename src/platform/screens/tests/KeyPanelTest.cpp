@@ -6,7 +6,7 @@
 
 // The keys: a label for each, by module (-1: the phone) and index
 static std::map<std::pair<int, int>, std::string> g_keys;
-static int g_pressed;
+static int g_pressed, g_released;
 
 bool dsskey_GetDataForUI(DSSKEY_MODULE_TYPE, int keyIndex, DssKeyLogicData& record, int expIndex)
 {
@@ -26,6 +26,7 @@ int dsskey_QueryIsFloatDssKey(int, int*) { return -1; }
 int dsskey_GetEXPNum() { return 1; }
 DSSKEY_MODULE_TYPE dsskey_GetEXPType() { return DMT_KMX3_MODULE; }
 bool dsskey_OnEXPKeyPress(DSSKEYINFO key) { return g_pressed = key.KeyIndex(), true; }
+bool dsskey_OnEXPKeyRelease(DSSKEYINFO key) { return g_released = key.KeyIndex(), true; }
 
 class KeyPanel : public ScreenTest {
 protected:
@@ -57,4 +58,12 @@ TEST_F(KeyPanel, The_row_below_the_labels_of_a_module_turns_its_pages)
         panel.UseModuleKey(DSSKEYINFO(DMT_KMX3_MODULE, place, 0), true);
         EXPECT_EQ(g_pressed, key) << place;
     }
+}
+
+TEST_F(KeyPanel, A_key_of_a_module_that_was_pressed_is_let_go_on_whatever_page)
+{
+    panel.UseModuleKey(DSSKEYINFO(DMT_KMX3_MODULE, 5, 0), true);
+    panel.UseModuleKey(DSSKEYINFO(DMT_KMX3_MODULE, 21, 0), true);
+    panel.UseModuleKey(DSSKEYINFO(DMT_KMX3_MODULE, 5, 0), false);
+    EXPECT_EQ(g_released, 5);
 }

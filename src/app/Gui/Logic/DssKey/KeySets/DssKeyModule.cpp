@@ -57,10 +57,14 @@ int CDssKeyModule::GetMaxVaildDsskeyIndex() const
 // A key of a list is shown with its member, which no file tells.
 static bool IsForMember(const DssKeyLogicData& record) { return record.eDKType == DSSKEY_BLFLIST; }
 
+static bool HasSameParty(const DssKeyLogicData& a, const DssKeyLogicData& b)
+{
+    return a.strValue == b.strValue && a.strExtension == b.strExtension;
+}
+
 static bool DiffersBeyondLabel(const DssKeyLogicData& a, const DssKeyLogicData& b)
 {
-    return a.eDKType != b.eDKType || a.iLineIndex != b.iLineIndex ||
-           (!IsForMember(a) && (a.strValue != b.strValue || a.strExtension != b.strExtension));
+    return a.eDKType != b.eDKType || a.iLineIndex != b.iLineIndex || (!IsForMember(a) && !HasSameParty(a, b));
 }
 
 static void ShowDsskey(DssKeyLogicData shown) { dsskeyUI_RefreshDsskey(shown); }
@@ -174,6 +178,7 @@ void CDssKeyModule::HoldKey(int keyIndex)
     if (!HasKey(keyIndex))
         return;
     m_heldKey = keyIndex;
+    m_held = m_keys[keyIndex]->GetRecord();
     SetEXPLPTimerStatus(true);
 }
 
@@ -182,7 +187,8 @@ bool CDssKeyModule::ReleaseKey(int keyIndex)
     if (keyIndex != m_heldKey || !GetEXPLPTimerStatus())
         return false;
     SetEXPLPTimerStatus(false);
-    return OnKeyPress(keyIndex);
+    const DssKeyLogicData* now = findDssKeyData(keyIndex);
+    return now && !DiffersBeyondLabel(m_held, *now) && HasSameParty(m_held, *now) && OnKeyPress(keyIndex);
 }
 
 bool CDssKeyModule::OnTimer(uintptr_t timer)

@@ -54,6 +54,20 @@ TEST_F(KeyTest, A_held_key_opens_its_page_and_does_nothing_else)
     EXPECT_FALSE(module->ReleaseKey(5));
 }
 
+TEST_F(KeyTest, A_held_key_that_is_another_one_when_it_is_let_go_does_nothing)
+{
+    WriteKeys("expkey0.xml", {"13|0|301"});
+    keys.SetEXPModules(KMX3, 1);
+    CDssKeyModule* module = keys.GetDssKeyModule(KMX3, 0);
+    module->HoldKey(0);
+    WriteKeys("expkey0.xml", {"0"});
+    module->LoadFromFile();
+    for (const bool isMeant : {false, true}) {
+        EXPECT_EQ(module->ReleaseKey(0), isMeant);
+        module->HoldKey(0);
+    }
+}
+
 TEST_F(KeyTest, A_label_is_as_long_as_its_data)
 {
     standin_set("exp0", "kinds", "5");
