@@ -78,11 +78,11 @@ bool CGlobalFWD::On()
 int CGlobalFWD::ProcessFWDKeyPress(const std::string& target)
 {
     const FWDElem& always = *m_data.GetForwardElem(FORWARD_ALWAYS);
-    if (target.empty() ? m_data.GetForwardType() != 0 : always.on && always.target == target)
+    if (!target.empty())
+        SyncForwardData(ALL_ACCOUNTS, FORWARD_ALWAYS, !always.on || always.target != target, target, -1);
+    else if (m_data.GetForwardType() != 0)
         Off(ALL_ACCOUNTS, true);
-    else if (target.empty())
-        On();
     else
-        SyncForwardData(ALL_ACCOUNTS, FORWARD_ALWAYS, true, target, -1);
+        On();
     return 1;
 }

@@ -147,16 +147,19 @@ TEST_F(Away, Every_account_gets_the_code_and_the_event_once)
 TEST_F(Away, A_key_with_a_number_forwards_all_calls_there)
 {
     Set("AlwaysForwardTarget", "204");
+    Set("BusyForwardTarget", "209");
+    Set("BusyForwardSwitch", "1");
     Set("ForwardInternationalNumber", "00");
     Changed(ST_FORWARD);
     const struct {
-        const char *key, *target;
+        const char *key, *target, *whenBusy;
         int answer;
-    } presses[] = {{"205", "205", 1}, {"206", "206", 1}, {"0049", "206", 0},
-                   {"206", "-", 1},   {"", "206", 1},    {"", "-", 1}};
-    for (const auto& [key, target, answer] : presses) {
+    } presses[] = {{"205", "205", "209", 1}, {"206", "206", "209", 1}, {"0049", "206", "209", 0},
+                   {"206", "-", "209", 1},   {"", "-", "-", 1},        {"", "-", "209", 1}};
+    for (const auto& [key, target, whenBusy, answer] : presses) {
         EXPECT_EQ(fwd_OnDssKeyPress(DSSKEYINFO(), key), answer) << key;
         EXPECT_EQ(Target(0, FORWARD_ALWAYS), target) << key;
+        EXPECT_EQ(Target(0, FORWARD_BUSY), whenBusy) << key;
         EXPECT_EQ(fwd_IsDssKeyOn("206"), target == std::string("206")) << key;
     }
 }
