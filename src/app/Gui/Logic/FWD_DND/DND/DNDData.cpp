@@ -1,6 +1,7 @@
 #include "DNDData.h"
 #include "ActionUR.h"
 #include "Common/AwayBridge.h"
+#include "DNDMng.h"
 #include "phonekit.h"
 
 bool CDNDData::SetDNDData(bool on, const char* onCode, const char* offCode)
@@ -18,7 +19,11 @@ bool CDNDData::SetDNDData(bool on, const char* onCode, const char* offCode)
     return changed;
 }
 
-void CDNDData::SyncToServer(int account) { NS_FD_EI::SyncToServer(FEATURE_SYNC_DND, account, nullptr); }
+void CDNDData::SyncToServer(int account)
+{
+    CDNDMng::GetInstance()->SetSyncStatus(account, false);      // until the server has agreed
+    NS_FD_EI::SyncToServer(FEATURE_SYNC_DND, account, nullptr);
+}
 
 void CDNDData::SendFeatureCode(int account)
 {

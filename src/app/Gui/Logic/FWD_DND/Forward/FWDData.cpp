@@ -1,6 +1,7 @@
 #include "FWDData.h"
 #include "ActionUR.h"
 #include "Common/AwayBridge.h"
+#include "FWDMng.h"
 #include "FindRow.h"
 #include "phonekit.h"
 #include "trace.h"
@@ -93,8 +94,10 @@ void CFWDData::RemoveSyncSendTypes(int types)
 void CFWDData::SyncToServer(int account)
 {
     for (const ForwardSettings& kind : kForwardSettings)
-        if (m_changed & kind.id)
+        if (m_changed & kind.id) {
+            CFWDMng::GetInstance()->SetSyncStatus(account, kind.id, false);     // until the server has agreed
             NS_FD_EI::SyncToServer(FEATURE_SYNC_FORWARD, account, &kind.id);
+        }
 }
 
 void CFWDData::SendFeatureCode(int account)

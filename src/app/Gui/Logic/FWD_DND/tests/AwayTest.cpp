@@ -224,6 +224,19 @@ TEST_F(Away, Calls_are_refused_by_the_server_that_says_so)
     }
 }
 
+TEST_F(Away, The_phone_does_what_the_server_has_not_agreed_to_yet)
+{
+    fwd_SyncForwardData(0, FORWARD_ALWAYS, 1, "888", 0);
+    dnd_SyncDNDData(0, 1);
+    EXPECT_EQ(Target(0, FORWARD_ALWAYS), "-");
+    fwd_OnDssKeyPress(DSSKEYINFO(), "410");
+    dnd_OffAll();
+    dnd_OnAll();
+    EXPECT_EQ(Target(0, FORWARD_ALWAYS), "410");
+    EXPECT_EQ(dnd_IsDNDSync(0), 0);
+    dnd_OffAll();
+}
+
 TEST_F(Away, Do_not_disturb_holds_for_the_phone_or_for_a_line)
 {
     EXPECT_EQ(dnd_On(2), 1);
