@@ -1,8 +1,10 @@
 #include "XBMessageManager.h"
+#include "BaseDialog.h"
 #include "FindRow.h"
 #include "Language.h"
 #include "MsgBox.h"
 #include "UIKernel.h"
+#include "UIManager.h"
 #include "screenscript.h"
 #include "screenscriptui.h"
 #include "trace.h"
@@ -37,6 +39,13 @@ void XBMessageManager::DestroyMessage()
         MsgBox_RemovePopupBox(Title(), POPUPBOX_REMOVED);
 }
 
+// Who has gone on to a page of the phone waits no more. After a call or on the idle screen he still does.
+static bool IsUserElsewhere()
+{
+    const CBaseDialog* top = UIManager_GetTopWindow();
+    return top && top->m_windowType == WINDOW_PAGE;
+}
+
 void XBMessageManager::OnShowMessageTimeOut()
 {
     app_log(MODULE_XML_SCREENS, 6, "XBMessageManager::OnShowMessageTimeOut()\n");
@@ -45,7 +54,7 @@ void XBMessageManager::OnShowMessageTimeOut()
     ++m_boxes;
     const POPUPBOX_RESULT result = MsgBox_PopupMessageBox(Title(), text, POPUPBOX_WARNING, int(m_time), "", "");
     --m_boxes;
-    if (result == POPUPBOX_CANCEL)
+    if (result == POPUPBOX_CANCEL || (result == POPUPBOX_REMOVED && IsUserElsewhere()))
         ClickCancelActionByType(tip);
     else if (result == POPUPBOX_REMOVED)
         app_log(MODULE_XML_SCREENS, 6, "user Destroy message!\n");

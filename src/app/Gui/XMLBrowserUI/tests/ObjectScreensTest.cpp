@@ -44,6 +44,9 @@ bool xmlbrowser_OnAction(int id, XB_ACTION_TYPE action, XBActionData data)
     return action != XB_ACTION_OFFHOOK && action != XB_ACTION_LINEKEY;         // the item has no number
 }
 
+static int g_cancelled;
+bool xmlbrowser_CancelDownload() { return ++g_cancelled; }
+
 class ObjectScreens : public ScreenTest {
 protected:
     void SetUp() override { XmlBrowserUI_Init(); }
@@ -118,6 +121,32 @@ TEST_F(ObjectScreens, Come_back_as_the_user_left_them)
             Press(PHONE_KEY_OK);
             EXPECT_THAT(Heard(), ElementsAre(c.heard)) << c.xml << call;
         }
+}
+
+template <int type>
+struct Screen : CBaseDialog {
+    Screen() { m_windowType = type; }
+};
+
+TEST_F(ObjectScreens, Are_not_waited_for_on_a_page_of_the_phone)
+{
+    const std::function<void()> goOn[] = {[] { Open<Screen<WINDOW_TALK>>("talk"); },
+                                          [] { Open<Screen<WINDOW_PAGE>>("page"); }};
+    for (int isPage = 0; isPage < 2; ++isPage) {
+        Open<Screen<WINDOW_IDLE>>("idle");
+        XmlBrowserUI_ShowMessage(XB_TIP_LOADING, 0);
+        QTimer watch;
+        QObject::connect(&watch, &QTimer::timeout, [&] {
+            if (!CPopupBox::Top())
+                return;
+            watch.stop();
+            goOn[isPage]();
+        });
+        watch.start(0);
+        while (watch.isActive())
+            Turn();
+        EXPECT_EQ(g_cancelled, isPage);
+    }
 }
 
 TEST_F(ObjectScreens, Leave_the_phone_its_keys)
