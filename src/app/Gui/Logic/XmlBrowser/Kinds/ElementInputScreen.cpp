@@ -1,4 +1,5 @@
 #include <pugixml.hpp>
+#include <algorithm>
 #include "CommonAPI.h"
 #include "ElementKinds.h"
 #include "Elements.h"
@@ -92,11 +93,20 @@ bool CElementInputScreen::OnAction(XB_ACTION_TYPE action, XBActionData data, boo
     return CElementHaveUIBase::OnAction(action, data, reserved, refresh);
 }
 
+bool CElementInputScreen::HasInput() const
+{
+    const XBPageData& entered = GetView().entered;
+    return entered != m_submitted && std::any_of(entered.begin(), entered.end(), [this](const auto& entry) {
+        return entry.second != GetXData().fields.At(entry.first)->defaultText;
+    });
+}
+
 bool CElementInputScreen::Submit(const XBPageData* values)
 {
     constexpr size_t kLongestUrl = 1024;        // that is opened
     if (!values)
         return false;
+    m_submitted = *values;
     std::string url = GetXData().attr.url;
     char separator = url.find('?') == std::string::npos ? '?' : '&';
     for (const auto& [index, value] : *values) {

@@ -46,14 +46,13 @@ bool CElementManager::OnLoadFile(int options, int, XMLParseData* object)
         return false;
     }
     const auto shown = std::dynamic_pointer_cast<CElementHaveUIBase>(element);
-    if (shown) {
-        if (options & LOAD_OPT_REPLACE)
-            DeleteAllElement();
+    if (shown)
         AddElement(shown);
-    }
     element->AfterCreate();
     if (shown)
-        m_browser.UpdateWnd();
+        m_browser.UpdateWnd();                  // by then the others know what was entered
+    if (shown && (options & LOAD_OPT_REPLACE))
+        DeleteOthers(*shown);
     return true;
 }
 
@@ -116,6 +115,17 @@ bool CElementManager::DeleteElement(int id)
     if (m_stack.size() == 0)
         m_browser.OnDeleteElement(id);
     return true;
+}
+
+// But forms that the user is filling in.
+void CElementManager::DeleteOthers(const CElementHaveUIBase& kept)
+{
+    std::vector<int> others;
+    for (const auto& element : m_stack)
+        if (element.get() != &kept && !element->HasInput())
+            others.push_back(element->GetID());
+    for (const int id : others)
+        DeleteElement(id);
 }
 
 int CElementManager::DeleteAllElement()

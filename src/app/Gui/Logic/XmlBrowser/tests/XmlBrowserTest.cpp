@@ -273,6 +273,24 @@ TEST_F(XmlBrowser, Only_a_pushed_page_takes_the_place_of_the_open_one)
     EXPECT_EQ(Browser().Elements().GetTopElementID(), -1);
 }
 
+TEST_F(XmlBrowser, A_pushed_page_leaves_a_form_that_is_being_filled_in)
+{
+    for (const bool isSent : {false, true}) {
+        Push("<XInputScreen><URL>u</URL><Parameter>p</Parameter></XInputScreen>");
+        ASSERT_TRUE(GuiThread::Until([] { return IsOpen(XML_INPUT_SCREEN); }));
+        const int form = Browser().Elements().GetTopElementID();
+        const XBView view = {0, {{0, "Zoe"}}};
+        if (isSent)
+            xmlbrowser_OnAction(form, XB_ACTION_OK, &view.entered);
+        xmlbrowser_OnAction(form, XB_ACTION_LEAVE, &view);
+        Push("<XTextScreen><Text>a</Text></XTextScreen>");
+        ASSERT_TRUE(GuiThread::Until([] { return IsOpen(XML_TEXT_SCREEN); }));
+        xmlbrowser_OnAction(Browser().Elements().GetTopElementID(), XB_ACTION_EXIT, nullptr);
+        EXPECT_EQ(IsOpen(XML_INPUT_SCREEN), !isSent);
+        Browser().Exit();
+    }
+}
+
 TEST_F(XmlBrowser, Commands_wait_for_the_beep)
 {
     Push("<XExecute><ExecuteItem URI='Dial:1'/></XExecute>");
