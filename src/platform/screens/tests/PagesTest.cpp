@@ -110,6 +110,12 @@ protected:
         return names;
     }
 
+    static void Settle()                        // until the notices of a change have come
+    {
+        for (int turn = 0; turn < 10; ++turn)
+            Turn();
+    }
+
     static std::string Top()
     {
         const CBaseDialog* top = UIManager_GetTopWindow();
@@ -389,8 +395,7 @@ TEST_F(Pages, Read_the_calls_once)
     CommonUnits_TurnOnStatusMgr();
     CommonUnits_AddStatus(STATUS_MISSED_CALL, "Missed calls: 1");
     BaseUI_CreateSubPage("call_log_1", 0);
-    for (int turn = 0; turn < 10; ++turn)
-        Turn();
+    Settle();
     EXPECT_LE(notices, 3);                      // on, missed, seen
 }
 
@@ -412,12 +417,12 @@ TEST_F(Pages, Close_when_what_they_show_is_gone)
     OpenPage("local_directory", Book()->MyGName2Id("Choir"));
     OpenPage("contact", 0, std::string("Anna"));
     Book()->RemoveContact("Anna");
-    Turn();
+    Settle();
     EXPECT_EQ(Top(), "local_directory");
     EXPECT_EQ(BoxText(), "This contact has been deleted.");
     MsgBox_RemoveAllPopupBox(POPUPBOX_REMOVED);
     EXPECT_TRUE(Book()->RemoveGroup("Choir"));
-    Turn();
+    Settle();
     EXPECT_EQ(Top(), "");
 }
 
@@ -460,8 +465,7 @@ TEST_F(Pages, Show_the_states_of_their_pages_as_they_change)
     BaseUI_CreateSubPage("main_menu", 0);
     const QImage before = UIManager_GetTopWindow()->grab().toImage();
     CommonUnits_AddStatus(STATUS_MISSED_CALL, "3");
-    for (int turn = 0; turn < 10; ++turn)
-        Turn();
+    Settle();
     EXPECT_NE(UIManager_GetTopWindow()->grab().toImage(), before);
     CommonUnits_RemoveStatus(STATUS_MISSED_CALL);
 }
@@ -474,8 +478,7 @@ TEST_F(Pages, Call_nobody_who_has_just_come_to_the_current_row)
     OpenPage("local_directory");
     Look();
     Book()->RemoveContact("Bea");               // on the web page
-    for (int turn = 0; turn < 10; ++turn)
-        Turn();
+    Settle();
     pressOk();
     EXPECT_THAT(g_dialled, ElementsAre());
     Look();
