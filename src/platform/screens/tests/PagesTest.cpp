@@ -558,13 +558,10 @@ TEST_F(Pages, Write_only_the_fields_that_the_user_has_changed)
 TEST_F(Pages, Name_a_key_as_the_phonebook_names_its_number)
 {
     AddContact("Anna");
-    WriteText("/config/data/linekey.xml", "<dsskey/>");
-    dsskey_Init();
     OpenPage("key_config", 7);
-    for (int key : {PHONE_KEY_RIGHT, PHONE_KEY_RIGHT, PHONE_KEY_DOWN, PHONE_KEY('2'), PHONE_KEY('0'), PHONE_KEY('1'),
-                    PHONE_KEY_OK})
+    for (int key : {PHONE_KEY_RIGHT, PHONE_KEY_DOWN, PHONE_KEY('2'), PHONE_KEY('0'), PHONE_KEY('1'), PHONE_KEY_OK})
         Press(key);
-    EXPECT_THAT(ReadText("/config/data/linekey.xml"), AllOf(HasSubstr("201"), HasSubstr("Anna")));
+    EXPECT_THAT(ReadText("/config/data/linekey.xml"), ContainsRegex("value=\"201\"[^>]*label=\"Anna\""));
     Book()->RemoveContact("Anna");
 }
 
