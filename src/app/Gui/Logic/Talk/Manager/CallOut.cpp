@@ -10,7 +10,6 @@
 #include "DsskeyBindManager.h"
 #include "Features.h"
 #include "KeyGuard.h"
-#include "Routines/ConnectingRoutine.h"
 #include "Routines/RingingRoutine.h"
 #include "SessionManager.h"
 #include "TalklogicManager.h"
@@ -65,8 +64,6 @@ CSingleSession* CTalklogicManager::OpenCall(const std::string& number, CAccount*
     CBaseSession* focused = Sessions().GetFocusedSession();
     if (Sessions().IsMaxSessionNum() && (!focused || focused->IsTalkSession()))
         return nullptr;
-    if (routineOf<CConnectingRoutine>(focused))                 // one call after the other
-        ShowInfo(-1);
     if (ProcessBeforeCallOut(number, account))
         return OpenSession(account);
     taken = !routineOf<CRingingRoutine>(Sessions().GetFocusedSession());        // one that still rings has not

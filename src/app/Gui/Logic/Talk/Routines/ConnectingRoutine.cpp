@@ -193,6 +193,12 @@ bool CConnectingRoutine::ProcessFocusSessionInDsskey(CDssKeyBindSession* key, bo
     return true;
 }
 
+bool CConnectingRoutine::ProcessBeforeCallOut(const std::string&, CAccount*)
+{
+    Core().ShowInfo(-1);                        // one call after the other
+    return false;
+}
+
 bool CConnectingRoutine::IsForTransfer() const { return m_pSession->GetSponsorSession(SPONSOR_TRAN) != nullptr; }
 
 TalkScreenRecord CConnectingRoutine::GetDataToUI()
