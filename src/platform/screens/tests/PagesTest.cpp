@@ -343,13 +343,13 @@ TEST_F(Pages, Take_a_time_that_was_entered_without_a_colon)
     Press(PHONE_KEY_DOWN);
     for (int i = 0; i < 5; ++i)
         Press(PHONE_KEY_BACKSPACE);
-    for (int key : {PHONE_KEY('9'), PHONE_KEY('1'), PHONE_KEY('5')})
+    for (int key : {PHONE_KEY('1'), PHONE_KEY('1'), PHONE_KEY('5')})
         Press(key);
     Recorded();
     Press(PHONE_KEY_OK);
     const Lines clock = Recorded("clock ");
     ASSERT_EQ(clock.size(), 1u);
-    EXPECT_EQ(atol(clock[0].c_str() + 6) % 86400, (9 * 60 + 15) * 60);
+    EXPECT_EQ(atol(clock[0].c_str() + 6) % 86400, (60 + 15) * 60);
 }
 
 TEST_F(Pages, Call_the_voice_mail_once_its_number_is_entered)
