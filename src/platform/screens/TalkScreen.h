@@ -49,7 +49,7 @@ private:
     void HideLastDigit();                       // when it was shown for a moment
     void Step(int step);
     const TalkKey* KeyFor(const QString& action) const;         // of the soft key with this action, or null
-    bool PressFirst(TALK_ACTION_TYPE action);   // the key with this action; none: the first key
+    bool PressFirst(TALK_ACTION_TYPE action);   // the first key with this action
     void PressOK();
     void DoOwnAction();                         // of a key that call control does not hear of
     bool Send(TALK_ACTION_TYPE action, unsigned wParam = 0, int lParam = 0, TalkActionData data = nullptr) const;
