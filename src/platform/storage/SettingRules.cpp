@@ -29,7 +29,7 @@ constexpr struct {
 } kAddresses[] = {
     {"NetworkWanStaticIp",          IsHostOrNone},
     {"NetworkWanStaticMask",        IsNetmask},
-    {"NetworkWanStaticGateWay",     IsIPv4},
+    {"NetworkWanStaticGateWay",     IsHostOrNone},
     {"NetworkWanStaticPriDns",      IsIPv4},
     {"NetworkWanStaticSecDns",      IsIPv4},
     {"NetworkIPv6WanIP",            netIsValidIPV6},
@@ -98,7 +98,7 @@ std::string WhyNotTogether(const SettingValues& chosen)
     if (outcome.HasUnorderedDelays())
         return "The usual delay lies between the shortest and the longest.";
     if (outcome.HasReversedPorts())
-        return "The first port is not above the last.";
+        return "The first port cannot be above the last.";
     for (int account = -1; account < kLines; ++account)
         for (const ForwardSettings& kind : kForwardSettings) {
             const std::string on = AwaySettingOf(account, kind.on), target = AwaySettingOf(account, kind.target);
