@@ -59,9 +59,9 @@ void CHotDesking::ProcessLocalHotDesking()
     CAccountManager::GetInstance()->EraseAllAccount();
     CAccountManager::GetInstance()->EmptyAllAccount();
     CAccountManager::GetInstance()->LoadAllLineAccount();       // the empty lines are lines, too
-    for (const char* call : {"RedialNumber", "RedialName", "RedialServer", "CallReturnNumber", "CallReturnUser",
-                             "CallReturnServer"})       // also kept for their keys
-        configParser_SetConfigString(call, "");
+    for (const char* party : {"RedialNumber", "RedialName", "RedialServer",     // whom the keys for these would call
+                              "CallReturnNumber", "CallReturnUser", "CallReturnServer"})
+        configParser_SetConfigString(party, "");
     NS_CALLLOG::CCallLogModel::GetInstance()->RemoveAllLogsByClickAction("OpenSubPage(call_log_1)");
     for (const char* box : {"inbox", "draftbox", "outbox", "sentbox"})
         NS_SETTING::CTextMessageController::GetInstance()->RemoveAllMessage("OpenSubPage(text_message_" +
