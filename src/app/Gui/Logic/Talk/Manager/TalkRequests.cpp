@@ -61,13 +61,22 @@ bool CTalklogicManager::MoveFocus(int sessionId)
     return ended || moved;
 }
 
+// A call that waits is answered and refused in the same way whatever else goes on.
+static bool UsesWaitingCall(CBaseSession* shown, TALK_ACTION_TYPE action)
+{
+    const bool answers = action == TALK_ACTION_ANSWER;
+    return (answers || action == TALK_ACTION_REJECT) && shown->ProcessIncomingCall(answers);
+}
+
 bool CTalklogicManager::ProcessDsskeyAction(CBaseSession* session, TALK_ACTION_TYPE action, unsigned wParam, int lParam,
                                             TalkActionData data)
 {
     bool unread = true;
     if (CBaseSession* const heard = Sessions().GetHeardSession(); heard && action == TALK_ACTION_MUTE)
         session = heard;                        // whichever call is on the screen
-    if (!session || !session->OnActionEvent({action, wParam, lParam, data}, unread))
+    if (!session)
+        return false;
+    if (!session->OnActionEvent({action, wParam, lParam, data}, unread) && !UsesWaitingCall(session, action))
         return false;
     UpdateWnd(UPDATE_ALL);
     return true;

@@ -174,9 +174,6 @@ bool CConnectingRoutine::OnActionEvent(const DataUI2Logic& action, bool&)
             return true;
         case TALK_ACTION_MUTE:                  // the room may be heard before the answer
             return m_pSession->OnMuteKey();
-        case TALK_ACTION_ANSWER:                // a call that comes in meanwhile
-        case TALK_ACTION_REJECT:
-            return m_pSession->ProcessIncomingCall(action.eAction == TALK_ACTION_ANSWER);
         default:
             return false;
     }

@@ -225,8 +225,6 @@ bool CDialRoutine::OnActionEvent(const DataUI2Logic& action, bool&)
         {TALK_ACTION_DPICKUP,        &CDialRoutine::OnDirectedPickup},
         {TALK_ACTION_GPICKUP,        &CDialRoutine::OnGroupPickup},
         {TALK_ACTION_CANCEL,         &CDialRoutine::OnCancel},
-        {TALK_ACTION_ANSWER,         &CDialRoutine::OnWaitingCall},
-        {TALK_ACTION_REJECT,         &CDialRoutine::OnWaitingCall},
         {TALK_ACTION_CONF,           &CDialRoutine::OnConference},
         {TALK_ACTION_PRE_KEYPRESS,   &CDialRoutine::OnPreKey},
         {TALK_ACTION_REDIAL,         &CDialRoutine::OnRedial},
@@ -283,11 +281,6 @@ bool CDialRoutine::OnCancel(const DataUI2Logic&)
 {
     m_pSession->Close();
     return true;
-}
-
-bool CDialRoutine::OnWaitingCall(const DataUI2Logic& action)
-{
-    return m_pSession->ProcessIncomingCall(action.eAction == TALK_ACTION_ANSWER);
 }
 
 bool CDialRoutine::OnPreKey(const DataUI2Logic&)

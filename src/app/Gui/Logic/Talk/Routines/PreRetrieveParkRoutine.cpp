@@ -62,8 +62,6 @@ bool CPreRetrieveParkRoutine::OnActionEvent(const DataUI2Logic& action, bool& up
         case TALK_ACTION_TEXT_CHANGE:
         case TALK_ACTION_SEND:
         case TALK_ACTION_CANCEL:
-        case TALK_ACTION_ANSWER:
-        case TALK_ACTION_REJECT:
         case TALK_ACTION_PRE_KEYPRESS:
         case TALK_ACTION_UI_FOCUS:
             return CDialRoutine::OnActionEvent(action, update);

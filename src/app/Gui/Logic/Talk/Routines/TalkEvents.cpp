@@ -193,8 +193,6 @@ bool CTalkRoutine::OnActionEvent(const DataUI2Logic& action, bool&)
         {TALK_ACTION_GROUP_PARK,      &CTalkRoutine::OnGroupPark},
         {TALK_ACTION_CANCEL,          &CTalkRoutine::OnCancel},
         {TALK_ACTION_NEWCALL,         &CTalkRoutine::OnNewCall},
-        {TALK_ACTION_ANSWER,          &CTalkRoutine::OnWaitingCall},
-        {TALK_ACTION_REJECT,          &CTalkRoutine::OnWaitingCall},
         {TALK_ACTION_HOLD,            &CTalkRoutine::OnHold},
         {TALK_ACTION_UNHOLD,          &CTalkRoutine::OnHold},
         {TALK_ACTION_HOLD_SWITCH,     &CTalkRoutine::OnHold},
@@ -265,11 +263,6 @@ bool CTalkRoutine::OnNewCall(const DataUI2Logic&)
 {
     EstablishNewDial(false);
     return true;
-}
-
-bool CTalkRoutine::OnWaitingCall(const DataUI2Logic& action)
-{
-    return m_pSession->ProcessIncomingCall(action.eAction == TALK_ACTION_ANSWER);
 }
 
 bool CTalkRoutine::OnHold(const DataUI2Logic& action)

@@ -22,9 +22,6 @@ bool CLocalConfSession::OnActionEvent(const DataUI2Logic& action, bool&)
         case TALK_ACTION_NEWCALL:
             EstablishNewDial();
             return true;
-        case TALK_ACTION_ANSWER:
-        case TALK_ACTION_REJECT:
-            return ProcessIncomingCall(action.eAction == TALK_ACTION_ANSWER);
         case TALK_ACTION_HOLD:
             return HoldSession(true, HT_NORMAL, false);
         case TALK_ACTION_UNHOLD:

@@ -50,6 +50,40 @@ TEST_F(RingingCall, Beside_one_on_hold_is_not_answered_on_a_handset_that_was_put
     EXPECT_THAT(Told({"channel"}), ElementsAre("channel " + std::to_string(CHANNEL_AUTO)));
 }
 
+TEST_F(RingingCall, Is_answered_by_the_first_key_whatever_else_goes_on)
+{
+    for (const char* shown : {"talk", "dial screen", "own call", "far end transfers", "conference"}) {
+        SCOPED_TRACE(shown);
+        CSingleSession* call = Call(*shown == 'd'   ? ROUTINE_DIALING
+                                    : *shown == 'o' ? ROUTINE_CONNECTING
+                                                    : ROUTINE_TALKING);
+        if (*shown == 'f')
+            Sip(PHONE_MSG_CALL_BE_TRANSFERED, call, 200, sipua_user_info_t{"Dora", "1009", "pbx"});
+        if (*shown == 'c')
+            core.Sessions().EstablishLocalConf(Call(ROUTINE_TALKING));
+        CBaseSession* inFront = core.Sessions().GetFocusedSession();
+        CSingleSession* waiting = Ring();
+        core.Sessions().SetFocusSession(inFront);
+        Told();
+        core.ProcessAction(inFront->GetSessionID(), {TALK_ACTION_ANSWER, 0, 0, nullptr});
+        EXPECT_EQ(Told({"sip0 40007"}).size(), 1u);
+        EXPECT_TRUE(waiting->IsFocusedSession());
+        core.Sessions().ExitAllSession(nullptr);
+    }
+}
+
+TEST_F(RingingCall, Is_not_covered_by_the_end_of_another)
+{
+    CSingleSession* own = Call(ROUTINE_CONNECTING);
+    own->GetCallInfo()->m_tRemoteInfo.m_strNumber = "300";
+    CSingleSession* waiting = Ring();
+    core.Sessions().SetFocusSession(own);
+    Told();
+    Sip(PHONE_MSG_CALL_FAIL, own, 486);
+    EXPECT_TRUE(waiting->IsFocusedSession());
+    EXPECT_THAT(Told({"news"}), ElementsAre("news 300: Busy"));
+}
+
 TEST_F(RingingCall, Is_silent_when_the_caller_gives_up)
 {
     CSingleSession* call = Ring();
