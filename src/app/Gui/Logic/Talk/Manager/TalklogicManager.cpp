@@ -175,9 +175,7 @@ bool CTalklogicManager::OnTimer(uintptr_t timerId)
     } else if (m_delayUpdate.Is(timerId)) {
         m_delayUpdate.Cancel();
     } else if (m_dialAgain.Is(timerId)) {
-        m_dialAgain.Cancel();
-        if (m_sessions->GetSessionListSize(true) == 0 && voice_GetHandsetStatus() && !voice_IsCallCenterMode())
-            EnterDialUI("", -1, CALLOUT_NORMAL);
+        OnDialAgain();
     } else if (m_processWatch.Is(timerId)) {
         CheckProcesses();
         return true;
@@ -186,6 +184,16 @@ bool CTalklogicManager::OnTimer(uintptr_t timerId)
     }
     UpdateWnd(UPDATE_ALL);
     return true;
+}
+
+void CTalklogicManager::OnDialAgain()
+{
+    m_dialAgain.Cancel();
+    if (m_sessions->GetSessionListSize(true) > 0 || !voice_GetHandsetStatus() || voice_IsCallCenterMode())
+        return;
+    EnterDialUI("", -1, CALLOUT_NORMAL);
+    if (CDialRoutine* dialing = GetDialRoutineFromCurrentSession())
+        dialing->WaitForUser();
 }
 
 bool CTalklogicManager::OnCableMSG(msgObject& msg)

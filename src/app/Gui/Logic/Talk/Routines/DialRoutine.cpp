@@ -117,6 +117,12 @@ void CDialRoutine::SetAuthCallTimer()
         m_nAuthCallTimer.Start(1);
 }
 
+void CDialRoutine::WaitForUser()
+{
+    CancelHotLine();
+    m_nAuthCallTimer.Cancel();
+}
+
 void CDialRoutine::OnAuthCall()
 {
     if (GetBindAccount())

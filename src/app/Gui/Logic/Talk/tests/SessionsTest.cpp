@@ -54,11 +54,13 @@ TEST_F(Sessions, The_focus_returns_to_the_call_before)
 
 TEST_F(Sessions, The_last_one_leaves_a_dial_screen_while_the_handset_is_up)
 {
+    Set("HotlineNumber", "911");
+    Set("HotlineDelay", "0");
     neighbours.lifted = true;
     Call(ROUTINE_TALKING)->HangUp();
-    Pass(1);
+    Pass(10);
     ASSERT_TRUE(sessions.GetFocusedSession());
-    EXPECT_TRUE(sessions.GetFocusedSession()->IsDialSession());
+    EXPECT_TRUE(sessions.GetFocusedSession()->IsDialSession()) << "the hot line was called when the handset was lifted";
     sessions.GetFocusedSession()->Close();      // which the user does not want any more
     Pass(1);
     EXPECT_FALSE(sessions.GetFocusedSession());
