@@ -8,7 +8,8 @@
 
 bool CTalkRoutine::IsAllowAddToConf()
 {
-    return !m_pSession->InTransfer() && !m_pSession->BeMulticastPage() && !m_pCallInfo->m_bRemoteHold;
+    return !m_pSession->InTransfer() && !m_bTranRequested && !m_pSession->BeMulticastPage() &&
+           !m_pCallInfo->m_bRemoteHold;
 }
 
 bool CTalkRoutine::IsAllowConf()

@@ -44,8 +44,11 @@ bool CTalkRoutine::OnPreview(msgObject& msg)
     return !m_pCallInfo->m_bLocalHold && ReStartTalk(recordOf<VOICE_PARAM>(msg));
 }
 
+// The far end's server calls somebody else for it.
 bool CTalkRoutine::OnRingback(msgObject& msg)
 {
+    if (m_pCallInfo->m_eTalkState == TS_HOLD)   // others are heard meanwhile
+        return OnEstablished(msg);
     ProcessRingbackSIPMsg(msg);
     return true;
 }

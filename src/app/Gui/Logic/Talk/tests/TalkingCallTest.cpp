@@ -182,6 +182,23 @@ TEST_F(TalkingCall, Goes_on_when_the_target_of_its_transfer_hangs_up_unless_the_
     }
 }
 
+TEST_F(TalkingCall, Has_no_part_in_others_while_it_is_put_through)
+{
+    CSingleSession* leaving = Talk();
+    RoutineOf(leaving)->BlindTransfer("300");
+    const auto* next = Talk()->GetDataToUI().As<DataTalking2UI>();
+    EXPECT_FALSE(next->m_bAllowConf || next->m_bAllowSwap);
+}
+
+TEST_F(TalkingCall, Is_not_disturbed_when_the_server_calls_somebody_for_one_on_hold)
+{
+    CSingleSession *held = Talk(), *talk = Talk();
+    for (const int ringback : {0, 1, 2})
+        Sip(PHONE_MSG_CALL_RINGBACK, held, ringback, media);
+    EXPECT_THAT(Told({"voice", "tone"}), IsEmpty());
+    EXPECT_FALSE(talk->IsInHold());
+}
+
 TEST_F(TalkingCall, Does_not_wait_for_ever_for_the_result_of_its_transfer)
 {
     RoutineOf(Talk())->BlindTransfer("300");
