@@ -169,16 +169,16 @@ bool CTalkRoutine::OnTransferResult(msgObject& msg)
 {
     if (!m_bTranRequested)
         return false;
-    const bool blind = m_pSession->IsHide();
+    const bool comesBack = m_pSession->IsHide();
     if (msg.lParam == 0) {
         OnTransferred();
+        m_consultationCall = -1;
         configParser_GetConfigInt("HangUpAfterSuccessTrans") ? m_pSession->HangUp() : m_pSession->Close();
         return true;
     }
     m_pCallInfo->SendActionURL(AU_TRANSFER_FAILED, m_pSession);
-    if (m_consultationCall != -1)
-        GetBindAccount()->CallHangUp(std::exchange(m_consultationCall, -1));
-    if (blind)
+    EndConsultation();
+    if (comesBack)
         EnterRecall();
     else
         AlertForTransFailed(false);
@@ -257,6 +257,8 @@ bool CTalkRoutine::OnCancel(const DataUI2Logic& action)
         ExitPrePark();
     else if (m_pCallInfo->m_bLocalHold && action.wParam == kNotWhenHeld)
         return false;
+    else if (m_consultationCall != -1 && m_pCallInfo->m_bLocalHold)
+        WaitOutOfSight();                       // the far ends are about to be connected
     else
         m_pSession->HangUp();
     return true;

@@ -1,4 +1,5 @@
 // Moves an answered call to somebody else. And what programmable keys do to it.
+#include <utility>
 #include "Account.h"
 #include "ActionUR.h"
 #include "CallFunctions.h"
@@ -141,16 +142,34 @@ bool CTalkRoutine::BlindTransfer(const std::string& number, bool parks)
     m_tranName = CTalklogicManager::KnownAs(number);
     m_tranTarget = FormatSIPNumber(number, GetBindAccount()->GetServerName());
     m_bTranRequested = true;
-    m_pSession->SetHide(true);
-    Core().Keys().DeleteBindBySession(m_pSession);
-    Sessions().ResetFocusedSession(m_pSession);
-    if (Sessions().GetSessionListSize(true) == 0)
-        Sessions().AfterLastCall(true);         // nobody speaks to the user until the result
+    WaitOutOfSight();
     if (wait)
         m_tranDelayTimer.Start(1000);
     else
         RequestBlindTransfer();
     return true;
+}
+
+void CTalkRoutine::WaitOutOfSight()
+{
+    m_iTranResultTimer.Start(120000);
+    m_pSession->SetHide(true);
+    Core().Keys().DeleteBindBySession(m_pSession);
+    Sessions().ResetFocusedSession(m_pSession);
+    if (Sessions().GetSessionListSize(true) == 0)
+        Sessions().AfterLastCall(true);         // nobody speaks to the user until the result
+}
+
+void CTalkRoutine::EndConsultation()
+{
+    if (m_consultationCall != -1)
+        GetBindAccount()->CallHangUp(std::exchange(m_consultationCall, -1));
+}
+
+void CTalkRoutine::EndCall()
+{
+    EndConsultation();
+    CBaseRoutine::EndCall();
 }
 
 bool CTalkRoutine::IsOnItsWayTo(const std::string& number) const
@@ -163,7 +182,6 @@ void CTalkRoutine::RequestBlindTransfer()
 {
     GetBindAccount()->RequestTransfer(m_pCallInfo->m_iCallID, -1, m_tranTarget);
     TellTransfer(AU_BLIND_TRANSFER);
-    m_iTranResultTimer.Start(120000);
 }
 
 bool CTalkRoutine::TransferToSession(int sessionId)

@@ -344,6 +344,28 @@ TEST_F(TalkingCall, A_door_opens_by_its_own_code)
     EXPECT_THAT(Told({"sip", "screen error", "news"}), ElementsAre("sip0 40005(100,9)", "news Door code sent"));
 }
 
+// Neither the caller nor the one that was asked is left on the line.
+TEST_F(TalkingCall, Is_put_through_also_when_the_user_or_the_caller_does_not_wait)
+{
+    for (const char* meanwhile : {"user ends it", "caller hangs up"}) {
+        SCOPED_TRACE(meanwhile);
+        CSingleSession* call = Talk();
+        RoutineOf(call)->AttendedTransfer(Talk("300"));
+        Told();
+        if (*meanwhile == 'u') {
+            Act(call, TALK_ACTION_CANCEL);
+            EXPECT_THAT(Told({"sip"}), IsEmpty());
+            EXPECT_EQ(core.Sessions().GetSessionListSize(true), 0);
+            Sip(PHONE_MSG_TRANSFER_RESULT, call, 1);
+            EXPECT_EQ(StateOf(call), ROUTINE_RECALL);
+        } else {
+            Sip(PHONE_MSG_CALL_FINISHED, call);
+        }
+        EXPECT_THAT(Told({"sip"}), Contains("sip0 40004(101,0)"));
+        core.Sessions().ExitAllSession(nullptr);
+    }
+}
+
 TEST_F(TalkingCall, Both_calls_are_held_for_a_while_before_they_are_connected)
 {
     Set("HoldTranDelay", "500");
