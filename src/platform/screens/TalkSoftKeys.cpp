@@ -170,6 +170,8 @@ static const KeyRow kKeys[] = {
     {"CDlgConferenceUI", "Manage", TALK_ACTION_CONF_MANAGER},
     {"CDlgConferenceUI", "New Call", TALK_ACTION_NEWCALL},
 
+    {"CDlgFinishedUI", "Answer", TALK_ACTION_ANSWER, SOFTKEY_GOOD, CallRings},
+    {"CDlgFinishedUI", "Reject", TALK_ACTION_REJECT, SOFTKEY_BAD, CallRings},
     {"CDlgFinishedUI", "Redial", TALK_ACTION_AUTO_REDIAL, SOFTKEY_GOOD, Is<&DataCallFinished::m_bAutoRedial>},
     {"CDlgFinishedUI", "New Call", TALK_ACTION_NEWCALL, SOFTKEY_PLAIN,
      [](const DataLogic2UI& data) {

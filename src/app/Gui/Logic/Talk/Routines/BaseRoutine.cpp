@@ -9,9 +9,11 @@
 #include "DsskeyBindManager.h"
 #include "InputHook.h"
 #include "Manager/InTalkHelpers.h"
+#include "RingingRoutine.h"
 #include "SessionManager.h"
 #include "Sessions/BeTransferredSession.h"
 #include "Sessions/MulticastPage.h"
+#include "TalkUI.h"
 #include "TalklogicManager.h"
 #include "audiopath.h"
 #include "callcore.h"
@@ -223,7 +225,11 @@ void CBaseRoutine::ProcessAfterCallFinished(const CallEnd& reason, bool allowAut
     const bool busyTone = configParser_GetConfigInt("BusytoneDelay") != 0 ||
                           (forceBusyTone && configParser_GetConfigInt("ForceToPlayBusytone") != 0);
     const bool part = m_pSession->GetHostSession() != nullptr;              // of what goes on without it
-    const bool leave = !busyTone || m_pCallInfo->m_bAutoAnswerBySIPInfo || m_pCallInfo->m_bInNetworkConf || part;
+    const bool otherRings = Sessions().IsSessionExist<CRingingRoutine>(m_pSession, false);
+    const bool leave = !busyTone || m_pCallInfo->m_bAutoAnswerBySIPInfo || m_pCallInfo->m_bInNetworkConf || part ||
+                       otherRings;
+    if (otherRings && reason.reason == CALL_END_FAILED)
+        talkUI_Tell(m_pCallInfo->m_tRemoteInfo.GetName() + ": " + reason.text);
     m_pSession->CancelSponsor(SPONSOR_BOTH);
     StopTalk(m_pCallInfo, false, false);
     const auto end = [=] { endCall ? m_pSession->HangUp() : m_pSession->Close(); };
