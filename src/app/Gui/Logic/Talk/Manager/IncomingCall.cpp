@@ -55,7 +55,7 @@ int CTalklogicManager::ScreenCall(CAccount* account, const sipua_ext_user_info_t
         return ForwardOrRefuse(account, caller, callId, "DNDRefuseCode", true);
     if (IsIntercom(caller) && IsRefuseIntercomCall())
         return ForwardOrRefuse(account, caller, callId, "NormalRefuseCode", false);
-    if (!configParser_GetConfigInt("CallWaitingSwitch") && Sessions().GetSessionListSize(true) > 0)
+    if (!configParser_GetConfigInt("CallWaitingSwitch") && Sessions().IsInUse())
         return ForwardOrRefuse(account, caller, callId, "NormalRefuseCode", true);
     return kRings;
 }

@@ -4,6 +4,7 @@
 #include "LocalConfSession.h"
 #include "Routines/ConnectingRoutine.h"
 #include "Routines/DialRoutine.h"
+#include "Routines/FinishedRoutine.h"
 #include "Routines/RingingRoutine.h"
 #include "SessionManager.h"
 #include "configParser.h"
@@ -91,6 +92,13 @@ int CSessionManager::GetConferenceErrorCode() const
 }
 
 // What do the calls do?
+
+bool CSessionManager::IsInUse() const
+{
+    return Find([](CBaseSession* s) {
+        return !s->IsHide() && !routineOf<CFinishedRoutine>(s) && s->GetSessionState() != SESSION_PARK_NOTIFY;
+    });
+}
 
 bool CSessionManager::IsTalkingSessionExist() const
 {

@@ -67,6 +67,16 @@ TEST_F(IncomingCall, Is_screened)
     }
 }
 
+TEST_F(IncomingCall, Is_no_second_one_beside_a_notice)
+{
+    Set("CallWaitingSwitch", "0");
+    for (const ROUTINE_STATE shown : {ROUTINE_FINISHED, ROUTINE_PARK_NOTIFY}) {
+        Call(shown);
+        EXPECT_EQ(Receive(7), 1) << shown;
+        core.Sessions().ExitAllSession(nullptr);
+    }
+}
+
 TEST_F(IncomingCall, Is_refused_by_a_setting_that_is_no_status)
 {
     etlSetRegistryString("/config/user/user.ini", "Settings", "DNDRefuseCode", "1");      // an old file
