@@ -179,7 +179,8 @@ bool CTalklogicManager::CallOut(CCallInfo* info, const std::string& number, cons
     const CallOut_Param wishes = param ? *param : CallOut_Param();
     CAccount* const chosen = info->m_pSipAccount;
     ReplaceFailedLine(*info, number);
-    std::string address = chosen && !chosen->IsActivation() ? chosen->GetAuthCallNumber() : number;
+    const bool authorised = chosen && !chosen->IsActivation() && !IsEmergencyCall(number);
+    std::string address = authorised ? chosen->GetAuthCallNumber() : number;
     info->m_tStartTime = static_cast<int>(netGetLocalTime());
     const bool mayCall = IsAccountEnableToCallout(info->m_pSipAccount) || IsEmergencyCall(number);
     if (!mayCall || !FormatAccountAndNumber(info, address, name, wishes.m_bDialPlan)) {
