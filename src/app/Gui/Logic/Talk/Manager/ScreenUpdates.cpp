@@ -1,4 +1,5 @@
 #include "CallCenter.h"
+#include "LeftCalls.h"
 #include "Routines/RingingRoutine.h"
 #include "SessionManager.h"
 #include "TalkUI.h"
@@ -10,6 +11,7 @@
 
 void CTalklogicManager::UpdateWnd(UPDATE_REASON reason)
 {
+    m_leftCalls->Note(*m_sessions);
     if (IsDelayUpdate()) {
         DelayUpdateUI(50);
         return;

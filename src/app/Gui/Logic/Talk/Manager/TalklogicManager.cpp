@@ -9,6 +9,7 @@
 #include "InTalkHelpers.h"
 #include "KeyGuard.h"
 #include "LdapAction.h"
+#include "LeftCalls.h"
 #include "Routines/AutoRedialManager.h"
 #include "Routines/AutoRedialRoutine.h"
 #include "Routines/DialRoutine.h"
@@ -28,7 +29,8 @@ CTalklogicManager::CTalklogicManager()
       m_dialRules(std::make_unique<CDialRuleController>()), m_autoRedial(std::make_unique<CAutoRedialManager>()),
       m_pictures(std::make_unique<CHelperImageFromSIP>(*this)),
       m_urlRecords(std::make_unique<CHelperURLRecord>(*this)),
-      m_nameSearches(std::make_unique<CHelperLDAPInTalk>(*this)), m_sessions(std::make_unique<CSessionManager>(*this))
+      m_nameSearches(std::make_unique<CHelperLDAPInTalk>(*this)), m_leftCalls(std::make_unique<CLeftCalls>()),
+      m_sessions(std::make_unique<CSessionManager>(*this))
 {
 }
 
@@ -54,6 +56,7 @@ void CTalklogicManager::Init()
         {PHONE_MSG_HANG_UP,             PHONE_MSG_HANG_UP,             talk_ProcessPhoneMsg},
         {PHONE_MSG_BT_REDIAL,           PHONE_MSG_BT_HANG_UP,          talk_ProcessPhoneMsg},
     });
+    CLeftCalls::End();
     m_dialRules->LoadDialRule(DIAL_RULE_ALL);
     GetParserInstance()->Init();
     m_paging->InitInfo();
@@ -63,6 +66,7 @@ void CTalklogicManager::Uninit()
 {
     m_paging->Uninit();
     m_sessions->ExitAllSession(nullptr);
+    m_leftCalls->Note(*m_sessions);
     m_messages.reset();
     m_dialRules->UnLoadDialRule(DIAL_RULE_ALL);
 }

@@ -1,8 +1,11 @@
+#include <atomic>
 #include "ActionUR.h"
 #include "CallTest.h"
 #include "DssKeyLine.h"
 #include "DsskeyBindManager.h"
 #include "KeyGuard.h"
+#include "Manager/LeftCalls.h"
+#include "Peer.h"
 #include "Routines/ConnectingRoutine.h"
 #include "messages.h"
 
@@ -64,6 +67,22 @@ TEST_F(Sessions, The_last_one_leaves_a_dial_screen_while_the_handset_is_up)
     sessions.GetFocusedSession()->Close();      // which the user does not want any more
     Pass(1);
     EXPECT_FALSE(sessions.GetFocusedSession());
+}
+
+TEST_F(Sessions, Calls_that_a_killed_phoneui_has_left_are_ended_by_the_next)
+{
+    static std::atomic<int> ended;
+    chThreadLocal line("app_sipClient0", [](msgObject& msg) {
+        if (msg.id == SIP_REQ_HANG_UP)
+            ended = static_cast<int>(msg.wParam);
+        return 1;
+    });
+    uCSystemShareHelpergetGlobalObject()->LaunchLocalThread(&line);
+    Call(ROUTINE_TALKING);
+    core.UpdateWnd(UPDATE_ALL);
+    CLeftCalls::End();
+    EXPECT_TRUE(Eventually([] { return ended == 100; }));
+    uCSystemShareHelpergetGlobalObject()->ShutdownLocalThread(&line);
 }
 
 TEST_F(Sessions, Every_follower_forgets_a_call_that_ends)

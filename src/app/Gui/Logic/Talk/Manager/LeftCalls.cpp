@@ -1,0 +1,49 @@
+#include "LeftCalls.h"
+#include <cstdio>
+#include <sstream>
+#include "Account.h"
+#include "CallInfo.h"
+#include "Routines/FinishedRoutine.h"
+#include "SessionManager.h"
+#include "WholeFile.h"
+#include "etlFile.h"
+#include "messages.h"
+#include "trace.h"
+
+constexpr char kFile[] = "/tmp/openCalls";      // lines of thread, request that ends the call, call id
+
+static std::string WaysToEnd(const CSessionManager& sessions)
+{
+    std::ostringstream lines;
+    for (CBaseSession* session : sessions.GetSessionList()) {
+        const auto* call = dynamic_cast<CSingleSession*>(session);
+        if (!call || call->BeMulticastPage() || routineOf<CFinishedRoutine>(session))
+            continue;
+        const CCallInfo& info = *call->GetCallInfo();
+        const bool rings = session->GetSessionState() == SESSION_RINGING;
+        if (info.m_pSipAccount && info.m_iCallID != -1 && !info.m_bLost)
+            lines << info.m_pSipAccount->GetLineThreadName() << ' ' << (rings ? SIP_REQ_REFUSE : SIP_REQ_HANG_UP) << ' '
+                  << info.m_iCallID << '\n';
+    }
+    return lines.str();
+}
+
+void CLeftCalls::End()
+{
+    std::istringstream lines(ReadWholeFile(kFile).value_or(""));
+    std::string thread;
+    unsigned request;
+    int callId;
+    while (lines >> thread >> request >> callId) {
+        app_log(MODULE_TALK, 4, "[TALK] end call %d, which was left\n", callId);
+        msgPostMsgToThread(msgGetThreadByName(thread.c_str()), request, callId, 0);
+    }
+    remove(kFile);
+}
+
+void CLeftCalls::Note(const CSessionManager& sessions)
+{
+    const std::string now = WaysToEnd(sessions);
+    if (now != m_noted && etlWriteBinFile(kFile, now.data(), static_cast<int>(now.size())))
+        m_noted = now;
+}
