@@ -7,7 +7,6 @@
 
 namespace {
 enum { DTMF_NONE = 1, DTMF_PAYLOAD = 2, DTMF_KIND_EVENT = 12 };
-constexpr int kNoCodec = -1;
 
 // What becomes of the digits that the stream hears.
 int relayMode(int payload, bool first, bool second)
@@ -48,7 +47,7 @@ int CCallControl::FillCodec(stream_parm& parm, int codec, int payload)
 {
     engineLog(LOG_ICCU, 6, "ccu fill codec %d payload %d\n", codec, payload);
     const int32_t value = codec;
-    if (codec == kNoCodec || setElement(parm, ELEMENT_CODEC, &value) != 0) {
+    if (setElement(parm, ELEMENT_CODEC, &value) != 0) {
         engineLog(LOG_ICCU, 3, "fail to fill codec_id = %d\n", codec);
         return -EINVAL;
     }
