@@ -25,6 +25,8 @@ void CPlace::Means(const std::string& what, unsigned pause)
 
 bool CPlace::IsDeaf() const { return CHand::Acting() && etlGetTickCount() - m_since < m_pause; }
 
+bool CPlace::HasChanged(unsigned ms) const { return m_pause > 0 && etlGetTickCount() - m_since <= ms; }
+
 void CPlace::Press() const
 {
     if (CHand* hand = CHand::Acting())

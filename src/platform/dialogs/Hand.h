@@ -12,6 +12,7 @@ public:
     // At each drawing. `pause`: how long it is deaf when it changes by itself, in ms.
     void Means(const std::string& what, unsigned pause = kHandPause);
     bool IsDeaf() const;                        // to the hand that acts now
+    bool HasChanged(unsigned ms) const;         // by itself, in the last so many ms
     void Press() const;                         // what follows comes from a press on this place
 
 private:
@@ -26,6 +27,7 @@ public:
     ~CHand();
     CHand(const CHand&) = delete;
     CHand& operator=(const CHand&) = delete;
+    static bool Acts() { return Acting(); }
 
 private:
     friend class CPlace;

@@ -4,6 +4,7 @@
 #include <QPointer>
 #include <QThread>
 #include <algorithm>
+#include <utility>
 #include <vector>
 #include "BaseDialog.h"
 #include "KeyGuardTimer.h"
@@ -13,6 +14,7 @@
 #include "SoftKeyBar.h"
 #include "UIKernel.h"
 #include "UIManager.h"
+#include "etlBase.h"
 
 using HookProc = bool (*)(int key, bool pressed);
 
@@ -20,6 +22,7 @@ static std::vector<HookProc> g_hooks;
 static bool (*g_phoneKeyProc)(int key) = nullptr;
 static bool g_waitsForLoop = false;
 static CPlace g_call;                           // on which the keys for calls act
+static bool g_hadCall = false;                  // before it changed
 
 static bool IsRegistered(HookProc proc) { return std::count(g_hooks.begin(), g_hooks.end(), proc) > 0; }
 
@@ -29,7 +32,13 @@ std::string inputHook_TextOf(int key)
     return isCharacter ? QString(QChar(key)).toStdString() : "";
 }
 
-void inputHook_SetCall(int session) { g_call.Means(std::to_string(session)); }
+void inputHook_SetCall(int session)
+{
+    static int shown = -1;
+    if (session != shown)
+        g_hadCall = std::exchange(shown, session) != -1;
+    g_call.Means(std::to_string(session));
+}
 
 void inputHook_SetPhoneKeyProc(bool (*proc)(int key)) { g_phoneKeyProc = proc; }
 
@@ -135,8 +144,24 @@ static const CPlace* PlaceOf(int key)
     return nullptr;
 }
 
+// Somebody types on while the call that took the first digits ends by itself. The rest would call a part of the number,
+// or go to another call.
+static bool BelongsToLostNumber(int key)
+{
+    constexpr unsigned kBetweenDigits = 1000;   // ms at most
+    static unsigned last = 0;                   // 0: any other key begins anew
+    static bool lost = false;
+    const bool isDigit = (key >= '0' && key <= '9') || key == '*' || key == '#';
+    const unsigned now = etlGetTickCount(), pause = now - std::exchange(last, isDigit ? now : 0);
+    lost = (isDigit || key == PHONE_KEY_OK) && pause < kBetweenDigits &&
+           (lost || (g_hadCall && g_call.HasChanged(pause)));
+    return lost;
+}
+
 static bool WasMeantForSomethingElse(int key)
 {
+    if (CHand::Acts() && BelongsToLostNumber(key))
+        return true;
     if ((key == PHONE_KEY_OK || key == PHONE_KEY_CANCEL) && GetMainWndInstance()->Front().IsDeaf())
         return true;                            // they act on what is in front
     const CPlace* place = PlaceOf(key);

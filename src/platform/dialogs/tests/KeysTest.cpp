@@ -101,6 +101,21 @@ TEST_F(Keys, For_a_call_leave_the_next_one_alone)
     EXPECT_EQ(g_unused, (Codes{PHONE_KEY_HOLD, PHONE_KEY_HOLD}));
 }
 
+TEST_F(Keys, Of_a_number_go_to_no_other_call)
+{
+    const auto type = [](int digit) { QTest::keyClick(GetMainWndInstance(), Qt::Key(digit)); };
+    inputHook_SetCall(1);
+    Look();
+    type('1');
+    inputHook_SetCall(-1);                      // which has ended by itself
+    type('2');
+    type('3');
+    EXPECT_EQ(g_unused, Codes{'1'});
+    Look();
+    type('4');                                  // begins another number
+    EXPECT_EQ(g_unused, (Codes{'1', '4'}));
+}
+
 TEST_F(Keys, Of_a_line_are_deaf_while_their_lamp_has_just_changed)
 {
     auto* keys = GetMainWndInstance()->LineKeys();
