@@ -3,12 +3,13 @@
 #include <algorithm>
 #include <iterator>
 #include <string_view>
+#include "DeviceLib.h"
 
 std::string DialledNumber(const std::string& number)
 {
     constexpr std::string_view kSigns = "+*#0123456789", kSignsAndMarks = "+*#0123456789 \t-()./";
     if (number.find_first_of(kSigns) == std::string::npos ||
-        number.find_first_not_of(kSignsAndMarks) != std::string::npos)
+        number.find_first_not_of(kSignsAndMarks) != std::string::npos || netIsValidIP(number.c_str()))
         return number;
     std::string dialled;
     std::copy_if(number.begin(), number.end(), std::back_inserter(dialled),

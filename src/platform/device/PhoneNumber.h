@@ -2,5 +2,5 @@
 #pragma once
 #include <string>
 
-std::string DialledNumber(const std::string& number);           // other names of a SIP user stay as they are
+std::string DialledNumber(const std::string& number);           // other names of a SIP user, and addresses, stay
 bool IsSameNumber(const std::string& a, const std::string& b);  // not when both are empty

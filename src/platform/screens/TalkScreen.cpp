@@ -13,6 +13,7 @@
 #include "MainWnd.h"
 #include "Pages/Icons.h"
 #include "Pages/ListPage.h"
+#include "PhoneNumber.h"
 #include "SoftKeyBar.h"
 #include "StyleUI.h"
 #include "TalkScreenData.h"
@@ -35,7 +36,7 @@ CTalkScreen::CTalkScreen()
       m_number(AddLabel(new CFittedLabel(this), "labNumber", kNumberTop, 20, 50)),
       m_info(AddLabel(new QLabel(this), "labInfo", kInfoTop, 18, 50)),
       m_input(new QLineEdit(this)), m_hits(new CDialHits(m_input, [this](const CDialHits::Hit& hit) {
-          const DialTarget target{hit.number, hit.name};
+          const DialTarget target{DialledNumber(hit.number), hit.name, hit.account};
           Send(TALK_ACTION_SEND, 0, 0, &target);
       }))
 {

@@ -14,6 +14,7 @@
 #include "StoredList.h"
 #include "configParser.h"
 #include "contacts.h"
+#include "lines.h"
 #include "phonekit.h"
 
 namespace NS_DIRECTORY {
@@ -26,7 +27,8 @@ constexpr char kLocal[] = "local_directory_search", kCalls[] = "calllog_search",
 
 // With the number that was found, or the first one when it was the name.
 template <class Numbers>
-void AddHit(CDialSearch::Hits& hits, const std::string& name, const Numbers& numbers, const std::string& text)
+void AddHit(CDialSearch::Hits& hits, const std::string& name, const Numbers& numbers, const std::string& text,
+            int account = -1)
 {
     std::string chosen;
     for (const std::string& number : numbers)
@@ -34,7 +36,7 @@ void AddHit(CDialSearch::Hits& hits, const std::string& name, const Numbers& num
                                                    DialledNumber(number).find(text) != std::string::npos)))
             chosen = number;
     if (!chosen.empty())
-        hits.push_back({name, chosen});
+        hits.push_back({name, chosen, account});
 }
 
 // Calls of the phone, the latest first.
@@ -46,7 +48,8 @@ CDialSearch::Hits FindCalls(const std::string& text)
         const bool isFound = text.empty() || key.IsInNumber(call.remoteNumber) ||
                              key.IsIn(key.isKeypad ? CommonUnits_ToKeyString(call.remoteName) : call.remoteName);
         if (isFound && !call.remoteNumber.empty() && hits.size() < kMost)
-            hits.push_back({call.remoteName, call.remoteNumber});
+            hits.push_back({call.remoteName, call.remoteNumber,
+                            acc_GetAccountIDByName(call.localUser.c_str(), call.localServer.c_str())});
     }
     return hits;
 }
@@ -104,7 +107,7 @@ void CDialSearch::OnTaskActionCallback(NS_TA::CTaskAction* action)
             return;
         for (const ContactGeneralItemData& contact : local->GetResult().items)
             AddHit(hits, contact.name,
-                   std::vector{contact.officeNumber, contact.mobileNumber, contact.otherNumber}, m_text);
+                   std::vector{contact.officeNumber, contact.mobileNumber, contact.otherNumber}, m_text, contact.line);
         Take(kLocal, hits);
     } else if (const auto* remote = dynamic_cast<CContactRemoteSearchAction*>(action)) {
         if (remote->GetKey() != m_text)
@@ -124,7 +127,7 @@ void CDialSearch::OnTaskActionCallback(NS_TA::CTaskAction* action)
             return SearchLdap();
         for (const auto& entry : ldap->GetDataList())
             if (isAnswer && hits.size() < kMost)
-                hits.push_back({entry.name, entry.number});
+                hits.push_back({entry.name, entry.number, -1});
         Take(kLdap, hits);
     }
 }

@@ -14,6 +14,7 @@ class CDialSearch : public NS_TA::CTaskActionCallbackBase {
 public:
     struct Hit {
         std::string name, number;
+        int account = -1;                       // the line to call on; -1 any
         bool operator==(const Hit& other) const { return name == other.name && number == other.number; }
     };
     using Hits = std::vector<Hit>;

@@ -3,6 +3,7 @@
 #include <climits>
 #include <cstring>
 #include <random>
+#include "AccountManager.h"
 #include "CallInfo.h"
 #include "CallLog.h"
 #include "CommonAPI.h"
@@ -12,6 +13,7 @@
 #include "FindRow.h"
 #include "InputHook.h"
 #include "KeyGuard.h"
+#include "TalkActions.h"
 #include "TalkScreenData.h"
 #include "TalkUI.h"
 #include "audiopath.h"
@@ -173,6 +175,17 @@ void SaveCallLogEntry(const CallLogAddItemData& log)
         KeepForKeys(log);
     if (configParser_GetConfigInt("SaveCallLogSwitch") == 1)
         CallLog_AddLog(&log);
+}
+
+// The line counts: the same number may be somebody else on another server.
+DialTarget LastDialled()
+{
+    const std::string number = configParser_GetConfigString("RedialNumber");
+    const std::string server = configParser_GetConfigString("RedialServer");
+    const CAccount* const line = CAccountManager::GetInstance()->GetAccountByServerName(server.c_str());
+    const int onServer = line ? line->GetAccountId() : -1;
+    return {number, configParser_GetConfigString("RedialName"),
+            number == CallLog_GetLastOutCall() ? CallLog_GetLastOutCallAccountID() : onServer};
 }
 
 // Talk parameters

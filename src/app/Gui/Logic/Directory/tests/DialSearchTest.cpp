@@ -30,6 +30,7 @@ TEST_F(DialSearch, Finds_people_in_the_chosen_directories_in_their_order)
         contact.name = person[0];
         contact.officeNumber = person[1];
         contact.mobileNumber = person[2];
+        contact.line = 1;
         ASSERT_GE(phonebook.AddContactById(kAllContacts, contact), 0);
     }
     CallLogAddItemData call;
@@ -44,6 +45,7 @@ TEST_F(DialSearch, Finds_people_in_the_chosen_directories_in_their_order)
     choose("priority='1' enable='1'", "priority='2' enable='1'");
     m_search.Start("26");
     EXPECT_TRUE(Wait([&] { return Found() == List{" 2699", "Anna 26 01", "Bob 2602"}; }));
+    EXPECT_EQ(m_search.GetHits().back().account, 1);
     choose("enable='0'", "priority='1' enable='1'");
     m_search.Start("26");
     m_search.Start("2662");                     // "Anna" on the keys; what is found for "26" comes too late

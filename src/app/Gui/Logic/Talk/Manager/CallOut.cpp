@@ -4,7 +4,6 @@
 #include "Bluetooth.h"
 #include "CallFunctions.h"
 #include "CallInfo.h"
-#include "CallLog.h"
 #include "DeviceLib.h"
 #include "DialRuleController.h"
 #include "DsskeyBindManager.h"
@@ -48,13 +47,12 @@ bool CTalklogicManager::EnterCallOut(const std::string& number, const std::strin
 
 bool CTalklogicManager::Redial()
 {
-    const std::string number = configParser_GetConfigString("RedialNumber");
-    if (number.empty()) {
+    const DialTarget last = LastDialled();
+    if (last.strNumber.empty()) {
         ShowInfo(-1);
         return false;
     }
-    const int accountId = number == CallLog_GetLastOutCall() ? CallLog_GetLastOutCallAccountID() : -1;
-    return EnterCallOut(number, configParser_GetConfigString("RedialName"), accountId, false, nullptr);
+    return EnterCallOut(last.strNumber, last.strName, last.account, false, nullptr);
 }
 
 // A session for a call to the number, all others on hold. Null when the session in focus has taken the number, or when

@@ -43,20 +43,27 @@ bool CDialRoutine::CallOut(const std::string& number, const std::string& name)
 
 bool CDialRoutine::Redial()
 {
-    const std::string number = configParser_GetConfigString("RedialNumber"), known = BeforeHidden(number);
+    const DialTarget last = LastDialled();
+    const std::string& number = last.strNumber;
+    const std::string known = BeforeHidden(number);
     if (number.empty())
         return false;
     if (!known.empty())                         // the user adds the password
         SetDialedNumber(known);
     else if (!m_strDialedNumber.empty() && m_strDialedNumber != number)
-        SetDialedNumber(number);
+        SetDialedNumber(NumberOn(last.account, number));
     else
-        CallOut(number, configParser_GetConfigString("RedialName"));
+        DialByCurrentRoutine(number, last.strName, last.account);
     return true;
 }
 
+// On the party's own line, unless this one is chosen: by its key, or by the call that is to be put through or joined.
 bool CDialRoutine::DialByCurrentRoutine(const std::string& number, const std::string& name, int accountId)
 {
+    const CAccount* const line = CAccountManager::GetInstance()->GetAccountByAccountId(accountId);
+    const bool chosen = m_pCallInfo->m_bLineChosen || m_pSession->InTransfer() || m_pSession->InPreConf();
+    if (line && line->IsAccountUsable() && !chosen)
+        MoveToAccount(accountId);
     return CallOut(NumberOn(accountId, number), name);
 }
 
@@ -245,8 +252,10 @@ bool CDialRoutine::OnText(const DataUI2Logic& action)
 
 bool CDialRoutine::OnSend(const DataUI2Logic& action)
 {
-    const auto* target = action.pData.As<DialTarget>();
-    CallOut(target ? target->strNumber : m_strDialedNumber, target ? target->strName : std::string());
+    if (const auto* target = action.pData.As<DialTarget>())
+        DialByCurrentRoutine(target->strNumber, target->strName, target->account);
+    else
+        CallOut(m_strDialedNumber, "");
     return true;
 }
 

@@ -130,11 +130,12 @@ bool CRingingRoutine::OnActionEvent(const DataUI2Logic& action, bool&)
     switch (action.eAction) {
         case TALK_ACTION_TEXT_CHANGE:
             return action.pData.As<std::string>() && OnTextChange(*action.pData.As<std::string>());
-        case TALK_ACTION_SEND: {
-            const auto* target = action.pData.As<DialTarget>();
-            ForwardIncomingCall(target ? target->strNumber.c_str() : nullptr);
+        case TALK_ACTION_SEND:
+            if (const auto* target = action.pData.As<DialTarget>())
+                ForwardIncomingCall(NumberOn(target->account, target->strNumber).c_str());
+            else
+                ForwardIncomingCall(nullptr);
             return true;
-        }
         case TALK_ACTION_CANCEL:
             Cancel();
             return true;

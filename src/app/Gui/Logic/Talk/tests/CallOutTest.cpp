@@ -51,6 +51,36 @@ TEST_F(CallOut, A_number_that_the_dial_plan_rewrites_is_called_again_as_it_was_d
     }
 }
 
+TEST_F(CallOut, Is_called_again_on_its_line_since_another_server_may_know_somebody_else_by_the_number)
+{
+    CAccount& second = *CAccountManager::GetInstance()->GetAccountByAccountId(1);
+    second.SetServerName("other");
+    core.EnterCallOut("200", "", 1, false, nullptr);
+    for (const bool dials : {false, true}) {
+        core.Sessions().ExitAllSession(nullptr);
+        Told();
+        if (dials) {
+            core.EnterDialUI("", 0, CALLOUT_NORMAL);
+            core.ProcessAction(core.Sessions().GetFocusedSessionID(), {TALK_ACTION_REDIAL, 0, 0, nullptr});
+        } else {
+            core.Redial();
+        }
+        EXPECT_THAT(Invites(), ElementsAre("sip1)sip:200@other"));
+    }
+    second.SetServerName("pbx");
+}
+
+TEST_F(CallOut, Goes_to_the_number_of_a_line_that_wants_it_first_but_for_emergencies)
+{
+    SetLine("AccountAuthCallSwitch", 0, "1");
+    SetLine("AccountAuthCallNumber", 0, "777");
+    for (const char* number : {"200", "110"}) {
+        core.EnterCallOut(number, "", 0, false, nullptr);
+        core.Sessions().ExitAllSession(nullptr);
+    }
+    EXPECT_THAT(Invites(), ElementsAre("sip0)sip:777@pbx", "sip0)sip:110@pbx"));
+}
+
 TEST_F(CallOut, Finds_line_and_address)
 {
     const struct {
