@@ -2,6 +2,7 @@
 #include <algorithm>
 #include <climits>
 #include <cstring>
+#include <list>
 #include <random>
 #include "AccountManager.h"
 #include "CallInfo.h"
@@ -99,6 +100,14 @@ bool IsEmergencyCall(const std::string& number)
     std::string user, host;
     GetSipInfoFromURI(number, user, host);
     return NS_CU::CEmergencyManager::GetInstance()->IsEmergencyNumber(user, false);
+}
+
+bool BeginsEmergencyCall(const std::string& number)
+{
+    const std::list<std::string> numbers = keyGuard_GetEmergencyNumbers();
+    return std::any_of(numbers.begin(), numbers.end(), [&](const std::string& emergency) {
+        return emergency.size() > number.size() && emergency.compare(0, number.size(), number) == 0;
+    });
 }
 
 bool MayReach(const std::string& number)

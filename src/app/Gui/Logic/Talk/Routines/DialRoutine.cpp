@@ -1,5 +1,6 @@
 #include "DialRoutine.h"
 #include "Account.h"
+#include "CallFunctions.h"
 #include "DssKeyBindSession.h"
 #include "DsskeyBindManager.h"
 #include "EventTable.h"
@@ -160,7 +161,7 @@ bool CDialRoutine::DialNow()
 {
     if (!Core().DialRules().IsDialNowNumber(m_strDialedNumber, m_pCallInfo->GetAccountID()))
         return false;
-    SetAutoDial(true);
+    SetAutoDial(!BeginsEmergencyCall(m_strDialedNumber));
     return true;
 }
 

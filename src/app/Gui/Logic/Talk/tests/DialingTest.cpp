@@ -1,6 +1,8 @@
 #include "CallTest.h"
 #include "DssKeyBLF.h"
+#include "Files.h"
 #include "InputHook.h"
+#include "Manager/DialRuleController.h"
 #include "Routines/DialRoutine.h"
 #include "Routines/TalkRoutine.h"
 #include "messages.h"
@@ -43,6 +45,21 @@ TEST_F(Dialing, Calls_by_itself)
         EXPECT_THAT(Invites(), ElementsAre(HasSubstr(row.called)));
         core.Sessions().ExitAllSession(nullptr);
     }
+}
+
+TEST_F(Dialing, Calls_a_complete_number_soon_but_leaves_time_for_an_emergency_call)
+{
+    WriteText("/config/data/DialNow.xml", "<dialnow><Data DialNowRule='xx'/></dialnow>");
+    core.DialRules().LoadDialRule(DIAL_RULE_DIALNOW);
+    for (const char* number : {"30", "11"}) {
+        CSingleSession* call = Call(ROUTINE_DIALING);
+        Enter(call, number);
+        Told();
+        Pass(3000);
+        EXPECT_EQ(Invites().size(), *number == '3') << number;
+        core.Sessions().ExitAllSession(nullptr);
+    }
+    WriteText("/config/data/DialNow.xml", "<dialnow/>");
 }
 
 TEST_F(Dialing, Draws_its_keys_anew_with_the_first_digit_and_without_the_last)
