@@ -136,12 +136,14 @@ void CCallInfo::SendActionURL(ACTION_URL_EVENT event, CBaseSession* session)
     ActionUR_SendUrlAndData(event, data);
 }
 
-// The number that a call was placed to stays in the log when the far end is known by nothing better.
+// Who dialled somebody wants to reach him again, not the one to whom the call was sent on.
 static const SipUserInfo& LoggedParty(const CCallInfo& info)
 {
-    const bool keepOriginal = !info.m_tOriginalRemoteInfo.m_strNumber.empty() &&
-                              info.m_tRemoteInfo.m_strDisplayName.empty() && info.m_eCallOutType != CALLOUT_PICKUP;
-    return keepOriginal ? info.m_tOriginalRemoteInfo : info.m_tRemoteInfo;
+    const SipUserInfo &first = info.m_tOriginalRemoteInfo, &last = info.m_tRemoteInfo;
+    const bool sentOn = info.m_eCallType == CALL_TYPE_OUT && last.m_strNumber != first.m_strNumber;
+    const bool keepsFirst = !first.m_strNumber.empty() && info.m_eCallOutType != CALLOUT_PICKUP &&
+                            (sentOn || last.m_strDisplayName.empty());
+    return keepsFirst ? first : last;
 }
 
 // A call that was picked up is one that came in.

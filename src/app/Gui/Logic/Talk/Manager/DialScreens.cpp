@@ -158,6 +158,7 @@ bool CTalklogicManager::CallOutBySCALine(int accountId, int index)
     if (bsSCA_GetLineIndexCallInfo(accountId, index, name, address)) {
         info->m_tRemoteInfo.m_strDisplayName = name;
         GetSipInfoFromURI(address, info->m_tRemoteInfo.m_strNumber, host);
+        info->m_tOriginalRemoteInfo = info->m_tRemoteInfo;
     }
     return true;
 }

@@ -162,6 +162,7 @@ TEST_F(Sessions, Calls_are_logged_as_the_user_knows_them)
     } kRows[] = {
         {CALL_TYPE_OUT,    CALLOUT_NORMAL, "",    "200", "Bob", false, "log 1 user0 200"},
         {CALL_TYPE_OUT,    CALLOUT_NORMAL, "300", "200", "",    false, "log 1 user0 300"},
+        {CALL_TYPE_OUT,    CALLOUT_NORMAL, "300", "200", "Bob", false, "log 1 user0 300"},
         {CALL_TYPE_MISSED, CALLOUT_NORMAL, "",    "200", "Bob", false, "log 3 user0 200"},
         {CALL_TYPE_OUT,    CALLOUT_PICKUP, "*97", "200", "",    false, "log 2 user0 200"},
         {CALL_TYPE_OUT,    CALLOUT_PICKUP, "*97", "*97", "",    true,  ""},
