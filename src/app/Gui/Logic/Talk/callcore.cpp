@@ -1,5 +1,6 @@
 #include "callcore.h"
 #include <cstring>
+#include <strings.h>
 #include "Account.h"
 #include "CallFunctions.h"
 #include "CallInfo.h"
@@ -11,6 +12,7 @@
 #include "SessionManager.h"
 #include "Sessions/BeTransferredSession.h"
 #include "Sessions/MulticastPage.h"
+#include "TalkUI.h"
 #include "TalklogicManager.h"
 #include "UIManager.h"
 #include "audiopath.h"
@@ -65,8 +67,11 @@ bool talkLogic_CallOutBySCALine(int accountId, int index)
 bool talkLogic_CallReturn()
 {
     const std::string number = configParser_GetConfigString("CallReturnNumber");
-    if (number.empty())
+    if (number.empty() || strcasecmp(number.c_str(), "anonymous") == 0) {
+        Error_Info reason{-1, "There is no number to call."};
+        talkUI_UpdateErrorInfo(reason);
         return false;
+    }
     const int accountId = acc_GetAccountIDByName(configParser_GetConfigString("CallReturnUser").c_str(),
                                                  configParser_GetConfigString("CallReturnServer").c_str());
     return talkLogic_CallOut(number, "", accountId, nullptr);
