@@ -121,6 +121,8 @@ bool CTalkRoutine::OnReplaced(msgObject& msg)
         return true;
     StopTalk(m_pCallInfo, false, false);
     m_pCallInfo->m_iCallID = callId;
+    if (m_pCallInfo->m_bRecording)              // which the server does for each call
+        GetBindAccount()->PostSIPClientThreadMsg(SIP_REQ_RECORD, callId, 1);
     m_pCallInfo->m_bRemoteHold = false;
     m_pCallInfo->m_tVPMParam.audioDirection = 0;
     SetTalkState();

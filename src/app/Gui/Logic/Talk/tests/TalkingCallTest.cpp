@@ -387,6 +387,12 @@ TEST_F(TalkingCall, One_record_key_stops_what_another_started)
     RoutineOf(call)->SetRecord(1, DSSKEY_RECORD);
     EXPECT_THAT(Told({"sip", "key"}), ElementsAre("sip0 4001b(100,0)", "key off 0"));
 
+    RoutineOf(call)->SetRecord(0, DSSKEY_RECORD);
+    Told();
+    Sip(PHONE_MSG_CALL_REPLACED, call, 300);    // the server goes on with another call
+    EXPECT_THAT(Told({"sip"}), ElementsAre("sip0 4001b(300,1)"));
+    RoutineOf(call)->SetRecord(0, DSSKEY_RECORD);
+
     call->GetCallInfo()->m_pSipAccount = nullptr;
     RoutineOf(call)->SetRecord(0, DSSKEY_RECORD);
     EXPECT_FALSE(call->GetCallInfo()->m_bRecording);
