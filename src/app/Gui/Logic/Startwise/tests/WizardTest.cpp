@@ -41,6 +41,7 @@ protected:
         configParser_SetConfigInt("RedirectDelayTime", 1);
         g_pages.clear();
         Recorded();
+        EXPECT_TRUE(Eventually([] { return msgGetThreadByName("autoServer") != 0; }));
     }
     ~Wizard() override { zero_Exit(); }
 
