@@ -308,7 +308,8 @@ void CAutopControl::LaunchAutoP()
     constexpr int kPause = 1000;                // ms
     const unsigned thread = msgGetThreadByName("autoServer");
     const bool isNew = !thread || thread != m_autoServer;
-    if (isNew ? ++m_launchCount > kMostLaunches : --m_patience <= 0) {
+    const bool takesTooLong = isNew ? ++m_launchCount > kMostLaunches : --m_patience <= 0;
+    if (takesTooLong) {
         m_autoServer = 0;                       // one that is only slow goes on without the wizard
         Startwise_OpenDlg(ZERO_UPDATE_FAIL);
         return;
