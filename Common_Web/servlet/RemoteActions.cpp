@@ -160,7 +160,7 @@ static int Key(const RemoteAction& action)
     return 0;
 }
 
-// The login filter hands its document on.
+// Only for the system log: the login filter hands the document to the phone.
 static int Csta(const RemoteAction& action)
 {
     ActionURISyslog(action.query.c_str(), action.address);
@@ -316,6 +316,7 @@ int doProcessCSTA(HttpRequest* request, HttpResponse* response)
     if (SendFile(response, "/tmp/CSTAResponseXml.xml"))
         return 1;
     log_log(MODULE_WEB, 3, "doProcessCSTA: failed to open file\n");
+    response->sendError(500);
     return 0;
 }
 

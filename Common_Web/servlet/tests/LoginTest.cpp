@@ -1,4 +1,5 @@
 #include <gmock/gmock.h>
+#include <cstdio>
 #include "Browser.h"
 #include "Files.h"
 #include "configParser.h"
@@ -162,6 +163,8 @@ TEST(RemoteActions, A_document_of_a_call_server_is_handed_to_the_phone)
     WriteText("/tmp/CSTAResponseXml.xml", "<answer/>");
     const WebAnswer answer = Browser("").Post("csta", "<MakeCall/>", "text/xml");
     EXPECT_EQ(std::to_string(answer.status) + answer.body, "200<answer/>");
+    remove("/tmp/CSTAResponseXml.xml");
+    EXPECT_EQ(Browser("").Post("csta", "<MakeCall/>", "text/xml").status, 500);
     configParser_SetConfigString("AURILimitIP", "");
 }
 
