@@ -228,7 +228,7 @@ void CBaseRoutine::ProcessAfterCallFinished(const CallEnd& reason, bool allowAut
     const bool otherRings = Sessions().IsSessionExist<CRingingRoutine>(m_pSession, false);
     const bool leave = !busyTone || m_pCallInfo->m_bAutoAnswerBySIPInfo || m_pCallInfo->m_bInNetworkConf || part ||
                        otherRings;
-    if (otherRings && reason.reason == CALL_END_FAILED)
+    if (otherRings && !reason.text.empty())
         talkUI_Tell(m_pCallInfo->m_tRemoteInfo.GetName() + ": " + reason.text);
     m_pSession->CancelSponsor(SPONSOR_BOTH);
     StopTalk(m_pCallInfo, false, false);

@@ -74,14 +74,18 @@ TEST_F(RingingCall, Is_answered_by_the_first_key_whatever_else_goes_on)
 
 TEST_F(RingingCall, Is_not_covered_by_the_end_of_another)
 {
-    CSingleSession* own = Call(ROUTINE_CONNECTING);
-    own->GetCallInfo()->m_tRemoteInfo.m_strNumber = "300";
-    CSingleSession* waiting = Ring();
-    core.Sessions().SetFocusSession(own);
-    Told();
-    Sip(PHONE_MSG_CALL_FAIL, own, 486);
-    EXPECT_TRUE(waiting->IsFocusedSession());
-    EXPECT_THAT(Told({"news"}), ElementsAre("news 300: Busy"));
+    for (const auto& [end, news] : {std::pair(PHONE_MSG_CALL_FAIL, List{"news 300: Busy"}),
+                                    std::pair(PHONE_MSG_CALL_FINISHED, List{})}) {          // says no reason
+        CSingleSession* own = Call(ROUTINE_CONNECTING);
+        own->GetCallInfo()->m_tRemoteInfo.m_strNumber = "300";
+        CSingleSession* waiting = Ring();
+        core.Sessions().SetFocusSession(own);
+        Told();
+        Sip(end, own, 486);
+        EXPECT_TRUE(waiting->IsFocusedSession());
+        EXPECT_EQ(Told({"news"}), news);
+        core.Sessions().ExitAllSession(nullptr);
+    }
 }
 
 TEST_F(RingingCall, Is_silent_when_the_caller_gives_up)
