@@ -1,5 +1,6 @@
 #include "EmergencyManager.h"
 #include <algorithm>
+#include <utility>
 #include "CommonAPI.h"
 #include "KeyGuard.h"
 #include "configParser.h"
@@ -21,8 +22,10 @@ bool CEmergencyManager::IsEmergencyNumber(const std::string& number, bool prefix
 bool CEmergencyManager::IsEmergencyImcomingCall(const std::string& number) const
 {
     std::list<std::string> callers;
-    const std::string entries = configParser_GetConfigString("DNDEmergencyNumberList");
-    CommonAPI_ParseStringBySeparator(CommonAPI_TranslateString(entries, " ", ""), ',', callers);
+    std::string entries = configParser_GetConfigString("DNDEmergencyNumberList");
+    for (const auto& [written, meant] : {std::pair(" ", ""), std::pair(";", ",")})
+        entries = CommonAPI_TranslateString(entries, written, meant);
+    CommonAPI_ParseStringBySeparator(entries, ',', callers);
     return configParser_GetConfigInt("DNDEmergencySwitch") != 0 && IsInList(callers, number, false);
 }
 

@@ -29,7 +29,7 @@ protected:
 TEST_F(IncomingCall, Is_screened)
 {
     Set("DNDEmergencySwitch", "1");
-    Set("DNDEmergencyNumberList", "0711 12, 911");
+    Set("DNDEmergencyNumberList", "0711 12; 911");
     const char *plain = "", *intercom = "0";
     const List missed{"url 35"}, none{}, forwarded{"sip0 40009(7,0)300"};
     const struct {
