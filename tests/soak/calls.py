@@ -116,7 +116,12 @@ def be_called(caller):
 def talk():
     """The phone takes a call, on whatever page it is."""
     be_called(number())
-    wait_for('it is answered', lambda: recorded('window') == 'CDlgTalkingUI' or key('Return'), 10)
+
+    def is_answered():                          # beside one that a server's page has placed by now, too
+        labels = recorded('softkeys').split('|')
+        return recorded('window') == 'CDlgTalkingUI' or (
+            'Answer' in labels and key('F%d' % (labels.index('Answer') + 1)))
+    wait_for('it is answered', is_answered, 10)
 
 
 def come_to_rest():
