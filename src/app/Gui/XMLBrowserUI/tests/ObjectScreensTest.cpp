@@ -143,8 +143,7 @@ TEST_F(ObjectScreens, Are_not_waited_for_on_a_page_of_the_phone)
             goOn[isPage]();
         });
         watch.start(0);
-        while (watch.isActive())
-            Turn();
+        EXPECT_TRUE(QTest::qWaitFor([&] { return !watch.isActive(); }, 20000));
         EXPECT_EQ(g_cancelled, isPage);
     }
 }
