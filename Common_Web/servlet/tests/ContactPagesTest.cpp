@@ -13,6 +13,12 @@ static void Add(Browser& browser, const std::string& name, const std::string& nu
                  "DisplayName=" + name + "&OfficeNum=" + number + "&ConGroup=0&varAccount=-1&num=1&RingTone=&Photo=");
 }
 
+static void AddMoreThanAPage(Browser& browser, const std::string& name)         // "Anna10" to "Anna21"
+{
+    for (int i = 10; i < 22; ++i)
+        Add(browser, name + std::to_string(i), "209");
+}
+
 TEST(ContactPages, A_name_is_shown_as_text_whatever_it_holds)
 {
     Phone phone;
@@ -110,8 +116,7 @@ TEST(ContactPages, What_is_marked_is_changed_wherever_it_stands_now)
     browser.Post("p=contactsbasic&q=delete", "record=*&group=0");
     for (const char* name : {"Bea", "Miller%2C+Ann", "Zoe"})
         Add(browser, name, "209");
-    for (int i = 10; i < 22; ++i)               // they come before the others, which are on the next page now
-        Add(browser, "Anna" + std::to_string(i), "209");
+    AddMoreThanAPage(browser, "Anna");          // they come before the others, which are on the next page now
     browser.Post("p=contactsbasic&q=moveto", "contact=Miller%2C+Ann&contact=Anna10&oldgroup=0&newgroup=1");
     EXPECT_THAT(browser.Get("p=contactsbasic&q=load&num=1&group=1").body,
                 AllOf(HasSubstr("Miller, Ann"), HasSubstr("Anna10"), Not(HasSubstr("Bea"))));
@@ -127,8 +132,7 @@ TEST(ContactPages, Are_found_on_all_pages_however_their_numbers_are_written)
     Phone phone;
     Browser browser;
     browser.Post("p=contactsbasic&q=delete", "record=*&group=0");
-    for (int i = 10; i < 22; ++i)
-        Add(browser, "Anna" + std::to_string(i), "209");
+    AddMoreThanAPage(browser, "Anna");
     Add(browser, "Zo%C3%AB", "0171 - 555");
     for (const char* text : {"zo%C3%8B", "0171555", "71 55"})
         EXPECT_THAT(browser.Get(std::string("p=contactsbasic&q=load&group=0&find=") + text).body,
@@ -173,8 +177,7 @@ TEST(ContactPages, The_last_row_of_a_page_is_deleted)
     Phone phone;
     Browser browser;
     browser.Post("p=contactsbasic&q=delete", "record=*&group=0&num=1");
-    for (int i = 10; i < 22; ++i)
-        Add(browser, "Row" + std::to_string(i), "209");
+    AddMoreThanAPage(browser, "Row");
     browser.Post("p=contactsbasic&q=delete", "record=10&group=0&num=1");
     const std::string page = browser.Get(kList).body;
     EXPECT_THAT(page, HasSubstr("Row18"));
