@@ -87,8 +87,7 @@ function(feature_library name)
     room_target(${name})
     set_property(GLOBAL APPEND PROPERTY FEATURES ${name})
     file(GLOB siblings ${CMAKE_SOURCE_DIR}/src/app/Gui/Logic/* ${CMAKE_SOURCE_DIR}/src/app/Gui/*UI
-         ${CMAKE_SOURCE_DIR}/src/app/Gui/Main ${CMAKE_SOURCE_DIR}/src/platform/screens
-         ${CMAKE_SOURCE_DIR}/src/platform/features ${CMAKE_SOURCE_DIR}/src/platform/dialogs)
+         ${CMAKE_SOURCE_DIR}/src/app/Gui/Main ${CMAKE_SOURCE_DIR}/src/platform/dialogs)
     target_include_directories(${name} PUBLIC ${siblings})
     set(ROOM_OPEN_CALLS -Wl,--allow-shlib-undefined)
     room_tests(${name} ${name})
