@@ -103,8 +103,7 @@ protected:
     static std::vector<const char*> Names()
     {
         std::vector<const char*> names;
-        for (const auto* part : {&kMenus, &kCallPages, &kContactPages, &kMessagePages, &kFeaturePages, &kSettingPages,
-                                 &kNetworkPages, &kServicePages, &kTalkMenus})
+        for (const auto* part : kParts)
             for (const PageEntry& page : *part)
                 names.push_back(page.name);
         return names;

@@ -1,0 +1,84 @@
+#include "PersonPages.h"
+#include "DirectoryRecords.h"
+#include "ForeignContact.h"
+#include "PageHelp.h"
+#include "PageTable.h"
+#include "PhoneNumber.h"
+#include "phonekit.h"
+
+using namespace NS_DIRECTORY;
+
+std::string WhyRefused(bool refused)
+{
+    const std::string reason = refused ? CommonUnits_GetErrorInfo() : "";
+    return refused && reason.empty() ? "This is not possible." : reason;
+}
+
+void CallWritten(const std::string& number, const std::string& name, int line)
+{
+    Dial(DialledNumber(number), name, line);
+}
+
+Person PersonOf(const std::string& name, const std::vector<std::string>& numbers)
+{
+    return {name, numbers, LocalContactOf(name, numbers), {}};
+}
+
+ListRow PersonRow(const Person& person)
+{
+    const std::string number = person.numbers.empty() ? "" : person.numbers.front();
+    return {person.name, number, "contacts/contact_icon", person, false, person.name + " " + number};
+}
+
+void CallPerson(CPage&, const ListRow& row)
+{
+    if (const auto person = row.As<Person>(); !person.numbers.empty())
+        CallWritten(person.numbers.front(), person.name);
+}
+void ShowPerson(CPage&, const ListRow& row) { OpenPage("person", 0, row.As<Person>()); }
+
+static ListRows PersonNumbers(CPage& page)
+{
+    const auto person = page.Subject<Person>();
+    page.SetName(person.name);
+    ListRows rows;
+    for (const std::string& number : person.numbers)
+        rows.push_back({number, "", "icon/call_out", number});
+    for (const auto& [label, text] : person.details)
+        rows.push_back({label, text, "", std::string()});
+    return rows;
+}
+
+std::string NoteFor(int state)
+{
+    switch (state) {
+        case DIRECTORY_LIST_READY:
+            return "Nobody here";
+        case DIRECTORY_LIST_DOWNLOADING:
+            return "Loading…";
+        case DIRECTORY_LIST_NO_NETWORK:
+            return "No network";
+        case DIRECTORY_LIST_UNTRUSTED:
+            return "Server certificate is not trusted";
+        case DIRECTORY_LIST_NO_LOGIN:
+            return "The server refuses the login";
+        default:
+            return "Not available";
+    }
+}
+
+const std::vector<PageEntry> kPersonPages = {
+    {"person",
+     "Contact",
+     "",
+     PersonNumbers,
+     {{"Call", [](CPage& page, const ListRow& row) { CallWritten(row.As<std::string>(), page.Subject<Person>().name); },
+       nullptr, SOFTKEY_GOOD},
+      {"Save", [](CPage& page) { OpenPage("contact_edit", 0, page.Subject<Person>().contact); }},
+      {"Block",
+       [](CPage& page) {
+           const auto person = page.Subject<Person>();
+           Tell(page, WhyRefused(CContactGeneralModel::GetInstance()->AddBlackContact(person.contact) < 0));
+       },
+       "Refuse calls from these numbers?"}}},
+};

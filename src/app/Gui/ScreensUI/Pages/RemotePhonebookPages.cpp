@@ -1,0 +1,114 @@
+// Remote phonebooks. The model knows the page on screen.
+#include <climits>
+#include "ContactRemoteModel.h"
+#include "FeatureUI.h"
+#include "PageTable.h"
+#include "PersonPages.h"
+#include "contacts.h"
+#include "messages.h"
+
+using namespace NS_DIRECTORY;
+
+static CContactRemoteModel* Remote() { return CContactRemoteModel::GetInstance(); }
+
+static ListRows RemotePhonebooks(CPage&)
+{
+    ListRows rows;
+    for (int place = 0; place < Remote()->GetTotalConfigurableItemCount(); ++place)
+        if (Remote()->IsItemConfigured(place))
+            rows.push_back({Remote()->GetConfiguredItemName(place), "", "menu/menu_xmlphonebook", place});
+    return rows;
+}
+
+// Among the contacts below the page on screen.
+static ListRows FindRemote(const std::string& key)
+{
+    RemoteSearchListData found;
+    found.key = key;
+    found.count = INT_MAX;
+    Remote()->Search(&found, -1, false);
+    ListRows rows;
+    for (const RemoteSearchItemData& person : found.items)
+        rows.push_back(PersonRow(PersonOf(person.name, person.numbers)));
+    return rows;
+}
+
+static ListRows RemotePage(CPage& page)
+{
+    page.SetCancel([] { Remote()->LeaveOut(); });
+    page.SetName(Remote()->GetConfiguredItemName(page.Mode()));         // until the page on screen tells its title
+    page.StandsFor(Remote()->GetConfiguredItemUrl(page.Mode()), kDirectoryGone);
+    const std::string action = "remote_phonebook_" + std::to_string(page.Mode());
+    const std::string key = page.SearchText();
+    const bool serverSearches = Remote()->IsSearchType(action);
+    if (!key.empty() && !serverSearches)
+        return FindRemote(key);
+
+    ContactRemoteListData list;
+    list.count = INT_MAX;
+    const DirectoryListState state =
+        page.IsOpening() ? Remote()->GetContactListByClickAction(&list, action)
+        : serverSearches ? Remote()->GetSearchListByClickAction(&list, action, key, !key.empty())
+                         : Remote()->GetContactList(&list);
+    page.SetNote(serverSearches && key.empty() ? "Type a name or number" : NoteFor(state));
+    if (page.Notice() == DIRECTORY_MSG_REMOTE_PAGE && page.NoticeNumber() == 1 && !list.items.empty())
+        Tell(page, NoteFor(Remote()->GetFailure()) + ". These entries came earlier.");
+    ListRows rows;
+    for (const ContactRemoteItemData& item : list.items)
+        rows.push_back(item.type == REMOTE_MENU ? ListRow{item.name, "", "contacts/contact_group", int(rows.size())}
+                                                : PersonRow(PersonOf(item.name,
+                                                                     {item.numbers.begin(), item.numbers.end()})));
+    const std::string first = rows.empty() ? "" : rows.front().text;    // tells the pages from each other
+    if (list.hasPreviousPage)
+        rows.push_back({"Previous page", "", "contacts/contact_group", false, false, "before " + first});
+    if (list.hasNextPage)
+        rows.push_back({"Next page", "", "contacts/contact_group", true, false, "behind " + first});
+    for (const std::string& name : Remote()->GetSoftkeys())
+        rows.push_back({name, "", "contacts/contact_group", name});
+    if (const std::string title = Remote()->GetTitle(); !title.empty() && key.empty())
+        page.SetName(title);
+    return rows;
+}
+
+static void OpenRemote(CPage& page, const ListRow& row)
+{
+    int state = DIRECTORY_LIST_READY;
+    if (const auto* next = std::any_cast<bool>(&row.record)) {
+        Remote()->ReqPagingList(*next);
+    } else if (const auto* softkey = std::any_cast<std::string>(&row.record)) {
+        if (!Remote()->OpenSoftkey(*softkey))
+            Tell(page, NoteFor(DIRECTORY_LIST_NO_URL));
+    } else if (const auto* menu = std::any_cast<int>(&row.record)) {
+        if (Remote()->EnterContactByIndex(*menu, &state) == REMOTE_NONE)
+            Tell(page, NoteFor(state));
+    } else {
+        ShowPerson(page, row);
+    }
+}
+
+const std::vector<PageEntry> kRemotePhonebookPages = {
+    {"remote_phonebooks",
+     "Remote phonebooks",
+     "",
+     RemotePhonebooks,
+     {{"Open", [](CPage&, const ListRow& row) { DM_EnterRemoteDir(row.As<int>(), 1, true); }}},
+     {DIRECTORY_MSG_REMOTE_CONFIG}},
+    {"remote_directory",
+     "Remote phonebook",
+     "",
+     RemotePage,
+     {{"Open", OpenRemote},
+      {"Refresh",
+       [](CPage& page) {
+           if (Remote()->Update(false) == DIRECTORY_NO_NETWORK)
+               Tell(page, NoteFor(DIRECTORY_LIST_NO_NETWORK));
+       }},
+      {"Back",
+       [](CPage& page) {
+           if (!Remote()->LeaveBack(0))
+               page.Close();
+       }}},
+     {DIRECTORY_MSG_REMOTE_PAGE, DIRECTORY_MSG_REMOTE_REFRESH, DIRECTORY_MSG_REMOTE_PAGING},
+     nullptr,
+     true},
+};

@@ -1,0 +1,115 @@
+// Who may do what: passwords, the level of the user, the lock.
+#include "KeyGuard.h"
+#include "PageHelp.h"
+#include "PageTable.h"
+#include "SecurityControllers.h"
+#include "configParser.h"
+#include "messages.h"
+#include "phonekit.h"
+#include "prefs.h"
+
+using namespace NS_SETTING;
+
+namespace {
+struct NewPassword {
+    int user;
+    std::string before, after, again;
+};
+}
+
+static Form Password(CPage&)
+{
+    return MakeForm<NewPassword>(
+        {Setting_GetUserMode(), "", "", ""},
+        {{"User", &NewPassword::user, Numbered({"user", "var", "admin"})},
+         {"Old password", &NewPassword::before, EDIT_TYPE_PASSWORD},
+         {"New password", &NewPassword::after, EDIT_TYPE_PASSWORD},
+         {"New password again", &NewPassword::again, EDIT_TYPE_PASSWORD}},
+        [](const NewPassword& data, bool) {
+            if (data.after.empty())
+                return "Enter a new password.";
+            if (data.after != data.again)
+                return "The new passwords differ.";
+            const std::string user = Setting_GetUserDisplayName(Setting_GetUserNameByUserMode(UserMode(data.user)));
+            if (!CommonUnits_IsPasswordMatched(user, data.before))
+                return "The old password is wrong.";
+            return CSetPasswordController::GetInstance()->SetPassword(user, {data.before, data.after})
+                       ? ""
+                       : "No space left!";
+        });
+}
+
+namespace {
+struct Level {
+    int mode;
+    std::string password;
+};
+}
+
+static Form UserLevel(CPage&)
+{
+    return MakeForm<Level>({Setting_GetUserMode(), ""},
+                           {{"User", &Level::mode, Numbered({"user", "var", "admin"})},
+                            {"Password", &Level::password, EDIT_TYPE_PASSWORD}},
+                           [](const Level& level, bool) {
+                               const std::string user =
+                                   Setting_GetUserDisplayName(Setting_GetUserNameByUserMode(UserMode(level.mode)));
+                               if (!CommonUnits_IsPasswordMatched(user, level.password))
+                                   return "The password is wrong.";
+                               Setting_SetUserMode(UserMode(level.mode));
+                               return "";
+                           });
+}
+
+static Form KeyLock(CPage&)
+{
+    return Join({SettingsForm(ST_PHONELOCK, {{"Locks itself", "LockEnable"},
+                                             {"After seconds (0: never)", "LockTimeout", {}, {1}}}),
+                 SettingsForm<&CPhoneLockController::GetPhoneLockData, &CPhoneLockController::SetPhoneLockData>({
+                     {"Locks", &PhoneLockData::type, Numbered({"Nothing", "Keys and calls", "Keys only"})},
+                 })});
+}
+
+static void LockNow(CPage& page)
+{
+    if (!static_cast<CFormPage&>(page).Store())
+        return;
+    if (!keyGuard_IsEnable())
+        return Tell(page, "Choose first what it locks.");
+    keyGuard_Lock(true);
+}
+
+namespace {
+struct Pin {
+    std::string pin;
+};
+}
+
+static Form Unlock(CPage& page)
+{
+    const std::string stored = configParser_GetConfigString("UnlockPIN");
+    const char* label = stored.empty() ? "No PIN: press OK" : "PIN";
+    return MakeForm<Pin>({}, {{label, &Pin::pin, EDIT_TYPE_PASSWORD}}, [&page, stored](const Pin& data, bool) {
+        const bool right = stored.empty() || CommonUnits_EncryptedText(data.pin.c_str(), stored.c_str()) == stored;
+        if (right) {
+            keyGuard_Lock(false);
+        } else {
+            CloseAndTell(page, "The PIN is wrong.");
+            OpenPage("keyguard_unlock");        // what is typed now is the PIN again, not a number to call
+        }
+        return "";
+    });
+}
+
+const std::vector<PageEntry> kSecurityPages = {
+    {"password", "Password", "menu/lock", Password},
+    {"user_level",
+     "User",
+     "menu/lock",
+     UserLevel,
+     {},
+     {},
+     [] { return Setting_GetUserNameByUserMode(Setting_GetUserMode()); }},
+    {"key_lock", "Key lock", "menu/lock", KeyLock, {{"Lock now", LockNow}}},
+    {"keyguard_unlock", "Locked", "", Unlock},
+};
