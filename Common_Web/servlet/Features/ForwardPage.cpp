@@ -85,10 +85,10 @@ std::optional<int> FeaturesForwardServlet::GetAccount(const AwayPart& part, Http
 std::string FeaturesForwardServlet::StoredName(const PageSetting& setting, HttpRequest* request)
 {
     for (const AwayPart& part : kParts) {
-        if (!(setting.changed == part.changed) || strcmp(setting.key, part.mode) == 0)
+        if (!(setting.changed == part.changed) || setting.key == part.mode)
             continue;
         const std::optional<int> account = GetAccount(part, request);
-        return account ? AwaySettingOf(*account, setting.key) : "";
+        return account ? AwaySettingOf(*account, setting.key.c_str()) : "";
     }
     return setting.key;
 }

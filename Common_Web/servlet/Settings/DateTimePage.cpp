@@ -1,12 +1,18 @@
 #include <charconv>
 #include <cstdio>
-#include <cstring>
 #include "DeviceLib.h"
 #include "PageDevice.h"
 #include "PageTools.h"
 #include "StoredList.h"
 #include "WebPage.h"
 #include "configParser.h"
+
+static const std::vector<std::string> kClockFields = {"ManualYear", "ManualMonth",  "ManualDay",
+                                                      "ManualHour", "ManualMinute", "ManualSecond"};
+static const std::vector<std::string> kDaylightFields = {
+    "LocalTimeDaylightSaving", "DSTTimeType", "DSTOffSetTime",
+    "sDateSMonth", "sDateSDay", "sDateSHour", "sDateEMonth", "sDateEDay", "sDateEHour",
+    "sWeekSMonth", "sWeekSWeek", "sWeekSDay", "sWeekSHour", "sWeekEMonth", "sWeekEWeek", "sWeekEDay", "sWeekEHour"};
 
 class SettingsDateTimeServlet final : public WebPage {
 public:
@@ -21,10 +27,16 @@ public:
                        {"LocalTimeServer2", "SettingsSecServer"},
                        {"TimeInterval", "SettingsUpdateInterval"},
                        {"LocalTimeDaylightSaving", "SettingsDaylightTime"},
-                       {"DSTTimeType", "SettingsDaylightTime", PageSetting::STORED},
+                       {"DSTTimeType", "SettingsDaylightTime", PageSetting::COMPUTED},
+                       {"DSTStartTime", "SettingsDaylightTime", PageSetting::COMPUTED},
+                       {"DSTEndTime", "SettingsDaylightTime", PageSetting::COMPUTED},
+                       {"DSTOffSetTime", "offset", PageSetting::COMPUTED},
+                       {"CurrentTimeZoneTime", "SettingsTimeZone", PageSetting::COMPUTED},
+                       {"CurrentTimeZoneZone", "SettingsTimeZone", PageSetting::COMPUTED},
                    },
                    {},
-                   {"SettingsTimeZone", "SettingsManualTime", "daylight-week", "daylight-day", "offset"}},
+                   {"SettingsManualTime", "daylight-week", "daylight-day"},
+                   {kClockFields, kDaylightFields}},
                   {{"load", &SettingsDateTimeServlet::loadConfig},
                    {"write", &SettingsDateTimeServlet::writeConfig, CHANGES},
                    {"TimeZoneChanged", &SettingsDateTimeServlet::onTimeZoneChanged}})
@@ -35,7 +47,10 @@ private:
     static constexpr Notice kFormat = ToAll(ST_TIMEFORMAT, 2);
 
     bool FillPage(HttpRequest* request, TMPL_varlist* list) override;
+    NewValues ComputeValues(HttpRequest* request) override;
+    std::optional<std::string> NewRule(HttpRequest* request, char end) const;
     void StoreMore(HttpRequest* request) override;
+    bool SetManualTime(HttpRequest* request) const;
     int onTimeZoneChanged(HttpRequest* request, HttpResponse* response);
 };
 
@@ -187,61 +202,59 @@ int SettingsDateTimeServlet::onTimeZoneChanged(HttpRequest* request, HttpRespons
 
 // Storing
 
-static void SetTimeZone(HttpRequest* request)
+// end: 'S' for the beginning of daylight saving, 'E' for its end
+std::optional<std::string> SettingsDateTimeServlet::NewRule(HttpRequest* request, char end) const
 {
-    const char* zone = ChangedField(request, "TimeZoneAndName");
-    if (!zone || !PageUser(request).MayChange("SettingsTimeZone"))
-        return;
-    const char* blank = strchr(zone, ' ');
-    writeConfigOperate(FILE_GLOBAL, "CurrentTimeZoneTime", blank ? std::string(zone, blank).c_str() : "", -1);
-    writeConfigOperate(FILE_GLOBAL, "CurrentTimeZoneZone", blank ? blank + 1 : "", -1);
+    const std::string type = FieldOf(request, "DSTTimeType");
+    const bool byWeek = type == "1";
+    std::string rule;
+    for (const char* part : PartNames(type))
+        rule += (rule.empty() ? "" : "/") +
+                ChangedText(request, (byWeek ? "sWeek" : "sDate") + std::string(1, end) + part,
+                            byWeek ? "daylight-week" : "daylight-day").value_or("");
+    return CheckDSTTime(type, rule) ? std::optional<std::string>(rule) : std::nullopt;
 }
 
-static void SetDayLight(HttpRequest* request)
+WebPage::NewValues SettingsDateTimeServlet::ComputeValues(HttpRequest* request)
 {
-    const auto text = [=](const std::string& name) { return FieldOf(request, name.c_str()); };
-    const std::string type = text("DSTTimeType");
-    const PageUser user(request);
-    if (text("LocalTimeDaylightSaving") != "1")
-        return;
-    for (const auto& [key, letter] : {std::pair("DSTStartTime", "S"), std::pair("DSTEndTime", "E")}) {
-        std::string rule;
-        for (const char* part : PartNames(type))
-            rule += (rule.empty() ? "" : "/") + text(std::string(type == "1" ? "sWeek" : "sDate") + letter + part);
-        if (CheckDSTTime(type, rule) && user.MayChange(type == "1" ? "daylight-week" : "daylight-day"))
-            writeConfigOperate(FILE_GLOBAL, key, rule.c_str(), -1);
+    NewValues values;
+    if (FieldOf(request, "LocalTimeType") != "1")
+        return values;
+    if (const auto zone = ChangedText(request, "TimeZoneAndName", "SettingsTimeZone")) {
+        const size_t blank = zone->find(' ');
+        values["CurrentTimeZoneTime"] = blank == std::string::npos ? "" : zone->substr(0, blank);
+        values["CurrentTimeZoneZone"] = blank == std::string::npos ? "" : zone->substr(blank + 1);
     }
-    if (user.MayChange("offset"))
-        writeConfigOperate(FILE_GLOBAL, "DSTOffSetTime", request, -1);
+    if (FieldOf(request, "LocalTimeDaylightSaving") == "1") {
+        const auto start = NewRule(request, 'S'), end = NewRule(request, 'E');
+        if (start && end) {
+            values["DSTStartTime"] = start;
+            values["DSTEndTime"] = end;
+            values["DSTTimeType"] = ChangedText(request, "DSTTimeType", "SettingsDaylightTime");
+        }
+        values["DSTOffSetTime"] = ChangedText(request, "DSTOffSetTime", "offset");
+    }
+    return values;
 }
 
 // Only a whole date and time sets the clock, and not with the one that it had when the page was opened.
-static bool SetManualTime(HttpRequest* request)
+bool SettingsDateTimeServlet::SetManualTime(HttpRequest* request) const
 {
-    static constexpr const char* kFields[] = {"ManualYear", "ManualMonth", "ManualDay",
-                                              "ManualHour", "ManualMinute", "ManualSecond"};
-    const auto isChanged = [=](const char* field) { return IsChanged(request, field); };
-    if (std::none_of(std::begin(kFields), std::end(kFields), isChanged))
-        return false;
-    int values[std::size(kFields)];
-    for (size_t i = 0; i < std::size(kFields); ++i) {
-        const char* text = request->getParameter(kFields[i]);
-        if (!text || std::from_chars(text, text + strlen(text), values[i]).ec != std::errc())
+    std::vector<int> values;
+    for (const std::string& field : kClockFields) {
+        const std::string text = ChangedText(request, field, "SettingsManualTime").value_or("");
+        if (std::from_chars(text.data(), text.data() + text.size(), values.emplace_back()).ec != std::errc())
             return false;
     }
-    return PageUser(request).MayChange("SettingsManualTime") &&
-           netSetLocalTime(values[0], values[1], values[2], values[3], values[4], values[5]) == 0;
+    return netSetLocalTime(values[0], values[1], values[2], values[3], values[4], values[5]) == 0;
 }
 
 void SettingsDateTimeServlet::StoreMore(HttpRequest* request)
 {
-    const char* type = request->getParameter("LocalTimeType");
-    if (type && strcmp(type, "1") == 0) {
-        SetTimeZone(request);
-        SetDayLight(request);
+    const std::string type = FieldOf(request, "LocalTimeType");
+    if (type == "1")
         ToAll(ST_DATETIME).Send();
-    }
-    const bool byHand = type && strcmp(type, "0") == 0 && SetManualTime(request);
+    const bool byHand = type == "0" && SetManualTime(request);
     ToAll(ST_TIMEFORMAT, byHand ? 0 : 1).Send();
 }
 
