@@ -1,5 +1,6 @@
 #include "TalkSoftKeys.h"
 #include <algorithm>
+#include <map>
 #include "CallInfo.h"
 #include "FindRow.h"
 #include "SoftKeyLayout.h"
@@ -41,7 +42,6 @@ static bool RingsBeforeNumber(const DataLogic2UI& data)
     const auto* dial = data.pData.As<DataDial>();
     return dial && dial->eDialType != DIAL_TYPE_FORWARD && dial->strNumber.empty() && CallRings(data);
 }
-static bool RingsBesideNumber(const DataLogic2UI& data) { return CallRings(data) && !RingsBeforeNumber(data); }
 
 static bool IsOnHold(const DataLogic2UI& data)
 {
@@ -82,6 +82,17 @@ static bool HasAlert(const DataLogic2UI& data)
     return Is<&DataTalking2UI::m_bTranFailed>(data) || Is<&DataTalking2UI::m_bParkFailed>(data);
 }
 
+// With two calls the next step is to join or to swap them, but for one that asks before a transfer.
+static bool IsBetweenTwo(const DataLogic2UI& data)
+{
+    const auto* talk = data.pData.As<DataTalking2UI>();
+    return talk && talk->m_bAllowSwap && talk->m_eTranStatus == TRAN_NONE && !HasAlert(data);
+}
+static bool IsToJoinTwo(const DataLogic2UI& data)
+{
+    return Is<&DataTalking2UI::m_bAllowConf>(data) && IsBetweenTwo(data);
+}
+
 // What the server must know, too, is only offered when the settings say so.
 static bool IsOffered(const char* setting) { return configParser_GetConfigInt(setting) == 1; }
 static bool MayPark(const DataLogic2UI& data) { return IsCall(data) && IsOffered("CallParkSwitch"); }
@@ -107,9 +118,12 @@ struct KeyRow {
     TALK_ACTION_TYPE action;
     SOFTKEY_TONE tone = SOFTKEY_PLAIN;
     bool (*isThere)(const DataLogic2UI&) = nullptr;     // null: always
+    KEY_PLACE place = PLACE_NEXT;
     const char* label = nullptr;                // null: the type
 };
 
+// In the order of their places. Of two rows of the same type the first whose key is there counts.
+//
 // Who chooses and orders the keys himself is offered those that the layouts in phonefiles/phone/factory/softkey name.
 static const KeyRow kKeys[] = {
     {"CDlgDialingUI", "Answer", TALK_ACTION_ANSWER, SOFTKEY_GOOD, RingsBeforeNumber},
@@ -119,19 +133,18 @@ static const KeyRow kKeys[] = {
     {"CDlgDialingUI", "Park", TALK_ACTION_SEND, SOFTKEY_GOOD, Dials<DIAL_TYPE_PARK>},
     {"CDlgDialingUI", "Retrieve", TALK_ACTION_SEND, SOFTKEY_GOOD, Dials<DIAL_TYPE_RETRIEVE_PARK>},
     {"CDlgDialingUI", "Transfer", TALK_ACTION_TRAN, SOFTKEY_GOOD, Dials<DIAL_TYPE_TRANSFER>},
-    {"CDlgDialingUI", "Answer", TALK_ACTION_ANSWER, SOFTKEY_GOOD, RingsBesideNumber},
+    {"CDlgDialingUI", "Answer", TALK_ACTION_ANSWER, SOFTKEY_GOOD, CallRings},
     {"CDlgDialingUI", "Call", TALK_ACTION_SEND, SOFTKEY_PLAIN, Dials<DIAL_TYPE_TRANSFER>},
     {"CDlgDialingUI", "Delete", TALK_ACTION_NONE},
-    {"CDlgDialingUI", "Cancel", TALK_ACTION_CANCEL},
+    {"CDlgDialingUI", "Cancel", TALK_ACTION_CANCEL, SOFTKEY_PLAIN, nullptr, PLACE_THIRD},
     {"CDlgDialingUI", "Reject", TALK_ACTION_REJECT, SOFTKEY_PLAIN, CallRings},
     {"CDlgDialingUI", "Redial", TALK_ACTION_REDIAL, SOFTKEY_PLAIN, DialsACall},
     {"CDlgDialingUI", "Pickup", TALK_ACTION_DPICKUP, SOFTKEY_PLAIN, MayPickUp},
     {"CDlgDialingUI", "Group Pickup", TALK_ACTION_GPICKUP, SOFTKEY_PLAIN, MayPickUpForGroup},
     {"CDlgDialingUI", "Voice Mail", TALK_ACTION_VOICE_MAIL, SOFTKEY_PLAIN, DialsACall},
 
-    {"CDlgConnectUI", "Transfer", TALK_ACTION_TRAN, SOFTKEY_PLAIN, Is<&DataConnect::m_bTransfer>},
-    {"CDlgConnectUI", "", TALK_ACTION_NONE, SOFTKEY_PLAIN, IsNot<&DataConnect::m_bTransfer>},      // where "Send" was
-    {"CDlgConnectUI", "Cancel", TALK_ACTION_CANCEL, SOFTKEY_BAD},
+    {"CDlgConnectUI", "Transfer", TALK_ACTION_TRAN, SOFTKEY_PLAIN, Is<&DataConnect::m_bTransfer>, PLACE_KEPT},
+    {"CDlgConnectUI", "Cancel", TALK_ACTION_CANCEL, SOFTKEY_BAD, nullptr, PLACE_THIRD},
     {"CDlgConnectUI", "Answer", TALK_ACTION_ANSWER, SOFTKEY_GOOD, CallRings},
     {"CDlgConnectUI", "Reject", TALK_ACTION_REJECT, SOFTKEY_PLAIN, CallRings},
 
@@ -145,33 +158,34 @@ static const KeyRow kKeys[] = {
     {"CDlgTalkingUI", "OK", TALK_ACTION_EXIT_ALERT, SOFTKEY_PLAIN, HasAlert},
     {"CDlgTalkingUI", "Transfer", TALK_ACTION_TRAN, SOFTKEY_GOOD, IsToTransfer},
     {"CDlgTalkingUI", "Conference", TALK_ACTION_CONF, SOFTKEY_GOOD, IsToJoin},
+    {"CDlgTalkingUI", "Conference", TALK_ACTION_CONF, SOFTKEY_PLAIN, IsToJoinTwo},
+    {"CDlgTalkingUI", "Swap", TALK_ACTION_SWAP, SOFTKEY_PLAIN, IsBetweenTwo},
     {"CDlgTalkingUI", "Resume", TALK_ACTION_UNHOLD, SOFTKEY_GOOD, IsOnHold},
     {"CDlgTalkingUI", "Answer", TALK_ACTION_ANSWER, SOFTKEY_GOOD, CallRings},
     {"CDlgTalkingUI", "Reject", TALK_ACTION_REJECT, SOFTKEY_BAD, CallRings},
     {"CDlgTalkingUI", "Hold", TALK_ACTION_HOLD, SOFTKEY_PLAIN, IsNotOnHold},
-    {"CDlgTalkingUI", "Open Door", TALK_ACTION_OPEN_DOOR, SOFTKEY_GOOD, IsWithDoor},
-    {"CDlgTalkingUI", "Transfer", TALK_ACTION_TRAN, SOFTKEY_PLAIN,
-     [](const DataLogic2UI& data) { return Is<&DataTalking2UI::m_bAllowTran>(data) && !IsToTransfer(data); }},
-    {"CDlgTalkingUI", "End Call", TALK_ACTION_CANCEL, SOFTKEY_BAD},
-    {"CDlgTalkingUI", "Conference", TALK_ACTION_CONF, SOFTKEY_PLAIN,
-     [](const DataLogic2UI& data) { return Is<&DataTalking2UI::m_bAllowConf>(data) && !IsToJoin(data); }},
+    {"CDlgTalkingUI", "Open Door", TALK_ACTION_OPEN_DOOR, SOFTKEY_GOOD, IsWithDoor, PLACE_NEVER_FIRST},
+    {"CDlgTalkingUI", "Transfer", TALK_ACTION_TRAN, SOFTKEY_PLAIN, Is<&DataTalking2UI::m_bAllowTran>},
+    {"CDlgTalkingUI", "End Call", TALK_ACTION_CANCEL, SOFTKEY_BAD, nullptr, PLACE_THIRD},
+    {"CDlgTalkingUI", "Conference", TALK_ACTION_CONF, SOFTKEY_PLAIN, Is<&DataTalking2UI::m_bAllowConf>},
     {"CDlgTalkingUI", "Swap", TALK_ACTION_SWAP, SOFTKEY_PLAIN, Is<&DataTalking2UI::m_bAllowSwap>},
     {"CDlgTalkingUI", "New Call", TALK_ACTION_NEWCALL, SOFTKEY_PLAIN, IsCall},
     {"CDlgTalkingUI", "Park", TALK_ACTION_PARK, SOFTKEY_PLAIN, MayPark},
-    {"CDlgTalkingUI", "Gpark", TALK_ACTION_GROUP_PARK, SOFTKEY_PLAIN, MayParkForGroup, "Group Park"},
-    {"CDlgTalkingUI", "Save", TALK_ACTION_NONE, SOFTKEY_PLAIN, MaySave, "Save Contact"},
+    {"CDlgTalkingUI", "Gpark", TALK_ACTION_GROUP_PARK, SOFTKEY_PLAIN, MayParkForGroup, PLACE_NEXT, "Group Park"},
+    {"CDlgTalkingUI", "Save", TALK_ACTION_NONE, SOFTKEY_PLAIN, MaySave, PLACE_NEXT, "Save Contact"},
 
     {"CDlgConferenceUI", "Resume", TALK_ACTION_UNHOLD, SOFTKEY_GOOD, IsOnHold},
     {"CDlgConferenceUI", "Answer", TALK_ACTION_ANSWER, SOFTKEY_GOOD, CallRings},
     {"CDlgConferenceUI", "Reject", TALK_ACTION_REJECT, SOFTKEY_BAD, CallRings},
     {"CDlgConferenceUI", "Hold", TALK_ACTION_HOLD, SOFTKEY_PLAIN, IsNotOnHold},
     {"CDlgConferenceUI", "Split", TALK_ACTION_SPLIT_CONF},
-    {"CDlgConferenceUI", "End Call", TALK_ACTION_CANCEL, SOFTKEY_BAD},
+    {"CDlgConferenceUI", "End Call", TALK_ACTION_CANCEL, SOFTKEY_BAD, nullptr, PLACE_THIRD},
     {"CDlgConferenceUI", "Manage", TALK_ACTION_CONF_MANAGER},
     {"CDlgConferenceUI", "New Call", TALK_ACTION_NEWCALL},
 
     {"CDlgFinishedUI", "Answer", TALK_ACTION_ANSWER, SOFTKEY_GOOD, CallRings},
     {"CDlgFinishedUI", "Reject", TALK_ACTION_REJECT, SOFTKEY_BAD, CallRings},
+    {"CDlgFinishedUI", "Cancel", TALK_ACTION_CANCEL, SOFTKEY_PLAIN, CallRings, PLACE_THIRD},
     {"CDlgFinishedUI", "Redial", TALK_ACTION_AUTO_REDIAL, SOFTKEY_GOOD, Is<&DataCallFinished::m_bAutoRedial>},
     {"CDlgFinishedUI", "New Call", TALK_ACTION_NEWCALL, SOFTKEY_PLAIN,
      [](const DataLogic2UI& data) {
@@ -194,16 +208,6 @@ static void AddTransferTargets(std::vector<TalkKey>& keys, const DataDial& dial)
     for (const CCallInfo* call : dial.listTranTarget)
         place = std::next(keys.insert(place, {"", "To " + call->m_tRemoteInfo.GetName(), TALK_ACTION_TRAN,
                                               SOFTKEY_GOOD, unsigned(call->m_iCallID)}));
-}
-
-// With two calls the next step is to join or to swap them, but for one that asks before a transfer.
-static void PutJoiningFirst(std::vector<TalkKey>& keys, const DataLogic2UI& data)
-{
-    const auto* talk = data.pData.As<DataTalking2UI>();
-    if (talk && talk->m_bAllowSwap && talk->m_eTranStatus == TRAN_NONE && !HasAlert(data))
-        std::stable_partition(keys.begin(), keys.end(), [](const TalkKey& key) {
-            return key.action == TALK_ACTION_CONF || key.action == TALK_ACTION_SWAP;
-        });
 }
 
 // The call's state as the layout files name it
@@ -230,42 +234,51 @@ static std::string LayoutOf(const DataLogic2UI& data)
     return row ? row->state : "";
 }
 
-// The third key ends the call: with one press whatever else there is, and never where a hand still wants to send. Who
-// has chosen the keys himself has them side by side.
-static void KeepEndInReach(std::vector<TalkKey>& keys)
+// First the third key, then the others around it. Who has chosen the keys himself has up to three in his own order.
+static std::vector<TalkKey> Lay(const std::vector<TalkKey>& keys)
 {
-    const auto end = std::find_if(keys.begin(), keys.end(),
-                                  [](const TalkKey& key) { return key.action == TALK_ACTION_CANCEL; });
-    if (end == keys.end())
-        return;
-    const TalkKey key = *end;
-    if (keys.size() < 4 && (key.tone != SOFTKEY_BAD || IsOffered("CustomSoftkeySwitch")))
-        return;
-    keys.erase(end);
-    keys.resize(std::max<size_t>(keys.size(), 2));              // places without a key
-    keys.insert(keys.begin() + 2, key);
+    const bool isOwnOrder = keys.size() < 4 && IsOffered("CustomSoftkeySwitch");
+    std::map<size_t, TalkKey> places;
+    const auto lay = [&](const TalkKey& key, size_t place) {
+        while (!places.emplace(place, key).second)
+            ++place;
+    };
+    const auto isThird = [&](const TalkKey& key) { return key.place == PLACE_THIRD && !isOwnOrder; };
+    for (const TalkKey& key : keys)
+        if (isThird(key))
+            lay(key, 2);
+    for (const TalkKey& key : keys)
+        if (!isThird(key))
+            lay(key, key.place == PLACE_NEVER_FIRST ? 1 : 0);
+
+    std::vector<TalkKey> laid;
+    for (const auto& [place, key] : places) {
+        laid.resize(place);                     // places without a key
+        laid.push_back(key);
+    }
+    return laid;
 }
 
-// A door never opens where "Answer" was, which somebody may press twice.
-static void KeepDoorClosed(std::vector<TalkKey>& keys)
+static bool Has(const std::vector<TalkKey>& keys, const std::string& type)
 {
-    if (keys.size() > 1 && keys[0].action == TALK_ACTION_OPEN_DOOR)
-        std::swap(keys[0], keys[1]);
+    return std::any_of(keys.begin(), keys.end(), [&](const TalkKey& key) { return key.type == type; });
 }
 
 std::vector<TalkKey> TalkKeysOf(const DataLogic2UI& data)
 {
     std::vector<TalkKey> keys;
-    for (const KeyRow& row : kKeys)
-        if (data.strDlgName == row.dialog && (!row.isThere || row.isThere(data)))
-            keys.push_back({row.type, row.label ? row.label : row.type, row.action, row.tone});
+    for (const KeyRow& row : kKeys) {
+        if (data.strDlgName != row.dialog || Has(keys, row.type))
+            continue;
+        if (!row.isThere || row.isThere(data))
+            keys.push_back({row.type, row.label ? row.label : row.type, row.action, row.tone, 0, 0, row.place});
+        else if (row.place == PLACE_KEPT)
+            keys.emplace_back();
+    }
     if (const auto* dial = data.pData.As<DataDial>())
         AddTransferTargets(keys, *dial);
-    PutJoiningFirst(keys, data);
     ApplyLayout(keys, LayoutOf(data));
-    KeepEndInReach(keys);
-    KeepDoorClosed(keys);
-    return keys;
+    return Lay(keys);
 }
 
 std::vector<TalkKey> TalkKeysOf(const TalkParty& party)

@@ -7,6 +7,13 @@
 struct DataLogic2UI;
 struct TalkParty;
 
+enum KEY_PLACE {
+    PLACE_NEXT,                                 // the next free one
+    PLACE_KEPT,                                 // stays free without its key: "Send" was there, and is pressed twice
+    PLACE_THIRD,                                // ends the call: one press away, and never where a hand wants to send
+    PLACE_NEVER_FIRST                           // where "Answer" was, which somebody may press twice
+};
+
 struct TalkKey {
     std::string type;                           // as the layout files name it: "Gpark"
     std::string label;                          // empty: no key at this place
@@ -14,6 +21,7 @@ struct TalkKey {
     SOFTKEY_TONE tone = SOFTKEY_PLAIN;
     unsigned wParam = 0;
     int lParam = 0;
+    KEY_PLACE place = PLACE_NEXT;
 };
 inline bool operator==(const TalkKey& a, const TalkKey& b)
 {

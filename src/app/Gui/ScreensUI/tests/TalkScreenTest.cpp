@@ -101,6 +101,13 @@ TEST_F(TalkScreen, Offers_what_the_state_of_the_call_allows)
     Press(PHONE_KEY_HOTKEY4);
     Update(2, "CDlgTalkingUI", talk);           // another call can be ended at once, too
     EXPECT_EQ(SoftKeys(), "Resume|Answer|End Call|More");
+    talk.m_bAllowSwap = true;
+    Update(2, "CDlgTalkingUI", talk);
+    EXPECT_EQ(SoftKeys(), "Conference|Swap|End Call|More") << "with two calls they are the next step";
+    DataCallFinished finished;
+    finished.m_bAllowNewCall = true;
+    Update(2, "CDlgFinishedUI", finished);
+    EXPECT_EQ(SoftKeys(), "Answer|Reject|Cancel|New Call");
 }
 
 TEST_F(TalkScreen, A_key_does_what_it_says_though_the_press_ends_an_alert)
