@@ -437,10 +437,8 @@ void CAccountManager::EmptyAccountById(int id)
     empty("AccountBroadsoftXSIUserID");
     empty("AccountBroadsoftXSIPassword");
     EndAway(id);
-    if (wasEnabled) {
-        msgPostMsgToThread(msgGetThreadByName("app_phoneui"), BROAD_MSG_CONFIG_CHANGE, ST_ACCOUNT, id);
+    if (wasEnabled)
         msgBroadpostThreadMsg(BROAD_MSG_CONFIG_CHANGE, ST_ACCOUNT, id);
-    }
 }
 
 void CAccountManager::EmptyAllAccount()
@@ -448,10 +446,8 @@ void CAccountManager::EmptyAllAccount()
     for (int id = 0; id < SIP_LINES; ++id)
         EmptyAccountById(id);
     EndAway(-1);
-    for (const uint32_t area : {ST_FORWARD, ST_DND, ST_XSI}) {
-        msgPostMsgToThread(msgGetThreadByName("app_phoneui"), BROAD_MSG_CONFIG_CHANGE, area, -1);
+    for (const uint32_t area : {ST_FORWARD, ST_DND, ST_XSI})
         msgBroadpostThreadMsg(BROAD_MSG_CONFIG_CHANGE, area, -1);
-    }
 }
 
 void CAccountManager::EraseAccountById(int id)

@@ -97,8 +97,6 @@ void CHotDesking::SetHotDesk(const HotDeskBaseData& data)
         write("AccountOutboundSwitch", data.bOutboundSwitch ? "1" : "0");
         write("AccountOutboundProxy", data.strOutboundProxy);
     }
-    if (!changed)
-        return;
-    msgBroadpostThreadMsg(BROAD_MSG_CONFIG_CHANGE, ST_ACCOUNT, 0);
-    EtlMsgHandler_NotifyApp(false, BROAD_MSG_CONFIG_CHANGE, ST_ACCOUNT, 0);
+    if (changed)
+        msgBroadpostThreadMsg(BROAD_MSG_CONFIG_CHANGE, ST_ACCOUNT, 0);
 }

@@ -3,7 +3,6 @@
 #include "SettingAccess.h"
 #include "etlIni.h"
 #include "etlMessage.h"
-#include "etlMsgHandler.h"
 #include "messages.h"
 
 namespace NS_SETTING {
@@ -61,10 +60,8 @@ void CAccountController::SetAccountByClickAction(const std::string& action, cons
             etlSetRegistryString(FileOf(id).c_str(), server.section, "server", (data.*server.field).c_str()) || changed;
     for (const auto& each : kSwitches)
         changed = Write(KeyOf(each.key, id), data.*each.field) || changed;
-    if (!changed)
-        return;
-    msgBroadpostThreadMsg(BROAD_MSG_CONFIG_CHANGE, ST_ACCOUNT, id);
-    EtlMsgHandler_NotifyApp(false, BROAD_MSG_CONFIG_CHANGE, ST_ACCOUNT, id);
+    if (changed)
+        msgBroadpostThreadMsg(BROAD_MSG_CONFIG_CHANGE, ST_ACCOUNT, id);
 }
 
 }
