@@ -49,7 +49,7 @@ void CCodeInfo::OnSendOffCode()
 
 CFeatureCode::CFeatureCode()
 {
-    for (const int sendType : {CODE_SEND_FORWARD, CODE_SEND_DND, CODE_SEND_ANONYMOUS})
+    for (const int sendType : {CODE_SEND_FORWARD, CODE_SEND_DND, CODE_SEND_ANONYMOUS, CODE_SEND_CALL_WAITING})
         AddInitSendType(sendType);
 }
 
@@ -97,11 +97,46 @@ bool CFeatureCode::SendOffCode(int accountId, CCodeInfo& codes)
     return true;
 }
 
+CodeSendFlag* CFeatureCode::FindFlags(int sendType)
+{
+    for (CodeSendFlag& flags : m_sendFlags)
+        if (flags.sendType == sendType)
+            return &flags;
+    return nullptr;
+}
+
+static bool IsLine(int accountId) { return accountId >= 0 && accountId < SIP_LINES; }
+
+bool CFeatureCode::IsToBeTold(int sendType, int accountId)
+{
+    CodeSendFlag* flags = FindFlags(sendType);
+    if (!flags || !IsLine(accountId))
+        return false;
+    const int state = acc_GetState(accountId);
+    const bool isUsable = state == LINE_REGISTERED || state == LINE_DEFAULT;
+    if (std::exchange(flags->usable[accountId], isUsable) || !isUsable)
+        return false;
+    if (!IsSkipCodeSend(sendType, accountId))
+        return true;
+    static constexpr const char* kNames[] = {"", "FWD", "DND", "Anonymous", "CallWaiting"};
+    app_log(MODULE_PHONEKIT, 6, "Skip %s code sending on init. LineId[%d]\n", kNames[sendType], accountId);
+    return false;
+}
+
+void CFeatureCode::SetTold(int sendType, int accountId, bool told)
+{
+    if (CodeSendFlag* flags = FindFlags(sendType)) {
+        if (accountId == -1)
+            flags->skipped.fill(!told);
+        else if (IsLine(accountId))
+            flags->skipped[accountId] = !told;
+    }
+}
+
 bool CFeatureCode::IsSkipCodeSend(int sendType, int accountId)
 {
-    const auto flags = std::find_if(m_sendFlags.begin(), m_sendFlags.end(),
-                                    [=](const CodeSendFlag& candidate) { return candidate.sendType == sendType; });
-    if (flags == m_sendFlags.end())
+    CodeSendFlag* flags = FindFlags(sendType);
+    if (!flags)
         return false;
     auto& skipped = flags->skipped;
     if (accountId == -1) {
@@ -109,7 +144,7 @@ bool CFeatureCode::IsSkipCodeSend(int sendType, int accountId)
         skipped.fill(true);
         return isNew;
     }
-    return accountId >= 0 && accountId < int(skipped.size()) && !std::exchange(skipped[accountId], true);
+    return IsLine(accountId) && !std::exchange(skipped[accountId], true);
 }
 
 // The calls

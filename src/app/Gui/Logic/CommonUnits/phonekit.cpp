@@ -77,6 +77,7 @@ void CommonUnits_Init()
     CFeatureSyncManager::GetInstance();
     CStatusManager::GetInstance();
     fwd_dnd_Init();
+    CallWaiting();
     CContactImageManager::GetInstance();
     CProgrammableKeyManager::GetInstance();
     g_messages.emplace({

@@ -18,6 +18,10 @@ public:
     {
         ForAll([=](CCodeInfo& codes) { return codes.SetSendFlag(on), true; });
     }
+    void CleanSendFlag()                        // the servers know
+    {
+        ForAll([](CCodeInfo& codes) { return codes.CleanSendFlag(), true; });
+    }
     const std::string& GetOnCode() const { return m_accounts[0].GetOnCode(); }
     const std::string& GetOffCode() const { return m_accounts[0].GetOffCode(); }
 

@@ -8,6 +8,12 @@ namespace NS_CU {
 
 static bool IsCallWaitingOn() { return configParser_GetConfigInt("CallWaitingSwitch") != 0; }
 
+CCallWaitingCode::CCallWaitingCode(CFeatureCode& server) : m_server(server), m_enabled(IsCallWaitingOn())
+{
+    ReadCodes();
+    m_codes.CleanSendFlag();
+}
+
 bool CCallWaitingCode::ReadCodes()
 {
     const bool newOn = m_codes.SetOnCode(configParser_GetConfigString("CallWaitingOnCode").c_str());
@@ -24,8 +30,10 @@ void CCallWaitingCode::OnConfigChange()
     const bool changed = ReadCodes() || switched;
     app_log(MODULE_PHONEKIT, 6, "CallWaiting: Changed[%d], bEnabled[%d], NeedSendOnCode[%d], NeedSendOffCode[%d]\n",
             changed, enabled, m_codes.NeedSendOn(), m_codes.NeedSendOff());
-    if (changed)
-        Send(-1);
+    if (!changed)
+        return;
+    m_server.SetTold(CODE_SEND_CALL_WAITING, -1, false);
+    Send(-1);
 }
 
 void CCallWaitingCode::OnAccountStatus(int accountId, LINE_STATE old)
@@ -37,8 +45,7 @@ void CCallWaitingCode::OnAccountStatus(int accountId, LINE_STATE old)
     }
     app_log(MODULE_PHONEKIT, 6, "Handle Account(%d) Status(%d-->%d). Send CallWaiting Code.\n", accountId, old,
             account->GetAccountState());
-    const bool usable = account->IsAccountUsable();
-    if (std::exchange(m_usable[accountId], usable) || !usable)
+    if (!m_server.IsToBeTold(CODE_SEND_CALL_WAITING, accountId))
         return;
     m_enabled = IsCallWaitingOn();
     ReadCodes();

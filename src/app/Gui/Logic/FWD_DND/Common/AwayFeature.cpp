@@ -7,11 +7,10 @@
 
 constexpr uintptr_t kNoSipLine = 16;
 
-static bool IsUsable(intptr_t state) { return state == LINE_REGISTERED || state == LINE_DEFAULT; }
-
 void CAwayFeature::Init()
 {
     ReloadConfig();
+    GetScope().RemoveSyncStatus(SYNC_SEND_CODE, ALL_ACCOUNTS);          // the servers know it
     m_starting = false;
 }
 
@@ -37,6 +36,8 @@ void CAwayFeature::SendSyncStatus(int types, int account, bool force)
 {
     if (m_starting)
         types &= ~SYNC_SEND_CODE;
+    else if (types & SYNC_SEND_CODE)            // a line that is down gets its codes when it registers
+        CFeatureCode::GetInstance()->SetTold(m_codes, account == ALL_ACCOUNTS ? -1 : account, false);
     if (types)
         GetScope().SendSyncStatus(types, account, force);
 }
@@ -48,11 +49,6 @@ void CAwayFeature::OnAccountMessage(const msgObject& msg)
     if (msg.wParam == kNoSipLine)
         return;
     const int account = static_cast<int>(msg.wParam);
-    if (IsUsable(acc_GetState(account)) == IsUsable(msg.lParam))
-        return;
-    if (CFeatureCode::GetInstance()->IsSkipCodeSend(m_codes, account))
-        app_log(MODULE_AWAY, 6, "Skip %s code sending on init. LineId[%d]\n",
-                m_codes == CODE_SEND_DND ? "DND" : "FWD", account);
-    else
+    if (CFeatureCode::GetInstance()->IsToBeTold(m_codes, account))
         SendSyncStatus(SYNC_SEND_CODE, account, true);
 }

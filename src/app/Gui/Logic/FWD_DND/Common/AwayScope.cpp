@@ -29,8 +29,11 @@ bool CAwayScope::RemoveSyncStatus(int types, int account)
 {
     const std::vector<int> accounts = AccountsOf(account);
     for (const int each : accounts)
-        if (CSyncSend* data = GetSyncSend(each))
+        if (CSyncSend* data = GetSyncSend(each)) {
             data->RemoveSyncSendTypes(types);
+            if (types & SYNC_SEND_CODE)
+                data->ForgetCodes();
+        }
     return !accounts.empty();
 }
 

@@ -91,6 +91,12 @@ void CFWDData::RemoveSyncSendTypes(int types)
         m_remembered = GetForwardType();        // what was told is not told again
 }
 
+void CFWDData::ForgetCodes()
+{
+    for (const ForwardSettings& kind : kForwardSettings)
+        GetForwardElemW(kind.id)->codes.CleanSendFlag();
+}
+
 void CFWDData::SyncToServer(int account)
 {
     for (const ForwardSettings& kind : kForwardSettings)

@@ -20,12 +20,11 @@ bool ActionUR_SendUrlAndData(int event, const ActionUrlData& data)
     g_sent.push_back(std::to_string(event) + ":" + data.accountId + ":" + data.forwardTarget);
     return true;
 }
-bool CFeatureCode::SendForwardOnCode(int account, CCodeInfo& codes, const std::string& target)
+bool CFeatureCode::SendCodeToServer(int account, const std::string& code)
 {
-    if (!codes.NeedSendOn() || acc_GetState(account) != LINE_REGISTERED)
+    if (code.empty() || acc_GetState(account) != LINE_REGISTERED)
         return false;
-    codes.OnSendOnCode();
-    g_sent.push_back("code " + std::to_string(account) + " " + codes.GetOnCode() + target);
+    g_sent.push_back("code " + std::to_string(account) + " " + code);
     return true;
 }
 
@@ -41,14 +40,40 @@ using Texts = std::vector<std::string>;
 
 static void Set(const char* key, const char* value) { configParser_SetConfigString(key, value); }
 
+static void Start()
+{
+    static GuiThread gui;
+    configParser_Init();
+    fwd_dnd_Init();
+}
+
+// Before all others: it needs a phone that has just started.
+TEST(AwayAtStart, Dials_no_code_and_for_a_line_that_comes_later_only_what_was_switched_since)
+{
+    const auto registers = [] {
+        GuiThread::Hear(ACCOUNT_STATUS_CHANGED, 1, LINE_UNREGISTERED);
+        g_lineWorks = true;
+        for (const int before : {LINE_REGISTERING, LINE_REGISTERED})    // notices come late and in pairs
+            GuiThread::Hear(ACCOUNT_STATUS_CHANGED, 1, before);
+        g_lineWorks = false;
+        return Sent();
+    };
+    g_lineWorks = false;
+    configParser_Init();
+    Set("AlwaysForwardOffCode", "*73");
+    Set("DndOffCode", "*79");
+    Start();
+    dnd_On(1);
+    dnd_Off(1);
+    Sent();
+    EXPECT_EQ(registers(), Texts{"code 1 *79"});
+    EXPECT_EQ(registers(), Texts{});
+    g_lineWorks = true;
+}
+
 class Away : public testing::Test {
 protected:
-    static void SetUpTestSuite()
-    {
-        static GuiThread gui;
-        configParser_Init();
-        fwd_dnd_Init();
-    }
+    static void SetUpTestSuite() { Start(); }
     void SetUp() override
     {
         for (const char* key :
@@ -56,7 +81,8 @@ protected:
               "NoAnswerForwardSwitch", "DndStatus", "EnableAlwaysSetFWD", "ForwardInternationalEnable"})
             Set(key, "0");
         for (const char* key :
-             {"AlwaysForwardTarget", "BusyForwardTarget", "NoAnswerForwardTarget", "AlwaysForwardOnCode"})
+             {"AlwaysForwardTarget", "BusyForwardTarget", "NoAnswerForwardTarget", "AlwaysForwardOnCode",
+              "AlwaysForwardOffCode", "DndOffCode"})
             Set(key, "");
         Set("ForwardInternationalNumber", "");
         for (int account = 0; account < 6; ++account)
@@ -169,11 +195,12 @@ TEST_F(Away, A_line_that_registers_gets_the_code_that_it_has_missed)
     Set("AlwaysForwardTarget", "204");
     Set("AlwaysForwardOnCode", "*73");
     g_lineWorks = false;
+    GuiThread::Hear(ACCOUNT_STATUS_CHANGED, 1, LINE_REGISTERED);
     Set("AlwaysForwardSwitch", "1");
     Changed(ST_FORWARD);
     g_lineWorks = true;
     Sent();
-    for (int i = 0; i < 2; ++i)                 // the server knows its codes when the phone has started
+    for (int i = 0; i < 2; ++i)
         GuiThread::Hear(ACCOUNT_STATUS_CHANGED, 1, LINE_FAILED);
     EXPECT_EQ(Sent(), Texts{"code 1 *73204"});
 }

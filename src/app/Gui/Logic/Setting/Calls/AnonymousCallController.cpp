@@ -1,5 +1,4 @@
 #include "AnonymousCallController.h"
-#include <utility>
 #include "AccountManager.h"
 #include "CommonAPI.h"
 #include "FeatureCode.h"
@@ -15,9 +14,9 @@ bool CAnonymousCallController::GetAnonymousCallDataByLineId(AnonymousCallData* d
                        {m_model.GetRejectionOnCode(id), m_model.GetRejectionOffCode(id)}});
 }
 
-static void SendCode(int id, bool on, const CodeInfo& codes)
+static bool SendCode(int id, bool on, const CodeInfo& codes)
 {
-    CFeatureCode::GetInstance()->SendCodeToServer(id, on ? codes.onCode : codes.offCode);
+    return CFeatureCode::GetInstance()->SendCodeToServer(id, on ? codes.onCode : codes.offCode);
 }
 
 void CAnonymousCallController::SetAnonymousCallDataByLineId(int id, const AnonymousCallData& data)
@@ -26,16 +25,16 @@ void CAnonymousCallController::SetAnonymousCallDataByLineId(int id, const Anonym
     m_model.SetAnonymousSendCode(id, data.sendAnonymousOnCode);
     m_model.SetAnonymousOnCode(id, data.anonymousCodes.onCode);
     m_model.SetAnonymousOffCode(id, data.anonymousCodes.offCode);
-    SendCode(id, data.sendAnonymousOnCode, data.anonymousCodes);
+    const bool isSent = SendCode(id, data.sendAnonymousOnCode, data.anonymousCodes);
 
     m_model.SetRejectionStatus(id, data.rejectionOn);
     m_model.SetRejectSendCode(id, data.sendRejectionOnCode);
     m_model.SetRejectionOnCode(id, data.rejectionCodes.onCode);
     m_model.SetRejectionOffCode(id, data.rejectionCodes.offCode);
-    SendCode(id, data.sendRejectionOnCode, data.rejectionCodes);
+    const bool isTold = SendCode(id, data.sendRejectionOnCode, data.rejectionCodes) || isSent;
 
+    CFeatureCode::GetInstance()->SetTold(CODE_SEND_ANONYMOUS, id, isTold);      // the line registers anew now
     msgBroadpostThreadMsg(BROAD_MSG_CONFIG_CHANGE, ST_ACCOUNT, id);
-    EtlMsgHandler_NotifyApp(false, BROAD_MSG_CONFIG_CHANGE, ST_ACCOUNT, id);
 }
 
 bool CAnonymousCallController::GetAnonymousCallDataByClickAction(AnonymousCallData* data,
@@ -56,25 +55,16 @@ void CAnonymousCallController::SetAnonymousCallDataByClickAction(const std::stri
 // A line that can be used again tells its server what holds, but for the first time after the start.
 int CAnonymousCallController::MyHandleAccountStatusMessage(msgObject& msg)
 {
-    const int id = static_cast<int>(msg.wParam), former = static_cast<int>(msg.lParam);
+    const int id = static_cast<int>(msg.wParam);
     const CAccount* account = CAccountManager::GetInstance()->GetAccountByAccountId(id);
     if (!account || account->IsSpecialAccount()) {
         app_log(MODULE_SETTINGS, 6, "anoymous config sync, but account(%d) is error!\n", id);
         return 0;
     }
-    app_log(MODULE_SETTINGS, 6, "Handle Account(%d) Status(%d-->%d) Change anoymous sync\n", id, former,
-            account->GetAccountState());
-    const bool wasUsable = former == LINE_REGISTERED || former == LINE_DEFAULT;
-    if (wasUsable || !account->IsAccountUsable()) {
-        m_isTold[id] = false;
+    app_log(MODULE_SETTINGS, 6, "Handle Account(%d) Status(%d-->%d) Change anoymous sync\n", id,
+            static_cast<int>(msg.lParam), account->GetAccountState());
+    if (!CFeatureCode::GetInstance()->IsToBeTold(CODE_SEND_ANONYMOUS, id))
         return 0;
-    }
-    if (std::exchange(m_isTold[id], true))      // several notices may come when the line is usable already
-        return 0;
-    if (CFeatureCode::GetInstance()->IsSkipCodeSend(CODE_SEND_ANONYMOUS, id)) {
-        app_log(MODULE_SETTINGS, 6, "Skip Anonymous code sending on init. LineId[%d]\n", id);
-        return 0;
-    }
     AnonymousCallData data;
     GetAnonymousCallDataByLineId(&data, id);
     SendCode(id, data.anonymousOn, data.anonymousCodes);

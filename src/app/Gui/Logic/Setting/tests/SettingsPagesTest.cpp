@@ -2,6 +2,8 @@
 #include <utility>
 #include <vector>
 #include "AccountController.h"
+#include "AnonymousCallController.h"
+#include "FeatureCode.h"
 #include "ForwardControllers.h"
 #include "GuiThread.h"
 #include "SecurityControllers.h"
@@ -33,6 +35,20 @@ private:
     chThreadLocal* const m_thread = msgLaunchCallbackWorkThread("listener", OnMessage);
 };
 
+static int g_heard = 0;                         // notices to phoneui that the settings of an account have changed
+static int OnConfigChange(msgObject& msg) { return g_heard += msg.wParam == ST_ACCOUNT, 0; }
+
+static LINE_STATE g_lineState = LINE_UNREGISTERED;
+int acc_GetState(int) { return g_lineState; }
+
+static std::vector<std::string> g_dialled;      // feature codes
+bool CFeatureCode::SendCodeToServer(int, const std::string& code)
+{
+    if (g_lineState == LINE_REGISTERED)
+        g_dialled.push_back(code);
+    return g_lineState == LINE_REGISTERED;
+}
+
 class SettingsPages : public testing::Test {
 protected:
     SettingsPages()
@@ -46,6 +62,7 @@ protected:
 TEST_F(SettingsPages, Store_what_was_changed_and_tell_the_other_programs)
 {
     OtherProgram other;
+    const CMessageHandlers phone{{BROAD_MSG_CONFIG_CHANGE, BROAD_MSG_CONFIG_CHANGE, OnConfigChange}};
     AccountDetailData account;
     CAccountController& accounts = *CAccountController::GetInstance();
     ASSERT_TRUE(accounts.GetAccountByClickAction(&account, "account_1"));
@@ -53,10 +70,34 @@ TEST_F(SettingsPages, Store_what_was_changed_and_tell_the_other_programs)
     accounts.SetAccountByClickAction("account_1", account);
     EXPECT_EQ(configParser_GetConfigString("AccountUserName#1"), account.userName);
     EXPECT_THAT(other.Heard(), ElementsAre(std::to_string(ST_ACCOUNT) + ",1"));
+    GuiThread::Drain();
+    EXPECT_EQ(g_heard, 1);                      // each one registers the line
     CDndController::GetInstance()->SetDndData({true, "", ""}, -1);
     EXPECT_THAT(other.Heard(), ElementsAre(std::to_string(ST_DND) + ",0"));
     CCallForwardController::GetInstance()->SetForwardDataByType(FORWARD_BUSY, {true, "204", "", "", -1}, -1);
     EXPECT_THAT(other.Heard(), ElementsAre(std::to_string(ST_FORWARD) + ",0"));
+}
+
+TEST_F(SettingsPages, A_server_is_told_once_of_anonymous_calls_that_are_switched_or_may_be_forgotten)
+{
+    CAnonymousCallController& page = *CAnonymousCallController::GetInstance();
+    const auto registers = [] {
+        for (const LINE_STATE state : {LINE_REGISTERING, LINE_REGISTERED}) {
+            g_lineState = state;
+            for (int i = 0; i < 2; ++i)         // its notices come late and in pairs
+                GuiThread::Hear(ACCOUNT_STATUS_CHANGED, 0, LINE_REGISTERING);
+        }
+        return std::exchange(g_dialled, {});
+    };
+    AnonymousCallData data;
+    data.anonymousOn = data.sendAnonymousOnCode = true;
+    data.anonymousCodes = {"*31", "*32"};
+    data.rejectionCodes = {"*41", "*42"};
+    page.SetAnonymousCallDataByLineId(0, data);
+    EXPECT_THAT(registers(), ElementsAre("*31", "*42")) << "its line was down";
+    page.SetAnonymousCallDataByLineId(0, data);
+    EXPECT_THAT(registers(), ElementsAre("*31", "*42")) << "at once, and not again";
+    EXPECT_THAT(registers(), ElementsAre("*31", "*42")) << "after an outage";
 }
 
 TEST_F(SettingsPages, A_password_is_changed_by_who_knows_the_old_one)
