@@ -184,14 +184,14 @@ static int Provision(const RemoteAction& action)
 {
     const char* server = action.request->getParameter("Server");
     const char* user = action.request->getParameter("UserName");
-    const char* password = action.request->getParameter("Password");
+    const auto password = ChangedField(action.request, "Password", "PhoneAutoProvisionPassword");
     if (!server)
         return 0;
     writeConfigOperate(FILE_GLOBAL, "AutoProvisionServerURL", server, -1);
     if (user) {
         writeConfigOperate(FILE_GLOBAL, "AutoProvisionUser", user, -1);
-        if (password && strcmp(password, kMask) != 0)
-            writeConfigOperate(FILE_GLOBAL, "AutoProvisionPassword", password, -1);
+        if (password)
+            writeConfigOperate(FILE_GLOBAL, "AutoProvisionPassword", password->c_str(), -1);
     }
     Notice{BROAD_MSG_AUTOP_SERVER_CHANGED, 0, 0, false}.Send();
     return 1;
