@@ -182,15 +182,17 @@ int DssKeyServlet::writeConfig(HttpRequest* request, HttpResponse* response)
         response->sendError(set == DSSK_MEMORY ? 404 : 403);
         return 1;
     }
-    if (set == DSSK_LINE && request->getParameter("EnablePageTips") && IsChanged(request, "EnablePageTips") &&
-        writeConfigOperate(FILE_GLOBAL, "EnablePageTips", request, -1) == 1)
+    const auto tips = ChangedText(request, "EnablePageTips", PageOf(DSSK_LINE).level);
+    if (tips && writeConfigOperate(FILE_GLOBAL, "EnablePageTips", tips->c_str(), -1) == 1)
         ToAll(ST_PAGE_TIPS).Send();
 
-    const auto isChanged = [=](int key) {
-        const std::string number = std::to_string(key);
-        return IsChanged(request, "selType_" + number) ||
-               std::any_of(std::begin(kFields), std::end(kFields),
-                           [&](const auto& each) { return IsChanged(request, each.field + number); });
+    const auto isChanged = [=](int key) {       // what a key's type does not take is not sent
+        const auto hasChanged = [=](const std::string& name) {
+            const std::string field = name + std::to_string(key);
+            return request->getParameter(field.c_str()) && IsChanged(request, field);
+        };
+        return hasChanged("selType_") || std::any_of(std::begin(kFields), std::end(kFields),
+                                                     [&](const auto& each) { return hasChanged(each.field); });
     };
     Key_Display which;
     Model().GetKeyIndexList(&which, set, page);
