@@ -55,9 +55,10 @@ public:
                        {"AccountDisableAlertInfoURL", "AdvDistinctiveRingTones"},
                        {"AccountUnRegisterOnReboot", "AdvUnregisterOnReboot"},
                        {"AccountEnableOutDialogBLF", "AdvOutDialogBLF"},
+                       {"AccountVoiceMailNumber", "AdvVoiceMail", PageSetting::COMPUTED},
                    },
                    {},
-                   {"SwitchAccount", "AdvVoiceMail"}},
+                   {"SwitchAccount"}},
                   {{"load", &AccountAdvServlet::loadConfig}, {"write", &AccountAdvServlet::writeConfig, CHANGES}})
     {
     }
@@ -70,12 +71,13 @@ private:
         SetVariables(list, {{"MessageVoiceNumber", number}});
         return AccountPage::FillPage(request, list);
     }
+    NewValues ComputeValues(HttpRequest* request) override
+    {
+        const std::string field = "MessageVoiceNumber" + std::to_string(GetAccountId(request));
+        return {{"AccountVoiceMailNumber", ChangedText(request, field, "AdvVoiceMail")}};
+    }
     void StoreMore(HttpRequest* request) override
     {
-        const int account = GetAccountId(request);
-        const char* number = ChangedField(request, "MessageVoiceNumber" + std::to_string(account));
-        if (number && PageUser(request).MayChange("AdvVoiceMail"))
-            writeConfigOperate(FILE_ACCOUNT, "AccountVoiceMailNumber", number, account);
         ToAll(ST_DSSKEY).Send();
         AccountPage::StoreMore(request);
     }

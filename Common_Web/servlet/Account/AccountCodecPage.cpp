@@ -18,14 +18,19 @@ static std::string SlotKey(int slot, const char* what)
     return "AccountAudio" + std::to_string(slot) + what;
 }
 
+static std::vector<PageSetting> SlotSettings()
+{
+    std::vector<PageSetting> settings;
+    for (int slot = 0; slot < kSlots; ++slot)
+        for (const char* what : {"Switch", "Priority"})
+            settings.push_back({SlotKey(slot, what), "AccountCodecsGroup", PageSetting::COMPUTED});
+    return settings;
+}
+
 class AccountCodecServlet final : public AccountPage {
 public:
     AccountCodecServlet()
-        : AccountPage({"account-codec", "account-codec",
-                   {
-                   },
-                   {},
-                   {"SwitchAccount", "AccountCodecsGroup"}},
+        : AccountPage({"account-codec", "account-codec", SlotSettings(), {}, {"SwitchAccount"}},
                   {{"load", &AccountCodecServlet::loadConfig}, {"write", &AccountCodecServlet::writeConfig, CHANGES}})
     {
     }
@@ -35,7 +40,7 @@ private:
     static int SortAudioByPriority(VNList<Codec_Info>* codecs);
     static int PutCodecData2List(VNList<Codec_Info>& codecs, VNList<std::string>& items, bool enabled);
     bool FillPage(HttpRequest* request, TMPL_varlist* list) override;
-    void StoreMore(HttpRequest* request) override;
+    NewValues ComputeValues(HttpRequest* request) override;
 };
 
 int AccountCodecServlet::GetCodecConfigData(VNList<Codec_Info>* codecs, int account)
@@ -96,25 +101,22 @@ int AccountCodecServlet::PutCodecData2List(VNList<Codec_Info>& codecs, VNList<st
     return 1;
 }
 
-void AccountCodecServlet::StoreMore(HttpRequest* request)
+WebPage::NewValues AccountCodecServlet::ComputeValues(HttpRequest* request)
 {
-    if (!PageUser(request).MayChange("AccountCodecsGroup"))
-        return;
     VNList<Codec_Info> codecs;
     for (const bool enabled : {false, true}) {
-        const char* text = request->getParameter(enabled ? "enabled" : "disabled");
         VNList<std::string> items;
-        String2List(items, text ? text : "", ',');
+        const auto text = ChangedText(request, enabled ? "enabled" : "disabled", "AccountCodecsGroup");
+        String2List(items, text.value_or(""), ',');
         PutCodecData2List(codecs, items, enabled);
     }
-    const int account = GetAccountId(request);
+    NewValues values;
     for (const Codec_Info& codec : codecs) {
-        writeConfigOperate(FILE_ACCOUNT, SlotKey(codec.index, "Switch").c_str(), codec.enabled ? "1" : "0", account);
+        values[SlotKey(codec.index, "Switch")] = codec.enabled ? "1" : "0";
         if (codec.enabled)
-            writeConfigOperate(FILE_ACCOUNT, SlotKey(codec.index, "Priority").c_str(),
-                               std::to_string(codec.priority).c_str(), account);
+            values[SlotKey(codec.index, "Priority")] = std::to_string(codec.priority);
     }
-    AccountPage::StoreMore(request);
+    return values;
 }
 
 extern "C" HttpServlet* createAccountCodecServlet() { return new AccountCodecServlet; }
