@@ -1,7 +1,6 @@
-#include <cstdlib>
-#include <cstring>
 #include "Network/NetworkSettingsPage.h"
 #include "SettingRules.h"
+#include "configParser.h"
 
 class NetworkServlet final : public NetworkSettingsPage {
 public:
@@ -22,20 +21,16 @@ public:
                        {"NetworkIPv6WanPrimaryDNS", "BasicIpv6config"},
                        {"NetworkIPv6WanSecondaryDNS", "BasicIpv6config"},
                        {"NetworkPppoeUser", "BasicWanppoe"},
+                       {"NetworkPppoePin", "BasicWanppoe", PageSetting::SECRET},
                    }})
     {
     }
 
 private:
-    void StoreMore(HttpRequest* request) override
+    void StoreMore(HttpRequest*) override
     {
-        const char* type = request->getParameter("ipv4type");
-        if (!type || atoi(type) != WAN_PPPOE || !PageUser(request).MayChange("BasicWanppoe"))
-            return;
-        SwitchOffVlans();
-        const char* password = ChangedField(request, "NetworkPppoePin");
-        if (password && strcmp(password, kMask) != 0)
-            writeConfigOperate(FILE_GLOBAL, "NetworkPppoePin", password, -1);
+        if (configParser_GetConfigInt("NetworkWanType") == WAN_PPPOE)
+            SwitchOffVlans();
     }
 };
 
