@@ -21,7 +21,7 @@ public:
                        {"LDAPSort", "LDAPSortingResults"},
                        {"LDAPSwitch", "ContactsLDAPSwitch"},
                    },
-                   {},
+                   ToPhone(ST_LDAP),
                    {"ContactsLDAPSearchDelay", "LDAPLookupforPreDial"}})
     {
     }
@@ -32,7 +32,6 @@ private:
         SetVariables(list, {{"bM5xType", "true"}});
         return true;
     }
-    void StoreMore(HttpRequest*) override { ToPhone(ST_LDAP).Send(); }
 };
 
 extern "C" HttpServlet* createContactsLDAPServlet() { return new ContactsLDAPServlet; }
