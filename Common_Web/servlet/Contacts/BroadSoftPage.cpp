@@ -6,6 +6,7 @@
 
 constexpr int kAccount = 0;                     // whose server has the directories
 constexpr Notice kDirectories = ToPhone(ST_BSFT_DIRECTORY);
+constexpr char kXsi[] = "BroadsoftXSI";
 
 class ContactsBroadsoftServlet final : public WebPage {
 public:
@@ -23,9 +24,14 @@ public:
                        {"NetworkDirectoryGroupCommonDisplayname", "BroadsoftDirectotries"},
                        {"NetworkDirectoryEnterpriseCommonDisplayname", "BroadsoftDirectotries"},
                        {"NetworkDirectoryPersonalDisplayname", "BroadsoftDirectotries"},
+                       {"BsftCustomListUse", "BroadsoftDirectotries", PageSetting::COMPUTED},
+                       {"AccountBroadsoftXSIUserID", kXsi, PageSetting::BOTH, ToPhone(ST_XSI)},
+                       {"AccountBroadsoftXSIHostAddr", kXsi, PageSetting::BOTH, ToPhone(ST_XSI)},
+                       {"AccountBroadsoftXSIServerType", kXsi, PageSetting::BOTH, ToPhone(ST_XSI)},
+                       {"AccountBroadsoftXSIPort", kXsi, PageSetting::BOTH, ToPhone(ST_XSI)},
+                       {"AccountBroadsoftXSIPassword", kXsi, PageSetting::SECRET, ToPhone(ST_XSI)},
                    },
-                   kDirectories,
-                   {"BroadsoftXSI"}},
+                   kDirectories},
                   {{"load", &ContactsBroadsoftServlet::loadConfig},
                    {"write", &ContactsBroadsoftServlet::writeConfig, CHANGES},
                    {"askstatus", &ContactsBroadsoftServlet::PrintStatus}})
@@ -34,7 +40,12 @@ public:
 
 private:
     bool FillPage(HttpRequest* request, TMPL_varlist* list) override;
-    void StoreMore(HttpRequest* request) override;
+    std::string StoredName(const PageSetting& setting, HttpRequest*) override
+    {
+        return setting.level == kXsi ? configParser_GetAccountConfigName(setting.key, kAccount) : setting.key;
+    }
+    NewValues ComputeValues(HttpRequest* request) override;
+    void StoreMore(HttpRequest*) override { ToPhone(ST_BSFT_DIRECTORY_SWITCH).Send(); }
     int ShowStored(HttpRequest*, HttpResponse* response) override
     {
         response->sendRedirect(PageAddress(GetName(), {{"ask", "1"}}).c_str());
@@ -42,9 +53,6 @@ private:
     }
     int PrintStatus(HttpRequest* request, HttpResponse* response);
 };
-
-static constexpr const char* kXsiKeys[] = {"AccountBroadsoftXSIUserID", "AccountBroadsoftXSIHostAddr",
-                                           "AccountBroadsoftXSIServerType", "AccountBroadsoftXSIPort"};
 
 static VNList<std::string> NamesOf(const char* key)
 {
@@ -58,8 +66,6 @@ bool ContactsBroadsoftServlet::FillPage(HttpRequest* request, TMPL_varlist* list
     const std::string status = configParser_GetConfigString("BsftCustomListStatus");
     const bool hasCustom = configParser_GetConfigString("BsftCustom") != "0";
     const char* asks = request->getParameter("ask");
-    if (PageUser(request).MaySee("BroadsoftXSI"))
-        readConfigOperate(FILE_ACCOUNT, kXsiKeys, int(std::size(kXsiKeys)), list, kAccount);
 
     TMPL_loop* loop = nullptr;
     int count = 0;
@@ -77,26 +83,12 @@ bool ContactsBroadsoftServlet::FillPage(HttpRequest* request, TMPL_varlist* list
     return true;
 }
 
-void ContactsBroadsoftServlet::StoreMore(HttpRequest* request)
+WebPage::NewValues ContactsBroadsoftServlet::ComputeValues(HttpRequest* request)
 {
-    const PageUser user(request);
-    if (user.MayChange("BroadsoftXSI")) {
-        int changed = writeConfigOperate(FILE_ACCOUNT, kXsiKeys, int(std::size(kXsiKeys)), request, kAccount) == 1;
-        const char* password = ChangedField(request, "AccountBroadsoftXSIPassword");
-        if (password && strcmp(password, kMask) != 0)
-            changed |= writeConfigOperate(FILE_ACCOUNT, "AccountBroadsoftXSIPassword", password, kAccount) == 1;
-        if (changed)
-            ToPhone(ST_XSI).Send();
-    }
-    const char* shown = request->getParameter("z");
-    if (shown && strcmp(shown, "yes") == 0 && user.MayChange("BroadsoftDirectotries")) {
-        const char* names = request->getParameter("activeCustomList");
-        std::string list = names ? names : "";
-        if (!list.empty() && list.back() == ',')
-            list.pop_back();
-        writeConfigOperate(FILE_GLOBAL, "BsftCustomListUse", list.c_str(), -1);
-    }
-    ToPhone(ST_BSFT_DIRECTORY_SWITCH).Send();
+    auto names = ChangedText(request, "activeCustomList", "BroadsoftDirectotries");
+    if (names && !names->empty() && names->back() == ',')
+        names->pop_back();
+    return {{"BsftCustomListUse", FieldOf(request, "z") == "yes" ? names : std::nullopt}};
 }
 
 int ContactsBroadsoftServlet::PrintStatus(HttpRequest*, HttpResponse* response)
