@@ -5,8 +5,9 @@
 #include "WebPage.h"
 #include "XmlFile.h"
 
-static constexpr struct { const char *attribute, *field; } kTexts[] = {
-    {"name", "DisplayName"}, {"server", "Server"}, {"port", "Port"}, {"user_name", "UserName"}};
+static constexpr struct { const char *attribute, *field; bool isShown; } kTexts[] = {
+    {"name", "DisplayName", true}, {"server", "Server", true}, {"port", "Port", true},
+    {"user_name", "UserName", true}, {"password", "PassWord", false}};
 
 // One server of the network call log: "z" in the address, from 0.
 class ContactsCalllogServlet final : public WebPage {
@@ -43,7 +44,8 @@ bool ContactsCalllogServlet::FillPage(HttpRequest* request, TMPL_varlist* list)
     const int number = NumberOf(request);
     const pugi::xml_node server = ServerOf(servers, number);
     for (const auto& text : kTexts)
-        SetVariables(list, {{text.field, server.attribute(text.attribute).value()}});
+        if (text.isShown)
+            SetVariables(list, {{text.field, server.attribute(text.attribute).value()}});
     SetVariables(list, {{"var_calllogAccount", number}});
     return true;
 }
@@ -52,20 +54,14 @@ int ContactsCalllogServlet::writeConfig(HttpRequest* request, HttpResponse* resp
 {
     const LoadedList servers = LoadList(kCallServerList);
     pugi::xml_node server = ServerOf(servers, NumberOf(request));
-    const char* password = request->getParameter("PassWord");
-    bool isWhole = server && password && request->getParameter("z");
+    bool isWhole = server && request->getParameter("z");
     for (const auto& text : kTexts)
         isWhole = isWhole && request->getParameter(text.field);
-    const auto set = [&](const char* name, const char* value) {
-        pugi::xml_attribute stored = server.attribute(name);
-        (stored ? stored : server.append_attribute(name)) = value;
-    };
-    if (isWhole) {
-        for (const auto& text : kTexts)
-            set(text.attribute, request->getParameter(text.field));
-        if (strcmp(password, kMask) != 0)
-            set("password", password);
-    }
+    for (const auto& text : kTexts)
+        if (const auto value = ChangedText(request, text.field, nullptr); value && isWhole) {
+            pugi::xml_attribute stored = server.attribute(text.attribute);
+            (stored ? stored : server.append_attribute(text.attribute)) = value->c_str();
+        }
     if (!isWhole || !SaveXmlFile(servers.document, kCallServerList.path)) {
         SetNoticePage(response, false, GetName(), "Error:Item is wrong!");
         return 0;
