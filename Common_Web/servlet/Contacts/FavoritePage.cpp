@@ -138,8 +138,8 @@ static bool setContactGroupLists(const FavoriteFile& file, const Groups& groups)
 void ContactsFavoriteServlet::StoreMore(HttpRequest* request)
 {
     for (const FavoriteFile& file : kFiles) {
-        const bool isSent = request->getParameterValues(file.enabled) || request->getParameterValues(file.disabled);
-        if (isSent && PageUser(request).MayChange(file.level) &&
+        const auto isChanged = [&](const char* list) { return ChangedText(request, list, file.level).has_value(); };
+        if ((isChanged(file.enabled) || isChanged(file.disabled)) &&
             !setContactGroupLists(file, getListFromPage(request, file, getContactGroupLists(file))))
             ReportUnsaved(file.list.path);
     }

@@ -1,4 +1,3 @@
-#include <cstring>
 #include "RemotePhonebooks.h"
 #include "StoredList.h"
 #include "WebPage.h"
@@ -43,8 +42,6 @@ bool ContactsRemoteServlet::FillPage(HttpRequest*, TMPL_varlist* list)
 
 void ContactsRemoteServlet::StoreMore(HttpRequest* request)
 {
-    if (!PageUser(request).MayChange("RemotePhonebookList"))
-        return;
     LoadedList phonebooks = LoadList(kRemoteBookList);
     bool changed = false;
     pugi::xml_node item = phonebooks.entries.child("item");
@@ -52,11 +49,11 @@ void ContactsRemoteServlet::StoreMore(HttpRequest* request)
         if (!item)                              // the file has fewer
             item = phonebooks.entries.append_child("item");
         for (const auto& text : kTexts) {
-            const char* value = ChangedField(request, Field(phonebook, text.field));
-            if (!value || strcmp(item.attribute(text.attribute).value(), value) == 0)
+            const auto value = ChangedText(request, Field(phonebook, text.field), "RemotePhonebookList");
+            if (!value || *value == item.attribute(text.attribute).value())
                 continue;
             pugi::xml_attribute stored = item.attribute(text.attribute);
-            (stored ? stored : item.append_attribute(text.attribute)) = value;
+            (stored ? stored : item.append_attribute(text.attribute)) = value->c_str();
             changed = true;
         }
     }

@@ -143,10 +143,10 @@ bool SettingsSoftkeyServlet::FillPage(HttpRequest* request, TMPL_varlist* list)
     return true;
 }
 
-static void Replace(pugi::xml_node part, const char* types)
+static void Replace(pugi::xml_node part, const std::string& types)
 {
     VNList<std::string> wanted;
-    String2List(wanted, types ? types : "", ',');
+    String2List(wanted, types, ',');
     for (pugi::xml_node key = part.first_child(), next; key; key = next) {
         next = key.next_sibling();
         if (!IsHidden(key.attribute("Type").value()))
@@ -160,11 +160,11 @@ static void Replace(pugi::xml_node part, const char* types)
 void SettingsSoftkeyServlet::StoreMore(HttpRequest* request)
 {
     StateLayout layout(request);
-    const char* enabled = request->getParameter("selectSoftKeys");
-    const char* disabled = request->getParameter("unSelectSoftKeys");
-    if (layout.Exists() && (enabled || disabled) && PageUser(request).MayChange("PhoneSoftKeyType")) {
-        Replace(layout.Part("Enable"), enabled);
-        Replace(layout.Part("Disable"), disabled);
+    const auto enabled = ChangedText(request, "selectSoftKeys", "PhoneSoftKeyType"),
+               disabled = ChangedText(request, "unSelectSoftKeys", "PhoneSoftKeyType");
+    if (layout.Exists() && (enabled || disabled)) {
+        Replace(layout.Part("Enable"), enabled.value_or(""));
+        Replace(layout.Part("Disable"), disabled.value_or(""));
         if (!layout.Save())
             ReportUnsaved(layout.GetName());
     }

@@ -28,21 +28,24 @@ private:
     }
     void StoreMore(HttpRequest* request) override
     {
-        if (!PageUser(request).MayChange("PhoneBlockoutControl"))
-            return;
         LoadedList rules = LoadList(kBlockRules.list);
+        bool changed = false;
         pugi::xml_node rule = rules.entries.first_child();
         for (int row = 1; row <= kRows; ++row, rule = rule.next_sibling()) {
             if (!rule)
                 rule = rules.entries.append_child("data");
             for (const auto& [attribute, name] :
                  {std::pair(kBlockRules.pattern, "BlackOut_"), std::pair(kBlockRules.lines, "Account_")}) {
-                const std::string field = name + std::to_string(row);
+                const auto text = ChangedText(request, name + std::to_string(row), "PhoneBlockoutControl");
                 pugi::xml_attribute stored = rule.attribute(attribute);
-                if (!stored || IsChanged(request, field))
-                    (stored ? stored : rule.append_attribute(attribute)) = FieldOf(request, field.c_str()).c_str();
+                if (!text && stored)
+                    continue;
+                (stored ? stored : rule.append_attribute(attribute)) = text.value_or("").c_str();
+                changed = true;
             }
         }
+        if (!changed)
+            return;
         if (!SaveXmlFile(rules.document, kBlockRules.list.path))
             return ReportUnsaved(kBlockRules.list.path);
         ToPhone(ST_BLOCKOUT).Send();
