@@ -22,12 +22,11 @@ static std::vector<std::string> RingValues()
 
 std::string KindKey(int kind, const char* what) { return "AlertInfo" + std::to_string(kind) + what; }
 
-void SetKindRing(int kind, const std::string& ring)
+std::string KindRingOf(const std::string& ring)
 {
     const std::vector<std::string> values = RingValues();
     const auto found = std::find(values.begin(), values.end(), ring);
-    const int place = found == values.end() ? 0 : int(found - values.begin());
-    writeConfigOperate(FILE_GLOBAL, KindKey(kind, "Ringer").c_str(), std::to_string(place).c_str(), -1);
+    return std::to_string(found == values.end() ? 0 : found - values.begin());
 }
 
 KeptKindRings::KeptKindRings()
@@ -42,6 +41,6 @@ KeptKindRings::KeptKindRings()
 KeptKindRings::~KeptKindRings()
 {
     for (int kind = 0; kind < kRingKinds; ++kind)
-        SetKindRing(kind, m_rings[kind]);
+        writeConfigOperate(FILE_GLOBAL, KindKey(kind, "Ringer").c_str(), KindRingOf(m_rings[kind]).c_str(), -1);
     ToAll(ST_DISTINCTIVE_RING).Send();
 }

@@ -5,7 +5,7 @@
 
 constexpr int kRingKinds = 10;
 std::string KindKey(int kind, const char* what);        // the setting with its "Text" or its "Ringer"
-void SetKindRing(int kind, const std::string& ring);    // "Config:bell.wav"; any other text is the usual one
+std::string KindRingOf(const std::string& ring);        // as stored: "Config:bell.wav"; any other text is the usual one
 
 // While a ring comes or goes, the others move in the list. Each kind of call keeps its own.
 class KeptKindRings {

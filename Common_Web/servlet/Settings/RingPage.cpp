@@ -4,13 +4,25 @@
 #include "WebPage.h"
 #include "configParser.h"
 
+static std::vector<PageSetting> Settings()
+{
+    std::vector<PageSetting> settings;
+    for (int kind = 0; kind < kRingKinds; ++kind)
+        for (const char* what : {"Text", "Ringer"})
+            settings.push_back({KindKey(kind, what), "PhonePersonalRing", PageSetting::COMPUTED});
+    return settings;
+}
+
 class SettingsRingServlet final : public WebPage {
 public:
-    SettingsRingServlet() : WebPage({"settings-ring", "settings-ring", {}, {}, {"PhonePersonalRing"}}) {}
+    SettingsRingServlet()
+        : WebPage({"settings-ring", "settings-ring", Settings(), ToAll(ST_DISTINCTIVE_RING), {}, {{"Text", "Ringer"}}})
+    {
+    }
 
 private:
     bool FillPage(HttpRequest* request, TMPL_varlist* list) override;
-    void StoreMore(HttpRequest* request) override;
+    NewValues ComputeValues(HttpRequest* request) override;
 };
 
 bool SettingsRingServlet::FillPage(HttpRequest*, TMPL_varlist* list)
@@ -28,16 +40,18 @@ bool SettingsRingServlet::FillPage(HttpRequest*, TMPL_varlist* list)
     return true;
 }
 
-void SettingsRingServlet::StoreMore(HttpRequest* request)
+// All kinds of calls have fields of the same two names.
+WebPage::NewValues SettingsRingServlet::ComputeValues(HttpRequest* request)
 {
+    NewValues values;
     const char **texts = request->getParameterValues("Text"), **rings = request->getParameterValues("Ringer");
-    if (!texts || !rings || !PageUser(request).MayChange("PhonePersonalRing"))
-        return;
-    for (int row = 0; row < kRingKinds && texts[row] && rings[row]; ++row) {
-        writeConfigOperate(FILE_GLOBAL, KindKey(row, "Text").c_str(), texts[row], -1);
-        SetKindRing(row, rings[row]);
+    if (!texts || !rings || !ChangedText(request, "Text", "PhonePersonalRing"))
+        return values;
+    for (int kind = 0; kind < kRingKinds && texts[kind] && rings[kind]; ++kind) {
+        values[KindKey(kind, "Text")] = texts[kind];
+        values[KindKey(kind, "Ringer")] = KindRingOf(rings[kind]);
     }
-    ToAll(ST_DISTINCTIVE_RING).Send();
+    return values;
 }
 
 extern "C" HttpServlet* createSettingsRingServlet() { return new SettingsRingServlet; }
