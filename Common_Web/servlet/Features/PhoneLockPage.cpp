@@ -11,9 +11,8 @@ public:
                        {"PhoneLock", "PhoneKeyboardLock", PageSetting::BOTH, ToPhone(ST_PHONELOCK)},
                        {"LockTimeout", "PhoneLockTimeout", PageSetting::BOTH, ToPhone(ST_PHONELOCK)},
                        {"EmergencyNumberList", "PhoneEmergencySetting"},
-                   },
-                   {},
-                   {"PhoneUnlockPIN"}})
+                       {"UnlockPIN", "PhoneUnlockPIN", PageSetting::COMPUTED, ToPhone(ST_PHONELOCK)},
+                   }})
     {
     }
 
@@ -22,7 +21,10 @@ private:
     {
         return SetVariables(list, {{"hasPin", configParser_GetConfigString("UnlockPIN").empty() ? "" : "1"}});
     }
-    void StoreMore(HttpRequest* request) override { StoreUnlockPin(request, "PhoneUnlockPIN"); }
+    NewValues ComputeValues(HttpRequest* request) override
+    {
+        return {{"UnlockPIN", StoredPin(ChangedText(request, "UnlockPIN", "PhoneUnlockPIN"))}};
+    }
 };
 
 extern "C" HttpServlet* createFeaturesPhonelockServlet() { return new FeaturesPhonelockServlet; }

@@ -1,23 +1,14 @@
 #include "Features/UnlockPin.h"
-#include <cstring>
-#include "PageSettings.h"
 #include "PageTools.h"
-#include "PageUser.h"
-#include "PhoneNotices.h"
-#include "etlIni.h"
+#include "configParser.h"
 #include "filePassword.h"
 
-void StoreUnlockPin(HttpRequest* request, const char* level)
+std::optional<std::string> StoredPin(const std::optional<std::string>& pin)
 {
-    constexpr char kFile[] = "/config/user/user.ini", kSection[] = "Phone_Lock", kKey[] = "Unlock_PIN";
-    const char* pin = ChangedField(request, "UnlockPIN");
-    if (!pin || strcmp(pin, kMask) == 0 || !CanBeTyped(pin) || !PageUser(request).MayChange(level))
-        return;
-    const std::string stored(etlGetProfileString(kFile, kSection, kKey, ""));
-    const std::string hash = *pin ? filePassword::GetEncryptedText(pin, stored.empty() ? nullptr : stored.c_str()) : "";
-    const bool isUsable = !*pin || !hash.empty();
-    if (!isUsable || hash == stored)
-        return;
-    etlSetProfileString(kFile, kSection, kKey, hash.c_str());
-    ToPhone(ST_PHONELOCK).Send();
+    if (!pin || pin->empty())                   // empty: there shall be none
+        return pin;
+    const std::string stored = configParser_GetConfigString("UnlockPIN");
+    const std::string hash =
+        CanBeTyped(*pin) ? filePassword::GetEncryptedText(pin->c_str(), stored.empty() ? nullptr : stored.c_str()) : "";
+    return hash.empty() ? std::nullopt : std::optional<std::string>(hash);
 }

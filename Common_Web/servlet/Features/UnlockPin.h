@@ -1,7 +1,7 @@
 // The PIN that unlocks the phone's keys. Two pages can set it.
 #pragma once
-#include "webhost.h"
+#include <optional>
+#include <string>
 
-// From the field "UnlockPIN", unless it holds the mask or what nobody can type on the phone. Only a hash is stored.
-// level: who may do so.
-void StoreUnlockPin(HttpRequest* request, const char* level);
+// What is stored of it: only a hash; none for what nobody can type on the phone.
+std::optional<std::string> StoredPin(const std::optional<std::string>& pin);

@@ -28,9 +28,9 @@ public:
                        {"BacklightTime", "SettingsBacklightTime", PageSetting::BOTH, ToPhone(ST_BACKLIGHT)},
                        {"ContrastLevel", "SettingsContrastCtrl", PageSetting::BOTH, ToPhone(ST_BACKLIGHT)},
                        {"Ringtype", "SettingsRingTypeSetting", PageSetting::SHOWN},
-                   },
-                   {},
-                   {"SettingsWallpaper"}},
+                       {"CurrentWallpaper", "SettingsWallpaper", PageSetting::STORED, ToPhone(ST_WALLPAPER, 0)},
+                       {"UnlockPIN", "PhoneUnlockPIN", PageSetting::COMPUTED, ToPhone(ST_PHONELOCK)},
+                   }},
                   {{"load", &SettingsPreferenceServlet::loadConfig, BY_DEFAULT},
                    {"write", &SettingsPreferenceServlet::writeConfig, CHANGES},
                    {"upload", &SettingsPreferenceServlet::uploadRing, CHANGES, "SettingsRingTypeSetting"},
@@ -42,7 +42,7 @@ public:
 
 private:
     bool FillPage(HttpRequest* request, TMPL_varlist* list) override;
-    void StoreMore(HttpRequest* request) override;
+    NewValues ComputeValues(HttpRequest* request) override;
 
     int uploadRing(HttpRequest* request, HttpResponse* response);
     int deleteRing(HttpRequest* request, HttpResponse* response);
@@ -77,19 +77,11 @@ bool SettingsPreferenceServlet::FillPage(HttpRequest*, TMPL_varlist* list)
     return true;
 }
 
-void SettingsPreferenceServlet::StoreMore(HttpRequest* request)
+WebPage::NewValues SettingsPreferenceServlet::ComputeValues(HttpRequest* request)
 {
-    const PageUser user(request);
-    const auto isStored = [&](const char* key, const char* level) {
-        return user.MayChange(level) && writeConfigOperate(FILE_GLOBAL, key, request, -1) == 1;
-    };
-    if (isStored("CurrentWallpaper", "SettingsWallpaper")) {
-        ToPhone(ST_WALLPAPER, 1).Send();
-        ToPhone(ST_WALLPAPER, 0).Send();
-    }
-    if (!GetRealRingName(request->getParameter("Ringtype")).empty())
-        isStored("Ringtype", "SettingsRingTypeSetting");
-    StoreUnlockPin(request, "PhoneUnlockPIN");
+    const auto ring = ChangedText(request, "Ringtype", "SettingsRingTypeSetting");
+    return {{"Ringtype", ring && !GetRealRingName(ring->c_str()).empty() ? ring : std::nullopt},
+            {"UnlockPIN", StoredPin(ChangedText(request, "UnlockPIN", "PhoneUnlockPIN"))}};
 }
 
 // Rings
