@@ -1,3 +1,4 @@
+#include "PageTools.h"
 #include "RemoteActions.h"
 #include "WebPage.h"
 
@@ -24,6 +25,7 @@ public:
                        {"BLfNotifyType"},
                        {"GroupListenInTalkingEnable"},
                        {"ResumeAfterTran"},
+                       {"BSFTActive", nullptr, PageSetting::COMPUTED},         // counts after a restart
                    },
                    ToAll(ST_ADVANCED)},
                   {{"load", &HiddenServlet::loadConfig, BY_DEFAULT},
@@ -33,11 +35,11 @@ public:
     }
 
 private:
-    void StoreMore(HttpRequest* request) override
+    NewValues ComputeValues(HttpRequest* request) override
     {
-        const char* reboot = request->getParameter("reboot");
-        if (reboot && std::string(reboot) == "true")
-            writeConfigOperate(FILE_GLOBAL, "BSFTActive", request, -1);
+        if (FieldOf(request, "reboot") != "true")
+            return {};
+        return {{"BSFTActive", ChangedText(request, "BSFTActive", nullptr)}};
     }
     int pushXML(HttpRequest* request, HttpResponse* response)
     {

@@ -40,6 +40,8 @@ public:
                        {"AUTransferFinished", "FeaturesTransferFinished"},
                        {"AUTransferFailed", "FeaturesTransferFailed"},
                        {"AUForwardIncomingCall", "FeaturesForwardIncomingCall"},
+                       {"AUUCServer"},
+                       {"AURemoteIP"},
                    },
                    ToAll(ST_ACTION_URL)})
     {
@@ -50,15 +52,12 @@ private:
 
     bool FillPage(HttpRequest*, TMPL_varlist* list) override
     {
-        if (!HasMore())
-            return true;
-        SetVariables(list, {{"umeactive", "1"}});
-        return readConfigOperate(FILE_GLOBAL, kMore, 2, list, -1) != nullptr;
+        return SetVariables(list, {{"umeactive", HasMore() ? "1" : ""}});
     }
-    void StoreMore(HttpRequest* request) override
+    std::string StoredName(const PageSetting& setting, HttpRequest*) override
     {
-        if (HasMore() && writeConfigOperate(FILE_GLOBAL, kMore, 2, request, -1) == 1)
-            ToAll(ST_ACTION_URL).Send();
+        const bool isMore = setting.key == "AUUCServer" || setting.key == "AURemoteIP";
+        return isMore && !HasMore() ? "" : setting.key;
     }
     bool Restart() override
     {
@@ -66,8 +65,6 @@ private:
         sysReboot(2);
         return true;
     }
-
-    static constexpr const char* kMore[] = {"AUUCServer", "AURemoteIP"};
 };
 
 extern "C" HttpServlet* createFeaturesActionurlServlet() { return new FeaturesActionurlServlet; }

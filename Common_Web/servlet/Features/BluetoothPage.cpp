@@ -1,5 +1,5 @@
-#include <cstdlib>
 #include "WebPage.h"
+#include "configParser.h"
 #include "etlMessage.h"
 
 class FeaturesBluetoothServlet final : public WebPage {
@@ -7,19 +7,17 @@ public:
     FeaturesBluetoothServlet()
         : WebPage({"features-bluetooth", "features-bluetooth",
                    {
-                       {"BluetoothSwitch", "FeaturesBluetooth", PageSetting::SHOWN},
+                       {"BluetoothSwitch", "FeaturesBluetooth"},
                    }})
     {
     }
 
 private:
-    // The Bluetooth service is told the new value.
-    void StoreMore(HttpRequest* request) override
+    void StoreMore(HttpRequest*) override
     {
-        const char* on = ChangedField(request, "BluetoothSwitch");
-        if (on && PageUser(request).MayChange("FeaturesBluetooth") &&
-            writeConfigOperate(FILE_GLOBAL, "BluetoothSwitch", on, -1) == 1)
-            msgPostMsgToThread(msgGetThreadByName("bluetooththread"), BT_MSG_CONFIG, atoi(on), 0);
+        if (HasStored("BluetoothSwitch"))
+            msgPostMsgToThread(msgGetThreadByName("bluetooththread"), BT_MSG_CONFIG,
+                               configParser_GetConfigInt("BluetoothSwitch"), 0);
     }
 };
 

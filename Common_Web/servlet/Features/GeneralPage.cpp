@@ -1,7 +1,7 @@
-#include <cstdlib>
 #include <filesystem>
 #include "PageUploads.h"
 #include "WebPage.h"
+#include "configParser.h"
 
 static constexpr char kLogos[] = "/config/Pics/", kLogo[] = "/config/Pics/logo.dob";
 constexpr int kDirectCalls = 6;                 // the account for calls to IP addresses
@@ -65,9 +65,10 @@ public:
                        {"TextLogo", "FeaturesUseLogo", PageSetting::BOTH, ToPhone(ST_LOGO)},
                        {"EnableVoiceMailTone", "FeaturesVoiceMailTone"},
                        {"DhcpHostnameValue", "FeaturesDhcpHostname"},
+                       {"AccountAutoAnswerSwitch", "FeaturesAutoAnswer"},      // of kDirectCalls
                    },
                    {},
-                   {"FeaturesCalllogShowNum", "FeaturesAutoAnswer"}},
+                   {"FeaturesCalllogShowNum"}},
                   {{"load", &FeaturesGeneralServlet::loadConfig, BY_DEFAULT},
                    {"write", &FeaturesGeneralServlet::writeConfig, CHANGES | RESTARTS},
                    {"uploadLogo", &FeaturesGeneralServlet::UploadLogoFile, OWN_FORM, "FeaturesUseLogo"},
@@ -81,15 +82,17 @@ private:
         SetVariables(list, {{"userLogoHide", "true"}, {"ColorfulScreen", "true"}, {"REBOOT_IN_TALKING", "false"},
                             {"hideLogoSwitch", "false"},
                             {"existLogo", std::filesystem::exists(kLogo) ? "true" : "false"}});
-        return readConfigOperate(FILE_ACCOUNT, "AccountAutoAnswerSwitch", list, kDirectCalls) != nullptr;
+        return true;
+    }
+    std::string StoredName(const PageSetting& setting, HttpRequest*) override
+    {
+        const bool isOfAccount = setting.key == "AccountAutoAnswerSwitch";
+        return isOfAccount ? configParser_GetAccountConfigName(setting.key, kDirectCalls) : setting.key;
     }
     void StoreMore(HttpRequest* request) override
     {
-        if (PageUser(request).MayChange("FeaturesAutoAnswer"))
-            writeConfigOperate(FILE_ACCOUNT, "AccountAutoAnswerSwitch", request, kDirectCalls);
-        const char* minutes = request->getParameter("ReLogOffTime");
-        if (minutes && PageUser(request).MayChange("FeaturesReLogOffTime"))
-            request->getSession(1)->setMaxInactiveInterval(atoi(minutes) * 60);
+        if (HasStored("ReLogOffTime"))
+            request->getSession(1)->setMaxInactiveInterval(configParser_GetConfigInt("ReLogOffTime") * 60);
     }
 
     int UploadLogoFile(HttpRequest* request, HttpResponse* response);

@@ -8,17 +8,16 @@ public:
                        {"PushXMLServerIP", "FeaturesPushxmlServerAddr"},
                        {"EnableSIPNotifyPushXML", "FeaturesXMLSIPNotify"},
                        {"PushXMLBlockInCalling", "FeaturesXMLBlockInCalling"},
-                       {"AURILimitIP", "FeaturesActionURILimitIP", PageSetting::SHOWN},
+                       {"AURILimitIP", "FeaturesActionURILimitIP"},
                    }})
     {
     }
 
 private:
     // Whoever is let in anew is announced on the phone's screen.
-    void StoreMore(HttpRequest* request) override
+    void StoreMore(HttpRequest*) override
     {
-        if (PageUser(request).MayChange("FeaturesActionURILimitIP") &&
-            writeConfigOperate(FILE_GLOBAL, "AURILimitIP", request, -1) == 1)
+        if (HasStored("AURILimitIP"))
             writeConfigOperate(FILE_GLOBAL, "AURIShowMsgBoxEnable", "1", -1);
     }
 };

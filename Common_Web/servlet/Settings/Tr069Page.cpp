@@ -39,12 +39,10 @@ private:
         GetTR069Supported(list);
         return true;
     }
-    void StoreMore(HttpRequest* request) override
+    NewValues ComputeValues(HttpRequest* request) override
     {
-        const char* name = ChangedField(request, "TR069ServerUsername");
-        if (name && name != UserName() && PageUser(request).MayChange("PhoneACSUsername") &&
-            writeConfigOperate(FILE_GLOBAL, "TR069ServerUsername", name, -1) == 1)
-            ToAll(ST_TR069).Send();
+        const auto name = ChangedText(request, "TR069ServerUsername", "PhoneACSUsername");
+        return {{"TR069ServerUsername", name == UserName() ? std::nullopt : name}};
     }
 };
 
