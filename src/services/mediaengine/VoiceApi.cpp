@@ -99,7 +99,7 @@ int CVoiceApi::TalkStart(int callId, const TalkParam& param)
     const int error = m_talks.Start(callId, param);
     if (!error)
         m_recording.Resume();
-    return -error;
+    return error;
 }
 
 int CVoiceApi::TalkModify(int callId, const TalkParam& param)
@@ -109,7 +109,7 @@ int CVoiceApi::TalkModify(int callId, const TalkParam& param)
     const int error = m_talks.Modify(callId, param);
     if (wasSilent && m_talks.IsAnySounding())     // new parameters bring a talk back from hold, too
         m_recording.Resume();
-    return -error;
+    return error;
 }
 
 int CVoiceApi::TalkStop(int callId)
@@ -117,7 +117,7 @@ int CVoiceApi::TalkStop(int callId)
     Guard guard(m_mutex);
     const int error = m_talks.Stop(callId);
     PauseRecordingInSilence();
-    return -error;
+    return error;
 }
 
 int CVoiceApi::TalkHold(int callId, bool hold)
@@ -128,7 +128,7 @@ int CVoiceApi::TalkHold(int callId, bool hold)
         PauseRecordingInSilence();
     else if (!error)
         m_recording.Resume();
-    return -error;
+    return error;
 }
 
 // One party that leaves or is held does not end the recording of the others.
@@ -141,13 +141,13 @@ void CVoiceApi::PauseRecordingInSilence()
 int CVoiceApi::TalkJoin(const std::vector<int>& callIds)
 {
     Guard guard(m_mutex);
-    return -m_talks.Join(callIds);
+    return m_talks.Join(callIds);
 }
 
 int CVoiceApi::TalkSplit(const std::vector<int>& callIds)
 {
     Guard guard(m_mutex);
-    return -m_talks.Split(callIds);
+    return m_talks.Split(callIds);
 }
 
 int CVoiceApi::TalkMute(bool mute)
@@ -169,25 +169,25 @@ void CVoiceApi::ToneLoad(const ToneTexts& texts)
 int CVoiceApi::TonePlay(int tone, int directions)
 {
     Guard guard(m_mutex);
-    return -m_tones.Play(tone, directions, m_talks.IsAnyUsed());
+    return m_tones.Play(tone, directions, m_talks.IsAnyUsed());
 }
 
 int CVoiceApi::ToneStop(int directions)
 {
     Guard guard(m_mutex);
-    return -m_tones.Stop(directions, m_talks.IsAnyUsed());
+    return m_tones.Stop(directions, m_talks.IsAnyUsed());
 }
 
 int CVoiceApi::DigitPlay(int digit)
 {
     Guard guard(m_mutex);
-    return -m_tones.PlayDigit(digit);
+    return m_tones.PlayDigit(digit);
 }
 
 int CVoiceApi::DigitSend(int digit, int directions)
 {
     Guard guard(m_mutex);
-    return -m_tones.SendDigit(digit, directions, m_talks.IsAnyUsed());
+    return m_tones.SendDigit(digit, directions, m_talks.IsAnyUsed());
 }
 
 int CVoiceApi::DigitPause()
@@ -253,7 +253,7 @@ int CVoiceApi::RecordResume()
 int CVoiceApi::SetMode(int ippMode, const PcmParameters* pcm)
 {
     if (ippMode < IPP_NONE || ippMode > IPP_GROUP_BOTH)
-        return EINVAL;
+        return -EINVAL;
     engineLog(LOG_IIPP, 5, "ipp set mode %d\n", ippMode);
     Guard guard(m_mutex);
     must(m_ccu.SetMode(IPP_NONE) == 0, kSource);
@@ -264,7 +264,7 @@ int CVoiceApi::SetMode(int ippMode, const PcmParameters* pcm)
     if (ippMode != IPP_NONE)
         must(m_ccu.SetVolume(m_volume) == 0, kSource);
     m_recording.SetMode(ippMode);
-    return -error;
+    return error;
 }
 
 int CVoiceApi::Mode()
@@ -277,7 +277,7 @@ int CVoiceApi::SetVolume(int volume)
 {
     engineLog(LOG_IIPP, 5, "ipp set volume %d\n", volume);
     if (volume < 0 || volume > kVolumeMax)
-        return EINVAL;
+        return -EINVAL;
     if (volume > kVolumeRecommended)
         engineLog(LOG_IIPP, 4, "ipp set volume %d over recommend value\n", volume);
     Guard guard(m_mutex);
@@ -285,7 +285,7 @@ int CVoiceApi::SetVolume(int volume)
         return 0;
     VolumeGains gains;
     if (!m_parameters.Volume(m_mode, m_band, volume, gains))
-        return EINVAL;
+        return -EINVAL;
     must(m_ccu.SetVolume(volume) == 0, kSource);
     m_volume = volume;
     return 0;

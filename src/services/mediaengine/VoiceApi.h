@@ -1,5 +1,5 @@
-// The engine's voice API: talks, tones, rings, recordings, audio modes and volume, behind one lock. Results are 0 or an
-// errno value: negative for rings and recordings, as everywhere below, but positive for talks, tones and modes.
+// The engine's voice API: talks, tones, rings, recordings, audio modes and volume, behind one lock. Results are 0 or a
+// negative errno value, as everywhere below.
 #pragma once
 #include <atomic>
 #include <functional>
