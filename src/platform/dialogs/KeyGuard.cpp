@@ -5,6 +5,7 @@
 #include "BaseDialog.h"
 #include "CommonAPI.h"
 #include "KeyGuardTimer.h"
+#include "PhoneNumber.h"
 #include "UIManager.h"
 #include "configParser.h"
 
@@ -46,7 +47,7 @@ void keyGuard_Lock(bool lock)
         g_unlockProc();
 }
 
-// Whoever writes "110, 112; 911" means three numbers.
+// Whoever writes "110, 112; 911" means three numbers. The last two always count: the list may be older than they are.
 std::list<std::string> keyGuard_GetEmergencyNumbers()
 {
     std::string entries = configParser_GetConfigString("EmergencyNumberList");
@@ -54,14 +55,26 @@ std::list<std::string> keyGuard_GetEmergencyNumbers()
     std::list<std::string> numbers;
     CommonAPI_ParseStringBySeparator(entries, ',', numbers);
     numbers.remove("");
-    return numbers.empty() ? std::list<std::string>{"110", "119", "120", "999"} : numbers;
+    if (numbers.empty())
+        numbers = {"110", "119", "120", "999"};
+    numbers.insert(numbers.end(), {"112", "911"});
+    numbers.sort();
+    numbers.unique();
+    return numbers;
+}
+
+std::string keyGuard_GetEmergencyNumber(const std::string& address)
+{
+    const std::string user = address.substr(0, address.find('@'));
+    std::string number = DialledNumber(user.compare(0, 4, "sip:") ? user : user.substr(4));
+    number.erase(0, number.find_first_not_of('+'));
+    const std::list<std::string> numbers = keyGuard_GetEmergencyNumbers();
+    return std::find(numbers.begin(), numbers.end(), number) != numbers.end() ? number : "";
 }
 
 bool keyGuard_IsEmergencyNumber(const char* number)
 {
-    const std::list<std::string> numbers = keyGuard_GetEmergencyNumbers();
-    const std::string dialled = number ? number : "";
-    return !dialled.empty() && std::find(numbers.begin(), numbers.end(), dialled) != numbers.end();
+    return number && !keyGuard_GetEmergencyNumber(number).empty();
 }
 
 bool keyGuard_MayCall(const std::string& number)

@@ -11,8 +11,10 @@ bool keyGuard_IsEnable();
 bool keyGuard_IsLock();                         // false while the guard is not enabled
 int  keyGuard_GetKeyGuardType();                // 0 lets only emergency numbers out while locked
 bool keyGuard_MayCall(const std::string& number);
-bool keyGuard_IsEmergencyNumber(const char* number);
 std::list<std::string> keyGuard_GetEmergencyNumbers();
+// What the phone knows as a call for help, however it is written: "112" of "sip:1-1-2@pbx" and of "+112". Else "".
+std::string keyGuard_GetEmergencyNumber(const std::string& address);
+bool keyGuard_IsEmergencyNumber(const char* number);
 bool keyGuard_IsEnableModuld(int module, void* data);       // modules: 1 programmable keys, 3 XML browser
 void keyGuard_Lock(bool lock);                  // asks for no PIN
 void keyGuard_SetUnlockProc(void (*proc)());    // runs whenever the phone has been unlocked

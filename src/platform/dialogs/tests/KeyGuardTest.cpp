@@ -30,17 +30,25 @@ TEST_F(KeyGuard, Locks_only_when_it_is_enabled)
     EXPECT_FALSE(keyGuard_IsLock());
 }
 
-TEST_F(KeyGuard, Knows_the_emergency_numbers_however_they_are_separated)
+TEST_F(KeyGuard, Knows_112_and_911_and_the_numbers_of_the_list_however_they_are_separated)
 {
     using Numbers = std::list<std::string>;
-    const std::pair<const char*, Numbers> kLists[] = {{"110,112", {"110", "112"}},
-                                                      {" 110, 112; 911 ", {"110", "112", "911"}},
-                                                      {" , ", {"110", "119", "120", "999"}}};
+    const std::pair<const char*, Numbers> kLists[] = {{"110,119,120,999", {"110", "112", "119", "120", "911", "999"}},
+                                                      {" 110, 112; 15 ", {"110", "112", "15", "911"}},
+                                                      {" , ", {"110", "112", "119", "120", "911", "999"}}};
     for (const auto& [text, numbers] : kLists) {
         configParser_SetConfigString("EmergencyNumberList", text);
         EXPECT_EQ(keyGuard_GetEmergencyNumbers(), numbers) << text;
     }
     configParser_SetConfigString("EmergencyNumberList", "");
+}
+
+TEST_F(KeyGuard, Knows_an_emergency_number_however_it_is_written)
+{
+    for (const char* written : {"112", "+112", "1-1-2", "(112)", "112@pbx", "sip:112@other:5070"})
+        EXPECT_EQ(keyGuard_GetEmergencyNumber(written), "112") << written;
+    for (const char* other : {"", "+", "11", "1123", "0112", "anna112", "200@112", "112.1.1.2"})
+        EXPECT_EQ(keyGuard_GetEmergencyNumber(other), "") << other;
 }
 
 TEST_F(KeyGuard, Begins_locked_when_there_is_a_PIN)

@@ -16,7 +16,7 @@ static bool IsInList(const std::list<std::string>& entries, const std::string& n
 
 bool CEmergencyManager::IsEmergencyNumber(const std::string& number, bool prefix) const
 {
-    return IsInList(keyGuard_GetEmergencyNumbers(), number, prefix);
+    return prefix ? IsInList(keyGuard_GetEmergencyNumbers(), number, true) : keyGuard_IsEmergencyNumber(number.c_str());
 }
 
 bool CEmergencyManager::IsEmergencyImcomingCall(const std::string& number) const

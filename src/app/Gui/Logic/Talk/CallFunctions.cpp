@@ -10,7 +10,6 @@
 #include "CommonAPI.h"
 #include "DeviceLib.h"
 #include "DssKeyTypes.h"
-#include "EmergencyManager.h"
 #include "FindRow.h"
 #include "InputHook.h"
 #include "KeyGuard.h"
@@ -93,13 +92,6 @@ void GetSipInfoFromURI(const std::string& uri, std::string& user, std::string& h
     user = address.substr(0, at);
     if (at != std::string::npos)
         host = address.substr(at + 1);
-}
-
-bool IsEmergencyCall(const std::string& number)
-{
-    std::string user, host;
-    GetSipInfoFromURI(number, user, host);
-    return NS_CU::CEmergencyManager::GetInstance()->IsEmergencyNumber(user, false);
 }
 
 bool BeginsEmergencyCall(const std::string& number)

@@ -7,6 +7,7 @@
 #include "CallLog.h"
 #include "CommonAPI.h"
 #include "Features.h"
+#include "KeyGuard.h"
 #include "Sessions/SingleSession.h"
 #include "TalklogicManager.h"
 #include "configParser.h"
@@ -73,6 +74,13 @@ void CCallInfo::SetOriginalRemoteInfo()
 {
     if (m_tOriginalRemoteInfo.m_strNumber.empty())
         m_tOriginalRemoteInfo = m_tRemoteInfo;
+}
+
+// The server may report the centre under another number.
+std::string CCallInfo::GetEmergencyNumber() const
+{
+    const std::string& first = m_tOriginalRemoteInfo.m_strNumber;
+    return keyGuard_GetEmergencyNumber(first.empty() ? m_tRemoteInfo.m_strNumber : first);
 }
 
 void CCallInfo::SetContactInfo()

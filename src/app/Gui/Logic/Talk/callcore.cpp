@@ -4,6 +4,7 @@
 #include "Account.h"
 #include "CallFunctions.h"
 #include "CallInfo.h"
+#include "DssKeyBindSession.h"
 #include "DsskeyBindManager.h"
 #include "InputHook.h"
 #include "Routines/DialRoutine.h"
@@ -57,6 +58,13 @@ bool talkLogic_CallOut(CDssKeyBindSession* key)
     voice_SwitchChannel(CHANNEL_AUTO);
     Redraw();
     return true;
+}
+
+void talkLogic_CallForHelp(CDssKeyBindSession* key)
+{
+    Core().CallForHelp(key->GetCallOutNumber(), "", key->GetRealAccount(), key);
+    voice_SwitchChannel(CHANNEL_AUTO);
+    Redraw();
 }
 
 bool talkLogic_CallOutBySCALine(int accountId, int index)

@@ -30,8 +30,6 @@ bool CTalklogicManager::IsAccountEnableToCallout(const CAccount* account) const
 
 void CTalklogicManager::GetReplaceNumber(std::string& number, int accountId) const
 {
-    if (IsEmergencyCall(number))
-        return;
     const std::string dialled = number;
     if (!DialRules().GetReplaceNumber(dialled, number, accountId))
         DialRules().GetAreaCodeNumber(dialled, number, accountId);
@@ -94,11 +92,17 @@ bool CTalklogicManager::FormatAccountAndNumber(CCallInfo* info, std::string& num
     }
     if (!chosen->IsAccountUsable())
         info->m_pChosenAccount = chosen;
-    info->m_iCallID = Sessions().NewCallID();
-    info->m_eCallType = CALL_TYPE_OUT;
-    info->m_tRemoteInfo = {user, name, server};
-    info->SetContactInfo();
-    if (info->m_tRemoteInfo.m_strDisplayName.empty())
-        info->m_tRemoteInfo.m_strDisplayName = user;
+    BeginCall(*info, user, name, server);
     return true;
+}
+
+void CTalklogicManager::BeginCall(CCallInfo& info, const std::string& user, const std::string& name,
+                                  const std::string& server) const
+{
+    info.m_iCallID = Sessions().NewCallID();
+    info.m_eCallType = CALL_TYPE_OUT;
+    info.m_tRemoteInfo = {user, name, server};
+    info.SetContactInfo();
+    if (info.m_tRemoteInfo.m_strDisplayName.empty())
+        info.m_tRemoteInfo.m_strDisplayName = user;
 }

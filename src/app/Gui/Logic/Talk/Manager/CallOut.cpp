@@ -15,7 +15,6 @@
 #include "configParser.h"
 #include "messageData.h"
 #include "screenscript.h"
-#include "sharedline.h"
 #include "trace.h"
 
 bool CTalklogicManager::EnterCallOut(const std::string& number, const std::string& name, int accountId, bool confOnTalk,
@@ -23,6 +22,10 @@ bool CTalklogicManager::EnterCallOut(const std::string& number, const std::strin
 {
     if (number.empty())
         return false;
+    if (keyGuard_IsEmergencyNumber(number.c_str())) {
+        CallForHelp(number, name, accountId).m_bConfOnTalk = confOnTalk;
+        return true;
+    }
     const std::string known = BeforeHidden(number);             // its password is not stored
     if (!known.empty()) {
         EnterDialUI(known, accountId, CALLOUT_NORMAL);
@@ -70,9 +73,9 @@ CSingleSession* CTalklogicManager::OpenCall(const std::string& number, CAccount*
     return nullptr;
 }
 
-CSingleSession* CTalklogicManager::OpenSession(CAccount* account)
+CSingleSession* CTalklogicManager::OpenSession(CAccount* account, bool forHelp)
 {
-    CSingleSession* session = Sessions().NewSession();
+    CSingleSession* session = Sessions().NewSession(nullptr, forHelp);
     if (!session)
         return nullptr;
     session->GetCallInfo()->m_pSipAccount = account;
@@ -116,16 +119,14 @@ bool CTalklogicManager::DialByCurrentSession(const std::string& number, const st
 void CTalklogicManager::ProcessCallOut(CSingleSession* session, const std::string& number, const std::string& name,
                                        const CallOut_Param* param, bool seizeLine)
 {
+    if (keyGuard_IsEmergencyNumber(number.c_str()))
+        return CallForHelp(session, number, name);
     CCallInfo* const info = session->GetCallInfo();
     if (!IsNetworkAvailable()) {
         session->EnterRoutine(ROUTINE_FINISHED, CallEnd{CALL_END_NO_NETWORK});
         return;
     }
     StopAutoRedial();
-    if (IsEmergencyCall(number)) {              // waits for no shared line
-        bsSCA_SeizeLine(info, false);
-        info->m_bCheckBLA = false;
-    }
     if (seizeLine && info->m_bCheckBLA && info->GetBLAType() == BLA_APPEARANCES) {
         const BLAConnect_Param wanted{number, name, param ? *param : CallOut_Param()};
         session->EnterRoutine(ROUTINE_BLA_CONNECT, wanted);
@@ -161,11 +162,10 @@ static int AddParameters(std::string& address, const CCallInfo& info, const Call
 }
 
 // The line may have failed since the dial screen was opened.
-static void ReplaceFailedLine(CCallInfo& info, const std::string& number)
+static void ReplaceFailedLine(CCallInfo& info)
 {
-    const bool fixed = info.m_bLineChosen && !IsEmergencyCall(number);
     CAccount* const other = CAccountManager::GetInstance()->GetUsableAccount(false);
-    if (other && !fixed && info.m_pSipAccount && !info.m_pSipAccount->IsAccountUsable())
+    if (other && !info.m_bLineChosen && info.m_pSipAccount && !info.m_pSipAccount->IsAccountUsable())
         info.m_pSipAccount = other;
 }
 
@@ -174,14 +174,16 @@ bool CTalklogicManager::CallOut(CCallInfo* info, const std::string& number, cons
 {
     if (!info)
         return false;
+    if (keyGuard_IsEmergencyNumber(number.c_str()))
+        return InviteForHelp(*info, number, name, failure);
     const CallOut_Param wishes = param ? *param : CallOut_Param();
     CAccount* const chosen = info->m_pSipAccount;
-    ReplaceFailedLine(*info, number);
-    const bool authorised = chosen && !chosen->IsActivation() && !IsEmergencyCall(number);
+    ReplaceFailedLine(*info);
+    const bool authorised = chosen && !chosen->IsActivation();
     std::string address = authorised ? chosen->GetAuthCallNumber() : number;
     info->m_tStartTime = static_cast<int>(netGetLocalTime());
-    const bool mayCall = IsAccountEnableToCallout(info->m_pSipAccount) || IsEmergencyCall(number);
-    if (!mayCall || !FormatAccountAndNumber(info, address, name, wishes.m_bDialPlan)) {
+    if (!IsAccountEnableToCallout(info->m_pSipAccount) ||
+        !FormatAccountAndNumber(info, address, name, wishes.m_bDialPlan)) {
         app_log(MODULE_TALK, 4, "[TALK] No line for the call\n");
         info->m_tRemoteInfo.m_strNumber = number;
         info->m_tRemoteInfo.m_strDisplayName = name.empty() ? number : name;
@@ -189,15 +191,12 @@ bool CTalklogicManager::CallOut(CCallInfo* info, const std::string& number, cons
         failure = {CALL_END_NO_ACCOUNT};
         return false;
     }
-    const CAccount& account = *info->m_pSipAccount;
-    if (&account != chosen && info->m_pSession) {           // a session that was bound to the other line's key
-        Keys().DeleteBindBySession(info->m_pSession);
-        Keys().AddBinder(info->m_pSession, info->m_pSipAccount);
-    }
+    FollowLine(*info, chosen);
     const std::string called = info->m_tRemoteInfo.m_strNumber.substr(0, info->m_tRemoteInfo.m_strNumber.find('@'));
+    if (keyGuard_IsEmergencyNumber(called.c_str()))             // the dial plan has made it one
+        return InviteForHelp(*info, called, name, failure);
     info->HidePassword();
-    const bool emergency = IsEmergencyCall(called);
-    if (!emergency && DialRules().IsBlockOutNumber(called, account.GetAccountId())) {
+    if (DialRules().IsBlockOutNumber(called, info->GetAccountID())) {
         app_log(MODULE_TALK, 6, "[TALK] The dial plan forbids the number\n");
         failure = {CALL_END_FORBIDDEN};
         return false;
@@ -210,16 +209,29 @@ bool CTalklogicManager::CallOut(CCallInfo* info, const std::string& number, cons
         info->m_eCallOutType = wishes.m_eCallOutType;
     const int flags = AddParameters(address, *info, wishes);
     const SipUserInfo& remote = info->m_tRemoteInfo;
-    if (!emergency)
-        CallCompletion_Subscibe(account.GetAccountId(), info->m_iCallID, remote.m_strDisplayName, remote.m_strNumber,
-                                remote.m_strServer);
-    app_log(MODULE_TALK, 6, "[TALK] Call %d to %s on line %d\n", info->m_iCallID, remote.m_strNumber.c_str(),
+    CallCompletion_Subscibe(info->GetAccountID(), info->m_iCallID, remote.m_strDisplayName, remote.m_strNumber,
+                            remote.m_strServer);
+    return Invite(*info, address, flags, failure);
+}
+
+void CTalklogicManager::FollowLine(const CCallInfo& info, const CAccount* former)
+{
+    if (info.m_pSipAccount == former || !info.m_pSession)
+        return;
+    Keys().DeleteBindBySession(info.m_pSession);
+    Keys().AddBinder(info.m_pSession, info.m_pSipAccount);
+}
+
+bool CTalklogicManager::Invite(CCallInfo& info, const std::string& address, int flags, CallEnd& failure)
+{
+    const CAccount& account = *info.m_pSipAccount;
+    app_log(MODULE_TALK, 6, "[TALK] Call %d to %s on line %d\n", info.m_iCallID, info.m_tRemoteInfo.m_strNumber.c_str(),
             account.GetAccountId());
-    if (!account.CallInvite(info->m_iCallID, account.GetDefaultCallMode(), flags, address)) {
+    if (!account.CallInvite(info.m_iCallID, account.GetDefaultCallMode(), flags, address)) {
         failure = {CALL_END_FAILED, "The line does not answer"};
         return false;
     }
-    info->SendActionURL(AU_CALL_OUT, nullptr);
+    info.SendActionURL(AU_CALL_OUT, nullptr);
     Bluetooth_Callout(address.c_str());
     return true;
 }

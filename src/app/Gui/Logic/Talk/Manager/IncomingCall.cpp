@@ -161,7 +161,9 @@ void CTalklogicManager::SaveNoTalkingCallLog(CAccount* account, const sipua_ext_
 void CTalklogicManager::ProcessBeforeAnswerCall(CSingleSession* answering)
 {
     const auto isBeingPlaced = [=](CSingleSession* call) {
-        return call != answering && !call->GetHostSession() && (call->IsDialSession() || call->IsConnectSession());
+        const bool mustStay = call->IsCallForHelp() && !answering->IsCallForHelp();
+        return call != answering && !mustStay && !call->GetHostSession() &&
+               (call->IsDialSession() || call->IsConnectSession());
     };
     while (CSingleSession* call = Sessions().FindCall(isBeingPlaced)) {
         for (const SPONSOR_TYPE type : {SPONSOR_TRAN, SPONSOR_CONF})

@@ -35,9 +35,53 @@ static CBaseSession* ReceiverOf(int channelKey, CBaseSession* shown)
     return heard && !answers && IsChannelKeyToExit(channelKey) ? heard : shown;
 }
 
+// An emergency number is called from every screen where a number is entered, whatever it was asked for.
+bool CTalklogicManager::CallsForHelp(CBaseSession* session, const DataUI2Logic& action)
+{
+    const bool sends = action.eAction == TALK_ACTION_SEND || action.eAction == TALK_ACTION_DPICKUP ||
+                       (action.eAction == TALK_ACTION_TRAN && action.wParam == 0);
+    const auto* entry = sends ? session->GetDataToUI().As<DataDial>() : nullptr;
+    if (!entry)
+        return false;
+    const auto* chosen = action.pData.As<DialTarget>();
+    const DialTarget target = chosen && !chosen->strNumber.empty() ? *chosen : DialTarget{entry->strNumber, ""};
+    if (!keyGuard_IsEmergencyNumber(target.strNumber.c_str()))
+        return false;
+    if (session->IsDialSession()) {
+        CallForHelp(static_cast<CSingleSession*>(session), target.strNumber, target.strName);
+        return true;
+    }
+    bool unread = true;
+    session->OnActionEvent({TALK_ACTION_CANCEL, 0, 0, nullptr}, unread);        // its call rings or talks on
+    CallForHelp(target.strNumber, target.strName, target.account);
+    return true;
+}
+
+// Also where digits go nowhere: while somebody else is called, or calls.
+bool CTalklogicManager::TypesForHelp(CBaseSession* session, int key)
+{
+    const auto* ringing = routineOf<CRingingRoutine>(session);
+    CCallInfo* const call = session->GetCallInfoAsSub();
+    const bool isDeaf = ringing ? !ringing->IsInFWD() : session->IsConnectSession() && !call->m_bEarlyMedia;
+    if (!isDeaf)
+        return false;
+    if (IsDigitKey(key)) {
+        call->m_strTyped += static_cast<char>(key);
+        return false;
+    }
+    const std::string typed = std::exchange(call->m_strTyped, "");
+    if (key != PHONE_KEY_OK || !keyGuard_IsEmergencyNumber(typed.c_str()))
+        return false;
+    CallForHelp(typed, "", -1);
+    UpdateWnd(UPDATE_ALL);
+    return true;
+}
+
 // True when nobody else may use the key.
 bool CTalklogicManager::ProcessKeyPress(CBaseSession* session, int key, const std::string* softkey)
 {
+    if (TypesForHelp(session, key))
+        return true;
     bool unread = true, passOn = true;
     bool used = session->ProcessFuncKey(key, softkey ? *softkey : "", unread, passOn);
     if (voice_IsChannelKey(key)) {
@@ -76,7 +120,8 @@ bool CTalklogicManager::ProcessDsskeyAction(CBaseSession* session, TALK_ACTION_T
         session = heard;                        // whichever call is on the screen
     if (!session)
         return false;
-    if (!session->OnActionEvent({action, wParam, lParam, data}, unread) && !UsesWaitingCall(session, action))
+    const DataUI2Logic wish{action, wParam, lParam, data};
+    if (!CallsForHelp(session, wish) && !session->OnActionEvent(wish, unread) && !UsesWaitingCall(session, action))
         return false;
     UpdateWnd(UPDATE_ALL);
     return true;

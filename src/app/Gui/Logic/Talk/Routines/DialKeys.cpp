@@ -8,6 +8,7 @@
 #include "EventTable.h"
 #include "FeatureUI.h"
 #include "InputHook.h"
+#include "KeyGuard.h"
 #include "SessionManager.h"
 #include "TalkUI.h"
 #include "TalklogicManager.h"
@@ -23,11 +24,20 @@ bool CDialRoutine::CallOut(const std::string& number, const std::string& name)
 {
     if (number.empty())
         return false;
+    if (keyGuard_IsEmergencyNumber(number.c_str()))             // whatever the screen is for
+        Core().CallForHelp(m_pSession, number, name);
+    else
+        UseNumber(number, name);
+    return true;
+}
+
+void CDialRoutine::UseNumber(const std::string& number, const std::string& name)
+{
     if (!MayReach(number))                      // asked here, so that the number can be corrected
-        return true;
-    if (m_lineRefused && !IsEmergencyCall(number)) {
+        return;
+    if (m_lineRefused) {
         ShowInvalidBLA();
-        return true;
+        return;
     }
     std::string target = number, host;
     if (m_bDirectedPickup) {
@@ -38,7 +48,6 @@ bool CDialRoutine::CallOut(const std::string& number, const std::string& name)
     }
     const CallOut_Param param;
     Core().ProcessCallOut(m_pSession, target, name, &param, m_bSeizeBeforeCall);
-    return true;
 }
 
 bool CDialRoutine::Redial()

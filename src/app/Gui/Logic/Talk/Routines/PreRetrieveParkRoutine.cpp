@@ -35,13 +35,10 @@ bool CPreRetrieveParkRoutine::OnTimer(uintptr_t timerId, bool& update)
     return true;
 }
 
-bool CPreRetrieveParkRoutine::CallOut(const std::string& number, const std::string&)
+void CPreRetrieveParkRoutine::UseNumber(const std::string& number, const std::string&)
 {
-    if (number.empty())
-        return false;
     callPark_RetrieveCallPark(number, m_pCallInfo->GetAccountID());
     m_pSession->Close();
-    return true;
 }
 
 // The dial plan is for calls.

@@ -77,7 +77,7 @@ bool CRingingRoutine::ProcessFuncKey(int key, const std::string&, bool&, bool& p
 {
     if (IsInFWD() && IsSendDigitKey(key)) {
         m_strFWDTarget = talkUI_GetInputContent();
-        passOn = !ForwardIncomingCall(nullptr);
+        passOn = !Core().ProcessDsskeyAction(m_pSession, TALK_ACTION_SEND, 0, 0, nullptr);
     } else if (!m_bInPreFWD && !m_bInCallInfo && key == PHONE_KEY_CANCEL) {
         RefuseIncomingCall();
         passOn = false;

@@ -36,11 +36,12 @@ CSessionManager* CSessionManager::GetInstance() { return &CTalklogicManager::Get
 
 // Sessions come and go
 
-bool CSessionManager::AddSession(CBaseSession* session, const CBaseSession* after)
+bool CSessionManager::AddSession(CBaseSession* session, const CBaseSession* after, bool forHelp)
 {
     if (!session)
         return false;
-    if (dynamic_cast<CSingleSession*>(session) && IsMaxSessionNum()) {      // others only group calls that are here
+    const bool isCall = dynamic_cast<CSingleSession*>(session); // others only group calls that are here
+    if (isCall && !forHelp && IsMaxSessionNum()) {
         app_log(MODULE_TALK, 4, "[TALK] no place for another call\n");
         session->LetGo();
         delete session;
@@ -66,10 +67,10 @@ bool CSessionManager::AddSession(CBaseSession* session, const CBaseSession* afte
     return true;
 }
 
-CSingleSession* CSessionManager::NewSession(const CBaseSession* after)
+CSingleSession* CSessionManager::NewSession(const CBaseSession* after, bool forHelp)
 {
     auto* session = new CSingleSession(m_core);
-    return AddSession(session, after) ? session : nullptr;
+    return AddSession(session, after, forHelp) ? session : nullptr;
 }
 
 // Who still has the handset at the ear hears that the line is free. Not when he has just closed a dial screen.

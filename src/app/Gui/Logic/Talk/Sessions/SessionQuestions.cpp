@@ -43,10 +43,8 @@ bool CSessionManager::IsMaxSessionNum() const
 bool CSessionManager::MayInterrupt(const CSingleSession* newcomer) const
 {
     return !FindCall([=](CSingleSession* call) {
-        const CCallInfo& info = *call->GetCallInfo();
-        const std::string& first = info.m_tOriginalRemoteInfo.m_strNumber;
         return call != newcomer && (call->GetDlgName() == "CDlgDialingUI" || call->IsConnectSession() ||
-                                    IsEmergencyCall(first.empty() ? info.m_tRemoteInfo.m_strNumber : first));
+                                    !call->GetCallInfo()->GetEmergencyNumber().empty());
     });
 }
 

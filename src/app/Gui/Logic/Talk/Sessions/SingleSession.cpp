@@ -3,6 +3,7 @@
 #include "CallInfo.h"
 #include "DsskeyBindManager.h"
 #include "LocalConfSession.h"
+#include "Routines/ConnectingRoutine.h"
 #include "Routines/RingingRoutine.h"
 #include "Routines/TalkRoutine.h"
 #include "SessionManager.h"
@@ -146,6 +147,12 @@ bool CSingleSession::IsInHold() { return GetCallInfo()->m_bLocalHold; }
 
 bool CSingleSession::IsInHeld() { return GetCallInfo()->m_bRemoteHold; }
 
+bool CSingleSession::IsCallForHelp() const
+{
+    return (routineOf<CConnectingRoutine>(this) || routineOf<CTalkRoutine>(this)) &&
+           !GetCallInfo()->GetEmergencyNumber().empty();
+}
+
 bool CSingleSession::InLocalConf() const { return dynamic_cast<CLocalConfSession*>(GetHostSession()) != nullptr; }
 
 bool CSingleSession::IsFirstSubInConf()
@@ -160,7 +167,10 @@ bool CSingleSession::BePageOut() const { return BeMulticastPage() && GetMulticas
 
 int CSingleSession::GetMulticastPriority() const { return GetCallInfo()->m_iCallID; }
 
-bool CSingleSession::CanBeSetAsNoFocused() { return m_routine && m_routine->CanBeSetAsNoFocused(); }
+bool CSingleSession::CanBeSetAsNoFocused()
+{
+    return m_routine && (m_routine->CanBeSetAsNoFocused() || IsCallForHelp());
+}
 
 bool CSingleSession::BeAllowTransferTo() { return m_routine && m_routine->BeAllowTransferTo(); }
 
@@ -221,8 +231,13 @@ bool CSingleSession::ProcessNoBindDsskey(CDssKey* key, bool& update)
     return m_routine && IsAllowToSetAsFocused() && m_routine->ProcessNoBindDsskey(key, update);
 }
 
+// Who is afraid presses again and again. That never ends a call for help, nor puts it on hold.
 bool CSingleSession::ProcessFocusSessionInDsskey(CDssKeyBindSession* key, bool& update)
 {
+    if (IsCallForHelp()) {
+        HoldSession(false, HT_NORMAL, false);
+        return true;
+    }
     return m_routine && IsAllowToSetAsFocused() && m_routine->ProcessFocusSessionInDsskey(key, update);
 }
 

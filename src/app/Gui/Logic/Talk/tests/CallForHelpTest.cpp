@@ -1,0 +1,164 @@
+#include "AccountManager.h"
+#include "CallTest.h"
+#include "DssKeyBLF.h"
+#include "DssKeyLine.h"
+#include "DsskeyBindManager.h"
+#include "InputHook.h"
+
+using testing::AllOf;
+using testing::ElementsAre;
+using testing::EndsWith;
+using testing::IsEmpty;
+using testing::StartsWith;
+
+class CallForHelp : public CallTest {
+protected:
+    CallForHelp()
+    {
+        DssKeyLogicData record;
+        record.eDKType = DSSKEY_BLF;
+        record.strValue = "112";
+        key.InitDssKeyImpl(record);
+        record.eDKType = DSSKEY_LINE;
+        lineKey.InitDssKeyImpl(record);
+    }
+    ~CallForHelp() override { core.Sessions().ExitAllSession(nullptr); }       // before its keys go
+    void Press() { core.CallForHelp(key.GetCallOutNumber(), "", -1, &key); }
+    CSingleSession* InFocus() const { return dynamic_cast<CSingleSession*>(core.Sessions().GetFocusedSession()); }
+    static void ExpectCalled(const std::string& where)
+    {
+        EXPECT_THAT(Told({"sip0 40003"}), ElementsAre(EndsWith(")sip:112@pbx"))) << where;
+    }
+
+    CDssKeyBLF key;
+    CDssKeyLine lineKey;
+};
+
+TEST_F(CallForHelp, Is_made_from_every_screen_where_a_number_is_entered)
+{
+    SetLine("AccountDPickupCode", 0, "*97");
+    const DialTarget none;
+    const struct {
+        const char* screen;
+        ROUTINE_STATE state;
+        TALK_ACTION_TYPE opens, sends;
+    } kRows[] = {
+        {"Dial",       ROUTINE_DIALING,       TALK_ACTION_NONE,    TALK_ACTION_SEND},
+        {"Pick up",    ROUTINE_DIALING,       TALK_ACTION_DPICKUP, TALK_ACTION_SEND},
+        {"Pick up it", ROUTINE_DIALING,       TALK_ACTION_NONE,    TALK_ACTION_DPICKUP},
+        {"Retrieve",   ROUTINE_RETRIEVE_PARK, TALK_ACTION_NONE,    TALK_ACTION_SEND},
+        {"Transfer",   ROUTINE_PRETRAN,       TALK_ACTION_NONE,    TALK_ACTION_TRAN},
+        {"Forward",    ROUTINE_RINGING,       TALK_ACTION_FORWARD, TALK_ACTION_SEND},
+        {"Park",       ROUTINE_TALKING,       TALK_ACTION_PARK,    TALK_ACTION_SEND},
+    };
+    for (const bool byKey : {false, true}) {
+        for (const auto& row : kRows) {
+            CSingleSession* call = Call(row.state);
+            Act(call, row.opens, 0, &none);
+            const std::string number = neighbours.input = "112";
+            Act(call, TALK_ACTION_TEXT_CHANGE, 0, &number);
+            Told();
+            if (byKey && row.state != ROUTINE_TALKING)
+                Act(call, TALK_ACTION_KEYPRESS, '#');
+            else
+                Act(call, row.sends, 0, &none);
+            ExpectCalled(row.screen);
+            core.Sessions().ExitAllSession(nullptr);
+        }
+    }
+}
+
+TEST_F(CallForHelp, Is_made_whatever_else_the_phone_does)
+{
+    const struct {
+        ROUTINE_STATE state;
+        int calls;
+        bool types, ends;                       // the other call, which nobody has answered
+    } kRows[] = {
+        {ROUTINE_DIALING, 1, false, false},  {ROUTINE_CONNECTING, 1, false, true}, {ROUTINE_CONNECTING, 1, true, true},
+        {ROUTINE_RINGBACK, 1, true, true},   {ROUTINE_RINGING, 1, true, false},    {ROUTINE_RINGING, 1, false, false},
+        {ROUTINE_FINISHED, 1, false, false}, {ROUTINE_TALKING, 6, false, false},
+    };
+    for (const auto& row : kRows) {
+        for (int i = 0; i < row.calls; ++i)
+            Call(row.state);
+        const std::string begun = "11";
+        Act(InFocus(), TALK_ACTION_TEXT_CHANGE, 0, &begun);
+        Told();
+        if (row.types)
+            for (const int digit : {int('1'), int('1'), int('2'), int(PHONE_KEY_OK)})
+                Act(InFocus(), TALK_ACTION_KEYPRESS, digit);
+        else
+            Press();
+        const List told = Told({"sip0 40003", "sip0 40004"});
+        ASSERT_EQ(told.size(), 1u + row.ends) << row.state;
+        EXPECT_THAT(told.back(), EndsWith(")sip:112@pbx"));
+        EXPECT_EQ(InFocus()->GetCallInfo()->m_tRemoteInfo.m_strNumber, "112") << row.state;
+        core.Sessions().ExitAllSession(nullptr);
+    }
+}
+
+TEST_F(CallForHelp, Is_made_once_and_ends_by_no_programmable_key)
+{
+    Press();
+    ExpectCalled("the first press");
+    core.Keys().AddBinder(InFocus(), &lineKey, true);
+    for (const bool talks : {false, true}) {
+        CSingleSession* call = InFocus();
+        if (talks)
+            call->EnterRoutine(ROUTINE_TALKING);
+        for (int times = 0; times < 2; ++times) {
+            Press();
+            core.OfferKey(&lineKey);
+        }
+        EXPECT_THAT(Told({"sip"}), IsEmpty()) << talks;
+        EXPECT_EQ(InFocus(), call);
+    }
+    InFocus()->HoldSession(true, HT_NORMAL, false);
+    Pass(1000);
+    Press();
+    EXPECT_FALSE(InFocus()->IsInHold());
+}
+
+TEST_F(CallForHelp, Goes_on_while_the_user_looks_at_another_call)
+{
+    CSingleSession* held = Call(ROUTINE_TALKING);
+    Press();
+    CSingleSession* call = InFocus();
+    core.MoveFocus(held->GetSessionID());
+    EXPECT_EQ(StateOf(call), ROUTINE_CONNECTING);
+    held->HoldSession(false, HT_NORMAL, false);
+    EXPECT_EQ(StateOf(call), ROUTINE_CONNECTING);
+    EXPECT_EQ(core.Sessions().GetSessionListSize(false), 2);
+}
+
+TEST_F(CallForHelp, Takes_a_line_that_works)
+{
+    CAccountManager& lines = *CAccountManager::GetInstance();
+    CAccount &first = *lines.GetAccountByAccountId(0), &second = *lines.GetAccountByAccountId(1);
+    second.SetServerName("other");
+    const struct {
+        const char* number;
+        int line;
+        LINE_STATE first, second;
+        const char *by, *address;               // account 6 calls a server where no line is registered
+    } kRows[] = {
+        {"112",         0, LINE_REGISTERED, LINE_REGISTERED, "sip0", "sip:112@pbx"},
+        {"112",         0, LINE_FAILED,     LINE_REGISTERED, "sip1", "sip:112@other"},
+        {"112@other",   0, LINE_REGISTERED, LINE_REGISTERED, "sip1", "sip:112@other"},
+        {"112@other",   0, LINE_REGISTERED, LINE_FAILED,     "sip0", "sip:112@pbx"},
+        {"112@nowhere", 1, LINE_REGISTERED, LINE_REGISTERED, "sip1", "sip:112@other"},
+        {"112",         1, LINE_FAILED,     LINE_FAILED,     "sip6", "sip:112@other"},
+    };
+    for (const auto& row : kRows) {
+        first.SetAccountState(row.first);
+        second.SetAccountState(row.second);
+        Told();
+        core.EnterCallOut(row.number, "", row.line, false, nullptr);
+        EXPECT_THAT(Told({"sip"}), ElementsAre(AllOf(StartsWith(row.by), EndsWith(row.address)))) << row.number;
+        core.Sessions().ExitAllSession(nullptr);
+    }
+    first.SetAccountState(LINE_REGISTERED);
+    second.SetAccountState(LINE_REGISTERED);
+    second.SetServerName("pbx");
+}
