@@ -1,10 +1,17 @@
 #include "DssKeyBindSession.h"
 #include <iterator>
+#include "KeyGuard.h"
 #include "callcore.h"
 
 CDssKeyBindSession::~CDssKeyBindSession() { talkLogic_Unbind(this); }
 
 bool CDssKeyBindSession::IsBound() const { return talkLogic_IsBound(this); }
+
+// A place to park may have any number.
+bool CDssKeyBindSession::CallsForHelp() const
+{
+    return GetDsskeyType() != DSSKEY_CALLPARK && keyGuard_IsEmergencyNumber(GetCallOutNumber().c_str());
+}
 
 void CDssKeyBindSession::ProcessUnbindDsskey()
 {

@@ -17,11 +17,17 @@
 
 static CDssKeyManager& Keys() { return *GetDsskeyManagerInstance(); }
 
+bool dsskey_CallsForHelp(DSSKEYINFO key)
+{
+    const auto* call = dynamic_cast<const CDssKeyBindSession*>(Keys().GetDsskeyAction(key));
+    return call && call->CallsForHelp();
+}
+
 // While the phone is locked, the key of a line still answers its call, and goes back to it.
 static bool IsUnlocked(DSSKEYINFO key)
 {
     const auto* line = dynamic_cast<const CDssKeyLine*>(Keys().GetDsskeyAction(key));
-    return keyGuard_IsEnableModuld(1, nullptr) || (line && line->IsBound());
+    return keyGuard_IsEnableModuld(1, nullptr) || (line && line->IsBound()) || dsskey_CallsForHelp(key);
 }
 
 static bool MayPress(DSSKEYINFO key)            // else it tells why not

@@ -1,5 +1,6 @@
 #include "DssKeyModule.h"
 #include <algorithm>
+#include "DssKeyBindSession.h"
 #include "KeyGuard.h"
 #include "KeyStore.h"
 #include "KeypanelUI.h"
@@ -159,6 +160,11 @@ bool CDssKeyModule::OnKeyPress(int keyIndex)
         return false;
     const DssKey_Type type = key->GetDsskeyType();
     app_log(MODULE_KEYS, 6, "key %d of type %d is pressed\n", keyIndex, type);
+    auto* const call = dynamic_cast<CDssKeyBindSession*>(key);
+    if (call && call->CallsForHelp()) {         // whatever the phone does
+        talkLogic_CallForHelp(call);
+        return true;
+    }
     const bool used = key->OnKeyPress();
     if (!used && type != DSSKEY_NA)
         talkLogic_ShowImpossible();

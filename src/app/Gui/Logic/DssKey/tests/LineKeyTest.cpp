@@ -15,6 +15,7 @@ static std::vector<const CDssKey*> g_offered;   // to the calls
 bool keyGuard_IsEnableModuld(int, void*) { return !g_locked; }
 void talkUI_Tell(const std::string&) {}
 bool talkLogic_OfferKey(CDssKey* key) { return g_offered.push_back(key), true; }
+void talkLogic_CallForHelp(CDssKeyBindSession* key) { g_offered.push_back(key); }
 
 TEST_F(KeyTest, A_line_key_for_any_line_stands_for_the_first_that_works)
 {
@@ -81,18 +82,18 @@ TEST_F(KeyTest, A_call_whose_key_goes_takes_one_that_can_be_seen)
     call->MakeRoom();
 }
 
-TEST_F(KeyTest, While_the_phone_is_locked_only_the_line_key_of_a_call_acts)
+TEST_F(KeyTest, While_the_phone_is_locked_only_the_line_key_of_a_call_acts_and_a_key_for_help)
 {
-    WriteKeys("linekey.xml", {"15|0", "15|1", "13|0|555"});
+    WriteKeys("linekey.xml", {"15|0", "15|1", "13|0|555", "10|0|112", "13|0|112"});
     CDssKeyManager& phone = *GetDsskeyManagerInstance();
     phone.InitModuleKeys();
     auto* line = dynamic_cast<CDssKeyLine*>(phone.GetDsskeyInfoByKeyIndex(0));
     CSingleSession* call = CSessionManager::GetInstance()->NewSession();
     CDsskeyBindManager::GetInstance()->AddBinder(call, line, true);
     inCall = g_locked = true;
-    for (const int key : {0, 1, 2})
-        EXPECT_EQ(dsskey_OnDssKeyClick(DSSKEYINFO(DMT_LINEKEY_MODULE, key, -1)), key == 0) << key;
-    EXPECT_THAT(g_offered, testing::ElementsAre(line));
+    for (const int key : {0, 1, 2, 3, 4})
+        EXPECT_EQ(dsskey_OnDssKeyClick(DSSKEYINFO(DMT_LINEKEY_MODULE, key, -1)), key == 0 || key == 4) << key;
+    EXPECT_THAT(g_offered, testing::ElementsAre(line, phone.GetDsskeyInfoByKeyIndex(4)));
     g_locked = false;
     call->MakeRoom();
 }
