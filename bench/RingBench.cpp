@@ -16,7 +16,7 @@ using Clock = std::chrono::steady_clock;
 using Milliseconds = std::chrono::duration<double, std::milli>;
 
 constexpr int kPackets = 10000;
-constexpr int kPacketTime = 2;    // ms, 16 bytes of mu-law
+constexpr int kPacketTime = 2;                  // ms, 16 bytes of mu-law
 constexpr const char* kRing = "/tmp/ring.wav";
 
 class BusyCores {
@@ -41,7 +41,7 @@ private:
     std::vector<std::thread> m_threads;
 };
 
-void writeRing()
+void WriteRing()
 {
     const std::string header("RIFF\0\0\0\0WAVEfmt \x10\0\0\0\7\0\1\0\x40\x1f\0\0\x40\x1f\0\0\1\0\x08\0data", 40);
     const uint32_t size = kPackets * kPacketTime * 8;
@@ -49,7 +49,7 @@ void writeRing()
                                            << std::string(size, '\x55');
 }
 
-std::vector<Clock::time_point> playRing()
+std::vector<Clock::time_point> PlayRing()
 {
     std::vector<Clock::time_point> sent;
     std::promise<void> end;
@@ -67,7 +67,7 @@ std::vector<Clock::time_point> playRing()
     return sent;
 }
 
-std::vector<Clock::time_point> sleepBetween()
+std::vector<Clock::time_point> SleepBetween()
 {
     std::vector<Clock::time_point> sent;
     for (int i = 0; i < kPackets; ++i) {
@@ -79,7 +79,7 @@ std::vector<Clock::time_point> sleepBetween()
 
 void Spacing(benchmark::State& state, std::vector<Clock::time_point> (*play)(), bool busy)
 {
-    writeRing();
+    WriteRing();
     std::vector<Clock::time_point> sent;
     for (auto _ : state) {
         const BusyCores cores(busy);
@@ -96,9 +96,9 @@ void Spacing(benchmark::State& state, std::vector<Clock::time_point> (*play)(), 
 }
 }
 
-BENCHMARK_CAPTURE(Spacing, player_idle, playRing, false)->Iterations(1)->UseRealTime()->Unit(benchmark::kMillisecond);
-BENCHMARK_CAPTURE(Spacing, player_busy, playRing, true)->Iterations(1)->UseRealTime()->Unit(benchmark::kMillisecond);
-BENCHMARK_CAPTURE(Spacing, sleeping_idle, sleepBetween, false)
+BENCHMARK_CAPTURE(Spacing, player_idle, PlayRing, false)->Iterations(1)->UseRealTime()->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(Spacing, player_busy, PlayRing, true)->Iterations(1)->UseRealTime()->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(Spacing, sleeping_idle, SleepBetween, false)
     ->Iterations(1)->UseRealTime()->Unit(benchmark::kMillisecond);
-BENCHMARK_CAPTURE(Spacing, sleeping_busy, sleepBetween, true)
+BENCHMARK_CAPTURE(Spacing, sleeping_busy, SleepBetween, true)
     ->Iterations(1)->UseRealTime()->Unit(benchmark::kMillisecond);

@@ -15,7 +15,7 @@ CModuleLog& TheLog()
     return log;
 }
 
-unsigned optionOf(int sink)
+unsigned OptionOf(int sink)
 {
     switch (sink) {
         case SINK_SYSLOG: return CModuleLog::SYSTEM_LOG;
@@ -26,7 +26,7 @@ unsigned optionOf(int sink)
 }
 }
 
-void engineLog(LogModule module, int level, const char* format, ...)
+void EngineLog(LogModule module, int level, const char* format, ...)
 {
     va_list arguments;
     va_start(arguments, format);
@@ -34,62 +34,62 @@ void engineLog(LogModule module, int level, const char* format, ...)
     va_end(arguments);
 }
 
-void engineLogInit(const char* tag, int sink, int mode, const char* path, LogHook hook)
+void EngineLogInit(const char* tag, int sink, int mode, const char* path, LogHook hook)
 {
     const unsigned time = mode & LOG_TIME_STAMPS ? CModuleLog::TIME : 0;
     const unsigned reopen = mode & LOG_REOPEN ? 0 : CModuleLog::OPEN_ONCE;
     CModuleLog::SetClock(netGetLocalTime);
     TheLog().SetTag(tag);
-    TheLog().Reset(optionOf(sink) | time | reopen, hook, path);
-    engineLog(LOG_ANY, 0, "%-4.4s log :type=%d,time=%d,E=%d,W=%d,N=%d,I=%d,D=%d\n", tag ? tag : "????", sink,
+    TheLog().Reset(OptionOf(sink) | time | reopen, hook, path);
+    EngineLog(LOG_ANY, 0, "%-4.4s log :type=%d,time=%d,E=%d,W=%d,N=%d,I=%d,D=%d\n", tag ? tag : "????", sink,
               mode & LOG_TIME_STAMPS, 3, 4, 5, 6, 7);
 }
 
-int engineLogSetSink(int sink, const char* path)
+int EngineLogSetSink(int sink, const char* path)
 {
-    if (!optionOf(sink))
+    if (!OptionOf(sink))
         return -EINVAL;
     const unsigned options = TheLog().Options();
-    if (!(options & optionOf(sink)))
-        TheLog().SetSinks((options & ~CModuleLog::ALL_SINKS) | optionOf(sink), path);
+    if (!(options & OptionOf(sink)))
+        TheLog().SetSinks((options & ~CModuleLog::ALL_SINKS) | OptionOf(sink), path);
     return 0;
 }
 
-int engineLogSetLevel(int module, int level)
+int EngineLogSetLevel(int module, int level)
 {
-    const int before = engineLogLevel(module);
+    const int before = EngineLogLevel(module);
     TheLog().SetLevel(module, std::clamp(level, 0, 7));
     return before;
 }
 
-int engineLogSetLevel(const char* moduleName, int level)
+int EngineLogSetLevel(const char* moduleName, int level)
 {
     return TheLog().SetLevel(moduleName, std::clamp(level, 0, 7));
 }
 
-int engineLogLevel(int module) { return TheLog().Level(module); }
+int EngineLogLevel(int module) { return TheLog().Level(module); }
 
 [[noreturn]] static void End(const char* file, int line)
 {
-    engineLog(LOG_ANY, 0, "at %s:%d\n", file, line);
+    EngineLog(LOG_ANY, 0, "at %s:%d\n", file, line);
     abort();
 }
 
-void must(bool ok, const char* source, int line, const char* file)
+void Must(bool ok, const char* source, int line, const char* file)
 {
     if (ok)
         return;
-    engineLog(LOG_ANY, 0, "Function Failed[%-16s:%-4d]\n", source, line);
+    EngineLog(LOG_ANY, 0, "Function Failed[%-16s:%-4d]\n", source, line);
     End(file, line);
 }
 
-void panic(const char* source, const char* text, int line, const char* file)
+void Panic(const char* source, const char* text, int line, const char* file)
 {
-    engineLog(LOG_ANY, 0, "Panic[%-16s:%-4d]:%s\n", source, line, text);
+    EngineLog(LOG_ANY, 0, "Panic[%-16s:%-4d]:%s\n", source, line, text);
     End(file, line);
 }
 
-int deviceRequest(int fd, unsigned long request, uintptr_t argument)
+int DeviceRequest(int fd, unsigned long request, uintptr_t argument)
 {
     int result;
     do

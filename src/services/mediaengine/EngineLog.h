@@ -7,22 +7,22 @@ enum LogSink { SINK_SYSLOG = 1, SINK_STDOUT = 2, SINK_FILE = 3 };
 enum LogMode { LOG_TIME_STAMPS = 1, LOG_REOPEN = 2 };
 using LogHook = void (*)(const char* line, int length);
 
-void engineLog(LogModule module, int level, const char* format, ...) __attribute__((format(printf, 3, 4)));
+void EngineLog(LogModule module, int level, const char* format, ...) __attribute__((format(printf, 3, 4)));
 
-void engineLogInit(const char* tag, int sink, int mode, const char* path, LogHook hook = nullptr);
-int engineLogSetLevel(int module, int level);                // LOG_ANY sets all; the old level, or -1
-int engineLogSetLevel(const char* moduleName, int level);    // -EINVAL for an unknown name
-int engineLogLevel(int module);
+void EngineLogInit(const char* tag, int sink, int mode, const char* path, LogHook hook = nullptr);
+int EngineLogSetLevel(int module, int level);   // LOG_ANY sets all; the old level, or -1
+int EngineLogSetLevel(const char* moduleName, int level);       // -EINVAL for an unknown name
+int EngineLogLevel(int module);
 
 // A failed driver or an exhausted memory ends the engine; the start script starts it again. `source` is the name that
 // the first line of the log has for the module; the second tells the true place.
-void must(bool ok, const char* source, int line = __builtin_LINE(), const char* file = __builtin_FILE());
-[[noreturn]] void panic(const char* source, const char* text, int line = __builtin_LINE(),
+void Must(bool ok, const char* source, int line = __builtin_LINE(), const char* file = __builtin_FILE());
+[[noreturn]] void Panic(const char* source, const char* text, int line = __builtin_LINE(),
                         const char* file = __builtin_FILE());
 
 // A request to a kernel device, repeated while signals interrupt it.
-int deviceRequest(int fd, unsigned long request, uintptr_t argument);
+int DeviceRequest(int fd, unsigned long request, uintptr_t argument);
 
 // ---- Not called in this phone
 
-int engineLogSetSink(int sink, const char* path);
+int EngineLogSetSink(int sink, const char* path);

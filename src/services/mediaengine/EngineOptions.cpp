@@ -41,19 +41,19 @@ constexpr const char* kUsage =
     "-p    --profile          tuning profile\n"
     "-t    --test             test control cmd\n";
 
-bool printUsage()
+bool PrintUsage()
 {
     printf("Usage: %s %s .\n\n%s\n", kEngineName, kEngineVersion, kUsage);
     return false;
 }
 
-bool printVersion()
+bool PrintVersion()
 {
     printf("%s %s\n\nVoice engine of the telephone.\n", kEngineName, kEngineVersion);
     return false;
 }
 
-int sinkOf(const char* list, int fallback)
+int SinkOf(const char* list, int fallback)
 {
     static constexpr struct {
         const char* name;
@@ -75,7 +75,7 @@ bool ParseOptions(int argc, char** argv, EngineOptions& options)
             case 'd': options.debugLevel = atoi(optarg); break;
             case 's': options.shell = true; break;
             case 'w': options.logSink |= SINK_SYSLOG; break;
-            case 'm': options.logSink = sinkOf(optarg, options.logSink); break;
+            case 'm': options.logSink = SinkOf(optarg, options.logSink); break;
             case 'l': options.logLevels = optarg; break;
             case 'q': options.logMode &= ~LOG_REOPEN; break;
             case 'e': options.echoTest = true; break;
@@ -84,11 +84,11 @@ bool ParseOptions(int argc, char** argv, EngineOptions& options)
             case 't': break;
             case ':':
                 if (optopt != 'm')
-                    return printUsage();
-                engineLog(LOG_ANY, 3, "log type apply miss args\n");
+                    return PrintUsage();
+                EngineLog(LOG_ANY, 3, "log type apply miss args\n");
                 break;
-            case OPTION_VERSION: return printVersion();
-            default: return printUsage();
+            case OPTION_VERSION: return PrintVersion();
+            default: return PrintUsage();
         }
     }
     return true;
@@ -96,14 +96,14 @@ bool ParseOptions(int argc, char** argv, EngineOptions& options)
 
 bool ApplyLogLevels(const EngineOptions& options)
 {
-    engineLogSetLevel(LOG_ANY, options.debugLevel);
+    EngineLogSetLevel(LOG_ANY, options.debugLevel);
     std::string list = options.logLevels.substr(0, kLevelListMax);
     std::replace_if(list.begin(), list.end(), [](char c) { return c == ',' || c == '='; }, ' ');
     std::istringstream words(list);
     for (std::string name, level; words >> name;) {
         if (!(words >> level) || !isdigit(static_cast<unsigned char>(level[0])))
-            return printUsage();
-        engineLogSetLevel(name.c_str(), atoi(level.c_str()));
+            return PrintUsage();
+        EngineLogSetLevel(name.c_str(), atoi(level.c_str()));
     }
     return true;
 }

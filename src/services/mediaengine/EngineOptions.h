@@ -6,12 +6,12 @@
 constexpr const char* kEngineName = "ipp ";
 constexpr const char* kEngineVersion = "1.4.80.0";
 
-struct EngineOptions {    // the command line
+struct EngineOptions {                          // the command line
     int debugLevel = 5;
     bool shell = false;
     int logSink = SINK_SYSLOG;
     int logMode = LOG_TIME_STAMPS | LOG_REOPEN;
-    std::string logLevels;    // "any=3,iaud=5"
+    std::string logLevels;                      // "any=3,iaud=5"
     bool echoTest = false;
     std::string dspImage;
     std::string tuningProfile;

@@ -12,12 +12,12 @@ public:
     using Clock = std::chrono::steady_clock;
     static constexpr Clock::time_point kNever = Clock::time_point::max();
 
-    explicit CTimedThread(std::function<void()> tick);    // std::system_error when there is no thread left
-    ~CTimedThread();                                      // ends and joins it
+    explicit CTimedThread(std::function<void()> tick);          // std::system_error when there is no thread left
+    ~CTimedThread();                            // ends and joins it
     CTimedThread(const CTimedThread&) = delete;
 
-    int Call(const std::function<int()>& task);    // runs it on the thread; its result
-    void SetDue(Clock::time_point due);            // on the thread only: when the next tick is
+    int Call(const std::function<int()>& task); // runs it on the thread; its result
+    void SetDue(Clock::time_point due);         // on the thread only: when the next tick is
     pthread_t Handle() { return m_thread.native_handle(); }
 
 private:

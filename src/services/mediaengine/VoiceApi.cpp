@@ -26,7 +26,7 @@ CVoiceApi::CVoiceApi(const VoiceConfig& config, RtpDetected detected)
       m_tones(m_ccu),
       m_ring(m_ccu, m_talks)
 {
-    engineLog(LOG_IIPP, 5, "ipp created\n");
+    EngineLog(LOG_IIPP, 5, "ipp created\n");
     Configure(config);
     SetMode(IPP_HANDSET);
     std::lock_guard<std::mutex> guard(s_eventMutex);
@@ -35,7 +35,7 @@ CVoiceApi::CVoiceApi(const VoiceConfig& config, RtpDetected detected)
 
 CVoiceApi::~CVoiceApi()
 {
-    engineLog(LOG_IIPP, 5, "ipp terminated\n");
+    EngineLog(LOG_IIPP, 5, "ipp terminated\n");
     std::lock_guard<std::mutex> guard(s_eventMutex);
     s_eventTarget = nullptr;
 }
@@ -67,16 +67,16 @@ void CVoiceApi::HandleEvent(int event, int stream, int slot, int index)
     switch (event) {
         case 0: case 1: case 3: case 4: case 8: case 12:
             return;
-        case EVENT_DIGIT:    // its index is the digit, which the log must not tell
-            engineLog(LOG_IIPP, 6, "EptEvent event %d streamid %d slot_num %d\n", event, stream, slot);
+        case EVENT_DIGIT:                       // its index is the digit, which the log must not tell
+            EngineLog(LOG_IIPP, 6, "EptEvent event %d streamid %d slot_num %d\n", event, stream, slot);
             PlayReceivedDigit(index);
             return;
         case EVENT_RTP_DETECTED:
-            engineLog(LOG_IIPP, 6, "EptEvent event %d streamid %d slot_num %d index %d\n", event, stream, slot, index);
+            EngineLog(LOG_IIPP, 6, "EptEvent event %d streamid %d slot_num %d index %d\n", event, stream, slot, index);
             m_rtpDetected(CallOfStream(stream), index);
             return;
         default:
-            engineLog(LOG_IIPP, 4, "Got Unknow event %d\n", event);
+            EngineLog(LOG_IIPP, 4, "Got Unknow event %d\n", event);
     }
 }
 
@@ -107,7 +107,7 @@ int CVoiceApi::TalkModify(int callId, const TalkParam& param)
     Guard guard(m_mutex);
     const bool wasSilent = !m_talks.IsAnySounding();
     const int error = m_talks.Modify(callId, param);
-    if (wasSilent && m_talks.IsAnySounding())     // new parameters bring a talk back from hold, too
+    if (wasSilent && m_talks.IsAnySounding())   // new parameters bring a talk back from hold, too
         m_recording.Resume();
     return error;
 }
@@ -152,7 +152,7 @@ int CVoiceApi::TalkSplit(const std::vector<int>& callIds)
 
 int CVoiceApi::TalkMute(bool mute)
 {
-    engineLog(LOG_IIPP, 5, "ipp talk %s\n", mute ? "MUTE" : "UMUTE");
+    EngineLog(LOG_IIPP, 5, "ipp talk %s\n", mute ? "MUTE" : "UMUTE");
     Guard guard(m_mutex);
     if (mute != m_isMuted)
         m_ccu.AecMute(mute);
@@ -254,15 +254,15 @@ int CVoiceApi::SetMode(int ippMode, const PcmParameters* pcm)
 {
     if (ippMode < IPP_NONE || ippMode > IPP_GROUP_BOTH)
         return -EINVAL;
-    engineLog(LOG_IIPP, 5, "ipp set mode %d\n", ippMode);
+    EngineLog(LOG_IIPP, 5, "ipp set mode %d\n", ippMode);
     Guard guard(m_mutex);
-    must(m_ccu.SetMode(IPP_NONE) == 0, kSource);
+    Must(m_ccu.SetMode(IPP_NONE) == 0, kSource);
     const int error = m_audio.SetMode(ippMode, pcm);
-    must(m_mixer.SetMode(ippMode) == 0, kSource);
-    must(m_ccu.SetMode(ippMode) == 0, kSource);
+    Must(m_mixer.SetMode(ippMode) == 0, kSource);
+    Must(m_ccu.SetMode(ippMode) == 0, kSource);
     m_mode = ippMode;
     if (ippMode != IPP_NONE)
-        must(m_ccu.SetVolume(m_volume) == 0, kSource);
+        Must(m_ccu.SetVolume(m_volume) == 0, kSource);
     m_recording.SetMode(ippMode);
     return error;
 }
@@ -275,18 +275,18 @@ int CVoiceApi::Mode()
 
 int CVoiceApi::SetVolume(int volume)
 {
-    engineLog(LOG_IIPP, 5, "ipp set volume %d\n", volume);
+    EngineLog(LOG_IIPP, 5, "ipp set volume %d\n", volume);
     if (volume < 0 || volume > kVolumeMax)
         return -EINVAL;
     if (volume > kVolumeRecommended)
-        engineLog(LOG_IIPP, 4, "ipp set volume %d over recommend value\n", volume);
+        EngineLog(LOG_IIPP, 4, "ipp set volume %d over recommend value\n", volume);
     Guard guard(m_mutex);
     if (m_mode == IPP_NONE)
         return 0;
     VolumeGains gains;
     if (!m_parameters.Volume(m_mode, m_band, volume, gains))
         return -EINVAL;
-    must(m_ccu.SetVolume(volume) == 0, kSource);
+    Must(m_ccu.SetVolume(volume) == 0, kSource);
     m_volume = volume;
     return 0;
 }

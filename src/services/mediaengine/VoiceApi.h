@@ -41,7 +41,7 @@ public:
     int ToneStop(int directions);
     int DigitPlay(int digit);
     int DigitSend(int digit, int directions);
-    int DigitPause();    // ms until the far end can tell the next digit from this one
+    int DigitPause();                           // ms until the far end can tell the next digit from this one
 
     int RingPlay(int directions, int loop, const std::string& path);
     int RingStop(int directions);
@@ -49,12 +49,12 @@ public:
     int RingResume();
     int RingSeek(int seconds);
 
-    int RecordStart(const std::string& path, int limitKb);    // 0: no limit
+    int RecordStart(const std::string& path, int limitKb);      // 0: no limit
     int RecordStop();
     int RecordPause();
     int RecordResume();
 
-    int SetMode(int ippMode, const PcmParameters* pcm = nullptr);    // not 0 when the Bluetooth path did not come up
+    int SetMode(int ippMode, const PcmParameters* pcm = nullptr);       // not 0 when the Bluetooth path did not come up
     int Mode();
     int SetVolume(int volume);
 

@@ -66,57 +66,57 @@ const struct {
     {29, kNewFiles}, {31, kNewFiles}, {34, kNewFiles},    {35, kNewFiles},    {36, kNewFiles},
 };
 
-std::string askVersion(int device)
+std::string AskVersion(int device)
 {
     char text[kVersionMax + 1] = "";
-    const int result = deviceRequest(device, kVersionRequest, reinterpret_cast<uintptr_t>(text));
+    const int result = DeviceRequest(device, kVersionRequest, reinterpret_cast<uintptr_t>(text));
     g_kdev.close(device);
     return result < 0 ? "" : text;
 }
 
-std::string readVersionFile()
+std::string ReadVersionFile()
 {
     const int file = g_kdev.open("/proc/hwversion", O_RDONLY);
     if (file < 0) {
-        engineLog(LOG_ANY, 3, "can't open %s & %s!\n", "/dev/lcd0", "/proc/hwversion");
+        EngineLog(LOG_ANY, 3, "can't open %s & %s!\n", "/dev/lcd0", "/proc/hwversion");
         return "";
     }
     char text[kVersionMax];
     const ssize_t size = g_kdev.read(file, text, sizeof(text));
     if (size < 0)
-        engineLog(LOG_ANY, 3, "can't read %s,%m\n", "/proc/hwversion");
+        EngineLog(LOG_ANY, 3, "can't read %s,%m\n", "/proc/hwversion");
     g_kdev.close(file);
     return std::string(text, std::max<ssize_t>(size, 0));
 }
 
-std::string versionText()
+std::string VersionText()
 {
     const int display = g_kdev.open("/dev/lcd0", O_WRONLY);
     if (display < 0)
-        return readVersionFile();
-    const std::string text = askVersion(display);
+        return ReadVersionFile();
+    const std::string text = AskVersion(display);
     if (!text.empty())
         return text;
     const int keypad = g_kdev.open("/dev/keypad0", O_WRONLY);
     if (keypad >= 0)
-        return askVersion(keypad);
-    engineLog(LOG_ANY, 3, "can't open %s\n", "/dev/keypad0");
+        return AskVersion(keypad);
+    EngineLog(LOG_ANY, 3, "can't open %s\n", "/dev/keypad0");
     return "";
 }
 
-std::string textOf(const ETL_StringHelper::chReferenceStringT<char>& text) { return static_cast<const char*>(text); }
+std::string TextOf(const ETL_StringHelper::chReferenceStringT<char>& text) { return static_cast<const char*>(text); }
 
 // The tones of the chosen country, or the user's own.
-ToneTexts loadTones(const ModelFiles& files)
+ToneTexts LoadTones(const ModelFiles& files)
 {
-    const std::string country = textOf(etlGetProfileString(files.tones, files.countryKey, "Country", "Custom"));
-    engineLog(LOG_IMSC, 5, "CPT Tone Country:%s\n", country.c_str());
+    const std::string country = TextOf(etlGetProfileString(files.tones, files.countryKey, "Country", "Custom"));
+    EngineLog(LOG_IMSC, 5, "CPT Tone Country:%s\n", country.c_str());
     const bool isCustom = strcasecmp(country.c_str(), "Custom") == 0;
     const char* file = isCustom ? files.tones : files.countryTones;
     const char* section = isCustom ? "Tone Param" : country.c_str();
     ToneTexts tones;
     for (int tone = 0; tone < kTones; ++tone)
-        tones[tone] = textOf(etlGetProfileString(file, section, kToneKinds[tone].key, ""));
+        tones[tone] = TextOf(etlGetProfileString(file, section, kToneKinds[tone].key, ""));
     return tones;
 }
 }
@@ -140,9 +140,9 @@ int VoiceConfig::SendGain(int ippMode) const
 
 HardwareVersion ReadHardwareVersion()
 {
-    std::string text = versionText();
+    std::string text = VersionText();
     text.resize(std::min(text.find('\n'), text.size()));
-    engineLog(LOG_ANY, 5, "HW Ver  :%s\n", text.c_str());
+    EngineLog(LOG_ANY, 5, "HW Ver  :%s\n", text.c_str());
     int numbers[4] = {};
     sscanf(text.c_str(), "%d.%d.%d.%d", &numbers[0], &numbers[1], &numbers[2], &numbers[3]);
     const int version = numbers[0];
@@ -164,12 +164,12 @@ bool vpm_load_profile(VoiceConfig& config)
 {
     void* profile = profileOpen(config.files.profile);
     if (!profile) {
-        engineLog(LOG_IMSC, 3, "open profile %s err\n", config.files.profile);
+        EngineLog(LOG_IMSC, 3, "open profile %s err\n", config.files.profile);
         return false;
     }
     for (const auto& row : kProfileKeys)
         config.*row.field = profileGetInt(profile, row.section, row.key, row.fallback);
     profileClose(profile);
-    config.tones = loadTones(config.files);
+    config.tones = LoadTones(config.files);
     return true;
 }

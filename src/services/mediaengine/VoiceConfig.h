@@ -15,7 +15,7 @@ enum ApplyMask : uint32_t {
     APPLY_VAD           = 0x40,
     APPLY_ECHO          = 0x80,
     APPLY_JITTER        = 0x100,
-    APPLY_ADAPTATION    = 0x200,    // taken by the message thread
+    APPLY_ADAPTATION    = 0x200,                // taken by the message thread
     APPLY_CODEC         = 0x400,
     APPLY_TONES         = 0x800,
     APPLY_RTCP          = 0x1000,
@@ -32,8 +32,8 @@ struct ModelFiles {
     const char* tones;
     const char* dtmf;
     const char* countryTones;
-    const char* silence;       // null: the model needs none
-    const char* countryKey;    // section of the tone file that names the country
+    const char* silence;                        // null: the model needs none
+    const char* countryKey;                     // section of the tone file that names the country
 };
 
 struct HardwareVersion {
@@ -42,7 +42,7 @@ struct HardwareVersion {
 };
 
 struct VoiceConfig {
-    VoiceConfig();    // what holds without a profile
+    VoiceConfig();                              // what holds without a profile
 
     HardwareVersion hardware;
     ModelFiles files{};
@@ -54,10 +54,10 @@ struct VoiceConfig {
     int sendGainHandsfree, sendGainHandset, sendGainHeadset;
     int sideTone;
     int comfortNoise, vad, echoCanceller;
-    int jitterOn, jitterAdaptive, jitterMin, jitterMax, jitterNominal;    // ms
+    int jitterOn, jitterAdaptive, jitterMin, jitterMax, jitterNominal;  // ms
     int g726Packing;
     int adaptToRtp;
-    int rtcp, rtcpInterval;    // ms
+    int rtcp, rtcpInterval;                     // ms
     int flash;
     int noiseReceiveHandsfree, noiseSendHandsfree;
     int toneVolume, toneVolumeHandsfree, toneVolumeHandset, toneVolumeHeadset;
@@ -69,4 +69,4 @@ struct VoiceConfig {
 
 HardwareVersion ReadHardwareVersion();
 ModelFiles FilesOfModel(int hardwareVersion);
-bool vpm_load_profile(VoiceConfig& config);    // false when the file cannot be opened: everything stays as it is
+bool vpm_load_profile(VoiceConfig& config);     // false when the file cannot be opened: everything stays as it is

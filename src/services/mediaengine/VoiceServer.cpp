@@ -12,7 +12,7 @@
 namespace {
 constexpr int kNoCall = -1;
 constexpr int kAllCalls = -2;
-constexpr int kFirstDigit = 16;     // behind the tones
+constexpr int kFirstDigit = 16;                 // behind the tones
 constexpr int kDigits = 16;
 constexpr const char* kDeliveredRing = "/phone/resource/sysdata/sound/Ring1.wav";
 
@@ -23,7 +23,7 @@ CVoiceServer* s_server;
 
 int vpm_msg_callback(msgObject& msg) { return s_server->OnMessage(msg); }
 
-int toneOf(int id)    // ENGINE_TONE
+int ToneOf(int id)                              // ENGINE_TONE
 {
     if (id >= ENGINE_TONE_DIGITS && id < ENGINE_TONE_DIGITS + kDigits)
         return id - ENGINE_TONE_DIGITS + kFirstDigit;
@@ -32,7 +32,7 @@ int toneOf(int id)    // ENGINE_TONE
         if (id && std::find(std::begin(ids), std::end(ids), id) != std::end(ids))
             return tone;
     }
-    engineLog(LOG_IMSC, 3, "invalid tone id %d!\n", id);
+    EngineLog(LOG_IMSC, 3, "invalid tone id %d!\n", id);
     return -1;
 }
 }
@@ -82,21 +82,21 @@ CVoiceServer::~CVoiceServer()
 {
     {
         std::lock_guard<std::mutex> guard(m_mutex);
-        m_adaptsToRtp = false;     // events come as long as the voice API is there
+        m_adaptsToRtp = false;                  // events come as long as the voice API is there
     }
     WaitForAdaptation();
 }
 
 void CVoiceServer::StartEchoTest()
 {
-    must(ipp_set_mode(IPP_HANDSFREE) == 0, "main.c");
-    must(ipp_set_volume(15) == 0, "main.c");
+    Must(ipp_set_mode(IPP_HANDSFREE) == 0, "main.c");
+    Must(ipp_set_volume(15) == 0, "main.c");
     m_echo.Start(ECHO_RETURN);
 }
 
 void CVoiceServer::Run()
 {
-    must(msgRegistWorkThread("vaServer", vpm_msg_callback), "msg.c");
+    Must(msgRegistWorkThread("vaServer", vpm_msg_callback), "msg.c");
     msgDefaultThreadRun();
     msgUnregistWorkThread();
 }
@@ -120,16 +120,16 @@ int CVoiceServer::OnMessage(msgObject& msg)
 
 void CVoiceServer::Reload(const Request& request)
 {
-    engineLog(LOG_IMSC, 5, "config change by msg:0x%08x\n", request.id);
+    EngineLog(LOG_IMSC, 5, "config change by msg:0x%08x\n", request.id);
     const bool isOnlyTones = request.id == RELOAD_CONFIG || request.wParam == ST_TONES;
     if (!isOnlyTones && request.wParam != ST_VOICE) {
-        engineLog(LOG_IMSC, 5, "config NOT ours\n");
+        EngineLog(LOG_IMSC, 5, "config NOT ours\n");
         return;
     }
-    engineLog(LOG_IMSC, 5, isOnlyTones ? "config tone only\n" : "config all stuff\n");
+    EngineLog(LOG_IMSC, 5, isOnlyTones ? "config tone only\n" : "config all stuff\n");
     std::lock_guard<std::mutex> guard(m_mutex);
     if (!vpm_load_profile(m_config)) {
-        engineLog(LOG_IMSC, 3, "Load config file err\n");
+        EngineLog(LOG_IMSC, 3, "Load config file err\n");
         return;
     }
     if (isOnlyTones) {
@@ -144,14 +144,14 @@ void CVoiceServer::Reload(const Request& request)
 void CVoiceServer::msg_process(const Request& request)
 {
     const int shown = IsDigitMessage(request.id) ? 0 : request.lParam;
-    engineLog(LOG_IMSC, 6, "vpm receive msg,%08x,%08x,%08x\n", request.id, request.wParam, shown);
+    EngineLog(LOG_IMSC, 6, "vpm receive msg,%08x,%08x,%08x\n", request.id, request.wParam, shown);
     const Handler* handler = FindRow(kHandlers, request.id);
     if (!handler) {
-        engineLog(LOG_IMSC, 4, "unknown msg,%08x,%08x,%08x\n", request.id, request.wParam, request.lParam);
+        EngineLog(LOG_IMSC, 4, "unknown msg,%08x,%08x,%08x\n", request.id, request.wParam, request.lParam);
         return;
     }
     std::lock_guard<std::mutex> guard(m_mutex);
-    engineLog(LOG_IMSC, 5, "%s,%08x %08x\n", handler->name, request.wParam, shown);
+    EngineLog(LOG_IMSC, 5, "%s,%08x %08x\n", handler->name, request.wParam, shown);
     (this->*handler->handle)(request);
 }
 
@@ -162,7 +162,7 @@ void CVoiceServer::OnTalkStart(const Request& request)
     else if (request.lParam == 0)
         StopTalks(request.wParam);
     else
-        engineLog(LOG_IMSC, 3, "ERR %s %d\n", "TALK_START", request.lParam);
+        EngineLog(LOG_IMSC, 3, "ERR %s %d\n", "TALK_START", request.lParam);
     m_isRtpDetected = false;
 }
 
@@ -171,7 +171,7 @@ void CVoiceServer::StartTalk(const Request& request)
     const int callId = request.wParam;
     const std::optional<TalkParam> param = request.Param();
     if (callId == kNoCall || callId == kAllCalls || !param) {
-        engineLog(LOG_IMSC, 3, "ERR %s %d\n", "TALK_START", callId);
+        EngineLog(LOG_IMSC, 3, "ERR %s %d\n", "TALK_START", callId);
         return;
     }
     if (ipp_talk_start(callId, *param) != 0)
@@ -185,7 +185,7 @@ void CVoiceServer::StopTalks(int callId)
 {
     WaitForAdaptation();
     if (callId != kAllCalls && !FindTalk(callId)) {
-        engineLog(LOG_IMSC, 3, "Unknow callid 0x%x\n", callId);
+        EngineLog(LOG_IMSC, 3, "Unknow callid 0x%x\n", callId);
         return;
     }
     if (m_isConference)
@@ -197,7 +197,7 @@ void CVoiceServer::StopTalks(int callId)
     }
     m_talks.erase(std::remove_if(m_talks.begin(), m_talks.end(), isMeant), m_talks.end());
     if (callId == kAllCalls)
-        m_isConference = false;     // or the next two callers would hear each other
+        m_isConference = false;                 // or the next two callers would hear each other
     if (m_isConference)
         JoinTalks();
 }
@@ -212,7 +212,7 @@ bool CVoiceServer::SplitTalks()
 {
     if (m_talks.size() < 2 || ipp_talk_split(CallIds()) == 0)
         return true;
-    engineLog(LOG_IMSC, 4, "No conf, maybe splited\n");
+    EngineLog(LOG_IMSC, 4, "No conf, maybe splited\n");
     return false;
 }
 
@@ -236,7 +236,7 @@ void CVoiceServer::OnTalkMute(const Request& request) { ipp_talk_mute(request.lP
 void CVoiceServer::OnTalkHold(const Request& request)
 {
     const bool hold = request.lParam != 0;
-    WaitForAdaptation();    // it would bring the talk back with the direction from before
+    WaitForAdaptation();                        // it would bring the talk back with the direction from before
     Talk* talk = FindTalk(request.wParam);
     if (ipp_talk_hold(request.wParam, hold) == 0 && talk)
         talk->param.direction = hold ? 0 : TALK_SEND | TALK_RECEIVE;
@@ -246,11 +246,11 @@ void CVoiceServer::OnTalkConference(const Request& request)
 {
     const bool start = request.lParam == 1;
     if (!start && request.lParam != 0) {
-        engineLog(LOG_IMSC, 3, "MSG>>invalid param,%d\n", request.lParam);
+        EngineLog(LOG_IMSC, 3, "MSG>>invalid param,%d\n", request.lParam);
         return;
     }
     if (start == m_isConference) {
-        engineLog(LOG_IMSC, 4, "MSG>>conf NOT %s yet!\n", start ? "stop" : "start");
+        EngineLog(LOG_IMSC, 4, "MSG>>conf NOT %s yet!\n", start ? "stop" : "start");
         return;
     }
     if (start) {
@@ -265,12 +265,12 @@ void CVoiceServer::OnTalkReset(const Request& request)
 {
     Talk* talk = FindTalk(request.wParam);
     if (!talk) {
-        engineLog(LOG_IMSC, 3, "MSG>>invalid callid ro reset,%d\n", request.wParam);
+        EngineLog(LOG_IMSC, 3, "MSG>>invalid callid ro reset,%d\n", request.wParam);
         return;
     }
     const std::optional<TalkParam> param = request.Param();
     if (!param) {
-        engineLog(LOG_IMSC, 3, "ERR %s %d\n", "TALK_RESET", request.wParam);
+        EngineLog(LOG_IMSC, 3, "ERR %s %d\n", "TALK_RESET", request.wParam);
         return;
     }
     WaitForAdaptation();
@@ -282,10 +282,10 @@ void CVoiceServer::OnTalkReset(const Request& request)
 void CVoiceServer::OnSendDigit(const Request& request)
 {
     if (request.lParam < ENGINE_TONE_DIGITS || request.lParam >= ENGINE_TONE_DIGITS + kDigits) {
-        engineLog(LOG_IMSC, 3, "MSG>>invalid tone ,%d\n", request.lParam);
+        EngineLog(LOG_IMSC, 3, "MSG>>invalid tone ,%d\n", request.lParam);
         return;
     }
-    const int digit = toneOf(request.lParam);
+    const int digit = ToneOf(request.lParam);
     const auto* given = recordOf<int32_t>(request.message);
     const int directions = given ? *given : SOUND_BOTH;
     if (directions != SOUND_REMOTE && ipp_dtmf_send(digit, directions == SOUND_BOTH ? SOUND_LOCAL : directions) != 0)
@@ -307,7 +307,7 @@ void CVoiceServer::SendNextDigit()
         m_digits.pop_front();
         const Talk* talk = FindTalk(next.callId);
         if (!talk || !(talk->param.direction & TALK_SEND)) {
-            engineLog(LOG_IMSC, 4, "no talk for a digit of callid 0x%x\n", next.callId);
+            EngineLog(LOG_IMSC, 4, "no talk for a digit of callid 0x%x\n", next.callId);
         } else if (ipp_dtmf_send(next.digit, SOUND_REMOTE) == 0) {
             m_digitTimer.Start(ipp_dtmf_pause());
             return;
@@ -318,7 +318,7 @@ void CVoiceServer::SendNextDigit()
 void CVoiceServer::OnPlayDigit(const Request& request)
 {
     if (request.lParam < 0 || request.lParam >= kDigits)
-        engineLog(LOG_IMSC, 3, "INVAL digit %d\n", request.lParam);
+        EngineLog(LOG_IMSC, 3, "INVAL digit %d\n", request.lParam);
     else
         ipp_dtmf_play(request.lParam + kFirstDigit);
 }
@@ -328,14 +328,14 @@ void CVoiceServer::OnPlayTone(const Request& request)
     StopTone();
     if (request.lParam == TONE_STOP)
         return;
-    const int tone = toneOf(request.wParam);
+    const int tone = ToneOf(request.wParam);
     if (tone < 0 || request.lParam < TONE_PLAY || request.lParam > TONE_UNTIL_RTP) {
-        engineLog(LOG_IMSC, 3, "MSG>>invalid tone id,%d\n", request.wParam);
+        EngineLog(LOG_IMSC, 3, "MSG>>invalid tone id,%d\n", request.wParam);
         return;
     }
     m_toneState = request.lParam;
     if (m_toneState == TONE_UNTIL_RTP && m_isRtpDetected) {
-        engineLog(LOG_IMSC, 4, "Can't play tone, RTP first!\n");
+        EngineLog(LOG_IMSC, 4, "Can't play tone, RTP first!\n");
         return;
     }
     if (m_toneState == TONE_IN_TALK)
@@ -384,7 +384,7 @@ void CVoiceServer::OnPlayFile(const Request& request)
             if (ipp_ring_play(SOUND_LOCAL, -1, textOf(request.message)) != 0)
                 ipp_ring_play(SOUND_LOCAL, -1, kDeliveredRing);
             break;
-        default: engineLog(LOG_IMSC, 3, "MSG>>invalid play param,%d\n", request.wParam);
+        default: EngineLog(LOG_IMSC, 3, "MSG>>invalid play param,%d\n", request.wParam);
     }
 }
 
@@ -398,14 +398,14 @@ void CVoiceServer::OnRecordFile(const Request& request)
             ipp_record_stop();
             ipp_record_start(textOf(request.message), request.lParam);
             break;
-        default: engineLog(LOG_IMSC, 3, "MSG>>invalid record param,%d\n", request.wParam);
+        default: EngineLog(LOG_IMSC, 3, "MSG>>invalid record param,%d\n", request.wParam);
     }
 }
 
 void CVoiceServer::OnOpenMode(const Request& request)
 {
     if (!request.wParam) {
-        engineLog(LOG_IMSC, 3, "MSG>>invalid param,%d\n", request.wParam);
+        EngineLog(LOG_IMSC, 3, "MSG>>invalid param,%d\n", request.wParam);
         return;
     }
     OpenMode(request.id == OPEN_HANDSET_MODE    ? IPP_HANDSET
@@ -416,9 +416,9 @@ void CVoiceServer::OnOpenMode(const Request& request)
 void CVoiceServer::OnOpenGroupMode(const Request& request)
 {
     if (!request.wParam)
-        engineLog(LOG_IMSC, 3, "MSG>>invalid param,%d\n", request.wParam);
+        EngineLog(LOG_IMSC, 3, "MSG>>invalid param,%d\n", request.wParam);
     else if (request.lParam < 0 || request.lParam > 2)
-        engineLog(LOG_IMSC, 3, "MSG>>invalid group param,%d\n", request.lParam);
+        EngineLog(LOG_IMSC, 3, "MSG>>invalid group param,%d\n", request.lParam);
     else
         OpenMode(IPP_GROUP_HANDSET + request.lParam);
 }
@@ -440,13 +440,13 @@ void CVoiceServer::OnOpenBluetoothMode(const Request& request)
 void CVoiceServer::OnOpenMicrophoneMode(const Request& request)
 {
     if (!request.wParam)
-        engineLog(LOG_IMSC, 3, "MSG>>invalid param,%d\n", request.wParam);
+        EngineLog(LOG_IMSC, 3, "MSG>>invalid param,%d\n", request.wParam);
 }
 
 void CVoiceServer::OnSetVolume(const Request& request)
 {
     if (!request.wParam)
-        engineLog(LOG_IMSC, 3, "MSG>>invalid param,%d\n", request.wParam);
+        EngineLog(LOG_IMSC, 3, "MSG>>invalid param,%d\n", request.wParam);
     else
         ipp_set_volume(request.lParam);
 }
@@ -462,24 +462,24 @@ void CVoiceServer::OnEchoTest(const Request& request)
 // The loop test of the factory has nothing to do on this phone.
 void CVoiceServer::OnLoopTest(const Request&) {}
 
-void CVoiceServer::OnOldVolume(const Request&) { engineLog(LOG_IMSC, 4, "MSG>>this msg should be removed!\n"); }
+void CVoiceServer::OnOldVolume(const Request&) { EngineLog(LOG_IMSC, 4, "MSG>>this msg should be removed!\n"); }
 
 void CVoiceServer::OnRtpDetected(int callId, int payload)
 {
     std::lock_guard<std::mutex> guard(m_mutex);
     m_isRtpDetected = true;
     if (m_toneState == TONE_UNTIL_RTP) {
-        engineLog(LOG_IMSC, 5, "tone play last stop tone\n");
+        EngineLog(LOG_IMSC, 5, "tone play last stop tone\n");
         StopTone();
     }
     Talk* talk = FindTalk(callId);
     if (!talk) {
-        engineLog(LOG_IMSC, 4, "rtp_detected invalid param\n");
+        EngineLog(LOG_IMSC, 4, "rtp_detected invalid param\n");
         return;
     }
     if (!m_adaptsToRtp)
         return;
-    engineLog(LOG_IMSC, 5, "vpm rtp detect cid 0x%x payload %d\n", callId, payload);
+    EngineLog(LOG_IMSC, 5, "vpm rtp detect cid 0x%x payload %d\n", callId, payload);
     if (payload != talk->param.decoderPayload)
         AdaptCodec(*talk, payload);
 }
@@ -489,17 +489,17 @@ void CVoiceServer::OnRtpDetected(int callId, int payload)
 void CVoiceServer::AdaptCodec(Talk& talk, int payload)
 {
     if (payload >= 96) {
-        engineLog(LOG_IMSC, 4, "rtp_detected dy_codec != sip, payload %d\n", payload);
+        EngineLog(LOG_IMSC, 4, "rtp_detected dy_codec != sip, payload %d\n", payload);
         return;
     }
-    engineLog(LOG_IMSC, 5, "codec adapt from payload %d to payload %d\n", talk.param.decoderPayload, payload);
+    EngineLog(LOG_IMSC, 5, "codec adapt from payload %d to payload %d\n", talk.param.decoderPayload, payload);
     const Codec* codec = FindStaticCodec(payload);
     if (!codec) {
-        engineLog(LOG_IMSC, 4, "Unknow payload %d\n", payload);
+        EngineLog(LOG_IMSC, 4, "Unknow payload %d\n", payload);
         return;
     }
     if (m_isAdapting) {
-        engineLog(LOG_IMSC, 4, "callback delay too much\n");
+        EngineLog(LOG_IMSC, 4, "callback delay too much\n");
         return;
     }
     WaitForAdaptation();
@@ -509,7 +509,7 @@ void CVoiceServer::AdaptCodec(Talk& talk, int payload)
     m_isAdapting = true;
     m_adaptation = std::thread([this, callId = talk.callId, param = talk.param] {
         if (ipp_talk_modify(callId, param) != 0)
-            engineLog(LOG_IMSC, 3, "codec adapt th modify talk err\n");
+            EngineLog(LOG_IMSC, 3, "codec adapt th modify talk err\n");
         m_isAdapting = false;
     });
 }

@@ -22,24 +22,24 @@ public:
     CVoiceServer(const CVoiceServer&) = delete;
 
     void StartEchoTest();
-    void Run();    // until TM_QUIT
+    void Run();                                 // until TM_QUIT
     int OnMessage(msgObject& msg);
 
 private:
     struct Request {
         uint32_t id;
         int wParam, lParam;
-        msgObject& message;    // has the data
+        msgObject& message;                     // has the data
 
-        std::optional<TalkParam> Param() const;    // of a VOICE_PARAM
+        std::optional<TalkParam> Param() const; // of a VOICE_PARAM
     };
     struct Talk {
         int callId;
         TalkParam param;
-        bool isSilenced = false;    // while a tone plays in its place
+        bool isSilenced = false;                // while a tone plays in its place
     };
     struct Digit { int callId, digit; };
-    struct Voice {    // is there before and after all that uses it
+    struct Voice {                              // is there before and after all that uses it
         Voice(const VoiceConfig& config, CVoiceApi::RtpDetected detected) : api(ipp_create(config, std::move(detected)))
         {
         }
@@ -92,13 +92,13 @@ private:
 
     VoiceConfig& m_config;
     std::mutex m_mutex;
-    std::vector<Talk> m_talks;     // in the order of their start
+    std::vector<Talk> m_talks;                  // in the order of their start
     bool m_isConference = false;
     bool m_isRtpDetected = false;
     bool m_adaptsToRtp = false;
-    int m_toneState = 1;     // lParam of the last PLAY_TONE
-    std::deque<Digit> m_digits;    // typed faster than the far end can tell them apart
-    IntervalTimer m_digitTimer;    // until the next of them may go
+    int m_toneState = 1;                        // lParam of the last PLAY_TONE
+    std::deque<Digit> m_digits;                 // typed faster than the far end can tell them apart
+    IntervalTimer m_digitTimer;                 // until the next of them may go
     std::thread m_adaptation;
     std::atomic<bool> m_isAdapting{false};
     Voice m_voice;

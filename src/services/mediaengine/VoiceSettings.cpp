@@ -7,9 +7,9 @@
 
 namespace {
 constexpr const char* kSource = "ipp_config.c";
-constexpr int kJitterMin = 60, kJitterMax = 300;    // ms
-constexpr int kGainMin = -120, kGainMax = 30;                             // dB
-constexpr int kSideToneMin = -50, kSideToneOff = -1000;                   // dB
+constexpr int kJitterMin = 60, kJitterMax = 300;                // ms
+constexpr int kGainMin = -120, kGainMax = 30;   // dB
+constexpr int kSideToneMin = -50, kSideToneOff = -1000;         // dB
 constexpr int kVadLevel = 3;
 constexpr int kComfortNoiseType = 2;
 
@@ -41,7 +41,7 @@ void CVoiceApi::Configure(const VoiceConfig& config)
         {APPLY_JITTER,        &CVoiceApi::ApplyJitter},
         {APPLY_RTCP,          &CVoiceApi::ApplyRtcp},
     };
-    engineLog(LOG_IIPP, 5, "ipp config,0x%08x\n", config.applyMask);
+    EngineLog(LOG_IIPP, 5, "ipp config,0x%08x\n", config.applyMask);
     Guard guard(m_mutex);
     for (const auto& group : kGroups) {
         if (config.applyMask & group.mask)
@@ -49,16 +49,16 @@ void CVoiceApi::Configure(const VoiceConfig& config)
     }
     for (const auto& group : kMissingGroups) {
         if (config.applyMask & group.mask)
-            engineLog(LOG_IIPP, 6, "Unsupport %s\n", group.name);
+            EngineLog(LOG_IIPP, 6, "Unsupport %s\n", group.name);
     }
     m_ccu.ConfigAgc(m_parameters.agc);
-    must(m_ccu.ConfigSdes(kCname, kEmail, kPhone) == 0, kSource);
+    Must(m_ccu.ConfigSdes(kCname, kEmail, kPhone) == 0, kSource);
 }
 
 void CVoiceApi::ApplyDtmf(const VoiceConfig& config)
 {
     if (config.dtmfMode < 1 || config.dtmfMode > 3) {
-        engineLog(LOG_IIPP, 4, "ipp config dtmf rep %d invalid\n", config.dtmfMode - 1);
+        EngineLog(LOG_IIPP, 4, "ipp config dtmf rep %d invalid\n", config.dtmfMode - 1);
         return;
     }
     m_playsReceivedDigits = config.dtmfRelay != 0;
@@ -79,7 +79,7 @@ void CVoiceApi::ApplySendGains(const VoiceConfig& config)
             if (gain >= kGainMin && gain <= kGainMax)
                 m_parameters.SetSendGain(mode, band, gain);
             else
-                engineLog(LOG_IIPP, 4, "conf err txgain %d mode %d %s\n", gain, mode, kBands[band]);
+                EngineLog(LOG_IIPP, 4, "conf err txgain %d mode %d %s\n", gain, mode, kBands[band]);
         }
     }
 }
@@ -90,12 +90,12 @@ void CVoiceApi::ApplySideTone(const VoiceConfig& config)
     if (gain == kSideToneOff || (gain >= kSideToneMin && gain <= 0))
         m_parameters.SetSideTone(gain);
     else if (gain != kNotConfigured)
-        engineLog(LOG_IIPP, 4, "config err sidetone %d\n", gain);
+        EngineLog(LOG_IIPP, 4, "config err sidetone %d\n", gain);
 }
 
 void CVoiceApi::ApplyComfortNoise(const VoiceConfig& config)
 {
-    must(m_ccu.ConfigCng(config.comfortNoise ? kComfortNoiseType : 0) == 0, kSource);
+    Must(m_ccu.ConfigCng(config.comfortNoise ? kComfortNoiseType : 0) == 0, kSource);
 }
 
 void CVoiceApi::ApplyVad(const VoiceConfig& config)
@@ -110,10 +110,10 @@ void CVoiceApi::ApplyEcho(const VoiceConfig& config)
         m_ccu.ConfigSbaec(false);
         return;
     }
-    must(m_ccu.SetSbaec(m_parameters.handsfreeTuning.data(), m_parameters.handsfreeTuning.size(), 0) == 0, kSource);
+    Must(m_ccu.SetSbaec(m_parameters.handsfreeTuning.data(), m_parameters.handsfreeTuning.size(), 0) == 0, kSource);
     m_ccu.SetAecEnable(true, 0, true, true, true);
     m_ccu.ConfigSbaec(true);
-    must(m_ccu.SetHaec(m_parameters.handsetTuning.data(), m_parameters.handsetTuning.size(), 0) == 0, kSource);
+    Must(m_ccu.SetHaec(m_parameters.handsetTuning.data(), m_parameters.handsetTuning.size(), 0) == 0, kSource);
 }
 
 // Each delay in its range, the usual one between the two others, which are the same as it when the delay is fixed.

@@ -8,34 +8,34 @@
 #include "VoiceServer.h"
 
 namespace {
-void startLog(const EngineOptions& options)
+void StartLog(const EngineOptions& options)
 {
-    engineLogInit(kEngineName, options.logSink, options.logMode, "/tmp/vpm_file.log");
-    engineLog(LOG_ANY, 0, "ipp init\n");
-    engineLog(LOG_ANY, 0, "Version :%s for %s\n", kEngineVersion, "release");
-    engineLog(LOG_ANY, 0, "Built-at:%s,%s\n", __DATE__, __TIME__);
-    engineLog(LOG_ANY, 0, "Logmode :0x%08x\n", options.logMode);
-    engineLog(LOG_ANY, 0, "setting :memcheck=%d,assert=%d\n", 0, 0);
+    EngineLogInit(kEngineName, options.logSink, options.logMode, "/tmp/vpm_file.log");
+    EngineLog(LOG_ANY, 0, "ipp init\n");
+    EngineLog(LOG_ANY, 0, "Version :%s for %s\n", kEngineVersion, "release");
+    EngineLog(LOG_ANY, 0, "Built-at:%s,%s\n", __DATE__, __TIME__);
+    EngineLog(LOG_ANY, 0, "Logmode :0x%08x\n", options.logMode);
+    EngineLog(LOG_ANY, 0, "setting :memcheck=%d,assert=%d\n", 0, 0);
 }
 
-std::string findDspImage()
+std::string FindDspImage()
 {
     for (const char* path : {"/lib/modules/pt2.ld", "/lib/modules/pa1.ld", "/vantoro/lib/pt2.ld", "/vantoro/lib/pa1.ld",
                              "/phone/lib/pt2.ld", "/phone/lib/pa1.ld", "/phone/bin/cordless.coma"}) {
         if (access(path, R_OK) == 0)
             return path;
     }
-    engineLog(LOG_ANY, 4, "failed to find dsp image,%m, may be another board\n");
+    EngineLog(LOG_ANY, 4, "failed to find dsp image,%m, may be another board\n");
     return "";
 }
 
-VoiceConfig loadConfig(const EngineOptions& options)
+VoiceConfig LoadConfig(const EngineOptions& options)
 {
     VoiceConfig config;
     config.hardware = ReadHardwareVersion();
     config.files = FilesOfModel(config.hardware.version);
     config.applyMask = vpm_load_profile(config) ? APPLY_ALL : APPLY_NO_PROFILE;
-    config.dspImage = options.dspImage.empty() ? findDspImage() : options.dspImage;
+    config.dspImage = options.dspImage.empty() ? FindDspImage() : options.dspImage;
     config.tuningProfile = options.tuningProfile;
     return config;
 }
@@ -51,18 +51,18 @@ int main(int argc, char** argv)
         return 1;
     }
     HandleEndSignals();
-    startLog(options);
+    StartLog(options);
     if (!ApplyLogLevels(options))
         return 0;
     if (options.shell)
-        engineLog(LOG_ANY, 3, "the debug shell is not available\n");
+        EngineLog(LOG_ANY, 3, "the debug shell is not available\n");
 
-    VoiceConfig config = loadConfig(options);
+    VoiceConfig config = LoadConfig(options);
     CAmplifier amplifier(config.hardware.version);
     CVoiceServer server(config);
     if (options.echoTest)
         server.StartEchoTest();
     server.Run();
-    engineLog(LOG_ANY, 0, "IPC has quit,%m\n");
+    EngineLog(LOG_ANY, 0, "IPC has quit,%m\n");
     return 0;
 }

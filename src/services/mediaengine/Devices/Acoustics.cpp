@@ -13,10 +13,10 @@ struct Field {
     int32_t device_parm::*value;
     DeviceParameter parameter;
     int minimum, maximum;
-    const char* rangeError;    // null: the value is moved into its range
+    const char* rangeError;                     // null: the value is moved into its range
     const char* setError;
     const char* queryError;
-    CancellerType type = EPT_ECAN_TYPE_ANY;    // the only one that has this field
+    CancellerType type = EPT_ECAN_TYPE_ANY;     // the only one that has this field
     const char* typeError = nullptr;
 };
 
@@ -47,41 +47,41 @@ constexpr Field kFields[] = {
      nullptr, "set talk state fail\n", "query talk state fail\n"},
 };
 
-int cancellerType(const CEndpoint& endpoint, int device)
+int CancellerOf(const CEndpoint& endpoint, int device)
 {
     int32_t type = EPT_ECAN_TYPE_ANY;
-    must(endpoint.Request(EPT_QUERY_PARAMETER, device, EPTPARM_EC_FORMAT, &type), kSource);
+    Must(endpoint.Request(EPT_QUERY_PARAMETER, device, EPTPARM_EC_FORMAT, &type), kSource);
     return type;
 }
 
-bool hasField(const CEndpoint& endpoint, int device, const Field& field)
+bool HasField(const CEndpoint& endpoint, int device, const Field& field)
 {
-    return field.type == EPT_ECAN_TYPE_ANY || field.type == cancellerType(endpoint, device);
+    return field.type == EPT_ECAN_TYPE_ANY || field.type == CancellerOf(endpoint, device);
 }
 
-int setField(const CEndpoint& endpoint, int device, const Field& field, int32_t value)
+int SetField(const CEndpoint& endpoint, int device, const Field& field, int32_t value)
 {
     if (field.mask == DEVICE_HIGH_PASS && device == DEVICE_HANDSFREE)
         return 0;
     if (field.rangeError && (value < field.minimum || value > field.maximum)) {
-        engineLog(LOG_ICCU, 3, "%s", field.rangeError);
+        EngineLog(LOG_ICCU, 3, "%s", field.rangeError);
         return -EINVAL;
     }
-    if (!hasField(endpoint, device, field)) {
-        engineLog(LOG_ICCU, 4, "%s", field.typeError);
+    if (!HasField(endpoint, device, field)) {
+        EngineLog(LOG_ICCU, 4, "%s", field.typeError);
         return 0;
     }
     if (value != kGainMute)
         value = std::clamp(value, field.minimum, field.maximum);
     if (!endpoint.Request(EPT_SET_PARAMETER, device, field.parameter, &value)) {
-        engineLog(LOG_ICCU, 3, field.setError, value);
-        must(false, kSource);
+        EngineLog(LOG_ICCU, 3, field.setError, value);
+        Must(false, kSource);
     }
     return 0;
 }
 }
 
-device_parm defaultDeviceParm()
+device_parm DefaultDeviceParm()
 {
     device_parm parm{};
     parm.rxGain = parm.txGain = -120;
@@ -95,24 +95,24 @@ int CAcoustics::Query(int device, int fields, device_parm& parm) const
         if (!(fields & field.mask))
             continue;
         parm.*field.value = 0;
-        if (!hasField(m_endpoint, device, field))
+        if (!HasField(m_endpoint, device, field))
             continue;
         if (!m_endpoint.Request(EPT_QUERY_PARAMETER, device, field.parameter, &(parm.*field.value))) {
-            engineLog(LOG_ICCU, 3, "%s", field.queryError);
-            must(false, kSource);
+            EngineLog(LOG_ICCU, 3, "%s", field.queryError);
+            Must(false, kSource);
         }
     }
     if ((fields & DEVICE_BIND) && !m_endpoint.Request(EPT_QUERY_PARAMETER, device, EPTPARM_BIND, parm.bind))
-        engineLog(LOG_ICCU, 3, "query fail\n");
+        EngineLog(LOG_ICCU, 3, "query fail\n");
     return 0;
 }
 
 int CAcoustics::Set(int device, int fields, const device_parm& parm) const
 {
-    const Field& enable = kFields[0];    // goes last, when everything else is in place
+    const Field& enable = kFields[0];           // goes last, when everything else is in place
     for (const Field& field : kFields)
         if (&field != &enable && (fields & field.mask))
-            if (const int error = setField(m_endpoint, device, field, parm.*field.value))
+            if (const int error = SetField(m_endpoint, device, field, parm.*field.value))
                 return error;
-    return fields & enable.mask ? setField(m_endpoint, device, enable, parm.*enable.value) : 0;
+    return fields & enable.mask ? SetField(m_endpoint, device, enable, parm.*enable.value) : 0;
 }

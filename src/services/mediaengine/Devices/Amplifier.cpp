@@ -24,12 +24,12 @@ CAmplifier::CAmplifier(int hardwareVersion)
         return hardwareVersion >= s.firstVersion && hardwareVersion <= s.lastVersion;
     });
     if (found != std::end(kSwitches)) {
-        engineLog(LOG_IMSC, 6, "amp,open %s as ioctl=0x%lx\n", found->device, found->request);
+        EngineLog(LOG_IMSC, 6, "amp,open %s as ioctl=0x%lx\n", found->device, found->request);
         m_request = found->request;
         m_device = g_kdev.open(found->device, O_RDWR);
     }
     if (m_device < 0)
-        engineLog(LOG_IMSC, 3, "amp,failed to open:%s\n", found != std::end(kSwitches) ? found->device : "none");
+        EngineLog(LOG_IMSC, 3, "amp,failed to open:%s\n", found != std::end(kSwitches) ? found->device : "none");
 }
 
 CAmplifier::~CAmplifier()
@@ -40,8 +40,8 @@ CAmplifier::~CAmplifier()
 
 int CAmplifier::Set(bool on)
 {
-    engineLog(LOG_IMSC, 6, "amp,set:%d\n", on);
-    if (m_device < 0 || deviceRequest(m_device, m_request, on) < 0)
+    EngineLog(LOG_IMSC, 6, "amp,set:%d\n", on);
+    if (m_device < 0 || DeviceRequest(m_device, m_request, on) < 0)
         return -EFAULT;
     m_on = on;
     return 0;

@@ -7,11 +7,11 @@ public:
     ~CAmplifier();
     CAmplifier(const CAmplifier&) = delete;
 
-    int Get() const;     // 0, 1, or -EFAULT
+    int Get() const;                            // 0, 1, or -EFAULT
 
     // ---- Not called in this phone
 
-    int Set(bool on);    // 0, or -EFAULT without a switch
+    int Set(bool on);                           // 0, or -EFAULT without a switch
 
 private:
     int m_device = -1;

@@ -15,7 +15,7 @@ enum { AUDIO_BLUETOOTH = 3, AUDIO_NONE = 7 };
 
 // The devices of an audio mode. The first has the first blocks of the mode's parameters, the second the others.
 struct ModeDevices {
-    int first, second;              // -1: none
+    int first, second;                          // -1: none
     bool equalisesSecond = true;
 };
 constexpr ModeDevices kModes[] = {
@@ -30,14 +30,14 @@ CAudioLayer::CAudioLayer(const CBoardInfo& board, AudioCallbacks callbacks)
       m_mode(AUDIO_NONE)
 {
     if (m_pcmHook < 0)
-        engineLog(LOG_IAUD, 4, "open dev %s failed %s, unsupport hook\n", "/dev/pcm_hook", strerror(errno));
-    must(m_hal >= 0 && deviceRequest(m_hal, HAL_MODE, 1) >= 0, kSource);
+        EngineLog(LOG_IAUD, 4, "open dev %s failed %s, unsupport hook\n", "/dev/pcm_hook", strerror(errno));
+    Must(m_hal >= 0 && DeviceRequest(m_hal, HAL_MODE, 1) >= 0, kSource);
     for (const AudioMode& mode : kAudioModes) {
         if (mode.board < 0)
             continue;
         const BoardRecord& record = board.Record(mode.ipp);
         int32_t codec = 0;
-        must(findByName(m_hal, HAL_CODEC_ID, record.codec, codec), kSource);
+        Must(FindByName(m_hal, HAL_CODEC_ID, record.codec, codec), kSource);
         const int32_t base = codec << 8;
         const int32_t input = record.inputBits << 4, output = record.outputBits << 4;
         m_devices[mode.audio] = {codec, {base | input | 1, base | 9, base | 8, base | 4, base | output}};
@@ -48,25 +48,25 @@ CAudioLayer::CAudioLayer(const CBoardInfo& board, AudioCallbacks callbacks)
 
 CAudioLayer::~CAudioLayer()
 {
-    engineLog(LOG_IAUD, 6, "audio exited\n");
+    EngineLog(LOG_IAUD, 6, "audio exited\n");
     StopPlayback();
     if (m_pcmIsOn)
         StopPcm();
     if (m_pcmHook >= 0)
         g_kdev.close(m_pcmHook);
-    deviceRequest(m_hal, HAL_MODE, 0);
+    DeviceRequest(m_hal, HAL_MODE, 0);
     g_kdev.close(m_hal);
 }
 
 int CAudioLayer::SetMode(int ippMode, const PcmParameters* pcm)
 {
-    const AudioMode* mode = findMode(&AudioMode::ipp, ippMode);
+    const AudioMode* mode = FindMode(&AudioMode::ipp, ippMode);
     if (!mode) {
-        engineLog(LOG_IIPP, 3, "Unkwon IPP_MODE %d\n", ippMode);
+        EngineLog(LOG_IIPP, 3, "Unkwon IPP_MODE %d\n", ippMode);
         return -EINVAL;
     }
     std::lock_guard<std::mutex> guard(m_mutex);
-    engineLog(LOG_IAUD, 6, "audio set ipp_mode %d\n", ippMode);
+    EngineLog(LOG_IAUD, 6, "audio set ipp_mode %d\n", ippMode);
     if (mode->audio == m_mode)
         return 0;
     MuteDevices(m_mode);
@@ -83,9 +83,9 @@ int CAudioLayer::SetMode(int ippMode, const PcmParameters* pcm)
 int CAudioLayer::Mute(bool mute)
 {
     std::lock_guard<std::mutex> guard(m_mutex);
-    engineLog(LOG_IAUD, 6, "audio %s\n", mute ? "mute" : "unmute");
+    EngineLog(LOG_IAUD, 6, "audio %s\n", mute ? "mute" : "unmute");
     if (m_mode == AUDIO_NONE)
-        engineLog(LOG_IAUD, 4, "Audio in mode none no need mute\n");
+        EngineLog(LOG_IAUD, 4, "Audio in mode none no need mute\n");
     else if (mute)
         MuteDevices(m_mode);
     else
@@ -97,20 +97,20 @@ int CAudioLayer::Band() const
 {
     if (m_callbacks.band)
         return m_callbacks.band();
-    engineLog(LOG_IAUD, 4, "NO audio_req_band_mode callback\n");
+    EngineLog(LOG_IAUD, 4, "NO audio_req_band_mode callback\n");
     return 0;
 }
 
 AudioParameters CAudioLayer::ParametersOf(int audioMode, int band) const
 {
     AudioParameters parameters{};
-    m_callbacks.parameters(findMode(&AudioMode::audio, audioMode)->ipp, band, parameters);
+    m_callbacks.parameters(FindMode(&AudioMode::audio, audioMode)->ipp, band, parameters);
     return parameters;
 }
 
 void CAudioLayer::SetEqualiser(int audioMode, int band) const
 {
-    engineLog(LOG_IAUD, 6, "apply equ\n");
+    EngineLog(LOG_IAUD, 6, "apply equ\n");
     const auto [first, second, equalisesSecond] = kModes[audioMode];
     const AudioParameters parameters = ParametersOf(audioMode, band);
     if (first >= 0)
@@ -121,7 +121,7 @@ void CAudioLayer::SetEqualiser(int audioMode, int band) const
 
 void CAudioLayer::SetGain(int audioMode, int band) const
 {
-    engineLog(LOG_IAUD, 6, "apply gain\n");
+    EngineLog(LOG_IAUD, 6, "apply gain\n");
     const ModeDevices& devices = kModes[audioMode];
     const AudioParameters parameters = ParametersOf(audioMode, band);
     if (devices.second >= 0)
@@ -147,9 +147,9 @@ void CAudioLayer::MuteDevices(int audioMode) const
 void CAudioLayer::WriteGains(const Device& device, const int32_t (&gains)[5]) const
 {
     constexpr int kOpening[] = {2, 0, 1, 3, 4}, kClosing[] = {0, 1, 3, 4, 2};
-    must(requestWords(m_hal, HAL_SET_RATE, device.codec, kRate) >= 0, kSource);
+    Must(RequestWords(m_hal, HAL_SET_RATE, device.codec, kRate) >= 0, kSource);
     for (int i : gains[2] == kMuted ? kClosing : kOpening)
-        must(requestWords(m_hal, HAL_SET_REGISTER, device.registers[i], gains[i]) >= 0, kSource);
+        Must(RequestWords(m_hal, HAL_SET_REGISTER, device.registers[i], gains[i]) >= 0, kSource);
 }
 
 void CAudioLayer::WriteEqualiser(const Device& device, const uint8_t (&pair)[2][520]) const
@@ -157,9 +157,9 @@ void CAudioLayer::WriteEqualiser(const Device& device, const uint8_t (&pair)[2][
     for (int direction : {1, 0}) {
         const uint8_t* wanted = pair[1 - direction];
         uint8_t present[520];
-        must(requestWords(m_hal, HAL_READ_EQUALISER, device.codec, direction, &present[0]) >= 0, kSource);
+        Must(RequestWords(m_hal, HAL_READ_EQUALISER, device.codec, direction, &present[0]) >= 0, kSource);
         if (memcmp(present, wanted, sizeof(present)) != 0)
-            must(requestWords(m_hal, HAL_WRITE_EQUALISER, device.codec, direction, wanted) >= 0, kSource);
+            Must(RequestWords(m_hal, HAL_WRITE_EQUALISER, device.codec, direction, wanted) >= 0, kSource);
     }
 }
 
@@ -172,7 +172,7 @@ int CAudioLayer::SwitchPcm(int audioMode, const PcmParameters* pcm)
     if (m_pcmHook < 0)
         return -ENODEV;
     if (!pcm) {
-        engineLog(LOG_IAUD, 4, "DSP PCM param is NULL\n");
+        EngineLog(LOG_IAUD, 4, "DSP PCM param is NULL\n");
         return -EINVAL;
     }
     const struct { PcmRequest request; int32_t words[2]; const char* error; } steps[] = {
@@ -180,9 +180,9 @@ int CAudioLayer::SwitchPcm(int audioMode, const PcmParameters* pcm)
         {PCM_PARAMETERS, {pcm->mtu, pcm->rate},     "AUDIO set pcm param fail\n"},
         {PCM_MODE,       {1, 0},                    "AUDIO start pcm mode fail\n"}};
     for (const auto& step : steps) {
-        if (requestWords(m_pcmHook, step.request, step.words[0], step.words[1]) >= 0)
+        if (RequestWords(m_pcmHook, step.request, step.words[0], step.words[1]) >= 0)
             continue;
-        engineLog(LOG_IAUD, 4, "%s", step.error);
+        EngineLog(LOG_IAUD, 4, "%s", step.error);
         StopPcm();
         return -EIO;
     }
@@ -192,7 +192,7 @@ int CAudioLayer::SwitchPcm(int audioMode, const PcmParameters* pcm)
 
 void CAudioLayer::StopPcm()
 {
-    requestWords(m_pcmHook, PCM_MODE, 0);
-    requestWords(m_pcmHook, PCM_SOCKET, 0, 0);
+    RequestWords(m_pcmHook, PCM_MODE, 0);
+    RequestWords(m_pcmHook, PCM_SOCKET, 0, 0);
     m_pcmIsOn = false;
 }

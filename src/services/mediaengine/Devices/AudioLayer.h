@@ -10,16 +10,16 @@
 #include "BoardInfo.h"
 #include "Sounds/WaveFile.h"
 
-struct PcmParameters { int32_t input, output, mtu, rate; };    // sound path of a Bluetooth headset
+struct PcmParameters { int32_t input, output, mtu, rate; };     // sound path of a Bluetooth headset
 
-struct AudioParameters {    // of up to two devices of a mode
+struct AudioParameters {                        // of up to two devices of a mode
     uint8_t equaliser[2][2][520];
     int32_t gain[2][5];
 };
 
 struct AudioCallbacks {
     std::function<void(int)> ringEnd;
-    std::function<int()> band;    // 0 narrowband, 1 wideband
+    std::function<int()> band;                  // 0 narrowband, 1 wideband
     std::function<void(int ippMode, int band, AudioParameters&)> parameters;
 };
 
@@ -29,18 +29,18 @@ public:
     ~CAudioLayer();
     CAudioLayer(const CAudioLayer&) = delete;
 
-    int SetMode(int ippMode, const PcmParameters* pcm);    // set, but not 0, when the Bluetooth path did not come up
+    int SetMode(int ippMode, const PcmParameters* pcm); // set, but not 0, when the Bluetooth path did not come up
 
     // ---- Not called in this phone
 
     int Mute(bool mute);
-    int PlayRing(int loop, const char* path);    // loop 1, or -1 for ever
+    int PlayRing(int loop, const char* path);   // loop 1, or -1 for ever
     int StopRing();
 
 private:
     struct Device {
         int32_t codec;
-        int32_t registers[5];    // selectors of the gain registers
+        int32_t registers[5];                   // selectors of the gain registers
     };
 
     int Band() const;
@@ -55,14 +55,14 @@ private:
 
     void StopPlayback();
     void PlaySamples(int file, const WaveInfo& wave, int loop);
-    std::pair<int32_t, int32_t> CodecsOf(int audioMode) const;    // 0: none
+    std::pair<int32_t, int32_t> CodecsOf(int audioMode) const;  // 0: none
     bool WriteSamples(const uint8_t* samples, size_t size) const;
     bool WriteTo(int32_t codec, const uint8_t* samples, size_t size, const char* error) const;
 
     std::mutex m_mutex;
     const AudioCallbacks m_callbacks;
     int m_hal;
-    int m_pcmHook;              // -1 without one
+    int m_pcmHook;                              // -1 without one
     bool m_pcmIsOn = false;
     std::array<Device, 4> m_devices{};
     std::atomic<int> m_mode;

@@ -8,9 +8,9 @@ enum IppMode {
     IPP_HANDSET,
     IPP_HEADSET,
     IPP_BLUETOOTH,
-    IPP_GROUP_HANDSET,  // handset and hands-free
-    IPP_GROUP_HEADSET,  // headset and hands-free
-    IPP_GROUP_BOTH,     // headset and handset
+    IPP_GROUP_HANDSET,                          // handset and hands-free
+    IPP_GROUP_HEADSET,                          // headset and hands-free
+    IPP_GROUP_BOTH,                             // headset and handset
 };
 
 struct AudioMode {
@@ -18,7 +18,7 @@ struct AudioMode {
     int callControl;
     int audio;
     int mixer;
-    int board;  // record of the board information, -1 for the modes that have none
+    int board;                                  // record of the board information, -1 for the modes that have none
 };
 
 constexpr AudioMode kAudioModes[] = {
@@ -32,8 +32,8 @@ constexpr AudioMode kAudioModes[] = {
     {IPP_GROUP_BOTH,    6, 6, 6, -1},
 };
 
-// findMode(&AudioMode::callControl, 7) is the Bluetooth headset. Null for a number that the layer does not know.
-constexpr const AudioMode* findMode(int AudioMode::*numbering, int number)
+// FindMode(&AudioMode::callControl, 7) is the Bluetooth headset. Null for a number that the layer does not know.
+constexpr const AudioMode* FindMode(int AudioMode::*numbering, int number)
 {
     for (const AudioMode& mode : kAudioModes)
         if (mode.*numbering == number)

@@ -12,7 +12,7 @@ constexpr int kOnce = 1, kForever = -1;
 constexpr size_t kBlock = 640;
 constexpr std::chrono::milliseconds kBlockTime{20};
 
-bool isPlayableFormat(int format) { return format == 1 || format == 6 || format == 7; }    // PCM, A-law, mu-law
+bool IsPlayableFormat(int format) { return format == 1 || format == 6 || format == 7; } // PCM, A-law, mu-law
 }
 
 int CAudioLayer::PlayRing(int loop, const char* path)
@@ -20,32 +20,32 @@ int CAudioLayer::PlayRing(int loop, const char* path)
     if (loop != kOnce && loop != kForever)
         return -EINVAL;
     std::lock_guard<std::mutex> guard(m_mutex);
-    engineLog(LOG_IAUD, 6, "audio play ring filename %s loop %s\n", path,
+    EngineLog(LOG_IAUD, 6, "audio play ring filename %s loop %s\n", path,
               loop == kOnce ? "AUDIO_LOOP_ONCE" : "AUDIO_LOOP_FOREVER");
     StopPlayback();
     WaveInfo wave;
-    const int file = openCodecWave(path, wave);
+    const int file = OpenCodecWave(path, wave);
     if (file < 0) {
-        engineLog(LOG_IAUD, 3, "Open %s failed\n", path);
+        EngineLog(LOG_IAUD, 3, "Open %s failed\n", path);
         return -EINVAL;
     }
-    if (wave.dataSize > 0 && isPlayableFormat(wave.format)) {
+    if (wave.dataSize > 0 && IsPlayableFormat(wave.format)) {
         m_isPlaying = true;
         m_playback = std::thread(&CAudioLayer::PlaySamples, this, file, wave, loop);
         return 0;
     }
     close(file);
     if (wave.dataSize == 0)
-        engineLog(LOG_IAUD, 3, "ring file %s is empty or err format\n", path);
+        EngineLog(LOG_IAUD, 3, "ring file %s is empty or err format\n", path);
     else
-        engineLog(LOG_IAUD, 3, "ring file Unknow type %d\n", wave.format);
+        EngineLog(LOG_IAUD, 3, "ring file Unknow type %d\n", wave.format);
     return -EINVAL;
 }
 
 int CAudioLayer::StopRing()
 {
     std::lock_guard<std::mutex> guard(m_mutex);
-    engineLog(LOG_IAUD, 6, "audio stop ring\n");
+    EngineLog(LOG_IAUD, 6, "audio stop ring\n");
     StopPlayback();
     return 0;
 }
@@ -69,7 +69,7 @@ void CAudioLayer::PlaySamples(int file, const WaveInfo& wave, int loop)
         if (size <= 0)
             break;
         if (!WriteSamples(block, size))
-            std::this_thread::sleep_for(kBlockTime);    // nobody hears it, but it goes on
+            std::this_thread::sleep_for(kBlockTime);            // nobody hears it, but it goes on
         position += size;
     }
     close(file);
@@ -89,8 +89,8 @@ bool CAudioLayer::WriteSamples(const uint8_t* samples, size_t size) const
 
 bool CAudioLayer::WriteTo(int32_t codec, const uint8_t* samples, size_t size, const char* error) const
 {
-    if (requestWords(m_hal, HAL_SELECT_FOR_WRITE, codec, size) >= 0 && g_kdev.write(m_hal, samples, size) >= 0)
+    if (RequestWords(m_hal, HAL_SELECT_FOR_WRITE, codec, size) >= 0 && g_kdev.write(m_hal, samples, size) >= 0)
         return true;
-    engineLog(LOG_IAUD, 4, error, codec, strerror(errno));
+    EngineLog(LOG_IAUD, 4, error, codec, strerror(errno));
     return false;
 }

@@ -15,7 +15,7 @@
 #include "VoiceApi.h"
 
 namespace {
-constexpr int kReplyTime = 10000;              // ms
+constexpr int kReplyTime = 10000;               // ms
 constexpr int kSampleRate = 8000;
 constexpr std::chrono::milliseconds kTimeToClose{100};
 constexpr char kServicePath[] = "\0/org/bluez/audio";
@@ -40,7 +40,7 @@ constexpr size_t kReplyMax = 512;
 enum { TRANSPORT_SCO = 1, CONNECT_AUTOMATICALLY = 1, ANY_ENDPOINT = 64, LOCK_BOTH_WAYS = 3 };
 constexpr uint8_t kCodecLength = 9;
 
-std::vector<uint8_t> request(MessageName name, size_t emptyBytes, std::initializer_list<uint8_t> rest)
+std::vector<uint8_t> RequestOf(MessageName name, size_t emptyBytes, std::initializer_list<uint8_t> rest)
 {
     std::vector<uint8_t> message(kHeader + emptyBytes);
     message.insert(message.end(), rest);
@@ -51,13 +51,13 @@ std::vector<uint8_t> request(MessageName name, size_t emptyBytes, std::initializ
     return message;
 }
 
-int failure(int error, const char* text)
+int Failure(int error, const char* text)
 {
-    engineLog(LOG_IMSC, 3, "%s", text);
+    EngineLog(LOG_IMSC, 3, "%s", text);
     return error;
 }
 
-bool waitReadable(int fd)
+bool WaitReadable(int fd)
 {
     pollfd ready{fd, POLLIN, 0};
     return poll(&ready, 1, kReplyTime) > 0;
@@ -66,23 +66,23 @@ bool waitReadable(int fd)
 
 void CBluetoothLink::Set()
 {
-    engineLog(LOG_IMSC, 5, "vpm set bt mode\n");
+    EngineLog(LOG_IMSC, 5, "vpm set bt mode\n");
     if (m_hasFailed)
         Close();
     if (m_service >= 0) {
-        engineLog(LOG_IMSC, 4, "Aready connect %d\n", m_service);
+        EngineLog(LOG_IMSC, 4, "Aready connect %d\n", m_service);
         return;
     }
     if (!Connect()) {
-        engineLog(LOG_IMSC, 3, "Cant connect server\n");
+        EngineLog(LOG_IMSC, 3, "Cant connect server\n");
         return;
     }
     m_comingUp = std::thread([this] {
         if (BringUp())
             return;
-        shutdown(m_service, SHUT_RDWR);    // the service lets go of the headset
-        m_hasFailed = true;                // before it is told: whoever reads that may try again
-        engineLog(LOG_IMSC, 3, "Setup bt failed\n");
+        shutdown(m_service, SHUT_RDWR);         // the service lets go of the headset
+        m_hasFailed = true;                     // before it is told: whoever reads that may try again
+        EngineLog(LOG_IMSC, 3, "Setup bt failed\n");
     });
 }
 
@@ -94,19 +94,19 @@ bool CBluetoothLink::BringUp()
     const PcmParameters pcm{m_stream, m_stream, m_mtu, kSampleRate};
     if (m_voice.SetMode(IPP_BLUETOOTH, &pcm) == 0)
         return true;
-    m_voice.SetMode(before);    // a talk goes on where it was
+    m_voice.SetMode(before);                    // a talk goes on where it was
     return false;
 }
 
 void CBluetoothLink::Unset()
 {
-    engineLog(LOG_IMSC, 5, "vpm unset bt mode\n");
+    EngineLog(LOG_IMSC, 5, "vpm unset bt mode\n");
     if (m_service < 0)
         return;
     StopComingUp();
     if (!m_hasFailed) {
         m_voice.SetMode(IPP_NONE);
-        Send(request(SUSPEND_STREAM, 0, {}));
+        Send(RequestOf(SUSPEND_STREAM, 0, {}));
     }
     Close();
     std::this_thread::sleep_for(kTimeToClose);
@@ -136,18 +136,18 @@ bool CBluetoothLink::Connect()
 {
     const int fd = socket(AF_UNIX, SOCK_STREAM | SOCK_CLOEXEC, 0);
     if (fd < 0) {
-        engineLog(LOG_IMSC, 3, "Cannot open socket: %s (%d)\n", strerror(errno), errno);
+        EngineLog(LOG_IMSC, 3, "Cannot open socket: %s (%d)\n", strerror(errno), errno);
         return false;
     }
     sockaddr_un address{};
     address.sun_family = AF_UNIX;
     memcpy(address.sun_path, kServicePath, sizeof(kServicePath));
     if (connect(fd, reinterpret_cast<const sockaddr*>(&address), sizeof(address)) != 0) {
-        engineLog(LOG_IMSC, 3, "connect() failed: %s (%d)\n", strerror(errno), errno);
+        EngineLog(LOG_IMSC, 3, "connect() failed: %s (%d)\n", strerror(errno), errno);
         close(fd);
         return false;
     }
-    engineLog(LOG_IMSC, 5, "Connect success fd %d\n", fd);
+    EngineLog(LOG_IMSC, 5, "Connect success fd %d\n", fd);
     m_service = fd;
     return true;
 }
@@ -163,7 +163,7 @@ bool CBluetoothLink::SetUp()
     for (const auto& step : kSteps) {
         if ((this->*step.run)() == 0)
             continue;
-        engineLog(LOG_IMSC, 3, "%s", step.error);
+        EngineLog(LOG_IMSC, 3, "%s", step.error);
         return false;
     }
     return true;
@@ -172,22 +172,22 @@ bool CBluetoothLink::SetUp()
 int CBluetoothLink::GetCapabilities()
 {
     Message reply;
-    if (const int error = Send(request(GET_CAPABILITIES, kAddresses, {TRANSPORT_SCO, CONNECT_AUTOMATICALLY, 0})))
+    if (const int error = Send(RequestOf(GET_CAPABILITIES, kAddresses, {TRANSPORT_SCO, CONNECT_AUTOMATICALLY, 0})))
         return error;
     if (const int error = Receive(GET_CAPABILITIES, kReplyMax, reply))
         return error;
     if (reply.size() <= kHeader + kAddresses + 5)
-        return failure(-EINVAL, "Packet too small to store codec information.\n");
-    const uint8_t* codec = &reply[kHeader + kAddresses];    // endpoint, transport, type, length, configured, lock
+        return Failure(-EINVAL, "Packet too small to store codec information.\n");
+    const uint8_t* codec = &reply[kHeader + kAddresses];        // endpoint, transport, type, length, configured, lock
     if (codec[1] != TRANSPORT_SCO)
-        return failure(-EINVAL, "Got capabilities for wrong codec.\n");
+        return Failure(-EINVAL, "Got capabilities for wrong codec.\n");
     return codec[3] == kCodecLength ? 0 : -EFAULT;
 }
 
 int CBluetoothLink::Open()
 {
     Message reply;
-    if (const int error = Send(request(OPEN, kAddresses, {ANY_ENDPOINT, LOCK_BOTH_WAYS})))
+    if (const int error = Send(RequestOf(OPEN, kAddresses, {ANY_ENDPOINT, LOCK_BOTH_WAYS})))
         return error;
     return Receive(OPEN, kHeader + kAddresses, reply);
 }
@@ -195,7 +195,7 @@ int CBluetoothLink::Open()
 int CBluetoothLink::Configure()
 {
     Message reply;
-    if (const int error = Send(request(SET_CONFIGURATION, 0, {ANY_ENDPOINT, TRANSPORT_SCO, 0, kCodecLength, 0, 0})))
+    if (const int error = Send(RequestOf(SET_CONFIGURATION, 0, {ANY_ENDPOINT, TRANSPORT_SCO, 0, kCodecLength, 0, 0})))
         return error;
     if (const int error = Receive(SET_CONFIGURATION, kHeader + 2, reply))
         return error;
@@ -208,7 +208,7 @@ int CBluetoothLink::Configure()
 int CBluetoothLink::StartStream()
 {
     Message reply;
-    if (const int error = Send(request(START_STREAM, 0, {})))
+    if (const int error = Send(RequestOf(START_STREAM, 0, {})))
         return error;
     if (const int error = Receive(START_STREAM, kHeader, reply))
         return error;
@@ -222,31 +222,31 @@ int CBluetoothLink::Send(const Message& message) const
     const ssize_t sent = send(m_service, message.data(), message.size(), MSG_NOSIGNAL | MSG_DONTWAIT);
     if (sent == static_cast<ssize_t>(message.size()))
         return 0;
-    engineLog(LOG_IMSC, 3, "Send service failed %s\n", strerror(errno));
+    EngineLog(LOG_IMSC, 3, "Send service failed %s\n", strerror(errno));
     return -EFAULT;
 }
 
 int CBluetoothLink::Receive(int name, size_t maximum, Message& message) const
 {
     message.resize(maximum);
-    const ssize_t size = waitReadable(m_service) ? recv(m_service, message.data(), maximum, MSG_DONTWAIT) : -1;
+    const ssize_t size = WaitReadable(m_service) ? recv(m_service, message.data(), maximum, MSG_DONTWAIT) : -1;
     if (size < 0) {
-        engineLog(LOG_IMSC, 3, "Recv service failed %s\n", strerror(errno));
-        return failure(-EFAULT, "Service_recv failed\n");
+        EngineLog(LOG_IMSC, 3, "Recv service failed %s\n", strerror(errno));
+        return Failure(-EFAULT, "Service_recv failed\n");
     }
     message.resize(size);
     if (message.size() < kHeader) {
-        engineLog(LOG_IMSC, 3, "recv length err\n");
-        return failure(-EINVAL, "Service_recv failed\n");
+        EngineLog(LOG_IMSC, 3, "recv length err\n");
+        return Failure(-EINVAL, "Service_recv failed\n");
     }
     if (message[0] > BT_ERROR || !FindRow(kNames, message[1]))
-        return failure(-EINVAL, "Service_recv failed\n");
+        return Failure(-EINVAL, "Service_recv failed\n");
     if (message[1] != name)
-        return failure(-EINVAL, "Err msg expect\n");
+        return Failure(-EINVAL, "Err msg expect\n");
     if (message[0] != BT_ERROR)
         return 0;
     const int error = message.size() > kHeader && message[kHeader] ? message[kHeader] : EFAULT;
-    engineLog(LOG_IMSC, 3, "%s failed : %s(%d)\n", FindRow(kNames, name)->name, strerror(error), error);
+    EngineLog(LOG_IMSC, 3, "%s failed : %s(%d)\n", FindRow(kNames, name)->name, strerror(error), error);
     return -error;
 }
 
@@ -261,7 +261,7 @@ int CBluetoothLink::ReceiveStream()
     message.msg_iovlen = 1;
     message.msg_control = control;
     message.msg_controllen = CMSG_LEN(sizeof(int));
-    if (!waitReadable(m_service) || recvmsg(m_service, &message, MSG_CMSG_CLOEXEC | MSG_DONTWAIT) < 0) {
+    if (!WaitReadable(m_service) || recvmsg(m_service, &message, MSG_CMSG_CLOEXEC | MSG_DONTWAIT) < 0) {
         fprintf(stderr, "Unable to receive fd: %s (%d)\n", strerror(errno), errno);
         return -EFAULT;
     }

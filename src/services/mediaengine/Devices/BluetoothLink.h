@@ -16,7 +16,7 @@ public:
     CBluetoothLink(const CBluetoothLink&) = delete;
 
     void Set();
-    void Unset();      // also while it is coming up
+    void Unset();                               // also while it is coming up
 
 private:
     using Message = std::vector<uint8_t>;
@@ -41,6 +41,6 @@ private:
     std::thread m_comingUp;
     std::atomic<bool> m_hasFailed{false};
     int m_service = -1;
-    int m_stream = -1;     // the headset's sound, passed by the service
+    int m_stream = -1;                          // the headset's sound, passed by the service
     int m_mtu = 0;
 };

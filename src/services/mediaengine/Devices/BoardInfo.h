@@ -6,7 +6,7 @@
 class CBoardInfo {
 public:
     CBoardInfo();
-    const BoardRecord& Record(int ippMode) const;    // IPP modes 1 to 4; any other ends the process
+    const BoardRecord& Record(int ippMode) const;               // IPP modes 1 to 4; any other ends the process
 
 private:
     std::array<BoardRecord, 4> m_records{};

@@ -6,11 +6,11 @@
 #include "Streams/CallControl.h"
 
 constexpr int kIppModes = 8;
-constexpr int kVolumeSteps = 16;    // of every mode and band
+constexpr int kVolumeSteps = 16;                // of every mode and band
 
 class CBoardParameters {
 public:
-    bool Volume(int ippMode, int band, int step, VolumeGains& gains) const;    // false when there is no such step
+    bool Volume(int ippMode, int band, int step, VolumeGains& gains) const;     // false when there is no such step
     void Audio(AudioParameters& parameters) const;
     void SetSendGain(int ippMode, int band, int gain) { m_sendGains[band][ippMode] = gain; }
     void SetSideTone(int gain) { m_sideTone = gain; }

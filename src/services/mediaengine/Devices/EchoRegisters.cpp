@@ -8,7 +8,7 @@ namespace {
 struct RegisterGroup {
     const char* name;
     int size = 1;
-    int q8 = 0;    // that many of its registers count in 1/256
+    int q8 = 0;                                 // that many of its registers count in 1/256
 };
 constexpr RegisterGroup kHandsetEcho[] = {
     {"options"}, {"eventMask"}, {"volumedB", 1, 1}, {"gaindB", 1, 1}, {"volCompressordB", 5, 5},
@@ -68,15 +68,15 @@ struct RegisterMap {
     const RegisterGroup* groups;
     size_t count;
 };
-constexpr RegisterMap kMaps[] = {    // by format of the echo canceller
+constexpr RegisterMap kMaps[] = {               // by format of the echo canceller
     {kHandsetEcho, std::size(kHandsetEcho)},
     {kAcousticEcho, std::size(kAcousticEcho)},
     {kSubBandEcho, std::size(kSubBandEcho)},
 };
 constexpr int kLargestGroup = 378;
 
-int32_t fromQ8(int32_t value) { return (value + 128) >> 8; }
-int32_t toQ8(int32_t value) { return static_cast<int32_t>(static_cast<uint32_t>(value) << 8); }
+int32_t FromQ8(int32_t value) { return (value + 128) >> 8; }
+int32_t ToQ8(int32_t value) { return static_cast<int32_t>(static_cast<uint32_t>(value) << 8); }
 }
 
 struct CEchoRegisters::Block {
@@ -90,11 +90,11 @@ int CEchoRegisters::ForEachGroup(int device, int count, int start, Visit visit) 
 {
     int32_t format = -1;
     if (!m_endpoint.Request(EPT_QUERY_PARAMETER, device, EPTPARM_EC_FORMAT, &format)) {
-        engineLog(LOG_ICCU, 3, "query device EPTPARM_EC_FORMAT error\n");
+        EngineLog(LOG_ICCU, 3, "query device EPTPARM_EC_FORMAT error\n");
         return -EINVAL;
     }
     if (format < 0 || format >= static_cast<int>(std::size(kMaps))) {
-        engineLog(LOG_ICCU, 4, "no this aec type\n");
+        EngineLog(LOG_ICCU, 4, "no this aec type\n");
         return -EINVAL;
     }
     const RegisterMap& map = kMaps[format];
@@ -116,11 +116,11 @@ int CEchoRegisters::Query(int device, int32_t* data, int count, int start) const
 {
     return ForEachGroup(device, count, start, [&](const RegisterGroup& group, Block& block, int offset, int used) {
         if (!m_endpoint.Request(EPT_QUERY_PARAMETER, device, EPTPARM_EC_REGISTERS, &block)) {
-            engineLog(LOG_ICCU, 3, "query reg %s error\n", group.name);
+            EngineLog(LOG_ICCU, 3, "query reg %s error\n", group.name);
             return false;
         }
         for (int i = 0; i < used; ++i)
-            data[offset + i] = i < group.q8 ? fromQ8(block.values[i]) : block.values[i];
+            data[offset + i] = i < group.q8 ? FromQ8(block.values[i]) : block.values[i];
         return true;
     });
 }
@@ -132,10 +132,10 @@ int CEchoRegisters::Set(int device, const int32_t* data, int count, int start) c
         const bool isWhole =
             used == group.size || m_endpoint.Request(EPT_QUERY_PARAMETER, device, EPTPARM_EC_REGISTERS, &block);
         for (int i = 0; i < used; ++i)
-            block.values[i] = i < group.q8 ? toQ8(data[offset + i]) : data[offset + i];
+            block.values[i] = i < group.q8 ? ToQ8(data[offset + i]) : data[offset + i];
         if (isWhole && m_endpoint.Request(EPT_SET_PARAMETER, device, EPTPARM_EC_REGISTERS, &block))
             return true;
-        engineLog(LOG_ICCU, 3, "set reg %s error\n", group.name);
+        EngineLog(LOG_ICCU, 3, "set reg %s error\n", group.name);
         return false;
     });
 }

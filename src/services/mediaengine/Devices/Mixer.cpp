@@ -13,10 +13,10 @@ enum { PAIR_HANDSFREE, PAIR_HANDSET, PAIR_HEADSET, PAIR_BLUETOOTH };
 constexpr const char* kEndpointPorts[] = {"ept.bind0", "ept.bind1", "ept.bind1", "ept.bind_nb0"};
 
 struct Paths {
-    int both[2];         // port pairs connected both ways, -1 for none
-    int toHandsfree;     // port pair whose voice is also heard hands-free, -1 for none
+    int both[2];                                // port pairs connected both ways, -1 for none
+    int toHandsfree;                            // port pair whose voice is also heard hands-free, -1 for none
 };
-constexpr Paths kPaths[] = {    // by mixer mode
+constexpr Paths kPaths[] = {                    // by mixer mode
     {{PAIR_HANDSFREE, -1},         -1},
     {{PAIR_HANDSET, -1},           -1},
     {{PAIR_HEADSET, -1},           -1},
@@ -30,8 +30,8 @@ constexpr Paths kPaths[] = {    // by mixer mode
 
 CMixer::CMixer(const CBoardInfo& board) : m_device(g_kdev.open("/dev/amxr", O_RDWR)), m_mode(kModeNone)
 {
-    engineLog(LOG_IMIX, 6, "mixer init\n");
-    must(m_device >= 0, "mixer.c");
+    EngineLog(LOG_IMIX, 6, "mixer init\n");
+    Must(m_device >= 0, "mixer.c");
     for (const AudioMode& mode : kAudioModes)
         if (mode.board >= 0)
             m_ports[mode.board] = {PortId(kEndpointPorts[mode.board]), PortId(board.Record(mode.ipp).port)};
@@ -40,17 +40,17 @@ CMixer::CMixer(const CBoardInfo& board) : m_device(g_kdev.open("/dev/amxr", O_RD
 
 CMixer::~CMixer()
 {
-    engineLog(LOG_IMIX, 6, "mixer exited\n");
+    EngineLog(LOG_IMIX, 6, "mixer exited\n");
     DisconnectAll();
     g_kdev.close(m_device);
 }
 
 int CMixer::SetMode(int ippMode)
 {
-    engineLog(LOG_IMIX, 6, "mixer set ipp mode %d\n", ippMode);
-    const AudioMode* mode = findMode(&AudioMode::ipp, ippMode);
+    EngineLog(LOG_IMIX, 6, "mixer set ipp mode %d\n", ippMode);
+    const AudioMode* mode = FindMode(&AudioMode::ipp, ippMode);
     if (!mode) {
-        engineLog(LOG_IMIX, 3, "Unkwon IPP_MODE %d \n", ippMode);
+        EngineLog(LOG_IMIX, 3, "Unkwon IPP_MODE %d \n", ippMode);
         return -EINVAL;
     }
     std::lock_guard<std::mutex> guard(m_mutex);
@@ -76,19 +76,19 @@ int CMixer::GetMode()
 int32_t CMixer::PortId(const char* name) const
 {
     int32_t id = 0;
-    must(findByName(m_device, AMXR_PORT_ID, name, id), "mixer.c");
+    Must(FindByName(m_device, AMXR_PORT_ID, name, id), "mixer.c");
     return id;
 }
 
 bool CMixer::Request(unsigned long request, const Link& link) const
 {
-    return request == AMXR_CONNECT ? requestWords(m_device, request, link.source, link.destination, kConnectFlags) >= 0
-                                   : requestWords(m_device, request, link.source, link.destination) >= 0;
+    return request == AMXR_CONNECT ? RequestWords(m_device, request, link.source, link.destination, kConnectFlags) >= 0
+                                   : RequestWords(m_device, request, link.source, link.destination) >= 0;
 }
 
 void CMixer::Connect(int32_t source, int32_t destination)
 {
-    must(Request(AMXR_CONNECT, {source, destination}), "mixer.c");
+    Must(Request(AMXR_CONNECT, {source, destination}), "mixer.c");
     m_links.push_back({source, destination});
 }
 
@@ -101,7 +101,7 @@ void CMixer::ConnectBothWays(const PortPair& pair)
 void CMixer::DisconnectAll()
 {
     for (const Link& link : m_links)
-        must(Request(AMXR_DISCONNECT, link), "mixer.c");
+        Must(Request(AMXR_DISCONNECT, link), "mixer.c");
     m_links.clear();
 }
 
@@ -110,10 +110,10 @@ void CMixer::DisconnectLeftovers() const
 {
     for (const PortPair& pair : m_ports) {
         if (!Request(AMXR_DISCONNECT, {pair.endpoint, pair.audio}))
-            engineLog(LOG_IMIX, 4, "Disconnect portid ept 0x%x audio 0x%x err 0x%x\n", pair.endpoint, pair.audio,
+            EngineLog(LOG_IMIX, 4, "Disconnect portid ept 0x%x audio 0x%x err 0x%x\n", pair.endpoint, pair.audio,
                       errno);
         if (!Request(AMXR_DISCONNECT, {pair.audio, pair.endpoint}))
-            engineLog(LOG_IMIX, 4, "Disconnect portid audio 0x%x ept 0x%x err 0x%x\n", pair.audio, pair.endpoint,
+            EngineLog(LOG_IMIX, 4, "Disconnect portid audio 0x%x ept 0x%x err 0x%x\n", pair.audio, pair.endpoint,
                       errno);
     }
     Request(AMXR_DISCONNECT, {m_ports[PAIR_HANDSET].endpoint, m_ports[PAIR_HANDSFREE].audio});

@@ -11,11 +11,11 @@ public:
     ~CMixer();
     CMixer(const CMixer&) = delete;
 
-    int SetMode(int ippMode);    // 0, or -EINVAL for an unknown mode
+    int SetMode(int ippMode);                   // 0, or -EINVAL for an unknown mode
 
     // ---- Not called in this phone
 
-    int GetMode();               // the mixer's own number
+    int GetMode();                              // the mixer's own number
 
 private:
     struct PortPair { int32_t endpoint, audio; };
@@ -32,5 +32,5 @@ private:
     int m_device;
     int m_mode;
     std::array<PortPair, 4> m_ports{};
-    std::vector<Link> m_links;     // live ones
+    std::vector<Link> m_links;                  // live ones
 };

@@ -16,31 +16,31 @@ enum Direction { FAR_END, MICROPHONE };
 
 constexpr struct CaptureMode {
     IppMode id;
-    int code;       // of the capture device
-    int sources;    // RecordSource bits
+    int code;                                   // of the capture device
+    int sources;                                // RecordSource bits
 } kCaptureModes[] = {
     {IPP_NONE,          -1, 0},           {IPP_HANDSFREE,     0, RECORD_MICROPHONE},
     {IPP_HANDSET,       1,  RECORD_BOTH}, {IPP_HEADSET,       1, RECORD_BOTH},
     {IPP_BLUETOOTH,     3,  RECORD_BOTH}, {IPP_GROUP_HANDSET, 1, RECORD_BOTH},
     {IPP_GROUP_HEADSET, 1,  RECORD_BOTH}, {IPP_GROUP_BOTH,    1, RECORD_BOTH},
 };
-const CaptureMode& captureOf(int ippMode) { return *FindRow(kCaptureModes, ippMode); }
+const CaptureMode& CaptureOf(int ippMode) { return *FindRow(kCaptureModes, ippMode); }
 }
 
 CCallRecording::CCallRecording()
     : m_device(g_kdev.open("/dev/halaudio_rcd", O_RDWR)),
       m_recorder([this](int event, void* data, int size) { return OnRecorderEvent(event, data, size); })
 {
-    engineLog(LOG_IIPP, 5, "ipp record init\n");
+    EngineLog(LOG_IIPP, 5, "ipp record init\n");
     if (m_device < 0)
-        engineLog(LOG_IIPP, 3, "failed to open halaudio_rcd!\n");
+        EngineLog(LOG_IIPP, 3, "failed to open halaudio_rcd!\n");
     if (m_recorder.Configure(m_config) != 0)
-        engineLog(LOG_IIPP, 3, "fail to config record handle\n");
+        EngineLog(LOG_IIPP, 3, "fail to config record handle\n");
 }
 
 CCallRecording::~CCallRecording()
 {
-    engineLog(LOG_IIPP, 5, "ipp record exit\n");
+    EngineLog(LOG_IIPP, 5, "ipp record exit\n");
     if (m_device < 0)
         return;
     Stop();
@@ -49,76 +49,76 @@ CCallRecording::~CCallRecording()
 
 int CCallRecording::Start(const std::string& path, int limitKb, int ippMode)
 {
-    engineLog(LOG_IIPP, 5, "ipp start record %s %d k\n", path.c_str(), limitKb);
+    EngineLog(LOG_IIPP, 5, "ipp start record %s %d k\n", path.c_str(), limitKb);
     if (!HasDevice())
         return -EINVAL;
     if (ippMode == IPP_NONE) {
-        engineLog(LOG_IIPP, 4, "IPP_MODE_NONE can not record\n");
+        EngineLog(LOG_IIPP, 4, "IPP_MODE_NONE can not record\n");
         return 0;
     }
     if (path.empty() || limitKb < 0) {
-        engineLog(LOG_IIPP, 3, "record param invalid\n");
+        EngineLog(LOG_IIPP, 3, "record param invalid\n");
         return -EINVAL;
     }
     if (m_recorder.IsRecording()) {
-        engineLog(LOG_IIPP, 4, "record already start\n");
+        EngineLog(LOG_IIPP, 4, "record already start\n");
         return 0;
     }
     m_mode = ippMode;
-    m_config.sources = captureOf(ippMode).sources;
+    m_config.sources = CaptureOf(ippMode).sources;
     if (m_recorder.Configure(m_config) == 0 && m_recorder.Start(path.c_str(), limitKb) == 0) {
         if (Capture(true))
             return 0;
         m_recorder.Stop();
     }
-    engineLog(LOG_IIPP, 3, "fail to start record\n");
+    EngineLog(LOG_IIPP, 3, "fail to start record\n");
     Capture(false);
     return -EFAULT;
 }
 
 int CCallRecording::Stop()
 {
-    engineLog(LOG_IIPP, 5, "ipp stop record\n");
+    EngineLog(LOG_IIPP, 5, "ipp stop record\n");
     if (!HasDevice())
         return -EINVAL;
     if (!m_recorder.IsRecording())
-        engineLog(LOG_IIPP, 5, "record already stop\n");
+        EngineLog(LOG_IIPP, 5, "record already stop\n");
     else
         Capture(false);
     const int error = m_recorder.Stop();
     if (error)
-        engineLog(LOG_IIPP, 3, "fail to stop record\n");
+        EngineLog(LOG_IIPP, 3, "fail to stop record\n");
     return error;
 }
 
 int CCallRecording::Pause()
 {
-    engineLog(LOG_IIPP, 5, "ipp pause record\n");
+    EngineLog(LOG_IIPP, 5, "ipp pause record\n");
     if (!HasDevice())
         return -EINVAL;
     if (!m_recorder.IsRecording() || m_recorder.IsPaused()) {
-        engineLog(LOG_IIPP, 5, "record already pause\n");
+        EngineLog(LOG_IIPP, 5, "record already pause\n");
         return 0;
     }
     Capture(false);
     const int error = m_recorder.Pause();
     if (error)
-        engineLog(LOG_IIPP, 3, "fail to pause record\n");
+        EngineLog(LOG_IIPP, 3, "fail to pause record\n");
     return error;
 }
 
 int CCallRecording::Resume()
 {
-    engineLog(LOG_IIPP, 5, "ipp resume record\n");
+    EngineLog(LOG_IIPP, 5, "ipp resume record\n");
     if (!HasDevice())
         return -EINVAL;
     if (!m_recorder.IsPaused()) {
-        engineLog(LOG_IIPP, 5, "record already resume\n");
+        EngineLog(LOG_IIPP, 5, "record already resume\n");
         return 0;
     }
     const int error = m_recorder.Resume();
     if (error)
-        engineLog(LOG_IIPP, 3, "fail to resume record\n");
+        EngineLog(LOG_IIPP, 3, "fail to resume record\n");
     return Capture(true) ? error : -EFAULT;
 }
 
@@ -126,12 +126,12 @@ void CCallRecording::SetMode(int ippMode)
 {
     if (m_device < 0 || !m_recorder.IsRecording())
         return;
-    engineLog(LOG_IIPP, 5, "ipp record setmode[%d]\n", ippMode);
+    EngineLog(LOG_IIPP, 5, "ipp record setmode[%d]\n", ippMode);
     Capture(false);
     m_mode = ippMode;
-    m_config.sources = captureOf(ippMode).sources;
+    m_config.sources = CaptureOf(ippMode).sources;
     if (m_config.sources && m_recorder.Configure(m_config) != 0)
-        engineLog(LOG_IIPP, 3, "fail to config record handle\n");
+        EngineLog(LOG_IIPP, 3, "fail to config record handle\n");
     Capture(true);
 }
 
@@ -148,21 +148,21 @@ int CCallRecording::OnRecorderEvent(int event, void* data, int size)
 int CCallRecording::Read(int direction, void* data, int size)
 {
     if (size > kReadMax) {
-        engineLog(LOG_IIPP, 3, "buf_size error \n");
+        EngineLog(LOG_IIPP, 3, "buf_size error \n");
         return -EFAULT;
     }
     if (m_mode == IPP_NONE)
         return 0;
     if (m_mode == IPP_BLUETOOTH)
         return ReadDoubled(direction, data, size);
-    return requestWords(m_device, kRead, captureOf(m_mode).code, direction, data, size);
+    return RequestWords(m_device, kRead, CaptureOf(m_mode).code, direction, data, size);
 }
 
 // The Bluetooth path runs at half the recording's rate: a sample between each two makes up for it.
 int CCallRecording::ReadDoubled(int direction, void* data, int size)
 {
     int16_t samples[kReadMax / 2 / sizeof(int16_t)];
-    const int bytes = requestWords(m_device, kRead, captureOf(m_mode).code, direction, &samples[0], size / 2);
+    const int bytes = RequestWords(m_device, kRead, CaptureOf(m_mode).code, direction, &samples[0], size / 2);
     auto* out = static_cast<int16_t*>(data);
     int16_t& last = m_lastSample[direction];
     for (int i = 0; i < bytes / 2; ++i) {
@@ -174,31 +174,31 @@ int CCallRecording::ReadDoubled(int direction, void* data, int size)
 
 bool CCallRecording::Capture(bool on)
 {
-    const auto [mode, code, sources] = captureOf(m_mode);
+    const auto [mode, code, sources] = CaptureOf(m_mode);
     bool isDone = true;
     if (sources & RECORD_SPEAKER)
-        isDone &= requestWords(m_device, kCapture, code, FAR_END, on) >= 0;
+        isDone &= RequestWords(m_device, kCapture, code, FAR_END, on) >= 0;
     if (sources & RECORD_MICROPHONE)
-        isDone &= requestWords(m_device, kCapture, code, MICROPHONE, on) >= 0;
+        isDone &= RequestWords(m_device, kCapture, code, MICROPHONE, on) >= 0;
     if (!isDone)
-        engineLog(LOG_IIPP, 3, "fail to enable record dev\n");
+        EngineLog(LOG_IIPP, 3, "fail to enable record dev\n");
     return isDone;
 }
 
 void CCallRecording::Flush() const
 {
-    const auto [mode, code, sources] = captureOf(m_mode);
+    const auto [mode, code, sources] = CaptureOf(m_mode);
     if (!sources)
-        engineLog(LOG_IIPP, 5, "record_mode 0 \n");
+        EngineLog(LOG_IIPP, 5, "record_mode 0 \n");
     if (sources & RECORD_SPEAKER)
-        requestWords(m_device, kFlush, code, FAR_END);
+        RequestWords(m_device, kFlush, code, FAR_END);
     if (sources & RECORD_MICROPHONE)
-        requestWords(m_device, kFlush, code, MICROPHONE);
+        RequestWords(m_device, kFlush, code, MICROPHONE);
 }
 
 bool CCallRecording::HasDevice() const
 {
     if (m_device < 0)
-        engineLog(LOG_IIPP, 3, "NO dev file:halaudio_rcd \n");
+        EngineLog(LOG_IIPP, 3, "NO dev file:halaudio_rcd \n");
     return m_device >= 0;
 }

@@ -14,7 +14,7 @@ public:
     int Stop();
     int Pause();
     int Resume();
-    void SetMode(int ippMode);    // while a recording runs it follows to the devices of the new mode
+    void SetMode(int ippMode);                  // while a recording runs it follows to the devices of the new mode
 
 private:
     int OnRecorderEvent(int event, void* data, int size);
@@ -26,7 +26,7 @@ private:
 
     int m_device;
     std::atomic<int> m_mode{0};
-    int16_t m_lastSample[2] = {};     // of each direction, at the previous read
+    int16_t m_lastSample[2] = {};               // of each direction, at the previous read
     RecorderConfig m_config;
     CRecorder m_recorder;
 };

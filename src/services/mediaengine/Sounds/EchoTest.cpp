@@ -14,10 +14,10 @@ constexpr int kCallId = 12345;
 constexpr uint16_t kEchoPort = 11011, kTalkPort = 11012, kTalkRtcpPort = 11013;
 constexpr size_t kMostHeld = 512, kUsualDepth = 64;
 constexpr size_t kPacketMax = 512;
-constexpr int kWait = 20;    // ms, so that the thread sees its end
+constexpr int kWait = 20;                       // ms, so that the thread sees its end
 constexpr size_t kSsrcOffset = 8;
 
-sockaddr_in loopback(uint16_t port)
+sockaddr_in Loopback(uint16_t port)
 {
     sockaddr_in address{};
     address.sin_family = AF_INET;
@@ -26,13 +26,13 @@ sockaddr_in loopback(uint16_t port)
     return address;
 }
 
-int failure(const char* text)
+int Failure(const char* text)
 {
-    engineLog(LOG_IMSC, 3, "%s", text);
+    EngineLog(LOG_IMSC, 3, "%s", text);
     return -EFAULT;
 }
 
-TalkParam echoTalk()
+TalkParam EchoTalk()
 {
     TalkParam talk;
     talk.encoder = talk.decoder = "PCMU";
@@ -52,11 +52,11 @@ CEchoTest::~CEchoTest()
 int CEchoTest::Start(int mode, int depth)
 {
     if (mode == ECHO_RETURN || mode == ECHO_RECORD)
-        return m_socket < 0 ? Begin(mode, depth) : failure("sock has existed\n");
+        return m_socket < 0 ? Begin(mode, depth) : Failure("sock has existed\n");
     if (mode != ECHO_PLAY)
-        return failure("Echo can't start\n");
+        return Failure("Echo can't start\n");
     if (m_socket < 0)
-        return failure("sock has not create\n");
+        return Failure("sock has not create\n");
     m_mode = mode;
     return 0;
 }
@@ -64,7 +64,7 @@ int CEchoTest::Start(int mode, int depth)
 int CEchoTest::Stop()
 {
     if (m_socket < 0)
-        return failure("echo NOT start yet!\n");
+        return Failure("echo NOT start yet!\n");
     End();
     return m_voice.TalkStop(kCallId);
 }
@@ -77,19 +77,19 @@ int CEchoTest::Begin(int mode, int depth)
     m_depth = depth > 0 ? std::min<size_t>(depth, kMostHeld) : kUsualDepth;
     m_isRunning = true;
     m_thread = std::thread(&CEchoTest::Run, this);
-    if (m_voice.TalkStart(kCallId, echoTalk()) == 0)
+    if (m_voice.TalkStart(kCallId, EchoTalk()) == 0)
         return 0;
     End();
-    return failure("echo talk start failed\n");
+    return Failure("echo talk start failed\n");
 }
 
 bool CEchoTest::OpenSocket()
 {
     m_socket = socket(AF_INET, SOCK_DGRAM | SOCK_CLOEXEC, 0);
-    const sockaddr_in address = loopback(kEchoPort);
+    const sockaddr_in address = Loopback(kEchoPort);
     if (m_socket >= 0 && bind(m_socket, reinterpret_cast<const sockaddr*>(&address), sizeof(address)) == 0)
         return true;
-    engineLog(LOG_IMSC, 3, "echo failed to %s,%m\n", m_socket < 0 ? "socket" : "bind");
+    EngineLog(LOG_IMSC, 3, "echo failed to %s,%m\n", m_socket < 0 ? "socket" : "bind");
     close(m_socket);
     m_socket = -1;
     return false;
@@ -111,7 +111,7 @@ void CEchoTest::Run()
         pollfd ready{m_socket, POLLIN, 0};
         const int count = poll(&ready, 1, kWait);
         if (count < 0 && errno != EINTR) {
-            engineLog(LOG_IMSC, 3, "echo select error,%m\n");
+            EngineLog(LOG_IMSC, 3, "echo select error,%m\n");
             return;
         }
         if (count <= 0)
@@ -121,7 +121,7 @@ void CEchoTest::Run()
         if (size <= 0)
             continue;
         packet.resize(size);
-        if (packet.size() >= kSsrcOffset + sizeof(ssrc))    // or the endpoint would take it for its own
+        if (packet.size() >= kSsrcOffset + sizeof(ssrc))        // or the endpoint would take it for its own
             std::copy_n(reinterpret_cast<const uint8_t*>(&ssrc), sizeof(ssrc), &packet[kSsrcOffset]);
         OnPacket(std::move(packet));
     }
@@ -141,11 +141,11 @@ void CEchoTest::OnPacket(Packet packet)
 void CEchoTest::ReturnOldest()
 {
     const Packet& packet = m_held.front();
-    const sockaddr_in talk = loopback(kTalkPort);
+    const sockaddr_in talk = Loopback(kTalkPort);
     const ssize_t sent =
         sendto(m_socket, packet.data(), packet.size(), 0, reinterpret_cast<const sockaddr*>(&talk), sizeof(talk));
     if (sent < 0)
-        engineLog(LOG_IMSC, 3, "echo send error,%zd,%m\n", sent);
+        EngineLog(LOG_IMSC, 3, "echo send error,%zd,%m\n", sent);
     else
         m_held.pop_front();
 }

@@ -16,7 +16,7 @@ public:
     ~CEchoTest();
     CEchoTest(const CEchoTest&) = delete;
 
-    int Start(int mode, int depth = -1);    // depth: packets held back, 0 or less for the usual 64
+    int Start(int mode, int depth = -1);        // depth: packets held back, 0 or less for the usual 64
     int Stop();
 
 private:
@@ -34,6 +34,6 @@ private:
     std::atomic<bool> m_isRunning{false};
     std::atomic<int> m_mode{0};
     size_t m_depth = 0;
-    std::deque<Packet> m_held;     // of the thread while it runs
+    std::deque<Packet> m_held;                  // of the thread while it runs
     std::thread m_thread;
 };

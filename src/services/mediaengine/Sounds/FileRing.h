@@ -26,6 +26,6 @@ private:
 
     CCallControl& m_ccu;
     CTalkChannels& m_talks;
-    int m_stream = -1;     // set before the player's thread starts to use it
+    int m_stream = -1;                          // set before the player's thread starts to use it
     CRingPlayer m_player;
 };

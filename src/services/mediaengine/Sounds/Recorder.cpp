@@ -8,25 +8,25 @@
 #include "EngineLog.h"
 
 namespace {
-constexpr int64_t kBufferMax = 23040;    // both sources' frames and the combined one
+constexpr int64_t kBufferMax = 23040;           // both sources' frames and the combined one
 constexpr int64_t kFileMax = INT32_MAX - 1024;
 constexpr std::chrono::milliseconds kPause{10};
 
-int failure(const char* text)
+int Failure(const char* text)
 {
-    engineLog(LOG_IIPP, 3, "%s", text);
+    EngineLog(LOG_IIPP, 3, "%s", text);
     return -EFAULT;
 }
 
-bool isInterleaved(const RecorderConfig& config)
+bool IsInterleaved(const RecorderConfig& config)
 {
     return (config.mode & (RECORD_MIX | RECORD_INTERLEAVE)) == RECORD_INTERLEAVE;
 }
 
 // Interleaved sources are two channels, whatever the configuration says.
-int channelsOf(const RecorderConfig& config) { return isInterleaved(config) ? 2 : config.channels; }
+int ChannelsOf(const RecorderConfig& config) { return IsInterleaved(config) ? 2 : config.channels; }
 
-const char* errorOf(const RecorderConfig& config)
+const char* ErrorOf(const RecorderConfig& config)
 {
     if (config.format < 0)
         return "format error!\n";
@@ -36,37 +36,37 @@ const char* errorOf(const RecorderConfig& config)
         return "bit_per_sample error!\n";
     if (config.channels < 1 || config.channels > 2)
         return "channels error!\n";
-    if (config.frameSize < 2 || (channelsOf(config) + int64_t{2}) * config.frameSize > kBufferMax)
+    if (config.frameSize < 2 || (ChannelsOf(config) + int64_t{2}) * config.frameSize > kBufferMax)
         return "frame size error!\n";
     return nullptr;
 }
 
-WaveInfo waveOf(const RecorderConfig& config)
+WaveInfo WaveOf(const RecorderConfig& config)
 {
     WaveInfo wave;
     wave.format = config.format;
-    wave.channels = channelsOf(config);
+    wave.channels = ChannelsOf(config);
     wave.sampleRate = config.rate;
     wave.bits = config.bits;
     wave.byteRate = config.rate * wave.channels * config.bits / 8;
-    wave.dataOffset = waveHeaderLength(config.format);
+    wave.dataOffset = WaveHeaderLength(config.format);
     return wave;
 }
 
-int16_t mixed(int16_t a, int16_t b) { return std::clamp(a + b, -32768, 32767); }
+int16_t Mixed(int16_t a, int16_t b) { return std::clamp(a + b, -32768, 32767); }
 
-bool writeAt(int fd, const void* data, size_t size, int64_t position)
+bool WriteAt(int fd, const void* data, size_t size, int64_t position)
 {
     return pwrite(fd, data, size, position) == static_cast<ssize_t>(size);
 }
 
-bool writeNumberAt(int fd, uint32_t value, int64_t position)
+bool WriteNumberAt(int fd, uint32_t value, int64_t position)
 {
     const uint32_t bytes = htole32(value);
-    return writeAt(fd, &bytes, sizeof(bytes), position);
+    return WriteAt(fd, &bytes, sizeof(bytes), position);
 }
 
-bool isSameSound(const WaveInfo& a, const WaveInfo& b)
+bool IsSameSound(const WaveInfo& a, const WaveInfo& b)
 {
     return a.format == b.format && a.channels == b.channels && a.sampleRate == b.sampleRate && a.bits == b.bits;
 }
@@ -77,15 +77,15 @@ CRecorder::CRecorder(Callback callback)
       m_sources{{RECORD_SPEAKER, RECORD_READ_SPEAKER, " failed to read spk file \n", {}},
                 {RECORD_MICROPHONE, RECORD_READ_MICROPHONE, " failed to read mic file \n", {}}}
 {
-    engineLog(LOG_IIPP, 6, "1.0.0.6 for record\n");
+    EngineLog(LOG_IIPP, 6, "1.0.0.6 for record\n");
 }
 
 CRecorder::~CRecorder() { Stop(); }
 
 int CRecorder::Configure(const RecorderConfig& config)
 {
-    if (const char* error = errorOf(config)) {
-        engineLog(LOG_IIPP, 3, "%s", error);
+    if (const char* error = ErrorOf(config)) {
+        EngineLog(LOG_IIPP, 3, "%s", error);
         return -EINVAL;
     }
     if (m_thread)
@@ -100,23 +100,23 @@ int CRecorder::Configure(const RecorderConfig& config)
 int CRecorder::Start(const char* path, int limitKb)
 {
     if (!path || !*path || limitKb < 0) {
-        engineLog(LOG_IIPP, 3, "invalid args on start!\n");
+        EngineLog(LOG_IIPP, 3, "invalid args on start!\n");
         return -EINVAL;
     }
     if (IsRecording()) {
-        engineLog(LOG_IIPP, 4, "record still running, must stop first!\n");
+        EngineLog(LOG_IIPP, 4, "record still running, must stop first!\n");
         return 0;
     }
-    Stop();    // what is left of one that ended by itself
+    Stop();                                     // what is left of one that ended by itself
     m_path = path;
     m_limit = int64_t{limitKb} * 1024;
     if (OpenFile() != 0)
-        return failure("failed to open file \n");
+        return Failure("failed to open file \n");
     try {
         m_thread = std::make_unique<CTimedThread>([this] { OnDue(); });
     } catch (const std::system_error&) {
         CloseFile();
-        return failure("failed to pthread_create()\n");
+        return Failure("failed to pthread_create()\n");
     }
     const int error = m_thread->Call([this] { return Begin(); });
     if (error)
@@ -141,13 +141,13 @@ bool CRecorder::IsRecording() const { return m_thread && m_thread->Call([this] {
 int CRecorder::OpenFile()
 {
     if (!(m_config.mode & (RECORD_DELETE | RECORD_APPEND)))
-        return failure("FILE_EXIST,must choose DELETE or APPEND\n");
+        return Failure("FILE_EXIST,must choose DELETE or APPEND\n");
     if (m_config.mode & RECORD_DELETE)
         unlink(m_path.c_str());
     const bool exists = access(m_path.c_str(), F_OK) == 0;
     m_file = open(m_path.c_str(), O_RDWR | O_CLOEXEC | (exists ? 0 : O_CREAT | O_EXCL), 0666);
     if (m_file < 0) {
-        engineLog(LOG_IIPP, 3, "failed to open file,%s,%m\n", m_path.c_str());
+        EngineLog(LOG_IIPP, 3, "failed to open file,%s,%m\n", m_path.c_str());
         return -EFAULT;
     }
     const int error = exists ? ContinueFile() : CreateFile();
@@ -158,15 +158,15 @@ int CRecorder::OpenFile()
 
 int CRecorder::CreateFile()
 {
-    m_wave = waveOf(m_config);
-    return writeWaveHeader(m_file, m_wave) == 0 ? 0 : failure("failed to write wave header info\n");
+    m_wave = WaveOf(m_config);
+    return WriteWaveHeader(m_file, m_wave) == 0 ? 0 : Failure("failed to write wave header info\n");
 }
 
 int CRecorder::ContinueFile()
 {
-    if (readWaveHeader(m_file, m_wave) != 0)
-        return failure("failed to read wave header info\n");
-    return isSameSound(m_wave, waveOf(m_config)) ? 0 : failure("recording of another format\n");
+    if (ReadWaveHeader(m_file, m_wave) != 0)
+        return Failure("failed to read wave header info\n");
+    return IsSameSound(m_wave, WaveOf(m_config)) ? 0 : Failure("recording of another format\n");
 }
 
 void CRecorder::CloseFile()
@@ -184,7 +184,7 @@ int CRecorder::Begin()
         source.filled = 0;
     }
     if (m_callback(RECORD_STARTED, nullptr, 0) < 0)
-        return failure("RECORD EVT START error!\n");
+        return Failure("RECORD EVT START error!\n");
     m_thread->SetDue(CTimedThread::Clock::now());
     return 0;
 }
@@ -192,10 +192,10 @@ int CRecorder::Begin()
 int CRecorder::End()
 {
     if (m_file < 0)
-        engineLog(LOG_IIPP, 5, "file closed\n");
+        EngineLog(LOG_IIPP, 5, "file closed\n");
     m_thread->SetDue(CTimedThread::kNever);
     if (m_callback(RECORD_STOPPED, nullptr, 0) < 0)
-        engineLog(LOG_IIPP, 3, "RECORD EVT STOP error!\n");
+        EngineLog(LOG_IIPP, 3, "RECORD EVT STOP error!\n");
     m_isPaused = false;
     CloseFile();
     return 0;
@@ -204,11 +204,11 @@ int CRecorder::End()
 int CRecorder::SetPaused(bool paused)
 {
     if (m_file < 0) {
-        engineLog(LOG_IIPP, 3, "record file no open\n");
+        EngineLog(LOG_IIPP, 3, "record file no open\n");
         return -EINVAL;
     }
     if (m_callback(paused ? RECORD_PAUSED : RECORD_RESUMED, nullptr, 0) < 0)
-        return failure(paused ? "RECORD EVT PAUSE error!\n" : "EVT RESUME err!\n");
+        return Failure(paused ? "RECORD EVT PAUSE error!\n" : "EVT RESUME err!\n");
     m_isPaused = paused;
     for (Source& source : m_sources)
         source.filled = 0;
@@ -220,10 +220,10 @@ void CRecorder::OnDue()
 {
     const bool isLost = access(m_path.c_str(), F_OK) != 0;
     if (isLost)
-        engineLog(LOG_IIPP, 3, "record output file loss! please stop\n");
+        EngineLog(LOG_IIPP, 3, "record output file loss! please stop\n");
     const int got = isLost ? -EFAULT : ReadFrame();
     if (got < 0 || (got > 0 && !WriteFrame())) {
-        engineLog(LOG_IIPP, 3, "record next event err!\n");
+        EngineLog(LOG_IIPP, 3, "record next event err!\n");
         CloseFile();
         m_thread->SetDue(CTimedThread::kNever);
         return;
@@ -243,7 +243,7 @@ int CRecorder::ReadFrame()
             const int wanted = size - source.filled;
             const int got = m_callback(source.event, bytes + source.filled, wanted);
             if (got < 0)
-                return failure(source.readError);
+                return Failure(source.readError);
             if (got == 0)
                 return 0;
             source.filled += std::min(got, wanted);
@@ -259,14 +259,14 @@ bool CRecorder::Combine()
     const auto& microphone = m_sources[1].frame;
     const bool hasBoth = m_config.sources == RECORD_BOTH;
     if (hasBoth && !(m_config.mode & (RECORD_MIX | RECORD_INTERLEAVE))) {
-        engineLog(LOG_IIPP, 3, "record mix , NO this algorithm!\n");
+        EngineLog(LOG_IIPP, 3, "record mix , NO this algorithm!\n");
         return false;
     }
-    const bool isStereo = hasBoth && isInterleaved(m_config);
+    const bool isStereo = hasBoth && IsInterleaved(m_config);
     const auto& only = m_config.sources & RECORD_SPEAKER ? speaker : microphone;
     m_sound.clear();
     for (size_t i = 0; i < only.size(); ++i) {
-        const int16_t left = isStereo ? speaker[i] : hasBoth ? mixed(speaker[i], microphone[i]) : only[i];
+        const int16_t left = isStereo ? speaker[i] : hasBoth ? Mixed(speaker[i], microphone[i]) : only[i];
         m_sound.push_back(left);
         if (m_wave.channels == 2)
             m_sound.push_back(isStereo ? microphone[i] : left);
@@ -283,8 +283,8 @@ bool CRecorder::WriteFrame()
     const int size = m_sound.size() * sizeof(int16_t);
     if (!MakeRoom(size))
         return false;
-    if (!writeAt(m_file, m_sound.data(), size, int64_t{m_wave.dataOffset} + m_wave.dataSize)) {
-        engineLog(LOG_IIPP, 3, "mix write error! %d,%m\n", size);
+    if (!WriteAt(m_file, m_sound.data(), size, int64_t{m_wave.dataOffset} + m_wave.dataSize)) {
+        EngineLog(LOG_IIPP, 3, "mix write error! %d,%m\n", size);
         return false;
     }
     return SetDataSize(m_wave.dataSize + size);
@@ -294,10 +294,10 @@ bool CRecorder::WriteFrame()
 bool CRecorder::SetDataSize(int size)
 {
     m_wave.dataSize = size;
-    if (writeNumberAt(m_file, m_wave.dataOffset + size - 8, 4) &&
-        writeNumberAt(m_file, size, m_wave.dataOffset - 4))
+    if (WriteNumberAt(m_file, m_wave.dataOffset + size - 8, 4) &&
+        WriteNumberAt(m_file, size, m_wave.dataOffset - 4))
         return true;
-    engineLog(LOG_IIPP, 3, "update write error!,%m\n");
+    EngineLog(LOG_IIPP, 3, "update write error!,%m\n");
     return false;
 }
 
@@ -306,13 +306,13 @@ bool CRecorder::MakeRoom(int size)
     const int64_t needed = int64_t{m_wave.dataSize} + size;
     if (m_limit && needed > m_limit) {
         if (m_config.mode & RECORD_DROP) {
-            engineLog(LOG_IIPP, 4, "record output file OVERFLOW DROP!\n");
+            EngineLog(LOG_IIPP, 4, "record output file OVERFLOW DROP!\n");
             return false;
         }
         if (m_config.mode & RECORD_OVERWRITE) {
-            engineLog(LOG_IIPP, 4, "record output file OVERFLOW OVERWRITE!\n");
+            EngineLog(LOG_IIPP, 4, "record output file OVERFLOW OVERWRITE!\n");
             return SetDataSize(0) && ftruncate(m_file, m_wave.dataOffset) == 0;
         }
     }
-    return needed <= kFileMax;    // what a header can tell
+    return needed <= kFileMax;                  // what a header can tell
 }

@@ -10,10 +10,10 @@
 #include "WaveFile.h"
 
 enum RecordMode {
-    RECORD_DELETE     = 0x001,    // an existing file
+    RECORD_DELETE     = 0x001,                  // an existing file
     RECORD_APPEND     = 0x002,
-    RECORD_OVERWRITE  = 0x010,    // at the size limit: on from the beginning
-    RECORD_DROP       = 0x020,    // at the size limit: end
+    RECORD_OVERWRITE  = 0x010,                  // at the size limit: on from the beginning
+    RECORD_DROP       = 0x020,                  // at the size limit: end
     RECORD_MIX        = 0x100,
     RECORD_INTERLEAVE = 0x200,
 };
@@ -23,7 +23,7 @@ enum RecordEvent {
     RECORD_STOPPED         = 0xAA01,
     RECORD_PAUSED          = 0xAB00,
     RECORD_RESUMED         = 0xAB01,
-    RECORD_READ_SPEAKER    = 0xAC00,    // result: bytes read, 0 none yet, or a negative error
+    RECORD_READ_SPEAKER    = 0xAC00,            // result: bytes read, 0 none yet, or a negative error
     RECORD_READ_MICROPHONE = 0xAC01,
 };
 
@@ -32,7 +32,7 @@ struct RecorderConfig {
     int32_t format = 1;
     int32_t rate = 16000;
     int32_t bits = 16;
-    int32_t frameSize = 640;    // bytes of each source
+    int32_t frameSize = 640;                    // bytes of each source
     int32_t channels = 1;
     int32_t sources = RECORD_BOTH;
 };
@@ -45,20 +45,20 @@ public:
     ~CRecorder();
     CRecorder(const CRecorder&) = delete;
 
-    int Configure(const RecorderConfig& config);    // during a recording only the sources change
-    int Start(const char* path, int limitKb);       // 0: no limit
+    int Configure(const RecorderConfig& config);                // during a recording only the sources change
+    int Start(const char* path, int limitKb);   // 0: no limit
     int Stop();
     int Pause();
     int Resume();
     bool IsPaused() const;
-    bool IsRecording() const;    // false, too, when the file got lost or full
+    bool IsRecording() const;                   // false, too, when the file got lost or full
 
 private:
     struct Source {
         int bit, event;
         const char* readError;
         std::vector<int16_t> frame;
-        int filled = 0;    // bytes
+        int filled = 0;                         // bytes
     };
 
     int Begin();
@@ -83,7 +83,7 @@ private:
     int m_file = -1;
     WaveInfo m_wave;
     Source m_sources[2];
-    std::vector<int16_t> m_sound;     // what goes into the file
+    std::vector<int16_t> m_sound;               // what goes into the file
     bool m_isPaused = false;
     std::unique_ptr<CTimedThread> m_thread;     // while a recording lasts; everything above is then its own
 };

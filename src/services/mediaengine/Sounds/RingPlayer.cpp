@@ -16,29 +16,29 @@ using std::chrono::milliseconds;
 constexpr size_t kHeader = 12;
 constexpr uint32_t kFirstTimestamp = 0x00A00000;
 constexpr int kPcm = 1, kALaw = 6, kMuLaw = 7;
-constexpr int kUsualPacketTime = 20;    // ms
+constexpr int kUsualPacketTime = 20;            // ms
 
 constexpr struct { int id; const char* codec; } kCodecs[] = {
-    {kPcm, "L16PCM"},    // "L8" at 8000 Hz
+    {kPcm, "L16PCM"},                           // "L8" at 8000 Hz
     {3, "AMR-WB"}, {4, "G723"}, {kALaw, "PCMA"}, {kMuLaw, "PCMU"}, {9, "G722"}, {18, "G729"},
     {102, "G726-32"}, {103, "G726-16"}, {104, "G726-24"}, {105, "G726-40"},
 };
 
 // The codecs play one channel at their own rate; linear samples have 16 bits.
-bool isKnownSound(const WaveInfo& wave)
+bool IsKnownSound(const WaveInfo& wave)
 {
     const bool mayBeWide = wave.format != kALaw && wave.format != kMuLaw;
     return wave.channels == 1 && (wave.sampleRate == 8000 || (wave.sampleRate == 16000 && mayBeWide)) &&
            (wave.format != kPcm || wave.bits == 16);
 }
 
-void putBigEndian(uint8_t* out, uint32_t value, int bytes)
+void PutBigEndian(uint8_t* out, uint32_t value, int bytes)
 {
     while (bytes-- > 0)
         *out++ = value >> 8 * bytes;
 }
 
-int setPriority(pthread_t thread, int priority)
+int SetPriority(pthread_t thread, int priority)
 {
     if (priority <= sched_get_priority_min(SCHED_FIFO) || priority >= sched_get_priority_max(SCHED_FIFO))
         return 0;
@@ -50,7 +50,7 @@ int setPriority(pthread_t thread, int priority)
 CRingPlayer::CRingPlayer(Callback callback, size_t packetMax)
     : m_callback(std::move(callback)), m_packetMax(packetMax), m_thread([this] { OnDue(); })
 {
-    engineLog(LOG_IIPP, 6, "1.0.0.12 for rtpring\n");
+    EngineLog(LOG_IIPP, 6, "1.0.0.12 for rtpring\n");
 }
 
 CRingPlayer::~CRingPlayer()
@@ -60,9 +60,9 @@ CRingPlayer::~CRingPlayer()
 
 int CRingPlayer::Configure(int priority, int lead, int lateness)
 {
-    errno = setPriority(m_thread.Handle(), priority);
-    if (errno)    // plays all the same, only less evenly on a busy phone
-        engineLog(LOG_IIPP, 4, "failed to set shced param,%m\n");
+    errno = SetPriority(m_thread.Handle(), priority);
+    if (errno)                                  // plays all the same, only less evenly on a busy phone
+        EngineLog(LOG_IIPP, 4, "failed to set shced param,%m\n");
     return m_thread.Call([&] {
         if (lead > 0)
             m_lead = milliseconds(lead);
@@ -126,7 +126,7 @@ int CRingPlayer::Start(int loops)
     if (access(m_path.c_str(), F_OK) != 0)
         return -EINVAL;
     if (m_file < 0 && !Prepare()) {
-        engineLog(LOG_IIPP, 3, "failed to open file %s\n", m_path.c_str());
+        EngineLog(LOG_IIPP, 3, "failed to open file %s\n", m_path.c_str());
         return -EFAULT;
     }
     m_loops = m_loopsLeft = loops;
@@ -144,11 +144,11 @@ bool CRingPlayer::Prepare()
 {
     m_file = open(m_path.c_str(), O_RDONLY | O_CLOEXEC);
     if (m_file < 0) {
-        engineLog(LOG_IIPP, 3, "failed to open file,%s,%m\n", m_path.c_str());
+        EngineLog(LOG_IIPP, 3, "failed to open file,%s,%m\n", m_path.c_str());
         return false;
     }
-    if (readWaveHeader(m_file, m_wave) != 0)
-        engineLog(LOG_IIPP, 3, "failed to read wave info\n");
+    if (ReadWaveHeader(m_file, m_wave) != 0)
+        EngineLog(LOG_IIPP, 3, "failed to read wave info\n");
     else if (ChooseFormat())
         return true;
     close(m_file);
@@ -158,14 +158,14 @@ bool CRingPlayer::Prepare()
 
 bool CRingPlayer::ChooseFormat()
 {
-    if (!isKnownSound(m_wave)) {
-        engineLog(LOG_IIPP, 3, "unsupport wave: %d channels, %d Hz, %d bits\n", m_wave.channels, m_wave.sampleRate,
+    if (!IsKnownSound(m_wave)) {
+        EngineLog(LOG_IIPP, 3, "unsupport wave: %d channels, %d Hz, %d bits\n", m_wave.channels, m_wave.sampleRate,
                   m_wave.bits);
         return false;
     }
     const auto* known = FindRow(kCodecs, m_wave.format);
     if (!known) {
-        engineLog(LOG_IIPP, 3, "unsupport codec %d for wave to ptype\n", m_wave.format);
+        EngineLog(LOG_IIPP, 3, "unsupport codec %d for wave to ptype\n", m_wave.format);
         return false;
     }
     const Codec& codec = *FindCodec(known->id == kPcm && m_wave.sampleRate == 8000 ? "L8" : known->codec, 0);
@@ -174,16 +174,16 @@ bool CRingPlayer::ChooseFormat()
     const int64_t bits = int64_t{m_wave.byteRate} * 8 * m_format.packetTime / 1000;
     const int64_t size = m_given.payloadSize ? m_given.payloadSize : (bits + 7) / 8;
     if (size == 0) {
-        engineLog(LOG_IIPP, 3, "wave file info invalid\n");
+        EngineLog(LOG_IIPP, 3, "wave file info invalid\n");
         return false;
     }
     if (size + kHeader > m_packetMax) {
-        engineLog(LOG_IIPP, 3, "packet size too long ,rtp_packet_size=%lld,rtp_packet_max=%zu\n",
+        EngineLog(LOG_IIPP, 3, "packet size too long ,rtp_packet_size=%lld,rtp_packet_max=%zu\n",
                   static_cast<long long>(size + kHeader), m_packetMax);
         return false;
     }
     if (size > m_wave.dataSize) {
-        engineLog(LOG_IIPP, 3, "file too short,total=%d,hdr=%d,psize=%lld\n", m_wave.dataOffset + m_wave.dataSize,
+        EngineLog(LOG_IIPP, 3, "file too short,total=%d,hdr=%d,psize=%lld\n", m_wave.dataOffset + m_wave.dataSize,
                   m_wave.dataOffset, static_cast<long long>(size));
         return false;
     }
@@ -208,7 +208,7 @@ bool CRingPlayer::ReadPacket()
     uint8_t* sound = m_packet.data() + kHeader;
     const ssize_t got = pread(m_file, sound, size, m_position);
     if (got != size) {
-        engineLog(LOG_IIPP, 3, "no enough data for next %zd < %d,%m\n", got, size);
+        EngineLog(LOG_IIPP, 3, "no enough data for next %zd < %d,%m\n", got, size);
         return false;
     }
     m_position += size;
@@ -225,9 +225,9 @@ void CRingPlayer::SendPacket()
     m_timestamp += int64_t{m_format.packetTime} * m_wave.sampleRate / 1000;
     m_packet[0] = 0x80;
     m_packet[1] = m_format.payload & 0x7f;
-    putBigEndian(&m_packet[2], m_sequence, 2);
-    putBigEndian(&m_packet[4], m_timestamp, 4);
-    putBigEndian(&m_packet[8], m_ssrc, 4);
+    PutBigEndian(&m_packet[2], m_sequence, 2);
+    PutBigEndian(&m_packet[4], m_timestamp, 4);
+    PutBigEndian(&m_packet[8], m_ssrc, 4);
     m_callback(RING_PACKET, m_packet.data(), m_packet.size());
 }
 
@@ -269,7 +269,7 @@ int CRingPlayer::Halt(int event)
 int CRingPlayer::Continue()
 {
     if (m_file < 0) {
-        engineLog(LOG_IIPP, 3, "resume on file NOT opened\n");
+        EngineLog(LOG_IIPP, 3, "resume on file NOT opened\n");
         return -EFAULT;
     }
     if (m_seek >= 0) {
@@ -287,12 +287,12 @@ int CRingPlayer::Continue()
 int CRingPlayer::SeekTo(int seconds)
 {
     if (m_file < 0) {
-        engineLog(LOG_IIPP, 3, "to seek, must open file first\n");
+        EngineLog(LOG_IIPP, 3, "to seek, must open file first\n");
         return -EINVAL;
     }
     const int end = m_wave.dataOffset + m_wave.dataSize;
     if (seconds < 0 || seconds > end / m_wave.byteRate) {
-        engineLog(LOG_IIPP, 3, "second_offset error\n");
+        EngineLog(LOG_IIPP, 3, "second_offset error\n");
         return -EFAULT;
     }
     m_seek = std::min(seconds * m_wave.byteRate, m_wave.dataSize) + m_wave.dataOffset;

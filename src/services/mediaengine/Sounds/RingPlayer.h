@@ -9,11 +9,11 @@
 
 enum RingEvent {
     RING_CLOSED = 0xAA01,
-    RING_START  = 0xAB00,    // a negative result cancels the start
-    RING_STOP   = 0xAB01,    // stopped, or at the end of the last loop
+    RING_START  = 0xAB00,                       // a negative result cancels the start
+    RING_STOP   = 0xAB01,                       // stopped, or at the end of the last loop
     RING_PAUSE  = 0xAB02,
-    RING_RESUME = 0xAB03,    // a negative result cancels it
-    RING_PACKET = 0xAC00,    // data and size: one packet with its RTP header
+    RING_RESUME = 0xAB03,                       // a negative result cancels it
+    RING_PACKET = 0xAC00,                       // data and size: one packet with its RTP header
 };
 
 class CRingPlayer {
@@ -24,21 +24,21 @@ public:
     ~CRingPlayer();
     CRingPlayer(const CRingPlayer&) = delete;
 
-    int Configure(int priority, int lead, int lateness);    // milliseconds; 0 keeps what holds
-    int Open(const char* path, int payload = 0, int packetTime = 0, int payloadSize = 0);    // 0: as the file says
+    int Configure(int priority, int lead, int lateness);        // milliseconds; 0 keeps what holds
+    int Open(const char* path, int payload = 0, int packetTime = 0, int payloadSize = 0);       // 0: as the file says
     int Play(int loops);
     int Stop();
     int Pause();
-    int Resume(bool again = false);    // again: the whole file from its beginning
-    int Seek(int seconds);             // takes effect with the next resume
+    int Resume(bool again = false);             // again: the whole file from its beginning
+    int Seek(int seconds);                      // takes effect with the next resume
 
     int PayloadType();
-    int PacketTime();     // milliseconds
+    int PacketTime();                           // milliseconds
     int SampleRate();
 
     // ---- Not called in this phone
 
-    bool IsOpen();        // prepared, playing, paused or at its end
+    bool IsOpen();                              // prepared, playing, paused or at its end
 
 private:
     struct PacketFormat { int payload, packetTime, payloadSize; };
@@ -62,15 +62,15 @@ private:
     std::chrono::milliseconds m_lead{9}, m_lateness{60};
 
     std::string m_path;
-    PacketFormat m_given{}, m_format{};      // 0 in the first: as the file says
+    PacketFormat m_given{}, m_format{};         // 0 in the first: as the file says
     int m_file = -1;
     WaveInfo m_wave;
     int m_position = 0;
-    int m_seek = -1;         // position for the next resume
+    int m_seek = -1;                            // position for the next resume
     int m_loops = 0, m_loopsLeft = 0;
 
-    std::vector<uint8_t> m_packet;     // the next one, with room for its RTP header
-    bool m_isRead = false;             // whether it holds sound
+    std::vector<uint8_t> m_packet;              // the next one, with room for its RTP header
+    bool m_isRead = false;                      // whether it holds sound
     uint16_t m_sequence = 0;
     uint32_t m_timestamp = 0, m_ssrc = 0;
 

@@ -38,7 +38,7 @@ struct Element {
     int duration = kDurationDefault;
 };
 
-std::vector<std::string> split(const std::string& text, char separator, size_t most)
+std::vector<std::string> Split(const std::string& text, char separator, size_t most)
 {
     std::vector<std::string> pieces;
     for (size_t begin = 0; begin != std::string::npos && pieces.size() < most;) {
@@ -50,7 +50,7 @@ std::vector<std::string> split(const std::string& text, char separator, size_t m
 }
 
 // -1 unless the text is a number from 0 to the maximum.
-int numberOf(const std::string& text, int maximum)
+int NumberOf(const std::string& text, int maximum)
 {
     int number = -1;
     const char* end = text.data() + text.size();
@@ -58,33 +58,33 @@ int numberOf(const std::string& text, int maximum)
     return error == std::errc() && rest == end && number <= maximum ? number : -1;
 }
 
-bool parseElement(std::string text, Element& element, bool& isOnce)
+bool ParseElement(std::string text, Element& element, bool& isOnce)
 {
     if (const auto marks = std::count(text.begin(), text.end(), '!')) {
         isOnce = true;
         if (marks > 1) {
-            engineLog(LOG_IIPP, 4, "profile multi mark not forever\n");
+            EngineLog(LOG_IIPP, 4, "profile multi mark not forever\n");
             return false;
         }
         text.erase(text.find('!'), 1);
     }
     const size_t slash = text.find('/');
     if (slash != std::string::npos) {
-        element.duration = numberOf(text.substr(slash + 1), kDurationMax);
+        element.duration = NumberOf(text.substr(slash + 1), kDurationMax);
         if (element.duration < 0) {
-            engineLog(LOG_IIPP, 4, "profile dur [%s] over range\n", text.c_str() + slash + 1);
+            EngineLog(LOG_IIPP, 4, "profile dur [%s] over range\n", text.c_str() + slash + 1);
             return false;
         }
         text.resize(slash);
     }
     if (text.empty()) {
-        engineLog(LOG_IIPP, 4, "element has no freq\n");
+        EngineLog(LOG_IIPP, 4, "element has no freq\n");
         return false;
     }
-    for (const std::string& frequency : split(text, '+', kFrequenciesMax)) {
-        element.frequencies.push_back(numberOf(frequency, kHertzMax));
+    for (const std::string& frequency : Split(text, '+', kFrequenciesMax)) {
+        element.frequencies.push_back(NumberOf(frequency, kHertzMax));
         if (element.frequencies.back() < 0) {
-            engineLog(LOG_IIPP, 4, "tone freq [%s] over range\n", frequency.c_str());
+            EngineLog(LOG_IIPP, 4, "tone freq [%s] over range\n", frequency.c_str());
             return false;
         }
     }
@@ -92,7 +92,7 @@ bool parseElement(std::string text, Element& element, bool& isOnce)
 }
 
 // The element's frequencies as bits over the tone's list, which takes up the new ones; -1 when it is full.
-int maskOf(const Element& element, EptToneProfile& profile)
+int MaskOf(const Element& element, EptToneProfile& profile)
 {
     int mask = 0;
     for (const int hertz : element.frequencies) {
@@ -117,22 +117,22 @@ bool ParseTone(const std::string& source, Tone& tone)
     std::replace(text.begin(), text.end(), '*', '+');
     const size_t wrong = text.find_first_not_of("0123456789+,/!");
     if (wrong != std::string::npos) {
-        engineLog(LOG_IIPP, 4, "profile str EINVAL char [%c]\n", text[wrong]);
+        EngineLog(LOG_IIPP, 4, "profile str EINVAL char [%c]\n", text[wrong]);
         return false;
     }
 
     Tone parsed{};
     EptToneProfile& profile = parsed.profile;
     bool isOnce = false;
-    for (const std::string& piece : split(text, ',', kElementsMax)) {
+    for (const std::string& piece : Split(text, ',', kElementsMax)) {
         Element element;
-        if (!parseElement(piece, element, isOnce)) {
-            engineLog(LOG_IIPP, 4, "parse tone element error\n");
+        if (!ParseElement(piece, element, isOnce)) {
+            EngineLog(LOG_IIPP, 4, "parse tone element error\n");
             return false;
         }
-        const int mask = maskOf(element, profile);
+        const int mask = MaskOf(element, profile);
         if (mask < 0) {
-            engineLog(LOG_IIPP, 4, "Unsupport element freq number > %zu\n", kFrequenciesMax);
+            EngineLog(LOG_IIPP, 4, "Unsupport element freq number > %zu\n", kFrequenciesMax);
             return false;
         }
         const int place = profile.elements++;
@@ -140,7 +140,7 @@ bool ParseTone(const std::string& source, Tone& tone)
         parsed.duration += element.duration;
     }
     if (parsed.duration == 0) {
-        engineLog(LOG_IIPP, 4, "no one elem useful\n");
+        EngineLog(LOG_IIPP, 4, "no one elem useful\n");
         return false;
     }
     profile.element[profile.elements - 1].next = 0;
@@ -156,7 +156,7 @@ std::array<Tone, kTones> ParseTones(const ToneTexts& texts)
     for (int id = 0; id < kTones; ++id) {
         ParseTone(kToneKinds[id].builtIn, tones[id]);
         if (!texts[id].empty() && !ParseTone(texts[id], tones[id]))
-            engineLog(LOG_IIPP, 4, "err toneid %d str %s\n", id, texts[id].c_str());
+            EngineLog(LOG_IIPP, 4, "err toneid %d str %s\n", id, texts[id].c_str());
     }
     return tones;
 }

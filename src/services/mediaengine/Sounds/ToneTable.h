@@ -8,14 +8,14 @@ constexpr int kTones = 16;
 
 struct Tone {
     EptToneProfile profile;
-    int duration;    // ms; -1 until stopped
+    int duration;                               // ms; -1 until stopped
 };
-using ToneTexts = std::array<std::string, kTones>;    // empty: the built-in tone
+using ToneTexts = std::array<std::string, kTones>;              // empty: the built-in tone
 
 struct ToneKind {
-    const char* key;        // in the country files
+    const char* key;                            // in the country files
     const char* builtIn;
-    int ids[2];             // ENGINE_TONE
+    int ids[2];                                 // ENGINE_TONE
 };
 extern const std::array<ToneKind, kTones> kToneKinds;
 

@@ -3,14 +3,14 @@
 #include "EngineLog.h"
 
 namespace {
-constexpr int kFirstToneCode = 18;    // of the DSP endpoint
+constexpr int kFirstToneCode = 18;              // of the DSP endpoint
 
 // Digits may be somebody's secret number, so the log never names them.
-bool isDigit(int digit)
+bool IsDigit(int digit)
 {
     if (digit >= 16 && digit <= 31)
         return true;
-    engineLog(LOG_IIPP, 3, "INVAL digit\n");
+    EngineLog(LOG_IIPP, 3, "INVAL digit\n");
     return false;
 }
 }
@@ -19,40 +19,40 @@ void CTones::Load(const ToneTexts& texts)
 {
     m_tones = ParseTones(texts);
     for (int tone = 0; tone < kTones; ++tone)
-        must(m_ccu.ConfigTone(kFirstToneCode + tone, m_tones[tone].profile) == 0, "ipp_tone.c");
+        Must(m_ccu.ConfigTone(kFirstToneCode + tone, m_tones[tone].profile) == 0, "ipp_tone.c");
 }
 
 int CTones::Play(int tone, int directions, bool isTalking)
 {
-    engineLog(LOG_IIPP, 5, "ipp play tone %d\n", tone);
+    EngineLog(LOG_IIPP, 5, "ipp play tone %d\n", tone);
     if (m_active) {
-        engineLog(LOG_IIPP, 4, "tone busy, stop first\n");
+        EngineLog(LOG_IIPP, 4, "tone busy, stop first\n");
         return -EBUSY;
     }
     if (tone < 0 || tone >= kTones) {
-        engineLog(LOG_IIPP, 3, "INALID TONE ID %d\n", tone);
+        EngineLog(LOG_IIPP, 3, "INALID TONE ID %d\n", tone);
         return -EINVAL;
     }
     if (!(directions & SOUND_BOTH)) {
-        engineLog(LOG_IIPP, 3, "invalid mode %d\n", directions);
+        EngineLog(LOG_IIPP, 3, "invalid mode %d\n", directions);
         return -EINVAL;
     }
     const int code = kFirstToneCode + tone;
     if (directions & SOUND_LOCAL)
-        must(m_ccu.PlayTone(code, true, m_tones[tone].duration) == 0, "ipp_tone.c");
+        Must(m_ccu.PlayTone(code, true, m_tones[tone].duration) == 0, "ipp_tone.c");
     if ((directions & SOUND_REMOTE) && isTalking)
-        must(m_ccu.PlayTone(code, false, m_tones[tone].duration) == 0, "ipp_tone.c");
+        Must(m_ccu.PlayTone(code, false, m_tones[tone].duration) == 0, "ipp_tone.c");
     m_active |= directions & SOUND_BOTH;
     return 0;
 }
 
 int CTones::Stop(int directions, bool isTalking)
 {
-    engineLog(LOG_IIPP, 5, "ipp tone stop\n");
+    EngineLog(LOG_IIPP, 5, "ipp tone stop\n");
     if (!m_active)
         return 0;
     if (!(directions & SOUND_BOTH)) {
-        engineLog(LOG_IIPP, 3, "invalid direction\n");
+        EngineLog(LOG_IIPP, 3, "invalid direction\n");
         return -EINVAL;
     }
     const int ending = m_active & directions;
@@ -66,29 +66,29 @@ int CTones::Stop(int directions, bool isTalking)
 
 int CTones::PlayDigit(int digit)
 {
-    engineLog(LOG_IIPP, 5, "ipp play digit\n");
-    if (!isDigit(digit))
+    EngineLog(LOG_IIPP, 5, "ipp play digit\n");
+    if (!IsDigit(digit))
         return -EINVAL;
-    must(m_ccu.PlayDigit(digit, true) == 0, "ipp_dtmf.c");
+    Must(m_ccu.PlayDigit(digit, true) == 0, "ipp_dtmf.c");
     return 0;
 }
 
 int CTones::SendDigit(int digit, int directions, bool isTalking)
 {
-    engineLog(LOG_IIPP, 5, "ipp send digit dir %d\n", directions);
-    if (!isDigit(digit))
+    EngineLog(LOG_IIPP, 5, "ipp send digit dir %d\n", directions);
+    if (!IsDigit(digit))
         return -EINVAL;
     if (!isTalking) {
-        engineLog(LOG_IIPP, 4, "dtmf send err: talk idle\n");
+        EngineLog(LOG_IIPP, 4, "dtmf send err: talk idle\n");
         return -EINVAL;
     }
     if (directions < SOUND_LOCAL || directions > SOUND_BOTH) {
-        engineLog(LOG_IIPP, 3, "INVAL dir %d\n", directions);
+        EngineLog(LOG_IIPP, 3, "INVAL dir %d\n", directions);
         return -EINVAL;
     }
     if (directions & SOUND_LOCAL)
-        must(m_ccu.PlayDigit(digit, true) == 0, "ipp_dtmf.c");
+        Must(m_ccu.PlayDigit(digit, true) == 0, "ipp_dtmf.c");
     if (directions & SOUND_REMOTE)
-        must(m_ccu.PlayDigit(digit, false) == 0, "ipp_dtmf.c");
+        Must(m_ccu.PlayDigit(digit, false) == 0, "ipp_dtmf.c");
     return 0;
 }

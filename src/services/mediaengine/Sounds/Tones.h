@@ -11,10 +11,10 @@ public:
     explicit CTones(CCallControl& ccu) : m_ccu(ccu) {}
 
     void Load(const ToneTexts& texts);
-    int Play(int tone, int directions, bool isTalking);    // tones 0 to 15; one at a time
+    int Play(int tone, int directions, bool isTalking);         // tones 0 to 15; one at a time
     int Stop(int directions, bool isTalking);
 
-    int PlayDigit(int digit);    // 16 to 31
+    int PlayDigit(int digit);                   // 16 to 31
     int SendDigit(int digit, int directions, bool isTalking);
     int DigitPause() const { return m_ccu.DtmfDuration() * 3 / 2; }     // ms until the next digit may follow
 

@@ -8,32 +8,32 @@ constexpr const char* kSource = "ccu.c";
 constexpr int kSignalToneCallback = 10;
 enum { QUERY_ALL = 48, QUERY_RTP_CONTEXT = 52 };
 enum { CONFERENCE_SPLIT = 0, CONFERENCE_JOIN = 2 };
-enum { BOTH_WAYS = 0, INACTIVE = 3 };    // connection modes
+enum { BOTH_WAYS = 0, INACTIVE = 3 };           // connection modes
 
-int refuse(const char* text)
+int Refuse(const char* text)
 {
-    engineLog(LOG_ICCU, 3, "%s", text);
+    EngineLog(LOG_ICCU, 3, "%s", text);
     return -EINVAL;
 }
 
-int notCreated(int id)
+int NotCreated(int id)
 {
-    engineLog(LOG_ICCU, 3, "stream %d is not created yet\n", id);
+    EngineLog(LOG_ICCU, 3, "stream %d is not created yet\n", id);
     return -EINVAL;
 }
 }
 
 CCallControl::CCallControl(CallControlCallbacks callbacks)
-    : m_callbacks(std::move(callbacks)), m_default(defaultStreamParm())
+    : m_callbacks(std::move(callbacks)), m_default(DefaultStreamParm())
 {
-    engineLog(LOG_ICCU, 6, "ccu init\n");
-    must(m_endpoint.Open(), kSource);
+    EngineLog(LOG_ICCU, 6, "ccu init\n");
+    Must(m_endpoint.Open(), kSource);
     for (int device : {DEVICE_HANDSET, DEVICE_HANDSFREE, DEVICE_HEADSET})
-        m_acoustics.Set(device, DEVICE_IN_TALK | DEVICE_GAINS | DEVICE_MUTE, defaultDeviceParm());
+        m_acoustics.Set(device, DEVICE_IN_TALK | DEVICE_GAINS | DEVICE_MUTE, DefaultDeviceParm());
     if (!m_callbacks.volume)
-        panic(kSource, "cb func invalid ");
+        Panic(kSource, "cb func invalid ");
     if (m_callbacks.event && !m_endpoint.Request(EPT_SET_CALLBACK, kSignalToneCallback, m_callbacks.event))
-        panic(kSource, "Could not set up signal tone callback ");
+        Panic(kSource, "Could not set up signal tone callback ");
 }
 
 CCallControl::~CCallControl()
@@ -44,7 +44,7 @@ CCallControl::~CCallControl()
         if (IsCreated(id))
             StreamDelete(id);
     m_endpoint.Close();
-    engineLog(LOG_ICCU, 6, "ccu exited\n");
+    EngineLog(LOG_ICCU, 6, "ccu exited\n");
 }
 
 bool CCallControl::IsCreated(int id) const
@@ -54,17 +54,17 @@ bool CCallControl::IsCreated(int id) const
 
 void CCallControl::Send(int id, const stream_parm& parm)
 {
-    must(m_endpoint.Request(EPT_MODIFY_STREAM, id, &parm), kSource);
+    Must(m_endpoint.Request(EPT_MODIFY_STREAM, id, &parm), kSource);
 }
 
 int CCallControl::StreamCreate(int& id, const stream_parm& parm)
 {
-    engineLog(LOG_ICCU, 6, "ccu stream create\n");
-    const auto block = checkedStreamParm(parm);
+    EngineLog(LOG_ICCU, 6, "ccu stream create\n");
+    const auto block = CheckedStreamParm(parm);
     if (!block)
-        return refuse("check stream fail\n");
+        return Refuse("check stream fail\n");
     int32_t created = -1;
-    must(m_endpoint.Request(EPT_CREATE_STREAM, &created, &*block, 0) && created >= 0 && created < kStreams, kSource);
+    Must(m_endpoint.Request(EPT_CREATE_STREAM, &created, &*block, 0) && created >= 0 && created < kStreams, kSource);
     id = created;
     m_streams[id].state = STREAM_CREATED;
     return SetAgc(id, m_default.agc);
@@ -72,12 +72,12 @@ int CCallControl::StreamCreate(int& id, const stream_parm& parm)
 
 int CCallControl::StreamStart(int id, const stream_parm& parm)
 {
-    engineLog(LOG_ICCU, 6, "ccu stream %d start\n", id);
+    EngineLog(LOG_ICCU, 6, "ccu stream %d start\n", id);
     if (!IsCreated(id))
-        return notCreated(id);
-    const auto block = checkedStreamParm(parm);
+        return NotCreated(id);
+    const auto block = CheckedStreamParm(parm);
     if (!block)
-        return refuse("stream parm err\n");
+        return Refuse("stream parm err\n");
     Send(id, *block);
     m_streams[id].state = block->cnxMode == BOTH_WAYS ? STREAM_ACTIVE : STREAM_INACTIVE;
     if (IsActive(id) || !IsActive(m_current))
@@ -88,11 +88,11 @@ int CCallControl::StreamStart(int id, const stream_parm& parm)
 int CCallControl::StreamModify(int id, const stream_parm& parm)
 {
     if (!IsCreated(id))
-        return notCreated(id);
-    engineLog(LOG_ICCU, 6, "ccu stream %d modify, stream state %d.\n", id, m_streams[id].state);
-    const auto block = checkedStreamParm(parm);
+        return NotCreated(id);
+    EngineLog(LOG_ICCU, 6, "ccu stream %d modify, stream state %d.\n", id, m_streams[id].state);
+    const auto block = CheckedStreamParm(parm);
     if (!block)
-        return refuse("stream parm err\n");
+        return Refuse("stream parm err\n");
     Send(id, *block);
     SetAgc(id, m_default.agc);
     if (block->cnxMode == BOTH_WAYS)
@@ -100,22 +100,22 @@ int CCallControl::StreamModify(int id, const stream_parm& parm)
     m_streams[id].state = STREAM_INACTIVE;
     if (block->cnxMode == INACTIVE)
         PassDevicesOn(id);
-    else if (!IsActive(m_current))     // one way is sound, too: the music of who holds the talk
+    else if (!IsActive(m_current))              // one way is sound, too: the music of who holds the talk
         TakeDevices(id);
     return 0;
 }
 
 int CCallControl::StreamStop(int id)
 {
-    engineLog(LOG_ICCU, 6, "ccu stream %d stop\n", id);
+    EngineLog(LOG_ICCU, 6, "ccu stream %d stop\n", id);
     if (!IsCreated(id))
-        return notCreated(id);
+        return NotCreated(id);
     if (m_streams[id].inConference) {
-        engineLog(LOG_ICCU, 4, "stream %d need split from conf first.\n", id);
+        EngineLog(LOG_ICCU, 4, "stream %d need split from conf first.\n", id);
         return 0;
     }
     stream_parm parm;
-    must(m_endpoint.Request(EPT_QUERY_STREAM, id, QUERY_ALL, &parm), kSource);
+    Must(m_endpoint.Request(EPT_QUERY_STREAM, id, QUERY_ALL, &parm), kSource);
     parm.cnxMode = INACTIVE;
     CloseSocket(parm.rtpSocket);
     CloseSocket(parm.rtcpSocket);
@@ -128,24 +128,24 @@ int CCallControl::StreamStop(int id)
 
 int CCallControl::StreamDelete(int id)
 {
-    engineLog(LOG_ICCU, 6, "ccu stream %d del\n", id);
+    EngineLog(LOG_ICCU, 6, "ccu stream %d del\n", id);
     if (!IsCreated(id))
-        return notCreated(id);
+        return NotCreated(id);
     m_streams[id].inConference = false;
     if (m_streams[id].state != STREAM_STOPPED)
         StreamStop(id);
-    must(m_endpoint.DeleteStream(id), kSource);
+    Must(m_endpoint.DeleteStream(id), kSource);
     m_streams[id].state = STREAM_NONE;
     return 0;
 }
 
 int CCallControl::Conference(int a, int b)
 {
-    engineLog(LOG_ICCU, 6, "ccu streamid %d streamid %d conf\n", a, b);
+    EngineLog(LOG_ICCU, 6, "ccu streamid %d streamid %d conf\n", a, b);
     for (int id : {a, b})
         if (!IsCreated(id))
-            return notCreated(id);
-    must(m_endpoint.Request(EPT_CONFERENCE, a, b, 3, 0, CONFERENCE_JOIN), kSource);
+            return NotCreated(id);
+    Must(m_endpoint.Request(EPT_CONFERENCE, a, b, 3, 0, CONFERENCE_JOIN), kSource);
     for (int id : {a, b}) {
         m_streams[id].inConference = true;
         if (!m_streams[id].isAttached)
@@ -156,13 +156,13 @@ int CCallControl::Conference(int a, int b)
 
 void CCallControl::Split(int a, int b)
 {
-    engineLog(LOG_ICCU, 6, "ccu stream %d stream %d split\n", a, b);
+    EngineLog(LOG_ICCU, 6, "ccu stream %d stream %d split\n", a, b);
     if (!IsCreated(a) || !IsCreated(b) || !m_streams[a].inConference || !m_streams[b].inConference) {
-        engineLog(LOG_ICCU, 4, "stream %d and stream %d are not in conf state\n", a, b);
+        EngineLog(LOG_ICCU, 4, "stream %d and stream %d are not in conf state\n", a, b);
         return;
     }
     if (a == 0) {
-        engineLog(LOG_ICCU, 4, "stream %d must be quit from conf at last\n", a);
+        EngineLog(LOG_ICCU, 4, "stream %d must be quit from conf at last\n", a);
         return;
     }
     // Each pair has a link of its own: none may stay when a stream leaves.
@@ -171,7 +171,7 @@ void CCallControl::Split(int a, int b)
     for (int id = 0; id < kStreams; ++id) {
         if (!m_streams[id].inConference)
             continue;
-        must(m_endpoint.Request(EPT_CONFERENCE, a, id, 3, 0, CONFERENCE_SPLIT), kSource);
+        Must(m_endpoint.Request(EPT_CONFERENCE, a, id, 3, 0, CONFERENCE_SPLIT), kSource);
         ++left;
     }
     if (left == 1)
@@ -182,20 +182,20 @@ void CCallControl::Split(int a, int b)
 
 int CCallControl::GetStreamParm(int id, stream_parm& parm)
 {
-    engineLog(LOG_ICCU, 6, "ccu get stream %d parm\n", id);
+    EngineLog(LOG_ICCU, 6, "ccu get stream %d parm\n", id);
     if (id < 0 || id >= kStreams)
         return -EINVAL;
-    must(m_endpoint.Request(EPT_QUERY_STREAM, id, QUERY_ALL, &parm), kSource);
+    Must(m_endpoint.Request(EPT_QUERY_STREAM, id, QUERY_ALL, &parm), kSource);
     return 0;
 }
 
 int CCallControl::GetRtpContext(int id, uint32_t& sequence, uint32_t& ssrc)
 {
-    engineLog(LOG_ICCU, 6, "ccu get stream %d rtp ctx.\n", id);
+    EngineLog(LOG_ICCU, 6, "ccu get stream %d rtp ctx.\n", id);
     if (id < 0 || id >= kStreams)
         return -EINVAL;
     uint32_t context[2] = {};
-    must(m_endpoint.Request(EPT_QUERY_STREAM, id, QUERY_RTP_CONTEXT, context), kSource);
+    Must(m_endpoint.Request(EPT_QUERY_STREAM, id, QUERY_RTP_CONTEXT, context), kSource);
     sequence = context[0];
     ssrc = context[1];
     return 0;
@@ -203,5 +203,5 @@ int CCallControl::GetRtpContext(int id, uint32_t& sequence, uint32_t& ssrc)
 
 int CCallControl::GetElement(int id, int element, int32_t* value) const
 {
-    return getElement(m_endpoint, id, element, value);
+    return QueryElement(m_endpoint, id, element, value);
 }

@@ -12,11 +12,11 @@
 #include "Endpoint.h"
 #include "ept.h"
 
-struct VolumeGains { int32_t rx, tx; };    // dB
+struct VolumeGains { int32_t rx, tx; };         // dB
 struct CallControlCallbacks {
-    std::function<int()> band;    // 0 narrowband, 1 wideband
+    std::function<int()> band;                  // 0 narrowband, 1 wideband
     std::function<bool(int ippMode, int level, VolumeGains&)> volume;
-    EptCallback event;            // runs on the endpoint's event thread
+    EptCallback event;                          // runs on the endpoint's event thread
 };
 
 class CCallControl {
@@ -24,7 +24,7 @@ public:
     static constexpr int kStreams = 5;
 
     explicit CCallControl(CallControlCallbacks callbacks);
-    ~CCallControl();    // no callback comes after it
+    ~CCallControl();                            // no callback comes after it
     CCallControl(const CCallControl&) = delete;
 
     int StreamCreate(int& id, const stream_parm& parm);
@@ -42,9 +42,9 @@ public:
     int FillCodec(stream_parm& parm, int codec, int payload);
     void FillPacketTime(stream_parm& parm, int milliseconds);
     int FillDtmfPayload(stream_parm& parm, int payload, bool first, bool second);
-    void FillSrtp(stream_parm& parm, const EptSrtp (&srtp)[2]);     // sending, receiving
-    int FillRtp(stream_parm& parm, const EptAddress& address);     // opens the socket, too
-    int FillRtcp(stream_parm& parm, const EptAddress& address);    // the same, unless RTCP is off
+    void FillSrtp(stream_parm& parm, const EptSrtp (&srtp)[2]); // sending, receiving
+    int FillRtp(stream_parm& parm, const EptAddress& address);  // opens the socket, too
+    int FillRtcp(stream_parm& parm, const EptAddress& address); // the same, unless RTCP is off
     void FillRtpAddress(stream_parm& parm, const EptAddress& address);
     void FillRtcpAddress(stream_parm& parm, const EptAddress& address);
     void ClearRtcpAddress(stream_parm& parm);
@@ -54,14 +54,14 @@ public:
     static void CloseSocket(int32_t& socket);
 
     // Toward the user (local), or toward the far end of the current stream.
-    int PlayTone(int tone, bool local, int duration);    // 18 to 81; milliseconds, -1 until stopped
-    int PlayDigit(int digit, bool local);                // 16 to 31
+    int PlayTone(int tone, bool local, int duration);           // 18 to 81; milliseconds, -1 until stopped
+    int PlayDigit(int digit, bool local);       // 16 to 31
     void StopTone(bool local);
     int DtmfDuration() const { return m_dtmfDuration; }
 
     // The device of the current mode.
     int SetMode(int ippMode);
-    int GetMode() const;    // IPP mode
+    int GetMode() const;                        // IPP mode
     void AecMute(bool mute);
     int SetVolume(int level);
 
@@ -92,7 +92,7 @@ public:
 
     // ---- Not called in this phone
 
-    int GetElement(int id, int element, int32_t* value) const;    // by StreamElement
+    int GetElement(int id, int element, int32_t* value) const;  // by StreamElement
     void FillDefault(device_parm& parm);
     void SetGain(int tx, int rx);
     void GetSoftwareGain(int& tx, int& rx);
@@ -134,16 +134,16 @@ private:
     CEchoRegisters m_registers{m_endpoint};
 
     std::array<Stream, kStreams> m_streams;
-    std::vector<int> m_latest;    // streams in the order in which they got the devices; some have lost them since
+    std::vector<int> m_latest;  // streams in the order in which they got the devices; some have lost them since
     stream_parm m_default;
-    int m_current = 0;     // stream that owns the devices
-    int m_mode = 1;        // in the unit's own numbering
+    int m_current = 0;                          // stream that owns the devices
+    int m_mode = 1;                             // in the unit's own numbering
     bool m_aecMuted = false;
     bool m_txMuted = false;
     std::array<int, DEVICES> m_volume{};
     int m_dtmfDuration = 100;
-    int m_toneStream[2] = {};     // last tone toward the user, toward the network
+    int m_toneStream[2] = {};                   // last tone toward the user, toward the network
 
-    std::atomic<int> m_ring{-1};     // stream that plays a ring file, -1 for none
+    std::atomic<int> m_ring{-1};                // stream that plays a ring file, -1 for none
     std::atomic<bool> m_ringStarted{false};
 };

@@ -11,12 +11,12 @@ constexpr const char* kSource = "ccu_tune.c";
 constexpr int kSbaecRegisters = 932, kHaecRegisters = 17;
 enum SdesItem { SDES_CNAME = 0, SDES_EMAIL = 2, SDES_PHONE = 3 };
 
-int set(stream_parm& parm, int element, std::initializer_list<int32_t> value)
+int SetWords(stream_parm& parm, int element, std::initializer_list<int32_t> value)
 {
-    return setElement(parm, element, value.begin()) == 0 ? 0 : -EINVAL;
+    return SetElement(parm, element, value.begin()) == 0 ? 0 : -EINVAL;
 }
 
-bool isRange(int start, int count, int registers)
+bool IsRange(int start, int count, int registers)
 {
     return start >= 0 && count >= 0 && count <= registers - start;
 }
@@ -29,10 +29,10 @@ int CCallControl::ConfigSdes(const char* cname, const char* email, const char* p
     for (const auto& [name, text, item] : texts) {
         if (text)
             continue;
-        engineLog(LOG_ICCU, 3, "%s NULL\n", name);
+        EngineLog(LOG_ICCU, 3, "%s NULL\n", name);
         return -EINVAL;
     }
-    engineLog(LOG_ICCU, 6, "ccu config rtp sdes cname=%s, email=%s, phone=%s.\n", cname, email, phone);
+    EngineLog(LOG_ICCU, 6, "ccu config rtp sdes cname=%s, email=%s, phone=%s.\n", cname, email, phone);
     for (const auto& [name, text, item] : texts) {
         EptSdes& sdes = m_default.sdes[item];
         sdes = {};
@@ -44,54 +44,54 @@ int CCallControl::ConfigSdes(const char* cname, const char* email, const char* p
 
 void CCallControl::ConfigAgc(const int32_t (&agc)[12])
 {
-    engineLog(LOG_ICCU, 6, "ccu config agc\n");
+    EngineLog(LOG_ICCU, 6, "ccu config agc\n");
     std::copy(std::begin(agc), std::end(agc), m_default.agc);
 }
 
 void CCallControl::ConfigRtcp(bool enable, int interval)
 {
-    engineLog(LOG_ICCU, 6, "ccu config rtcp enable %d\n", enable);
-    set(m_default, ELEMENT_RTCP, {enable ? interval : 0});
+    EngineLog(LOG_ICCU, 6, "ccu config rtcp enable %d\n", enable);
+    SetWords(m_default, ELEMENT_RTCP, {enable ? interval : 0});
 }
 
 void CCallControl::ConfigJitter(int mode, int minimum, int maximum, int nominal)
 {
-    engineLog(LOG_ICCU, 6, "ccu config jib\n");
-    set(m_default, ELEMENT_JITTER, {mode, minimum, maximum, nominal});
+    EngineLog(LOG_ICCU, 6, "ccu config jib\n");
+    SetWords(m_default, ELEMENT_JITTER, {mode, minimum, maximum, nominal});
 }
 
 void CCallControl::ConfigVad(int mode, int level)
 {
-    engineLog(LOG_ICCU, 6, "ccu config vad mode %d, level %d\n", mode, level);
-    set(m_default, ELEMENT_VAD, {mode, level});
+    EngineLog(LOG_ICCU, 6, "ccu config vad mode %d, level %d\n", mode, level);
+    SetWords(m_default, ELEMENT_VAD, {mode, level});
 }
 
 int CCallControl::ConfigCng(int type)
 {
-    engineLog(LOG_ICCU, 6, "ccu config cng type %d\n", type);
-    const int error = set(m_default, ELEMENT_CNG, {type});
+    EngineLog(LOG_ICCU, 6, "ccu config cng type %d\n", type);
+    const int error = SetWords(m_default, ELEMENT_CNG, {type});
     if (error)
-        engineLog(LOG_ICCU, 4, "cng_type %d err\n", type);
+        EngineLog(LOG_ICCU, 4, "cng_type %d err\n", type);
     return error;
 }
 
 void CCallControl::ConfigDtmf(int redundancy, int duration)
 {
-    engineLog(LOG_ICCU, 6, "ccu config dtmf rep %d, duration %d\n", redundancy, duration);
+    EngineLog(LOG_ICCU, 6, "ccu config dtmf rep %d, duration %d\n", redundancy, duration);
     if (duration > 0)
         m_dtmfDuration = duration;
-    set(m_default, ELEMENT_REDUNDANCY, {redundancy});
+    SetWords(m_default, ELEMENT_REDUNDANCY, {redundancy});
 }
 
 void CCallControl::ConfigSbaec(bool enable)
 {
-    engineLog(LOG_ICCU, 6, "ccu config sbaec enable %d\n", enable);
+    EngineLog(LOG_ICCU, 6, "ccu config sbaec enable %d\n", enable);
     EnableCanceller({DEVICE_HANDSFREE}, enable);
 }
 
 void CCallControl::ConfigHec(bool enable)
 {
-    engineLog(LOG_ICCU, 6, "ccu config hec enable %d\n", enable);
+    EngineLog(LOG_ICCU, 6, "ccu config hec enable %d\n", enable);
     EnableCanceller({DEVICE_HANDSET, DEVICE_HEADSET}, enable);
 }
 
@@ -105,46 +105,46 @@ void CCallControl::EnableCanceller(std::initializer_list<int> devices, bool enab
 
 int CCallControl::ConfigTone(int tone, const EptToneProfile& profile)
 {
-    engineLog(LOG_ICCU, 6, "ccu config tone id %d\n", tone);
+    EngineLog(LOG_ICCU, 6, "ccu config tone id %d\n", tone);
     if (tone < 2 || tone > 80) {
-        engineLog(LOG_ICCU, 4, "config tone_id %d err.\n", tone);
+        EngineLog(LOG_ICCU, 4, "config tone_id %d err.\n", tone);
         return -EINVAL;
     }
     if (m_endpoint.Request(EPT_CONFIG_TONE, tone, &profile))
         return 0;
-    engineLog(LOG_ICCU, 3, "config tone fail\n");
+    EngineLog(LOG_ICCU, 3, "config tone fail\n");
     return -EINVAL;
 }
 
 int CCallControl::SetAgc(int stream, const int32_t (&agc)[12])
 {
-    engineLog(LOG_ICCU, 6, "ccu set agc\n");
+    EngineLog(LOG_ICCU, 6, "ccu set agc\n");
     if (!IsCreated(stream)) {
-        engineLog(LOG_ICCU, 3, "stream is not created yet\n");
+        EngineLog(LOG_ICCU, 3, "stream is not created yet\n");
         return -EINVAL;
     }
     stream_parm parm;
     GetStreamParm(stream, parm);
-    setElement(parm, ELEMENT_AGC, agc);
+    SetElement(parm, ELEMENT_AGC, agc);
     Send(stream, parm);
     return 0;
 }
 
 int CCallControl::SetSbaec(const int32_t* data, int count, int start)
 {
-    engineLog(LOG_ICCU, 6, "ccu set sbaec\n");
-    if (!isRange(start, count, kSbaecRegisters))
+    EngineLog(LOG_ICCU, 6, "ccu set sbaec\n");
+    if (!IsRange(start, count, kSbaecRegisters))
         return -EINVAL;
-    must(SetTuning(data, count, start, IPP_HANDSFREE) == 0, kSource);
+    Must(SetTuning(data, count, start, IPP_HANDSFREE) == 0, kSource);
     return 0;
 }
 
 int CCallControl::SetHaec(const int32_t* data, int count, int start)
 {
-    engineLog(LOG_ICCU, 6, "ccu set haec\n");
-    if (!isRange(start, count, kHaecRegisters))
+    EngineLog(LOG_ICCU, 6, "ccu set haec\n");
+    if (!IsRange(start, count, kHaecRegisters))
         return -EINVAL;
     for (int mode : {IPP_HANDSET, IPP_HEADSET})
-        must(SetTuning(data, count, start, mode) == 0, kSource);
+        Must(SetTuning(data, count, start, mode) == 0, kSource);
     return 0;
 }

@@ -9,21 +9,21 @@ namespace {
 enum { DTMF_NONE = 1, DTMF_PAYLOAD = 2, DTMF_KIND_EVENT = 12 };
 
 // What becomes of the digits that the stream hears.
-int relayMode(int payload, bool first, bool second)
+int RelayMode(int payload, bool first, bool second)
 {
     if (payload <= 0 || (!first && !second))
         return 3;
     return first && second ? 2 : first ? 6 : 7;
 }
 
-int openSocket(int32_t& out, const EptAddress& address)
+int OpenSocket(int32_t& out, const EptAddress& address)
 {
     const int fd = socket(address.family, SOCK_DGRAM | SOCK_CLOEXEC, 0);
     if (fd >= 0 && bind(fd, reinterpret_cast<const sockaddr*>(address.source), address.length) == 0) {
         out = fd;
         return 0;
     }
-    engineLog(LOG_ICCU, 4, "open network fail\n");
+    EngineLog(LOG_ICCU, 4, "open network fail\n");
     if (fd >= 0)
         close(fd);
     out = 0;
@@ -33,22 +33,22 @@ int openSocket(int32_t& out, const EptAddress& address)
 
 void CCallControl::FillDefault(stream_parm& parm)
 {
-    engineLog(LOG_ICCU, 6, "ccu fill default parm\n");
+    EngineLog(LOG_ICCU, 6, "ccu fill default parm\n");
     parm = m_default;
 }
 
 void CCallControl::FillDefault(device_parm& parm)
 {
-    parm = defaultDeviceParm();
+    parm = DefaultDeviceParm();
     GetSoftwareGain(parm.txGain, parm.rxGain);
 }
 
 int CCallControl::FillCodec(stream_parm& parm, int codec, int payload)
 {
-    engineLog(LOG_ICCU, 6, "ccu fill codec %d payload %d\n", codec, payload);
+    EngineLog(LOG_ICCU, 6, "ccu fill codec %d payload %d\n", codec, payload);
     const int32_t value = codec;
-    if (setElement(parm, ELEMENT_CODEC, &value) != 0) {
-        engineLog(LOG_ICCU, 3, "fail to fill codec_id = %d\n", codec);
+    if (SetElement(parm, ELEMENT_CODEC, &value) != 0) {
+        EngineLog(LOG_ICCU, 3, "fail to fill codec_id = %d\n", codec);
         return -EINVAL;
     }
     for (EptDirection& direction : parm.direction) {
@@ -60,20 +60,20 @@ int CCallControl::FillCodec(stream_parm& parm, int codec, int payload)
 
 void CCallControl::FillPacketTime(stream_parm& parm, int milliseconds)
 {
-    engineLog(LOG_ICCU, 6, "ccu fill ptime %u\n", milliseconds);
+    EngineLog(LOG_ICCU, 6, "ccu fill ptime %u\n", milliseconds);
     const int32_t value = milliseconds;
-    setElement(parm, ELEMENT_PACKET_TIME, &value);
+    SetElement(parm, ELEMENT_PACKET_TIME, &value);
 }
 
 int CCallControl::FillDtmfPayload(stream_parm& parm, int payload, bool first, bool second)
 {
-    engineLog(LOG_ICCU, 6, "ccu fill dtmf payload %d \n", payload);
+    EngineLog(LOG_ICCU, 6, "ccu fill dtmf payload %d \n", payload);
     if (payload < 0 || payload > 256) {
-        engineLog(LOG_ICCU, 3, "invalid dtmf_payload %d\n", payload);
+        EngineLog(LOG_ICCU, 3, "invalid dtmf_payload %d\n", payload);
         return -EINVAL;
     }
-    const int32_t relay = relayMode(payload, first, second);
-    setElement(parm, ELEMENT_TONE_RELAY, &relay);
+    const int32_t relay = RelayMode(payload, first, second);
+    SetElement(parm, ELEMENT_TONE_RELAY, &relay);
     for (EptDirection& direction : parm.direction) {
         direction.dtmfMode = payload ? DTMF_PAYLOAD : DTMF_NONE;
         if (!payload)
@@ -86,51 +86,51 @@ int CCallControl::FillDtmfPayload(stream_parm& parm, int payload, bool first, bo
 
 void CCallControl::FillSrtp(stream_parm& parm, const EptSrtp (&srtp)[2])
 {
-    engineLog(LOG_ICCU, 6, "ccu fill srtp\n");
+    EngineLog(LOG_ICCU, 6, "ccu fill srtp\n");
     parm.srtp[0] = srtp[0];
     parm.srtp[1] = srtp[1];
 }
 
 int CCallControl::FillRtp(stream_parm& parm, const EptAddress& address)
 {
-    engineLog(LOG_ICCU, 6, "ccu fill local rtp\n");
+    EngineLog(LOG_ICCU, 6, "ccu fill local rtp\n");
     FillRtpAddress(parm, address);
-    return openSocket(parm.rtpSocket, address);
+    return OpenSocket(parm.rtpSocket, address);
 }
 
 int CCallControl::FillRtcp(stream_parm& parm, const EptAddress& address)
 {
-    engineLog(LOG_ICCU, 6, "ccu fill local rtcp\n");
+    EngineLog(LOG_ICCU, 6, "ccu fill local rtcp\n");
     if (m_default.rtcpInterval == 0) {
         parm.rtcpSocket = 0;
         return 0;
     }
     FillRtcpAddress(parm, address);
-    return openSocket(parm.rtcpSocket, address);
+    return OpenSocket(parm.rtcpSocket, address);
 }
 
 void CCallControl::FillRtpAddress(stream_parm& parm, const EptAddress& address)
 {
-    engineLog(LOG_ICCU, 6, "ccu fill rtp addr\n");
+    EngineLog(LOG_ICCU, 6, "ccu fill rtp addr\n");
     parm.rtpAddress = address;
 }
 
 void CCallControl::FillRtcpAddress(stream_parm& parm, const EptAddress& address)
 {
-    engineLog(LOG_ICCU, 6, "ccu fill rtcp addr\n");
+    EngineLog(LOG_ICCU, 6, "ccu fill rtcp addr\n");
     parm.rtcpAddress = address;
 }
 
 void CCallControl::ClearRtcpAddress(stream_parm& parm)
 {
-    engineLog(LOG_ICCU, 6, "ccu clear rtcp addr\n");
+    EngineLog(LOG_ICCU, 6, "ccu clear rtcp addr\n");
     parm.rtcpAddress = {};
 }
 
 // The second copy keeps what it holds when there is nothing to continue.
 void CCallControl::FillSsrc(stream_parm& parm, uint32_t ssrc, uint32_t sequence)
 {
-    engineLog(LOG_ICCU, 6, "ccu fill ssrc 0x%X seq num %u\n", ssrc, sequence);
+    EngineLog(LOG_ICCU, 6, "ccu fill ssrc 0x%X seq num %u\n", ssrc, sequence);
     parm.ssrc[0] = ssrc;
     parm.sequence[0] = sequence;
     if (ssrc)
@@ -141,9 +141,9 @@ void CCallControl::FillSsrc(stream_parm& parm, uint32_t ssrc, uint32_t sequence)
 
 int CCallControl::FillRtpContext(stream_parm& parm, uint32_t sequence, uint32_t ssrc)
 {
-    engineLog(LOG_ICCU, 6, "ccu fill rtp ctx\n");
-    if (!checkedStreamParm(parm)) {
-        engineLog(LOG_ICCU, 3, "stream parm err\n");
+    EngineLog(LOG_ICCU, 6, "ccu fill rtp ctx\n");
+    if (!CheckedStreamParm(parm)) {
+        EngineLog(LOG_ICCU, 3, "stream parm err\n");
         return -EINVAL;
     }
     FillSsrc(parm, ssrc, sequence);
@@ -152,7 +152,7 @@ int CCallControl::FillRtpContext(stream_parm& parm, uint32_t sequence, uint32_t 
 
 void CCallControl::FillConnectionMode(stream_parm& parm, int mode)
 {
-    engineLog(LOG_ICCU, 6, "ccu fill stream cnx mode %d\n", mode);
+    EngineLog(LOG_ICCU, 6, "ccu fill stream cnx mode %d\n", mode);
     parm.cnxMode = mode;
 }
 

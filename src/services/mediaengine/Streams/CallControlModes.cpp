@@ -11,9 +11,9 @@ constexpr int kNoDevice = -1;
 
 struct ModeDevice {
     int device;
-    int32_t bind[7];    // which of the endpoint's ports the device speaks to
+    int32_t bind[7];                            // which of the endpoint's ports the device speaks to
 };
-constexpr ModeDevice kModes[] = {    // by the unit's own number
+constexpr ModeDevice kModes[] = {               // by the unit's own number
     {kNoDevice,        {}},
     {DEVICE_HANDSFREE, {1, 0, 0}},
     {DEVICE_HANDSET,   {1, 1, 1}},
@@ -25,22 +25,22 @@ constexpr ModeDevice kModes[] = {    // by the unit's own number
 };
 
 // The device of an IPP mode, or kNoDevice.
-int deviceOf(int ippMode)
+int DeviceOf(int ippMode)
 {
-    const AudioMode* mode = findMode(&AudioMode::ipp, ippMode);
+    const AudioMode* mode = FindMode(&AudioMode::ipp, ippMode);
     return mode ? kModes[mode->callControl].device : kNoDevice;
 }
 }
 
 int CCallControl::Device() const { return kModes[m_mode].device; }
-int CCallControl::GetMode() const { return findMode(&AudioMode::callControl, m_mode)->ipp; }
+int CCallControl::GetMode() const { return FindMode(&AudioMode::callControl, m_mode)->ipp; }
 
 void CCallControl::Attach(int id)
 {
     Stream& stream = m_streams[id];
     if (!m_endpoint.Request(EPT_ATTACH, Device(), id)) {
-        engineLog(LOG_ICCU, 3, "stream %d attach fail\n", id);
-        must(false, kDevicesSource);
+        EngineLog(LOG_ICCU, 3, "stream %d attach fail\n", id);
+        Must(false, kDevicesSource);
     }
     stream.device = Device();
     stream.isAttached = true;
@@ -55,8 +55,8 @@ void CCallControl::Detach(int id)
         return;
     stream.isAttached = false;
     if (!m_endpoint.Request(EPT_DETACH, stream.device, id)) {
-        engineLog(LOG_ICCU, 3, "detach stream %d fail\n", id);
-        must(false, kDevicesSource);
+        EngineLog(LOG_ICCU, 3, "detach stream %d fail\n", id);
+        Must(false, kDevicesSource);
     }
 }
 
@@ -84,14 +84,14 @@ void CCallControl::PassDevicesOn(int from)
 
 int CCallControl::SetMode(int ippMode)
 {
-    engineLog(LOG_ICCU, 6, "ccu set ipp mode %d\n", ippMode);
-    const AudioMode* mode = findMode(&AudioMode::ipp, ippMode);
+    EngineLog(LOG_ICCU, 6, "ccu set ipp mode %d\n", ippMode);
+    const AudioMode* mode = FindMode(&AudioMode::ipp, ippMode);
     if (!mode) {
-        engineLog(LOG_ICCU, 3, "invalid mode = %d \n", ippMode);
+        EngineLog(LOG_ICCU, 3, "invalid mode = %d \n", ippMode);
         return -EINVAL;
     }
     if (m_streams[m_current].isAttached && mode->callControl == m_mode) {
-        engineLog(LOG_ICCU, 4, "already in %d mode\n", ippMode);
+        EngineLog(LOG_ICCU, 4, "already in %d mode\n", ippMode);
         return 0;
     }
     WriteMute(true);
@@ -111,10 +111,10 @@ int CCallControl::SetMode(int ippMode)
 void CCallControl::Bind()
 {
     if (!m_endpoint.Request(EPT_SET_PARAMETER, Device(), EPTPARM_BIND, kModes[m_mode].bind))
-        engineLog(LOG_ICCU, 3, "rebind dev %d err\n", Device());
+        EngineLog(LOG_ICCU, 3, "rebind dev %d err\n", Device());
     const int32_t reset = 0;
     if (!m_endpoint.Request(EPT_SET_PARAMETER, Device(), EPTPARM_EC_RESET, &reset))
-        engineLog(LOG_ICCU, 3, "dev %d EPTPARM_EC_RESET err\n", Device());
+        EngineLog(LOG_ICCU, 3, "dev %d EPTPARM_EC_RESET err\n", Device());
 }
 
 void CCallControl::WriteMute(bool mute)
@@ -126,9 +126,9 @@ void CCallControl::WriteMute(bool mute)
 
 void CCallControl::AecMute(bool mute)
 {
-    engineLog(LOG_ICCU, 6, "ccu aec mute %d\n", mute);
+    EngineLog(LOG_ICCU, 6, "ccu aec mute %d\n", mute);
     if (mute == m_aecMuted) {
-        engineLog(LOG_ICCU, 4, "already in %s state\n", mute ? "mute" : "unmute");
+        EngineLog(LOG_ICCU, 4, "already in %s state\n", mute ? "mute" : "unmute");
         return;
     }
     WriteMute(mute);
@@ -138,19 +138,19 @@ void CCallControl::AecMute(bool mute)
 void CCallControl::WriteGain(int parameter, int gain)
 {
     const int32_t value = gain;
-    must(m_endpoint.Request(EPT_SET_PARAMETER, Device(), parameter, &value), kSource);
+    Must(m_endpoint.Request(EPT_SET_PARAMETER, Device(), parameter, &value), kSource);
 }
 
 void CCallControl::SetGain(int tx, int rx)
 {
-    engineLog(LOG_ICCU, 6, "ccu set tx_gain %d rx_gain %d\n", tx, rx);
+    EngineLog(LOG_ICCU, 6, "ccu set tx_gain %d rx_gain %d\n", tx, rx);
     WriteGain(EPTPARM_RX_GAIN, rx);
     WriteGain(EPTPARM_TX_GAIN, tx);
 }
 
 void CCallControl::GetSoftwareGain(int& tx, int& rx)
 {
-    engineLog(LOG_ICCU, 6, "ccu get sw gain\n");
+    EngineLog(LOG_ICCU, 6, "ccu get sw gain\n");
     device_parm parm;
     m_acoustics.Query(Device(), DEVICE_GAINS, parm);
     tx = parm.txGain;
@@ -159,9 +159,9 @@ void CCallControl::GetSoftwareGain(int& tx, int& rx)
 
 int CCallControl::TxGainMute(bool mute)
 {
-    engineLog(LOG_ICCU, 6, "ccu tx gain mute %d\n", mute);
+    EngineLog(LOG_ICCU, 6, "ccu tx gain mute %d\n", mute);
     if (mute == m_txMuted) {
-        engineLog(LOG_ICCU, 4, "already in %s state\n", mute ? "mute" : "unmute");
+        EngineLog(LOG_ICCU, 4, "already in %s state\n", mute ? "mute" : "unmute");
         return 0;
     }
     VolumeGains gains{0, kGainMute};
@@ -174,7 +174,7 @@ int CCallControl::TxGainMute(bool mute)
 
 int CCallControl::SetVolume(int level)
 {
-    engineLog(LOG_ICCU, 6, "ccu set volume %d\n", level);
+    EngineLog(LOG_ICCU, 6, "ccu set volume %d\n", level);
     VolumeGains gains{};
     if (!m_callbacks.volume(GetMode(), level, gains))
         return -EINVAL;
@@ -187,7 +187,7 @@ int CCallControl::SetVolume(int level)
 
 void CCallControl::SetHighPass(bool enable)
 {
-    engineLog(LOG_ICCU, 6, "ccu set hp enable %d\n", enable);
+    EngineLog(LOG_ICCU, 6, "ccu set hp enable %d\n", enable);
     device_parm parm{};
     parm.highPass = enable;
     m_acoustics.Set(Device(), DEVICE_HIGH_PASS, parm);
@@ -195,9 +195,9 @@ void CCallControl::SetHighPass(bool enable)
 
 void CCallControl::SetAecEnable(bool enable, int complexity, bool adapt, bool volumeTracking, bool nlp)
 {
-    engineLog(LOG_ICCU, 6, "ccu set aec enable %d\n", enable);
+    EngineLog(LOG_ICCU, 6, "ccu set aec enable %d\n", enable);
     if (complexity < 0 || complexity > 2) {
-        engineLog(LOG_ICCU, 4, "invalid complex_setting=%d, set to default mode\n", complexity);
+        EngineLog(LOG_ICCU, 4, "invalid complex_setting=%d, set to default mode\n", complexity);
         complexity = 0;
     }
     device_parm parm{};
@@ -213,7 +213,7 @@ void CCallControl::SetAecEnable(bool enable, int complexity, bool adapt, bool vo
 
 int CCallControl::GetDeviceParm(int device, device_parm& parm)
 {
-    engineLog(LOG_ICCU, 6, "ccu get device %d parm\n", device);
+    EngineLog(LOG_ICCU, 6, "ccu get device %d parm\n", device);
     if (device < 0 || device >= DEVICES)
         return -EINVAL;
     parm = {};
@@ -227,14 +227,14 @@ int CCallControl::SetDeviceParm(int device, int fields, const device_parm& parm)
 
 int CCallControl::QueryTuning(int32_t* data, int count, int start, int ippMode)
 {
-    engineLog(LOG_ICCU, 6, "ccu query aec parm\n");
-    const int device = deviceOf(ippMode);
+    EngineLog(LOG_ICCU, 6, "ccu query aec parm\n");
+    const int device = DeviceOf(ippMode);
     return device == kNoDevice ? -EINVAL : m_registers.Query(device, data, count, start);
 }
 
 int CCallControl::SetTuning(const int32_t* data, int count, int start, int ippMode)
 {
-    engineLog(LOG_ICCU, 6, "ccu set aec parm\n");
-    const int device = deviceOf(ippMode);
+    EngineLog(LOG_ICCU, 6, "ccu set aec parm\n");
+    const int device = DeviceOf(ippMode);
     return device == kNoDevice ? -EINVAL : m_registers.Set(device, data, count, start);
 }

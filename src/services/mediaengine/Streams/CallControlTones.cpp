@@ -17,15 +17,15 @@ int CCallControl::ToneDirection(bool local) const
         return TOWARD_USER;
     if (IsActive(m_current))
         return TOWARD_NETWORK;
-    engineLog(LOG_ICCU, 4, "not active stream.\n");
-    engineLog(LOG_ICCU, 4, "ccu get tone dir fail\n");
+    EngineLog(LOG_ICCU, 4, "not active stream.\n");
+    EngineLog(LOG_ICCU, 4, "ccu get tone dir fail\n");
     return NOWHERE;
 }
 
 void CCallControl::SendTone(int stream, int tone, int direction, int duration)
 {
     const EptTone record{tone == kNoTone, {-10, -13}, direction, duration};
-    must(m_endpoint.Request(EPT_PLAY_TONE, stream, tone, &record), "ccu.c");
+    Must(m_endpoint.Request(EPT_PLAY_TONE, stream, tone, &record), "ccu.c");
 }
 
 int CCallControl::PlayOnCurrent(int tone, bool local, int duration)
@@ -41,16 +41,16 @@ int CCallControl::PlayOnCurrent(int tone, bool local, int duration)
 
 int CCallControl::PlayTone(int tone, bool local, int duration)
 {
-    engineLog(LOG_ICCU, 6, "ccu play tone %d local %d.\n", tone, local);
+    EngineLog(LOG_ICCU, 6, "ccu play tone %d local %d.\n", tone, local);
     if (tone >= kFirstTone && tone <= kLastTone)
         return PlayOnCurrent(tone, local, duration);
-    engineLog(LOG_ICCU, 3, "invalid tone id=%d.\n", tone);
+    EngineLog(LOG_ICCU, 3, "invalid tone id=%d.\n", tone);
     return -EINVAL;
 }
 
 void CCallControl::StopTone(bool local)
 {
-    engineLog(LOG_ICCU, 6, "ccu stop tone local %d\n", local);
+    EngineLog(LOG_ICCU, 6, "ccu stop tone local %d\n", local);
     const int direction = ToneDirection(local);
     if (direction != NOWHERE)
         SendTone(m_toneStream[direction], kNoTone, direction, -1);
@@ -58,11 +58,11 @@ void CCallControl::StopTone(bool local)
 
 int CCallControl::PlayDigit(int digit, bool local)
 {
-    engineLog(LOG_ICCU, 6, "ccu play digit local %d\n", local);    // not which: it may be of a PIN
+    EngineLog(LOG_ICCU, 6, "ccu play digit local %d\n", local); // not which: it may be of a PIN
     const int index = digit - kFirstDigit;
     if (index < 0 || index >= static_cast<int>(std::size(kDigitTones))) {
-        engineLog(LOG_ICCU, 3, "dtmf digit %d err.\n", digit);
-        engineLog(LOG_ICCU, 3, "invalid dtmf id=%d.\n", digit);
+        EngineLog(LOG_ICCU, 3, "dtmf digit %d err.\n", digit);
+        EngineLog(LOG_ICCU, 3, "invalid dtmf id=%d.\n", digit);
         return -EINVAL;
     }
     const int tone = kDigitTones[index];

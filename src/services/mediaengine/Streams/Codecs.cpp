@@ -31,7 +31,7 @@ constexpr Codec kDynamicCodecs[] = {
     {"L8",        13, 112, 10, 20, 3, WIDEBAND},
 };
 
-template <class Table, class Match> const Codec* find(const Table& table, Match match)
+template <class Table, class Match> const Codec* FindCodec(const Table& table, Match match)
 {
     const auto found = std::find_if(std::begin(table), std::end(table), match);
     return found == std::end(table) ? nullptr : found;
@@ -41,26 +41,26 @@ template <class Table, class Match> const Codec* find(const Table& table, Match 
 const Codec* FindCodec(const std::string& name, int payload)
 {
     const auto named = [&](const Codec& codec) { return strcasecmp(codec.name, name.c_str()) == 0; };
-    if (const Codec* codec = find(kStaticCodecs, named))
+    if (const Codec* codec = FindCodec(kStaticCodecs, named))
         return codec;
-    if (const Codec* codec = find(kDynamicCodecs, named))
+    if (const Codec* codec = FindCodec(kDynamicCodecs, named))
         return codec;
     if (const Codec* codec = FindStaticCodec(payload))
         return codec;
-    engineLog(LOG_IIPP, 4, "UNKNOW CODEC %s\n", name.c_str());
+    EngineLog(LOG_IIPP, 4, "UNKNOW CODEC %s\n", name.c_str());
     return nullptr;
 }
 
 const Codec* FindStaticCodec(int payload)
 {
-    return find(kStaticCodecs, [=](const Codec& codec) { return codec.payload == payload; });
+    return FindCodec(kStaticCodecs, [=](const Codec& codec) { return codec.payload == payload; });
 }
 
 int CodecIdOfPayload(int payload)
 {
     const Codec* codec = FindStaticCodec(payload);
     if (!codec)
-        codec = find(kDynamicCodecs, [=](const Codec& dynamic) { return dynamic.payload == payload; });
+        codec = FindCodec(kDynamicCodecs, [=](const Codec& dynamic) { return dynamic.payload == payload; });
     return codec ? codec->id : kNoCodec;
 }
 
@@ -68,13 +68,13 @@ int PayloadOf(const Codec& codec, int payload)
 {
     if (codec.payload <= 95) {
         if (payload != codec.payload)
-            engineLog(LOG_IIPP, 4, "codec %s ERROR static payload %d use defualt %d\n", codec.name, payload,
+            EngineLog(LOG_IIPP, 4, "codec %s ERROR static payload %d use defualt %d\n", codec.name, payload,
                       codec.payload);
         return codec.payload;
     }
     if (payload >= 0 && payload < 128)
         return payload;
-    engineLog(LOG_IIPP, 4, "codec %s ERROR unknow payload %d\n", codec.name, payload);
+    EngineLog(LOG_IIPP, 4, "codec %s ERROR unknow payload %d\n", codec.name, payload);
     return -1;
 }
 
@@ -82,6 +82,6 @@ int PacketTimeOf(const Codec& codec, int packetTime)
 {
     if (packetTime >= codec.minPacketTime && packetTime <= codec.maxPacketTime)
         return packetTime;
-    engineLog(LOG_IIPP, 4, "invalid ptime=%d. Use default ptime=%d\n", packetTime, codec.minPacketTime);
+    EngineLog(LOG_IIPP, 4, "invalid ptime=%d. Use default ptime=%d\n", packetTime, codec.minPacketTime);
     return codec.minPacketTime;
 }

@@ -8,10 +8,10 @@ enum VOICE_BAND { NARROWBAND, WIDEBAND };
 
 struct Codec {
     const char* name;
-    int id;         // of the DSP endpoint
-    int payload;    // up to 95 it is fixed
-    int minPacketTime, maxPacketTime;    // ms
-    int weight;     // share of the DSP in a conference
+    int id;                                     // of the DSP endpoint
+    int payload;                                // up to 95 it is fixed
+    int minPacketTime, maxPacketTime;           // ms
+    int weight;                                 // share of the DSP in a conference
     VOICE_BAND band;
 };
 constexpr int kNoCodec = 76;
@@ -19,7 +19,7 @@ constexpr int kNoCodec = 76;
 // The codec by its name, else by its fixed payload type; null when there is none.
 const Codec* FindCodec(const std::string& name, int payload);
 const Codec* FindStaticCodec(int payload);
-int CodecIdOfPayload(int payload);    // kNoCodec when there is none
+int CodecIdOfPayload(int payload);              // kNoCodec when there is none
 
 // The payload type that a stream uses for the codec when the call asks for this one; -1 for an impossible one.
 int PayloadOf(const Codec& codec, int payload);

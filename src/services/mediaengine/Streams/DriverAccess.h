@@ -6,7 +6,7 @@
 
 // Requests to the voice devices carry a record of words, each a number or an address.
 template <class Value>
-uintptr_t deviceWord(Value value)
+uintptr_t DeviceWord(Value value)
 {
     if constexpr (std::is_pointer_v<Value>)
         return reinterpret_cast<uintptr_t>(value);
@@ -15,14 +15,14 @@ uintptr_t deviceWord(Value value)
 }
 
 template <class... Value>
-int requestWords(int fd, unsigned long request, Value... values)
+int RequestWords(int fd, unsigned long request, Value... values)
 {
-    uintptr_t words[] = {deviceWord(values)...};
-    return deviceRequest(fd, request, deviceWord(&words[0]));
+    uintptr_t words[] = {DeviceWord(values)...};
+    return DeviceRequest(fd, request, DeviceWord(&words[0]));
 }
 
 // Asks a device for the id of what it knows by name.
-bool findByName(int fd, unsigned long request, const char* name, int32_t& id);
+bool FindByName(int fd, unsigned long request, const char* name, int32_t& id);
 
 // "/dev/ept0", the DSP endpoint
 enum EndpointRequest : unsigned long {
@@ -32,7 +32,7 @@ enum EndpointRequest : unsigned long {
     EPT_QUERY_STREAM    = 0xc0044504,
     EPT_CREATE_STREAM   = 0xc0044505,
     EPT_MODIFY_STREAM   = 0xc0044506,
-    EPT_DELETE_STREAM   = 0xc0044507,    // the stream id itself
+    EPT_DELETE_STREAM   = 0xc0044507,           // the stream id itself
     EPT_ATTACH          = 0xc0044508,
     EPT_DETACH          = 0xc0044509,
     EPT_CONFERENCE      = 0xc004450a,
@@ -47,20 +47,20 @@ enum EndpointRequest : unsigned long {
 
 // "/dev/amxr", the audio mixer
 enum MixerRequest : unsigned long {
-    AMXR_PORT_ID    = 0x80244d30,    // DeviceName
+    AMXR_PORT_ID    = 0x80244d30,               // DeviceName
     AMXR_CONNECT    = 0x800c4d35,
     AMXR_DISCONNECT = 0x80084d36,
 };
 
 // "/dev/halaudio", the codecs
 enum HalRequest : unsigned long {
-    HAL_CODEC_ID         = 0x80244143,    // DeviceName
-    HAL_MODE             = 0x4135,        // the value itself
+    HAL_CODEC_ID         = 0x80244143,          // DeviceName
+    HAL_MODE             = 0x4135,              // the value itself
     HAL_SET_REGISTER     = 0x80084133,
     HAL_SET_RATE         = 0x8008413a,
     HAL_READ_EQUALISER   = 0x800c413c,
     HAL_WRITE_EQUALISER  = 0x800c413d,
-    HAL_SELECT_FOR_WRITE = 0x80084138,    // the samples follow with write
+    HAL_SELECT_FOR_WRITE = 0x80084138,          // the samples follow with write
 };
 
 // "/dev/pcm_hook", the sound path of the Bluetooth headset

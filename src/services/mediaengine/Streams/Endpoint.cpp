@@ -12,27 +12,27 @@ constexpr size_t kEventBytes = 100040;
 constexpr uintptr_t kNoEvent = -1;
 
 template <class Function>
-Function* callbackAt(uintptr_t address)
+Function* CallbackAt(uintptr_t address)
 {
     return reinterpret_cast<Function*>(address);
 }
 
 // An event is its kind, then the callback and what it is called with. Data that belongs to the event follows it in the
 // same buffer; the driver leaves the pointer to it open.
-void handOver(uintptr_t* event)
+void HandOver(uintptr_t* event)
 {
     uintptr_t* const payload = event + 1;
     if (event[0] > 4 || !payload[0])
         return;
     if (event[0] == 0)
-        return callbackAt<void(int, int, int, int)>(payload[0])(payload[1], payload[2], payload[3], payload[4]);
+        return CallbackAt<void(int, int, int, int)>(payload[0])(payload[1], payload[2], payload[3], payload[4]);
     if (event[0] == 1) {
         if (payload[7] > 0)
-            payload[6] = deviceWord(payload + 8);
-        return callbackAt<void(void*)>(payload[0])(payload + 1);
+            payload[6] = DeviceWord(payload + 8);
+        return CallbackAt<void(void*)>(payload[0])(payload + 1);
     }
-    payload[2] = deviceWord(payload + 5);
-    callbackAt<void(uintptr_t, void*, uintptr_t)>(payload[0])(payload[3], payload + 1, payload[4]);
+    payload[2] = DeviceWord(payload + 5);
+    CallbackAt<void(uintptr_t, void*, uintptr_t)>(payload[0])(payload[3], payload + 1, payload[4]);
 }
 }
 
@@ -55,7 +55,7 @@ bool CEndpoint::Close()
 {
     if (m_device < 0)
         return true;
-    const bool ended = Request(EPT_CLOSE, 0);    // the event thread's read fails
+    const bool ended = Request(EPT_CLOSE, 0);   // the event thread's read fails
     if (!ended)
         perror("Failed to synchronize with msg thread exit");
     if (ended && m_events.joinable())
@@ -73,8 +73,8 @@ void CEndpoint::ept_event_thread() const
     std::vector<uintptr_t> event(kEventBytes / sizeof(uintptr_t));
     for (;;) {
         event[0] = kNoEvent;
-        if (deviceRequest(m_device, EPT_READ_EVENT, deviceWord(event.data())) < 0)
+        if (DeviceRequest(m_device, EPT_READ_EVENT, DeviceWord(event.data())) < 0)
             return;
-        handOver(event.data());
+        HandOver(event.data());
     }
 }

@@ -10,15 +10,15 @@ public:
     ~CEndpoint() { Close(); }
     CEndpoint(const CEndpoint&) = delete;
 
-    bool Open();     // a second call changes nothing
+    bool Open();                                // a second call changes nothing
     bool Close();
 
     template <class... Value>
     bool Request(EndpointRequest request, Value... values) const
     {
-        return requestWords(m_device, request, values...) == 0;
+        return RequestWords(m_device, request, values...) == 0;
     }
-    bool DeleteStream(int id) const { return deviceRequest(m_device, EPT_DELETE_STREAM, id) == 0; }
+    bool DeleteStream(int id) const { return DeviceRequest(m_device, EPT_DELETE_STREAM, id) == 0; }
 
 private:
     void ept_event_thread() const;

@@ -8,7 +8,7 @@
 namespace {
 using Value = const int32_t*;
 
-bool setCodec(stream_parm& parm, Value value)
+bool SetCodec(stream_parm& parm, Value value)
 {
     if (*value < 0 || *value > 76)
         return false;
@@ -16,14 +16,14 @@ bool setCodec(stream_parm& parm, Value value)
     return true;
 }
 
-bool setVad(stream_parm& parm, Value value)
+bool SetVad(stream_parm& parm, Value value)
 {
     parm.vadMode = value[0];
     parm.vadLevel = value[1];
     return true;
 }
 
-bool setCng(stream_parm& parm, Value value)
+bool SetCng(stream_parm& parm, Value value)
 {
     if (*value < 0 || *value > 3)
         return false;
@@ -31,7 +31,7 @@ bool setCng(stream_parm& parm, Value value)
     return true;
 }
 
-bool setJitter(stream_parm& parm, Value value)
+bool SetJitter(stream_parm& parm, Value value)
 {
     parm.jitter[0] = value[0];
     if (value[0] != 1)
@@ -39,7 +39,7 @@ bool setJitter(stream_parm& parm, Value value)
     return true;
 }
 
-bool setAgc(stream_parm& parm, Value value)
+bool SetAgc(stream_parm& parm, Value value)
 {
     parm.agc[0] = value[0];
     if (value[0] == 0)
@@ -48,13 +48,13 @@ bool setAgc(stream_parm& parm, Value value)
 }
 
 // The driver takes the word, but nothing may rely on it.
-bool setEgress(stream_parm& parm, Value value)
+bool SetEgress(stream_parm& parm, Value value)
 {
     parm.egress = *value;
     return false;
 }
 
-bool setRedundancy(stream_parm& parm, Value value)
+bool SetRedundancy(stream_parm& parm, Value value)
 {
     parm.redundancy = *value;
     parm.redundancyOn = *value != 0;
@@ -62,7 +62,7 @@ bool setRedundancy(stream_parm& parm, Value value)
     return true;
 }
 
-bool setRtcpXr(stream_parm& parm, Value value)
+bool SetRtcpXr(stream_parm& parm, Value value)
 {
     constexpr int32_t kOn[] = {8, 8, 8, 1, 1, 1, 1};
     parm.rtcpXr[0] = *value;
@@ -72,7 +72,7 @@ bool setRtcpXr(stream_parm& parm, Value value)
 }
 
 template <int Direction>
-bool setSrtp(stream_parm& parm, Value value)
+bool SetSrtp(stream_parm& parm, Value value)
 {
     EptSrtp& srtp = parm.srtp[Direction];
     srtp.enable = *value;
@@ -82,87 +82,87 @@ bool setSrtp(stream_parm& parm, Value value)
 }
 
 template <int32_t stream_parm::*Word>
-bool setWord(stream_parm& parm, Value value)
+bool SetWord(stream_parm& parm, Value value)
 {
     parm.*Word = *value;
     return true;
 }
 
 template <size_t Offset, size_t Size>
-bool setBytes(stream_parm& parm, Value value)
+bool SetBytes(stream_parm& parm, Value value)
 {
     static_assert(Offset + Size <= sizeof(stream_parm));
     memcpy(reinterpret_cast<char*>(&parm) + Offset, value, Size);
     return true;
 }
 
-bool refuse(stream_parm&, Value) { return false; }
+bool Refuse(stream_parm&, Value) { return false; }
 
 struct Element {
     StreamElement id;
     bool (*set)(stream_parm&, Value);
     const char* refusal;
-    int query;                  // number of the driver's stream query, 0 when it has none
+    int query;                                  // number of the driver's stream query, 0 when it has none
     const char* queryError;
 };
 constexpr Element kElements[] = {
-    {ELEMENT_CODEC,        setCodec,                           "invalid codec param.\n", 30, "query codec fail\n"},
-    {ELEMENT_PACKET_TIME,  setWord<&stream_parm::packetTime>,  nullptr, 31, "get ptime fail\n"},
-    {ELEMENT_VAD,          setVad,                             nullptr, 32, "get vad fail\n"},
-    {ELEMENT_PLC,          refuse,                             "invalid plcMode param.\n", 33, "get plc fail\n"},
-    {ELEMENT_CNG,          setCng,                             "invalid cngMode param.\n", 0, nullptr},
-    {ELEMENT_JITTER,       setJitter,                          nullptr, 47, "get jib fail\n"},
-    {ELEMENT_AGC,          setAgc,                             nullptr, 35, "get agc fail\n"},
-    {ELEMENT_AJC,          refuse,                             "invalid ajc_evt_enable param.\n", 36, "get ajc fail\n"},
-    {ELEMENT_EGRESS,       setEgress,
+    {ELEMENT_CODEC,        SetCodec,                           "invalid codec param.\n", 30, "query codec fail\n"},
+    {ELEMENT_PACKET_TIME,  SetWord<&stream_parm::packetTime>,  nullptr, 31, "get ptime fail\n"},
+    {ELEMENT_VAD,          SetVad,                             nullptr, 32, "get vad fail\n"},
+    {ELEMENT_PLC,          Refuse,                             "invalid plcMode param.\n", 33, "get plc fail\n"},
+    {ELEMENT_CNG,          SetCng,                             "invalid cngMode param.\n", 0, nullptr},
+    {ELEMENT_JITTER,       SetJitter,                          nullptr, 47, "get jib fail\n"},
+    {ELEMENT_AGC,          SetAgc,                             nullptr, 35, "get agc fail\n"},
+    {ELEMENT_AJC,          Refuse,                             "invalid ajc_evt_enable param.\n", 36, "get ajc fail\n"},
+    {ELEMENT_EGRESS,       SetEgress,
      "invalid egress param.\n", 0, " do not get EGRESSVOICE mode=%d\n"},
-    {ELEMENT_VOICE,        setBytes<0, 100>,                   nullptr, 0, nullptr},
-    {ELEMENT_TONE_RELAY,   setWord<&stream_parm::toneRelay>,   nullptr, 0, nullptr},
-    {ELEMENT_RTP,          setBytes<offsetof(stream_parm, rtcpInterval), 3420>, nullptr, 0, nullptr},
-    {ELEMENT_REDUNDANCY,   setRedundancy,                      nullptr, 0, "invalid mode=%d\n"},
-    {ELEMENT_RTCP,         setWord<&stream_parm::rtcpInterval>, nullptr, 0, "invalid mode=%d\n"},
-    {ELEMENT_RTCP_XR,      setRtcpXr,                          nullptr, 0, "invalid mode=%d\n"},
-    {ELEMENT_SRTP_SEND,    setSrtp<0>,                         nullptr, 0, "invalid mode=%d\n"},
-    {ELEMENT_SRTP_RECEIVE, setSrtp<1>,                         nullptr, 0, "invalid mode=%d\n"},
-    {ELEMENT_NETWORK,      refuse,
+    {ELEMENT_VOICE,        SetBytes<0, 100>,                   nullptr, 0, nullptr},
+    {ELEMENT_TONE_RELAY,   SetWord<&stream_parm::toneRelay>,   nullptr, 0, nullptr},
+    {ELEMENT_RTP,          SetBytes<offsetof(stream_parm, rtcpInterval), 3420>, nullptr, 0, nullptr},
+    {ELEMENT_REDUNDANCY,   SetRedundancy,                      nullptr, 0, "invalid mode=%d\n"},
+    {ELEMENT_RTCP,         SetWord<&stream_parm::rtcpInterval>, nullptr, 0, "invalid mode=%d\n"},
+    {ELEMENT_RTCP_XR,      SetRtcpXr,                          nullptr, 0, "invalid mode=%d\n"},
+    {ELEMENT_SRTP_SEND,    SetSrtp<0>,                         nullptr, 0, "invalid mode=%d\n"},
+    {ELEMENT_SRTP_RECEIVE, SetSrtp<1>,                         nullptr, 0, "invalid mode=%d\n"},
+    {ELEMENT_NETWORK,      Refuse,
      " do not set NETWORK mode=%d\n", 0, " do not get NETWORK mode=%d\n"},
 };
 
-const Element* findElement(int element)
+const Element* FindElement(int element)
 {
     if (const Element* found = FindRow(kElements, element))
         return found;
-    engineLog(LOG_ICCU, 3, "invalid mode=%d\n", element);
+    EngineLog(LOG_ICCU, 3, "invalid mode=%d\n", element);
     return nullptr;
 }
 }
 
-int setElement(stream_parm& parm, int element, const int32_t* value)
+int SetElement(stream_parm& parm, int element, const int32_t* value)
 {
-    const Element* found = findElement(element);
+    const Element* found = FindElement(element);
     if (!found)
         return -1;
     if (found->set(parm, value))
         return 0;
-    engineLog(LOG_ICCU, 3, found->refusal, element);
+    EngineLog(LOG_ICCU, 3, found->refusal, element);
     return -1;
 }
 
-int getElement(const CEndpoint& endpoint, int stream, int element, int32_t* value)
+int QueryElement(const CEndpoint& endpoint, int stream, int element, int32_t* value)
 {
-    const Element* found = findElement(element);
+    const Element* found = FindElement(element);
     if (!found)
         return -1;
     if (element == ELEMENT_TONE_RELAY || element == ELEMENT_RTP)
-        return 0;    // nothing to read
+        return 0;                               // nothing to read
     if (found->query && endpoint.Request(EPT_QUERY_STREAM, stream, found->query, value))
         return 0;
     if (found->queryError)
-        engineLog(LOG_ICCU, 4, found->queryError, element);
+        EngineLog(LOG_ICCU, 4, found->queryError, element);
     return -1;
 }
 
-stream_parm defaultStreamParm()
+stream_parm DefaultStreamParm()
 {
     stream_parm parm{};
     parm.packetTime = 20;
@@ -176,7 +176,7 @@ stream_parm defaultStreamParm()
     return parm;
 }
 
-std::optional<stream_parm> checkedStreamParm(stream_parm parm)
+std::optional<stream_parm> CheckedStreamParm(stream_parm parm)
 {
     const bool isValid = parm.codec >= 0 && parm.codec <= 75 && parm.toneRelay >= 0 && parm.toneRelay <= 7 &&
                          parm.cnxMode >= 0 && parm.cnxMode <= 3;

@@ -11,11 +11,11 @@ enum StreamElement {
 };
 
 // `value` has the words of the element. 0, or -1 for an element or value that is refused.
-int setElement(stream_parm& parm, int element, const int32_t* value);
+int SetElement(stream_parm& parm, int element, const int32_t* value);
 
-stream_parm defaultStreamParm();
-std::optional<stream_parm> checkedStreamParm(stream_parm parm);    // as the driver takes it; nothing when it would not
+stream_parm DefaultStreamParm();
+std::optional<stream_parm> CheckedStreamParm(stream_parm parm); // as the driver takes it; nothing when it would not
 
 // ---- Not called in this phone
 
-int getElement(const CEndpoint& endpoint, int stream, int element, int32_t* value);
+int QueryElement(const CEndpoint& endpoint, int stream, int element, int32_t* value);

@@ -10,13 +10,13 @@ constexpr int kWeightOfEasyConference = 12;
 constexpr int kTailLengthRegister = 169;
 constexpr int kTailLengthCount = 24;
 
-void closeUnless(int32_t kept, int32_t& socket)
+void CloseUnless(int32_t kept, int32_t& socket)
 {
     if (socket != kept)
         CCallControl::CloseSocket(socket);
 }
 
-bool contains(const std::vector<int>& callIds, int callId)
+bool Contains(const std::vector<int>& callIds, int callId)
 {
     return std::find(callIds.begin(), callIds.end(), callId) != callIds.end();
 }
@@ -31,25 +31,25 @@ CTalkChannels::CTalkChannels(CCallControl& ccu, const CBoardParameters& board, s
     ccu.FillPacketTime(parm, 20);
     for (int place = 0; place < CCallControl::kStreams; ++place) {
         int stream = -1;
-        must(ccu.StreamCreate(stream, parm) == 0, "ipp_chmg.c");
+        Must(ccu.StreamCreate(stream, parm) == 0, "ipp_chmg.c");
         if (stream != place)
-            engineLog(LOG_IIPP, 3, "stream resource occupied\n");
+            EngineLog(LOG_IIPP, 3, "stream resource occupied\n");
     }
-    engineLog(LOG_IIPP, 6, "chmg init stream\n");
-    must(ccu.StreamStart(0, parm) == 0, "ipp_chmg.c");
+    EngineLog(LOG_IIPP, 6, "chmg init stream\n");
+    Must(ccu.StreamStart(0, parm) == 0, "ipp_chmg.c");
 }
 
 int CTalkChannels::Start(int callId, const TalkParam& param)
 {
-    engineLog(LOG_IIPP, 5, "ch talk start callid 0x%x\n", callId);
+    EngineLog(LOG_IIPP, 5, "ch talk start callid 0x%x\n", callId);
     Channel* channel = FindFree();
     const int stream = FreeStream(0);
     if (Find(callId)) {
-        engineLog(LOG_IIPP, 3, "callid 0x%x has a talk already\n", callId);
+        EngineLog(LOG_IIPP, 3, "callid 0x%x has a talk already\n", callId);
         return -EINVAL;
     }
     if (!channel || stream < 0) {
-        engineLog(LOG_IIPP, 3, channel ? "stream used out\n" : "chan used out\n");
+        EngineLog(LOG_IIPP, 3, channel ? "stream used out\n" : "chan used out\n");
         return -ENOSPC;
     }
 
@@ -58,7 +58,7 @@ int CTalkChannels::Start(int callId, const TalkParam& param)
     ContinueRtp(callId, parm);
     const Codec* codec = FillVoice(param, parm);
     if (!codec || !FillSockets(param, parm) || m_ccu.StreamStart(stream, parm) != 0) {
-        engineLog(LOG_IIPP, 3, "Inval call param\n");
+        EngineLog(LOG_IIPP, 3, "Inval call param\n");
         CCallControl::CloseSocket(parm.rtpSocket);
         CCallControl::CloseSocket(parm.rtcpSocket);
         return -EINVAL;
@@ -74,17 +74,17 @@ int CTalkChannels::Start(int callId, const TalkParam& param)
 
 int CTalkChannels::Modify(int callId, const TalkParam& param)
 {
-    engineLog(LOG_IIPP, 5, "ch talk modify callid 0x%x\n", callId);
+    EngineLog(LOG_IIPP, 5, "ch talk modify callid 0x%x\n", callId);
     Channel* channel = Find(callId);
     if (!channel) {
-        engineLog(LOG_IIPP, 3, "UNKWON callid 0x%x\n", callId);
+        EngineLog(LOG_IIPP, 3, "UNKWON callid 0x%x\n", callId);
         return -EINVAL;
     }
     if (param == channel->param)
         return 0;
-    engineLog(LOG_IIPP, 5, "old call param:\n");
+    EngineLog(LOG_IIPP, 5, "old call param:\n");
     LogTalkParam(channel->param);
-    engineLog(LOG_IIPP, 5, "new call param:\n");
+    EngineLog(LOG_IIPP, 5, "new call param:\n");
     LogTalkParam(param);
 
     stream_parm parm;
@@ -93,12 +93,12 @@ int CTalkChannels::Modify(int callId, const TalkParam& param)
     const Codec* codec = FillVoice(param, parm);
     if (!codec || !FillChangedRtp(channel->param, param, parm) || !FillChangedRtcp(channel->param, param, parm) ||
         m_ccu.StreamModify(channel->stream, parm) != 0) {
-        closeUnless(before.rtpSocket, parm.rtpSocket);
-        closeUnless(before.rtcpSocket, parm.rtcpSocket);
+        CloseUnless(before.rtpSocket, parm.rtpSocket);
+        CloseUnless(before.rtcpSocket, parm.rtcpSocket);
         return -EINVAL;
     }
-    closeUnless(parm.rtpSocket, before.rtpSocket);
-    closeUnless(parm.rtcpSocket, before.rtcpSocket);
+    CloseUnless(parm.rtpSocket, before.rtpSocket);
+    CloseUnless(parm.rtcpSocket, before.rtcpSocket);
     m_band = codec->band;
     channel->codec = codec;
     channel->param = param;
@@ -107,15 +107,15 @@ int CTalkChannels::Modify(int callId, const TalkParam& param)
 
 int CTalkChannels::Stop(int callId)
 {
-    engineLog(LOG_IIPP, 5, "ipp callid 0x%x talk stop\n", callId);
+    EngineLog(LOG_IIPP, 5, "ipp callid 0x%x talk stop\n", callId);
     Channel* channel = Find(callId);
     if (!channel) {
-        engineLog(LOG_IIPP, 3, "UNKWON callid 0x%x\n", callId);
+        EngineLog(LOG_IIPP, 3, "UNKWON callid 0x%x\n", callId);
         return -EINVAL;
     }
     const int stream = channel->stream;
     m_band = NARROWBAND;
-    must(m_ccu.StreamStop(stream) == 0, "ipp_chcc.c");
+    Must(m_ccu.StreamStop(stream) == 0, "ipp_chcc.c");
     KeepRtp(callId, stream);
     m_streamUsed[stream] = false;
     *channel = {};
@@ -126,10 +126,10 @@ int CTalkChannels::Stop(int callId)
 
 int CTalkChannels::Hold(int callId, bool hold)
 {
-    engineLog(LOG_IIPP, 5, "ipp callid 0x%x talk %s\n", callId, hold ? "hold" : "unhold");
+    EngineLog(LOG_IIPP, 5, "ipp callid 0x%x talk %s\n", callId, hold ? "hold" : "unhold");
     const Channel* channel = Find(callId);
     if (!channel) {
-        engineLog(LOG_IIPP, 3, "UNKWON callid 0x%x\n", callId);
+        EngineLog(LOG_IIPP, 3, "UNKWON callid 0x%x\n", callId);
         return -EINVAL;
     }
     TalkParam param = channel->param;
@@ -139,18 +139,18 @@ int CTalkChannels::Hold(int callId, bool hold)
 
 int CTalkChannels::Join(const std::vector<int>& callIds)
 {
-    engineLog(LOG_IIPP, 5, "ipp conf %zu lines\n", callIds.size());
+    EngineLog(LOG_IIPP, 5, "ipp conf %zu lines\n", callIds.size());
     int result = 0;
     for (const int callId : callIds) {
         Channel* channel = Find(callId);
         if (!channel || channel->isJoined) {
-            engineLog(LOG_IIPP, 4, channel ? "callid 0x%x invalid all already connect\n" : "UNKWON callid 0x%x\n",
+            EngineLog(LOG_IIPP, 4, channel ? "callid 0x%x invalid all already connect\n" : "UNKWON callid 0x%x\n",
                       callId);
             result = -EINVAL;
             continue;
         }
         for (const Channel& other : m_channels) {
-            if (other.stream >= 0 && &other != channel && (other.isJoined || contains(callIds, other.callId)))
+            if (other.stream >= 0 && &other != channel && (other.isJoined || Contains(callIds, other.callId)))
                 m_ccu.Conference(channel->stream, other.stream);
         }
         channel->isJoined = true;
@@ -161,12 +161,12 @@ int CTalkChannels::Join(const std::vector<int>& callIds)
 
 int CTalkChannels::Split(const std::vector<int>& callIds)
 {
-    engineLog(LOG_IIPP, 5, "ipp splite %zu lines\n", callIds.size());
+    EngineLog(LOG_IIPP, 5, "ipp splite %zu lines\n", callIds.size());
     int result = 0;
     for (const int callId : callIds) {
         Channel* channel = Find(callId);
         if (!channel || !channel->isJoined) {
-            engineLog(LOG_IIPP, 4,
+            EngineLog(LOG_IIPP, 4,
                       channel ? "callid 0x%x invalid for split or not connect\n" : "error no callid 0x%x\n", callId);
             result = -EINVAL;
             continue;
@@ -234,14 +234,14 @@ int CTalkChannels::FreeStream(int first) const
 const Codec* CTalkChannels::FillVoice(const TalkParam& param, stream_parm& parm)
 {
     if (strcasecmp(param.encoder.c_str(), param.decoder.c_str()) != 0 || param.encoderPayload != param.decoderPayload) {
-        engineLog(LOG_IIPP, 3, "Unsupport diff encodec %s %d decodec %s %d\n", param.encoder.c_str(),
+        EngineLog(LOG_IIPP, 3, "Unsupport diff encodec %s %d decodec %s %d\n", param.encoder.c_str(),
                   param.encoderPayload, param.decoder.c_str(), param.decoderPayload);
         return nullptr;
     }
     const Codec* codec = FindCodec(param.encoder, param.encoderPayload);
     const int payload = codec ? PayloadOf(*codec, param.encoderPayload) : -1;
     if (payload < 0) {
-        engineLog(LOG_IIPP, 3, "Unknow enc codec %s payload %d\n", param.encoder.c_str(), param.encoderPayload);
+        EngineLog(LOG_IIPP, 3, "Unknow enc codec %s payload %d\n", param.encoder.c_str(), param.encoderPayload);
         return nullptr;
     }
     m_ccu.FillPacketTime(parm, PacketTimeOf(*codec, param.packetTime));
@@ -257,7 +257,7 @@ bool CTalkChannels::FillSrtp(const TalkParam& param, stream_parm& parm)
 {
     EptSrtp srtp[2]{};
     if (param.encoderSrtp.empty() != param.decoderSrtp.empty()) {
-        engineLog(LOG_IIPP, 3, "SRTP parse err\n");
+        EngineLog(LOG_IIPP, 3, "SRTP parse err\n");
         return false;
     }
     srtp[0].enable = srtp[1].enable = !param.encoderSrtp.empty();
@@ -279,7 +279,7 @@ bool CTalkChannels::FillChangedRtp(const TalkParam& old, const TalkParam& param,
     m_ccu.FillRtpAddress(parm, param.rtp);
     if (HasSameSource(old.rtp, param.rtp) || m_ccu.FillRtp(parm, param.rtp) == 0)
         return true;
-    engineLog(LOG_IIPP, 3, "Modify rtp ip err or ip conflict\n");
+    EngineLog(LOG_IIPP, 3, "Modify rtp ip err or ip conflict\n");
     return false;
 }
 
@@ -295,7 +295,7 @@ bool CTalkChannels::FillChangedRtcp(const TalkParam& old, const TalkParam& param
     m_ccu.FillRtcpAddress(parm, param.rtcp);
     if ((old.rtcpOn && HasSameSource(old.rtcp, param.rtcp)) || m_ccu.FillRtcp(parm, param.rtcp) == 0)
         return true;
-    engineLog(LOG_IIPP, 3, "Modify rtcp ip err or ip confict\n");
+    EngineLog(LOG_IIPP, 3, "Modify rtcp ip err or ip confict\n");
     return false;
 }
 
@@ -304,19 +304,19 @@ void CTalkChannels::ContinueRtp(int callId, stream_parm& parm)
     const auto context = std::find_if(m_history.begin(), m_history.end(),
                                       [=](const RtpContext& kept) { return kept.callId == callId; });
     if (context == m_history.end()) {
-        engineLog(LOG_IIPP, 5, "callid 0x%x is a new talk not unhold\n", callId);
+        EngineLog(LOG_IIPP, 5, "callid 0x%x is a new talk not unhold\n", callId);
         parm.sequence[0] = 1;
         parm.sequence[1] = 0;
         return;
     }
-    engineLog(LOG_IIPP, 5, "callid 0x%x is a unhold call\n", callId);
+    EngineLog(LOG_IIPP, 5, "callid 0x%x is a unhold call\n", callId);
     m_ccu.FillRtpContext(parm, context->sequence + 1, context->ssrc);
 }
 
 void CTalkChannels::KeepRtp(int callId, int stream)
 {
     RtpContext context{callId, 0, 0};
-    must(m_ccu.GetRtpContext(stream, context.sequence, context.ssrc) == 0, "ipp_chmg.c");
+    Must(m_ccu.GetRtpContext(stream, context.sequence, context.ssrc) == 0, "ipp_chmg.c");
     m_history.erase(std::remove_if(m_history.begin(), m_history.end(),
                                    [=](const RtpContext& kept) { return kept.callId == callId; }),
                     m_history.end());

@@ -24,22 +24,22 @@ public:
     int Split(const std::vector<int>& callIds);
 
     bool IsAnyUsed() const;
-    bool IsAnySounding() const;    // a talk that is not on hold
-    int CallOfStream(int stream) const;    // -1: none
+    bool IsAnySounding() const;                 // a talk that is not on hold
+    int CallOfStream(int stream) const;         // -1: none
     void SetDtmfRelay(bool relay) { m_dtmfRelay = relay; }
 
-    int BorrowStream();    // -1: none is free
+    int BorrowStream();                         // -1: none is free
     void ReturnStream(int stream);
 
 private:
     struct Channel {
         int callId;
-        int stream = -1;    // -1: the channel is free
+        int stream = -1;                        // -1: the channel is free
         bool isJoined = false;
         const Codec* codec = nullptr;
         TalkParam param;
     };
-    struct RtpContext {    // from where the voice of a stopped talk goes on when it comes back
+    struct RtpContext {                         // from where the voice of a stopped talk goes on when it comes back
         int callId;
         uint32_t sequence, ssrc;
     };
@@ -47,7 +47,7 @@ private:
     Channel* Find(int callId);
     Channel* FindFree();
     int FreeStream(int first) const;
-    const Codec* FillVoice(const TalkParam& param, stream_parm& parm);    // null when refused
+    const Codec* FillVoice(const TalkParam& param, stream_parm& parm);  // null when refused
     bool FillSrtp(const TalkParam& param, stream_parm& parm);
     bool FillSockets(const TalkParam& param, stream_parm& parm);
     bool FillChangedRtp(const TalkParam& old, const TalkParam& param, stream_parm& parm);
@@ -62,7 +62,7 @@ private:
     std::atomic<int>& m_band;
     std::array<Channel, 8> m_channels;
     std::array<bool, CCallControl::kStreams> m_streamUsed{};
-    std::deque<RtpContext> m_history;     // oldest first
+    std::deque<RtpContext> m_history;           // oldest first
     bool m_dtmfRelay = false;
     bool m_conferenceTuning = false;
 };

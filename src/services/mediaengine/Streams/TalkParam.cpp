@@ -8,7 +8,7 @@
 
 namespace {
 
-bool fillSocket(uint8_t (&out)[28], int family, const std::string& ip, int port)
+bool FillSocket(uint8_t (&out)[28], int family, const std::string& ip, int port)
 {
     sockaddr_in6 ipv6{};
     sockaddr_in ipv4{};
@@ -24,12 +24,12 @@ bool fillSocket(uint8_t (&out)[28], int family, const std::string& ip, int port)
 }
 
 // Family and port lie at the same place for both families.
-int portOf(const uint8_t (&socket)[28])
+int PortOf(const uint8_t (&socket)[28])
 {
     return socket[offsetof(sockaddr_in, sin_port)] << 8 | socket[offsetof(sockaddr_in, sin_port) + 1];
 }
 
-std::string ipOf(const EptAddress& address, const uint8_t (&socket)[28])
+std::string IpOf(const EptAddress& address, const uint8_t (&socket)[28])
 {
     char text[INET6_ADDRSTRLEN] = "";
     const size_t offset =
@@ -38,7 +38,7 @@ std::string ipOf(const EptAddress& address, const uint8_t (&socket)[28])
     return text;
 }
 
-int directionOf(int audioDirection)
+int DirectionOf(int audioDirection)
 {
     switch (audioDirection) {
         case 1: return TALK_SEND;
@@ -48,8 +48,8 @@ int directionOf(int audioDirection)
     }
 }
 
-const char* orNull(const std::string& text) { return text.empty() ? "NULL" : text.c_str(); }
-const char* setOrNull(const std::string& secret) { return secret.empty() ? "NULL" : "set"; }
+const char* OrNull(const std::string& text) { return text.empty() ? "NULL" : text.c_str(); }
+const char* SetOrNull(const std::string& secret) { return secret.empty() ? "NULL" : "set"; }
 }
 
 bool operator==(const EptAddress& a, const EptAddress& b) { return memcmp(&a, &b, sizeof(a)) == 0; }
@@ -70,8 +70,8 @@ bool FillAddress(EptAddress& address, const std::string& localIP, int localPort,
     address = {};
     address.family = ipv6 ? AF_INET6 : AF_INET;
     address.length = ipv6 ? sizeof(sockaddr_in6) : sizeof(sockaddr_in);
-    return fillSocket(address.source, address.family, localIP, localPort) &&
-           fillSocket(address.destination, address.family, remoteIP, remotePort);
+    return FillSocket(address.source, address.family, localIP, localPort) &&
+           FillSocket(address.destination, address.family, remoteIP, remotePort);
 }
 
 std::optional<TalkParam> TalkParamOf(const VOICE_PARAM& record)
@@ -84,7 +84,7 @@ std::optional<TalkParam> TalkParamOf(const VOICE_PARAM& record)
                      record.audioRemoteRtcpPort & 0xffff))
         return std::nullopt;
     param.rtcpOn = param.rtp.family == AF_INET && record.audioRemoteRtcpPort != 0;
-    param.direction = directionOf(record.audioDirection);
+    param.direction = DirectionOf(record.audioDirection);
     param.encoder = textOf(record.audioEncCodec);
     param.decoder = textOf(record.audioDecCodec);
     param.encoderPayload = record.audioEncPayload;
@@ -101,31 +101,31 @@ bool HasSameSource(const EptAddress& a, const EptAddress& b)
     return a.family == b.family && memcmp(a.source, b.source, sizeof(a.source)) == 0;
 }
 
-int LocalPort(const EptAddress& address) { return portOf(address.source); }
+int LocalPort(const EptAddress& address) { return PortOf(address.source); }
 
 void LogTalkParam(const TalkParam& param)
 {
     const auto print = [](const char* name, const std::string& value) {
-        engineLog(LOG_IIPP, 5, "Chan %s:%s\n", name, value.c_str());
+        EngineLog(LOG_IIPP, 5, "Chan %s:%s\n", name, value.c_str());
     };
     const auto rtcp = [&](const uint8_t (&socket)[28]) {
-        return std::to_string(portOf(socket)) + ",en=" + std::to_string(param.rtcpOn);
+        return std::to_string(PortOf(socket)) + ",en=" + std::to_string(param.rtcpOn);
     };
-    engineLog(LOG_IIPP, 5, "\n");
-    engineLog(LOG_IIPP, 5, "Chan flag    :0x%08x\n", LocalPort(param.rtcp) ? 3 : 1);
+    EngineLog(LOG_IIPP, 5, "\n");
+    EngineLog(LOG_IIPP, 5, "Chan flag    :0x%08x\n", LocalPort(param.rtcp) ? 3 : 1);
     print("AF      ", param.rtp.family == AF_INET6 ? "IPv6" : "IPv4");
-    print("lo-IP   ", ipOf(param.rtp, param.rtp.source));
-    print("lo-RTP  ", std::to_string(portOf(param.rtp.source)));
+    print("lo-IP   ", IpOf(param.rtp, param.rtp.source));
+    print("lo-RTP  ", std::to_string(PortOf(param.rtp.source)));
     print("lo-RTCP ", rtcp(param.rtcp.source));
-    print("re-IP   ", ipOf(param.rtp, param.rtp.destination));
-    print("re-RTP  ", std::to_string(portOf(param.rtp.destination)));
+    print("re-IP   ", IpOf(param.rtp, param.rtp.destination));
+    print("re-RTP  ", std::to_string(PortOf(param.rtp.destination)));
     print("re-RTCP ", rtcp(param.rtcp.destination));
-    print("enc-name   ", orNull(param.encoder));
+    print("enc-name   ", OrNull(param.encoder));
     print("enc-payload", std::to_string(param.encoderPayload));
-    print("dec-name   ", orNull(param.decoder));
+    print("dec-name   ", OrNull(param.decoder));
     print("dec-payload", std::to_string(param.decoderPayload));
-    print("enc-SRTP   ", setOrNull(param.encoderSrtp));
-    print("dec-SRTP   ", setOrNull(param.decoderSrtp));
+    print("enc-SRTP   ", SetOrNull(param.encoderSrtp));
+    print("dec-SRTP   ", SetOrNull(param.decoderSrtp));
     print("DTMF     ", std::to_string(param.dtmfPayload));
-    engineLog(LOG_IIPP, 5, "\n");
+    EngineLog(LOG_IIPP, 5, "\n");
 }

@@ -12,20 +12,20 @@ struct TalkParam {
     EptAddress rtp{};
     EptAddress rtcp{};
     bool rtcpOn = false;
-    std::string encoder, decoder;    // codec names
+    std::string encoder, decoder;               // codec names
     int encoderPayload = 0;
     int decoderPayload = 0;
-    std::string encoderSrtp, decoderSrtp;    // secret; both empty: no SRTP
-    int dtmfPayload = 0;                     // 0: no telephone events
-    int packetTime = 20;                     // ms
+    std::string encoderSrtp, decoderSrtp;       // secret; both empty: no SRTP
+    int dtmfPayload = 0;                        // 0: no telephone events
+    int packetTime = 20;                        // ms
 };
 
 bool operator==(const EptAddress& a, const EptAddress& b);
 bool operator==(const TalkParam& a, const TalkParam& b);
 
-std::optional<TalkParam> TalkParamOf(const VOICE_PARAM& record);    // nothing for an address that is none
+std::optional<TalkParam> TalkParamOf(const VOICE_PARAM& record);        // nothing for an address that is none
 bool FillAddress(EptAddress& address, const std::string& localIP, int localPort, const std::string& remoteIP,
                  int remotePort);
-bool HasSameSource(const EptAddress& a, const EptAddress& b);    // address and port of the phone
+bool HasSameSource(const EptAddress& a, const EptAddress& b);   // address and port of the phone
 int LocalPort(const EptAddress& address);
 void LogTalkParam(const TalkParam& param);

@@ -21,14 +21,14 @@ extern "C" int LLVMFuzzerTestOneInput(const uint8_t* data, size_t size)
 {
     static const int file = memfd_create("ring", 0);
     static const std::string path = "/proc/self/fd/" + std::to_string(file);
-    static const int quiet = engineLogSetLevel(LOG_ANY, 0);
+    static const int quiet = EngineLogSetLevel(LOG_ANY, 0);
     (void)quiet;
     if (ftruncate(file, size) != 0 || pwrite(file, data, size, 0) < 0)
         abort();
     WaveInfo info;
     lseek(file, 0, SEEK_SET);
-    check(readWaveHeader(file, info), info, size);
-    const int codecFile = openCodecWave(path.c_str(), info);
+    check(ReadWaveHeader(file, info), info, size);
+    const int codecFile = OpenCodecWave(path.c_str(), info);
     check(codecFile < 0, info, size);
     close(codecFile);
     return 0;

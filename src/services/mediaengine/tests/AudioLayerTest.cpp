@@ -57,7 +57,7 @@ TEST_F(AudioLayer, Sets_both_devices_of_a_group)
     audio.SetMode(IPP_GROUP_HANDSET, nullptr);
     const Lines asked = Recorded("hal");
     EXPECT_THAT(asked, testing::IsSupersetOf({"hal gain 529 1", "hal gain 273 2", "hal equaliser 2 1"}));
-    EXPECT_THAT(asked, testing::Not(testing::Contains("hal equaliser 2 0")));    // as it was
+    EXPECT_THAT(asked, testing::Not(testing::Contains("hal equaliser 2 0")));   // as it was
 }
 
 TEST_F(AudioLayer, Carries_the_sound_of_a_Bluetooth_headset)
@@ -87,7 +87,7 @@ TEST_F(AudioLayer, Plays_a_ring_file_until_its_end_or_until_stopped)
     audio.SetMode(IPP_GROUP_HEADSET, nullptr);
     EXPECT_EQ(audio.PlayRing(1, "/tmp/tune.wav"), 0);
     EXPECT_TRUE(Eventually([&] { return rings == 1; }));
-    EXPECT_EQ(written, 2000u);    // to both codecs of the group
+    EXPECT_EQ(written, 2000u);                  // to both codecs of the group
     EXPECT_EQ(audio.PlayRing(-1, "/tmp/tune.wav"), 0);
     EXPECT_TRUE(Eventually([&] { return written > 8000; }));
     EXPECT_EQ(audio.StopRing(), 0);

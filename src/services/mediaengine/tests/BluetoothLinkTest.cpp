@@ -15,7 +15,7 @@ using testing::Not;
 namespace {
 enum { GET_CAPABILITIES, OPEN, CONFIGURE, NEW_STREAM, START, CLOSE = 6 };
 
-std::string message(int type, int name, size_t size, const std::string& end = "")
+std::string MessageOf(int type, int name, size_t size, const std::string& end = "")
 {
     std::string text(size, '\0');
     text[0] = type, text[1] = name, text[2] = size, text[3] = size >> 8;
@@ -85,10 +85,10 @@ private:
     }
 
     std::map<int, std::string> m_replies = {
-        {GET_CAPABILITIES, message(1, GET_CAPABILITIES, 177, std::string("\x40\1\0\11\0\0\0\0\0", 9))},
-        {OPEN, message(1, OPEN, 168)},
-        {CONFIGURE, message(1, CONFIGURE, 6, std::string("\x30\0", 2))},
-        {START, message(1, START, 4) + message(2, NEW_STREAM, 4)}};
+        {GET_CAPABILITIES, MessageOf(1, GET_CAPABILITIES, 177, std::string("\x40\1\0\11\0\0\0\0\0", 9))},
+        {OPEN, MessageOf(1, OPEN, 168)},
+        {CONFIGURE, MessageOf(1, CONFIGURE, 6, std::string("\x30\0", 2))},
+        {START, MessageOf(1, START, 4) + MessageOf(2, NEW_STREAM, 4)}};
     int m_listening;
     std::thread m_thread;
     std::mutex m_mutex;
@@ -160,14 +160,14 @@ TEST(BluetoothPath, Leaves_the_talk_where_it_was_when_it_does_not_come_up)
 TEST_F(Bluetooth, Tries_again_after_any_failed_step)
 {
     const struct { int step; std::string reply, fault; } cases[] = {
-        {GET_CAPABILITIES, message(1, GET_CAPABILITIES, 173), "Packet too small to store codec information."},
-        {GET_CAPABILITIES, message(1, GET_CAPABILITIES, 177), "Got capabilities for wrong codec."},
+        {GET_CAPABILITIES, MessageOf(1, GET_CAPABILITIES, 173), "Packet too small to store codec information."},
+        {GET_CAPABILITIES, MessageOf(1, GET_CAPABILITIES, 177), "Got capabilities for wrong codec."},
         {GET_CAPABILITIES, "ab", "recv length err"},
-        {GET_CAPABILITIES, message(9, GET_CAPABILITIES, 177), "Service_recv failed"},
-        {OPEN, message(3, OPEN, 5, "\5"), "BT_OPEN failed : Input/output error(5)"},
-        {OPEN, message(1, CONFIGURE, 168), "Err msg expect"},
-        {CONFIGURE, message(1, CONFIGURE, 4), "set conf failed"},
-        {START, message(3, START, 4), "start stream failed"}};
+        {GET_CAPABILITIES, MessageOf(9, GET_CAPABILITIES, 177), "Service_recv failed"},
+        {OPEN, MessageOf(3, OPEN, 5, "\5"), "BT_OPEN failed : Input/output error(5)"},
+        {OPEN, MessageOf(1, CONFIGURE, 168), "Err msg expect"},
+        {CONFIGURE, MessageOf(1, CONFIGURE, 4), "set conf failed"},
+        {START, MessageOf(3, START, 4), "start stream failed"}};
     for (const auto& wrong : cases) {
         Service service(wrong.step, wrong.reply);
         const size_t before = engine.Log().size();

@@ -133,7 +133,7 @@ TEST_F(CallControl, Leaves_no_link_to_who_left_the_conference)
         ccu.StreamStart(id, Parm(kBothWays));
     for (const auto& [a, b] : {std::pair{0, 1}, {0, 2}, {1, 2}})
         EXPECT_EQ(ccu.Conference(a, b), 0);
-    EXPECT_EQ(ccu.StreamStop(1), 0);    // not yet: it is still in the conference
+    EXPECT_EQ(ccu.StreamStop(1), 0);            // not yet: it is still in the conference
     Recorded();
     ccu.Split(0, 1);
     EXPECT_THAT(Recorded(), IsEmpty());
@@ -153,17 +153,17 @@ TEST_F(CallControl, Plays_tones_to_the_user_and_into_a_talk)
     EXPECT_EQ(ccu.PlayDigit(15, true), -22);
     EXPECT_EQ(ccu.PlayDigit(32, true), -22);
     EXPECT_EQ(ccu.PlayTone(18, false, -1), 0);
-    EXPECT_THAT(Recorded(), IsEmpty());    // there is no talk yet
+    EXPECT_THAT(Recorded(), IsEmpty());         // there is no talk yet
     ccu.StreamStart(0, Parm(kBothWays));
     ccu.StreamStart(1, Parm(kBothWays));
     Recorded();
     ccu.PlayTone(18, true, -1);
-    ccu.PlayDigit(26, false);    // "A"
+    ccu.PlayDigit(26, false);                   // "A"
     ccu.StopTone(true);
     EXPECT_THAT(Recorded(), ElementsAre("ept0 0b 1 18 0 -1", "ept0 0b 1 14 1 100", "ept0 0b 1 0 0 -1"));
     ccu.Conference(0, 1);
     ccu.ConfigDtmf(0, 150);
-    ccu.PlayDigit(31, false);    // "#"
+    ccu.PlayDigit(31, false);                   // "#"
     EXPECT_THAT(Recorded("ept0 0b"), ElementsAre("ept0 0b 0 13 1 150", "ept0 0b 1 13 1 150"));
 }
 
@@ -181,7 +181,7 @@ TEST_F(CallControl, Moves_values_into_the_range_of_a_device)
     EXPECT_EQ(ccu.SetDeviceParm(DEVICE_HEADSET, DEVICE_CNG, parm), -22);
     EXPECT_EQ(ccu.SetDeviceParm(3, DEVICE_CNG, {}), -22);
     Recorded();
-    ccu.SetHighPass(true);    // not for hands-free
+    ccu.SetHighPass(true);                      // not for hands-free
     EXPECT_THAT(Recorded(), IsEmpty());
 }
 
@@ -195,7 +195,7 @@ TEST_F(CallControl, Tunes_only_the_registers_that_were_named)
     EXPECT_EQ(ccu.QueryTuning(read.data(), read.size(), kTailLength, IPP_HANDSFREE), 0);
     EXPECT_THAT(read, ElementsAre(1, 2, 3, 5));
 
-    const int32_t volume = -7;    // kept by the driver in 1/256
+    const int32_t volume = -7;                  // kept by the driver in 1/256
     EXPECT_EQ(ccu.SetHaec(&volume, 1, 2), 0);
     EXPECT_EQ(ccu.QueryTuning(read.data(), 1, 2, IPP_HEADSET), 0);
     EXPECT_EQ(read[0], -7);
@@ -215,7 +215,7 @@ TEST_F(CallControl, Refuses_parameters_that_the_endpoint_would_not_take)
     for (const int element :
          std::initializer_list<int>{ELEMENT_PLC, ELEMENT_AJC, ELEMENT_EGRESS, ELEMENT_NETWORK, 18, -1}) {
         const int32_t value = 0;
-        EXPECT_EQ(setElement(parm, element, &value), -1) << element;
+        EXPECT_EQ(SetElement(parm, element, &value), -1) << element;
     }
     EXPECT_EQ(ccu.GetElement(0, ELEMENT_CNG, &parm.cng), -1);
     EXPECT_EQ(ccu.GetElement(0, ELEMENT_PACKET_TIME, &parm.packetTime), 0);

@@ -14,7 +14,7 @@ protected:
     {
         std::filesystem::create_directories("/tmp/standin");
         std::ofstream("/tmp/standin/mic", std::ios::binary) << std::string(1600, '\x55');
-        engine.Tell(SET_VOLUNE, 1, 15);    // as loud as it was spoken
+        engine.Tell(SET_VOLUNE, 1, 15);         // as loud as it was spoken
     }
     ~Echo() override { unlink("/tmp/standin/mic"); }
 
@@ -33,7 +33,7 @@ TEST_F(Echo, Returns_the_voice_later)
     engine.Tell(ECHO_TEST, RETURN);
     EXPECT_TRUE(IsHeard(10));
     engine.Tell(ECHO_TEST, END);
-    engine.Tell(ECHO_TEST, RETURN);    // the ports are free again
+    engine.Tell(ECHO_TEST, RETURN);             // the ports are free again
     EXPECT_TRUE(IsHeard(10));
 }
 

@@ -17,26 +17,26 @@ TEST(EngineLog, Has_a_level_from_0_to_7_for_each_module)
     EngineOptions options;
     options.logLevels = "ANY=3,imem=9";
     EXPECT_TRUE(ApplyLogLevels(options));
-    EXPECT_EQ(engineLogLevel(LOG_IAUD), 3);
-    EXPECT_EQ(engineLogLevel(LOG_IMEM), 7);
-    EXPECT_EQ(engineLogSetLevel(LOG_ANY, 5), 3);
+    EXPECT_EQ(EngineLogLevel(LOG_IAUD), 3);
+    EXPECT_EQ(EngineLogLevel(LOG_IMEM), 7);
+    EXPECT_EQ(EngineLogSetLevel(LOG_ANY, 5), 3);
     options.logLevels = "any=3,mem";
     EXPECT_FALSE(ApplyLogLevels(options));
 }
 
 TEST(EngineLog, Moves_from_the_file_to_the_screen)
 {
-    engineLogInit("ipp ", SINK_FILE, 0, "/tmp/moves.log");
+    EngineLogInit("ipp ", SINK_FILE, 0, "/tmp/moves.log");
     const size_t begin = ReadText("/tmp/moves.log").size();
     testing::internal::CaptureStdout();
-    engineLog(LOG_IAUD, 4, "%s\n", std::string(1000, 'x').c_str());
-    EXPECT_EQ(engineLogSetSink(SINK_STDOUT, nullptr), 0);
-    engineLog(LOG_ANY, 4, "shown\n");
+    EngineLog(LOG_IAUD, 4, "%s\n", std::string(1000, 'x').c_str());
+    EXPECT_EQ(EngineLogSetSink(SINK_STDOUT, nullptr), 0);
+    EngineLog(LOG_ANY, 4, "shown\n");
     EXPECT_EQ(testing::internal::GetCapturedStdout(), "\33[1;33mANY <4+warnin> shown\n\33[0m");
     const std::string filed = ReadText("/tmp/moves.log").substr(begin);
     EXPECT_THAT(filed, StartsWith("ipp [" + std::to_string(getpid()) + "]: IAUD<4+warnin> xxx"));
     EXPECT_EQ(filed.size(), 384u);
-    EXPECT_EQ(engineLogSetSink(SINK_FILE + 1, nullptr), -22);
+    EXPECT_EQ(EngineLogSetSink(SINK_FILE + 1, nullptr), -22);
 }
 
 // It signals itself: a crash signal from outside may meet the sanitizer's allocator, which the handler then waits for.

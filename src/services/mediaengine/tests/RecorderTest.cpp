@@ -9,10 +9,10 @@
 
 namespace {
 constexpr const char* kPath = "/tmp/record.wav";
-constexpr int kFrame = 320;    // samples
+constexpr int kFrame = 320;                     // samples
 constexpr int kMix = RECORD_DELETE | RECORD_MIX;
 
-RecorderConfig with(int mode, int sources = RECORD_BOTH, int channels = 1)
+RecorderConfig With(int mode, int sources = RECORD_BOTH, int channels = 1)
 {
     RecorderConfig config;
     config.mode = mode;
@@ -59,7 +59,7 @@ private:
     }
 
     const int m_sources;
-    std::atomic<int> m_left[2]{};     // samples of the far end, of the microphone
+    std::atomic<int> m_left[2]{};               // samples of the far end, of the microphone
     int m_spoken = 0;
 
 public:
@@ -70,10 +70,10 @@ public:
 TEST(Recorder, Writes_what_was_said)
 {
     const struct { RecorderConfig config; size_t samples; int first, second; } cases[] = {
-        {with(kMix), 3 * kFrame, 500, 501},
-        {with(RECORD_DELETE | RECORD_INTERLEAVE), 6 * kFrame, 1000, -500},
-        {with(kMix, RECORD_SPEAKER), 3 * kFrame, 1000, 1001},
-        {with(kMix, RECORD_MICROPHONE, 2), 6 * kFrame, -500, -500}};
+        {With(kMix), 3 * kFrame, 500, 501},
+        {With(RECORD_DELETE | RECORD_INTERLEAVE), 6 * kFrame, 1000, -500},
+        {With(kMix, RECORD_SPEAKER), 3 * kFrame, 1000, 1001},
+        {With(kMix, RECORD_MICROPHONE, 2), 6 * kFrame, -500, -500}};
     for (const auto& expected : cases) {
         Call call(expected.config);
         const Samples sound = call.Record(3);
@@ -91,7 +91,7 @@ TEST(Recorder, At_the_limit_drops_starts_over_or_goes_on)
         {RECORD_OVERWRITE, 2, 1000 + 6 * kFrame},
         {0, 8, 1000}};
     for (const auto& expected : cases) {
-        Call call(with(kMix | expected.mode, RECORD_SPEAKER));
+        Call call(With(kMix | expected.mode, RECORD_SPEAKER));
         const Samples sound = call.Record(8, 4);
         ASSERT_EQ(sound.size(), expected.frames * kFrame);
         EXPECT_EQ(sound[0], expected.first);
@@ -101,7 +101,7 @@ TEST(Recorder, At_the_limit_drops_starts_over_or_goes_on)
 TEST(Recorder, Appends_behind_the_sound_and_not_behind_the_file)
 {
     unlink(kPath);
-    Call call(with(RECORD_APPEND | RECORD_MIX, RECORD_SPEAKER));
+    Call call(With(RECORD_APPEND | RECORD_MIX, RECORD_SPEAKER));
     call.Record(1);
     std::ofstream(kPath, std::ios::app) << Chunk("LIST", "a comment of another program");
     const Samples sound = call.Record(2);
@@ -109,7 +109,7 @@ TEST(Recorder, Appends_behind_the_sound_and_not_behind_the_file)
     for (size_t i = 0; i < sound.size(); ++i)
         ASSERT_EQ(sound[i], 1000 + static_cast<int>(i));
 
-    RecorderConfig slower = with(RECORD_APPEND | RECORD_MIX);
+    RecorderConfig slower = With(RECORD_APPEND | RECORD_MIX);
     slower.rate = 8000;
     Call other(slower);
     EXPECT_EQ(other.recorder.Start(kPath, 0), -14);
@@ -118,7 +118,7 @@ TEST(Recorder, Appends_behind_the_sound_and_not_behind_the_file)
 
 TEST(Recorder, Leaves_out_what_is_said_in_a_pause)
 {
-    Call call(with(kMix, RECORD_SPEAKER));
+    Call call(With(kMix, RECORD_SPEAKER));
     call.Start();
     call.Speak(1);
     EXPECT_EQ(call.recorder.Pause(), 0);
@@ -132,7 +132,7 @@ TEST(Recorder, Leaves_out_what_is_said_in_a_pause)
 
 TEST(Recorder, Records_again_after_its_file_got_lost)
 {
-    Call call(with(kMix));
+    Call call(With(kMix));
     call.Start();
     unlink(kPath);
     EXPECT_TRUE(Eventually([&] { return !call.recorder.IsRecording(); }));

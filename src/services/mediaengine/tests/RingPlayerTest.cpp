@@ -12,7 +12,7 @@ const WaveInfo kMulaw = {7, 1, 8000, 8000, 8, 0, 0};
 const WaveInfo kPcm = {1, 1, 16000, 32000, 16, 0, 0};
 
 // `packets` packets of mu-law, each filled with its own letter: "a", "b", ...
-std::string letters(int packets, int size = 160)
+std::string Letters(int packets, int size = 160)
 {
     std::string sound;
     for (int i = 0; i < packets; ++i)
@@ -20,7 +20,7 @@ std::string letters(int packets, int size = 160)
     return sound;
 }
 
-std::string ring(const WaveInfo& info, const std::string& sound)
+std::string RingOf(const WaveInfo& info, const std::string& sound)
 {
     return Riff(Chunk("fmt ", FormatOf(info)) + Chunk("data", sound));
 }
@@ -46,7 +46,7 @@ public:
         std::lock_guard<std::mutex> guard(m_mutex);
         return m_events;
     }
-    std::string Heard()    // the letter of each packet
+    std::string Heard()                         // the letter of each packet
     {
         std::string letters;
         for (const std::string& packet : Packets())
@@ -75,7 +75,7 @@ protected:
     CRingPlayer player{[this](int event, const void* data, int size) { return listener(event, data, size); }, 1024};
 };
 
-int bigEndian(const std::string& packet, int at, int bytes)
+int BigEndian(const std::string& packet, int at, int bytes)
 {
     int value = 0;
     for (int i = 0; i < bytes; ++i)
@@ -86,7 +86,7 @@ int bigEndian(const std::string& packet, int at, int bytes)
 
 TEST_F(Ring, Is_heard_as_often_as_asked_for)
 {
-    ASSERT_EQ(Play(ring(kMulaw, letters(3) + "half a packet"), 2), 0);
+    ASSERT_EQ(Play(RingOf(kMulaw, Letters(3) + "half a packet"), 2), 0);
     ASSERT_TRUE(Ends());
     EXPECT_EQ(listener.Heard(), "abcabc");
     EXPECT_THAT(listener.Events(), ElementsAre(RING_START, RING_STOP));
@@ -97,14 +97,14 @@ TEST_F(Ring, Is_heard_as_often_as_asked_for)
 
 TEST_F(Ring, Has_headers_that_count_packets_and_samples)
 {
-    ASSERT_EQ(Play(ring(kMulaw, letters(3))), 0);
+    ASSERT_EQ(Play(RingOf(kMulaw, Letters(3))), 0);
     ASSERT_TRUE(Ends());
     const auto packets = listener.Packets();
     ASSERT_EQ(packets.size(), 3u);
     for (int i = 0; i < 3; ++i) {
         EXPECT_EQ(packets[i].size(), 172u);
-        EXPECT_EQ(bigEndian(packets[i], 0, 4), static_cast<int>(0x80000001u + i));
-        EXPECT_EQ(bigEndian(packets[i], 4, 4), 0x00A00000 + 160 * (i + 1));
+        EXPECT_EQ(BigEndian(packets[i], 0, 4), static_cast<int>(0x80000001u + i));
+        EXPECT_EQ(BigEndian(packets[i], 4, 4), 0x00A00000 + 160 * (i + 1));
         EXPECT_EQ(packets[i].substr(8, 4), packets[0].substr(8, 4));
     }
 }
@@ -118,23 +118,23 @@ TEST_F(Ring, Takes_payload_type_and_size_from_the_format)
         {{4, 1, 8000, 800, 1, 0, 0}, 4, 30, 24},
         {{102, 1, 8000, 4000, 4, 0, 0}, 102, 20, 80}};
     for (const auto& expected : cases) {
-        player.Stop();    // the one before
+        player.Stop();                          // the one before
         const size_t before = listener.Packets().size();
-        ASSERT_EQ(Play(ring(expected.info, std::string("\x12\x34") + letters(1, 700))), 0);
+        ASSERT_EQ(Play(RingOf(expected.info, std::string("\x12\x34") + Letters(1, 700))), 0);
         EXPECT_EQ(player.PayloadType(), expected.payload);
         EXPECT_EQ(player.PacketTime(), expected.packetTime);
         ASSERT_TRUE(Eventually([&] { return listener.Packets().size() > before; }));
         const std::string packet = listener.Packets()[before];
         EXPECT_EQ(packet.size(), 12 + expected.size);
         EXPECT_EQ(packet.substr(12, 2),
-                  expected.info.format == 1 ? "\x34\x12" : "\x12\x34");    // samples in network order
+                  expected.info.format == 1 ? "\x34\x12" : "\x12\x34"); // samples in network order
     }
 }
 
 TEST_F(Ring, Goes_on_where_it_paused_or_was_sent)
 {
-    const WaveInfo slow = {7, 1, 8000, 160, 8, 0, 0};    // 160 bytes are a second
-    player.Open(Write(kPath, ring(slow, letters(5, 160))), 0, 20, 160);
+    const WaveInfo slow = {7, 1, 8000, 160, 8, 0, 0};           // 160 bytes are a second
+    player.Open(Write(kPath, RingOf(slow, Letters(5, 160))), 0, 20, 160);
     ASSERT_EQ(player.Play(1), 0);
     ASSERT_EQ(player.Pause(), 0);
     const std::string before = listener.Heard();
@@ -157,8 +157,8 @@ TEST_F(Ring, Is_refused_when_it_could_not_sound)
     const WaveInfo disc = {1, 1, 44100, 44100, 16, 0, 0};
     const WaveInfo wide = {7, 1, 16000, 16000, 8, 0, 0};
     for (const WaveInfo& info : {lazy, greedy, unknown, stereo, rough, disc, wide})
-        EXPECT_EQ(Play(ring(info, letters(9))), -14) << info.format << " " << info.byteRate;
-    EXPECT_EQ(Play(ring(kMulaw, letters(1, 159))), -14);
+        EXPECT_EQ(Play(RingOf(info, Letters(9))), -14) << info.format << " " << info.byteRate;
+    EXPECT_EQ(Play(RingOf(kMulaw, Letters(1, 159))), -14);
     EXPECT_EQ(Play("no sound at all"), -14);
     player.Open("/tmp/no-such-ring");
     EXPECT_EQ(player.Play(1), -22);
@@ -171,7 +171,7 @@ TEST_F(Ring, Is_refused_when_it_could_not_sound)
 TEST_F(Ring, Does_not_start_when_its_listener_is_not_ready)
 {
     listener.Refuse(RING_START);
-    EXPECT_EQ(Play(ring(kMulaw, letters(3))), -14);
+    EXPECT_EQ(Play(RingOf(kMulaw, Letters(3))), -14);
 }
 
 TEST_F(Ring, Ends_after_any_order_of_commands)
@@ -183,7 +183,7 @@ TEST_F(Ring, Ends_after_any_order_of_commands)
         [](CRingPlayer& ring) { return ring.Resume(); },
         [](CRingPlayer& ring) { return ring.Stop(); },
         [](CRingPlayer& ring) { return ring.Resume(true); }};
-    Write(kPath, ring(kMulaw, letters(3)));
+    Write(kPath, RingOf(kMulaw, Letters(3)));
     for (const auto first : commands)
         for (const auto second : commands)
             for (const auto third : commands) {

@@ -18,13 +18,13 @@
 #include "etlBase.h"
 #include "messages.h"
 
-constexpr uint8_t kLoud[] = {0x00, 0x80};    // G.711 mu-law: the lowest and the highest sample
+constexpr uint8_t kLoud[] = {0x00, 0x80};       // G.711 mu-law: the lowest and the highest sample
 constexpr uint8_t kSilence = 0xff;
 
 struct HeardPacket {
     int payload, sequence;
     uint32_t ssrc;
-    std::string sound, sender;    // the engine's address
+    std::string sound, sender;                  // the engine's address
     bool IsLoud() const { return std::any_of(sound.begin(), sound.end(), [](char c) { return (c & 0x7f) < 0x40; }); }
 };
 
@@ -121,8 +121,8 @@ public:
     {
         g_etlSleep = [](int) {};
         unlink("/tmp/engine.log");
-        engineLogInit("ipp ", SINK_FILE, 0, "/tmp/engine.log");
-        engineLogSetLevel(LOG_ANY, 7);
+        EngineLogInit("ipp ", SINK_FILE, 0, "/tmp/engine.log");
+        EngineLogSetLevel(LOG_ANY, 7);
         m_thread = std::thread([] {
             VoiceConfig config;
             config.hardware = ReadHardwareVersion();

@@ -9,7 +9,7 @@ using testing::HasSubstr;
 using testing::Not;
 
 namespace {
-void speakInto(const char* path)
+void SpeakInto(const char* path)
 {
     std::filesystem::create_directories("/tmp/standin");
     std::ofstream file(path, std::ios::binary);
@@ -19,7 +19,7 @@ void speakInto(const char* path)
     }
 }
 
-size_t openFiles()
+size_t OpenFiles()
 {
     const std::filesystem::directory_iterator files("/proc/self/fd");
     return std::distance(begin(files), end(files));
@@ -27,7 +27,7 @@ size_t openFiles()
 
 class Talk : public testing::Test {
 protected:
-    Talk() { speakInto("/tmp/standin/mic"); }
+    Talk() { SpeakInto("/tmp/standin/mic"); }
 
     RunningEngine engine;
     FarEnd anna{20010};
@@ -78,12 +78,12 @@ TEST_F(Talk, Follows_the_far_end_to_another_address)
     FarEnd moved(20010);
     engine.Tell(TALK_START, 7, anna.Call());
     ASSERT_TRUE(anna.Receive());
-    const size_t files = openFiles();
+    const size_t files = OpenFiles();
     engine.Tell(TALK_RESET, 7, moved.Call());
     EXPECT_TRUE(moved.Hears(true));
     engine.Tell(TALK_RESET, 7, bert.Call());
     EXPECT_TRUE(bert.Hears(true));
-    EXPECT_EQ(openFiles(), files);
+    EXPECT_EQ(OpenFiles(), files);
 }
 
 TEST_F(Talk, Follows_the_phone_to_another_address_with_the_same_port)
@@ -143,7 +143,7 @@ TEST_F(Talk, Is_refused_for_what_it_cannot_do_while_others_go_on)
 {
     engine.Tell(TALK_START, 1, anna.Call());
     ASSERT_TRUE(anna.Receive());
-    const size_t files = openFiles();
+    const size_t files = OpenFiles();
 
     const struct {
         const char* fault;
@@ -170,7 +170,7 @@ TEST_F(Talk, Is_refused_for_what_it_cannot_do_while_others_go_on)
         EXPECT_THAT(RunningEngine::Log().substr(before), HasSubstr(row.fault));
         EXPECT_FALSE(bert.Receive(0));
     }
-    EXPECT_EQ(openFiles(), files);
+    EXPECT_EQ(OpenFiles(), files);
     anna.Drain();
     EXPECT_TRUE(anna.Hears(true));
     engine.Tell(TALK_START, 2, bert.Call());
@@ -193,7 +193,7 @@ TEST_F(Talk, Beyond_the_streams_is_refused_and_a_free_one_taken_again)
 TEST_F(Talk, Keeps_keys_and_digits_out_of_the_log)
 {
     VOICE_PARAM call = anna.Call();
-    memset(call.audioSrtpEnc, 'K', sizeof(call.audioSrtpEnc));    // without an end
+    memset(call.audioSrtpEnc, 'K', sizeof(call.audioSrtpEnc));  // without an end
     strcpy(call.audioSrtpDec, "SECRETKEY");
     engine.Tell(TALK_START, 1, call);
     EXPECT_THAT(RunningEngine::Log(), HasSubstr("enc-SRTP   :set"));
@@ -208,7 +208,7 @@ TEST_F(Talk, Keeps_keys_and_digits_out_of_the_log)
         const auto log = [&] { return RunningEngine::Log().substr(before); };
         EXPECT_TRUE(Eventually([&] { return log().find("play digit local 0") != std::string::npos; }));
         logs[digit] = log();
-        std::sort(logs[digit].begin(), logs[digit].end());    // the second digit waits for its turn
+        std::sort(logs[digit].begin(), logs[digit].end());      // the second digit waits for its turn
     }
     EXPECT_EQ(logs[0], logs[1]);
 }
@@ -219,7 +219,7 @@ TEST(SecondPhone, DISABLED_calls)
     std::filesystem::create_directories("/tmp/second");
     ASSERT_EQ(unshare(CLONE_NEWNS), 0);
     ASSERT_EQ(mount("/tmp/second", "/tmp", nullptr, MS_BIND, nullptr), 0);
-    speakInto("/tmp/standin/mic");
+    SpeakInto("/tmp/standin/mic");
     std::ofstream("/tmp/standin/speaker");
     RunningEngine engine;
     VOICE_PARAM call = FarEnd(20020).Call();

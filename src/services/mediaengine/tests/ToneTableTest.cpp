@@ -2,7 +2,7 @@
 #include <gtest/gtest.h>
 
 namespace {
-std::string describe(const Tone& tone)
+std::string Describe(const Tone& tone)
 {
     std::string text = std::to_string(tone.duration) + ":";
     for (int i = 0; i < tone.profile.frequencies; ++i)
@@ -33,7 +33,7 @@ TEST(ToneTable, Reads_tones)
     for (const auto& row : kTexts) {
         Tone tone;
         ASSERT_TRUE(ParseTone(row.text, tone)) << row.text;
-        EXPECT_EQ(describe(tone), row.tone);
+        EXPECT_EQ(Describe(tone), row.tone);
     }
 }
 
@@ -43,6 +43,6 @@ TEST(ToneTable, Keeps_the_tone_when_the_text_is_wrong)
                              "1+2+3+4,5", "99999999999999999999", "400/100/100", "+"}) {
         ToneTexts texts;
         texts[3] = text;
-        EXPECT_EQ(describe(ParseTones(texts)[3]), "-1: 480 620 [1 3 500 >1] [0 0 500 >0]") << text;
+        EXPECT_EQ(Describe(ParseTones(texts)[3]), "-1: 480 620 [1 3 500 >1] [0 0 500 >0]") << text;
     }
 }

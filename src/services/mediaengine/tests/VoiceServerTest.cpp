@@ -36,7 +36,7 @@ protected:
     FarEnd anna{20010}, bert{20012};
 };
 
-void writeRing(const char* path)
+void WriteRing(const char* path)
 {
     std::string sound(16000, '\0');
     for (size_t i = 0; i < sound.size(); ++i)
@@ -44,7 +44,7 @@ void writeRing(const char* path)
     Write(path, Riff(Chunk("fmt ", FormatOf({7, 1, 8000, 8000, 8, 0, 0}, 18)) + Chunk("data", sound)));
 }
 
-bool speakerSounds()
+bool SpeakerSounds()
 {
     std::ofstream("/tmp/standin/speaker");
     return Eventually([] { return ReadText("/tmp/standin/speaker").find_first_not_of('\0') != std::string::npos; }, 3);
@@ -176,7 +176,7 @@ TEST_F(VoiceServer, Serves_everything_else_while_digits_wait_for_their_turn)
     engine.Tell(TALK_START, 2, bert.Call());
     Recorded();
     seen.clear();
-    type(2, 1);    // comes behind what is left of the first call
+    type(2, 1);                                 // comes behind what is left of the first call
     EXPECT_TRUE(Eventually([&] { return isSeen(digits[0]); }, 5));
     EXPECT_EQ(seen, Lines{digits[0]});
 }
@@ -261,10 +261,10 @@ TEST(VoiceSettings, Bring_each_jitter_delay_into_its_range)
 
 TEST_F(VoiceServer, Plays_one_ring_file_after_the_other)
 {
-    writeRing("/tmp/ring.wav");
+    WriteRing("/tmp/ring.wav");
     for (int time = 0; time < 2; ++time) {
         engine.Tell(PLAY_FILE, 1, 1, "/tmp/ring.wav");
-        EXPECT_TRUE(speakerSounds());
+        EXPECT_TRUE(SpeakerSounds());
     }
     engine.Tell(PLAY_FILE, 0, 0);
     engine.Tell(TALK_START, 1, anna.Call());
@@ -277,7 +277,7 @@ TEST_F(VoiceServer, Plays_the_delivered_ring_for_one_that_it_cannot_play)
     Write("/tmp/ring.wav", Riff(Chunk("fmt ", FormatOf(stereo)) + Chunk("data", std::string(32000, '\0'))));
     for (const char* path : {"/tmp/ring.wav", "/tmp/deleted.wav"}) {
         engine.Tell(PLAY_FILE, 1, 1, path);
-        EXPECT_TRUE(speakerSounds()) << path;
+        EXPECT_TRUE(SpeakerSounds()) << path;
         engine.Tell(PLAY_FILE, 0, 0);
     }
 }

@@ -7,20 +7,20 @@ namespace {
 const WaveInfo kMulaw = {7, 1, 8000, 8000, 8, 0, 0};
 const std::string kSound = Chunk("data", "0123456789");
 
-int read(const std::string& content, WaveInfo& info)
+int Read(const std::string& content, WaveInfo& info)
 {
     const int fd = open(Write("/tmp/read.wav", content), O_RDONLY);
-    const int error = readWaveHeader(fd, info);
+    const int error = ReadWaveHeader(fd, info);
     close(fd);
     return error;
 }
 
-std::string wave(WaveInfo info, size_t formatSize = 16)
+std::string WaveOf(WaveInfo info, size_t formatSize = 16)
 {
     return Riff(Chunk("fmt ", FormatOf(info, formatSize)) + kSound);
 }
 
-WaveInfo with(int32_t WaveInfo::*field, int value)
+WaveInfo With(int32_t WaveInfo::*field, int value)
 {
     WaveInfo info = kMulaw;
     info.*field = value;
@@ -35,7 +35,7 @@ TEST(WaveFile, Finds_the_samples_whatever_chunks_are_around_them)
     for (const std::string& content : {Riff(format + kSound), Riff(format + odd + kSound), Riff(format + g726 + kSound),
                                        Riff(format + kSound + odd + odd)}) {
         WaveInfo info;
-        ASSERT_EQ(read(content, info), 0);
+        ASSERT_EQ(Read(content, info), 0);
         EXPECT_EQ(content.substr(info.dataOffset, info.dataSize), "0123456789");
         EXPECT_EQ(info.sampleRate, 8000);
     }
@@ -44,26 +44,26 @@ TEST(WaveFile, Finds_the_samples_whatever_chunks_are_around_them)
 TEST(WaveFile, Refuses_what_nobody_can_play)
 {
     const struct { const char* what; std::string content; bool isGood; } files[] = {
-        {"the longest format chunk", wave(kMulaw, 272), true},
-        {"a longer one", wave(kMulaw, 273), false},
-        {"a short one", wave(kMulaw, 14), false},
-        {"the highest rate", wave(with(&WaveInfo::sampleRate, 192000)), true},
-        {"a higher rate", wave(with(&WaveInfo::sampleRate, 192001)), false},
-        {"a negative rate", wave(with(&WaveInfo::sampleRate, -1)), false},
-        {"no rate", wave(with(&WaveInfo::sampleRate, 0)), false},
-        {"no byte rate", wave(with(&WaveInfo::byteRate, 0)), false},
-        {"no bits", wave(with(&WaveInfo::bits, 0)), false},
-        {"65 bits", wave(with(&WaveInfo::bits, 65)), false},
-        {"no channels", wave(with(&WaveInfo::channels, 0)), false},
-        {"six channels", wave(with(&WaveInfo::channels, 6)), true},
-        {"seven channels", wave(with(&WaveInfo::channels, 7)), false},
+        {"the longest format chunk", WaveOf(kMulaw, 272), true},
+        {"a longer one", WaveOf(kMulaw, 273), false},
+        {"a short one", WaveOf(kMulaw, 14), false},
+        {"the highest rate", WaveOf(With(&WaveInfo::sampleRate, 192000)), true},
+        {"a higher rate", WaveOf(With(&WaveInfo::sampleRate, 192001)), false},
+        {"a negative rate", WaveOf(With(&WaveInfo::sampleRate, -1)), false},
+        {"no rate", WaveOf(With(&WaveInfo::sampleRate, 0)), false},
+        {"no byte rate", WaveOf(With(&WaveInfo::byteRate, 0)), false},
+        {"no bits", WaveOf(With(&WaveInfo::bits, 0)), false},
+        {"65 bits", WaveOf(With(&WaveInfo::bits, 65)), false},
+        {"no channels", WaveOf(With(&WaveInfo::channels, 0)), false},
+        {"six channels", WaveOf(With(&WaveInfo::channels, 6)), true},
+        {"seven channels", WaveOf(With(&WaveInfo::channels, 7)), false},
         {"more data than there is file", Riff(Chunk("fmt ", FormatOf(kMulaw)) + "data\xff\xff\xff\x7f" "01"), false},
         {"no data", Riff(Chunk("fmt ", FormatOf(kMulaw))), false},
-        {"another kind of file", "RIFX" + wave(kMulaw).substr(4), false},
+        {"another kind of file", "RIFX" + WaveOf(kMulaw).substr(4), false},
         {"an empty file", "", false}};
     for (const auto& file : files) {
         WaveInfo info;
-        EXPECT_EQ(read(file.content, info) == 0, file.isGood) << file.what;
+        EXPECT_EQ(Read(file.content, info) == 0, file.isGood) << file.what;
     }
 }
 
@@ -71,13 +71,13 @@ TEST(WaveFile, Written_header_tells_sox_what_it_tells_us)
 {
     for (int format : {1, 6, 7}) {
         const int bits = format == 1 ? 16 : 8;
-        const WaveInfo info{format, 1, 8000, 8000 * bits / 8, bits, 800, waveHeaderLength(format)};
+        const WaveInfo info{format, 1, 8000, 8000 * bits / 8, bits, 800, WaveHeaderLength(format)};
         const int fd = open("/tmp/written.wav", O_RDWR | O_CREAT | O_TRUNC, 0600);
-        ASSERT_EQ(writeWaveHeader(fd, info), 0);
+        ASSERT_EQ(WriteWaveHeader(fd, info), 0);
         ASSERT_EQ(ftruncate(fd, info.dataOffset + info.dataSize), 0);
         lseek(fd, 0, SEEK_SET);
         WaveInfo again;
-        EXPECT_EQ(readWaveHeader(fd, again), 0);
+        EXPECT_EQ(ReadWaveHeader(fd, again), 0);
         EXPECT_EQ(memcmp(&again, &info, sizeof(info)), 0);
         EXPECT_EQ(Output("soxi -V1 -s /tmp/written.wav"), std::to_string(800 * 8 / bits) + "\n");
         close(fd);
@@ -92,10 +92,10 @@ TEST(WaveFile, Codecs_want_a_fact_chunk_before_companded_sound)
         {Riff(format + fact + kSound), true},
         {Riff(format + kSound), false},
         {Riff(Chunk("fmt ", FormatOf(pcm)) + kSound), true},
-        {Riff(Chunk("fmt ", FormatOf(with(&WaveInfo::channels, 3))) + fact + kSound), false}};
+        {Riff(Chunk("fmt ", FormatOf(With(&WaveInfo::channels, 3))) + fact + kSound), false}};
     for (const auto& file : files) {
         WaveInfo info;
-        const int fd = openCodecWave(Write("/tmp/codec.wav", file.content), info);
+        const int fd = OpenCodecWave(Write("/tmp/codec.wav", file.content), info);
         EXPECT_EQ(fd >= 0, file.isGood);
         if (fd < 0)
             continue;

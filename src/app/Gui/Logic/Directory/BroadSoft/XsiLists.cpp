@@ -149,8 +149,10 @@ struct SortedContact {
 
 bool Comp(const SortedContact& a, const SortedContact& b) { return a.key < b.key; }
 
+}
+
 // Of the same name, those that are there already come first.
-void mergeList(std::vector<SortedContact>& all, const BroadSoftContacts& contacts)
+static void mergeList(std::vector<SortedContact>& all, const BroadSoftContacts& contacts)
 {
     const auto before = static_cast<std::ptrdiff_t>(all.size());
     for (const auto& contact : contacts) {
@@ -159,8 +161,6 @@ void mergeList(std::vector<SortedContact>& all, const BroadSoftContacts& contact
     }
     std::stable_sort(all.begin() + before, all.end(), Comp);
     std::inplace_merge(all.begin(), all.begin() + before, all.end(), Comp);
-}
-
 }
 
 BroadSoftContacts CXsiLists::ReCreatAllContactList(const std::list<std::string>& urls)
