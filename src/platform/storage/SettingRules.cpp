@@ -7,7 +7,6 @@
 
 static constexpr const char* kVlans[] = {"VlanWanSwitch", "VlanPcSwitch", "VlanDhcpSwitch"};
 static constexpr const char* kDelays[] = {"JitterAdaptive", "JitterMin", "JitterNominal", "JitterMax"};
-constexpr int kLines = 6;
 
 std::string WhyOutOfRange(const std::string& setting, const std::string& value, const std::string& label)
 {
@@ -99,7 +98,7 @@ std::string WhyNotTogether(const SettingValues& chosen)
         return "The usual delay lies between the shortest and the longest.";
     if (outcome.HasReversedPorts())
         return "The first port cannot be above the last.";
-    for (int account = -1; account < kLines; ++account)
+    for (int account = -1; account < SIP_LINES; ++account)
         for (const ForwardSettings& kind : kForwardSettings) {
             const std::string on = AwaySettingOf(account, kind.on), target = AwaySettingOf(account, kind.target);
             if (outcome.Misses(on, "1", target))
