@@ -5,9 +5,9 @@
 #include <fstream>
 #include <iterator>
 #include "CommonAPI.h"
+#include "LineServers.h"
 #include "PhoneRecords.h"
 #include "SipServer.h"
-#include "configParser.h"
 #include "messageData.h"
 #include "messages.h"
 #include "standin.h"
@@ -58,11 +58,6 @@ std::optional<std::string> ReadFile(const std::string& path)
     if (!file)
         return std::nullopt;
     return std::string(std::istreambuf_iterator<char>(file), {});
-}
-
-std::string ServerOf(int line)
-{
-    return configParser_GetConfigString(configParser_GetAccountConfigName("AccountSIPServerHost", line));
 }
 
 }
@@ -129,8 +124,8 @@ int CSipServer::BeCalled(const Words& words)
     if (!line || others.size() > 2)
         return 0;
     details.answerInfo = Optional(others, 1);
-    const Call call = m_calls.EnterNew(line->Line(), {words[2], ServerOf(line->Line()), Optional(others, 0)},
-                                       CallState::RINGING);
+    const Party caller = {words[2], ServersOf(line->Line()).Main().host, Optional(others, 0)};
+    const Call call = m_calls.EnterNew(line->Line(), caller, CallState::RINGING);
     const int answer = Send(PHONE_MSG_CALL_INCOME, call.id, call.line, CallerRecord(call.farEnd, details));
     if (answer == 1)
         return call.id;
@@ -197,7 +192,7 @@ int CSipServer::SendText(const Words& words)
         return 0;
     const std::string text = TextFrom(words, 3);
     Post(PHONE_MSG_INSTANCE_MESSAGE, line->Line(), static_cast<int>(text.size()),
-         text + CallerRecord({words[2], ServerOf(line->Line()), ""}));
+         text + CallerRecord({words[2], ServersOf(line->Line()).Main().host, ""}));
     return 1;
 }
 

@@ -3,10 +3,10 @@
 #include <pugixml.hpp>
 #include "ActionUR.h"
 #include "CallCenter.h"
+#include "LineServers.h"
 #include "awaymode.h"
 #include "configParser.h"
 #include "etlFile.h"
-#include "etlIni.h"
 #include "etlMsgHandler.h"
 #include "trace.h"
 
@@ -22,7 +22,7 @@ bool CAccount::LoadAccountFromConfig(const char* path, int id)
     m_accountId = id;
     m_threadName = "app_sipClient" + std::to_string(id);
     m_state = IsDirectIPAccount() ? LINE_REGISTERED : LINE_UNREGISTERED;
-    InitServerName();
+    m_serverName = ServersOf(id).Main().host;
     m_serverType = Number("AccountSIPServerType");
     if (m_serverType == 2 && configParser_GetConfigInt("BSFTActive") == 1 && (GetACDSwitch() || GetHotelingSwitch()))
         ACD_Sync_On();
@@ -49,19 +49,6 @@ bool CAccount::LoadAccountFromPSTN()
     m_threadName = "app_PSTN";
     m_serverName = "PSTN";
     return true;
-}
-
-void CAccount::InitServerName()
-{
-    const std::string file = "/config/user/voip/sipAccount" + std::to_string(m_accountId) + ".cfg";
-    for (const char* section : {"sipserver1", "sipserver2"}) {
-        const std::string server(registryGetString(registryOpen(file.c_str(), section), "server", ""));
-        if (!server.empty() && server != "0.0.0.0") {
-            m_serverName = server;
-            return;
-        }
-    }
-    m_serverName = Text("AccountSIPServerHost");
 }
 
 void CAccount::SetServerName(const char* name)

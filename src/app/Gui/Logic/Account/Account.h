@@ -101,7 +101,6 @@ private:
     std::string Key(const char* key) const;
     int Number(const char* key) const;
     std::string Text(const char* key) const;
-    void InitServerName();
     void SetFailure(const std::string& data);
     void CorrectAccount();
 

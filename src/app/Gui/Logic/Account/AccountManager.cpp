@@ -1,6 +1,7 @@
 #include "AccountManager.h"
 #include "DeviceLib.h"
 #include "AwaySettings.h"
+#include "LineServers.h"
 #include "configParser.h"
 #include "etlFile.h"
 #include "etlIni.h"
@@ -407,9 +408,6 @@ void CAccountManager::EmptyAccountById(int id)
         return;
     const auto key = [=](const char* name) { return configParser_GetAccountConfigName(name, id); };
     const auto empty = [=](const char* name) { configParser_SetConfigString(key(name), ""); };
-    const auto emptyServer = [file = AccountFile(id)](const char* section) {
-        etlSetRegistryString(file.c_str(), section, "server", "");
-    };
     const auto asked = [](const char* name) { return configParser_GetConfigInt(name) != 0; };
 
     if (id == 0)
@@ -418,15 +416,11 @@ void CAccountManager::EmptyAccountById(int id)
     configParser_SetConfigInt(key("AccountEnable"), 0);
     empty("AccountLabel");
     empty("AccountDisplayName");
-    if (asked("HotDeskingSipServer")) {
-        empty("AccountSIPServerHost");
-        emptyServer("sipserver1");
-        emptyServer("sipserver2");
-    }
+    if (asked("HotDeskingSipServer"))
+        StoreServerNames(id, "", "");
     if (asked("HotDeskingOutbound")) {
         configParser_SetConfigInt(key("AccountOutboundSwitch"), 0);
         empty("AccountOutboundProxy");
-        emptyServer("outboundProxy1");
     }
     if (asked("HotDeskingUserName") || asked("HotDeskingRegisterName")) {
         empty("AccountUserName");

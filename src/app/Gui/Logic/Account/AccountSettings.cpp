@@ -2,6 +2,7 @@
 #include <algorithm>
 #include "Account.h"
 #include "CallCenter.h"
+#include "LineServers.h"
 #include "configParser.h"
 #include "lines.h"
 
@@ -17,7 +18,7 @@ std::string CAccount::GetBLFListURL() const { return Text("AccountBLFListURL"); 
 std::string CAccount::GetAuthCallNumber() const { return Text("AccountAuthCallNumber"); }
 
 bool CAccount::IsSaveMissCallLog() const { return IsPSTNAccount() || Number("AccountMissCallLog") == 1; }
-bool CAccount::IsTLSEncrypt() const { return !IsPSTNAccount() && Number("AccountTransport") == 2; }
+bool CAccount::IsTLSEncrypt() const { return !IsPSTNAccount() && ServersOf(m_accountId).Main().IsEncrypted(); }
 CONF_TYPE CAccount::GetConfType() const
 {
     return IsPSTNAccount() ? CONF_ON_PHONE : CONF_TYPE(Number("AccountConfType"));

@@ -4,9 +4,9 @@
 #include "CallCenter.h"
 #include "CallLog.h"
 #include "IdleScreenUI.h"
+#include "LineServers.h"
 #include "TextMessageController.h"
 #include "configParser.h"
-#include "etlIni.h"
 #include "etlMsgHandler.h"
 #include "messages.h"
 #include "threadTimer.h"
@@ -75,7 +75,6 @@ bool CHotDesking::AsksPassword() const
 
 void CHotDesking::SetHotDesk(const HotDeskBaseData& data)
 {
-    constexpr char kFile[] = "/config/user/voip/sipAccount0.cfg";
     bool changed = false;
     const auto write = [&](const char* key, const std::string& value) {
         changed = configParser_SetConfigString(configParser_GetAccountConfigName(key, 0), value) || changed;
@@ -89,10 +88,8 @@ void CHotDesking::SetHotDesk(const HotDeskBaseData& data)
     write("AccountUserName", name);
     if (AsksPassword())
         write("AccountPassword", data.strPassword);
-    if (!data.strSipServer1.empty() || !data.strSipServer2.empty()) {
-        changed = etlSetRegistryString(kFile, "sipserver1", "server", data.strSipServer1.c_str()) || changed;
-        changed = etlSetRegistryString(kFile, "sipserver2", "server", data.strSipServer2.c_str()) || changed;
-    }
+    if (!data.strSipServer1.empty() || !data.strSipServer2.empty())
+        changed = StoreServerNames(0, data.strSipServer1, data.strSipServer2) || changed;
     if (!data.strOutboundProxy.empty()) {
         write("AccountOutboundSwitch", data.bOutboundSwitch ? "1" : "0");
         write("AccountOutboundProxy", data.strOutboundProxy);

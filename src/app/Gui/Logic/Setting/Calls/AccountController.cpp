@@ -1,7 +1,7 @@
 #include "AccountController.h"
 #include "CommonAPI.h"
+#include "LineServers.h"
 #include "SettingAccess.h"
-#include "etlIni.h"
 #include "etlMessage.h"
 #include "messages.h"
 
@@ -23,13 +23,6 @@ static constexpr struct { bool AccountDetailData::*field; const char* key; } kSw
     {&AccountDetailData::stunOn,     "AccountStunSwitch"},
     {&AccountDetailData::autoAnswer, "AccountAutoAnswerSwitch"},
 };
-// Two servers stand in sections of the account's file that have no key.
-static constexpr struct { std::string AccountDetailData::*field; const char* section; } kServers[] = {
-    {&AccountDetailData::sipServer1, "sipserver1"},
-    {&AccountDetailData::sipServer2, "sipserver2"},
-};
-
-static std::string FileOf(int id) { return CommonAPI_FormatString("%s%d.cfg", "/config/user/voip/sipAccount", id); }
 
 bool CAccountController::GetAccountByClickAction(AccountDetailData* data, const std::string& action) const
 {
@@ -38,10 +31,9 @@ bool CAccountController::GetAccountByClickAction(AccountDetailData* data, const 
         return false;
     for (const auto& text : kTexts)
         data->*text.field = ReadText(KeyOf(text.key, id));
-    for (const auto& server : kServers)
-        data->*server.field = std::string(etlGetRegistryString(FileOf(id).c_str(), server.section, "server", ""));
-    if (data->sipServer1.empty() && data->sipServer2.empty())
-        data->sipServer1 = ReadText(KeyOf("AccountSIPServerHost", id));
+    const LineServers servers = ServersOf(id);
+    data->sipServer1 = servers.first.host;
+    data->sipServer2 = servers.second.host;
     for (const auto& each : kSwitches)
         data->*each.field = ReadSwitch(KeyOf(each.key, id));
     return true;
@@ -55,9 +47,7 @@ void CAccountController::SetAccountByClickAction(const std::string& action, cons
     bool changed = false;
     for (const auto& text : kTexts)
         changed = Write(KeyOf(text.key, id), data.*text.field) || changed;
-    for (const auto& server : kServers)
-        changed =
-            etlSetRegistryString(FileOf(id).c_str(), server.section, "server", (data.*server.field).c_str()) || changed;
+    changed = StoreServerNames(id, data.sipServer1, data.sipServer2) || changed;
     for (const auto& each : kSwitches)
         changed = Write(KeyOf(each.key, id), data.*each.field) || changed;
     if (changed)

@@ -6,6 +6,7 @@
 #include "FeatureCode.h"
 #include "ForwardControllers.h"
 #include "GuiThread.h"
+#include "LineServers.h"
 #include "SecurityControllers.h"
 #include "awaymode.h"
 #include "configParser.h"
@@ -98,6 +99,25 @@ TEST_F(SettingsPages, A_server_is_told_once_of_anonymous_calls_that_are_switched
     page.SetAnonymousCallDataByLineId(0, data);
     EXPECT_THAT(registers(), ElementsAre("*31", "*42")) << "at once, and not again";
     EXPECT_THAT(registers(), ElementsAre("*31", "*42")) << "after an outage";
+}
+
+TEST_F(SettingsPages, Another_server_is_reached_on_the_way_of_the_one_before)
+{
+    const auto set = [](const char* key, const char* value) {
+        configParser_SetConfigString(configParser_GetAccountConfigName(key, 1), value);
+    };
+    set("AccountSIPServerHost", "pbx");
+    set("AccountSIPServerPort", "5062");
+    set("AccountTransport", "2");
+    AccountDetailData account;
+    CAccountController& accounts = *CAccountController::GetInstance();
+    accounts.GetAccountByClickAction(&account, "account_1");
+    EXPECT_EQ(account.sipServer1, "pbx");
+    account.sipServer1 = "branch";
+    accounts.SetAccountByClickAction("account_1", account);
+    const LineServer server = ServersOf(1).Main();
+    EXPECT_EQ(server.host + ":" + server.port, "branch:5062");
+    EXPECT_TRUE(server.IsEncrypted());
 }
 
 TEST_F(SettingsPages, A_password_is_changed_by_who_knows_the_old_one)
