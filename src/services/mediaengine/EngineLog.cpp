@@ -68,6 +68,7 @@ int EngineLogSetLevel(const char* moduleName, int level)
 }
 
 int EngineLogLevel(int module) { return TheLog().Level(module); }
+const char* EngineLogModuleName(int module) { return TheLog().Name(module); }
 
 [[noreturn]] static void End(const char* file, int line)
 {

@@ -26,3 +26,4 @@ int DeviceRequest(int fd, unsigned long request, uintptr_t argument);
 // ---- Not called in this phone
 
 int EngineLogSetSink(int sink, const char* path);
+const char* EngineLogModuleName(int module);

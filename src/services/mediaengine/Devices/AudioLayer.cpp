@@ -21,6 +21,8 @@ struct ModeDevices {
 constexpr ModeDevices kModes[] = {
     {0, -1}, {1, -1}, {2, -1}, {3, -1}, {1, 0}, {2, 0}, {2, 1, false}, {-1, -1},
 };
+
+bool IsKnown(int audioMode, int band) { return FindMode(&AudioMode::audio, audioMode) && (band == 0 || band == 1); }
 }
 
 CAudioLayer::CAudioLayer(const CBoardInfo& board, AudioCallbacks callbacks)
@@ -78,6 +80,24 @@ int CAudioLayer::SetMode(int ippMode, const PcmParameters* pcm)
         SetGain(mode->audio, band);
     }
     return error;
+}
+
+int CAudioLayer::ApplyEqualiser(int audioMode, int band)
+{
+    if (!IsKnown(audioMode, band))
+        return -EINVAL;
+    std::lock_guard<std::mutex> guard(m_mutex);
+    SetEqualiser(audioMode, band);
+    return 0;
+}
+
+int CAudioLayer::ApplyGain(int audioMode, int band)
+{
+    if (!IsKnown(audioMode, band))
+        return -EINVAL;
+    std::lock_guard<std::mutex> guard(m_mutex);
+    SetGain(audioMode, band);
+    return 0;
 }
 
 int CAudioLayer::Mute(bool mute)

@@ -33,6 +33,8 @@ public:
 
     // ---- Not called in this phone
 
+    int ApplyEqualiser(int audioMode, int band);
+    int ApplyGain(int audioMode, int band);
     int Mute(bool mute);
     int PlayRing(int loop, const char* path);   // loop 1, or -1 for ever
     int StopRing();

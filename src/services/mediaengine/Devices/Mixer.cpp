@@ -73,6 +73,8 @@ int CMixer::GetMode()
     return m_mode;
 }
 
+int CMixer::GetIppMode() { return FindMode(&AudioMode::mixer, GetMode())->ipp; }
+
 int32_t CMixer::PortId(const char* name) const
 {
     int32_t id = 0;

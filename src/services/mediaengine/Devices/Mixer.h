@@ -16,6 +16,7 @@ public:
     // ---- Not called in this phone
 
     int GetMode();                              // the mixer's own number
+    int GetIppMode();
 
 private:
     struct PortPair { int32_t endpoint, audio; };

@@ -146,20 +146,24 @@ std::string Number(uint32_t value, int bytes)
 
 struct Piece {
     const char* name;                           // of the driver's record, for the log
+    const char* codecName;
     std::string bytes;
 };
 
-std::vector<Piece> HeaderPieces(const WaveInfo& info)
+std::vector<Piece> HeaderPieces(const WaveInfo& info, int length, bool hasFact)
 {
     const uint32_t formatSize = info.format == FORMAT_PCM ? 16 : 18;
     const int blockAlign = info.channels * info.bits / 8;
-    return {
-        {"riff_chunk_t", "RIFF" + Number(WaveHeaderLength(info.format) + info.dataSize - 8, 4) + "WAVE"},
-        {"format_head_t", "fmt " + Number(formatSize, 4)},
-        {"format_chunk_t",
+    std::vector<Piece> pieces = {
+        {"riff_chunk_t", "RIFF_CHUNK", "RIFF" + Number(length + info.dataSize - 8, 4) + "WAVE"},
+        {"format_head_t", "FORMAT_HEAD", "fmt " + Number(formatSize, 4)},
+        {"format_chunk_t", "FORMAT_CHUNK",
          Number(info.format, 2) + Number(info.channels, 2) + Number(info.sampleRate, 4) + Number(info.byteRate, 4) +
-             Number(blockAlign, 2) + Number(info.bits, 2) + Number(0, formatSize - 16)},
-        {"data_chunk_t", "data" + Number(info.dataSize, 4)}};
+             Number(blockAlign, 2) + Number(info.bits, 2) + Number(0, formatSize - 16)}};
+    if (hasFact)
+        pieces.push_back({"fact_chunk_t", "FACT_CHUNK", "fact" + Number(4, 4) + Number(info.dataSize, 4)});
+    pieces.push_back({"data_chunk_t", "DATA_CHUNK", "data" + Number(info.dataSize, 4)});
+    return pieces;
 }
 
 // The piece that could not be written, or null.
@@ -171,11 +175,13 @@ const Piece* WritePieces(int fd, const std::vector<Piece>& pieces)
             return &piece;
     return nullptr;
 }
+
+bool IsCompanded(int format) { return format == FORMAT_ALAW || format == FORMAT_ULAW; }
 }
 
 int WaveHeaderLength(int format)
 {
-    if (format != FORMAT_PCM && format != FORMAT_ALAW && format != FORMAT_ULAW)
+    if (format != FORMAT_PCM && !IsCompanded(format))
         EngineLog(LOG_IIPP, 3, "WAVE:unknown codec type %d\n", format);
     return (format == FORMAT_PCM ? 16 : 18) + 28;
 }
@@ -214,7 +220,7 @@ int WriteWaveHeader(int fd, const WaveInfo& info)
         EngineLog(LOG_IIPP, 3, "WAVE:wav_check_head error\n");
         return -EINVAL;
     }
-    const auto pieces = HeaderPieces(info);
+    const auto pieces = HeaderPieces(info, WaveHeaderLength(info.format), false);
     if (const Piece* failed = WritePieces(fd, pieces)) {
         EngineLog(LOG_IIPP, 3, "WAVE:write %s error\n", failed->name);
         return -EFAULT;
@@ -271,4 +277,18 @@ int OpenCodecWave(const char* path, WaveInfo& info)
     EngineLog(LOG_IAUD, 3, "wav_check_head error\n");
     close(fd);
     return -1;
+}
+
+int WriteCodecWaveHeader(int fd, const WaveInfo& info)
+{
+    if (info.format != FORMAT_PCM && !IsCompanded(info.format)) {
+        EngineLog(LOG_IAUD, 3, "unknown codec type %d\n", info.format);
+        return -EINVAL;
+    }
+    const int length = info.format == FORMAT_PCM ? 56 : 58;
+    if (const Piece* failed = WritePieces(fd, HeaderPieces(info, length, true))) {
+        EngineLog(LOG_IAUD, 3, "write %s error\n", failed->codecName);
+        return -EIO;
+    }
+    return 0;
 }

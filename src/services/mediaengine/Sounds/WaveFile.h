@@ -23,3 +23,4 @@ int WaveHeaderLength(int format);
 // Ring files that are played on the codecs directly have a "fact" chunk unless they are linear PCM.
 // The open file, positioned at the first sample, or -1.
 int OpenCodecWave(const char* path, WaveInfo& info);
+int WriteCodecWaveHeader(int fd, const WaveInfo& info);         // 0, -EINVAL for an unknown format, or -EIO

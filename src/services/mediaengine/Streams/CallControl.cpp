@@ -136,6 +136,7 @@ int CCallControl::StreamDelete(int id)
         StreamStop(id);
     Must(m_endpoint.DeleteStream(id), kSource);
     m_streams[id].state = STREAM_NONE;
+    m_stack.Remove(id);
     return 0;
 }
 

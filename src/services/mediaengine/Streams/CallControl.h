@@ -6,10 +6,10 @@
 #include <atomic>
 #include <functional>
 #include <initializer_list>
-#include <vector>
 #include "Devices/Acoustics.h"
 #include "Devices/EchoRegisters.h"
 #include "Endpoint.h"
+#include "StreamStack.h"
 #include "ept.h"
 
 struct VolumeGains { int32_t rx, tx; };         // dB
@@ -93,12 +93,16 @@ public:
     // ---- Not called in this phone
 
     int GetElement(int id, int element, int32_t* value) const;  // by StreamElement
+    void ClearRtpAddress(stream_parm& parm);
     void FillDefault(device_parm& parm);
     void SetGain(int tx, int rx);
     void GetSoftwareGain(int& tx, int& rx);
     int TxGainMute(bool mute);
     void SetHighPass(bool enable);
+    void SetDpr(int a, int b, int c, int d);
     int GetDeviceParm(int device, device_parm& parm);
+    void ConfigRtcpXr(bool enable);
+    void TuneAgc(const int32_t (&agc)[12]);     // of the current stream, and of those that are started later
     int QueryTuning(int32_t* data, int count, int start, int ippMode);
 
 private:
@@ -134,7 +138,7 @@ private:
     CEchoRegisters m_registers{m_endpoint};
 
     std::array<Stream, kStreams> m_streams;
-    std::vector<int> m_latest;  // streams in the order in which they got the devices; some have lost them since
+    CStreamStack m_stack;
     stream_parm m_default;
     int m_current = 0;                          // stream that owns the devices
     int m_mode = 1;                             // in the unit's own numbering

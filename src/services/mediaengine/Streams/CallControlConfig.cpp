@@ -54,6 +54,12 @@ void CCallControl::ConfigRtcp(bool enable, int interval)
     SetWords(m_default, ELEMENT_RTCP, {enable ? interval : 0});
 }
 
+void CCallControl::ConfigRtcpXr(bool enable)
+{
+    EngineLog(LOG_ICCU, 6, "ccu config rtcpxr enable %d\n", enable);
+    SetWords(m_default, ELEMENT_RTCP_XR, {enable});
+}
+
 void CCallControl::ConfigJitter(int mode, int minimum, int maximum, int nominal)
 {
     EngineLog(LOG_ICCU, 6, "ccu config jib\n");
@@ -128,6 +134,13 @@ int CCallControl::SetAgc(int stream, const int32_t (&agc)[12])
     SetElement(parm, ELEMENT_AGC, agc);
     Send(stream, parm);
     return 0;
+}
+
+void CCallControl::TuneAgc(const int32_t (&agc)[12])
+{
+    EngineLog(LOG_ICCU, 6, "ccu tune agc\n");
+    Must(SetAgc(m_current, agc) == 0, kSource);
+    ConfigAgc(agc);
 }
 
 int CCallControl::SetSbaec(const int32_t* data, int count, int start)

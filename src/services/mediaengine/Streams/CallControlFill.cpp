@@ -121,6 +121,12 @@ void CCallControl::FillRtcpAddress(stream_parm& parm, const EptAddress& address)
     parm.rtcpAddress = address;
 }
 
+void CCallControl::ClearRtpAddress(stream_parm& parm)
+{
+    EngineLog(LOG_ICCU, 6, "ccu clear rtp addr\n");
+    parm.rtpAddress = {};
+}
+
 void CCallControl::ClearRtcpAddress(stream_parm& parm)
 {
     EngineLog(LOG_ICCU, 6, "ccu clear rtcp addr\n");

@@ -1,4 +1,3 @@
-#include <algorithm>
 #include <cerrno>
 #include <iterator>
 #include "CallControl.h"
@@ -44,8 +43,8 @@ void CCallControl::Attach(int id)
     }
     stream.device = Device();
     stream.isAttached = true;
-    m_latest.erase(std::remove(m_latest.begin(), m_latest.end(), id), m_latest.end());
-    m_latest.push_back(id);
+    m_stack.Remove(id);
+    m_stack.Push(id);
 }
 
 void CCallControl::Detach(int id)
@@ -74,10 +73,9 @@ void CCallControl::PassDevicesOn(int from)
 {
     if (from != m_current)
         return;
-    const auto next = std::find_if(m_latest.rbegin(), m_latest.rend(),
-                                   [&](int id) { return id != from && IsActive(id); });
-    if (next != m_latest.rend())
-        TakeDevices(*next);
+    const int next = m_stack.FindFromTop([&](int id) { return id != from && IsActive(id); });
+    if (next >= 0)
+        TakeDevices(next);
     else if (!m_streams[from].isAttached)
         m_current = 0;
 }
@@ -191,6 +189,13 @@ void CCallControl::SetHighPass(bool enable)
     device_parm parm{};
     parm.highPass = enable;
     m_acoustics.Set(Device(), DEVICE_HIGH_PASS, parm);
+}
+
+void CCallControl::SetDpr(int a, int b, int c, int d)
+{
+    EngineLog(LOG_ICCU, 6, "ccu set dpr\n");
+    const int32_t values[] = {a, b, c, d};
+    Must(m_endpoint.Request(EPT_SET_PARAMETER, Device(), EPTPARM_DPR, values), kSource);
 }
 
 void CCallControl::SetAecEnable(bool enable, int complexity, bool adapt, bool volumeTracking, bool nlp)

@@ -265,3 +265,16 @@ TEST_F(CallControl, Changes_the_mode_while_a_ring_plays)
     ccu.RingUnset();
     player.join();
 }
+
+TEST(StreamStack, Holds_six)
+{
+    CStreamStack stack;
+    EXPECT_EQ(stack.Pop(), -1);
+    for (int id = 0; id < 6; ++id)
+        EXPECT_TRUE(stack.Push(id));
+    EXPECT_FALSE(stack.Push(6));
+    stack.Remove(5);
+    EXPECT_EQ(stack.ReplaceTop(7), 4);
+    EXPECT_EQ(stack.Pop(), 7);
+    EXPECT_FALSE(stack.Contains(4));
+}

@@ -7,6 +7,7 @@
 #include "EngineOptions.h"
 #include "Peer.h"
 #include "RunningEngine.h"
+#include "UserLog.h"
 
 using testing::HasSubstr;
 using testing::MatchesRegex;
@@ -37,6 +38,17 @@ TEST(EngineLog, Moves_from_the_file_to_the_screen)
     EXPECT_THAT(filed, StartsWith("ipp [" + std::to_string(getpid()) + "]: IAUD<4+warnin> xxx"));
     EXPECT_EQ(filed.size(), 384u);
     EXPECT_EQ(EngineLogSetSink(SINK_FILE + 1, nullptr), -22);
+}
+
+TEST(UserLog, Keeps_two_files)
+{
+    CUserLog& log = CUserLog::OfThisThread();
+    const std::string name = "/tmp/usrlog_pid" + std::to_string(getpid()) + "_tid" + std::to_string(gettid());
+    log.SetMaxSize(10);
+    log.Write("tag", "one\n\n");
+    log.Write("tag", "two");
+    EXPECT_THAT(ReadText(name + ".1.txt"), MatchesRegex("[0-9]{10}\\.[0-9]{6} pid:.* tid:.* tag: one\n"));
+    EXPECT_THAT(ReadText(name + ".2.txt"), HasSubstr("tag: two\n"));
 }
 
 // It signals itself: a crash signal from outside may meet the sanitizer's allocator, which the handler then waits for.

@@ -104,4 +104,14 @@ TEST(WaveFile, Codecs_want_a_fact_chunk_before_companded_sound)
         EXPECT_EQ(first, '0');
         close(fd);
     }
+
+    const int written = open("/tmp/codec.wav", O_RDWR | O_TRUNC);
+    ASSERT_EQ(WriteCodecWaveHeader(written, {7, 1, 8000, 8000, 8, 800, 0}), 0);
+    ASSERT_EQ(ftruncate(written, 58 + 800), 0);
+    WaveInfo again;
+    const int read = OpenCodecWave("/tmp/codec.wav", again);
+    EXPECT_EQ(lseek(read, 0, SEEK_CUR), 58);
+    EXPECT_EQ(again.dataSize, 800);
+    close(read);
+    close(written);
 }
