@@ -3,7 +3,6 @@
 #include "FindRow.h"
 #include "StoredList.h"
 #include "WebPage.h"
-#include "XmlFile.h"
 #include "configParser.h"
 
 struct _contactGroup {                          // a directory
@@ -66,11 +65,10 @@ static bool IsHidden(const std::string& id)
            configParser_GetConfigInt("BSFTActive") == 0;
 }
 
-static Groups getContactGroupLists(const FavoriteFile& file)
+static Groups getContactGroupLists(const pugi::xml_node& list)
 {
-    const LoadedList list = LoadList(file.list);
     Groups groups;
-    for (const pugi::xml_node& item : list.entries.children("item")) {
+    for (const pugi::xml_node& item : list.children("item")) {
         const auto text = [&](const char* name) { return std::string(item.attribute(name).value()); };
         const std::string name = text("display_name"), id = text("id_name");
         groups.push_back({name.empty() ? GetDisplayNameByID(id) : name, text("enable") == "1", text("priority"), id});
@@ -94,7 +92,7 @@ bool ContactsFavoriteServlet::FillPage(HttpRequest*, TMPL_varlist* list)
 {
     for (const FavoriteFile& file : kFiles) {
         TMPL_loop *enabled = nullptr, *disabled = nullptr;
-        getLoops(getContactGroupLists(file), enabled, disabled);
+        getLoops(getContactGroupLists(LoadList(file.list).entries), enabled, disabled);
         TMPL_add_loop(list, file.enabledLoop, enabled);
         TMPL_add_loop(list, file.disabledLoop, disabled);
     }
@@ -121,26 +119,26 @@ static Groups getListFromPage(HttpRequest* request, const FavoriteFile& file, Gr
     return groups;
 }
 
-static bool setContactGroupLists(const FavoriteFile& file, const Groups& groups)
+static void setContactGroupLists(pugi::xml_node list, const Groups& groups)
 {
-    LoadedList list = LoadList(file.list);
-    list.entries.remove_children();
+    list.remove_children();
     for (const _contactGroup& group : groups) {
-        pugi::xml_node item = list.entries.append_child("item");
+        pugi::xml_node item = list.append_child("item");
         item.append_attribute("id_name") = group.id.c_str();
         item.append_attribute("display_name") = group.displayName.c_str();
         item.append_attribute("priority") = group.priority.c_str();
         item.append_attribute("enable") = group.enable ? "1" : "0";
     }
-    return SaveXmlFile(list.document, file.list.path);
 }
 
 void ContactsFavoriteServlet::StoreMore(HttpRequest* request)
 {
     for (const FavoriteFile& file : kFiles) {
         const auto isChanged = [&](const char* list) { return ChangedText(request, list, file.level).has_value(); };
-        if ((isChanged(file.enabled) || isChanged(file.disabled)) &&
-            !setContactGroupLists(file, getListFromPage(request, file, getContactGroupLists(file))))
+        const auto store = [&](pugi::xml_node list) {
+            setContactGroupLists(list, getListFromPage(request, file, getContactGroupLists(list)));
+        };
+        if ((isChanged(file.enabled) || isChanged(file.disabled)) && ChangeList(file.list, store) == LIST_NOT_WRITTEN)
             ReportUnsaved(file.list.path);
     }
     ToAll(ST_FAVORITE_CONFIG).Send();

@@ -1,7 +1,6 @@
 #include "RemotePhonebooks.h"
 #include "StoredList.h"
 #include "WebPage.h"
-#include "XmlFile.h"
 
 class ContactsRemoteServlet final : public WebPage {
 public:
@@ -42,26 +41,20 @@ bool ContactsRemoteServlet::FillPage(HttpRequest*, TMPL_varlist* list)
 
 void ContactsRemoteServlet::StoreMore(HttpRequest* request)
 {
-    LoadedList phonebooks = LoadList(kRemoteBookList);
-    bool changed = false;
-    pugi::xml_node item = phonebooks.entries.child("item");
-    for (int phonebook = 0; phonebook < kRemoteBooks; ++phonebook, item = item.next_sibling("item")) {
-        if (!item)                              // the file has fewer
-            item = phonebooks.entries.append_child("item");
-        for (const auto& text : kTexts) {
-            const auto value = ChangedText(request, Field(phonebook, text.field), "RemotePhonebookList");
-            if (!value || *value == item.attribute(text.attribute).value())
-                continue;
-            pugi::xml_attribute stored = item.attribute(text.attribute);
-            (stored ? stored : item.append_attribute(text.attribute)) = value->c_str();
-            changed = true;
+    const ListChange change = ChangeList(kRemoteBookList, [&](pugi::xml_node phonebooks) {
+        pugi::xml_node item = phonebooks.child("item");
+        for (int phonebook = 0; phonebook < kRemoteBooks; ++phonebook, item = item.next_sibling("item")) {
+            if (!item)                          // the file has fewer
+                item = phonebooks.append_child("item");
+            for (const auto& text : kTexts)
+                if (const auto value = ChangedText(request, Field(phonebook, text.field), "RemotePhonebookList"))
+                    SetAttribute(item, text.attribute, value->c_str());
         }
-    }
-    if (!changed)
-        return;
-    if (!SaveXmlFile(phonebooks.document, kRemoteBookList.path))
-        return ReportUnsaved(kRemoteBookList.path);
-    ToPhone(ST_REMOTE_PHONEBOOK, 0).Send();
+    });
+    if (change == LIST_NOT_WRITTEN)
+        ReportUnsaved(kRemoteBookList.path);
+    if (change == LIST_STORED)
+        ToPhone(ST_REMOTE_PHONEBOOK, 0).Send();
 }
 
 extern "C" HttpServlet* createContactsRemoteServlet() { return new ContactsRemoteServlet; }

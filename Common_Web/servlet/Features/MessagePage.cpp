@@ -4,7 +4,6 @@
 #include "StoredList.h"
 #include "TextMessages.h"
 #include "WebPage.h"
-#include "XmlFile.h"
 #include "etlMessage.h"
 #include "trace.h"
 
@@ -44,12 +43,11 @@ struct TextMessage {
 // To the outbox of the phone, which has saved its list before and reads it again afterwards.
 static bool ToOutbox(const TextMessage& message)
 {
-    LoadedList list = LoadList(kMessageList);
-    AppendMessage(list.entries,
-                  {AccountText("AccountDisplayName", message.account), AccountText("AccountUserName", message.account),
-                   message.server, message.toUser, message.toUser, message.toServer, message.text,
-                   int(netGetLocalTime()), BOX_OUTBOX, MESSAGE_READ});
-    return SaveXmlFile(list.document, kMessageList.path);
+    const StoredMessage stored = {
+        AccountText("AccountDisplayName", message.account), AccountText("AccountUserName", message.account),
+        message.server, message.toUser, message.toUser, message.toServer, message.text, int(netGetLocalTime()),
+        BOX_OUTBOX, MESSAGE_READ};
+    return ChangeList(kMessageList, [&](pugi::xml_node messages) { AppendMessage(messages, stored); }) == LIST_STORED;
 }
 
 int FeaturesSMSServlet::send(HttpRequest* request, HttpResponse* response)

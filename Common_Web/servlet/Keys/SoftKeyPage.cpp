@@ -1,10 +1,10 @@
 #include <algorithm>
 #include <cstring>
+#include <tuple>
 #include "PageDevice.h"
 #include "PageTools.h"
 #include "StoredList.h"
 #include "WebPage.h"
-#include "XmlFile.h"
 #include "configParser.h"
 #include "trace.h"
 
@@ -37,9 +37,15 @@ static std::pair<std::string, std::string> getXmlFileNameAndRoot(const std::stri
     return {name.substr(0, colon), colon == std::string::npos ? "" : name.substr(colon + 1)};
 }
 
-static pugi::xml_node getRootNodeByXml(const LoadedList& states, const std::string& state)
+static pugi::xml_node getRootNodeByXml(const pugi::xml_node& states, const std::string& state)
 {
-    return state.empty() ? states.entries.first_child() : states.entries.child(state.c_str());
+    return state.empty() ? states.first_child() : states.child(state.c_str());
+}
+
+static pugi::xml_node PartOf(pugi::xml_node state, const char* name)       // made when it is missing
+{
+    const pugi::xml_node part = state.child(name);
+    return part ? part : state.append_child(name);
 }
 
 // The layout of one call state. Only files of the folder count.
@@ -51,15 +57,14 @@ public:
         m_name = text && *text ? text : kFirstState;
         if (m_name == "Dialing.xml")
             m_name = kFirstState;
-        const auto [file, state] = getXmlFileNameAndRoot(m_name);
+        std::string file;
+        std::tie(file, m_state) = getXmlFileNameAndRoot(m_name);
         const std::list<std::string> files = Files();
         if (std::find(files.begin(), files.end(), file) == files.end()) {
             log_log(MODULE_WEB, 3, "load %s error!\n", file.c_str());
             return;
         }
         m_path = kFolder + file;
-        m_file = LoadList(ListAt(kSoftKeyList, m_path));
-        m_state = getRootNodeByXml(m_file, state);
     }
 
     static std::list<std::string> Files()
@@ -69,18 +74,18 @@ public:
         return files;
     }
     const std::string& GetName() const { return m_name; }
-    pugi::xml_node Part(const char* name)       // made when it is missing
+    bool Exists() const { return !m_path.empty() && getRootNodeByXml(Load().entries, m_state); }
+    std::list<std::string> GetKeys(const char* part) const;
+    ListChange Change(const std::function<void(pugi::xml_node state)>& change) const
     {
-        const pugi::xml_node part = m_state.child(name);
-        return part ? part : m_state.append_child(name);
+        return ChangeList(ListAt(kSoftKeyList, m_path),
+                          [&](pugi::xml_node states) { change(getRootNodeByXml(states, m_state)); });
     }
-    bool Exists() const { return !m_state.empty(); }
-    bool Save() const { return SaveXmlFile(m_file.document, m_path); }
 
 private:
-    std::string m_name, m_path;
-    LoadedList m_file;
-    pugi::xml_node m_state;
+    LoadedList Load() const { return LoadList(ListAt(kSoftKeyList, m_path)); }
+
+    std::string m_name, m_path, m_state;
 };
 
 // Keys of a server's features while these are off, and keys that only layouts of older phones name. They are not shown,
@@ -96,10 +101,11 @@ static bool IsHidden(const char* type)
     return isAmong(kFormer) || (isAmong(kOfServer) && configParser_GetConfigString("BSFTActive") == "0");
 }
 
-static std::list<std::string> getDataByNode(const pugi::xml_node& part)
+std::list<std::string> StateLayout::GetKeys(const char* part) const
 {
+    const LoadedList states = Load();
     std::list<std::string> types;
-    for (const pugi::xml_node& key : part.children("Key"))
+    for (const pugi::xml_node& key : getRootNodeByXml(states.entries, m_state).child(part).children("Key"))
         if (const char* type = key.attribute("Type").value(); *type && !IsHidden(type))
             types.push_back(type);
     return types;
@@ -130,14 +136,14 @@ static TMPL_loop* getCallStatesLoop(const std::string& selected)
 
 bool SettingsSoftkeyServlet::FillPage(HttpRequest* request, TMPL_varlist* list)
 {
-    StateLayout layout(request);
+    const StateLayout layout(request);
     const char* chosen = request->getParameter("CustomSoftkeySwitch");
     SetVariables(list, {{"CustomSoftkeySwitchTmp",
                          chosen ? std::string(chosen) : configParser_GetConfigString("CustomSoftkeySwitch")}});
     TMPL_add_loop(list, "statesLoop", getCallStatesLoop(layout.GetName()));
     if (layout.Exists()) {
-        TMPL_add_loop(list, "enabledLoop", XMLData2TMPLData(getDataByNode(layout.Part("Enable"))));
-        TMPL_add_loop(list, "disabledLoop", XMLData2TMPLData(getDataByNode(layout.Part("Disable"))));
+        TMPL_add_loop(list, "enabledLoop", XMLData2TMPLData(layout.GetKeys("Enable")));
+        TMPL_add_loop(list, "disabledLoop", XMLData2TMPLData(layout.GetKeys("Disable")));
     }
     GetTR069Supported(list);
     return true;
@@ -159,15 +165,15 @@ static void Replace(pugi::xml_node part, const std::string& types)
 
 void SettingsSoftkeyServlet::StoreMore(HttpRequest* request)
 {
-    StateLayout layout(request);
+    const StateLayout layout(request);
     const auto enabled = ChangedText(request, "selectSoftKeys", "PhoneSoftKeyType"),
                disabled = ChangedText(request, "unSelectSoftKeys", "PhoneSoftKeyType");
-    if (layout.Exists() && (enabled || disabled)) {
-        Replace(layout.Part("Enable"), enabled.value_or(""));
-        Replace(layout.Part("Disable"), disabled.value_or(""));
-        if (!layout.Save())
-            ReportUnsaved(layout.GetName());
-    }
+    const auto store = [&](pugi::xml_node state) {
+        Replace(PartOf(state, "Enable"), enabled.value_or(""));
+        Replace(PartOf(state, "Disable"), disabled.value_or(""));
+    };
+    if (layout.Exists() && (enabled || disabled) && layout.Change(store) == LIST_NOT_WRITTEN)
+        ReportUnsaved(layout.GetName());
     ToAll(ST_SOFTKEY).Send();
 }
 
@@ -178,26 +184,30 @@ int SettingsSoftkeyServlet::ShowStored(HttpRequest* request, HttpResponse* respo
 }
 
 // The factory's layout names the keys that are shown; all others are offered.
-int SettingsSoftkeyServlet::Reset(HttpRequest* request, HttpResponse* response)
+static void ResetKeys(pugi::xml_node state)
 {
-    StateLayout layout(request);
-    if (!layout.Exists() || !PageUser(request).MayChange("PhoneSoftKeyType"))
-        return ShowStored(request, response);
     std::vector<std::string> shown, all;
-    for (const pugi::xml_node& key : layout.Part("Default").children("Key"))
+    for (const pugi::xml_node& key : PartOf(state, "Default").children("Key"))
         if (const std::string type = key.attribute("Type").value(); !type.empty() && type != "Empty")
             shown.push_back(type);
     for (const char* part : {"Enable", "Disable"}) {
-        for (const pugi::xml_node& key : layout.Part(part).children("Key"))
+        for (const pugi::xml_node& key : PartOf(state, part).children("Key"))
             all.push_back(key.attribute("Type").value());
-        layout.Part(part).remove_children();
+        PartOf(state, part).remove_children();
     }
     for (const std::string& type : shown)
-        layout.Part("Enable").append_child("Key").append_attribute("Type") = type.c_str();
+        PartOf(state, "Enable").append_child("Key").append_attribute("Type") = type.c_str();
     for (const std::string& type : all)
         if (!type.empty() && std::find(shown.begin(), shown.end(), type) == shown.end())
-            layout.Part("Disable").append_child("Key").append_attribute("Type") = type.c_str();
-    const bool isSaved = layout.Save();
+            PartOf(state, "Disable").append_child("Key").append_attribute("Type") = type.c_str();
+}
+
+int SettingsSoftkeyServlet::Reset(HttpRequest* request, HttpResponse* response)
+{
+    const StateLayout layout(request);
+    if (!layout.Exists() || !PageUser(request).MayChange("PhoneSoftKeyType"))
+        return ShowStored(request, response);
+    const bool isSaved = layout.Change(ResetKeys) != LIST_NOT_WRITTEN;
     if (isSaved)
         ToAll(ST_SOFTKEY).Send();
     log_log(MODULE_WEB, isSaved ? 6 : 3, "Reset softkey to default %s!\n", isSaved ? "success" : "failed");

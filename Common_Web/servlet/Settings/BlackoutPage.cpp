@@ -2,7 +2,6 @@
 #include "PageDevice.h"
 #include "PageTools.h"
 #include "WebPage.h"
-#include "XmlFile.h"
 
 constexpr int kRows = 10;                       // that the page shows; the file may have more rules
 
@@ -28,25 +27,22 @@ private:
     }
     void StoreMore(HttpRequest* request) override
     {
-        LoadedList rules = LoadList(kBlockRules.list);
-        bool changed = false;
-        pugi::xml_node rule = rules.entries.first_child();
-        for (int row = 1; row <= kRows; ++row, rule = rule.next_sibling()) {
-            if (!rule)
-                rule = rules.entries.append_child("data");
-            for (const auto& [attribute, name] :
-                 {std::pair(kBlockRules.pattern, "BlackOut_"), std::pair(kBlockRules.lines, "Account_")}) {
-                const auto text = ChangedText(request, name + std::to_string(row), "PhoneBlockoutControl");
-                pugi::xml_attribute stored = rule.attribute(attribute);
-                if (!text && stored)
-                    continue;
-                (stored ? stored : rule.append_attribute(attribute)) = text.value_or("").c_str();
-                changed = true;
+        const ListChange change = ChangeList(kBlockRules.list, [=](pugi::xml_node rules) {
+            pugi::xml_node rule = rules.first_child();
+            for (int row = 1; row <= kRows; ++row, rule = rule.next_sibling()) {
+                if (!rule)
+                    rule = rules.append_child("data");
+                for (const auto& [attribute, name] :
+                     {std::pair(kBlockRules.pattern, "BlackOut_"), std::pair(kBlockRules.lines, "Account_")}) {
+                    const auto text = ChangedText(request, name + std::to_string(row), "PhoneBlockoutControl");
+                    if (text || !rule.attribute(attribute))
+                        SetAttribute(rule, attribute, text.value_or("").c_str());
+                }
             }
-        }
-        if (!changed)
+        });
+        if (change == LIST_UNCHANGED)
             return;
-        if (!SaveXmlFile(rules.document, kBlockRules.list.path))
+        if (change == LIST_NOT_WRITTEN)
             return ReportUnsaved(kBlockRules.list.path);
         ToPhone(ST_BLOCKOUT).Send();
     }

@@ -3,7 +3,6 @@
 #include "PageTools.h"
 #include "WebPage.h"
 #include "WholeFile.h"
-#include "XmlFile.h"
 #include "trace.h"
 
 constexpr int kMostRules = 100, kRows = 10;
@@ -81,20 +80,16 @@ bool DialRulePage::FillPage(HttpRequest*, TMPL_varlist* list)
 
 void DialRulePage::SetAttributes(HttpRequest* request, pugi::xml_node rule) const
 {
-    for (const RuleAttribute& attribute : m_kind.attributes) {
-        pugi::xml_attribute stored = rule.attribute(attribute.name);
-        const char* value = request->getParameter(attribute.field);
-        (stored ? stored : rule.append_attribute(attribute.name)) = value ? value : "";
-    }
+    for (const RuleAttribute& attribute : m_kind.attributes)
+        SetAttribute(rule, attribute.name, FieldOf(request, attribute.field).c_str());
 }
 
 // change answers why it refuses, or null.
 template <class Change> int DialRulePage::Store(HttpRequest* request, HttpResponse* response, Change change)
 {
-    const LoadedList rules = LoadList(m_kind.file);
-    const char* reason = PageUser(request).MayChange(m_kind.level) ? change(rules.entries)
-                                                                   : "Error:You don't have enough jurisdiction!";
-    if (!reason && !SaveXmlFile(rules.document, m_kind.file.path))
+    const char* reason = "Error:You don't have enough jurisdiction!";
+    if (PageUser(request).MayChange(m_kind.level) &&
+        ChangeList(m_kind.file, [&](pugi::xml_node rules) { reason = change(rules); }) == LIST_NOT_WRITTEN)
         reason = "Error:No space left!";
     if (reason) {
         log_log(MODULE_WEB, 4, "%s: %s\n", GetName(), reason);

@@ -164,6 +164,7 @@ bool Read(const StoredList& list, LoadedList& loaded)
 {
     if (access(list.path, F_OK) != 0) {
         loaded = FreshList(list);
+        loaded.isWhole = false;
         return true;
     }
     const std::string text = ReadXmlText(list.path);
@@ -251,6 +252,25 @@ LoadedList LoadList(const StoredList& list)
             isMended ? "it is kept with the ending .bad" : "and it cannot be replaced");
     TellUser(list);
     return loaded;
+}
+
+ListChange ChangeList(const StoredList& list, const std::function<void(pugi::xml_node entries)>& change)
+{
+    const ProcessLock lock(list.path);
+    const LoadedList loaded = LoadList(list);
+    const std::string before = access(list.path, F_OK) == 0 ? XmlTextOf(loaded.document) : "";
+    change(loaded.entries);
+    if (XmlTextOf(loaded.document) == before)
+        return LIST_UNCHANGED;
+    return SaveXmlFile(loaded.document, list.path) ? LIST_STORED : LIST_NOT_WRITTEN;
+}
+
+pugi::xml_node ItemAt(pugi::xml_node entries, int place)
+{
+    for (const pugi::xml_node& item : entries.children("item"))
+        if (place-- == 0)
+            return item;
+    return {};
 }
 
 bool IsSoundXml(const std::string& file)

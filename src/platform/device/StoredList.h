@@ -1,10 +1,11 @@
-// The lists that the phone keeps in XML files, and the one way to read them. Any thread of any process.
+// The lists that the phone keeps in XML files, and the one way to read and to change them. Any thread of any process.
 //
 // A file may come damaged: from a power cut, an editor, another version. What can be read of it counts, and the rest
 // comes from a new phone's file. The damaged file is kept as PATH.bad, the mended one takes its place, and the idle
 // screen says what is missing until the user has read it; then the file is PATH.bad1, PATH.bad2 and so on. So a reader
 // always gets a list, and who changes it writes back all that there was.
 #pragma once
+#include <functional>
 #include <string>
 #include <vector>
 #include <pugixml.hpp>
@@ -26,11 +27,28 @@ struct StoredList {
 };
 
 struct LoadedList {
-    pugi::xml_document document;                // to be changed and given to SaveXmlFile
+    pugi::xml_document document;
     pugi::xml_node entries;                     // the element around them, which is always there
-    bool isWhole = true;                        // false: the file was damaged until now
+    bool isWhole = true;                        // false: the file is missing, or was damaged until now
 };
-LoadedList LoadList(const StoredList& list);
+LoadedList LoadList(const StoredList& list);    // to read it
+
+// Phone and web pages change the same lists. `change` gets the entries as they are by now, and nobody else changes them
+// until they are stored: so no change is lost, and of two changes of one thing the later one counts. A missing file is
+// made in any case.
+enum ListChange : int { LIST_UNCHANGED, LIST_STORED, LIST_NOT_WRITTEN };
+ListChange ChangeList(const StoredList& list, const std::function<void(pugi::xml_node entries)>& change);
+
+// The entry in this place, from 0, of a list whose entries are called "item"; an empty one when there is none.
+pugi::xml_node ItemAt(pugi::xml_node entries, int place);
+
+// Behind the attributes that are there, when it is new.
+template <class Value>
+void SetAttribute(pugi::xml_node entry, const char* name, const Value& value)
+{
+    pugi::xml_attribute attribute = entry.attribute(name);
+    (attribute ? attribute : entry.append_attribute(name)) = value;
+}
 
 // Whether an XML file from elsewhere could take the place of the phone's own with the same name.
 bool IsSoundXml(const std::string& file);

@@ -43,13 +43,19 @@ static std::string Readable(const std::string& text)
     return readable;
 }
 
-// The web pages write some of the phone's files too, so the lock is one of all processes.
-bool SaveXmlFile(const pugi::xml_document& document, const std::string& file)
+std::string XmlTextOf(const pugi::xml_document& document)
 {
     std::ostringstream text;
     document.save(text, "\t");
+    return Readable(text.str());
+}
+
+// The web pages write some of the phone's files too, so the lock is one of all processes.
+bool SaveXmlFile(const pugi::xml_document& document, const std::string& file)
+{
+    const std::string text = XmlTextOf(document);
     const ProcessLock lock("XmlFile");
-    return ReplaceFile(file, Readable(text.str()));
+    return ReplaceFile(file, text);
 }
 
 // "windows-1252" of <?xml version="1.0" encoding="windows-1252"?>

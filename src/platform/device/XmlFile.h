@@ -6,9 +6,12 @@
 // An empty document with the declaration that the phone's files begin with.
 pugi::xml_document NewXmlFile();
 
-// Writes the document, indented by tabs, in place of the file: whoever reads it, or is killed on the way, has the old
-// file or the new one. What XML cannot hold, such as bytes that are no UTF-8, is replaced by a mark. False when it
-// cannot be written.
+// The document as it is written, indented by tabs. What XML cannot hold, such as bytes that are no UTF-8, is replaced
+// by a mark.
+std::string XmlTextOf(const pugi::xml_document& document);
+
+// Writes it in place of the file: whoever reads it, or is killed on the way, has the old file or the new one. False
+// when it cannot be written.
 bool SaveXmlFile(const pugi::xml_document& document, const std::string& file);
 
 // Reads a file from elsewhere: a download, an import, one of the phone's resources. The result is false when it is

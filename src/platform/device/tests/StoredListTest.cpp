@@ -3,6 +3,7 @@
 #include <filesystem>
 #include <functional>
 #include "Files.h"
+#include "Peer.h"
 #include "StoredList.h"
 #include "XmlFile.h"
 
@@ -147,4 +148,41 @@ TEST(StoredList, Is_read_in_whatever_way_it_was_written)
         EXPECT_STREQ(LoadList(kContactList).entries.first_child().attribute("display_name").value(), "Müller") << file;
     }
     EXPECT_FALSE(Exists("/config/data/contact_list.xml.bad"));
+}
+
+static int CountIn(const char* attribute, int times)
+{
+    int stored = 0;
+    for (int i = 0; i < times; ++i)
+        stored += ChangeList(kDialNowList, [=](pugi::xml_node rules) {
+            const pugi::xml_node rule = rules.first_child();
+            SetAttribute(rule, attribute, rule.attribute(attribute).as_int() + 1);
+        }) == LIST_STORED;
+    return stored;
+}
+
+TEST(Peer, DISABLED_counts_in_the_list) { EXPECT_EQ(CountIn("peer", 200), 200); }
+
+TEST(StoredList, Keeps_the_changes_of_two_processes)
+{
+    std::filesystem::create_directories("/config/data");
+    WriteText(kDialNowList.path, "<dialnow><Data/></dialnow>");
+    Peer peer("counts_in_the_list");
+    EXPECT_EQ(CountIn("own", 200), 200);
+    EXPECT_TRUE(peer.Succeeded());
+    const LoadedList rules = LoadList(kDialNowList);
+    EXPECT_EQ(rules.entries.first_child().attribute("own").as_int(), 200);
+    EXPECT_EQ(rules.entries.first_child().attribute("peer").as_int(), 200);
+}
+
+TEST(StoredList, Tells_whether_a_change_is_stored)
+{
+    const auto nothing = [](pugi::xml_node) {};
+    const auto add = [](pugi::xml_node rules) { rules.append_child("Data"); };
+    std::filesystem::create_directories("/config/data");
+    std::filesystem::remove(kDialNowList.path);
+    EXPECT_EQ(ChangeList(kDialNowList, nothing), LIST_STORED) << "a missing file is made";
+    EXPECT_EQ(ChangeList(kDialNowList, nothing), LIST_UNCHANGED);
+    EXPECT_EQ(ChangeList(kDialNowList, add), LIST_STORED);
+    EXPECT_EQ(ChangeList(ListAt(kDialNowList, "/config/none/DialNow.xml"), add), LIST_NOT_WRITTEN);
 }

@@ -2,6 +2,7 @@
 #include <algorithm>
 #include <map>
 #include <utility>
+#include "CallServers.h"
 #include "CommonAPI.h"
 #include "DirectoryRecords.h"
 #include "PhoneNumber.h"
@@ -214,19 +215,10 @@ static const struct {
     const char* attribute;
     std::string BroadSoftConfigItem::*text;
 } kServerTexts[] = {
-    {"name", &BroadSoftConfigItem::displayName},   {"server", &BroadSoftConfigItem::server},
-    {"port", &BroadSoftConfigItem::port},          {"user_name", &BroadSoftConfigItem::userName},
-    {"password", &BroadSoftConfigItem::password},
+    {kCallServerName, &BroadSoftConfigItem::displayName}, {kCallServer, &BroadSoftConfigItem::server},
+    {kCallServerPort, &BroadSoftConfigItem::port},        {kCallServerUser, &BroadSoftConfigItem::userName},
+    {kCallServerPassword, &BroadSoftConfigItem::password},
 };
-
-// The element at this place; an empty one when there is none.
-static pugi::xml_node ServerOf(const LoadedList& list, int index)
-{
-    for (pugi::xml_node item : list.entries.children("item"))
-        if (index-- == 0)
-            return item;
-    return {};
-}
 
 CBSCallLogModel* CBSCallLogModel::GetInstance()
 {
@@ -238,7 +230,7 @@ BroadSoftConfigItem* CBSCallLogModel::GetConfigDataByIndex(int index)
 {
     static BroadSoftConfigItem server;
     const LoadedList list = LoadList(kCallServerList);
-    const pugi::xml_node item = ServerOf(list, index);
+    const pugi::xml_node item = ItemAt(list.entries, index);
     for (const auto& field : kServerTexts)
         server.*field.text = item.attribute(field.attribute).value();
     return item ? &server : nullptr;
@@ -246,15 +238,10 @@ BroadSoftConfigItem* CBSCallLogModel::GetConfigDataByIndex(int index)
 
 void CBSCallLogModel::SetConfigDataByIndex(int index, const BroadSoftConfigItem& item)
 {
-    const LoadedList list = LoadList(kCallServerList);
-    pugi::xml_node place = ServerOf(list, index);
-    if (!place)
-        return;
-    for (const auto& field : kServerTexts) {
-        pugi::xml_attribute attribute = place.attribute(field.attribute);
-        (attribute ? attribute : place.append_attribute(field.attribute)) = (item.*field.text).c_str();
-    }
-    SaveXmlFile(list.document, kCallServerList.path);
+    ChangeList(kCallServerList, [&](pugi::xml_node servers) {
+        for (const auto& field : kServerTexts)
+            SetAttribute(ItemAt(servers, index), field.attribute, (item.*field.text).c_str());
+    });
 }
 
 }

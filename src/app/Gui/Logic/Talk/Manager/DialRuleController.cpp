@@ -4,9 +4,7 @@
 #include "CommonAPI.h"
 #include "DialRules.h"
 #include "TalklogicManager.h"
-#include "XmlFile.h"
 #include "configParser.h"
-#include "etlFile.h"
 #include "regExp.h"
 #include "trace.h"
 
@@ -37,7 +35,7 @@ static std::list<CRuleData> ReadRules(const DialRuleList& file)
 {
     std::list<CRuleData> rules;
     const LoadedList list = LoadList(file.list);
-    if (!pathFileExist(file.list.path) && !SaveXmlFile(list.document, file.list.path))
+    if (!list.isWhole && ChangeList(file.list, [](pugi::xml_node) {}) == LIST_NOT_WRITTEN)
         app_log(MODULE_TALK, 3, "[TALK] %s cannot be written\n", file.list.path);
     for (const pugi::xml_node& node : list.entries.children()) {
         CRuleData rule;
