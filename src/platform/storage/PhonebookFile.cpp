@@ -14,10 +14,10 @@ CPhonebookFile::Stamp CPhonebookFile::Now() const
 bool CPhonebookFile::HasChanged() const { return m_read != Now(); }
 
 // The stamp is older than what is read, so that no later file passes for this one.
-pugi::xml_document CPhonebookFile::Load()
+LoadedList CPhonebookFile::Load()
 {
     m_read = Now();
-    return LoadList(m_list).document;
+    return LoadList(m_list);
 }
 
 bool CPhonebookFile::Save(const pugi::xml_document& content)

@@ -20,7 +20,7 @@ public:
 
     std::string GetPath() const { return m_list.path; }
     bool HasChanged() const;                    // since Load or Save
-    pugi::xml_document Load();
+    LoadedList Load();
     bool Save(const pugi::xml_document& content);
     void Forget() { m_read.reset(); }
 

@@ -205,6 +205,22 @@ TEST_F(ContactStore, Edits_keep_what_they_do_not_change)
     EXPECT_THAT(Shown(1), ElementsAre("Eve/Blacklist"));
 }
 
+TEST_F(ContactStore, Lets_the_names_of_a_foreign_file_be)
+{
+    std::ofstream(kGroups) << "<root_group><group id_name='2' display_name='Team'/><group id_name='3' "
+                              "display_name='Team'/><group id_name='4' display_name='team'/></root_group>";
+    std::ofstream(kContacts) << "<root_contact><contact display_name='Anna' group_id_name='3'/>"
+                                "<contact display_name='anna' group_id_name='4'/></root_contact>";
+    EXPECT_THAT(Groups(), ElementsAre("All Contacts=0", "Team=2", "team=4", "Team 2=3", "Blacklist=1"));
+    EXPECT_EQ(Store().UpdateContactData("Anna", Contact("Anna", "Team 2", "1")), 0);
+    EXPECT_EQ(Store().UpdateContactData("anna", Contact("anna", "team", "2")), 0);
+    EXPECT_EQ(Store().UpdateContactData("anna", Contact("ANNA", "team", "2")), DIRECTORY_CONTACT_EXISTS);
+    EXPECT_EQ(Store().UpdateGroupData("team", {"team", "Config:a.wav"}), 0);
+    EXPECT_EQ(Store().RemoveGroup("Team"), 0);
+    EXPECT_THAT(Shown(0), ElementsAre("Anna/Team 2", "anna/team"));
+    EXPECT_EQ(Store().GetContactNameByPhoneNumber("1") + Store().GetContactNameByPhoneNumber("2"), "Annaanna");
+}
+
 TEST_F(ContactStore, Follows_the_phone_and_keeps_what_it_cannot_read)
 {
     Add("Bob");

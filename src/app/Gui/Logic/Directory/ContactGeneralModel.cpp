@@ -1,7 +1,6 @@
 #include "ContactGeneralModel.h"
 
 #include <algorithm>
-#include <set>
 #include "CommonAPI.h"
 #include "Local/ContactLocalSaveAction.h"
 #include "Local/ContactSearch.h"
@@ -13,36 +12,14 @@
 
 namespace NS_DIRECTORY {
 
-namespace {
+using Names = CPhonebookDraft::Names;
 
-template <class Record>
-std::function<bool(const Record&)> Named(const std::list<std::string>& names)
-{
-    return [names = std::set<std::string>(names.begin(), names.end())](const Record& record) {
-        return names.count(record.name) > 0;
-    };
-}
-
-// No name stands for "All Contacts", as on the web pages.
-int TargetGroup(const CPhonebook& phonebook, const std::string& name)
-{
-    return name.empty() ? kAllContacts : phonebook.MyGName2Id(name);
-}
-
-int Move(CPhonebookDraft& draft, const std::list<std::string>& names, const std::string& groupName)
-{
-    return draft.MoveContacts(Named<StoredContact>(names), draft.MyGName2Id(groupName));
-}
-
-}
-
-CContactGeneralModel::CContactGeneralModel()
-    : CPhonebook(GroupsOf(LoadList(kGroupList).document)),
-      m_searchHelper(std::make_unique<CContactGeneralSearchHelper>())
+CContactGeneralModel::CContactGeneralModel() : m_searchHelper(std::make_unique<CContactGeneralSearchHelper>())
 {
     MyLoadGroupFromXmlFile();
     MyLoadContactFromXmlFile();
-    OnChanged();
+    m_isComplete = true;
+    Follow();
 }
 
 CContactGeneralModel::~CContactGeneralModel() = default;
@@ -54,36 +31,16 @@ bool CContactGeneralModel::IsRefusedNow() const
     return IsReloadGroupAndItemByHttp();
 }
 
-// The web pages may have changed the files, with their message still on its way.
 int CContactGeneralModel::Edit(const std::function<int(CPhonebookDraft&)>& change)
 {
     if (IsRefusedNow())
         return -1;
-    const PhonebookLock lock;
-    if (m_groupFile.HasChanged())
-        ReloadGroupXml();
-    if (m_contactFile.HasChanged())
-        ReloadContactXml();
-    CPhonebookDraft draft(*this);
-    const int result = change(draft);
-    if (result < 0) {
+    const int result = CPhonebookStore::Edit(change);
+    if (result < 0)
         CommonUnits_SetErrorId(result);
-        return -1;
-    }
-    if (!draft.MyGetGroupDirty() && !draft.MyGetContactDirty())
-        return result;
-    const CPhonebook before(*this);
-    CPhonebook::operator=(draft);
-    if (!SaveGroupToXml() || !SaveContactToXml()) {
-        CPhonebook::operator=(before);
-        m_groupFile.Forget();                   // it may have been written
-        m_saveTimer.Cancel();
-        CommonUnits_SetErrorId(DIRECTORY_NOT_WRITTEN);
-        return -1;
-    }
-    OnChanged();
-    EtlMsgHandler_NotifyApp(false, DIRECTORY_MSG_LOCAL_CHANGED, 0, 0);
-    return result;
+    if (!m_groupDirty && !m_contactDirty)
+        m_saveTimer.Cancel();                   // what was not written is undone
+    return std::max(result, -1);
 }
 
 // Groups
@@ -107,14 +64,7 @@ int CContactGeneralModel::UpdateGroupData(const std::string& oldName, const Cont
 
 bool CContactGeneralModel::RemoveGroup(const std::string& name)
 {
-    return Edit([&](CPhonebookDraft& draft) -> int {
-        const int id = draft.MyGName2Id(name);
-        if (id < 0)
-            return DIRECTORY_NO_GROUP;
-        if (MyIsGroupReadOnly(id))
-            return DIRECTORY_GROUP_FIXED;
-        return draft.RemoveGroups([=](const GroupData& group) { return group.id == id; });
-    }) > 0;
+    return Edit([&](CPhonebookDraft& draft) { return draft.RemoveGroup(name); }) > 0;
 }
 
 bool CContactGeneralModel::RemoveAllGroup()
@@ -134,10 +84,7 @@ CContactGeneralModel::ItemData CContactGeneralModel::MyCGID2ID(int groupId, cons
 
 int CContactGeneralModel::AddContact(const ContactGeneralItemData& contact)
 {
-    return Edit([&](CPhonebookDraft& draft) -> int {
-        const int groupId = TargetGroup(draft, contact.groupName);
-        return groupId < 0 ? DIRECTORY_NO_GROUP : draft.MyInsertContactNoCheckGroup(MyCGID2ID(groupId, contact));
-    });
+    return Edit([&](CPhonebookDraft& draft) { return draft.AddContact(MyCGID2ID(-1, contact)); });
 }
 
 int CContactGeneralModel::AddContactById(int groupId, const ContactGeneralItemData& contact)
@@ -155,23 +102,20 @@ int CContactGeneralModel::AddBlackContact(const ContactGeneralItemData& contact)
 
 int CContactGeneralModel::UpdateContactData(const std::string& oldName, const ContactGeneralItemData& contact)
 {
-    return Edit([&](CPhonebookDraft& draft) -> int {
-        const int groupId = TargetGroup(draft, contact.groupName);
-        return groupId < 0 ? DIRECTORY_NO_GROUP : draft.UpdateContactData(oldName, MyCGID2ID(groupId, contact));
-    });
+    return Edit([&](CPhonebookDraft& draft) { return draft.UpdateContactData(oldName, MyCGID2ID(-1, contact)); });
 }
 
 bool CContactGeneralModel::RemoveContact(const std::string& name)
 {
     return Edit([&](CPhonebookDraft& draft) -> int {
-        const int removed = draft.RemoveContacts(Named<ItemData>({name}));
+        const int removed = draft.RemoveContactList({name});
         return removed > 0 ? removed : DIRECTORY_NO_CONTACT;
     }) > 0;
 }
 
 bool CContactGeneralModel::RemoveContactList(const std::list<std::string>& names)
 {
-    return Edit([&](CPhonebookDraft& draft) { return draft.RemoveContacts(Named<ItemData>(names)); }) >= 0;
+    return Edit([&](CPhonebookDraft& draft) { return draft.RemoveContactList({names.begin(), names.end()}); }) >= 0;
 }
 
 bool CContactGeneralModel::RemoveAllContactsByClickAction(const std::string& clickAction)
@@ -220,22 +164,26 @@ int CContactGeneralModel::IsListCanMove(const std::list<std::string>& names, con
     if (IsRefusedNow())
         return DIRECTORY_RELOADING;
     CPhonebookDraft draft(*this);
-    return std::min(Move(draft, names, groupName), 0);
+    return std::min(draft.MoveListToGroup({names.begin(), names.end()}, groupName), 0);
 }
 
 int CContactGeneralModel::MoveListToGroup(const std::list<std::string>& names, const std::string& groupName)
 {
     int result = DIRECTORY_RELOADING;
-    Edit([&](CPhonebookDraft& draft) { return result = Move(draft, names, groupName); });
+    Edit([&](CPhonebookDraft& draft) {
+        return result = draft.MoveListToGroup({names.begin(), names.end()}, groupName);
+    });
     return std::min(result, 0);
 }
 
 // Favourites
 
-static int Mark(CPhonebookDraft& draft, bool favourite, const std::function<bool(const StoredContact&)>& condition)
+// null: all
+static int Mark(CPhonebookDraft& draft, bool favourite, const std::list<std::string>* names)
 {
+    const Names wanted = names ? Names(names->begin(), names->end()) : Names();
     return draft.ChangeContacts([&](StoredContact& contact) {
-        const bool changes = contact.favourite != favourite && condition(contact);
+        const bool changes = contact.favourite != favourite && (!names || wanted.count(contact.name) > 0);
         if (changes)
             contact.favourite = favourite;
         return changes;
@@ -244,17 +192,17 @@ static int Mark(CPhonebookDraft& draft, bool favourite, const std::function<bool
 
 bool CContactGeneralModel::ToFavorateList(const std::list<std::string>& names)
 {
-    return Edit([&](CPhonebookDraft& draft) { return Mark(draft, true, Named<ItemData>(names)); }) >= 0;
+    return Edit([&](CPhonebookDraft& draft) { return Mark(draft, true, &names); }) >= 0;
 }
 
 bool CContactGeneralModel::RemoveFavorateList(const std::list<std::string>& names)
 {
-    return Edit([&](CPhonebookDraft& draft) { return Mark(draft, false, Named<ItemData>(names)); }) >= 0;
+    return Edit([&](CPhonebookDraft& draft) { return Mark(draft, false, &names); }) >= 0;
 }
 
 bool CContactGeneralModel::RemoveAllFavorates()
 {
-    return Edit([](CPhonebookDraft& draft) { return Mark(draft, false, [](const ItemData&) { return true; }); }) >= 0;
+    return Edit([](CPhonebookDraft& draft) { return Mark(draft, false, nullptr); }) >= 0;
 }
 
 // Searches

@@ -14,83 +14,59 @@
 
 namespace NS_DIRECTORY {
 
-namespace {
-
 constexpr int kSaveAgainMs = 60000;
 enum { CONTACTS_MARK = 1, GROUPS_MARK = 2 };
 
-// The files name rings and pictures by aliases.
-using Convert = std::string (*)(std::string& path, PHFileType type);
-void ConvertPaths(StoredContact& contact, Convert convert)
-{
-    convert(contact.ring, PH_FILE_RING);
-    convert(contact.photo, PH_FILE_CONTACT_IMAGE);
-}
-void ConvertPaths(StoredGroup& group, Convert convert) { convert(group.ring, PH_FILE_RING); }
-
-template <class Record>
-std::vector<Record> Converted(std::vector<Record> records, Convert convert)
-{
-    for (Record& record : records)
-        ConvertPaths(record, convert);
-    return records;
-}
-
-}
-
 // Reading
 
-bool CContactGeneralModel::Take(std::vector<GroupData> groups, std::vector<ItemData> contacts)
+void CContactGeneralModel::FromFile(GroupData& group) const { CommonUnits_Hide2Real(group.ring, PH_FILE_RING); }
+void CContactGeneralModel::ToFile(GroupData& group) const { CommonUnits_Real2Hide(group.ring, PH_FILE_RING); }
+
+void CContactGeneralModel::FromFile(ItemData& contact) const
 {
-    const bool areGroupsMended = SetRecords(std::move(groups), std::move(contacts));
-    for (ItemData& contact : m_contacts) {
-        contact.nameIndex = CommonUnits_ToKeyString(contact.name);
-        if (!MyFindGroupById(contact.groupId))
-            contact.groupId = kAllContacts;
-    }
-    return areGroupsMended;
+    CommonUnits_Hide2Real(contact.ring, PH_FILE_RING);
+    CommonUnits_Hide2Real(contact.photo, PH_FILE_CONTACT_IMAGE);
+    contact.nameIndex = CommonUnits_ToKeyString(contact.name);
 }
 
-bool CContactGeneralModel::CreateContactGroupList()
+void CContactGeneralModel::ToFile(ItemData& contact) const
 {
-    m_groupDirty = true;
-    return SaveGroupToXml();
+    CommonUnits_Real2Hide(contact.ring, PH_FILE_RING);
+    CommonUnits_Real2Hide(contact.photo, PH_FILE_CONTACT_IMAGE);
 }
 
 bool CContactGeneralModel::MyLoadGroupFromXmlFile()
 {
     const PhonebookLock lock;
-    if (!pathFileExist(m_groupFile.GetPath().c_str()))
-        return CreateContactGroupList();
-    m_groupDirty = Take(Converted(GroupsOf(m_groupFile.Load()), CommonUnits_Hide2Real), std::move(m_contacts));
+    if (!LoadGroups())                          // a new phone has no such file
+        m_groupDirty = true;
     return SaveGroupToXml();
 }
 
-bool CContactGeneralModel::MyLoadContactFromXmlFile()
-{
-    if (!pathFileExist(m_contactFile.GetPath().c_str()))
-        return false;
-    m_contactDirty = false;
-    Take(std::move(m_groups), Converted(ContactsOf(m_contactFile.Load()), CommonUnits_Hide2Real));
-    return true;
-}
+bool CContactGeneralModel::MyLoadContactFromXmlFile() { return LoadContacts(); }
 
 bool CContactGeneralModel::ReloadGroupXml()
 {
     const bool isLoaded = MyLoadGroupFromXmlFile();
-    OnChanged();
+    Follow();
     return isLoaded;
 }
 
 bool CContactGeneralModel::ReloadContactXml()
 {
     const bool isLoaded = MyLoadContactFromXmlFile();
-    OnChanged();
+    Follow();
     return isLoaded;
 }
 
-// Of several contacts with a number the first counts, as in lookups: it comes last.
 void CContactGeneralModel::OnChanged()
+{
+    Follow();
+    EtlMsgHandler_NotifyApp(false, DIRECTORY_MSG_LOCAL_CHANGED, 0, 0);
+}
+
+// Of several contacts with a number the first counts, as in lookups: it comes last.
+void CContactGeneralModel::Follow()
 {
     const std::vector<GroupData> before = std::exchange(m_formerGroups, m_groups);
     const auto isSame = [](const GroupData& a, const GroupData& b) { return a.id == b.id; };
@@ -123,15 +99,17 @@ bool CContactGeneralModel::ReloadGroupAndItemByHttp()
 
 void CContactGeneralModel::MyLoadGroupFromTaskAction(const CContactLocalSaveAction& action)
 {
-    Take(Converted(action.GetGroupList(), CommonUnits_Hide2Real), std::move(m_contacts));
-    m_groupDirty = false;
+    if (action.HasReadGroups())
+        TakeGroups(action.GetGroupList());
+    m_groupDirty = !action.HasReadGroups();
     m_groupFile.Forget();                       // it may have changed since
 }
 
 void CContactGeneralModel::MyLoadContactFromTaskAction(const CContactLocalSaveAction& action)
 {
-    Take(std::move(m_groups), Converted(action.GetItemList(), CommonUnits_Hide2Real));
-    m_contactDirty = false;
+    if (action.HasReadItems())
+        TakeContacts(action.GetItemList());
+    m_contactDirty = !action.HasReadItems();
     m_contactFile.Forget();
 }
 
@@ -140,16 +118,11 @@ void CContactGeneralModel::OnTaskActionCallback(NS_TA::CTaskAction* action)
     if (!action || action != m_reload.get())
         return;
     const auto reload = std::move(m_reload);
-    if (reload->IsOperationSucceed()) {
-        MyLoadGroupFromTaskAction(*reload);
-        MyLoadContactFromTaskAction(*reload);
-        OnChanged();
-        EtlMsgHandler_NotifyApp(false, DIRECTORY_MSG_LOCAL_CHANGED, 0, 0);
-    } else {                                    // what is here is more than what is left there
-        m_groupDirty = m_contactDirty = true;
-        SaveGroupToXml();
-        SaveContactToXml();
-    }
+    MyLoadGroupFromTaskAction(*reload);
+    MyLoadContactFromTaskAction(*reload);
+    SaveGroupToXml();
+    SaveContactToXml();
+    OnChanged();
     EtlMsgHandler_NotifyApp(false, DIRECTORY_MSG_RELOAD, 0, 2);
     if (std::exchange(m_reloadAgain, false))
         ReloadGroupAndItemByHttp();
@@ -157,28 +130,27 @@ void CContactGeneralModel::OnTaskActionCallback(NS_TA::CTaskAction* action)
 
 // Writing
 
-template <class Records>
-bool CContactGeneralModel::Save(CPhonebookFile& file, const Records& records, bool& dirty, int mark)
+bool CContactGeneralModel::Finish(bool isSaved, const CPhonebookFile& file, int mark)
 {
-    if (!dirty)
+    if (isSaved) {
+        SetContactUpdateMark(mark);
+        if (!m_groupDirty && !m_contactDirty)
+            m_saveTimer.Cancel();
         return true;
-    const PhonebookLock lock;
-    if (!file.Save(FileOf(Converted(records, CommonUnits_Real2Hide)))) {
-        app_log(MODULE_CONTACTS, 3, "%s cannot be written\n", file.GetPath().c_str());
-        m_saveTimer.Start(kSaveAgainMs);
-        return false;
     }
-    dirty = false;
-    SetContactUpdateMark(mark);
-    if (!m_groupDirty && !m_contactDirty)
-        m_saveTimer.Cancel();
-    return true;
+    app_log(MODULE_CONTACTS, 3, "%s cannot be written\n", file.GetPath().c_str());
+    m_saveTimer.Start(kSaveAgainMs);
+    return false;
 }
 
-bool CContactGeneralModel::SaveGroupToXml() { return Save(m_groupFile, m_groups, m_groupDirty, GROUPS_MARK); }
+bool CContactGeneralModel::SaveGroupToXml()
+{
+    return !m_groupDirty || Finish(CPhonebookStore::SaveGroupToXml(), m_groupFile, GROUPS_MARK);
+}
+
 bool CContactGeneralModel::SaveContactToXml()
 {
-    return Save(m_contactFile, m_contacts, m_contactDirty, CONTACTS_MARK);
+    return !m_contactDirty || Finish(CPhonebookStore::SaveContactToXml(), m_contactFile, CONTACTS_MARK);
 }
 
 bool CContactGeneralModel::OnTimeoutSaveContact(uintptr_t timerId)
@@ -214,7 +186,7 @@ bool CContactGeneralModel::ExportContactAndGroup(const std::string& path) const
             {"other_number", contact.otherNumber},
             {"line", std::to_string(contact.line)},
             {"ring", contact.ring},
-            {"group_id_name", MyGId2Name(contact.groupId)},
+            {"group_id_name", GroupOf(contact).name},
             {"default_photo", contact.photo},
             {"is_favorate", contact.favourite ? "1" : "0"},
         };

@@ -39,10 +39,10 @@ bool IsNoBlacklist(const StoredGroup& group) { return group.id != kBlacklist; }
 
 bool CContactGeneralModel::MyID2CGID(ContactGeneralItemData* out, const ItemData& in) const
 {
-    if (!out || !MyFindGroupById(in.groupId))
+    if (!out)
         return false;
     *out = in;
-    out->groupName = MyGId2Name(in.groupId);
+    out->groupName = GroupOf(in).name;
     ReplaceLostFiles(*out);
     return true;
 }
@@ -156,8 +156,7 @@ std::string CContactGeneralModel::GetContactRingByNumber(const char* number) con
         return "";
     if (!contact->ring.empty() && pathFileExist(contact->ring.c_str()))
         return contact->ring;
-    const GroupData* group = MyFindGroupById(contact->groupId);
-    return group ? group->ring : "";
+    return GroupOf(*contact).ring;
 }
 
 bool CContactGeneralModel::GetContactDataByNumber(ContactGeneralItemData* contact, const char* number) const

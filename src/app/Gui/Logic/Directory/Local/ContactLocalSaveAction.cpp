@@ -2,7 +2,6 @@
 
 #include "StoredList.h"
 #include "XmlFile.h"
-#include "etlFile.h"
 
 namespace NS_DIRECTORY {
 
@@ -27,7 +26,8 @@ bool CContactLocalSaveAction::LoadGroup()
     if (!m_groupDirty)
         return false;
     const LoadedList list = LoadList(ListAt(kGroupList, m_groupFilePath));
-    if (!list.isWhole || !pathFileExist(m_groupFilePath.c_str()))
+    m_hasGroups = list.isWhole;
+    if (!m_hasGroups)
         return Fail(NS_TA::TA_EMPTY_FILE);
     m_groups = GroupsOf(list.document);
     return true;
@@ -38,7 +38,8 @@ bool CContactLocalSaveAction::LoadItem()
     if (!m_itemDirty)
         return false;
     const LoadedList list = LoadList(ListAt(kContactList, m_itemFilePath));
-    if (!list.isWhole || !pathFileExist(m_itemFilePath.c_str()))
+    m_hasItems = list.isWhole;
+    if (!m_hasItems)
         return Fail(NS_TA::TA_EMPTY_FILE);
     m_items = ContactsOf(list.document);
     return true;

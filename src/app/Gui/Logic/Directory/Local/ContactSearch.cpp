@@ -49,7 +49,7 @@ bool CContactGeneralSearchHelper::Search(ContactGeneralSearchItemListData* list,
     list->key = key;
     m_memory.MyCopyResult(*list, list->start, [&](const CPhonebook::ItemData* contact) {
         ContactGeneralItemData item = *contact;
-        item.groupName = phonebook->MyGId2Name(contact->groupId);
+        item.groupName = phonebook->GroupOf(*contact).name;
         return item;
     });
     return true;

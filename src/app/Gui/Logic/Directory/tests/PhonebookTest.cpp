@@ -170,6 +170,30 @@ TEST_F(Phonebook, Is_read_again_when_the_web_pages_say_so)
     EXPECT_EQ(ReadText(std::string(kContacts) + ".bad"), "<root_con");
 }
 
+TEST_F(Phonebook, Has_what_a_lost_file_had_and_what_the_web_pages_have_changed_in_the_other)
+{
+    CContactLocalManager& web = *CContactLocalManager::GetInstance();
+    CContactGeneralModel phonebook;
+    phonebook.AddGroup({"Club", ""});
+    phonebook.AddContact(Contact("Bob", "", "Club"));
+    const auto reload = [&] {
+        phonebook.ReloadGroupAndItemByHttp();
+        EXPECT_TRUE(Wait([&] { return !phonebook.IsReloadGroupAndItemByHttp(); }));
+    };
+    std::filesystem::remove(kGroups);
+    EXPECT_EQ(web.AddContact("", Contact("Web")), 0);
+    reload();
+    EXPECT_THAT(ReadText(kContacts), HasSubstr("Web"));
+    EXPECT_THAT(ReadText(kGroups), HasSubstr("Club"));
+    EXPECT_EQ(phonebook.MyGId2Name(phonebook.GetContactGroupId("Bob")), "Club");
+
+    std::filesystem::remove(kContacts);
+    EXPECT_EQ(web.AddGroup({"Choir", ""}), 0);
+    reload();
+    EXPECT_THAT(ReadText(kGroups), HasSubstr("Choir"));
+    EXPECT_THAT(ReadText(kContacts), HasSubstr("Bob"));
+}
+
 TEST_F(Phonebook, Refuses_what_a_full_disk_does_not_take)
 {
     ASSERT_EQ(mount("none", "/config/data", "tmpfs", 0, "size=256k"), 0);

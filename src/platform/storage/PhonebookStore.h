@@ -1,0 +1,60 @@
+// The phonebook in its two files, and the one way to change them: for the phone and for its web pages. One thread.
+//
+// Each change works on what the files hold by now, and is in them when it returns. Until then nobody else changes them,
+// so none is lost.
+#pragma once
+#include <functional>
+#include <optional>
+#include <string>
+#include <vector>
+#include "NumberIndex.h"
+#include "Phonebook.h"
+#include "PhonebookFile.h"
+
+namespace NS_DIRECTORY {
+
+class CPhonebookStore : public CPhonebook {
+public:
+    virtual ~CPhonebookStore() = default;
+
+    // A copy is changed, which takes the place of the phonebook. Below 0 the result is a DirectoryError, and nothing
+    // has changed.
+    int Edit(const std::function<int(CPhonebookDraft&)>& change);
+
+    // The first contact that has the number, however written, for one of its three; null when there is none.
+    const ItemData* MyFindContactByNumber(const std::string& number, const std::string& = "") const;
+    bool IsBlackContactNumber(const char* number) const;                // null and "" are not
+
+    virtual bool SaveGroupToXml();              // if they are dirty; false when the file cannot be written
+    virtual bool SaveContactToXml();
+
+protected:
+    void Refresh();                             // takes over what others have written
+    bool LoadGroups();                          // false: the file is missing, or was damaged until now
+    bool LoadContacts();
+    void TakeGroups(std::vector<GroupData> groups);                     // of the file
+    void TakeContacts(std::vector<ItemData> contacts);
+
+    // The phone keeps more of a record than the file has, or has it in another form.
+    virtual void FromFile(GroupData&) const {}
+    virtual void FromFile(ItemData&) const {}
+    virtual void ToFile(GroupData&) const {}
+    virtual void ToFile(ItemData&) const {}
+    virtual void OnChanged() {}                 // by others or by Edit
+
+    CPhonebookFile m_contactFile{kContactList};
+    CPhonebookFile m_groupFile{kGroupList};
+    bool m_isComplete = false;                  // it has all that was in the files, also when one of them is lost
+
+private:
+    struct Numbers {
+        CNumberIndex<size_t> all, black;        // places in the list of contacts
+    };
+    const Numbers& GetNumbers() const;
+    template <class Records> bool Save(CPhonebookFile& file, Records records, bool& dirty);
+    void Become(const CPhonebook& phonebook);
+
+    mutable std::optional<Numbers> m_numbers;   // none after a change
+};
+
+}
