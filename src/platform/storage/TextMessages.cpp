@@ -1,4 +1,6 @@
 #include "TextMessages.h"
+#include <algorithm>
+#include "XmlFile.h"
 
 static constexpr struct { std::string StoredMessage::*field; const char* name; } kTexts[] = {
     {&StoredMessage::fromName, "from_name"}, {&StoredMessage::fromUserName, "from_user_name"},
@@ -9,6 +11,13 @@ static constexpr struct { std::string StoredMessage::*field; const char* name; }
 static constexpr struct { int StoredMessage::*field; const char* name; } kNumbers[] = {
     {&StoredMessage::time, "time"}, {&StoredMessage::box, "group_type"}, {&StoredMessage::status, "status_type"},
 };
+
+bool operator==(const StoredMessage& a, const StoredMessage& b)
+{
+    const auto isSame = [&](const auto& row) { return a.*row.field == b.*row.field; };
+    return std::all_of(std::begin(kTexts), std::end(kTexts), isSame) &&
+           std::all_of(std::begin(kNumbers), std::end(kNumbers), isSame);
+}
 
 StoredMessage ReadMessage(const pugi::xml_node& item)
 {
@@ -27,4 +36,12 @@ void AppendMessage(pugi::xml_node list, const StoredMessage& message)
         item.append_attribute(text.name) = (message.*text.field).c_str();
     for (const auto& number : kNumbers)
         item.append_attribute(number.name) = message.*number.field;
+}
+
+StoredMessage AsStored(const StoredMessage& message)
+{
+    pugi::xml_document document;
+    AppendMessage(document, message);
+    document.load_string(XmlTextOf(document).c_str());
+    return ReadMessage(document.first_child());
 }

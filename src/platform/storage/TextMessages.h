@@ -15,5 +15,8 @@ struct StoredMessage {
     int status = 0;
 };
 
+bool operator==(const StoredMessage& a, const StoredMessage& b);
+
 StoredMessage ReadMessage(const pugi::xml_node& item);
 void AppendMessage(pugi::xml_node list, const StoredMessage& message);
+StoredMessage AsStored(const StoredMessage& message);           // as it will be read, should a text have odd bytes

@@ -5,11 +5,9 @@
 #include "CommonAPI.h"
 #include "DeviceLib.h"
 #include "StoredList.h"
-#include "XmlFile.h"
 #include "audiopath.h"
 #include "callcore.h"
 #include "contacts.h"
-#include "etlFile.h"
 #include "etlMsgHandler.h"
 #include "messages.h"
 #include "phonekit.h"
@@ -20,7 +18,7 @@ namespace NS_SETTING {
 
 using ItemData = CTextMessageModel::ItemData;
 
-static constexpr int kMostInABox = 50;
+static constexpr int kMostInABox = 50, kSaveDelay = 5000;        // ms
 
 static bool IsValid(int box, int status)
 {
@@ -73,6 +71,7 @@ int CTextMessageModel::AddDetailMessage(const ItemData& message)
     if (!IsValid(message.box, message.status))
         return -1;
     m_items.push_front(message);                // also when the clock is behind
+    static_cast<StoredMessage&>(m_items.front()) = AsStored(message);
     m_items.front().id = ++m_lastId;
     if (IsUnread(message))
         MyAddUnReadToAccount(message.toUserName, 1);
@@ -84,8 +83,7 @@ int CTextMessageModel::AddDetailMessage(const ItemData& message)
         EtlMsgHandler_NotifyApp(true, SMS_UNREAD, 1, 0);
     }
     MySetDirty(true);
-    // Nobody else has it: it is saved at once, together with those that wait behind it.
-    msgPostMsgToThread(EtlMsgHandler_GuiThread()->GetTaskId(), TM_TIMER, kSaveTimer, 0);
+    timerSetThreadTimer(kSaveTimer, 1);         // nobody else has it: at once, together with those that wait behind it
     return 0;
 }
 
@@ -352,12 +350,11 @@ void CTextMessageModel::MyCheckUnRead() const
 
 void CTextMessageModel::MySetDirty(bool dirty)
 {
-    constexpr int kDelay = 5000;                // ms
     if (dirty == m_dirty)
         return;
     m_dirty = dirty;
     if (dirty)
-        timerSetThreadTimer(kSaveTimer, kDelay);
+        timerSetThreadTimer(kSaveTimer, kSaveDelay);
     else
         timerKillThreadTimer(kSaveTimer);
 }
@@ -366,7 +363,8 @@ bool CTextMessageModel::HandleTimeoutMessage(msgObject& msg)
 {
     if (msg.id != TM_TIMER || msg.wParam != kSaveTimer)
         return false;
-    MySaveConfigFile();                         // after a failure again in some seconds
+    if (m_dirty && !MySaveConfigFile())
+        timerSetThreadTimer(kSaveTimer, kSaveDelay);
     return true;
 }
 
@@ -385,20 +383,21 @@ bool CTextMessageModel::MySaveConfigFile()
     if (!m_dirty)
         return false;
     app_log(MODULE_SETTINGS, 6, "Text message: save xml begin.\n");
-    pugi::xml_document document = NewXmlFile();
-    pugi::xml_node root = document.append_child("root_message");
-    for (const ItemData& item : m_items)
-        AppendMessage(root, item);
-    const bool saved = SaveXmlFile(document, kMessageList.path);
-    if (saved)
+    bool hasNews = false;
+    const bool saved = ChangeList(kMessageList, [&](pugi::xml_node list) {
+        hasNews = TakeNews(list);
+        list.remove_children();
+        for (const ItemData& item : m_items)
+            AppendMessage(list, item);
+    }) != LIST_NOT_WRITTEN;
+    if (saved) {
+        m_file = m_items;
         MySetDirty(false);
+    }
     app_log(MODULE_SETTINGS, saved ? 6 : 3, "Text message: save xml end.\n");
+    if (hasNews)
+        OnNews();
     return saved;
-}
-
-static bool IsSameMessage(const ItemData& a, const ItemData& b)
-{
-    return a.time == b.time && a.text == b.text && a.toUserName == b.toUserName && a.toServer == b.toServer;
 }
 
 // The web pages write messages into the outbox and have them sent: those wait for their result, too.
@@ -411,44 +410,66 @@ static int WaitingAccountOf(const ItemData& item)
     return account ? account->GetAccountId() : -1;
 }
 
-// What has come or changed since the web pages had it saved stays: they may have written over it.
-bool CTextMessageModel::ReloadConfigFile()
+// What others have added to the file since it was read or written here: each gets the place that it has there. The web
+// pages write at the end, though, and the last to come stands on top.
+bool CTextMessageModel::TakeNews(const pugi::xml_node& list)
 {
-    if (!pathFileExist(kMessageList.path))
-        return false;
-    const LoadedList list = LoadList(kMessageList);
-    if (m_loaded && !list.isWhole)
-        return SaveConfigFile();                // what is here is more than what is left there
-    std::list<ItemData> known = std::exchange(m_items, {});
-    bool hasNews = false;
-    for (const pugi::xml_node& node : list.entries.children()) {
+    std::list<ItemData> before = std::exchange(m_file, {}), news;
+    const int lastId = m_lastId;
+    for (const pugi::xml_node& node : list.children()) {
         ItemData item{ReadMessage(node)};
         if (!IsValid(item.box, item.status))
             continue;
-        const auto old = std::find_if(known.begin(), known.end(),
-                                      [&](const ItemData& candidate) { return IsSameMessage(candidate, item); });
-        const bool isNews = m_loaded && old == known.end();
-        item.waitingAccount = isNews ? WaitingAccountOf(item) : old == known.end() ? -1 : old->waitingAccount;
-        item.id = old == known.end() ? ++m_lastId : old->id;
-        item.isSaved = true;
-        m_items.insert(isNews ? m_items.begin() : m_items.end(), old == known.end() || old->isSaved ? item : *old);
-        if (old != known.end())
-            known.erase(old);
-        hasNews = hasNews || isNews;
+        const StoredMessage& message = item;
+        const auto known = std::find(before.begin(), before.end(), message);
+        if (known == before.end()) {
+            item.id = ++m_lastId;
+            item.waitingAccount = m_loaded ? WaitingAccountOf(item) : -1;
+            item.isSaved = true;
+            news.push_back(item);
+            m_file.push_back(item);
+            continue;
+        }
+        const auto place = std::find_if(m_items.begin(), m_items.end(),
+                                        [&](const ItemData& other) { return other.id == known->id; });
+        if (place != m_items.end())             // else it was removed here
+            m_items.splice(place, news);
+        m_file.splice(m_file.end(), before, known);
     }
-    known.remove_if([](const ItemData& item) { return item.isSaved; });
-    m_items.splice(m_items.begin(), known);
+    const bool isReplaced = m_file.size() == news.size();       // none was known
+    if (!isReplaced)
+        news.reverse();
+    m_items.splice(isReplaced ? m_items.end() : m_items.begin(), news);
+    return m_lastId != lastId;
+}
+
+void CTextMessageModel::OnNews()
+{
     m_unread.clear();
     for (const ItemData& item : m_items)
         if (IsUnread(item))
             MyAddUnReadToAccount(item.toUserName, 1);
     for (int box = BOX_INBOX; box <= BOX_SENT; ++box)
         Trim(box);
-    if (hasNews)
-        MySetDirty(true);                       // for their place
     for (const auto& [account, sent] : std::exchange(m_early, {}))
         OnSendResult(account, sent);
     MyCheckUnRead();
+}
+
+// What has come or changed since the web pages had it saved stays, also when it is not in their file.
+bool CTextMessageModel::ReloadConfigFile()
+{
+    const LoadedList list = LoadList(kMessageList);
+    if (m_loaded && !list.isWhole)
+        return SaveConfigFile();                // what is here is more than what is left there
+    const bool hasNews = TakeNews(list.entries);
+    m_items.remove_if([this](const ItemData& item) {
+        return item.isSaved && std::none_of(m_file.begin(), m_file.end(),
+                                            [&](const ItemData& filed) { return filed.id == item.id; });
+    });
+    if (m_loaded && (hasNews || m_items.size() != m_file.size()))
+        MySetDirty(true);                       // for their place
+    OnNews();
     return true;
 }
 

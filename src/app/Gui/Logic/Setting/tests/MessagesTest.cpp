@@ -4,6 +4,7 @@
 #include <sstream>
 #include "AccountManager.h"
 #include "GuiThread.h"
+#include "StoredList.h"
 #include "TextMessageController.h"
 #include "configParser.h"
 #include "prefs.h"
@@ -76,7 +77,7 @@ TEST_F(Messages, Count_as_unread_until_they_are_read_also_after_the_phone_was_ki
     Receive("Hello");
     Receive("cut off", 1);                      // its record is not whole
     EXPECT_EQ(Setting_GetTotalUnReadMessage(), 1);
-    GuiThread::Drain();
+    GuiThread::Until([] { return !Stored().empty(); });
     const std::string stored = Stored();
     CTextMessageController::ReleaseInstance();  // which may save more
     std::ofstream(kFile) << stored;
@@ -113,6 +114,41 @@ TEST_F(Messages, Stay_when_the_web_pages_send_one_meanwhile)
     GuiThread::Hear(BROAD_MSG_CONFIG_CHANGE, ST_SMS, 1);
     EXPECT_THAT(TextsOf(kInbox), ElementsAre("meanwhile", "before"));
     EXPECT_THAT(TextsOf(kSent), ElementsAre("sent"));
+}
+
+TEST_F(Messages, Stay_when_the_phone_saves_before_it_has_heard_of_those_of_the_web_pages)
+{
+    Receive("before");
+    Receive("removed");
+    GuiThread::Hear(BROAD_MSG_CONFIG_CHANGE, ST_SMS, 0);
+    Box().RemoveMessage(kInbox, 0);
+    ChangeList(kMessageList, [](pugi::xml_node list) {
+        StoredMessage sent;
+        sent.text = "sent on the web";
+        sent.box = BOX_OUTBOX;
+        sent.status = MESSAGE_READ;
+        AppendMessage(list, sent);
+    });
+    Receive("meanwhile\1");
+    EXPECT_TRUE(GuiThread::Until([] { return Stored().find("meanwhile") != std::string::npos; }));
+    GuiThread::Hear(BROAD_MSG_CONFIG_CHANGE, ST_SMS, 1);
+    EXPECT_THAT(TextsOf(kOutbox), ElementsAre("sent on the web"));
+    EXPECT_THAT(TextsOf(kInbox), ElementsAre("meanwhile\uFFFD", "before"));
+}
+
+TEST_F(Messages, Keep_the_order_of_a_list_that_comes_from_elsewhere)
+{
+    Receive("old");
+    GuiThread::Hear(BROAD_MSG_CONFIG_CHANGE, ST_SMS, 0);
+    std::string items;
+    for (int i = 1; i <= 60; ++i)
+        items += "<item text='" + std::to_string(i) + "' status_type='2' group_type='1' time='" +
+                 std::to_string(1000 - i) + "'/>";
+    std::ofstream(kFile) << "<root_message>" << items << "</root_message>";
+    GuiThread::Hear(BROAD_MSG_CONFIG_CHANGE, ST_SMS, 1);
+    const std::vector<std::string> texts = TextsOf(kInbox);
+    EXPECT_EQ(texts.size(), 50u);
+    EXPECT_EQ(texts.front() + "-" + texts.back(), "1-50");
 }
 
 TEST_F(Messages, Outlive_a_broken_file_and_a_full_box_loses_the_oldest)
