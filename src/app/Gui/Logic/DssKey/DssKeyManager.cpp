@@ -263,7 +263,7 @@ void CDssKeyManager::UpdateFWDLight()
         SetCurrentFWDKeyIndex({});
     for (CDssKey* key : GetKeys())
         if (key->GetDsskeyType() == DSSKEY_FORWARD)
-            key->LightCtrl(fwd_IsDssKeyOn(key->GetValue().c_str()) ? KEY_LIGHT_GREEN : KEY_LIGHT_OFF, false);
+            key->LightCtrl(on ? KEY_LIGHT_GREEN : KEY_LIGHT_OFF, false);
 }
 
 void CDssKeyManager::UpdateDNDLight()

@@ -57,9 +57,8 @@ int fwd_ForwardIncomingCall(int account, int call, ForwardType type)
 }
 int fwd_BeAllowForwardTo(const char* number) { return Forwarding().BeAllowFwdTo(number); }
 
-int fwd_OnProgrammableKeyPress() { return Forwarding().ProcessFWDKeyPress(""); }
-int fwd_OnDssKeyPress(DSSKEYINFO, const char* target) { return Forwarding().ProcessFWDKeyPress(target); }
-int fwd_IsDssKeyOn(const char* target) { return Forwarding().IsKeyOn(target); }
+int fwd_OnProgrammableKeyPress() { return Forwarding().ProcessFWDKeyPress(); }
+int fwd_OnDssKeyPress(DSSKEYINFO, const char*) { return Forwarding().ProcessFWDKeyPress(); }
 int fwd_EnabledFWD() { return Forwarding().EnabledFWD(), 1; }
 int fwd_DisabledFWD() { return Forwarding().DisabledFWD(), 1; }
 

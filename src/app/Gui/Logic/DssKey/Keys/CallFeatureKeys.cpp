@@ -80,7 +80,7 @@ enum : int { AWAY_UNAVAILABLE = 0, AWAY_DONE = 1 };             // of a key pres
 
 DssKeyLogicData CDssKeyForward::GetDataForUI()
 {
-    SetLight(fwd_IsDssKeyOn(GetValue().c_str()) ? KEY_LIGHT_GREEN : KEY_LIGHT_OFF, kFeatureLevel);
+    SetLight(fwd_IsForwardOn(-1, FORWARD_ANY) ? KEY_LIGHT_GREEN : KEY_LIGHT_OFF, kFeatureLevel);
     return CDssKey::GetDataForUI();
 }
 

@@ -30,7 +30,7 @@ bool CAccountFWD::Off(int account, bool save)
     return !accounts.empty() && (!save || SaveForwardData(account));
 }
 
-int CAccountFWD::ProcessFWDKeyPress(const std::string&)
+int CAccountFWD::ProcessFWDKeyPress()
 {
     NS_MENU::CMenuController::GetInstance()->EnterPageByType(MENU_ACCOUNT_FORWARD, 0, true);
     return 2;

@@ -118,24 +118,16 @@ bool CFWDMng::Off(int account, bool save)
     return true;
 }
 
-bool CFWDMng::IsKeyOn(const std::string& target)
+int CFWDMng::ProcessFWDKeyPress()
 {
-    if (target.empty())
-        return IsForwardOn();
-    const int account = NS_FD_EI::DefaultAccountID();
-    return IsForwardOn(account, FORWARD_ALWAYS) && *GetFWDObject().GetForwardTarget(account, FORWARD_ALWAYS) == target;
-}
-
-int CFWDMng::ProcessFWDKeyPress(const std::string& target)
-{
-    if (!IsActive() || !BeAllowFwdTo(target.c_str())) {
+    if (!IsActive()) {
         app_log(MODULE_AWAY, 6, "FWD: FWD is disabled !\n");
         return 0;
     }
     if (configParser_GetConfigInt("EnableAlwaysSetFWD") != 0 && !talkLogic_SessionExist(false))
         return 1;
     const bool wasOn = IsForwardOn();
-    const int answer = GetFWDObject().ProcessFWDKeyPress(target);
+    const int answer = GetFWDObject().ProcessFWDKeyPress();
     const int result = wasOn ? 1 : answer;
     app_log(MODULE_AWAY, 6, "FWD: Key Process Return: %d\n", result);
     if (result == 1)

@@ -75,12 +75,9 @@ bool CGlobalFWD::On()
     return true;
 }
 
-int CGlobalFWD::ProcessFWDKeyPress(const std::string& target)
+int CGlobalFWD::ProcessFWDKeyPress()
 {
-    const FWDElem& always = *m_data.GetForwardElem(FORWARD_ALWAYS);
-    if (!target.empty())
-        SyncForwardData(ALL_ACCOUNTS, FORWARD_ALWAYS, !always.on || always.target != target, target, -1);
-    else if (m_data.GetForwardType() != 0)
+    if (GetForwardType(NS_FD_EI::DefaultAccountID()))
         Off(ALL_ACCOUNTS, true);
     else
         On();

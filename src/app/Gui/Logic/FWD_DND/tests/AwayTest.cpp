@@ -165,29 +165,9 @@ TEST_F(Away, Every_account_gets_the_code_and_the_event_once)
     EXPECT_EQ(sent.size(), 12u);
     EXPECT_EQ(fwd_OnProgrammableKeyPress(), 1); // off
     EXPECT_EQ(Target(0, FORWARD_ALWAYS), "-");
-    EXPECT_EQ(fwd_OnProgrammableKeyPress(), 1); // what was on last
+    EXPECT_EQ(fwd_OnDssKeyPress(DSSKEYINFO(), "305"), 1);       // what was on last
     EXPECT_EQ(Target(0, FORWARD_ALWAYS), "204");
     EXPECT_EQ(configParser_GetConfigInt("AlwaysForwardSwitch"), 1);
-}
-
-TEST_F(Away, A_key_with_a_number_forwards_all_calls_there)
-{
-    Set("AlwaysForwardTarget", "204");
-    Set("BusyForwardTarget", "209");
-    Set("BusyForwardSwitch", "1");
-    Set("ForwardInternationalNumber", "00");
-    Changed(ST_FORWARD);
-    const struct {
-        const char *key, *target, *whenBusy;
-        int answer;
-    } presses[] = {{"205", "205", "209", 1}, {"206", "206", "209", 1}, {"0049", "206", "209", 0},
-                   {"206", "-", "209", 1},   {"", "-", "-", 1},        {"", "-", "209", 1}};
-    for (const auto& [key, target, whenBusy, answer] : presses) {
-        EXPECT_EQ(fwd_OnDssKeyPress(DSSKEYINFO(), key), answer) << key;
-        EXPECT_EQ(Target(0, FORWARD_ALWAYS), target) << key;
-        EXPECT_EQ(Target(0, FORWARD_BUSY), whenBusy) << key;
-        EXPECT_EQ(fwd_IsDssKeyOn("206"), target == std::string("206")) << key;
-    }
 }
 
 TEST_F(Away, A_line_that_registers_gets_the_code_that_it_has_missed)
@@ -256,7 +236,8 @@ TEST_F(Away, The_phone_does_what_the_server_has_not_agreed_to_yet)
     fwd_SyncForwardData(0, FORWARD_ALWAYS, 1, "888", 0);
     dnd_SyncDNDData(0, 1);
     EXPECT_EQ(Target(0, FORWARD_ALWAYS), "-");
-    fwd_OnDssKeyPress(DSSKEYINFO(), "410");
+    Set("AlwaysForwardTarget", "410");
+    Changed(ST_FORWARD);
     dnd_OffAll();
     dnd_OnAll();
     EXPECT_EQ(Target(0, FORWARD_ALWAYS), "410");
