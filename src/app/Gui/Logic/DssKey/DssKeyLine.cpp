@@ -90,9 +90,11 @@ int CDssKeyLine::MapLineState(LINE_STATE state) const
         case LINE_DEFAULT:     break;
         default:               return LINE_KEY_FAILED;
     }
-    if (fwd_IsCustomMode() && fwd_IsForwardOn(m_iRealLineId, FORWARD_ANY))
+    // What holds for the phone is a status item, which tells it of the default line.
+    if ((fwd_IsCustomMode() || !fwd_IsForwardOn(-1, FORWARD_ANY)) && fwd_IsForwardOn(m_iRealLineId, FORWARD_ANY))
         return LINE_KEY_FORWARDING;
-    return dnd_IsCustomMode() && dnd_IsDNDOn(m_iRealLineId) ? LINE_KEY_DND : LINE_KEY_REGISTERED;
+    const bool isDnd = (dnd_IsCustomMode() || !dnd_IsDNDOn(-1)) && dnd_IsDNDOn(m_iRealLineId);
+    return isDnd ? LINE_KEY_DND : LINE_KEY_REGISTERED;
 }
 
 void CDssKeyLine::UpdateLineInfo()

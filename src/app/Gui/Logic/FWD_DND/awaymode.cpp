@@ -19,6 +19,10 @@ static int OnAccountMessage(msgObject& msg)
 
 static int OnConfigChange(msgObject& msg)
 {
+    if (msg.wParam == ST_ACCOUNT) {
+        Forwarding().OnAccountSettings(static_cast<int>(msg.lParam));
+        Dnd().OnAccountSettings(static_cast<int>(msg.lParam));
+    }
     Forwarding().OnConfigChange(msg);
     Dnd().OnConfigChange(msg);
     return 0;

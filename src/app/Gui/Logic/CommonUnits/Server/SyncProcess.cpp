@@ -101,10 +101,13 @@ bool CSyncForwardProcess::ProcessXmlInfo(pugi::xml_node event, int accountId)
     if (type == FORWARD_ANY)
         return Refuse("Failed to get forward type.");
     SetForwardType(type);
-    const std::string target = GetChildElementContent(event, "forwardTo");
+    std::string target = GetChildElementContent(event, "forwardTo");
     if (*on && target.empty())
         return Refuse("Unexpected empty number.");
-    const int ringCount = m_type == FORWARD_NO_ANSWER ? event.child("ringCount").text().as_int() : 5;
+    const FWDElem* rule = fwd_GetFWDElemData(accountId, m_type);
+    if (target.empty() && rule)                 // what a report leaves out stays
+        target = rule->target;
+    const int ringCount = m_type == FORWARD_NO_ANSWER ? event.child("ringCount").text().as_int(-1) : 5;
     fwd_SyncForwardData(accountId, m_type, *on, target, ringCount);
     return true;
 }

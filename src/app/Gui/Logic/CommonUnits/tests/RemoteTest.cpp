@@ -112,6 +112,8 @@ TEST_F(Remote, Features_are_kept_in_step_with_the_server)
          "<forwardTo>300</forwardTo></ForwardingEvent>", {"forward 2 1 300 5"}},
         {"<ForwardingEvent><forwardStatus>true</forwardStatus><forwardingType>forwardBusy</forwardingType>"
          "</ForwardingEvent>", {}},             // to nobody
+        {"<ForwardingEvent><forwardStatus>false</forwardStatus><forwardingType>forwardNoAns</forwardingType>"
+         "<forwardTo/></ForwardingEvent>", {"forward 4 0 200 -1"}},             // the number and the rings stay
         {"<DoNotDisturbEvent><doNotDisturbOn>true", {}},
     };
     for (const auto& [report, told] : reports) {

@@ -42,6 +42,12 @@ void CAwayFeature::SendSyncStatus(int types, int account, bool force)
         GetScope().SendSyncStatus(types, account, force);
 }
 
+void CAwayFeature::OnAccountSettings(int account)
+{
+    GetScope().ForgetReport(account);
+    OnDefaultAccountChanged();                  // it may be this one
+}
+
 void CAwayFeature::OnAccountMessage(const msgObject& msg)
 {
     if (msg.id == DEFAULT_ACCOUNT_CHANGED)

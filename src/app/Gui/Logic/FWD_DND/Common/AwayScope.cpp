@@ -1,5 +1,6 @@
 #include "AwayScope.h"
 #include <numeric>
+#include "Account.h"
 #include "SyncSend.h"
 #include "trace.h"
 
@@ -44,6 +45,17 @@ std::vector<int> CAwayScope::AccountsOf(int account)
     std::vector<int> all(SIP_LINES);
     std::iota(all.begin(), all.end(), 0);
     return all;
+}
+
+std::vector<int> CAwayScope::AccountsInUse()
+{
+    std::vector<int> used;
+    for (const int account : AccountsOf(ALL_ACCOUNTS)) {
+        const CAccount* line = acc_GetAccountByAccountID(account);
+        if (line && line->IsAccountEnable() && !line->GetUserName().empty())
+            used.push_back(account);
+    }
+    return used.empty() ? AccountsOf(ALL_ACCOUNTS) : used;
 }
 
 bool CAwayScope::IsAccount(int account)

@@ -4,7 +4,7 @@
 bool CAccountDND::ReloadConfig()
 {
     for (int account = 0; account < SIP_LINES; ++account)
-        LoadDNDData(m_data[account], account);
+        LoadDNDData(m_lines[account], account);
     return true;
 }
 
@@ -12,18 +12,8 @@ bool CAccountDND::SaveDNDData(int account)
 {
     const std::vector<int> accounts = AccountsOf(account);
     for (const int each : accounts)
-        StoreDNDData(m_data[each], each);
+        StoreDNDData(m_lines[each], each);
     return !accounts.empty();
-}
-
-bool CAccountDND::Switch(int account, bool on, bool save)
-{
-    bool changed = false;
-    for (const int each : AccountsOf(account))
-        changed = m_data[each].SetDNDData(on, nullptr, nullptr) || changed;
-    if (changed && save)
-        SaveDNDData(account);
-    return changed;
 }
 
 int CAccountDND::ProcessDNDKeyPress()
@@ -31,5 +21,3 @@ int CAccountDND::ProcessDNDKeyPress()
     NS_MENU::CMenuController::GetInstance()->EnterPageByType(MENU_ACCOUNT_DND, 0, true);
     return 2;
 }
-
-CDNDData* CAccountDND::GetDNDData(int account) { return IsAccount(account) ? &m_data[account] : nullptr; }

@@ -2,6 +2,18 @@
 #include "AwaySettings.h"
 #include "trace.h"
 
+CDNDData* CBaseDND::GetDNDData(int account) { return IsAccount(account) ? &m_lines[account] : nullptr; }
+
+bool CBaseDND::Switch(int account, bool on, bool save)
+{
+    bool changed = false;
+    for (const int each : AccountsOf(account))
+        changed = m_lines[each].SetDNDData(on, nullptr, nullptr) || changed;
+    if (changed && save)
+        SaveDNDData(account);
+    return changed;
+}
+
 bool CBaseDND::IsDNDOn(int account)
 {
     const CDNDData* data = GetDNDData(account);

@@ -28,9 +28,9 @@ void CDNDData::SyncToServer(int account)
 void CDNDData::SendFeatureCode(int account)
 {
     if (m_on)
-        CFeatureCode::GetInstance()->SendOnCode(account, m_codes.Of(account));
+        CFeatureCode::GetInstance()->SendOnCode(account, m_codes);
     else
-        CFeatureCode::GetInstance()->SendOffCode(account, m_codes.Of(account));
+        CFeatureCode::GetInstance()->SendOffCode(account, m_codes);
 }
 
 void CDNDData::SendActionURL(int account)

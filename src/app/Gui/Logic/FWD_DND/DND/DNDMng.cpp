@@ -29,6 +29,8 @@ bool CDNDMng::ReloadFeatureConfig()
         return false;
     const bool wasOn = IsDNDOn();
     const int formerMode = std::exchange(m_mode, configParser_GetConfigInt("DndMode"));
+    if (formerMode != m_mode)                   // what servers have reported meanwhile has gone to the other scope
+        GetDNDObject().Off(ALL_ACCOUNTS, false);
     GetDNDObject().ReloadConfig();
     OnDNDDataChanged(wasOn != IsDNDOn(), formerMode != m_mode, SYNC_SEND_ALL, ALL_ACCOUNTS);
     return true;
@@ -108,6 +110,7 @@ bool CDNDMng::SyncDNDData(int account, bool on)
     const bool wasOn = IsDNDOn();
     if (!GetDNDObject().SyncDNDData(account, on))
         return false;
+    GetDNDObject().RemoveSyncStatus(SYNC_SEND_SERVER | SYNC_SEND_CODE, account);
     OnDNDDataChanged(wasOn != IsDNDOn(), false, SYNC_SEND_URL, account);
     return true;
 }
@@ -133,8 +136,7 @@ void CDNDMng::OnDNDDataChanged(bool uiChanged, bool modeChanged, int types, int 
     if (!shown)
         talkLogic_RestartWaitPaging();          // pages that had to wait may come now
     NS_FD_EI::UpdateDNDLight();
-    if (modeChanged || IsCustomMode())
-        NS_FD_EI::UpdateStatusByDNDChanged(0, account == ALL_ACCOUNTS ? -1 : account);
+    NS_FD_EI::UpdateStatusByDNDChanged(0, account == ALL_ACCOUNTS ? -1 : account);
     SendSyncStatus(types, account, modeChanged);
 }
 

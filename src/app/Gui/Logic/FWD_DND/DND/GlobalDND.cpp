@@ -1,27 +1,63 @@
 #include "GlobalDND.h"
+#include <algorithm>
 #include "Common/AwayBridge.h"
 
 constexpr int kPhone = -1;
 
-bool CGlobalDND::ReloadConfig() { return LoadDNDData(m_data, kPhone); }
-
-bool CGlobalDND::SaveDNDData(int)
+// The accounts keep what their servers have reported, until the phone is switched.
+bool CGlobalDND::ReloadConfig()
 {
-    StoreDNDData(m_data, kPhone);
+    const bool wasOn = m_phone.IsOn();
+    if (!LoadDNDData(m_phone, kPhone))
+        return false;
+    const CCodeInfo& codes = m_phone.GetCodes();
+    for (CDNDData& line : m_lines)
+        line.SetDNDData(m_phone.IsOn() == wasOn ? line.IsOn() : !wasOn, codes.GetOnCode().c_str(),
+                        codes.GetOffCode().c_str());
     return true;
 }
 
-bool CGlobalDND::Switch(int account, bool on, bool save)
+// The phone has what all accounts in use have, and the others get what the phone has.
+void CGlobalDND::FollowAccounts()
 {
-    if (!m_data.SetDNDData(on, nullptr, nullptr))
-        return false;
-    if (save)
-        SaveDNDData(account);
+    const std::vector<int> used = AccountsInUse();
+    const bool on = m_lines[used.front()].IsOn();
+    if (!std::all_of(used.begin(), used.end(), [=](int account) { return m_lines[account].IsOn() == on; }))
+        return;
+    m_phone.SetDNDData(on, nullptr, nullptr);
+    for (CDNDData& line : m_lines)
+        line.SetDNDData(on, nullptr, nullptr);
+}
+
+bool CGlobalDND::SaveDNDData(int)
+{
+    FollowAccounts();
+    StoreDNDData(m_phone, kPhone);
     return true;
+}
+
+void CGlobalDND::ForgetReport(int account)
+{
+    if (GetDNDData(account)->SetDNDData(m_phone.IsOn(), nullptr, nullptr))
+        RemoveSyncStatus(SYNC_SEND_ALL, account);
+}
+
+bool CGlobalDND::Switch(int, bool on, bool save)
+{
+    const bool changed = CBaseDND::Switch(ALL_ACCOUNTS, on, false);
+    FollowAccounts();
+    if (changed && save)
+        StoreDNDData(m_phone, kPhone);
+    return changed;
 }
 
 int CGlobalDND::ProcessDNDKeyPress()
 {
-    Switch(NS_FD_EI::DefaultAccountID(), !m_data.IsOn(), true);
+    Switch(ALL_ACCOUNTS, !IsDNDOn(NS_FD_EI::DefaultAccountID()), true);
     return 1;
+}
+
+CDNDData* CGlobalDND::GetDNDData(int account)
+{
+    return account >= 0 && account < SIP_LINES ? &m_lines[account] : &m_phone;
 }

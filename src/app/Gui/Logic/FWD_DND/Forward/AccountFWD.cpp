@@ -4,9 +4,9 @@
 bool CAccountFWD::ReloadConfig()
 {
     for (int account = 0; account < SIP_LINES; ++account) {
-        m_data[account].RemainFwdType();
+        m_lines[account].RemainFwdType();
         for (const ForwardSettings& kind : kForwardSettings)
-            LoadForwardElem(kind.id, m_data[account], account);
+            LoadForwardElem(kind.id, m_lines[account], account);
     }
     return true;
 }
@@ -16,18 +16,9 @@ bool CAccountFWD::SaveForwardData(int account)
     const std::vector<int> accounts = AccountsOf(account);
     for (const int each : accounts)
         for (const ForwardSettings& kind : kForwardSettings)
-            if (m_data[each].GetChangedType() & kind.id)
-                SaveForwardElem(kind.id, m_data[each], each);
+            if (m_lines[each].GetChangedType() & kind.id)
+                SaveForwardElem(kind.id, m_lines[each], each);
     return !accounts.empty();
-}
-
-bool CAccountFWD::Off(int account, bool save)
-{
-    const std::vector<int> accounts = AccountsOf(account);
-    for (const int each : accounts)
-        for (const ForwardSettings& kind : kForwardSettings)
-            m_data[each].SetForwardElem(kind.id, false, nullptr, nullptr, nullptr);
-    return !accounts.empty() && (!save || SaveForwardData(account));
 }
 
 int CAccountFWD::ProcessFWDKeyPress()
@@ -35,8 +26,6 @@ int CAccountFWD::ProcessFWDKeyPress()
     NS_MENU::CMenuController::GetInstance()->EnterPageByType(MENU_ACCOUNT_FORWARD, 0, true);
     return 2;
 }
-
-CFWDData* CAccountFWD::GetFwdData(int account) { return IsAccount(account) ? &m_data[account] : nullptr; }
 
 std::string CAccountFWD::GetFWDKeyName(ForwardType type, FWD_KEY_TYPE word)
 {

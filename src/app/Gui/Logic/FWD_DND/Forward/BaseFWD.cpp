@@ -1,10 +1,22 @@
 #include "BaseFWD.h"
+#include "FWDMng.h"
 #include "FindRow.h"
 #include "trace.h"
 
 static void LogMissing(int line)
 {
     app_log(MODULE_AWAY, 6, "Unexpected NULL pointer ! File:[%s] Line:[%d]\n", __FILE__, line);
+}
+
+CFWDData* CBaseFWD::GetFwdData(int account) { return IsAccount(account) ? &m_lines[account] : nullptr; }
+
+bool CBaseFWD::Off(int account, bool save)
+{
+    const std::vector<int> accounts = AccountsOf(account);
+    for (const int each : accounts)
+        for (const ForwardSettings& kind : kForwardSettings)
+            m_lines[each].SetForwardElem(kind.id, false, nullptr, nullptr, nullptr);
+    return !accounts.empty() && (!save || SaveForwardData(account));
 }
 
 int CBaseFWD::GetForwardType(int account)
@@ -36,7 +48,7 @@ void CBaseFWD::LoadForwardElem(ForwardType type, CFWDData& data, int account)
     const Code_Info_s codes{text(settings.onCode), text(settings.offCode)};
     const int rings = settings.rings ? number(settings.rings) : 0;
     data.SetForwardElem(type, number(settings.on) == 1, text(settings.target).c_str(), &codes,
-                        settings.rings ? &rings : nullptr);
+                        settings.rings ? &rings : nullptr, CFWDMng::GetInstance()->IsForwardSync(account, type));
 }
 
 void CBaseFWD::SaveForwardElem(ForwardType type, const CFWDData& data, int account)
@@ -51,14 +63,15 @@ void CBaseFWD::SaveForwardElem(ForwardType type, const CFWDData& data, int accou
         configParser_SetConfigInt(AwaySettingOf(account, settings.rings), element.ringCount);
 }
 
-bool CBaseFWD::SyncForwardData(int account, ForwardType type, bool on, const std::string& target, int ringCount)
+bool CBaseFWD::SyncForwardData(int account, ForwardType type, bool on, const std::string& target, int ringCount,
+                               bool byServer)
 {
-    CFWDData* data = GetFwdData(account);
-    if (!data)
-        return LogMissing(__LINE__), false;
     const bool isCount = configParser_Allows("NoAnswerForwardDelayTime", std::to_string(ringCount));
-    if (!data->SetForwardElem(type, on, target.c_str(), nullptr, isCount ? &ringCount : nullptr))
-        return false;
-    SaveForwardData(account);
-    return true;
+    bool changed = false;
+    for (const int each : AccountsOf(account))
+        changed = m_lines[each].SetForwardElem(type, on, target.c_str(), nullptr, isCount ? &ringCount : nullptr,
+                                               byServer) || changed;
+    if (changed)
+        SaveForwardData(account);
+    return changed;
 }

@@ -3,6 +3,7 @@
 #include "Common/AwayBridge.h"
 #include "FWDMng.h"
 #include "FindRow.h"
+#include "SettingRules.h"
 #include "phonekit.h"
 #include "trace.h"
 
@@ -21,13 +22,17 @@ bool CFWDData::IsValidFWDType(int type)
 }
 
 bool CFWDData::SetForwardElem(ForwardType type, bool on, const char* target, const Code_Info_s* codes,
-                              const int* ringCount)
+                              const int* ringCount, bool byServer)
 {
     if (!IsValidFWDType(type))
         return false;
     FWDElem& element = *GetForwardElemW(type);
-    if (on && (target ? std::string(target) : element.target).empty()) {
+    const std::string next = target ? target : element.target;
+    if (on && next.empty()) {
         app_log(MODULE_AWAY, 6, "Warning! Try to enable no target forward !\n");
+        on = false;
+    } else if (on && !byServer && !MayForwardTo(next)) {
+        app_log(MODULE_AWAY, 6, "no allow fwd to:%s\n", next.c_str());
         on = false;
     }
     bool changed = false;
@@ -35,7 +40,7 @@ bool CFWDData::SetForwardElem(ForwardType type, bool on, const char* target, con
         element.codes.SetSendFlag(on);
         changed = true;
     }
-    if (target && Change(element.target, std::string(target))) {
+    if (Change(element.target, next)) {
         element.codes.SetSendFlag(true);
         changed = true;
     }
@@ -111,9 +116,9 @@ void CFWDData::SendFeatureCode(int account)
     for (const ForwardSettings& kind : kForwardSettings) {
         FWDElem& element = *GetForwardElemW(kind.id);
         if (element.on)
-            CFeatureCode::GetInstance()->SendForwardOnCode(account, element.codes.Of(account), element.target);
+            CFeatureCode::GetInstance()->SendForwardOnCode(account, element.codes, element.target);
         else
-            CFeatureCode::GetInstance()->SendOffCode(account, element.codes.Of(account));
+            CFeatureCode::GetInstance()->SendOffCode(account, element.codes);
     }
 }
 

@@ -1,5 +1,4 @@
 #include "FWDMng.h"
-#include <algorithm>
 #include "Common/AwayBridge.h"
 #include "SettingRules.h"
 #include "callcore.h"
@@ -38,7 +37,7 @@ bool CFWDMng::ReloadFeatureConfig()
         m_mode = mode;
     }
     GetFWDObject().ReloadConfig();
-    OnFWDDataChanged(modeChanged, SYNC_SEND_ALL, true);
+    OnFWDDataChanged(modeChanged, SYNC_SEND_ALL);
     return true;
 }
 
@@ -57,22 +56,16 @@ void CFWDMng::OnConfigChange(const msgObject& msg)
 void CFWDMng::OnDefaultAccountChanged()
 {
     app_log(MODULE_AWAY, 6, "FWD: change current account to [%d]\n", NS_FD_EI::DefaultAccountID());
-    OnFWDDataChanged(false, 0, true);
+    OnFWDDataChanged(false, 0);
 }
 
 // Where calls go
 
 bool CFWDMng::IsForwardOn() { return IsForwardOn(NS_FD_EI::DefaultAccountID(), FORWARD_ANY); }
 
-// A rule counts when it sends calls away, here or at the server.
 bool CFWDMng::IsForwardOn(int account, int type)
 {
-    const int asked = !IsActive() ? 0 : type == FORWARD_ANY ? FORWARD_ALL : type;
-    const int kinds = GetFWDObject().GetForwardType(account) & asked;
-    return std::any_of(std::begin(kForwardSettings), std::end(kForwardSettings), [&](const ForwardSettings& kind) {
-        return (kinds & kind.id) != 0 && (IsForwardSync(account, kind.id) ||
-                                          BeAllowFwdTo(GetFWDObject().GetForwardTarget(account, kind.id)->c_str()));
-    });
+    return IsActive() && (GetFWDObject().GetForwardType(account) & (type == FORWARD_ANY ? FORWARD_ALL : type)) != 0;
 }
 
 const FWDElem* CFWDMng::GetFWDElemData(int account, ForwardType type)
@@ -86,7 +79,7 @@ bool CFWDMng::GetCallForwardTarget(int account, int type, std::string& target)
     if (!CFWDData::IsValidFWDType(type) || !IsForwardOn(account, type) || IsForwardSync(account, kind))
         return false;
     target = *GetFWDObject().GetForwardTarget(account, kind);
-    return !target.empty();
+    return BeAllowFwdTo(target.c_str());        // the server may have told another one, and do it no more
 }
 
 bool CFWDMng::ForwardIncomingCall(int account, int call, ForwardType type)
@@ -114,7 +107,7 @@ bool CFWDMng::Off(int account, bool save)
 {
     if (!GetFWDObject().Off(account, save))
         return false;
-    OnFWDDataChanged(false, SYNC_SEND_ALL, true);
+    OnFWDDataChanged(false, SYNC_SEND_ALL);
     return true;
 }
 
@@ -131,7 +124,7 @@ int CFWDMng::ProcessFWDKeyPress()
     const int result = wasOn ? 1 : answer;
     app_log(MODULE_AWAY, 6, "FWD: Key Process Return: %d\n", result);
     if (result == 1)
-        OnFWDDataChanged(false, SYNC_SEND_ALL, false);
+        OnFWDDataChanged(false, SYNC_SEND_ALL);
     return result;
 }
 
@@ -143,10 +136,15 @@ bool CFWDMng::SyncForwardData(int account, int type, bool on, const std::string&
             SendSyncStatus(SYNC_SEND_SERVER, account, true);
         return false;
     }
-    SetSyncStatus(account, type, on && byServer);
-    if (!GetFWDObject().SyncForwardData(account, static_cast<ForwardType>(type), on, target, ringCount))
+    const int concerned = byServer || IsCustomMode() ? account : ALL_ACCOUNTS;
+    for (const int each : CAwayScope::AccountsOf(concerned))
+        SetSyncStatus(each, type, on && byServer);
+    CBaseFWD& scope = GetFWDObject();
+    if (!scope.SyncForwardData(concerned, static_cast<ForwardType>(type), on, target, ringCount, byServer))
         return false;
-    OnFWDDataChanged(false, SYNC_SEND_URL, true);
+    if (byServer)
+        scope.RemoveSyncStatus(SYNC_SEND_SERVER | SYNC_SEND_CODE, account);
+    OnFWDDataChanged(false, SYNC_SEND_URL);
     return true;
 }
 
@@ -179,14 +177,12 @@ bool CFWDMng::IsForwardSync(int account, ForwardType type) const
     }
 }
 
-void CFWDMng::OnFWDDataChanged(bool modeChanged, int types, bool updateKeys)
+void CFWDMng::OnFWDDataChanged(bool modeChanged, int types)
 {
-    app_log(MODULE_AWAY, 6, "CFWDMng::OnFWDDataChanged([%d],[%d],[%d])\n", modeChanged, types, updateKeys);
+    app_log(MODULE_AWAY, 6, "CFWDMng::OnFWDDataChanged([%d],[%d])\n", modeChanged, types);
     SetUiSatus(IsForwardOn());
-    if (updateKeys) {
-        NS_FD_EI::UpdateDSSKeyStatusByFWDChanged();
-        NS_FD_EI::UpDateDSSKeyCustomFWDLight();
-    }
+    NS_FD_EI::UpdateDSSKeyStatusByFWDChanged();
+    NS_FD_EI::UpDateDSSKeyCustomFWDLight();
     SendSyncStatus(types, ALL_ACCOUNTS, modeChanged);
 }
 

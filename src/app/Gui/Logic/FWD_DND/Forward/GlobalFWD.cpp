@@ -1,6 +1,8 @@
 #include "GlobalFWD.h"
+#include <algorithm>
 #include "Common/AwayBridge.h"
 #include "Menu.h"
+#include "SettingRules.h"
 #include "configParser.h"
 #include "trace.h"
 
@@ -13,62 +15,114 @@ static void RememberKinds(int kinds)
         configParser_SetConfigInt("ForwardTypeLastSaved", kinds);
 }
 
+void CGlobalFWD::RemainFwdType()
+{
+    m_phone.RemainFwdType();
+    for (CFWDData& line : m_lines)
+        line.RemainFwdType();
+}
+
+// The accounts keep what their servers have reported, until the phone has a new rule in force, or ends one.
 bool CGlobalFWD::ReloadConfig()
 {
-    const int before = m_data.GetForwardType();
-    m_data.RemainFwdType();
-    for (const ForwardSettings& kind : kForwardSettings)
-        LoadForwardElem(kind.id, m_data, kPhone);
-    const int now = m_data.GetForwardType();
+    const int before = m_phone.GetForwardType();
+    RemainFwdType();
+    for (const ForwardSettings& kind : kForwardSettings) {
+        const FWDElem& rule = *m_phone.GetForwardElem(kind.id);
+        const bool wasOn = rule.on;
+        LoadForwardElem(kind.id, m_phone, kPhone);
+        for (CFWDData& line : m_lines)
+            if ((m_phone.GetChangedType() & kind.id) && (wasOn || rule.on || !line.GetForwardElem(kind.id)->on))
+                LoadForwardElem(kind.id, line, kPhone);
+    }
+    const int now = m_phone.GetForwardType();
     RememberKinds(now ? now : before);
     return true;
 }
 
+// The phone has what all accounts in use have, and the others get what the phone has.
+void CGlobalFWD::FollowAccounts()
+{
+    const std::vector<int> used = AccountsInUse();
+    for (const ForwardSettings& kind : kForwardSettings) {
+        const FWDElem& first = *m_lines[used.front()].GetForwardElem(kind.id);
+        const auto isSame = [&](auto part) {
+            return std::all_of(used.begin(), used.end(), [&](int account) {
+                return m_lines[account].GetForwardElem(kind.id)->*part == first.*part;
+            });
+        };
+        const FWDElem& phone = *m_phone.GetForwardElem(kind.id);
+        m_phone.SetForwardElem(kind.id, isSame(&FWDElem::on) ? first.on : phone.on,
+                               isSame(&FWDElem::target) ? first.target.c_str() : nullptr, nullptr,
+                               isSame(&FWDElem::ringCount) ? &first.ringCount : nullptr);
+    }
+    for (const int account : AccountsOf(ALL_ACCOUNTS))
+        if (std::find(used.begin(), used.end(), account) == used.end())
+            FollowPhone(account);
+}
+
+bool CGlobalFWD::FollowPhone(int account)
+{
+    bool changed = false;
+    for (const ForwardSettings& kind : kForwardSettings) {
+        const FWDElem rule = *m_phone.GetForwardElem(kind.id);
+        CFWDData& line = *GetFwdData(account);
+        changed = line.SetForwardElem(kind.id, rule.on, rule.target.c_str(), nullptr, &rule.ringCount) || changed;
+    }
+    return changed;
+}
+
+void CGlobalFWD::ForgetReport(int account)
+{
+    if (FollowPhone(account))
+        RemoveSyncStatus(SYNC_SEND_ALL, account);
+}
+
 bool CGlobalFWD::SaveForwardData(int)
 {
+    m_phone.RemainFwdType();
+    FollowAccounts();
     for (const ForwardSettings& kind : kForwardSettings)
-        if (m_data.GetChangedType() & kind.id)
-            SaveForwardElem(kind.id, m_data, kPhone);
-    RememberKinds(m_data.GetForwardType());
+        if (m_phone.GetChangedType() & kind.id)
+            SaveForwardElem(kind.id, m_phone, kPhone);
+    RememberKinds(m_phone.GetForwardType());
     return true;
 }
 
 bool CGlobalFWD::Off(int, bool save)
 {
-    m_data.RemainFwdType();
-    bool changed = false;
-    for (const ForwardSettings& kind : kForwardSettings)
-        changed = m_data.SetForwardElem(kind.id, false, nullptr, nullptr, nullptr) || changed;
-    if (changed && save)
+    RemainFwdType();
+    CBaseFWD::Off(ALL_ACCOUNTS, false);
+    if (save)
         SaveForwardData(ALL_ACCOUNTS);
+    else
+        FollowAccounts();
     return true;
 }
 
 bool CGlobalFWD::On()
 {
-    if (m_data.GetForwardType()) {
-        app_log(MODULE_AWAY, 6, "FWD: Global FWD has been ON !\n");
-        return false;
-    }
     int kinds = configParser_GetConfigInt("ForwardTypeLastSaved");
     if (kinds < 1 || kinds > FORWARD_ALL)
         kinds = FORWARD_ALWAYS;
-    m_data.RemainFwdType();
+    RemainFwdType();
     bool changed = false;
     const ForwardSettings* incomplete = nullptr;        // the first without a target
     for (const ForwardSettings& kind : kForwardSettings) {
+        const std::string& target = m_phone.GetForwardElem(kind.id)->target;
         if (!(kinds & kind.id))
             continue;
-        if (!m_data.GetForwardElem(kind.id)->target.empty())
-            changed = m_data.SetForwardElem(kind.id, true, nullptr, nullptr, nullptr) || changed;
-        else if (!incomplete)
-            incomplete = &kind;
+        if (target.empty())
+            incomplete = incomplete ? incomplete : &kind;
+        else if (MayForwardTo(target))
+            for (CFWDData& line : m_lines)
+                changed = line.SetForwardElem(kind.id, true, target.c_str(), nullptr, nullptr) || changed;
     }
     if (changed)
         SaveForwardData(ALL_ACCOUNTS);
     if (!incomplete) {
         app_log(MODULE_AWAY, 6, "FWD: Restore Success !\n");
-        return true;
+        return changed;                         // not when all targets are forbidden
     }
     app_log(MODULE_AWAY, 6, "FWD: FWDType[%d] Need Set Target !\n", incomplete->id);
     NS_MENU::CMenuController::GetInstance()->EnterPageByType(MENU_FORWARD, int(incomplete - kForwardSettings), true);
@@ -77,9 +131,10 @@ bool CGlobalFWD::On()
 
 int CGlobalFWD::ProcessFWDKeyPress()
 {
-    if (GetForwardType(NS_FD_EI::DefaultAccountID()))
-        Off(ALL_ACCOUNTS, true);
-    else
-        On();
-    return 1;
+    return GetForwardType(NS_FD_EI::DefaultAccountID()) ? Off(ALL_ACCOUNTS, true) : On();
+}
+
+CFWDData* CGlobalFWD::GetFwdData(int account)
+{
+    return account >= 0 && account < SIP_LINES ? &m_lines[account] : &m_phone;
 }

@@ -54,7 +54,7 @@ int fwd_SetPhoneCfg(const char* given)
     }
     CFWDMng& forwarding = *CFWDMng::GetInstance();
     for (const auto& item : kItems) {
-        const FWDElem* rule = forwarding.GetFWDElemData(account, item.kind);
+        const FWDElem* rule = forwarding.GetFWDElemData(fwd_IsCustomMode() ? account : -1, item.kind);
         const auto on = GetIntValue(text, item.on);
         const auto target = GetStringValue(text, item.target);
         const auto seconds = item.seconds ? GetIntValue(text, item.seconds) : std::nullopt;

@@ -1,4 +1,4 @@
-#include <gtest/gtest.h>
+#include <gmock/gmock.h>
 #include <map>
 #include <string>
 #include <vector>
@@ -76,8 +76,11 @@ protected:
     static void SetUpTestSuite() { Start(); }
     void SetUp() override
     {
+        for (const char* key : {"ForwardForbidden", "DndForbidden"})
+            Set(key, "1");
+        Changed(ST_ADVANCED);                   // forgets what servers have reported
         for (const char* key :
-             {"ForwardMode", "DndMode", "AlwaysForwardSwitch", "BusyForwardSwitch", "ForwardForbidden",
+             {"ForwardMode", "DndMode", "AlwaysForwardSwitch", "BusyForwardSwitch", "ForwardForbidden", "DndForbidden",
               "NoAnswerForwardSwitch", "DndStatus", "EnableAlwaysSetFWD", "ForwardInternationalEnable"})
             Set(key, "0");
         for (const char* key :
@@ -223,6 +226,61 @@ TEST_F(Away, One_switch_for_the_phone_is_told_for_all_lines)
     }
 }
 
+TEST_F(Away, A_server_reports_about_one_line)
+{
+    const auto holds = [] {                     // for the lines 0 and 1
+        std::string text;
+        for (const int account : {0, 1}) {
+            text += fwd_IsForwardOn(account, FORWARD_ANY) ? 'f' : '-';
+            text += dnd_IsDNDOn(account) ? 'd' : '-';
+        }
+        return text;
+    };
+    fwd_SyncForwardData(0, FORWARD_ALWAYS, 1, "204", 5);
+    fwd_SyncForwardData(1, FORWARD_ALWAYS, 0, "205", 5);
+    dnd_SyncDNDData(1, 1);
+    EXPECT_EQ(Sent(), (Texts{"20:0:204", "18::"}));
+    Set("AlwaysForwardTarget", "207");          // for the next time
+    Set("DndOffCode", "*79");
+    Changed(ST_FORWARD);
+    Changed(ST_DND);
+    EXPECT_EQ(holds(), "f--d");
+    EXPECT_EQ(Target(1, FORWARD_ALWAYS), "-");
+    EXPECT_EQ(configParser_GetConfigInt("AlwaysForwardSwitch") + configParser_GetConfigInt("DndStatus"), 0);
+    GuiThread::Hear(BROAD_MSG_CONFIG_CHANGE, ST_ACCOUNT, 1);    // somebody else has logged in there
+    EXPECT_EQ(holds(), "f---");
+    EXPECT_EQ(fwd_OnProgrammableKeyPress(), 1); // ends it
+    EXPECT_EQ(dnd_OnProgrammableKeyPress(), 1); // for all lines
+    EXPECT_EQ(holds(), "-d-d");
+
+    for (int account = 0; account < 6; ++account) {
+        fwd_SyncForwardData(account, FORWARD_ALWAYS, 1, "206", 5);
+        dnd_SyncDNDData(account, 0);
+    }
+    EXPECT_EQ(holds(), "f-f-");
+    EXPECT_EQ(configParser_GetConfigString("AlwaysForwardTarget"), "206") << "what all lines have is the phone's";
+    EXPECT_EQ(configParser_GetConfigInt("AlwaysForwardSwitch") - configParser_GetConfigInt("DndStatus"), 1);
+}
+
+TEST_F(Away, The_phone_has_nobody_forward_to_a_forbidden_number)
+{
+    Set("AlwaysForwardTarget", "0049123");
+    Set("AlwaysForwardOnCode", "*72");
+    Set("AlwaysForwardOffCode", "*73");
+    Set("AlwaysForwardSwitch", "1");
+    Changed(ST_FORWARD);
+    EXPECT_EQ(Sent().size(), 12u);
+    Set("ForwardInternationalNumber", "00");
+    Changed(ST_FORWARD);
+    EXPECT_THAT(Sent(), testing::Contains("code 0 *73"));
+    fwd_SyncForwardData(0, FORWARD_ALWAYS, 0, "204", 5);
+    EXPECT_EQ(fwd_OnProgrammableKeyPress(), 0);
+    EXPECT_EQ(Sent(), Texts{});
+    fwd_SyncForwardData(0, FORWARD_ALWAYS, 1, "0049123", 5);
+    Changed(ST_FORWARD);
+    EXPECT_EQ(fwd_IsForwardOn(0, FORWARD_ALWAYS), 1) << "the server does it";
+}
+
 TEST_F(Away, Calls_are_refused_by_the_server_that_says_so)
 {
     for (const int on : {1, 0}) {
@@ -237,6 +295,7 @@ TEST_F(Away, The_phone_does_what_the_server_has_not_agreed_to_yet)
     dnd_SyncDNDData(0, 1);
     EXPECT_EQ(Target(0, FORWARD_ALWAYS), "-");
     Set("AlwaysForwardTarget", "410");
+    Set("AlwaysForwardSwitch", "1");
     Changed(ST_FORWARD);
     dnd_OffAll();
     dnd_OnAll();
