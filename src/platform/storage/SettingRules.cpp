@@ -103,7 +103,8 @@ std::string WhyNotTogether(const SettingValues& chosen)
             const std::string on = AwaySettingOf(account, kind.on), target = AwaySettingOf(account, kind.target);
             if (outcome.Misses(on, "1", target))
                 return "Where to? Enter a number.";
-            if (outcome.IsChosen(target) && outcome.Of(on) == "1" && !MayForwardTo(outcome.Of(target)))
+            if ((outcome.IsChosen(on) || outcome.IsChosen(target)) && outcome.Of(on) == "1" &&
+                !MayForwardTo(outcome.Of(target)))
                 return "Calls may not be forwarded abroad.";
         }
     return "";
