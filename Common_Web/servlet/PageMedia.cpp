@@ -6,6 +6,7 @@
 #include "ImageScale.h"
 #include "PageText.h"
 #include "PageTools.h"
+#include "WholeFile.h"
 #include "trace.h"
 
 constexpr char kResource[] = "/phone/resource/sysdata/", kUser[] = "/data/userdata/";
@@ -161,14 +162,12 @@ int ProcessUserPhoto(const std::string& source, const std::string& target, int w
 {
     const std::string fresh = target + ".new";
     const int answer = ScaleImage(source, fresh, width, height, maxBytes);
-    std::error_code error;
-    if (answer == 1)
-        std::filesystem::rename(fresh, target, error);
-    else
-        std::filesystem::remove(fresh, error);
+    const bool isStored = answer == 1 && PutInPlace(fresh, target);
+    if (!isStored)
+        remove(fresh.c_str());
     if (removeSource)
         remove(source.c_str());
-    return answer == 1 && error ? 0 : answer;
+    return answer == 1 && !isStored ? 0 : answer;
 }
 
 int GetImageTypeByData(const unsigned char* data, int size)

@@ -12,6 +12,7 @@
 #include <utility>
 #include "PageText.h"
 #include "PhoneNotices.h"
+#include "WholeFile.h"
 #include "messageData.h"
 #include "trace.h"
 
@@ -53,18 +54,13 @@ int ShowUploadResult(HttpResponse* response, const char* result, const std::stri
                             SetVariables(nullptr, {{"result", result}, {"forbidden", forbidden}}));
 }
 
-// Between file systems the copy is made beside the target.
 int RenameUploadFile(const char* from, const char* to)
 {
-    if (rename(from, to) == 0)
+    if (PutInPlace(from, to))
         return 1;
-    const std::string beside = std::string(to) + ".new";
-    std::error_code error;
-    if (!fs::copy_file(from, beside, fs::copy_options::overwrite_existing, error) ||
-        rename(beside.c_str(), to) != 0) {
-        unlink(beside.c_str());
+    const std::optional<std::string> content = ReadWholeFile(from);         // it lies on another file system
+    if (!content || !ReplaceFile(to, *content))
         return 0;
-    }
     unlink(from);
     return 1;
 }

@@ -114,7 +114,7 @@ static fs::path UnpackSettings(const std::string& archive, const fs::path& folde
         const fs::path settings = folder / place;
         if (fs::exists(settings / "htpasswd")) {        // where older archives have it
             fs::create_directory(settings / "data", error);
-            fs::rename(settings / "htpasswd", settings / "data/htpasswd", error);
+            PutInPlace(settings / "htpasswd", settings / "data/htpasswd");
         }
         if (fs::is_directory(settings, error) && !fs::is_empty(settings, error))
             return CanAllBeUsed(settings) && ForbiddenInVpn(settings / "openvpn").empty() ? settings : fs::path();
@@ -182,12 +182,7 @@ int SettingsConfigServlet::importFactory(HttpRequest* request, HttpResponse* res
     const fs::path settings = upload.Exists() ? UnpackSettings(upload.GetPath(), kFolder) : fs::path();
     std::error_code error;
     fs::remove_all(kFresh, error);
-    bool isDone = !settings.empty() && CopyConfiguration(settings, kFresh);
-    if (isDone) {
-        fs::remove_all(kOwnFactory, error);
-        fs::rename(kFresh, kOwnFactory, error);
-        isDone = !error;
-    }
+    const bool isDone = !settings.empty() && CopyConfiguration(settings, kFresh) && PutInPlace(kFresh, kOwnFactory);
     fs::remove_all(kFresh, error);
     fs::remove_all(kFolder, error);
     return Tell(response, isDone ? "Success:Import your factory config OK!" : "Error:Import config error!");
@@ -195,10 +190,10 @@ int SettingsConfigServlet::importFactory(HttpRequest* request, HttpResponse* res
 
 int SettingsConfigServlet::deleteFactory(HttpRequest*, HttpResponse* response)
 {
-    std::error_code error;
     log_log(MODULE_WEB, 6, "Delete factory config!\n");
-    return Tell(response, fs::remove_all(kOwnFactory, error) > 0 ? "Success:Delete user factory config OK!"
-                                                                 : "Error:User factory config doesn't exist!");
+    return Tell(response, fs::exists(kOwnFactory) && RemoveFile(kOwnFactory)
+                              ? "Success:Delete user factory config OK!"
+                              : "Error:User factory config doesn't exist!");
 }
 
 // Network captures

@@ -4,6 +4,7 @@
 #include "PageTools.h"
 #include "PageUploads.h"
 #include "VpnFile.h"
+#include "WholeFile.h"
 #include "fetch.h"
 
 namespace fs = std::filesystem;
@@ -107,12 +108,7 @@ int NetworkAdvServlet::uploadVPN(HttpRequest* request, HttpResponse* response)
     const bool isWhole = upload.Exists() && UnpackArchive(upload.GetPath(), kFreshVpn);
     const bool hasSettings = fs::exists(std::string(kFreshVpn) + "/vpn.cnf");
     const std::string forbidden = ForbiddenInVpn(kFreshVpn);
-    const bool isGood = isWhole && hasSettings && forbidden.empty();
-    if (isGood) {
-        fs::remove_all(kVpn, error);
-        fs::rename(kFreshVpn, kVpn, error);
-    }
-    const bool isDone = isGood && !error;
+    const bool isDone = isWhole && hasSettings && forbidden.empty() && PutInPlace(kFreshVpn, kVpn);
     fs::remove_all(kFreshVpn, error);
     return ShowUploadResult(response, isDone ? "success" : isWhole && !hasSettings ? "no vpn.cnf" : "", forbidden);
 }

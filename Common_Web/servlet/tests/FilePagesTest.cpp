@@ -2,9 +2,10 @@
 #include <filesystem>
 #include "Browser.h"
 #include "Files.h"
+#include "PowerCut.h"
 #include "configParser.h"
 
-using testing::HasSubstr, testing::Not;
+using testing::HasSubstr, testing::IsEmpty, testing::Not;
 
 TEST(ConfigurationPage, A_saved_configuration_comes_back_and_a_broken_one_changes_nothing)
 {
@@ -85,6 +86,31 @@ static std::string Ring(int rate)
 {
     const char numbers[] = {16, 0, 0, 0, 1, 0, 1, 0, char(rate), char(rate >> 8), 0, 0, 0, 0, 0, 0, 2, 0, 16, 0};
     return "RIFF....WAVEfmt " + std::string(numbers, sizeof numbers);
+}
+
+TEST(UploadPages, What_a_page_has_stored_is_there_after_a_power_cut)
+{
+    Phone phone;
+    Browser browser;
+    const std::string certificate = ReadText("/config/certs/phonedev/WebServer.pem") + "\n";
+    ASSERT_EQ(system("mkdir -p /tmp/vpn && cd /tmp/vpn && echo client >vpn.cnf && tar -cf ../vpn.tar vpn.cnf"), 0);
+    const struct { const char *query, *field, *name; std::string file; } kUploads[] = {
+        {"p=network-adv&q=uploadCaFile&type=client", "pemFile", "phone.pem", certificate},
+        {"p=network-adv&q=upload", "pemFile", "vpn.tar", ReadText("/tmp/vpn.tar")},
+        {"p=trusted-cert&q=upload", "certificatefile", "authority.pem", certificate},
+        {"p=server-cert&q=upload", "certificatefile", "server.pem", certificate},
+        {"p=settings-preference&q=upload", "nameUploadRing", "bell.wav", Ring(8000)},
+        {"p=settings-config&q=importFactory", "FactoryConfig", "config.bin",
+         browser.Get("p=settings-config&q=export").body},
+    };
+    const PowerCut cut;
+    for (const auto& upload : kUploads) {
+        browser.Upload(upload.query, upload.field, upload.name, upload.file);
+        EXPECT_THAT(cut.Loses(), IsEmpty()) << upload.query;
+    }
+    for (const char* file : {"dot1x/client.pem", "openvpn/vpn.cnf", "certs/server/WebServer.pem"})
+        EXPECT_TRUE(Exists(std::string("/config/") + file)) << file;
+    EXPECT_TRUE(Exists("/data/userdata/sound/bell.wav") && Exists("/data/customfactory/user/user.ini"));
 }
 
 TEST(UploadPages, A_ring_that_the_phone_cannot_play_is_refused)

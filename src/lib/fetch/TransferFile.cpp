@@ -8,6 +8,7 @@
 #include <vector>
 #include "Md5.h"
 #include "TransferResult.h"
+#include "WholeFile.h"
 
 static const size_t kPieceSize = 64 * 1024;
 static const size_t kCopyPieceSize = 512 * 1024;
@@ -70,7 +71,7 @@ public:
     explicit CNewFile(const std::string& path) : CNewFile(path, path + "." + std::to_string(gettid())) {}
     ~CNewFile() { unlink(m_part.c_str()); }
 
-    bool Finish() { return Close() && rename(m_part.c_str(), m_path.c_str()) == 0; }
+    bool Finish() { return Close() && PutInPlace(m_part, m_path); }
 
 private:
     CNewFile(const std::string& path, const std::string& part)

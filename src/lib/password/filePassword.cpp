@@ -2,6 +2,7 @@
 #include <crypt.h>
 #include <fcntl.h>
 #include <sys/random.h>
+#include <sys/stat.h>
 #include <unistd.h>
 #include <algorithm>
 #include <cerrno>
@@ -10,6 +11,7 @@
 #include <cstring>
 #include <fstream>
 #include <memory>
+#include "WholeFile.h"
 
 // One that is there and cannot be read lets nobody in.
 static bool IsMissing(const char* path) { return access(path, F_OK) != 0 && errno == ENOENT; }
@@ -80,27 +82,13 @@ std::string filePassword::GetEncrypted(const char* user) const
     return {};
 }
 
-static bool WriteFile(const char* path, int flags, const std::string& text)
-{
-    const int fd = open(path, O_WRONLY | O_CREAT | O_CLOEXEC | flags, 0600);
-    if (fd < 0)
-        return false;
-    const bool written = write(fd, text.data(), text.size()) == ssize_t(text.size());
-    const bool kept = written && fdatasync(fd) == 0;            // before the file takes the place of an older one
-    return close(fd) == 0 && kept;
-}
-
 bool filePassword::SaveToFile(const char* path) const
 {
     std::string text;
     for (const User& user : m_users)
         text += user.name + ':' + user.encrypted + '\n';
-    const std::string fresh = std::string(path) + ".new";
-    unlink(fresh.c_str());
-    if (WriteFile(fresh.c_str(), O_EXCL, text) && rename(fresh.c_str(), path) == 0)
-        return true;
-    unlink(fresh.c_str());
-    return false;
+    chmod(path, 0600);                          // an older phone's may be open to all
+    return ReplaceFile(path, text);
 }
 
 static std::string NewSalt()
@@ -127,7 +115,12 @@ void filePassword::RecordPasswordLog(const char* time, const char* source, const
         if (IsIncludeInvalidChar(text))
             return;
     const std::string line = std::string(time) + ": source[" + source + "],input[" + input + "]\n";
-    WriteFile("/config/webrecord.log", O_APPEND, line);
+    const int log = open("/config/webrecord.log", O_WRONLY | O_CREAT | O_APPEND | O_CLOEXEC, 0600);
+    if (log < 0)
+        return;
+    if (write(log, line.data(), line.size()) == ssize_t(line.size()))
+        fdatasync(log);
+    close(log);
 }
 
 bool filePassword::IsIncludeInvalidChar(const char* text)

@@ -7,6 +7,7 @@
 #include <filesystem>
 #include <set>
 #include "ProcessLock.h"
+#include "WholeFile.h"
 #include "XmlFile.h"
 #include "etlMessage.h"
 #include "messages.h"
@@ -187,7 +188,7 @@ void MoveOn(const std::string& aside)
     int number = 1;
     while (number < kMost && access((aside + std::to_string(number)).c_str(), F_OK) == 0)
         ++number;
-    rename(aside.c_str(), (aside + std::to_string(number)).c_str());
+    PutInPlace(aside, aside + std::to_string(number));
 }
 
 bool KeepAside(const std::string& path)

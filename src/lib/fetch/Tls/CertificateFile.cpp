@@ -5,6 +5,7 @@
 #include <cerrno>
 #include <cstdio>
 #include "TransferResult.h"
+#include "WholeFile.h"
 
 using Bio = std::unique_ptr<BIO, FreeWith<BIO_free_all>>;
 
@@ -91,7 +92,7 @@ bool CCertificateFile::ConvertToPem() const
     file.reset();
     if (!written)
         libd_log(LIBD_COMMON, LIBD_ERROR, "open file err\n");
-    else if (rename(pem.c_str(), m_path.c_str()) == 0)
+    else if (PutInPlace(pem, m_path))
         return true;
     else
         libd_log(LIBD_COMMON, LIBD_ERROR, "rename errno %d\n", errno);

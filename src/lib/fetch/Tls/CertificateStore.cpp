@@ -1,4 +1,4 @@
-#include <fcntl.h>
+#include <sys/stat.h>
 #include <unistd.h>
 #include <cerrno>
 #include <cstring>
@@ -8,6 +8,7 @@
 #include "CertificateFile.h"
 #include "TransferResult.h"
 #include "TransferSettings.h"
+#include "WholeFile.h"
 
 namespace fs = std::filesystem;
 
@@ -128,16 +129,16 @@ static bool Link(const fs::path& link, const fs::path& target)
     return false;
 }
 
+// The file comes last: what a power cut leaves is trusted when it is listed.
 static bool StoreAuthority(const char* file, const fs::path& trust, const std::string& hash)
 {
     RemoveAuthority(trust, hash); // links that were left behind
-    if (dl_copy_file(file, (trust / hash).c_str()) != 0 || !Link(trust / (hash + ".0"), trust / hash)) {
-        RemoveAuthority(trust, hash);
-        return false;
-    }
     Link(trust / "ca" / hash, trust / hash);
     Link(trust / "ca" / (hash + ".0"), trust / (hash + ".0"));
-    return true;
+    if (Link(trust / (hash + ".0"), trust / hash) && dl_copy_file(file, (trust / hash).c_str()) == 0)
+        return true;
+    RemoveAuthority(trust, hash);
+    return false;
 }
 
 int dl_install_ca(const char* file)
@@ -161,12 +162,10 @@ int dl_install_ca(const char* file)
     return StoreAuthority(file, trust, HashText(*hash)) ? 0 : -1;
 }
 
-static bool Remove(const fs::path& file) { return unlink(file.c_str()) == 0 || errno == ENOENT; }
-
 static int RemoveFromTrust(const fs::path& trust, const fs::path& path)
 {
     const CCertificateFile file(path);
-    if (!Remove(path))
+    if (fs::is_directory(path) || !RemoveFile(path))
         return -1;
     if (file.HasCertificate()) {
         libd_log(LIBD_COMMON, LIBD_INFO, "hash:%x\n", file.SubjectHash());
@@ -182,7 +181,7 @@ int dl_del_ca(const char* file)
     const fs::path path = fs::path(file ? file : "").lexically_normal();
     const fs::path trust = fs::path(settings.trustPath).lexically_normal();
     if (!path.empty() && path == fs::path(settings.serverFile).lexically_normal())
-        return Remove(path) ? 0 : -1;
+        return RemoveFile(path) ? 0 : -1;
     if (!trust.empty() && path.has_filename() && path.parent_path() / "" == trust / "")
         return RemoveFromTrust(trust, path);
     libd_log(LIBD_COMMON, LIBD_ERROR, "%s is no file of the store\n", path.c_str());
@@ -220,16 +219,9 @@ static bool IsSameFile(const char* file, const fs::path& other)
 // Only the owner may read the copy, from its first byte on.
 static bool CopyKey(const char* file, const fs::path& target)
 {
-    const std::string copy = target.string() + ".new";
-    unlink(copy.c_str());
-    const int created = open(copy.c_str(), O_CREAT | O_EXCL | O_WRONLY | O_CLOEXEC, 0600);
-    if (created < 0)
-        return false;
-    close(created);
-    if (dl_copy_file(file, copy.c_str()) == 0 && rename(copy.c_str(), target.c_str()) == 0)
-        return true;
-    unlink(copy.c_str());
-    return false;
+    chmod(target.c_str(), 0600);
+    const std::optional<std::string> key = ReadWholeFile(file);
+    return key && ReplaceFile(target, *key);
 }
 
 int dl_install_ser_ca(const char* file)

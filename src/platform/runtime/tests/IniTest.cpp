@@ -112,19 +112,20 @@ TEST(Ini, A_full_disk_fails_the_write_and_keeps_the_file)
     umount("/tmp/small");
 }
 
-// What a power cut at this moment would leave: the file, and the new text that is on the disk now.
+// What a power cut would leave each time: the file, and the new text that is on the disk now.
 static std::string g_atSync;
-extern "C" int fdatasync(int fd)
+extern "C" int fsync(int fd)
 {
-    g_atSync = ReadText("/config/synced.ini") + ReadText("/proc/self/fd/" + std::to_string(fd));
+    g_atSync += ReadText("/config/synced.ini") + ReadText("/proc/self/fd/" + std::to_string(fd));
     return 0;
 }
 
-TEST(Ini, A_new_text_is_on_the_disk_before_it_replaces_the_file)
+TEST(Ini, A_new_text_is_on_the_disk_before_it_replaces_the_file_and_its_name_then)
 {
     WriteText("/config/synced.ini", "[S]\nk=1\n");
+    g_atSync.clear();
     EXPECT_EQ(etlSetRegistryInt("/config/synced.ini", "S", "k", 2), 1);
-    EXPECT_EQ(g_atSync, "[S]\nk=1\n[S]\nk=2\n");
+    EXPECT_EQ(g_atSync, "[S]\nk=1\n[S]\nk=2\n" "[S]\nk=2\n");
 }
 
 struct Watcher : chMsgProcesser {

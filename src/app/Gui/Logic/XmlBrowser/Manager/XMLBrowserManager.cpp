@@ -4,6 +4,7 @@
 #include "Kinds/Elements.h"
 #include "LoadActions.h"
 #include "URIProcesser.h"
+#include "WholeFile.h"
 #include "XMLBrowserLoadMng.h"
 #include "audiopath.h"
 #include "callcore.h"
@@ -57,7 +58,7 @@ static int OpenPushed(CXMLBrowserManager& browser, bool (*store)(msgObject& msg,
 static bool TakePushedFile(msgObject&, const std::string& file)
 {
     app_log(MODULE_XML_BROWSER, 6, "Rename file (%s)to(%s)\n", kPushedFile, file.c_str());
-    return rename(kPushedFile, file.c_str()) == 0;
+    return PutInPlace(kPushedFile, file);
 }
 
 static bool TakeNotifyBody(msgObject& msg, const std::string& file)

@@ -13,3 +13,11 @@ bool ReplaceFile(const std::string& file, const std::string& text);
 
 // How often that has failed on this thread. Who changes settings through many hands compares before and after.
 int FailedReplacements();
+
+// Gives a file or folder that is complete the name that it is for, on the same file system, in place of what has it.
+// Whatever is to last gets its name here: after a power cut it is there and whole, and until then the old one is. What
+// lies in "/tmp" does not last and costs no wait for the disk.
+bool PutInPlace(const std::string& fresh, const std::string& path);
+
+// Takes away a file or folder that may not come back. False when it cannot.
+bool RemoveFile(const std::string& path);

@@ -1,11 +1,15 @@
 #include "WholeFile.h"
+#include <cerrno>
 #include <cstdio>
 #include <ctime>
 #include <fcntl.h>
+#include <filesystem>
 #include <sys/stat.h>
 #include <tuple>
 #include <unistd.h>
 #include <utility>
+
+namespace fs = std::filesystem;
 
 namespace {
 
@@ -37,6 +41,26 @@ bool SetTime(int fd, const struct stat& old)
     return futimens(fd, times) == 0;
 }
 
+// Onto the disk: what a file holds, or the names in a folder.
+bool Sync(const fs::path& path)
+{
+    const int fd = open(path.c_str(), O_RDONLY | O_CLOEXEC);
+    const bool isSynced = fd >= 0 && fsync(fd) == 0;
+    if (fd >= 0)
+        close(fd);
+    return isSynced;
+}
+
+bool SyncAll(const fs::path& path)
+{
+    std::error_code error;
+    if (fs::is_directory(path, error))
+        for (const fs::directory_entry& entry : fs::recursive_directory_iterator(path, error))
+            if (!entry.is_symlink() && !Sync(entry))
+                return false;
+    return !error && Sync(path);
+}
+
 }
 
 std::optional<std::string> ReadWholeFile(int fd)
@@ -59,6 +83,31 @@ std::optional<std::string> ReadWholeFile(const std::string& file)
     return text;
 }
 
+// Nothing in "/tmp" outlives a power cut anyway.
+static bool Lasts(const std::string& path) { return path.compare(0, 5, "/tmp/") != 0; }
+static bool SyncName(const std::string& path) { return !Lasts(path) || Sync(fs::path(path).parent_path() / "."); }
+
+bool PutInPlace(const std::string& fresh, const std::string& path)
+{
+    if (Lasts(path) && !SyncAll(fresh))
+        return false;
+    if (rename(fresh.c_str(), path.c_str()) != 0) {
+        const bool isFolder = errno == ENOTEMPTY || errno == EEXIST;
+        if (!isFolder || renameat2(AT_FDCWD, fresh.c_str(), AT_FDCWD, path.c_str(), RENAME_EXCHANGE) != 0)
+            return false;
+        std::error_code ignored;
+        fs::remove_all(fresh, ignored);
+    }
+    return SyncName(path);
+}
+
+bool RemoveFile(const std::string& path)
+{
+    std::error_code error;
+    const auto removed = fs::remove_all(path, error);
+    return !error && (removed == 0 || SyncName(path));
+}
+
 static thread_local int g_failed = 0;
 int FailedReplacements() { return g_failed; }
 
@@ -72,9 +121,8 @@ static bool Replace(const std::string& file, const std::string& text)
     const int fd = open(fresh.c_str(), O_WRONLY | O_CREAT | O_EXCL | O_CLOEXEC, 0600);
     if (fd < 0)
         return false;
-    bool written = WriteAll(fd, text) && SetTime(fd, old) && (!exists || fchmod(fd, old.st_mode & 07777) == 0) &&
-                   fdatasync(fd) == 0;          // or a power cut may leave the new name with an empty file
-    written = close(fd) == 0 && written && rename(fresh.c_str(), file.c_str()) == 0;
+    bool written = WriteAll(fd, text) && SetTime(fd, old) && (!exists || fchmod(fd, old.st_mode & 07777) == 0);
+    written = close(fd) == 0 && written && PutInPlace(fresh, file);
     if (!written)
         unlink(fresh.c_str());
     return written;
