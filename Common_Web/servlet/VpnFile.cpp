@@ -48,9 +48,17 @@ static std::string DirectiveOf(const std::string& line)
     return directive.compare(0, 2, "--") == 0 ? directive.substr(2) : directive;
 }
 
+// The password that these name a file for.
+static bool AsksForPassword(const std::string& line, const std::string& directive)
+{
+    const size_t file = line.find_first_not_of(" \t", line.find(directive) + directive.size());
+    return (directive == "auth-user-pass" || directive == "askpass") &&
+           (file == std::string::npos || line[file] == '#' || line[file] == ';');
+}
+
 // Reads lines as OpenVPN does. What the two could take for different lines is refused: long ones and control
 // characters.
-std::string ForbiddenInVpn(const std::string& folder)
+std::string ForbiddenInVpn(const std::string& folder, bool isUpload)
 {
     constexpr size_t kLongest = 250;
     std::ifstream file(folder + "/vpn.cnf", std::ios::binary);
@@ -72,7 +80,8 @@ std::string ForbiddenInVpn(const std::string& folder)
                 return line;
             end = "</" + name + ">";
         } else if (const std::string directive = DirectiveOf(line);
-                   !line.empty() && line[0] != '#' && line[0] != ';' && !IsOneOf(kDirectives, directive)) {
+                   !line.empty() && line[0] != '#' && line[0] != ';' &&
+                   (!IsOneOf(kDirectives, directive) || (isUpload && AsksForPassword(line, directive)))) {
             return directive;
         }
     }

@@ -3,4 +3,5 @@
 #include <string>
 
 // folder: with "vpn.cnf" and the keys that it names. The first directive that no tunnel of a phone needs, "" for none.
-std::string ForbiddenInVpn(const std::string& folder);
+// An upload may also not ask somebody at a terminal for a password.
+std::string ForbiddenInVpn(const std::string& folder, bool isUpload = false);

@@ -3,6 +3,7 @@
 #include "Network/NetworkSettingsPage.h"
 #include "PageTools.h"
 #include "PageUploads.h"
+#include "PlainText.h"
 #include "VpnFile.h"
 #include "WholeFile.h"
 #include "fetch.h"
@@ -98,6 +99,13 @@ int NetworkAdvServlet::uploadEAP(HttpRequest* request, HttpResponse* response)
     return ShowUploadResult(response, "");
 }
 
+// It names its keys as they lie beside it, but is read from elsewhere.
+static bool LeadToKeys(const std::string& configuration)
+{
+    const std::string text = PlainText(ReadWholeFile(configuration).value_or(""));
+    return ReplaceFile(configuration, std::string("cd ") + kVpn + "\n" + text);
+}
+
 // The old configuration stays until the new one is complete.
 int NetworkAdvServlet::uploadVPN(HttpRequest* request, HttpResponse* response)
 {
@@ -106,9 +114,10 @@ int NetworkAdvServlet::uploadVPN(HttpRequest* request, HttpResponse* response)
     fs::remove_all(kFreshVpn, error);
     fs::create_directories(kFreshVpn, error);
     const bool isWhole = upload.Exists() && UnpackArchive(upload.GetPath(), kFreshVpn);
-    const bool hasSettings = fs::exists(std::string(kFreshVpn) + "/vpn.cnf");
-    const std::string forbidden = ForbiddenInVpn(kFreshVpn);
-    const bool isDone = isWhole && hasSettings && forbidden.empty() && PutInPlace(kFreshVpn, kVpn);
+    const std::string configuration = std::string(kFreshVpn) + "/vpn.cnf", forbidden = ForbiddenInVpn(kFreshVpn, true);
+    const bool hasSettings = fs::exists(configuration);
+    const bool isDone = isWhole && hasSettings && forbidden.empty() && LeadToKeys(configuration) &&
+                        PutInPlace(kFreshVpn, kVpn);
     fs::remove_all(kFreshVpn, error);
     return ShowUploadResult(response, isDone ? "success" : isWhole && !hasSettings ? "no vpn.cnf" : "", forbidden);
 }

@@ -184,7 +184,7 @@ TEST(UploadPages, An_archive_without_a_VPN_leaves_the_old_one)
     };
     EXPECT_THAT(upload("vpn.cnf"), HasSubstr("The file is on the phone."));
     EXPECT_THAT(upload("office/vpn.cnf"), HasSubstr("has no file “vpn.cnf”"));
-    EXPECT_EQ(ReadText("/config/openvpn/vpn.cnf"), "client\n");
+    EXPECT_EQ(ReadText("/config/openvpn/vpn.cnf"), "cd /config/openvpn\nclient\n");        // to the keys beside it
 }
 
 TEST(UploadPages, A_ring_is_stored_under_its_name_and_no_name_leads_elsewhere)

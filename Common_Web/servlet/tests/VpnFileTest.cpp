@@ -23,3 +23,13 @@ TEST(VpnFile, May_hold_only_what_a_tunnel_needs)
         EXPECT_EQ(ForbiddenInVpn("/tmp/tunnel"), file.forbidden) << file.text;
     }
 }
+
+TEST(VpnFile, An_upload_asks_nobody_for_a_password)
+{
+    std::filesystem::create_directory("/tmp/tunnel");
+    for (const auto& [text, forbidden] : {std::pair("client\nauth-user-pass # login\n", "auth-user-pass"),
+                                          {"askpass", "askpass"}, {"auth-user-pass login.txt\nask", "ask"}}) {
+        WriteText("/tmp/tunnel/vpn.cnf", text);
+        EXPECT_EQ(ForbiddenInVpn("/tmp/tunnel", true), forbidden) << text;
+    }
+}
