@@ -70,6 +70,25 @@ TEST(PhoneFiles, Starting_again_keeps_what_the_user_changed_and_brings_back_what
     EXPECT_EQ(ReadText("/config/certs/phonedev/WebServer.pem"), certificate);
 }
 
+TEST(PhoneFiles, The_users_own_factory_settings_wait_for_a_reset)
+{
+    ASSERT_TRUE(LayFiles());
+    fs::create_directories("/data/customfactory/data");
+    fs::create_directories("/data/customfactory/user");
+    std::ofstream("/data/customfactory/data/call_data.xml") << "<calls of another phone/>";
+    std::ofstream("/data/customfactory/user/user.ini") << "[own]";
+    ASSERT_TRUE(LayFiles());
+    EXPECT_FALSE(fs::exists("/config/data/call_data.xml"));
+
+    fs::remove_all("/config/user");
+    fs::remove_all("/config/data");
+    ASSERT_TRUE(LayFiles());
+    EXPECT_TRUE(fs::exists("/config/data/call_data.xml"));
+    EXPECT_EQ(ReadText("/config/user/user.ini"), "[own]");
+    EXPECT_TRUE(fs::exists("/config/data/linekey.xml"));        // what it lacks is that of the maker
+    fs::remove_all("/data/customfactory");
+}
+
 TEST(PhoneFiles, Settings_that_are_no_text_any_more_are_kept_aside)
 {
     ASSERT_TRUE(LayFiles());

@@ -3,6 +3,13 @@
 set -u
 umask 077                                       # passwords and keys are among them
 
+# put_in_place FRESH NAME: only when it is on the disk, or a power cut would leave the name with an empty file.
+put_in_place() { sync "$1" && mv "$1" "$2"; }
+
+# A phone without settings is new, or was reset: only then the user's own factory settings count, and go first.
+factories=(/phone/factory)
+[ -e /config/user/user.ini ] || factories=(/data/customfactory /phone/factory)
+
 # What is of no use is kept aside, and the phone tells its user: settings without a section, and passwords that were cut
 # off within the first one, which let nobody in.
 find /config/{user,system} -name '*.bad*' -prune -o -type f -size +0 -exec grep -aL '\[' {} + 2>/dev/null |
@@ -12,14 +19,14 @@ passwords=/config/data/htpasswd
     mv $passwords $passwords.bad
 
 mkdir -p /tmp/log /data/userdata/{sound,wallpaper,contact-image,ePhoto}
-for factory in /data/customfactory /phone/factory; do          # the user's own factory settings go first
-    cd $factory 2>/dev/null || continue
-    find . -type f | while read -r file; do
-        [ ! -s "/config/$file" ] || continue
+for factory in "${factories[@]}"; do
+    cd "$factory" 2>/dev/null || continue
+    { find . -type f ! -name user.ini; find . -name user.ini; } | while read -r file; do    # new until the last is laid
+        [ -s "/config/$file" ] || [ -e "/config/$file" -a ! -s "$file" ] && continue
         mkdir -p "/config/${file%/*}"
         # What is empty was left by a full disk or a power cut. The phone tells the user of all that is kept aside.
-        [ ! -f "/config/$file" ] || [ ! -s "$file" ] || mv -n "/config/$file" "/config/$file.bad"
-        cp --no-preserve=mode "$file" "/config/$file.new" && mv "/config/$file.new" "/config/$file" ||
+        [ ! -f "/config/$file" ] || mv -n "/config/$file" "/config/$file.bad"
+        cp --no-preserve=mode "$file" "/config/$file.new" && put_in_place "/config/$file.new" "/config/$file" ||
             rm -f "/config/$file.new"
     done
 done
@@ -31,7 +38,7 @@ if ! { openssl x509 -noout -in $device.pem && openssl pkey -noout -in $device.pe
         -config /phone/factory/certs/$name.cnf -keyout $fresh.key -out $fresh.crt 2>&1) ||
         echo "No certificate: $said" >&2
     cat $fresh.crt $fresh.key >$fresh.pem
-    cp $fresh.pem $device.new && mv $device.new $device.pem && rm $fresh.pem
+    cp $fresh.pem $device.new && put_in_place $device.new $device.pem && rm $fresh.pem
     rm -f $device.new $fresh.{key,crt}
 fi
 
@@ -45,5 +52,5 @@ if [ ! phoneca -nt /etc/ssl/certs/ ]; then
     find ca -lname '../phoneca/*' -delete
     (cd phoneca.new && printf '../phoneca/%s\0' *.[0-9]) | xargs -0 ln -sf -t ca
     rm -rf phoneca
-    mv phoneca.new phoneca
+    put_in_place phoneca.new phoneca
 fi

@@ -46,12 +46,13 @@ until /phone/scripts/web-server.sh; do sleep 1; done 2>>/tmp/log/lighttpd.log & 
 echo "The phone is running, Ctrl-C ends it. Logs: $PHONE_ROOT/tmp/log"
 
 # phoneui, too, begins anew when it has crashed. One that does not even start stays down.
+uptime() { local now; read -r now _ </proc/uptime; echo "${now%.*}"; }          # SECONDS goes by the clock, which may be set
 while :; do
-    SECONDS=0
+    began=$(uptime)
     phoneui >>/tmp/log/phoneui.log 2>&1
     status=$?
     [ $status != 0 ] || exit 0
     echo "phoneui ended with $status. Its last words:"
     tail -n 5 /tmp/log/phoneui.log
-    [ $SECONDS -ge 3 ] || exit $status
+    [ $(($(uptime) - began)) -ge 3 ] || exit $status
 done >&2
