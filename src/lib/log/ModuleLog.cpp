@@ -51,13 +51,16 @@ std::atomic<time_t (*)()> g_clock{[] { return time(nullptr); }};
 
 std::string TimeStamp()
 {
-    timeval now;
-    gettimeofday(&now, nullptr);
-    const time_t seconds = g_clock.load()();
+    timespec now;
+    time_t seconds;
+    do {                                        // both from the same second of the clock that time() reads
+        clock_gettime(CLOCK_REALTIME_COARSE, &now);
+        seconds = g_clock.load()();
+    } while (time(nullptr) != now.tv_sec);
     tm parts{};
     char stamp[32], fraction[8];
     strftime(stamp, sizeof stamp, "%F %T", gmtime_r(&seconds, &parts));
-    snprintf(fraction, sizeof fraction, ".%03d ", int(now.tv_usec / 1000 % 1000));
+    snprintf(fraction, sizeof fraction, ".%03d ", int(now.tv_nsec / 1000000 % 1000));
     return std::string(stamp) + fraction;
 }
 

@@ -95,6 +95,17 @@ TEST_F(ModuleLog, Shows_when_it_was_by_the_clock_of_the_phone)
     EXPECT_THAT(g_record, testing::HasSubstr("> 1970-01-01 14:05:00."));
 }
 
+TEST_F(ModuleLog, Never_goes_back_in_time)
+{
+    CModuleLog::SetClock([] { return time(nullptr); });
+    g_log.SetSinks(CModuleLog::TIME);
+    std::string last;
+    for (const time_t next = time(nullptr) + 1; time(nullptr) < next; last = g_record) {
+        Write(g_log, 1, 4, "text");
+        ASSERT_LE(last, g_record);
+    }
+}
+
 TEST_F(ModuleLog, Sets_levels_by_number_and_name)
 {
     EXPECT_EQ(g_log.SetLevel(2, 7), 4);
