@@ -195,6 +195,8 @@ int netServerObject::OnCheckVlanChanged(msgObject& msg)
 void netServerObject::UseVlan(const VlanChoice& vlan, int enable)
 {
     ReleaseAllAddresses();
+    m_info->ipv4State = m_info->ipv6State = ADDRESS_WAITED_FOR;
+    msgBroadpostThreadMsg(MSG_NETWORK_WAIT, 0, 0);
     m_info->vlanEnable = enable;
     if (!enable)
         m_device->ResetVlan();

@@ -24,10 +24,11 @@ std::string GetDhcpOption(const char* key)
 
 std::string GetDhcpNTPServer()
 {
+    constexpr size_t kOne = 8;                  // digits of an address
     std::string servers = GetDhcpOption("42");
-    if (servers.size() != 8)
-        servers = GetDhcpOption("4");
-    const auto address = servers.size() == 8 ? ParseHexadecimal(servers) : std::nullopt;
+    if (const std::string others = GetDhcpOption("4"); servers.size() != kOne && others.size() == kOne)
+        servers = others;
+    const auto address = servers.size() >= kOne ? ParseHexadecimal(servers.substr(0, kOne)) : std::nullopt;
     return address ? IPv4Text(htonl(*address)) : "";
 }
 

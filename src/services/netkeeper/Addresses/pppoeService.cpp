@@ -155,10 +155,13 @@ int pppoeService::OnTimerCheckPPPFinished(int)
 int pppoeService::OnTimerCheckIPLosed(int)
 {
     NKPR_INFO("pppoeService::OnTimerCheckIPLosed\n");
-    if (GetInterfaceAddress(kInterface) != kUnknownAddress)
-        return 1;
-    NKPR_WARNING("IP losed, now renew it ...\n");
     NetworkInfo& info = *OpenNetworkInfo();
+    const uint32_t address = GetInterfaceAddress(kInterface);
+    if (address == info.ipv4Address)
+        return 1;
+    if (address != kUnknownAddress)             // lost and dialled again between two looks
+        return OnTimerCheckPPPFinished(0);
+    NKPR_WARNING("IP losed, now renew it ...\n");
     info.ipv4Address = info.netmask = kUnknownAddress;
     info.ipv4State = ADDRESS_WAITED_FOR;
     msgBroadpostThreadMsg(MSG_NETWORK_WAIT, 0, 0);

@@ -230,7 +230,9 @@ TEST_F(AddressServices, A_dialled_address_is_found_and_missed)
     ASSERT_TRUE(AddressComes());
     EXPECT_EQ(IPv4Text(info->ipv4Address), "10.8.0.2");
     EXPECT_EQ(IPv4Text(info->gateway), "10.8.0.1");
-    MeetServer();
+    VirtualCable::Run("ip addr flush dev ppp0; ip addr add 10.8.0.3/24 dev ppp0");        // lost and dialled again
+    ASSERT_TRUE(AddressComes());
+    EXPECT_EQ(IPv4Text(info->ipv4Address), "10.8.0.3");
     VirtualCable::Run("ip link del ppp0");
     EXPECT_TRUE(Broadcasts::WaitFor(MSG_NETWORK_WAIT));
     EXPECT_EQ(info->ipv4State, ADDRESS_WAITED_FOR);

@@ -208,15 +208,20 @@ TEST_F(TimeService, The_server_of_the_lease_is_asked_first_unless_the_settings_s
 {
     const auto now = [](const std::string& request) { return std::vector{Answer(request, time(nullptr))}; };
     const Server leased("127.0.0.2", now), configured("127.0.0.1", now);
-    etlSetRegistryString(kDhcpOptionFile, kDhcpOptionSection, "42", "7f0000017f000001"); // two servers: not used
-    etlSetRegistryString(kDhcpOptionFile, kDhcpOptionSection, "4", "7f000002");
     Configure("strPrimaryNTPServer", "127.0.0.1");
-    service.AfterThreadLaunched();
-    AskServers();
-    EXPECT_EQ(leased.asked, 1);
+    const std::pair<const char*, const char*> leases[] = {
+        {"7f0000017f000001", "7f000002"}, {"7f0000027f000001", ""}, {"7f000002", "7f000001"}};
+    for (const auto& [ntp, time] : leases) {
+        etlSetRegistryString(kDhcpOptionFile, kDhcpOptionSection, "42", ntp);
+        etlSetRegistryString(kDhcpOptionFile, kDhcpOptionSection, "4", time);
+        const int asked = leased.asked;
+        service.AfterThreadLaunched();
+        AskServers();
+        EXPECT_EQ(leased.asked, asked + 1) << ntp;
+    }
     Configure("NtpCfgPriorDhcp", "1");
     AskServers();
-    EXPECT_EQ(leased.asked, 1);
+    EXPECT_EQ(leased.asked, 3);
     EXPECT_EQ(configured.asked, 1);
 }
 

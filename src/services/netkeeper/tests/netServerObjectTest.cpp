@@ -1,6 +1,7 @@
 #include "netServerObject.h"
 #include <gmock/gmock.h>
 #include "Broadcasts.h"
+#include "DeviceLib.h"
 #include "Devices/DeviceFamily.h"
 #include "PluggedDevice.h"
 #include "RecordedCommands.h"
@@ -76,7 +77,10 @@ TEST_F(NetServer, Forgets_the_conflict_of_an_address_that_is_given_up)
 TEST_F(NetServer, Changes_the_VLAN_only_when_it_is_another_one)
 {
     const int vlans = PluggedDevice::vlans;
+    info->ipv4State = info->ipv6State = ADDRESS_IN_USE;
     Ask(MSG_DHCP_VLAN, 100);
+    EXPECT_TRUE(Broadcasts::WaitFor(MSG_NETWORK_WAIT));
+    EXPECT_EQ(netIsNetworkReady(), 0);          // who listens on the old interface has to begin anew
     EXPECT_EQ(info->vlanEnable, 1);
     EXPECT_EQ(info->vlanId, 100);
     EXPECT_EQ(GetVlanID(), 100);
