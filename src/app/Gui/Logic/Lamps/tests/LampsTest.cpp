@@ -21,6 +21,7 @@ protected:
     static void SetUpTestSuite()
     {
         static GuiThread gui;
+        ledlamp_PostEvent(LAMP_ABNORMALNETWORK, true);          // as a phone starts without a network
         ledlamp_Init();
     }
 
