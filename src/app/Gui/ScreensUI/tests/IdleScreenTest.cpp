@@ -87,6 +87,20 @@ TEST_F(IdleScreen, Has_a_box_for_the_newest_item_until_the_user_or_its_reason_cl
     CommonUnits_RemoveStatus(STATUS_RESTART);
 }
 
+TEST_F(IdleScreen, Tells_a_network_fault_once_however_often_it_comes)
+{
+    CommonUnits_TurnOnStatusMgr();
+    CommonUnits_AddStatus(STATUS_NETWORK_FAULT, "IP conflict");
+    Turn();
+    ASSERT_TRUE(CPopupBox::Top());
+    Press(PHONE_KEY_CANCEL);
+    CommonUnits_AddStatus(STATUS_NETWORK_FAULT, "IP conflict");
+    Turn();
+    EXPECT_FALSE(CPopupBox::Top());
+    EXPECT_TRUE(Text("labStates").contains("IP conflict")) << Text("labStates").toStdString();
+    CommonUnits_RemoveStatus(STATUS_NETWORK_FAULT);
+}
+
 TEST_F(IdleScreen, Leads_from_a_touched_line_to_its_page)
 {
     CommonUnits_TurnOnStatusMgr();

@@ -94,7 +94,7 @@ bool CStatusManager::Erase(int id)
 void CStatusManager::AddStatus(int id, const std::string& text)
 {
     const StatusItem* old = Find(id);
-    if (id == STATUS_NETWORK_FAULT && text == "IP Conflicted" && old && old->text == text) {
+    if (id == STATUS_NETWORK_FAULT && old && old->text == text) {           // a conflict is told with each new try
         app_log(MODULE_PHONEKIT, 6, "Status manager: skip duplicated ip-conflicated message!\n");
         return;
     }
