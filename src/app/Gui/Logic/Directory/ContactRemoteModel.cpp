@@ -6,7 +6,6 @@
 #include "CommonAPI.h"
 #include "ContactGeneralModel.h"
 #include "ForeignContact.h"
-#include "PhoneNumber.h"
 #include "callcore.h"
 #include "configParser.h"
 #include "contacts.h"
@@ -46,6 +45,7 @@ bool CContactRemoteModel::MyInit()
 void CContactRemoteModel::MyFinal()
 {
     m_updateTimer.KillTimer();
+    m_retryTimer.KillTimer();
     m_search.reset();
     LeaveOut();
     MyClearConfigVector();
@@ -67,9 +67,10 @@ bool CContactRemoteModel::CancelDownload(const std::string& url)
     return MyCancelDownload(url);
 }
 
+constexpr int kMinSeconds = 120;
+
 void CContactRemoteModel::ProcessAutoUpdate()
 {
-    constexpr int kMinSeconds = 120;
     const long long seconds = std::max(configParser_GetConfigInt("SRemoteNameFlashTime"), kMinSeconds);
     m_updateTimer.SetTimer(seconds * 1000, nullptr, this, &CContactRemoteModel::OnTimeout);
 }
@@ -81,6 +82,13 @@ int CContactRemoteModel::OnTimeout(msgObject&)
     return 1;
 }
 
+int CContactRemoteModel::OnRetry(msgObject&)
+{
+    if (!talkLogic_SessionExist(false))
+        RetryFailed();
+    return 1;
+}
+
 void CContactRemoteModel::OnNetworkBack()
 {
     for (int place = 0; place < GetTotalConfigurableItemCount(); ++place) {
@@ -89,6 +97,7 @@ void CContactRemoteModel::OnNetworkBack()
         if (status == DOWNLOAD_READY || status == DOWNLOAD_FAILED)
             ReDownload(url);
     }
+    RetryFailed();
 }
 
 void CContactRemoteModel::OnPage(const std::string& url, FileDownloadStatus status)
@@ -97,9 +106,16 @@ void CContactRemoteModel::OnPage(const std::string& url, FileDownloadStatus stat
     if (url == m_currentUrl || Find(url)->IsChild(Find(m_currentUrl)) || !IsBusy())
         EtlMsgHandler_NotifyApp(false, DIRECTORY_MSG_REMOTE_PAGE, 0,
                                 url == m_currentUrl && status == DOWNLOAD_FAILED);
-    std::list<std::string> failed;
-    if (!IsBusy() && GetFailedMissonList(&failed) && !failed.empty())
-        CommonUnits_AddStatus(STATUS_REMOTE_PHONEBOOK, "");
+    if (IsBusy())
+        return;
+    if (!HasFailed()) {
+        MyClearStatusMap();
+        m_retryTimer.KillTimer();
+        return;
+    }
+    CommonUnits_AddStatus(STATUS_REMOTE_PHONEBOOK, "");
+    if (!m_retryTimer.IsTimerRuning())          // the server may come up later than the phone
+        m_retryTimer.SetTimer(kMinSeconds * 1000, nullptr, this, &CContactRemoteModel::OnRetry);
 }
 
 // Lists
@@ -170,8 +186,11 @@ DirectoryListState CContactRemoteModel::GetContactList(ContactRemoteListData* li
     const FileDownloadStatus status = MyFindStatusByUrl(wanted);
     const std::vector<Item> items = GetItems(wanted);
     MyCopyItemList(list, items);
+    list->isCut = Find(wanted) && Find(wanted)->GetData().isCut;
     if (!items.empty())                         // also while a new page is on its way, and when it has not come
         return DIRECTORY_LIST_READY;
+    if (list->isCut)
+        return DIRECTORY_LIST_TOO_LONG;
     if (status == DOWNLOAD_NONE && IsBusy())    // a refresh has not come to it yet
         return DIRECTORY_LIST_DOWNLOADING;
     return status == DOWNLOAD_FAILED ? GetFailure(wanted) : FileDownStatus2GetListStatus(status);
@@ -189,6 +208,7 @@ DirectoryListState CContactRemoteModel::GetContactListByClickAction(ContactRemot
     const RemoteConfigItem* phonebook = MyGetRemoteConfigDataByClickAction(clickAction);
     if (!phonebook)
         return DIRECTORY_LIST_NO_PHONEBOOK;
+    m_searchedText.clear();
     Show(phonebook->url);
     return GetContactList(list);
 }
@@ -202,8 +222,8 @@ DirectoryListState CContactRemoteModel::GetSearchListByClickAction(ContactRemote
         return DIRECTORY_LIST_NO_PHONEBOOK;
     if (!phonebook->isSearch)
         return DIRECTORY_LIST_ERROR;
-    const bool isNew =
-        download && (key != GetSearchKey() || MyFindStatusByUrl(phonebook->url) == DOWNLOAD_NOTHING);
+    const bool isNew = download && key != m_searchedText;
+    m_searchedText = download ? key : "";
     if (isNew || MyGetTopChildUrl(m_currentUrl) != phonebook->url)
         Show(phonebook->url);
     if (isNew) {
@@ -263,7 +283,7 @@ ContactRemoteType CContactRemoteModel::EnterContactByIndex(int index, int* listS
     if (!item || item->GetType() != REMOTE_MENU)
         return item ? item->GetType() : REMOTE_NONE;
     TinyNode* menu = MyFindNodeDataByIndex(index, url);
-    if (menu && menu->GetData().status == DOWNLOAD_DONE) {
+    if (menu && (menu->GetData().status == DOWNLOAD_DONE || menu->GetChildCount() > 0)) {
         Show(menu->GetKey());
         return REMOTE_MENU;
     }
@@ -446,12 +466,8 @@ std::string CContactRemoteModel::GetContactNameByNumber(const std::string& numbe
 {
     if (number.empty() || !IsSearchOn())
         return "";
-    for (const auto& unit : *GetUnits(kAll))
-        if (!unit->name.empty() && std::any_of(unit->numbers.begin(), unit->numbers.end(), [&](const auto& each) {
-                return IsSameNumber(number, each);
-            }))
-            return unit->name;
-    return "";
+    const ContactRemoteUnit* unit = FindUnit(number);
+    return unit ? unit->name : "";
 }
 
 bool CContactRemoteModel::IsSearchOn() const { return configParser_GetConfigInt("SearchNameFromRemoteSwitch") == 1; }

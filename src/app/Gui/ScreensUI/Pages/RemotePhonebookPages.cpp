@@ -41,8 +41,11 @@ static ListRows RemotePage(CPage& page)
     const std::string action = "remote_phonebook_" + std::to_string(page.Mode());
     const std::string key = page.SearchText();
     const bool serverSearches = Remote()->IsSearchType(action);
-    if (!key.empty() && !serverSearches)
+    if (!key.empty() && !serverSearches) {
+        if (Remote()->IsCut(Remote()->GetPageUrl()))
+            page.SetNote(NoteFor(DIRECTORY_LIST_TOO_LONG));
         return FindRemote(key);
+    }
 
     ContactRemoteListData list;
     list.count = INT_MAX;
@@ -50,6 +53,7 @@ static ListRows RemotePage(CPage& page)
         page.IsOpening() ? Remote()->GetContactListByClickAction(&list, action)
         : serverSearches ? Remote()->GetSearchListByClickAction(&list, action, key, !key.empty())
                          : Remote()->GetContactList(&list);
+    page.SetList(Remote()->GetPageUrl());
     page.SetNote(serverSearches && key.empty() ? "Type a name or number" : NoteFor(state));
     if (page.Notice() == DIRECTORY_MSG_REMOTE_PAGE && page.NoticeNumber() == 1 && !list.items.empty())
         Tell(page, NoteFor(Remote()->GetFailure()) + ". These entries came earlier.");
@@ -63,6 +67,8 @@ static ListRows RemotePage(CPage& page)
         rows.push_back({"Previous page", "", "contacts/contact_group", false, false, "before " + first});
     if (list.hasNextPage)
         rows.push_back({"Next page", "", "contacts/contact_group", true, false, "behind " + first});
+    if (list.isCut && !rows.empty())
+        rows.push_back({"Not all are here", "", "", DIRECTORY_LIST_TOO_LONG});
     for (const std::string& name : Remote()->GetSoftkeys())
         rows.push_back({name, "", "contacts/contact_group", name});
     if (const std::string title = Remote()->GetTitle(); !title.empty() && key.empty())
@@ -78,6 +84,8 @@ static void OpenRemote(CPage& page, const ListRow& row)
     } else if (const auto* softkey = std::any_cast<std::string>(&row.record)) {
         if (!Remote()->OpenSoftkey(*softkey))
             Tell(page, NoteFor(DIRECTORY_LIST_NO_URL));
+    } else if (const auto* why = std::any_cast<DirectoryListState>(&row.record)) {
+        Tell(page, NoteFor(*why));
     } else if (const auto* menu = std::any_cast<int>(&row.record)) {
         if (Remote()->EnterContactByIndex(*menu, &state) == REMOTE_NONE)
             Tell(page, NoteFor(state));

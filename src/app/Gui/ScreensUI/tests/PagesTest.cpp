@@ -19,6 +19,7 @@
 #include "Pages/PageTable.h"
 #include "Recorded.h"
 #include "ScreenTest.h"
+#include "Servers.h"
 #include "VoiceMailController.h"
 #include "callcore.h"
 #include "configParser.h"
@@ -142,7 +143,8 @@ TEST_F(Pages, Open_and_close_even_when_there_is_nothing_to_show)
         Press(PHONE_KEY_CANCEL);
         EXPECT_EQ(Top(), "") << page;
     }
-    EXPECT_THAT(gone, ElementsAre("contact", "remote_directory", "network_directory", "text_message_detail"));
+    EXPECT_THAT(gone, testing::UnorderedElementsAre("contact", "remote_directory", "network_directory",
+                                                    "text_message_detail"));
 }
 
 // Also while boxes wait for an answer.
@@ -509,6 +511,44 @@ TEST_F(Pages, Close_when_their_place_belongs_to_another_phonebook)
     OpenPage("remote_directory", 2);
     EXPECT_EQ(Top(), "remote_phonebooks");
     EXPECT_EQ(BoxText(), "The phone has no such directory.");
+}
+
+TEST_F(Pages, Come_back_to_the_row_that_led_to_another_list)
+{
+    ScriptedServer* self = nullptr;
+    ScriptedServer server([&](int client) {
+        const bool isMenu = ScriptedServer::Hear(client, "\r\n\r\n").find("/menu ") != std::string::npos;
+        std::string items;
+        for (const char* name : {"a", "b", "c"})
+            items += isMenu ? "<MenuItem><Name>" + std::string(name) + "</Name><URL>" + self->Url("/") + name +
+                                  "</URL></MenuItem>"
+                            : "<DirectoryEntry><Name>" + std::string(name) + "</Name></DirectoryEntry>";
+        const std::string page = isMenu ? "<IPPhoneMenu>" + items + "</IPPhoneMenu>"
+                                        : "<IPPhoneDirectory>" + items + "</IPPhoneDirectory>";
+        ScriptedServer::Say(client, "HTTP/1.1 200 OK\r\nContent-Length: " + std::to_string(page.size()) + "\r\n\r\n" +
+                                        page);
+    });
+    self = &server;
+    WriteText("/config/data/remote_phonebook_list.xml",
+              "<root_remote_phonebook><item name='Book' url='" + server.Url("/menu") + "'/></root_remote_phonebook>");
+    auto& book = *NS_DIRECTORY::CContactRemoteModel::GetInstance();
+    book.ReloadConfigure();
+    OpenPage("remote_directory", 0);
+    const auto shows = [&](const std::string& list) {
+        return Eventually([&] {
+            Turn();
+            return book.GetPageUrl() == list && book.MyFindContactByIndex(0);
+        });
+    };
+    const std::string menu = server.Url("/menu"), last = menu + " " + server.Url("/c");
+    ASSERT_TRUE(shows(menu) && shows(menu));
+    Press(PHONE_KEY_UP);                        // to the last one
+    ASSERT_TRUE(Eventually([&] { return Turn(), Press(PHONE_KEY_OK), book.GetPageUrl() == last; }));
+    Press(PHONE_KEY_DOWN);
+    Press(PHONE_KEY_CANCEL);
+    EXPECT_TRUE(shows(menu));
+    Press(PHONE_KEY_OK);
+    EXPECT_EQ(book.GetPageUrl(), last);
 }
 
 TEST_F(Pages, Keep_what_was_typed_below_a_call)

@@ -6,7 +6,6 @@
 #include "RemotePhonebooks.h"
 #include "StatusController.h"
 #include "StoredList.h"
-#include "XmlFile.h"
 #include "etlFile.h"
 #include "trace.h"
 
@@ -16,7 +15,7 @@ constexpr char kSearchPage[] = "search.php";
 
 bool CRemoteConfig::MyCreateConfigure(const std::string& path) const
 {
-    return SaveXmlFile(LoadList(ListAt(kRemoteBookList, path)).document, path);
+    return ChangeList(ListAt(kRemoteBookList, path), [](pugi::xml_node) {}) != LIST_NOT_WRITTEN;
 }
 
 static CRemoteConfig::RemoteConfigItem ItemOf(pugi::xml_node node)
@@ -51,9 +50,14 @@ bool CRemoteConfig::MyLoadDataFromConfigXml(const std::string& fileName)
     const LoadedList list = LoadList(ListAt(kRemoteBookList, path));
     m_displayName = list.entries.attribute("display_name").value();
     int place = 0;
-    for (const pugi::xml_node& node : list.entries.children("item"))
-        if (place < kRemoteBooks)
-            m_items[place++] = ItemOf(node);
+    for (const pugi::xml_node& node : list.entries.children("item")) {
+        if (place == kRemoteBooks)
+            break;
+        RemoteConfigItem item = ItemOf(node);
+        if (FindSearch(item.url))               // two phonebooks of one script
+            item.url = item.fullUrl;
+        m_items[place++] = std::move(item);
+    }
     return true;
 }
 

@@ -142,8 +142,40 @@ CContactRemoteAction* CRemotePages::NewDownload(const std::string& url, const st
     return download;
 }
 
+bool CRemotePages::HasFailed() const
+{
+    std::list<std::string> urls;
+    GetFailedMissonList(&urls);
+    return std::any_of(urls.begin(), urls.end(), [this](const std::string& url) { return IsRetried(url); });
+}
+
+// A search would be one for a text that nobody waits for any more.
+bool CRemotePages::IsRetried(const std::string& url) const
+{
+    return MyFindStatusByUrl(url) == DOWNLOAD_FAILED && !m_config.IsSearchContact(MyGetTopChildUrl(url));
+}
+
+// A wrong password or a long page does not pass by itself.
+void CRemotePages::RetryFailed()
+{
+    std::list<std::string> urls;
+    GetFailedMissonList(&urls);
+    for (const std::string& url : urls)
+        if (Find(url)->GetData().failure == DIRECTORY_LIST_FAILED)
+            Retry(url);
+}
+
+void CRemotePages::Retry(const std::string& url)
+{
+    if (!IsRetried(url))
+        return;
+    MakeReady(url);
+    MyExecDownload(url);
+}
+
 void CRemotePages::Hurry(const std::string& url)
 {
+    Retry(url);
     m_downloads.Hurry([&](const CContactRemoteAction& download) { return download.GetPageUrl() == url; });
 }
 
@@ -209,6 +241,7 @@ DirectoryListState CRemotePages::FileDownStatus2GetListStatus(FileDownloadStatus
 static DirectoryListState WhyFailed(int error)
 {
     return error == NS_TA::TA_SERVER_NOT_TRUSTED ? DIRECTORY_LIST_UNTRUSTED
+           : error == NS_TA::TA_TOO_LARGE        ? DIRECTORY_LIST_TOO_LONG
            : error == kLoginRefused              ? DIRECTORY_LIST_NO_LOGIN
                                                  : DIRECTORY_LIST_FAILED;
 }
@@ -222,8 +255,6 @@ void CRemotePages::OnTaskActionCallback(NS_TA::CTaskAction* action)
     const FileDownloadStatus status = download->IsOperationSucceed() ? DOWNLOAD_DONE : DOWNLOAD_FAILED;
     app_log(MODULE_CONTACTS, 6, "%s: %d\n", CommonAPI_PublicUrl(download->GetFilePathRemote()).c_str(),
             download->GetTaskActionErrorType());
-    if (status == DOWNLOAD_DONE && Find(url)->GetChildCount() > 0)
-        MyReleaseTree(url);
     MySetStatusByUrl(url, status);
     Find(url)->GetData().failure = WhyFailed(download->GetTaskActionErrorType());
     if (status == DOWNLOAD_DONE)
@@ -237,7 +268,7 @@ void CRemotePages::OnTaskActionCallback(NS_TA::CTaskAction* action)
 void CRemotePages::MyInitTopChildren()
 {
     MyClearStatusMap();
-    m_units.reset();
+    OnChanged();
     m_tree.SetRoot({"", DOWNLOAD_DONE, nullptr, 0}, kAll);
     for (int i = 0; i < m_config.GetTotalConfigurableItemCount(); ++i) {
         const CRemoteConfig::RemoteConfigItem& item = *m_config.MyGetRemoteConfigDataByIndex(i);
@@ -261,16 +292,16 @@ bool CRemotePages::MyReleaseTree(const std::string& url)
     TinyNode* page = Find(url);
     if (!page)
         return false;
-    m_units.reset();
+    OnChanged();
     page->RemoveChildren();
     page->GetData().units = page->GetData().others = 0;
     MakeReady(url);
     return true;
 }
 
-void CRemotePages::MakeReady(const std::string& phonebook)
+void CRemotePages::MakeReady(const std::string& url)
 {
-    MySetStatusByUrl(phonebook, DOWNLOAD_READY);
+    MySetStatusByUrl(url, DOWNLOAD_READY);
     DropUnwanted();
 }
 
@@ -291,18 +322,41 @@ std::string CRemotePages::KeyOf(const TinyNode& page, const std::string& url) co
     return url == phonebook ? url : phonebook + " " + url;
 }
 
-// What leads nowhere has a number for a URL. Null when the phonebook has the page that the item leads to.
+// What the tree has already keeps what is below it.
+CRemotePages::TinyNode* CRemotePages::Put(const Item& item, FileDownloadStatus status, TinyNode& page,
+                                          const std::string& key)
+{
+    TinyNode* const before = Find(key);
+    TinyNode* const node = before ? before : page.AddChild({}, key);
+    ItemData& data = node->GetData();
+    data.item = item;
+    data.status = status;
+    data.level = page.GetData().level + 1;
+    data.filed = m_filing;
+    return node;
+}
+
+// What leads nowhere has a number for a URL. Null when the phonebook has the page that the item leads to: listed by the
+// same page, or by another one of this download.
 CRemotePages::TinyNode* CRemotePages::MyAddNodeByUrl(TinyNode& page, const Item& item, const std::string& url)
 {
-    ItemData data{"", DOWNLOAD_READY, item, page.GetData().level + 1};
-    if (CanFollow(url))
-        return page.AddChild(std::move(data), KeyOf(page, url));
-    data.status = DOWNLOAD_NOTHING;
-    std::string number;
-    do
-        number = "<Index>" + std::to_string(++m_lastNumber);
-    while (Find(number));
-    return page.AddChild(std::move(data), number);
+    if (!CanFollow(url)) {
+        std::string number;
+        do
+            number = "<Index>" + std::to_string(++m_lastNumber);
+        while (Find(number));
+        return Put(item, DOWNLOAD_NOTHING, page, number);
+    }
+    const std::string key = KeyOf(page, url);
+    if (TinyNode* before = Find(key)) {
+        const bool isOwn = before->GetParent() == &page;
+        const int last = isOwn ? m_filing : Find(MyGetTopChildUrl(key))->GetData().filed;
+        if (before == &page || before->IsChild(&page) || before->GetData().filed >= last)
+            return nullptr;
+        if (!isOwn)
+            before->MoveTo(page);
+    }
+    return Put(item, DOWNLOAD_READY, page, key);
 }
 
 CRemotePages::TinyNode* CRemotePages::MyAddMenuContact(TinyNode& page, const Item& menu)
@@ -343,7 +397,7 @@ CRemotePages::TinyNode* CRemotePages::AddBookMenu(TinyNode& page, const Item& me
 {
     times = MyFindMixedUrlTimes(page, menu->name, times);
     menu->name = MixedUrl(menu->name, times);
-    return page.AddChild({"", DOWNLOAD_DONE, menu, page.GetData().level + 1}, KeyOf(page, menu->name));
+    return Put(menu, DOWNLOAD_DONE, page, KeyOf(page, menu->name));
 }
 
 // Menus and units by name, then the keys in the order of the page.
@@ -370,7 +424,15 @@ void CRemotePages::File(TinyNode& page, const ContactRemotePage& content)
         {REMOTE_NONE,   &CRemotePages::MyAddPageKeyContact},
     };
     ItemData& phonebook = Find(MyGetTopChildUrl(page.GetKey()))->GetData();
-    m_units.reset();
+    ++m_filing;
+    OnChanged();
+    if (&phonebook == &page.GetData()) {
+        phonebook.units = phonebook.others = 0;
+        phonebook.filed = m_filing;
+    }
+    page.GetData().isCut = false;
+    if (content.isBook)                         // its menus come with it
+        page.RemoveChildren();
     if (!content.title.empty())
         MySetTitle(content.title, page.GetKey());
     TinyNode* parent = &page;                   // null for the units of a menu that is left out
@@ -379,10 +441,13 @@ void CRemotePages::File(TinyNode& page, const ContactRemotePage& content)
     for (const Item& item : content.items) {
         const bool isBookMenu = content.isBook && item->GetType() == REMOTE_MENU;
         int& count = item->GetType() == REMOTE_UNIT ? phonebook.units : phonebook.others;
+        const bool fits = count < kMaxUnits && (isBookMenu || parent);
         TinyNode* added = nullptr;
-        if (count < kMaxUnits && isBookMenu)
+        if (!fits)
+            (parent && !isBookMenu ? parent : &page)->GetData().isCut = true;
+        else if (isBookMenu)
             added = AddBookMenu(page, item, times[item->name]);
-        else if (count < kMaxUnits && parent)
+        else
             added = (this->*add.at(item->GetType()))(*parent, item);
         if (isBookMenu)
             parent = added;
@@ -392,6 +457,11 @@ void CRemotePages::File(TinyNode& page, const ContactRemotePage& content)
         if (added->GetData().status == DOWNLOAD_READY)
             links.push_back(added->GetKey());
     }
+    auto& children = page.GetChildren();
+    children.erase(std::remove_if(children.begin(), children.end(),
+                                  [this](const auto& child) { return child->GetData().filed != m_filing; }),
+                   children.end());
+    DropUnwanted();
     if (!content.isBook)
         MySortChildrenByUrl(page.GetKey());
     for (int i = 0; content.isBook && i < page.GetChildCount(); ++i)
@@ -402,13 +472,19 @@ void CRemotePages::File(TinyNode& page, const ContactRemotePage& content)
 
 // Searches
 
-void CRemotePages::SearchNode(RemoteUnits& units, const TinyNode& page)
+void CRemotePages::OnChanged()
+{
+    m_units.reset();
+    m_numbers.reset();
+}
+
+void CRemotePages::SearchNode(RemoteUnits& units, const TinyNode& page, bool withSoftkeys)
 {
     for (int i = 0; i < page.GetChildCount(); ++i) {
         TinyNode& child = *page.GetChild(i);
         const auto& item = child.GetData().item;
-        if (!item || item->GetType() == REMOTE_MENU)
-            SearchNode(units, child);
+        if (!item || item->GetType() == REMOTE_MENU || (withSoftkeys && item->GetType() == REMOTE_HOTKEY))
+            SearchNode(units, child, withSoftkeys);
         else if (item->GetType() == REMOTE_UNIT)
             units.push_back(std::static_pointer_cast<const ContactRemoteUnit>(item));
     }
@@ -420,10 +496,34 @@ std::shared_ptr<const RemoteUnits> CRemotePages::GetUnits(const std::string& url
         return m_units;
     const auto units = std::make_shared<RemoteUnits>();
     if (const TinyNode* page = Find(url))
-        SearchNode(*units, *page);
+        SearchNode(*units, *page, false);
     m_unitsUrl = url;
     m_units = units;
     return units;
+}
+
+const ContactRemoteUnit* CRemotePages::FindUnit(const std::string& number)
+{
+    if (!m_numbers) {
+        RemoteUnits units;
+        SearchNode(units, *m_tree.GetRoot(), true);
+        m_numbers.emplace();
+        for (const auto& unit : units)
+            for (const std::string& each : unit->numbers)
+                if (!unit->name.empty())
+                    m_numbers->Add(each, unit);
+    }
+    const auto* unit = m_numbers->Find(number);
+    return unit ? unit->get() : nullptr;
+}
+
+bool CRemotePages::IsCut(const std::string& url) const
+{
+    TinyNode* page = Find(url);
+    for (auto node = m_tree.begin(); page && node != m_tree.end(); ++node)
+        if ((*node).isCut && (node->GetSelf() == page || page->IsChild(node->GetSelf())))
+            return true;
+    return false;
 }
 
 }

@@ -2,11 +2,15 @@
 #include <algorithm>
 #include <atomic>
 #include <chrono>
+#include <map>
+#include <mutex>
 #include "ContactGeneralModel.h"
 #include "ContactRemoteModel.h"
 #include "DirectoryTest.h"
 #include "Servers.h"
 #include "configParser.h"
+#include "messages.h"
+#include "phonekit.h"
 
 using namespace NS_DIRECTORY;
 using testing::ElementsAre;
@@ -263,6 +267,147 @@ TEST_F(RemotePhonebooks, Do_not_wait_for_the_slow_server_of_another_one)
     Configure({slow.Url(), other.Url(), server.Url()});
     CContactRemoteModel model(m_local);
     EXPECT_EQ(Open(model, 2), "Staff;");
+}
+
+// A server whose pages the test may change, by the end of their address. An empty one is answered by an error.
+class Site {
+public:
+    void Set(const std::string& page, const std::string& text)
+    {
+        const std::lock_guard lock(m_mutex);
+        m_pages[page] = text;
+    }
+    std::string Url(const std::string& page) const { return m_server.Url("/" + page); }
+    std::vector<std::string> Asked()            // since the last call
+    {
+        const std::lock_guard lock(m_mutex);
+        return std::exchange(m_asked, {});
+    }
+
+private:
+    void Answer(int client)
+    {
+        const std::string request = ScriptedServer::Hear(client, "\r\n\r\n");
+        if (request.empty())                    // cancelled before it was sent
+            return;
+        const std::string page = request.substr(5, request.find(' ', 5) - 5);
+        const std::lock_guard lock(m_mutex);
+        m_asked.push_back(page);
+        const auto found = m_pages.find(page);
+        const std::string body = found == m_pages.end() ? "" : found->second;
+        ScriptedServer::Say(client, (body.empty() ? "HTTP/1.1 503 Away" : "HTTP/1.1 200 OK") +
+                                        ("\r\nContent-Length: " + std::to_string(body.size())) + "\r\n\r\n" + body);
+    }
+
+    std::mutex m_mutex;
+    std::map<std::string, std::string> m_pages;
+    std::vector<std::string> m_asked;
+    ScriptedServer m_server{[this](int client) { Answer(client); }};
+};
+
+static std::string People(const std::string& name, const std::string& number)
+{
+    return "<IPPhoneDirectory>" + Entry(name, "<Telephone>" + number + "</Telephone>") + "</IPPhoneDirectory>";
+}
+
+TEST_F(RemotePhonebooks, Have_their_people_until_each_page_has_come_anew)
+{
+    configParser_SetConfigInt("SearchNameFromRemoteSwitch", 1);
+    Site site;
+    const auto key = "<SoftKeyItem><Name>Team</Name><URL>" + site.Url("team") + "</URL></SoftKeyItem>";
+    site.Set("menu", "<IPPhoneMenu>" + Menu("Staff", site.Url("staff")) + Menu("Old", site.Url("old")) + key +
+                         "</IPPhoneMenu>");
+    site.Set("staff", People("Stefan", "0301"));
+    site.Set("old", People("Otto", "0401"));
+    site.Set("team", People("Tina", "0501"));
+    Configure({site.Url("menu")});
+    CContactRemoteModel model(m_local);
+    const auto names = [&] {
+        std::string names;
+        for (const char* number : {"0301", "0401", "05 01"})
+            names += model.GetContactNameByNumber(number) + ";";
+        return names;
+    };
+    EXPECT_TRUE(Wait([&] { return names() == "Stefan;Otto;Tina;"; })) << names();
+
+    site.Set("menu", "<IPPhoneMenu>" + Menu("Everybody", site.Url("staff")) + key + "</IPPhoneMenu>");
+    site.Set("staff", "");
+    site.Set("team", "");
+    Open(model, 0);
+    model.Update(false);
+    EXPECT_TRUE(Wait([] { return CommonUnits_GetPopupStatus(STATUS_REMOTE_PHONEBOOK) != POPUP_NO_ITEM; }));
+    EXPECT_EQ(names(), "Stefan;;Tina;");
+    EXPECT_EQ(Shown(model), "Everybody;");
+    EXPECT_EQ(model.EnterContactByIndex(0, nullptr), REMOTE_MENU);
+    EXPECT_EQ(Shown(model), "Stefan;");
+
+    site.Set("staff", People("Sarah", "0301"));
+    site.Set("team", People("Tom", "0501"));
+    site.Asked();
+    msgObject timer(TM_TIMER, 0, 0);
+    model.OnRetry(timer);
+    EXPECT_TRUE(Wait([&] { return names() == "Sarah;;Tom;"; })) << names();
+    EXPECT_THAT(site.Asked(), testing::Not(testing::Contains("menu")));
+    EXPECT_TRUE(Wait([] { return CommonUnits_GetPopupStatus(STATUS_REMOTE_PHONEBOOK) == POPUP_NO_ITEM; }));
+}
+
+TEST_F(RemotePhonebooks, Say_when_they_have_more_people_than_fit)
+{
+    Site site;
+    std::string menu, many;
+    for (int i = 0; i < 3000; ++i)
+        many += Entry("P" + std::to_string(i), "");
+    for (const char* page : {"a", "b", "c"}) {
+        menu += Menu(page, site.Url(page));
+        site.Set(page, "<IPPhoneDirectory>" + many + "</IPPhoneDirectory>");
+    }
+    site.Set("menu", "<IPPhoneMenu>" + menu + "</IPPhoneMenu>");
+    site.Set("long", "<IPPhoneDirectory>" + std::string(2 << 20, ' ') + "</IPPhoneDirectory>");
+    Configure({site.Url("menu"), site.Url("long")});
+    CContactRemoteModel model(m_local);
+    EXPECT_EQ(Open(model, 1), "state 14");
+    int left = 0, cut = 0, none = 0;
+    EXPECT_TRUE(Wait([&] {
+        left = cut = none = 0;
+        for (const char* page : {"a", "b", "c"}) {
+            ContactRemoteListData list;
+            const DirectoryListState state = model.GetContactList(&list, site.Url("menu") + " " + site.Url(page));
+            left += state == DIRECTORY_LIST_DOWNLOADING || state == DIRECTORY_LIST_ERROR;
+            cut += list.isCut;
+            none += state == DIRECTORY_LIST_TOO_LONG;
+        }
+        return left == 0;
+    }));
+    EXPECT_EQ(cut, 2);
+    EXPECT_EQ(none, 1);
+    EXPECT_TRUE(model.IsCut(site.Url("menu")));
+}
+
+TEST_F(RemotePhonebooks, Search_for_what_is_typed_into_each)
+{
+    Site site;
+    for (const char* page : {"search.php?q=a", "search.php?q=b", "search.php?book=c&q=a"})
+        site.Set(page, People(page, ""));
+    Configure({site.Url("search.php?q=#SEARCH"), site.Url("search.php?book=c&amp;q=#SEARCH")});
+    CContactRemoteModel model(m_local);
+    const auto find = [&](int place, const std::string& key, const std::string& found) {
+        const std::string action = "remote_phonebook_" + std::to_string(place);
+        ContactRemoteListData list;
+        if (key.empty())
+            model.GetContactListByClickAction(&list, action);           // it is opened
+        else
+            model.GetSearchListByClickAction(&list, action, key, true);
+        return key.empty() || Wait([&] { return Shown(model) == found; });
+    };
+    EXPECT_TRUE(find(0, "", "") && find(0, "b", "search.php?q=b;"));
+    EXPECT_TRUE(find(1, "", "") && find(1, "a", "search.php?book=c&q=a;"));
+    EXPECT_TRUE(find(0, "", "") && find(0, "a", "search.php?q=a;")) << Shown(model);
+    EXPECT_TRUE(find(0, "c", "state 2")) << Shown(model);
+    EXPECT_EQ(CommonUnits_GetPopupStatus(STATUS_REMOTE_PHONEBOOK), POPUP_NO_ITEM) << "only the search has failed";
+    site.Set("search.php?q=c", People("Carl", ""));
+    ContactRemoteListData list;
+    model.GetSearchListByClickAction(&list, "remote_phonebook_0", "", false);
+    EXPECT_TRUE(find(0, "c", "Carl;")) << Shown(model);
 }
 
 TEST_F(RemotePhonebooks, Turn_the_parts_of_a_long_list)
