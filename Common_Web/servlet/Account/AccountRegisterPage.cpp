@@ -1,47 +1,51 @@
-#include <cstring>
 #include "Account/AccountPage.h"
+#include "LineServers.h"
 #include "PageAccounts.h"
-#include "PageTools.h"
 #include "WebPage.h"
-#include "configParser.h"
 
-struct ServerField {
-    const char *key, *field;                    // of the account's file; variable and form field with its number
-    const char* byDefault;
+static constexpr struct {
+    const char* field;                          // of the form, with the number of the server behind it
+    std::string LineServer::*value;
+} kServerFields[] = {
+    {"server", &LineServer::host}, {"port", &LineServer::port}, {"expires", &LineServer::expire},
+    {"RetryCounts", &LineServer::retries},
 };
-static constexpr ServerField kServerFields[] = {
-    {"server", "server", ""}, {"port", "port", "5060"}, {"expires", "expires", "3600"},
-    {"RetryCounts", "RetryCounts", "3"},
+static constexpr struct {
+    const char *number, *level;
+    LineServer LineServers::*server;
+} kServers[] = {
+    {"1", "RegisterSipServer", &LineServers::first}, {"2", "RegisterBackupOutboundProxyServer", &LineServers::second},
 };
 
-static std::string FileOf(int account) { return "/config/user/voip/sipAccount" + std::to_string(account) + ".cfg"; }
-
-static _HREGISTRY_* SectionOf(int account, const std::string& section)
+static std::vector<PageSetting> Settings()
 {
-    return registryOpen(FileOf(account).c_str(), section.c_str());
+    std::vector<PageSetting> settings = {
+        {"AccountEnable", "RegisterLineActive"},
+        {"AccountLabel", "RegisterAccountLabel"},
+        {"AccountDisplayName", "RegisterDisplayName"},
+        {"AccountRegisterName", "RegisterName"},
+        {"AccountUserName", "RegisterUserName"},
+        {"AccountPassword", "RegisterAccountPassword", PageSetting::SECRET},
+        {"AccountOutboundSwitch", "RegisterEnabledOutboundProxyServer"},
+        {"AccountStunSwitch", "RegisterNATTraversal"},
+        {"AccountStunServerHost", "RegisterSTUNServer"},
+        {"AccountSTUNPort", "RegisterSTUNServer"},
+        {"AccountOutboundProxy", "RegisterOutboundProxyServer"},
+        {"AccountOutboundPort", "RegisterOutboundProxyServer"},
+    };
+    for (const auto& [setting, value] : SettingsOf(LineServers()))      // stored whole; the fields have the levels
+        settings.push_back({setting, nullptr, PageSetting::COMPUTED});
+    return settings;
 }
 
 class AccountRegisterServlet final : public AccountPage {
 public:
     AccountRegisterServlet()
-        : AccountPage({"account-register", "account-register",
-                   {
-                       {"AccountEnable", "RegisterLineActive"},
-                       {"AccountLabel", "RegisterAccountLabel"},
-                       {"AccountDisplayName", "RegisterDisplayName"},
-                       {"AccountRegisterName", "RegisterName"},
-                       {"AccountUserName", "RegisterUserName"},
-                       {"AccountOutboundSwitch", "RegisterEnabledOutboundProxyServer"},
-                       {"AccountTransport", "RegisterTransportItem"},
-                       {"AccountStunSwitch", "RegisterNATTraversal"},
-                       {"AccountStunServerHost", "RegisterSTUNServer"},
-                       {"AccountSTUNPort", "RegisterSTUNServer"},
-                       {"AccountOutboundProxy", "RegisterOutboundProxyServer"},
-                       {"AccountOutboundPort", "RegisterOutboundProxyServer"},
-                   },
-                   {},
-                   {"SwitchAccount", "RegisterSipServer", "RegisterAccountPassword",
-                    "RegisterBackupOutboundProxyServer", "RegisterAccountStatus"}},
+        : AccountPage({"account-register", "account-register", Settings(), {},
+                       {"SwitchAccount", "RegisterSipServer", "RegisterTransportItem",
+                        "RegisterBackupOutboundProxyServer", "RegisterAccountStatus"},
+                       {{"server1", "port1", "expires1", "RetryCounts1", "AccountTransport"},
+                        {"server2", "port2", "expires2", "RetryCounts2", "AccountTransport"}}},
                   {{"load", &AccountRegisterServlet::loadConfig},
                    {"write", &AccountRegisterServlet::writeConfig, CHANGES},
                    {"askstatus", &AccountRegisterServlet::askStatus}})
@@ -57,21 +61,12 @@ public:
 
 private:
     bool FillPage(HttpRequest* request, TMPL_varlist* list) override;
-    void StoreMore(HttpRequest* request) override;
+    NewValues ComputeValues(HttpRequest* request) override;
     int askStatus(HttpRequest* request, HttpResponse* response)
     {
         return PrintStatus(GetAccountId(request), response);
     }
 };
-
-// An account of older settings has one server, outside the two sections.
-static bool HasOldServer(int account)
-{
-    const auto isEmpty = [=](const char* section) {
-        return std::string(registryGetString(SectionOf(account, section), "server", "")).empty();
-    };
-    return isEmpty("sipserver1") && isEmpty("sipserver2") && !AccountText("AccountSIPServerHost", account).empty();
-}
 
 bool AccountRegisterServlet::FillPage(HttpRequest* request, TMPL_varlist* list)
 {
@@ -81,58 +76,28 @@ bool AccountRegisterServlet::FillPage(HttpRequest* request, TMPL_varlist* list)
     SetVariables(list, {{"AccountStatus", status},
                         {"failure", GetLineFailure(account)},
                         {"hasPassword", AccountText("AccountPassword", account).empty() ? "" : "1"}});
-    for (const char* number : {"1", "2"}) {
-        _HREGISTRY_* section = SectionOf(account, std::string("sipserver") + number);
-        for (const ServerField& field : kServerFields)
-            SetVariables(list, {{(std::string(field.field) + number).c_str(),
-                                 GetStringAndReplaceChar(section, field.key, field.byDefault)}});
-    }
-    if (HasOldServer(account))
-        SetVariables(list, {{"server1", AccountText("AccountSIPServerHost", account)},
-                            {"port1", AccountText("AccountSIPServerPort", account)},
-                            {"expires1", AccountText("AccountExpire", account)}});
-    else
-        SetVariables(list, {{"AccountTransport",
-                             GetStringAndReplaceChar(SectionOf(account, "sipserver1"), "transport", "0")}});
+    const LineServers servers = ServersOf(account);
+    SetVariables(list, {{"AccountTransport", servers.Main().transport}});
+    for (const auto& [number, level, server] : kServers)
+        for (const auto& [field, value] : kServerFields)
+            SetVariables(list, {{(std::string(field) + number).c_str(), servers.*server.*value}});
     return AccountPage::FillPage(request, list);
 }
 
-static void StoreField(HttpRequest* request, const std::string& field, _HREGISTRY_* section, const char* key)
+WebPage::NewValues AccountRegisterServlet::ComputeValues(HttpRequest* request)
 {
-    if (const char* value = ChangedField(request, field))
-        RegSetString(section, key, value, false);
-}
-
-void AccountRegisterServlet::StoreMore(HttpRequest* request)
-{
-    const int account = GetAccountId(request);
-    const PageUser user(request);
-    const char* password = ChangedField(request, "AccountPassword");
-    if (password && strcmp(password, kMask) != 0 && user.MayChange("RegisterAccountPassword"))
-        writeConfigOperate(FILE_ACCOUNT, "AccountPassword", password, account);
-    if (user.MayChange("RegisterOutboundProxyServer")) {
-        _HREGISTRY_* proxy = SectionOf(account, "outboundProxy1");
-        StoreField(request, "AccountOutboundProxy", proxy, "server");
-        StoreField(request, "AccountOutboundPort", proxy, "port");
-        registryFlush(proxy);
+    const LineServers before = ServersOf(GetAccountId(request));
+    LineServers servers = before;
+    const auto take = [=](const std::string& field, const char* level, std::string& value) {
+        value = ChangedText(request, field, level).value_or(value);
+    };
+    for (const auto& [number, level, server] : kServers) {
+        for (const auto& [field, value] : kServerFields)
+            take(std::string(field) + number, level, servers.*server.*value);
+        take("AccountTransport", "RegisterTransportItem", (servers.*server).transport);
     }
-    if (user.MayChange("RegisterSipServer")) {
-        if (const char* server = ChangedField(request, "server1"))
-            writeConfigOperate(FILE_ACCOUNT, "AccountSIPServerHost", server, account);
-        if (const char* port = ChangedField(request, "port1"))
-            writeConfigOperate(FILE_ACCOUNT, "AccountSIPServerPort", port, account);
-    }
-    for (const auto& [number, level] :
-         {std::pair("1", "RegisterSipServer"), std::pair("2", "RegisterBackupOutboundProxyServer")}) {
-        _HREGISTRY_* section = SectionOf(account, std::string("sipserver") + number);
-        for (const ServerField& field : kServerFields)
-            if (user.MayChange(level))
-                StoreField(request, std::string(field.field) + number, section, field.key);
-        if (user.MayChange("RegisterTransportItem"))
-            StoreField(request, "AccountTransport", section, "transport");
-        registryFlush(section);
-    }
-    AccountPage::StoreMore(request);
+    const auto settings = SettingsOf(servers);
+    return servers == before ? NewValues() : NewValues(settings.begin(), settings.end());
 }
 
 // Accounts of the other kind of server have only the state.

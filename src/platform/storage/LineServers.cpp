@@ -2,7 +2,7 @@
 #include <algorithm>
 #include "configParser.h"
 
-// In the order in which they are stored: a server counts as soon as it has a name.
+// The names come last, since a server counts as soon as it has one.
 static constexpr struct {
     std::string LineServer::*value;
     const char *first, *second, *older;
@@ -14,7 +14,7 @@ static constexpr struct {
     {&LineServer::host,      "AccountSIPServer1Host",      "AccountSIPServer2Host",      "AccountSIPServerHost"},
 };
 
-static bool IsSame(const LineServers& a, const LineServers& b)
+bool operator==(const LineServers& a, const LineServers& b)
 {
     return std::all_of(std::begin(kSettings), std::end(kSettings), [&](const auto& setting) {
         return a.first.*setting.value == b.first.*setting.value && a.second.*setting.value == b.second.*setting.value;
@@ -42,27 +42,27 @@ LineServers ServersOf(int line)
     return servers;
 }
 
-bool StoreServers(int line, const LineServers& servers)
+std::vector<std::pair<std::string, std::string>> SettingsOf(const LineServers& servers)
 {
-    const LineServers before = ServersOf(line);
-    if (IsSame(servers, before))
-        return false;
-    const auto write = [=](const char* setting, const std::string& value) {
-        configParser_SetConfigString(configParser_GetAccountConfigName(setting, line), value);
-    };
+    std::vector<std::pair<std::string, std::string>> settings;
     for (const auto& setting : kSettings) {
         if (setting.older)
-            write(setting.older, servers.first.*setting.value);
-        write(setting.first, servers.first.*setting.value);
-        write(setting.second, servers.second.*setting.value);
+            settings.emplace_back(setting.older, servers.first.*setting.value);
+        settings.emplace_back(setting.first, servers.first.*setting.value);
+        settings.emplace_back(setting.second, servers.second.*setting.value);
     }
-    return !IsSame(ServersOf(line), before);
+    return settings;
 }
 
-bool StoreServerNames(int line, const std::string& first, const std::string& second)
+bool StoreServers(int line, const std::string& first, const std::string& second)
 {
-    LineServers servers = ServersOf(line);
+    const LineServers before = ServersOf(line);
+    LineServers servers = before;
     servers.first.host = first;
     servers.second.host = second;
-    return StoreServers(line, servers);
+    if (servers == before)                      // the older settings go on
+        return false;
+    for (const auto& [setting, value] : SettingsOf(servers))
+        configParser_SetConfigString(configParser_GetAccountConfigName(setting, line), value);
+    return !(ServersOf(line) == before);
 }

@@ -4,6 +4,8 @@
 // of the two has a name, so servers are only stored whole; the older settings then say the same as the first.
 #pragma once
 #include <string>
+#include <utility>
+#include <vector>
 
 struct LineServer {
     std::string host;                           // "": there is none
@@ -17,9 +19,12 @@ struct LineServers {
 
     const LineServer& Main() const { return first.host.empty() && !second.host.empty() ? second : first; }
 };
+bool operator==(const LineServers& a, const LineServers& b);
 
 LineServers ServersOf(int line);
 
-// These give true when the line has other servers than before.
-bool StoreServers(int line, const LineServers& servers);
-bool StoreServerNames(int line, const std::string& first, const std::string& second);
+// Gives them other names; all else stays. False when nothing has changed.
+bool StoreServers(int line, const std::string& first, const std::string& second);
+
+// Their settings and values, for those who store more than that: all of them, in this order.
+std::vector<std::pair<std::string, std::string>> SettingsOf(const LineServers& servers);

@@ -33,7 +33,7 @@ TEST(LineServers, Lose_nothing_when_one_gets_another_name)
     for (const auto& [line, file, before, first, other, after] : kCases) {
         WriteText(FileOf(line), file);
         EXPECT_EQ(Text(ServersOf(line)), before) << line;
-        EXPECT_TRUE(StoreServerNames(line, first, other));
+        EXPECT_TRUE(StoreServers(line, first, other));
         EXPECT_EQ(Text(ServersOf(line)), after) << line;
     }
 }
@@ -43,6 +43,6 @@ TEST(LineServers, Stay_in_the_older_settings_until_they_are_changed)
 {
     configParser_Init();
     WriteText(FileOf(6), kOlder);
-    EXPECT_FALSE(StoreServers(6, ServersOf(6)));
+    EXPECT_FALSE(StoreServers(6, "pbx", ""));
     EXPECT_EQ(ReadText(FileOf(6)), kOlder);
 }

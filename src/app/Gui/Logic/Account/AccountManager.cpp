@@ -417,7 +417,7 @@ void CAccountManager::EmptyAccountById(int id)
     empty("AccountLabel");
     empty("AccountDisplayName");
     if (asked("HotDeskingSipServer"))
-        StoreServerNames(id, "", "");
+        StoreServers(id, "", "");
     if (asked("HotDeskingOutbound")) {
         configParser_SetConfigInt(key("AccountOutboundSwitch"), 0);
         empty("AccountOutboundProxy");

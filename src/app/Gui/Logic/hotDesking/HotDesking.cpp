@@ -89,7 +89,7 @@ void CHotDesking::SetHotDesk(const HotDeskBaseData& data)
     if (AsksPassword())
         write("AccountPassword", data.strPassword);
     if (!data.strSipServer1.empty() || !data.strSipServer2.empty())
-        changed = StoreServerNames(0, data.strSipServer1, data.strSipServer2) || changed;
+        changed = StoreServers(0, data.strSipServer1, data.strSipServer2) || changed;
     if (!data.strOutboundProxy.empty()) {
         write("AccountOutboundSwitch", data.bOutboundSwitch ? "1" : "0");
         write("AccountOutboundProxy", data.strOutboundProxy);

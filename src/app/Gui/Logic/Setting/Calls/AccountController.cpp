@@ -47,7 +47,7 @@ void CAccountController::SetAccountByClickAction(const std::string& action, cons
     bool changed = false;
     for (const auto& text : kTexts)
         changed = Write(KeyOf(text.key, id), data.*text.field) || changed;
-    changed = StoreServerNames(id, data.sipServer1, data.sipServer2) || changed;
+    changed = StoreServers(id, data.sipServer1, data.sipServer2) || changed;
     for (const auto& each : kSwitches)
         changed = Write(KeyOf(each.key, id), data.*each.field) || changed;
     if (changed)
