@@ -6,7 +6,6 @@
 #include "CommonAPI.h"
 #include "ContactGeneralModel.h"
 #include "ForeignContact.h"
-#include "PhoneNumber.h"
 #include "callcore.h"
 #include "configParser.h"
 #include "contacts.h"
@@ -47,6 +46,8 @@ int CContactBroadSoftModel::ReloadConfigure(bool preloadPersonal)
 void CContactBroadSoftModel::PreLoad(bool preloadPersonal)
 {
     MyFinal();
+    m_isLoggedIn = false;
+    m_isFailureNews = true;
     MyLoadDataFromConfig();
     MyClearMap();
     if (GetBaseUrl().empty())
@@ -65,6 +66,7 @@ void CContactBroadSoftModel::MyFinal()
     m_login.reset();
     m_customList.reset();
     updateTimer.KillTimer();
+    m_retryTimer.KillTimer();
 }
 
 bool CContactBroadSoftModel::MyInit()
@@ -97,6 +99,27 @@ int CContactBroadSoftModel::OnTimeoutMessage(msgObject&)
     return 1;
 }
 
+int CContactBroadSoftModel::OnRetry(msgObject&)
+{
+    if (talkLogic_SessionExist(false) || !CBaseHelper::IsXsiAvailable(0))
+        return 1;
+    if (!m_isLoggedIn)
+        ReloadConfigure(true);
+    else
+        for (const std::string& url : GetConfigureUrlList())
+            if (HasFailed(url))
+                MyReload(url);
+    m_isFailureNews = false;
+    return 1;
+}
+
+bool CContactBroadSoftModel::TakeFailure(const std::string& clickAction)
+{
+    const std::list<std::string> urls = GetUrls(GetCofigUrl(clickAction));
+    return std::any_of(urls.begin(), urls.end(), [this](const std::string& url) { return HasFailed(url); }) &&
+           std::exchange(m_isFailureNews, false);
+}
+
 void CContactBroadSoftModel::OnNetworkBack()
 {
     if (!m_login && GetContacts(GetConfigureUrlList()).empty())
@@ -107,8 +130,8 @@ void CContactBroadSoftModel::OnNetworkBack()
 void CContactBroadSoftModel::SetCustomListFailed(int error)
 {
     SetCustomListStatus(CUSTOM_LIST_FAILED, error == kLoginRefused       ? "auth error"
-                                            : error == NS_TA::TA_NOT_RUN ? "Prase Fail"
-                                                                         : "Load Fail");
+                                            : error == NS_TA::TA_EMPTY_FILE ? "Prase Fail"
+                                                                            : "Load Fail");
 }
 
 void CContactBroadSoftModel::OnCustomList(const CPageAction<XsiCustomList>& download)
@@ -128,10 +151,13 @@ void CContactBroadSoftModel::OnTaskActionCallback(NS_TA::CTaskAction* action)
     if (m_login && action == m_login.get()) {
         const auto login = std::move(m_login);
         CBaseHelper::ProcessCallback(action, 0);
-        if (login->IsOperationSucceed()) {
+        m_isLoggedIn = login->IsOperationSucceed();
+        if (m_isLoggedIn) {
             MyInit();
         } else {
             SetCustomListFailed(login->GetTaskActionErrorType());
+            for (const std::string& url : GetConfigureUrlList())
+                SetFailed(url);
             NotifyPage(login->GetFilePathRemote(), login->GetTaskActionErrorType());
         }
     } else if (m_customList && action == m_customList.get()) {
@@ -141,6 +167,18 @@ void CContactBroadSoftModel::OnTaskActionCallback(NS_TA::CTaskAction* action)
     } else {
         CPersonalDirectory::OnTaskActionCallback(action);
     }
+    RetryLater();
+}
+
+// The server may come up later than the phone.
+void CContactBroadSoftModel::RetryLater()
+{
+    constexpr int kRetryMs = 120000;
+    const std::list<std::string> urls = GetConfigureUrlList();
+    if (std::none_of(urls.begin(), urls.end(), [this](const std::string& url) { return HasFailed(url); }))
+        m_retryTimer.KillTimer();
+    else if (!m_retryTimer.IsTimerRuning())
+        m_retryTimer.SetTimer(kRetryMs, nullptr, this, &CContactBroadSoftModel::OnRetry);
 }
 
 // The list on screen
@@ -271,19 +309,18 @@ bool CContactBroadSoftModel::SearchAsync(const std::string& text, int count, NS_
 
 std::string CContactBroadSoftModel::GetContactNameByNumber(const std::string& number)
 {
-    std::string name;
-    for (const std::string& url : number.empty() ? std::list<std::string>() : GetConfigureUrlList()) {
-        const ListItemData* list = MyFindItemData(url);
-        if (!list || (!name.empty() && !IsPersonal(url)))
-            continue;
-        const auto contact = std::find_if(list->contacts.begin(), list->contacts.end(), [&](const auto& each) {
-            return IsSameNumber(number, each->number) || IsSameNumber(number, each->extension) ||
-                   IsSameNumber(number, each->mobile);
-        });
-        if (contact != list->contacts.end())
-            name = (*contact)->name;
+    if (std::exchange(m_namesVersion, GetVersion()) != GetVersion()) {
+        BroadSoftContacts all = ReCreatAllContactList(GetConfigureUrlList());
+        const auto isPersonal = [](const auto& contact) { return contact->type == BROADSOFT_PERSONAL; };
+        const auto others = std::stable_partition(all.begin(), all.end(), isPersonal);
+        std::reverse(others, all.end());
+        m_names = {};
+        for (const auto& contact : all)
+            for (const std::string* each : {&contact->number, &contact->extension, &contact->mobile})
+                m_names.Add(*each, contact->name);
     }
-    return name;
+    const std::string* name = m_names.Find(number);
+    return name ? *name : "";
 }
 
 // What to do with a contact

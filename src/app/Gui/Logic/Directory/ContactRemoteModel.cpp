@@ -102,10 +102,11 @@ void CContactRemoteModel::OnNetworkBack()
 
 void CContactRemoteModel::OnPage(const std::string& url, FileDownloadStatus status)
 {
+    const bool isFailed = status == DOWNLOAD_FAILED;
+    const bool isNews = std::exchange(Find(url)->GetData().isTold, isFailed) != isFailed;
     // A book brings the pages of its menus with it. In the end the page on screen may be gone.
     if (url == m_currentUrl || Find(url)->IsChild(Find(m_currentUrl)) || !IsBusy())
-        EtlMsgHandler_NotifyApp(false, DIRECTORY_MSG_REMOTE_PAGE, 0,
-                                url == m_currentUrl && status == DOWNLOAD_FAILED);
+        EtlMsgHandler_NotifyApp(false, DIRECTORY_MSG_REMOTE_PAGE, 0, url == m_currentUrl && isFailed && isNews);
     if (IsBusy())
         return;
     if (!HasFailed()) {

@@ -24,7 +24,12 @@ ContactGeneralItemData LocalContactOf(const std::string& name, std::vector<std::
 
 ContactGeneralItemData LocalContactOf(const ContactBroadSoftItemData& contact)
 {
-    return LocalContact(contact.name, contact.number, contact.mobile, contact.extension);
+    const size_t comma = contact.name.find(',');
+    const bool isFirstName = contact.type == BROADSOFT_GROUP || contact.type == BROADSOFT_ENTERPRISE;
+    const std::string name = comma == std::string::npos || !isFirstName
+                                 ? contact.name
+                                 : contact.name.substr(comma + 1) + "," + contact.name.substr(0, comma);
+    return LocalContact(name, contact.number, contact.mobile, contact.extension);
 }
 
 }

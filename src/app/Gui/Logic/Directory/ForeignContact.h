@@ -10,6 +10,6 @@ namespace NS_DIRECTORY {
 
 // Of a remote phonebook or an LDAP directory, where nobody says what the numbers are: mobile, office, other.
 ContactGeneralItemData LocalContactOf(const std::string& name, std::vector<std::string> numbers);
-ContactGeneralItemData LocalContactOf(const ContactBroadSoftItemData& contact);
+ContactGeneralItemData LocalContactOf(const ContactBroadSoftItemData& contact);       // its last name goes first
 
 }

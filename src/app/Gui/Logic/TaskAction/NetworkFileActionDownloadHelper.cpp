@@ -52,6 +52,7 @@ static int ErrorType(const dl_error_info& error)
         case DL_ERR_AUTH: case DL_ERR_FTP_PASSWORD: return 401;
         case DL_ERR_REDIRECT_URL: return 302;
         case DL_ERR_CERTIFICATE: return TA_SERVER_NOT_TRUSTED;
+        case DL_ERR_HOST: case DL_ERR_SOCKET: case DL_ERR_CONNECT: return TA_NOT_CONNECTED;
         case DL_ERR_READ: return strncmp(error.message, DL_TOO_LARGE, strlen(DL_TOO_LARGE)) ? TA_NOT_RUN : TA_TOO_LARGE;
     }
     return error.code < 1 || error.code > 501 ? TA_NOT_RUN : error.code;

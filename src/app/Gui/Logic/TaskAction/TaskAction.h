@@ -59,6 +59,7 @@ private:
 
 enum TaskActionErrorType : int {                // or a status passed through: HTTP's, from 1 to 501
     TA_SUCCESS = 0, TA_PROTOCOL_NOT_SUPPORTED = 22, TA_SERVER_NOT_TRUSTED = 23, TA_TOO_LARGE = 24,
+    TA_NOT_CONNECTED = 25,                      // the server has heard nothing
     TA_NO_MEMORY = 40, TA_EMPTY_PATH = 42, TA_OPEN_FILE = 43, TA_NOTHING_TO_WRITE = 44, TA_EMPTY_FILE = 45,
     TA_NO_UPLOAD = 46, TA_LDAP_NOT_BOUND = 55, TA_LDAP_EMPTY_NUMBER = 56, TA_LDAP_SEARCH = 57, TA_LDAP_NO_RESULT = 59,
     TA_LDAP_NO_WRITE = 60, TA_NOTHING_TO_SEARCH = 70, TA_URL_NO_ANSWER = 73, TA_URL_NOT_OK = 74,

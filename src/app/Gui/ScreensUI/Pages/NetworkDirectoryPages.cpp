@@ -69,6 +69,9 @@ static ListRows NetworkPage(CPage& page)
     Tell(page, Network()->TakeRefusal());
     if (page.Notice() == DIRECTORY_MSG_BSFT_PAGE && page.NoticeNumber() == kLoginRefused)
         Tell(page, NoteFor(DIRECTORY_LIST_NO_LOGIN));
+    if (page.Notice() == DIRECTORY_MSG_BSFT_PAGE && page.NoticeNumber() == 0 && !rows.empty() &&
+        Network()->TakeFailure(action))
+        TellEarlier(page, DIRECTORY_LIST_FAILED);
     return rows;
 }
 

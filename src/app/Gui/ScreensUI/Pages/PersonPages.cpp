@@ -69,6 +69,8 @@ std::string NoteFor(int state)
     }
 }
 
+void TellEarlier(CPage& page, int state) { Tell(page, NoteFor(state) + ". These entries came earlier."); }
+
 const std::vector<PageEntry> kPersonPages = {
     {"person",
      "Contact",

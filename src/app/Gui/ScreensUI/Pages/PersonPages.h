@@ -20,6 +20,7 @@ void ShowPerson(CPage& page, const ListRow& row);
 
 constexpr const char* kDirectoryGone = "The phone has no such directory.";
 std::string NoteFor(int state);                 // DirectoryListState, in place of a list without people
+void TellEarlier(CPage& page, int state);       // why the list is an old one
 
 // Also for the phonebook
 void CallWritten(const std::string& number, const std::string& name, int line = -1);    // may have marks in it

@@ -56,7 +56,7 @@ static ListRows RemotePage(CPage& page)
     page.SetList(Remote()->GetPageUrl());
     page.SetNote(serverSearches && key.empty() ? "Type a name or number" : NoteFor(state));
     if (page.Notice() == DIRECTORY_MSG_REMOTE_PAGE && page.NoticeNumber() == 1 && !list.items.empty())
-        Tell(page, NoteFor(Remote()->GetFailure()) + ". These entries came earlier.");
+        TellEarlier(page, Remote()->GetFailure());
     ListRows rows;
     for (const ContactRemoteItemData& item : list.items)
         rows.push_back(item.type == REMOTE_MENU ? ListRow{item.name, "", "contacts/contact_group", int(rows.size())}

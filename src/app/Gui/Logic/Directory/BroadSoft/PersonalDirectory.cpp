@@ -82,7 +82,7 @@ bool CPersonalDirectory::EditPersonalContact(const std::string& clickAction, con
     const std::string request = SaveToFile(entry);
     if (request.empty())
         return Refuse(DIRECTORY_NOT_WRITTEN);
-    const Entry replaced = DeletePersonal(url, oldName);
+    const Entry replaced = DeletePersonal(url, oldName, true);
     if (!replaced) {
         remove(request.c_str());
         return Refuse(DIRECTORY_NO_CONTACT);
@@ -98,13 +98,14 @@ bool CPersonalDirectory::DeleteContactsInPersonal(const std::list<std::string>& 
         return false;
     int removed = 0;
     for (const std::string& name : names)
-        removed += DeletePersonal(url, name) != nullptr;
+        removed += DeletePersonal(url, name, false) != nullptr;
     return removed > 0 || Refuse(DIRECTORY_NO_CONTACT);
 }
 
 // Each at once on the phone, and on the server in its turn. Servers take "." and ".." for other directories.
 
-CPersonalDirectory::Entry CPersonalDirectory::DeletePersonal(const std::string& url, const std::string& name)
+CPersonalDirectory::Entry CPersonalDirectory::DeletePersonal(const std::string& url, const std::string& name,
+                                                             bool isChanged)
 {
     ListItemData* list = MyFindItemData(url);
     if (!list || name == "." || name == "..")
@@ -116,7 +117,7 @@ CPersonalDirectory::Entry CPersonalDirectory::DeletePersonal(const std::string& 
     const Entry deleted = *contact;
     list->contacts.erase(contact);
     OnListChanged();
-    MyExecDelete(url, name);
+    MyExecDelete(url, name, isChanged ? deleted : nullptr);
     return deleted;
 }
 
@@ -132,11 +133,12 @@ void CPersonalDirectory::AddPersonal(const std::string& url, const ContactBroadS
     MyExecPost(url, request, entry.name, replaced);
 }
 
-void CPersonalDirectory::MyExecDelete(const std::string& url, const std::string& name)
+void CPersonalDirectory::MyExecDelete(const std::string& url, const std::string& name, const Entry& changed)
 {
     auto* request = NS_TA::CreateObject<CEntryAction>("", url + "/" + CommonAPI_EscapeUrl(name));
     request->SetDelete(true);
     request->name = name;
+    request->changed = changed;
     Send(url, request);
 }
 
@@ -161,14 +163,22 @@ void CPersonalDirectory::Send(const std::string& url, CEntryAction* request)
 
 std::string CPersonalDirectory::TakeRefusal() { return std::exchange(m_refusal, ""); }
 
+constexpr int kNoSuchEntry = 404, kSuchEntry = 409;      // of HTTP
+
+// Whether the entry may be gone although its deletion has failed. A server that cannot be reached has changed nothing.
+static bool MayBeGone(int error) { return error == NS_TA::TA_NOT_RUN || error == kNoSuchEntry; }
+
 void CPersonalDirectory::OnRefused(const CEntryAction& request)
 {
     m_requests.Drop([](const auto&) { return true; });
     const Entry& before = request.replaced;
+    const bool isUnsure = before && before == m_maybeThere;
+    if (request.isRestored && isUnsure && int(request.GetTaskActionErrorType()) == kSuchEntry)
+        return;                                 // the server has it still
     if (request.isRestored) {
         const bool isKept = m_local.AddContactById(kAllContacts, LocalContactOf(*before)) >= 0;
-        m_refusal = before->name + " " + before->number + ": The server has lost this contact. " +
-                    (isKept ? "The phonebook has it now." : "Please add it again.");
+        m_refusal = before->name + " " + before->number + ": The server " + (isUnsure ? "may have" : "has") +
+                    " lost this contact. " + (isKept ? "The phonebook has it now." : "Please add it again.");
         return;
     }
     m_refusal = request.name + ": The server refuses this change, or does not answer.";
@@ -182,7 +192,9 @@ void CPersonalDirectory::OnTaskActionCallback(NS_TA::CTaskAction* action)
     if (!request)
         return CXsiLists::OnTaskActionCallback(action);
     CBaseHelper::ProcessCallback(action, 0);
-    if (!request->IsOperationSucceed())
+    if (request->changed && MayBeGone(request->GetTaskActionErrorType()))
+        m_maybeThere = request->changed;        // the new one comes all the same: at worst there are two
+    else if (!request->IsOperationSucceed())
         OnRefused(*request);
     m_requests.Continue();
     if (m_requests.IsEmpty())

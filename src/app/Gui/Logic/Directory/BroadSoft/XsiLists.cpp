@@ -56,6 +56,14 @@ void CXsiLists::MyReload(const std::string& url)
     MyExecDownload(url);
 }
 
+void CXsiLists::SetFailed(const std::string& url) { lists[url].status = DOWNLOAD_FAILED; }
+
+bool CXsiLists::HasFailed(const std::string& url)
+{
+    const ListItemData* list = MyFindItemData(url);
+    return list && list->status == DOWNLOAD_FAILED;
+}
+
 void CXsiLists::MyClearMap()
 {
     std::vector<std::string> unwanted;

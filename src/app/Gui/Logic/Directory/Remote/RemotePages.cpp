@@ -58,6 +58,8 @@ int CRemotePages::ReDownload(const std::string& url)
         result = MyExecDownloadTopChildren() ? DOWNLOAD_RUNNING : DOWNLOAD_FAILED;
     } else {
         const std::string phonebook = MyGetTopChildUrl(url);
+        if (TinyNode* page = Find(phonebook))
+            page->GetData().isTold = false;
         MakeReady(phonebook);
         result = MyExecDownload(phonebook);
     }
@@ -162,20 +164,22 @@ void CRemotePages::RetryFailed()
     GetFailedMissonList(&urls);
     for (const std::string& url : urls)
         if (Find(url)->GetData().failure == DIRECTORY_LIST_FAILED)
-            Retry(url);
+            Retry(url, false);
 }
 
-void CRemotePages::Retry(const std::string& url)
+void CRemotePages::Retry(const std::string& url, bool isAsked)
 {
     if (!IsRetried(url))
         return;
+    if (isAsked)
+        Find(url)->GetData().isTold = false;
     MakeReady(url);
     MyExecDownload(url);
 }
 
 void CRemotePages::Hurry(const std::string& url)
 {
-    Retry(url);
+    Retry(url, true);
     m_downloads.Hurry([&](const CContactRemoteAction& download) { return download.GetPageUrl() == url; });
 }
 

@@ -21,8 +21,10 @@ public:
     int operator()(const std::string& method, const std::string& target, const std::string& body, std::string& document)
     {
         const std::string own = "directories/Personal";
-        if (target.compare(0, own.size() + 1, own + "/") == 0)
-            return method == "DELETE" && m_personal.erase(target.substr(own.size() + 1)) ? 200 : 404;
+        if (target.compare(0, own.size() + 1, own + "/") == 0) {
+            const bool isGone = method == "DELETE" && m_personal.erase(target.substr(own.size() + 1));
+            return target.find("/lost") != std::string::npos ? 504 : isGone ? 200 : 404;        // a proxy may give up
+        }
         if (body.find("<number>refused") != std::string::npos)
             return 409;
         if (method == "POST") {
@@ -136,7 +138,7 @@ TEST_F(XsiDirectories, Are_downloaded_page_by_page_once_the_login_works)
     EXPECT_GE(model->BroadSoft2Local("F117,L"), 0);
     ContactGeneralItemData saved;
     EXPECT_TRUE(m_local.GetContactDataByNumber(&saved, "1117"));
-    EXPECT_EQ(saved.name + " " + saved.mobileNumber + " " + saved.otherNumber, "F117,L 0117 1117");
+    EXPECT_EQ(saved.name + " " + saved.mobileNumber + " " + saved.otherNumber, "L,F117 0117 1117");
 
     ContactBroadSoftItemData terms;
     terms.name = "lee";
@@ -208,6 +210,17 @@ TEST_F(XsiDirectories, Of_the_user_are_changed_on_the_phone_and_on_the_server)
     EXPECT_THAT(model->TakeRefusal(), HasSubstr("The phonebook has it now"));
     m_server.Refuse("POST", 0);
     m_server.Changes();
+
+    const ContactBroadSoftPersonal lost{"lost ", "5"};          // the server has deleted it, and its answer is lost
+    EXPECT_TRUE(model->AddContact2Personal(&lost));
+    EXPECT_TRUE(Wait([&] { return !m_server.Changes().empty() && Shown(PERSONAL) == "bob;lost ;"; }));
+    EXPECT_TRUE(model->EditPersonalContact(Action(PERSONAL), "lost ", {"found", "6"}));
+    EXPECT_TRUE(Wait([&] { return m_server.Changes().size() == 1; }));
+    model->ReloadConfigure(true);
+    EXPECT_TRUE(Wait([&] { return Shown(PERSONAL) == "bob;found;"; })) << Shown(PERSONAL);
+    EXPECT_EQ(model->TakeRefusal(), "");
+    EXPECT_TRUE(model->DeleteContactsInPersonal({"found"}, Action(PERSONAL)));
+    EXPECT_TRUE(Wait([&] { return !m_server.Changes().empty(); }));
 
     m_server.Refuse("DELETE", 500);             // then nothing is added either, and the phone shows what there is
     EXPECT_TRUE(model->EditPersonalContact(Action(PERSONAL), "bob", {"Eve", "3"}));
