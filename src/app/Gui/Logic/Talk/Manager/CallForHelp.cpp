@@ -51,6 +51,7 @@ void CTalklogicManager::CallForHelp(CSingleSession* session, const std::string& 
         session->EnterRoutine(ROUTINE_FINISHED, CallEnd{CALL_END_NO_NETWORK});
         return;
     }
+    session->SetSponsorSession(SPONSOR_TRAN, nullptr);          // nobody is sent there when the user hangs up
     ProcessBeforeAnswerCall(session);           // somebody else who has not answered yet
     StopAutoRedial();
     CallEnd failure;

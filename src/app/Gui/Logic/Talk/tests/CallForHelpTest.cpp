@@ -53,7 +53,9 @@ TEST_F(CallForHelp, Is_made_from_every_screen_where_a_number_is_entered)
     };
     for (const bool byKey : {false, true}) {
         for (const auto& row : kRows) {
+            CSingleSession* talk = Call(ROUTINE_TALKING);
             CSingleSession* call = Call(row.state);
+            call->SetSponsorSession(SPONSOR_TRAN, talk);
             Act(call, row.opens, 0, &none);
             const std::string number = neighbours.input = "112";
             Act(call, TALK_ACTION_TEXT_CHANGE, 0, &number);
@@ -63,6 +65,7 @@ TEST_F(CallForHelp, Is_made_from_every_screen_where_a_number_is_entered)
             else
                 Act(call, row.sends, 0, &none);
             ExpectCalled(row.screen);
+            EXPECT_FALSE(InFocus()->InTransfer()) << row.screen;
             core.Sessions().ExitAllSession(nullptr);
         }
     }
