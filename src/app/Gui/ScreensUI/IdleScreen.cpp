@@ -214,7 +214,7 @@ bool CIdleScreen::eventFilter(QObject*, QEvent* event)
         talkLogic_EnterPredialUI(key, -1);
         return true;
     }
-    if (keyGuard_IsLock() && !voice_IsChannelKey(key)) {
+    if (keyGuard_IsLock() && !voice_IsChannelKey(key) && !CommonUnits_CallsForHelp(key)) {
         BaseUI_CreateSubPage("keyguard_unlock", 0);
         return true;
     }

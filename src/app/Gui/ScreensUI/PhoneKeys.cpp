@@ -49,7 +49,14 @@ public:
     }
 };
 
-// Sees every key first.
+static DSSKEYINFO LineKeyOf(int key)            // which may be none
+{
+    const bool isLineKey = key >= PHONE_KEY_LINE1 && key < PHONE_KEY_LINE1 + kLineKeys;
+    const int index = isLineKey ? dsskey_GetLinekeyIndex(key) : -1;
+    return index >= 0 ? DSSKEYINFO(DMT_LINEKEY_MODULE, index, -1) : DSSKEYINFO();
+}
+
+// Sees every key first. One that calls for help needs no screen.
 static bool WatchKey(int key, bool pressed)
 {
     if (dsskey_IsEXPKey(key)) {
@@ -61,7 +68,7 @@ static bool WatchKey(int key, bool pressed)
     if (NoteActivity() && IsForWhatIsShown(key))                // the user could not see what it does
         return true;
     voice_OnChannelKeyPress(key);
-    return false;
+    return dsskey_CallsForHelp(LineKeyOf(key)) && dsskey_OnDssKeyClick(LineKeyOf(key));
 }
 
 static void SendToCall(TALK_ACTION_TYPE action, unsigned wParam = 0)
@@ -105,9 +112,8 @@ static void ChangeVolume(int key)
 
 static void PressLineKey(int key)
 {
-    const int index = dsskey_GetLinekeyIndex(key);
-    if (index >= 0)
-        dsskey_OnDssKeyClick(DSSKEYINFO(DMT_LINEKEY_MODULE, index, -1));
+    if (const DSSKEYINFO lineKey = LineKeyOf(key); lineKey.valid())
+        dsskey_OnDssKeyClick(lineKey);
     else
         CKeyPanel::GetInstance()->TurnPage();
 }

@@ -12,6 +12,7 @@
 #include "Guards/WatchDog.h"
 #include "Idle/ProgrammableKeyManager.h"
 #include "Idle/StatusManager.h"
+#include "KeyGuard.h"
 #include "Media/ContactImageManager.h"
 #include "Media/PathHider.h"
 #include "Media/PhotoFileManager.h"
@@ -117,6 +118,12 @@ void CommonUnits_TurnOnStatusMgr() { Statuses()->TurnOn(); }
 bool CommonUnits_GetProgramablekeyInfo(int keyCode, std::string& label, std::string& action, bool& isDefaultLabel)
 {
     return CProgrammableKeyManager::GetInstance()->GetSoftkeyInfo(keyCode, label, action, isDefaultLabel);
+}
+
+bool CommonUnits_CallsForHelp(int keyCode)
+{
+    const ProgrammableKey* key = CProgrammableKeyManager::GetInstance()->GetProgramableKeyInfo(keyCode);
+    return key && key->type == DSSKEY_SPEEDDIAL && keyGuard_IsEmergencyNumber(key->value.c_str());
 }
 
 bool CommonUnits_OnProgramablekeyProcess(int keyCode)

@@ -90,8 +90,10 @@ static Form Unlock(CPage& page)
     const std::string stored = configParser_GetConfigString("UnlockPIN");
     const char* label = stored.empty() ? "No PIN: press OK" : "PIN";
     return MakeForm<Pin>({}, {{label, &Pin::pin, EDIT_TYPE_PASSWORD}}, [&page, stored](const Pin& data, bool) {
-        const bool right = stored.empty() || CommonUnits_EncryptedText(data.pin.c_str(), stored.c_str()) == stored;
-        if (right) {
+        const bool right = !stored.empty() && CommonUnits_EncryptedText(data.pin.c_str(), stored.c_str()) == stored;
+        if (!right && keyGuard_IsEmergencyNumber(data.pin.c_str())) {
+            Dial(data.pin, "", -1);
+        } else if (right || stored.empty()) {
             keyGuard_Lock(false);
         } else {
             CloseAndTell(page, "The PIN is wrong.");

@@ -13,6 +13,7 @@
 #include "FeatureUI.h"
 #include "Files.h"
 #include "GuiThread.h"
+#include "KeyGuard.h"
 #include "Ldap.h"
 #include "LdapAction.h"
 #include "LdapClient.h"
@@ -360,6 +361,23 @@ TEST_F(Pages, Call_the_voice_mail_once_its_number_is_entered)
     Press('7');
     Press(PHONE_KEY_OK);
     EXPECT_THAT(g_dialled, ElementsAre("voice mail of line 0"));
+}
+
+TEST_F(Pages, Call_an_emergency_number_that_is_typed_where_a_PIN_is_asked_for)
+{
+    configParser_SetConfigInt("PhoneLock", 1);
+    for (const char* pin : {"", "$1$pin$wrong"}) {
+        configParser_SetConfigString("UnlockPIN", pin);
+        keyGuard_Lock(true);
+        BaseUI_CreateSubPage("keyguard_unlock", 0);
+        for (int key : {PHONE_KEY('1'), PHONE_KEY('1'), PHONE_KEY('2'), PHONE_KEY_OK})
+            Press(key);
+        EXPECT_THAT(std::exchange(g_dialled, {}), ElementsAre("112")) << pin;
+        EXPECT_TRUE(keyGuard_IsLock()) << pin;
+        TearDown();
+    }
+    configParser_SetConfigString("UnlockPIN", "");
+    configParser_SetConfigInt("PhoneLock", 0);
 }
 
 TEST_F(Pages, Change_nothing_at_the_server_for_a_line_without_a_login)
