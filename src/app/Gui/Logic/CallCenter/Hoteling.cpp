@@ -1,9 +1,8 @@
 #include <cstring>
 #include <utility>
+#include "AwaitedLogin.h"
 #include "CallCenter.h"
 #include "FindAccount.h"
-#include "TalkScreenData.h"
-#include "TalkUI.h"
 #include "configParser.h"
 #include "etlMsgHandler.h"
 #include "messages.h"
@@ -11,8 +10,10 @@
 static struct {
     bool loggedIn = false;                      // as the server says
     std::string name;                           // with which the last log-in was asked for
-    bool waits = false;                         // for the answer to it
+    CAwaitedLogin login;
 } g_guest;
+
+static CAwaitedLogin g_agentLogin;
 
 // The keys hear the SIP client's report too, perhaps before this library: so they are told again.
 static int OnStatus(msgObject& msg)
@@ -20,18 +21,24 @@ static int OnStatus(msgObject& msg)
     const bool loggedIn = msg.lParam == 1;
     if (int(msg.wParam) != Hoteling_GetAccountId())
         return 0;
-    if (std::exchange(g_guest.waits, false) && !loggedIn) {
-        Error_Info refusal{-1, "The login was refused."};
-        talkUI_UpdateErrorInfo(refusal);
-    }
+    g_guest.login.End(loggedIn ? "" : kLoginRefused);
     if (std::exchange(g_guest.loggedIn, loggedIn) != loggedIn)
         EtlMsgHandler_NotifyApp(false, HOTELING_STATUS_CHANGED, msg.wParam, msg.lParam);
     return 0;
 }
 
+static int OnAgentStatus(msgObject& msg)
+{
+    g_agentLogin.End(msg.lParam == ACD_STATUS_LOGGED_OUT ? kLoginRefused : "");
+    return 0;
+}
+
 int Hoteling_GetAccountId()
 {
-    static const CMessageHandlers messages{{HOTELING_STATUS_CHANGED, HOTELING_STATUS_CHANGED, OnStatus}};
+    static const CMessageHandlers messages{
+        {HOTELING_STATUS_CHANGED,     HOTELING_STATUS_CHANGED,     OnStatus},
+        {PHONE_MSG_ACD_STATUS_UPDATE, PHONE_MSG_ACD_STATUS_UPDATE, OnAgentStatus},
+    };
     return FindAccount(&CAccount::GetHotelingSwitch);
 }
 
@@ -53,12 +60,18 @@ static int PostLogin(int accountId, uint32_t request, const std::string& user, c
 
 int CallCenter_Login(const std::string& user, const std::string& password, CALL_CENTER_USER who)
 {
-    if (who == CALL_CENTER_AGENT)
-        return Get_ACDType() == 1 && PostLogin(ACD_GetAccountId(), SIP_REQ_ACD, user, password);
-    if (!CallCenter_IsHotelingOn() || !PostLogin(Hoteling_GetAccountId(), SIP_REQ_HOTELING, user, password))
+    const int guestAccount = Hoteling_GetAccountId();
+    if (who == CALL_CENTER_AGENT) {
+        if (Get_ACDType() != 1 || !PostLogin(ACD_GetAccountId(), SIP_REQ_ACD, user, password))
+            return 0;
+        g_agentLogin.Start();
+        return 1;
+    }
+    if (!CallCenter_IsHotelingOn() || !PostLogin(guestAccount, SIP_REQ_HOTELING, user, password))
         return 0;
     g_guest.name = user;
-    g_guest.waits = !user.empty();
+    if (!user.empty())
+        g_guest.login.Start();
     return 1;
 }
 
@@ -67,4 +80,13 @@ int CallCenter_Logout()
     const bool agent = ACD_GetAcdStatus() != ACD_STATUS_LOGGED_OUT && ACD_ReqChangeACDStatus(ACD_ACTION_LOGGED_OFF);
     const bool guest = g_guest.loggedIn && PostLogin(Hoteling_GetAccountId(), SIP_REQ_HOTELING, "", "");
     return agent || guest;
+}
+
+// Their server would say so, if it could still be heard.
+void CallCenter_ForgetUsers()
+{
+    g_guest.login.Cancel();
+    g_agentLogin.Cancel();
+    EtlMsgHandler_NotifyApp(false, PHONE_MSG_ACD_STATUS_UPDATE, -1, ACD_STATUS_LOGGED_OUT);
+    EtlMsgHandler_NotifyApp(false, HOTELING_STATUS_CHANGED, Hoteling_GetAccountId(), 0);
 }

@@ -1,4 +1,6 @@
 #include "HotDesking.h"
+#include <algorithm>
+#include <iterator>
 #include "AccountManager.h"
 #include "BaseUI.h"
 #include "CallCenter.h"
@@ -18,6 +20,13 @@ static int OnPublicValueChange(msgObject& msg)
     constexpr uintptr_t kLogonEnded = 3;
     if (msg.wParam == kLogonEnded)
         CHotDesking::GetInstance()->SetLogonWizard(false);
+    return 0;
+}
+
+static int OnAccountStatus(msgObject& msg)
+{
+    if (msg.wParam == 0)
+        CHotDesking::GetInstance()->OnLineState();
     return 0;
 }
 
@@ -55,6 +64,7 @@ void CHotDesking::ProcessLocalHotDesking()
 {
     m_iLogonWizard = false;
     CallCenter_Logout();                        // while his line can tell the server
+    CallCenter_ForgetUsers();
     BaseUI_CreateSubPage("hotdesk_base", 0);
     CAccountManager::GetInstance()->EraseAllAccount();
     CAccountManager::GetInstance()->EmptyAllAccount();
@@ -94,6 +104,23 @@ void CHotDesking::SetHotDesk(const HotDeskBaseData& data)
         write("AccountOutboundSwitch", data.bOutboundSwitch ? "1" : "0");
         write("AccountOutboundProxy", data.strOutboundProxy);
     }
-    if (changed)
-        msgBroadpostThreadMsg(BROAD_MSG_CONFIG_CHANGE, ST_ACCOUNT, 0);
+    if (!changed)
+        return;
+    static const CMessageHandlers messages{{ACCOUNT_STATUS_CHANGED, ACCOUNT_STATUS_CHANGED, OnAccountStatus}};
+    m_login.Start();
+    msgBroadpostThreadMsg(BROAD_MSG_CONFIG_CHANGE, ST_ACCOUNT, 0);
+}
+
+void CHotDesking::OnLineState()
+{
+    const CAccount* line = acc_GetAccountByAccountID(0);
+    if (!line)
+        return;
+    constexpr int kRefusals[] = {401, 403, 404, 407};
+    const bool isRefused = std::find(std::begin(kRefusals), std::end(kRefusals), line->GetRegisterFailId()) !=
+                           std::end(kRefusals);
+    if (line->IsAccountUsable())
+        m_login.End("");
+    else if (line->GetAccountState() == LINE_FAILED)
+        m_login.End(isRefused ? kLoginRefused : "The server does not answer.");
 }

@@ -81,6 +81,18 @@ TEST_F(CallCenter, A_guest_has_the_phone_from_log_in_to_log_out)
     g_asked.clear();
     EXPECT_TRUE(CallCenter_Login("7", "secret", CALL_CENTER_AGENT));            // where guests log in, too
     EXPECT_THAT(g_asked, ElementsAre("29 1 0 7"));
+    GuiThread::Hear(PHONE_MSG_ACD_STATUS_UPDATE, -1, ACD_STATUS_LOGGED_OUT);
+    EXPECT_THAT(g_shown, ElementsAre("The login was refused.", "The login was refused."));
+}
+
+TEST_F(CallCenter, Nobody_is_logged_in_when_the_lines_are_taken_away)
+{
+    GuiThread::Hear(PHONE_MSG_ACD_STATUS_UPDATE, -1, ACD_STATUS_AVAILABLE);
+    GuiThread::Hear(HOTELING_STATUS_CHANGED, 0, 1);
+    CallCenter_ForgetUsers();
+    GuiThread::Drain();
+    EXPECT_EQ(ACD_GetAcdStatus(), ACD_STATUS_LOGGED_OUT);
+    EXPECT_EQ(CallCenter_GetHotelingStatus(), 0);
 }
 
 TEST_F(CallCenter, Tells_the_agent_what_has_gone_to_the_server)

@@ -1,11 +1,17 @@
 #include <gtest/gtest.h>
+#include "AccountManager.h"
 #include "CallLog.h"
 #include "GuiThread.h"
+#include "TalkScreenData.h"
+#include "TalkUI.h"
 #include "configParser.h"
 #include "guestlogin.h"
 #include "messages.h"
 
 int BaseUI_CreateSubPage(const std::string&, int) { return 1; }
+
+static std::string g_told;
+void talkUI_UpdateErrorInfo(Error_Info& error) { g_told += error.strText; }
 
 static std::string Of(const char* setting)
 {
@@ -48,4 +54,12 @@ TEST(HotDesking, A_visitor_gets_a_line_and_nothing_of_the_last_user)
     carl.strPassword = "secret";
     HotDesk_Save(carl);
     EXPECT_EQ(Of("AccountEnable") + " " + Of("AccountUserName") + " " + Of("AccountPassword"), "1 carl secret");
+
+    CAccountManager::GetInstance()->LoadLineAccountById(0);
+    for (int i = 0; i < 2; ++i) {               // he is told once
+        acc_GetAccountByAccountID(0)->LineStateChange(LINE_REGISTERING, "");
+        acc_GetAccountByAccountID(0)->LineStateChange(LINE_FAILED, R"(<info failid="401"/>)");
+        GuiThread::Drain();
+    }
+    EXPECT_EQ(g_told, "The login was refused.");
 }

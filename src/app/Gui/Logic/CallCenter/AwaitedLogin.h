@@ -1,0 +1,25 @@
+// A log-in that the server has yet to answer. Its page has closed by then, so the user is told when it has failed. GUI
+// thread.
+#pragma once
+#include <string>
+#include <utility>
+#include "TalkScreenData.h"
+#include "TalkUI.h"
+
+constexpr char kLoginRefused[] = "The login was refused.";
+
+class CAwaitedLogin {
+public:
+    void Start() { m_waits = true; }
+    void Cancel() { m_waits = false; }
+    void End(const std::string& failure)        // "" when he is in
+    {
+        if (!std::exchange(m_waits, false) || failure.empty())
+            return;
+        Error_Info news{-1, failure};
+        talkUI_UpdateErrorInfo(news);
+    }
+
+private:
+    bool m_waits = false;
+};
