@@ -139,10 +139,12 @@ XSI_RESULT CXSIActionHelper::DoAction(CXSIActionCmdBase* cmd, const std::string&
     app_log(MODULE_XSI, 6, "CXSIActionHelper::DoAction: uri(%s), method(%d)\n", url.c_str(), method);
     if (m_userId.empty() || m_host.empty() || CommonAPI_EndsWith(m_host, "://"))
         return fail(NS_TA::TA_NOT_RUN, XSI_FAILED);
-    if (method == ACTION_GET)
-        m_readAs[line] = m_userId;
-    else if (const auto reader = m_readAs.find(line); reader != m_readAs.end() && reader->second != m_userId)
-        return fail(NS_TA::TA_NOT_RUN, XSI_FAILED);             // what is changed was another user's
+    if (!cmd->GetServiceName().empty()) {
+        std::string& owner = m_owners[{line, cmd->GetServiceName()}];
+        if (method != ACTION_GET && !owner.empty() && owner != m_userId)
+            return fail(NS_TA::TA_NOT_RUN, XSI_FAILED);         // what is changed was another user's
+        owner = m_userId;
+    }
     if (!netIsNetworkReady())
         return fail(XSI_NO_NETWORK, XSI_FAILED);
     if (method != ACTION_DELETE) {

@@ -61,6 +61,10 @@ TEST_F(XsiServices, Show_what_the_server_has_and_change_it_there)
 
     configParser_SetConfigString(configParser_GetAccountConfigName("AccountBroadsoftXSIUserID", 0), "carl@pbx");
     EXPECT_FALSE(RO_SetRemoteOffice(true, "555", 0)) << "that was on Ann's page";
+    EXPECT_TRUE(RO_QueryRemoteOffice(0));
+    m_server.SetAccount();
+    callPark_RetrieveCallPark("701", 0);
+    EXPECT_TRUE(GuiThread::Until([&] { return m_server.Changes().size() == 1; })) << "a call is on nobody's page";
 }
 
 TEST_F(XsiServices, Say_when_the_server_refuses_and_keep_what_was_known)
