@@ -60,6 +60,11 @@ bool CDssKeyManager::GetDssKeyAttrib(DSSKEY_MODULE_TYPE, int, DssKeyLogicData& k
 
 // The server is asked, and answers when the test says so.
 bool RO_QueryRemoteOffice(int) { return true; }
+bool CLID_QueryAnonymousCallState(int) { return true; }
+bool CLID_QueryAnonymousCallRejectionState(int) { return true; }
+static std::vector<std::string> g_privacy;      // what the server is told
+bool CLID_SetAnonymousCallState(bool on, int) { return g_privacy.push_back(on ? "hide" : "show"), true; }
+bool CLID_SetAnonymousCallRejectonState(bool on, int) { return g_privacy.push_back(on ? "refuse" : "take"), true; }
 
 // A directory with one person for each number but 99, where it fails. Who searches waits until the test has answered.
 static NS_TA::CTaskActionCallbackBase* g_searching;
@@ -386,6 +391,18 @@ TEST_F(Pages, Change_nothing_at_the_server_for_a_line_without_a_login)
     OpenPage("anywhere", 1);
     EXPECT_EQ(AnyWhere_GetLineID(), 1);
     EXPECT_EQ(SoftKey(4), "");
+}
+
+TEST_F(Pages, Offer_the_service_that_the_server_has_when_it_lacks_the_other)
+{
+    OpenPage("server_privacy", 0);
+    GuiThread::Hear(XSI_ANONYMOUS_FAILED, 403, 0);
+    EXPECT_EQ(SoftKey(4), "") << "the other one may come";
+    GuiThread::Hear(XSI_ANONYMOUS_REJECT_GOT, 0, 0);
+    EXPECT_EQ(SoftKey(4), "OK");
+    Press(PHONE_KEY_RIGHT);
+    Press(PHONE_KEY_OK);
+    EXPECT_THAT(g_privacy, ElementsAre("refuse"));
 }
 
 TEST_F(Pages, Take_the_answer_for_their_own_line_and_tell_when_a_change_was_refused)
