@@ -28,7 +28,7 @@ public:
                        {"BacklightTime", "SettingsBacklightTime", PageSetting::BOTH, ToPhone(ST_BACKLIGHT)},
                        {"ContrastLevel", "SettingsContrastCtrl", PageSetting::BOTH, ToPhone(ST_BACKLIGHT)},
                        {"Ringtype", "SettingsRingTypeSetting", PageSetting::SHOWN},
-                       {"CurrentWallpaper", "SettingsWallpaper", PageSetting::STORED, ToPhone(ST_WALLPAPER, 0)},
+                       {"CurrentWallpaper", "SettingsWallpaper", PageSetting::STORED, ToPhone(ST_WALLPAPER, 1)},
                        {"UnlockPIN", "PhoneUnlockPIN", PageSetting::COMPUTED, ToPhone(ST_PHONELOCK)},
                    }},
                   {{"load", &SettingsPreferenceServlet::loadConfig, BY_DEFAULT},
@@ -43,6 +43,11 @@ public:
 private:
     bool FillPage(HttpRequest* request, TMPL_varlist* list) override;
     NewValues ComputeValues(HttpRequest* request) override;
+    void StoreMore(HttpRequest*) override
+    {
+        if (HasStored("CurrentWallpaper"))      // the phone has read its list of them again
+            ToPhone(ST_WALLPAPER, 0).Send();
+    }
 
     int uploadRing(HttpRequest* request, HttpResponse* response);
     int deleteRing(HttpRequest* request, HttpResponse* response);
