@@ -33,6 +33,7 @@ CCallInfo& CTalklogicManager::CallForHelp(const std::string& number, const std::
     if (CSingleSession* const call = FindCallForHelp(number))
         return GoOnWith(*call);
     CSingleSession* const session = OpenSession(CAccountManager::GetInstance()->GetAccountByAccountId(accountId), true);
+    Keys().DeleteBindByDsskey(key);             // its last call may still show why it ended
     Keys().AddBinder(session, key, false);
     CallForHelp(session, number, name);
     Sessions().SetFocusSession(session);

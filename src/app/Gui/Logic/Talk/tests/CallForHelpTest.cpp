@@ -121,6 +121,11 @@ TEST_F(CallForHelp, Is_made_once_and_ends_by_no_programmable_key)
     Pass(1000);
     Press();
     EXPECT_FALSE(InFocus()->IsInHold());
+    InFocus()->EnterRoutine(ROUTINE_FINISHED, CallEnd{});
+    Told();
+    Press();
+    ExpectCalled("the end");
+    EXPECT_EQ(core.Keys().GetSessionByDsskey(&key), InFocus());
 }
 
 TEST_F(CallForHelp, Goes_on_while_the_user_looks_at_another_call)
