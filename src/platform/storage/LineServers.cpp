@@ -5,13 +5,13 @@
 // The names come last, since a server counts as soon as it has one.
 static constexpr struct {
     std::string LineServer::*value;
-    const char *first, *second, *older;
+    const char *first, *second, *older, *byDefault;
 } kSettings[] = {
-    {&LineServer::port,      "AccountSIPServer1Port",      "AccountSIPServer2Port",      "AccountSIPServerPort"},
-    {&LineServer::expire,    "AccountSIPServer1Expire",    "AccountSIPServer2Expire",    "AccountExpire"},
-    {&LineServer::transport, "AccountSIPServer1Transport", "AccountSIPServer2Transport", "AccountTransport"},
-    {&LineServer::retries,   "AccountSIPServer1Retries",   "AccountSIPServer2Retries",   nullptr},
-    {&LineServer::host,      "AccountSIPServer1Host",      "AccountSIPServer2Host",      "AccountSIPServerHost"},
+    {&LineServer::port, "AccountSIPServer1Port", "AccountSIPServer2Port", "AccountSIPServerPort", "5060"},
+    {&LineServer::expire, "AccountSIPServer1Expire", "AccountSIPServer2Expire", "AccountExpire", "3600"},
+    {&LineServer::transport, "AccountSIPServer1Transport", "AccountSIPServer2Transport", "AccountTransport", "0"},
+    {&LineServer::retries, "AccountSIPServer1Retries", "AccountSIPServer2Retries", nullptr, "3"},
+    {&LineServer::host, "AccountSIPServer1Host", "AccountSIPServer2Host", "AccountSIPServerHost", ""},
 };
 
 bool operator==(const LineServers& a, const LineServers& b)
@@ -32,10 +32,12 @@ LineServers ServersOf(int line)
         servers.first.*setting.value = read(setting.first);
         servers.second.*setting.value = read(setting.second);
     }
-    if (servers.Main().host.empty())
-        for (const auto& setting : kSettings)
-            if (setting.older)
+    if (servers.Main().host.empty()) {
+        const bool isOlder = !read("AccountSIPServerHost").empty();
+        for (const auto& setting : kSettings)           // while nobody has a name: what is set for the next one
+            if (setting.older && (isOlder || servers.first.*setting.value == setting.byDefault))
                 servers.first.*setting.value = read(setting.older);
+    }
     for (LineServer* server : {&servers.first, &servers.second})
         if (server->host.empty())               // one that is added is encrypted like the line
             server->transport = servers.Main().transport;
@@ -62,7 +64,10 @@ bool StoreServers(int line, const std::string& first, const std::string& second)
     servers.second.host = second;
     if (servers == before)                      // the older settings go on
         return false;
-    for (const auto& [setting, value] : SettingsOf(servers))
-        configParser_SetConfigString(configParser_GetAccountConfigName(setting, line), value);
+    for (const auto& [setting, value] : SettingsOf(servers)) {
+        const std::string name = configParser_GetAccountConfigName(setting, line);
+        if (configParser_GetConfigString(name) != value)        // each write waits for the disk
+            configParser_SetConfigString(name, value);
+    }
     return !(ServersOf(line) == before);
 }

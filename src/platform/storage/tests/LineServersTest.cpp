@@ -22,6 +22,7 @@ TEST(LineServers, Lose_nothing_when_one_gets_another_name)
     const std::string both = std::string(kOlder) + "[sipserver1]\nserver=new\nport=5070\ntransport=1\nexpires=900\n";
     const std::string second = std::string(kOlder) + "[sipserver1]\nserver=0.0.0.0\n"
                                "[sipserver2]\nserver=b\nport=5070\ntransport=1\n";
+    const std::string nobody = "[sipserver1]\nport=5070\ntransport=2\nexpires=900\n";      // who logs on names his own
     const struct { int line; std::string file, before; const char *first, *second, *after; } kCases[] = {
         {0, kOlder, "pbx:5062 2 600, ", "main", "",  "main:5062 2 600, "},
         {1, kOlder, "pbx:5062 2 600, ", "pbx",  "b", "pbx:5062 2 600, b:5060 2 3600"},
@@ -29,6 +30,8 @@ TEST(LineServers, Lose_nothing_when_one_gets_another_name)
         {3, both,   "new:5070 1 900, ", "main", "",  "main:5070 1 900, "},
         {4, both,   "new:5070 1 900, ", "",     "",  ", "},
         {5, second, ", b:5070 1 3600",  "a",    "b", "a:5060 1 3600, b:5070 1 3600"},
+        {1, nobody, ", ",               "a",    "",  "a:5070 2 900, "},
+        {0, "[account]\nTransport=2\n", ", ", "a", "", "a:5060 2 3600, "},
     };
     for (const auto& [line, file, before, first, other, after] : kCases) {
         WriteText(FileOf(line), file);
