@@ -1,7 +1,6 @@
 #include "filePassword.h"
 #include <crypt.h>
 #include <fcntl.h>
-#include <sys/random.h>
 #include <sys/stat.h>
 #include <unistd.h>
 #include <algorithm>
@@ -33,8 +32,12 @@ filePassword::filePassword(const char* path)
 
 bool filePassword::IsRightUserPassword(const char* user, const char* password) const
 {
-    const std::string encrypted = GetEncrypted(user);
-    return password && !encrypted.empty() && GetEncryptedText(password, encrypted.c_str()) == encrypted;
+    return password && IsEncryptedAs(password, GetEncrypted(user));
+}
+
+bool filePassword::IsEncryptedAs(const char* text, const std::string& encrypted)
+{
+    return !encrypted.empty() && GetEncryptedText(text, encrypted.c_str()) == encrypted;
 }
 
 // What was cut off may still begin with a salt, but is shorter than what that one gives.
@@ -91,13 +94,13 @@ bool filePassword::SaveToFile(const char* path) const
     return ReplaceFile(path, text);
 }
 
+// SHA-512, by which the whole text counts
 static std::string NewSalt()
 {
-    unsigned char bytes[2];
-    if (getrandom(bytes, sizeof bytes, 0) != sizeof bytes)
-        abort();
-    const char* letters = "./0123456789ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz";
-    return {letters[bytes[0] % 64], letters[bytes[1] % 64]};
+    char salt[CRYPT_GENSALT_OUTPUT_SIZE];
+    if (!crypt_gensalt_rn("$6$", 0, nullptr, 0, salt, sizeof salt))
+        abort();                                // without random bytes
+    return salt;
 }
 
 std::string filePassword::GetEncryptedText(const char* text, const char* salt)

@@ -1,6 +1,5 @@
 #include "filePassword.h"
 #include <gmock/gmock.h>
-#include <set>
 #include "Files.h"
 
 using testing::ElementsAre;
@@ -43,6 +42,14 @@ TEST(PasswordFile, Lets_nobody_in_without_a_matching_password)
         EXPECT_FALSE(users.IsRightUserPassword(user, password)) << (user ? user : "null");
 }
 
+TEST(PasswordFile, Lets_somebody_in_with_the_whole_password_only)
+{
+    filePassword users("/none");
+    users.SetUserPassword("user", "correct horse battery");
+    EXPECT_TRUE(users.IsRightUserPassword("user", "correct horse battery"));
+    EXPECT_FALSE(users.IsRightUserPassword("user", "correct donkey"));
+}
+
 TEST(PasswordFile, Takes_no_name_that_would_make_another_user)
 {
     filePassword users("/none");
@@ -56,7 +63,5 @@ TEST(PasswordFile, Encrypts_as_the_lines_that_phones_have_already)
     EXPECT_EQ(filePassword::GetEncryptedText("password", "ab"), "abJnggxhB/yWI");
     EXPECT_EQ(filePassword::GetEncryptedText("password", "abJnggxhB/yWI"), "abJnggxhB/yWI");
     EXPECT_EQ(filePassword::GetEncryptedText("password", "!!"), "");
-    const std::set<std::string> fresh{filePassword::GetEncryptedText("x"), filePassword::GetEncryptedText("x"),
-                                      filePassword::GetEncryptedText("x"), filePassword::GetEncryptedText("x")};
-    EXPECT_GT(fresh.size(), 1u);
+    EXPECT_NE(filePassword::GetEncryptedText("x"), filePassword::GetEncryptedText("x"));
 }

@@ -22,6 +22,7 @@
 #include "Server/CallWaitingCode.h"
 #include "Server/FeatureSyncManager.h"
 #include "awaymode.h"
+#include "configParser.h"
 #include "etlMsgHandler.h"
 #include "filePassword.h"
 #include "prefs.h"
@@ -226,6 +227,13 @@ bool CommonUnits_IsPasswordMatched(const std::string& user, const std::string& p
 {
     const filePassword users;
     return users.IsRightUserPassword(Setting_GetUserDisplayName(user).c_str(), password.c_str());
+}
+
+bool CommonUnits_IsPinRight(const std::string& pin)
+{
+    const std::string stored = configParser_GetConfigString("UnlockPIN");
+    return filePassword::IsEncryptedAs(pin.c_str(), stored) ||
+           (!stored.empty() && CommonUnits_EncryptedText(pin.c_str(), stored.c_str()) == stored);
 }
 
 static char RandomSaltCharacter()

@@ -87,13 +87,13 @@ struct Pin {
 
 static Form Unlock(CPage& page)
 {
-    const std::string stored = configParser_GetConfigString("UnlockPIN");
-    const char* label = stored.empty() ? "No PIN: press OK" : "PIN";
-    return MakeForm<Pin>({}, {{label, &Pin::pin, EDIT_TYPE_PASSWORD}}, [&page, stored](const Pin& data, bool) {
-        const bool right = !stored.empty() && CommonUnits_EncryptedText(data.pin.c_str(), stored.c_str()) == stored;
+    const bool hasPin = !configParser_GetConfigString("UnlockPIN").empty();
+    const char* label = hasPin ? "PIN" : "No PIN: press OK";
+    return MakeForm<Pin>({}, {{label, &Pin::pin, EDIT_TYPE_PASSWORD}}, [&page, hasPin](const Pin& data, bool) {
+        const bool right = CommonUnits_IsPinRight(data.pin);
         if (!right && keyGuard_IsEmergencyNumber(data.pin.c_str())) {
             Dial(data.pin, "", -1);
-        } else if (right || stored.empty()) {
+        } else if (right || !hasPin) {
             keyGuard_Lock(false);
         } else {
             CloseAndTell(page, "The PIN is wrong.");

@@ -7,6 +7,7 @@
 #include "Timers.h"
 #include "awaymode.h"
 #include "configParser.h"
+#include "filePassword.h"
 #include "messageData.h"
 #include "phonekit.h"
 
@@ -151,4 +152,18 @@ TEST(Secrets, Of_any_length_are_encrypted_to_be_compared)
     EXPECT_EQ(CommonUnits_EncryptedText("123456789", secret.c_str()), secret);
     EXPECT_NE(CommonUnits_EncryptedText("123456780", secret.c_str()), secret);
     EXPECT_EQ(CommonUnits_EncryptedText("1", "!!"), "");
+}
+
+TEST(Secrets, A_PIN_unlocks_in_the_form_of_each_phone_that_stored_it)
+{
+    const std::string pin = "1234567890";
+    for (const std::string& stored : {filePassword::GetEncryptedText(pin.c_str()),
+                                      filePassword::GetEncryptedText(pin.c_str(), "ab"),       // of its first 8 digits
+                                      CommonUnits_EncryptedText(pin.c_str(), nullptr)}) {
+        configParser_SetConfigString("UnlockPIN", stored);
+        EXPECT_TRUE(CommonUnits_IsPinRight(pin)) << stored;
+        EXPECT_FALSE(CommonUnits_IsPinRight("1234")) << stored;
+    }
+    configParser_SetConfigString("UnlockPIN", "");
+    EXPECT_FALSE(CommonUnits_IsPinRight(""));
 }
