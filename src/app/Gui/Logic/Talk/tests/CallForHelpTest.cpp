@@ -71,6 +71,19 @@ TEST_F(CallForHelp, Is_made_from_every_screen_where_a_number_is_entered)
     }
 }
 
+TEST_F(CallForHelp, Is_made_when_its_number_is_typed_and_nothing_else)
+{
+    for (const std::string& number : {"112", "200"}) {
+        CSingleSession* call = Call(ROUTINE_PREDIAL, int(number[0]));
+        neighbours.input = number;
+        Act(call, TALK_ACTION_TEXT_CHANGE, 0, &number);
+        Told();
+        Pass(5000);
+        EXPECT_EQ(Told({"sip0 40003"}).size(), number == "112") << number;
+        core.Sessions().ExitAllSession(nullptr);
+    }
+}
+
 TEST_F(CallForHelp, Is_made_whatever_else_the_phone_does)
 {
     const struct {
