@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <atomic>
 #include <cstdarg>
+#include <cstdio>
 #include <cstring>
 #include <new>
 #include <string>
@@ -196,7 +197,11 @@ public:
     {
         chReferenceStringT made;
         if (lpszFormat) {
-            const int nMaxLen = chGetFormattedLength(lpszFormat, args);
+            va_list measured;
+            va_copy(measured, args);
+            const int nRealLen = vsnprintf(nullptr, 0, lpszFormat, measured);
+            va_end(measured);
+            const int nMaxLen = std::max(chGetFormattedLength(lpszFormat, args), nRealLen);
             if (chStringDataT* data = made.PrepareTextBuffer(nMaxLen)) {
                 const int nActualSize = chVsprintf(made.m_text, nMaxLen + 1, lpszFormat, args);
                 ETL_EXPECT(nActualSize <= nMaxLen && nActualSize >= 0);

@@ -101,8 +101,12 @@ TEST(String, Estimates_the_room_of_a_format)
     EXPECT_EQ(Estimate("%s", (const char*)nullptr), 6);
     EXPECT_EQ(Estimate("%.3s", "0123456789"), 3);
     EXPECT_EQ(Estimate("%20s", "ab"), 20);
-    EXPECT_EQ(Estimate("%#x", 1), 3);
-    EXPECT_EQ(Estimate("%*d%s", 3, 4, "12345"), 8);
+    EXPECT_EQ(Estimate("%#x", 1), 34);
+    EXPECT_EQ(Estimate("%*d%s", 3, 4, "12345"), 37);
+    EXPECT_EQ(Estimate("%lld%s", 1LL, "12345"), 37);
+    const char unended[] = {'a', 'b', 'c'};
+    EXPECT_EQ(Estimate("%.*s", 3, unended), 3);
+    EXPECT_EQ(Estimate("%E%s", 1.0, "12345"), 0) << "not known, so nobody knows where the text is";
 }
 
 TEST(String, Blocks_are_shared_between_threads)
