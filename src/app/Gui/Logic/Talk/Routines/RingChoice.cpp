@@ -164,6 +164,18 @@ void CRingingRoutine::IgnoreCurrentSession()
     voice_StopRing();
 }
 
+void CRingingRoutine::SetAutoIgnoreTimer()
+{
+    if (IsNeedToAutoIgnore())
+        m_iAutoIgnoreTimer.Start(10000);
+}
+
+void CRingingRoutine::OnAutoIgnore()
+{
+    if (IsNeedToAutoIgnore())
+        IgnoreCurrentSession();
+}
+
 bool CRingingRoutine::ResumeRing()
 {
     if (!m_bSilenced || voice_GetVolume(VOLUME_RING) == 0)
@@ -192,6 +204,7 @@ void CRingingRoutine::OnFocusEvent(bool focused)
         if (IsInFWD())
             ExitPreFWD();
         StopRing();
+        CancelAutoIgnoreTimer();
         return;
     }
     StopCallWaitingTone();

@@ -21,6 +21,7 @@ bool CRingingRoutine::OnTimer(uintptr_t timerId, bool&)
         {&CRingingRoutine::m_iFWDTimer,             &CRingingRoutine::OnForward},
         {&CRingingRoutine::m_iIntercomToneTimer,    &CRingingRoutine::OnIntercomTone},
         {&CRingingRoutine::m_ringWaitTimer,         &CRingingRoutine::OnRingWait},
+        {&CRingingRoutine::m_iAutoIgnoreTimer,      &CRingingRoutine::OnAutoIgnore},
         {&CRingingRoutine::m_iCallWaitingToneTimer, &CRingingRoutine::OnCallWaitingTone, true},
         {&CRingingRoutine::m_waitingToneEnd,        &CRingingRoutine::OnWaitingToneEnd},
     };
@@ -150,6 +151,9 @@ bool CRingingRoutine::OnActionEvent(const DataUI2Logic& action, bool&)
             return true;
         case TALK_ACTION_FORWARD:
             EnterPreFWD();
+            return true;
+        case TALK_ACTION_PRE_KEYPRESS:
+            CancelAutoIgnoreTimer();
             return true;
         case TALK_ACTION_VOLUME_CHANGE:
             return OnVolumeChange(static_cast<int>(action.wParam));

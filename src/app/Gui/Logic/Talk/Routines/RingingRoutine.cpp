@@ -36,6 +36,7 @@ void CRingingRoutine::BeginRing(const sipua_ext_user_info_t* caller)
     SetCallWaitingToneTimer();
     PlayCallWaitingTone();
     SetFWDTimer();
+    SetAutoIgnoreTimer();
     if (caller)
         Bluetooth_CallIn(textOf(caller->user).c_str());
 }
