@@ -74,10 +74,42 @@ int CTaskActionThread::TryThreadMessage(msgObject& msg)
         return 0;
     app_log(MODULE_TASKS, 6, "TaskAction: TryThreadMessage taskaction is %p\n", static_cast<void*>(action));
     Run(*action);
+    GiveBack(action);
+    return 1;
+}
+
+void CTaskActionThread::GiveBack(CTaskAction* action)
+{
     action->SendResult();
     action->Release();
     --m_actions;
-    return 1;
+}
+
+static CTaskAction* ContactSearchIn(const msgObject& msg)
+{
+    auto* action = msg.id == TM_TASK_ACTION ? reinterpret_cast<CTaskAction*>(msg.lParam) : nullptr;
+    return action && action->GetRequestType() == TA_CONTACT_SEARCH ? action : nullptr;
+}
+
+msgObject* CTaskActionThread::FilterContactSearchMsg(msgObject& msg)
+{
+    msgObject* newest = &msg;
+    if (!ContactSearchIn(msg))
+        return newest;
+    while (msgObject* waiting = getMsgQueue()->read_message()) {
+        if (!ContactSearchIn(*waiting))
+            continue;
+        if (newest != &msg) {
+            CTaskAction* old = ContactSearchIn(*newest);
+            app_log(MODULE_TASKS, 6, "TaskAction, begin to remove message %p and taskaction is %p\n",
+                    static_cast<void*>(newest), static_cast<void*>(old));
+            old->SetTaskActionErrorType(TA_NOT_RUN);
+            GiveBack(old);
+            FreeMessage(newest);
+        }
+        newest = waiting;
+    }
+    return newest;
 }
 
 }

@@ -20,8 +20,15 @@ public:
 
     int TryThreadMessage(msgObject& msg) override;
 
+    // ---- Not called in this phone, where a newer search ends the older one at once
+
+    // Of the contact searches that wait only the newest stays, and is the result; the others come back unrun. For any
+    // other message, or when none waits, the result is that message itself.
+    virtual msgObject* FilterContactSearchMsg(msgObject& msg);
+
 private:
     void Run(CTaskAction& action);
+    void GiveBack(CTaskAction* action);
     void SetRunning(const CTaskAction* action);
 
     std::atomic<int> m_actions{0};              // that run or wait

@@ -41,8 +41,8 @@ CStatusManager::CStatusManager()
           {BROAD_MSG_CONFIG_CHANGE,  BROAD_MSG_CONFIG_CHANGE,  ToMember<&CStatusManager::OnConfigChange>},
       }
 {
-    for (const int silent : {STATUS_DND, STATUS_AUTO_ANSWER, STATUS_FORWARD, STATUS_5, STATUS_VPN, STATUS_HEADSET,
-                             STATUS_REMOTE_PHONEBOOK, STATUS_BLUETOOTH})
+    for (const int silent : {STATUS_DND, STATUS_AUTO_ANSWER, STATUS_FORWARD, STATUS_5, STATUS_6, STATUS_7, STATUS_VPN,
+                             STATUS_HEADSET, STATUS_REMOTE_PHONEBOOK, STATUS_BLUETOOTH})
         m_config[silent] = {silent, POPUP_DONE};
     m_config[STATUS_BLUETOOTH_HEADSET] = {STATUS_BLUETOOTH, POPUP_DONE};
     for (const int fault : {STATUS_NETWORK_FAULT, STATUS_DAMAGED_LIST, STATUS_RESTART})

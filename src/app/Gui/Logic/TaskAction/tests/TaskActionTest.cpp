@@ -13,6 +13,7 @@
 #include "etlBase.h"
 #include "etlFile.h"
 #include "jobrunner.h"
+#include "messages.h"
 
 using namespace NS_TA;
 
@@ -154,6 +155,39 @@ TEST_F(TaskActions, That_are_cancelled_before_their_turn_do_not_run)
     while (receiver.results.size() < 2)
         ASSERT_TRUE(m_thread.ProcessOne(5000));
     EXPECT_EQ(g_run, 2);
+}
+
+TEST_F(TaskActions, Of_the_searches_that_wait_may_be_left_the_newest)
+{
+    static std::atomic<bool> allWait;
+    struct Filtering : CTaskActionThread {
+        using CTaskActionThread::CTaskActionThread;
+        int TryThreadMessage(msgObject& msg) override
+        {
+            if (msg.id == TM_TASK_ACTION && !std::exchange(filtered, true)) {
+                EXPECT_TRUE(Eventually([] { return allWait.load(); }));
+                EXPECT_NE(FilterContactSearchMsg(msg), &msg);
+            }
+            return CTaskActionThread::TryThreadMessage(msg);
+        }
+        bool filtered = false;
+    };
+    allWait = false;
+    Filtering worker("filtering");
+    Process().LaunchLocalThread(&worker);
+    Receiver receiver;
+    for (int type : {TA_CONTACT_SEARCH, TA_CONTACT_SEARCH, TA_LDAP, TA_CONTACT_SEARCH}) {
+        auto* job = CreateObject<Job>(type);
+        job->SetCallback(&receiver);
+        EXPECT_TRUE(worker.PostAction(job));
+        job->Release();
+    }
+    allWait = true;
+    while (receiver.results.size() < 4)
+        ASSERT_TRUE(m_thread.ProcessOne(5000));
+    EXPECT_EQ(receiver.results, (std::vector<int>{TA_NOT_RUN, TA_SUCCESS, TA_SUCCESS, TA_SUCCESS}));
+    Process().ShutdownLocalThread(&worker);
+    EXPECT_TRUE(worker.IsIdle());
 }
 
 // On eight threads, receivers live for a random time and actions are cancelled at random. One receiver of each thread
