@@ -25,7 +25,9 @@ namespace {
 using Clock = std::chrono::steady_clock;
 using namespace std::chrono_literals;
 
-constexpr auto kSilence = 500ms;                // without a packet, which senders send every 20 ms
+// Senders send every 20 ms, but many nothing while nobody speaks. Who has sent without a break for longer than anybody
+// speaks sends always, so silence means his end earlier.
+constexpr std::chrono::milliseconds kSilence = 2s, kSilenceOfSteady = 500ms, kBreak = 100ms, kLongSpeech = 15s;
 constexpr int ERROR = 3, INFORMATION = 6;
 
 bool SetAddress(sockaddr_in& address, const std::string& ip, int port)
@@ -69,8 +71,12 @@ struct Listen {
     chSocketUDP socket;
     bool active = false;
     in_addr_t sender = INADDR_ANY;              // of the page that is active
-    Clock::time_point lastPacket;
+    Clock::time_point steadySince, lastPacket;
 
+    Clock::time_point End() const
+    {
+        return lastPacket + (lastPacket - steadySince > kLongSpeech ? kSilenceOfSteady : kSilence);
+    }
     bool Open()
     {
         sockaddr_in group;
@@ -274,7 +280,7 @@ void CPaging::WaitForPackets()
         std::lock_guard lock(m_mutex);
         for (const Listen& listen : m_listens)
             if (listen.active)
-                until = std::min(until, listen.lastPacket + kSilence);
+                until = std::min(until, listen.End());
     }
     const auto left = std::chrono::ceil<std::chrono::milliseconds>(until - Clock::now());
     epoll_event any;
@@ -288,7 +294,7 @@ void CPaging::ServeListens(Events& events)
     for (Listen& listen : m_listens) {
         if (m_packet.ReceiveFrom(listen.socket) && m_packet.IsRtp())
             OnIncoming(listen, m_packet, events);
-        if (listen.active && Clock::now() >= listen.lastPacket + kSilence) {
+        if (listen.active && Clock::now() >= listen.End()) {
             listen.active = false;
             events.push_back({2, listen.page});
         }
@@ -301,7 +307,10 @@ void CPaging::OnIncoming(Listen& listen, const Packet& packet, Events& events)
     if (listen.active && packet.sender.sin_addr.s_addr != listen.sender)
         return;
     listen.sender = packet.sender.sin_addr.s_addr;
-    listen.lastPacket = Clock::now();
+    const auto now = Clock::now();
+    if (!listen.active || now - listen.lastPacket > kBreak)
+        listen.steadySince = now;
+    listen.lastPacket = now;
     if (!listen.active) {
         listen.active = true;
         listen.page.direction = 1;

@@ -135,6 +135,10 @@ TEST_F(Paging, A_page_begins_is_played_held_and_ends_in_silence)
 
     EXPECT_EQ(paging_stop(&stream, STOPPAGE_HELD), 0);
     sender.Send(Rtp(8, "three"), kGroup, 10100);
+    {
+        std::unique_lock lock(g_mutex);         // the speaker takes a breath
+        EXPECT_FALSE(g_came.wait_for(lock, std::chrono::seconds(1), [] { return !g_events.empty(); }));
+    }
     std::tie(event, page) = Event();
     EXPECT_EQ(event, 2);
     EXPECT_STREQ(page.senderIP, "127.0.0.1");
