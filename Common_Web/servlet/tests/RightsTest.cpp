@@ -14,9 +14,10 @@ using testing::HasSubstr, testing::Not;
 // Until the end of the test
 class Level {
 public:
-    explicit Level(const char* item) : m_item(item), m_before(configParser_GetConfigString(item))
+    explicit Level(const char* item, const char* level = "2")
+        : m_item(item), m_before(configParser_GetConfigString(item))
     {
-        configParser_SetConfigString(item, "2");
+        configParser_SetConfigString(item, level);
     }
     ~Level() { configParser_SetConfigString(m_item, m_before); }
 
@@ -33,9 +34,40 @@ TEST(Rights, Of_a_new_phone_keep_passwords_and_programs_from_the_user)
     for (const char* upload : {"p=settings-config&q=import", "p=network-adv&q=upload", "p=settings-upgrade&q=upgrade"})
         EXPECT_EQ(user.Upload(upload, "file", "a.tar", "").status, 403) << upload;
     EXPECT_EQ(user.Post("p=settings-config&q=startcapture", "").status, 403);  // the administrator logs in by http
+    EXPECT_EQ(user.Post("p=settings-upgrade&q=reset", "").status, 403);
     configParser_SetConfigString("AURILimitIP", "any");
     EXPECT_EQ(user.Get("Server=http://forged/").status, 403);   // whose configuration replaces this one
     configParser_SetConfigString("AURILimitIP", "");
+}
+
+TEST(Rights, Of_a_new_phone_let_the_user_neither_become_administrator_nor_listen)
+{
+    Phone phone;
+    Browser user("user", "user"), admin;
+    const struct { const char *page, *field, *value; int account = -1; } cases[] = {
+        {"features-remotecontrl", "PushXMLServerIP", "10.0.0.9"},               // sends settings and calls
+        {"features-remotecontrl", "EnableSIPNotifyPushXML", "1"},
+        {"settings-autop", "AutoProvisionEnablePNP", "1"},                      // takes them from whoever answers
+        {"settings-autop", "DhcpOptionValue", "200"},
+        {"network", "NetworkWanStaticPriDns", "10.0.0.9"},                      // leads to other servers
+        {"network-adv", "VlanWanSwitch", "1"},
+        {"trusted-cert", "HTTPSTrustCertificates", "0"},
+        {"network-adv", "NetworkLanSpanToPCPort", "1"},                         // a copy of each call
+        {"features-general", "AccountAutoAnswerSwitch", "1", 6},
+        {"account-basic", "AccountAutoAnswerSwitch", "1", 0},
+        {"account-register", "AccountOutboundProxy", "10.0.0.9", 0},
+    };
+    for (const auto& [page, field, value, account] : cases) {
+        const std::string setting = account < 0 ? field : configParser_GetAccountConfigName(field, account);
+        const std::string before = configParser_GetConfigString(setting);
+        const std::string write = std::string("p=") + page + "&q=write",
+                          form = std::string("acc=0&") + field + "=" + value;
+        user.Post(write, form);
+        EXPECT_EQ(configParser_GetConfigString(setting), before) << setting;
+        admin.Post(write, form);
+        EXPECT_EQ(configParser_GetConfigString(setting), value) << setting;
+        configParser_SetConfigString(setting, before);
+    }
 }
 
 TEST(Rights, Hold_for_files_and_actions_as_for_their_pages)
@@ -76,6 +108,7 @@ TEST(Rights, To_a_part_of_a_page_hold_by_every_way)
             user.Post(address + "write", form);
         }
         EXPECT_THAT(admin.Get(address + "load").body, Not(HasSubstr("0900"))) << item;
+        const Level open(item, "");
         user.Post(address + "write", form);
         EXPECT_THAT(admin.Get(address + "load").body, HasSubstr("0900")) << item;
     }

@@ -6,10 +6,12 @@
 #include "ElementKinds.h"
 #include "Elements.h"
 #include "FindRow.h"
+#include "Manager/XMLBrowserManager.h"
 #include "ObjectReader.h"
 #include "WholeFile.h"
 #include "etlMessage.h"
 #include "messages.h"
+#include "screenscriptui.h"
 #include "trace.h"
 
 constexpr char kFile[] = "/tmp/xml_browser_config.cfg";
@@ -118,6 +120,11 @@ const ElementKind kConfigurationKind{XML_CONFIGURATION, "Configuration", ParseCo
 
 bool CElementConfig::AfterCreate()
 {
+    if (!IsPushed()) {                          // a key, and so its page, may be anybody's
+        app_log(MODULE_XML_BROWSER, 4, "Settings are only taken when a server pushes them.\n");
+        Browser().ShowMessageBox(XB_TIP_LOADING_ERROR, 3000);
+        return true;
+    }
     Announce();
     ModifyConfig();
     return true;

@@ -26,13 +26,13 @@ std::unique_ptr<CElementBase> CElementManager::CreateElementIns(XML_ELEMENT_TYPE
     return kind ? kind->create(m_browser) : nullptr;
 }
 
-std::unique_ptr<CElementBase> CElementManager::CreateElement(XMLParseData* object)
+std::unique_ptr<CElementBase> CElementManager::CreateElement(XMLParseData* object, bool isPushed)
 {
     if (!object)
         return nullptr;
     std::unique_ptr<CElementBase> element = CreateElementIns(object->kind);
     if (element)
-        element->InitData(object);
+        element->InitData(object, isPushed);
     else
         app_log(MODULE_XML_BROWSER, 6, "Create XMLElement Failed !\n");
     return element;
@@ -40,7 +40,7 @@ std::unique_ptr<CElementBase> CElementManager::CreateElement(XMLParseData* objec
 
 bool CElementManager::OnLoadFile(int options, int, XMLParseData* object)
 {
-    std::shared_ptr<CElementBase> element = CreateElement(object);
+    std::shared_ptr<CElementBase> element = CreateElement(object, options & LOAD_OPT_PUSHED);
     if (!(options & LOAD_OPT_PARSE) || !element) {
         app_log(MODULE_XML_BROWSER, 6, "XMLBrowser: create element object failed .\n");
         return false;
@@ -51,7 +51,7 @@ bool CElementManager::OnLoadFile(int options, int, XMLParseData* object)
     element->AfterCreate();
     if (shown)
         m_browser.UpdateWnd();                  // by then the others know what was entered
-    if (shown && (options & LOAD_OPT_REPLACE))
+    if (shown && (options & LOAD_OPT_PUSHED))
         DeleteOthers(*shown);
     return true;
 }

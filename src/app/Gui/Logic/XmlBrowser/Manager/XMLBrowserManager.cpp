@@ -51,7 +51,7 @@ static int OpenPushed(CXMLBrowserManager& browser, bool (*store)(msgObject& msg,
     backlight_Reset();
     const std::string file = xGetUniqueLoadName();
     if (store(msg, file))
-        browser.Elements().LoadElement(file.c_str(), LOAD_OPT_PARSE | LOAD_OPT_REPLACE);
+        browser.Elements().LoadElement(file.c_str(), LOAD_OPT_PARSE | LOAD_OPT_PUSHED);
     return 1;
 }
 

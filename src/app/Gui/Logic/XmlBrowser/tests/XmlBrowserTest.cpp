@@ -358,6 +358,22 @@ TEST_F(XmlBrowser, Settings_are_written_for_the_provisioning_service)
     }
 }
 
+TEST_F(XmlBrowser, Settings_in_a_page_that_is_only_opened_are_not_applied)
+{
+    ScriptedServer server([](int client) {
+        ScriptedServer::Hear(client, "\r\n\r\n");
+        ScriptedServer::Say(client, "HTTP/1.1 200 OK\r\n\r\n"
+                                    "<XConfiguration Beep='no'><Item>a = forged</Item></XConfiguration>");
+    });
+    std::ofstream("/tmp/xml_browser_config.cfg") << "none";
+    xmlbrowser_Enter(server.Url("/a").c_str(), false);
+    const std::string failed = "tip " + std::to_string(XB_TIP_LOADING_ERROR);
+    EXPECT_TRUE(GuiThread::Until([&] { return g_asked.back() == failed; }));
+    std::string text;
+    std::ifstream("/tmp/xml_browser_config.cfg") >> text;
+    EXPECT_EQ(text, "none");
+}
+
 TEST_F(XmlBrowser, Commands_name_keys_and_lights_that_exist)
 {
     for (const char* uri :
