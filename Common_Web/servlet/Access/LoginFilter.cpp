@@ -130,8 +130,11 @@ int LoginListener::onRequest(HttpRequest* request, HttpResponse* response)
         response->sendError(403);               // before a password counts that the browser knows, or a wrong one
         return 0;
     }
+    if (!isOpen && request->isPartOfUnknownPage())
+        request->leaveSession();                // such a page acts by a login of its own, or not at all
     const auto logsIn = [&] {
-        return !login.user.empty() && LogIn(request, LOGIN_BY_ADDRESS, login.user, login.password) == LOGIN_DONE;
+        const LoginWay way = request->isByBrowser() ? LOGIN_BY_LINK : LOGIN_BY_PROGRAM;
+        return !login.user.empty() && LogIn(request, way, login.user, login.password) == LOGIN_DONE;
     };
     if (!isOpen && !IsLoggedIn(request) && !logsIn()) {
         if (request->isPageView()) {            // asked by "Basic", a browser would log in for other sites' links, too

@@ -21,17 +21,17 @@ private:
 int LoginServlet::onRequest(HttpRequest* request, HttpResponse* response)
 {
     response->setContentType("text/html");
+    const std::string q = FieldOf(request, "q");
+    if (q == "logout")                          // also while somebody else at this address has locked it
+        return logout(request, response);
     if (IsAddressLocked(request, LOGIN_BY_FORM)) {
         PrintLocked(response);
         return 1;
     }
-    const std::string q = FieldOf(request, "q");
     if (q == "loginForm" || q == "load")
         return loginForm(request, response, false);
     if (q == "login")
         return login(request, response);
-    if (q == "logout")
-        return logout(request, response);
     response->sendError(404);
     return 1;
 }
@@ -66,7 +66,8 @@ static std::string PlaceAfterLogin(const std::string& place, const std::string& 
     if (place == "URI") {
         std::string action;
         getURIType(account.c_str(), action);
-        return action.empty() ? "/servlet?" + account.substr(0, account.find_first_of("\r\n")) : PageAddress("status");
+        const bool isPage = action.empty() && ("&" + account).find("&p=") != std::string::npos;
+        return isPage ? "/servlet?" + account.substr(0, account.find_first_of("\r\n")) : PageAddress("status");
     }
     if (place.empty() || place == "status")
         return PageAddress("status");
@@ -103,6 +104,10 @@ int LoginServlet::login(HttpRequest* request, HttpResponse* response)
 
 int LoginServlet::logout(HttpRequest* request, HttpResponse* response)
 {
+    if (request->isFromOtherSite()) {
+        response->sendError(403);
+        return 1;
+    }
     WebDebug::getInstance()->info("ip:%s Login out!\n", request->getRemoteAddr());
     if (HttpSession* session = request->getSession(0))
         session->invalidate();

@@ -1,8 +1,10 @@
 #include "Access/Logins.h"
+#include <algorithm>
 #include <chrono>
 #include <cstring>
 #include <iterator>
 #include <map>
+#include <vector>
 #include "PageUser.h"
 #include "configParser.h"
 #include "filePassword.h"
@@ -10,11 +12,11 @@
 using Clock = std::chrono::steady_clock;
 
 struct FailedLogins {
-    int count = 0;
+    std::vector<std::string> identities;        // whose password it should have been; "" for a name that is nobody's
     Clock::time_point last;
 };
 static std::map<std::pair<LoginWay, std::string>, FailedLogins> g_failed;      // by address
-constexpr int kAllowed = 3;
+constexpr size_t kAllowed = 3;
 constexpr std::chrono::seconds kLocked(180);
 
 static bool IsOver(const FailedLogins& failed) { return Clock::now() - failed.last >= kLocked; }
@@ -28,13 +30,20 @@ static std::string AddressOf(HttpRequest* request)
 bool IsAddressLocked(HttpRequest* request, LoginWay way)
 {
     const auto failed = g_failed.find({way, AddressOf(request)});
-    return failed != g_failed.end() && failed->second.count >= kAllowed && !IsOver(failed->second);
+    return failed != g_failed.end() && failed->second.identities.size() >= kAllowed && !IsOver(failed->second);
 }
 
 static void ForgetOldFailures()
 {
     for (auto failed = g_failed.begin(); failed != g_failed.end();)
         failed = IsOver(failed->second) ? g_failed.erase(failed) : std::next(failed);
+}
+
+// Others may guess a password between two right logins with their own.
+static void ForgetFailuresOf(const std::string& identity, std::vector<std::string>& identities)
+{
+    const auto isForgiven = [&](const std::string& each) { return each.empty() || each == identity; };
+    identities.erase(std::remove_if(identities.begin(), identities.end(), isForgiven), identities.end());
 }
 
 void PrintLocked(HttpResponse* response)
@@ -88,12 +97,14 @@ LoginResult LogIn(HttpRequest* request, LoginWay way, const std::string& user, c
         WebDebug::getInstance()->error("ip:%s The password is error!\n", address.c_str());
         FailedLogins& failed = g_failed[{way, address}];
         failed.last = Clock::now();
-        if (++failed.count < kAllowed)
+        GetIdentityByName(user.c_str(), failed.identities.emplace_back());
+        if (failed.identities.size() < kAllowed)
             return LOGIN_REFUSED;
         WebDebug::getInstance()->error("Web system has locked.\n");
         return LOGIN_LOCKED;
     }
-    g_failed.erase({way, address});
+    if (const auto failed = g_failed.find({way, address}); failed != g_failed.end())
+        ForgetFailuresOf(identity, failed->second.identities);
     KeepSession(request, identity);
     if (const int minutes = configParser_GetConfigInt("ReLogOffTime"); minutes > 0)
         request->getSession(1)->setMaxInactiveInterval(minutes * 60);

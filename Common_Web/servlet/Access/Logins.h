@@ -6,10 +6,11 @@
 
 enum LoginResult { LOGIN_DONE, LOGIN_REFUSED, LOGIN_LOCKED };
 
-// What any page can make a browser send; its failures do not keep anybody from the form.
-enum LoginWay { LOGIN_BY_FORM, LOGIN_BY_ADDRESS };
+// Any page can make a browser open a link with a wrong password, which keeps nobody from the form, and no program out.
+enum LoginWay { LOGIN_BY_FORM, LOGIN_BY_PROGRAM, LOGIN_BY_LINK };
 
-// Three wrong passwords lock the address for three minutes. The session knows the user from now on.
+// Three wrong passwords lock the address for three minutes. A right one makes up for those of the same user, and of
+// nobody. The session knows the user from now on.
 LoginResult LogIn(HttpRequest* request, LoginWay way, const std::string& user, const std::string& password);
 bool IsAddressLocked(HttpRequest* request, LoginWay way);
 void PrintLocked(HttpResponse* response);

@@ -40,6 +40,24 @@ TEST(Login, Three_wrong_passwords_lock_the_address_and_no_other)
     EXPECT_THAT(logIn("192.168.9.10", "admin"), HasSubstr("p=status"));
 }
 
+TEST(Login, Of_one_user_makes_up_for_no_guesses_at_the_password_of_another)
+{
+    Browser guest("");
+    const auto logIn = [&](const char* user, const char* password) {
+        WebCall call{"POST", "p=login&q=login", "application/x-www-form-urlencoded", "", "192.168.9.14",
+                     std::string("username=") + user + "&pwd=" + password};
+        return Browser::Header(guest.Send(call), "Location") != "";
+    };
+    for (const char* password : {"wrong", "wrong", "admin", "wrong", "wrong"})
+        EXPECT_EQ(logIn("admin", password), password == std::string("admin"));
+    EXPECT_TRUE(logIn("user", "user"));
+    EXPECT_FALSE(logIn("admin", "wrong"));
+    EXPECT_FALSE(logIn("admin", "admin"));      // locked
+    WebCall logout{"GET", "p=login&q=logout", "", "", "192.168.9.14", ""};
+    EXPECT_EQ(guest.Send(logout).status, 302);
+    EXPECT_FALSE(ShowsPage(guest.Get("p=status&q=load")));
+}
+
 static WebCall FromOtherSite(const std::string& query, const std::string& site, const std::string& origin)
 {
     return {"GET", query, "", "", "192.168.9.11", "", "phone", origin, "Basic YWRtaW46YWRtaW4=", site};
@@ -50,7 +68,8 @@ TEST(Login, What_another_site_makes_a_browser_send_neither_acts_nor_locks_the_us
     Phone phone;
     configParser_SetConfigString("AURILimitIP", "any");
     Browser browser("");
-    EXPECT_EQ(browser.Send(FromOtherSite("number=0900", "cross-site", "")).status, 403);
+    for (const char* site : {"cross-site", "same-site"})
+        EXPECT_EQ(browser.Send(FromOtherSite("number=0900", site, "")).status, 403) << site;
     EXPECT_EQ(browser.Send(FromOtherSite("number=0900", "", "http://forged/page")).status, 403);
     EXPECT_THAT(Phone::Told(), IsEmpty());
     for (int i = 0; i < 3; ++i) {               // pictures in a page that hides where it comes from
@@ -65,9 +84,52 @@ TEST(Login, What_another_site_makes_a_browser_send_neither_acts_nor_locks_the_us
     configParser_SetConfigString("AURILimitIP", "");
 }
 
+TEST(Login, Is_not_lent_to_a_picture_in_a_page_that_hides_itself)
+{
+    Phone phone;
+    configParser_SetConfigString("AURILimitIP", "any");
+    Browser owner;
+    WebCall picture{"GET", "number=0900", "", "", "192.168.9.13", "", "phone"};
+    picture.accept = "image/avif,image/webp,*/*;q=0.8";
+    picture.agent = "Mozilla/5.0 (X11; Linux x86_64)";
+    EXPECT_EQ(owner.Send(picture).status, 401);
+    EXPECT_THAT(Phone::Told(), IsEmpty());
+    picture.query = "number=0900&@user:user";   // a page that is meant to call brings a login of its own
+    EXPECT_EQ(owner.Send(picture).status, 200);
+    EXPECT_THAT(Phone::Told(), ElementsAre("30017(0,0)"));
+    EXPECT_TRUE(ShowsPage(owner.Get("p=hidden&q=load"))) << "still the administrator";
+
+    WebCall program = picture;
+    program.agent = "curl/7.88.1";
+    picture.query = "number=0900&@user:wrong";
+    for (int i = 0; i < 3; ++i)
+        owner.Send(picture);
+    EXPECT_EQ(Browser("").Send(program).status, 200) << "locked out by pictures";
+    configParser_SetConfigString("AURILimitIP", "");
+}
+
+TEST(Login, Of_one_user_again_and_again_ends_no_session_of_another)
+{
+    Browser admin;
+    for (int i = 0; i < 210; ++i)
+        Browser("user", "user");
+    EXPECT_TRUE(ShowsPage(admin.Get("p=status&q=load")));
+}
+
+TEST(Login, Leads_to_a_page)
+{
+    for (const char* place : {"jumpto=URI&acc=", "jumpto=URI&acc=a", "jumpto=status", ""}) {
+        const WebAnswer answer =
+            Browser("").Post("p=login&q=login", std::string("username=admin&pwd=admin&") + place);
+        EXPECT_THAT(Browser::Header(answer, "Location"), HasSubstr("p=status")) << place;
+    }
+}
+
 TEST(Login, For_an_action_is_asked_of_browsers_by_the_form_and_of_programs_by_a_challenge)
 {
-    for (const auto& [accept, status] : {std::pair("text/html,*/*;q=0.8", 302), {"*/*", 401}}) {
+    for (const auto& [accept, status] : {std::pair("text/html,application/xhtml+xml,*/*;q=0.8", 302),
+                                         {"text/html, image/gif, image/jpeg, *; q=.2, */*; q=.2", 401},    // of Java
+                                         {"*/*", 401}}) {
         WebCall call{"GET", "number=0900", "", "", "192.168.9.12", ""};
         call.accept = accept;
         const WebAnswer answer = Browser("").Send(call);
