@@ -31,7 +31,11 @@ public:
                        {"AccountBroadsoftXSIPort", kXsi, PageSetting::BOTH, ToPhone(ST_XSI)},
                        {"AccountBroadsoftXSIPassword", kXsi, PageSetting::SECRET, ToPhone(ST_XSI)},
                    },
-                   kDirectories},
+                   kDirectories,
+                   {},
+                   {},
+                   {{"AccountBroadsoftXSIPassword",
+                     {"AccountBroadsoftXSIHostAddr", "AccountBroadsoftXSIServerType", "AccountBroadsoftXSIPort"}}}},
                   {{"load", &ContactsBroadsoftServlet::loadConfig},
                    {"write", &ContactsBroadsoftServlet::writeConfig, CHANGES},
                    {"askstatus", &ContactsBroadsoftServlet::PrintStatus}})

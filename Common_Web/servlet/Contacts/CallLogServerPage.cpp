@@ -47,8 +47,18 @@ int ContactsCalllogServlet::writeConfig(HttpRequest* request, HttpResponse* resp
     bool isWhole = request->getParameter("z");
     for (const auto& text : kTexts)
         isWhole = isWhole && request->getParameter(text.field);
+    std::string refused;
     const auto store = [&](pugi::xml_node servers) {
         const pugi::xml_node server = ItemAt(servers, NumberOf(request));
+        const auto isOther = [&](const char* attribute, const char* field) {
+            const std::string value = ChangedText(request, field, nullptr).value_or("");
+            return !value.empty() && value != server.attribute(attribute).value();
+        };
+        refused = WhyLoginRefused(server.attribute(kCallServerPassword).value(),
+                                  ChangedText(request, "PassWord", nullptr).has_value(),
+                                  isOther(kCallServer, "Server") || isOther(kCallServerPort, "Port"));
+        if (!refused.empty())
+            return;
         for (const auto& text : kTexts)
             if (const auto value = ChangedText(request, text.field, nullptr))
                 SetAttribute(server, text.attribute, value->c_str());
@@ -57,6 +67,10 @@ int ContactsCalllogServlet::writeConfig(HttpRequest* request, HttpResponse* resp
     if (!isWhole || ChangeList(kCallServerList, store) == LIST_NOT_WRITTEN || !isWhole) {
         SetNoticePage(response, false, GetName(), "Error:Item is wrong!");
         return 0;
+    }
+    if (!refused.empty()) {
+        SetNoticePage(response, false, GetName(), ("Error:" + refused).c_str());
+        return 1;
     }
     ToPhone(ST_BSFT_CALLLOG).Send();
     response->sendRedirect(PageAddress(GetName(), {{"z", std::to_string(NumberOf(request))}}).c_str());

@@ -22,7 +22,9 @@ public:
                        {"LDAPSwitch", "ContactsLDAPSwitch"},
                    },
                    ToPhone(ST_LDAP),
-                   {"ContactsLDAPSearchDelay", "LDAPLookupforPreDial"}})
+                   {"ContactsLDAPSearchDelay", "LDAPLookupforPreDial"},
+                   {},
+                   {{"LDAPpswd", {"LDAPhost", "LDAPport"}}}})
     {
     }
 

@@ -212,3 +212,25 @@ TEST(ContactsPage, Says_what_comes_of_a_call)
     }
     configParser_SetConfigString("AURILimitIP", "");
 }
+
+TEST(ServerLogin, Goes_to_no_other_server_without_being_entered_again)
+{
+    Phone phone;
+    Browser user("user", "user");
+    const std::string history = "z=0&DisplayName=a&UserName=a&Port=80&";
+    const struct { const char* page; std::string server, password; } cases[] = {
+        {"contacts-LDAP", "LDAPhost=", "&LDAPpswd="},
+        {"contacts-broadsoft", "AccountBroadsoftXSIHostAddr=", "&AccountBroadsoftXSIPassword="},
+        {"contacts-calllog", history + "Server=", "&PassWord="},
+    };
+    for (const auto& [page, server, password] : cases) {
+        const auto isStored = [&, write = std::string("p=") + page + "&q=write"](const std::string& form) {
+            return user.Post(write, form).status == 302;
+        };
+        EXPECT_TRUE(isStored(server + "ours" + password + "secret")) << page;
+        EXPECT_TRUE(isStored(server + "ours" + password + "********")) << page;
+        EXPECT_FALSE(isStored(server + "forged" + password + "********")) << page;
+        EXPECT_THAT(user.Get(std::string("p=") + page + "&q=load&z=0").body, Not(HasSubstr("forged"))) << page;
+        EXPECT_TRUE(isStored(server + "other" + password + "new")) << page;
+    }
+}
