@@ -1,5 +1,6 @@
 #include "PhoneNumber.h"
 
+#include <strings.h>
 #include <algorithm>
 #include <iterator>
 #include <string_view>
@@ -20,4 +21,9 @@ std::string DialledNumber(const std::string& number)
 bool IsSameNumber(const std::string& a, const std::string& b)
 {
     return a == b ? !a.empty() : DialledNumber(a) == DialledNumber(b);
+}
+
+bool IsWithheld(const std::string& number)
+{
+    return strcasecmp(number.substr(0, number.find('@')).c_str(), "anonymous") == 0;
 }

@@ -4,3 +4,4 @@
 
 std::string DialledNumber(const std::string& number);           // other names of a SIP user, and addresses, stay
 bool IsSameNumber(const std::string& a, const std::string& b);  // not when both are empty
+bool IsWithheld(const std::string& number);     // the caller's: it calls nobody

@@ -10,7 +10,7 @@
 
 constexpr int kRowHeight = 35, kPauseMs = 150;
 
-CDialHits::CDialHits(QLineEdit* input, std::function<void(const Hit&)> take)
+CDialHits::CDialHits(QLineEdit* input, std::function<void(const DialTarget&)> take)
     : QWidget(input->parentWidget()), m_input(input), m_take(std::move(take))
 {
     setObjectName("dialHits");
@@ -31,7 +31,7 @@ void CDialHits::Draw()
 {
     size_t row = First();
     for (CPlace& place : m_places) {
-        place.Means(row < m_hits.size() ? m_hits[row].name + " " + m_hits[row].number : "");
+        place.Means(row < m_hits.size() ? m_hits[row].strName + " " + m_hits[row].strNumber : "");
         ++row;
     }
     update();
@@ -81,7 +81,7 @@ bool CDialHits::UseKey(int key)
     if (isHidden() || Visible() == 0)
         return false;
     if (key == PHONE_KEY_OK && m_current >= 0) {
-        m_take(Hit(m_hits[m_current]));
+        m_take(DialTarget(m_hits[m_current]));
         return true;
     }
     if (key != PHONE_KEY_DOWN && (key != PHONE_KEY_UP || m_current < 0))
@@ -96,7 +96,7 @@ void CDialHits::mouseReleaseEvent(QMouseEvent* event)
     const int place = int(event->position().y()) / kRowHeight, row = First() + place;
     const bool isOnHit = rect().contains(event->position().toPoint()) && row < int(m_hits.size());
     if (isOnHit && !m_places[place].IsDeaf())
-        m_take(Hit(m_hits[row]));
+        m_take(DialTarget(m_hits[row]));
 }
 
 void CDialHits::paintEvent(QPaintEvent*)
@@ -105,8 +105,8 @@ void CDialHits::paintEvent(QPaintEvent*)
     const int first = First();
     const int end = std::min(int(m_hits.size()), first + Visible());
     for (int row = first; row < end; ++row) {
-        const Hit& hit = m_hits[row];
-        const ListRow shown = hit.name.empty() ? ListRow{hit.number} : ListRow{hit.name, hit.number};
+        const DialTarget& hit = m_hits[row];
+        const ListRow shown = hit.strName.empty() ? ListRow{hit.strNumber} : ListRow{hit.strName, hit.strNumber};
         DrawRow(painter, {0, (row - first) * kRowHeight, width(), kRowHeight}, palette(), shown, row == m_current);
     }
 }

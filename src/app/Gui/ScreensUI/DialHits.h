@@ -9,10 +9,8 @@ class QLineEdit;
 
 class CDialHits : public QWidget {
 public:
-    using Hit = NS_DIRECTORY::CDialSearch::Hit;
-
     // A child of the input line's parent, there as long as the line is.
-    CDialHits(QLineEdit* input, std::function<void(const Hit&)> take);
+    CDialHits(QLineEdit* input, std::function<void(const DialTarget&)> take);
 
     void Place(int top, int bottom);
     bool UseKey(int key);                       // false: it is for others
@@ -31,7 +29,7 @@ private:
     void Draw();
 
     QLineEdit* const m_input;
-    const std::function<void(const Hit&)> m_take;
+    const std::function<void(const DialTarget&)> m_take;
     NS_DIRECTORY::CDialSearch m_search{[this] { ShowHits(); }};
     NS_DIRECTORY::CDialSearch::Hits m_hits;
     int m_current = -1;                         // none: OK calls what was typed

@@ -35,8 +35,8 @@ CTalkScreen::CTalkScreen()
       m_name(AddLabel(new CFittedLabel(this), "labName", kNameTop, 28, 75)),
       m_number(AddLabel(new CFittedLabel(this), "labNumber", kNumberTop, 20, 50)),
       m_info(AddLabel(new QLabel(this), "labInfo", kInfoTop, 18, 50)),
-      m_input(new QLineEdit(this)), m_hits(new CDialHits(m_input, [this](const CDialHits::Hit& hit) {
-          const DialTarget target{DialledNumber(hit.number), hit.name, hit.account};
+      m_input(new QLineEdit(this)), m_hits(new CDialHits(m_input, [this](DialTarget target) {
+          target.strNumber = DialledNumber(target.strNumber);
           Send(TALK_ACTION_SEND, 0, 0, &target);
       }))
 {

@@ -149,7 +149,9 @@ CAccount* CAccountManager::GetAccountByServerName(const char* server)
 {
     if (!server || !*server)
         return nullptr;
-    return FindFirst([=](const CAccount& a) { return a.GetServerName() == server; });
+    const auto isOnServer = [=](const CAccount& a) { return a.GetServerName() == server; };
+    CAccount* const usable = FindFirst([=](const CAccount& a) { return a.IsAccountUsable() && isOnServer(a); });
+    return usable ? usable : FindFirst(isOnServer);
 }
 
 CAccount* CAccountManager::GetAccountByFullName(const char* name)
@@ -157,6 +159,26 @@ CAccount* CAccountManager::GetAccountByFullName(const char* name)
     if (!name || !*name)
         return nullptr;
     return FindFirst([=](const CAccount& a) { return a.GetUserName() + "@" + a.GetServerName() == name; });
+}
+
+// One of its servers serves, and the other one may have done so then.
+static bool HasServer(const CAccount& line, const std::string& server)
+{
+    const LineServers servers = ServersOf(line.GetAccountId());
+    return line.GetServerName() == server || servers.first.host == server || servers.second.host == server;
+}
+
+CAccount* CAccountManager::GetAccountOfCall(const std::string& user, const std::string& server)
+{
+    if (user.empty() && server.empty())
+        return nullptr;
+    if (CAccount* own = FindFirst([&](const CAccount& a) { return a.GetUserName() == user && HasServer(a, server); }))
+        return own;
+    if (CAccount* neighbour = GetAccountByServerName(server.c_str()))
+        return neighbour;
+    CAccount* const moved = GetAccountBySIPName(user.c_str(), nullptr);
+    const auto isOther = [&](const CAccount& a) { return &a != moved && a.GetUserName() == user; };
+    return FindFirst(isOther) ? nullptr : moved;                // which of them it was, nobody knows
 }
 
 CAccount* CAccountManager::GetAccountByUserInfo(const sipua_user_info_t* info)

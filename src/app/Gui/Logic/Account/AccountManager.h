@@ -25,8 +25,10 @@ public:
     // Null when there is none. The account for calls to IP addresses is only found while these are allowed.
     CAccount* GetAccountByAccountId(int id);
     CAccount* GetAccountBySIPName(const char* user, const char* server);        // null server: any
-    CAccount* GetAccountByServerName(const char* server);
+    CAccount* GetAccountByServerName(const char* server);                       // one that can call, if there is any
     CAccount* GetAccountByFullName(const char* name);                           // "user@server"
+    // That a former call was on. It may have got another number since, or its server another name.
+    CAccount* GetAccountOfCall(const std::string& user, const std::string& server);
     CAccount* GetDirectIPAccount();
     CAccount* GetNoEmptyServerAccount();
 

@@ -14,7 +14,6 @@
 #include "StoredList.h"
 #include "configParser.h"
 #include "contacts.h"
-#include "lines.h"
 #include "phonekit.h"
 
 namespace NS_DIRECTORY {
@@ -36,7 +35,7 @@ void AddHit(CDialSearch::Hits& hits, const std::string& name, const Numbers& num
                                                    DialledNumber(number).find(text) != std::string::npos)))
             chosen = number;
     if (!chosen.empty())
-        hits.push_back({name, chosen, account});
+        hits.push_back({chosen, name, account});
 }
 
 // Calls of the phone, the latest first.
@@ -47,9 +46,8 @@ CDialSearch::Hits FindCalls(const std::string& text)
     for (const CallLogAddItemData& call : NS_CALLLOG::CCallLogModel::GetInstance()->GetLogs(0)) {
         const bool isFound = text.empty() || key.IsInNumber(call.remoteNumber) ||
                              key.IsIn(key.isKeypad ? CommonUnits_ToKeyString(call.remoteName) : call.remoteName);
-        if (isFound && !call.remoteNumber.empty() && hits.size() < kMost)
-            hits.push_back({call.remoteName, call.remoteNumber,
-                            acc_GetAccountIDByName(call.localUser.c_str(), call.localServer.c_str())});
+        if (isFound && !call.remoteNumber.empty() && !IsWithheld(call.remoteNumber) && hits.size() < kMost)
+            hits.push_back(CallLog_PartyOf(call));
     }
     return hits;
 }
@@ -127,7 +125,7 @@ void CDialSearch::OnTaskActionCallback(NS_TA::CTaskAction* action)
             return SearchLdap();
         for (const auto& entry : ldap->GetDataList())
             if (isAnswer && hits.size() < kMost)
-                hits.push_back({entry.name, entry.number, -1});
+                hits.push_back({entry.number, entry.name});
         Take(kLdap, hits);
     }
 }
@@ -143,9 +141,9 @@ CDialSearch::Hits CDialSearch::GetHits() const
     Hits all;
     for (const std::string& directory : m_directories)
         if (const auto found = m_found.find(directory); found != m_found.end())
-            for (const Hit& hit : found->second)
+            for (const DialTarget& hit : found->second)
                 if (std::none_of(all.begin(), all.end(),
-                                 [&](const Hit& other) { return IsSameNumber(other.number, hit.number); }))
+                                 [&](const DialTarget& other) { return IsSameParty(other, hit); }))
                     all.push_back(hit);
     return all;
 }

@@ -6,23 +6,19 @@
 #include <map>
 #include <string>
 #include <vector>
+#include "DialTarget.h"
 #include "jobrunner.h"
 
 namespace NS_DIRECTORY {
 
 class CDialSearch : public NS_TA::CTaskActionCallbackBase {
 public:
-    struct Hit {
-        std::string name, number;
-        int account = -1;                       // the line to call on; -1 any
-        bool operator==(const Hit& other) const { return name == other.name && number == other.number; }
-    };
-    using Hits = std::vector<Hit>;
+    using Hits = std::vector<DialTarget>;
 
     explicit CDialSearch(std::function<void()> onHits) : m_onHits(std::move(onHits)) {}
 
     void Start(const std::string& text);        // in place of the last one; "": the recent calls, if they are wanted
-    Hits GetHits() const;                       // no number twice
+    Hits GetHits() const;                       // nobody twice
 
     void OnTaskActionCallback(NS_TA::CTaskAction* action) override;
 

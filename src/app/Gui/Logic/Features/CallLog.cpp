@@ -4,12 +4,12 @@
 #include <utility>
 #include "CallServers.h"
 #include "CommonAPI.h"
+#include "DialTarget.h"
 #include "DirectoryRecords.h"
 #include "PhoneNumber.h"
 #include "StoredList.h"
 #include "XmlFile.h"
 #include "etlMsgHandler.h"
-#include "lines.h"
 #include "messages.h"
 #include "phonekit.h"
 
@@ -145,7 +145,13 @@ std::string CallLog_GetLastOutCall() { return LastDialled() ? LastDialled()->rem
 int CallLog_GetLastOutCallAccountID()
 {
     const CallLogAddItemData* call = LastDialled();
-    return call ? acc_GetAccountIDByName(call->localUser.c_str(), call->localServer.c_str()) : -1;
+    return call ? CallLog_PartyOf(*call).account : -1;
+}
+
+DialTarget CallLog_PartyOf(const CallLogAddItemData& call)
+{
+    const std::string& server = call.localServer.empty() ? call.remoteServer : call.localServer;       // without a line
+    return PartyOfCall(call.remoteNumber, call.remoteName, call.localUser, server);
 }
 
 // ---- Names

@@ -4,7 +4,6 @@
 #include <cstring>
 #include <list>
 #include <random>
-#include "AccountManager.h"
 #include "CallInfo.h"
 #include "CallLog.h"
 #include "CommonAPI.h"
@@ -13,7 +12,7 @@
 #include "FindRow.h"
 #include "InputHook.h"
 #include "KeyGuard.h"
-#include "TalkActions.h"
+#include "DialTarget.h"
 #include "TalkScreenData.h"
 #include "TalkUI.h"
 #include "audiopath.h"
@@ -165,9 +164,10 @@ std::string GetCodeShowInfo(msgObject& msg)
 static void KeepForKeys(const CallLogAddItemData& log)
 {
     const bool out = log.type == CALL_TYPE_OUT;
+    const DialTarget party = CallLog_PartyOf(log);
     configParser_SetConfigString(out ? "RedialName" : "CallReturnUser", out ? log.remoteName : log.localUser);
     configParser_SetConfigString(out ? "RedialNumber" : "CallReturnNumber", log.remoteNumber);
-    configParser_SetConfigString(out ? "RedialServer" : "CallReturnServer", log.remoteServer);
+    configParser_SetConfigString(out ? "RedialServer" : "CallReturnServer", party.server);
 }
 
 void SaveCallLogEntry(const CallLogAddItemData& log)
@@ -178,15 +178,21 @@ void SaveCallLogEntry(const CallLogAddItemData& log)
         CallLog_AddLog(&log);
 }
 
-// The line counts: the same number may be somebody else on another server.
 DialTarget LastDialled()
 {
-    const std::string number = configParser_GetConfigString("RedialNumber");
-    const std::string server = configParser_GetConfigString("RedialServer");
-    const CAccount* const line = CAccountManager::GetInstance()->GetAccountByServerName(server.c_str());
-    const int onServer = line ? line->GetAccountId() : -1;
-    return {number, configParser_GetConfigString("RedialName"),
-            number == CallLog_GetLastOutCall() ? CallLog_GetLastOutCallAccountID() : onServer};
+    DialTarget party = PartyOfCall(configParser_GetConfigString("RedialNumber"),
+                                   configParser_GetConfigString("RedialName"), "",
+                                   configParser_GetConfigString("RedialServer"));
+    if (party.strNumber == CallLog_GetLastOutCall())            // which knows the line, too
+        party.account = CallLog_GetLastOutCallAccountID();
+    return party;
+}
+
+DialTarget LastCaller()
+{
+    return PartyOfCall(configParser_GetConfigString("CallReturnNumber"), "",
+                       configParser_GetConfigString("CallReturnUser"),
+                       configParser_GetConfigString("CallReturnServer"));
 }
 
 // Talk parameters

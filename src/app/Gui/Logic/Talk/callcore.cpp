@@ -1,12 +1,12 @@
 #include "callcore.h"
 #include <cstring>
-#include <strings.h>
 #include "Account.h"
 #include "CallFunctions.h"
 #include "CallInfo.h"
 #include "DssKeyBindSession.h"
 #include "DsskeyBindManager.h"
 #include "InputHook.h"
+#include "PhoneNumber.h"
 #include "Routines/DialRoutine.h"
 #include "Routines/RingingRoutine.h"
 #include "Routines/TalkRoutine.h"
@@ -18,7 +18,6 @@
 #include "UIManager.h"
 #include "audiopath.h"
 #include "configParser.h"
-#include "lines.h"
 
 static CTalklogicManager& Core() { return *CTalklogicManager::GetInstance(); }
 static CSessionManager& Sessions() { return Core().Sessions(); }
@@ -51,6 +50,8 @@ bool talkLogic_CallOut(const std::string& number, const std::string& name, int a
     return RedrawIf(Core().EnterCallOut(number, name, accountId, false, param));
 }
 
+bool talkLogic_CallOut(const DialTarget& party) { return RedrawIf(Core().EnterCallOut(party, false, nullptr)); }
+
 bool talkLogic_CallOut(CDssKeyBindSession* key)
 {
     if (!Core().CallOutByDsskey(key, false, ""))
@@ -74,15 +75,13 @@ bool talkLogic_CallOutBySCALine(int accountId, int index)
 
 bool talkLogic_CallReturn()
 {
-    const std::string number = configParser_GetConfigString("CallReturnNumber");
-    if (number.empty() || strcasecmp(number.c_str(), "anonymous") == 0) {
+    const DialTarget caller = LastCaller();
+    if (caller.strNumber.empty() || IsWithheld(caller.strNumber)) {
         Error_Info reason{-1, "There is no number to call."};
         talkUI_UpdateErrorInfo(reason);
         return false;
     }
-    const int accountId = acc_GetAccountIDByName(configParser_GetConfigString("CallReturnUser").c_str(),
-                                                 configParser_GetConfigString("CallReturnServer").c_str());
-    return talkLogic_CallOut(number, "", accountId, nullptr);
+    return talkLogic_CallOut(caller);
 }
 
 bool talkLogic_CallPagingOut(const std::string& label, const std::string& address, CDssKeyBindSession* key)

@@ -16,7 +16,7 @@ std::string WhyRefused(bool refused)
 
 void CallWritten(const std::string& number, const std::string& name, int line)
 {
-    Dial(DialledNumber(number), name, line);
+    Dial({DialledNumber(number), name, line});
 }
 
 Person PersonOf(const std::string& name, const std::vector<std::string>& numbers)

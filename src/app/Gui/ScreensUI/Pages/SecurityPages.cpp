@@ -92,7 +92,7 @@ static Form Unlock(CPage& page)
     return MakeForm<Pin>({}, {{label, &Pin::pin, EDIT_TYPE_PASSWORD}}, [&page, hasPin](const Pin& data, bool) {
         const bool right = CommonUnits_IsPinRight(data.pin);
         if (!right && keyGuard_IsEmergencyNumber(data.pin.c_str())) {
-            Dial(data.pin, "", -1);
+            Dial({data.pin});
         } else if (right || !hasPin) {
             keyGuard_Lock(false);
         } else {

@@ -15,7 +15,7 @@ protected:
     struct Screen : CBaseDialog {
         QLineEdit input{this};
         std::string taken;
-        CDialHits hits{&input, [this](const CDialHits::Hit& hit) { taken = hit.number; }};
+        CDialHits hits{&input, [this](const DialTarget& hit) { taken = hit.strNumber; }};
     };
 };
 

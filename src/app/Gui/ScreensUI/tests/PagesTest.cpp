@@ -35,9 +35,9 @@ static std::vector<std::string> g_dialled, g_logins;
 
 static std::string g_hidden;                    // by the user's level
 bool Setting_ShouldMenuShow(std::string menu) { return menu != g_hidden; }
-bool talkLogic_CallOut(const std::string& number, const std::string&, int, const CallOut_Param*)
+bool talkLogic_CallOut(const DialTarget& party)
 {
-    g_dialled.push_back(number);
+    g_dialled.push_back(party.strNumber);
     return true;
 }
 void NS_SETTING::CVoiceMailController::ClickInfoByIndex(int account)

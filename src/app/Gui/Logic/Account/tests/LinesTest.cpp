@@ -5,6 +5,7 @@
 #include "AccountManager.h"
 #include "ActionUR.h"
 #include "CallCenter.h"
+#include "LineServers.h"
 #include "Peer.h"
 #include "awaymode.h"
 #include "configParser.h"
@@ -106,6 +107,29 @@ TEST_F(Lines, The_default_follows_the_configured_line_and_the_usable_ones)
     Report(1, LINE_REGISTERED);
     EXPECT_EQ(acc_GetDefaultAccountID(), 1);
     EXPECT_EQ(acc_GetState(0), LINE_REGISTERED);
+}
+
+TEST_F(Lines, Are_found_by_what_they_were_called_in_a_former_call)
+{
+    const auto move = [](const char* first, const char* second) {
+        StoreServers(2, first, second);
+        CAccountManager::GetInstance()->LoadLineAccountById(2);
+    };
+    move("other", "backup");
+    const struct { const char *user, *server; int line; } kCalls[] = {
+        {"user2", "other", 2},                  // as it is called now
+        {"user2", "backup", 2},                 // when its second server served
+        {"old", "other", 2},                    // when it had another number
+        {"user2", "gone", 2},                   // or its server another name
+        {"old", "gone", -1},   {"", "", -1},
+    };
+    for (const auto& call : kCalls) {
+        const CAccount* line = CAccountManager::GetInstance()->GetAccountOfCall(call.user, call.server);
+        EXPECT_EQ(line ? line->GetAccountId() : -1, call.line) << call.user << "@" << call.server;
+    }
+    move("", "");
+    Set("AccountSIPServerHost", 2, "pbx");
+    CAccountManager::GetInstance()->LoadLineAccountById(2);
 }
 
 TEST_F(Lines, A_configuration_change_reloads_the_record_where_it_is)

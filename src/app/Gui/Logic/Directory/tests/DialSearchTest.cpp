@@ -14,8 +14,8 @@ protected:
     List Found()
     {
         List hits;
-        for (const CDialSearch::Hit& hit : m_search.GetHits())
-            hits.push_back(hit.name + " " + hit.number);
+        for (const DialTarget& hit : m_search.GetHits())
+            hits.push_back(hit.strName + " " + hit.strNumber);
         return hits;
     }
     CDialSearch m_search{[] {}};
@@ -35,8 +35,10 @@ TEST_F(DialSearch, Finds_people_in_the_chosen_directories_in_their_order)
     }
     CallLogAddItemData call;
     call.type = 1;
-    call.remoteNumber = "2699";
-    CallLog_AddLog(&call);
+    for (const char* number : {"2699", "Anonymous"}) {          // nobody can call the latter
+        call.remoteNumber = number;
+        CallLog_AddLog(&call);
+    }
     const auto choose = [](const std::string& calls, const std::string& contacts) {
         WriteText("/config/data/super_search.xml",
                   "<root_super_search><item id_name='calllog_search' " + calls +

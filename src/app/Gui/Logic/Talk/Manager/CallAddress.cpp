@@ -7,19 +7,6 @@
 #include "TalklogicManager.h"
 #include "configParser.h"
 
-CAccount* CTalklogicManager::GetUsableAccount(int accountId, const std::string& server)
-{
-    CAccountManager& lines = *CAccountManager::GetInstance();
-    CAccount* wanted = lines.GetAccountByAccountId(accountId);
-    if (wanted && wanted->IsAccountUsable())
-        return wanted;
-    for (CAccount* account : {lines.GetAccountByServerName(server.c_str()), lines.GetUsableAccount(false),
-                              lines.GetNoEmptyServerAccount()})
-        if (account)
-            return account;
-    return lines.GetDirectIPAccount();
-}
-
 bool CTalklogicManager::IsAccountEnableToCallout(const CAccount* account) const
 {
     if (!account)
@@ -33,6 +20,13 @@ void CTalklogicManager::GetReplaceNumber(std::string& number, int accountId) con
     const std::string dialled = number;
     if (!DialRules().GetReplaceNumber(dialled, number, accountId))
         DialRules().GetAreaCodeNumber(dialled, number, accountId);
+}
+
+std::string CTalklogicManager::NumberToCall(const CAccount* line, DialTarget party) const
+{
+    if (NumberOn(line, party) != party.strNumber)
+        GetReplaceNumber(party.strNumber, party.account);
+    return NumberOn(line, party);
 }
 
 static std::string WithoutInvalidChars(std::string number)
@@ -75,6 +69,7 @@ bool CTalklogicManager::FormatAccountAndNumber(CCallInfo* info, std::string& num
         server = WithPort(address);
         number = "sip:" + user + "@" + server;
     } else if (!host.empty()) {
+        info->m_strDialled.clear();
         user = WithoutInvalidChars(user);
         number = "sip:" + user + "@" + WithPoints(host);
         if (host != server)

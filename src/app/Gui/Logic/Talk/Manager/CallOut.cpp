@@ -1,5 +1,6 @@
 // Calls that go out: the session in focus may use the number itself; else a new session places the call.
-#include "AccountManager.h"
+#include <utility>
+#include "Account.h"
 #include "ActionUR.h"
 #include "Bluetooth.h"
 #include "CallFunctions.h"
@@ -17,34 +18,31 @@
 #include "screenscript.h"
 #include "trace.h"
 
-bool CTalklogicManager::EnterCallOut(const std::string& number, const std::string& name, int accountId, bool confOnTalk,
-                                     const CallOut_Param* param)
+bool CTalklogicManager::EnterCallOut(const DialTarget& party, bool confOnTalk, const CallOut_Param* param)
 {
-    if (number.empty())
+    if (party.strNumber.empty())
         return false;
-    if (keyGuard_IsEmergencyNumber(number.c_str())) {
-        CallForHelp(number, name, accountId).m_bConfOnTalk = confOnTalk;
+    if (keyGuard_IsEmergencyNumber(party.strNumber.c_str())) {
+        CallForHelp(party.strNumber, party.strName, party.account).m_bConfOnTalk = confOnTalk;
         return true;
     }
-    const std::string known = BeforeHidden(number);             // its password is not stored
+    const std::string known = BeforeHidden(party.strNumber);    // its password is not stored
     if (!known.empty()) {
-        EnterDialUI(known, accountId, CALLOUT_NORMAL);
+        EnterDialUI(known, party.account, CALLOUT_NORMAL);
         return true;
     }
-    if (DialByCurrentSession(number, name, accountId)) {
+    if (DialByCurrentSession(party)) {
         ExitOtherModule();
         return true;
     }
-    std::string user, host;
-    if (accountId == -1 && number.compare(0, 4, "sip:") == 0)
-        GetSipInfoFromURI(number, user, host);
-    CAccount* account = GetUsableAccount(accountId, host);
+    CAccount* const account = LineFor(party);
+    const std::string number = NumberToCall(account, party);
     bool taken = false;
     CSingleSession* session = OpenCall(number, account, taken);
     if (!session)
         return taken;
     session->GetCallInfo()->m_bConfOnTalk = confOnTalk;
-    PlaceCall(session, number, name, param);
+    PlaceCall(session, number, party.strName, param);
     return true;
 }
 
@@ -55,7 +53,7 @@ bool CTalklogicManager::Redial()
         ShowInfo(-1);
         return false;
     }
-    return EnterCallOut(last.strNumber, last.strName, last.account, false, nullptr);
+    return EnterCallOut(last, false, nullptr);
 }
 
 // A session for a call to the number, all others on hold. Null when the session in focus has taken the number, or when
@@ -110,10 +108,10 @@ bool CTalklogicManager::ProcessBeforeCallOut(const std::string& number, CAccount
     return !focused || focused->ProcessBeforeCallOut(number, account);
 }
 
-bool CTalklogicManager::DialByCurrentSession(const std::string& number, const std::string& name, int accountId)
+bool CTalklogicManager::DialByCurrentSession(const DialTarget& party)
 {
     CBaseSession* focused = Sessions().GetFocusedSession();
-    return focused && focused->DialByCurrentSession(number, name, accountId);
+    return focused && focused->DialByCurrentSession(party);
 }
 
 void CTalklogicManager::ProcessCallOut(CSingleSession* session, const std::string& number, const std::string& name,
@@ -161,12 +159,15 @@ static int AddParameters(std::string& address, const CCallInfo& info, const Call
     return flags;
 }
 
-// The line may have failed since the dial screen was opened.
-static void ReplaceFailedLine(CCallInfo& info)
+// The line may have failed since the call was begun on it. Returns the number as the other one calls it.
+std::string CTalklogicManager::ReplaceFailedLine(CCallInfo& info, const std::string& number, bool dialPlan) const
 {
-    CAccount* const other = CAccountManager::GetInstance()->GetUsableAccount(false);
-    if (other && !info.m_bLineChosen && info.m_pSipAccount && !info.m_pSipAccount->IsAccountUsable())
-        info.m_pSipAccount = other;
+    const CAccount* const line = info.m_pSipAccount;
+    if (!line || line->IsAccountUsable() || info.m_bLineChosen)
+        return number;
+    const DialTarget party{number, "", line->GetAccountId()};
+    info.m_pSipAccount = LineFor(party);        // itself when none works
+    return dialPlan ? NumberToCall(info.m_pSipAccount, party) : NumberOn(info.m_pSipAccount, party);
 }
 
 bool CTalklogicManager::CallOut(CCallInfo* info, const std::string& number, const std::string& name, CallEnd& failure,
@@ -177,10 +178,12 @@ bool CTalklogicManager::CallOut(CCallInfo* info, const std::string& number, cons
     if (keyGuard_IsEmergencyNumber(number.c_str()))
         return InviteForHelp(*info, number, name, failure);
     const CallOut_Param wishes = param ? *param : CallOut_Param();
+    if (info->m_pChosenAccount)                 // it could not call the last time
+        info->m_pSipAccount = std::exchange(info->m_pChosenAccount, nullptr);
     CAccount* const chosen = info->m_pSipAccount;
-    ReplaceFailedLine(*info);
-    const bool authorised = chosen && !chosen->IsActivation();
-    std::string address = authorised ? chosen->GetAuthCallNumber() : number;
+    std::string address = ReplaceFailedLine(*info, number, wishes.m_bDialPlan);
+    if (chosen && !chosen->IsActivation())
+        address = chosen->GetAuthCallNumber();
     info->m_tStartTime = static_cast<int>(netGetLocalTime());
     if (!IsAccountEnableToCallout(info->m_pSipAccount) ||
         !FormatAccountAndNumber(info, address, name, wishes.m_bDialPlan)) {
@@ -249,17 +252,6 @@ static bool SplitAt(const std::string& mark, std::string& text, std::string& res
     return true;
 }
 
-// The line of a request that names none: the one with this number, else one of the server, else any.
-static CAccount* LineFor(const std::string& user, const std::string& host)
-{
-    CAccountManager& lines = *CAccountManager::GetInstance();
-    for (CAccount* account : {lines.GetAccountByFullName((user + "@" + host).c_str()),
-                              lines.GetAccountByServerName(host.c_str())})
-        if (account && account->IsAccountUsable())
-            return account;
-    return lines.GetUsableAccount(false);
-}
-
 int CTalklogicManager::ProcessMakeCallMessage(msgObject& msg)
 {
     constexpr int kWithName = 100, kWithName2 = 1100, kOnlyFillIn = 10000;      // added to the account id
@@ -280,15 +272,16 @@ int CTalklogicManager::ProcessMakeCallMessage(msgObject& msg)
     const int added = accountId >= kWithName2 - 1 ? kWithName2 : accountId >= kWithName - 1 ? kWithName : 0;
     accountId -= added;
 
-    std::string user, host;
-    GetSipInfoFromURI(number, user, host);
-    param.m_bDialPlan = host.empty();
-    CAccount* account = accountId == -1 ? LineFor(lineNumber, host)
-                                        : CAccountManager::GetInstance()->GetAccountByAccountId(accountId);
-    if (account)
-        accountId = account->GetAccountId();
-    if (!host.empty() && (!account || account->GetServerName() != host))
-        user += "@" + host;
-    EnterCallOut(user, added ? configParser_GetConfigString("DisplayNameValue") : "", accountId, false, &param);
+    std::string user, server;
+    GetSipInfoFromURI(number, user, server);
+    param.m_bDialPlan = server.empty();
+    DialTarget party{server.empty() ? user : user + "@" + server, "", accountId};
+    if (accountId == -1 && !lineNumber.empty()) {
+        GetSipInfoFromURI(lineNumber, user, server);            // without "@" it is on the server of the number
+        party = PartyOfCall(party.strNumber, "", user, server);
+    }
+    if (added)
+        party.strName = configParser_GetConfigString("DisplayNameValue");
+    EnterCallOut(party, false, &param);
     return 1;
 }

@@ -15,14 +15,6 @@
 #include "sharedline.h"
 #include "trace.h"
 
-// A line key stands for its line; all others call on one that works.
-CAccount* CTalklogicManager::AccountOf(const CDssKeyBindSession& key)
-{
-    const int id = key.GetRealAccount();
-    CAccount* own = CAccountManager::GetInstance()->GetAccountByAccountId(id);
-    return own && key.GetDsskeyType() == DSSKEY_LINE ? own : GetUsableAccount(id, "");
-}
-
 // The dial screen, also without a line: it may be an emergency. False: nobody can be called without the network.
 bool CTalklogicManager::StartDialing(CSingleSession* session, ROUTINE_STATE state, const RoutineData& data,
                                      bool needsNetwork)
@@ -70,11 +62,13 @@ bool CTalklogicManager::EnterDialUI(CDssKeyBindSession* key, const std::string& 
     if (!key)
         return false;
     Sessions().ExitSession<CDialRoutine>();
-    CSingleSession* session = OpenSession(AccountOf(*key));
+    const bool isLine = key->GetDsskeyType() == DSSKEY_LINE;    // which stands for its line, whether it works or not
+    CAccount* const own = CAccountManager::GetInstance()->GetAccountByAccountId(key->GetRealAccount());
+    CSingleSession* session = OpenSession(own && isLine ? own : GetUsableAccount(key->GetRealAccount(), ""));
     if (!session)
         return false;
-    session->GetCallInfo()->m_bLineChosen = key->GetDsskeyType() == DSSKEY_LINE;
-    Keys().AddBinder(session, key, key->GetDsskeyType() == DSSKEY_LINE);
+    session->GetCallInfo()->m_bLineChosen = isLine;
+    Keys().AddBinder(session, key, isLine);
     StartDialing(session, ROUTINE_DIALING, number);
     Keys().ProcessAfterBind(session);
     return true;
@@ -112,10 +106,11 @@ bool CTalklogicManager::CallOutByDsskey(CDssKeyBindSession* key, bool skipCheck,
 {
     if (!key)
         return false;
-    const std::string target = number.empty() ? key->GetCallOutNumber() : number;
-    if (target.empty())
+    const DialTarget party{number.empty() ? key->GetCallOutNumber() : number, "", key->GetRealAccount()};
+    if (party.strNumber.empty())
         return false;
-    CAccount* account = AccountOf(*key);
+    CAccount* const account = LineFor(party);
+    const std::string target = NumberToCall(account, party);
     bool taken = false;
     CSingleSession* session = skipCheck ? OpenSession(account) : OpenCall(target, account, taken);
     if (!session)

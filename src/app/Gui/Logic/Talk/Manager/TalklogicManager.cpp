@@ -51,6 +51,7 @@ void CTalklogicManager::Init()
         {MSG_CABLE_CONNECTED,           MSG_CABLE_DISCONNECTED,        talk_ProcessCableMSG},
         {BROAD_MSG_CONFIG_CHANGE,       BROAD_MSG_CONFIG_CHANGE,       talk_ConfigChangeMSG},
         {BROAD_MSG_AUTOP_SERVER_CHANGED, BROAD_MSG_AUTOP_SERVER_CHANGED, talk_ProcessUpdateMsg},
+        {ACCOUNT_STATUS_CHANGED,        ACCOUNT_STATUS_CHANGED,        ToMember<&CTalklogicManager::OnLineState>},
         {CALLPARK_NOTIFY,               CALLPARK_NOTIFY,               talk_ProcessPhoneMsg},
         {CALLPARK_FAILED,               CALLPARK_FAILED,               talk_ProcessPhoneMsg},
         {PHONE_MSG_HANG_UP,             PHONE_MSG_HANG_UP,             talk_ProcessPhoneMsg},
@@ -227,6 +228,14 @@ bool CTalklogicManager::OnConfigChange(msgObject& msg)
         }
     }
     return false;
+}
+
+int CTalklogicManager::OnLineState(msgObject&)
+{
+    CDialRoutine* const dialing = GetDialRoutineFromCurrentSession();
+    if (dialing && dialing->TakeWorkingLine())
+        UpdateWnd(UPDATE_ALL);
+    return 0;
 }
 
 bool CTalklogicManager::OnUpdateMsg(msgObject& msg)

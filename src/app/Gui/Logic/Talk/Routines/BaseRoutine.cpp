@@ -2,7 +2,7 @@
 #include <algorithm>
 #include <iterator>
 #include <utility>
-#include "AccountManager.h"
+#include "Account.h"
 #include "AutoRedialManager.h"
 #include "CallFunctions.h"
 #include "DssKeyBindSession.h"
@@ -42,7 +42,7 @@ void CBaseRoutine::BeforeRoutineDestroy(bool) {}
 void CBaseRoutine::BeforeExit() {}
 void CBaseRoutine::RefreshRoutine() {}
 bool CBaseRoutine::ProcessFuncKey(int, const std::string&, bool&, bool&) { return false; }
-bool CBaseRoutine::DialByCurrentRoutine(const std::string&, const std::string&, int) { return false; }
+bool CBaseRoutine::DialByCurrentRoutine(const DialTarget&) { return false; }
 bool CBaseRoutine::CanBeSetAsNoFocused() { return true; }
 bool CBaseRoutine::BeAllowTransferTo() { return false; }
 
@@ -156,22 +156,12 @@ void CBaseRoutine::StopTalkBeforeDelete()
 
 // Who is called
 
-std::string CBaseRoutine::NumberOn(int accountId, const std::string& number) const
-{
-    const CAccount* const line = CAccountManager::GetInstance()->GetAccountByAccountId(accountId);
-    const bool complete = number.empty() || number.find('@') != std::string::npos;
-    if (complete || !line || !GetBindAccount() || line->GetServerName().empty() ||
-        line->GetServerName() == GetBindAccount()->GetServerName())
-        return number;
-    return number + "@" + line->GetServerName();
-}
-
 std::string CBaseRoutine::PartyOf(const CDssKey* key) const
 {
     std::string number;
     dsskey_GetDsskeyValue(key, number);
     const auto* callKey = dynamic_cast<const CDssKeyBindSession*>(key);
-    return callKey ? NumberOn(callKey->GetRealAccount(), number) : number;
+    return NumberOn(GetBindAccount(), {number, "", callKey ? callKey->GetRealAccount() : -1});
 }
 
 // Digits to the far end

@@ -45,35 +45,46 @@ void CDialRoutine::UseNumber(const std::string& number, const std::string& name)
         GetSipInfoFromURI(number, target, host);
         if (GetBindAccount())
             target.insert(0, acc_GetPickupCodeByType(GetBindAccount()->GetAccountId(), DIRECTED_PICKUP));
+        target += host.empty() ? "" : "@" + host;
     }
     const CallOut_Param param;
     Core().ProcessCallOut(m_pSession, target, name, &param, m_bSeizeBeforeCall);
 }
 
+// With a line that the user has chosen, a number goes out as it stands: it may be one of the outside world.
+std::string CDialRoutine::NumberHere(const DialTarget& party) const
+{
+    return m_pCallInfo->m_bLineChosen ? party.strNumber : Core().NumberToCall(GetBindAccount(), party);
+}
+
 bool CDialRoutine::Redial()
 {
     const DialTarget last = LastDialled();
-    const std::string& number = last.strNumber;
-    const std::string known = BeforeHidden(number);
-    if (number.empty())
+    const std::string shown = NumberHere(last);
+    if (last.strNumber.empty())
         return false;
-    if (!known.empty())                         // the user adds the password
-        SetDialedNumber(known);
-    else if (!m_strDialedNumber.empty() && m_strDialedNumber != number)
-        SetDialedNumber(NumberOn(last.account, number));
-    else
-        DialByCurrentRoutine(number, last.strName, last.account);
+    if (m_strDialedNumber.empty() || m_strDialedNumber == shown)
+        return DialByCurrentRoutine(last);
+    const std::string known = BeforeHidden(shown);
+    SetDialedNumber(known.empty() ? shown : known);
     return true;
 }
 
-// On the party's own line, unless this one is chosen: by its key, or by the call that is to be put through or joined.
-bool CDialRoutine::DialByCurrentRoutine(const std::string& number, const std::string& name, int accountId)
+// By its key or in the menu, or by the call that is to be put through or joined.
+bool CDialRoutine::IsLineChosen() const
 {
-    const CAccount* const line = CAccountManager::GetInstance()->GetAccountByAccountId(accountId);
-    const bool chosen = m_pCallInfo->m_bLineChosen || m_pSession->InTransfer() || m_pSession->InPreConf();
-    if (line && line->IsAccountUsable() && !chosen)
-        MoveToAccount(accountId);
-    return CallOut(NumberOn(accountId, number), name);
+    return m_pCallInfo->m_bLineChosen || m_pSession->InTransfer() || m_pSession->InPreConf();
+}
+
+bool CDialRoutine::DialByCurrentRoutine(const DialTarget& party)
+{
+    if (!IsLineChosen())
+        MoveToAccount(LineFor(party, GetBindAccount()));
+    const std::string known = BeforeHidden(party.strNumber);
+    if (known.empty())
+        return CallOut(NumberHere(party), party.strName);
+    SetDialedNumber(known);                     // the user adds the password
+    return true;
 }
 
 // Another line
@@ -83,13 +94,24 @@ void CDialRoutine::ChangeAccount(int accountId)
     if (accountId < 0 || accountId >= acc_AccountNum())
         return;
     app_log(MODULE_TALK, 6, "ChangeAccount[%d]\n", accountId);
-    MoveToAccount(accountId);
+    MoveToAccount(CAccountManager::GetInstance()->GetAccountByAccountId(accountId));
+    m_pCallInfo->m_bLineChosen = true;
     CallOut(m_strDialedNumber, "");
 }
 
-void CDialRoutine::MoveToAccount(int accountId)
+bool CDialRoutine::TakeWorkingLine()
 {
-    CAccount* const account = CAccountManager::GetInstance()->GetAccountByAccountId(accountId);
+    CAccount* const before = GetBindAccount();
+    if (IsLineChosen() || !before)
+        return false;
+    if (m_firstLine == -1)
+        m_firstLine = before->GetAccountId();
+    MoveToAccount(LineFor({"", "", m_firstLine}, before));
+    return GetBindAccount() != before;
+}
+
+void CDialRoutine::MoveToAccount(CAccount* account)
+{
     if (!account || account == GetBindAccount())
         return;
     CDsskeyBindManager& keys = Core().Keys();
@@ -100,7 +122,6 @@ void CDialRoutine::MoveToAccount(int accountId)
     m_bSeizeBeforeCall = true;
     m_lineRefused = false;
     m_pCallInfo->m_pSipAccount = account;
-    m_pCallInfo->m_bLineChosen = true;
     keys.AddBinder(m_pSession, account);
     keys.ProcessAfterBind(m_pSession);
     if (formerKey)
@@ -201,6 +222,12 @@ bool CDialRoutine::ProcessNoBindDsskey(CDssKey* key, bool&)
         return false;
     const bool addsToInput = type == DSSKEY_SPEEDDIAL || type == DSSKEY_BLF;
     const std::string number = addsToInput ? m_strDialedNumber + callKey->GetCallOutNumber() : "";  // "": the key's own
+    const CallOut_Param param = callKey->GetCallOutParam();
+    const bool picksUp = param.m_eCallOutType == CALLOUT_PICKUP || param.m_iBLFIndex != -1;
+    if (addsToInput && m_pCallInfo->m_bLineChosen && !picksUp) {
+        core.Keys().AddBinder(m_pSession, callKey, false);
+        return CallOut(number, "");
+    }
     m_pSession->MakeRoom();
     core.CallOutByDsskey(callKey, true, number);
     return true;
@@ -262,7 +289,7 @@ bool CDialRoutine::OnText(const DataUI2Logic& action)
 bool CDialRoutine::OnSend(const DataUI2Logic& action)
 {
     if (const auto* target = action.pData.As<DialTarget>())
-        DialByCurrentRoutine(target->strNumber, target->strName, target->account);
+        DialByCurrentRoutine(*target);
     else
         CallOut(m_strDialedNumber, "");
     return true;

@@ -54,8 +54,8 @@ bool CPreTranRoutine::OnActionEvent(const DataUI2Logic& action, bool& update)
     if (action.eAction != TALK_ACTION_TRAN)
         return CDialRoutine::OnActionEvent(action, update);
     const auto* target = action.pData.As<DialTarget>();
-    return ProcessTranAction(static_cast<int>(action.wParam),
-                             target && !target->strNumber.empty() ? target->strNumber : m_strDialedNumber);
+    const std::string number = target ? NumberOn(GetBindAccount(), *target) : "";
+    return ProcessTranAction(static_cast<int>(action.wParam), number.empty() ? m_strDialedNumber : number);
 }
 
 bool CPreTranRoutine::BlindTransfer(const std::string& number)
@@ -104,7 +104,8 @@ bool CPreTranRoutine::ProcessNoBindDsskey(CDssKey* key, bool& update)
     }
     if (!IsCallKey(type) || type == DSSKEY_LINE)
         return CDialRoutine::ProcessNoBindDsskey(key, update);
-    m_strDialedNumber = dynamic_cast<CDssKeyBindSession&>(*key).GetCallOutNumber();
+    const auto& callKey = dynamic_cast<CDssKeyBindSession&>(*key);
+    m_strDialedNumber = NumberOn(GetBindAccount(), {callKey.GetCallOutNumber(), "", callKey.GetRealAccount()});
     CallOut(m_strDialedNumber, "");
     return true;
 }

@@ -85,9 +85,9 @@ bool CRingingRoutine::ProcessFuncKey(int key, const std::string&, bool&, bool& p
     return !passOn;
 }
 
-bool CRingingRoutine::DialByCurrentRoutine(const std::string& number, const std::string&, int accountId)
+bool CRingingRoutine::DialByCurrentRoutine(const DialTarget& party)
 {
-    return IsInFWD() && ForwardIncomingCall(NumberOn(accountId, number).c_str());
+    return IsInFWD() && ForwardIncomingCall(NumberOn(GetBindAccount(), party).c_str());
 }
 
 bool CRingingRoutine::ProcessBeforeCallOut(const std::string& number, CAccount* account)
@@ -135,7 +135,7 @@ bool CRingingRoutine::ProcessNoBindDsskey(CDssKey* key, bool&)
     const auto* callKey = dynamic_cast<CDssKeyBindSession*>(key);
     const std::string number = callKey && IsInFWD() ? callKey->GetCallOutNumber() : "";
     if (!number.empty()) {
-        m_strFWDTarget = number;
+        m_strFWDTarget = NumberOn(GetBindAccount(), {number, "", callKey->GetRealAccount()});
         ForwardIncomingCall(nullptr);
         return true;
     }
@@ -175,7 +175,8 @@ bool CRingingRoutine::ProcessBLF(CDssKeyBLFBase* key)
     const bool rings = key->GetRemoteStatus() == CN_BLF_STATUS_RINGING;     // there: his call is picked up
     if (!IsInFWD() && (rings || configParser_GetConfigInt("ForbidBLFFWDIncoming")))
         return false;
-    const std::string target = server.empty() ? NumberOn(key->GetLineID(), user) : user + "@" + server;
+    const std::string party = server.empty() ? user : user + "@" + server;
+    const std::string target = NumberOn(GetBindAccount(), {party, "", key->GetLineID()});
     ForwardIncomingCall((target == user ? user : "sip:" + target).c_str());
     return true;
 }

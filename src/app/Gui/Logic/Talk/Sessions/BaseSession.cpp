@@ -55,7 +55,7 @@ bool CBaseSession::ReseizeVideo(chRect, chRect) { return false; }
 
 void CBaseSession::RefreshSession() {}
 
-bool CBaseSession::DialByCurrentSession(const std::string&, const std::string&, int) { return false; }
+bool CBaseSession::DialByCurrentSession(const DialTarget&) { return false; }
 
 SESSION_STATE CBaseSession::GetSessionState() { return m_sessionState; }
 

@@ -251,9 +251,9 @@ bool CSingleSession::ProcessBeforeCallOut(const std::string& number, CAccount* a
     return m_routine && m_routine->ProcessBeforeCallOut(number, account);
 }
 
-bool CSingleSession::DialByCurrentSession(const std::string& number, const std::string& name, int accountId)
+bool CSingleSession::DialByCurrentSession(const DialTarget& party)
 {
-    return m_routine && m_routine->DialByCurrentRoutine(number, name, accountId);
+    return m_routine && m_routine->DialByCurrentRoutine(party);
 }
 
 // Calls

@@ -1,6 +1,10 @@
 #include <sys/stat.h>
+#include <functional>
 #include "AccountManager.h"
+#include "CallFunctions.h"
+#include "CallLog.h"
 #include "CallTest.h"
+#include "DssKeyBLF.h"
 #include "Files.h"
 #include "Manager/DialRuleController.h"
 
@@ -60,13 +64,81 @@ TEST_F(CallOut, Is_called_again_on_its_line_since_another_server_may_know_somebo
         core.Sessions().ExitAllSession(nullptr);
         Told();
         if (dials) {
-            core.EnterDialUI("", 0, CALLOUT_NORMAL);
-            core.ProcessAction(core.Sessions().GetFocusedSessionID(), {TALK_ACTION_REDIAL, 0, 0, nullptr});
+            core.EnterDialUI("7", 0, CALLOUT_NORMAL);           // what was typed is replaced first
+            for (int times = 0; times < 2; ++times)
+                core.ProcessAction(core.Sessions().GetFocusedSessionID(), {TALK_ACTION_REDIAL, 0, 0, nullptr});
         } else {
             core.Redial();
         }
         EXPECT_THAT(Invites(), ElementsAre("sip1)sip:200@other"));
     }
+    second.SetServerName("pbx");
+}
+
+// 302 is somebody at the second line's server, and somebody else at the first one's.
+TEST_F(CallOut, Reaches_the_party_of_the_numbers_line_whatever_has_become_of_it)
+{
+    Set("RedialNumber", "302");
+    Set("RedialServer", "other");
+    Set("CallReturnNumber", "302");
+    Set("CallReturnUser", "user1");
+    Set("CallReturnServer", "other");
+    CallLogAddItemData former;
+    former.remoteNumber = "302";
+    former.localUser = "user1";
+    former.localServer = "other";
+    DssKeyLogicData record;
+    record.eDKType = DSSKEY_BLF;
+    record.strValue = "302";
+    record.iLineIndex = 1;
+    CDssKeyBLF key;
+    key.InitDssKeyImpl(record);
+    const auto pressKey = [&] {
+        return core.Sessions().GetFocusedSession() ? core.OfferKey(&key) : core.CallOutByDsskey(&key, false, "");
+    };
+    const struct {
+        const char* name;
+        std::function<bool()> call;
+    } kWays[] = {
+        {"key", pressKey},
+        {"contact", [&] { return core.EnterCallOut({"302", "", 1}, false, nullptr); }},
+        {"history", [&] { return core.EnterCallOut(CallLog_PartyOf(former), false, nullptr); }},
+        {"redial", [&] { return core.Redial(); }},
+        {"call return", [&] { return core.EnterCallOut(LastCaller(), false, nullptr); }},
+        {"typed", [&] { return core.EnterCallOut({"302"}, false, nullptr); }},
+    };
+    const struct {
+        const char* name;
+        LINE_STATE state;
+        const char* user;
+        bool otherIsChosen;
+        const char* invite;
+    } kLines[] = {
+        {"works", LINE_REGISTERED, "user1", false, "sip1)sip:302@other"},
+        {"has failed", LINE_FAILED, "user1", false, "sip0)sip:302@other"},
+        {"is switched off", LINE_DISABLED, "user1", false, "sip0)sip:302@other"},
+        {"has another number", LINE_REGISTERED, "user9", false, "sip1)sip:302@other"},
+        {"is not the one whose key was pressed", LINE_REGISTERED, "user1", true, "sip0)sip:302@pbx"},
+    };
+    CAccount& second = *CAccountManager::GetInstance()->GetAccountByAccountId(1);
+    second.SetServerName("other");
+    for (const auto& line : kLines) {
+        SetState(1, line.state);
+        SetLine("AccountUserName", 1, line.user);
+        for (const auto& way : kWays) {
+            if (line.otherIsChosen) {
+                core.EnterDialUI(0);
+                dynamic_cast<CSingleSession*>(core.Sessions().GetFocusedSession())->GetCallInfo()->m_bLineChosen = true;
+            }
+            Told();
+            EXPECT_TRUE(way.call());
+            const std::string typed = "sip0)sip:302@pbx";
+            EXPECT_THAT(Invites(), ElementsAre(std::string(way.name) == "typed" ? typed : line.invite))
+                << way.name << ", the line " << line.name;
+            core.Sessions().ExitAllSession(nullptr);
+        }
+    }
+    SetState(1, LINE_REGISTERED);
     second.SetServerName("pbx");
 }
 
@@ -232,7 +304,12 @@ TEST_F(CallOut, Hides_the_digits_of_a_password)
     core.Sessions().ExitAllSession(nullptr);
     Told();
     core.Redial();                              // the user enters them again
-    EXPECT_EQ(core.Sessions().GetFocusedSession()->GetDataToUI().As<DataDial>()->strNumber, "9");
+    for (int times = 0; times < 2; ++times) {
+        auto* const dial = dynamic_cast<CSingleSession*>(core.Sessions().GetFocusedSession());
+        EXPECT_EQ(dial->GetDataToUI().As<DataDial>()->strNumber, "9");
+        const DialTarget former{"9***4"};       // that the screen offers
+        Act(dial, TALK_ACTION_SEND, 0, &former);
+    }
     EXPECT_THAT(Invites(), IsEmpty());
 }
 
@@ -281,6 +358,8 @@ TEST_F(CallOut, Is_also_asked_for_by_messages)
         {10001, 1, "200",                                   {}},
         {0,     2, "200&local_number=300",                  {"sip0)sip:200@pbx;local_number=300"}},
         {-1,    0, "200@pbx&specify_number=user1",          {"sip1)sip:200@pbx"}},
+        {1099,  0, "200&specify_number=user1@pbx",          {"sip1)sip:200@pbx"}},
+        {1099,  0, "200&specify_number=gone@other",         {"sip0)sip:200@other"}},
         {0,     1, "sip:200@other",                         {"sip0)sip:200@other"}},
         {0,     1, "",                                      {}},
     };

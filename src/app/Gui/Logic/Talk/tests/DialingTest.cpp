@@ -1,3 +1,4 @@
+#include "AccountManager.h"
 #include "CallTest.h"
 #include "DssKeyBLF.h"
 #include "Files.h"
@@ -60,6 +61,22 @@ TEST_F(Dialing, Calls_a_complete_number_soon_but_leaves_time_for_an_emergency_ca
         core.Sessions().ExitAllSession(nullptr);
     }
     WriteText("/config/data/DialNow.xml", "<dialnow/>");
+}
+
+TEST_F(Dialing, Follows_the_lines_unless_the_user_has_chosen_one)
+{
+    CAccount& first = *CAccountManager::GetInstance()->GetAccountByAccountId(0);
+    for (const bool isChosen : {false, true}) {
+        CSingleSession* call = Call(ROUTINE_DIALING);
+        call->GetCallInfo()->m_bLineChosen = isChosen;
+        for (const LINE_STATE state : {LINE_FAILED, LINE_REGISTERED}) {
+            first.SetAccountState(state);
+            msgObject changed(ACCOUNT_STATUS_CHANGED, 0, 0);
+            core.OnLineState(changed);
+            EXPECT_EQ(call->GetCallInfo()->GetAccountID(), !isChosen && state == LINE_FAILED) << isChosen << state;
+        }
+        core.Sessions().ExitAllSession(nullptr);
+    }
 }
 
 TEST_F(Dialing, Draws_its_keys_anew_with_the_first_digit_and_without_the_last)

@@ -1,0 +1,59 @@
+#include "DialTarget.h"
+#include <tuple>
+#include "AccountManager.h"
+#include "CallFunctions.h"
+#include "KeyGuard.h"
+#include "PhoneNumber.h"
+
+bool DialTarget::operator==(const DialTarget& other) const
+{
+    return std::tie(strNumber, strName, account, server) ==
+           std::tie(other.strNumber, other.strName, other.account, other.server);
+}
+
+DialTarget PartyOfCall(const std::string& number, const std::string& name, const std::string& lineUser,
+                       const std::string& lineServer)
+{
+    const CAccount* const line = CAccountManager::GetInstance()->GetAccountOfCall(lineUser, lineServer);
+    return {number, name, line ? line->GetAccountId() : -1, lineServer};
+}
+
+// Where his number is known; "" where it is called.
+static std::string ServerOf(const DialTarget& party)
+{
+    std::string user, server = party.server;
+    if (const CAccount* line = CAccountManager::GetInstance()->GetAccountByAccountId(party.account))
+        return line->GetServerName();
+    GetSipInfoFromURI(party.strNumber, user, server);           // which may name one
+    return server;
+}
+
+CAccount* LineFor(const DialTarget& party, CAccount* other)
+{
+    CAccountManager& lines = *CAccountManager::GetInstance();
+    CAccount* const own = lines.GetAccountByAccountId(party.account);
+    CAccount* const neighbour = lines.GetAccountByServerName(ServerOf(party).c_str());
+    for (CAccount* line : {own, neighbour, other, lines.GetUsableAccount(false)})
+        if (line && line->IsAccountUsable())
+            return line;
+    for (CAccount* line : {own, neighbour, other, lines.GetNoEmptyServerAccount()})
+        if (line && !line->GetServerName().empty())             // its server can be called without it
+            return line;
+    return lines.GetDirectIPAccount();
+}
+
+std::string NumberOn(const CAccount* line, const DialTarget& party)
+{
+    const std::string &number = party.strNumber, server = ServerOf(party);
+    const bool isComplete = number.find('@') != std::string::npos || IsValidIP(number) ||
+                            keyGuard_IsEmergencyNumber(number.c_str());
+    if (number.empty() || isComplete || server.empty() || (line && line->GetServerName() == server))
+        return number;
+    return number + "@" + server;
+}
+
+bool IsSameParty(const DialTarget& a, const DialTarget& b)
+{
+    const std::string atA = ServerOf(a), atB = ServerOf(b);
+    return IsSameNumber(a.strNumber, b.strNumber) && (atA.empty() || atB.empty() || atA == atB);
+}
