@@ -16,6 +16,8 @@ static void ShowFarEnd(TalkFace& face, const CCallInfo* call)
         return;
     const SipUserInfo& party = call->m_tRemoteInfo;
     face.callId = call->m_iCallID;
+    if (const CAccount* line = call->m_pChosenAccount ? call->m_pChosenAccount : call->m_pSipAccount)
+        face.account = line->GetAccountId();
     face.name = party.m_strDisplayName == party.m_strNumber ? "" : party.m_strDisplayName;
     face.number = party.m_strNumber;
     face.picture = call->m_strRemotePhoto;

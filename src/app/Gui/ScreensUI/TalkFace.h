@@ -17,6 +17,7 @@ struct TalkFace {
     Rank rank = OTHERS;
     std::string line;                           // that is called, when there are several
     int callId = -1;                            // also of the call that is to be transferred
+    int account = -1;                           // the line that the far end's number belongs to
     int secondsOnHold = 0;
     bool takesDigits = false;                   // they reach the far end
     int secondsLeft = 0;                        // until the number is called again, counted down behind the info

@@ -6,7 +6,6 @@
 #include <algorithm>
 #include <tuple>
 #include <utility>
-#include "ContactRecords.h"
 #include "DialHits.h"
 #include "FittedLabel.h"
 #include "InputHook.h"
@@ -276,10 +275,7 @@ void CTalkScreen::DoOwnAction()
 {
     if (!m_input->isHidden())
         return m_input->backspace();
-    ContactGeneralItemData contact;
-    contact.name = m_face.name;
-    contact.officeNumber = m_face.number;
-    OpenPage("contact_edit", 0, contact);
+    OpenPage("contact_edit", 0, DialTarget{m_face.number, m_face.name, m_face.account});
 }
 
 bool CTalkScreen::OnAction(const QString& action)

@@ -248,6 +248,14 @@ bool CAccountManager::IsAllAccountDisable()
     return !FindFirst([](const CAccount& a) { return a.IsAccountEnable() && !a.IsDirectIPAccount(); });
 }
 
+bool CAccountManager::HasSeveralServers()
+{
+    const CAccount* const first = GetNoEmptyServerAccount();
+    return first && FindFirst([&](const CAccount& a) {
+        return !a.IsSpecialAccount() && !a.GetServerName().empty() && a.GetServerName() != first->GetServerName();
+    });
+}
+
 bool CAccountManager::IsAllowIPCall() const { return configParser_GetConfigInt("EnableDirectIPCall") != 0; }
 
 // The default account

@@ -39,6 +39,7 @@ public:
     int GetMaxAccountNum(bool onlySIP) const { return onlySIP ? SIP_LINES : kSlots; }
     bool IsAllAccountDisable();
     bool IsAllowIPCall() const;
+    bool HasSeveralServers();                   // a number may then be somebody else's on another line
 
     CAccount* GetDefaultAccount() const { return m_default; }
     int GetDefaultAccountID() const { return m_defaultId; }

@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 #include <filesystem>
 #include <random>
+#include "AccountManager.h"
 #include "AutoPCodePaser.h"
 #include "BaseUI.h"
 #include "CallCenter.h"
@@ -627,6 +628,24 @@ TEST_F(Pages, Write_only_the_fields_that_the_user_has_changed)
     ASSERT_TRUE(Book()->GetContactData(&contact, longName));
     EXPECT_EQ(contact.officeNumber + " " + contact.mobileNumber, "2019 0171");
     Book()->RemoveContact(longName);
+}
+
+TEST_F(Pages, Save_who_was_called_with_his_line_when_his_number_is_somebody_elses_on_another_one)
+{
+    for (const char* server : {"pbx", "branch"}) {
+        const int line = *server == 'b';
+        configParser_SetConfigString(configParser_GetAccountConfigName("AccountSIPServerHost", line), server);
+        CAccountManager::GetInstance()->LoadLineAccountById(line);
+    }
+    for (const DialTarget& party : {DialTarget{"302", "Ben", 1}, DialTarget{"303", "Eve", -1, "gone"}}) {
+        OpenPage("contact_edit", 0, party);
+        Press(PHONE_KEY_OK);
+        ContactGeneralItemData contact;
+        ASSERT_TRUE(Book()->GetContactData(&contact, party.strName));
+        EXPECT_EQ(contact.officeNumber, party.account == 1 ? "302" : "303@gone");
+        EXPECT_EQ(contact.line, party.account);
+        Book()->RemoveContact(party.strName);
+    }
 }
 
 TEST_F(Pages, Name_a_key_as_the_phonebook_names_its_number)
