@@ -2,6 +2,7 @@
 #include "ContactLocalManager.h"
 #include "PageAccounts.h"
 #include "PageTools.h"
+#include "PhoneNumber.h"
 #include "StoredList.h"
 #include "configParser.h"
 
@@ -38,8 +39,8 @@ static TMPL_loop* GetCallingAccounts()
 
 static std::string Address(const pugi::xml_node& call, const char* name, const char* server)
 {
-    const std::string host = call.attribute(server).value();
-    return call.attribute(name).value() + (host.empty() ? "" : "@" + host);
+    const std::string user = call.attribute(name).value(), host = call.attribute(server).value();
+    return host.empty() || user.find('@') != std::string::npos ? user : user + "@" + host;
 }
 
 static TMPL_loop* AddCall(TMPL_loop* loop, const pugi::xml_node& call, int number)
@@ -52,9 +53,12 @@ static TMPL_loop* AddCall(TMPL_loop* loop, const pugi::xml_node& call, int numbe
     std::string name = NS_DIRECTORY::CContactLocalManager::GetInstance()->GetContactNameByPhoneNumber(remote);
     if (name.empty())
         name = call.attribute("display_name").value();          // as the caller calls himself
+    const std::string line = Address(call, "local_sip_name", "local_sip_server");
+    const std::string address = Address(call, "remote_sip_name", "remote_sip_server");
+    const bool hasLine = line.find('@') != std::string::npos;   // which then finds the party by what was dialled
     return AddRow(loop, {{"index", number},
-                         {"LocalIdentity", Address(call, "local_sip_name", "local_sip_server")},
-                         {"Number", Address(call, "remote_sip_name", "remote_sip_server")},
+                         {"LocalIdentity", line}, {"Line", hasLine ? line : ""},
+                         {"Number", address}, {"Dialled", IsWithheld(remote) ? "" : hasLine ? remote : address},
                          {"Name", name.empty() ? remote : name},
                          {"First", first}, {"Second", second}, {"Third", third}, {"Sep", separator}, {"Time", clock}});
 }

@@ -1,4 +1,5 @@
 #include "Contacts/CallPage.h"
+#include <cstring>
 #include "PageAccounts.h"
 #include "RemoteActions.h"
 #include "SettingRules.h"
@@ -10,8 +11,14 @@ int CallPage::call(HttpRequest* request, HttpResponse* response)
     const char* account = request->getParameter("acc");
     if (!number || !account)
         log_log(MODULE_WEB, 4, "number or account is null\n");
+    std::string called = number ? number : "";
+    int line = GetAccountOf(request, "acc");
+    if (account && strchr(account, '@')) {
+        called += "&specify_number=" + std::string(account);
+        line = -1;
+    }
     const bool isCalling = number && account && IsTrustIP(request->getRemoteAddr()) &&
-                           sendMakeCallMsg(GetCallerCode() + GetAccountOf(request, "acc"), 0, number, true);
+                           sendMakeCallMsg(GetCallerCode() + line, 0, called.c_str(), true);
     return response->print(!isCalling                  ? "call failed"
                            : AsksBeforeRemoteControl() ? "The phone asks its user first."
                                                        : "call success");

@@ -5,7 +5,8 @@
 class CallPage : public WebPage {
 public:
     using WebPage::WebPage;
-    int call(HttpRequest* request, HttpResponse* response);     // "num" and "acc"; only from addresses that may
+    // "num", and in "acc" a line's id, or the "user@server" that it had in a former call. Only for addresses that may.
+    int call(HttpRequest* request, HttpResponse* response);
     int hangup(HttpRequest* request, HttpResponse* response);
 
 protected:

@@ -172,6 +172,26 @@ TEST(ContactPages, The_history_names_callers_as_the_phone_does)
                 AllOf(HasSubstr("<th>Bob &amp; Co"), HasSubstr("<th>201")));
 }
 
+TEST(ContactPages, The_history_calls_what_was_dialled_on_the_line_of_the_call)
+{
+    Phone phone;
+    Browser browser;
+    const struct { const char *call, *button; } kRows[] = {
+        {R"(remote_sip_name="302" remote_sip_server="10.0.0.5" local_sip_name="301" local_sip_server="branch")",
+         R"(data-call="301@branch" data-num="302">302@10.0.0.5<)"},
+        {R"(remote_sip_name="302@branch" remote_sip_server="pbx" local_sip_name="201" local_sip_server="pbx")",
+         R"(data-call="201@pbx" data-num="302@branch">302@branch<)"},
+        {R"(remote_sip_name="bob" remote_sip_server="10.0.0.6")",
+         R"(data-call="" data-num="bob@10.0.0.6">bob@10.0.0.6<)"},
+        {R"(remote_sip_name="anonymous" remote_sip_server="pbx")", "<td>anonymous@pbx"},
+    };
+    for (const auto& row : kRows) {
+        WriteText("/config/data/call_data.xml",
+                  "<call_data><list><item type='2' " + std::string(row.call) + "/></list></call_data>");
+        EXPECT_THAT(browser.Get("p=contacts-callinfo&q=load").body, HasSubstr(row.button));
+    }
+}
+
 TEST(ContactPages, The_last_row_of_a_page_is_deleted)
 {
     Phone phone;
