@@ -25,7 +25,7 @@ void CAutoRedialRoutine::AfterRoutineCreate(const RoutineData& data)
     shown.m_eStatus = redial.GetStatus();
     shown.m_iInterval = redial.GetRedialInterval();
     shown.m_iRemainTimes = redial.GetRemainRedialTimes();
-    UnmuteWithoutTalk();
+    m_pSession->EndMuting();
 }
 
 void CAutoRedialRoutine::Ask()

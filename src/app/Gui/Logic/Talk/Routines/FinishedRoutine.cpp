@@ -6,7 +6,6 @@
 #include "InputHook.h"
 #include "RingingRoutine.h"
 #include "SessionManager.h"
-#include "TalkRoutine.h"
 #include "TalklogicManager.h"
 #include "audiopath.h"
 #include "callcore.h"
@@ -18,7 +17,7 @@ void CFinishedRoutine::AfterRoutineCreate(const RoutineData& data)
         Show(*end);
     const int seconds = configParser_GetConfigInt("BusytoneDelay");
     SetToneDelay(seconds ? seconds * 1000 : 3000);
-    UnmuteWithoutTalk();
+    m_pSession->EndMuting();
     StopTalk(m_pCallInfo, false, false);
     m_pCallInfo->m_bRingbackType2 = false;
 }
@@ -40,14 +39,8 @@ void CFinishedRoutine::Show(const CallEnd& end)
     m_dataCallFinished.m_pCallInfo = m_pCallInfo;
     m_dataCallFinished.m_bInvalidAccount = end.reason == CALL_END_NO_ACCOUNT;
     m_dataCallFinished.m_bAllowNewCall = end.reason != CALL_END_NO_SHARED_LINE && end.reason != CALL_END_NO_ACCOUNT &&
-                                         !Sessions().IsSessionExist<CConnectingRoutine>(nullptr, false) &&
-                                         !Sessions().IsSessionExist<CRingingRoutine>(nullptr, false);
-}
-
-void CFinishedRoutine::UnmuteWithoutTalk()
-{
-    if (!Sessions().IsSessionExist<CTalkRoutine>(nullptr, false))
-        m_pSession->SetMute(0, true);
+                                         !Sessions().IsSessionExist<CConnectingRoutine>(nullptr, true) &&
+                                         !Sessions().IsSessionExist<CRingingRoutine>(nullptr, true);
 }
 
 void CFinishedRoutine::BeforeRoutineDestroy(bool changeRoutine)

@@ -11,6 +11,7 @@
 #include "Routines/ConnectingRoutine.h"
 #include "Routines/DialRoutine.h"
 #include "Routines/RingingRoutine.h"
+#include "Routines/TalkRoutine.h"
 #include "SessionManager.h"
 #include "TalkUI.h"
 #include "TalklogicManager.h"
@@ -127,6 +128,18 @@ void CBaseSession::StartMuted()
 {
     if (SetMute(1, true))
         Core().SetMutedFor(this);
+}
+
+// Who is muted stays so for all whom he talks to or calls. What a call began by itself ends with it, unless he has gone
+// on to others.
+void CBaseSession::EndMuting()
+{
+    const CSessionManager& sessions = Core().Sessions();
+    const bool own = Core().ForgetMutedFor(this) && !IsInHold() && !sessions.GetHeardSession();
+    const bool others = sessions.IsSessionExist<CTalkRoutine>(this, false) ||
+                        sessions.IsSessionExist<CConnectingRoutine>(this, false);
+    if (own || !others)
+        SetMute(0, true);
 }
 
 bool CBaseSession::OnMuteKey()

@@ -21,8 +21,7 @@ CSingleSession::~CSingleSession() = default;
 
 void CSingleSession::LetGo()
 {
-    if (Core().IsMutedFor(this) || !Core().Sessions().IsSessionExist<CTalkRoutine>(this, false))
-        SetMute(0, true);
+    EndMuting();
     if (m_routine) {
         m_routine->BeforeRoutineDestroy(false);
         m_routine->DestroyCallInfo();

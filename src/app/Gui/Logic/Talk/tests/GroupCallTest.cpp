@@ -1,5 +1,7 @@
+#include <functional>
 #include "CallTest.h"
 #include "DssKeyBLF.h"
+#include "Routines/TalkRoutine.h"
 #include "Sessions/BeTransferredSession.h"
 #include "Sessions/LocalConfSession.h"
 #include "messages.h"
@@ -69,6 +71,49 @@ TEST_F(GroupCall, A_muted_party_is_not_heard_until_the_conference_ends)
     EXPECT_THAT(Told({"voice far mute"}), ElementsAre("voice far mute 100 1"));
     Act(conference, TALK_ACTION_SPLIT_CONF);
     EXPECT_FALSE(first->GetCallInfo()->m_bFarMute);
+}
+
+TEST_F(GroupCall, Mute_stays_until_the_last_call_of_the_user_ends)
+{
+    const struct {
+        const char* name;
+        std::function<void()> begin;
+        bool talks;
+    } kRows[] = {
+        {"calls somebody",                   [&] { Call(ROUTINE_CONNECTING); },  false},
+        {"talks",                            [&] { Talk(); },                    true},
+        {"is in a conference",               [&] { Talk(), Join(Talk()); },      true},
+        {"is transferred by the far end",    [&] { Refer(Talk()); },             true},
+    };
+    for (const auto& row : kRows) {
+        SCOPED_TRACE(row.name);
+        row.begin();
+        Act(core.Sessions().GetFocusedSession(), TALK_ACTION_MUTE);
+        Call(ROUTINE_RINGING)->Close();         // another one gives up
+        EXPECT_TRUE(core.GetMuteStatus());
+        Call(ROUTINE_FINISHED, CallEnd{CALL_END_FAILED, "Busy Here"})->Close();
+        EXPECT_TRUE(core.GetMuteStatus());
+        EXPECT_EQ(core.Sessions().IsSessionExist<CTalkRoutine>(nullptr, false), row.talks);
+        core.Sessions().ExitAllSession(nullptr);
+        EXPECT_FALSE(core.GetMuteStatus());
+    }
+}
+
+TEST_F(GroupCall, One_press_ends_what_is_recorded_of_anybody)
+{
+    for (int recorded = 1; recorded < 4; ++recorded) {          // the first, the second, both
+        CSingleSession *first = Talk(), *second = Talk();
+        if (recorded & 1)
+            first->SetRecord(0, DSSKEY_RECORD);
+        if (recorded & 2)
+            second->SetRecord(0, DSSKEY_RECORD);
+        CLocalConfSession* conference = Join(second);
+        EXPECT_TRUE(conference->SetRecord(0, DSSKEY_RECORD));
+        EXPECT_FALSE(first->GetCallInfo()->m_bRecording || second->GetCallInfo()->m_bRecording);
+        EXPECT_TRUE(conference->SetRecord(0, DSSKEY_RECORD));
+        EXPECT_TRUE(first->GetCallInfo()->m_bRecording && !second->GetCallInfo()->m_bRecording);
+        core.Sessions().ExitAllSession(nullptr);
+    }
 }
 
 TEST_F(GroupCall, A_split_conference_leaves_two_calls_on_hold)

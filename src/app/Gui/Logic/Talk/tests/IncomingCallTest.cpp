@@ -228,6 +228,12 @@ TEST_F(IncomingCall, Of_an_intercom_is_muted_until_it_ends_if_set_so)
         core.Sessions().GetSessionByCallID(7)->HangUp();
         EXPECT_FALSE(core.GetMuteStatus());
     }
+
+    Receive(7, "0");
+    Pass(300);
+    Call(ROUTINE_TALKING)->GetCallInfo()->m_bTalkStarted = true;            // the user has gone on to somebody else
+    core.Sessions().GetSessionByCallID(7)->HangUp();
+    EXPECT_TRUE(core.GetMuteStatus());
 }
 
 TEST_F(IncomingCall, Rings_beside_one_that_was_silenced_and_beside_calls_on_hold)
