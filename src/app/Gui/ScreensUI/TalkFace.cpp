@@ -112,19 +112,23 @@ static std::string DoNotDisturb()
     return item.id == STATUS_DND ? statusItem_Text(item).toStdString() : "";
 }
 
-// What becomes of the user's voice, or why it is not recorded. The call is the first of a conference.
-static void ShowVoice(TalkFace& face, const CCallInfo& call, bool encrypted)
+// What becomes of the user's voice, or why it is not recorded.
+static void ShowVoice(TalkFace& face, const std::list<const CCallInfo*>& calls, bool encrypted)
 {
     static const char* const kFailures[] = {"", "Cannot record", "Still recording", "Recording did not start",
                                             "No space to record", "Recorder: no clear answer"};
     face.tone = TalkFace::GOOD;
-    if (call.m_iRecordResult > 0 && call.m_iRecordResult < int(std::size(kFailures))) {
-        face.info = kFailures[call.m_iRecordResult];
-        face.tone = TalkFace::BAD;
-        return;
+    bool recorded = false;
+    for (const CCallInfo* call : calls) {
+        recorded |= call->m_bRecording || call->m_bURLRecording;
+        if (call->m_iRecordResult > 0 && call->m_iRecordResult < int(std::size(kFailures))) {
+            face.info = kFailures[call->m_iRecordResult];
+            face.tone = TalkFace::BAD;
+            return;
+        }
     }
     const std::pair<bool, const char*> remarks[] = {{talkLogic_GetMuteStatus(), "Muted"},
-                                                    {call.m_bRecording || call.m_bURLRecording, "Recording"},
+                                                    {recorded, "Recording"},
                                                     {encrypted, "Encrypted"}};
     for (const auto& [holds, remark] : remarks)
         if (holds)
@@ -143,7 +147,7 @@ static void ShowTalk(TalkFace& face, const DataTalking2UI& talk)
     } else if (talk.m_bParkFailed) {
         face.info = talk.m_strParkFailedInfo.empty() ? "Parking failed" : talk.m_strParkFailedInfo;
     } else if (talk.m_pCallInfo) {
-        ShowVoice(face, *talk.m_pCallInfo, talk.m_bEncrypted);
+        ShowVoice(face, {talk.m_pCallInfo}, talk.m_bEncrypted);
         face.info = Both(Both(face.info, DoNotDisturb()), HasSeveralLines() ? LineOf(talk.m_pCallInfo) : "");
     }
 }
@@ -151,8 +155,7 @@ static void ShowTalk(TalkFace& face, const DataTalking2UI& talk)
 static void ShowConference(TalkFace& face, const DataLocalConf& conference)
 {
     face.state = "Conference";
-    if (!conference.m_callInfo.empty())
-        ShowVoice(face, *conference.m_callInfo.front(), conference.m_bEncrypted);
+    ShowVoice(face, conference.m_callInfo, conference.m_bEncrypted);
     face.info = Both(face.info, DoNotDisturb());
     ShowHold(face, conference.m_callInfo.empty() ? nullptr : conference.m_callInfo.front());
     for (const CCallInfo* call : conference.m_callInfo) {

@@ -368,6 +368,17 @@ TEST_F(TalkScreen, Mutes_the_chosen_party_of_a_conference)
     EXPECT_EQ(SoftKey(1), "Unmute");
 }
 
+TEST_F(TalkScreen, Tells_that_anybody_in_a_conference_is_recorded)
+{
+    CCallInfo other;
+    DataLocalConf conference;
+    conference.m_callInfo = {&call, &other};
+    conference.m_bEncrypted = false;
+    other.m_bRecording = true;
+    Update(1, "CDlgConferenceUI", conference);
+    EXPECT_EQ(Text("labInfo"), "Recording");
+}
+
 TEST_F(TalkScreen, Closes_when_there_is_no_call)
 {
     Update(1, "CDlgConnectUI", DataConnect());

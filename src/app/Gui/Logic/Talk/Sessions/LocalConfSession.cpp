@@ -1,5 +1,6 @@
 #include "LocalConfSession.h"
 #include "CallInfo.h"
+#include "DssKeyTypes.h"
 #include "DsskeyBindManager.h"
 #include "Routines/BaseRoutine.h"
 #include "SessionManager.h"
@@ -161,8 +162,8 @@ void CLocalConfSession::OnSubSessionChanged(CBaseSession* party)
 void CLocalConfSession::OnFocusEvent(bool focused)
 {
     m_focused = focused;
-    if (CBaseSession* first = GetFirstSub())
-        first->OnFocusEvent(focused);
+    for (CBaseSession* party : GetParties())
+        party->OnFocusEvent(focused);
 }
 
 bool CLocalConfSession::OnTimer(uintptr_t timerId, bool& update)
@@ -195,10 +196,20 @@ bool CLocalConfSession::FarMute(int callId, bool mute)
     return party && party->FarMute(callId, mute);
 }
 
+// Ends what is recorded of anybody, else begins with the first.
 bool CLocalConfSession::SetRecord(int keyIndex, DssKey_Type type)
 {
-    CBaseSession* first = GetFirstSub();
-    return keyIndex >= 0 && first && first->SetRecord(keyIndex, type);
+    std::vector<CBaseSession*> recorded;
+    for (CBaseSession* party : GetParties())
+        if (const CCallInfo* info = party->GetCallInfoAsSub();
+            info && (type == DSSKEY_URLRECORD ? info->m_bURLRecording : info->m_bRecording))
+            recorded.push_back(party);
+    if (CBaseSession* first = GetFirstSub(); first && recorded.empty())
+        recorded.push_back(first);
+    bool used = false;
+    for (CBaseSession* party : recorded)
+        used |= keyIndex >= 0 && party->SetRecord(keyIndex, type);
+    return used;
 }
 
 bool CLocalConfSession::ProcessURLRecord(int callId, bool succeeded, const std::string& text)
@@ -235,6 +246,8 @@ bool CLocalConfSession::ProcessBeforeCallOut(const std::string&, CAccount*)
 
 void CLocalConfSession::ExitSession(bool, bool closeChannel)
 {
+    if (IsFocusedSession())
+        OnFocusEvent(false);                    // the lamps of what is recorded
     for (CBaseSession* party : GetParties()) {
         party->FarMute(-1, false);              // nobody could take it back
         party->SetHostSession(nullptr);
