@@ -50,7 +50,14 @@ bool CTalkRoutine::OnRingback(msgObject& msg)
     if (m_pCallInfo->m_eTalkState == TS_HOLD)   // others are heard meanwhile
         return OnEstablished(msg);
     ProcessRingbackSIPMsg(msg);
+    m_playsRingback = !m_pCallInfo->m_bEarlyMedia;
     return true;
+}
+
+void CTalkRoutine::StopRingback()
+{
+    if (std::exchange(m_playsRingback, false))
+        voice_StopTone(m_pCallInfo->m_bRingbackType2 ? TONE_RINGBACK_ALTERNATIVE : TONE_RINGBACK);
 }
 
 // New media. A held call gets them with its next resume.

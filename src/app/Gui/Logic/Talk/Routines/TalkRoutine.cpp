@@ -30,6 +30,7 @@ void CTalkRoutine::AfterRoutineCreate(const RoutineData&)
 void CTalkRoutine::BeforeRoutineDestroy(bool changeRoutine)
 {
     CBaseRoutine::BeforeRoutineDestroy(changeRoutine);
+    StopRingback();
     if (m_pCallInfo && m_pCallInfo->m_eTalkState != TS_HOLD)
         StopTalk(m_pCallInfo, false, false);
     ExitTransFailedAlert();
@@ -43,6 +44,7 @@ void CTalkRoutine::OnFocusEvent(bool focused)
 
 void CTalkRoutine::SetTalkState()
 {
+    StopRingback();
     const TALK_STATE other = m_pCallInfo->m_bRemoteHold ? TS_HELD : TS_TALK;
     m_pCallInfo->m_eTalkState = m_pCallInfo->m_bLocalHold ? TS_HOLD : other;
 }

@@ -11,6 +11,7 @@
 using testing::Contains;
 using testing::ElementsAre;
 using testing::IsEmpty;
+using testing::Not;
 
 class TalkingCall : public CallTest {
 protected:
@@ -123,7 +124,21 @@ TEST_F(TalkingCall, Is_called_to_mind_while_it_is_held)
     Act(call, TALK_ACTION_UNHOLD);
     Told();
     Pass(9000);
-    EXPECT_THAT(Told({"tone " + std::to_string(TONE_PARK)}), IsEmpty());
+    EXPECT_THAT(Told({"tone 12"}), IsEmpty());
+}
+
+TEST_F(TalkingCall, A_ringback_tone_ends_with_the_call_that_it_belongs_to)
+{
+    const std::string stop = "tone stop " + std::to_string(TONE_RINGBACK);
+    for (const TALK_ACTION_TYPE action : {TALK_ACTION_HOLD, TALK_ACTION_CANCEL}) {
+        CSingleSession* call = Talk();
+        Sip(PHONE_MSG_CALL_RINGBACK, call, 0);  // the server calls somebody else for the far end
+        EXPECT_THAT(Told({"tone"}), Contains("tone " + std::to_string(TONE_RINGBACK)));
+        Act(call, action);
+        EXPECT_THAT(Told({"tone"}), Contains(stop));
+        core.Sessions().ExitAllSession(nullptr);
+        EXPECT_THAT(Told({"tone"}), Not(Contains(stop))) << "another call's";
+    }
 }
 
 // However the far end goes about it, both are heard again afterwards.
