@@ -60,10 +60,10 @@ static bool IsCall(const DataLogic2UI& data)           // and no page
     return talk && talk->m_pCallInfo && talk->m_pCallInfo->m_eCallType != CALL_TYPE_PAGE;
 }
 
-static bool IsWithDoor(const DataLogic2UI& data)
+static bool OpensDoor(const DataLogic2UI& data)
 {
     const auto* talk = data.pData.As<DataTalking2UI>();
-    return talk && talk->m_pCallInfo && talk->m_pCallInfo->m_iDoorPhoneType != 0;
+    return talk && talk->m_pCallInfo && talk->m_pCallInfo->m_opensDoor;
 }
 
 static bool IsToJoin(const DataLogic2UI& data)         // a conference, now that he has answered
@@ -164,7 +164,7 @@ static const KeyRow kKeys[] = {
     {"CDlgTalkingUI", "Answer", TALK_ACTION_ANSWER, SOFTKEY_GOOD, CallRings},
     {"CDlgTalkingUI", "Reject", TALK_ACTION_REJECT, SOFTKEY_BAD, CallRings},
     {"CDlgTalkingUI", "Hold", TALK_ACTION_HOLD, SOFTKEY_PLAIN, IsNotOnHold},
-    {"CDlgTalkingUI", "Open Door", TALK_ACTION_OPEN_DOOR, SOFTKEY_GOOD, IsWithDoor, PLACE_NEVER_FIRST},
+    {"CDlgTalkingUI", "Open Door", TALK_ACTION_OPEN_DOOR, SOFTKEY_GOOD, OpensDoor, PLACE_NEVER_FIRST},
     {"CDlgTalkingUI", "Transfer", TALK_ACTION_TRAN, SOFTKEY_PLAIN, Is<&DataTalking2UI::m_bAllowTran>},
     {"CDlgTalkingUI", "End Call", TALK_ACTION_CANCEL, SOFTKEY_BAD, nullptr, PLACE_THIRD},
     {"CDlgTalkingUI", "Conference", TALK_ACTION_CONF, SOFTKEY_PLAIN, Is<&DataTalking2UI::m_bAllowConf>},

@@ -112,6 +112,7 @@ bool CCallInfo::SetVideoPhoneContact()
         return false;
     const DoorPhoneEntry* door = application_FindDoorPhoneByNumber(m_tRemoteInfo.m_strNumber.c_str());
     m_iDoorPhoneType = door ? 2 : 0;
+    m_opensDoor = door && !door->openCode.empty();
     if (!door)
         return false;
     m_bDoorVideo = door->doorVideo;

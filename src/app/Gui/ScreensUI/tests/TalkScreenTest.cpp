@@ -183,7 +183,7 @@ TEST_F(TalkScreen, Opens_no_door_where_Answer_was)
 {
     DataTalking2UI talk;
     talk.m_pCallInfo = &call;
-    call.m_iDoorPhoneType = 2;
+    call.m_opensDoor = true;
     Update(1, "CDlgTalkingUI", talk);
     EXPECT_EQ(SoftKeys(), "Hold|Open Door|End Call|More");
     pathCreateDirectory("/config/softkey");

@@ -123,6 +123,7 @@ bool CDssKeyCustom::OnKeyPress()
     m_callState = talkLogic_GetDigitState();
     if (GetValue().empty() || m_callState == 0)
         return false;
+    talkLogic_ShowCalls();                      // or a page in front would get the digits
     m_nextDigit.Start(180);
     return true;
 }

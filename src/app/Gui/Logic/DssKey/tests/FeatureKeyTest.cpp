@@ -5,6 +5,9 @@
 
 using testing::ElementsAre;
 
+static bool g_isPageInFront = false;            // which gets all keys
+void talkLogic_ShowCalls() { g_isPageInFront = false; }
+
 TEST_F(KeyTest, A_voice_mail_key_calls_the_number_of_its_line)
 {
     Set(configParser_GetAccountConfigName("AccountVoiceMailNumber", 0), "*90");
@@ -34,7 +37,9 @@ TEST_F(KeyTest, A_key_types_its_digits_until_the_call_ends)
     CSingleSession* call = sessions.NewSession();
     call->EnterRoutine(ROUTINE_TALKING);
     sessions.SetFocusSession(call);
+    g_isPageInFront = true;
     EXPECT_TRUE(Key(0)->OnKeyPress());
+    EXPECT_FALSE(g_isPageInFront);
     Pass(180);
     call->MakeRoom();
     Pass(1000);

@@ -158,7 +158,7 @@ void CTalkRoutine::OpenDoor()
     const DoorPhoneEntry* door = m_pCallInfo->m_iDoorPhoneType == 2
                                      ? application_FindDoorPhoneByNumber(m_pCallInfo->m_tRemoteInfo.m_strNumber.c_str())
                                      : nullptr;
-    if (!door)
+    if (!door || door->openCode.empty())
         return;
     SendDTMFString(door->openCode);
     talkUI_Tell("Door code sent");

@@ -348,15 +348,22 @@ TEST_F(TalkingCall, Digits_that_the_phone_sends_have_pauses)
 TEST_F(TalkingCall, A_door_opens_by_its_own_code)
 {
     WriteText("/config/data/doorphone_list.xml",
-              "<doorphone><item number='890' name='Front door' open_code='9'/></doorphone>");
+              "<doorphone><item number='890' name='Front door' open_code='9'/><item number='891'/></doorphone>");
     CSingleSession* call = Talk("890");
     Act(call, TALK_ACTION_OPEN_DOOR);
     EXPECT_THAT(Told({"sip"}), IsEmpty()) << "not known as one";
     call->GetCallInfo()->m_eCallType = CALL_TYPE_OUT;
     call->GetCallInfo()->SetContactInfo();
     EXPECT_EQ(call->GetCallInfo()->m_tRemoteInfo.m_strDisplayName, "Front door");
+    EXPECT_TRUE(call->GetCallInfo()->m_opensDoor);
     Act(call, TALK_ACTION_OPEN_DOOR);
     EXPECT_THAT(Told({"sip", "screen error", "news"}), ElementsAre("sip0 40005(100,9)", "news Door code sent"));
+
+    call->GetCallInfo()->m_tRemoteInfo.m_strNumber = "891";
+    call->GetCallInfo()->SetContactInfo();
+    EXPECT_FALSE(call->GetCallInfo()->m_opensDoor);
+    Act(call, TALK_ACTION_OPEN_DOOR);
+    EXPECT_THAT(Told({"sip", "news"}), IsEmpty()) << "a camera without a code";
 }
 
 // Neither the caller nor the one that was asked is left on the line.
