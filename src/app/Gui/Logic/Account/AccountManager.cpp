@@ -68,6 +68,15 @@ void CAccountManager::LoadAllLineAccount()
     ProcessAccountDeviceTip();
 }
 
+// The server tells of the messages when they change, not when the phone has saved something.
+static void KeepVoiceMail(CAccount& account, const CAccount& former)
+{
+    if (!account.IsAccountEnable() || account.GetServerName() != former.GetServerName())
+        return;
+    account.SetReadedVoiceMailCount(former.GetReadedVoiceMailCount());
+    account.SetUnReadVoiceMailCount(former.GetUnReadVoiceMailCount());
+}
+
 void CAccountManager::LoadLineAccountById(int id)
 {
     if (!IsSlot(id))
@@ -75,6 +84,8 @@ void CAccountManager::LoadLineAccountById(int id)
     app_log(MODULE_LINES, 6, "LoadLineAccountById(%d)\n", id);
     CAccount account;
     account.LoadAccountFromConfig(AccountFile(id).c_str(), id);
+    if (m_slots[id].listed)
+        KeepVoiceMail(account, m_slots[id].account);
     m_slots[id] = {account, true};
     if (id == m_defaultId)
         m_default = GetAccountByAccountId(id);          // stays the default until a report tells otherwise

@@ -147,6 +147,15 @@ TEST_F(Lines, A_configuration_change_reloads_the_record_where_it_is)
     Set("AccountSIPServerHost", 2, "pbx");
     Send(BROAD_MSG_CONFIG_CHANGE, ST_ACCOUNT, 2);
     EXPECT_EQ(call, acc_GetAccountByAccountID(2));
+
+    for (const char* server : {"pbx", "backup"}) {              // which tells of its messages only when they change
+        Send(PHONE_MSG_NEW_VOICE_MESSAGE, 2, 4);
+        Set("AccountSIPServerHost", 2, server);
+        Send(BROAD_MSG_CONFIG_CHANGE, ST_ACCOUNT, 2);
+        EXPECT_EQ(call->GetUnReadVoiceMailCount(), server == std::string("pbx") ? 4u : 0u);
+    }
+    Set("AccountSIPServerHost", 2, "pbx");
+    Send(BROAD_MSG_CONFIG_CHANGE, ST_ACCOUNT, 2);
 }
 
 TEST_F(Lines, Without_a_network_none_is_usable)
