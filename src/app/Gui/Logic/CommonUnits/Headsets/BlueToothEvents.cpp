@@ -205,4 +205,4 @@ void CBlueToothManager::OnDisconnected(const BT_MSG& event)
 
 void CBlueToothManager::OnHeadsetKey(const BT_MSG&) { PhoneSide_PressHeadsetKey(); }
 void CBlueToothManager::OnHangUpKey(const BT_MSG&) { EtlMsgHandler_NotifyApp(false, PHONE_MSG_BT_HANG_UP, 0, 0); }
-void CBlueToothManager::OnRedialKey(const BT_MSG&) { EtlMsgHandler_NotifyApp(false, PHONE_MSG_BT_REDIAL, 0, 0); }
+void CBlueToothManager::OnRedialKey(const BT_MSG&) { PhoneSide_PressRedialKey(); }

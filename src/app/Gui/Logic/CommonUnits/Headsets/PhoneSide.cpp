@@ -58,6 +58,13 @@ static void PressHeadsetKey(bool)
     EtlMsgHandler_NotifyApp(false, PHONE_MSG_EXP_KEY, talking ? PHONE_KEY_EHS_CLOSE : PHONE_KEY_EHS_OPEN, 0);
 }
 
+static void PressRedialKey(bool)
+{
+    if (!talkLogic_SessionExist(false) && !voice_GetHeadsetStatus())
+        voice_OnChannelKeyPress(PHONE_KEY_HEADSET);
+    EtlMsgHandler_NotifyApp(false, PHONE_MSG_BT_REDIAL, 0, 0);
+}
+
 static void AskForCall(bool)
 {
     if (talkLogic_SessionExist(false))
@@ -70,4 +77,5 @@ void PhoneSide_ShowBluetooth(bool on) { RunOnGuiThread(ShowBluetooth, on); }
 void PhoneSide_HeadsetConnected() { RunOnGuiThread(HeadsetConnected); }
 void PhoneSide_HeadsetGone(bool bluetoothOn) { RunOnGuiThread(HeadsetGone, bluetoothOn); }
 void PhoneSide_PressHeadsetKey() { RunOnGuiThread(PressHeadsetKey); }
+void PhoneSide_PressRedialKey() { RunOnGuiThread(PressRedialKey); }
 void PhoneSide_AskForCall() { RunOnGuiThread(AskForCall); }

@@ -189,6 +189,7 @@ bool CRingingRoutine::ProcessChannelKey(int key, bool&)
             RefuseIncomingCall();
             KeepChannelForOthers();
             return true;
+        case PHONE_KEY_EHS_CLOSE:               // its link was open before the call came
         case PHONE_KEY_HEADSET:
             voice_SwitchChannel(voice_IsCallCenterMode() && voice_GetHandsetStatus() ? CHANNEL_TWO_HEADSETS
                                                                                      : CHANNEL_HEADSET);

@@ -383,8 +383,8 @@ void CTalkRoutine::OnHoldAlert()
 {
     if (IsTranFailed())
         CancelHoldAlertTimer();
-    else if (IsPlayHoldAlert())                 // a talk stays where it is
-        voice_PlayTone(TONE_PARK, 300, Sessions().IsTalkingSessionExist() ? CHANNEL_AUTO : CHANNEL_HANDFREE, 1);
+    else if (IsPlayHoldAlert())                 // also for who has put the headset down; a talk stays where it is
+        voice_PlayTone(TONE_PARK, 300, Sessions().GetHeardSession() ? CHANNEL_AUTO : CHANNEL_HANDFREE, 1);
 }
 
 void CTalkRoutine::OnHoldGuard() {}

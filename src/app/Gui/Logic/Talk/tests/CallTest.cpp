@@ -72,7 +72,10 @@ void voice_SetFarMute(int callId, void*, bool mute) { tell("voice far mute", cal
 void voice_SetMuteVoice(int callId, bool mute) { tell("voice mute", callId, mute); }
 void voice_SendRemoteDTMF(int callId, int digit, DTMF_DIR) { tell("voice dtmf", callId, digit); }
 void voice_PlayDTMF(int key, bool) { tell("key", key); }
-void voice_PlayTone(TONE_TYPE tone, int, CHANNEL_MODE, int) { tell("tone", tone); }
+void voice_PlayTone(TONE_TYPE tone, int, CHANNEL_MODE channel, int)
+{
+    channel == CHANNEL_AUTO ? tell("tone", tone) : tell("tone", tone, channel);
+}
 void voice_StopTone(TONE_TYPE tone) { tell("tone stop", tone); }
 void voice_PlayRing(const std::string& path) { CallTest::Tell("ring " + path); }
 void voice_StopRing() { tell("ring stop"); }

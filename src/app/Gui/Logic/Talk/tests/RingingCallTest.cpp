@@ -33,12 +33,15 @@ TEST_F(RingingCall, Is_answered_once)
     EXPECT_EQ(StateOf(call), ROUTINE_TALKING);
 }
 
-TEST_F(RingingCall, Is_answered_by_lifting_the_handset)
+TEST_F(RingingCall, Is_answered_by_lifting_the_handset_and_by_the_headsets_key)
 {
-    CSingleSession* call = Ring();
-    Told();
-    Act(call, TALK_ACTION_KEYPRESS, PHONE_KEY_OFF_HOOK);
-    EXPECT_THAT(Told({"sip"}), ElementsAre("sip0 40007(100,0)"));
+    for (const int key : {PHONE_KEY_OFF_HOOK, PHONE_KEY_EHS_OPEN, PHONE_KEY_EHS_CLOSE}) {
+        CSingleSession* call = Ring();
+        Told();
+        Act(call, TALK_ACTION_KEYPRESS, key);
+        EXPECT_THAT(Told({"sip"}), ElementsAre("sip0 40007(100,0)"));
+        core.Sessions().ExitAllSession(nullptr);
+    }
 }
 
 TEST_F(RingingCall, Beside_one_on_hold_is_not_answered_on_a_handset_that_was_put_down)

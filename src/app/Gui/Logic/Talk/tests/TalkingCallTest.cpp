@@ -120,7 +120,7 @@ TEST_F(TalkingCall, Is_called_to_mind_while_it_is_held)
     CSingleSession* call = Talk();
     Act(call, TALK_ACTION_HOLD);
     Pass(3001);
-    EXPECT_EQ(Told({"tone " + std::to_string(TONE_PARK)}).size(), 1u);
+    EXPECT_THAT(Told({"tone 12"}), ElementsAre("tone 12 " + std::to_string(CHANNEL_HANDFREE)));
     Act(call, TALK_ACTION_UNHOLD);
     Told();
     Pass(9000);

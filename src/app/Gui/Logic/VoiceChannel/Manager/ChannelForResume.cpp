@@ -21,9 +21,12 @@ void CChannelForResume::ResumeAfterTone()
 void CChannelForResume::Resume(CHANNEL_MODE& remembered)
 {
     const CHANNEL_MODE channel = std::exchange(remembered, CHANNEL_AUTO);
-    if (channel == CHANNEL_GROUP)
+    const bool call = talkLogic_SessionExist(false);
+    if (channel == CHANNEL_GROUP) {
         m_voice.SetGroup(true);
-    else if (channel != CHANNEL_AUTO && channel != CHANNEL_RING &&
-             !(channel == CHANNEL_IDLE && talkLogic_SessionExist(false)))       // a call keeps its channel
-        m_voice.SwitchChannel(channel);
+    } else if (channel != CHANNEL_AUTO && channel != CHANNEL_RING && !(channel == CHANNEL_IDLE && call)) {
+        m_voice.SwitchChannel(channel);         // but a call keeps its channel
+        if (call)
+            m_voice.SwitchEHSStatus();          // the speaker has closed the link
+    }
 }

@@ -190,6 +190,8 @@ bool CVoiceManager::IsChannelKey(int key)
 
 bool CVoiceManager::OnChannelKeyPress(int key)
 {
+    if (key == PHONE_KEY_ON_HOOK || key == PHONE_KEY_OFF_HOOK)
+        m_handset = key == PHONE_KEY_OFF_HOOK;  // wherever the talk is
     if (!IsSet("HeadSetKeyInTalkSwitch") && m_bHeadset && talkLogic_IsSessionInTalking())
         return false;
     const bool agent = voice_IsCallCenterMode();
@@ -250,7 +252,6 @@ void CVoiceManager::LeaveHeadset(bool agent)
 
 void CVoiceManager::OnHookSwitch(bool lifted, bool agent)
 {
-    m_handset = lifted;
     if (!agent) {
         if (lifted)
             OpenHandset();

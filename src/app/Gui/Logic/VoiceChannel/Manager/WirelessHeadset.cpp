@@ -22,7 +22,8 @@ CWirelessHeadset::~CWirelessHeadset()
 bool CWirelessHeadset::IsHeadsetInUse() const
 {
     const CHANNEL_MODE channel = m_voice.GetCurrentChannel();
-    return channel == CHANNEL_HEADSET || (channel == CHANNEL_IDLE && m_voice.GetHeadsetStatus());
+    return channel == CHANNEL_HEADSET || channel == CHANNEL_TWO_HEADSETS ||
+           (channel == CHANNEL_IDLE && m_voice.GetHeadsetStatus());
 }
 
 void CWirelessHeadset::Control(int command)

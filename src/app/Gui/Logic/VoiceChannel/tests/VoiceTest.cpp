@@ -1,4 +1,5 @@
 #include <gtest/gtest.h>
+#include <algorithm>
 #include <cstdio>
 #include <cstdlib>
 #include <functional>
@@ -138,6 +139,18 @@ TEST_F(Voice, Opens_the_device_that_the_situation_asks_for)
     voice_OnChannelKeyPress(PHONE_KEY_HEADSET);
     EXPECT_EQ(voice_GetCurrentChannel(), CHANNEL_HANDSET);
     voice_OnChannelKeyPress(PHONE_KEY_ON_HOOK);
+}
+
+TEST_F(Voice, Knows_where_the_handset_is_though_the_headset_has_the_talk)
+{
+    configParser_SetConfigInt("HeadSetKeyInTalkSwitch", 0);
+    g_call = g_talking = true;
+    voice_OnChannelKeyPress(PHONE_KEY_OFF_HOOK);
+    voice_OnChannelKeyPress(PHONE_KEY_HEADSET);
+    EXPECT_FALSE(voice_OnChannelKeyPress(PHONE_KEY_ON_HOOK));
+    EXPECT_FALSE(voice_GetHandsetStatus());
+    EXPECT_EQ(voice_GetCurrentChannel(), CHANNEL_HEADSET);
+    configParser_SetConfigInt("HeadSetKeyInTalkSwitch", 1);
 }
 
 TEST_F(Voice, An_agents_handset_is_a_second_headset)
@@ -319,6 +332,22 @@ TEST_F(Voice, A_wireless_headset_rings_and_its_key_is_a_channel_key)
     while (EtlMsgHandler_GuiThread()->ProcessOne()) {
     }
     EXPECT_EQ(keys.back(), PHONE_KEY_EHS_OPEN);
+
+    const auto isOpened = [] { return std::count(g_told.begin(), g_told.end(), "ehs 2 0") == 1; };
+    g_ringing = false;
+    g_call = true;
+    for (const CHANNEL_MODE channel : {CHANNEL_HEADSET, CHANNEL_TWO_HEADSETS}) {
+        voice_SwitchChannel(CHANNEL_HANDSET);   // closes the link
+        voice_SwitchChannel(channel);
+        g_told.clear();
+        voice_SwitchEHSStatus();                // a talk begins
+        EXPECT_TRUE(isOpened());
+        g_told.clear();
+        voice_PlayTone(TONE_PARK, 1, CHANNEL_HANDFREE, 1);      // and is still there after a tone on the speaker
+        EXPECT_TRUE(EtlMsgHandler_GuiThread()->ProcessOne(2000));
+        EXPECT_TRUE(isOpened());
+    }
+    voice_SwitchChannel(CHANNEL_HANDFREE);
 
     std::thread port([] {                       // the key is pressed while the adapter is pulled
         for (int i = 0; i < 50; ++i)
