@@ -17,8 +17,7 @@ CCertificateFile::CCertificateFile(const std::string& path) : m_path(path)
     m_opened = true;
     // The empty password keeps the library from asking for one on the terminal.
     m_certificate.reset(PEM_read_bio_X509(file.get(), nullptr, nullptr, const_cast<char*>("")));
-    m_isPem = HasCertificate();
-    if (!m_isPem && BIO_seek(file.get(), 0) == 0)
+    if (!HasCertificate() && BIO_seek(file.get(), 0) == 0)
         m_certificate.reset(d2i_X509_bio(file.get(), nullptr));
 }
 

@@ -11,14 +11,13 @@ public:
 
     bool IsOpen() const { return m_opened; } // false: nothing is known about what it holds
     bool HasCertificate() const { return m_certificate != nullptr; }
-    bool IsPem() const { return m_isPem; }
 
     // These need a certificate.
     bool HasSubject() const;
     uint32_t SubjectHash() const;
     bool IsAuthority() const; // it signs others, or itself
     void Describe(dl_cert_info& info) const;
-    bool ConvertToPem() const; // rewrites the file
+    bool ConvertToPem() const; // rewrites the file, with this certificate alone
 
 private:
     std::string CommonName() const;
@@ -27,6 +26,5 @@ private:
 
     std::string m_path;
     bool m_opened = false;
-    bool m_isPem = false;
     Certificate m_certificate;
 };

@@ -92,7 +92,7 @@ static std::optional<uint32_t> ReadNewAuthority(const char* path)
         Refuse(LIBD_COMMON, 0, "Bio_new_file error ca_file\n");
     else if (!file.HasCertificate())
         Refuse(LIBD_COMMON, 0, "unable to load certificate ca_file\n");
-    else if (file.IsPem() || file.ConvertToPem())
+    else if (file.ConvertToPem()) // a PEM file may hold others, which nobody could take back
         return file.SubjectHash();
     return std::nullopt;
 }

@@ -60,6 +60,13 @@ TEST_F(CertificateStore, An_authority_in_either_form_is_stored_as_PEM_under_its_
     }
 }
 
+TEST_F(CertificateStore, With_an_authority_come_no_others_of_its_file)
+{
+    const TestCertificate chosen({"chosen"}), other({"other"});
+    EXPECT_EQ(Install(chosen.Pem() + other.Pem()), 0);
+    EXPECT_EQ(ReadText(kTrust + chosen.Hash()), chosen.Pem());
+}
+
 TEST_F(CertificateStore, No_authority_is_installed_twice)
 {
     const TestCertificate custom({"custom"}), factory({"factory"});
