@@ -123,6 +123,17 @@ TEST(UploadPages, A_ring_that_the_phone_cannot_play_is_refused)
     EXPECT_THAT(browser.Get("p=settings-preference&q=load").body, HasSubstr("Config:song.wav"));
 }
 
+TEST(UploadPages, A_form_of_endless_files_is_refused)
+{
+    Phone phone;
+    std::string form;
+    for (int i = 0; i < 20; ++i)
+        form += "--b\r\nContent-Disposition: form-data; name=\"nameUploadRing\"; filename=\"many.wav\"\r\n\r\n" +
+                Ring(8000) + "\r\n";
+    Browser().Post("p=settings-preference&q=upload", form + "--b--\r\n", "multipart/form-data; boundary=b");
+    EXPECT_FALSE(Exists("/data/userdata/sound/many.wav"));
+}
+
 TEST(UploadPages, What_an_upload_that_was_cut_off_has_left_goes_with_the_next)
 {
     Phone phone;
