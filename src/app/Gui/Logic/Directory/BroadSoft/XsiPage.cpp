@@ -39,8 +39,9 @@ void ReadTexts(ContactBroadSoftItemBase& contact, pugi::xml_node node)
     for (const pugi::xml_node& child : node.children())
         for (const auto& [element, text] : kTexts)
             if (strcmp(child.name(), element) == 0)
-                contact.*text = child.child_value();        // its server knows the contact by exactly this name
-    contact.mobile = CommonAPI_TrimWhitespaceFromString(contact.mobile, TRIM_BOTH);
+                contact.*text = text == &ContactBroadSoftItemBase::name         // by which its server knows it
+                                    ? child.child_value()
+                                    : CommonAPI_TrimWhitespaceFromString(child.child_value(), TRIM_BOTH);
 }
 
 template <class Kind>

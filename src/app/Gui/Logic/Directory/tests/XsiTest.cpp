@@ -57,7 +57,7 @@ private:
         std::string entries;
         for (int i = start; i < end; ++i)
             entries += Element("directoryDetails",
-                               Element("firstName", "F" + std::to_string(i)) + Element("lastName", "L") +
+                               Element("firstName", "F" + std::to_string(i)) + Element("lastName", "L ") +
                                    Element("extension", std::to_string(1000 + i)) +
                                    Element("additionalDetails", Element("mobile", "0" + std::to_string(i))));
         return "<?xml version=\"1.0\" encoding=\"ISO-8859-1\"?>" +
