@@ -7,10 +7,12 @@ CDssKeyBindSession::~CDssKeyBindSession() { talkLogic_Unbind(this); }
 
 bool CDssKeyBindSession::IsBound() const { return talkLogic_IsBound(this); }
 
-// A place to park may have any number.
+// A line key has its line's own number, and a place to park may have any.
 bool CDssKeyBindSession::CallsForHelp() const
 {
-    return GetDsskeyType() != DSSKEY_CALLPARK && keyGuard_IsEmergencyNumber(GetCallOutNumber().c_str());
+    const DssKey_Type type = GetDsskeyType();
+    return type != DSSKEY_LINE && type != DSSKEY_CALLPARK && !GetCallOutParam().IsToColleague() &&
+           keyGuard_IsEmergencyNumber(GetCallOutNumber().c_str());
 }
 
 void CDssKeyBindSession::ProcessUnbindDsskey()

@@ -55,6 +55,30 @@ TEST_F(KeyTest, What_a_press_calls_depends_on_the_party)
     }
 }
 
+TEST_F(KeyTest, Calls_for_help_unless_its_number_is_a_colleagues_or_its_lines)
+{
+    const struct {
+        const char* record;
+        uint8_t status;
+        bool calls;
+    } cases[] = {
+        {"13|0|112", 0, true}, {"16|1|112", 0, true}, {"16|1|112", 0x81, false},        // whose call is picked up
+        {"14|0|112", 0, false}, {"15|0", 0, false},
+    };
+    Set(configParser_GetAccountConfigName("AccountDialogPickup", 1), "1");
+    Set(configParser_GetAccountConfigName("AccountBLAType", 0), "2");
+    Set(configParser_GetAccountConfigName("AccountBLANumber", 0), "112");
+    for (const auto& [record, status, calls] : cases) {
+        WriteKeys("linekey.xml", {"0"});
+        keys.InitModuleKeys();
+        WriteKeys("linekey.xml", {record});
+        keys.InitModuleKeys();
+        if (auto* party = dynamic_cast<CDssKeyBLFBase*>(Key(0)))
+            party->UpdateRemoteStatus(status);
+        EXPECT_EQ(dynamic_cast<CDssKeyBindSession*>(Key(0))->CallsForHelp(), calls) << record << ' ' << int(status);
+    }
+}
+
 TEST_F(KeyTest, A_party_has_the_name_that_its_key_has)
 {
     WriteKeys("linekey.xml", {"10|0|301|Park 1", "16|0|301", "13|0|30-1|Anna", "16|0|302|Ben"});

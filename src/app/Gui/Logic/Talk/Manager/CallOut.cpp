@@ -18,11 +18,16 @@
 #include "screenscript.h"
 #include "trace.h"
 
+static bool IsForHelp(const std::string& number, const CallOut_Param* param)
+{
+    return keyGuard_IsEmergencyNumber(number.c_str()) && !(param && param->IsToColleague());
+}
+
 bool CTalklogicManager::EnterCallOut(const DialTarget& party, bool confOnTalk, const CallOut_Param* param)
 {
     if (party.strNumber.empty())
         return false;
-    if (keyGuard_IsEmergencyNumber(party.strNumber.c_str())) {
+    if (IsForHelp(party.strNumber, param)) {
         CallForHelp(party.strNumber, party.strName, party.account).m_bConfOnTalk = confOnTalk;
         return true;
     }
@@ -117,7 +122,7 @@ bool CTalklogicManager::DialByCurrentSession(const DialTarget& party)
 void CTalklogicManager::ProcessCallOut(CSingleSession* session, const std::string& number, const std::string& name,
                                        const CallOut_Param* param, bool seizeLine)
 {
-    if (keyGuard_IsEmergencyNumber(number.c_str()))
+    if (IsForHelp(number, param))
         return CallForHelp(session, number, name);
     CCallInfo* const info = session->GetCallInfo();
     if (!IsNetworkAvailable()) {
@@ -175,7 +180,7 @@ bool CTalklogicManager::CallOut(CCallInfo* info, const std::string& number, cons
 {
     if (!info)
         return false;
-    if (keyGuard_IsEmergencyNumber(number.c_str()))
+    if (IsForHelp(number, param))
         return InviteForHelp(*info, number, name, failure);
     const CallOut_Param wishes = param ? *param : CallOut_Param();
     if (info->m_pChosenAccount)                 // it could not call the last time
@@ -196,7 +201,7 @@ bool CTalklogicManager::CallOut(CCallInfo* info, const std::string& number, cons
     }
     FollowLine(*info, chosen);
     const std::string called = info->m_tRemoteInfo.m_strNumber.substr(0, info->m_tRemoteInfo.m_strNumber.find('@'));
-    if (keyGuard_IsEmergencyNumber(called.c_str()))             // the dial plan has made it one
+    if (IsForHelp(called, param))               // the dial plan has made it one
         return InviteForHelp(*info, called, name, failure);
     info->HidePassword();
     if (DialRules().IsBlockOutNumber(called, info->GetAccountID())) {

@@ -183,3 +183,18 @@ TEST_F(CallForHelp, Takes_a_line_that_works)
     second.SetAccountState(LINE_REGISTERED);
     second.SetServerName("pbx");
 }
+
+TEST_F(CallForHelp, Is_none_when_a_colleague_with_such_a_number_is_meant)
+{
+    CallOut_Param pickup, intercom;
+    pickup.m_iBLFIndex = 3;
+    intercom.m_bIntercom = true;
+    for (const auto& [wishes, end] :
+         {std::pair(pickup, "sip:112@pbx;BLF-Index=3"), std::pair(intercom, "sip:112@pbx")}) {
+        Told();
+        core.EnterCallOut({"112", "", 0}, false, &wishes);
+        const std::string flags = std::to_string(CALL_AV_AUDIO + (wishes.m_bIntercom ? 0x4 : 0x20));
+        EXPECT_THAT(Told({"sip0 40003"}), ElementsAre(EndsWith(flags + ")" + end)));
+        core.Sessions().ExitAllSession(nullptr);
+    }
+}
