@@ -92,7 +92,8 @@ bool CConnectingRoutine::OnAnswer(msgObject& msg)
     EnterTalk();
     m_pCallInfo->SendActionURL(AU_ESTABLISHED, nullptr);
     const auto* focused = dynamic_cast<const CSingleSession*>(Sessions().GetFocusedSession());
-    if (!m_pCallInfo->m_bLocalHold && focused && (focused->BeMulticastPage() || routineOf<CRingingRoutine>(focused))) {
+    if (!m_pCallInfo->m_bLocalHold && focused &&
+        (focused->BeMulticastPage() || routineOf<CRingingRoutine>(focused) || m_pSession->IsCallForHelp())) {
         CBaseSession* const host = m_pSession->GetTopestHostSession();      // which the talk screen shows
         Sessions().SetFocusSession(host ? host : m_pSession);
     }

@@ -4,6 +4,7 @@
 #include "DssKeyBindSession.h"
 #include "DsskeyBindManager.h"
 #include "EventTable.h"
+#include "KeyGuard.h"
 #include "Manager/DialRuleController.h"
 #include "SessionManager.h"
 #include "TalklogicManager.h"
@@ -90,7 +91,13 @@ bool CDialRoutine::OnTimer(uintptr_t timerId, bool&)
     return callTimer(kTimers, this, timerId);
 }
 
-void CDialRoutine::OnAutoQuit() { m_pSession->Close(); }
+// Before an emergency number goes with the screen, it is called: who is afraid may know no key for it. Not sooner, as
+// longer numbers begin like one.
+void CDialRoutine::OnAutoQuit()
+{
+    if (!keyGuard_IsEmergencyNumber(m_strDialedNumber.c_str()) || !CallOutInput())
+        m_pSession->Close();
+}
 
 void CDialRoutine::OnAutoDial() { CallOutInput(); }
 

@@ -4,7 +4,6 @@
 #include "CallFunctions.h"
 #include "CommonAPI.h"
 #include "EventTable.h"
-#include "KeyGuard.h"
 #include "Sessions/SingleSession.h"
 #include "TalklogicManager.h"
 #include "TestMode.h"
@@ -54,14 +53,12 @@ TalkScreenRecord CPredialRoutine::GetDataToUI()
     return ShowAs(m_bDirectedPickup ? DIAL_TYPE_DPICKUP : DIAL_TYPE_PREDIAL);
 }
 
-// An emergency number is called after a while even where others wait for a key: who is afraid may know none.
 void CPredialRoutine::SetAutoDialAndQuitTimer()
 {
-    const bool callsItself = configParser_GetConfigInt("PredialAutodial") != 0 ||
-                             keyGuard_IsEmergencyNumber(m_strDialedNumber.c_str());
     if (DialNow()) {
         CancelAutoQuit();
-    } else if (callsItself && !m_strDialedNumber.empty() && !IsCodePrefix(m_strDialedNumber)) {
+    } else if (configParser_GetConfigInt("PredialAutodial") != 0 && !m_strDialedNumber.empty() &&
+               !IsCodePrefix(m_strDialedNumber)) {
         SetAutoDial(false);
         CancelAutoQuit();
     } else {

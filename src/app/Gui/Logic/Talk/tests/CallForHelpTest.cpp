@@ -78,7 +78,9 @@ TEST_F(CallForHelp, Is_made_when_its_number_is_typed_and_nothing_else)
         neighbours.input = number;
         Act(call, TALK_ACTION_TEXT_CHANGE, 0, &number);
         Told();
-        Pass(5000);
+        Pass(14000);
+        EXPECT_THAT(Told({"sip0 40003"}), IsEmpty()) << "it may be the beginning of 1125";
+        Pass(2000);
         EXPECT_EQ(Told({"sip0 40003"}).size(), number == "112") << number;
         core.Sessions().ExitAllSession(nullptr);
     }
@@ -151,6 +153,9 @@ TEST_F(CallForHelp, Goes_on_while_the_user_looks_at_another_call)
     held->HoldSession(false, HT_NORMAL, false);
     EXPECT_EQ(StateOf(call), ROUTINE_CONNECTING);
     EXPECT_EQ(core.Sessions().GetSessionListSize(false), 2);
+    Sip(PHONE_MSG_CALL_ESTABLISHED, call, 0, VOICE_PARAM());
+    EXPECT_EQ(InFocus(), call) << "whoever hears 112 sees it";
+    EXPECT_TRUE(held->IsInHold());
 }
 
 TEST_F(CallForHelp, Takes_a_line_that_works)
