@@ -433,13 +433,20 @@ void CAccountManager::AutoSetAccount()
     configParser_SetConfigInt("EnableAutoSetAccount", 0);
 }
 
+// Most of what is emptied is empty already, and each write waits for the disk.
+static void Store(const std::string& setting, const std::string& value)
+{
+    if (configParser_GetConfigString(setting) != value)
+        configParser_SetConfigString(setting, value);
+}
+
 // Calls no longer go where the last user has sent them. Account -1: the phone's settings.
 static void EndAway(int account)
 {
-    configParser_SetConfigInt(AwaySettingOf(account, "DndStatus"), 0);
+    Store(AwaySettingOf(account, "DndStatus"), "0");
     for (const ForwardSettings& kind : kForwardSettings) {
-        configParser_SetConfigInt(AwaySettingOf(account, kind.on), 0);
-        configParser_SetConfigString(AwaySettingOf(account, kind.target), "");
+        Store(AwaySettingOf(account, kind.on), "0");
+        Store(AwaySettingOf(account, kind.target), "");
     }
 }
 
@@ -448,19 +455,19 @@ void CAccountManager::EmptyAccountById(int id)
     if (!IsSlot(id))
         return;
     const auto key = [=](const char* name) { return configParser_GetAccountConfigName(name, id); };
-    const auto empty = [=](const char* name) { configParser_SetConfigString(key(name), ""); };
+    const auto empty = [=](const char* name) { Store(key(name), ""); };
     const auto asked = [](const char* name) { return configParser_GetConfigInt(name) != 0; };
 
     if (id == 0)
-        configParser_SetConfigInt(key("AccountIsHotDeskAccount"), 0);
+        Store(key("AccountIsHotDeskAccount"), "0");
     const bool wasEnabled = configParser_GetConfigInt(key("AccountEnable")) == 1;
-    configParser_SetConfigInt(key("AccountEnable"), 0);
+    Store(key("AccountEnable"), "0");
     empty("AccountLabel");
     empty("AccountDisplayName");
     if (asked("HotDeskingSipServer"))
         StoreServers(id, "", "");
     if (asked("HotDeskingOutbound")) {
-        configParser_SetConfigInt(key("AccountOutboundSwitch"), 0);
+        Store(key("AccountOutboundSwitch"), "0");
         empty("AccountOutboundProxy");
     }
     if (asked("HotDeskingUserName") || asked("HotDeskingRegisterName")) {
