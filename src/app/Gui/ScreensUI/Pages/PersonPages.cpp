@@ -63,7 +63,7 @@ std::string NoteFor(int state)
         case DIRECTORY_LIST_NO_LOGIN:
             return "The server refuses the login";
         case DIRECTORY_LIST_TOO_LONG:
-            return "This phonebook has more people than the phone can hold.";
+            return "This phonebook has more people than the phone can hold";
         default:
             return "Not available";
     }
