@@ -1,5 +1,6 @@
 // The phonebook with 1,000 contacts, beside an SQLite table of the same with an index by number.
 #include <benchmark/benchmark.h>
+#include <malloc.h>
 #include <sqlite3.h>
 #include <sys/stat.h>
 #include <fstream>
@@ -57,8 +58,17 @@ private:
     sqlite3* m_base = nullptr;
 };
 
+// In phoneui other things lie above the phonebook, so that the memory of a former one is there for the next. Here it
+// would be given back to the system and fetched again each time, or not, as the heap happens to end.
+void KeepMemory()
+{
+    mallopt(M_TRIM_THRESHOLD, 1 << 30);
+    mallopt(M_MMAP_THRESHOLD, 1 << 30);
+}
+
 void Load(benchmark::State& state)
 {
+    KeepMemory();
     WritePhonebook();
     for (auto _ : state)
         benchmark::DoNotOptimize(CContactGeneralModel().GetContacts().size());

@@ -66,6 +66,9 @@ bool SyncAll(const fs::path& path)
 std::optional<std::string> ReadWholeFile(int fd)
 {
     std::string text;
+    struct stat info {};
+    if (fstat(fd, &info) == 0 && S_ISREG(info.st_mode))
+        text.reserve(info.st_size);
     char part[16384];
     ssize_t size;
     while ((size = read(fd, part, sizeof part)) > 0)

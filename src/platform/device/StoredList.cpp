@@ -127,7 +127,7 @@ void AddNames(pugi::xml_node entries, pugi::xml_node fresh, const char* name)
 // What the new phone has, and the file lacks.
 void Complete(const StoredList& list, pugi::xml_node entries)
 {
-    const LoadedList fresh = FreshList(list);
+    const LoadedList fresh = list.kind == LIST_OF_USER ? LoadedList() : FreshList(list);
     if (list.kind == LIST_OF_PLACES || list.kind == LIST_OF_KEYS)
         FillPlaces(entries, fresh.entries, strrchr(list.entry, '/') + 1);
     while (entries.remove_child(kUnreadable)) {}
@@ -153,9 +153,12 @@ LoadedList Salvaged(const StoredList& list, const std::string& text, pugi::xml_n
     return salvaged;
 }
 
-bool ReadWhole(const StoredList& list, const std::string& text, LoadedList& loaded)
+// The text becomes that of the document.
+bool ReadWhole(const StoredList& list, std::string text, LoadedList& loaded)
 {
-    const bool isXml = loaded.document.load_buffer(text.data(), text.size(), pugi::parse_default, pugi::encoding_utf8);
+    loaded.text = std::make_unique<std::string>(std::move(text));
+    const bool isXml = loaded.document.load_buffer_inplace(loaded.text->data(), loaded.text->size(),
+                                                           pugi::parse_default, pugi::encoding_utf8);
     loaded.entries = Around(loaded.document, list);
     return isXml && loaded.entries;
 }
@@ -168,10 +171,9 @@ bool Read(const StoredList& list, LoadedList& loaded)
         loaded.isWhole = false;
         return true;
     }
-    const std::string text = ReadXmlText(list.path);
-    const bool isWhole = ReadWhole(list, text, loaded);
+    const bool isWhole = ReadWhole(list, ReadXmlText(list.path), loaded);
     if (!isWhole)
-        loaded = Salvaged(list, text, loaded.entries);
+        loaded = Salvaged(list, ReadXmlText(list.path), loaded.entries);
     if (!isWhole || list.kind != LIST_OF_KEYS)
         Complete(list, loaded.entries);
     if (!isWhole && !loaded.entries.first_child())

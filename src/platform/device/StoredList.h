@@ -6,6 +6,7 @@
 // always gets a list, and who changes it writes back all that there was.
 #pragma once
 #include <functional>
+#include <memory>
 #include <string>
 #include <vector>
 #include <pugixml.hpp>
@@ -27,6 +28,7 @@ struct StoredList {
 };
 
 struct LoadedList {
+    std::unique_ptr<std::string> text;          // that the document points into
     pugi::xml_document document;
     pugi::xml_node entries;                     // the element around them, which is always there
     bool isWhole = true;                        // false: the file is missing, or was damaged until now

@@ -70,8 +70,9 @@ static std::string CharsetOf(const std::string& text)
 
 std::string ReadXmlText(const std::string& file)
 {
-    const std::string bytes = ReadWholeFile(file).value_or("");
-    return PlainText(bytes, CharsetOf(bytes));
+    std::string bytes = ReadWholeFile(file).value_or("");
+    const std::string charset = CharsetOf(bytes);
+    return PlainText(std::move(bytes), charset);
 }
 
 pugi::xml_parse_result ReadXmlFile(pugi::xml_document& document, const std::string& file)

@@ -3,6 +3,7 @@
 #include <strings.h>
 #include <cerrno>
 #include <optional>
+#include <utility>
 #include "etlFile.h"
 
 static constexpr char kMark[] = "\uFFFD";
@@ -19,7 +20,7 @@ static std::string FromWindows1252(unsigned char byte)
 }
 
 // The text with each byte that belongs to no UTF-8 character read as Windows-1252.
-static std::string WithoutStrayBytes(const std::string& text)
+static std::string WithoutStrayBytes(std::string text)
 {
     std::string result;
     const char *at = text.c_str(), *const end = at + text.size(), *kept = at;
@@ -32,6 +33,8 @@ static std::string WithoutStrayBytes(const std::string& text)
             kept = at;
         }
     }
+    if (kept == text.c_str())
+        return text;
     return result.append(kept, end);
 }
 
@@ -50,7 +53,7 @@ static std::optional<std::string> Convert(std::string bytes, const char* charset
     return isConverted ? std::optional(text) : std::nullopt;
 }
 
-static std::string WithUnixLines(const std::string& text)
+static std::string WithUnixLines(std::string text)
 {
     if (text.find('\r') == std::string::npos)
         return text;
@@ -63,7 +66,7 @@ static std::string WithUnixLines(const std::string& text)
     return result;
 }
 
-static std::string ToUtf8(const std::string& bytes, const std::string& charset)
+static std::string ToUtf8(std::string bytes, const std::string& charset)
 {
     const auto begins = [&](const char* mark, size_t size) { return bytes.compare(0, size, mark, size) == 0; };
     std::optional<std::string> text;
@@ -75,10 +78,10 @@ static std::string ToUtf8(const std::string& bytes, const std::string& charset)
         text = Convert(bytes, "UTF-16BE");
     else if (!charset.empty() && strncasecmp(charset.c_str(), "utf", 3) != 0)       // but UTF-8 it would be UTF-16
         text = Convert(bytes, charset.c_str());
-    return text.value_or(bytes);
+    return text ? std::move(*text) : std::move(bytes);
 }
 
-std::string PlainText(const std::string& bytes, const std::string& charset)
+std::string PlainText(std::string bytes, const std::string& charset)
 {
-    return WithUnixLines(WithoutStrayBytes(ToUtf8(bytes, charset)));
+    return WithUnixLines(WithoutStrayBytes(ToUtf8(std::move(bytes), charset)));
 }

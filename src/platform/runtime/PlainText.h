@@ -4,4 +4,4 @@
 
 // In UTF-8, with "\n" at the end of each line and no byte order mark. charset: what the text says of itself. Bytes that
 // are no UTF-8 count as Windows-1252 when it says nothing.
-std::string PlainText(const std::string& bytes, const std::string& charset = "");
+std::string PlainText(std::string bytes, const std::string& charset = "");

@@ -19,6 +19,7 @@ enum { DIALLED = 1, MISSED = 3, FORWARDED = 4 };
 
 static std::list<CallLogAddItemData> g_calls;   // newest first
 static std::map<std::string, std::string> g_names;      // of numbers as they are dialled
+static std::list<SuperSearchItemData> g_told;   // names that go there when somebody asks for one; the later one counts
 
 // Since the user last looked at the history
 static struct {
@@ -156,24 +157,27 @@ DialTarget CallLog_PartyOf(const CallLogAddItemData& call)
 
 // ---- Names
 
-static void SetName(const std::string& number, const std::string& name)
+static std::string NameOf(const std::string& number)
 {
-    if (number.empty())
-        return;
-    if (name.empty())
-        g_names.erase(DialledNumber(number));
-    else
-        g_names[DialledNumber(number)] = name;
+    for (const SuperSearchItemData& contact : std::exchange(g_told, {}))
+        if (!contact.number.empty())
+            g_names[DialledNumber(contact.number)] = contact.name;
+    const auto name = g_names.find(DialledNumber(number));
+    return name == g_names.end() ? "" : name->second;
 }
 
 void CallLog_UpdateLog(const CallLogUpdateData* data)
 {
     if (data)
         for (const std::string& number : {data->number1, data->number2, data->number3})
-            SetName(number, data->name);
+            g_told.push_back({data->name, number});
 }
 
-void CallLog_ResetLogContactName() { g_names.clear(); }
+void CallLog_ResetLogContactName()
+{
+    g_names.clear();
+    g_told.clear();
+}
 
 namespace NS_CALLLOG {
 
@@ -185,8 +189,7 @@ CCallLogModel* CCallLogModel::GetInstance()
 
 void CCallLogModel::UpdateDispName(std::list<SuperSearchItemData>& list)
 {
-    for (const SuperSearchItemData& contact : list)
-        SetName(contact.number, contact.name);
+    g_told.splice(g_told.end(), list);
 }
 
 bool CCallLogModel::RemoveAllLogsByClickAction(const std::string& action)
@@ -207,10 +210,9 @@ std::list<CallLogAddItemData> CCallLogModel::GetLogs(int type)
     for (const CallLogAddItemData& call : g_calls) {
         if (type != 0 && call.type != type)
             continue;
-        const auto name = g_names.find(DialledNumber(call.remoteNumber));
         calls.push_back(call);
-        if (name != g_names.end())
-            calls.back().remoteName = name->second;
+        if (std::string name = NameOf(call.remoteNumber); !name.empty())
+            calls.back().remoteName = std::move(name);
     }
     return calls;
 }

@@ -28,9 +28,11 @@ const char* CCharMap::MyFind(wchar_t character) const
 std::string CCharMap::ToMapped(const std::string& text) const
 {
     std::string keys;
+    keys.reserve(text.size());
     for (const char* at = text.c_str(); *at;) {
         const char* const character = at;
-        if (const char* key = MyFind(wchar_t(chUTF8Word(at))))
+        const bool isPlain = static_cast<unsigned char>(*at) < 0x80;
+        if (const char* key = MyFind(isPlain ? wchar_t(*at++) : wchar_t(chUTF8Word(at))))
             keys += *key;
         else
             keys.append(character, at);

@@ -31,7 +31,7 @@ std::string CPathHider::ToHide(std::string& path, int type)
 std::string CPathHider::ToReal(std::string& path, int type)
 {
     const size_t name = path.find(':') + 1;
-    if (LeadsOut(path.substr(name)))
+    if (path.empty() || LeadsOut(path.substr(name)))
         return path;
     for (const auto& row : kFolders)
         if (IsType(type) && row.folders[type] && path.compare(0, name, row.alias) == 0)
