@@ -58,16 +58,20 @@ void PrintLocked(HttpResponse* response)
 static std::string IdentityOf(const std::string& user, const std::string& password)
 {
     std::string identity;
-    if (filePassword().IsRightUserPassword(user.c_str(), password.c_str()))
-        GetIdentityByName(user.c_str(), identity);
-    return identity == "var" && configParser_GetConfigString("AdvancedVarEnabled") == "0" ? "" : identity;
+    GetIdentityByName(user.c_str(), identity);
+    const filePassword file;
+    const bool isRight =
+        !identity.empty() && file.IsRightUserPassword(file.GetNameInFile(user, identity).c_str(), password.c_str());
+    const bool isOff = identity == "var" && configParser_GetConfigString("AdvancedVarEnabled") == "0";
+    return isRight && !isOff ? identity : "";
 }
 
 static std::string EncryptedPasswordOf(const char* identity)
 {
     std::string name;
     GetNameByIdentity(name, identity);
-    return filePassword().GetEncrypted(name.c_str());
+    const filePassword file;
+    return file.GetEncrypted(file.GetNameInFile(name, identity).c_str());
 }
 
 void KeepSession(HttpRequest* request, const std::string& identity)

@@ -32,9 +32,9 @@ bool SecurityServlet::FillPage(HttpRequest* request, TMPL_varlist* list)
 {
     const std::string me = PageUser(request).GetIdentity();
     TMPL_loop* loop = nullptr;
-    for (const std::string& name : filePassword().GetUsers()) {
-        std::string identity;
-        GetIdentityByName(name.c_str(), identity);
+    for (const char* identity : {"admin", "var", "user"}) {
+        std::string name;
+        GetNameByIdentity(name, identity);
         if (Manages(me, identity))
             loop = AddRow(loop, {{"typeName", name}, {"typeValue", identity},
                                  {"selected", identity == me ? "selected" : ""}});
@@ -62,6 +62,7 @@ int SecurityServlet::writeConfig(HttpRequest* request, HttpResponse* response)
     std::string user;
     GetNameByIdentity(user, who.c_str());
     filePassword file;
+    user = file.GetNameInFile(user, who);
     if (who == me && !file.IsRightUserPassword(user.c_str(), FieldOf(request, "editOldPassword").c_str())) {
         log_log(MODULE_WEB, 4, "%s password is error!\n", user.c_str());
         return refuse("Error:The password is error!");

@@ -190,6 +190,21 @@ TEST(Password, Is_not_changed_without_the_old_one_nor_to_an_empty_one)
     EXPECT_TRUE(ShowsPage(Browser().Get("p=status&q=load")));
 }
 
+TEST(Password, Stays_when_its_owner_gets_another_login_name)
+{
+    Phone phone;
+    for (const char* name : {"boss", ""}) {
+        configParser_SetConfigString("UserNameAdmin", name);
+        const std::string login = *name ? name : "admin";
+        Browser boss(login, "admin");
+        EXPECT_TRUE(ShowsPage(boss.Get("p=hidden&q=load"))) << name;
+        boss.Post("p=security&q=write", "mode=admin&editOldPassword=admin&editNewPassword=new");
+        EXPECT_TRUE(ShowsPage(Browser(login, "new").Get("p=hidden&q=load"))) << name;
+        boss.Post("p=security&q=write", "mode=admin&editOldPassword=new&editNewPassword=admin");
+    }
+    configParser_SetConfigString("UserNameAdmin", "admin");
+}
+
 TEST(Password, Is_set_by_its_owner_and_those_above)
 {
     Phone phone;

@@ -85,6 +85,14 @@ std::string filePassword::GetEncrypted(const char* user) const
     return {};
 }
 
+std::string filePassword::GetNameInFile(const std::string& loginName, const std::string& oldName) const
+{
+    const bool hasLine = std::any_of(m_users.begin(), m_users.end(), [&](const User& user) {
+        return user.name == loginName;
+    });
+    return hasLine ? loginName : oldName;
+}
+
 bool filePassword::SaveToFile(const char* path) const
 {
     std::string text;

@@ -226,7 +226,8 @@ bool CommonUnits_IsIncomingEmergency(const std::string& number)
 bool CommonUnits_IsPasswordMatched(const std::string& user, const std::string& password)
 {
     const filePassword users;
-    return users.IsRightUserPassword(Setting_GetUserDisplayName(user).c_str(), password.c_str());
+    const std::string name = users.GetNameInFile(Setting_GetUserDisplayName(user), user);
+    return users.IsRightUserPassword(name.c_str(), password.c_str());
 }
 
 bool CommonUnits_IsPinRight(const std::string& pin)

@@ -30,7 +30,7 @@ static Form Password(CPage&)
                 return "Enter a new password.";
             if (data.after != data.again)
                 return "The new passwords differ.";
-            const std::string user = Setting_GetUserDisplayName(Setting_GetUserNameByUserMode(UserMode(data.user)));
+            const std::string user = Setting_GetUserNameByUserMode(UserMode(data.user));
             if (!CommonUnits_IsPasswordMatched(user, data.before))
                 return "The old password is wrong.";
             return CSetPasswordController::GetInstance()->SetPassword(user, {data.before, data.after})
@@ -52,8 +52,7 @@ static Form UserLevel(CPage&)
                            {{"User", &Level::mode, Numbered({"user", "var", "admin"})},
                             {"Password", &Level::password, EDIT_TYPE_PASSWORD}},
                            [](const Level& level, bool) {
-                               const std::string user =
-                                   Setting_GetUserDisplayName(Setting_GetUserNameByUserMode(UserMode(level.mode)));
+                               const std::string user = Setting_GetUserNameByUserMode(UserMode(level.mode));
                                if (!CommonUnits_IsPasswordMatched(user, level.password))
                                    return "The password is wrong.";
                                Setting_SetUserMode(UserMode(level.mode));

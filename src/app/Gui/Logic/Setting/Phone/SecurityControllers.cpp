@@ -10,8 +10,8 @@ namespace NS_SETTING {
 
 bool CSetPasswordController::SetPassword(std::string user, const PasswordData& data)
 {
-    const std::string name = Setting_GetUserDisplayName(user);
     filePassword users;
+    const std::string name = users.GetNameInFile(Setting_GetUserDisplayName(user), user);
     return users.IsRightUserPassword(name.c_str(), data.oldPassword.c_str()) &&
            users.SetUserPassword(name.c_str(), data.newPassword.c_str()) && users.SaveToFile();
 }
