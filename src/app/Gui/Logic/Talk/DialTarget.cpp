@@ -14,7 +14,13 @@ bool DialTarget::operator==(const DialTarget& other) const
 DialTarget PartyOfCall(const std::string& number, const std::string& name, const std::string& lineUser,
                        const std::string& lineServer)
 {
-    const CAccount* const line = CAccountManager::GetInstance()->GetAccountOfCall(lineUser, lineServer);
+    CAccountManager& lines = *CAccountManager::GetInstance();
+    const CAccount* line = lines.GetAccountOfCall(lineUser, lineServer);
+    std::string user, server;
+    GetSipInfoFromURI(number, user, server);
+    const CAccount* const own = lines.GetAccountByServerName(server.c_str());
+    if (own && (!line || line->GetServerName() != server))
+        line = own;                             // for which the other one had stepped in
     return {number, name, line ? line->GetAccountId() : -1, lineServer};
 }
 

@@ -99,10 +99,16 @@ void CDialRoutine::ChangeAccount(int accountId)
     CallOut(m_strDialedNumber, "");
 }
 
-bool CDialRoutine::TakeWorkingLine()
+bool CDialRoutine::CallTyped()
+{
+    TakeWorkingLine(true);
+    return CallOut(m_strDialedNumber, "");
+}
+
+bool CDialRoutine::TakeWorkingLine(bool calls)
 {
     CAccount* const before = GetBindAccount();
-    if (IsLineChosen() || !before)
+    if (!before || m_pCallInfo->m_bLineChosen || (!calls && IsLineChosen()))
         return false;
     if (m_firstLine == -1)
         m_firstLine = before->GetAccountId();
@@ -291,7 +297,7 @@ bool CDialRoutine::OnSend(const DataUI2Logic& action)
     if (const auto* target = action.pData.As<DialTarget>())
         DialByCurrentRoutine(*target);
     else
-        CallOut(m_strDialedNumber, "");
+        CallTyped();
     return true;
 }
 

@@ -50,6 +50,7 @@ void CDialRoutine::BeforeRoutineDestroy(bool changeRoutine)
 void CDialRoutine::OnFocusEvent(bool focused)
 {
     if (focused) {
+        TakeWorkingLine();                      // it may have failed before, or behind another call
         m_nFocusTimer.Start(1);
         SetAutoDialAndQuitTimer();
     } else {

@@ -142,6 +142,39 @@ TEST_F(CallOut, Reaches_the_party_of_the_numbers_line_whatever_has_become_of_it)
     second.SetServerName("pbx");
 }
 
+// Numbers of the outside world are typed, too: another provider cannot reach them at this one's server.
+TEST_F(CallOut, Of_a_typed_number_is_one_of_the_line_that_calls)
+{
+    CAccount& second = *CAccountManager::GetInstance()->GetAccountByAccountId(1);
+    second.SetServerName("other");
+    const std::string typed = "0171";
+    for (const TALK_ACTION_TYPE beside : {TALK_ACTION_NEWCALL, TALK_ACTION_TRAN, TALK_ACTION_CONF}) {
+        CSingleSession* talk = Call(ROUTINE_TALKING);
+        SetState(0, LINE_FAILED);
+        Act(talk, beside);
+        core.ProcessAction(core.Sessions().GetFocusedSessionID(), {TALK_ACTION_TEXT_CHANGE, 0, 0, &typed});
+        Told();
+        core.ProcessAction(core.Sessions().GetFocusedSessionID(), {TALK_ACTION_SEND, 0, 0, nullptr});
+        EXPECT_THAT(Invites(), ElementsAre("sip1)sip:0171@other")) << beside;
+        core.Sessions().ExitAllSession(nullptr);
+        SetState(0, LINE_REGISTERED);
+    }
+    second.SetServerName("pbx");
+}
+
+TEST_F(CallOut, Goes_back_to_the_partys_own_line_when_that_works_again)
+{
+    CAccount& second = *CAccountManager::GetInstance()->GetAccountByAccountId(1);
+    second.SetServerName("other");
+    CallLogAddItemData former;                  // on the first line, while the second had failed
+    former.remoteNumber = "302@other";
+    former.localUser = "user0";
+    former.localServer = "pbx";
+    core.EnterCallOut(CallLog_PartyOf(former), false, nullptr);
+    EXPECT_THAT(Invites(), ElementsAre("sip1)sip:302@other"));
+    second.SetServerName("pbx");
+}
+
 TEST_F(CallOut, Goes_to_the_number_of_a_line_that_wants_it_first_but_for_emergencies)
 {
     SetLine("AccountAuthCallSwitch", 0, "1");
