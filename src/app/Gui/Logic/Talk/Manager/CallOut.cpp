@@ -186,9 +186,9 @@ bool CTalklogicManager::CallOut(CCallInfo* info, const std::string& number, cons
     if (info->m_pChosenAccount)                 // it could not call the last time
         info->m_pSipAccount = std::exchange(info->m_pChosenAccount, nullptr);
     CAccount* const chosen = info->m_pSipAccount;
-    std::string address = ReplaceFailedLine(*info, number, wishes.m_bDialPlan);
-    if (chosen && !chosen->IsActivation())
-        address = chosen->GetAuthCallNumber();
+    const bool authorised = chosen && !chosen->IsActivation();
+    std::string address =
+        ReplaceFailedLine(*info, authorised ? chosen->GetAuthCallNumber() : number, wishes.m_bDialPlan);
     info->m_tStartTime = static_cast<int>(netGetLocalTime());
     if (!IsAccountEnableToCallout(info->m_pSipAccount) ||
         !FormatAccountAndNumber(info, address, name, wishes.m_bDialPlan)) {
