@@ -255,3 +255,19 @@ TEST(RemoteActions, Pages_are_pushed_by_known_servers_only)
     }
     configParser_SetConfigString("PushXMLServerIP", "");
 }
+
+TEST(Password, Is_no_other_users_when_the_login_names_are_exchanged)
+{
+    Phone phone;
+    configParser_SetConfigString("UserNameAdmin", "boss");
+    configParser_SetConfigString("UserNameUser", "admin");
+    EXPECT_TRUE(ShowsPage(Browser("admin", "user").Get("p=status&q=load")));
+    Browser boss("boss", "admin");
+    boss.Post("p=security&q=write", "mode=user&editNewPassword=customer");
+    EXPECT_TRUE(ShowsPage(Browser("admin", "customer").Get("p=status&q=load")));
+    EXPECT_FALSE(ShowsPage(Browser("boss", "customer").Get("p=hidden&q=load")));
+    EXPECT_TRUE(ShowsPage(Browser("boss", "admin").Get("p=hidden&q=load")));
+    boss.Post("p=security&q=write", "mode=user&editNewPassword=user");
+    configParser_SetConfigString("UserNameAdmin", "admin");
+    configParser_SetConfigString("UserNameUser", "user");
+}

@@ -87,10 +87,12 @@ std::string filePassword::GetEncrypted(const char* user) const
 
 std::string filePassword::GetNameInFile(const std::string& loginName, const std::string& oldName) const
 {
+    constexpr const char* kOldNames[] = {"admin", "var", "user"};          // their lines stay theirs
+    const bool isTaken = std::find(std::begin(kOldNames), std::end(kOldNames), loginName) != std::end(kOldNames);
     const bool hasLine = std::any_of(m_users.begin(), m_users.end(), [&](const User& user) {
         return user.name == loginName;
     });
-    return hasLine ? loginName : oldName;
+    return hasLine && !isTaken ? loginName : oldName;
 }
 
 bool filePassword::SaveToFile(const char* path) const
