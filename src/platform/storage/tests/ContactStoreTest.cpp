@@ -219,6 +219,11 @@ TEST_F(ContactStore, Lets_the_names_of_a_foreign_file_be)
     EXPECT_EQ(Store().RemoveGroup("Team"), 0);
     EXPECT_THAT(Shown(0), ElementsAre("Anna/Team 2", "anna/team"));
     EXPECT_EQ(Store().GetContactNameByPhoneNumber("1") + Store().GetContactNameByPhoneNumber("2"), "Annaanna");
+    VNList<std::string> removed;
+    removed.push_back("anna");
+    EXPECT_EQ(Store().RemoveContactList(removed), 0);
+    EXPECT_EQ(Store().UpdateContactData("anna", Contact("anna", "", "2")), DIRECTORY_NO_CONTACT);
+    EXPECT_EQ(Store().GetContactNameByPhoneNumber("1"), "Anna");
 }
 
 TEST_F(ContactStore, Follows_the_phone_and_keeps_what_it_cannot_read)

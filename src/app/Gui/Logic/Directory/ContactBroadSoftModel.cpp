@@ -101,10 +101,10 @@ int CContactBroadSoftModel::OnTimeoutMessage(msgObject&)
 
 int CContactBroadSoftModel::OnRetry(msgObject&)
 {
-    if (talkLogic_SessionExist(false) || !CBaseHelper::IsXsiAvailable(0))
+    if (talkLogic_SessionExist(false) || !CBaseHelper::IsXsiAvailable(0) || !IsNetworkConnected())
         return 1;
     if (!m_isLoggedIn)
-        ReloadConfigure(true);
+        PreLoad(true);
     else
         for (const std::string& url : GetConfigureUrlList())
             if (HasFailed(url))
@@ -310,7 +310,7 @@ bool CContactBroadSoftModel::SearchAsync(const std::string& text, int count, NS_
 std::string CContactBroadSoftModel::GetContactNameByNumber(const std::string& number)
 {
     if (std::exchange(m_namesVersion, GetVersion()) != GetVersion()) {
-        BroadSoftContacts all = ReCreatAllContactList(GetConfigureUrlList());
+        BroadSoftContacts all = ReCreatAllContactList(GetConfigureUrlList(), true);
         const auto isPersonal = [](const auto& contact) { return contact->type == BROADSOFT_PERSONAL; };
         const auto others = std::stable_partition(all.begin(), all.end(), isPersonal);
         std::reverse(others, all.end());

@@ -47,6 +47,7 @@ void CContactRemoteModel::MyFinal()
     m_updateTimer.KillTimer();
     m_retryTimer.KillTimer();
     m_search.reset();
+    m_searchedText.clear();                     // what was found goes, too
     LeaveOut();
     MyClearConfigVector();
 }

@@ -171,11 +171,11 @@ static void mergeList(std::vector<SortedContact>& all, const BroadSoftContacts& 
     std::inplace_merge(all.begin(), all.begin() + before, all.end(), Comp);
 }
 
-BroadSoftContacts CXsiLists::ReCreatAllContactList(const std::list<std::string>& urls)
+BroadSoftContacts CXsiLists::ReCreatAllContactList(const std::list<std::string>& urls, bool withDoubles)
 {
     std::vector<SortedContact> all;
     for (const std::string& url : urls)
-        if (const ListItemData* list = MyFindItemData(url); list && !IsOnlySearchEnterprise(url))
+        if (const ListItemData* list = MyFindItemData(url); list && (withDoubles || !IsOnlySearchEnterprise(url)))
             mergeList(all, list->contacts);
     BroadSoftContacts contacts;
     for (const SortedContact& each : all)

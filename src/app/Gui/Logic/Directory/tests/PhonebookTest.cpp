@@ -302,3 +302,11 @@ TEST_F(Phonebook, Is_exported_and_imported_from_three_generations)
     EXPECT_EQ(phonebook.MyFindContact("Al")->ring, CommonUnits_GetUserUploadRingFolder() + "a.wav");
     CContactGeneralModel::ReleaseInstance();
 }
+
+TEST_F(Phonebook, Has_one_blacklist_whatever_the_groups_of_a_foreign_file_are_called)
+{
+    WriteText(kGroups, "<root_group><group id_name='5' display_name='Blacklist'/></root_group>");
+    CContactGeneralModel phonebook;
+    phonebook.AddContact(Contact("Eve", "3", "Blacklist"));
+    EXPECT_TRUE(phonebook.IsBlackContactNumber("3"));
+}

@@ -441,3 +441,19 @@ TEST_F(RemotePhonebooks, Turn_the_parts_of_a_long_list)
     EXPECT_TRUE(model.LeaveBack(0));
     EXPECT_EQ(Shown(model), "P1;");
 }
+
+TEST_F(RemotePhonebooks, Search_again_after_a_change_of_the_settings)
+{
+    Site site;
+    site.Set("search.php?q=a", People("Ann", ""));
+    Configure({site.Url("search.php?q=#SEARCH")});
+    CContactRemoteModel model(m_local);
+    const auto finds = [&] {                    // as the page does at each notice
+        ContactRemoteListData list;
+        model.GetSearchListByClickAction(&list, "remote_phonebook_0", "a", true);
+        return Shown(model) == "Ann;";
+    };
+    EXPECT_TRUE(Wait(finds));
+    model.ReloadConfigure();
+    EXPECT_TRUE(Wait(finds));
+}

@@ -7,6 +7,7 @@
 #include "DirectoryTest.h"
 #include "XsiServer.h"
 #include "configParser.h"
+#include "messages.h"
 #include "phonekit.h"
 
 using namespace NS_DIRECTORY;
@@ -227,4 +228,34 @@ TEST_F(XsiDirectories, Of_the_user_are_changed_on_the_phone_and_on_the_server)
     EXPECT_EQ(Shown(PERSONAL), "Eve;");
     EXPECT_TRUE(Wait([&] { return Shown(PERSONAL) != "Eve;" && Shown(PERSONAL) != "state 1"; }));
     EXPECT_THAT(m_server.Changes(), ElementsAre());
+}
+
+TEST_F(XsiDirectories, Name_colleagues_of_the_group_while_the_enterprise_has_come_in_part)
+{
+    configParser_SetConfigInt("BsftEnterprise", 1);
+    m_server.SetDocument("directories/Enterprise",
+                         "<Enterprise><numberOfRecords>1</numberOfRecords><totalAvailableRecords>2"
+                         "</totalAvailableRecords><enterpriseDirectory><directoryDetails><lastName>Eve</lastName>"
+                         "<extension>7</extension></directoryDetails></enterpriseDirectory></Enterprise>");
+    m_server.Refuse("Enterprise?start", 500);
+    Start();
+    EXPECT_TRUE(Wait([&] { return model->GetContactNameByNumber("0117") == "F117,L"; }));
+    const std::string enterprise = model->GetBaseUrl() + "Enterprise";
+    model->MyReload(enterprise);
+    EXPECT_TRUE(Wait([&] {
+        EXPECT_EQ(model->GetContactNameByNumber("0117"), "F117,L");
+        return model->HasFailed(enterprise);
+    }));
+    EXPECT_EQ(model->GetContactNameByNumber("0117"), "F117,L");
+}
+
+TEST_F(XsiDirectories, Are_asked_for_again_without_a_change_of_the_settings)
+{
+    configParser_SetConfigString(configParser_GetAccountConfigName("AccountBroadsoftXSIPort", 0).c_str(), "1");
+    Start();
+    const auto reason = [] { return configParser_GetConfigString("BsftCustomListFailReason"); };
+    EXPECT_TRUE(Wait([&] { return reason() == "Load Fail"; }));
+    msgObject timer(TM_TIMER, 0, 0);
+    model->OnRetry(timer);
+    EXPECT_EQ(reason(), "Load Fail");
 }
