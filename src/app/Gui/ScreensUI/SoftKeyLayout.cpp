@@ -30,7 +30,7 @@ static void Arrange(std::vector<TalkKey>& keys, const pugi::xml_node& shown)
 
 void ApplyLayout(std::vector<TalkKey>& keys, const std::string& state)
 {
-    if (configParser_GetConfigInt("CustomSoftkeySwitch") != 1)
+    if (state.empty() || configParser_GetConfigInt("CustomSoftkeySwitch") != 1)
         return;
     const size_t colon = state.find(':');
     const std::string path = "/config/softkey/" + state.substr(0, colon);

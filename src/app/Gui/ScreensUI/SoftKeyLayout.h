@@ -3,5 +3,5 @@
 #include <vector>
 #include "TalkSoftKeys.h"
 
-// state: "Talking.xml:Held", a file and a call state in it. Without an own choice the keys stay as they are.
+// state: "Talking.xml:Held", a file and a call state in it; "" has no layout. Without one the keys stay as they are.
 void ApplyLayout(std::vector<TalkKey>& keys, const std::string& state);
