@@ -2,10 +2,9 @@
 #include <algorithm>
 #include <chrono>
 #include <cstring>
-#include <iterator>
-#include <map>
 #include <vector>
 #include "PageUser.h"
+#include "VNHashMap.h"
 #include "configParser.h"
 #include "filePassword.h"
 
@@ -15,7 +14,7 @@ struct FailedLogins {
     std::vector<std::string> identities;        // whose password it should have been; "" for a name that is nobody's
     Clock::time_point last;
 };
-static std::map<std::pair<LoginWay, std::string>, FailedLogins> g_failed;      // by address
+static VNHashMap<std::string, FailedLogins, STRING_HASH> g_failed(false, 10, 100);             // by PlaceOf
 constexpr size_t kAllowed = 3;
 constexpr std::chrono::seconds kLocked(180);
 
@@ -27,16 +26,21 @@ static std::string AddressOf(HttpRequest* request)
     return address ? address : "";
 }
 
+static std::string PlaceOf(HttpRequest* request, LoginWay way)
+{
+    return AddressOf(request) + " " + std::to_string(way);
+}
+
 bool IsAddressLocked(HttpRequest* request, LoginWay way)
 {
-    const auto failed = g_failed.find({way, AddressOf(request)});
-    return failed != g_failed.end() && failed->second.identities.size() >= kAllowed && !IsOver(failed->second);
+    const auto failed = g_failed.find(PlaceOf(request, way));
+    return failed != g_failed.end() && failed->value.identities.size() >= kAllowed && !IsOver(failed->value);
 }
 
 static void ForgetOldFailures()
 {
     for (auto failed = g_failed.begin(); failed != g_failed.end();)
-        failed = IsOver(failed->second) ? g_failed.erase(failed) : std::next(failed);
+        failed = IsOver(failed->value) ? g_failed.erase(failed) : ++failed;
 }
 
 // Others may guess a password between two right logins with their own.
@@ -99,7 +103,7 @@ LoginResult LogIn(HttpRequest* request, LoginWay way, const std::string& user, c
     const std::string identity = IdentityOf(user, password);
     if (identity.empty()) {
         WebDebug::getInstance()->error("ip:%s The password is error!\n", address.c_str());
-        FailedLogins& failed = g_failed[{way, address}];
+        FailedLogins& failed = g_failed[PlaceOf(request, way)];
         failed.last = Clock::now();
         GetIdentityByName(user.c_str(), failed.identities.emplace_back());
         if (failed.identities.size() < kAllowed)
@@ -107,8 +111,8 @@ LoginResult LogIn(HttpRequest* request, LoginWay way, const std::string& user, c
         WebDebug::getInstance()->error("Web system has locked.\n");
         return LOGIN_LOCKED;
     }
-    if (const auto failed = g_failed.find({way, address}); failed != g_failed.end())
-        ForgetFailuresOf(identity, failed->second.identities);
+    if (const auto failed = g_failed.find(PlaceOf(request, way)); failed != g_failed.end())
+        ForgetFailuresOf(identity, failed->value.identities);
     KeepSession(request, identity);
     if (const int minutes = configParser_GetConfigInt("ReLogOffTime"); minutes > 0)
         request->getSession(1)->setMaxInactiveInterval(minutes * 60);

@@ -2,12 +2,23 @@
 #pragma once
 #include <cstdint>
 #include <cstring>
+#include <string>
 #include "MemoryBlock.h"
 
 // The low four bits of heap pointers are the same.
 template <class T>
 struct INT_HASH {
     unsigned operator()(const T& key) const { return static_cast<uint32_t>((uintptr_t)key) >> 4; }
+};
+
+struct STRING_HASH {
+    unsigned operator()(const std::string& key) const
+    {
+        unsigned hash = 0;
+        for (char character : key)
+            hash = hash * 131 + character;
+        return hash & 0x7fffffff;
+    }
 };
 
 template <class T>

@@ -101,7 +101,12 @@ void CHelperLDAPInTalk::SetSearchCallInfo(CCallInfo* info, const LDAPSearchInfo&
         m_searches[info] = search;
 }
 
-bool CHelperLDAPInTalk::RemoveCallInfo(CCallInfo* info) { return m_searches.erase(info) > 0; }
+bool CHelperLDAPInTalk::RemoveCallInfo(CCallInfo* info)
+{
+    const int before = m_searches.size();
+    m_searches.erase(m_searches.find(info));
+    return m_searches.size() < before;
+}
 
 void CHelperLDAPInTalk::OnTaskActionCallback(NS_TA::CTaskAction* action)
 {
@@ -110,7 +115,8 @@ void CHelperLDAPInTalk::OnTaskActionCallback(NS_TA::CTaskAction* action)
         return;
     bool changed = false;
     for (auto search = m_searches.begin(); search != m_searches.end();) {
-        const auto& [info, wanted] = *search;
+        CCallInfo* info = search->key;
+        const LDAPSearchInfo& wanted = search->value;
         if (wanted.strKey != answer->GetNumber()) {
             ++search;
             continue;
