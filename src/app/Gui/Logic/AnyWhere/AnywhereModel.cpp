@@ -1,15 +1,21 @@
 #include "AnywhereModel.h"
 #include <algorithm>
+#include <utility>
 #include "AnywhereCmdParser.h"
 #include "etlMsgHandler.h"
 #include "messages.h"
 #include "trace.h"
 
+static CAnywhereModel* g_instance = nullptr;
+
 CAnywhereModel* CAnywhereModel::GetInstance()
 {
-    static auto* const instance = new CAnywhereModel;
-    return instance;
+    if (!g_instance)
+        g_instance = new CAnywhereModel;
+    return g_instance;
 }
+
+void CAnywhereModel::DestoryInstance() { delete std::exchange(g_instance, nullptr); }
 
 static void Tell(uint32_t notice, int wParam = 0, int lParam = 0)
 {

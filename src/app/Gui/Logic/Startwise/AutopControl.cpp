@@ -1,5 +1,6 @@
 #include "AutopControl.h"
 #include <cstdlib>
+#include <utility>
 #include <unistd.h>
 #include "CommonAPI.h"
 #include "DeviceLib.h"
@@ -20,10 +21,21 @@ constexpr int kRedirected = 302, kUnauthorized = 401;           // status of a t
 static bool IsFtp(const std::string& url) { return url.compare(0, 6, "ftp://") == 0; }
 static std::string WithoutFile(const std::string& url) { return url.substr(0, url.rfind('/')); }
 
+static CAutopControl* g_pControler = nullptr;
+
 CAutopControl* GetAutopController()
 {
-    static auto* const autop = new CAutopControl;
-    return autop;
+    if (!g_pControler)
+        g_pControler = new CAutopControl;
+    return g_pControler;
+}
+
+void ExitAutop()
+{
+    if (!g_pControler)
+        return;
+    g_pControler->Exit();
+    delete std::exchange(g_pControler, nullptr);
 }
 
 int ProcessRedirectMsg(msgObject& msg)
@@ -52,7 +64,7 @@ void CAutopControl::Init(bool launched)
     m_strPassword = m_strUserName.empty() ? "" : configParser_GetConfigString("RedirectPassword");
     m_bAskCredentials = m_strUserName.empty();
     m_nRetryCount = m_redirectCount = m_launchCount = 0;
-    m_bFileAppended = m_bRebootByAutop = false;
+    m_bFileAppended = m_bRebootByAutop = m_bZeroStart = false;
     m_bUseCommonFile = true;
 }
 
@@ -67,7 +79,7 @@ void CAutopControl::Exit()
         m_autoServer = 0;
     }
     m_transfer.reset();
-    m_bRedirectEnable = false;
+    m_bRedirectEnable = m_bZeroStart = false;
     m_strServerURL.clear();
     m_strRedirectServiceURL.clear();
     m_strUserName.clear();

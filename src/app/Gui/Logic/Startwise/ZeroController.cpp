@@ -8,9 +8,11 @@
 #include "startwiseui.h"
 #include "trace.h"
 
+static CAutopControl& Autop() { return *GetAutopController(); }
+
 CZeroController* CZeroController::GetInstance()
 {
-    static auto* const controller = new CZeroController(*GetAutopController());
+    static auto* const controller = new CZeroController;
     return controller;
 }
 
@@ -24,28 +26,28 @@ bool CZeroController::IsZeroEnable() { return configParser_GetConfigInt("ForbidZ
 void CZeroController::SetZeroLaunched(bool launched)
 {
     m_bZeroLaunched = launched;
-    m_autop.Init(launched);
+    Autop().Init(launched);
 }
 
 void CZeroController::SetRedirectData(const std::string& user, const std::string& password)
 {
-    m_autop.SetUserName(user);
-    m_autop.SetPassword(password);
+    Autop().SetUserName(user);
+    Autop().SetPassword(password);
 }
 
 void CZeroController::Exit()
 {
-    m_autop.Exit();
+    Autop().Exit();
     m_bZeroLaunched = false;
-    if (GetNetworkChangeObjectInstance()->GetNetworkChangeFlag() && !m_autop.IsRebootByAutop())
+    if (GetNetworkChangeObjectInstance()->GetNetworkChangeFlag() && !Autop().IsRebootByAutop())
         SettingUI_OfferRestart();
 }
 
 void CZeroController::Enter()
 {
     app_log(MODULE_WIZARD, 6, "Zero enter\n");
-    if (m_autop.IsRedirectEnable() || CAutopControl::IsAutopNow()) {
-        m_autop.WaitingForNetwork();
+    if (Autop().IsRedirectEnable() || CAutopControl::IsAutopNow()) {
+        Autop().WaitingForNetwork();
     } else if (m_bZeroLaunched && !IsZeroEnable()) {
         app_log(MODULE_WIZARD, 6, "zero is forbided\n");
         Startwise_Destroy();
@@ -58,7 +60,7 @@ void CZeroController::Enter()
 
 void CZeroController::EnterNextStage(const std::string& page, const std::string& action)
 {
-    m_autop.StopWaiting();
+    Autop().StopWaiting();
     if (DoSpecialCheck(page, action))
         return;
     app_log(MODULE_WIZARD, 6, "[Zero]::EnterPage[ current page = %s, softkey action = %s ]\n", page.c_str(),
@@ -106,12 +108,12 @@ bool CZeroController::DoSpecialCheck(const std::string& page, const std::string&
 
 bool CZeroController::ProcessRedirectAction(const std::string& page, const std::string& action)
 {
-    if (!m_autop.IsRedirectEnable())
+    if (!Autop().IsRedirectEnable())
         return false;
     app_log(MODULE_WIZARD_SCREENS, 6, "CRedirectController special check, current page = %s, softkey action = %s\n",
             page.c_str(), action.c_str());
     if (page == ZERO_REDIRECTOR_CONFIG && action == "next") {
-        m_autop.ReadyRedirect();
+        Autop().ReadyRedirect();
     } else if (page == ZERO_NETWORK && action == "next") {
         Provision();
     } else if (page == ZERO_NETWORK && action == "back") {
@@ -127,7 +129,7 @@ void CZeroController::Provision()
     if (GetNetworkChangeObjectInstance()->GetNetworkChangeFlag())
         ProcessReboot();
     else
-        m_autop.WaitingForNetwork();
+        Autop().WaitingForNetwork();
 }
 
 void CZeroController::ProcessReboot()

@@ -79,13 +79,13 @@ void CXSIActionHelper::SetPort(unsigned port)
     UpdateCmdURLPrefix();
 }
 
-static void RemoveEndSlash(std::string& url)
+void CXSIActionHelper::RemoveEndSlash(std::string& url)
 {
     if (!url.empty() && (url.back() == '/' || url.back() == '\\'))
         url.pop_back();
 }
 
-static void CheckAddEndSlash(std::string& url)
+void CXSIActionHelper::CheckAddEndSlash(std::string& url)
 {
     if (!url.empty() && url.back() != '/')
         url += '/';
