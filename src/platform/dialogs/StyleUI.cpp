@@ -1,8 +1,13 @@
 #include "StyleUI.h"
+#include <map>
 #include "UIKernel.h"
 
 void CUITheme::LoadTheme(const std::string&) {}
-void myPxCache::RegisterImage(int, QString) {}
+
+static std::map<int, std::string> g_images;
+
+void myPxCache::RegisterImage(int id, QString path) { g_images[id] = path.toStdString(); }
+std::string myPxCache::Image(int id) { return g_images[id]; }
 
 CUITheme* GetThemeManager()
 {

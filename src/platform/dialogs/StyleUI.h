@@ -43,12 +43,13 @@ public:
 };
 CUITheme* GetThemeManager();
 
+enum STYLE_IMAGE : int { STYLE_RADIO_ON = 2, STYLE_RADIO_OFF = 3 };     // that code does not draw by itself
+
 class myPxCache
 {
 public:
-    // ---- Not called in this phone
-
-    static void RegisterImage(int id, QString path);    // no effect
+    static void RegisterImage(int id, QString path);
+    static std::string Image(int id);                   // its path, "" when none was registered
 };
 
 QFont MakeUIFont(int pointSize, int weight);    // weight 75 and above is bold

@@ -49,7 +49,7 @@ void CIdleLines::paintEvent(QPaintEvent*)
     for (const IdleLine& line : m_lines) {
         QRect place(0, y, width(), HeightOf(line));
         y = place.bottom() + 1;
-        if (!line.icon.empty()) {
+        if (!line.icon.File().empty()) {
             DrawIcon(painter, {0, place.center().y() - kIconSize / 2, kIconSize, kIconSize}, line.icon);
             place.setLeft(kIconSize + 9);
         }

@@ -3,10 +3,11 @@
 #include <QLabel>
 #include <string>
 #include <vector>
+#include "Pages/Icons.h"
 
 struct IdleLine {
     QString text;
-    std::string icon = {};                      // see Icons.h
+    Icon icon = {};
     std::string page = {};                      // that a touch opens
     int fontSize = 16;
     int alignment = Qt::AlignLeft;

@@ -1,31 +1,34 @@
 #include "StatusItems.h"
+#include "CallLog.h"
 #include <algorithm>
 #include "FindRow.h"
+#include "Menu.h"
 #include "UIKernel.h"
 #include "awaymode.h"
 #include "phonekit.h"
+#include "prefs.h"
 
 struct Look {
     int id = 0;
     const char* name = "";
-    const char* icon = "";
+    Icon icon = {};
     const char* page = "";                      // that says more
 };
 
 static const Look& LookOf(int id)
 {
     static const Look kLooks[] = {
-        {STATUS_DND, "Do not disturb", "menu/menu_dnd", "account_dnd"},
-        {STATUS_AUTO_ANSWER, "Auto answer", "menu/menu_aa", "auto_answer"},
-        {STATUS_FORWARD, "Calls are forwarded", "icon/forward_big", "account_forward"},
+        {STATUS_DND, "Do not disturb", MENU_ICON_DND, "account_dnd"},
+        {STATUS_AUTO_ANSWER, "Auto answer", MENU_ICON_AUTO_ANSWER, "auto_answer"},
+        {STATUS_FORWARD, "Calls are forwarded", CALLLOG_ICON_FORWARDED, "account_forward"},
         {STATUS_VPN, "VPN", "menu/network", "vpn"},
         {STATUS_NETWORK_FAULT, "No network", "menu/network", "status_network"},
-        {STATUS_MISSED_CALL, "Missed calls", "icon/missedcall_big", "call_log_1"},
+        {STATUS_MISSED_CALL, "Missed calls", CALLLOG_ICON_MISSED, "call_log_1"},
         {STATUS_VOICE_MAIL, "Voice mail", "icon/voicemail", "voice_mail"},
-        {STATUS_TEXT_MESSAGE, "New messages", "general/message_in_unread", "text_message_inbox"},
-        {STATUS_FORWARDED_CALL, "Forwarded calls", "icon/forward_big", "call_log_1"},
+        {STATUS_TEXT_MESSAGE, "New messages", SETTING_ICON_UNREAD, "text_message_inbox"},
+        {STATUS_FORWARDED_CALL, "Forwarded calls", CALLLOG_ICON_FORWARDED, "call_log_1"},
         {STATUS_HEADSET, "Headset", "menu/headset", ""},
-        {STATUS_REMOTE_PHONEBOOK, "Phonebook failed", "menu/menu_xmlphonebook", ""},
+        {STATUS_REMOTE_PHONEBOOK, "Phonebook failed", MENU_ICON_REMOTE_PHONEBOOK, ""},
         {STATUS_BLUETOOTH, "Bluetooth", "menu/bluetooth", "bluetooth"},
         {STATUS_BLUETOOTH_HEADSET, "Bluetooth headset", "menu/bluetooth", "bluetooth"},
         {STATUS_DAMAGED_LIST, "Damaged data", "menu/status", ""},
@@ -74,5 +77,5 @@ QString statusItem_Text(const PhoneStateData& item)
     return text.isEmpty() ? name : isNumber ? name + ": " + text : text;
 }
 
-const char* statusItem_Icon(int id) { return LookOf(id).icon; }
+Icon statusItem_Icon(int id) { return LookOf(id).icon; }
 const char* statusItem_Page(int id) { return LookOf(id).page; }

@@ -4,10 +4,12 @@
 #include "AccountManager.h"
 #include "BaseSession.h"
 #include "CallInfo.h"
+#include "CallLog.h"
 #include "Pages/PageHelp.h"
 #include "StatusItems.h"
 #include "TalkScreenData.h"
 #include "callcore.h"
+#include "contacts.h"
 #include "phonekit.h"
 
 static void ShowFarEnd(TalkFace& face, const CCallInfo* call)
@@ -166,7 +168,7 @@ static void ShowConference(TalkFace& face, const DataLocalConf& conference)
                                   : call->m_bRemoteHold ? "holds the call"
                                                         : "";
         const std::string detail = Both(party.name.empty() ? "" : party.number, state);
-        face.rows.push_back({party.name.empty() ? party.number : party.name, detail, "contacts/contact_icon",
+        face.rows.push_back({party.name.empty() ? party.number : party.name, detail, DIRECTORY_ICON_CONTACT,
                              TalkParty{call->m_iCallID, call->m_bFarMute}});
     }
 }
@@ -260,7 +262,7 @@ bool operator==(const TalkFace& a, const TalkFace& b)
 
 ListRow ShortForm(const TalkFace& face)
 {
-    static const char* const kIcons[] = {"contacts/contact_icon", "icon/call_in", "contacts/contact_icon", "icon/hold"};
+    static const Icon kIcons[] = {DIRECTORY_ICON_CONTACT, CALLLOG_ICON_RECEIVED, DIRECTORY_ICON_CONTACT, "icon/hold"};
     const bool isConference = !face.rows.empty();
     const std::string& name = face.name.empty() ? face.number : face.name;
     std::string state = face.state;

@@ -23,6 +23,7 @@
 #include "audiopath.h"
 #include "callcore.h"
 #include "configParser.h"
+#include "contacts.h"
 #include "standin.h"
 
 constexpr int kPictureSize = 84, kTextLeft = 116, kRowHeight = 39;
@@ -414,7 +415,7 @@ void CTalkScreen::paintEvent(QPaintEvent*)
                 ChoosesParty() && row == m_party);
     if (!m_number->isHidden())
         DrawPicture(painter, {theme::kMargin, 20, kPictureSize, kPictureSize},
-                    m_face.picture.empty() ? "contacts/default_photo" : m_face.picture);
+                    m_face.picture.empty() ? DIRECTORY_ICON_PHOTO : Icon(m_face.picture));
     int y = height() - int(m_picture.others.size()) * kRowHeight;
     for (const ListRow& other : m_picture.others) {
         DrawRow(painter, {0, y, width(), kRowHeight}, palette(), other, false);

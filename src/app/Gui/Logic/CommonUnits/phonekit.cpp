@@ -181,12 +181,7 @@ std::string CommonUnits_GetDefThemePath() { return Themes()->GetDefThemePath(); 
 static std::map<int, std::string> g_icons;      // by ECommonUnitsDefaultIconType
 
 void CommonUnits_SetDefaultIcon(ECommonUnitsDefaultIconType type, const std::string& path) { g_icons[type] = path; }
-
-std::string CommonUnits_GetDefaultIcon(ECommonUnitsDefaultIconType type)
-{
-    const auto icon = g_icons.find(type);
-    return icon == g_icons.end() ? "" : icon->second;
-}
+std::string CommonUnits_GetDefaultIcon(ECommonUnitsDefaultIconType type) { return g_icons[type]; }
 
 int CommonUnits_GetImageType(const std::string& path)
 {

@@ -157,12 +157,7 @@ bool Directory_SearchRemoteWithMultNumber(RemoteSearchListData* list) { return R
 static std::map<EDirectoryDefaultIconType, std::string> g_icons;
 
 void Directory_SetDefaultIcon(EDirectoryDefaultIconType type, const std::string& path) { g_icons[type] = path; }
-
-std::string Directory_GetDefaultIcon(EDirectoryDefaultIconType type)
-{
-    const auto icon = g_icons.find(type);
-    return icon == g_icons.end() ? "" : icon->second;
-}
+std::string Directory_GetDefaultIcon(EDirectoryDefaultIconType type) { return g_icons[type]; }
 
 // Work for worker threads
 

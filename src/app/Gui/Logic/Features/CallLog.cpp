@@ -100,7 +100,10 @@ void CallLog_RegisterMessage()
     static const CMessageHandlers messages{{PHONE_MSG_SAVE_CALLLOG, PHONE_MSG_SAVE_CALLLOG, OnSaveRequest}};
 }
 
-void CallLog_SetDefaultIcon(ECallLogDefaultIconType, const std::string&) {}
+static std::map<ECallLogDefaultIconType, std::string> g_icons;
+
+void CallLog_SetDefaultIcon(ECallLogDefaultIconType type, const std::string& path) { g_icons[type] = path; }
+std::string CallLog_GetDefaultIcon(ECallLogDefaultIconType type) { return g_icons[type]; }
 
 // ---- Calls
 

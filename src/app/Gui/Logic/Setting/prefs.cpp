@@ -129,9 +129,4 @@ int Setting_GetTotalUnReadMessage() { return CTextMessageController::GetInstance
 static std::map<ESettingDefaultIconType, std::string> g_icons;
 
 void Setting_SetDefaultIcon(ESettingDefaultIconType type, const std::string& path) { g_icons[type] = path; }
-
-std::string Setting_GetDefaultIcon(ESettingDefaultIconType type)
-{
-    const auto icon = g_icons.find(type);
-    return icon == g_icons.end() ? "" : icon->second;
-}
+std::string Setting_GetDefaultIcon(ESettingDefaultIconType type) { return g_icons[type]; }

@@ -3,6 +3,7 @@
 #include <utility>
 #include "DssKeyController.h"
 #include "KeyStore.h"
+#include "Menu.h"
 #include "PageHelp.h"
 #include "PageTable.h"
 #include "contacts.h"
@@ -16,7 +17,7 @@ static ListRows LineKeys(CPage&)
     dsskey_GetDataForUI(DMT_LINEKEY_MODULE, 0, dsskey_GetMaxVaildDsskeyIndex() + 2, keys, -1);
     ListRows rows;
     for (const DssKeyLogicData& key : ToVector(keys))
-        rows.push_back({"Key " + std::to_string(key.iDsskeyID + 1), key.strLabel, "menu/menu_dss", key.iDsskeyID});
+        rows.push_back({"Key " + std::to_string(key.iDsskeyID + 1), key.strLabel, MENU_ICON_KEYS, key.iDsskeyID});
     return rows;
 }
 
@@ -105,7 +106,7 @@ static Form KeyConfig(CPage& page)
 const std::vector<PageEntry> kKeyPages = {
     {"key_list",
      "Line keys",
-     "menu/menu_dss",
+     MENU_ICON_KEYS,
      LineKeys,
      {{"Change", [](CPage&, const ListRow& row) { OpenPage("key_config", row.As<int>()); }}}},
     {"key_config", "Key", "", KeyConfig},

@@ -7,6 +7,7 @@
 #include "ForeignContact.h"
 #include "Ldap.h"
 #include "LdapAction.h"
+#include "Menu.h"
 #include "PageTable.h"
 #include "PersonPages.h"
 #include "UIManager.h"
@@ -26,7 +27,7 @@ static ListRows NetworkDirectories(CPage&)
     for (int place = 0; place < Network()->GetTotalConfigurableItemCount(); ++place)
         if (Network()->IsItemConfigured(place))
             rows.push_back(
-                {Network()->GetConfiguredItemName(place, nullptr), "", "menu/menu_broadsoft_directory", place});
+                {Network()->GetConfiguredItemName(place, nullptr), "", MENU_ICON_NETWORK_DIRECTORY, place});
     return rows;
 }
 

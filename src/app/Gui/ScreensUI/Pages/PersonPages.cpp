@@ -1,9 +1,11 @@
 #include "PersonPages.h"
+#include "CallLog.h"
 #include "DirectoryRecords.h"
 #include "ForeignContact.h"
 #include "PageHelp.h"
 #include "PageTable.h"
 #include "PhoneNumber.h"
+#include "contacts.h"
 #include "phonekit.h"
 
 using namespace NS_DIRECTORY;
@@ -27,7 +29,7 @@ Person PersonOf(const std::string& name, const std::vector<std::string>& numbers
 ListRow PersonRow(const Person& person)
 {
     const std::string number = person.numbers.empty() ? "" : person.numbers.front();
-    return {person.name, number, "contacts/contact_icon", person, false, person.name + " " + number};
+    return {person.name, number, DIRECTORY_ICON_CONTACT, person, false, person.name + " " + number};
 }
 
 void CallPerson(CPage&, const ListRow& row)
@@ -43,7 +45,7 @@ static ListRows PersonNumbers(CPage& page)
     page.SetName(person.name);
     ListRows rows;
     for (const std::string& number : person.numbers)
-        rows.push_back({number, "", "icon/call_out", number});
+        rows.push_back({number, "", CALLLOG_ICON_DIALLED, number});
     for (const auto& [label, text] : person.details)
         rows.push_back({label, text, "", std::string()});
     return rows;

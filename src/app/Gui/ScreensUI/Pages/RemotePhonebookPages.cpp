@@ -2,6 +2,7 @@
 #include <climits>
 #include "ContactRemoteModel.h"
 #include "FeatureUI.h"
+#include "Menu.h"
 #include "PageTable.h"
 #include "PersonPages.h"
 #include "contacts.h"
@@ -16,7 +17,7 @@ static ListRows RemotePhonebooks(CPage&)
     ListRows rows;
     for (int place = 0; place < Remote()->GetTotalConfigurableItemCount(); ++place)
         if (Remote()->IsItemConfigured(place))
-            rows.push_back({Remote()->GetConfiguredItemName(place), "", "menu/menu_xmlphonebook", place});
+            rows.push_back({Remote()->GetConfiguredItemName(place), "", MENU_ICON_REMOTE_PHONEBOOK, place});
     return rows;
 }
 
@@ -59,18 +60,18 @@ static ListRows RemotePage(CPage& page)
         TellEarlier(page, Remote()->GetFailure());
     ListRows rows;
     for (const ContactRemoteItemData& item : list.items)
-        rows.push_back(item.type == REMOTE_MENU ? ListRow{item.name, "", "contacts/contact_group", int(rows.size())}
+        rows.push_back(item.type == REMOTE_MENU ? ListRow{item.name, "", DIRECTORY_ICON_GROUP, int(rows.size())}
                                                 : PersonRow(PersonOf(item.name,
                                                                      {item.numbers.begin(), item.numbers.end()})));
     const std::string first = rows.empty() ? "" : rows.front().text;    // tells the pages from each other
     if (list.hasPreviousPage)
-        rows.push_back({"Previous page", "", "contacts/contact_group", false, false, "before " + first});
+        rows.push_back({"Previous page", "", DIRECTORY_ICON_GROUP, false, false, "before " + first});
     if (list.hasNextPage)
-        rows.push_back({"Next page", "", "contacts/contact_group", true, false, "behind " + first});
+        rows.push_back({"Next page", "", DIRECTORY_ICON_GROUP, true, false, "behind " + first});
     if (list.isCut && !rows.empty())
         rows.push_back({"Not all are here", "", "", DIRECTORY_LIST_TOO_LONG});
     for (const std::string& name : Remote()->GetSoftkeys())
-        rows.push_back({name, "", "contacts/contact_group", name});
+        rows.push_back({name, "", DIRECTORY_ICON_GROUP, name});
     if (const std::string title = Remote()->GetTitle(); !title.empty() && key.empty())
         page.SetName(title);
     return rows;

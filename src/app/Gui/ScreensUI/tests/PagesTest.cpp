@@ -10,6 +10,7 @@
 #include "ContactGeneralModel.h"
 #include "ContactRemoteModel.h"
 #include "DateAndTimeController.h"
+#include "DefaultIcons.h"
 #include "DssKeyManager.h"
 #include "FeatureUI.h"
 #include "Files.h"
@@ -21,6 +22,7 @@
 #include "Pages/PageTable.h"
 #include "Recorded.h"
 #include "ScreenTest.h"
+#include "SoundController.h"
 #include "Servers.h"
 #include "VoiceMailController.h"
 #include "callcore.h"
@@ -132,10 +134,11 @@ protected:
 
 TEST_F(Pages, Are_there_for_every_entry_of_every_menu)
 {
+    RegisterMenuDefaultIcons();
     for (const PageEntry& menu : kMenus)
         for (const char* name : std::get<Menu>(menu.content)) {
             ASSERT_TRUE(FindPage(name)) << name;
-            EXPECT_TRUE(FindPage(name)->icon[0]) << name;
+            EXPECT_TRUE(Exists(FindPage(name)->icon.File())) << name;
         }
 }
 
@@ -489,6 +492,7 @@ TEST_F(Pages, Ask_about_a_row_and_not_about_its_place)
     std::filesystem::create_directories(own.parent_path());
     WriteText(own, "");
     CommonUnits_AddRing(own);
+    NS_SETTING::CSoundController::GetInstance()->SetCurrentRingPath(first);     // the cursor is there
     BaseUI_CreateSubPage("ring", 0);
     Press(PHONE_KEY_UP);                        // the last one, which is the user's
     Meanwhile([] { Press(PHONE_KEY_OK); });
