@@ -69,6 +69,7 @@ private:
         std::string number;
         readConfigOperate(FILE_ACCOUNT, "AccountVoiceMailNumber", number, GetAccountId(request));
         SetVariables(list, {{"MessageVoiceNumber", number}});
+        readConfigOperate(FILE_GLOBAL, "SipVoiceEncryptType", list, -1);
         return AccountPage::FillPage(request, list);
     }
     NewValues ComputeValues(HttpRequest* request) override

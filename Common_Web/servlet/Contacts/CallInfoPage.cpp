@@ -53,6 +53,8 @@ static TMPL_loop* AddCall(TMPL_loop* loop, const pugi::xml_node& call, int numbe
     std::string name = NS_DIRECTORY::CContactLocalManager::GetInstance()->GetContactNameByPhoneNumber(remote);
     if (name.empty())
         name = call.attribute("display_name").value();          // as the caller calls himself
+    if (!remote.empty() && configParser_GetConfigInt("CalllogShowNumEnable") == 1)
+        name.clear();
     const std::string line = Address(call, "local_sip_name", "local_sip_server");
     const std::string address = Address(call, "remote_sip_name", "remote_sip_server");
     const bool hasLine = line.find('@') != std::string::npos;   // which then finds the party by what was dialled

@@ -66,9 +66,8 @@ public:
                        {"EnableVoiceMailTone", "FeaturesVoiceMailTone"},
                        {"DhcpHostnameValue", "FeaturesDhcpHostname"},
                        {"AccountAutoAnswerSwitch", "FeaturesAutoAnswer"},      // of kDirectCalls
-                   },
-                   {},
-                   {"FeaturesCalllogShowNum"}},
+                       {"CalllogShowNumEnable", "FeaturesCalllogShowNum"},
+                   }},
                   {{"load", &FeaturesGeneralServlet::loadConfig, BY_DEFAULT},
                    {"write", &FeaturesGeneralServlet::writeConfig, CHANGES | RESTARTS},
                    {"uploadLogo", &FeaturesGeneralServlet::UploadLogoFile, OWN_FORM, "FeaturesUseLogo"},

@@ -151,7 +151,7 @@ int DssKeyServlet::loadConfig(HttpRequest* request, HttpResponse* response)
     TMPL_add_loop(list, "TypeLoop", typeLoop);
     TMPL_add_loop(list, "TRLoop", rows);
     TMPL_add_loop(list, "extLoop", modules);
-    for (const char* key : {"AutoBlfListEnable", "EnablePageTips"})
+    for (const char* key : {"AutoBlfListEnable", "EnablePageTips", "DsskeyLength"})
         readConfigOperate(FILE_GLOBAL, key, list, -1);
     return ShowTemplate(request, response, list, PageOf(set).templateName);
 }
@@ -182,9 +182,12 @@ int DssKeyServlet::writeConfig(HttpRequest* request, HttpResponse* response)
         response->sendError(set == DSSK_MEMORY ? 404 : 403);
         return 1;
     }
-    const auto tips = ChangedText(request, "EnablePageTips", PageOf(DSSK_LINE).level);
-    if (tips && writeConfigOperate(FILE_GLOBAL, "EnablePageTips", tips->c_str(), -1) == 1)
-        ToAll(ST_PAGE_TIPS).Send();
+    for (const auto& [setting, area] :
+         {std::pair("EnablePageTips", ST_PAGE_TIPS), std::pair("DsskeyLength", ST_DSSKEY_LENGTH)}) {
+        const auto value = ChangedText(request, setting, PageOf(DSSK_LINE).level);
+        if (value && writeConfigOperate(FILE_GLOBAL, setting, value->c_str(), -1) == 1)
+            ToAll(area).Send();
+    }
 
     const auto isChanged = [=](int key) {       // what a key's type does not take is not sent
         const auto hasChanged = [=](const std::string& name) {

@@ -10,6 +10,7 @@
 #include "Settings/KindRings.h"
 #include "WebPage.h"
 #include "configParser.h"
+#include "etlMessage.h"
 #include "trace.h"
 
 static constexpr char kRings[] = "/data/userdata/sound/", kWallpapers[] = "/data/userdata/wallpaper/";
@@ -25,6 +26,7 @@ public:
                        {"InterDigitTime", "SettingsInterDigitTime"},
                        {"InactiveLevel", "SettingsUnusedBackLight", PageSetting::BOTH, ToPhone(ST_BACKLIGHT)},
                        {"ActiveLevel", "SettingsActiveLevel", PageSetting::BOTH, ToPhone(ST_BACKLIGHT)},
+                       {"BacklightLevel", "SettingsBacklightTime"},
                        {"BacklightTime", "SettingsBacklightTime", PageSetting::BOTH, ToPhone(ST_BACKLIGHT)},
                        {"ContrastLevel", "SettingsContrastCtrl", PageSetting::BOTH, ToPhone(ST_BACKLIGHT)},
                        {"Ringtype", "SettingsRingTypeSetting", PageSetting::SHOWN},
@@ -43,11 +45,7 @@ public:
 private:
     bool FillPage(HttpRequest* request, TMPL_varlist* list) override;
     NewValues ComputeValues(HttpRequest* request) override;
-    void StoreMore(HttpRequest*) override
-    {
-        if (HasStored("CurrentWallpaper"))      // the phone has read its list of them again
-            ToPhone(ST_WALLPAPER, 0).Send();
-    }
+    void StoreMore(HttpRequest* request) override;
 
     int uploadRing(HttpRequest* request, HttpResponse* response);
     int deleteRing(HttpRequest* request, HttpResponse* response);
@@ -66,6 +64,15 @@ private:
     }
 };
 
+static TMPL_loop* GetLevelLoop(const char* key)
+{
+    const int chosen = configParser_GetConfigInt(key);
+    TMPL_loop* loop = nullptr;
+    for (int level = 1; level <= 10; ++level)
+        loop = AddRow(loop, {{"selValue", level}, {"selName", level}, {"selected", level == chosen ? "selected" : ""}});
+    return loop;
+}
+
 bool SettingsPreferenceServlet::FillPage(HttpRequest*, TMPL_varlist* list)
 {
     std::list<std::string> languages;
@@ -74,6 +81,8 @@ bool SettingsPreferenceServlet::FillPage(HttpRequest*, TMPL_varlist* list)
     for (const std::string& language : languages)
         loop = AddRow(loop, {{"selValue", language}, {"selName", language}});
     TMPL_add_loop(list, "languageLoop", loop);
+    TMPL_add_loop(list, "activeLevelLoop", GetLevelLoop("ActiveLevel"));
+    TMPL_add_loop(list, "contrastLoop", GetLevelLoop("ContrastLevel"));
     TMPL_add_loop(list, "wallpaperLoop", GetWallpaperLoop(configParser_GetConfigString("CurrentWallpaper").c_str()));
     TMPL_add_loop(list, "ringTypeloop",
                   GetRingToneLoop(configParser_GetConfigString("Ringtype").c_str(), RING_PLAIN, true));
@@ -87,6 +96,22 @@ WebPage::NewValues SettingsPreferenceServlet::ComputeValues(HttpRequest* request
     const auto ring = ChangedText(request, "Ringtype", "SettingsRingTypeSetting");
     return {{"Ringtype", ring && !GetRealRingName(ring->c_str()).empty() ? ring : std::nullopt},
             {"UnlockPIN", StoredPin(ChangedText(request, "UnlockPIN", "PhoneUnlockPIN"))}};
+}
+
+void SettingsPreferenceServlet::StoreMore(HttpRequest*)
+{
+    if (HasStored("CurrentWallpaper"))          // the phone has read its list of them again
+        ToPhone(ST_WALLPAPER, 0).Send();
+    // The program of the screen, which not every phone has
+    const auto tell = [](uint32_t message, int level) {
+        msgPostMsgToThread(msgGetThreadByName("app_screenui"), message, level, 0);
+    };
+    if (HasStored("BacklightLevel"))
+        tell(SCREEN_MSG_BACKLIGHT_LEVEL, configParser_GetConfigInt("BacklightLevel"));
+    if (HasStored("BacklightTime"))
+        tell(SCREEN_MSG_BACKLIGHT_TIME, 0);
+    if (HasStored("ContrastLevel"))
+        tell(SCREEN_MSG_CONTRAST, configParser_GetConfigInt("ContrastLevel"));
 }
 
 // Rings

@@ -26,6 +26,7 @@ public:
                        {"AutoProvisionPassword", "PhoneAutoProvisionPassword", PageSetting::SECRET},
                        {"AutoProvisionAESKey16", "PhoneCommonAESkey", PageSetting::SECRET},
                        {"AutoProvisionAESKey16MAC", "PhoneMACOrientedAESkey", PageSetting::SECRET},
+                       {"AutoProvisionZIZOptionPNP", nullptr, PageSetting::SHOWN},
                    },
                    {},
                    {"PhonebtnAutopNow"}},

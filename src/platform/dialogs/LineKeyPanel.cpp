@@ -62,7 +62,12 @@ void CLineKey::paintEvent(QPaintEvent*)
                     palette());
     const auto ink = isDown() ? QPalette::HighlightedText : m_face.quiet ? theme::kQuietText : QPalette::ButtonText;
     painter.setPen(palette().color(ink));
-    theme::DrawText(painter, key.adjusted(14, 0, -3, 0), Qt::AlignVCenter, text());
+    QRect place = key.adjusted(14, 0, -3, 0);
+    if (!m_face.isLong) {
+        place.setHeight(painter.fontMetrics().height());
+        place.moveCenter({place.center().x(), key.center().y()});
+    }
+    theme::DrawText(painter, place, Qt::AlignVCenter, text());
 }
 
 CLineKeyPanel::CLineKeyPanel(QWidget* parent) : QWidget(parent)

@@ -11,6 +11,7 @@ struct LineKeyFace {
     QString label;
     int     lamp = 0;                           // 0 off, else 1 + colour + 3 * flash
     bool    quiet = false;                      // a line that cannot call now
+    bool    isLong = true;                      // the label may take two lines
 };
 
 class CLineKey : public QAbstractButton {

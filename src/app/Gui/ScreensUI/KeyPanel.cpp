@@ -3,6 +3,7 @@
 #include "LineKeyPanel.h"
 #include "MainWnd.h"
 #include "UIKernel.h"
+#include "configParser.h"
 #include "keypanel.h"
 #include "lamps.h"
 #include "messages.h"
@@ -136,6 +137,7 @@ void CKeyPanel::ShowLineKeys()
     if (!m_isOpen)
         return;
     m_page = std::min(m_page, CountPages() - 1);                // keys may have gone
+    const bool isLong = configParser_GetConfigInt("DsskeyLength") == 1;
     std::set<int> shown;
     std::string labels = std::to_string(m_page + 1) + " ";
     for (int place = 0; place < CLineKeyPanel::kPlaces; ++place) {
@@ -149,6 +151,7 @@ void CKeyPanel::ShowLineKeys()
             face.lamp = TipOf(-1, [&](int other) { return shown.count(ShownFor(other)) == 0; });
         } else if (label != m_labels.end())
             face.label = toQString(label->second);
+        face.isLong = isLong;
         GetMainWndInstance()->LineKeys()->SetFace(place, face);
         labels += (place ? "|" : "") + face.label.toStdString();
     }

@@ -16,6 +16,7 @@ public:
     void SetKey(const DssKeyLogicData& record); // its label and state
     void SetLamp(int expIndex, int keyIndex, int state);        // 0 off, else 1 + colour + 3 * flash
     void SetTips(bool on);                      // the key to a page flashes like a key there
+    void ShowLineKeys();                        // also when the length of labels has changed
     void TurnPage();
     void PressLong(int place);
     void UseModuleKey(DSSKEYINFO place, bool pressed);          // as if the module had only the page on show
@@ -26,7 +27,6 @@ private:
     void Keep(const KeyPlace& key, const DssKeyLogicData& record);
     void ReadKeys(DSSKEY_MODULE_TYPE module, int expIndex, int count);
     int  KeyAt(int place) const;                // -1: it turns the pages
-    void ShowLineKeys();
     static int CountPages();
     void ShowModuleKey(int expIndex, int keyIndex);
     void ShowModulePage(int expIndex, int page);

@@ -1,10 +1,22 @@
 #include "KeypanelUI.h"
 #include "BaseUI.h"
 #include "KeyPanel.h"
+#include "etlMsgHandler.h"
+#include "messages.h"
 
 static CKeyPanel* Panel() { return CKeyPanel::GetInstance(); }
 
-void dsskeyUI_RegisterDlgClass() {}
+static int OnSettings(msgObject& msg)
+{
+    if (msg.wParam == ST_DSSKEY_LENGTH)
+        Panel()->ShowLineKeys();
+    return 0;
+}
+
+void dsskeyUI_RegisterDlgClass()
+{
+    static const CMessageHandlers messages{{BROAD_MSG_CONFIG_CHANGE, BROAD_MSG_CONFIG_CHANGE, OnSettings}};
+}
 void dsskeyUI_Open() { Panel()->Open(); }
 
 void dsskeyUI_TurnOnLight(int keyIndex, DSS_KEY_COLOR_TYPE color, DSS_KEY_FLUSH_TYPE flash, int, int expIndex)
