@@ -1,4 +1,5 @@
 #include <filesystem>
+#include "PageMedia.h"
 #include "PageUploads.h"
 #include "WebPage.h"
 #include "configParser.h"
@@ -109,8 +110,10 @@ int FeaturesGeneralServlet::UploadLogoFile(HttpRequest* request, HttpResponse* r
     std::filesystem::create_directories(kLogos, error);
     if (GetFileSize(logo.GetPath().c_str()) >= GetPartionFreeSize(kLogos))
         return ShowUploadResult(response, "big");
-    if (!logo.MoveTo(kLogo))
-        return ShowUploadResult(response, "fail");
+    constexpr int kWidth = 904, kHeight = 112;  // twice its place on the idle screen, for a monitor of small pixels
+    const int answer = ProcessUserPhoto(logo.GetPath(), kLogo, kWidth, kHeight, 5242880, true);
+    if (answer != 1)
+        return ShowUploadResult(response, answer == 2 ? "big" : "fail");
     writeConfigOperate(FILE_GLOBAL, "LCDLogo", "2", -1);
     ToPhone(ST_LOGO).Send();
     return ShowUploadResult(response, "success");

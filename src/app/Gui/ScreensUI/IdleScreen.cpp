@@ -1,4 +1,5 @@
 #include "IdleScreen.h"
+#include <QImageReader>
 #include <QKeyEvent>
 #include <QPainter>
 #include <algorithm>
@@ -23,6 +24,8 @@
 #include "UIManager.h"
 #include "audiopath.h"
 #include "callcore.h"
+#include "configParser.h"
+#include "etlFile.h"
 #include "keypanel.h"
 #include "phonekit.h"
 #include "prefs.h"
@@ -30,7 +33,7 @@
 
 constexpr int kStatesLeft = 280, kStatesTop = 11;
 constexpr int kServerTop = 134;                 // below the line
-constexpr int kStatesWithServer = 4, kStates = 6;           // that fit
+constexpr int kStatesAbove = 4, kStates = 6;    // that fit: above what stands below the line, and without it
 
 CIdleScreen::CIdleScreen()
     : m_states(new CIdleLines("labStates", this)), m_server(new CIdleLines("labXml", this)),
@@ -87,6 +90,9 @@ void CIdleScreen::Refresh()
 {
     const std::string wallpaper = Setting_GetCurrentWallpaper();
     m_wallpaper = wallpaper == CommonUnits_GetDefaultWallpaper() ? "" : wallpaper;
+    const int logo = configParser_GetConfigInt("LCDLogo");
+    m_textLogo = logo == 1 ? toQString(configParser_GetConfigString("TextLogo")) : "";
+    m_logo = logo == 2 && pathFileExist("/config/Pics/logo.dob") ? "/config/Pics/logo.dob" : "";
     m_isLocked = keyGuard_IsLock();
     ShowLineName(*this);
     ShowStates();
@@ -121,7 +127,8 @@ void CIdleScreen::ShowStates()
         standin_record("status %s", shown.c_str());
     m_recorded = shown;
 
-    const size_t places = m_serverView->isHidden() ? kStates : kStatesWithServer;
+    const bool isFree = m_serverView->isHidden() && m_textLogo.isEmpty() && m_logo.empty();
+    const size_t places = isFree ? kStates : kStatesAbove;
     if (lines.size() > places) {
         const QString more = QString("%1 more").arg(lines.size() - places + 1);
         lines.resize(places - 1);
@@ -186,9 +193,23 @@ void CIdleScreen::paintEvent(QPaintEvent*)
     painter.setFont(MakeUIFont(18, 50));
     painter.setPen(palette().color(m_wallpaper.empty() ? theme::kQuietText : QPalette::WindowText));
     theme::DrawText(painter, {theme::kMargin + 4, 88, time.width(), 28}, Qt::AlignVCenter, m_date);
-    if (!m_serverView->isHidden())
-        painter.fillRect(theme::kMargin, kServerTop - 5, this->width() - 2 * theme::kMargin, 1,
-                         palette().color(QPalette::Button));
+    if (m_serverView->isHidden())
+        return DrawLogo(painter);
+    painter.fillRect(theme::kMargin, kServerTop - 5, this->width() - 2 * theme::kMargin, 1,
+                     palette().color(QPalette::Button));
+}
+
+void CIdleScreen::DrawLogo(QPainter& painter) const
+{
+    QRect place = m_serverView->geometry().adjusted(0, 0, 0, -8);
+    painter.setFont(MakeUIFont(28, 50));
+    painter.setPen(palette().color(QPalette::WindowText));
+    theme::DrawText(painter, place, Qt::AlignCenter, m_textLogo);
+    const QSize size = QImageReader(toQString(m_logo)).size();
+    const QPoint centre = place.center();
+    place.setSize(size.boundedTo(size.scaled(place.size(), Qt::KeepAspectRatio)));
+    place.moveCenter(centre);
+    DrawIcon(painter, place, m_logo);
 }
 
 // ---- What the user does

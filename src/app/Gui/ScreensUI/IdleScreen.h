@@ -28,9 +28,12 @@ private:
     void ShowTime();
     void ShowStates();
     void ShowKeys();
+    void DrawLogo(QPainter& painter) const;
 
     QString m_time, m_date;
     std::string m_wallpaper;                    // "": none of the user's choice
+    QString m_textLogo;
+    std::string m_logo;                         // a picture in its place
     bool m_isLocked = false;
     std::string m_recorded;
     CIdleLines* const m_states;

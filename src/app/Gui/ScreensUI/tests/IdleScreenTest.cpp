@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 #include "BaseUI.h"
 #include "FeatureUI.h"
+#include "GuiThread.h"
 #include "IdleScreenUI.h"
 #include "KeyGuard.h"
 #include "PopupBox.h"
@@ -9,7 +10,9 @@
 #include "awaymode.h"
 #include "callcore.h"
 #include "configParser.h"
+#include "etlFile.h"
 #include "keypanel.h"
+#include "messages.h"
 #include "phonekit.h"
 
 static std::vector<int> g_dialled;
@@ -62,6 +65,25 @@ TEST_F(IdleScreen, Tells_of_each_rule_by_which_calls_go_elsewhere)
         CommonUnits_RemoveStatus(STATUS_FORWARD);
     }
     g_forwards = 0;
+}
+
+TEST_F(IdleScreen, Has_the_logo_of_the_users_choice)
+{
+    const auto look = [](int logo) {
+        configParser_SetConfigInt("LCDLogo", logo);
+        GuiThread::Hear(BROAD_MSG_CONFIG_CHANGE, ST_LOGO);
+        return UIManager_GetTopWindow()->grab({0, 140, 480, 100}).toImage();    // without the clock
+    };
+    const QImage none = look(0);
+    configParser_SetConfigString("TextLogo", "Weber");
+    EXPECT_NE(look(1), none);
+    EXPECT_EQ(look(2), none) << "no picture is there";
+    pathCreateDirectory("/config/Pics");
+    QImage picture(30, 20, QImage::Format_RGB32);
+    picture.fill(Qt::red);
+    picture.save("/config/Pics/logo.dob", "PNG");
+    EXPECT_NE(look(2), none);
+    configParser_SetConfigInt("LCDLogo", 0);
 }
 
 TEST_F(IdleScreen, Has_a_box_for_the_newest_item_until_the_user_or_its_reason_closes_it)
