@@ -13,6 +13,7 @@ public:
     ContactsBroadsoftServlet()
         : WebPage({"contacts-broadsoft", "contacts-broadsoft",
                    {
+                       {"NetworkCalllogSwitch", "BroadsoftDirectotries", PageSetting::BOTH, ToPhone(ST_BSFT_CALLLOG)},
                        {"BsftGroup", "BroadsoftDirectotries"},
                        {"BsftEnterprise", "BroadsoftDirectotries"},
                        {"BsftPersonal", "BroadsoftDirectotries"},

@@ -43,6 +43,8 @@ static std::string GetDisplayNameByID(const std::string& id)
 {
     static constexpr struct { const char *id, *name; } kNames[] = {
         {"history", "History"},
+        {"networkcalllog", "Network Calllog"},
+        {"broadsoftcalllog", "Network Calllog"},
         {"localdirectory", "Local Contacts"},
         {"remotedirectory", "Remote Phone Book"},
         {"ldap", "LDAP"},
@@ -55,14 +57,13 @@ static std::string GetDisplayNameByID(const std::string& id)
     return row ? row->name : "";
 }
 
-// What the phone does not show now stays in the file as it is: calls of a server never, its directories while they are
-// off.
+// Directories of a server whose features are off stay in the file as they are.
 static bool IsHidden(const std::string& id)
 {
-    if (id == "broadsoftcalllog" || id == "networkcalllog")
-        return true;
-    return (id == "broadsoftdirectory" || id == "BroadSoft_directory_search") &&
-           configParser_GetConfigInt("BSFTActive") == 0;
+    static constexpr const char* kIds[] = {"broadsoftcalllog", "broadsoftdirectory", "networkcalllog",
+                                           "BroadSoft_directory_search"};
+    return configParser_GetConfigInt("BSFTActive") == 0 &&
+           std::find(std::begin(kIds), std::end(kIds), id) != std::end(kIds);
 }
 
 static Groups getContactGroupLists(const pugi::xml_node& list)

@@ -201,7 +201,10 @@ static bool IsOn(const char* key) { return configParser_GetConfigString(key) == 
 
 bool DssKey_Model_Base::GetHistoryList(VNList<KeyValue>* list)
 {
-    return Append(list, {"Local History"});
+    std::vector<std::string> names = {"Local History"};
+    if (IsOn("BSFTActive") && IsOn("NetworkCalllogSwitch"))
+        names.push_back("Network CallLog");
+    return Append(list, names);
 }
 
 bool DssKey_Model_Base::GetNetworkCalllogList(VNList<KeyValue>* list) { return Append(list, {"NetCalllog"}); }

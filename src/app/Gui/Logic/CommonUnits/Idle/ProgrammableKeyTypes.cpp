@@ -27,6 +27,9 @@ static bool OpenPage(MENU_PAGE page, int index = 0)
 template <MENU_PAGE Page>
 static bool Open(const ProgrammableKey&) { return OpenPage(Page); }
 
+template <MENU_PAGE Page>
+static bool OpenGroup(const ProgrammableKey& key) { return OpenPage(Page, key.line); }
+
 static bool OpenDirectory(MENU_PAGE page, int group)
 {
     if (OpenPage(page, group))
@@ -44,6 +47,15 @@ static bool OpenDirectoryGroup(const ProgrammableKey& key) { return OpenDirector
 static bool OpenDialledCalls(const ProgrammableKey&)
 {
     OpenPage(MENU_CALL_LOG, 2);
+    return true;
+}
+
+static bool OpenHistory(const ProgrammableKey& key)
+{
+    const bool atServer = configParser_GetConfigInt("BWCallLogandDir") == 1 ||
+                          (configParser_GetConfigInt("BSFTActive") == 1 &&
+                           configParser_GetConfigInt("NetworkCalllogSwitch") == 1);
+    OpenPage(key.line == 1 && atServer ? MENU_NETWORK_CALL_LOG : MENU_CALL_LOG);
     return true;
 }
 
@@ -180,7 +192,7 @@ static const ProgrammableKeyType kTypes[] = {
     {DSSKEY_XMLGROUP,            OpenDirectoryGroup<MENU_REMOTE_DIRECTORY>,   "XML_Idle"},
     {DSSKEY_GROUPPICKUP,         PickUpGroup,                                 "GPickup"},
     {DSSKEY_XMLBROWSER,          OpenXmlPage,                                 "Xml Browser"},
-    {DSSKEY_HISTORY,             Open<MENU_CALL_LOG>,                         "History", "History_Idle"},
+    {DSSKEY_HISTORY,             OpenHistory,                                 "History", "History_Idle"},
     {DSSKEY_DIRECTORY,           OpenDirectory<MENU_LOCAL_DIRECTORY>,         "Directory", "Directory_Idle"},
     {DSSKEY_MENU,                OpenMenu,                                    "Menu"},
     {DSSKEY_SWITCHACCOUNT,       SwitchAccount<true>,                         "SwitchAccount_Idle"},
@@ -197,8 +209,8 @@ static const ProgrammableKeyType kTypes[] = {
     {DSSKEY_KEYGUARD,            LockKeys,                                    "KeypadLock_Idle"},
     {DSSKEY_SWITCHACCOUNTUP,     SwitchAccount<false>,                        "SwitchAccountUp_Idle"},
     {DSSKEY_SWITCHACCOUNTDOWN,   SwitchAccount<true>,                         "SwitchAccountDown_Idle"},
-    {DSSKEY_NETWORKCALLLOG,      Open<MENU_CALL_LOG>,                         "NetworkCallLog_Idle"},
-    {DSSKEY_NETWORKCALLLOGGROUP, Open<MENU_CALL_LOG>,                         "NetworkCalllogGroup_Idle"},
+    {DSSKEY_NETWORKCALLLOG,      Open<MENU_NETWORK_CALL_LOG>,                 "NetworkCallLog_Idle"},
+    {DSSKEY_NETWORKCALLLOGGROUP, OpenGroup<MENU_NETWORK_CALL_LOG>,            "NetworkCalllogGroup_Idle"},
     {DSSKEY_MEETME,              MeetMe,                                      "Meet-me"},
     {DSSKEY_RETRIEVEPARK,        Nothing,                                     "RetrievePark"},
     {DSSKEY_DIRECTORIES,         Open<MENU_DIRECTORIES>,                      "Favorite", "Directories"},

@@ -1,9 +1,30 @@
 #include <gtest/gtest.h>
 #include "Idle/ProgrammableKeyManager.h"
+#include "Menu.h"
+#include "configParser.h"
+
+static int g_page = 0;
+bool NS_MENU::CMenuController::EnterPageByType(int page, int, bool) { return g_page = page; }
 
 TEST(SoftKeys, Each_type_that_is_offered_does_something)
 {
     for (const KeyType& type : kKeyTypes)
         if (type.traits & ON_SOFT_KEYS)
             EXPECT_TRUE(NS_CU::FindKeyType(type.id)) << type.caption;
+}
+
+TEST(SoftKeys, History_leads_to_the_servers_calls_only_by_the_users_choice)
+{
+    const struct { int chosen, active, offered, page; } cases[] = {
+        {1, 1, 1, MENU_NETWORK_CALL_LOG}, {0, 1, 1, MENU_CALL_LOG}, {1, 0, 1, MENU_CALL_LOG}, {1, 1, 0, MENU_CALL_LOG}};
+    NS_CU::ProgrammableKey key;
+    for (const auto& c : cases) {
+        key.line = c.chosen;
+        configParser_SetConfigInt("BSFTActive", c.active);
+        configParser_SetConfigInt("NetworkCalllogSwitch", c.offered);
+        NS_CU::FindKeyType(DSSKEY_HISTORY)->press(key);
+        EXPECT_EQ(g_page, c.page);
+    }
+    configParser_SetConfigInt("BSFTActive", 0);
+    configParser_SetConfigInt("NetworkCalllogSwitch", 0);
 }

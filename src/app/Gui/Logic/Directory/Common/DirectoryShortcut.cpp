@@ -32,12 +32,10 @@ bool CDirectoryShortcut::LoadConfigure()
 
 static bool IsAllowed(const std::string& directory)
 {
-    if (directory == "broadsoftdirectory")
+    if (directory == "broadsoftdirectory" || directory == "networkcalllog")
         return configParser_GetConfigInt("BSFTActive") == 1;
     if (directory == "ldap")
         return configParser_GetConfigInt("LDAPSwitch") == 1;
-    if (directory == "networkcalllog")          // which nobody fetches
-        return false;
     return directory != "remotedirectory" || Directory_IsRemoteContactConfigured();
 }
 
