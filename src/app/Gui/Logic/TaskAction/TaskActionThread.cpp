@@ -1,6 +1,7 @@
 #include "TaskActionThread.h"
 #include <sys/eventfd.h>
 #include <unistd.h>
+#include <utility>
 #include "PeerWait.h"
 #include "messages.h"
 #include "trace.h"
@@ -39,7 +40,7 @@ void CTaskActionThread::Stop()
 void CTaskActionThread::BreakOff(const CTaskAction* action)
 {
     std::lock_guard lock(m_breaking);
-    if (m_running == action)
+    if (m_running == action && !std::exchange(m_isBroken, true))
         eventfd_write(m_broken, 1);
 }
 
@@ -48,7 +49,8 @@ void CTaskActionThread::SetRunning(const CTaskAction* action)
     std::lock_guard lock(m_breaking);
     m_running = action;
     eventfd_t count = 0;
-    eventfd_read(m_broken, &count);
+    if (std::exchange(m_isBroken, false))
+        eventfd_read(m_broken, &count);
 }
 
 // An action that is cancelled from now on is broken off.

@@ -35,7 +35,8 @@ private:
     std::atomic<bool> m_stopped{false};
     std::mutex m_posting;                       // no action comes behind the message that ends the thread
     std::mutex m_breaking;
-    const CTaskAction* m_running = nullptr;     // under m_breaking
+    const CTaskAction* m_running = nullptr;     // under m_breaking, as the next
+    bool m_isBroken = false;
     const int m_broken;                         // eventfd: readable once the running action is broken off
 };
 
