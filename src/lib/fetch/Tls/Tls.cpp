@@ -37,6 +37,7 @@ TlsContext NewTlsContext()
     SSL_CTX_set_security_level(context.get(), 0);
     SSL_CTX_set1_groups_list(context.get(), "X25519:P-256:X448:P-521:P-384"); // the fastest first
     SSL_CTX_set_read_ahead(context.get(), 1);
+    SSL_CTX_set_default_read_buffer_len(context.get(), 4 * SSL3_RT_MAX_PACKET_SIZE);
     // An encrypted key is refused: nobody is there to type its password.
     SSL_CTX_set_default_passwd_cb_userdata(context.get(), const_cast<char*>(""));
     return context;
