@@ -42,6 +42,7 @@ public:
                        {"NetworksnmpSwitch", "AdvSNMPItems"},
                        {"NetworksnmpPort", "AdvSNMPItems"},
                        {"NetworksnmpTrustedAddress", "AdvSNMPItems"},
+                       {"NetworksnmpCommunity", "AdvSNMPItems", PageSetting::SECRET},
                        {"NetworkhttpPort", "AdvWebServer"},
                        {"NetworkhttpsPort", "AdvWebServer"},
                        {"Network802_1XMode", "Adv8021x"},

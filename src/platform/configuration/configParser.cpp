@@ -210,7 +210,7 @@ std::string configParser_GetAccountConfigName(const EtlText& key, int accountId)
 
 int configParser_CleanPassword(const std::string& copyFolder, const std::string&)
 {
-    bool cleaned = EmptyKey(copyFolder, "/config/system/system.ini", "SNMP", "strCommunity");
+    bool cleaned = true;
     for (const auto& [name, setting] : Settings())
         if (setting.secret && IsWritable(setting))
             cleaned &= EmptyKey(copyFolder, setting.file, setting.section, setting.iniKey);

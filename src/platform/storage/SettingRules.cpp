@@ -1,6 +1,8 @@
 #include "SettingRules.h"
 #include <algorithm>
+#include <cctype>
 #include <cstdlib>
+#include <cstring>
 #include "AddressText.h"
 #include "AwaySettings.h"
 #include "DeviceLib.h"
@@ -67,6 +69,16 @@ public:
         return atoi(Of("JitterMin").c_str()) > usual || usual > atoi(Of("JitterMax").c_str());
     }
 
+    std::string WhyNoSnmp() const
+    {
+        const std::string on = "NetworksnmpSwitch", host = "NetworksnmpTrustedAddress", word = "NetworksnmpCommunity";
+        if ((!IsChosen(on) && !IsChosen(host) && !IsChosen(word)) || Of(on) != "1")
+            return "";
+        if (!IsSnmpManager(Of(host)))
+            return "SNMP needs the address of the host that may ask.";
+        return IsSnmpCommunity(Of(word)) ? "" : "SNMP needs a community: one word, without quotes.";
+    }
+
     bool HasReversedPorts() const
     {
         const std::string first = "NetworkMinRTPPort", last = "NetworkMaxRTPPort";
@@ -98,6 +110,8 @@ std::string WhyNotTogether(const SettingValues& chosen)
         return "The usual delay lies between the shortest and the longest.";
     if (outcome.HasReversedPorts())
         return "The first port cannot be above the last.";
+    if (const std::string reason = outcome.WhyNoSnmp(); !reason.empty())
+        return reason;
     for (int account = -1; account < SIP_LINES; ++account)
         for (const ForwardSettings& kind : kForwardSettings) {
             const std::string on = AwaySettingOf(account, kind.on), target = AwaySettingOf(account, kind.target);
@@ -108,6 +122,25 @@ std::string WhyNotTogether(const SettingValues& chosen)
                 return "Calls may not be forwarded abroad.";
         }
     return "";
+}
+
+// As the agent reads it: a mask that does not begin with 1 to 9 lets every address in.
+bool IsSnmpManager(const std::string& host)
+{
+    const size_t mask = host.find('/');
+    const bool isEverybody = host == "default" || host == "0.0.0.0" ||
+                             (mask != std::string::npos && (host[mask + 1] < '1' || host[mask + 1] > '9'));
+    return !host.empty() && !isEverybody && std::all_of(host.begin(), host.end(), [](unsigned char letter) {
+        return isalnum(letter) || strchr(".-:_/", letter);
+    });
+}
+
+// Quotes and backslashes would join it with the word behind it.
+bool IsSnmpCommunity(const std::string& word)
+{
+    return !word.empty() && std::none_of(word.begin(), word.end(), [](unsigned char letter) {
+        return isspace(letter) || iscntrl(letter) || strchr("\"'\\", letter);
+    });
 }
 
 bool MayForwardTo(const std::string& number)

@@ -11,6 +11,10 @@ std::string WhyOutOfRange(const std::string& setting, const std::string& value, 
 using SettingValues = std::map<std::string, std::string>;
 std::string WhyNotTogether(const SettingValues& chosen);
 
+// Without these no SNMP agent runs: everybody could change the phone.
+bool IsSnmpManager(const std::string& host);
+bool IsSnmpCommunity(const std::string& word);
+
 bool MayForwardTo(const std::string& number);   // international numbers may be forbidden
 
 bool AsksBeforeRemoteControl();                 // the phone's user has not yet allowed it
