@@ -89,6 +89,7 @@ int CSipServer::Answer(const Words& words)
         {"event",  3, kAnyNumber, &CSipServer::TellEvent},
         {"set",    2, 2,          &CSipServer::Set},
         {"reg",    1, 1,          &CSipServer::Register},
+        {"late",   2, 2,          &CSipServer::BeLate},
     };
     const size_t given = words.size() - 1;
     for (const auto& command : kCommands)
@@ -244,4 +245,13 @@ int CSipServer::Register(const Words& words)
         return 0;
     line->Register();
     return 1;
+}
+
+int CSipServer::BeLate(const Words& words)
+{
+    char* end = nullptr;
+    const double seconds = strtod(words[2].c_str(), &end);
+    if (words[2] == "never")
+        return CSipLine::BeLate(words[1], CSipLine::kNever);
+    return !*end && seconds >= 0 && CSipLine::BeLate(words[1], static_cast<int>(seconds * 1000));
 }

@@ -1,11 +1,13 @@
 #include "SipLine.h"
 
+#include <algorithm>
 #include <sstream>
 #include <pugixml.hpp>
 #include "configParser.h"
 #include "etlFile.h"
 #include "messageData.h"
 #include "messages.h"
+#include "standin.h"
 
 static std::string ThreadName(int line)
 {
@@ -19,13 +21,52 @@ CSipLine::CSipLine(int line, CCallTable& calls, chThreadLocal& server)
 }
 CSipLine::~CSipLine() { uCSystemShareHelpergetGlobalObject()->ShutdownLocalThread(this); }
 
-int CSipLine::Handle(msgObject& msg)
+// What waits for an answer of the far end.
+static const struct {
+    uint32_t id;
+    const char* name;
+} kAnswered[] = {
+    {SIP_REQ_INVITE,       "call"},     {SIP_REQ_ACCEPT,     "answer"},     {SIP_REQ_HOLD,           "hold"},
+    {SIP_REQ_TRANSFER,     "transfer"}, {SIP_REQ_CONFERENCE, "conference"}, {SIP_REQ_CONFERENCE_ADD, "conference"},
+    {SIP_REQ_TEXT_MESSAGE, "sms"},      {SIP_REQ_SEIZE_LINE, "seize"},      {SIP_REQ_REGISTER,       "register"},
+    {SIP_REQ_ACD,          "agent"},    {SIP_REQ_HOTELING,   "guest"},
+};
+
+static std::string LateSetting(const std::string& request) { return "late-" + request; }
+
+bool CSipLine::BeLate(const std::string& request, int ms)
+{
+    bool known = false;
+    for (const auto& row : kAnswered) {
+        if (request != row.name && request != "all")
+            continue;
+        standin_set("sip", LateSetting(row.name).c_str(), std::to_string(ms).c_str());
+        known = true;
+    }
+    return known;
+}
+
+// True when it waits, or is never answered. The far end does nothing about it before.
+bool CSipLine::IsLate(msgObject& msg)
+{
+    const auto* row = FindRow(kAnswered, msg.id);
+    const int ms = row ? atoi(SipSetting(LateSetting(row->name).c_str(), "0").c_str()) : 0;
+    if (ms > 0) {
+        m_late.emplace_back(msg);
+        m_late.back().timer.Start(ms);
+    }
+    return ms != 0;
+}
+
+int CSipLine::Handle(msgObject& msg) { return IsLate(msg) ? 1 : Answer(msg); }
+
+int CSipLine::Answer(msgObject& msg)
 {
     static constexpr MessageHandler<CSipLine> kHandlers[] = {
         {SIP_REQ_REGISTER,         &CSipLine::OnRegister},
         {BROAD_MSG_CONFIG_CHANGE,  &CSipLine::OnConfigChange},
         {BROAD_MSG_BEFORE_REBOOT,  &CSipLine::OnBeforeReboot},
-        {TM_TIMER,                 &CSipLine::OnReboot},
+        {TM_TIMER,                 &CSipLine::OnTimer},
         {SIP_REQ_INVITE,           &CSipLine::OnInvite},
         {SIP_REQ_ACCEPT,           &CSipLine::OnAccept},
         {SIP_REQ_REFUSE,           &CSipLine::OnDrop},
@@ -115,13 +156,20 @@ int CSipLine::OnBeforeReboot(msgObject&)
 }
 
 // The phone is only said to have restarted: its programs run on.
-int CSipLine::OnReboot(msgObject& msg)
+int CSipLine::OnTimer(msgObject& msg)
 {
-    if (!m_reboot.Is(msg.wParam))
+    if (m_reboot.Is(msg.wParam)) {
+        m_reboot.Cancel();
+        Register();
+        return 1;
+    }
+    std::list<LateRequest> due;
+    const auto late = std::find_if(m_late.begin(), m_late.end(),
+                                   [&](const LateRequest& request) { return request.timer.Is(msg.wParam); });
+    if (late == m_late.end())
         return 0;
-    m_reboot.Cancel();
-    Register();
-    return 1;
+    due.splice(due.begin(), m_late, late);      // the answer may change the list
+    return Answer(due.front().msg);
 }
 
 // Calls
@@ -159,7 +207,13 @@ int CSipLine::OnAccept(msgObject& msg)
     return 1;
 }
 
-int CSipLine::OnDrop(msgObject& msg) { return m_calls.Drop(static_cast<int>(msg.wParam)); }
+int CSipLine::OnDrop(msgObject& msg)
+{
+    m_late.remove_if([&](const LateRequest& late) {
+        return late.msg.wParam == msg.wParam && late.msg.id == SIP_REQ_INVITE;
+    });
+    return m_calls.Drop(static_cast<int>(msg.wParam));
+}
 
 // The far end's answer to a resume brings the parameters of the voice again.
 int CSipLine::OnHold(msgObject& msg)
@@ -175,7 +229,8 @@ int CSipLine::OnTransfer(msgObject& msg)
     const int id = static_cast<int>(msg.wParam);
     if (!m_calls.Find(id))
         return 0;
-    const bool works = SipSetting("transfer", "1") != "0";
+    const bool isThere = msg.lParam == -1 || m_calls.Find(static_cast<int>(msg.lParam));     // who was asked before
+    const bool works = isThere && SipSetting("transfer", "1") != "0";
     if (works) {
         m_calls.Drop(id);
         m_calls.Drop(static_cast<int>(msg.lParam));

@@ -1,6 +1,7 @@
 // One line of the SIP client and the requests that the phone sends to its thread.
 #pragma once
 #include <atomic>
+#include <list>
 #include "SipThread.h"
 #include "threadTimer.h"
 
@@ -15,13 +16,26 @@ public:
     bool ShouldRegister() const;                // when the program starts
     void Register();
 
+    // How late the far end answers such requests of the phone from now on: ms or kNever. False for an unknown kind.
+    static constexpr int kNever = -1;
+    static bool BeLate(const std::string& request, int ms);
+
 private:
+    struct LateRequest {
+        explicit LateRequest(msgObject& from)
+            : msg(from.id, from.wParam, from.lParam, from.GetExtraSize(), from.GetExtraData()) {}
+        msgObject msg;
+        IntervalTimer timer;
+    };
+
     int Handle(msgObject& msg) override;
+    int Answer(msgObject& msg);
+    bool IsLate(msgObject& msg);
 
     int OnRegister(msgObject& msg);
     int OnConfigChange(msgObject& msg);
     int OnBeforeReboot(msgObject& msg);
-    int OnReboot(msgObject& msg);
+    int OnTimer(msgObject& msg);
     int OnInvite(msgObject& msg);
     int OnAccept(msgObject& msg);
     int OnDrop(msgObject& msg);
@@ -42,6 +56,7 @@ private:
     chThreadLocal& m_server;
     std::atomic<bool> m_registered{false};
     IntervalTimer m_reboot;
+    std::list<LateRequest> m_late;              // in the order of their arrival
     int m_agentState = 0;                       // as PHONE_MSG_ACD_STATUS_UPDATE tells it; 0 logged out
     bool m_hasGuest = false;
 };

@@ -33,6 +33,7 @@ private:
     int TellEvent(const Words& words);
     int Set(const Words& words);
     int Register(const Words& words);
+    int BeLate(const Words& words);
 
     std::optional<Call> FindCall(const std::string& word) const;
     CSipLine* FindLine(const std::string& word) const;

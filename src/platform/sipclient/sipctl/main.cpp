@@ -19,6 +19,8 @@ sipctl event ID WPARAM LPARAM [TEXT|@FILE] send any event of messages.h; FILE li
 sipctl set KEY VALUE                       line0 to line6: "2" registers, "3 403 Forbidden" fails;
                                            out: "ring", "answer" or "486 Busy Here"; transfer, sms, seize: 1 or 0
 sipctl reg LINE                            register the line again
+sipctl late REQUEST SECONDS|never          how late the far end answers from now on; REQUEST: call, answer, hold,
+                                           transfer, conference, sms, seize, register, agent, guest, or all
 
 CALL is a call's number or "last". The answer is 1 or the number of a new call; 0 when it did not work or the phone
 forwarded the call; below 0 the SIP status with which the phone refused it.

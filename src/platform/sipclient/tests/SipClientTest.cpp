@@ -289,6 +289,24 @@ TEST_F(SipClient, The_far_end_does_what_it_is_told)
     }
 }
 
+TEST_F(SipClient, The_far_end_may_be_slow_or_never_answer)
+{
+    const std::string target = "sip:300@pbx" + std::string(1, '\0');
+    EXPECT_EQ(Control("late\nall\nnever"), 1);
+    Ask("app_sipClient0", SIP_REQ_INVITE, 7, 1, target);
+    EXPECT_EQ(Control("late\ncall\n0.1"), 1);
+    Ask("app_sipClient0", SIP_REQ_INVITE, 8, 1, target);
+    Ask("app_sipClient0", SIP_REQ_INVITE, 9, 1, target);
+    Ask("app_sipClient0", SIP_REQ_HANG_UP, 8, 0);
+    EXPECT_TRUE(Eventually([] { return Control("hold\n9\n0") == 1; }));
+    EXPECT_EQ(Control("late\nall\n0"), 1);
+    Ask("app_sipClient0", SIP_REQ_TRANSFER, 9, 7, target);     // to a call that the far end does not know
+    EXPECT_THAT(Told(), testing::IsSupersetOf({"0xA0005 9 0", "0xA0008 9 0", "0xA001D 9 1"}));
+    EXPECT_EQ(Control("hold\n8\n0"), 0);
+    EXPECT_EQ(Control("late\ndance\n1"), 0);
+    EXPECT_EQ(Control("late\ncall\nsoon"), 0);
+}
+
 TEST_F(SipClient, The_phone_hears_itself)
 {
     const CDescriptor phone(socket(AF_INET, SOCK_DGRAM, 0));
