@@ -1,5 +1,6 @@
 #include "ActionUR.h"
 #include <algorithm>
+#include <deque>
 #include <vector>
 #include "ActionURI.h"
 #include "CommonAPI.h"
@@ -87,31 +88,59 @@ static std::string FillIn(const std::string& url, const ActionUrlData& data)
     return filled;
 }
 
-// Requests
+// Requests: one after another, so that a server hears of events in their order, and a slow one takes one worker only.
 
 class CActionUrlSender : public NS_TA::CTaskActionCallbackBase {
 public:
     CActionUrlSender() { m_startTimer.SetTimer(1000, nullptr, this, &CActionUrlSender::OnStartTimer); }
-    bool Send(int event, const std::string& url);
+    void Send(int event, const std::string& url);
     void OnTaskActionCallback(NS_TA::CTaskAction* action) override;
 
 private:
+    struct Request {
+        int event;
+        std::string url;
+    };
+    bool Begin(const Request& request);
+    void BeginNext();
     int OnStartTimer(msgObject& msg);
     static int OnProvisioned(msgObject&) { return ActionUR_SendUrl(AU_AUTOP_FINISH), 0; }
 
     const CMessageHandlers m_messages{{BROAD_MSG_AUTOP_RESULT, BROAD_MSG_AUTOP_RESULT, OnProvisioned}};
     chThreadTimer m_startTimer;                 // until the phone has started up
+    std::deque<Request> m_waiting;
+    bool m_isBusy = false;
     int m_requests = 0;
 };
 
 static CActionUrlSender* g_sender;              // lives until the process ends, without a destructor call
 
-bool CActionUrlSender::Send(int event, const std::string& url)
+// The oldest give way: what counts is how things stand now.
+void CActionUrlSender::Send(int event, const std::string& url)
+{
+    constexpr size_t kMostWaiting = 20;
+    m_waiting.push_back({event, url});
+    if (m_waiting.size() > kMostWaiting)
+        m_waiting.pop_front();
+    if (!m_isBusy)
+        BeginNext();
+}
+
+void CActionUrlSender::BeginNext()
+{
+    m_isBusy = false;
+    while (!m_isBusy && !m_waiting.empty()) {
+        m_isBusy = Begin(m_waiting.front());
+        m_waiting.pop_front();
+    }
+}
+
+bool CActionUrlSender::Begin(const Request& next)
 {
     const std::string answer = "/tmp/ActionUrl" + std::to_string(++m_requests);
-    auto* request = TaskAction_CreateNetworkFileAction(answer.c_str(), url.c_str());
+    auto* request = TaskAction_CreateNetworkFileAction(answer.c_str(), next.url.c_str());
     request->SetTemporary(true);
-    request->SetExtraParam(event);
+    request->SetExtraParam(next.event);
     request->SetSync(false);
     request->SetCallback(this);
     if (TaskAction_ExecAction(request))
@@ -127,6 +156,7 @@ void CActionUrlSender::OnTaskActionCallback(NS_TA::CTaskAction* action)
     app_log(MODULE_ACTION_URL, 6, "Action URL of event %d: result %d\n", request->GetExtraParam(),
             request->GetTaskActionErrorType());
     TaskAction_DestroyNetworkFileAction(request);
+    BeginNext();
 }
 
 int CActionUrlSender::OnStartTimer(msgObject&)
@@ -146,7 +176,9 @@ bool ActionUR_SendUrlAndData(int event, const ActionUrlData& data)
     if (!g_sender || !g_bAfterInit || !setting)
         return false;
     const std::string url = configParser_GetConfigString(setting->key);
-    return !url.empty() && g_sender->Send(event, FillIn(url, data));
+    if (!url.empty())
+        g_sender->Send(event, FillIn(url, data));
+    return !url.empty();
 }
 
 // Start and end

@@ -1,6 +1,7 @@
 #include "ActionUR.h"
 #include <gmock/gmock.h>
 #include <cstring>
+#include <mutex>
 #include "GuiThread.h"
 #include "Peer.h"
 #include "Servers.h"
@@ -63,6 +64,36 @@ TEST_F(ActionUrl, Tells_a_server_of_the_event_with_escaped_values)
     EXPECT_EQ(asked, "GET /02-A7?a=12&b=a%26b%3D%24mac&c=$unknown&d=$ HTTP/1.1\r\n");
     EXPECT_TRUE(Eventually([] { return Exists("/tmp/ActionUrl1"); }));
     EXPECT_TRUE(GuiThread::Until([] { return !Exists("/tmp/ActionUrl1"); }));   // the answer is not kept
+}
+
+TEST_F(ActionUrl, A_slow_server_hears_of_the_last_events_in_their_order)
+{
+    std::mutex lock;
+    std::vector<std::string> asked;
+    std::atomic<bool> all = false;
+    ScriptedServer server([&](int client) {
+        const std::string request = ScriptedServer::Hear(client, " HTTP");
+        Eventually([&] { return all.load(); });
+        ScriptedServer::Say(client, "HTTP/1.1 200 OK\r\nContent-Length: 0\r\nConnection: close\r\n\r\n");
+        const std::lock_guard held(lock);
+        asked.push_back(request.substr(0, request.rfind(' ')));
+    });
+    configParser_SetConfigString("AUHold", server.Url("/$remote_number").c_str());
+    g_bAfterInit = true;
+    std::vector<std::string> expected;
+    for (int event = 0; event < 30; ++event) {
+        ActionUrlData data;
+        data.remoteNumber = std::to_string(event);
+        EXPECT_TRUE(ActionUR_SendUrlAndData(AU_HOLD, data));
+        if (event == 0 || event >= 10)
+            expected.push_back("GET /" + data.remoteNumber);
+    }
+    all = true;
+    GuiThread::Until([&] {
+        const std::lock_guard held(lock);
+        return asked.size() >= expected.size();
+    });
+    EXPECT_EQ(asked, expected);
 }
 
 TEST_F(ActionUrl, Commands_are_read_as_they_were_sent_and_only_when_allowed)
