@@ -92,10 +92,12 @@ void AutoResizeLab::ResetSetTextByHeight(int height)
     if (CountTextHeight(rest) <= room)
         return;
     qsizetype end = 0;
-    for (qsizetype blank = rest.indexOf(' ', 1); blank > 0; blank = rest.indexOf(' ', blank + 1)) {
-        if (CountTextHeight(rest.left(blank)) > room)
+    for (qsizetype at = 1; at < rest.size(); ++at) {
+        if (rest[at] != ' ' && rest[at] != kMayBreak)
+            continue;
+        if (CountTextHeight(rest.left(at)) > room)
             break;
-        end = blank;
+        end = at;
     }
     setText(first + rest.left(end));
 }

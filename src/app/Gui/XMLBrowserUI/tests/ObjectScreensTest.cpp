@@ -2,6 +2,7 @@
 #include <fstream>
 #include "LoadActions.h"
 #include "ScreenTest.h"
+#include "Widgets/AutoResizeLab.h"
 #include "screenscript.h"
 #include "screenscriptui.h"
 
@@ -88,6 +89,19 @@ TEST_F(ObjectScreens, Tell_what_the_user_does_with_each_kind_of_object)
         for (const int key : c.keys)
             Press(key);
         EXPECT_EQ(Heard(), c.heard) << c.xml;
+    }
+}
+
+TEST_F(ObjectScreens, Cut_a_text_that_is_too_high_where_it_may_end)
+{
+    const QString word(200, 'W');
+    for (const QString& text : {word, "To " + word, QString("To all ").repeated(50)}) {
+        AutoResizeLab label(200, 0, nullptr);
+        label.SetLabText(text);
+        const int room = label.FontlineSpacing() * 3;
+        label.ResetSetTextByHeight(room);
+        EXPECT_LE(label.CountTextHeight(label.text()), room);
+        EXPECT_GT(label.CountTextHeight(label.text()), room / 2) << text.toStdString();
     }
 }
 
