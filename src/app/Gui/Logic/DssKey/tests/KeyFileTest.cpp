@@ -1,4 +1,5 @@
 #include "DssKeyBLF.h"
+#include "Files.h"
 #include "KeyStore.h"
 #include "KeyTest.h"
 #include "messages.h"
@@ -20,6 +21,20 @@ TEST_F(KeyTest, Corrects_what_the_phone_does_not_accept)
     WriteKeys(kLineKeys, {"46|3"});
     keys.InitModuleKeys();
     EXPECT_THAT(ReadKeys(kLineKeys), ElementsAre("46|3"));
+}
+
+// As a provisioning server may write it
+TEST_F(KeyTest, A_key_without_a_line_belongs_to_the_first_one)
+{
+    const std::string item = "<item type='13'><itemdata value='302'/></item>";
+    WriteText("/config/data/linekey.xml", "<dsskey>" + item + "<item type='21'/><item type='0'/></dsskey>");
+    keys.InitModuleKeys();
+    EXPECT_EQ(Key(0)->GetRecord().iLineIndex, 0);
+    EXPECT_EQ(Key(1)->GetRecord().iLineIndex, 1);
+    WriteText("/config/data/programkey.xml", "<programkey>" + item + "</programkey>");
+    CKeyStore softKeys(KEYS_OF_IDLE_SCREEN);
+    softKeys.Load();
+    EXPECT_EQ(softKeys.GetKey(0).line, "-1") << "a soft key calls on the default line";
 }
 
 // The web pages and provisioning write the files while keys are in use.
