@@ -111,11 +111,12 @@ void FillPlaces(pugi::xml_node entries, pugi::xml_node fresh, const char* name)
 }
 
 // Also what an entry holds when it is empty, such as the keys of a call state.
-void AddNames(pugi::xml_node entries, pugi::xml_node fresh, const char* name)
+void AddNames(pugi::xml_node entries, pugi::xml_node fresh)
 {
+    constexpr char kName[] = "id_name";
     for (const pugi::xml_node& own : fresh.children()) {
-        const pugi::xml_attribute id = own.attribute(name);
-        pugi::xml_node entry = id ? entries.find_child_by_attribute(name, id.value()) : entries.child(own.name());
+        const pugi::xml_attribute id = own.attribute(kName);
+        pugi::xml_node entry = id ? entries.find_child_by_attribute(kName, id.value()) : entries.child(own.name());
         if (!entry)
             entries.append_copy(own);
         else if (!entry.first_child())
@@ -132,7 +133,7 @@ void Complete(const StoredList& list, pugi::xml_node entries)
         FillPlaces(entries, fresh.entries, strrchr(list.entry, '/') + 1);
     while (entries.remove_child(kUnreadable)) {}
     if (list.kind == LIST_OF_NAMES)
-        AddNames(entries, fresh.entries, list.name);
+        AddNames(entries, fresh.entries);
 }
 
 LoadedList Salvaged(const StoredList& list, const std::string& text, pugi::xml_node damaged)

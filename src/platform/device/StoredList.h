@@ -16,7 +16,7 @@ enum ListKind : int {
     LIST_OF_USER,                               // any number of entries
     LIST_OF_PLACES,                             // the place tells whose an entry is: a key's, a row's
     LIST_OF_KEYS,                               // the same, but a whole file may end early: the keys behind are unset
-    LIST_OF_NAMES,                              // an attribute tells it, or else the element
+    LIST_OF_NAMES,                              // the attribute "id_name" tells it, or else the element
 };
 
 struct StoredList {
@@ -24,7 +24,6 @@ struct StoredList {
     const char* entry;                          // the element, with those around it; "*" has any name
     ListKind kind;
     const char* content;                        // for the user
-    const char* name = "id_name";               // the attribute, of a list of names
 };
 
 struct LoadedList {
@@ -69,7 +68,7 @@ constexpr StoredList
     kCameraList{"/config/data/ipcameradata.xml", "IPCamera/item", LIST_OF_NAMES, "cameras"},
     kFavoriteList{"/config/data/favorite_setting.xml", "root_favorite_set/item", LIST_OF_NAMES, "shown directories"},
     kSearchList{"/config/data/super_search.xml", "root_super_search/item", LIST_OF_NAMES, "searched directories"},
-    kTimeZoneList{"/config/data/AutoDST.xml", "DSTData/DST", LIST_OF_NAMES, "time zones", "szZone"},
+    kTimeZoneList{"/config/data/AutoDST.xml", "DSTData/DST", LIST_OF_USER, "time zones"},
     kLineKeyList{"/config/data/linekey.xml", "dsskey/item", LIST_OF_KEYS, "line keys"},
     kMemoryKeyList{"/config/data/memkey.xml", "dsskey/item", LIST_OF_KEYS, "memory keys"},
     kModuleKeyList{"/config/data/expkey0.xml", "dsskey/item", LIST_OF_KEYS, "keys of a module"},

@@ -114,6 +114,14 @@ TEST(StoredList, Of_keys_has_at_least_those_of_a_new_phone)
     EXPECT_FALSE(states.entries.child("Park").child("Enable").first_child());   // the user wants none
 }
 
+TEST(StoredList, Of_time_zones_may_be_shorter_than_a_new_phones)
+{
+    WriteText(kTimeZoneList.path, "<DSTData><DST szTime='+1' szZone='Our office'/></DSTData>");
+    const LoadedList zones = LoadList(kTimeZoneList);
+    EXPECT_EQ(zones.entries.last_child().attribute("szZone").value(), std::string("Our office"));
+    std::filesystem::remove(kTimeZoneList.path);
+}
+
 TEST(StoredList, Tells_of_damage_until_the_user_has_seen_it_and_keeps_each_damaged_file)
 {
     for (const char* folder : {"/config/data", "/config/softkey"})
