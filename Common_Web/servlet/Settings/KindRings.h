@@ -1,11 +1,11 @@
-// Rings by the text of a call's Alert-Info. A ring is stored as its place in the list, from 1; 0 is the usual one.
+// Rings by the text of a call's Alert-Info. A ring is stored as its place in the list, from 1; 0 is the default ring.
 #pragma once
 #include <string>
 #include <vector>
 
 constexpr int kRingKinds = 10;
 std::string KindKey(int kind, const char* what);        // the setting with its "Text" or its "Ringer"
-std::string KindRingOf(const std::string& ring);        // as stored: "Config:bell.wav"; any other text is the usual one
+std::string KindRingOf(const std::string& ring);        // as stored: "Config:bell.wav"; others are the default ring
 
 // While a ring comes or goes, the others move in the list. Each kind of call keeps its own.
 class KeptKindRings {

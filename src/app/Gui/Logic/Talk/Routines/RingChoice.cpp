@@ -105,8 +105,7 @@ void CRingingRoutine::OnTaskActionCallback(NS_TA::CTaskAction* action)
 {
     if (!m_pRingFileAction || action != m_pRingFileAction.get())
         return;
-    constexpr int kUsual = 0;                   // the ring that it has without the server's word
-    if (action->IsOperationSucceed() && m_pRingFileAction->GetRingIndex() != kUsual) {
+    if (action->IsOperationSucceed()) {
         const std::string& file = m_pRingFileAction->GetLocalSavedPath();
         m_strRingPath = file.empty() ? RingByIndex(m_pRingFileAction->GetRingIndex()) : file;
     }

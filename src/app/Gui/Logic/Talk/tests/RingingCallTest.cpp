@@ -176,7 +176,7 @@ TEST_F(RingingCall, Rings_as_the_user_has_chosen_for_the_kind_of_call)
     setText(caller.urlKind, "Alert-Info");
     setText(caller.urls, "http://127.0.0.1");
     setText(caller.alertText, "friends");
-    for (const auto& [choice, ring] : {std::pair<uint8_t, const char*>(3, "Ring3.wav"), {0, "Ring5.wav"}}) {
+    for (const auto& [choice, ring] : {std::pair<uint8_t, const char*>(3, "Ring3.wav"), {0, "Ring1.wav"}}) {
         const dl_ring_cfg friends{0, choice, "friends"};
         dl_set_option(DL_OPTIONS_RING_CFG, &friends);
         CSingleSession* call = Ring();
