@@ -1,4 +1,5 @@
 #include "BaseFWD.h"
+#include <algorithm>
 #include "FWDMng.h"
 #include "FindRow.h"
 #include "trace.h"
@@ -66,11 +67,12 @@ void CBaseFWD::SaveForwardElem(ForwardType type, const CFWDData& data, int accou
 bool CBaseFWD::SyncForwardData(int account, ForwardType type, bool on, const std::string& target, int ringCount,
                                bool byServer)
 {
-    const bool isCount = configParser_Allows("NoAnswerForwardDelayTime", std::to_string(ringCount));
+    const SettingRange counts = configParser_GetRange("NoAnswerForwardDelayTime").value();
+    const int most = std::min(ringCount, counts.last);          // call control waits no longer in any case
+    const int* rings = most < counts.first ? nullptr : &most;
     bool changed = false;
     for (const int each : AccountsOf(account))
-        changed = m_lines[each].SetForwardElem(type, on, target.c_str(), nullptr, isCount ? &ringCount : nullptr,
-                                               byServer) || changed;
+        changed = m_lines[each].SetForwardElem(type, on, target.c_str(), nullptr, rings, byServer) || changed;
     if (changed)
         SaveForwardData(account);
     return changed;

@@ -143,12 +143,12 @@ TEST_F(Away, What_the_server_forwards_the_phone_does_not)
     EXPECT_EQ(Target(2, FORWARD_BUSY), "+205"); // what is no name outside is none here
     EXPECT_EQ(Target(1, FORWARD_BUSY), "-");
     EXPECT_EQ(fwd_SetPhoneCfg("account=6&Forward_busy_enable=1"), 0);
-    for (const char* seconds : {"20", "-3", "150"})             // only the first is a time that it takes
+    for (const char* seconds : {"20", "150", "-3"})             // the last is no time
         EXPECT_EQ(fwd_SetPhoneCfg((std::string("account=1&Forward_noanswer_ringtimes=") + seconds).c_str()), 1);
     ETL_StringHelper::chReferenceStringT<char> report;
     EXPECT_EQ(fwd_GetFwdInfo(report, 1), 1);
-    EXPECT_NE(std::string(report).find("[Forward_noanswer]\nRingtimes=24\nState=Off\nTarget=\n"), std::string::npos);
-    EXPECT_EQ(etlGetRegistryInt("/config/user/user.ini", "Account1", "Timeout", 0), 4);
+    EXPECT_NE(std::string(report).find("[Forward_noanswer]\nRingtimes=120\nState=Off\nTarget=\n"), std::string::npos);
+    EXPECT_EQ(etlGetRegistryInt("/config/user/user.ini", "Account1", "Timeout", 0), 20);
 }
 
 TEST_F(Away, Every_account_gets_the_code_and_the_event_once)
