@@ -61,6 +61,8 @@ int fwd_ForwardIncomingCall(int account, int call, ForwardType type)
 }
 int fwd_BeAllowForwardTo(const char* number) { return Forwarding().BeAllowFwdTo(number); }
 
+void fwd_ObeySettings() { Forwarding().ObeySettings(); }
+
 int fwd_OnProgrammableKeyPress() { return Forwarding().ProcessFWDKeyPress(); }
 int fwd_OnDssKeyPress(DSSKEYINFO, const char*) { return Forwarding().ProcessFWDKeyPress(); }
 int fwd_EnabledFWD() { return Forwarding().EnabledFWD(), 1; }
@@ -84,6 +86,7 @@ int dnd_IsDNDActive() { return Dnd().IsDNDActive(); }
 int dnd_IsCustomMode() { return configParser_GetConfigInt("DndMode") == 1; }
 int dnd_IsDNDOn(int account) { return Dnd().IsDNDOn(AccountOf(account)); }
 int dnd_On(int account) { return Dnd().On(account); }
+void dnd_ObeySettings() { Dnd().ObeySettings(); }
 int dnd_OnAll() { return Dnd().OnAll(); }
 int dnd_Off(int account) { return Dnd().Off(account, true); }
 int dnd_OffAll() { return Dnd().OffAll(true); }

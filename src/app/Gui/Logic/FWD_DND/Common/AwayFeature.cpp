@@ -32,6 +32,16 @@ bool CAwayFeature::Change(bool& condition, bool holds)
     return true;
 }
 
+void CAwayFeature::ObeySettings()
+{
+    if (!ReloadFeatureConfig())
+        return;
+    for (const int account : CAwayScope::AccountsOf(ALL_ACCOUNTS))
+        GetScope().FollowPhone(account);
+    OnDefaultAccountChanged();
+    SendSyncStatus(SYNC_SEND_ALL, ALL_ACCOUNTS, false);
+}
+
 void CAwayFeature::SendSyncStatus(int types, int account, bool force)
 {
     if (m_starting)

@@ -38,6 +38,12 @@ bool CAwayScope::RemoveSyncStatus(int types, int account)
     return !accounts.empty();
 }
 
+void CAwayScope::ForgetReport(int account)
+{
+    if (FollowPhone(account))
+        RemoveSyncStatus(SYNC_SEND_ALL, account);
+}
+
 std::vector<int> CAwayScope::AccountsOf(int account)
 {
     if (account != ALL_ACCOUNTS)

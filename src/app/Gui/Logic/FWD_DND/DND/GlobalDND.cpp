@@ -36,10 +36,9 @@ bool CGlobalDND::SaveDNDData(int)
     return true;
 }
 
-void CGlobalDND::ForgetReport(int account)
+bool CGlobalDND::FollowPhone(int account)
 {
-    if (GetDNDData(account)->SetDNDData(m_phone.IsOn(), nullptr, nullptr))
-        RemoveSyncStatus(SYNC_SEND_ALL, account);
+    return GetDNDData(account)->SetDNDData(m_phone.IsOn(), nullptr, nullptr);
 }
 
 bool CGlobalDND::Switch(int, bool on, bool save)

@@ -72,12 +72,6 @@ bool CGlobalFWD::FollowPhone(int account)
     return changed;
 }
 
-void CGlobalFWD::ForgetReport(int account)
-{
-    if (FollowPhone(account))
-        RemoveSyncStatus(SYNC_SEND_ALL, account);
-}
-
 bool CGlobalFWD::SaveForwardData(int)
 {
     m_phone.RemainFwdType();

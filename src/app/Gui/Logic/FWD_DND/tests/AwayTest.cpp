@@ -262,6 +262,22 @@ TEST_F(Away, A_server_reports_about_one_line)
     EXPECT_EQ(configParser_GetConfigInt("AlwaysForwardSwitch") - configParser_GetConfigInt("DndStatus"), 1);
 }
 
+TEST_F(Away, What_the_user_has_chosen_holds_on_a_line_whose_server_reported_something_else)
+{
+    Set("AlwaysForwardOffCode", "*73");
+    Set("DndOffCode", "*79");
+    Changed(ST_FORWARD);
+    Changed(ST_DND);
+    fwd_SyncForwardData(0, FORWARD_ALWAYS, 1, "204", 5);
+    dnd_SyncDNDData(0, 1);
+    Sent();
+    fwd_ObeySettings();                         // they are off
+    dnd_ObeySettings();
+    EXPECT_EQ(fwd_IsForwardOn(0, FORWARD_ANY) + dnd_IsDNDOn(0), 0);
+    EXPECT_THAT(Sent(), testing::IsSupersetOf({"code 0 *73", "21:0:", "code 0 *79"}));
+    EXPECT_FALSE(g_icons[STATUS_FORWARD] || g_icons[STATUS_DND]);
+}
+
 TEST_F(Away, The_phone_has_nobody_forward_to_a_forbidden_number)
 {
     Set("AlwaysForwardTarget", "0049123");
