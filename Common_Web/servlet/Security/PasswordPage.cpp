@@ -59,19 +59,19 @@ int SecurityServlet::writeConfig(HttpRequest* request, HttpResponse* response)
         return refuse("Error:Only letters without accents, digits and signs, up to 63.");
     if (!Manages(me, who))
         return refuse("Error:You don't have enough jurisdiction!");
-    std::string user;
-    GetNameByIdentity(user, who.c_str());
+    std::string loginName;
+    GetNameByIdentity(loginName, who.c_str());
     filePassword file;
-    user = file.GetNameInFile(user, who);
-    if (who == me && !file.IsRightUserPassword(user.c_str(), FieldOf(request, "editOldPassword").c_str())) {
-        log_log(MODULE_WEB, 4, "%s password is error!\n", user.c_str());
+    file.MoveToOldName(loginName, who);
+    if (who == me && !file.IsRightUserPassword(who.c_str(), FieldOf(request, "editOldPassword").c_str())) {
+        log_log(MODULE_WEB, 4, "%s password is error!\n", who.c_str());
         return refuse("Error:The password is error!");
     }
-    if (!file.SetUserPassword(user.c_str(), password.c_str()) || !file.SaveToFile())
+    if (!file.SetUserPassword(who.c_str(), password.c_str()) || !file.SaveToFile())
         return refuse("Error:The password was not changed!");
     if (who == me)
         KeepSession(request, me);               // the others of this user end
-    log_log(MODULE_WEB, 6, "%s Password has been changed!\n", user.c_str());
+    log_log(MODULE_WEB, 6, "%s Password has been changed!\n", who.c_str());
     SetNoticePage(response, false, "Password", "You have changed the password!");
     return 1;
 }

@@ -3,6 +3,7 @@
 #include "Browser.h"
 #include "Files.h"
 #include "configParser.h"
+#include "filePassword.h"
 
 using testing::ElementsAre, testing::HasSubstr, testing::IsEmpty, testing::Not, testing::StartsWith;
 
@@ -203,6 +204,22 @@ TEST(Password, Stays_when_its_owner_gets_another_login_name)
         boss.Post("p=security&q=write", "mode=admin&editOldPassword=new&editNewPassword=admin");
     }
     configParser_SetConfigString("UserNameAdmin", "admin");
+}
+
+// An older phone has stored it under the name of that time.
+TEST(Password, Stays_when_the_login_name_changes_again)
+{
+    Phone phone;
+    configParser_SetConfigString("UserNameUser", "bob");
+    filePassword users;
+    users.SetUserPassword("bob", "older");
+    users.SaveToFile();
+    Browser("bob", "older").Post("p=security&q=write", "mode=user&editOldPassword=older&editNewPassword=new");
+    configParser_SetConfigString("UserNameUser", "rob");
+    EXPECT_TRUE(ShowsPage(Browser("rob", "new").Get("p=status&q=load")));
+    EXPECT_FALSE(ShowsPage(Browser("rob", "user").Get("p=status&q=load")));
+    configParser_SetConfigString("UserNameUser", "user");
+    Browser().Post("p=security&q=write", "mode=user&editNewPassword=user");
 }
 
 TEST(Password, Is_set_by_its_owner_and_those_above)

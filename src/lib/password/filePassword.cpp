@@ -95,6 +95,17 @@ std::string filePassword::GetNameInFile(const std::string& loginName, const std:
     return hasLine && !isTaken ? loginName : oldName;
 }
 
+bool filePassword::MoveToOldName(const std::string& loginName, const std::string& oldName)
+{
+    if (GetNameInFile(loginName, oldName) == oldName)
+        return false;
+    RemoveUser(oldName.c_str());
+    for (User& user : m_users)
+        if (user.name == loginName)
+            user.name = oldName;
+    return true;
+}
+
 bool filePassword::SaveToFile(const char* path) const
 {
     std::string text;

@@ -58,6 +58,7 @@ void Setting_Init()
 {
     for (const auto& page : kPages)
         page.make();
+    CSetPasswordController::GetInstance()->KeepPasswords();
 }
 
 void Setting_Final()

@@ -11,9 +11,19 @@ namespace NS_SETTING {
 bool CSetPasswordController::SetPassword(std::string user, const PasswordData& data)
 {
     filePassword users;
-    const std::string name = users.GetNameInFile(Setting_GetUserDisplayName(user), user);
-    return users.IsRightUserPassword(name.c_str(), data.oldPassword.c_str()) &&
-           users.SetUserPassword(name.c_str(), data.newPassword.c_str()) && users.SaveToFile();
+    users.MoveToOldName(Setting_GetUserDisplayName(user), user);
+    return users.IsRightUserPassword(user.c_str(), data.oldPassword.c_str()) &&
+           users.SetUserPassword(user.c_str(), data.newPassword.c_str()) && users.SaveToFile();
+}
+
+void CSetPasswordController::KeepPasswords()
+{
+    filePassword users;
+    bool hasMoved = false;
+    for (const char* user : {"admin", "var", "user"})
+        hasMoved |= users.MoveToOldName(Setting_GetUserDisplayName(user), user);
+    if (hasMoved && !users.SaveToFile())
+        app_log(MODULE_SETTINGS, 3, "cannot save the passwords\n");
 }
 
 PhoneLockType CPhoneLockModel::GetPhoneLock() const

@@ -10,7 +10,9 @@
 #include "SecurityControllers.h"
 #include "awaymode.h"
 #include "configParser.h"
+#include "filePassword.h"
 #include "messages.h"
+#include "phonekit.h"
 
 using namespace NS_SETTING;
 using testing::ElementsAre;
@@ -126,4 +128,16 @@ TEST_F(SettingsPages, A_password_is_changed_by_who_knows_the_old_one)
     EXPECT_FALSE(page.SetPassword("admin", {"wrong", "new"}));
     EXPECT_TRUE(page.SetPassword("admin", {"admin", "new"}));
     EXPECT_TRUE(page.SetPassword("admin", {"new", "admin"}));
+}
+
+TEST_F(SettingsPages, Passwords_of_an_older_phone_do_not_depend_on_login_names)
+{
+    filePassword users;
+    users.SetUserPassword("bob", "secret");
+    users.SaveToFile();
+    configParser_SetConfigString("UserNameUser", "bob");
+    CSetPasswordController::GetInstance()->KeepPasswords();
+    configParser_SetConfigString("UserNameUser", "rob");
+    EXPECT_TRUE(CommonUnits_IsPasswordMatched("user", "secret"));
+    configParser_SetConfigString("UserNameUser", "user");
 }
