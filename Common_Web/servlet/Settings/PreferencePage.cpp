@@ -3,11 +3,11 @@
 #include <cstring>
 #include <fstream>
 #include "Features/UnlockPin.h"
+#include "KindRings.h"
 #include "PageDevice.h"
 #include "PageMedia.h"
 #include "PageTools.h"
 #include "PageUploads.h"
-#include "Settings/KindRings.h"
 #include "WebPage.h"
 #include "configParser.h"
 #include "etlMessage.h"

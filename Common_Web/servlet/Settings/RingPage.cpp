@@ -1,6 +1,6 @@
+#include "KindRings.h"
 #include "PageDevice.h"
 #include "PageMedia.h"
-#include "Settings/KindRings.h"
 #include "WebPage.h"
 #include "configParser.h"
 

@@ -1,4 +1,5 @@
 #include "SoundController.h"
+#include "KindRings.h"
 #include "audiopath.h"
 #include "phonekit.h"
 
@@ -27,7 +28,11 @@ bool CSoundController::GetRingFileList(RingFileListData* list) const
 {
     return list && CommonUnits_GetRingFileList(list);
 }
-int CSoundController::RemoveStringByPath(const std::string& path) { return CommonUnits_RemoveRing(path); }
+int CSoundController::RemoveStringByPath(const std::string& path)
+{
+    const KeptKindRings kept;
+    return CommonUnits_RemoveRing(path);
+}
 void CSoundController::PlayRing(const std::string& path) { voice_PlayRing(path); }
 void CSoundController::StopRing() { voice_StopRingInMenu(); }
 

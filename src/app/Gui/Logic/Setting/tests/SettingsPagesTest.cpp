@@ -1,4 +1,5 @@
 #include <gmock/gmock.h>
+#include <fstream>
 #include <utility>
 #include <vector>
 #include "AccountController.h"
@@ -6,8 +7,10 @@
 #include "FeatureCode.h"
 #include "ForwardControllers.h"
 #include "GuiThread.h"
+#include "KindRings.h"
 #include "LineServers.h"
 #include "SecurityControllers.h"
+#include "SoundController.h"
 #include "awaymode.h"
 #include "configParser.h"
 #include "filePassword.h"
@@ -140,4 +143,16 @@ TEST_F(SettingsPages, Passwords_of_an_older_phone_do_not_depend_on_login_names)
     configParser_SetConfigString("UserNameUser", "rob");
     EXPECT_TRUE(CommonUnits_IsPasswordMatched("user", "secret"));
     configParser_SetConfigString("UserNameUser", "user");
+}
+
+TEST_F(SettingsPages, A_ring_that_is_deleted_leaves_each_kind_of_call_its_own)
+{
+    const std::string folder = CommonUnits_GetUserUploadRingFolder();
+    for (const char* name : {"Aaa.wav", "Bbb.wav"}) {
+        std::ofstream(folder + name) << "RIFF";
+        CommonUnits_AddRing(folder + name);
+    }
+    configParser_SetConfigString("AlertInfo3Ringer", KindRingOf("Config:Bbb.wav"));
+    EXPECT_EQ(CSoundController::GetInstance()->RemoveStringByPath(folder + "Aaa.wav"), MEDIA_REMOVED);
+    EXPECT_EQ(configParser_GetConfigString("AlertInfo3Ringer"), KindRingOf("Config:Bbb.wav"));
 }

@@ -1,19 +1,18 @@
-#include "Settings/KindRings.h"
+#include "KindRings.h"
 #include <algorithm>
-#include "PageMedia.h"
-#include "PageSettings.h"
-#include "PageTools.h"
-#include "PhoneNotices.h"
+#include "CommonAPI.h"
 #include "configParser.h"
+#include "etlMessage.h"
+#include "messages.h"
 
+// In the order by which the phone counts them when a call asks for one
 static std::vector<std::string> RingValues()
 {
     std::vector<std::string> values = {"default-ring.wav"};
     for (const auto& [folder, prefix] : {std::pair("/phone/resource/sysdata/sound/", "Resource:"),
                                          std::pair("/data/userdata/sound/", "Config:")}) {
         std::list<std::string> names;
-        ReadFiles::FindFiles(&names, folder, ".wav", false, true);
-        sortStringListByName(&names, true);
+        CommonAPI_FindFilesInDirectory(&names, folder, ".wav,.WAV", false, false);
         for (const std::string& name : names)
             values.push_back(prefix + name);
     }
@@ -40,7 +39,9 @@ KeptKindRings::KeptKindRings()
 
 KeptKindRings::~KeptKindRings()
 {
+    bool hasMoved = false;
     for (int kind = 0; kind < kRingKinds; ++kind)
-        writeConfigOperate(FILE_GLOBAL, KindKey(kind, "Ringer").c_str(), KindRingOf(m_rings[kind]).c_str(), -1);
-    ToAll(ST_DISTINCTIVE_RING).Send();
+        hasMoved |= configParser_SetConfigString(KindKey(kind, "Ringer"), KindRingOf(m_rings[kind])) == 1;
+    if (hasMoved)
+        msgBroadpostThreadMsg(BROAD_MSG_CONFIG_CHANGE, ST_DISTINCTIVE_RING, 0);
 }
