@@ -9,12 +9,13 @@
 #include "trace.h"
 
 static constexpr char kFolder[] = "/config/softkey/", kFirstState[] = "Dialing.xml:Dialing";
+static constexpr char kSwitch[] = "CustomSoftkeySwitch";        // the address has it until it is saved
 
 class SettingsSoftkeyServlet final : public WebPage {
 public:
     SettingsSoftkeyServlet()
         : WebPage({"settings-softkey", "settings-softkey",
-                   {{"CustomSoftkeySwitch", "PhoneCustomSoftKey"}},
+                   {{kSwitch, "PhoneCustomSoftKey"}},
                    {},
                    {"PhoneSoftKeyType"}},
                   {{"load", &SettingsSoftkeyServlet::loadConfig},
@@ -137,9 +138,8 @@ static TMPL_loop* getCallStatesLoop(const std::string& selected)
 bool SettingsSoftkeyServlet::FillPage(HttpRequest* request, TMPL_varlist* list)
 {
     const StateLayout layout(request);
-    const char* chosen = request->getParameter("CustomSoftkeySwitch");
-    SetVariables(list, {{"CustomSoftkeySwitchTmp",
-                         chosen ? std::string(chosen) : configParser_GetConfigString("CustomSoftkeySwitch")}});
+    const std::string chosen = FieldOf(request, kSwitch);
+    SetVariables(list, {{"CustomSoftkeySwitchTmp", chosen.empty() ? configParser_GetConfigString(kSwitch) : chosen}});
     TMPL_add_loop(list, "statesLoop", getCallStatesLoop(layout.GetName()));
     if (layout.Exists()) {
         TMPL_add_loop(list, "enabledLoop", XMLData2TMPLData(layout.GetKeys("Enable")));
@@ -211,7 +211,9 @@ int SettingsSoftkeyServlet::Reset(HttpRequest* request, HttpResponse* response)
     if (isSaved)
         ToAll(ST_SOFTKEY).Send();
     log_log(MODULE_WEB, isSaved ? 6 : 3, "Reset softkey to default %s!\n", isSaved ? "success" : "failed");
-    return ShowStored(request, response);
+    response->sendRedirect(PageAddress(GetName(), {{"callStates", layout.GetName()},
+                                                   {"CustomSoftkeySwitch", FieldOf(request, kSwitch)}}).c_str());
+    return 1;
 }
 
 extern "C" HttpServlet* createSettingsSoftkeyServlet() { return new SettingsSoftkeyServlet; }
