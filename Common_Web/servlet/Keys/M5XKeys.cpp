@@ -129,6 +129,9 @@ bool Dsskey_M5X_Model::GetDsskey(DssKey* key, DSSK_MODEL_TYPE set, int page, boo
     }
     if (HasTrait(static_cast<DssKey_Type>(stored.type), TAKES_GROUP) != HasTrait(type, TAKES_GROUP))
         stored.line = StoredKey().line;         // a group is no line
+    const bool hasFirst = HasTrait(type, TAKES_GROUP) || type == DSSKEY_LINE || type == DSSKEY_SHARELINE;
+    if (stored.type != type && hasFirst && stored.line == StoredKey().line)
+        stored.line = "0";                      // all others are for any line until one is chosen
     const bool isFromServer = !keepType && type == DSSKEY_BLFLIST && configParser_GetConfigString("BSFTActive") == "1";
     if (isFromServer)
         GetBlfListDssKey(key, set);
