@@ -25,6 +25,10 @@ private:
     {
         return {{"UnlockPIN", StoredPin(ChangedText(request, "UnlockPIN", "PhoneUnlockPIN"))}};
     }
+    std::string WhyFormRefused(HttpRequest* request) override
+    {
+        return WhyPinRefused(ChangedText(request, "UnlockPIN", "PhoneUnlockPIN"));
+    }
 };
 
 extern "C" HttpServlet* createFeaturesPhonelockServlet() { return new FeaturesPhonelockServlet; }

@@ -9,3 +9,8 @@ std::optional<std::string> StoredPin(const std::optional<std::string>& pin)
     const std::string hash = CanBeTyped(*pin) ? filePassword::GetEncryptedText(pin->c_str()) : "";
     return hash.empty() ? std::nullopt : std::optional<std::string>(hash);
 }
+
+std::string WhyPinRefused(const std::optional<std::string>& pin)
+{
+    return !pin || pin->empty() || CanBeTyped(*pin) ? "" : "The PIN must be one that can be typed on the phone.";
+}

@@ -49,6 +49,7 @@ private:
     bool FillPage(HttpRequest* request, TMPL_varlist* list) override;
     NewValues ComputeValues(HttpRequest* request) override;
     std::optional<std::string> NewRule(HttpRequest* request, char end) const;
+    std::string WhyFormRefused(HttpRequest* request) override;
     void StoreMore(HttpRequest* request) override;
     bool SetManualTime(HttpRequest* request) const;
     int onTimeZoneChanged(HttpRequest* request, HttpResponse* response);
@@ -202,17 +203,41 @@ int SettingsDateTimeServlet::onTimeZoneChanged(HttpRequest* request, HttpRespons
 
 // Storing
 
-// end: 'S' for the beginning of daylight saving, 'E' for its end
+// end: 'S' for the beginning of daylight saving, 'E' for its end. "" when nothing was entered: the month is a list, and
+// shows its first one.
 std::optional<std::string> SettingsDateTimeServlet::NewRule(HttpRequest* request, char end) const
 {
     const std::string type = FieldOf(request, "DSTTimeType");
     const bool byWeek = type == "1";
     std::string rule;
-    for (const char* part : PartNames(type))
-        rule += (rule.empty() ? "" : "/") +
-                ChangedText(request, (byWeek ? "sWeek" : "sDate") + std::string(1, end) + part,
-                            byWeek ? "daylight-week" : "daylight-day").value_or("");
-    return CheckDSTTime(type, rule) ? std::optional<std::string>(rule) : std::nullopt;
+    for (const char* part : PartNames(type)) {
+        const auto text = ChangedText(request, (byWeek ? "sWeek" : "sDate") + std::string(1, end) + part,
+                                      byWeek ? "daylight-week" : "daylight-day");
+        if (!text)
+            return std::nullopt;
+        rule += (rule.empty() ? "" : "/") + *text;
+    }
+    return rule == "//" || rule == "1//" ? "" : rule;
+}
+
+static bool IsOwnRule(HttpRequest* request)
+{
+    return FieldOf(request, "LocalTimeType") == "1" && FieldOf(request, "LocalTimeDaylightSaving") == "1";
+}
+
+// A form without any rule is stored: phones have none when they are new.
+std::string SettingsDateTimeServlet::WhyFormRefused(HttpRequest* request)
+{
+    if (!IsOwnRule(request))
+        return "";
+    const std::string type = FieldOf(request, "DSTTimeType");
+    const auto start = NewRule(request, 'S'), end = NewRule(request, 'E');
+    const auto offset = ChangedText(request, "DSTOffSetTime", "offset");
+    if (!start || !end || (start->empty() && end->empty() && (!offset || offset->empty())))
+        return "";
+    if (!CheckDSTTime(type, *start) || !CheckDSTTime(type, *end))
+        return "Daylight saving needs a day and an hour to begin and to end.";
+    return offset && offset->empty() ? "Daylight saving needs the minutes by which the clock goes forward." : "";
 }
 
 WebPage::NewValues SettingsDateTimeServlet::ComputeValues(HttpRequest* request)
@@ -225,7 +250,7 @@ WebPage::NewValues SettingsDateTimeServlet::ComputeValues(HttpRequest* request)
         values["CurrentTimeZoneTime"] = blank == std::string::npos ? "" : zone->substr(0, blank);
         values["CurrentTimeZoneZone"] = blank == std::string::npos ? "" : zone->substr(blank + 1);
     }
-    if (FieldOf(request, "LocalTimeDaylightSaving") == "1") {
+    if (IsOwnRule(request)) {
         const auto start = NewRule(request, 'S'), end = NewRule(request, 'E');
         if (start && end) {
             values["DSTStartTime"] = start;

@@ -45,6 +45,10 @@ public:
 private:
     bool FillPage(HttpRequest* request, TMPL_varlist* list) override;
     NewValues ComputeValues(HttpRequest* request) override;
+    std::string WhyFormRefused(HttpRequest* request) override
+    {
+        return WhyPinRefused(ChangedText(request, "UnlockPIN", "PhoneUnlockPIN"));
+    }
     void StoreMore(HttpRequest* request) override;
 
     int uploadRing(HttpRequest* request, HttpResponse* response);
