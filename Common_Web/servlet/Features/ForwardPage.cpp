@@ -1,3 +1,4 @@
+#include <algorithm>
 #include <cstring>
 #include "AwaySettings.h"
 #include "PageAccounts.h"
@@ -15,6 +16,32 @@ static constexpr AwayPart kParts[] = {
     {ToAll(ST_DND), "DndMode", "DNDIndex", "DNDNoAccount", "dnd", "DNDAccount"},
 };
 
+static const std::vector<PageSetting> kSettings = {
+    {"ForwardMode", "FeaturesForwardMode", PageSetting::SHOWN, ToAll(ST_FORWARD)},
+    {"AlwaysForwardSwitch", "FeaturesAlwaysForwardEnabled", PageSetting::BOTH, ToAll(ST_FORWARD)},
+    {"AlwaysForwardTarget", "FeaturesAlwaysForwardTarget", PageSetting::BOTH, ToAll(ST_FORWARD)},
+    {"AlwaysForwardOnCode", "FeaturesAlwaysForwardOnCode", PageSetting::OWN_CODE, ToAll(ST_FORWARD)},
+    {"AlwaysForwardOffCode", "FeaturesAlwaysForwardOffCode", PageSetting::OWN_CODE, ToAll(ST_FORWARD)},
+    {"BusyForwardSwitch", "FeaturesBusyForwardEnabled", PageSetting::BOTH, ToAll(ST_FORWARD)},
+    {"BusyForwardTarget", "FeaturesBusyForwardTarget", PageSetting::BOTH, ToAll(ST_FORWARD)},
+    {"BusyForwardOnCode", "FeaturesBusyForwardOnCode", PageSetting::OWN_CODE, ToAll(ST_FORWARD)},
+    {"BusyForwardOffCode", "FeaturesBusyForwardOffCode", PageSetting::OWN_CODE, ToAll(ST_FORWARD)},
+    {"NoAnswerForwardSwitch", "FeaturesNoAnswerForwardEnabled", PageSetting::BOTH, ToAll(ST_FORWARD)},
+    {"NoAnswerForwardTarget", "FeaturesNoAnswerForwardTarget", PageSetting::BOTH, ToAll(ST_FORWARD)},
+    {"NoAnswerForwardDelayTime", "FeaturesNoAnswerForwardRingtimes", PageSetting::BOTH,
+     ToAll(ST_FORWARD)},
+    {"NoAnswerForwardOnCode", "FeaturesNoAnswerForwardOnCode", PageSetting::OWN_CODE,
+     ToAll(ST_FORWARD)},
+    {"NoAnswerForwardOffCode", "FeaturesNoAnswerForwardOffCode", PageSetting::OWN_CODE,
+     ToAll(ST_FORWARD)},
+    {"DndMode", "FeaturesDNDMode", PageSetting::SHOWN, ToAll(ST_DND)},
+    {"DndStatus", "FeaturesDNDStatus", PageSetting::BOTH, ToAll(ST_DND)},
+    {"DndOnCode", "FeaturesDNDOnCode", PageSetting::OWN_CODE, ToAll(ST_DND)},
+    {"DndOffCode", "FeaturesDNDOffCode", PageSetting::OWN_CODE, ToAll(ST_DND)},
+    {"DNDEmergencySwitch", "FeaturesDNDEmergency"},
+    {"DNDEmergencyNumberList", "FeaturesDNDAuthorizedNumbers"},
+};
+
 class FeaturesForwardServlet final : public WebPage {
 public:
     FeaturesForwardServlet();
@@ -22,6 +49,7 @@ public:
 private:
     bool FillPage(HttpRequest* request, TMPL_varlist* list) override;
     std::string StoredName(const PageSetting& setting, HttpRequest* request) override;
+    NewValues ComputeValues(HttpRequest* request) override;
     int ShowStored(HttpRequest* request, HttpResponse* response) override;
 
     static std::optional<int> GetAccount(const AwayPart& part, HttpRequest* request);   // -1: it is the phone's
@@ -32,31 +60,7 @@ private:
 
 FeaturesForwardServlet::FeaturesForwardServlet()
     : WebPage({"features-forward", "features-forward",
-               {
-                   {"ForwardMode", "FeaturesForwardMode", PageSetting::BOTH, ToAll(ST_FORWARD)},
-                   {"AlwaysForwardSwitch", "FeaturesAlwaysForwardEnabled", PageSetting::BOTH, ToAll(ST_FORWARD)},
-                   {"AlwaysForwardTarget", "FeaturesAlwaysForwardTarget", PageSetting::BOTH, ToAll(ST_FORWARD)},
-                   {"AlwaysForwardOnCode", "FeaturesAlwaysForwardOnCode", PageSetting::OWN_CODE, ToAll(ST_FORWARD)},
-                   {"AlwaysForwardOffCode", "FeaturesAlwaysForwardOffCode", PageSetting::OWN_CODE, ToAll(ST_FORWARD)},
-                   {"BusyForwardSwitch", "FeaturesBusyForwardEnabled", PageSetting::BOTH, ToAll(ST_FORWARD)},
-                   {"BusyForwardTarget", "FeaturesBusyForwardTarget", PageSetting::BOTH, ToAll(ST_FORWARD)},
-                   {"BusyForwardOnCode", "FeaturesBusyForwardOnCode", PageSetting::OWN_CODE, ToAll(ST_FORWARD)},
-                   {"BusyForwardOffCode", "FeaturesBusyForwardOffCode", PageSetting::OWN_CODE, ToAll(ST_FORWARD)},
-                   {"NoAnswerForwardSwitch", "FeaturesNoAnswerForwardEnabled", PageSetting::BOTH, ToAll(ST_FORWARD)},
-                   {"NoAnswerForwardTarget", "FeaturesNoAnswerForwardTarget", PageSetting::BOTH, ToAll(ST_FORWARD)},
-                   {"NoAnswerForwardDelayTime", "FeaturesNoAnswerForwardRingtimes", PageSetting::BOTH,
-                    ToAll(ST_FORWARD)},
-                   {"NoAnswerForwardOnCode", "FeaturesNoAnswerForwardOnCode", PageSetting::OWN_CODE,
-                    ToAll(ST_FORWARD)},
-                   {"NoAnswerForwardOffCode", "FeaturesNoAnswerForwardOffCode", PageSetting::OWN_CODE,
-                    ToAll(ST_FORWARD)},
-                   {"DndMode", "FeaturesDNDMode", PageSetting::BOTH, ToAll(ST_DND)},
-                   {"DndStatus", "FeaturesDNDStatus", PageSetting::BOTH, ToAll(ST_DND)},
-                   {"DndOnCode", "FeaturesDNDOnCode", PageSetting::OWN_CODE, ToAll(ST_DND)},
-                   {"DndOffCode", "FeaturesDNDOffCode", PageSetting::OWN_CODE, ToAll(ST_DND)},
-                   {"DNDEmergencySwitch", "FeaturesDNDEmergency"},
-                   {"DNDEmergencyNumberList", "FeaturesDNDAuthorizedNumbers"},
-               },
+               kSettings,
                {},
                {"FeaturesHeadForward", "FeaturesAlwaysForward", "FeaturesForwardAccount", "FeaturesBusyForward",
                 "FeaturesNoAnswerForward", "FeaturesDNDAccount", "FeaturesDND"}})
@@ -91,6 +95,24 @@ std::string FeaturesForwardServlet::StoredName(const PageSetting& setting, HttpR
         return account ? AwaySettingOf(*account, setting.key.c_str()) : "";
     }
     return setting.key;
+}
+
+// Who only looks at the settings of the accounts, and then changes something else, keeps those that are in force.
+WebPage::NewValues FeaturesForwardServlet::ComputeValues(HttpRequest* request)
+{
+    const auto isChanged = [=](const PageSetting& setting) {
+        return setting.use != PageSetting::SHOWN && ChangedText(request, setting.key, setting.level);
+    };
+    const bool isOtherChanged = std::any_of(kSettings.begin(), kSettings.end(), isChanged);
+    NewValues modes;
+    for (const AwayPart& part : kParts) {
+        const bool isPartChanged = std::any_of(kSettings.begin(), kSettings.end(), [&](const PageSetting& setting) {
+            return setting.changed == part.changed && isChanged(setting);
+        });
+        if (isPartChanged || !isOtherChanged || !request->getParameter("unchanged"))
+            modes[part.mode] = ChangedText(request, part.mode, nullptr);
+    }
+    return modes;
 }
 
 static bool IsOn(int account) { return AccountText("AccountEnable", account) == "1"; }
