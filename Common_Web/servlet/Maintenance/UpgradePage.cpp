@@ -81,8 +81,11 @@ int SettingsUpgradeServlet::resetToFactory(HttpRequest*, HttpResponse* response)
     return 1;
 }
 
+// After an upload that has failed there is nobody to ask, and the phone must restart.
 int SettingsUpgradeServlet::rebootPhone(HttpRequest*, HttpResponse* response)
 {
+    if (HasCall() && IsInTalking(response))
+        return 1;
     log_log(MODULE_WEB, 6, "Rebooting...\n");
     writeConfigOperate(FILE_GLOBAL, "UpdateStatus", "reboot", -1);
     sysReboot(2);
@@ -101,7 +104,7 @@ int SettingsUpgradeServlet::rebootBeforeUpgrade(HttpRequest*, HttpResponse*)
 
 int SettingsUpgradeServlet::askStatus(HttpRequest*, HttpResponse* response)
 {
-    return response->print(AskThread(kPhone, PHONE_MSG_GET_WORK_STATUS, 0, 1) == 0 ? "true" : "false");
+    return response->print(HasCall() ? "true" : "false");
 }
 
 int SettingsUpgradeServlet::askUpgrade(HttpRequest*, HttpResponse* response)
