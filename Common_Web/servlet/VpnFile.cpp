@@ -29,6 +29,8 @@ static constexpr const char* kDirectives[] = {
     "cd", "daemon", "user", "group", "nice", "persist-key", "persist-tun", "persist-local-ip", "persist-remote-ip",
     "verb", "mute", "ignore-unknown-option",
 };
+static constexpr struct { const char *directive, *word; } kHarmlessWith[] = {       // else they start programs
+    {"setenv", "FORWARD_COMPATIBLE"}, {"script-security", "0"}, {"script-security", "1"}};
 static constexpr const char* kInside[] = {      // "<ca>", the text of the file, "</ca>"
     "ca", "cert", "key", "pkcs12", "extra-certs", "crl-verify", "dh", "secret", "tls-auth", "tls-crypt",
     "tls-crypt-v2", "auth-user-pass"};
@@ -38,14 +40,28 @@ template <size_t Count> static bool IsOneOf(const char* const (&names)[Count], c
     return std::find(std::begin(names), std::end(names), name) != std::end(names);
 }
 
-static std::string DirectiveOf(const std::string& line)
+struct Directive {
+    std::string name, word;                     // the first one behind it
+};
+
+static Directive DirectiveOf(const std::string& line)
 {
     std::istringstream words(line);
-    std::string directive, name;
-    words >> directive;
-    if (directive == "setenv" && words >> name && name == "opt")        // the directive stands behind it
-        words >> directive;
-    return directive.compare(0, 2, "--") == 0 ? directive.substr(2) : directive;
+    Directive directive;
+    words >> directive.name >> directive.word;
+    if (directive.name == "setenv" && directive.word == "opt")          // the directive stands behind it
+        words >> directive.name >> directive.word;
+    if (directive.name.compare(0, 2, "--") == 0)
+        directive.name.erase(0, 2);
+    return directive;
+}
+
+static bool IsAllowed(const Directive& directive)
+{
+    return IsOneOf(kDirectives, directive.name) ||
+           std::any_of(std::begin(kHarmlessWith), std::end(kHarmlessWith), [&](const auto& row) {
+               return directive.name == row.directive && directive.word == row.word;
+           });
 }
 
 // The password that these name a file for.
@@ -79,10 +95,10 @@ std::string ForbiddenInVpn(const std::string& folder, bool isUpload)
             if (line.back() != '>' || !IsOneOf(kInside, name))
                 return line;
             end = "</" + name + ">";
-        } else if (const std::string directive = DirectiveOf(line);
+        } else if (const Directive directive = DirectiveOf(line);
                    !line.empty() && line[0] != '#' && line[0] != ';' &&
-                   (!IsOneOf(kDirectives, directive) || (isUpload && AsksForPassword(line, directive)))) {
-            return directive;
+                   (!IsAllowed(directive) || (isUpload && AsksForPassword(line, directive.name)))) {
+            return directive.name;
         }
     }
     return "";

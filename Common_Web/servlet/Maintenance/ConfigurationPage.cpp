@@ -21,6 +21,7 @@
 namespace fs = std::filesystem;
 
 static constexpr char kCapture[] = "app_pcapServer", kOwnFactory[] = "/data/customfactory";
+static constexpr char kNoSettings[] = "Import config error!";
 
 class SettingsConfigServlet final : public WebPage {
 public:
@@ -49,10 +50,10 @@ public:
 
 private:
     bool FillPage(HttpRequest* request, TMPL_varlist* list) override;
-    int Tell(HttpResponse* response, const char* result) const
+    int Tell(HttpResponse* response, const std::string& result) const
     {
-        log_log(MODULE_WEB, 5, "%s\n", result);
-        SetNoticePage(response, false, GetName(), result);
+        log_log(MODULE_WEB, 5, "%s\n", result.c_str());
+        SetNoticePage(response, false, GetName(), result.c_str());
         return 1;
     }
 
@@ -76,6 +77,17 @@ bool SettingsConfigServlet::FillPage(HttpRequest*, TMPL_varlist* list)
 
 // Archives
 
+static bool IsSettingsFile(const fs::path& file) { return file.extension() == ".ini" || file.extension() == ".cfg"; }
+
+// One without any setting is as good as any other, but the phone takes an empty file for a damaged one when it starts.
+static void FillEmptySettings(const fs::path& settings)
+{
+    std::error_code error;
+    for (const fs::directory_entry& entry : fs::recursive_directory_iterator(settings, error))
+        if (entry.is_regular_file() && IsSettingsFile(entry) && entry.file_size(error) == 0)
+            ReplaceFile(entry.path(), "[Settings]\n");
+}
+
 static bool HasSettings(const fs::path& file)
 {
     const std::string text = PlainText(ReadWholeFile(file).value_or(""));
@@ -84,27 +96,31 @@ static bool HasSettings(const fs::path& file)
 
 static bool CanBeUsed(const fs::path& file)
 {
-    const std::string type = file.extension();
-    if (type == ".xml")
+    if (file.extension() == ".xml")
         return IsSoundXml(file);
-    if (type == ".ini" || type == ".cfg")
+    if (IsSettingsFile(file))
         return HasSettings(file);
     return file.filename() != "htpasswd" || filePassword(file.c_str()).HasPassword("admin");
 }
 
-static bool CanAllBeUsed(const fs::path& settings)
+// "" when the phone can use all of them
+static std::string WhyUseless(const fs::path& settings)
 {
     std::error_code error;
     for (const fs::directory_entry& entry : fs::recursive_directory_iterator(settings, error))
         if (entry.is_regular_file() && !CanBeUsed(entry))
-            return false;
-    return !error;
+            return "Its file \"" + entry.path().lexically_relative(settings).string() + "\" is damaged.";
+    const std::string forbidden = ForbiddenInVpn(settings / "openvpn");
+    if (!forbidden.empty())
+        return "The phone does not take \"" + forbidden + "\" in its file \"openvpn/vpn.cnf\".";
+    return error ? kNoSettings : "";
 }
 
-// The folder with the settings inside an unpacked archive, which looks like "/config". "" without one, when its VPN
-// could start programs, and when the phone could not use it.
-static fs::path UnpackSettings(const std::string& archive, const fs::path& folder)
+// The folder with the settings inside an unpacked archive, which looks like "/config". "" without one, and when the
+// phone could not use it: then it says why.
+static fs::path UnpackSettings(const std::string& archive, const fs::path& folder, std::string& why)
 {
+    why = kNoSettings;
     std::error_code error;
     fs::remove_all(folder, error);
     fs::create_directories(folder, error);
@@ -116,8 +132,11 @@ static fs::path UnpackSettings(const std::string& archive, const fs::path& folde
             fs::create_directory(settings / "data", error);
             PutInPlace(settings / "htpasswd", settings / "data/htpasswd");
         }
-        if (fs::is_directory(settings, error) && !fs::is_empty(settings, error))
-            return CanAllBeUsed(settings) && ForbiddenInVpn(settings / "openvpn").empty() ? settings : fs::path();
+        if (fs::is_directory(settings, error) && !fs::is_empty(settings, error)) {
+            FillEmptySettings(settings);
+            why = WhyUseless(settings);
+            return why.empty() ? settings : fs::path();
+        }
     }
     return {};
 }
@@ -143,11 +162,12 @@ int SettingsConfigServlet::importConfig(HttpRequest* request, HttpResponse* resp
 {
     static constexpr char kFolder[] = "/tmp/import";
     const UploadedFile upload(request, "ConfigFileName", "/tmp/fileupload_XXXXXX");
-    const fs::path settings = upload.Exists() ? UnpackSettings(upload.GetPath(), kFolder) : fs::path();
+    std::string why;
+    const fs::path settings = UnpackSettings(upload.GetPath(), kFolder, why);
     std::error_code error;
     if (settings.empty()) {
         fs::remove_all(kFolder, error);
-        return Tell(response, "Error:Import config error!");
+        return Tell(response, "Error:" + why);
     }
     if (!CheckConfigFreeSize(request, response, "", false)) {
         fs::remove_all(kFolder, error);
@@ -167,7 +187,7 @@ int SettingsConfigServlet::importConfig(HttpRequest* request, HttpResponse* resp
     if (ArePasswordsKept() != wereKept)
         EncrpptPassword(0, GetAccountMax(), !wereKept);
     if (!isCopied)
-        return Tell(response, "Error:Import config error!");
+        return Tell(response, std::string("Error:") + kNoSettings);
     log_log(MODULE_WEB, 6, "Import config.bin success!\n");
     SetNoticePage(response, true, GetName(), "Configuration updating ...");
     sysReboot(0);
@@ -179,13 +199,16 @@ int SettingsConfigServlet::importFactory(HttpRequest* request, HttpResponse* res
 {
     static constexpr char kFolder[] = "/tmp/importfactory", kFresh[] = "/data/customfactory.new";
     const UploadedFile upload(request, "FactoryConfig", "/tmp/fileupload_XXXXXX");
-    const fs::path settings = upload.Exists() ? UnpackSettings(upload.GetPath(), kFolder) : fs::path();
+    std::string why;
+    const fs::path settings = UnpackSettings(upload.GetPath(), kFolder, why);
     std::error_code error;
     fs::remove_all(kFresh, error);
     const bool isDone = !settings.empty() && CopyConfiguration(settings, kFresh) && PutInPlace(kFresh, kOwnFactory);
     fs::remove_all(kFresh, error);
     fs::remove_all(kFolder, error);
-    return Tell(response, isDone ? "Success:Import your factory config OK!" : "Error:Import config error!");
+    return Tell(response, isDone        ? "Success:Import your factory config OK!"
+                          : why.empty() ? std::string("Error:") + kNoSettings
+                                        : "Error:" + why);
 }
 
 int SettingsConfigServlet::deleteFactory(HttpRequest*, HttpResponse* response)

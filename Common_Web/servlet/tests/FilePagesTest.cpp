@@ -42,7 +42,8 @@ TEST(ConfigurationPage, A_configuration_whose_VPN_starts_programs_changes_nothin
 {
     Phone phone;
     Browser browser;
-    EXPECT_THAT(ImportWith(browser, "openvpn/vpn.cnf", "client\nup /bin/sh\n"), HasSubstr("Import config error!"));
+    EXPECT_THAT(ImportWith(browser, "openvpn/vpn.cnf", "client\nup /bin/sh\n"),
+                HasSubstr("does not take &quot;up&quot;"));
     EXPECT_THAT(ReadText("/config/openvpn/vpn.cnf"), Not(HasSubstr("/bin/sh")));
 }
 
@@ -59,7 +60,7 @@ TEST(ConfigurationPage, A_configuration_brings_nothing_that_a_saved_one_does_not
 TEST(ConfigurationPage, A_configuration_with_a_file_that_the_phone_could_not_use_is_refused)
 {
     const std::pair<const char*, std::string> files[] = {
-        {"user/user.ini", ""},
+        {"user/user.ini", "Language=English"},
         {"user/voip/sipAccount0.cfg", std::string("[account]\0", 10)},
         {"data/linekey.xml", "<html><body/></html>"},
         {"data/linekey.xml", "<dsskey><item"},
@@ -68,7 +69,16 @@ TEST(ConfigurationPage, A_configuration_with_a_file_that_the_phone_could_not_use
     Phone phone;
     Browser browser;
     for (const auto& [file, content] : files)
-        EXPECT_THAT(ImportWith(browser, file, content), HasSubstr("Import config error!")) << file;
+        EXPECT_THAT(ImportWith(browser, file, content), HasSubstr("&quot;" + std::string(file) + "&quot; is damaged"));
+}
+
+// The phone puts an empty file aside when it starts, and calls it damaged.
+TEST(ConfigurationPage, An_account_without_any_setting_is_no_damage)
+{
+    Phone phone;
+    Browser browser;
+    EXPECT_THAT(ImportWith(browser, "user/voip/sipAccount4.cfg", ""), HasSubstr("Configuration updating ..."));
+    EXPECT_GT(std::filesystem::file_size("/config/user/voip/sipAccount4.cfg"), 0u);
 }
 
 TEST(CodecPage, Slots_that_do_not_exist_are_left_out)

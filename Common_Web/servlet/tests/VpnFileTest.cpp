@@ -13,6 +13,8 @@ TEST(VpnFile, May_hold_only_what_a_tunnel_needs)
         {"\xEF\xBB\xBF" "plugin x.so\n", "plugin"},
         {"setenv opt plugin x.so\n", "plugin"},
         {"setenv LD_PRELOAD x.so\n", "setenv"},
+        {"setenv FORWARD_COMPATIBLE 1\nscript-security 1\nscript-security 2\n", "script-security"},
+        {"setenv opt script-security\n", "script-security"},
         {"\"up\" x.sh\n", "\"up\""},
         {"log /config/data/htpasswd\n", "log"},
         {"<connection>\nup x.sh\n</connection>\n", "<connection>"},
