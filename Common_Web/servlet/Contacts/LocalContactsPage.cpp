@@ -97,13 +97,20 @@ static ContactGeneralItemListData Find(const std::string& text, int group)
     return found;
 }
 
-static ContactGeneralItemListData ReadPage(int page, int group)
+static int PagesOf(const ContactGeneralItemListData& contacts)
+{
+    return std::max(1, (contacts.total + kRows - 1) / kRows);
+}
+
+// page: behind the last one it becomes that. Who has edited a contact of a long list comes back to a shorter one.
+static ContactGeneralItemListData ReadPage(int& page, int group)
 {
     ContactGeneralItemListData contacts;
     contacts.start = (page - 1) * kRows;
     contacts.count = kRows;
     Contacts().GetContactListById(&contacts, group);
-    return contacts;
+    const int last = PagesOf(contacts);
+    return page > last ? ReadPage(page = last, group) : contacts;
 }
 
 static TMPL_loop* GetGroupLoop(int shown)
@@ -138,11 +145,12 @@ static TMPL_loop* GetContactLoop(const ContactGeneralItemListData& contacts)
 bool ContactsBasicServlet::FillPage(HttpRequest* request, TMPL_varlist* list)
 {
     constexpr int kLastPage = 1000000;          // its rows can still be counted
-    const int page = std::min(Number(request, "num", 1), kLastPage), group = Number(request, "group", 0);
+    int page = std::min(Number(request, "num", 1), kLastPage);
+    const int group = Number(request, "group", 0);
     const std::string find = FieldOf(request, "find");
     const ContactGeneralItemListData contacts = find.empty() ? ReadPage(page, group) : Find(find, group);
     TMPL_loop* pages = nullptr;
-    for (int number = 1; number <= std::max(1, (contacts.total + kRows - 1) / kRows); ++number)
+    for (int number = 1; number <= PagesOf(contacts); ++number)
         pages = AddRow(pages, {{"index", number}, {"selected", number == page ? "1" : "0"}});
     TMPL_add_loop(list, "pageloop", pages);
     TMPL_add_loop(list, "contactslistloop", GetContactLoop(contacts));

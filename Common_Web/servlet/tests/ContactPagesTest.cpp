@@ -138,6 +138,7 @@ TEST(ContactPages, Are_found_on_all_pages_however_their_numbers_are_written)
         EXPECT_THAT(browser.Get(std::string("p=contactsbasic&q=load&group=0&find=") + text).body,
                     AllOf(HasSubstr("Zoë"), Not(HasSubstr("Anna"))));
     EXPECT_THAT(browser.Get("p=contactsbasic&q=load&group=0&find=Bob").body, HasSubstr("Nobody found"));
+    EXPECT_THAT(browser.Get("p=contactsbasic&q=load&group=0&num=9").body, HasSubstr("Zoë")) << "behind the last page";
 }
 
 TEST(ContactPages, What_was_changed_while_a_form_was_open_stays)
