@@ -1,11 +1,15 @@
 #include "configParser.h"
+#include <algorithm>
 #include <charconv>
 #include <climits>
 #include <cstring>
 #include <fcntl.h>
+#include <filesystem>
+#include <functional>
 #include <unistd.h>
 #include <unordered_map>
 #include "IniStore.h"
+#include "UrlPassword.h"
 #include "WholeFile.h"
 #include "etlFile.h"
 #include "etlIni.h"
@@ -112,31 +116,85 @@ bool EmptyKey(const std::string& copyFolder, const std::string& file, const std:
     return !value || value->empty() || etlSetRegistryString(copy.c_str(), section.c_str(), key.c_str(), "");
 }
 
-// XML text whose attributes of this name are empty.
-std::string WithEmpty(const std::string& name, std::string text)
+struct Place {
+    size_t begin, end;
+};
+
+// Where the next value of this attribute stands in XML text
+Place NextValue(const std::string& text, const std::string& name, size_t from)
 {
     constexpr char kBlanks[] = " \t\r\n";
-    for (size_t at = text.find(name, 1); at != std::string::npos; at = text.find(name, at + 1)) {
+    for (size_t at = text.find(name, from); at != std::string::npos; at = text.find(name, at + 1)) {
         const size_t equals = text.find_first_not_of(kBlanks, at + name.size());
         const size_t open = equals == std::string::npos ? equals : text.find_first_not_of(kBlanks, equals + 1);
-        if (!strchr(kBlanks, text[at - 1]) || open == std::string::npos || text[equals] != '=' ||
-            !strchr("\"'", text[open]))
-            continue;
-        const size_t close = text.find(text[open], open + 1);
-        text.erase(open + 1, close == std::string::npos ? close : close - open - 1);
+        if (at > 0 && strchr(kBlanks, text[at - 1]) && open != std::string::npos && text[equals] == '=' &&
+            strchr("\"'", text[open]))
+            return {open + 1, std::min(text.find(text[open], open + 1), text.size())};
+    }
+    return {std::string::npos, std::string::npos};
+}
+
+std::string WithEmpty(const std::string& name, std::string text)
+{
+    for (Place value = NextValue(text, name, 0); value.begin != std::string::npos;
+         value = NextValue(text, name, value.begin))
+        text.erase(value.begin, value.end - value.begin);
+    return text;
+}
+
+constexpr struct { const char *file, *attribute; } kSecretAttributes[] = {
+    {"/data/broadsoft_calllog_list.xml", "password"},
+    {"/data/ipcameradata.xml",           "access_pin"},
+    {"/data/doorphone_list.xml",         "open_code"},
+};
+
+// Keys of this type are told the PIN of a conference.
+constexpr char kMeetMe[] = "55";
+
+std::string WithoutPins(std::string text)
+{
+    constexpr char kKey[] = "<item ";
+    for (size_t key = text.find(kKey); key != std::string::npos; key = text.find(kKey, key + 1)) {
+        const size_t end = text.find("</item>", key);
+        const Place type = NextValue(text, "type", key), pin = NextValue(text, "extension", key);
+        if (type.begin < end && pin.begin < end && text.compare(type.begin, type.end - type.begin, kMeetMe) == 0)
+            text.erase(pin.begin, pin.end - pin.begin);
     }
     return text;
 }
 
-bool EmptyAttributes(const std::string& name, const std::string& path)
+// The phone keeps its keys in ini files, too.
+bool EmptyPins(const std::string& path)
+{
+    const auto content = IniRead(path.c_str());
+    bool cleaned = content != nullptr;
+    for (const IniLine& line : cleaned ? content->Lines() : std::vector<IniLine>()) {
+        const std::string* type = line.kind == IniLine::SECTION ? content->Find(line.name, "DKtype") : nullptr;
+        if (type && *type == kMeetMe)
+            cleaned &= etlSetRegistryString(path.c_str(), line.name.c_str(), "PickupValue", "") != 0;
+    }
+    return cleaned;
+}
+
+bool Change(const std::string& path, const std::function<std::string(const std::string&)>& change)
 {
     EtlText text;
     if (!pathFileExist(path.c_str()))
         return true;
     if (!etlDumpTextFileA(path.c_str(), text))
         return false;
-    const std::string cleaned = WithEmpty(name, std::string(text));
-    return text == cleaned || ReplaceFile(path, cleaned);
+    const std::string changed = change(std::string(text));
+    return text == changed || ReplaceFile(path, changed);
+}
+
+// Keys, and addresses with a login in them, may stand in any file.
+bool CleanFile(const std::filesystem::path& file)
+{
+    if (file.extension() == ".xml")
+        return Change(file, [](const std::string& text) { return WithUrlPasswords(WithoutPins(text), ""); });
+    if (file.extension() != ".ini" && file.extension() != ".cfg")
+        return true;
+    return EmptyPins(file) && Change(file, [](const std::string& text) { return WithUrlPasswords(text, ""); });
 }
 
 }
@@ -214,6 +272,11 @@ int configParser_CleanPassword(const std::string& copyFolder, const std::string&
     for (const auto& [name, setting] : Settings())
         if (setting.secret && IsWritable(setting))
             cleaned &= EmptyKey(copyFolder, setting.file, setting.section, setting.iniKey);
-    cleaned &= EmptyAttributes("password", copyFolder + "/data/broadsoft_calllog_list.xml");
-    return EmptyAttributes("access_pin", copyFolder + "/data/ipcameradata.xml") && cleaned;
+    for (const auto& [file, attribute] : kSecretAttributes)
+        cleaned &= Change(copyFolder + file,
+                          [name = attribute](const std::string& text) { return WithEmpty(name, text); });
+    std::error_code error;
+    for (const auto& entry : std::filesystem::recursive_directory_iterator(copyFolder, error))
+        cleaned &= !entry.is_regular_file() || CleanFile(entry);
+    return cleaned && !error;
 }

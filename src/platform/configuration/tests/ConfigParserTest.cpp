@@ -65,6 +65,14 @@ TEST(Settings, A_copy_loses_its_secrets_and_nothing_else)
         << "<r><item user=\"ann\" password=\"secret\" x=\"password\"/><item password = 'two'/></r>";
     std::ofstream("/tmp/copy/data/ipcameradata.xml") << "<r><item phone_number=\"21\" access_pin=\"4711\"/></r>";
 
+    std::ofstream("/tmp/copy/data/doorphone_list.xml") << "<doorphone><item number='890' open_code='9'/></doorphone>";
+    std::ofstream("/tmp/copy/data/linekey.xml")
+        << "<dsskey><item type=\"13\"><itemdata value=\"300\" extension=\"1\"/></item>"
+           "<item type=\"55\"><itemdata value=\"301\" extension=\"4711\"/></item></dsskey>";
+    std::ofstream("/tmp/copy/user/phoneui.ini")
+        << "[memory1]\nDKtype=13\nPickupValue=1\n[memory2]\nDKtype=55\nPickupValue=4711\n"
+           "[Book]\nURL=http://bob:secret@pbx:80/a:b@c\n";
+
     EXPECT_EQ(configParser_CleanPassword("/tmp/copy/", "/config/"), 1);
     EXPECT_STREQ(etlGetRegistryString("/tmp/copy/user/voip/sipAccount1.cfg", "account", "UserName", "?"), "ann");
     EXPECT_STREQ(etlGetRegistryString("/tmp/copy/user/voip/sipAccount1.cfg", "account", "Password", "?"), "");
@@ -72,6 +80,14 @@ TEST(Settings, A_copy_loses_its_secrets_and_nothing_else)
     EXPECT_STREQ(file, "<r><item user=\"ann\" password=\"\" x=\"password\"/><item password = ''/></r>");
     etlDumpTextFileA("/tmp/copy/data/ipcameradata.xml", file);
     EXPECT_STREQ(file, "<r><item phone_number=\"21\" access_pin=\"\"/></r>");
+    etlDumpTextFileA("/tmp/copy/data/doorphone_list.xml", file);
+    EXPECT_STREQ(file, "<doorphone><item number='890' open_code=''/></doorphone>");
+    etlDumpTextFileA("/tmp/copy/data/linekey.xml", file);
+    EXPECT_STREQ(file, "<dsskey><item type=\"13\"><itemdata value=\"300\" extension=\"1\"/></item>"
+                       "<item type=\"55\"><itemdata value=\"301\" extension=\"\"/></item></dsskey>");
+    etlDumpTextFileA("/tmp/copy/user/phoneui.ini", file);
+    EXPECT_STREQ(file, "[memory1]\nDKtype=13\nPickupValue=1\n[memory2]\nDKtype=55\nPickupValue=\n"
+                       "[Book]\nURL=http://bob:@pbx:80/a:b@c\n");
     EXPECT_EQ(configParser_GetConfigString("AccountPassword#1"), "secret");
     EXPECT_FALSE(pathFileExist("/tmp/copy/system/system.ini"));
 }
