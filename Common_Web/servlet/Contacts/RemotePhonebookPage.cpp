@@ -1,5 +1,6 @@
 #include "RemotePhonebooks.h"
 #include "StoredList.h"
+#include "UrlPassword.h"
 #include "WebPage.h"
 
 class ContactsRemoteServlet final : public WebPage {
@@ -18,8 +19,11 @@ public:
 
 private:
     bool FillPage(HttpRequest* request, TMPL_varlist* list) override;
+    std::string WhyFormRefused(HttpRequest* request) override;
     void StoreMore(HttpRequest* request) override;
 };
+
+static constexpr char kMask[] = "********";     // in the place of a password in an address
 
 static std::string Field(int phonebook, const char* what)
 {
@@ -35,8 +39,19 @@ bool ContactsRemoteServlet::FillPage(HttpRequest*, TMPL_varlist* list)
     pugi::xml_node item = phonebooks.entries.child("item");
     for (int phonebook = 0; phonebook < kRemoteBooks; ++phonebook, item = item.next_sibling("item"))
         for (const auto& text : kTexts)
-            SetVariables(list, {{Field(phonebook, text.field).c_str(), item.attribute(text.attribute).value()}});
+            SetVariables(list, {{Field(phonebook, text.field).c_str(),
+                                 WithUrlPasswords(item.attribute(text.attribute).value(), kMask)}});
     return true;
+}
+
+std::string ContactsRemoteServlet::WhyFormRefused(HttpRequest* request)
+{
+    for (int phonebook = 0; phonebook < kRemoteBooks; ++phonebook) {
+        const auto address = ChangedText(request, Field(phonebook, "URL"), "RemotePhonebookList");
+        if (address && address->find(std::string(":") + kMask + "@") != std::string::npos)
+            return "Enter the password again, too.";
+    }
+    return "";
 }
 
 void ContactsRemoteServlet::StoreMore(HttpRequest* request)

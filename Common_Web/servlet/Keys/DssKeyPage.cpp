@@ -173,6 +173,15 @@ static DssKey KeyOf(HttpRequest* request, int number)
     return key;
 }
 
+// The pages of that server may call, and reset the phone: it is named by those who may name the servers that push.
+static bool NamesServer(const DssKey& key, DSSK_MODEL_TYPE set, int page)
+{
+    DssKey stored;
+    stored.keyIndex = key.keyIndex;
+    return key.type == DSSKEY_XMLBROWSER && !(Model().GetDsskey(&stored, set, page, false) && stored.type == key.type &&
+                                              stored.value.text == key.value.text);
+}
+
 int DssKeyServlet::writeConfig(HttpRequest* request, HttpResponse* response)
 {
     const DSSK_MODEL_TYPE set = SetOf(request);
@@ -204,6 +213,11 @@ int DssKeyServlet::writeConfig(HttpRequest* request, HttpResponse* response)
         if (!isChanged(number))
             continue;
         const DssKey key = KeyOf(request, number);
+        if (!user.MayChange("FeaturesPushxmlServerAddr") && NamesServer(key, set, page)) {
+            SetNoticePage(response, false, GetName(),
+                          "Error:Only an administrator names the server of an XML browser.");
+            return 1;
+        }
         if (key.type == DSSKEY_UNSET || Model().CheckSupportDKtype(set, static_cast<DssKey_Type>(key.type)))
             keys.push_back(key);
     }

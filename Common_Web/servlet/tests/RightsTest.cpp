@@ -6,7 +6,9 @@
 #include <set>
 #include "Browser.h"
 #include "Files.h"
+#include "KeyStore.h"
 #include "PageUser.h"
+#include "StoredList.h"
 #include "configParser.h"
 
 using testing::HasSubstr, testing::Not;
@@ -68,6 +70,27 @@ TEST(Rights, Of_a_new_phone_let_the_user_neither_become_administrator_nor_listen
         EXPECT_EQ(configParser_GetConfigString(setting), value) << setting;
         configParser_SetConfigString(setting, before);
     }
+}
+
+TEST(Rights, Of_the_user_end_where_a_servers_pages_command_the_phone_and_its_address_has_a_password)
+{
+    Phone phone;
+    Browser user("user", "user"), admin;
+    const auto keyAfter = [](Browser& browser, const char* value) {
+        browser.Post("p=dsskey&q=write&model=1", std::string("selType_2=27&memLabel_2=Menu&memValue_2=") + value);
+        CKeyStore keys(KEYS_OF_LINES);
+        keys.Load();
+        return keys.GetKey(1).value + keys.GetKey(1).label;
+    };
+    EXPECT_THAT(keyAfter(user, "http://forged/"), Not(HasSubstr("forged")));
+    EXPECT_EQ(keyAfter(admin, "http://intra/"), "http://intra/Menu");
+    EXPECT_EQ(keyAfter(user, "http://forged/"), "http://intra/Menu");
+
+    const std::string write = "p=contacts-remote&q=write";
+    admin.Post(write, "RemotePhoneBook0URL=http://bob:secret@intra/");
+    EXPECT_THAT(user.Get("p=contacts-remote&q=load").body, HasSubstr("\"http://bob:********@intra/\""));
+    EXPECT_THAT(user.Post(write, "RemotePhoneBook0URL=http://bob:********@forged/").body, HasSubstr("password again"));
+    EXPECT_THAT(ReadText(kRemoteBookList.path), HasSubstr("http://bob:secret@intra/"));
 }
 
 TEST(Rights, Hold_for_files_and_actions_as_for_their_pages)
