@@ -2,6 +2,7 @@
 # Starts the phone in its private root: lays the files that it expects, then its programs, and ends with phoneui. What
 # they say goes to "/tmp/log".
 set -u
+umask 077                                       # calls and keys are in the files, and other users on the machine
 
 /phone/scripts/lay-files.sh
 record=/tmp/standin/record                      # what the hardware was asked to do
@@ -28,10 +29,11 @@ if [ -n "${DISPLAY:-}" ] && ! utrac -d 2>/dev/null; then
 fi
 if [ -z "${DISPLAY:-}" ]; then
     mkdir -p /tmp/.X11-unix
-    Xvfb -displayfd 3 -screen 0 480x340x24 -nolisten tcp 3>/tmp/display 2>/tmp/log/Xvfb.log &
+    Xvfb -displayfd 3 -screen 0 480x340x24 -nolisten tcp -noreset 3>/tmp/display 2>/tmp/log/Xvfb.log &
     for _ in {1..50}; do [ -s /tmp/display ] && break; sleep .1; done
     DISPLAY=:$(cat /tmp/display)
     export DISPLAY
+    utrac -o || echo "Other users of this machine can see and press the phone's keys."
     echo "The phone draws on a display of its own: ./phone in utrac -s /tmp/screen.jpg takes a picture,"
     echo "$PHONE_ROOT/tmp/screen.jpg"
 fi

@@ -1,6 +1,8 @@
 // utrac -s FILE: writes a JPEG of the phone's window, or of the whole X display when the phone shows none.
-// Without a display it writes nothing. utrac -d: only tells whether there is one.
+// Without a display it writes nothing. utrac -d: only tells whether there is one. utrac -o: closes it to all other
+// users of the machine, who could press keys there.
 #include <QImage>
+#include <algorithm>
 #include <cstdio>
 #include <cstdlib>
 #include <cstring>
@@ -55,12 +57,26 @@ static bool Save(xcb_connection_t* x, xcb_window_t window, const char* file)
     return QImage(xcb_get_image_data(pixels.get()), width, height, QImage::Format_RGB32).save(file, "JPEG", 90);
 }
 
+static bool CloseToOthers(xcb_connection_t* x)
+{
+    constexpr uint8_t kLocalHost = 252;         // everybody on this machine
+    constexpr char kMe[] = "localuser\0#0";     // in the private root
+    const auto* me = reinterpret_cast<const uint8_t*>(kMe);
+    const auto requests = {
+        xcb_change_hosts_checked(x, XCB_HOST_MODE_INSERT, XCB_FAMILY_SERVER_INTERPRETED, sizeof kMe - 1, me),
+        xcb_change_hosts_checked(x, XCB_HOST_MODE_DELETE, kLocalHost, 0, nullptr)};
+    return std::none_of(requests.begin(), requests.end(), [=](xcb_void_cookie_t request) {
+        return Reply<xcb_generic_error_t>(xcb_request_check(x, request)) != nullptr;
+    });
+}
+
 int main(int argc, char** argv)
 {
-    const bool onlyAsks = argc == 2 && strcmp(argv[1], "-d") == 0;
-    if (!onlyAsks && (argc != 3 || strcmp(argv[1], "-s") != 0)) {
+    const bool onlyAsks = argc == 2 && strcmp(argv[1], "-d") == 0, closes = argc == 2 && strcmp(argv[1], "-o") == 0;
+    if (!onlyAsks && !closes && (argc != 3 || strcmp(argv[1], "-s") != 0)) {
         fprintf(stderr, "utrac -s FILE writes a JPEG of the phone's screen\n"
-                        "utrac -d      0 when there is a display\n");
+                        "utrac -d      0 when there is a display\n"
+                        "utrac -o      closes the display to other users\n");
         return 2;
     }
     const std::unique_ptr<xcb_connection_t, void (*)(xcb_connection_t*)> x(xcb_connect(nullptr, nullptr),
@@ -71,6 +87,8 @@ int main(int argc, char** argv)
     }
     if (onlyAsks)
         return 0;
+    if (closes)
+        return CloseToOthers(x.get()) ? 0 : 1;
     const xcb_window_t display = xcb_setup_roots_iterator(xcb_get_setup(x.get())).data->root;
     if (Save(x.get(), FindPhone(x.get(), display).value_or(display), argv[2]))
         return 0;
