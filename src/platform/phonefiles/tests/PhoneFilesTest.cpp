@@ -60,12 +60,14 @@ TEST(PhoneFiles, Starting_again_keeps_what_the_user_changed_and_brings_back_what
     const std::string certificate = ReadText("/config/certs/phonedev/WebServer.pem");
     std::ofstream("/config/data/linekey.xml") << "changed";
     std::ofstream("/config/data/contact_list.xml");             // as a power cut may leave it
+    std::ofstream("/config/user/vpm.cfg");                      // as older phones had it
     fs::remove("/config/data/htpasswd");
 
     ASSERT_TRUE(LayFiles());
     EXPECT_EQ(ReadText("/config/data/linekey.xml"), "changed");
     EXPECT_THAT(ReadText("/config/data/contact_list.xml"), HasSubstr("<root_contact"));
     EXPECT_TRUE(fs::exists("/config/data/contact_list.xml.bad"));               // so that the user is told
+    EXPECT_FALSE(fs::exists("/config/user/vpm.cfg.bad"));
     EXPECT_THAT(ReadText("/config/data/htpasswd"), StartsWith("admin:"));
     EXPECT_EQ(ReadText("/config/certs/phonedev/WebServer.pem"), certificate);
 }

@@ -24,8 +24,9 @@ for factory in "${factories[@]}"; do
     { find . -type f ! -name user.ini; find . -name user.ini; } | while read -r file; do    # new until the last is laid
         [ -s "/config/$file" ] || [ -e "/config/$file" -a ! -s "$file" ] && continue
         mkdir -p "/config/${file%/*}"
-        # What is empty was left by a full disk or a power cut. The phone tells the user of all that is kept aside.
-        [ ! -f "/config/$file" ] || mv -n "/config/$file" "/config/$file.bad"
+        # What is empty was left by a full disk or a power cut, but for one file, which older phones had empty. The phone
+        # tells the user of all that is kept aside.
+        [ ! -f "/config/$file" ] || [ "$file" = ./user/vpm.cfg ] || mv -n "/config/$file" "/config/$file.bad"
         cp --no-preserve=mode "$file" "/config/$file.new" && put_in_place "/config/$file.new" "/config/$file" ||
             rm -f "/config/$file.new"
     done
