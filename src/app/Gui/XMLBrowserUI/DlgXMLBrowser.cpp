@@ -66,6 +66,8 @@ void CDlgXMLBrowser::UpdateUI(const XMLLogicToUIData& data)
     UpdateSoftkey();
 }
 
+void CDlgXMLBrowser::KeepInput() { m_frame->KeepInput(); }
+
 void CDlgXMLBrowser::resizeEvent(QResizeEvent* event)
 {
     m_frame->setGeometry(QRect(QPoint(0, 0), event->size()));

@@ -68,14 +68,25 @@ void CXMLBrowserUIFrame::UpdateUI(const XMLLogicToUIData& data)
     ReSetTimer(m_region->GetQuitTime());
 }
 
+static void TellView(const CUIRegionBase& region)
+{
+    const XBView view = {region.GetCurrentItem(), region.GetPageData()};
+    xmlbrowser_OnAction(region.GetElementID(), XB_ACTION_LEAVE, &view);
+}
+
+void CXMLBrowserUIFrame::KeepInput() const
+{
+    if (m_region)
+        TellView(*m_region);
+}
+
 void CXMLBrowserUIFrame::ClearData()
 {
     StopTimer();
     if (!m_region)
         return;
     CUIRegionBase* region = std::exchange(m_region, nullptr);
-    const XBView view = {region->GetCurrentItem(), region->GetPageData()};
-    xmlbrowser_OnAction(region->GetElementID(), XB_ACTION_LEAVE, &view);
+    TellView(*region);
     region->disconnect(this);
     region->hide();
     region->setParent(nullptr);

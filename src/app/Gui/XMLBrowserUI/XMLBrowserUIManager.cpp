@@ -38,6 +38,12 @@ void CXMLBrowserUIManager::UpdateXMLBrowserWnd()
         UIManager_UpdateWnd(dialog);            // it draws itself when it comes up
 }
 
+void CXMLBrowserUIManager::KeepInput()
+{
+    if (auto* dialog = dynamic_cast<CDlgXMLBrowser*>(UIManager_GetPrivateDlg(kDialog)))
+        dialog->KeepInput();
+}
+
 void CXMLBrowserUIManager::ExitXMLBrowserDlg()
 {
     if (CBaseDialog* dialog = UIManager_GetPrivateDlg(kDialog))

@@ -33,6 +33,7 @@ void XmlBrowserUI_ShowMessage(XB_TIP_TYPE tip, unsigned ms)
 
 void XmlBrowserUI_DestroyMessage() { GetXBMessageManager()->DestroyMessage(); }
 
+void XmlBrowserUI_KeepInput() { GetXBUIManagerInstance()->KeepInput(); }
 bool XmlBrowserUI_IsOnTop() { return dynamic_cast<CDlgXMLBrowser*>(UIManager_GetTopWindow()); }
 
 bool XmlBrowserUI_IsPopuping()

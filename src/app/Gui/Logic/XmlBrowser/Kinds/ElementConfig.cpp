@@ -56,10 +56,16 @@ static std::string ParameterOf(const std::string& name)
     return row ? row->parameter : "";
 }
 
+// Other names, and numbers, are left to the provisioning service.
 static std::string TypeOf(const std::string& name)
 {
-    const KeyType* type = FindKeyTypeByName(name);
-    return type ? std::to_string(type->id) : name;              // the number itself, too
+    static constexpr struct { const char* id; DssKey_Type type; } kTypes[] = {
+        {"N/A", DSSKEY_NA},             {"Line", DSSKEY_LINE},           {"SpeedDial", DSSKEY_SPEEDDIAL},
+        {"BLF", DSSKEY_BLF},            {"BLFList", DSSKEY_BLFLIST},     {"VoiceMail", DSSKEY_VOICEMAIL},
+        {"PickUp", DSSKEY_PICKUP},      {"GroupPickUp", DSSKEY_GROUPPICKUP}, {"CallPark", DSSKEY_CALLPARK},
+        {"Intercom", DSSKEY_INTERCOM}};
+    const auto* row = FindRow(kTypes, name);
+    return row ? std::to_string(row->type) : name;
 }
 
 static void AddKeySetting(const std::string& line, const std::string& group, ItemList<ConfigItem>& items)

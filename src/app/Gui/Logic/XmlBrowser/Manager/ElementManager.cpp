@@ -4,6 +4,7 @@
 #include "LoadActions.h"
 #include "XMLBrowserLoadMng.h"
 #include "XMLBrowserManager.h"
+#include "screenscriptui.h"
 #include "trace.h"
 
 CElementManager::CElementManager(CXMLBrowserManager& browser) : m_browser(browser) {}
@@ -46,13 +47,16 @@ bool CElementManager::OnLoadFile(int options, int, XMLParseData* object)
         return false;
     }
     const auto shown = std::dynamic_pointer_cast<CElementHaveUIBase>(element);
+    const bool isPushed = options & LOAD_OPT_PUSHED;
     if (shown)
         AddElement(shown);
+    else if (isPushed)
+        DeleteOthers(nullptr);                  // what it does is meant for the phone, not for the page that was open
     element->AfterCreate();
     if (shown)
-        m_browser.UpdateWnd();                  // by then the others know what was entered
-    if (shown && (options & LOAD_OPT_PUSHED))
-        DeleteOthers(*shown);
+        m_browser.UpdateWnd();
+    if (shown && isPushed)
+        DeleteOthers(shown.get());
     return true;
 }
 
@@ -117,15 +121,20 @@ bool CElementManager::DeleteElement(int id)
     return true;
 }
 
-// But forms that the user is filling in.
-void CElementManager::DeleteOthers(const CElementHaveUIBase& kept)
+// But forms that the user is filling in, and what the server has pushed together with it.
+void CElementManager::DeleteOthers(const CElementHaveUIBase* kept)
 {
+    constexpr unsigned kTogether = 1000;        // ms
+    XmlBrowserUI_KeepInput();
     std::vector<int> others;
     for (const auto& element : m_stack)
-        if (element.get() != &kept && !element->HasInput())
+        if (element.get() != kept && !element->HasInput() && element->GetAge() >= kTogether)
             others.push_back(element->GetID());
+    const int top = GetTopElementID();
     for (const int id : others)
         DeleteElement(id);
+    if (GetTopElementID() != top)
+        m_browser.Redraw();
 }
 
 int CElementManager::DeleteAllElement()

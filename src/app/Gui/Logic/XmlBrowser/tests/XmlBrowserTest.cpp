@@ -42,6 +42,14 @@ void backlight_Reset() {}
 static bool g_isOnTop;
 static int g_drawn;
 bool XmlBrowserUI_IsOnTop() { return g_isOnTop; }
+static XBView g_typed;                          // in the form that is shown
+void XmlBrowserUI_KeepInput()
+{
+    if (!g_typed.entered.empty())
+        xmlbrowser_OnAction(CElementManager::GetInstance()->GetTopElementID(), XB_ACTION_LEAVE, &g_typed);
+}
+static unsigned g_now;
+unsigned etlGetTickCount() { return g_now; }
 void XmlBrowserUI_UpdateWnd() { ++g_drawn; }
 void XmlBrowserUI_ExitXBDlg(int, bool) {}
 void XmlBrowserUI_DestroyMessage() {}
@@ -130,8 +138,9 @@ protected:
 
     static CXMLBrowserManager& Browser() { return *CXMLBrowserManager::GetInstance(); }
 
-    static void Push(const std::string& xml)
+    static void Push(const std::string& xml, unsigned later = 1000)
     {
+        g_now += later;
         std::ofstream("/tmp/XmlBrowserFile.xml") << xml;
         EXPECT_EQ(GuiThread::Hear(PHONE_MSG_XML_PUSH_FILE), 1);
     }
@@ -257,20 +266,37 @@ TEST_F(XmlBrowser, A_late_picture_does_not_bring_its_page_to_the_front)
     }
 }
 
-TEST_F(XmlBrowser, Only_a_pushed_page_takes_the_place_of_the_open_one)
+TEST_F(XmlBrowser, What_is_pushed_ends_the_open_page_but_not_one_that_came_with_it)
 {
-    Push("<XInputScreen><URL>u</URL><Parameter>p</Parameter></XInputScreen>");
-    ASSERT_TRUE(GuiThread::Until([] { return IsOpen(XML_INPUT_SCREEN); }));
-    for (const char* other : {"<XStatus Timeout='0'><Message>a</Message></XStatus>", "<XStatus/>", "<XTextMenu>"}) {
+    const std::string status = "<XStatus Timeout='0'><Message>a</Message></XStatus>",
+                      command = "<XExecute Beep='no'><ExecuteItem URI='Dial:1'/></XExecute>";
+    const struct { std::string pushed; unsigned later; bool entered, stays; } cases[] = {
+        {status, 1000, false, false}, {command, 1000, false, false}, {"<XTextMenu>", 1000, false, true},
+        {status, 10, false, true},    {command, 1000, true, true}};
+    for (const auto& c : cases) {
+        Push("<XInputScreen><URL>u</URL><Parameter>p</Parameter></XInputScreen>");
+        ASSERT_TRUE(GuiThread::Until([] { return IsOpen(XML_INPUT_SCREEN); }));
         g_asked.clear();
-        Push(other);
+        if (c.entered)
+            g_typed = {0, {{0, "Zoe"}}};
+        Push(c.pushed, c.later);
         EXPECT_TRUE(GuiThread::Until([] { return !g_asked.empty(); }));
-        EXPECT_TRUE(IsOpen(XML_INPUT_SCREEN)) << other;
+        EXPECT_EQ(IsOpen(XML_INPUT_SCREEN), c.stays) << c.pushed << c.later;
+        g_typed = {};
+        Browser().Exit();
     }
-    Push("<XTextScreen><Text>a</Text></XTextScreen>");
-    EXPECT_TRUE(GuiThread::Until([] { return IsOpen(XML_TEXT_SCREEN); }));
-    xmlbrowser_OnAction(Browser().Elements().GetTopElementID(), XB_ACTION_EXIT, nullptr);
-    EXPECT_EQ(Browser().Elements().GetTopElementID(), -1);
+    g_asked.clear();
+    Push("<XStatus/>");                         // takes the status lines away
+    EXPECT_TRUE(GuiThread::Until([] { return !g_asked.empty(); }));
+    for (const unsigned later : {10, 1000}) {
+        Push("<XTextScreen><Text>a</Text></XTextScreen>");
+        ASSERT_TRUE(GuiThread::Until([] { return IsOpen(XML_TEXT_SCREEN); }));
+        Push("<XTextMenu><MenuItem><Prompt>a</Prompt></MenuItem></XTextMenu>", later);
+        ASSERT_TRUE(GuiThread::Until([] { return IsOpen(XML_TEXT_MENU); }));
+        xmlbrowser_OnAction(Browser().Elements().GetTopElementID(), XB_ACTION_EXIT, nullptr);
+        EXPECT_EQ(IsOpen(XML_TEXT_SCREEN), later == 10);
+        Browser().Exit();
+    }
 }
 
 TEST_F(XmlBrowser, A_pushed_page_leaves_a_form_that_is_being_filled_in)
@@ -337,9 +363,9 @@ TEST_F(XmlBrowser, Settings_are_written_for_the_provisioning_service)
         {"<XConfiguration><Item>account.1.enable = 1</Item><Item/></XConfiguration>",
          "#!version:1.0.0.1\n\naccount.1.enable = 1\n"},
         {"<XConfiguration><Path config='EXP2'><Item>linekey3.DKtype=Intercom</Item>"
-         "<Item> expkey5 . Label = B = b </Item>"
+         "<Item> expkey5 . Label = B = b </Item><Item>linekey4.DKtype = DND</Item>"
          "<Item>memorykey5.Line=1</Item></Path></XConfiguration>",
-         "#!version:1.0.0.1\n\nlinekey.3.type = 14\nexpansion_module.2.key.5.label = B = b\n"},
+         "#!version:1.0.0.1\n\nlinekey.3.type = 14\nexpansion_module.2.key.5.label = B = b\nlinekey.4.type = DND\n"},
         {"<XConfiguration>"
          "<ConfigurationItem><Path>/p</Path><Session>s</Session>"
          "<Parameter>a</Parameter><Value>1</Value></ConfigurationItem>"
