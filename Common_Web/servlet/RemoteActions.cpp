@@ -341,6 +341,5 @@ int ProcessPushXml(HttpRequest* request, bool fromForm)
         log_log(MODULE_WEB, 3, "pushXML() End. failed to open file\n");
         return 0;
     }
-    Notice{PHONE_MSG_XML_PUSH_FILE, 0, 0, false}.Send();
-    return 1;
+    return AskThread(kPhone, PHONE_MSG_XML_PUSH_FILE) == 1;     // it has taken the file: the next one may come
 }
