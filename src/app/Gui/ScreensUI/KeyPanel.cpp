@@ -58,9 +58,17 @@ static const char* MarkOf(const DssKeyLogicData& record)
                                                            : "";
 }
 
+// Before the label of an intercom key, whose lamp has other work: its party rings (a note), or is busy (a dot)
+static const char* PartyOf(const DssKeyLogicData& record)
+{
+    constexpr int kRings = 1, kTalks = 2;
+    const int state = record.eDKType == DSSKEY_INTERCOM ? record.iStatus : 0;
+    return state == kRings ? "\u266A " : state == kTalks ? "\u25CF " : "";
+}
+
 void CKeyPanel::Keep(const KeyPlace& key, const DssKeyLogicData& record)
 {
-    m_labels[key] = record.strLabel + MarkOf(record);
+    m_labels[key] = PartyOf(record) + record.strLabel + MarkOf(record);
     if (IsDeadLine(record))
         m_deadLines.insert(key);
     else

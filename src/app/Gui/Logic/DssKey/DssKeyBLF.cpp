@@ -81,7 +81,7 @@ void CDssKeyBLFBase::ForceUpdate()
                                                            configParser_GetConfigInt("BLFLedOffInIdle"));
     if (IsStatusCtrlByRemote())
         SetLight(isDark ? KEY_LIGHT_OFF : mode == kMode2 ? look->inMode2 : look->light);
-    UpdateStatus(MapStatusToUI(GetRemoteStatusNoMode()));
+    UpdateStatus(GetDataForUI().iStatus);
 }
 
 bool CDssKeyBLFBase::OnKeyPress() { return !GetValue().empty() && CallOutByDsskey(); }

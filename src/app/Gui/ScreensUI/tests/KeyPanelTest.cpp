@@ -1,6 +1,8 @@
+#include <gmock/gmock.h>
 #include <map>
 #include "KeyPanel.h"
 #include "LineKeyPanel.h"
+#include "Recorded.h"
 #include "ScreenTest.h"
 #include "keypanel.h"
 
@@ -49,6 +51,19 @@ TEST_F(KeyPanel, Shows_a_page_that_exists_when_keys_go)
     g_keys.erase({-1, 10});
     panel.SetKey(gone);
     EXPECT_EQ(KeyAt(0), 0);
+}
+
+TEST_F(KeyPanel, Shows_the_party_of_an_intercom_key)
+{
+    DssKeyLogicData key;
+    key.dsskeyInfo = DSSKEYINFO(DMT_LINEKEY_MODULE, 0, -1);
+    key.strLabel = "Ann";
+    key.eDKType = DSSKEY_INTERCOM;
+    Recorded();
+    for (key.iStatus = 0; key.iStatus < 3; ++key.iStatus)
+        panel.SetKey(key);
+    EXPECT_THAT(Recorded("linekeys"), testing::ElementsAre(testing::StartsWith("linekeys 1 \u266A Ann|"),
+                                                           testing::StartsWith("linekeys 1 \u25CF Ann|")));
 }
 
 TEST_F(KeyPanel, The_row_below_the_labels_of_a_module_turns_its_pages)
