@@ -12,6 +12,7 @@
 #include "UIManager.h"
 #include "etlMsgHandler.h"
 #include "guestlogin.h"
+#include "callcore.h"
 #include "lines.h"
 #include "messages.h"
 #include "phonekit.h"
@@ -63,8 +64,8 @@ static bool Ask(const char* title, const char* question, const char* yes)
 void IdleScreenUI_PopupRemoteControlMessage()
 {
     QTimer::singleShot(0, GetMainWndInstance(), [] {
-        if (!UIManager_IsInIdle() || keyGuard_IsLock())         // the idle screen asks when it is back
-            return;
+        if (!accessCtr_NeedRequest() || talkLogic_SessionExist(false) || keyGuard_IsLock())
+            return;                             // the idle screen asks when it is back
         accessCtr_ClearDelayNotifyFlag();
         accessCtr_SetPermissions(Ask("Remote control", "Another device wants to control this phone.", "Allow"));
     });

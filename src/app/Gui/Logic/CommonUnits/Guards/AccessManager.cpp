@@ -48,12 +48,10 @@ bool CAccessManager::ProcessMsg(msgObject& msg)
 
 void CAccessManager::Ask()
 {
-    if (!UIManager_IsInIdle()) {
-        UIManager_ReturnToIdle(false);          // the idle screen asks when it is back
-        return;
-    }
+    m_waiting = UIManager_IsInIdle();           // else from ClearDelayNotifyFlag on
+    if (!m_waiting)
+        UIManager_ReturnToIdle(false);          // a half-filled form stays: the question comes over it
     IdleScreenUI_PopupRemoteControlMessage();
-    m_waiting = true;
 }
 
 void CAccessManager::ClearDelayNotifyFlag()

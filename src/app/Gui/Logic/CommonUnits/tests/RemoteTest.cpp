@@ -136,9 +136,9 @@ TEST_F(Remote, Commands_ask_the_user_and_open_the_phone_to_nobody_else)
     g_calls.exist = g_idle = false;
     EXPECT_FALSE(accessCtr_Process(&command));
     EXPECT_TRUE(accessCtr_NeedRequest());
-    accessCtr_ClearDelayNotifyFlag();           // the idle screen asks
+    accessCtr_ClearDelayNotifyFlag();           // the question is on the screen
     accessCtr_SetPermissions(true);
-    EXPECT_THAT(Told(), ElementsAre("to idle"));
+    EXPECT_THAT(Told(), ElementsAre("to idle", "question"));
     EXPECT_EQ(obeyed, 1);
     EXPECT_TRUE(accessCtr_Process(&command));
     EXPECT_EQ(configParser_GetConfigString("AURILimitIP"), "");
