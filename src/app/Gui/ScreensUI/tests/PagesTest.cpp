@@ -23,6 +23,7 @@
 #include "Recorded.h"
 #include "ScreenTest.h"
 #include "SoundController.h"
+#include "StatusItems.h"
 #include "Servers.h"
 #include "VoiceMailController.h"
 #include "callcore.h"
@@ -437,6 +438,13 @@ TEST_F(Pages, Read_the_calls_once)
     BaseUI_CreateSubPage("call_log_1", 0);
     Settle();
     EXPECT_LE(notices, 3);                      // on, missed, seen
+
+    for (const char* page : {"call_log_1", "call_log_2"}) {
+        OpenPage(page);
+        CommonUnits_AddStatus(STATUS_MISSED_CALL, "Missed calls: 2");
+        GuiThread::Hear(DIRECTORY_MSG_LOCAL_CHANGED);
+        EXPECT_EQ(statusItem_Get(STATUS_MISSED_CALL).text, "Missed calls: 2") << page;
+    }
 }
 
 static NS_DIRECTORY::CContactGeneralModel* Book() { return NS_DIRECTORY::CContactGeneralModel::GetInstance(); }
