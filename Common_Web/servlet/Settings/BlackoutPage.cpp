@@ -13,6 +13,7 @@ public:
     }
 
 private:
+    int ShowStored(HttpRequest* request, HttpResponse* response) override { return loadConfig(request, response); }
     bool FillPage(HttpRequest*, TMPL_varlist* list) override
     {
         const LoadedList rules = LoadList(kBlockRules.list);

@@ -5,7 +5,7 @@
 #include "WholeFile.h"
 #include "trace.h"
 
-constexpr int kMostRules = 100, kRows = 10;
+constexpr int kMostRules = 100, kRows = 10;     // that are shown, or stand there when there are fewer
 
 struct RuleAttribute {
     const char *name, *variable, *field;        // in the file; of the page; of its form
@@ -19,6 +19,7 @@ public:
         const StoredList& file;
         std::vector<RuleAttribute> attributes;
         Notice changed;
+        bool isLimited;                         // to those that are shown
     };
     explicit DialRulePage(const Kind& kind)
         : WebPage({kind.page, kind.tab, {}, {}, {kind.level}},
@@ -104,7 +105,7 @@ template <class Change> int DialRulePage::Store(HttpRequest* request, HttpRespon
 int DialRulePage::Add(HttpRequest* request, HttpResponse* response)
 {
     return Store(request, response, [=](pugi::xml_node root) -> const char* {
-        if (Count(root) >= kMostRules)
+        if (m_kind.isLimited && Count(root) >= kMostRules)
             return "Error:Too many rules!";
         SetAttributes(request, root.append_child("Data"));
         return nullptr;
@@ -149,7 +150,7 @@ struct SettingsDialplanServlet final : DialRulePage {
                         {{kReplaceRules.pattern, "textPrefix", "editPrefix"},
                          {kReplaceRules.replace, "textReplace", "editReplace"},
                          {kReplaceRules.lines, "textAccount", "editAccount"}},
-                        ToPhone(ST_DIALPLAN)})
+                        ToPhone(ST_DIALPLAN), false})
     {
     }
 };
@@ -159,7 +160,7 @@ struct SettingsDialnowServlet final : DialRulePage {
         : DialRulePage({"settings-dialnow", "dial-now", "PhoneDialnowControl", kDialNowRules.list,
                         {{kDialNowRules.pattern, "textRule", "editRule"},
                          {kDialNowRules.lines, "textAccount", "editAccount"}},
-                        ToPhone(ST_DIALNOW)})
+                        ToPhone(ST_DIALNOW), true})
     {
     }
 };

@@ -2,6 +2,7 @@
 #include "PageTools.h"
 #include "WebPage.h"
 #include "etlMessage.h"
+#include "trace.h"
 
 class SettingsAutoProvisionServlet final : public WebPage {
 public:
@@ -37,6 +38,14 @@ public:
     }
 
 private:
+    int writeConfig(HttpRequest* request, HttpResponse* response) override
+    {
+        if (request->getParameter("now"))       // each form of the page says whether to begin at once
+            return WebPage::writeConfig(request, response);
+        log_log(MODULE_WEB, 4, "SettingsAutoProvisionServlet::writeConfig() para error\n");
+        response->sendError(400);
+        return 0;
+    }
     int ShowStored(HttpRequest* request, HttpResponse* response) override
     {
         if (FieldOf(request, "now") != "true" || !PageUser(request).MayChange("PhonebtnAutopNow"))

@@ -63,7 +63,7 @@ TEST(Rights, Of_a_new_phone_let_the_user_neither_become_administrator_nor_listen
         const std::string setting = account < 0 ? field : configParser_GetAccountConfigName(field, account);
         const std::string before = configParser_GetConfigString(setting);
         const std::string write = std::string("p=") + page + "&q=write",
-                          form = std::string("acc=0&") + field + "=" + value;
+                          form = std::string("acc=0&now=false&") + field + "=" + value;
         user.Post(write, form);
         EXPECT_EQ(configParser_GetConfigString(setting), before) << setting;
         admin.Post(write, form);
