@@ -14,20 +14,21 @@ static Form DateAndTime(CPage&)
     using Page = CDateAndTimeController;
     return Join(
         {SettingsForm<&Page::GetGeneralData, &Page::SetGeneralData>({
-             {"Clock is set", &DateTimeGeneralData::timeType, Numbered({"By hand", "By time servers"})},
-             {"First server", &DateTimeGeneralData::ntpServer1, EDIT_TYPE_NAME, {1}},
-             {"Second server", &DateTimeGeneralData::ntpServer2, EDIT_TYPE_NAME, {1}},
-             {"Daylight saving", &DateTimeGeneralData::daylightSaving,
+             {"Clock is set", &DateTimeGeneralData::timeType, "rowTimeType", Numbered({"By hand", "By time servers"})},
+             {"First server", &DateTimeGeneralData::ntpServer1, "SettingsPrimServer", EDIT_TYPE_NAME, {1}},
+             {"Second server", &DateTimeGeneralData::ntpServer2, "SettingsSecServer", EDIT_TYPE_NAME, {1}},
+             {"Daylight saving", &DateTimeGeneralData::daylightSaving, "SettingsDaylightTime",
               Numbered({"Off", "By own rule", "By time zone"})},
          }),
          SettingsForm<&Page::GetDateAndTimeFormat, &Page::SetDateAndTimeFormat>({
-             {"Time shown as", &DateAndTimeFormatData::timeFormat, Numbered({"02:30 PM", "14:30"})},
-             {"Date shown as", &DateAndTimeFormatData::dateFormat,
+             {"Time shown as", &DateAndTimeFormatData::timeFormat, "SettingsTimeFormatSetting",
+              Numbered({"02:30 PM", "14:30"})},
+             {"Date shown as", &DateAndTimeFormatData::dateFormat, "SettingsDateFormatSetting",
               Numbered(
                   {"Thu Dec 31", "31-Dec-2026", "2026-12-31", "31/12/2026", "12/31/26", "31 Dec 2026", "Thu 31 Dec"})},
          }),
          SettingsForm<&Page::GetDHCPData, &Page::SetDHCPData>({
-             {"Zone from DHCP", &DateTimeDHCPData::on},
+             {"Zone from DHCP", &DateTimeDHCPData::on, "SettingsDHCPTime"},
          })});
 }
 
@@ -66,7 +67,9 @@ static Form SetClock(CPage&)
     strftime(date, sizeof date, "%Y-%m-%d", gmtime(&now));
     strftime(time, sizeof time, "%H:%M", gmtime(&now));
     return MakeForm<Clock>(
-        {date, time}, {{"Date", &Clock::date}, {"Time", &Clock::time}}, [](const Clock& clock, bool changed) {
+        {date, time},
+        {{"Date", &Clock::date, "SettingsManualTime"}, {"Time", &Clock::time, "SettingsManualTime"}},
+        [](const Clock& clock, bool changed) {
             tm when{};
             if (!ReadsClock(clock, when))
                 return "Write it as 20261231 and 1430.";
@@ -86,7 +89,8 @@ const std::vector<PageEntry> kClockPages = {
      "Time zone",
      "menu/date_time",
      TimeZones,
-     {{"Choose", Choose<CDateAndTimeController, &CDateAndTimeController::SetCurrentTimeZone>}},
+     {OfItem("SettingsTimeZone",
+             {"Choose", Choose<CDateAndTimeController, &CDateAndTimeController::SetCurrentTimeZone>})},
      {},
      [] { return CDateAndTimeController::GetInstance()->GetCurrentTimeZone(); },
      true},

@@ -53,7 +53,7 @@ static Form BluetoothName(CPage&)
 {
     DeviceInfo phone;
     Bluetooth_GetDeviceInfo(phone);
-    return MakeForm<DeviceInfo>(phone, {{"Headsets see it as", &DeviceInfo::name}},
+    return MakeForm<DeviceInfo>(phone, {{"Headsets see it as", &DeviceInfo::name, "FeaturesBluetooth"}},
                                 [](const DeviceInfo& data) { Bluetooth_SetDeviceName(data.name.c_str()); });
 }
 
@@ -83,7 +83,7 @@ const std::vector<PageEntry> kHeadsetPages = {
       {"Search", [](CPage&) { Bluetooth_StartScanDevice(); }, nullptr, SOFTKEY_PLAIN,
        [](CPage&, const ListRow&) { return Bluetooth_IsEnable() && Bluetooth_GetDeviceState() != DEVICE_STATE_NONE; }},
       {"Disconnect", Disconnect},
-      {"On / off", [](CPage&) { Bluetooth_SetEnable(!Bluetooth_IsEnable()); }},
+      OfItem("FeaturesBluetooth", {"On / off", [](CPage&) { Bluetooth_SetEnable(!Bluetooth_IsEnable()); }}),
       {"Remove", [](CPage&, const ListRow& row) { Bluetooth_DeleteDevice(row.As<DeviceInfo>().mac.c_str()); },
        "Remove %1?"},
       {"Up", [](CPage&, const ListRow& row) { Bluetooth_AdjustDevicePos(row.As<DeviceInfo>().mac.c_str(), true); }},

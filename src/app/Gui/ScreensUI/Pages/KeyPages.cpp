@@ -92,7 +92,8 @@ static Form KeyConfig(CPage& page)
     keys.GetDssKeyDataById(&data, key.KeyIndex(), key.ModuleType(), key.ExpIndex());
     data.keyType = keys.GetType(data);
     data.ownLine = data.keyType == DSSKEY_LINE ? std::exchange(data.line, -1) : data.line;
-    return MakeForm<KeyEdit>(data, KeyFields(data, key), [=](const KeyEdit& edited) {
+    const char* const item = key.ModuleType() == DMT_LINEKEY_MODULE ? "DSSKeyLineKey" : "DSSKeyExtKey";
+    return OfItem(item, MakeForm<KeyEdit>(data, KeyFields(data, key), [=](const KeyEdit& edited) {
         DssKeyData stored = edited;
         if (edited.keyType == DSSKEY_LINE)
             stored.line = edited.ownLine;
@@ -100,7 +101,7 @@ static Form KeyConfig(CPage& page)
             stored.label = Directory_GetContactNameByNumber(edited.value.c_str());
         CDssKeyController::GetInstance()->SetType(&stored, edited.keyType);
         CDssKeyController::GetInstance()->SetDssKeyDataById(stored, key.KeyIndex(), key.ModuleType(), key.ExpIndex());
-    });
+    }));
 }
 
 const std::vector<PageEntry> kKeyPages = {

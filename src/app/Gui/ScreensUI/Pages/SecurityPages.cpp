@@ -62,10 +62,11 @@ static Form UserLevel(CPage&)
 
 static Form KeyLock(CPage&)
 {
-    return Join({SettingsForm(ST_PHONELOCK, {{"Locks itself", "LockEnable"},
-                                             {"After seconds (0: never)", "LockTimeout", {}, {1}}}),
+    return Join({SettingsForm(ST_PHONELOCK, {{"Locks itself", "LockEnable", "PhoneLockEnable"},
+                                             {"After seconds (0: never)", "LockTimeout", "PhoneLockTimeout", {}, {1}}}),
                  SettingsForm<&CPhoneLockController::GetPhoneLockData, &CPhoneLockController::SetPhoneLockData>({
-                     {"Locks", &PhoneLockData::type, Numbered({"Nothing", "Keys and calls", "Keys only"})},
+                     {"Locks", &PhoneLockData::type, "PhoneKeyboardLock",
+                      Numbered({"Nothing", "Keys and calls", "Keys only"})},
                  })});
 }
 

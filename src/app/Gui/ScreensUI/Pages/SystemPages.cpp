@@ -25,9 +25,11 @@ static Form AutoProvision(CPage& page) // mode 1: in the start-up wizard. The su
     if (code.server.empty())
         CAutoProvisionController::GetInstance()->GetAutoProvisionData(&data);
     return MakeForm<AutoProvisionData>(data,
-                                       {{"Server", &AutoProvisionData::serverUrl, EDIT_TYPE_LONG_NAME},
-                                        {"User name", &AutoProvisionData::userName},
-                                        {"Password", &AutoProvisionData::password, EDIT_TYPE_PASSWORD}},
+                                       {{"Server", &AutoProvisionData::serverUrl, "PhoneServerURL",
+                                         EDIT_TYPE_LONG_NAME},
+                                        {"User name", &AutoProvisionData::userName, "PhoneAutoProvisionAccount"},
+                                        {"Password", &AutoProvisionData::password, "PhoneAutoProvisionPassword",
+                                         EDIT_TYPE_PASSWORD}},
                                        [&page, code](const AutoProvisionData& edited, bool) {
                                            StoreProvisioning(edited, code);
                                            if (page.Mode() == 0) {
@@ -52,8 +54,8 @@ static void LeaveAutoProvision(CPage& page)
 static Form AesKeys(CPage&)
 {
     return SettingsForm<&CSetAesKeyController::GetAesKeyData, &CSetAesKeyController::SetAesKeyData>({
-        {"Key of all phones", &AesKeyData::aesKey, EDIT_TYPE_PASSWORD},
-        {"Key of this phone", &AesKeyData::macAesKey, EDIT_TYPE_PASSWORD},
+        {"Key of all phones", &AesKeyData::aesKey, "PhoneCommonAESkey", EDIT_TYPE_PASSWORD},
+        {"Key of this phone", &AesKeyData::macAesKey, "PhoneMACOrientedAESkey", EDIT_TYPE_PASSWORD},
     });
 }
 
@@ -121,6 +123,6 @@ const std::vector<PageEntry> kSystemPages = {
      "Restart and reset",
      "menu/restart",
      Restart,
-     {{"Restart", Reboot, "Restart the phone now?"},
-      {"Reset", Reset, "All settings, contacts and calls will be lost."}}},
+     {OfItem("PhoneRebootDevice", {"Restart", Reboot, "Restart the phone now?"}),
+      OfItem("PhoneResetToFactory", {"Reset", Reset, "All settings, contacts and calls will be lost."})}},
 };

@@ -39,6 +39,14 @@ static std::vector<std::string> g_dialled, g_logins;
 
 static std::string g_hidden;                    // by the user's level
 bool Setting_ShouldMenuShow(std::string menu) { return menu != g_hidden; }
+
+static bool g_isClosed, g_isReadOnly;           // every setting, by its name
+static bool IsSetting(const std::string& item)  // one that the phone does not know closes nothing
+{
+    return !item.empty() && (configParser_SetConfigString(item, "2"), configParser_GetConfigString(item) == "2");
+}
+bool Setting_ShouldConfigItemShow(std::string item) { return !g_isClosed || !IsSetting(item); }
+bool Setting_ISConfigReadOnly(std::string item) { return (g_isClosed || g_isReadOnly) && IsSetting(item); }
 bool talkLogic_CallOut(const DialTarget& party)
 {
     g_dialled.push_back(party.strNumber);
@@ -339,6 +347,50 @@ TEST_F(Pages, Stay_closed_when_a_menu_above_them_is_hidden_but_for_the_one_that_
     Press(PHONE_KEY_OK);
     EXPECT_EQ(Top(), "user_level");
     g_hidden.clear();
+}
+
+// Any new form of settings is found here: a field that names no item shows itself to everybody.
+TEST_F(Pages, Show_no_setting_that_is_closed_to_the_user)
+{
+    g_isClosed = true;
+    std::vector<std::string> open;
+    for (const char* name : Names()) {
+        if (!std::holds_alternative<Form (*)(CPage&)>(FindPage(name)->content))
+            continue;
+        OpenPage(name);
+        const auto* page = dynamic_cast<CPage*>(UIManager_GetTopWindow());
+        if (page && page->HasInput())
+            open.push_back(name);
+        MsgBox_RemoveAllPopupBox(POPUPBOX_REMOVED);
+        Press(PHONE_KEY_CANCEL);
+    }
+    OpenPage("time_zone");
+    EXPECT_EQ(Top(), "");
+    MsgBox_RemoveAllPopupBox(POPUPBOX_REMOVED);
+    g_isClosed = false;
+    EXPECT_THAT(open, testing::UnorderedElementsAre(
+                          "group_edit", "contact_edit", "personal_edit", "text_message_new", "anywhere_location",
+                          "hoteling_login", "hotdesk_base", "disposition_code", "emergency_escalation", "bluetooth_pin",
+                          "password", "user_level", "keyguard_unlock",         // are about no setting
+                          "call_settings", "screen", "sound", "video", "camera"));      // have some without an item
+}
+
+TEST_F(Pages, Change_no_setting_that_the_user_may_only_read)
+{
+    configParser_SetConfigInt("LockEnable", 0);
+    OpenPage("key_lock");
+    Press(PHONE_KEY_RIGHT);                     // may be changed then
+    g_isReadOnly = true;
+    Meanwhile([] { Press(PHONE_KEY_OK); });
+    Press(PHONE_KEY_OK);
+    EXPECT_EQ(Top(), "key_lock");
+    OpenPage("key_lock");
+    Press(PHONE_KEY_RIGHT);
+    Press(PHONE_KEY_OK);
+    EXPECT_EQ(configParser_GetConfigInt("LockEnable"), 0);
+    OpenPage("time_zone");
+    EXPECT_EQ(SoftKey(4), "");
+    g_isReadOnly = false;
 }
 
 TEST_F(Pages, Give_any_line_to_a_key_that_was_one_line_and_becomes_something_else)
