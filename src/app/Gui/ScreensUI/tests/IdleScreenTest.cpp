@@ -24,9 +24,10 @@ bool CommonUnits_OnProgramablekeyProcess(int key) { return g_dialled.push_back(k
 
 static int g_forwards = 0;                      // the ForwardTypes that are on, all to 204
 int fwd_IsForwardOn(int, int type) { return (g_forwards & type) != 0; }
-const FWDElem* fwd_GetFWDElemData(int, ForwardType)
+const FWDElem* fwd_GetFWDElemData(int, ForwardType type)
 {
-    static const FWDElem rule{true, "204", {}};
+    static FWDElem rule;
+    rule = {(g_forwards & type) != 0, "204", {}};
     return &rule;
 }
 
