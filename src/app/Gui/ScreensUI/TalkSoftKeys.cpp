@@ -193,6 +193,7 @@ static const KeyRow kKeys[] = {
      }},
     {"CDlgFinishedUI", "Cancel", TALK_ACTION_CANCEL},
 
+    {"CDlgParkNotifyUI", "Answer", TALK_ACTION_ANSWER, SOFTKEY_GOOD, CallRings},
     {"CDlgParkNotifyUI", "Retrieve", TALK_ACTION_RETRIEVE_PARK, SOFTKEY_GOOD},
     {"CDlgParkNotifyUI", "Cancel", TALK_ACTION_CANCEL},
 
@@ -285,7 +286,10 @@ std::vector<TalkKey> TalkKeysOf(const TalkParty& party)
 {
     const unsigned callId = unsigned(party.callId);
     const char* mute = party.muted ? "Unmute" : "Mute";
-    return {{mute, mute, TALK_ACTION_FAR_MUTE, SOFTKEY_PLAIN, callId, !party.muted},
-            {"Remove", "Remove", TALK_ACTION_REMOVE_CONF_PARTY, SOFTKEY_PLAIN, callId},
-            {"Back", "Back", TALK_ACTION_CONF_VIEW}};
+    std::vector<TalkKey> keys{{mute, mute, TALK_ACTION_FAR_MUTE, SOFTKEY_PLAIN, callId, !party.muted},
+                              {"Remove", "Remove", TALK_ACTION_REMOVE_CONF_PARTY, SOFTKEY_PLAIN, callId},
+                              {"Back", "Back", TALK_ACTION_CONF_VIEW}};
+    if (CallRings({}))
+        keys.push_back({"Answer", "Answer", TALK_ACTION_ANSWER, SOFTKEY_GOOD});
+    return keys;
 }

@@ -156,6 +156,12 @@ TEST_F(TalkScreen, A_call_that_rings_can_be_answered_whatever_the_user_does)
     EXPECT_EQ(SoftKeys(), "Forward|Answer|Cancel|More");
     Update(1, "CDlgConnectUI", DataConnect());
     EXPECT_EQ(SoftKeys(), "|Answer|Cancel|Reject");
+    Update(1, "CDlgParkNotifyUI", DataParkNotify());
+    EXPECT_EQ(SoftKeys(), "Answer|Retrieve|Cancel|");
+    DataLocalConf conference;
+    conference.m_callInfo = {&call};
+    Update(1, "CDlgConfManagerUI", conference);
+    EXPECT_EQ(SoftKeys(), "Mute|Remove|Back|Answer");
 }
 
 // "Transfer" and what ends the call keep their places while the target is dialled, rings and answers.

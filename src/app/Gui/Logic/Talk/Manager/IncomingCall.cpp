@@ -7,8 +7,6 @@
 #include "DeviceLib.h"
 #include "Routines/ConnectingRoutine.h"
 #include "Routines/DialRoutine.h"
-#include "Routines/FinishedRoutine.h"
-#include "Routines/RingingRoutine.h"
 #include "SessionManager.h"
 #include "TalklogicManager.h"
 #include "awaymode.h"
@@ -80,9 +78,7 @@ bool CTalklogicManager::Ring(CAccount* account, const sipua_ext_user_info_t& cal
     const auto hasId = [=](CSingleSession* call) { return call->BeHaveThisCallID(callId) && !call->BeMulticastPage(); };
     if (CSingleSession* former = Sessions().FindCall(hasId))
         OnCallLost(*former);
-    Sessions().ExitSession<CFinishedRoutine>();
-    StopAutoRedial();
-    const bool othersHeld = Sessions().IsAllSessionHold();
+    CloseEndedCalls();
     CSingleSession* session = Sessions().NewSession();
     if (!session)
         return false;
@@ -100,13 +96,7 @@ bool CTalklogicManager::Ring(CAccount* account, const sipua_ext_user_info_t& cal
     app_log(MODULE_TALK, 6, "[TALK] Call %d rings on line %d\n", info->m_iCallID, account->GetAccountId());
     session->EnterRoutine(ROUTINE_RINGING, &caller);
     info->SendActionURL(AU_INCOMING_CALL, nullptr);
-
-    CBaseSession* focused = Sessions().GetFocusedSession();
-    const bool alone = !focused || Sessions().GetSessionListSize(true) == 1;
-    const auto* ringing = routineOf<CRingingRoutine>(focused);
-    const bool silenced = ringing && ringing->IsIgnored();      // which is for that caller only
-    if (alone || othersHeld || silenced || focused->GetSessionState() == SESSION_PARK_NOTIFY)
-        Sessions().SetFocusSession(session);
+    Sessions().ShowNewCaller(session);
     ExitOtherModule();
     return true;
 }

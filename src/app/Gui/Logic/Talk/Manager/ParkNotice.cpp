@@ -3,13 +3,21 @@
 #include "CallFunctions.h"
 #include "CallInfo.h"
 #include "DeviceLib.h"
-#include "Routines/FinishedRoutine.h"
 #include "Routines/ParkNotifyRoutine.h"
 #include "Routines/TalkRoutine.h"
 #include "SessionManager.h"
 #include "TalklogicManager.h"
 #include "configParser.h"
 #include "messageData.h"
+
+// Each line has one at most.
+static CSingleSession* FindNotice(const CSessionManager& sessions, int accountId)
+{
+    return sessions.FindCall([=](CSingleSession* session) {
+        const auto* routine = routineOf<CParkNotifyRoutine>(session);
+        return routine && routine->GetBindAccount() && routine->GetBindAccount()->GetAccountId() == accountId;
+    });
+}
 
 int CTalklogicManager::ProcessCallParkNotifyMsg(msgObject& msg)
 {
@@ -21,15 +29,10 @@ int CTalklogicManager::ProcessCallParkNotifyMsg(msgObject& msg)
     } else if (msg.lParam == 1) {
         if (EnterCallParkNotify(msg) != 1)
             return 1;
-    } else {
-        const int accountId = static_cast<int>(msg.wParam);
-        CBaseSession* notice = Sessions().Find([=](CBaseSession* session) {
-            const auto* routine = routineOf<CParkNotifyRoutine>(session);
-            return routine && routine->GetBindAccount() && routine->GetBindAccount()->GetAccountId() == accountId;
-        });
-        if (!notice)
-            return 1;
+    } else if (CBaseSession* notice = FindNotice(Sessions(), static_cast<int>(msg.wParam))) {
         notice->HangUp();
+    } else {
+        return 1;
     }
     UpdateWnd(UPDATE_ALL);
     return 1;
@@ -56,8 +59,11 @@ int CTalklogicManager::EnterCallParkNotify(msgObject& msg)
     CAccount* account = CAccountManager::GetInstance()->GetAccountByAccountId(static_cast<int>(msg.wParam));
     if (!account)
         return 404;
-    Sessions().ExitSession<CFinishedRoutine>();
-    StopAutoRedial();
+    CSingleSession* const former = FindNotice(Sessions(), account->GetAccountId());
+    const DataParkNotify parked = ParkedCall(msg);
+    if (former && routineOf<CParkNotifyRoutine>(former)->Shows(parked))
+        return 0;                               // the server repeats itself
+    CloseEndedCalls();
     CSingleSession* session = Sessions().NewSession();
     if (!session)
         return GetRefuseCode("NormalRefuseCode");
@@ -65,10 +71,11 @@ int CTalklogicManager::EnterCallParkNotify(msgObject& msg)
     info->m_eCallType = CALL_TYPE_PARK_NOTIFY;
     info->m_tStartTime = static_cast<int>(netGetLocalTime());
     info->m_pSipAccount = account;
-    const DataParkNotify parked = ParkedCall(msg);
     info->m_tRemoteInfo = {parked.m_strNumber, parked.m_strDisplayName, ""};
     session->EnterRoutine(ROUTINE_PARK_NOTIFY, parked);
     m_callInIntercom = false;
+    if (former)
+        former->HangUp();
     if (Sessions().GetSessionListSize(true) == 1)
         Sessions().SetFocusSession(session);
     ExitOtherModule();

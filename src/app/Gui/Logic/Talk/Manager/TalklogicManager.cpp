@@ -13,6 +13,7 @@
 #include "Routines/AutoRedialManager.h"
 #include "Routines/AutoRedialRoutine.h"
 #include "Routines/DialRoutine.h"
+#include "Routines/FinishedRoutine.h"
 #include "Routines/RingingRoutine.h"
 #include "SessionManager.h"
 #include "Sessions/LocalConfSession.h"
@@ -250,6 +251,12 @@ void CTalklogicManager::StopAutoRedial()
 {
     m_sessions->ExitSession<CAutoRedialRoutine>();
     m_autoRedial->StopAutoRedial(true);
+}
+
+void CTalklogicManager::CloseEndedCalls()
+{
+    m_sessions->ExitSession<CFinishedRoutine>();
+    StopAutoRedial();
 }
 
 // The media engine and the SIP client may end at any time. A new engine gets its channel from the voice library, and

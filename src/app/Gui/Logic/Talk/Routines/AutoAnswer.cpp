@@ -126,5 +126,4 @@ void CRingingRoutine::OnAutoAnswer()
     AnswerIncomingCall(true, CALL_AV_DEFAULT);
     if (m_pCallInfo->m_bIntercom && configParser_GetConfigInt("IntercomMuteSwitch"))
         m_pSession->StartMuted();
-    Sessions().SetFocusSession(m_pSession);
 }

@@ -6,7 +6,6 @@
 #include "DssKeyBindSession.h"
 #include "EventTable.h"
 #include "Features.h"
-#include "RingingRoutine.h"
 #include "SessionManager.h"
 #include "TalklogicManager.h"
 #include "audiopath.h"
@@ -91,12 +90,8 @@ bool CConnectingRoutine::OnAnswer(msgObject& msg)
     }
     EnterTalk();
     m_pCallInfo->SendActionURL(AU_ESTABLISHED, nullptr);
-    const auto* focused = dynamic_cast<const CSingleSession*>(Sessions().GetFocusedSession());
-    if (!m_pCallInfo->m_bLocalHold && focused &&
-        (focused->BeMulticastPage() || routineOf<CRingingRoutine>(focused) || m_pSession->IsCallForHelp())) {
-        CBaseSession* const host = m_pSession->GetTopestHostSession();      // which the talk screen shows
-        Sessions().SetFocusSession(host ? host : m_pSession);
-    }
+    if (!m_pCallInfo->m_bLocalHold)
+        Sessions().ShowHeard(m_pSession);
     return true;
 }
 

@@ -16,6 +16,12 @@ void CParkNotifyRoutine::AfterRoutineCreate(const RoutineData& data)
         m_dataParkNotify = *parked;
 }
 
+bool CParkNotifyRoutine::Shows(const DataParkNotify& call) const
+{
+    return call.m_strNumber == m_dataParkNotify.m_strNumber &&
+           call.m_strDisplayName == m_dataParkNotify.m_strDisplayName;
+}
+
 // It is heard only while it is seen.
 void CParkNotifyRoutine::OnFocusEvent(bool focused)
 {
@@ -42,6 +48,8 @@ bool CParkNotifyRoutine::OnActionEvent(const DataUI2Logic& action, bool&)
         m_pSession->HangUp();
     else if (action.eAction == TALK_ACTION_RETRIEVE_PARK)
         RetrievePark();
+    else
+        return false;
     return true;
 }
 
@@ -56,11 +64,13 @@ void CParkNotifyRoutine::RetrievePark()
     m_pSession->HangUp();
 }
 
-// Whoever lifts the handset wants to call.
+// Whoever lifts the handset wants to answer, or to call.
 bool CParkNotifyRoutine::ProcessChannelKey(int key, bool&)
 {
-    const bool calls = key == PHONE_KEY_OFF_HOOK || key == PHONE_KEY_EHS_OPEN || key == PHONE_KEY_HANDFREE;
-    return calls && Core().EnterDialUI("", -1, CALLOUT_NORMAL);
+    if (key == PHONE_KEY_HANDFREE)              // its own tone may have opened the speaker, which the key closed
+        voice_SwitchChannel(CHANNEL_HANDFREE);
+    const bool opens = key == PHONE_KEY_OFF_HOOK || key == PHONE_KEY_EHS_OPEN || key == PHONE_KEY_HANDFREE;
+    return opens && (m_pSession->ProcessIncomingCall(true) || Core().EnterDialUI("", -1, CALLOUT_NORMAL));
 }
 
 bool CParkNotifyRoutine::ProcessNoBindDsskey(CDssKey* key, bool&)

@@ -9,8 +9,7 @@ void CRecallRoutine::AfterRoutineCreate(const RoutineData& data)
     OpenRingChannel();
     GetIncomingCallRing(nullptr);
     GetCallWaitingToneType(nullptr);
-    SetCallWaitingToneTimer();
-    PlayCallWaitingTone();
+    BeginWaitingTone();
 }
 
 bool CRecallRoutine::AnswerIncomingCall(bool switchChannel, CALL_AV_TYPE)
@@ -18,6 +17,7 @@ bool CRecallRoutine::AnswerIncomingCall(bool switchChannel, CALL_AV_TYPE)
     voice_StopRing();
     if (switchChannel && Sessions().IsAllSessionRinging())
         voice_SwitchChannel(m_eAnswerChannel);
+    m_bAnswered = true;
     Core().ProcessBeforeAnswerCall(m_pSession);
     m_pSession->EnterRoutine(ROUTINE_TALKING);
     m_pSession->HoldSession(false, HT_NORMAL, false);

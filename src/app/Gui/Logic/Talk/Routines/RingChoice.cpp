@@ -130,12 +130,9 @@ void CRingingRoutine::OnRingWait()
 
 bool CRingingRoutine::IsNeedToPlayRing()
 {
-    const int id = m_pSession->GetSessionID();
     const bool waits = m_iAutoAnswerTimer.IsRunning() || m_iIntercomToneTimer.IsRunning() ||
                        m_bRingDownloading || m_bAnswered;
-    m_bPlayingRing = !waits &&
-                     (Sessions().IsAllSessionRinging() || Sessions().IsAllOtherSessionHold(id) ||
-                         Sessions().IsAnotherSessionParkNotify(id));
+    m_bPlayingRing = !waits && Sessions().IsUserFree();
     return m_bPlayingRing;
 }
 
@@ -149,7 +146,8 @@ void CRingingRoutine::PlayRing()
 
 void CRingingRoutine::StopRing()
 {
-    if (m_bSilenced || Sessions().GetSessionListSize(true) <= 1 || !Sessions().IsAllSessionRinging())
+    const auto isElse = [](CBaseSession* s) { return !s->IsHide() && !s->IsRingingSession(); };
+    if (m_bSilenced || Sessions().GetSessionListSize(true) <= 1 || Sessions().Find(isElse))
         voice_StopRing();
 }
 
@@ -228,6 +226,13 @@ void CRingingRoutine::SetCallWaitingToneTimer()
 {
     if (configParser_GetConfigInt("CallWaitingToneSwitch"))
         m_iCallWaitingToneTimer.Start(10000);
+}
+
+void CRingingRoutine::BeginWaitingTone()
+{
+    SetCallWaitingToneTimer();
+    if (!Sessions().IsUserFree())
+        PlayCallWaitingTone();
 }
 
 // Of several calls that wait the first is heard.

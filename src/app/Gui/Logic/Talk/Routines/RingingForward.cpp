@@ -155,7 +155,6 @@ bool CRingingRoutine::ProcessUnFocusSessionInDsskey(CDssKeyBindSession* key, boo
     if (key->GetDsskeyType() != DSSKEY_LINE)
         return false;
     AnswerIncomingCall(true, CALL_AV_DEFAULT);
-    Sessions().SetFocusSession(m_pSession);
     return true;
 }
 

@@ -33,8 +33,7 @@ void CRingingRoutine::BeginRing(const sipua_ext_user_info_t* caller)
     SetIntercomToneTimer();
     GetIncomingCallRing(caller);
     GetCallWaitingToneType(caller);
-    SetCallWaitingToneTimer();
-    PlayCallWaitingTone();
+    BeginWaitingTone();
     SetFWDTimer();
     SetAutoIgnoreTimer();
     if (caller)
@@ -101,6 +100,7 @@ bool CRingingRoutine::AnswerIncomingCall(bool switchChannel, CALL_AV_TYPE type)
         Sessions().HoldAllSession(m_pSession);
         Core().ProcessBeforeAnswerCall(m_pSession);
         account->AcceptCall(m_pCallInfo->m_iCallID, type == CALL_AV_DEFAULT ? account->GetDefaultCallMode() : type);
+        Sessions().ShowHeard(m_pSession);
     }
     m_iAnswerTimer.Start(500);
     return true;

@@ -117,6 +117,8 @@ bool CTalkRoutine::HoldRoutine(bool hold, HOLD_TYPE type, bool inConf, bool stop
     if (!inConf)
         Core().Keys().ProcessAfterBind(m_pSession);
     Core().SetLight(nullptr);
+    if (!hold && !inConf)
+        Sessions().ShowHeard(m_pSession);
     return true;
 }
 
@@ -224,7 +226,6 @@ void CTalkRoutine::SwapToAnother()
     if (!routine)
         return;
     routine->HoldRoutine(false, HT_NORMAL, false, false);
-    Sessions().SetFocusSession(other);
 }
 
 bool CTalkRoutine::ProcessBeforeCallOut(const std::string&, CAccount*)

@@ -216,11 +216,11 @@ void CTalkRoutine::EnterRecall()
 {
     m_iTranResultTimer.Cancel();
     m_bTranRequested = false;
+    Core().CloseEndedCalls();
     Core().Keys().AddBinder(m_pSession, GetBindAccount());
     m_pSession->SetHide(false);
     m_pSession->EnterRoutine(ROUTINE_RECALL, m_tranName);
-    if (Sessions().GetSessionListSize(true) == 1)
-        Sessions().SetFocusSession(m_pSession);
+    Sessions().ShowNewCaller(m_pSession);
 }
 
 // By the ring when the handset lies on the cradle and nobody talks, else by a tone every few seconds.

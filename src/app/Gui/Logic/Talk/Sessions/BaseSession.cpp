@@ -100,12 +100,10 @@ bool CBaseSession::ProcessIncomingCall(bool answer)
     if (!call)
         return false;
     auto* ringing = routineOf<CRingingRoutine>(call);
-    if (answer) {
+    if (answer)
         ringing->AnswerIncomingCall(false, CALL_AV_DEFAULT);
-        Core().Sessions().SetFocusSession(call);
-    } else {
+    else
         ringing->RefuseIncomingCall();
-    }
     return true;
 }
 

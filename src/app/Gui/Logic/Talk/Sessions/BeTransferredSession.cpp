@@ -172,6 +172,8 @@ bool CBeTransferredSession::HoldSession(bool hold, HOLD_TYPE type, bool)
         if (!m_currentTalk && IsFocusedSession())
             m_ringbackSession->OnFocusEvent(!hold);
     }
+    if (!hold)
+        Core().Sessions().ShowHeard(this);
     Core().Keys().ProcessAfterBind(this);
     return true;
 }

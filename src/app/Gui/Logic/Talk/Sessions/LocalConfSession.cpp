@@ -132,6 +132,8 @@ bool CLocalConfSession::HoldSession(bool hold, HOLD_TYPE type, bool)
         Core().Sessions().HoldAllSession(this);
     for (CBaseSession* party : GetParties())
         party->HoldSession(hold, type, true);
+    if (!hold)
+        Core().Sessions().ShowHeard(this);
     Core().Keys().ProcessAfterBind(this);
     return true;
 }

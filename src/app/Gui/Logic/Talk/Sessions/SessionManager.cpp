@@ -84,7 +84,7 @@ bool CSessionManager::DeleteSession(CBaseSession* session, bool closeChannel)
 {
     if (!Has(session))                          // it has ended before
         return false;
-    const bool focused = session == m_pFocusedSession;
+    const bool focused = session == m_pFocusedSession, busy = !IsUserFree();
     const int lastId = focused ? session->GetLastSessionID() : -1;
     if (focused)
         m_pFocusedSession = nullptr;
@@ -106,6 +106,8 @@ bool CSessionManager::DeleteSession(CBaseSession* session, bool closeChannel)
         ReBindLineDsskey(dynamic_cast<CDssKeyLine*>(key));
         if (!m_pFocusedSession)
             ResetFocusedByLastSessionID(lastId, nullptr);
+        else if (busy)
+            ShowWaitingCaller();
         if (m_pFocusedSession)
             m_pFocusedSession->RefreshSession();
         m_core.SetLight(nullptr);
@@ -192,6 +194,8 @@ void CSessionManager::SetFirstUnhideSessionFocused()
 
 void CSessionManager::ResetFocusedSession(const CBaseSession* except)
 {
+    if (ShowWaitingCaller())
+        return;
     const auto firstThat = [&](auto condition) {
         return Find([&](CBaseSession* s) { return s != except && s->IsAllowToSetAsFocused() && condition(s); });
     };
@@ -206,17 +210,6 @@ void CSessionManager::ResetFocusedSession(const CBaseSession* except)
         SetFocusSession(next);
     else
         SetFirstUnhideSessionFocused();
-}
-
-void CSessionManager::ResetFocusedByLastSessionID(int lastId, const CBaseSession* except)
-{
-    CBaseSession* last = GetSession(lastId);
-    const bool rings = last && last->IsInHold() && !IsTalkingSessionExist() && !m_core.Paging().IsInterrupted(lastId) &&
-                       IsUnignoredRingSessionExist(nullptr);    // aloud from now on, beside calls on hold
-    if (last && last->IsAllowToSetAsFocused() && !rings)
-        SetFocusSession(last);
-    else
-        ResetFocusedSession(except);
 }
 
 bool CSessionManager::ProcessBeforeSwitchSession()
@@ -241,6 +234,13 @@ std::vector<CBaseSession*> CSessionManager::Visible() const
         if (!session->IsHide())
             visible.push_back(session);
     return visible;
+}
+
+std::vector<CBaseSession*> CSessionManager::VisibleCalls() const
+{
+    std::vector<CBaseSession*> calls = Visible();
+    calls.erase(std::remove_if(calls.begin(), calls.end(), IsNotice), calls.end());
+    return calls;
 }
 
 int CSessionManager::GetSessionListSize(bool onlyVisible) const
@@ -496,7 +496,7 @@ void CSessionManager::ReBindLineDsskey(CDssKeyLine* key)
 
 void CSessionManager::SendSessionStatusChangeURL(CCallInfo* info)
 {
-    const bool busy = GetSessionListSize(true) > 0 && !IsAllSessionRinging();
+    const bool busy = !VisibleCalls().empty() && !IsAllSessionRinging();
     if (busy == m_busy)
         return;
     m_busy = busy;

@@ -7,7 +7,6 @@
 #include "Routines/FinishedRoutine.h"
 #include "Routines/RingingRoutine.h"
 #include "SessionManager.h"
-#include "configParser.h"
 
 constexpr int kMaxParties = 6;                  // in all calls
 constexpr int kMaxMixed = 3;                    // by the media engine
@@ -18,12 +17,16 @@ static int Parties(const CBaseSession* session)
     return conference ? conference->GetCountOfConfParty() : 1;
 }
 
-// False without any session.
-template <class Condition>
-static bool IsEachVisible(const CSessionManager& sessions, Condition condition)
+bool CSessionManager::IsNotice(CBaseSession* session)
 {
-    return !sessions.GetSessionList().empty() &&
-           !sessions.Find([&](CBaseSession* s) { return !s->IsHide() && !condition(s); });
+    return session && session->GetSessionState() == SESSION_PARK_NOTIFY;
+}
+
+// False without any call. Notices are none.
+template <class Condition>
+static bool IsEachCall(const std::vector<CBaseSession*>& calls, Condition condition)
+{
+    return !calls.empty() && std::all_of(calls.begin(), calls.end(), condition);
 }
 
 static bool IsHeldTalk(CBaseSession* session) { return session->IsTalkSession() && session->IsInHold(); }
@@ -33,9 +36,8 @@ static bool IsHeldTalk(CBaseSession* session) { return session->IsTalkSession() 
 bool CSessionManager::IsMaxSessionNum() const
 {
     int parties = 0;
-    for (const CBaseSession* session : m_sessions)
-        if (!session->IsHide())
-            parties += Parties(session);
+    for (const CBaseSession* session : VisibleCalls())
+        parties += Parties(session);
     return parties >= kMaxParties;
 }
 
@@ -93,9 +95,7 @@ int CSessionManager::GetConferenceErrorCode() const
 
 bool CSessionManager::IsInUse() const
 {
-    return Find([](CBaseSession* s) {
-        return !s->IsHide() && !routineOf<CFinishedRoutine>(s) && s->GetSessionState() != SESSION_PARK_NOTIFY;
-    });
+    return Find([](CBaseSession* s) { return !s->IsHide() && !routineOf<CFinishedRoutine>(s) && !IsNotice(s); });
 }
 
 bool CSessionManager::IsTalkingSessionExist() const
@@ -103,16 +103,16 @@ bool CSessionManager::IsTalkingSessionExist() const
     return Find([](CBaseSession* s) { return s->IsInTalking(); });
 }
 
-bool CSessionManager::IsAllSessionHold() const { return IsEachVisible(*this, IsHeldTalk); }
+bool CSessionManager::IsAllSessionHold() const { return IsEachCall(VisibleCalls(), IsHeldTalk); }
 
 bool CSessionManager::IsAllOtherSessionHold(int id) const
 {
-    return IsEachVisible(*this, [=](CBaseSession* s) { return s->GetSessionID() == id || IsHeldTalk(s); });
+    return IsEachCall(VisibleCalls(), [=](CBaseSession* s) { return s->GetSessionID() == id || IsHeldTalk(s); });
 }
 
 bool CSessionManager::IsAllSessionRinging() const
 {
-    return IsEachVisible(*this, [](CBaseSession* s) { return s->IsRingingSession(); });
+    return IsEachCall(VisibleCalls(), [](CBaseSession* s) { return s->IsRingingSession(); });
 }
 
 bool CSessionManager::IsUnignoredRingSessionExist(const CSingleSession* except) const
@@ -134,22 +134,6 @@ bool CSessionManager::IsExistRingSessionInVideoConf() const
 bool CSessionManager::IsIntercomCallExist() const
 {
     return FindCall([](CSingleSession* c) { return c->GetCallInfo()->m_bIntercom; });
-}
-
-bool CSessionManager::IsNeedPlayCallWaitingTone() const
-{
-    CBaseSession* const front = m_pFocusedSession;
-    return front && (front->IsTalkSession() || front->IsDialSession() || front->IsConnectSession()) &&
-           configParser_GetConfigInt("CallWaitingToneSwitch");
-}
-
-bool CSessionManager::IsCallWaitingToneTimerExistBefore(const CSingleSession* session) const
-{
-    const CBaseSession* first = Find([=](CBaseSession* s) {
-        const auto* ringing = routineOf<CRingingRoutine>(s);
-        return s == session || (ringing && ringing->BeTimerCallWaitingTone());
-    });
-    return first && first != session;
 }
 
 bool CSessionManager::IsOnlyBeTransferInRingback(const CBaseSession* session) const

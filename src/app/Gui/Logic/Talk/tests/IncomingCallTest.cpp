@@ -1,5 +1,7 @@
 #include "AccountManager.h"
 #include "CallTest.h"
+#include "Routines/RingingRoutine.h"
+#include "Routines/TalkRoutine.h"
 #include "audiopath.h"
 #include "awaymode.h"
 #include "etlIni.h"
@@ -252,4 +254,89 @@ TEST_F(IncomingCall, Rings_beside_one_that_was_silenced_and_beside_calls_on_hold
     talk->HangUp();
     EXPECT_EQ(FocusedCall(), 9);
     EXPECT_FALSE(Told({"ring /"}).empty());
+}
+
+// Beside notices of parked calls, a call on hold, and what the user does; a new one, and one whose transfer has failed.
+TEST_F(IncomingCall, Is_heard_and_answered_whatever_is_beside_it)
+{
+    Set("BSFTActive", "1");
+    const auto ringsAloud = [] { return !Told({"ring /"}).empty(); };
+    const auto isTold = [this] {                // the tone comes every 10 s
+        Told();
+        Pass(10000);
+        return !Told({"tone " + std::to_string(TONE_CALLWAITING)}).empty();
+    };
+    for (const int notices : {0, 1, 2})
+        for (const bool held : {false, true})
+            for (const ROUTINE_STATE doing : {ROUTINE_UNKNOWN, ROUTINE_TALKING, ROUTINE_DIALING, ROUTINE_RINGBACK})
+                for (const bool comesBack : {false, true}) {
+                    SCOPED_TRACE(std::to_string(notices) + " notices, " + (held ? "one on hold, " : "") + "state " +
+                                 std::to_string(doing) + (comesBack ? ", comes back" : ""));
+                    CSingleSession* call = comesBack ? Call(ROUTINE_TALKING) : nullptr;
+                    if (call) {
+                        routineOf<CTalkRoutine>(call)->BlindTransfer("300");
+                        Pass(1000);
+                    }
+                    for (int line = 0; line < notices; ++line) {
+                        msgObject notice(CALLPARK_NOTIFY, line, 1, 8, "201\0Bob");
+                        core.ProcessCallParkNotifyMsg(notice);
+                    }
+                    if (held)
+                        Call(ROUTINE_TALKING)->HoldSession(true, HT_NORMAL, false);
+                    CSingleSession* busy = doing == ROUTINE_UNKNOWN ? nullptr : Call(doing);
+                    Told();
+                    if (call)
+                        Sip(PHONE_MSG_TRANSFER_RESULT, call, 1);
+                    else
+                        call = Ringing(7);
+
+                    if (busy) {
+                        EXPECT_TRUE(busy->IsFocusedSession());
+                        EXPECT_TRUE(isTold());
+                        busy->HangUp();
+                    }
+                    EXPECT_TRUE(call->IsFocusedSession());
+                    EXPECT_TRUE(ringsAloud());
+                    CBaseSession* other = core.Sessions().Find([=](CBaseSession* s) { return s != call; });
+                    if (other) {                // the user looks at it
+                        core.Sessions().SetFocusSession(other);
+                        EXPECT_TRUE(isTold());
+                    }
+                    core.ProcessAction(core.Sessions().GetFocusedSessionID(), {TALK_ACTION_ANSWER, 0, 0, nullptr});
+                    EXPECT_TRUE(call->IsFocusedSession());
+                    EXPECT_TRUE(comesBack ? call->IsTalkSession() : routineOf<CRingingRoutine>(call)->IsAnswered());
+                    core.Sessions().ExitAllSession(nullptr);
+                }
+}
+
+TEST_F(IncomingCall, Is_in_front_with_the_first_word_of_its_user_whoever_asked_for_it)
+{
+    CSingleSession *held = Call(ROUTINE_TALKING), *talk = Call(ROUTINE_TALKING);
+    held->HoldSession(true, HT_NORMAL, false);
+    core.Sessions().SetFocusSession(talk);
+    Sip(PHONE_MSG_CLICK_TO_DIAL, held);         // a computer resumes it
+    EXPECT_TRUE(held->IsFocusedSession());
+    CSingleSession *first = Ringing(7), *second = Ringing(8);
+    Sip(PHONE_MSG_CLICK_TO_DIAL, second);
+    EXPECT_TRUE(second->IsFocusedSession());
+    Pass(500);                                  // it is a talk now
+    Sip(PHONE_MSG_CALL_BE_TRANSFERED, first, 200, sipua_user_info_t{"Dora", "1009", "pbx"});
+    core.ProcessAction(second->GetSessionID(), {TALK_ACTION_ANSWER, 0, 0, nullptr});
+    EXPECT_EQ(core.Sessions().GetFocusedSession(), first->GetHostSession());
+}
+
+TEST_F(IncomingCall, Finds_its_place_however_often_a_server_tells_of_a_parked_call)
+{
+    const auto notify = [this](int isParked, const char* who) {
+        msgObject notice(CALLPARK_NOTIFY, 0, isParked, 8, who);
+        core.ProcessCallParkNotifyMsg(notice);
+    };
+    for (int i = 0; i < 6; ++i)
+        notify(1, "201\0Bob");
+    EXPECT_EQ(Receive(7), 1);
+    core.Sessions().GetSessionByCallID(7)->HangUp();
+    notify(1, "202\0Eve");
+    EXPECT_EQ(core.Sessions().GetFocusedSession()->GetDataToUI().As<DataParkNotify>()->m_strNumber, "202");
+    notify(0, "202\0Eve");
+    EXPECT_TRUE(core.Sessions().GetSessionList().empty());
 }

@@ -1,0 +1,81 @@
+// Who rings and who is heard: how the user hears of a caller, and which call is in front, where the keys act.
+//
+// A user who talks to nobody, calls nobody and enters no number is free. Then a caller comes to the front, before calls
+// on hold and notices, and rings aloud. In any other case a tone tells of him, and "Answer" is among the keys.
+#include "Routines/RingingRoutine.h"
+#include "SessionManager.h"
+#include "Sessions/MulticastPage.h"
+#include "TalklogicManager.h"
+#include "configParser.h"
+
+static bool Rings(CBaseSession* session)
+{
+    const auto* ringing = routineOf<CRingingRoutine>(session);
+    return ringing && !ringing->IsAnswered();
+}
+
+// Who was silenced is nobody to wait for.
+static bool IsCaller(CBaseSession* session)
+{
+    return Rings(session) && !routineOf<CRingingRoutine>(session)->IsIgnored();
+}
+
+bool CSessionManager::IsUserFree() const
+{
+    return !Find([](CBaseSession* s) {
+        const bool waits = Rings(s) || IsNotice(s) || (s->IsTalkSession() && s->IsInHold());
+        return !s->IsHide() && !waits;
+    });
+}
+
+bool CSessionManager::IsNeedPlayCallWaitingTone() const
+{
+    return configParser_GetConfigInt("CallWaitingToneSwitch") && !(IsUserFree() && IsCaller(m_pFocusedSession));
+}
+
+bool CSessionManager::IsCallWaitingToneTimerExistBefore(const CSingleSession* session) const
+{
+    const CBaseSession* first = Find([=](CBaseSession* s) {
+        const auto* ringing = routineOf<CRingingRoutine>(s);
+        return s == session || (ringing && ringing->BeTimerCallWaitingTone());
+    });
+    return first && first != session;
+}
+
+// A new one does not wait behind who was silenced, or behind a notice.
+void CSessionManager::ShowNewCaller(CSingleSession* caller)
+{
+    CBaseSession* const front = m_pFocusedSession;
+    if (!front || IsNotice(front) || (Rings(front) ? !IsCaller(front) : IsUserFree()))
+        SetFocusSession(caller);
+}
+
+bool CSessionManager::ShowWaitingCaller()
+{
+    if (!IsUserFree())
+        return false;
+    return IsCaller(m_pFocusedSession) ||
+           SetFocusSession(Find([](CBaseSession* s) { return s->IsAllowToSetAsFocused() && IsCaller(s); }));
+}
+
+// The one before comes back, unless somebody rings meanwhile. What a page has interrupted goes on by itself.
+void CSessionManager::ResetFocusedByLastSessionID(int lastId, const CBaseSession* except)
+{
+    CBaseSession* const last = GetSession(lastId);
+    const bool comesBack = last && last->IsAllowToSetAsFocused();
+    const bool goesFirst = comesBack && (IsCaller(last) || m_core.Paging().IsInterrupted(lastId));
+    if (!goesFirst && ShowWaitingCaller())
+        return;
+    if (comesBack)
+        SetFocusSession(last);
+    else
+        ResetFocusedSession(except);
+}
+
+void CSessionManager::ShowHeard(CBaseSession* session)
+{
+    CBaseSession* const host = session->GetTopestHostSession();
+    CBaseSession* const shown = host ? host : session;
+    if (shown->IsAllowToSetAsFocused())
+        SetFocusSession(shown);
+}
