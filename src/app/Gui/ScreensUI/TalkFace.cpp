@@ -203,8 +203,13 @@ static std::string Minutes(int seconds)
 
 static void ShowQueue(TalkFace& face, const CallCenterInfo& queue)
 {
-    face.state = "Call information";
-    face.rows = {{"Caller", queue.m_strCCUserId}, {"Call centre", queue.m_strCallCenterName}};
+    ShowFarEnd(face, queue.m_pCallInfo);
+    face.state = "Incoming call";
+    face.rank = TalkFace::RINGS;
+    if (HasSeveralLines())
+        face.line = LineOf(queue.m_pCallInfo);
+    face.rows = {{face.name.empty() ? face.number : face.name, face.name.empty() ? "" : face.number},
+                 {"Call centre", queue.m_strCallCenterName}};
     if (queue.m_iNumCallsInQueue >= 0)
         face.rows.push_back({"Waiting calls", std::to_string(queue.m_iNumCallsInQueue)});
     if (queue.m_iWaitTime >= 0)
@@ -263,7 +268,6 @@ bool operator==(const TalkFace& a, const TalkFace& b)
 ListRow ShortForm(const TalkFace& face)
 {
     static const Icon kIcons[] = {DIRECTORY_ICON_CONTACT, CALLLOG_ICON_RECEIVED, DIRECTORY_ICON_CONTACT, "icon/hold"};
-    const bool isConference = !face.rows.empty();
     const std::string& name = face.name.empty() ? face.number : face.name;
     std::string state = face.state;
     if (face.rank == TalkFace::WAITS)
@@ -272,5 +276,5 @@ ListRow ShortForm(const TalkFace& face)
         state = Both(state, face.line);
     else if (name.empty())
         state.clear();
-    return {name.empty() ? (isConference ? "Conference" : face.state) : name, state, kIcons[face.rank]};
+    return {name.empty() ? face.state : name, state, kIcons[face.rank]};
 }

@@ -80,6 +80,8 @@ bool CTalkScreen::Show(const DataLogic2UI& data)
     const bool isNew = data.iSessionID != m_session || objectName().toStdString() != data.strDlgName;
     Picture picture{TalkFaceOf(data), TalkKeysOf(data), {}};
     picture.others = OthersThan(data.iSessionID, picture.face.callId);
+    const size_t place = height() / kRowHeight - picture.others.size();
+    picture.face.rows.resize(std::min(picture.face.rows.size(), place));        // the last ones matter least
     if (!isNew && picture == m_picture)
         return false;
     m_picture = std::move(picture);

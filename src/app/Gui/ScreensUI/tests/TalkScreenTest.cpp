@@ -5,6 +5,7 @@
 #include "CallInfo.h"
 #include "Files.h"
 #include "ScreenTest.h"
+#include "TalkFace.h"
 #include "TalkScreen.h"
 #include "TalkScreenData.h"
 #include "TalklogicManager.h"
@@ -339,6 +340,18 @@ TEST_F(TalkScreen, Names_who_hears_the_user_and_who_rings_before_those_on_hold)
     EXPECT_EQ(Text("labTitle"), "Transfer Anna to");
     EXPECT_THAT(tap(0), ElementsAre("5: 16 12"));               // to whom, not away from this page
     g_sessions.clear();
+}
+
+TEST_F(TalkScreen, Names_who_calls_by_a_queue)
+{
+    CallCenterInfo queue;
+    queue.m_strCCUserId = "help@pbx";
+    queue.m_pCallInfo = &call;
+    DataLogic2UI data;
+    data.pData = &queue;
+    const TalkFace face = TalkFaceOf(data);
+    EXPECT_EQ(face.rows.front().text, "Anna");
+    EXPECT_EQ(ShortForm(face).text, "Anna");    // beside another call
 }
 
 TEST_F(TalkScreen, The_cancel_key_ends_nobody_who_waits)

@@ -159,8 +159,9 @@ bool CTalklogicManager::OnCallInformation(msgObject& msg)
     if (!ringing || ringing->GetRoutineState() != ROUTINE_RINGING)
         return false;
     ringing->SetCallCenterInfo(textOf(msg));
+    if (!ringing->HasCallInfo() && !ringing->IsInFWD())         // later news leave the user where he is
+        ringing->EnterCallInfo();
     ringing->SetShowCallInfo(true);
-    ringing->EnterCallInfo();
     return true;
 }
 

@@ -73,8 +73,10 @@ TalkScreenRecord CRingingRoutine::GetDataToUI()
         m_dataDial.pCallInfo = m_pCallInfo;
         return &m_dataDial;
     }
-    if (m_bInCallInfo)
+    if (m_bInCallInfo) {
+        m_callCenterInfo.m_pCallInfo = m_pCallInfo;
         return &m_callCenterInfo;
+    }
     m_dataRing.m_bRecall = GetRoutineState() == ROUTINE_RECALL;
     m_dataRing.m_bSilence = BeShowSilence();
     m_dataRing.m_pCallInfo = m_pCallInfo;

@@ -341,3 +341,17 @@ TEST_F(RingingCall, The_record_is_always_that_of_the_dialog)
     Act(call, TALK_ACTION_CANCEL);
     EXPECT_TRUE(call->GetDataToUI().As<DataRing>());
 }
+
+TEST_F(RingingCall, News_of_its_queue_leave_the_user_where_he_is)
+{
+    SetLine("AccountEnableACD", 0, "1");
+    Set("EnableACDBroadsoft", "1");
+    constexpr int kCallCentre = 2;
+    CSingleSession* call = Ring();
+    Sip(PHONE_MSG_CALL_INFORMATION_UPDATE, call, kCallCentre, "<a/>");
+    EXPECT_EQ(call->GetDlgName(), "CDlgACDCallInfo");
+    Act(call, TALK_ACTION_CANCEL);
+    Act(call, TALK_ACTION_FORWARD);
+    Sip(PHONE_MSG_CALL_INFORMATION_UPDATE, call, kCallCentre, "<a/>");
+    EXPECT_EQ(call->GetDlgName(), "CDlgDialingUI");
+}
