@@ -2,6 +2,7 @@
 #include <algorithm>
 #include <sys/timerfd.h>
 #include <unistd.h>
+#include "Inlet.h"
 #include "messages.h"
 
 namespace ETL_MsgQueueHelper {
@@ -74,27 +75,56 @@ void Mailbox::Drop(Items& items)
     items.clear();
 }
 
-// The node is made before the lock is taken.
-void Mailbox::Append(Items& item)
+// The node is made before the lock is taken, and the thread woken after it, or it would have to wait for the lock. It
+// may end with this message.
+void Mailbox::Append(Items& item, std::unique_lock<std::mutex>& lock)
 {
+    const auto self = shared_from_this();
     item.front().due = Clock::now();
     m_items.splice(m_items.end(), item);
     if (m_items.size() == 1)
-        Changed();
+        SetFd();
+    const auto inlet = m_inlet;
+    const bool isAsleep = m_waiting.exchange(false);
+    lock.unlock();
+    if (isAsleep)
+        WakeUp(inlet.get());
+}
+
+void Mailbox::WakeUp(Inlet* inlet)
+{
+    if (inlet)
+        inlet->Wake();
+    else
+        m_changed.notify_one();
+}
+
+void Mailbox::ReadInlet()
+{
+    std::unique_lock lock(m_mutex);
+    const auto inlet = m_inlet;
+    lock.unlock();
+    if (inlet)
+        inlet->ReadAll(*this);
 }
 
 bool Mailbox::Post(msgObject&& msg, std::shared_ptr<Reply> reply)
 {
+    ReadInlet();
+    return Receive(std::move(msg), std::move(reply));
+}
+
+bool Mailbox::Receive(msgObject&& msg, std::shared_ptr<Reply> reply)
+{
     Items item;
     item.push_back({std::move(msg), {}});
     item.front().msg.m_reply = std::move(reply);
-    {
-        std::lock_guard lock(m_mutex);
-        if (m_open) {
-            Append(item);
-            return true;
-        }
+    std::unique_lock lock(m_mutex);
+    if (m_open) {
+        Append(item, lock);
+        return true;
     }
+    lock.unlock();
     Drop(item);
     return false;
 }
@@ -102,11 +132,12 @@ bool Mailbox::Post(msgObject&& msg, std::shared_ptr<Reply> reply)
 void Mailbox::PostProxy(msgObject&& msg, chMsgProcesser* receiver, Handler handler)
 {
     MarkAddressed(receiver);
+    ReadInlet();
     Items item;
     item.push_back({std::move(msg), {}, receiver, handler});
-    std::lock_guard lock(m_mutex);
+    std::unique_lock lock(m_mutex);
     if (m_open)
-        Append(item);
+        Append(item, lock);
 }
 
 std::list<Mailbox::Timer>::iterator Mailbox::FindTimer(uintptr_t id, bool threadTimer)
@@ -191,8 +222,13 @@ std::optional<Clock::time_point> Mailbox::NextDue() const
 // Wakes the thread and sets the descriptor to the time of what is due next.
 void Mailbox::Changed()
 {
-    if (m_waiting)
-        m_changed.notify_one();
+    if (m_waiting.exchange(false))
+        WakeUp(m_inlet.get());
+    SetFd();
+}
+
+void Mailbox::SetFd()
+{
     if (m_fd < 0)
         return;
     long long armed = 0;                        // nanoseconds; 1 is long past, 0 stops the timer
@@ -217,6 +253,28 @@ int Mailbox::GetFd()
     return m_fd;
 }
 
+void Mailbox::SetInlet(std::shared_ptr<Inlet> inlet)
+{
+    std::lock_guard lock(m_mutex);
+    m_inlet = std::move(inlet);
+    m_changed.notify_one();                     // it sleeps there from now on
+}
+
+void Mailbox::Sleep(std::unique_lock<std::mutex>& lock, Clock::time_point until)
+{
+    m_waiting = true;
+    if (const auto inlet = m_inlet) {
+        lock.unlock();
+        inlet->Sleep(until);
+        m_waiting = false;                      // what it reads now need not wake it
+        inlet->GetUp(*this);
+        lock.lock();
+    } else {
+        m_changed.wait_until(lock, until);
+        m_waiting = false;
+    }
+}
+
 bool Mailbox::HandleNext(chThreadLocal& thread, Clock::time_point until)
 {
     std::unique_lock lock(m_mutex);
@@ -227,9 +285,7 @@ bool Mailbox::HandleNext(chThreadLocal& thread, Clock::time_point until)
             break;
         if (now >= until)
             return false;
-        m_waiting = true;
-        m_changed.wait_until(lock, due ? std::min(*due, until) : until);
-        m_waiting = false;
+        Sleep(lock, due ? std::min(*due, until) : until);
     }
 
     const auto timer = FirstTimer();

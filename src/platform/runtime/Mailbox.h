@@ -1,8 +1,10 @@
 // A thread's queue: messages, proxy messages and timers in the order in which they come due.
 #pragma once
+#include <atomic>
 #include <chrono>
 #include <condition_variable>
 #include <list>
+#include <memory>
 #include <mutex>
 #include <optional>
 #include <utility>
@@ -19,6 +21,8 @@ public:
     virtual void Answer(int value) = 0;
 };
 
+class Inlet;
+
 class Mailbox : public chMsgQueue, public std::enable_shared_from_this<Mailbox> {
 public:
     using Handler = int (chMsgProcesser::*)(msgObject&);
@@ -31,6 +35,7 @@ public:
     void Close();
     void DropWaiting();
 
+    // What other processes have sent before comes first.
     bool Post(msgObject&& msg, std::shared_ptr<Reply> reply = nullptr);
     void PostProxy(msgObject&& msg, chMsgProcesser* receiver, Handler handler);
 
@@ -50,6 +55,8 @@ public:
     // The wParam of a TM_QUIT that the thread has handled since the last call. On the thread itself.
     std::optional<uintptr_t> TakeQuit() { return std::exchange(m_quit, std::nullopt); }
 
+    void SetInlet(std::shared_ptr<Inlet> inlet);        // by which messages of other processes come
+    bool Receive(msgObject&& msg, std::shared_ptr<Reply> reply);        // one of these
     int GetFd();
     msgObject* read_message() override;
 
@@ -75,12 +82,16 @@ private:
     };
     using Items = std::list<Item>;
 
-    void Append(Items& item);
+    void ReadInlet();
+    void Append(Items& item, std::unique_lock<std::mutex>& lock);
+    void WakeUp(Inlet* inlet);
+    void Sleep(std::unique_lock<std::mutex>& lock, Clock::time_point until);
     void Take(Items::iterator item, Items& taken);
     std::optional<Clock::time_point> NextDue() const;
     std::list<Timer>::iterator FirstTimer();
     std::list<Timer>::iterator FindTimer(uintptr_t id, bool threadTimer);
     void Changed();
+    void SetFd();
     static void Drop(Items& items);
     static void Handle(chThreadLocal& thread, Item& item);
     void Expire(chThreadLocal& thread, std::unique_lock<std::mutex>& lock);
@@ -92,7 +103,8 @@ private:
     std::optional<Items::iterator> m_cursor;    // the last that read_message gave
     std::optional<uintptr_t> m_quit;
     bool m_open = false;
-    bool m_waiting = false;
+    std::atomic<bool> m_waiting{false};
+    std::shared_ptr<Inlet> m_inlet;             // null until another process writes to the thread
     int m_fd = -1;                              // timerfd, readable while something is due
     long long m_armed = 0;
 };

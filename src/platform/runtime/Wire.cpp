@@ -16,10 +16,8 @@
 #include <unistd.h>
 #include <unordered_map>
 #include <utility>
-#include "Descriptor.h"
-#include "IniStore.h"
+#include "Inlet.h"
 #include "ProcessLock.h"
-#include "messages.h"
 
 namespace ETL_MsgQueueHelper {
 
@@ -45,21 +43,8 @@ int g_patienceMs = 10000;
 
 namespace {
 
-constexpr int kMostData = 200000;
 constexpr int kNoDescriptorMs = 20;                     // until the next try
 constexpr char kNamesLock[] = "TaskNames";              // a name may pass from one process to another
-
-struct Packet {
-    uint32_t id;
-    uint32_t serial;                                    // 0: nobody waits for a reply
-    uint64_t wParam;
-    int64_t lParam;
-    Clock::time_point until;                            // the sender's patience; all processes have the same clock
-};
-struct ReplyPacket {
-    uint32_t serial;
-    int32_t value;
-};
 
 std::string SocketPath(const std::string& entry) { return RuntimeFolder() + "/" + entry; }
 
@@ -91,7 +76,7 @@ bool WaitFor(int fd, short event, Clock::time_point until)
     }
 }
 
-// Empties all sockets of this process into the queues at once, so that no sender waits for a busy thread.
+// Takes the connections of other processes, and reads what they write to a thread that is busy.
 class Reader {
 public:
     static Reader& Get()
@@ -102,71 +87,39 @@ public:
 
     void Add(unsigned taskId, CDescriptor listener, std::shared_ptr<Mailbox> mailbox)
     {
+        epoll_event event{};
+        event.events = EPOLLIN;
+        event.data.u64 = KeyOf(taskId) | kIsListener;
         std::lock_guard lock(m_mutex);
-        Watch(std::make_shared<Source>(std::move(listener), std::move(mailbox), taskId, true));
+        epoll_ctl(m_epoll, EPOLL_CTL_ADD, listener, &event);
+        m_receivers[taskId] = std::make_shared<Receiver>(Receiver{std::move(listener), std::move(mailbox), nullptr});
     }
 
     void Remove(unsigned taskId)
     {
         std::lock_guard lock(m_mutex);
-        for (auto source = m_sources.begin(); source != m_sources.end();)
-            source = source->second->taskId == taskId ? Forget(source) : std::next(source);
+        const auto found = m_receivers.find(taskId);
+        if (found == m_receivers.end())
+            return;
+        epoll_ctl(m_epoll, EPOLL_CTL_DEL, found->second->listener, nullptr);
+        if (found->second->inlet)
+            found->second->inlet->Close();
+        m_receivers.erase(found);
     }
 
 private:
-    struct Source {
-        Source(CDescriptor fd, std::shared_ptr<Mailbox> mailbox, unsigned taskId, bool listens)
-            : fd(std::move(fd)), mailbox(std::move(mailbox)), taskId(taskId), listens(listens)
-        {
-        }
-        CDescriptor fd;
+    struct Receiver {
+        CDescriptor listener;
         std::shared_ptr<Mailbox> mailbox;
-        unsigned taskId;
-        bool listens;
-    };
-    using Sources = std::unordered_map<uint64_t, std::shared_ptr<Source>>;
-
-    // Keeps the connection open until the message is answered. Answers that nobody waits for any more are not sent:
-    // left unread they would fill the connection until none gets through.
-    class WireReply : public Reply {
-    public:
-        WireReply(std::shared_ptr<Source> source, const Packet& question)
-            : m_source(std::move(source)), m_serial(question.serial), m_until(question.until)
-        {
-        }
-        void Answer(int value) override
-        {
-            const ReplyPacket packet{m_serial, value};
-            if (Clock::now() < m_until)
-                send(m_source->fd, &packet, sizeof packet, MSG_NOSIGNAL | MSG_DONTWAIT);
-        }
-
-    private:
-        std::shared_ptr<Source> m_source;
-        uint32_t m_serial;
-        Clock::time_point m_until;
+        std::shared_ptr<Inlet> inlet;                   // from the first connection on
     };
 
-    Reader() : m_epoll(epoll_create1(EPOLL_CLOEXEC)), m_buffer(sizeof(Packet) + kMostData)
+    static constexpr uint64_t kIsListener = 1;
+    static uint64_t KeyOf(unsigned taskId) { return uint64_t{taskId} << 1; }
+
+    Reader() : m_epoll(epoll_create1(EPOLL_CLOEXEC))
     {
         std::thread([this] { Run(); }).detach();
-    }
-
-    void Watch(std::shared_ptr<Source> source)
-    {
-        epoll_event event{};
-        event.events = EPOLLIN;
-        event.data.u64 = ++m_lastKey;
-        const int fd = source->fd;
-        m_sources[m_lastKey] = std::move(source);
-        epoll_ctl(m_epoll, EPOLL_CTL_ADD, fd, &event);
-    }
-
-    // An answer that is still due may keep the descriptor open.
-    Sources::iterator Forget(Sources::iterator source)
-    {
-        epoll_ctl(m_epoll, EPOLL_CTL_DEL, source->second->fd, nullptr);
-        return m_sources.erase(source);
     }
 
     [[noreturn]] void Run()
@@ -175,73 +128,45 @@ private:
         for (;;) {
             const int count = epoll_wait(m_epoll, events.data(), events.size(), -1);
             for (int i = 0; i < count; ++i)
-                Read(events[i].data.u64);
+                if (!Serve(events[i].data.u64))
+                    usleep(kNoDescriptorMs * 1000);     // the caller goes on waiting to be connected
         }
     }
 
-    void Read(uint64_t key)
+    // False when there is no descriptor for a connection.
+    bool Serve(uint64_t key)
     {
-        std::shared_ptr<Source> source;
-        {
-            std::lock_guard lock(m_mutex);
-            const auto found = m_sources.find(key);
-            if (found == m_sources.end())
-                return;
-            source = found->second;
-        }
-        if (source->listens)
-            Accept(*source);
-        else if (!ReadMessages(source)) {
-            std::lock_guard lock(m_mutex);
-            if (const auto found = m_sources.find(key); found != m_sources.end())
-                Forget(found);
-        }
+        std::unique_lock lock(m_mutex);
+        const auto found = m_receivers.find(static_cast<unsigned>(key >> 1));
+        if (found == m_receivers.end())
+            return true;
+        const std::shared_ptr<Receiver> receiver = found->second;
+        if (key & kIsListener)
+            return Accept(*receiver, key & ~kIsListener);
+        lock.unlock();
+        receiver->inlet->ReadForThread(*receiver->mailbox);
+        return true;
     }
 
-    void Accept(const Source& listener)
+    bool Accept(Receiver& receiver, uint64_t inletKey)
     {
-        CDescriptor fd(accept4(listener.fd, nullptr, nullptr, SOCK_CLOEXEC));
-        if (fd < 0) {
-            if (errno == EMFILE || errno == ENFILE)
-                usleep(kNoDescriptorMs * 1000);         // the caller goes on waiting to be connected
-            return;
-        }
-        std::lock_guard lock(m_mutex);
-        Watch(std::make_shared<Source>(std::move(fd), listener.mailbox, listener.taskId, false));
-    }
-
-    // False at the end of the connection. ECONNRESET only tells that the sender left a reply unread.
-    bool ReadMessages(const std::shared_ptr<Source>& source)
-    {
-        for (int i = 0; i < 256; ++i) {
-            const ssize_t size = recv(source->fd, m_buffer.data(), m_buffer.size(), MSG_DONTWAIT);
-            if (size < 0 && (errno == ECONNRESET || errno == EINTR))
-                continue;
-            if (size < 0)
-                return errno == EAGAIN;
-            if (size < static_cast<ssize_t>(sizeof(Packet)))
+        if (!receiver.inlet) {
+            const auto inlet = std::make_shared<Inlet>(m_epoll, inletKey);
+            if (!inlet->IsOpen())
                 return false;
-            Packet packet;
-            memcpy(&packet, m_buffer.data(), sizeof packet);
-            const auto reply = packet.serial ? std::make_shared<WireReply>(source, packet) : nullptr;
-            if (packet.id == TM_TASK_ACTION) {          // its parameter is an address inside the receiving process
-                if (reply)
-                    reply->Answer(0);
-                continue;
-            }
-            msgObject msg(packet.id, packet.wParam, packet.lParam, static_cast<int>(size - sizeof packet),
-                          m_buffer.data() + sizeof packet);
-            IniExpectNews();
-            source->mailbox->Post(std::move(msg), reply);
+            receiver.inlet = inlet;
+            receiver.mailbox->SetInlet(inlet);
         }
+        CDescriptor fd(accept4(receiver.listener, nullptr, nullptr, SOCK_CLOEXEC));
+        if (!fd)
+            return errno != EMFILE && errno != ENFILE;
+        receiver.inlet->Add(std::move(fd));
         return true;
     }
 
     std::mutex m_mutex;
     CDescriptor m_epoll;
-    Sources m_sources;
-    uint64_t m_lastKey = 0;
-    std::vector<char> m_buffer;
+    std::unordered_map<unsigned, std::shared_ptr<Receiver>> m_receivers;
 };
 
 // The connections of one sending thread, one to each thread that it has written to.

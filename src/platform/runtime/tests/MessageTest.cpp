@@ -328,6 +328,35 @@ TEST(Messages, An_answer_arrives_after_many_that_came_too_late)
     }
 }
 
+TEST(Messages, Come_in_the_order_in_which_two_processes_have_sent_them)
+{
+    constexpr int kRounds = 100;
+    static std::atomic<int> begun{0}, ended{0};
+    Peer peer("answers");
+    ASSERT_TRUE(IsThere("peer"));
+    const unsigned id = msgGetThreadByName("peer");
+    g_seen.clear();
+    chThreadLocal* thread = msgLaunchCallbackWorkThread("caller", [](msgObject& msg) {
+        if (msg.id == 9)
+            for (++begun; ended != begun; usleep(10)) {}
+        return msg.id == 9 ? 0 : Recorder(msg);
+    });
+    std::vector<std::string> expected;
+    for (int round = 0; round < kRounds; ++round) {
+        msgPostMsgToThread(thread->GetTaskId(), 9, 0, 0);
+        EXPECT_TRUE(Eventually([=] { return begun == round + 1; }));
+        msgSendMsgToThread(id, 8, 0, 0);        // it posts 40
+        if (round == 0)                         // and is connected the first time
+            etlSleep(50);
+        msgPostMsgToThread(thread->GetTaskId(), 41, 0, 0);
+        ++ended;
+        expected.insert(expected.end(), {"40:0:0", "41:0:0"});
+    }
+    EXPECT_TRUE(Eventually([] { return Seen().size() == 2 * kRounds; }));
+    EXPECT_EQ(Seen(), expected);
+    ShutDown(thread);
+}
+
 TEST(Messages, To_all_wait_once_for_a_process_that_stands_still)
 {
     Peer peer("answers");

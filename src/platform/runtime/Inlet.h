@@ -1,0 +1,60 @@
+// What other processes write to one thread. While it sleeps it reads that itself, so that a message wakes one thread
+// and not two. When it has been busy for a moment the reader of the process does, so that no sender waits for it.
+#pragma once
+#include <memory>
+#include <mutex>
+#include <unordered_map>
+#include "Descriptor.h"
+#include "Mailbox.h"
+
+namespace ETL_MsgQueueHelper {
+
+struct Packet {
+    uint32_t id;
+    uint32_t serial;                                    // 0: nobody waits for a reply
+    uint64_t wParam;
+    int64_t lParam;
+    Clock::time_point until;                            // the sender's patience; all processes have the same clock
+};
+struct ReplyPacket {
+    uint32_t serial;
+    int32_t value;
+};
+constexpr int kMostData = 200000;                       // behind a packet
+
+class Inlet {
+public:
+    Inlet(int reader, uint64_t key);                    // the reader's epoll set, and what it calls this inlet
+    bool IsOpen() const { return m_connections && m_wake && m_busy; }
+    void Add(CDescriptor connection);
+    void Close();
+    void ReadAll(Mailbox& mailbox);                     // any thread
+    void ReadForThread(Mailbox& mailbox);               // when the reader's set names this inlet
+
+    // Of the thread itself: until something has come, somebody wakes it, or the time is up. It gets up then.
+    void Sleep(Clock::time_point until);
+    void GetUp(Mailbox& mailbox);
+    void Wake();                                        // any thread
+
+private:
+    struct Connection;
+    class WireReply;
+
+    void Read(Mailbox& mailbox);                        // under m_reading, as the next
+    bool ReadMessages(const std::shared_ptr<Connection>& from, Mailbox& mailbox);
+    void SetBusy(bool on);
+
+    const int m_reader;
+    const uint64_t m_key;
+    const CDescriptor m_connections, m_wake;            // an epoll set, an eventfd
+    const CDescriptor m_busy;                           // a timer that calls the reader
+    bool m_hasCome = false;                             // when the thread last woke up
+
+    std::mutex m_reading;                               // messages of one sender stay in order
+    bool m_isBusy = false, m_isReadForIt = false;
+    std::unordered_map<uint64_t, std::shared_ptr<Connection>> m_open;
+    uint64_t m_lastConnection = 0;
+    const std::unique_ptr<char[]> m_buffer;
+};
+
+}
