@@ -100,6 +100,12 @@ void inputMethod_Next(QWidget* edit)
         edit->setProperty(kCurrentMethod, names[(names.indexOf(qGetIMETitle(edit)) + 1) % names.size()]);
 }
 
+void inputMethod_BeginEdit(QLineEdit* edit)
+{
+    const bool isStoredPassword = edit->echoMode() != QLineEdit::Normal && !edit->isModified();
+    isStoredPassword ? edit->selectAll() : edit->deselect();
+}
+
 void qReturnEdit(QWidget*) {}
 
 void qOnBackspaceClicked(QWidget* widget)

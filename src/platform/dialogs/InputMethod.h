@@ -22,4 +22,7 @@ void    qUninstallIME(QWidget* edit);
 QString qGetIMETitle(QWidget* edit);                        // the current method; "" for null and without a list
 void    SetCurrentInputMethod(QLineEdit* edit, EDIT_TYPE type);
 void    qReturnEdit(QWidget* edit);                         // no effect: no text is ever pending
+// When the cursor comes to it. Nobody can read a stored password to change a part of it, so it is marked: the first key
+// replaces it. What has been typed stays, here and in all other edits.
+void    inputMethod_BeginEdit(QLineEdit* edit);
 void    qOnBackspaceClicked(QWidget* widget);               // in the widget, or in its focus widget when it is no edit

@@ -47,7 +47,7 @@ void CMainWnd::ShowDialog(CBaseDialog* dialog)
         QWidget* focus = dialog->focusWidget();
         (focus ? focus : dialog)->setFocus();
         if (auto* edit = qobject_cast<QLineEdit*>(focus))
-            edit->deselect();                           // Qt marks the text, and the next key would replace it
+            inputMethod_BeginEdit(edit);                // Qt marks the text, and the next key would replace it
     }
     DrawSoftkey();
 }

@@ -5,6 +5,7 @@
 #include <QMouseEvent>
 #include <QPainter>
 #include "BaseSubPage.h"
+#include "InputMethod.h"
 #include "StyleUI.h"
 #include "Theme.h"
 
@@ -51,6 +52,8 @@ void CSettingRow::SetCurrent(bool current)
         return;
     QWidget* widget = Widget();
     (widget && widget->isEnabled() ? widget : this)->setFocus();    // keys must not go to the row before
+    if (auto* edit = qobject_cast<QLineEdit*>(widget))
+        inputMethod_BeginEdit(edit);
 }
 
 bool CSettingRow::StepChoice(int step)
@@ -69,8 +72,10 @@ void CSettingRow::TapWidget(const QPoint& place)
     emit Touched();
     if (!Widget() || StepChoice(place.x() < Widget()->width() / 2 ? -1 : 1))
         return;                                 // without widget the list was filled anew
-    if (auto* edit = qobject_cast<QLineEdit*>(Widget()))
+    if (auto* edit = qobject_cast<QLineEdit*>(Widget())) {
         edit->setCursorPosition(edit->cursorPositionAt(place));
+        inputMethod_BeginEdit(edit);
+    }
 }
 
 // Edits and choices would act on the press already, which may be the start of a scroll.

@@ -40,6 +40,32 @@ TEST_F(SettingList, Goes_through_rows_and_choices_with_the_arrows)
     EXPECT_EQ(page->focusWidget(), page->edit);
 }
 
+// Nobody sees what it is, so nobody can add to it.
+TEST_F(SettingList, Replaces_a_stored_password_with_what_is_typed)
+{
+    auto* page = Open<FormPage>("password");
+    page->edit->setEchoMode(QLineEdit::Password);
+    const struct { std::vector<int> keys; const char* text; } kCases[] = {
+        {{'n', 'e', 'w'}, "new"},
+        {{'n', PHONE_KEY_UP, PHONE_KEY_DOWN, 'e', 'w'}, "new"},         // half of it is no stored one
+        {{PHONE_KEY_BACKSPACE}, ""},
+        {{PHONE_KEY_RIGHT, '1'}, "old1"},
+    };
+    for (const auto& c : kCases) {
+        page->m_pFrame->SetCurrentIndex(0, true);
+        page->edit->setText("old");
+        Press(PHONE_KEY_DOWN);
+        GetMainWndInstance()->ShowDialog(page);                 // something was in front for a moment
+        for (const int key : c.keys)
+            Press(key);
+        EXPECT_EQ(page->edit->text(), c.text);
+    }
+    page->edit->setText("old");
+    QTest::mouseClick(page->edit, Qt::LeftButton);
+    Press('x');
+    EXPECT_EQ(page->edit->text(), "x");
+}
+
 TEST_F(SettingList, Takes_no_keys_in_a_disabled_row)
 {
     auto* page = Open<FormPage>("disabled");
