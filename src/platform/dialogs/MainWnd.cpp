@@ -62,7 +62,7 @@ void CMainWnd::DrawSoftkey(CBaseDialog* dialog)
     m_title->ShowClock(!UIManager_IsInIdle());
     m_softKeys->setVisible(box || (top && top->IsShowSoftkey()));
     const auto keys = box ? box->Keys() : top ? top->m_softkeys : std::vector<CSoftKeyBarData>();
-    m_softKeys->ShowKeys(keys);
+    m_softKeys->ShowKeys(keys, top, box);
 
     const std::string name = top ? top->objectName().toStdString() : "";
     const bool isKnown = !box && top && !top->m_okAction.empty();

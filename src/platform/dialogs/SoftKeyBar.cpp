@@ -1,6 +1,6 @@
 #include "SoftKeyBar.h"
 #include <QPainter>
-#include <algorithm>
+#include <utility>
 #include "InputHook.h"
 #include "KeyButton.h"
 #include "StyleUI.h"
@@ -58,18 +58,32 @@ CSoftKeyBar::CSoftKeyBar(QWidget* parent) : QWidget(parent)
     }
 }
 
-bool CSoftKeyBar::IsSamePage(const std::vector<CSoftKeyBarData>& keys) const
+static std::string FirstWord(const std::string& text) { return text.substr(0, text.find(' ')); }
+
+// An action of the talk screen begins with its call, one of a list may end with its row. Some keys change their label.
+static bool IsSameKey(const CSoftKeyBarData& a, const CSoftKeyBarData& b)
 {
-    return std::equal(keys.begin(), keys.end(), m_keys.begin(), m_keys.end(), [](const auto& a, const auto& b) {
-        return a.action == b.action && a.receiver == b.receiver;
-    });
+    return a.receiver == b.receiver &&
+           (a.action == b.action || (a.label == b.label && FirstWord(a.action) == FirstWord(b.action)));
 }
 
-void CSoftKeyBar::ShowKeys(const std::vector<CSoftKeyBarData>& keys)
+bool CSoftKeyBar::ShowsTheSame(const std::vector<CSoftKeyBarData>& keys) const
 {
-    if (!IsSamePage(keys))
-        m_first = 0;
-    m_keys = keys;
+    const auto shown = [](const std::vector<CSoftKeyBarData>& from, size_t place) {
+        return place < from.size() ? from[place] : CSoftKeyBarData();
+    };
+    bool same = keys.size() > m_buttons.size();
+    for (size_t place = m_now.first; place < m_now.first + m_buttons.size() - 1; ++place)
+        same = same && IsSameKey(shown(m_now.keys, place), shown(keys, place));
+    return same;
+}
+
+void CSoftKeyBar::ShowKeys(const std::vector<CSoftKeyBarData>& keys, const CBaseDialog* screen, bool ofBox)
+{
+    if (std::exchange(m_isOfBox, ofBox) != ofBox)
+        ofBox ? void(m_belowBox = std::exchange(m_now, {})) : void(m_now = std::exchange(m_belowBox, {}));
+    const bool stays = m_now.screen == screen && ShowsTheSame(keys);
+    m_now = {keys, stays ? m_now.first : 0, screen};
     DrawPage();
 }
 
@@ -85,8 +99,6 @@ void CSoftKeyBar::DrawPage()
     m_recorded = labels;
 }
 
-static std::string FirstWord(const std::string& text) { return text.substr(0, text.find(' ')); }
-
 // Who ends a call hears that it has ended by itself, and presses even so. Nothing else acts there until he looks: an
 // action of the talk screen begins with its call.
 static unsigned PauseAfter(const QString& action, int tone, const std::string& next)
@@ -101,9 +113,9 @@ void CSoftKeyBar::DrawKey(int place)
 {
     qSoftButton* button = m_buttons[place];
     disconnect(button, &qSoftButton::SoftKeyClicked, nullptr, nullptr);
-    const size_t index = m_first + place;
+    const size_t index = m_now.first + place;
     const bool turnsPage = HasPages() && place == 3;
-    const CSoftKeyBarData key = turnsPage || index >= m_keys.size() ? CSoftKeyBarData() : m_keys[index];
+    const CSoftKeyBarData key = turnsPage || index >= m_now.keys.size() ? CSoftKeyBarData() : m_now.keys[index];
     m_places[place].Means(turnsPage ? "More" : key.action.empty() ? key.label.toStdString() : key.action,
                           PauseAfter(button->GetActionText(), button->GetTone(), key.action));
     button->setText(turnsPage ? "More" : key.label);
@@ -115,9 +127,9 @@ void CSoftKeyBar::DrawKey(int place)
 
 bool CSoftKeyBar::ShowFirst()
 {
-    if (m_first == 0)
+    if (m_now.first == 0)
         return false;
-    m_first = 0;
+    m_now.first = 0;
     DrawPage();
     return true;
 }
@@ -130,15 +142,15 @@ QString CSoftKeyBar::Action(int place) const
 bool CSoftKeyBar::Press(int place)
 {
     if (HasPages() && place == 3) {
-        m_first = m_first + 3 < m_keys.size() ? m_first + 3 : 0;
+        m_now.first = m_now.first + 3 < m_now.keys.size() ? m_now.first + 3 : 0;
         DrawPage();
         return true;
     }
-    const size_t index = m_first + place;
-    if (index >= m_keys.size())
+    const size_t index = m_now.first + place;
+    if (index >= m_now.keys.size())
         return false;
     qSoftButton* button = m_buttons[place];
-    if (m_keys[index].receiver)
+    if (m_now.keys[index].receiver)
         emit button->SoftKeyClicked(button);
     else
         UIManager_GetTopWindow()->OnAction(button->GetActionText());

@@ -10,7 +10,8 @@ class CSoftKeyBar : public QWidget {
 public:
     explicit CSoftKeyBar(QWidget* parent);
 
-    void ShowKeys(const std::vector<CSoftKeyBarData>& keys);    // the same actions again keep the page
+    // Those of a screen, or of a message box over it. Behind "More" the user stays there while it shows the same.
+    void ShowKeys(const std::vector<CSoftKeyBarData>& keys, const CBaseDialog* screen, bool ofBox = false);
     bool Press(int place);                      // runs the record of the key; false when there is none
     bool ShowFirst();                           // behind "More"; false when they are there
     QString Action(int place) const;            // of the record; "" without one
@@ -20,14 +21,19 @@ protected:
     void paintEvent(QPaintEvent* event) override;
 
 private:
-    bool HasPages() const { return m_keys.size() > m_buttons.size(); }
-    bool IsSamePage(const std::vector<CSoftKeyBarData>& keys) const;
+    struct Shown {
+        std::vector<CSoftKeyBarData> keys;
+        size_t first = 0;                       // record of the first key
+        const CBaseDialog* screen = nullptr;    // may be gone
+    };
+    bool HasPages() const { return m_now.keys.size() > m_buttons.size(); }
+    bool ShowsTheSame(const std::vector<CSoftKeyBarData>& keys) const;
     void DrawPage();
     void DrawKey(int place);
 
     std::array<qSoftButton*, 4> m_buttons;
     std::array<CPlace, 4> m_places;
-    std::vector<CSoftKeyBarData> m_keys;
-    size_t m_first = 0;                         // record of the first key
+    Shown m_now, m_belowBox;
+    bool m_isOfBox = false;
     std::string m_recorded;
 };

@@ -62,6 +62,29 @@ TEST_F(SoftKeys, Run_their_records_and_turn_the_page)
     EXPECT_EQ(dialog->actions, QStringList("b"));
 }
 
+TEST_F(SoftKeys, Stay_behind_More_while_they_mean_the_same)
+{
+    auto* dialog = Open<ActionDialog>("rows");
+    const auto show = [=](const char* subject, const char* first = "call") {
+        dialog->m_softkeys = {Key("back"), Key(first), Key("new"), Key("delete"), Key("clear")};
+        for (CSoftKeyBarData& key : dialog->m_softkeys)
+            key.action += std::string(" ") + subject;
+        GetMainWndInstance()->DrawSoftkey(dialog);
+        return SoftKey(1).toStdString();
+    };
+    show("Ann");
+    Press(PHONE_KEY_HOTKEY4);
+    EXPECT_EQ(show("Bob"), "delete");           // the cursor's next row
+    EXPECT_EQ(show("Eve", "open"), "delete");
+    MsgBox_Tell("", "A message");
+    MsgBox_RemoveAllPopupBox(POPUPBOX_REMOVED);
+    EXPECT_EQ(SoftKey(1), "delete");
+    for (CSoftKeyBarData& key : dialog->m_softkeys)
+        key.action = "17 " + key.action;        // another call
+    GetMainWndInstance()->DrawSoftkey(dialog);
+    EXPECT_EQ(SoftKey(1), "back");
+}
+
 TEST_F(SoftKeys, Survive_that_the_dialog_or_the_receiver_goes)
 {
     auto* dialog = Open<ActionDialog>("closing");
