@@ -1,6 +1,8 @@
 #include "PcKeyboard.h"
 #include <QKeyEvent>
 #include <map>
+#include <utility>
+#include "FindRow.h"
 #include "InputHook.h"
 #include "standin.h"
 
@@ -31,13 +33,42 @@ static const std::map<int, int> kKeysWithControl = {
     {Qt::Key_9, PHONE_KEY_LINE1 + 8},           {Qt::Key_0, PHONE_KEY_LINE1 + 9},
 };
 
+// Many keyboards have accents as keys of their own: they wait for the letter that gets them.
+static constexpr struct { int id; char16_t accent, alone; } kAccents[] = {
+    {Qt::Key_Dead_Grave, 0x300, '`'},      {Qt::Key_Dead_Acute, 0x301, '\''},     {Qt::Key_Dead_Circumflex, 0x302, '^'},
+    {Qt::Key_Dead_Tilde, 0x303, '~'},      {Qt::Key_Dead_Macron, 0x304, 0xAF},    {Qt::Key_Dead_Breve, 0x306, 0x2D8},
+    {Qt::Key_Dead_Abovedot, 0x307, 0x2D9}, {Qt::Key_Dead_Diaeresis, 0x308, '"'},  {Qt::Key_Dead_Abovering, 0x30A, 0xB0},
+    {Qt::Key_Dead_Doubleacute, 0x30B, 0x2DD}, {Qt::Key_Dead_Caron, 0x30C, 0x2C7}, {Qt::Key_Dead_Cedilla, 0x327, 0xB8},
+    {Qt::Key_Dead_Ogonek, 0x328, 0x2DB},
+};
+
+// With a blank, or pressed twice, an accent stands alone.
+static char16_t WithAccent(char16_t letter, int accentKey)
+{
+    const auto* row = FindRow(kAccents, accentKey);
+    if (!row)
+        return letter;
+    const QString joined = QString(QChar(letter)) + QChar(row->accent);
+    const QString one = joined.normalized(QString::NormalizationForm_C);
+    return letter == ' ' ? row->alone : one.size() == 1 ? one[0].unicode() : letter;
+}
+
 static int PhoneKeyOf(const QKeyEvent& event)
 {
+    static int accentKey = 0;                   // that was pressed last
     const auto& keys = event.modifiers() & Qt::ControlModifier ? kKeysWithControl : kKeys;
-    if (const auto key = keys.find(event.key()); key != keys.end())
+    if (const auto key = keys.find(event.key()); key != keys.end()) {
+        accentKey = 0;
         return key->second;
+    }
+    if (FindRow(kAccents, event.key())) {
+        const bool isSecond = accentKey == event.key();
+        accentKey = isSecond ? 0 : event.key();
+        return isSecond ? WithAccent(' ', event.key()) : kNoKey;
+    }
     const QString text = event.text();
-    return text.size() == 1 && text[0].isPrint() ? text[0].unicode() : kNoKey;
+    const bool isCharacter = text.size() == 1 && text[0].isPrint();     // not Shift, for a capital letter
+    return isCharacter ? WithAccent(text[0].unicode(), std::exchange(accentKey, 0)) : kNoKey;
 }
 
 // The hook switch is a state of the device, which the phone reads when its key comes.

@@ -69,6 +69,27 @@ TEST_F(Keys, Of_the_PC_are_the_keys_of_the_phone)
     EXPECT_EQ(g_pressed, expected);             // nothing on the phone
 }
 
+TEST_F(Keys, With_an_accent_join_the_next_letter)
+{
+    const struct { std::vector<int> keys; const char* text; } kCases[] = {
+        {{Qt::Key_Dead_Acute, 'e'}, "\u00E9"},
+        {{Qt::Key_Dead_Tilde, Qt::Key_Shift, 'N'}, "\u00D1"},
+        {{Qt::Key_Dead_Acute, 'x', 'e'}, "xe"},                // there is no such letter
+        {{Qt::Key_Dead_Circumflex, ' '}, "^"},
+        {{Qt::Key_Dead_Grave, Qt::Key_Dead_Grave, 'a'}, "`a"},
+        {{Qt::Key_Dead_Acute, Qt::Key_Left, 'e'}, "e"},
+    };
+    auto* dialog = Open<KeyDialog>("accents");
+    for (const auto& c : kCases) {
+        dialog->edit->clear();
+        for (const int key : c.keys) {
+            const QString text = key < 256 ? QString(QChar(key)) : "";
+            QTest::sendKeyEvent(QTest::Click, GetMainWndInstance(), Qt::Key(key), text, {});
+        }
+        EXPECT_EQ(dialog->edit->text(), c.text);
+    }
+}
+
 TEST_F(Keys, Go_to_the_dialog_then_the_edit_then_the_phone)
 {
     auto* dialog = Open<KeyDialog>("Keys");
