@@ -117,9 +117,10 @@ bool Dsskey_M5X_Model::GetDsskey(DssKey* key, DSSK_MODEL_TYPE set, int page, boo
         return false;
     CKeyStore store(SetOf(set), set == DSSK_EXP ? page - 1 : -1);
     store.Load();
-    StoredKey stored = store.GetKey(PlaceOf(set, key->keyIndex));
     const bool isFollower = set == DSSK_LINE && key->keyIndex > kLineKeysOfPage;        // of a key on the first page
     const bool isHeld = isFollower && IsLineKeyLocked(set, nullptr, key->keyIndex);
+    const int place = PlaceOf(set, key->keyIndex);
+    StoredKey stored = store.GetKey(isHeld ? place % kLineKeysOfPage : place);          // what the phone shows there
     if (!keepType || isHeld)
         key->type = CheckSupportDKtype(set, static_cast<DssKey_Type>(stored.type)) ? stored.type : int(DSSKEY_NA);
     const auto type = static_cast<DssKey_Type>(key->type);
@@ -200,7 +201,8 @@ bool Dsskey_M5X_Model::SetDsskeyList(DSSK_MODEL_TYPE set, VNList<DssKey>* keys, 
             continue;                           // a type that the page does not offer stands there as N/A
         StoredKey now = before;
         SetDsskey(set, key, now);
-        changed += store.EditKey(place, now);
+        if (store.SetKey(place, now))
+            changed += static_cast<char>(place + 1);
     }
     if (changed.empty())
         return true;

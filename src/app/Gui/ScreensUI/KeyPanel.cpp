@@ -94,6 +94,13 @@ void CKeyPanel::SetKey(const DssKeyLogicData& record)
         ShowModuleKey(key.ExpIndex(), key.KeyIndex());
 }
 
+// A key may be locked to its place: then it stands there on every page.
+static int ShownFor(int index)
+{
+    const int locked = dsskey_QueryLockDssKey(index, nullptr);
+    return locked >= 0 ? locked : index;
+}
+
 void CKeyPanel::SetLamp(int expIndex, int keyIndex, int state)
 {
     int& lamp = m_lamps[{expIndex, keyIndex}];
@@ -102,7 +109,8 @@ void CKeyPanel::SetLamp(int expIndex, int keyIndex, int state)
     lamp = state;
     standin_record("keylamp %d %d %d", expIndex, keyIndex, state);
     if (expIndex < 0) {
-        const int page = state > kSteady ? dsskey_QueryIsFloatDssKey(keyIndex, nullptr) : -1;
+        const bool showsItself = state > kSteady && ShownFor(keyIndex) == keyIndex;
+        const int page = showsItself ? dsskey_QueryIsFloatDssKey(keyIndex, nullptr) : -1;
         m_page = page > 0 ? page - 1 : m_page;  // a floating key shows itself when it flashes
         return ShowLineKeys();
     }
@@ -126,13 +134,6 @@ int CKeyPanel::TipOf(int expIndex, const std::function<bool(int)>& isMeant) cons
 }
 
 // ---- The line keys
-
-// A key may be locked to its place: then it stands there on every page.
-static int ShownFor(int index)
-{
-    const int locked = dsskey_QueryLockDssKey(index, nullptr);
-    return locked >= 0 ? locked : index;
-}
 
 int CKeyPanel::KeyAt(int place) const
 {

@@ -130,7 +130,8 @@ std::vector<CDssKeyLine*> CDssKeyManager::GetFreeLineKeys(int accountId) const
     std::vector<CDssKeyLine*> free;
     for (CDssKeyLine* key : GetLineKeys(accountId)) {
         const CDssKeyModule& module = *GetDssKeyModule(key->GetMouleType(), key->GetEXPModuleIndex());
-        if (!key->IsBound() && !module.IsHidden(key->GetDsskeyID()))
+        const int shown = module.QueryLockDssKey(key->GetDsskeyID(), nullptr);
+        if (!key->IsBound() && (shown < 0 || shown == key->GetDsskeyID()))
             free.push_back(key);
     }
     return free;

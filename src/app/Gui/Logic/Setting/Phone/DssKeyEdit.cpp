@@ -43,7 +43,7 @@ bool CDssKeyController::GetDssKeyDataById(DssKeyData* data, int index, int modul
     DssKeyData read{0, hasGroup ? -1 : key.iLineIndex, hasGroup ? key.iSubIndex : 0, 0, value,
                     key.strExtension, key.strLabel, key.eLockType};
     SetType(&read, found ? key.eDKType : DSSKEY_NA);
-    return Fill(data, read);
+    return Fill(data, read) && found;
 }
 
 void CDssKeyController::SetDssKeyDataByClickAction(const DssKeyData& data, const std::string& action, int expIndex)
@@ -83,11 +83,12 @@ static KeySet SetOf(int module)
     return module == DMT_LINEKEY_MODULE ? KEYS_OF_LINES : module == DMT_MEMKEY_MODULE ? KEYS_OF_MEMORY : KEYS_OF_MODULE;
 }
 
-static void Announce(const std::string& changedKeys, int index, int module, int expIndex)
+static void Announce(int index, int module, int expIndex)
 {
     const bool onModule = SetOf(module) == KEYS_OF_MODULE;
+    const char changed[] = {char(index + 1), 0};
     msgPostMsgToThreadEx(msgGetThreadByName("app_phoneui"), BROAD_MSG_CONFIG_CHANGE, onModule ? ST_EXPKEY : ST_DSSKEY,
-                         onModule ? expIndex : module, int(changedKeys.size()) + 1, changedKeys.c_str());
+                         onModule ? expIndex : module, sizeof changed, changed);
     msgBroadpostThreadMsg(BROAD_MSG_CONFIG_CHANGE, ST_DSSKEY_CHANGED,
                           DSSKEYINFO(DSSKEY_MODULE_TYPE(module), index, onModule ? expIndex : -1).GetAbsoluteIndex());
 }
@@ -98,12 +99,10 @@ void CDssKeyController::SetDssKeyDataById(const DssKeyData& data, int index, int
     const int type = GetType(data);
     if (index < 0 || type == DSSKEY_UNSET || (SetOf(module) == KEYS_OF_MODULE && expIndex < 0))
         return;                                 // what the lists do not have stays as it is stored
-    std::string changed;
     {
         CKeyStore store(SetOf(module), expIndex);
         store.Load();
-        changed = store.EditKey(index, ToStore(data, DssKey_Type(type)));
-        if (changed.empty())
+        if (!store.SetKey(index, ToStore(data, DssKey_Type(type))))
             return;
         if (!store.Save()) {
             app_log(MODULE_SETTINGS, 3, "save dsskey [%d] failed\n", index);
@@ -111,7 +110,7 @@ void CDssKeyController::SetDssKeyDataById(const DssKeyData& data, int index, int
         }
         app_log(MODULE_SETTINGS, 6, "save dsskey [%d] successful\n", index);
     }
-    Announce(changed, index, module, expIndex);
+    Announce(index, module, expIndex);
 }
 
 void CDssKeyController::CopyXMLConfigToINI(int module, int expIndex)

@@ -1,12 +1,13 @@
 #include <gtest/gtest.h>
 #include "DssKeyController.h"
+#include "Files.h"
 #include "GuiThread.h"
 #include "configParser.h"
 #include "keypanel.h"
 
 using NS_SETTING::CDssKeyController;
 
-enum { N_A = 0, EVENT = 1, SPEED_DIAL = 2, LINE = 4 };          // places in the page's list of types
+enum { N_A = 0, LINE = 4 };          // places in the page's list of types
 
 static DssKeyData Key(int index)
 {
@@ -22,25 +23,32 @@ static void Store(int index, const DssKeyData& key)
     GuiThread::Drain();                         // the key panel reads it anew
 }
 
-TEST(KeyPage, A_line_on_each_page_comes_and_goes_as_one)
+// As an older version left it: the fourth key is a line on each page, with a copy in the place 12. The one in 21 has
+// become somebody's key.
+TEST(KeyPage, A_line_on_each_page_leaves_the_keys_of_the_others_alone)
 {
     const GuiThread gui;
     LayFiles();
+    std::string keys;
+    for (int key = 0; key < 27; ++key)
+        keys += key == 3    ? R"(<item type="15"><itemdata value="2" line="0" label="" extension=""/></item>)"
+                : key == 12 ? R"(<item type="15"><itemdata value="0" line="0" label="" extension=""/></item>)"
+                : key == 21 ? R"(<item type="13"><itemdata value="555" line="0" label="Mum" extension=""/></item>)"
+                            : R"(<item type="0"/>)";
+    WriteText("/config/data/linekey.xml", "<dsskey>" + keys + "</dsskey>");
     configParser_Init();
     dsskey_Init();
-    DssKeyData line = Key(3);
-    line.type = LINE;
-    line.line = 0;
-    line.lockValue = 2;
-    Store(3, line);
-    EXPECT_EQ(Key(12).type, LINE);
-    EXPECT_EQ(Key(21).type, LINE);
-
-    DssKeyData dial = Key(3);
-    dial.type = SPEED_DIAL;
-    dial.value = "204";
-    Store(3, dial);
-    EXPECT_EQ(Key(3).value, "204");
     EXPECT_EQ(Key(12).type, N_A);
-    EXPECT_EQ(Key(21).type, N_A);
+
+    DssKeyData line = Key(3);
+    DssKeyData own = line;                      // the user's own key for the same line
+    own.lockValue = 0;
+    Store(12, own);
+    for (const int lock : {0, 2, 0}) {
+        line.lockValue = lock;
+        line.line = lock;                       // else the page takes it for unchanged
+        Store(3, line);
+        EXPECT_EQ(Key(12).type, LINE);
+        EXPECT_EQ(Key(21).value, "555");
+    }
 }
