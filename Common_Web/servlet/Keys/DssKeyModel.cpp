@@ -189,12 +189,16 @@ bool DssKey_Model_Base::GetLocalGroupList(VNList<KeyValue>* list)
 
 bool DssKey_Model_Base::GetXMLGroupList(VNList<KeyValue>* list)
 {
+    if (!list)
+        return false;
     const LoadedList phonebooks = LoadList(kRemoteBookList);
-    std::vector<std::string> names;
-    for (const pugi::xml_node& phonebook : phonebooks.entries.children("item"))
+    int row = 0;                                // which the phone counts, too, whether it has a phonebook or none
+    for (const pugi::xml_node& phonebook : phonebooks.entries.children("item")) {
         if (const std::string name = phonebook.attribute(kRemoteBookName).value(); !name.empty())
-            names.push_back(name);
-    return Append(list, names.empty() ? std::vector<std::string>{"N/A"} : names);
+            list->push_back({row, name});
+        ++row;
+    }
+    return list->size() > 0 || Append(list, {"N/A"});
 }
 
 static bool IsOn(const char* key) { return configParser_GetConfigString(key) == "1"; }

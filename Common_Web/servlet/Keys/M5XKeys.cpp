@@ -107,8 +107,14 @@ void Dsskey_M5X_Model::GetAttrValueList(Dsskey_Attr* shown, DssKey_Type type, DS
     shown->enabled = EnableParamer(attribute, set, type, keyIndex);
     if (text && (shown->enabled || hasList))
         shown->text = *text;
-    if (hasList)
-        GetAttrListByDKtype(&shown->options, type, attribute, shown->enabled);
+    if (!hasList)
+        return;
+    GetAttrListByDKtype(&shown->options, type, attribute, shown->enabled);
+    const auto isPresent = [&](const KeyValue& option) { return std::to_string(option.key) == shown->text; };
+    const bool isGone = HasTrait(type, TAKES_GROUP) && attribute == DSSK_PARA_LINE && !shown->text.empty() &&
+                        std::none_of(shown->options.begin(), shown->options.end(), isPresent);
+    if (isGone)                                 // else the page would show the first one as chosen
+        shown->options.push_back({atoi(shown->text.c_str()), "N/A"});
 }
 
 bool Dsskey_M5X_Model::GetDsskey(DssKey* key, DSSK_MODEL_TYPE set, int page, bool keepType)

@@ -25,6 +25,7 @@ namespace {
 struct KeyEdit : DssKeyData {
     int keyType;                                // DssKey_Type
     int ownLine;                                // of a line key; the line of other types may be any
+    int localGroup, phonebook, directory;       // a key has one of them as m_iIndex
 };
 }
 
@@ -46,18 +47,38 @@ static std::vector<int> KeyTypesWith(unsigned traits, unsigned without = 0)
     return types;
 }
 
-// Those that have a name, from the first
-static Choices Groups(std::string (*name)(int place), int count)
+namespace {
+struct GroupKind {                              // that a key can open
+    DssKey_Type id;
+    int KeyEdit::*group;
+    std::string (*name)(int place);             // "": nothing is there, though there may be something behind it
+};
+}
+static constexpr GroupKind kGroupKinds[] = {
+    {DSSKEY_LOCALGROUP, &KeyEdit::localGroup, Directory_GetGroupNameByIndex},
+    {DSSKEY_XMLGROUP, &KeyEdit::phonebook, Directory_GetRemoteGroupName},
+    {DSSKEY_BROADSOFTGROUP, &KeyEdit::directory, Directory_GetBroadSoftConfiguredItemNameInConfigured},
+};
+
+// Those that have a name. What the key opens now may be gone.
+static Choices Groups(const GroupKind& kind, const KeyEdit& data)
 {
+    const int count = kind.id == DSSKEY_LOCALGROUP ? Directory_GetLocalGroupCount() - 1 : 100;
     Choices groups;
-    for (int place = 0; place < count && !name(place).empty(); ++place)
-        groups.emplace_back(name(place), std::to_string(place));
-    return groups.empty() ? Choices{{"N/A", "0"}} : groups;
+    for (int place = 0; place < count; ++place)
+        if (const std::string name = kind.name(place); !name.empty())
+            groups.emplace_back(name, std::to_string(place));
+    const std::string present = std::to_string(data.m_iIndex);
+    const bool isKnown = std::any_of(groups.begin(), groups.end(), [&](const auto& group) {
+        return group.second == present;
+    });
+    if (groups.empty() || (data.keyType == kind.id && !isKnown))
+        groups.emplace(groups.begin(), "N/A", present);
+    return groups;
 }
 
 static std::vector<FieldOf<KeyEdit>> KeyFields(const KeyEdit& data, DSSKEYINFO key)
 {
-    constexpr int kMany = 100;
     const bool isPin = data.keyType == DSSKEY_MEETME;
     std::vector<int> otherTypesWithLine = KeyTypesWith(TAKES_LINE);
     otherTypesWithLine.erase(std::find(otherTypesWithLine.begin(), otherTypesWithLine.end(), DSSKEY_LINE));
@@ -68,18 +89,27 @@ static std::vector<FieldOf<KeyEdit>> KeyFields(const KeyEdit& data, DSSKEYINFO k
         {"Extension", &KeyEdit::extension, isPin ? EDIT_TYPE_PASSWORD : EDIT_TYPE_NAME, KeyTypesWith(TAKES_EXTENSION)},
         {"Line", &KeyEdit::ownLine, LineChoices(), {DSSKEY_LINE}},
         {"Line", &KeyEdit::line, LineChoices(), otherTypesWithLine},
-        {"Group", &KeyEdit::m_iIndex, Groups(Directory_GetGroupNameByIndex, Directory_GetLocalGroupCount() - 1),
-         {DSSKEY_LOCALGROUP}},
-        {"Group", &KeyEdit::m_iIndex, Groups(Directory_GetRemoteGroupName, kMany), {DSSKEY_XMLGROUP}},
-        {"Group", &KeyEdit::m_iIndex, Groups(Directory_GetBroadSoftConfiguredItemNameInConfigured, kMany),
-         {DSSKEY_BROADSOFTGROUP}},
         {"Label", &KeyEdit::label, EDIT_TYPE_NAME, KeyTypesWith(ON_KEYS, LABELS_ITSELF)}};
+    for (const GroupKind& kind : kGroupKinds)
+        fields.insert(fields.end() - 1, {"Group", kind.group, Groups(kind, data), {kind.id}});
     Choices places = Numbered({"On its page", "Also when it flashes"});
     if (key.KeyIndex() < kLineKeysOfPage)
         places.emplace_back("On each page", std::to_string(LOCK_ON_EACH_PAGE));
     if (key.ModuleType() == DMT_LINEKEY_MODULE)
         fields.push_back({"Shown", &KeyEdit::lockValue, places, {DSSKEY_LINE}});
     return fields;
+}
+
+// A key that names a party gets the name of its number, and of the next one, unless the user has chosen a label.
+static std::string LabelOf(const KeyEdit& edited, const KeyEdit& before)
+{
+    const auto nameIn = [](const KeyEdit& key) {
+        const bool hasParty = HasTrait(DssKey_Type(key.keyType), NAMES_PARTY) && !key.value.empty();
+        return hasParty ? Directory_GetContactNameByNumber(key.value.c_str()) : "";
+    };
+    const bool isSameParty = edited.value == before.value && edited.keyType == before.keyType;
+    const bool isChosen = !edited.label.empty() && (edited.label != before.label || edited.label != nameIn(before));
+    return isSameParty || isChosen ? edited.label : nameIn(edited);
 }
 
 static Form KeyConfig(CPage& page)
@@ -89,19 +119,28 @@ static Form KeyConfig(CPage& page)
     const std::string module = key.ExpIndex() < 0 ? "" : " of module " + std::to_string(key.ExpIndex() + 1);
     page.SetName("Key " + std::to_string(key.KeyIndex() + 1) + module);
     KeyEdit data;
-    keys.GetDssKeyDataById(&data, key.KeyIndex(), key.ModuleType(), key.ExpIndex());
+    const bool isThere = keys.GetDssKeyDataById(&data, key.KeyIndex(), key.ModuleType(), key.ExpIndex());
     data.keyType = keys.GetType(data);
     data.ownLine = data.keyType == DSSKEY_LINE ? std::exchange(data.line, -1) : data.line;
-    const char* const item = key.ModuleType() == DMT_LINEKEY_MODULE ? "DSSKeyLineKey" : "DSSKeyExtKey";
-    return OfItem(item, MakeForm<KeyEdit>(data, KeyFields(data, key), [=](const KeyEdit& edited) {
+    for (const GroupKind& kind : kGroupKinds)
+        data.*kind.group = data.keyType == kind.id ? data.m_iIndex : atoi(Groups(kind, data).front().second.c_str());
+    const auto save = [=](const KeyEdit& edited, bool changed) -> std::string {
+        if (!changed)
+            return "";
+        if (!isThere)                           // what is entered waits until it is plugged in again
+            return "Its module is not connected. Nothing was stored.";
         DssKeyData stored = edited;
         if (edited.keyType == DSSKEY_LINE)
             stored.line = edited.ownLine;
-        if (edited.label.empty() && edited.value != data.value && HasTrait(DssKey_Type(edited.keyType), NAMES_PARTY))
-            stored.label = Directory_GetContactNameByNumber(edited.value.c_str());
+        if (const GroupKind* kind = FindRow(kGroupKinds, DssKey_Type(edited.keyType)))
+            stored.m_iIndex = edited.*kind->group;
+        stored.label = LabelOf(edited, data);
         CDssKeyController::GetInstance()->SetType(&stored, edited.keyType);
         CDssKeyController::GetInstance()->SetDssKeyDataById(stored, key.KeyIndex(), key.ModuleType(), key.ExpIndex());
-    }));
+        return "";
+    };
+    const char* const item = key.ModuleType() == DMT_LINEKEY_MODULE ? "DSSKeyLineKey" : "DSSKeyExtKey";
+    return OfItem(item, MakeForm<KeyEdit>(data, KeyFields(data, key), save));
 }
 
 const std::vector<PageEntry> kKeyPages = {

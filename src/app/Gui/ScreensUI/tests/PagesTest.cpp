@@ -62,11 +62,16 @@ int CallCenter_Login(const std::string& user, const std::string& password, CALL_
     return user == "susi";
 }
 
-// Each key is the fifth line.
-bool CDssKeyManager::GetDssKeyAttrib(DSSKEY_MODULE_TYPE, int, DssKeyLogicData& key, int) const
+// Each key of the phone is the fifth line, those of modules call Bert. A module can be unplugged.
+static bool g_hasModule;
+bool CDssKeyManager::GetDssKeyAttrib(DSSKEY_MODULE_TYPE, int, DssKeyLogicData& key, int expIndex) const
 {
-    key.eDKType = DSSKEY_LINE;
-    key.iLineIndex = 4;
+    if (expIndex >= 0 && !g_hasModule)
+        return false;
+    key.eDKType = expIndex < 0 ? DSSKEY_LINE : DSSKEY_SPEEDDIAL;
+    key.iLineIndex = expIndex < 0 ? 4 : 0;
+    key.strValue = expIndex < 0 ? "" : "201";
+    key.strLabel = expIndex < 0 ? "" : "Bert";
     return true;
 }
 
@@ -720,6 +725,30 @@ TEST_F(Pages, Name_a_key_as_the_phonebook_names_its_number)
         Press(key);
     EXPECT_THAT(ReadText("/config/data/linekey.xml"), ContainsRegex("value=\"201\"[^>]*label=\"Anna\""));
     Book()->RemoveContact("Anna");
+
+    g_hasModule = true;
+    AddContact("Bert");
+    OpenPage("key_config", 0, int(DSSKEYINFO(DMT_KMX3_MODULE, 6, 0)));
+    for (int key : {PHONE_KEY_DOWN, PHONE_KEY('9'), PHONE_KEY_OK})
+        Press(key);
+    EXPECT_THAT(ReadText("/config/data/expkey0.xml"), ContainsRegex("value=\"2019\"[^>]*label=\"\""));
+    Book()->RemoveContact("Bert");
+}
+
+TEST_F(Pages, Keep_what_is_entered_for_a_key_until_its_module_is_back)
+{
+    g_hasModule = true;
+    OpenPage("key_config", 0, int(DSSKEYINFO(DMT_KMX3_MODULE, 4, 1)));
+    Press(PHONE_KEY_DOWN);
+    Press('9');
+    g_hasModule = false;
+    Press(PHONE_KEY_OK);
+    EXPECT_EQ(BoxText(), "Its module is not connected. Nothing was stored.");
+    EXPECT_FALSE(Exists("/config/data/expkey1.xml"));
+    MsgBox_RemoveAllPopupBox(POPUPBOX_REMOVED);
+    g_hasModule = true;
+    Press(PHONE_KEY_OK);
+    EXPECT_THAT(ReadText("/config/data/expkey1.xml"), ContainsRegex("value=\"2019\"[^>]*label=\"Bert\""));
 }
 
 TEST_F(Pages, Show_the_answer_to_the_last_search_only)
