@@ -1,6 +1,5 @@
 #include "RemotePhonebooks.h"
 #include "StoredList.h"
-#include "UrlPassword.h"
 #include "WebPage.h"
 
 class ContactsRemoteServlet final : public WebPage {
@@ -23,8 +22,6 @@ private:
     void StoreMore(HttpRequest* request) override;
 };
 
-static constexpr char kMask[] = "********";     // in the place of a password in an address
-
 static std::string Field(int phonebook, const char* what)
 {
     return "RemotePhoneBook" + std::to_string(phonebook) + what;
@@ -40,7 +37,7 @@ bool ContactsRemoteServlet::FillPage(HttpRequest*, TMPL_varlist* list)
     for (int phonebook = 0; phonebook < kRemoteBooks; ++phonebook, item = item.next_sibling("item"))
         for (const auto& text : kTexts)
             SetVariables(list, {{Field(phonebook, text.field).c_str(),
-                                 WithUrlPasswords(item.attribute(text.attribute).value(), kMask)}});
+                                 ShownAddress(item.attribute(text.attribute).value())}});
     return true;
 }
 
@@ -48,7 +45,7 @@ std::string ContactsRemoteServlet::WhyFormRefused(HttpRequest* request)
 {
     for (int phonebook = 0; phonebook < kRemoteBooks; ++phonebook) {
         const auto address = ChangedText(request, Field(phonebook, "URL"), "RemotePhonebookList");
-        if (address && address->find(std::string(":") + kMask + "@") != std::string::npos)
+        if (address && LacksPassword(*address))
             return "Enter the password again, too.";
     }
     return "";

@@ -173,13 +173,15 @@ static DssKey KeyOf(HttpRequest* request, int number)
     return key;
 }
 
-// The pages of that server may call, and reset the phone: it is named by those who may name the servers that push.
-static bool NamesServer(const DssKey& key, DSSK_MODEL_TYPE set, int page)
+// The pages of an XML browser's server may call, and reset the phone: it is named by those who may name the servers
+// that push. Null: the key can be stored.
+static const char* WhyKeyRefused(const DssKey& key, const DssKey& stored, const PageUser& user)
 {
-    DssKey stored;
-    stored.keyIndex = key.keyIndex;
-    return key.type == DSSKEY_XMLBROWSER && !(Model().GetDsskey(&stored, set, page, false) && stored.type == key.type &&
-                                              stored.value.text == key.value.text);
+    if (key.type == stored.type && key.value.text == stored.value.text)
+        return nullptr;
+    if (key.type == DSSKEY_XMLBROWSER && !user.MayChange("FeaturesPushxmlServerAddr"))
+        return "Error:Only an administrator names the server of an XML browser.";
+    return LacksPassword(key.value.text) ? "Error:Enter the password again, too." : nullptr;
 }
 
 int DssKeyServlet::writeConfig(HttpRequest* request, HttpResponse* response)
@@ -213,9 +215,11 @@ int DssKeyServlet::writeConfig(HttpRequest* request, HttpResponse* response)
         if (!isChanged(number))
             continue;
         const DssKey key = KeyOf(request, number);
-        if (!user.MayChange("FeaturesPushxmlServerAddr") && NamesServer(key, set, page)) {
-            SetNoticePage(response, false, GetName(),
-                          "Error:Only an administrator names the server of an XML browser.");
+        DssKey stored;
+        stored.keyIndex = number;
+        Model().GetDsskey(&stored, set, page, false);
+        if (const char* reason = WhyKeyRefused(key, stored, user)) {
+            SetNoticePage(response, false, GetName(), reason);
             return 1;
         }
         if (key.type == DSSKEY_UNSET || Model().CheckSupportDKtype(set, static_cast<DssKey_Type>(key.type)))

@@ -4,6 +4,7 @@
 #include "KeyStore.h"
 #include "Keys/DssKeyModel.h"
 #include "PageAccounts.h"
+#include "PageSettings.h"
 #include "PhoneNotices.h"
 #include "WholeFile.h"
 #include "configParser.h"
@@ -154,6 +155,7 @@ bool Dsskey_M5X_Model::GetDsskey(DssKey* key, DSSK_MODEL_TYPE set, int page, boo
     }
     for (const Attribute& attribute : kAttributes)
         (key->*attribute.shown).enabled &= !isHeld;
+    key->value.text = ShownAddress(key->value.text);
     if (stored.type == DSSKEY_MEETME && !key->extension.text.empty())
         key->extension.text = type == DSSKEY_MEETME ? kMaskedPin : "";
     return true;
@@ -177,7 +179,8 @@ void Dsskey_M5X_Model::SetDsskey(DSSK_MODEL_TYPE set, const DssKey& key, StoredK
         const std::string& text = (key.*attribute.shown).text;
         const bool isMask = key.type == DSSKEY_MEETME && attribute.type == DSSK_PARA_EXTENSION && text == kMaskedPin;
         const bool isMissing = attribute.type == DSSK_PARA_LINE && text.empty();
-        if (!isMask && !isMissing && CheckSupportParamer(attribute.type, set) &&
+        const bool isShown = attribute.type == DSSK_PARA_VALUE && text == ShownAddress(stored.*attribute.stored);
+        if (!isMask && !isMissing && !isShown && CheckSupportParamer(attribute.type, set) &&
             EnableParamer(attribute.type, set, static_cast<DssKey_Type>(key.type), key.keyIndex))
             stored.*attribute.stored = text;
     }

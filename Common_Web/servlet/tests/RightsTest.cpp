@@ -85,6 +85,10 @@ TEST(Rights, Of_the_user_end_where_a_servers_pages_command_the_phone_and_its_add
     EXPECT_THAT(keyAfter(user, "http://forged/"), Not(HasSubstr("forged")));
     EXPECT_EQ(keyAfter(admin, "http://intra/"), "http://intra/Menu");
     EXPECT_EQ(keyAfter(user, "http://forged/"), "http://intra/Menu");
+    keyAfter(admin, "http://bob:secret@intra/");
+    EXPECT_THAT(user.Get("p=dsskey&q=load&model=1").body, HasSubstr("\"http://bob:********@intra/\""));
+    EXPECT_EQ(keyAfter(user, "http://bob:********@intra/"), "http://bob:secret@intra/Menu");
+    EXPECT_EQ(keyAfter(admin, "http://bob:********@forged/"), "http://bob:secret@intra/Menu");
 
     const std::string write = "p=contacts-remote&q=write";
     admin.Post(write, "RemotePhoneBook0URL=http://bob:secret@intra/");
