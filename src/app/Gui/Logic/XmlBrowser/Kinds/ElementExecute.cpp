@@ -44,6 +44,14 @@ struct WaitingCommands {
 };
 static std::list<WaitingCommands> g_waiting;
 
+bool CElementExecute::PressesKeys() const
+{
+    const auto& items = GetXData().items;
+    return std::any_of(items.begin(), items.end(), [](const ExecuteItem& item) {
+        return item.uri.find("Key:") != std::string::npos;
+    });
+}
+
 bool CElementExecute::AfterCreate()
 {
     constexpr int kBeepTime = 500;              // ms

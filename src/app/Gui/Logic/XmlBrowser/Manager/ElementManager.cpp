@@ -39,6 +39,8 @@ std::unique_ptr<CElementBase> CElementManager::CreateElement(XMLParseData* objec
     return element;
 }
 
+constexpr unsigned kTogether = 300;             // ms between what a server pushes together
+
 bool CElementManager::OnLoadFile(int options, int, XMLParseData* object)
 {
     std::shared_ptr<CElementBase> element = CreateElement(object, options & LOAD_OPT_PUSHED);
@@ -51,12 +53,12 @@ bool CElementManager::OnLoadFile(int options, int, XMLParseData* object)
     if (shown)
         AddElement(shown);
     else if (isPushed)
-        DeleteOthers(nullptr);                  // what it does is meant for the phone, not for the page that was open
+        DeleteOthers(nullptr, element->PressesKeys() ? 0 : kTogether);         // which are meant for the phone
     element->AfterCreate();
     if (shown)
         m_browser.UpdateWnd();
     if (shown && isPushed)
-        DeleteOthers(shown.get());
+        DeleteOthers(shown.get(), kTogether);
     return true;
 }
 
@@ -121,14 +123,13 @@ bool CElementManager::DeleteElement(int id)
     return true;
 }
 
-// But forms that the user is filling in, and what the server has pushed together with it.
-void CElementManager::DeleteOthers(const CElementHaveUIBase* kept)
+// But forms that the user is filling in.
+void CElementManager::DeleteOthers(const CElementHaveUIBase* kept, unsigned age)
 {
-    constexpr unsigned kTogether = 1000;        // ms
     XmlBrowserUI_KeepInput();
     std::vector<int> others;
     for (const auto& element : m_stack)
-        if (element.get() != kept && !element->HasInput() && element->GetAge() >= kTogether)
+        if (element.get() != kept && !element->HasInput() && element->GetAge() >= age)
             others.push_back(element->GetID());
     const int top = GetTopElementID();
     for (const int id : others)

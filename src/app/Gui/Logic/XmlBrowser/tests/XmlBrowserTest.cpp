@@ -269,10 +269,11 @@ TEST_F(XmlBrowser, A_late_picture_does_not_bring_its_page_to_the_front)
 TEST_F(XmlBrowser, What_is_pushed_ends_the_open_page_but_not_one_that_came_with_it)
 {
     const std::string status = "<XStatus Timeout='0'><Message>a</Message></XStatus>",
-                      command = "<XExecute Beep='no'><ExecuteItem URI='Dial:1'/></XExecute>";
+                      command = "<XExecute Beep='no'><ExecuteItem URI='Dial:1'/></XExecute>",
+                      key = "<XExecute Beep='no'><ExecuteItem URI='Key:LINE2'/></XExecute>";
     const struct { std::string pushed; unsigned later; bool entered, stays; } cases[] = {
         {status, 1000, false, false}, {command, 1000, false, false}, {"<XTextMenu>", 1000, false, true},
-        {status, 10, false, true},    {command, 1000, true, true}};
+        {status, 10, false, true},    {command, 1000, true, true},  {key, 10, false, false}};
     for (const auto& c : cases) {
         Push("<XInputScreen><URL>u</URL><Parameter>p</Parameter></XInputScreen>");
         ASSERT_TRUE(GuiThread::Until([] { return IsOpen(XML_INPUT_SCREEN); }));
