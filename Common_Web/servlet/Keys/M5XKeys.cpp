@@ -108,14 +108,16 @@ void Dsskey_M5X_Model::GetAttrValueList(Dsskey_Attr* shown, DssKey_Type type, DS
     shown->enabled = EnableParamer(attribute, set, type, keyIndex);
     if (text && (shown->enabled || hasList))
         shown->text = *text;
-    if (!hasList)
-        return;
-    GetAttrListByDKtype(&shown->options, type, attribute, shown->enabled);
-    const auto isPresent = [&](const KeyValue& option) { return std::to_string(option.key) == shown->text; };
-    const bool isGone = HasTrait(type, TAKES_GROUP) && attribute == DSSK_PARA_LINE && !shown->text.empty() &&
-                        std::none_of(shown->options.begin(), shown->options.end(), isPresent);
-    if (isGone)                                 // else the page would show the first one as chosen
-        shown->options.push_back({atoi(shown->text.c_str()), "N/A"});
+    if (hasList)
+        GetAttrListByDKtype(&shown->options, type, attribute, shown->enabled);
+}
+
+// Else the page would show the first group in the place of one that is gone.
+static void AddGoneGroup(Dsskey_Attr& group)
+{
+    const auto isChosen = [&](const KeyValue& option) { return std::to_string(option.key) == group.text; };
+    if (atoi(group.text.c_str()) >= 0 && std::none_of(group.options.begin(), group.options.end(), isChosen))
+        group.options.push_back({atoi(group.text.c_str()), "N/A"});
 }
 
 bool Dsskey_M5X_Model::GetDsskey(DssKey* key, DSSK_MODEL_TYPE set, int page, bool keepType)
@@ -148,6 +150,8 @@ bool Dsskey_M5X_Model::GetDsskey(DssKey* key, DSSK_MODEL_TYPE set, int page, boo
         GetAttrValueList(&(key->*attribute.shown), type, attribute.type, set,
                          isStored ? &(stored.*attribute.stored) : nullptr, key->keyIndex);
     }
+    if (stored.type == type && HasTrait(type, TAKES_GROUP))
+        AddGoneGroup(key->line);
     if (isFollower && !isHeld && CanBeLocked(set, type)) {
         key->value.options.pop_back();          // only the first page has keys for all
         if (IsLocked(key->value.text))
