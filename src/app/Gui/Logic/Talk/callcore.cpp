@@ -193,7 +193,11 @@ void talkLogic_ShowImpossible() { Core().ShowInfo(-1); }
 static bool Answer(CRingingRoutine* ringing) { return ringing && ringing->AnswerIncomingCall(true, CALL_AV_DEFAULT); }
 
 bool talkLogic_AnswerCall(int callId) { return Answer(RoutineOfCall<CRingingRoutine>(callId)); }
-bool talkLogic_AcceptIncomingCall() { return Answer(RoutineInFocus<CRingingRoutine>()); }
+bool talkLogic_AcceptIncomingCall()
+{
+    auto* const inFront = RoutineInFocus<CRingingRoutine>();
+    return Answer(inFront ? inFront : routineOf<CRingingRoutine>(Sessions().GetFirstIncomingCallSession()));
+}
 
 bool talkLogic_DeflectCall(int callId, const std::string& number)
 {
