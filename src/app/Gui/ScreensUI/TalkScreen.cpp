@@ -278,7 +278,7 @@ void CTalkScreen::DoOwnAction()
 {
     if (!m_input->isHidden())
         return m_input->backspace();
-    OpenPage("contact_edit", 0, DialTarget{m_face.number, m_face.name, m_face.account});
+    OpenPage("contact_edit", 0, PartyOfCall(m_face.number, m_face.name, m_face.account));
 }
 
 bool CTalkScreen::OnAction(const QString& action)

@@ -14,6 +14,13 @@ constexpr char kAccountFolder[] = "/config/user/voip/";
 
 static std::string AccountFile(int id) { return kAccountFolder + ("sipAccount" + std::to_string(id) + ".cfg"); }
 
+// What is stored is mostly there already, and each write waits for the disk.
+static void Store(const std::string& setting, const std::string& value)
+{
+    if (configParser_GetConfigString(setting) != value)
+        configParser_SetConfigString(setting, value);
+}
+
 CAccountManager* CAccountManager::GetInstance()
 {
     static CAccountManager manager;
@@ -181,15 +188,18 @@ static bool HasServer(const CAccount& line, const std::string& server)
 
 CAccount* CAccountManager::GetAccountOfCall(const std::string& user, const std::string& server)
 {
-    if (user.empty() && server.empty())
-        return nullptr;
-    if (CAccount* own = FindFirst([&](const CAccount& a) { return a.GetUserName() == user && HasServer(a, server); }))
-        return own;
-    if (CAccount* neighbour = GetAccountByServerName(server.c_str()))
-        return neighbour;
-    CAccount* const moved = GetAccountBySIPName(user.c_str(), nullptr);
-    const auto isOther = [&](const CAccount& a) { return &a != moved && a.GetUserName() == user; };
-    return FindFirst(isOther) ? nullptr : moved;                // which of them it was, nobody knows
+    if (server.empty())
+        return GetAccountBySIPName(user.c_str(), nullptr);
+    CAccount* own = FindFirst([&](const CAccount& a) { return a.GetUserName() == user && HasServer(a, server); });
+    return own ? own : GetAccountByServerName(server.c_str());
+}
+
+std::string CAccountManager::GetServerOfNumbers(int id)
+{
+    const CAccount* const line = GetAccountByAccountId(id);
+    if (id < 0 || id >= SIP_LINES || (line && !line->GetServerName().empty()))
+        return line ? line->GetServerName() : "";
+    return configParser_GetConfigString(configParser_GetAccountConfigName("AccountLastServer", id));
 }
 
 CAccount* CAccountManager::GetAccountByUserInfo(const sipua_user_info_t* info)
@@ -351,6 +361,8 @@ int CAccountManager::OnLineState(msgObject& msg)
     if (!account)
         return 0;
     account->LineStateChange(state, textOf(msg));
+    if (account->IsAccountUsable() && !account->GetServerName().empty())
+        Store(configParser_GetAccountConfigName("AccountLastServer", id), account->GetServerName());
     CAccount* chosen = GetAccountByAccountId(configParser_GetConfigInt("DefaultAccountID"));
     SetDefaultAccount(chosen && chosen->IsAccountUsable() ? chosen : GetUsableAccount(false));
     ProcessAccountDeviceTip();
@@ -431,13 +443,6 @@ void CAccountManager::AutoSetAccount()
     msgBroadpostThreadMsg(BROAD_MSG_CONFIG_CHANGE, ST_ACCOUNT, 0);
     app_log(MODULE_LINES, 6, "Account Name:%s\n", name.c_str());
     configParser_SetConfigInt("EnableAutoSetAccount", 0);
-}
-
-// Most of what is emptied is empty already, and each write waits for the disk.
-static void Store(const std::string& setting, const std::string& value)
-{
-    if (configParser_GetConfigString(setting) != value)
-        configParser_SetConfigString(setting, value);
 }
 
 // Calls no longer go where the last user has sent them. Account -1: the phone's settings.

@@ -27,8 +27,10 @@ public:
     CAccount* GetAccountBySIPName(const char* user, const char* server);        // null server: any
     CAccount* GetAccountByServerName(const char* server);                       // one that can call, if there is any
     CAccount* GetAccountByFullName(const char* name);                           // "user@server"
-    // That a former call was on. It may have got another number since, or its server another name.
+    // That a former call was on, or another one of that server. Null when nobody is there any more.
     CAccount* GetAccountOfCall(const std::string& user, const std::string& server);
+    // Where the numbers of its keys and contacts are known: also when it has been emptied since. "": it never worked.
+    std::string GetServerOfNumbers(int id);
     CAccount* GetDirectIPAccount();
     CAccount* GetNoEmptyServerAccount();
 

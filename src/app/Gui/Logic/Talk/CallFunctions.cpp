@@ -4,6 +4,7 @@
 #include <cstring>
 #include <list>
 #include <random>
+#include "AccountManager.h"
 #include "CallInfo.h"
 #include "CallLog.h"
 #include "CommonAPI.h"
@@ -165,7 +166,9 @@ static void KeepForKeys(const CallLogAddItemData& log)
 {
     const bool out = log.type == CALL_TYPE_OUT;
     const DialTarget party = CallLog_PartyOf(log);
-    configParser_SetConfigString(out ? "RedialName" : "CallReturnUser", out ? log.remoteName : log.localUser);
+    if (out)
+        configParser_SetConfigString("RedialName", log.remoteName);
+    configParser_SetConfigString(out ? "RedialUser" : "CallReturnUser", log.localUser);
     configParser_SetConfigString(out ? "RedialNumber" : "CallReturnNumber", log.remoteNumber);
     configParser_SetConfigString(out ? "RedialServer" : "CallReturnServer", party.server);
 }
@@ -180,19 +183,21 @@ void SaveCallLogEntry(const CallLogAddItemData& log)
 
 DialTarget LastDialled()
 {
-    DialTarget party = PartyOfCall(configParser_GetConfigString("RedialNumber"),
-                                   configParser_GetConfigString("RedialName"), "",
-                                   configParser_GetConfigString("RedialServer"));
-    if (party.strNumber == CallLog_GetLastOutCall())            // which knows the line, too
-        party.account = CallLog_GetLastOutCallAccountID();
-    return party;
+    return PartyOfCall(configParser_GetConfigString("RedialNumber"), configParser_GetConfigString("RedialName"),
+                       configParser_GetConfigString("RedialUser"), configParser_GetConfigString("RedialServer"));
 }
 
 DialTarget LastCaller()
 {
-    return PartyOfCall(configParser_GetConfigString("CallReturnNumber"), "",
-                       configParser_GetConfigString("CallReturnUser"),
-                       configParser_GetConfigString("CallReturnServer"));
+    const std::string user = configParser_GetConfigString("CallReturnUser");
+    DialTarget caller = PartyOfCall(configParser_GetConfigString("CallReturnNumber"), "", user,
+                                    configParser_GetConfigString("CallReturnServer"));
+    const CAccount* const line = CAccountManager::GetInstance()->GetAccountBySIPName(user.c_str(), nullptr);
+    if (caller.account == -1 && line && IsValidIP(caller.server)) {
+        caller.strNumber = NumberOn(nullptr, caller);           // an older phone has stored the address of the server
+        caller.account = line->GetAccountId();
+    }
+    return caller;
 }
 
 // Talk parameters

@@ -11,27 +11,34 @@ bool DialTarget::operator==(const DialTarget& other) const
            std::tie(other.strNumber, other.strName, other.account, other.server);
 }
 
-DialTarget PartyOfCall(const std::string& number, const std::string& name, const std::string& lineUser,
-                       const std::string& lineServer)
+DialTarget PartyOfCall(const std::string& number, const std::string& name, int account)
 {
     CAccountManager& lines = *CAccountManager::GetInstance();
-    const CAccount* line = lines.GetAccountOfCall(lineUser, lineServer);
+    const CAccount* const line = lines.GetAccountByAccountId(account);
     std::string user, server;
     GetSipInfoFromURI(number, user, server);
     const CAccount* const own = lines.GetAccountByServerName(server.c_str());
     if (own && (!line || line->GetServerName() != server))
-        line = own;                             // for which the other one had stepped in
-    return {number, name, line ? line->GetAccountId() : -1, lineServer};
+        account = own->GetAccountId();          // for which the other one had stepped in
+    return {number, name, account};
+}
+
+DialTarget PartyOfCall(const std::string& number, const std::string& name, const std::string& lineUser,
+                       const std::string& lineServer)
+{
+    const CAccount* const line = CAccountManager::GetInstance()->GetAccountOfCall(lineUser, lineServer);
+    DialTarget party = PartyOfCall(number, name, line ? line->GetAccountId() : -1);
+    party.server = lineServer;
+    return party;
 }
 
 // Where his number is known; "" where it is called.
 static std::string ServerOf(const DialTarget& party)
 {
+    const std::string own = CAccountManager::GetInstance()->GetServerOfNumbers(party.account);
     std::string user, server = party.server;
-    if (const CAccount* line = CAccountManager::GetInstance()->GetAccountByAccountId(party.account))
-        return line->GetServerName();
     GetSipInfoFromURI(party.strNumber, user, server);           // which may name one
-    return server;
+    return own.empty() ? server : own;
 }
 
 CAccount* LineFor(const DialTarget& party, CAccount* other)

@@ -11,7 +11,8 @@ struct DialTarget {
     bool operator==(const DialTarget& other) const;
 };
 
-// With whom a former call was, on the line that had this user and server then.
+// With whom a call is, or was on the line that had this user and server then.
+DialTarget PartyOfCall(const std::string& number, const std::string& name, int account);
 DialTarget PartyOfCall(const std::string& number, const std::string& name, const std::string& lineUser,
                        const std::string& lineServer);
 

@@ -69,8 +69,8 @@ void CHotDesking::ProcessLocalHotDesking()
     CAccountManager::GetInstance()->EraseAllAccount();
     CAccountManager::GetInstance()->EmptyAllAccount();
     CAccountManager::GetInstance()->LoadAllLineAccount();       // the empty lines are lines, too
-    for (const char* party : {"RedialNumber", "RedialName", "RedialServer",     // whom the keys for these would call
-                              "CallReturnNumber", "CallReturnUser", "CallReturnServer"})
+    for (const char* party : {"RedialNumber", "RedialName", "RedialUser", "RedialServer",       // whom the keys for
+                              "CallReturnNumber", "CallReturnUser", "CallReturnServer"})        // these would call
         configParser_SetConfigString(party, "");
     NS_CALLLOG::CCallLogModel::GetInstance()->RemoveAllLogsByClickAction("OpenSubPage(call_log_1)");
     for (const char* box : {"inbox", "draftbox", "outbox", "sentbox"})

@@ -120,14 +120,19 @@ TEST_F(Lines, Are_found_by_what_they_were_called_in_a_former_call)
         {"user2", "other", 2},                  // as it is called now
         {"user2", "backup", 2},                 // when its second server served
         {"old", "other", 2},                    // when it had another number
-        {"user2", "gone", 2},                   // or its server another name
-        {"old", "gone", -1},   {"", "", -1},
+        {"user2", "gone", -1},                  // whoever has this user name at another server
+        {"user2", "", 2},      {"", "", -1},
     };
     for (const auto& call : kCalls) {
         const CAccount* line = CAccountManager::GetInstance()->GetAccountOfCall(call.user, call.server);
         EXPECT_EQ(line ? line->GetAccountId() : -1, call.line) << call.user << "@" << call.server;
     }
-    move("", "");
+    Report(2, LINE_REGISTERED);
+    for (const char* server : {"new", ""}) {
+        move(server, "");
+        const std::string known = CAccountManager::GetInstance()->GetServerOfNumbers(2);
+        EXPECT_EQ(known, *server ? server : "other") << "numbers of an emptied line stay where it worked";
+    }
     Set("AccountSIPServerHost", 2, "pbx");
     CAccountManager::GetInstance()->LoadLineAccountById(2);
 }

@@ -31,12 +31,13 @@ bool CTalklogicManager::StartDialing(CSingleSession* session, ROUTINE_STATE stat
 bool CTalklogicManager::EnterDialUI(int accountId)
 {
     CAccount* account = CAccountManager::GetInstance()->GetAccountByAccountId(accountId);
-    if (!account)
+    if (!account || Sessions().IsSessionExist<CConnectingRoutine>(nullptr, true))
         return false;
     Sessions().ExitSession<CDialRoutine>();
     CSingleSession* session = OpenSession(account);
     if (!session)
         return false;
+    session->GetCallInfo()->m_bLineChosen = true;
     StartDialing(session, ROUTINE_DIALING, nullptr);
     return true;
 }

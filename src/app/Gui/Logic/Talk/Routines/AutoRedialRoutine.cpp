@@ -145,6 +145,6 @@ bool CAutoRedialRoutine::ProcessNoBindDsskey(CDssKey* key, bool&)
 bool CAutoRedialRoutine::ProcessFocusSessionInDsskey(CDssKeyBindSession* key, bool&)
 {
     if (key->GetDsskeyType() == DSSKEY_LINE)
-        return Core().EnterDialUI("", m_pCallInfo->GetAccountID(), CALLOUT_NORMAL);
+        return Core().EnterDialUI(m_pCallInfo->GetAccountID());
     return false;
 }

@@ -161,7 +161,7 @@ std::string CBaseRoutine::PartyOf(const CDssKey* key) const
     std::string number;
     dsskey_GetDsskeyValue(key, number);
     const auto* callKey = dynamic_cast<const CDssKeyBindSession*>(key);
-    return NumberOn(GetBindAccount(), {number, "", callKey ? callKey->GetRealAccount() : -1});
+    return Core().NumberToCall(GetBindAccount(), {number, "", callKey ? callKey->GetRealAccount() : -1});
 }
 
 // Digits to the far end

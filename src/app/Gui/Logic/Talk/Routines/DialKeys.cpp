@@ -78,8 +78,10 @@ bool CDialRoutine::IsLineChosen() const
 
 bool CDialRoutine::DialByCurrentRoutine(const DialTarget& party)
 {
-    if (!IsLineChosen())
+    if (!IsLineChosen()) {
         MoveToAccount(LineFor(party, GetBindAccount()));
+        m_firstLine = -1;                       // what is typed now belongs to his line
+    }
     const std::string known = BeforeHidden(party.strNumber);
     if (known.empty())
         return CallOut(NumberHere(party), party.strName);
@@ -196,7 +198,7 @@ bool CDialRoutine::ProcessChannelKey(int key, bool& update)
         return (calls && m_pSession->ProcessIncomingCall(true)) || CBaseRoutine::ProcessChannelKey(key, update);
     if (handsFree)
         voice_SwitchChannel(CHANNEL_HANDFREE);
-    return CallOut(m_strDialedNumber, "");
+    return CallTyped();
 }
 
 // Programmable keys

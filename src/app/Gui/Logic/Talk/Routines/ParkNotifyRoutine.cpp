@@ -97,7 +97,7 @@ bool CParkNotifyRoutine::ProcessFocusSessionInDsskey(CDssKeyBindSession* key, bo
 {
     switch (key->GetDsskeyType()) {
         case DSSKEY_LINE:
-            Core().EnterDialUI("", m_pCallInfo->GetAccountID(), CALLOUT_NORMAL);
+            Core().EnterDialUI(m_pCallInfo->GetAccountID());
             return true;
         case DSSKEY_MEETME:
             Core().CallOutByDsskey(key, false, "");

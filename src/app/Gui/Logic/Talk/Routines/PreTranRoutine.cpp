@@ -5,6 +5,7 @@
 #include "InputHook.h"
 #include "SessionManager.h"
 #include "TalkRoutine.h"
+#include "TalklogicManager.h"
 #include "audiopath.h"
 #include "configParser.h"
 #include "keypanel.h"
@@ -54,7 +55,7 @@ bool CPreTranRoutine::OnActionEvent(const DataUI2Logic& action, bool& update)
     if (action.eAction != TALK_ACTION_TRAN)
         return CDialRoutine::OnActionEvent(action, update);
     const auto* target = action.pData.As<DialTarget>();
-    const std::string number = target ? NumberOn(GetBindAccount(), *target) : "";
+    const std::string number = target ? Core().NumberToCall(GetBindAccount(), *target) : "";
     return ProcessTranAction(static_cast<int>(action.wParam), number.empty() ? m_strDialedNumber : number);
 }
 
@@ -105,7 +106,8 @@ bool CPreTranRoutine::ProcessNoBindDsskey(CDssKey* key, bool& update)
     if (!IsCallKey(type) || type == DSSKEY_LINE)
         return CDialRoutine::ProcessNoBindDsskey(key, update);
     const auto& callKey = dynamic_cast<CDssKeyBindSession&>(*key);
-    m_strDialedNumber = NumberOn(GetBindAccount(), {callKey.GetCallOutNumber(), "", callKey.GetRealAccount()});
+    const DialTarget party{callKey.GetCallOutNumber(), "", callKey.GetRealAccount()};
+    m_strDialedNumber = Core().NumberToCall(GetBindAccount(), party);
     CallOut(m_strDialedNumber, "");
     return true;
 }

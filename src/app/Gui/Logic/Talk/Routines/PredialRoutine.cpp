@@ -106,5 +106,5 @@ bool CPredialRoutine::OnKeyPress(int key)
 {
     PreOnPhoneKeyPress();
     return IsSendDigitKey(key) && ReadInput() && !IsCodePrefix(m_strDialedNumber + GetDigitKeyString(key)) &&
-           CallOut(m_strDialedNumber, "");
+           CallTyped();
 }

@@ -303,5 +303,5 @@ bool CTalkRoutine::ProcessFocusSessionInDsskey(CDssKeyBindSession* key, bool&)
     }
     if (!m_bTranRequested || !m_pCallInfo->m_bLocalHold)
         HoldRoutine(!m_pCallInfo->m_bLocalHold, HT_NORMAL, false, false);
-    return !m_pCallInfo->m_bLocalHold || Core().EnterDialUI("", m_pCallInfo->GetAccountID(), CALLOUT_NORMAL);
+    return !m_pCallInfo->m_bLocalHold || Core().EnterDialUI(m_pCallInfo->GetAccountID());
 }

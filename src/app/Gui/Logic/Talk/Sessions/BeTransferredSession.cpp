@@ -225,7 +225,7 @@ bool CBeTransferredSession::ProcessFocusSessionInDsskey(CDssKeyBindSession* key,
     }
     HoldSession(!IsInHold(), HT_NORMAL, false);
     const CCallInfo* info = GetCallInfoAsSub();
-    return !info || !info->m_bLocalHold || Core().EnterDialUI("", info->GetAccountID(), CALLOUT_NORMAL);
+    return !info || !info->m_bLocalHold || Core().EnterDialUI(info->GetAccountID());
 }
 
 // What only the old call has

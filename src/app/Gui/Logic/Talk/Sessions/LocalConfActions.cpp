@@ -98,7 +98,7 @@ bool CLocalConfSession::ProcessFocusSessionInDsskey(CDssKeyBindSession* key, boo
     }
     HoldSession(!IsInHold(), HT_NORMAL, false);
     if (IsInHold())
-        Core().EnterDialUI("", key->GetRealAccount(), CALLOUT_NORMAL);
+        Core().EnterDialUI(key->GetRealAccount());
     return true;
 }
 

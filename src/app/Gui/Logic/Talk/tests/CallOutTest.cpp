@@ -5,6 +5,7 @@
 #include "CallLog.h"
 #include "CallTest.h"
 #include "DssKeyBLF.h"
+#include "DssKeyLine.h"
 #include "Files.h"
 #include "Manager/DialRuleController.h"
 
@@ -79,6 +80,7 @@ TEST_F(CallOut, Is_called_again_on_its_line_since_another_server_may_know_somebo
 TEST_F(CallOut, Reaches_the_party_of_the_numbers_line_whatever_has_become_of_it)
 {
     Set("RedialNumber", "302");
+    Set("RedialUser", "user1");
     Set("RedialServer", "other");
     Set("CallReturnNumber", "302");
     Set("CallReturnUser", "user1");
@@ -110,21 +112,24 @@ TEST_F(CallOut, Reaches_the_party_of_the_numbers_line_whatever_has_become_of_it)
     const struct {
         const char* name;
         LINE_STATE state;
-        const char* user;
+        const char *user, *server;
         bool otherIsChosen;
         const char* invite;
     } kLines[] = {
-        {"works", LINE_REGISTERED, "user1", false, "sip1)sip:302@other"},
-        {"has failed", LINE_FAILED, "user1", false, "sip0)sip:302@other"},
-        {"is switched off", LINE_DISABLED, "user1", false, "sip0)sip:302@other"},
-        {"has another number", LINE_REGISTERED, "user9", false, "sip1)sip:302@other"},
-        {"is not the one whose key was pressed", LINE_REGISTERED, "user1", true, "sip0)sip:302@pbx"},
+        {"works", LINE_REGISTERED, "user1", "other", false, "sip1)sip:302@other"},
+        {"has failed", LINE_FAILED, "user1", "other", false, "sip0)sip:302@other"},
+        {"is switched off", LINE_DISABLED, "user1", "other", false, "sip0)sip:302@other"},
+        {"has another number", LINE_REGISTERED, "user9", "other", false, "sip1)sip:302@other"},
+        {"has been emptied", LINE_DISABLED, "", "", false, "sip0)sip:302@other"},
+        {"is not the one whose key was pressed", LINE_REGISTERED, "user1", "other", true, "sip0)sip:302@pbx"},
     };
     CAccount& second = *CAccountManager::GetInstance()->GetAccountByAccountId(1);
-    second.SetServerName("other");
+    SetLine("AccountLastServer", 1, "other");
+    SetLine("AccountUserName", 0, "user1");                     // the same name at the other server
     for (const auto& line : kLines) {
         SetState(1, line.state);
         SetLine("AccountUserName", 1, line.user);
+        second.SetServerName(line.server);
         for (const auto& way : kWays) {
             if (line.otherIsChosen) {
                 core.EnterDialUI(0);
@@ -172,6 +177,40 @@ TEST_F(CallOut, Goes_back_to_the_partys_own_line_when_that_works_again)
     former.localServer = "pbx";
     core.EnterCallOut(CallLog_PartyOf(former), false, nullptr);
     EXPECT_THAT(Invites(), ElementsAre("sip1)sip:302@other"));
+    second.SetServerName("pbx");
+}
+
+// An older phone has stored the address from which the last caller's server called.
+TEST_F(CallOut, Returns_a_call_that_an_older_phone_has_stored)
+{
+    CAccountManager::GetInstance()->GetAccountByAccountId(1)->SetServerName("other");
+    Set("CallReturnNumber", "302");
+    Set("CallReturnUser", "user1");
+    Set("CallReturnServer", "10.20.0.5");
+    core.EnterCallOut(LastCaller(), false, nullptr);
+    EXPECT_THAT(Invites(), ElementsAre("sip1)sip:302@10.20.0.5"));
+    CAccountManager::GetInstance()->GetAccountByAccountId(1)->SetServerName("pbx");
+}
+
+TEST_F(CallOut, Goes_out_on_the_line_whose_key_was_pressed_in_a_talk_also_by_redial)
+{
+    CAccount& second = *CAccountManager::GetInstance()->GetAccountByAccountId(1);
+    second.SetServerName("other");
+    DssKeyLogicData record;
+    record.eDKType = DSSKEY_LINE;
+    CDssKeyLine key;
+    key.InitDssKeyImpl(record);
+    bool update = false;
+    for (const ROUTINE_STATE state : {ROUTINE_TALKING, ROUTINE_PARK_NOTIFY}) {
+        Set("RedialNumber", "0171");
+        Set("RedialUser", "user1");
+        Set("RedialServer", "other");
+        Call(state)->ProcessFocusSessionInDsskey(&key, update);
+        Told();
+        core.ProcessAction(core.Sessions().GetFocusedSessionID(), {TALK_ACTION_REDIAL, 0, 0, nullptr});
+        EXPECT_THAT(Invites(), ElementsAre("sip0)sip:0171@pbx")) << state;
+        core.Sessions().ExitAllSession(nullptr);
+    }
     second.SetServerName("pbx");
 }
 
