@@ -24,7 +24,8 @@ void CTalklogicManager::GetReplaceNumber(std::string& number, int accountId) con
 
 std::string CTalklogicManager::NumberToCall(const CAccount* line, DialTarget party) const
 {
-    if (NumberOn(line, party) != party.strNumber)
+    const bool isForbidden = DialRules().IsBlockOutNumber(party.strNumber, party.account);      // and is to stay so
+    if (NumberOn(line, party) != party.strNumber && !isForbidden)
         GetReplaceNumber(party.strNumber, party.account);
     return NumberOn(line, party);
 }

@@ -1,6 +1,6 @@
 // Calls that go out: the session in focus may use the number itself; else a new session places the call.
 #include <utility>
-#include "Account.h"
+#include "AccountManager.h"
 #include "ActionUR.h"
 #include "Bluetooth.h"
 #include "CallFunctions.h"
@@ -200,11 +200,17 @@ bool CTalklogicManager::CallOut(CCallInfo* info, const std::string& number, cons
         return false;
     }
     FollowLine(*info, chosen);
-    const std::string called = info->m_tRemoteInfo.m_strNumber.substr(0, info->m_tRemoteInfo.m_strNumber.find('@'));
+    std::string called, host;
+    GetSipInfoFromURI(info->m_tRemoteInfo.m_strNumber, called, host);
     if (IsForHelp(called, param))               // the dial plan has made it one
         return InviteForHelp(*info, called, name, failure);
     info->HidePassword();
-    if (DialRules().IsBlockOutNumber(called, info->GetAccountID())) {
+    const auto isForbidden = [&](const CAccount* line) {        // before or after the dial plan has rewritten it
+        const int id = line ? line->GetAccountId() : -1;
+        return DialRules().IsBlockOutNumber(called, id) || DialRules().IsBlockOutNumber(info->m_strDialled, id);
+    };
+    const CAccount* const own = CAccountManager::GetInstance()->GetAccountByServerName(host.c_str());
+    if (isForbidden(chosen) || isForbidden(info->m_pSipAccount) || (own && isForbidden(own))) {
         app_log(MODULE_TALK, 6, "[TALK] The dial plan forbids the number\n");
         failure = {CALL_END_FORBIDDEN};
         return false;

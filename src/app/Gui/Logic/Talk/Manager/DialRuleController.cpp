@@ -109,6 +109,8 @@ bool CDialRuleController::GetAreaCodeNumber(const std::string& number, std::stri
     if (number.empty() || accountId < 0)
         return false;
     result = number;
+    if (number[0] == '*' || number[0] == '#')   // a code of the server
+        return false;
     const int length = static_cast<int>(number.size());
     if (!m_areaCode.IsValidLineId(accountId + 1) || m_areaCode.strPattern.empty() || m_areaCodeMinLen == 0 ||
         length < m_areaCodeMinLen || length > m_areaCodeMaxLen)

@@ -299,7 +299,7 @@ TEST_F(CallOut, Follows_the_dial_plan_but_for_emergency_numbers)
     SetRules("<Data Prefix='9(x.)' Replace='$1'/><Data Prefix='9.' Replace='0'/>"
              "<Data Prefix='5' Replace='55' LineID='2'/><Data Prefix='110' Replace='111'/>"
              "<Data Prefix='7' Replace=''/>",
-             "<data rule='0900.'/><data rule='*1x'/><data rule='110'/>");
+             "<data rule='0900.'/><data rule='*1x'/><data rule='110'/><data rule='9666'/>");
     const struct {
         const char* dialled;
         int line;
@@ -309,6 +309,7 @@ TEST_F(CallOut, Follows_the_dial_plan_but_for_emergency_numbers)
         {"5", 0, "sip0)sip:5@pbx"},      {"5", 1, "sip1)sip:55@pbx"},
         {"110", 0, "sip0)sip:110@pbx"},  {"0900", 0, nullptr},       {"90900123", 0, nullptr},
         {"*12", 0, nullptr},             {"112", 0, "sip0)sip:112@pbx"},
+        {"9666", 0, nullptr},
     };
     for (const auto& row : kRows) {
         Told();
@@ -316,6 +317,24 @@ TEST_F(CallOut, Follows_the_dial_plan_but_for_emergency_numbers)
         EXPECT_EQ(Invites(), row.invite ? List{row.invite} : List{}) << row.dialled;
         core.Sessions().ExitAllSession(nullptr);
     }
+}
+
+TEST_F(CallOut, Of_a_forbidden_number_stays_forbidden_when_another_line_steps_in)
+{
+    CAccount& second = *CAccountManager::GetInstance()->GetAccountByAccountId(1);
+    Set("AreaCode", "010");
+    Set("AreaCodeMinLen", "4");
+    Set("AreaCodeMaxLen", "4");
+    SetRules("", "<data rule='0900' lines='1'/>");
+    second.SetServerName("other");
+    for (const LINE_STATE state : {LINE_REGISTERED, LINE_FAILED}) {
+        SetState(0, state);
+        Told();
+        core.EnterCallOut("0900", "", 0, false, nullptr);
+        EXPECT_THAT(Invites(), IsEmpty()) << state;
+        core.Sessions().ExitAllSession(nullptr);
+    }
+    second.SetServerName("pbx");
 }
 
 TEST_F(CallOut, Puts_the_area_code_before_numbers_of_some_lengths)
@@ -326,7 +345,7 @@ TEST_F(CallOut, Puts_the_area_code_before_numbers_of_some_lengths)
     Set("AreaCodeAccount", "1");
     SetRules("<Data Prefix='444' Replace='555'/>");
     for (const auto& [number, expected] : {std::pair("22", "22"), {"222", "010222"}, {"2222", "0102222"},
-                                           {"22222", "22222"}, {"444", "555"}}) {
+                                           {"22222", "22222"}, {"444", "555"}, {"*972", "*972"}}) {
         std::string called = number;
         core.GetReplaceNumber(called, 0);
         EXPECT_EQ(called, expected);
