@@ -173,10 +173,12 @@ int CDssKeyManager::GetAllDsskeyNum() const { return DSSKEYINFO::kPhoneKeys + DS
 
 std::string CDssKeyManager::GetNameOfParty(const std::string& number) const
 {
-    std::string party;
-    for (const CDssKey* key : GetKeys())
-        if (!key->GetLabel().empty() && dsskey_GetDsskeyValue(key, party) && IsSameNumber(party, number))
+    for (const CDssKey* key : GetKeys()) {
+        const DssKey_Type type = key->GetDsskeyType();
+        const bool isParty = HasTrait(type, CALLS) && HasTrait(type, NAMES_PARTY);  // others say what they do
+        if (isParty && !key->GetLabel().empty() && IsSameNumber(key->GetValue(), number))
             return key->GetLabel();
+    }
     return "";
 }
 

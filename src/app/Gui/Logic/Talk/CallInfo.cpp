@@ -53,6 +53,8 @@ bool CCallInfo::SetRemoteInfo(const sipua_user_info_t* info)
                        PlainText(textOf(info->server))};
     const std::string realNumber = m_eCallType == CALL_TYPE_OUT ? HideIn(remote) : "";
     SipUserInfo& known = m_tRemoteInfo;
+    if (!known.m_strNumber.empty() && remote.m_strNumber.empty() && remote.m_strDisplayName.empty())
+        return false;                           // some servers name only themselves
     app_log(MODULE_TALK, 6, "name[%s] [%s]\n", known.m_strNumber.c_str(), remote.m_strNumber.c_str());
     app_log(MODULE_TALK, 6, "server[%s] [%s]\n", known.m_strServer.c_str(), remote.m_strServer.c_str());
     app_log(MODULE_TALK, 6, "display[%s] [%s]\n", known.m_strDisplayName.c_str(), remote.m_strDisplayName.c_str());
@@ -145,13 +147,14 @@ void CCallInfo::SendActionURL(ACTION_URL_EVENT event, CBaseSession* session)
     ActionUR_SendUrlAndData(event, data);
 }
 
-// Who dialled somebody wants to reach him again, not the one to whom the call was sent on.
+// Whom the user has talked to. But who dialled somebody wants to reach him again, not the one to whom he is forwarded.
 static const SipUserInfo& LoggedParty(const CCallInfo& info)
 {
     const SipUserInfo &first = info.m_tOriginalRemoteInfo, &last = info.m_tRemoteInfo;
-    const bool sentOn = info.m_eCallType == CALL_TYPE_OUT && last.m_strNumber != first.m_strNumber;
+    const bool sentOn = info.m_eCallType == CALL_TYPE_OUT && info.m_isForwarded;
+    const bool isNamedFirst = last.m_strDisplayName.empty() && last.m_strNumber == first.m_strNumber;
     const bool keepsFirst = !first.m_strNumber.empty() && info.m_eCallOutType != CALLOUT_PICKUP &&
-                            (sentOn || last.m_strDisplayName.empty());
+                            (sentOn || isNamedFirst);
     return keepsFirst ? first : last;
 }
 
@@ -177,7 +180,9 @@ CallLogAddItemData CCallInfo::GetLogEntry() const
     log.remoteName = remote.m_strDisplayName;
     log.remoteNumber = remote.m_strNumber;
     log.remoteServer = remote.m_strServer;
-    if (log.type == CALL_TYPE_OUT && !m_strDialled.empty())     // to call it again, the dial plan takes it anew
+    const std::string& first = m_tOriginalRemoteInfo.m_strNumber;
+    const bool isDialled = first.empty() || first == remote.m_strNumber;
+    if (log.type == CALL_TYPE_OUT && isDialled && !m_strDialled.empty())    // which the dial plan takes anew
         log.remoteNumber = HidePSW(m_strDialled);
     if (log.type == CALL_TYPE_FORWARDED)
         log.accountServer = m_pSipAccount->GetServerName();

@@ -81,7 +81,7 @@ TEST_F(KeyTest, Calls_for_help_unless_its_number_is_a_colleagues_or_its_lines)
 
 TEST_F(KeyTest, A_party_has_the_name_that_its_key_has)
 {
-    WriteKeys("linekey.xml", {"10|0|301|Park 1", "16|0|301", "13|0|30-1|Anna", "16|0|302|Ben"});
+    WriteKeys("linekey.xml", {"10|0|301|Park 1", "3|0|301|To Anna", "16|0|301", "13|0|30-1|Anna", "16|0|302|Ben"});
     keys.InitModuleKeys();
     EXPECT_EQ(keys.GetNameOfParty("301"), "Anna");
     EXPECT_EQ(keys.GetNameOfParty("303"), "");

@@ -85,6 +85,7 @@ bool CTalklogicManager::Ring(CAccount* account, const sipua_ext_user_info_t& cal
     msg.ReplyMessage(kRings);                   // the SIP client waits, and what follows takes a while
 
     CCallInfo* info = session->GetCallInfo();
+    info->m_pSession = session;                 // to which the directory server's answer comes
     info->m_iCallID = callId;
     info->m_pSipAccount = account;
     info->m_eCallType = CALL_TYPE_IN;

@@ -115,7 +115,10 @@ void CBaseRoutine::StartTalk(CCallInfo* info)
 
 bool CBaseRoutine::ReplaceRemoteInfo(msgObject& msg)
 {
-    return m_pCallInfo && m_pCallInfo->SetRemoteInfo(recordOf<sipua_user_info_t>(msg));
+    if (!m_pCallInfo)
+        return false;
+    m_pCallInfo->m_isForwarded = m_pCallInfo->m_isForwarded || msg.id == PHONE_MSG_CALL_FORWARDED;
+    return m_pCallInfo->SetRemoteInfo(recordOf<sipua_user_info_t>(msg));
 }
 
 bool CBaseRoutine::StartTalkBySIPMsgParam(msgObject& msg, CCallInfo* info)

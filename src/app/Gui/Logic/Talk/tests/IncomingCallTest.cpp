@@ -69,6 +69,17 @@ TEST_F(IncomingCall, Is_screened)
     }
 }
 
+TEST_F(IncomingCall, Is_looked_up_at_the_directory_server_if_wanted)
+{
+    Set("LDAPSwitch", "1");
+    for (const char* isWanted : {"0", "1"}) {
+        Set("LDAPCallInLookup", isWanted);
+        Receive(7);
+        EXPECT_EQ(neighbours.download != nullptr, *isWanted == '1');
+        core.Sessions().ExitAllSession(nullptr);
+    }
+}
+
 TEST_F(IncomingCall, Is_no_second_one_beside_a_notice)
 {
     Set("CallWaitingSwitch", "0");

@@ -165,4 +165,7 @@ TEST_F(OutgoingCall, A_repeated_name_is_no_change)
     memset(bob.user, '7', sizeof bob.user);                     // without a NUL
     EXPECT_TRUE(info.SetRemoteInfo(&bob));
     EXPECT_EQ(info.m_tRemoteInfo.m_strNumber, std::string(100, '7'));
+    const sipua_user_info_t nobody{"", "", "pbx"};
+    EXPECT_FALSE(info.SetRemoteInfo(&nobody));
+    EXPECT_EQ(info.m_tRemoteInfo.m_strNumber, std::string(100, '7'));
 }

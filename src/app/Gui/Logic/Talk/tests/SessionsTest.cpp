@@ -157,23 +157,26 @@ TEST_F(Sessions, Calls_are_logged_as_the_user_knows_them)
         const char* dialled;
         const char* number;
         const char* name;
-        bool failed;
+        bool forwarded, failed;
         const char* logged;
     } kRows[] = {
-        {CALL_TYPE_OUT,    CALLOUT_NORMAL, "",    "200", "Bob", false, "log 1 user0 200"},
-        {CALL_TYPE_OUT,    CALLOUT_NORMAL, "300", "200", "",    false, "log 1 user0 300"},
-        {CALL_TYPE_OUT,    CALLOUT_NORMAL, "300", "200", "Bob", false, "log 1 user0 300"},
-        {CALL_TYPE_MISSED, CALLOUT_NORMAL, "",    "200", "Bob", false, "log 3 user0 200"},
-        {CALL_TYPE_OUT,    CALLOUT_PICKUP, "*97", "200", "",    false, "log 2 user0 200"},
-        {CALL_TYPE_OUT,    CALLOUT_PICKUP, "*97", "*97", "",    true,  ""},
-        {CALL_TYPE_NONE,   CALLOUT_NORMAL, "",    "200", "Bob", false, ""},
-        {CALL_TYPE_PARK_NOTIFY, CALLOUT_NORMAL, "", "", "", false, "log 6 user0 "},
+        {CALL_TYPE_OUT,    CALLOUT_NORMAL, "",    "200", "Bob", false, false, "log 1 user0 200"},
+        {CALL_TYPE_OUT,    CALLOUT_NORMAL, "701", "200", "Bob", false, false, "log 1 user0 200"},
+        {CALL_TYPE_IN,     CALLOUT_NORMAL, "300", "017", "",    false, false, "log 2 user0 017"},
+        {CALL_TYPE_MISSED, CALLOUT_NORMAL, "",    "200", "Bob", false, false, "log 3 user0 200"},
+        {CALL_TYPE_OUT,    CALLOUT_PICKUP, "*97", "200", "",    false, false, "log 2 user0 200"},
+        {CALL_TYPE_OUT,    CALLOUT_PICKUP, "*97", "*97", "",    false, true,  ""},
+        {CALL_TYPE_NONE,   CALLOUT_NORMAL, "",    "200", "Bob", false, false, ""},
+        {CALL_TYPE_PARK_NOTIFY, CALLOUT_NORMAL, "", "", "", false, false, "log 6 user0 "},
+        {CALL_TYPE_MISSED, CALLOUT_NORMAL, "",    "200", "",    false, false, "log 3 user0 200"},
+        {CALL_TYPE_OUT,    CALLOUT_NORMAL, "300", "200", "Bob", true,  false, "log 1 user0 300"},
     };
     for (const auto& row : kRows) {
         CSingleSession* call = Call(ROUTINE_TALKING);
         CCallInfo& info = *call->GetCallInfo();
         info.m_eCallType = row.type;
         info.m_eCallOutType = row.kind;
+        info.m_isForwarded = row.forwarded;
         info.m_bCallFailed = row.failed;
         info.m_tOriginalRemoteInfo.m_strNumber = row.dialled;
         info.m_tRemoteInfo = {row.number, row.name, "pbx"};
