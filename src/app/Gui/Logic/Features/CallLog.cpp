@@ -18,6 +18,7 @@ constexpr int kMaxOfType = 100;
 enum { DIALLED = 1, MISSED = 3, FORWARDED = 4 };
 
 static std::list<CallLogAddItemData> g_calls;   // newest first
+static std::list<CallLogAddItemData> g_talks;   // that go on; only their end makes them former calls
 static std::map<std::string, std::string> g_names;      // of numbers as they are dialled
 static std::list<SuperSearchItemData> g_told;   // names that go there when somebody asks for one; the later one counts
 
@@ -52,19 +53,38 @@ static const struct {
     {"duration", &CallLogAddItemData::duration},
 };
 
-static void ReadCalls()
+static std::list<CallLogAddItemData> CallsIn(pugi::xml_node list)
 {
-    const LoadedList list = LoadList(kCallList);
-    for (auto& unseen : g_unseen)
-        unseen.count = list.document.child("call_data").attribute(unseen.attribute).as_int();
-    g_calls.clear();
-    for (const pugi::xml_node item : list.entries.children("item")) {
-        CallLogAddItemData& call = g_calls.emplace_back();
+    std::list<CallLogAddItemData> calls;
+    for (const pugi::xml_node item : list.children("item")) {
+        CallLogAddItemData& call = calls.emplace_back();
         for (const auto& field : kTexts)
             call.*field.text = item.attribute(field.attribute).value();
         for (const auto& field : kNumbers)
             call.*field.number = item.attribute(field.attribute).as_int();
     }
+    return calls;
+}
+
+static void WriteCalls(pugi::xml_node list, const std::list<CallLogAddItemData>& calls)
+{
+    for (const CallLogAddItemData& call : calls) {
+        pugi::xml_node item = list.append_child("item");
+        for (const auto& field : kNumbers)
+            item.append_attribute(field.attribute) = call.*field.number;
+        for (const auto& field : kTexts)
+            item.append_attribute(field.attribute) = (call.*field.text).c_str();
+    }
+}
+
+static void ReadCalls()
+{
+    const LoadedList list = LoadList(kCallList);
+    const pugi::xml_node root = list.document.child("call_data");
+    for (auto& unseen : g_unseen)
+        unseen.count = root.attribute(unseen.attribute).as_int();
+    g_calls = CallsIn(list.entries);
+    g_talks = CallsIn(root.child("talks"));
 }
 
 static bool SaveCalls()
@@ -73,14 +93,9 @@ static bool SaveCalls()
     pugi::xml_node root = file.append_child("call_data");
     for (const auto& unseen : g_unseen)
         root.append_attribute(unseen.attribute) = unseen.count;
-    pugi::xml_node list = root.append_child("list");
-    for (const CallLogAddItemData& call : g_calls) {
-        pugi::xml_node item = list.append_child("item");
-        for (const auto& field : kNumbers)
-            item.append_attribute(field.attribute) = call.*field.number;
-        for (const auto& field : kTexts)
-            item.append_attribute(field.attribute) = (call.*field.text).c_str();
-    }
+    WriteCalls(root.append_child("list"), g_calls);
+    if (!g_talks.empty())
+        WriteCalls(root.append_child("talks"), g_talks);
     return SaveXmlFile(file, kCallList.path);
 }
 
@@ -137,6 +152,14 @@ void CallLog_AddLog(const CallLogAddItemData* data)
         }
     SaveCalls();
 }
+
+void CallLog_SetTalks(const std::list<CallLogAddItemData>& talks)
+{
+    g_talks = talks;
+    SaveCalls();
+}
+
+const std::list<CallLogAddItemData>& CallLog_GetTalks() { return g_talks; }
 
 static const CallLogAddItemData* LastDialled()
 {

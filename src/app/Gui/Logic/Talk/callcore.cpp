@@ -6,6 +6,7 @@
 #include "DssKeyBindSession.h"
 #include "DsskeyBindManager.h"
 #include "InputHook.h"
+#include "Manager/LeftCalls.h"
 #include "PhoneNumber.h"
 #include "Routines/DialRoutine.h"
 #include "Routines/RingingRoutine.h"
@@ -83,6 +84,8 @@ bool talkLogic_CallReturn()
     }
     return talkLogic_CallOut(caller);
 }
+
+void talkLogic_LogLeftTalks() { CLeftCalls::Log(); }
 
 bool talkLogic_CallPagingOut(const std::string& label, const std::string& address, CDssKeyBindSession* key)
 {

@@ -2,7 +2,9 @@
 #include <cstdio>
 #include <sstream>
 #include "Account.h"
+#include "CallFunctions.h"
 #include "CallInfo.h"
+#include "CallLog.h"
 #include "Routines/FinishedRoutine.h"
 #include "SessionManager.h"
 #include "WholeFile.h"
@@ -41,8 +43,37 @@ void CLeftCalls::End()
     remove(kFile);
 }
 
+void CLeftCalls::Log()
+{
+    const std::list<CallLogAddItemData> talks = CallLog_GetTalks();
+    if (talks.empty())
+        return;
+    for (const CallLogAddItemData& talk : talks)
+        SaveCallLogEntry(talk);
+    CallLog_SetTalks({});
+}
+
+// Each change is written to the disk, so a name that comes later is none.
+void CLeftCalls::NoteTalks(const CSessionManager& sessions)
+{
+    std::list<CallLogAddItemData> talks;
+    std::string now;
+    for (CBaseSession* session : sessions.GetSessionList()) {
+        auto* const call = dynamic_cast<CSingleSession*>(session);
+        const bool isAnswered = call && (call->IsTalkSession() || call->GetTalkDurationSec() > 0);
+        if (!isAnswered || !call->GetCallInfo()->IsLogged())
+            continue;
+        talks.push_back(call->GetCallInfo()->GetLogEntry());
+        now += std::to_string(talks.back().startTime) + ' ' + talks.back().remoteNumber + '\n';
+    }
+    if (now != m_talks)
+        CallLog_SetTalks(talks);
+    m_talks = now;
+}
+
 void CLeftCalls::Note(const CSessionManager& sessions)
 {
+    NoteTalks(sessions);
     const std::string now = WaysToEnd(sessions);
     if (now != m_noted && etlWriteBinFile(kFile, now.data(), static_cast<int>(now.size())))
         m_noted = now;

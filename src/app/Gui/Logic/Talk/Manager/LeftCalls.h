@@ -8,8 +8,12 @@ class CSessionManager;
 class CLeftCalls {
 public:
     static void End();                          // what an earlier phoneui has left
+    // The talks among them are former calls now, for the history and the keys that call again. Once it has been read.
+    static void Log();
     void Note(const CSessionManager& sessions);
 
 private:
-    std::string m_noted;
+    void NoteTalks(const CSessionManager& sessions);
+
+    std::string m_noted, m_talks;
 };

@@ -10,7 +10,7 @@
 
 void CSingleSession::SaveCallLog(CCallInfo* info, const std::string& forwardName, const std::string& forwardNumber)
 {
-    if (!info || !info->m_bSaveCallLog || !info->m_pSipAccount || info->m_eCallType == CALL_TYPE_NONE)
+    if (!info || !info->IsLogged())
         return;
     if (info->m_eCallType == CALL_TYPE_MISSED)
         info->SendActionURL(AU_MISSED_CALL, this);

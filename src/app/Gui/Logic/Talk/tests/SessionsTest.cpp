@@ -1,5 +1,6 @@
 #include <atomic>
 #include "ActionUR.h"
+#include "CallLog.h"
 #include "CallTest.h"
 #include "DssKeyLine.h"
 #include "DsskeyBindManager.h"
@@ -83,6 +84,23 @@ TEST_F(Sessions, Calls_that_a_killed_phoneui_has_left_are_ended_by_the_next)
     CLeftCalls::End();
     EXPECT_TRUE(Eventually([] { return ended == 100; }));
     uCSystemShareHelpergetGlobalObject()->ShutdownLocalThread(&line);
+}
+
+TEST_F(Sessions, A_talk_that_was_cut_off_with_the_phone_is_a_former_call_afterwards)
+{
+    CSingleSession* const talk = Call(ROUTINE_TALKING);
+    talk->GetCallInfo()->m_tRemoteInfo = {"5552", "", "pbx"};
+    core.UpdateWnd(UPDATE_ALL);
+    CallLog_RegisterMessage();                  // the next phoneui reads what is on the disk
+    for (int starts = 0; starts < 2; ++starts) {
+        Told();
+        CLeftCalls::Log();
+        EXPECT_EQ(Told({"log"}), starts == 0 ? List{"log 1 user0 5552"} : List{});
+    }
+    EXPECT_EQ(configParser_GetConfigString("RedialNumber"), "5552");
+    talk->HangUp();
+    core.UpdateWnd(UPDATE_ALL);
+    EXPECT_TRUE(CallLog_GetTalks().empty());
 }
 
 TEST_F(Sessions, Every_follower_forgets_a_call_that_ends)
