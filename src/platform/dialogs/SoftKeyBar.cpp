@@ -81,7 +81,7 @@ bool CSoftKeyBar::ShowsTheSame(const std::vector<CSoftKeyBarData>& keys) const
 void CSoftKeyBar::ShowKeys(const std::vector<CSoftKeyBarData>& keys, const CBaseDialog* screen, bool ofBox)
 {
     if (std::exchange(m_isOfBox, ofBox) != ofBox)
-        ofBox ? void(m_belowBox = std::exchange(m_now, {})) : void(m_now = std::exchange(m_belowBox, {}));
+        std::swap(m_now, m_other);
     const bool stays = m_now.screen == screen && ShowsTheSame(keys);
     m_now = {keys, stays ? m_now.first : 0, screen};
     DrawPage();

@@ -33,7 +33,7 @@ private:
 
     std::array<qSoftButton*, 4> m_buttons;
     std::array<CPlace, 4> m_places;
-    Shown m_now, m_belowBox;
+    Shown m_now, m_other;                       // of the screen and of a box over it, or the other way round
     bool m_isOfBox = false;
     std::string m_recorded;
 };

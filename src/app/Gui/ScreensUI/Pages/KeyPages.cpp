@@ -125,10 +125,10 @@ static Form KeyConfig(CPage& page)
     for (const GroupKind& kind : kGroupKinds)
         data.*kind.group = data.keyType == kind.id ? data.m_iIndex : atoi(Groups(kind, data).front().second.c_str());
     const auto save = [=](const KeyEdit& edited, bool changed) -> std::string {
-        if (!changed)
-            return "";
         if (!isThere)                           // what is entered waits until it is plugged in again
             return "Its module is not connected. Nothing was stored.";
+        if (!changed)
+            return "";
         DssKeyData stored = edited;
         if (edited.keyType == DSSKEY_LINE)
             stored.line = edited.ownLine;

@@ -50,10 +50,12 @@ void CDssKeyController::SetDssKeyDataByClickAction(const DssKeyData& data, const
 {
     int module;
     const int index = KeyOf(action, module);
-    DssKeyData stored;
-    if (index == -1 || !GetDssKeyDataById(&stored, index, module, expIndex) || BeSameDsskeyData(stored, data))
+    if (index == -1)
         return;
-    SetDssKeyDataById(data, index, module, expIndex);
+    DssKeyData stored;
+    GetDssKeyDataById(&stored, index, module, expIndex);
+    if (!BeSameDsskeyData(stored, data))
+        SetDssKeyDataById(data, index, module, expIndex);
 }
 
 // Only what its type can be told
