@@ -6,15 +6,90 @@
 #include <string_view>
 #include "DeviceLib.h"
 
+constexpr std::string_view kSigns = "+*#0123456789", kSignsAndMarks = "+*#0123456789 \t-()./";
+
+namespace {
+// What web pages, mails and other keyboards write for the signs of a telephone. "0": a script's ten digits begin here.
+struct Script {
+    char32_t first, last;
+    const char* sign;
+};
+}
+constexpr Script kScripts[] = {
+    {0xA0, 0xA0, " "},     {0xAD, 0xAD, ""},      {0x660, 0x669, "0"},   {0x6F0, 0x6F9, "0"},   {0x966, 0x96F, "0"},
+    {0x9E6, 0x9EF, "0"},   {0xE50, 0xE59, "0"},   {0x2000, 0x200A, " "}, {0x200B, 0x200F, ""},  {0x2010, 0x2015, "-"},
+    {0x2028, 0x202E, ""},  {0x202F, 0x202F, " "}, {0x205F, 0x205F, " "}, {0x2060, 0x206F, ""},  {0x2212, 0x2212, "-"},
+    {0x3000, 0x3000, " "}, {0xFEFF, 0xFEFF, ""},  {0xFF08, 0xFF08, "("}, {0xFF09, 0xFF09, ")"}, {0xFF0B, 0xFF0B, "+"},
+    {0xFF0D, 0xFF0D, "-"}, {0xFF10, 0xFF19, "0"},
+};
+
+// The character of UTF-8 that begins at `at`, which moves behind it; 0 when it is damaged.
+static char32_t NextCharacter(const std::string& text, size_t& at)
+{
+    const auto lead = static_cast<unsigned char>(text[at++]);
+    const int following = lead < 0x80 ? 0 : lead >= 0xF0 ? 3 : lead >= 0xE0 ? 2 : 1;
+    char32_t character = following ? lead & (0x3F >> following) : lead;
+    for (int i = 0; i < following; ++i, ++at) {
+        if (at >= text.size() || (text[at] & 0xC0) != 0x80)
+            return 0;
+        character = character << 6 | (text[at] & 0x3F);
+    }
+    return character;
+}
+
+static bool IsNumber(const std::string& text)
+{
+    return text.find_first_of(kSigns) != std::string::npos &&
+           text.find_first_not_of(kSignsAndMarks) == std::string::npos;
+}
+
+// "+49 (0)30": whoever calls from abroad leaves out the 0 behind the country's code.
+static void DropTrunkZero(std::string& number)
+{
+    constexpr std::string_view kZero = "(0)";
+    constexpr int kLongestCode = 3;
+    const size_t zero = number.find(kZero);
+    if (zero == std::string::npos || number[number.find_first_not_of(' ')] != '+')
+        return;
+    const auto isDigit = [](char c) { return c >= '0' && c <= '9'; };
+    const auto digits = std::count_if(number.begin(), number.begin() + zero, isDigit);
+    if (digits > 0 && digits <= kLongestCode)
+        number.erase(zero, kZero.size());
+}
+
+std::string PlainNumber(const std::string& number)
+{
+    const auto isForeign = [](char c) { return (c & 0x80) != 0; };
+    std::string plain = number;
+    if (std::any_of(number.begin(), number.end(), isForeign)) {
+        plain.clear();
+        for (size_t at = 0; at < number.size();) {
+            const char32_t character = NextCharacter(number, at);
+            const auto* const script = std::find_if(std::begin(kScripts), std::end(kScripts), [=](const Script& row) {
+                return character >= row.first && character <= row.last;
+            });
+            if (script == std::end(kScripts) && (character == 0 || character >= 0x80))
+                return number;
+            if (script == std::end(kScripts))
+                plain += static_cast<char>(character);
+            else if (*script->sign)
+                plain += static_cast<char>(*script->sign + (*script->sign == '0' ? character - script->first : 0));
+        }
+    }
+    if (!IsNumber(plain))
+        return number;
+    DropTrunkZero(plain);
+    return plain;
+}
+
 std::string DialledNumber(const std::string& number)
 {
-    constexpr std::string_view kSigns = "+*#0123456789", kSignsAndMarks = "+*#0123456789 \t-()./";
-    if (number.find_first_of(kSigns) == std::string::npos ||
-        number.find_first_not_of(kSignsAndMarks) != std::string::npos || netIsValidIP(number.c_str()))
+    const std::string plain = PlainNumber(number);
+    if (!IsNumber(plain) || netIsValidIP(plain.c_str()))
         return number;
     std::string dialled;
-    std::copy_if(number.begin(), number.end(), std::back_inserter(dialled),
-                 [&](char c) { return kSigns.find(c) != std::string_view::npos; });
+    std::copy_if(plain.begin(), plain.end(), std::back_inserter(dialled),
+                 [](char c) { return kSigns.find(c) != std::string_view::npos; });
     return dialled;
 }
 

@@ -10,6 +10,7 @@ TEST_F(CallFunctions, Addresses)
     const struct { const char *number, *server, *address; } kRows[] = {
         {"200",                "pbx", "sip:200@pbx"},
         {"(0)55-1ü2",          "pbx", "sip:0)5512@pbx"},
+        {"030\u20111\u00a02",    "pbx", "sip:03012@pbx"},
         {"200@10*0*0*1",       "pbx", "sip:200@10.0.0.1"},
         {"sip:2-00@other",     "pbx", "sip:200@other"},
         {"sip:200",            "pbx", "sip:200@pbx"},
