@@ -36,6 +36,11 @@ static ListRows Headsets(CPage& page)
     return rows;
 }
 
+static bool HasAdapter(CPage&, const ListRow&)
+{
+    return Bluetooth_IsEnable() && Bluetooth_GetDeviceState() != DEVICE_STATE_NONE;
+}
+
 static void Connect(CPage&, const ListRow& row)
 {
     Bluetooth_StopScanDevice();                 // it refuses to connect meanwhile
@@ -80,15 +85,14 @@ const std::vector<PageEntry> kHeadsetPages = {
      "menu/bluetooth",
      Headsets,
      {{"Connect", Connect},
-      {"Search", [](CPage&) { Bluetooth_StartScanDevice(); }, nullptr, SOFTKEY_PLAIN,
-       [](CPage&, const ListRow&) { return Bluetooth_IsEnable() && Bluetooth_GetDeviceState() != DEVICE_STATE_NONE; }},
+      {"Search", [](CPage&) { Bluetooth_StartScanDevice(); }, nullptr, SOFTKEY_PLAIN, HasAdapter},
       {"Disconnect", Disconnect},
       OfItem("FeaturesBluetooth", {"On / off", [](CPage&) { Bluetooth_SetEnable(!Bluetooth_IsEnable()); }}),
       {"Remove", [](CPage&, const ListRow& row) { Bluetooth_DeleteDevice(row.As<DeviceInfo>().mac.c_str()); },
        "Remove %1?"},
       {"Up", [](CPage&, const ListRow& row) { Bluetooth_AdjustDevicePos(row.As<DeviceInfo>().mac.c_str(), true); }},
       {"Auto", SwitchAutoConnect},
-      {"Name", [](CPage&) { OpenPage("bluetooth_name"); }}},
+      {"Name", [](CPage&) { OpenPage("bluetooth_name"); }, nullptr, SOFTKEY_PLAIN, HasAdapter}},
      {BT_MSG_RESULT, BT_MSG_HEADSET},
      BluetoothState},
     {"bluetooth_name", "Name of this phone", "", BluetoothName},

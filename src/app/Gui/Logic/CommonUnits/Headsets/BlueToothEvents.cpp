@@ -178,7 +178,7 @@ void CBlueToothManager::ProcessConnected(const std::string& mac)
 {
     m_headsets.SetState(mac, BT_STATE_CONNECTED);
     m_current = mac;                            // it may have connected by itself
-    m_sentAway.clear();
+    m_sentAway.erase(mac);
     m_former.clear();
     if (ConnectWaitingDevice())
         return;

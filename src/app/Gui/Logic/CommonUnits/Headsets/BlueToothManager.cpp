@@ -137,6 +137,7 @@ void CBlueToothManager::SetEnable(bool on)
     }
     m_current.clear();
     m_waiting.clear();
+    m_sentAway.clear();
     Notify(OPERATION_LIST_CHANGED, true);
 }
 
@@ -286,7 +287,10 @@ int CBlueToothManager::OnConnect(msgObject& msg)
 {
     const std::string mac = textOf(msg);
     const bool connect = msg.wParam == 1;
-    m_sentAway = connect ? "" : mac;
+    if (connect)
+        m_sentAway.erase(mac);
+    else
+        m_sentAway.insert(mac);
     if (!(connect ? ConnectDevice(mac) : DisconnectDevice(mac)))
         Notify(connect ? OPERATION_CONNECT : OPERATION_DISCONNECT, false);
     return 1;
@@ -469,7 +473,7 @@ void CBlueToothManager::AutoConnect(int index)
         if (!IsPairedState(device.state))
             continue;
         ++count;
-        if (!device.autoConnect || device.mac == m_sentAway || (index != -1 && index != count))
+        if (!device.autoConnect || m_sentAway.count(device.mac) > 0 || (index != -1 && index != count))
             continue;
         app_log(MODULE_PHONEKIT, 6, "Auto connect, mac = [%s]\n", device.mac.c_str());
         m_autoConnectIndex = count;

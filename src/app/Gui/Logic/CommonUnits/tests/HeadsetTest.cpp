@@ -185,18 +185,33 @@ TEST_F(Headset, Comes_back_when_another_cannot_be_connected)
     EXPECT_EQ(StateOf(kBen), BT_STATE_CONNECTED);
 }
 
-TEST_F(Headset, Stays_away_when_the_user_sends_it_away)
+TEST_F(Headset, Stays_away_when_the_user_sends_it_away_whoever_comes_then)
 {
+    const auto connected = [] { return GuiThread::Until([] { return Shown() == STATUS_BLUETOOTH_HEADSET; }); };
+    const auto sendAway = [](const char* mac) {
+        Bluetooth_DisconnectDevice(mac);
+        return GuiThread::Until([] { return Shown() == STATUS_BLUETOOTH; });
+    };
+    Bluetooth_ConnectDevice(kAnna);
+    ASSERT_TRUE(GuiThread::Until([] { return g_pinRequests > 0; }));
+    Bluetooth_AnswerPin(kAnna, "4711");
+    ASSERT_TRUE(connected());
     Bluetooth_ConnectDevice(kBen);
-    ASSERT_TRUE(GuiThread::Until([] { return Shown() == STATUS_BLUETOOTH_HEADSET; }));
-    Bluetooth_DisconnectDevice(kBen);
-    ASSERT_TRUE(GuiThread::Until([] { return Shown() == STATUS_BLUETOOTH; }));
+    ASSERT_TRUE(GuiThread::Until([] { return StateOf(kBen) == BT_STATE_CONNECTED; }));
+    ASSERT_TRUE(sendAway(kBen));
     WaitForThread();
     FireTimers();
-    WaitForThread();                            // it asks the phone whether there is a call
-    GuiThread::Drain();
-    WaitForThread();
+    ASSERT_TRUE(connected());                   // Anna comes by herself
+    ASSERT_TRUE(sendAway(kAnna));
+    for (int round = 0; round < 2; ++round) {
+        WaitForThread();
+        FireTimers();
+        WaitForThread();                        // it asks the phone whether there is a call
+        GuiThread::Drain();
+        WaitForThread();
+    }
     EXPECT_EQ(StateOf(kBen), BT_STATE_DISCONNECT);
+    EXPECT_EQ(StateOf(kAnna), BT_STATE_DISCONNECT);
 }
 
 TEST_F(Headset, Is_forgotten_while_Bluetooth_is_off_and_known_again_after_it)
