@@ -59,15 +59,14 @@ bool CPhonebookStore::IsBlackContactNumber(const char* number) const
 
 // Reading
 
-void CPhonebookStore::Refresh()
+int CPhonebookStore::Refresh()
 {
     const bool groups = m_groupFile.HasChanged(), contacts = m_contactFile.HasChanged();
-    if (groups)
-        LoadGroups();
-    if (contacts)
-        LoadContacts();
+    int lost = groups && !LoadGroups() ? LOST_GROUPS : 0;
+    lost |= contacts && !LoadContacts() ? LOST_CONTACTS : 0;
     if (groups || contacts)
         OnChanged();
+    return lost;
 }
 
 bool CPhonebookStore::LoadGroups()

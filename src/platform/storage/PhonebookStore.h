@@ -11,6 +11,10 @@
 #include "Phonebook.h"
 #include "PhonebookFile.h"
 
+// Asks the phone by ST_CONTACT_FILE, added to what is lost of LostFile, to write that back: it has all in memory.
+constexpr int WRITE_BACK = 10;
+enum LostFile : int { LOST_GROUPS = 1, LOST_CONTACTS = 2 };
+
 namespace NS_DIRECTORY {
 
 class CPhonebookStore : public CPhonebook {
@@ -29,7 +33,7 @@ public:
     virtual bool SaveContactToXml();
 
 protected:
-    void Refresh();                             // takes over what others have written
+    int Refresh();                              // takes over what others have written. LostFile: what had lost some
     bool LoadGroups();                          // false: the file is missing, or was damaged until now
     bool LoadContacts();
     void TakeGroups(std::vector<GroupData> groups);                     // of the file

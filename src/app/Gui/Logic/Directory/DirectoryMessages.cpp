@@ -36,6 +36,8 @@ int OnPhonebookFile(intptr_t operation)
 {
     constexpr int kReloading = 12;
     CContactGeneralModel& model = *CContactGeneralModel::GetInstance();
+    if (operation > WRITE_BACK)
+        return model.WriteBack(static_cast<int>(operation) - WRITE_BACK);
     if (model.IsReloadGroupAndItemByHttp())
         return kReloading;
     switch (operation) {

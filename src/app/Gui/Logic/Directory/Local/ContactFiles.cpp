@@ -153,6 +153,18 @@ bool CContactGeneralModel::SaveContactToXml()
     return !m_contactDirty || Finish(CPhonebookStore::SaveContactToXml(), m_contactFile, CONTACTS_MARK);
 }
 
+bool CContactGeneralModel::WriteBack(int lost)
+{
+    m_groupDirty |= (lost & LOST_GROUPS) != 0;
+    m_contactDirty |= (lost & LOST_CONTACTS) != 0;
+    if (std::exchange(m_reload, nullptr))       // it may have read what was left
+        m_reloadAgain = true;
+    const bool isSaved = SaveGroupToXml() && SaveContactToXml();
+    if (std::exchange(m_reloadAgain, false))
+        ReloadGroupAndItemByHttp();
+    return isSaved;
+}
+
 bool CContactGeneralModel::OnTimeoutSaveContact(uintptr_t timerId)
 {
     return m_saveTimer.Is(timerId) && SaveContactToXml();

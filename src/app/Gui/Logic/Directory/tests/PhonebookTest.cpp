@@ -11,6 +11,8 @@
 #include "Local/ContactSearch.h"
 #include "Peer.h"
 #include "contacts.h"
+#include "etlMsgHandler.h"
+#include "messages.h"
 #include "phonekit.h"
 
 using namespace NS_DIRECTORY;
@@ -192,6 +194,27 @@ TEST_F(Phonebook, Has_what_a_lost_file_had_and_what_the_web_pages_have_changed_i
     reload();
     EXPECT_THAT(ReadText(kGroups), HasSubstr("Choir"));
     EXPECT_THAT(ReadText(kContacts), HasSubstr("Bob"));
+}
+
+TEST_F(Phonebook, Gives_back_what_a_file_has_lost_before_the_web_pages_use_the_rest)
+{
+    const CMessageHandlers phone{{BROAD_MSG_CONFIG_CHANGE, BROAD_MSG_CONFIG_CHANGE, OnDirectoryMessage}};
+    CContactGeneralModel::ReleaseInstance();    // that of an earlier test
+    CContactLocalManager& web = *CContactLocalManager::GetInstance();
+    CContactGeneralModel& phonebook = *CContactGeneralModel::GetInstance();
+    phonebook.AddContact(Contact("Ann"));
+    phonebook.AddContact(Contact("Bob"));
+    const std::string whole = ReadText(kContacts);
+    WriteText(kContacts, whole.substr(0, whole.find("Bob")));
+    EXPECT_EQ(web.AddContact("", Contact("Web")), 0);
+    EXPECT_EQ(CContactGeneralModel().GetCurrentContactCount(), 3);
+    phonebook.ReloadContactXml();
+    std::filesystem::remove(kContacts);
+    ContactGeneralItemListData list;
+    list.count = 9;
+    EXPECT_TRUE(web.GetContactListById(&list, 0));
+    EXPECT_EQ(list.total, 3);
+    CContactGeneralModel::ReleaseInstance();
 }
 
 TEST_F(Phonebook, Refuses_what_a_full_disk_does_not_take)
