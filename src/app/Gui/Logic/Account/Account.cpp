@@ -23,6 +23,7 @@ bool CAccount::LoadAccountFromConfig(const char* path, int id)
     m_threadName = "app_sipClient" + std::to_string(id);
     m_state = IsDirectIPAccount() ? LINE_REGISTERED : LINE_UNREGISTERED;
     m_serverName = ServersOf(id).Main().host;
+    m_mailbox = GetUserName() + "@" + m_serverName;
     m_serverType = Number("AccountSIPServerType");
     if (m_serverType == 2 && configParser_GetConfigInt("BSFTActive") == 1 && (GetACDSwitch() || GetHotelingSwitch()))
         ACD_Sync_On();

@@ -39,6 +39,7 @@ public:
     const std::string& GetLineThreadName() const { return m_threadName; }
     unsigned GetUnReadVoiceMailCount() const { return m_unread; }
     void SetUnReadVoiceMailCount(unsigned count) { m_unread = count; }
+    bool HasMailboxOf(const CAccount& other) const { return m_mailbox == other.m_mailbox; }
     unsigned GetReadedVoiceMailCount() const { return m_read; }
     void SetReadedVoiceMailCount(unsigned count) { m_read = count; }
     bool GetSyncSubscribeResult() const { return m_syncSubscribed; }
@@ -106,6 +107,7 @@ private:
 
     int m_accountId = -1;
     LINE_STATE m_state = LINE_DISABLED;
+    std::string m_mailbox;                      // whose messages are counted: the user and server that were loaded
     std::string m_serverName;
     int m_failId = 0;
     std::string m_failInfo;

@@ -78,7 +78,7 @@ void CAccountManager::LoadAllLineAccount()
 // The server tells of the messages when they change, not when the phone has saved something.
 static void KeepVoiceMail(CAccount& account, const CAccount& former)
 {
-    if (!account.IsAccountEnable() || account.GetServerName() != former.GetServerName())
+    if (!account.IsAccountEnable() || !account.HasMailboxOf(former))
         return;
     account.SetReadedVoiceMailCount(former.GetReadedVoiceMailCount());
     account.SetUnReadVoiceMailCount(former.GetUnReadVoiceMailCount());
@@ -91,9 +91,12 @@ void CAccountManager::LoadLineAccountById(int id)
     app_log(MODULE_LINES, 6, "LoadLineAccountById(%d)\n", id);
     CAccount account;
     account.LoadAccountFromConfig(AccountFile(id).c_str(), id);
+    const unsigned unread = m_slots[id].listed ? m_slots[id].account.GetUnReadVoiceMailCount() : 0;
     if (m_slots[id].listed)
         KeepVoiceMail(account, m_slots[id].account);
     m_slots[id] = {account, true};
+    if (account.GetUnReadVoiceMailCount() != unread)
+        EtlMsgHandler_NotifyApp(false, ACCOUNT_VOICEMAIL_CHANGED, 0, 0);
     if (id == m_defaultId)
         m_default = GetAccountByAccountId(id);          // stays the default until a report tells otherwise
     account.PrintAccoutInfo();

@@ -159,6 +159,11 @@ TEST_F(Lines, A_configuration_change_reloads_the_record_where_it_is)
         Send(BROAD_MSG_CONFIG_CHANGE, ST_ACCOUNT, 2);
         EXPECT_EQ(call->GetUnReadVoiceMailCount(), server == std::string("pbx") ? 4u : 0u);
     }
+    Send(PHONE_MSG_NEW_VOICE_MESSAGE, 2, 4);
+    Set("AccountUserName", 2, "somebody else");
+    Send(BROAD_MSG_CONFIG_CHANGE, ST_ACCOUNT, 2);
+    EXPECT_EQ(call->GetUnReadVoiceMailCount(), 0u);
+    Set("AccountUserName", 2, "user2");
     Set("AccountSIPServerHost", 2, "pbx");
     Send(BROAD_MSG_CONFIG_CHANGE, ST_ACCOUNT, 2);
 }
