@@ -47,7 +47,9 @@ void keyGuard_Lock(bool lock)
         g_unlockProc();
 }
 
-// Whoever writes "110, 112; 911" means three numbers. The last two always count: the list may be older than they are.
+static const std::list<std::string> kWorldwide = {"112", "911"};        // whatever the list says: it may be older
+
+// Whoever writes "110, 112; 911" means three numbers.
 std::list<std::string> keyGuard_GetEmergencyNumbers()
 {
     std::string entries = configParser_GetConfigString("EmergencyNumberList");
@@ -57,7 +59,7 @@ std::list<std::string> keyGuard_GetEmergencyNumbers()
     numbers.remove("");
     if (numbers.empty())
         numbers = {"110", "119", "120", "999"};
-    numbers.insert(numbers.end(), {"112", "911"});
+    numbers.insert(numbers.end(), kWorldwide.begin(), kWorldwide.end());
     numbers.sort();
     numbers.unique();
     return numbers;
@@ -75,6 +77,11 @@ std::string keyGuard_GetEmergencyNumber(const std::string& address)
 bool keyGuard_IsEmergencyNumber(const char* number)
 {
     return number && !keyGuard_GetEmergencyNumber(number).empty();
+}
+
+bool keyGuard_MayBeColleague(const std::string& address)
+{
+    return std::count(kWorldwide.begin(), kWorldwide.end(), keyGuard_GetEmergencyNumber(address)) == 0;
 }
 
 bool keyGuard_MayCall(const std::string& number)

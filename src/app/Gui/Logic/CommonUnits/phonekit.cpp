@@ -12,7 +12,6 @@
 #include "Guards/WatchDog.h"
 #include "Idle/ProgrammableKeyManager.h"
 #include "Idle/StatusManager.h"
-#include "KeyGuard.h"
 #include "Media/ContactImageManager.h"
 #include "Media/PathHider.h"
 #include "Media/PhotoFileManager.h"
@@ -22,6 +21,7 @@
 #include "Server/CallWaitingCode.h"
 #include "Server/FeatureSyncManager.h"
 #include "awaymode.h"
+#include "callcore.h"
 #include "configParser.h"
 #include "etlMsgHandler.h"
 #include "filePassword.h"
@@ -124,7 +124,9 @@ bool CommonUnits_GetProgramablekeyInfo(int keyCode, std::string& label, std::str
 bool CommonUnits_CallsForHelp(int keyCode)
 {
     const ProgrammableKey* key = CProgrammableKeyManager::GetInstance()->GetProgramableKeyInfo(keyCode);
-    return key && key->type == DSSKEY_SPEEDDIAL && keyGuard_IsEmergencyNumber(key->value.c_str());
+    CallOut_Param wishes;
+    wishes.m_bIntercom = key && key->type == DSSKEY_INTERCOM;
+    return key && (key->type == DSSKEY_SPEEDDIAL || wishes.m_bIntercom) && talkLogic_IsForHelp(key->value, wishes);
 }
 
 bool CommonUnits_OnProgramablekeyProcess(int keyCode)

@@ -3,6 +3,7 @@
 #include "BLFList/BLFListParse.h"
 #include "BLFList/PickupMenu.h"
 #include "FindRow.h"
+#include "KeyGuard.h"
 #include "Keys/DssKeyKinds.h"
 #include "configParser.h"
 #include "lines.h"
@@ -167,7 +168,8 @@ void CDssKeyBLFList::ResetDsskeyInfo()
 
 std::string CDssKeyIntercom::GetCallOutNumber() const
 {
-    const bool hasCode = !GetValue().empty() && configParser_GetConfigInt("IntercomLedEnable") == 1;
+    const bool hasCode = !GetValue().empty() && configParser_GetConfigInt("IntercomLedEnable") == 1 &&
+                         keyGuard_MayBeColleague(GetValue());
     return hasCode ? GetExtension() + GetValue() : GetValue();
 }
 

@@ -1,6 +1,5 @@
 #include "DssKeyBindSession.h"
 #include <iterator>
-#include "KeyGuard.h"
 #include "callcore.h"
 
 CDssKeyBindSession::~CDssKeyBindSession() { talkLogic_Unbind(this); }
@@ -11,8 +10,7 @@ bool CDssKeyBindSession::IsBound() const { return talkLogic_IsBound(this); }
 bool CDssKeyBindSession::CallsForHelp() const
 {
     const DssKey_Type type = GetDsskeyType();
-    return type != DSSKEY_LINE && type != DSSKEY_CALLPARK && !GetCallOutParam().IsToColleague() &&
-           keyGuard_IsEmergencyNumber(GetCallOutNumber().c_str());
+    return type != DSSKEY_LINE && type != DSSKEY_CALLPARK && talkLogic_IsForHelp(GetCallOutNumber(), GetCallOutParam());
 }
 
 void CDssKeyBindSession::ProcessUnbindDsskey()

@@ -63,8 +63,9 @@ TEST_F(KeyTest, Calls_for_help_unless_its_number_is_a_colleagues_or_its_lines)
         bool calls;
     } cases[] = {
         {"13|0|112", 0, true}, {"16|1|112", 0, true}, {"16|1|112", 0x81, false},        // whose call is picked up
-        {"14|0|112", 0, false}, {"15|0", 0, false},
+        {"14|0|110", 0, false}, {"14|0|112||*80", 0, true}, {"15|0", 0, false},
     };
+    Set("IntercomLedEnable", "1");
     Set(configParser_GetAccountConfigName("AccountDialogPickup", 1), "1");
     Set(configParser_GetAccountConfigName("AccountBLAType", 0), "2");
     Set(configParser_GetAccountConfigName("AccountBLANumber", 0), "112");

@@ -1,5 +1,6 @@
 // Calls for help. They go past all that may keep other calls back, now and in future: whoever is given a number to call
 // hands an emergency number on to here before he does anything else.
+#include <algorithm>
 #include "AccountManager.h"
 #include "CallFunctions.h"
 #include "CallInfo.h"
@@ -9,22 +10,45 @@
 #include "Routines/RingingRoutine.h"
 #include "SessionManager.h"
 #include "TalklogicManager.h"
+#include "callcore.h"
 #include "sharedline.h"
 #include "trace.h"
 
-// That of the number's server, the chosen one, any: the first that works. When none does, one that has a server.
-static CAccount* LineForHelp(CAccount* chosen, const std::string& number)
+constexpr unsigned kRefusalCounts = 600000;     // ms
+
+// A colleague may have a number of the list: only his call can be picked up, and only he answers an intercom call.
+bool talkLogic_IsForHelp(const std::string& number, const CallOut_Param& wishes)
 {
-    CAccountManager& lines = *CAccountManager::GetInstance();
-    const auto hasServer = [](const CAccount* line) {
-        return line && !line->IsDirectIPAccount() && !line->GetServerName().empty();
-    };
+    const bool isForColleague = wishes.m_iBLFIndex != -1 || (wishes.m_bIntercom && keyGuard_MayBeColleague(number));
+    return !isForColleague && keyGuard_IsEmergencyNumber(number.c_str());
+}
+
+// All that have a server, the best first: those that work, and of them that of the number's server, the chosen one, the
+// default one. Whoever has refused such a call lately comes last, the latest at the very end.
+std::vector<CAccount*> CTalklogicManager::LinesForHelp(CAccount* chosen, const std::string& number) const
+{
+    CAccountManager& manager = *CAccountManager::GetInstance();
     std::string user, host;
     GetSipInfoFromURI(number, user, host);
-    for (CAccount* line : {lines.GetAccountByServerName(host.c_str()), chosen, lines.GetUsableAccount(false)})
-        if (hasServer(line) && line->IsAccountUsable())
-            return line;
-    return hasServer(chosen) ? chosen : lines.GetNoEmptyServerAccount();
+    std::vector<CAccount*> candidates{manager.GetAccountByServerName(host.c_str()), chosen,
+                                      manager.GetUsableAccount(false), manager.GetNoEmptyServerAccount()};
+    for (int id = 0; id < SIP_LINES; ++id)
+        candidates.push_back(manager.GetAccountByAccountId(id));
+    std::vector<CAccount*> lines;
+    for (CAccount* line : candidates)
+        if (line && !line->IsSpecialAccount() && !line->GetServerName().empty() &&
+            std::count(lines.begin(), lines.end(), line) == 0)
+            lines.push_back(line);
+    std::stable_partition(lines.begin(), lines.end(), [](const CAccount* line) { return line->IsAccountUsable(); });
+    if (etlGetTickCount() - m_refusedForHelp > kRefusalCounts)
+        return lines;
+    const auto refusal = [this](const CAccount* line) {         // -1: none
+        const auto found = std::find(m_refusing.begin(), m_refusing.end(), line->GetAccountId());
+        return found == m_refusing.end() ? -1 : int(found - m_refusing.begin());
+    };
+    std::stable_sort(lines.begin(), lines.end(),
+                     [&](const CAccount* a, const CAccount* b) { return refusal(a) < refusal(b); });
+    return lines;
 }
 
 CCallInfo& CTalklogicManager::CallForHelp(const std::string& number, const std::string& name, int accountId,
@@ -83,15 +107,13 @@ CCallInfo& CTalklogicManager::GoOnWith(CSingleSession& call)
     return *call.GetCallInfo();
 }
 
-// An emergency number is the same on all servers.
+// An emergency number is the same on all servers: each line is tried once.
 bool CTalklogicManager::InviteForHelp(CCallInfo& info, const std::string& number, const std::string& name,
                                       CallEnd& failure)
 {
     const std::string called = keyGuard_GetEmergencyNumber(number);
-    CAccountManager& lines = *CAccountManager::GetInstance();
-    CAccount* const former = info.m_pSipAccount;
-    CAccount* const line = LineForHelp(former, number);
-    if (!line) {
+    std::vector<CAccount*> lines = LinesForHelp(info.m_pSipAccount, number);
+    if (lines.empty()) {
         app_log(MODULE_TALK, 3, "[TALK] No line has a server: nobody can be called for help\n");
         info.m_tRemoteInfo = {called, name.empty() ? called : name, ""};
         failure = {CALL_END_NO_ACCOUNT};
@@ -100,12 +122,56 @@ bool CTalklogicManager::InviteForHelp(CCallInfo& info, const std::string& number
     bsSCA_SeizeLine(&info, false);
     info.m_bCheckBLA = false;
     info.m_eCallOutType = CALLOUT_NORMAL;
-    CAccount* const forAddresses = line->IsAccountUsable() ? nullptr : lines.GetDirectIPAccount();
-    info.m_pSipAccount = forAddresses ? forAddresses : line;
-    info.m_pChosenAccount = forAddresses ? line : nullptr;
     info.m_strDialled.clear();
+    info.m_tStartTime = netGetLocalTime();
+    lines.resize(lines.size() - std::min(info.m_refusals, lines.size()));       // they are at the end
+    for (CAccount* line : lines) {
+        if (InviteForHelpOn(*line, info, called, name, failure))
+            return true;
+        NoteRefusal(info);
+    }
+    info.m_refusals = 0;                        // whoever calls again tries all of them again
+    return false;
+}
+
+bool CTalklogicManager::InviteForHelpOn(CAccount& line, CCallInfo& info, const std::string& number,
+                                        const std::string& name, CallEnd& failure)
+{
+    CAccount* const former = info.m_pSipAccount;
+    CAccount* const forAddresses =
+        line.IsAccountUsable() ? nullptr : CAccountManager::GetInstance()->GetDirectIPAccount();
+    info.m_pSipAccount = forAddresses ? forAddresses : &line;
+    info.m_pChosenAccount = forAddresses ? &line : nullptr;
     FollowLine(info, former);
-    BeginCall(info, called, name, line->GetServerName());
-    info.m_tStartTime = static_cast<int>(netGetLocalTime());
-    return Invite(info, "sip:" + called + "@" + line->GetServerName(), 0, failure);
+    BeginCall(info, number, name, line.GetServerName());
+    return Invite(info, "sip:" + number + "@" + line.GetServerName(), 0, failure);
+}
+
+void CTalklogicManager::NoteRefusal(CCallInfo& info)
+{
+    const int line = (info.m_pChosenAccount ? info.m_pChosenAccount : info.m_pSipAccount)->GetAccountId();
+    m_refusing.erase(std::remove(m_refusing.begin(), m_refusing.end(), line), m_refusing.end());
+    m_refusing.push_back(line);
+    m_refusedForHelp = etlGetTickCount();
+    ++info.m_refusals;
+}
+
+// Who is busy has been reached; after all else another line may reach him.
+bool CTalklogicManager::CallForHelpElsewhere(CSingleSession* session, int code)
+{
+    constexpr int kBusyHere = 486, kBusyEverywhere = 600;
+    CCallInfo& info = *session->GetCallInfo();
+    if (!session->IsCallForHelp() || code == kBusyHere || code == kBusyEverywhere) {
+        info.m_refusals = 0;
+        return false;
+    }
+    app_log(MODULE_TALK, 3, "[TALK] Line %d refuses a call for help: %d\n", info.GetAccountID(), code);
+    NoteRefusal(info);
+    info.m_bEarlyMedia = false;
+    const std::string number = info.GetEmergencyNumber(), name = info.m_tRemoteInfo.m_strDisplayName;
+    CallEnd failure;
+    if (!InviteForHelp(info, number, name, failure))
+        return false;
+    session->EnterRoutine(ROUTINE_CONNECTING);
+    return true;
 }

@@ -13,6 +13,7 @@
 #include "Routines/RingingRoutine.h"
 #include "SessionManager.h"
 #include "TalklogicManager.h"
+#include "callcore.h"
 #include "configParser.h"
 #include "messageData.h"
 #include "screenscript.h"
@@ -20,7 +21,7 @@
 
 static bool IsForHelp(const std::string& number, const CallOut_Param* param)
 {
-    return keyGuard_IsEmergencyNumber(number.c_str()) && !(param && param->IsToColleague());
+    return talkLogic_IsForHelp(number, param ? *param : CallOut_Param());
 }
 
 bool CTalklogicManager::EnterCallOut(const DialTarget& party, bool confOnTalk, const CallOut_Param* param)
@@ -189,7 +190,7 @@ bool CTalklogicManager::CallOut(CCallInfo* info, const std::string& number, cons
     const bool authorised = chosen && !chosen->IsActivation();
     std::string address =
         ReplaceFailedLine(*info, authorised ? chosen->GetAuthCallNumber() : number, wishes.m_bDialPlan);
-    info->m_tStartTime = static_cast<int>(netGetLocalTime());
+    info->m_tStartTime = netGetLocalTime();
     if (!IsAccountEnableToCallout(info->m_pSipAccount) ||
         !FormatAccountAndNumber(info, address, name, wishes.m_bDialPlan)) {
         app_log(MODULE_TALK, 4, "[TALK] No line for the call\n");

@@ -116,7 +116,9 @@ bool CConnectingRoutine::OnFail(msgObject& msg)
     constexpr int kBusyHere = 486;
     if (msg.lParam == kBusyHere)
         m_pCallInfo->SendActionURL(AU_REMOTE_BUSY, nullptr);
-    ProcessAfterCallFinished({CALL_END_FAILED, GetCodeShowInfo(msg)}, true, true, true);
+    StopTalk(m_pCallInfo, false, false);        // the far end may have been heard already
+    if (!Core().CallForHelpElsewhere(m_pSession, static_cast<int>(msg.lParam)))
+        ProcessAfterCallFinished({CALL_END_FAILED, GetCodeShowInfo(msg)}, true, true, true);
     return true;
 }
 

@@ -189,17 +189,48 @@ TEST_F(CallForHelp, Takes_a_line_that_works)
     second.SetServerName("pbx");
 }
 
+TEST_F(CallForHelp, Goes_on_to_the_next_line_unless_the_centre_is_busy)
+{
+    const auto fail = [this](int code) { Sip(PHONE_MSG_CALL_FAIL, InFocus(), code); };
+    Press();
+    ExpectCalled("the first line");
+    fail(503);
+    EXPECT_THAT(Told({"sip1 40003"}), ElementsAre(EndsWith(")sip:112@pbx")));
+    EXPECT_EQ(StateOf(InFocus()), ROUTINE_CONNECTING);
+    core.Sessions().ExitAllSession(nullptr);
+    Told();
+    Press();
+    EXPECT_THAT(Told({"sip1 40003"}), ElementsAre(EndsWith(")sip:112@pbx"))) << "the first line has just refused it";
+    fail(486);
+    EXPECT_EQ(StateOf(InFocus()), ROUTINE_FINISHED);
+    core.Sessions().ExitAllSession(nullptr);
+
+    Press();
+    for (int refusals = 0; refusals < 20 && StateOf(InFocus()) == ROUTINE_CONNECTING; ++refusals)
+        fail(403);
+    EXPECT_EQ(StateOf(InFocus()), ROUTINE_FINISHED) << "each line once";
+}
+
 TEST_F(CallForHelp, Is_none_when_a_colleague_with_such_a_number_is_meant)
 {
     CallOut_Param pickup, intercom;
     pickup.m_iBLFIndex = 3;
     intercom.m_bIntercom = true;
-    for (const auto& [wishes, end] :
-         {std::pair(pickup, "sip:112@pbx;BLF-Index=3"), std::pair(intercom, "sip:112@pbx")}) {
+    const struct {
+        const char* number;
+        const CallOut_Param& wishes;
+        int flags;
+        const char* address;
+    } kRows[] = {
+        {"112", pickup, 0x20, "sip:112@pbx;BLF-Index=3"},
+        {"110", intercom, 0x4, "sip:110@pbx"},
+        {"112", intercom, 0, "sip:112@pbx"},                    // no colleague has it
+    };
+    for (const auto& row : kRows) {
         Told();
-        core.EnterCallOut({"112", "", 0}, false, &wishes);
-        const std::string flags = std::to_string(CALL_AV_AUDIO + (wishes.m_bIntercom ? 0x4 : 0x20));
-        EXPECT_THAT(Told({"sip0 40003"}), ElementsAre(EndsWith(flags + ")" + end)));
+        core.EnterCallOut({row.number, "", 0}, false, &row.wishes);
+        const std::string flags = std::to_string(CALL_AV_AUDIO + row.flags);
+        EXPECT_THAT(Told({"sip0 40003"}), ElementsAre(EndsWith(flags + ")" + row.address)));
         core.Sessions().ExitAllSession(nullptr);
     }
 }
