@@ -9,13 +9,14 @@ static constexpr struct { std::string StoredMessage::*field; const char* name; }
     {&StoredMessage::toServer, "to_server"}, {&StoredMessage::text, "text"},
 };
 static constexpr struct { int StoredMessage::*field; const char* name; } kNumbers[] = {
-    {&StoredMessage::time, "time"}, {&StoredMessage::box, "group_type"}, {&StoredMessage::status, "status_type"},
+    {&StoredMessage::box, "group_type"}, {&StoredMessage::status, "status_type"},
 };
+constexpr char kTime[] = "time";
 
 bool operator==(const StoredMessage& a, const StoredMessage& b)
 {
     const auto isSame = [&](const auto& row) { return a.*row.field == b.*row.field; };
-    return std::all_of(std::begin(kTexts), std::end(kTexts), isSame) &&
+    return a.time == b.time && std::all_of(std::begin(kTexts), std::end(kTexts), isSame) &&
            std::all_of(std::begin(kNumbers), std::end(kNumbers), isSame);
 }
 
@@ -26,6 +27,7 @@ StoredMessage ReadMessage(const pugi::xml_node& item)
         message.*text.field = item.attribute(text.name).value();
     for (const auto& number : kNumbers)
         message.*number.field = item.attribute(number.name).as_int();
+    message.time = item.attribute(kTime).as_llong();
     return message;
 }
 
@@ -36,6 +38,7 @@ void AppendMessage(pugi::xml_node list, const StoredMessage& message)
         item.append_attribute(text.name) = (message.*text.field).c_str();
     for (const auto& number : kNumbers)
         item.append_attribute(number.name) = message.*number.field;
+    item.append_attribute(kTime) = message.time;
 }
 
 StoredMessage AsStored(const StoredMessage& message)

@@ -10,7 +10,7 @@ struct StoredMessage {
     std::string fromName, fromUserName, fromServer;
     std::string toName, toUserName, toServer;   // toUserName of the inbox: the account
     std::string text;
-    int time = 0;                               // as netGetLocalTime
+    long long time = 0;                         // as netGetLocalTime
     int box = BOX_NONE;
     int status = 0;
 };

@@ -49,9 +49,9 @@ static const struct {
     int CallLogAddItemData::*number;
 } kNumbers[] = {
     {"type", &CallLogAddItemData::type},
-    {"born_tick", &CallLogAddItemData::startTime},
     {"duration", &CallLogAddItemData::duration},
 };
+constexpr char kStart[] = "born_tick";
 
 static std::list<CallLogAddItemData> CallsIn(pugi::xml_node list)
 {
@@ -62,6 +62,7 @@ static std::list<CallLogAddItemData> CallsIn(pugi::xml_node list)
             call.*field.text = item.attribute(field.attribute).value();
         for (const auto& field : kNumbers)
             call.*field.number = item.attribute(field.attribute).as_int();
+        call.startTime = item.attribute(kStart).as_llong();
     }
     return calls;
 }
@@ -72,6 +73,7 @@ static void WriteCalls(pugi::xml_node list, const std::list<CallLogAddItemData>&
         pugi::xml_node item = list.append_child("item");
         for (const auto& field : kNumbers)
             item.append_attribute(field.attribute) = call.*field.number;
+        item.append_attribute(kStart) = call.startTime;
         for (const auto& field : kTexts)
             item.append_attribute(field.attribute) = (call.*field.text).c_str();
     }

@@ -36,6 +36,11 @@ protected:
 
 TEST_F(CallLog, Survives_a_restart_and_keeps_the_newest_hundred_of_each_kind)
 {
+    constexpr long long k2040 = 2208988800;
+    CallLogAddItemData late;
+    late.type = 5;
+    late.startTime = k2040;
+    CallLog_AddLog(&late);
     Add(2, "received \"<&>\"");
     for (int call = 0; call <= 100; ++call)
         Add(1, std::to_string(call));
@@ -44,9 +49,10 @@ TEST_F(CallLog, Survives_a_restart_and_keeps_the_newest_hundred_of_each_kind)
     EXPECT_EQ(Numbers(1).back(), "1");
     EXPECT_EQ(CallLog_GetLastOutCall(), "100");
     EXPECT_THAT(Numbers(2), ElementsAre("received \"<&>\""));
+    EXPECT_EQ(CCallLogModel::GetInstance()->GetLogs(5).front().startTime, k2040);
 
     CCallLogModel::GetInstance()->RemoveAllLogsByClickAction("OpenSubPage(call_log_2)");
-    EXPECT_EQ(Numbers(0).size(), 1u);
+    EXPECT_EQ(Numbers(0).size(), 2u);
 }
 
 TEST_F(CallLog, Counts_missed_calls_since_the_user_looked_also_over_a_restart)

@@ -129,7 +129,7 @@ bool CTextMessageController::OnReceivedMessage(msgObject& msg)
         message.toServer = account->GetServerName();
     }
     message.text.assign(data, strnlen(data, length));
-    message.time = static_cast<int>(netGetLocalTime());
+    message.time = netGetLocalTime();
     message.box = BOX_INBOX;
     message.status = MESSAGE_UNREAD;
     app_log(MODULE_SETTINGS, 6, "Text message, recieved message(%d bytes)\n", static_cast<int>(message.text.size()));

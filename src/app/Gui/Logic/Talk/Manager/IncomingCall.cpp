@@ -89,7 +89,7 @@ bool CTalklogicManager::Ring(CAccount* account, const sipua_ext_user_info_t& cal
     info->m_iCallID = callId;
     info->m_pSipAccount = account;
     info->m_eCallType = CALL_TYPE_IN;
-    info->m_tStartTime = static_cast<int>(netGetLocalTime());
+    info->m_tStartTime = netGetLocalTime();
     info->m_bIntercom = m_callInIntercom = IsIntercom(caller);
     info->SetRemoteInfo(&caller);
     if (info->GetBLAType() == BLA_APPEARANCES)
@@ -134,7 +134,7 @@ void CTalklogicManager::SaveNoTalkingCallLog(CAccount* account, const sipua_ext_
     call.m_iCallID = callId;
     call.m_pSipAccount = account;
     call.m_eCallType = CALL_TYPE_IN;
-    call.m_tStartTime = static_cast<int>(netGetLocalTime());
+    call.m_tStartTime = netGetLocalTime();
     call.m_tRemoteInfo = {textOf(caller->user), textOf(caller->display), textOf(caller->server)};
     if (kind == CALL_TYPE_FORWARDED || kind == CALL_TYPE_MISSED)
         call.SendActionURL(kind == CALL_TYPE_MISSED ? AU_MISSED_CALL : AU_FORWARD_INCOMING_CALL, nullptr);

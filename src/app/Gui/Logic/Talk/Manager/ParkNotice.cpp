@@ -69,7 +69,7 @@ int CTalklogicManager::EnterCallParkNotify(msgObject& msg)
         return GetRefuseCode("NormalRefuseCode");
     CCallInfo* info = session->GetCallInfo();
     info->m_eCallType = CALL_TYPE_PARK_NOTIFY;
-    info->m_tStartTime = static_cast<int>(netGetLocalTime());
+    info->m_tStartTime = netGetLocalTime();
     info->m_pSipAccount = account;
     info->m_tRemoteInfo = {parked.m_strNumber, parked.m_strDisplayName, ""};
     session->EnterRoutine(ROUTINE_PARK_NOTIFY, parked);

@@ -226,7 +226,7 @@ void CMulticastPage::Talk(CSingleSession* session, int callId, const std::string
     CCallInfo* info = session->GetCallInfo();
     info->m_iCallID = callId;
     info->m_eCallType = CALL_TYPE_PAGE;
-    info->m_tStartTime = static_cast<int>(netGetLocalTime());
+    info->m_tStartTime = netGetLocalTime();
     info->m_tRemoteInfo = {address, label.empty() ? address : label, ""};
     SetPageVoiceParam(*info, received);
 
