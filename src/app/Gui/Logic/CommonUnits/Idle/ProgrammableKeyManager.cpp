@@ -3,6 +3,7 @@
 #include <cstdlib>
 #include "InputHook.h"
 #include "KeyStore.h"
+#include "callcore.h"
 #include "trace.h"
 
 namespace NS_CU {
@@ -73,7 +74,11 @@ bool CProgrammableKeyManager::ProcessProgramableKey(int keyCode) const
     app_log(MODULE_PHONEKIT, 6, "pKeyInfo->m_nDssKeyType=[%d] label=[%s] LineId[%d]\n", key->type, key->label.c_str(),
             key->line);
     const ProgrammableKeyType* type = FindKeyType(key->type);
-    return type && type->press(*key);
+    if (!type || type->id == DSSKEY_NA)
+        return false;
+    if (!type->press(*key))
+        talkLogic_ShowImpossible();
+    return true;
 }
 
 }

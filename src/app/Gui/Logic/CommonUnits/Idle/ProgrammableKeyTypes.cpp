@@ -32,10 +32,9 @@ static bool OpenGroup(const ProgrammableKey& key) { return OpenPage(Page, key.li
 
 static bool OpenDirectory(MENU_PAGE page, int group)
 {
-    if (OpenPage(page, group))
-        return true;
-    NS_MENU::CMenuController::GetInstance()->DoAction("OpenDynamic(directory)");
-    return false;
+    if (!OpenPage(page, group))
+        NS_MENU::CMenuController::GetInstance()->DoAction("OpenDynamic(directory)");
+    return true;
 }
 
 template <MENU_PAGE Page>
@@ -90,15 +89,16 @@ static bool PickUpGroup(const ProgrammableKey& key)
     CallOut_Param param;
     param.m_eCallOutType = CALLOUT_PICKUP;
     const std::string number = key.value.empty() ? acc_GetPickupCodeByType(key.line, GROUP_PICKUP) : key.value;
-    talkLogic_CallOut(number, "", key.line, &param);
-    return true;
+    if (!number.empty())
+        talkLogic_CallOut(number, "", key.line, &param);
+    return !number.empty();
 }
 
 static bool CallContact(const ProgrammableKey& key, const CallOut_Param* param)
 {
     if (!key.value.empty())
         talkLogic_CallOut(key.value, Directory_GetContactNameByNumber(key.value.c_str()), key.line, param);
-    return true;
+    return !key.value.empty();
 }
 
 static bool SpeedDial(const ProgrammableKey& key) { return CallContact(key, nullptr); }
@@ -114,9 +114,10 @@ static bool MeetMe(const ProgrammableKey& key)
 {
     CallOut_Param param;
     param.m_strExtra = key.extension;
-    if (!key.value.empty() && configParser_GetConfigInt("BSFTActive") != 0)
+    const bool isOffered = !key.value.empty() && configParser_GetConfigInt("BSFTActive") != 0;
+    if (isOffered)
         talkLogic_CallOut(key.value, "", key.line, &param);
-    return true;
+    return isOffered;
 }
 
 static bool Prefix(const ProgrammableKey& key)
@@ -125,24 +126,23 @@ static bool Prefix(const ProgrammableKey& key)
         app_log(MODULE_PHONEKIT, 4, "[ProgrammableKey] Error: Empty prefix value !\n");
     else
         talkLogic_EnterDialUI(key.value, -1, CALLOUT_NORMAL);
-    return true;
+    return !key.value.empty();
 }
 
 // Others
 
 static bool SwitchForward(const ProgrammableKey&)
 {
-    if (!fwd_OnProgrammableKeyPress())
-        talkLogic_ShowImpossible();
+    const bool isSwitched = fwd_OnProgrammableKeyPress();
     dsskey_UpdateFWDLight();
-    return true;
+    return isSwitched;
 }
 
 static bool OpenXmlPage(const ProgrammableKey& key)
 {
     if (!key.value.empty())
         xmlbrowser_Enter(key.value.c_str(), true);
-    return true;
+    return !key.value.empty();
 }
 
 static bool ChangeUser(const ProgrammableKey&)
@@ -154,9 +154,8 @@ static bool ChangeUser(const ProgrammableKey&)
 
 static bool LockKeys(const ProgrammableKey&)
 {
-    if (keyGuard_IsEnable() && !keyGuard_IsLock())
-        keyGuard_Lock(true);
-    return true;
+    keyGuard_Lock(true);                        // when something to lock is chosen
+    return keyGuard_IsLock();
 }
 
 template <bool Forward>
@@ -168,12 +167,7 @@ static bool SwitchAccount(const ProgrammableKey&)
 
 static bool Nothing(const ProgrammableKey&) { return false; }
 
-static bool SwitchDnd(const ProgrammableKey&)
-{
-    if (!dnd_OnProgrammableKeyPress())
-        talkLogic_ShowImpossible();
-    return true;
-}
+static bool SwitchDnd(const ProgrammableKey&) { return dnd_OnProgrammableKeyPress(); }
 
 static bool CallBack(const ProgrammableKey&) { return talkLogic_CallReturn(), true; }
 static bool OpenMenu(const ProgrammableKey&) { return IdleScreenUI_OpenMainMenu(), true; }
