@@ -26,6 +26,7 @@ XBMessageManager::XBMessageManager()
 void XBMessageManager::ShowMessage(XB_TIP_TYPE tip, unsigned time)
 {
     DestroyMessage();
+    ++m_shown;
     m_tip = tip;
     m_time = time;
     m_opening.start(1);
@@ -50,11 +51,13 @@ void XBMessageManager::OnShowMessageTimeOut()
 {
     app_log(MODULE_XML_SCREENS, 6, "XBMessageManager::OnShowMessageTimeOut()\n");
     const XB_TIP_TYPE tip = m_tip;
+    const unsigned shown = m_shown;
     const QString text = GetLanguageHelper()->TranslateText(toQString(GetNoteByType(tip)));
     ++m_boxes;
     const POPUPBOX_RESULT result = MsgBox_PopupMessageBox(Title(), text, POPUPBOX_WARNING, int(m_time), "", "");
     --m_boxes;
-    if (result == POPUPBOX_CANCEL || (result == POPUPBOX_REMOVED && IsUserElsewhere()))
+    const bool isReplaced = m_shown != shown;   // what loads now is what the user has asked for since
+    if (result == POPUPBOX_CANCEL || (result == POPUPBOX_REMOVED && !isReplaced && IsUserElsewhere()))
         ClickCancelActionByType(tip);
     else if (result == POPUPBOX_REMOVED)
         app_log(MODULE_XML_SCREENS, 6, "user Destroy message!\n");

@@ -162,6 +162,26 @@ TEST_F(ObjectScreens, Are_not_waited_for_on_a_page_of_the_phone)
     }
 }
 
+TEST_F(ObjectScreens, Go_on_loading_when_their_key_is_pressed_again_on_a_page_of_the_phone)
+{
+    g_cancelled = 0;
+    Open<Screen<WINDOW_PAGE>>("page");
+    int boxes = 0;
+    QTimer watch;
+    QObject::connect(&watch, &QTimer::timeout, [&] {
+        if (!CPopupBox::Top())
+            return;
+        if (++boxes == 1)
+            return XmlBrowserUI_ShowMessage(XB_TIP_LOADING, 0);
+        watch.stop();
+        Open<Screen<WINDOW_IDLE>>("idle");
+    });
+    XmlBrowserUI_ShowMessage(XB_TIP_LOADING, 0);
+    watch.start(0);
+    EXPECT_TRUE(QTest::qWaitFor([&] { return !watch.isActive(); }, 20000));
+    EXPECT_EQ(g_cancelled, 0);
+}
+
 TEST_F(ObjectScreens, Leave_the_phone_its_keys)
 {
     static std::vector<int> phone;

@@ -89,8 +89,10 @@ void CXMLBrowserManager::Enter(const char* url, bool exitOthers)
 {
     if (!url || !IsAllowShowXML())
         return;
-    if (exitOthers)
+    if (exitOthers) {
         Exit();
+        CancelDownLoad();                       // what still loads is one of them
+    }
     ShowMessageBox(XB_TIP_LOADING, 0);
     if (!m_elements->LoadElement(url, LOAD_OPT_DOWNLOAD | LOAD_OPT_PARSE))
         ShowMessageBox(XB_TIP_LOADING_ERROR, 3000);
