@@ -1,13 +1,20 @@
 #include "PhoneKeys.h"
 #include <QApplication>
 #include <QEvent>
+#include <QLineEdit>
 #include <algorithm>
+#include <string>
+#include <utility>
+#include "BaseDialog.h"
+#include "DialTarget.h"
 #include "FeatureUI.h"
 #include "FindRow.h"
 #include "InputHook.h"
+#include "KeyGuard.h"
 #include "KeyGuardTimer.h"
 #include "KeyPanel.h"
 #include "MainWnd.h"
+#include "PopupBox.h"
 #include "ScreenSaver.h"
 #include "SessionManager.h"
 #include "TalkUI.h"
@@ -37,14 +44,43 @@ static bool NoteActivity()
     return screenSaver_End();
 }
 
+static std::string g_typed;                     // digits since the last other key or touch
+
+// By a text, or by the far end of the talk on the screen. What a message box hides is no text.
+static bool AreDigitsTaken()
+{
+    const CBaseDialog* const screen = UIManager_GetTopWindow();
+    const bool isWriting = screen && qobject_cast<QLineEdit*>(screen->focusWidget());
+    return (UIManager_IsInTalk() && talkLogic_IsSessionInTalking()) || (isWriting && !CPopupBox::Top());
+}
+
+// Who is afraid types 112 and OK wherever he is.
+static bool CallsTyped(int key)
+{
+    constexpr char kTaken = 'A';                // makes it no number
+    if (IsDigitKey(key)) {
+        g_typed += AreDigitsTaken() ? kTaken : static_cast<char>(key);
+        return false;
+    }
+    std::string number = std::exchange(g_typed, "");
+    const bool dials = UIManager_IsInTalk();
+    if (key != PHONE_KEY_OK || (dials && !CPopupBox::Top()))
+        return false;
+    if (dials && !talkUI_GetInputContent().empty())
+        number = talkUI_GetInputContent();      // that stands there behind the box
+    return keyGuard_IsEmergencyNumber(number.c_str()) && talkLogic_CallOut(DialTarget{number, ""});
+}
+
 // Sees every touch first, and leaves it to the screen.
 class CTouchWatch : public QObject {
 public:
     using QObject::QObject;
     bool eventFilter(QObject*, QEvent* event) override
     {
-        if (event->type() == QEvent::MouseButtonPress)
+        if (event->type() == QEvent::MouseButtonPress) {
             NoteActivity();
+            g_typed.clear();
+        }
         return false;
     }
 };
@@ -68,7 +104,7 @@ static bool WatchKey(int key, bool pressed)
     if (NoteActivity() && IsForWhatIsShown(key))                // the user could not see what it does
         return true;
     voice_OnChannelKeyPress(key);
-    return dsskey_CallsForHelp(LineKeyOf(key)) && dsskey_OnDssKeyClick(LineKeyOf(key));
+    return CallsTyped(key) || (dsskey_CallsForHelp(LineKeyOf(key)) && dsskey_OnDssKeyClick(LineKeyOf(key)));
 }
 
 static void SendToCall(TALK_ACTION_TYPE action, unsigned wParam = 0)
@@ -93,7 +129,7 @@ static void UseChannelKey(int key)
 
 static void Redial(int)
 {
-    if (talkLogic_SessionExist(false))
+    if (talkLogic_SessionExist(false) && !keyGuard_IsLock())
         AskCall(TALK_ACTION_REDIAL);
     else
         msgPostMsgToThread(msgGetThreadByName("app_phoneui"), PHONE_MSG_BT_REDIAL, 0, 0);
@@ -135,6 +171,9 @@ static bool UsePhoneKey(int key)
         {PHONE_KEY_SMS, [](int) { Setting_OnMsgKeyPress(); }},
         {PHONE_KEY_PHONEBOOK, [](int) { DM_EnterLocalDir(0, 1, UIManager_IsInIdle()); }},
     };
+    const bool isForCall = talkLogic_SessionExist(false) || voice_IsChannelKey(key);
+    if (keyGuard_IsLock() && !isForCall)        // the page for the PIN is there already
+        return true;
     if (key >= PHONE_KEY_LINE1 && key < PHONE_KEY_LINE1 + kLineKeys)
         return PressLineKey(key), true;
     if (voice_IsChannelKey(key))

@@ -27,7 +27,7 @@ bool dsskey_CallsForHelp(DSSKEYINFO key)
 static bool IsUnlocked(DSSKEYINFO key)
 {
     const auto* line = dynamic_cast<const CDssKeyLine*>(Keys().GetDsskeyAction(key));
-    return keyGuard_IsEnableModuld(1, nullptr) || (line && line->IsBound()) || dsskey_CallsForHelp(key);
+    return !keyGuard_IsLock() || (line && line->IsBound()) || dsskey_CallsForHelp(key);
 }
 
 static bool MayPress(DSSKEYINFO key)            // else it tells why not

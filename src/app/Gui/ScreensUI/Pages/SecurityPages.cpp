@@ -2,6 +2,7 @@
 #include "KeyGuard.h"
 #include "PageHelp.h"
 #include "PageTable.h"
+#include "TalkUI.h"
 #include "SecurityControllers.h"
 #include "configParser.h"
 #include "messages.h"
@@ -96,8 +97,9 @@ static Form Unlock(CPage& page)
         } else if (right || !hasPin) {
             keyGuard_Lock(false);
         } else {
-            CloseAndTell(page, "The PIN is wrong.");
+            page.Close();
             OpenPage("keyguard_unlock");        // what is typed now is the PIN again, not a number to call
+            talkUI_Tell("The PIN is wrong");    // a box would hide the new PIN, and take its OK
         }
         return "";
     });

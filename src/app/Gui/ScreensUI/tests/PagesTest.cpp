@@ -20,6 +20,7 @@
 #include "LdapAction.h"
 #include "LdapClient.h"
 #include "Pages/PageTable.h"
+#include "PhoneKeys.h"
 #include "Recorded.h"
 #include "ScreenTest.h"
 #include "SoundController.h"
@@ -445,6 +446,45 @@ TEST_F(Pages, Call_an_emergency_number_that_is_typed_where_a_PIN_is_asked_for)
     }
     configParser_SetConfigString("UnlockPIN", "");
     configParser_SetConfigInt("PhoneLock", 0);
+}
+
+TEST_F(Pages, Open_the_phone_to_the_right_PIN_that_follows_a_wrong_one_at_once)
+{
+    configParser_SetConfigInt("PhoneLock", 1);
+    configParser_SetConfigString("UnlockPIN", CommonUnits_EncryptedText("1234", nullptr));
+    keyGuard_Lock(true);
+    BaseUI_CreateSubPage("keyguard_unlock", 0);
+    for (const int last : {'5', '4'}) {
+        EXPECT_TRUE(keyGuard_IsLock());
+        for (const int key : {int('1'), int('2'), int('3'), last, int(PHONE_KEY_OK)})
+            Press(key);
+    }
+    EXPECT_FALSE(keyGuard_IsLock());
+    configParser_SetConfigString("UnlockPIN", "");
+    configParser_SetConfigInt("PhoneLock", 0);
+}
+
+TEST_F(Pages, Leave_an_emergency_number_to_the_phone_unless_it_is_a_text)
+{
+    phoneKeys_Init();
+    g_dialled.clear();
+    const auto type = [] {
+        for (const int key : {int('1'), int('1'), int('2'), int(PHONE_KEY_OK)})
+            Press(key);
+    };
+    BaseUI_CreateSubPage("settings", 0);
+    type();
+    EXPECT_THAT(std::exchange(g_dialled, {}), ElementsAre("112"));
+    EXPECT_EQ(Top(), "settings") << "OK has chosen a row";
+    Meanwhile([&] {
+        type();
+        MsgBox_RemoveAllPopupBox(POPUPBOX_REMOVED);
+    });
+    EXPECT_EQ(MsgBox_PopupMessageBox("", "Delete all?", POPUPBOX_WARNING, 0, "OK", "Cancel"), POPUPBOX_REMOVED);
+    EXPECT_THAT(std::exchange(g_dialled, {}), ElementsAre("112"));
+    BaseUI_CreateSubPage("voice_mail_number", 0);
+    type();
+    EXPECT_THAT(g_dialled, testing::IsEmpty());
 }
 
 TEST_F(Pages, Change_nothing_at_the_server_for_a_line_without_a_login)

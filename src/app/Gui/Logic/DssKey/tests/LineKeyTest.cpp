@@ -12,7 +12,7 @@
 static bool g_locked = false;
 static std::vector<const CDssKey*> g_offered;   // to the calls
 
-bool keyGuard_IsEnableModuld(int, void*) { return !g_locked; }
+bool keyGuard_IsLock() { return g_locked; }
 void talkUI_Tell(const std::string&) {}
 bool talkLogic_OfferKey(CDssKey* key) { return g_offered.push_back(key), true; }
 void talkLogic_CallForHelp(CDssKeyBindSession* key) { g_offered.push_back(key); }

@@ -18,6 +18,7 @@
 #include "SessionManager.h"
 #include "Sessions/LocalConfSession.h"
 #include "Sessions/MulticastPage.h"
+#include "TalkUI.h"
 #include "audiopath.h"
 #include "callcore.h"
 #include "etlMsgHandler.h"
@@ -340,8 +341,10 @@ static void HangUp(bool alsoHeld)
                               alsoHeld ? 0 : kNotWhenHeld, 0, nullptr);
 }
 
-static int Redial()
+static int Redial()                             // by the phone's key or a headset's
 {
+    if (keyGuard_IsLock())
+        return talkUI_Tell("The phone is locked"), 0;
     auto* core = CTalklogicManager::GetInstance();
     if (core->Redial())
         core->UpdateWnd(UPDATE_ALL);
