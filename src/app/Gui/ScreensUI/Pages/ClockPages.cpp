@@ -77,9 +77,8 @@ static Form SetClock(CPage&)
             timegm(&when);
             if (when.tm_mday != day)
                 return "There is no such day.";
-            if (changed)
-                CDateAndTimeController::GetInstance()->SetLocalTime(when);
-            return "";
+            const bool isSet = !changed || CDateAndTimeController::GetInstance()->SetLocalTime(when);
+            return isSet ? "" : "The clock cannot be set.";
         });
 }
 

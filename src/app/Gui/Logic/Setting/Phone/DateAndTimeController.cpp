@@ -77,9 +77,13 @@ bool CDateAndTimeController::GetTimeZoneList(TimeZoneListData* list) const
 
 time_t CDateAndTimeController::GetLocalTime() const { return netGetLocalTime(); }
 
+// The time servers would set it back.
 bool CDateAndTimeController::SetLocalTime(const tm& time)
 {
-    return netSetLocalTime(time.tm_year, time.tm_mon, time.tm_mday, time.tm_hour, time.tm_min, time.tm_sec) == 0;
+    if (netSetLocalTime(time.tm_year, time.tm_mon, time.tm_mday, time.tm_hour, time.tm_min, time.tm_sec) != 0)
+        return false;
+    m_model.SetTimeType(0);
+    return true;
 }
 
 }

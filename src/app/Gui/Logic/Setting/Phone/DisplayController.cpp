@@ -76,6 +76,11 @@ int CDisplayModel::RemoveVideo(const std::string& name)
     return 0;
 }
 
+static void TellBacklight()                     // of the screen and of the key modules
+{
+    msgPostMsgToThread(msgGetThreadByName("app_phoneui"), BROAD_MSG_CONFIG_CHANGE, ST_BACKLIGHT, 0);
+}
+
 bool CDisplayController::GetGeneralData(DisplayGeneralData* data) const
 {
     return Fill(data, {m_model.GetActiveLevel(), m_model.GetInactiveLevel(), m_model.GetBackLightTime()});
@@ -83,9 +88,14 @@ bool CDisplayController::GetGeneralData(DisplayGeneralData* data) const
 
 void CDisplayController::SetGeneralData(const DisplayGeneralData& data)
 {
+    DisplayGeneralData before;
+    GetGeneralData(&before);
     m_model.SetActiveLevel(data.activeLevel);
     m_model.SetInactiveLevel(data.inactiveLevel);
     m_model.SetBackLightTime(data.backlightTime);
+    if (data.activeLevel != before.activeLevel || data.inactiveLevel != before.inactiveLevel ||
+        data.backlightTime != before.backlightTime)
+        TellBacklight();
 }
 
 bool CDisplayController::GetScreenSaverData(ScreenSaverData* data) const
@@ -125,8 +135,8 @@ int CDisplayController::GetVideoVolume() const { return voice_GetVolume(VOLUME_C
 
 void CContrastController::SetCurrentContrastLevel(int level)
 {
-    if (Write("ContrastLevel", level))          // the key modules take it
-        msgPostMsgToThread(msgGetThreadByName("app_phoneui"), BROAD_MSG_CONFIG_CHANGE, ST_BACKLIGHT, 0);
+    if (Write("ContrastLevel", level))
+        TellBacklight();
 }
 
 }
