@@ -1,5 +1,4 @@
 // Who is at the far end: name and picture.
-#include <strings.h>
 #include "AccountManager.h"
 #include "CallFunctions.h"
 #include "CallInfo.h"
@@ -10,7 +9,6 @@
 #include "TalklogicManager.h"
 #include "configParser.h"
 #include "contacts.h"
-#include "jobrunner.h"
 #include "keypanel.h"
 
 std::string CTalklogicManager::GetNameFromContact(const std::string& number, bool searchRemote)
@@ -69,19 +67,6 @@ bool CTalklogicManager::ProcessLdap(const LDAPSearchInfo* search, CCallInfo* inf
     return false;
 }
 
-// With the point; empty for what is no picture that the screens can show.
-static std::string PictureEnding(const std::string& url)
-{
-    const size_t point = url.rfind('.');
-    if (point == std::string::npos)
-        return "";
-    const std::string ending = url.substr(point);
-    for (const char* known : {".png", ".jpg", ".jpeg", ".bmp", ".gif"})
-        if (strcasecmp(ending.c_str(), known) == 0)
-            return ending;
-    return "";
-}
-
 void CTalklogicManager::UpdateCallerImage(int callId, const std::string& url)
 {
     if (CCallInfo* info = Sessions().GetBaseSessionCallInfo(Sessions().GetSessionByCallID(callId))) {
@@ -89,15 +74,6 @@ void CTalklogicManager::UpdateCallerImage(int callId, const std::string& url)
             return;
         info->SetCallerImageURL(url);
     }
-    if (url.compare(0, 7, "http://") != 0 && url.compare(0, 8, "https://") != 0)
-        return;
-    static int pictures = 0;
-    const std::string path = "/tmp/SIPPic" + std::to_string(++pictures) + PictureEnding(url);
-    CSipPicAction* action = talklogic_CreateSipPicAction(path, url);
-    action->SetRead(true);
-    action->SetSync(false);
-    action->SetCallback(&Pictures());
-    Pictures().SetCallID(action, callId);
-    if (!TaskAction_ExecAction(action))
-        Pictures().OnTaskActionCallback(action);
+    if (url.compare(0, 7, "http://") == 0 || url.compare(0, 8, "https://") == 0)
+        Pictures().Fetch(callId, url);
 }

@@ -1,4 +1,5 @@
 #include "InTalkHelpers.h"
+#include <strings.h>
 #include <unistd.h>
 #include "CallInfo.h"
 #include "LdapAction.h"
@@ -50,21 +51,62 @@ void CHelperImageFromSIP::SetCallID(CSipPicAction* action, int callId)
         m_callIds[action] = callId;
 }
 
+// With the point; empty for what is no picture that the screens can show.
+static std::string PictureEnding(const std::string& url)
+{
+    const size_t point = url.rfind('.');
+    if (point == std::string::npos)
+        return "";
+    const std::string ending = url.substr(point);
+    for (const char* known : {".png", ".jpg", ".jpeg", ".bmp", ".gif"})
+        if (strcasecmp(ending.c_str(), known) == 0)
+            return ending;
+    return "";
+}
+
+void CHelperImageFromSIP::Fetch(int callId, const std::string& url)
+{
+    if (!m_callIds.empty()) {
+        m_waiting.emplace_back(callId, url);
+        return;
+    }
+    static int pictures = 0;
+    const std::string path = "/tmp/SIPPic" + std::to_string(++pictures) + PictureEnding(url);
+    CSipPicAction* action = talklogic_CreateSipPicAction(path, url);
+    action->SetRead(true);
+    action->SetSync(false);
+    action->SetCallback(this);
+    SetCallID(action, callId);
+    if (!TaskAction_ExecAction(action))
+        OnTaskActionCallback(action);
+}
+
+CCallInfo* CHelperImageFromSIP::CallThatShows(int callId, const std::string& url) const
+{
+    const CSessionManager& sessions = m_core.Sessions();
+    CCallInfo* info = sessions.GetBaseSessionCallInfo(sessions.GetSessionByCallID(callId));
+    return info && info->GetCallerImageURL() == url ? info : nullptr;
+}
+
 void CHelperImageFromSIP::OnTaskActionCallback(NS_TA::CTaskAction* action)
 {
     auto* picture = dynamic_cast<CSipPicAction*>(action);
     if (!picture)
         return;
-    const CSessionManager& sessions = m_core.Sessions();
-    CCallInfo* info = sessions.GetBaseSessionCallInfo(sessions.GetSessionByCallID(TakeCallId(m_callIds, action)));
-    const bool latest = info && info->GetCallerImageURL() == picture->GetFilePathRemote();
-    if (latest && picture->IsOperationSucceed()) {
+    CCallInfo* const info = CallThatShows(TakeCallId(m_callIds, action), picture->GetFilePathRemote());
+    if (info && picture->IsOperationSucceed()) {
         info->SetReceivedPicture(picture->GetFilePath());
         m_core.UpdateWnd(UPDATE_ALL);
     } else {
         unlink(picture->GetFilePath().c_str());
     }
     talklogic_DestroySipPicAction(picture);
+    while (!m_waiting.empty() && m_callIds.empty()) {
+        const auto [callId, url] = m_waiting.front();
+        m_waiting.pop_front();
+        if (CallThatShows(callId, url))
+            Fetch(callId, url);
+    }
 }
 
 // The answer of a recording server

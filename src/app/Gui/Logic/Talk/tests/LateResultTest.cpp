@@ -41,6 +41,19 @@ TEST_F(LateResult, A_picture_shows_the_party_as_long_as_its_call_lasts)
     EXPECT_FALSE(isKept("http://pbx/another.png"));
 }
 
+TEST_F(LateResult, A_slow_picture_takes_one_worker_and_the_next_is_that_of_a_call_that_lasts)
+{
+    CSingleSession* calls[] = {Call(ROUTINE_RINGING), Call(ROUTINE_RINGING), Call(ROUTINE_RINGING)};
+    for (const int callId : {100, 101, 102})
+        core.UpdateCallerImage(callId, "http://pbx/" + std::to_string(callId) + ".png");
+    const auto loaded = [] { return dynamic_cast<CSipPicAction*>(neighbours.download)->GetFilePathRemote(); };
+    EXPECT_EQ(loaded(), "http://pbx/100.png");
+    calls[1]->HangUp();
+    core.Pictures().OnTaskActionCallback(neighbours.download);
+    EXPECT_EQ(loaded(), "http://pbx/102.png");
+    core.Pictures().OnTaskActionCallback(neighbours.download);
+}
+
 TEST_F(LateResult, A_name_is_that_of_the_same_number_and_new)
 {
     CCallInfo info;
