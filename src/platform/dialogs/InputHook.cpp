@@ -23,6 +23,17 @@ static bool (*g_phoneKeyProc)(int key) = nullptr;
 static bool g_waitsForLoop = false;
 static CPlace g_call;                           // on which the keys for calls act
 static bool g_hadCall = false;                  // before it changed
+constexpr int kNoKey = 0, kNoHand = -1;
+static int g_key = kNoKey;                      // that is being pressed
+static int g_changer = kNoHand;                 // whose press has changed the call, and when that was
+static unsigned g_changed = 0;
+
+// While it lives, the key is being pressed.
+struct CPressed {
+    explicit CPressed(int key) : former(std::exchange(g_key, key)) {}
+    ~CPressed() { g_key = former; }
+    const int former;
+};
 
 static bool IsRegistered(HookProc proc) { return std::count(g_hooks.begin(), g_hooks.end(), proc) > 0; }
 
@@ -35,8 +46,11 @@ std::string inputHook_TextOf(int key)
 void inputHook_SetCall(int session)
 {
     static int shown = -1;
-    if (session != shown)
+    if (session != shown) {
         g_hadCall = std::exchange(shown, session) != -1;
+        g_changer = CHand::Acts() ? g_key : kNoHand;
+        g_changed = etlGetTickCount();
+    }
     g_call.Means(std::to_string(session));
 }
 
@@ -158,8 +172,18 @@ static bool BelongsToLostNumber(int key)
     return lost;
 }
 
+// Keys of colleagues, and those to park or to forward, act on the call in front, though they look the same for each.
+static bool WasMeantForFormerCall(int key)
+{
+    const bool isProgrammable = key >= PHONE_KEY_MODULE || dsskey_GetLinekeyIndex(key) >= 0;
+    return isProgrammable && CHand::Acts() && (g_changer == kNoHand || g_changer == key) &&
+           etlGetTickCount() - g_changed < kHandPause;
+}
+
 static bool WasMeantForSomethingElse(int key)
 {
+    if (WasMeantForFormerCall(key))
+        return true;
     if (CHand::Acts() && BelongsToLostNumber(key))
         return true;
     if ((key == PHONE_KEY_OK || key == PHONE_KEY_CANCEL) && GetMainWndInstance()->Front().IsDeaf())
@@ -175,6 +199,7 @@ void inputHook_SendKey(int key, bool pressed)
 {
     if (key == -1 || !IsDelivering() || (pressed && WasMeantForSomethingElse(key)))
         return;
+    const CPressed now(key);
     if (pressed)
         keyGuard_RestartTimer();
     if (UsedByHook(key, pressed) || !pressed || CPopupBox::TopUses(key) || UsedByScreen(key))

@@ -223,3 +223,33 @@ TEST_F(Keys, On_the_screen_are_pressed_with_the_mouse)
     QTest::mouseClick(dialog->edit, Qt::LeftButton);
     EXPECT_EQ(dialog->touches, 1);              // a touch inside the dialog is shown to it
 }
+
+// A colleague's key sends the caller who is in front there.
+TEST_F(Keys, Of_colleagues_are_deaf_to_a_hand_that_has_not_seen_the_call)
+{
+    auto* keys = GetMainWndInstance()->LineKeys();
+    keys->Open();
+    keys->SetFace(0, {7, "Anna", 2});
+    keys->SetFace(1, {-1, "More", 0});
+    constexpr int kModuleKey = PHONE_KEY_MODULE + 3;
+    const auto press = [](int key) {
+        const CHand hand;
+        inputHook_SendKey(key, true);
+    };
+    inputHook_SetCall(1);
+    Look();
+    inputHook_SetCall(2);                       // has just come
+    for (const int key : {int(PHONE_KEY_LINE1), kModuleKey, PHONE_KEY_LINE1 + 1})
+        press(key);
+    EXPECT_EQ(g_unused, Codes{PHONE_KEY_LINE1 + 1});
+    Look();
+    inputHook_SetPhoneKeyProc([](int key) {     // each press brings another call
+        g_unused.push_back(key);
+        inputHook_SetCall(int(g_unused.size()) + 10);
+        return true;
+    });
+    g_unused.clear();
+    for (const int key : {kModuleKey, kModuleKey, int(PHONE_KEY_LINE1), int(PHONE_KEY_LINE1), kModuleKey})
+        press(key);
+    EXPECT_EQ(g_unused, (Codes{kModuleKey, PHONE_KEY_LINE1, kModuleKey})) << "only the second of two presses is lost";
+}

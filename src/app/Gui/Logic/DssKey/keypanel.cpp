@@ -1,9 +1,11 @@
 #include "keypanel.h"
+#include <optional>
 #include "BLFList/AutoBLFList.h"
 #include "BLFList/PickupMenu.h"
 #include "DssKeyLine.h"
 #include "DssKeyManager.h"
 #include "EXPHelper.h"
+#include "Hand.h"
 #include "InputHook.h"
 #include "KeyGuard.h"
 #include "KeypanelUI.h"
@@ -47,6 +49,15 @@ static int AnswerModules(msgObject& msg)
     return msg.ReplyMessage(count | type << 4 | (voice_GetEHSIndex() != -1 ? kHeadsetAdapter : 0));
 }
 
+// A key of a module is pressed by a hand, any other one by a program or a headset.
+static void SendKey(int key, bool pressed)
+{
+    std::optional<CHand> hand;
+    if (dsskey_IsEXPKey(key))
+        hand.emplace();
+    inputHook_SendKey(key, pressed);
+}
+
 int CDssKeyManager::ProcessMessage(msgObject& msg)
 {
     const int module = static_cast<int>(msg.wParam);            // or the address of its key
@@ -70,7 +81,7 @@ int CDssKeyManager::ProcessMessage(msgObject& msg)
             GetEXPHelperInstance()->OnExpRemove(module);
             break;
         case PHONE_MSG_EXP_KEY:
-            inputHook_SendKey(module, msg.lParam == 0);
+            SendKey(module, msg.lParam == 0);
             break;
         case PHONE_MSG_ENUM_EXTENSION:
             return AnswerModules(msg);
