@@ -120,8 +120,9 @@ bool CTalklogicManager::CallOutByDsskey(CDssKeyBindSession* key, bool skipCheck,
     const bool own = IsBoundToItsCall(*key, param);
     if (own)
         Keys().AddBinder(session, key, false);
-    const bool named = !own && !key->GetLabel().empty();        // until the server tells who calls there
-    PlaceCall(session, target, named ? "Pickup: " + key->GetLabel() : "", &param);
+    const bool picksUp = param.m_eCallOutType == CALLOUT_PICKUP || param.m_iBLFIndex != -1;
+    const std::string name = own ? "" : key->GetLabel();        // until the server tells who calls there
+    PlaceCall(session, target, picksUp && !name.empty() ? "Pickup: " + name : name, &param);
     return true;
 }
 

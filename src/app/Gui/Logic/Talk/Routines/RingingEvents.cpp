@@ -71,6 +71,8 @@ bool CRingingRoutine::OnRingback(msgObject& msg)
 
 bool CRingingRoutine::OnFail(msgObject& msg)
 {
+    if (!m_bAnswered)
+        m_pCallInfo->m_eCallType = CALL_TYPE_MISSED;
     ProcessAfterCallFinished({CALL_END_FAILED, GetCodeShowInfo(msg)}, true, false, false);
     return true;
 }

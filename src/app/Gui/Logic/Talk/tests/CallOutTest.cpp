@@ -462,3 +462,20 @@ TEST_F(CallOut, Is_also_asked_for_by_messages)
         core.Sessions().ExitAllSession(nullptr);
     }
 }
+
+TEST_F(CallOut, To_a_colleague_is_a_pickup_only_while_he_rings)
+{
+    DssKeyLogicData record;
+    record.eDKType = DSSKEY_BLF;
+    record.strValue = "302";
+    record.strLabel = "Eve";
+    CDssKeyBLF key;
+    key.InitDssKeyImpl(record);
+    for (const auto& [status, name] : {std::pair(CN_BLF_STATUS_RINGING, "Pickup: Eve"),
+                                       std::pair(CN_BLF_STATUS_TALKING, "Eve")}) {
+        key.UpdateRemoteStatus(status);
+        core.CallOutByDsskey(&key, false, "");
+        EXPECT_EQ(core.Sessions().GetFocusedSession()->GetCallInfoAsSub()->m_tRemoteInfo.m_strDisplayName, name);
+        core.Sessions().ExitAllSession(nullptr);
+    }
+}

@@ -99,6 +99,17 @@ TEST_F(RingingCall, Is_silent_when_the_caller_gives_up)
     EXPECT_THAT(Told({"ring"}), ElementsAre("ring stop"));
 }
 
+TEST_F(RingingCall, Is_missed_when_it_ends_before_the_answer)
+{
+    for (const uint32_t end : {PHONE_MSG_CALL_FINISHED, PHONE_MSG_CALL_FAIL}) {
+        CSingleSession* call = Ring();
+        call->GetCallInfo()->m_eCallType = CALL_TYPE_IN;
+        Told();
+        Sip(end, call, 487);
+        EXPECT_THAT(Told({"log"}), ElementsAre(testing::StartsWith("log 3 ")));
+    }
+}
+
 TEST_F(RingingCall, Is_refused_once_by_every_way)
 {
     const struct {
