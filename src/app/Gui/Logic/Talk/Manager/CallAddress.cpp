@@ -93,8 +93,10 @@ bool CTalklogicManager::FormatAccountAndNumber(CCallInfo* info, std::string& num
 }
 
 void CTalklogicManager::BeginCall(CCallInfo& info, const std::string& user, const std::string& name,
-                                  const std::string& server) const
+                                  const std::string& server)
 {
+    info.m_iCallID = -1;
+    CheckProcesses();                           // else this call would end with those of a SIP client that has died
     info.m_iCallID = Sessions().NewCallID();
     info.m_eCallType = CALL_TYPE_OUT;
     info.m_tRemoteInfo = {user, name, server};

@@ -74,6 +74,7 @@ int CTalklogicManager::ForwardOrRefuse(CAccount* account, const sipua_ext_user_i
 
 bool CTalklogicManager::Ring(CAccount* account, const sipua_ext_user_info_t& caller, msgObject& msg)
 {
+    CheckProcesses();                           // else it would end with the calls of a SIP client that has died
     const int callId = static_cast<int>(msg.wParam);
     const auto hasId = [=](CSingleSession* call) { return call->BeHaveThisCallID(callId) && !call->BeMulticastPage(); };
     if (CSingleSession* former = Sessions().FindCall(hasId))

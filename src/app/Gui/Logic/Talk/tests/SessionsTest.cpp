@@ -362,6 +362,21 @@ TEST_F(Sessions, Calls_end_with_the_SIP_client_that_knew_them)
     uCSystemShareHelpergetGlobalObject()->ShutdownLocalThread(client);
 }
 
+TEST_F(Sessions, A_call_that_the_next_SIP_client_places_stays)
+{
+    const auto start = [] { return msgLaunchCallbackWorkThread("app_sipClient0", [](msgObject&) { return 0; }); };
+    chThreadLocal* client = start();
+    CSingleSession* talk = Call(ROUTINE_TALKING);
+    Pass(1000);
+    uCSystemShareHelpergetGlobalObject()->ShutdownLocalThread(client);
+    client = start();
+    core.EnterCallOut({"205"}, false, nullptr); // before anybody has looked after the client
+    Pass(1000);
+    EXPECT_FALSE(sessions.Has(talk));
+    EXPECT_TRUE(sessions.IsSessionExist<CConnectingRoutine>(nullptr, false));
+    uCSystemShareHelpergetGlobalObject()->ShutdownLocalThread(client);
+}
+
 TEST_F(Sessions, The_screen_is_drawn_once_after_a_delay)
 {
     Call(ROUTINE_TALKING);
