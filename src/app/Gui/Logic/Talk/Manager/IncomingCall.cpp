@@ -80,6 +80,12 @@ bool CTalklogicManager::Ring(CAccount* account, const sipua_ext_user_info_t& cal
     if (CSingleSession* former = Sessions().FindCall(hasId))
         OnCallLost(*former);
     CloseEndedCalls();
+    const auto isUnused = [](const CSingleSession* call) {
+        const auto* dial = routineOf<CDialRoutine>(call);
+        return dial && dial->IsUnused();
+    };
+    while (CSingleSession* dial = Sessions().FindCall(isUnused))
+        dial->Close();
     CSingleSession* session = Sessions().NewSession();
     if (!session)
         return false;

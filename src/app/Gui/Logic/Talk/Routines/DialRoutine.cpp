@@ -128,6 +128,7 @@ void CDialRoutine::SetAuthCallTimer()
 
 void CDialRoutine::WaitForUser()
 {
+    m_waitsForUser = true;
     CancelHotLine();
     m_nAuthCallTimer.Cancel();
 }

@@ -29,6 +29,13 @@ static bool IsEachCall(const std::vector<CBaseSession*>& calls, Condition condit
     return !calls.empty() && std::all_of(calls.begin(), calls.end(), condition);
 }
 
+// Nobody has begun to use it.
+static bool IsUnusedDial(const CBaseSession* session)
+{
+    const auto* dial = routineOf<CDialRoutine>(session);
+    return dial && dial->IsUnused();
+}
+
 static bool IsHeldTalk(CBaseSession* session) { return session->IsTalkSession() && session->IsInHold(); }
 
 // Is there place for more?
@@ -45,8 +52,9 @@ bool CSessionManager::IsMaxSessionNum() const
 bool CSessionManager::MayInterrupt(const CSingleSession* newcomer) const
 {
     return !FindCall([=](CSingleSession* call) {
-        return call != newcomer && (call->GetDlgName() == "CDlgDialingUI" || call->IsConnectSession() ||
-                                    !call->GetCallInfo()->GetEmergencyNumber().empty());
+        return call != newcomer && !IsUnusedDial(call) &&
+               (call->GetDlgName() == "CDlgDialingUI" || call->IsConnectSession() ||
+                !call->GetCallInfo()->GetEmergencyNumber().empty());
     });
 }
 
@@ -95,7 +103,9 @@ int CSessionManager::GetConferenceErrorCode() const
 
 bool CSessionManager::IsInUse() const
 {
-    return Find([](CBaseSession* s) { return !s->IsHide() && !routineOf<CFinishedRoutine>(s) && !IsNotice(s); });
+    return Find([](CBaseSession* s) {
+        return !s->IsHide() && !routineOf<CFinishedRoutine>(s) && !IsNotice(s) && !IsUnusedDial(s);
+    });
 }
 
 bool CSessionManager::IsTalkingSessionExist() const

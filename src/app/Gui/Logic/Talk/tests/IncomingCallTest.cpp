@@ -90,6 +90,26 @@ TEST_F(IncomingCall, Is_no_second_one_beside_a_notice)
     }
 }
 
+// Whose handset is still up after the last call does not use the phone.
+TEST_F(IncomingCall, Closes_the_dial_screen_that_has_opened_itself)
+{
+    Set("CallWaitingSwitch", "0");
+    neighbours.lifted = true;
+    for (const bool types : {false, true}) {
+        Call(ROUTINE_TALKING)->HangUp();
+        Pass(1);
+        auto* dial = dynamic_cast<CSingleSession*>(core.Sessions().GetFocusedSession());
+        const std::string digit = "1";
+        if (types)
+            Act(dial, TALK_ACTION_TEXT_CHANGE, 0, &digit);
+        EXPECT_EQ(Receive(7, "0"), types ? 486 : 1);
+        Told();
+        Pass(300);
+        EXPECT_EQ(Told({"sip0 40007"}).size(), types ? 0u : 1u) << "an intercom call answers itself";
+        core.Sessions().ExitAllSession(nullptr);
+    }
+}
+
 TEST_F(IncomingCall, Is_refused_by_a_setting_that_is_no_status)
 {
     etlSetRegistryString("/config/user/user.ini", "Settings", "DNDRefuseCode", "1");      // an old file
