@@ -3,6 +3,7 @@
 #include "CallParkManager.h"
 #include "CommonAPI.h"
 #include "XSIDocument.h"
+#include "callcore.h"
 #include "etlMsgHandler.h"
 #include "messages.h"
 #include "serviceapi.h"
@@ -63,10 +64,19 @@ private:
     const std::string m_callId;
 };
 
+// Without the zeros in front, which stand for what the server writes out: 030… is +4930….
 std::string DigitsOf(std::string number)
 {
     number.erase(std::remove_if(number.begin(), number.end(), [](char c) { return c < '0' || c > '9'; }), number.end());
-    return number;
+    return number.erase(0, number.find_first_not_of('0'));
+}
+
+// By how much two numbers may be the same party's; 0: they are not.
+size_t Likeness(const std::string& one, const std::string& other)
+{
+    const std::string a = DigitsOf(one), b = DigitsOf(other);
+    const bool fit = CommonAPI_EndsWith(a, b) || CommonAPI_EndsWith(b, a);
+    return fit ? 2 * std::min(a.size(), b.size()) + (a == b && !a.empty()) : 0;
 }
 
 }
@@ -80,23 +90,28 @@ void GetCallIDHelper::GetCallID(CCallParkHelperBase* requester, const std::strin
     XSIActionHelper_DoAction(new CAllCallsSummaryActionCmd(*this), "", requestId, accountId);
 }
 
+void GetCallIDHelper::Answer(const std::string& callId)
+{
+    m_requester->ProcessCallIDCallBack(talkLogic_IsExistThisCall(m_localCallId) ? callId : "");
+}
+
 void GetCallIDHelper::OnCallsSummaryCallBack(const std::list<std::string>& callIds)
 {
     m_firstCallId.clear();
     m_callIds = callIds;
-    if (callIds.size() == 1)
-        m_requester->ProcessCallIDCallBack(callIds.front());
+    if (callIds.size() == 1 && talkLogic_GetFarEndsBeside(m_localCallId).empty())
+        Answer(callIds.front());
     else
         GetCallsDetial();
 }
 
-// When no number fits it is the first call that has a far end.
+// When no number fits it is the first call with a far end that is none of the phone's other calls.
 void GetCallIDHelper::GetCallsDetial()
 {
     if (m_callIds.empty()) {
         if (m_firstCallId.empty())
             NotifyParkFailed(m_localCallId, NS_TA::TA_NOT_RUN);
-        m_requester->ProcessCallIDCallBack(m_firstCallId);
+        Answer(m_firstCallId);
         return;
     }
     const std::string next = m_callIds.front();
@@ -107,16 +122,24 @@ void GetCallIDHelper::GetCallsDetial()
 
 bool GetCallIDHelper::IsValidCalls(const CallsDetial& detail) const
 {
-    const std::string number = DigitsOf(detail.userDN), farEnd = DigitsOf(m_farEndNumber);
-    return !number.empty() && !farEnd.empty() &&
-           (CommonAPI_EndsWith(number, farEnd) || CommonAPI_EndsWith(farEnd, number));
+    return Likeness(detail.userDN, m_farEndNumber) > 0 && !IsAnother(detail);
+}
+
+bool GetCallIDHelper::IsAnother(const CallsDetial& detail) const
+{
+    const std::list<std::string> others = talkLogic_GetFarEndsBeside(m_localCallId);
+    return std::any_of(others.begin(), others.end(), [&](const std::string& number) {
+        return Likeness(detail.userDN, number) > Likeness(detail.userDN, m_farEndNumber);
+    });
 }
 
 void GetCallIDHelper::OnCallsDetialCallBark(const CallsDetial& detail)
 {
     if (!detail.callId.empty() && IsValidCalls(detail))
-        return m_requester->ProcessCallIDCallBack(detail.callId);
-    if (m_firstCallId.empty() && !detail.userDN.empty())
+        return Answer(detail.callId);
+    const bool hidesNumber = DigitsOf(m_farEndNumber).empty();
+    const bool hasFarEnd = !detail.userDN.empty() || hidesNumber;
+    if (m_firstCallId.empty() && hasFarEnd && !IsAnother(detail))
         m_firstCallId = detail.callId;
     GetCallsDetial();
 }

@@ -344,6 +344,18 @@ bool talkLogic_IsSessionPlayingRing()
 bool talkLogic_IsAllSessionRinging() { return Sessions().IsAllSessionRinging(); }
 bool talkLogic_IsExistThisCall(int callId) { return Sessions().FindRoutineByCallID(callId) != nullptr; }
 
+std::list<std::string> talkLogic_GetFarEndsBeside(int callId)
+{
+    std::list<std::string> numbers;
+    const CBaseRoutine* const own = Sessions().FindRoutineByCallID(callId);
+    for (const CBaseSession* session : Sessions().GetSessionList()) {
+        const auto* routine = routineOf<CBaseRoutine>(session);
+        if (own && routine && routine != own && routine->GetBindAccount() == own->GetBindAccount())
+            numbers.push_back(routine->GetCallInfo()->m_tRemoteInfo.m_strNumber);
+    }
+    return numbers;
+}
+
 bool talkLogic_IsPlayKeyDTMF(int key)
 {
     const CDialRoutine* dialing = Core().GetDialRoutineFromCurrentSession();

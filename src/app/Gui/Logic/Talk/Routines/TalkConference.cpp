@@ -96,7 +96,6 @@ void CTalkRoutine::Park(std::string target)
 void CTalkRoutine::ParkFailed(const std::string& reason)
 {
     app_log(MODULE_TALK, 6, "CTalkRoutine::ParkFailed[%s]\n", reason.c_str());
-    HoldRoutine(true, HT_NORMAL, false, false);
     m_tTalkingData.m_bParkFailed = true;
     m_tTalkingData.m_strParkFailedInfo = reason;
 }

@@ -1,5 +1,7 @@
 // All that asks the XSI server for something, against a server that wants a login, and refuses what a test says.
+#include <cstring>
 #include <gmock/gmock.h>
+#include <list>
 #include "GuiThread.h"
 #include "TalkUI.h"
 #include "XsiServer.h"
@@ -13,6 +15,11 @@ using testing::ElementsAre, testing::HasSubstr;
 using Texts = std::vector<std::string>;
 
 int netIsNetworkReady() { return 1; }
+
+static std::list<std::string> g_farEnds;        // of the phone's other calls
+static bool g_callEnds = false;                 // the one that is to be parked
+bool talkLogic_IsExistThisCall(int) { return !g_callEnds; }
+std::list<std::string> talkLogic_GetFarEndsBeside(int) { return g_farEnds; }
 
 static Texts g_notices;                         // "a14 1 0": id, wParam, lParam; or what the user reads
 void talkUI_Tell(const std::string& news) { g_notices.push_back(news); }
@@ -112,4 +119,44 @@ TEST_F(XsiServices, The_call_with_the_same_far_end_is_parked)
     m_server.SetDocument("calls", "<Calls/>");
     callPark_CallPark(7, "", "204", 0);
     EXPECT_TRUE(Hears("a00 7 0"));
+}
+
+TEST_F(XsiServices, No_other_call_is_parked)
+{
+    const std::string held = "<call><callId>held</callId></call>", talk = "<call><callId>talk</callId></call>";
+    const auto setCall = [&](const std::string& id, const std::string& number) {
+        m_server.SetDocument("calls/" + id, "<Call><callId>" + id + "</callId><remoteParty><userDN>" + number +
+                                                "</userDN></remoteParty></Call>");
+    };
+    callPark_Init();
+    g_farEnds = {"202"};
+    setCall("held", "202");
+    const struct {
+        std::string calls, number, onPhone;
+        bool ends;
+        const char* parked;
+    } kRows[] = {
+        {held + talk, "+49301234202", "0301234202", false, "PUT calls/talk/Park"},
+        {held + talk, "", "anonymous", false, "PUT calls/talk/Park"},
+        {held, "", "0301234202", false, ""},    // who was talked to has just hung up
+        {held + talk, "+49301234202", "0301234202", true, ""},
+    };
+    for (const auto& row : kRows) {
+        SCOPED_TRACE(row.calls + row.number);
+        m_server.SetDocument("calls", "<Calls>" + row.calls + "</Calls>");
+        setCall("talk", row.number);
+        g_callEnds = row.ends;
+        g_notices.clear();
+        static bool isDone;
+        isDone = false;
+        const CMessageHandlers end{
+            {CALLPARK_HELPER_DONE, CALLPARK_HELPER_DONE, [](msgObject&) { return isDone = true, 0; }}};
+        callPark_CallPark(7, "", row.onPhone, 0);
+        EXPECT_TRUE(GuiThread::Until([&] { return isDone && (!*row.parked || !g_notices.empty()); }));
+        const Texts changes = m_server.Changes();
+        EXPECT_EQ(changes.empty() ? "" : changes[0].substr(0, strlen(row.parked)), row.parked);
+        EXPECT_EQ(changes.size(), *row.parked ? 1u : 0u);
+    }
+    g_farEnds.clear();
+    g_callEnds = false;
 }
