@@ -12,6 +12,8 @@
 #include "contacts.h"
 #include "phonekit.h"
 
+bool IsLeaving(const DataTalking2UI& talk) { return talk.m_eTranStatus == TRAN_REQUESTED && !talk.m_bTranFailed; }
+
 static void ShowFarEnd(TalkFace& face, const CCallInfo* call)
 {
     if (!call)
@@ -89,14 +91,19 @@ static void ShowRinging(TalkFace& face, const DataRing& ring)
         face.info = "Calls " + line;
 }
 
+// Without voice the far end has not answered yet, for example to a resume.
 static const char* StateOf(const DataTalking2UI& talk)
 {
-    if (talk.m_pCallInfo && talk.m_pCallInfo->m_bLocalHold)
+    const CCallInfo* call = talk.m_pCallInfo;
+    if (IsLeaving(talk))
+        return "Transferring";
+    if (call && call->m_bLocalHold)
         return "On hold";
-    if (talk.m_pCallInfo && talk.m_pCallInfo->m_bRemoteHold)
+    if (call && call->m_bRemoteHold)
         return "Held by the other side";
-    const bool transfers = talk.m_eTranStatus == TRAN_REQUESTED || talk.m_eTranStatus == TRAN_BY_FAR_END;
-    return transfers && !talk.m_bTranFailed ? "Transferring" : "Talking";
+    if (talk.m_eTranStatus == TRAN_BY_FAR_END)
+        return "Transferring";
+    return call && !call->m_bTalkStarted && call->m_eCallType != CALL_TYPE_PAGE ? "Connecting" : "Talking";
 }
 
 static void ShowHold(TalkFace& face, const CCallInfo* call)
@@ -141,6 +148,8 @@ static void ShowTalk(TalkFace& face, const DataTalking2UI& talk)
 {
     ShowFarEnd(face, talk.m_pCallInfo);
     ShowHold(face, talk.m_pCallInfo);
+    if (IsLeaving(talk))
+        face.rank = TalkFace::OTHERS;           // it does not wait for the user
     face.state = StateOf(talk);
     face.showsTime = true;
     face.tone = TalkFace::BAD;

@@ -4,6 +4,7 @@
 #include "Pages/Page.h"
 
 struct DataLogic2UI;
+struct DataTalking2UI;
 
 struct TalkFace {
     enum Tone { QUIET, GOOD, BAD };
@@ -34,6 +35,7 @@ struct OtherCall {                              // record of a row beside the ca
 };
 
 TalkFace TalkFaceOf(const DataLogic2UI& data);
+bool IsLeaving(const DataTalking2UI& talk);     // a server transfers it
 bool operator==(const TalkFace& a, const TalkFace& b);
 bool SameRows(const ListRows& a, const ListRows& b);            // also in the calls or sessions that they stand for
 ListRow ShortForm(const TalkFace& face);        // the entry as a row beside another one: "Bob Miller     On hold 0:45"

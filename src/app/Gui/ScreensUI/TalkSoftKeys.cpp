@@ -54,6 +54,12 @@ static bool IsOnHold(const DataLogic2UI& data)
 }
 static bool IsNotOnHold(const DataLogic2UI& data) { return !IsOnHold(data); }
 
+static bool WaitsForUser(const DataLogic2UI& data)
+{
+    const auto* talk = data.pData.As<DataTalking2UI>();
+    return IsOnHold(data) && !(talk && IsLeaving(*talk));
+}
+
 static bool IsCall(const DataLogic2UI& data)           // and no page
 {
     const auto* talk = data.pData.As<DataTalking2UI>();
@@ -160,7 +166,8 @@ static const KeyRow kKeys[] = {
     {"CDlgTalkingUI", "Conference", TALK_ACTION_CONF, SOFTKEY_GOOD, IsToJoin},
     {"CDlgTalkingUI", "Conference", TALK_ACTION_CONF, SOFTKEY_PLAIN, IsToJoinTwo},
     {"CDlgTalkingUI", "Swap", TALK_ACTION_SWAP, SOFTKEY_PLAIN, IsBetweenTwo},
-    {"CDlgTalkingUI", "Resume", TALK_ACTION_UNHOLD, SOFTKEY_GOOD, IsOnHold},
+    {"CDlgTalkingUI", "Resume", TALK_ACTION_UNHOLD, SOFTKEY_GOOD, WaitsForUser},
+    {"CDlgTalkingUI", "Resume", TALK_ACTION_UNHOLD, SOFTKEY_PLAIN, IsOnHold, PLACE_NEVER_FIRST, "Take Back"},
     {"CDlgTalkingUI", "Answer", TALK_ACTION_ANSWER, SOFTKEY_GOOD, CallRings},
     {"CDlgTalkingUI", "Reject", TALK_ACTION_REJECT, SOFTKEY_BAD, CallRings},
     {"CDlgTalkingUI", "Hold", TALK_ACTION_HOLD, SOFTKEY_PLAIN, IsNotOnHold},

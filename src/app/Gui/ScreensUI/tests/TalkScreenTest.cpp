@@ -111,6 +111,28 @@ TEST_F(TalkScreen, Offers_what_the_state_of_the_call_allows)
     EXPECT_EQ(SoftKeys(), "Answer|Reject|Cancel|New Call");
 }
 
+TEST_F(TalkScreen, Says_what_the_far_end_gets_while_a_server_has_not_answered)
+{
+    const auto title = [] { return Text("labState"); };
+    DataTalking2UI talk;
+    talk.m_pCallInfo = &call;
+    Update(1, "CDlgTalkingUI", talk);
+    EXPECT_EQ(title(), "Connecting") << "nobody hears anything";
+    call.m_bTalkStarted = true;
+    Update(1, "CDlgTalkingUI", talk);
+    EXPECT_EQ(title(), "Talking");
+    call.m_bLocalHold = true;
+    talk.m_bAllowTran = talk.m_bAllowConf = false;
+    talk.m_eTranStatus = TRAN_REQUESTED;
+    Update(1, "CDlgTalkingUI", talk);
+    EXPECT_EQ(title(), "Transferring");
+    EXPECT_EQ(SoftKeys(), "New Call|Take Back|End Call|") << "a second press of Transfer takes nobody back";
+    talk.m_bTranFailed = true;
+    Update(1, "CDlgTalkingUI", talk);
+    EXPECT_EQ(title(), "On hold");
+    EXPECT_EQ(SoftKeys(), "OK|Resume|End Call|New Call");
+}
+
 TEST_F(TalkScreen, A_key_does_what_it_says_though_the_press_ends_an_alert)
 {
     DataTalking2UI talk;

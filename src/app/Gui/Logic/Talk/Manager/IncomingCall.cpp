@@ -72,6 +72,16 @@ int CTalklogicManager::ForwardOrRefuse(CAccount* account, const sipua_ext_user_i
     return code;
 }
 
+void CTalklogicManager::CloseUnusedDial()
+{
+    const auto isUnused = [](const CSingleSession* call) {
+        const auto* dial = routineOf<CDialRoutine>(call);
+        return dial && dial->IsUnused();
+    };
+    while (CSingleSession* dial = Sessions().FindCall(isUnused))
+        dial->Close();
+}
+
 bool CTalklogicManager::Ring(CAccount* account, const sipua_ext_user_info_t& caller, msgObject& msg)
 {
     CheckProcesses();                           // else it would end with the calls of a SIP client that has died
@@ -80,12 +90,7 @@ bool CTalklogicManager::Ring(CAccount* account, const sipua_ext_user_info_t& cal
     if (CSingleSession* former = Sessions().FindCall(hasId))
         OnCallLost(*former);
     CloseEndedCalls();
-    const auto isUnused = [](const CSingleSession* call) {
-        const auto* dial = routineOf<CDialRoutine>(call);
-        return dial && dial->IsUnused();
-    };
-    while (CSingleSession* dial = Sessions().FindCall(isUnused))
-        dial->Close();
+    CloseUnusedDial();
     CSingleSession* session = Sessions().NewSession();
     if (!session)
         return false;

@@ -62,7 +62,9 @@ bool CTalklogicManager::TypesForHelp(CBaseSession* session, int key)
 {
     const auto* ringing = routineOf<CRingingRoutine>(session);
     CCallInfo* const call = session->GetCallInfoAsSub();
-    const bool isDeaf = ringing ? !ringing->IsInFWD() : session->IsConnectSession() && !call->m_bEarlyMedia;
+    const bool isLeaving = session->GetSessionState() == SESSION_TRAN_REQUESTED;
+    const bool isDeaf = ringing ? !ringing->IsInFWD()
+                                : isLeaving || (session->IsConnectSession() && !call->m_bEarlyMedia);
     if (!isDeaf)
         return false;
     if (IsDigitKey(key)) {

@@ -170,6 +170,11 @@ bool CConnectingRoutine::OnActionEvent(const DataUI2Logic& action, bool&)
             CallCompletion_UnsubscribeByCallId(m_pCallInfo->m_iCallID);
             m_pSession->HangUp();
             return true;
+        case TALK_ACTION_TRAN:
+            if (!IsForTransfer())
+                return false;
+            m_pSession->TranCurrentSession();
+            return true;
         case TALK_ACTION_MUTE:                  // the room may be heard before the answer
             return m_pSession->OnMuteKey();
         default:

@@ -64,22 +64,12 @@ bool CRingbackRoutine::OnSIPMsg(msgObject& msg, bool& update)
     return true;
 }
 
-bool CRingbackRoutine::OnActionEvent(const DataUI2Logic& action, bool& update)
-{
-    if (action.eAction != TALK_ACTION_TRAN)
-        return CConnectingRoutine::OnActionEvent(action, update);
-    if (!IsForTransfer())
-        return false;
-    m_pSession->TranCurrentSession();
-    return true;
-}
-
 // To hang up may transfer the call that waits for this one.
 bool CRingbackRoutine::ProcessChannelKey(int key, bool& update)
 {
     if (!IsChannelKeyToExit(key) || !IsForTransfer() || configParser_GetConfigInt("OnhookAttendTranSwitch") == 0)
         return CConnectingRoutine::ProcessChannelKey(key, update);
-    m_pSession->TranCurrentSession();
+    m_pSession->TranByHangingUp();
     KeepChannelForOthers();
     return true;
 }

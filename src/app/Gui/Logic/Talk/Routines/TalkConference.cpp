@@ -16,20 +16,20 @@ bool CTalkRoutine::IsAllowConf()
 {
     if (!m_pCallInfo || m_pCallInfo->m_eTalkState != TS_TALK || m_bTranRequested || m_pSession->BeMulticastPage())
         return false;
-    if (Sessions().GetSessionListSize(false) == 1)
+    if (Sessions().GetSessionListSize(true) == 1)
         return true;
     if (!IsAllowAddToConf())
         return false;
     if (m_pCallInfo->GetConfType() != CONF_ON_SERVER)
         return !Sessions().IsSessionExist<CNetworkConfRoutine>(nullptr, false) && Sessions().IsAllowCreateLocalConf();
-    const auto* other = dynamic_cast<CSingleSession*>(m_pSession->GetAnotherSession());
-    return other && other->GetCallInfo()->m_pSipAccount == GetBindAccount() &&
+    auto* const other = dynamic_cast<CSingleSession*>(m_pSession->GetAnotherSession());
+    return other && other->IsAllowAddToConf() && other->GetCallInfo()->m_pSipAccount == GetBindAccount() &&
            !GetBindAccount()->GetConfURI().empty();
 }
 
 void CTalkRoutine::EstablishConf()
 {
-    if (Sessions().GetSessionListSize(false) == 1) {
+    if (Sessions().GetSessionListSize(true) == 1) {
         EstablishNewDial(true);
         return;
     }

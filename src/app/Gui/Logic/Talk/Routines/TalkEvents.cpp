@@ -144,7 +144,7 @@ bool CTalkRoutine::OnReplaced(msgObject& msg)
 bool CTalkRoutine::OnFinished(msgObject&)
 {
     if (m_bTranRequested) {
-        if (!m_tranDelayTimer.IsRunning() && !m_pCallInfo->m_bLost)
+        if (IsServerAsked() && !m_pCallInfo->m_bLost)
             OnTransferred();
         m_pSession->HangUp();
         return true;
@@ -174,23 +174,19 @@ void CTalkRoutine::OnTransferred()
     talkUI_Tell((m_tranParks ? "Parked at " : "Transferred to ") + m_tranName);
 }
 
+// Who was taken back may have gone already.
 bool CTalkRoutine::OnTransferResult(msgObject& msg)
 {
-    if (!m_bTranRequested)
+    const bool works = msg.lParam == 0, hasGone = std::exchange(m_takenBack, false) && works;
+    if (!m_bTranRequested && !hasGone)
         return false;
-    const bool comesBack = m_pSession->IsHide();
-    if (msg.lParam == 0) {
+    if (works) {
         OnTransferred();
         m_consultationCall = -1;
         configParser_GetConfigInt("HangUpAfterSuccessTrans") ? m_pSession->HangUp() : m_pSession->Close();
         return true;
     }
-    m_pCallInfo->SendActionURL(AU_TRANSFER_FAILED, m_pSession);
-    EndConsultation();
-    if (comesBack)
-        EnterRecall();
-    else
-        AlertForTransFailed(false);
+    OnTransferFailed();
     return true;
 }
 
@@ -266,8 +262,8 @@ bool CTalkRoutine::OnCancel(const DataUI2Logic& action)
         ExitPrePark();
     else if (m_pCallInfo->m_bLocalHold && action.wParam == kNotWhenHeld)
         return false;
-    else if (m_consultationCall != -1 && m_pCallInfo->m_bLocalHold)
-        WaitOutOfSight();                       // the far ends are about to be connected
+    else if (IsLeaving())
+        StepAside();
     else
         m_pSession->HangUp();
     return true;
@@ -284,6 +280,8 @@ bool CTalkRoutine::OnHold(const DataUI2Logic& action)
     const bool other = !m_pCallInfo->m_bLocalHold;
     const bool hold = action.eAction == TALK_ACTION_HOLD || (action.eAction != TALK_ACTION_UNHOLD && other);
     const HOLD_TYPE shared = action.eAction == TALK_ACTION_PRIVATE_HOLD ? HT_PRIVATE : HT_NORMAL;
+    if (!hold)
+        TakeBack();
     return HoldRoutine(hold, action.eAction == TALK_ACTION_PUBLIC_HOLD ? HT_PUBLIC : shared, false, false);
 }
 

@@ -91,8 +91,7 @@ bool CTalkRoutine::HoldRoutine(bool hold, HOLD_TYPE type, bool inConf, bool stop
         StopTalk(m_pCallInfo, true, stopVoice); // another call needs the media engine now
         return true;
     }
-    const bool leaves = m_bTranRequested && m_pSession->IsHide();           // nobody can talk to it any more
-    if (hold == m_pCallInfo->m_bLocalHold || leaves) {
+    if (hold == m_pCallInfo->m_bLocalHold || (!hold && IsLeaving())) {
         app_log(MODULE_TALK, 6, "[TALK] Current Routine is already hold or unhold!\n");
         return false;
     }
@@ -207,15 +206,15 @@ void CTalkRoutine::SetHoldAlertTimer()
 bool CTalkRoutine::IsPlayHoldAlert() const
 {
     CBaseSession* const host = m_pSession->GetHostSession();
-    return (m_pSession->IsFocusedSession() && !m_pSession->IsHide()) ||
-           (host && host->IsFocusedSession() && !host->IsHide());
+    return !IsLeaving() && ((m_pSession->IsFocusedSession() && !m_pSession->IsHide()) ||
+                            (host && host->IsFocusedSession() && !host->IsHide()));
 }
 
 // Swap
 
 bool CTalkRoutine::IsAllowSwap()
 {
-    return Sessions().GetSessionListSize(false) == 2 && m_pCallInfo && m_pCallInfo->m_eTalkState == TS_TALK &&
+    return Sessions().GetSessionListSize(true) == 2 && m_pCallInfo && m_pCallInfo->m_eTalkState == TS_TALK &&
            IsAllowConf();
 }
 
@@ -254,9 +253,14 @@ bool CTalkRoutine::ProcessChannelKey(int key, bool& update)
 {
     if (voice_GetHeadsetStatus() && configParser_GetConfigInt("HeadSetKeyInTalkSwitch") == 0)
         return true;
+    if (IsLeaving() && (IsChannelKeyToExit(key) || key == PHONE_KEY_OFF_HOOK)) {        // for the next call
+        StepAside();
+        KeepChannelForOthers();
+        return true;
+    }
     if (!m_pCallInfo->m_bLocalHold && IsChannelKeyToExit(key)) {
         if (m_pSession->InTransfer() && configParser_GetConfigInt("OnhookAttendTranSwitch"))
-            m_pSession->TranCurrentSession();
+            m_pSession->TranByHangingUp();
         else
             m_pSession->HangUp();
         KeepChannelForOthers();

@@ -5,9 +5,11 @@
 #include "CallFunctions.h"
 #include "DssKeyBindSession.h"
 #include "DsskeyBindManager.h"
+#include "RingbackRoutine.h"
 #include "RingingRoutine.h"
 #include "SessionManager.h"
 #include "TalkRoutine.h"
+#include "TalkUI.h"
 #include "TalklogicManager.h"
 #include "audiopath.h"
 #include "configParser.h"
@@ -72,13 +74,15 @@ static const std::string& NumberOf(const CCallInfo& call)
 // Some servers want both calls on hold for a while.
 void CTalkRoutine::AttendedTransfer(CSingleSession* target)
 {
-    if (!target || !GetBindAccount())
+    if (!target || !GetBindAccount() || IsLeaving())
         return;
     const int delay = configParser_GetConfigInt("HoldTranDelay");
     if (delay <= 0) {
         ConnectTo(target);
         return;
     }
+    ExitTransFailedAlert();
+    m_bTranRequested = true;
     m_tranToSession = target->GetSessionID();
     target->HoldSession(true, HT_NORMAL, false);
     m_targetHeldTimer.Start(delay);
@@ -93,19 +97,23 @@ void CTalkRoutine::OnTargetHeld()
 void CTalkRoutine::OnBothHeld()
 {
     auto* const target = dynamic_cast<CSingleSession*>(Sessions().GetSession(m_tranToSession));
-    if (target)                                 // it has not ended meanwhile
+    if (target)
         ConnectTo(target);
+    else                                        // it has ended meanwhile
+        OnTransferFailed();
 }
 
+// The server can only connect it with a call that it knows to ring.
 void CTalkRoutine::SemiAttendedTransfer(CSingleSession* target)
 {
     if (!target || !GetBindAccount())
         return;
-    if (configParser_GetConfigInt("SemiAttendedTranSwitch")) {
+    if (configParser_GetConfigInt("SemiAttendedTranSwitch") && routineOf<CRingbackRoutine>(target)) {
         ConnectTo(target);
         return;
     }
     const std::string number = NumberOf(*target->GetCallInfo());
+    target->SetSponsorSession(SPONSOR_TRAN, nullptr);           // who would else hear the user again
     target->HangUp();
     BlindTransfer(number);
 }
@@ -119,6 +127,7 @@ void CTalkRoutine::ConnectTo(CSingleSession* target)
     m_tranName = to.m_tRemoteInfo.GetName();
     GetBindAccount()->RequestTransfer(m_pCallInfo->m_iCallID, to.m_iCallID,
                                       FormatSIPNumber(NumberOf(to), account.GetServerName()));
+    ExitTransFailedAlert();
     m_bTranRequested = true;
     TellTransfer(AU_ATTENDED_TRANSFER);
     target->SetSponsorSession(SPONSOR_TRAN, nullptr);           // who would else hear the user again
@@ -141,6 +150,7 @@ bool CTalkRoutine::BlindTransfer(const std::string& number, bool parks)
     m_tranParks = parks;
     m_tranName = CTalklogicManager::KnownAs(number);
     m_tranTarget = FormatSIPNumber(number, GetBindAccount()->GetServerName());
+    ExitTransFailedAlert();
     m_bTranRequested = true;
     WaitOutOfSight();
     if (wait)
@@ -158,6 +168,30 @@ void CTalkRoutine::WaitOutOfSight()
     Sessions().ResetFocusedSession(m_pSession);
     if (Sessions().GetSessionListSize(true) == 0)
         Sessions().AfterLastCall(true);         // nobody speaks to the user until the result
+}
+
+void CTalkRoutine::StepAside()
+{
+    if (IsLeaving() && !m_pSession->IsHide())
+        WaitOutOfSight();
+}
+
+// Without the one that was asked the server cannot connect them any more.
+void CTalkRoutine::TakeBack()
+{
+    if (!IsLeaving())
+        return;
+    m_targetHeldTimer.Cancel();
+    m_bothHeldTimer.Cancel();
+    m_takenBack = m_consultationCall != -1;
+    EndConsultation();
+    m_bTranRequested = false;
+}
+
+bool CTalkRoutine::IsServerAsked() const
+{
+    return m_bTranRequested && !m_targetHeldTimer.IsRunning() && !m_bothHeldTimer.IsRunning() &&
+           !m_tranDelayTimer.IsRunning();
 }
 
 void CTalkRoutine::EndConsultation()
@@ -212,11 +246,22 @@ bool CTalkRoutine::TransferViaDSSkey(CDssKey* key)
 
 // A transfer failed
 
+void CTalkRoutine::OnTransferFailed()
+{
+    m_pCallInfo->SendActionURL(AU_TRANSFER_FAILED, m_pSession);
+    EndConsultation();
+    if (m_pSession->IsHide())
+        EnterRecall();
+    else
+        AlertForTransFailed(false);
+}
+
 void CTalkRoutine::EnterRecall()
 {
     m_iTranResultTimer.Cancel();
     m_bTranRequested = false;
     Core().CloseEndedCalls();
+    Core().CloseUnusedDial();
     Core().Keys().AddBinder(m_pSession, GetBindAccount());
     m_pSession->SetHide(false);
     m_pSession->EnterRoutine(ROUTINE_RECALL, m_tranName);
@@ -227,7 +272,8 @@ void CTalkRoutine::EnterRecall()
 void CTalkRoutine::AlertForTransFailed(bool shortAlert)
 {
     if (Sessions().IsSessionExist<CRingingRoutine>(nullptr, false) || !m_pSession->IsFocusedSession()) {
-        m_bTranRequested = false;
+        if (std::exchange(m_bTranRequested, false))
+            talkUI_Tell(m_pCallInfo->m_tRemoteInfo.GetName() + ": Transfer failed");
         return;
     }
     m_bShortAlert = shortAlert;
@@ -301,7 +347,9 @@ bool CTalkRoutine::ProcessFocusSessionInDsskey(CDssKeyBindSession* key, bool&)
         m_pSession->HangUp();
         return true;
     }
-    if (!m_bTranRequested || !m_pCallInfo->m_bLocalHold)
-        HoldRoutine(!m_pCallInfo->m_bLocalHold, HT_NORMAL, false, false);
-    return !m_pCallInfo->m_bLocalHold || Core().EnterDialUI(m_pCallInfo->GetAccountID());
+    const bool changes = (!m_bTranRequested || !m_pCallInfo->m_bLocalHold) &&
+                         HoldRoutine(!m_pCallInfo->m_bLocalHold, HT_NORMAL, false, false);
+    const bool dials = m_pCallInfo->m_bLocalHold &&             // when there is place for another call
+                       Core().EnterDialUI(m_pCallInfo->GetAccountID());
+    return changes || dials || !m_pCallInfo->m_bLocalHold;
 }

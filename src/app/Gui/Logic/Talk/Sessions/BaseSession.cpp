@@ -188,9 +188,9 @@ void CBaseSession::BeforeDelSession()
 CBaseSession* CBaseSession::GetAnotherSession()
 {
     const CSessionManager& sessions = Core().Sessions();
-    if (sessions.GetSessionListSize(false) != 2)
+    if (sessions.GetSessionListSize(true) != 2)
         return nullptr;
-    return sessions.Find([=](CBaseSession* s) { return s != this; });
+    return sessions.Find([=](CBaseSession* s) { return s != this && !s->IsHide(); });
 }
 
 void CBaseSession::SetHide(bool hide)

@@ -73,11 +73,12 @@ CSingleSession* CSessionManager::NewSession(const CBaseSession* after, bool forH
     return AddSession(session, after, forHelp) ? session : nullptr;
 }
 
-// Who still has the handset at the ear hears that the line is free. Not when he has just closed a dial screen.
+// Who still has the handset at the ear hears that the line is free. Not when he has just closed a dial screen, unless
+// he has sent a call to what he entered there.
 static bool WasCall(const CBaseSession& session)
 {
     const auto* call = dynamic_cast<const CSingleSession*>(&session);
-    return !call || call->GetCallInfo()->m_iCallID != -1;
+    return !call || call->GetCallInfo()->m_iCallID != -1 || call->GetSponsorSession(SPONSOR_TRAN);
 }
 
 bool CSessionManager::DeleteSession(CBaseSession* session, bool closeChannel)
@@ -101,7 +102,7 @@ bool CSessionManager::DeleteSession(CBaseSession* session, bool closeChannel)
     session->deleteLater();
 
     if (GetSessionListSize(true) == 0) {
-        AfterLastCall(closeChannel, WasCall(*session) || !m_sessions.empty());
+        AfterLastCall(closeChannel, WasCall(*session));
     } else {
         ReBindLineDsskey(dynamic_cast<CDssKeyLine*>(key));
         if (!m_pFocusedSession)
@@ -424,10 +425,8 @@ void CSessionManager::ShowSessionAddToConf()
 // The media engine mixes two calls of any kind; more of them must be neither encrypted nor wide-band.
 bool CSessionManager::CanMix(CBaseSession* session)
 {
-    if (CBaseSession* other = session->GetAnotherSession()) {
-        const auto* call = dynamic_cast<CSingleSession*>(other);
-        return !call || session->GetCallInfoAsSub();
-    }
+    if (dynamic_cast<CSingleSession*>(session->GetAnotherSession()))
+        return session->GetCallInfoAsSub();
     const int error = GetConferenceErrorCode();
     if (error != -1)
         m_core.ShowInfo(error);
@@ -447,7 +446,7 @@ bool CSessionManager::EstablishLocalConf(CBaseSession* session)
 
     CDsskeyBindManager& keys = m_core.Keys();
     for (CBaseSession* party : m_sessions) {
-        if (party == conference || party->GetHostSession())
+        if (party == conference || party->IsHide())
             continue;
         party->SetHostSession(conference);
         if (!keys.GetDsskeyBySession(conference, true) && keys.GetDsskeyBySession(party, true)) {

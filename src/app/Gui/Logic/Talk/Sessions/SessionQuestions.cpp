@@ -6,6 +6,7 @@
 #include "Routines/DialRoutine.h"
 #include "Routines/FinishedRoutine.h"
 #include "Routines/RingingRoutine.h"
+#include "Routines/TalkRoutine.h"
 #include "SessionManager.h"
 
 constexpr int kMaxParties = 6;                  // in all calls
@@ -62,7 +63,7 @@ bool CSessionManager::IsAllowCreateLocalConf() const
 {
     int parties = 0;
     for (CBaseSession* session : m_sessions) {
-        if (session->GetHostSession())
+        if (session->IsHide())
             continue;
         if (!session->IsAllowAddToConf())
             return false;
@@ -104,7 +105,9 @@ int CSessionManager::GetConferenceErrorCode() const
 bool CSessionManager::IsInUse() const
 {
     return Find([](CBaseSession* s) {
-        return !s->IsHide() && !routineOf<CFinishedRoutine>(s) && !IsNotice(s) && !IsUnusedDial(s);
+        const auto* talk = routineOf<CTalkRoutine>(s);
+        return !s->IsHide() && !routineOf<CFinishedRoutine>(s) && !IsNotice(s) && !IsUnusedDial(s) &&
+               !(talk && talk->IsLeaving());
     });
 }
 

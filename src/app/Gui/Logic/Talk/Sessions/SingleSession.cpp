@@ -131,6 +131,15 @@ void CSingleSession::TranCurrentSession()
         talk->SemiAttendedTransfer(target);
 }
 
+void CSingleSession::TranByHangingUp()
+{
+    CSingleSession* const sponsor = GetSponsorSession(SPONSOR_TRAN);
+    auto* const talk = routineOf<CTalkRoutine>(sponsor ? sponsor : this);
+    TranCurrentSession();
+    if (talk)
+        talk->StepAside();
+}
+
 // What it is
 
 SESSION_STATE CSingleSession::GetSessionState()

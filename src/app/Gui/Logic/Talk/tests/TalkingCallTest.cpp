@@ -1,6 +1,7 @@
 #include "AccountManager.h"
 #include "CallTest.h"
 #include "DssKey.h"
+#include "DssKeyLine.h"
 #include "Files.h"
 #include "InputHook.h"
 #include "KeyGuard.h"
@@ -199,10 +200,81 @@ TEST_F(TalkingCall, Goes_on_when_the_target_of_its_transfer_hangs_up_unless_the_
 
 TEST_F(TalkingCall, Has_no_part_in_others_while_it_is_put_through)
 {
-    CSingleSession* leaving = Talk();
-    RoutineOf(leaving)->BlindTransfer("300");
-    const auto* next = Talk()->GetDataToUI().As<DataTalking2UI>();
-    EXPECT_FALSE(next->m_bAllowConf || next->m_bAllowSwap);
+    SetLine("AccountConfURI", 0, "conf@pbx");
+    for (const char* conference : {"0", "2"}) { // on the phone, on the server
+        SetLine("AccountConfType", 0, conference);
+        CSingleSession* leaving = Talk();
+        RoutineOf(leaving)->BlindTransfer("300");
+        CSingleSession* next = Talk();
+        const auto* shown = next->GetDataToUI().As<DataTalking2UI>();
+        EXPECT_TRUE(shown->m_bAllowConf && !shown->m_bAllowSwap) << "with somebody new";
+        CSingleSession* third = Talk();
+        Act(third, TALK_ACTION_SWAP);
+        EXPECT_TRUE(next->IsFocusedSession() && !next->IsInHold());
+        Pass(300);
+        Act(next, TALK_ACTION_CONF);
+        EXPECT_TRUE(leaving->IsInHold() && !leaving->GetHostSession() && !leaving->GetCallInfo()->m_bInNetworkConf);
+        EXPECT_TRUE(next->IsHide() && third->IsHide());
+        core.Sessions().ExitAllSession(nullptr);
+    }
+}
+
+TEST_F(TalkingCall, Only_its_user_takes_it_back_before_it_has_gone)
+{
+    for (const int result : {1, 0}) {           // failed, done
+        CSingleSession* call = Talk();
+        RoutineOf(call)->AttendedTransfer(Talk("300"));
+        Pass(300);
+        EXPECT_FALSE(call->HoldSession(false, HT_NORMAL, false));
+        Told();
+        Act(call, TALK_ACTION_UNHOLD);
+        EXPECT_FALSE(call->IsInHold());
+        EXPECT_THAT(Told({"sip"}), ElementsAre("sip0 40004(101,0)", "sip0 40006(100,0)"));
+        Sip(PHONE_MSG_TRANSFER_RESULT, call, result);
+        EXPECT_EQ(core.Sessions().Has(call), result == 1);
+        EXPECT_THAT(Told({"tone", "ring", "news"}), result == 1 ? List{} : List{"news Transferred to 300"});
+        core.Sessions().ExitAllSession(nullptr);
+    }
+}
+
+// Before the colleague has answered, too. The phone is free then, and the caller rings when nobody takes him.
+TEST_F(TalkingCall, Leaves_the_phone_free_when_it_is_put_through_by_hanging_up)
+{
+    for (const ROUTINE_STATE colleague : {ROUTINE_RINGBACK, ROUTINE_TALKING}) {
+        CSingleSession *call = Talk(), *target = Call(colleague);
+        target->GetCallInfo()->m_tRemoteInfo.m_strNumber = "300";
+        call->HoldSession(true, HT_NORMAL, false);
+        target->SetSponsorSession(SPONSOR_TRAN, call);
+        Told();
+        Act(target, TALK_ACTION_KEYPRESS, PHONE_KEY_ON_HOOK);
+        EXPECT_THAT(Told({"sip"}), ElementsAre("sip0 4000a(100,101)sip:300@pbx"));
+        EXPECT_EQ(core.Sessions().GetSessionListSize(true), 0);
+        Sip(PHONE_MSG_TRANSFER_RESULT, call, 1);
+        EXPECT_EQ(StateOf(call), ROUTINE_RECALL);
+        core.Sessions().ExitAllSession(nullptr);
+    }
+}
+
+TEST_F(TalkingCall, Is_sent_to_the_number_of_a_colleague_who_does_not_ring_yet)
+{
+    Set("ResumeAfterTran", "1");
+    CSingleSession *call = Talk(), *target = Call(ROUTINE_CONNECTING);
+    call->HoldSession(true, HT_NORMAL, false);
+    target->GetCallInfo()->m_tRemoteInfo.m_strNumber = "300";
+    target->SetSponsorSession(SPONSOR_TRAN, call);
+    Told();
+    Act(target, TALK_ACTION_TRAN);
+    EXPECT_THAT(Told({"sip"}), ElementsAre("sip0 40004(101,0)", "sip0 4000a(100,-1)sip:300@pbx"));
+}
+
+TEST_F(TalkingCall, Says_that_its_transfer_has_failed_also_behind_another)
+{
+    CSingleSession* call = Talk();
+    RoutineOf(call)->AttendedTransfer(Talk("300"));
+    Talk();
+    Told();
+    Sip(PHONE_MSG_TRANSFER_RESULT, call, 1);
+    EXPECT_THAT(Told({"news"}), ElementsAre("news 200: Transfer failed"));
 }
 
 TEST_F(TalkingCall, Is_not_disturbed_when_the_server_calls_somebody_for_one_on_hold)
@@ -315,6 +387,14 @@ TEST_F(TalkingCall, Goes_on_when_there_is_no_place_for_another)
         Act(last, action);
     EXPECT_FALSE(last->IsInHold());
     EXPECT_THAT(Told({"voice stop"}), IsEmpty());
+
+    DssKeyLogicData record;
+    record.eDKType = DSSKEY_LINE;
+    CDssKeyLine key;
+    key.InitDssKeyImpl(record);
+    bool unread = true;
+    EXPECT_TRUE(last->ProcessFocusSessionInDsskey(&key, unread)) << "the screen shows that it is on hold";
+    EXPECT_TRUE(last->IsInHold());
 }
 
 TEST_F(TalkingCall, Digits_go_to_the_far_end_but_for_those_of_a_park_target)
