@@ -9,6 +9,7 @@ from phone import key, recorded, sip, wait_for
 KEYS = ('0 1 2 5 9 numbersign Return Escape BackSpace Up Down Left Right Prior Next F5 F7 F8 F9 F10 F11 F12 '
         'ctrl+h ctrl+j ctrl+e ctrl+1 ctrl+2 ctrl+3 ctrl+4 ctrl+5 ctrl+6 ctrl+7 ctrl+8 ctrl+9 ctrl+0').split()
 AVOIDED_PAGES = ('restart', 'password', 'key_lock', 'web_server')                # of the menus: they lock this test out
+LATE = 'call answer hold transfer conference seize'.split()                     # requests that servers answer late
 SIP_EVENTS = ['0xA0%03x' % n for n in (3, 5, 6, 7, 8, 9, 0xA, 0xB, 0xC, 0xE, 0x15, 0x1C, 0x1D, 0x46)]
 
 calls = []
@@ -57,6 +58,7 @@ def event():
     call = random.choice(calls + ['0'])
     random.choice([lambda: sip('set', 'out', random.choice(['ring', 'answer', '486 Busy Here'])),
                    lambda: sip('set', 'transfer', random.choice([0, 1])),
+                   lambda: sip('late', random.choice(LATE), random.choice([0, .3, 3, 30, 'never'])),
                    lambda: sip('event', '0xA0040', random.randrange(6), 1, number()),
                    lambda: sip('event', random.choice(SIP_EVENTS), call, random.randrange(4), 'x')])()
 
@@ -128,6 +130,7 @@ def come_to_rest():
     """True when the phone is idle, and rings for a call to line 1."""
     sip('set', 'out', 'ring')
     sip('set', 'transfer', 1)
+    sip('late', 'all', 0)
     go_idle()
     if not begin('in', 0, 1000):
         return False
