@@ -23,9 +23,13 @@ void CRuleData::SetLineId(const std::string& text)
             listLineId.push_back(line);
 }
 
-// A user writes "x" for any character, "." for any number of them, and "*" for the key.
+// A user writes "x" for any character, "." for any number of them, and "*" for the key. A "+" with nothing before it
+// that could be repeated is that of a country code.
 static std::string ToRegularExpression(std::string pattern)
 {
+    for (size_t at = pattern.find('+'); at != std::string::npos; at = pattern.find('+', at + 2))
+        if (at == 0 || pattern[at - 1] == '(' || pattern[at - 1] == '|')
+            pattern.insert(at, "\\");
     pattern = CommonAPI_TranslateString(pattern, "*", "\\*");
     pattern = CommonAPI_TranslateString(pattern, ".", ".*");
     return CommonAPI_TranslateString(pattern, "x", ".");

@@ -298,8 +298,10 @@ TEST_F(CallOut, Follows_the_dial_plan_but_for_emergency_numbers)
 {
     SetRules("<Data Prefix='9(x.)' Replace='$1'/><Data Prefix='9.' Replace='0'/>"
              "<Data Prefix='5' Replace='55' LineID='2'/><Data Prefix='110' Replace='111'/>"
-             "<Data Prefix='7' Replace=''/>",
-             "<data rule='0900.'/><data rule='*1x'/><data rule='110'/><data rule='9666'/>");
+             "<Data Prefix='7' Replace=''/>"
+             "<Data Prefix='+49(x.)' Replace='0$1'/><Data Prefix='(+43)(.)' Replace='$2'/>",
+             "<data rule='0900.'/><data rule='*1x'/><data rule='110'/><data rule='9666'/>"
+             "<data rule='+41.'/>");
     const struct {
         const char* dialled;
         int line;
@@ -310,6 +312,7 @@ TEST_F(CallOut, Follows_the_dial_plan_but_for_emergency_numbers)
         {"110", 0, "sip0)sip:110@pbx"},  {"0900", 0, nullptr},       {"90900123", 0, nullptr},
         {"*12", 0, nullptr},             {"112", 0, "sip0)sip:112@pbx"},
         {"9666", 0, nullptr},
+        {"+4930", 0, "sip0)sip:030@pbx"}, {"+431", 0, "sip0)sip:1@pbx"}, {"+4144", 0, nullptr},
     };
     for (const auto& row : kRows) {
         Told();
