@@ -118,7 +118,7 @@ void CRingingRoutine::CancelAutoAnswerTimer()
 
 void CRingingRoutine::OnAutoAnswer()
 {
-    if (!Sessions().MayInterrupt(m_pSession)) {
+    if (IsInFWD() || !Sessions().MayInterrupt(m_pSession)) {
         BeginRing(nullptr);
         return;
     }

@@ -55,8 +55,10 @@ void CRingingRoutine::LogForwarding(const std::string& target)
 
 void CRingingRoutine::EnterPreFWD()
 {
-    if (!IsInFWD() && GetRoutineState() != ROUTINE_RECALL)
-        Show(true, false);
+    if (IsInFWD() || GetRoutineState() == ROUTINE_RECALL)
+        return;
+    Show(true, false);
+    PostponeForward();
 }
 
 void CRingingRoutine::ExitPreFWD()
@@ -69,6 +71,7 @@ bool CRingingRoutine::OnTextChange(const std::string& text)
 {
     const bool changed = text != m_strFWDTarget;
     m_strFWDTarget = text;
+    PostponeForward();
     return changed;
 }
 
@@ -105,6 +108,13 @@ void CRingingRoutine::SetFWDTimer()
     const FWDElem* forward = fwd_GetFWDElemData(account, FORWARD_NO_ANSWER);
     if (forward && forward->ringCount >= 0 && fwd_IsForwardOn(account, FORWARD_NO_ANSWER))
         m_iFWDTimer.Start(SecondsBeforeForward(forward->ringCount) * 1000);
+}
+
+// While its user types where the call is to go, he does not lose it to another target.
+void CRingingRoutine::PostponeForward()
+{
+    if (m_iFWDTimer.IsRunning())
+        SetFWDTimer();
 }
 
 void CRingingRoutine::OnForward()

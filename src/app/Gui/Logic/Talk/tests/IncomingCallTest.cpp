@@ -215,6 +215,32 @@ TEST_F(IncomingCall, Is_forwarded_after_some_rings_without_an_answer)
     EXPECT_EQ(Told({"sip"}), List{"sip0 40009(7,0)300"});
 }
 
+TEST_F(IncomingCall, Stays_while_its_user_types_where_it_is_to_go)
+{
+    neighbours.forward = FORWARD_NO_ANSWER;
+    CSingleSession* call = Ringing(7);
+    Pass(9000);
+    Act(call, TALK_ACTION_FORWARD);
+    for (const std::string text : {"1", "10"}) {
+        Pass(9000);
+        Act(call, TALK_ACTION_TEXT_CHANGE, 0, &text);
+    }
+    Told();
+    Pass(11999);
+    EXPECT_EQ(Told({"sip"}), List{});
+    Pass(1);
+    EXPECT_EQ(Told({"sip"}), List{"sip0 40009(7,0)300"}) << "he has gone away";
+
+    neighbours.forward = 0;
+    SetLine("AccountAutoAnswerSwitch", 0, "1");
+    SetLine("AccountAutoAnswerTimeout", 0, "4");
+    call = Ringing(8);
+    Act(call, TALK_ACTION_FORWARD);
+    Told();
+    Pass(4001);
+    EXPECT_EQ(Told({"sip"}), List{});
+}
+
 TEST_F(IncomingCall, Is_logged_as_missed_or_forwarded_when_nobody_answered_it)
 {
     const List missed{"log 3 user0 200"}, forwarded{"log 4 user0 200"};
