@@ -66,6 +66,7 @@ public:
     QString  m_title;
     std::vector<CSoftKeyBarData> m_softkeys;        // drawn by CMainWnd::DrawSoftkey; with more than four: "More"
     std::string m_okAction;                         // tells what OK does from what it did; empty: as the first of them
+    std::string m_subject;                          // what is typed is meant for it, such as a call; empty: the dialog
 
 protected:
     void keyPressEvent(QKeyEvent* event) override;  // ignores the event, so Esc and Enter close nothing

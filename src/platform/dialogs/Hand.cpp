@@ -5,11 +5,23 @@
 CHand* CHand::s_last = nullptr;
 
 CHand::CHand() : m_former(s_last), m_loop(QThread::currentThread()->loopLevel()) { s_last = this; }
-CHand::~CHand() { s_last = m_former; }
+
+CHand::~CHand()
+{
+    s_last = m_former;
+    if (m_former && m_pressed)                  // its act goes on with the answer to its message box
+        m_former->m_pressed = m_pressed;
+}
 
 CHand* CHand::Acting()
 {
     return s_last && s_last->m_loop == QThread::currentThread()->loopLevel() ? s_last : nullptr;
+}
+
+void CHand::Presses(uintptr_t what)
+{
+    if (CHand* hand = Acting())
+        hand->m_pressed = what;
 }
 
 void CPlace::Means(const std::string& what, unsigned pause)
@@ -19,16 +31,24 @@ void CPlace::Means(const std::string& what, unsigned pause)
     m_meaning = what;
     m_since = etlGetTickCount();
     const CHand* hand = CHand::Acting();
-    const bool again = hand && hand->m_place == this;
-    m_pause = !hand ? pause : again ? kHandPause : 0;           // who changes other places knows what he does
+    m_pressed = hand ? hand->m_pressed : 0;
+    m_pause = !hand ? pause : m_pressed ? kHandPause : 0;
 }
 
-bool CPlace::IsDeaf() const { return CHand::Acting() && etlGetTickCount() - m_since < m_pause; }
-
-bool CPlace::HasChanged(unsigned ms) const { return m_pause > 0 && etlGetTickCount() - m_since <= ms; }
-
-void CPlace::Press() const
+// Who presses something else knows what he has done.
+bool CPlace::IsDeaf() const
 {
-    if (CHand* hand = CHand::Acting())
-        hand->m_place = this;
+    const CHand* hand = CHand::Acting();
+    return hand && etlGetTickCount() - m_since < m_pause && (!m_pressed || m_pressed == hand->m_pressed);
+}
+
+bool CPlace::HasChanged(unsigned ms) const
+{
+    return !m_pressed && m_pause > 0 && etlGetTickCount() - m_since <= ms;
+}
+
+bool CPlace::Touch() const
+{
+    CHand::Presses(reinterpret_cast<uintptr_t>(this));
+    return !IsDeaf();
 }

@@ -4,6 +4,7 @@
 #include <QPointer>
 #include <QThread>
 #include <algorithm>
+#include <set>
 #include <utility>
 #include <vector>
 #include "BaseDialog.h"
@@ -22,18 +23,8 @@ static std::vector<HookProc> g_hooks;
 static bool (*g_phoneKeyProc)(int key) = nullptr;
 static bool g_waitsForLoop = false;
 static CPlace g_call;                           // on which the keys for calls act
-static bool g_hadCall = false;                  // before it changed
-constexpr int kNoKey = 0, kNoHand = -1;
-static int g_key = kNoKey;                      // that is being pressed
-static int g_changer = kNoHand;                 // whose press has changed the call, and when that was
-static unsigned g_changed = 0;
-
-// While it lives, the key is being pressed.
-struct CPressed {
-    explicit CPressed(int key) : former(std::exchange(g_key, key)) {}
-    ~CPressed() { g_key = former; }
-    const int former;
-};
+static CPlace g_party;                          // whom a programmable key may put on hold, forward or cut off
+static const CPlace* g_typedTo = &g_call;       // what took the last character
 
 static bool IsRegistered(HookProc proc) { return std::count(g_hooks.begin(), g_hooks.end(), proc) > 0; }
 
@@ -43,15 +34,10 @@ std::string inputHook_TextOf(int key)
     return isCharacter ? QString(QChar(key)).toStdString() : "";
 }
 
-void inputHook_SetCall(int session)
+void inputHook_SetCall(int session, bool hasParty)
 {
-    static int shown = -1;
-    if (session != shown) {
-        g_hadCall = std::exchange(shown, session) != -1;
-        g_changer = CHand::Acts() ? g_key : kNoHand;
-        g_changed = etlGetTickCount();
-    }
     g_call.Means(std::to_string(session));
+    g_party.Means(std::to_string(hasParty ? session : -1));
 }
 
 void inputHook_SetPhoneKeyProc(bool (*proc)(int key)) { g_phoneKeyProc = proc; }
@@ -143,67 +129,60 @@ static bool UsedByScreen(int key)
     return UsedBySoftKey(key) || UsedByEdit(qobject_cast<QLineEdit*>(dialog->focusWidget()), key);
 }
 
-// Null for keys that always mean the same.
-static const CPlace* PlaceOf(int key)
+// Whether what the key acts on was something else when the hand began to move.
+static bool IsDeaf(int key)
 {
-    constexpr int kForCalls[] = {PHONE_KEY_OK,         PHONE_KEY_CANCEL,   PHONE_KEY_HOLD,    PHONE_KEY_TRANSFER,
-                                 PHONE_KEY_CONFERENCE, PHONE_KEY_HANDFREE, PHONE_KEY_HEADSET, PHONE_KEY_REDIAL};
-    if (std::count(std::begin(kForCalls), std::end(kForCalls), key))
-        return &g_call;
+    constexpr int kForCalls[] = {PHONE_KEY_HOLD,     PHONE_KEY_TRANSFER, PHONE_KEY_CONFERENCE,
+                                 PHONE_KEY_HANDFREE, PHONE_KEY_HEADSET,  PHONE_KEY_REDIAL};
     const CMainWnd& window = *GetMainWndInstance();
+    if (key == PHONE_KEY_OK || key == PHONE_KEY_CANCEL)         // twice in a row they go through menus
+        return window.Front().HasChanged(kHandPause) || (key == PHONE_KEY_OK && window.Deed().IsDeaf());
     if (key >= PHONE_KEY_HOTKEY1 && key <= PHONE_KEY_HOTKEY4)
-        return &window.SoftKeys()->Place(key - PHONE_KEY_HOTKEY1);
-    if (key >= PHONE_KEY_LINE1 && key < PHONE_KEY_LINE1 + CLineKeyPanel::kPlaces)
-        return &window.LineKeys()->Place(key - PHONE_KEY_LINE1);
-    return nullptr;
+        return window.SoftKeys()->Place(key - PHONE_KEY_HOTKEY1).IsDeaf();
+    if (std::count(std::begin(kForCalls), std::end(kForCalls), key))
+        return g_call.IsDeaf();
+    if (key >= PHONE_KEY_LINE1 && key < PHONE_KEY_LINE1 + CLineKeyPanel::kPlaces &&
+        window.LineKeys()->Place(key - PHONE_KEY_LINE1).IsDeaf())
+        return true;
+    return (key >= PHONE_KEY_MODULE || dsskey_GetLinekeyIndex(key) >= 0) && g_party.IsDeaf();
 }
 
-// Somebody types on while the call that took the first digits ends by itself. The rest would call a part of the number,
-// or go to another call.
-static bool BelongsToLostNumber(int key)
+// Somebody types on while what took the first characters goes, or is covered, by itself. The rest would call a part of
+// the number, choose something, or go to another call.
+static bool BelongsToLostText(int key)
 {
-    constexpr unsigned kBetweenDigits = 1000;   // ms at most
+    constexpr unsigned kBetweenKeys = 1000;     // ms at most
     static unsigned last = 0;                   // 0: any other key begins anew
     static bool lost = false;
-    const bool isDigit = (key >= '0' && key <= '9') || key == '*' || key == '#';
-    const unsigned now = etlGetTickCount(), pause = now - std::exchange(last, isDigit ? now : 0);
-    lost = (isDigit || key == PHONE_KEY_OK) && pause < kBetweenDigits &&
-           (lost || (g_hadCall && g_call.HasChanged(pause)));
+    const bool types = key == PHONE_KEY_BACKSPACE || !inputHook_TextOf(key).empty();
+    const unsigned now = etlGetTickCount(), pause = now - std::exchange(last, types ? now : 0);
+    const CPlace& screen = GetMainWndInstance()->Screen();
+    lost = (types || key == PHONE_KEY_OK) && pause < kBetweenKeys &&
+           (lost || g_typedTo->HasChanged(pause) || screen.HasChanged(pause));
+    g_typedTo = &screen;                        // unless it leaves it to the call
     return lost;
-}
-
-// Keys of colleagues, and those to park or to forward, act on the call in front, though they look the same for each.
-static bool WasMeantForFormerCall(int key)
-{
-    const bool isProgrammable = key >= PHONE_KEY_MODULE || dsskey_GetLinekeyIndex(key) >= 0;
-    return isProgrammable && CHand::Acts() && (g_changer == kNoHand || g_changer == key) &&
-           etlGetTickCount() - g_changed < kHandPause;
 }
 
 static bool WasMeantForSomethingElse(int key)
 {
-    if (WasMeantForFormerCall(key))
-        return true;
-    if (CHand::Acts() && BelongsToLostNumber(key))
-        return true;
-    if ((key == PHONE_KEY_OK || key == PHONE_KEY_CANCEL) && GetMainWndInstance()->Front().IsDeaf())
-        return true;                            // they act on what is in front
-    const CPlace* place = PlaceOf(key);
-    if (!place || place->IsDeaf())
-        return place;
-    place->Press();
-    return false;
+    CHand::Presses(key);
+    return CHand::Acts() && (BelongsToLostText(key) || IsDeaf(key));
 }
 
 void inputHook_SendKey(int key, bool pressed)
 {
-    if (key == -1 || !IsDelivering() || (pressed && WasMeantForSomethingElse(key)))
+    static std::set<int> ignored;               // until they are let go
+    if (key == -1 || !IsDelivering() || (!pressed && ignored.erase(key) > 0))
         return;
-    const CPressed now(key);
+    if (pressed && WasMeantForSomethingElse(key)) {
+        ignored.insert(key);
+        return;
+    }
     if (pressed)
         keyGuard_RestartTimer();
     if (UsedByHook(key, pressed) || !pressed || CPopupBox::TopUses(key) || UsedByScreen(key))
         return;
+    g_typedTo = &g_call;
     if (g_phoneKeyProc)
         g_phoneKeyProc(key);
 }

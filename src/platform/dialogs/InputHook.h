@@ -34,7 +34,10 @@ void inputHook_SendKey(int key, bool pressed);
 // A hook procedure sees every press and release; the first that answers true uses the key up.
 bool inputHook_RegisterKeyPadHookProc(bool (*proc)(int key, bool pressed));
 bool inputHook_UnRegisterKeyPadHookProc(bool (*proc)(int key, bool pressed));
-void inputHook_SetCall(int session);            // on which hold, transfer, speaker key and the like act; -1: on none
+
+// The call that is shown, on which hold, transfer, speaker key and the like act; -1: none. Programmable keys act on it,
+// too, when it has a party.
+void inputHook_SetCall(int session, bool hasParty = true);
 void inputHook_SetPhoneKeyProc(bool (*proc)(int key));      // for presses that no screen used
 
 int  dsskey_GetLinekeyIndex(int key);           // index of the key shown at this place, -1 when the code shows none

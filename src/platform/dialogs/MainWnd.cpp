@@ -1,5 +1,7 @@
 #include "MainWnd.h"
 #include <QLineEdit>
+#include <algorithm>
+#include <utility>
 #include "BaseDialog.h"
 #include "InputMethod.h"
 #include "InputMethodList.h"
@@ -65,11 +67,28 @@ void CMainWnd::DrawSoftkey(CBaseDialog* dialog)
     m_softKeys->ShowKeys(keys, top, box);
 
     const std::string name = top ? top->objectName().toStdString() : "";
-    const bool isKnown = !box && top && !top->m_okAction.empty();
-    m_front.Means(name + " " + (isKnown ? top->m_okAction : keys.empty() ? "" : keys.front().action));
     if (!name.empty() && name != m_recorded)
         standin_record("window %s", name.c_str());
     m_recorded = name;
+    NotePlaces(top, keys);
+}
+
+// What has a colour is a deed, and the answer to a question.
+void CMainWnd::NotePlaces(const CBaseDialog* top, const std::vector<CSoftKeyBarData>& keys)
+{
+    const bool isBox = CPopupBox::Top();
+    const std::string name = top ? top->objectName().toStdString() : "";
+    const std::string subject = top && !top->m_subject.empty() ? top->m_subject : name;
+    const bool isKnown = !isBox && top && !top->m_okAction.empty();
+    const std::string ok = isKnown ? top->m_okAction : keys.empty() ? "" : keys.front().action;
+    const bool isDeed = std::any_of(keys.begin(), keys.end(), [&](const CSoftKeyBarData& key) {
+        return key.action == ok && !key.label.isEmpty() && (key.type != SOFTKEY_PLAIN || isBox);
+    });
+    m_front.Means(name + " " + subject + " " + ok);
+    m_deed.Means(isDeed ? ok : "");
+    m_screen.Means(subject);
+    if (std::exchange(m_shown, subject) != subject)
+        emit ScreenChanged();
 }
 
 void CMainWnd::DisplayIMESoftkey(QWidget* edit)

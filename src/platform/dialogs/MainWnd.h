@@ -1,9 +1,11 @@
 // The phone's window: its screen of 480 by 272 pixels and the line keys below.
 #pragma once
 #include <QWidget>
+#include <vector>
 #include "Hand.h"
 
 class CBaseDialog;
+struct CSoftKeyBarData;
 class CLineKeyPanel;
 class CSoftKeyBar;
 class CTitleBar;
@@ -25,15 +27,22 @@ public:
     CSoftKeyBar* SoftKeys() const { return m_softKeys; }
     CLineKeyPanel* LineKeys() const { return m_lineKeys; }
     const CPlace& Front() const { return m_front; }     // the box or screen on which OK and cancel act
+    const CPlace& Deed() const { return m_deed; }       // of OK, such as a call: it wants a press of its own
+    const CPlace& Screen() const { return m_screen; }   // for which characters are meant
+
+signals:
+    void ScreenChanged();                               // another dialog or subject came to the front
 
 private:
     CMainWnd();
     friend CMainWnd* GetMainWndInstance();
+    void NotePlaces(const CBaseDialog* top, const std::vector<CSoftKeyBarData>& keys);
 
     CTitleBar* m_title;
     CSoftKeyBar* m_softKeys;
     CLineKeyPanel* m_lineKeys;
-    CPlace m_front;
+    CPlace m_front, m_deed, m_screen;
+    std::string m_shown;                                // what m_screen means
     std::string m_recorded;
 };
 

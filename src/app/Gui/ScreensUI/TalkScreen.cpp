@@ -86,6 +86,7 @@ bool CTalkScreen::Show(const DataLogic2UI& data)
         return false;
     m_picture = std::move(picture);
     m_session = data.iSessionID;
+    m_subject = "call " + std::to_string(m_session);
     setObjectName(toQString(data.strDlgName));
     m_party = isNew ? 0 : m_party;
     if (isNew)
@@ -391,10 +392,8 @@ void CTalkScreen::mouseReleaseEvent(QMouseEvent* event)
         return ChooseParty(row);
     const int fromBelow = (height() - 1 - int(event->position().y())) / kRowHeight;
     const int other = int(m_picture.others.size()) - 1 - fromBelow;
-    if (other < 0 || fromBelow < 0 || m_places[fromBelow].IsDeaf())
-        return;
-    m_places[fromBelow].Press();
-    UseOther(m_picture.others[other].As<OtherCall>());
+    if (other >= 0 && fromBelow >= 0 && m_places[fromBelow].Touch())
+        UseOther(m_picture.others[other].As<OtherCall>());
 }
 
 // While somebody is being transferred, the others are where he can go.

@@ -53,6 +53,8 @@ void CDlgXMLBrowser::SetData(void* data)
     const auto* object = static_cast<const XMLLogicToUIData*>(data);
     if (!object)
         return;
+    if (object->isPushed)                       // what its user has asked for is no surprise
+        m_subject = std::to_string(object->elementID);
     const auto* picture = dynamic_cast<const XBImageScreenData*>(object->data);
     m_windowType = picture && picture->attr.mode == IMAGE_FULLSCREEN ? WINDOW_IMAGE : WINDOW_XML_BROWSER;
 }

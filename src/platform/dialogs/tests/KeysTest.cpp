@@ -1,5 +1,8 @@
 #include <QLineEdit>
+#include <cstring>
+#include <utility>
 #include <vector>
+#include "Hand.h"
 #include "LineKeyPanel.h"
 #include "ScreenTest.h"
 #include "standin.h"
@@ -137,6 +140,66 @@ TEST_F(Keys, Of_a_number_go_to_no_other_call)
     EXPECT_EQ(g_unused, (Codes{'1', '4'}));
 }
 
+TEST_F(Keys, Typed_on_go_nowhere_else_when_their_screen_has_gone)
+{
+    const struct {
+        const char* what;
+        std::function<void(KeyDialog* form, KeyDialog* call)> happens;
+        const char* text;                       // of the form, after 1, the event, 2 and 3
+    } cases[] = {
+        {"a call below it ends", [](auto*, auto* call) { UIManager_PutPrivateDlg(call); }, "123"},
+        {"somebody is called", [](auto*, auto* call) { UIManager_UpdateWnd(call); }, "1"},
+        {"it shows something else", [](auto* form, auto*) {
+            form->m_subject = "pushed";
+            GetMainWndInstance()->DrawSoftkey(form);
+        }, "1"},
+    };
+    for (const auto& c : cases) {
+        auto* call = Open<KeyDialog>("call");
+        auto* form = Open<KeyDialog>("form");
+        Look();
+        QTest::keyClick(GetMainWndInstance(), Qt::Key_1);
+        c.happens(form, call);
+        QTest::keyClick(GetMainWndInstance(), Qt::Key_2);
+        g_ahead += 700;
+        QTest::keyClick(GetMainWndInstance(), Qt::Key_3);
+        EXPECT_EQ(form->edit->text(), c.text) << c.what;
+        form->seen.clear(), call->seen.clear();
+        QTest::keyClick(GetMainWndInstance(), Qt::Key_Return);
+        EXPECT_EQ(form->seen.size() + call->seen.size(), strlen(c.text) / 3) << c.what;
+        UIManager_PutPrivateDlg(form);
+        UIManager_PutPrivateDlg(call);
+    }
+}
+
+TEST_F(Keys, OK_twice_goes_through_menus_and_calls_nobody)
+{
+    auto* dialog = Open<KeyDialog>("list");
+    const auto show = [=](const char* action, int tone) {
+        dialog->m_softkeys = {{tone, action, action, {}, nullptr}};
+        GetMainWndInstance()->DrawSoftkey(dialog);
+    };
+    const auto press = [](Qt::Key key) { QTest::keyClick(GetMainWndInstance(), key); };
+    int calls = 0;
+    dialog->onKey = [&](int key) {
+        if (key == PHONE_KEY_OK)
+            dialog->m_softkeys[0].type == SOFTKEY_GOOD ? void(++calls) : show("Call Anna", SOFTKEY_GOOD);
+        if (key == PHONE_KEY_DOWN)
+            show("Call Bert", SOFTKEY_GOOD);
+        return true;
+    };
+    show("Open", SOFTKEY_PLAIN);
+    Look();
+    show("Select", SOFTKEY_PLAIN);
+    Look();
+    press(Qt::Key_Return);
+    press(Qt::Key_Return);
+    EXPECT_EQ(calls, 0);
+    press(Qt::Key_Down);                        // who chooses has seen the list
+    press(Qt::Key_Return);
+    EXPECT_EQ(calls, 1);
+}
+
 TEST_F(Keys, Of_a_line_are_deaf_while_their_lamp_has_just_changed)
 {
     auto* keys = GetMainWndInstance()->LineKeys();
@@ -236,8 +299,11 @@ TEST_F(Keys, Of_colleagues_are_deaf_to_a_hand_that_has_not_seen_the_call)
         const CHand hand;
         inputHook_SendKey(key, true);
     };
-    inputHook_SetCall(1);
+    inputHook_SetCall(-1);
     Look();
+    inputHook_SetCall(1, false);                // nobody is there yet
+    press(kModuleKey);
+    EXPECT_EQ(std::exchange(g_unused, {}), Codes{kModuleKey});
     inputHook_SetCall(2);                       // has just come
     for (const int key : {int(PHONE_KEY_LINE1), kModuleKey, PHONE_KEY_LINE1 + 1})
         press(key);

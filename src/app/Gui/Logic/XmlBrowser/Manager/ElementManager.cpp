@@ -158,5 +158,6 @@ bool CElementManager::GetToUIData(XMLLogicToUIData& data) const
     data.kind = element->GetType();
     data.data = element->GetData();
     data.view = &element->GetView();
+    data.isPushed = element->IsPushed();
     return true;
 }
