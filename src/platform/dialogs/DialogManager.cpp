@@ -67,6 +67,17 @@ void CDialogManager::BringUp(CBaseDialog* dialog)
     ShowTop();
 }
 
+void CDialogManager::PutBelowPages(CBaseDialog* dialog)
+{
+    if (!IsOpen(dialog) || std::count(m_stack.begin(), m_stack.end(), dialog) > 0)
+        return;
+    const auto home = std::find_if(m_stack.rbegin(), m_stack.rend(), [](const CBaseDialog* below) {
+        return below->m_windowType == WINDOW_IDLE || below->m_windowType == WINDOW_TALK;
+    });
+    m_stack.insert(home.base(), dialog);
+    ShowTop();
+}
+
 void CDialogManager::Close(CBaseDialog* dialog)
 {
     if (!IsOpen(dialog))

@@ -15,6 +15,7 @@ public:
     bool Has(int windowType) const;             // on top or covered
     CBaseDialog* Top() const { return m_stack.empty() ? nullptr : m_stack.back(); }
     void BringUp(CBaseDialog* dialog);
+    void PutBelowPages(CBaseDialog* dialog);    // above the idle or talk screen
     void Close(CBaseDialog* dialog);
     void ReturnToIdle();
 

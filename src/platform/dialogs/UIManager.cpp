@@ -32,6 +32,8 @@ void UIManager_UpdateWnd(CBaseDialog* dialog)
 }
 
 CBaseDialog* UIManager_GetTopWindow() { return Dialogs()->Top(); }
+void UIManager_PutBelowPages(CBaseDialog* dialog) { Dialogs()->PutBelowPages(dialog); }
+bool UIManager_IsInPage() { return Dialogs()->Top() && !UIManager_IsInIdle() && !UIManager_IsInTalk(); }
 void UIManager_ReturnToIdle(bool) { Dialogs()->ReturnToIdle(); }
 bool UIManager_IsOpen(int windowType) { return Dialogs()->Has(windowType); }
 bool UIManager_IsInIdle() { return IsOnTop(WINDOW_IDLE); }

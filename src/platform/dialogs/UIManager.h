@@ -18,6 +18,9 @@ void UIManager_PutPrivateDlg(CBaseDialog* dialog);          // closes it; the on
 void UIManager_SetTopWindow(CBaseDialog* dialog);
 void UIManager_UpdateWnd(CBaseDialog* dialog);
 CBaseDialog* UIManager_GetTopWindow();
+// The end of a call covers no page that its user has in front: what is there again comes below it.
+void UIManager_PutBelowPages(CBaseDialog* dialog);
+bool UIManager_IsInPage();                      // neither idle nor talk screen
 
 void UIManager_ReturnToIdle(bool);              // closes message boxes and the dialogs that do not wait below a call
 bool UIManager_IsOpen(int windowType);          // one of that WINDOW_TYPE, on top or covered

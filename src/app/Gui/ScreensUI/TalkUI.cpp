@@ -2,6 +2,8 @@
 #include <QApplication>
 #include <QTimer>
 #include <map>
+#include <set>
+#include <utility>
 #include "InputHook.h"
 #include "Later.h"
 #include "MainWnd.h"
@@ -55,19 +57,43 @@ static void CloseScreen()
     }
 }
 
+// Not yet while a number is entered, and no more when the call has ended.
+static bool HasParty(const DataLogic2UI& data)
+{
+    const auto* dial = data.pData.As<DataDial>();
+    const bool begins = dial && (dial->eDialType == DIAL_TYPE_NORMAL || dial->eDialType == DIAL_TYPE_PREDIAL);
+    return !begins && data.strDlgName != "CDlgFinishedUI";
+}
+
+static std::set<int> g_known;                   // sessions at the last update that are still there
+
+// What a call leaves behind at its end: its last screen, or a call that was there before and does not ring.
+static bool IsLeftOver(int shownBefore, const DataLogic2UI& data)
+{
+    const bool wasThere = g_known.count(data.iSessionID) > 0, hasEnded = g_known.count(shownBefore) == 0;
+    for (const CBaseSession* session : CSessionManager::GetInstance()->GetSessionList())
+        g_known.insert(session->GetSessionID());
+    const bool rings = data.strDlgName == "CDlgRingingUI" || data.strDlgName == "CDlgACDCallInfo";
+    return wasThere && (data.strDlgName == "CDlgFinishedUI" || (hasEnded && !rings));
+}
+
 void talkUI_UpdateWnd(DataLogic2UI& data)
 {
-    inputHook_SetCall(data.iSessionID);
+    inputHook_SetCall(data.iSessionID, HasParty(data));
     if (data.iSessionID == -1)
         return CloseScreen();
     auto* screen = static_cast<CTalkScreen*>(UIManager_CreatePrivateDlg(kTalkScreen, ""));
-    if (screen->Show(data) || UIManager_IsInIdle())
+    const bool isLeftOver = IsLeftOver(screen->SessionId(), data), isNew = screen->Show(data);
+    if (isLeftOver && UIManager_IsInPage())
+        UIManager_PutBelowPages(screen);
+    else if (isNew || UIManager_IsInIdle())
         UIManager_UpdateWnd(screen);
 }
 
 // Another session takes the screen over, so that the idle screen does not come up in between.
 void talkUI_DestroyUI(int sessionId)
 {
+    g_known.erase(sessionId);
     if (!Screen() || Screen()->SessionId() != sessionId)
         return;
     if (CSessionManager::GetInstance()->GetSessionListSize(true) > 1)

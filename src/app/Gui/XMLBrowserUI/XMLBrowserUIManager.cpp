@@ -44,6 +44,13 @@ void CXMLBrowserUIManager::KeepInput()
         dialog->KeepInput();
 }
 
+void CXMLBrowserUIManager::WaitBelowPages()
+{
+    XMLLogicToUIData data;
+    if (xmlbrowser_GetData(data) && !IsLocked())
+        UIManager_PutBelowPages(UIManager_CreatePrivateDlg(kDialog, kDialog));
+}
+
 void CXMLBrowserUIManager::ExitXMLBrowserDlg()
 {
     if (CBaseDialog* dialog = UIManager_GetPrivateDlg(kDialog))

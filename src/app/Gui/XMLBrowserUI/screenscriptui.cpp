@@ -18,6 +18,14 @@ void XmlBrowserUI_UpdateWnd()
     GetXBUIManagerInstance()->UpdateXMLBrowserWnd();
 }
 
+void XmlBrowserUI_ComeBack()
+{
+    if (UIManager_IsInPage() && !XmlBrowserUI_IsOnTop())
+        GetXBUIManagerInstance()->WaitBelowPages();
+    else
+        XmlBrowserUI_UpdateWnd();
+}
+
 void XmlBrowserUI_ExitXBDlg(int, bool)
 {
     GetXBUIManagerInstance()->ExitXMLBrowserDlg();

@@ -4,6 +4,7 @@
 #include "Manager/XMLBrowserManager.h"
 #include "UIManager.h"
 #include "callcore.h"
+#include "screenscriptui.h"
 #include "trace.h"
 
 static CXMLBrowserManager& Browser() { return *CXMLBrowserManager::GetInstance(); }
@@ -28,8 +29,8 @@ void xmlbrowser_HideXmlBrowser(bool keepHidden)
     Browser().CoverCall(false);
     if (keepHidden)
         return Browser().ExitMessageBox();
-    app_log(MODULE_XML_BROWSER, 6, "xmlbrowser_HideXmlBrowser UpdateWnd\n");
-    Browser().UpdateWnd();
+    if (Browser().IsAllowShowXML())
+        XmlBrowserUI_ComeBack();
 }
 
 bool xmlbrowser_ParseFile(const char*) { return Browser().IsAllowShowXML(); }

@@ -5,6 +5,8 @@
 #include "CallInfo.h"
 #include "Files.h"
 #include "ScreenTest.h"
+#include "SessionManager.h"
+#include "Sessions/SingleSession.h"
 #include "TalkFace.h"
 #include "TalkScreen.h"
 #include "TalkScreenData.h"
@@ -418,6 +420,30 @@ TEST_F(TalkScreen, Tells_that_anybody_in_a_conference_is_recorded)
     other.m_bRecording = true;
     Update(1, "CDlgConferenceUI", conference);
     EXPECT_EQ(Text("labInfo"), "Recording");
+}
+
+TEST_F(TalkScreen, Comes_in_front_of_a_page_with_a_call_but_not_with_the_end_of_one)
+{
+    CTalklogicManager* core = CTalklogicManager::GetInstance();
+    const auto open = [=] {
+        auto* session = new CSingleSession(*core);
+        core->Sessions().AddSession(session, nullptr);
+        return session->GetSessionID();
+    };
+    const int held = open(), other = open();
+    const auto isInFront = [](int session, const char* dialog, const auto& record) {
+        auto* page = Open<CBaseDialog>("contact_edit");
+        Update(session, dialog, record);
+        const bool covered = UIManager_GetTopWindow() != page;
+        UIManager_PutPrivateDlg(page);
+        EXPECT_TRUE(UIManager_IsInTalk()) << "it waits below";
+        return covered;
+    };
+    Update(other, "CDlgTalkingUI", DataTalking2UI());
+    EXPECT_FALSE(isInFront(other, "CDlgFinishedUI", DataCallFinished()));
+    core->Sessions().GetSession(other)->Close();
+    EXPECT_FALSE(isInFront(held, "CDlgTalkingUI", DataTalking2UI()));
+    EXPECT_TRUE(isInFront(open(), "CDlgRingingUI", DataRing()));
 }
 
 TEST_F(TalkScreen, Closes_when_there_is_no_call)

@@ -19,6 +19,7 @@
 #include "Sessions/LocalConfSession.h"
 #include "Sessions/MulticastPage.h"
 #include "TalkUI.h"
+#include "UIManager.h"
 #include "audiopath.h"
 #include "callcore.h"
 #include "etlMsgHandler.h"
@@ -197,7 +198,8 @@ bool CTalklogicManager::OnTimer(uintptr_t timerId)
 void CTalklogicManager::OnDialAgain()
 {
     m_dialAgain.Cancel();
-    if (m_sessions->GetSessionListSize(true) > 0 || !voice_GetHandsetStatus() || voice_IsCallCenterMode())
+    if (m_sessions->GetSessionListSize(true) > 0 || !voice_GetHandsetStatus() || voice_IsCallCenterMode() ||
+        UIManager_IsInPage())
         return;
     EnterDialUI("", -1, CALLOUT_NORMAL);
     if (CDialRoutine* dialing = GetDialRoutineFromCurrentSession())

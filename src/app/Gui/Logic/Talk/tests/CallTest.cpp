@@ -113,6 +113,7 @@ void SettingUI_VoiceMailCallOut(int) {}
 
 extern "C" bool Directory_IsBlackContact(const char*) { return CallTest::neighbours.blacklisted; }
 std::string Directory_GetContactRingByNumber(const char*, const char*) { return CallTest::neighbours.contactRing; }
+bool UIManager_IsInPage() { return CallTest::neighbours.page; }
 
 CDssKey* CDssKeyManager::GetDsskeyInfoByKeyIndex(int key) const
 {

@@ -35,6 +35,7 @@ public:
         NS_TA::CTaskAction* download = nullptr;
         bool network = true;
         bool lifted = false;                    // the handset
+        bool page = false;                      // is in front
         std::string input{};                    // the input line of the dial screen
     };
     static Neighbours neighbours;               // each test begins with these answers

@@ -68,6 +68,11 @@ TEST_F(Sessions, The_last_one_leaves_a_dial_screen_while_the_handset_is_up)
     sessions.GetFocusedSession()->Close();      // which the user does not want any more
     Pass(1);
     EXPECT_FALSE(sessions.GetFocusedSession());
+
+    neighbours.page = true;                     // into which he types
+    Call(ROUTINE_TALKING)->HangUp();
+    Pass(10);
+    EXPECT_FALSE(sessions.GetFocusedSession());
 }
 
 TEST_F(Sessions, Calls_that_a_killed_phoneui_has_left_are_ended_by_the_next)

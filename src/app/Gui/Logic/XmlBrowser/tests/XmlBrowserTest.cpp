@@ -51,6 +51,7 @@ void XmlBrowserUI_KeepInput()
 static unsigned g_now;
 unsigned etlGetTickCount() { return g_now; }
 void XmlBrowserUI_UpdateWnd() { ++g_drawn; }
+void XmlBrowserUI_ComeBack() { ++g_drawn; }
 void XmlBrowserUI_ExitXBDlg(int, bool) {}
 void XmlBrowserUI_DestroyMessage() {}
 void XmlBrowserUI_ShowMessage(XB_TIP_TYPE tip, unsigned) { Note("tip " + std::to_string(tip)); }
