@@ -6,6 +6,7 @@
 #include "InputHook.h"
 #include "KeyGuard.h"
 #include "Pages/ListPage.h"
+#include "PhoneNumber.h"
 #include "UIKernel.h"
 
 constexpr int kRowHeight = 35, kPauseMs = 150;
@@ -69,11 +70,28 @@ void CDialHits::ShowHits()
         return;
     const auto before = std::exchange(m_hits, m_search.GetHits());
     if (m_current >= 0) {                       // the cursor stays on its hit
-        const auto found = std::find(m_hits.begin(), m_hits.end(), before[m_current]);
+        const auto found = std::find_if(m_hits.begin(), m_hits.end(), [&](const DialTarget& hit) {
+            return IsSameParty(hit, before[m_current]);         // maybe by the name that another directory has
+        });
         m_current = found == m_hits.end() ? -1 : int(found - m_hits.begin());
     }
     setVisible(!m_hits.empty());
     Draw();
+}
+
+DialTarget CDialHits::Hit(int row) const
+{
+    DialTarget hit = m_hits[row];
+    hit.strNumber = DialledNumber(hit.strNumber);
+    return hit;
+}
+
+bool CDialHits::GetMarked(DialTarget& hit) const
+{
+    if (isHidden() || m_current < 0)
+        return false;
+    hit = Hit(m_current);
+    return true;
 }
 
 bool CDialHits::UseKey(int key)
@@ -81,7 +99,7 @@ bool CDialHits::UseKey(int key)
     if (isHidden() || Visible() == 0)
         return false;
     if (key == PHONE_KEY_OK && m_current >= 0) {
-        m_take(DialTarget(m_hits[m_current]));
+        m_take(Hit(m_current));
         return true;
     }
     if (key != PHONE_KEY_DOWN && (key != PHONE_KEY_UP || m_current < 0))
@@ -95,8 +113,8 @@ void CDialHits::mouseReleaseEvent(QMouseEvent* event)
 {
     const int place = int(event->position().y()) / kRowHeight, row = First() + place;
     const bool isOnHit = rect().contains(event->position().toPoint()) && row < int(m_hits.size());
-    if (isOnHit && !m_places[place].IsDeaf())
-        m_take(DialTarget(m_hits[row]));
+    if (isOnHit && m_places[place].Touch())
+        m_take(Hit(row));
 }
 
 void CDialHits::paintEvent(QPaintEvent*)

@@ -14,6 +14,7 @@ public:
 
     void Place(int top, int bottom);
     bool UseKey(int key);                       // false: it is for others
+    bool GetMarked(DialTarget& hit) const;      // false: what was typed counts
 
 protected:
     bool eventFilter(QObject* input, QEvent* event) override;
@@ -27,12 +28,13 @@ private:
     int Visible() const;                        // rows
     int First() const;                          // of them
     void Draw();
+    DialTarget Hit(int row) const;
 
     QLineEdit* const m_input;
     const std::function<void(const DialTarget&)> m_take;
     NS_DIRECTORY::CDialSearch m_search{[this] { ShowHits(); }};
     NS_DIRECTORY::CDialSearch::Hits m_hits;
-    int m_current = -1;                         // none: OK calls what was typed
+    int m_current = -1;                         // none: what was typed is called
     CPlace m_places[5];                         // of the rows on the screen
     QBasicTimer m_pause;                        // between the keys
 };

@@ -12,7 +12,6 @@
 #include "MainWnd.h"
 #include "Pages/Icons.h"
 #include "Pages/ListPage.h"
-#include "PhoneNumber.h"
 #include "SoftKeyBar.h"
 #include "StyleUI.h"
 #include "TalkScreenData.h"
@@ -35,8 +34,7 @@ CTalkScreen::CTalkScreen()
       m_name(AddLabel(new CFittedLabel(this), "labName", kNameTop, 28, 75)),
       m_number(AddLabel(new CFittedLabel(this), "labNumber", kNumberTop, 20, 50)),
       m_info(AddLabel(new QLabel(this), "labInfo", kInfoTop, 18, 50)),
-      m_input(new QLineEdit(this)), m_hits(new CDialHits(m_input, [this](DialTarget target) {
-          target.strNumber = DialledNumber(target.strNumber);
+      m_input(new QLineEdit(this)), m_hits(new CDialHits(m_input, [this](const DialTarget& target) {
           Send(TALK_ACTION_SEND, 0, 0, &target);
       }))
 {
@@ -72,6 +70,7 @@ bool CTalkScreen::Send(TALK_ACTION_TYPE action, unsigned wParam, int lParam, Tal
 }
 
 std::string CTalkScreen::Input() const { return m_input->isHidden() ? "" : m_input->text().toStdString(); }
+bool CTalkScreen::GetMarked(DialTarget& party) const { return m_hits->GetMarked(party); }
 
 // ---- What call control tells
 
@@ -86,8 +85,8 @@ bool CTalkScreen::Show(const DataLogic2UI& data)
         return false;
     m_picture = std::move(picture);
     m_session = data.iSessionID;
-    m_subject = "call " + std::to_string(m_session);
     setObjectName(toQString(data.strDlgName));
+    m_subject = "call " + std::to_string(m_session);
     m_party = isNew ? 0 : m_party;
     if (isNew)
         m_digits.clear();
@@ -374,12 +373,12 @@ bool CTalkScreen::eventFilter(QObject*, QEvent* event)
     if (event->type() != QEvent::KeyPress)
         return false;
     const int key = static_cast<QKeyEvent*>(event)->key();
+    if (key < PHONE_KEY_HOTKEY1 || key > PHONE_KEY_HOTKEY4)     // which might mean something else afterwards
+        Send(TALK_ACTION_PRE_KEYPRESS, key);
     if (m_hits->UseKey(key))
         return true;
     const TalkKey* softkey = KeyFor(GetMainWndInstance()->SoftKeys()->Action(key - PHONE_KEY_HOTKEY1));
     const std::string type = softkey ? softkey->type : "";
-    if (key < PHONE_KEY_HOTKEY1 || key > PHONE_KEY_HOTKEY4)     // which might mean something else afterwards
-        Send(TALK_ACTION_PRE_KEYPRESS, key);
     const bool used = Send(TALK_ACTION_KEYPRESS, key, 0, type.empty() ? TalkActionData() : &type);
     ShowDigit(key);
     return used || voice_IsChannelKey(key) || UseKey(key);

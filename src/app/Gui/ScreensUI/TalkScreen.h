@@ -19,6 +19,7 @@ public:
     bool Show(const DataLogic2UI& data);
     int  SessionId() const { return m_session; }
     std::string Input() const;                  // "" when no number is being entered
+    bool GetMarked(DialTarget& party) const;    // below the number; false: none
     void Leave() { m_session = -1; }            // call control hears no more of this screen
 
     void OnFocusChanged(bool onTop) override;

@@ -7,6 +7,7 @@
 #include "KeyGuard.h"
 #include "Routines/RingingRoutine.h"
 #include "SessionManager.h"
+#include "TalkUI.h"
 #include "TalklogicManager.h"
 #include "UIManager.h"
 #include "audiopath.h"
@@ -35,12 +36,17 @@ static CBaseSession* ReceiverOf(int channelKey, CBaseSession* shown)
     return heard && !answers && IsChannelKeyToExit(channelKey) ? heard : shown;
 }
 
+// That is being entered, whatever for, or of the person who is marked below it
+static bool SendsNumber(const DataUI2Logic& action)
+{
+    return action.eAction == TALK_ACTION_SEND || action.eAction == TALK_ACTION_DPICKUP ||
+           (action.eAction == TALK_ACTION_TRAN && action.wParam == 0);
+}
+
 // An emergency number is called from every screen where a number is entered, whatever it was asked for.
 bool CTalklogicManager::CallsForHelp(CBaseSession* session, const DataUI2Logic& action)
 {
-    const bool sends = action.eAction == TALK_ACTION_SEND || action.eAction == TALK_ACTION_DPICKUP ||
-                       (action.eAction == TALK_ACTION_TRAN && action.wParam == 0);
-    const auto* entry = sends ? session->GetDataToUI().As<DataDial>() : nullptr;
+    const auto* entry = SendsNumber(action) ? session->GetDataToUI().As<DataDial>() : nullptr;
     if (!entry)
         return false;
     const auto* chosen = action.pData.As<DialTarget>();
@@ -122,7 +128,11 @@ bool CTalklogicManager::ProcessDsskeyAction(CBaseSession* session, TALK_ACTION_T
         session = heard;                        // whichever call is on the screen
     if (!session)
         return false;
-    const DataUI2Logic wish{action, wParam, lParam, data};
+    DataUI2Logic wish{action, wParam, lParam, data};
+    const auto* party = data.As<DialTarget>();
+    DialTarget marked;
+    if (SendsNumber(wish) && (!party || party->strNumber.empty()) && talkUI_GetMarked(session->GetSessionID(), marked))
+        wish.pData = &marked;
     if (!CallsForHelp(session, wish) && !session->OnActionEvent(wish, unread) && !UsesWaitingCall(session, action))
         return false;
     UpdateWnd(UPDATE_ALL);

@@ -103,6 +103,9 @@ void CDialRoutine::ChangeAccount(int accountId)
 
 bool CDialRoutine::CallTyped()
 {
+    DialTarget marked;
+    if (talkUI_GetMarked(m_pSession->GetSessionID(), marked))
+        return DialByCurrentRoutine(marked);
     TakeWorkingLine(true);
     return CallOut(m_strDialedNumber, "");
 }
@@ -142,6 +145,12 @@ bool CDialRoutine::ReadInput()
 {
     m_strDialedNumber = talkUI_GetInputContent();
     return !m_strDialedNumber.empty();
+}
+
+bool CDialRoutine::HasInput()
+{
+    DialTarget marked;
+    return ReadInput() || talkUI_GetMarked(m_pSession->GetSessionID(), marked);
 }
 
 bool CDialRoutine::IsSendDigitKey(int key) const
@@ -194,7 +203,7 @@ bool CDialRoutine::ProcessChannelKey(int key, bool& update)
 {
     const bool handsFree = key == PHONE_KEY_HANDFREE && GetRoutineState() == ROUTINE_PREDIAL;
     const bool calls = handsFree || key == PHONE_KEY_OFF_HOOK || key == PHONE_KEY_EHS_OPEN;
-    if (!calls || !ReadInput())                 // who lifts the handset without a number answers the call that rings
+    if (!calls || !HasInput())                  // who lifts the handset without a number answers the call that rings
         return (calls && m_pSession->ProcessIncomingCall(true)) || CBaseRoutine::ProcessChannelKey(key, update);
     if (handsFree)
         voice_SwitchChannel(CHANNEL_HANDFREE);

@@ -96,7 +96,7 @@ bool CDialRoutine::OnTimer(uintptr_t timerId, bool&)
 // longer numbers begin like one.
 void CDialRoutine::OnAutoQuit()
 {
-    if (!keyGuard_IsEmergencyNumber(m_strDialedNumber.c_str()) || !CallOutInput())
+    if (!keyGuard_IsEmergencyNumber(m_strDialedNumber.c_str()) || !CallOut(m_strDialedNumber, ""))
         m_pSession->Close();
 }
 

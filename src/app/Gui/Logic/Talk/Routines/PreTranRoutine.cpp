@@ -88,7 +88,8 @@ bool CPreTranRoutine::ProcessChannelKey(int key, bool& update)
 {
     if ((key != PHONE_KEY_ON_HOOK && key != PHONE_KEY_HANDFREE) || !IsChannelKeyToExit(key))
         return CDialRoutine::ProcessChannelKey(key, update);
-    if (!ReadInput() || configParser_GetConfigInt("OnhookBlindTranSwitch") == 0 || !BlindTransfer(m_strDialedNumber))
+    const bool transfers = HasInput() && configParser_GetConfigInt("OnhookBlindTranSwitch") != 0;
+    if (!transfers || !Core().ProcessDsskeyAction(m_pSession, TALK_ACTION_TRAN, 0, 0, nullptr))
         m_pSession->Close();
     KeepChannelForOthers();
     return true;

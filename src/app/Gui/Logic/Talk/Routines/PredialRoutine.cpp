@@ -105,6 +105,6 @@ void CPredialRoutine::OnTestCode()
 bool CPredialRoutine::OnKeyPress(int key)
 {
     PreOnPhoneKeyPress();
-    return IsSendDigitKey(key) && ReadInput() && !IsCodePrefix(m_strDialedNumber + GetDigitKeyString(key)) &&
+    return IsSendDigitKey(key) && HasInput() && !IsCodePrefix(m_strDialedNumber + GetDigitKeyString(key)) &&
            CallTyped();
 }

@@ -241,7 +241,8 @@ bool CTalkRoutine::ProcessFuncKey(int key, const std::string&, bool&, bool& pass
 {
     const bool parks = m_bParkMode && IsSendDigitKey(key);
     if (parks) {
-        Park(talkUI_GetInputContent());
+        m_strParkTarget = talkUI_GetInputContent();
+        Core().ProcessDsskeyAction(m_pSession, TALK_ACTION_SEND, 0, 0, nullptr);
         passOn = false;
     } else if (!m_bParkMode && IsDigitKey(key)) {
         SendDTMF(key);

@@ -99,6 +99,11 @@ void talkUI_DestroyUI(int) {}
 std::string talkUI_GetInputChar(const char*, int key) { return key < 128 ? std::string(1, char(key)) : ""; }
 
 std::string talkUI_GetInputContent() { return CallTest::neighbours.input; }
+bool talkUI_GetMarked(int, DialTarget& party)
+{
+    party = CallTest::neighbours.marked;
+    return !party.strNumber.empty();
+}
 bool voice_GetHandsetStatus() { return CallTest::neighbours.lifted; }
 int netIsNetworkReady() { return CallTest::neighbours.network; }
 bool TaskAction_ExecAction(NS_TA::CTaskAction* action)
@@ -108,12 +113,12 @@ bool TaskAction_ExecAction(NS_TA::CTaskAction* action)
 }
 
 void UIManager_ReturnToIdle(bool) {}
+bool UIManager_IsInPage() { return CallTest::neighbours.page; }
 void xmlbrowser_HideXmlBrowser(bool keepHidden) { CallTest::Tell(keepHidden ? "browser hidden" : "browser free"); }
 void SettingUI_VoiceMailCallOut(int) {}
 
 extern "C" bool Directory_IsBlackContact(const char*) { return CallTest::neighbours.blacklisted; }
 std::string Directory_GetContactRingByNumber(const char*, const char*) { return CallTest::neighbours.contactRing; }
-bool UIManager_IsInPage() { return CallTest::neighbours.page; }
 
 CDssKey* CDssKeyManager::GetDsskeyInfoByKeyIndex(int key) const
 {

@@ -37,6 +37,7 @@ public:
         bool lifted = false;                    // the handset
         bool page = false;                      // is in front
         std::string input{};                    // the input line of the dial screen
+        DialTarget marked{};                    // below it
     };
     static Neighbours neighbours;               // each test begins with these answers
 

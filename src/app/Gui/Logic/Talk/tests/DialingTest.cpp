@@ -48,6 +48,41 @@ TEST_F(Dialing, Calls_by_itself)
     }
 }
 
+TEST_F(Dialing, Calls_what_is_typed_on_the_idle_screen_by_itself_only_with_the_handset_up)
+{
+    for (const bool lifted : {true, false}) {
+        neighbours.lifted = lifted;
+        Enter(Call(ROUTINE_PREDIAL, int('2')), "200");
+        Told();
+        Pass(4001);
+        EXPECT_EQ(Invites().size(), lifted);
+        core.Sessions().ExitAllSession(nullptr);
+    }
+}
+
+TEST_F(Dialing, Whoever_is_marked_is_meant_on_every_way)
+{
+    const struct {
+        const char* way;
+        std::function<void(CSingleSession*)> act;
+    } kWays[] = {
+        {"Send", [this](auto* call) { Act(call, TALK_ACTION_SEND); }},
+        {"#", [](auto* call) { bool a = true, b = true; call->ProcessFuncKey('#', "", a, b); }},
+        {"handset", [](auto* call) { bool a = true; call->ProcessChannelKey(PHONE_KEY_OFF_HOOK, a); }},
+        {"by itself", [this](auto*) { Pass(4001); }},
+    };
+    for (const auto& [way, act] : kWays) {
+        CSingleSession* call = Call(ROUTINE_DIALING);
+        Enter(call, "5652");
+        neighbours.marked = {"20001", "Lokal Anna", 1};         // on the other line
+        Told();
+        act(call);
+        EXPECT_THAT(Told({"sip1 40003"}), ElementsAre(HasSubstr("sip:20001@pbx"))) << way;
+        core.Sessions().ExitAllSession(nullptr);
+        neighbours.marked = {};
+    }
+}
+
 TEST_F(Dialing, Calls_a_complete_number_soon_but_leaves_time_for_an_emergency_call)
 {
     WriteText("/config/data/DialNow.xml", "<dialnow><Data DialNowRule='xx'/></dialnow>");
