@@ -231,7 +231,7 @@ bool CIdleScreen::eventFilter(QObject*, QEvent* event)
     if (event->type() != QEvent::KeyPress)
         return false;
     const int key = static_cast<QKeyEvent*>(event)->key();
-    if (IsDigitKey(key)) {
+    if (BeginsNumber(key)) {
         talkLogic_EnterPredialUI(key, -1);
         return true;
     }

@@ -43,6 +43,7 @@ static CSingleSession* SingleCall(int callId)
 }
 
 bool IsDigitKey(int key) { return key > 0 && key < 128 && strchr("0123456789*#ABCD", key); }
+bool BeginsNumber(int key) { return IsDigitKey(key) || key == '+'; }
 
 // Place a call
 

@@ -86,7 +86,7 @@ bool CFinishedRoutine::OnActionEvent(const DataUI2Logic& action, bool&)
 // The next number begins at once.
 bool CFinishedRoutine::ProcessFuncKey(int key, const std::string&, bool&, bool&)
 {
-    if (!IsDigitKey(key))
+    if (!BeginsNumber(key))
         return false;
     m_pSession->MakeRoom();
     Core().EnterPredialUI(key, m_pCallInfo->GetAccountID());

@@ -53,12 +53,17 @@ TalkScreenRecord CPredialRoutine::GetDataToUI()
     return ShowAs(m_bDirectedPickup ? DIAL_TYPE_DPICKUP : DIAL_TYPE_PREDIAL);
 }
 
+// Who has the handset at his ear has lifted it to call.
+static bool DialsByItself()
+{
+    return configParser_GetConfigInt("PredialAutodial") != 0 || (voice_GetHandsetStatus() && !voice_IsCallCenterMode());
+}
+
 void CPredialRoutine::SetAutoDialAndQuitTimer()
 {
     if (DialNow()) {
         CancelAutoQuit();
-    } else if (configParser_GetConfigInt("PredialAutodial") != 0 && !m_strDialedNumber.empty() &&
-               !IsCodePrefix(m_strDialedNumber)) {
+    } else if (DialsByItself() && !m_strDialedNumber.empty() && !IsCodePrefix(m_strDialedNumber)) {
         SetAutoDial(false);
         CancelAutoQuit();
     } else {
