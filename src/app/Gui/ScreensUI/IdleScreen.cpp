@@ -46,6 +46,7 @@ CIdleScreen::CIdleScreen()
     m_server->resize(m_serverView->width() - theme::kMargin, 0);
     m_serverView->SetChildPage(m_server, 0, false);
     m_serverView->hide();
+    connect(GetMainWndInstance(), &CMainWnd::ScreenChanged, this, [] { screenSaver_End(); });
     ShowTime();
     startTimer(1000);
 }
@@ -57,7 +58,9 @@ void CIdleScreen::timerEvent(QTimerEvent*)
     ShowTime();
     if (m_isLocked != keyGuard_IsLock())
         Refresh();
-    if (!UIManager_IsOpen(WINDOW_TALK) && !UIManager_IsOpen(WINDOW_WIZARD))
+    if (UIManager_IsOpen(WINDOW_TALK) || UIManager_IsOpen(WINDOW_WIZARD))
+        screenSaver_Postpone();
+    else
         screenSaver_Check();
 }
 
@@ -216,7 +219,6 @@ void CIdleScreen::DrawLogo(QPainter& painter) const
 
 void CIdleScreen::OnFocusChanged(bool onTop)
 {
-    screenSaver_End();
     if (!onTop)
         return;
     Refresh();

@@ -36,12 +36,11 @@ static bool IsForWhatIsShown(int key)
            (key >= PHONE_KEY_HOTKEY1 && key <= PHONE_KEY_HOTKEY4);
 }
 
-// True when it ended the screen saver.
-static bool NoteActivity()
+static void NoteActivity()
 {
     backlight_Reset();
     keyGuard_RestartTimer();
-    return screenSaver_End();
+    screenSaver_Postpone();
 }
 
 static std::string g_typed;                     // digits since the last other key or touch
@@ -71,7 +70,7 @@ static bool CallsTyped(int key)
     return keyGuard_IsEmergencyNumber(number.c_str()) && talkLogic_CallOut(DialTarget{number, ""});
 }
 
-// Sees every touch first, and leaves it to the screen.
+// Sees every touch first, and leaves it to the screen, or to the screen saver over it.
 class CTouchWatch : public QObject {
 public:
     using QObject::QObject;
@@ -101,7 +100,8 @@ static bool WatchKey(int key, bool pressed)
     }
     if (!pressed)
         return false;
-    if (NoteActivity() && IsForWhatIsShown(key))                // the user could not see what it does
+    NoteActivity();
+    if (screenSaver_End() && IsForWhatIsShown(key))             // the user could not see what it does
         return true;
     voice_OnChannelKeyPress(key);
     return CallsTyped(key) || (dsskey_CallsForHelp(LineKeyOf(key)) && dsskey_OnDssKeyClick(LineKeyOf(key)));

@@ -5,14 +5,20 @@
 #include <algorithm>
 #include <chrono>
 #include "DisplayController.h"
+#include "Hand.h"
 #include "MainWnd.h"
 #include "Pages/Icons.h"
 #include "phonekit.h"
 
 class CPictures : public QWidget {
 public:
-    explicit CPictures(QWidget* window) : QWidget(window) { setGeometry(0, 0, 480, 272); }
+    explicit CPictures(QWidget* window) : QWidget(window)
+    {
+        setObjectName("screenSaver");
+        setGeometry(0, 0, 480, 272);
+    }
 
+    bool IsOn() const { return !isHidden() && !m_pictures.empty(); }
     void Begin(std::vector<std::string> pictures, int seconds)
     {
         m_pictures = std::move(pictures);
@@ -24,16 +30,26 @@ public:
 protected:
     void timerEvent(QTimerEvent*) override
     {
+        if (!IsOn())
+            return hide();
         std::rotate(m_pictures.begin(), m_pictures.begin() + 1, m_pictures.end());
         update();
     }
     void paintEvent(QPaintEvent*) override
     {
+        if (!IsOn())
+            return;
         QPainter painter(this);
         painter.fillRect(rect(), Qt::black);
         DrawIcon(painter, rect(), m_pictures.front());
     }
-    void mousePressEvent(QMouseEvent*) override { screenSaver_End(); }
+    void mousePressEvent(QMouseEvent*) override {}      // nothing below it hears of the touch
+    void mouseReleaseEvent(QMouseEvent*) override       // nor of the second one of a hasty finger
+    {
+        m_pictures.clear();
+        m_timer.start(kHandPause, this);
+        update();
+    }
     void hideEvent(QHideEvent*) override { m_timer.stop(); }
 
 private:
@@ -65,7 +81,7 @@ void screenSaver_Check()
     ScreenSaverData settings;
     NS_SETTING::CDisplayController::GetInstance()->GetScreenSaverData(&settings);
     const bool isTime = settings.timeout > 0 && Clock::now() - g_lastUse >= std::chrono::seconds(settings.timeout);
-    if (!isTime || (g_pictures && !g_pictures->isHidden()))
+    if (!isTime || (g_pictures && g_pictures->IsOn()))
         return;
     if (!g_pictures)
         g_pictures = new CPictures(GetMainWndInstance());
@@ -73,10 +89,12 @@ void screenSaver_Check()
         g_pictures->Begin(std::move(pictures), std::max(1, settings.interval));
 }
 
+void screenSaver_Postpone() { g_lastUse = Clock::now(); }
+
 bool screenSaver_End()
 {
-    g_lastUse = Clock::now();
-    const bool isOn = g_pictures && !g_pictures->isHidden();
+    screenSaver_Postpone();
+    const bool isOn = g_pictures && g_pictures->IsOn();
     if (isOn)
         g_pictures->hide();
     return isOn;

@@ -2,4 +2,5 @@
 #pragma once
 
 void screenSaver_Check();                       // every second without a call: begins when it is time
-bool screenSaver_End();                         // somebody uses the phone, or it has something to show; true: it was on
+void screenSaver_Postpone();                    // somebody uses the phone
+bool screenSaver_End();                         // by a key, or there is something to show; true: it was on

@@ -35,6 +35,7 @@ class IdleScreen : public ScreenTest {
 protected:
     void SetUp() override
     {
+        g_dialled.clear();
         RegisterPages();
         Idle_RegisterDlgClass();
         UIManager_UpdateWnd(UIManager_CreatePrivateDlg("CDlgIdleScreen", ""));
@@ -136,6 +137,29 @@ TEST_F(IdleScreen, Leads_from_a_touched_line_to_its_page)
     QTest::mouseClick(GetMainWndInstance()->findChild<QWidget*>("labStates"), Qt::LeftButton, {}, {30, 10});
     EXPECT_EQ(UIManager_GetTopWindow()->objectName(), "account_dnd");
     CommonUnits_RemoveStatus(STATUS_DND);
+}
+
+TEST_F(IdleScreen, Has_pictures_over_it_that_a_touch_only_ends_and_that_hide_nothing_new)
+{
+    auto* window = GetMainWndInstance();
+    const auto sleep = [=] {
+        configParser_SetConfigInt("ScreenSaverTimeout", 1);
+        const bool begins = QTest::qWaitFor([=] { return window->childAt(240, 100)->objectName() == "screenSaver"; });
+        configParser_SetConfigInt("ScreenSaverTimeout", 0);
+        return begins;
+    };
+    ASSERT_TRUE(sleep());
+    for (int i = 0; i < 2; ++i)                 // a hasty finger
+        QTest::mouseClick(window->windowHandle(), Qt::LeftButton, {}, {300, 250});
+    EXPECT_EQ(g_dialled, std::vector<int>());
+    QTest::qWait(kHandPause + 100);
+    QTest::mouseClick(window->windowHandle(), Qt::LeftButton, {}, {300, 250});
+    EXPECT_EQ(g_dialled, std::vector<int>{PHONE_KEY_HOTKEY1 + 2});
+
+    BaseUI_CreateSubPage("local_directory", 0);
+    ASSERT_TRUE(sleep());
+    BaseUI_CreateSubPage("directories", 0);
+    EXPECT_NE(window->childAt(240, 100)->objectName(), "screenSaver");
 }
 
 TEST_F(IdleScreen, Opens_nothing_but_the_way_out_while_it_is_locked)
