@@ -15,6 +15,7 @@
 #include "UIKernel.h"
 #include "UIManager.h"
 #include "audiopath.h"
+#include "callcore.h"
 #include "etlMsgHandler.h"
 #include "messages.h"
 
@@ -67,14 +68,14 @@ static bool HasParty(const DataLogic2UI& data)
 
 static std::set<int> g_known;                   // sessions at the last update that are still there
 
-// What a call leaves behind at its end: its last screen, or a call that was there before and does not ring.
+// What a call leaves behind at its end, while nobody calls: its last screen, or another one that was there before.
 static bool IsLeftOver(int shownBefore, const DataLogic2UI& data)
 {
     const bool wasThere = g_known.count(data.iSessionID) > 0, hasEnded = g_known.count(shownBefore) == 0;
     for (const CBaseSession* session : CSessionManager::GetInstance()->GetSessionList())
         g_known.insert(session->GetSessionID());
-    const bool rings = data.strDlgName == "CDlgRingingUI" || data.strDlgName == "CDlgACDCallInfo";
-    return wasThere && (data.strDlgName == "CDlgFinishedUI" || (hasEnded && !rings));
+    std::string caller;
+    return wasThere && (hasEnded || data.strDlgName == "CDlgFinishedUI") && !talkLogic_GetIncomingCallNum(caller);
 }
 
 void talkUI_UpdateWnd(DataLogic2UI& data)
