@@ -83,6 +83,7 @@ TEST_F(Keys, With_an_accent_join_the_next_letter)
         {{Qt::Key_Dead_Acute, Qt::Key_Left, 'e'}, "e"},
     };
     auto* dialog = Open<KeyDialog>("accents");
+    Look();
     for (const auto& c : kCases) {
         dialog->edit->clear();
         for (const int key : c.keys) {
