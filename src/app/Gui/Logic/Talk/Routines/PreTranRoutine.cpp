@@ -5,6 +5,7 @@
 #include "InputHook.h"
 #include "SessionManager.h"
 #include "TalkRoutine.h"
+#include "TalkUI.h"
 #include "TalklogicManager.h"
 #include "audiopath.h"
 #include "configParser.h"
@@ -89,7 +90,9 @@ bool CPreTranRoutine::ProcessChannelKey(int key, bool& update)
     if ((key != PHONE_KEY_ON_HOOK && key != PHONE_KEY_HANDFREE) || !IsChannelKeyToExit(key))
         return CDialRoutine::ProcessChannelKey(key, update);
     const bool transfers = HasInput() && configParser_GetConfigInt("OnhookBlindTranSwitch") != 0;
-    if (!transfers || !Core().ProcessDsskeyAction(m_pSession, TALK_ACTION_TRAN, 0, 0, nullptr))
+    DialTarget marked;
+    const bool isMarked = talkUI_GetMarked(m_pSession->GetSessionID(), marked);
+    if (!transfers || !BlindTransfer(isMarked ? NumberOn(GetBindAccount(), marked) : m_strDialedNumber))
         m_pSession->Close();
     KeepChannelForOthers();
     return true;
