@@ -30,14 +30,14 @@ bool CTalklogicManager::StartDialing(CSingleSession* session, ROUTINE_STATE stat
 
 bool CTalklogicManager::EnterDialUI(int accountId)
 {
-    CAccount* account = CAccountManager::GetInstance()->GetAccountByAccountId(accountId);
+    CAccount* const account = GetUsableAccount(accountId, "");
     if (!account || Sessions().IsSessionExist<CConnectingRoutine>(nullptr, true))
         return false;
     Sessions().ExitSession<CDialRoutine>();
     CSingleSession* session = OpenSession(account);
     if (!session)
         return false;
-    session->GetCallInfo()->m_bLineChosen = true;
+    session->GetCallInfo()->m_bLineChosen = account->GetAccountId() == accountId && account->IsAccountUsable();
     StartDialing(session, ROUTINE_DIALING, nullptr);
     return true;
 }

@@ -201,14 +201,25 @@ TEST_F(CallOut, Goes_out_on_the_line_whose_key_was_pressed_in_a_talk_also_by_red
     CDssKeyLine key;
     key.InitDssKeyImpl(record);
     bool update = false;
-    for (const ROUTINE_STATE state : {ROUTINE_TALKING, ROUTINE_PARK_NOTIFY}) {
+    const struct {
+        ROUTINE_STATE state;
+        LINE_STATE line;
+        const char* invite;
+    } kRows[] = {
+        {ROUTINE_TALKING, LINE_REGISTERED, "sip0)sip:0171@pbx"},
+        {ROUTINE_PARK_NOTIFY, LINE_REGISTERED, "sip0)sip:0171@pbx"},
+        {ROUTINE_TALKING, LINE_FAILED, "sip1)sip:0171@other"},
+    };
+    for (const auto& row : kRows) {
         Set("RedialNumber", "0171");
         Set("RedialUser", "user1");
         Set("RedialServer", "other");
-        Call(state)->ProcessFocusSessionInDsskey(&key, update);
+        CSingleSession* const call = Call(row.state);
+        SetState(0, row.line);
+        call->ProcessFocusSessionInDsskey(&key, update);
         Told();
         core.ProcessAction(core.Sessions().GetFocusedSessionID(), {TALK_ACTION_REDIAL, 0, 0, nullptr});
-        EXPECT_THAT(Invites(), ElementsAre("sip0)sip:0171@pbx")) << state;
+        EXPECT_THAT(Invites(), ElementsAre(row.invite)) << row.state << row.line;
         core.Sessions().ExitAllSession(nullptr);
     }
     second.SetServerName("pbx");
