@@ -92,7 +92,7 @@ bool CPreTranRoutine::ProcessChannelKey(int key, bool& update)
     const bool transfers = HasInput() && configParser_GetConfigInt("OnhookBlindTranSwitch") != 0;
     DialTarget marked;
     const bool isMarked = talkUI_GetMarked(m_pSession->GetSessionID(), marked);
-    if (!transfers || !BlindTransfer(isMarked ? NumberOn(GetBindAccount(), marked) : m_strDialedNumber))
+    if (!transfers || !BlindTransfer(isMarked ? Core().NumberToCall(GetBindAccount(), marked) : m_strDialedNumber))
         m_pSession->Close();
     KeepChannelForOthers();
     return true;
