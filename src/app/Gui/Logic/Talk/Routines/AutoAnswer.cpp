@@ -17,7 +17,7 @@ bool CRingingRoutine::ProcessAutoAnswer(const sipua_ext_user_info_t* caller)
 {
     if (!caller)
         return false;
-    const int calls = Sessions().GetSessionListSize(true);
+    const int calls = Sessions().GetCallCount();
     const CAccount* account = GetBindAccount();
     if (account && account->IsAutoAnswerEnable() && calls == 1) {
         if (configParser_GetConfigInt("SpecialAutoAnswerTone") == 0)
@@ -86,7 +86,7 @@ std::optional<AnswerWish> ReadAnswerWish(const std::string& info)
 bool CRingingRoutine::AutoAnswerBySIPInfo(const sipua_ext_user_info_t* caller)
 {
     const std::string info = CommonAPI_TrimWhitespaceFromString(textOf(caller->answerInfo), TRIM_BOTH);
-    const int calls = Sessions().GetSessionListSize(true);
+    const int calls = Sessions().GetCallCount();
     app_log(MODULE_TALK, 6, "[TALK]AutoAnswerBySIPInfo: Info(%s), Session Number(%d)\n", info.c_str(), calls);
     const auto wish = ReadAnswerWish(info);
     if (!wish)

@@ -244,6 +244,8 @@ std::vector<CBaseSession*> CSessionManager::VisibleCalls() const
     return calls;
 }
 
+int CSessionManager::GetCallCount() const { return static_cast<int>(VisibleCalls().size()); }
+
 int CSessionManager::GetSessionListSize(bool onlyVisible) const
 {
     return onlyVisible ? Count([](CBaseSession* s) { return !s->IsHide(); }) : static_cast<int>(m_sessions.size());
@@ -495,7 +497,7 @@ void CSessionManager::ReBindLineDsskey(CDssKeyLine* key)
 
 void CSessionManager::SendSessionStatusChangeURL(CCallInfo* info)
 {
-    const bool busy = !VisibleCalls().empty() && !IsAllSessionRinging();
+    const bool busy = GetCallCount() > 0 && !IsAllSessionRinging();
     if (busy == m_busy)
         return;
     m_busy = busy;

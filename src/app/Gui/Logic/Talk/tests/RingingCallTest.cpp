@@ -283,10 +283,11 @@ TEST_F(RingingCall, Gives_back_the_talk_that_it_interrupted_by_itself)
 TEST_F(RingingCall, Answers_by_itself_on_a_line_that_is_set_so_when_it_is_alone)
 {
     SetLine("AccountAutoAnswerSwitch", 0, "1");
+    Call(ROUTINE_PARK_NOTIFY, DataParkNotify());                // is no call
     Ring();
     Told();
     Pass(9000);
-    EXPECT_THAT(Told({"sip0 40007"}), ElementsAre("sip0 40007(100,0)"));
+    EXPECT_THAT(Told({"sip0 40007"}), ElementsAre("sip0 40007(101,0)"));
     Ring();
     Pass(9000);
     EXPECT_THAT(Told({"sip0 40007"}), IsEmpty());

@@ -17,10 +17,11 @@ protected:
 
 TEST_F(Sessions, A_seventh_party_is_refused)
 {
+    Call(ROUTINE_PARK_NOTIFY, DataParkNotify());                // takes no place
     for (int i = 0; i < 6; ++i)
         ASSERT_NE(sessions.NewSession(), nullptr);
     EXPECT_EQ(sessions.NewSession(), nullptr);
-    EXPECT_EQ(sessions.GetSessionListSize(false), 6);
+    EXPECT_EQ(sessions.GetSessionListSize(false), 7);
 }
 
 TEST_F(Sessions, An_id_is_free_only_after_its_session)
@@ -232,6 +233,7 @@ TEST_F(Sessions, A_parked_call_is_logged_with_the_number_of_its_notice)
 TEST_F(Sessions, Servers_hear_when_the_phone_becomes_busy_and_idle)
 {
     const List busy{"url " + std::to_string(AU_IDLE_TO_BUSY)}, idle{"url " + std::to_string(AU_BUSY_TO_IDLE)};
+    Call(ROUTINE_PARK_NOTIFY, DataParkNotify());                // keeps nobody busy
     CSingleSession* ringing = Call(ROUTINE_RINGING);
     EXPECT_EQ(Told({busy[0], idle[0]}), List{});
     CSingleSession* call = Call(ROUTINE_TALKING);
