@@ -59,7 +59,8 @@ private:
                 sendto(stranger, lie.data(), lie.size(), 0, address, size);
             if (m_heard.size() <= answers.size()) {
                 const std::string& answer = answers[m_heard.size() - 1];
-                usleep(m_pauseMs * 1000);
+                if (m_pauseMs)
+                    usleep(m_pauseMs * 1000);
                 sendto(m_socket, answer.data(), answer.size(), 0, address, size);
             }
         }
@@ -116,6 +117,19 @@ TEST_F(Tftp, Every_course_of_a_download_ends_in_its_code_and_a_whole_file_or_non
         EXPECT_EQ(Exists("/tmp/received"), each.code == 0);
         unlink("/tmp/received");
     }
+}
+
+TEST_F(Tftp, A_block_may_be_repeated_where_the_counter_begins_again)
+{
+    std::vector<std::string> answers{Options("24")};
+    for (int i = 1; i <= 0xffff; ++i)
+        answers.push_back(Block(i, std::string(24, 'x')));
+    answers.push_back(answers.back());
+    answers.push_back(Block(0, "end"));
+    const TftpScript server(answers);
+    dl_error_info error;
+    EXPECT_EQ(dl_tftp_recv_to_file("127.0.0.1", server.Port(), "/a", "/tmp/received", &error), 0);
+    EXPECT_TRUE(ReadText("/tmp/received") == std::string(24 * 0xffff, 'x') + "end");
 }
 
 TEST_F(Tftp, A_server_that_trickles_is_given_up)

@@ -121,6 +121,7 @@ TEST_F(AddressServices, A_lease_is_taken_renewed_and_given_up_for_a_static_addre
     ASSERT_TRUE(AddressComes());
     EXPECT_EQ(IPv4Text(GetInterfaceAddress("eth0")), "10.9.0.70");
     EXPECT_EQ(VirtualCable::Run("pidof udhcpc"), 256) << "a client would set its address again";
+    EXPECT_FALSE(Broadcasts::WaitFor(MSG_NETWORK_WAIT, 3500)) << "nor is one started again by who watched it";
 
     Configure("Network", "eWANType", "0");
     SetUpAgain();

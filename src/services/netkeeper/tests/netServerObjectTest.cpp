@@ -3,6 +3,7 @@
 #include "Broadcasts.h"
 #include "DeviceLib.h"
 #include "Devices/DeviceFamily.h"
+#include "Peer.h"
 #include "PluggedDevice.h"
 #include "RecordedCommands.h"
 #include "etlBase.h"
@@ -91,6 +92,12 @@ TEST_F(NetServer, Changes_the_VLAN_only_when_it_is_another_one)
     Ask(MSG_DHCP_VLAN, 0);
     EXPECT_EQ(PluggedDevice::vlans, vlans + 1);
     EXPECT_THAT(commands.Take(), testing::IsEmpty());
+
+    for (const auto& [key, value] : {std::pair("bEnable", 1), {"nID", 100}, {"nPriority", 5}})
+        etlSetRegistryInt("/config/system/system.ini", "VLAN", key, value);
+    Ask(MSG_DHCP_VLAN, 100);
+    EXPECT_EQ(info->vlanPriority, 5);
+    EXPECT_EQ(PluggedDevice::vlans, vlans + 2) << "of another priority";
 }
 
 TEST_F(NetServer, Takes_a_VLAN_that_LLDP_learns_later)
@@ -102,7 +109,7 @@ TEST_F(NetServer, Takes_a_VLAN_that_LLDP_learns_later)
     EXPECT_EQ(info->vlanId, 30);
 }
 
-TEST_F(NetServer, Is_complete_once_both_addresses_are_there_or_time_is_up)
+TEST_F(NetServer, Is_complete_once_both_addresses_are_there)
 {
     Ask(MSG_NETWORK_CHANGED);
     EXPECT_EQ(Ask(MSG_CHECK_NETWORK_COMPLETE), 0);
@@ -111,4 +118,11 @@ TEST_F(NetServer, Is_complete_once_both_addresses_are_there_or_time_is_up)
     Ask(MSG_NETWORK_CHANGED);
     EXPECT_EQ(Ask(MSG_CHECK_NETWORK_COMPLETE), 1);
     EXPECT_THAT(commands.Take(), Contains("syslogd -S -R 10.9.0.9"));
+}
+
+TEST_F(NetServer, Goes_on_without_an_address_when_time_is_up)
+{
+    for (int i = 0; i < 5; ++i)
+        Ask(MSG_NETWORK_CHANGED);
+    EXPECT_TRUE(Eventually([&] { return Ask(MSG_CHECK_NETWORK_COMPLETE) == 1; })) << "its timer looks once more";
 }
