@@ -203,6 +203,13 @@ int SettingsDateTimeServlet::onTimeZoneChanged(HttpRequest* request, HttpRespons
 
 // Storing
 
+// Who may not say how the clock is set is not asked.
+static std::string TimeType(HttpRequest* request)
+{
+    const char* type = request->getParameter("LocalTimeType");
+    return type ? type : configParser_GetConfigString("LocalTimeType");
+}
+
 // end: 'S' for the beginning of daylight saving, 'E' for its end. "" when nothing was entered: the month is a list, and
 // shows its first one.
 std::optional<std::string> SettingsDateTimeServlet::NewRule(HttpRequest* request, char end) const
@@ -222,7 +229,7 @@ std::optional<std::string> SettingsDateTimeServlet::NewRule(HttpRequest* request
 
 static bool IsOwnRule(HttpRequest* request)
 {
-    return FieldOf(request, "LocalTimeType") == "1" && FieldOf(request, "LocalTimeDaylightSaving") == "1";
+    return TimeType(request) == "1" && FieldOf(request, "LocalTimeDaylightSaving") == "1";
 }
 
 // A form without any rule is stored: phones have none when they are new.
@@ -243,7 +250,7 @@ std::string SettingsDateTimeServlet::WhyFormRefused(HttpRequest* request)
 WebPage::NewValues SettingsDateTimeServlet::ComputeValues(HttpRequest* request)
 {
     NewValues values;
-    if (FieldOf(request, "LocalTimeType") != "1")
+    if (TimeType(request) != "1")
         return values;
     if (const auto zone = ChangedText(request, "TimeZoneAndName", "SettingsTimeZone")) {
         const size_t blank = zone->find(' ');
@@ -276,7 +283,7 @@ bool SettingsDateTimeServlet::SetManualTime(HttpRequest* request) const
 
 void SettingsDateTimeServlet::StoreMore(HttpRequest* request)
 {
-    const std::string type = FieldOf(request, "LocalTimeType");
+    const std::string type = TimeType(request);
     if (type == "1")
         ToAll(ST_DATETIME).Send();
     const bool byHand = type == "0" && SetManualTime(request);
