@@ -57,6 +57,8 @@ TEST(Rights, Of_a_new_phone_let_the_user_neither_become_administrator_nor_listen
         {"network-adv", "NetworkLanSpanToPCPort", "1"},                         // a copy of each call
         {"features-general", "AccountAutoAnswerSwitch", "1", 6},
         {"account-basic", "AccountAutoAnswerSwitch", "1", 0},
+        {"features-intercom", "IntercomAllowance", "0"},                        // the phone answers these by itself
+        {"features-intercom", "IntercomMuteSwitch", "1"},
         {"account-register", "AccountOutboundProxy", "10.0.0.9", 0},
     };
     for (const auto& [page, field, value, account] : cases) {
