@@ -14,13 +14,13 @@ using NS_SETTING::CTextMessageController, testing::ElementsAre;
 static bool g_sends = true;
 bool CAccount::PostSIPClientThreadMsgEx(int, unsigned, int, int, const void*) const { return g_sends; }
 
-static CAccount* Account()
+static CAccount* Account(int id = 0)
 {
-    static CAccount account;
-    static const bool loaded = account.LoadAccountFromConfig("", 0);
-    return loaded ? &account : nullptr;
+    static CAccount accounts[2];
+    static const bool loaded = accounts[0].LoadAccountFromConfig("", 0) && accounts[1].LoadAccountFromConfig("", 1);
+    return loaded && (id == 0 || id == 1) ? &accounts[id] : nullptr;
 }
-CAccount* CAccountManager::GetAccountByAccountId(int id) { return id == 0 ? Account() : nullptr; }
+CAccount* CAccountManager::GetAccountByAccountId(int id) { return Account(id); }
 CAccount* CAccountManager::GetAccountByFullName(const char*) { return Account(); }
 
 constexpr char kInbox[] = "OpenSubPage(text_message_inbox)", kOutbox[] = "OpenSubPage(text_message_outbox)",

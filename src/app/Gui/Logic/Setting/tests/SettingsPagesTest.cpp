@@ -3,17 +3,24 @@
 #include <utility>
 #include <vector>
 #include "AccountController.h"
+#include "AccountManager.h"
 #include "AnonymousCallController.h"
+#include "DateAndTimeController.h"
+#include "DssKeyController.h"
 #include "FeatureCode.h"
 #include "ForwardControllers.h"
 #include "GuiThread.h"
 #include "KindRings.h"
 #include "LineServers.h"
+#include "NetworkController.h"
 #include "SecurityControllers.h"
 #include "SoundController.h"
+#include "VoiceMailController.h"
 #include "awaymode.h"
+#include "callcore.h"
 #include "configParser.h"
 #include "filePassword.h"
+#include "keypanel.h"
 #include "messages.h"
 #include "phonekit.h"
 
@@ -55,6 +62,12 @@ bool CFeatureCode::SendCodeToServer(int, const std::string& code)
     return g_lineState == LINE_REGISTERED;
 }
 
+static std::vector<std::string> g_called;       // "*91 on 1"
+bool talkLogic_CallOut(const std::string& number, const std::string&, int account, const CallOut_Param*)
+{
+    return g_called.push_back(number + " on " + std::to_string(account)), true;
+}
+
 class SettingsPages : public testing::Test {
 protected:
     SettingsPages()
@@ -82,6 +95,40 @@ TEST_F(SettingsPages, Store_what_was_changed_and_tell_the_other_programs)
     EXPECT_THAT(other.Heard(), ElementsAre(std::to_string(ST_DND) + ",0"));
     CCallForwardController::GetInstance()->SetForwardDataByType(FORWARD_BUSY, {true, "204", "", "", -1}, -1);
     EXPECT_THAT(other.Heard(), ElementsAre(std::to_string(ST_FORWARD) + ",0"));
+    DssKeyData key;
+    CDssKeyController::GetInstance()->SetType(&key, DSSKEY_DND);
+    CDssKeyController::GetInstance()->SetDssKeyDataById(key, 3, DMT_LINEKEY_MODULE, -1);
+    EXPECT_THAT(other.Heard(), ElementsAre(std::to_string(ST_DSSKEY_CHANGED) + ",3"));
+}
+
+TEST_F(SettingsPages, Store_each_entry_in_its_own_setting)
+{
+    NetworkVlanData vlan;
+    vlan.wanVid = 30;
+    vlan.pcVid = 40;
+    CNetworkController::GetInstance()->SetVlanData(vlan);
+    CDateAndTimeController::GetInstance()->SetCurrentTimeZone("+1 Germany(Berlin)");
+    CPhoneLockController::GetInstance()->SetPhoneLockData({2});
+    CVoiceMailController::GetInstance()->SetConfigList({{"*90"}, {"*91"}});
+    const std::pair<const char*, const char*> stored[] = {
+        {"VlanWanVid", "30"},
+        {"VlanPcVid", "40"},
+        {"CurrentTimeZoneTime", "+1"},
+        {"CurrentTimeZoneZone", "Germany(Berlin)"},
+        {"PhoneLock", "2"},
+        {"AccountVoiceMailNumber#0", "*90"},
+        {"AccountVoiceMailNumber#1", "*91"},
+    };
+    for (const auto& [key, value] : stored)
+        EXPECT_EQ(configParser_GetConfigString(key), value) << key;
+}
+
+TEST_F(SettingsPages, Voice_mail_is_called_over_its_own_line)
+{
+    CVoiceMailController::GetInstance()->SetConfigList({{"*90"}, {"*91"}});
+    CAccountManager::GetInstance()->GetAccountByAccountId(1)->SetAccountState(LINE_REGISTERED);
+    CVoiceMailController::GetInstance()->ClickInfoByIndex(1);
+    EXPECT_THAT(g_called, ElementsAre("*91 on 1"));
 }
 
 TEST_F(SettingsPages, A_server_is_told_once_of_anonymous_calls_that_are_switched_or_may_be_forgotten)
