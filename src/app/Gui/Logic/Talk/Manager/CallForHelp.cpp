@@ -24,7 +24,8 @@ bool talkLogic_IsForHelp(const std::string& number, const CallOut_Param& wishes)
 }
 
 // All that have a server, the best first: those that work, and of them that of the number's server, the chosen one, the
-// default one. Whoever has refused such a call lately comes last, the latest at the very end.
+// default one. Whoever has refused such a call lately comes after his like, the latest at the end: he refuses again at
+// once, while a server that is away lets the user wait.
 std::vector<CAccount*> CTalklogicManager::LinesForHelp(CAccount* chosen, const std::string& number) const
 {
     CAccountManager& manager = *CAccountManager::GetInstance();
@@ -39,15 +40,14 @@ std::vector<CAccount*> CTalklogicManager::LinesForHelp(CAccount* chosen, const s
         if (line && !line->IsSpecialAccount() && !line->GetServerName().empty() &&
             std::count(lines.begin(), lines.end(), line) == 0)
             lines.push_back(line);
-    std::stable_partition(lines.begin(), lines.end(), [](const CAccount* line) { return line->IsAccountUsable(); });
-    if (etlGetTickCount() - m_refusedForHelp > kRefusalCounts)
-        return lines;
-    const auto refusal = [this](const CAccount* line) {         // -1: none
+    const bool counts = etlGetTickCount() - m_refusedForHelp <= kRefusalCounts;
+    const auto refusal = [&](const CAccount* line) {            // -1: none
         const auto found = std::find(m_refusing.begin(), m_refusing.end(), line->GetAccountId());
-        return found == m_refusing.end() ? -1 : int(found - m_refusing.begin());
+        return !counts || found == m_refusing.end() ? -1 : int(found - m_refusing.begin());
     };
     std::stable_sort(lines.begin(), lines.end(),
                      [&](const CAccount* a, const CAccount* b) { return refusal(a) < refusal(b); });
+    std::stable_partition(lines.begin(), lines.end(), [](const CAccount* line) { return line->IsAccountUsable(); });
     return lines;
 }
 
@@ -124,7 +124,10 @@ bool CTalklogicManager::InviteForHelp(CCallInfo& info, const std::string& number
     info.m_eCallOutType = CALLOUT_NORMAL;
     info.m_strDialled.clear();
     info.m_tStartTime = netGetLocalTime();
-    lines.resize(lines.size() - std::min(info.m_refusals, lines.size()));       // they are at the end
+    const auto hasRefused = [&](const CAccount* line) {         // this call: they are the latest
+        return std::count(m_refusing.end() - info.m_refusals, m_refusing.end(), line->GetAccountId()) != 0;
+    };
+    lines.erase(std::remove_if(lines.begin(), lines.end(), hasRefused), lines.end());
     for (CAccount* line : lines) {
         if (InviteForHelpOn(*line, info, called, name, failure))
             return true;

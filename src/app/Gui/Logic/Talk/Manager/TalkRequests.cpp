@@ -63,14 +63,15 @@ bool CTalklogicManager::CallsForHelp(CBaseSession* session, const DataUI2Logic& 
     return true;
 }
 
-// Also where digits go nowhere: while somebody else is called, or calls.
+// Also where digits go nowhere: while somebody else is called, calls, or is on hold.
 bool CTalklogicManager::TypesForHelp(CBaseSession* session, int key)
 {
     const auto* ringing = routineOf<CRingingRoutine>(session);
     CCallInfo* const call = session->GetCallInfoAsSub();
     const bool isLeaving = session->GetSessionState() == SESSION_TRAN_REQUESTED;
     const bool isDeaf = ringing ? !ringing->IsInFWD()
-                                : isLeaving || (session->IsConnectSession() && !call->m_bEarlyMedia);
+                                : isLeaving || (session->IsConnectSession() && !call->m_bEarlyMedia) ||
+                                      (call && call->m_bLocalHold);
     if (!isDeaf)
         return false;
     if (IsDigitKey(key)) {

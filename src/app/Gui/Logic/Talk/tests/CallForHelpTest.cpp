@@ -9,6 +9,7 @@ using testing::AllOf;
 using testing::ElementsAre;
 using testing::EndsWith;
 using testing::IsEmpty;
+using testing::SizeIs;
 using testing::StartsWith;
 
 class CallForHelp : public CallTest {
@@ -96,10 +97,12 @@ TEST_F(CallForHelp, Is_made_whatever_else_the_phone_does)
         {ROUTINE_DIALING, 1, false, false},  {ROUTINE_CONNECTING, 1, false, true}, {ROUTINE_CONNECTING, 1, true, true},
         {ROUTINE_RINGBACK, 1, true, true},   {ROUTINE_RINGING, 1, true, false},    {ROUTINE_RINGING, 1, false, false},
         {ROUTINE_FINISHED, 1, false, false}, {ROUTINE_TALKING, 6, false, false},
+        {ROUTINE_TALKING, 6, true, false},                      // on hold
     };
     for (const auto& row : kRows) {
         for (int i = 0; i < row.calls; ++i)
             Call(row.state);
+        InFocus()->HoldSession(row.state == ROUTINE_TALKING && row.types, HT_NORMAL, false);
         const std::string begun = "11";
         Act(InFocus(), TALK_ACTION_TEXT_CHANGE, 0, &begun);
         Told();
@@ -209,6 +212,13 @@ TEST_F(CallForHelp, Goes_on_to_the_next_line_unless_the_centre_is_busy)
     for (int refusals = 0; refusals < 20 && StateOf(InFocus()) == ROUTINE_CONNECTING; ++refusals)
         fail(403);
     EXPECT_EQ(StateOf(InFocus()), ROUTINE_FINISHED) << "each line once";
+
+    CAccount& second = *CAccountManager::GetInstance()->GetAccountByAccountId(1);
+    second.SetAccountState(LINE_FAILED);
+    Told();
+    Press();
+    EXPECT_THAT(Told({"sip0 40003"}), SizeIs(1)) << "a line that refuses is asked before one whose server is away";
+    second.SetAccountState(LINE_REGISTERED);
 }
 
 TEST_F(CallForHelp, Is_none_when_a_colleague_with_such_a_number_is_meant)
