@@ -54,6 +54,7 @@ TEST(Rights, Of_a_new_phone_let_the_user_neither_become_administrator_nor_listen
         {"network", "NetworkWanStaticPriDns", "10.0.0.9"},                      // leads to other servers
         {"network-adv", "VlanWanSwitch", "1"},
         {"trusted-cert", "HTTPSTrustCertificates", "0"},
+        {"network-adv", "NetworksnmpTrustedAddress", "10.0.0.9"},               // may write
         {"network-adv", "NetworkLanSpanToPCPort", "1"},                         // a copy of each call
         {"features-general", "AccountAutoAnswerSwitch", "1", 6},
         {"account-basic", "AccountAutoAnswerSwitch", "1", 0},
