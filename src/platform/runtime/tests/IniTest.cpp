@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 #include <sys/mount.h>
 #include <sys/stat.h>
+#include <filesystem>
 #include "Files.h"
 #include "Peer.h"
 #include "etlBase.h"
@@ -110,6 +111,13 @@ TEST(Ini, A_full_disk_fails_the_write_and_keeps_the_file)
     registrySetString(section, "k", "fits");
     EXPECT_EQ(registryFlush(section), 1);
     umount("/tmp/small");
+}
+
+TEST(Ini, A_file_that_cannot_be_read_is_not_replaced)
+{
+    ASSERT_EQ(symlink("/proc/self/mem", "/config/broken.ini"), 0);          // opens, but reading it fails
+    EXPECT_EQ(etlSetRegistryInt("/config/broken.ini", "S", "k", 1), 0);
+    EXPECT_TRUE(std::filesystem::is_symlink("/config/broken.ini"));
 }
 
 // What a power cut would leave each time: the file, and the new text that is on the disk now.

@@ -243,17 +243,20 @@ TEST(VoiceSettings, Bring_each_jitter_delay_into_its_range)
         }
         return kDevices.ioctl(fd, request, argument);
     };
-    const struct { const char* settings; std::vector<int32_t> expected; } kCases[] = {
-        {"Min=0\nNominal=100\nMax=350", {0, 60, 300, 100}},
-        {"Min=100\nNominal=80\nMax=70", {0, 80, 80, 80}},
-        {"Adaptive=0\nMin=60\nNominal=200\nMax=300", {0, 200, 200, 200}},
+    const struct { int adaptive, min, nominal, max; std::vector<int32_t> expected; } kCases[] = {
+        {1, 0, 100, 350, {0, 60, 300, 100}},
+        {1, 100, 80, 70, {0, 80, 80, 80}},
+        {0, 60, 200, 300, {0, 200, 200, 200}},
     };
     std::filesystem::create_directories("/config/user");
     for (const auto& row : kCases) {
-        std::ofstream("/config/user/vpm.cfg") << "[Jitter]\n" << row.settings << "\n";
+        const std::pair<const char*, int> kSettings[] = {
+            {"Adaptive", row.adaptive}, {"Min", row.min}, {"Nominal", row.nominal}, {"Max", row.max}};
+        for (const auto& [key, value] : kSettings)
+            etlSetProfileInt("/config/user/vpm.cfg", "Jitter", key, value);
         const RunningEngine engine;
         engine.Tell(TALK_START, 1, FarEnd(20010).Call());
-        EXPECT_EQ(jitter, row.expected) << row.settings;
+        EXPECT_EQ(jitter, row.expected) << row.nominal;
     }
     unlink("/config/user/vpm.cfg");
     g_kdev = kDevices;
