@@ -1,4 +1,6 @@
 #include "CallInfo.h"
+#include <algorithm>
+#include <cctype>
 #include <cstdio>
 #include <utility>
 #include "Account.h"
@@ -8,6 +10,7 @@
 #include "CommonAPI.h"
 #include "Features.h"
 #include "KeyGuard.h"
+#include "PhoneNumber.h"
 #include "Sessions/SingleSession.h"
 #include "TalklogicManager.h"
 #include "configParser.h"
@@ -147,12 +150,24 @@ void CCallInfo::SendActionURL(ACTION_URL_EVENT event, CBaseSession* session)
     ActionUR_SendUrlAndData(event, data);
 }
 
+// Servers name him without his server, without the digit for an outside line, or with a country code.
+static bool IsSameCallee(const std::string& a, const std::string& b)
+{
+    constexpr size_t kAtLeast = 3, kEnough = 7;                 // digits at the end
+    const std::string userA = DialledNumber(a.substr(0, a.find('@'))), userB = DialledNumber(b.substr(0, b.find('@')));
+    const auto isSameDigit = [](char x, char y) { return x == y && isdigit(x); };
+    const auto end = std::mismatch(userA.rbegin(), userA.rend(), userB.rbegin(), userB.rend(), isSameDigit).first;
+    const size_t same = end - userA.rbegin(), shorter = std::min(userA.size() - (userA[0] == '+'),
+                                                                 userB.size() - (userB[0] == '+'));
+    return userA == userB || same >= std::max(kAtLeast, std::min(shorter, kEnough));
+}
+
 // Whom the user has talked to. But who dialled somebody wants to reach him again, not the one to whom he is forwarded.
 static const SipUserInfo& LoggedParty(const CCallInfo& info)
 {
     const SipUserInfo &first = info.m_tOriginalRemoteInfo, &last = info.m_tRemoteInfo;
     const bool sentOn = info.m_eCallType == CALL_TYPE_OUT && info.m_isForwarded;
-    const bool isNamedFirst = last.m_strDisplayName.empty() && last.m_strNumber == first.m_strNumber;
+    const bool isNamedFirst = last.m_strDisplayName.empty() && IsSameCallee(last.m_strNumber, first.m_strNumber);
     const bool keepsFirst = !first.m_strNumber.empty() && info.m_eCallOutType != CALLOUT_PICKUP &&
                             (sentOn || isNamedFirst);
     return keepsFirst ? first : last;
@@ -181,9 +196,10 @@ CallLogAddItemData CCallInfo::GetLogEntry() const
     log.remoteNumber = remote.m_strNumber;
     log.remoteServer = remote.m_strServer;
     const std::string& first = m_tOriginalRemoteInfo.m_strNumber;
-    const bool isDialled = first.empty() || first == remote.m_strNumber;
-    if (log.type == CALL_TYPE_OUT && isDialled && !m_strDialled.empty())    // which the dial plan takes anew
-        log.remoteNumber = HidePSW(m_strDialled);
+    if (log.type == CALL_TYPE_OUT && (first.empty() || IsSameCallee(remote.m_strNumber, first))) {
+        const std::string& called = first.empty() ? remote.m_strNumber : first;
+        log.remoteNumber = m_strDialled.empty() ? called : HidePSW(m_strDialled);       // the dial plan takes it anew
+    }
     if (log.type == CALL_TYPE_FORWARDED)
         log.accountServer = m_pSipAccount->GetServerName();
     log.isNews = !m_bForwardedByUser;

@@ -186,6 +186,11 @@ TEST_F(Sessions, Calls_are_logged_as_the_user_knows_them)
     } kRows[] = {
         {CALL_TYPE_OUT,    CALLOUT_NORMAL, "",    "200", "Bob", false, false, "log 1 user0 200"},
         {CALL_TYPE_OUT,    CALLOUT_NORMAL, "701", "200", "Bob", false, false, "log 1 user0 200"},
+        {CALL_TYPE_OUT,    CALLOUT_NORMAL, "302@other", "302", "Bob", false, false, "log 1 user0 302@other"},
+        {CALL_TYPE_OUT,    CALLOUT_NORMAL, "00171555", "0171555", "", false, false, "log 1 user0 00171555"},
+        {CALL_TYPE_OUT,    CALLOUT_NORMAL, "00171555999", "+49171555999", "Bob", false, false,
+         "log 1 user0 00171555999"},
+        {CALL_TYPE_OUT,    CALLOUT_NORMAL, "9",   "0309", "Bob", false, false, "log 1 user0 0309"},
         {CALL_TYPE_IN,     CALLOUT_NORMAL, "300", "017", "",    false, false, "log 2 user0 017"},
         {CALL_TYPE_MISSED, CALLOUT_NORMAL, "",    "200", "Bob", false, false, "log 3 user0 200"},
         {CALL_TYPE_OUT,    CALLOUT_PICKUP, "*97", "200", "",    false, false, "log 2 user0 200"},
