@@ -93,6 +93,13 @@ TEST(Rights, Of_the_user_end_where_a_servers_pages_command_the_phone_and_its_add
     EXPECT_EQ(keyAfter(user, "http://bob:********@intra/"), "http://bob:secret@intra/Menu");
     EXPECT_EQ(keyAfter(admin, "http://bob:********@forged/"), "http://bob:secret@intra/Menu");
 
+    const std::string urls = "p=features-actionurl&q=write";
+    admin.Post(urls, "AUOffHook=http://bob:secret@intra/");
+    EXPECT_THAT(user.Get("p=features-actionurl&q=load").body, HasSubstr("\"http://bob:********@intra/\""));
+    user.Post(urls, "AUOffHook=http://bob:********@intra/");
+    user.Post(urls, "AUOffHook=http://bob:********@forged/");
+    EXPECT_EQ(configParser_GetConfigString("AUOffHook"), "http://bob:secret@intra/");
+
     const std::string write = "p=contacts-remote&q=write";
     admin.Post(write, "RemotePhoneBook0URL=http://bob:secret@intra/");
     EXPECT_THAT(user.Get("p=contacts-remote&q=load").body, HasSubstr("\"http://bob:********@intra/\""));
