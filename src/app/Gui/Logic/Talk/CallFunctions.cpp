@@ -4,7 +4,6 @@
 #include <cstring>
 #include <list>
 #include <random>
-#include "AccountManager.h"
 #include "CallInfo.h"
 #include "CallLog.h"
 #include "CommonAPI.h"
@@ -192,15 +191,9 @@ DialTarget LastDialled()
 
 DialTarget LastCaller()
 {
-    const std::string user = configParser_GetConfigString("CallReturnUser");
-    DialTarget caller = PartyOfCall(configParser_GetConfigString("CallReturnNumber"), "", user,
-                                    configParser_GetConfigString("CallReturnServer"));
-    const CAccount* const line = CAccountManager::GetInstance()->GetAccountBySIPName(user.c_str(), nullptr);
-    if (caller.account == -1 && line && IsValidIP(caller.server)) {
-        caller.strNumber = NumberOn(nullptr, caller);           // an older phone has stored the address of the server
-        caller.account = line->GetAccountId();
-    }
-    return caller;
+    return PartyOfCall(configParser_GetConfigString("CallReturnNumber"), "",
+                       configParser_GetConfigString("CallReturnUser"),
+                       configParser_GetConfigString("CallReturnServer"));
 }
 
 // Talk parameters

@@ -26,9 +26,14 @@ DialTarget PartyOfCall(const std::string& number, const std::string& name, int a
 DialTarget PartyOfCall(const std::string& number, const std::string& name, const std::string& lineUser,
                        const std::string& lineServer)
 {
-    const CAccount* const line = CAccountManager::GetInstance()->GetAccountOfCall(lineUser, lineServer);
+    CAccountManager& lines = *CAccountManager::GetInstance();
+    const CAccount* line = lines.GetAccountOfCall(lineUser, lineServer);
     DialTarget party = PartyOfCall(number, name, line ? line->GetAccountId() : -1);
     party.server = lineServer;
+    if (party.account == -1 && IsValidIP(lineServer) && (line = lines.GetAccountBySIPName(lineUser.c_str(), nullptr))) {
+        party.strNumber = NumberOn(nullptr, party);             // the line has a name for its server, not this address
+        party.account = line->GetAccountId();
+    }
     return party;
 }
 

@@ -180,15 +180,19 @@ TEST_F(CallOut, Goes_back_to_the_partys_own_line_when_that_works_again)
     second.SetServerName("pbx");
 }
 
-// An older phone has stored the address from which the last caller's server called.
-TEST_F(CallOut, Returns_a_call_that_an_older_phone_has_stored)
+TEST_F(CallOut, Goes_to_the_address_that_a_line_had_for_its_server)
 {
     CAccountManager::GetInstance()->GetAccountByAccountId(1)->SetServerName("other");
-    Set("CallReturnNumber", "302");
-    Set("CallReturnUser", "user1");
-    Set("CallReturnServer", "10.20.0.5");
-    core.EnterCallOut(LastCaller(), false, nullptr);
-    EXPECT_THAT(Invites(), ElementsAre("sip1)sip:302@10.20.0.5"));
+    for (const std::string key : {"CallReturn", "Redial"}) {
+        Set((key + "Number").c_str(), "302");
+        Set((key + "User").c_str(), "user1");
+        Set((key + "Server").c_str(), "10.20.0.5");
+    }
+    for (const DialTarget& party : {LastCaller(), LastDialled()}) {
+        core.EnterCallOut(party, false, nullptr);
+        EXPECT_THAT(Invites(), ElementsAre("sip1)sip:302@10.20.0.5"));
+        core.Sessions().ExitAllSession(nullptr);
+    }
     CAccountManager::GetInstance()->GetAccountByAccountId(1)->SetServerName("pbx");
 }
 
