@@ -26,6 +26,7 @@
 #include "SoundController.h"
 #include "StatusItems.h"
 #include "Servers.h"
+#include "TextMessageController.h"
 #include "VoiceMailController.h"
 #include "callcore.h"
 #include "configParser.h"
@@ -755,6 +756,29 @@ TEST_F(Pages, Save_who_was_called_with_his_line_when_his_number_is_somebody_else
         EXPECT_EQ(contact.line, party.account);
         Book()->RemoveContact(party.strName);
     }
+}
+
+TEST_F(Pages, Answer_a_message_at_the_server_of_its_line_when_another_one_steps_in)
+{
+    CAccountManager& lines = *CAccountManager::GetInstance();
+    for (const char* server : {"pbx", "branch"}) {
+        const int line = *server == 'b';
+        configParser_SetConfigString(configParser_GetAccountConfigName("AccountSIPServerHost", line), server);
+        lines.LoadLineAccountById(line);
+    }
+    lines.GetAccountByAccountId(0)->SetAccountState(LINE_REGISTERED);
+    OpenPage("text_message_new", 0, TextMsgSendItemData{1, "Yes", "302", 0});
+    Press(PHONE_KEY_OK);
+    constexpr char kOutbox[] = "OpenSubPage(text_message_outbox)";
+    auto& texts = *NS_SETTING::CTextMessageController::GetInstance();
+    TextMsgSimpListData list;
+    list.count = 1;
+    texts.GetMessageList(&list, kOutbox);
+    TextMsgItemDetailData message;
+    ASSERT_TRUE(!list.items.empty() && texts.GetMessageDetail(&message, list.items.front().id));
+    EXPECT_EQ(message.fromServer + " " + message.toServer, "pbx branch");
+    texts.RemoveAllMessage(kOutbox);
+    lines.LoadLineAccountById(0);
 }
 
 TEST_F(Pages, Name_a_key_as_the_phonebook_names_its_number)
