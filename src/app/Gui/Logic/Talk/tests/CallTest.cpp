@@ -87,7 +87,9 @@ bool ActionUR_SendUrl(int event) { return tell("url", event), true; }
 bool ActionUR_SendUrlAndData(int event, const ActionUrlData&) { return tell("url", event), true; }
 void CallLog_AddLog(const CallLogAddItemData* data)
 {
-    CallTest::Tell("log " + std::to_string(data->type) + " " + data->localUser + " " + data->remoteNumber);
+    const std::string target = data->forwardNumber.empty() ? "" : " to " + data->forwardNumber;
+    CallTest::Tell("log " + std::to_string(data->type) + " " + data->localUser + " " + data->remoteNumber + target +
+                   (target.empty() || !data->isNews ? "" : ", news"));
 }
 
 void talkUI_UpdateWnd(DataLogic2UI& data) { CallTest::Tell("screen " + data.strDlgName); }

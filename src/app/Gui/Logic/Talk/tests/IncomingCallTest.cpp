@@ -1,5 +1,6 @@
 #include "AccountManager.h"
 #include "CallTest.h"
+#include "Routines/AutoRedialManager.h"
 #include "Routines/RingingRoutine.h"
 #include "Routines/TalkRoutine.h"
 #include "audiopath.h"
@@ -33,7 +34,7 @@ TEST_F(IncomingCall, Is_screened)
     Set("DNDEmergencySwitch", "1");
     Set("DNDEmergencyNumberList", "0711 12; 911");
     const char *plain = "", *intercom = "0";
-    const List missed{"url 35"}, none{}, forwarded{"sip0 40009(7,0)300"};
+    const List missed{"url 35"}, none{}, forwarded{"sip0 40009(7,0)300", "log 4 user0 200 to 3-00, news"};
     const struct {
         const char* what;
         Neighbours answers;
@@ -63,7 +64,7 @@ TEST_F(IncomingCall, Is_screened)
         neighbours = row.answers;
         Told();
         EXPECT_EQ(Receive(7, row.answerInfo, row.caller, row.skipForward), row.reply);
-        EXPECT_EQ(Told({"url 35", "sip0 40009"}), row.told);
+        EXPECT_EQ(Told({"url 35", "sip0 40009", "log 4"}), row.told);
         EXPECT_EQ(core.Sessions().GetSessionByCallID(7) != nullptr, row.reply == 1);
         core.Sessions().ExitAllSession(nullptr);
     }
@@ -108,6 +109,17 @@ TEST_F(IncomingCall, Closes_the_dial_screen_that_has_opened_itself)
         EXPECT_EQ(Told({"sip0 40007"}).size(), types ? 0u : 1u) << "an intercom call answers itself";
         core.Sessions().ExitAllSession(nullptr);
     }
+}
+
+TEST_F(IncomingCall, Ends_the_countdown_to_the_next_try_at_a_busy_party)
+{
+    Set("AutoRedialSwitch", "1");
+    CSingleSession* own = Call(ROUTINE_CONNECTING);
+    Sip(PHONE_MSG_CALL_FAIL, own, 486);
+    Act(own, TALK_ACTION_AUTO_REDIAL);          // yes
+    CSingleSession* call = Ringing(7);
+    EXPECT_THAT(core.Sessions().GetSessionList(), testing::ElementsAre(call));
+    EXPECT_EQ(core.AutoRedial().GetStatus(), AUTOREDIAL_IDLE);
 }
 
 TEST_F(IncomingCall, Is_refused_by_a_setting_that_is_no_status)
@@ -212,7 +224,7 @@ TEST_F(IncomingCall, Is_forwarded_after_some_rings_without_an_answer)
     Pass(11999);
     EXPECT_EQ(Told({"sip"}), List{});
     Pass(1);
-    EXPECT_EQ(Told({"sip"}), List{"sip0 40009(7,0)300"});
+    EXPECT_EQ(Told({"sip", "log"}), (List{"sip0 40009(7,0)300", "log 4 user0 200 to 300, news"}));
 }
 
 TEST_F(IncomingCall, Stays_while_its_user_types_where_it_is_to_go)
@@ -243,7 +255,7 @@ TEST_F(IncomingCall, Stays_while_its_user_types_where_it_is_to_go)
 
 TEST_F(IncomingCall, Is_logged_as_missed_or_forwarded_when_nobody_answered_it)
 {
-    const List missed{"log 3 user0 200"}, forwarded{"log 4 user0 200"};
+    const List missed{"log 3 user0 200"}, forwarded{"log 4 user0 200 to 300"};
     Sip(PHONE_MSG_CALL_FINISHED, Ringing(7));
     EXPECT_EQ(Told({"log"}), missed) << "the caller gave up";
     Set("AutoRefuseTime", "2");
@@ -253,6 +265,10 @@ TEST_F(IncomingCall, Is_logged_as_missed_or_forwarded_when_nobody_answered_it)
     const DialTarget target{"300", ""};
     Act(Ringing(9), TALK_ACTION_SEND, 0, &target);
     EXPECT_EQ(Told({"log"}), forwarded) << "by hand";
+    neighbours.forward = FORWARD_BUSY;
+    Act(Ringing(9), TALK_ACTION_REJECT);
+    EXPECT_EQ(Told({"log"}), List{"log 4 user0 200 to 3-00, news"}) << "refused";
+    neighbours.forward = 0;
     Set("CallWaitingSwitch", "0");
     Call(ROUTINE_TALKING);
     Receive(10);

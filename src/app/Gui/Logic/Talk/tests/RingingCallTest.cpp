@@ -3,6 +3,7 @@
 #include "DssKeyBLF.h"
 #include "InputHook.h"
 #include "Routines/RingingRoutine.h"
+#include "audiopath.h"
 #include "fetch.h"
 #include "messageData.h"
 
@@ -27,7 +28,7 @@ TEST_F(RingingCall, Is_answered_once)
     Told();
     Act(call, TALK_ACTION_ANSWER);
     Act(call, TALK_ACTION_ANSWER);
-    EXPECT_THAT(Told({"sip"}), ElementsAre("sip0 40007(100,0)"));
+    EXPECT_THAT(Told({"channel", "sip"}), ElementsAre("channel " + std::to_string(CHANNEL_AUTO), "sip0 40007(100,0)"));
     EXPECT_EQ(StateOf(call), ROUTINE_RINGING);
     Pass(500);                                  // the far end does not confirm it
     EXPECT_EQ(StateOf(call), ROUTINE_TALKING);

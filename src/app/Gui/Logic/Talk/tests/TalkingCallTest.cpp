@@ -97,6 +97,16 @@ TEST_F(TalkingCall, Is_muted_and_ended_whichever_call_is_on_the_screen)
     }
 }
 
+TEST_F(TalkingCall, Is_heard_no_more_whoever_ends_it)
+{
+    for (const bool byUser : {true, false}) {
+        CSingleSession* call = Talk();
+        byUser ? Act(call, TALK_ACTION_CANCEL) : Sip(PHONE_MSG_CALL_FINISHED, call);
+        EXPECT_THAT(Told({"voice"}), ElementsAre("voice stop 100"));
+        core.Sessions().ExitAllSession(nullptr);
+    }
+}
+
 TEST_F(TalkingCall, Is_the_only_one_that_hears_the_user)
 {
     CSingleSession *first = Talk(), *second = Talk();
