@@ -17,16 +17,21 @@ TEST_F(KeyTest, A_voice_mail_key_calls_the_number_of_its_line)
     EXPECT_EQ(dynamic_cast<CDssKeyBindSession*>(Key(0))->GetCallOutNumber(), "*91");
 }
 
-TEST_F(KeyTest, The_lamp_of_do_not_disturb_is_lit_while_it_is_on)
+TEST_F(KeyTest, The_lamps_of_do_not_disturb_and_forwarding_are_lit_while_they_are_on)
 {
-    WriteKeys("linekey.xml", {"5"});
+    WriteKeys("linekey.xml", {"5", "2"});
     keys.InitModuleKeys();
+    const auto shown = [&] {
+        keys.UpdateDNDLight();
+        keys.UpdateFWDLight();
+        return lamps[0] + "," + lamps[1];
+    };
     doNotDisturb = true;
-    keys.UpdateDNDLight();
-    EXPECT_EQ(lamps[0], "green");
-    doNotDisturb = false;
-    keys.UpdateDNDLight();
-    EXPECT_EQ(lamps[0], "");
+    EXPECT_EQ(shown(), "green,");
+    std::swap(doNotDisturb, forwards);
+    EXPECT_EQ(shown(), ",green");
+    forwards = false;
+    EXPECT_EQ(shown(), ",");
 }
 
 TEST_F(KeyTest, A_key_types_its_digits_until_the_call_ends)

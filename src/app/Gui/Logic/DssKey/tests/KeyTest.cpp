@@ -13,8 +13,9 @@
 #include "etlMsgHandler.h"
 
 static std::map<int, std::string> g_lamps, g_labels;
+static std::map<int, int> g_states;
 static std::vector<int> g_typed;
-static bool g_inCall, g_doNotDisturb;
+static bool g_inCall, g_doNotDisturb, g_forwards;
 static std::map<std::string, std::string> g_settings;           // before the test changed them
 
 // The neighbours
@@ -33,9 +34,11 @@ void dsskeyUI_TurnOffLight(int keyIndex, int expIndex) { g_lamps[FlatNumber(keyI
 void dsskeyUI_RefreshDsskey(DssKeyLogicData& record)
 {
     g_labels[record.dsskeyInfo.GetAbsoluteIndex()] = record.strLabel;
+    g_states[record.dsskeyInfo.GetAbsoluteIndex()] = record.iStatus;
 }
 bool talkLogic_SessionExist(bool) { return g_inCall; }
 int dnd_IsDNDOn(int) { return g_doNotDisturb; }
+int fwd_IsForwardOn(int, int) { return g_forwards; }
 void inputHook_SendKey(int key, bool) { g_typed.push_back(key); }
 
 void KeyTest::Pass(int ms)
@@ -64,14 +67,17 @@ class Phone : public testing::Environment {
 const auto* const g_phone = testing::AddGlobalTestEnvironment(new Phone);
 }
 
-KeyTest::KeyTest() : lamps(g_lamps), labels(g_labels), typed(g_typed), inCall(g_inCall), doNotDisturb(g_doNotDisturb)
+KeyTest::KeyTest()
+    : lamps(g_lamps), labels(g_labels), states(g_states), typed(g_typed), inCall(g_inCall),
+      doNotDisturb(g_doNotDisturb), forwards(g_forwards)
 {
     for (const auto& [key, value] : std::exchange(g_settings, {}))
         configParser_SetConfigString(key, value);
     g_lamps.clear();
     g_labels.clear();
+    g_states.clear();
     g_typed.clear();
-    g_inCall = g_doNotDisturb = false;
+    g_inCall = g_doNotDisturb = g_forwards = false;
 }
 
 void KeyTest::Set(const std::string& key, const std::string& value)

@@ -20,7 +20,8 @@ protected:
 
     std::map<int, std::string>& lamps;          // by flat number: "", "green", "red flash 4"
     std::map<int, std::string>& labels;
+    std::map<int, int>& states;                 // iStatus, as the screens last got it
     std::vector<int>& typed;                    // keys
-    bool &inCall, &doNotDisturb;
+    bool &inCall, &doNotDisturb, &forwards;
     CDssKeyManager keys;
 };

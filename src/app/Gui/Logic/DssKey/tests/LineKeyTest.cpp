@@ -39,8 +39,11 @@ TEST_F(KeyTest, A_line_key_for_any_line_stands_for_the_first_that_works)
 
 TEST_F(KeyTest, A_line_key_keeps_its_account_until_its_call_ends_and_shows_a_line_that_failed)
 {
-    const auto set = [](int account, LINE_STATE state) {
-        CAccountManager::GetInstance()->GetAccountByAccountId(account)->SetAccountState(state);
+    const auto set = [this](int id, LINE_STATE state) {
+        CAccount& account = *CAccountManager::GetInstance()->GetAccountByAccountId(id);
+        msgObject changed(ACCOUNT_STATUS_CHANGED, id, account.GetAccountState());
+        account.SetAccountState(state);
+        keys.OnLineStateChange(changed);
     };
     WriteKeys("linekey.xml", {"15|-1"});
     keys.InitModuleKeys();
@@ -48,15 +51,13 @@ TEST_F(KeyTest, A_line_key_keeps_its_account_until_its_call_ends_and_shows_a_lin
     CSingleSession* call = CSessionManager::GetInstance()->NewSession();
     CDsskeyBindManager::GetInstance()->AddBinder(call, key, true);
     set(0, LINE_FAILED);
-    key->UpdateLineInfo();
     EXPECT_EQ(key->GetRealAccount(), 0);
     EXPECT_EQ(key->GetStatus(), LINE_KEY_IN_CALL);
     call->MakeRoom();
     EXPECT_EQ(key->GetRealAccount(), 1);
     EXPECT_EQ(key->GetStatus(), LINE_KEY_REGISTERED);
     set(1, LINE_FAILED);
-    key->UpdateLineInfo();
-    EXPECT_EQ(key->GetStatus(), LINE_KEY_FAILED);
+    EXPECT_EQ(states[0], LINE_KEY_FAILED);
     set(0, LINE_REGISTERED);
     set(1, LINE_REGISTERED);
 }
