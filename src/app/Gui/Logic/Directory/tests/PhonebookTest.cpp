@@ -10,6 +10,7 @@
 #include "KeyStore.h"
 #include "Local/ContactSearch.h"
 #include "Peer.h"
+#include "PlayedClock.h"
 #include "contacts.h"
 #include "etlMsgHandler.h"
 #include "messages.h"
@@ -88,10 +89,13 @@ TEST_F(Phonebook, Is_in_the_files_and_on_the_screens_after_each_change)
     EXPECT_EQ(CommonUnits_GetErrorInfo(), "Contact name already existed!");
     EXPECT_THAT(Notices(), ElementsAre("6b8"));
     EXPECT_TRUE(phonebook.ToFavorateList({"Bob"}));
-    EXPECT_EQ(phonebook.UpdateContactData("Bob", Contact("Carl", "201", "Friend")), 0);
+    ContactGeneralItemData carl = Contact("Carl", "201", "Friend");
+    carl.ring = CommonUnits_GetUserUploadRingFolder() + "a.wav";
+    EXPECT_EQ(phonebook.UpdateContactData("Bob", carl), 0);
     EXPECT_EQ(g_callLog, (std::map<std::string, std::string>{{"201", "Carl"}}));
     EXPECT_THAT(ReadText(kContacts), HasSubstr(R"(display_name="Carl" office_number="201" mobile_number="")"));
     EXPECT_THAT(ReadText(kContacts), HasSubstr(R"(is_favorate="1" name_index="2275")"));
+    EXPECT_THAT(ReadText(kContacts), HasSubstr(R"(ring="Config:a.wav")"));
 
     EXPECT_TRUE(phonebook.Local2Black("Carl"));
     EXPECT_FALSE(phonebook.Local2Black("Carl"));
@@ -233,6 +237,23 @@ TEST_F(Phonebook, Refuses_what_a_full_disk_does_not_take)
         EXPECT_GE(phonebook.AddContact(Contact("After")), 0);
         EXPECT_EQ(CContactGeneralModel().GetCurrentContactCount(), 2);
     }
+    umount("/config/data");
+}
+
+TEST_F(Phonebook, Is_written_later_when_the_disk_was_full)
+{
+    ASSERT_EQ(mount("none", "/config/data", "tmpfs", 0, "size=16k"), 0);
+    WriteText("/config/data/filler", std::string(1 << 20, 'x'));
+    CContactGeneralModel::ReleaseInstance();
+    CContactGeneralModel::GetInstance();        // of a new phone, which has no groups yet
+    EXPECT_EQ(ReadText(kGroups), "");
+    std::filesystem::remove("/config/data/filler");
+    g_clock.Pass(60000, [](uintptr_t timer) {
+        msgObject msg(TM_TIMER, timer, 0);
+        OnTimerOut(msg);
+    });
+    EXPECT_THAT(ReadText(kGroups), HasSubstr("Family"));
+    CContactGeneralModel::ReleaseInstance();
     umount("/config/data");
 }
 
