@@ -8,6 +8,7 @@
 #include "Manager/ElementManager.h"
 #include "Manager/XMLBrowserLoadMng.h"
 #include "Manager/XMLBrowserManager.h"
+#include "ResetAndRebootController.h"
 #include "Servers.h"
 #include "URIProcesser.h"
 #include "audiopath.h"
@@ -33,6 +34,11 @@ bool talkLogic_IsSessionInTalking() { return g_inCall && g_isAnswered; }
 bool talkLogic_CallOut(const std::string& number, const std::string&, int account, const CallOut_Param*)
 {
     Note("call " + number + " on " + std::to_string(account));
+    return true;
+}
+bool NS_SETTING::CResetAndRebootController::RebootNow(int)
+{
+    Note("restart");
     return true;
 }
 void voice_PlayTone(TONE_TYPE, int, CHANNEL_MODE, int) {}
@@ -449,6 +455,6 @@ TEST_F(XmlBrowser, No_page_restarts_the_phone_during_a_call)
     for (const bool inCall : {true, false}) {
         g_inCall = inCall;
         Browser().URIs().ProcessURI("Command:Reboot");
-        EXPECT_EQ(g_asked.empty(), inCall);
+        EXPECT_EQ(std::count(g_asked.begin(), g_asked.end(), "restart"), !inCall);
     }
 }
