@@ -123,11 +123,11 @@ TEST_F(SettingsPages, Store_each_entry_in_its_own_setting)
         EXPECT_EQ(configParser_GetConfigString(key), value) << key;
 }
 
-TEST_F(SettingsPages, Voice_mail_is_called_over_its_own_line)
+TEST_F(SettingsPages, The_message_key_calls_the_voice_mail_of_the_default_line)
 {
     CVoiceMailController::GetInstance()->SetConfigList({{"*90"}, {"*91"}});
-    CAccountManager::GetInstance()->GetAccountByAccountId(1)->SetAccountState(LINE_REGISTERED);
-    CVoiceMailController::GetInstance()->ClickInfoByIndex(1);
+    CAccountManager::GetInstance()->GetAccountByAccountId(1)->SetAccountState(LINE_DEFAULT);
+    CVoiceMailController::GetInstance()->OnMsgKeyPress();
     EXPECT_THAT(g_called, ElementsAre("*91 on 1"));
 }
 
