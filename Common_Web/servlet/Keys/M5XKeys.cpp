@@ -1,6 +1,7 @@
 #include <algorithm>
 #include <charconv>
 #include <optional>
+#include "ContactLocalManager.h"
 #include "KeyStore.h"
 #include "Keys/DssKeyModel.h"
 #include "PageAccounts.h"
@@ -190,6 +191,20 @@ void Dsskey_M5X_Model::SetDsskey(DSSK_MODEL_TYPE set, const DssKey& key, StoredK
     }
 }
 
+static std::string NameOfParty(const StoredKey& key)
+{
+    const bool hasParty = HasTrait(static_cast<DssKey_Type>(key.type), NAMES_PARTY) && !key.value.empty();
+    return hasParty ? NS_DIRECTORY::CContactLocalManager::GetInstance()->GetContactNameByPhoneNumber(key.value) : "";
+}
+
+// The phone labels a key with the name of its party, which goes with the number.
+static void DropFormerName(const StoredKey& before, StoredKey& now)
+{
+    if (now.value != before.value && !now.label.empty() && now.label == before.label &&
+        now.label == NameOfParty(before))
+        now.label = NameOfParty(now);
+}
+
 bool Dsskey_M5X_Model::SetDsskeyList(DSSK_MODEL_TYPE set, VNList<DssKey>* keys, int page, bool notify)
 {
     if (!keys || set < DSSK_LINE || set > DSSK_EXP) {
@@ -214,6 +229,7 @@ bool Dsskey_M5X_Model::SetDsskeyList(DSSK_MODEL_TYPE set, VNList<DssKey>* keys, 
             continue;                           // a type that the page does not offer stands there as N/A
         StoredKey now = before;
         SetDsskey(set, key, now);
+        DropFormerName(before, now);
         if (store.SetKey(place, now))
             changed += static_cast<char>(place + 1);
     }
