@@ -162,14 +162,15 @@ static bool IsSameCallee(const std::string& a, const std::string& b)
     return userA == userB || same >= std::max(kAtLeast, std::min(shorter, kEnough));
 }
 
-// Whom the user has talked to. But who dialled somebody wants to reach him again, not the one to whom he is forwarded.
+// Whom the user has talked to. But who dialled somebody wants to reach him again, not the one to whom he is forwarded,
+// nor "anonymous", as the server calls one who hides his number.
 static const SipUserInfo& LoggedParty(const CCallInfo& info)
 {
     const SipUserInfo &first = info.m_tOriginalRemoteInfo, &last = info.m_tRemoteInfo;
-    const bool sentOn = info.m_eCallType == CALL_TYPE_OUT && info.m_isForwarded;
+    const bool isAnother = info.m_isForwarded || IsWithheld(last.m_strNumber);
     const bool isNamedFirst = last.m_strDisplayName.empty() && IsSameCallee(last.m_strNumber, first.m_strNumber);
     const bool keepsFirst = !first.m_strNumber.empty() && info.m_eCallOutType != CALLOUT_PICKUP &&
-                            (sentOn || isNamedFirst);
+                            ((info.m_eCallType == CALL_TYPE_OUT && isAnother) || isNamedFirst);
     return keepsFirst ? first : last;
 }
 

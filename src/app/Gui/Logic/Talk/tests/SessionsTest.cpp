@@ -199,6 +199,7 @@ TEST_F(Sessions, Calls_are_logged_as_the_user_knows_them)
         {CALL_TYPE_PARK_NOTIFY, CALLOUT_NORMAL, "", "", "", false, false, "log 6 user0 "},
         {CALL_TYPE_MISSED, CALLOUT_NORMAL, "",    "200", "",    false, false, "log 3 user0 200"},
         {CALL_TYPE_OUT,    CALLOUT_NORMAL, "300", "200", "Bob", true,  false, "log 1 user0 300"},
+        {CALL_TYPE_OUT,    CALLOUT_NORMAL, "300", "anonymous", "Anonymous", false, false, "log 1 user0 300"},
     };
     for (const auto& row : kRows) {
         CSingleSession* call = Call(ROUTINE_TALKING);
