@@ -58,11 +58,13 @@ static void PressHeadsetKey(bool)
     EtlMsgHandler_NotifyApp(false, PHONE_MSG_EXP_KEY, talking ? PHONE_KEY_EHS_CLOSE : PHONE_KEY_EHS_OPEN, 0);
 }
 
-static void PressRedialKey(bool)
+// The one that is being placed, if there is one.
+static void TakeNewCall(bool)
 {
-    if (!talkLogic_SessionExist(false) && !voice_GetHeadsetStatus())
-        voice_OnChannelKeyPress(PHONE_KEY_HEADSET);
-    EtlMsgHandler_NotifyApp(false, PHONE_MSG_BT_REDIAL, 0, 0);
+    const bool isPlaced =
+        talkLogic_SessionExist(false) && !talkLogic_IsSessionInTalking() && !talkLogic_IsAllSessionRinging();
+    if (isPlaced && voice_GetCurrentChannel() != CHANNEL_HEADSET)
+        voice_OnChannelKeyPress(PHONE_KEY_EHS_OPEN);
 }
 
 static void AskForCall(bool)
@@ -77,5 +79,9 @@ void PhoneSide_ShowBluetooth(bool on) { RunOnGuiThread(ShowBluetooth, on); }
 void PhoneSide_HeadsetConnected() { RunOnGuiThread(HeadsetConnected); }
 void PhoneSide_HeadsetGone(bool bluetoothOn) { RunOnGuiThread(HeadsetGone, bluetoothOn); }
 void PhoneSide_PressHeadsetKey() { RunOnGuiThread(PressHeadsetKey); }
-void PhoneSide_PressRedialKey() { RunOnGuiThread(PressRedialKey); }
+void PhoneSide_PressRedialKey()
+{
+    EtlMsgHandler_NotifyApp(false, PHONE_MSG_BT_REDIAL, 0, 0);
+    RunOnGuiThread(TakeNewCall);                // behind it: nobody may be called
+}
 void PhoneSide_AskForCall() { RunOnGuiThread(AskForCall); }

@@ -115,15 +115,16 @@ TEST_F(Headset, Has_a_button_that_answers_what_rings_and_ends_a_talk)
         EXPECT_TRUE(
             GuiThread::Until([=] { return g_key == uintptr_t(rings ? PHONE_KEY_EHS_OPEN : PHONE_KEY_EHS_CLOSE); }));
     }
-    g_calls = {};
-    for (int press = 0; press < 2; ++press) {
-        static int redials;
-        redials = 0;
-        const auto onRedial = [](msgObject&) { return redials += voice_GetHeadsetStatus(), 0; };
-        const CMessageHandlers requests{{PHONE_MSG_BT_REDIAL, PHONE_MSG_BT_REDIAL, onRedial}};
+    for (const bool calls : {false, true}) {    // nothing was dialled before, or the phone is locked
+        g_calls = {calls, false};
+        static bool isDone;
+        isDone = false;
+        const CMessageHandlers requests{
+            {PHONE_MSG_BT_REDIAL, PHONE_MSG_BT_REDIAL, [](msgObject&) { return isDone = true, 0; }}};
         standin_bt_event(BT_PF_HS_CALL_REDIAL, kBen);
-        EXPECT_TRUE(GuiThread::Until([] { return redials == 1; })) << "it is to call on the headset";
+        EXPECT_TRUE(GuiThread::Until([=] { return isDone && voice_GetHeadsetStatus() == calls; }));
     }
+    g_calls = {};
 }
 
 TEST_F(Headset, Takes_over_a_talk_and_leaves_a_phone_at_rest_alone)
