@@ -1,6 +1,7 @@
 #include "ActionUR.h"
 #include <algorithm>
 #include <deque>
+#include <map>
 #include <vector>
 #include "ActionURI.h"
 #include "CommonAPI.h"
@@ -88,7 +89,15 @@ static std::string FillIn(const std::string& url, const ActionUrlData& data)
     return filled;
 }
 
-// Requests: one after another, so that a server hears of events in their order, and a slow one takes one worker only.
+// Requests: to each server one after another, so that it hears of events in their order. A slow one takes one worker
+// only, and keeps no other waiting.
+
+// "http://host:80" of "http://host:80/call?to=1"
+static std::string ServerOf(const std::string& url)
+{
+    const size_t scheme = url.find("://");
+    return url.substr(0, url.find_first_of("/?#", scheme == std::string::npos ? 0 : scheme + 3));
+}
 
 class CActionUrlSender : public NS_TA::CTaskActionCallbackBase {
 public:
@@ -101,15 +110,18 @@ private:
         int event;
         std::string url;
     };
+    struct Server {
+        std::deque<Request> waiting;
+        bool isBusy = false;
+    };
     bool Begin(const Request& request);
-    void BeginNext();
+    void BeginNext(Server& server);
     int OnStartTimer(msgObject& msg);
     static int OnProvisioned(msgObject&) { return ActionUR_SendUrl(AU_AUTOP_FINISH), 0; }
 
     const CMessageHandlers m_messages{{BROAD_MSG_AUTOP_RESULT, BROAD_MSG_AUTOP_RESULT, OnProvisioned}};
     chThreadTimer m_startTimer;                 // until the phone has started up
-    std::deque<Request> m_waiting;
-    bool m_isBusy = false;
+    std::map<std::string, Server> m_servers;
     int m_requests = 0;
 };
 
@@ -119,19 +131,20 @@ static CActionUrlSender* g_sender;              // lives until the process ends,
 void CActionUrlSender::Send(int event, const std::string& url)
 {
     constexpr size_t kMostWaiting = 20;
-    m_waiting.push_back({event, url});
-    if (m_waiting.size() > kMostWaiting)
-        m_waiting.pop_front();
-    if (!m_isBusy)
-        BeginNext();
+    Server& server = m_servers[ServerOf(url)];
+    server.waiting.push_back({event, url});
+    if (server.waiting.size() > kMostWaiting)
+        server.waiting.pop_front();
+    if (!server.isBusy)
+        BeginNext(server);
 }
 
-void CActionUrlSender::BeginNext()
+void CActionUrlSender::BeginNext(Server& server)
 {
-    m_isBusy = false;
-    while (!m_isBusy && !m_waiting.empty()) {
-        m_isBusy = Begin(m_waiting.front());
-        m_waiting.pop_front();
+    server.isBusy = false;
+    while (!server.isBusy && !server.waiting.empty()) {
+        server.isBusy = Begin(server.waiting.front());
+        server.waiting.pop_front();
     }
 }
 
@@ -155,8 +168,9 @@ void CActionUrlSender::OnTaskActionCallback(NS_TA::CTaskAction* action)
     // Never the URL: it may hold a password.
     app_log(MODULE_ACTION_URL, 6, "Action URL of event %d: result %d\n", request->GetExtraParam(),
             request->GetTaskActionErrorType());
+    Server& server = m_servers[ServerOf(request->GetFilePathRemote())];
     TaskAction_DestroyNetworkFileAction(request);
-    BeginNext();
+    BeginNext(server);
 }
 
 int CActionUrlSender::OnStartTimer(msgObject&)

@@ -78,7 +78,10 @@ TEST_F(ActionUrl, A_slow_server_hears_of_the_last_events_in_their_order)
         const std::lock_guard held(lock);
         asked.push_back(request.substr(0, request.rfind(' ')));
     });
+    std::atomic<bool> isOtherAsked = false;
+    ScriptedServer other([&](int) { isOtherAsked = true; });
     configParser_SetConfigString("AUHold", server.Url("/$remote_number").c_str());
+    configParser_SetConfigString("AUUnHold", other.Url("/").c_str());
     g_bAfterInit = true;
     std::vector<std::string> expected;
     for (int event = 0; event < 30; ++event) {
@@ -88,6 +91,8 @@ TEST_F(ActionUrl, A_slow_server_hears_of_the_last_events_in_their_order)
         if (event == 0 || event >= 10)
             expected.push_back("GET /" + data.remoteNumber);
     }
+    ActionUR_SendUrl(AU_UNHOLD);
+    EXPECT_TRUE(Eventually([&] { return isOtherAsked.load(); })) << "another server waits for nobody";
     all = true;
     GuiThread::Until([&] {
         const std::lock_guard held(lock);
