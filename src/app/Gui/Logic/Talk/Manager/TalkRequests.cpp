@@ -71,7 +71,7 @@ bool CTalklogicManager::TypesForHelp(CBaseSession* session, int key)
     const bool isLeaving = session->GetSessionState() == SESSION_TRAN_REQUESTED;
     const bool isDeaf = ringing ? !ringing->IsInFWD()
                                 : isLeaving || (session->IsConnectSession() && !call->m_bEarlyMedia) ||
-                                      (call && call->m_bLocalHold);
+                                      (call && (call->m_bLocalHold || call->m_bRemoteHold));
     if (!isDeaf)
         return false;
     if (IsDigitKey(key)) {

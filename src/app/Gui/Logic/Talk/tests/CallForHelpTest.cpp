@@ -25,6 +25,11 @@ protected:
     }
     ~CallForHelp() override { core.Sessions().ExitAllSession(nullptr); }       // before its keys go
     void Press() { core.CallForHelp(key.GetCallOutNumber(), "", -1, &key); }
+    void Type()
+    {
+        for (const int key : {int('1'), int('1'), int('2'), int(PHONE_KEY_OK)})
+            Act(InFocus(), TALK_ACTION_KEYPRESS, key);
+    }
     CSingleSession* InFocus() const { return dynamic_cast<CSingleSession*>(core.Sessions().GetFocusedSession()); }
     static void ExpectCalled(const std::string& where)
     {
@@ -97,24 +102,32 @@ TEST_F(CallForHelp, Is_made_whatever_else_the_phone_does)
         {ROUTINE_DIALING, 1, false, false},  {ROUTINE_CONNECTING, 1, false, true}, {ROUTINE_CONNECTING, 1, true, true},
         {ROUTINE_RINGBACK, 1, true, true},   {ROUTINE_RINGING, 1, true, false},    {ROUTINE_RINGING, 1, false, false},
         {ROUTINE_FINISHED, 1, false, false}, {ROUTINE_TALKING, 6, false, false},
-        {ROUTINE_TALKING, 6, true, false},                      // on hold
     };
     for (const auto& row : kRows) {
         for (int i = 0; i < row.calls; ++i)
             Call(row.state);
-        InFocus()->HoldSession(row.state == ROUTINE_TALKING && row.types, HT_NORMAL, false);
         const std::string begun = "11";
         Act(InFocus(), TALK_ACTION_TEXT_CHANGE, 0, &begun);
         Told();
         if (row.types)
-            for (const int digit : {int('1'), int('1'), int('2'), int(PHONE_KEY_OK)})
-                Act(InFocus(), TALK_ACTION_KEYPRESS, digit);
+            Type();
         else
             Press();
         const List told = Told({"sip0 40003", "sip0 40004"});
         ASSERT_EQ(told.size(), 1u + row.ends) << row.state;
         EXPECT_THAT(told.back(), EndsWith(")sip:112@pbx"));
         EXPECT_EQ(InFocus()->GetCallInfo()->m_tRemoteInfo.m_strNumber, "112") << row.state;
+        core.Sessions().ExitAllSession(nullptr);
+    }
+}
+
+TEST_F(CallForHelp, Is_typed_beside_a_call_on_hold)
+{
+    for (bool CCallInfo::*const hold : {&CCallInfo::m_bLocalHold, &CCallInfo::m_bRemoteHold}) {
+        Call(ROUTINE_TALKING)->GetCallInfo()->*hold = true;
+        Told();
+        Type();
+        ExpectCalled("a call on hold");
         core.Sessions().ExitAllSession(nullptr);
     }
 }
