@@ -10,6 +10,7 @@
 #include "awaymode.h"
 #include "configParser.h"
 #include "etlIni.h"
+#include "keypanel.h"
 #include "messages.h"
 #include "phonekit.h"
 
@@ -34,6 +35,11 @@ int acc_GetState(int account) { return account != 1 || g_lineWorks ? LINE_REGIST
 static std::map<int, bool> g_icons;             // by status item: shown
 void CommonUnits_AddStatus(int item, const std::string&) { g_icons[item] = true; }
 void CommonUnits_RemoveStatus(int item) { g_icons[item] = false; }
+
+static bool g_forwardLamp, g_dndLamp;           // of the keys
+void dsskey_UpdateFWDLight() { g_forwardLamp = fwd_IsForwardOn(-1, FORWARD_ANY); }
+void dsskey_UpDataCustomFWDLight() { dsskey_UpdateFWDLight(); }
+void dsskey_UpdateDNDLight() { g_dndLamp = dnd_IsDNDOn(-1); }
 
 static std::vector<std::string> Sent() { return std::exchange(g_sent, {}); }
 using Texts = std::vector<std::string>;
@@ -197,6 +203,18 @@ TEST_F(Away, Icons_show_what_is_on)
         Set("AlwaysForwardSwitch", on ? "1" : "0");
         Changed(ST_FORWARD);
         EXPECT_EQ(g_icons[STATUS_FORWARD], on);
+    }
+}
+
+TEST_F(Away, Lamps_follow_each_switch)
+{
+    Set("AlwaysForwardTarget", "204");
+    Changed(ST_FORWARD);
+    for (const bool on : {true, false}) {
+        fwd_OnProgrammableKeyPress();
+        EXPECT_EQ(g_forwardLamp, on);
+        on ? dnd_OnAll() : dnd_OffAll();
+        EXPECT_EQ(g_dndLamp, on);
     }
 }
 
