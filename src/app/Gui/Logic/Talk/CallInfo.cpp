@@ -168,7 +168,7 @@ static const SipUserInfo& LoggedParty(const CCallInfo& info)
 {
     const SipUserInfo &first = info.m_tOriginalRemoteInfo, &last = info.m_tRemoteInfo;
     const bool isAnother = info.m_isForwarded || IsWithheld(last.m_strNumber);
-    const bool isNamedFirst = last.m_strDisplayName.empty() && IsSameCallee(last.m_strNumber, first.m_strNumber);
+    const bool isNamedFirst = last.m_strDisplayName.empty() && last.m_strNumber == first.m_strNumber;
     const bool keepsFirst = !first.m_strNumber.empty() && info.m_eCallOutType != CALLOUT_PICKUP &&
                             ((info.m_eCallType == CALL_TYPE_OUT && isAnother) || isNamedFirst);
     return keepsFirst ? first : last;
