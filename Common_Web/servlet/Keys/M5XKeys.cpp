@@ -138,8 +138,9 @@ bool Dsskey_M5X_Model::GetDsskey(DssKey* key, DSSK_MODEL_TYPE set, int page, boo
         stored.value.clear();                   // that of a line key says where it stands
         stored.line = StoredKey().line;         // and its line may be one that the phone does not use
     }
-    if (HasTrait(static_cast<DssKey_Type>(stored.type), TAKES_GROUP) != HasTrait(type, TAKES_GROUP))
-        stored.line = StoredKey().line;         // a group is no line
+    const bool hasGroup = HasTrait(static_cast<DssKey_Type>(stored.type), TAKES_GROUP) || HasTrait(type, TAKES_GROUP);
+    if (stored.type != type && hasGroup)
+        stored.line = StoredKey().line;         // a group is no line, and none of another list
     const bool hasFirst = HasTrait(type, TAKES_GROUP) || type == DSSKEY_LINE || type == DSSKEY_SHARELINE;
     if (stored.type != type && hasFirst && stored.line == StoredKey().line)
         stored.line = "0";                      // all others are for any line until one is chosen
