@@ -21,6 +21,7 @@ using HookProc = bool (*)(int key, bool pressed);
 
 static std::vector<HookProc> g_hooks;
 static bool (*g_phoneKeyProc)(int key) = nullptr;
+static void (*g_lateKeyProc)(int key) = nullptr;
 static bool g_waitsForLoop = false;
 static CPlace g_call;                           // on which the keys for calls act
 static CPlace g_party;                          // whom a programmable key may put on hold, forward or cut off
@@ -41,6 +42,7 @@ void inputHook_SetCall(int session, bool hasParty)
 }
 
 void inputHook_SetPhoneKeyProc(bool (*proc)(int key)) { g_phoneKeyProc = proc; }
+void inputHook_SetLateKeyProc(void (*proc)(int key)) { g_lateKeyProc = proc; }
 
 bool inputHook_RegisterKeyPadHookProc(HookProc proc)
 {
@@ -176,6 +178,8 @@ void inputHook_SendKey(int key, bool pressed)
         return;
     if (pressed && WasMeantForSomethingElse(key)) {
         ignored.insert(key);
+        if (g_lateKeyProc)
+            g_lateKeyProc(key);
         return;
     }
     if (pressed)

@@ -39,5 +39,6 @@ bool inputHook_UnRegisterKeyPadHookProc(bool (*proc)(int key, bool pressed));
 // too, when it has a party.
 void inputHook_SetCall(int session, bool hasParty = true);
 void inputHook_SetPhoneKeyProc(bool (*proc)(int key));      // for presses that no screen used
+void inputHook_SetLateKeyProc(void (*proc)(int key));       // for those that were meant for what has gone
 
 int  dsskey_GetLinekeyIndex(int key);           // index of the key shown at this place, -1 when the code shows none

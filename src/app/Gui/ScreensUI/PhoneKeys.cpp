@@ -22,6 +22,7 @@
 #include "UIManager.h"
 #include "audiopath.h"
 #include "callcore.h"
+#include "etlBase.h"
 #include "keypanel.h"
 #include "messages.h"
 #include "prefs.h"
@@ -43,31 +44,51 @@ static void NoteActivity()
     screenSaver_Postpone();
 }
 
-static std::string g_typed;                     // digits since the last other key or touch
+static std::string g_typed;                     // digits since the last other key, touch or pause
+static bool g_isScattered = false;              // some of them came too late for the screen that had the first ones
 
 // By a text, or by the far end of the talk on the screen. What a message box hides is no text.
 static bool AreDigitsTaken()
 {
+    if (UIManager_IsInTalk())
+        return talkLogic_IsSessionInTalking();
     const CBaseDialog* const screen = UIManager_GetTopWindow();
-    const bool isWriting = screen && qobject_cast<QLineEdit*>(screen->focusWidget());
-    return (UIManager_IsInTalk() && talkLogic_IsSessionInTalking()) || (isWriting && !CPopupBox::Top());
+    return screen && qobject_cast<QLineEdit*>(screen->focusWidget()) && !CPopupBox::Top();
 }
 
-// Who is afraid types 112 and OK wherever he is.
-static bool CallsTyped(int key)
+static void NoteDigit(int key)
 {
     constexpr char kTaken = 'A';                // makes it no number
+    constexpr unsigned kPause = 10000;          // ms: what was chosen by a digit before belongs to no number
+    static unsigned last = 0;
+    const unsigned now = etlGetTickCount();
+    if (now - std::exchange(last, now) > kPause)
+        g_typed.clear();
+    if (g_typed.empty() && UIManager_IsInTalk())
+        g_typed = talkUI_GetInputContent();     // it goes on with what stands there
+    g_typed += AreDigitsTaken() ? kTaken : static_cast<char>(key);
+}
+
+// Who is afraid types 112 and OK wherever he is, and whatever comes up meanwhile.
+static bool CallsTyped(int key)
+{
     if (IsDigitKey(key)) {
-        g_typed += AreDigitsTaken() ? kTaken : static_cast<char>(key);
+        NoteDigit(key);
         return false;
     }
     std::string number = std::exchange(g_typed, "");
-    const bool dials = UIManager_IsInTalk();
+    const bool dials = !std::exchange(g_isScattered, false) && UIManager_IsInTalk();
     if (key != PHONE_KEY_OK || (dials && !CPopupBox::Top()))
         return false;
     if (dials && !talkUI_GetInputContent().empty())
         number = talkUI_GetInputContent();      // that stands there behind the box
     return keyGuard_IsEmergencyNumber(number.c_str()) && talkLogic_CallOut(DialTarget{number, ""});
+}
+
+static void NoteLateKey(int key)
+{
+    g_isScattered = true;
+    CallsTyped(key);
 }
 
 // Sees every touch first, and leaves it to the screen, or to the screen saver over it.
@@ -191,4 +212,5 @@ void phoneKeys_Init()
     qApp->installEventFilter(new CTouchWatch(qApp));
     inputHook_RegisterKeyPadHookProc(WatchKey);
     inputHook_SetPhoneKeyProc(UsePhoneKey);
+    inputHook_SetLateKeyProc(NoteLateKey);
 }

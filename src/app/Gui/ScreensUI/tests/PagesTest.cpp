@@ -477,6 +477,20 @@ TEST_F(Pages, Leave_an_emergency_number_to_the_phone_unless_it_is_a_text)
     type();
     EXPECT_THAT(std::exchange(g_dialled, {}), ElementsAre("112"));
     EXPECT_EQ(Top(), "settings") << "OK has chosen a row";
+    Press('1');
+    g_ahead += 15000;
+    Press('1');
+    Press('2');
+    Press(PHONE_KEY_OK);
+    EXPECT_THAT(std::exchange(g_dialled, {}), testing::IsEmpty()) << "the first digit has chosen a row, long ago";
+
+    BaseUI_CreateSubPage("settings", 0);
+    Look();
+    QTest::keyClick(GetMainWndInstance(), Qt::Key_1);
+    BaseUI_CreateSubPage("call_log_1", 0);      // comes up by itself
+    for (const Qt::Key key : {Qt::Key_1, Qt::Key_2, Qt::Key_Return})
+        QTest::keyClick(GetMainWndInstance(), key);
+    EXPECT_THAT(std::exchange(g_dialled, {}), ElementsAre("112"));
     Meanwhile([&] {
         type();
         MsgBox_RemoveAllPopupBox(POPUPBOX_REMOVED);
