@@ -225,7 +225,9 @@ bool CBeTransferredSession::ProcessFocusSessionInDsskey(CDssKeyBindSession* key,
     }
     HoldSession(!IsInHold(), HT_NORMAL, false);
     const CCallInfo* info = GetCallInfoAsSub();
-    return !info || !info->m_bLocalHold || Core().EnterDialUI(info->GetAccountID());
+    if (info && info->m_bLocalHold)
+        Core().EnterDialUI(info->GetAccountID());               // when there is place for another call
+    return true;
 }
 
 // What only the old call has

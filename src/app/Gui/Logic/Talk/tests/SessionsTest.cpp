@@ -309,6 +309,26 @@ TEST_F(Sessions, While_the_phone_is_locked_the_line_key_of_a_talk_only_takes_it_
     call->HangUp();
 }
 
+TEST_F(Sessions, The_line_key_of_a_talk_holds_it_also_without_a_place_for_another_call)
+{
+    for (const bool isTransferred : {false, true}) {            // by its far end
+        Key line;
+        DssKeyLogicData record;
+        record.eDKType = DSSKEY_LINE;
+        line.InitDssKeyImpl(record);
+        CSingleSession* call = Call(ROUTINE_TALKING);
+        if (isTransferred)
+            Sip(PHONE_MSG_CALL_BE_TRANSFERED, call, 200, sipua_user_info_t{"Target", "300", "pbx"});
+        CBaseSession* shown = sessions.GetFocusedSession();
+        while (sessions.NewSession()) {}
+        sessions.SetFocusSession(shown);
+        bool update = true;
+        EXPECT_TRUE(shown->ProcessFocusSessionInDsskey(&line, update)) << isTransferred;
+        EXPECT_TRUE(shown->IsInHold()) << isTransferred;
+        sessions.ExitAllSession(nullptr);
+    }
+}
+
 TEST_F(Sessions, A_server_page_that_comes_late_waits_behind_a_new_dial_screen)
 {
     for (const TALK_ACTION_TYPE opensDialling : {TALK_ACTION_TRAN, TALK_ACTION_NEWCALL}) {
