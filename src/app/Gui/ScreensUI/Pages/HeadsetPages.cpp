@@ -36,10 +36,11 @@ static ListRows Headsets(CPage& page)
     return rows;
 }
 
-static bool HasAdapter(CPage&, const ListRow&)
+static bool HasAdapter()
 {
     return Bluetooth_IsEnable() && Bluetooth_GetDeviceState() != DEVICE_STATE_NONE;
 }
+static bool HasAdapter(CPage&, const ListRow&) { return HasAdapter(); }
 
 static void Connect(CPage&, const ListRow& row)
 {
@@ -59,7 +60,13 @@ static Form BluetoothName(CPage&)
     DeviceInfo phone;
     Bluetooth_GetDeviceInfo(phone);
     return MakeForm<DeviceInfo>(phone, {{"Headsets see it as", &DeviceInfo::name, "FeaturesBluetooth"}},
-                                [](const DeviceInfo& data) { Bluetooth_SetDeviceName(data.name.c_str()); });
+                                [](const DeviceInfo& data, bool changed) -> std::string {
+                                    if (changed && !HasAdapter())
+                                        return "Bluetooth cannot be used now. Nothing was stored.";
+                                    if (changed)
+                                        Bluetooth_SetDeviceName(data.name.c_str());
+                                    return "";
+                                });
 }
 
 namespace {

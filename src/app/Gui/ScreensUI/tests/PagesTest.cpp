@@ -829,6 +829,16 @@ TEST_F(Pages, Keep_what_is_entered_for_a_key_until_its_module_is_back)
     EXPECT_THAT(ReadText("/config/data/expkey1.xml"), ContainsRegex("value=\"2019\"[^>]*label=\"Bert\""));
 }
 
+// The adapter may be pulled out while it is typed.
+TEST_F(Pages, Keep_a_name_for_headsets_that_no_adapter_takes)
+{
+    OpenPage("bluetooth_name");
+    Press('x');
+    Press(PHONE_KEY_OK);
+    EXPECT_EQ(BoxText(), "Bluetooth cannot be used now. Nothing was stored.");
+    EXPECT_TRUE(UIManager_GetPrivateDlg("bluetooth_name"));
+}
+
 TEST_F(Pages, Show_the_answer_to_the_last_search_only)
 {
     const auto search = [](const char* number) {
