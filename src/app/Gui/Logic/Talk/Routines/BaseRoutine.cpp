@@ -247,6 +247,16 @@ void CBaseRoutine::KeepChannelForOthers()
         voice_SwitchChannel(CHANNEL_AUTO);
 }
 
+void CBaseRoutine::TakeChannelFromRing()
+{
+    if (voice_GetCurrentChannel() == CHANNEL_RING) {
+        voice_StopRing();
+        voice_SwitchChannel(CHANNEL_AUTO);
+    } else {
+        voice_SwitchEHSStatus();
+    }
+}
+
 // What is heard before the far end answers: the phone's own tone, or its voice. The settings choose what holds when it
 // sends both.
 void CBaseRoutine::ProcessRingbackSIPMsg(msgObject& msg)

@@ -15,12 +15,7 @@
 
 void CConnectingRoutine::AfterRoutineCreate(const RoutineData&)
 {
-    if (voice_GetCurrentChannel() == CHANNEL_RING) {
-        voice_StopRing();
-        voice_SwitchChannel(CHANNEL_AUTO);
-    } else {
-        voice_SwitchEHSStatus();
-    }
+    TakeChannelFromRing();
     m_pCallInfo->SetOriginalRemoteInfo();
     const SipUserInfo& remote = m_pCallInfo->m_tRemoteInfo;
     if (remote.m_strDisplayName.empty() || remote.m_strDisplayName == remote.m_strNumber)

@@ -17,7 +17,7 @@
 
 void CTalkRoutine::AfterRoutineCreate(const RoutineData&)
 {
-    voice_SwitchEHSStatus();
+    TakeChannelFromRing();
     SetTalkState();
     m_pCallInfo->SetOriginalRemoteInfo();
     Core().StopAutoRedial();
