@@ -46,7 +46,8 @@ void CXMLBrowserManager::Init()
 static int OpenPushed(CXMLBrowserManager& browser, bool (*store)(msgObject& msg, const std::string& file),
                       msgObject& msg)
 {
-    if (talkLogic_IsSessionInTalking())
+    std::string caller;
+    if (talkLogic_IsSessionInTalking() && !talkLogic_GetIncomingCallNum(caller))
         browser.CoverCall(true);
     backlight_Reset();
     const std::string file = xGetUniqueLoadName();

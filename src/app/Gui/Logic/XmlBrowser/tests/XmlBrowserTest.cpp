@@ -28,7 +28,8 @@ static std::vector<std::string> g_asked;
 static void Note(const std::string& text) { g_asked.push_back(text); }
 
 bool talkLogic_IsSessionPlayingRing() { return false; }
-static bool g_inCall, g_isAnswered;
+static bool g_inCall, g_isAnswered, g_anotherRings;
+bool talkLogic_GetIncomingCallNum(std::string&) { return g_anotherRings; }
 bool talkLogic_SessionExist(bool) { return g_inCall; }
 bool talkLogic_IsSessionInTalking() { return g_inCall && g_isAnswered; }
 bool talkLogic_CallOut(const std::string& number, const std::string&, int account, const CallOut_Param*)
@@ -210,6 +211,7 @@ TEST_F(XmlBrowser, Only_what_is_asked_for_during_a_call_covers_it)
         {"a page that arrives late", true, [&] { xmlbrowser_Enter(url.c_str(), false); }, [] {}, false},
         {"a push while a number is dialled", false, [] {}, push, false},
         {"a push in a talk", true, [] {}, push, true},
+        {"a push beside a call that waits", true, [] { g_anotherRings = true; }, push, false},
         {"a key", false, [] {}, [&] { xmlbrowser_Enter(url.c_str(), true); }, true},
     };
     for (const auto& c : cases) {
@@ -225,7 +227,7 @@ TEST_F(XmlBrowser, Only_what_is_asked_for_during_a_call_covers_it)
         g_asked.clear();
         Browser().ShowMessageBox(XB_TIP_LOADING_ERROR, 1);
         EXPECT_THAT(g_asked, IsEmpty()) << c.what;
-        g_inCall = false;
+        g_inCall = g_anotherRings = false;
         xmlbrowser_HideXmlBrowser(false);
         EXPECT_TRUE(IsOpen(XML_TEXT_SCREEN)) << c.what;
     }
