@@ -203,8 +203,11 @@ bool CDialRoutine::ProcessChannelKey(int key, bool& update)
 {
     const bool handsFree = key == PHONE_KEY_HANDFREE && GetRoutineState() == ROUTINE_PREDIAL;
     const bool calls = handsFree || key == PHONE_KEY_OFF_HOOK || key == PHONE_KEY_EHS_OPEN;
-    if (!calls || !HasInput())                  // who lifts the handset without a number answers the call that rings
-        return (calls && m_pSession->ProcessIncomingCall(true)) || CBaseRoutine::ProcessChannelKey(key, update);
+    const bool takesUp = calls || (key == PHONE_KEY_HANDFREE && !IsChannelKeyToExit(key));
+    if (takesUp && !HasInput() && m_pSession->ProcessIncomingCall(true))
+        return true;                            // without a number he answers the call that rings
+    if (!calls || !HasInput())
+        return CBaseRoutine::ProcessChannelKey(key, update);
     if (handsFree)
         voice_SwitchChannel(CHANNEL_HANDFREE);
     return CallTyped();

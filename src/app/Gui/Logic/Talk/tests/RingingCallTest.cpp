@@ -45,6 +45,23 @@ TEST_F(RingingCall, Is_answered_by_lifting_the_handset_and_by_the_headsets_key)
     }
 }
 
+TEST_F(RingingCall, Is_answered_by_taking_up_the_phone_beside_a_dial_screen_without_a_number)
+{
+    neighbours.lifted = true;
+    for (const int key : {PHONE_KEY_OFF_HOOK, PHONE_KEY_HANDFREE}) {
+        for (const char* number : {"", "30"}) {
+            CSingleSession* dialling = Call(ROUTINE_DIALING);
+            Ring();
+            core.Sessions().SetFocusSession(dialling);
+            neighbours.input = number;
+            Told();
+            Act(dialling, TALK_ACTION_KEYPRESS, key);
+            EXPECT_EQ(Told({"sip0 40007"}).size(), *number ? 0u : 1u) << key << " " << number;
+            core.Sessions().ExitAllSession(nullptr);
+        }
+    }
+}
+
 TEST_F(RingingCall, Beside_one_on_hold_is_not_answered_on_a_handset_that_was_put_down)
 {
     Call(ROUTINE_TALKING)->HoldSession(true, HT_NORMAL, false);
