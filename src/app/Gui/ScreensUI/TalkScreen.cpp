@@ -244,6 +244,7 @@ void CTalkScreen::ShowKeys()
         shown.label = toQString(key.label);
         m_softkeys.push_back(shown);
     }
+    m_okAction = ActionOfOK();
     GetMainWndInstance()->DrawSoftkey(this);
 }
 
@@ -305,20 +306,20 @@ bool CTalkScreen::PressFirst(TALK_ACTION_TYPE action)
     return false;
 }
 
-// OK goes on with the first key, but holds and ends no call by chance.
-void CTalkScreen::PressOK()
+// OK goes on with the first green key, else with the first one, but holds and ends no call by chance.
+std::string CTalkScreen::ActionOfOK() const
 {
     const bool talks = objectName() == "CDlgTalkingUI" || objectName() == "CDlgConferenceUI";
-    if (talks)
-        PressFirst(TALK_ACTION_ANSWER);
-    else if (!m_keys.empty() && m_keys[0].tone != SOFTKEY_BAD)
-        OnAction(toQString(m_softkeys[0].action));
+    for (size_t i = 0; i < m_keys.size() && !ChoosesParty(); ++i)
+        if (talks ? m_keys[i].action == TALK_ACTION_ANSWER : m_keys[i].tone == SOFTKEY_GOOD)
+            return m_softkeys[i].action;
+    return talks || m_keys.empty() || m_keys[0].tone == SOFTKEY_BAD ? "" : m_softkeys[0].action;
 }
 
 bool CTalkScreen::UseKey(int key)
 {
     switch (key) {
-        case PHONE_KEY_OK: PressOK(); return true;
+        case PHONE_KEY_OK: OnAction(toQString(m_okAction)); return true;
         case PHONE_KEY_CANCEL: return GoBack();
         case PHONE_KEY_UP: Step(-1); return true;
         case PHONE_KEY_DOWN: Step(1); return true;

@@ -51,7 +51,7 @@ private:
     void Step(int step);
     const TalkKey* KeyFor(const QString& action) const;         // of the soft key with this action, or null
     bool PressFirst(TALK_ACTION_TYPE action);   // the first key with this action
-    void PressOK();
+    std::string ActionOfOK() const;
     void DoOwnAction();                         // of a key that call control does not hear of
     bool Send(TALK_ACTION_TYPE action, unsigned wParam = 0, int lParam = 0, TalkActionData data = nullptr) const;
 

@@ -278,6 +278,12 @@ TEST_F(TalkScreen, Hands_keys_to_call_control)
     Update(7, "CDlgTalkingUI", talk);
     Press(PHONE_KEY_OK);
     EXPECT_THAT(Heard(), ElementsAre("7: 1 16777220", "7: 8"));
+    DataConnect target;
+    target.m_bTransfer = true;
+    Update(7, "CDlgConnectUI", target);
+    Press(PHONE_KEY_OK);                        // "Answer" is green, "Transfer" in the first place is not
+    EXPECT_THAT(Heard(), ElementsAre("7: 1 16777220", "7: 8"));
+    g_callRings = false;
     Update(7, "CDlgConnectUI", DataConnect());
     Press(PHONE_KEY_OK);                        // nor ends the call that it has dialled
     EXPECT_THAT(Heard(), ElementsAre("7: 1 16777220"));
