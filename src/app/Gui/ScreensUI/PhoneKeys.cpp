@@ -163,7 +163,7 @@ static void ChangeVolume(int key)
     const VOLUME_TYPE type = isAtRest ? VOLUME_RING : VOLUME_CURRENT;
     const int volume = std::clamp(voice_GetVolume(type) + step, 0, kLoudest);
     voice_SetVolume(volume, type, true);
-    talkUI_Tell((isAtRest ? "Ring volume " : "Volume ") + std::to_string(volume));
+    talkUI_TellHere((isAtRest ? "Ring volume " : "Volume ") + std::to_string(volume));
     SendToCall(TALK_ACTION_VOLUME_CHANGE, volume);
 }
 

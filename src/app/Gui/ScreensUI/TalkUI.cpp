@@ -1,6 +1,7 @@
 #include "TalkUI.h"
 #include <QApplication>
 #include <QTimer>
+#include <algorithm>
 #include <map>
 #include <set>
 #include <utility>
@@ -16,10 +17,11 @@
 #include "UIManager.h"
 #include "audiopath.h"
 #include "callcore.h"
+#include "etlBase.h"
 #include "etlMsgHandler.h"
 #include "messages.h"
 
-constexpr int kNewsMs = 4000;
+constexpr int kNewsMs = 4000, kGlanceMs = 1000;
 
 static const char* const kTalkScreen = "CDlgTalkScreen";
 
@@ -111,9 +113,10 @@ void talkUI_UpdateErrorInfo(Error_Info& error)
                                          "These calls cannot join: their voice codecs do not fit.",
                                          "These calls cannot join: only one of them is encrypted."};
     const size_t code = error.iCode > 0 && error.iCode < int(std::size(kTexts)) ? error.iCode : 0;
-    const std::string& reason = error.strText.empty() ? kTexts[code] : error.strText;
+    const bool isForPress = error.strText.empty();              // others may come late, from a server
+    const std::string& reason = isForPress ? kTexts[code] : error.strText;
     if (Screen())                               // a box would take the keys of its calls
-        return talkUI_Tell(reason);
+        return isForPress ? talkUI_TellHere(reason) : talkUI_Tell(reason);
     const QString text = toQString(reason);
     QTimer::singleShot(0, GetMainWndInstance(),
                        [=] { MsgBox_PopupMessageBox("", text, POPUPBOX_WARNING, 2000, "", "OK"); });
@@ -146,10 +149,24 @@ static CLater& EndOfNews()
     return *end;
 }
 
+static QMetaObject::Connection g_screenOfNews;
+
 void talkUI_Tell(const std::string& news)
 {
+    QObject::disconnect(g_screenOfNews);
     EndOfNews().Start(kNewsMs);
     GetMainWndInstance()->ShowNews(toQString(news));
+}
+
+void talkUI_TellHere(const std::string& news)
+{
+    talkUI_Tell(news);
+    const unsigned told = etlGetTickCount();
+    g_screenOfNews = QObject::connect(GetMainWndInstance(), &CMainWnd::ScreenChanged, [=] {
+        const int seen = static_cast<int>(etlGetTickCount() - told);
+        if (EndOfNews().IsRunning())
+            EndOfNews().Start(std::max(0, kGlanceMs - seen));
+    });
 }
 
 void talkUI_UpdateChannelIcon()
