@@ -1,5 +1,8 @@
 #include <gmock/gmock.h>
+#include <QLabel>
 #include <QLineEdit>
+#include <QTest>
+#include <algorithm>
 #include <functional>
 #include "BaseSession.h"
 #include "CallInfo.h"
@@ -450,6 +453,23 @@ TEST_F(TalkScreen, Comes_in_front_of_a_page_with_a_call_but_not_with_the_end_of_
     core->Sessions().GetSession(other)->Close();
     EXPECT_FALSE(isInFront(held, "CDlgTalkingUI", DataTalking2UI()));
     EXPECT_TRUE(isInFront(open(), "CDlgRingingUI", DataRing()));
+}
+
+TEST_F(TalkScreen, What_answered_a_press_goes_with_its_screen_but_other_news_stay)
+{
+    const auto isTold = [](const QString& news) {
+        const auto labels = GetMainWndInstance()->findChildren<QLabel*>();
+        return std::any_of(labels.begin(), labels.end(), [&](const QLabel* label) { return label->text() == news; });
+    };
+    int session = 1;
+    for (void (*tell)(const std::string&) : {talkUI_TellHere, talkUI_Tell}) {
+        Update(session++, "CDlgTalkingUI", DataTalking2UI());
+        tell("Volume 8");
+        Update(session++, "CDlgTalkingUI", DataTalking2UI());
+        EXPECT_TRUE(isTold("Volume 8")) << "for a glance at least";
+        QTest::qWait(1100);
+        EXPECT_EQ(isTold("Volume 8"), tell == talkUI_Tell);
+    }
 }
 
 TEST_F(TalkScreen, Closes_when_there_is_no_call)
