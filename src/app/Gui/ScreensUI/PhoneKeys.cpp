@@ -6,6 +6,7 @@
 #include <string>
 #include <utility>
 #include "BaseDialog.h"
+#include "CallInfo.h"
 #include "DialTarget.h"
 #include "FeatureUI.h"
 #include "FindRow.h"
@@ -45,13 +46,15 @@ static void NoteActivity()
 }
 
 static std::string g_typed;                     // digits since the last other key, touch or pause
-static bool g_isScattered = false;              // some of them came too late for the screen that had the first ones
+static bool g_hasLateKeys = false;              // among them: too late for the screen that had the first ones
 
 // By a text, or by the far end of the talk on the screen. What a message box hides is no text.
 static bool AreDigitsTaken()
 {
+    const CCallInfo* const call = talkLogic_GetFocusedCall();
+    const bool isHeld = call && (call->m_bLocalHold || call->m_bRemoteHold);
     if (UIManager_IsInTalk())
-        return talkLogic_IsSessionInTalking();
+        return talkLogic_IsSessionInTalking() && !isHeld;
     const CBaseDialog* const screen = UIManager_GetTopWindow();
     return screen && qobject_cast<QLineEdit*>(screen->focusWidget()) && !CPopupBox::Top();
 }
@@ -77,17 +80,19 @@ static bool CallsTyped(int key)
         return false;
     }
     std::string number = std::exchange(g_typed, "");
-    const bool dials = !std::exchange(g_isScattered, false) && UIManager_IsInTalk();
-    if (key != PHONE_KEY_OK || (dials && !CPopupBox::Top()))
-        return false;
-    if (dials && !talkUI_GetInputContent().empty())
-        number = talkUI_GetInputContent();      // that stands there behind the box
-    return keyGuard_IsEmergencyNumber(number.c_str()) && talkLogic_CallOut(DialTarget{number, ""});
+    const std::string shown = UIManager_IsInTalk() ? talkUI_GetInputContent() : "";
+    const bool hasLateKeys = std::exchange(g_hasLateKeys, false);
+    if (number.empty() && !hasLateKeys)
+        number = shown;
+    const bool isScattered = hasLateKeys || (!shown.empty() && shown != number);
+    const bool isForCall = UIManager_IsInTalk() && !isScattered && !CPopupBox::Top();       // its screen has them all
+    return key == PHONE_KEY_OK && !isForCall && keyGuard_IsEmergencyNumber(number.c_str()) &&
+           talkLogic_CallOut(DialTarget{number, ""});
 }
 
 static void NoteLateKey(int key)
 {
-    g_isScattered = true;
+    g_hasLateKeys = true;
     CallsTyped(key);
 }
 

@@ -26,6 +26,9 @@
 #include "SoundController.h"
 #include "StatusItems.h"
 #include "Servers.h"
+#include "TalkScreen.h"
+#include "TalkScreenData.h"
+#include "TalkUI.h"
 #include "TextMessageController.h"
 #include "VoiceMailController.h"
 #include "callcore.h"
@@ -500,6 +503,34 @@ TEST_F(Pages, Leave_an_emergency_number_to_the_phone_unless_it_is_a_text)
     BaseUI_CreateSubPage("voice_mail_number", 0);
     type();
     EXPECT_THAT(g_dialled, testing::IsEmpty());
+}
+
+TEST_F(Pages, Leave_an_emergency_number_to_the_phone_when_a_dial_screen_has_only_its_end)
+{
+    phoneKeys_Init();
+    g_dialled.clear();
+    CDialogFactory::RegisterDialog("CDlgTalkScreen", CTalkScreen::CreateInstance);
+    const auto show = [](const char* dialog, const TalkScreenRecord& record) {
+        DataLogic2UI data;
+        data.iSessionID = 1;
+        data.strDlgName = dialog;
+        data.pData = record;
+        talkUI_UpdateWnd(data);
+    };
+    DataConnect calling;
+    DataDial dial;
+    dial.strNumber = "12";                      // the call was refused after the first digit
+    show("CDlgConnectUI", &calling);
+    for (const int key : {'1', '1', '2'})
+        Press(key);
+    show("CDlgDialingUI", &dial);
+    Press(PHONE_KEY_OK);
+    EXPECT_THAT(std::exchange(g_dialled, {}), ElementsAre("112"));
+    dial.strNumber = "0301";
+    show("CDlgDialingUI", &dial);
+    for (const int key : {int('1'), int('1'), int('2'), int(PHONE_KEY_OK)})
+        Press(key);
+    EXPECT_THAT(g_dialled, testing::IsEmpty()) << "it is the end of another number";
 }
 
 TEST_F(Pages, Change_nothing_at_the_server_for_a_line_without_a_login)
