@@ -54,7 +54,7 @@ static bool AreDigitsTaken()
     const CCallInfo* const call = talkLogic_GetFocusedCall();
     const bool isHeld = call && (call->m_bLocalHold || call->m_bRemoteHold);
     if (UIManager_IsInTalk())
-        return talkLogic_IsSessionInTalking() && !isHeld;
+        return (talkLogic_IsSessionInTalking() && !isHeld) || (call && call->m_bEarlyMedia);
     const CBaseDialog* const screen = UIManager_GetTopWindow();
     return screen && qobject_cast<QLineEdit*>(screen->focusWidget()) && !CPopupBox::Top();
 }
@@ -85,7 +85,7 @@ static bool CallsTyped(int key)
     if (number.empty() && !hasLateKeys)
         number = shown;
     const bool isScattered = hasLateKeys || (!shown.empty() && shown != number);
-    const bool isForCall = UIManager_IsInTalk() && !isScattered && !CPopupBox::Top();       // its screen has them all
+    const bool isForCall = !shown.empty() && !isScattered && !CPopupBox::Top();             // its screen has them all
     return key == PHONE_KEY_OK && !isForCall && keyGuard_IsEmergencyNumber(number.c_str()) &&
            talkLogic_CallOut(DialTarget{number, ""});
 }
