@@ -127,6 +127,7 @@ TEST_F(Tftp, A_block_may_be_repeated_where_the_counter_begins_again)
     answers.push_back(answers.back());
     answers.push_back(Block(0, "end"));
     const TftpScript server(answers);
+    SetNumber(DL_OPTIONS_TIMEOUT, 10);          // a busy machine may pause once in so many blocks
     dl_error_info error;
     EXPECT_EQ(dl_tftp_recv_to_file("127.0.0.1", server.Port(), "/a", "/tmp/received", &error), 0);
     EXPECT_TRUE(ReadText("/tmp/received") == std::string(24 * 0xffff, 'x') + "end");

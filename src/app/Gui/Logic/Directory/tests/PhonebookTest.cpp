@@ -242,17 +242,21 @@ TEST_F(Phonebook, Refuses_what_a_full_disk_does_not_take)
 
 TEST_F(Phonebook, Is_written_later_when_the_disk_was_full)
 {
-    ASSERT_EQ(mount("none", "/config/data", "tmpfs", 0, "size=16k"), 0);
-    WriteText("/config/data/filler", std::string(1 << 20, 'x'));
+    ASSERT_EQ(mount("none", "/config/data", "tmpfs", 0, "size=64k"), 0);
     CContactGeneralModel::ReleaseInstance();
-    CContactGeneralModel::GetInstance();        // of a new phone, which has no groups yet
-    EXPECT_EQ(ReadText(kGroups), "");
+    CContactGeneralModel& phonebook = *CContactGeneralModel::GetInstance();
+    EXPECT_GE(phonebook.AddContact(Contact("Ann")), 0);
+    for (const char* file : {kGroups, kContacts})
+        std::filesystem::remove(file);
+    WriteText("/config/data/filler", std::string(1 << 20, 'x'));
+    EXPECT_FALSE(phonebook.WriteBack(LOST_GROUPS | LOST_CONTACTS));
     std::filesystem::remove("/config/data/filler");
     g_clock.Pass(60000, [](uintptr_t timer) {
         msgObject msg(TM_TIMER, timer, 0);
         OnTimerOut(msg);
     });
     EXPECT_THAT(ReadText(kGroups), HasSubstr("Family"));
+    EXPECT_THAT(ReadText(kContacts), HasSubstr("Ann"));
     CContactGeneralModel::ReleaseInstance();
     umount("/config/data");
 }

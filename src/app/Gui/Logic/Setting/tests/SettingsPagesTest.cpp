@@ -106,7 +106,10 @@ TEST_F(SettingsPages, Store_each_entry_in_its_own_setting)
     NetworkVlanData vlan;
     vlan.wanVid = 30;
     vlan.pcVid = 40;
-    CNetworkController::GetInstance()->SetVlanData(vlan);
+    for (int i = 0; i < 2; ++i) {               // the page stores what it has shown, too
+        CNetworkController::GetInstance()->SetVlanData(vlan);
+        CNetworkController::GetInstance()->GetVlanData(&vlan);
+    }
     CDateAndTimeController::GetInstance()->SetCurrentTimeZone("+1 Germany(Berlin)");
     CPhoneLockController::GetInstance()->SetPhoneLockData({2});
     CVoiceMailController::GetInstance()->SetConfigList({{"*90"}, {"*91"}});

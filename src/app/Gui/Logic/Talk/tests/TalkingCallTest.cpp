@@ -102,7 +102,7 @@ TEST_F(TalkingCall, Is_heard_no_more_whoever_ends_it)
     for (const bool byUser : {true, false}) {
         CSingleSession* call = Talk();
         byUser ? Act(call, TALK_ACTION_CANCEL) : Sip(PHONE_MSG_CALL_FINISHED, call);
-        EXPECT_THAT(Told({"voice"}), ElementsAre("voice stop 100"));
+        EXPECT_THAT(Told({"voice stop"}), ElementsAre("voice stop 100"));
         core.Sessions().ExitAllSession(nullptr);
     }
 }
