@@ -45,9 +45,12 @@ int NumberBehind(const std::string& text, const char* prefix)
     return number > 0 && number < 1000 ? static_cast<int>(number) : 0;
 }
 
-// The phone's own rings count from 1, then the user's. The first one stands for a ring that is gone.
+// The phone's own rings count from 1, then the user's. The first one stands for a ring that is gone; 0 is the phone's
+// first one, also when the user has a ring with its name.
 std::string RingByIndex(int index)
 {
+    if (index == 0)
+        return std::string(kPhoneRings) + kFirstRing;
     std::vector<std::string> names = GetRingFileByPath(kPhoneRings);
     const std::vector<std::string> own = GetRingFileByPath(kUserRings);
     names.insert(names.end(), own.begin(), own.end());

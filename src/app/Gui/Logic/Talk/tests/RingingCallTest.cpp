@@ -1,6 +1,8 @@
+#include <filesystem>
 #include "AccountManager.h"
 #include "CallTest.h"
 #include "DssKeyBLF.h"
+#include "Files.h"
 #include "InputHook.h"
 #include "Routines/RingingRoutine.h"
 #include "audiopath.h"
@@ -200,7 +202,9 @@ TEST_F(RingingCall, Waits_three_seconds_for_a_ring_that_is_fetched)
 
 TEST_F(RingingCall, Rings_as_the_user_has_chosen_for_the_kind_of_call)
 {
-    const std::string phone = "/phone/resource/sysdata/sound/";
+    const std::string phone = "/phone/resource/sysdata/sound/", user = "/data/userdata/sound/";
+    std::filesystem::create_directories(user);
+    WriteText(user + "Ring1.wav", "which 0 does not mean");
     Set("CurrentRing", "Resource:Ring5.wav");
     setText(caller.urlKind, "Alert-Info");
     setText(caller.urls, "http://127.0.0.1");
@@ -215,6 +219,7 @@ TEST_F(RingingCall, Rings_as_the_user_has_chosen_for_the_kind_of_call)
         EXPECT_THAT(Told({"ring /"}), ElementsAre("ring " + phone + ring));
         call->HangUp();
     }
+    std::filesystem::remove(user + "Ring1.wav");
 }
 
 TEST_F(RingingCall, Rings_on_when_the_focus_moves_until_it_is_silenced)
