@@ -110,16 +110,16 @@ TEST_F(SettingsPages, Store_each_entry_in_its_own_setting)
         CNetworkController::GetInstance()->SetVlanData(vlan);
         CNetworkController::GetInstance()->GetVlanData(&vlan);
     }
-    CDateAndTimeController::GetInstance()->SetCurrentTimeZone("+1 Germany(Berlin)");
+    CDateAndTimeController::GetInstance()->SetCurrentTimeZone("-8 United States(Los Angeles)");
     CPhoneLockController::GetInstance()->SetPhoneLockData({2});
-    CVoiceMailController::GetInstance()->SetConfigList({{"*90"}, {"*91"}});
+    CVoiceMailController::GetInstance()->SetConfigList({{""}, {"*91"}});
     const std::pair<const char*, const char*> stored[] = {
         {"VlanWanVid", "30"},
         {"VlanPcVid", "40"},
-        {"CurrentTimeZoneTime", "+1"},
-        {"CurrentTimeZoneZone", "Germany(Berlin)"},
+        {"CurrentTimeZoneTime", "-8"},
+        {"CurrentTimeZoneZone", "United States(Los Angeles)"},
         {"PhoneLock", "2"},
-        {"AccountVoiceMailNumber#0", "*90"},
+        {"AccountVoiceMailNumber#0", ""},
         {"AccountVoiceMailNumber#1", "*91"},
     };
     for (const auto& [key, value] : stored)
