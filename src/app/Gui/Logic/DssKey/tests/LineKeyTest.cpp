@@ -43,7 +43,7 @@ TEST_F(KeyTest, A_line_key_keeps_its_account_until_its_call_ends_and_shows_a_lin
         CAccount& account = *CAccountManager::GetInstance()->GetAccountByAccountId(id);
         msgObject changed(ACCOUNT_STATUS_CHANGED, id, account.GetAccountState());
         account.SetAccountState(state);
-        keys.OnLineStateChange(changed);
+        keys.ProcessMessage(changed);
     };
     WriteKeys("linekey.xml", {"15|-1"});
     keys.InitModuleKeys();
