@@ -1,6 +1,6 @@
 #include "StatusItems.h"
-#include "CallLog.h"
 #include <algorithm>
+#include "CallLog.h"
 #include "FindRow.h"
 #include "Menu.h"
 #include "UIKernel.h"
