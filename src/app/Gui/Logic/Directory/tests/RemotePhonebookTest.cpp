@@ -345,8 +345,10 @@ TEST_F(RemotePhonebooks, Have_their_people_until_each_page_has_come_anew)
     site.Set("team", People("Tom", "0501"));
     site.Asked();
     msgObject timer(TM_TIMER, 0, 0);
-    model.OnRetry(timer);
-    EXPECT_TRUE(Wait([&] { return names() == "Sarah;;Tom;"; })) << names();
+    EXPECT_TRUE(Wait([&] {                      // the second page may fail later than the first
+        model.OnRetry(timer);
+        return names() == "Sarah;;Tom;";
+    })) << names();
     EXPECT_THAT(site.Asked(), testing::Not(testing::Contains("menu")));
     EXPECT_TRUE(Wait([] { return CommonUnits_GetPopupStatus(STATUS_REMOTE_PHONEBOOK) == POPUP_NO_ITEM; }));
 }
