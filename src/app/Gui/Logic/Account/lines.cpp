@@ -24,7 +24,7 @@ int acc_GetDefaultAccountID() { return Manager().GetDefaultAccountID(); }
 
 std::string acc_GetPickupCodeByType(int id, int type)
 {
-    const CAccount* account = Manager().GetAccountByAccountId(id);
+    const CAccount* account = id == -1 ? Manager().GetUsableAccount(false) : Manager().GetAccountByAccountId(id);
     const std::string own = account ? account->GetPickupCode(type) : "";
     if (!own.empty())
         return own;

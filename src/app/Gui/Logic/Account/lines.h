@@ -12,4 +12,4 @@ int acc_GetAccountIDByName(const char* user, const char* server);       // -1 wh
 CAccount* acc_GetAccountByAccountID(int id);                    // null when there is none
 int acc_GetState(int id);                                       // LINE_STATE, -1 when there is none
 int acc_GetDefaultAccountID();
-std::string acc_GetPickupCodeByType(int id, int type);          // PICKUP_TYPE
+std::string acc_GetPickupCodeByType(int id, int type);          // PICKUP_TYPE; id -1: of the line that would call

@@ -23,7 +23,8 @@ const DssKeyKinds& blfKeyKinds()
 
 bool isDialogPickupOn(int accountId)
 {
-    return configParser_GetConfigInt(configParser_GetAccountConfigName("AccountDialogPickup", accountId)) == 1;
+    const int line = accountId == -1 ? acc_GetDefaultAccountID() : accountId;
+    return configParser_GetConfigInt(configParser_GetAccountConfigName("AccountDialogPickup", line)) == 1;
 }
 
 // What all of them share

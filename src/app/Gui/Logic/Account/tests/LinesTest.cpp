@@ -107,6 +107,9 @@ TEST_F(Lines, The_default_follows_the_configured_line_and_the_usable_ones)
     Report(1, LINE_REGISTERED);
     EXPECT_EQ(acc_GetDefaultAccountID(), 1);
     EXPECT_EQ(acc_GetState(0), LINE_REGISTERED);
+    Set("AccountDPickupCode", 1, "*9");
+    EXPECT_EQ(acc_GetPickupCodeByType(-1, DIRECTED_PICKUP), "*9");
+    Set("AccountDPickupCode", 1, "");
 }
 
 TEST_F(Lines, Are_found_by_what_they_were_called_in_a_former_call)

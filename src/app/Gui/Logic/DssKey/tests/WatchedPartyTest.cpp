@@ -33,10 +33,11 @@ TEST_F(KeyTest, What_a_press_calls_depends_on_the_party)
         {"16|0|301", 1, "**301", CALLOUT_PICKUP, -1},        {"16|0|301||*8", 0x41, "301", CALLOUT_NORMAL, -1},
         {"16|1|301||*8", 0x81, "301", CALLOUT_NORMAL, 0},    {"39|0", 1, "*7301", CALLOUT_PICKUP, -1},
         {"39|0", 2, "*9301", CALLOUT_NORMAL, -1},            {"39|0", 0, "301", CALLOUT_NORMAL, -1},
-        {"39|1", 1, "*6301", CALLOUT_PICKUP, -1},
+        {"39|1", 1, "*6301", CALLOUT_PICKUP, -1},            {"16|-1|301||*8", 0x81, "301", CALLOUT_NORMAL, 0},
     };
     Set("DPickupCode", "**");
-    Set(configParser_GetAccountConfigName("AccountDialogPickup", 1), "1");
+    for (const int account : {0, 1})
+        Set(configParser_GetAccountConfigName("AccountDialogPickup", account), "1");
     Set(configParser_GetAccountConfigName("AccountBLFListCode", 0), "*7");
     Set(configParser_GetAccountConfigName("AccountBLFListCode", 1), "*6");
     Set(configParser_GetAccountConfigName("AccountBLFListBargeInCode", 0), "*9");

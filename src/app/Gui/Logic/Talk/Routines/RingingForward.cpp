@@ -175,8 +175,8 @@ bool CRingingRoutine::ProcessBLF(CDssKeyBLFBase* key)
     std::string user, server;
     GetSipInfoFromURI(key->GetValue(), user, server);
     const std::string& caller = m_pCallInfo->m_tRemoteInfo.m_strNumber;
-    if (key->GetLineID() == m_pCallInfo->GetAccountID() && (caller == user || caller == key->GetExtension()) &&
-        !Core().Keys().GetSessionByDsskey(key)) {
+    const bool isOfLine = key->GetLineID() == -1 || key->GetLineID() == m_pCallInfo->GetAccountID();
+    if (isOfLine && (caller == user || caller == key->GetExtension()) && !Core().Keys().GetSessionByDsskey(key)) {
         Core().Keys().AddBinder(m_pSession, key, false);
         AnswerIncomingCall(true, CALL_AV_DEFAULT);
         return true;

@@ -358,6 +358,23 @@ TEST_F(RingingCall, Is_forwarded_to_a_watched_party_but_for_one_that_rings_itsel
     line->SetServerName("pbx");
 }
 
+TEST_F(RingingCall, Is_answered_by_its_callers_key_on_that_line_or_on_any)
+{
+    for (const int line : {0, -1}) {
+        DssKeyLogicData record;
+        record.eDKType = DSSKEY_BLF;
+        record.strValue = "200";
+        record.iLineIndex = line;
+        CDssKeyBLF key;
+        key.InitDssKeyImpl(record);
+        CSingleSession* call = Ring();
+        Told();
+        EXPECT_TRUE(routineOf<CRingingRoutine>(call)->ProcessBLF(&key));
+        EXPECT_THAT(Told({"sip"}), ElementsAre("sip0 40007(100,0)")) << line;
+        core.Sessions().ExitAllSession(nullptr);
+    }
+}
+
 // News may come while a target is entered.
 TEST_F(RingingCall, The_record_is_always_that_of_the_dialog)
 {
