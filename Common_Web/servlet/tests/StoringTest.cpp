@@ -41,6 +41,7 @@ struct Form {
     std::string address;                        // "" for none
     std::set<std::string> fields, secrets, items;
     std::string hidden;                         // fields that say what the form is about
+    std::string firstButton;                    // which the Enter key presses
 
     explicit Form(const std::string& page)
     {
@@ -54,6 +55,8 @@ struct Form {
                 return;
             if (const std::string item = Attribute(tag, "data-item"); !item.empty())
                 items.insert(item);
+            if (firstButton.empty() && tag.compare(0, 6, "button") == 0 && Attribute(tag, "type").empty())
+                firstButton = tag;
             if (name.empty() || tag.find(" disabled") != std::string::npos)
                 continue;
             if (Attribute(tag, "type") == "password")
@@ -110,6 +113,7 @@ TEST(EachPage, Stores_only_what_its_user_has_changed_and_may_change)
             continue;
         ++forms;
         SCOPED_TRACE(form.address);
+        EXPECT_EQ(Attribute(form.firstButton, "class"), "main") << "Enter does not save";
         std::string unchanged = "&unchanged=";
         for (const std::string& field : form.fields)
             unchanged += field + ",";
