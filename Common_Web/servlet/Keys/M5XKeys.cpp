@@ -141,7 +141,8 @@ bool Dsskey_M5X_Model::GetDsskey(DssKey* key, DSSK_MODEL_TYPE set, int page, boo
     const bool hasGroup = HasTrait(static_cast<DssKey_Type>(stored.type), TAKES_GROUP) || HasTrait(type, TAKES_GROUP);
     if (stored.type != type && hasGroup)
         stored.line = StoredKey().line;         // a group is no line, and none of another list
-    const bool hasFirst = HasTrait(type, TAKES_GROUP) || type == DSSKEY_LINE || type == DSSKEY_SHARELINE;
+    const bool hasFirst =
+        HasTrait(type, TAKES_GROUP) || type == DSSKEY_LINE || type == DSSKEY_SHARELINE || type == DSSKEY_BLFLIST;
     if (stored.type != type && hasFirst && stored.line == StoredKey().line)
         stored.line = "0";                      // all others are for any line until one is chosen
     const bool isFromServer = !keepType && type == DSSKEY_BLFLIST && configParser_GetConfigString("BSFTActive") == "1";
