@@ -85,7 +85,8 @@ bool CTalklogicManager::EnterPredialUI(int key, int accountId)
 bool CTalklogicManager::EnterRetrieveParkUI(const ETL_StringHelper::chReferenceStringT<char>& number, int accountId)
 {
     if (!number.IsEmpty()) {
-        callPark_RetrieveCallPark(std::string(number), accountId);
+        const CAccount* any = accountId == -1 ? GetUsableAccount(-1, "") : nullptr;     // the server wants a login
+        callPark_RetrieveCallPark(std::string(number), any ? any->GetAccountId() : accountId);
         return true;
     }
     CSingleSession* session = OpenSession(GetUsableAccount(accountId, ""));

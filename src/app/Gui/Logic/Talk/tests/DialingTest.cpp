@@ -7,10 +7,16 @@
 #include "Routines/DialRoutine.h"
 #include "Routines/TalkRoutine.h"
 #include "messages.h"
+#include "parking.h"
 
 using testing::ElementsAre;
 using testing::HasSubstr;
 using testing::IsEmpty;
+
+void callPark_RetrieveCallPark(const std::string& extension, int accountId)
+{
+    CallTest::Tell("fetch " + extension + " on " + std::to_string(accountId));
+}
 
 class Dialing : public CallTest {
 protected:
@@ -280,4 +286,11 @@ TEST_F(Dialing, To_hang_up_transfers_to_what_was_entered)
         EXPECT_EQ(core.Sessions().GetSessionList().size(), 1u);
         core.Sessions().ExitAllSession(nullptr);
     }
+}
+
+TEST_F(Dialing, A_parked_call_is_fetched_by_a_key_for_any_line_on_the_one_that_would_call)
+{
+    core.EnterRetrieveParkUI("701", 1);
+    core.EnterRetrieveParkUI("701", -1);
+    EXPECT_THAT(Told({"fetch"}), ElementsAre("fetch 701 on 1", "fetch 701 on 0"));
 }
