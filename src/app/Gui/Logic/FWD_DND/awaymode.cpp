@@ -61,7 +61,7 @@ int fwd_ForwardIncomingCall(int account, int call, ForwardType type)
 }
 int fwd_BeAllowForwardTo(const char* number) { return Forwarding().BeAllowFwdTo(number); }
 
-void fwd_ObeySettings() { Forwarding().ObeySettings(); }
+void fwd_ObeySettings(ForwardType type) { Forwarding().ObeySettings(type); }
 
 int fwd_OnProgrammableKeyPress() { return Forwarding().ProcessFWDKeyPress(); }
 int fwd_OnDssKeyPress(DSSKEYINFO, const char*) { return Forwarding().ProcessFWDKeyPress(); }
@@ -86,7 +86,7 @@ int dnd_IsDNDActive() { return Dnd().IsDNDActive(); }
 int dnd_IsCustomMode() { return configParser_GetConfigInt("DndMode") == 1; }
 int dnd_IsDNDOn(int account) { return Dnd().IsDNDOn(AccountOf(account)); }
 int dnd_On(int account) { return Dnd().On(account); }
-void dnd_ObeySettings() { Dnd().ObeySettings(); }
+void dnd_ObeySettings() { Dnd().ObeySettings(0); }
 int dnd_OnAll() { return Dnd().OnAll(); }
 int dnd_Off(int account) { return Dnd().Off(account, true); }
 int dnd_OffAll() { return Dnd().OffAll(true); }

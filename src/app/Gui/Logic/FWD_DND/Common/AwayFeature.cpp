@@ -32,12 +32,12 @@ bool CAwayFeature::Change(bool& condition, bool holds)
     return true;
 }
 
-void CAwayFeature::ObeySettings()
+void CAwayFeature::ObeySettings(int kinds)
 {
     if (!ReloadFeatureConfig())
         return;
     for (const int account : CAwayScope::AccountsOf(ALL_ACCOUNTS))
-        GetScope().FollowPhone(account);
+        GetScope().FollowPhone(account, kinds);
     OnDefaultAccountChanged();
     SendSyncStatus(SYNC_SEND_ALL, ALL_ACCOUNTS, false);
 }

@@ -1,6 +1,7 @@
 #include "AwayScope.h"
 #include <numeric>
 #include "Account.h"
+#include "AwaySettings.h"
 #include "SyncSend.h"
 #include "trace.h"
 
@@ -40,7 +41,7 @@ bool CAwayScope::RemoveSyncStatus(int types, int account)
 
 void CAwayScope::ForgetReport(int account)
 {
-    if (FollowPhone(account))
+    if (FollowPhone(account, FORWARD_ALL))
         RemoveSyncStatus(SYNC_SEND_ALL, account);
 }
 

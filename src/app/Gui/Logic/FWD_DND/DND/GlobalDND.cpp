@@ -36,7 +36,7 @@ bool CGlobalDND::SaveDNDData(int)
     return true;
 }
 
-bool CGlobalDND::FollowPhone(int account)
+bool CGlobalDND::FollowPhone(int account, int)
 {
     return GetDNDData(account)->SetDNDData(m_phone.IsOn(), nullptr, nullptr);
 }

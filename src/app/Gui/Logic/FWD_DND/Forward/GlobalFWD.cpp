@@ -58,13 +58,15 @@ void CGlobalFWD::FollowAccounts()
     }
     for (const int account : AccountsOf(ALL_ACCOUNTS))
         if (std::find(used.begin(), used.end(), account) == used.end())
-            FollowPhone(account);
+            FollowPhone(account, FORWARD_ALL);
 }
 
-bool CGlobalFWD::FollowPhone(int account)
+bool CGlobalFWD::FollowPhone(int account, int kinds)
 {
     bool changed = false;
     for (const ForwardSettings& kind : kForwardSettings) {
+        if (!(kinds & kind.id))
+            continue;
         const FWDElem rule = *m_phone.GetForwardElem(kind.id);
         CFWDData& line = *GetFwdData(account);
         changed = line.SetForwardElem(kind.id, rule.on, rule.target.c_str(), nullptr, &rule.ringCount) || changed;

@@ -289,11 +289,24 @@ TEST_F(Away, What_the_user_has_chosen_holds_on_a_line_whose_server_reported_some
     fwd_SyncForwardData(0, FORWARD_ALWAYS, 1, "204", 5);
     dnd_SyncDNDData(0, 1);
     Sent();
-    fwd_ObeySettings();                         // they are off
+    fwd_ObeySettings(FORWARD_ALWAYS);           // they are off
     dnd_ObeySettings();
     EXPECT_EQ(fwd_IsForwardOn(0, FORWARD_ANY) + dnd_IsDNDOn(0), 0);
     EXPECT_THAT(Sent(), testing::IsSupersetOf({"code 0 *73", "21:0:", "code 0 *79"}));
     EXPECT_FALSE(g_icons[STATUS_FORWARD] || g_icons[STATUS_DND]);
+}
+
+TEST_F(Away, A_rule_that_the_user_changes_leaves_what_the_server_does_by_another)
+{
+    Set("AlwaysForwardOffCode", "*73");
+    Changed(ST_FORWARD);
+    fwd_SyncForwardData(0, FORWARD_ALWAYS, 1, "204", 5);
+    Set("BusyForwardTarget", "300");
+    Set("BusyForwardSwitch", "1");
+    Sent();
+    fwd_ObeySettings(FORWARD_BUSY);
+    EXPECT_TRUE(fwd_IsForwardOn(0, FORWARD_ALWAYS) && fwd_IsForwardOn(0, FORWARD_BUSY));
+    EXPECT_THAT(Sent(), testing::Not(testing::Contains("code 0 *73")));
 }
 
 TEST_F(Away, The_phone_has_nobody_forward_to_a_forbidden_number)
