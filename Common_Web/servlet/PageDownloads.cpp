@@ -102,16 +102,16 @@ int exportConfig(HttpRequest*, HttpResponse* response)
     chMutex writers;
     writers.Create("WRLockiniFileName");
     writers.Lock();
-    const bool isCopied = CopyConfiguration("/config", kFolder);
+    bool isReady = CopyConfiguration("/config", kFolder);
     writers.Unlock();
     writers.Close();
-    if (isCopied && configParser_GetConfigString("ExportCFGClearPWD") == "1") {
-        configParser_CleanPassword(kFolder, "/config/");
+    if (isReady && configParser_GetConfigString("ExportCFGClearPWD") == "1") {
+        isReady = configParser_CleanPassword(kFolder, "/config/") == 1;
         for (const char* keys : {"/tmp/factory/openvpn", "/tmp/factory/dot1x"})
             fs::remove_all(keys, ignored);
     }
-    const int sent = isCopied ? SendArchive(response, "config.bin", "factory", "Export config.bin success!\n")
-                              : Refuse(response);
+    const int sent = isReady ? SendArchive(response, "config.bin", "factory", "Export config.bin success!\n")
+                             : Refuse(response);
     fs::remove_all(kFolder, ignored);
     return sent;
 }

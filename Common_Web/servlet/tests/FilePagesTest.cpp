@@ -27,6 +27,20 @@ TEST(ConfigurationPage, A_saved_configuration_comes_back_and_a_broken_one_change
     EXPECT_TRUE(std::filesystem::exists("/config/openvpn/vpn.cnf"));
 }
 
+TEST(ConfigurationPage, A_configuration_is_saved_without_passwords_when_the_settings_say_so)
+{
+    Phone phone;
+    configParser_SetConfigString("AccountPassword#1", "s3cret");
+    for (const char* isClean : {"0", "1"}) {
+        configParser_SetConfigString("ExportCFGClearPWD", isClean);
+        const std::string saved = Browser().Get("p=settings-config&q=export").body;
+        EXPECT_THAT(saved, HasSubstr("sipAccount1.cfg"));
+        EXPECT_EQ(saved.find("s3cret") == std::string::npos, isClean[0] == '1');
+    }
+    configParser_SetConfigString("ExportCFGClearPWD", "0");
+    configParser_SetConfigString("AccountPassword#1", "");
+}
+
 // The answer to a saved configuration with one more file
 static std::string ImportWith(Browser& browser, const std::string& file, const std::string& content)
 {

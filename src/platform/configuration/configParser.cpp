@@ -187,9 +187,19 @@ bool Change(const std::string& path, const std::function<std::string(const std::
     return text == changed || ReplaceFile(path, changed);
 }
 
-// Keys, and addresses with a login in them, may stand in any file.
+// Damaged files that the phone keeps aside, and what a power cut has left of a new one
+bool IsLeftover(const std::filesystem::path& file)
+{
+    const std::string ending = file.extension();
+    return ending.compare(0, strlen(".bad"), ".bad") == 0 || ending == ".new";
+}
+
+// Keys, and addresses with a login in them, may stand in any file. Where secrets stand in a leftover nobody can tell.
 bool CleanFile(const std::filesystem::path& file)
 {
+    std::error_code error;
+    if (IsLeftover(file))
+        return std::filesystem::remove(file, error) || !error;
     if (file.extension() == ".xml")
         return Change(file, [](const std::string& text) { return WithUrlPasswords(WithoutPins(text), ""); });
     if (file.extension() != ".ini" && file.extension() != ".cfg")

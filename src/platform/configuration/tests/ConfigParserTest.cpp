@@ -73,7 +73,11 @@ TEST(Settings, A_copy_loses_its_secrets_and_nothing_else)
         << "[memory1]\nDKtype=13\nPickupValue=1\n[memory2]\nDKtype=55\nPickupValue=4711\n"
            "[Book]\nURL=http://bob:secret@pbx:80/a:b@c\n";
 
+    for (const char* leftover : {"/tmp/copy/data/linekey.xml.bad1", "/tmp/copy/user/phoneui.ini.new"})
+        std::ofstream(leftover) << "4711";
+
     EXPECT_EQ(configParser_CleanPassword("/tmp/copy/", "/config/"), 1);
+    EXPECT_FALSE(pathFileExist("/tmp/copy/data/linekey.xml.bad1") || pathFileExist("/tmp/copy/user/phoneui.ini.new"));
     EXPECT_STREQ(etlGetRegistryString("/tmp/copy/user/voip/sipAccount1.cfg", "account", "UserName", "?"), "ann");
     EXPECT_STREQ(etlGetRegistryString("/tmp/copy/user/voip/sipAccount1.cfg", "account", "Password", "?"), "");
     etlDumpTextFileA("/tmp/copy/data/broadsoft_calllog_list.xml", file);
