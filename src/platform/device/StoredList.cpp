@@ -129,7 +129,7 @@ void AddNames(pugi::xml_node entries, pugi::xml_node fresh)
 void Complete(const StoredList& list, pugi::xml_node entries)
 {
     const LoadedList fresh = list.kind == LIST_OF_USER ? LoadedList() : FreshList(list);
-    if (list.kind == LIST_OF_PLACES || list.kind == LIST_OF_KEYS)
+    if (list.kind == LIST_OF_PLACES || list.kind == LIST_OF_ANY_LENGTH)
         FillPlaces(entries, fresh.entries, strrchr(list.entry, '/') + 1);
     while (entries.remove_child(kUnreadable)) {}
     if (list.kind == LIST_OF_NAMES)
@@ -175,7 +175,7 @@ bool Read(const StoredList& list, LoadedList& loaded)
     const bool isWhole = ReadWhole(list, ReadXmlText(list.path), loaded);
     if (!isWhole)
         loaded = Salvaged(list, ReadXmlText(list.path), loaded.entries);
-    if (!isWhole || list.kind != LIST_OF_KEYS)
+    if (!isWhole || list.kind != LIST_OF_ANY_LENGTH)
         Complete(list, loaded.entries);
     if (!isWhole && !loaded.entries.first_child())
         loaded = FreshList(list);

@@ -15,7 +15,7 @@
 enum ListKind : int {
     LIST_OF_USER,                               // any number of entries
     LIST_OF_PLACES,                             // the place tells whose an entry is: a key's, a row's
-    LIST_OF_KEYS,                               // the same, but a whole file may end early: the keys behind are unset
+    LIST_OF_ANY_LENGTH,                         // the same, but a whole file may end early, such as one of keys
     LIST_OF_NAMES,                              // the attribute "id_name" tells it, or else the element
 };
 
@@ -68,10 +68,10 @@ constexpr StoredList
     kCameraList{"/config/data/ipcameradata.xml", "IPCamera/item", LIST_OF_NAMES, "cameras"},
     kFavoriteList{"/config/data/favorite_setting.xml", "root_favorite_set/item", LIST_OF_NAMES, "shown directories"},
     kSearchList{"/config/data/super_search.xml", "root_super_search/item", LIST_OF_NAMES, "searched directories"},
-    kTimeZoneList{"/config/data/AutoDST.xml", "DSTData/DST", LIST_OF_USER, "time zones"},
-    kLineKeyList{"/config/data/linekey.xml", "dsskey/item", LIST_OF_KEYS, "line keys"},
-    kMemoryKeyList{"/config/data/memkey.xml", "dsskey/item", LIST_OF_KEYS, "memory keys"},
-    kModuleKeyList{"/config/data/expkey0.xml", "dsskey/item", LIST_OF_KEYS, "keys of a module"},
+    kTimeZoneList{"/config/data/AutoDST.xml", "DSTData/DST", LIST_OF_ANY_LENGTH, "time zones"},
+    kLineKeyList{"/config/data/linekey.xml", "dsskey/item", LIST_OF_ANY_LENGTH, "line keys"},
+    kMemoryKeyList{"/config/data/memkey.xml", "dsskey/item", LIST_OF_ANY_LENGTH, "memory keys"},
+    kModuleKeyList{"/config/data/expkey0.xml", "dsskey/item", LIST_OF_ANY_LENGTH, "keys of a module"},
     kRemoteBookList{"/config/data/remote_phonebook_list.xml", "root_remote_phonebook/item", LIST_OF_PLACES,
                     "remote phonebooks"},
     kReplaceRuleList{"/config/data/DialPlan.xml", "dialrule/Data", LIST_OF_USER, "replace rules"},

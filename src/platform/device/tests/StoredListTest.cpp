@@ -26,7 +26,7 @@ std::string FileOf(const StoredList& list, const std::string& entry)
     return kDeclaration + text + end;
 }
 
-bool HasPlaces(const StoredList& list) { return list.kind == LIST_OF_PLACES || list.kind == LIST_OF_KEYS; }
+bool HasPlaces(const StoredList& list) { return list.kind == LIST_OF_PLACES || list.kind == LIST_OF_ANY_LENGTH; }
 
 std::string NumbersOf(const LoadedList& list)
 {
@@ -119,6 +119,11 @@ TEST(StoredList, Of_time_zones_may_be_shorter_than_a_new_phones)
     WriteText(kTimeZoneList.path, "<DSTData><DST szTime='+1' szZone='Our office'/></DSTData>");
     const LoadedList zones = LoadList(kTimeZoneList);
     EXPECT_EQ(zones.entries.last_child().attribute("szZone").value(), std::string("Our office"));
+    std::filesystem::remove(kTimeZoneList.path);
+    const LoadedList all = LoadList(kTimeZoneList);
+    const std::string text = XmlTextOf(all.document);
+    WriteText(kTimeZoneList.path, text.substr(0, text.size() / 2));
+    EXPECT_EQ(NumbersOf(LoadList(kTimeZoneList)), NumbersOf(all)) << "what a power cut took comes back";
     std::filesystem::remove(kTimeZoneList.path);
 }
 
