@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 #include <fstream>
 #include <string>
+#include "UrlPassword.h"
 #include "configParser.h"
 #include "etlFile.h"
 #include "etlIni.h"
@@ -50,6 +51,17 @@ TEST(Settings, That_do_not_exist_or_are_read_only_are_refused)
     EXPECT_EQ(configParser_SetConfigInt("NoSuchKey", 1), 0);
     EXPECT_EQ(configParser_GetConfigInt("NoSuchKey"), 0);
     EXPECT_EQ(configParser_SetConfigString("PhoneFirmware", "9"), 0);
+}
+
+TEST(Settings, Passwords_in_addresses_end_where_the_address_says)
+{
+    const struct { const char *text, *clean; } kTexts[] = {
+        {"http://bob:it's@pbx/", "http://bob:*@pbx/"},
+        {"<item url=\"http://bob:'1'@pbx/\"/>", "<item url=\"http://bob:*@pbx/\"/>"},
+        {"<item url='http://pbx:80' user='bob@pbx'/>", "<item url='http://pbx:80' user='bob@pbx'/>"},
+    };
+    for (const auto& [text, clean] : kTexts)
+        EXPECT_EQ(WithUrlPasswords(text, "*"), clean);
 }
 
 TEST(Settings, A_copy_loses_its_secrets_and_nothing_else)
