@@ -170,10 +170,14 @@ void CTalkRoutine::WaitOutOfSight()
         Sessions().AfterLastCall(true);         // nobody speaks to the user until the result
 }
 
+// The user may have gone back to him while the target waited.
 void CTalkRoutine::StepAside()
 {
-    if (IsLeaving() && !m_pSession->IsHide())
-        WaitOutOfSight();
+    if (!IsLeaving() || m_pSession->IsHide())
+        return;
+    if (!m_pCallInfo->m_bLocalHold)
+        HoldRoutine(true, HT_NORMAL, false, true);
+    WaitOutOfSight();
 }
 
 // Without the one that was asked the server cannot connect them any more.

@@ -265,6 +265,19 @@ TEST_F(TalkingCall, Leaves_the_phone_free_when_it_is_put_through_by_hanging_up)
     }
 }
 
+TEST_F(TalkingCall, To_which_the_user_has_gone_back_is_on_hold_when_he_hangs_up_to_put_it_through)
+{
+    CSingleSession *call = Talk(), *target = Talk("300");
+    target->SetSponsorSession(SPONSOR_TRAN, call);
+    Act(call, TALK_ACTION_UNHOLD);
+    Act(call, TALK_ACTION_KEYPRESS, PHONE_KEY_ON_HOOK);
+    EXPECT_FALSE(core.Sessions().GetHeardSession());
+    Pass(300);
+    Sip(PHONE_MSG_TRANSFER_RESULT, call, 1);
+    Act(call, TALK_ACTION_ANSWER);
+    EXPECT_TRUE(call->IsInTalking()) << "he comes back, and both hear each other";
+}
+
 TEST_F(TalkingCall, Is_sent_to_the_number_of_a_colleague_who_does_not_ring_yet)
 {
     Set("ResumeAfterTran", "1");
