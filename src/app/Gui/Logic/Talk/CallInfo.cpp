@@ -81,6 +81,12 @@ void CCallInfo::SetOriginalRemoteInfo()
         m_tOriginalRemoteInfo = m_tRemoteInfo;
 }
 
+std::string CCallInfo::GetNumberToCallAgain() const
+{
+    const std::string& shown = m_tRemoteInfo.m_strNumber;
+    return !m_strCalled.empty() ? m_strCalled : m_strTransferTarget.empty() ? shown : m_strTransferTarget;
+}
+
 // The server may report the centre under another number.
 std::string CCallInfo::GetEmergencyNumber() const
 {

@@ -89,6 +89,8 @@ bool CTalklogicManager::FormatAccountAndNumber(CCallInfo* info, std::string& num
     if (!chosen->IsAccountUsable())
         info->m_pChosenAccount = chosen;
     BeginCall(*info, user, name, server);
+    if (toAddress)
+        info->m_strCalled = address;            // with its port
     return true;
 }
 
@@ -100,6 +102,7 @@ void CTalklogicManager::BeginCall(CCallInfo& info, const std::string& user, cons
     info.m_iCallID = Sessions().NewCallID();
     info.m_eCallType = CALL_TYPE_OUT;
     info.m_tRemoteInfo = {user, name, server};
+    info.m_strCalled = user;
     info.SetContactInfo();
     if (info.m_tRemoteInfo.m_strDisplayName.empty())
         info.m_tRemoteInfo.m_strDisplayName = user;

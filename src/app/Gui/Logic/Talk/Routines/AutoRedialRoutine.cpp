@@ -104,12 +104,10 @@ void CAutoRedialRoutine::Redial()
     CAutoRedialManager& redial = Core().AutoRedial();
     redial.DescreaseTimers();
     m_pSession->SetAutoRedialCallOut(true);
-    const std::string hidden = m_pCallInfo->m_strTransferTarget;
-    const std::string number = hidden.empty() ? m_pCallInfo->m_tRemoteInfo.m_strNumber : hidden;
     CallOut_Param asItIs;                       // the dial plan has rewritten it before
     asItIs.m_bDialPlan = false;
     CallEnd failure;
-    if (Core().CallOut(m_pCallInfo, number, "", failure, &asItIs)) {
+    if (Core().CallOut(m_pCallInfo, m_pCallInfo->GetNumberToCallAgain(), "", failure, &asItIs)) {
         m_pSession->EnterRoutine(ROUTINE_CONNECTING);
         return;
     }

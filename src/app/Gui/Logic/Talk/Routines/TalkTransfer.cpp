@@ -112,7 +112,7 @@ void CTalkRoutine::SemiAttendedTransfer(CSingleSession* target)
         ConnectTo(target);
         return;
     }
-    const std::string number = NumberOf(*target->GetCallInfo());
+    const std::string number = target->GetCallInfo()->GetNumberToCallAgain();
     target->SetSponsorSession(SPONSOR_TRAN, nullptr);           // who would else hear the user again
     target->HangUp();
     BlindTransfer(number);

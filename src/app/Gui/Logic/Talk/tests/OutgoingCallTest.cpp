@@ -93,6 +93,25 @@ TEST_F(OutgoingCall, Shows_why_it_failed_and_closes)
     EXPECT_EQ(Calls(), 0u);
 }
 
+TEST_F(OutgoingCall, Is_tried_again_at_the_number_that_was_called_whomever_the_server_names)
+{
+    Set("AutoRedialSwitch", "1");
+    Set("AutoRedialTimes", "2");
+    for (const auto& [number, address] : {std::pair("00200", "sip:00200@pbx"),
+                                          {"10.0.0.5:5062", "sip:10.0.0.5@10.0.0.5:5062"}}) {
+        core.EnterCallOut(number, "", 0, false, nullptr);
+        auto* call = dynamic_cast<CSingleSession*>(core.Sessions().GetFocusedSession());
+        Sip(PHONE_MSG_CALLEE_ID, call, 0, sipua_user_info_t{"", "0200", "pbx"});
+        Sip(PHONE_MSG_CALL_FORWARDED, call, 0, sipua_user_info_t{"", "300", "pbx"});
+        Sip(PHONE_MSG_CALL_FAIL, call, 486);
+        Act(call, TALK_ACTION_AUTO_REDIAL);     // yes
+        Told();
+        Act(call, TALK_ACTION_AUTO_REDIAL);     // the countdown is over
+        EXPECT_THAT(Told({"sip"}), testing::ElementsAre(testing::HasSubstr(address)));
+        core.Sessions().ExitAllSession(nullptr);
+    }
+}
+
 TEST_F(OutgoingCall, Is_tried_again_as_often_as_set)
 {
     Set("AutoRedialSwitch", "1");

@@ -290,6 +290,18 @@ TEST_F(TalkingCall, Is_sent_to_the_number_of_a_colleague_who_does_not_ring_yet)
     EXPECT_THAT(Told({"sip"}), ElementsAre("sip0 40004(101,0)", "sip0 4000a(100,-1)sip:300@pbx"));
 }
 
+TEST_F(TalkingCall, Is_sent_to_the_number_that_was_called_whatever_the_server_calls_the_colleague)
+{
+    Set("SemiAttendedTranSwitch", "0");
+    CSingleSession* call = Talk();
+    core.EnterCallOut("0300", "", 0, false, nullptr);
+    auto* target = dynamic_cast<CSingleSession*>(core.Sessions().GetFocusedSession());
+    target->SetSponsorSession(SPONSOR_TRAN, call);
+    Sip(PHONE_MSG_CALLEE_ID, target, 0, sipua_user_info_t{"", "300", "pbx"});
+    Act(target, TALK_ACTION_TRAN);
+    EXPECT_THAT(Told({"sip0 4000a"}), ElementsAre("sip0 4000a(100,-1)sip:0300@pbx"));
+}
+
 TEST_F(TalkingCall, Says_that_its_transfer_has_failed_also_behind_another)
 {
     CSingleSession* call = Talk();
