@@ -101,6 +101,27 @@ void CHelperImageFromSIP::OnTaskActionCallback(NS_TA::CTaskAction* action)
         unlink(picture->GetFilePath().c_str());
     }
     talklogic_DestroySipPicAction(picture);
+    FetchNext();
+}
+
+void CHelperImageFromSIP::OnCallEnd()
+{
+    for (auto running = m_callIds.begin(); running != m_callIds.end();) {
+        auto* const picture = static_cast<CSipPicAction*>(running->first);
+        if (CallThatShows(running->second, picture->GetFilePathRemote())) {
+            ++running;
+            continue;
+        }
+        running = m_callIds.erase(running);
+        picture->SetTemporary(true);
+        picture->Cancel();
+        talklogic_DestroySipPicAction(picture);
+    }
+    FetchNext();
+}
+
+void CHelperImageFromSIP::FetchNext()
+{
     while (!m_waiting.empty() && m_callIds.empty()) {
         const auto [callId, url] = m_waiting.front();
         m_waiting.pop_front();

@@ -59,6 +59,7 @@ void CBaseRoutine::LetGoOfCall(bool releaseLine)
     if (releaseLine)
         bsSCA_SeizeLine(m_pCallInfo, false);
     Core().NameSearches().RemoveCallInfo(m_pCallInfo);
+    Core().Pictures().OnCallEnd();
 }
 
 bool CBaseRoutine::ProcessChannelKey(int key, bool&)

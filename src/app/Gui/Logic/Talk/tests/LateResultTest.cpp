@@ -54,6 +54,18 @@ TEST_F(LateResult, A_slow_picture_takes_one_worker_and_the_next_is_that_of_a_cal
     core.Pictures().OnTaskActionCallback(neighbours.download);
 }
 
+TEST_F(LateResult, A_slow_picture_goes_with_its_call_and_lets_the_next_one_come)
+{
+    CSingleSession* call = Call(ROUTINE_RINGING);
+    Call(ROUTINE_RINGING);
+    for (const int callId : {100, 101})
+        core.UpdateCallerImage(callId, "http://pbx/" + std::to_string(callId) + ".png");
+    call->HangUp();
+    auto* const picture = dynamic_cast<CSipPicAction*>(neighbours.download);
+    EXPECT_EQ(picture->GetFilePathRemote(), "http://pbx/101.png");
+    core.Pictures().OnTaskActionCallback(picture);
+}
+
 TEST_F(LateResult, A_name_is_that_of_the_same_number_and_new)
 {
     CCallInfo info;
