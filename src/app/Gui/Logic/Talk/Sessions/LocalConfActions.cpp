@@ -163,6 +163,7 @@ bool CLocalConfSession::TranAfterConfExit()
     if (focused)
         sessions.SetFocusSession(first);
     talk->AttendedTransfer(second);
+    talk->StepAside();
     return true;
 }
 

@@ -134,7 +134,7 @@ TEST_F(GroupCall, Whoever_leaves_a_conference_ends_its_calls_or_connects_them)
         size_t calls;
     } kRows[] = {
         {"0", {"sip0 40004(100,0)", "sip0 40004(101,0)"}, 0},
-        {"1", {"sip0 4000a(100,101)sip:300@pbx"}, 1},           // the first waits for the result
+        {"1", {"sip0 4000a(100,101)sip:300@pbx", "sip0 40006(100,1)"}, 1},      // the first waits for the result
     };
     for (const auto& row : kRows) {
         Set("TranAfterConfExitSwitch", row.connect);
@@ -146,6 +146,7 @@ TEST_F(GroupCall, Whoever_leaves_a_conference_ends_its_calls_or_connects_them)
         Act(conference, TALK_ACTION_CANCEL);
         EXPECT_EQ(Told({"sip"}), row.requests);
         EXPECT_EQ(core.Sessions().GetSessionList().size(), row.calls);
+        EXPECT_EQ(core.Sessions().GetSessionListSize(true), 0) << "the phone is free";
         core.Sessions().ExitAllSession(nullptr);
     }
 }
