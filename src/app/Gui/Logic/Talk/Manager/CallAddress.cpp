@@ -3,6 +3,7 @@
 #include "CallFunctions.h"
 #include "CallInfo.h"
 #include "DialRuleController.h"
+#include "PhoneNumber.h"
 #include "SessionManager.h"
 #include "TalklogicManager.h"
 #include "configParser.h"
@@ -17,9 +18,11 @@ bool CTalklogicManager::IsAccountEnableToCallout(const CAccount* account) const
 
 void CTalklogicManager::GetReplaceNumber(std::string& number, int accountId) const
 {
-    const std::string dialled = number;
-    if (!DialRules().GetReplaceNumber(dialled, number, accountId))
-        DialRules().GetAreaCodeNumber(dialled, number, accountId);
+    const std::string dialled = PlainNumber(number);            // a rule for "+49" would leave the "(0)" behind it
+    std::string replaced;
+    if (DialRules().GetReplaceNumber(dialled, replaced, accountId) ||
+        DialRules().GetAreaCodeNumber(dialled, replaced, accountId))
+        number = replaced;
 }
 
 std::string CTalklogicManager::NumberToCall(const CAccount* line, DialTarget party) const

@@ -328,6 +328,7 @@ TEST_F(CallOut, Follows_the_dial_plan_but_for_emergency_numbers)
         {"*12", 0, nullptr},             {"112", 0, "sip0)sip:112@pbx"},
         {"9666", 0, nullptr},
         {"+4930", 0, "sip0)sip:030@pbx"}, {"+431", 0, "sip0)sip:1@pbx"}, {"+4144", 0, nullptr},
+        {"+49 (0)30", 0, "sip0)sip:030@pbx"},
     };
     for (const auto& row : kRows) {
         Told();
