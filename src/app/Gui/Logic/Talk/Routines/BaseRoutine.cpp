@@ -250,11 +250,11 @@ void CBaseRoutine::KeepChannelForOthers()
 
 void CBaseRoutine::TakeChannelFromRing()
 {
-    if (voice_GetCurrentChannel() == CHANNEL_RING) {
+    if (voice_GetCurrentChannel() != CHANNEL_RING) {
+        voice_SwitchEHSStatus();
+    } else if (!m_pCallInfo->m_bLocalHold) {    // else nobody speaks: its far end has sent it on
         voice_StopRing();
         voice_SwitchChannel(CHANNEL_AUTO);
-    } else {
-        voice_SwitchEHSStatus();
     }
 }
 

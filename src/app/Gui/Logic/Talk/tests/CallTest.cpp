@@ -107,6 +107,7 @@ bool talkUI_GetMarked(int, DialTarget& party)
     return !party.strNumber.empty();
 }
 bool voice_GetHandsetStatus() { return CallTest::neighbours.lifted; }
+CHANNEL_MODE voice_GetCurrentChannel() { return CallTest::neighbours.rings ? CHANNEL_RING : CHANNEL_IDLE; }
 int netIsNetworkReady() { return CallTest::neighbours.network; }
 bool TaskAction_ExecAction(NS_TA::CTaskAction* action)
 {

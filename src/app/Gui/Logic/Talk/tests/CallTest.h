@@ -35,6 +35,7 @@ public:
         NS_TA::CTaskAction* download = nullptr;
         bool network = true;
         bool lifted = false;                    // the handset
+        bool rings = false;                     // the speaker
         bool page = false;                      // is in front
         std::string input{};                    // the input line of the dial screen
         DialTarget marked{};                    // below it

@@ -329,6 +329,18 @@ TEST_F(IncomingCall, Rings_beside_one_that_was_silenced_and_beside_calls_on_hold
     EXPECT_FALSE(Told({"ring /"}).empty());
 }
 
+TEST_F(IncomingCall, Rings_on_when_the_far_end_of_a_call_on_hold_sends_that_on)
+{
+    CSingleSession* held = Call(ROUTINE_TALKING);
+    held->HoldSession(true, HT_NORMAL, false);
+    Ringing(7);
+    neighbours.rings = true;
+    Told();
+    Sip(PHONE_MSG_CALL_BE_TRANSFERED, held, 200, sipua_user_info_t{"Dora", "1009", "pbx"});
+    Sip(PHONE_MSG_CALL_ESTABLISHED, core.Sessions().FindCall([](auto* call) { return call->BeHaveThisCallID(200); }));
+    EXPECT_EQ(Told({"ring stop", "channel"}), List{});
+}
+
 // Beside notices of parked calls, a call on hold, and what the user does; a new one, and one whose transfer has failed.
 TEST_F(IncomingCall, Is_heard_and_answered_whatever_is_beside_it)
 {
