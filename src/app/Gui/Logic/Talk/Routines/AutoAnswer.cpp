@@ -120,6 +120,8 @@ void CRingingRoutine::OnAutoAnswer()
 {
     if (IsInFWD() || !Sessions().MayInterrupt(m_pSession)) {
         BeginRing(nullptr);
+        if (m_pSession->IsFocusedSession())     // since it came: nothing else begins its ring
+            PlayRing();
         return;
     }
     Core().Paging().Interrupt();

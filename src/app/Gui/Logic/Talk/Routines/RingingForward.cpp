@@ -58,7 +58,7 @@ void CRingingRoutine::EnterPreFWD()
     if (IsInFWD() || GetRoutineState() == ROUTINE_RECALL)
         return;
     Show(true, false);
-    PostponeForward();
+    PostponeEnd();
 }
 
 void CRingingRoutine::ExitPreFWD()
@@ -71,7 +71,7 @@ bool CRingingRoutine::OnTextChange(const std::string& text)
 {
     const bool changed = text != m_strFWDTarget;
     m_strFWDTarget = text;
-    PostponeForward();
+    PostponeEnd();
     return changed;
 }
 
@@ -110,11 +110,13 @@ void CRingingRoutine::SetFWDTimer()
         m_iFWDTimer.Start(SecondsBeforeForward(forward->ringCount) * 1000);
 }
 
-// While its user types where the call is to go, he does not lose it to another target.
-void CRingingRoutine::PostponeForward()
+// While its user types where the call is to go, he does not lose it to another target, nor by a refusal.
+void CRingingRoutine::PostponeEnd()
 {
     if (m_iFWDTimer.IsRunning())
         SetFWDTimer();
+    if (m_iAutoRefuseTimer.IsRunning())
+        SetAutoRefuseCallTimer();
 }
 
 void CRingingRoutine::OnForward()

@@ -244,13 +244,19 @@ TEST_F(IncomingCall, Stays_while_its_user_types_where_it_is_to_go)
     EXPECT_EQ(Told({"sip"}), List{"sip0 40009(7,0)300"}) << "he has gone away";
 
     neighbours.forward = 0;
+    Set("AutoRefuseTime", "20");
     SetLine("AccountAutoAnswerSwitch", 0, "1");
     SetLine("AccountAutoAnswerTimeout", 0, "4");
     call = Ringing(8);
     Act(call, TALK_ACTION_FORWARD);
     Told();
     Pass(4001);
-    EXPECT_EQ(Told({"sip"}), List{});
+    EXPECT_THAT(Told({"sip", "ring /"}), testing::ElementsAre(testing::StartsWith("ring /"))) << "it is heard instead";
+    Pass(15000);
+    const std::string digit = "1";
+    Act(call, TALK_ACTION_TEXT_CHANGE, 0, &digit);
+    Pass(19999);
+    EXPECT_EQ(Told({"sip"}), List{}) << "nor refused";
 }
 
 TEST_F(IncomingCall, Is_logged_as_missed_or_forwarded_when_nobody_answered_it)
