@@ -100,7 +100,12 @@ void CDialRoutine::OnAutoQuit()
         m_pSession->Close();
 }
 
-void CDialRoutine::OnAutoDial() { CallOutInput(); }
+// Who only reads the list of recent calls has not chosen anybody yet.
+void CDialRoutine::OnAutoDial()
+{
+    if (ReadInput())
+        CallTyped();
+}
 
 bool CDialRoutine::IsHotLineWanted() const
 {

@@ -89,6 +89,15 @@ TEST_F(Dialing, Whoever_is_marked_is_meant_on_every_way)
     }
 }
 
+TEST_F(Dialing, Calls_nobody_by_itself_whose_row_is_only_read)
+{
+    Call(ROUTINE_DIALING);
+    neighbours.marked = {"20001", "Lokal Anna", 1};             // one of the recent calls
+    Told();
+    Pass(4001);
+    EXPECT_EQ(Told({"sip"}), List{});
+}
+
 TEST_F(Dialing, Calls_a_complete_number_soon_but_leaves_time_for_an_emergency_call)
 {
     WriteText("/config/data/DialNow.xml", "<dialnow><Data DialNowRule='xx'/></dialnow>");
