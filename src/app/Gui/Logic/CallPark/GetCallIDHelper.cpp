@@ -97,7 +97,7 @@ void GetCallIDHelper::Answer(const std::string& callId)
 
 void GetCallIDHelper::OnCallsSummaryCallBack(const std::list<std::string>& callIds)
 {
-    m_firstCallId.clear();
+    m_candidates.clear();
     m_callIds = callIds;
     if (callIds.size() == 1 && talkLogic_GetFarEndsBeside(m_localCallId).empty())
         Answer(callIds.front());
@@ -105,13 +105,14 @@ void GetCallIDHelper::OnCallsSummaryCallBack(const std::list<std::string>& callI
         GetCallsDetial();
 }
 
-// When no number fits it is the first call with a far end that is none of the phone's other calls.
+// When no number fits it is the only call with a far end that is none of the phone's other calls.
 void GetCallIDHelper::GetCallsDetial()
 {
     if (m_callIds.empty()) {
-        if (m_firstCallId.empty())
+        const bool isClear = m_candidates.size() == 1;
+        if (!isClear)
             NotifyParkFailed(m_localCallId, NS_TA::TA_NOT_RUN);
-        Answer(m_firstCallId);
+        Answer(isClear ? m_candidates.front() : "");
         return;
     }
     const std::string next = m_callIds.front();
@@ -139,8 +140,8 @@ void GetCallIDHelper::OnCallsDetialCallBark(const CallsDetial& detail)
         return Answer(detail.callId);
     const bool hidesNumber = DigitsOf(m_farEndNumber).empty();
     const bool hasFarEnd = !detail.userDN.empty() || hidesNumber;
-    if (m_firstCallId.empty() && hasFarEnd && !IsAnother(detail))
-        m_firstCallId = detail.callId;
+    if (!detail.callId.empty() && hasFarEnd && !IsAnother(detail))
+        m_candidates.push_back(detail.callId);
     GetCallsDetial();
 }
 

@@ -129,20 +129,21 @@ TEST_F(XsiServices, No_other_call_is_parked)
                                                 "</userDN></remoteParty></Call>");
     };
     callPark_Init();
-    g_farEnds = {"202"};
-    setCall("held", "202");
     const struct {
-        std::string calls, number, onPhone;
+        std::string calls, other, number, onPhone;
         bool ends;
         const char* parked;
     } kRows[] = {
-        {held + talk, "+49301234202", "0301234202", false, "PUT calls/talk/Park"},
-        {held + talk, "", "anonymous", false, "PUT calls/talk/Park"},
-        {held, "", "0301234202", false, ""},    // who was talked to has just hung up
-        {held + talk, "+49301234202", "0301234202", true, ""},
+        {held + talk, "202", "+49301234202", "0301234202", false, "PUT calls/talk/Park"},
+        {held + talk, "202", "", "anonymous", false, "PUT calls/talk/Park"},
+        {held + talk, "", "", "anonymous", false, ""},          // nobody knows which of the two it is
+        {held, "202", "", "0301234202", false, ""},             // who was talked to has just hung up
+        {held + talk, "202", "+49301234202", "0301234202", true, ""},
     };
     for (const auto& row : kRows) {
-        SCOPED_TRACE(row.calls + row.number);
+        SCOPED_TRACE(row.calls + row.other + row.number);
+        g_farEnds = {row.other.empty() ? "anonymous" : row.other};
+        setCall("held", row.other);
         m_server.SetDocument("calls", "<Calls>" + row.calls + "</Calls>");
         setCall("talk", row.number);
         g_callEnds = row.ends;
