@@ -325,11 +325,11 @@ bool CDialRoutine::OnDirectedPickup(const DataUI2Logic& action)
     const auto* target = action.pData.As<DialTarget>();
     if (!target)
         return false;
-    if (!target->strNumber.empty())
-        m_strDialedNumber = target->strNumber;
     app_log(MODULE_TALK, 6, "[TALK] Change to Directed Pickup Mode for Dial Routine!\n");
     m_bDirectedPickup = true;
-    CallOut(m_strDialedNumber, target->strName);                // without one it is entered now
+    if (!target->strNumber.empty())
+        return DialByCurrentRoutine(*target);
+    CallOut(m_strDialedNumber, "");             // without one it is entered now
     return true;
 }
 

@@ -73,6 +73,7 @@ TEST_F(Dialing, Whoever_is_marked_is_meant_on_every_way)
         std::function<void(CSingleSession*)> act;
     } kWays[] = {
         {"Send", [this](auto* call) { Act(call, TALK_ACTION_SEND); }},
+        {"Pickup", [this](auto* call) { const DialTarget none; Act(call, TALK_ACTION_DPICKUP, 0, &none); }},
         {"#", [](auto* call) { bool a = true, b = true; call->ProcessFuncKey('#', "", a, b); }},
         {"handset", [](auto* call) { bool a = true; call->ProcessChannelKey(PHONE_KEY_OFF_HOOK, a); }},
         {"by itself", [this](auto*) { Pass(4001); }},
