@@ -80,7 +80,7 @@ static bool IsFound(const ContactGeneralItemData& contact, const std::string& te
 {
     for (const std::string& each : {contact.name, contact.officeNumber, contact.mobileNumber, contact.otherNumber})
         if (CommonAPI_StringMatch(each, text, false, MATCH_ANYWHERE) ||
-            DialledNumber(each).find(DialledNumber(text)) != std::string::npos)
+            SearchedNumber(each).find(DialledNumber(text)) != std::string::npos)
             return true;
     return false;
 }

@@ -6,6 +6,7 @@
 #include <string_view>
 #include "DeviceLib.h"
 
+constexpr std::string_view kTrunkZero = "(0)";
 constexpr std::string_view kSigns = "+*#0123456789", kSignsAndMarks = "+*#0123456789 \t-()./";
 
 namespace {
@@ -46,15 +47,14 @@ static bool IsNumber(const std::string& text)
 // "+49 (0)30": whoever calls from abroad leaves out the 0 behind the country's code.
 static void DropTrunkZero(std::string& number)
 {
-    constexpr std::string_view kZero = "(0)";
     constexpr int kLongestCode = 3;
-    const size_t zero = number.find(kZero);
+    const size_t zero = number.find(kTrunkZero);
     if (zero == std::string::npos || number[number.find_first_not_of(' ')] != '+')
         return;
     const auto isDigit = [](char c) { return c >= '0' && c <= '9'; };
     const auto digits = std::count_if(number.begin(), number.begin() + zero, isDigit);
     if (digits > 0 && digits <= kLongestCode)
-        number.erase(zero, kZero.size());
+        number.erase(zero, kTrunkZero.size());
 }
 
 std::string PlainNumber(const std::string& number)
@@ -91,6 +91,16 @@ std::string DialledNumber(const std::string& number)
     std::copy_if(plain.begin(), plain.end(), std::back_inserter(dialled),
                  [](char c) { return kSigns.find(c) != std::string_view::npos; });
     return dialled;
+}
+
+std::string SearchedNumber(const std::string& number)
+{
+    const std::string dialled = DialledNumber(number);
+    const size_t zero = number.find(kTrunkZero);
+    if (zero == std::string::npos)
+        return dialled;
+    std::string atHome = number;
+    return dialled + " " + DialledNumber(atHome.replace(zero, kTrunkZero.size(), "0"));
 }
 
 bool IsSameNumber(const std::string& a, const std::string& b)

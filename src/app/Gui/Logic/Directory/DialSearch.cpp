@@ -31,8 +31,8 @@ void AddHit(CDialSearch::Hits& hits, const std::string& name, const Numbers& num
 {
     std::string chosen;
     for (const std::string& number : numbers)
-        if (!number.empty() && (chosen.empty() || (DialledNumber(chosen).find(text) == std::string::npos &&
-                                                   DialledNumber(number).find(text) != std::string::npos)))
+        if (!number.empty() && (chosen.empty() || (SearchedNumber(chosen).find(text) == std::string::npos &&
+                                                   SearchedNumber(number).find(text) != std::string::npos)))
             chosen = number;
     if (!chosen.empty())
         hits.push_back({chosen, name, account});

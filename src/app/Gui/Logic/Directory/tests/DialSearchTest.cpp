@@ -24,7 +24,8 @@ protected:
 TEST_F(DialSearch, Finds_people_in_the_chosen_directories_in_their_order)
 {
     auto& phonebook = *CContactGeneralModel::GetInstance();
-    const std::vector<std::vector<std::string>> people = {{"Anna", "0171 555", "26 01"}, {"Bob", "30", "2602"}};
+    const std::vector<std::vector<std::string>> people = {{"Anna", "0171 555", "26 01"},
+                                                          {"Bob", "+49 (0)30 1", "2602"}};
     for (const auto& person : people) {
         ContactGeneralItemData contact;
         contact.name = person[0];
@@ -52,6 +53,10 @@ TEST_F(DialSearch, Finds_people_in_the_chosen_directories_in_their_order)
     m_search.Start("26");
     m_search.Start("2662");                     // "Anna" on the keys; what is found for "26" comes too late
     EXPECT_TRUE(Wait([&] { return Found() == List{"Anna 0171 555"}; }));
+    for (const char* typed : {"0301", "+49301"}) {
+        m_search.Start(typed);
+        EXPECT_TRUE(Wait([&] { return Found() == List{"Bob +49 (0)30 1"}; })) << typed;
+    }
 
     m_search.Start("");
     EXPECT_THAT(Found(), IsEmpty());
