@@ -3,6 +3,7 @@
 #include <list>
 #include "ElementKinds.h"
 #include "Elements.h"
+#include "Manager/ElementManager.h"
 #include "Manager/XMLBrowserManager.h"
 #include "ObjectReader.h"
 #include "URIProcesser.h"
@@ -23,23 +24,30 @@ static std::unique_ptr<XBData> Parse(const pugi::xml_node& object, XML_PARSE_ERR
 
 const ElementKind kExecuteKind{XML_EXECUTE, "Execute", Parse, newElement<CElementExecute>};
 
-static void Run(CXMLBrowserManager& browser, const XBExecuteData& commands)
+static bool PressesKey(const ExecuteItem& item) { return item.uri.rfind("Key:", 0) == 0; }
+
+// A key that a server pushes is meant for the phone: what a form gets, its user has typed.
+static void Run(CXMLBrowserManager& browser, const XBExecuteData& commands, bool isPushed)
 {
     app_log(MODULE_XML_BROWSER, 6, "loop execute commands. number=[%d]\n", commands.items.size());
     for (const ExecuteItem& item : commands.items) {
-        app_log(MODULE_XML_BROWSER, 6, "execute %s\n", item.uri.substr(0, item.uri.find('?')).c_str());
-        browser.URIs().ProcessURI(item.uri);
+        const bool isForForm = isPushed && PressesKey(item) && browser.Elements().IsFormBeingFilledIn();
+        app_log(MODULE_XML_BROWSER, 6, "%s %s\n", isForForm ? "a form is being filled in: no" : "execute",
+                item.uri.substr(0, item.uri.find('?')).c_str());
+        if (!isForForm)
+            browser.URIs().ProcessURI(item.uri);
     }
 }
 
 // Some commands end the beep, so all wait for it.
 struct WaitingCommands {
-    WaitingCommands(CXMLBrowserManager& toRunIn, std::unique_ptr<XBData> data)
-        : browser(toRunIn), commands(std::move(data))
+    WaitingCommands(CXMLBrowserManager& toRunIn, std::unique_ptr<XBData> data, bool fromPush)
+        : browser(toRunIn), commands(std::move(data)), isPushed(fromPush)
     {
     }
     CXMLBrowserManager& browser;
     const std::unique_ptr<XBData> commands;
+    const bool isPushed;
     IntervalTimer timer;
 };
 static std::list<WaitingCommands> g_waiting;
@@ -47,9 +55,7 @@ static std::list<WaitingCommands> g_waiting;
 bool CElementExecute::PressesKeys() const
 {
     const auto& items = GetXData().items;
-    return std::any_of(items.begin(), items.end(), [](const ExecuteItem& item) {
-        return item.uri.find("Key:") != std::string::npos;
-    });
+    return std::any_of(items.begin(), items.end(), PressesKey);
 }
 
 bool CElementExecute::AfterCreate()
@@ -57,10 +63,10 @@ bool CElementExecute::AfterCreate()
     constexpr int kBeepTime = 500;              // ms
     Announce();
     if (!IsNeedPlayBeep()) {
-        Run(Browser(), GetXData());
+        Run(Browser(), GetXData(), IsPushed());
         return true;
     }
-    g_waiting.emplace_back(Browser(), TakeoutData());
+    g_waiting.emplace_back(Browser(), TakeoutData(), IsPushed());
     g_waiting.back().timer.Start(kBeepTime);
     return true;
 }
@@ -74,6 +80,6 @@ bool CElementExecute::OnTimer(uintptr_t timerId)
     std::list<WaitingCommands> now;
     now.splice(now.end(), g_waiting, ready);
     now.front().timer.Cancel();
-    Run(now.front().browser, static_cast<const XBExecuteData&>(*now.front().commands));
+    Run(now.front().browser, static_cast<const XBExecuteData&>(*now.front().commands), now.front().isPushed);
     return true;
 }

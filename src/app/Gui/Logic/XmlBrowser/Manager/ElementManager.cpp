@@ -161,3 +161,12 @@ bool CElementManager::GetToUIData(XMLLogicToUIData& data) const
     data.isPushed = element->IsPushed();
     return true;
 }
+
+bool CElementManager::IsFormBeingFilledIn() const
+{
+    if (!XmlBrowserUI_IsOnTop())
+        return false;
+    XmlBrowserUI_KeepInput();
+    const CElementHaveUIBase* form = GetElement(GetTopElementID());
+    return form && form->HasInput();
+}

@@ -327,6 +327,25 @@ TEST_F(XmlBrowser, A_pushed_page_leaves_a_form_that_is_being_filled_in)
     }
 }
 
+TEST_F(XmlBrowser, Keys_that_are_pushed_do_nothing_in_a_form_that_is_being_filled_in)
+{
+    const std::string commands = "<ExecuteItem URI='Key:LINE2'/><ExecuteItem URI='Dial:1'/></XExecute>";
+    const struct { bool isInFront; const char* beep; std::vector<std::string> asked; } cases[] = {
+        {true, "no", {"call 1 on -1"}}, {true, "yes", {"call 1 on -1"}}, {false, "no", {"key 1", "call 1 on -1"}}};
+    Push("<XInputScreen><URL>u</URL><Parameter>n</Parameter></XInputScreen>");
+    ASSERT_TRUE(GuiThread::Until([] { return IsOpen(XML_INPUT_SCREEN); }));
+    g_typed = {0, {{0, "5"}}};
+    for (const auto& c : cases) {
+        g_isOnTop = c.isInFront;
+        g_asked.clear();
+        Push("<XExecute Beep='" + std::string(c.beep) + "'>" + commands);
+        EXPECT_TRUE(GuiThread::Until([&] { return g_asked.size() >= c.asked.size(); }));
+        EXPECT_EQ(g_asked, c.asked) << c.isInFront << c.beep;
+    }
+    g_typed = {};
+    g_isOnTop = false;
+}
+
 TEST_F(XmlBrowser, Commands_wait_for_the_beep)
 {
     Push("<XExecute><ExecuteItem URI='Dial:1'/></XExecute>");
