@@ -7,6 +7,7 @@
 #include "Manager/XMLBrowserManager.h"
 #include "ObjectReader.h"
 #include "URIProcesser.h"
+#include "screenscriptui.h"
 #include "threadTimer.h"
 #include "trace.h"
 
@@ -26,17 +27,25 @@ const ElementKind kExecuteKind{XML_EXECUTE, "Execute", Parse, newElement<CElemen
 
 static bool PressesKey(const ExecuteItem& item) { return item.uri.rfind("Key:", 0) == 0; }
 
-// A key that a server pushes is meant for the phone: what a form gets, its user has typed.
+// A key that a server pushes is meant for the phone: what a form gets, its user has typed, and a page that has come
+// together with it steps aside.
 static void Run(CXMLBrowserManager& browser, const XBExecuteData& commands, bool isPushed)
 {
+    const CElementManager& pages = browser.Elements();
+    const bool hasKeys = std::any_of(commands.items.begin(), commands.items.end(), PressesKey);
+    const bool isCovered = isPushed && hasKeys && XmlBrowserUI_IsOnTop() && !pages.IsFormBeingFilledIn();
+    if (isCovered)
+        browser.DestroyWnd();
     app_log(MODULE_XML_BROWSER, 6, "loop execute commands. number=[%d]\n", commands.items.size());
     for (const ExecuteItem& item : commands.items) {
-        const bool isForForm = isPushed && PressesKey(item) && browser.Elements().IsFormBeingFilledIn();
+        const bool isForForm = isPushed && PressesKey(item) && pages.IsFormBeingFilledIn();
         app_log(MODULE_XML_BROWSER, 6, "%s %s\n", isForForm ? "a form is being filled in: no" : "execute",
                 item.uri.substr(0, item.uri.find('?')).c_str());
         if (!isForForm)
             browser.URIs().ProcessURI(item.uri);
     }
+    if (isCovered && browser.IsAllowShowXML())
+        XmlBrowserUI_ComeBack();
 }
 
 // Some commands end the beep, so all wait for it.
@@ -51,12 +60,6 @@ struct WaitingCommands {
     IntervalTimer timer;
 };
 static std::list<WaitingCommands> g_waiting;
-
-bool CElementExecute::PressesKeys() const
-{
-    const auto& items = GetXData().items;
-    return std::any_of(items.begin(), items.end(), PressesKey);
-}
 
 bool CElementExecute::AfterCreate()
 {

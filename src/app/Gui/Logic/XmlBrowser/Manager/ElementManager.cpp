@@ -53,7 +53,7 @@ bool CElementManager::OnLoadFile(int options, int, XMLParseData* object)
     if (shown)
         AddElement(shown);
     else if (isPushed)
-        DeleteOthers(nullptr, element->PressesKeys() ? 0 : kTogether);         // which are meant for the phone
+        DeleteOthers(nullptr, kTogether);       // what it does is meant for the phone
     element->AfterCreate();
     if (shown)
         m_browser.UpdateWnd();

@@ -59,7 +59,7 @@ static unsigned g_now;
 unsigned etlGetTickCount() { return g_now; }
 void XmlBrowserUI_UpdateWnd() { ++g_drawn; }
 void XmlBrowserUI_ComeBack() { ++g_drawn; }
-void XmlBrowserUI_ExitXBDlg(int, bool) {}
+void XmlBrowserUI_ExitXBDlg(int, bool) { g_isOnTop = false; }
 void XmlBrowserUI_DestroyMessage() {}
 void XmlBrowserUI_ShowMessage(XB_TIP_TYPE tip, unsigned) { Note("tip " + std::to_string(tip)); }
 void IdleScreenUI_UpdateXMLBrowser(VNList<CustomNotify>& lines)
@@ -71,7 +71,7 @@ void IdleScreenUI_UpdateXMLBrowser(VNList<CustomNotify>& lines)
 }
 bool dsskey_OnDssKeyClick(DSSKEYINFO key)
 {
-    Note("key " + std::to_string(key.GetAbsoluteIndex()));
+    Note("key " + std::to_string(key.GetAbsoluteIndex()) + (g_isOnTop ? " in a page" : ""));
     return true;
 }
 void dsskey_LightCtrl(int key, int light) { Note("light " + std::to_string(key) + " " + std::to_string(light)); }
@@ -278,11 +278,10 @@ TEST_F(XmlBrowser, A_late_picture_does_not_bring_its_page_to_the_front)
 TEST_F(XmlBrowser, What_is_pushed_ends_the_open_page_but_not_one_that_came_with_it)
 {
     const std::string status = "<XStatus Timeout='0'><Message>a</Message></XStatus>",
-                      command = "<XExecute Beep='no'><ExecuteItem URI='Dial:1'/></XExecute>",
-                      key = "<XExecute Beep='no'><ExecuteItem URI='Key:LINE2'/></XExecute>";
+                      command = "<XExecute Beep='no'><ExecuteItem URI='Dial:1'/></XExecute>";
     const struct { std::string pushed; unsigned later; bool entered, stays; } cases[] = {
         {status, 1000, false, false}, {command, 1000, false, false}, {"<XTextMenu>", 1000, false, true},
-        {status, 10, false, true},    {command, 1000, true, true},  {key, 10, false, false}};
+        {status, 10, false, true},    {command, 1000, true, true}};
     for (const auto& c : cases) {
         Push("<XInputScreen><URL>u</URL><Parameter>p</Parameter></XInputScreen>");
         ASSERT_TRUE(GuiThread::Until([] { return IsOpen(XML_INPUT_SCREEN); }));
@@ -352,6 +351,23 @@ TEST_F(XmlBrowser, Commands_wait_for_the_beep)
     Push("<XExecute Beep='no'><ExecuteItem URI='Dial:2'/></XExecute>");
     EXPECT_TRUE(GuiThread::Until([] { return g_asked.size() == 2; }));
     EXPECT_THAT(g_asked, ElementsAre("call 2 on -1", "call 1 on -1"));
+}
+
+TEST_F(XmlBrowser, A_page_steps_aside_for_the_keys_that_are_pushed_with_it)
+{
+    Push("<XTextMenu><MenuItem><Prompt>a</Prompt></MenuItem></XTextMenu>");
+    ASSERT_TRUE(GuiThread::Until([] { return IsOpen(XML_TEXT_MENU); }));
+    for (const std::string beep : {"no", "yes"}) {
+        g_isOnTop = true;
+        g_asked.clear();
+        const int drawn = g_drawn;
+        Push("<XExecute Beep='" + beep + "'><ExecuteItem URI='Key:LINE2'/></XExecute>", 10);
+        EXPECT_TRUE(GuiThread::Until([] { return !g_asked.empty(); }));
+        EXPECT_THAT(g_asked, ElementsAre("key 1"));
+        EXPECT_TRUE(IsOpen(XML_TEXT_MENU));
+        EXPECT_EQ(g_drawn, drawn + 1) << "it comes back";
+    }
+    g_isOnTop = false;
 }
 
 TEST_F(XmlBrowser, Commands_may_be_indented)
