@@ -109,7 +109,7 @@ bool CXMLBrowserManager::OnAction(int elementId, XB_ACTION_TYPE action, XBAction
 {
     if (action != XB_ACTION_EXIT_ALL)
         return m_elements->OnAction(elementId, action, data);
-    Exit();
+    m_elements->DeleteOthers(nullptr, 0);       // the handset may be that of a call for which a form has waited
     return true;
 }
 

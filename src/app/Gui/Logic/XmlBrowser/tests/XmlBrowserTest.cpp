@@ -326,6 +326,21 @@ TEST_F(XmlBrowser, A_pushed_page_leaves_a_form_that_is_being_filled_in)
     }
 }
 
+// It may be that of a call which has ended while the form waited.
+TEST_F(XmlBrowser, The_handset_ends_all_pages_but_a_form_that_is_being_filled_in)
+{
+    for (const bool isEntered : {true, false}) {
+        Push("<XInputScreen><URL>u</URL><Parameter>n</Parameter></XInputScreen>");
+        ASSERT_TRUE(GuiThread::Until([] { return IsOpen(XML_INPUT_SCREEN); }));
+        if (isEntered)
+            g_typed = {0, {{0, "5"}}};
+        EXPECT_TRUE(xmlbrowser_OnAction(Browser().Elements().GetTopElementID(), XB_ACTION_EXIT_ALL, nullptr));
+        EXPECT_EQ(IsOpen(XML_INPUT_SCREEN), isEntered);
+        g_typed = {};
+        Browser().Exit();
+    }
+}
+
 TEST_F(XmlBrowser, Keys_that_are_pushed_do_nothing_in_a_form_that_is_being_filled_in)
 {
     const std::string commands = "<ExecuteItem URI='Key:LINE2'/><ExecuteItem URI='Dial:1'/></XExecute>";
