@@ -75,6 +75,7 @@ void CDssKeyBLFBase::ForceUpdate()
         {CN_BLF_STATUS_CODE_19, KEY_LIGHT_RED_FLASH1, KEY_LIGHT_RED_FLASH1},
         {CN_BLF_STATUS_PARKED,  KEY_LIGHT_RED_FLASH1, KEY_LIGHT_RED_FLASH1},
     };
+    const int shown = GetDataForUI().iStatus;   // an intercom key that watches nobody forgets the status there
     const auto* look = FindRow(kLooks, GetRemoteStatusNoMode());
     if (!look)
         return;
@@ -83,7 +84,7 @@ void CDssKeyBLFBase::ForceUpdate()
                                                            configParser_GetConfigInt("BLFLedOffInIdle"));
     if (IsStatusCtrlByRemote())
         SetLight(isDark ? KEY_LIGHT_OFF : mode == kMode2 ? look->inMode2 : look->light);
-    UpdateStatus(GetDataForUI().iStatus);
+    UpdateStatus(shown);
 }
 
 bool CDssKeyBLFBase::OnKeyPress() { return !GetValue().empty() && CallOutByDsskey(); }

@@ -19,6 +19,20 @@ TEST_F(KeyTest, A_watched_party_is_shown_by_the_lamp)
     }
 }
 
+TEST_F(KeyTest, An_intercom_key_that_watches_nobody_shows_nobody)
+{
+    WriteKeys("linekey.xml", {"14|0|301"});
+    keys.InitModuleKeys();
+    Set("IntercomLedEnable", "1");
+    for (const bool watches : {true, false}) {
+        Set("SubscribeIntercom", watches ? "1" : "0");
+        Key(0)->UpdateRemoteStatus(CN_BLF_STATUS_RINGING);
+        EXPECT_EQ(lamps[0], watches ? "red flash 4" : "green");
+        Key(0)->UpdateRemoteStatus(CN_BLF_STATUS_IDLE);
+        EXPECT_EQ(lamps[0], "green");
+    }
+}
+
 // A press calls the party, or picks up the call that rings there.
 TEST_F(KeyTest, What_a_press_calls_depends_on_the_party)
 {
