@@ -84,7 +84,7 @@ static bool CallsTyped(int key)
     const bool hasLateKeys = std::exchange(g_hasLateKeys, false);
     if (number.empty() && !hasLateKeys)
         number = shown;
-    const bool isScattered = hasLateKeys || (!shown.empty() && shown != number);
+    const bool isScattered = hasLateKeys || (!shown.empty() && shown.size() < number.size());
     const bool isForCall = !shown.empty() && !isScattered && !CPopupBox::Top();             // its screen has them all
     return key == PHONE_KEY_OK && !isForCall && keyGuard_IsEmergencyNumber(number.c_str()) &&
            talkLogic_CallOut(DialTarget{number, ""});

@@ -531,6 +531,12 @@ TEST_F(Pages, Leave_an_emergency_number_to_the_phone_when_a_dial_screen_has_only
     for (const int key : {int('1'), int('1'), int('2'), int(PHONE_KEY_OK)})
         Press(key);
     EXPECT_THAT(g_dialled, testing::IsEmpty()) << "it is the end of another number";
+    dial.strNumber = "11";
+    show("CDlgDialingUI", &dial);
+    for (const int key : {int(PHONE_KEY_LEFT), int(PHONE_KEY_LEFT), int('2'), int(PHONE_KEY_OK)})
+        Press(key);
+    EXPECT_EQ(talkUI_GetInputContent(), "211");
+    EXPECT_THAT(g_dialled, testing::IsEmpty()) << "it is another number with the same digits";
 }
 
 TEST_F(Pages, Change_nothing_at_the_server_for_a_line_without_a_login)
