@@ -1,4 +1,5 @@
 #include <gmock/gmock.h>
+#include <QComboBox>
 #include <filesystem>
 #include <random>
 #include "AccountManager.h"
@@ -807,6 +808,21 @@ TEST_F(Pages, Save_who_was_called_with_his_line_when_his_number_is_somebody_else
         EXPECT_EQ(contact.line, party.account);
         Book()->RemoveContact(party.strName);
     }
+}
+
+TEST_F(Pages, Tell_who_writes_a_message_that_no_line_can_send_it)
+{
+    const auto sender = [](int line) {
+        OpenPage("text_message_new", 0, TextMsgSendItemData{line, "", "302", 0});
+        const QString shown = UIManager_GetTopWindow()->findChild<QComboBox*>()->currentText();
+        Press(PHONE_KEY_CANCEL);
+        return shown;
+    };
+    EXPECT_EQ(sender(-1), "No line can call");
+    configParser_SetConfigString(configParser_GetAccountConfigName("AccountSIPServerHost", 1), "branch");
+    CAccountManager::GetInstance()->LoadLineAccountById(1);
+    for (const int line : {-1, 1})
+        EXPECT_EQ(sender(line), "No line can call") << line;
 }
 
 TEST_F(Pages, Answer_a_message_at_the_server_of_its_line_when_another_one_steps_in)
