@@ -45,6 +45,7 @@ static void NoteActivity()
     screenSaver_Postpone();
 }
 
+constexpr char kSent = '>';                     // the phone has called those before it without a key
 static std::string g_typed;                     // digits since the last other key, touch or pause
 static bool g_hasLateKeys = false;              // among them: too late for the screen that had the first ones
 
@@ -81,13 +82,21 @@ static bool CallsTyped(int key)
     }
     std::string number = std::exchange(g_typed, "");
     const std::string shown = UIManager_IsInTalk() ? talkUI_GetInputContent() : "";
+    const std::string next = number.substr(number.rfind(kSent) + 1);
     const bool hasLateKeys = std::exchange(g_hasLateKeys, false);
-    if (number.empty() && !hasLateKeys)
+    number.erase(std::remove(number.begin(), number.end(), kSent), number.end());
+    if ((next.empty() || next == shown) && !hasLateKeys)
         number = shown;
     const bool isScattered = hasLateKeys || (!shown.empty() && shown.size() < number.size());
     const bool isForCall = !shown.empty() && !isScattered && !CPopupBox::Top();             // its screen has them all
     return key == PHONE_KEY_OK && !isForCall && keyGuard_IsEmergencyNumber(number.c_str()) &&
            talkLogic_CallOut(DialTarget{number, ""});
+}
+
+void phoneKeys_NoteSent()
+{
+    if (!g_typed.empty())
+        g_typed += kSent;
 }
 
 static void NoteLateKey(int key)

@@ -2,3 +2,4 @@
 #pragma once
 
 void phoneKeys_Init();
+void phoneKeys_NoteSent();                      // the number on the dial screen is being called

@@ -86,6 +86,8 @@ void talkUI_UpdateWnd(DataLogic2UI& data)
     if (data.iSessionID == -1)
         return CloseScreen();
     auto* screen = static_cast<CTalkScreen*>(UIManager_CreatePrivateDlg(kTalkScreen, ""));
+    if (screen->SessionId() == data.iSessionID && !screen->Input().empty() && !data.pData.As<DataDial>())
+        phoneKeys_NoteSent();
     const bool isLeftOver = IsLeftOver(screen->SessionId(), data), isNew = screen->Show(data);
     if (isLeftOver && UIManager_IsInPage())
         UIManager_PutBelowPages(screen);

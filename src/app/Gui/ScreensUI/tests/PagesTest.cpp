@@ -506,38 +506,64 @@ TEST_F(Pages, Leave_an_emergency_number_to_the_phone_unless_it_is_a_text)
     EXPECT_THAT(g_dialled, testing::IsEmpty());
 }
 
+static void ShowCall(const char* dialog, const TalkScreenRecord& record)
+{
+    DataLogic2UI data;
+    data.iSessionID = 1;
+    data.strDlgName = dialog;
+    data.pData = record;
+    talkUI_UpdateWnd(data);
+}
+
 TEST_F(Pages, Leave_an_emergency_number_to_the_phone_when_a_dial_screen_has_only_its_end)
 {
     phoneKeys_Init();
     g_dialled.clear();
     CDialogFactory::RegisterDialog("CDlgTalkScreen", CTalkScreen::CreateInstance);
-    const auto show = [](const char* dialog, const TalkScreenRecord& record) {
-        DataLogic2UI data;
-        data.iSessionID = 1;
-        data.strDlgName = dialog;
-        data.pData = record;
-        talkUI_UpdateWnd(data);
-    };
     DataConnect calling;
     DataDial dial;
     dial.strNumber = "12";                      // the call was refused after the first digit
-    show("CDlgConnectUI", &calling);
+    ShowCall("CDlgConnectUI", &calling);
     for (const int key : {'1', '1', '2'})
         Press(key);
-    show("CDlgDialingUI", &dial);
+    ShowCall("CDlgDialingUI", &dial);
     Press(PHONE_KEY_OK);
     EXPECT_THAT(std::exchange(g_dialled, {}), ElementsAre("112"));
     dial.strNumber = "0301";
-    show("CDlgDialingUI", &dial);
+    ShowCall("CDlgDialingUI", &dial);
     for (const int key : {int('1'), int('1'), int('2'), int(PHONE_KEY_OK)})
         Press(key);
     EXPECT_THAT(g_dialled, testing::IsEmpty()) << "it is the end of another number";
     dial.strNumber = "11";
-    show("CDlgDialingUI", &dial);
+    ShowCall("CDlgDialingUI", &dial);
     for (const int key : {int(PHONE_KEY_LEFT), int(PHONE_KEY_LEFT), int('2'), int(PHONE_KEY_OK)})
         Press(key);
     EXPECT_EQ(talkUI_GetInputContent(), "211");
     EXPECT_THAT(g_dialled, testing::IsEmpty()) << "it is another number with the same digits";
+}
+
+TEST_F(Pages, Call_nobody_for_help_with_digits_of_the_number_that_was_called_before)
+{
+    phoneKeys_Init();
+    CDialogFactory::RegisterDialog("CDlgTalkScreen", CTalkScreen::CreateInstance);
+    const struct { const char *first, *next, *called; } cases[] = {
+        {"11", "0", ""}, {"112", "", ""}, {"11", "2", "112"}};
+    for (const auto& c : cases) {
+        g_dialled.clear();
+        DataConnect calling;
+        DataDial dial;
+        ShowCall("CDlgDialingUI", &dial);
+        for (const char* digit = c.first; *digit; ++digit)
+            Press(*digit);
+        ShowCall("CDlgConnectUI", &calling);    // after a while, without a key
+        if (*c.next)
+            Press(*c.next);
+        dial.strNumber = c.next;
+        if (!*c.called)                         // else the first call goes on
+            ShowCall("CDlgDialingUI", &dial);
+        Press(PHONE_KEY_OK);
+        EXPECT_EQ(g_dialled, std::vector<std::string>(*c.called ? 1 : 0, c.called)) << c.first << " " << c.next;
+    }
 }
 
 TEST_F(Pages, Change_nothing_at_the_server_for_a_line_without_a_login)
