@@ -87,7 +87,8 @@ void CMainWnd::NotePlaces(const CBaseDialog* top, const std::vector<CSoftKeyBarD
     m_front.Means(name + " " + subject + " " + ok);
     m_deed.Means(isDeed ? ok : "");
     m_screen.Means(subject);
-    if (std::exchange(m_shown, subject) != subject)
+    const std::string shown = subject + (isBox ? ok : "");
+    if (std::exchange(m_shown, shown) != shown)
         emit ScreenChanged();
 }
 

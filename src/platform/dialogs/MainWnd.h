@@ -31,7 +31,7 @@ public:
     const CPlace& Screen() const { return m_screen; }   // for which characters are meant
 
 signals:
-    void ScreenChanged();                               // another dialog or subject came to the front
+    void ScreenChanged();                               // another dialog, subject or message box is in front
 
 private:
     CMainWnd();
@@ -42,7 +42,7 @@ private:
     CSoftKeyBar* m_softKeys;
     CLineKeyPanel* m_lineKeys;
     CPlace m_front, m_deed, m_screen;
-    std::string m_shown;                                // what m_screen means
+    std::string m_shown;                                // what m_screen means, and the box over it
     std::string m_recorded;
 };
 

@@ -160,6 +160,12 @@ TEST_F(IdleScreen, Has_pictures_over_it_that_a_touch_only_ends_and_that_hide_not
     ASSERT_TRUE(sleep());
     BaseUI_CreateSubPage("directories", 0);
     EXPECT_NE(window->childAt(240, 100)->objectName(), "screenSaver");
+    ASSERT_TRUE(sleep());
+    Meanwhile([=] {
+        EXPECT_NE(window->childAt(60, 250)->objectName(), "screenSaver") << "nor the keys of a message box";
+        MsgBox_RemoveAllPopupBox(POPUPBOX_REMOVED);
+    });
+    MsgBox_PopupMessageBox("", "Restart now?", POPUPBOX_WARNING, 0, "OK", "Cancel");
 }
 
 TEST_F(IdleScreen, Opens_nothing_but_the_way_out_while_it_is_locked)
