@@ -102,8 +102,8 @@ void Inlet::ReadForThread(Mailbox& mailbox)
         return;                                         // it has just gone to sleep
     if (!std::exchange(m_isReadForIt, true)) {
         Watch(m_reader, EPOLL_CTL_MOD, m_connections, EPOLLIN, m_key);
-        uint64_t expired;
-        [[maybe_unused]] const ssize_t size = read(m_busy, &expired, sizeof expired);
+        const itimerspec never{};               // it may be another one by now, which has not expired yet
+        timerfd_settime(m_busy, 0, &never, nullptr);
     }
     Read(mailbox);
 }

@@ -1,4 +1,5 @@
 #include <gtest/gtest.h>
+#include <sys/epoll.h>
 #include <sys/resource.h>
 #include <atomic>
 #include <ctime>
@@ -9,6 +10,7 @@
 #include <thread>
 #include <vector>
 #include "Files.h"
+#include "Inlet.h"
 #include "Peer.h"
 #include "Wire.h"
 #include "etlBase.h"
@@ -355,6 +357,33 @@ TEST(Messages, Come_in_the_order_in_which_two_processes_have_sent_them)
     EXPECT_TRUE(Eventually([] { return Seen().size() == 2 * kRounds; }));
     EXPECT_EQ(Seen(), expected);
     ShutDown(thread);
+}
+
+TEST(Messages, Wake_a_thread_that_has_started_again)
+{
+    Peer peer("answers");
+    ASSERT_TRUE(IsThere("peer"));
+    const unsigned id = msgGetThreadByName("peer");
+    chThreadLocal thread("caller", Recorder);
+    for (int start = 0; start < 2; ++start) {
+        ASSERT_TRUE(uCSystemShareHelpergetGlobalObject()->CreateLocalThread(&thread));
+        msgPostMsgToThread(id, 5, 0, 0);        // the thread sleeps meanwhile
+        msgPostMsgToThread(id, 8, 0, 0);
+        const unsigned asleep = etlGetTickCount();
+        EXPECT_TRUE(thread.ProcessOne(10000));
+        EXPECT_LT(etlGetTickCount() - asleep, 8000u);
+        uCSystemShareHelpergetGlobalObject()->DestroyLocalThread(&thread);
+    }
+}
+
+// The reader may be called for a thread that has slept since then and is busy again.
+TEST(Messages, Call_the_reader_of_a_busy_thread_only_when_they_come)
+{
+    const CDescriptor reader(epoll_create1(EPOLL_CLOEXEC));
+    ETL_MsgQueueHelper::Inlet inlet(reader, 1);
+    inlet.ReadForThread(*std::make_shared<ETL_MsgQueueHelper::Mailbox>());
+    epoll_event event;
+    EXPECT_EQ(epoll_wait(reader, &event, 1, 50), 0);
 }
 
 TEST(Messages, To_all_wait_once_for_a_process_that_stands_still)
