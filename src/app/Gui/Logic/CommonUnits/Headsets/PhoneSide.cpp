@@ -61,8 +61,8 @@ static void PressHeadsetKey(bool)
 // The one that is being placed, if there is one.
 static void TakeNewCall(bool)
 {
-    const bool isPlaced =
-        talkLogic_SessionExist(false) && !talkLogic_IsSessionInTalking() && !talkLogic_IsAllSessionRinging();
+    const bool rings = talkLogic_IsAllSessionRinging() || talkLogic_IsSessionCallIncoming();
+    const bool isPlaced = talkLogic_SessionExist(false) && !talkLogic_IsSessionInTalking() && !rings;
     if (isPlaced && voice_GetCurrentChannel() != CHANNEL_HEADSET)
         voice_OnChannelKeyPress(PHONE_KEY_EHS_OPEN);
 }

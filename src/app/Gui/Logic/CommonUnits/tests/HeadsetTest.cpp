@@ -115,8 +115,9 @@ TEST_F(Headset, Has_a_button_that_answers_what_rings_and_ends_a_talk)
         EXPECT_TRUE(
             GuiThread::Until([=] { return g_key == uintptr_t(rings ? PHONE_KEY_EHS_OPEN : PHONE_KEY_EHS_CLOSE); }));
     }
-    for (const bool calls : {false, true}) {    // nothing was dialled before, or the phone is locked
-        g_calls = {calls, false};
+    for (const PlayedCalls& state : {PlayedCalls{}, {true, false, true}, {true}}) {
+        const bool calls = state.exist && !state.rings;         // else nobody is called, as when the phone is locked
+        g_calls = state;
         static bool isDone;
         isDone = false;
         const CMessageHandlers requests{

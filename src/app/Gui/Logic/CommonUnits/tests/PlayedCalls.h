@@ -4,5 +4,6 @@
 struct PlayedCalls {
     bool exist = false;
     bool allRing = false;
+    bool rings = false;                         // the one in focus, among others
 };
 extern PlayedCalls g_calls;
