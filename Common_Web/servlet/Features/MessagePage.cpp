@@ -45,7 +45,7 @@ static bool ToOutbox(const TextMessage& message)
 {
     const StoredMessage stored = {
         AccountText("AccountDisplayName", message.account), AccountText("AccountUserName", message.account),
-        message.server, message.toUser, message.toUser, message.toServer, message.text, int(netGetLocalTime()),
+        message.server, message.toUser, message.toUser, message.toServer, message.text, netGetLocalTime(),
         BOX_OUTBOX, MESSAGE_READ};
     return ChangeList(kMessageList, [&](pugi::xml_node messages) { AppendMessage(messages, stored); }) == LIST_STORED;
 }
