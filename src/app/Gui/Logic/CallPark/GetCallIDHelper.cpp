@@ -105,7 +105,7 @@ void GetCallIDHelper::OnCallsSummaryCallBack(const std::list<std::string>& callI
         GetCallsDetial();
 }
 
-// When no number fits it is the only call with a far end that is none of the phone's other calls.
+// When no number tells, it is the only call with a far end that is none of the phone's other calls.
 void GetCallIDHelper::GetCallsDetial()
 {
     if (m_callIds.empty()) {
@@ -123,15 +123,15 @@ void GetCallIDHelper::GetCallsDetial()
 
 bool GetCallIDHelper::IsValidCalls(const CallsDetial& detail) const
 {
-    return Likeness(detail.userDN, m_farEndNumber) > 0 && !IsAnother(detail);
+    return Likeness(detail.userDN, m_farEndNumber) > LikenessToOthers(detail);
 }
 
-bool GetCallIDHelper::IsAnother(const CallsDetial& detail) const
+size_t GetCallIDHelper::LikenessToOthers(const CallsDetial& detail) const
 {
-    const std::list<std::string> others = talkLogic_GetFarEndsBeside(m_localCallId);
-    return std::any_of(others.begin(), others.end(), [&](const std::string& number) {
-        return Likeness(detail.userDN, number) > Likeness(detail.userDN, m_farEndNumber);
-    });
+    size_t most = 0;
+    for (const std::string& number : talkLogic_GetFarEndsBeside(m_localCallId))
+        most = std::max(most, Likeness(detail.userDN, number));
+    return most;
 }
 
 void GetCallIDHelper::OnCallsDetialCallBark(const CallsDetial& detail)
@@ -140,7 +140,7 @@ void GetCallIDHelper::OnCallsDetialCallBark(const CallsDetial& detail)
         return Answer(detail.callId);
     const bool hidesNumber = DigitsOf(m_farEndNumber).empty();
     const bool hasFarEnd = !detail.userDN.empty() || hidesNumber;
-    if (!detail.callId.empty() && hasFarEnd && !IsAnother(detail))
+    if (!detail.callId.empty() && hasFarEnd && Likeness(detail.userDN, m_farEndNumber) == LikenessToOthers(detail))
         m_candidates.push_back(detail.callId);
     GetCallsDetial();
 }

@@ -137,6 +137,7 @@ TEST_F(XsiServices, No_other_call_is_parked)
         {held + talk, "202", "+49301234202", "0301234202", false, "PUT calls/talk/Park"},
         {held + talk, "202", "", "anonymous", false, "PUT calls/talk/Park"},
         {held + talk, "", "", "anonymous", false, ""},          // nobody knows which of the two it is
+        {held + talk, "+49301234202", "+49301234202", "+49301234202", false, ""},       // two of one company
         {held, "202", "", "0301234202", false, ""},             // who was talked to has just hung up
         {held + talk, "202", "+49301234202", "0301234202", true, ""},
     };
