@@ -171,7 +171,7 @@ bool EmptyPins(const std::string& path)
     for (const IniLine& line : cleaned ? content->Lines() : std::vector<IniLine>()) {
         const std::string* type = line.kind == IniLine::SECTION ? content->Find(line.name, "DKtype") : nullptr;
         if (type && *type == kMeetMe)
-            cleaned &= etlSetRegistryString(path.c_str(), line.name.c_str(), "PickupValue", "") != 0;
+            cleaned &= IniWrite(path, line.name, {{"PickupValue", ""}});
     }
     return cleaned;
 }

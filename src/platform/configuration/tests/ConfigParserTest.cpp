@@ -83,7 +83,7 @@ TEST(Settings, A_copy_loses_its_secrets_and_nothing_else)
            "<item type=\"55\"><itemdata value=\"301\" extension=\"4711\"/></item></dsskey>";
     std::ofstream("/tmp/copy/user/phoneui.ini")
         << "[memory1]\nDKtype=13\nPickupValue=1\n[memory2]\nDKtype=55\nPickupValue=4711\n"
-           "[Book]\nURL=http://bob:secret@pbx:80/a:b@c\n";
+           "[memory3]\nDKtype=55\nPickupValue=\n[Book]\nURL=http://bob:secret@pbx:80/a:b@c\n";
 
     for (const char* leftover : {"/tmp/copy/data/linekey.xml.bad1", "/tmp/copy/user/phoneui.ini.new"})
         std::ofstream(leftover) << "4711";
@@ -103,7 +103,7 @@ TEST(Settings, A_copy_loses_its_secrets_and_nothing_else)
                        "<item type=\"55\"><itemdata value=\"301\" extension=\"\"/></item></dsskey>");
     etlDumpTextFileA("/tmp/copy/user/phoneui.ini", file);
     EXPECT_STREQ(file, "[memory1]\nDKtype=13\nPickupValue=1\n[memory2]\nDKtype=55\nPickupValue=\n"
-                       "[Book]\nURL=http://bob:@pbx:80/a:b@c\n");
+                       "[memory3]\nDKtype=55\nPickupValue=\n[Book]\nURL=http://bob:@pbx:80/a:b@c\n");
     EXPECT_EQ(configParser_GetConfigString("AccountPassword#1"), "secret");
     EXPECT_FALSE(pathFileExist("/tmp/copy/system/system.ini"));
 }
