@@ -2,19 +2,23 @@
 #include <algorithm>
 #include <cctype>
 
-// An apostrophe may stand in a password. It ends an address that began behind one.
-static const char* EndsOf(const std::string& text, size_t colon)
+// What ends the login of an address. A text that begins with one is nothing else, and any character may stand in its
+// password. Elsewhere blanks and tags end it, too, and the quote that it began behind.
+static std::string EndsOf(const std::string& text, size_t colon)
 {
     size_t begin = colon;
     while (begin > 0 && isalpha(static_cast<unsigned char>(text[begin - 1])))
         --begin;
-    return begin > 0 && text[begin - 1] == '\'' ? "/?#'<> \t\r\n" : "/?#\"<> \t\r\n";
+    if (begin == 0)
+        return "/?#";
+    const bool isQuoted = text[begin - 1] == '\'' || text[begin - 1] == '"';
+    return "/?#<> \t\r\n" + text.substr(begin - 1, isQuoted ? 1 : 0);
 }
 
 std::string WithUrlPasswords(std::string text, const std::string& instead)
 {
     for (size_t at = text.find("://"); at != std::string::npos; at = text.find("://", at)) {
-        const char* const ends = EndsOf(text, at);
+        const std::string ends = EndsOf(text, at);
         at += 3;
         const size_t end = std::min(text.find_first_of(ends, at), text.size());
         const size_t colon = text.find(':', at), sign = text.rfind('@', end);

@@ -57,6 +57,8 @@ TEST(Settings, Passwords_in_addresses_end_where_the_address_says)
 {
     const struct { const char *text, *clean; } kTexts[] = {
         {"http://bob:it's@pbx/", "http://bob:*@pbx/"},
+        {"http://bob:my \"pass\"@pbx/", "http://bob:*@pbx/"},
+        {"URL=http://bob:a\"b@pbx/\nMail=bob@pbx", "URL=http://bob:*@pbx/\nMail=bob@pbx"},
         {"<item url=\"http://bob:'1'@pbx/\"/>", "<item url=\"http://bob:*@pbx/\"/>"},
         {"<item url='http://pbx:80' user='bob@pbx'/>", "<item url='http://pbx:80' user='bob@pbx'/>"},
     };
