@@ -176,9 +176,12 @@ bool CRingingRoutine::ProcessBLF(CDssKeyBLFBase* key)
         return false;
     std::string user, server;
     GetSipInfoFromURI(key->GetValue(), user, server);
-    const std::string& caller = m_pCallInfo->m_tRemoteInfo.m_strNumber;
-    const bool isOfLine = key->GetLineID() == -1 || key->GetLineID() == m_pCallInfo->GetAccountID();
-    if (isOfLine && (caller == user || caller == key->GetExtension()) && !Core().Keys().GetSessionByDsskey(key)) {
+    const SipUserInfo& remote = m_pCallInfo->m_tRemoteInfo;
+    const DialTarget caller{remote.m_strNumber, "", m_pCallInfo->GetAccountID(), remote.m_strServer};
+    const auto isCaller = [&](const std::string& number) {
+        return IsSameParty(caller, {number, "", key->GetLineID()});
+    };
+    if ((isCaller(user) || isCaller(key->GetExtension())) && !Core().Keys().GetSessionByDsskey(key)) {
         Core().Keys().AddBinder(m_pSession, key, false);
         AnswerIncomingCall(true, CALL_AV_DEFAULT);
         return true;

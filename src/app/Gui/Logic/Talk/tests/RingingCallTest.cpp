@@ -358,9 +358,9 @@ TEST_F(RingingCall, Is_forwarded_to_a_watched_party_but_for_one_that_rings_itsel
     line->SetServerName("pbx");
 }
 
-TEST_F(RingingCall, Is_answered_by_its_callers_key_on_that_line_or_on_any)
+TEST_F(RingingCall, Is_answered_by_its_callers_key_on_any_line_of_his_server)
 {
-    for (const int line : {0, -1}) {
+    for (const int line : {0, 1, -1}) {
         DssKeyLogicData record;
         record.eDKType = DSSKEY_BLF;
         record.strValue = "200";
@@ -368,6 +368,7 @@ TEST_F(RingingCall, Is_answered_by_its_callers_key_on_that_line_or_on_any)
         CDssKeyBLF key;
         key.InitDssKeyImpl(record);
         CSingleSession* call = Ring();
+        call->GetCallInfo()->m_tRemoteInfo.m_strNumber = "200";
         Told();
         EXPECT_TRUE(routineOf<CRingingRoutine>(call)->ProcessBLF(&key));
         EXPECT_THAT(Told({"sip"}), ElementsAre("sip0 40007(100,0)")) << line;
