@@ -57,7 +57,7 @@ static void DropTrunkZero(std::string& number)
         number.erase(zero, kTrunkZero.size());
 }
 
-std::string PlainNumber(const std::string& number)
+static std::string WithPhoneSigns(const std::string& number)
 {
     const auto isForeign = [](char c) { return (c & 0x80) != 0; };
     std::string plain = number;
@@ -76,6 +76,12 @@ std::string PlainNumber(const std::string& number)
                 plain += static_cast<char>(*script->sign + (*script->sign == '0' ? character - script->first : 0));
         }
     }
+    return plain;
+}
+
+std::string PlainNumber(const std::string& number)
+{
+    std::string plain = WithPhoneSigns(number);
     if (!IsNumber(plain))
         return number;
     DropTrunkZero(plain);
@@ -96,10 +102,10 @@ std::string DialledNumber(const std::string& number)
 std::string SearchedNumber(const std::string& number)
 {
     const std::string dialled = DialledNumber(number);
-    const size_t zero = number.find(kTrunkZero);
+    std::string atHome = WithPhoneSigns(number);
+    const size_t zero = atHome.find(kTrunkZero);
     if (zero == std::string::npos)
         return dialled;
-    std::string atHome = number;
     return dialled + " " + DialledNumber(atHome.replace(zero, kTrunkZero.size(), "0"));
 }
 

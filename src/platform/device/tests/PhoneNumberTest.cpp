@@ -17,3 +17,9 @@ TEST(PhoneNumber, Is_the_same_however_it_is_written)
     for (const auto& c : cases)
         EXPECT_EQ(IsSameNumber(c.a, c.b), c.same) << c.a;
 }
+
+TEST(PhoneNumber, Is_found_by_what_is_dialled_at_home)
+{
+    for (const char* number : {"+49 (0)30 12", "+49 \uff080\uff0930 12"})
+        EXPECT_NE(SearchedNumber(number).find("03012"), std::string::npos) << number;
+}
