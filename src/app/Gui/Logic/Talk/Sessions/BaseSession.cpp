@@ -100,8 +100,8 @@ bool CBaseSession::ProcessIncomingCall(bool answer)
     if (!call)
         return false;
     auto* ringing = routineOf<CRingingRoutine>(call);
-    if (answer)
-        ringing->AnswerIncomingCall(false, CALL_AV_DEFAULT);
+    if (answer)                                 // unless a key has chosen the device
+        ringing->AnswerIncomingCall(voice_GetCurrentChannel() == CHANNEL_RING, CALL_AV_DEFAULT);
     else
         ringing->RefuseIncomingCall();
     return true;

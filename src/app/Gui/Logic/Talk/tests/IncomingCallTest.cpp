@@ -347,6 +347,22 @@ TEST_F(IncomingCall, Rings_on_when_the_far_end_of_a_call_on_hold_sends_that_on)
     EXPECT_EQ(Told({"ring stop", "channel"}), List{});
 }
 
+TEST_F(IncomingCall, Is_answered_by_the_device_of_the_user_also_on_the_screen_of_a_notice)
+{
+    Set("BSFTActive", "1");
+    CSingleSession* call = Call(ROUTINE_TALKING);
+    routineOf<CTalkRoutine>(call)->BlindTransfer("300");
+    Sip(PHONE_MSG_TRANSFER_RESULT, call, 1);    // it comes back
+    msgObject notice(CALLPARK_NOTIFY, 0, 1, 8, "201\0Bob");
+    core.ProcessCallParkNotifyMsg(notice);
+    core.Sessions().SetFocusSession(1);
+    neighbours.rings = true;
+    Told();
+    core.ProcessAction(core.Sessions().GetFocusedSessionID(), {TALK_ACTION_ANSWER, 0, 0, nullptr});
+    EXPECT_TRUE(call->IsTalkSession());
+    EXPECT_EQ(Told({"channel"}), List{"channel " + std::to_string(CHANNEL_AUTO)});
+}
+
 // Beside notices of parked calls, a call on hold, and what the user does; a new one, and one whose transfer has failed.
 TEST_F(IncomingCall, Is_heard_and_answered_whatever_is_beside_it)
 {
