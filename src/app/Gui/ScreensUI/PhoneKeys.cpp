@@ -85,7 +85,9 @@ static bool CallsTyped(int key)
     const std::string next = number.substr(number.rfind(kSent) + 1);
     const bool hasLateKeys = std::exchange(g_hasLateKeys, false);
     number.erase(std::remove(number.begin(), number.end(), kSent), number.end());
-    if ((next.empty() || next == shown) && !hasLateKeys)
+    if (keyGuard_IsEmergencyNumber(next.c_str()))
+        number = next;                          // as a whole, behind the other one
+    else if ((next.empty() || next == shown) && !hasLateKeys)
         number = shown;
     const bool isScattered = hasLateKeys || (!shown.empty() && shown.size() < number.size());
     const bool isForCall = !shown.empty() && !isScattered && !CPopupBox::Top();             // its screen has them all

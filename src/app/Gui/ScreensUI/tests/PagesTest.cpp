@@ -546,8 +546,8 @@ TEST_F(Pages, Call_nobody_for_help_with_digits_of_the_number_that_was_called_bef
 {
     phoneKeys_Init();
     CDialogFactory::RegisterDialog("CDlgTalkScreen", CTalkScreen::CreateInstance);
-    const struct { const char *first, *next, *called; } cases[] = {
-        {"11", "0", ""}, {"112", "", ""}, {"11", "2", "112"}};
+    const struct { const char *first, *next, *shown, *called; } cases[] = {     // null: the first call goes on
+        {"11", "0", "0", ""}, {"112", "", "", ""}, {"11", "2", nullptr, "112"}, {"301", "112", "12", "112"}};
     for (const auto& c : cases) {
         g_dialled.clear();
         DataConnect calling;
@@ -556,10 +556,10 @@ TEST_F(Pages, Call_nobody_for_help_with_digits_of_the_number_that_was_called_bef
         for (const char* digit = c.first; *digit; ++digit)
             Press(*digit);
         ShowCall("CDlgConnectUI", &calling);    // after a while, without a key
-        if (*c.next)
-            Press(*c.next);
-        dial.strNumber = c.next;
-        if (!*c.called)                         // else the first call goes on
+        for (const char* digit = c.next; *digit; ++digit)
+            Press(*digit);
+        dial.strNumber = c.shown ? c.shown : "";
+        if (c.shown)
             ShowCall("CDlgDialingUI", &dial);
         Press(PHONE_KEY_OK);
         EXPECT_EQ(g_dialled, std::vector<std::string>(*c.called ? 1 : 0, c.called)) << c.first << " " << c.next;
