@@ -115,6 +115,13 @@ static std::function<void()> PressOf(const std::string& name)
 
 bool CURIProcesser::IsKey(const std::string& name) { return PressOf(name) != nullptr; }
 
+bool CURIProcesser::UsesPage(const std::string& uri)
+{
+    const int key = uri.rfind("Key:", 0) == 0 ? CodeOf(uri.substr(4)) : -1;
+    return IsDigitKey(key) || key == PHONE_KEY_OK || key == PHONE_KEY_CANCEL ||
+           (key >= PHONE_KEY_LEFT && key <= PHONE_KEY_DOWN) || (key >= PHONE_KEY_HOTKEY1 && key <= PHONE_KEY_HOTKEY4);
+}
+
 void CURIProcesser::ProcessKey(const char* name)
 {
     if (!IsURIEmpty(name))

@@ -38,7 +38,7 @@ static void Run(CXMLBrowserManager& browser, const XBExecuteData& commands, bool
         browser.DestroyWnd();
     app_log(MODULE_XML_BROWSER, 6, "loop execute commands. number=[%d]\n", commands.items.size());
     for (const ExecuteItem& item : commands.items) {
-        const bool isForForm = isPushed && PressesKey(item) && pages.IsFormBeingFilledIn();
+        const bool isForForm = isPushed && CURIProcesser::UsesPage(item.uri) && pages.IsFormBeingFilledIn();
         app_log(MODULE_XML_BROWSER, 6, "%s %s\n", isForForm ? "a form is being filled in: no" : "execute",
                 item.uri.substr(0, item.uri.find('?')).c_str());
         if (!isForForm)

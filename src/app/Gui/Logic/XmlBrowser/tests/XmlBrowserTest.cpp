@@ -3,6 +3,7 @@
 #include "DssKey.h"
 #include "GuiThread.h"
 #include "IdleScreenUI.h"
+#include "InputHook.h"
 #include "Kinds/ElementKinds.h"
 #include "LoadActions.h"
 #include "Manager/ElementManager.h"
@@ -81,6 +82,13 @@ void dsskey_EXPLightCtrl(int module, int key, int light)
 }
 static CDssKey g_key;
 CDssKey* dsskey_GetDsskeyAction(DSSKEYINFO) { return &g_key; }
+bool IsDigitKey(int key) { return key >= '0' && key <= '9'; }
+void inputHook_SendKey(int key, bool pressed)
+{
+    const std::string name = key == PHONE_KEY_HOLD ? "hold" : key == PHONE_KEY_OK ? "OK" : std::string(1, char(key));
+    if (pressed)
+        Note("press " + name);
+}
 void talkLogic_ShowImpossible() { Note("impossible"); }
 DSSKEY_MODULE_TYPE dsskey_GetEXPType() { return DMT_KMX1_MODULE; }
 
@@ -341,11 +349,14 @@ TEST_F(XmlBrowser, The_handset_ends_all_pages_but_a_form_that_is_being_filled_in
     }
 }
 
-TEST_F(XmlBrowser, Keys_that_are_pushed_do_nothing_in_a_form_that_is_being_filled_in)
+TEST_F(XmlBrowser, Keys_that_are_pushed_do_nothing_in_a_form_that_is_being_filled_in_but_work_the_call)
 {
-    const std::string commands = "<ExecuteItem URI='Key:LINE2'/><ExecuteItem URI='Dial:1'/></XExecute>";
+    const std::string commands = "<ExecuteItem URI='Key:KEY_2'/><ExecuteItem URI='Key:OK'/>"
+                                 "<ExecuteItem URI='Key:HOLD'/><ExecuteItem URI='Dial:1'/></XExecute>";
+    const std::vector<std::string> ofCalls = {"press hold", "call 1 on -1"},
+                                   all = {"press 2", "press OK", "press hold", "call 1 on -1"};
     const struct { bool isInFront; const char* beep; std::vector<std::string> asked; } cases[] = {
-        {true, "no", {"call 1 on -1"}}, {true, "yes", {"call 1 on -1"}}, {false, "no", {"key 1", "call 1 on -1"}}};
+        {true, "no", ofCalls}, {true, "yes", ofCalls}, {false, "no", all}};
     Push("<XInputScreen><URL>u</URL><Parameter>n</Parameter></XInputScreen>");
     ASSERT_TRUE(GuiThread::Until([] { return IsOpen(XML_INPUT_SCREEN); }));
     g_typed = {0, {{0, "5"}}};
