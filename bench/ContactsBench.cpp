@@ -1,13 +1,21 @@
-// The phonebook with 1,000 contacts, beside an SQLite table of the same with an index by number.
+// The phonebook with 1,000 contacts, beside an SQLite table of the same with an index by number. A caller's name is
+// also looked up among 10,000, and in directories of servers.
 #include <benchmark/benchmark.h>
 #include <malloc.h>
 #include <sqlite3.h>
 #include <sys/stat.h>
 #include <fstream>
 #include <string>
+#include "ContactBroadSoftModel.h"
 #include "ContactGeneralModel.h"
+#include "ContactRemoteModel.h"
+#include "GuiThread.h"
+#include "XsiServer.h"
+#include "configParser.h"
 
 using namespace NS_DIRECTORY;
+
+int netIsNetworkReady() { return 1; }
 
 namespace {
 
@@ -15,23 +23,23 @@ constexpr int kContacts = 1000;
 std::string NameOf(int i) { return "Contact " + std::to_string(1000 + i); }
 std::string NumberOf(int i) { return std::to_string(100000 + i); }
 
-void WritePhonebook()
+void WritePhonebook(int contacts = kContacts)
 {
     mkdir("/config/data", 0777);
     std::ofstream file("/config/data/contact_list.xml");
     file << "<root_contact>";
-    for (int i = 0; i < kContacts; ++i)
+    for (int i = 0; i < contacts; ++i)
         file << "<contact display_name='" << NameOf(i) << "' office_number='" << NumberOf(i) << "' group_id_name='0'/>";
     file << "</root_contact>";
 }
 
 class Table {
 public:
-    Table()
+    explicit Table(int contacts = kContacts)
     {
         sqlite3_open("/config/data/contacts.db", &m_base);
         Run("drop table if exists contact; create table contact (name text, number text); begin");
-        for (int i = 0; i < kContacts; ++i)
+        for (int i = 0; i < contacts; ++i)
             Run("insert into contact values ('" + NameOf(i) + "', '" + NumberOf(i) + "')");
         Run("commit; create index by_number on contact (number)");
     }
@@ -109,23 +117,97 @@ void OneMoreKeyInSQLite(benchmark::State& state)
     sqlite3_finalize(search);
 }
 
+// Where a caller's name is found
+
+class Phonebook {
+public:
+    explicit Phonebook(int contacts)
+    {
+        WritePhonebook(contacts);
+        m_model.ReloadContactXml();
+    }
+    bool Knows(const std::string& number) { return !m_model.GetContactNameByPhoneNumber(number.c_str()).empty(); }
+
+private:
+    CContactGeneralModel m_model;
+};
+
+// Of two remote phonebooks each has half of them.
+class RemotePhonebooks {
+public:
+    explicit RemotePhonebooks(int contacts) : m_contacts(contacts)
+    {
+        std::ofstream file("/config/data/remote_phonebook_list.xml");
+        file << "<root_remote_phonebook><item name='0' url='" << m_server.Url("/0") << "'/><item name='1' url='"
+             << m_server.Url("/1") << "'/></root_remote_phonebook>";
+        file.close();
+        configParser_SetConfigInt("SearchNameFromRemoteSwitch", 1);
+        m_model.ReloadConfigure();
+        GuiThread::Until([&] { return Knows(NumberOf(0)) && Knows(NumberOf(m_contacts - 1)); });
+    }
+    bool Knows(const std::string& number) { return !m_model.GetContactNameByNumber(number).empty(); }
+
+private:
+    void Serve(int client) const
+    {
+        const bool isSecond = ScriptedServer::Hear(client, "\r\n\r\n").compare(0, 6, "GET /1") == 0;
+        std::string book = "<IPPhoneBook><Menu Name='All'>";
+        for (int i = isSecond ? m_contacts / 2 : 0; i < (isSecond ? m_contacts : m_contacts / 2); ++i)
+            book += "<Unit Name='" + NameOf(i) + "' Phone1='" + NumberOf(i) + "'/>";
+        book += "</Menu></IPPhoneBook>";
+        ScriptedServer::Say(client, "HTTP/1.1 200 OK\r\nContent-Length: " + std::to_string(book.size()) + "\r\n\r\n" +
+                                        book);
+    }
+
+    const int m_contacts;
+    ScriptedServer m_server{[this](int client) { Serve(client); }};
+    CContactGeneralModel m_local;
+    CContactRemoteModel m_model{m_local};
+};
+
+class XsiDirectory {
+public:
+    explicit XsiDirectory(int contacts)
+    {
+        std::string entries;
+        for (int i = 0; i < contacts; ++i)
+            entries += "<entry><name>" + NameOf(i) + "</name><number>" + NumberOf(i) + "</number></entry>";
+        m_server.SetDocument("directories/Personal", "<Personal>" + entries + "</Personal>");
+        m_server.SetAccount();
+        for (const char* key : {"BSFTActive", "BsftPersonal"})
+            configParser_SetConfigInt(key, 1);
+        m_model.ReloadConfigure(true);
+        GuiThread::Until([&] { return Knows(NumberOf(0)); });
+    }
+    bool Knows(const std::string& number) { return !m_model.GetContactNameByNumber(number).empty(); }
+
+private:
+    XsiServer m_server;
+    CContactGeneralModel m_local;
+    CContactBroadSoftModel m_model{m_local};
+};
+
+class SQLite {
+public:
+    explicit SQLite(int contacts) : m_table(contacts) {}
+    ~SQLite() { sqlite3_finalize(m_search); }
+    bool Knows(const std::string& number) { return Table::Count(m_search, number) > 0; }
+
+private:
+    Table m_table;
+    sqlite3_stmt* const m_search = m_table.Prepare("select name from contact where number = ?");
+};
+
+template <class Directory>
 void NameByNumber(benchmark::State& state)
 {
-    WritePhonebook();
-    const CContactGeneralModel phonebook;
+    const GuiThread gui;
+    const int contacts = static_cast<int>(state.range(0));
+    Directory directory(contacts);
     int i = 0;
     for (auto _ : state)
-        benchmark::DoNotOptimize(phonebook.GetContactNameByPhoneNumber(NumberOf(i++ % kContacts).c_str()));
-}
-
-void NameByNumberInSQLite(benchmark::State& state)
-{
-    Table table;
-    sqlite3_stmt* search = table.Prepare("select name from contact where number = ?");
-    int i = 0;
-    for (auto _ : state)
-        benchmark::DoNotOptimize(Table::Count(search, NumberOf(i++ % kContacts)));
-    sqlite3_finalize(search);
+        if (!directory.Knows(NumberOf(i++ % contacts)))
+            state.SkipWithError("nobody has the number");
 }
 
 }
@@ -134,5 +216,7 @@ BENCHMARK(Load)->Unit(benchmark::kMicrosecond);
 BENCHMARK(LoadFromSQLite)->Unit(benchmark::kMicrosecond);
 BENCHMARK(OneMoreKeyOfASearch)->Unit(benchmark::kMicrosecond);
 BENCHMARK(OneMoreKeyInSQLite)->Unit(benchmark::kMicrosecond);
-BENCHMARK(NameByNumber)->Unit(benchmark::kNanosecond);
-BENCHMARK(NameByNumberInSQLite)->Unit(benchmark::kNanosecond);
+BENCHMARK(NameByNumber<Phonebook>)->Arg(1000)->Arg(10000);
+BENCHMARK(NameByNumber<RemotePhonebooks>)->Arg(1000)->Arg(10000);
+BENCHMARK(NameByNumber<XsiDirectory>)->Arg(1000)->Arg(10000);
+BENCHMARK(NameByNumber<SQLite>)->Arg(1000)->Arg(10000);
