@@ -1,6 +1,6 @@
 #include "TaskAction.h"
 #include <algorithm>
-#include <mutex>
+#include <deque>
 #include "TaskActionThreadManager.h"
 #include "etlBase.h"
 #include "messages.h"
@@ -8,13 +8,20 @@
 
 namespace NS_TA {
 
-// Guards which receiver an action names and which results are on their way to it. No reference is released under it,
-// since an action's end takes it too.
-static std::mutex& ReceiversLock()
-{
-    static auto* lock = new std::mutex;         // receivers may be static objects
-    return *lock;
-}
+// Results on their way to one receiver. The actions that name it share this, and find out here that it has gone.
+class Delivery {
+public:
+    explicit Delivery(CTaskActionCallbackBase* receiver) : m_receiver(receiver) {}
+    CTaskActionCallbackBase* Receiver();
+    void Queue(CTaskAction* action);
+    bool Unqueue(CTaskAction* action);          // its reference is the caller's then
+    void End();
+
+private:
+    std::mutex m_mutex;
+    CTaskActionCallbackBase* m_receiver;
+    std::deque<CTaskAction*> m_queued;          // each with a reference
+};
 
 chObject::~chObject()
 {
@@ -36,33 +43,62 @@ int chObject::Release()
     return 0;
 }
 
-CTaskAction::~CTaskAction()
+CTaskActionCallbackBase* Delivery::Receiver()
 {
-    std::lock_guard lock(ReceiversLock());
-    if (m_callback)
-        m_callback->m_actions.erase(this);
+    std::lock_guard lock(m_mutex);
+    return m_receiver;
+}
+
+// The message is posted under the lock: the receiver withdraws it when it goes.
+void Delivery::Queue(CTaskAction* action)
+{
+    std::lock_guard lock(m_mutex);
+    chThreadLocal* thread = m_receiver ? m_receiver->m_thread.load() : nullptr;
+    if (!thread || !thread->GetTaskId())        // has ended
+        return;
+    app_log(MODULE_TASKS, 6, "TaskAction: Send message to calling thread.\n");
+    action->AddRef();
+    m_queued.push_back(action);
+    thread->SendProxyMessage(TM_TASK_ACTION, 0, reinterpret_cast<intptr_t>(action), m_receiver);
+}
+
+bool Delivery::Unqueue(CTaskAction* action)
+{
+    std::lock_guard lock(m_mutex);
+    const auto queued = std::find(m_queued.begin(), m_queued.end(), action);
+    if (queued == m_queued.end())
+        return false;
+    m_queued.erase(queued);
+    return true;
+}
+
+// An action's end may do anything, so no reference is released under the lock.
+void Delivery::End()
+{
+    std::deque<CTaskAction*> queued;
+    {
+        std::lock_guard lock(m_mutex);
+        m_receiver = nullptr;
+        queued.swap(m_queued);
+    }
+    for (CTaskAction* action : queued)
+        action->Release();
 }
 
 CTaskActionCallbackBase* CTaskAction::GetCallback() const
 {
-    std::lock_guard lock(ReceiversLock());
-    return m_callback;
+    std::lock_guard lock(m_naming);
+    return m_delivery ? m_delivery->Receiver() : nullptr;
 }
 
 void CTaskAction::SetCallback(CTaskActionCallbackBase* callback)
 {
     int cancelled = 0;
     {
-        std::lock_guard lock(ReceiversLock());
-        if (m_callback == callback)
-            return;
-        if (m_callback)
-            m_callback->m_actions.erase(this);
-        while (!callback && m_callback->Unqueue(this))
+        std::lock_guard lock(m_naming);
+        while (!callback && m_delivery && m_delivery->Unqueue(this))
             ++cancelled;
-        m_callback = callback;
-        if (callback)
-            callback->m_actions.insert(this);
+        m_delivery = callback ? callback->m_delivery : nullptr;
     }
     while (cancelled-- > 0)
         Release();
@@ -78,58 +114,23 @@ void CTaskAction::Cancel()
 
 void CTaskAction::SendResult()
 {
-    std::lock_guard lock(ReceiversLock());
-    if (!m_callback)
+    std::lock_guard lock(m_naming);
+    if (!m_delivery)
         return;
     app_log(MODULE_TASKS, 6, "TaskAction: Send message to call back base.\n");
-    m_callback->Queue(this);
+    m_delivery->Queue(this);
 }
 
-CTaskActionCallbackBase::CTaskActionCallbackBase()
+CTaskActionCallbackBase::CTaskActionCallbackBase() : m_delivery(std::make_shared<Delivery>(this))
 {
     CTaskActionThreadManager::GetInstance();
     m_thread = uCSystemShareHelpergetGlobalObject()->GetLocalThreadByTaskID(etlGetCurrentTaskId());
 }
 
 // The runtime withdraws the queued messages; their references are released here.
-CTaskActionCallbackBase::~CTaskActionCallbackBase()
-{
-    std::deque<CTaskAction*> queued;
-    {
-        std::lock_guard lock(ReceiversLock());
-        for (CTaskAction* action : m_actions)
-            action->m_callback = nullptr;
-        queued.swap(m_queued);
-    }
-    for (CTaskAction* action : queued)
-        action->Release();
-}
+CTaskActionCallbackBase::~CTaskActionCallbackBase() { m_delivery->End(); }
 
-void CTaskActionCallbackBase::SendMessageToCallingThread(CTaskAction* action)
-{
-    std::lock_guard lock(ReceiversLock());
-    Queue(action);
-}
-
-void CTaskActionCallbackBase::Queue(CTaskAction* action)
-{
-    chThreadLocal* thread = m_thread;
-    if (!thread || !thread->GetTaskId())        // has ended
-        return;
-    app_log(MODULE_TASKS, 6, "TaskAction: Send message to calling thread.\n");
-    action->AddRef();
-    m_queued.push_back(action);
-    thread->SendProxyMessage(TM_TASK_ACTION, 0, reinterpret_cast<intptr_t>(action), this);
-}
-
-bool CTaskActionCallbackBase::Unqueue(CTaskAction* action)
-{
-    const auto queued = std::find(m_queued.begin(), m_queued.end(), action);
-    if (queued == m_queued.end())
-        return false;
-    m_queued.erase(queued);
-    return true;
-}
+void CTaskActionCallbackBase::SendMessageToCallingThread(CTaskAction* action) { m_delivery->Queue(action); }
 
 // The receiver may be gone when its callback returns.
 int CTaskActionCallbackBase::TryThreadMessage(msgObject& msg)
@@ -137,11 +138,8 @@ int CTaskActionCallbackBase::TryThreadMessage(msgObject& msg)
     auto* action = reinterpret_cast<CTaskAction*>(msg.lParam);
     if (msg.id != TM_TASK_ACTION || !action)
         return 0;
-    {
-        std::lock_guard lock(ReceiversLock());
-        if (!Unqueue(action))
-            return 1;                           // cancelled
-    }
+    if (!m_delivery->Unqueue(action))
+        return 1;                               // cancelled
     app_log(MODULE_TASKS, 6, "TaskAction: Begin to Call back!\n");
     OnTaskActionCallback(action);
     action->Release();

@@ -4,8 +4,8 @@
 // creator may let go at any time.
 #pragma once
 #include <atomic>
-#include <deque>
-#include <set>
+#include <memory>
+#include <mutex>
 #include <utility>
 #include "etlMessage.h"
 
@@ -74,11 +74,11 @@ enum TaskActionRequestType : int {              // chooses the worker
 };
 
 class CTaskActionCallbackBase;
+class Delivery;
 
 class CTaskAction : public chObject {
 public:
     explicit CTaskAction(int requestType = 0) : m_requestType(requestType) {}
-    ~CTaskAction() override;
     virtual bool Exec() = 0;
 
     int GetRequestType() const { return m_requestType; }
@@ -108,14 +108,14 @@ protected:
     }
 
 private:
-    friend class CTaskActionCallbackBase;
     const int m_requestType;
     // An action may be prepared for its next run while a worker is still busy with the last one.
     std::atomic<TaskActionErrorType> m_errorType{TA_NOT_RUN};
     std::atomic<bool> m_read{true};
     std::atomic<bool> m_sync{true};
     std::atomic<bool> m_cancelled{false};
-    CTaskActionCallbackBase* m_callback = nullptr;      // under the lock of all receivers
+    mutable std::mutex m_naming;                        // before that of the delivery
+    std::shared_ptr<Delivery> m_delivery;               // to the receiver that it names
 };
 
 // Receives results on the thread that made it, and is destroyed there.
@@ -136,12 +136,9 @@ public:
 
 private:
     friend class CTaskAction;
-    void Queue(CTaskAction* action);
-    bool Unqueue(CTaskAction* action);
-
+    friend class Delivery;
     std::atomic<chThreadLocal*> m_thread;       // null on a thread that gets no messages
-    std::set<CTaskAction*> m_actions;           // that name this receiver
-    std::deque<CTaskAction*> m_queued;          // results on their way, each with a reference
+    const std::shared_ptr<Delivery> m_delivery;
 };
 
 }

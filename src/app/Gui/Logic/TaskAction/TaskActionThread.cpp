@@ -1,5 +1,7 @@
 #include "TaskActionThread.h"
+#include <chrono>
 #include <sys/eventfd.h>
+#include <thread>
 #include <unistd.h>
 #include <utility>
 #include "PeerWait.h"
@@ -77,6 +79,7 @@ int CTaskActionThread::TryThreadMessage(msgObject& msg)
     app_log(MODULE_TASKS, 6, "TaskAction: TryThreadMessage taskaction is %p\n", static_cast<void*>(action));
     Run(*action);
     GiveBack(action);
+    StayAwake();
     return 1;
 }
 
@@ -85,6 +88,15 @@ void CTaskActionThread::GiveBack(CTaskAction* action)
     action->SendResult();
     action->Release();
     --m_actions;
+}
+
+// Small actions come one behind the other, and to wake a sleeping worker takes longer than one of them.
+void CTaskActionThread::StayAwake() const
+{
+    using Clock = std::chrono::steady_clock;
+    const auto until = Clock::now() + std::chrono::microseconds(20);
+    while (IsIdle() && Clock::now() < until)
+        std::this_thread::yield();
 }
 
 static CTaskAction* ContactSearchIn(const msgObject& msg)

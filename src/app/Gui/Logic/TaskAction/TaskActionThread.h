@@ -30,6 +30,7 @@ private:
     void Run(CTaskAction& action);
     void GiveBack(CTaskAction* action);
     void SetRunning(const CTaskAction* action);
+    void StayAwake() const;                     // for a moment, in which the next action may come
 
     std::atomic<int> m_actions{0};              // that run or wait
     std::atomic<bool> m_stopped{false};
