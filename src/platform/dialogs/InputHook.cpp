@@ -35,10 +35,10 @@ std::string inputHook_TextOf(int key)
     return isCharacter ? QString(QChar(key)).toStdString() : "";
 }
 
-void inputHook_SetCall(int session, bool hasParty)
+void inputHook_SetCall(int session, bool hasParty, bool rings)
 {
     g_call.Means(std::to_string(session));
-    g_party.Means(std::to_string(hasParty ? session : -1));
+    g_party.Means(std::to_string(hasParty ? session : -1) + (rings ? " rings" : ""));
 }
 
 void inputHook_SetPhoneKeyProc(bool (*proc)(int key)) { g_phoneKeyProc = proc; }

@@ -82,7 +82,7 @@ static bool IsLeftOver(int shownBefore, const DataLogic2UI& data)
 
 void talkUI_UpdateWnd(DataLogic2UI& data)
 {
-    inputHook_SetCall(data.iSessionID, HasParty(data));
+    inputHook_SetCall(data.iSessionID, HasParty(data), data.strDlgName == "CDlgRingingUI");
     if (data.iSessionID == -1)
         return CloseScreen();
     auto* screen = static_cast<CTalkScreen*>(UIManager_CreatePrivateDlg(kTalkScreen, ""));
