@@ -18,7 +18,7 @@ bool CTalklogicManager::IsAccountEnableToCallout(const CAccount* account) const
 
 void CTalklogicManager::GetReplaceNumber(std::string& number, int accountId) const
 {
-    const std::string dialled = PlainNumber(number);            // a rule for "+49" would leave the "(0)" behind it
+    const std::string dialled = DialledNumber(number);          // rules know neither blanks nor the "(0)" of contacts
     std::string replaced;
     if (DialRules().GetReplaceNumber(dialled, replaced, accountId) ||
         DialRules().GetAreaCodeNumber(dialled, replaced, accountId))

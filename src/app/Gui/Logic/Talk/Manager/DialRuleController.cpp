@@ -3,6 +3,7 @@
 #include "CallFunctions.h"
 #include "CommonAPI.h"
 #include "DialRules.h"
+#include "PhoneNumber.h"
 #include "TalklogicManager.h"
 #include "configParser.h"
 #include "regExp.h"
@@ -130,7 +131,7 @@ bool CDialRuleController::IsDialNowNumber(const std::string& number, int account
 
 bool CDialRuleController::IsBlockOutNumber(const std::string& number, int accountId) const
 {
-    return !number.empty() && FindRule(m_blockOut, number, accountId);
+    return !number.empty() && FindRule(m_blockOut, DialledNumber(number), accountId);
 }
 
 CDialRuleController* GetControllerInstance() { return &CTalklogicManager::GetInstance()->DialRules(); }

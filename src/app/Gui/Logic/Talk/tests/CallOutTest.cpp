@@ -314,9 +314,10 @@ TEST_F(CallOut, Follows_the_dial_plan_but_for_emergency_numbers)
     SetRules("<Data Prefix='9(x.)' Replace='$1'/><Data Prefix='9.' Replace='0'/>"
              "<Data Prefix='5' Replace='55' LineID='2'/><Data Prefix='110' Replace='111'/>"
              "<Data Prefix='7' Replace=''/>"
-             "<Data Prefix='+49(x.)' Replace='0$1'/><Data Prefix='(+43)(.)' Replace='$2'/>",
+             "<Data Prefix='+4940(x.)' Replace='$1'/><Data Prefix='+49(x.)' Replace='0$1'/>"
+             "<Data Prefix='(+43)(.)' Replace='$2'/>",
              "<data rule='0900.'/><data rule='*1x'/><data rule='110'/><data rule='9666'/>"
-             "<data rule='+41.'/>");
+             "<data rule='+41.'/><data rule='+49180.'/>");
     const struct {
         const char* dialled;
         int line;
@@ -328,7 +329,7 @@ TEST_F(CallOut, Follows_the_dial_plan_but_for_emergency_numbers)
         {"*12", 0, nullptr},             {"112", 0, "sip0)sip:112@pbx"},
         {"9666", 0, nullptr},
         {"+4930", 0, "sip0)sip:030@pbx"}, {"+431", 0, "sip0)sip:1@pbx"}, {"+4144", 0, nullptr},
-        {"+49 (0)30", 0, "sip0)sip:030@pbx"},
+        {"+49 (0)30", 0, "sip0)sip:030@pbx"}, {"+49 (0)40-12", 0, "sip0)sip:12@pbx"}, {"+49 (0)180-1", 0, nullptr},
     };
     for (const auto& row : kRows) {
         Told();
