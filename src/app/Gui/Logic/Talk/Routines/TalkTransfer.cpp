@@ -164,6 +164,7 @@ void CTalkRoutine::WaitOutOfSight()
 {
     m_iTranResultTimer.Start(120000);
     m_pSession->SetHide(true);
+    m_pSession->EndMuting();
     Core().Keys().DeleteBindBySession(m_pSession);
     Sessions().ResetFocusedSession(m_pSession);
     if (Sessions().GetSessionListSize(true) == 0)

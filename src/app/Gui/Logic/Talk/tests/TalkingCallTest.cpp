@@ -255,10 +255,12 @@ TEST_F(TalkingCall, Leaves_the_phone_free_when_it_is_put_through_by_hanging_up)
         target->GetCallInfo()->m_tRemoteInfo.m_strNumber = "300";
         call->HoldSession(true, HT_NORMAL, false);
         target->SetSponsorSession(SPONSOR_TRAN, call);
+        core.SetMuteStatus(true);
         Told();
         Act(target, TALK_ACTION_KEYPRESS, PHONE_KEY_ON_HOOK);
         EXPECT_THAT(Told({"sip"}), ElementsAre("sip0 4000a(100,101)sip:300@pbx"));
         EXPECT_EQ(core.Sessions().GetSessionListSize(true), 0);
+        EXPECT_FALSE(core.GetMuteStatus()) << "whoever calls next hears the user";
         Sip(PHONE_MSG_TRANSFER_RESULT, call, 1);
         EXPECT_EQ(StateOf(call), ROUTINE_RECALL);
         core.Sessions().ExitAllSession(nullptr);
