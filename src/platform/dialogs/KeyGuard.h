@@ -1,5 +1,5 @@
-// The key lock. While it locks, nothing works but the PIN, emergency calls and answering: pages ask keyGuard_IsLock
-// when they open, keys when they act, calls keyGuard_MayCall when they go out. It closes what is open, and waits for
+// The key lock. While it locks, only the PIN, answering and emergency calls work, and all calls if it is for the keys
+// alone: pages and keys ask keyGuard_IsLock, calls that go out keyGuard_MayCall. It closes what is open, and waits for
 // the end of a call. Settings: "PhoneLock", "EmergencyNumberList", "LockEnable", "LockTimeout", "UnlockPIN".
 #pragma once
 #include <list>
