@@ -97,6 +97,7 @@ void GetCallIDHelper::Answer(const std::string& callId)
 
 void GetCallIDHelper::OnCallsSummaryCallBack(const std::list<std::string>& callIds)
 {
+    m_matches.clear();
     m_candidates.clear();
     m_callIds = callIds;
     if (callIds.size() == 1 && talkLogic_GetFarEndsBeside(m_localCallId).empty())
@@ -109,10 +110,11 @@ void GetCallIDHelper::OnCallsSummaryCallBack(const std::list<std::string>& callI
 void GetCallIDHelper::GetCallsDetial()
 {
     if (m_callIds.empty()) {
-        const bool isClear = m_candidates.size() == 1;
+        const std::list<std::string>& found = m_matches.empty() ? m_candidates : m_matches;
+        const bool isClear = found.size() == 1;
         if (!isClear)
             NotifyParkFailed(m_localCallId, NS_TA::TA_NOT_RUN);
-        Answer(isClear ? m_candidates.front() : "");
+        Answer(isClear ? found.front() : "");
         return;
     }
     const std::string next = m_callIds.front();
@@ -136,11 +138,11 @@ size_t GetCallIDHelper::LikenessToOthers(const CallsDetial& detail) const
 
 void GetCallIDHelper::OnCallsDetialCallBark(const CallsDetial& detail)
 {
-    if (!detail.callId.empty() && IsValidCalls(detail))
-        return Answer(detail.callId);
     const bool hidesNumber = DigitsOf(m_farEndNumber).empty();
     const bool hasFarEnd = !detail.userDN.empty() || hidesNumber;
-    if (!detail.callId.empty() && hasFarEnd && Likeness(detail.userDN, m_farEndNumber) == LikenessToOthers(detail))
+    if (!detail.callId.empty() && IsValidCalls(detail))
+        m_matches.push_back(detail.callId);
+    else if (!detail.callId.empty() && hasFarEnd && Likeness(detail.userDN, m_farEndNumber) == LikenessToOthers(detail))
         m_candidates.push_back(detail.callId);
     GetCallsDetial();
 }

@@ -133,17 +133,19 @@ TEST_F(XsiServices, No_other_call_is_parked)
         std::string calls, other, number, onPhone;
         bool ends;
         const char* parked;
+        std::string otherOnPhone{};             // when it was dialled in another way than the server names it
     } kRows[] = {
         {held + talk, "202", "+49301234202", "0301234202", false, "PUT calls/talk/Park"},
         {held + talk, "202", "", "anonymous", false, "PUT calls/talk/Park"},
         {held + talk, "", "", "anonymous", false, ""},          // nobody knows which of the two it is
         {held + talk, "+49301234202", "+49301234202", "+49301234202", false, ""},       // two of one company
+        {held + talk, "+49301234202", "+49301234202", "+49301234202", false, "", "0301234202"},
         {held, "202", "", "0301234202", false, ""},             // who was talked to has just hung up
         {held + talk, "202", "+49301234202", "0301234202", true, ""},
     };
     for (const auto& row : kRows) {
         SCOPED_TRACE(row.calls + row.other + row.number);
-        g_farEnds = {row.other.empty() ? "anonymous" : row.other};
+        g_farEnds = {row.other.empty() ? "anonymous" : row.otherOnPhone.empty() ? row.other : row.otherOnPhone};
         setCall("held", row.other);
         m_server.SetDocument("calls", "<Calls>" + row.calls + "</Calls>");
         setCall("talk", row.number);
