@@ -25,6 +25,7 @@ static void (*g_lateKeyProc)(int key) = nullptr;
 static bool g_waitsForLoop = false;
 static CPlace g_call;                           // on which the keys for calls act
 static CPlace g_party;                          // whom a programmable key may put on hold, forward or cut off
+static CPlace g_caller;                         // who rings: the key that answers him would end or move his call next
 static const CPlace* g_typedTo = &g_call;       // what took the last character
 
 static bool IsRegistered(HookProc proc) { return std::count(g_hooks.begin(), g_hooks.end(), proc) > 0; }
@@ -38,7 +39,8 @@ std::string inputHook_TextOf(int key)
 void inputHook_SetCall(int session, bool hasParty, bool rings)
 {
     g_call.Means(std::to_string(session));
-    g_party.Means(std::to_string(hasParty ? session : -1) + (rings ? " rings" : ""));
+    g_party.Means(std::to_string(hasParty ? session : -1));
+    g_caller.Means(std::to_string(rings ? session : -1));
 }
 
 void inputHook_SetPhoneKeyProc(bool (*proc)(int key)) { g_phoneKeyProc = proc; }
@@ -141,12 +143,14 @@ static bool IsDeaf(int key)
         return window.Front().HasChanged(kHandPause) || (key == PHONE_KEY_OK && window.Deed().IsDeaf());
     if (key >= PHONE_KEY_HOTKEY1 && key <= PHONE_KEY_HOTKEY4)
         return window.SoftKeys()->Place(key - PHONE_KEY_HOTKEY1).IsDeaf();
+    if ((key == PHONE_KEY_HANDFREE || key == PHONE_KEY_HEADSET) && g_caller.IsDeaf())
+        return true;
     if (std::count(std::begin(kForCalls), std::end(kForCalls), key))
         return g_call.IsDeaf();
     if (key >= PHONE_KEY_LINE1 && key < PHONE_KEY_LINE1 + CLineKeyPanel::kPlaces &&
         window.LineKeys()->Place(key - PHONE_KEY_LINE1).IsDeaf())
         return true;
-    return (key >= PHONE_KEY_MODULE || dsskey_GetLinekeyIndex(key) >= 0) && g_party.IsDeaf();
+    return (key >= PHONE_KEY_MODULE || dsskey_GetLinekeyIndex(key) >= 0) && (g_party.IsDeaf() || g_caller.IsDeaf());
 }
 
 // Somebody types on while what took the first characters goes, or is covered, by itself. The rest would call a part of

@@ -309,13 +309,15 @@ TEST_F(Keys, Of_colleagues_are_deaf_to_a_hand_that_has_not_seen_the_call)
     for (const int key : {int(PHONE_KEY_LINE1), kModuleKey, PHONE_KEY_LINE1 + 1})
         press(key);
     EXPECT_EQ(g_unused, Codes{PHONE_KEY_LINE1 + 1});
-    inputHook_SetCall(2, true, true);
-    Look();
-    g_unused.clear();
-    press(PHONE_KEY_LINE1);                     // answers it
-    inputHook_SetCall(2);
-    press(PHONE_KEY_LINE1);
-    EXPECT_EQ(g_unused, Codes{PHONE_KEY_LINE1}) << "the second press would end it";
+    for (const int key : {int(PHONE_KEY_LINE1), int(PHONE_KEY_HANDFREE)}) {
+        inputHook_SetCall(2, true, true);
+        Look();
+        g_unused.clear();
+        press(key);                             // answers it
+        inputHook_SetCall(2);
+        press(key);
+        EXPECT_EQ(g_unused, Codes{key}) << "the second press would end it";
+    }
     Look();
     inputHook_SetPhoneKeyProc([](int key) {     // each press brings another call
         g_unused.push_back(key);
