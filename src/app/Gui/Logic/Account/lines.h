@@ -13,3 +13,9 @@ CAccount* acc_GetAccountByAccountID(int id);                    // null when the
 int acc_GetState(int id);                                       // LINE_STATE, -1 when there is none
 int acc_GetDefaultAccountID();
 std::string acc_GetPickupCodeByType(int id, int type);          // PICKUP_TYPE; id -1: of the line that would call
+
+// A code stands before the number, also in an address: "sip:201@pbx".
+inline std::string acc_PutCode(const std::string& code, const std::string& party)
+{
+    return code + party.substr(party.compare(0, 4, "sip:") ? 0 : 4);
+}

@@ -97,7 +97,7 @@ std::string CDssKeyBLF::GetCallOutNumber() const
         return GetValue();
     const std::string code = GetExtension().empty() ? acc_GetPickupCodeByType(GetLineID(), DIRECTED_PICKUP)
                                                     : GetExtension();
-    return configParser_GetConfigInt("IsBLFPickupOnlySendCode") ? code : code + GetValue();
+    return configParser_GetConfigInt("IsBLFPickupOnlySendCode") ? code : acc_PutCode(code, GetValue());
 }
 
 CallOut_Param CDssKeyBLF::GetCallOutParam() const
@@ -172,7 +172,7 @@ std::string CDssKeyIntercom::GetCallOutNumber() const
 {
     const bool hasCode = !GetValue().empty() && configParser_GetConfigInt("IntercomLedEnable") == 1 &&
                          keyGuard_MayBeColleague(GetValue());
-    return hasCode ? GetExtension() + GetValue() : GetValue();
+    return hasCode ? acc_PutCode(GetExtension(), GetValue()) : GetValue();
 }
 
 DssKeyLogicData CDssKeyIntercom::GetDataForUI()

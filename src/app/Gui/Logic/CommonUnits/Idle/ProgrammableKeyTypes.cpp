@@ -77,10 +77,11 @@ static bool PickUp(const ProgrammableKey& key)
 {
     CallOut_Param param;
     param.m_eCallOutType = CALLOUT_PICKUP;
+    const std::string code = acc_GetPickupCodeByType(key.line, DIRECTED_PICKUP);
     if (key.value.empty())
         talkLogic_EnterDialUI("", key.line, CALLOUT_PICKUP);
     else
-        talkLogic_CallOut(acc_GetPickupCodeByType(key.line, DIRECTED_PICKUP) + key.value, "", key.line, &param);
+        talkLogic_CallOut(acc_PutCode(code, key.value), "", key.line, &param);
     return true;
 }
 

@@ -30,7 +30,8 @@ bool CDssKeyPickUp::OnKeyPress()
 
 std::string CDssKeyPickUp::GetCallOutNumber() const
 {
-    return GetValue().empty() ? "" : acc_GetPickupCodeByType(GetRealAccount(), DIRECTED_PICKUP) + GetValue();
+    return GetValue().empty() ? ""
+                              : acc_PutCode(acc_GetPickupCodeByType(GetRealAccount(), DIRECTED_PICKUP), GetValue());
 }
 
 std::string CDssKeyGroupPickUp::GetCallOutNumber() const

@@ -48,6 +48,7 @@ TEST_F(KeyTest, What_a_press_calls_depends_on_the_party)
         {"16|1|301||*8", 0x81, "301", CALLOUT_NORMAL, 0},    {"39|0", 1, "*7301", CALLOUT_PICKUP, -1},
         {"39|0", 2, "*9301", CALLOUT_NORMAL, -1},            {"39|0", 0, "301", CALLOUT_NORMAL, -1},
         {"39|1", 1, "*6301", CALLOUT_PICKUP, -1},            {"16|-1|301||*8", 0x81, "301", CALLOUT_NORMAL, 0},
+        {"16|0|sip:301@pbx", 1, "**301@pbx", CALLOUT_PICKUP, -1},
     };
     Set("DPickupCode", "**");
     for (const int account : {0, 1})
