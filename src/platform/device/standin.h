@@ -7,12 +7,12 @@
 // Settings in "/tmp/standin/state.ini", read from the file at each use:
 //   [device] hwversion = 28.0.0.0    hardware version
 //            handset = down          "up": lifted
-//   [exp0] kinds =                   attached modules, from the phone outwards: 0 KMX1, 1 KMX2, 5 KMX3,
+//   [exp0] kinds =                   modules at the start, from the phone outwards: 0 KMX1, 1 KMX2, 5 KMX3,
 //                                    2 wireless headset
 //   [network] link = 1               0: the WAN cable is out, for netkeeper
 //             real = 0               1: what netkeeper does to the network is done, not only recorded
 //   [bt] adapter = 0                 1: plugged in
-//        devices =                   headsets in range, each MAC,NAME,PIN; without a PIN they pair at once
+//        devices =                   headsets in range: MAC,NAME,PIN MAC,NAME ...; without a PIN they pair at once
 //        paired =                    their MACs
 //   [sip]                            "sipctl" lists them
 //   [autop] result = 1 0             of a provisioning run: 1 success, then 1 when it reboots the phone
