@@ -3,9 +3,9 @@
 # seeds for a target that has some.
 #
 #   phone_library(NAME USES … [PACKAGES …] [THREADS])    libNAME.so
-#   phone_headers(NAME … [THREADS])                     templates only
+#   phone_headers(NAME … [THREADS])                      templates only
 #   phone_program(NAME USES … [PACKAGES …] [THREADS])    its tests may start it
-#   feature_library(NAME [USES …] [THREADS])             a library of phoneui that calls its siblings: their headers are
+#   feature_library(NAME [USES … PACKAGES …] [THREADS])  a library of phoneui that calls its siblings: their headers are
 #                                                        found, their functions stay open until phoneui is linked
 #
 # PACKAGES are CMake targets of outside libraries. THREADS: the tests also run under the thread sanitizer. STARTS names
