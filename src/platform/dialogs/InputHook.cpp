@@ -25,7 +25,7 @@ static void (*g_lateKeyProc)(int key) = nullptr;
 static bool g_waitsForLoop = false;
 static CPlace g_call;                           // on which the keys for calls act
 static CPlace g_party;                          // whom a programmable key may put on hold, forward or cut off
-static CPlace g_caller;                         // who rings: the key that answers him would end or move his call next
+static CPlace g_caller;                         // who rings: the key that answers him ends or moves his call next
 static const CPlace* g_typedTo = &g_call;       // what took the last character
 
 static bool IsRegistered(HookProc proc) { return std::count(g_hooks.begin(), g_hooks.end(), proc) > 0; }

@@ -309,14 +309,18 @@ TEST_F(Keys, Of_colleagues_are_deaf_to_a_hand_that_has_not_seen_the_call)
     for (const int key : {int(PHONE_KEY_LINE1), kModuleKey, PHONE_KEY_LINE1 + 1})
         press(key);
     EXPECT_EQ(g_unused, Codes{PHONE_KEY_LINE1 + 1});
+    inputHook_SetPhoneKeyProc([](int key) {     // each press answers
+        g_unused.push_back(key);
+        inputHook_SetCall(2);
+        return true;
+    });
     for (const int key : {int(PHONE_KEY_LINE1), int(PHONE_KEY_HANDFREE)}) {
         inputHook_SetCall(2, true, true);
         Look();
         g_unused.clear();
-        press(key);                             // answers it
-        inputHook_SetCall(2);
-        press(key);
-        EXPECT_EQ(g_unused, Codes{key}) << "the second press would end it";
+        for (const int pressed : {key, key, kModuleKey})
+            press(pressed);
+        EXPECT_EQ(g_unused, (Codes{key, kModuleKey})) << "the second press would end the call";
     }
     Look();
     inputHook_SetPhoneKeyProc([](int key) {     // each press brings another call

@@ -372,6 +372,7 @@ TEST_F(RingingCall, Is_answered_by_its_callers_key_on_any_line_of_his_server)
         Told();
         EXPECT_TRUE(routineOf<CRingingRoutine>(call)->ProcessBLF(&key));
         EXPECT_THAT(Told({"sip"}), ElementsAre("sip0 40007(100,0)")) << line;
+        EXPECT_TRUE(call->GetDataToUI().As<DataRing>()->m_isAnswered) << "its key would end it now";
         core.Sessions().ExitAllSession(nullptr);
     }
 }
