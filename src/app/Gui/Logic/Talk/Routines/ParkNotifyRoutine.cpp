@@ -4,7 +4,7 @@
 #include "DeviceLib.h"
 #include "DssKeyBindSession.h"
 #include "InputHook.h"
-#include "Sessions/SingleSession.h"
+#include "SessionManager.h"
 #include "TalklogicManager.h"
 #include "audiopath.h"
 #include "configParser.h"
@@ -64,13 +64,17 @@ void CParkNotifyRoutine::RetrievePark()
     m_pSession->HangUp();
 }
 
-// Whoever lifts the handset wants to answer, or to call.
-bool CParkNotifyRoutine::ProcessChannelKey(int key, bool&)
+// A call that rings is answered by the keys that do so on its own screen; those of a headset rather move a talk. When
+// none rings, whoever lifts the handset wants to call.
+bool CParkNotifyRoutine::ProcessChannelKey(int key, bool& update)
 {
     if (key == PHONE_KEY_HANDFREE)              // its own tone may have opened the speaker, which the key closed
         voice_SwitchChannel(CHANNEL_HANDFREE);
     const bool opens = key == PHONE_KEY_OFF_HOOK || key == PHONE_KEY_EHS_OPEN || key == PHONE_KEY_HANDFREE;
-    return opens && (m_pSession->ProcessIncomingCall(true) || Core().EnterDialUI("", -1, CALLOUT_NORMAL));
+    const bool answers = opens || (key != PHONE_KEY_ON_HOOK && !Sessions().GetHeardSession());
+    if (CSingleSession* const caller = Sessions().GetFirstIncomingCallSession(); caller && answers)
+        return caller->ProcessChannelKey(key, update);
+    return opens && Core().EnterDialUI("", -1, CALLOUT_NORMAL);
 }
 
 bool CParkNotifyRoutine::ProcessNoBindDsskey(CDssKey* key, bool&)

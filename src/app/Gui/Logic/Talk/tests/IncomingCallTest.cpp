@@ -1,5 +1,6 @@
 #include "AccountManager.h"
 #include "CallTest.h"
+#include "InputHook.h"
 #include "Routines/AutoRedialManager.h"
 #include "Routines/RingingRoutine.h"
 #include "Routines/TalkRoutine.h"
@@ -361,6 +362,20 @@ TEST_F(IncomingCall, Is_answered_by_the_device_of_the_user_also_on_the_screen_of
     core.ProcessAction(core.Sessions().GetFocusedSessionID(), {TALK_ACTION_ANSWER, 0, 0, nullptr});
     EXPECT_TRUE(call->IsTalkSession());
     EXPECT_EQ(Told({"channel"}), List{"channel " + std::to_string(CHANNEL_AUTO)});
+}
+
+TEST_F(IncomingCall, Is_answered_by_all_keys_of_devices_also_on_the_screen_of_a_notice)
+{
+    for (const int key : {PHONE_KEY_OFF_HOOK, PHONE_KEY_HANDFREE, PHONE_KEY_HEADSET, PHONE_KEY_EHS_OPEN}) {
+        msgObject notice(CALLPARK_NOTIFY, 0, 1, 8, "201\0Bob");
+        core.ProcessCallParkNotifyMsg(notice);
+        CBaseSession* const parked = core.Sessions().GetFocusedSession();
+        CSingleSession* const call = Ringing(7);
+        core.Sessions().SetFocusSession(parked);
+        core.ProcessAction(parked->GetSessionID(), {TALK_ACTION_KEYPRESS, static_cast<unsigned>(key), 0, nullptr});
+        EXPECT_TRUE(routineOf<CRingingRoutine>(call)->IsAnswered()) << key;
+        core.Sessions().ExitAllSession(nullptr);
+    }
 }
 
 // Beside notices of parked calls, a call on hold, and what the user does; a new one, and one whose transfer has failed.
