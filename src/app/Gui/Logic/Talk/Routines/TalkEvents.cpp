@@ -156,10 +156,15 @@ bool CTalkRoutine::OnFinished(msgObject&)
     return true;
 }
 
+// A computer holds and resumes calls that are out of sight. Who rings in front is heard as soon as nobody talks.
 bool CTalkRoutine::OnClickToDial(msgObject& msg)
 {
     const bool hold = msg.lParam != 0;
-    return hold != m_pCallInfo->m_bLocalHold && HoldRoutine(hold, HT_NORMAL, false, false);
+    if (hold == m_pCallInfo->m_bLocalHold || !HoldRoutine(hold, HT_NORMAL, false, false))
+        return false;
+    if (CBaseSession* const inFront = Sessions().GetFocusedSession(); hold && inFront)
+        inFront->RefreshSession();
+    return true;
 }
 
 bool CTalkRoutine::OnPictureRequest(msgObject&)

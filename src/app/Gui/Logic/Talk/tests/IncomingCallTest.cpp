@@ -378,6 +378,15 @@ TEST_F(IncomingCall, Is_answered_by_all_keys_of_devices_also_on_the_screen_of_a_
     }
 }
 
+TEST_F(IncomingCall, Rings_aloud_in_front_of_a_talk_that_a_computer_puts_on_hold)
+{
+    CSingleSession *talk = Call(ROUTINE_TALKING), *call = Ringing(7);
+    core.Sessions().SetFocusSession(call);
+    EXPECT_EQ(Told({"ring /"}), List{});
+    Sip(PHONE_MSG_CLICK_TO_DIAL, talk, 1);
+    EXPECT_NE(Told({"ring /"}), List{});
+}
+
 // Beside notices of parked calls, a call on hold, and what the user does; a new one, and one whose transfer has failed.
 TEST_F(IncomingCall, Is_heard_and_answered_whatever_is_beside_it)
 {
