@@ -1,7 +1,9 @@
 #include <algorithm>
 #include <cstring>
+#include <iterator>
 #include "AwaySettings.h"
 #include "PageAccounts.h"
+#include "SettingRules.h"
 #include "WebPage.h"
 
 // The settings of a part, told by one notice, are those of the phone or of one account.
@@ -145,6 +147,24 @@ TMPL_loop* FeaturesForwardServlet::GetDelayTimeLoop()
     return loop;
 }
 
+// The page shows what is stored. The phone does not do it while it is forbidden, and does it again afterwards.
+static std::string WhyNoForward(int account)
+{
+    if (configParser_GetConfigInt("ForwardForbidden") != 0)
+        return "Calls may not be forwarded.";
+    const auto isForbidden = [=](const ForwardSettings& kind) {
+        return configParser_GetConfigInt(AwaySettingOf(account, kind.on)) == 1 &&
+               !MayForwardTo(configParser_GetConfigString(AwaySettingOf(account, kind.target)));
+    };
+    const bool isAny = std::any_of(std::begin(kForwardSettings), std::end(kForwardSettings), isForbidden);
+    return isAny ? "Calls may not be forwarded abroad." : "";
+}
+
+static const char* WhyNoDnd()
+{
+    return configParser_GetConfigInt("DndForbidden") != 0 ? "Do not disturb may not be used." : "";
+}
+
 bool FeaturesForwardServlet::FillPage(HttpRequest* request, TMPL_varlist* list)
 {
     for (const AwayPart& part : kParts) {
@@ -154,6 +174,8 @@ bool FeaturesForwardServlet::FillPage(HttpRequest* request, TMPL_varlist* list)
         if (mode != "0")
             SetVariables(list, {{part.index, account}, {part.none, account < 0 ? "true" : ""}});
     }
+    SetVariables(list, {{"WhyNoForward", WhyNoForward(GetAccount(kParts[0], request).value_or(-1))},
+                        {"WhyNoDnd", WhyNoDnd()}});
     TMPL_add_loop(list, "AccountLoop", GetAccountLoop(request));
     TMPL_add_loop(list, "delayTimeLoop", GetDelayTimeLoop());
     return true;
