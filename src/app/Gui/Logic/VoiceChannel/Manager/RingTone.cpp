@@ -126,7 +126,8 @@ void CVoiceManager::PlayTone(TONE_TYPE tone, int durationMs, CHANNEL_MODE channe
     m_playingTone = true;
 
     const bool atRest = m_currentChannel == CHANNEL_IDLE && !talkLogic_SessionExist(false);
-    const bool isHeard = channel == CHANNEL_HANDFREE && m_currentChannel == CHANNEL_GROUP;
+    const bool hasSpeaker = m_currentChannel == CHANNEL_GROUP || m_currentChannel == CHANNEL_RING;
+    const bool isHeard = channel == CHANNEL_HANDFREE && hasSpeaker;
     const bool other = !atRest && channel != CHANNEL_AUTO && channel != m_currentChannel && !isHeard;
     m_resume.SetChannelBeforeTone(other ? m_currentChannel : CHANNEL_AUTO);
     if (atRest)

@@ -304,6 +304,18 @@ TEST_F(Voice, A_tone_at_rest_opens_the_speaker_but_no_channel)
     voice_OnChannelKeyPress(PHONE_KEY_ON_HOOK);
 }
 
+TEST_F(Voice, A_tone_while_a_call_rings_leaves_the_answer_to_the_headset)
+{
+    g_call = g_ringing = true;
+    voice_SwitchChannel(CHANNEL_HEADSET);
+    voice_SwitchChannel(CHANNEL_RING);
+    voice_PlayTone(TONE_PARK, 0, CHANNEL_HANDFREE, 1);
+    voice_StopTone(TONE_PARK);
+    EXPECT_EQ(voice_GetCurrentChannel(), CHANNEL_RING);
+    voice_SwitchChannel(CHANNEL_AUTO);
+    EXPECT_EQ(voice_GetCurrentChannel(), CHANNEL_HEADSET);
+}
+
 TEST_F(Voice, A_wireless_headset_rings_and_its_key_is_a_channel_key)
 {
     msgObject inserted(PHONE_MSG_EHS_INSERTED, 2, 0), removed(PHONE_MSG_EHS_REMOVED, 2, 0);
