@@ -142,8 +142,8 @@ bool CRingingRoutine::ProcessNoBindDsskey(CDssKey* key, bool&)
         m_strFWDTarget = key->GetValue();
         return true;
     }
-    if (type == DSSKEY_LINE)
-        return false;
+    if (type == DSSKEY_LINE || (type == DSSKEY_PAGING && IsInFWD()))
+        return false;                           // a page takes no caller
     const auto* callKey = dynamic_cast<CDssKeyBindSession*>(key);
     const std::string number = callKey && IsInFWD() ? callKey->GetCallOutNumber() : "";
     if (!number.empty()) {

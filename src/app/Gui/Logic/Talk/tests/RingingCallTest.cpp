@@ -2,6 +2,7 @@
 #include "AccountManager.h"
 #include "CallTest.h"
 #include "DssKeyBLF.h"
+#include "DssKeyLine.h"
 #include "Files.h"
 #include "InputHook.h"
 #include "Routines/RingingRoutine.h"
@@ -375,6 +376,26 @@ TEST_F(RingingCall, Is_answered_by_its_callers_key_on_any_line_of_his_server)
         EXPECT_TRUE(call->GetDataToUI().As<DataRing>()->m_isAnswered) << "its key would end it now";
         core.Sessions().ExitAllSession(nullptr);
     }
+}
+
+class PagingKey : public CDssKeyLine {
+public:
+    std::string GetCallOutNumber() const override { return GetValue(); }
+};
+
+TEST_F(RingingCall, Is_forwarded_to_no_paging_group)
+{
+    DssKeyLogicData record;
+    record.eDKType = DSSKEY_PAGING;
+    record.strValue = "224.5.6.21:10008";
+    PagingKey key;
+    key.InitDssKeyImpl(record);
+    CSingleSession* call = Ring();
+    Act(call, TALK_ACTION_FORWARD);
+    Told();
+    EXPECT_FALSE(core.OfferKey(&key));
+    EXPECT_THAT(Told({"sip"}), IsEmpty());
+    EXPECT_EQ(Calls(), 1u);
 }
 
 // News may come while a target is entered.
