@@ -83,7 +83,7 @@ bool CFeatureCode::SendOnCode(int accountId, CCodeInfo& codes) { return SendForw
 
 bool CFeatureCode::SendForwardOnCode(int accountId, CCodeInfo& codes, const std::string& target)
 {
-    if (!codes.NeedSendOn() || !SendCodeToServer(accountId, codes.GetOnCode() + target))
+    if (!codes.NeedSendOn() || !SendCodeToServer(accountId, acc_PutCode(codes.GetOnCode(), target)))
         return false;
     codes.OnSendOnCode();
     return true;

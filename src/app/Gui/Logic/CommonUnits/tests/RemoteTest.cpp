@@ -79,8 +79,8 @@ TEST_F(Remote, A_servers_feature_code_is_dialled_once_for_each_change_and_hung_u
     CCodeInfo codes;
     codes.SetOnCode("*72");
     codes.SetOffCode("*73");
-    EXPECT_TRUE(sender.SendForwardOnCode(0, codes, "200"));
-    EXPECT_FALSE(sender.SendForwardOnCode(0, codes, "200"));
+    EXPECT_TRUE(sender.SendForwardOnCode(0, codes, "sip:200@pbx"));
+    EXPECT_FALSE(sender.SendForwardOnCode(0, codes, "sip:200@pbx"));
     codes.SetOffCode("");                       // the server still knows the old one
     EXPECT_THAT(Told(), ElementsAre("3 sip:*72200@pbx"));
 

@@ -241,7 +241,8 @@ bool CDialRoutine::ProcessNoBindDsskey(CDssKey* key, bool&)
     if (!IsCallKey(type) && type != DSSKEY_MEETME)
         return false;
     const bool addsToInput = type == DSSKEY_SPEEDDIAL || type == DSSKEY_BLF;
-    const std::string number = addsToInput ? m_strDialedNumber + callKey->GetCallOutNumber() : "";  // "": the key's own
+    const std::string number =                  // "": the key's own
+        addsToInput ? acc_PutCode(m_strDialedNumber, callKey->GetCallOutNumber()) : "";
     const CallOut_Param param = callKey->GetCallOutParam();
     const bool picksUp = param.m_eCallOutType == CALLOUT_PICKUP || param.m_iBLFIndex != -1;
     if (addsToInput && m_pCallInfo->m_bLineChosen && !picksUp) {

@@ -279,6 +279,24 @@ TEST_F(Dialing, A_key_transfers_to_its_own_party_whatever_was_typed)
     EXPECT_EQ(Told({"sip0 4000a"}), List{"sip0 4000a(100,-1)sip:555@pbx"});
 }
 
+TEST_F(Dialing, What_was_typed_stands_before_the_number_of_a_key)
+{
+    for (const char* value : {"301", "sip:301@pbx"}) {
+        CSingleSession* call = Call(ROUTINE_DIALING);
+        Enter(call, "0");
+        DssKeyLogicData record;
+        record.eDKType = DSSKEY_BLF;
+        record.strValue = value;
+        CDssKeyBLF key;
+        key.InitDssKeyImpl(record);
+        bool update = true;
+        Told();
+        call->ProcessNoBindDsskey(&key, update);
+        EXPECT_THAT(Invites(), ElementsAre(HasSubstr("sip:0301@pbx"))) << value;
+        core.Sessions().ExitAllSession(nullptr);
+    }
+}
+
 TEST_F(Dialing, To_hang_up_transfers_to_what_was_entered)
 {
     for (const bool transfers : {true, false}) {
