@@ -82,8 +82,7 @@ static bool IsLeftOver(int shownBefore, const DataLogic2UI& data)
 
 void talkUI_UpdateWnd(DataLogic2UI& data)
 {
-    const auto* ring = data.pData.As<DataRing>();
-    inputHook_SetCall(data.iSessionID, HasParty(data), ring && !ring->m_isAnswered);
+    inputHook_SetCall(data.iSessionID, HasParty(data), data.waitsForAnswer);
     if (data.iSessionID == -1)
         return CloseScreen();
     auto* screen = static_cast<CTalkScreen*>(UIManager_CreatePrivateDlg(kTalkScreen, ""));

@@ -79,7 +79,6 @@ TalkScreenRecord CRingingRoutine::GetDataToUI()
     }
     m_dataRing.m_bRecall = GetRoutineState() == ROUTINE_RECALL;
     m_dataRing.m_bSilence = BeShowSilence();
-    m_dataRing.m_isAnswered = m_bAnswered;
     m_dataRing.m_pCallInfo = m_pCallInfo;
     return &m_dataRing;
 }

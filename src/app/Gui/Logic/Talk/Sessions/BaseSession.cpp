@@ -156,6 +156,12 @@ bool CBaseSession::IsConnectSession() { return routineOf<CConnectingRoutine>(thi
 
 bool CBaseSession::IsRingingSession() { return routineOf<CRingingRoutine>(this) != nullptr; }
 
+bool CBaseSession::WaitsForAnswer()
+{
+    const auto* ringing = routineOf<CRingingRoutine>(this);
+    return ringing && !ringing->IsAnswered();
+}
+
 // Host and parts
 
 CBaseSession* CBaseSession::GetTopestHostSession() const
@@ -224,6 +230,7 @@ void CBaseSession::SetDataLogicToUI(DataLogic2UI& data)
 {
     data.iSessionID = m_sessionID;
     data.strDlgName = m_dlgName;
+    data.waitsForAnswer = WaitsForAnswer();
     data.bRingInVideoConf = Core().Sessions().IsExistRingSessionInVideoConf();
     data.pData = GetDataToUI();
 }

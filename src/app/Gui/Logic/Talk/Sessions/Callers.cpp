@@ -8,11 +8,7 @@
 #include "TalklogicManager.h"
 #include "configParser.h"
 
-static bool Rings(CBaseSession* session)
-{
-    const auto* ringing = routineOf<CRingingRoutine>(session);
-    return ringing && !ringing->IsAnswered();
-}
+static bool Rings(CBaseSession* session) { return session && session->WaitsForAnswer(); }
 
 // Who was silenced is nobody to wait for.
 static bool IsCaller(CBaseSession* session)

@@ -373,7 +373,24 @@ TEST_F(RingingCall, Is_answered_by_its_callers_key_on_any_line_of_his_server)
         Told();
         EXPECT_TRUE(routineOf<CRingingRoutine>(call)->ProcessBLF(&key));
         EXPECT_THAT(Told({"sip"}), ElementsAre("sip0 40007(100,0)")) << line;
-        EXPECT_TRUE(call->GetDataToUI().As<DataRing>()->m_isAnswered) << "its key would end it now";
+        core.Sessions().ExitAllSession(nullptr);
+    }
+}
+
+TEST_F(RingingCall, Waits_for_its_answer_on_all_its_screens)
+{
+    for (const auto& [action, screen] : {std::pair(TALK_ACTION_RESUME_RING, "CDlgRingingUI"),
+                                         {TALK_ACTION_FORWARD, "CDlgDialingUI"},
+                                         {TALK_ACTION_CALL_INFO, "CDlgACDCallInfo"}}) {
+        CSingleSession* call = Ring();
+        Act(call, action);
+        DataLogic2UI before, after;
+        core.GetDataToUI(before);
+        Act(call, TALK_ACTION_KEYPRESS, PHONE_KEY_HANDFREE);
+        core.GetDataToUI(after);
+        EXPECT_EQ(before.strDlgName, screen);
+        EXPECT_TRUE(before.waitsForAnswer);
+        EXPECT_FALSE(after.waitsForAnswer) << "the key would end it now";
         core.Sessions().ExitAllSession(nullptr);
     }
 }
