@@ -114,7 +114,7 @@ bool CDialRuleController::GetAreaCodeNumber(const std::string& number, std::stri
     if (number.empty() || accountId < 0)
         return false;
     result = number;
-    if (number.find_first_of("*#+") == 0)       // a code of the server, or a number with its country's
+    if (number[0] < '0' || number[0] > '9')     // a code of the server, a number with its country's, or a name
         return false;
     const int length = static_cast<int>(number.size());
     if (!m_areaCode.IsValidLineId(accountId + 1) || m_areaCode.strPattern.empty() || m_areaCodeMinLen == 0 ||
