@@ -114,8 +114,8 @@ bool CDialRuleController::GetAreaCodeNumber(const std::string& number, std::stri
     if (number.empty() || accountId < 0)
         return false;
     result = number;
-    if (number[0] < '0' || number[0] > '9')     // a code of the server, a number with its country's, or a name
-        return false;
+    if (number.find_first_of("*#") == 0 || number.find_first_not_of("*#0123456789") != std::string::npos)
+        return false;                           // a code of the server, a number with its country's, or a name
     const int length = static_cast<int>(number.size());
     if (!m_areaCode.IsValidLineId(accountId + 1) || m_areaCode.strPattern.empty() || m_areaCodeMinLen == 0 ||
         length < m_areaCodeMinLen || length > m_areaCodeMaxLen)
