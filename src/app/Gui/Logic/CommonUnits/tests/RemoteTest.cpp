@@ -91,6 +91,9 @@ TEST_F(Remote, A_servers_feature_code_is_dialled_once_for_each_change_and_hung_u
     FireTimers("app_phoneui");
     EXPECT_TRUE(sender.SendOffCode(0, codes));
     EXPECT_THAT(Told(), ElementsAre("3 sip:*73@pbx"));
+    codes.SetSendFlag(true);
+    EXPECT_TRUE(sender.SendForwardOnCode(0, codes, "+49 (0)30 12"));
+    EXPECT_THAT(Told(), ElementsAre("3 sip:*72+493012@pbx"));
 }
 
 TEST_F(Remote, Features_are_kept_in_step_with_the_server)

@@ -39,13 +39,11 @@ void CDialRoutine::UseNumber(const std::string& number, const std::string& name)
         ShowInvalidBLA();
         return;
     }
-    std::string target = number, host;
+    std::string target = number;
     if (m_bDirectedPickup) {
         m_pCallInfo->m_eCallOutType = CALLOUT_PICKUP;
-        GetSipInfoFromURI(number, target, host);
         if (GetBindAccount())
-            target.insert(0, acc_GetPickupCodeByType(GetBindAccount()->GetAccountId(), DIRECTED_PICKUP));
-        target += host.empty() ? "" : "@" + host;
+            target = acc_PutCode(acc_GetPickupCodeByType(GetBindAccount()->GetAccountId(), DIRECTED_PICKUP), number);
     }
     const CallOut_Param param;
     Core().ProcessCallOut(m_pSession, target, name, &param, m_bSeizeBeforeCall);

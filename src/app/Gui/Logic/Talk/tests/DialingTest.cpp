@@ -210,7 +210,7 @@ TEST_F(Dialing, A_pickup_takes_the_number_that_is_there_or_the_next_one)
 {
     SetLine("AccountDPickupCode", 0, "*97");
     const DialTarget none;
-    for (const char* before : {"", "202"}) {
+    for (const auto& [before, called] : {std::pair("", "202"), {"202", "202"}, {"+49 (0)30-1", "+49301"}}) {
         CSingleSession* call = Call(ROUTINE_PREDIAL, int('2'));
         Enter(call, before);
         Told();
@@ -220,7 +220,7 @@ TEST_F(Dialing, A_pickup_takes_the_number_that_is_there_or_the_next_one)
             Enter(call, "202");
             Act(call, TALK_ACTION_SEND);
         }
-        EXPECT_THAT(Invites(), ElementsAre(HasSubstr("sip:*97202@pbx")));
+        EXPECT_THAT(Invites(), ElementsAre(HasSubstr(std::string("sip:*97") + called + "@pbx")));
         core.Sessions().ExitAllSession(nullptr);
     }
 }
