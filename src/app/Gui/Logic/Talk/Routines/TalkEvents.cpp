@@ -100,6 +100,8 @@ bool CTalkRoutine::OnRemoteHold(msgObject& msg)
 
 bool CTalkRoutine::OnFail(msgObject& msg)
 {
+    if (m_waitsFor != -1)
+        return OnFinished(msg);
     ProcessAfterCallFinished({CALL_END_FAILED, GetCodeShowInfo(msg)}, true, true, true);
     return true;
 }
@@ -115,7 +117,10 @@ bool CTalkRoutine::OnRemoteInfo(msgObject& msg)
 
 bool CTalkRoutine::OnBeTransferred(msgObject& msg)
 {
-    BeTransferred(msg);
+    if (m_waitsFor == -1)
+        BeTransferred(msg);
+    else                                        // one transfer at a time
+        GetBindAccount()->CallHangUp(static_cast<int>(msg.lParam));
     return true;
 }
 
@@ -143,6 +148,10 @@ bool CTalkRoutine::OnReplaced(msgObject& msg)
 // The end of a call that is being transferred says that it worked.
 bool CTalkRoutine::OnFinished(msgObject&)
 {
+    if (m_waitsFor != -1) {                     // the other call tells the result
+        m_pSession->Close();
+        return true;
+    }
     if (m_bTranRequested) {
         if (IsServerAsked() && !m_pCallInfo->m_bLost)
             OnTransferred();
@@ -188,6 +197,8 @@ bool CTalkRoutine::OnTransferResult(msgObject& msg)
     if (works) {
         OnTransferred();
         m_consultationCall = -1;
+        if (CTalkRoutine* const target = GetTarget())
+            target->m_pSession->Close();
         configParser_GetConfigInt("HangUpAfterSuccessTrans") ? m_pSession->HangUp() : m_pSession->Close();
         return true;
     }
@@ -394,4 +405,13 @@ void CTalkRoutine::OnHoldGuard() {}
 
 void CTalkRoutine::OnRecordResultSeen() { m_pCallInfo->m_iRecordResult = 0; }
 
-void CTalkRoutine::OnNoTranResult() { m_pSession->HangUp(); }
+// Whoever was connected by the server has no call here any more.
+void CTalkRoutine::OnNoTranResult()
+{
+    if (m_waitsFor != -1)
+        ComeBack(true);
+    else if (GetTarget())
+        OnTransferFailed();
+    else
+        m_pSession->HangUp();
+}

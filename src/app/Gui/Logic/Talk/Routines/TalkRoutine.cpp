@@ -34,6 +34,8 @@ void CTalkRoutine::BeforeRoutineDestroy(bool changeRoutine)
     if (m_pCallInfo && m_pCallInfo->m_eTalkState != TS_HOLD)
         StopTalk(m_pCallInfo, false, false);
     ExitTransFailedAlert();
+    if (CTalkRoutine* const target = GetTarget())
+        target->m_iTranResultTimer.Start(3000); // by then it has ended, too, if they were connected
 }
 
 void CTalkRoutine::OnFocusEvent(bool focused)

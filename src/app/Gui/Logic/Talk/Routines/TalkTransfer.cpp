@@ -118,12 +118,11 @@ void CTalkRoutine::SemiAttendedTransfer(CSingleSession* target)
     BlindTransfer(number);
 }
 
-// The two far ends talk to each other from now on. The target's call has no session while the result is unknown.
+// The two far ends talk to each other from now on. A target that has answered comes back if they can't.
 void CTalkRoutine::ConnectTo(CSingleSession* target)
 {
     const CCallInfo& to = *target->GetCallInfo();
     const CAccount& account = to.m_pSipAccount ? *to.m_pSipAccount : *GetBindAccount();
-    m_consultationCall = to.m_iCallID;
     m_tranName = to.m_tRemoteInfo.GetName();
     GetBindAccount()->RequestTransfer(m_pCallInfo->m_iCallID, to.m_iCallID,
                                       FormatSIPNumber(NumberOf(to), account.GetServerName()));
@@ -131,7 +130,49 @@ void CTalkRoutine::ConnectTo(CSingleSession* target)
     m_bTranRequested = true;
     TellTransfer(AU_ATTENDED_TRANSFER);
     target->SetSponsorSession(SPONSOR_TRAN, nullptr);           // who would else hear the user again
+    if (auto* const talk = routineOf<CTalkRoutine>(target)) {
+        talk->WaitFor(*this);
+        return;
+    }
+    m_consultationCall = to.m_iCallID;
     target->Close();
+}
+
+CTalkRoutine* CTalkRoutine::GetTarget() const
+{
+    return routineOf<CTalkRoutine>(Sessions().FindCall([this](const CSingleSession* call) {
+        const auto* talk = routineOf<CTalkRoutine>(call);
+        return talk && talk->m_waitsFor == m_pSession->GetSessionID();
+    }));
+}
+
+// Nobody here hears it, whatever its server sends. What the far end hears is up to the server: a hold could disturb it.
+void CTalkRoutine::WaitFor(const CTalkRoutine& other)
+{
+    m_waitsFor = other.m_pSession->GetSessionID();
+    m_tranName = other.m_pCallInfo->m_tRemoteInfo.GetName();
+    m_toldHold = m_pCallInfo->m_bLocalHold;
+    StopTalkBeforeDelete();
+    Sessions().PutOutOfSight(m_pSession);
+    m_bTranRequested = true;
+    m_pCallInfo->SetLocalHold(true);
+    SetTalkState();
+}
+
+void CTalkRoutine::ComeBack(bool rings)
+{
+    m_waitsFor = -1;
+    m_bTranRequested = false;
+    if (!m_toldHold) {
+        m_pCallInfo->SetLocalHold(false);
+        HoldRoutine(true, HT_NORMAL, false, true);
+    }
+    if (rings) {
+        EnterRecall();
+        return;
+    }
+    Core().Keys().AddBinder(m_pSession, GetBindAccount());
+    m_pSession->SetHide(false);
 }
 
 void CTalkRoutine::TellTransfer(ACTION_URL_EVENT kind)
@@ -186,10 +227,12 @@ void CTalkRoutine::TakeBack()
 {
     if (!IsLeaving())
         return;
+    m_takenBack = IsServerAsked();
     m_targetHeldTimer.Cancel();
     m_bothHeldTimer.Cancel();
-    m_takenBack = m_consultationCall != -1;
     EndConsultation();
+    if (CTalkRoutine* const target = GetTarget())
+        target->m_pSession->HangUp();
     m_bTranRequested = false;
 }
 
@@ -255,10 +298,14 @@ void CTalkRoutine::OnTransferFailed()
 {
     m_pCallInfo->SendActionURL(AU_TRANSFER_FAILED, m_pSession);
     EndConsultation();
-    if (m_pSession->IsHide())
+    CTalkRoutine* const target = GetTarget();
+    const bool rings = m_pSession->IsHide();    // the user has hung up
+    if (rings)
         EnterRecall();
     else
         AlertForTransFailed(false);
+    if (target)
+        target->ComeBack(rings);
 }
 
 void CTalkRoutine::EnterRecall()

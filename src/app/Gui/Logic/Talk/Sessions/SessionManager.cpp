@@ -101,21 +101,45 @@ bool CSessionManager::DeleteSession(CBaseSession* session, bool closeChannel)
     session->LetGo();
     session->deleteLater();
 
-    if (GetSessionListSize(true) == 0) {
+    if (GetSessionListSize(true) == 0)
         AfterLastCall(closeChannel, WasCall(*session));
-    } else {
-        ReBindLineDsskey(dynamic_cast<CDssKeyLine*>(key));
-        if (!m_pFocusedSession)
-            ResetFocusedByLastSessionID(lastId, nullptr);
-        else if (busy)
-            ShowWaitingCaller();
-        if (m_pFocusedSession)
-            m_pFocusedSession->RefreshSession();
-        m_core.SetLight(nullptr);
-    }
+    else
+        GoOnWithout(key, lastId, busy);
     SendSessionStatusChangeURL(nullptr);
     m_core.Paging().RestartWaitPage();
     return true;
+}
+
+void CSessionManager::PutOutOfSight(CSingleSession* session)
+{
+    const bool focused = session == m_pFocusedSession, busy = !IsUserFree();
+    if (focused) {
+        session->OnFocusEvent(false);
+        m_pFocusedSession = nullptr;
+    }
+    session->CancelSponsor(SPONSOR_BOTH);
+    session->SetHide(true);
+    session->EndMuting();
+    CDssKeyBindSession* const key = m_core.Keys().GetDsskeyBySession(session, true);
+    m_core.Keys().DeleteBindBySession(session);
+    if (GetSessionListSize(true) == 0)
+        AfterLastCall(true);
+    else
+        GoOnWithout(key, focused ? session->GetLastSessionID() : -1, busy);
+    SendSessionStatusChangeURL(nullptr);
+    m_core.Paging().RestartWaitPage();
+}
+
+void CSessionManager::GoOnWithout(CDssKeyBindSession* key, int lastId, bool wasBusy)
+{
+    ReBindLineDsskey(dynamic_cast<CDssKeyLine*>(key));
+    if (!m_pFocusedSession)
+        ResetFocusedByLastSessionID(lastId, nullptr);
+    else if (wasBusy)
+        ShowWaitingCaller();
+    if (m_pFocusedSession)
+        m_pFocusedSession->RefreshSession();
+    m_core.SetLight(nullptr);
 }
 
 void CSessionManager::AfterLastCall(bool closeChannel, bool dialAgain)
@@ -488,7 +512,7 @@ void CSessionManager::ReBindLineDsskey(CDssKeyLine* key)
             continue;
         CBaseSession* host = session->GetTopestHostSession();
         CBaseSession* shown = host ? host : session;
-        if (keys.AddBinder(shown, key, true)) {
+        if (!shown->IsHide() && keys.AddBinder(shown, key, true)) {
             keys.ProcessAfterBind(shown);
             return;
         }

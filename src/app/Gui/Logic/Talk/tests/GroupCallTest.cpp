@@ -134,7 +134,7 @@ TEST_F(GroupCall, Whoever_leaves_a_conference_ends_its_calls_or_connects_them)
         size_t calls;
     } kRows[] = {
         {"0", {"sip0 40004(100,0)", "sip0 40004(101,0)"}, 0},
-        {"1", {"sip0 4000a(100,101)sip:300@pbx", "sip0 40006(100,1)"}, 1},      // the first waits for the result
+        {"1", {"sip0 4000a(100,101)sip:300@pbx", "sip0 40006(100,1)"}, 2},      // they wait for the result
     };
     for (const auto& row : kRows) {
         Set("TranAfterConfExitSwitch", row.connect);

@@ -368,14 +368,13 @@ TEST_F(TalkingCall, Comes_back_when_its_transfer_fails)
     call->GetCallInfo()->m_pSipAccount = line;
 }
 
-TEST_F(TalkingCall, A_failed_transfer_to_another_call_ends_that_and_is_heard_for_a_minute)
+TEST_F(TalkingCall, A_failed_transfer_to_another_call_is_heard_for_a_minute)
 {
-    CSingleSession* call = Talk();
+    CSingleSession *call = Talk(), *target = Talk("300");
     for (const int tones : {3, 12, 12}) {
-        RoutineOf(call)->AttendedTransfer(Talk("300"));
+        RoutineOf(call)->AttendedTransfer(target);
         EXPECT_THAT(Told({"sip0 4000a"}), ElementsAre("sip0 4000a(100,101)sip:300@pbx"));
         Sip(PHONE_MSG_TRANSFER_RESULT, call, 1);
-        EXPECT_THAT(Told({"sip"}), ElementsAre("sip0 40004(101,0)"));
         Pass(tones * 5000 - 1);
         EXPECT_TRUE(RoutineOf(call)->IsTranFailed());
         if (tones == 12)
@@ -383,6 +382,57 @@ TEST_F(TalkingCall, A_failed_transfer_to_another_call_ends_that_and_is_heard_for
         else
             Act(call, TALK_ACTION_EXIT_ALERT);
         EXPECT_FALSE(RoutineOf(call)->IsTranFailed());
+    }
+}
+
+// A second caller, or a colleague who was asked. Meanwhile only the server decides what he hears.
+TEST_F(TalkingCall, To_which_another_could_not_be_transferred_is_on_hold_again)
+{
+    for (const bool held : {true, false}) {
+        CSingleSession *target = Talk("300"), *call = Talk();
+        held ? call->HoldSession(true, HT_NORMAL, false) : target->HoldSession(false, HT_NORMAL, false);
+        Pass(300);
+        Told();
+        RoutineOf(call)->AttendedTransfer(target);
+        EXPECT_EQ(core.Sessions().GetSessionListSize(true), 1);
+        EXPECT_FALSE(core.Sessions().GetHeardSession());
+        Sip(PHONE_MSG_CALL_ESTABLISHED, target, 0, media);
+        Told();
+        Sip(PHONE_MSG_CALL_BE_TRANSFERED, target, 900, sipua_user_info_t{"", "500", "pbx"});
+        EXPECT_THAT(Told({"sip", "voice"}), ElementsAre("sip0 40004(900,0)")) << "one transfer at a time";
+        CSingleSession* next = Talk();
+        EXPECT_FALSE(target->HoldSession(false, HT_NORMAL, false) || core.Sessions().IsAllowTranTo(next, target));
+        next->HangUp();
+        Told();
+        Sip(PHONE_MSG_TRANSFER_RESULT, call, 1);
+        EXPECT_EQ(Told({"sip"}), held ? List{} : List{"sip0 40006(100,1)"});
+        EXPECT_TRUE(!target->IsHide() && target->IsInHold() && call->IsFocusedSession());
+        Act(target, TALK_ACTION_UNHOLD);
+        EXPECT_TRUE(target->IsInTalking());
+        core.Sessions().ExitAllSession(nullptr);
+    }
+}
+
+TEST_F(TalkingCall, Is_in_the_call_log_once_however_its_transfer_ends)
+{
+    for (const char* end : {"done", "target ends, done", "failed", "target hangs up, failed", "SIP client died"}) {
+        SCOPED_TRACE(end);
+        CSingleSession *call = Talk(), *target = Talk("300");
+        RoutineOf(call)->AttendedTransfer(target);
+        Told();
+        if (*end == 't')
+            Sip(PHONE_MSG_CALL_FINISHED, target);
+        if (*end == 'S') {
+            for (CSingleSession* lost : {call, target}) {
+                lost->GetCallInfo()->m_bLost = true;
+                Sip(PHONE_MSG_CALL_FINISHED, lost);
+            }
+        } else {
+            Sip(PHONE_MSG_TRANSFER_RESULT, call, std::string(end).find("failed") != std::string::npos);
+        }
+        core.Sessions().ExitAllSession(nullptr);
+        EXPECT_THAT(Told({"log"}), testing::UnorderedElementsAre("log 1 user0 200", "log 1 user0 300"));
+        EXPECT_THAT(core.Sessions().GetSessionList(), IsEmpty());
     }
 }
 
@@ -483,24 +533,29 @@ TEST_F(TalkingCall, A_door_opens_by_its_own_code)
     EXPECT_THAT(Told({"sip", "news"}), IsEmpty()) << "a camera without a code";
 }
 
-// Neither the caller nor the one that was asked is left on the line.
+// Nobody is left on the line without the user's knowledge: whoever is still there rings.
 TEST_F(TalkingCall, Is_put_through_also_when_the_user_or_the_caller_does_not_wait)
 {
-    for (const char* meanwhile : {"user ends it", "caller hangs up"}) {
+    for (const char* meanwhile : {"user, failed", "user, no result", "caller"}) {
         SCOPED_TRACE(meanwhile);
-        CSingleSession* call = Talk();
-        RoutineOf(call)->AttendedTransfer(Talk("300"));
+        CSingleSession *call = Talk(), *target = Talk("300");
+        RoutineOf(call)->AttendedTransfer(target);
         Told();
         if (*meanwhile == 'u') {
             Act(call, TALK_ACTION_CANCEL);
             EXPECT_THAT(Told({"sip"}), IsEmpty());
             EXPECT_EQ(core.Sessions().GetSessionListSize(true), 0);
-            Sip(PHONE_MSG_TRANSFER_RESULT, call, 1);
-            EXPECT_EQ(StateOf(call), ROUTINE_RECALL);
+            std::string(meanwhile) == "user, failed" ? (void)Sip(PHONE_MSG_TRANSFER_RESULT, call, 1) : Pass(120000);
+            EXPECT_TRUE(StateOf(call) == ROUTINE_RECALL && call->IsFocusedSession());
         } else {
             Sip(PHONE_MSG_CALL_FINISHED, call);
+            Pass(2999);
+            EXPECT_TRUE(target->IsHide()) << "it ends, too, if they were connected";
+            Pass(1);
         }
-        EXPECT_THAT(Told({"sip"}), Contains("sip0 40004(101,0)"));
+        EXPECT_EQ(StateOf(target), ROUTINE_RECALL);
+        Act(target, TALK_ACTION_ANSWER);
+        EXPECT_TRUE(target->IsInTalking());
         core.Sessions().ExitAllSession(nullptr);
     }
 }
