@@ -14,8 +14,7 @@ CBaseDialog* UIManager_CreatePrivateDlg(const std::string& className, const std:
 CBaseDialog* UIManager_GetPrivateDlg(const std::string& dialogName);
 void UIManager_PutPrivateDlg(CBaseDialog* dialog);          // closes it; the one below comes up
 
-// Both show the main window and bring the dialog to the top; null only shows the window.
-void UIManager_SetTopWindow(CBaseDialog* dialog);
+// Shows the main window and brings the dialog to the top; null only shows the window.
 void UIManager_UpdateWnd(CBaseDialog* dialog);
 CBaseDialog* UIManager_GetTopWindow();
 // The end of a call covers no page that its user has in front: what is there again comes below it.
@@ -28,3 +27,7 @@ bool UIManager_IsInIdle();
 bool UIManager_IsInTalk();
 bool LogicUIManager_IsTopWndIdle();
 bool LogicUIManager_IsTopWndZero();             // the start-up wizard
+
+// ---- Not called in this phone
+
+void UIManager_SetTopWindow(CBaseDialog* dialog);           // as UIManager_UpdateWnd
