@@ -158,8 +158,9 @@ function(room_runs test program)
     if(ROOM_LONG)
         set_tests_properties(${test} PROPERTIES COST 100)
     endif()
+    # Without the last option the leak checker may crash at the end, on what it takes for a thread's storage.
     set_tests_properties(${test} PROPERTIES LABELS "${labels}" TIMEOUT 300 ENVIRONMENT
-        "PHONE_SERVERS=${PHONE_SERVERS};TSAN_OPTIONS=halt_on_error=1:atexit_sleep_ms=100;UBSAN_OPTIONS=print_stacktrace=1;ASAN_OPTIONS=detect_stack_use_after_return=1")
+        "PHONE_SERVERS=${PHONE_SERVERS};TSAN_OPTIONS=halt_on_error=1:atexit_sleep_ms=100;UBSAN_OPTIONS=print_stacktrace=1;ASAN_OPTIONS=detect_stack_use_after_return=1:intercept_tls_get_addr=0")
 endfunction()
 
 function(phone_bench name)
