@@ -342,7 +342,7 @@ void CTalkScreen::Step(int step)
     const int count = int(m_face.rows.size());
     if (ChoosesParty())
         ChooseParty((m_party + step + count) % count);
-    else
+    else if (Input().empty())                   // a dial screen ends when it is left
         talkLogic_SwitchFocusSession(step > 0);
 }
 

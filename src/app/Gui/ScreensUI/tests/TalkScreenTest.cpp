@@ -41,6 +41,7 @@ bool talkLogic_SetFocusSessionByID(int session)
 {
     return g_actions.push_back("shows " + std::to_string(session)), true;
 }
+void talkLogic_SwitchFocusSession(bool next) { g_actions.push_back(next ? "next call" : "previous call"); }
 
 static std::list<DataLogic2UI> g_sessions;
 std::list<DataLogic2UI> CTalklogicManager::GetSessionData(int, int) { return g_sessions; }
@@ -190,6 +191,20 @@ TEST_F(TalkScreen, A_call_that_rings_can_be_answered_whatever_the_user_does)
     conference.m_callInfo = {&call};
     Update(1, "CDlgConfManagerUI", conference);
     EXPECT_EQ(SoftKeys(), "Mute|Remove|Back|Answer");
+}
+
+// What is being entered ends when another call comes in front.
+TEST_F(TalkScreen, The_arrows_go_to_no_other_call_while_a_number_is_typed)
+{
+    DataDial dial;
+    dial.strNumber = "30";
+    Update(1, "CDlgDialingUI", dial);
+    for (const int key : {PHONE_KEY_UP, PHONE_KEY_DOWN})
+        Press(key);
+    EXPECT_THAT(Heard(), Not(testing::Contains(testing::HasSubstr("call"))));
+    Update(1, "CDlgConnectUI", DataConnect());
+    Press(PHONE_KEY_DOWN);
+    EXPECT_EQ(Heard().back(), "next call");
 }
 
 // "Transfer" and what ends the call keep their places while the target is dialled, rings and answers.
