@@ -8,6 +8,7 @@
 #include "DsskeyBindManager.h"
 #include "KeyGuard.h"
 #include "Routines/RingingRoutine.h"
+#include "Routines/TalkRoutine.h"
 #include "SessionManager.h"
 #include "TalklogicManager.h"
 #include "callcore.h"
@@ -86,11 +87,13 @@ void CTalklogicManager::CallForHelp(CSingleSession* session, const std::string& 
         session->EnterRoutine(ROUTINE_FINISHED, failure);
 }
 
-// Who is afraid presses again and again: the centre gets one call. It may also be the one that calls.
+// Who is afraid presses again and again: the centre gets one call. It may also be the one that calls. While it is being
+// connected with somebody else, nobody here can talk to it.
 CSingleSession* CTalklogicManager::FindCallForHelp(const std::string& number) const
 {
     return Sessions().FindCall([wanted = keyGuard_GetEmergencyNumber(number)](CSingleSession* call) {
-        return (call->IsCallForHelp() || call->IsRingingSession()) &&
+        const auto* talk = routineOf<CTalkRoutine>(call);
+        return (call->IsCallForHelp() || call->IsRingingSession()) && !(talk && talk->IsLeaving()) &&
                call->GetCallInfo()->GetEmergencyNumber() == wanted;
     });
 }

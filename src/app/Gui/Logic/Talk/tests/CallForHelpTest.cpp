@@ -4,6 +4,7 @@
 #include "DssKeyLine.h"
 #include "DsskeyBindManager.h"
 #include "InputHook.h"
+#include "Routines/TalkRoutine.h"
 
 using testing::AllOf;
 using testing::ElementsAre;
@@ -172,6 +173,19 @@ TEST_F(CallForHelp, Goes_on_while_the_user_looks_at_another_call)
     Sip(PHONE_MSG_CALL_ESTABLISHED, call, 0, VOICE_PARAM());
     EXPECT_EQ(InFocus(), call) << "whoever hears 112 sees it";
     EXPECT_TRUE(held->IsInHold());
+}
+
+TEST_F(CallForHelp, Is_made_anew_while_the_centre_is_being_connected_with_somebody_else)
+{
+    for (const bool isTarget : {true, false}) {
+        CSingleSession *other = Call(ROUTINE_TALKING), *centre = Call(ROUTINE_TALKING);
+        centre->GetCallInfo()->m_tRemoteInfo.m_strNumber = "112";
+        routineOf<CTalkRoutine>(isTarget ? other : centre)->AttendedTransfer(isTarget ? centre : other);
+        Told();
+        Press();
+        ExpectCalled(isTarget ? "the other is transferred to it" : "it is transferred");
+        core.Sessions().ExitAllSession(nullptr);
+    }
 }
 
 TEST_F(CallForHelp, Takes_a_line_that_works)
