@@ -454,7 +454,7 @@ TEST_F(TalkScreen, Comes_in_front_of_a_page_with_a_call_but_not_with_the_end_of_
         core->Sessions().AddSession(session, nullptr);
         return session->GetSessionID();
     };
-    const int held = open(), other = open();
+    const int held = open(), leaving = open(), other = open();
     const auto isInFront = [](int session, const char* dialog, const auto& record) {
         auto* page = Open<CBaseDialog>("contact_edit");
         Update(session, dialog, record);
@@ -467,6 +467,9 @@ TEST_F(TalkScreen, Comes_in_front_of_a_page_with_a_call_but_not_with_the_end_of_
     EXPECT_FALSE(isInFront(other, "CDlgFinishedUI", DataCallFinished()));
     core->Sessions().GetSession(other)->Close();
     EXPECT_FALSE(isInFront(held, "CDlgTalkingUI", DataTalking2UI()));
+    Update(leaving, "CDlgTalkingUI", DataTalking2UI());
+    core->Sessions().PutOutOfSight(static_cast<CSingleSession*>(core->Sessions().GetSession(leaving)));
+    EXPECT_FALSE(isInFront(held, "CDlgTalkingUI", DataTalking2UI())) << "the other waits for a transfer";
     EXPECT_TRUE(isInFront(open(), "CDlgRingingUI", DataRing()));
 }
 

@@ -15,6 +15,7 @@
 #include "Routines/DialRoutine.h"
 #include "Routines/RingingRoutine.h"
 #include "Routines/TalkRoutine.h"
+#include "TalkUI.h"
 #include "TalklogicManager.h"
 #include "audiopath.h"
 #include "keypanel.h"
@@ -113,6 +114,7 @@ bool CSessionManager::DeleteSession(CBaseSession* session, bool closeChannel)
 void CSessionManager::PutOutOfSight(CSingleSession* session)
 {
     const bool focused = session == m_pFocusedSession, busy = !IsUserFree();
+    talkUI_DestroyUI(session->GetSessionID());
     if (focused) {
         session->OnFocusEvent(false);
         m_pFocusedSession = nullptr;
