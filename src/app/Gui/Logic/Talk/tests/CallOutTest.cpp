@@ -366,7 +366,8 @@ TEST_F(CallOut, Puts_the_area_code_before_numbers_of_some_lengths)
     SetRules("<Data Prefix='444' Replace='555'/>");
     for (const auto& [number, expected] : {std::pair("22", "22"), {"222", "010222"}, {"2222", "0102222"},
                                            {"22222", "22222"}, {"444", "555"}, {"*972", "*972"},
-                                           {"+431", "+431"}, {"anna", "anna"}, {"22b", "22b"}}) {
+                                           {"+431", "+431"}, {"anna", "anna"}, {"22b", "22b"},
+                                           {"22,22", "01022,22"}}) {
         std::string called = number;
         core.GetReplaceNumber(called, 0);
         EXPECT_EQ(called, expected);
