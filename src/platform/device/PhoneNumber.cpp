@@ -81,11 +81,12 @@ static std::string WithPhoneSigns(const std::string& number)
 
 std::string PlainNumber(const std::string& number)
 {
-    std::string plain = WithPhoneSigns(number);
+    const size_t begin = number.compare(0, 4, "sip:") ? 0 : 4, end = std::min(number.find('@'), number.size());
+    std::string plain = WithPhoneSigns(number.substr(begin, end - begin));
     if (!IsNumber(plain))
         return number;
     DropTrunkZero(plain);
-    return plain;
+    return number.substr(0, begin) + plain + number.substr(end);
 }
 
 std::string DialledNumber(const std::string& number)

@@ -53,8 +53,7 @@ void ReplaceSubString(std::string& text, const std::string& from, const std::str
 void RemoveInvalidChar(std::string& number)
 {
     const std::string filter = configParser_GetConfigString("CallNumFilter");
-    const size_t end = std::min(number.find('@'), number.size());
-    number.replace(0, end, PlainNumber(number.substr(0, end)));
+    number = PlainNumber(number);
     for (size_t at = 0; at < number.size() && number[at] != '@';) {
         size_t length = 1;                      // of the UTF-8 character
         while (at + length < number.size() && (number[at + length] & 0xC0) == 0x80)

@@ -21,6 +21,13 @@ TEST_F(CallFunctions, Addresses)
         EXPECT_EQ(FormatSIPNumber(row.number, row.server), row.address);
 }
 
+TEST_F(CallFunctions, An_address_has_its_number_as_it_is_dialled)
+{
+    std::string address = "sip:+49(0)301@pbx";
+    RemoveInvalidChar(address);
+    EXPECT_EQ(address, "sip:+49301@pbx");
+}
+
 TEST_F(CallFunctions, Password_digits_are_hidden)
 {
     const struct { const char *enabled, *prefix, *length, *shown; } kRows[] = {

@@ -210,7 +210,8 @@ TEST_F(Dialing, A_pickup_takes_the_number_that_is_there_or_the_next_one)
 {
     SetLine("AccountDPickupCode", 0, "*97");
     const DialTarget none;
-    for (const auto& [before, called] : {std::pair("", "202"), {"202", "202"}, {"+49 (0)30-1", "+49301"}}) {
+    for (const auto& [before, called] : {std::pair("", "202"), {"202", "202"}, {"+49 (0)30-1", "+49301"},
+                                        {"+49 (0)30-1@pbx", "+49301"}}) {
         CSingleSession* call = Call(ROUTINE_PREDIAL, int('2'));
         Enter(call, before);
         Told();
