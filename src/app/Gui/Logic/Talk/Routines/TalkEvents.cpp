@@ -117,7 +117,7 @@ bool CTalkRoutine::OnRemoteInfo(msgObject& msg)
 
 bool CTalkRoutine::OnBeTransferred(msgObject& msg)
 {
-    if (m_waitsFor == -1)
+    if (!IsLeaving())
         BeTransferred(msg);
     else                                        // one transfer at a time
         GetBindAccount()->CallHangUp(static_cast<int>(msg.lParam));

@@ -398,8 +398,10 @@ TEST_F(TalkingCall, To_which_another_could_not_be_transferred_is_on_hold_again)
         EXPECT_FALSE(core.Sessions().GetHeardSession());
         Sip(PHONE_MSG_CALL_ESTABLISHED, target, 0, media);
         Told();
-        Sip(PHONE_MSG_CALL_BE_TRANSFERED, target, 900, sipua_user_info_t{"", "500", "pbx"});
-        EXPECT_THAT(Told({"sip", "voice"}), ElementsAre("sip0 40004(900,0)")) << "one transfer at a time";
+        for (const CSingleSession* leaving : {target, call}) {
+            Sip(PHONE_MSG_CALL_BE_TRANSFERED, leaving, 900, sipua_user_info_t{"", "500", "pbx"});
+            EXPECT_THAT(Told({"sip", "voice"}), ElementsAre("sip0 40004(900,0)")) << "one transfer at a time";
+        }
         CSingleSession* next = Talk();
         EXPECT_FALSE(target->HoldSession(false, HT_NORMAL, false) || core.Sessions().IsAllowTranTo(next, target));
         next->HangUp();
