@@ -42,6 +42,8 @@ void CTalkRoutine::OnFocusEvent(bool focused)
 {
     app_log(MODULE_TALK, 6, "[CTalkRoutine::OnFocusEvent] bFocused=%d\n", focused);
     UpdateRecordStatus(focused);
+    if (!focused)
+        ExitTransFailedAlert();                 // the user is at another call, which he wants to hear
 }
 
 void CTalkRoutine::SetTalkState()

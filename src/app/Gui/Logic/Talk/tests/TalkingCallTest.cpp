@@ -409,6 +409,9 @@ TEST_F(TalkingCall, To_which_another_could_not_be_transferred_is_on_hold_again)
         Sip(PHONE_MSG_TRANSFER_RESULT, call, 1);
         EXPECT_EQ(Told({"sip"}), held ? List{} : List{"sip0 40006(100,1)"});
         EXPECT_TRUE(!target->IsHide() && target->IsInHold() && call->IsFocusedSession());
+        EXPECT_TRUE(RoutineOf(call)->IsTranFailed());
+        core.Sessions().SetFocusSession(target);                // by a touch, which is no key
+        EXPECT_FALSE(RoutineOf(call)->IsTranFailed());
         Act(target, TALK_ACTION_UNHOLD);
         EXPECT_TRUE(target->IsInTalking());
         core.Sessions().ExitAllSession(nullptr);
