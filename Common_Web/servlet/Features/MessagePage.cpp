@@ -1,6 +1,8 @@
+#include <cstring>
 #include "DeviceLib.h"
 #include "PageAccounts.h"
 #include "PageTools.h"
+#include "PhoneNumber.h"
 #include "StoredList.h"
 #include "TextMessages.h"
 #include "WebPage.h"
@@ -54,6 +56,8 @@ int FeaturesSMSServlet::send(HttpRequest* request, HttpResponse* response)
 {
     const char *target = request->getParameter("editMsgTarget"), *text = request->getParameter("editMsgTxt");
     TextMessage message = {GetAccountOf(request, "acc"), "", text ? text : "", "", ""};
+    if (target && strncmp(target, "sip:", 4) == 0)
+        target += 4;
     if (message.account < 0 || !target || !*target)
         return 0;
     ToAll(ST_SMS, 0).Send();
@@ -65,7 +69,8 @@ int FeaturesSMSServlet::send(HttpRequest* request, HttpResponse* response)
     String2List(parts, target, '@');
     message.toUser = *parts.begin();
     message.toServer = parts.size() == 2 ? parts.back() : message.server;
-    const std::string address = "sip:" + message.toUser + "@" + message.toServer, data = message.text + address;
+    const std::string address = "sip:" + DialledNumber(message.toUser) + "@" + message.toServer;
+    const std::string data = message.text + address;
     const unsigned client = msgGetThreadByName(("app_sipClient" + std::to_string(message.account)).c_str());
     if (!ToOutbox(message) || !msgPostMsgToThreadEx(client, SIP_REQ_TEXT_MESSAGE, message.text.size(), address.size(),
                                                      int(data.size()) + 1, data.c_str())) {
