@@ -2,6 +2,7 @@
 #include <pugixml.hpp>
 #include <sstream>
 #include "CallCenter.h"
+#include "CallFunctions.h"
 #include "CommonAPI.h"
 #include "etlMsgHandler.h"
 #include "messages.h"
@@ -124,9 +125,11 @@ bool CSyncForwardProcess::AddSyncDataToXml(pugi::xml_document& document) const
         if (row.type == m_type)
             root.append_child("forwardingType").text() = row.name;
     root.append_child("activateForward").text() = rule->on;
+    std::string number = rule->target;
+    RemoveInvalidChar(number);                  // as the phone itself forwards
     pugi::xml_node target = root.append_child("forwardDN");
-    if (!rule->target.empty())
-        target.text() = rule->target.c_str();
+    if (!number.empty())
+        target.text() = number.c_str();
     if (m_type == FORWARD_NO_ANSWER)
         root.append_child("ringCount").text() = rule->ringCount;
     return true;

@@ -32,7 +32,7 @@ int fwd_SyncForwardData(int, ForwardType type, int on, const std::string& target
 }
 const FWDElem* fwd_GetFWDElemData(int, ForwardType)
 {
-    static const FWDElem rule{true, "200", {}, 3};
+    static const FWDElem rule{true, "+49 (0)30 12", {}, 3};
     return &rule;
 }
 
@@ -106,7 +106,7 @@ TEST_F(Remote, Features_are_kept_in_step_with_the_server)
     EXPECT_THAT(Told(), ElementsAre(R"(28 <?xml version="1.0" encoding="ISO-8859-1"?><SetForwarding )"
                                     R"(xmlns="http://www.ecma-international.org/standards/ecma-323/csta/ed3">)"
                                     "<forwardingType>forwardNoAns</forwardingType>"
-                                    "<activateForward>true</activateForward><forwardDN>200</forwardDN>"
+                                    "<activateForward>true</activateForward><forwardDN>+493012</forwardDN>"
                                     "<ringCount>3</ringCount></SetForwarding>"));
 
     const struct { const char* report; std::vector<std::string> told; } reports[] = {
@@ -117,7 +117,7 @@ TEST_F(Remote, Features_are_kept_in_step_with_the_server)
         {"<ForwardingEvent><forwardStatus>true</forwardStatus><forwardingType>forwardBusy</forwardingType>"
          "</ForwardingEvent>", {}},             // to nobody
         {"<ForwardingEvent><forwardStatus>false</forwardStatus><forwardingType>forwardNoAns</forwardingType>"
-         "<forwardTo/></ForwardingEvent>", {"forward 4 0 200 -1"}},             // the number and the rings stay
+         "<forwardTo/></ForwardingEvent>", {"forward 4 0 +49 (0)30 12 -1"}},    // the number and the rings stay
         {"<DoNotDisturbEvent><doNotDisturbOn>true", {}},
     };
     for (const auto& [report, told] : reports) {
