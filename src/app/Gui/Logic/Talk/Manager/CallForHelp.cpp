@@ -88,14 +88,16 @@ void CTalklogicManager::CallForHelp(CSingleSession* session, const std::string& 
 }
 
 // Who is afraid presses again and again: the centre gets one call. It may also be the one that calls. While it is being
-// connected with somebody else, nobody here can talk to it.
+// connected with somebody else, nobody here can talk to it. Should it come back, the one that is heard goes on.
 CSingleSession* CTalklogicManager::FindCallForHelp(const std::string& number) const
 {
-    return Sessions().FindCall([wanted = keyGuard_GetEmergencyNumber(number)](CSingleSession* call) {
+    const auto isMeant = [wanted = keyGuard_GetEmergencyNumber(number)](CSingleSession* call) {
         const auto* talk = routineOf<CTalkRoutine>(call);
         return (call->IsCallForHelp() || call->IsRingingSession()) && !(talk && talk->IsLeaving()) &&
                call->GetCallInfo()->GetEmergencyNumber() == wanted;
-    });
+    };
+    auto* const heard = dynamic_cast<CSingleSession*>(Sessions().GetHeardSession());
+    return heard && isMeant(heard) ? heard : Sessions().FindCall(isMeant);
 }
 
 CCallInfo& CTalklogicManager::GoOnWith(CSingleSession& call)

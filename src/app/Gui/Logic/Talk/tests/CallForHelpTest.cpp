@@ -184,6 +184,14 @@ TEST_F(CallForHelp, Is_made_anew_while_the_centre_is_being_connected_with_somebo
         Told();
         Press();
         ExpectCalled(isTarget ? "the other is transferred to it" : "it is transferred");
+
+        CSingleSession* const again = InFocus();
+        Sip(PHONE_MSG_CALL_ESTABLISHED, again, 0, VOICE_PARAM());
+        Sip(PHONE_MSG_TRANSFER_RESULT, isTarget ? other : centre, 1);           // failed: it has two calls
+        Told();
+        Press();
+        EXPECT_THAT(Told({"sip"}), IsEmpty());
+        EXPECT_EQ(InFocus(), again);
         core.Sessions().ExitAllSession(nullptr);
     }
 }
