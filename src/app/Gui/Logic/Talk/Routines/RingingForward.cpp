@@ -170,22 +170,33 @@ bool CRingingRoutine::ProcessUnFocusSessionInDsskey(CDssKeyBindSession* key, boo
     return true;
 }
 
+bool CRingingRoutine::IsFrom(const CDssKeyBLFBase& key) const
+{
+    std::string user, server;
+    GetSipInfoFromURI(key.GetValue(), user, server);
+    const SipUserInfo& remote = m_pCallInfo->m_tRemoteInfo;
+    const DialTarget caller{remote.m_strNumber, "", m_pCallInfo->GetAccountID(), remote.m_strServer};
+    return IsSameParty(caller, {user, "", key.GetLineID()}) ||
+           IsSameParty(caller, {key.GetExtension(), "", key.GetLineID()});
+}
+
 bool CRingingRoutine::ProcessBLF(CDssKeyBLFBase* key)
 {
     if (!key || !GetBindAccount())
         return false;
-    std::string user, server;
-    GetSipInfoFromURI(key->GetValue(), user, server);
-    const SipUserInfo& remote = m_pCallInfo->m_tRemoteInfo;
-    const DialTarget caller{remote.m_strNumber, "", m_pCallInfo->GetAccountID(), remote.m_strServer};
-    const auto isCaller = [&](const std::string& number) {
-        return IsSameParty(caller, {number, "", key->GetLineID()});
-    };
-    if ((isCaller(user) || isCaller(key->GetExtension())) && !Core().Keys().GetSessionByDsskey(key)) {
-        Core().Keys().AddBinder(m_pSession, key, false);
-        AnswerIncomingCall(true, CALL_AV_DEFAULT);
+    CSingleSession* caller = IsFrom(*key) ? m_pSession : nullptr;
+    if (!caller && !IsInFWD())                  // he may ring behind this call
+        caller = Sessions().FindCall([&](CSingleSession* call) {
+            const auto* ringing = routineOf<CRingingRoutine>(call);
+            return ringing && ringing->IsFrom(*key);
+        });
+    if (caller && !Core().Keys().GetSessionByDsskey(key)) {
+        Core().Keys().AddBinder(caller, key, false);
+        routineOf<CRingingRoutine>(caller)->AnswerIncomingCall(true, CALL_AV_DEFAULT);
         return true;
     }
+    std::string user, server;
+    GetSipInfoFromURI(key->GetValue(), user, server);
     const bool rings = key->GetRemoteStatus() == CN_BLF_STATUS_RINGING;     // there: his call is picked up
     if (!IsInFWD() && (rings || configParser_GetConfigInt("ForbidBLFFWDIncoming")))
         return false;

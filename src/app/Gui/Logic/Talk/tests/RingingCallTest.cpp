@@ -377,6 +377,26 @@ TEST_F(RingingCall, Is_answered_by_its_callers_key_on_any_line_of_his_server)
     }
 }
 
+TEST_F(RingingCall, Is_not_forwarded_to_somebody_who_rings_behind_it_but_by_the_users_wish)
+{
+    for (const bool entersTarget : {false, true}) {
+        DssKeyLogicData record;
+        record.eDKType = DSSKEY_BLF;
+        record.strValue = "302";
+        CDssKeyBLF key;
+        key.InitDssKeyImpl(record);
+        CSingleSession* call = Ring();
+        Ring()->GetCallInfo()->m_tRemoteInfo.m_strNumber = "302";
+        core.Sessions().SetFocusSession(call);
+        if (entersTarget)
+            Act(call, TALK_ACTION_FORWARD);
+        Told();
+        EXPECT_TRUE(core.OfferKey(&key));
+        EXPECT_THAT(Told({"sip"}), ElementsAre(entersTarget ? "sip0 40009(100,0)302" : "sip0 40007(101,0)"));
+        core.Sessions().ExitAllSession(nullptr);
+    }
+}
+
 TEST_F(RingingCall, Waits_for_its_answer_on_all_its_screens)
 {
     for (const auto& [action, screen] : {std::pair(TALK_ACTION_RESUME_RING, "CDlgRingingUI"),
