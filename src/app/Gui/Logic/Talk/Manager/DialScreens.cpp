@@ -6,6 +6,7 @@
 #include "DsskeyBindManager.h"
 #include "Routines/ConnectingRoutine.h"
 #include "Routines/PredialRoutine.h"
+#include "Routines/RingingRoutine.h"
 #include "SessionManager.h"
 #include "Sessions/MulticastPage.h"
 #include "TalklogicManager.h"
@@ -174,8 +175,19 @@ bool CTalklogicManager::StartByDsskey(CDssKey* key, bool skipCheck)
         case DSSKEY_PICKUP:
             return DialByDsskey(callKey, skipCheck);
         default:
-            return CallOutByDsskey(callKey, skipCheck, "");
+            return AnswerPartyOf(key) || CallOutByDsskey(callKey, skipCheck, "");
     }
+}
+
+// Who calls here is not called.
+bool CTalklogicManager::AnswerPartyOf(CDssKey* key) const
+{
+    auto* const party = key->GetDsskeyType() == DSSKEY_INTERCOM ? nullptr : dynamic_cast<CDssKeyBLFBase*>(key);
+    auto* const caller = routineOf<CRingingRoutine>(Sessions().FindCall([=](CSingleSession* call) {
+        const auto* ringing = routineOf<CRingingRoutine>(call);
+        return party && ringing && ringing->IsFrom(*party);
+    }));
+    return caller && caller->AnswerFor(*party);
 }
 
 CDialRoutine* CTalklogicManager::GetDialRoutineFromCurrentSession() const

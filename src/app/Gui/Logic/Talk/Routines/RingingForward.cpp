@@ -180,21 +180,21 @@ bool CRingingRoutine::IsFrom(const CDssKeyBLFBase& key) const
            IsSameParty(caller, {key.GetExtension(), "", key.GetLineID()});
 }
 
+bool CRingingRoutine::AnswerFor(CDssKeyBLFBase& key)
+{
+    if (!IsFrom(key) || Core().Keys().GetSessionByDsskey(&key))
+        return false;
+    Core().Keys().AddBinder(m_pSession, &key, false);
+    AnswerIncomingCall(true, CALL_AV_DEFAULT);
+    return true;
+}
+
 bool CRingingRoutine::ProcessBLF(CDssKeyBLFBase* key)
 {
     if (!key || !GetBindAccount())
         return false;
-    CSingleSession* caller = IsFrom(*key) ? m_pSession : nullptr;
-    if (!caller && !IsInFWD())                  // he may ring behind this call
-        caller = Sessions().FindCall([&](CSingleSession* call) {
-            const auto* ringing = routineOf<CRingingRoutine>(call);
-            return ringing && ringing->IsFrom(*key);
-        });
-    if (caller && !Core().Keys().GetSessionByDsskey(key)) {
-        Core().Keys().AddBinder(caller, key, false);
-        routineOf<CRingingRoutine>(caller)->AnswerIncomingCall(true, CALL_AV_DEFAULT);
+    if (AnswerFor(*key) || (!IsInFWD() && Core().AnswerPartyOf(key)))           // he may ring behind this call
         return true;
-    }
     std::string user, server;
     GetSipInfoFromURI(key->GetValue(), user, server);
     const bool rings = key->GetRemoteStatus() == CN_BLF_STATUS_RINGING;     // there: his call is picked up

@@ -397,6 +397,24 @@ TEST_F(RingingCall, Is_not_forwarded_to_somebody_who_rings_behind_it_but_by_the_
     }
 }
 
+TEST_F(RingingCall, Is_answered_by_its_callers_key_also_from_a_talk)
+{
+    DssKeyLogicData record;
+    record.eDKType = DSSKEY_BLF;
+    record.strValue = "302";
+    CDssKeyBLF key;
+    key.InitDssKeyImpl(record);
+    CSingleSession *talk = Call(ROUTINE_TALKING), *call = Ring();
+    call->GetCallInfo()->m_tRemoteInfo.m_strNumber = "302";
+    core.Sessions().SetFocusSession(talk);
+    Told();
+    EXPECT_TRUE(core.OfferKey(&key));
+    EXPECT_TRUE(routineOf<CRingingRoutine>(call)->IsAnswered());
+    EXPECT_TRUE(talk->IsInHold());
+    EXPECT_EQ(Calls(), 2u) << "nobody is called who calls here";
+    core.Sessions().ExitAllSession(nullptr);
+}
+
 TEST_F(RingingCall, Waits_for_its_answer_on_all_its_screens)
 {
     for (const auto& [action, screen] : {std::pair(TALK_ACTION_RESUME_RING, "CDlgRingingUI"),
