@@ -238,6 +238,8 @@ bool CDialRoutine::ProcessNoBindDsskey(CDssKey* key, bool&)
     }
     if (!IsCallKey(type) && type != DSSKEY_MEETME)
         return false;
+    if (m_strDialedNumber.empty() && core.AnswerPartyOf(key))
+        return true;
     const bool addsToInput = type == DSSKEY_SPEEDDIAL || type == DSSKEY_BLF;
     const std::string number =                  // "": the key's own
         addsToInput ? acc_PutCode(m_strDialedNumber, callKey->GetCallOutNumber()) : "";

@@ -397,22 +397,25 @@ TEST_F(RingingCall, Is_not_forwarded_to_somebody_who_rings_behind_it_but_by_the_
     }
 }
 
-TEST_F(RingingCall, Is_answered_by_its_callers_key_also_from_a_talk)
+TEST_F(RingingCall, Is_answered_by_its_callers_key_also_from_a_talk_or_an_empty_dial_screen)
 {
-    DssKeyLogicData record;
-    record.eDKType = DSSKEY_BLF;
-    record.strValue = "302";
-    CDssKeyBLF key;
-    key.InitDssKeyImpl(record);
-    CSingleSession *talk = Call(ROUTINE_TALKING), *call = Ring();
-    call->GetCallInfo()->m_tRemoteInfo.m_strNumber = "302";
-    core.Sessions().SetFocusSession(talk);
-    Told();
-    EXPECT_TRUE(core.OfferKey(&key));
-    EXPECT_TRUE(routineOf<CRingingRoutine>(call)->IsAnswered());
-    EXPECT_TRUE(talk->IsInHold());
-    EXPECT_EQ(Calls(), 2u) << "nobody is called who calls here";
-    core.Sessions().ExitAllSession(nullptr);
+    for (const ROUTINE_STATE state : {ROUTINE_TALKING, ROUTINE_DIALING}) {
+        DssKeyLogicData record;
+        record.eDKType = DSSKEY_BLF;
+        record.strValue = "302";
+        CDssKeyBLF key;
+        key.InitDssKeyImpl(record);
+        CSingleSession *shown = Call(state), *call = Ring();
+        call->GetCallInfo()->m_tRemoteInfo.m_strNumber = "302";
+        core.Sessions().SetFocusSession(shown);
+        Told();
+        EXPECT_TRUE(core.OfferKey(&key));
+        EXPECT_TRUE(routineOf<CRingingRoutine>(call)->IsAnswered());
+        if (state == ROUTINE_TALKING)
+            EXPECT_TRUE(shown->IsInHold());
+        EXPECT_EQ(Calls(), state == ROUTINE_TALKING ? 2u : 1u) << "nobody is called who calls here";
+        core.Sessions().ExitAllSession(nullptr);
+    }
 }
 
 TEST_F(RingingCall, Waits_for_its_answer_on_all_its_screens)
