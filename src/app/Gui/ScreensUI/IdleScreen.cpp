@@ -208,6 +208,8 @@ void CIdleScreen::DrawLogo(QPainter& painter) const
     painter.setFont(MakeUIFont(28, 50));
     painter.setPen(palette().color(QPalette::WindowText));
     theme::DrawText(painter, place, Qt::AlignCenter, m_textLogo);
+    if (m_logo.empty())
+        return;
     const QSize size = QImageReader(toQString(m_logo)).size();
     const QPoint centre = place.center();
     place.setSize(size.boundedTo(size.scaled(place.size(), Qt::KeepAspectRatio)));
