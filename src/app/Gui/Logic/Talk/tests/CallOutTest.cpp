@@ -89,12 +89,7 @@ TEST_F(CallOut, Reaches_the_party_of_the_numbers_line_whatever_has_become_of_it)
     former.remoteNumber = "302";
     former.localUser = "user1";
     former.localServer = "other";
-    DssKeyLogicData record;
-    record.eDKType = DSSKEY_BLF;
-    record.strValue = "302";
-    record.iLineIndex = 1;
-    CDssKeyBLF key;
-    key.InitDssKeyImpl(record);
+    ColleaguesKey key("302", 1);
     const auto pressKey = [&] {
         return core.Sessions().GetFocusedSession() ? core.OfferKey(&key) : core.CallOutByDsskey(&key, false, "");
     };

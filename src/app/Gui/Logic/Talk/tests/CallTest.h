@@ -6,13 +6,12 @@
 #include <memory>
 #include <string>
 #include <vector>
+#include "DssKeyBLF.h"
 #include "Routines/BaseRoutine.h"
 #include "SessionManager.h"
 #include "TalklogicManager.h"
 #include "TaskAction.h"
 #include "configParser.h"
-
-class CDssKey;
 
 class CallTest : public testing::Test {
 public:
@@ -69,3 +68,16 @@ inline ROUTINE_STATE StateOf(const CSingleSession* call)
 {
     return call->GetRoutine() ? call->GetRoutine()->GetRoutineState() : ROUTINE_UNKNOWN;
 }
+
+// Calls the colleague, and watches him.
+class ColleaguesKey : public CDssKeyBLF {
+public:
+    explicit ColleaguesKey(const std::string& number, int line = -1)
+    {
+        DssKeyLogicData record;
+        record.eDKType = DSSKEY_BLF;
+        record.strValue = number;
+        record.iLineIndex = line;
+        InitDssKeyImpl(record);
+    }
+};

@@ -267,11 +267,7 @@ TEST_F(Dialing, A_key_transfers_to_its_own_party_whatever_was_typed)
     target->SetSponsorSession(SPONSOR_TRAN, talk);
     target->EnterRoutine(ROUTINE_PRETRAN);
     Enter(target, "30");
-    DssKeyLogicData record;
-    record.eDKType = DSSKEY_BLF;
-    record.strValue = "555";
-    CDssKeyBLF key;
-    key.InitDssKeyImpl(record);
+    ColleaguesKey key("555");
     bool update = true;
     Told();
     target->ProcessNoBindDsskey(&key, update);
@@ -285,11 +281,7 @@ TEST_F(Dialing, What_was_typed_stands_before_the_number_of_a_key)
     for (const char* value : {"301", "sip:301@pbx"}) {
         CSingleSession* call = Call(ROUTINE_DIALING);
         Enter(call, "0");
-        DssKeyLogicData record;
-        record.eDKType = DSSKEY_BLF;
-        record.strValue = value;
-        CDssKeyBLF key;
-        key.InitDssKeyImpl(record);
+        ColleaguesKey key(value);
         bool update = true;
         Told();
         call->ProcessNoBindDsskey(&key, update);

@@ -339,12 +339,7 @@ TEST_F(RingingCall, Is_forwarded_when_that_is_possible)
 
 TEST_F(RingingCall, Is_forwarded_to_a_watched_party_but_for_one_that_rings_itself)
 {
-    DssKeyLogicData record;
-    record.eDKType = DSSKEY_BLF;
-    record.strValue = "302";
-    record.iLineIndex = 1;
-    CDssKeyBLF key;
-    key.InitDssKeyImpl(record);
+    ColleaguesKey key("302", 1);
     CAccount* line = CAccountManager::GetInstance()->GetAccountByAccountId(1);
     CSingleSession* call = Ring();
     key.UpdateRemoteStatus(CN_BLF_STATUS_RINGING);
@@ -362,12 +357,7 @@ TEST_F(RingingCall, Is_forwarded_to_a_watched_party_but_for_one_that_rings_itsel
 TEST_F(RingingCall, Is_answered_by_its_callers_key_on_any_line_of_his_server)
 {
     for (const int line : {0, 1, -1}) {
-        DssKeyLogicData record;
-        record.eDKType = DSSKEY_BLF;
-        record.strValue = "200";
-        record.iLineIndex = line;
-        CDssKeyBLF key;
-        key.InitDssKeyImpl(record);
+        ColleaguesKey key("200", line);
         CSingleSession* call = Ring();
         call->GetCallInfo()->m_tRemoteInfo.m_strNumber = "200";
         Told();
@@ -380,11 +370,7 @@ TEST_F(RingingCall, Is_answered_by_its_callers_key_on_any_line_of_his_server)
 TEST_F(RingingCall, Is_not_forwarded_to_somebody_who_rings_behind_it_but_by_the_users_wish)
 {
     for (const bool entersTarget : {false, true}) {
-        DssKeyLogicData record;
-        record.eDKType = DSSKEY_BLF;
-        record.strValue = "302";
-        CDssKeyBLF key;
-        key.InitDssKeyImpl(record);
+        ColleaguesKey key("302");
         CSingleSession* call = Ring();
         Ring()->GetCallInfo()->m_tRemoteInfo.m_strNumber = "302";
         core.Sessions().SetFocusSession(call);
@@ -400,11 +386,7 @@ TEST_F(RingingCall, Is_not_forwarded_to_somebody_who_rings_behind_it_but_by_the_
 TEST_F(RingingCall, Is_answered_by_its_callers_key_also_from_a_talk_or_an_empty_dial_screen)
 {
     for (const ROUTINE_STATE state : {ROUTINE_TALKING, ROUTINE_DIALING}) {
-        DssKeyLogicData record;
-        record.eDKType = DSSKEY_BLF;
-        record.strValue = "302";
-        CDssKeyBLF key;
-        key.InitDssKeyImpl(record);
+        ColleaguesKey key("302");
         CSingleSession *shown = Call(state), *call = Ring();
         call->GetCallInfo()->m_tRemoteInfo.m_strNumber = "302";
         core.Sessions().SetFocusSession(shown);
