@@ -171,7 +171,6 @@ static bool BelongsToLostText(int key)
 
 static bool WasMeantForSomethingElse(int key)
 {
-    CHand::Presses(key);
     return CHand::Acts() && (BelongsToLostText(key) || IsDeaf(key));
 }
 
@@ -180,6 +179,7 @@ void inputHook_SendKey(int key, bool pressed)
     static std::set<int> ignored;               // until they are let go
     if (key == -1 || !IsDelivering() || (!pressed && ignored.erase(key) > 0))
         return;
+    CHand::Presses(key);                        // some act when they are let go
     if (pressed && WasMeantForSomethingElse(key)) {
         ignored.insert(key);
         if (g_lateKeyProc)

@@ -333,3 +333,24 @@ TEST_F(Keys, Of_colleagues_are_deaf_to_a_hand_that_has_not_seen_the_call)
         press(key);
     EXPECT_EQ(g_unused, (Codes{kModuleKey, PHONE_KEY_LINE1, kModuleKey})) << "only the second of two presses is lost";
 }
+
+// They act when they are let go.
+TEST_F(Keys, Of_a_module_pressed_twice_answer_and_do_not_hang_up)
+{
+    static int acts;
+    acts = 0;
+    bool (*const answer)(int, bool) = [](int, bool pressed) {
+        if (!pressed)
+            inputHook_SetCall(1, true, ++acts > 1);
+        return false;
+    };
+    inputHook_RegisterKeyPadHookProc(answer);
+    inputHook_SetCall(1, true, true);
+    Look();
+    for (const bool pressed : {true, false, true, false}) {
+        const CHand hand;
+        inputHook_SendKey(PHONE_KEY_MODULE, pressed);
+    }
+    EXPECT_EQ(acts, 1);
+    inputHook_UnRegisterKeyPadHookProc(answer);
+}
