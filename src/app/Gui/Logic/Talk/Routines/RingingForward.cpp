@@ -182,9 +182,10 @@ bool CRingingRoutine::IsFrom(const CDssKeyBLFBase& key) const
 
 bool CRingingRoutine::AnswerFor(CDssKeyBLFBase& key)
 {
-    if (!IsFrom(key) || Core().Keys().GetSessionByDsskey(&key))
+    if (!IsFrom(key))
         return false;
-    Core().Keys().AddBinder(m_pSession, &key, false);
+    if (!Core().Keys().GetSessionByDsskey(&key))                // another call with him may have it
+        Core().Keys().AddBinder(m_pSession, &key, false);
     AnswerIncomingCall(true, CALL_AV_DEFAULT);
     return true;
 }

@@ -1,6 +1,7 @@
 #include <filesystem>
 #include "AccountManager.h"
 #include "CallTest.h"
+#include "DsskeyBindManager.h"
 #include "DssKeyBLF.h"
 #include "DssKeyLine.h"
 #include "Files.h"
@@ -365,6 +366,21 @@ TEST_F(RingingCall, Is_answered_by_its_callers_key_on_any_line_of_his_server)
         EXPECT_THAT(Told({"sip"}), ElementsAre("sip0 40007(100,0)")) << line;
         core.Sessions().ExitAllSession(nullptr);
     }
+}
+
+TEST_F(RingingCall, Is_answered_by_its_callers_key_although_another_call_with_him_has_it)
+{
+    ColleaguesKey key("302");
+    CSingleSession* held = Call(ROUTINE_TALKING);
+    core.Keys().AddBinder(held, &key, false);
+    CSingleSession* call = Ring();
+    call->GetCallInfo()->m_tRemoteInfo.m_strNumber = "302";
+    core.Sessions().SetFocusSession(call);
+    Told();
+    EXPECT_TRUE(core.OfferKey(&key));
+    EXPECT_TRUE(routineOf<CRingingRoutine>(call)->IsAnswered());
+    EXPECT_EQ(core.Keys().GetSessionByDsskey(&key), held);
+    core.Sessions().ExitAllSession(nullptr);
 }
 
 TEST_F(RingingCall, Is_not_forwarded_to_somebody_who_rings_behind_it_but_by_the_users_wish)
