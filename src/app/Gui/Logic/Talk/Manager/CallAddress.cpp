@@ -3,6 +3,7 @@
 #include "CallFunctions.h"
 #include "CallInfo.h"
 #include "DialRuleController.h"
+#include "KeyGuard.h"
 #include "PhoneNumber.h"
 #include "SessionManager.h"
 #include "TalklogicManager.h"
@@ -44,6 +45,16 @@ static std::string WithPoints(std::string text)
 {
     ReplaceChar(text, '*', '.');
     return text;
+}
+
+std::string CTalklogicManager::NumberByPlan(const CAccount& line, const std::string& number) const
+{
+    std::string user, host;
+    GetSipInfoFromURI(number, user, host);
+    if (!host.empty() || IsValidIP(WithPoints(user)) || keyGuard_IsEmergencyNumber(user.c_str()))
+        return number;
+    GetReplaceNumber(user, line.GetAccountId());
+    return user;
 }
 
 static std::string WithPort(const std::string& address)

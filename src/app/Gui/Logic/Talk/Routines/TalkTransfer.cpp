@@ -71,6 +71,11 @@ static const std::string& NumberOf(const CCallInfo& call)
     return call.m_strTransferTarget.empty() ? call.m_tRemoteInfo.m_strNumber : call.m_strTransferTarget;
 }
 
+static std::string ServerOf(const CCallInfo& call, const CAccount& other)
+{
+    return (call.m_pSipAccount ? *call.m_pSipAccount : other).GetServerName();
+}
+
 // Some servers want both calls on hold for a while.
 void CTalkRoutine::AttendedTransfer(CSingleSession* target)
 {
@@ -112,20 +117,20 @@ void CTalkRoutine::SemiAttendedTransfer(CSingleSession* target)
         ConnectTo(target);
         return;
     }
-    const std::string number = target->GetCallInfo()->GetNumberToCallAgain();
+    const CCallInfo& to = *target->GetCallInfo();
+    const std::string address = FormatSIPNumber(to.GetNumberToCallAgain(), ServerOf(to, *GetBindAccount()));
     target->SetSponsorSession(SPONSOR_TRAN, nullptr);           // who would else hear the user again
     target->HangUp();
-    BlindTransfer(number);
+    BlindTransfer(address);
 }
 
 // The two far ends talk to each other from now on. A target that has answered comes back if they can't.
 void CTalkRoutine::ConnectTo(CSingleSession* target)
 {
     const CCallInfo& to = *target->GetCallInfo();
-    const CAccount& account = to.m_pSipAccount ? *to.m_pSipAccount : *GetBindAccount();
     m_tranName = to.m_tRemoteInfo.GetName();
     GetBindAccount()->RequestTransfer(m_pCallInfo->m_iCallID, to.m_iCallID,
-                                      FormatSIPNumber(NumberOf(to), account.GetServerName()));
+                                      FormatSIPNumber(NumberOf(to), ServerOf(to, *GetBindAccount())));
     ExitTransFailedAlert();
     m_bTranRequested = true;
     TellTransfer(AU_ATTENDED_TRANSFER);
@@ -190,7 +195,8 @@ bool CTalkRoutine::BlindTransfer(const std::string& number, bool parks)
     const bool wait = !m_pCallInfo->m_bLocalHold && HoldRoutine(true, HT_NORMAL, false, true);
     m_tranParks = parks;
     m_tranName = CTalklogicManager::KnownAs(number);
-    m_tranTarget = FormatSIPNumber(number, GetBindAccount()->GetServerName());
+    const std::string target = parks ? number : Core().NumberByPlan(*GetBindAccount(), number);
+    m_tranTarget = FormatSIPNumber(target, GetBindAccount()->GetServerName());
     ExitTransFailedAlert();
     m_bTranRequested = true;
     WaitOutOfSight();

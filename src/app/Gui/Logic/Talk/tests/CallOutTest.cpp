@@ -8,6 +8,7 @@
 #include "DssKeyLine.h"
 #include "Files.h"
 #include "Manager/DialRuleController.h"
+#include "Routines/TalkRoutine.h"
 
 using testing::ElementsAre;
 using testing::HasSubstr;
@@ -370,6 +371,30 @@ TEST_F(CallOut, Puts_the_area_code_before_numbers_of_some_lengths)
     std::string otherLine = "222";
     core.GetReplaceNumber(otherLine, 1);
     EXPECT_EQ(otherLine, "222");
+}
+
+TEST_F(CallOut, Reaches_whom_a_transfer_to_the_number_would_reach)
+{
+    Set("SemiAttendedTranSwitch", "0");
+    SetRules("<Data Prefix='5(xx)' Replace='05$1'/><Data Prefix='0(xx+)' Replace='00$1'/>"
+             "<Data Prefix='110' Replace='1'/>");
+    const CAccount& line = *CAccountManager::GetInstance()->GetAccountByAccountId(0);
+    EXPECT_EQ(core.NumberByPlan(line, "110"), "110") << "is for help";
+    for (const auto& [typed, called] :
+         {std::pair("543", ")sip:0543@pbx"), {"sip:543@branch", ")sip:543@branch"}, {"600", ")sip:600@pbx"}}) {
+        for (const bool asksFirst : {false, true}) {
+            auto* const talk = routineOf<CTalkRoutine>(Call(ROUTINE_TALKING));
+            if (asksFirst) {
+                talk->EstablishAttendedSession(typed);
+                Act(dynamic_cast<CSingleSession*>(core.Sessions().GetFocusedSession()), TALK_ACTION_TRAN);
+            } else {
+                EXPECT_TRUE(talk->BlindTransfer(typed));
+            }
+            Pass(1000);
+            EXPECT_THAT(Told({"sip0 4000a"}), ElementsAre(HasSubstr(called))) << typed;
+            core.Sessions().ExitAllSession(nullptr);
+        }
+    }
 }
 
 TEST_F(CallOut, Obeys_the_rules_that_can_be_read)
