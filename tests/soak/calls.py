@@ -71,14 +71,16 @@ def choose(label):
 
 def hang_up():
     """With the phone's own keys: nobody talks, rings or dials any more. The page below is seen again."""
+    since = time.time()
+
     def have_ended():
-        if not re.match('CDlg(?!Idle|XML|Start)', recorded('window')):
-            return True
-        choose('End Call')
-        return False
+        nonlocal since
+        if re.match('CDlg(?!Idle|XML|Start)', recorded('window')):
+            choose('End Call')
+            since = time.time()
+        return time.time() - since > .8         # a call that a server's page has placed comes .5 s after its beep
     key('Next')
     wait_for('the calls end', have_ended, 10)
-    time.sleep(.6)                              # what has just changed is deaf to hands
 
 
 def end():

@@ -7,6 +7,7 @@ import re
 import urllib.error
 import urllib.parse
 import urllib.request
+import machine
 from phone import Fault, note
 
 SAVED = ['account-register&acc=%d', 'account-basic&acc=%d', 'dsskey&model=1', 'dsskey&model=2', 'contactsbasic',
@@ -65,10 +66,11 @@ def ask(address, form=None, has_logged_in=False):
     with open('/tmp/web-ports.conf') as ports:
         port = re.search(r'server.port = (\d+)', ports.read())[1]
     data = None if form is None else urllib.parse.urlencode(form).encode()
+    server = machine.processes().get('webhost')
     try:
         text = opener.open('http://127.0.0.1:' + port + address, data, timeout=30).read().decode(errors='replace')
     except urllib.error.HTTPError as error:
-        if error.code == 500:
+        if error.code == 500 and server and server == machine.processes().get('webhost'):
             raise Fault('The web page %s fails' % address) from error
         return ''
     except (OSError, http.client.HTTPException):
