@@ -119,9 +119,10 @@ void CTalkRoutine::SemiAttendedTransfer(CSingleSession* target)
     }
     const CCallInfo& to = *target->GetCallInfo();
     const std::string address = FormatSIPNumber(to.GetNumberToCallAgain(), ServerOf(to, *GetBindAccount()));
+    const std::string name = to.m_tRemoteInfo.GetName();
     target->SetSponsorSession(SPONSOR_TRAN, nullptr);           // who would else hear the user again
     target->HangUp();
-    BlindTransfer(address);
+    SendTo(address, name);
 }
 
 // The two far ends talk to each other from now on. A target that has answered comes back if they can't.
@@ -186,17 +187,23 @@ void CTalkRoutine::TellTransfer(ACTION_URL_EVENT kind)
     m_pCallInfo->SendActionURL(kind, m_pSession);
 }
 
-// The call is out of sight until the result is known. A far end that was not on hold gets a second to follow.
 bool CTalkRoutine::BlindTransfer(const std::string& number, bool parks)
 {
     if (number.empty() || !GetBindAccount() || !MayReach(number))
         return false;
     app_log(MODULE_TALK, 6, "BlindTransfer strNumber=%s\n", HidePSW(number).c_str());
-    const bool wait = !m_pCallInfo->m_bLocalHold && HoldRoutine(true, HT_NORMAL, false, true);
     m_tranParks = parks;
-    m_tranName = CTalklogicManager::KnownAs(number);
     const std::string target = parks ? number : Core().NumberByPlan(*GetBindAccount(), number);
-    m_tranTarget = FormatSIPNumber(target, GetBindAccount()->GetServerName());
+    SendTo(FormatSIPNumber(target, GetBindAccount()->GetServerName()), CTalklogicManager::KnownAs(number));
+    return true;
+}
+
+// The call is out of sight until the result is known. A far end that was not on hold gets a second to follow.
+void CTalkRoutine::SendTo(const std::string& address, const std::string& name)
+{
+    const bool wait = !m_pCallInfo->m_bLocalHold && HoldRoutine(true, HT_NORMAL, false, true);
+    m_tranTarget = address;
+    m_tranName = name;
     ExitTransFailedAlert();
     m_bTranRequested = true;
     WaitOutOfSight();
@@ -204,7 +211,6 @@ bool CTalkRoutine::BlindTransfer(const std::string& number, bool parks)
         m_tranDelayTimer.Start(1000);
     else
         RequestBlindTransfer();
-    return true;
 }
 
 void CTalkRoutine::WaitOutOfSight()

@@ -397,6 +397,24 @@ TEST_F(CallOut, Reaches_whom_a_transfer_to_the_number_would_reach)
     }
 }
 
+TEST_F(CallOut, Names_whom_a_transfer_reaches_without_his_address_or_password)
+{
+    Set("SemiAttendedTranSwitch", "0");
+    Set("EnablePSWDial", "1");
+    Set("PSWDialPrefix", "*21");
+    Set("PSWDialLength", "4");
+    for (const auto& [typed, shown] : {std::pair("600", "600"), {"*211234", "*21****"}}) {
+        CSingleSession* const call = Call(ROUTINE_TALKING);
+        routineOf<CTalkRoutine>(call)->EstablishAttendedSession(typed);
+        Act(dynamic_cast<CSingleSession*>(core.Sessions().GetFocusedSession()), TALK_ACTION_TRAN);
+        Pass(1000);
+        Told();
+        Sip(PHONE_MSG_TRANSFER_RESULT, call);
+        EXPECT_THAT(Told({"news"}), ElementsAre(std::string("news Transferred to ") + shown));
+        core.Sessions().ExitAllSession(nullptr);
+    }
+}
+
 TEST_F(CallOut, Obeys_the_rules_that_can_be_read)
 {
     WriteText("/config/data/DialNow.xml", "<dialnow><Data DialNowRule='1xx' LineID='0'/><Data DialNowRule=");
