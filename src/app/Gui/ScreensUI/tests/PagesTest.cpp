@@ -346,6 +346,21 @@ TEST_F(Pages, Let_a_finger_scroll_a_long_list_without_a_call)
     NS_CALLLOG::CCallLogModel::GetInstance()->RemoveAllLogsByClickAction("OpenSubPage(call_log_1)");
 }
 
+TEST_F(Pages, Call_for_help_by_the_second_touch_on_a_list_whose_other_rows_open_by_the_first)
+{
+    const std::string usual = configParser_GetConfigString("EmergencyNumberList");
+    configParser_SetConfigString("EmergencyNumberList", "8");   // time zones have it, too
+    OpenPage("time_zone");
+    Press('8');
+    Press(PHONE_KEY_DOWN);
+    for (const auto& dialled : {std::vector<std::string>(), {"8"}}) {
+        Look();
+        QTest::mouseRelease(UIManager_GetTopWindow(), Qt::LeftButton, {}, {100, 20});
+        EXPECT_EQ(g_dialled, dialled);
+    }
+    configParser_SetConfigString("EmergencyNumberList", usual);
+}
+
 TEST_F(Pages, Stay_closed_when_a_menu_above_them_is_hidden_but_for_the_one_that_changes_it)
 {
     g_hidden = "settings";
