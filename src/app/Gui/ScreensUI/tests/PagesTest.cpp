@@ -20,6 +20,7 @@
 #include "Ldap.h"
 #include "LdapAction.h"
 #include "LdapClient.h"
+#include "Menu.h"
 #include "Pages/PageTable.h"
 #include "PhoneKeys.h"
 #include "Recorded.h"
@@ -393,6 +394,7 @@ TEST_F(Pages, Show_no_setting_that_is_closed_to_the_user)
     OpenPage("time_zone");
     EXPECT_EQ(Top(), "");
     MsgBox_RemoveAllPopupBox(POPUPBOX_REMOVED);
+    EXPECT_FALSE(NS_MENU::CMenuController::GetInstance()->EnterPageByType(MENU_STARTWISE, 0, true));
     g_isClosed = false;
     EXPECT_THAT(open, testing::UnorderedElementsAre(
                           "group_edit", "contact_edit", "personal_edit", "text_message_new", "anywhere_location",
