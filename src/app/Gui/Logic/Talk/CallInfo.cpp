@@ -91,7 +91,7 @@ std::string CCallInfo::GetNumberToCallAgain() const
 std::string CCallInfo::GetEmergencyNumber() const
 {
     const std::string& first = m_tOriginalRemoteInfo.m_strNumber;
-    return keyGuard_GetEmergencyNumber(first.empty() ? m_tRemoteInfo.m_strNumber : first);
+    return m_isForColleague ? "" : keyGuard_GetEmergencyNumber(first.empty() ? m_tRemoteInfo.m_strNumber : first);
 }
 
 void CCallInfo::SetContactInfo()

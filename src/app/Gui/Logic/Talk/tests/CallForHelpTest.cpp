@@ -276,6 +276,8 @@ TEST_F(CallForHelp, Is_none_when_a_colleague_with_such_a_number_is_meant)
         core.EnterCallOut({row.number, "", 0}, false, &row.wishes);
         const std::string flags = std::to_string(CALL_AV_AUDIO + row.flags);
         EXPECT_THAT(Told({"sip0 40003"}), ElementsAre(EndsWith(flags + ")" + row.address)));
+        Sip(PHONE_MSG_CALL_FAIL, InFocus(), 480);
+        EXPECT_EQ(Told({"sip1 40003"}).size(), row.flags == 0) << row.address << " does not answer";
         core.Sessions().ExitAllSession(nullptr);
     }
 }
