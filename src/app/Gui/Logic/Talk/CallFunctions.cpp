@@ -118,12 +118,18 @@ std::string FormatSIPNumber(const std::string& number, const std::string& server
     std::string user, host;
     GetSipInfoFromURI(number, user, host);
     if (user.empty() || host.empty()) {
+        std::string address = WithoutScheme(number);
+        ReplaceChar(address, '*', '.');         // as IP addresses are dialled
+        if (IsValidIP(address)) {
+            const size_t port = address.find(':');
+            return "sip:" + address.substr(0, port) + "@" + address + (port == std::string::npos ? ":5060" : "");
+        }
         if (server.empty())
             return number;
         user = WithoutScheme(number);
         host = server;
     } else {
-        ReplaceChar(host, '*', '.');            // as IP addresses are dialled
+        ReplaceChar(host, '*', '.');
     }
     RemoveInvalidChar(user);
     return "sip:" + user + "@" + host;

@@ -57,11 +57,6 @@ std::string CTalklogicManager::NumberByPlan(const CAccount& line, const std::str
     return user;
 }
 
-static std::string WithPort(const std::string& address)
-{
-    return address.find(':') == std::string::npos ? address + ":5060" : address;
-}
-
 bool CTalklogicManager::FormatAccountAndNumber(CCallInfo* info, std::string& number, const std::string& name,
                                                bool dialPlan)
 {
@@ -79,10 +74,9 @@ bool CTalklogicManager::FormatAccountAndNumber(CCallInfo* info, std::string& num
         return false;
 
     if (toAddress) {
-        user = address.substr(0, address.find(':'));
+        number = FormatSIPNumber(address, "");
+        GetSipInfoFromURI(number, user, server);
         info->m_strDialled = user == address ? "" : address;
-        server = WithPort(address);
-        number = "sip:" + user + "@" + server;
     } else if (!host.empty()) {
         info->m_strDialled.clear();
         user = WithoutInvalidChars(user);

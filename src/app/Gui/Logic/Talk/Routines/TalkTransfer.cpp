@@ -73,7 +73,8 @@ static const std::string& NumberOf(const CCallInfo& call)
 
 static std::string ServerOf(const CCallInfo& call, const CAccount& other)
 {
-    return (call.m_pSipAccount ? *call.m_pSipAccount : other).GetServerName();
+    const CAccount* const line = call.m_pChosenAccount ? call.m_pChosenAccount : call.m_pSipAccount;
+    return (line ? *line : other).GetServerName();
 }
 
 // Some servers want both calls on hold for a while.

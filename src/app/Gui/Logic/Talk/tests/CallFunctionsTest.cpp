@@ -16,6 +16,8 @@ TEST_F(CallFunctions, Addresses)
         {"sip:200",            "pbx", "sip:200@pbx"},
         {"2-00",               "",    "2-00"},
         {"@",                  "",    "@"},
+        {"10*0*0*1",           "pbx", "sip:10.0.0.1@10.0.0.1:5060"},
+        {"10.0.0.1:5070",      "",    "sip:10.0.0.1@10.0.0.1:5070"},
     };
     for (const auto& row : kRows)
         EXPECT_EQ(FormatSIPNumber(row.number, row.server), row.address);

@@ -397,6 +397,21 @@ TEST_F(CallOut, Reaches_whom_a_transfer_to_the_number_would_reach)
     }
 }
 
+TEST_F(CallOut, That_rings_without_a_line_gives_a_transfer_its_address)
+{
+    Set("SemiAttendedTranSwitch", "0");
+    SetRules("<Data Prefix='0(xx+)' Replace='00$1'/>");
+    auto* const talk = routineOf<CTalkRoutine>(Call(ROUTINE_TALKING));
+    SetState(0, LINE_FAILED);
+    SetState(1, LINE_FAILED);
+    talk->EstablishAttendedSession("043");
+    Act(dynamic_cast<CSingleSession*>(core.Sessions().GetFocusedSession()), TALK_ACTION_TRAN);
+    Pass(1000);
+    EXPECT_THAT(Told({"sip0 4000a"}), ElementsAre(HasSubstr(")sip:0043@pbx")));
+    SetState(0, LINE_REGISTERED);
+    SetState(1, LINE_REGISTERED);
+}
+
 TEST_F(CallOut, Names_whom_a_transfer_reaches_without_his_address_or_password)
 {
     Set("SemiAttendedTranSwitch", "0");
