@@ -281,3 +281,19 @@ TEST_F(CallForHelp, Is_none_when_a_colleague_with_such_a_number_is_meant)
         core.Sessions().ExitAllSession(nullptr);
     }
 }
+
+TEST_F(CallForHelp, Is_heard_alone_when_the_user_has_answered_somebody_meanwhile)
+{
+    VOICE_PARAM media{};
+    media.audioRemotePort = 5000;
+    const std::string ringback(reinterpret_cast<const char*>(&media), sizeof media);
+    Press();
+    CSingleSession* const help = InFocus();
+    Sip(PHONE_MSG_CALL_RINGBACK, help, 1, ringback);            // as the server sends it
+    CSingleSession* const other = Call(ROUTINE_TALKING);
+    other->GetRoutine()->StartTalk(other->GetCallInfo());
+    EXPECT_TRUE(core.Sessions().Has(help));
+    Sip(PHONE_MSG_CALL_ESTABLISHED, help, 0, ringback);
+    EXPECT_TRUE(help->IsInTalking());
+    EXPECT_TRUE(other->IsInHold());
+}
