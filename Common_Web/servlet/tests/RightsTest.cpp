@@ -61,6 +61,7 @@ TEST(Rights, Of_a_new_phone_let_the_user_neither_become_administrator_nor_listen
         {"features-intercom", "IntercomAllowance", "0"},                        // the phone answers these by itself
         {"features-intercom", "IntercomMuteSwitch", "1"},
         {"account-register", "AccountOutboundProxy", "10.0.0.9", 0},
+        {"account-register", "AccountStunServerHost", "10.0.0.9", 0},          // tells where the voices are to go
     };
     for (const auto& [page, field, value, account] : cases) {
         const std::string setting = account < 0 ? field : configParser_GetAccountConfigName(field, account);
