@@ -165,7 +165,7 @@ int dl_install_ca(const char* file)
 static int RemoveFromTrust(const fs::path& trust, const fs::path& path)
 {
     const CCertificateFile file(path);
-    if (fs::is_directory(path) || !RemoveFile(path))
+    if (dl_path_is_directory(path.c_str()) || !RemoveFile(path))
         return -1;
     if (file.HasCertificate()) {
         libd_log(LIBD_COMMON, LIBD_INFO, "hash:%x\n", file.SubjectHash());

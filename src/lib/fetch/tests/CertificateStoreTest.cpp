@@ -112,7 +112,7 @@ TEST_F(CertificateStore, Deletes_files_of_the_store_only)
     WriteText("/config/user.cfg", "kept");
     fs::create_directory(kTrust + "empty");
     for (const std::string& path : {std::string("/config/user.cfg"), kTrust + "../user.cfg", kTrust + "empty", kTrust,
-                                    kTrust + "ca/" + authority.Hash(), std::string()})
+                                    kTrust + "ca/" + authority.Hash(), kTrust + std::string(300, 'x'), std::string()})
         EXPECT_EQ(dl_del_ca(path.c_str()), -1) << path;
     EXPECT_TRUE(Exists("/config/user.cfg") && Exists(kTrust + "empty") && Exists(kTrust + "ca/" + authority.Hash()));
 
