@@ -81,10 +81,12 @@ void CTalklogicManager::CallForHelp(CSingleSession* session, const std::string& 
     ProcessBeforeAnswerCall(session);           // somebody else who has not answered yet
     StopAutoRedial();
     CallEnd failure;
-    if (InviteForHelp(*session->GetCallInfo(), number, name, failure))
-        session->EnterRoutine(ROUTINE_CONNECTING);
-    else
+    if (!InviteForHelp(*session->GetCallInfo(), number, name, failure)) {
         session->EnterRoutine(ROUTINE_FINISHED, failure);
+        return;
+    }
+    session->EnterRoutine(ROUTINE_CONNECTING);
+    session->SetMute(0, true);                  // which was for those whom the user talked to before
 }
 
 // Who is afraid presses again and again: the centre gets one call. It may also be the one that calls. While it is being

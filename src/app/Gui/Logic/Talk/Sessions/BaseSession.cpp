@@ -128,8 +128,8 @@ void CBaseSession::StartMuted()
         Core().SetMutedFor(this);
 }
 
-// Who is muted stays so for all whom he talks to or calls. What a call began by itself ends with it, unless he has gone
-// on to others.
+// Who is muted stays so for all whom he talks to or calls, unless he calls for help. What a call began by itself ends
+// with it, unless he has gone on to others.
 void CBaseSession::EndMuting()
 {
     const CSessionManager& sessions = Core().Sessions();

@@ -109,6 +109,7 @@ TEST_F(CallForHelp, Is_made_whatever_else_the_phone_does)
             Call(row.state);
         const std::string begun = "11";
         Act(InFocus(), TALK_ACTION_TEXT_CHANGE, 0, &begun);
+        InFocus()->SetMute(1, true);
         Told();
         if (row.types)
             Type();
@@ -118,6 +119,7 @@ TEST_F(CallForHelp, Is_made_whatever_else_the_phone_does)
         ASSERT_EQ(told.size(), 1u + row.ends) << row.state;
         EXPECT_THAT(told.back(), EndsWith(")sip:112@pbx"));
         EXPECT_EQ(InFocus()->GetCallInfo()->m_tRemoteInfo.m_strNumber, "112") << row.state;
+        EXPECT_FALSE(core.GetMuteStatus()) << "the centre hears the user";
         core.Sessions().ExitAllSession(nullptr);
     }
 }
