@@ -153,7 +153,8 @@ void CTalkRoutine::HoldVoice(bool inConf, bool stopVoice)
         SetHoldAlertTimer();
 }
 
-// An encrypted voice waits for the new keys that the far end's answer brings, that of a door phone for its address.
+// Encrypted voice waits for the new keys that the far end's answer brings, that of a door phone and of a call whose
+// first answer is still on its way for the address.
 void CTalkRoutine::ResumeVoice()
 {
     CancelHoldAlertTimer();
@@ -164,7 +165,7 @@ void CTalkRoutine::ResumeVoice()
         StopTalk(m_pCallInfo, false, false);
         m_pCallInfo->SetVPMParam();
         VOICE_PARAM& param = m_pCallInfo->m_tVPMParam;
-        if (!*param.audioSrtpEnc && !*param.audioSrtpDec) {
+        if (*param.audioRemoteIP && !*param.audioSrtpEnc && !*param.audioSrtpDec) {
             voice_StartTalk(m_pCallInfo->m_iCallID, &param, !m_pCallInfo->m_bLocalVideoOn, m_pCallInfo->GetAccountID());
             m_pCallInfo->m_bTalkStarted = true;
             if (m_pCallInfo->m_bFarMute)

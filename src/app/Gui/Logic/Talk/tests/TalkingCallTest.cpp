@@ -18,6 +18,7 @@ class TalkingCall : public CallTest {
 protected:
     TalkingCall()                               // three keys record: two by SIP, one by a server
     {
+        strcpy(media.audioRemoteIP, "10.0.0.9");
         for (int i = 0; i < 3; ++i) {
             DssKeyLogicData record;
             record.dsskeyInfo = DSSKEYINFO(DMT_LINEKEY_MODULE, i, -1);
@@ -206,6 +207,16 @@ TEST_F(TalkingCall, Goes_on_when_the_target_of_its_transfer_hangs_up_unless_the_
         EXPECT_EQ(first->IsInHold(), talksToOthers);
         EXPECT_TRUE(!third || !third->IsInHold());
     }
+}
+
+TEST_F(TalkingCall, Has_no_voice_before_the_far_end_knows_of_it_also_when_it_was_held_meanwhile)
+{
+    CSingleSession* call = Call(ROUTINE_TALKING);
+    Act(call, TALK_ACTION_HOLD);
+    Act(call, TALK_ACTION_UNHOLD);
+    EXPECT_FALSE(call->IsInTalking());
+    Sip(PHONE_MSG_CALL_ESTABLISHED, call, 0, media);
+    EXPECT_TRUE(call->IsInTalking());
 }
 
 TEST_F(TalkingCall, Has_no_part_in_others_while_it_is_put_through)
