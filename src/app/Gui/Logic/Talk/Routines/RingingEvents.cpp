@@ -135,7 +135,7 @@ bool CRingingRoutine::OnActionEvent(const DataUI2Logic& action, bool&)
             return action.pData.As<std::string>() && OnTextChange(*action.pData.As<std::string>());
         case TALK_ACTION_SEND:
             if (const auto* target = action.pData.As<DialTarget>())
-                ForwardIncomingCall(NumberOn(GetBindAccount(), *target).c_str());
+                ForwardIncomingCall(Core().NumberToCall(GetBindAccount(), *target).c_str());
             else
                 ForwardIncomingCall(nullptr);
             return true;

@@ -31,12 +31,13 @@ bool CRingingRoutine::Forward(std::string number, bool byUser)
     const CAccount* account = GetBindAccount();
     if (number.empty() || !account || m_bAnswered || GetRoutineState() == ROUTINE_RECALL)
         return false;
-    if (!fwd_BeAllowForwardTo(number.c_str())) {
+    const std::string target = byUser ? Core().NumberByPlan(*account, number) : number;     // else as its server knows it
+    if (!fwd_BeAllowForwardTo(target.c_str())) {
         Error_Info reason{-1, "Calls may not be forwarded to this number."};
         talkUI_UpdateErrorInfo(reason);
         return false;
     }
-    account->RequestForward(m_pCallInfo->m_iCallID, number);
+    account->RequestForward(m_pCallInfo->m_iCallID, target);
     m_pCallInfo->m_bForwardedByUser = byUser;
     LogForwarding(number);
     m_pCallInfo->SendActionURL(AU_FORWARD_INCOMING_CALL, m_pSession);
@@ -90,7 +91,7 @@ bool CRingingRoutine::ProcessFuncKey(int key, const std::string&, bool&, bool& p
 
 bool CRingingRoutine::DialByCurrentRoutine(const DialTarget& party)
 {
-    return IsInFWD() && ForwardIncomingCall(NumberOn(GetBindAccount(), party).c_str());
+    return IsInFWD() && ForwardIncomingCall(Core().NumberToCall(GetBindAccount(), party).c_str());
 }
 
 bool CRingingRoutine::ProcessBeforeCallOut(const std::string& number, CAccount* account)
@@ -147,7 +148,7 @@ bool CRingingRoutine::ProcessNoBindDsskey(CDssKey* key, bool&)
     const auto* callKey = dynamic_cast<CDssKeyBindSession*>(key);
     const std::string number = callKey && IsInFWD() ? callKey->GetCallOutNumber() : "";
     if (!number.empty()) {
-        m_strFWDTarget = NumberOn(GetBindAccount(), {number, "", callKey->GetRealAccount()});
+        m_strFWDTarget = Core().NumberToCall(GetBindAccount(), {number, "", callKey->GetRealAccount()});
         ForwardIncomingCall(nullptr);
         return true;
     }
@@ -202,7 +203,7 @@ bool CRingingRoutine::ProcessBLF(CDssKeyBLFBase* key)
     if (!IsInFWD() && (rings || configParser_GetConfigInt("ForbidBLFFWDIncoming")))
         return false;
     const std::string party = server.empty() ? user : user + "@" + server;
-    const std::string target = NumberOn(GetBindAccount(), {party, "", key->GetLineID()});
+    const std::string target = Core().NumberToCall(GetBindAccount(), {party, "", key->GetLineID()});
     ForwardIncomingCall((target == user ? user : "sip:" + target).c_str());
     return true;
 }

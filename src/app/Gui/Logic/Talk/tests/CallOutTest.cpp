@@ -397,6 +397,15 @@ TEST_F(CallOut, Reaches_whom_a_transfer_to_the_number_would_reach)
     }
 }
 
+TEST_F(CallOut, Reaches_whom_a_caller_reaches_who_is_sent_there_by_hand)
+{
+    SetRules("<Data Prefix='5(xx)' Replace='05$1'/>");
+    const sipua_ext_user_info_t caller{};
+    const DialTarget target{"543", ""};
+    Act(Call(ROUTINE_RINGING, &caller), TALK_ACTION_SEND, 0, &target);
+    EXPECT_THAT(Told({"sip0 40009"}), ElementsAre("sip0 40009(100,0)0543"));
+}
+
 TEST_F(CallOut, That_rings_without_a_line_gives_a_transfer_its_address)
 {
     Set("SemiAttendedTranSwitch", "0");
