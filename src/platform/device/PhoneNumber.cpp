@@ -44,7 +44,7 @@ static bool IsNumber(const std::string& text)
            text.find_first_not_of(kSignsAndMarks) == std::string::npos;
 }
 
-// "+49 (0)30": whoever calls from abroad leaves out the 0 behind the country's code.
+// "+49 (0)30": whoever calls from abroad leaves out the 0 behind the country's code. In Italy it belongs to the number.
 static void DropTrunkZero(std::string& number)
 {
     constexpr int kLongestCode = 3;
@@ -52,9 +52,10 @@ static void DropTrunkZero(std::string& number)
     if (zero == std::string::npos || number[number.find_first_not_of(' ')] != '+')
         return;
     const auto isDigit = [](char c) { return c >= '0' && c <= '9'; };
-    const auto digits = std::count_if(number.begin(), number.begin() + zero, isDigit);
-    if (digits > 0 && digits <= kLongestCode)
-        number.erase(zero, kTrunkZero.size());
+    std::string code;
+    std::copy_if(number.begin(), number.begin() + zero, std::back_inserter(code), isDigit);
+    if (!code.empty() && code.size() <= kLongestCode)
+        number.replace(zero, kTrunkZero.size(), code == "39" ? "0" : "");
 }
 
 static std::string WithPhoneSigns(const std::string& number)
