@@ -1,3 +1,4 @@
+#include <cstring>
 #include <functional>
 #include "CallTest.h"
 #include "DssKeyBLF.h"
@@ -11,11 +12,14 @@ using testing::ElementsAre;
 // Several calls that the talk screen shows as one.
 class GroupCall : public CallTest {
 protected:
+    GroupCall()
+    {
+        strcpy(media.audioRemoteIP, "10.0.0.9");
+        media.audioRemotePort = 5000;
+    }
     CSingleSession* Talk()
     {
         CSingleSession* call = Call(ROUTINE_CONNECTING);
-        VOICE_PARAM media{};
-        media.audioRemotePort = 5000;
         Sip(PHONE_MSG_CALL_ESTABLISHED, call, 0, media);
         return call;
     }
@@ -38,11 +42,11 @@ protected:
     }
     bool SipTo(int callId, uint32_t id, intptr_t lParam = 0)
     {
-        VOICE_PARAM media{};
-        media.audioRemotePort = 5000;
         msgObject msg(id, callId, lParam, sizeof media, &media);
         return core.OnSIPMsg(msg);
     }
+
+    VOICE_PARAM media{};
 };
 
 TEST_F(GroupCall, A_conference_is_mixed_while_it_is_not_held)
