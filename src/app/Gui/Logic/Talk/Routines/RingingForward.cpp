@@ -32,7 +32,7 @@ bool CRingingRoutine::Forward(std::string number, bool byUser)
     if (number.empty() || !account || m_bAnswered || GetRoutineState() == ROUTINE_RECALL)
         return false;
     const std::string target = byUser ? Core().NumberByPlan(*account, number) : number;     // else as servers know it
-    if (!fwd_BeAllowForwardTo(target.c_str())) {
+    if (!fwd_BeAllowForwardTo(number.c_str())) {
         Error_Info reason{-1, "Calls may not be forwarded to this number."};
         talkUI_UpdateErrorInfo(reason);
         return false;

@@ -11,6 +11,7 @@
 #include "Routines/TalkRoutine.h"
 
 using testing::ElementsAre;
+using testing::EndsWith;
 using testing::HasSubstr;
 using testing::IsEmpty;
 
@@ -404,6 +405,12 @@ TEST_F(CallOut, Reaches_whom_a_caller_reaches_who_is_sent_there_by_hand)
     const DialTarget target{"543", ""};
     Act(Call(ROUTINE_RINGING, &caller), TALK_ACTION_SEND, 0, &target);
     EXPECT_THAT(Told({"sip0 40009"}), ElementsAre("sip0 40009(100,0)0543"));
+    Set("ForwardInternationalEnable", "0");
+    SetRules("<Data Prefix='0(xx+)' Replace='00$1'/>");         // the first 0 is for an outside line
+    const DialTarget outside{"0171", ""}, abroad{"0044171", ""};
+    for (const DialTarget* party : {&outside, &abroad})
+        Act(Call(ROUTINE_RINGING, &caller), TALK_ACTION_SEND, 0, party);
+    EXPECT_THAT(Told({"sip0 40009"}), ElementsAre(EndsWith(")00171")));
 }
 
 TEST_F(CallOut, That_rings_without_a_line_gives_a_transfer_its_address)
