@@ -1,4 +1,5 @@
 #include <gmock/gmock.h>
+#include "AccountManager.h"
 #include "BaseUI.h"
 #include "FeatureUI.h"
 #include "GuiThread.h"
@@ -67,6 +68,25 @@ TEST_F(IdleScreen, Tells_of_each_rule_by_which_calls_go_elsewhere)
         CommonUnits_RemoveStatus(STATUS_FORWARD);
     }
     g_forwards = 0;
+}
+
+TEST_F(IdleScreen, Names_the_line_that_calls_also_by_its_label_alone)
+{
+    CAccountManager& lines = *CAccountManager::GetInstance();
+    const auto title = [&](const char* label, const char* display) {
+        for (const auto& [key, value] : std::map<std::string, std::string>{
+                 {"AccountUserName", "301"}, {"AccountLabel", label}, {"AccountDisplayName", display}})
+            configParser_SetConfigString(configParser_GetAccountConfigName(key, 0), value);
+        lines.LoadLineAccountById(0);
+        lines.GetAccountByAccountId(0)->SetAccountState(LINE_REGISTERED);
+        lines.SetDefaultAccount(lines.GetAccountByAccountId(0));
+        GuiThread::Hear(BROAD_MSG_CONFIG_CHANGE, ST_LOGO);
+        return Text("labTitle");
+    };
+    EXPECT_EQ(title("Support", "Alice Weber"), "301  Alice Weber");
+    EXPECT_EQ(title("Support", ""), "301  Support");
+    EXPECT_EQ(title("", ""), "301");
+    lines.SetDefaultAccount(nullptr);
 }
 
 TEST_F(IdleScreen, Has_the_logo_of_the_users_choice)
