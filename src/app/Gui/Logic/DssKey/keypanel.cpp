@@ -147,7 +147,7 @@ bool dsskey_OnDssKeyClick(DSSKEYINFO key) { return MayPress(key) && Keys().OnDss
 
 bool dsskey_OnDssKeyLongClick(DSSKEYINFO key)
 {
-    if (keyGuard_IsLock())                      // some kinds leave the keys free, but none their settings
+    if (keyGuard_IsLock())
         return false;
     const auto* line = dynamic_cast<CDssKeyLine*>(Keys().GetDsskeyAction(key));
     if (line && bsSCA_ShowSCAStatus(line->GetRealBindAccount()))
