@@ -68,8 +68,8 @@ bool CConnectingRoutine::OnRingback(msgObject& msg)
 
 bool CConnectingRoutine::OnAnswer(msgObject& msg)
 {
-    const bool isAlone = !Sessions().GetHeardSession();         // a call for help goes on beside a talk
-    const bool early = std::exchange(m_pCallInfo->m_bEarlyMedia, false) && isAlone;
+    const bool isHeard = m_pCallInfo->m_bTalkStarted && !Sessions().GetHeardSession();      // and nobody else
+    const bool early = std::exchange(m_pCallInfo->m_bEarlyMedia, false) && isHeard;
     const auto* param = recordOf<VOICE_PARAM>(msg);
     if (early && !m_pCallInfo->m_bLocalHold && VoiceParamCompare(param, &m_pCallInfo->m_tVPMParam)) {
         Core().ProcessBeforeAnswerCall(m_pSession);             // its voice is there already
