@@ -152,9 +152,11 @@ TEST_F(CallForHelp, Is_made_once_and_ends_by_no_programmable_key)
         EXPECT_EQ(InFocus(), call);
     }
     InFocus()->HoldSession(true, HT_NORMAL, false);
+    InFocus()->SetMute(1, true);                // for somebody else
     Pass(1000);
     Press();
     EXPECT_FALSE(InFocus()->IsInHold());
+    EXPECT_FALSE(core.GetMuteStatus());
     InFocus()->EnterRoutine(ROUTINE_FINISHED, CallEnd{});
     Told();
     Press();
@@ -294,8 +296,10 @@ TEST_F(CallForHelp, Is_heard_alone_when_the_user_has_answered_somebody_meanwhile
     Sip(PHONE_MSG_CALL_RINGBACK, help, 1, ringback);            // as the server sends it
     CSingleSession* const other = Call(ROUTINE_TALKING);
     other->GetRoutine()->StartTalk(other->GetCallInfo());
+    other->SetMute(1, true);
     EXPECT_TRUE(core.Sessions().Has(help));
     Sip(PHONE_MSG_CALL_ESTABLISHED, help, 0, ringback);
     EXPECT_TRUE(help->IsInTalking());
+    EXPECT_FALSE(core.GetMuteStatus());
     EXPECT_TRUE(other->IsInHold());
 }
