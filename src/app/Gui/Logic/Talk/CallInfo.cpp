@@ -87,11 +87,12 @@ std::string CCallInfo::GetNumberToCallAgain() const
     return !m_strCalled.empty() ? m_strCalled : m_strTransferTarget.empty() ? shown : m_strTransferTarget;
 }
 
-// The server may report the centre under another number.
+// The server may report the centre under another number, and a colleague may have one for help.
 std::string CCallInfo::GetEmergencyNumber() const
 {
     const std::string& first = m_tOriginalRemoteInfo.m_strNumber;
-    return m_isForColleague ? "" : keyGuard_GetEmergencyNumber(first.empty() ? m_tRemoteInfo.m_strNumber : first);
+    const bool isForColleague = m_wishes.m_iBLFIndex != -1 || m_wishes.m_bIntercom;
+    return isForColleague ? "" : keyGuard_GetEmergencyNumber(first.empty() ? m_tRemoteInfo.m_strNumber : first);
 }
 
 void CCallInfo::SetContactInfo()

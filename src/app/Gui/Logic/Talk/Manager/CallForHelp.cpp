@@ -130,6 +130,7 @@ bool CTalklogicManager::InviteForHelp(CCallInfo& info, const std::string& number
     info.m_bCheckBLA = false;
     info.m_eCallOutType = CALLOUT_NORMAL;
     info.m_strDialled.clear();
+    info.m_wishes = {};
     info.m_tStartTime = netGetLocalTime();
     const auto hasRefused = [&](const CAccount* line) {         // this call: they are the latest
         return std::count(m_refusing.end() - info.m_refusals, m_refusing.end(), line->GetAccountId()) != 0;

@@ -205,7 +205,7 @@ bool CTalklogicManager::CallOut(CCallInfo* info, const std::string& number, cons
     GetSipInfoFromURI(info->m_tRemoteInfo.m_strNumber, called, host);
     if (IsForHelp(called, param))               // the dial plan has made it one
         return InviteForHelp(*info, called, name, failure);
-    info->m_isForColleague = wishes.m_iBLFIndex != -1 || wishes.m_bIntercom;
+    info->m_wishes = wishes;
     info->HidePassword();
     const auto isForbidden = [&](const CAccount* line) {        // before or after the dial plan has rewritten it
         const int id = line ? line->GetAccountId() : -1;

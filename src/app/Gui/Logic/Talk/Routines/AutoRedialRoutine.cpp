@@ -104,10 +104,10 @@ void CAutoRedialRoutine::Redial()
     CAutoRedialManager& redial = Core().AutoRedial();
     redial.DescreaseTimers();
     m_pSession->SetAutoRedialCallOut(true);
-    CallOut_Param asItIs;                       // the dial plan has rewritten it before
-    asItIs.m_bDialPlan = false;
+    CallOut_Param again = m_pCallInfo->m_wishes;
+    again.m_bDialPlan = false;                  // it has rewritten the number before
     CallEnd failure;
-    if (Core().CallOut(m_pCallInfo, m_pCallInfo->GetNumberToCallAgain(), "", failure, &asItIs)) {
+    if (Core().CallOut(m_pCallInfo, m_pCallInfo->GetNumberToCallAgain(), "", failure, &again)) {
         m_pSession->EnterRoutine(ROUTINE_CONNECTING);
         return;
     }

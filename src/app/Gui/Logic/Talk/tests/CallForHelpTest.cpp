@@ -286,6 +286,27 @@ TEST_F(CallForHelp, Is_none_when_a_colleague_with_such_a_number_is_meant)
     }
 }
 
+TEST_F(CallForHelp, Is_none_when_a_colleague_with_such_a_number_is_tried_again)
+{
+    Set("AutoRedialSwitch", "1");
+    Set("AutoRedialTimes", "2");
+    CallOut_Param wishes;
+    wishes.m_bIntercom = true;
+    core.EnterCallOut({"110", "", 0}, false, &wishes);
+    Sip(PHONE_MSG_CALL_FAIL, InFocus(), 480);
+    Act(InFocus(), TALK_ACTION_AUTO_REDIAL);    // yes
+    Told();
+    Act(InFocus(), TALK_ACTION_AUTO_REDIAL);    // the countdown is over
+    EXPECT_THAT(Told({"sip"}), ElementsAre(EndsWith(std::to_string(CALL_AV_AUDIO + 0x4) + ")sip:110@pbx")));
+    core.Sessions().ExitAllSession(nullptr);
+
+    wishes = {};
+    wishes.m_iBLFIndex = 3;
+    core.EnterCallOut({"110", "", 0}, false, &wishes);
+    Sip(PHONE_MSG_CALL_FAIL, InFocus(), 480);
+    EXPECT_NE(StateOf(InFocus()), ROUTINE_AUTO_REDIAL) << "there is nobody to pick up";
+}
+
 TEST_F(CallForHelp, Is_heard_alone_when_the_user_has_answered_somebody_meanwhile)
 {
     VOICE_PARAM media{};
