@@ -324,3 +324,13 @@ TEST_F(CallForHelp, Is_heard_alone_when_the_user_has_answered_somebody_meanwhile
     EXPECT_FALSE(core.GetMuteStatus());
     EXPECT_TRUE(other->IsInHold());
 }
+
+TEST_F(CallForHelp, Ends_muting_but_no_talk_with_a_colleague_who_has_110_does)
+{
+    CSingleSession* const colleague = Call(ROUTINE_TALKING);
+    colleague->GetCallInfo()->m_tOriginalRemoteInfo.m_strNumber = "110";
+    Act(colleague, TALK_ACTION_MUTE);
+    Act(colleague, TALK_ACTION_HOLD);
+    Act(colleague, TALK_ACTION_UNHOLD);
+    EXPECT_TRUE(core.GetMuteStatus());
+}
