@@ -44,7 +44,7 @@ bool CConnectingRoutine::OnPreview(msgObject& msg)
 {
     const auto* param = recordOf<VOICE_PARAM>(msg);
     if ((param && param->audioSrtpEnc[0] && param->audioSrtpDec[0]) || m_pCallInfo->m_bEarlyMedia ||
-        m_pSession->GetHostSession())
+        m_pSession->GetHostSession() || Sessions().GetHeardSession())
         return false;
     if (StartTalkBySIPMsgParam(msg, m_pCallInfo))
         m_pCallInfo->m_bResetTalk = true;

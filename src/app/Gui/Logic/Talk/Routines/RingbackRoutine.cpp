@@ -54,7 +54,8 @@ bool CRingbackRoutine::OnSIPMsg(msgObject& msg, bool& update)
 {
     if (msg.id != PHONE_MSG_CALL_RINGBACK)
         return CConnectingRoutine::OnSIPMsg(msg, update);
-    if (m_pCallInfo->m_bLocalHold) {            // to be heard after the hold
+    const bool isBesideTalk = !m_pSession->GetHostSession() && Sessions().GetHeardSession();     // a call for help
+    if (m_pCallInfo->m_bLocalHold || isBesideTalk) {            // to be heard after the hold, or after the talk
         m_pCallInfo->m_bEarlyMedia = msg.lParam == 1;
         if (const auto* param = recordOf<VOICE_PARAM>(msg))
             m_pCallInfo->m_tVPMParam = *param;

@@ -319,6 +319,10 @@ TEST_F(CallForHelp, Is_heard_alone_when_the_user_has_answered_somebody_meanwhile
     other->GetRoutine()->StartTalk(other->GetCallInfo());
     other->SetMute(1, true);
     EXPECT_TRUE(core.Sessions().Has(help));
+    Told();
+    for (const bool early : {false, true})
+        Sip(PHONE_MSG_CALL_RINGBACK, help, early, ringback);
+    EXPECT_THAT(Told({"tone", "voice", "sip"}), IsEmpty()) << "it does not disturb the talk";
     Sip(PHONE_MSG_CALL_ESTABLISHED, help, 0, ringback);
     EXPECT_TRUE(help->IsInTalking());
     EXPECT_FALSE(core.GetMuteStatus());
