@@ -113,7 +113,7 @@ bool CBaseSession::SetMute(int mode, bool force)
     const bool mayChange = !IsInHold() && !IsInHeld() && (!mute || configParser_GetConfigInt("AllowMute") == 1);
     if (mute == muted || (!force && !mayChange))
         return false;
-    Core().SetMuteStatus(mute);
+    Core().SetMuteStatus(mute, m_sessionID);
     CCallInfo* const info = GetCallInfoAsSub();
     voice_SetMuteVoice(info ? info->m_iCallID : -1, mute);
     Core().SetLight(nullptr);

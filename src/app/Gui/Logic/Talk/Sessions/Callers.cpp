@@ -3,7 +3,6 @@
 // A user who talks to nobody, calls nobody and enters no number is free. Then a caller comes to the front, before calls
 // on hold and notices, and rings aloud. In any other case a tone tells of him, and "Answer" is among the keys.
 #include "CallInfo.h"
-#include "KeyGuard.h"
 #include "Routines/RingingRoutine.h"
 #include "SessionManager.h"
 #include "Sessions/MulticastPage.h"
@@ -77,6 +76,6 @@ void CSessionManager::ShowHeard(CBaseSession* session)
     if (shown->IsAllowToSetAsFocused())
         SetFocusSession(shown);
     const CCallInfo* const info = session->GetCallInfoAsSub();
-    if (info && !keyGuard_MayBeColleague(info->GetEmergencyNumber()))
+    if (info && !info->GetEmergencyNumber().empty() && !m_core.IsMutedIn(session->GetSessionID()))
         session->SetMute(0, true);              // which was for those whom the user talked to before
 }

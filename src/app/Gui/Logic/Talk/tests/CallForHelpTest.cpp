@@ -152,7 +152,7 @@ TEST_F(CallForHelp, Is_made_once_and_ends_by_no_programmable_key)
         EXPECT_EQ(InFocus(), call);
     }
     InFocus()->HoldSession(true, HT_NORMAL, false);
-    InFocus()->SetMute(1, true);                // for somebody else
+    core.SetMuteStatus(true);                   // for somebody else
     Pass(1000);
     Press();
     EXPECT_FALSE(InFocus()->IsInHold());
@@ -329,12 +329,16 @@ TEST_F(CallForHelp, Is_heard_alone_when_the_user_has_answered_somebody_meanwhile
     EXPECT_TRUE(other->IsInHold());
 }
 
-TEST_F(CallForHelp, Ends_muting_but_no_talk_with_a_colleague_who_has_110_does)
+TEST_F(CallForHelp, Ends_muting_when_it_is_resumed_unless_that_was_done_in_it)
 {
-    CSingleSession* const colleague = Call(ROUTINE_TALKING);
-    colleague->GetCallInfo()->m_tOriginalRemoteInfo.m_strNumber = "110";
-    Act(colleague, TALK_ACTION_MUTE);
-    Act(colleague, TALK_ACTION_HOLD);
-    Act(colleague, TALK_ACTION_UNHOLD);
-    EXPECT_TRUE(core.GetMuteStatus());
+    CSingleSession* const call = Call(ROUTINE_TALKING);         // or a colleague has the number
+    call->GetCallInfo()->m_tOriginalRemoteInfo.m_strNumber = "110";
+    Act(call, TALK_ACTION_MUTE);
+    for (const bool muted : {true, false}) {
+        Act(call, TALK_ACTION_HOLD);
+        Act(call, TALK_ACTION_UNHOLD);
+        EXPECT_EQ(core.GetMuteStatus(), muted);
+        core.SetMuteStatus(true);               // in another talk
+        Pass(1000);
+    }
 }
