@@ -129,7 +129,7 @@ def line_keys():
     begin = len(record())
     key('ctrl+%d' % (place % 10))
     wait_for('line key %d does something' % place,
-             lambda: happens('^(window|box|linekeys|softkeys|status|sip) ', begin), 5)
+             lambda: happens('^(window|box|linekeys|softkeys|status|sip|keylamp -1 %d) ' % (place - 1), begin), 5)
 
 
 def storage():
