@@ -31,7 +31,8 @@ bool CRingingRoutine::Forward(std::string number, bool byUser)
     const CAccount* account = GetBindAccount();
     if (number.empty() || !account || m_bAnswered || GetRoutineState() == ROUTINE_RECALL)
         return false;
-    const std::string target = byUser ? Core().NumberByPlan(*account, number) : number;     // else as servers know it
+    // The user names him as he would call him. A stored target is one that servers know, too.
+    const std::string target = byUser ? FormatSIPNumber(Core().NumberByPlan(*account, number), "") : number;
     if (!fwd_BeAllowForwardTo(number.c_str())) {
         Error_Info reason{-1, "Calls may not be forwarded to this number."};
         talkUI_UpdateErrorInfo(reason);

@@ -405,6 +405,9 @@ TEST_F(CallOut, Reaches_whom_a_caller_reaches_who_is_sent_there_by_hand)
     const DialTarget target{"543", ""};
     Act(Call(ROUTINE_RINGING, &caller), TALK_ACTION_SEND, 0, &target);
     EXPECT_THAT(Told({"sip0 40009"}), ElementsAre("sip0 40009(100,0)0543"));
+    const DialTarget address{"10*0*0*1", ""};
+    Act(Call(ROUTINE_RINGING, &caller), TALK_ACTION_SEND, 0, &address);
+    EXPECT_THAT(Told({"sip0 40009"}), ElementsAre(EndsWith(")sip:10.0.0.1@10.0.0.1:5060")));
     Set("ForwardInternationalEnable", "0");
     SetRules("<Data Prefix='0(xx+)' Replace='00$1'/>");         // the first 0 is for an outside line
     const DialTarget outside{"0171", ""}, abroad{"0044171", ""};
