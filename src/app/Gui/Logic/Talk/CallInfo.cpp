@@ -229,6 +229,18 @@ void CCallInfo::SendHoldMsg(bool hold)
 
 int CCallInfo::GetAccountID() const { return m_pSipAccount ? m_pSipAccount->GetAccountId() : -1; }
 
+CAccount* CCallInfo::GetLineOfNumbers() const
+{
+    const bool hasNone = m_pSipAccount && m_pSipAccount->IsDirectIPAccount();
+    return hasNone ? LineFor({}, m_pChosenAccount) : m_pSipAccount;
+}
+
+int CCallInfo::GetLineIdOfNumbers() const
+{
+    const CAccount* const line = GetLineOfNumbers();
+    return line ? line->GetAccountId() : -1;
+}
+
 BLA_TYPE CCallInfo::GetBLAType() const { return m_pSipAccount ? m_pSipAccount->GetBLAType() : BLA_NONE; }
 
 CONF_TYPE CCallInfo::GetConfType() const { return m_pSipAccount ? m_pSipAccount->GetConfType() : CONF_ON_PHONE; }

@@ -89,13 +89,14 @@ bool CFinishedRoutine::ProcessFuncKey(int key, const std::string&, bool&, bool&)
     if (!BeginsNumber(key))
         return false;
     m_pSession->MakeRoom();
-    Core().EnterPredialUI(key, m_pCallInfo->GetAccountID());
+    Core().EnterPredialUI(key, m_pCallInfo->GetLineIdOfNumbers());
     return true;
 }
 
 bool CFinishedRoutine::CreateNewDial(bool closeThis)
 {
-    CSingleSession* const next = m_dataCallFinished.m_bInvalidAccount ? nullptr : Core().OpenSession(GetBindAccount());
+    CSingleSession* const next =
+        m_dataCallFinished.m_bInvalidAccount ? nullptr : Core().OpenSession(m_pCallInfo->GetLineOfNumbers());
     if (!next)
         return false;
     if (Core().IsNetworkAvailable())

@@ -18,8 +18,8 @@
 
 void CTalkRoutine::EstablishNewDial(bool conf)
 {
-    CSingleSession* const session = m_pSession->BeMulticastPage() ? nullptr
-                                                                       : Core().OpenSessionOrTell(GetBindAccount());
+    CSingleSession* const session =
+        m_pSession->BeMulticastPage() ? nullptr : Core().OpenSessionOrTell(m_pCallInfo->GetLineOfNumbers());
     if (!session)
         return;
     if (conf)
@@ -48,7 +48,7 @@ void CTalkRoutine::EstablishTran()
 
 void CTalkRoutine::EnterPreTran()
 {
-    CSingleSession* const session = Core().OpenSessionOrTell(GetBindAccount());
+    CSingleSession* const session = Core().OpenSessionOrTell(m_pCallInfo->GetLineOfNumbers());
     if (!session)
         return;
     session->SetSponsorSession(SPONSOR_TRAN, m_pSession);
@@ -58,7 +58,7 @@ void CTalkRoutine::EnterPreTran()
 
 void CTalkRoutine::EstablishAttendedSession(const std::string& number)
 {
-    CSingleSession* const session = Core().OpenSession(GetBindAccount());
+    CSingleSession* const session = Core().OpenSession(m_pCallInfo->GetLineOfNumbers());
     if (!session)
         return;
     session->SetSponsorSession(SPONSOR_TRAN, m_pSession);
@@ -142,6 +142,7 @@ void CTalkRoutine::ConnectTo(CSingleSession* target)
         return;
     }
     m_consultationCall = to.m_iCallID;
+    m_consultationLine = to.m_pSipAccount;
     target->Close();
 }
 
@@ -190,12 +191,13 @@ void CTalkRoutine::TellTransfer(ACTION_URL_EVENT kind)
 
 bool CTalkRoutine::BlindTransfer(const std::string& number, bool parks)
 {
-    if (number.empty() || !GetBindAccount() || !MayReach(number))
+    const CAccount* const line = m_pCallInfo->GetLineOfNumbers();
+    if (number.empty() || !line || !MayReach(number))
         return false;
     app_log(MODULE_TALK, 6, "BlindTransfer strNumber=%s\n", HidePSW(number).c_str());
     m_tranParks = parks;
-    const std::string target = parks ? number : Core().NumberByPlan(*GetBindAccount(), number);
-    SendTo(FormatSIPNumber(target, GetBindAccount()->GetServerName()), CTalklogicManager::KnownAs(number));
+    const std::string target = parks ? number : Core().NumberByPlan(*line, number);
+    SendTo(FormatSIPNumber(target, line->GetServerName()), CTalklogicManager::KnownAs(number));
     return true;
 }
 
@@ -258,7 +260,7 @@ bool CTalkRoutine::IsServerAsked() const
 void CTalkRoutine::EndConsultation()
 {
     if (m_consultationCall != -1)
-        GetBindAccount()->CallHangUp(std::exchange(m_consultationCall, -1));
+        m_consultationLine->CallHangUp(std::exchange(m_consultationCall, -1));
 }
 
 void CTalkRoutine::EndCall()
@@ -269,8 +271,8 @@ void CTalkRoutine::EndCall()
 
 bool CTalkRoutine::IsOnItsWayTo(const std::string& number) const
 {
-    return m_bTranRequested && GetBindAccount() &&
-           m_tranTarget == FormatSIPNumber(number, GetBindAccount()->GetServerName());
+    const CAccount* const line = m_bTranRequested ? m_pCallInfo->GetLineOfNumbers() : nullptr;
+    return line && m_tranTarget == FormatSIPNumber(number, line->GetServerName());
 }
 
 void CTalkRoutine::RequestBlindTransfer()
@@ -297,7 +299,7 @@ bool CTalkRoutine::TransferViaDSSkey(CDssKey* key)
     if (mode == BY_NEW_CALL)
         return dynamic_cast<CDssKeyBindSession*>(key)
                    ? Core().StartByDsskey(key)
-                   : Core().EnterCallOut(number, "", m_pCallInfo->GetAccountID(), false, nullptr);
+                   : Core().EnterCallOut(number, "", m_pCallInfo->GetLineIdOfNumbers(), false, nullptr);
     if (mode == ATTENDED)
         EstablishAttendedSession(number);
     else if (mode == BLIND)
@@ -382,7 +384,7 @@ bool CTalkRoutine::ProcessNoBindDsskey(CDssKey* key, bool&)
         case DSSKEY_CONFERENCE:                     // calls somebody who joins when he answers
             if (Sessions().GetSessionListSize(true) != 1 || key->GetValue().empty())
                 return false;
-            Core().EnterCallOut(key->GetValue(), "", m_pCallInfo->GetAccountID(), true, nullptr);
+            Core().EnterCallOut(key->GetValue(), "", m_pCallInfo->GetLineIdOfNumbers(), true, nullptr);
             return true;
         case DSSKEY_PREFIX:
             return Core().EnterDialUI(key->GetValue(), -1, CALLOUT_NORMAL);

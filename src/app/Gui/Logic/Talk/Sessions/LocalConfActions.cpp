@@ -179,7 +179,7 @@ bool CLocalConfSession::RemoveConfParty(int callId)
 void CLocalConfSession::EstablishNewDial()
 {
     const CCallInfo* known = GetCallInfo(0);
-    CSingleSession* session = Core().OpenSessionOrTell(known ? known->m_pSipAccount : nullptr);
+    CSingleSession* session = Core().OpenSessionOrTell(known ? known->GetLineOfNumbers() : nullptr);
     if (!session)
         return;
     session->EnterRoutine(ROUTINE_DIALING);

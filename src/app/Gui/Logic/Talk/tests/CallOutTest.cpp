@@ -14,6 +14,7 @@ using testing::ElementsAre;
 using testing::EndsWith;
 using testing::HasSubstr;
 using testing::IsEmpty;
+using testing::StartsWith;
 
 class CallOut : public CallTest {
 protected:
@@ -445,6 +446,31 @@ TEST_F(CallOut, Names_whom_a_transfer_reaches_without_his_address_or_password)
         Told();
         Sip(PHONE_MSG_TRANSFER_RESULT, call);
         EXPECT_THAT(Told({"news"}), ElementsAre(std::string("news Transferred to ") + shown));
+        core.Sessions().ExitAllSession(nullptr);
+    }
+}
+
+TEST_F(CallOut, Beside_one_to_an_IP_address_reaches_numbers_too)
+{
+    std::string number = "600";
+    for (const TALK_ACTION_TYPE way : {TALK_ACTION_NEWCALL, TALK_ACTION_CONF, TALK_ACTION_TRAN}) {
+        CSingleSession* const call = Call(ROUTINE_TALKING);
+        call->GetCallInfo()->m_pSipAccount = CAccountManager::GetInstance()->GetDirectIPAccount();
+        Act(call, way);
+        auto* const dial = dynamic_cast<CSingleSession*>(core.Sessions().GetFocusedSession());
+        Act(dial, TALK_ACTION_TEXT_CHANGE, 0, &number);
+        neighbours.input = number;
+        Act(dial, TALK_ACTION_SEND);
+        EXPECT_THAT(Invites(), ElementsAre("sip0)sip:600@pbx"));
+        if (way == TALK_ACTION_TRAN) {
+            Sip(PHONE_MSG_CALL_RINGBACK, dial);
+            Act(dial, TALK_ACTION_TRAN);
+            EXPECT_THAT(Told({"sip6 4000a"}), ElementsAre(EndsWith(")sip:600@pbx")));
+            Sip(PHONE_MSG_TRANSFER_RESULT, call, 1);
+            EXPECT_THAT(Told({"sip"}), ElementsAre(StartsWith("sip0 40004("))) << "or 600 would ring on";
+            EXPECT_TRUE(routineOf<CTalkRoutine>(call)->BlindTransfer(number));
+            EXPECT_THAT(Told({"sip6 4000a"}), ElementsAre(EndsWith(")sip:600@pbx")));
+        }
         core.Sessions().ExitAllSession(nullptr);
     }
 }
