@@ -329,6 +329,18 @@ TEST_F(CallForHelp, Is_heard_alone_when_the_user_has_answered_somebody_meanwhile
     EXPECT_TRUE(other->IsInHold());
 }
 
+TEST_F(CallForHelp, Is_heard_when_its_voice_came_early_while_the_user_looked_at_a_caller)
+{
+    VOICE_PARAM media{};
+    media.audioRemotePort = 5000;
+    Press();
+    CSingleSession* const help = InFocus();
+    Call(ROUTINE_RINGING);
+    Sip(PHONE_MSG_CALL_RINGBACK, help, 1, media);
+    Sip(PHONE_MSG_CALL_ESTABLISHED, help, 0, media);
+    EXPECT_TRUE(help->IsInTalking());
+}
+
 TEST_F(CallForHelp, Ends_muting_when_it_is_resumed_unless_that_was_done_in_it)
 {
     CSingleSession* const call = Call(ROUTINE_TALKING);         // or a colleague has the number

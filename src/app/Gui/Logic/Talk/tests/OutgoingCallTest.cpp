@@ -93,17 +93,6 @@ TEST_F(OutgoingCall, Shows_why_it_failed_and_closes)
     EXPECT_EQ(Calls(), 0u);
 }
 
-TEST_F(OutgoingCall, Is_heard_when_its_voice_came_early_while_the_user_looked_at_a_caller)
-{
-    VOICE_PARAM media{};
-    media.audioRemotePort = 5000;
-    CSingleSession* const call = Call(ROUTINE_CONNECTING);
-    Call(ROUTINE_RINGING);
-    Sip(PHONE_MSG_CALL_RINGBACK, call, 1, media);
-    Sip(PHONE_MSG_CALL_ESTABLISHED, call, 0, media);
-    EXPECT_TRUE(call->IsInTalking());
-}
-
 TEST_F(OutgoingCall, Is_tried_again_at_the_number_that_was_called_whomever_the_server_names)
 {
     Set("AutoRedialSwitch", "1");
