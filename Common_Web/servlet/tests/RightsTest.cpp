@@ -51,6 +51,7 @@ TEST(Rights, Of_a_new_phone_let_the_user_neither_become_administrator_nor_listen
         {"features-remotecontrl", "EnableSIPNotifyPushXML", "1"},
         {"settings-autop", "AutoProvisionEnablePNP", "1"},                      // takes them from whoever answers
         {"settings-autop", "DhcpOptionValue", "200"},
+        {"settings-autop", "ForbidZeroSwitch", "0"},                            // the wizard asks for the server
         {"network", "NetworkWanStaticPriDns", "10.0.0.9"},                      // leads to other servers
         {"network-adv", "VlanWanSwitch", "1"},
         {"trusted-cert", "HTTPSTrustCertificates", "0"},
