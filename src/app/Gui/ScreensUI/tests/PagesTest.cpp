@@ -47,13 +47,17 @@ static std::vector<std::string> g_dialled, g_logins;
 static std::string g_hidden;                    // by the user's level
 bool Setting_ShouldMenuShow(std::string menu) { return menu != g_hidden; }
 
+static std::string g_readOnly;                  // one setting
 static bool g_isClosed, g_isReadOnly;           // every setting, by its name
 static bool IsSetting(const std::string& item)  // one that the phone does not know closes nothing
 {
     return !item.empty() && (configParser_SetConfigString(item, "2"), configParser_GetConfigString(item) == "2");
 }
 bool Setting_ShouldConfigItemShow(std::string item) { return !g_isClosed || !IsSetting(item); }
-bool Setting_ISConfigReadOnly(std::string item) { return (g_isClosed || g_isReadOnly) && IsSetting(item); }
+bool Setting_ISConfigReadOnly(std::string item)
+{
+    return (g_isClosed || g_isReadOnly || item == g_readOnly) && IsSetting(item);
+}
 bool talkLogic_CallOut(const DialTarget& party)
 {
     g_dialled.push_back(party.strNumber);
@@ -394,8 +398,12 @@ TEST_F(Pages, Show_no_setting_that_is_closed_to_the_user)
     OpenPage("time_zone");
     EXPECT_EQ(Top(), "");
     MsgBox_RemoveAllPopupBox(POPUPBOX_REMOVED);
-    EXPECT_FALSE(NS_MENU::CMenuController::GetInstance()->EnterPageByType(MENU_STARTWISE, 0, true));
     g_isClosed = false;
+    for (const char* setting : {"PhoneServerURL", "BasicIpv4config"}) {
+        g_readOnly = setting;
+        EXPECT_FALSE(NS_MENU::CMenuController::GetInstance()->EnterPageByType(MENU_STARTWISE, 0, true)) << setting;
+    }
+    g_readOnly.clear();
     EXPECT_THAT(open, testing::UnorderedElementsAre(
                           "group_edit", "contact_edit", "personal_edit", "text_message_new", "anywhere_location",
                           "hoteling_login", "hotdesk_base", "disposition_code", "emergency_escalation", "bluetooth_pin",
