@@ -86,7 +86,7 @@ void CTalklogicManager::CallForHelp(CSingleSession* session, const std::string& 
         return;
     }
     session->EnterRoutine(ROUTINE_CONNECTING);
-    session->SetMute(0, true);                  // which was for those whom the user talked to before
+    session->FollowMuting();
 }
 
 // Who is afraid presses again and again: the centre gets one call. It may also be the one that calls. While it is being

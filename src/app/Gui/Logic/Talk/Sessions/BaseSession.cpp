@@ -31,6 +31,8 @@ CBaseSession::CBaseSession(CTalklogicManager& core) : m_core(core), m_sessionID(
 void CBaseSession::LetGo()
 {
     Core().Keys().DeleteBindBySession(this);
+    if (Core().GetMutedIn() == m_sessionID)
+        Core().SetMutedIn(-1);
     g_idsInUse.reset(m_sessionID);
 }
 
@@ -128,8 +130,19 @@ void CBaseSession::StartMuted()
         Core().SetMutedFor(this);
 }
 
-// Who is muted stays so for all whom he talks to or calls, unless he calls for help. What a call began by itself ends
-// with it, unless he has gone on to others.
+// Who is muted stays so for all whom he talks to or calls. Only a call for help hears him, unless he has muted himself
+// there; back in the talk where he did, he is muted again.
+void CBaseSession::FollowMuting()
+{
+    const int mutedIn = Core().GetMutedIn();
+    const CCallInfo* const info = GetCallInfoAsSub();
+    if (mutedIn == m_sessionID)
+        SetMute(1, true);
+    else if (info && !info->GetEmergencyNumber().empty() && SetMute(0, true))
+        Core().SetMutedIn(mutedIn);
+}
+
+// What a call began by itself ends with it, unless he has gone on to others.
 void CBaseSession::EndMuting()
 {
     const CSessionManager& sessions = Core().Sessions();

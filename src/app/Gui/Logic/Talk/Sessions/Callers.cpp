@@ -2,7 +2,6 @@
 //
 // A user who talks to nobody, calls nobody and enters no number is free. Then a caller comes to the front, before calls
 // on hold and notices, and rings aloud. In any other case a tone tells of him, and "Answer" is among the keys.
-#include "CallInfo.h"
 #include "Routines/RingingRoutine.h"
 #include "SessionManager.h"
 #include "Sessions/MulticastPage.h"
@@ -75,7 +74,5 @@ void CSessionManager::ShowHeard(CBaseSession* session)
     CBaseSession* const shown = host ? host : session;
     if (shown->IsAllowToSetAsFocused())
         SetFocusSession(shown);
-    const CCallInfo* const info = session->GetCallInfoAsSub();
-    if (info && !info->GetEmergencyNumber().empty() && !m_core.IsMutedIn(session->GetSessionID()))
-        session->SetMute(0, true);              // which was for those whom the user talked to before
+    session->FollowMuting();
 }

@@ -318,6 +318,19 @@ TEST_F(IncomingCall, Of_an_intercom_is_muted_until_it_ends_if_set_so)
     EXPECT_TRUE(core.GetMuteStatus());
 }
 
+TEST_F(IncomingCall, That_is_answered_by_itself_does_not_hear_who_is_muted)
+{
+    CSingleSession* const talk = Call(ROUTINE_TALKING);
+    Act(talk, TALK_ACTION_MUTE);
+    Receive(7, "0;force", "110");               // a colleague may have it
+    Pass(300);
+    EXPECT_TRUE(talk->IsInHold());
+    EXPECT_TRUE(core.GetMuteStatus());
+    core.Sessions().GetSessionByCallID(7)->HangUp();
+    Act(talk, TALK_ACTION_UNHOLD);
+    EXPECT_TRUE(core.GetMuteStatus());
+}
+
 TEST_F(IncomingCall, Rings_beside_one_that_was_silenced_and_beside_calls_on_hold)
 {
     Act(Ringing(7), TALK_ACTION_IGNORE);
