@@ -49,7 +49,7 @@ static void DropTrunkZero(std::string& number)
 {
     constexpr int kLongestCode = 3;
     const size_t zero = number.find(kTrunkZero);
-    if (zero == std::string::npos || number[number.find_first_not_of(' ')] != '+')
+    if (zero == std::string::npos || number[number.find_first_not_of(" (")] != '+')
         return;
     const auto isDigit = [](char c) { return c >= '0' && c <= '9'; };
     std::string code;
