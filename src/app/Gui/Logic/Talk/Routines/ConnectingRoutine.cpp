@@ -113,7 +113,8 @@ bool CConnectingRoutine::OnFail(msgObject& msg)
     if (msg.lParam == kBusyHere)
         m_pCallInfo->SendActionURL(AU_REMOTE_BUSY, nullptr);
     StopTalk(m_pCallInfo, false, false);        // the far end may have been heard already
-    const bool picksUp = m_pCallInfo->m_wishes.m_iBLFIndex != -1;           // a call that has gone by now
+    const bool picksUp = m_pCallInfo->m_eCallOutType == CALLOUT_PICKUP ||
+                         m_pCallInfo->m_wishes.m_iBLFIndex != -1;           // a call that has gone by now
     if (!Core().CallForHelpElsewhere(m_pSession, static_cast<int>(msg.lParam)))
         ProcessAfterCallFinished({CALL_END_FAILED, GetCodeShowInfo(msg)}, !picksUp, true, true);
     return true;

@@ -300,11 +300,15 @@ TEST_F(CallForHelp, Is_none_when_a_colleague_with_such_a_number_is_tried_again)
     EXPECT_THAT(Told({"sip"}), ElementsAre(EndsWith(std::to_string(CALL_AV_AUDIO + 0x4) + ")sip:110@pbx")));
     core.Sessions().ExitAllSession(nullptr);
 
-    wishes = {};
-    wishes.m_iBLFIndex = 3;
-    core.EnterCallOut({"110", "", 0}, false, &wishes);
-    Sip(PHONE_MSG_CALL_FAIL, InFocus(), 480);
-    EXPECT_NE(StateOf(InFocus()), ROUTINE_AUTO_REDIAL) << "there is nobody to pick up";
+    CallOut_Param byKey, byCode;
+    byKey.m_iBLFIndex = 3;
+    byCode.m_eCallOutType = CALLOUT_PICKUP;
+    for (const auto& [number, pickup] : {std::pair{"110", byKey}, std::pair{"*97110", byCode}}) {
+        core.EnterCallOut({number, "", 0}, false, &pickup);
+        Sip(PHONE_MSG_CALL_FAIL, InFocus(), 480);
+        EXPECT_EQ(StateOf(InFocus()), ROUTINE_FINISHED) << number << ": there is nobody to pick up";
+        core.Sessions().ExitAllSession(nullptr);
+    }
 }
 
 TEST_F(CallForHelp, Is_heard_alone_when_the_user_has_answered_somebody_meanwhile)
