@@ -103,6 +103,10 @@ bool CConnectingRoutine::OnRemoteHold(msgObject& msg)
         m_pCallInfo->m_bRemoteHold = true;
         m_pCallInfo->m_eTalkState = TS_HELD;
         EnterTalk();
+        if (!m_pCallInfo->m_bLocalHold) {       // its voice may come at any time
+            Sessions().HoldAllSession(m_pSession);
+            Sessions().ShowHeard(m_pSession);
+        }
     }
     return true;
 }

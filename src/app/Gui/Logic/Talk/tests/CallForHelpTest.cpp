@@ -333,6 +333,21 @@ TEST_F(CallForHelp, Is_heard_alone_when_the_user_has_answered_somebody_meanwhile
     EXPECT_TRUE(other->IsInHold());
 }
 
+TEST_F(CallForHelp, Goes_on_alone_when_the_centre_answers_and_lets_the_user_wait)
+{
+    Press();
+    CSingleSession* const help = InFocus();
+    CSingleSession* const other = Call(ROUTINE_TALKING);
+    other->GetRoutine()->StartTalk(other->GetCallInfo());
+    Act(other, TALK_ACTION_MUTE);
+    Sip(PHONE_MSG_CALL_REMOTE_HOLD, help, 1);
+    EXPECT_TRUE(other->IsInHold());
+    Sip(PHONE_MSG_CALL_REMOTE_HOLD, help, 0);
+    EXPECT_TRUE(help->IsInTalking());
+    EXPECT_EQ(InFocus(), help);
+    EXPECT_FALSE(core.GetMuteStatus());
+}
+
 TEST_F(CallForHelp, Is_heard_when_its_voice_came_early_while_the_user_looked_at_a_caller)
 {
     VOICE_PARAM media{};
