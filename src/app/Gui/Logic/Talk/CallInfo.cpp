@@ -241,6 +241,13 @@ int CCallInfo::GetLineIdOfNumbers() const
     return line ? line->GetAccountId() : -1;
 }
 
+void CCallInfo::ForwardTo(const std::string& target) const
+{
+    const CAccount* const line = GetLineOfNumbers();
+    const bool isOther = line && line != m_pSipAccount;
+    m_pSipAccount->RequestForward(m_iCallID, isOther ? FormatSIPNumber(target, line->GetServerName()) : target);
+}
+
 BLA_TYPE CCallInfo::GetBLAType() const { return m_pSipAccount ? m_pSipAccount->GetBLAType() : BLA_NONE; }
 
 CONF_TYPE CCallInfo::GetConfType() const { return m_pSipAccount ? m_pSipAccount->GetConfType() : CONF_ON_PHONE; }

@@ -122,7 +122,10 @@ bool CTalklogicManager::ProcessCallForward(CAccount* account, int callId, Forwar
     if (!fwd_GetCallForwardTarget(account->GetAccountId(), type, target) || target.empty())
         return false;
     RemoveInvalidChar(target);
-    account->RequestForward(callId, target);
+    CCallInfo call;
+    call.m_iCallID = callId;
+    call.m_pSipAccount = account;
+    call.ForwardTo(target);
     return true;
 }
 

@@ -28,17 +28,17 @@ bool CRingingRoutine::ForwardIncomingCall(const char* target)
 bool CRingingRoutine::Forward(std::string number, bool byUser)
 {
     RemoveInvalidChar(number);
-    const CAccount* account = GetBindAccount();
-    if (number.empty() || !account || m_bAnswered || GetRoutineState() == ROUTINE_RECALL)
+    const CAccount* const line = m_pCallInfo->GetLineOfNumbers();
+    if (number.empty() || !line || m_bAnswered || GetRoutineState() == ROUTINE_RECALL)
         return false;
     // The user names him as he would call him. A stored target is one that servers know, too.
-    const std::string target = byUser ? FormatSIPNumber(Core().NumberByPlan(*account, number), "") : number;
+    const std::string target = byUser ? FormatSIPNumber(Core().NumberByPlan(*line, number), "") : number;
     if (!fwd_BeAllowForwardTo(number.c_str())) {
         Error_Info reason{-1, "Calls may not be forwarded to this number."};
         talkUI_UpdateErrorInfo(reason);
         return false;
     }
-    account->RequestForward(m_pCallInfo->m_iCallID, target);
+    m_pCallInfo->ForwardTo(target);
     m_pCallInfo->m_bForwardedByUser = byUser;
     LogForwarding(number);
     m_pCallInfo->SendActionURL(AU_FORWARD_INCOMING_CALL, m_pSession);

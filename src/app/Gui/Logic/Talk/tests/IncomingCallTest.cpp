@@ -12,14 +12,15 @@
 class IncomingCall : public CallTest {
 protected:
     // The answer to the SIP client.
-    int Receive(int callId, const char* answerInfo = "", const char* number = "200", bool skipForward = false)
+    int Receive(int callId, const char* answerInfo = "", const char* number = "200", bool skipForward = false,
+                int line = 0)
     {
         sipua_ext_user_info_t caller{};
         setText(caller.user, number);
         setText(caller.server, "pbx");
         setText(caller.answerInfo, answerInfo);
         caller.skipForward = skipForward;
-        msgObject msg(PHONE_MSG_CALL_INCOME, callId, 0, sizeof caller, &caller);
+        msgObject msg(PHONE_MSG_CALL_INCOME, callId, line, sizeof caller, &caller);
         return core.ProcessIncomingCall(msg);
     }
     CSingleSession* Ringing(int callId)
@@ -226,6 +227,23 @@ TEST_F(IncomingCall, Is_forwarded_after_some_rings_without_an_answer)
     EXPECT_EQ(Told({"sip"}), List{});
     Pass(1);
     EXPECT_EQ(Told({"sip", "log"}), (List{"sip0 40009(7,0)300", "log 4 user0 200 to 300, news"}));
+}
+
+TEST_F(IncomingCall, From_an_IP_address_is_forwarded_to_numbers_of_a_line)
+{
+    const auto receive = [&] { Receive(7, "", "200", false, 6); };
+    const List told{"sip6 40009(7,0)sip:300@pbx"};
+    const DialTarget target{"300", ""};
+    receive();
+    Act(dynamic_cast<CSingleSession*>(core.Sessions().GetSessionByCallID(7)), TALK_ACTION_SEND, 0, &target);
+    EXPECT_EQ(Told({"sip"}), told) << "by hand";
+    neighbours.forward = FORWARD_ALWAYS;
+    receive();
+    EXPECT_EQ(Told({"sip"}), told) << "always";
+    neighbours.forward = FORWARD_NO_ANSWER;
+    receive();
+    Pass(12000);
+    EXPECT_EQ(Told({"sip"}), told) << "without an answer";
 }
 
 TEST_F(IncomingCall, Stays_while_its_user_types_where_it_is_to_go)
