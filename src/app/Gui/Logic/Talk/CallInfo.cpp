@@ -244,8 +244,9 @@ int CCallInfo::GetLineIdOfNumbers() const
 void CCallInfo::ForwardTo(const std::string& target) const
 {
     const CAccount* const line = GetLineOfNumbers();
-    const bool isOther = line && line != m_pSipAccount;
-    m_pSipAccount->RequestForward(m_iCallID, isOther ? FormatSIPNumber(target, line->GetServerName()) : target);
+    const std::string server = line && line != m_pSipAccount ? line->GetServerName() : "";
+    const bool isComplete = target.find('@') != std::string::npos;
+    m_pSipAccount->RequestForward(m_iCallID, isComplete ? target : FormatSIPNumber(target, server));
 }
 
 BLA_TYPE CCallInfo::GetBLAType() const { return m_pSipAccount ? m_pSipAccount->GetBLAType() : BLA_NONE; }

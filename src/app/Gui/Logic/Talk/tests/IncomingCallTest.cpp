@@ -246,6 +246,17 @@ TEST_F(IncomingCall, From_an_IP_address_is_forwarded_to_numbers_of_a_line)
     EXPECT_EQ(Told({"sip"}), told) << "without an answer";
 }
 
+TEST_F(IncomingCall, Is_forwarded_to_an_IP_address_as_a_call_goes_there)
+{
+    CSingleSession* const call = Ringing(7);
+    Told();
+    for (const auto& [target, told] :
+         {std::pair("10*0*0*1", "sip:10.0.0.1@10.0.0.1:5060"), {"sips:300@pbx", "sips:300@pbx"}}) {
+        call->GetCallInfo()->ForwardTo(target);
+        EXPECT_EQ(Told({"sip"}), List{std::string("sip0 40009(7,0)") + told});
+    }
+}
+
 TEST_F(IncomingCall, Stays_while_its_user_types_where_it_is_to_go)
 {
     neighbours.forward = FORWARD_NO_ANSWER;
