@@ -119,7 +119,7 @@ def be_called(caller):
 
 def talk():
     """The phone takes a call, on whatever page it is."""
-    be_called(number())
+    be_called(random.randrange(10**5, 10**6))  # whom no key has blocked
 
     def is_answered():                          # beside one that a server's page has placed by now, too
         labels = recorded('softkeys').split('|')
