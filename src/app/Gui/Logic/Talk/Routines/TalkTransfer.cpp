@@ -284,7 +284,8 @@ void CTalkRoutine::RequestBlindTransfer()
 bool CTalkRoutine::TransferToSession(int sessionId)
 {
     CBaseSession* const target = Sessions().GetSession(sessionId);
-    AttendedTransfer(dynamic_cast<CSingleSession*>(target));
+    if (target && (target->IsTalkSession() || target->IsConnectSession()))      // not one that has ended
+        AttendedTransfer(dynamic_cast<CSingleSession*>(target));
     return target != nullptr;
 }
 

@@ -589,6 +589,15 @@ TEST_F(TalkingCall, Both_calls_are_held_for_a_while_before_they_are_connected)
     EXPECT_THAT(Told({"sip"}), ElementsAre("sip0 4000a(100,101)sip:300@pbx"));
 }
 
+TEST_F(TalkingCall, Is_transferred_to_no_call_that_has_ended)
+{
+    CSingleSession* const call = Talk("200");
+    const int ended = Call(ROUTINE_FINISHED, CallEnd{})->GetSessionID();
+    Told();
+    Act(call, TALK_ACTION_TRAN_TO_SESSION, ended);
+    EXPECT_THAT(Told({"sip"}), IsEmpty());
+}
+
 TEST_F(TalkingCall, One_record_key_stops_what_another_started)
 {
     CSingleSession* call = Talk();
