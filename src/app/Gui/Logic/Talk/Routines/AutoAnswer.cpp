@@ -125,8 +125,8 @@ void CRingingRoutine::OnAutoAnswer()
         return;
     }
     Core().Paging().Interrupt();
-    if (Core().GetMuteStatus())                 // whoever calls: the user has done nothing
-        Core().SetMutedIn(m_pSession->GetSessionID());
+    if (Core().GetMuteStatus() || !Core().MutedIn().empty())    // whoever calls: the user has done nothing
+        Core().MutedIn().insert(m_pSession->GetSessionID());
     AnswerIncomingCall(true, CALL_AV_DEFAULT);
     if (m_pCallInfo->m_bIntercom && configParser_GetConfigInt("IntercomMuteSwitch"))
         m_pSession->StartMuted();

@@ -31,8 +31,7 @@ CBaseSession::CBaseSession(CTalklogicManager& core) : m_core(core), m_sessionID(
 void CBaseSession::LetGo()
 {
     Core().Keys().DeleteBindBySession(this);
-    if (Core().GetMutedIn() == m_sessionID)
-        Core().SetMutedIn(-1);
+    Core().MutedIn().erase(m_sessionID);
     g_idsInUse.reset(m_sessionID);
 }
 
@@ -131,15 +130,25 @@ void CBaseSession::StartMuted()
 }
 
 // Who is muted stays so for all whom he talks to or calls. Only a call for help hears him, unless he has muted himself
-// there; back in the talk where he did, he is muted again.
+// there; back in any talk that was there before, he is muted again.
 void CBaseSession::FollowMuting()
 {
-    const int mutedIn = Core().GetMutedIn();
-    const CCallInfo* const info = GetCallInfoAsSub();
-    if (mutedIn == m_sessionID)
-        SetMute(1, true);
-    else if (info && !info->GetEmergencyNumber().empty() && SetMute(0, true))
-        Core().SetMutedIn(mutedIn);
+    const auto isForHelp = [](CBaseSession* session) {
+        const CCallInfo* const info = session->GetCallInfoAsSub();
+        return info && !info->GetEmergencyNumber().empty();
+    };
+    std::set<int> mutedIn = Core().MutedIn();
+    const bool mute = mutedIn.count(m_sessionID) != 0;
+    if (mute == Core().GetMuteStatus() || (!mute && !isForHelp(this)))
+        return;
+    if (!mute && !Core().IsMutedByItself())
+        Core().Sessions().Find([&](CBaseSession* session) {
+            if (session->IsTalkSession() && !isForHelp(session))
+                mutedIn.insert(session->m_sessionID);
+            return false;                       // all of them
+        });
+    SetMute(mute, true);
+    Core().MutedIn() = mutedIn;
 }
 
 // What a call began by itself ends with it, unless he has gone on to others.

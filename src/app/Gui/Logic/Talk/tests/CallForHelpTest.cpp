@@ -362,17 +362,18 @@ TEST_F(CallForHelp, Is_heard_when_its_voice_came_early_while_the_user_looked_at_
 
 TEST_F(CallForHelp, Hears_who_is_muted_for_somebody_else_and_nobody_else_does_afterwards)
 {
-    for (const CALL_TYPE type : {CALL_TYPE_IN, CALL_TYPE_PAGE}) {
+    const std::pair<CALL_TYPE, bool> kRows[] = {{CALL_TYPE_IN, true}, {CALL_TYPE_PAGE, true}, {CALL_TYPE_IN, false}};
+    for (const auto& [type, mutedHere] : kRows) {
         CSingleSession* const talk = Call(ROUTINE_TALKING);
         talk->GetCallInfo()->m_eCallType = type;
-        Act(talk, TALK_ACTION_MUTE);
+        Act(mutedHere ? talk : Call(ROUTINE_TALKING), TALK_ACTION_MUTE);
         Press();
         EXPECT_FALSE(core.GetMuteStatus());
         Sip(PHONE_MSG_CALL_ESTABLISHED, InFocus(), 0, VOICE_PARAM());
         EXPECT_FALSE(core.GetMuteStatus());
         InFocus()->HangUp();
         Act(talk, TALK_ACTION_UNHOLD);
-        EXPECT_TRUE(core.GetMuteStatus()) << type;
+        EXPECT_TRUE(core.GetMuteStatus()) << type << mutedHere;
         core.Sessions().ExitAllSession(nullptr);
     }
 }

@@ -358,6 +358,11 @@ TEST_F(IncomingCall, That_is_answered_by_itself_does_not_hear_who_is_muted)
     core.Sessions().GetSessionByCallID(7)->HangUp();
     Act(talk, TALK_ACTION_UNHOLD);
     EXPECT_TRUE(core.GetMuteStatus());
+    core.CallForHelp("112", "", -1, nullptr);
+    core.Sessions().GetFocusedSession()->HangUp();
+    Receive(8, "0;force");
+    Pass(300);
+    EXPECT_TRUE(core.GetMuteStatus()) << "nobody has gone on with the talk yet";
 }
 
 TEST_F(IncomingCall, Rings_beside_one_that_was_silenced_and_beside_calls_on_hold)
