@@ -125,8 +125,7 @@ void CRingingRoutine::OnAutoAnswer()
         return;
     }
     Core().Paging().Interrupt();
-    if (Core().GetMuteStatus() || !Core().MutedIn().empty())    // whoever calls: the user has done nothing
-        Core().MutedIn().insert(m_pSession->GetSessionID());
+    Core().SetMutedIn(m_pSession->GetSessionID());              // if he is: whoever calls, the user has done nothing
     AnswerIncomingCall(true, CALL_AV_DEFAULT);
     if (m_pCallInfo->m_bIntercom && configParser_GetConfigInt("IntercomMuteSwitch"))
         m_pSession->StartMuted();

@@ -31,7 +31,8 @@ CBaseSession::CBaseSession(CTalklogicManager& core) : m_core(core), m_sessionID(
 void CBaseSession::LetGo()
 {
     Core().Keys().DeleteBindBySession(this);
-    Core().MutedIn().erase(m_sessionID);
+    if (Core().IsMutedIn(m_sessionID))
+        Core().SetMutedIn(-1);
     g_idsInUse.reset(m_sessionID);
 }
 
@@ -115,12 +116,18 @@ bool CBaseSession::SetMute(int mode, bool force)
     if (mute == muted || (!force && !mayChange))
         return false;
     Core().SetMuteStatus(mute, m_sessionID);
+    TellMuting();
+    return true;
+}
+
+void CBaseSession::TellMuting()
+{
+    const bool mute = Core().GetMuteStatus();
     CCallInfo* const info = GetCallInfoAsSub();
     voice_SetMuteVoice(info ? info->m_iCallID : -1, mute);
     Core().SetLight(nullptr);
     if (info)
         info->SendActionURL(mute ? AU_MUTE : AU_UNMUTE, this);
-    return true;
 }
 
 void CBaseSession::StartMuted()
@@ -129,37 +136,30 @@ void CBaseSession::StartMuted()
         Core().SetMutedFor(this);
 }
 
-// Who is muted stays so for all whom he talks to or calls. Only a call for help hears him, unless he has muted himself
-// there; back in any talk that was there before, he is muted again.
+// Who is muted stays so for all whom he talks to or calls. Only a call for help hears him meanwhile, unless he has
+// muted himself in it.
 void CBaseSession::FollowMuting()
 {
-    const auto isForHelp = [](CBaseSession* session) {
-        const CCallInfo* const info = session->GetCallInfoAsSub();
-        return info && !info->GetEmergencyNumber().empty();
-    };
-    std::set<int> mutedIn = Core().MutedIn();
-    const bool mute = mutedIn.count(m_sessionID) != 0;
-    if (mute == Core().GetMuteStatus() || (!mute && !isForHelp(this)))
-        return;
-    if (!mute && !Core().IsMutedByItself())
-        Core().Sessions().Find([&](CBaseSession* session) {
-            if (session->IsTalkSession() && !isForHelp(session))
-                mutedIn.insert(session->m_sessionID);
-            return false;                       // all of them
-        });
-    SetMute(mute, true);
-    Core().MutedIn() = mutedIn;
+    const bool hears = Core().Sessions().FindCall([this](CSingleSession* call) {
+        return (call == this || call->GetTopestHostSession() == this) && !Core().IsMutedIn(call->GetSessionID()) &&
+               !call->GetCallInfo()->GetEmergencyNumber().empty();
+    });
+    if (Core().PauseMuting(hears))
+        TellMuting();
 }
 
 // What a call began by itself ends with it, unless he has gone on to others.
 void CBaseSession::EndMuting()
 {
     const CSessionManager& sessions = Core().Sessions();
-    const bool own = Core().ForgetMutedFor(this) && !IsInHold() && !sessions.GetHeardSession();
+    const bool goesOn = Core().GetMuteStatus() && (IsInHold() || sessions.GetHeardSession());
+    const bool own = Core().ForgetMutedFor(this) && !goesOn;
     const bool others = sessions.IsSessionExist<CTalkRoutine>(this, false) ||
                         sessions.IsSessionExist<CConnectingRoutine>(this, false);
-    if (own || !others)
+    if (own || !others) {
         SetMute(0, true);
+        Core().SetMuteStatus(false);            // also one that pauses
+    }
 }
 
 bool CBaseSession::OnMuteKey()
