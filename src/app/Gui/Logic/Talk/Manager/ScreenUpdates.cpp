@@ -85,5 +85,5 @@ void CTalklogicManager::SetLight(const CBaseSession* session)
         EtlMsgHandler_NotifyApp(true, TALK_MSG_TALKING, talks, 0);
     }
     EtlMsgHandler_NotifyApp(true, TALK_MSG_RINGING, m_sessions->IsSessionExist<CRingingRoutine>(nullptr, false), 0);
-    ledlamp::ledlamp_PostEvent(ledlamp::LAMP_MUTE, m_mute);
+    ledlamp::ledlamp_PostEvent(ledlamp::LAMP_MUTE, GetMuteStatus());
 }

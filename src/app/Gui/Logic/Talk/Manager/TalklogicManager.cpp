@@ -326,7 +326,7 @@ void CTalklogicManager::RestoreVoice()
         return;
     session->OnFocusEvent(false);               // and its ring or tone
     session->OnFocusEvent(true);
-    if (const CCallInfo* info = session->GetCallInfoAsSub(); info && m_mute)
+    if (const CCallInfo* info = session->GetCallInfoAsSub(); info && GetMuteStatus())
         voice_SetMuteVoice(info->m_iCallID, true);
 }
 

@@ -140,7 +140,7 @@ void CBaseSession::StartMuted()
 // muted himself in it.
 void CBaseSession::FollowMuting()
 {
-    const bool hears = Core().Sessions().FindCall([this](CSingleSession* call) {
+    const bool hears = !Core().IsMutedIn(m_sessionID) && Core().Sessions().FindCall([this](CSingleSession* call) {
         return (call == this || call->GetTopestHostSession() == this) && !Core().IsMutedIn(call->GetSessionID()) &&
                !call->GetCallInfo()->GetEmergencyNumber().empty();
     });

@@ -5,6 +5,8 @@
 #include "DsskeyBindManager.h"
 #include "InputHook.h"
 #include "Routines/TalkRoutine.h"
+#include "lamps.h"
+#include "messages.h"
 
 using testing::AllOf;
 using testing::ElementsAre;
@@ -376,6 +378,37 @@ TEST_F(CallForHelp, Hears_who_is_muted_for_somebody_else_and_nobody_else_does_af
         EXPECT_TRUE(core.GetMuteStatus()) << type << mutedHere;
         core.Sessions().ExitAllSession(nullptr);
     }
+}
+
+TEST_F(CallForHelp, Hears_a_muted_user_without_the_lamp_and_after_a_new_start_of_the_media_engine)
+{
+    const auto start = [] { return msgLaunchCallbackWorkThread("vaServer", [](msgObject&) { return 0; }); };
+    chThreadLocal* engine = start();
+    Act(Call(ROUTINE_TALKING), TALK_ACTION_MUTE);
+    Press();
+    Sip(PHONE_MSG_CALL_ESTABLISHED, InFocus(), 0, VOICE_PARAM());
+    EXPECT_THAT(Told({"lamp " + std::to_string(ledlamp::LAMP_MUTE)}).back(), EndsWith(" 0"));
+    Pass(1000);
+    uCSystemShareHelpergetGlobalObject()->ShutdownLocalThread(engine);
+    Pass(1000);
+    engine = start();
+    Pass(2000);
+    EXPECT_THAT(Told({"voice start", "voice mute"}), ElementsAre(StartsWith("voice start")));
+    uCSystemShareHelpergetGlobalObject()->ShutdownLocalThread(engine);
+}
+
+TEST_F(CallForHelp, Stays_muted_in_a_conference_where_the_user_has_done_it)
+{
+    Call(ROUTINE_TALKING);
+    CSingleSession* const centre = Call(ROUTINE_TALKING);
+    centre->GetCallInfo()->m_tRemoteInfo.m_strNumber = "112";
+    ASSERT_TRUE(core.Sessions().EstablishLocalConf(centre));
+    CBaseSession* const conference = core.Sessions().GetFocusedSession();
+    core.ProcessDsskeyAction(conference, TALK_ACTION_MUTE, 0, 0, nullptr);
+    conference->HoldSession(true, HT_NORMAL, false);
+    Pass(1000);
+    conference->HoldSession(false, HT_NORMAL, false);
+    EXPECT_TRUE(core.GetMuteStatus());
 }
 
 TEST_F(CallForHelp, Ends_muting_when_it_is_resumed_unless_that_was_done_in_it)
