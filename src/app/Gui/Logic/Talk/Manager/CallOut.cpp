@@ -137,10 +137,12 @@ void CTalklogicManager::ProcessCallOut(CSingleSession* session, const std::strin
         return;
     }
     CallEnd failure;
-    if (CallOut(info, number, name, failure, param))
-        session->EnterRoutine(ROUTINE_CONNECTING);
-    else
+    if (!CallOut(info, number, name, failure, param)) {
         session->EnterRoutine(ROUTINE_FINISHED, failure);
+        return;
+    }
+    session->EnterRoutine(ROUTINE_CONNECTING);
+    session->FollowMuting();                    // the room may be heard before the answer
 }
 
 // What the address tells the SIP client beside the number. Returns the flags that go with it.

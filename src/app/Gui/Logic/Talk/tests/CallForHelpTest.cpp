@@ -1,3 +1,4 @@
+#include <functional>
 #include "AccountManager.h"
 #include "CallTest.h"
 #include "DssKeyBLF.h"
@@ -5,6 +6,7 @@
 #include "DsskeyBindManager.h"
 #include "InputHook.h"
 #include "Routines/TalkRoutine.h"
+#include "Sessions/MulticastPage.h"
 #include "lamps.h"
 #include "messages.h"
 
@@ -409,6 +411,30 @@ TEST_F(CallForHelp, Stays_muted_in_a_conference_where_the_user_has_done_it)
     Pass(1000);
     conference->HoldSession(false, HT_NORMAL, false);
     EXPECT_TRUE(core.GetMuteStatus());
+}
+
+TEST_F(CallForHelp, Leaves_a_muted_user_muted_whatever_he_does_next)
+{
+    const std::function<void()> kRows[] = {
+        [&] { InFocus()->HangUp(), core.Paging().CallPageOut("All", "224.1.1.2:5000", nullptr); },
+        [&] { InFocus()->HangUp(), core.EnterCallOut("200", "", -1, false, nullptr); },
+        [&] {
+            CSingleSession* const centre = InFocus();
+            EXPECT_TRUE(core.Sessions().EstablishLocalConf(centre));
+            centre->HangUp();
+        },
+    };
+    for (const auto& next : kRows) {
+        CSingleSession* const talk = Call(ROUTINE_CONNECTING);
+        Sip(PHONE_MSG_CALL_ESTABLISHED, talk, 0, VOICE_PARAM());
+        Act(talk, TALK_ACTION_MUTE);
+        Press();
+        Sip(PHONE_MSG_CALL_ESTABLISHED, InFocus(), 0, VOICE_PARAM());
+        Pass(1000);
+        next();
+        EXPECT_TRUE(core.GetMuteStatus()) << &next - kRows;
+        core.Sessions().ExitAllSession(nullptr);
+    }
 }
 
 TEST_F(CallForHelp, Ends_muting_when_it_is_resumed_unless_that_was_done_in_it)
