@@ -7,6 +7,7 @@
 #include "CallInfo.h"
 #include "DssKeyBindSession.h"
 #include "DsskeyBindManager.h"
+#include "KeyGuard.h"
 #include "Manager/InTalkHelpers.h"
 #include "Routines/ConnectingRoutine.h"
 #include "Routines/DialRoutine.h"
@@ -140,9 +141,13 @@ void CBaseSession::StartMuted()
 // muted himself in it.
 void CBaseSession::FollowMuting()
 {
-    const bool hears = !Core().IsMutedIn(m_sessionID) && Core().Sessions().FindCall([this](CSingleSession* call) {
+    const auto isForHelp = [](const CCallInfo& info) {          // a colleague who calls may have 110
+        const std::string number = info.GetEmergencyNumber();
+        return !number.empty() && !(info.m_eCallType == CALL_TYPE_IN && keyGuard_MayBeColleague(number));
+    };
+    const bool hears = !Core().IsMutedIn(m_sessionID) && Core().Sessions().FindCall([&](CSingleSession* call) {
         return (call == this || call->GetTopestHostSession() == this) && !Core().IsMutedIn(call->GetSessionID()) &&
-               !call->GetCallInfo()->GetEmergencyNumber().empty();
+               isForHelp(*call->GetCallInfo());
     });
     if (Core().PauseMuting(hears))
         TellMuting();

@@ -437,6 +437,19 @@ TEST_F(CallForHelp, Leaves_a_muted_user_muted_whatever_he_does_next)
     }
 }
 
+TEST_F(CallForHelp, Is_not_what_a_muted_user_answers_unless_no_colleague_can_have_the_number)
+{
+    for (const auto& [number, muted] : {std::pair{"110", true}, {"112", false}}) {
+        Act(Call(ROUTINE_TALKING), TALK_ACTION_MUTE);
+        CSingleSession* const caller = Call(ROUTINE_RINGING);
+        caller->GetCallInfo()->m_eCallType = CALL_TYPE_IN;
+        caller->GetCallInfo()->m_tRemoteInfo.m_strNumber = number;
+        Act(caller, TALK_ACTION_ANSWER);
+        EXPECT_EQ(core.GetMuteStatus(), muted) << number;
+        core.Sessions().ExitAllSession(nullptr);
+    }
+}
+
 TEST_F(CallForHelp, Ends_muting_when_it_is_resumed_unless_that_was_done_in_it)
 {
     CSingleSession* const call = Call(ROUTINE_TALKING);         // or a colleague has the number
