@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 #include <QComboBox>
+#include <QPainter>
 #include <filesystem>
 #include <random>
 #include "AccountManager.h"
@@ -21,6 +22,7 @@
 #include "LdapAction.h"
 #include "LdapClient.h"
 #include "Menu.h"
+#include "Pages/Icons.h"
 #include "Pages/PageTable.h"
 #include "PhoneKeys.h"
 #include "Recorded.h"
@@ -718,6 +720,17 @@ TEST_F(Pages, Show_the_states_of_their_pages_as_they_change)
     Settle();
     EXPECT_NE(UIManager_GetTopWindow()->grab().toImage(), before);
     CommonUnits_RemoveStatus(STATUS_MISSED_CALL);
+}
+
+TEST_F(Pages, Show_the_middle_of_a_picture_however_long_it_is)
+{
+    QImage thin(1, 70000, QImage::Format_RGB32), place(480, 480, QImage::Format_RGB32);
+    thin.fill(Qt::red);
+    thin.save("/tmp/thin.png");
+    place.fill(Qt::black);
+    QPainter painter(&place);
+    DrawIcon(painter, place.rect(), "/tmp/thin.png");
+    EXPECT_EQ(place.pixelColor(0, 479), QColor(Qt::red));
 }
 
 TEST_F(Pages, Call_nobody_who_has_just_come_to_the_current_row)

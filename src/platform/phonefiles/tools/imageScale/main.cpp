@@ -1,9 +1,12 @@
 // imageScale SOURCE WIDTH HEIGHT TARGET LIMIT: the result, one digit, goes to "/tmp/imageScale.out".
+#include <sys/resource.h>
 #include <QFile>
 #include "Scale.h"
 
 int main(int argc, char** argv)
 {
+    constexpr rlimit kSeconds = {5, 5};         // others wait, and a picture may be made to take a minute
+    setrlimit(RLIMIT_CPU, &kSeconds);
     SCALE_RESULT result = SCALE_FAILED;
     if (argc == 6)
         result = Scale(QString::fromLocal8Bit(argv[1]), atoi(argv[2]), atoi(argv[3]), QString::fromLocal8Bit(argv[4]),

@@ -2,6 +2,7 @@
 #include <strings.h>
 #include <unistd.h>
 #include "CallInfo.h"
+#include "ImageScale.h"
 #include "LdapAction.h"
 #include "SessionManager.h"
 #include "TalklogicManager.h"
@@ -27,9 +28,12 @@ static int TakeCallId(std::map<NS_TA::CTaskAction*, int>& callIds, NS_TA::CTaskA
 
 bool CSipPicAction::Exec()
 {
+    constexpr int kSize = 252, kMostBytes = 1 << 20;            // three times its place, for a monitor of small pixels
+    const std::string file = GetFilePath();
     dl_forbid_own_hosts(true);                  // a caller wrote the address
-    const bool succeeded = IsRead() && CNetworkFileAction::Exec() && IsOperationSucceed();
+    const bool isHere = IsRead() && CNetworkFileAction::Exec() && IsOperationSucceed();
     dl_forbid_own_hosts(false);
+    const bool succeeded = isHere && ScaleImage(file, file, kSize, kSize, kMostBytes) == SCALE_DONE;
     SetTaskActionErrorType(succeeded ? NS_TA::TA_SUCCESS : NS_TA::TA_NOT_RUN);
     return succeeded;
 }

@@ -49,5 +49,7 @@ TEST(Scale, Leaves_the_target_alone_when_it_fails)
     EXPECT_EQ(Scale("text.png", 5, 5, "kept.png", 1000), SCALE_FAILED);
     EXPECT_EQ(Scale("none.png", 5, 5, "kept.png", 1000), SCALE_FAILED);
     EXPECT_EQ(Scale("text.png", 5, 5, "kept.png", 9), SCALE_TOO_LARGE);
+    Paint("huge.png", 5200, 5200);              // a small file of one colour
+    EXPECT_EQ(Scale("huge.png", 5, 5, "kept.png", 1 << 20), SCALE_FAILED);
     EXPECT_EQ(QImage("kept.png").width(), 10);
 }
