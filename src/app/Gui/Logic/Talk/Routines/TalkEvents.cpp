@@ -191,8 +191,8 @@ void CTalkRoutine::OnTransferred()
 // Who was taken back may have gone already.
 bool CTalkRoutine::OnTransferResult(msgObject& msg)
 {
-    const bool works = msg.lParam == 0, hasGone = std::exchange(m_takenBack, false) && works;
-    if (!m_bTranRequested && !hasGone)
+    const bool works = msg.lParam == 0, wasTakenBack = std::exchange(m_takenBack, false);
+    if (wasTakenBack ? !works : !m_bTranRequested)              // the server answers in order
         return false;
     if (works) {
         OnTransferred();

@@ -258,6 +258,21 @@ TEST_F(TalkingCall, Only_its_user_takes_it_back_before_it_has_gone)
     }
 }
 
+TEST_F(TalkingCall, Goes_to_another_target_while_the_server_still_thinks_about_the_one_that_was_taken_back)
+{
+    CSingleSession* call = Talk();
+    RoutineOf(call)->AttendedTransfer(Talk("301"));
+    Pass(300);
+    Act(call, TALK_ACTION_UNHOLD);
+    RoutineOf(call)->AttendedTransfer(Talk("302"));
+    Told();
+    Sip(PHONE_MSG_TRANSFER_RESULT, call, 1);
+    EXPECT_TRUE(RoutineOf(call)->IsLeaving() && core.Sessions().GetSessionListSize(true) == 1);
+    Sip(PHONE_MSG_TRANSFER_RESULT, call, 0);
+    EXPECT_THAT(Told({"news"}), ElementsAre("news Transferred to 302"));
+    EXPECT_THAT(core.Sessions().GetSessionList(), IsEmpty());
+}
+
 // Before the colleague has answered, too. The phone is free then, and the caller rings when nobody takes him.
 TEST_F(TalkingCall, Leaves_the_phone_free_when_it_is_put_through_by_hanging_up)
 {
