@@ -30,8 +30,16 @@ void CRecallRoutine::EndCall() { CBaseRoutine::EndCall(); }
 
 bool CRecallRoutine::OnSIPMsg(msgObject& msg, bool&)
 {
-    if (msg.id != PHONE_MSG_CALL_FINISHED)
-        return false;
-    m_pSession->Close();
-    return true;
+    switch (msg.id) {
+        case PHONE_MSG_CALL_REPLACED:
+            m_pCallInfo->m_iCallID = static_cast<int>(msg.lParam);
+            ReplaceRemoteInfo(msg);
+            return true;
+        case PHONE_MSG_CALL_FAIL:
+        case PHONE_MSG_CALL_FINISHED:
+            m_pSession->Close();
+            return true;
+        default:
+            return false;
+    }
 }

@@ -394,6 +394,19 @@ TEST_F(TalkingCall, Comes_back_when_its_transfer_fails)
     call->GetCallInfo()->m_pSipAccount = line;
 }
 
+TEST_F(TalkingCall, That_has_come_back_rings_until_its_far_end_is_gone)
+{
+    for (const uint32_t end : {PHONE_MSG_CALL_FINISHED, PHONE_MSG_CALL_FAIL}) {
+        CSingleSession* call = Talk();
+        RoutineOf(call)->BlindTransfer("300");
+        Sip(PHONE_MSG_TRANSFER_RESULT, call, 1);
+        Sip(PHONE_MSG_CALL_REPLACED, call, 900);
+        ASSERT_TRUE(call->BeHaveThisCallID(900));
+        Sip(end, call);
+        EXPECT_THAT(core.Sessions().GetSessionList(), IsEmpty());
+    }
+}
+
 TEST_F(TalkingCall, A_failed_transfer_to_another_call_is_heard_for_a_minute)
 {
     CSingleSession *call = Talk(), *target = Talk("300");
