@@ -161,6 +161,7 @@ void CTalkRoutine::WaitFor(const CTalkRoutine& other)
     m_tranName = other.m_pCallInfo->m_tRemoteInfo.GetName();
     m_toldHold = m_pCallInfo->m_bLocalHold;
     StopTalkBeforeDelete();
+    m_pSession->CancelSponsor(SPONSOR_BOTH);
     Sessions().PutOutOfSight(m_pSession);
     m_bTranRequested = true;
     m_pCallInfo->SetLocalHold(true);
@@ -219,12 +220,7 @@ void CTalkRoutine::SendTo(const std::string& address, const std::string& name)
 void CTalkRoutine::WaitOutOfSight()
 {
     m_iTranResultTimer.Start(120000);
-    m_pSession->SetHide(true);
-    m_pSession->EndMuting();
-    Core().Keys().DeleteBindBySession(m_pSession);
-    Sessions().ResetFocusedSession(m_pSession);
-    if (Sessions().GetSessionListSize(true) == 0)
-        Sessions().AfterLastCall(true);         // nobody speaks to the user until the result
+    Sessions().PutOutOfSight(m_pSession);
 }
 
 // The user may have gone back to him while the target waited.

@@ -119,7 +119,6 @@ void CSessionManager::PutOutOfSight(CSingleSession* session)
         session->OnFocusEvent(false);
         m_pFocusedSession = nullptr;
     }
-    session->CancelSponsor(SPONSOR_BOTH);
     session->SetHide(true);
     session->EndMuting();
     CDssKeyBindSession* const key = m_core.Keys().GetDsskeyBySession(session, true);

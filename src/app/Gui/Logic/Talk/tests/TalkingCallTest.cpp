@@ -2,6 +2,7 @@
 #include "CallTest.h"
 #include "DssKey.h"
 #include "DssKeyLine.h"
+#include "DsskeyBindManager.h"
 #include "Files.h"
 #include "InputHook.h"
 #include "KeyGuard.h"
@@ -328,6 +329,18 @@ TEST_F(TalkingCall, Is_sent_to_the_number_that_was_called_whatever_the_server_ca
     Sip(PHONE_MSG_CALLEE_ID, target, 0, sipua_user_info_t{"", "300", "pbx"});
     Act(target, TALK_ACTION_TRAN);
     EXPECT_THAT(Told({"sip0 4000a"}), ElementsAre("sip0 4000a(100,-1)sip:0300@pbx"));
+}
+
+TEST_F(TalkingCall, Leaves_its_line_key_to_who_rings_when_it_is_transferred)
+{
+    CDssKeyLine key;
+    key.InitDssKeyImpl({});
+    CSingleSession* const call = Talk();
+    core.Keys().AddBinder(call, &key, true);
+    CSingleSession* const caller = Call(ROUTINE_RINGING);
+    RoutineOf(call)->BlindTransfer("300");
+    EXPECT_EQ(core.Keys().GetSessionByDsskey(&key), caller);
+    core.Sessions().ExitAllSession(nullptr);    // before the key
 }
 
 TEST_F(TalkingCall, Says_that_its_transfer_has_failed_also_behind_another)
