@@ -19,12 +19,13 @@ TEST(Login, Is_needed_for_every_page_however_the_address_begins)
         EXPECT_FALSE(ShowsPage(stranger.Get(query))) << query;
 }
 
-TEST(Login, A_stranger_cannot_keep_the_pages_busy_with_a_form_of_endless_fields)
+TEST(Login, A_stranger_cannot_keep_the_pages_busy_with_a_huge_form)
 {
-    std::string form(2000000, '&');
-    for (size_t at = 0; at < form.size(); at += 2)
-        form[at] = 'a';
-    EXPECT_EQ(Browser("").Post("p=login&q=login", form).status, 413);
+    std::string fields(1000000, '&');
+    for (size_t at = 0; at < fields.size(); at += 2)
+        fields[at] = 'a';
+    for (const std::string& form : {fields, "a=" + std::string(2000000, 'a')})
+        EXPECT_EQ(Browser("").Post("p=login&q=login", form).status, 413) << form.size();
 }
 
 TEST(Login, Three_wrong_passwords_lock_the_address_and_no_other)
