@@ -35,6 +35,9 @@ static constexpr const char* kInside[] = {      // "<ca>", the text of the file,
     "ca", "cert", "key", "pkcs12", "extra-certs", "crl-verify", "dh", "secret", "tls-auth", "tls-crypt",
     "tls-crypt-v2", "auth-user-pass"};
 
+// What stands in the files that these name goes out to a server.
+static constexpr const char* kSending[] = {"auth-user-pass", "askpass", "http-proxy", "socks-proxy", "cd"};
+
 template <size_t Count> static bool IsOneOf(const char* const (&names)[Count], const std::string& name)
 {
     return std::find(std::begin(names), std::end(names), name) != std::end(names);
@@ -72,6 +75,18 @@ static bool AsksForPassword(const std::string& line, const std::string& directiv
            (file == std::string::npos || line[file] == '#' || line[file] == ';');
 }
 
+static bool LeavesFolder(std::string line)
+{
+    static const std::string kFolder = "/config/openvpn";
+    const auto isQuote = [](char c) { return c == '"' || c == '\'' || c == '\\'; };
+    line.erase(std::remove_if(line.begin(), line.end(), isQuote), line.end());
+    std::istringstream words(line);
+    return std::any_of(std::istream_iterator<std::string>(words), {}, [](const std::string& word) {
+        const bool isElsewhere = word[0] == '/' && word.compare(0, kFolder.size(), kFolder) != 0;
+        return isElsewhere || word.find("..") != std::string::npos;
+    });
+}
+
 // Reads lines as OpenVPN does. What the two could take for different lines is refused: long ones and control
 // characters.
 std::string ForbiddenInVpn(const std::string& folder, bool isUpload)
@@ -97,7 +112,8 @@ std::string ForbiddenInVpn(const std::string& folder, bool isUpload)
             end = "</" + name + ">";
         } else if (const Directive directive = DirectiveOf(line);
                    !line.empty() && line[0] != '#' && line[0] != ';' &&
-                   (!IsAllowed(directive) || (isUpload && AsksForPassword(line, directive.name)))) {
+                   (!IsAllowed(directive) || (IsOneOf(kSending, directive.name) && LeavesFolder(line)) ||
+                    (isUpload && AsksForPassword(line, directive.name)))) {
             return directive.name;
         }
     }

@@ -17,6 +17,10 @@ TEST(VpnFile, May_hold_only_what_a_tunnel_needs)
         {"setenv opt script-security\n", "script-security"},
         {"\"up\" x.sh\n", "\"up\""},
         {"log /config/data/htpasswd\n", "log"},
+        {"cd /config/openvpn/\nauth-user-pass keys/login.txt\nca /etc/ssl/certs/ca-certificates.crt\n", ""},
+        {"auth-user-pass \"/config/data/htpasswd\"\n", "auth-user-pass"},
+        {"http-proxy proxy.test 80 keys/../../data/htpasswd basic\n", "http-proxy"},
+        {"cd /config/data\nauth-user-pass htpasswd\n", "cd"},
         {"<connection>\nup x.sh\n</connection>\n", "<connection>"},
         {"<ca>\n" + std::string(255, ' ') + "</ca>\nup x.sh\n</ca>\n", std::string(20, ' ')},    // two lines to OpenVPN
     };
