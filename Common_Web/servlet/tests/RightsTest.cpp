@@ -11,7 +11,7 @@
 #include "StoredList.h"
 #include "configParser.h"
 
-using testing::HasSubstr, testing::Not;
+using testing::AllOf, testing::HasSubstr, testing::Not;
 
 // Until the end of the test
 class Level {
@@ -106,7 +106,8 @@ TEST(Rights, Of_the_user_end_where_a_servers_pages_command_the_phone_and_its_add
     admin.Post(write, "RemotePhoneBook0URL=http://bob:secret@intra/");
     EXPECT_THAT(user.Get("p=contacts-remote&q=load").body, HasSubstr("\"http://bob:********@intra/\""));
     EXPECT_THAT(user.Post(write, "RemotePhoneBook0URL=http://bob:********@forged/").body, HasSubstr("password again"));
-    EXPECT_THAT(ReadText(kRemoteBookList.path), HasSubstr("http://bob:secret@intra/"));
+    admin.Post(write, "RemotePhoneBook0URL=http://bob:********@intra/&RemotePhoneBook1Name=New");  // without scripts
+    EXPECT_THAT(ReadText(kRemoteBookList.path), AllOf(HasSubstr("http://bob:secret@intra/"), HasSubstr("New")));
 }
 
 TEST(Rights, Hold_for_files_and_actions_as_for_their_pages)
