@@ -84,7 +84,8 @@ bool CopyConfiguration(const fs::path& from, const fs::path& to)
             continue;
         for (const fs::directory_entry& entry : fs::recursive_directory_iterator(folder, error)) {
             const fs::path file = entry.path().lexically_relative(from);
-            if (!entry.is_regular_file() || file == "system/autop_code.cfg")
+            const bool isBeingWritten = file.extension() == ".new";
+            if (isBeingWritten || !entry.is_regular_file() || file == "system/autop_code.cfg")
                 continue;
             if (!CopyFile(entry.path(), to / file))
                 return false;

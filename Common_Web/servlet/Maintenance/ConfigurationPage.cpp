@@ -32,6 +32,7 @@ public:
                        {"ServerLogLevel", "PhoneSystemlogLevel"},
                        {"SysLogLevel", "PhoneSystemlogLevel"},
                        {"FactoryConfigCustomEnabled", nullptr, PageSetting::SHOWN},
+                       {"ExportCFGClearPWD", nullptr, PageSetting::SHOWN},
                    },
                    {},
                    {"PhoneOptConfigfile", "PhoneOptFactoryConfigfile", "PhonePcapTrace"}},

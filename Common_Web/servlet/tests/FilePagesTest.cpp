@@ -13,9 +13,11 @@ TEST(ConfigurationPage, A_saved_configuration_comes_back_and_a_broken_one_change
     Browser browser;
     configParser_SetConfigString("TextLogo", "Before");
     WriteText("/config/openvpn/vpn.cnf", "client\n");
+    WriteText("/config/user/user.ini.new", "half");             // somebody is just writing it
     const std::string saved = browser.Get("p=settings-config&q=export").body;
     configParser_SetConfigString("TextLogo", "After");
     std::filesystem::remove("/config/openvpn/vpn.cnf");
+    EXPECT_THAT(saved, Not(HasSubstr("user.ini.new")));
 
     const std::string write = "p=settings-config&q=import";
     EXPECT_THAT(browser.Upload(write, "ConfigFileName", "config.bin", saved.substr(0, saved.size() / 2)).body,
