@@ -49,6 +49,7 @@ TEST(Rights, Of_a_new_phone_let_the_user_neither_become_administrator_nor_listen
     const struct { const char *page, *field, *value; int account = -1; } cases[] = {
         {"features-remotecontrl", "PushXMLServerIP", "10.0.0.9"},               // sends settings and calls
         {"features-remotecontrl", "EnableSIPNotifyPushXML", "1"},
+        {"features-remotecontrl", "AURILimitIP", "any"},                        // sees the screen
         {"settings-autop", "AutoProvisionEnablePNP", "1"},                      // takes them from whoever answers
         {"settings-autop", "DhcpOptionValue", "200"},
         {"settings-autop", "ForbidZeroSwitch", "0"},                            // the wizard asks for the server
@@ -61,6 +62,8 @@ TEST(Rights, Of_a_new_phone_let_the_user_neither_become_administrator_nor_listen
         {"account-basic", "AccountAutoAnswerSwitch", "1", 0},
         {"features-intercom", "IntercomAllowance", "0"},                        // the phone answers these by itself
         {"features-intercom", "IntercomMuteSwitch", "1"},
+        {"features-general", "ForwardInternationalEnable", "0"},                // these save the owner's money
+        {"settings-areacode", "AreaCode", "0900"},
         {"account-register", "AccountOutboundProxy", "10.0.0.9", 0},
         {"account-register", "AccountStunServerHost", "10.0.0.9", 0},          // tells where the voices are to go
     };

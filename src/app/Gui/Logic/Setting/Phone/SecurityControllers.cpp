@@ -60,12 +60,12 @@ void CUserModeController::SetUserMode(UserMode mode)
 
 bool CUserModeController::ISConfigReadOnly(std::string key) const
 {
-    return AreLevelsUsed() && !ItemLevel_MayChange(key, m_mode);
+    return AreLevelsUsed() && !ItemLevel_MayChange(key, m_mode, true);
 }
 
 bool CUserModeController::ShouldConfigItemShow(std::string key) const
 {
-    return !AreLevelsUsed() || ItemLevel_MaySee(key, m_mode);
+    return !AreLevelsUsed() || ItemLevel_MaySee(key, m_mode, true);
 }
 
 bool CUserModeController::ShouldMenuShow(std::string menu) const

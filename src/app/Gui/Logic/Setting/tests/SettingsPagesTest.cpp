@@ -183,6 +183,16 @@ TEST_F(SettingsPages, A_password_is_changed_by_who_knows_the_old_one)
     EXPECT_TRUE(page.SetPassword("admin", {"new", "admin"}));
 }
 
+TEST_F(SettingsPages, Items_are_closed_to_a_user_at_the_phone_only_when_the_administrator_has_closed_them)
+{
+    configParser_SetConfigString("AdvancedVarEnabled", "1");
+    const CUserModeController levels;
+    EXPECT_FALSE(levels.ISConfigReadOnly("BasicIpaddressMode")) << "as it is for web pages of a new phone";
+    configParser_SetConfigString("BasicIpaddressMode", "02");
+    EXPECT_TRUE(levels.ISConfigReadOnly("BasicIpaddressMode"));
+    configParser_SetConfigString("AdvancedVarEnabled", "0");
+}
+
 TEST_F(SettingsPages, Passwords_of_an_older_phone_do_not_depend_on_login_names)
 {
     filePassword users;
