@@ -24,8 +24,8 @@ int CallPage::call(HttpRequest* request, HttpResponse* response)
                                                        : "call success");
 }
 
-int CallPage::hangup(HttpRequest*, HttpResponse* response)
+int CallPage::hangup(HttpRequest* request, HttpResponse* response)
 {
-    Notice{PHONE_MSG_HANG_UP, 0, 0, false}.Send();
-    return response->print("hangup success");
+    const bool hasEnded = IsTrustIP(request->getRemoteAddr()) && AskThread(kPhone, PHONE_MSG_HANG_UP) == 1;
+    return response->print(hasEnded ? "hangup success" : "hangup failed");
 }

@@ -5,7 +5,8 @@
 class CallPage : public WebPage {
 public:
     using WebPage::WebPage;
-    // "num", and in "acc" a line's id, or the "user@server" that it had in a former call. Only for addresses that may.
+    // Both only for addresses that may control the phone. "num", and in "acc" a line's id, or the "user@server" that it
+    // had in a former call.
     int call(HttpRequest* request, HttpResponse* response);
     int hangup(HttpRequest* request, HttpResponse* response);
 

@@ -3,7 +3,8 @@
 #include "Files.h"
 #include "configParser.h"
 
-using testing::AllOf, testing::ContainsRegex, testing::ElementsAre, testing::HasSubstr, testing::IsEmpty, testing::Not;
+using testing::AllOf, testing::ContainsRegex, testing::ElementsAre, testing::EndsWith, testing::HasSubstr,
+    testing::IsEmpty, testing::Not;
 
 constexpr char kList[] = "p=contactsbasic&q=load&num=1&group=0";
 
@@ -222,6 +223,15 @@ TEST(ContactsPage, Says_what_comes_of_a_call)
 {
     Phone phone;
     Browser browser;
+    for (const char* page : {"p=contactsbasic&q=", "p=contacts-callinfo&q="})
+        for (const char* operation : {"call", "hangup"}) {
+            EXPECT_THAT(browser.Post(page + std::string(operation), "num=204&acc=0").body, EndsWith(" failed"));
+            EXPECT_THAT(Phone::Told(), IsEmpty()) << "from an address that may not control the phone";
+        }
+    configParser_SetConfigString("AURILimitIP", "any");
+    EXPECT_EQ(browser.Post("p=contactsbasic&q=hangup", "").body, "hangup success");
+    Phone::Answer(PHONE_MSG_HANG_UP, 0);        // it was one for help
+    EXPECT_EQ(browser.Post("p=contactsbasic&q=hangup", "").body, "hangup failed");
     const struct { const char *trusted, *asksFirst, *answer; } kCalls[] = {
         {"", "0", "call failed"},
         {"127.0.0.1", "1", "The phone asks its user first."},

@@ -332,15 +332,22 @@ void CTalklogicManager::RestoreVoice()
 
 // Requests of other libraries and processes
 
-// What is heard, else what is on the screen.
-static void HangUp(bool alsoHeld)
+// What is heard, else what is on the screen. False: nothing.
+static bool HangUp(bool alsoHeld)
 {
     constexpr unsigned kNotWhenHeld = 2;
     auto* core = CTalklogicManager::GetInstance();
     CBaseSession* const heard = core->Sessions().GetHeardSession();
     core->Paging().ForgetInterrupted();
-    core->ProcessDsskeyAction(heard ? heard : core->Sessions().GetFocusedSession(), TALK_ACTION_CANCEL,
-                              alsoHeld ? 0 : kNotWhenHeld, 0, nullptr);
+    return core->ProcessDsskeyAction(heard ? heard : core->Sessions().GetFocusedSession(), TALK_ACTION_CANCEL,
+                                     alsoHeld ? 0 : kNotWhenHeld, 0, nullptr);
+}
+
+// Somebody elsewhere does not know what the user needs.
+static bool HangUpByWebPage()
+{
+    const auto isForHelp = [](const CSingleSession* call) { return call->IsCallForHelp(); };
+    return !CTalklogicManager::GetInstance()->Sessions().FindCall(isForHelp) && HangUp(false);
 }
 
 static int Redial()                             // by the phone's key or a headset's
@@ -359,7 +366,7 @@ int talk_ProcessPhoneMsg(msgObject& msg)
             static_cast<int>(msg.lParam));
     switch (msg.id) {
         case PHONE_MSG_HANG_UP:
-            HangUp(false);
+            msg.ReplyMessage(HangUpByWebPage());
             return 1;
         case PHONE_MSG_BT_REDIAL:
             return Redial();

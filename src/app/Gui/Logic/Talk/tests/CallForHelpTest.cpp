@@ -168,6 +168,19 @@ TEST_F(CallForHelp, Is_made_once_and_ends_by_no_programmable_key)
     EXPECT_EQ(core.Keys().GetSessionByDsskey(&key), InFocus());
 }
 
+TEST_F(CallForHelp, Ends_by_a_headset_and_by_no_web_page)
+{
+    CTalklogicManager& phone = *CTalklogicManager::GetInstance();          // which such requests reach
+    const auto isForHelp = [](const CSingleSession* call) { return call->IsCallForHelp(); };
+    phone.CallForHelp("112", "", -1);
+    for (const auto& [request, ends] : {std::pair(PHONE_MSG_HANG_UP, false), {PHONE_MSG_BT_HANG_UP, true}}) {
+        msgObject hangUp(request, 0, 0);
+        talk_ProcessPhoneMsg(hangUp);
+        EXPECT_EQ(hangUp.lResult, 0);
+        EXPECT_EQ(phone.Sessions().FindCall(isForHelp) == nullptr, ends);
+    }
+}
+
 TEST_F(CallForHelp, Goes_on_while_the_user_looks_at_another_call)
 {
     CSingleSession* held = Call(ROUTINE_TALKING);
