@@ -15,14 +15,6 @@
 
 constexpr int kLongestBody = 500 * 1024;
 
-void getURIType(const char* query, std::string& kind)
-{
-    kind.clear();
-    for (const char* each : {"key", "number", "phonecfg", "redirectcall", "forward", "Server", "command", "csta"})
-        if (query && kind.empty() && strncmp(query, each, strlen(each)) == 0)
-            kind = each;
-}
-
 // Who may
 
 // "192.168.1.*": a "*" stands for one to three digits.
@@ -230,37 +222,72 @@ static constexpr ActionItem kServerItems[] = {{"Server", "PhoneServerURL"},
                                               {"Password", "PhoneAutoProvisionPassword"}};
 
 template <size_t Count>
-static bool MayChange(HttpRequest* request, const char* page, const ActionItem (&items)[Count])
+static bool MayChange(HttpRequest* request, const PageUser& user, const char* page, const ActionItem (&items)[Count])
 {
-    const PageUser user(request);
     return user.MayChange(page) && std::all_of(std::begin(items), std::end(items), [&](const ActionItem& item) {
                return !request->getParameter(item.parameter) || user.MayChange(item.level);
            });
 }
 
-// An action needs the same rights as the page with its settings.
-static bool IsAllowed(HttpRequest* request, const std::string& kind)
+static bool MayControlCalls(HttpRequest*, const PageUser& user) { return user.MayChange("PhoneCallControl"); }
+static bool MayPressKey(HttpRequest* request, const PageUser& user)
 {
-    if (kind == "forward")
-        return MayChange(request, "features-forward", kForwardItems);
-    if (kind == "Server")
-        return MayChange(request, "settings-autop", kServerItems);
-    const PageUser user(request);
-    if (const std::string key = FieldOf(request, "key"); key == "DNDOn" || key == "DNDOff")
-        return user.MayChange("features-forward") && user.MayChange("FeaturesDNDStatus");
-    if (kind == "number" || kind == "key" || kind == "redirectcall")
-        return user.MayChange("PhoneCallControl");
-    const auto isShown = [&](const ActionItem& item) { return user.MaySee(item.level); };
-    return kind != "phonecfg" || (user.MaySee("features-forward") &&
-                                  std::all_of(std::begin(kForwardItems), std::end(kForwardItems), isShown));
+    const std::string key = FieldOf(request, "key");
+    return key == "DNDOn" || key == "DNDOff" ? user.MayChange("features-forward") && user.MayChange("FeaturesDNDStatus")
+                                             : MayControlCalls(request, user);
+}
+static bool MayForward(HttpRequest* request, const PageUser& user)
+{
+    return MayChange(request, user, "features-forward", kForwardItems);
+}
+static bool MaySeeForwards(HttpRequest*, const PageUser& user)
+{
+    return user.MaySee("features-forward") &&
+           std::all_of(std::begin(kForwardItems), std::end(kForwardItems),
+                       [&](const ActionItem& item) { return user.MaySee(item.level); });
+}
+static bool MayProvision(HttpRequest* request, const PageUser& user)
+{
+    return MayChange(request, user, "settings-autop", kServerItems);
+}
+static bool MaySeeScreen(HttpRequest* request, const PageUser& user)
+{
+    return FieldOf(request, "command") == "screenshot" || user.IsLoggedIn();
+}
+static bool Anybody(HttpRequest*, const PageUser&) { return true; }
+
+// By the beginning of the address. An action needs the same rights as the page with its settings.
+static constexpr struct {
+    const char* id;
+    int (*run)(const RemoteAction& action);
+    bool (*isAllowed)(HttpRequest* request, const PageUser& user);
+} kActions[] = {{"key", Key, MayPressKey},
+                {"number", Number, MayControlCalls},
+                {"phonecfg", PhoneSettings, MaySeeForwards},
+                {"redirectcall", Redirect, MayControlCalls},
+                {"forward", Forward, MayForward},
+                {"Server", Provision, MayProvision},
+                {"command", Screenshot, MaySeeScreen},
+                {"csta", Csta, Anybody}};
+
+void getURIType(const char* query, std::string& kind)
+{
+    kind.clear();
+    for (const auto& action : kActions)
+        if (query && kind.empty() && strncmp(query, action.id, strlen(action.id)) == 0)
+            kind = action.id;
+}
+
+bool MayAct(HttpRequest* request, const std::string& kind, const PageUser& user)
+{
+    const auto* action = FindRow(kActions, kind);
+    return action && action->isAllowed(request, user);
 }
 
 int proccessActionURI(HttpRequest* request, HttpResponse* response, const std::string& kind, const std::string& query)
 {
-    static constexpr struct { const char* id; int (*run)(const RemoteAction& action); } kActions[] = {
-        {"number", Number},   {"phonecfg", PhoneSettings}, {"redirectcall", Redirect},
-        {"forward", Forward}, {"Server", Provision},       {"command", Screenshot},     {"csta", Csta}};
-    if (kind.empty()) {
+    const auto* action = FindRow(kActions, kind);
+    if (!action) {
         log_log(MODULE_WEB, 3, "proccessActionURI para error.\n");
         response->sendError(404);
         return 0;
@@ -272,14 +299,12 @@ int proccessActionURI(HttpRequest* request, HttpResponse* response, const std::s
         response->sendError(401);
         return 0;
     }
-    if (!IsAllowed(request, kind)) {
+    if (!MayAct(request, kind, PageUser(request))) {
         ActionURISyslog("Permission Denied !", address);
         response->sendError(403);
         return 0;
     }
-    const RemoteAction action = {request, response, address, query.substr(0, 1023)};
-    const auto* known = FindRow(kActions, kind);
-    return known ? known->run(action) : Key(action);
+    return action->run({request, response, address, query.substr(0, 1023)});
 }
 
 // Documents for the phone

@@ -41,6 +41,7 @@ static std::string Language()
 
 struct Credentials {
     std::string user, password;
+    bool isInAddress = false;
 };
 
 static Credentials SplitLogin(const std::string& text)
@@ -53,7 +54,8 @@ static Credentials SplitLogin(const std::string& text)
 static Credentials TakeLogin(std::string& query, const char* authorization)
 {
     if (const size_t at = query.find("&@"); at != std::string::npos) {
-        const Credentials login = SplitLogin(query.substr(at + 2));
+        Credentials login = SplitLogin(query.substr(at + 2));
+        login.isInAddress = true;
         query.resize(at);
         return login;
     }
@@ -67,7 +69,7 @@ static Credentials TakeLogin(std::string& query, const char* authorization)
     return SplitLogin(plain);
 }
 
-static bool IsLoggedIn(HttpRequest* request) { return !PageUser(request).GetIdentity().empty(); }
+static bool IsLoggedIn(HttpRequest* request) { return PageUser(request).IsLoggedIn(); }
 
 static std::string LoginForm(HttpRequest* request, const std::string& query)
 {
@@ -83,6 +85,32 @@ static std::string LoginForm(HttpRequest* request, const std::string& query)
     return LoginAddress({{"jumpto", place}});
 }
 
+// Any page can make a browser open an address. So one that brings a login acts by that alone, whichever page it comes
+// from; others act by the login of the browser, when the user or a page of ours has opened them. False: it is answered.
+static bool ActsForSomebody(HttpRequest* request, HttpResponse* response, const Credentials& login,
+                            const std::string& query)
+{
+    if (!login.isInAddress && request->isFromOtherSite()) {
+        response->sendError(403);
+        return false;
+    }
+    if (request->isByBrowser() && (login.isInAddress || request->isPartOfUnknownPage()))
+        request->leaveSession();
+    const LoginWay way = request->isByBrowser() ? LOGIN_BY_LINK : LOGIN_BY_PROGRAM;
+    if (IsLoggedIn(request) || (!login.user.empty() && LogIn(request, way, login.user, login.password) == LOGIN_DONE))
+        return true;
+    if (request->isPageView()) {                // asked by "Basic", a browser would log in for other sites' links, too
+        response->sendRedirect(LoginForm(request, query).c_str());
+        return false;
+    }
+    response->addHeader("WWW-Authenticate", "Basic realm=\"VOIP PHONE\"");
+    response->sendError(401);
+    return false;
+}
+
+// Nobody logs in for these documents.
+static bool IsByServer(HttpRequest* request) { return request->isOwnForm() && !request->isByPage(); }
+
 // True when the answer is complete; else the request goes on as that of a page.
 static bool RunAction(HttpRequest* request, HttpResponse* response, const std::string& kind, const std::string& query)
 {
@@ -90,7 +118,7 @@ static bool RunAction(HttpRequest* request, HttpResponse* response, const std::s
         return false;
     if (kind != "csta" || configParser_GetConfigString("EnableCSTA") != "1")
         return kind == "command";
-    if (request->isOwnForm())
+    if (IsByServer(request))
         doProcessCSTA(request, response);
     else
         response->sendError(403);
@@ -113,7 +141,7 @@ int LoginListener::onRequest(HttpRequest* request, HttpResponse* response)
     if (page && (strcmp(page, "login") == 0 || strcmp(page, "command") == 0))
         return 1;
     if (query.compare(0, 4, "push") == 0) {
-        if (request->isOwnForm() && ProcessPushXml(request, false) == 1)
+        if (IsByServer(request) && ProcessPushXml(request, false) == 1)
             return showsPage();
         response->sendError(403);
         return 0;
@@ -125,26 +153,8 @@ int LoginListener::onRequest(HttpRequest* request, HttpResponse* response)
         response->sendRedirect(LoginForm(request, query).c_str());
         return 0;
     }
-    const bool isOpen = action == "csta" || (action == "command" && FieldOf(request, "command") == "screenshot");
-    if (!isOpen && request->isFromOtherSite()) {
-        response->sendError(403);               // before a password counts that the browser knows, or a wrong one
+    if (!MayAct(request, action, PageUser("")) && !ActsForSomebody(request, response, login, query))
         return 0;
-    }
-    if (!isOpen && request->isPartOfUnknownPage())
-        request->leaveSession();                // such a page acts by a login of its own, or not at all
-    const auto logsIn = [&] {
-        const LoginWay way = request->isByBrowser() ? LOGIN_BY_LINK : LOGIN_BY_PROGRAM;
-        return !login.user.empty() && LogIn(request, way, login.user, login.password) == LOGIN_DONE;
-    };
-    if (!isOpen && !IsLoggedIn(request) && !logsIn()) {
-        if (request->isPageView()) {            // asked by "Basic", a browser would log in for other sites' links, too
-            response->sendRedirect(LoginForm(request, query).c_str());
-            return 0;
-        }
-        response->addHeader("WWW-Authenticate", "Basic realm=\"VOIP PHONE\"");
-        response->sendError(401);
-        return 0;
-    }
     return isDownload || (!RunAction(request, response, action, query) && showsPage());
 }
 

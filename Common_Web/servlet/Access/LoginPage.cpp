@@ -13,7 +13,7 @@ public:
     int onRequest(HttpRequest* request, HttpResponse* response) override;
 
 private:
-    static int loginForm(HttpRequest* request, HttpResponse* response, bool hasFailed);
+    static int loginForm(HttpRequest* request, HttpResponse* response, LoginResult result);
     static int login(HttpRequest* request, HttpResponse* response);
     static int logout(HttpRequest* request, HttpResponse* response);
 };
@@ -29,7 +29,7 @@ int LoginServlet::onRequest(HttpRequest* request, HttpResponse* response)
         return 1;
     }
     if (q == "loginForm" || q == "load")
-        return loginForm(request, response, false);
+        return loginForm(request, response, LOGIN_DONE);
     if (q == "login")
         return login(request, response);
     response->sendError(404);
@@ -44,8 +44,9 @@ static std::string SavedQuery(HttpRequest* request)
     return at == std::string::npos ? "" : address.substr(at + strlen("jumpto=URI&"));
 }
 
-int LoginServlet::loginForm(HttpRequest* request, HttpResponse* response, bool hasFailed)
+int LoginServlet::loginForm(HttpRequest* request, HttpResponse* response, LoginResult result)
 {
+    const bool hasFailed = result != LOGIN_DONE;
     std::string place = FieldOf(request, "jumpto"), account = FieldOf(request, place == "dsskey" ? "model" : "acc");
     if (place == "URI" && !hasFailed)
         account = SavedQuery(request);
@@ -54,6 +55,7 @@ int LoginServlet::loginForm(HttpRequest* request, HttpResponse* response, bool h
     TMPL_varlist* list = AddDevType(SetVariables(nullptr, {{"jumpto", place}, {"acc", account}}));
     if (hasFailed) {
         SetVariables(list, {{"notice", "The username or password is error!"},
+                            {"isKnownToAll", result == LOGIN_KNOWN_TO_ALL ? "1" : ""},
                             {"username", FieldOf(request, "username")}});
         response->sendError(401);
     }
@@ -88,9 +90,10 @@ int LoginServlet::login(HttpRequest* request, HttpResponse* response)
     }
     if (!request->getParameter("username") || !request->getParameter("pwd")) {
         log_log(MODULE_WEB, 4, "user or password is null!\n");
-        return loginForm(request, response, false);
+        return loginForm(request, response, LOGIN_DONE);
     }
-    switch (LogIn(request, LOGIN_BY_FORM, FieldOf(request, "username"), FieldOf(request, "pwd"))) {
+    const LoginResult result = LogIn(request, LOGIN_BY_FORM, FieldOf(request, "username"), FieldOf(request, "pwd"));
+    switch (result) {
         case LOGIN_DONE:
             response->sendRedirect(PlaceAfterLogin(FieldOf(request, "jumpto"), FieldOf(request, "acc")).c_str());
             return 1;
@@ -98,7 +101,7 @@ int LoginServlet::login(HttpRequest* request, HttpResponse* response)
             PrintLocked(response);
             return 1;
         default:
-            return loginForm(request, response, true);
+            return loginForm(request, response, result);
     }
 }
 

@@ -70,6 +70,12 @@ static std::string IdentityOf(const std::string& user, const std::string& passwo
     return isRight && !isOff ? identity : "";
 }
 
+// The name is the password, as on a new phone, and a page of another site may have sent it.
+static bool IsKnownToAll(HttpRequest* request, LoginWay way, const std::string& user)
+{
+    return (way == LOGIN_BY_LINK || request->isUnderAnyName()) && !IdentityOf(user, user).empty();
+}
+
 static std::string EncryptedPasswordOf(const char* identity)
 {
     std::string name;
@@ -111,6 +117,8 @@ LoginResult LogIn(HttpRequest* request, LoginWay way, const std::string& user, c
         WebDebug::getInstance()->error("Web system has locked.\n");
         return LOGIN_LOCKED;
     }
+    if (IsKnownToAll(request, way, user))
+        return LOGIN_KNOWN_TO_ALL;
     if (const auto failed = g_failed.find(PlaceOf(request, way)); failed != g_failed.end())
         ForgetFailuresOf(identity, failed->value.identities);
     KeepSession(request, identity);

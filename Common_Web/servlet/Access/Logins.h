@@ -4,9 +4,10 @@
 #include "PageText.h"
 #include "webhost.h"
 
-enum LoginResult { LOGIN_DONE, LOGIN_REFUSED, LOGIN_LOCKED };
+enum LoginResult { LOGIN_DONE, LOGIN_REFUSED, LOGIN_LOCKED, LOGIN_KNOWN_TO_ALL };
 
-// Any page can make a browser open a link with a wrong password, which keeps nobody from the form, and no program out.
+// Any page can make a browser open a link with a login. A wrong one keeps nobody from the form, and no program out; one
+// that everybody knows, since a new phone has it, is refused.
 enum LoginWay { LOGIN_BY_FORM, LOGIN_BY_PROGRAM, LOGIN_BY_LINK };
 
 // Three wrong passwords lock the address for three minutes. A right one makes up for those of the same user, and of

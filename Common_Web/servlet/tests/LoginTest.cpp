@@ -86,17 +86,20 @@ TEST(Login, What_another_site_makes_a_browser_send_neither_acts_nor_locks_the_us
     configParser_SetConfigString("AURILimitIP", "");
 }
 
+static const char* const kBrowser = "Mozilla/5.0 (X11; Linux x86_64)";
+
 TEST(Login, Is_not_lent_to_a_picture_in_a_page_that_hides_itself)
 {
     Phone phone;
     configParser_SetConfigString("AURILimitIP", "any");
     Browser owner;
+    owner.Post("p=security&q=write", "mode=user&editNewPassword=own");
     WebCall picture{"GET", "number=0900", "", "", "192.168.9.13", "", "phone"};
     picture.accept = "image/avif,image/webp,*/*;q=0.8";
-    picture.agent = "Mozilla/5.0 (X11; Linux x86_64)";
+    picture.agent = kBrowser;
     EXPECT_EQ(owner.Send(picture).status, 401);
     EXPECT_THAT(Phone::Told(), IsEmpty());
-    picture.query = "number=0900&@user:user";   // a page that is meant to call brings a login of its own
+    picture.query = "number=0900&@user:own";    // a page that is meant to call brings a login of its own
     EXPECT_EQ(owner.Send(picture).status, 200);
     EXPECT_THAT(Phone::Told(), ElementsAre("30017(0,0)"));
     EXPECT_TRUE(ShowsPage(owner.Get("p=hidden&q=load"))) << "still the administrator";
@@ -105,8 +108,41 @@ TEST(Login, Is_not_lent_to_a_picture_in_a_page_that_hides_itself)
     program.agent = "curl/7.88.1";
     picture.query = "number=0900&@user:wrong";
     for (int i = 0; i < 3; ++i)
-        owner.Send(picture);
+        EXPECT_EQ(owner.Send(picture).status, 401) << "it acts by the login of its browser";
     EXPECT_EQ(Browser("").Send(program).status, 200) << "locked out by pictures";
+    owner.Post("p=security&q=write", "mode=user&editNewPassword=user");
+    configParser_SetConfigString("AURILimitIP", "");
+}
+
+TEST(Login, That_everybody_knows_counts_only_where_no_page_of_another_site_can_have_sent_it)
+{
+    Phone phone;
+    configParser_SetConfigString("AURILimitIP", "any");
+    configParser_SetConfigString("AdvancedVarEnabled", "1");
+    Browser().Post("p=security&q=write", "mode=var&editNewPassword=own");
+    const std::string link = "number=1&@", form = "p=login&q=login", known = "user:user", own = "var:own";
+    const struct { std::string query, login, agent, host; int status; } cases[] = {
+        {link, known, "curl/7.88.1", "192.168.0.5", 200}, {link, known, kBrowser, "192.168.0.5", 401},
+        {link, own, kBrowser, "192.168.0.5", 200},        {link, own, kBrowser, "phone.forged.example", 200},
+        {link, known, "curl/7.88.1", "phone.forged.example", 401},
+        {form, known, kBrowser, "[fd00::1.2.3.4]:8080", 302},
+        {form, known, kBrowser, "192.168.0.5:8080", 302}, {form, known, kBrowser, "localhost:8080", 302},
+        {form, known, kBrowser, "phone:8080", 302},       {form, known, kBrowser, "phone.forged.example", 401},
+        {form, own, kBrowser, "phone.forged.example", 302},
+    };
+    for (const auto& row : cases) {
+        WebCall call{"GET", row.query + row.login, "", "", "192.168.9.15", "", row.host};
+        if (row.query == form) {
+            const size_t colon = row.login.find(':');
+            call = {"POST", form, "application/x-www-form-urlencoded", "", "192.168.9.15",
+                    "username=" + row.login.substr(0, colon) + "&pwd=" + row.login.substr(colon + 1), row.host};
+        }
+        call.agent = row.agent;
+        call.referer = row.query == link ? "http://customer.example/page" : "";
+        EXPECT_EQ(Browser("").Send(call).status, row.status) << row.query << row.login << " " << row.agent << row.host;
+    }
+    Browser().Post("p=security&q=write", "mode=var&editNewPassword=var");
+    configParser_SetConfigString("AdvancedVarEnabled", "0");
     configParser_SetConfigString("AURILimitIP", "");
 }
 
@@ -268,7 +304,9 @@ TEST(RemoteActions, Pages_are_pushed_by_known_servers_only)
     Phone phone;
     for (const auto& [servers, pages] : {std::pair("", 0u), {"10.0.0.1", 0u}, {"127.0.0.1", 1u}}) {
         configParser_SetConfigString("PushXMLServerIP", servers);
-        Browser("").Post("push", "xml=<XTextScreen/>");
+        WebCall push{"POST", "push", "text/xml", "", "127.0.0.1", "xml=<XTextScreen/>", "phone"};
+        push.referer = "http://server/push.php";
+        Browser("").Send(push);
         EXPECT_EQ(Phone::Told().size(), pages) << servers;
     }
     configParser_SetConfigString("PushXMLServerIP", "");
