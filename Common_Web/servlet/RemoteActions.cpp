@@ -122,7 +122,7 @@ static std::string Announced(const RemoteAction& action, std::string text)
 {
     ActionURISyslog(text.c_str(), action.address);
     AddIPtoURI(text, action.address);
-    return text;
+    return text + "&Login=" + PageUser(action.request).GetIdentity();
 }
 
 static int TellPhone(const RemoteAction& action, uint32_t id, const std::string& text)
@@ -146,9 +146,10 @@ static int Key(const RemoteAction& action)
     std::string text = action.query;
     if (configParser_GetConfigString("ISUME") == "1" && text.compare(0, 7, "key=IP:") == 0)
         text = std::string("key=IP:") + action.address + text.substr(text.rfind(':'));
-    if (AskThread(kPhone, PHONE_MSG_ACTION_URI, 0, 0, Announced(action, text)) != 0)
+    const int answer = AskThread(kPhone, PHONE_MSG_ACTION_URI, 0, 0, Announced(action, text)).value_or(1);
+    if (answer == 1)
         return 1;
-    action.response->sendError(400);            // there is no such key
+    action.response->sendError(answer == 403 ? 403 : 400);      // not for this user, or there is no such key
     return 0;
 }
 

@@ -1,8 +1,10 @@
 #include "ActionURI.h"
+#include <algorithm>
 #include <cstdlib>
 #include <optional>
 #include "CallInfo.h"
 #include "CommonAPI.h"
+#include "UIManager.h"
 #include "URIProcesser.h"
 #include "WholeFile.h"
 #include "awaymode.h"
@@ -23,27 +25,37 @@ static std::string ValueOf(const std::string& name, const std::string& text)
     return CommonAPI_UnescapeUrl(text.substr(value, text.find('&', value) - value));
 }
 
-// The web pages add the client's address.
+// The web pages add who has sent it: "&RIP=10.0.0.1&Login=user".
+static std::string SenderOf(const std::string& text) { return text.substr(std::min(text.rfind("&RIP="), text.size())); }
+
 static std::string TakeCommand(msgObject& msg)
 {
-    const std::string text = textOf(msg);
-    const size_t address = text.rfind("&RIP=");
-    const std::string sender = address == text.npos ? "" : text.substr(address + 1);
+    const std::string text = textOf(msg), sender = SenderOf(text);
     app_log(MODULE_ACTION_URL, 6, "Action URI 0x%x %s\n", msg.id, sender.c_str());
     backlight_RegisterEvent(BACKLIGHT_RESET, true);
-    return text.substr(0, address);
+    return text.substr(0, text.size() - sender.size());
 }
 
-static bool IsKnown(const std::string& command)
+// 1 when it counts, 0 for a key that does not exist, 403 for one that its sender may not press: the phone's pages do
+// not know who it is, and can do more than the web pages let others than the administrator do. Keys for calls leave a
+// page alone.
+static int Judge(const std::string& text)
 {
-    const std::string key = ValueOf("key", command);
-    return !ValueOf("number", command).empty() || key == "DNDOn" || key == "DNDOff" || CURIProcesser::IsKey(key);
+    const std::string key = ValueOf("key", text);
+    if (!ValueOf("number", text).empty() || key == "DNDOn" || key == "DNDOff")
+        return 1;
+    if (!CURIProcesser::IsKey(key))
+        return 0;
+    const bool isAdmin = SenderOf(text).find("&Login=admin") != std::string::npos;
+    const bool actsOnPage = UIManager_IsInPage() && CURIProcesser::UsesPage("Key:" + key);
+    return actsOnPage && !isAdmin ? 403 : 1;
 }
 
 static int OnActionUri(msgObject& msg)
 {
-    msg.ReplyMessage(IsKnown(textOf(msg)));     // first, for a key may open a box that waits for the user
-    if (!accessCtr_Process(&msg))
+    const int result = Judge(textOf(msg));
+    msg.ReplyMessage(result);                   // first, for a key may open a box that waits for the user
+    if (result != 1 || !accessCtr_Process(&msg))
         return 1;
     const std::string text = TakeCommand(msg);
     const std::string number = ValueOf("number", text), key = ValueOf("key", text);
@@ -53,10 +65,8 @@ static int OnActionUri(msgObject& msg)
         dnd_On(acc_GetDefaultAccountID());
     else if (key == "DNDOff")
         dnd_Off(acc_GetDefaultAccountID());
-    else if (!key.empty())
-        GetURIProcesserInstance()->ProcessKey(key.c_str());
     else
-        app_log(MODULE_ACTION_URL, 4, "An action URI that the phone does not know\n");
+        GetURIProcesserInstance()->ProcessKey(key.c_str());
     return 1;
 }
 

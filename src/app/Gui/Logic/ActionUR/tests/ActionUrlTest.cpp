@@ -15,8 +15,9 @@
 using testing::ElementsAre;
 
 static std::vector<std::string> g_told;
-static bool g_allowed = true;
+static bool g_allowed = true, g_inPage = false;
 bool accessCtr_Process(msgObject*) { return g_allowed; }
+bool UIManager_IsInPage() { return g_inPage; }
 bool talkLogic_CallOut(const std::string& number, const std::string&, int, const CallOut_Param*)
 {
     g_told.push_back("call " + number);
@@ -104,9 +105,9 @@ TEST_F(ActionUrl, A_slow_server_hears_of_the_last_events_in_their_order)
 TEST_F(ActionUrl, Commands_are_read_as_they_were_sent_and_only_when_allowed)
 {
     const struct { uint32_t id; std::string text; bool allowed; } commands[] = {
-        {PHONE_MSG_ACTION_URI, "number=%2B49+1&key=OK&RIP=10.0.0.1", true},
-        {PHONE_MSG_ACTION_URI, "number=2&RIP=10.0.0.1", false},
-        {PHONE_MSG_SETPHONE_CFG, "a=%41%26b=1&RIP=x&RIP=10.0.0.1", true},
+        {PHONE_MSG_ACTION_URI, "number=%2B49+1&key=OK&RIP=10.0.0.1&Login=user", true},
+        {PHONE_MSG_ACTION_URI, "number=2&RIP=10.0.0.1&Login=user", false},
+        {PHONE_MSG_SETPHONE_CFG, "a=%41%26b=1&RIP=x&RIP=10.0.0.1&Login=user", true},
     };
     for (const auto& command : commands) {
         g_allowed = command.allowed;
@@ -115,12 +116,21 @@ TEST_F(ActionUrl, Commands_are_read_as_they_were_sent_and_only_when_allowed)
     EXPECT_THAT(g_told, ElementsAre("call +49+1", "a=%41%26b=1&RIP=x"));
 }
 
-TEST_F(ActionUrl, A_command_to_press_a_key_that_does_not_exist_is_answered_with_0)
+TEST_F(ActionUrl, The_answer_to_a_key_says_whether_it_counts)
 {
     g_allowed = false;
-    for (const auto& [command, isKnown] : {std::pair("key=LINE2&RIP=10.0.0.1", 1), {"key=Reboot&RIP=10.0.0.1", 0}}) {
-        msgObject msg(PHONE_MSG_ACTION_URI, 0, 0, int(strlen(command)) + 1, command);
+    const struct { const char* command; bool inPage; int answer; } cases[] = {
+        {"key=LINE2&RIP=10.0.0.1&Login=user", true, 1},
+        {"key=Reboot&RIP=10.0.0.1&Login=admin", false, 0},
+        {"key=OK&RIP=10.0.0.1&Login=user", false, 1},
+        {"key=OK&RIP=10.0.0.1&Login=user", true, 403},         // there may stand "Reset"
+        {"key=OK&RIP=1&Login=admin&RIP=10.0.0.1&Login=user", true, 403},
+        {"key=OK&RIP=10.0.0.1&Login=admin", true, 1},
+    };
+    for (const auto& row : cases) {
+        g_inPage = row.inPage;
+        msgObject msg(PHONE_MSG_ACTION_URI, 0, 0, int(strlen(row.command)) + 1, row.command);
         EtlMsgHandler_GuiThread()->TryThreadMessage(msg);
-        EXPECT_EQ(msg.lResult, isKnown) << command;
+        EXPECT_EQ(msg.lResult, row.answer) << row.command;
     }
 }
