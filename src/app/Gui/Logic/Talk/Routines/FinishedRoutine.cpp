@@ -83,13 +83,14 @@ bool CFinishedRoutine::OnActionEvent(const DataUI2Logic& action, bool&)
     }
 }
 
-// The next number begins at once.
-bool CFinishedRoutine::ProcessFuncKey(int key, const std::string&, bool&, bool&)
+// The next number begins at once, with this digit.
+bool CFinishedRoutine::ProcessFuncKey(int key, const std::string&, bool&, bool& passOn)
 {
     if (!BeginsNumber(key))
         return false;
     m_pSession->MakeRoom();
     Core().EnterPredialUI(key, m_pCallInfo->GetLineIdOfNumbers());
+    passOn = false;
     return true;
 }
 

@@ -81,7 +81,7 @@ TEST_F(OutgoingCall, Shows_why_it_failed_and_closes)
 
     call = Call(ROUTINE_CONNECTING);
     Sip(PHONE_MSG_CALL_FAIL, call, 486, "Busy Here");
-    Act(call, TALK_ACTION_KEYPRESS, '5');       // the next number begins
+    EXPECT_TRUE(Act(call, TALK_ACTION_KEYPRESS, '5')) << "the next number begins, with one digit";
     auto* next = dynamic_cast<CSingleSession*>(core.Sessions().GetFocusedSession());
     EXPECT_EQ(StateOf(next), ROUTINE_PREDIAL);
     EXPECT_EQ(next->GetDataToUI().As<DataDial>()->strNumber, "5");
