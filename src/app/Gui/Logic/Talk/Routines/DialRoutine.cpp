@@ -92,11 +92,11 @@ bool CDialRoutine::OnTimer(uintptr_t timerId, bool&)
     return callTimer(kTimers, this, timerId);
 }
 
-// Before an emergency number goes with the screen, it is called: who is afraid may know no key for it. Not sooner, as
-// longer numbers begin like one.
+// Before 112 or 911 goes with the screen, it is called: who is afraid may know no key for it. Not sooner, as longer
+// numbers begin like one. The other emergency numbers may also be those of colleagues, or begin them.
 void CDialRoutine::OnAutoQuit()
 {
-    if (!keyGuard_IsEmergencyNumber(m_strDialedNumber.c_str()) || !CallOut(m_strDialedNumber, ""))
+    if (keyGuard_MayBeColleague(m_strDialedNumber) || !CallOut(m_strDialedNumber, ""))
         m_pSession->Close();
 }
 

@@ -84,7 +84,7 @@ TEST_F(CallForHelp, Is_made_from_every_screen_where_a_number_is_entered)
 
 TEST_F(CallForHelp, Is_made_when_its_number_is_typed_and_nothing_else)
 {
-    for (const std::string& number : {"112", "200"}) {
+    for (const std::string& number : {"112", "110", "200"}) {           // 110 may be the beginning of a colleague's
         CSingleSession* call = Call(ROUTINE_PREDIAL, int(number[0]));
         neighbours.input = number;
         Act(call, TALK_ACTION_TEXT_CHANGE, 0, &number);
