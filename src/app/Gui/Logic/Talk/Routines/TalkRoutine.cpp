@@ -264,6 +264,9 @@ bool CTalkRoutine::ProcessChannelKey(int key, bool& update)
         KeepChannelForOthers();
         return true;
     }
+    const bool isListening = m_pSession->BeMulticastPage() && !m_pSession->BePageOut();
+    if (isListening && TakesUpPhone(key) && m_pSession->ProcessIncomingCall(true))
+        return true;                            // nobody speaks into a page
     if (!m_pCallInfo->m_bLocalHold && IsChannelKeyToExit(key)) {
         if (m_pSession->InTransfer() && configParser_GetConfigInt("OnhookAttendTranSwitch"))
             m_pSession->TranByHangingUp();

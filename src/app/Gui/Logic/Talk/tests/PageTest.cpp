@@ -153,6 +153,21 @@ TEST_F(Page, What_it_interrupted_stays_on_hold_when_the_user_hangs_up)
     EXPECT_TRUE(call->IsFocusedSession() && call->IsInHold());
 }
 
+TEST_F(Page, Gives_way_to_a_caller_when_the_user_takes_up_the_phone_unless_he_speaks)
+{
+    ListenToAll();
+    for (const auto& [key, speaks] : {std::pair(PHONE_KEY_OFF_HOOK, false), {PHONE_KEY_EHS_OPEN, false},
+                                      {PHONE_KEY_HEADSET, false}, {PHONE_KEY_OFF_HOOK, true}}) {
+        speaks ? void(core.Paging().CallPageOut("All", "224.1.1.2:5000", nullptr)) : Receive(2);
+        CBaseSession* const page = core.Sessions().GetFocusedSession();
+        CSingleSession* const caller = Call(ROUTINE_RINGING);
+        core.Sessions().SetFocusSession(page);
+        core.ProcessAction(page->GetSessionID(), {TALK_ACTION_KEYPRESS, unsigned(key), 0, nullptr});
+        EXPECT_EQ(caller->WaitsForAnswer(), speaks || key == PHONE_KEY_HEADSET) << key;
+        core.Sessions().ExitAllSession(nullptr);
+    }
+}
+
 TEST_F(Page, Hears_another_phone_on_this_machine_but_never_itself)
 {
     ListenToAll();
