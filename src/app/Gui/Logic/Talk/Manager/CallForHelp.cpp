@@ -86,7 +86,6 @@ void CTalklogicManager::CallForHelp(CSingleSession* session, const std::string& 
         return;
     }
     session->EnterRoutine(ROUTINE_CONNECTING);
-    session->FollowMuting();
 }
 
 // Who is afraid presses again and again: the centre gets one call. It may also be the one that calls. While it is being

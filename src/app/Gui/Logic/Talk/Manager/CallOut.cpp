@@ -142,7 +142,6 @@ void CTalklogicManager::ProcessCallOut(CSingleSession* session, const std::strin
         return;
     }
     session->EnterRoutine(ROUTINE_CONNECTING);
-    session->FollowMuting();                    // the room may be heard before the answer
 }
 
 // What the address tells the SIP client beside the number. Returns the flags that go with it.

@@ -1,5 +1,6 @@
 #include "CallCenter.h"
 #include "LeftCalls.h"
+#include "Muting.h"
 #include "Routines/RingingRoutine.h"
 #include "SessionManager.h"
 #include "TalkUI.h"
@@ -12,6 +13,7 @@
 void CTalklogicManager::UpdateWnd(UPDATE_REASON reason)
 {
     m_leftCalls->Note(*m_sessions);
+    m_muting->Follow();
     if (IsDelayUpdate()) {
         DelayUpdateUI(50);
         return;
@@ -55,7 +57,10 @@ void CTalklogicManager::ShowInfo(int code)
     talkUI_UpdateErrorInfo(error);
 }
 
-// The lamps
+// The lamps and the microphone
+
+bool CTalklogicManager::GetMuteStatus() const { return m_muting->IsMuted(); }
+void CTalklogicManager::SetMuteStatus(bool mute) { m_muting->Set(mute, nullptr); }
 
 static bool IsQueueLampInUse()
 {

@@ -10,6 +10,7 @@
 #include "KeyGuard.h"
 #include "LdapAction.h"
 #include "LeftCalls.h"
+#include "Muting.h"
 #include "Routines/AutoRedialManager.h"
 #include "Routines/AutoRedialRoutine.h"
 #include "Routines/DialRoutine.h"
@@ -30,7 +31,7 @@
 CTalklogicManager::CTalklogicManager()
     : m_keys(std::make_unique<CDsskeyBindManager>(*this)), m_paging(std::make_unique<CMulticastPage>(*this)),
       m_dialRules(std::make_unique<CDialRuleController>()), m_autoRedial(std::make_unique<CAutoRedialManager>()),
-      m_pictures(std::make_unique<CHelperImageFromSIP>(*this)),
+      m_muting(std::make_unique<CMuting>(*this)), m_pictures(std::make_unique<CHelperImageFromSIP>(*this)),
       m_urlRecords(std::make_unique<CHelperURLRecord>(*this)),
       m_nameSearches(std::make_unique<CHelperLDAPInTalk>(*this)), m_leftCalls(std::make_unique<CLeftCalls>()),
       m_sessions(std::make_unique<CSessionManager>(*this))

@@ -5,6 +5,7 @@
 #include <optional>
 #include "Account.h"
 #include "CommonAPI.h"
+#include "Manager/Muting.h"
 #include "RingingRoutine.h"
 #include "SessionManager.h"
 #include "Sessions/MulticastPage.h"
@@ -125,8 +126,8 @@ void CRingingRoutine::OnAutoAnswer()
         return;
     }
     Core().Paging().Interrupt();
-    Core().SetMutedIn(m_pSession->GetSessionID());              // if he is: whoever calls, the user has done nothing
+    m_pCallInfo->m_isMutedIn = true;            // if he is: whoever calls, the user has done nothing
     AnswerIncomingCall(true, CALL_AV_DEFAULT);
     if (m_pCallInfo->m_bIntercom && configParser_GetConfigInt("IntercomMuteSwitch"))
-        m_pSession->StartMuted();
+        Core().Muting().Start(*m_pSession);
 }

@@ -25,7 +25,6 @@ void CAutoRedialRoutine::AfterRoutineCreate(const RoutineData& data)
     shown.m_eStatus = redial.GetStatus();
     shown.m_iInterval = redial.GetRedialInterval();
     shown.m_iRemainTimes = redial.GetRemainRedialTimes();
-    m_pSession->EndMuting();
 }
 
 void CAutoRedialRoutine::Ask()

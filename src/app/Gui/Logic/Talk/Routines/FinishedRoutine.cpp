@@ -17,7 +17,6 @@ void CFinishedRoutine::AfterRoutineCreate(const RoutineData& data)
         Show(*end);
     const int seconds = configParser_GetConfigInt("BusytoneDelay");
     SetToneDelay(seconds ? seconds * 1000 : 3000);
-    m_pSession->EndMuting();
     StopTalk(m_pCallInfo, false, false);
     m_pCallInfo->m_bRingbackType2 = false;
 }

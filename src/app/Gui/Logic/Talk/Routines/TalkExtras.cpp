@@ -230,7 +230,6 @@ bool CTalkRoutine::HoldPagingTalk(bool hold)
         voice_StartTalk(m_pCallInfo->m_iCallID, &m_pCallInfo->m_tVPMParam, false, 0);
         m_pCallInfo->m_bTalkStarted = true;
         Core().ProcessBeforeAnswerCall(m_pSession);
-        m_pSession->FollowMuting();
         CancelHoldAlertTimer();
     }
     m_pCallInfo->SendActionURL(hold ? AU_HOLD : AU_UNHOLD, m_pSession);

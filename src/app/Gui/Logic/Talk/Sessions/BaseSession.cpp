@@ -2,17 +2,15 @@
 #include <bitset>
 #include <cstdio>
 #include "Account.h"
-#include "ActionUR.h"
 #include "CallFunctions.h"
 #include "CallInfo.h"
 #include "DssKeyBindSession.h"
 #include "DsskeyBindManager.h"
-#include "KeyGuard.h"
 #include "Manager/InTalkHelpers.h"
+#include "Manager/Muting.h"
 #include "Routines/ConnectingRoutine.h"
 #include "Routines/DialRoutine.h"
 #include "Routines/RingingRoutine.h"
-#include "Routines/TalkRoutine.h"
 #include "SessionManager.h"
 #include "TalkUI.h"
 #include "TalklogicManager.h"
@@ -32,8 +30,6 @@ CBaseSession::CBaseSession(CTalklogicManager& core) : m_core(core), m_sessionID(
 void CBaseSession::LetGo()
 {
     Core().Keys().DeleteBindBySession(this);
-    if (Core().IsMutedIn(m_sessionID))
-        Core().SetMutedIn(-1);
     g_idsInUse.reset(m_sessionID);
 }
 
@@ -116,55 +112,8 @@ bool CBaseSession::SetMute(int mode, bool force)
     const bool mayChange = !IsInHold() && !IsInHeld() && (!mute || configParser_GetConfigInt("AllowMute") == 1);
     if (mute == muted || (!force && !mayChange))
         return false;
-    Core().SetMuteStatus(mute, m_sessionID);
-    TellMuting();
+    Core().Muting().Set(mute, this);
     return true;
-}
-
-void CBaseSession::TellMuting()
-{
-    const bool mute = Core().GetMuteStatus();
-    CCallInfo* const info = GetCallInfoAsSub();
-    voice_SetMuteVoice(info ? info->m_iCallID : -1, mute);
-    Core().SetLight(nullptr);
-    if (info)
-        info->SendActionURL(mute ? AU_MUTE : AU_UNMUTE, this);
-}
-
-void CBaseSession::StartMuted()
-{
-    if (SetMute(1, true))
-        Core().SetMutedFor(this);
-}
-
-// Who is muted stays so for all whom he talks to or calls. Only a call for help hears him meanwhile, unless he has
-// muted himself in it.
-void CBaseSession::FollowMuting()
-{
-    const auto isForHelp = [](const CCallInfo& info) {          // a colleague who calls may have 110
-        const std::string number = info.GetEmergencyNumber();
-        return !number.empty() && !(info.m_eCallType == CALL_TYPE_IN && keyGuard_MayBeColleague(number));
-    };
-    const bool hears = !Core().IsMutedIn(m_sessionID) && Core().Sessions().FindCall([&](CSingleSession* call) {
-        return (call == this || call->GetTopestHostSession() == this) && !Core().IsMutedIn(call->GetSessionID()) &&
-               isForHelp(*call->GetCallInfo());
-    });
-    if (Core().PauseMuting(hears))
-        TellMuting();
-}
-
-// What a call began by itself ends with it, unless he has gone on to others.
-void CBaseSession::EndMuting()
-{
-    const CSessionManager& sessions = Core().Sessions();
-    const bool goesOn = Core().GetMuteStatus() && (IsInHold() || sessions.GetHeardSession());
-    const bool own = Core().ForgetMutedFor(this) && !goesOn;
-    const bool others = sessions.IsSessionExist<CTalkRoutine>(this, false) ||
-                        sessions.IsSessionExist<CConnectingRoutine>(this, false);
-    if (own || !others) {
-        SetMute(0, true);
-        Core().SetMuteStatus(false);            // also one that pauses
-    }
 }
 
 bool CBaseSession::OnMuteKey()

@@ -74,5 +74,4 @@ void CSessionManager::ShowHeard(CBaseSession* session)
     CBaseSession* const shown = host ? host : session;
     if (shown->IsAllowToSetAsFocused())
         SetFocusSession(shown);
-    session->FollowMuting();
 }

@@ -272,8 +272,6 @@ void CLocalConfSession::OnSubSessionExit(CBaseSession* party)
             staying->m_bInNetworkConf = false;
         if (other->IsInTalking())
             other->ReStartTalk();
-        if (!other->IsInHold())
-            other->FollowMuting();
         if (!GetHostSession() && IsFocusedSession())
             Core().Sessions().SetFocusSession(other);
         if (ownKey)

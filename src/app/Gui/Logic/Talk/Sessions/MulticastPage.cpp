@@ -235,7 +235,6 @@ void CMulticastPage::Talk(CSingleSession* session, int callId, const std::string
     if (CBaseRoutine* talk = session->GetRoutine()) {
         StartPagingTalk(info->m_pPagingParam.get());
         talk->StartTalk(info);
-        session->FollowMuting();
         voice_PlayTone(TONE_CALLWAITING2, 500, CHANNEL_AUTO, 1);
     }
     m_core.UpdateWnd(UPDATE_ALL);

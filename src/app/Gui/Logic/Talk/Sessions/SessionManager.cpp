@@ -120,7 +120,6 @@ void CSessionManager::PutOutOfSight(CSingleSession* session)
         m_pFocusedSession = nullptr;
     }
     session->SetHide(true);
-    session->EndMuting();
     CDssKeyBindSession* const key = m_core.Keys().GetDsskeyBySession(session, true);
     m_core.Keys().DeleteBindBySession(session);
     if (GetSessionListSize(true) == 0)

@@ -3,6 +3,7 @@
 #include "CallInfo.h"
 #include "DsskeyBindManager.h"
 #include "LocalConfSession.h"
+#include "Manager/Muting.h"
 #include "Routines/ConnectingRoutine.h"
 #include "Routines/RingingRoutine.h"
 #include "Routines/TalkRoutine.h"
@@ -21,7 +22,7 @@ CSingleSession::~CSingleSession() = default;
 
 void CSingleSession::LetGo()
 {
-    EndMuting();
+    Core().Muting().Follow(this);
     if (m_routine) {
         m_routine->BeforeRoutineDestroy(false);
         m_routine->DestroyCallInfo();

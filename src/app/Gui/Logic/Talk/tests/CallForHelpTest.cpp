@@ -29,7 +29,11 @@ protected:
         lineKey.InitDssKeyImpl(record);
     }
     ~CallForHelp() override { core.Sessions().ExitAllSession(nullptr); }       // before its keys go
-    void Press() { core.CallForHelp(key.GetCallOutNumber(), "", -1, &key); }
+    void Press()
+    {
+        core.CallForHelp(key.GetCallOutNumber(), "", -1, &key);
+        core.UpdateWnd(UPDATE_ALL);
+    }
     void Type()
     {
         for (const int key : {int('1'), int('1'), int('2'), int(PHONE_KEY_OK)})
@@ -445,6 +449,7 @@ TEST_F(CallForHelp, Leaves_a_muted_user_muted_whatever_he_does_next)
         Sip(PHONE_MSG_CALL_ESTABLISHED, InFocus(), 0, VOICE_PARAM());
         Pass(1000);
         next();
+        core.UpdateWnd(UPDATE_ALL);
         EXPECT_TRUE(core.GetMuteStatus()) << &next - kRows;
         core.Sessions().ExitAllSession(nullptr);
     }

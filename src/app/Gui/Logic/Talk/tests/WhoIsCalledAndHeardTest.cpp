@@ -153,12 +153,12 @@ TEST_F(Story, Tells_who_is_called_and_who_hears_the_user)
         {"types 200, answers 200, mutes, types 112, answers 112, drops 112, resumes 200", "200@pbx 112@pbx", ""},
         {"types 200, answers 200, mutes, types 112, answers 112, joins", "200@pbx 112@pbx", "200 112"},
         {"types 200, answers 200, mutes, types 112, answers 112, joins, drops 112", "200@pbx 112@pbx", ""},
-        {"types 200, answers 200, mutes, types 112, answers 112, refers 112, answers 300", "200@pbx 112@pbx", ""},
+        {"types 200, answers 200, mutes, types 112, answers 112, refers 112, answers 300", "200@pbx 112@pbx", "300"},
         {"types 112, answers 112, mutes, holds, resumes", "112@pbx", ""},
         {"types 112, answers 112, mutes, refers 112, answers 300, ends 112", "112@pbx", ""},
         {"types 200, answers 200, types 112, answers 112, joins, mutes", "200@pbx 112@pbx", ""},
-        {"types 200, answers 200, types 112, answers 112, joins, mutes, ends 200", "200@pbx 112@pbx", "112"},
-        {"types 200, answers 200, types 112, answers 112, joins, mutes, splits, resumes 112", "200@pbx 112@pbx", "112"},
+        {"types 200, answers 200, types 112, answers 112, joins, mutes, ends 200", "200@pbx 112@pbx", ""},
+        {"types 200, answers 200, types 112, answers 112, joins, mutes, splits, resumes 112", "200@pbx 112@pbx", ""},
     };
     for (const auto& row : kRows) {
         SCOPED_TRACE(row.story);

@@ -1,0 +1,83 @@
+#include "Muting.h"
+#include "ActionUR.h"
+#include "CallInfo.h"
+#include "KeyGuard.h"
+#include "Routines/RingingRoutine.h"
+#include "SessionManager.h"
+#include "TalklogicManager.h"
+#include "audiopath.h"
+
+// Whom the user talks to or calls; who has answered him may hear the room at once.
+static bool IsWithUser(CBaseSession* session)
+{
+    const bool isOutOfSight = session->IsHide() && !session->GetHostSession();
+    return !isOutOfSight && (session->IsTalkSession() || session->IsConnectSession() ||
+                             (session->IsRingingSession() && !session->WaitsForAnswer()));
+}
+
+static bool IsForHelp(const CCallInfo& info)     // a colleague who calls may have 110
+{
+    const std::string number = info.GetEmergencyNumber();
+    return !number.empty() && !(info.m_eCallType == CALL_TYPE_IN && keyGuard_MayBeColleague(number));
+}
+
+static bool IsPartOf(const CBaseSession* session, const CSingleSession* call)
+{
+    return call == session || (session && call->GetTopestHostSession() == session);
+}
+
+// Who hears the user, or is about to.
+static CBaseSession* FindListener(const CSessionManager& sessions)
+{
+    CBaseSession* const talk = sessions.Find([](CBaseSession* s) {
+        return !s->GetHostSession() && !s->IsHide() && s->IsTalkSession() && !s->IsInHold();
+    });
+    return talk ? talk : sessions.Find([](CBaseSession* s) { return IsWithUser(s) && !s->IsTalkSession(); });
+}
+
+void CMuting::Set(bool mute, CBaseSession* session)
+{
+    m_isWanted = mute;
+    m_pauses = false;
+    m_startedBy = -1;
+    for (CBaseSession* any : m_core.Sessions().GetSessionList())
+        if (const auto* call = dynamic_cast<CSingleSession*>(any))
+            call->GetCallInfo()->m_isMutedIn = mute && IsPartOf(session, call);
+    if (session)
+        Tell(session);
+}
+
+void CMuting::Start(CBaseSession& session)
+{
+    if (session.SetMute(1, true))
+        m_startedBy = session.GetSessionID();
+}
+
+void CMuting::Follow(CBaseSession* ended)
+{
+    const bool former = IsMuted();
+    const CSessionManager& sessions = m_core.Sessions();
+    CBaseSession* const listener = FindListener(sessions);
+    CBaseSession* const starter = sessions.GetSession(m_startedBy);
+    const bool isStartOver = m_startedBy != -1 && !(starter && IsWithUser(starter));
+    if (isStartOver)
+        m_startedBy = -1;
+    if ((isStartOver && !listener) || !sessions.Find(IsWithUser))
+        m_isWanted = false;
+    if (listener)
+        m_pauses = sessions.FindCall([=](CSingleSession* call) {
+            const CCallInfo& info = *call->GetCallInfo();
+            return IsPartOf(listener, call) && IsForHelp(info) && !info.m_isMutedIn;
+        });
+    if (IsMuted() != former)
+        Tell(listener ? listener : ended ? ended : sessions.GetFocusedSession());
+}
+
+void CMuting::Tell(CBaseSession* session) const
+{
+    CCallInfo* const info = session ? session->GetCallInfoAsSub() : nullptr;
+    voice_SetMuteVoice(info ? info->m_iCallID : -1, IsMuted());
+    m_core.SetLight(nullptr);
+    if (info)
+        info->SendActionURL(IsMuted() ? AU_MUTE : AU_UNMUTE, session);
+}
