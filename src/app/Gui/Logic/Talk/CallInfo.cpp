@@ -9,7 +9,6 @@
 #include "CallLog.h"
 #include "CommonAPI.h"
 #include "Features.h"
-#include "KeyGuard.h"
 #include "PhoneNumber.h"
 #include "Sessions/SingleSession.h"
 #include "TalklogicManager.h"
@@ -85,14 +84,6 @@ std::string CCallInfo::GetNumberToCallAgain() const
 {
     const std::string& shown = m_tRemoteInfo.m_strNumber;
     return !m_strCalled.empty() ? m_strCalled : m_strTransferTarget.empty() ? shown : m_strTransferTarget;
-}
-
-// The server may report the centre under another number, and a colleague may have one for help.
-std::string CCallInfo::GetEmergencyNumber() const
-{
-    const std::string& first = m_tOriginalRemoteInfo.m_strNumber;
-    const bool isForColleague = m_wishes.m_iBLFIndex != -1 || m_wishes.m_bIntercom;
-    return isForColleague ? "" : keyGuard_GetEmergencyNumber(first.empty() ? m_tRemoteInfo.m_strNumber : first);
 }
 
 void CCallInfo::SetContactInfo()

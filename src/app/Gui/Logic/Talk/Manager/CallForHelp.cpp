@@ -95,7 +95,7 @@ CSingleSession* CTalklogicManager::FindCallForHelp(const std::string& number) co
     const auto isMeant = [wanted = keyGuard_GetEmergencyNumber(number)](CSingleSession* call) {
         const auto* talk = routineOf<CTalkRoutine>(call);
         return (call->IsCallForHelp() || call->IsRingingSession()) && !(talk && talk->IsLeaving()) &&
-               call->GetCallInfo()->GetEmergencyNumber() == wanted;
+               call->GetCallInfo()->m_helpNumber == wanted;
     };
     auto* const heard = dynamic_cast<CSingleSession*>(Sessions().GetHeardSession());
     return heard && isMeant(heard) ? heard : Sessions().FindCall(isMeant);
@@ -130,6 +130,7 @@ bool CTalklogicManager::InviteForHelp(CCallInfo& info, const std::string& number
     info.m_eCallOutType = CALLOUT_NORMAL;
     info.m_strDialled.clear();
     info.m_wishes = {};
+    info.m_helpNumber = called;
     info.m_tStartTime = netGetLocalTime();
     const auto hasRefused = [&](const CAccount* line) {         // this call: they are the latest
         return std::count(m_refusing.end() - info.m_refusals, m_refusing.end(), line->GetAccountId()) != 0;
@@ -178,7 +179,7 @@ bool CTalklogicManager::CallForHelpElsewhere(CSingleSession* session, int code)
     app_log(MODULE_TALK, 3, "[TALK] Line %d refuses a call for help: %d\n", info.GetAccountID(), code);
     NoteRefusal(info);
     info.m_bEarlyMedia = false;
-    const std::string number = info.GetEmergencyNumber(), name = info.m_tRemoteInfo.m_strDisplayName;
+    const std::string number = info.m_helpNumber, name = info.m_tRemoteInfo.m_strDisplayName;
     CallEnd failure;
     if (!InviteForHelp(info, number, name, failure))
         return false;

@@ -184,6 +184,7 @@ bool CTalklogicManager::CallOut(CCallInfo* info, const std::string& number, cons
         return false;
     if (IsForHelp(number, param))
         return InviteForHelp(*info, number, name, failure);
+    info->m_helpNumber.clear();
     const CallOut_Param wishes = param ? *param : CallOut_Param();
     if (info->m_pChosenAccount)                 // it could not call the last time
         info->m_pSipAccount = std::exchange(info->m_pChosenAccount, nullptr);

@@ -1,7 +1,6 @@
 #include "Muting.h"
 #include "ActionUR.h"
 #include "CallInfo.h"
-#include "KeyGuard.h"
 #include "Routines/RingingRoutine.h"
 #include "SessionManager.h"
 #include "TalklogicManager.h"
@@ -13,12 +12,6 @@ static bool IsWithUser(CBaseSession* session)
     const bool isOutOfSight = session->IsHide() && !session->GetHostSession();
     return !isOutOfSight && (session->IsTalkSession() || session->IsConnectSession() ||
                              (session->IsRingingSession() && !session->WaitsForAnswer()));
-}
-
-static bool IsForHelp(const CCallInfo& info)     // a colleague who calls may have 110
-{
-    const std::string number = info.GetEmergencyNumber();
-    return !number.empty() && !(info.m_eCallType == CALL_TYPE_IN && keyGuard_MayBeColleague(number));
 }
 
 static bool IsPartOf(const CBaseSession* session, const CSingleSession* call)
@@ -67,7 +60,7 @@ void CMuting::Follow(CBaseSession* ended)
     if (listener)
         m_pauses = sessions.FindCall([=](CSingleSession* call) {
             const CCallInfo& info = *call->GetCallInfo();
-            return IsPartOf(listener, call) && IsForHelp(info) && !info.m_isMutedIn;
+            return IsPartOf(listener, call) && !info.m_helpNumber.empty() && !info.m_isMutedIn;
         });
     if (IsMuted() != former)
         Tell(listener ? listener : ended ? ended : sessions.GetFocusedSession());

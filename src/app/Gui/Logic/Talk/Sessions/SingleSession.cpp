@@ -159,7 +159,7 @@ bool CSingleSession::IsInHeld() { return GetCallInfo()->m_bRemoteHold; }
 bool CSingleSession::IsCallForHelp() const
 {
     return (routineOf<CConnectingRoutine>(this) || routineOf<CTalkRoutine>(this)) &&
-           !GetCallInfo()->GetEmergencyNumber().empty();
+           !GetCallInfo()->m_helpNumber.empty();
 }
 
 bool CSingleSession::InLocalConf() const { return dynamic_cast<CLocalConfSession*>(GetHostSession()) != nullptr; }

@@ -204,7 +204,7 @@ TEST_F(CallForHelp, Is_made_anew_while_the_centre_is_being_connected_with_somebo
 {
     for (const bool isTarget : {true, false}) {
         CSingleSession *other = Call(ROUTINE_TALKING), *centre = Call(ROUTINE_TALKING);
-        centre->GetCallInfo()->m_tRemoteInfo.m_strNumber = "112";
+        centre->GetCallInfo()->m_helpNumber = "112";
         routineOf<CTalkRoutine>(isTarget ? other : centre)->AttendedTransfer(isTarget ? centre : other);
         Told();
         Press();
@@ -420,7 +420,7 @@ TEST_F(CallForHelp, Stays_muted_in_a_conference_where_the_user_has_done_it)
 {
     Call(ROUTINE_TALKING);
     CSingleSession* const centre = Call(ROUTINE_TALKING);
-    centre->GetCallInfo()->m_tRemoteInfo.m_strNumber = "112";
+    centre->GetCallInfo()->m_helpNumber = "112";
     ASSERT_TRUE(core.Sessions().EstablishLocalConf(centre));
     CBaseSession* const conference = core.Sessions().GetFocusedSession();
     core.ProcessDsskeyAction(conference, TALK_ACTION_MUTE, 0, 0, nullptr);
@@ -455,23 +455,10 @@ TEST_F(CallForHelp, Leaves_a_muted_user_muted_whatever_he_does_next)
     }
 }
 
-TEST_F(CallForHelp, Is_not_what_a_muted_user_answers_unless_no_colleague_can_have_the_number)
-{
-    for (const auto& [number, muted] : {std::pair{"110", true}, {"112", false}}) {
-        Act(Call(ROUTINE_TALKING), TALK_ACTION_MUTE);
-        CSingleSession* const caller = Call(ROUTINE_RINGING);
-        caller->GetCallInfo()->m_eCallType = CALL_TYPE_IN;
-        caller->GetCallInfo()->m_tRemoteInfo.m_strNumber = number;
-        Act(caller, TALK_ACTION_ANSWER);
-        EXPECT_EQ(core.GetMuteStatus(), muted) << number;
-        core.Sessions().ExitAllSession(nullptr);
-    }
-}
-
 TEST_F(CallForHelp, Ends_muting_when_it_is_resumed_unless_that_was_done_in_it)
 {
-    CSingleSession* const call = Call(ROUTINE_TALKING);         // or a colleague has the number
-    call->GetCallInfo()->m_tOriginalRemoteInfo.m_strNumber = "110";
+    CSingleSession* const call = Call(ROUTINE_TALKING);
+    call->GetCallInfo()->m_helpNumber = "110";
     Act(call, TALK_ACTION_MUTE);
     for (const bool muted : {true, false}) {
         Act(call, TALK_ACTION_HOLD);

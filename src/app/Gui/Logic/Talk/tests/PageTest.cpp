@@ -95,7 +95,7 @@ TEST_F(Page, Waits_while_a_call_is_placed_and_during_one_for_help)
     ListenToAll();
     for (const ROUTINE_STATE state : {ROUTINE_DIALING, ROUTINE_CONNECTING, ROUTINE_TALKING}) {
         CSingleSession* call = Call(state);
-        call->GetCallInfo()->m_tRemoteInfo.m_strNumber = "110";
+        call->GetCallInfo()->m_helpNumber = "110";
         Pages();
         Receive(2);
         EXPECT_THAT(Pages(), testing::IsEmpty()) << state;

@@ -84,6 +84,8 @@ private:
         const auto fail = [&](int code) { Sip(PHONE_MSG_CALL_FAIL, call, code); };
         if (what == "types")
             core.EnterCallOut({who, ""}, false, nullptr), core.UpdateWnd(UPDATE_ALL);
+        else if (what == "talks")
+            Do("types", who), Do("answers", who);
         else if (what == "picks")               // from the contacts: the number has a line
             core.EnterCallOut({who, "", 0}, false, nullptr), core.UpdateWnd(UPDATE_ALL);
         else if (what == "rings")
@@ -126,7 +128,7 @@ private:
 TEST_F(Story, Tells_who_is_called_and_who_hears_the_user)
 {
     const struct { const char *story, *called, *hears; } kRows[] = {
-        {"types 112, answers 112", "112@pbx", "112"},
+        {"talks 112", "112@pbx", "112"},
         {"types 112, error 112, answers 112", "112@pbx 112@other", "112"},
         {"types 112, busy 112", "112@pbx", ""},
         {"types 110, silent 110, answers 110", "110@pbx 110@other", "110"},
@@ -134,31 +136,31 @@ TEST_F(Story, Tells_who_is_called_and_who_hears_the_user)
         {"picks 110, silent 110, types 112", "110@pbx 110@other 112@other", ""},
         {"types 112, drops 112, types 112", "112@pbx 112@pbx", ""},
         {"rings 112, types 112", "", ""},
-        {"rings 110, accepts 110, holds, types 110", "", "110"},
-        {"types 112, answers 112, refers 112, answers 300, ends 112, types 112", "112@pbx 112@pbx", ""},
-        {"types 112, answers 112, presses", "112@pbx", "112"},
-        {"rings 110, accepts 110, presses", "", "110"},
-        {"types 112, answers 112, intercom 200", "112@pbx", "112"},
-        {"types 112, answers 112, refers 112, answers 300, ends 112, intercom 200, answers 200", "112@pbx", "200"},
-        {"types 200, answers 200, types 112, answers 112, joins, holds, types 112", "200@pbx 112@pbx", "112"},
+        {"rings 110, accepts 110, holds, types 110", "110@pbx", ""},
+        {"talks 112, refers 112, answers 300, ends 112, types 112", "112@pbx", "300"},
+        {"talks 112, presses", "112@pbx", "112"},
+        {"rings 110, accepts 110, presses", "", ""},
+        {"talks 112, intercom 200", "112@pbx", "112"},
+        {"talks 112, refers 112, answers 300, ends 112, intercom 200", "112@pbx", "300"},
+        {"talks 200, talks 112, joins, holds, types 112", "200@pbx 112@pbx", "112"},
 
-        {"types 200, answers 200, mutes", "200@pbx", ""},
+        {"talks 200, mutes", "200@pbx", ""},
         {"types 200, mutes, answers 200", "200@pbx", ""},
-        {"types 200, answers 200, mutes, types 201, answers 201", "200@pbx 201@pbx", ""},
-        {"types 200, answers 200, mutes, ends 200, types 201, answers 201", "200@pbx 201@pbx", "201"},
-        {"types 200, answers 200, mutes, rings 110, accepts 110", "200@pbx", ""},
-        {"types 200, answers 200, mutes, rings 112, accepts 112", "200@pbx", "112"},
-        {"types 200, answers 200, mutes, types 112, answers 112", "200@pbx 112@pbx", "112"},
-        {"types 200, answers 200, mutes, types 112, answers 112, holds, resumes", "200@pbx 112@pbx", "112"},
-        {"types 200, answers 200, mutes, types 112, answers 112, drops 112, resumes 200", "200@pbx 112@pbx", ""},
-        {"types 200, answers 200, mutes, types 112, answers 112, joins", "200@pbx 112@pbx", "200 112"},
-        {"types 200, answers 200, mutes, types 112, answers 112, joins, drops 112", "200@pbx 112@pbx", ""},
-        {"types 200, answers 200, mutes, types 112, answers 112, refers 112, answers 300", "200@pbx 112@pbx", "300"},
-        {"types 112, answers 112, mutes, holds, resumes", "112@pbx", ""},
-        {"types 112, answers 112, mutes, refers 112, answers 300, ends 112", "112@pbx", ""},
-        {"types 200, answers 200, types 112, answers 112, joins, mutes", "200@pbx 112@pbx", ""},
-        {"types 200, answers 200, types 112, answers 112, joins, mutes, ends 200", "200@pbx 112@pbx", ""},
-        {"types 200, answers 200, types 112, answers 112, joins, mutes, splits, resumes 112", "200@pbx 112@pbx", ""},
+        {"talks 200, mutes, talks 201", "200@pbx 201@pbx", ""},
+        {"talks 200, mutes, ends 200, talks 201", "200@pbx 201@pbx", "201"},
+        {"talks 200, mutes, rings 110, accepts 110", "200@pbx", ""},
+        {"talks 200, mutes, rings 112, accepts 112", "200@pbx", "112"},
+        {"talks 200, mutes, talks 112", "200@pbx 112@pbx", "112"},
+        {"talks 200, mutes, talks 112, holds, resumes", "200@pbx 112@pbx", "112"},
+        {"talks 200, mutes, talks 112, drops 112, resumes 200", "200@pbx 112@pbx", ""},
+        {"talks 200, mutes, talks 112, joins", "200@pbx 112@pbx", "200 112"},
+        {"talks 200, mutes, talks 112, joins, drops 112", "200@pbx 112@pbx", ""},
+        {"talks 200, mutes, talks 112, refers 112, answers 300, ends 112", "200@pbx 112@pbx", "300"},
+        {"talks 112, mutes, holds, resumes", "112@pbx", ""},
+        {"talks 112, mutes, refers 112, answers 300, ends 112", "112@pbx", ""},
+        {"talks 200, talks 112, joins, mutes", "200@pbx 112@pbx", ""},
+        {"talks 200, talks 112, joins, mutes, ends 200", "200@pbx 112@pbx", ""},
+        {"talks 200, talks 112, joins, mutes, splits, resumes 112", "200@pbx 112@pbx", ""},
     };
     for (const auto& row : kRows) {
         SCOPED_TRACE(row.story);
