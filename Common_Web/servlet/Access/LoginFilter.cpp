@@ -108,7 +108,7 @@ static bool ActsForSomebody(HttpRequest* request, HttpResponse* response, const 
     return false;
 }
 
-// Nobody logs in for these documents.
+// Documents without a login: a program at an allowed address sends them, and no page that somebody has open there.
 static bool IsByServer(HttpRequest* request) { return request->isOwnForm() && !request->isByPage(); }
 
 // True when the answer is complete; else the request goes on as that of a page.
