@@ -6,7 +6,6 @@
 #include <string>
 #include <utility>
 #include "BaseDialog.h"
-#include "CallInfo.h"
 #include "DialTarget.h"
 #include "FeatureUI.h"
 #include "FindRow.h"
@@ -49,28 +48,27 @@ constexpr char kSent = '>';                     // the phone has called those be
 static std::string g_typed;                     // digits since the last other key, touch or pause
 static bool g_hasLateKeys = false;              // among them: too late for the screen that had the first ones
 
-// By a text, or by the far end of the talk on the screen. What a message box hides is no text.
-static bool AreDigitsTaken()
+// What a message box hides is no text.
+static bool IsTypedIntoText()
 {
-    const CCallInfo* const call = talkLogic_GetFocusedCall();
-    const bool isHeld = call && (call->m_bLocalHold || call->m_bRemoteHold);
-    if (UIManager_IsInTalk())
-        return (talkLogic_IsSessionInTalking() && !isHeld) || (call && call->m_bEarlyMedia);
     const CBaseDialog* const screen = UIManager_GetTopWindow();
-    return screen && qobject_cast<QLineEdit*>(screen->focusWidget()) && !CPopupBox::Top();
+    return screen && !UIManager_IsInTalk() && qobject_cast<QLineEdit*>(screen->focusWidget()) && !CPopupBox::Top();
 }
 
 static void NoteDigit(int key)
 {
-    constexpr char kTaken = 'A';                // makes it no number
+    constexpr char kInText = 'A';               // makes it no number
     constexpr unsigned kPause = 10000;          // ms: what was chosen by a digit before belongs to no number
     static unsigned last = 0;
     const unsigned now = etlGetTickCount();
-    if (now - std::exchange(last, now) > kPause)
+    const bool isHeard = UIManager_IsInTalk() && talkLogic_TakesDigits();
+    if (now - std::exchange(last, now) > kPause || isHeard)
         g_typed.clear();
+    if (isHeard)                                // by the far end
+        return;
     if (g_typed.empty() && UIManager_IsInTalk())
         g_typed = talkUI_GetInputContent();     // it goes on with what stands there
-    g_typed += AreDigitsTaken() ? kTaken : static_cast<char>(key);
+    g_typed += IsTypedIntoText() ? kInText : static_cast<char>(key);
 }
 
 // Who is afraid types 112 and OK wherever he is, and whatever comes up meanwhile.
@@ -217,7 +215,7 @@ static bool UsePhoneKey(int key)
         return UseChannelKey(key), true;
     if (const auto* row = FindRow(keys, key))
         return row->use(key), true;
-    const bool isForFarEnd = !inputHook_TextOf(key).empty() && !UIManager_IsInTalk() && talkLogic_IsSessionInTalking();
+    const bool isForFarEnd = !inputHook_TextOf(key).empty() && !UIManager_IsInTalk() && talkLogic_TakesDigits();
     if (isForFarEnd)                                            // the talk screen has sent its digits itself
         SendToCall(TALK_ACTION_KEYPRESS, key);
     return isForFarEnd;

@@ -111,7 +111,6 @@ static void ShowHold(TalkFace& face, const CCallInfo* call)
     const bool waits = call && call->m_bLocalHold;
     face.rank = waits ? TalkFace::WAITS : TalkFace::HEARS;
     face.secondsOnHold = waits ? int(etlGetTickCount() - call->m_heldSince) / 1000 : 0;
-    face.takesDigits = !waits && !(call && call->m_bRemoteHold);
 }
 
 // Callers are refused meanwhile.
@@ -269,7 +268,7 @@ bool operator==(const TalkFace& a, const TalkFace& b)
 {
     const auto all = [](const TalkFace& face) {
         return std::tie(face.state, face.name, face.number, face.picture, face.info, face.tone, face.showsTime,
-                        face.takesDigits, face.secondsLeft);
+                        face.secondsLeft);
     };
     return all(a) == all(b) && SameRows(a.rows, b.rows);
 }

@@ -20,7 +20,6 @@ struct TalkFace {
     int callId = -1;                            // also of the call that is to be transferred
     int account = -1;                           // the line that the far end's number belongs to
     int secondsOnHold = 0;
-    bool takesDigits = false;                   // they reach the far end
     int secondsLeft = 0;                        // until the number is called again, counted down behind the info
     ListRows rows;                              // in place of the far end: the parties, whose record is a TalkParty
 };

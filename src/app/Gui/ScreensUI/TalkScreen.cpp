@@ -350,7 +350,7 @@ void CTalkScreen::Step(int step)
 void CTalkScreen::ShowDigit(int key)
 {
     constexpr size_t kShown = 12;
-    if (!m_face.takesDigits || !((key >= '0' && key <= '9') || key == '*' || key == '#'))
+    if (!talkLogic_TakesDigits() || !((key >= '0' && key <= '9') || key == '*' || key == '#'))
         return;
     HideLastDigit();
     const bool hides = configParser_GetConfigInt("EnableHideDTMF") == 1;

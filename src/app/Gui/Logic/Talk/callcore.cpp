@@ -400,16 +400,15 @@ const CCallInfo* talkLogic_GetFocusedCall()
     return call ? call->GetCallInfo() : nullptr;
 }
 
+bool talkLogic_TakesDigits()
+{
+    CBaseSession* const focused = Sessions().GetFocusedSession();
+    return focused && focused->TakesDigits();
+}
+
 int talkLogic_GetDigitState()
 {
-    CBaseSession* focused = Sessions().GetFocusedSession();
-    const CCallInfo* call = focused ? focused->GetCallInfoAsSub() : nullptr;
-    if (!call)
-        return 0;
-    if (call->m_eRoutineState == ROUTINE_TALKING)
-        return 0x100 | call->m_eTalkState;
-    const bool isConference = call->m_eRoutineState == ROUTINE_ATS_CONF;
-    return isConference || call->m_bEarlyMedia ? call->m_eRoutineState : 0;
+    return talkLogic_TakesDigits() ? Sessions().GetFocusedSession()->GetCallInfoAsSub()->m_eRoutineState : 0;
 }
 
 const CCallInfo* talkLogic_GetIncomingCallInfo() { return Sessions().GetIncomingCallInfo(); }

@@ -593,6 +593,27 @@ TEST_F(Pages, Call_nobody_for_help_with_digits_of_the_number_that_was_called_bef
     }
 }
 
+extern bool g_takesDigits;
+
+TEST_F(Pages, Call_for_help_beside_a_call_with_digits_that_its_far_end_does_not_hear)
+{
+    phoneKeys_Init();
+    CDialogFactory::RegisterDialog("CDlgTalkScreen", CTalkScreen::CreateInstance);
+    const DataTalking2UI talk;
+    const struct { const char *heard, *unheard; size_t calls; } cases[] = {
+        {"", "112", 1}, {"112", "", 0}, {"11", "2", 0}, {"5", "112", 1}};
+    for (const auto& c : cases) {
+        ShowCall("CDlgTalkingUI", &talk);
+        for (const auto& [digits, isHeard] : {std::pair(c.heard, true), {c.unheard, false}}) {
+            g_takesDigits = isHeard;
+            for (const char* digit = digits; *digit; ++digit)
+                Press(*digit);
+        }
+        Press(PHONE_KEY_OK);
+        EXPECT_EQ(std::exchange(g_dialled, {}).size(), c.calls) << c.heard << " " << c.unheard;
+    }
+}
+
 TEST_F(Pages, Change_nothing_at_the_server_for_a_line_without_a_login)
 {
     AnyWhere_SetLineID(0);                      // whose page was open before

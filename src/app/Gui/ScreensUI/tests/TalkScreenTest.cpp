@@ -36,6 +36,8 @@ bool talkLogic_UIEvent(int session, TALK_ACTION_TYPE action, unsigned wParam, in
                         (text ? " " + *text : wParam ? " " + std::to_string(wParam) : ""));
     return false;
 }
+bool g_takesDigits = false;                     // the far end
+bool talkLogic_TakesDigits() { return g_takesDigits; }
 bool talkLogic_GetIncomingCallNum(std::string&) { return g_callRings; }
 bool talkLogic_SetFocusSessionByID(int session)
 {
@@ -272,10 +274,13 @@ TEST_F(TalkScreen, Shows_the_digits_that_are_typed_into_a_call)
     talk.m_pCallInfo = &call;
     Update(1, "CDlgTalkingUI", talk);
     const QString before = Text("labInfo");
+    Press('3');                                 // nobody hears it
+    g_takesDigits = true;
     Press('4');
     configParser_SetConfigInt("EnableHideDTMF", 1);
     Press('2');
     configParser_SetConfigInt("EnableHideDTMF", 0);
+    g_takesDigits = false;
     EXPECT_EQ(Text("labInfo"), "4*");
     Update(2, "CDlgTalkingUI", talk);
     EXPECT_EQ(Text("labInfo"), before);

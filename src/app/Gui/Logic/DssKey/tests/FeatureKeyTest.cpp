@@ -1,3 +1,4 @@
+#include "CallInfo.h"
 #include "DssKeyBindSession.h"
 #include "KeyTest.h"
 #include "SessionManager.h"
@@ -42,6 +43,8 @@ TEST_F(KeyTest, A_key_types_its_digits_until_the_call_ends)
     CSingleSession* call = sessions.NewSession();
     call->EnterRoutine(ROUTINE_TALKING);
     sessions.SetFocusSession(call);
+    EXPECT_FALSE(Key(0)->OnKeyPress()) << "nobody hears them yet";
+    call->GetCallInfo()->m_bTalkStarted = true;
     g_isPageInFront = true;
     EXPECT_TRUE(Key(0)->OnKeyPress());
     EXPECT_FALSE(g_isPageInFront);

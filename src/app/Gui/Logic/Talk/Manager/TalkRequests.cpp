@@ -63,34 +63,9 @@ bool CTalklogicManager::CallsForHelp(CBaseSession* session, const DataUI2Logic& 
     return true;
 }
 
-// Also where digits go nowhere: while somebody else is called, calls, or is on hold.
-bool CTalklogicManager::TypesForHelp(CBaseSession* session, int key)
-{
-    const auto* ringing = routineOf<CRingingRoutine>(session);
-    CCallInfo* const call = session->GetCallInfoAsSub();
-    const bool isLeaving = session->GetSessionState() == SESSION_TRAN_REQUESTED;
-    const bool isDeaf = ringing ? !ringing->IsInFWD()
-                                : isLeaving || (session->IsConnectSession() && !call->m_bEarlyMedia) ||
-                                      (call && (call->m_bLocalHold || call->m_bRemoteHold));
-    if (!isDeaf)
-        return false;
-    if (IsDigitKey(key)) {
-        call->m_strTyped += static_cast<char>(key);
-        return false;
-    }
-    const std::string typed = std::exchange(call->m_strTyped, "");
-    if (key != PHONE_KEY_OK || !keyGuard_IsEmergencyNumber(typed.c_str()))
-        return false;
-    CallForHelp(typed, "", -1);
-    UpdateWnd(UPDATE_ALL);
-    return true;
-}
-
 // True when nobody else may use the key.
 bool CTalklogicManager::ProcessKeyPress(CBaseSession* session, int key, const std::string* softkey)
 {
-    if (TypesForHelp(session, key))
-        return true;
     bool unread = true, passOn = true;
     bool used = session->ProcessFuncKey(key, softkey ? *softkey : "", unread, passOn);
     if (voice_IsChannelKey(key)) {

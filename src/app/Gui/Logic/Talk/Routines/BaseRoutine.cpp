@@ -42,6 +42,7 @@ void CBaseRoutine::BeforeRoutineDestroy(bool) {}
 void CBaseRoutine::BeforeExit() {}
 void CBaseRoutine::RefreshRoutine() {}
 bool CBaseRoutine::ProcessFuncKey(int, const std::string&, bool&, bool&) { return false; }
+bool CBaseRoutine::TakesDigits() const { return false; }
 bool CBaseRoutine::DialByCurrentRoutine(const DialTarget&) { return false; }
 bool CBaseRoutine::CanBeSetAsNoFocused() { return true; }
 bool CBaseRoutine::BeAllowTransferTo() { return false; }

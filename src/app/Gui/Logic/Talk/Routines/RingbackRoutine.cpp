@@ -75,10 +75,12 @@ bool CRingbackRoutine::ProcessChannelKey(int key, bool& update)
     return true;
 }
 
-// Digits for menus that are heard before the answer.
+// Menus are heard before the answer, too.
+bool CRingbackRoutine::TakesDigits() const { return m_pCallInfo->m_bEarlyMedia && m_pCallInfo->m_bTalkStarted; }
+
 bool CRingbackRoutine::ProcessFuncKey(int key, const std::string&, bool&, bool&)
 {
-    if (m_pCallInfo->m_bEarlyMedia)
+    if (TakesDigits())
         SendDTMF(key);
     return true;
 }

@@ -241,6 +241,12 @@ bool CTalkRoutine::ProcessBeforeCallOut(const std::string&, CAccount*)
 
 // Keys
 
+bool CTalkRoutine::TakesDigits() const
+{
+    return m_pCallInfo->m_bTalkStarted && m_pCallInfo->m_eTalkState == TS_TALK && !m_bParkMode && !IsLeaving() &&
+           !m_pSession->BeMulticastPage();
+}
+
 // Digits go to the far end, but for those of a park target.
 bool CTalkRoutine::ProcessFuncKey(int key, const std::string&, bool&, bool& passOn)
 {

@@ -132,6 +132,13 @@ bool CBaseSession::IsConnectSession() { return routineOf<CConnectingRoutine>(thi
 
 bool CBaseSession::IsRingingSession() { return routineOf<CRingingRoutine>(this) != nullptr; }
 
+bool CBaseSession::TakesDigits()
+{
+    const CCallInfo* const call = GetCallInfoAsSub();
+    const auto* const routine = routineOf<CBaseRoutine>(call ? call->m_pSession : nullptr);
+    return routine && routine->TakesDigits();
+}
+
 bool CBaseSession::WaitsForAnswer()
 {
     const auto* ringing = routineOf<CRingingRoutine>(this);

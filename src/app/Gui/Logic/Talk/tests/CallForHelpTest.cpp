@@ -34,11 +34,6 @@ protected:
         core.CallForHelp(key.GetCallOutNumber(), "", -1, &key);
         core.UpdateWnd(UPDATE_ALL);
     }
-    void Type()
-    {
-        for (const int key : {int('1'), int('1'), int('2'), int(PHONE_KEY_OK)})
-            Act(InFocus(), TALK_ACTION_KEYPRESS, key);
-    }
     CSingleSession* InFocus() const { return dynamic_cast<CSingleSession*>(core.Sessions().GetFocusedSession()); }
     static void ExpectCalled(const std::string& where)
     {
@@ -106,11 +101,10 @@ TEST_F(CallForHelp, Is_made_whatever_else_the_phone_does)
     const struct {
         ROUTINE_STATE state;
         int calls;
-        bool types, ends;                       // the other call, which nobody has answered
+        bool ends;                              // the other call, which nobody has answered
     } kRows[] = {
-        {ROUTINE_DIALING, 1, false, false},  {ROUTINE_CONNECTING, 1, false, true}, {ROUTINE_CONNECTING, 1, true, true},
-        {ROUTINE_RINGBACK, 1, true, true},   {ROUTINE_RINGING, 1, true, false},    {ROUTINE_RINGING, 1, false, false},
-        {ROUTINE_FINISHED, 1, false, false}, {ROUTINE_TALKING, 6, false, false},
+        {ROUTINE_DIALING, 1, false}, {ROUTINE_CONNECTING, 1, true}, {ROUTINE_RINGBACK, 1, true},
+        {ROUTINE_RINGING, 1, false}, {ROUTINE_FINISHED, 1, false},  {ROUTINE_TALKING, 6, false},
     };
     for (const auto& row : kRows) {
         for (int i = 0; i < row.calls; ++i)
@@ -119,26 +113,12 @@ TEST_F(CallForHelp, Is_made_whatever_else_the_phone_does)
         Act(InFocus(), TALK_ACTION_TEXT_CHANGE, 0, &begun);
         InFocus()->SetMute(1, true);
         Told();
-        if (row.types)
-            Type();
-        else
-            Press();
+        Press();
         const List told = Told({"sip0 40003", "sip0 40004"});
         ASSERT_EQ(told.size(), 1u + row.ends) << row.state;
         EXPECT_THAT(told.back(), EndsWith(")sip:112@pbx"));
         EXPECT_EQ(InFocus()->GetCallInfo()->m_tRemoteInfo.m_strNumber, "112") << row.state;
         EXPECT_FALSE(core.GetMuteStatus()) << "the centre hears the user";
-        core.Sessions().ExitAllSession(nullptr);
-    }
-}
-
-TEST_F(CallForHelp, Is_typed_beside_a_call_on_hold)
-{
-    for (bool CCallInfo::*const hold : {&CCallInfo::m_bLocalHold, &CCallInfo::m_bRemoteHold}) {
-        Call(ROUTINE_TALKING)->GetCallInfo()->*hold = true;
-        Told();
-        Type();
-        ExpectCalled("a call on hold");
         core.Sessions().ExitAllSession(nullptr);
     }
 }

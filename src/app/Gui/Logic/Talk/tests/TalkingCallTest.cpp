@@ -1,3 +1,4 @@
+#include <functional>
 #include "AccountManager.h"
 #include "CallTest.h"
 #include "DssKey.h"
@@ -7,6 +8,7 @@
 #include "InputHook.h"
 #include "KeyGuard.h"
 #include "Routines/TalkRoutine.h"
+#include "Sessions/MulticastPage.h"
 #include "audiopath.h"
 #include "messages.h"
 
@@ -43,6 +45,40 @@ protected:
 
     VOICE_PARAM media{};
 };
+
+TEST_F(TalkingCall, Takes_digits_while_a_far_end_hears_them)
+{
+    CSingleSession* call = nullptr;
+    const auto target = [&] { return core.Sessions().FindCall([&](CSingleSession* other) { return other != call; }); };
+    const auto isTransferred = [&] {
+        Sip(PHONE_MSG_CALL_BE_TRANSFERED, call, 200, sipua_user_info_t{"Dora", "1009", "pbx"});
+    };
+    const struct {
+        const char* state;
+        std::function<void()> enter;
+        bool takes;
+    } kRows[] = {
+        {"talks", [] {}, true},
+        {"on hold", [&] { Act(call, TALK_ACTION_HOLD); }, false},
+        {"held by the far end", [&] { Sip(PHONE_MSG_CALL_REMOTE_HOLD, call, 1); }, false},
+        {"its place to park is typed", [&] { Act(call, TALK_ACTION_PARK); }, false},
+        {"leaves", [&] { RoutineOf(call)->AttendedTransfer(Talk()), core.Sessions().SetFocusSession(call); }, false},
+        {"the far end transfers it", isTransferred, false},
+        {"and the target speaks", [&] { isTransferred(), Sip(PHONE_MSG_CALL_RINGBACK, target(), 1, media); }, true},
+        {"conference", [&] { core.Sessions().EstablishLocalConf(Talk()); }, true},
+        {"page", [&] { core.Paging().CallPageOut("All", "224.1.1.2:5000", nullptr); }, false},
+        {"caller", [&] { Call(ROUTINE_RINGING); }, false},
+        {"is called", [&] { Call(ROUTINE_RINGBACK); }, false},
+        {"and speaks already", [&] { Sip(PHONE_MSG_CALL_RINGBACK, Call(ROUTINE_CONNECTING), 1, media); }, true},
+        {"has answered without voice", [&] { Call(ROUTINE_TALKING); }, false},
+    };
+    for (const auto& row : kRows) {
+        call = Talk();
+        row.enter();
+        EXPECT_EQ(core.Sessions().GetFocusedSession()->TakesDigits(), row.takes) << row.state;
+        core.Sessions().ExitAllSession(nullptr);
+    }
+}
 
 TEST_F(TalkingCall, Is_held_in_the_media_engine_while_it_is_the_only_one)
 {
