@@ -293,12 +293,6 @@ bool IsChannelKeyToExit(int key)
     }
 }
 
-bool TakesUpPhone(int key)
-{
-    return key == PHONE_KEY_OFF_HOOK || key == PHONE_KEY_EHS_OPEN ||
-           (key == PHONE_KEY_HANDFREE && !IsChannelKeyToExit(key));
-}
-
 std::string GetDigitKeyString(int key)
 {
     return talkUI_GetInputChar(configParser_GetConfigString("DialingIMEName").c_str(), key);

@@ -200,10 +200,11 @@ bool CDialRoutine::OnKeyPress(int key)
 bool CDialRoutine::ProcessChannelKey(int key, bool& update)
 {
     const bool handsFree = key == PHONE_KEY_HANDFREE && GetRoutineState() == ROUTINE_PREDIAL;
-    const bool takesUp = handsFree || TakesUpPhone(key);
+    const bool calls = handsFree || key == PHONE_KEY_OFF_HOOK || key == PHONE_KEY_EHS_OPEN;
+    const bool takesUp = calls || (key == PHONE_KEY_HANDFREE && !IsChannelKeyToExit(key));
     if (takesUp && !HasInput() && m_pSession->ProcessIncomingCall(true))
         return true;                            // without a number he answers the call that rings
-    if (!takesUp || !HasInput() || (key == PHONE_KEY_HANDFREE && !handsFree))
+    if (!calls || !HasInput())
         return CBaseRoutine::ProcessChannelKey(key, update);
     if (handsFree)
         voice_SwitchChannel(CHANNEL_HANDFREE);

@@ -271,7 +271,8 @@ bool CTalkRoutine::ProcessChannelKey(int key, bool& update)
         return true;
     }
     const bool isListening = m_pSession->BeMulticastPage() && !m_pSession->BePageOut();
-    if (isListening && TakesUpPhone(key) && m_pSession->ProcessIncomingCall(true))
+    const bool lifts = key == PHONE_KEY_OFF_HOOK || key == PHONE_KEY_EHS_OPEN;
+    if (isListening && lifts && m_pSession->ProcessIncomingCall(true))
         return true;                            // nobody speaks into a page
     if (!m_pCallInfo->m_bLocalHold && IsChannelKeyToExit(key)) {
         if (m_pSession->InTransfer() && configParser_GetConfigInt("OnhookAttendTranSwitch"))
