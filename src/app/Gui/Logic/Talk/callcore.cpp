@@ -306,7 +306,7 @@ bool talkLogic_IsOnItsWayTo(const std::string& number)
 void talkLogic_RefusePark(int callId)
 {
     auto* talk = RoutineOfCall<CTalkRoutine>(callId);
-    if (!talk)
+    if (!talk || talk->IsLeaving())
         return;
     talk->HoldRoutine(true, HT_NORMAL, false, false);
     talk->AlertForTransFailed(true);

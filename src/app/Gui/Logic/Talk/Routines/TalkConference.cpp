@@ -8,13 +8,13 @@
 
 bool CTalkRoutine::IsAllowAddToConf()
 {
-    return !m_pSession->InTransfer() && !m_bTranRequested && !m_pSession->BeMulticastPage() &&
+    return !m_pSession->InTransfer() && !m_transfer && !m_pSession->BeMulticastPage() &&
            !m_pCallInfo->m_bRemoteHold;
 }
 
 bool CTalkRoutine::IsAllowConf()
 {
-    if (!m_pCallInfo || m_pCallInfo->m_eTalkState != TS_TALK || m_bTranRequested || m_pSession->BeMulticastPage())
+    if (!m_pCallInfo || m_pCallInfo->m_eTalkState != TS_TALK || m_transfer || m_pSession->BeMulticastPage())
         return false;
     if (Sessions().GetSessionListSize(true) == 1)
         return true;

@@ -100,7 +100,7 @@ bool CTalkRoutine::OnRemoteHold(msgObject& msg)
 
 bool CTalkRoutine::OnFail(msgObject& msg)
 {
-    if (m_waitsFor != -1)
+    if (IsTarget())
         return OnFinished(msg);
     ProcessAfterCallFinished({CALL_END_FAILED, GetCodeShowInfo(msg)}, true, true, true);
     return true;
@@ -148,13 +148,13 @@ bool CTalkRoutine::OnReplaced(msgObject& msg)
 // The end of a call that is being transferred says that it worked.
 bool CTalkRoutine::OnFinished(msgObject&)
 {
-    if (m_waitsFor != -1) {                     // the other call tells the result
+    if (IsTarget()) {                           // the other call tells the result
         m_pSession->Close();
         return true;
     }
-    if (m_bTranRequested) {
-        if (IsServerAsked() && !m_pCallInfo->m_bLost)
-            OnTransferred();
+    if (IsLeaving()) {
+        if (m_transfer->step == Transfer::ASKED && !m_pCallInfo->m_bLost)
+            OnTransferred(*m_transfer);
         m_pSession->HangUp();
         return true;
     }
@@ -182,27 +182,30 @@ bool CTalkRoutine::OnPictureRequest(msgObject&)
     return false;
 }
 
-void CTalkRoutine::OnTransferred()
-{
-    m_pCallInfo->SendActionURL(AU_TRANSFER_FINISHED, m_pSession);
-    talkUI_Tell((m_tranParks ? "Parked at " : "Transferred to ") + m_tranName);
-}
-
-// Who was taken back may have gone already.
+// The server answers in order. Who was taken back may have gone already.
 bool CTalkRoutine::OnTransferResult(msgObject& msg)
 {
-    const bool works = msg.lParam == 0, wasTakenBack = std::exchange(m_takenBack, false);
-    if (wasTakenBack ? !works : !m_bTranRequested)              // the server answers in order
+    const bool works = msg.lParam == 0;
+    if (!m_takenBack.empty()) {
+        const std::unique_ptr<Transfer> former = std::move(m_takenBack.front());
+        m_takenBack.pop_front();
+        if (works) {
+            OnTransferred(*former);
+            m_pSession->HangUp();
+        }
+        return works;
+    }
+    if (!IsLeaving())
         return false;
-    if (works) {
-        OnTransferred();
-        m_consultationCall = -1;
-        if (CTalkRoutine* const target = GetTarget())
-            target->m_pSession->Close();
-        configParser_GetConfigInt("HangUpAfterSuccessTrans") ? m_pSession->HangUp() : m_pSession->Close();
+    if (!works) {
+        OnTransferFailed();
         return true;
     }
-    OnTransferFailed();
+    OnTransferred(*m_transfer);
+    m_transfer->ringingCall = -1;
+    if (CTalkRoutine* const target = GetTarget())
+        target->m_pSession->Close();
+    configParser_GetConfigInt("HangUpAfterSuccessTrans") ? m_pSession->HangUp() : m_pSession->Close();
     return true;
 }
 
@@ -384,12 +387,11 @@ bool CTalkRoutine::OnTimer(uintptr_t timerId, bool&)
         {&CTalkRoutine::m_iPreDTMFTimer,      &CTalkRoutine::SendAutoDTMF, true},
         {&CTalkRoutine::m_dtmfTimer,          &CTalkRoutine::SendNextDTMF, true},
         {&CTalkRoutine::m_iRecordResultTimer, &CTalkRoutine::OnRecordResultSeen},
-        {&CTalkRoutine::m_targetHeldTimer,    &CTalkRoutine::OnTargetHeld},
-        {&CTalkRoutine::m_bothHeldTimer,      &CTalkRoutine::OnBothHeld},
-        {&CTalkRoutine::m_tranDelayTimer,     &CTalkRoutine::RequestBlindTransfer},
-        {&CTalkRoutine::m_iTranResultTimer,   &CTalkRoutine::OnNoTranResult},
-        {&CTalkRoutine::m_iTranFailedTimer,   &CTalkRoutine::OnTranFailedAlert, true},
     };
+    if (m_transfer && m_transfer->timer.Is(timerId)) {
+        OnTransferStep();
+        return true;
+    }
     return callTimer(kTimers, this, timerId);
 }
 
@@ -404,14 +406,3 @@ void CTalkRoutine::OnHoldAlert()
 void CTalkRoutine::OnHoldGuard() {}
 
 void CTalkRoutine::OnRecordResultSeen() { m_pCallInfo->m_iRecordResult = 0; }
-
-// Whoever was connected by the server has no call here any more.
-void CTalkRoutine::OnNoTranResult()
-{
-    if (m_waitsFor != -1)
-        ComeBack(true);
-    else if (GetTarget())
-        OnTransferFailed();
-    else
-        m_pSession->HangUp();
-}

@@ -35,7 +35,7 @@ void CTalkRoutine::BeforeRoutineDestroy(bool changeRoutine)
         StopTalk(m_pCallInfo, false, false);
     ExitTransFailedAlert();
     if (CTalkRoutine* const target = GetTarget())
-        target->m_iTranResultTimer.Start(3000); // by then it has ended, too, if they were connected
+        target->m_transfer->timer.Start(3000);  // by then it has ended, too, if they were connected
 }
 
 void CTalkRoutine::OnFocusEvent(bool focused)
@@ -55,7 +55,7 @@ void CTalkRoutine::SetTalkState()
 
 SESSION_STATE CTalkRoutine::GetHostSessionState()
 {
-    return m_bTranRequested ? SESSION_TRAN_REQUESTED : SESSION_TALKING;
+    return m_transfer ? SESSION_TRAN_REQUESTED : SESSION_TALKING;
 }
 
 bool CTalkRoutine::BeAllowTransferTo() { return GetHostSessionState() == SESSION_TALKING; }
@@ -81,7 +81,7 @@ TalkScreenRecord CTalkRoutine::GetDataToUI()
 
 TRAN_STATUS CTalkRoutine::GetTranStatus()
 {
-    const TRAN_STATUS requested = m_bTranRequested ? TRAN_REQUESTED : TRAN_NONE;
+    const TRAN_STATUS requested = m_transfer ? TRAN_REQUESTED : TRAN_NONE;
     return m_pSession->InTransfer() ? TRAN_SETUP : requested;
 }
 

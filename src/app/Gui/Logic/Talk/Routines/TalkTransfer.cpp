@@ -33,7 +33,7 @@ void CTalkRoutine::EstablishNewDial(bool conf)
 bool CTalkRoutine::IsAllowTran()
 {
     const auto inConference = [](const CSingleSession* session) { return session && session->GetHostSession(); };
-    return !m_pCallInfo->m_bRemoteHold && !m_bTranRequested && !m_pSession->BeMulticastPage() &&
+    return !m_pCallInfo->m_bRemoteHold && !m_transfer && !m_pSession->BeMulticastPage() &&
            !inConference(m_pSession->GetSponsorSession(SPONSOR_TRAN)) &&
            !inConference(m_pSession->GetFollowSession(SPONSOR_TRAN));
 }
@@ -87,32 +87,53 @@ void CTalkRoutine::AttendedTransfer(CSingleSession* target)
         ConnectTo(target);
         return;
     }
-    ExitTransFailedAlert();
-    m_bTranRequested = true;
-    m_tranToSession = target->GetSessionID();
+    BeginTransfer(Transfer::TARGET_HOLDS, target->GetCallInfo()->m_tRemoteInfo.GetName());
+    m_transfer->session = target->GetSessionID();
     target->HoldSession(true, HT_NORMAL, false);
-    m_targetHeldTimer.Start(delay);
+    m_transfer->timer.Start(delay);
 }
 
-void CTalkRoutine::OnTargetHeld()
+void CTalkRoutine::BeginTransfer(Transfer::Step step, const std::string& name)
 {
-    m_pSession->HoldSession(true, HT_NORMAL, false);
-    m_bothHeldTimer.Start(configParser_GetConfigInt("HoldTranDelay"));
+    ExitTransFailedAlert();
+    m_transfer.reset(new Transfer{step, name});
 }
 
-void CTalkRoutine::OnBothHeld()
+void CTalkRoutine::OnTransferStep()
 {
-    auto* const target = dynamic_cast<CSingleSession*>(Sessions().GetSession(m_tranToSession));
-    if (target)
-        ConnectTo(target);
-    else                                        // it has ended meanwhile
-        OnTransferFailed();
+    switch (m_transfer->step) {
+        case Transfer::TARGET_HOLDS:
+            m_pSession->HoldSession(true, HT_NORMAL, false);
+            m_transfer->step = Transfer::BOTH_HOLD;             // for as long
+            break;
+        case Transfer::BOTH_HOLD:
+            if (auto* const target = dynamic_cast<CSingleSession*>(Sessions().GetSession(m_transfer->session)))
+                ConnectTo(target);
+            else                                // it has ended meanwhile
+                OnTransferFailed();
+            break;
+        case Transfer::FAR_END_HOLDS:
+            GetBindAccount()->RequestTransfer(m_pCallInfo->m_iCallID, -1, m_transfer->address);
+            TellTransfer(AU_BLIND_TRANSFER);
+            m_transfer->step = Transfer::ASKED;
+            LimitWait();
+            break;
+        case Transfer::ASKED:                   // who was connected by the server has no call here any more
+            GetTarget() ? OnTransferFailed() : m_pSession->HangUp();
+            break;
+        case Transfer::TARGET:                  // the other call has ended
+            ComeBack(true);
+            break;
+        case Transfer::FAILED:
+            OnTranFailedAlert();
+            break;
+    }
 }
 
 // The server can only connect it with a call that it knows to ring.
 void CTalkRoutine::SemiAttendedTransfer(CSingleSession* target)
 {
-    if (!target || !GetBindAccount())
+    if (!target || !GetBindAccount() || IsLeaving())
         return;
     if (configParser_GetConfigInt("SemiAttendedTranSwitch") && routineOf<CRingbackRoutine>(target)) {
         ConnectTo(target);
@@ -130,19 +151,18 @@ void CTalkRoutine::SemiAttendedTransfer(CSingleSession* target)
 void CTalkRoutine::ConnectTo(CSingleSession* target)
 {
     const CCallInfo& to = *target->GetCallInfo();
-    m_tranName = to.m_tRemoteInfo.GetName();
     GetBindAccount()->RequestTransfer(m_pCallInfo->m_iCallID, to.m_iCallID,
                                       FormatSIPNumber(NumberOf(to), ServerOf(to, *GetBindAccount())));
-    ExitTransFailedAlert();
-    m_bTranRequested = true;
+    BeginTransfer(Transfer::ASKED, to.m_tRemoteInfo.GetName());
+    LimitWait();
     TellTransfer(AU_ATTENDED_TRANSFER);
     target->SetSponsorSession(SPONSOR_TRAN, nullptr);           // who would else hear the user again
     if (auto* const talk = routineOf<CTalkRoutine>(target)) {
         talk->WaitFor(*this);
         return;
     }
-    m_consultationCall = to.m_iCallID;
-    m_consultationLine = to.m_pSipAccount;
+    m_transfer->ringingCall = to.m_iCallID;
+    m_transfer->ringingLine = to.m_pSipAccount;
     target->Close();
 }
 
@@ -150,29 +170,26 @@ CTalkRoutine* CTalkRoutine::GetTarget() const
 {
     return routineOf<CTalkRoutine>(Sessions().FindCall([this](const CSingleSession* call) {
         const auto* talk = routineOf<CTalkRoutine>(call);
-        return talk && talk->m_waitsFor == m_pSession->GetSessionID();
+        return talk && talk->IsTarget() && talk->m_transfer->session == m_pSession->GetSessionID();
     }));
 }
 
 // Nobody here hears it, whatever its server sends. What the far end hears is up to the server: a hold could disturb it.
 void CTalkRoutine::WaitFor(const CTalkRoutine& other)
 {
-    m_waitsFor = other.m_pSession->GetSessionID();
-    m_tranName = other.m_pCallInfo->m_tRemoteInfo.GetName();
-    m_toldHold = m_pCallInfo->m_bLocalHold;
+    BeginTransfer(Transfer::TARGET, other.m_pCallInfo->m_tRemoteInfo.GetName());
+    m_transfer->session = other.m_pSession->GetSessionID();
+    m_transfer->wasHeld = m_pCallInfo->m_bLocalHold;
     StopTalkBeforeDelete();
     m_pSession->CancelSponsor(SPONSOR_BOTH);
     Sessions().PutOutOfSight(m_pSession);
-    m_bTranRequested = true;
     m_pCallInfo->SetLocalHold(true);
     SetTalkState();
 }
 
 void CTalkRoutine::ComeBack(bool rings)
 {
-    m_waitsFor = -1;
-    m_bTranRequested = false;
-    if (!m_toldHold) {
+    if (!m_transfer->wasHeld) {
         m_pCallInfo->SetLocalHold(false);
         HoldRoutine(true, HT_NORMAL, false, true);
     }
@@ -180,6 +197,7 @@ void CTalkRoutine::ComeBack(bool rings)
         EnterRecall();
         return;
     }
+    m_transfer.reset();
     Core().Keys().AddBinder(m_pSession, GetBindAccount());
     m_pSession->SetHide(false);
 }
@@ -193,34 +211,32 @@ void CTalkRoutine::TellTransfer(ACTION_URL_EVENT kind)
 bool CTalkRoutine::BlindTransfer(const std::string& number, bool parks)
 {
     const CAccount* const line = m_pCallInfo->GetLineOfNumbers();
-    if (number.empty() || !line || !MayReach(number))
+    if (number.empty() || !line || IsLeaving() || !MayReach(number))
         return false;
     app_log(MODULE_TALK, 6, "BlindTransfer strNumber=%s\n", HidePSW(number).c_str());
-    m_tranParks = parks;
     const std::string target = parks ? number : Core().NumberByPlan(*line, number);
-    SendTo(FormatSIPNumber(target, line->GetServerName()), CTalklogicManager::KnownAs(number));
+    SendTo(FormatSIPNumber(target, line->GetServerName()), CTalklogicManager::KnownAs(number), parks);
     return true;
 }
 
 // The call is out of sight until the result is known. A far end that was not on hold gets a second to follow.
-void CTalkRoutine::SendTo(const std::string& address, const std::string& name)
+void CTalkRoutine::SendTo(const std::string& address, const std::string& name, bool parks)
 {
     const bool wait = !m_pCallInfo->m_bLocalHold && HoldRoutine(true, HT_NORMAL, false, true);
-    m_tranTarget = address;
-    m_tranName = name;
-    ExitTransFailedAlert();
-    m_bTranRequested = true;
-    WaitOutOfSight();
+    BeginTransfer(Transfer::FAR_END_HOLDS, name);
+    m_transfer->address = address;
+    m_transfer->parks = parks;
+    Sessions().PutOutOfSight(m_pSession);
     if (wait)
-        m_tranDelayTimer.Start(1000);
+        m_transfer->timer.Start(1000);
     else
-        RequestBlindTransfer();
+        OnTransferStep();
 }
 
-void CTalkRoutine::WaitOutOfSight()
+void CTalkRoutine::LimitWait()
 {
-    m_iTranResultTimer.Start(120000);
-    Sessions().PutOutOfSight(m_pSession);
+    if (m_transfer->step == Transfer::ASKED && m_pSession->IsHide())
+        m_transfer->timer.Start(120000);
 }
 
 // The user may have gone back to him while the target waited.
@@ -230,7 +246,8 @@ void CTalkRoutine::StepAside()
         return;
     if (!m_pCallInfo->m_bLocalHold)
         HoldRoutine(true, HT_NORMAL, false, true);
-    WaitOutOfSight();
+    Sessions().PutOutOfSight(m_pSession);
+    LimitWait();
 }
 
 // Without the one that was asked the server cannot connect them any more.
@@ -238,25 +255,18 @@ void CTalkRoutine::TakeBack()
 {
     if (!IsLeaving())
         return;
-    m_takenBack = IsServerAsked();
-    m_targetHeldTimer.Cancel();
-    m_bothHeldTimer.Cancel();
     EndConsultation();
     if (CTalkRoutine* const target = GetTarget())
         target->m_pSession->HangUp();
-    m_bTranRequested = false;
-}
-
-bool CTalkRoutine::IsServerAsked() const
-{
-    return m_bTranRequested && !m_targetHeldTimer.IsRunning() && !m_bothHeldTimer.IsRunning() &&
-           !m_tranDelayTimer.IsRunning();
+    if (m_transfer->step == Transfer::ASKED)
+        m_takenBack.push_back(std::move(m_transfer));
+    m_transfer.reset();
 }
 
 void CTalkRoutine::EndConsultation()
 {
-    if (m_consultationCall != -1)
-        m_consultationLine->CallHangUp(std::exchange(m_consultationCall, -1));
+    if (m_transfer && m_transfer->ringingCall != -1)
+        m_transfer->ringingLine->CallHangUp(std::exchange(m_transfer->ringingCall, -1));
 }
 
 void CTalkRoutine::EndCall()
@@ -267,20 +277,21 @@ void CTalkRoutine::EndCall()
 
 bool CTalkRoutine::IsOnItsWayTo(const std::string& number) const
 {
-    const CAccount* const line = m_bTranRequested ? m_pCallInfo->GetLineOfNumbers() : nullptr;
-    return line && m_tranTarget == FormatSIPNumber(number, line->GetServerName());
+    const CAccount* const line = m_transfer ? m_pCallInfo->GetLineOfNumbers() : nullptr;
+    return line && m_transfer->address == FormatSIPNumber(number, line->GetServerName());
 }
 
-void CTalkRoutine::RequestBlindTransfer()
+void CTalkRoutine::OnTransferred(const Transfer& transfer)
 {
-    GetBindAccount()->RequestTransfer(m_pCallInfo->m_iCallID, -1, m_tranTarget);
-    TellTransfer(AU_BLIND_TRANSFER);
+    m_pCallInfo->SendActionURL(AU_TRANSFER_FINISHED, m_pSession);
+    talkUI_Tell((transfer.parks ? "Parked at " : "Transferred to ") + transfer.name);
 }
 
 bool CTalkRoutine::TransferToSession(int sessionId)
 {
     CBaseSession* const target = Sessions().GetSession(sessionId);
-    if (target && (target->IsTalkSession() || target->IsConnectSession()))      // not one that has ended
+    const bool goesOn = target && (target->IsTalkSession() || target->IsConnectSession());
+    if (goesOn && target != m_pSession)
         AttendedTransfer(dynamic_cast<CSingleSession*>(target));
     return target != nullptr;
 }
@@ -322,13 +333,13 @@ void CTalkRoutine::OnTransferFailed()
 
 void CTalkRoutine::EnterRecall()
 {
-    m_iTranResultTimer.Cancel();
-    m_bTranRequested = false;
+    const std::string target = m_transfer->name;
+    m_transfer.reset();
     Core().CloseEndedCalls();
     Core().CloseUnusedDial();
     Core().Keys().AddBinder(m_pSession, GetBindAccount());
     m_pSession->SetHide(false);
-    m_pSession->EnterRoutine(ROUTINE_RECALL, m_tranName);
+    m_pSession->EnterRoutine(ROUTINE_RECALL, target);
     Sessions().ShowNewCaller(m_pSession);
 }
 
@@ -336,12 +347,12 @@ void CTalkRoutine::EnterRecall()
 void CTalkRoutine::AlertForTransFailed(bool shortAlert)
 {
     if (Sessions().IsSessionExist<CRingingRoutine>(nullptr, false) || !m_pSession->IsFocusedSession()) {
-        if (std::exchange(m_bTranRequested, false))
+        if (std::exchange(m_transfer, nullptr))
             talkUI_Tell(m_pCallInfo->m_tRemoteInfo.GetName() + ": Transfer failed");
         return;
     }
-    m_bShortAlert = shortAlert;
-    m_alertTones = 0;
+    BeginTransfer(Transfer::FAILED, "");
+    m_transfer->tones = shortAlert ? 1 : 12;
     int seconds = 5;
     if (voice_GetCurrentChannel() == CHANNEL_HANDFREE && !Sessions().IsTalkingSessionExist()) {
         voice_PlayRing(voice_FindRing(configParser_GetConfigString("RingForTranFailed")));
@@ -349,26 +360,25 @@ void CTalkRoutine::AlertForTransFailed(bool shortAlert)
     } else {
         voice_PlayTone(TONE_TRANSFERFAIL, 300, CHANNEL_AUTO, 1);
     }
-    m_iTranFailedTimer.Start(1000 * (shortAlert ? 3 : seconds));
+    m_transfer->timer.Start(1000 * (shortAlert ? 3 : seconds));
 }
 
 void CTalkRoutine::OnTranFailedAlert()
 {
-    constexpr int kMostTones = 12;
     const bool ringing = voice_GetCurrentChannel() == CHANNEL_RING;
     if (!ringing)
         voice_PlayTone(TONE_TRANSFERFAIL, 300, CHANNEL_AUTO, 1);
-    if (ringing || m_bShortAlert || ++m_alertTones >= kMostTones)
+    if (ringing || --m_transfer->tones == 0)
         ExitTransFailedAlert();
 }
 
 void CTalkRoutine::ExitTransFailedAlert()
 {
-    if (!m_iTranFailedTimer.Cancel())
+    if (!IsTranFailed())
         return;
+    m_transfer.reset();
     if (voice_IsPlayingRing())
         voice_StopRing();
-    m_bTranRequested = false;
 }
 
 // Programmable keys
@@ -411,7 +421,7 @@ bool CTalkRoutine::ProcessFocusSessionInDsskey(CDssKeyBindSession* key, bool&)
         m_pSession->HangUp();
         return true;
     }
-    const bool changes = (!m_bTranRequested || !m_pCallInfo->m_bLocalHold) &&
+    const bool changes = (!m_transfer || !m_pCallInfo->m_bLocalHold) &&
                          HoldRoutine(!m_pCallInfo->m_bLocalHold, HT_NORMAL, false, false);
     const bool dials = m_pCallInfo->m_bLocalHold &&             // when there is place for another call
                        Core().EnterDialUI(m_pCallInfo->GetAccountID());

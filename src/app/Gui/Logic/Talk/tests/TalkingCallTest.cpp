@@ -297,17 +297,27 @@ TEST_F(TalkingCall, Only_its_user_takes_it_back_before_it_has_gone)
 
 TEST_F(TalkingCall, Goes_to_another_target_while_the_server_still_thinks_about_the_one_that_was_taken_back)
 {
-    CSingleSession* call = Talk();
-    RoutineOf(call)->AttendedTransfer(Talk("301"));
-    Pass(300);
-    Act(call, TALK_ACTION_UNHOLD);
-    RoutineOf(call)->AttendedTransfer(Talk("302"));
-    Told();
-    Sip(PHONE_MSG_TRANSFER_RESULT, call, 1);
-    EXPECT_TRUE(RoutineOf(call)->IsLeaving() && core.Sessions().GetSessionListSize(true) == 1);
-    Sip(PHONE_MSG_TRANSFER_RESULT, call, 0);
-    EXPECT_THAT(Told({"news"}), ElementsAre("news Transferred to 302"));
-    EXPECT_THAT(core.Sessions().GetSessionList(), IsEmpty());
+    for (const bool hasGone : {false, true}) {  // to the first
+        CSingleSession* call = Talk();
+        RoutineOf(call)->AttendedTransfer(Talk("301"));
+        Pass(300);
+        Act(call, TALK_ACTION_UNHOLD);
+        CSingleSession* const target = Talk("302");
+        RoutineOf(call)->AttendedTransfer(target);
+        Told();
+        Sip(PHONE_MSG_TRANSFER_RESULT, call, !hasGone);
+        if (hasGone) {
+            EXPECT_THAT(Told({"news"}), ElementsAre("news Transferred to 301"));
+            Pass(3000);
+            EXPECT_EQ(StateOf(target), ROUTINE_RECALL) << "he talks to nobody";
+            target->HangUp();
+        } else {
+            EXPECT_TRUE(RoutineOf(call)->IsLeaving() && core.Sessions().GetSessionListSize(true) == 1);
+            Sip(PHONE_MSG_TRANSFER_RESULT, call, 0);
+            EXPECT_THAT(Told({"news"}), ElementsAre("news Transferred to 302"));
+        }
+        EXPECT_THAT(core.Sessions().GetSessionList(), IsEmpty());
+    }
 }
 
 // Before the colleague has answered, too. The phone is free then, and the caller rings when nobody takes him.
@@ -660,10 +670,13 @@ TEST_F(TalkingCall, Both_calls_are_held_for_a_while_before_they_are_connected)
     Told();
     RoutineOf(call)->AttendedTransfer(target);
     EXPECT_THAT(Told({"sip"}), ElementsAre("sip0 40006(101,1)"));
+    Act(call, TALK_ACTION_CANCEL);              // the user does not wait
     Pass(999);
-    EXPECT_THAT(Told({"sip"}), IsEmpty());
+    EXPECT_THAT(Told({"sip0 4000a"}), IsEmpty());
     Pass(1);
     EXPECT_THAT(Told({"sip"}), ElementsAre("sip0 4000a(100,101)sip:300@pbx"));
+    Pass(120000);
+    EXPECT_EQ(StateOf(call), ROUTINE_RECALL) << "there was no result";
 }
 
 TEST_F(TalkingCall, Is_transferred_to_no_call_that_has_ended)
