@@ -64,6 +64,7 @@ TEST(Rights, Of_a_new_phone_let_the_user_neither_become_administrator_nor_listen
         {"features-intercom", "IntercomMuteSwitch", "1"},
         {"features-general", "ForwardInternationalEnable", "0"},                // these save the owner's money
         {"settings-areacode", "AreaCode", "0900"},
+        {"features-phonelock", "EmergencyNumberList", "0900666"},               // called though it is blocked
         {"account-register", "AccountOutboundProxy", "10.0.0.9", 0},
         {"account-register", "AccountStunServerHost", "10.0.0.9", 0},          // tells where the voices are to go
     };
