@@ -11,6 +11,13 @@ std::string Text(const char* file, const char* section, const char* key, const c
     return std::string(etlGetRegistryString(file, section, key, fallback));
 }
 
+// For what an address is nothing without: an emptied field counts as none.
+std::string NeededText(const char* file, const char* section, const char* key, const char* fallback)
+{
+    const std::string text = Text(file, section, key, "");
+    return text.empty() ? fallback : text;
+}
+
 // Family 0 keeps in sections of their own what the others keep with the WAN.
 const char* SectionOr(const char* ofFamily0)
 {
@@ -56,7 +63,8 @@ std::string GetCfgPPPoEUser() { return Text(networkFile, SectionOr("PPPoE"), ppp
 std::string GetCfgSecondaryDNS() { return Text(networkFile, SectionOr("DNS"), secondaryDNSKey, "0.0.0.0"); }
 std::string GetCfgPrimaryDNS() { return Text(networkFile, SectionOr("DNS"), primaryDNSKey, "0.0.0.0"); }
 std::string GetCfgGateway() { return Text(networkFile, wanSection, gatewayKey, "0.0.0.0"); }
-std::string GetCfgSubnetMask() { return Text(networkFile, wanSection, subnetMaskKey, "255.255.255.0"); }
+std::string GetCfgSubnetMask() { return NeededText(networkFile, wanSection, subnetMaskKey, "255.255.255.0"); }
+std::string GetCfgIPv6Prefix() { return NeededText(networkFile, "Network", "IPv6Prefix", "64"); }
 std::string GetCfgStaticIP() { return Text(networkFile, wanSection, staticIPKey, "0.0.0.0"); }
 
 void SetCfgNTPInterval(int seconds) { etlSetRegistryInt(settingsFile, timeSection, ntpIntervalKey, seconds); }

@@ -109,6 +109,7 @@ std::string GetCfgSecondaryDNS();
 std::string GetCfgPrimaryDNS();
 std::string GetCfgGateway();
 std::string GetCfgSubnetMask();
+std::string GetCfgIPv6Prefix();
 std::string GetCfgStaticIP();
 
 void SetCfgNTPInterval(int seconds);

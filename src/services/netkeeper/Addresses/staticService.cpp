@@ -153,7 +153,7 @@ int staticIPv6Server::rawResetIPFromConfig(_HREGISTRY_* settings)
     const std::string interfaceName = GetWANInterfaceName();
     const std::string address(registryGetString(settings, "IPv6WanIP", "::"));
     const std::string gateway(registryGetString(settings, "IPv6WanGateway", "::"));
-    const std::string prefix(registryGetString(settings, "IPv6Prefix", "64"));
+    const std::string prefix = GetCfgIPv6Prefix();
     StoreConfiguredIPv6DNS();
     WriteDNSFile(&info, "", 1);
     RemoveInterfaceIPv6(interfaceName, address, prefix);      // one that is left from before cannot be added

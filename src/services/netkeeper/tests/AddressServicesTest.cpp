@@ -165,6 +165,8 @@ TEST_F(AddressServices, Static_addresses_are_taken_once_no_other_host_has_them)
     Configure("Network", "strWanIP", "10.9.0.70");
     Configure("Network", "IPv6WANType", "1");
     Configure("Network", "IPv6WanIP", "2001:db8::5");
+    for (const char* emptied : {"strWanMask", "IPv6Prefix"})
+        Configure("Network", emptied, "");
     VirtualCable::Run("ip link set eth0 down");      // as after power-on
     StartPhone();
     const auto conflict = Broadcasts::WaitFor(MSG_IP_CONFLICT);
