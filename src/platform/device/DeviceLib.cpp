@@ -245,6 +245,7 @@ int netSetLocalTime(int year, int month, int day, int hour, int minute, int seco
     local.tm_hour = hour;
     local.tm_min = minute;
     local.tm_sec = second;
+    const ClockLock lock;
     const NetworkInfo info = Network();
     const timeval now = {timegm(&local) - info.timeOffsetA - info.timeOffsetB, 0};
     return g_machine.setClock(&now);

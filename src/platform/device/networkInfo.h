@@ -4,6 +4,7 @@
 #include <atomic>
 #include <cstddef>
 #include <cstdint>
+#include "ProcessLock.h"
 
 // A number that several threads and processes read and write. A copy of the record has the numbers of one moment each.
 template <class T>
@@ -40,3 +41,8 @@ struct NetworkInfo {
 };
 static_assert(sizeof(NetworkInfo) == 220 && offsetof(NetworkInfo, ipv4Address) == 48 &&
               offsetof(NetworkInfo, ipv6Address) == 124 && offsetof(NetworkInfo, pcVlanEnable) == 204);
+
+// Local time is the clock and two of these numbers: who changes one of them holds this until all fit again.
+struct ClockLock : ProcessLock {
+    ClockLock() : ProcessLock("Clock") {}
+};

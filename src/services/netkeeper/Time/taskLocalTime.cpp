@@ -151,6 +151,7 @@ int taskLocalTime::OnUpdateTimeZone(msgObject&)
 
 void taskLocalTime::UpdateOffsets()
 {
+    const ClockLock lock;
     if (!LoadDHCPTimeOffset())
         ApplyTimeZoneSetting();
 }
@@ -312,6 +313,7 @@ bool taskLocalTime::TakeTime(const std::string& server, const timeval& asked, co
     const bool clockIsRight = std::llabs(difference) <= kSmallDifference;
     if (clockIsRight && m_info->timeFlag)
         return true;
+    const ClockLock lock;
     if (!clockIsRight && g_machine.setClock(&now) != 0) {
         NKPR_ERROR("the clock cannot be set\n");
         return false;

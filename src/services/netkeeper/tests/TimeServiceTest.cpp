@@ -7,7 +7,9 @@
 #include <vector>
 #include "Addresses/DhcpOptions.h"
 #include "Broadcasts.h"
+#include "DeviceLib.h"
 #include "NetSettings.h"
+#include "Peer.h"
 #include "Time/NtpPacket.h"
 #include "Time/taskLocalTime.h"
 #include "VirtualCable.h"
@@ -299,6 +301,25 @@ TEST_F(TimeService, Local_time_goes_on_when_the_servers_are_switched_off)
     EXPECT_EQ(info->timeOffsetB, 0);
     ASSERT_EQ(g_clock.size(), 1u);
     EXPECT_NEAR(g_clock[0], local, 5);
+}
+
+TEST_F(TimeService, A_clock_is_set_by_hand_while_the_servers_are_switched_off)
+{
+    static std::atomic<time_t> clock;
+    static std::thread page;
+    info->timeFlag = 1;
+    service.AfterThreadLaunched();
+    Configure("bNTPEnable", "0");
+    g_machine.setClock = [](const timeval* now) {
+        if (clock.exchange(now->tv_sec) == 0) {
+            page = std::thread([] { netSetLocalTime(2030, 12, 1, 12, 0, 0); });
+            Eventually([=] { return clock != now->tv_sec; }, 1);
+        }
+        return 0;
+    };
+    Tell(MSG_UPDATE_DHCP_OPTION);
+    page.join();
+    EXPECT_EQ(clock, kNoon2030);
 }
 
 TEST_F(TimeService, An_interval_that_is_none_is_repaired)
