@@ -113,11 +113,15 @@ int CContactBroadSoftModel::OnRetry(msgObject&)
     return 1;
 }
 
-bool CContactBroadSoftModel::TakeFailure(const std::string& clickAction)
+bool CContactBroadSoftModel::TakeFailure()
 {
-    const std::list<std::string> urls = GetUrls(GetCofigUrl(clickAction));
-    return std::any_of(urls.begin(), urls.end(), [this](const std::string& url) { return HasFailed(url); }) &&
+    return std::any_of(m_shown.begin(), m_shown.end(), [this](const std::string& url) { return HasFailed(url); }) &&
            std::exchange(m_isFailureNews, false);
+}
+
+DirectoryListState CContactBroadSoftModel::GetFailure()
+{
+    return CBaseHelper::IsXsiAvailable(0) ? DIRECTORY_LIST_FAILED : DIRECTORY_LIST_NO_LOGIN;
 }
 
 void CContactBroadSoftModel::OnNetworkBack()
@@ -218,15 +222,15 @@ DirectoryListState CContactBroadSoftModel::GetContactListByClickAction(ContactBr
         running += MyFindItemData(url)->status == DOWNLOAD_RUNNING;
         failed += MyFindItemData(url)->status == DOWNLOAD_FAILED;
     }
-    const BroadSoftContacts contacts = GetContacts(urls);
-    MyCopyList(page, contacts);
-    if (!contacts.empty())
-        return DIRECTORY_LIST_READY;
-    return running > 0              ? DIRECTORY_LIST_DOWNLOADING
-           : !IsNetworkConnected() ? DIRECTORY_LIST_NO_NETWORK
-           : failed > 0            ? DIRECTORY_LIST_FAILED
-           : urls.empty()          ? DIRECTORY_LIST_NONE
-                                   : DIRECTORY_LIST_READY;
+    MyCopyList(page, GetContacts(urls));
+    const DirectoryListState state = running > 0              ? DIRECTORY_LIST_DOWNLOADING
+                                     : !IsNetworkConnected() ? DIRECTORY_LIST_NO_NETWORK
+                                     : failed > 0            ? GetFailure()
+                                     : urls.empty()          ? DIRECTORY_LIST_NONE
+                                                             : DIRECTORY_LIST_READY;
+    if (search && page->total == 0 && state != DIRECTORY_LIST_READY)
+        Search(page, directory, searchData.name);
+    return page->total > 0 ? DIRECTORY_LIST_READY : state;
 }
 
 std::list<std::string> CContactBroadSoftModel::GetUrls(const std::string& listKey) const

@@ -68,11 +68,8 @@ static ListRows NetworkPage(CPage& page)
     for (const ContactBroadSoftItemData& item : list.items)
         rows.push_back(PersonRow(PersonOf(item)));
     Tell(page, Network()->TakeRefusal());
-    if (page.Notice() == DIRECTORY_MSG_BSFT_PAGE && page.NoticeNumber() == kLoginRefused)
-        Tell(page, NoteFor(DIRECTORY_LIST_NO_LOGIN));
-    if (page.Notice() == DIRECTORY_MSG_BSFT_PAGE && page.NoticeNumber() == 0 && !rows.empty() &&
-        Network()->TakeFailure(action))
-        TellEarlier(page, DIRECTORY_LIST_FAILED);
+    if (page.Notice() == DIRECTORY_MSG_BSFT_PAGE && !rows.empty() && Network()->TakeFailure())
+        TellEarlier(page, Network()->GetFailure());
     return rows;
 }
 

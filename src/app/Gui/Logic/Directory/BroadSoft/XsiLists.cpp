@@ -1,6 +1,7 @@
 #include "XsiLists.h"
 
 #include <algorithm>
+#include <utility>
 #include "BaseHelper.h"
 #include "CommonAPI.h"
 #include "Common/SearchMemory.h"
@@ -123,15 +124,24 @@ void CXsiLists::NotifyPage(const std::string& address, NS_TA::TaskActionErrorTyp
                               static_cast<int>(address.size()) + 1, address.c_str());
 }
 
-// The server chooses the size of the first page, and the others are as large.
+// The server chooses the size of the first page, and the others are as large. A list that has never been whole grows
+// with each page, and begins anew once as many have come again.
 void CXsiLists::AddPage(const std::string& url, ListItemData& list, const XsiPage& page, bool isFirst)
 {
     if (isFirst)
-        list.contacts.clear();
-    list.contacts.insert(list.contacts.end(), page.contacts.begin(), page.contacts.end());
-    OnListChanged();
-    const size_t count = list.contacts.size(), total = std::max(page.totalAvailable, 0);
-    if (page.contacts.empty() || page.received <= 0 || count >= std::min(total, kMaxContacts))
+        list.coming.clear();
+    const bool grows = !isFirst && list.coming.empty();
+    BroadSoftContacts& pages = grows ? list.contacts : list.coming;
+    pages.insert(pages.end(), page.contacts.begin(), page.contacts.end());
+    const size_t count = pages.size(), total = std::max(page.totalAvailable, 0);
+    const bool isLast = page.contacts.empty() || page.received <= 0 || count >= std::min(total, kMaxContacts);
+    if (isLast || (!list.isWhole && count >= list.contacts.size())) {
+        if (!grows)
+            list.contacts = std::exchange(list.coming, {});
+        OnListChanged();
+    }
+    list.isWhole |= isLast;
+    if (isLast)
         return;
     std::string next = url;
     CXsiDirectories::AddUrlParameter(next, "start", std::to_string(count + 1), false, true);
@@ -144,7 +154,7 @@ void CXsiLists::AddPage(const std::string& url, ListItemData& list, const XsiPag
 bool CXsiLists::IsOnlySearchEnterprise(const std::string& url)
 {
     const ListItemData* enterprise = MyFindItemData(m_directories.GetBaseUrl() + "Enterprise");
-    return enterprise && enterprise->status == DOWNLOAD_DONE &&
+    return enterprise && enterprise->isWhole &&
            url.substr(0, url.find('?')) == m_directories.GetBaseUrl() + "Group";
 }
 

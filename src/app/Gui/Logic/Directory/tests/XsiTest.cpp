@@ -177,6 +177,54 @@ TEST_F(XsiDirectories, Say_what_is_wrong_and_come_when_it_is_right_again)
     EXPECT_TRUE(Wait([&] { return Shown(GROUP) == "F1,L;F2,L;F3,L;" && m_total == 120; })) << "not doubled";
 }
 
+TEST_F(XsiDirectories, Have_all_their_people_until_a_newer_list_is_whole)
+{
+    Start();
+    ASSERT_TRUE(Wait([&] { return Shown(GROUP) == "F1,L;F2,L;F3,L;" && m_total == 120; }));
+    m_server.Refuse("start=101", 500);          // the last page
+    model->ReloadConfigure(true);
+    bool isWhole = true;
+    EXPECT_TRUE(Wait([&] {
+        Shown(GROUP);
+        isWhole &= m_total == 120 && model->GetContactNameByNumber("0117") == "F117,L";
+        return model->HasFailed(model->GetBaseUrl() + "Group");
+    }));
+    Shown(GROUP);
+    EXPECT_TRUE(isWhole && m_total == 120) << m_total;
+
+    m_server.SetDocument("directories/Group", "<Group><groupDirectory><directoryDetails><lastName>Lee</lastName>"
+                                              "</directoryDetails></groupDirectory></Group>");
+    model->ReloadConfigure(true);
+    EXPECT_TRUE(Wait([&] { return Shown(GROUP) == "Lee;" && m_total == 1; }));
+}
+
+TEST_F(XsiDirectories, Are_searched_on_the_phone_while_the_server_refuses_which_is_told_once)
+{
+    Start();
+    ASSERT_TRUE(Wait([&] { return Shown(GROUP) == "F1,L;F2,L;F3,L;" && m_total == 120; }));
+    m_server.Refuse("searchCriteriaModeOr", 401);
+    ContactBroadSoftItemData terms;
+    const auto count = [&] {
+        ContactBroadSoftListData found;
+        found.count = 1;
+        model->GetContactListByClickAction(&found, Action(GROUP), terms, false, true);
+        return found.total;
+    };
+    int told = 0;
+    for (const auto& [name, people] : {std::pair("f11", 11), {"f117", 1}}) {
+        terms.name = name;
+        EXPECT_EQ(count(), people) << "while it is asked";
+        EXPECT_TRUE(Wait([] {
+            const List notices = Notices();
+            return std::count(notices.begin(), notices.end(), "780(2,401)") > 0;
+        }));
+        EXPECT_EQ(count(), people);
+        told += model->TakeFailure();
+    }
+    EXPECT_EQ(told, 1);
+    EXPECT_EQ(model->GetFailure(), DIRECTORY_LIST_NO_LOGIN);
+}
+
 TEST_F(XsiDirectories, Of_the_user_are_changed_on_the_phone_and_on_the_server)
 {
     Start();
