@@ -185,7 +185,6 @@ DirectoryListState CContactRemoteModel::GetContactList(ContactRemoteListData* li
         return DIRECTORY_LIST_NO_URL;
     if (wanted == m_currentUrl && GetPageListData(list))
         return DIRECTORY_LIST_READY;
-    const FileDownloadStatus status = MyFindStatusByUrl(wanted);
     const std::vector<Item> items = GetItems(wanted);
     MyCopyItemList(list, items);
     list->isCut = Find(wanted) && Find(wanted)->GetData().isCut;
@@ -193,9 +192,16 @@ DirectoryListState CContactRemoteModel::GetContactList(ContactRemoteListData* li
         return DIRECTORY_LIST_READY;
     if (list->isCut)
         return DIRECTORY_LIST_TOO_LONG;
-    if (status == DOWNLOAD_NONE && IsBusy())    // a refresh has not come to it yet
+    const FileDownloadStatus status = MyFindStatusByUrl(wanted);
+    if ((status == DOWNLOAD_NONE || status == DOWNLOAD_READY) && IsBusy())      // a refresh has not come to it yet
         return DIRECTORY_LIST_DOWNLOADING;
-    return status == DOWNLOAD_FAILED ? GetFailure(wanted) : FileDownStatus2GetListStatus(status);
+    return StateOf(wanted);
+}
+
+DirectoryListState CContactRemoteModel::StateOf(const std::string& url) const
+{
+    const FileDownloadStatus status = MyFindStatusByUrl(url);
+    return status == DOWNLOAD_FAILED ? GetFailure(url) : FileDownStatus2GetListStatus(status);
 }
 
 DirectoryListState CContactRemoteModel::GetFailure(const std::string& url) const
@@ -289,10 +295,10 @@ ContactRemoteType CContactRemoteModel::EnterContactByIndex(int index, int* listS
         Show(menu->GetKey());
         return REMOTE_MENU;
     }
+    if (listStatus)
+        *listStatus = menu ? StateOf(menu->GetKey()) : DIRECTORY_LIST_NONE;
     if (menu)
         Hurry(menu->GetKey());
-    if (listStatus)
-        *listStatus = FileDownStatus2GetListStatus(menu ? menu->GetData().status : DOWNLOAD_NOTHING);
     return REMOTE_NONE;
 }
 

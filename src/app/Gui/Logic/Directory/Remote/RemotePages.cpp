@@ -286,6 +286,8 @@ void CRemotePages::MyInitTopChildren()
 std::string CRemotePages::MyGetTopChildUrl(const std::string& url) const
 {
     TinyNode* page = Find(url);
+    if (!page)                                  // the server has it no more
+        page = Find(url.substr(0, url.find(' ')));
     while (page && page->GetParent() && page->GetParent() != m_tree.GetRoot())
         page = page->GetParent();
     return page ? page->GetKey() : url;
@@ -433,6 +435,9 @@ void CRemotePages::File(TinyNode& page, const ContactRemotePage& content)
     if (&phonebook == &page.GetData()) {
         phonebook.units = phonebook.others = 0;
         phonebook.filed = m_filing;
+        for (auto node = m_tree.begin(); node != m_tree.end(); ++node)
+            if ((*node).status == DOWNLOAD_RUNNING && page.IsChild(node->GetSelf()))
+                (*node).status = DOWNLOAD_READY;                        // the page that leads to it comes anew
     }
     page.GetData().isCut = false;
     if (content.isBook)                         // its menus come with it

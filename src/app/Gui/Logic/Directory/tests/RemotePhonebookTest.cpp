@@ -353,6 +353,74 @@ TEST_F(RemotePhonebooks, Have_their_people_until_each_page_has_come_anew)
     EXPECT_TRUE(Wait([] { return CommonUnits_GetPopupStatus(STATUS_REMOTE_PHONEBOOK) == POPUP_NO_ITEM; }));
 }
 
+TEST_F(RemotePhonebooks, Say_that_a_page_has_failed_and_have_it_when_the_server_does)
+{
+    Site site;
+    const std::string menu = "<IPPhoneMenu>" + Menu("Staff", site.Url("staff")) + "</IPPhoneMenu>";
+    site.Set("menu", menu);
+    Configure({site.Url("menu")});
+    CContactRemoteModel model(m_local);
+    EXPECT_EQ(Open(model, 0), "Staff;");
+    int state = 0;
+    EXPECT_TRUE(Wait([&] {
+        return model.EnterContactByIndex(0, &state) == REMOTE_NONE && state == DIRECTORY_LIST_FAILED;
+    }));
+    site.Set("staff", People("Stefan", "1"));
+    EXPECT_TRUE(Wait([&] { return model.EnterContactByIndex(0, &state) == REMOTE_MENU; }));
+
+    site.Set("menu", "<IPPhoneMenu/>");
+    model.Update(false);
+    EXPECT_TRUE(Wait([&] { return Shown(model) == "state 11"; })) << Shown(model);
+    site.Set("menu", menu);
+    EXPECT_EQ(model.Update(false), DOWNLOAD_RUNNING) << "of its phonebook";
+    EXPECT_TRUE(Wait([&] { return Shown(model) == "Stefan;"; })) << Shown(model);
+}
+
+// "old" leads to "late", which leads to the people, as "team" does. Then "old" has changed, and "late" comes after all.
+TEST_F(RemotePhonebooks, Have_a_page_of_two_menus_when_one_of_them_goes_during_a_refresh)
+{
+    ScriptedServer* self = nullptr;
+    std::atomic<int> late{-1}, books{0};
+    ScriptedServer server([&](int client) {
+        const std::string request = ScriptedServer::Hear(client, "\r\n\r\n");
+        const std::string page = request.substr(0, request.find(' ', 5));
+        const auto answer = [&](int to, const std::vector<std::string>& pages) {
+            std::string body = pages.empty() ? People("Zoe", "1") : "<IPPhoneMenu>";
+            for (const std::string& each : pages)
+                body += Menu(each, self->Url("/" + each));
+            body += pages.empty() ? "" : "</IPPhoneMenu>";
+            ScriptedServer::Say(to, "HTTP/1.1 200 OK\r\nContent-Length: " + std::to_string(body.size()) + "\r\n\r\n" +
+                                        body);
+        };
+        if (page == "GET /book") {
+            answer(client, {"team", "old"});
+            if (++books == 2) {
+                usleep(100000);                 // the phone has read it
+                answer(late, {"people"});
+                close(late);
+            }
+        } else if (page == "GET /late") {
+            late = dup(client);
+        } else {
+            answer(client, page == "GET /old"    ? std::vector<std::string>{books == 1 ? "late" : "new"}
+                           : page == "GET /team" ? std::vector<std::string>{"people"}
+                                                 : std::vector<std::string>{});
+        }
+    });
+    self = &server;
+    Configure({server.Url("/book")});
+    struct Model : CContactRemoteModel {
+        using CContactRemoteModel::CContactRemoteModel, CContactRemoteModel::IsBusy;
+    } model(m_local);
+    const std::string people = server.Url("/book") + " " + server.Url("/people");
+    ASSERT_TRUE(Wait([&] { return late >= 0 && model.MyFindStatusByUrl(people) == DOWNLOAD_DONE; }));
+    Open(model, 0);
+    model.Update(false);
+    ASSERT_TRUE(Wait([&] { return books == 2 && !model.IsBusy(); }));
+    EXPECT_EQ(model.EnterContactByIndex(1, nullptr), REMOTE_MENU);
+    EXPECT_EQ(Shown(model), "people;");
+}
+
 TEST_F(RemotePhonebooks, Say_when_they_have_more_people_than_fit)
 {
     Site site;
