@@ -1,5 +1,7 @@
 #include "Keys/DssKeyModel.h"
+#include <climits>
 #include <cstdlib>
+#include "ContactLocalManager.h"
 #include "PageAccounts.h"
 #include "PageTools.h"
 #include "PhoneNotices.h"
@@ -179,11 +181,13 @@ bool DssKey_Model_Base::GetAccoutList(VNList<KeyValue>* list, bool withAuto)
 
 bool DssKey_Model_Base::GetLocalGroupList(VNList<KeyValue>* list)
 {
-    const LoadedList groups = LoadList(kGroupList);
+    ContactGroupSimpleListData groups;
+    groups.count = INT_MAX;
+    NS_DIRECTORY::CContactLocalManager::GetInstance()->GetGroupSimpleList(&groups);
     std::vector<std::string> names;
-    for (const pugi::xml_node& group : groups.entries)
-        if (const std::string name = group.attribute("display_name").value(); !name.empty() && name != "Blacklist")
-            names.push_back(name);
+    for (const ContactGroupSimpleData& group : groups.items)
+        if (group.id != kBlacklist)
+            names.push_back(group.name);
     return Append(list, names);
 }
 

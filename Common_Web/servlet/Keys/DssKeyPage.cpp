@@ -166,8 +166,9 @@ static DssKey KeyOf(HttpRequest* request, int number)
     key.keyIndex = number;
     key.type = Number(request, "selType_" + std::to_string(number), DSSKEY_UNSET);
     for (const auto& each : kFields) {
-        const char* text = request->getParameter((each.field + std::to_string(number)).c_str());
-        (key.*each.attribute).enabled = text;
+        const std::string field = each.field + std::to_string(number);
+        const char* text = request->getParameter(field.c_str());
+        (key.*each.attribute).enabled = IsChanged(request, field);
         (key.*each.attribute).text = text ? text : "";
     }
     return key;
@@ -177,7 +178,7 @@ static DssKey KeyOf(HttpRequest* request, int number)
 // that push. Null: the key can be stored.
 static const char* WhyKeyRefused(const DssKey& key, const DssKey& stored, const PageUser& user)
 {
-    if (key.type == stored.type && key.value.text == stored.value.text)
+    if (key.type == stored.type && (!key.value.enabled || key.value.text == stored.value.text))
         return nullptr;
     if (key.type == DSSKEY_XMLBROWSER && !user.MayChange("FeaturesPushxmlServerAddr"))
         return "Error:Only an administrator names the server of an XML browser.";

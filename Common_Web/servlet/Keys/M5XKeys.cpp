@@ -179,11 +179,14 @@ static bool CanBeLine(const std::string& text, int type)
 
 void Dsskey_M5X_Model::SetDsskey(DSSK_MODEL_TYPE set, const DssKey& key, StoredKey& stored)
 {
-    if (stored.type != key.type)                // of another type nothing stays that the page does not show
+    const bool isOther = stored.type != key.type;
+    if (isOther)                                // of another type nothing stays that the page does not show
         stored = StoredKey();
     stored.type = key.type;
     for (const Attribute& attribute : kAttributes) {
         const std::string& text = (key.*attribute.shown).text;
+        if (!isOther && !(key.*attribute.shown).enabled)
+            continue;                           // somebody may have changed it on the phone
         const bool isMask = key.type == DSSKEY_MEETME && attribute.type == DSSK_PARA_EXTENSION && text == kMaskedPin;
         const bool isMissing = attribute.type == DSSK_PARA_LINE && text.empty();
         const bool isShown = attribute.type == DSSK_PARA_VALUE && text == ShownAddress(stored.*attribute.stored);
