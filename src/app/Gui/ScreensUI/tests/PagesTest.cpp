@@ -239,6 +239,14 @@ TEST_F(Pages, Call_the_chosen_row_and_ask_before_they_delete)
     Meanwhile([] { Press(PHONE_KEY_CANCEL); });
     Press(PHONE_KEY_HOTKEY1 + 1);               // "Delete all"
     EXPECT_EQ(calls(), 3u);
+    Meanwhile([&] {
+        call.remoteNumber = "204";
+        CallLog_AddLog(&call);
+        Press(PHONE_KEY_OK);
+        Meanwhile([] { Press(PHONE_KEY_CANCEL); });
+    });
+    Press(PHONE_KEY_HOTKEY1 + 1);
+    EXPECT_EQ(calls(), 4u) << "one that the question was not about";
     Meanwhile([] { Press(PHONE_KEY_OK); });
     Press(PHONE_KEY_HOTKEY1 + 1);
     EXPECT_EQ(calls(), 0u);
