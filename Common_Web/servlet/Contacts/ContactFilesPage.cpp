@@ -14,7 +14,6 @@
 #include "PageMedia.h"
 #include "PageTools.h"
 #include "PageUploads.h"
-#include "StoredList.h"
 #include "WebPage.h"
 #include "WholeFile.h"
 #include "XmlFile.h"
@@ -171,19 +170,18 @@ int ContactsFileOperatorServlet::exportCsv(HttpRequest*, HttpResponse* response)
         header += std::string(column > CSV_NAME ? "," : "") + NameOf(column);
     response->print((header + "\r\n").c_str());
 
-    const LoadedList contacts = LoadList(kContactList);
-    for (const pugi::xml_node& contact : contacts.entries) {
-        std::string line;
-        for (int column = CSV_NAME; column <= CSV_PHOTO; ++column) {
-            std::string value = contact.attribute(NameOf(column)).value();
-            if (column == CSV_GROUP) {
-                ContactGroupData group;
-                NS_DIRECTORY::CContactLocalManager::GetInstance()->GetGroupDataByID(&group, atoi(value.c_str()));
-                value = group.name;
-            }
-            line += ToCsvCell(value) + ",";
+    for (const int group : {kAllContacts, kBlacklist}) {
+        ContactGeneralItemListData contacts;
+        contacts.count = INT_MAX;
+        NS_DIRECTORY::CContactLocalManager::GetInstance()->GetContactListById(&contacts, group);
+        for (const ContactGeneralItemData& contact : contacts.items) {
+            std::string line;
+            for (const std::string& value :
+                 {contact.name, contact.officeNumber, contact.mobileNumber, contact.otherNumber,
+                  std::to_string(contact.line), contact.ring, contact.groupName, contact.photo})
+                line += ToCsvCell(value) + ",";
+            response->print((line + PhotoData(contact.photo) + "\r\n").c_str());
         }
-        response->print((line + PhotoData(contact.attribute(NameOf(CSV_PHOTO)).value()) + "\r\n").c_str());
     }
     return 1;
 }

@@ -240,7 +240,7 @@ int ContactsBasicServlet::addContact(HttpRequest* request, HttpResponse* respons
 
 int ContactsBasicServlet::editContact(HttpRequest* request, HttpResponse* response)
 {
-    const PhonebookLock lock;                   // the phone's own changes come before or after
+    const PhonebookLock lock = Contacts().Lock();
     const std::string name = FieldOf(request, "OldName");
     ContactGeneralItemData stored;
     const int result = Contacts().GetContactData(&stored, name)
@@ -315,7 +315,7 @@ int ContactsBasicServlet::addGroup(HttpRequest* request, HttpResponse* response)
 
 int ContactsBasicServlet::editGroup(HttpRequest* request, HttpResponse* response)
 {
-    const PhonebookLock lock;                   // as for a contact
+    const PhonebookLock lock = Contacts().Lock();
     const std::string name = FieldOf(request, "oldGroupName");
     ContactGroupData group = GroupOf(request), stored;
     if (!IsChanged(request, "GroupRing") && Contacts().GetGroupData(&stored, name))

@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 #include "Browser.h"
 #include "Files.h"
+#include "PhonebookFile.h"
 #include "configParser.h"
 
 using testing::AllOf, testing::ContainsRegex, testing::ElementsAre, testing::EndsWith, testing::HasSubstr,
@@ -38,6 +39,29 @@ TEST(ContactPages, A_comma_in_a_name_survives_export_and_import)
     const std::string file = browser.Get("p=contacts-preview&q=exportcvs").body;
     EXPECT_THAT(browser.Upload("p=contacts-preview&q=uploadcvs", "frameUploadCVSFile", "a.csv", file).body,
                 HasSubstr("Miller, Ann"));
+}
+
+// The phone knows who was in a damaged file, and writes it back.
+TEST(ContactPages, Who_was_in_a_damaged_file_is_exported_and_stays_when_another_one_is_changed)
+{
+    static const std::string whole = "<root_contact><contact display_name='Ann' group_id_name='0'/>"
+                                     "<contact display_name='Bob' group_id_name='0'/></root_contact>";
+    Browser browser;
+    chThreadLocal* const phone = msgLaunchCallbackWorkThread("app_phoneui", [](msgObject& msg) {
+        if (msg.id == BROAD_MSG_CONFIG_CHANGE && msg.wParam == ST_CONTACT_FILE) {
+            const PhonebookLock lock;
+            WriteText(kContactList.path, whole);
+        }
+        return msg.ReplyMessage(1), 1;
+    });
+    const auto damage = [] { WriteText(kContactList.path, whole.substr(0, whole.find("Bob"))); };
+    damage();
+    EXPECT_THAT(browser.Get("p=contacts-preview&q=exportcvs").body, HasSubstr("Bob"));
+    damage();
+    browser.Post("p=contactsbasic&q=edit",
+                 "OldName=Ann&DisplayName=Ann&OfficeNum=209&ConGroup=0&num=1&unchanged=DisplayName,ConGroup");
+    uCSystemShareHelpergetGlobalObject()->ShutdownLocalThread(phone);
+    EXPECT_THAT(ReadText(kContactList.path), AllOf(HasSubstr("Bob"), HasSubstr("209")));
 }
 
 TEST(ContactPages, The_table_of_a_spreadsheet_program_is_read_as_it_is_meant)

@@ -1,4 +1,5 @@
-// The files of the phonebook.
+// The files of the phonebook. They are only read through it (PhonebookStore.h, ContactLocalManager.h): it sees to it
+// that a damaged one gets back what the phone still has.
 #pragma once
 #include <optional>
 #include <string>

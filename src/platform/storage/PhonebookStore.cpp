@@ -72,21 +72,25 @@ int CPhonebookStore::Refresh()
 bool CPhonebookStore::LoadGroups()
 {
     const LoadedList list = m_groupFile.Load();
-    if (list.isWhole || !m_isComplete)
+    if (list.isWhole || !m_isComplete) {
         TakeGroups(GroupsOf(list.document));
-    else
-        m_groupDirty = true;
-    return list.isWhole;
+        return list.isWhole;
+    }
+    m_groupDirty = true;                        // what is here is more than what is left there
+    SaveGroupToXml();
+    return false;
 }
 
 bool CPhonebookStore::LoadContacts()
 {
     const LoadedList list = m_contactFile.Load();
-    if (list.isWhole || !m_isComplete)
+    if (list.isWhole || !m_isComplete) {
         TakeContacts(ContactsOf(list.document));
-    else
-        m_contactDirty = true;
-    return list.isWhole;
+        return list.isWhole;
+    }
+    m_contactDirty = true;
+    SaveContactToXml();
+    return false;
 }
 
 void CPhonebookStore::TakeGroups(std::vector<GroupData> groups)

@@ -218,6 +218,10 @@ TEST_F(Phonebook, Gives_back_what_a_file_has_lost_before_the_web_pages_use_the_r
     list.count = 9;
     EXPECT_TRUE(web.GetContactListById(&list, 0));
     EXPECT_EQ(list.total, 3);
+
+    WriteText(kContacts, whole.substr(0, whole.find("Bob")));
+    EXPECT_EQ(phonebook.AddContact(Contact("Ann")), -1) << "she is there";
+    EXPECT_THAT(ReadText(kContacts), HasSubstr("Bob"));
     CContactGeneralModel::ReleaseInstance();
 }
 
