@@ -7,7 +7,6 @@
 #include "DeviceLib.h"
 #include "DsskeyBindManager.h"
 #include "KeyGuard.h"
-#include "Routines/RingingRoutine.h"
 #include "Routines/TalkRoutine.h"
 #include "SessionManager.h"
 #include "TalklogicManager.h"
@@ -88,14 +87,13 @@ void CTalklogicManager::CallForHelp(CSingleSession* session, const std::string& 
     session->EnterRoutine(ROUTINE_CONNECTING);
 }
 
-// Who is afraid presses again and again: the centre gets one call. It may also be the one that calls. While it is being
-// connected with somebody else, nobody here can talk to it. Should it come back, the one that is heard goes on.
+// Who is afraid presses again and again: the centre gets one call. While it is being connected with somebody else,
+// nobody here can talk to it. Should it come back, the one that is heard goes on.
 CSingleSession* CTalklogicManager::FindCallForHelp(const std::string& number) const
 {
     const auto isMeant = [wanted = keyGuard_GetEmergencyNumber(number)](CSingleSession* call) {
         const auto* talk = routineOf<CTalkRoutine>(call);
-        return (call->IsCallForHelp() || call->IsRingingSession()) && !(talk && talk->IsLeaving()) &&
-               call->GetCallInfo()->m_helpNumber == wanted;
+        return call->IsCallForHelp() && !(talk && talk->IsLeaving()) && call->GetCallInfo()->m_helpNumber == wanted;
     };
     auto* const heard = dynamic_cast<CSingleSession*>(Sessions().GetHeardSession());
     return heard && isMeant(heard) ? heard : Sessions().FindCall(isMeant);
@@ -104,11 +102,10 @@ CSingleSession* CTalklogicManager::FindCallForHelp(const std::string& number) co
 CCallInfo& CTalklogicManager::GoOnWith(CSingleSession& call)
 {
     CBaseSession* const host = call.GetTopestHostSession();
-    MoveFocus(host ? host->GetSessionID() : call.GetSessionID());
-    if (auto* ringing = routineOf<CRingingRoutine>(&call))
-        ringing->AnswerIncomingCall(true, CALL_AV_DEFAULT);
-    else
-        call.HoldSession(false, HT_NORMAL, false);
+    CBaseSession& shown = host ? *host : call;
+    MoveFocus(shown.GetSessionID());
+    if (shown.IsInHold())
+        shown.HoldSession(false, HT_NORMAL, false);
     ExitOtherModule();
     return *call.GetCallInfo();
 }

@@ -158,8 +158,8 @@ bool CSingleSession::IsInHeld() { return GetCallInfo()->m_bRemoteHold; }
 
 bool CSingleSession::IsCallForHelp() const
 {
-    return (routineOf<CConnectingRoutine>(this) || routineOf<CTalkRoutine>(this)) &&
-           !GetCallInfo()->m_helpNumber.empty();
+    const bool goesOut = routineOf<CConnectingRoutine>(this) || routineOf<CTalkRoutine>(this);
+    return goesOut && GetCallInfo()->m_eCallType != CALL_TYPE_IN && !GetCallInfo()->m_helpNumber.empty();
 }
 
 bool CSingleSession::InLocalConf() const { return dynamic_cast<CLocalConfSession*>(GetHostSession()) != nullptr; }
