@@ -25,13 +25,13 @@ bool talkLogic_IsForHelp(const std::string& number, const CallOut_Param& wishes)
 
 // All that have a server, the best first: those that work, and of them that of the number's server, the chosen one, the
 // default one. Whoever has refused such a call lately comes after his like, the latest at the end: he refuses again at
-// once, while a server that is away lets the user wait.
-std::vector<CAccount*> CTalklogicManager::LinesForHelp(CAccount* chosen, const std::string& number) const
+// once, while a server that is away lets the user wait. But on another line a colleague's number is that of a stranger.
+std::vector<CAccount*> CTalklogicManager::LinesForHelp(const CCallInfo& call, const std::string& number) const
 {
     CAccountManager& manager = *CAccountManager::GetInstance();
     std::string user, host;
     GetSipInfoFromURI(number, user, host);
-    std::vector<CAccount*> candidates{manager.GetAccountByServerName(host.c_str()), chosen,
+    std::vector<CAccount*> candidates{manager.GetAccountByServerName(host.c_str()), call.m_pSipAccount,
                                       manager.GetUsableAccount(false), manager.GetNoEmptyServerAccount()};
     for (int id = 0; id < SIP_LINES; ++id)
         candidates.push_back(manager.GetAccountByAccountId(id));
@@ -40,7 +40,7 @@ std::vector<CAccount*> CTalklogicManager::LinesForHelp(CAccount* chosen, const s
         if (line && !line->IsSpecialAccount() && !line->GetServerName().empty() &&
             std::count(lines.begin(), lines.end(), line) == 0)
             lines.push_back(line);
-    const bool counts = etlGetTickCount() - m_refusedForHelp <= kRefusalCounts;
+    const bool counts = !call.m_mayBeColleague && etlGetTickCount() - m_refusedForHelp <= kRefusalCounts;
     const auto refusal = [&](const CAccount* line) {            // -1: none
         const auto found = std::find(m_refusing.begin(), m_refusing.end(), line->GetAccountId());
         return !counts || found == m_refusing.end() ? -1 : int(found - m_refusing.begin());
@@ -59,15 +59,15 @@ CCallInfo& CTalklogicManager::CallForHelp(const std::string& number, const std::
     CSingleSession* const session = OpenSession(CAccountManager::GetInstance()->GetAccountByAccountId(accountId), true);
     Keys().DeleteBindByDsskey(key);             // its last call may still show why it ended
     Keys().AddBinder(session, key, false);
-    CallForHelp(session, number, name);
+    CallForHelp(session, {number, name, accountId});
     Sessions().SetFocusSession(session);
     ExitOtherModule();
     return *session->GetCallInfo();
 }
 
-void CTalklogicManager::CallForHelp(CSingleSession* session, const std::string& number, const std::string& name)
+void CTalklogicManager::CallForHelp(CSingleSession* session, const DialTarget& party)
 {
-    if (CSingleSession* const call = FindCallForHelp(number)) {
+    if (CSingleSession* const call = FindCallForHelp(party.strNumber)) {
         session->Close();
         GoOnWith(*call);
         return;
@@ -79,8 +79,10 @@ void CTalklogicManager::CallForHelp(CSingleSession* session, const std::string& 
     session->SetSponsorSession(SPONSOR_TRAN, nullptr);          // nobody is sent there when the user hangs up
     ProcessBeforeAnswerCall(session);           // somebody else who has not answered yet
     StopAutoRedial();
+    CCallInfo& info = *session->GetCallInfo();
+    info.m_mayBeColleague = party.account != -1 && keyGuard_MayBeColleague(party.strNumber);
     CallEnd failure;
-    if (!InviteForHelp(*session->GetCallInfo(), number, name, failure)) {
+    if (!InviteForHelp(info, party.strNumber, party.strName, failure)) {
         session->EnterRoutine(ROUTINE_FINISHED, failure);
         return;
     }
@@ -115,7 +117,7 @@ bool CTalklogicManager::InviteForHelp(CCallInfo& info, const std::string& number
                                       CallEnd& failure)
 {
     const std::string called = keyGuard_GetEmergencyNumber(number);
-    std::vector<CAccount*> lines = LinesForHelp(info.m_pSipAccount, number);
+    std::vector<CAccount*> lines = LinesForHelp(info, number);
     if (lines.empty()) {
         app_log(MODULE_TALK, 3, "[TALK] No line has a server: nobody can be called for help\n");
         info.m_tRemoteInfo = {called, name.empty() ? called : name, ""};
@@ -164,12 +166,18 @@ void CTalklogicManager::NoteRefusal(CCallInfo& info)
     ++info.m_refusals;
 }
 
-// Who is busy has been reached; after all else another line may reach him.
+// Who is busy has been reached, and a colleague who does not answer, too. After all else another line may reach him.
+static bool IsReached(const CCallInfo& call, int code)
+{
+    constexpr int kNoAnswer = 480, kBusyHere = 486, kBusyEverywhere = 600, kDeclined = 603;
+    return code == kBusyHere || code == kBusyEverywhere ||
+           (call.m_mayBeColleague && (code == kNoAnswer || code == kDeclined));
+}
+
 bool CTalklogicManager::CallForHelpElsewhere(CSingleSession* session, int code)
 {
-    constexpr int kBusyHere = 486, kBusyEverywhere = 600;
     CCallInfo& info = *session->GetCallInfo();
-    if (!session->IsCallForHelp() || code == kBusyHere || code == kBusyEverywhere) {
+    if (!session->IsCallForHelp() || IsReached(info, code)) {
         info.m_refusals = 0;
         return false;
     }

@@ -124,7 +124,7 @@ void CTalklogicManager::ProcessCallOut(CSingleSession* session, const std::strin
                                        const CallOut_Param* param, bool seizeLine)
 {
     if (IsForHelp(number, param))
-        return CallForHelp(session, number, name);
+        return CallForHelp(session, {number, name});
     CCallInfo* const info = session->GetCallInfo();
     if (!IsNetworkAvailable()) {
         session->EnterRoutine(ROUTINE_FINISHED, CallEnd{CALL_END_NO_NETWORK});

@@ -54,7 +54,7 @@ bool CTalklogicManager::CallsForHelp(CBaseSession* session, const DataUI2Logic& 
     if (!keyGuard_IsEmergencyNumber(target.strNumber.c_str()))
         return false;
     if (session->IsDialSession()) {
-        CallForHelp(static_cast<CSingleSession*>(session), target.strNumber, target.strName);
+        CallForHelp(static_cast<CSingleSession*>(session), target);
         return true;
     }
     bool unread = true;

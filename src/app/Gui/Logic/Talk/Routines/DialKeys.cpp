@@ -20,12 +20,12 @@
 #include "sharedline.h"
 #include "trace.h"
 
-bool CDialRoutine::CallOut(const std::string& number, const std::string& name)
+bool CDialRoutine::CallOut(const std::string& number, const std::string& name, int account)
 {
     if (number.empty())
         return false;
     if (keyGuard_IsEmergencyNumber(number.c_str()))             // whatever the screen is for
-        Core().CallForHelp(m_pSession, number, name);
+        Core().CallForHelp(m_pSession, {number, name, account});
     else
         UseNumber(number, name);
     return true;
@@ -82,7 +82,7 @@ bool CDialRoutine::DialByCurrentRoutine(const DialTarget& party)
     }
     const std::string known = BeforeHidden(party.strNumber);
     if (known.empty())
-        return CallOut(NumberHere(party), party.strName);
+        return CallOut(NumberHere(party), party.strName, party.account);
     SetDialedNumber(known);                     // the user adds the password
     return true;
 }

@@ -1,6 +1,7 @@
 #include "SingleSession.h"
 #include "ActionUR.h"
 #include "CallInfo.h"
+#include "DssKeyBindSession.h"
 #include "DsskeyBindManager.h"
 #include "LocalConfSession.h"
 #include "Manager/Muting.h"
@@ -240,10 +241,12 @@ bool CSingleSession::ProcessNoBindDsskey(CDssKey* key, bool& update)
     return m_routine && IsAllowToSetAsFocused() && m_routine->ProcessNoBindDsskey(key, update);
 }
 
-// Who is afraid presses again and again. That never ends a call for help, nor puts it on hold.
+// Who is afraid presses again and again. That never ends a call for help, nor puts it on hold. Only the line's key does
+// so, in a talk that may be one with a colleague.
 bool CSingleSession::ProcessFocusSessionInDsskey(CDssKeyBindSession* key, bool& update)
 {
-    if (IsCallForHelp()) {
+    const bool isLineKey = key->GetDsskeyType() == DSSKEY_LINE;
+    if (IsCallForHelp() && !(isLineKey && IsTalkSession() && GetCallInfo()->m_mayBeColleague)) {
         HoldSession(false, HT_NORMAL, false);
         return true;
     }
