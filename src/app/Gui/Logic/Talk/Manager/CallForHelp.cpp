@@ -166,6 +166,14 @@ void CTalklogicManager::NoteRefusal(CCallInfo& info)
     ++info.m_refusals;
 }
 
+// Who gives up before anything has come back is on a dead line. The next call takes another one.
+void CTalklogicManager::OnGivenUp(const CSingleSession& call)
+{
+    CCallInfo& info = *call.GetCallInfo();
+    if (call.IsCallForHelp() && info.m_eRoutineState == ROUTINE_CONNECTING && !info.m_mayBeColleague)
+        NoteRefusal(info);
+}
+
 // Who is busy has been reached, and a colleague who does not answer, too. After all else another line may reach him.
 static bool IsReached(const CCallInfo& call, int code)
 {

@@ -170,6 +170,7 @@ bool CConnectingRoutine::OnActionEvent(const DataUI2Logic& action, bool&)
         case TALK_ACTION_CANCEL:
             m_pCallInfo->SendActionURL(AU_CANCEL_CALL_OUT, nullptr);
             CallCompletion_UnsubscribeByCallId(m_pCallInfo->m_iCallID);
+            Core().OnGivenUp(*m_pSession);
             m_pSession->HangUp();
             return true;
         case TALK_ACTION_TRAN:
@@ -182,6 +183,13 @@ bool CConnectingRoutine::OnActionEvent(const DataUI2Logic& action, bool&)
         default:
             return false;
     }
+}
+
+bool CConnectingRoutine::ProcessChannelKey(int key, bool& update)
+{
+    if (IsChannelKeyToExit(key))
+        Core().OnGivenUp(*m_pSession);
+    return CBaseRoutine::ProcessChannelKey(key, update);
 }
 
 bool CConnectingRoutine::ProcessNoBindDsskey(CDssKey*, bool&) { return false; }

@@ -135,7 +135,7 @@ TEST_F(Story, Tells_who_is_called_and_who_hears_the_user)
         {"picks 110, error 110", "110@pbx 110@other", ""},
         {"picks 110, silent 110, types 112", "110@pbx 112@pbx", ""},
         {"types 110, silent 110, drops 110, picks 110", "110@pbx 110@other 110@pbx", ""},
-        {"types 112, drops 112, types 112", "112@pbx 112@pbx", ""},
+        {"types 112, drops 112, types 112", "112@pbx 112@other", ""},
         {"rings 112, types 112", "112@pbx", ""},
         {"rings 112, accepts 112, holds, types 112", "112@pbx", ""},
         {"rings 110, accepts 110, holds, types 110", "110@pbx", ""},
