@@ -62,13 +62,58 @@ bool CAccount::PostSIPClientThreadMsg(int msg, unsigned wParam, int lParam) cons
     return PostSIPClientThreadMsgEx(msg, wParam, lParam, 0, nullptr);
 }
 
-void voice_StartTalk(int callId, void*, bool, int) { tell("voice start", callId); }
-void voice_StopTalk(int callId) { tell("voice stop", callId); }
-void voice_ResetTalk(void*, int callId) { tell("voice reset", callId); }
-void voice_Hold(int callId) { tell("voice hold", callId); }
+// The media engine takes no voice without an address, and changes only what it has.
+static std::map<int, int32_t> g_voices;         // call id and direction
+static const VOICE_PARAM& Media(void* param) { return *static_cast<VOICE_PARAM*>(param); }
+static void Change(int callId, int32_t direction)
+{
+    if (const auto voice = g_voices.find(callId); voice != g_voices.end())
+        voice->second = direction;
+}
+void voice_StartTalk(int callId, void* param, bool, int)
+{
+    tell("voice start", callId);
+    if (*Media(param).audioRemoteIP)
+        g_voices.emplace(callId, Media(param).audioDirection);
+}
+void voice_StopTalk(int callId)
+{
+    tell("voice stop", callId);
+    g_voices.erase(callId);
+}
+void voice_ResetTalk(void* param, int callId)
+{
+    tell("voice reset", callId);
+    Change(callId, Media(param).audioDirection);
+}
+void voice_Hold(int callId)
+{
+    constexpr int32_t kNone = 3;
+    tell("voice hold", callId);
+    Change(callId, kNone);
+}
 void voice_StartConf(int count, int*, int, bool) { tell("voice conference", count); }
-void voice_StopConf(int, int*, int) { tell("voice conference end"); }
-void voice_SetFarMute(int callId, void*, bool mute) { tell("voice far mute", callId, mute); }
+void voice_StopConf(int, int*, int)
+{
+    tell("voice conference end");
+    g_voices.clear();
+}
+void voice_SetFarMute(int callId, void* param, bool mute)
+{
+    constexpr int32_t kSendOnly = 1;
+    tell("voice far mute", callId, mute);
+    Change(callId, mute ? kSendOnly : Media(param).audioDirection);
+}
+std::string CallTest::Heard()
+{
+    std::string heard;
+    for (const auto& [callId, direction] : g_voices) {
+        const std::string call = std::to_string(callId), words[] = {call, "[" + call + "]", "(" + call + ")", ""};
+        heard += (heard.empty() || words[direction].empty() ? "" : " ") + words[direction];
+    }
+    return heard;
+}
+
 void voice_SetMuteVoice(int callId, bool mute) { tell("voice mute", callId, mute); }
 void voice_SendRemoteDTMF(int callId, int digit, DTMF_DIR) { tell("voice dtmf", callId, digit); }
 void voice_PlayDTMF(int key, bool) { tell("key", key); }
@@ -219,6 +264,7 @@ CallTest::CallTest()
 {
     neighbours = {};
     g_told.clear();
+    g_voices.clear();
 }
 
 CallTest::~CallTest()

@@ -22,6 +22,9 @@ public:
     using List = std::vector<std::string>;
     static List Told(const List& kinds = {});
     static void Tell(const std::string& text);
+    // The calls whose voices the media engine has: "100 101". In round brackets who is only heard, in square ones who
+    // only hears.
+    static std::string Heard();
 
     struct Neighbours {
         bool blacklisted = false;               // each caller
