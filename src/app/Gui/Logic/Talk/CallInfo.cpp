@@ -265,6 +265,23 @@ void CCallInfo::SetCallDuration(int seconds)
         m_iCallDuration = seconds;
 }
 
+void CCallInfo::SetMedia(const VOICE_PARAM& media)
+{
+    m_tVPMParam = media;
+    m_bMediaDue = false;
+}
+
+// The phone only listens while it is held, and talks again afterwards, also when it was held on both sides.
+void CCallInfo::SetRemoteHold(bool held, const VOICE_PARAM* media)
+{
+    constexpr int32_t kBothWays = 0, kReceiveOnly = 2;
+    m_bRemoteHold = held;
+    if (media)
+        SetMedia(*media);
+    else
+        m_tVPMParam.audioDirection = held ? kReceiveOnly : kBothWays;
+}
+
 void CCallInfo::SetVPMParam()
 {
     constexpr int32_t kReceiveOnly = 2;

@@ -14,6 +14,7 @@ void CTalklogicManager::UpdateWnd(UPDATE_REASON reason)
 {
     m_leftCalls->Note(*m_sessions);
     m_muting->Follow();
+    m_sessions->FollowVoices();
     if (IsDelayUpdate()) {
         DelayUpdateUI(50);
         return;

@@ -91,28 +91,30 @@ void CBaseRoutine::StartTalk(CCallInfo* info)
     if (!info)
         return;
     Sessions().HoldAllSession(m_pSession);
-    const int callId = info->m_iCallID;
-    VOICE_PARAM* param = &info->m_tVPMParam;
-    const bool inConference = m_pSession->InLocalConf();
-    if (info->m_bResetTalk) {
-        voice_ResetTalk(param, callId);
-        info->m_bResetTalk = false;
-    } else {
-        info->m_iVideoCall = param->videoLocalPort != 0 || param->videoRemotePort != 0;
-        if (info->m_bTalkStarted && !inConference) {
-            voice_ResetTalk(param, callId);
-        } else {
-            if (info->m_bTalkStarted)
-                voice_StopTalk(callId);
-            voice_StartTalk(callId, param, !info->m_bLocalVideoOn, info->GetAccountID());
-        }
-    }
-    info->m_bTalkStarted = true;
-    info->m_bFarMute = info->m_bFarMute && inConference;
-    if (info->m_bFarMute)
-        voice_SetFarMute(callId, param, true);
+    if (info->HasMedia())                       // else the voice begins with them
+        StartVoice(*info);
     if (!info->m_bEarlyMedia)
         Core().ProcessBeforeAnswerCall(m_pSession);
+}
+
+void CBaseRoutine::StartVoice(CCallInfo& info)
+{
+    const int callId = info.m_iCallID;
+    VOICE_PARAM* const param = &info.m_tVPMParam;
+    const bool inConference = m_pSession->InLocalConf();
+    info.m_bResetTalk = false;
+    info.m_iVideoCall = param->videoLocalPort != 0 || param->videoRemotePort != 0;
+    if (info.m_bTalkStarted && !inConference) {
+        voice_ResetTalk(param, callId);
+    } else {
+        if (info.m_bTalkStarted)
+            voice_StopTalk(callId);
+        voice_StartTalk(callId, param, !info.m_bLocalVideoOn, info.GetAccountID());
+    }
+    info.m_bTalkStarted = true;
+    info.m_bFarMute = info.m_bFarMute && inConference;
+    if (info.m_bFarMute)
+        voice_SetFarMute(callId, param, true);
 }
 
 bool CBaseRoutine::ReplaceRemoteInfo(msgObject& msg)
@@ -128,7 +130,7 @@ bool CBaseRoutine::StartTalkBySIPMsgParam(msgObject& msg, CCallInfo* info)
     const auto* param = recordOf<VOICE_PARAM>(msg);
     if (!info || !param)
         return false;
-    info->m_tVPMParam = *param;
+    info->SetMedia(*param);
     StartTalk(info);
     return true;
 }

@@ -60,7 +60,7 @@ bool CConnectingRoutine::OnRingback(msgObject& msg)
     } else {
         m_pCallInfo->m_bEarlyMedia = true;
         if (const auto* param = recordOf<VOICE_PARAM>(msg))
-            m_pCallInfo->m_tVPMParam = *param;
+            m_pCallInfo->SetMedia(*param);
     }
     m_pSession->EnterRoutine(ROUTINE_RINGBACK);
     return true;
@@ -77,7 +77,7 @@ bool CConnectingRoutine::OnAnswer(msgObject& msg)
         ProcessBeforeEnterTalk();
         if (m_pCallInfo->m_bLocalHold) {
             if (param)
-                m_pCallInfo->m_tVPMParam = *param;              // for the resume
+                m_pCallInfo->SetMedia(*param);  // for the resume
             m_pCallInfo->SendHoldMsg(true);
         } else {
             m_pSession->OnSubSessionChanged(m_pSession);
@@ -100,11 +100,10 @@ void CConnectingRoutine::EnterTalk()
 bool CConnectingRoutine::OnRemoteHold(msgObject& msg)
 {
     if (msg.lParam == 1) {
-        m_pCallInfo->m_bRemoteHold = true;
-        m_pCallInfo->m_eTalkState = TS_HELD;
+        m_pCallInfo->SetRemoteHold(true, recordOf<VOICE_PARAM>(msg));
         EnterTalk();
-        if (!m_pCallInfo->m_bLocalHold) {       // its voice may come at any time
-            Sessions().HoldAllSession(m_pSession);
+        if (!m_pCallInfo->m_bLocalHold) {
+            StartTalk(m_pCallInfo);
             Sessions().ShowHeard(m_pSession);
         }
     }

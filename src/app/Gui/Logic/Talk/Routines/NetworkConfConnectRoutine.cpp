@@ -36,8 +36,6 @@ void CNetworkConfConnectRoutine::BeforeRoutineDestroy(bool changeRoutine)
         return;
     Sessions().ShowSessionAddToConf();
     auto* const former = routineOf<CTalkRoutine>(Sessions().GetSession(m_pSession->GetLastSessionID()));
-    if (former && m_talksOn)
-        former->StartTalk(former->GetCallInfo());
-    else if (former)
+    if (former && !m_talksOn)
         former->HoldRoutine(true, HT_NORMAL, false, false);
 }

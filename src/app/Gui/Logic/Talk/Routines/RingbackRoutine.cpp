@@ -58,7 +58,7 @@ bool CRingbackRoutine::OnSIPMsg(msgObject& msg, bool& update)
     if (m_pCallInfo->m_bLocalHold || isBesideTalk) {            // to be heard after the hold, or after the talk
         m_pCallInfo->m_bEarlyMedia = msg.lParam == 1;
         if (const auto* param = recordOf<VOICE_PARAM>(msg))
-            m_pCallInfo->m_tVPMParam = *param;
+            m_pCallInfo->SetMedia(*param);
     } else {
         ProcessRingbackSIPMsg(msg);
     }

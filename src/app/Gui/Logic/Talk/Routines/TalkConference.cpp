@@ -55,7 +55,6 @@ void CTalkRoutine::EstablishNetworkConf(CSingleSession* other)
     CSingleSession* const conference = Sessions().NewSession();
     if (!conference)
         return;
-    StopTalk(m_pCallInfo, false, false);
     CCallInfo* const info = conference->GetCallInfo();
     info->m_pSipAccount = GetBindAccount();
     info->m_iCallID = Sessions().NewCallID();

@@ -66,7 +66,7 @@ bool CTalkRoutine::OnEstablished(msgObject& msg)
     const auto* param = recordOf<VOICE_PARAM>(msg);
     if (m_pCallInfo->m_eTalkState != TS_TALK) {
         if (param)
-            m_pCallInfo->m_tVPMParam = *param;
+            m_pCallInfo->SetMedia(*param);
         app_log(MODULE_TALK, 6, "received PHONE_MSG_CALL_ESTABLISHED, but not in TS_TALK!\n");
         return false;
     }
@@ -74,23 +74,15 @@ bool CTalkRoutine::OnEstablished(msgObject& msg)
     return ReStartTalk(param);
 }
 
-// The phone only listens while it is held, and talks again afterwards, also when it was held on both sides.
 bool CTalkRoutine::OnRemoteHold(msgObject& msg)
 {
-    constexpr int32_t kBothWays = 0, kReceiveOnly = 2;
     const bool held = msg.lParam != 0;
     if (held == m_pCallInfo->m_bRemoteHold)
         return true;
-    m_pCallInfo->m_bRemoteHold = held;
+    m_pCallInfo->SetRemoteHold(held, recordOf<VOICE_PARAM>(msg));
     SetTalkState();
     m_pCallInfo->SendActionURL(held ? AU_REMOTE_HOLD : AU_REMOTE_UNHOLD, m_pSession);
     Core().SetLight(nullptr);
-
-    const auto* given = recordOf<VOICE_PARAM>(msg);
-    if (given)
-        m_pCallInfo->m_tVPMParam = *given;
-    else
-        m_pCallInfo->m_tVPMParam.audioDirection = held ? kReceiveOnly : kBothWays;
     if (!held)
         m_pCallInfo->SetVPMParam();
     if (!m_pCallInfo->m_bLocalHold && !m_pSession->InLocalConf())
@@ -138,10 +130,8 @@ bool CTalkRoutine::OnReplaced(msgObject& msg)
     m_pCallInfo->m_bRemoteHold = false;
     m_pCallInfo->m_tVPMParam.audioDirection = 0;
     SetTalkState();
-    if (!m_pCallInfo->m_bLocalHold) {
+    if (!m_pCallInfo->m_bLocalHold)
         m_pSession->OnSubSessionChanged(m_pSession);
-        StartTalk(m_pCallInfo);
-    }
     return true;
 }
 

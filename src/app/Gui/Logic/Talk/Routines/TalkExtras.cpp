@@ -225,11 +225,7 @@ bool CTalkRoutine::HoldPagingTalk(bool hold)
         m_pCallInfo->m_iPagingState = STOPPAGE_DEFAULT;
         SetHoldAlertTimer();
     } else {
-        StopTalk(m_pCallInfo, false, false);
         Core().Paging().PagingTalkSwitch(m_pCallInfo->m_iCallID, true);
-        voice_StartTalk(m_pCallInfo->m_iCallID, &m_pCallInfo->m_tVPMParam, false, 0);
-        m_pCallInfo->m_bTalkStarted = true;
-        Core().ProcessBeforeAnswerCall(m_pSession);
         CancelHoldAlertTimer();
     }
     m_pCallInfo->SendActionURL(hold ? AU_HOLD : AU_UNHOLD, m_pSession);

@@ -153,25 +153,17 @@ void CTalkRoutine::HoldVoice(bool inConf, bool stopVoice)
         SetHoldAlertTimer();
 }
 
-// Encrypted voice waits for the new keys that the far end's answer brings, that of a door phone and of a call whose
-// first answer is still on its way for the address.
+// The far end's answer brings new keys for an encrypted voice, and the address of a door phone.
 void CTalkRoutine::ResumeVoice()
 {
     CancelHoldAlertTimer();
     voice_SwitchEHSStatus();
     if (m_pCallInfo->m_bRemoteHold)
         return;
-    if (m_pCallInfo->m_iDoorPhoneType == 0) {
-        StopTalk(m_pCallInfo, false, false);
-        m_pCallInfo->SetVPMParam();
-        VOICE_PARAM& param = m_pCallInfo->m_tVPMParam;
-        if (*param.audioRemoteIP && !*param.audioSrtpEnc && !*param.audioSrtpDec) {
-            voice_StartTalk(m_pCallInfo->m_iCallID, &param, !m_pCallInfo->m_bLocalVideoOn, m_pCallInfo->GetAccountID());
-            m_pCallInfo->m_bTalkStarted = true;
-            if (m_pCallInfo->m_bFarMute)
-                voice_SetFarMute(m_pCallInfo->m_iCallID, &param, true);
-        }
-    }
+    StopTalk(m_pCallInfo, false, false);        // which the media engine may have held
+    const VOICE_PARAM& media = m_pCallInfo->m_tVPMParam;
+    m_pCallInfo->m_bMediaDue = m_pCallInfo->m_iDoorPhoneType != 0 || *media.audioSrtpEnc || *media.audioSrtpDec;
+    m_pCallInfo->SetVPMParam();
     Core().ProcessBeforeAnswerCall(m_pSession);
 }
 
@@ -184,7 +176,7 @@ bool CTalkRoutine::ReStartTalk(const VOICE_PARAM* param)
     std::copy(std::begin(param->localRect), std::end(param->localRect), known.localRect);
     if (m_pCallInfo->m_bTalkStarted && !m_pCallInfo->m_bEngineHold && VoiceParamCompare(param, &known))
         return false;
-    known = *param;
+    m_pCallInfo->SetMedia(*param);
     RestartVoice();
     return true;
 }

@@ -34,6 +34,13 @@ void CBeTransferredSession::ChangeCurrentSession(bool talk)
     }
 }
 
+bool CBeTransferredSession::IsHeard(const CSingleSession* call) const
+{
+    const bool speaks =
+        m_ringbackSession && (m_ringbackSession->IsTalkSession() || m_ringbackSession->GetCallInfo()->m_bEarlyMedia);
+    return call == (speaks ? GetCurrentSession() : m_talkSession);
+}
+
 void CBeTransferredSession::OnFocusEvent(bool focused)
 {
     m_focused = focused;
@@ -49,8 +56,7 @@ CCallInfo* CBeTransferredSession::GetCallInfoAsSub()
 
 bool CBeTransferredSession::IsInTalking()
 {
-    const CCallInfo* info = GetCallInfoAsSub();
-    return m_currentTalk && info && info->m_bTalkStarted;
+    return m_currentTalk && m_talkSession && m_talkSession->IsInTalking();
 }
 
 bool CBeTransferredSession::IsInHold()
@@ -103,11 +109,8 @@ bool CBeTransferredSession::OnSIPMsg(msgObject& msg, bool& update)
     if (!call)
         return false;
     if (call == m_ringbackSession) {
-        if (BringsVoice(msg)) {
-            if (m_talkSession)
-                m_talkSession->GetRoutine()->StopTalk(m_talkSession->GetCallInfo(), false, false);
+        if (BringsVoice(msg))
             ChangeCurrentSession(false);
-        }
         return call->OnSIPMsg(msg, update);
     }
     const bool hold = msg.id == PHONE_MSG_CALL_REMOTE_HOLD;

@@ -68,6 +68,17 @@ void CSessionManager::ResetFocusedByLastSessionID(int lastId, const CBaseSession
         ResetFocusedSession(except);
 }
 
+void CSessionManager::FollowVoices()
+{
+    const auto isWrong = [](CSingleSession* call) { return call->IsVoiceDue() != call->GetCallInfo()->m_bTalkStarted; };
+    while (CSingleSession* const call = FindCall(isWrong)) {
+        if (call->IsVoiceDue())
+            call->GetRoutine()->StartTalk(call->GetCallInfo());
+        else
+            call->GetRoutine()->StopTalk(call->GetCallInfo(), false, false);
+    }
+}
+
 void CSessionManager::ShowHeard(CBaseSession* session)
 {
     CBaseSession* const host = session->GetTopestHostSession();

@@ -80,7 +80,7 @@ bool CLocalConfSession::IsOneSessionTalkingAtLeast() const
 bool CLocalConfSession::IsInTalking()
 {
     const CCallInfo* info = GetCallInfo(0);
-    return info && info->m_bTalkStarted;
+    return info && info->m_pSession->IsVoiceDue();
 }
 
 bool CLocalConfSession::IsInHold()

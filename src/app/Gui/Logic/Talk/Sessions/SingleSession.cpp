@@ -1,5 +1,6 @@
 #include "SingleSession.h"
 #include "ActionUR.h"
+#include "BeTransferredSession.h"
 #include "CallInfo.h"
 #include "DssKeyBindSession.h"
 #include "DsskeyBindManager.h"
@@ -151,7 +152,19 @@ SESSION_STATE CSingleSession::GetSessionState()
 
 bool CSingleSession::IsTalkSession() { return routineOf<CTalkRoutine>(this) != nullptr; }
 
-bool CSingleSession::IsInTalking() { return IsTalkSession() && GetCallInfo()->m_bTalkStarted; }
+bool CSingleSession::IsInTalking() { return IsTalkSession() && IsVoiceDue(); }
+
+// Whoever talks hears the user. Before the answer, and while the far end holds it, a call keeps what its state gave it.
+bool CSingleSession::IsVoiceDue() const
+{
+    const CCallInfo& info = *GetCallInfo();
+    const auto* pair = dynamic_cast<CBeTransferredSession*>(GetHostSession());
+    if (pair ? !pair->IsHeard(this) : IsHide() && !GetHostSession())
+        return false;
+    if (info.m_bLocalHold)
+        return info.m_bEngineHold;
+    return routineOf<CTalkRoutine>(this) && !info.m_bRemoteHold ? info.HasMedia() : info.m_bTalkStarted;
+}
 
 bool CSingleSession::IsInHold() { return GetCallInfo()->m_bLocalHold; }
 
@@ -331,13 +344,10 @@ void CSingleSession::ResetRecordStatus()
 
 void CSingleSession::ReStartTalk()
 {
-    CCallInfo* info = GetCallInfo();
-    voice_StopTalk(info->m_iCallID);
-    voice_StartTalk(info->m_iCallID, &info->m_tVPMParam, false, 0);
-    if (info->m_bEngineHold)
-        voice_Hold(info->m_iCallID);
-    if (info->m_bFarMute)
-        voice_SetFarMute(info->m_iCallID, &info->m_tVPMParam, true);
+    CCallInfo* const info = GetCallInfo();
+    info->m_bTalkStarted = info->m_bEngineHold = false;
+    if (!info->m_bLocalHold)                    // else the resume starts it
+        m_routine->StartTalk(info);
 }
 
 void CSingleSession::StopHoldButUnstopSession()

@@ -316,19 +316,18 @@ TEST_F(CallForHelp, Is_heard_alone_when_the_user_has_answered_somebody_meanwhile
 {
     VOICE_PARAM media{};
     media.audioRemotePort = 5000;
-    const std::string ringback(reinterpret_cast<const char*>(&media), sizeof media);
     Press();
     CSingleSession* const help = InFocus();
-    Sip(PHONE_MSG_CALL_RINGBACK, help, 1, ringback);            // as the server sends it
+    Sip(PHONE_MSG_CALL_RINGBACK, help, 1, media);               // as the server sends it
     CSingleSession* const other = Call(ROUTINE_TALKING);
-    other->GetRoutine()->StartTalk(other->GetCallInfo());
+    Sip(PHONE_MSG_CALL_ESTABLISHED, other, 0, VOICE_PARAM());
     other->SetMute(1, true);
     EXPECT_TRUE(core.Sessions().Has(help));
     Told();
     for (const bool early : {false, true})
-        Sip(PHONE_MSG_CALL_RINGBACK, help, early, ringback);
+        Sip(PHONE_MSG_CALL_RINGBACK, help, early, media);
     EXPECT_THAT(Told({"tone", "voice", "sip"}), IsEmpty()) << "it does not disturb the talk";
-    Sip(PHONE_MSG_CALL_ESTABLISHED, help, 0, ringback);
+    Sip(PHONE_MSG_CALL_ESTABLISHED, help, 0, media);
     EXPECT_TRUE(help->IsInTalking());
     EXPECT_FALSE(core.GetMuteStatus());
     EXPECT_TRUE(other->IsInHold());
@@ -339,11 +338,11 @@ TEST_F(CallForHelp, Goes_on_alone_when_the_centre_answers_and_lets_the_user_wait
     Press();
     CSingleSession* const help = InFocus();
     CSingleSession* const other = Call(ROUTINE_TALKING);
-    other->GetRoutine()->StartTalk(other->GetCallInfo());
+    Sip(PHONE_MSG_CALL_ESTABLISHED, other, 0, VOICE_PARAM());
     Act(other, TALK_ACTION_MUTE);
     Sip(PHONE_MSG_CALL_REMOTE_HOLD, help, 1);
     EXPECT_TRUE(other->IsInHold());
-    Sip(PHONE_MSG_CALL_REMOTE_HOLD, help, 0);
+    Sip(PHONE_MSG_CALL_REMOTE_HOLD, help, 0, VOICE_PARAM());
     EXPECT_TRUE(help->IsInTalking());
     EXPECT_EQ(InFocus(), help);
     EXPECT_FALSE(core.GetMuteStatus());

@@ -302,6 +302,12 @@ bool CallTest::Sip(uint32_t id, const CSingleSession* call, intptr_t lParam, con
     return core.OnSIPMsg(msg);
 }
 
+bool CallTest::Sip(uint32_t id, const CSingleSession* call, intptr_t lParam, VOICE_PARAM media)
+{
+    setText(media.audioRemoteIP, "10.0.0.9");
+    return Sip<VOICE_PARAM>(id, call, lParam, media);
+}
+
 bool CallTest::Act(CSingleSession* call, TALK_ACTION_TYPE action, unsigned wParam, TalkActionData data)
 {
     DataUI2Logic sent;

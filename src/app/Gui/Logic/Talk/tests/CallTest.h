@@ -59,6 +59,7 @@ protected:
     {
         return Sip(id, call, lParam, std::string(reinterpret_cast<const char*>(&record), sizeof record));
     }
+    bool Sip(uint32_t id, const CSingleSession* call, intptr_t lParam, VOICE_PARAM media);        // from an address
     bool Act(CSingleSession* call, TALK_ACTION_TYPE action, unsigned wParam = 0, TalkActionData data = nullptr);
 
     static void Set(const std::string& key, const std::string& value);      // a setting, for this test only

@@ -342,7 +342,7 @@ TEST_F(IncomingCall, Of_an_intercom_is_muted_until_it_ends_if_set_so)
 
     Receive(7, "0");
     Pass(300);
-    Call(ROUTINE_TALKING)->GetCallInfo()->m_bTalkStarted = true;            // the user has gone on to somebody else
+    Sip(PHONE_MSG_CALL_ESTABLISHED, Call(ROUTINE_TALKING), 0, VOICE_PARAM());       // the user talks to somebody else
     core.Sessions().GetSessionByCallID(7)->HangUp();
     EXPECT_TRUE(core.GetMuteStatus());
 }

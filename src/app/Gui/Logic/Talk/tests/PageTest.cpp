@@ -121,7 +121,7 @@ TEST_F(Page, What_it_interrupted_goes_on_after_it)
     Set("ReceiveActive", "1");
     ListenToAll();
     CSingleSession* call = Call(ROUTINE_TALKING);
-    call->GetRoutine()->StartTalk(call->GetCallInfo());
+    Sip(PHONE_MSG_CALL_ESTABLISHED, call, 0, VOICE_PARAM());
     Receive(4);
     Receive(2);
     EXPECT_TRUE(call->IsInHold());
@@ -146,7 +146,7 @@ TEST_F(Page, What_it_interrupted_stays_on_hold_when_the_user_hangs_up)
     Set("ReceivePriority", "9");
     ListenToAll();
     CSingleSession* call = Call(ROUTINE_TALKING);
-    call->GetRoutine()->StartTalk(call->GetCallInfo());
+    Sip(PHONE_MSG_CALL_ESTABLISHED, call, 0, VOICE_PARAM());
     Receive(4);
     Act(dynamic_cast<CSingleSession*>(core.Sessions().GetFocusedSession()), TALK_ACTION_KEYPRESS, PHONE_KEY_ON_HOOK);
     Pass(1);

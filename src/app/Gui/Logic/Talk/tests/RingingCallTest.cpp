@@ -295,7 +295,7 @@ TEST_F(RingingCall, Rings_instead_of_answering_by_itself_while_the_user_calls)
 TEST_F(RingingCall, Gives_back_the_talk_that_it_interrupted_by_itself)
 {
     CSingleSession* talk = Call(ROUTINE_TALKING);
-    talk->GetRoutine()->StartTalk(talk->GetCallInfo());
+    Sip(PHONE_MSG_CALL_ESTABLISHED, talk, 0, VOICE_PARAM());
     setText(caller.answerInfo, "urgent");
     CSingleSession* call = Ring();
     Pass(800);

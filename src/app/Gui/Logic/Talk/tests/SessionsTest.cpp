@@ -363,16 +363,19 @@ TEST_F(Sessions, Calls_get_their_voice_back_when_the_media_engine_starts_anew)
     const auto start = [] { return msgLaunchCallbackWorkThread("vaServer", [](msgObject&) { return 0; }); };
     chThreadLocal* engine = start();
     CSingleSession* call = Call(ROUTINE_TALKING);
-    call->GetRoutine()->StartTalk(call->GetCallInfo());
+    Sip(PHONE_MSG_CALL_ESTABLISHED, call, 0, VOICE_PARAM());
     call->SetMute(1, false);
-    call->HoldSession(true, HT_NORMAL, false);
-    Pass(1000);
-    Told();
-    uCSystemShareHelpergetGlobalObject()->ShutdownLocalThread(engine);
-    Pass(1000);
-    engine = start();
-    Pass(2000);
-    EXPECT_EQ(Told({"voice"}), (List{"voice stop 100", "voice start 100", "voice hold 100", "voice mute 100 1"}));
+    for (const List& voices : {List{"voice start 100", "voice mute 100 1"},
+                               List{"voice mute 100 1"}}) {     // the resume starts it
+        Pass(1000);
+        Told();
+        uCSystemShareHelpergetGlobalObject()->ShutdownLocalThread(engine);
+        Pass(1000);
+        engine = start();
+        Pass(2000);
+        EXPECT_EQ(Told({"voice"}), voices);
+        call->HoldSession(true, HT_NORMAL, false);
+    }
     uCSystemShareHelpergetGlobalObject()->ShutdownLocalThread(engine);
 }
 

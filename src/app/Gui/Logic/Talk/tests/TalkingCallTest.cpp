@@ -75,6 +75,7 @@ TEST_F(TalkingCall, Takes_digits_while_a_far_end_hears_them)
     for (const auto& row : kRows) {
         call = Talk();
         row.enter();
+        core.UpdateWnd(UPDATE_ALL);             // as after each event
         EXPECT_EQ(core.Sessions().GetFocusedSession()->TakesDigits(), row.takes) << row.state;
         core.Sessions().ExitAllSession(nullptr);
     }

@@ -19,8 +19,8 @@ protected:
         msgObject msg(id, callId, lParam, withMedia ? sizeof media : 0, withMedia ? &media : nullptr);
         core.OnSIPMsg(msg);
     }
-    // The first call is 100, the next 101. The far end transfers the phone to 200; 300 takes a call's place. Small letters
-    // are for what the SIP client tells, "+" for what brings media, capitals for the user.
+    // The first call is 100, the next 101. The far end transfers the phone to 200; 300 takes a call's place. Small
+    // letters are for what the SIP client tells, "+" for what brings media, capitals for the user.
     void Do(const std::string& word, int callId)
     {
         const auto user = [&](TALK_ACTION_TYPE action) {
@@ -86,6 +86,13 @@ TEST_F(Voices, Are_heard_as_the_calls_are)
         {"dial, answer 100, hold 100, Hold, release 100, Resume", "100"},
         {"dial, answer 100, hold 100, Hold, Resume, answer 100", ""},
         {"dial, answer 100, hold 100, Hold, Resume, release 100", "100"},
+        // Held by the answer
+        {"dial, hold 100, release 100, answer 100", "100"},
+        {"dial, hold 100, answer 100, release 100", "100"},
+        {"dial, hold+ 100", "(100)"},
+        {"dial, hold+ 100, release 100", "100"},
+        {"dial, early 100, hold 100", "(100)"},
+        {"dial, early 100, hold 100, release 100", "100"},
         // Beside another
         {"dial, answer 100, dial", ""},
         {"dial, answer 100, dial, answer 101", "101"},
@@ -97,13 +104,19 @@ TEST_F(Voices, Are_heard_as_the_calls_are)
         {"dial, answer 100, Hold, replace 100", ""},
         {"dial, answer 100, Hold, replace 100, Resume", "300"},
         {"dial, early 100, replace 100, answer 300", "300"},
+        {"dial, replace 100, answer 300", "300"},
         {"take, replace 100, answer 300", "300"},
         // Transferred by the far end
         {"dial, answer 100, refer 100, tone 200", "100"},
         {"dial, answer 100, refer 100, early 200", "200"},
         {"dial, answer 100, refer 100, answer 200", "200"},
+        {"dial, answer 100, refer 100, answer 200, Hold, Resume", "200"},
+        {"dial, answer 100, refer 100, answer 200, hold 100", "200"},
+        {"dial, answer 100, refer 100, early 200, hold 100, release 100", "100"},
         {"dial, answer 100, refer 100, answer 200, end 100", "200"},
+        {"dial, answer 100, Hold, refer 100, end 100, preview 200, answer 200", ""},
         {"dial, answer 100, refer 100, busy 200", "100"},
+        {"dial, answer 100, refer 100, early 200, busy 200", "100"},
         {"dial, answer 100, Hold, refer 100, early 200, busy 200", ""},
         {"dial, answer 100, hold 100, refer 100, early 200, busy 200, release 100", "100"},
         // In a conference
@@ -113,6 +126,7 @@ TEST_F(Voices, Are_heard_as_the_calls_are)
         {"dial, answer 100, dial, answer 101, Join, end 100", "101"},
         {"dial, answer 100, dial, answer 101, Join, Split", ""},
         {"dial, answer 100, dial, answer 101, Join, replace 100, answer 300", "101 300"},
+        {"dial, answer 100, dial, answer 101, Join, refer 100, early 200, busy 200", "100 101"},
         {"dial, answer 100, dial, answer 101, Join, refer 100, answer 200, end 100", "101 200"},
     };
     for (const auto& row : kRows) {
