@@ -19,6 +19,17 @@ bool CAwayFeature::ReloadConfig() { return ReloadAdvConfig() || ReloadFeatureCon
 bool CAwayFeature::ReloadAdvConfig() { return Change(m_allowed, configParser_GetConfigInt(m_forbiddenKey) == 0); }
 void CAwayFeature::SetEnabled(bool enabled) { Change(m_enabled, enabled); }
 
+bool CAwayFeature::ReloadMode()
+{
+    const int mode = configParser_GetConfigInt(m_modeKey);
+    if (mode == m_mode)
+        return false;
+    GetScope().Off(ALL_ACCOUNTS, false);
+    SendSyncStatus(SYNC_SEND_ALL, ALL_ACCOUNTS, false);
+    m_mode = mode;
+    return true;
+}
+
 bool CAwayFeature::Change(bool& condition, bool holds)
 {
     const bool wasActive = IsActive();

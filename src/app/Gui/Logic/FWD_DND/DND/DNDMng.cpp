@@ -1,14 +1,12 @@
 #include "DNDMng.h"
-#include <utility>
 #include "Common/AwayBridge.h"
 #include "Common/SyncSend.h"
 #include "callcore.h"
-#include "configParser.h"
 #include "messages.h"
 #include "phonekit.h"
 #include "trace.h"
 
-CDNDMng::CDNDMng() : CAwayFeature("DndForbidden", CODE_SEND_DND) {}
+CDNDMng::CDNDMng() : CAwayFeature("DndForbidden", "DndMode", CODE_SEND_DND) {}
 
 CDNDMng* CDNDMng::GetInstance()
 {
@@ -28,11 +26,9 @@ bool CDNDMng::ReloadFeatureConfig()
     if (!IsActive())
         return false;
     const bool wasOn = IsDNDOn();
-    const int formerMode = std::exchange(m_mode, configParser_GetConfigInt("DndMode"));
-    if (formerMode != m_mode)                   // what servers have reported meanwhile has gone to the other scope
-        GetDNDObject().Off(ALL_ACCOUNTS, false);
+    const bool modeChanged = ReloadMode();
     GetDNDObject().ReloadConfig();
-    OnDNDDataChanged(wasOn != IsDNDOn(), formerMode != m_mode, SYNC_SEND_ALL, ALL_ACCOUNTS);
+    OnDNDDataChanged(wasOn != IsDNDOn(), modeChanged, SYNC_SEND_ALL, ALL_ACCOUNTS);
     return true;
 }
 

@@ -8,7 +8,7 @@
 #include "phonekit.h"
 #include "trace.h"
 
-CFWDMng::CFWDMng() : CAwayFeature("ForwardForbidden", CODE_SEND_FORWARD) {}
+CFWDMng::CFWDMng() : CAwayFeature("ForwardForbidden", "ForwardMode", CODE_SEND_FORWARD) {}
 
 CFWDMng* CFWDMng::GetInstance()
 {
@@ -29,13 +29,7 @@ bool CFWDMng::ReloadFeatureConfig()
         app_log(MODULE_AWAY, 6, "FWD: Forward is not active !\n");
         return false;
     }
-    const int mode = configParser_GetConfigInt("ForwardMode");
-    const bool modeChanged = mode != m_mode;
-    if (modeChanged) {                          // the rules of the former scope end
-        GetFWDObject().Off(ALL_ACCOUNTS, false);
-        SendSyncStatus(SYNC_SEND_ALL, ALL_ACCOUNTS, false);
-        m_mode = mode;
-    }
+    const bool modeChanged = ReloadMode();
     GetFWDObject().ReloadConfig();
     OnFWDDataChanged(modeChanged, SYNC_SEND_ALL);
     return true;

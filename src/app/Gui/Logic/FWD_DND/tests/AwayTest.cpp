@@ -351,6 +351,26 @@ TEST_F(Away, The_phone_does_what_the_server_has_not_agreed_to_yet)
     dnd_OffAll();
 }
 
+TEST_F(Away, What_is_on_for_a_line_ends_when_the_phone_has_one_switch_for_all)
+{
+    const struct { const char *mode, *on, *offCode; uint32_t area; } kFeatures[] = {
+        {"DndMode",     "DndStatus",           "DndOffCode",           ST_DND},
+        {"ForwardMode", "AlwaysForwardSwitch", "AlwaysForwardOffCode", ST_FORWARD},
+    };
+    Set(AwaySettingOf(2, "AlwaysForwardTarget").c_str(), "204");
+    for (const auto& [mode, on, offCode, area] : kFeatures) {
+        Set(mode, "1");
+        Set(AwaySettingOf(2, offCode).c_str(), "*79");
+        Set(AwaySettingOf(2, on).c_str(), "1");
+        Changed(area);
+        Sent();
+        Set(mode, "0");
+        Changed(area);
+        EXPECT_THAT(Sent(), testing::Contains("code 2 *79")) << mode;
+        Set(AwaySettingOf(2, on).c_str(), "0");
+    }
+}
+
 TEST_F(Away, Do_not_disturb_holds_for_the_phone_or_for_a_line)
 {
     EXPECT_EQ(dnd_On(2), 1);
