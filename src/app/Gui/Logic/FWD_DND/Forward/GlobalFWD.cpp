@@ -102,10 +102,12 @@ bool CGlobalFWD::On()
     if (kinds < 1 || kinds > FORWARD_ALL)
         kinds = FORWARD_ALWAYS;
     RemainFwdType();
+    const int defaultLine = NS_FD_EI::DefaultAccountID();
     bool changed = false;
     const ForwardSettings* incomplete = nullptr;        // the first without a target
     for (const ForwardSettings& kind : kForwardSettings) {
-        const std::string& target = m_phone.GetForwardElem(kind.id)->target;
+        const std::string& own = m_phone.GetForwardElem(kind.id)->target;
+        const std::string target = own.empty() ? GetFWDELemData(defaultLine, kind.id)->target : own;
         if (!(kinds & kind.id))
             continue;
         if (target.empty())

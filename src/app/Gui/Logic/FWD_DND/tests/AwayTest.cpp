@@ -179,6 +179,14 @@ TEST_F(Away, Every_account_gets_the_code_and_the_event_once)
     EXPECT_EQ(configParser_GetConfigInt("AlwaysForwardSwitch"), 1);
 }
 
+TEST_F(Away, The_key_forwards_to_the_number_that_the_default_lines_server_has_reported)
+{
+    fwd_SyncForwardData(0, FORWARD_ALWAYS, 0, "204", 5);
+    EXPECT_EQ(fwd_OnProgrammableKeyPress(), 1);
+    EXPECT_EQ(fwd_GetFWDElemData(0, FORWARD_ALWAYS)->target, "204");
+    EXPECT_TRUE(fwd_IsForwardOn(0, FORWARD_ALWAYS)) << "and asks for none";
+}
+
 TEST_F(Away, A_line_that_registers_gets_the_code_that_it_has_missed)
 {
     Set("AlwaysForwardTarget", "204");
