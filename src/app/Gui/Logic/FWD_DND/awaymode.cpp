@@ -39,6 +39,15 @@ int fwd_dnd_Init()
     return 1;
 }
 
+// A server that is kept in step has his rules from elsewhere, too, and tells his next phone.
+void fwd_dnd_LogOut()
+{
+    if (configParser_GetConfigInt("BroadsoftFeatureKeySync") == 1)
+        return;
+    Forwarding().Off(ALL_ACCOUNTS, true);
+    Dnd().Off(ALL_ACCOUNTS, true);
+}
+
 static int AccountOf(int account) { return account == -1 ? NS_FD_EI::DefaultAccountID() : account; }
 
 // Forwarding

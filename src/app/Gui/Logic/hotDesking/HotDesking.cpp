@@ -5,13 +5,14 @@
 #include "BaseUI.h"
 #include "CallCenter.h"
 #include "CallLog.h"
+#include "FeatureCode.h"
 #include "IdleScreenUI.h"
 #include "LineServers.h"
+#include "SessionManager.h"
 #include "TextMessageController.h"
+#include "awaymode.h"
 #include "configParser.h"
-#include "etlMsgHandler.h"
 #include "messages.h"
-#include "threadTimer.h"
 
 static int HotDesk_ProcessTimer(msgObject& msg) { return CHotDesking::GetInstance()->OnTimer(msg.wParam), 0; }
 
@@ -30,18 +31,23 @@ static int OnAccountStatus(msgObject& msg)
     return 0;
 }
 
+CHotDesking::CHotDesking()
+    : m_messages{
+          {TM_TIMER,                TM_TIMER,                HotDesk_ProcessTimer},
+          {PHONE_MSG_VALUE_CHANGED, PHONE_MSG_VALUE_CHANGED, OnPublicValueChange},
+          {ACCOUNT_STATUS_CHANGED,  ACCOUNT_STATUS_CHANGED,  OnAccountStatus},
+      }
+{
+}
+
 CHotDesking* CHotDesking::GetInstance()
 {
-    static CHotDesking hotDesking;
-    return &hotDesking;
+    static auto* const instance = new CHotDesking;
+    return instance;
 }
 
 int CHotDesking::Init()
 {
-    static const CMessageHandlers messages{
-        {TM_TIMER,                TM_TIMER,                HotDesk_ProcessTimer},
-        {PHONE_MSG_VALUE_CHANGED, PHONE_MSG_VALUE_CHANGED, OnPublicValueChange},
-    };
     m_iLogonWizard =
         configParser_GetConfigInt("LogonWizard") == 1 && CAccountManager::GetInstance()->IsAllAccountDisable();
     if (m_iLogonWizard)
@@ -51,6 +57,11 @@ int CHotDesking::Init()
 
 bool CHotDesking::OnTimer(uintptr_t timer)
 {
+    if (m_logout.Is(timer)) {
+        if (!CSessionManager::GetInstance()->IsInUse() && m_logout.Cancel())        // a call keeps its line
+            RemoveUser();
+        return true;
+    }
     if (timer != timerIdOf(m_openDelay))
         return false;
     stopTimer(m_openDelay);
@@ -62,13 +73,24 @@ void CHotDesking::StartLocalHotDesking() { IdleScreenUI_PopupHoteDeskBaseMessage
 
 void CHotDesking::ProcessLocalHotDesking()
 {
+    constexpr int kAnswerMs = 3000;             // who takes longer is not waited for
     m_iLogonWizard = false;
-    CallCenter_Logout();                        // while his line can tell the server
+    const bool tellsCallCentre = CallCenter_Logout();
+    fwd_dnd_LogOut();
+    if (!tellsCallCentre && !CFeatureCode::GetInstance()->IsSending())
+        return RemoveUser();
+    m_logout.Start(kAnswerMs);
+    talkUI_Tell("Logging out\u2026");
+}
+
+void CHotDesking::RemoveUser()
+{
     CallCenter_ForgetUsers();
     BaseUI_CreateSubPage("hotdesk_base", 0);
     CAccountManager::GetInstance()->EraseAllAccount();
     CAccountManager::GetInstance()->EmptyAllAccount();
     CAccountManager::GetInstance()->LoadAllLineAccount();       // the empty lines are lines, too
+    fwd_dnd_Init();                             // the next user's server hears nothing of the rules that have gone
     for (const char* party : {"RedialNumber", "RedialName", "RedialUser", "RedialServer",       // whom the keys for
                               "CallReturnNumber", "CallReturnUser", "CallReturnServer"})        // these would call
         configParser_SetConfigString(party, "");
@@ -106,7 +128,6 @@ void CHotDesking::SetHotDesk(const HotDeskBaseData& data)
     }
     if (!changed)
         return;
-    static const CMessageHandlers messages{{ACCOUNT_STATUS_CHANGED, ACCOUNT_STATUS_CHANGED, OnAccountStatus}};
     m_login.Start();
     msgBroadpostThreadMsg(BROAD_MSG_CONFIG_CHANGE, ST_ACCOUNT, 0);
 }

@@ -4,6 +4,7 @@
 #include "GuiThread.h"
 #include "TalkScreenData.h"
 #include "TalkUI.h"
+#include "awaymode.h"
 #include "configParser.h"
 #include "guestlogin.h"
 #include "messages.h"
@@ -12,6 +13,15 @@ int BaseUI_CreateSubPage(const std::string&, int) { return 1; }
 
 static std::string g_told;
 void talkUI_UpdateErrorInfo(Error_Info& error) { g_told += error.strText; }
+void talkUI_Tell(const std::string&) {}
+
+static std::string g_dialled;                   // "ann sip:*79@pbx,"
+bool CAccount::PostSIPClientThreadMsgEx(int msg, unsigned, int, int, const void* data) const
+{
+    if (msg == SIP_REQ_INVITE)
+        g_dialled += GetUserName() + " " + static_cast<const char*>(data) + ",";
+    return true;
+}
 
 static std::string Of(const char* setting)
 {
@@ -62,4 +72,34 @@ TEST(HotDesking, A_visitor_gets_a_line_and_nothing_of_the_last_user)
         GuiThread::Drain();
     }
     EXPECT_EQ(g_told, "The login was refused.");
+}
+
+TEST(HotDesking, The_last_users_server_hears_that_his_rules_end_and_that_of_the_next_one_nothing)
+{
+    const GuiThread gui;
+    configParser_Init();
+    const auto logIn = [](const char* name) {
+        HotDeskBaseData user;
+        user.strUserName = name;
+        user.strSipServer1 = "pbx";
+        HotDesk_Save(user);
+        GuiThread::Drain();
+        CAccountManager::GetInstance()->LoadLineAccountById(0);
+        acc_GetAccountByAccountID(0)->LineStateChange(LINE_REGISTERED, "");
+        GuiThread::Drain();
+    };
+    for (const auto& [setting, value] : {std::pair("DndOffCode", "*79"), {"AlwaysForwardOffCode", "*73"},
+                                         {"AlwaysForwardTarget", "410"}, {"AlwaysForwardSwitch", "1"}})
+        configParser_SetConfigString(setting, value);
+    fwd_dnd_Init();
+    logIn("ann");
+    dnd_On(0);
+    HotDesk_ClearAccount();
+    GuiThread::Drain();
+    EXPECT_EQ(g_dialled + Of("AccountEnable"), "ann sip:*73@pbx,ann sip:*79@pbx,1");
+    EXPECT_TRUE(GuiThread::Until([] { return Of("AccountEnable") == "0"; }));
+    GuiThread::Drain();
+    g_dialled.clear();
+    logIn("carl");
+    EXPECT_EQ(g_dialled, "");
 }
