@@ -1,6 +1,9 @@
 #include "ResetAndRebootController.h"
+#include <utility>
+#include "AccountManager.h"
 #include "CommonAPI.h"
 #include "DeviceLib.h"
+#include "SessionManager.h"
 #include "callcore.h"
 #include "etlIni.h"
 #include "trace.h"
@@ -22,20 +25,35 @@ bool CResetAndRebootController::RebootNow(int mode)
     }
     if (m_rebootTimer.IsRunning())
         return true;
+    m_mode = mode;
+    UnregisterLines();
+    return true;
+}
+
+void CResetAndRebootController::UnregisterLines()
+{
     constexpr int kSeconds = 3;
     const int seconds =
         etlGetRegistryInt("/config/system/system.ini", "sipServerOptions", "UnregisterOnReboot", kSeconds);
     if (seconds > 0)
         msgBroadpostThreadMsg(BROAD_MSG_BEFORE_REBOOT, 0, 0);
-    m_mode = mode;
+    m_waitsForCall = false;
     m_rebootTimer.Start(seconds * 1000);
-    return true;
 }
 
 int CResetAndRebootController::OnTimer(msgObject& msg)
 {
+    constexpr int kCallEndsMs = 1000;           // how soon that is noticed
     if (!m_rebootTimer.Is(msg.wParam))
         return 0;
+    if (CSessionManager::GetInstance()->IsInUse()) {            // somebody has called since
+        if (!std::exchange(m_waitsForCall, true))
+            CAccountManager::GetInstance()->RefreshAllLineState();
+        m_rebootTimer.Start(kCallEndsMs);
+        return 1;
+    }
+    if (m_waitsForCall)
+        return UnregisterLines(), 1;
     m_rebootTimer.Cancel();
     if (m_resetOption)
         ResetNow(*m_resetOption);
