@@ -3,6 +3,12 @@
 
 using namespace NS_TA;
 
+std::string TaskAction_WholeUrl(const std::string& address, const std::string& base)
+{
+    const bool isWhole = address.find("://") < address.find_first_of("/?");     // else it stands in a parameter
+    return isWhole ? address : base + address;
+}
+
 static int Destroy(chObject* action) { return action ? action->Release() : 0; }
 
 CLocalFileAction* TaskAction_CreateLocalFileAction(const char* path)

@@ -4,6 +4,9 @@
 #include "FileAction.h"
 #include "LdapAction.h"
 
+// The address itself, or behind the base when it names no protocol.
+std::string TaskAction_WholeUrl(const std::string& address, const std::string& base = "http://");
+
 // Each is the creator's until the matching Destroy. Null when a path or URL is missing.
 NS_TA::CNetworkFileAction* TaskAction_CreateNetworkFileAction(const char* path, const char* url);
 NS_TA::CRingFileAction* TaskAction_CreateRingFileAction(const char* url);

@@ -19,9 +19,7 @@ bool CDssKeyURL::OnKeyPress()
 {
     if (GetValue().empty() || m_result.IsRunning())
         return false;
-    const bool hasScheme = GetValue().find("://") != std::string::npos;
-    const std::string url = (hasScheme ? "" : "http://") + GetValue();
-    auto* request = TaskAction_CreateNetworkFileAction("/tmp/DsskeyURL.txt", url.c_str());
+    auto* request = TaskAction_CreateNetworkFileAction("/tmp/DsskeyURL.txt", TaskAction_WholeUrl(GetValue()).c_str());
     if (!request)
         return false;
     request->SetCheckUrl(true);

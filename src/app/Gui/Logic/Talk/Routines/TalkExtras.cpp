@@ -47,10 +47,8 @@ void CTalkRoutine::SetURLRecord(int keyIndex)
     if (m_pCallInfo->m_bURLRecordPending || !key || key->GetDsskeyType() != DSSKEY_URLRECORD)
         return;
     const int callId = m_pCallInfo->m_iCallID;
-    const std::string& value = key->GetValue();
-    const std::string url = value.find("://") == std::string::npos ? "http://" + value : value;
-    auto* const action =
-        TaskAction_CreateNetworkFileAction(CHelperURLRecord::GetAnswerFile(callId).c_str(), url.c_str());
+    auto* const action = TaskAction_CreateNetworkFileAction(CHelperURLRecord::GetAnswerFile(callId).c_str(),
+                                                            TaskAction_WholeUrl(key->GetValue()).c_str());
     action->SetSync(false);
     action->SetCallback(&Core().URLRecords());
     Core().URLRecords().SetRecordCallID(action, callId);

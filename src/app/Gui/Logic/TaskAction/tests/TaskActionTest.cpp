@@ -345,3 +345,14 @@ TEST(Ldap, Sorts_and_picks_what_the_directory_gives)
     EXPECT_EQ(Search("9", false, false), "57");
     EXPECT_EQ(g_bound, 0);
 }
+
+TEST(TaskAction, An_address_is_whole_when_it_begins_with_its_protocol)
+{
+    const struct { const char *address, *url; } cases[] = {
+        {"https://pbx/record", "https://pbx/record"},
+        {"pbx/record", "http://pbx/record"},
+        {"pbx?then=http://portal/done", "http://pbx?then=http://portal/done"},
+    };
+    for (const auto& [address, url] : cases)
+        EXPECT_EQ(TaskAction_WholeUrl(address), url);
+}

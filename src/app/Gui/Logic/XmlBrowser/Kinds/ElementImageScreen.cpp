@@ -8,6 +8,7 @@
 #include "Manager/XMLBrowserManager.h"
 #include "ObjectReader.h"
 #include "URIProcesser.h"
+#include "jobrunner.h"
 #include "trace.h"
 
 static IMAGE_ALIGN ReadAlign(const pugi::xml_node& image, const char* name, const char* start, const char* end)
@@ -97,8 +98,7 @@ bool CElementImageScreen::OnAction(XB_ACTION_TYPE action, XBActionData data, boo
             const XURIList& keys = GetXData().keys;
             for (const XURIItem& item : keys.items)
                 if (item.key == *key) {
-                    Browser().URIs().ProcessURI(item.uri.find("://") == std::string::npos ? keys.base + item.uri
-                                                                                         : item.uri);
+                    Browser().URIs().ProcessURI(TaskAction_WholeUrl(item.uri, keys.base));
                     break;
                 }
             return true;
