@@ -6,6 +6,7 @@
 #include "KeySets/KeyMessages.h"
 #include "KeypanelUI.h"
 #include "PhoneNumber.h"
+#include "TalklogicManager.h"
 #include "awaymode.h"
 #include "callcore.h"
 #include "configParser.h"
@@ -176,7 +177,8 @@ std::string CDssKeyManager::GetNameOfParty(const std::string& number) const
     for (const CDssKey* key : GetKeys()) {
         const DssKey_Type type = key->GetDsskeyType();
         const bool isParty = HasTrait(type, CALLS) && HasTrait(type, NAMES_PARTY);  // others say what they do
-        if (isParty && !key->GetLabel().empty() && IsSameNumber(key->GetValue(), number))
+        const std::string party = CTalklogicManager::OnOwnServer(key->GetValue());
+        if (isParty && !key->GetLabel().empty() && IsSameNumber(party, number))
             return key->GetLabel();
     }
     return "";

@@ -1,3 +1,4 @@
+#include "AccountManager.h"
 #include "DssKeyBLF.h"
 #include "KeyTest.h"
 #include "configParser.h"
@@ -98,10 +99,13 @@ TEST_F(KeyTest, Calls_for_help_unless_its_number_is_a_colleagues_or_its_lines)
 
 TEST_F(KeyTest, A_party_has_the_name_that_its_key_has)
 {
-    WriteKeys("linekey.xml", {"10|0|301|Park 1", "3|0|301|To Anna", "16|0|301", "13|0|30-1|Anna", "16|0|302|Ben"});
+    CAccountManager::GetInstance()->GetAccountByAccountId(0)->SetServerName("pbx");
+    WriteKeys("linekey.xml", {"10|0|301|Park 1", "3|0|301|To Anna", "16|0|301", "13|0|30-1|Anna", "16|0|302|Ben",
+                              "16|0|sip:303@elsewhere|Eve", "16|0|sip:304@pbx|Carl"});
     keys.InitModuleKeys();
     EXPECT_EQ(keys.GetNameOfParty("301"), "Anna");
     EXPECT_EQ(keys.GetNameOfParty("303"), "");
+    EXPECT_EQ(keys.GetNameOfParty("304"), "Carl");
 }
 
 TEST_F(KeyTest, Reports_of_all_parties_are_shown_once_they_settle)
