@@ -91,45 +91,55 @@ bool CDssKeyBLFBase::OnKeyPress() { return !GetValue().empty() && CallOutByDsske
 
 // BLF
 
+std::string CDssKeyBLF::GetPickupCode() const
+{
+    if (GetRemoteStatus() != CN_BLF_STATUS_RINGING)
+        return "";
+    return GetExtension().empty() ? acc_GetPickupCodeByType(GetLineID(), DIRECTED_PICKUP) : GetExtension();
+}
+
 std::string CDssKeyBLF::GetCallOutNumber() const
 {
-    if (!IsRinging() || GetCallOutParam().m_iBLFIndex != -1)
+    if (GetCallOutParam().m_eCallOutType != CALLOUT_PICKUP)
         return GetValue();
-    const std::string code = GetExtension().empty() ? acc_GetPickupCodeByType(GetLineID(), DIRECTED_PICKUP)
-                                                    : GetExtension();
+    const std::string code = GetPickupCode();
     return configParser_GetConfigInt("IsBLFPickupOnlySendCode") ? code : acc_PutCode(code, GetValue());
 }
 
 CallOut_Param CDssKeyBLF::GetCallOutParam() const
 {
     CallOut_Param param = m_tCallOutParam;
-    param.m_eCallOutType = CALLOUT_NORMAL;
-    if (IsRinging() && GetPickupStatus() && isDialogPickupOn(GetLineID()))
+    const bool rings = GetRemoteStatus() == CN_BLF_STATUS_RINGING;
+    if (rings && GetPickupStatus() && isDialogPickupOn(GetLineID()))
         param.m_iBLFIndex = GetKeyInfo().GetAbsoluteIndex();
-    else if (IsRinging())
-        param.m_eCallOutType = CALLOUT_PICKUP;
+    const bool sendsCode = param.m_iBLFIndex == -1 && !GetPickupCode().empty();
+    param.m_eCallOutType = sendsCode ? CALLOUT_PICKUP : CALLOUT_NORMAL;
     return param;
 }
 
 // A member of a BLF list
 
+std::string CDssKeyBLFList::GetPickupCode() const
+{
+    if (GetRemoteStatus() != CN_BLF_STATUS_RINGING)
+        return "";
+    const CAccount* account = CAccountManager::GetInstance()->GetAccountByAccountId(GetLineID());
+    const std::string own = account ? account->GetBLFListCode() : "";
+    return own.empty() ? acc_GetPickupCodeByType(GetLineID(), DIRECTED_PICKUP) : own;
+}
+
 std::string CDssKeyBLFList::GetCallOutNumber() const
 {
     const CAccount* account = CAccountManager::GetInstance()->GetAccountByAccountId(GetLineID());
-    std::string code;
-    if (GetRemoteStatus() == CN_BLF_STATUS_TALKING && account)
-        code = account->GetBLFListBargeInCode();
-    if (GetRemoteStatus() == CN_BLF_STATUS_RINGING && account)
-        code = account->GetBLFListCode();
-    if (GetRemoteStatus() == CN_BLF_STATUS_RINGING && code.empty())
-        code = acc_GetPickupCodeByType(GetLineID(), DIRECTED_PICKUP);
-    return code + (GetExtension().empty() ? GetValue() : GetExtension());
+    const bool talks = GetRemoteStatus() == CN_BLF_STATUS_TALKING;
+    return (talks && account ? account->GetBLFListBargeInCode() : GetPickupCode()) +
+           (GetExtension().empty() ? GetValue() : GetExtension());
 }
 
 CallOut_Param CDssKeyBLFList::GetCallOutParam() const
 {
     CallOut_Param param = m_tCallOutParam;
-    param.m_eCallOutType = GetRemoteStatus() == CN_BLF_STATUS_RINGING ? CALLOUT_PICKUP : CALLOUT_NORMAL;
+    param.m_eCallOutType = GetPickupCode().empty() ? CALLOUT_NORMAL : CALLOUT_PICKUP;
     return param;
 }
 

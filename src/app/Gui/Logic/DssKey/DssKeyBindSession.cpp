@@ -13,6 +13,12 @@ bool CDssKeyBindSession::CallsForHelp() const
     return type != DSSKEY_LINE && type != DSSKEY_CALLPARK && talkLogic_IsForHelp(GetCallOutNumber(), GetCallOutParam());
 }
 
+bool CDssKeyBindSession::PicksUp() const
+{
+    const CallOut_Param param = GetCallOutParam();
+    return param.m_eCallOutType == CALLOUT_PICKUP || param.m_iBLFIndex != -1;
+}
+
 void CDssKeyBindSession::ProcessUnbindDsskey()
 {
     if (!IsStatusCtrlByRemote())

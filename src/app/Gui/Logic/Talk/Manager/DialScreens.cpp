@@ -95,14 +95,13 @@ bool CTalklogicManager::EnterRetrieveParkUI(const ETL_StringHelper::chReferenceS
 }
 
 // A watched party's call that is picked up belongs to the party's key only once it is there.
-static bool IsBoundToItsCall(const CDssKeyBindSession& key, const CallOut_Param& param)
+static bool IsBoundToItsCall(const CDssKeyBindSession& key)
 {
     const auto* party = dynamic_cast<const CDssKeyBLFBase*>(&key);
     if (!party || key.GetDsskeyType() == DSSKEY_INTERCOM)
         return true;
     const int status = party->GetRemoteStatus();
-    return status != CN_BLF_STATUS_RINGING && status != CN_BLF_STATUS_TALKING && param.m_iBLFIndex == -1 &&
-           param.m_eCallOutType != CALLOUT_PICKUP;
+    return status != CN_BLF_STATUS_RINGING && status != CN_BLF_STATUS_TALKING && !key.PicksUp();
 }
 
 bool CTalklogicManager::CallOutByDsskey(CDssKeyBindSession* key, bool skipCheck, const std::string& number)
@@ -119,12 +118,11 @@ bool CTalklogicManager::CallOutByDsskey(CDssKeyBindSession* key, bool skipCheck,
     if (!session)
         return taken;
     const CallOut_Param param = key->GetCallOutParam();
-    const bool own = IsBoundToItsCall(*key, param);
+    const bool own = IsBoundToItsCall(*key);
     if (own)
         Keys().AddBinder(session, key, false);
-    const bool picksUp = param.m_eCallOutType == CALLOUT_PICKUP || param.m_iBLFIndex != -1;
     const std::string name = own ? "" : key->GetLabel();        // until the server tells who calls there
-    PlaceCall(session, target, picksUp && !name.empty() ? "Pickup: " + name : name, &param);
+    PlaceCall(session, target, key->PicksUp() && !name.empty() ? "Pickup: " + name : name, &param);
     return true;
 }
 

@@ -243,9 +243,7 @@ bool CDialRoutine::ProcessNoBindDsskey(CDssKey* key, bool&)
     const bool addsToInput = type == DSSKEY_SPEEDDIAL || type == DSSKEY_BLF;
     const std::string number =                  // "": the key's own
         addsToInput ? acc_PutCode(m_strDialedNumber, callKey->GetCallOutNumber()) : "";
-    const CallOut_Param param = callKey->GetCallOutParam();
-    const bool picksUp = param.m_eCallOutType == CALLOUT_PICKUP || param.m_iBLFIndex != -1;
-    if (addsToInput && m_pCallInfo->m_bLineChosen && !picksUp) {
+    if (addsToInput && m_pCallInfo->m_bLineChosen && !callKey->PicksUp()) {
         core.Keys().AddBinder(m_pSession, callKey, false);
         return CallOut(number, "");
     }

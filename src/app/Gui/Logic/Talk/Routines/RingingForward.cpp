@@ -200,8 +200,7 @@ bool CRingingRoutine::ProcessBLF(CDssKeyBLFBase* key)
         return true;
     std::string user, server;
     GetSipInfoFromURI(key->GetValue(), user, server);
-    const bool rings = key->GetRemoteStatus() == CN_BLF_STATUS_RINGING;     // there: his call is picked up
-    if (!IsInFWD() && (rings || configParser_GetConfigInt("ForbidBLFFWDIncoming")))
+    if (!IsInFWD() && (key->PicksUp() || configParser_GetConfigInt("ForbidBLFFWDIncoming")))
         return false;
     const std::string party = server.empty() ? user : user + "@" + server;
     const std::string target = Core().NumberToCall(GetBindAccount(), {party, "", key->GetLineID()});

@@ -591,6 +591,7 @@ TEST_F(CallOut, To_a_colleague_is_a_pickup_only_while_he_rings)
     record.strLabel = "Eve";
     CDssKeyBLF key;
     key.InitDssKeyImpl(record);
+    Set("DPickupCode", "**");
     for (const auto& [status, name] : {std::pair(CN_BLF_STATUS_RINGING, "Pickup: Eve"),
                                        std::pair(CN_BLF_STATUS_TALKING, "Eve")}) {
         key.UpdateRemoteStatus(status);

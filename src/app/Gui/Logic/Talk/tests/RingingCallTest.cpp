@@ -338,16 +338,17 @@ TEST_F(RingingCall, Is_forwarded_when_that_is_possible)
     EXPECT_EQ(Calls(), 1u) << "it is answered already";
 }
 
-TEST_F(RingingCall, Is_forwarded_to_a_watched_party_but_for_one_that_rings_itself)
+TEST_F(RingingCall, Is_forwarded_to_a_watched_party_but_for_one_whose_own_caller_the_key_picks_up)
 {
     ColleaguesKey key("302", 1);
+    Set("DPickupCode", "**");
     CAccount* line = CAccountManager::GetInstance()->GetAccountByAccountId(1);
     CSingleSession* call = Ring();
     key.UpdateRemoteStatus(CN_BLF_STATUS_RINGING);
     Told();
     EXPECT_FALSE(routineOf<CRingingRoutine>(call)->ProcessBLF(&key));
     EXPECT_THAT(Told({"sip"}), IsEmpty());
-    key.UpdateRemoteStatus(CN_BLF_STATUS_IDLE);
+    Set("DPickupCode", "");                     // so it cannot
     line->SetServerName("branch");              // where another party has this number here
     neighbours.parties = {{"302", "Ben"}};
     EXPECT_TRUE(routineOf<CRingingRoutine>(call)->ProcessBLF(&key));
