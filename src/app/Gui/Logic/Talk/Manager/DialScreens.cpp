@@ -150,6 +150,7 @@ bool CTalklogicManager::CallOutBySCALine(int accountId, int index)
         return taken;
     CCallInfo* info = session->GetCallInfo();
     info->m_iBLAIndex = index;
+    info->m_eCallOutType = CALLOUT_PICKUP;
     PlaceCall(session, number, "", nullptr);
     std::string name, address, host;
     if (bsSCA_GetLineIndexCallInfo(accountId, index, name, address)) {

@@ -157,6 +157,17 @@ TEST_F(OutgoingCall, Waits_for_its_shared_line_and_keeps_what_was_wished)
     }
 }
 
+TEST_F(OutgoingCall, Is_not_tried_again_when_it_should_have_joined_another_one_on_a_shared_line)
+{
+    Set("AutoRedialSwitch", "1");
+    SetLine("AccountBLAType", 0, "1");
+    core.CallOutBySCALine(0, 3);
+    auto* const call = dynamic_cast<CSingleSession*>(core.Sessions().GetFocusedSession());
+    Sip(PHONE_MSG_BLA_SEIZE_LINE, call, 1);
+    Sip(PHONE_MSG_CALL_FAIL, call, 480);
+    EXPECT_EQ(StateOf(call), ROUTINE_FINISHED) << "the number is that of the line itself";
+}
+
 TEST_F(OutgoingCall, Messages_may_be_shorter_than_their_record)
 {
     Set("BusytoneDelay", "4");
