@@ -1,10 +1,12 @@
 #include <climits>
 #include "AccountManager.h"
+#include "CallFunctions.h"
 #include "CallInfo.h"
 #include "DssKeyLine.h"
 #include "DssKeyManager.h"
 #include "DsskeyBindManager.h"
 #include "FindRow.h"
+#include "PhoneNumber.h"
 #include "SCAStatusManager.h"
 #include "SessionManager.h"
 #include "keypanel.h"
@@ -51,6 +53,40 @@ CSingleSession* CSCAStatusManager::GetSession(int index) const
     return CSessionManager::GetInstance()->GetSessionByBLAIndex(m_accountId, index);
 }
 
+static bool IsFrom(const SCA_Info& info, const CCallInfo& call)
+{
+    std::string number, host;
+    GetSipInfoFromURI(info.uri, number, host);
+    return IsSameNumber(number, call.m_tRemoteInfo.m_strNumber);
+}
+
+int CSCAStatusManager::GetIndexOfCaller(const CCallInfo& call)
+{
+    const SCA_Info *own = GetScaInfoByIndex(call.m_iBLAIndex), *ringing = nullptr;
+    if (own && IsFrom(*own, call))
+        return own->index;
+    for (const SCA_Info& info : m_list) {
+        const CSingleSession* other = GetSession(info.index);
+        if (IsFrom(info, call) && !(other && IsFrom(info, *other->GetCallInfo())))
+            return info.index;
+        if (!ringing && !other && info.status == CN_BLF_STATUS_SCA_ALERTING)
+            ringing = &info;                    // of whom the server may tell another number
+    }
+    if (call.m_iBLAIndex != 0)
+        return call.m_iBLAIndex;
+    return ringing ? ringing->index : GetFirstFreeIndex();
+}
+
+void CSCAStatusManager::FollowCallers()
+{
+    for (CBaseSession* session : CSessionManager::GetInstance()->GetSessionList()) {
+        auto* const single = dynamic_cast<CSingleSession*>(session);
+        CCallInfo* const call = single ? single->GetCallInfo() : nullptr;
+        if (call && call->GetAccountID() == m_accountId && call->m_eCallType == CALL_TYPE_IN)
+            call->m_iBLAIndex = GetIndexOfCaller(*call);
+    }
+}
+
 bool CSCAStatusManager::IsSessionExistBySCAAccount() const
 {
     for (int index = 1; index <= static_cast<int>(m_status.size()); ++index)
@@ -77,24 +113,20 @@ BLF_STATUS_CODE CSCAStatusManager::GetHighSCAStatusInPhone() const
     return highest;
 }
 
+// What another phone holds for itself does not concern this one.
 BLF_STATUS_CODE CSCAStatusManager::GetHighSCAStatus() const
 {
     BLF_STATUS_CODE highest = CN_BLF_STATUS_SCA_IDLE;
     for (const BLF_STATUS_CODE status : m_status)
-        highest = Higher(highest, status);
+        if (status != CN_BLF_STATUS_SCA_HELD_PRIVATE)
+            highest = Higher(highest, status);
     app_log(MODULE_SHARED_LINES, 6, "[SCA]: GetHighSCAStatus [%d]\n", highest);
     return highest;
 }
 
 // Lamps
 
-// A call that another phone holds for itself does not concern this one.
-int CSCAStatusManager::GetLightTypeByStatus(BLF_STATUS_CODE status) const
-{
-    if (status == CN_BLF_STATUS_SCA_HELD_PRIVATE && !GetSessionBySCAStatus(status))
-        status = GetHighSCAStatusInPhone();
-    return LookOf(status).light;
-}
+int CSCAStatusManager::GetLightTypeByStatus(BLF_STATUS_CODE status) const { return LookOf(status).light; }
 
 void CSCAStatusManager::LightCtrlSCADsskey(CDssKeyLine* key, BLF_STATUS_CODE status) const
 {
@@ -102,6 +134,7 @@ void CSCAStatusManager::LightCtrlSCADsskey(CDssKeyLine* key, BLF_STATUS_CODE sta
         return;
     key->LightCtrl(GetLightTypeByStatus(status), status == CN_BLF_STATUS_SCA_ALERTING);
     key->SetLightStatus(status, true);
+    key->ProcessSCALight();
 }
 
 static CDssKeyLine* LineKeyOf(const CBaseSession* session)

@@ -75,10 +75,10 @@ int CSCAManager::GetFirstFreeIndex(int accountId)
     return table ? table->GetFirstFreeIndex() : 0;
 }
 
-int CSCAManager::GetIndexOfNewCall(int accountId)
+int CSCAManager::GetIndexOfCaller(const CCallInfo& call)
 {
-    CSCAStatusManager* table = GetManagerByAccount(accountId);
-    return table ? table->GetIndexOfNewCall() : 0;
+    CSCAStatusManager* table = GetManagerByAccount(call.GetAccountID());
+    return table ? table->GetIndexOfCaller(call) : 0;
 }
 
 void CSCAManager::SetFreeIndex(int index, int accountId)
@@ -198,7 +198,10 @@ int CSCAManager::OnAccountChange(msgObject& msg)
     const CAccount* account = CAccountManager::GetInstance()->GetAccountByAccountId(accountId);
     if (account && !account->IsAccountUsable()) {
         app_log(MODULE_SHARED_LINES, 6, "[SCA] Init BS SCA Manager[%d].\n", accountId);
-        GetManagerByAccount(accountId)->InitBSSCAManager(accountId);
+        CSCAStatusManager& table = *GetManagerByAccount(accountId);
+        table.InitBSSCAManager(accountId);
+        if (!table.IsSessionExistBySCAAccount())                // whose lamp stays
+            table.UpDateLightInfo();
     }
     return 0;
 }

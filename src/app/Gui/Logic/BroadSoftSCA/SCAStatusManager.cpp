@@ -19,10 +19,9 @@ static const SCA_Info* Find(const std::vector<SCA_Info>& list, Condition conditi
 void CSCAStatusManager::InitBSSCAManager(int accountId)
 {
     m_accountId = accountId;
-    m_status.assign(kStep, CN_BLF_STATUS_SCA_UNKNOWN);
+    m_status.assign(kStep, m_bReported ? CN_BLF_STATUS_SCA_IDLE : CN_BLF_STATUS_SCA_UNKNOWN);
     m_list.clear();
     m_callIn.clear();
-    m_bReported = false;
 }
 
 bool CSCAStatusManager::ParseSCANotify(const std::string& text)
@@ -44,6 +43,7 @@ bool CSCAStatusManager::ParseSCANotify(const std::string& text)
                 info.status, info.displayName.c_str(), info.uri.c_str());
         m_list.push_back(info);
     }
+    FollowCallers();
     UpDateLightInfo();
     return true;
 }
@@ -66,14 +66,6 @@ int CSCAStatusManager::GetFirstFreeIndex()
     if (!IsIndex(m_status, index))
         m_status.resize(m_status.size() + kStep, CN_BLF_STATUS_SCA_IDLE);
     return index;
-}
-
-int CSCAStatusManager::GetIndexOfNewCall()
-{
-    const SCA_Info* ringing = Find(m_list, [this](const SCA_Info& info) {
-        return info.status == CN_BLF_STATUS_SCA_ALERTING && !GetSession(info.index);
-    });
-    return ringing ? ringing->index : GetFirstFreeIndex();
 }
 
 void CSCAStatusManager::SetFreeIndex(int index)

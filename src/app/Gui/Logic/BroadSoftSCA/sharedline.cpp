@@ -7,7 +7,7 @@ void bsSCA_Init() { Manager().Init(); }
 void bsSCA_SeizeLine(CCallInfo* call, bool seize) { Manager().SeizeLine(call, seize); }
 bool bsSCA_BeNeedToSeizeLine(int accountId, int index) { return Manager().BeNeedToSeizeLine(accountId, index); }
 int bsSCA_GetFirstFreeIndex(int accountId) { return Manager().GetFirstFreeIndex(accountId); }
-int bsSCA_GetIndexOfNewCall(int accountId) { return Manager().GetIndexOfNewCall(accountId); }
+int bsSCA_GetIndexOfCaller(const CCallInfo& call) { return Manager().GetIndexOfCaller(call); }
 int bsSCA_GetFirstIndexByStatus(BLF_STATUS_CODE status, int accountId)
 {
     return Manager().GetFirstIndexByStatus(status, accountId);

@@ -114,12 +114,7 @@ void CDssKeyLine::UpdateLineStatus(LINE_STATE state)
 {
     const int status = MapLineState(IsBound() ? LINE_BOUND : state);
     UpdateStatus(status);
-    if (status == LINE_KEY_IN_CALL)             // the lamp shows the call
-        return;
-    if (ShowsParkedCall())
-        ProcessSCALight();
-    else if (!IsStatusCtrlByRemote() || status <= LINE_KEY_FAILED)
-        LightCtrl(KEY_LIGHT_OFF, false);
+    ProcessSCALight();
 }
 
 void CDssKeyLine::LightCtrl(int light, bool pageFlash)
@@ -133,14 +128,18 @@ void CDssKeyLine::LightCtrl(int light, bool pageFlash)
 
 void CDssKeyLine::SetLightStatus(BLF_STATUS_CODE status, bool on)
 {
-    m_eSCAStatus = status;
-    m_bSCALightOn = on;
+    if (status == CN_BLF_STATUS_PARKED)
+        m_hasParkedCall = on;
+    else
+        m_eSCAStatus = on ? status : CN_BLF_STATUS_SCA_UNKNOWN;
 }
 
 void CDssKeyLine::ProcessSCALight()
 {
-    if (m_eSCAStatus == CN_BLF_STATUS_PARKED && !IsBound())
-        LightCtrl(m_bSCALightOn ? KEY_LIGHT_RED_FLASH1 : KEY_LIGHT_OFF, false);
+    const bool isFree = !IsStatusCtrlByRemote() || m_eSCAStatus == CN_BLF_STATUS_SCA_IDLE ||
+                        m_eSCAStatus == CN_BLF_STATUS_SCA_UNKNOWN;
+    if (isFree && !IsBound())
+        LightCtrl(m_hasParkedCall ? KEY_LIGHT_RED_FLASH1 : KEY_LIGHT_OFF, false);
 }
 
 void CDssKeyLine::UpdateScaLight()
@@ -151,17 +150,11 @@ void CDssKeyLine::UpdateScaLight()
 
 void CDssKeyLine::ProcessUnbindDsskey()
 {
-    const BLF_STATUS_CODE former = m_eSCAStatus;
     CDssKeyBindSession::ProcessUnbindDsskey();
     RemoveLineStatus(KEY_CALL_FIRST, KEY_CALL_LAST);
-    if (!ShowsParkedCall())
-        SetLightStatus(CN_BLF_STATUS_SCA_UNKNOWN, false);
+    SetLightStatus(CN_BLF_STATUS_SCA_UNKNOWN, false);
     UpdateLineInfo();
-    if (!IsStatusCtrlByRemote())
-        return;
-    LightCtrl(KEY_LIGHT_OFF, false);            // until the server reports the end of the call
-    if (former == CN_BLF_STATUS_SCA_ALERTING || former == CN_BLF_STATUS_SCA_IDLE || former == CN_BLF_STATUS_PARKED)
-        UpdateScaLight();
+    UpdateScaLight();                           // others may have calls on the line
 }
 
 // A press

@@ -1,13 +1,10 @@
 #include <gtest/gtest.h>
 #include <string>
+#include "Account.h"
+#include "CallInfo.h"
+#include "GuiThread.h"
 #include "SCAStatusManager.h"
 #include "SessionManager.h"
-
-static int g_own;                               // the appearance with a call of this phone
-CSingleSession* CSessionManager::GetSessionByBLAIndex(int, int index) const
-{
-    return index == g_own ? reinterpret_cast<CSingleSession*>(&g_own) : nullptr;
-}
 
 static std::string Read(const std::string& text)
 {
@@ -50,20 +47,60 @@ TEST(SharedLine, Gives_a_free_appearance_once_the_server_has_reported)
     EXPECT_FALSE(line.BeShowSharedCalls());
     line.SetFreeIndex(3);
     EXPECT_EQ(line.GetFirstFreeIndex(), 3);
+    line.InitBSSCAManager(0);
+    EXPECT_EQ(line.GetFirstFreeIndex(), 1) << "also when the line has failed since";
 }
 
-TEST(SharedLine, Tells_this_phones_calls_from_those_to_join)
-{
+class CallOnSharedLine : public testing::Test {
+protected:
+    CallOnSharedLine()
+    {
+        account.LoadAccountFromConfig("/config/user/voip/sipAccount0.cfg", 0);
+        line.InitBSSCAManager(0);
+    }
+    ~CallOnSharedLine() override { sessions.ExitAllSession(nullptr); }
+
+    CCallInfo& Ring(const std::string& number)
+    {
+        CCallInfo& call = *sessions.NewSession()->GetCallInfo();
+        call.m_pSipAccount = &account;
+        call.m_eCallType = CALL_TYPE_IN;
+        call.m_tRemoteInfo.m_strNumber = number;
+        call.m_iBLAIndex = line.GetIndexOfCaller(call);
+        return call;
+    }
+
+    const GuiThread gui;
+    CAccount account;
     CSCAStatusManager line;
-    line.InitBSSCAManager(0);
+    CSessionManager& sessions = *CSessionManager::GetInstance();
+};
+
+TEST_F(CallOnSharedLine, Is_told_from_those_to_join)
+{
     line.ParseSCANotify("appearance-index=2;appearance-state=alerting,appearance-index=3;appearance-state=held");
-    EXPECT_EQ(line.GetIndexOfNewCall(), 2);
     EXPECT_EQ(line.GetList().size(), 2u);
-    g_own = 2;
-    EXPECT_EQ(line.GetIndexOfNewCall(), 1);
+    EXPECT_EQ(Ring("200").m_iBLAIndex, 2);
     ASSERT_EQ(line.GetList().size(), 1u);
     EXPECT_EQ(line.GetList()[0].index, 3);
-    g_own = 1;                                  // which the server has not reported yet
+    EXPECT_EQ(Ring("201").m_iBLAIndex, 1) << "which the server has not reported yet";
     EXPECT_EQ(line.GetFirstFreeIndex(), 4);
-    g_own = 0;
+}
+
+TEST_F(CallOnSharedLine, Has_the_appearance_that_names_the_caller)
+{
+    const auto rings = [](int index, const std::string& number) {
+        return "appearance-index=" + std::to_string(index) + ";appearance-state=alerting;" +
+               "appearance-uri=\"<sip:" + number + "@pbx>\",";
+    };
+    line.ParseSCANotify(rings(1, "200"));       // refused here, and rings on elsewhere
+    const CCallInfo& berta = Ring("201");
+    line.ParseSCANotify(rings(1, "200") + rings(2, "201"));
+    EXPECT_EQ(berta.m_iBLAIndex, 2);
+
+    const CCallInfo &again = Ring("201"), &carl = Ring("202");
+    line.ParseSCANotify(rings(1, "202") + rings(2, "201") + rings(4, "201"));
+    EXPECT_EQ(berta.m_iBLAIndex, 2);
+    EXPECT_EQ(again.m_iBLAIndex, 4);
+    EXPECT_EQ(carl.m_iBLAIndex, 1);
 }

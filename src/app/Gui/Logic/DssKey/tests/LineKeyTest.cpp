@@ -4,10 +4,13 @@
 #include "DsskeyBindManager.h"
 #include "KeyGuard.h"
 #include "KeyTest.h"
+#include "SCAManager.h"
 #include "SessionManager.h"
 #include "TalkUI.h"
 #include "callcore.h"
+#include "configParser.h"
 #include "keypanel.h"
+#include "messages.h"
 
 static bool g_locked = false;
 static std::vector<const CDssKey*> g_offered;   // to the calls
@@ -16,6 +19,9 @@ bool keyGuard_IsLock() { return g_locked; }
 void talkUI_Tell(const std::string&) {}
 bool talkLogic_OfferKey(CDssKey* key) { return g_offered.push_back(key), true; }
 void talkLogic_CallForHelp(CDssKeyBindSession* key) { g_offered.push_back(key); }
+
+static int g_joined;                            // appearance of a shared line
+bool talkLogic_CallOutBySCALine(int, int index) { return g_joined = index; }
 
 TEST_F(KeyTest, A_line_key_for_any_line_stands_for_the_first_that_works)
 {
@@ -97,4 +103,42 @@ TEST_F(KeyTest, While_the_phone_is_locked_only_the_line_key_of_a_call_acts_and_a
     EXPECT_THAT(g_offered, testing::ElementsAre(line, phone.GetDsskeyInfoByKeyIndex(4)));
     g_locked = false;
     call->MakeRoom();
+}
+
+TEST_F(KeyTest, The_key_of_a_shared_line_picks_up_whom_others_hold_whatever_else_has_happened_there)
+{
+    Set(configParser_GetAccountConfigName("AccountBLAType", 0), "1");
+    WriteKeys("linekey.xml", {"15|0"});
+    CDssKeyManager& phone = *GetDsskeyManagerInstance();
+    phone.InitModuleKeys();
+    auto* const line = dynamic_cast<CDssKeyLine*>(phone.GetDsskeyInfoByKeyIndex(0));
+    const auto report = [](const std::string& text) {
+        msgObject told(PHONE_MSG_SCA_CALLSTATUS_INFO, 0, 0, static_cast<int>(text.size()), text.data());
+        CSCAManager::GetInstance()->OnStatusInfo(told);
+    };
+    const auto picksUp = [&](const char* after) {
+        g_joined = 0;
+        EXPECT_EQ(lamps[0], "red flash 1") << after;
+        EXPECT_TRUE(line->OnKeyPress() && g_joined == 2) << after;
+    };
+    report("appearance-index=1;appearance-state=held-private,appearance-index=2;appearance-state=held");
+    picksUp("somebody else is held privately");
+
+    CSingleSession* const call = CSessionManager::GetInstance()->NewSession();
+    call->GetCallInfo()->m_pSipAccount = CAccountManager::GetInstance()->GetAccountByAccountId(0);
+    call->GetCallInfo()->m_iBLAIndex = 2;
+    CDsskeyBindManager::GetInstance()->AddBinder(call, line, true);
+    report("appearance-index=2;appearance-state=held");
+    call->MakeRoom();
+    picksUp("it could not be picked up");
+
+    for (const bool parked : {true, false})
+        phone.ProcessCallParkNotif(0, parked);
+    picksUp("a parked call has been retrieved");
+
+    phone.ProcessCallParkNotif(0, true);
+    report("appearance-index=2;appearance-state=idle");
+    EXPECT_EQ(lamps[0], "red flash 1") << "the parked call is still there";
+    phone.ProcessCallParkNotif(0, false);
+    EXPECT_EQ(lamps[0], "");
 }

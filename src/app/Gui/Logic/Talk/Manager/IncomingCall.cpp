@@ -108,7 +108,7 @@ bool CTalklogicManager::Ring(CAccount* account, const sipua_ext_user_info_t& cal
     if (const std::string& number = info->m_tRemoteInfo.m_strNumber; !keyGuard_MayBeColleague(number))
         info->m_helpNumber = keyGuard_GetEmergencyNumber(number);
     if (info->GetBLAType() == BLA_APPEARANCES)
-        info->m_iBLAIndex = bsSCA_GetIndexOfNewCall(account->GetAccountId());
+        info->m_iBLAIndex = bsSCA_GetIndexOfCaller(*info);
     app_log(MODULE_TALK, 6, "[TALK] Call %d rings on line %d\n", info->m_iCallID, account->GetAccountId());
     session->EnterRoutine(ROUTINE_RINGING, &caller);
     info->SendActionURL(AU_INCOMING_CALL, nullptr);

@@ -125,9 +125,9 @@ void CDialRoutine::MoveToAccount(CAccount* account)
         return;
     CDsskeyBindManager& keys = Core().Keys();
     auto* const formerKey = dynamic_cast<CDssKeyLine*>(keys.GetDsskeyBySession(m_pSession, true));
-    keys.DeleteBindBySession(m_pSession);
     bsSCA_SeizeLine(m_pCallInfo, false);
     m_pCallInfo->m_iBLAIndex = 0;
+    keys.DeleteBindBySession(m_pSession);       // its lamp shows what others do on the line
     m_bSeizeBeforeCall = true;
     m_lineRefused = false;
     m_pCallInfo->m_pSipAccount = account;
