@@ -419,6 +419,12 @@ TEST_F(CallForHelp, Leaves_a_muted_user_muted_whatever_he_does_next)
             EXPECT_TRUE(core.Sessions().EstablishLocalConf(centre));
             centre->HangUp();
         },
+        [&] {
+            InFocus()->HangUp();
+            SetLine("AccountBLAType", 0, "1");
+            core.EnterCallOut("200", "", -1, false, nullptr);
+            Sip(PHONE_MSG_BLA_SEIZE_LINE, InFocus(), 1);
+        },
     };
     for (const auto& next : kRows) {
         CSingleSession* const talk = Call(ROUTINE_CONNECTING);

@@ -1,4 +1,6 @@
 // Who is called where, and who hears the user: one row for each case, whatever decides it.
+#include <functional>
+#include <map>
 #include <sstream>
 #include "AccountManager.h"
 #include "CallTest.h"
@@ -35,37 +37,37 @@ protected:
             words >> what >> who;
             Do(what, who);
             Pass(400);
+            for (const std::string& told : Told({"sip", "voice mute"}))
+                Note(told);
         }
     }
-    // "112@pbx 110@other"
-    static std::string Called()
-    {
-        std::string called;
-        for (const std::string& told : Told({"sip"})) {
-            const size_t address = told.find("sip:");
-            if (told.find(" 40003(") != std::string::npos)
-                called += (called.empty() ? "" : " ") + told.substr(address + 4);
-        }
-        return called;
-    }
+
+    std::string m_called;                       // "112@pbx 110@other"
     std::string Hears() const
     {
         std::string hears;
-        core.Sessions().FindCall([&](CSingleSession* call) {
-            if (call->IsInTalking() && !call->IsInHold() && !core.GetMuteStatus())
+        for (CBaseSession* session : core.Sessions().GetSessionList()) {
+            const auto* call = dynamic_cast<CSingleSession*>(session);
+            if (call && session->IsInTalking() && !session->IsInHold() && !m_isMuted)
                 hears += (hears.empty() ? "" : " ") + call->GetCallInfo()->m_tRemoteInfo.m_strNumber;
-            return false;
-        });
+        }
         return hears;
     }
 
 private:
+    void Note(const std::string& told)
+    {
+        if (told.compare(0, 10, "voice mute") == 0)
+            m_isMuted = told.back() == '1';
+        else if (told.find(" 40003(") != std::string::npos)
+            m_called += (m_called.empty() ? "" : " ") + told.substr(told.find("sip:") + 4);
+    }
     CSingleSession* CallOf(const std::string& number) const
     {
         return core.Sessions().FindCall(
             [&](CSingleSession* call) { return call->GetCallInfo()->m_tRemoteInfo.m_strNumber == number; });
     }
-    void Ring(const std::string& number, const char* answerInfo = "")
+    void Ring(const std::string& number, const char* answerInfo)
     {
         sipua_ext_user_info_t caller{};
         setText(caller.user, number);
@@ -78,48 +80,43 @@ private:
     {
         CSingleSession* const call = CallOf(who);
         CBaseSession* const inFocus = core.Sessions().GetFocusedSession();
-        const auto act = [&](CBaseSession* session, TALK_ACTION_TYPE action) {
-            core.ProcessDsskeyAction(session, action, 0, 0, nullptr);
+        const auto act = [&](TALK_ACTION_TYPE action) {
+            core.ProcessDsskeyAction(call ? call : inFocus, action, 0, 0, nullptr);
         };
-        const auto fail = [&](int code) { Sip(PHONE_MSG_CALL_FAIL, call, code); };
-        if (what == "types")
-            core.EnterCallOut({who, ""}, false, nullptr), core.UpdateWnd(UPDATE_ALL);
-        else if (what == "talks")
-            Do("types", who), Do("answers", who);
-        else if (what == "picks")               // from the contacts: the number has a line
-            core.EnterCallOut({who, "", 0}, false, nullptr), core.UpdateWnd(UPDATE_ALL);
-        else if (what == "rings")
-            Ring(who);
-        else if (what == "intercom")
-            Ring(who, "0");
-        else if (what == "accepts")
-            act(call, TALK_ACTION_ANSWER), Sip(PHONE_MSG_CALL_ESTABLISHED, call, 0, m_media);
-        else if (what == "answers")
-            Sip(PHONE_MSG_CALL_ESTABLISHED, call, 0, m_media);
-        else if (what == "busy" || what == "silent" || what == "error")
-            fail(what == "busy" ? 486 : what == "silent" ? 480 : 503);
-        else if (what == "ends")
-            Sip(PHONE_MSG_CALL_FINISHED, call);
-        else if (what == "refers")              // the phone to 300
-            Sip(PHONE_MSG_CALL_BE_TRANSFERED, call, ++m_lastId, sipua_user_info_t{"", "300", "pbx"});
-        else if (what == "joins")
-            act(inFocus, TALK_ACTION_CONF);
-        else if (what == "splits")
-            act(inFocus, TALK_ACTION_SPLIT_CONF);
-        else if (what == "mutes")
-            act(inFocus, TALK_ACTION_MUTE);
-        else if (what == "holds")
-            act(inFocus, TALK_ACTION_HOLD);
-        else if (what == "resumes")
-            act(call ? call : inFocus, TALK_ACTION_UNHOLD);
-        else if (what == "drops")
-            act(call ? call : inFocus, TALK_ACTION_CANCEL);
-        else if (what == "presses")             // a line's key
-            core.Keys().AddBinder(inFocus, &m_lineKey, true), core.OfferKey(&m_lineKey);
-        else
-            ADD_FAILURE() << what;
+        const auto callOut = [&](int line) {
+            core.EnterCallOut({who, "", line}, false, nullptr);
+            core.UpdateWnd(UPDATE_ALL);
+        };
+        const auto answer = [&] { Sip(PHONE_MSG_CALL_ESTABLISHED, CallOf(who), 0, m_media); };
+        const std::map<std::string, std::function<void()>> steps{
+            // The user
+            {"types", [&] { callOut(-1); }},
+            {"picks", [&] { callOut(0); }},     // from the contacts, where each number has its line
+            {"talks", [&] { callOut(-1), answer(); }},
+            {"accepts", [&] { act(TALK_ACTION_ANSWER), answer(); }},
+            {"mutes", [&] { act(TALK_ACTION_MUTE); }},
+            {"holds", [&] { act(TALK_ACTION_HOLD); }},
+            {"resumes", [&] { act(TALK_ACTION_UNHOLD); }},
+            {"joins", [&] { act(TALK_ACTION_CONF); }},
+            {"splits", [&] { act(TALK_ACTION_SPLIT_CONF); }},
+            {"drops", [&] { act(TALK_ACTION_CANCEL); }},
+            {"presses", [&] { core.Keys().AddBinder(inFocus, &m_lineKey, true), core.OfferKey(&m_lineKey); }},
+            // The far end
+            {"rings", [&] { Ring(who, ""); }},
+            {"intercom", [&] { Ring(who, "0"); }},
+            {"answers", answer},
+            {"refers", [&] {                    // the phone to 300
+                 Sip(PHONE_MSG_CALL_BE_TRANSFERED, call, ++m_lastId, sipua_user_info_t{"", "300", "pbx"});
+             }},
+            {"ends", [&] { Sip(PHONE_MSG_CALL_FINISHED, call); }},
+            {"busy", [&] { Sip(PHONE_MSG_CALL_FAIL, call, 486); }},
+            {"silent", [&] { Sip(PHONE_MSG_CALL_FAIL, call, 480); }},
+            {"error", [&] { Sip(PHONE_MSG_CALL_FAIL, call, 503); }},
+        };
+        steps.at(what)();
     }
 
+    bool m_isMuted = false;
     VOICE_PARAM m_media{};
     int m_lastId = 5000;
     CDssKeyLine m_lineKey;
@@ -168,9 +165,9 @@ TEST_F(Story, Tells_who_is_called_and_who_hears_the_user)
     };
     for (const auto& row : kRows) {
         SCOPED_TRACE(row.story);
-        Told();
+        m_called.clear();
         Play(row.story);
-        EXPECT_EQ(Called(), row.called);
+        EXPECT_EQ(m_called, row.called);
         EXPECT_EQ(Hears(), row.hears);
         core.Sessions().ExitAllSession(nullptr);
         Pass(600000);                           // for so long a line's refusal counts
