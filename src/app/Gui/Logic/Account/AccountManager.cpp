@@ -97,8 +97,11 @@ void CAccountManager::LoadLineAccountById(int id)
     m_slots[id] = {account, true};
     if (account.GetUnReadVoiceMailCount() != unread)
         EtlMsgHandler_NotifyApp(false, ACCOUNT_VOICEMAIL_CHANGED, 0, 0);
-    if (id == m_defaultId)
+    if (id == m_defaultId) {
         m_default = GetAccountByAccountId(id);          // stays the default until a report tells otherwise
+        if (account.GetAccountState() == LINE_DISABLED)
+            SetDefaultAccount(GetUsableAccount(false)); // which may have come before
+    }
     account.PrintAccoutInfo();
     account.NotifyAccountStatusChanged(account.GetAccountState());
 }

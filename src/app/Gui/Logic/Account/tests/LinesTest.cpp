@@ -112,6 +112,16 @@ TEST_F(Lines, The_default_follows_the_configured_line_and_the_usable_ones)
     Set("AccountDPickupCode", 1, "");
 }
 
+TEST_F(Lines, The_default_is_none_that_is_switched_off_also_when_that_was_reported_before_the_settings_were_read)
+{
+    Set("AccountEnable", 1, "0");
+    Report(1, LINE_DISABLED);
+    Send(BROAD_MSG_CONFIG_CHANGE, ST_ACCOUNT, 1);
+    EXPECT_EQ(acc_GetDefaultAccountID(), 0);
+    Set("AccountEnable", 1, "1");
+    Send(BROAD_MSG_CONFIG_CHANGE, ST_ACCOUNT, 1);
+}
+
 TEST_F(Lines, Are_found_by_what_they_were_called_in_a_former_call)
 {
     const auto move = [](const char* first, const char* second) {
@@ -278,7 +288,6 @@ TEST_F(Lines, Neighbours_hear_that_the_last_usable_line_was_taken_away)
     Set("AccountEnable", 1, "0");
     CAccountManager::GetInstance()->EraseAccountById(1);
     Send(BROAD_MSG_CONFIG_CHANGE, ST_ACCOUNT, 1);
-    Seen();
     Report(1, LINE_DISABLED);
     EXPECT_EQ(acc_GetDefaultAccountID(), 0);
     EXPECT_THAT(Seen(), testing::Contains("848(0,0)"));
