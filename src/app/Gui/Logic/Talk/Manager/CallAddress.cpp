@@ -47,14 +47,15 @@ static std::string WithPoints(std::string text)
     return text;
 }
 
-std::string CTalklogicManager::NumberByPlan(const CAccount& line, const std::string& number) const
+std::string CTalklogicManager::AddressFor(const std::string& number, const CAccount& line, const std::string& server,
+                                          bool dialPlan) const
 {
     std::string user, host;
     GetSipInfoFromURI(number, user, host);
-    if (!host.empty() || IsValidIP(WithPoints(user)) || keyGuard_IsEmergencyNumber(user.c_str()))
-        return number;
+    if (!dialPlan || !host.empty() || IsValidIP(WithPoints(user)) || keyGuard_IsEmergencyNumber(user.c_str()))
+        return FormatSIPNumber(number, server);
     GetReplaceNumber(user, line.GetAccountId());
-    return user;
+    return FormatSIPNumber(user, server);
 }
 
 bool CTalklogicManager::FormatAccountAndNumber(CCallInfo* info, std::string& number, const std::string& name,
@@ -63,42 +64,31 @@ bool CTalklogicManager::FormatAccountAndNumber(CCallInfo* info, std::string& num
     if (!info || !info->m_pSipAccount)
         return false;
     CAccount* const chosen = info->m_pSipAccount;
-    std::string user, host, server = chosen->GetServerName();
-    GetSipInfoFromURI(number, user, host);
-    const std::string address = WithPoints(user);
-    const bool toAddress = IsValidIP(address);
+    std::string dialled, host, user, server;
+    GetSipInfoFromURI(number, dialled, host);
+    const bool toAddress = IsValidIP(WithPoints(dialled));
     CAccount* const forAddresses = CAccountManager::GetInstance()->GetDirectIPAccount();
     if (toAddress || (forAddresses && !chosen->IsAccountUsable()))
         info->m_pSipAccount = forAddresses;
     if (!info->m_pSipAccount)
         return false;
 
-    if (toAddress) {
-        number = FormatSIPNumber(address, "");
-        GetSipInfoFromURI(number, user, server);
-        info->m_strDialled = user == address ? "" : address;
-    } else if (!host.empty()) {
+    if (toAddress)
+        number = dialled = WithPoints(dialled);
+    const std::string own = chosen->IsDirectIPAccount() ? "" : chosen->GetServerName();
+    GetSipInfoFromURI(AddressFor(number, *chosen, own, dialPlan), user, server);
+    number = "sip:" + user + "@" + server;
+    if (!host.empty())
         info->m_strDialled.clear();
-        user = WithoutInvalidChars(user);
-        number = "sip:" + user + "@" + WithPoints(host);
-        if (host != server)
-            user += "@" + host;
-    } else {
-        if (dialPlan) {
-            const std::string dialled = user;
-            GetReplaceNumber(user, chosen->GetAccountId());
-            info->m_strDialled = user == dialled ? "" : dialled;
-        }
-        if (chosen->IsDirectIPAccount())
-            server.clear();
-        user = WithoutInvalidChars(user);
-        number = "sip:" + user + "@" + server;
-    }
+    else if (toAddress || dialPlan)
+        info->m_strDialled = user == WithoutInvalidChars(dialled) ? "" : dialled;
+    if (!toAddress && server != own)
+        user += "@" + server;
     if (!chosen->IsAccountUsable())
         info->m_pChosenAccount = chosen;
-    BeginCall(*info, user, name, server);
+    BeginCall(*info, user, name, toAddress ? server : own);
     if (toAddress)
-        info->m_strCalled = address;            // with its port
+        info->m_strCalled = dialled;            // with its port
     return true;
 }
 

@@ -32,7 +32,7 @@ bool CRingingRoutine::Forward(std::string number, bool byUser)
     if (number.empty() || !line || m_bAnswered || GetRoutineState() == ROUTINE_RECALL)
         return false;
     // The user names him as he would call him. A stored target is one that servers know, too.
-    const std::string target = byUser ? FormatSIPNumber(Core().NumberByPlan(*line, number), "") : number;
+    const std::string target = byUser ? Core().AddressFor(number, *line, "") : number;
     if (!fwd_BeAllowForwardTo(number.c_str())) {
         Error_Info reason{-1, "Calls may not be forwarded to this number."};
         talkUI_UpdateErrorInfo(reason);

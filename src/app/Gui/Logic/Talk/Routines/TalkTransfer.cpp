@@ -214,8 +214,7 @@ bool CTalkRoutine::BlindTransfer(const std::string& number, bool parks)
     if (number.empty() || !line || IsLeaving() || !MayReach(number))
         return false;
     app_log(MODULE_TALK, 6, "BlindTransfer strNumber=%s\n", HidePSW(number).c_str());
-    const std::string target = parks ? number : Core().NumberByPlan(*line, number);
-    SendTo(FormatSIPNumber(target, line->GetServerName()), CTalklogicManager::KnownAs(number), parks);
+    SendTo(Core().AddressFor(number, *line, line->GetServerName(), !parks), CTalklogicManager::KnownAs(number), parks);
     return true;
 }
 

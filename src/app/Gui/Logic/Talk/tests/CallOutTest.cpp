@@ -381,7 +381,7 @@ TEST_F(CallOut, Reaches_whom_a_transfer_to_the_number_would_reach)
     SetRules("<Data Prefix='5(xx)' Replace='05$1'/><Data Prefix='0(xx+)' Replace='00$1'/>"
              "<Data Prefix='110' Replace='1'/>");
     const CAccount& line = *CAccountManager::GetInstance()->GetAccountByAccountId(0);
-    EXPECT_EQ(core.NumberByPlan(line, "110"), "110") << "is for help";
+    EXPECT_EQ(core.AddressFor("110", line, "pbx"), "sip:110@pbx") << "is for help";
     for (const auto& [typed, called] :
          {std::pair("543", ")sip:0543@pbx"), {"sip:543@branch", ")sip:543@branch"}, {"600", ")sip:600@pbx"}}) {
         for (const bool asksFirst : {false, true}) {
@@ -399,22 +399,68 @@ TEST_F(CallOut, Reaches_whom_a_transfer_to_the_number_would_reach)
     }
 }
 
-TEST_F(CallOut, Reaches_whom_a_caller_reaches_who_is_sent_there_by_hand)
+TEST_F(CallOut, To_an_outside_number_is_none_abroad_also_when_a_caller_is_sent_there)
 {
-    SetRules("<Data Prefix='5(xx)' Replace='05$1'/>");
     const sipua_ext_user_info_t caller{};
-    const DialTarget target{"543", ""};
-    Act(Call(ROUTINE_RINGING, &caller), TALK_ACTION_SEND, 0, &target);
-    EXPECT_THAT(Told({"sip0 40009"}), ElementsAre("sip0 40009(100,0)0543"));
-    const DialTarget address{"10*0*0*1", ""};
-    Act(Call(ROUTINE_RINGING, &caller), TALK_ACTION_SEND, 0, &address);
-    EXPECT_THAT(Told({"sip0 40009"}), ElementsAre(EndsWith(")sip:10.0.0.1@10.0.0.1:5060")));
     Set("ForwardInternationalEnable", "0");
     SetRules("<Data Prefix='0(xx+)' Replace='00$1'/>");         // the first 0 is for an outside line
     const DialTarget outside{"0171", ""}, abroad{"0044171", ""};
     for (const DialTarget* party : {&outside, &abroad})
         Act(Call(ROUTINE_RINGING, &caller), TALK_ACTION_SEND, 0, party);
     EXPECT_THAT(Told({"sip0 40009"}), ElementsAre(EndsWith(")00171")));
+}
+
+// By what the user types or chooses, on lines with dial plans of their own.
+TEST_F(CallOut, Reaches_whom_a_transfer_and_a_forward_by_hand_reach)
+{
+    SetRules("<Data Prefix='5(xx)' Replace='05$1' LineID='1'/><Data Prefix='5(xx)' Replace='95$1' LineID='2'/>");
+    CAccount& second = *CAccountManager::GetInstance()->GetAccountByAccountId(1);
+    second.SetServerName("other");
+    const struct {
+        DialTarget party;
+        LINE_STATE other;
+        const char* address;
+    } kRows[] = {
+        {{"543"},               LINE_REGISTERED, "sip:0543@pbx"},
+        {{"543", "", 1},        LINE_REGISTERED, "sip:9543@other"},
+        {{"543", "", 1},        LINE_FAILED,     "sip:9543@other"},
+        {{"5-43"},              LINE_REGISTERED, "sip:0543@pbx"},
+        {{"*97"},               LINE_REGISTERED, "sip:*97@pbx"},
+        {{"543@branch"},        LINE_REGISTERED, "sip:543@branch"},
+        {{"sip:543@10*0*0*1"},  LINE_REGISTERED, "sip:543@10.0.0.1"},
+        {{"10*0*0*1"},          LINE_REGISTERED, "sip:10.0.0.1@10.0.0.1:5060"},
+        {{"10.0.0.1:5070"},     LINE_REGISTERED, "sip:10.0.0.1@10.0.0.1:5070"},
+    };
+    const sipua_ext_user_info_t caller{};
+    const struct {
+        const char *name, *request;
+        std::function<void(const DialTarget&)> begin;
+    } kWays[] = {
+        {"call", " 40003(", [&](const DialTarget& party) { core.EnterCallOut(party, false, nullptr); }},
+        {"transfer", " 4000a(", [&](const DialTarget& party) {
+            Act(Call(ROUTINE_TALKING), TALK_ACTION_TRAN);
+            Act(dynamic_cast<CSingleSession*>(core.Sessions().GetFocusedSession()), TALK_ACTION_TRAN, 0, &party);
+            Pass(1000);
+        }},
+        {"forward", " 40009(", [&](const DialTarget& party) {
+            Act(Call(ROUTINE_RINGING, &caller), TALK_ACTION_SEND, 0, &party);
+        }},
+    };
+    for (const auto& row : kRows) {
+        SetState(1, row.other);
+        for (const auto& way : kWays) {
+            Told();
+            way.begin(row.party);
+            std::string address;
+            for (const std::string& line : Told({"sip"}))
+                if (line.find(way.request) != std::string::npos)
+                    address = FormatSIPNumber(line.substr(line.find(')') + 1), "pbx");      // its line's server adds it
+            EXPECT_EQ(address, row.address) << way.name << " " << row.party.strNumber;
+            core.Sessions().ExitAllSession(nullptr);
+        }
+    }
+    SetState(1, LINE_REGISTERED);
+    second.SetServerName("pbx");
 }
 
 TEST_F(CallOut, That_rings_without_a_line_gives_a_transfer_its_address)
