@@ -15,7 +15,9 @@ std::string CommonAPI_TrimWhitespaceFromString(const std::string& text, TrimType
 std::string CommonAPI_StringConvert(const std::string& text, StringConvertType type);       // ASCII letters only
 bool CommonAPI_StringMatch(const std::string& text, const std::string& key, bool caseSensitive, StringMatchType type);
 bool CommonAPI_EndsWith(const std::string& text, const std::string& ending);
-std::string CommonAPI_CutText(const std::string& text, size_t bytes);       // at most; no half UTF-8 character
+// At most so many bytes, no half UTF-8 character. Names, titles and reasons come from anybody, in any length; drawing a
+// megabyte takes seconds. Whoever receives them cuts them to what a screen can show.
+std::string CommonAPI_CutText(const std::string& text, size_t bytes = 2000);
 bool CommonAPI_IsSearchByT9(const std::string& key);        // only keypad characters, at least one
 void CommonAPI_ParseStringBySeparator(const std::string& text, char separator, std::list<std::string>& out);  // appends
 std::string CommonAPI_EscapeUrl(const std::string& text);       // for a name or value inside an address

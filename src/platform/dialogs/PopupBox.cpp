@@ -15,6 +15,7 @@
 
 constexpr QRect kArea(0, 0, 480, 232);          // the screen above the soft keys
 constexpr int kTextWidth = 340, kTextHeight = 150, kPadding = 20, kSpacing = 8;
+constexpr int kMostLetters = 600;               // more than fit
 
 static std::vector<CPopupBox*> g_open;
 static int g_running = 0;
@@ -32,12 +33,14 @@ static QLabel* AddText(QWidget* box, const char* name, const QString& text, cons
 }
 
 CPopupBox::CPopupBox(const QString& title, const QString& text, const QString& button1, const QString& button2)
-    : QWidget(GetMainWndInstance()), m_title(title), m_text(text), m_button1(button1),
-      m_button2(button2.isEmpty() ? "Cancel" : button2), m_closesByOk(button1.isEmpty() && !button2.isEmpty())
+    : QWidget(GetMainWndInstance()), m_title(title.left(kMostLetters)), m_text(text.left(kMostLetters)),
+      m_button1(button1), m_button2(button2.isEmpty() ? "Cancel" : button2),
+      m_closesByOk(button1.isEmpty() && !button2.isEmpty())
 {
     setGeometry(kArea);
-    QLabel* const labels[] = {AddText(this, "popupTitle", title, MakeUIFont(17, 75)),
-                              AddText(this, "popupText", text, FittingFont(text, {kTextWidth, kTextHeight}, 16))};
+    QLabel* const labels[] = {AddText(this, "popupTitle", m_title, MakeUIFont(17, 75)),
+                              AddText(this, "popupText", m_text,
+                                      FittingFont(m_text, {kTextWidth, kTextHeight}, 16))};
     int height = -kSpacing;
     for (QLabel* label : labels) {
         label->resize(kTextWidth, std::min(label->heightForWidth(kTextWidth), kTextHeight));

@@ -60,8 +60,10 @@ void DrawLamp(QPainter& painter, const QPoint& topLeft, Lamp lamp, const QPalett
     DrawBox(painter, {topLeft, QSize(5, 16)}, 2, lamp == kDarkLamp ? palette.color(kLine) : LampColour(lamp));
 }
 
-void DrawText(QPainter& painter, const QRect& place, int alignment, const QString& text)
+int DrawText(QPainter& painter, const QRect& place, int alignment, const QString& whole)
 {
+    constexpr int kMost = 500;                  // letters, more than fit; measuring a megabyte takes a second
+    const QString text = whole.left(kMost);
     const QFont usual = painter.font();
     QFont font = usual;
     while (painter.fontMetrics().horizontalAdvance(text) > place.width() &&
@@ -81,6 +83,7 @@ void DrawText(QPainter& painter, const QRect& place, int alignment, const QStrin
                                       : QTextOption::WordWrap);
     painter.drawText(place, metrics.elidedText(text, Qt::ElideRight, width), layout);
     painter.setFont(usual);
+    return std::min(metrics.horizontalAdvance(text), place.width());
 }
 
 constexpr double kContrast = 4.5;               // of text that one reads without effort

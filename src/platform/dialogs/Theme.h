@@ -27,8 +27,9 @@ QColor LampColour(Lamp lamp);                   // not of the dark one
 QColor LampTint(Lamp lamp);                     // face of a key whose lamp flashes
 void DrawLamp(QPainter& painter, const QPoint& topLeft, Lamp lamp, const QPalette& palette);
 
-// What does not fit is drawn smaller, then in two lines where the place is high enough, and ends in dots at last.
-void DrawText(QPainter& painter, const QRect& place, int alignment, const QString& text);
+// What does not fit is drawn smaller, then in two lines where the place is high enough, and ends in dots at last. The
+// width that it takes.
+int DrawText(QPainter& painter, const QRect& place, int alignment, const QString& text);
 
 // The colour, or one like it that can be read on the page: the XML browser's servers choose colours without knowing it.
 QColor Readable(const QColor& text, const QColor& page);

@@ -6,6 +6,7 @@
 #include <algorithm>
 #include <tuple>
 #include <utility>
+#include "CommonAPI.h"
 #include "DialHits.h"
 #include "FittedLabel.h"
 #include "InputHook.h"
@@ -170,8 +171,9 @@ void CTalkScreen::ShowInfo()
     const int rows = int(m_face.rows.size()) * kRowHeight;
     m_info->setGeometry(dials || rows ? theme::kMargin + 4 : kTextLeft, dials ? 66 : rows ? rows + 4 : top,
                         m_info->width(), kInfoHeight);
-    m_info->setFont(FittingFont(toQString(text), m_info->size(), 18));
-    m_info->setText(toQString(text));
+    const QString shown = toQString(CommonAPI_CutText(text));
+    m_info->setFont(FittingFont(shown, m_info->size(), 18));
+    m_info->setText(shown);
 
     QPalette look = palette();
     look.setColor(QPalette::WindowText, m_face.tone == TalkFace::QUIET ? look.color(theme::kQuietText)

@@ -39,9 +39,10 @@ void ReadTexts(ContactBroadSoftItemBase& contact, pugi::xml_node node)
     for (const pugi::xml_node& child : node.children())
         for (const auto& [element, text] : kTexts)
             if (strcmp(child.name(), element) == 0)
-                contact.*text = text == &ContactBroadSoftItemBase::name         // by which its server knows it
-                                    ? child.child_value()
-                                    : CommonAPI_TrimWhitespaceFromString(child.child_value(), TRIM_BOTH);
+                contact.*text = CommonAPI_CutText(
+                    text == &ContactBroadSoftItemBase::name                     // by which its server knows it
+                        ? child.child_value()
+                        : CommonAPI_TrimWhitespaceFromString(child.child_value(), TRIM_BOTH));
 }
 
 template <class Kind>
@@ -126,7 +127,7 @@ bool MyLoadData(const pugi::xml_document& document, XsiCustomList* list)
     const pugi::xml_node root = document.child("CustomContact");
     for (const pugi::xml_node& directory : root.children("directory"))
         if (const char* name = directory.child_value("name"); *name)
-            list->names.push_back(name);
+            list->names.push_back(CommonAPI_CutText(name));
     return !root.empty();
 }
 

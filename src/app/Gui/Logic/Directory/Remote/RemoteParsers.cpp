@@ -57,6 +57,7 @@ bool Add(ContactRemotePage& page, pugi::xml_node node, bool (*parse)(Kind& item,
 {
     const auto item = std::make_shared<Kind>();
     const bool counts = parse(*item, node);
+    item->name = CommonAPI_CutText(item->name);
     if (counts)
         page.items.push_back(item);
     return counts;
@@ -117,7 +118,7 @@ public:
     void ToMixedParser() { m_parser = std::make_unique<CContactRemoteMixedParser>(); }
     void Parse(ContactRemotePage& page, pugi::xml_node root) const
     {
-        page.title = root.child_value("Title");
+        page.title = CommonAPI_CutText(root.child_value("Title"));
         m_parser->Parse(page, root);
     }
 

@@ -7,6 +7,7 @@
 #include "ContactGeneralModel.h"
 #include "ContactRemoteModel.h"
 #include "DirectoryTest.h"
+#include "Remote/RemoteParsers.h"
 #include "Servers.h"
 #include "configParser.h"
 #include "messages.h"
@@ -70,6 +71,17 @@ protected:
 
     CContactGeneralModel m_local;
 };
+
+TEST(RemotePage, Has_names_that_a_screen_can_show_and_whole_addresses)
+{
+    const std::string text(3000, 'a');
+    pugi::xml_document document;
+    document.load_string(("<XIPPhoneMenu>" + Menu(text, text) + "</XIPPhoneMenu>").c_str());
+    ContactRemotePage page;
+    ASSERT_TRUE(MyLoadData(document, &page));
+    EXPECT_EQ(page.items.front()->name.size(), 2000);
+    EXPECT_EQ(Base2Menu(page.items.front().get())->url, text);
+}
 
 TEST_F(RemotePhonebooks, Come_from_a_web_server_with_login_redirects_and_menus_in_menus)
 {

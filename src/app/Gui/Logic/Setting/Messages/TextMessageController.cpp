@@ -2,6 +2,7 @@
 #include <cstring>
 #include "AccountManager.h"
 #include "CallFunctions.h"
+#include "CommonAPI.h"
 #include "DeviceLib.h"
 #include "FeatureUI.h"
 #include "FindRow.h"
@@ -128,7 +129,11 @@ bool CTextMessageController::OnReceivedMessage(msgObject& msg)
         message.toUserName = account->GetUserName();
         message.toServer = account->GetServerName();
     }
-    message.text.assign(data, strnlen(data, length));
+    constexpr size_t kLongest = 10000;          // since each message writes the file with all of them
+    const std::string text(data, strnlen(data, length));
+    message.text = CommonAPI_CutText(text, kLongest);
+    if (message.text != text)
+        message.text += "…";
     message.time = netGetLocalTime();
     message.box = BOX_INBOX;
     message.status = MESSAGE_UNREAD;

@@ -86,6 +86,12 @@ TEST_F(Messages, Count_as_unread_until_they_are_read_also_after_the_phone_was_ki
     EXPECT_EQ(Setting_GetTotalUnReadMessage(), 0);
 }
 
+TEST_F(Messages, End_with_dots_where_they_are_longer_than_any_that_is_read)
+{
+    Receive("a" + std::string(30000, 'b'));
+    EXPECT_THAT(TextsOf(kInbox), ElementsAre("a" + std::string(9999, 'b') + "…"));
+}
+
 TEST_F(Messages, Go_to_the_sent_box_in_the_order_in_which_the_server_answers)
 {
     EXPECT_TRUE(Send("first", 10));

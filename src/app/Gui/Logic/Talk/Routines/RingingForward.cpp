@@ -4,6 +4,7 @@
 #include "Account.h"
 #include "ActionUR.h"
 #include "CallFunctions.h"
+#include "CommonAPI.h"
 #include "DssKeyBLF.h"
 #include "DsskeyBindManager.h"
 #include "InputHook.h"
@@ -235,7 +236,7 @@ bool CRingingRoutine::SetCallCenterInfo(const std::string& xml)
         if (field == std::end(kFields))
             continue;
         if (field->text)
-            m_callCenterInfo.*field->text = element.text().get();
+            m_callCenterInfo.*field->text = CommonAPI_CutText(element.text().get());
         else
             m_callCenterInfo.*field->number = element.text().as_int();
     }

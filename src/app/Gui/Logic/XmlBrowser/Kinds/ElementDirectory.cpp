@@ -15,7 +15,7 @@ static std::unique_ptr<XBData> Parse(const pugi::xml_node& object, XML_PARSE_ERR
     attr.next = NS_XB::ReadAttribute(object, "next");
     attr.previous = NS_XB::ReadAttribute(object, "previous");
     for (const pugi::xml_node& node : object.children("MenuItem")) {
-        const DirMenuItem item = {NS_XB::ReadChild(node, "Prompt"), NS_XB::ReadChild(node, "URI")};
+        const DirMenuItem item = {NS_XB::ReadShown(node.child("Prompt")), NS_XB::ReadChild(node, "URI")};
         if (!item.prompt.empty())
             directory->items.Add(item);
     }

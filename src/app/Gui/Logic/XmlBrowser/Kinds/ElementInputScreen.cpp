@@ -28,7 +28,7 @@ static InputField ReadField(const pugi::xml_node& node, const InputAttr& attr)
     InputField field;
     field.type = attr.type;
     field.password = attr.password;
-    field.prompt = NS_XB::ReadChild(node, "Prompt");
+    field.prompt = NS_XB::ReadShown(node.child("Prompt"));
     field.parameter = NS_XB::ReadChild(node, "Parameter");
     field.selection = NS_XB::ReadChild(node, "Selection");
     field.defaultText = node.child("Default").text().get();
@@ -37,7 +37,8 @@ static InputField ReadField(const pugi::xml_node& node, const InputAttr& attr)
 
 static void AddField(const InputField& field, ItemList<InputField>& fields)
 {
-    if (!field.parameter.empty())
+    constexpr int kMostFields = 1000;
+    if (!field.parameter.empty() && fields.size() < kMostFields)
         fields.Add(field);
 }
 

@@ -18,7 +18,7 @@ static StatusItem ReadMessage(const pugi::xml_node& node, const std::string& ses
 {
     StatusItem message;
     NS_XB::ReadLineStyle(node, message);
-    message.text = NS_XB::ReadText(node);
+    message.text = NS_XB::ReadShown(node);
     message.account = NS_XB::ReadAttribute(node, "Account");
     message.iconPath = NS_XB::ReadWord<const char*>(node, "Icon",
                                                     {{"Forward", "/phone/resource/xml_pic/FWD-Icon.png"},

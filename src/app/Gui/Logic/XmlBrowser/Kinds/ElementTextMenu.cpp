@@ -20,7 +20,7 @@ static std::unique_ptr<XBData> Parse(const pugi::xml_node& object, XML_PARSE_ERR
     menu->attr.style = NS_XB::ReadWord<MENU_STYLE>(
         object, "style", {{"none", MENU_PLAIN}, {"radio", MENU_RADIO}, {"numbered", MENU_NUMBERED}}, MENU_NUMBERED);
     for (const pugi::xml_node& node : object.children("MenuItem")) {
-        const MenuItem item = {NS_XB::ReadChild(node, "Prompt"), NS_XB::ReadChild(node, "URI"),
+        const MenuItem item = {NS_XB::ReadShown(node.child("Prompt")), NS_XB::ReadChild(node, "URI"),
                                NS_XB::ReadChild(node, "Dial"), NS_XB::ReadChild(node, "Selection")};
         if (!item.prompt.empty())
             menu->items.Add(item);

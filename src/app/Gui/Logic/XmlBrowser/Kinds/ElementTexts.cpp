@@ -1,5 +1,7 @@
 #include <pugixml.hpp>
+#include <algorithm>
 #include <cstring>
+#include "CommonAPI.h"
 #include "ElementKinds.h"
 #include "Elements.h"
 #include "ObjectReader.h"
@@ -36,13 +38,17 @@ bool CElementTextScreen::OnAction(XB_ACTION_TYPE action, XBActionData data, bool
 
 // Formatted text: header lines, a part that scrolls, footer lines
 
-static pugi::xml_node ReadLines(pugi::xml_node line, ItemList<LineData>& lines)
+// Until the room, in bytes, is used up. A short line takes its place, too.
+static pugi::xml_node ReadLines(pugi::xml_node line, ItemList<LineData>& lines, int& room)
 {
+    constexpr int kLeast = 50;
     for (; strcmp(line.name(), "Line") == 0; line = line.next_sibling()) {
         LineData data;
         NS_XB::ReadLineStyle(line, data);
-        data.text = line.text().get();
-        lines.Add(data);
+        data.text = CommonAPI_CutText(line.text().get());
+        room -= std::max(int(data.text.size()), kLeast);
+        if (room >= 0)
+            lines.Add(data);
     }
     return line;
 }
@@ -56,10 +62,11 @@ static std::unique_ptr<XBData> ParseFormatted(const pugi::xml_node& object, XML_
     auto screen = std::make_unique<XBFormattedTextData>();
     NS_XB::ReadAttr(object, screen->attr);
     screen->attr.doneAction = NS_XB::ReadAttribute(object, "doneAction");
-    pugi::xml_node next = ReadLines(object.first_child(), screen->header);
+    int forEnds = 10000, forScroll = 50000;     // 1000 lines, or fewer long ones
+    pugi::xml_node next = ReadLines(object.first_child(), screen->header, forEnds);
     for (; strcmp(next.name(), "Scroll") == 0; next = next.next_sibling())
-        ReadLines(next.first_child(), screen->scroll);
-    ReadLines(next, screen->footer);
+        ReadLines(next.first_child(), screen->scroll, forScroll);
+    ReadLines(next, screen->footer, forEnds);
     NS_XB::ReadSoftkeys(object, screen->softkeys);
     return screen;
 }

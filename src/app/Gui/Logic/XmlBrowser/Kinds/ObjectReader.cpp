@@ -16,6 +16,7 @@ std::string ReadAttribute(const pugi::xml_node& node, const char* name)
 
 std::string ReadText(const pugi::xml_node& node) { return Trimmed(node.text().get()); }
 std::string ReadChild(const pugi::xml_node& node, const char* name) { return ReadText(node.child(name)); }
+std::string ReadShown(const pugi::xml_node& node) { return CommonAPI_CutText(ReadText(node)); }
 
 bool ReadSwitch(const pugi::xml_node& node, const char* name, bool fallback)
 {
@@ -48,7 +49,7 @@ void ReadAttr(const pugi::xml_node& object, ScreenAttr& attr)
 void ReadAttr(const pugi::xml_node& object, TitledAttr& attr)
 {
     ReadAttr(object, static_cast<ScreenAttr&>(attr));
-    attr.title = ReadChild(object, "Title");
+    attr.title = ReadShown(object.child("Title"));
     attr.titleWrap = ReadSwitch(object.child("Title"), "wrap", true);
 }
 
@@ -68,7 +69,7 @@ void ReadSoftkeys(const pugi::xml_node& object, VNVector<SoftkeyParam>& softkeys
         while (softkeys.size() < place)
             softkeys.push_back({});
         SoftkeyParam& key = softkeys[place - 1];
-        key = {XB_SOFTKEY_URI, ReadChild(node, "Label"), ReadChild(node, "URI")};
+        key = {XB_SOFTKEY_URI, ReadShown(node.child("Label")), ReadChild(node, "URI")};
         for (const auto& action : kActions)
             if (key.uri == action.text)
                 key.type = action.value;

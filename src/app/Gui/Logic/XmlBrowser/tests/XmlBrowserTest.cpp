@@ -143,6 +143,27 @@ TEST(XmlObject, May_be_indented)
     EXPECT_EQ(item->uri, "http://u");
 }
 
+TEST(XmlObject, Has_no_more_text_than_a_screen_shows_and_its_addresses_whole)
+{
+    const std::string text(3000, 'a');
+    std::ofstream("/tmp/object.xml") << "<XTextMenu><Title>" + text + "</Title><MenuItem><Prompt>" + text +
+                                            "</Prompt><URI>" + text + "</URI></MenuItem></XTextMenu>";
+    CXMLParseAction menu("/tmp/object.xml");
+    ASSERT_TRUE(menu.Exec());
+    const XMLParseData object = menu.TakeoutData();
+    const MenuItem* item = static_cast<const XBTextMenuData&>(*object.data).items.At(0);
+    EXPECT_EQ(item->prompt.size(), 2000);
+    EXPECT_EQ(item->uri, text);
+
+    std::ofstream("/tmp/object.xml") << "<XFormattedTextScreen><Scroll>" + Repeat("<Line>a</Line>", 1500) +
+                                            "</Scroll><Line>end</Line></XFormattedTextScreen>";
+    CXMLParseAction lines("/tmp/object.xml");
+    ASSERT_TRUE(lines.Exec());
+    const XMLParseData formatted = lines.TakeoutData();
+    EXPECT_EQ(static_cast<const XBFormattedTextData&>(*formatted.data).scroll.size(), 1000);
+    EXPECT_EQ(static_cast<const XBFormattedTextData&>(*formatted.data).footer.size(), 1);
+}
+
 class XmlBrowser : public testing::Test {
 protected:
     XmlBrowser()
