@@ -208,10 +208,11 @@ TEST_F(ContactStore, Edits_keep_what_they_do_not_change)
 TEST_F(ContactStore, Lets_the_names_of_a_foreign_file_be)
 {
     std::ofstream(kGroups) << "<root_group><group id_name='2' display_name='Team'/><group id_name='3' "
-                              "display_name='Team'/><group id_name='4' display_name='team'/></root_group>";
+                              "display_name='Team'/><group id_name='4' display_name='team'/>"
+                              "<group id_name='5' display_name='Team'/></root_group>";
     std::ofstream(kContacts) << "<root_contact><contact display_name='Anna' group_id_name='3'/>"
                                 "<contact display_name='anna' group_id_name='4'/></root_contact>";
-    EXPECT_THAT(Groups(), ElementsAre("All Contacts=0", "Team=2", "team=4", "Team 2=3", "Blacklist=1"));
+    EXPECT_THAT(Groups(), ElementsAre("All Contacts=0", "Team=2", "team=4", "Team 2=3", "Team 3=5", "Blacklist=1"));
     EXPECT_EQ(Store().UpdateContactData("Anna", Contact("Anna", "Team 2", "1")), 0);
     EXPECT_EQ(Store().UpdateContactData("anna", Contact("anna", "team", "2")), 0);
     EXPECT_EQ(Store().UpdateContactData("anna", Contact("ANNA", "team", "2")), DIRECTORY_CONTACT_EXISTS);
