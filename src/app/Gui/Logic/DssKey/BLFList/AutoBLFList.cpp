@@ -16,21 +16,13 @@ void CAutoBLFList::Init()
 
 // Members
 
-bool CAutoBLFList::IsNumberExist(const std::string& user, int accountId) const
-{
-    const auto found = m_listBlfData.find(accountId);
-    return found != m_listBlfData.end() &&
-           std::any_of(found->second.begin(), found->second.end(),
-                       [&](const BLF_DATE& member) { return member.strUser == user; });
-}
-
 void CAutoBLFList::AutoSetBLFList(int accountId, const CBLFListParse& list)
 {
     std::vector<BLF_DATE>& members = m_listBlfData[accountId];
     if (list.IfFullList()) {
         members.clear();
         for (const BLF_DATE& entry : list.GetList())
-            if (!IsNumberExist(entry.strUser, accountId))       // else a further call of a member
+            if (&entry == list.GetElement(entry.strUser))       // else a further call of a member
                 members.push_back(entry);
     }
     for (BLF_DATE& member : members)

@@ -57,9 +57,15 @@ void CBLFListParse::ParseList(const pugi::xml_node& list)
     for (const pugi::xml_node resource : list.children("resource")) {
         BLF_DATE member;
         member.strUser = UserOf(resource.attribute("uri").value());
-        member.strName = resource.child("name") ? resource.child_value("name") : "BLF List";
-        m_list.push_back(member);
+        member.strName = resource.child("name") ? CommonAPI_CutText(resource.child_value("name")) : "BLF List";
+        Add(member);
     }
+}
+
+void CBLFListParse::Add(const BLF_DATE& entry)
+{
+    m_places[entry.strUser].push_back(m_list.size());
+    m_list.push_back(entry);
 }
 
 // Calls
@@ -81,7 +87,7 @@ static void ReadFarEnd(const pugi::xml_node& party, BLF_DATE& call)
     const pugi::xml_node identity = party.child("identity");
     if (!identity)
         return;
-    call.strRemoteName = identity.attribute("display").as_string(call.strRemoteName.c_str());
+    call.strRemoteName = CommonAPI_CutText(identity.attribute("display").as_string(call.strRemoteName.c_str()));
     call.strRemoteUser = UserOf(identity.child_value());
 }
 
@@ -123,7 +129,7 @@ void CBLFListParse::AddCall(const std::string& user, BLF_DATE call)
     if (entry->cStatus == CN_BLF_STATUS_UNKOWN || isSameCall)
         *entry = call;
     else
-        m_list.push_back(call);
+        Add(call);
 }
 
 BLF_STATUS_CODE CBLFListParse::Translate(std::string_view state, std::string_view direction)
@@ -141,9 +147,8 @@ BLF_STATUS_CODE CBLFListParse::Translate(std::string_view state, std::string_vie
 
 const BLF_DATE* CBLFListParse::GetElement(std::string_view user) const
 {
-    const auto isWanted = [=](const BLF_DATE& entry) { return entry.strUser == user; };
-    const auto found = std::find_if(m_list.begin(), m_list.end(), isWanted);
-    return found == m_list.end() ? nullptr : &*found;
+    const auto places = m_places.find(user);
+    return places == m_places.end() ? nullptr : &m_list[places->second.front()];
 }
 
 static int GetStatusLevel(BLF_STATUS_CODE status)               // the lower, the more important
@@ -168,8 +173,8 @@ static void Adjust(BLF_STATUS_CODE status, BLF_STATUS_CODE& mostImportant)
 BLF_STATUS_CODE CBLFListParse::GetStatus(std::string_view user) const
 {
     BLF_STATUS_CODE status = CN_BLF_STATUS_UNKOWN;
-    for (const BLF_DATE& entry : m_list)
-        if (entry.strUser == user)
-            Adjust(entry.cStatus, status);
+    if (const auto places = m_places.find(user); places != m_places.end())
+        for (const size_t place : places->second)
+            Adjust(m_list[place].cStatus, status);
     return status;
 }
