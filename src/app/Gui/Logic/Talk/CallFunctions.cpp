@@ -158,14 +158,17 @@ uint32_t GetCurrentTick()
 
 std::string GetCodeShowInfo(msgObject& msg)
 {
-    static const struct { int id; const char* text; } kReasons[] = {
-        {403, "Forbidden"}, {404, "Not found"},   {408, "No answer"}, {480, "Not available"},
-        {486, "Busy"},      {484, "Wrong number"}, {600, "Busy"},      {603, "Declined"},
+    static const struct { int id; const char *phrase, *text; } kReasons[] = {   // phrase: what SIP calls it
+        {403, "Forbidden", "Forbidden"},            {404, "Not Found", "Not found"},
+        {408, "Request Timeout", "No answer"},      {480, "Temporarily Unavailable", "Not available"},
+        {484, "Address Incomplete", "Wrong number"}, {486, "Busy Here", "Busy"},
+        {600, "Busy Everywhere", "Busy"},           {603, "Decline", "Declined"},
     };
     const std::string forbidden = msg.lParam == 403 ? configParser_GetConfigString("Code403Info") : "";
     const std::string reason = forbidden.empty() ? textOf(msg) : forbidden;
     const auto* known = FindRow(kReasons, static_cast<int>(msg.lParam));
-    return !reason.empty() ? reason : known ? known->text : "Call failed";
+    const bool isTold = !reason.empty() && !(known && strcasecmp(reason.c_str(), known->phrase) == 0);
+    return isTold ? reason : known ? known->text : "Call failed";
 }
 
 // For the redial and call return keys

@@ -52,7 +52,9 @@ TEST_F(CallFunctions, Why_a_call_failed)
 {
     const struct { const char* setting; int status; const char *reason, *shown; } kRows[] = {
         {"Not allowed", 403, "Forbidden", "Not allowed"},
-        {"Not allowed", 486, "Busy Here", "Busy Here"},
+        {"Not allowed", 486, "Busy here", "Busy"},              // only what SIP calls it
+        {"",            486, "In a meeting", "In a meeting"},
+        {"",            503, "Service Unavailable", "Service Unavailable"},
         {"",            403, "Forbidden", "Forbidden"},
         {"Not allowed", 486, "",          "Busy"},
         {"",            499, "",          "Call failed"},

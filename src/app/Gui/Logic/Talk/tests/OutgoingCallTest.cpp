@@ -72,7 +72,7 @@ TEST_F(OutgoingCall, Shows_why_it_failed_and_closes)
     Told();
     Sip(PHONE_MSG_CALL_FAIL, call, 486, "Busy Here");
     EXPECT_EQ(StateOf(call), ROUTINE_FINISHED);
-    EXPECT_EQ(call->GetDataToUI().As<DataCallFinished>()->m_strInfo, "Busy Here");
+    EXPECT_EQ(call->GetDataToUI().As<DataCallFinished>()->m_strInfo, "Busy");
     EXPECT_EQ(Told({"tone 3", "url 15"}), (List{"url 15", "tone 3"}));
     Pass(3999);
     EXPECT_EQ(Calls(), 1u);
