@@ -48,6 +48,10 @@ static void Connect(CPage&, const ListRow& row)
     Bluetooth_ConnectDevice(row.As<DeviceInfo>().mac.c_str());
 }
 static void Disconnect(CPage&, const ListRow& row) { Bluetooth_DisconnectDevice(row.As<DeviceInfo>().mac.c_str()); }
+static bool IsConnected(CPage&, const ListRow& row)
+{
+    return row.record.has_value() && row.As<DeviceInfo>().state == BT_STATE_CONNECTED;
+}
 
 static void SwitchAutoConnect(CPage&, const ListRow& row)
 {
@@ -91,9 +95,10 @@ const std::vector<PageEntry> kHeadsetPages = {
      "Bluetooth",
      "menu/bluetooth",
      Headsets,
-     {{"Connect", Connect},
+     {{"Connect", Connect, nullptr, SOFTKEY_PLAIN,
+       [](CPage& page, const ListRow& row) { return !IsConnected(page, row); }},
+      {"Disconnect", Disconnect, "Disconnect %1?", SOFTKEY_PLAIN, IsConnected},
       {"Search", [](CPage&) { Bluetooth_StartScanDevice(); }, nullptr, SOFTKEY_PLAIN, HasAdapter},
-      {"Disconnect", Disconnect},
       OfItem("FeaturesBluetooth", {"On / off", [](CPage&) { Bluetooth_SetEnable(!Bluetooth_IsEnable()); }}),
       {"Remove", [](CPage&, const ListRow& row) { Bluetooth_DeleteDevice(row.As<DeviceInfo>().mac.c_str()); },
        "Remove %1?"},

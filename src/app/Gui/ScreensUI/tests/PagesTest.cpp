@@ -6,6 +6,7 @@
 #include "AccountManager.h"
 #include "AutoPCodePaser.h"
 #include "BaseUI.h"
+#include "Bluetooth.h"
 #include "CallCenter.h"
 #include "CallInfo.h"
 #include "CallLog.h"
@@ -749,6 +750,20 @@ TEST_F(Pages, Show_the_states_of_their_pages_as_they_change)
     Settle();
     EXPECT_NE(UIManager_GetTopWindow()->grab().toImage(), before);
     CommonUnits_RemoveStatus(STATUS_MISSED_CALL);
+}
+
+static std::list<DeviceInfo> g_headsets;
+bool Bluetooth_GetDeviceList(std::list<DeviceInfo>& devices) { return devices = g_headsets, true; }
+
+TEST_F(Pages, Disconnect_only_a_headset_that_is_connected)
+{
+    for (const auto& [state, key] : {std::pair(BT_STATE_INIT, "Connect"), {BT_STATE_CONNECTED, "Disconnect"}}) {
+        g_headsets = {{"Anna", "00:11:22:33:44:0A", BT_TYPE_UNKNOWN, state}};
+        OpenPage("bluetooth");
+        EXPECT_EQ(SoftKey(3), key);
+        UIManager_GetTopWindow()->OnAction("Back");
+    }
+    g_headsets.clear();
 }
 
 TEST_F(Pages, Show_the_middle_of_a_picture_however_long_it_is)
