@@ -752,6 +752,25 @@ TEST_F(Pages, Show_the_states_of_their_pages_as_they_change)
     CommonUnits_RemoveStatus(STATUS_MISSED_CALL);
 }
 
+TEST_F(Pages, Show_the_pictures_of_all_contacts_of_a_group)
+{
+    const std::filesystem::path file = "/data/userdata/contact-image/red.png";
+    std::filesystem::create_directories(file.parent_path());
+    QImage picture(30, 30, QImage::Format_RGB32);
+    picture.fill(Qt::red);
+    picture.save(file.c_str());
+    CommonUnits_AddContactImage(file);
+    Book()->AddGroup({"Painters", ""});
+    AddContact("Rita", "Painters");
+    ContactGeneralItemData rita;
+    Book()->GetContactData(&rita, "Rita");
+    rita.photo = file;
+    Book()->UpdateContactData("Rita", rita);
+    OpenPage("local_directory", Book()->GetGIdByGName("Painters"));
+    EXPECT_EQ(UIManager_GetTopWindow()->grab({27, 20, 1, 1}).toImage().pixelColor(0, 0), QColor(Qt::red));
+    Book()->RemoveContact("Rita");
+}
+
 static std::list<DeviceInfo> g_headsets;
 bool Bluetooth_GetDeviceList(std::list<DeviceInfo>& devices) { return devices = g_headsets, true; }
 
