@@ -317,8 +317,8 @@ void CTalklogicManager::OnCallLost(CSingleSession& call)
 void CTalklogicManager::RestoreVoice()
 {
     for (CBaseSession* session : m_sessions->GetSessionList())
-        if (dynamic_cast<CSingleSession*>(session) && session->IsInTalking())
-            session->ReStartTalk();
+        if (auto* call = dynamic_cast<CSingleSession*>(session); call && call->IsInTalking() && !call->InLocalConf())
+            call->ReStartTalk();
     for (CBaseSession* session : m_sessions->GetSessionList())
         if (auto* conference = dynamic_cast<CLocalConfSession*>(session))
             conference->OnSubSessionChanged(conference->GetFirstSub());

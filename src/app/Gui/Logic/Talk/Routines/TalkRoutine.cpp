@@ -145,10 +145,7 @@ void CTalkRoutine::SendHold(bool hold, HOLD_TYPE type)
 
 void CTalkRoutine::HoldVoice(bool inConf, bool stopVoice)
 {
-    if (m_pSession->InLocalConf())
-        m_pCallInfo->m_bTalkStarted = false;    // the conference has the voice
-    else
-        StopTalk(m_pCallInfo, true, stopVoice);
+    StopTalk(m_pCallInfo, true, stopVoice);
     if (!inConf || m_pSession->IsFirstSubInConf())
         SetHoldAlertTimer();
 }

@@ -280,11 +280,8 @@ void CBeTransferredSession::ExitSession(bool, bool closeChannel)
             remaining = call;
         }
     Core().Sessions().DeleteSession(this, closeChannel);
-    if (!conference || !remaining)
-        return;
-    conference->OnSubSessionChanged(remaining);
-    if (remaining->IsInTalking())
-        remaining->ReStartTalk();
+    if (conference && remaining)
+        conference->OnSubSessionChanged(remaining);
 }
 
 void CBeTransferredSession::ExitSessionAndSub()

@@ -2,7 +2,7 @@
 #include "CallInfo.h"
 #include "DssKeyTypes.h"
 #include "DsskeyBindManager.h"
-#include "Routines/BaseRoutine.h"
+#include "Routines/TalkRoutine.h"
 #include "SessionManager.h"
 #include "TalklogicManager.h"
 #include "audiopath.h"
@@ -114,10 +114,14 @@ void CLocalConfSession::ChangeConfState(bool start)
         callIds.push_back(info->m_iCallID);
     }
     const int count = static_cast<int>(callIds.size());
-    if (start)
+    if (start) {
         voice_StartConf(count, callIds.data(), -1, false);
-    else
-        voice_StopConf(count, callIds.data(), -1);
+        return;
+    }
+    voice_StopConf(count, callIds.data(), -1);  // and all voices with it
+    for (CBaseSession* session : Core().Sessions().GetSessionList())
+        if (auto* call = dynamic_cast<CSingleSession*>(session); call && call->GetTopestHostSession() == this)
+            call->GetCallInfo()->m_bTalkStarted = false;
 }
 
 bool CLocalConfSession::HoldSession(bool hold, HOLD_TYPE type, bool)
@@ -138,25 +142,21 @@ bool CLocalConfSession::HoldSession(bool hold, HOLD_TYPE type, bool)
     return true;
 }
 
-void CLocalConfSession::ReStartConf(const CBaseSession* except)
+void CLocalConfSession::ReStartConf()
 {
     if (IsInHold())
         return;
     ChangeConfState(false);
     ChangeConfState(true);
-    for (CBaseSession* party : GetParties()) {
-        auto* call = dynamic_cast<CSingleSession*>(party);
-        if (party == except || !call || !call->IsTalkSession())
-            continue;
-        call->GetRoutine()->StopTalk(call->GetCallInfo(), false, false);
-        call->GetRoutine()->StartTalk(call->GetCallInfo());
-    }
+    for (CBaseSession* party : GetParties())
+        if (auto* talk = routineOf<CTalkRoutine>(party))
+            talk->StartTalk(talk->GetCallInfo());
 }
 
 void CLocalConfSession::OnSubSessionChanged(CBaseSession* party)
 {
     if (party)
-        ReStartConf(party);
+        ReStartConf();
 }
 
 // What goes on to the parties
@@ -270,8 +270,7 @@ void CLocalConfSession::OnSubSessionExit(CBaseSession* party)
                             leaving->m_pSipAccount != staying->m_pSipAccount;
         if (staying)
             staying->m_bInNetworkConf = false;
-        if (other->IsInTalking())
-            other->ReStartTalk();
+        other->ReStartTalk();
         if (!GetHostSession() && IsFocusedSession())
             Core().Sessions().SetFocusSession(other);
         if (ownKey)

@@ -247,7 +247,7 @@ TEST_F(GroupCall, A_party_may_be_transferred_and_stays_in_the_conference)
     SipTo(200, PHONE_MSG_CALL_ESTABLISHED);
     Told();
     Sip(PHONE_MSG_CALL_FINISHED, first);
-    EXPECT_THAT(Told({"voice start"}), ElementsAre("voice start 101", "voice start 200"));
+    EXPECT_THAT(Told({"voice start"}), testing::UnorderedElementsAre("voice start 101", "voice start 200"));
     EXPECT_EQ(core.Sessions().GetFocusedSession(), conference);
     EXPECT_EQ(conference->GetCountOfConfParty(), 2);
     EXPECT_TRUE(conference->GetSessionByCallID(200));

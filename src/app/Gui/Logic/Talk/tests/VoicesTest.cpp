@@ -4,6 +4,7 @@
 #include <map>
 #include <sstream>
 #include "CallTest.h"
+#include "Sessions/MulticastPage.h"
 #include "messages.h"
 
 class Voices : public CallTest {
@@ -31,6 +32,7 @@ protected:
         const std::map<std::string, std::function<void()>> kSteps{
             {"dial",     [&] { core.Sessions().HoldAllSession(Call(ROUTINE_CONNECTING)); }},
             {"take",     [&] { Call(ROUTINE_RINGING, &caller), user(TALK_ACTION_ANSWER); }},
+            {"Page",     [&] { core.Paging().CallPageOut("All", "224.1.1.2:5000", nullptr); }},
             {"Hold",     [&] { user(TALK_ACTION_HOLD); }},
             {"Resume",   [&] { user(TALK_ACTION_UNHOLD); }},
             {"Join",     [&] { user(TALK_ACTION_CONF); }},
@@ -98,6 +100,9 @@ TEST_F(Voices, Are_heard_as_the_calls_are)
         {"dial, answer 100, dial, answer 101", "101"},
         {"dial, answer 100, take, answer 101", "101"},
         {"dial, answer 100, dial, answer 101, end 101, Resume", "100"},
+        {"dial, answer 100, Page", "0"},
+        {"Page, Hold", ""},
+        {"Page, Hold, Resume", "0"},
         // Replaced
         {"dial, answer 100, replace 100", "300"},
         {"dial, answer 100, replace 100, answer 300", "300"},
@@ -128,6 +133,11 @@ TEST_F(Voices, Are_heard_as_the_calls_are)
         {"dial, answer 100, dial, answer 101, Join, replace 100, answer 300", "101 300"},
         {"dial, answer 100, dial, answer 101, Join, refer 100, early 200, busy 200", "100 101"},
         {"dial, answer 100, dial, answer 101, Join, refer 100, answer 200, end 100", "101 200"},
+        {"dial, answer 100, dial, answer 101, Join, refer 100, end 101", "100"},
+        {"dial, answer 100, dial, answer 101, Join, refer 100, answer 200, end 101", "200"},
+        {"dial, answer 100, dial, answer 101, Join, refer 100, early 200, end 101", "200"},
+        {"dial, answer 100, dial, answer 101, Join, hold 100, end 101", "(100)"},
+        {"dial, answer 100, dial, answer 101, Join, hold 100, end 101, release 100", "100"},
     };
     for (const auto& row : kRows) {
         SCOPED_TRACE(row.steps);
@@ -138,4 +148,17 @@ TEST_F(Voices, Are_heard_as_the_calls_are)
         core.Sessions().ExitAllSession(nullptr);
         EXPECT_EQ(Heard(), "");
     }
+}
+
+TEST_F(Voices, Come_back_when_the_server_mixes_no_conference)
+{
+    SetLine("AccountConfURI", 0, "conf@pbx");
+    SetLine("AccountConfType", 0, "2");
+    for (const char* step : {"dial", "answer", "dial"})
+        Do(step, 100);
+    Do("answer", 101);
+    Do("Join", 0);
+    EXPECT_EQ(Heard(), "");
+    Do("busy", core.Sessions().GetFocusedSession()->GetCallInfoAsSub()->m_iCallID);
+    EXPECT_EQ(Heard(), "101");
 }
