@@ -23,15 +23,17 @@ bool talkLogic_IsForHelp(const std::string& number, const CallOut_Param& wishes)
     return !isForColleague && keyGuard_IsEmergencyNumber(number.c_str());
 }
 
-// All that have a server, the best first: those that work, and of them that of the number's server, the chosen one, the
-// default one. Whoever has refused such a call lately comes after his like, the latest at the end: he refuses again at
-// once, while a server that is away lets the user wait. But on another line a colleague's number is that of a stranger.
+// All that have a server, the best first: those that work, and of them that of the number's server, of the colleague
+// who may have it, the chosen one, the default one. Whoever has refused such a call lately comes after his like, the
+// latest at the end: he refuses again at once, while a server that is away lets the user wait. But on another line a
+// colleague's number is that of a stranger.
 std::vector<CAccount*> CTalklogicManager::LinesForHelp(const CCallInfo& call, const std::string& number) const
 {
     CAccountManager& manager = *CAccountManager::GetInstance();
     std::string user, host;
     GetSipInfoFromURI(number, user, host);
-    std::vector<CAccount*> candidates{manager.GetAccountByServerName(host.c_str()), call.m_pSipAccount,
+    std::vector<CAccount*> candidates{manager.GetAccountByServerName(host.c_str()),
+                                      manager.GetAccountByAccountId(call.m_colleaguesLine), call.m_pSipAccount,
                                       manager.GetUsableAccount(false), manager.GetNoEmptyServerAccount()};
     for (int id = 0; id < SIP_LINES; ++id)
         candidates.push_back(manager.GetAccountByAccountId(id));
@@ -40,7 +42,7 @@ std::vector<CAccount*> CTalklogicManager::LinesForHelp(const CCallInfo& call, co
         if (line && !line->IsSpecialAccount() && !line->GetServerName().empty() &&
             std::count(lines.begin(), lines.end(), line) == 0)
             lines.push_back(line);
-    const bool counts = !call.m_mayBeColleague && etlGetTickCount() - m_refusedForHelp <= kRefusalCounts;
+    const bool counts = call.m_colleaguesLine == -1 && etlGetTickCount() - m_refusedForHelp <= kRefusalCounts;
     const auto refusal = [&](const CAccount* line) {            // -1: none
         const auto found = std::find(m_refusing.begin(), m_refusing.end(), line->GetAccountId());
         return !counts || found == m_refusing.end() ? -1 : int(found - m_refusing.begin());
@@ -80,7 +82,7 @@ void CTalklogicManager::CallForHelp(CSingleSession* session, const DialTarget& p
     ProcessBeforeAnswerCall(session);           // somebody else who has not answered yet
     StopAutoRedial();
     CCallInfo& info = *session->GetCallInfo();
-    info.m_mayBeColleague = party.account != -1 && keyGuard_MayBeColleague(party.strNumber);
+    info.m_colleaguesLine = !info.m_bLineChosen && keyGuard_MayBeColleague(party.strNumber) ? party.account : -1;
     CallEnd failure;
     if (!InviteForHelp(info, party.strNumber, party.strName, failure)) {
         session->EnterRoutine(ROUTINE_FINISHED, failure);
@@ -170,7 +172,7 @@ void CTalklogicManager::NoteRefusal(CCallInfo& info)
 void CTalklogicManager::OnGivenUp(const CSingleSession& call)
 {
     CCallInfo& info = *call.GetCallInfo();
-    if (call.IsCallForHelp() && info.m_eRoutineState == ROUTINE_CONNECTING && !info.m_mayBeColleague)
+    if (call.IsCallForHelp() && info.m_eRoutineState == ROUTINE_CONNECTING && info.m_colleaguesLine == -1)
         NoteRefusal(info);
 }
 
@@ -179,7 +181,7 @@ static bool IsReached(const CCallInfo& call, int code)
 {
     constexpr int kNoAnswer = 480, kBusyHere = 486, kBusyEverywhere = 600, kDeclined = 603;
     return code == kBusyHere || code == kBusyEverywhere ||
-           (call.m_mayBeColleague && (code == kNoAnswer || code == kDeclined));
+           (call.m_colleaguesLine != -1 && (code == kNoAnswer || code == kDeclined));
 }
 
 bool CTalklogicManager::CallForHelpElsewhere(CSingleSession* session, int code)

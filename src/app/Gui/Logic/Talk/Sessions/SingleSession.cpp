@@ -259,7 +259,7 @@ bool CSingleSession::ProcessNoBindDsskey(CDssKey* key, bool& update)
 bool CSingleSession::ProcessFocusSessionInDsskey(CDssKeyBindSession* key, bool& update)
 {
     const bool isLineKey = key->GetDsskeyType() == DSSKEY_LINE;
-    if (IsCallForHelp() && !(isLineKey && IsTalkSession() && GetCallInfo()->m_mayBeColleague)) {
+    if (IsCallForHelp() && !(isLineKey && IsTalkSession() && GetCallInfo()->m_colleaguesLine != -1)) {
         HoldSession(false, HT_NORMAL, false);
         return true;
     }

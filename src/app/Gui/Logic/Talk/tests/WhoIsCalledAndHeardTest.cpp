@@ -92,6 +92,12 @@ private:
             // The user
             {"types", [&] { callOut(-1); }},
             {"picks", [&] { callOut(0); }},     // from the contacts, where each number has its line
+            {"marks", [&] {                     // on a dial screen of the second line; in the contacts he has the first
+                 core.EnterDialUI("", 1, CALLOUT_NORMAL);
+                 neighbours.marked = {who, "", 0};
+                 core.ProcessDsskeyAction(core.Sessions().GetFocusedSession(), TALK_ACTION_SEND, 0, 0, nullptr);
+                 neighbours.marked = {};
+             }},
             {"talks", [&] { callOut(-1), answer(); }},
             {"accepts", [&] { act(TALK_ACTION_ANSWER), answer(); }},
             {"mutes", [&] { act(TALK_ACTION_MUTE); }},
@@ -129,6 +135,7 @@ TEST_F(Story, Tells_who_is_called_and_who_hears_the_user)
         {"types 112, error 112, answers 112", "112@pbx 112@other", "112"},
         {"types 112, busy 112", "112@pbx", ""},
         {"types 110, silent 110, answers 110", "110@pbx 110@other", "110"},
+        {"marks 110", "110@pbx", ""},
         {"picks 110, error 110", "110@pbx 110@other", ""},
         {"picks 110, silent 110, types 112", "110@pbx 112@pbx", ""},
         {"types 110, silent 110, drops 110, picks 110", "110@pbx 110@other 110@pbx", ""},
