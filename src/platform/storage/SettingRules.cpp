@@ -85,6 +85,16 @@ public:
         return (IsChosen(first) || IsChosen(last)) && atoi(Of(first).c_str()) > atoi(Of(last).c_str());
     }
 
+    std::string WhyNeverLocked() const          // though it is to lock itself
+    {
+        const bool isChosen = IsChosen("LockEnable") || IsChosen("PhoneLock") || IsChosen("LockTimeout");
+        if (!isChosen || Of("LockEnable") != "1")
+            return "";
+        if (atoi(Of("PhoneLock").c_str()) == 0) // chosen by itself, that ends every lock
+            return IsChosen("LockEnable") ? "Choose first what it locks." : "";
+        return atoi(Of("LockTimeout").c_str()) == 0 ? "After how many seconds?" : "";
+    }
+
 private:
     const SettingValues& m_chosen;
 };
@@ -111,6 +121,8 @@ std::string WhyNotTogether(const SettingValues& chosen)
     if (outcome.HasReversedPorts())
         return "The first port cannot be above the last.";
     if (const std::string reason = outcome.WhyNoSnmp(); !reason.empty())
+        return reason;
+    if (const std::string reason = outcome.WhyNeverLocked(); !reason.empty())
         return reason;
     for (int account = -1; account < SIP_LINES; ++account)
         for (const ForwardSettings& kind : kForwardSettings) {

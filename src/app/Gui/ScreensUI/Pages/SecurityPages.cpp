@@ -63,12 +63,19 @@ static Form UserLevel(CPage&)
 
 static Form KeyLock(CPage&)
 {
-    return Join({SettingsForm(ST_PHONELOCK, {{"Locks itself", "LockEnable", "PhoneLockEnable"},
-                                             {"After seconds (0: never)", "LockTimeout", "PhoneLockTimeout", {}, {1}}}),
-                 SettingsForm<&CPhoneLockController::GetPhoneLockData, &CPhoneLockController::SetPhoneLockData>({
-                     {"Locks", &PhoneLockData::type, "PhoneKeyboardLock",
-                      Numbered({"Nothing", "Keys and calls", "Keys only"})},
-                 })});
+    const std::vector<int> locks = {1, 2, 3, 4};
+    Form form = SettingsForm(
+        ST_PHONELOCK,
+        {{"Locks", "PhoneLock", "PhoneKeyboardLock", Numbered({"Nothing", "Keys and calls", "Keys only"})},
+         {"Locks itself", "LockEnable", "PhoneLockEnable", {}, locks},
+         {"After seconds", "LockTimeout", "PhoneLockTimeout", {}, locks}});
+    form.save = [save = form.save](bool changed) {
+        const std::string reason = save(changed);
+        if (changed && reason.empty())          // which tells it
+            CPhoneLockController::GetInstance()->SetPhoneLockData({configParser_GetConfigInt("PhoneLock")});
+        return reason;
+    };
+    return form;
 }
 
 static void LockNow(CPage& page)

@@ -306,13 +306,18 @@ TEST_F(Pages, Refuse_a_value_that_its_setting_cannot_have)
     EXPECT_EQ(configParser_GetConfigInt("AutoRedialInterval"), 30);
     TearDown();
 
-    configParser_SetConfigInt("LockTimeout", 40);
     BaseUI_CreateSubPage("key_lock", 0);
-    for (int key : {PHONE_KEY_RIGHT, PHONE_KEY_DOWN, PHONE_KEY('5'), PHONE_KEY_OK})
-        Press(key);                             // locks itself after 405 seconds
-    EXPECT_EQ(configParser_GetConfigInt("LockEnable"), 1);
-    EXPECT_EQ(configParser_GetConfigInt("LockTimeout"), 405);
-    configParser_SetConfigInt("LockEnable", 0);
+    for (int key : {PHONE_KEY_RIGHT, PHONE_KEY_DOWN, PHONE_KEY_RIGHT})
+        Press(key);                             // locks keys and calls by itself, after no time
+    Press(PHONE_KEY_OK);
+    EXPECT_EQ(BoxText(), "After how many seconds?");
+    EXPECT_EQ(configParser_GetConfigInt("PhoneLock"), 0) << "one part of what makes no sense";
+    for (int key : {PHONE_KEY_OK, PHONE_KEY_DOWN, PHONE_KEY('5'), PHONE_KEY_OK})
+        Press(key);
+    for (const auto& [setting, value] : {std::pair("PhoneLock", 1), {"LockEnable", 1}, {"LockTimeout", 5}}) {
+        EXPECT_EQ(configParser_GetConfigInt(setting), value) << setting;
+        configParser_SetConfigInt(setting, 0);
+    }
 }
 
 TEST_F(Pages, Forward_to_the_number_that_a_key_without_one_asks_for)
