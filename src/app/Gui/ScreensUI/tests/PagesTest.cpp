@@ -899,11 +899,27 @@ TEST_F(Pages, Keep_what_was_typed_below_a_call)
     EXPECT_EQ(Top(), "contact_edit");
     OpenPage("contact_edit");                   // for somebody else
     Press('X');
+    Meanwhile([] { Press(PHONE_KEY_OK); });
     Press(PHONE_KEY_CANCEL);
     Press('o');
     Press(PHONE_KEY_OK);
     EXPECT_TRUE(Book()->MyFindContact("Jo"));
     Book()->RemoveContact("Jo");
+}
+
+TEST_F(Pages, Ask_before_what_was_typed_is_lost)
+{
+    OpenPage("contact_edit");
+    Press(PHONE_KEY_CANCEL);
+    EXPECT_EQ(Top(), "") << "nothing was";
+    OpenPage("contact_edit");
+    Press('J');
+    for (const int answer : {PHONE_KEY_CANCEL, PHONE_KEY_OK}) {
+        EXPECT_EQ(Top(), "contact_edit");
+        Meanwhile([=] { Press(answer); });
+        Press(PHONE_KEY_HOTKEY1);               // "Back"
+    }
+    EXPECT_EQ(Top(), "");
 }
 
 TEST_F(Pages, Write_only_the_fields_that_the_user_has_changed)
