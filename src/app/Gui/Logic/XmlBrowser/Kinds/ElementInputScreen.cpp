@@ -37,7 +37,7 @@ static InputField ReadField(const pugi::xml_node& node, const InputAttr& attr)
 
 static void AddField(const InputField& field, ItemList<InputField>& fields)
 {
-    constexpr int kMostFields = 1000;
+    constexpr int kMostFields = 100;            // more hardly fit into the address that submits them
     if (!field.parameter.empty() && fields.size() < kMostFields)
         fields.Add(field);
 }
