@@ -16,6 +16,14 @@ void CAutoBLFList::Init()
 
 // Members
 
+bool CAutoBLFList::IsNumberExist(const std::string& user, int accountId) const
+{
+    const auto found = m_listBlfData.find(accountId);
+    return found != m_listBlfData.end() &&
+           std::any_of(found->second.begin(), found->second.end(),
+                       [&](const BLF_DATE& member) { return member.strUser == user; });
+}
+
 void CAutoBLFList::AutoSetBLFList(int accountId, const CBLFListParse& list)
 {
     std::vector<BLF_DATE>& members = m_listBlfData[accountId];
