@@ -65,7 +65,7 @@ bool talkLogic_CallOut(CDssKeyBindSession* key)
 
 void talkLogic_CallForHelp(CDssKeyBindSession* key)
 {
-    Core().CallForHelp(key->GetCallOutNumber(), "", key->GetRealAccount(), key);
+    Core().CallForHelp(key);
     voice_SwitchChannel(CHANNEL_AUTO);
     Redraw();
 }

@@ -5,6 +5,7 @@
 #include "CallFunctions.h"
 #include "CallInfo.h"
 #include "DeviceLib.h"
+#include "DssKeyBindSession.h"
 #include "DsskeyBindManager.h"
 #include "KeyGuard.h"
 #include "Routines/TalkRoutine.h"
@@ -89,6 +90,18 @@ void CTalklogicManager::CallForHelp(CSingleSession* session, const DialTarget& p
         return;
     }
     session->EnterRoutine(ROUTINE_CONNECTING);
+}
+
+// A colleague who may have the number is not called while he calls here.
+void CTalklogicManager::CallForHelp(CDssKeyBindSession* key)
+{
+    const std::string number = key->GetCallOutNumber();
+    const bool mayBeColleague = keyGuard_MayBeColleague(number);
+    auto* const own = dynamic_cast<CSingleSession*>(Keys().GetSessionByDsskey(key));
+    if (mayBeColleague && own && own->IsTalkSession())
+        GoOnWith(*own);
+    else if (!mayBeColleague || !AnswerPartyOf(key))
+        CallForHelp(number, "", key->GetRealAccount(), key);
 }
 
 // Who is afraid presses again and again: the centre gets one call. While it is being connected with somebody else,

@@ -106,6 +106,7 @@ private:
             {"joins", [&] { act(TALK_ACTION_CONF); }},
             {"splits", [&] { act(TALK_ACTION_SPLIT_CONF); }},
             {"drops", [&] { act(TALK_ACTION_CANCEL); }},
+            {"keys", [&] { core.CallForHelp(&m_colleague), core.UpdateWnd(UPDATE_ALL), answer(); }},
             {"presses", [&] { core.Keys().AddBinder(inFocus, &m_lineKey, true), core.OfferKey(&m_lineKey); }},
             // The far end
             {"rings", [&] { Ring(who, ""); }},
@@ -126,6 +127,7 @@ private:
     VOICE_PARAM m_media{};
     int m_lastId = 5000;
     CDssKeyLine m_lineKey;
+    ColleaguesKey m_colleague{"110", 0};
 };
 
 TEST_F(Story, Tells_who_is_called_and_who_hears_the_user)
@@ -143,6 +145,9 @@ TEST_F(Story, Tells_who_is_called_and_who_hears_the_user)
         {"rings 112, types 112", "112@pbx", ""},
         {"rings 112, accepts 112, holds, types 112", "112@pbx", ""},
         {"rings 110, accepts 110, holds, types 110", "110@pbx", ""},
+        {"keys 110", "110@pbx", "110"},
+        {"rings 110, keys 110", "", "110"},
+        {"rings 110, keys 110, keys 110", "", "110"},
         {"talks 112, refers 112, answers 300, ends 112, types 112", "112@pbx", "300"},
         {"talks 112, presses", "112@pbx", "112"},
         {"types 110, answers 110, presses", "110@pbx", "110"},
