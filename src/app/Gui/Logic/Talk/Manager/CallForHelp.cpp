@@ -181,11 +181,17 @@ void CTalklogicManager::NoteRefusal(CCallInfo& info)
     ++info.m_refusals;
 }
 
+// Not by the centre, which puts the user through to somebody: that is up to its server.
+static bool IsPlacedForHelp(const CSingleSession& call)
+{
+    return call.IsCallForHelp() && call.GetCallInfo()->m_eCallType == CALL_TYPE_OUT;
+}
+
 // Who gives up before anything has come back is on a dead line. The next call takes another one.
 void CTalklogicManager::OnGivenUp(const CSingleSession& call)
 {
     CCallInfo& info = *call.GetCallInfo();
-    if (call.IsCallForHelp() && info.m_eRoutineState == ROUTINE_CONNECTING && info.m_colleaguesLine == -1)
+    if (IsPlacedForHelp(call) && info.m_eRoutineState == ROUTINE_CONNECTING && info.m_colleaguesLine == -1)
         NoteRefusal(info);
 }
 
@@ -200,7 +206,7 @@ static bool IsReached(const CCallInfo& call, int code)
 bool CTalklogicManager::CallForHelpElsewhere(CSingleSession* session, int code)
 {
     CCallInfo& info = *session->GetCallInfo();
-    if (!session->IsCallForHelp() || IsReached(info, code)) {
+    if (!IsPlacedForHelp(*session) || IsReached(info, code)) {
         info.m_refusals = 0;
         return false;
     }
