@@ -83,7 +83,8 @@ void CTalklogicManager::CallForHelp(CSingleSession* session, const DialTarget& p
     ProcessBeforeAnswerCall(session);           // somebody else who has not answered yet
     StopAutoRedial();
     CCallInfo& info = *session->GetCallInfo();
-    info.m_colleaguesLine = !info.m_bLineChosen && keyGuard_MayBeColleague(party.strNumber) ? party.account : -1;
+    const bool isOnHisLine = !info.m_bLineChosen || info.GetAccountID() == party.account;
+    info.m_colleaguesLine = isOnHisLine && keyGuard_MayBeColleague(party.strNumber) ? party.account : -1;
     CallEnd failure;
     if (!InviteForHelp(info, party.strNumber, party.strName, failure)) {
         session->EnterRoutine(ROUTINE_FINISHED, failure);

@@ -87,17 +87,18 @@ private:
             core.EnterCallOut({who, "", line}, false, nullptr);
             core.UpdateWnd(UPDATE_ALL);
         };
+        const auto callMarked = [&] {           // in the contacts, where he has the first line
+            neighbours.marked = {who, "", 0};
+            core.ProcessDsskeyAction(core.Sessions().GetFocusedSession(), TALK_ACTION_SEND, 0, 0, nullptr);
+            neighbours.marked = {};
+        };
         const auto answer = [&] { Sip(PHONE_MSG_CALL_ESTABLISHED, CallOf(who), 0, m_media); };
         const std::map<std::string, std::function<void()>> steps{
             // The user
             {"types", [&] { callOut(-1); }},
             {"picks", [&] { callOut(0); }},     // from the contacts, where each number has its line
-            {"marks", [&] {                     // on a dial screen of the second line; in the contacts he has the first
-                 core.EnterDialUI("", 1, CALLOUT_NORMAL);
-                 neighbours.marked = {who, "", 0};
-                 core.ProcessDsskeyAction(core.Sessions().GetFocusedSession(), TALK_ACTION_SEND, 0, 0, nullptr);
-                 neighbours.marked = {};
-             }},
+            {"marks", [&] { core.EnterDialUI("", 1, CALLOUT_NORMAL), callMarked(); }},      // with the second line
+            {"chooses", [&] { core.EnterDialUI(0), callMarked(); }},            // his line by its key, then him
             {"talks", [&] { callOut(-1), answer(); }},
             {"accepts", [&] { act(TALK_ACTION_ANSWER), answer(); }},
             {"mutes", [&] { act(TALK_ACTION_MUTE); }},
@@ -138,6 +139,7 @@ TEST_F(Story, Tells_who_is_called_and_who_hears_the_user)
         {"types 112, busy 112", "112@pbx", ""},
         {"types 110, silent 110, answers 110", "110@pbx 110@other", "110"},
         {"marks 110", "110@pbx", ""},
+        {"chooses 110, silent 110", "110@pbx", ""},
         {"picks 110, error 110", "110@pbx 110@other", ""},
         {"picks 110, silent 110, types 112", "110@pbx 112@pbx", ""},
         {"types 110, silent 110, drops 110, picks 110", "110@pbx 110@other 110@pbx", ""},
