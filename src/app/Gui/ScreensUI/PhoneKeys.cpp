@@ -24,7 +24,6 @@
 #include "callcore.h"
 #include "etlBase.h"
 #include "keypanel.h"
-#include "messages.h"
 #include "prefs.h"
 #include "screenglow.h"
 
@@ -162,14 +161,6 @@ static void UseChannelKey(int key)
         SendToCall(TALK_ACTION_KEYPRESS, key);
 }
 
-static void Redial(int)
-{
-    if (talkLogic_SessionExist(false) && !keyGuard_IsLock())
-        AskCall(TALK_ACTION_REDIAL);
-    else
-        msgPostMsgToThread(msgGetThreadByName("app_phoneui"), PHONE_MSG_BT_REDIAL, 0, 0);
-}
-
 static void ChangeVolume(int key)
 {
     const int step = key == PHONE_KEY_INCREASE ? 1 : -1;
@@ -200,7 +191,7 @@ static bool UsePhoneKey(int key)
         {PHONE_KEY_TRANSFER, [](int) { AskCall(TALK_ACTION_TRAN); }},
         {PHONE_KEY_CONFERENCE, [](int) { AskCall(TALK_ACTION_CONF); }},
         {PHONE_KEY_MUTE, [](int) { SendToCall(TALK_ACTION_MUTE); }},
-        {PHONE_KEY_REDIAL, Redial},
+        {PHONE_KEY_REDIAL, [](int) { talkLogic_Redial(); }},
         {PHONE_KEY_DECREASE, ChangeVolume},
         {PHONE_KEY_INCREASE, ChangeVolume},
         {PHONE_KEY_SMS, [](int) { Setting_OnMsgKeyPress(); }},

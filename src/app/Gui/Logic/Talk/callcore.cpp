@@ -6,6 +6,7 @@
 #include "DssKeyBindSession.h"
 #include "DsskeyBindManager.h"
 #include "InputHook.h"
+#include "KeyGuard.h"
 #include "Manager/LeftCalls.h"
 #include "PhoneNumber.h"
 #include "Routines/DialRoutine.h"
@@ -87,6 +88,16 @@ bool talkLogic_CallReturn()
 }
 
 void talkLogic_LogLeftTalks() { CLeftCalls::Log(); }
+
+void talkLogic_Redial()
+{
+    if (keyGuard_IsLock())
+        talkUI_Tell("The phone is locked");
+    else if (!talkLogic_SessionExist(false))
+        RedrawIf(Core().Redial());
+    else if (!talkLogic_Act(TALK_ACTION_REDIAL))
+        talkLogic_ShowImpossible();
+}
 
 bool talkLogic_CallPagingOut(const std::string& label, const std::string& address, CDssKeyBindSession* key)
 {

@@ -19,7 +19,6 @@
 #include "SessionManager.h"
 #include "Sessions/LocalConfSession.h"
 #include "Sessions/MulticastPage.h"
-#include "TalkUI.h"
 #include "UIManager.h"
 #include "audiopath.h"
 #include "callcore.h"
@@ -351,16 +350,6 @@ static bool HangUpByWebPage()
     return !CTalklogicManager::GetInstance()->Sessions().FindCall(isForHelp) && HangUp(false);
 }
 
-static int Redial()                             // by the phone's key or a headset's
-{
-    if (keyGuard_IsLock())
-        return talkUI_Tell("The phone is locked"), 0;
-    auto* core = CTalklogicManager::GetInstance();
-    if (core->Redial())
-        core->UpdateWnd(UPDATE_ALL);
-    return 0;
-}
-
 int talk_ProcessPhoneMsg(msgObject& msg)
 {
     app_log(MODULE_TALK, 6, "[TALK] request 0x%x (%d, %d)\n", msg.id, static_cast<int>(msg.wParam),
@@ -370,7 +359,8 @@ int talk_ProcessPhoneMsg(msgObject& msg)
             msg.ReplyMessage(HangUpByWebPage());
             return 1;
         case PHONE_MSG_BT_REDIAL:
-            return Redial();
+            talkLogic_Redial();
+            return 0;
         case PHONE_MSG_BT_HANG_UP:
             HangUp(true);
             return 0;

@@ -9,6 +9,7 @@
 #include "Files.h"
 #include "Manager/DialRuleController.h"
 #include "Routines/TalkRoutine.h"
+#include "messages.h"
 
 using testing::ElementsAre;
 using testing::EndsWith;
@@ -77,6 +78,27 @@ TEST_F(CallOut, Is_called_again_on_its_line_since_another_server_may_know_somebo
         EXPECT_THAT(Invites(), ElementsAre("sip1)sip:200@other"));
     }
     second.SetServerName("pbx");
+}
+
+TEST_F(CallOut, A_headset_redials_nobody_beside_a_talk)
+{
+    CTalklogicManager& phone = *CTalklogicManager::GetInstance();          // which its request reaches
+    for (const char* last : {"200", "112"}) {
+        for (const bool talks : {true, false}) {
+            Set("RedialNumber", last);
+            if (talks) {
+                CSingleSession* const talk = phone.Sessions().NewSession();
+                talk->GetCallInfo()->m_pSipAccount = CAccountManager::GetInstance()->GetAccountByAccountId(0);
+                talk->EnterRoutine(ROUTINE_TALKING);
+                phone.Sessions().SetFocusSession(talk);
+            }
+            Told();
+            msgObject redial(PHONE_MSG_BT_REDIAL, 0, 0);
+            talk_ProcessPhoneMsg(redial);
+            EXPECT_EQ(Invites().size(), !talks) << last;
+            phone.Sessions().ExitAllSession(nullptr);
+        }
+    }
 }
 
 // 302 is somebody at the second line's server, and somebody else at the first one's.
