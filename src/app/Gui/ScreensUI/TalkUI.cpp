@@ -183,7 +183,7 @@ std::string talkUI_GetInputContent() { return Screen() ? Screen()->Input() : "";
 
 bool talkUI_GetMarked(int sessionId, DialTarget& party)
 {
-    return Screen() && Screen()->SessionId() == sessionId && Screen()->GetMarked(party);
+    return UIManager_IsInTalk() && Screen()->SessionId() == sessionId && Screen()->GetMarked(party);
 }
 
 std::string talkUI_GetInputChar(const char*, int key) { return inputHook_TextOf(key); }

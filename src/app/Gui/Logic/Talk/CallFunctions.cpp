@@ -16,6 +16,7 @@
 #include "PhoneNumber.h"
 #include "TalkScreenData.h"
 #include "TalkUI.h"
+#include "UIManager.h"
 #include "audiopath.h"
 #include "configParser.h"
 #include "messageData.h"
@@ -82,6 +83,11 @@ std::string BeforeHidden(const std::string& number)
     const bool hidden = number.size() > prefix.size() && number[prefix.size()] == '*' && HidePSW(number) == number &&
                         HidePSW(prefix + "0") != prefix + "0" && number.compare(0, prefix.size(), prefix) == 0;
     return hidden ? prefix : "";
+}
+
+std::string SeenNumber(const std::string& typed)
+{
+    return UIManager_IsInPage() && keyGuard_MayBeColleague(typed) ? "" : typed;
 }
 
 static std::string WithoutScheme(const std::string& uri) { return uri.compare(0, 4, "sip:") ? uri : uri.substr(4); }

@@ -143,9 +143,13 @@ bool talkLogic_OnKeyPress(int key)
     if (!hook && key != PHONE_KEY_HANDFREE && key != PHONE_KEY_EHS_OPEN)
         return false;
     if (Sessions().GetSessionListSize(true) > 0) {
-        if (key != PHONE_KEY_EHS_OPEN && !UIManager_IsInTalk())
-            Core().ExitOtherModule();
-        return false;
+        const bool isDialing = RoutineInFocus<CDialRoutine>();
+        if (UIManager_IsInTalk() || (key == PHONE_KEY_EHS_OPEN && !isDialing))
+            return false;
+        if (isDialing)                          // while the page still hides what was typed
+            talkLogic_UIEvent(talkLogic_GetFocusedSessionID(), TALK_ACTION_KEYPRESS, key, 0, nullptr);
+        Core().ExitOtherModule();
+        return isDialing;
     }
     if (hook && voice_IsCallCenterMode())
         return false;

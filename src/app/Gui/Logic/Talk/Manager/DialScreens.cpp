@@ -47,8 +47,9 @@ bool CTalklogicManager::EnterDialUI(const std::string& number, int accountId, TA
 {
     if (Sessions().IsSessionExist<CConnectingRoutine>(nullptr, true))
         return false;
-    if (SetNumberToCurrentSession(number)) {
+    if (GetDialRoutineFromCurrentSession()) {
         ExitOtherModule();
+        SetNumberToCurrentSession(number);
         return false;
     }
     CSingleSession* session = OpenSession(GetUsableAccount(accountId, ""));
@@ -204,6 +205,8 @@ bool CTalklogicManager::SetNumberToCurrentSession(const std::string& number)
 
 void CTalklogicManager::ExitOtherModule()
 {
+    if (CDialRoutine* const dialing = GetDialRoutineFromCurrentSession(); dialing && dialing->IsNumberHidden())
+        dialing->WaitForUser();
     xmlbrowser_HideXmlBrowser(true);
     UIManager_ReturnToIdle(false);
 }

@@ -50,7 +50,8 @@ bool CTalklogicManager::CallsForHelp(CBaseSession* session, const DataUI2Logic& 
     if (!entry)
         return false;
     const auto* chosen = action.pData.As<DialTarget>();
-    const DialTarget target = chosen && !chosen->strNumber.empty() ? *chosen : DialTarget{entry->strNumber, ""};
+    const DialTarget typed{SeenNumber(entry->strNumber), ""};
+    const DialTarget target = chosen && !chosen->strNumber.empty() ? *chosen : typed;
     if (!keyGuard_IsEmergencyNumber(target.strNumber.c_str()))
         return false;
     if (session->IsDialSession()) {

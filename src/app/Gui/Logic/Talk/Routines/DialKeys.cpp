@@ -61,7 +61,7 @@ bool CDialRoutine::Redial()
     const std::string shown = NumberHere(last);
     if (last.strNumber.empty())
         return false;
-    if (m_strDialedNumber.empty() || m_strDialedNumber == shown)
+    if (Typed().empty() || m_strDialedNumber == shown)
         return DialByCurrentRoutine(last);
     const std::string known = BeforeHidden(shown);
     SetDialedNumber(known.empty() ? shown : known);
@@ -96,7 +96,7 @@ void CDialRoutine::ChangeAccount(int accountId)
     app_log(MODULE_TALK, 6, "ChangeAccount[%d]\n", accountId);
     MoveToAccount(CAccountManager::GetInstance()->GetAccountByAccountId(accountId));
     m_pCallInfo->m_bLineChosen = true;
-    CallOut(m_strDialedNumber, "");
+    CallOut(Typed(), "");
 }
 
 bool CDialRoutine::CallTyped()
@@ -105,7 +105,7 @@ bool CDialRoutine::CallTyped()
     if (talkUI_GetMarked(m_pSession->GetSessionID(), marked))
         return DialByCurrentRoutine(marked);
     TakeWorkingLine(true);
-    return CallOut(m_strDialedNumber, "");
+    return CallOut(Typed(), "");
 }
 
 bool CDialRoutine::TakeWorkingLine(bool calls)
@@ -139,10 +139,12 @@ void CDialRoutine::MoveToAccount(CAccount* account)
 
 // Keys of the phone
 
+std::string CDialRoutine::Typed() const { return SeenNumber(m_strDialedNumber); }
+
 bool CDialRoutine::ReadInput()
 {
     m_strDialedNumber = talkUI_GetInputContent();
-    return !m_strDialedNumber.empty();
+    return !Typed().empty();
 }
 
 bool CDialRoutine::HasInput()
@@ -202,13 +204,17 @@ bool CDialRoutine::ProcessChannelKey(int key, bool& update)
     const bool handsFree = key == PHONE_KEY_HANDFREE && GetRoutineState() == ROUTINE_PREDIAL;
     const bool calls = handsFree || key == PHONE_KEY_OFF_HOOK || key == PHONE_KEY_EHS_OPEN;
     const bool takesUp = calls || (key == PHONE_KEY_HANDFREE && !IsChannelKeyToExit(key));
-    if (takesUp && !HasInput() && m_pSession->ProcessIncomingCall(true))
+    const bool hasInput = !m_waitsForUser && HasInput();
+    if (takesUp && !hasInput && m_pSession->ProcessIncomingCall(true))
         return true;                            // without a number he answers the call that rings
-    if (!calls || !HasInput())
+    if (!calls || (!hasInput && m_strDialedNumber.empty()))
         return CBaseRoutine::ProcessChannelKey(key, update);
     if (handsFree)
         voice_SwitchChannel(CHANNEL_HANDFREE);
-    return CallTyped();
+    if (hasInput)
+        return CallTyped();
+    StartDialTone();                            // he goes on with what a page has hidden
+    return false;
 }
 
 // Programmable keys
@@ -238,11 +244,12 @@ bool CDialRoutine::ProcessNoBindDsskey(CDssKey* key, bool&)
     }
     if (!IsCallKey(type) && type != DSSKEY_MEETME)
         return false;
-    if (m_strDialedNumber.empty() && core.AnswerPartyOf(key))
+    if (Typed().empty() && core.AnswerPartyOf(key))
         return true;
-    const bool addsToInput = type == DSSKEY_SPEEDDIAL || type == DSSKEY_BLF;
+    const bool addsToInput =                    // 112 is the beginning of no number
+        (type == DSSKEY_SPEEDDIAL || type == DSSKEY_BLF) && keyGuard_MayBeColleague(m_strDialedNumber);
     const std::string number =                  // "": the key's own
-        addsToInput ? acc_PutCode(m_strDialedNumber, callKey->GetCallOutNumber()) : "";
+        addsToInput ? acc_PutCode(Typed(), callKey->GetCallOutNumber()) : "";
     if (addsToInput && m_pCallInfo->m_bLineChosen && !callKey->PicksUp()) {
         core.Keys().AddBinder(m_pSession, callKey, false);
         return CallOut(number, "");
@@ -328,7 +335,7 @@ bool CDialRoutine::OnDirectedPickup(const DataUI2Logic& action)
     m_bDirectedPickup = true;
     if (!target->strNumber.empty())
         return DialByCurrentRoutine(*target);
-    CallOut(m_strDialedNumber, "");             // without one it is entered now
+    CallOut(Typed(), "");                       // without one it is entered now
     return true;
 }
 

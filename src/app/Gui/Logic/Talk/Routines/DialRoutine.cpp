@@ -103,7 +103,7 @@ void CDialRoutine::OnAutoQuit()
 // Who only reads the list of recent calls has not chosen anybody yet.
 void CDialRoutine::OnAutoDial()
 {
-    if (ReadInput())
+    if (!m_waitsForUser && ReadInput())
         CallTyped();
 }
 
@@ -184,6 +184,7 @@ bool CDialRoutine::DialNow()
 void CDialRoutine::SetDialedNumber(const std::string& number)
 {
     m_strDialedNumber = number;
+    m_waitsForUser = false;
     SetAutoDialAndQuitTimer();
     PlayDialTone();
 }
@@ -232,10 +233,11 @@ void CDialRoutine::PlayDialTone()
 {
     if (m_nMsgToneTimer.IsRunning())
         return;
-    if (!IsNeedToPlayDialTone()) {
-        StopDialTone();
-        return;
-    }
+    IsNeedToPlayDialTone() ? StartDialTone() : StopDialTone();
+}
+
+void CDialRoutine::StartDialTone()
+{
     const CAccount* account = GetBindAccount();
     const bool registered = account && account->IsAccountUsable() && !account->IsDirectIPAccount();
     const bool other = !registered && configParser_GetConfigInt("EnablePartitionTone") != 0;

@@ -57,7 +57,7 @@ bool CPreTranRoutine::OnActionEvent(const DataUI2Logic& action, bool& update)
         return CDialRoutine::OnActionEvent(action, update);
     const auto* target = action.pData.As<DialTarget>();
     const std::string number = target ? Core().NumberToCall(GetBindAccount(), *target) : "";
-    return ProcessTranAction(static_cast<int>(action.wParam), number.empty() ? m_strDialedNumber : number);
+    return ProcessTranAction(static_cast<int>(action.wParam), number.empty() ? Typed() : number);
 }
 
 bool CPreTranRoutine::BlindTransfer(const std::string& number)
@@ -89,7 +89,7 @@ bool CPreTranRoutine::ProcessChannelKey(int key, bool& update)
 {
     if ((key != PHONE_KEY_ON_HOOK && key != PHONE_KEY_HANDFREE) || !IsChannelKeyToExit(key))
         return CDialRoutine::ProcessChannelKey(key, update);
-    const bool transfers = HasInput() && configParser_GetConfigInt("OnhookBlindTranSwitch") != 0;
+    const bool transfers = !m_waitsForUser && HasInput() && configParser_GetConfigInt("OnhookBlindTranSwitch") != 0;
     DialTarget marked;
     const bool isMarked = talkUI_GetMarked(m_pSession->GetSessionID(), marked);
     if (!transfers || !BlindTransfer(isMarked ? Core().NumberToCall(GetBindAccount(), marked) : m_strDialedNumber))

@@ -63,7 +63,7 @@ void CPredialRoutine::SetAutoDialAndQuitTimer()
 {
     if (DialNow()) {
         CancelAutoQuit();
-    } else if (DialsByItself() && !m_strDialedNumber.empty() && !IsCodePrefix(m_strDialedNumber)) {
+    } else if (!m_waitsForUser && DialsByItself() && !m_strDialedNumber.empty() && !IsCodePrefix(m_strDialedNumber)) {
         SetAutoDial(false);
         CancelAutoQuit();
     } else {
@@ -77,6 +77,7 @@ bool CPredialRoutine::OnTextChange(const std::string& text)
     if (text == m_strDialedNumber)
         return false;
     m_strDialedNumber = text;
+    m_waitsForUser = false;
     PlayDialTone();
     const int code = GetParserInstance()->MatchAutoProvisionPrefix(text);
     if (code == 0)

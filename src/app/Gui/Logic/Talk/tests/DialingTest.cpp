@@ -290,18 +290,76 @@ TEST_F(Dialing, What_was_typed_stands_before_the_number_of_a_key)
     }
 }
 
-TEST_F(Dialing, To_hang_up_transfers_to_what_was_entered)
+TEST_F(Dialing, What_a_page_hides_is_no_number_unless_it_calls_for_help)
 {
-    for (const bool transfers : {true, false}) {
-        Set("OnhookBlindTranSwitch", transfers ? "1" : "0");
+    ColleaguesKey key("555");
+    const struct {
+        const char* way;
+        std::function<void(CSingleSession*, bool&)> act;
+        const char* called;
+    } kWays[] = {
+        {"handset", [](auto* call, bool& b) { call->ProcessChannelKey(PHONE_KEY_OFF_HOOK, b); }, ""},
+        {"speaker", [](auto* call, bool& b) { call->ProcessChannelKey(PHONE_KEY_HANDFREE, b); }, ""},
+        {"conference key", [this](auto* call, bool&) { Act(call, TALK_ACTION_SEND); }, ""},
+        {"key", [&](auto* call, bool& b) { call->ProcessNoBindDsskey(&key, b); }, "555"},
+    };
+    for (const auto& way : kWays) {
+        for (const std::string typed : {"30", "112"}) {
+            CSingleSession* call = Call(ROUTINE_PREDIAL, int(typed[0]));
+            Enter(call, typed);
+            neighbours.page = true;
+            Told();
+            bool update = true;
+            way.act(call, update);
+            const std::string called = *way.called || typed == "30" ? way.called : typed;
+            const List invites = Invites();
+            EXPECT_EQ(invites.size(), !called.empty()) << way.way << typed;
+            for (const std::string& invite : invites)
+                EXPECT_THAT(invite, HasSubstr("sip:" + called + "@pbx")) << way.way;
+            neighbours.page = false;
+            core.Sessions().ExitAllSession(nullptr);
+        }
+    }
+}
+
+TEST_F(Dialing, Goes_on_with_what_a_page_has_hidden)
+{
+    neighbours.lifted = true;
+    for (const ROUTINE_STATE state : {ROUTINE_PREDIAL, ROUTINE_DIALING}) {
+        CSingleSession* call = Call(state);
+        Enter(call, "30");
+        neighbours.page = true;
+        core.ExitOtherModule();                 // by a key, or because somebody calls
+        neighbours.page = false;
+        Told();
+        bool update = true;
+        call->ProcessChannelKey(PHONE_KEY_OFF_HOOK, update);
+        EXPECT_EQ(Told({"tone 0", "sip"}), List{"tone 0"}) << state;
+        Pass(4001);
+        EXPECT_THAT(Invites(), IsEmpty()) << state;
+        Enter(call, "301");
+        Pass(4001);
+        EXPECT_THAT(Invites(), ElementsAre(HasSubstr("sip:301@pbx"))) << state;
+        core.Sessions().ExitAllSession(nullptr);
+    }
+}
+
+TEST_F(Dialing, To_hang_up_transfers_to_what_was_entered_and_is_seen)
+{
+    const struct { const char* setting; bool page, transfers; } kRows[] = {
+        {"1", false, true}, {"0", false, false}, {"1", true, false}};
+    for (const auto& [setting, page, transfers] : kRows) {
+        Set("OnhookBlindTranSwitch", setting);
         CSingleSession* talk = Call(ROUTINE_TALKING);
         CSingleSession* target = Call(ROUTINE_CONNECTING);
         target->SetSponsorSession(SPONSOR_TRAN, talk);
         target->EnterRoutine(ROUTINE_PRETRAN);
         Enter(target, "200");
+        neighbours.page = page;
         Told();
         bool update = true;
         target->ProcessChannelKey(PHONE_KEY_ON_HOOK, update);
+        neighbours.page = false;
         Pass(1000);
         EXPECT_EQ(Told({"sip0 4000a(100,-1)"}).size(), transfers);
         EXPECT_EQ(core.Sessions().GetSessionList().size(), 1u);
