@@ -7,6 +7,7 @@
 #include "DsskeyBindManager.h"
 #include "FindRow.h"
 #include "PhoneNumber.h"
+#include "RoutineState.h"
 #include "SCAStatusManager.h"
 #include "SessionManager.h"
 #include "keypanel.h"
@@ -53,11 +54,14 @@ CSingleSession* CSCAStatusManager::GetSession(int index) const
     return CSessionManager::GetInstance()->GetSessionByBLAIndex(m_accountId, index);
 }
 
+// Others may talk to somebody with the same number: a company often shows one for all its people.
 static bool IsFrom(const SCA_Info& info, const CCallInfo& call)
 {
     std::string number, host;
     GetSipInfoFromURI(info.uri, number, host);
-    return IsSameNumber(number, call.m_tRemoteInfo.m_strNumber);
+    const bool isAnswered = call.m_eRoutineState >= ROUTINE_TALKING;
+    return (isAnswered || info.status == CN_BLF_STATUS_SCA_ALERTING) &&
+           IsSameNumber(number, call.m_tRemoteInfo.m_strNumber);
 }
 
 int CSCAStatusManager::GetIndexOfCaller(const CCallInfo& call)

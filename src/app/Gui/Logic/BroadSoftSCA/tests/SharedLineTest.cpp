@@ -89,10 +89,11 @@ TEST_F(CallOnSharedLine, Is_told_from_those_to_join)
 
 TEST_F(CallOnSharedLine, Has_the_appearance_that_names_the_caller)
 {
-    const auto rings = [](int index, const std::string& number) {
-        return "appearance-index=" + std::to_string(index) + ";appearance-state=alerting;" +
-               "appearance-uri=\"<sip:" + number + "@pbx>\",";
+    const auto is = [](const std::string& state, int index, const std::string& number) {
+        return "appearance-index=" + std::to_string(index) + ";appearance-state=" + state + ";appearance-uri=\"<sip:" +
+               number + "@pbx>\",";
     };
+    const auto rings = [=](int index, const std::string& number) { return is("alerting", index, number); };
     line.ParseSCANotify(rings(1, "200"));       // refused here, and rings on elsewhere
     const CCallInfo& berta = Ring("201");
     line.ParseSCANotify(rings(1, "200") + rings(2, "201"));
@@ -103,4 +104,9 @@ TEST_F(CallOnSharedLine, Has_the_appearance_that_names_the_caller)
     EXPECT_EQ(berta.m_iBLAIndex, 2);
     EXPECT_EQ(again.m_iBLAIndex, 4);
     EXPECT_EQ(carl.m_iBLAIndex, 1);
+
+    line.ParseSCANotify(is("held", 1, "300"));          // at a colleague's phone
+    const CCallInfo& other = Ring("300");               // of the same company, which shows one number
+    line.ParseSCANotify(is("held", 1, "300") + rings(5, "300"));
+    EXPECT_EQ(other.m_iBLAIndex, 5);
 }
