@@ -58,7 +58,7 @@ int CHotDesking::Init()
 bool CHotDesking::OnTimer(uintptr_t timer)
 {
     if (m_logout.Is(timer)) {
-        if (!CSessionManager::GetInstance()->IsInUse() && m_logout.Cancel())        // a call keeps its line
+        if (!CSessionManager::GetInstance()->IsInUse())         // a call keeps its line
             RemoveUser();
         return true;
     }
@@ -85,6 +85,7 @@ void CHotDesking::ProcessLocalHotDesking()
 
 void CHotDesking::RemoveUser()
 {
+    m_logout.Cancel();
     CallCenter_ForgetUsers();
     BaseUI_CreateSubPage("hotdesk_base", 0);
     CAccountManager::GetInstance()->EraseAllAccount();

@@ -1,6 +1,8 @@
 #include <gtest/gtest.h>
+#include <vector>
 #include "AccountManager.h"
 #include "CallLog.h"
+#include "FeatureCode.h"
 #include "GuiThread.h"
 #include "TalkScreenData.h"
 #include "TalkUI.h"
@@ -16,10 +18,13 @@ void talkUI_UpdateErrorInfo(Error_Info& error) { g_told += error.strText; }
 void talkUI_Tell(const std::string&) {}
 
 static std::string g_dialled;                   // "ann sip:*79@pbx,"
-bool CAccount::PostSIPClientThreadMsgEx(int msg, unsigned, int, int, const void* data) const
+static std::vector<unsigned> g_calls;           // their ids
+bool CAccount::PostSIPClientThreadMsgEx(int msg, unsigned call, int, int, const void* data) const
 {
-    if (msg == SIP_REQ_INVITE)
+    if (msg == SIP_REQ_INVITE) {
         g_dialled += GetUserName() + " " + static_cast<const char*>(data) + ",";
+        g_calls.push_back(call);
+    }
     return true;
 }
 
@@ -102,4 +107,18 @@ TEST(HotDesking, The_last_users_server_hears_that_his_rules_end_and_that_of_the_
     g_dialled.clear();
     logIn("carl");
     EXPECT_EQ(g_dialled, "");
+
+    const CMessageHandlers codes{{TM_TIMER, TM_TIMER, [](msgObject& msg) {
+        return CFeatureCode::GetInstance()->OnTimer(msg);
+    }}};
+    dnd_On(0);
+    HotDesk_ClearAccount();
+    for (const unsigned call : g_calls) {
+        msgObject understood(PHONE_MSG_CALL_RINGBACK, call, 0);
+        CFeatureCode::GetInstance()->ProcessSIPMsg(understood);
+    }
+    EXPECT_TRUE(GuiThread::Until([] { return !CFeatureCode::GetInstance()->IsSending(); }));
+    HotDesk_ClearAccount();                     // he is pressed away twice
+    logIn("dora");
+    EXPECT_FALSE(GuiThread::Until([] { return Of("AccountUserName") != "dora"; }, 3));
 }
