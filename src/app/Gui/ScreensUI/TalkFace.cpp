@@ -60,8 +60,9 @@ static void ShowDialling(TalkFace& face, const DataDial& dial)
         return;
     if (dial.eDialType == DIAL_TYPE_FORWARD || dial.eDialType == DIAL_TYPE_PARK)
         face.info = "The call of " + dial.pCallInfo->m_tRemoteInfo.GetName();
-    else if (dial.pCallInfo->m_pSipAccount)
-        face.info = "From " + LineName(*dial.pCallInfo->m_pSipAccount);
+    else if (const CAccount* line = dial.pCallInfo->m_pSipAccount)
+        face.info = dial.canLineCall ? "From " + LineName(*line)
+                                     : LineName(*line) + (line->IsAccountEnable() ? " is not registered" : " is off");
 }
 
 static void ShowCalling(TalkFace& face, const DataConnect& call)

@@ -4,6 +4,7 @@
 #include <QTest>
 #include <algorithm>
 #include <functional>
+#include "AccountManager.h"
 #include "BaseSession.h"
 #include "CallInfo.h"
 #include "Files.h"
@@ -327,6 +328,20 @@ TEST_F(TalkScreen, Tells_each_change_of_the_input_line_and_keeps_it_until_call_c
     EXPECT_EQ(talkUI_GetInputContent(), "471");
     Update(2, "CDlgTalkingUI", DataTalking2UI());
     EXPECT_EQ(talkUI_GetInputContent(), "");
+}
+
+TEST_F(TalkScreen, Says_before_a_number_is_typed_that_the_line_cannot_call_it)
+{
+    CAccountManager& lines = *CAccountManager::GetInstance();
+    lines.LoadLineAccountById(2);
+    call.m_pSipAccount = lines.GetAccountByAccountId(2);
+    DataDial dial;
+    dial.pCallInfo = &call;
+    Update(1, "CDlgDialingUI", dial);
+    EXPECT_EQ(Text("labInfo"), "From Line 3");
+    dial.canLineCall = false;
+    Update(1, "CDlgDialingUI", dial);
+    EXPECT_EQ(Text("labInfo"), "Line 3 is off");
 }
 
 TEST_F(TalkScreen, Draws_the_same_picture_once)

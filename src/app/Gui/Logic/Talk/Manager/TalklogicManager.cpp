@@ -238,8 +238,10 @@ bool CTalklogicManager::OnConfigChange(msgObject& msg)
 int CTalklogicManager::OnLineState(msgObject&)
 {
     CDialRoutine* const dialing = GetDialRoutineFromCurrentSession();
-    if (dialing && dialing->TakeWorkingLine())
-        UpdateWnd(UPDATE_ALL);
+    if (!dialing)
+        return 0;
+    dialing->TakeWorkingLine();
+    UpdateWnd(UPDATE_ALL);                      // also when it stays: it tells whether its line can call
     return 0;
 }
 

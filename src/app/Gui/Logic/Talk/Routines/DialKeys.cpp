@@ -35,6 +35,11 @@ void CDialRoutine::UseNumber(const std::string& number, const std::string& name)
 {
     if (!MayReach(number))                      // asked here, so that the number can be corrected
         return;
+    if (IsLineUseless()) {
+        Error_Info reason{-1, "Choose another line."};
+        talkUI_UpdateErrorInfo(reason);
+        return;
+    }
     if (m_lineRefused) {
         ShowInvalidBLA();
         return;
@@ -99,6 +104,11 @@ void CDialRoutine::ChangeAccount(int accountId)
     CallOut(Typed(), "");
 }
 
+bool CDialRoutine::IsLineUseless() const
+{
+    return m_pCallInfo->m_bLineChosen && !Core().IsAccountEnableToCallout(GetBindAccount());
+}
+
 bool CDialRoutine::CallTyped()
 {
     DialTarget marked;
@@ -108,15 +118,14 @@ bool CDialRoutine::CallTyped()
     return CallOut(Typed(), "");
 }
 
-bool CDialRoutine::TakeWorkingLine(bool calls)
+void CDialRoutine::TakeWorkingLine(bool calls)
 {
     CAccount* const before = GetBindAccount();
     if (!before || m_pCallInfo->m_bLineChosen || (!calls && IsLineChosen()))
-        return false;
+        return;
     if (m_firstLine == -1)
         m_firstLine = before->GetAccountId();
     MoveToAccount(LineFor({"", "", m_firstLine}, before));
-    return GetBindAccount() != before;
 }
 
 void CDialRoutine::MoveToAccount(CAccount* account)
@@ -251,7 +260,8 @@ bool CDialRoutine::ProcessNoBindDsskey(CDssKey* key, bool&)
     const std::string number =                  // "": the key's own
         addsToInput ? acc_PutCode(Typed(), callKey->GetCallOutNumber()) : "";
     if (addsToInput && m_pCallInfo->m_bLineChosen && !callKey->PicksUp()) {
-        core.Keys().AddBinder(m_pSession, callKey, false);
+        if (!IsLineUseless())
+            core.Keys().AddBinder(m_pSession, callKey, false);
         return CallOut(number, "");
     }
     m_pSession->MakeRoom();

@@ -65,6 +65,7 @@ const DataDial* CDialRoutine::ShowAs(DIAL_TYPE type)
     m_dataDial.eDialType = type;
     m_dataDial.strNumber = m_strDialedNumber;
     m_dataDial.pCallInfo = m_pCallInfo;
+    m_dataDial.canLineCall = Core().IsAccountEnableToCallout(GetBindAccount());
     m_dataDial.bTLSEncrypt = m_pCallInfo->IsTLSEncrypt();
     return &m_dataDial;
 }

@@ -130,6 +130,20 @@ TEST_F(Dialing, Follows_the_lines_unless_the_user_has_chosen_one)
     }
 }
 
+TEST_F(Dialing, Keeps_a_number_that_the_chosen_line_cannot_call)
+{
+    Set("EnableDirectIPCall", "0");
+    CAccount& first = *CAccountManager::GetInstance()->GetAccountByAccountId(0);
+    CSingleSession* call = Call(ROUTINE_DIALING);
+    call->GetCallInfo()->m_bLineChosen = true;
+    for (const LINE_STATE state : {LINE_DISABLED, LINE_REGISTERED}) {
+        first.SetAccountState(state);
+        Enter(call, "200");
+        Act(call, TALK_ACTION_SEND);
+        EXPECT_EQ(StateOf(call), state == LINE_DISABLED ? ROUTINE_DIALING : ROUTINE_CONNECTING);
+    }
+}
+
 TEST_F(Dialing, Draws_its_keys_anew_with_the_first_digit_and_without_the_last)
 {
     for (const ROUTINE_STATE state : {ROUTINE_DIALING, ROUTINE_PREDIAL}) {
