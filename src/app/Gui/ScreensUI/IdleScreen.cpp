@@ -3,6 +3,7 @@
 #include <QKeyEvent>
 #include <QPainter>
 #include <algorithm>
+#include <functional>
 #include "AccountManager.h"
 #include "BaseUI.h"
 #include "DeviceLib.h"
@@ -83,10 +84,15 @@ void CIdleScreen::ShowTime()
     update();
 }
 
-static void ShowLineName(CIdleScreen& screen)
+// The line that calls, or why there is none.
+static std::string LineShown()
 {
-    const CAccount* line = CAccountManager::GetInstance()->GetDefaultAccount();
-    screen.SetTitle(line ? toQString(LineTitle(*line)) : "Phone");
+    if (const CAccount* line = CAccountManager::GetInstance()->GetDefaultAccount())
+        return LineTitle(*line);
+    std::list<CAccount> lines;
+    CAccountManager::GetInstance()->GetAccountList(lines, true);
+    const auto first = std::find_if(lines.begin(), lines.end(), std::mem_fn(&CAccount::IsAccountEnable));
+    return first == lines.end() ? "No line" : LineTitle(*first) + " · " + LineState(first->GetAccountId());
 }
 
 void CIdleScreen::Refresh()
@@ -97,7 +103,7 @@ void CIdleScreen::Refresh()
     m_textLogo = logo == 1 ? toQString(configParser_GetConfigString("TextLogo")) : "";
     m_logo = logo == 2 && pathFileExist("/config/Pics/logo.dob") ? "/config/Pics/logo.dob" : "";
     m_isLocked = keyGuard_IsLock();
-    ShowLineName(*this);
+    SetTitle(toQString(LineShown()));
     ShowStates();
     ShowKeys();
     idlePopups_Update();

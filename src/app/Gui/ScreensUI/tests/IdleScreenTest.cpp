@@ -75,7 +75,8 @@ TEST_F(IdleScreen, Names_the_line_that_calls_also_by_its_label_alone)
     CAccountManager& lines = *CAccountManager::GetInstance();
     const auto title = [&](const char* label, const char* display) {
         for (const auto& [key, value] : std::map<std::string, std::string>{
-                 {"AccountUserName", "301"}, {"AccountLabel", label}, {"AccountDisplayName", display}})
+                 {"AccountEnable", "1"}, {"AccountUserName", "301"}, {"AccountLabel", label},
+                 {"AccountDisplayName", display}})
             configParser_SetConfigString(configParser_GetAccountConfigName(key, 0), value);
         lines.LoadLineAccountById(0);
         lines.GetAccountByAccountId(0)->SetAccountState(LINE_REGISTERED);
@@ -86,7 +87,17 @@ TEST_F(IdleScreen, Names_the_line_that_calls_also_by_its_label_alone)
     EXPECT_EQ(title("Support", "Alice Weber"), "301  Alice Weber");
     EXPECT_EQ(title("Support", ""), "301  Support");
     EXPECT_EQ(title("", ""), "301");
-    lines.SetDefaultAccount(nullptr);
+    CAccount& line = *lines.GetAccountByAccountId(0);
+    for (const auto& [state, shown] : std::map<LINE_STATE, const char*>{
+             {LINE_REGISTERING, "301 · Registering"}, {LINE_FAILED, "301 · Failed"}}) {
+        line.SetAccountState(state);
+        lines.SetDefaultAccount(nullptr);
+        Turn();
+        EXPECT_EQ(Text("labTitle"), shown);
+    }
+    configParser_SetConfigInt(configParser_GetAccountConfigName("AccountEnable", 0), 0);
+    GuiThread::Hear(BROAD_MSG_CONFIG_CHANGE, ST_LOGO);
+    EXPECT_EQ(Text("labTitle"), "No line");
 }
 
 TEST_F(IdleScreen, Has_the_logo_of_the_users_choice)
