@@ -115,13 +115,8 @@ static std::vector<IdleLine> ReadStates()
     std::vector<IdleLine> lines;
     if (keyGuard_IsLock())
         lines.push_back({"Locked", "menu/lock", "keyguard_unlock"});
-    std::vector<PhoneStateData> items = statusItem_All();
-    std::stable_partition(items.begin(), items.end(), [](const PhoneStateData& item) {
-        return item.id == STATUS_DND || item.id == STATUS_FORWARD;              // no news may hide what calls meet
-    });
-    for (const PhoneStateData& item : items)
-        for (const QString& text : statusItem_Text(item).split('\n', Qt::SkipEmptyParts))
-            lines.push_back({text, statusItem_Icon(item.id), statusItem_Page(item.id)});
+    for (const ListRow& row : statusItem_Rows())
+        lines.push_back({toQString(row.text), row.icon, row.As<const char*>()});
     return lines;
 }
 
@@ -141,7 +136,7 @@ void CIdleScreen::ShowStates()
     if (lines.size() > places) {
         const QString more = QString("%1 more").arg(lines.size() - places + 1);
         lines.resize(places - 1);
-        lines.push_back({more, "menu/status"});
+        lines.push_back({more, "menu/status", "notices"});
     }
     m_states->Show(lines);
 }

@@ -28,7 +28,7 @@ static const Look& LookOf(int id)
         {STATUS_TEXT_MESSAGE, "New messages", SETTING_ICON_UNREAD, "text_message_inbox"},
         {STATUS_FORWARDED_CALL, "Forwarded calls", CALLLOG_ICON_FORWARDED, "call_log_1"},
         {STATUS_HEADSET, "Headset", "menu/headset", ""},
-        {STATUS_REMOTE_PHONEBOOK, "Phonebook failed", MENU_ICON_REMOTE_PHONEBOOK, ""},
+        {STATUS_REMOTE_PHONEBOOK, "Phonebook failed", MENU_ICON_REMOTE_PHONEBOOK, "remote_phonebooks"},
         {STATUS_BLUETOOTH, "Bluetooth", "menu/bluetooth", "bluetooth"},
         {STATUS_BLUETOOTH_HEADSET, "Bluetooth headset", "menu/bluetooth", "bluetooth"},
         {STATUS_DAMAGED_LIST, "Damaged data", "menu/status", ""},
@@ -77,5 +77,15 @@ QString statusItem_Text(const PhoneStateData& item)
     return text.isEmpty() ? name : isNumber ? name + ": " + text : text;
 }
 
-Icon statusItem_Icon(int id) { return LookOf(id).icon; }
-const char* statusItem_Page(int id) { return LookOf(id).page; }
+ListRows statusItem_Rows()
+{
+    std::vector<PhoneStateData> items = statusItem_All();
+    std::stable_partition(items.begin(), items.end(), [](const PhoneStateData& item) {
+        return item.id == STATUS_DND || item.id == STATUS_FORWARD;              // no news may hide what calls meet
+    });
+    ListRows rows;
+    for (const PhoneStateData& item : items)
+        for (const QString& text : statusItem_Text(item).split('\n', Qt::SkipEmptyParts))
+            rows.push_back({text.toStdString(), "", LookOf(item.id).icon, LookOf(item.id).page});
+    return rows;
+}

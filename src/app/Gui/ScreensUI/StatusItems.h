@@ -2,12 +2,11 @@
 #pragma once
 #include <QString>
 #include <vector>
-#include "Pages/Icons.h"
+#include "Pages/Page.h"
 
 struct PhoneStateData;
 
 std::vector<PhoneStateData> statusItem_All();   // newest first
 PhoneStateData statusItem_Get(int id);          // its id is 0 when there is none
 QString statusItem_Text(const PhoneStateData& item);        // of forwarding a line for each rule
-Icon statusItem_Icon(int id);
-const char* statusItem_Page(int id);            // that a touch opens; "" without one
+ListRows statusItem_Rows();                     // of all; the record is the page that says more, a const char*

@@ -144,6 +144,7 @@ TEST_F(IdleScreen, Has_a_box_for_the_newest_item_until_the_user_or_its_reason_cl
     SettingUI_OfferRestart();
     EXPECT_EQ(box(), "The new settings need a restart.|Restart");
     CommonUnits_RemoveStatus(STATUS_RESTART);
+    CommonUnits_RemoveStatus(STATUS_MISSED_CALL);
 }
 
 TEST_F(IdleScreen, Tells_a_network_fault_once_however_often_it_comes)
@@ -168,6 +169,26 @@ TEST_F(IdleScreen, Leads_from_a_touched_line_to_its_page)
     QTest::mouseClick(GetMainWndInstance()->findChild<QWidget*>("labStates"), Qt::LeftButton, {}, {30, 10});
     EXPECT_EQ(UIManager_GetTopWindow()->objectName(), "account_dnd");
     CommonUnits_RemoveStatus(STATUS_DND);
+}
+
+TEST_F(IdleScreen, Leads_to_what_it_has_no_room_for)
+{
+    const int items[] = {STATUS_AUTO_ANSWER, STATUS_VPN, STATUS_HEADSET, STATUS_BLUETOOTH, STATUS_DND};
+    CommonUnits_TurnOnStatusMgr();
+    for (int item : items)
+        CommonUnits_AddStatus(item, "");
+    CommonUnits_AddStatus(STATUS_FORWARD, "When busy to 204\nUnanswered to 204");
+    Turn();
+    EXPECT_TRUE(Text("labStates").endsWith("\nHeadset\n2 more")) << Text("labStates").toStdString();
+    auto* states = GetMainWndInstance()->findChild<QWidget*>("labStates");
+    QTest::mouseClick(states, Qt::LeftButton, {}, {30, states->height() - 10});
+    for (int i = 0; i < 5; ++i)
+        Press(PHONE_KEY_DOWN);
+    Press(PHONE_KEY_OK);
+    EXPECT_EQ(UIManager_GetTopWindow()->objectName(), "vpn");
+    for (int item : items)
+        CommonUnits_RemoveStatus(item);
+    CommonUnits_RemoveStatus(STATUS_FORWARD);
 }
 
 TEST_F(IdleScreen, Has_pictures_over_it_that_a_touch_only_ends_and_that_hide_nothing_new)

@@ -306,6 +306,8 @@ TEST_F(Pages, Refuse_a_value_that_its_setting_cannot_have)
     EXPECT_EQ(configParser_GetConfigInt("AutoRedialInterval"), 30);
     TearDown();
 
+    for (const char* setting : {"PhoneLock", "LockEnable", "LockTimeout"})
+        configParser_SetConfigInt(setting, 0);
     BaseUI_CreateSubPage("key_lock", 0);
     for (int key : {PHONE_KEY_RIGHT, PHONE_KEY_DOWN, PHONE_KEY_RIGHT})
         Press(key);                             // locks keys and calls by itself, after no time
