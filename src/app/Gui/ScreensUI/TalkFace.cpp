@@ -22,7 +22,7 @@ static void ShowFarEnd(TalkFace& face, const CCallInfo* call)
     face.callId = call->m_iCallID;
     if (const CAccount* line = call->m_pChosenAccount ? call->m_pChosenAccount : call->m_pSipAccount)
         face.account = line->GetAccountId();
-    face.name = party.m_strDisplayName == party.m_strNumber ? "" : party.m_strDisplayName;
+    face.name = party.GetName() == party.m_strNumber ? "" : party.GetName();
     face.number = party.m_strNumber;
     face.picture = call->m_strRemotePhoto;
 }
@@ -172,10 +172,8 @@ static void ShowConference(TalkFace& face, const DataLocalConf& conference)
     for (const CCallInfo* call : conference.m_callInfo) {
         TalkFace party;
         ShowFarEnd(party, call);
-        const char* const state = call->m_bFarMute      ? "muted"
-                                  : call->m_bLocalHold  ? "on hold"
-                                  : call->m_bRemoteHold ? "holds the call"
-                                                        : "";
+        const char* const hold = call->m_bLocalHold ? "on hold" : call->m_bRemoteHold ? "holds the call" : "";
+        const std::string state = Both(hold, call->m_bFarMute ? "muted" : "");
         const std::string detail = Both(party.name.empty() ? "" : party.number, state);
         face.rows.push_back({party.name.empty() ? party.number : party.name, detail, DIRECTORY_ICON_CONTACT,
                              TalkParty{call->m_iCallID, call->m_bFarMute}});

@@ -455,6 +455,19 @@ TEST_F(TalkScreen, Mutes_the_chosen_party_of_a_conference)
     EXPECT_EQ(SoftKey(1), "Unmute");
 }
 
+TEST_F(TalkScreen, Tells_all_that_keeps_a_party_of_a_conference_from_talking_though_nobody_knows_who_it_is)
+{
+    CCallInfo stranger;
+    stranger.m_bLocalHold = stranger.m_bFarMute = true;
+    DataLocalConf conference;
+    conference.m_callInfo = {&stranger};
+    DataLogic2UI data;
+    data.pData = &conference;
+    const TalkFace face = TalkFaceOf(data);
+    ASSERT_EQ(face.rows.size(), 1u);
+    EXPECT_EQ(face.rows[0].text + ": " + face.rows[0].detail, "Unknown: on hold · muted");
+}
+
 TEST_F(TalkScreen, Tells_that_anybody_in_a_conference_is_recorded)
 {
     CCallInfo other;
