@@ -777,6 +777,21 @@ TEST_F(Pages, Show_the_states_of_their_pages_as_they_change)
     CommonUnits_RemoveStatus(STATUS_MISSED_CALL);
 }
 
+TEST_F(Pages, Ask_under_their_name_alone)
+{
+    Book()->AddGroup({"Painters", ""});
+    for (int i = 0; i < 9; ++i)
+        AddContact("Painter " + std::to_string(i), "Painters");
+    OpenPage("local_directory", Book()->GetGIdByGName("Painters"));
+    ASSERT_EQ(Text("labTitle"), "Painters: type to search");
+    Meanwhile([] {
+        EXPECT_EQ(CPopupBox::Top()->findChild<QLabel*>("popupTitle")->text(), "Painters");
+        Press(PHONE_KEY_OK);
+    });
+    static_cast<CPage*>(UIManager_GetTopWindow())->OnAction("Delete all");
+    EXPECT_EQ(Text("labTitle"), "Painters");
+}
+
 TEST_F(Pages, Show_the_pictures_of_all_contacts_of_a_group)
 {
     const std::filesystem::path file = "/data/userdata/contact-image/red.png";
