@@ -71,8 +71,8 @@ void CIdleScreen::ShowTime()
                                          "%A, %m/%d/%y", "%A, %d %b %Y", "%A, %-d %B"};      // by the user's format
     const time_t now = netGetLocalTime();
     const tm* day = gmtime(&now);
-    char time[16], date[64];
-    strftime(time, sizeof time, Setting_GetCurTimeFormatType() == 0 ? "%-I:%M %p" : "%H:%M", day);
+    const QString time = toQString(GetHourMinute(day->tm_hour, day->tm_min));
+    char date[64];
     strftime(date, sizeof date, kDates[std::clamp(Setting_GetCurDateFormatType(), 0, 6)], day);
     if (m_time == time && m_date == date)
         return;

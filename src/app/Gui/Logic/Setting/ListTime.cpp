@@ -69,6 +69,14 @@ static std::string DateText(const tm& time)
     }
 }
 
+std::string Setting_DateAndTime(long seconds)
+{
+    const time_t given = seconds;
+    tm time{};
+    gmtime_r(&given, &time);
+    return DateText(time) + " " + GetHourMinute(time.tm_hour, time.tm_min);
+}
+
 // The seconds are those of local time, so their days are the user's.
 std::string Setting_CallLogTime2String(long seconds, const std::string&)
 {

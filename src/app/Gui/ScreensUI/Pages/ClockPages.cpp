@@ -68,11 +68,11 @@ static Form SetClock(CPage&)
     strftime(time, sizeof time, "%H:%M", gmtime(&now));
     return MakeForm<Clock>(
         {date, time},
-        {{"Date", &Clock::date, "SettingsManualTime"}, {"Time", &Clock::time, "SettingsManualTime"}},
+        {{"Date", &Clock::date, "SettingsManualTime"}, {"Time (24 h)", &Clock::time, "SettingsManualTime"}},
         [](const Clock& clock, bool changed) {
             tm when{};
             if (!ReadsClock(clock, when))
-                return "Write it as 20261231 and 1430.";
+                return "Write it as 2026-12-31 and 14:30. Digits alone will do.";
             const int day = when.tm_mday;
             timegm(&when);
             if (when.tm_mday != day)
