@@ -106,7 +106,7 @@ static Form Unlock(CPage& page)
         } else {
             page.Close();
             OpenPage("keyguard_unlock");        // what is typed now is the PIN again, not a number to call
-            talkUI_Tell("The PIN is wrong");    // a box would hide the new PIN, and take its OK
+            talkUI_TellHere("The PIN is wrong");        // a box would hide the new PIN, and take its OK
         }
         return "";
     });
