@@ -66,6 +66,8 @@ public:
     QString  m_title;
     std::vector<CSoftKeyBarData> m_softkeys;        // drawn by CMainWnd::DrawSoftkey; with more than four: "More"
     std::string m_okAction;                         // tells what OK does from what it did; empty: as the first of them
+    std::string m_cancelAction;                     // of the cancel key, when it ends a call
+    bool     m_usesCallKeys = false;                // while there is no call
     std::string m_subject;                          // what is typed is meant for it, such as a call; empty: the dialog
 
 protected:

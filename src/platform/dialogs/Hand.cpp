@@ -24,7 +24,14 @@ void CHand::Presses(uintptr_t what)
         hand->m_pressed = what;
 }
 
-void CPlace::Means(const std::string& what, unsigned pause)
+unsigned PauseAfterEnd(const std::string& endingAction, const std::string& next)
+{
+    constexpr unsigned kAfterEnd = 2000;
+    const auto callOf = [](const std::string& action) { return action.substr(0, action.find(' ')); };
+    return callOf(endingAction) == callOf(next) ? kHandPause : kAfterEnd;
+}
+
+void CPlace::Means(const std::string& what, unsigned pause, bool isDeed)
 {
     if (what == m_meaning)
         return;
@@ -32,7 +39,7 @@ void CPlace::Means(const std::string& what, unsigned pause)
     m_since = etlGetTickCount();
     const CHand* hand = CHand::Acting();
     m_pressed = hand ? hand->m_pressed : 0;
-    m_pause = !hand ? pause : m_pressed ? kHandPause : 0;
+    m_pause = !hand ? pause : m_pressed && isDeed ? kHandPause : 0;
 }
 
 // Who presses something else knows what he has done.

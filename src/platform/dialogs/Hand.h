@@ -7,11 +7,16 @@
 
 constexpr unsigned kHandPause = 500;            // ms
 
+// Who ends a call hears that it has ended by itself, and presses even so. Nothing else acts there until he looks: the
+// action of a key that acts on a call begins with the call.
+unsigned PauseAfterEnd(const std::string& endingAction, const std::string& next);
+
 // What a press acts on: a key or row of the screen, what is in front, the call that is shown.
 class CPlace {
 public:
-    // At each drawing. `pause`: how long it is deaf when it changes by itself, in ms.
-    void Means(const std::string& what, unsigned pause = kHandPause);
+    // At each drawing. `pause`: how long it is deaf when it changes by itself, in ms. `isDeed`: also when a key that is
+    // pressed twice has changed it.
+    void Means(const std::string& what, unsigned pause = kHandPause, bool isDeed = true);
     bool IsDeaf() const;                        // to the hand that acts now
     bool HasChanged(unsigned ms) const;         // by itself, in the last so many ms
     bool Touch() const;                         // the hand presses the place itself; false: it is deaf

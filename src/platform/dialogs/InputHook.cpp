@@ -23,10 +23,7 @@ static std::vector<HookProc> g_hooks;
 static bool (*g_phoneKeyProc)(int key) = nullptr;
 static void (*g_lateKeyProc)(int key) = nullptr;
 static bool g_waitsForLoop = false;
-static CPlace g_call;                           // on which the keys for calls act
-static CPlace g_party;                          // whom a programmable key may put on hold, forward or cut off
-static CPlace g_caller;                         // who rings: the key that answers him ends or moves his call next
-static const CPlace* g_typedTo = &g_call;       // what took the last character
+static const CPlace* g_typedTo = nullptr;       // what took the last character
 
 static bool IsRegistered(HookProc proc) { return std::count(g_hooks.begin(), g_hooks.end(), proc) > 0; }
 
@@ -34,13 +31,6 @@ std::string inputHook_TextOf(int key)
 {
     const bool isCharacter = key >= ' ' && key <= 0xFFFF && QChar(key).isPrint();
     return isCharacter ? QString(QChar(key)).toStdString() : "";
-}
-
-void inputHook_SetCall(int session, bool hasParty, bool rings)
-{
-    g_call.Means(std::to_string(session));
-    g_party.Means(std::to_string(hasParty ? session : -1));
-    g_caller.Means(std::to_string(rings ? session : -1));
 }
 
 void inputHook_SetPhoneKeyProc(bool (*proc)(int key)) { g_phoneKeyProc = proc; }
@@ -133,24 +123,26 @@ static bool UsedByScreen(int key)
     return UsedBySoftKey(key) || UsedByEdit(qobject_cast<QLineEdit*>(dialog->focusWidget()), key);
 }
 
-// Whether what the key acts on was something else when the hand began to move.
+// Whether the key did something else when the hand began to move. The handset always answers or gives a line.
 static bool IsDeaf(int key)
 {
-    constexpr int kForCalls[] = {PHONE_KEY_HOLD,     PHONE_KEY_TRANSFER, PHONE_KEY_CONFERENCE,
-                                 PHONE_KEY_HANDFREE, PHONE_KEY_HEADSET,  PHONE_KEY_REDIAL};
+    constexpr int kForNoCall[] = {PHONE_KEY_BACKSPACE, PHONE_KEY_LEFT,     PHONE_KEY_UP,        PHONE_KEY_RIGHT,
+                                  PHONE_KEY_DOWN,      PHONE_KEY_CAMERA,   PHONE_KEY_PHONEBOOK, PHONE_KEY_MUTE,
+                                  PHONE_KEY_DECREASE,  PHONE_KEY_INCREASE, PHONE_KEY_SMS,       PHONE_KEY_ON_HOOK,
+                                  PHONE_KEY_OFF_HOOK,  PHONE_KEY_EHS_OPEN, PHONE_KEY_EHS_CLOSE};
     const CMainWnd& window = *GetMainWndInstance();
-    if (key == PHONE_KEY_OK || key == PHONE_KEY_CANCEL)         // twice in a row they go through menus
-        return window.Front().HasChanged(kHandPause) || (key == PHONE_KEY_OK && window.Deed().IsDeaf());
+    if (key == PHONE_KEY_OK)
+        return window.Ok().IsDeaf();
+    if (key == PHONE_KEY_CANCEL)
+        return window.Cancel().IsDeaf();
     if (key >= PHONE_KEY_HOTKEY1 && key <= PHONE_KEY_HOTKEY4)
         return window.SoftKeys()->Place(key - PHONE_KEY_HOTKEY1).IsDeaf();
-    if ((key == PHONE_KEY_HANDFREE || key == PHONE_KEY_HEADSET) && g_caller.IsDeaf())
-        return true;
-    if (std::count(std::begin(kForCalls), std::end(kForCalls), key))
-        return g_call.IsDeaf();
-    if (key >= PHONE_KEY_LINE1 && key < PHONE_KEY_LINE1 + CLineKeyPanel::kPlaces &&
-        window.LineKeys()->Place(key - PHONE_KEY_LINE1).IsDeaf())
-        return true;
-    return (key >= PHONE_KEY_MODULE || dsskey_GetLinekeyIndex(key) >= 0) && (g_party.IsDeaf() || g_caller.IsDeaf());
+    if (key >= PHONE_KEY_LINE1 && key < PHONE_KEY_LINE1 + CLineKeyPanel::kPlaces) {
+        const bool turnsPage = dsskey_GetLinekeyIndex(key) < 0;
+        return window.LineKeys()->Place(key - PHONE_KEY_LINE1).IsDeaf() || (!turnsPage && window.Calls().IsDeaf());
+    }
+    const bool isForNoCall = std::count(std::begin(kForNoCall), std::end(kForNoCall), key) > 0;
+    return !isForNoCall && inputHook_TextOf(key).empty() && window.Calls().IsDeaf();
 }
 
 // Somebody types on while what took the first characters goes, or is covered, by itself. The rest would call a part of
@@ -164,7 +156,7 @@ static bool BelongsToLostText(int key)
     const unsigned now = etlGetTickCount(), pause = now - std::exchange(last, types ? now : 0);
     const CPlace& screen = GetMainWndInstance()->Screen();
     lost = (types || key == PHONE_KEY_OK) && pause < kBetweenKeys &&
-           (lost || g_typedTo->HasChanged(pause) || screen.HasChanged(pause));
+           (lost || (g_typedTo && g_typedTo->HasChanged(pause)) || screen.HasChanged(pause));
     g_typedTo = &screen;                        // unless it leaves it to the call
     return lost;
 }
@@ -190,7 +182,7 @@ void inputHook_SendKey(int key, bool pressed)
         keyGuard_RestartTimer();
     if (UsedByHook(key, pressed) || !pressed || CPopupBox::TopUses(key) || UsedByScreen(key))
         return;
-    g_typedTo = &g_call;
+    g_typedTo = &GetMainWndInstance()->Calls();
     if (g_phoneKeyProc)
         g_phoneKeyProc(key);
 }

@@ -35,9 +35,6 @@ void inputHook_SendKey(int key, bool pressed);
 bool inputHook_RegisterKeyPadHookProc(bool (*proc)(int key, bool pressed));
 bool inputHook_UnRegisterKeyPadHookProc(bool (*proc)(int key, bool pressed));
 
-// The call that is shown, on which hold, transfer, speaker key and the like act; -1: none. Programmable keys act on it,
-// too, when it has a party. `rings`: not answered yet; the key that answers it would end it with the next press.
-void inputHook_SetCall(int session, bool hasParty = true, bool rings = false);
 void inputHook_SetPhoneKeyProc(bool (*proc)(int key));      // for presses that no screen used
 void inputHook_SetLateKeyProc(void (*proc)(int key));       // for those that were meant for what has gone
 

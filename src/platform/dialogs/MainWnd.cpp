@@ -84,12 +84,35 @@ void CMainWnd::NotePlaces(const CBaseDialog* top, const std::vector<CSoftKeyBarD
     const bool isDeed = std::any_of(keys.begin(), keys.end(), [&](const CSoftKeyBarData& key) {
         return key.action == ok && !key.label.isEmpty() && (key.type != SOFTKEY_PLAIN || isBox);
     });
-    m_front.Means(name + " " + subject + " " + ok);
-    m_deed.Means(isDeed ? ok : "");
+    const std::string shown = subject + (isBox ? ok : ""), front = name + " " + shown;
+    const std::string ends = top && !isBox && m_softKeys->ShowsFirst() ? top->m_cancelAction : "";
+    const bool isNext = !m_ends.empty() && !ends.empty();
+    m_ok.Means(front + " " + ok, kHandPause, isDeed);
+    m_cancel.Means(ends.empty() ? front : ends, isNext ? PauseAfterEnd(m_ends, ends) : kHandPause, !ends.empty());
+    m_ends = ends;
+    NoteCallKeys();
     m_screen.Means(subject);
-    const std::string shown = subject + (isBox ? ok : "");
     if (std::exchange(m_shown, shown) != shown)
         emit ScreenChanged();
+}
+
+void CMainWnd::SetCall(const std::string& deed, const std::string& number)
+{
+    m_call = deed;
+    m_number = number;
+    NoteCallKeys();
+}
+
+void CMainWnd::NoteCallKeys()
+{
+    const CBaseDialog* top = UIManager_GetTopWindow();
+    std::string deed = m_call;
+    if (m_call.empty() && top && top->m_usesCallKeys)
+        deed = top->objectName().toStdString() + " " + top->m_subject;
+    else if (!m_call.empty() && !UIManager_IsInTalk())
+        deed += " behind a page";               // from where a line key only brings it back
+    const bool isSame = std::exchange(m_callDeed, deed) == deed;        // what is typed is told later, and no news
+    m_calls.Means(deed + " " + m_number, isSame ? 0 : kHandPause);
 }
 
 void CMainWnd::DisplayIMESoftkey(QWidget* edit)

@@ -3,6 +3,7 @@
 #include <utility>
 #include "InputHook.h"
 #include "KeyButton.h"
+#include "MainWnd.h"
 #include "StyleUI.h"
 #include "Theme.h"
 #include "UIManager.h"
@@ -99,15 +100,6 @@ void CSoftKeyBar::DrawPage()
     m_recorded = labels;
 }
 
-// Who ends a call hears that it has ended by itself, and presses even so. Nothing else acts there until he looks: an
-// action of the talk screen begins with its call.
-static unsigned PauseAfter(const QString& action, int tone, const std::string& next)
-{
-    constexpr unsigned kAfterEnd = 2000;
-    const bool ended = tone == SOFTKEY_BAD && FirstWord(action.toStdString()) != FirstWord(next);
-    return ended ? kAfterEnd : kHandPause;
-}
-
 // The slot is connected anew each time, so a receiver that is gone meanwhile is never called.
 void CSoftKeyBar::DrawKey(int place)
 {
@@ -116,8 +108,9 @@ void CSoftKeyBar::DrawKey(int place)
     const size_t index = m_now.first + place;
     const bool turnsPage = HasPages() && place == 3;
     const CSoftKeyBarData key = turnsPage || index >= m_now.keys.size() ? CSoftKeyBarData() : m_now.keys[index];
+    const bool ended = button->GetTone() == SOFTKEY_BAD;
     m_places[place].Means(turnsPage ? "More" : key.action.empty() ? key.label.toStdString() : key.action,
-                          PauseAfter(button->GetActionText(), button->GetTone(), key.action));
+                          ended ? PauseAfterEnd(button->GetActionText().toStdString(), key.action) : kHandPause);
     button->setText(turnsPage ? "More" : key.label);
     button->SetActionText(QString::fromStdString(key.action));
     button->SetTone(key.type);
@@ -130,7 +123,7 @@ bool CSoftKeyBar::ShowFirst()
     if (m_now.first == 0)
         return false;
     m_now.first = 0;
-    DrawPage();
+    GetMainWndInstance()->DrawSoftkey();        // cancel ends a call now
     return true;
 }
 
@@ -143,7 +136,7 @@ bool CSoftKeyBar::Press(int place)
 {
     if (HasPages() && place == 3) {
         m_now.first = m_now.first + 3 < m_now.keys.size() ? m_now.first + 3 : 0;
-        DrawPage();
+        GetMainWndInstance()->DrawSoftkey();
         return true;
     }
     const size_t index = m_now.first + place;

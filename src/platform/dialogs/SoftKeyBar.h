@@ -13,7 +13,8 @@ public:
     // Those of a screen, or of a message box over it. Behind "More" the user stays there while it shows the same.
     void ShowKeys(const std::vector<CSoftKeyBarData>& keys, const CBaseDialog* screen, bool ofBox = false);
     bool Press(int place);                      // runs the record of the key; false when there is none
-    bool ShowFirst();                           // behind "More"; false when they are there
+    bool ShowsFirst() const { return m_now.first == 0; }        // and none behind "More"
+    bool ShowFirst();                           // false when they are there
     QString Action(int place) const;            // of the record; "" without one
     const CPlace& Place(int place) const { return m_places[place]; }
 

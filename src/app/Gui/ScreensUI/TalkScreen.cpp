@@ -247,6 +247,9 @@ void CTalkScreen::ShowKeys()
         m_softkeys.push_back(shown);
     }
     m_okAction = ActionOfOK();
+    const bool goesBack = ChoosesParty() || m_face.rank == TalkFace::WAITS;
+    const bool rings = m_face.rank == TalkFace::RINGS;          // first cancel leaves what covers it
+    m_cancelAction = goesBack ? "" : session + (rings ? objectName().toStdString() : "end");
     GetMainWndInstance()->DrawSoftkey(this);
 }
 

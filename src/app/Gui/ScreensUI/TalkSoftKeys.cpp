@@ -43,7 +43,7 @@ static bool RingsBeforeNumber(const DataLogic2UI& data)
     return dial && dial->eDialType != DIAL_TYPE_FORWARD && dial->strNumber.empty() && CallRings(data);
 }
 
-static bool IsOnHold(const DataLogic2UI& data)
+bool IsOnHold(const DataLogic2UI& data)
 {
     const CCallInfo* call = nullptr;
     if (const auto* talk = data.pData.As<DataTalking2UI>())
@@ -272,6 +272,14 @@ static bool Has(const std::vector<TalkKey>& keys, const std::string& type)
     return std::any_of(keys.begin(), keys.end(), [&](const TalkKey& key) { return key.type == type; });
 }
 
+// Whom a key answers or refuses that stands on another call's screen: the same key for the next caller is another one.
+static unsigned CallerOf(TALK_ACTION_TYPE action)
+{
+    const bool takesCaller = action == TALK_ACTION_ANSWER || action == TALK_ACTION_REJECT;
+    const CCallInfo* const caller = takesCaller ? talkLogic_GetIncomingCallInfo() : nullptr;
+    return caller ? unsigned(caller->m_iCallID) : 0;
+}
+
 std::vector<TalkKey> TalkKeysOf(const DataLogic2UI& data)
 {
     std::vector<TalkKey> keys;
@@ -279,7 +287,8 @@ std::vector<TalkKey> TalkKeysOf(const DataLogic2UI& data)
         if (data.strDlgName != row.dialog || Has(keys, row.type))
             continue;
         if (!row.isThere || row.isThere(data))
-            keys.push_back({row.type, row.label ? row.label : row.type, row.action, row.tone, 0, 0, row.place});
+            keys.push_back({row.type, row.label ? row.label : row.type, row.action, row.tone,
+                            data.waitsForAnswer ? 0 : CallerOf(row.action), 0, row.place});
         else if (row.place == PLACE_KEPT)
             keys.emplace_back();
     }
@@ -297,6 +306,6 @@ std::vector<TalkKey> TalkKeysOf(const TalkParty& party)
                               {"Remove", "Remove", TALK_ACTION_REMOVE_CONF_PARTY, SOFTKEY_PLAIN, callId},
                               {"Back", "Back", TALK_ACTION_CONF_VIEW}};
     if (CallRings({}))
-        keys.push_back({"Answer", "Answer", TALK_ACTION_ANSWER, SOFTKEY_GOOD});
+        keys.push_back({"Answer", "Answer", TALK_ACTION_ANSWER, SOFTKEY_GOOD, CallerOf(TALK_ACTION_ANSWER)});
     return keys;
 }

@@ -29,5 +29,6 @@ inline bool operator==(const TalkKey& a, const TalkKey& b)
            std::tie(b.type, b.label, b.action, b.tone, b.wParam, b.lParam);
 }
 
+bool IsOnHold(const DataLogic2UI& data);        // by the user
 std::vector<TalkKey> TalkKeysOf(const DataLogic2UI& data);
 std::vector<TalkKey> TalkKeysOf(const TalkParty& party);        // the chosen one of a conference

@@ -60,12 +60,18 @@ static void CloseScreen()
     }
 }
 
-// Not yet while a number is entered, and no more when the call has ended.
-static bool HasParty(const DataLogic2UI& data)
+// What hold, speaker, a programmable key and the like do next depends on it. They do it to nobody before a number is
+// entered and when the call has ended.
+static std::string DeedOf(const DataLogic2UI& data)
 {
     const auto* dial = data.pData.As<DataDial>();
     const bool begins = dial && (dial->eDialType == DIAL_TYPE_NORMAL || dial->eDialType == DIAL_TYPE_PREDIAL);
-    return !begins && data.strDlgName != "CDlgFinishedUI";
+    if (data.iSessionID == -1 || data.strDlgName == "CDlgFinishedUI" || (begins && dial->strNumber.empty()))
+        return "";
+    const auto* talk = data.pData.As<DataTalking2UI>();
+    const char* const step = data.waitsForAnswer ? " answer" : IsOnHold(data) ? " resume" : " hold";
+    const int form = dial ? int(dial->eDialType) : talk && talk->m_bAllowSwap;
+    return std::to_string(data.iSessionID) + step + " " + data.strDlgName + " " + std::to_string(form);
 }
 
 static std::set<int> g_known;                   // sessions at the last update that are still there
@@ -82,7 +88,8 @@ static bool IsLeftOver(int shownBefore, const DataLogic2UI& data)
 
 void talkUI_UpdateWnd(DataLogic2UI& data)
 {
-    inputHook_SetCall(data.iSessionID, HasParty(data), data.waitsForAnswer);
+    const auto* dial = data.pData.As<DataDial>();
+    GetMainWndInstance()->SetCall(DeedOf(data), dial ? dial->strNumber : "");
     if (data.iSessionID == -1)
         return CloseScreen();
     auto* screen = static_cast<CTalkScreen*>(UIManager_CreatePrivateDlg(kTalkScreen, ""));

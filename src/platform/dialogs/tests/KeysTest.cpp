@@ -12,6 +12,7 @@ static Codes g_pressed, g_released, g_unused;
 
 static bool Watch(int key, bool pressed) { return (pressed ? g_pressed : g_released).push_back(key), false; }
 static bool TakeUnused(int key) { return g_unused.push_back(key), true; }
+static void SetCall(const std::string& deed) { GetMainWndInstance()->SetCall(deed); }
 
 struct KeyDialog : CBaseDialog {
     KeyDialog() : edit(new QLineEdit(this)) { edit->setFocus(); }
@@ -115,9 +116,9 @@ TEST_F(Keys, Go_to_the_dialog_then_the_edit_then_the_phone)
 TEST_F(Keys, For_a_call_leave_the_next_one_alone)
 {
     const auto hold = [] { QTest::keyClick(GetMainWndInstance(), Qt::Key_H, Qt::ControlModifier); };
-    inputHook_SetCall(1);
+    SetCall("1 hold");
     Look();
-    inputHook_SetCall(2);                       // the first has ended by itself
+    SetCall("2 hold");                          // the first has ended by itself
     hold();
     EXPECT_EQ(g_unused, Codes());
     Press(PHONE_KEY_HOLD);                      // a program means it
@@ -129,10 +130,10 @@ TEST_F(Keys, For_a_call_leave_the_next_one_alone)
 TEST_F(Keys, Of_a_number_go_to_no_other_call)
 {
     const auto type = [](int digit) { QTest::keyClick(GetMainWndInstance(), Qt::Key(digit)); };
-    inputHook_SetCall(1);
+    SetCall("1 hold");
     Look();
     type('1');
-    inputHook_SetCall(-1);                      // which has ended by itself
+    SetCall("");                                // which has ended by itself
     type('2');
     type('3');
     EXPECT_EQ(g_unused, Codes{'1'});
@@ -300,22 +301,22 @@ TEST_F(Keys, Of_colleagues_are_deaf_to_a_hand_that_has_not_seen_the_call)
         const CHand hand;
         inputHook_SendKey(key, true);
     };
-    inputHook_SetCall(-1);
+    SetCall("");
     Look();
-    inputHook_SetCall(1, false);                // nobody is there yet
+    SetCall("");                                // nobody is there yet
     press(kModuleKey);
     EXPECT_EQ(std::exchange(g_unused, {}), Codes{kModuleKey});
-    inputHook_SetCall(2);                       // has just come
+    SetCall("2 hold");                          // has just come
     for (const int key : {int(PHONE_KEY_LINE1), kModuleKey, PHONE_KEY_LINE1 + 1})
         press(key);
     EXPECT_EQ(g_unused, Codes{PHONE_KEY_LINE1 + 1});
     inputHook_SetPhoneKeyProc([](int key) {     // each press answers
         g_unused.push_back(key);
-        inputHook_SetCall(2);
+        SetCall("2 hold");
         return true;
     });
     for (const int key : {int(PHONE_KEY_LINE1), int(PHONE_KEY_HANDFREE)}) {
-        inputHook_SetCall(2, true, true);
+        SetCall("2 answer");
         Look();
         g_unused.clear();
         for (const int pressed : {key, key, kModuleKey})
@@ -325,7 +326,7 @@ TEST_F(Keys, Of_colleagues_are_deaf_to_a_hand_that_has_not_seen_the_call)
     Look();
     inputHook_SetPhoneKeyProc([](int key) {     // each press brings another call
         g_unused.push_back(key);
-        inputHook_SetCall(int(g_unused.size()) + 10);
+        SetCall(std::to_string(g_unused.size() + 10) + " hold");
         return true;
     });
     g_unused.clear();
@@ -341,11 +342,11 @@ TEST_F(Keys, Of_a_module_pressed_twice_answer_and_do_not_hang_up)
     acts = 0;
     bool (*const answer)(int, bool) = [](int, bool pressed) {
         if (!pressed)
-            inputHook_SetCall(1, true, ++acts > 1);
+            SetCall(++acts > 1 ? "1 answer" : "1 hold");
         return false;
     };
     inputHook_RegisterKeyPadHookProc(answer);
-    inputHook_SetCall(1, true, true);
+    SetCall("1 answer");
     Look();
     for (const bool pressed : {true, false, true, false}) {
         const CHand hand;

@@ -8,6 +8,7 @@
 #include "BaseSession.h"
 #include "CallInfo.h"
 #include "Files.h"
+#include "Hand.h"
 #include "ScreenTest.h"
 #include "SessionManager.h"
 #include "Sessions/SingleSession.h"
@@ -40,6 +41,8 @@ bool talkLogic_UIEvent(int session, TALK_ACTION_TYPE action, unsigned wParam, in
 bool g_takesDigits = false;                     // the far end
 bool talkLogic_TakesDigits() { return g_takesDigits; }
 bool talkLogic_GetIncomingCallNum(std::string&) { return g_callRings; }
+static CCallInfo g_caller;                      // when one rings
+const CCallInfo* talkLogic_GetIncomingCallInfo() { return g_callRings ? &g_caller : nullptr; }
 bool talkLogic_SetFocusSessionByID(int session)
 {
     return g_actions.push_back("shows " + std::to_string(session)), true;
@@ -57,6 +60,7 @@ protected:
         call.m_tRemoteInfo.m_strDisplayName = "Anna";
         call.m_tRemoteInfo.m_strNumber = "200";
         g_callRings = false;
+        g_caller.m_iCallID = 0;
         g_onKey = nullptr;
         g_actions.clear();
     }
@@ -435,6 +439,64 @@ TEST_F(TalkScreen, The_cancel_key_ends_nobody_who_waits)
     Heard();
     Press(PHONE_KEY_CANCEL);
     EXPECT_THAT(Heard(), ElementsAre("1: 1 16777276"));
+}
+
+// A press counts when its key has done the same, to the same party, since the hand began to move.
+TEST_F(TalkScreen, What_a_hasty_hand_does_to_one_call_it_does_to_no_other)
+{
+    DataTalking2UI talk;
+    talk.m_pCallInfo = &call;
+    DataRing ring;
+    ring.m_pCallInfo = &call;
+    DataConnect calling;
+    calling.m_pCallInfo = &call;
+    const auto calls = [&] { Update(1, "CDlgConnectUI", calling); };
+    const auto talks = [&] { Update(1, "CDlgTalkingUI", talk); };
+    const auto rings = [&] { Update(2, "CDlgRingingUI", ring); };
+    const auto waits = [&](int caller) {
+        return [&, caller] {
+            g_callRings = true;
+            g_caller.m_iCallID = caller;
+            talks();
+        };
+    };
+    const auto isHeld = [&] {
+        call.m_bLocalHold = true;
+        talks();
+    };
+    const int reject = PHONE_KEY_HOTKEY1 + 1;
+    const struct {
+        const char* what;
+        std::function<void()> before, after;
+        int key;
+        bool twice;                             // the change comes from the same key
+        bool counts;
+    } kRows[] = {
+        {"ends one, refuses the next",       talks,     rings,     PHONE_KEY_CANCEL, true,  false},
+        {"the first one has ended",          talks,     rings,     PHONE_KEY_CANCEL, false, false},
+        {"refuses both",                     waits(11), waits(12), reject,           true,  false},
+        {"answers the next",                 waits(11), waits(12), PHONE_KEY_OK,     false, false},
+        {"holds and resumes",                talks,     isHeld,    PHONE_KEY_HOLD,   true,  false},
+        {"holds who has just answered",      calls,     talks,     PHONE_KEY_HOLD,   false, false},
+        {"gives up who has just answered",   calls,     talks,     PHONE_KEY_CANCEL, false, true},
+        {"holds though somebody calls",      talks,     waits(11), PHONE_KEY_HOLD,   false, true},
+    };
+    for (const auto& row : kRows) {
+        g_callRings = call.m_bLocalHold = false;
+        row.before();
+        Look();
+        if (row.twice) {
+            const CHand hand;
+            Press(row.key);
+            row.after();
+        } else {
+            row.after();
+        }
+        Heard();
+        const CHand hand;
+        Press(row.key);
+        EXPECT_EQ(!Heard().empty(), row.counts) << row.what;
+    }
 }
 
 TEST_F(TalkScreen, Mutes_the_chosen_party_of_a_conference)

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include "DssKeyTypes.h"
 #include "InputHook.h"
+#include "MainWnd.h"
 #include "StyleUI.h"
 #include "Theme.h"
 #include "UIKernel.h"
@@ -113,7 +114,9 @@ bool CUIRegionBase::ProcessKey(int key)
     }
     switch (key) {
         case PHONE_KEY_HANDFREE: return xmlbrowser_OnAction(m_elementId, XB_ACTION_HANDFREE, &item);
-        case PHONE_KEY_OFF_HOOK: return xmlbrowser_OnAction(m_elementId, XB_ACTION_OFFHOOK, &item);
+        case PHONE_KEY_OFF_HOOK:                // gives a line, when it was lifted before the user has seen the page
+            return !GetMainWndInstance()->Calls().IsDeaf() &&
+                   xmlbrowser_OnAction(m_elementId, XB_ACTION_OFFHOOK, &item);
         case PHONE_KEY_ON_HOOK: xmlbrowser_OnAction(m_elementId, XB_ACTION_EXIT_ALL, nullptr); return true;
         case PHONE_KEY_CANCEL: xmlbrowser_OnAction(m_elementId, XB_ACTION_EXIT, nullptr); return true;
         default: return false;
