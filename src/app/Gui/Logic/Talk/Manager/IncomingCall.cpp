@@ -105,8 +105,7 @@ bool CTalklogicManager::Ring(CAccount* account, const sipua_ext_user_info_t& cal
     info->m_tStartTime = netGetLocalTime();
     info->m_bIntercom = m_callInIntercom = IsIntercom(caller);
     info->SetRemoteInfo(&caller);
-    if (const std::string& number = info->m_tRemoteInfo.m_strNumber; !keyGuard_MayBeColleague(number))
-        info->m_helpNumber = keyGuard_GetEmergencyNumber(number);
+    info->m_mayBeCentre = !keyGuard_MayBeColleague(info->m_tRemoteInfo.m_strNumber);
     if (info->GetBLAType() == BLA_APPEARANCES)
         info->m_iBLAIndex = bsSCA_GetIndexOfCaller(*info);
     app_log(MODULE_TALK, 6, "[TALK] Call %d rings on line %d\n", info->m_iCallID, account->GetAccountId());

@@ -307,6 +307,7 @@ void CBaseRoutine::BeTransferred(msgObject& msg)
     info->m_iCallID = callId;
     info->m_bSaveCallLog = false;
     info->m_helpNumber = m_pCallInfo->m_helpNumber;
+    info->m_mayBeCentre = m_pCallInfo->m_mayBeCentre;
     info->m_colleaguesLine = m_pCallInfo->m_colleaguesLine;
     info->m_isMutedIn = m_pCallInfo->m_isMutedIn;
     info->SetRemoteInfo(recordOf<sipua_user_info_t>(msg));

@@ -55,7 +55,7 @@ bool CSessionManager::MayInterrupt(const CSingleSession* newcomer) const
     return !FindCall([=](CSingleSession* call) {
         return call != newcomer && !IsUnusedDial(call) &&
                (call->GetDlgName() == "CDlgDialingUI" || call->IsConnectSession() ||
-                !call->GetCallInfo()->m_helpNumber.empty());
+                call->GetCallInfo()->IsAboutHelp());
     });
 }
 

@@ -173,7 +173,7 @@ bool CSingleSession::IsInHeld() { return GetCallInfo()->m_bRemoteHold; }
 bool CSingleSession::IsCallForHelp() const
 {
     const bool goesOut = routineOf<CConnectingRoutine>(this) || routineOf<CTalkRoutine>(this);
-    return goesOut && GetCallInfo()->m_eCallType != CALL_TYPE_IN && !GetCallInfo()->m_helpNumber.empty();
+    return goesOut && !GetCallInfo()->m_helpNumber.empty();
 }
 
 bool CSingleSession::InLocalConf() const { return dynamic_cast<CLocalConfSession*>(GetHostSession()) != nullptr; }

@@ -146,6 +146,7 @@ TEST_F(Story, Tells_who_is_called_and_who_hears_the_user)
         {"types 112, drops 112, types 112", "112@pbx 112@other", ""},
         {"rings 112, types 112", "112@pbx", ""},
         {"rings 112, accepts 112, holds, types 112", "112@pbx", ""},
+        {"rings 112, accepts 112, refers 112, answers 300, ends 112, types 112", "112@pbx", ""},
         {"rings 110, accepts 110, holds, types 110", "110@pbx", ""},
         {"keys 110", "110@pbx", "110"},
         {"rings 110, keys 110", "", "110"},
