@@ -80,7 +80,7 @@ TEST(Rights, Of_a_new_phone_let_the_user_neither_become_administrator_nor_listen
         configParser_SetConfigString(setting, before);
     }
     for (const auto& [browser, button] : {std::pair(&user, "q=add\" disabled>"), {&admin, "q=add\">"}})
-        EXPECT_THAT(browser->Get("p=settings-dialplan&q=load").body, HasSubstr(button)) << "what is typed would be lost";
+        EXPECT_THAT(browser->Get("p=settings-dialplan&q=load").body, HasSubstr(button)) << "he would type in vain";
 }
 
 TEST(Rights, Of_the_user_end_where_a_servers_pages_command_the_phone_and_its_address_has_a_password)
