@@ -24,13 +24,6 @@ void CHand::Presses(uintptr_t what)
         hand->m_pressed = what;
 }
 
-unsigned PauseAfterEnd(const std::string& endingAction, const std::string& next)
-{
-    constexpr unsigned kAfterEnd = 2000;
-    const auto callOf = [](const std::string& action) { return action.substr(0, action.find(' ')); };
-    return callOf(endingAction) == callOf(next) ? kHandPause : kAfterEnd;
-}
-
 void CPlace::Means(const std::string& what, unsigned pause, bool isDeed)
 {
     if (what == m_meaning)

@@ -7,10 +7,6 @@
 
 constexpr unsigned kHandPause = 500;            // ms
 
-// Who ends a call hears that it has ended by itself, and presses even so. Nothing else acts there until he looks: the
-// action of a key that acts on a call begins with the call.
-unsigned PauseAfterEnd(const std::string& endingAction, const std::string& next);
-
 // What a press acts on: a key or row of the screen, what is in front, the call that is shown.
 class CPlace {
 public:

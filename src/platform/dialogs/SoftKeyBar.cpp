@@ -61,6 +61,12 @@ CSoftKeyBar::CSoftKeyBar(QWidget* parent) : QWidget(parent)
 
 static std::string FirstWord(const std::string& text) { return text.substr(0, text.find(' ')); }
 
+unsigned PauseAfterEnd(const std::string& endingAction, const std::string& next)
+{
+    constexpr unsigned kAfterEnd = 2000;
+    return FirstWord(endingAction) == FirstWord(next) ? kHandPause : kAfterEnd;
+}
+
 // An action of the talk screen begins with its call, one of a list may end with its row. Some keys change their label.
 static bool IsSameKey(const CSoftKeyBarData& a, const CSoftKeyBarData& b)
 {

@@ -6,6 +6,10 @@
 #include "BaseDialog.h"
 #include "Hand.h"
 
+// Who ends a call hears that it has ended by itself, and presses even so. Nothing else acts there until he looks: the
+// action of a key that acts on a call begins with the call.
+unsigned PauseAfterEnd(const std::string& endingAction, const std::string& next);
+
 class CSoftKeyBar : public QWidget {
 public:
     explicit CSoftKeyBar(QWidget* parent);

@@ -127,8 +127,7 @@ bool CTalkRoutine::OnReplaced(msgObject& msg)
     m_pCallInfo->m_iCallID = callId;
     if (m_pCallInfo->m_bRecording)              // which the server does for each call
         GetBindAccount()->PostSIPClientThreadMsg(SIP_REQ_RECORD, callId, 1);
-    m_pCallInfo->m_bRemoteHold = false;
-    m_pCallInfo->m_tVPMParam.audioDirection = 0;
+    m_pCallInfo->SetRemoteHold(false, nullptr);
     SetTalkState();
     if (!m_pCallInfo->m_bLocalHold)
         m_pSession->OnSubSessionChanged(m_pSession);
