@@ -899,10 +899,10 @@ TEST_F(Pages, Come_back_to_the_row_that_led_to_another_list)
     auto& book = *NS_DIRECTORY::CContactRemoteModel::GetInstance();
     book.ReloadConfigure();
     OpenPage("remote_directory", 0);
-    const auto shows = [&](const std::string& list) {
+    const auto shows = [&](const std::string& list) {           // with its rows
         return Eventually([&] {
             Turn();
-            return book.GetPageUrl() == list && book.MyFindContactByIndex(0);
+            return book.GetPageUrl() == list && book.MyFindContactByIndex(0) && SoftKey(4) == "Open";
         });
     };
     const std::string menu = server.Url("/menu"), last = menu + " " + server.Url("/c");
