@@ -345,6 +345,8 @@ TEST_F(Phonebook, Is_exported_and_imported_from_three_generations)
          "Al=/Team;Foe=3/Blacklist;Mum=/Kin;", 2, 0},
         {"<contactData", "Al=/Team;Foe=3/Blacklist;Mum=/Kin;", 0, 1},
         {"<other/>", "Al=/Team;Foe=3/Blacklist;Mum=/Kin;", 4, 1},
+        {"<root_contact><contact display_name='Zoe'/></root_contact>",
+         "Al=/Team;Foe=3/Blacklist;Mum=/Kin;Zoe=/All Contacts;", 2, 0},
     };
     for (const auto& each : cases) {
         WriteText(kFile, each.file);
@@ -352,6 +354,7 @@ TEST_F(Phonebook, Is_exported_and_imported_from_three_generations)
         EXPECT_EQ(content(), each.content);
     }
     EXPECT_EQ(phonebook.MyFindContact("Al")->ring, CommonUnits_GetUserUploadRingFolder() + "a.wav");
+    EXPECT_EQ(phonebook.MyFindContact("Zoe")->line, -1) << "any line";
     CContactGeneralModel::ReleaseInstance();
 }
 
