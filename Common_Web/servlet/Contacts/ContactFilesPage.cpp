@@ -1,7 +1,6 @@
 #include <pugixml.hpp>
 #include <unistd.h>
 #include <algorithm>
-#include <climits>
 #include <cstdio>
 #include <cstdlib>
 #include <cstring>
@@ -92,7 +91,6 @@ static int CountLeftOut(const pugi::xml_document& file)
     std::set<std::string> names = {""};
     for (const int group : {kAllContacts, kBlacklist}) {
         ContactGeneralItemListData stored;
-        stored.count = INT_MAX;
         NS_DIRECTORY::CContactLocalManager::GetInstance()->GetContactListById(&stored, group);
         for (const ContactGeneralItemData& contact : stored.items)
             names.insert(folded(contact.name));
@@ -172,7 +170,6 @@ int ContactsFileOperatorServlet::exportCsv(HttpRequest*, HttpResponse* response)
 
     for (const int group : {kAllContacts, kBlacklist}) {
         ContactGeneralItemListData contacts;
-        contacts.count = INT_MAX;
         NS_DIRECTORY::CContactLocalManager::GetInstance()->GetContactListById(&contacts, group);
         for (const ContactGeneralItemData& contact : contacts.items) {
             std::string line;

@@ -1,5 +1,4 @@
 #include <algorithm>
-#include <climits>
 #include <cstdio>
 #include <cstdlib>
 #include "Contacts/CallPage.h"
@@ -89,7 +88,6 @@ static bool IsFound(const ContactGeneralItemData& contact, const std::string& te
 static ContactGeneralItemListData Find(const std::string& text, int group)
 {
     ContactGeneralItemListData all, found;
-    all.count = INT_MAX;
     Contacts().GetContactListById(&all, group);
     for (const ContactGeneralItemData& contact : all.items)
         if (IsFound(contact, text))
@@ -116,7 +114,6 @@ static ContactGeneralItemListData ReadPage(int& page, int group)
 static TMPL_loop* GetGroupLoop(int shown)
 {
     ContactGroupSimpleListData groups;
-    groups.count = 50;
     Contacts().GetGroupSimpleList(&groups);
     TMPL_loop* loop = nullptr;
     for (const ContactGroupSimpleData& group : groups.items)
@@ -254,7 +251,6 @@ int ContactsBasicServlet::editContact(HttpRequest* request, HttpResponse* respon
 static VNList<std::string> getContactNameList(HttpRequest* request, int group)
 {
     ContactGeneralItemListData contacts;
-    contacts.count = INT_MAX;
     Contacts().GetContactListById(&contacts, group);
     std::vector<std::string> shown;
     for (const ContactGeneralItemData& contact : contacts.items)

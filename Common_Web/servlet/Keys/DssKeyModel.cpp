@@ -1,5 +1,4 @@
 #include "Keys/DssKeyModel.h"
-#include <climits>
 #include <cstdlib>
 #include "ContactLocalManager.h"
 #include "PageAccounts.h"
@@ -182,7 +181,6 @@ bool DssKey_Model_Base::GetAccoutList(VNList<KeyValue>* list, bool withAuto)
 bool DssKey_Model_Base::GetLocalGroupList(VNList<KeyValue>* list)
 {
     ContactGroupSimpleListData groups;
-    groups.count = INT_MAX;
     NS_DIRECTORY::CContactLocalManager::GetInstance()->GetGroupSimpleList(&groups);
     std::vector<std::string> names;
     for (const ContactGroupSimpleData& group : groups.items)

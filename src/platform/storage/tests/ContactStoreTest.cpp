@@ -56,7 +56,6 @@ Texts Shown(int group, int start = 0, int count = 2000, int* total = nullptr)
 Texts Groups()
 {
     ContactGroupSimpleListData list;
-    list.count = 100;
     Texts names;
     EXPECT_TRUE(Store().GetGroupSimpleList(&list));
     for (const auto& group : list.items)

@@ -1,6 +1,5 @@
 // Directories on servers: those of the XSI server, and LDAP.
 #include <algorithm>
-#include <climits>
 #include "CommonAPI.h"
 #include "ContactBroadSoftModel.h"
 #include "FeatureUI.h"
@@ -56,7 +55,6 @@ static ListRows NetworkPage(CPage& page)
     const std::string action = NetworkAction(page);
     page.StandsFor(Network()->GetCofigUrl(action), kDirectoryGone);
     ContactBroadSoftListData list;
-    list.count = INT_MAX;
     const std::string& text = page.SearchText();
     ContactBroadSoftItemData wanted;
     wanted.name = text;

@@ -1,5 +1,4 @@
 // Remote phonebooks. The model knows the page on screen.
-#include <climits>
 #include "ContactRemoteModel.h"
 #include "FeatureUI.h"
 #include "Menu.h"
@@ -26,7 +25,6 @@ static ListRows FindRemote(const std::string& key)
 {
     RemoteSearchListData found;
     found.key = key;
-    found.count = INT_MAX;
     Remote()->Search(&found, -1, false);
     ListRows rows;
     for (const RemoteSearchItemData& person : found.items)
@@ -49,7 +47,6 @@ static ListRows RemotePage(CPage& page)
     }
 
     ContactRemoteListData list;
-    list.count = INT_MAX;
     const DirectoryListState state =
         page.IsOpening() ? Remote()->GetContactListByClickAction(&list, action)
         : serverSearches ? Remote()->GetSearchListByClickAction(&list, action, key, !key.empty())
