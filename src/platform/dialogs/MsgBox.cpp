@@ -11,6 +11,11 @@ POPUPBOX_RESULT MsgBox_PopupMessageBox(QString title, QString text, POPUPBOX_TYP
     return POPUPBOX_RESULT(result);
 }
 
+bool MsgBox_Ask(const QString& title, const QString& question, const QString& yes)
+{
+    return MsgBox_PopupMessageBox(title, question, POPUPBOX_WARNING, 0, yes, "Cancel") == POPUPBOX_OK;
+}
+
 void MsgBox_Tell(const QString& title, const QString& text)
 {
     constexpr int kReadingTime = 3000;          // ms

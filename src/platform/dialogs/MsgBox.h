@@ -11,6 +11,8 @@ enum POPUPBOX_RESULT { POPUPBOX_REMOVED = 0, POPUPBOX_OK = 1, POPUPBOX_CANCEL = 
 POPUPBOX_RESULT MsgBox_PopupMessageBox(QString title, QString text, POPUPBOX_TYPE type, int timeMs,
                                        QString button1, QString button2);
 
+bool MsgBox_Ask(const QString& title, const QString& question, const QString& yes);    // beside the key yes: "Cancel"
+
 // Returns at once. The box has an "OK" and closes by itself after some seconds.
 void MsgBox_Tell(const QString& title, const QString& text);
 

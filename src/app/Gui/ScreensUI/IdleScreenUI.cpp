@@ -58,7 +58,7 @@ void IdleScreenUI_PopupRestart() { idlePopups_Show(STATUS_RESTART); }
 static bool Ask(const char* title, const char* question, const char* yes)
 {
     screenSaver_End();
-    return MsgBox_PopupMessageBox(title, question, POPUPBOX_WARNING, 0, yes, "Cancel") == POPUPBOX_OK;
+    return MsgBox_Ask(title, question, yes);
 }
 
 void IdleScreenUI_PopupRemoteControlMessage()
