@@ -15,7 +15,6 @@
 
 constexpr QRect kArea(0, 0, 480, 232);          // the screen above the soft keys
 constexpr int kTextWidth = 340, kTextHeight = 150, kPadding = 20, kSpacing = 8;
-constexpr int kMostLetters = 600;               // more than fit
 
 static std::vector<CPopupBox*> g_open;
 static int g_running = 0;
@@ -33,8 +32,8 @@ static QLabel* AddText(QWidget* box, const char* name, const QString& text, cons
 }
 
 CPopupBox::CPopupBox(const QString& title, const QString& text, const QString& button1, const QString& button2)
-    : QWidget(GetMainWndInstance()), m_title(title.left(kMostLetters)), m_text(text.left(kMostLetters)),
-      m_button1(button1), m_button2(button2.isEmpty() ? "Cancel" : button2),
+    : QWidget(GetMainWndInstance()), m_title(title.left(theme::kMostLetters)),
+      m_text(text.left(theme::kMostLetters)), m_button1(button1), m_button2(button2.isEmpty() ? "Cancel" : button2),
       m_closesByOk(button1.isEmpty() && !button2.isEmpty())
 {
     setGeometry(kArea);

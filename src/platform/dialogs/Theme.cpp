@@ -62,8 +62,7 @@ void DrawLamp(QPainter& painter, const QPoint& topLeft, Lamp lamp, const QPalett
 
 int DrawText(QPainter& painter, const QRect& place, int alignment, const QString& whole)
 {
-    constexpr int kMost = 500;                  // letters, more than fit; measuring a megabyte takes a second
-    const QString text = whole.left(kMost);
+    const QString text = whole.left(kMostLetters);
     const QFont usual = painter.font();
     QFont font = usual;
     while (painter.fontMetrics().horizontalAdvance(text) > place.width() &&

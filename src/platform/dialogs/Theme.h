@@ -20,6 +20,7 @@ constexpr auto kBad = QPalette::LinkVisited;            // keys that refuse and 
 
 constexpr int kMargin = 14;                     // from the edge of the screen to any text
 constexpr int kRowHeight = 33;
+constexpr int kMostLetters = 600;               // of a line or box: more than fit; measuring a megabyte takes a second
 
 // A small lamp, 5 by 16 pixels.
 enum Lamp { kDarkLamp = -1, kRedLamp, kGreenLamp, kOrangeLamp };

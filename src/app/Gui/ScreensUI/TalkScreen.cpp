@@ -6,7 +6,6 @@
 #include <algorithm>
 #include <tuple>
 #include <utility>
-#include "CommonAPI.h"
 #include "DialHits.h"
 #include "FittedLabel.h"
 #include "InputHook.h"
@@ -171,7 +170,7 @@ void CTalkScreen::ShowInfo()
     const int rows = int(m_face.rows.size()) * kRowHeight;
     m_info->setGeometry(dials || rows ? theme::kMargin + 4 : kTextLeft, dials ? 66 : rows ? rows + 4 : top,
                         m_info->width(), kInfoHeight);
-    const QString shown = toQString(CommonAPI_CutText(text));
+    const QString shown = toQString(text).left(theme::kMostLetters);
     m_info->setFont(FittingFont(shown, m_info->size(), 18));
     m_info->setText(shown);
 
