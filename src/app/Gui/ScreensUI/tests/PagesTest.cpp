@@ -314,9 +314,10 @@ TEST_F(Pages, Refuse_a_value_that_its_setting_cannot_have)
     Press(PHONE_KEY_OK);
     EXPECT_EQ(BoxText(), "After how many seconds?");
     EXPECT_EQ(configParser_GetConfigInt("PhoneLock"), 0) << "one part of what makes no sense";
-    for (int key : {PHONE_KEY_OK, PHONE_KEY_DOWN, PHONE_KEY('5'), PHONE_KEY_OK})
+    for (int key : {PHONE_KEY_OK, PHONE_KEY_DOWN, PHONE_KEY('1'), PHONE_KEY_OK})
         Press(key);
-    for (const auto& [setting, value] : {std::pair("PhoneLock", 1), {"LockEnable", 1}, {"LockTimeout", 5}}) {
+    EXPECT_TRUE(QTest::qWaitFor(keyGuard_IsLock, 5000)) << "without another key";
+    for (const auto& [setting, value] : {std::pair("PhoneLock", 1), {"LockEnable", 1}, {"LockTimeout", 1}}) {
         EXPECT_EQ(configParser_GetConfigInt(setting), value) << setting;
         configParser_SetConfigInt(setting, 0);
     }
