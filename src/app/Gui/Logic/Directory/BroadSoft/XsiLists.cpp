@@ -1,7 +1,6 @@
 #include "XsiLists.h"
 
 #include <algorithm>
-#include <utility>
 #include "BaseHelper.h"
 #include "CommonAPI.h"
 #include "Common/SearchMemory.h"
@@ -125,24 +124,21 @@ void CXsiLists::NotifyPage(const std::string& address, NS_TA::TaskActionErrorTyp
 }
 
 // The server chooses the size of the first page, and the others are as large. A list that has never been whole grows
-// with each page, and begins anew once as many have come again.
+// with each page, once as many have come as before.
 void CXsiLists::AddPage(const std::string& url, ListItemData& list, const XsiPage& page, bool isFirst)
 {
     if (isFirst)
         list.coming.clear();
-    const bool grows = !isFirst && list.coming.empty();
-    BroadSoftContacts& pages = grows ? list.contacts : list.coming;
-    pages.insert(pages.end(), page.contacts.begin(), page.contacts.end());
-    const size_t count = pages.size(), total = std::max(page.totalAvailable, 0);
+    list.coming.insert(list.coming.end(), page.contacts.begin(), page.contacts.end());
+    const size_t count = list.coming.size(), total = std::max(page.totalAvailable, 0);
     const bool isLast = page.contacts.empty() || page.received <= 0 || count >= std::min(total, kMaxContacts);
     if (isLast || (!list.isWhole && count >= list.contacts.size())) {
-        if (!grows)
-            list.contacts = std::exchange(list.coming, {});
+        list.contacts = list.coming;
         OnListChanged();
     }
     list.isWhole |= isLast;
     if (isLast)
-        return;
+        return list.coming.clear();
     std::string next = url;
     CXsiDirectories::AddUrlParameter(next, "start", std::to_string(count + 1), false, true);
     CXsiDirectories::AddUrlParameter(next, "results", std::to_string(page.received), false, true);
