@@ -252,7 +252,7 @@ bool CContactBroadSoftModel::PreSearchProcess(std::string& url, const ContactBro
 {
     const ListItemData* list = MyFindItemData(url);
     const std::string directory = url;
-    if (list && list->status != DOWNLOAD_FAILED)
+    if (list && (list->status != DOWNLOAD_FAILED || !list->contacts.empty()))
         AddParameters(url, terms);
     return url != directory;
 }

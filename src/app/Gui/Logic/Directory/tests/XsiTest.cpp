@@ -80,6 +80,11 @@ private:
 
 }
 
+static const char* const kSearchForLee =
+    "directories/Group?firstName=*lee*/i&lastName=*lee*/i&searchCriteriaModeOr=True";
+static const char* const kLee = "<Group><groupDirectory><directoryDetails><lastName>Lee</lastName></directoryDetails>"
+                                "</groupDirectory></Group>";
+
 class XsiDirectories : public DirectoryTest {
 protected:
     XsiDirectories()
@@ -95,13 +100,15 @@ protected:
         for (const char* key : {"BsftEnterprise", "BsftGroupCommon", "BsftEnterpriseCommon"})
             configParser_SetConfigInt(key, 0);
     }
-    // "NAME;NAME;" of a directory, or its state.
-    std::string Shown(int place, int from = 0, int count = 3)
+    // "NAME;NAME;" of a directory, or its state. With a text, of those that it finds there.
+    std::string Shown(int place, int from = 0, int count = 3, const std::string& text = "")
     {
+        ContactBroadSoftItemData terms;
+        terms.name = text;
         ContactBroadSoftListData list;
         list.fromIndex = from;
         list.count = count;
-        const int state = model->GetContactListByClickAction(&list, Action(place), {}, false, false);
+        const int state = model->GetContactListByClickAction(&list, Action(place), terms, false, !text.empty());
         std::string names = state == DIRECTORY_LIST_READY ? "" : "state " + std::to_string(state);
         for (const ContactBroadSoftItemData& item : list.items)
             names += item.name + ";";
@@ -141,18 +148,10 @@ TEST_F(XsiDirectories, Are_downloaded_page_by_page_once_the_login_works)
     EXPECT_TRUE(m_local.GetContactDataByNumber(&saved, "1117"));
     EXPECT_EQ(saved.name + " " + saved.mobileNumber + " " + saved.otherNumber, "L,F117 0117 1117");
 
-    ContactBroadSoftItemData terms;
-    terms.name = "lee";
-    m_server.SetDocument("directories/Group?firstName=*lee*/i&lastName=*lee*/i&searchCriteriaModeOr=True",
-                         "<Group><groupDirectory><directoryDetails><lastName>Lee</lastName></directoryDetails>"
-                         "</groupDirectory></Group>");
-    EXPECT_TRUE(Wait([&] {
-        ContactBroadSoftListData hits;
-        hits.count = 5;
-        model->GetContactListByClickAction(&hits, Action(GROUP), terms, false, true);
-        return hits.total == 1 && hits.items.front().name == "Lee";
-    }));
+    m_server.SetDocument(kSearchForLee, kLee);
+    EXPECT_TRUE(Wait([&] { return Shown(GROUP, 0, 3, "lee") == "Lee;"; }));
 
+    ContactBroadSoftItemData terms;
     std::string url = model->GetCofigUrl(Action(GROUP));
     terms.name = "a&b,M#";
     EXPECT_TRUE(model->PreSearchProcess(url, terms));
@@ -191,9 +190,10 @@ TEST_F(XsiDirectories, Have_all_their_people_until_a_newer_list_is_whole)
     }));
     Shown(GROUP);
     EXPECT_TRUE(isWhole && m_total == 120) << m_total;
+    m_server.SetDocument(kSearchForLee, kLee);
+    EXPECT_TRUE(Wait([&] { return Shown(ALL, 0, 3, "lee") == "Lee;"; })) << "who is shown is also searched";
 
-    m_server.SetDocument("directories/Group", "<Group><groupDirectory><directoryDetails><lastName>Lee</lastName>"
-                                              "</directoryDetails></groupDirectory></Group>");
+    m_server.SetDocument("directories/Group", kLee);
     model->ReloadConfigure(true);
     EXPECT_TRUE(Wait([&] { return Shown(GROUP) == "Lee;" && m_total == 1; }));
 }
