@@ -253,7 +253,8 @@ static bool MayProvision(HttpRequest* request, const PageUser& user)
 }
 static bool MaySeeScreen(HttpRequest* request, const PageUser& user)
 {
-    return FieldOf(request, "command") == "screenshot" || user.IsLoggedIn();
+    const bool isPicture = FieldOf(request, "command") == "screenshot";
+    return user.IsLoggedIn() || (isPicture && !request->isUnderAnyName());
 }
 static bool Anybody(HttpRequest*, const PageUser&) { return true; }
 

@@ -299,6 +299,22 @@ TEST(RemoteActions, A_document_of_a_call_server_is_handed_to_the_phone)
     configParser_SetConfigString("AURILimitIP", "");
 }
 
+TEST(RemoteActions, Show_the_screen_to_whoever_asks_by_the_address_else_to_users)
+{
+    Phone phone;
+    configParser_SetConfigString("AURILimitIP", "any");
+    const struct { const char *login, *host; int status; } cases[] = {
+        {"", "192.168.0.5", 200}, {"", "phone.forged.example", 401}, {"&@user:own", "phone.forged.example", 200},
+    };
+    Browser().Post("p=security&q=write", "mode=user&editNewPassword=own");
+    for (const auto& row : cases) {
+        const WebCall call{"GET", std::string("command=screenshot") + row.login, "", "", "192.168.9.16", "", row.host};
+        EXPECT_EQ(Browser("").Send(call).status, row.status) << row.login << row.host;
+    }
+    Browser().Post("p=security&q=write", "mode=user&editNewPassword=user");
+    configParser_SetConfigString("AURILimitIP", "");
+}
+
 TEST(RemoteActions, Pages_are_pushed_by_known_servers_only)
 {
     Phone phone;
