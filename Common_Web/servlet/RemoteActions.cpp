@@ -131,7 +131,6 @@ static int TellPhone(const RemoteAction& action, uint32_t id, const std::string&
     return 1;
 }
 
-static int Number(const RemoteAction& action) { return TellPhone(action, PHONE_MSG_ACTION_URI, action.query); }
 static int Redirect(const RemoteAction& action)
 {
     return TellPhone(action, PHONE_MSG_REDIRECT_CALL, Parameters(action.query, 0));
@@ -141,7 +140,7 @@ static int Forward(const RemoteAction& action)
     return TellPhone(action, PHONE_MSG_SETPHONE_CFG, Parameters(action.query, 0));
 }
 
-static int Key(const RemoteAction& action)
+static int Command(const RemoteAction& action)
 {
     std::string text = action.query;
     if (configParser_GetConfigString("ISUME") == "1" && text.compare(0, 7, "key=IP:") == 0)
@@ -149,7 +148,7 @@ static int Key(const RemoteAction& action)
     const int answer = AskThread(kPhone, PHONE_MSG_ACTION_URI, 0, 0, Announced(action, text)).value_or(1);
     if (answer == 1)
         return 1;
-    action.response->sendError(answer == 403 ? 403 : 400);      // not for this user, or there is no such key
+    action.response->sendError(answer == 403 ? 403 : 400);      // not for this user or not now, or there is no such key
     return 0;
 }
 
@@ -263,8 +262,8 @@ static constexpr struct {
     const char* id;
     int (*run)(const RemoteAction& action);
     bool (*isAllowed)(HttpRequest* request, const PageUser& user);
-} kActions[] = {{"key", Key, MayPressKey},
-                {"number", Number, MayControlCalls},
+} kActions[] = {{"key", Command, MayPressKey},
+                {"number", Command, MayControlCalls},
                 {"phonecfg", PhoneSettings, MaySeeForwards},
                 {"redirectcall", Redirect, MayControlCalls},
                 {"forward", Forward, MayForward},

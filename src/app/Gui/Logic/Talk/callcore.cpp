@@ -339,6 +339,11 @@ bool talkLogic_SessionExist(bool skipAutoRedial)
     return visible > 0 && !(skipAutoRedial && visible == Sessions().GetAutoRedialSessionNum());
 }
 
+bool talkLogic_HasCallForHelp()
+{
+    return Sessions().FindCall([](const CSingleSession* call) { return call->IsCallForHelp(); }) != nullptr;
+}
+
 bool talkLogic_IsInTalk() { return Sessions().IsSessionExist<CTalkRoutine>(nullptr, false); }
 
 bool talkLogic_IsSessionInTalking()

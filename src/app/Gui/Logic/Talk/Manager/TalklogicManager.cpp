@@ -124,7 +124,7 @@ bool CTalklogicManager::OnMakeCall(msgObject& msg)
 {
     if (keyGuard_ProcessMsg(msg))
         return false;
-    msg.ReplyMessage(accessCtr_Process(&msg) ? ProcessMakeCallMessage(msg) : 1);
+    msg.ReplyMessage(talkLogic_HasCallForHelp() ? 0 : accessCtr_Process(&msg) ? ProcessMakeCallMessage(msg) : 1);
     return true;
 }
 
@@ -346,11 +346,7 @@ static bool HangUp(bool alsoHeld)
 }
 
 // Somebody elsewhere does not know what the user needs.
-static bool HangUpByWebPage()
-{
-    const auto isForHelp = [](const CSingleSession* call) { return call->IsCallForHelp(); };
-    return !CTalklogicManager::GetInstance()->Sessions().FindCall(isForHelp) && HangUp(false);
-}
+static bool HangUpByWebPage() { return !talkLogic_HasCallForHelp() && HangUp(false); }
 
 int talk_ProcessPhoneMsg(msgObject& msg)
 {

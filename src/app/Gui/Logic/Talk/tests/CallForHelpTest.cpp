@@ -7,6 +7,7 @@
 #include "InputHook.h"
 #include "Routines/TalkRoutine.h"
 #include "Sessions/MulticastPage.h"
+#include "callcore.h"
 #include "lamps.h"
 #include "messages.h"
 
@@ -152,16 +153,20 @@ TEST_F(CallForHelp, Is_made_once_and_ends_by_no_programmable_key)
     EXPECT_EQ(core.Keys().GetSessionByDsskey(&key), InFocus());
 }
 
-TEST_F(CallForHelp, Ends_by_a_headset_and_by_no_web_page)
+TEST_F(CallForHelp, Ends_by_a_headset_and_is_left_alone_by_web_pages)
 {
     CTalklogicManager& phone = *CTalklogicManager::GetInstance();          // which such requests reach
-    const auto isForHelp = [](const CSingleSession* call) { return call->IsCallForHelp(); };
     phone.CallForHelp("112", "", -1);
+    Told();
+    msgObject call(PHONE_MSG_MAKE_CALL, 0, 1, 4, "200");
+    talk_ProcessSIPMsg(call);
+    EXPECT_EQ(call.lResult, 0);
+    EXPECT_THAT(Told({"sip"}), IsEmpty());
     for (const auto& [request, ends] : {std::pair(PHONE_MSG_HANG_UP, false), {PHONE_MSG_BT_HANG_UP, true}}) {
         msgObject hangUp(request, 0, 0);
         talk_ProcessPhoneMsg(hangUp);
         EXPECT_EQ(hangUp.lResult, 0);
-        EXPECT_EQ(phone.Sessions().FindCall(isForHelp) == nullptr, ends);
+        EXPECT_EQ(!talkLogic_HasCallForHelp(), ends);
     }
 }
 
