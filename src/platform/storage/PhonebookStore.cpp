@@ -64,6 +64,10 @@ int CPhonebookStore::Refresh()
     const bool groups = m_groupFile.HasChanged(), contacts = m_contactFile.HasChanged();
     int lost = groups && !LoadGroups() ? LOST_GROUPS : 0;
     lost |= contacts && !LoadContacts() ? LOST_CONTACTS : 0;
+    if (lost && m_isComplete) {                 // what is here is more than what is left there
+        SaveGroupToXml();
+        SaveContactToXml();
+    }
     if (groups || contacts)
         OnChanged();
     return lost;
@@ -72,25 +76,21 @@ int CPhonebookStore::Refresh()
 bool CPhonebookStore::LoadGroups()
 {
     const LoadedList list = m_groupFile.Load();
-    if (list.isWhole || !m_isComplete) {
+    if (list.isWhole || !m_isComplete)
         TakeGroups(GroupsOf(list.document));
-        return list.isWhole;
-    }
-    m_groupDirty = true;                        // what is here is more than what is left there
-    SaveGroupToXml();
-    return false;
+    else
+        m_groupDirty = true;
+    return list.isWhole;
 }
 
 bool CPhonebookStore::LoadContacts()
 {
     const LoadedList list = m_contactFile.Load();
-    if (list.isWhole || !m_isComplete) {
+    if (list.isWhole || !m_isComplete)
         TakeContacts(ContactsOf(list.document));
-        return list.isWhole;
-    }
-    m_contactDirty = true;
-    SaveContactToXml();
-    return false;
+    else
+        m_contactDirty = true;
+    return list.isWhole;
 }
 
 void CPhonebookStore::TakeGroups(std::vector<GroupData> groups)
