@@ -192,7 +192,8 @@ static bool IsPlacedForHelp(const CSingleSession& call)
 void CTalklogicManager::OnGivenUp(const CSingleSession& call)
 {
     CCallInfo& info = *call.GetCallInfo();
-    if (IsPlacedForHelp(call) && info.m_eRoutineState == ROUTINE_CONNECTING && info.m_colleaguesLine == -1)
+    const bool isSilent = info.m_eRoutineState == ROUTINE_CONNECTING && !info.m_bTalkStarted;
+    if (IsPlacedForHelp(call) && isSilent && info.m_colleaguesLine == -1)
         NoteRefusal(info);
 }
 

@@ -116,6 +116,7 @@ private:
             {"refers", [&] {                    // the phone to 300
                  Sip(PHONE_MSG_CALL_BE_TRANSFERED, call, ++m_lastId, sipua_user_info_t{"", "300", "pbx"});
              }},
+            {"speaks", [&] { Sip(PHONE_MSG_CALL_ESTABLISHED_PREVIEW, call, 0, m_media); }},        // and may yet answer
             {"ends", [&] { Sip(PHONE_MSG_CALL_FINISHED, call); }},
             {"busy", [&] { Sip(PHONE_MSG_CALL_FAIL, call, 486); }},
             {"silent", [&] { Sip(PHONE_MSG_CALL_FAIL, call, 480); }},
@@ -144,6 +145,7 @@ TEST_F(Story, Tells_who_is_called_and_who_hears_the_user)
         {"picks 110, silent 110, types 112", "110@pbx 112@pbx", ""},
         {"types 110, silent 110, drops 110, picks 110", "110@pbx 110@other 110@pbx", ""},
         {"types 112, drops 112, types 112", "112@pbx 112@other", ""},
+        {"types 112, speaks 112, drops 112, types 112", "112@pbx 112@pbx", ""},
         {"rings 112, types 112", "112@pbx", ""},
         {"rings 112, accepts 112, holds, types 112", "112@pbx", ""},
         {"rings 112, accepts 112, refers 112, answers 300, ends 112, types 112", "112@pbx", ""},
