@@ -85,7 +85,7 @@ bool CTalkRoutine::OnRemoteHold(msgObject& msg)
     Core().SetLight(nullptr);
     if (!held)
         m_pCallInfo->SetVPMParam();
-    if (!m_pCallInfo->m_bLocalHold && !m_pSession->InLocalConf())
+    if (!m_pCallInfo->m_bLocalHold)
         RestartVoice();
     return true;
 }

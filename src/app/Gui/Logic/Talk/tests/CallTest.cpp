@@ -102,7 +102,7 @@ void voice_SetFarMute(int callId, void* param, bool mute)
 {
     constexpr int32_t kSendOnly = 1;
     tell("voice far mute", callId, mute);
-    Change(callId, mute ? kSendOnly : Media(param).audioDirection);
+    Change(callId, Media(param).audioDirection | (mute ? kSendOnly : 0));
 }
 std::string CallTest::Heard()
 {

@@ -36,6 +36,7 @@ protected:
             {"Hold",     [&] { user(TALK_ACTION_HOLD); }},
             {"Resume",   [&] { user(TALK_ACTION_UNHOLD); }},
             {"Join",     [&] { user(TALK_ACTION_CONF); }},
+            {"Silence",  [&] { core.Sessions().GetFocusedSession()->FarMute(callId, true); }},
             {"Split",    [&] { user(TALK_ACTION_SPLIT_CONF); }},
             {"tone",     [&] { FromSip(PHONE_MSG_CALL_RINGBACK, callId, 0, false); }},
             {"early",    [&] { FromSip(PHONE_MSG_CALL_RINGBACK, callId, 1, true); }},
@@ -136,6 +137,10 @@ TEST_F(Voices, Are_heard_as_the_calls_are)
         {"dial, answer 100, dial, answer 101, Join, refer 100, end 101", "100"},
         {"dial, answer 100, dial, answer 101, Join, refer 100, answer 200, end 101", "200"},
         {"dial, answer 100, dial, answer 101, Join, refer 100, early 200, end 101", "200"},
+        {"dial, answer 100, dial, answer 101, Join, hold 100", "(100) 101"},
+        {"dial, answer 100, dial, answer 101, Join, hold 100, release 100", "100 101"},
+        {"dial, answer 100, dial, answer 101, Join, Silence 100", "[100] 101"},
+        {"dial, answer 100, dial, answer 101, Join, Silence 100, hold 100", "101"},
         {"dial, answer 100, dial, answer 101, Join, hold 100, end 101", "(100)"},
         {"dial, answer 100, dial, answer 101, Join, hold 100, end 101, release 100", "100"},
     };

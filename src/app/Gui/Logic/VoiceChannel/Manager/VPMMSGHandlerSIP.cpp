@@ -144,7 +144,7 @@ void CVPMMSGHandlerSIP::SetFarMute(int callId, const VOICE_PARAM* param, bool fa
         return;
     VOICE_PARAM changed = *param;
     if (farMute)
-        changed.audioDirection = 1;             // send only
+        changed.audioDirection |= 1;            // send only, or nothing to who only listens
     SetupNetwork(callId, &changed);
 }
 
