@@ -381,6 +381,10 @@ bool CTalkRoutine::OnTimer(uintptr_t timerId, bool&)
         OnTransferStep();
         return true;
     }
+    if (!m_takenBack.empty() && m_takenBack.front()->timer.Is(timerId)) {
+        m_takenBack.pop_front();
+        return true;
+    }
     return callTimer(kTimers, this, timerId);
 }
 

@@ -30,6 +30,8 @@ void CTalkRoutine::EstablishNewDial(bool conf)
 
 // Transfer
 
+constexpr int kMostWait = 120000;               // ms for a result
+
 bool CTalkRoutine::IsAllowTran()
 {
     const auto inConference = [](const CSingleSession* session) { return session && session->GetHostSession(); };
@@ -235,7 +237,7 @@ void CTalkRoutine::SendTo(const std::string& address, const std::string& name, b
 void CTalkRoutine::LimitWait()
 {
     if (m_transfer->step == Transfer::ASKED && m_pSession->IsHide())
-        m_transfer->timer.Start(120000);
+        m_transfer->timer.Start(kMostWait);
 }
 
 // The user may have gone back to him while the target waited.
@@ -257,8 +259,10 @@ void CTalkRoutine::TakeBack()
     EndConsultation();
     if (CTalkRoutine* const target = GetTarget())
         target->m_pSession->HangUp();
-    if (m_transfer->step == Transfer::ASKED)
+    if (m_transfer->step == Transfer::ASKED) {
+        m_transfer->timer.Start(kMostWait);     // a later result is that of another one
         m_takenBack.push_back(std::move(m_transfer));
+    }
     m_transfer.reset();
 }
 

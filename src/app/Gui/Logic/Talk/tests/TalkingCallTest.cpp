@@ -321,6 +321,19 @@ TEST_F(TalkingCall, Goes_to_another_target_while_the_server_still_thinks_about_t
     }
 }
 
+TEST_F(TalkingCall, Comes_back_from_a_transfer_though_the_result_of_an_earlier_one_was_never_told)
+{
+    CSingleSession* const call = Talk();
+    RoutineOf(call)->AttendedTransfer(Talk("301"));
+    Pass(300);
+    Act(call, TALK_ACTION_UNHOLD);
+    Pass(120000);
+    RoutineOf(call)->BlindTransfer("302");
+    Pass(1000);
+    Sip(PHONE_MSG_TRANSFER_RESULT, call, 1);
+    EXPECT_EQ(StateOf(call), ROUTINE_RECALL);
+}
+
 // Before the colleague has answered, too. The phone is free then, and the caller rings when nobody takes him.
 TEST_F(TalkingCall, Leaves_the_phone_free_when_it_is_put_through_by_hanging_up)
 {
