@@ -3,6 +3,7 @@
 #include <pugixml.hpp>
 #include "ActionUR.h"
 #include "CallCenter.h"
+#include "CommonAPI.h"
 #include "LineServers.h"
 #include "awaymode.h"
 #include "configParser.h"
@@ -100,7 +101,7 @@ void CAccount::SetFailure(const std::string& data)
     document.load_buffer(data.data(), data.size());
     const pugi::xml_node info = document.child("info");
     m_failId = info.attribute("failid").as_int();
-    m_failInfo = std::string(info.attribute("failreason").value()).substr(0, kMostFailInfo);
+    m_failInfo = CommonAPI_CutText(info.attribute("failreason").value(), kMostFailInfo);
     if (!data.empty())
         app_log(MODULE_LINES, m_failId ? 3 : 6, "Account Id: %d, Fail Id: %d, Fail Info: %s\n", m_accountId, m_failId,
                 m_failInfo.c_str());

@@ -1,5 +1,6 @@
 #include <algorithm>
 #include <cstdlib>
+#include "CommonAPI.h"
 #include "FindRow.h"
 #include "SCAStatusManager.h"
 
@@ -50,7 +51,7 @@ void ReadUri(std::string value, SCA_Info& info)
     uri = uri.substr(0, uri.find('>'));
     if (uri.empty())
         return;
-    info.displayName = name.substr(0, kLongestName);
+    info.displayName = CommonAPI_CutText(name, kLongestName);
     info.uri = uri.substr(0, kLongestUri);
 }
 

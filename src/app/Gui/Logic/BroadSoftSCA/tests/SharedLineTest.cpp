@@ -25,6 +25,8 @@ TEST(SharedLine, Reads_what_the_server_reports)
          "1=7 Doe, Jane; office <sip:1@a>|"},
         {"appearance-uri=\"\\\"Bob\\\"<sip:2@a>\";appearance-index=4", "4=13 Bob <sip:2@a>|"},
         {"appearance-state=active,appearance-index=-1,;;,", ""},
+        {"appearance-index=1;appearance-uri=\"\"ääääääääääääääääääääääääääääääääääääääääääääääääää\"<sip:1@a>\"",
+         "1=13 äääääääääääääääääääääääääääääääääääääääääääääääää <sip:1@a>|"},
         {"appearance-index=5;appearance-uri=\"never closed, appearance-index=6", "5=13 Unknown <Unknown>|"},
     };
     for (const auto& c : cases)
