@@ -20,7 +20,6 @@ private:
     bool FillPage(HttpRequest* request, TMPL_varlist* list) override;
     std::string WhyFormRefused(HttpRequest* request) override;
     void StoreMore(HttpRequest* request) override;
-    std::optional<std::string> NewText(HttpRequest* request, int phonebook, const char* what, const char* stored) const;
 };
 
 static std::string Field(int phonebook, const char* what)
@@ -42,21 +41,14 @@ bool ContactsRemoteServlet::FillPage(HttpRequest*, TMPL_varlist* list)
     return true;
 }
 
-// Nothing when the form still has what the page has shown.
-std::optional<std::string> ContactsRemoteServlet::NewText(HttpRequest* request, int phonebook, const char* what,
-                                                          const char* stored) const
-{
-    const auto text = ChangedText(request, Field(phonebook, what), "RemotePhonebookList");
-    return text == ShownAddress(stored) ? std::nullopt : text;
-}
-
 std::string ContactsRemoteServlet::WhyFormRefused(HttpRequest* request)
 {
     const LoadedList phonebooks = LoadList(kRemoteBookList);
     pugi::xml_node item = phonebooks.entries.child("item");
     for (int phonebook = 0; phonebook < kRemoteBooks; ++phonebook, item = item.next_sibling("item")) {
-        const auto address = NewText(request, phonebook, "URL", item.attribute(kRemoteBookUrl).value());
-        if (address && LacksPassword(*address))
+        const auto address = ChangedText(request, Field(phonebook, "URL"), "RemotePhonebookList");
+        const bool isAsShown = address == ShownAddress(item.attribute(kRemoteBookUrl).value());
+        if (address && !isAsShown && LacksPassword(*address))
             return "Enter the password again, too.";
     }
     return "";
@@ -70,7 +62,7 @@ void ContactsRemoteServlet::StoreMore(HttpRequest* request)
             if (!item)                          // the file has fewer
                 item = phonebooks.append_child("item");
             for (const auto& text : kTexts)
-                if (const auto value = NewText(request, phonebook, text.field, item.attribute(text.attribute).value());
+                if (const auto value = ChangedText(request, Field(phonebook, text.field), "RemotePhonebookList");
                     value && !LacksPassword(*value))
                     SetAttribute(item, text.attribute, value->c_str());
         }
