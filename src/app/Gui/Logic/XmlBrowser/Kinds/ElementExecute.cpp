@@ -7,6 +7,7 @@
 #include "Manager/XMLBrowserManager.h"
 #include "ObjectReader.h"
 #include "URIProcesser.h"
+#include "callcore.h"
 #include "screenscriptui.h"
 #include "threadTimer.h"
 #include "trace.h"
@@ -26,22 +27,25 @@ static std::unique_ptr<XBData> Parse(const pugi::xml_node& object, XML_PARSE_ERR
 const ElementKind kExecuteKind{XML_EXECUTE, "Execute", Parse, newElement<CElementExecute>};
 
 static bool PressesKey(const ExecuteItem& item) { return item.uri.rfind("Key:", 0) == 0; }
+static bool WorksCalls(const ExecuteItem& item) { return PressesKey(item) || item.uri.rfind("Dial:", 0) == 0; }
 
 // A key that a server pushes is meant for the phone: what a form gets, its user has typed, and a page that has come
-// together with it steps aside.
+// together with it steps aside. A call for help is left alone, as by remote keys.
 static void Run(CXMLBrowserManager& browser, const XBExecuteData& commands, bool isPushed)
 {
     const CElementManager& pages = browser.Elements();
-    const bool hasKeys = std::any_of(commands.items.begin(), commands.items.end(), PressesKey);
+    const bool sparesCalls = isPushed && talkLogic_HasCallForHelp();
+    const bool hasKeys = !sparesCalls && std::any_of(commands.items.begin(), commands.items.end(), PressesKey);
     const bool isCovered = isPushed && hasKeys && XmlBrowserUI_IsOnTop() && !pages.IsFormBeingFilledIn();
     if (isCovered)
         browser.DestroyWnd();
     app_log(MODULE_XML_BROWSER, 6, "loop execute commands. number=[%d]\n", commands.items.size());
     for (const ExecuteItem& item : commands.items) {
         const bool isForForm = isPushed && CURIProcesser::UsesPage(item.uri) && pages.IsFormBeingFilledIn();
-        app_log(MODULE_XML_BROWSER, 6, "%s %s\n", isForForm ? "a form is being filled in: no" : "execute",
+        const bool isLeftOut = isForForm || (sparesCalls && WorksCalls(item));
+        app_log(MODULE_XML_BROWSER, 6, "%s %s\n", isLeftOut ? "not now:" : "execute",
                 item.uri.substr(0, item.uri.find('?')).c_str());
-        if (!isForForm)
+        if (!isLeftOut)
             browser.URIs().ProcessURI(item.uri);
     }
     if (isCovered && browser.IsAllowShowXML())
