@@ -80,16 +80,12 @@ void ActionURISyslog(const char* action, const char* address)
         syslog(LOG_INFO, "Action URI: IP(%s) Action(%.400s)", address, action);
 }
 
-static int Post(uint32_t id, uintptr_t wParam, intptr_t lParam, const std::string& text)
-{
-    return msgPostMsgToThreadEx(msgGetThreadByName(kPhone), id, wParam, lParam, int(text.size()) + 1, text.c_str());
-}
-
 bool sendMakeCallMsg(unsigned wParam, int lParam, const char* number, bool wait)
 {
     if (wait)
-        return AskThread(kPhone, PHONE_MSG_MAKE_CALL, wParam, lParam, std::string(number)) > 0;
-    Post(PHONE_MSG_MAKE_CALL, wParam, lParam, number);
+        return AskThread(kPhone, PHONE_MSG_MAKE_CALL, wParam, lParam, std::string(number)) == 1;
+    msgPostMsgToThreadEx(msgGetThreadByName(kPhone), PHONE_MSG_MAKE_CALL, wParam, lParam, int(strlen(number)) + 1,
+                         number);
     return true;
 }
 
@@ -127,8 +123,11 @@ static std::string Announced(const RemoteAction& action, std::string text)
 
 static int TellPhone(const RemoteAction& action, uint32_t id, const std::string& text)
 {
-    Post(id, 0, 0, Announced(action, text));
-    return 1;
+    const int answer = AskThread(kPhone, id, 0, 0, Announced(action, text)).value_or(1);
+    if (answer == 1)
+        return 1;
+    action.response->sendError(answer == 403 ? 403 : 400);      // not for this user or not now, or there is no such key
+    return 0;
 }
 
 static int Redirect(const RemoteAction& action)
@@ -145,11 +144,7 @@ static int Command(const RemoteAction& action)
     std::string text = action.query;
     if (configParser_GetConfigString("ISUME") == "1" && text.compare(0, 7, "key=IP:") == 0)
         text = std::string("key=IP:") + action.address + text.substr(text.rfind(':'));
-    const int answer = AskThread(kPhone, PHONE_MSG_ACTION_URI, 0, 0, Announced(action, text)).value_or(1);
-    if (answer == 1)
-        return 1;
-    action.response->sendError(answer == 403 ? 403 : 400);      // not for this user or not now, or there is no such key
-    return 0;
+    return TellPhone(action, PHONE_MSG_ACTION_URI, text);
 }
 
 // Only for the system log: the login filter hands the document to the phone.

@@ -265,6 +265,8 @@ TEST(ContactsPage, Says_what_comes_of_a_call)
         configParser_SetConfigString("AURIShowMsgBoxEnable", asksFirst);
         EXPECT_EQ(browser.Post("p=contactsbasic&q=call", "num=204&acc=0").body, answer);
     }
+    Phone::Answer(PHONE_MSG_MAKE_CALL, 403);    // it asks, but not now
+    EXPECT_EQ(browser.Post("p=contactsbasic&q=call", "num=204&acc=0").body, "call failed");
     configParser_SetConfigString("AURILimitIP", "");
 }
 

@@ -140,8 +140,8 @@ constexpr uint32_t PHONE_MSG_VALUE_CHANGED = 0x30016;  // P | 3 ends the start-u
 constexpr uint32_t PHONE_MSG_ACTION_URI = 0x30017;  // S; reply 1, 0 or 403 | – | – | ACTION&RIP=ADDRESS&Login=admin
 // S, 3000 ms; reply 1 when "/tmp/phonecfg.ini" is written, else 0 | – | – | text, as above
 constexpr uint32_t PHONE_MSG_EXPORT_PHONECFG = 0x3001F;
-constexpr uint32_t PHONE_MSG_REDIRECT_CALL = 0x30020;  // P | – | – | text, as above
-constexpr uint32_t PHONE_MSG_SETPHONE_CFG = 0x30021;  // P | – | – | text, as above
+constexpr uint32_t PHONE_MSG_REDIRECT_CALL = 0x30020;  // S; reply 1 or 403 | – | – | text, as above
+constexpr uint32_t PHONE_MSG_SETPHONE_CFG = 0x30021;  // S; reply 1 or 403 | – | – | text, as above
 constexpr uint32_t PHONE_MSG_XML_PUSH_FILE = 0x3001A;  // P after "/tmp/XmlBrowserFile.xml" was written
 // S; reply 1 when "/tmp/tmpBLFListValues" is written | 0 line keys, 1 memory keys, 2 expansion module | module
 // number from 1
@@ -329,9 +329,9 @@ constexpr uint32_t SIP_REQ_QUEUE_STATUS = 0x40030;  // P | 0 or 1
 // Events of the SIP client (thread "app_phoneui")
 // P | account id | LINE_STATE | none, or text <info failid="403" failreason="Forbidden"/>
 constexpr uint32_t PHONE_MSG_LINE_STATE = 0x10006;
-// S or P; reply 1, 0 when the key guard keeps the request or a call for help goes on | account id, -1 any; or id + 100,
-// id + 1100 (with the configured display name); id + 10000 only fills in | 0: maybe "number&specify_number=LINE", a
-// line's number or the "user@server" that it had in a former call; 2: "number&local_number=N"; else the number | text
+// S or P; reply 1, else nobody is called: 0 or 403 | account id, -1 any; or id + 100, id + 1100 (with the configured
+// display name); id + 10000 only fills in | 0: maybe "number&specify_number=LINE", a line's number or the "user@server"
+// that it had in a former call; 2: "number&local_number=N"; else the number | text
 constexpr uint32_t PHONE_MSG_MAKE_CALL = 0xA0002;
 constexpr uint32_t PHONE_MSG_CALL_ESTABLISHED_PREVIEW = 0xA0003;  // P | call id | – | VOICE_PARAM
 // P | call id | 0 ring-back, 2 second ring-back, 1 early media | with 1: VOICE_PARAM

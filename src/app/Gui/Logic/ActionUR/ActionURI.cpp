@@ -56,11 +56,21 @@ static int Judge(const std::string& text)
     return actsOnPage && !isAdmin ? 403 : 1;
 }
 
+// Whether to obey now. The sender hears it first, for a key may open a box that waits for the user.
+static bool IsDue(msgObject& msg)
+{
+    const bool isDue = accessCtr_Process(&msg);
+    msg.ReplyMessage(1);                        // also when the user is asked; a request that is dropped has its answer
+    return isDue;
+}
+
 static int OnActionUri(msgObject& msg)
 {
-    const int result = Judge(textOf(msg));
-    msg.ReplyMessage(result);                   // first, for a key may open a box that waits for the user
-    if (result != 1 || !accessCtr_Process(&msg))
+    if (const int answer = Judge(textOf(msg)); answer != 1) {
+        msg.ReplyMessage(answer);
+        return 1;
+    }
+    if (!IsDue(msg))
         return 1;
     const std::string text = TakeCommand(msg);
     const std::string number = ValueOf("number", text), key = ValueOf("key", text);
@@ -77,7 +87,7 @@ static int OnActionUri(msgObject& msg)
 
 static int OnRedirectCall(msgObject& msg)
 {
-    if (!accessCtr_Process(&msg))
+    if (!IsDue(msg))
         return 1;
     const std::string target = ValueOf("redirectcall", TakeCommand(msg));
     const CCallInfo* call = talkLogic_GetIncomingCallInfo();
@@ -88,7 +98,7 @@ static int OnRedirectCall(msgObject& msg)
 
 static int OnSetPhoneCfg(msgObject& msg)
 {
-    if (accessCtr_Process(&msg))
+    if (IsDue(msg))
         fwd_SetPhoneCfg(TakeCommand(msg).c_str());
     return 1;
 }

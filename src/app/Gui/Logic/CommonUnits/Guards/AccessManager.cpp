@@ -37,6 +37,7 @@ bool CAccessManager::ProcessMsg(msgObject& msg)
         return true;
     if (m_waiting || talkLogic_SessionExist(false)) {
         app_log(MODULE_PHONEKIT, 6, "CAccessManager: Ignore Request On Waiting Authorization !\n");
+        msg.ReplyMessage(403);
         return false;
     }
     m_request = {msg.id, msg.wParam, msg.lParam, textOf(msg),

@@ -135,6 +135,7 @@ TEST_F(Remote, Commands_ask_the_user_and_open_the_phone_to_nobody_else)
                                      [](msgObject& msg) { return obeyed += textOf(msg) == "number=1"; }}};
     g_calls.exist = true;
     EXPECT_FALSE(accessCtr_Process(&command));
+    EXPECT_EQ(command.lResult, 403) << "nobody will obey";
     EXPECT_FALSE(accessCtr_NeedRequest());
     g_calls.exist = g_idle = false;
     EXPECT_FALSE(accessCtr_Process(&command));
