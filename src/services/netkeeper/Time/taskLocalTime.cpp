@@ -230,6 +230,7 @@ void taskLocalTime::StartDSTTimer()
 
 int taskLocalTime::OnTimerDST(msgObject& msg)
 {
+    const ClockLock lock;
     StartDSTTimer();
     const int offset = GetDSTOffset();
     if (m_info->timeOffsetA == offset)
@@ -244,6 +245,7 @@ int taskLocalTime::OnSystemTimeChanged(msgObject& msg)
 {
     NKPR_INFO("taskLocalTime::OnSystemTimeChanged\n");
     if (IsTimeKept()) {
+        const ClockLock lock;
         LoadDHCPTimeOffset();
         OnTimerDST(msg);
     }
