@@ -219,8 +219,12 @@ DirectoryListState CContactBroadSoftModel::GetContactListByClickAction(ContactBr
             MyMakeReadyForDownload(url);
         if (IsNetworkConnected())
             MyExecDownload(url);
-        running += MyFindItemData(url)->status == DOWNLOAD_RUNNING;
-        failed += MyFindItemData(url)->status == DOWNLOAD_FAILED;
+        ListItemData& list = *MyFindItemData(url);
+        running += list.status == DOWNLOAD_RUNNING;
+        failed += list.status == DOWNLOAD_FAILED;
+        const ListItemData* all = search ? MyFindItemData(url.substr(0, url.find('?'))) : nullptr;
+        if (all && list.status != DOWNLOAD_DONE)
+            list.contacts = FindContacts(all->contacts, searchData.name, kMaxContacts);
     }
     MyCopyList(page, GetContacts(urls));
     const DirectoryListState state = running > 0              ? DIRECTORY_LIST_DOWNLOADING
@@ -228,8 +232,6 @@ DirectoryListState CContactBroadSoftModel::GetContactListByClickAction(ContactBr
                                      : failed > 0            ? GetFailure()
                                      : urls.empty()          ? DIRECTORY_LIST_NONE
                                                              : DIRECTORY_LIST_READY;
-    if (search && page->total == 0 && state != DIRECTORY_LIST_READY)
-        Search(page, directory, searchData.name);
     return page->total > 0 ? DIRECTORY_LIST_READY : state;
 }
 

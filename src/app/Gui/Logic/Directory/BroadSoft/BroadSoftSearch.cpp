@@ -12,6 +12,16 @@ bool MyIsMatched(const ContactBroadSoftItemBase& contact, const SearchKey& key)
            key.IsIn(CommonUnits_ToKeyString(contact.name));
 }
 
+BroadSoftContacts FindContacts(const BroadSoftContacts& all, const std::string& text, size_t most)
+{
+    const SearchKey key(text);
+    BroadSoftContacts found;
+    for (const auto& contact : all)
+        if (found.size() < most && MyIsMatched(*contact, key))
+            found.push_back(contact);
+    return found;
+}
+
 bool CContactBSTSearchHelper::Search(ContactBroadSoftListData* page, const std::string& list, const std::string& text,
                                      const BroadSoftContacts& contacts)
 {
@@ -27,10 +37,7 @@ bool CContactBSTSearchHelper::Search(ContactBroadSoftListData* page, const std::
 
 bool CContactBSTSearchAction::Exec()
 {
-    const SearchKey key(m_key);
-    for (const auto& contact : m_contacts)
-        if (m_found.size() < m_most && MyIsMatched(*contact, key))
-            m_found.push_back(contact);
+    m_found = FindContacts(m_contacts, m_key, m_most);
     SetTaskActionErrorType(NS_TA::TA_SUCCESS);
     return true;
 }

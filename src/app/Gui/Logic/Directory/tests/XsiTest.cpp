@@ -223,6 +223,10 @@ TEST_F(XsiDirectories, Are_searched_on_the_phone_while_the_server_refuses_which_
     }
     EXPECT_EQ(told, 1);
     EXPECT_EQ(model->GetFailure(), DIRECTORY_LIST_NO_LOGIN);
+
+    m_server.SetDocument("directories/Personal?name=*f117*/i",
+                         "<Personal><entry><name>My f117</name><number>1</number></entry></Personal>");
+    EXPECT_TRUE(Wait([&] { return Shown(ALL, 0, 3, "f117") == "F117,L;My f117;"; })) << "also beside one that answers";
 }
 
 TEST_F(XsiDirectories, Of_the_user_are_changed_on_the_phone_and_on_the_server)
