@@ -86,8 +86,18 @@ bool CTalklogicManager::OnSIPMsg(msgObject& msg)
     return true;
 }
 
+// A request to call, answer, hold or resume: who sends it from elsewhere does not know what the user needs.
+static bool DisturbsCallForHelp(uint32_t id)
+{
+    const bool isFromElsewhere =
+        id == PHONE_MSG_MAKE_CALL || id == PHONE_MSG_CALL_NUMBER || id == PHONE_MSG_CLICK_TO_DIAL;
+    return isFromElsewhere && talkLogic_HasCallForHelp();
+}
+
 bool CTalklogicManager::ProcessSIPMsg(msgObject& msg)
 {
+    if (DisturbsCallForHelp(msg.id))
+        return false;
     switch (msg.id) {
         case PHONE_MSG_MAKE_CALL:
             return OnMakeCall(msg);
@@ -124,7 +134,7 @@ bool CTalklogicManager::OnMakeCall(msgObject& msg)
 {
     if (keyGuard_ProcessMsg(msg))
         return false;
-    msg.ReplyMessage(talkLogic_HasCallForHelp() ? 0 : accessCtr_Process(&msg) ? ProcessMakeCallMessage(msg) : 1);
+    msg.ReplyMessage(accessCtr_Process(&msg) ? ProcessMakeCallMessage(msg) : 1);
     return true;
 }
 
@@ -345,7 +355,6 @@ static bool HangUp(bool alsoHeld)
                                      alsoHeld ? 0 : kNotWhenHeld, 0, nullptr);
 }
 
-// Somebody elsewhere does not know what the user needs.
 static bool HangUpByWebPage() { return !talkLogic_HasCallForHelp() && HangUp(false); }
 
 int talk_ProcessPhoneMsg(msgObject& msg)

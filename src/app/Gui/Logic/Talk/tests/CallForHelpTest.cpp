@@ -153,15 +153,17 @@ TEST_F(CallForHelp, Is_made_once_and_ends_by_no_programmable_key)
     EXPECT_EQ(core.Keys().GetSessionByDsskey(&key), InFocus());
 }
 
-TEST_F(CallForHelp, Ends_by_a_headset_and_is_left_alone_by_web_pages)
+TEST_F(CallForHelp, Ends_by_a_headset_and_is_left_alone_by_web_pages_and_servers)
 {
     CTalklogicManager& phone = *CTalklogicManager::GetInstance();          // which such requests reach
     phone.CallForHelp("112", "", -1);
     Told();
-    msgObject call(PHONE_MSG_MAKE_CALL, 0, 1, 4, "200");
-    talk_ProcessSIPMsg(call);
-    EXPECT_EQ(call.lResult, 0);
-    EXPECT_THAT(Told({"sip"}), IsEmpty());
+    for (const uint32_t request : {PHONE_MSG_MAKE_CALL, PHONE_MSG_CALL_NUMBER}) {
+        msgObject call(request, 0, 1, 4, "200");
+        talk_ProcessSIPMsg(call);
+        EXPECT_EQ(call.lResult, 0);
+        EXPECT_THAT(Told({"sip"}), IsEmpty()) << request;
+    }
     for (const auto& [request, ends] : {std::pair(PHONE_MSG_HANG_UP, false), {PHONE_MSG_BT_HANG_UP, true}}) {
         msgObject hangUp(request, 0, 0);
         talk_ProcessPhoneMsg(hangUp);
