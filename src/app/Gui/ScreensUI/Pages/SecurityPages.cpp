@@ -64,11 +64,18 @@ static Form UserLevel(CPage&)
 static Form KeyLock(CPage&)
 {
     const std::vector<int> locks = {1, 2, 3, 4};
-    return SettingsForm(
+    Form form = SettingsForm(
         ST_PHONELOCK,
         {{"Locks", "PhoneLock", "PhoneKeyboardLock", Numbered({"Nothing", "Keys and calls", "Keys only"})},
          {"Locks itself", "LockEnable", "PhoneLockEnable", {}, locks},
          {"After seconds", "LockTimeout", "PhoneLockTimeout", {}, locks}});
+    form.save = [save = form.save](bool changed) {
+        const std::string reason = save(changed);
+        if (changed && reason.empty())          // which tells it
+            CPhoneLockController::GetInstance()->SetPhoneLockData({configParser_GetConfigInt("PhoneLock")});
+        return reason;
+    };
+    return form;
 }
 
 static void LockNow(CPage& page)
