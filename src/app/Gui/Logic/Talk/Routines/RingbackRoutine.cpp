@@ -90,7 +90,5 @@ SESSION_STATE CRingbackRoutine::GetHostSessionState()
     return IsForTransfer() ? SESSION_RINGBACK_TRAN : SESSION_RINGBACK;
 }
 
-bool CRingbackRoutine::CanBeSetAsNoFocused()
-{
-    return Sessions().GetSessionListSize(true) == 2 && Sessions().IsSessionExist<CRingingRoutine>(nullptr, false);
-}
+// While its user looks who rings, it goes on.
+bool CRingbackRoutine::CanBeSetAsNoFocused() { return Sessions().IsSessionExist<CRingingRoutine>(nullptr, false); }
