@@ -24,28 +24,37 @@ void CHand::Presses(uintptr_t what)
         hand->m_pressed = what;
 }
 
-void CPlace::Means(const std::string& what, unsigned pause, bool isDeed)
+void CPlace::Means(const CDeed& deed)
 {
-    if (what == m_meaning)
+    if (deed == m_deed)
         return;
-    m_meaning = what;
-    m_since = etlGetTickCount();
     const CHand* hand = CHand::Acting();
+    m_since = etlGetTickCount();
+    m_isNews = !hand;
     m_pressed = hand ? hand->m_pressed : 0;
-    m_pause = !hand ? pause : m_pressed && isDeed ? kHandPause : 0;
+    if (hand)
+        m_end.reset();
+    else if (m_deed.kind == CDeed::ENDS)
+        m_end = m_since;
+    m_deed = deed;
 }
 
-// Who presses something else knows what he has done.
+// Who presses something else knows what he has done. Who ends a call hears that it has ended by itself, and presses
+// even so: nobody else is ended or answered there until he looks.
 bool CPlace::IsDeaf() const
 {
+    constexpr unsigned kAfterEnd = 2000;        // ms
     const CHand* hand = CHand::Acting();
-    return hand && etlGetTickCount() - m_since < m_pause && (!m_pressed || m_pressed == hand->m_pressed);
+    if (!hand)
+        return false;
+    const unsigned now = etlGetTickCount();
+    const bool steps = m_deed.kind == CDeed::STEPS;
+    if (m_isNews)
+        return now - m_since < kHandPause || (!steps && m_end && now - *m_end < kAfterEnd);
+    return !steps && m_pressed && m_pressed == hand->m_pressed && now - m_since < kHandPause;
 }
 
-bool CPlace::HasChanged(unsigned ms) const
-{
-    return !m_pressed && m_pause > 0 && etlGetTickCount() - m_since <= ms;
-}
+bool CPlace::HasChanged(unsigned ms) const { return m_isNews && etlGetTickCount() - m_since <= ms; }
 
 bool CPlace::Touch() const
 {

@@ -3,24 +3,40 @@
 // for the second press of a hasty hand on the same key. What programs press acts at once.
 #pragma once
 #include <cstdint>
+#include <optional>
 #include <string>
+#include <utility>
 
 constexpr unsigned kHandPause = 500;            // ms
 
-// What a press acts on: a key or row of the screen, what is in front, the call that is shown.
+// What a press does next.
+struct CDeed {
+    enum Kind : int {
+        ACTS,
+        STEPS,                                  // through menus: who presses twice means both
+        ENDS                                    // a call, which may end by itself before the press
+    };
+    CDeed(std::string does = "", Kind ofKind = ACTS) : what(std::move(does)), kind(ofKind) {}
+
+    std::string what;                           // and to whom: the same for the next caller is another deed
+    Kind kind;
+};
+inline bool operator==(const CDeed& a, const CDeed& b) { return a.what == b.what; }
+
+// What a hand presses: a key, or a row of the screen.
 class CPlace {
 public:
-    // At each drawing. `pause`: how long it is deaf when it changes by itself, in ms. `isDeed`: also when a key that is
-    // pressed twice has changed it.
-    void Means(const std::string& what, unsigned pause = kHandPause, bool isDeed = true);
+    void Means(const CDeed& deed);              // told at each drawing, by whoever carries it out
     bool IsDeaf() const;                        // to the hand that acts now
     bool HasChanged(unsigned ms) const;         // by itself, in the last so many ms
     bool Touch() const;                         // the hand presses the place itself; false: it is deaf
 
 private:
-    std::string m_meaning;
-    unsigned m_since = 0, m_pause = 0;          // ms: it is deaf for so long
-    uintptr_t m_pressed = 0;                    // what was pressed when it changed; 0: it did so by itself
+    CDeed m_deed;
+    unsigned m_since = 0;                       // ms
+    bool m_isNews = false;                      // it has changed by itself
+    uintptr_t m_pressed = 0;                    // else: what was pressed
+    std::optional<unsigned> m_end;              // of the call that it would have ended
 };
 
 // While it lives, a hand acts. What comes in meanwhile, because the act waits for a message box, is not its doing.

@@ -4,6 +4,7 @@
 #include <QPointer>
 #include <QThread>
 #include <algorithm>
+#include <map>
 #include <set>
 #include <utility>
 #include <vector>
@@ -123,26 +124,16 @@ static bool UsedByScreen(int key)
     return UsedBySoftKey(key) || UsedByEdit(qobject_cast<QLineEdit*>(dialog->focusWidget()), key);
 }
 
-// Whether the key did something else when the hand began to move. The handset always answers or gives a line.
+CPlace& inputHook_PlaceOf(int key)
+{
+    static std::map<int, CPlace> places;
+    return places[std::min<int>(key, PHONE_KEY_MODULE)];
+}
+
 static bool IsDeaf(int key)
 {
-    constexpr int kForNoCall[] = {PHONE_KEY_BACKSPACE, PHONE_KEY_LEFT,     PHONE_KEY_UP,        PHONE_KEY_RIGHT,
-                                  PHONE_KEY_DOWN,      PHONE_KEY_CAMERA,   PHONE_KEY_PHONEBOOK, PHONE_KEY_MUTE,
-                                  PHONE_KEY_DECREASE,  PHONE_KEY_INCREASE, PHONE_KEY_SMS,       PHONE_KEY_ON_HOOK,
-                                  PHONE_KEY_OFF_HOOK,  PHONE_KEY_EHS_OPEN, PHONE_KEY_EHS_CLOSE};
-    const CMainWnd& window = *GetMainWndInstance();
-    if (key == PHONE_KEY_OK)
-        return window.Ok().IsDeaf();
-    if (key == PHONE_KEY_CANCEL)
-        return window.Cancel().IsDeaf();
-    if (key >= PHONE_KEY_HOTKEY1 && key <= PHONE_KEY_HOTKEY4)
-        return window.SoftKeys()->Place(key - PHONE_KEY_HOTKEY1).IsDeaf();
-    if (key >= PHONE_KEY_LINE1 && key < PHONE_KEY_LINE1 + CLineKeyPanel::kPlaces) {
-        const bool turnsPage = dsskey_GetLinekeyIndex(key) < 0;
-        return window.LineKeys()->Place(key - PHONE_KEY_LINE1).IsDeaf() || (!turnsPage && window.Calls().IsDeaf());
-    }
-    const bool isForNoCall = std::count(std::begin(kForNoCall), std::end(kForNoCall), key) > 0;
-    return !isForNoCall && inputHook_TextOf(key).empty() && window.Calls().IsDeaf();
+    const bool isLineKey = dsskey_GetLinekeyIndex(key) >= 0;    // which may act on the call, too
+    return inputHook_PlaceOf(key).IsDeaf() || (isLineKey && inputHook_PlaceOf(PHONE_KEY_MODULE).IsDeaf());
 }
 
 // Somebody types on while what took the first characters goes, or is covered, by itself. The rest would call a part of
@@ -182,7 +173,7 @@ void inputHook_SendKey(int key, bool pressed)
         keyGuard_RestartTimer();
     if (UsedByHook(key, pressed) || !pressed || CPopupBox::TopUses(key) || UsedByScreen(key))
         return;
-    g_typedTo = &GetMainWndInstance()->Calls();
+    g_typedTo = &inputHook_PlaceOf(PHONE_KEY_MUTE);             // who hears the user hears the digits
     if (g_phoneKeyProc)
         g_phoneKeyProc(key);
 }

@@ -1,6 +1,7 @@
 // Every key of the phone, from the PC's keyboard, the mouse, a message or a test, goes through inputHook_SendKey.
 #pragma once
 #include <string>
+#include "Hand.h"
 
 enum PHONE_KEY
 {
@@ -30,6 +31,8 @@ std::string inputHook_TextOf(int key);
 // text, and at last to the phone key procedure. All is done on return. A hand that was too late for what it meant does
 // nothing (Hand.h).
 void inputHook_SendKey(int key, bool pressed);
+
+CPlace& inputHook_PlaceOf(int key);             // what it does next; the same for all keys of modules
 
 // A hook procedure sees every press and release; the first that answers true uses the key up.
 bool inputHook_RegisterKeyPadHookProc(bool (*proc)(int key, bool pressed));

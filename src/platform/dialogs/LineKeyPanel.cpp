@@ -15,19 +15,20 @@ static const int kFlashTicks[] = {0, 10, 5, 3, 2};      // how long each flash i
 static int FlashOf(int lamp) { return lamp > 0 ? std::min((lamp - 1) / 3, 4) : 0; }
 static theme::Lamp LampOf(int lamp) { return theme::Lamp((lamp - 1) % 3); }
 
-CLineKey::CLineKey(int place, QWidget* parent) : QAbstractButton(parent)
+CLineKey::CLineKey(int place, QWidget* parent) : QAbstractButton(parent), m_key(PHONE_KEY_LINE1 + place)
 {
     setObjectName(QString("linekey%1").arg(place + 1));
     setGeometry(place % kKeysInRow * kKeyWidth, place / kKeysInRow * kKeyHeight, kKeyWidth, kKeyHeight);
     setFocusPolicy(Qt::NoFocus);
     setFont(MakeUIFont(13, 50));
-    keyButton_Connect(this, PHONE_KEY_LINE1 + place);
+    keyButton_Connect(this, m_key);
 }
 
 void CLineKey::SetFace(const LineKeyFace& face)
 {
     m_face = face;
-    m_place.Means(std::to_string(face.keyIndex) + " " + std::to_string(face.lamp) + " " + face.label.toStdString());
+    inputHook_PlaceOf(m_key).Means(std::to_string(face.keyIndex) + " " + std::to_string(face.lamp) + " " +
+                                   face.label.toStdString());
     setText(face.label);
     m_lit = face.lamp > 0;
     update();

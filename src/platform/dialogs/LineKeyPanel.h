@@ -4,7 +4,6 @@
 #include <QBasicTimer>
 #include <QWidget>
 #include <array>
-#include "Hand.h"
 
 struct LineKeyFace {
     int     keyIndex = -1;                      // -1: no key, or the place turns the pages
@@ -18,7 +17,6 @@ class CLineKey : public QAbstractButton {
 public:
     CLineKey(int place, QWidget* parent);
     const LineKeyFace& Face() const { return m_face; }
-    const CPlace& Place() const { return m_place; }
     void SetFace(const LineKeyFace& face);
     void DrawLamp(int tick);                    // ticks of 100 ms
 protected:
@@ -27,7 +25,7 @@ private:
     QColor FaceColour() const;
 
     LineKeyFace m_face;
-    CPlace m_place;
+    const int m_key;                            // its code
     bool m_lit = false;
 };
 
@@ -40,7 +38,6 @@ public:
     void Open();
     void SetFace(int place, const LineKeyFace& face);
     int  KeyIndex(int place) const;             // -1 before Open and for a place outside
-    const CPlace& Place(int place) const { return m_keys.at(place)->Place(); }
 
 signals:
     void LongPressed(int place);                // right click

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <utility>
 #include "BaseDialog.h"
+#include "InputHook.h"
 #include "InputMethod.h"
 #include "InputMethodList.h"
 #include "LineKeyPanel.h"
@@ -73,46 +74,27 @@ void CMainWnd::DrawSoftkey(CBaseDialog* dialog)
     NotePlaces(top, keys);
 }
 
-// What has a colour is a deed, and the answer to a question.
+// What has a colour is a deed, and the answer to a question. All else goes through menus.
 void CMainWnd::NotePlaces(const CBaseDialog* top, const std::vector<CSoftKeyBarData>& keys)
 {
     const bool isBox = CPopupBox::Top();
     const std::string name = top ? top->objectName().toStdString() : "";
     const std::string subject = top && !top->m_subject.empty() ? top->m_subject : name;
     const bool isKnown = !isBox && top && !top->m_okAction.empty();
-    const std::string ok = isKnown ? top->m_okAction : keys.empty() ? "" : keys.front().action;
-    const bool isDeed = std::any_of(keys.begin(), keys.end(), [&](const CSoftKeyBarData& key) {
-        return key.action == ok && !key.label.isEmpty() && (key.type != SOFTKEY_PLAIN || isBox);
+    const std::string action = isKnown ? top->m_okAction : keys.empty() ? "" : keys.front().action;
+    const auto ok = std::find_if(keys.begin(), keys.end(), [&](const CSoftKeyBarData& key) {
+        return key.action == action && !key.label.isEmpty();
     });
-    const std::string shown = subject + (isBox ? ok : ""), front = name + " " + shown;
-    const std::string ends = top && !isBox && m_softKeys->ShowsFirst() ? top->m_cancelAction : "";
-    const bool isNext = !m_ends.empty() && !ends.empty();
-    m_ok.Means(front + " " + ok, kHandPause, isDeed);
-    m_cancel.Means(ends.empty() ? front : ends, isNext ? PauseAfterEnd(m_ends, ends) : kHandPause, !ends.empty());
-    m_ends = ends;
-    NoteCallKeys();
+    const std::string shown = subject + (isBox ? action : ""), front = name + " " + shown;
+    const bool acts = ok != keys.end() && (ok->type != SOFTKEY_PLAIN || isBox);
+    const CDeed deed = ok == keys.end() ? CDeed() : ok->deed;
+    const CDeed cancel = top && !isBox && m_softKeys->ShowsFirst() ? top->m_cancelDeed : CDeed();
+    inputHook_PlaceOf(PHONE_KEY_OK).Means(
+        deed.what.empty() ? CDeed(front + " " + action, acts ? CDeed::ACTS : CDeed::STEPS) : deed);
+    inputHook_PlaceOf(PHONE_KEY_CANCEL).Means(cancel.what.empty() ? CDeed(front, CDeed::STEPS) : cancel);
     m_screen.Means(subject);
     if (std::exchange(m_shown, shown) != shown)
         emit ScreenChanged();
-}
-
-void CMainWnd::SetCall(const std::string& deed, const std::string& number)
-{
-    m_call = deed;
-    m_number = number;
-    NoteCallKeys();
-}
-
-void CMainWnd::NoteCallKeys()
-{
-    const CBaseDialog* top = UIManager_GetTopWindow();
-    std::string deed = m_call;
-    if (m_call.empty() && top && top->m_usesCallKeys)
-        deed = top->objectName().toStdString() + " " + top->m_subject;
-    else if (!m_call.empty() && !UIManager_IsInTalk())
-        deed += " behind a page";               // from where a line key only brings it back
-    const bool isSame = std::exchange(m_callDeed, deed) == deed;        // what is typed is told later, and no news
-    m_calls.Means(deed + " " + m_number, isSame ? 0 : kHandPause);
 }
 
 void CMainWnd::DisplayIMESoftkey(QWidget* edit)

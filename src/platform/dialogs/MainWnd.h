@@ -26,11 +26,6 @@ public:
     void ShowDialog(CBaseDialog* dialog);               // for the dialog manager; null shows an empty screen
     CSoftKeyBar* SoftKeys() const { return m_softKeys; }
     CLineKeyPanel* LineKeys() const { return m_lineKeys; }
-    // What the keys for calls do next, and to whom; "": to nobody. `number`: that is entered.
-    void SetCall(const std::string& deed, const std::string& number = "");
-    const CPlace& Ok() const { return m_ok; }           // what it does, as for the next two
-    const CPlace& Cancel() const { return m_cancel; }
-    const CPlace& Calls() const { return m_calls; }     // hold, speaker, programmable keys and all the like
     const CPlace& Screen() const { return m_screen; }   // for which characters are meant
 
 signals:
@@ -40,15 +35,11 @@ private:
     CMainWnd();
     friend CMainWnd* GetMainWndInstance();
     void NotePlaces(const CBaseDialog* top, const std::vector<CSoftKeyBarData>& keys);
-    void NoteCallKeys();
 
     CTitleBar* m_title;
     CSoftKeyBar* m_softKeys;
     CLineKeyPanel* m_lineKeys;
-    CPlace m_ok, m_cancel, m_calls, m_screen;
-    std::string m_call, m_number;                       // see SetCall
-    std::string m_callDeed;                             // what the keys for calls do, also to the screen
-    std::string m_ends;                                 // what cancel ends
+    CPlace m_screen;
     std::string m_shown;                                // what m_screen means, and the box over it
     std::string m_recorded;
 };

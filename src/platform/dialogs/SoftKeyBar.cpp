@@ -61,12 +61,6 @@ CSoftKeyBar::CSoftKeyBar(QWidget* parent) : QWidget(parent)
 
 static std::string FirstWord(const std::string& text) { return text.substr(0, text.find(' ')); }
 
-unsigned PauseAfterEnd(const std::string& endingAction, const std::string& next)
-{
-    constexpr unsigned kAfterEnd = 2000;
-    return FirstWord(endingAction) == FirstWord(next) ? kHandPause : kAfterEnd;
-}
-
 // An action of the talk screen begins with its call, one of a list may end with its row. Some keys change their label.
 static bool IsSameKey(const CSoftKeyBarData& a, const CSoftKeyBarData& b)
 {
@@ -114,9 +108,8 @@ void CSoftKeyBar::DrawKey(int place)
     const size_t index = m_now.first + place;
     const bool turnsPage = HasPages() && place == 3;
     const CSoftKeyBarData key = turnsPage || index >= m_now.keys.size() ? CSoftKeyBarData() : m_now.keys[index];
-    const bool ended = button->GetTone() == SOFTKEY_BAD;
-    m_places[place].Means(turnsPage ? "More" : key.action.empty() ? key.label.toStdString() : key.action,
-                          ended ? PauseAfterEnd(button->GetActionText().toStdString(), key.action) : kHandPause);
+    const std::string action = turnsPage ? "More" : key.action.empty() ? key.label.toStdString() : key.action;
+    inputHook_PlaceOf(PHONE_KEY_HOTKEY1 + place).Means(key.deed.what.empty() ? action : key.deed);
     button->setText(turnsPage ? "More" : key.label);
     button->SetActionText(QString::fromStdString(key.action));
     button->SetTone(key.type);

@@ -4,11 +4,6 @@
 #include <array>
 #include <vector>
 #include "BaseDialog.h"
-#include "Hand.h"
-
-// Who ends a call hears that it has ended by itself, and presses even so. Nothing else acts there until he looks: the
-// action of a key that acts on a call begins with the call.
-unsigned PauseAfterEnd(const std::string& endingAction, const std::string& next);
 
 class CSoftKeyBar : public QWidget {
 public:
@@ -20,7 +15,6 @@ public:
     bool ShowsFirst() const { return m_now.first == 0; }        // and none behind "More"
     bool ShowFirst();                           // false when they are there
     QString Action(int place) const;            // of the record; "" without one
-    const CPlace& Place(int place) const { return m_places[place]; }
 
 protected:
     void paintEvent(QPaintEvent* event) override;
@@ -37,7 +31,6 @@ private:
     void DrawKey(int place);
 
     std::array<qSoftButton*, 4> m_buttons;
-    std::array<CPlace, 4> m_places;
     Shown m_now, m_other;                       // of the screen and of a box over it, or the other way round
     bool m_isOfBox = false;
     std::string m_recorded;

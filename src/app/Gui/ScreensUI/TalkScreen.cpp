@@ -9,6 +9,7 @@
 #include "DialHits.h"
 #include "FittedLabel.h"
 #include "InputHook.h"
+#include "KeyDeeds.h"
 #include "MainWnd.h"
 #include "Pages/Icons.h"
 #include "Pages/ListPage.h"
@@ -51,6 +52,7 @@ CTalkScreen::CTalkScreen()
         const std::string input = text.toStdString();
         Send(TALK_ACTION_TEXT_CHANGE, 0, 0, &input);
     });
+    connect(m_input, &QLineEdit::textChanged, this, keyDeeds_NoteAgain);
 }
 
 QLabel* CTalkScreen::AddLabel(QLabel* label, const char* name, int y, int size, int weight)
@@ -77,7 +79,7 @@ bool CTalkScreen::GetMarked(DialTarget& party) const { return m_hits->GetMarked(
 bool CTalkScreen::Show(const DataLogic2UI& data)
 {
     const bool isNew = data.iSessionID != m_session || objectName().toStdString() != data.strDlgName;
-    Picture picture{TalkFaceOf(data), TalkKeysOf(data), {}};
+    Picture picture{TalkFaceOf(data), TalkKeysOf(data), {}, data.caller};
     picture.others = OthersThan(data.iSessionID, picture.face.callId);
     const size_t place = height() / kRowHeight - picture.others.size();
     picture.face.rows.resize(std::min(picture.face.rows.size(), place));        // the last ones matter least
@@ -233,7 +235,7 @@ void CTalkScreen::ShowKeys()
 {
     if (ChoosesParty()) {
         m_party = std::min(m_party, int(m_face.rows.size()) - 1);
-        m_keys = TalkKeysOf(m_face.rows[m_party].As<TalkParty>());
+        m_keys = TalkKeysOf(m_face.rows[m_party].As<TalkParty>(), m_picture.caller);
     }
     m_softkeys.clear();
     const std::string session = std::to_string(m_session) + " ";        // another call begins with the first keys
@@ -243,12 +245,11 @@ void CTalkScreen::ShowKeys()
         if (!key.label.empty())
             shown.action = session + std::to_string(key.action) + " " + std::to_string(key.wParam);
         shown.label = toQString(key.label);
+        shown.deed = key.deed;
         m_softkeys.push_back(shown);
     }
     m_okAction = ActionOfOK();
-    const bool goesBack = ChoosesParty() || m_face.rank == TalkFace::WAITS;
-    const bool rings = m_face.rank == TalkFace::RINGS;          // first cancel leaves what covers it
-    m_cancelAction = goesBack ? "" : session + (rings ? objectName().toStdString() : "end");
+    m_cancelDeed = DeedOfCancel();
     GetMainWndInstance()->DrawSoftkey(this);
 }
 
@@ -318,6 +319,16 @@ std::string CTalkScreen::ActionOfOK() const
         if (talks ? m_keys[i].action == TALK_ACTION_ANSWER : m_keys[i].tone == SOFTKEY_GOOD)
             return m_softkeys[i].action;
     return talks || m_keys.empty() || m_keys[0].tone == SOFTKEY_BAD ? "" : m_softkeys[0].action;
+}
+
+// As GoBack does it, or call control, which refuses who rings.
+CDeed CTalkScreen::DeedOfCancel() const
+{
+    if (ChoosesParty() || m_face.rank == TalkFace::WAITS)
+        return {};
+    const auto cancel = std::find_if(m_keys.begin(), m_keys.end(),
+                                     [](const TalkKey& key) { return key.action == TALK_ACTION_CANCEL; });
+    return cancel == m_keys.end() ? RefusalOf(m_session) : cancel->deed;
 }
 
 bool CTalkScreen::UseKey(int key)

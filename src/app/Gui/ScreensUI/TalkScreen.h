@@ -52,6 +52,7 @@ private:
     const TalkKey* KeyFor(const QString& action) const;         // of the soft key with this action, or null
     bool PressFirst(TALK_ACTION_TYPE action);   // the first key with this action
     std::string ActionOfOK() const;
+    CDeed DeedOfCancel() const;
     void DoOwnAction();                         // of a key that call control does not hear of
     bool Send(TALK_ACTION_TYPE action, unsigned wParam = 0, int lParam = 0, TalkActionData data = nullptr) const;
 
@@ -60,9 +61,10 @@ private:
         TalkFace face;
         std::vector<TalkKey> keys;
         ListRows others;                        // the record is an OtherCall
+        int caller = -1;                        // session that is answered next
         bool operator==(const Picture& other) const
         {
-            return face == other.face && keys == other.keys && SameRows(others, other.others);
+            return face == other.face && keys == other.keys && SameRows(others, other.others) && caller == other.caller;
         }
     };
     static constexpr int kMaxOthers = 2;        // that fit below the one in focus

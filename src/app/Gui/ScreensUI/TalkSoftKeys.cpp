@@ -30,11 +30,7 @@ template <auto flag> static bool Is(const DataLogic2UI& data)
 }
 template <auto flag> static bool IsNot(const DataLogic2UI& data) { return !Is<flag>(data); }
 
-static bool CallRings(const DataLogic2UI&)
-{
-    std::string caller;
-    return talkLogic_GetIncomingCallNum(caller);
-}
+static bool CallRings(const DataLogic2UI& data) { return data.caller != -1; }
 
 // Nothing is typed yet. The call that is to be forwarded rings, too, but is not meant.
 static bool RingsBeforeNumber(const DataLogic2UI& data)
@@ -77,10 +73,10 @@ static bool IsToJoin(const DataLogic2UI& data)         // a conference, now that
     return Is<&DataTalking2UI::m_bAllowConf>(data) && Is<&DataTalking2UI::m_bPreConf>(data);
 }
 
-static bool IsToTransfer(const DataLogic2UI& data)     // the one who waits, now that the target has been asked
+bool PutsThrough(const DataLogic2UI& data)
 {
     const auto* talk = data.pData.As<DataTalking2UI>();
-    return talk && talk->m_bAllowTran && talk->m_eTranStatus == TRAN_SETUP;
+    return Is<&DataConnect::m_bTransfer>(data) || (talk && talk->m_bAllowTran && talk->m_eTranStatus == TRAN_SETUP);
 }
 
 static bool HasAlert(const DataLogic2UI& data)
@@ -149,7 +145,7 @@ static const KeyRow kKeys[] = {
     {"CDlgDialingUI", "Group Pickup", TALK_ACTION_GPICKUP, SOFTKEY_PLAIN, MayPickUpForGroup},
     {"CDlgDialingUI", "Voice Mail", TALK_ACTION_VOICE_MAIL, SOFTKEY_PLAIN, DialsACall},
 
-    {"CDlgConnectUI", "Transfer", TALK_ACTION_TRAN, SOFTKEY_PLAIN, Is<&DataConnect::m_bTransfer>, PLACE_KEPT},
+    {"CDlgConnectUI", "Transfer", TALK_ACTION_TRAN, SOFTKEY_PLAIN, PutsThrough, PLACE_KEPT},
     {"CDlgConnectUI", "Cancel", TALK_ACTION_CANCEL, SOFTKEY_BAD, nullptr, PLACE_THIRD},
     {"CDlgConnectUI", "Answer", TALK_ACTION_ANSWER, SOFTKEY_GOOD, CallRings},
     {"CDlgConnectUI", "Reject", TALK_ACTION_REJECT, SOFTKEY_PLAIN, CallRings},
@@ -162,7 +158,7 @@ static const KeyRow kKeys[] = {
     {"CDlgRingingUI", "Call Info", TALK_ACTION_CALL_INFO, SOFTKEY_PLAIN, Is<&DataRing::m_bShowCallInfo>},
 
     {"CDlgTalkingUI", "OK", TALK_ACTION_EXIT_ALERT, SOFTKEY_PLAIN, HasAlert},
-    {"CDlgTalkingUI", "Transfer", TALK_ACTION_TRAN, SOFTKEY_GOOD, IsToTransfer},
+    {"CDlgTalkingUI", "Transfer", TALK_ACTION_TRAN, SOFTKEY_GOOD, PutsThrough},
     {"CDlgTalkingUI", "Conference", TALK_ACTION_CONF, SOFTKEY_GOOD, IsToJoin},
     {"CDlgTalkingUI", "Conference", TALK_ACTION_CONF, SOFTKEY_PLAIN, IsToJoinTwo},
     {"CDlgTalkingUI", "Swap", TALK_ACTION_SWAP, SOFTKEY_PLAIN, IsBetweenTwo},
@@ -272,12 +268,22 @@ static bool Has(const std::vector<TalkKey>& keys, const std::string& type)
     return std::any_of(keys.begin(), keys.end(), [&](const TalkKey& key) { return key.type == type; });
 }
 
-// Whom a key answers or refuses that stands on another call's screen: the same key for the next caller is another one.
-static unsigned CallerOf(TALK_ACTION_TYPE action)
+CDeed AnswerTo(int caller) { return "answer " + std::to_string(caller); }
+CDeed RefusalOf(int caller) { return {"refuse " + std::to_string(caller), CDeed::ENDS}; }
+
+// Who rings is answered and refused in the same way behind another call's screen.
+static CDeed DeedOf(const KeyRow& row, const DataLogic2UI& data)
 {
-    const bool takesCaller = action == TALK_ACTION_ANSWER || action == TALK_ACTION_REJECT;
-    const CCallInfo* const caller = takesCaller ? talkLogic_GetIncomingCallInfo() : nullptr;
-    return caller ? unsigned(caller->m_iCallID) : 0;
+    const std::string session = std::to_string(data.iSessionID);
+    const auto* talk = data.pData.As<DataTalking2UI>();
+    if (row.action == TALK_ACTION_ANSWER)
+        return AnswerTo(data.caller);
+    if (row.action == TALK_ACTION_REJECT)
+        return RefusalOf(data.caller);
+    if (row.action == TALK_ACTION_CANCEL && row.tone == SOFTKEY_BAD && !(talk && IsLeaving(*talk)))
+        return {"end " + session, CDeed::ENDS};
+    const bool putsThrough = row.action == TALK_ACTION_TRAN && PutsThrough(data);
+    return (putsThrough ? "put through to" : row.type) + (" " + session);
 }
 
 std::vector<TalkKey> TalkKeysOf(const DataLogic2UI& data)
@@ -287,8 +293,8 @@ std::vector<TalkKey> TalkKeysOf(const DataLogic2UI& data)
         if (data.strDlgName != row.dialog || Has(keys, row.type))
             continue;
         if (!row.isThere || row.isThere(data))
-            keys.push_back({row.type, row.label ? row.label : row.type, row.action, row.tone,
-                            data.waitsForAnswer ? 0 : CallerOf(row.action), 0, row.place});
+            keys.push_back({row.type, row.label ? row.label : row.type, row.action, row.tone, 0, 0, row.place,
+                            DeedOf(row, data)});
         else if (row.place == PLACE_KEPT)
             keys.emplace_back();
     }
@@ -298,14 +304,14 @@ std::vector<TalkKey> TalkKeysOf(const DataLogic2UI& data)
     return Lay(keys);
 }
 
-std::vector<TalkKey> TalkKeysOf(const TalkParty& party)
+std::vector<TalkKey> TalkKeysOf(const TalkParty& party, int caller)
 {
     const unsigned callId = unsigned(party.callId);
     const char* mute = party.muted ? "Unmute" : "Mute";
     std::vector<TalkKey> keys{{mute, mute, TALK_ACTION_FAR_MUTE, SOFTKEY_PLAIN, callId, !party.muted},
                               {"Remove", "Remove", TALK_ACTION_REMOVE_CONF_PARTY, SOFTKEY_PLAIN, callId},
                               {"Back", "Back", TALK_ACTION_CONF_VIEW}};
-    if (CallRings({}))
-        keys.push_back({"Answer", "Answer", TALK_ACTION_ANSWER, SOFTKEY_GOOD, CallerOf(TALK_ACTION_ANSWER)});
+    if (caller != -1)
+        keys.push_back({"Answer", "Answer", TALK_ACTION_ANSWER, SOFTKEY_GOOD, 0, 0, PLACE_NEXT, AnswerTo(caller)});
     return keys;
 }

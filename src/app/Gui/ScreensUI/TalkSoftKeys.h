@@ -22,13 +22,18 @@ struct TalkKey {
     unsigned wParam = 0;
     int lParam = 0;
     KEY_PLACE place = PLACE_NEXT;
+    CDeed deed = {};
 };
 inline bool operator==(const TalkKey& a, const TalkKey& b)
 {
-    return std::tie(a.type, a.label, a.action, a.tone, a.wParam, a.lParam) ==
-           std::tie(b.type, b.label, b.action, b.tone, b.wParam, b.lParam);
+    return std::tie(a.type, a.label, a.action, a.tone, a.wParam, a.lParam, a.deed) ==
+           std::tie(b.type, b.label, b.action, b.tone, b.wParam, b.lParam, b.deed);
 }
 
 bool IsOnHold(const DataLogic2UI& data);        // by the user
+bool PutsThrough(const DataLogic2UI& data);     // the transfer key: who waits goes to this one, who has been asked
 std::vector<TalkKey> TalkKeysOf(const DataLogic2UI& data);
-std::vector<TalkKey> TalkKeysOf(const TalkParty& party);        // the chosen one of a conference
+// Of the chosen party of a conference, while this session rings, or none (-1).
+std::vector<TalkKey> TalkKeysOf(const TalkParty& party, int caller);
+CDeed AnswerTo(int caller);                     // the session that rings
+CDeed RefusalOf(int caller);

@@ -6,6 +6,7 @@
 #include <set>
 #include <utility>
 #include "InputHook.h"
+#include "KeyDeeds.h"
 #include "Later.h"
 #include "MainWnd.h"
 #include "MsgBox.h"
@@ -40,6 +41,7 @@ void talkUI_Init()
     CDialogFactory::RegisterDialog(kTalkScreen, CTalkScreen::CreateInstance);
     phoneKeys_Init();
     CTalklogicManager::GetInstance()->Init();
+    QObject::connect(GetMainWndInstance(), &CMainWnd::ScreenChanged, keyDeeds_NoteAgain);
     static const CMessageHandlers messages{{PHONESTATE_TOP_LIST_CHANGED, PHONESTATE_TOP_LIST_CHANGED, OnStateChange}};
     QObject::connect(qApp, &QCoreApplication::aboutToQuit, [] { CTalklogicManager::GetInstance()->Uninit(); });
 }
@@ -60,20 +62,6 @@ static void CloseScreen()
     }
 }
 
-// What hold, speaker, a programmable key and the like do next depends on it. They do it to nobody before a number is
-// entered and when the call has ended.
-static std::string DeedOf(const DataLogic2UI& data)
-{
-    const auto* dial = data.pData.As<DataDial>();
-    const bool begins = dial && (dial->eDialType == DIAL_TYPE_NORMAL || dial->eDialType == DIAL_TYPE_PREDIAL);
-    if (data.iSessionID == -1 || data.strDlgName == "CDlgFinishedUI" || (begins && dial->strNumber.empty()))
-        return "";
-    const auto* talk = data.pData.As<DataTalking2UI>();
-    const char* const step = data.waitsForAnswer ? " answer" : IsOnHold(data) ? " resume" : " hold";
-    const int form = dial ? int(dial->eDialType) : talk && talk->m_bAllowSwap;
-    return std::to_string(data.iSessionID) + step + " " + data.strDlgName + " " + std::to_string(form);
-}
-
 static std::set<int> g_known;                   // sessions at the last update that are still there
 
 // What a call leaves behind at its end, while nobody calls: its last screen, or another one that was there before.
@@ -82,14 +70,12 @@ static bool IsLeftOver(int shownBefore, const DataLogic2UI& data)
     const bool wasThere = g_known.count(data.iSessionID) > 0, hasEnded = g_known.count(shownBefore) == 0;
     for (const CBaseSession* session : CSessionManager::GetInstance()->GetSessionList())
         g_known.insert(session->GetSessionID());
-    std::string caller;
-    return wasThere && (hasEnded || data.strDlgName == "CDlgFinishedUI") && !talkLogic_GetIncomingCallNum(caller);
+    return wasThere && (hasEnded || data.strDlgName == "CDlgFinishedUI") && data.caller == -1;
 }
 
 void talkUI_UpdateWnd(DataLogic2UI& data)
 {
-    const auto* dial = data.pData.As<DataDial>();
-    GetMainWndInstance()->SetCall(DeedOf(data), dial ? dial->strNumber : "");
+    keyDeeds_Note(data);
     if (data.iSessionID == -1)
         return CloseScreen();
     auto* screen = static_cast<CTalkScreen*>(UIManager_CreatePrivateDlg(kTalkScreen, ""));
@@ -180,6 +166,7 @@ void talkUI_TellHere(const std::string& news)
 
 void talkUI_UpdateChannelIcon()
 {
+    keyDeeds_NoteAgain();
     if (!EndOfNews().IsRunning())
         ShowChannel();
 }

@@ -15,7 +15,6 @@ CDlgXMLBrowser::CDlgXMLBrowser()
 {
     m_attributes |= 1;
     m_windowType = WINDOW_XML_BROWSER;
-    m_usesCallKeys = true;
     InitData();
 }
 

@@ -12,7 +12,11 @@ static Codes g_pressed, g_released, g_unused;
 
 static bool Watch(int key, bool pressed) { return (pressed ? g_pressed : g_released).push_back(key), false; }
 static bool TakeUnused(int key) { return g_unused.push_back(key), true; }
-static void SetCall(const std::string& deed) { GetMainWndInstance()->SetCall(deed); }
+static void SetCall(const std::string& deed)
+{
+    for (const int key : {PHONE_KEY_HOLD, PHONE_KEY_HANDFREE, PHONE_KEY_MUTE, PHONE_KEY_MODULE})
+        inputHook_PlaceOf(key).Means(deed);
+}
 
 struct KeyDialog : CBaseDialog {
     KeyDialog() : edit(new QLineEdit(this)) { edit->setFocus(); }

@@ -130,9 +130,9 @@ TEST_F(SoftKeys, Held_while_the_screen_changes_do_nothing_on_the_new_one)
 TEST_F(SoftKeys, Are_deaf_to_a_hand_that_meant_what_was_there_before)
 {
     auto* dialog = Open<ActionDialog>("hasty");
-    const auto show = [=](const char* first, const char* second, int tone = SOFTKEY_PLAIN) {
+    const auto show = [=](const char* first, const char* second, CDeed::Kind kind = CDeed::ACTS) {
         dialog->m_softkeys = {Key(first), Key(second)};
-        dialog->m_softkeys[0].type = tone;
+        dialog->m_softkeys[0].deed = {first, kind};
         GetMainWndInstance()->DrawSoftkey(dialog);
     };
     const auto click = [=](int place) {
@@ -141,7 +141,7 @@ TEST_F(SoftKeys, Are_deaf_to_a_hand_that_meant_what_was_there_before)
                           Qt::LeftButton);
         return dialog->actions.join(" ").toStdString();
     };
-    show("hold", "end", SOFTKEY_BAD);
+    show("give up", "end", CDeed::ENDS);
     Look();
     show("answer", "end");                      // by itself
     EXPECT_EQ(click(1), "");

@@ -24,7 +24,7 @@
 using testing::ElementsAre;
 
 static std::vector<std::string> g_actions;      // what call control heard
-static bool g_callRings = false;
+static int g_caller = -1;                       // session that rings beside the one in front
 static std::function<void()> g_onKey;           // call control hears of a key before it is used
 
 bool talkLogic_UIEvent(int session, TALK_ACTION_TYPE action, unsigned wParam, int, TalkActionData data)
@@ -40,9 +40,6 @@ bool talkLogic_UIEvent(int session, TALK_ACTION_TYPE action, unsigned wParam, in
 }
 bool g_takesDigits = false;                     // the far end
 bool talkLogic_TakesDigits() { return g_takesDigits; }
-bool talkLogic_GetIncomingCallNum(std::string&) { return g_callRings; }
-static CCallInfo g_caller;                      // when one rings
-const CCallInfo* talkLogic_GetIncomingCallInfo() { return g_callRings ? &g_caller : nullptr; }
 bool talkLogic_SetFocusSessionByID(int session)
 {
     return g_actions.push_back("shows " + std::to_string(session)), true;
@@ -59,8 +56,7 @@ protected:
         CDialogFactory::RegisterDialog("CDlgTalkScreen", CTalkScreen::CreateInstance);
         call.m_tRemoteInfo.m_strDisplayName = "Anna";
         call.m_tRemoteInfo.m_strNumber = "200";
-        g_callRings = false;
-        g_caller.m_iCallID = 0;
+        g_caller = -1;
         g_onKey = nullptr;
         g_actions.clear();
     }
@@ -71,6 +67,8 @@ protected:
         DataLogic2UI data;
         data.iSessionID = session;
         data.strDlgName = dialog;
+        data.waitsForAnswer = std::is_same_v<Record, DataRing>;
+        data.caller = data.waitsForAnswer ? session : g_caller;
         data.pData = &record;
         talkUI_UpdateWnd(data);
     }
@@ -109,7 +107,7 @@ TEST_F(TalkScreen, Offers_what_the_state_of_the_call_allows)
     talk.m_bAllowTran = false;
     Update(1, "CDlgTalkingUI", talk);
     EXPECT_EQ(SoftKeys(), "Resume|Conference|End Call|New Call");
-    g_callRings = true;                         // the present one can still be ended at once
+    g_caller = 7;                         // the present one can still be ended at once
     Update(1, "CDlgTalkingUI", talk);
     EXPECT_EQ(SoftKeys(), "Resume|Answer|End Call|More");
     Press(PHONE_KEY_HOTKEY4);
@@ -163,7 +161,7 @@ TEST_F(TalkScreen, A_key_does_what_it_says_though_the_press_ends_an_alert)
 
 TEST_F(TalkScreen, A_call_that_rings_can_be_answered_whatever_the_user_does)
 {
-    g_callRings = true;
+    g_caller = 7;
     DataDial dial;
     Update(1, "CDlgDialingUI", dial);
     EXPECT_EQ(SoftKeys(), "Answer|Send|Cancel|More");
@@ -266,7 +264,7 @@ TEST_F(TalkScreen, Has_the_keys_that_the_user_has_chosen)
     configParser_SetConfigInt("GroupCallParkSwitch", 1);
     Update(1, "CDlgTalkingUI", talk);
     EXPECT_EQ(SoftKeys(), "New Call|Group Park|End Call|Hold");
-    g_callRings = true;
+    g_caller = 7;
     Update(1, "CDlgTalkingUI", talk);
     EXPECT_EQ(SoftKeys(), "Answer|Reject|End Call|More");
     configParser_SetConfigInt("CustomSoftkeySwitch", 0);
@@ -302,7 +300,7 @@ TEST_F(TalkScreen, Hands_keys_to_call_control)
     EXPECT_THAT(Heard(), ElementsAre("7: 1 16777276", "7: 6"));
     Press(PHONE_KEY_OK);                        // does not hold by chance
     EXPECT_THAT(Heard(), ElementsAre("7: 1 16777220"));
-    g_callRings = true;
+    g_caller = 7;
     Update(7, "CDlgTalkingUI", talk);
     Press(PHONE_KEY_OK);
     EXPECT_THAT(Heard(), ElementsAre("7: 1 16777220", "7: 8"));
@@ -311,7 +309,7 @@ TEST_F(TalkScreen, Hands_keys_to_call_control)
     Update(7, "CDlgConnectUI", target);
     Press(PHONE_KEY_OK);                        // "Answer" is green, "Transfer" in the first place is not
     EXPECT_THAT(Heard(), ElementsAre("7: 1 16777220", "7: 8"));
-    g_callRings = false;
+    g_caller = -1;
     Update(7, "CDlgConnectUI", DataConnect());
     Press(PHONE_KEY_OK);                        // nor ends the call that it has dialled
     EXPECT_THAT(Heard(), ElementsAre("7: 1 16777220"));
@@ -455,8 +453,7 @@ TEST_F(TalkScreen, What_a_hasty_hand_does_to_one_call_it_does_to_no_other)
     const auto rings = [&] { Update(2, "CDlgRingingUI", ring); };
     const auto waits = [&](int caller) {
         return [&, caller] {
-            g_callRings = true;
-            g_caller.m_iCallID = caller;
+            g_caller = caller;
             talks();
         };
     };
@@ -464,7 +461,20 @@ TEST_F(TalkScreen, What_a_hasty_hand_does_to_one_call_it_does_to_no_other)
         call.m_bLocalHold = true;
         talks();
     };
-    const int reject = PHONE_KEY_HOTKEY1 + 1;
+    const auto leaves = [&] {
+        talk.m_eTranStatus = TRAN_REQUESTED;
+        talks();
+    };
+    const auto stays = [&] {                    // the server has refused it
+        talk.m_eTranStatus = TRAN_NONE;
+        talks();
+    };
+    const auto parks = [&] {
+        DataDial entry;
+        entry.eDialType = DIAL_TYPE_PARK;
+        Update(1, "CDlgDialingUI", entry);
+    };
+    const int first = PHONE_KEY_HOTKEY1, reject = PHONE_KEY_HOTKEY1 + 1, end = PHONE_KEY_HOTKEY1 + 2;
     const struct {
         const char* what;
         std::function<void()> before, after;
@@ -480,9 +490,14 @@ TEST_F(TalkScreen, What_a_hasty_hand_does_to_one_call_it_does_to_no_other)
         {"holds who has just answered",      calls,     talks,     PHONE_KEY_HOLD,   false, false},
         {"gives up who has just answered",   calls,     talks,     PHONE_KEY_CANCEL, false, true},
         {"holds though somebody calls",      talks,     waits(11), PHONE_KEY_HOLD,   false, true},
+        {"ends who was to go",               leaves,    stays,     end,              false, false},
+        {"leaves an entry and hangs up",     parks,     talks,     PHONE_KEY_CANCEL, true,  false},
+        {"answers who is in front now",      waits(2),  rings,     PHONE_KEY_OK,     false, true},
+        {"the same with its soft key",       waits(2),  rings,     first,            false, true},
     };
     for (const auto& row : kRows) {
-        g_callRings = call.m_bLocalHold = false;
+        g_caller = -1;
+        call.m_bLocalHold = false;
         row.before();
         Look();
         if (row.twice) {

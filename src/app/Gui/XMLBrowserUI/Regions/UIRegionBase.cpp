@@ -107,16 +107,17 @@ bool CUIRegionBase::OnKeyPress(QObject* object, QEvent* event)
 
 bool CUIRegionBase::ProcessKey(int key)
 {
-    const int item = GetCurrentItem();
-    if (const int line = dsskey_GetLinekeyIndex(key); line != -1) {
+    const int item = GetCurrentItem(), line = dsskey_GetLinekeyIndex(key);
+    const bool takesLine = line != -1 || key == PHONE_KEY_HANDFREE || key == PHONE_KEY_OFF_HOOK;
+    if (takesLine && GetMainWndInstance()->Screen().IsDeaf())   // before the user has seen the page
+        return false;
+    if (line != -1) {
         const XBLineKey lineKey = {DSSKEYINFO(DMT_LINEKEY_MODULE, line, -1), item};
         return xmlbrowser_OnAction(m_elementId, XB_ACTION_LINEKEY, &lineKey);
     }
     switch (key) {
         case PHONE_KEY_HANDFREE: return xmlbrowser_OnAction(m_elementId, XB_ACTION_HANDFREE, &item);
-        case PHONE_KEY_OFF_HOOK:                // gives a line, when it was lifted before the user has seen the page
-            return !GetMainWndInstance()->Calls().IsDeaf() &&
-                   xmlbrowser_OnAction(m_elementId, XB_ACTION_OFFHOOK, &item);
+        case PHONE_KEY_OFF_HOOK: return xmlbrowser_OnAction(m_elementId, XB_ACTION_OFFHOOK, &item);
         case PHONE_KEY_ON_HOOK: xmlbrowser_OnAction(m_elementId, XB_ACTION_EXIT_ALL, nullptr); return true;
         case PHONE_KEY_CANCEL: xmlbrowser_OnAction(m_elementId, XB_ACTION_EXIT, nullptr); return true;
         default: return false;

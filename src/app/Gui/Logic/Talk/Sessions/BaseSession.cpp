@@ -214,6 +214,10 @@ void CBaseSession::SetDataLogicToUI(DataLogic2UI& data)
     data.iSessionID = m_sessionID;
     data.strDlgName = m_dlgName;
     data.waitsForAnswer = WaitsForAnswer();
+    const CBaseSession* const heard = Core().Sessions().GetHeardSession();
+    const CBaseSession* const caller = data.waitsForAnswer ? this : Core().Sessions().GetFirstIncomingCallSession();
+    data.heard = heard ? heard->m_sessionID : -1;
+    data.caller = caller ? caller->m_sessionID : -1;
     data.bRingInVideoConf = Core().Sessions().IsExistRingSessionInVideoConf();
     data.pData = GetDataToUI();
 }

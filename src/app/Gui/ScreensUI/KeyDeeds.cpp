@@ -1,0 +1,87 @@
+#include "KeyDeeds.h"
+#include <string>
+#include "InputHook.h"
+#include "TalkScreenData.h"
+#include "TalkSoftKeys.h"
+#include "TalkUI.h"
+#include "UIManager.h"
+#include "audiopath.h"
+#include "callcore.h"
+
+static struct {                                 // about the session in front
+    int session = -1, caller = -1;
+    int heard = -1;                             // the one that hears the user, else the one in front
+    int entry = -1;                             // DIAL_TYPE, while a number is being entered
+    bool rings = false, putsThrough = false;
+    std::string state;                          // on which it depends what is done to its call; "": it has none
+} g_front;
+
+static std::string StateOf(const DataLogic2UI& front)
+{
+    if (front.iSessionID == -1 || front.strDlgName == "CDlgFinishedUI")
+        return "";
+    const char* const step = front.waitsForAnswer ? " answer " : IsOnHold(front) ? " resume " : " hold ";
+    const std::string state = std::to_string(front.iSessionID) + step;
+    const auto* talk = front.pData.As<DataTalking2UI>();
+    return talk ? state + std::to_string(talk->m_eTranStatus) + std::to_string(talk->m_bPreConf) : state;
+}
+
+void keyDeeds_Note(const DataLogic2UI& front)
+{
+    const auto* dial = front.pData.As<DataDial>();
+    g_front.session = front.iSessionID;
+    g_front.caller = front.caller;
+    g_front.heard = front.heard == -1 ? front.iSessionID : front.heard;
+    g_front.entry = dial && !front.waitsForAnswer ? int(dial->eDialType) : -1;
+    g_front.rings = front.waitsForAnswer;
+    g_front.putsThrough = PutsThrough(front);
+    g_front.state = StateOf(front);
+    keyDeeds_NoteAgain();
+}
+
+// With the first digits on the idle screen the line is not open yet: the key calls them.
+static CDeed DeedOfSpeaker()
+{
+    if (g_front.session == -1)
+        return {"", CDeed::STEPS};
+    const CHANNEL_MODE channel = voice_GetCurrentChannel();
+    const bool ends = voice_GetHandfreeStatus() && !voice_GetHandsetStatus() && channel != CHANNEL_GROUP &&
+                      g_front.entry != DIAL_TYPE_PREDIAL;
+    const bool takesCaller = g_front.entry != -1 && !ends && talkUI_GetInputContent().empty();
+    if (g_front.rings || (takesCaller && g_front.caller != -1))
+        return AnswerTo(g_front.caller);
+    if (ends)
+        return {"end " + std::to_string(g_front.heard), CDeed::ENDS};
+    return "moves the voice from " + std::to_string(channel);
+}
+
+// Nobody is there before a number has been entered.
+static std::string DeedToCall()
+{
+    const std::string typed = talkUI_GetInputContent();
+    const bool begins = g_front.entry == DIAL_TYPE_NORMAL || g_front.entry == DIAL_TYPE_PREDIAL;
+    return g_front.state.empty() || (begins && typed.empty())
+               ? "" : g_front.state + " " + std::to_string(g_front.entry) + " " + typed;
+}
+
+void keyDeeds_NoteAgain()
+{
+    const std::string call = DeedToCall();
+    const bool isCovered = !call.empty() && !UIManager_IsInTalk();          // the key of a call only brings it back
+    const CDeed speaker = DeedOfSpeaker();
+    const struct {
+        int key;
+        CDeed deed;
+    } deeds[] = {
+        {PHONE_KEY_HOLD, call},
+        {PHONE_KEY_CONFERENCE, call},
+        {PHONE_KEY_REDIAL, call},
+        {PHONE_KEY_TRANSFER, g_front.putsThrough ? "put through" : call},
+        {PHONE_KEY_MODULE, isCovered ? call + " covered" : call},
+        {PHONE_KEY_HANDFREE, speaker},
+        {PHONE_KEY_HEADSET, speaker},
+        {PHONE_KEY_MUTE, std::to_string(g_front.heard) + (talkLogic_GetMuteStatus() ? " unmute" : " mute")},
+    };
+    for (const auto& row : deeds)
+        inputHook_PlaceOf(row.key).Means(row.deed);
+}
