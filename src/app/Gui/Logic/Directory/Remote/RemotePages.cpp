@@ -437,7 +437,7 @@ void CRemotePages::File(TinyNode& page, const ContactRemotePage& content)
         phonebook.filed = m_filing;
         for (auto node = m_tree.begin(); node != m_tree.end(); ++node)
             if ((*node).status == DOWNLOAD_RUNNING && page.IsChild(node->GetSelf()))
-                (*node).status = DOWNLOAD_READY;                        // the page that leads to it comes anew
+                (*node).status = DOWNLOAD_FAILED;       // unless the page that leads to it comes anew, too
     }
     page.GetData().isCut = false;
     if (content.isBook)                         // its menus come with it

@@ -388,6 +388,38 @@ TEST_F(RemotePhonebooks, Say_that_a_page_has_failed_and_have_it_when_the_server_
     EXPECT_TRUE(Wait([&] { return Shown(model) == "Stefan;"; })) << Shown(model);
 }
 
+TEST_F(RemotePhonebooks, Have_a_slow_page_though_the_one_that_leads_to_it_fails_at_the_next_refresh)
+{
+    ScriptedServer* self = nullptr;
+    std::atomic<int> slow{-1}, refused{0};
+    ScriptedServer server([&](int client) {
+        const std::string request = ScriptedServer::Hear(client, "\r\n\r\n");
+        const bool isStaff = request.find("/staff") != std::string::npos;
+        const bool isSlow = request.find("/slow") != std::string::npos;
+        if (isSlow && slow < 0) {
+            slow = dup(client);
+            return;
+        }
+        const bool isRefused = isStaff && slow >= 0 && ++refused;
+        const std::string menu = "<IPPhoneMenu>" + Menu("Next", self->Url(isStaff ? "/slow" : "/staff")) +
+                                 "</IPPhoneMenu>";
+        const std::string body = isSlow ? People("Zoe", "1") : menu;
+        ScriptedServer::Say(client, (isRefused ? "HTTP/1.1 503 Away" : "HTTP/1.1 200 OK") +
+                                        ("\r\nContent-Length: " + std::to_string(body.size())) + "\r\n\r\n" + body);
+    });
+    self = &server;
+    Configure({server.Url("/menu")});
+    CContactRemoteModel model(m_local);
+    Open(model, 0);
+    ASSERT_TRUE(Wait([&] { return slow >= 0; }));
+    model.Update(false);
+    ASSERT_TRUE(Wait([&] { return refused > 0; }));
+    ASSERT_EQ(model.EnterContactByIndex(0, nullptr), REMOTE_MENU);
+    EXPECT_TRUE(Wait([&] { return model.EnterContactByIndex(0, nullptr) == REMOTE_MENU; }));
+    EXPECT_EQ(Shown(model), "Zoe;");
+    close(slow);
+}
+
 // "old" leads to "late", which leads to the people, as "team" does. Then "old" has changed, and "late" comes after all.
 TEST_F(RemotePhonebooks, Have_a_page_of_two_menus_when_one_of_them_goes_during_a_refresh)
 {
