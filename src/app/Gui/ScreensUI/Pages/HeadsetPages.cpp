@@ -48,9 +48,10 @@ static void Connect(CPage&, const ListRow& row)
     Bluetooth_ConnectDevice(row.As<DeviceInfo>().mac.c_str());
 }
 static void Disconnect(CPage&, const ListRow& row) { Bluetooth_DisconnectDevice(row.As<DeviceInfo>().mac.c_str()); }
-static bool IsConnected(CPage&, const ListRow& row)
+static bool IsConnected(CPage&, const ListRow& row)     // or will be in a moment
 {
-    return row.record.has_value() && row.As<DeviceInfo>().state == BT_STATE_CONNECTED;
+    const BT_STATE state = row.record.has_value() ? row.As<DeviceInfo>().state : BT_STATE_INIT;
+    return state == BT_STATE_CONNECTED || state == BT_STATE_CONNECTING;
 }
 
 static void SwitchAutoConnect(CPage&, const ListRow& row)

@@ -817,7 +817,8 @@ bool Bluetooth_GetDeviceList(std::list<DeviceInfo>& devices) { return devices = 
 
 TEST_F(Pages, Disconnect_only_a_headset_that_is_connected)
 {
-    for (const auto& [state, key] : {std::pair(BT_STATE_INIT, "Connect"), {BT_STATE_CONNECTED, "Disconnect"}}) {
+    for (const auto& [state, key] : {std::pair(BT_STATE_INIT, "Connect"), {BT_STATE_CONNECTING, "Disconnect"},
+                                     {BT_STATE_CONNECTED, "Disconnect"}}) {
         g_headsets = {{"Anna", "00:11:22:33:44:0A", BT_TYPE_UNKNOWN, state}};
         OpenPage("bluetooth");
         EXPECT_EQ(SoftKey(3), key);
