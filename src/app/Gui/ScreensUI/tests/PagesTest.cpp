@@ -957,6 +957,15 @@ TEST_F(Pages, Ask_before_what_was_typed_is_lost)
         Press(PHONE_KEY_HOTKEY1);               // "Back"
     }
     EXPECT_EQ(Top(), "");
+
+    configParser_SetConfigInt("PhoneLock", 1);
+    OpenPage("key_lock");
+    Press(PHONE_KEY_LEFT);
+    static_cast<CPage*>(UIManager_GetTopWindow())->OnAction("Lock now");
+    EXPECT_EQ(BoxText(), "Choose first what it locks.");
+    for (const int key : {PHONE_KEY_OK, PHONE_KEY_CANCEL})
+        Press(key);
+    EXPECT_EQ(Top(), "") << "it is stored";
 }
 
 TEST_F(Pages, Write_only_the_fields_that_the_user_has_changed)
