@@ -86,6 +86,7 @@ ListRows statusItem_Rows()
     ListRows rows;
     for (const PhoneStateData& item : items)
         for (const QString& text : statusItem_Text(item).split('\n', Qt::SkipEmptyParts))
-            rows.push_back({text.toStdString(), "", LookOf(item.id).icon, LookOf(item.id).page});
+            rows.push_back({text.toStdString(), "", LookOf(item.id).icon, LookOf(item.id).page, false,
+                            std::to_string(item.id)});
     return rows;
 }
