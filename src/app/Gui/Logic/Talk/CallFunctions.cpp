@@ -164,11 +164,28 @@ uint32_t GetCurrentTick()
 
 std::string GetCodeShowInfo(msgObject& msg)
 {
-    static const struct { int id; const char *phrase, *text; } kReasons[] = {   // phrase: what SIP calls it
-        {403, "Forbidden", "Forbidden"},            {404, "Not Found", "Not found"},
-        {408, "Request Timeout", "No answer"},      {480, "Temporarily Unavailable", "Not available"},
-        {484, "Address Incomplete", "Wrong number"}, {486, "Busy Here", "Busy"},
-        {600, "Busy Everywhere", "Busy"},           {603, "Decline", "Declined"},
+    // What SIP calls each, and what it is here.
+    static const struct { int id; const char *phrase, *text = "Call failed"; } kReasons[] = {
+        {400, "Bad Request"},                                 {401, "Unauthorized"},
+        {402, "Payment Required"},                            {403, "Forbidden", "Forbidden"},
+        {404, "Not Found", "Not found"},                      {405, "Method Not Allowed"},
+        {406, "Not Acceptable"},                              {407, "Proxy Authentication Required"},
+        {408, "Request Timeout", "No answer"},                {410, "Gone", "Not found"},
+        {413, "Request Entity Too Large"},                    {414, "Request-URI Too Long"},
+        {415, "Unsupported Media Type"},                      {416, "Unsupported URI Scheme"},
+        {420, "Bad Extension"},                               {421, "Extension Required"},
+        {423, "Interval Too Brief"},                          {480, "Temporarily Unavailable", "Not available"},
+        {481, "Call/Transaction Does Not Exist"},             {482, "Loop Detected"},
+        {483, "Too Many Hops"},                               {484, "Address Incomplete", "Wrong number"},
+        {485, "Ambiguous", "Wrong number"},                   {486, "Busy Here", "Busy"},
+        {487, "Request Terminated"},                          {488, "Not Acceptable Here"},
+        {491, "Request Pending"},                             {493, "Undecipherable"},
+        {500, "Server Internal Error"},                       {501, "Not Implemented"},
+        {502, "Bad Gateway"},                                 {503, "Service Unavailable"},
+        {504, "Server Time-out"},                             {505, "Version Not Supported"},
+        {513, "Message Too Large"},                           {600, "Busy Everywhere", "Busy"},
+        {603, "Decline", "Declined"},                         {604, "Does Not Exist Anywhere", "Not found"},
+        {606, "Not Acceptable"},
     };
     const std::string forbidden = msg.lParam == 403 ? configParser_GetConfigString("Code403Info") : "";
     const std::string reason = forbidden.empty() ? textOf(msg) : forbidden;

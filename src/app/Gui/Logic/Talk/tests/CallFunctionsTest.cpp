@@ -54,7 +54,8 @@ TEST_F(CallFunctions, Why_a_call_failed)
         {"Not allowed", 403, "Forbidden", "Not allowed"},
         {"Not allowed", 486, "Busy here", "Busy"},              // only what SIP calls it
         {"",            486, "In a meeting", "In a meeting"},
-        {"",            503, "Service Unavailable", "Service Unavailable"},
+        {"",            503, "Service Unavailable", "Call failed"},
+        {"",            503, "No free trunk", "No free trunk"},
         {"",            403, "Forbidden", "Forbidden"},
         {"Not allowed", 486, "",          "Busy"},
         {"",            499, "",          "Call failed"},
