@@ -4,6 +4,7 @@
 #include "DssKeyBindSession.h"
 #include "DsskeyBindManager.h"
 #include "EventTable.h"
+#include "Hand.h"
 #include "KeyGuard.h"
 #include "Manager/DialRuleController.h"
 #include "SessionManager.h"
@@ -89,6 +90,7 @@ bool CDialRoutine::OnTimer(uintptr_t timerId, bool&)
         {&CDialRoutine::m_nMsgToneTimer,      &CDialRoutine::OnMSGToneEnd, true},
         {&CDialRoutine::m_nFocusTimer,        &CDialRoutine::OnFocusTimer},
         {&CDialRoutine::m_nAuthCallTimer,     &CDialRoutine::OnAuthCall},
+        {&CDialRoutine::m_nUnseenTimer,       &CDialRoutine::OnSeen},
     };
     return callTimer(kTimers, this, timerId);
 }
@@ -135,6 +137,7 @@ void CDialRoutine::SetAuthCallTimer()
 void CDialRoutine::WaitForUser()
 {
     m_waitsForUser = true;
+    m_nUnseenTimer.Start(kHandPause);
     CancelHotLine();
     m_nAuthCallTimer.Cancel();
 }
@@ -186,6 +189,7 @@ void CDialRoutine::SetDialedNumber(const std::string& number)
 {
     m_strDialedNumber = number;
     m_waitsForUser = false;
+    m_nUnseenTimer.Cancel();
     SetAutoDialAndQuitTimer();
     PlayDialTone();
 }

@@ -89,7 +89,8 @@ bool CPreTranRoutine::ProcessChannelKey(int key, bool& update)
 {
     if ((key != PHONE_KEY_ON_HOOK && key != PHONE_KEY_HANDFREE) || !IsChannelKeyToExit(key))
         return CDialRoutine::ProcessChannelKey(key, update);
-    const bool transfers = !m_waitsForUser && HasInput() && configParser_GetConfigInt("OnhookBlindTranSwitch") != 0;
+    const bool transfers = !m_nUnseenTimer.IsRunning() && HasInput() &&
+                           configParser_GetConfigInt("OnhookBlindTranSwitch") != 0;
     DialTarget marked;
     const bool isMarked = talkUI_GetMarked(m_pSession->GetSessionID(), marked);
     if (!transfers || !BlindTransfer(isMarked ? Core().NumberToCall(GetBindAccount(), marked) : m_strDialedNumber))

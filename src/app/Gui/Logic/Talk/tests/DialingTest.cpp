@@ -360,9 +360,14 @@ TEST_F(Dialing, Goes_on_with_what_a_page_has_hidden)
 
 TEST_F(Dialing, To_hang_up_transfers_to_what_was_entered_and_is_seen)
 {
-    const struct { const char* setting; bool page, transfers; } kRows[] = {
-        {"1", false, true}, {"0", false, false}, {"1", true, false}};
-    for (const auto& [setting, page, transfers] : kRows) {
+    const struct { const char* setting; bool page; int msSeen; bool transfers; } kRows[] = {
+        {"1", false, 0,   true},
+        {"0", false, 0,   false},
+        {"1", true,  0,   false},
+        {"1", true,  100, false},               // it has come up just now
+        {"1", true,  600, true},
+    };
+    for (const auto& [setting, page, msSeen, transfers] : kRows) {
         Set("OnhookBlindTranSwitch", setting);
         CSingleSession* talk = Call(ROUTINE_TALKING);
         CSingleSession* target = Call(ROUTINE_CONNECTING);
@@ -370,6 +375,11 @@ TEST_F(Dialing, To_hang_up_transfers_to_what_was_entered_and_is_seen)
         target->EnterRoutine(ROUTINE_PRETRAN);
         Enter(target, "200");
         neighbours.page = page;
+        if (msSeen) {
+            core.ExitOtherModule();             // because somebody calls
+            neighbours.page = false;
+            Pass(msSeen);
+        }
         Told();
         bool update = true;
         target->ProcessChannelKey(PHONE_KEY_ON_HOOK, update);
