@@ -16,12 +16,12 @@
 #include "messages.h"
 #include "phonekit.h"
 
-static std::vector<int> g_dialled;
-void talkLogic_EnterPredialUI(int key, int) { g_dialled.push_back(key); }
+std::vector<int> g_idleKeys;
+void talkLogic_EnterPredialUI(int key, int) { g_idleKeys.push_back(key); }
 
 constexpr int kKeyForHelp = PHONE_KEY_HOTKEY1 + 1;
 bool CommonUnits_CallsForHelp(int key) { return key == kKeyForHelp; }
-bool CommonUnits_OnProgramablekeyProcess(int key) { return g_dialled.push_back(key), true; }
+bool CommonUnits_OnProgramablekeyProcess(int key) { return g_idleKeys.push_back(key), true; }
 
 static int g_forwards = 0;                      // the ForwardTypes that are on, all to 204
 int fwd_IsForwardOn(int, int type) { return (g_forwards & type) != 0; }
@@ -36,7 +36,7 @@ class IdleScreen : public ScreenTest {
 protected:
     void SetUp() override
     {
-        g_dialled.clear();
+        g_idleKeys.clear();
         RegisterPages();
         Idle_RegisterDlgClass();
         UIManager_UpdateWnd(UIManager_CreatePrivateDlg("CDlgIdleScreen", ""));
@@ -203,10 +203,10 @@ TEST_F(IdleScreen, Has_pictures_over_it_that_a_touch_only_ends_and_that_hide_not
     ASSERT_TRUE(sleep());
     for (int i = 0; i < 2; ++i)                 // a hasty finger
         QTest::mouseClick(window->windowHandle(), Qt::LeftButton, {}, {300, 250});
-    EXPECT_EQ(g_dialled, std::vector<int>());
+    EXPECT_EQ(g_idleKeys, std::vector<int>());
     QTest::qWait(kHandPause + 100);
     QTest::mouseClick(window->windowHandle(), Qt::LeftButton, {}, {300, 250});
-    EXPECT_EQ(g_dialled, std::vector<int>{PHONE_KEY_HOTKEY1 + 2});
+    EXPECT_EQ(g_idleKeys, std::vector<int>{PHONE_KEY_HOTKEY1 + 2});
 
     BaseUI_CreateSubPage("local_directory", 0);
     ASSERT_TRUE(sleep());
@@ -236,7 +236,7 @@ TEST_F(IdleScreen, Opens_nothing_but_the_way_out_while_it_is_locked)
     EXPECT_EQ(BoxText() + SoftKey(1) + SoftKey(4), "New messages: 1Close");
     Press(PHONE_KEY_CANCEL);
     Press('1');                                 // emergency calls
-    EXPECT_EQ(g_dialled, (std::vector<int>{kKeyForHelp, '1'}));
+    EXPECT_EQ(g_idleKeys, (std::vector<int>{kKeyForHelp, '1'}));
     configParser_SetConfigInt("PhoneLock", 1);
     dsskey_OnDssKeyClick(DSSKEYINFO(DMT_LINEKEY_MODULE, 0, -1));
     EXPECT_EQ(Text("labStatus"), "The phone is locked");

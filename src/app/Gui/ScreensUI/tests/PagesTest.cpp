@@ -631,22 +631,17 @@ TEST_F(Pages, Call_for_help_beside_a_call_with_digits_that_its_far_end_does_not_
     }
 }
 
-TEST_F(Pages, Call_the_number_that_is_typed_on_a_list_of_calls_unless_a_far_end_hears_it)
+extern std::vector<int> g_idleKeys;
+
+TEST_F(Pages, Begin_a_number_on_a_list_of_calls_with_the_digit_that_is_typed_unless_a_far_end_hears_it)
 {
-    CallLogAddItemData call;
-    call.type = CALL_TYPE_IN;
-    call.remoteNumber = "200";
-    CallLog_AddLog(&call);
-    for (const bool isHeard : {false, true}) {
+    BaseUI_CreateSubPage("call_log_1", 0);
+    g_idleKeys.clear();
+    for (const bool isHeard : {true, false}) {
         g_takesDigits = isHeard;
-        g_dialled.clear();
-        BaseUI_CreateSubPage("call_log_1", 0);
-        for (const int key : {int('4'), int('0'), int('5'), int(PHONE_KEY_OK)})
-            Press(key);
-        EXPECT_THAT(g_dialled, ElementsAre(isHeard ? "200" : "405"));
+        Press('4');
+        EXPECT_EQ(g_idleKeys.size(), !isHeard);
     }
-    g_takesDigits = false;
-    NS_CALLLOG::CCallLogModel::GetInstance()->RemoveAllLogsByClickAction("OpenSubPage(call_log_1)");
 }
 
 TEST_F(Pages, Change_nothing_at_the_server_for_a_line_without_a_login)

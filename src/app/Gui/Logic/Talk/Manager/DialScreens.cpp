@@ -79,6 +79,8 @@ bool CTalklogicManager::EnterDialUI(CDssKeyBindSession* key, const std::string& 
 
 bool CTalklogicManager::EnterPredialUI(int key, int accountId)
 {
+    if (GetDialRoutineFromCurrentSession())     // it may be for a transfer
+        return EnterDialUI(GetDigitKeyString(key), accountId, CALLOUT_NORMAL);
     CSingleSession* session = OpenSession(GetUsableAccount(accountId, ""));
     return session &&
            StartDialing(session, ROUTINE_PREDIAL, key, !CPredialRoutine::IsCodePrefix(GetDigitKeyString(key)));

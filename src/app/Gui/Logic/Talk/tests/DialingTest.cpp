@@ -273,6 +273,18 @@ TEST_F(Dialing, A_transfer_that_loses_its_call_goes_on_as_a_dial_screen)
     EXPECT_EQ(target->GetDataToUI().As<DataDial>()->strNumber, "200");
 }
 
+TEST_F(Dialing, A_number_that_is_begun_on_a_page_is_for_the_transfer_below_it)
+{
+    CSingleSession* talk = Call(ROUTINE_TALKING);
+    CSingleSession* target = Call(ROUTINE_CONNECTING);
+    target->SetSponsorSession(SPONSOR_TRAN, talk);
+    target->EnterRoutine(ROUTINE_PRETRAN);
+    Enter(target, "30");
+    core.EnterPredialUI('4', -1);
+    EXPECT_EQ(core.Sessions().GetFocusedSession(), target);
+    EXPECT_EQ(target->GetDataToUI().As<DataDial>()->strNumber, "4");
+}
+
 TEST_F(Dialing, A_key_transfers_to_its_own_party_whatever_was_typed)
 {
     Set("TransferModeViaDsskey", "2");
