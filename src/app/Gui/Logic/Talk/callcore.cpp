@@ -323,7 +323,7 @@ void talkLogic_RefusePark(int callId)
     auto* talk = RoutineOfCall<CTalkRoutine>(callId);
     if (!talk || talk->IsLeaving())
         return;
-    talk->HoldRoutine(true, HT_NORMAL, false, false);
+    talk->HoldRoutine(true);
     talk->AlertForTransFailed(true);
     talkLogic_ShowCalls();
 }

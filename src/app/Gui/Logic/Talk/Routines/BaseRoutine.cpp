@@ -86,23 +86,21 @@ bool CBaseRoutine::ProcessUnFocusSessionInDsskey(CDssKeyBindSession* key, bool&)
 
 // The voice of a call
 
-void CBaseRoutine::StartTalk(CCallInfo* info)
+void CBaseRoutine::StartTalk()
 {
-    if (!info)
-        return;
     Sessions().HoldAllSession(m_pSession);
-    if (info->HasMedia())                       // else the voice begins with them
-        StartVoice(*info);
-    if (!info->m_bEarlyMedia)
+    if (m_pCallInfo->HasMedia())                // else the voice begins with them
+        StartVoice();
+    if (!m_pCallInfo->m_bEarlyMedia)
         Core().ProcessBeforeAnswerCall(m_pSession);
 }
 
-void CBaseRoutine::StartVoice(CCallInfo& info)
+void CBaseRoutine::StartVoice()
 {
+    CCallInfo& info = *m_pCallInfo;
     const int callId = info.m_iCallID;
     VOICE_PARAM* const param = &info.m_tVPMParam;
     const bool inConference = m_pSession->InLocalConf();
-    info.m_bResetTalk = false;
     info.m_iVideoCall = param->videoLocalPort != 0 || param->videoRemotePort != 0;
     if (info.m_bTalkStarted && !inConference) {
         voice_ResetTalk(param, callId);
@@ -125,31 +123,28 @@ bool CBaseRoutine::ReplaceRemoteInfo(msgObject& msg)
     return m_pCallInfo->SetRemoteInfo(recordOf<sipua_user_info_t>(msg));
 }
 
-bool CBaseRoutine::StartTalkBySIPMsgParam(msgObject& msg, CCallInfo* info)
+void CBaseRoutine::StartTalkBySIPMsgParam(msgObject& msg)
 {
-    const auto* param = recordOf<VOICE_PARAM>(msg);
-    if (!info || !param)
-        return false;
-    info->SetMedia(*param);
-    StartTalk(info);
-    return true;
+    if (const auto* param = recordOf<VOICE_PARAM>(msg)) {
+        m_pCallInfo->SetMedia(*param);
+        StartTalk();
+    }
 }
 
-void CBaseRoutine::StopTalk(CCallInfo* info, bool holdOnly, bool stopVoice)
+void CBaseRoutine::StopTalk(bool holdOnly)
 {
-    if (!info || !info->m_bTalkStarted)
+    CCallInfo& info = *m_pCallInfo;
+    if (!info.m_bTalkStarted)
         return;
-    info->m_bResetTalk = false;
     app_log(MODULE_TALK, 6, "void CBaseRoutine::StopTalk [%d]\n", holdOnly);
-    Core().Paging().PagingTalkSwitch(info->m_iCallID, false);
-    if (holdOnly && !stopVoice && !info->m_bEngineHold && Sessions().GetSessionListSize(false) == 1 &&
-        !m_pSession->BeMulticastPage()) {
-        info->m_bEngineHold = true;
-        voice_Hold(info->m_iCallID);
+    Core().Paging().PagingTalkSwitch(info.m_iCallID, false);
+    if (holdOnly && Sessions().GetSessionListSize(false) == 1 && !m_pSession->BeMulticastPage()) {
+        info.m_bEngineHold = true;
+        voice_Hold(info.m_iCallID);
         return;
     }
-    info->m_bEngineHold = info->m_bTalkStarted = false;
-    voice_StopTalk(info->m_iCallID);
+    info.m_bEngineHold = info.m_bTalkStarted = false;
+    voice_StopTalk(info.m_iCallID);
 }
 
 void CBaseRoutine::StopTalkBeforeDelete()
@@ -158,7 +153,7 @@ void CBaseRoutine::StopTalkBeforeDelete()
         return;
     if (std::exchange(m_pCallInfo->m_bNetworkSetUp, false))
         voice_SetdownNetwork(m_pCallInfo->m_iCallID);
-    StopTalk(m_pCallInfo, false, false);
+    StopTalk();
 }
 
 // Who is called
@@ -228,7 +223,7 @@ void CBaseRoutine::ProcessAfterCallFinished(const CallEnd& reason, bool allowAut
     if (otherRings && !reason.text.empty())
         talkUI_Tell(m_pCallInfo->m_tRemoteInfo.GetName() + ": " + reason.text);
     m_pSession->CancelSponsor(SPONSOR_BOTH);
-    StopTalk(m_pCallInfo, false, false);
+    StopTalk();
     const auto end = [=] { endCall ? m_pSession->HangUp() : m_pSession->Close(); };
     CAutoRedialManager& redial = Core().AutoRedial();
     if (allowAutoRedial && !part && redial.BeAllowAutoRedial() && Sessions().GetSessionListSize(true) <= 1) {
@@ -267,7 +262,7 @@ void CBaseRoutine::ProcessRingbackSIPMsg(msgObject& msg)
 {
     const auto playTone = [this] {
         if (std::exchange(m_pCallInfo->m_bEarlyMedia, false))
-            StopTalk(m_pCallInfo, false, false);
+            StopTalk();
         voice_PlayTone(m_pCallInfo->m_bRingbackType2 ? TONE_RINGBACK_ALTERNATIVE : TONE_RINGBACK, 0, CHANNEL_AUTO, 1);
     };
     const bool heard = m_pCallInfo->m_bEarlyMedia;
@@ -287,7 +282,7 @@ void CBaseRoutine::ProcessRingbackSIPMsg(msgObject& msg)
         voice_StopTone(TONE_ANY);
     m_pCallInfo->m_bEarlyMedia = true;
     if (!same)
-        StartTalkBySIPMsgParam(msg, m_pCallInfo);
+        StartTalkBySIPMsgParam(msg);
 }
 
 void CBaseRoutine::BeTransferred(msgObject& msg)

@@ -46,8 +46,7 @@ bool CConnectingRoutine::OnPreview(msgObject& msg)
     if ((param && param->audioSrtpEnc[0] && param->audioSrtpDec[0]) || m_pCallInfo->m_bEarlyMedia ||
         m_pSession->GetHostSession() || Sessions().GetHeardSession())
         return false;
-    if (StartTalkBySIPMsgParam(msg, m_pCallInfo))
-        m_pCallInfo->m_bResetTalk = true;
+    StartTalkBySIPMsgParam(msg);
     return true;
 }
 
@@ -81,7 +80,7 @@ bool CConnectingRoutine::OnAnswer(msgObject& msg)
             m_pCallInfo->SendHoldMsg(true);
         } else {
             m_pSession->OnSubSessionChanged(m_pSession);
-            StartTalkBySIPMsgParam(msg, m_pCallInfo);
+            StartTalkBySIPMsgParam(msg);
         }
     }
     EnterTalk();
@@ -103,7 +102,7 @@ bool CConnectingRoutine::OnRemoteHold(msgObject& msg)
         m_pCallInfo->SetRemoteHold(true, recordOf<VOICE_PARAM>(msg));
         EnterTalk();
         if (!m_pCallInfo->m_bLocalHold) {
-            StartTalk(m_pCallInfo);
+            StartTalk();
             Sessions().ShowHeard(m_pSession);
         }
     }
@@ -115,7 +114,7 @@ bool CConnectingRoutine::OnFail(msgObject& msg)
     constexpr int kBusyHere = 486;
     if (msg.lParam == kBusyHere)
         m_pCallInfo->SendActionURL(AU_REMOTE_BUSY, nullptr);
-    StopTalk(m_pCallInfo, false, false);        // the far end may have been heard already
+    StopTalk();                                 // the far end may have been heard already
     const bool picksUp = m_pCallInfo->m_eCallOutType == CALLOUT_PICKUP ||
                          m_pCallInfo->m_wishes.m_iBLFIndex != -1;           // a call that has gone by now
     if (!Core().CallForHelpElsewhere(m_pSession, static_cast<int>(msg.lParam)))
@@ -133,9 +132,9 @@ bool CConnectingRoutine::OnForwarded(msgObject& msg)
 bool CConnectingRoutine::OnReplaced(msgObject& msg)
 {
     ReplaceRemoteInfo(msg);
-    StopTalk(m_pCallInfo, false, false);
+    StopTalk();
     m_pCallInfo->m_iCallID = static_cast<int>(msg.lParam);
-    StartTalk(m_pCallInfo);
+    StartTalk();
     return true;
 }
 

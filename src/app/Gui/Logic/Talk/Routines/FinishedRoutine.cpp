@@ -17,7 +17,7 @@ void CFinishedRoutine::AfterRoutineCreate(const RoutineData& data)
         Show(*end);
     const int seconds = configParser_GetConfigInt("BusytoneDelay");
     SetToneDelay(seconds ? seconds * 1000 : 3000);
-    StopTalk(m_pCallInfo, false, false);
+    StopTalk();
     m_pCallInfo->m_bRingbackType2 = false;
 }
 

@@ -11,7 +11,7 @@ bool CNetworkConfConnectRoutine::OnSIPMsg(msgObject& msg, bool& update)
             return true;
         case PHONE_MSG_CALL_ESTABLISHED:
         case PHONE_MSG_CALL_SESSION_PROGRESS:
-            StartTalkBySIPMsgParam(msg, m_pCallInfo);
+            StartTalkBySIPMsgParam(msg);
             m_joined = m_pCallInfo->GetConfType() == CONF_ON_SERVER;
             if (m_joined)
                 m_pSession->EnterRoutine(ROUTINE_ATS_CONF);
@@ -37,5 +37,5 @@ void CNetworkConfConnectRoutine::BeforeRoutineDestroy(bool changeRoutine)
     Sessions().ShowSessionAddToConf();
     auto* const former = routineOf<CTalkRoutine>(Sessions().GetSession(m_pSession->GetLastSessionID()));
     if (former && !m_talksOn)
-        former->HoldRoutine(true, HT_NORMAL, false, false);
+        former->HoldRoutine(true);
 }

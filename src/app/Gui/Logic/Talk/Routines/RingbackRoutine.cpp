@@ -34,10 +34,10 @@ void CRingbackRoutine::PlayRingbackTone()
     if (m_pCallInfo->m_bLocalHold)
         return;
     if (m_pCallInfo->m_bEarlyMedia) {
-        StartTalk(m_pCallInfo);
+        StartTalk();
         return;
     }
-    int strategy = m_pCallInfo->m_bResetTalk ? configParser_GetConfigInt("ToneStrategy") : 1;
+    int strategy = m_pCallInfo->m_bTalkStarted ? configParser_GetConfigInt("ToneStrategy") : 1;
     if (strategy < 1 || strategy > 3)
         strategy = 1;
     voice_PlayTone(m_pCallInfo->m_bRingbackType2 ? TONE_RINGBACK_ALTERNATIVE : TONE_RINGBACK, 0, CHANNEL_AUTO,

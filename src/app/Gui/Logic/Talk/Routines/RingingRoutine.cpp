@@ -113,7 +113,7 @@ void CRingingRoutine::Established(msgObject* confirmation)
     voice_StopTone(TONE_ANY);
     voice_StopRing();
     if (confirmation)
-        StartTalkBySIPMsgParam(*confirmation, m_pCallInfo);
+        StartTalkBySIPMsgParam(*confirmation);
     m_pSession->EnterRoutine(ROUTINE_TALKING);
 }
 

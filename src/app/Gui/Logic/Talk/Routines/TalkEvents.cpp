@@ -123,7 +123,7 @@ bool CTalkRoutine::OnReplaced(msgObject& msg)
     const int callId = static_cast<int>(msg.lParam);
     if (callId == m_pCallInfo->m_iCallID)
         return true;
-    StopTalk(m_pCallInfo, false, false);
+    StopTalk();
     m_pCallInfo->m_iCallID = callId;
     if (m_pCallInfo->m_bRecording)              // which the server does for each call
         GetBindAccount()->PostSIPClientThreadMsg(SIP_REQ_RECORD, callId, 1);
@@ -150,7 +150,7 @@ bool CTalkRoutine::OnFinished(msgObject&)
     ProcessAfterCallFinished({CALL_END_TALKED}, false, false, !m_pCallInfo->m_bInNetworkConf);
     auto* const conference = routineOf<CNetworkConfRoutine>(Sessions().GetFocusedSession());
     if (conference && conference->GetCallInfo()->m_bLocalHold)
-        conference->HoldRoutine(false, HT_NORMAL, false, false);
+        conference->HoldRoutine(false);
     return true;
 }
 
@@ -158,7 +158,7 @@ bool CTalkRoutine::OnFinished(msgObject&)
 bool CTalkRoutine::OnClickToDial(msgObject& msg)
 {
     const bool hold = msg.lParam != 0;
-    if (hold == m_pCallInfo->m_bLocalHold || !HoldRoutine(hold, HT_NORMAL, false, false))
+    if (hold == m_pCallInfo->m_bLocalHold || !HoldRoutine(hold))
         return false;
     if (CBaseSession* const inFront = Sessions().GetFocusedSession(); hold && inFront)
         inFront->RefreshSession();
@@ -290,7 +290,7 @@ bool CTalkRoutine::OnHold(const DataUI2Logic& action)
     const HOLD_TYPE shared = action.eAction == TALK_ACTION_PRIVATE_HOLD ? HT_PRIVATE : HT_NORMAL;
     if (!hold)
         TakeBack();
-    return HoldRoutine(hold, action.eAction == TALK_ACTION_PUBLIC_HOLD ? HT_PUBLIC : shared, false, false);
+    return HoldRoutine(hold, action.eAction == TALK_ACTION_PUBLIC_HOLD ? HT_PUBLIC : shared);
 }
 
 bool CTalkRoutine::OnSwap(const DataUI2Logic&)

@@ -219,7 +219,7 @@ bool CTalkRoutine::HoldPagingTalk(bool hold)
     SetTalkState();
     if (hold) {
         m_pCallInfo->m_iPagingState = STOPPAGE_HELD;
-        StopTalk(m_pCallInfo, false, false);
+        StopTalk();
         m_pCallInfo->m_iPagingState = STOPPAGE_DEFAULT;
         SetHoldAlertTimer();
     } else {

@@ -32,7 +32,7 @@ void CTalkRoutine::BeforeRoutineDestroy(bool changeRoutine)
     CBaseRoutine::BeforeRoutineDestroy(changeRoutine);
     StopRingback();
     if (m_pCallInfo && m_pCallInfo->m_eTalkState != TS_HOLD)
-        StopTalk(m_pCallInfo, false, false);
+        StopTalk();
     ExitTransFailedAlert();
     if (CTalkRoutine* const target = GetTarget())
         target->m_transfer->timer.Start(3000);  // by then it has ended, too, if they were connected
@@ -87,14 +87,8 @@ TRAN_STATUS CTalkRoutine::GetTranStatus()
 
 // Hold
 
-bool CTalkRoutine::HoldRoutine(bool hold, HOLD_TYPE type, bool inConf, bool stopVoice)
+bool CTalkRoutine::HoldRoutine(bool hold, HOLD_TYPE type, bool inConf)
 {
-    if (!m_pCallInfo)
-        return false;
-    if (hold && m_pCallInfo->m_bLocalHold && m_pCallInfo->m_bEngineHold) {
-        StopTalk(m_pCallInfo, true, stopVoice); // another call needs the media engine now
-        return true;
-    }
     if (hold == m_pCallInfo->m_bLocalHold || (!hold && IsLeaving())) {
         app_log(MODULE_TALK, 6, "[TALK] Current Routine is already hold or unhold!\n");
         return false;
@@ -112,10 +106,13 @@ bool CTalkRoutine::HoldRoutine(bool hold, HOLD_TYPE type, bool inConf, bool stop
     SendHold(hold, type);
     m_pCallInfo->SetLocalHold(hold);
     SetTalkState();
-    if (hold)
-        HoldVoice(inConf, stopVoice);
-    else
+    if (hold) {
+        StopTalk(true);
+        if (!inConf || m_pSession->IsFirstSubInConf())
+            SetHoldAlertTimer();
+    } else {
         ResumeVoice();
+    }
     m_pCallInfo->SendActionURL(hold ? AU_HOLD : AU_UNHOLD, m_pSession);
     if (!inConf)
         Core().Keys().ProcessAfterBind(m_pSession);
@@ -143,13 +140,6 @@ void CTalkRoutine::SendHold(bool hold, HOLD_TYPE type)
     m_pCallInfo->SendHoldMsg(hold);
 }
 
-void CTalkRoutine::HoldVoice(bool inConf, bool stopVoice)
-{
-    StopTalk(m_pCallInfo, true, stopVoice);
-    if (!inConf || m_pSession->IsFirstSubInConf())
-        SetHoldAlertTimer();
-}
-
 // The far end's answer brings new keys for an encrypted voice, and the address of a door phone.
 void CTalkRoutine::ResumeVoice()
 {
@@ -157,7 +147,7 @@ void CTalkRoutine::ResumeVoice()
     voice_SwitchEHSStatus();
     if (m_pCallInfo->m_bRemoteHold)
         return;
-    StopTalk(m_pCallInfo, false, false);        // which the media engine may have held
+    StopTalk();                                 // which the media engine may have held
     const VOICE_PARAM& media = m_pCallInfo->m_tVPMParam;
     m_pCallInfo->m_bMediaDue = m_pCallInfo->m_iDoorPhoneType != 0 || *media.audioSrtpEnc || *media.audioSrtpDec;
     m_pCallInfo->SetVPMParam();
@@ -181,10 +171,10 @@ bool CTalkRoutine::ReStartTalk(const VOICE_PARAM* param)
 void CTalkRoutine::RestartVoice()
 {
     if (m_pCallInfo->m_bEngineHold)
-        StopTalk(m_pCallInfo, false, false);
+        StopTalk();
     if (m_pCallInfo->m_iDoorPhoneType != 0 && voice_SetupNetwork(m_pCallInfo->m_iCallID, &m_pCallInfo->m_tVPMParam))
         m_pCallInfo->m_bNetworkSetUp = true;
-    StartTalk(m_pCallInfo);
+    StartTalk();
 }
 
 // Reminder of a held call
@@ -218,13 +208,13 @@ void CTalkRoutine::SwapToAnother()
     auto* const routine = routineOf<CTalkRoutine>(other);
     if (!routine)
         return;
-    routine->HoldRoutine(false, HT_NORMAL, false, false);
+    routine->HoldRoutine(false);
 }
 
 bool CTalkRoutine::ProcessBeforeCallOut(const std::string&, CAccount*)
 {
     if (m_pCallInfo && !m_pCallInfo->m_bLocalHold)
-        HoldRoutine(true, HT_NORMAL, false, false);
+        HoldRoutine(true);
     return true;
 }
 

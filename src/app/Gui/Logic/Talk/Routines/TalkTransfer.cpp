@@ -193,7 +193,7 @@ void CTalkRoutine::ComeBack(bool rings)
 {
     if (!m_transfer->wasHeld) {
         m_pCallInfo->SetLocalHold(false);
-        HoldRoutine(true, HT_NORMAL, false, true);
+        HoldRoutine(true);
     }
     if (rings) {
         EnterRecall();
@@ -223,7 +223,7 @@ bool CTalkRoutine::BlindTransfer(const std::string& number, bool parks)
 // The call is out of sight until the result is known. A far end that was not on hold gets a second to follow.
 void CTalkRoutine::SendTo(const std::string& address, const std::string& name, bool parks)
 {
-    const bool wait = !m_pCallInfo->m_bLocalHold && HoldRoutine(true, HT_NORMAL, false, true);
+    const bool wait = !m_pCallInfo->m_bLocalHold && HoldRoutine(true);
     BeginTransfer(Transfer::FAR_END_HOLDS, name);
     m_transfer->address = address;
     m_transfer->parks = parks;
@@ -246,7 +246,7 @@ void CTalkRoutine::StepAside()
     if (!IsLeaving() || m_pSession->IsHide())
         return;
     if (!m_pCallInfo->m_bLocalHold)
-        HoldRoutine(true, HT_NORMAL, false, true);
+        HoldRoutine(true);
     Sessions().PutOutOfSight(m_pSession);
     LimitWait();
 }
@@ -425,7 +425,7 @@ bool CTalkRoutine::ProcessFocusSessionInDsskey(CDssKeyBindSession* key, bool&)
         return true;
     }
     const bool changes = (!m_transfer || !m_pCallInfo->m_bLocalHold) &&
-                         HoldRoutine(!m_pCallInfo->m_bLocalHold, HT_NORMAL, false, false);
+                         HoldRoutine(!m_pCallInfo->m_bLocalHold);
     const bool dials = m_pCallInfo->m_bLocalHold &&             // when there is place for another call
                        Core().EnterDialUI(m_pCallInfo->GetAccountID());
     return changes || dials || !m_pCallInfo->m_bLocalHold;

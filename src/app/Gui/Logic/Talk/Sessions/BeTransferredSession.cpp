@@ -171,7 +171,7 @@ bool CBeTransferredSession::HoldSession(bool hold, HOLD_TYPE type, bool)
         info->SetLocalHold(hold);
         info->m_eTalkState = hold ? TS_HOLD : TS_TALK;
         if (hold)                               // what the far end sends before its answer
-            m_ringbackSession->GetRoutine()->StopTalk(info, false, false);
+            m_ringbackSession->GetRoutine()->StopTalk();
         if (!m_currentTalk && IsFocusedSession())
             m_ringbackSession->OnFocusEvent(!hold);
     }

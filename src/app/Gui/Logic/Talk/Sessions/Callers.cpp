@@ -73,9 +73,9 @@ void CSessionManager::FollowVoices()
     const auto isWrong = [](CSingleSession* call) { return call->IsVoiceDue() != call->GetCallInfo()->m_bTalkStarted; };
     while (CSingleSession* const call = FindCall(isWrong)) {
         if (call->IsVoiceDue())
-            call->GetRoutine()->StartTalk(call->GetCallInfo());
+            call->GetRoutine()->StartTalk();
         else
-            call->GetRoutine()->StopTalk(call->GetCallInfo(), false, false);
+            call->GetRoutine()->StopTalk();
     }
 }
 

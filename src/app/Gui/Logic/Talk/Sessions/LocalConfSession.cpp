@@ -150,7 +150,7 @@ void CLocalConfSession::ReStartConf()
     ChangeConfState(true);
     for (CBaseSession* party : GetParties())
         if (auto* talk = routineOf<CTalkRoutine>(party))
-            talk->StartTalk(talk->GetCallInfo());
+            talk->StartTalk();
 }
 
 void CLocalConfSession::OnSubSessionChanged(CBaseSession* party)

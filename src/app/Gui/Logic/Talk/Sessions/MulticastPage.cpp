@@ -234,7 +234,7 @@ void CMulticastPage::Talk(CSingleSession* session, int callId, const std::string
     m_core.Sessions().SetFocusSession(session);
     if (CBaseRoutine* talk = session->GetRoutine()) {
         StartPagingTalk(info->m_pPagingParam.get());
-        talk->StartTalk(info);
+        talk->StartTalk();
         voice_PlayTone(TONE_CALLWAITING2, 500, CHANNEL_AUTO, 1);
     }
     m_core.UpdateWnd(UPDATE_ALL);

@@ -305,7 +305,7 @@ void CSingleSession::ExitSession(bool endCall, bool closeChannel)
 bool CSingleSession::HoldSession(bool hold, HOLD_TYPE type, bool fromHost)
 {
     auto* talk = routineOf<CTalkRoutine>(this);
-    return talk && talk->HoldRoutine(hold, type, fromHost, false);
+    return talk && talk->HoldRoutine(hold, type, fromHost);
 }
 
 bool CSingleSession::FarMute(int, bool mute)
@@ -347,13 +347,13 @@ void CSingleSession::ReStartTalk()
     CCallInfo* const info = GetCallInfo();
     info->m_bTalkStarted = info->m_bEngineHold = false;
     if (!info->m_bLocalHold)                    // else the resume starts it
-        m_routine->StartTalk(info);
+        m_routine->StartTalk();
 }
 
 void CSingleSession::StopHoldButUnstopSession()
 {
     if (GetCallInfo()->m_bEngineHold)
-        m_routine->StopTalk(GetCallInfo(), false, false);
+        m_routine->StopTalk();
 }
 
 bool CSingleSession::ControlSessionVideo(bool mute)
