@@ -117,8 +117,6 @@ void CBaseRoutine::StartVoice()
 
 bool CBaseRoutine::ReplaceRemoteInfo(msgObject& msg)
 {
-    if (!m_pCallInfo)
-        return false;
     m_pCallInfo->m_isForwarded = m_pCallInfo->m_isForwarded || msg.id == PHONE_MSG_CALL_FORWARDED;
     return m_pCallInfo->SetRemoteInfo(recordOf<sipua_user_info_t>(msg));
 }
@@ -149,8 +147,6 @@ void CBaseRoutine::StopTalk(bool holdOnly)
 
 void CBaseRoutine::StopTalkBeforeDelete()
 {
-    if (!m_pCallInfo)
-        return;
     if (std::exchange(m_pCallInfo->m_bNetworkSetUp, false))
         voice_SetdownNetwork(m_pCallInfo->m_iCallID);
     StopTalk();

@@ -14,7 +14,7 @@ bool CTalkRoutine::IsAllowAddToConf()
 
 bool CTalkRoutine::IsAllowConf()
 {
-    if (!m_pCallInfo || m_pCallInfo->m_eTalkState != TS_TALK || m_transfer || m_pSession->BeMulticastPage())
+    if (m_pCallInfo->m_eTalkState != TS_TALK || m_transfer || m_pSession->BeMulticastPage())
         return false;
     if (Sessions().GetSessionListSize(true) == 1)
         return true;

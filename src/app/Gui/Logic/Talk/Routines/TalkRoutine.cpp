@@ -31,7 +31,7 @@ void CTalkRoutine::BeforeRoutineDestroy(bool changeRoutine)
 {
     CBaseRoutine::BeforeRoutineDestroy(changeRoutine);
     StopRingback();
-    if (m_pCallInfo && m_pCallInfo->m_eTalkState != TS_HOLD)
+    if (m_pCallInfo->m_eTalkState != TS_HOLD)
         StopTalk();
     ExitTransFailedAlert();
     if (CTalkRoutine* const target = GetTarget())
@@ -213,8 +213,7 @@ void CTalkRoutine::SwapToAnother()
 
 bool CTalkRoutine::ProcessBeforeCallOut(const std::string&, CAccount*)
 {
-    if (m_pCallInfo && !m_pCallInfo->m_bLocalHold)
-        HoldRoutine(true);
+    HoldRoutine(true);
     return true;
 }
 

@@ -102,12 +102,7 @@ bool CSessionManager::DeleteSession(CBaseSession* session, bool closeChannel)
     session->LetGo();
     session->deleteLater();
 
-    if (GetSessionListSize(true) == 0)
-        AfterLastCall(closeChannel, WasCall(*session));
-    else
-        GoOnWithout(key, lastId, busy);
-    SendSessionStatusChangeURL(nullptr);
-    m_core.Paging().RestartWaitPage();
+    GoOnWithout(*session, key, lastId, busy, closeChannel);
     return true;
 }
 
@@ -122,24 +117,26 @@ void CSessionManager::PutOutOfSight(CSingleSession* session)
     session->SetHide(true);
     CDssKeyBindSession* const key = m_core.Keys().GetDsskeyBySession(session, true);
     m_core.Keys().DeleteBindBySession(session);
-    if (GetSessionListSize(true) == 0)
-        AfterLastCall(true);
-    else
-        GoOnWithout(key, focused ? session->GetLastSessionID() : -1, busy);
-    SendSessionStatusChangeURL(nullptr);
-    m_core.Paging().RestartWaitPage();
+    GoOnWithout(*session, key, focused ? session->GetLastSessionID() : -1, busy, true);
 }
 
-void CSessionManager::GoOnWithout(CDssKeyBindSession* key, int lastId, bool wasBusy)
+void CSessionManager::GoOnWithout(const CBaseSession& gone, CDssKeyBindSession* key, int lastId, bool wasBusy,
+                                  bool closeChannel)
 {
-    ReBindLineDsskey(dynamic_cast<CDssKeyLine*>(key));
-    if (!m_pFocusedSession)
-        ResetFocusedByLastSessionID(lastId, nullptr);
-    else if (wasBusy)
-        ShowWaitingCaller();
-    if (m_pFocusedSession)
-        m_pFocusedSession->RefreshSession();
-    m_core.SetLight(nullptr);
+    if (GetSessionListSize(true) == 0) {
+        AfterLastCall(closeChannel, WasCall(gone));
+    } else {
+        ReBindLineDsskey(dynamic_cast<CDssKeyLine*>(key));
+        if (!m_pFocusedSession)
+            ResetFocusedByLastSessionID(lastId, nullptr);
+        else if (wasBusy)
+            ShowWaitingCaller();
+        if (m_pFocusedSession)
+            m_pFocusedSession->RefreshSession();
+        m_core.SetLight(nullptr);
+    }
+    SendSessionStatusChangeURL(nullptr);
+    m_core.Paging().RestartWaitPage();
 }
 
 void CSessionManager::AfterLastCall(bool closeChannel, bool dialAgain)
