@@ -138,7 +138,6 @@ void CSCAStatusManager::LightCtrlSCADsskey(CDssKeyLine* key, BLF_STATUS_CODE sta
         return;
     key->LightCtrl(GetLightTypeByStatus(status), status == CN_BLF_STATUS_SCA_ALERTING);
     key->SetLightStatus(status, true);
-    key->ProcessSCALight();
 }
 
 static CDssKeyLine* LineKeyOf(const CBaseSession* session)

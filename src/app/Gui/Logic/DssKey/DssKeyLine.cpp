@@ -132,6 +132,7 @@ void CDssKeyLine::SetLightStatus(BLF_STATUS_CODE status, bool on)
         m_hasParkedCall = on;
     else
         m_eSCAStatus = on ? status : CN_BLF_STATUS_SCA_UNKNOWN;
+    ProcessSCALight();
 }
 
 void CDssKeyLine::ProcessSCALight()

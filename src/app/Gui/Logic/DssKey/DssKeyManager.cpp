@@ -299,10 +299,8 @@ void CDssKeyManager::UpdateLinekey(int accountId)
 
 void CDssKeyManager::ProcessCallParkNotif(int accountId, bool parked)
 {
-    for (CDssKeyLine* key : GetLineKeys(accountId)) {
+    for (CDssKeyLine* key : GetLineKeys(accountId))
         key->SetLightStatus(CN_BLF_STATUS_PARKED, parked);
-        key->ProcessSCALight();
-    }
 }
 
 void CDssKeyManager::SaveKeyNumber(DSSKEYINFO key, int& number, const char* setting)
