@@ -83,11 +83,10 @@ int CSCAStatusManager::GetIndexOfCaller(const CCallInfo& call)
 
 void CSCAStatusManager::FollowCallers()
 {
-    for (CBaseSession* session : CSessionManager::GetInstance()->GetSessionList()) {
-        auto* const single = dynamic_cast<CSingleSession*>(session);
-        CCallInfo* const call = single ? single->GetCallInfo() : nullptr;
-        if (call && call->GetAccountID() == m_accountId && call->m_eCallType == CALL_TYPE_IN)
-            call->m_iBLAIndex = GetIndexOfCaller(*call);
+    for (const CSingleSession* session : CSessionManager::GetInstance()->Calls()) {
+        CCallInfo& call = *session->GetCallInfo();
+        if (call.GetAccountID() == m_accountId && call.m_eCallType == CALL_TYPE_IN)
+            call.m_iBLAIndex = GetIndexOfCaller(call);
     }
 }
 

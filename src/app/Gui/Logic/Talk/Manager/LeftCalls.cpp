@@ -17,12 +17,11 @@ constexpr char kFile[] = "/tmp/openCalls";      // lines of thread, request that
 static std::string WaysToEnd(const CSessionManager& sessions)
 {
     std::ostringstream lines;
-    for (CBaseSession* session : sessions.GetSessionList()) {
-        const auto* call = dynamic_cast<CSingleSession*>(session);
-        if (!call || call->BeMulticastPage() || routineOf<CFinishedRoutine>(session))
+    for (CSingleSession* call : sessions.Calls()) {
+        if (call->BeMulticastPage() || routineOf<CFinishedRoutine>(call))
             continue;
         const CCallInfo& info = *call->GetCallInfo();
-        const bool rings = session->GetSessionState() == SESSION_RINGING;
+        const bool rings = call->GetSessionState() == SESSION_RINGING;
         if (info.m_pSipAccount && info.m_iCallID != -1 && !info.m_bLost)
             lines << info.m_pSipAccount->GetLineThreadName() << ' ' << (rings ? SIP_REQ_REFUSE : SIP_REQ_HANG_UP) << ' '
                   << info.m_iCallID << '\n';
@@ -58,9 +57,8 @@ void CLeftCalls::NoteTalks(const CSessionManager& sessions)
 {
     std::list<CallLogAddItemData> talks;
     std::string now;
-    for (CBaseSession* session : sessions.GetSessionList()) {
-        auto* const call = dynamic_cast<CSingleSession*>(session);
-        const bool isAnswered = call && (call->IsTalkSession() || call->GetTalkDurationSec() > 0);
+    for (CSingleSession* call : sessions.Calls()) {
+        const bool isAnswered = call->IsTalkSession() || call->GetTalkDurationSec() > 0;
         if (!isAnswered || !call->GetCallInfo()->IsLogged())
             continue;
         talks.push_back(call->GetCallInfo()->GetLogEntry());

@@ -33,9 +33,8 @@ void CMuting::Set(bool mute, CBaseSession* session)
     m_isWanted = mute;
     m_pauses = false;
     m_startedBy = -1;
-    for (CBaseSession* any : m_core.Sessions().GetSessionList())
-        if (const auto* call = dynamic_cast<CSingleSession*>(any))
-            call->GetCallInfo()->m_isMutedIn = mute && IsPartOf(session, call);
+    for (const CSingleSession* call : m_core.Sessions().Calls())
+        call->GetCallInfo()->m_isMutedIn = mute && IsPartOf(session, call);
     if (session)
         Tell(session);
 }

@@ -327,8 +327,8 @@ void CTalklogicManager::OnCallLost(CSingleSession& call)
 
 void CTalklogicManager::RestoreVoice()
 {
-    for (CBaseSession* session : m_sessions->GetSessionList())
-        if (auto* call = dynamic_cast<CSingleSession*>(session); call && call->IsInTalking() && !call->InLocalConf())
+    for (CSingleSession* call : m_sessions->Calls())
+        if (call->IsInTalking() && !call->InLocalConf())
             call->ReStartTalk();
     for (CBaseSession* session : m_sessions->GetSessionList())
         if (auto* conference = dynamic_cast<CLocalConfSession*>(session))

@@ -119,8 +119,8 @@ void CLocalConfSession::ChangeConfState(bool start)
         return;
     }
     voice_StopConf(count, callIds.data(), -1);  // and all voices with it
-    for (CBaseSession* session : Core().Sessions().GetSessionList())
-        if (auto* call = dynamic_cast<CSingleSession*>(session); call && call->GetTopestHostSession() == this)
+    for (const CSingleSession* call : Core().Sessions().Calls())
+        if (call->GetTopestHostSession() == this)
             call->GetCallInfo()->m_bTalkStarted = false;
 }
 

@@ -249,6 +249,15 @@ bool CSessionManager::Has(const CBaseSession* session) const
     return std::find(m_sessions.begin(), m_sessions.end(), session) != m_sessions.end();
 }
 
+std::vector<CSingleSession*> CSessionManager::Calls() const
+{
+    std::vector<CSingleSession*> calls;
+    for (CBaseSession* session : m_sessions)
+        if (auto* call = dynamic_cast<CSingleSession*>(session))
+            calls.push_back(call);
+    return calls;
+}
+
 std::vector<CBaseSession*> CSessionManager::Visible() const
 {
     std::vector<CBaseSession*> visible;
@@ -436,13 +445,9 @@ bool CSessionManager::UnHoldSessionByID(int id)
 
 void CSessionManager::ShowSessionAddToConf()
 {
-    for (CBaseSession* session : m_sessions) {
-        const auto* call = dynamic_cast<CSingleSession*>(session);
-        if (!call || !call->IsHide() || !call->GetCallInfo()->m_bInNetworkConf)
-            continue;
-        call->GetCallInfo()->m_bInNetworkConf = false;
-        session->SetHide(false);
-    }
+    for (CSingleSession* call : Calls())
+        if (call->IsHide() && std::exchange(call->GetCallInfo()->m_bInNetworkConf, false))
+            call->SetHide(false);
 }
 
 // The media engine mixes two calls of any kind; more of them must be neither encrypted nor wide-band.
@@ -503,12 +508,11 @@ void CSessionManager::ReBindLineDsskey(CDssKeyLine* key)
     if (!key)
         return;
     CDsskeyBindManager& keys = m_core.Keys();
-    for (CBaseSession* session : m_sessions) {
-        const auto* call = dynamic_cast<CSingleSession*>(session);
-        if (!call || call->GetCallInfo()->GetAccountID() != key->GetRealBindAccount())
+    for (CSingleSession* call : Calls()) {
+        if (call->GetCallInfo()->GetAccountID() != key->GetRealBindAccount())
             continue;
-        CBaseSession* host = session->GetTopestHostSession();
-        CBaseSession* shown = host ? host : session;
+        CBaseSession* host = call->GetTopestHostSession();
+        CBaseSession* shown = host ? host : call;
         if (!shown->IsHide() && keys.AddBinder(shown, key, true)) {
             keys.ProcessAfterBind(shown);
             return;
