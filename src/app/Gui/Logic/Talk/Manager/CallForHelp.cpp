@@ -54,15 +54,15 @@ std::vector<CAccount*> CTalklogicManager::LinesForHelp(const CCallInfo& call, co
     return lines;
 }
 
-CCallInfo& CTalklogicManager::CallForHelp(const std::string& number, const std::string& name, int accountId,
-                                          CDssKeyBindSession* key)
+CCallInfo& CTalklogicManager::CallForHelp(const DialTarget& party, CDssKeyBindSession* key)
 {
-    if (CSingleSession* const call = FindCallForHelp(number))
+    if (CSingleSession* const call = FindCallForHelp(party.strNumber))
         return GoOnWith(*call);
-    CSingleSession* const session = OpenSession(CAccountManager::GetInstance()->GetAccountByAccountId(accountId), true);
+    CAccount* const line = CAccountManager::GetInstance()->GetAccountByAccountId(party.account);
+    CSingleSession* const session = OpenSession(line, true);
     Keys().DeleteBindByDsskey(key);             // its last call may still show why it ended
     Keys().AddBinder(session, key, false);
-    CallForHelp(session, {number, name, accountId});
+    CallForHelp(session, party);
     Sessions().SetFocusSession(session);
     ExitOtherModule();
     return *session->GetCallInfo();
@@ -102,7 +102,7 @@ void CTalklogicManager::CallForHelp(CDssKeyBindSession* key)
     if (mayBeColleague && own && own->IsTalkSession())
         GoOnWith(*own);
     else if (!mayBeColleague || !AnswerPartyOf(key))
-        CallForHelp(number, "", key->GetRealAccount(), key);
+        CallForHelp({number, "", key->GetRealAccount()}, key);
 }
 
 // Who is afraid presses again and again: the centre gets one call. While it is being connected with somebody else,

@@ -29,7 +29,7 @@ bool CTalklogicManager::EnterCallOut(const DialTarget& party, bool confOnTalk, c
     if (party.strNumber.empty())
         return false;
     if (IsForHelp(party.strNumber, param)) {
-        CallForHelp(party.strNumber, party.strName, party.account).m_bConfOnTalk = confOnTalk;
+        CallForHelp(party).m_bConfOnTalk = confOnTalk;
         return true;
     }
     const std::string known = BeforeHidden(party.strNumber);    // its password is not stored

@@ -60,7 +60,7 @@ bool CTalklogicManager::CallsForHelp(CBaseSession* session, const DataUI2Logic& 
     }
     bool unread = true;
     session->OnActionEvent({TALK_ACTION_CANCEL, 0, 0, nullptr}, unread);        // its call rings or talks on
-    CallForHelp(target.strNumber, target.strName, target.account);
+    CallForHelp(target);
     return true;
 }
 

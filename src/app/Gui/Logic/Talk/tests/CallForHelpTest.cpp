@@ -32,7 +32,7 @@ protected:
     ~CallForHelp() override { core.Sessions().ExitAllSession(nullptr); }       // before its keys go
     void Press()
     {
-        core.CallForHelp(key.GetCallOutNumber(), "", -1, &key);
+        core.CallForHelp({key.GetCallOutNumber()}, &key);
         core.UpdateWnd(UPDATE_ALL);
     }
     CSingleSession* InFocus() const { return dynamic_cast<CSingleSession*>(core.Sessions().GetFocusedSession()); }
@@ -156,7 +156,7 @@ TEST_F(CallForHelp, Is_made_once_and_ends_by_no_programmable_key)
 TEST_F(CallForHelp, Ends_by_a_headset_and_is_left_alone_by_web_pages_and_servers)
 {
     CTalklogicManager& phone = *CTalklogicManager::GetInstance();          // which such requests reach
-    phone.CallForHelp("112", "", -1);
+    phone.CallForHelp({"112"});
     Told();
     for (const uint32_t request : {PHONE_MSG_MAKE_CALL, PHONE_MSG_CALL_NUMBER}) {
         msgObject call(request, 0, 1, 4, "200");
