@@ -26,6 +26,15 @@ protected:
         neighbours.input = text;
         Act(call, TALK_ACTION_TEXT_CHANGE, 0, &text);
     }
+    // The screen for where this call is to go.
+    CSingleSession* EnterTarget(CSingleSession* talk, const std::string& number)
+    {
+        CSingleSession* entry = Call(ROUTINE_CONNECTING);
+        entry->SetSponsorSession(SPONSOR_TRAN, talk);
+        entry->EnterRoutine(ROUTINE_PRETRAN);
+        Enter(entry, number);
+        return entry;
+    }
     static List Invites() { return Told({"sip0 40003"}); }
 };
 
@@ -264,10 +273,7 @@ TEST_F(Dialing, A_code_is_no_number)
 TEST_F(Dialing, A_transfer_that_loses_its_call_goes_on_as_a_dial_screen)
 {
     CSingleSession* talk = Call(ROUTINE_TALKING);
-    CSingleSession* target = Call(ROUTINE_CONNECTING);
-    target->SetSponsorSession(SPONSOR_TRAN, talk);
-    target->EnterRoutine(ROUTINE_PRETRAN);
-    Enter(target, "200");
+    CSingleSession* target = EnterTarget(talk, "200");
     talk->HangUp();
     EXPECT_EQ(StateOf(target), ROUTINE_DIALING);
     EXPECT_EQ(target->GetDataToUI().As<DataDial>()->strNumber, "200");
@@ -276,10 +282,7 @@ TEST_F(Dialing, A_transfer_that_loses_its_call_goes_on_as_a_dial_screen)
 TEST_F(Dialing, A_number_that_is_begun_on_a_page_is_for_the_transfer_below_it)
 {
     CSingleSession* talk = Call(ROUTINE_TALKING);
-    CSingleSession* target = Call(ROUTINE_CONNECTING);
-    target->SetSponsorSession(SPONSOR_TRAN, talk);
-    target->EnterRoutine(ROUTINE_PRETRAN);
-    Enter(target, "30");
+    CSingleSession* target = EnterTarget(talk, "30");
     core.EnterPredialUI('4', -1);
     EXPECT_EQ(core.Sessions().GetFocusedSession(), target);
     EXPECT_EQ(target->GetDataToUI().As<DataDial>()->strNumber, "4");
@@ -289,10 +292,7 @@ TEST_F(Dialing, A_key_transfers_to_its_own_party_whatever_was_typed)
 {
     Set("TransferModeViaDsskey", "2");
     CSingleSession* talk = Call(ROUTINE_TALKING);
-    CSingleSession* target = Call(ROUTINE_CONNECTING);
-    target->SetSponsorSession(SPONSOR_TRAN, talk);
-    target->EnterRoutine(ROUTINE_PRETRAN);
-    Enter(target, "30");
+    CSingleSession* target = EnterTarget(talk, "30");
     ColleaguesKey key("555");
     bool update = true;
     Told();
@@ -382,10 +382,7 @@ TEST_F(Dialing, To_hang_up_transfers_to_what_was_entered_and_is_seen)
     for (const auto& [setting, page, msSeen, transfers] : kRows) {
         Set("OnhookBlindTranSwitch", setting);
         CSingleSession* talk = Call(ROUTINE_TALKING);
-        CSingleSession* target = Call(ROUTINE_CONNECTING);
-        target->SetSponsorSession(SPONSOR_TRAN, talk);
-        target->EnterRoutine(ROUTINE_PRETRAN);
-        Enter(target, "200");
+        CSingleSession* target = EnterTarget(talk, "200");
         neighbours.page = page;
         if (msSeen) {
             core.ExitOtherModule();             // because somebody calls
