@@ -223,7 +223,7 @@ DirectoryListState CContactBroadSoftModel::GetContactListByClickAction(ContactBr
         running += list.status == DOWNLOAD_RUNNING;
         failed += list.status == DOWNLOAD_FAILED;
         const ListItemData* all = search ? MyFindItemData(url.substr(0, url.find('?'))) : nullptr;
-        if (all && list.status != DOWNLOAD_DONE)
+        if (all && list.status != DOWNLOAD_DONE && list.coming.empty())         // the server has told nobody yet
             list.contacts = FindContacts(all->contacts, searchData.name, kMaxContacts);
     }
     MyCopyList(page, GetContacts(urls));

@@ -190,6 +190,11 @@ TEST_F(XsiDirectories, Have_all_their_people_until_a_newer_list_is_whole)
     }));
     Shown(GROUP);
     EXPECT_TRUE(isWhole && m_total == 120) << m_total;
+    ContactBroadSoftItemData terms;
+    terms.name = "sales";                       // which only the server knows of them
+    std::string search = model->GetCofigUrl(Action(GROUP));
+    model->PreSearchProcess(search, terms);
+    EXPECT_TRUE(Wait([&] { return Shown(GROUP, 0, 1, terms.name) == "F1,L;" && model->HasFailed(search); }));
     m_server.SetDocument(kSearchForLee, kLee);
     EXPECT_TRUE(Wait([&] { return Shown(ALL, 0, 3, "lee") == "Lee;"; })) << "who is shown is also searched";
 
