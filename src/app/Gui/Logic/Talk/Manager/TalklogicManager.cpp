@@ -328,7 +328,7 @@ void CTalklogicManager::OnCallLost(CSingleSession& call)
 void CTalklogicManager::RestoreVoice()
 {
     for (CSingleSession* call : m_sessions->Calls())
-        if (call->IsInTalking() && !call->InLocalConf())
+        if (call->GetCallInfo()->m_bTalkStarted && !call->InLocalConf())
             call->ReStartTalk();
     for (CBaseSession* session : m_sessions->GetSessionList())
         if (auto* conference = dynamic_cast<CLocalConfSession*>(session))
@@ -355,15 +355,13 @@ static bool HangUp(bool alsoHeld)
                                      alsoHeld ? 0 : kNotWhenHeld, 0, nullptr);
 }
 
-static bool HangUpByWebPage() { return !talkLogic_HasCallForHelp() && HangUp(false); }
-
 int talk_ProcessPhoneMsg(msgObject& msg)
 {
     app_log(MODULE_TALK, 6, "[TALK] request 0x%x (%d, %d)\n", msg.id, static_cast<int>(msg.wParam),
             static_cast<int>(msg.lParam));
     switch (msg.id) {
-        case PHONE_MSG_HANG_UP:
-            msg.ReplyMessage(HangUpByWebPage());
+        case PHONE_MSG_HANG_UP:                 // by a web page
+            msg.ReplyMessage(!talkLogic_HasCallForHelp() && HangUp(false));
             return 1;
         case PHONE_MSG_BT_REDIAL:
             talkLogic_Redial();

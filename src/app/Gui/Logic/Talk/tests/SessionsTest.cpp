@@ -362,20 +362,23 @@ TEST_F(Sessions, Calls_get_their_voice_back_when_the_media_engine_starts_anew)
 {
     const auto start = [] { return msgLaunchCallbackWorkThread("vaServer", [](msgObject&) { return 0; }); };
     chThreadLocal* engine = start();
-    CSingleSession* call = Call(ROUTINE_TALKING);
-    Sip(PHONE_MSG_CALL_ESTABLISHED, call, 0, VOICE_PARAM());
-    call->SetMute(1, false);
-    for (const List& voices : {List{"voice start 100", "voice mute 100 1"},
-                               List{"voice mute 100 1"}}) {     // the resume starts it
+    const auto startAnew = [&] {
         Pass(1000);
         Told();
         uCSystemShareHelpergetGlobalObject()->ShutdownLocalThread(engine);
         Pass(1000);
         engine = start();
         Pass(2000);
-        EXPECT_EQ(Told({"voice"}), voices);
-        call->HoldSession(true, HT_NORMAL, false);
-    }
+        return Told({"voice"});
+    };
+    CSingleSession* call = Call(ROUTINE_CONNECTING);
+    Sip(PHONE_MSG_CALL_RINGBACK, call, 1, VOICE_PARAM());       // heard before the answer
+    EXPECT_THAT(startAnew(), testing::Contains("voice start 100"));
+    Sip(PHONE_MSG_CALL_ESTABLISHED, call, 0, VOICE_PARAM());
+    call->SetMute(1, false);
+    EXPECT_EQ(startAnew(), (List{"voice start 100", "voice mute 100 1"}));
+    call->HoldSession(true, HT_NORMAL, false);                  // the resume starts it
+    EXPECT_EQ(startAnew(), List{"voice mute 100 1"});
     uCSystemShareHelpergetGlobalObject()->ShutdownLocalThread(engine);
 }
 
