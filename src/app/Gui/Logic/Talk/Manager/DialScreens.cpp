@@ -77,9 +77,10 @@ bool CTalklogicManager::EnterDialUI(CDssKeyBindSession* key, const std::string& 
     return true;
 }
 
+// What is typed may be for a transfer. While somebody is being called it is for nobody.
 bool CTalklogicManager::EnterPredialUI(int key, int accountId)
 {
-    if (GetDialRoutineFromCurrentSession())     // it may be for a transfer
+    if (GetDialRoutineFromCurrentSession() || Sessions().IsSessionExist<CConnectingRoutine>(nullptr, true))
         return EnterDialUI(GetDigitKeyString(key), accountId, CALLOUT_NORMAL);
     CSingleSession* session = OpenSession(GetUsableAccount(accountId, ""));
     return session &&

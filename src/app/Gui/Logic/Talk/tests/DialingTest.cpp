@@ -288,6 +288,13 @@ TEST_F(Dialing, A_number_that_is_begun_on_a_page_is_for_the_transfer_below_it)
     EXPECT_EQ(target->GetDataToUI().As<DataDial>()->strNumber, "4");
 }
 
+TEST_F(Dialing, No_number_is_begun_on_a_page_while_somebody_is_being_called)
+{
+    CSingleSession* const call = Call(ROUTINE_CONNECTING);
+    core.EnterPredialUI('4', -1);
+    EXPECT_THAT(core.Sessions().GetSessionList(), ElementsAre(call));
+}
+
 TEST_F(Dialing, A_key_transfers_to_its_own_party_whatever_was_typed)
 {
     Set("TransferModeViaDsskey", "2");
