@@ -20,10 +20,12 @@ static std::string StateOf(const DataLogic2UI& front)
 {
     if (front.iSessionID == -1 || front.strDlgName == "CDlgFinishedUI")
         return "";
-    const char* const step = front.waitsForAnswer ? " answer " : IsOnHold(front) ? " resume " : " hold ";
+    const bool calls = front.pData.As<DataConnect>();
+    const char* const step = front.waitsForAnswer ? " answer" : calls ? " wait" : IsOnHold(front) ? " resume" : " hold";
     const std::string state = std::to_string(front.iSessionID) + step;
     const auto* talk = front.pData.As<DataTalking2UI>();
-    return talk ? state + std::to_string(talk->m_eTranStatus) + std::to_string(talk->m_bPreConf) : state;
+    const bool hasPurpose = talk && (talk->m_eTranStatus != TRAN_NONE || talk->m_bPreConf);      // for another call
+    return hasPurpose ? state + " for " + std::to_string(talk->m_eTranStatus) : state;
 }
 
 void keyDeeds_Note(const DataLogic2UI& front)
@@ -43,7 +45,7 @@ void keyDeeds_Note(const DataLogic2UI& front)
 static CDeed DeedOfSpeaker()
 {
     if (g_front.session == -1)
-        return {"", CDeed::STEPS};
+        return CDeed("opens a line");
     const CHANNEL_MODE channel = voice_GetCurrentChannel();
     const bool ends = voice_GetHandfreeStatus() && !voice_GetHandsetStatus() && channel != CHANNEL_GROUP &&
                       g_front.entry != DIAL_TYPE_PREDIAL;
