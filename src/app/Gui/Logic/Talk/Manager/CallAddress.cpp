@@ -98,6 +98,7 @@ void CTalklogicManager::BeginCall(CCallInfo& info, const std::string& user, cons
     info.m_iCallID = -1;
     CheckProcesses();                           // else this call would end with those of a SIP client that has died
     info.m_iCallID = Sessions().NewCallID();
+    info.SetMedia({});                          // it may have had some when it was tried before
     info.m_eCallType = CALL_TYPE_OUT;
     info.m_tRemoteInfo = {user, name, server};
     info.m_strCalled = user;

@@ -117,6 +117,8 @@ private:
                  Sip(PHONE_MSG_CALL_BE_TRANSFERED, call, ++m_lastId, sipua_user_info_t{"", "300", "pbx"});
              }},
             {"speaks", [&] { Sip(PHONE_MSG_CALL_ESTABLISHED_PREVIEW, call, 0, m_media); }},        // and may yet answer
+            {"sounds", [&] { Sip(PHONE_MSG_CALL_RINGBACK, call, 1, m_media); }},
+            {"connects", [&] { Sip(PHONE_MSG_CALL_ESTABLISHED, call); }},       // its media come later
             {"ends", [&] { Sip(PHONE_MSG_CALL_FINISHED, call); }},
             {"busy", [&] { Sip(PHONE_MSG_CALL_FAIL, call, 486); }},
             {"silent", [&] { Sip(PHONE_MSG_CALL_FAIL, call, 480); }},
@@ -137,6 +139,7 @@ TEST_F(Story, Tells_who_is_called_and_who_hears_the_user)
     const struct { const char *story, *called, *hears; } kRows[] = {
         {"talks 112", "112@pbx", "112"},
         {"types 112, error 112, answers 112", "112@pbx 112@other", "112"},
+        {"types 112, sounds 112, error 112, connects 112", "112@pbx 112@other", ""},
         {"types 112, busy 112", "112@pbx", ""},
         {"types 110, silent 110, answers 110", "110@pbx 110@other", "110"},
         {"marks 110", "110@pbx", ""},
