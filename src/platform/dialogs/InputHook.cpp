@@ -127,13 +127,13 @@ static bool UsedByScreen(int key)
 CPlace& inputHook_PlaceOf(int key)
 {
     static std::map<int, CPlace> places;
-    return places[std::min<int>(key, PHONE_KEY_MODULE)];
+    return places[key];
 }
 
 static bool IsDeaf(int key)
 {
-    const bool isLineKey = dsskey_GetLinekeyIndex(key) >= 0;    // which may act on the call, too
-    return inputHook_PlaceOf(key).IsDeaf() || (isLineKey && inputHook_PlaceOf(PHONE_KEY_MODULE).IsDeaf());
+    const bool isProgrammable = dsskey_GetLinekeyIndex(key) >= 0 || key >= PHONE_KEY_MODULE;
+    return inputHook_PlaceOf(key).IsDeaf() || (isProgrammable && inputHook_PlaceOf(PHONE_KEY_PROGRAMMABLE).IsDeaf());
 }
 
 // Somebody types on while what took the first characters goes, or is covered, by itself. The rest would call a part of

@@ -18,6 +18,7 @@ enum PHONE_KEY
     PHONE_KEY_CONFERENCE = 0x1000044,
     PHONE_KEY_ON_HOOK    = 0x2000080, PHONE_KEY_OFF_HOOK  = 0x2000081,
     PHONE_KEY_EHS_OPEN   = 0x2000084, PHONE_KEY_EHS_CLOSE = 0x2000085,
+    PHONE_KEY_PROGRAMMABLE = 0x2000100,         // none: stands for what all those below do to a call
     PHONE_KEY_LINE1      = 0x2000101,
     PHONE_KEY_MODULE     = 0x26000000           // and above: keys of expansion modules, by their address
 };
@@ -32,7 +33,7 @@ std::string inputHook_TextOf(int key);
 // nothing (Hand.h).
 void inputHook_SendKey(int key, bool pressed);
 
-CPlace& inputHook_PlaceOf(int key);             // what it does next; the same for all keys of modules
+CPlace& inputHook_PlaceOf(int key);             // what it does next
 
 // A hook procedure sees every press and release; the first that answers true uses the key up.
 bool inputHook_RegisterKeyPadHookProc(bool (*proc)(int key, bool pressed));

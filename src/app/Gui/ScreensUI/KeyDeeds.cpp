@@ -79,7 +79,7 @@ void keyDeeds_NoteAgain()
         {PHONE_KEY_CONFERENCE, call},
         {PHONE_KEY_REDIAL, call},
         {PHONE_KEY_TRANSFER, g_front.putsThrough ? "put through" : call},
-        {PHONE_KEY_MODULE, isCovered ? call + " covered" : call},
+        {PHONE_KEY_PROGRAMMABLE, isCovered ? call + " covered" : call},
         {PHONE_KEY_HANDFREE, speaker},
         {PHONE_KEY_HEADSET, speaker},
         {PHONE_KEY_MUTE, std::to_string(g_front.heard) + (talkLogic_GetMuteStatus() ? " unmute" : " mute")},

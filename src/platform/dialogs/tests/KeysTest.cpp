@@ -14,7 +14,7 @@ static bool Watch(int key, bool pressed) { return (pressed ? g_pressed : g_relea
 static bool TakeUnused(int key) { return g_unused.push_back(key), true; }
 static void SetCall(const std::string& deed)
 {
-    for (const int key : {PHONE_KEY_HOLD, PHONE_KEY_HANDFREE, PHONE_KEY_MUTE, PHONE_KEY_MODULE})
+    for (const int key : {PHONE_KEY_HOLD, PHONE_KEY_HANDFREE, PHONE_KEY_MUTE, PHONE_KEY_PROGRAMMABLE})
         inputHook_PlaceOf(key).Means(deed);
 }
 

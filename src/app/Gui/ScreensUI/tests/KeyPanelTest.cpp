@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 #include <map>
+#include "InputHook.h"
 #include "KeyPanel.h"
 #include "LineKeyPanel.h"
 #include "Recorded.h"
@@ -81,4 +82,13 @@ TEST_F(KeyPanel, A_key_of_a_module_that_was_pressed_is_let_go_on_whatever_page)
     panel.UseModuleKey(DSSKEYINFO(DMT_KMX3_MODULE, 21, 0), true);
     panel.UseModuleKey(DSSKEYINFO(DMT_KMX3_MODULE, 5, 0), false);
     EXPECT_EQ(g_released, 5);
+}
+
+TEST_F(KeyPanel, Who_wanted_to_call_a_party_does_not_take_the_call_that_begins_there)
+{
+    Look();
+    panel.SetLamp(0, 5, 13);
+    const CHand hand;
+    EXPECT_TRUE(inputHook_PlaceOf(DSSKEYINFO(DMT_KMX3_MODULE, 5, 0)).IsDeaf());
+    EXPECT_FALSE(inputHook_PlaceOf(DSSKEYINFO(DMT_KMX3_MODULE, 6, 0)).IsDeaf());
 }
