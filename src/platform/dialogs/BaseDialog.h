@@ -14,7 +14,6 @@ class qSoftButton : public QPushButton          // a key of the bar below the sc
 public:
     explicit qSoftButton(QWidget* parent);
     void SetTone(int tone);
-    int GetTone() const { return m_tone; }
     QString GetActionText() const;
     void SetActionText(const QString& action);
 signals:

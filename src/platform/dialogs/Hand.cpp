@@ -26,7 +26,8 @@ void CHand::Presses(uintptr_t what)
 
 void CPlace::Means(const CDeed& deed)
 {
-    if (deed == m_deed)
+    const CDeed former = std::exchange(m_deed, deed);
+    if (deed == former)
         return;
     const CHand* hand = CHand::Acting();
     m_since = etlGetTickCount();
@@ -34,9 +35,8 @@ void CPlace::Means(const CDeed& deed)
     m_pressed = hand ? hand->m_pressed : 0;
     if (hand)
         m_end.reset();
-    else if (m_deed.kind == CDeed::ENDS)
+    else if (former.kind == CDeed::ENDS)
         m_end = m_since;
-    m_deed = deed;
 }
 
 // Who presses something else knows what he has done. Who ends a call hears that it has ended by itself, and presses

@@ -1,6 +1,7 @@
 #include "KeyDeeds.h"
 #include <string>
 #include "InputHook.h"
+#include "TalkFace.h"
 #include "TalkScreenData.h"
 #include "TalkSoftKeys.h"
 #include "TalkUI.h"
@@ -10,9 +11,10 @@
 
 static struct {                                 // about the session in front
     int session = -1, caller = -1;
-    int heard = -1;                             // the one that hears the user, else the one in front
+    int heard = -1;                             // whom the speaker key would end, in front or behind it; -1: nobody
     int entry = -1;                             // DIAL_TYPE, while a number is being entered
     bool rings = false, putsThrough = false;
+    int joins = 1;                              // parties that the conference key would bring together; 0: it may not
     std::string state;                          // on which it depends what is done to its call; "": it has none
 } g_front;
 
@@ -20,26 +22,30 @@ static std::string StateOf(const DataLogic2UI& front)
 {
     if (front.iSessionID == -1 || front.strDlgName == "CDlgFinishedUI")
         return "";
-    const bool calls = front.pData.As<DataConnect>();
-    const char* const step = front.waitsForAnswer ? " answer" : calls ? " wait" : IsOnHold(front) ? " resume" : " hold";
-    const std::string state = std::to_string(front.iSessionID) + step;
     const auto* talk = front.pData.As<DataTalking2UI>();
-    const bool hasPurpose = talk && (talk->m_eTranStatus != TRAN_NONE || talk->m_bPreConf);      // for another call
-    return hasPurpose ? state + " for " + std::to_string(talk->m_eTranStatus) : state;
+    const char* const step = front.waitsForAnswer             ? " answer"
+                             : front.pData.As<DataConnect>()  ? " wait for"
+                             : talk && IsLeaving(*talk)       ? " take back"
+                             : IsOnHold(front)                ? " resume" : " hold";
+    return std::to_string(front.iSessionID) + step;
 }
 
 void keyDeeds_Note(const DataLogic2UI& front)
 {
     const auto* dial = front.pData.As<DataDial>();
+    const auto* talk = front.pData.As<DataTalking2UI>();
     g_front.session = front.iSessionID;
     g_front.caller = front.caller;
-    g_front.heard = front.heard == -1 ? front.iSessionID : front.heard;
+    g_front.heard = front.heard == -1 && !IsOnHold(front) ? front.iSessionID : front.heard;
     g_front.entry = dial && !front.waitsForAnswer ? int(dial->eDialType) : -1;
     g_front.rings = front.waitsForAnswer;
+    g_front.joins = talk ? talk->m_bAllowConf + talk->m_bAllowSwap : 1;
     g_front.putsThrough = PutsThrough(front);
     g_front.state = StateOf(front);
     keyDeeds_NoteAgain();
 }
+
+static std::string Typed() { return g_front.entry == -1 ? "" : talkUI_GetInputContent(); }
 
 // With the first digits on the idle screen the line is not open yet: the key calls them.
 static CDeed DeedOfSpeaker()
@@ -47,12 +53,12 @@ static CDeed DeedOfSpeaker()
     if (g_front.session == -1)
         return CDeed("opens a line");
     const CHANNEL_MODE channel = voice_GetCurrentChannel();
-    const bool ends = voice_GetHandfreeStatus() && !voice_GetHandsetStatus() && channel != CHANNEL_GROUP &&
+    const bool isOn = voice_GetHandfreeStatus() && !voice_GetHandsetStatus() && channel != CHANNEL_GROUP &&
                       g_front.entry != DIAL_TYPE_PREDIAL;
-    const bool takesCaller = g_front.entry != -1 && !ends && talkUI_GetInputContent().empty();
+    const bool takesCaller = g_front.entry != -1 && !isOn && Typed().empty();
     if (g_front.rings || (takesCaller && g_front.caller != -1))
         return AnswerTo(g_front.caller);
-    if (ends)
+    if (isOn && g_front.heard != -1)
         return {"end " + std::to_string(g_front.heard), CDeed::ENDS};
     return "moves the voice from " + std::to_string(channel);
 }
@@ -60,7 +66,7 @@ static CDeed DeedOfSpeaker()
 // Nobody is there before a number has been entered.
 static std::string DeedToCall()
 {
-    const std::string typed = talkUI_GetInputContent();
+    const std::string typed = Typed();
     const bool begins = g_front.entry == DIAL_TYPE_NORMAL || g_front.entry == DIAL_TYPE_PREDIAL;
     return g_front.state.empty() || (begins && typed.empty())
                ? "" : g_front.state + " " + std::to_string(g_front.entry) + " " + typed;
@@ -76,7 +82,7 @@ void keyDeeds_NoteAgain()
         CDeed deed;
     } deeds[] = {
         {PHONE_KEY_HOLD, call},
-        {PHONE_KEY_CONFERENCE, call},
+        {PHONE_KEY_CONFERENCE, call + std::to_string(g_front.joins)},
         {PHONE_KEY_REDIAL, call},
         {PHONE_KEY_TRANSFER, g_front.putsThrough ? "put through" : call},
         {PHONE_KEY_PROGRAMMABLE, isCovered ? call + " covered" : call},

@@ -281,7 +281,7 @@ static CDeed DeedOf(const KeyRow& row, const DataLogic2UI& data)
     if (row.action == TALK_ACTION_REJECT)
         return RefusalOf(data.caller);
     if (row.action == TALK_ACTION_CANCEL && row.tone == SOFTKEY_BAD && !(talk && IsLeaving(*talk)))
-        return {"end " + session, CDeed::ENDS};
+        return {"end " + session, IsOnHold(data) ? CDeed::ACTS : CDeed::ENDS};      // the next caller finds him there
     const bool putsThrough = row.action == TALK_ACTION_TRAN && PutsThrough(data);
     return (putsThrough ? "put through to" : row.type) + (" " + session);
 }

@@ -457,6 +457,13 @@ TEST_F(TalkScreen, What_a_hasty_hand_does_to_one_call_it_does_to_no_other)
             talks();
         };
     };
+    const auto isAnswered = [&] {               // but not connected yet
+        DataLogic2UI data;
+        data.iSessionID = 1;
+        data.strDlgName = "CDlgRingingUI";
+        data.pData = &ring;
+        talkUI_UpdateWnd(data);
+    };
     const auto isHeld = [&] {
         call.m_bLocalHold = true;
         talks();
@@ -468,6 +475,15 @@ TEST_F(TalkScreen, What_a_hasty_hand_does_to_one_call_it_does_to_no_other)
     const auto stays = [&] {                    // the server has refused it
         talk.m_eTranStatus = TRAN_NONE;
         talks();
+    };
+    const auto asks = [&] {                     // before a transfer
+        talk.m_eTranStatus = TRAN_SETUP;
+        talks();
+    };
+    const auto isBesideOther = [&] {
+        talk.m_bAllowSwap = true;
+        talks();
+        talk.m_bAllowSwap = false;
     };
     const auto parks = [&] {
         DataDial entry;
@@ -481,6 +497,7 @@ TEST_F(TalkScreen, What_a_hasty_hand_does_to_one_call_it_does_to_no_other)
         int key;
         bool twice;                             // the change comes from the same key
         bool counts;
+        unsigned pause = 0;                     // ms
     } kRows[] = {
         {"ends one, refuses the next",       talks,     rings,     PHONE_KEY_CANCEL, true,  false},
         {"the first one has ended",          talks,     rings,     PHONE_KEY_CANCEL, false, false},
@@ -494,6 +511,10 @@ TEST_F(TalkScreen, What_a_hasty_hand_does_to_one_call_it_does_to_no_other)
         {"leaves an entry and hangs up",     parks,     talks,     PHONE_KEY_CANCEL, true,  false},
         {"answers who is in front now",      waits(2),  rings,     PHONE_KEY_OK,     false, true},
         {"the same with its soft key",       waits(2),  rings,     first,            false, true},
+        {"holds whom he has just answered",  isAnswered, talks,    PHONE_KEY_HOLD,   false, true},
+        {"holds whom he has asked",          asks,      stays,     PHONE_KEY_HOLD,   false, true},
+        {"joins two, and one has ended",     isBesideOther, talks, PHONE_KEY_CONFERENCE, false, false},
+        {"silences who finds one on hold",   isHeld,    rings,     end,              false, true, 1000},
     };
     for (const auto& row : kRows) {
         g_caller = -1;
@@ -507,6 +528,7 @@ TEST_F(TalkScreen, What_a_hasty_hand_does_to_one_call_it_does_to_no_other)
         } else {
             row.after();
         }
+        g_ahead += row.pause;
         Heard();
         const CHand hand;
         Press(row.key);
