@@ -12,6 +12,7 @@
 static struct {                                 // about the session in front
     int session = -1, caller = -1;
     int heard = -1;                             // whom the speaker key would end, in front or behind it; -1: nobody
+    CDeed end;                                  // that
     int entry = -1;                             // DIAL_TYPE, while a number is being entered
     bool rings = false, putsThrough = false;
     int joins = 1;                              // parties that the conference key would bring together; 0: it may not
@@ -37,6 +38,7 @@ void keyDeeds_Note(const DataLogic2UI& front)
     g_front.session = front.iSessionID;
     g_front.caller = front.caller;
     g_front.heard = front.heard == -1 && !IsOnHold(front) ? front.iSessionID : front.heard;
+    g_front.end = EndOf(g_front.heard, front);
     g_front.entry = dial && !front.waitsForAnswer ? int(dial->eDialType) : -1;
     g_front.rings = front.waitsForAnswer;
     g_front.joins = talk ? talk->m_bAllowConf + talk->m_bAllowSwap : 1;
@@ -59,7 +61,7 @@ static CDeed DeedOfSpeaker()
     if (g_front.rings || (takesCaller && g_front.caller != -1))
         return AnswerTo(g_front.caller);
     if (isOn && g_front.heard != -1)
-        return {"end " + std::to_string(g_front.heard), CDeed::ENDS};
+        return g_front.end;
     return "moves the voice from " + std::to_string(channel);
 }
 
@@ -88,6 +90,7 @@ void keyDeeds_NoteAgain()
         {PHONE_KEY_PROGRAMMABLE, isCovered ? call + " covered" : call},
         {PHONE_KEY_HANDFREE, speaker},
         {PHONE_KEY_HEADSET, speaker},
+        {PHONE_KEY_EHS_CLOSE, g_front.end},
         {PHONE_KEY_MUTE, std::to_string(g_front.heard) + (talkLogic_GetMuteStatus() ? " unmute" : " mute")},
     };
     for (const auto& row : deeds)

@@ -271,6 +271,13 @@ static bool Has(const std::vector<TalkKey>& keys, const std::string& type)
 CDeed AnswerTo(int caller) { return "answer " + std::to_string(caller); }
 CDeed RefusalOf(int caller) { return {"refuse " + std::to_string(caller), CDeed::ENDS}; }
 
+// The next caller finds who is on hold still there, and of a conference the others stay when one leaves.
+CDeed EndOf(int session, const DataLogic2UI& front)
+{
+    const bool staysAfterNews = session == -1 || IsOnHold(front) || front.pData.As<DataLocalConf>();
+    return {"end " + std::to_string(session), staysAfterNews ? CDeed::ACTS : CDeed::ENDS};
+}
+
 // Who rings is answered and refused in the same way behind another call's screen.
 static CDeed DeedOf(const KeyRow& row, const DataLogic2UI& data)
 {
@@ -281,7 +288,7 @@ static CDeed DeedOf(const KeyRow& row, const DataLogic2UI& data)
     if (row.action == TALK_ACTION_REJECT)
         return RefusalOf(data.caller);
     if (row.action == TALK_ACTION_CANCEL && row.tone == SOFTKEY_BAD && !(talk && IsLeaving(*talk)))
-        return {"end " + session, IsOnHold(data) ? CDeed::ACTS : CDeed::ENDS};      // the next caller finds him there
+        return EndOf(data.iSessionID, data);
     const bool putsThrough = row.action == TALK_ACTION_TRAN && PutsThrough(data);
     return (putsThrough ? "put through to" : row.type) + (" " + session);
 }

@@ -37,3 +37,4 @@ std::vector<TalkKey> TalkKeysOf(const DataLogic2UI& data);
 std::vector<TalkKey> TalkKeysOf(const TalkParty& party, int caller);
 CDeed AnswerTo(int caller);                     // the session that rings
 CDeed RefusalOf(int caller);
+CDeed EndOf(int session, const DataLogic2UI& front);

@@ -485,6 +485,11 @@ TEST_F(TalkScreen, What_a_hasty_hand_does_to_one_call_it_does_to_no_other)
         talks();
         talk.m_bAllowSwap = false;
     };
+    const auto joins = [&] {
+        DataLocalConf conference;
+        conference.m_callInfo = {&call};
+        Update(3, "CDlgConferenceUI", conference);
+    };
     const auto parks = [&] {
         DataDial entry;
         entry.eDialType = DIAL_TYPE_PARK;
@@ -514,6 +519,7 @@ TEST_F(TalkScreen, What_a_hasty_hand_does_to_one_call_it_does_to_no_other)
         {"holds whom he has just answered",  isAnswered, talks,    PHONE_KEY_HOLD,   false, true},
         {"holds whom he has asked",          asks,      stays,     PHONE_KEY_HOLD,   false, true},
         {"joins two, and one has ended",     isBesideOther, talks, PHONE_KEY_CONFERENCE, false, false},
+        {"ends who stays of a conference",   joins,     talks,     PHONE_KEY_CANCEL, false, true, 1000},
         {"silences who finds one on hold",   isHeld,    rings,     end,              false, true, 1000},
     };
     for (const auto& row : kRows) {
@@ -534,6 +540,12 @@ TEST_F(TalkScreen, What_a_hasty_hand_does_to_one_call_it_does_to_no_other)
         Press(row.key);
         EXPECT_EQ(!Heard().empty(), row.counts) << row.what;
     }
+    call.m_bLocalHold = false;
+    talks();
+    Look();
+    EXPECT_TRUE(talkUI_IsHangUpMeant());
+    rings();
+    EXPECT_FALSE(talkUI_IsHangUpMeant());
 }
 
 TEST_F(TalkScreen, Mutes_the_chosen_party_of_a_conference)

@@ -19,6 +19,7 @@
 #include "SessionManager.h"
 #include "Sessions/LocalConfSession.h"
 #include "Sessions/MulticastPage.h"
+#include "TalkUI.h"
 #include "UIManager.h"
 #include "audiopath.h"
 #include "callcore.h"
@@ -367,7 +368,8 @@ int talk_ProcessPhoneMsg(msgObject& msg)
             talkLogic_Redial();
             return 0;
         case PHONE_MSG_BT_HANG_UP:
-            HangUp(true);
+            if (talkUI_IsHangUpMeant())
+                HangUp(true);
             return 0;
         case CALLPARK_NOTIFY:
         case CALLPARK_FAILED:
