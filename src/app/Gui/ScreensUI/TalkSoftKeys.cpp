@@ -315,7 +315,8 @@ std::vector<TalkKey> TalkKeysOf(const TalkParty& party, int caller)
 {
     const unsigned callId = unsigned(party.callId);
     const char* mute = party.muted ? "Unmute" : "Mute";
-    std::vector<TalkKey> keys{{mute, mute, TALK_ACTION_FAR_MUTE, SOFTKEY_PLAIN, callId, !party.muted},
+    std::vector<TalkKey> keys{{mute, mute, TALK_ACTION_FAR_MUTE, SOFTKEY_PLAIN, callId, !party.muted, PLACE_NEXT,
+                               mute + (" " + std::to_string(callId))},
                               {"Remove", "Remove", TALK_ACTION_REMOVE_CONF_PARTY, SOFTKEY_PLAIN, callId},
                               {"Back", "Back", TALK_ACTION_CONF_VIEW}};
     if (caller != -1)
