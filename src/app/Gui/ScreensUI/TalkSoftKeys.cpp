@@ -269,7 +269,7 @@ static bool Has(const std::vector<TalkKey>& keys, const std::string& type)
 }
 
 CDeed AnswerTo(int caller) { return "answer " + std::to_string(caller); }
-CDeed RefusalOf(int caller) { return {"refuse " + std::to_string(caller), CDeed::ENDS}; }
+CDeed RefusalOf(int caller) { return "refuse " + std::to_string(caller); }
 
 // The next caller finds who is on hold still there, and of a conference the others stay when one leaves.
 CDeed EndOf(int session, const DataLogic2UI& front)
