@@ -1,4 +1,5 @@
 #include "RecallRoutine.h"
+#include "Account.h"
 #include "SessionManager.h"
 #include "TalklogicManager.h"
 
@@ -39,6 +40,9 @@ bool CRecallRoutine::OnSIPMsg(msgObject& msg, bool&)
         case PHONE_MSG_CALL_FINISHED:
             m_pSession->Close();
             return true;
+        case PHONE_MSG_CALL_BE_TRANSFERED:      // before anybody talks to it again
+            GetBindAccount()->CallHangUp(static_cast<int>(msg.lParam));
+            return false;
         default:
             return false;
     }

@@ -336,6 +336,9 @@ TEST_F(RingingCall, Is_forwarded_when_that_is_possible)
     Act(call, TALK_ACTION_SEND, 0, &target);
     EXPECT_EQ(call->GetDlgName(), "CDlgRingingUI");
     EXPECT_EQ(Calls(), 1u) << "it is answered already";
+    Told();
+    Sip(PHONE_MSG_CALL_BE_TRANSFERED, call, 200, sipua_user_info_t{"", "301", "pbx"});
+    EXPECT_THAT(Told({"sip"}), ElementsAre("sip0 40004(200,0)")) << "its far end sends it nowhere, either";
 }
 
 TEST_F(RingingCall, Is_forwarded_to_a_watched_party_but_for_one_whose_own_caller_the_key_picks_up)
