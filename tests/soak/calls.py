@@ -95,7 +95,7 @@ def go_idle():
     """Without a notice upon the idle screen."""
     end()
     wait_for('the idle screen', lambda: recorded('window') == 'CDlgIdleScreen' and
-             not recorded('softkeys').endswith('Close') or key('Escape'), 10)
+             not recorded('softkeys').endswith('Close') or choose('Discard'), 10)
 
 
 def wander():
