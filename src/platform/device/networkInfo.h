@@ -1,5 +1,5 @@
-// The state of the network: the shared object "networkInfo", which netkeeper creates and writes field by field,
-// without a lock. Everybody else asks DeviceLib.h.
+// The state of the network: the shared object "networkInfo", which netkeeper creates and writes field by field.
+// Everybody else asks DeviceLib.h.
 #pragma once
 #include <atomic>
 #include <cstddef>
