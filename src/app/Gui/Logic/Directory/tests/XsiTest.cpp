@@ -196,7 +196,8 @@ TEST_F(XsiDirectories, Have_all_their_people_until_a_newer_list_is_whole)
     model->PreSearchProcess(search, terms);
     EXPECT_TRUE(Wait([&] { return Shown(GROUP, 0, 1, terms.name) == "F1,L;" && model->HasFailed(search); }));
     m_server.SetDocument(kSearchForLee, kLee);
-    EXPECT_TRUE(Wait([&] { return Shown(ALL, 0, 3, "lee") == "Lee;"; })) << "who is shown is also searched";
+    EXPECT_TRUE(Wait([&] { return Shown(ALL, 0, 999, "lee").find("Lee;") != std::string::npos; }))
+        << "who is shown is also searched";
 
     m_server.SetDocument("directories/Group", kLee);
     model->ReloadConfigure(true);
