@@ -377,6 +377,20 @@ TEST_F(Dialing, Goes_on_with_what_a_page_has_hidden)
     }
 }
 
+TEST_F(Dialing, The_speaker_key_closes_the_line_that_it_has_opened_over_a_hidden_number)
+{
+    CSingleSession* call = Call(ROUTINE_PREDIAL);
+    Enter(call, "30");
+    neighbours.page = true;
+    bool update = true;
+    call->ProcessChannelKey(PHONE_KEY_HANDFREE, update);
+    neighbours.page = false;
+    EXPECT_EQ(core.Sessions().GetSessionListSize(true), 1);
+    call->ProcessChannelKey(PHONE_KEY_HANDFREE, update);
+    EXPECT_EQ(core.Sessions().GetSessionListSize(true), 0);
+    EXPECT_THAT(Invites(), IsEmpty());
+}
+
 TEST_F(Dialing, To_hang_up_transfers_to_what_was_entered_and_is_seen)
 {
     const struct { const char* setting; bool page; int msSeen; bool transfers; } kRows[] = {
