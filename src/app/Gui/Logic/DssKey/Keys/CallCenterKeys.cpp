@@ -1,6 +1,7 @@
-#include "CallCenterKeys.h"
+// Keys of a call-centre agent and of guests, and the messages that change their lamps.
 #include <optional>
 #include "BaseUI.h"
+#include "CallCenter.h"
 #include "CallInfo.h"
 #include "DssKeyKinds.h"
 #include "DssKeyManager.h"
@@ -10,18 +11,7 @@
 #include "configParser.h"
 #include "etlMsgHandler.h"
 #include "messages.h"
-
-const DssKeyKinds& callCenterKeyKinds()
-{
-    static const DssKeyKinds kinds = {
-        {DSSKEY_ACD,       "ACD",       newDssKey<CDssKeyACD>},
-        {DSSKEY_HOTELING,  "Hoteling",  newDssKey<CDssKeyHoteling>},
-        {DSSKEY_TRACE,     "Trace",     newDssKey<CDsskeyACDTrace>},
-        {DSSKEY_DISPCODE,  "DispCode",  newDssKey<CDsskeyDispositionCode>},
-        {DSSKEY_EMERGENCY, "Emergency", newDssKey<CDsskeyEmergencyEscalation>},
-    };
-    return kinds;
-}
+#include "threadTimer.h"
 
 // The agent
 
@@ -30,80 +20,91 @@ static bool BecomesAvailable()                  // else the server sees to it, o
     return configParser_GetConfigInt("EnableACDAutoAvailable") && !configParser_GetConfigInt("EnableACDBroadsoft");
 }
 
-void CDssKeyACD::ProcessACDStatus(ACD_STATUS status)
-{
-    static constexpr struct { ACD_STATUS id; KEY_LIGHT light; } kLights[] = {
-        {ACD_STATUS_LOGGED_OUT,  KEY_LIGHT_OFF},          {ACD_STATUS_AVAILABLE, KEY_LIGHT_GREEN},
-        {ACD_STATUS_UNAVAILABLE, KEY_LIGHT_GREEN_FLASH2}, {ACD_STATUS_WRAP_UP,   KEY_LIGHT_RED},
-    };
-    const auto* row = FindRow(kLights, status);
-    if (!row)
-        return;
-    SetLight(row->light, kFeatureLevel);
-    if (std::exchange(m_eStatus, status) != status)
-        StartAutoAvailable();
-}
+class CDssKeyACD : public CDssKey {
+public:
+    // Shows it; unavailable agents become available by themselves again.
+    void ProcessACDStatus(ACD_STATUS status)
+    {
+        static constexpr struct { ACD_STATUS id; KEY_LIGHT light; } kLights[] = {
+            {ACD_STATUS_LOGGED_OUT,  KEY_LIGHT_OFF},          {ACD_STATUS_AVAILABLE, KEY_LIGHT_GREEN},
+            {ACD_STATUS_UNAVAILABLE, KEY_LIGHT_GREEN_FLASH2}, {ACD_STATUS_WRAP_UP,   KEY_LIGHT_RED},
+        };
+        const auto* row = FindRow(kLights, status);
+        if (!row)
+            return;
+        SetLight(row->light, kFeatureLevel);
+        if (std::exchange(m_eStatus, status) != status)
+            StartAutoAvailable();
+    }
 
-void CDssKeyACD::StartAutoAvailable()
-{
-    m_autoAvailable.Cancel();
-    if (m_eStatus == ACD_STATUS_UNAVAILABLE && BecomesAvailable())
-        m_autoAvailable.Start(configParser_GetConfigInt("ACDAutoAvailableTime") * 1000 + 1);
-}
+    void StartAutoAvailable()                   // counts the time until then anew
+    {
+        m_autoAvailable.Cancel();
+        if (m_eStatus == ACD_STATUS_UNAVAILABLE && BecomesAvailable())
+            m_autoAvailable.Start(configParser_GetConfigInt("ACDAutoAvailableTime") * 1000 + 1);
+    }
 
-DssKeyLogicData CDssKeyACD::GetDataForUI()
-{
-    ProcessACDStatus(ACD_GetAcdStatus());
-    DssKeyLogicData shown = CDssKey::GetDataForUI();
-    shown.iLineIndex = ACD_GetAccountId();
-    return shown;
-}
+    bool OnTimer(uintptr_t timer) override
+    {
+        if (!m_autoAvailable.Is(timer))
+            return false;
+        m_autoAvailable.Cancel();
+        if (BecomesAvailable())
+            ACD_ReqChangeACDStatus(ACD_ACTION_READY);
+        return true;
+    }
 
-bool CDssKeyACD::OnTimer(uintptr_t timer)
-{
-    if (!m_autoAvailable.Is(timer))
-        return false;
-    m_autoAvailable.Cancel();
-    if (BecomesAvailable())
-        ACD_ReqChangeACDStatus(ACD_ACTION_READY);
-    return true;
-}
+    DssKeyLogicData GetDataForUI() override     // sets the lamp as well
+    {
+        ProcessACDStatus(ACD_GetAcdStatus());
+        DssKeyLogicData shown = CDssKey::GetDataForUI();
+        shown.iLineIndex = ACD_GetAccountId();
+        return shown;
+    }
 
-bool CDssKeyACD::OnKeyPress()
-{
-    enum { PLAIN_SIP = 1, OF_SERVER = 2 };
-    if (!CallCenter_IsACDOn())
-        return false;
-    if (ACD_GetAcdStatus() != ACD_STATUS_LOGGED_OUT)
-        BaseUI_CreateSubPage("acd_status_select", 0);
-    else if (Get_ACDType() == OF_SERVER)
-        ACD_ReqLogin();
-    else if (Get_ACDType() == PLAIN_SIP)
-        BaseUI_CreateSubPage("hoteling_login", CALL_CENTER_AGENT);
-    return true;
-}
+    bool OnKeyPress() override
+    {
+        enum { PLAIN_SIP = 1, OF_SERVER = 2 };
+        if (!CallCenter_IsACDOn())
+            return false;
+        if (ACD_GetAcdStatus() != ACD_STATUS_LOGGED_OUT)
+            BaseUI_CreateSubPage("acd_status_select", 0);
+        else if (Get_ACDType() == OF_SERVER)
+            ACD_ReqLogin();
+        else if (Get_ACDType() == PLAIN_SIP)
+            BaseUI_CreateSubPage("hoteling_login", CALL_CENTER_AGENT);
+        return true;
+    }
+
+private:
+    ACD_STATUS m_eStatus = ACD_STATUS_LOGGED_OUT;
+    IntervalTimer m_autoAvailable;
+};
 
 // Guests
 
-void CDssKeyHoteling::ProcessHotelingStatus(bool loggedIn)
-{
-    SetLight(loggedIn ? KEY_LIGHT_GREEN : KEY_LIGHT_OFF, kFeatureLevel);
-}
+class CDssKeyHoteling : public CDssKey {
+public:
+    void ProcessHotelingStatus(bool loggedIn)
+    {
+        SetLight(loggedIn ? KEY_LIGHT_GREEN : KEY_LIGHT_OFF, kFeatureLevel);
+    }
 
-DssKeyLogicData CDssKeyHoteling::GetDataForUI()
-{
-    ProcessHotelingStatus(CallCenter_GetHotelingStatus() == 1);
-    return CDssKey::GetDataForUI();
-}
+    DssKeyLogicData GetDataForUI() override     // sets the lamp as well
+    {
+        ProcessHotelingStatus(CallCenter_GetHotelingStatus() == 1);
+        return CDssKey::GetDataForUI();
+    }
 
-bool CDssKeyHoteling::OnKeyPress()
-{
-    if (!CallCenter_IsHotelingOn() || !configParser_GetConfigInt("BSFTActive"))
-        return false;
-    if (CallCenter_GetHotelingStatus() == 1)
-        return CallCenter_Logout();
-    return BaseUI_CreateSubPage("hoteling_login", CALL_CENTER_GUEST);
-}
+    bool OnKeyPress() override
+    {
+        if (!CallCenter_IsHotelingOn() || !configParser_GetConfigInt("BSFTActive"))
+            return false;
+        if (CallCenter_GetHotelingStatus() == 1)
+            return CallCenter_Logout();
+        return BaseUI_CreateSubPage("hoteling_login", CALL_CENTER_GUEST);
+    }
+};
 
 // What the server does about a call
 
@@ -120,27 +121,48 @@ static std::optional<int> FindCall()
 
 static bool OpenPage(const char* name, int callId) { return BaseUI_CreateSubPage(SubMenuData{name, 0, &callId}); }
 
-bool CDsskeyACDTrace::OnKeyPress()
-{
-    const std::optional<int> call = FindCall();
-    return call && CallCenter_IsTraceOn() && CallCenter_OriginatedTrace(*call);
-}
+class CDsskeyACDTrace : public CDssKey {
+public:
+    bool OnKeyPress() override
+    {
+        const std::optional<int> call = FindCall();
+        return call && CallCenter_IsTraceOn() && CallCenter_OriginatedTrace(*call);
+    }
+};
 
-bool CDsskeyDispositionCode::OnKeyPress()
-{
-    const std::optional<int> call = FindCall();
-    if (!call || !CallCenter_IsDispCodeOn())
-        return false;
-    return GetValue().empty() ? OpenPage("disposition_code", *call) : CallCenter_SendDispCode(GetValue(), *call);
-}
+class CDsskeyDispositionCode : public CDssKey {
+public:
+    bool OnKeyPress() override
+    {
+        const std::optional<int> call = FindCall();
+        if (!call || !CallCenter_IsDispCodeOn())
+            return false;
+        return GetValue().empty() ? OpenPage("disposition_code", *call) : CallCenter_SendDispCode(GetValue(), *call);
+    }
+};
 
-bool CDsskeyEmergencyEscalation::OnKeyPress()
+class CDsskeyEmergencyEscalation : public CDssKey {
+public:
+    bool OnKeyPress() override
+    {
+        const std::optional<int> call = FindCall();
+        if (!call || *call == -1 || !CallCenter_IsEmergencyEscalationOn())
+            return false;
+        return GetValue().empty() ? OpenPage("emergency_escalation", *call)
+                                  : CallCenter_EmergencyEscalation(GetValue(), *call);
+    }
+};
+
+const DssKeyKinds& callCenterKeyKinds()
 {
-    const std::optional<int> call = FindCall();
-    if (!call || *call == -1 || !CallCenter_IsEmergencyEscalationOn())
-        return false;
-    return GetValue().empty() ? OpenPage("emergency_escalation", *call)
-                              : CallCenter_EmergencyEscalation(GetValue(), *call);
+    static const DssKeyKinds kinds = {
+        {DSSKEY_ACD,       "ACD",       newDssKey<CDssKeyACD>},
+        {DSSKEY_HOTELING,  "Hoteling",  newDssKey<CDssKeyHoteling>},
+        {DSSKEY_TRACE,     "Trace",     newDssKey<CDsskeyACDTrace>},
+        {DSSKEY_DISPCODE,  "DispCode",  newDssKey<CDsskeyDispositionCode>},
+        {DSSKEY_EMERGENCY, "Emergency", newDssKey<CDsskeyEmergencyEscalation>},
+    };
+    return kinds;
 }
 
 // Messages

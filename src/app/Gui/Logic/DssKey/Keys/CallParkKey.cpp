@@ -1,4 +1,4 @@
-#include "CallParkKey.h"
+// Parks the call in focus at a number, and retrieves the call that is parked there.
 #include "AccountManager.h"
 #include "CallInfo.h"
 #include "DssKeyBLF.h"
@@ -7,12 +7,6 @@
 #include "callcore.h"
 #include "configParser.h"
 
-const DssKeyKinds& callParkKeyKinds()
-{
-    static const DssKeyKinds kinds = {{DSSKEY_CALLPARK, "Call Park", newDssKey<CDssKeyCallPark>}};
-    return kinds;
-}
-
 // The call in focus when it talks, not held by either side. Null for all else.
 static const CCallInfo* TalkInFocus()
 {
@@ -20,118 +14,139 @@ static const CCallInfo* TalkInFocus()
     return call && call->m_pSipAccount && call->m_eTalkState == TS_TALK ? call : nullptr;
 }
 
-// What it shows
+class CDssKeyCallPark : public CDssKeyBindSession {
+public:
+    std::string GetCallOutNumber() const override { return GetValue(); }
+    bool IsStatusCtrlByRemote() const override { return true; }
 
-DssKeyLogicData CDssKeyCallPark::GetDataForUI()
-{
-    DssKeyLogicData shown = CDssKey::GetDataForUI();
-    shown.iStatus = GetStatus();
-    return shown;
-}
+    int GetRemoteStatus() const { return m_cRemoteStatus & 0x7F; }
+    int GetPickupStatus() const { return m_cRemoteStatus & 0x80; }
+    bool HavingParkCall() const { return m_cRemoteStatus == (0x80 | CN_BLF_STATUS_TALKING); }
 
-void CDssKeyCallPark::UpdateRemoteStatus(uint8_t status)
-{
-    if (status == m_cRemoteStatus || GetValue().empty())
-        return;
-    m_cRemoteStatus = status;
-    ForceUpdate();
-}
+    // What it shows
 
-void CDssKeyCallPark::ForceUpdate()
-{
-    switch (GetRemoteStatus()) {
-        case CN_BLF_STATUS_IDLE:
-            SetLight(configParser_GetConfigInt("BLFLedOffInIdle") ? KEY_LIGHT_OFF : KEY_LIGHT_GREEN);
-            break;
-        case CN_BLF_STATUS_RINGING:
-            SetLight(KEY_LIGHT_RED_FLASH2);
-            break;
-        case CN_BLF_STATUS_TALKING:
-            SetLight(HavingParkCall() ? KEY_LIGHT_GREEN_FLASH1 : KEY_LIGHT_RED);
-            break;
-        case CN_BLF_STATUS_UNKOWN:
-            SetLight(KEY_LIGHT_OFF);
-            break;
+    DssKeyLogicData GetDataForUI() override
+    {
+        DssKeyLogicData shown = CDssKey::GetDataForUI();
+        shown.iStatus = GetStatus();
+        return shown;
     }
-    UpdateStatus(GetStatus());
-}
 
-// A press
+    void UpdateRemoteStatus(uint8_t status) override
+    {
+        if (status == m_cRemoteStatus || GetValue().empty())
+            return;
+        m_cRemoteStatus = status;
+        ForceUpdate();
+    }
 
-bool CDssKeyCallPark::OnKeyPress()
-{
-    if (GetValue().empty())
-        return false;
-    if (HavingParkCall())
-        return CallOutByDsskey();
-    if (talkLogic_IsOnItsWayTo(GetValue()))     // the phone would be there before the caller
+    void ForceUpdate() override
+    {
+        switch (GetRemoteStatus()) {
+            case CN_BLF_STATUS_IDLE:
+                SetLight(configParser_GetConfigInt("BLFLedOffInIdle") ? KEY_LIGHT_OFF : KEY_LIGHT_GREEN);
+                break;
+            case CN_BLF_STATUS_RINGING:
+                SetLight(KEY_LIGHT_RED_FLASH2);
+                break;
+            case CN_BLF_STATUS_TALKING:
+                SetLight(HavingParkCall() ? KEY_LIGHT_GREEN_FLASH1 : KEY_LIGHT_RED);
+                break;
+            case CN_BLF_STATUS_UNKOWN:
+                SetLight(KEY_LIGHT_OFF);
+                break;
+        }
+        UpdateStatus(GetStatus());
+    }
+
+    // A press
+
+    bool OnKeyPress() override
+    {
+        if (GetValue().empty())
+            return false;
+        if (HavingParkCall())
+            return CallOutByDsskey();
+        if (talkLogic_IsOnItsWayTo(GetValue())) // the phone would be there before the caller
+            return true;
+        if (IsCallParkUsable())
+            return SetCallPark();
+        return CanFetchPark() && (!ParkInTalking() || CallOutByDsskey());
+    }
+
+    CallOut_Param GetCallOutParam() const override
+    {
+        CallOut_Param param = m_tCallOutParam;
+        const bool mayPickUp = GetRemoteStatus() == CN_BLF_STATUS_RINGING && GetPickupStatus();
+        if (mayPickUp && isDialogPickupOn(GetRealAccount()))
+            param.m_iBLFIndex = GetKeyInfo().GetAbsoluteIndex();
+        return param;
+    }
+
+private:
+    int GetStatus() const { return GetRemoteStatus() != CN_BLF_STATUS_UNKOWN; }     // iStatus of the record
+
+    bool IsBusy() const                         // a call rings or talks there
+    {
+        return GetRemoteStatus() == CN_BLF_STATUS_RINGING || GetRemoteStatus() == CN_BLF_STATUS_TALKING;
+    }
+
+    // Two accounts may be the same one of the server, or at least park where it parks: without names of their own they
+    // count as one, so that a key also parks the callers of the other.
+    bool IsOnLineOf(const CCallInfo& call) const
+    {
+        if (GetRealAccount() == -1 || GetRealAccount() == call.GetAccountID())
+            return true;
+        const CAccount* own = CAccountManager::GetInstance()->GetAccountByAccountId(GetRealAccount());
+        const CAccount* other = call.m_pSipAccount;
+        return own && other && own->GetRegisterName() == other->GetRegisterName() &&
+               own->GetServerName() == other->GetServerName();
+    }
+
+    bool IsCallParkUsable() const               // the call in focus can be parked
+    {
+        if (talkLogic_IsSessionCallIncoming())
+            return IsOnLineOf(*talkLogic_GetFocusedCall());
+        const CCallInfo* talk = TalkInFocus();
+        return talk && !IsBusy() && IsOnLineOf(*talk);
+    }
+
+    bool SetCallPark()                          // parks it
+    {
+        const CCallInfo* talk = TalkInFocus();
+        if (!talk)
+            return CallOutByDsskey();           // the ringing call sees to it
+        talkLogic_ParkAt(talk->m_iCallID, GetValue());
+        talkLogic_ShowCalls();
         return true;
-    if (IsCallParkUsable())
-        return SetCallPark();
-    return CanFetchPark() && (!ParkInTalking() || CallOutByDsskey());
-}
+    }
 
-bool CDssKeyCallPark::IsBusy() const
-{
-    return GetRemoteStatus() == CN_BLF_STATUS_RINGING || GetRemoteStatus() == CN_BLF_STATUS_TALKING;
-}
+    bool ParkInTalking()                        // false: it is busy, and the call in focus is held instead
+    {
+        const CCallInfo* talk = IsBusy() ? TalkInFocus() : nullptr;
+        if (talk)
+            talkLogic_RefusePark(talk->m_iCallID);
+        return !talk;
+    }
 
-// Two accounts may be the same one of the server, or at least park where it parks: without names of their own they
-// count as one, so that a key also parks the callers of the other.
-bool CDssKeyCallPark::IsOnLineOf(const CCallInfo& call) const
-{
-    if (GetRealAccount() == -1 || GetRealAccount() == call.GetAccountID())
-        return true;
-    const CAccount* own = CAccountManager::GetInstance()->GetAccountByAccountId(GetRealAccount());
-    const CAccount* other = call.m_pSipAccount;
-    return own && other && own->GetRegisterName() == other->GetRegisterName() &&
-           own->GetServerName() == other->GetServerName();
-}
+    bool CanFetchPark() const                   // a press may call the number
+    {
+        if (!talkLogic_SessionExist(false))
+            return true;
+        if (GetRemoteStatus() > CN_BLF_STATUS_UNKOWN)
+            return false;
+        const CCallInfo* info = talkLogic_GetFocusedCall();
+        if (!info || info->GetAccountID() != GetRealAccount())
+            return true;
+        const ROUTINE_STATE state = info->m_eRoutineState;
+        return state == ROUTINE_TALKING || state == ROUTINE_DIALING || state == ROUTINE_PREDIAL;
+    }
 
-bool CDssKeyCallPark::IsCallParkUsable() const
-{
-    if (talkLogic_IsSessionCallIncoming())
-        return IsOnLineOf(*talkLogic_GetFocusedCall());
-    const CCallInfo* talk = TalkInFocus();
-    return talk && !IsBusy() && IsOnLineOf(*talk);
-}
+    uint8_t m_cRemoteStatus = CN_BLF_STATUS_UNKOWN;         // of the number, as UpdateRemoteStatus has it
+};
 
-bool CDssKeyCallPark::SetCallPark()
+const DssKeyKinds& callParkKeyKinds()
 {
-    const CCallInfo* talk = TalkInFocus();
-    if (!talk)
-        return CallOutByDsskey();               // the ringing call sees to it
-    talkLogic_ParkAt(talk->m_iCallID, GetValue());
-    talkLogic_ShowCalls();
-    return true;
-}
-
-bool CDssKeyCallPark::ParkInTalking()
-{
-    const CCallInfo* talk = IsBusy() ? TalkInFocus() : nullptr;
-    if (talk)
-        talkLogic_RefusePark(talk->m_iCallID);
-    return !talk;
-}
-
-bool CDssKeyCallPark::CanFetchPark() const
-{
-    if (!talkLogic_SessionExist(false))
-        return true;
-    if (GetRemoteStatus() > CN_BLF_STATUS_UNKOWN)
-        return false;
-    const CCallInfo* info = talkLogic_GetFocusedCall();
-    if (!info || info->GetAccountID() != GetRealAccount())
-        return true;
-    const ROUTINE_STATE state = info->m_eRoutineState;
-    return state == ROUTINE_TALKING || state == ROUTINE_DIALING || state == ROUTINE_PREDIAL;
-}
-
-CallOut_Param CDssKeyCallPark::GetCallOutParam() const
-{
-    CallOut_Param param = m_tCallOutParam;
-    const bool mayPickUp = GetRemoteStatus() == CN_BLF_STATUS_RINGING && GetPickupStatus();
-    if (mayPickUp && isDialogPickupOn(GetRealAccount()))
-        param.m_iBLFIndex = GetKeyInfo().GetAbsoluteIndex();
-    return param;
+    static const DssKeyKinds kinds = {{DSSKEY_CALLPARK, "Call Park", newDssKey<CDssKeyCallPark>}};
+    return kinds;
 }
