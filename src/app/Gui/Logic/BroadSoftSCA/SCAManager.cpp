@@ -27,16 +27,16 @@ void CSCAManager::Init()
 }
 
 // The account's table is made when it is first asked for, so that also accounts of a later time have one.
-CSCAStatusManager* CSCAManager::GetManagerByAccount(int accountId)
+CSCAStatusManager& CSCAManager::GetManagerByAccount(int accountId)
 {
     if (!CAccountManager::GetInstance()->GetAccountByAccountId(accountId)) {
         app_log(MODULE_SHARED_LINES, 6, "[SCA] Can't get SCA Manager By Account[%d]\n", accountId);
-        return nullptr;
+        return m_none = {};
     }
     const auto [entry, isNew] = m_managers.try_emplace(accountId);
     if (isNew)
         entry->second.InitBSSCAManager(accountId);
-    return &entry->second;
+    return entry->second;
 }
 
 // Seizing
@@ -61,94 +61,17 @@ void CSCAManager::SeizeLine(CCallInfo* call, bool seize)
     call->m_bBLASeized = seize;
 }
 
-bool CSCAManager::BeNeedToSeizeLine(int accountId, int index)
-{
-    const BLF_STATUS_CODE status = GetStatusByIndex(index, accountId);
-    const bool need = status < CN_BLF_STATUS_SCA_ACTIVE || status > CN_BLF_STATUS_SCA_BRIDGE_HELD;
-    app_log(MODULE_SHARED_LINES, 6, "SCA eStatus (%d) Need Seize Line [%d] !\n", status, need);
-    return need;
-}
-
-int CSCAManager::GetFirstFreeIndex(int accountId)
-{
-    CSCAStatusManager* table = GetManagerByAccount(accountId);
-    return table ? table->GetFirstFreeIndex() : 0;
-}
-
-int CSCAManager::GetIndexOfCaller(const CCallInfo& call)
-{
-    CSCAStatusManager* table = GetManagerByAccount(call.GetAccountID());
-    return table ? table->GetIndexOfCaller(call) : 0;
-}
-
-void CSCAManager::SetFreeIndex(int index, int accountId)
-{
-    if (CSCAStatusManager* table = GetManagerByAccount(accountId))
-        table->SetFreeIndex(index);
-}
-
-// What there is
-
-BLF_STATUS_CODE CSCAManager::GetStatusByIndex(int index, int accountId)
-{
-    const CSCAStatusManager* table = GetManagerByAccount(accountId);
-    return table ? table->GetStatusByIndex(index) : CN_BLF_STATUS_SCA_UNKNOWN;
-}
-
-BLF_STATUS_CODE CSCAManager::GetCurrentSCAStatus(int accountId)
-{
-    const CSCAStatusManager* table = GetManagerByAccount(accountId);
-    return table ? table->GetCurrentSCAStatus() : CN_BLF_STATUS_SCA_UNKNOWN;
-}
-
-int CSCAManager::GetFirstIndexByStatus(BLF_STATUS_CODE status, int accountId)
-{
-    const CSCAStatusManager* table = GetManagerByAccount(accountId);
-    const SCA_Info* info = table ? table->GetFirstInfoByStatus(status) : nullptr;
-    return info ? info->index : 0;
-}
-
-bool CSCAManager::GetLineIndexCallInfo(int accountId, int index, std::string& displayName, std::string& uri)
-{
-    const CSCAStatusManager* table = GetManagerByAccount(accountId);
-    const SCA_Info* info = table ? table->GetScaInfoByIndex(index) : nullptr;
-    if (!info)
-        return false;
-    const SCA_CallIn_Info* caller = table->GetCallInInfoByIndex(index);
-    displayName = caller ? caller->displayName : info->displayName;
-    uri = caller ? caller->uri : info->uri;
-    return true;
-}
-
-const SCA_CallIn_Info* CSCAManager::GetCallInData(int accountId, int index)
-{
-    const CSCAStatusManager* table = GetManagerByAccount(accountId);
-    return table ? table->GetCallInInfoByIndex(index) : nullptr;
-}
-
-CBaseSession* CSCAManager::GetSessionBySCAStatus(BLF_STATUS_CODE status, int accountId)
-{
-    const CSCAStatusManager* table = GetManagerByAccount(accountId);
-    return table ? table->GetSessionBySCAStatus(status) : nullptr;
-}
-
-void CSCAManager::UpdateLightInfo(int accountId)
-{
-    if (CSCAStatusManager* table = GetManagerByAccount(accountId))
-        table->UpDateLightInfo();
-}
-
 // The menu
 
 bool CSCAManager::ShowSCAStatus(int accountId)
 {
     app_log(MODULE_SHARED_LINES, 6, "[SCA] Try to show SCA MenuUI. AccountID[%d]\n", accountId);
     const CAccount* account = CAccountManager::GetInstance()->GetAccountByAccountId(accountId);
-    const CSCAStatusManager* table = account ? GetManagerByAccount(accountId) : nullptr;
-    if (!table || account->GetBLAType() != BLA_APPEARANCES || !table->BeShowSharedCalls())
+    const CSCAStatusManager& table = GetManagerByAccount(accountId);
+    if (!account || account->GetBLAType() != BLA_APPEARANCES || !table.BeShowSharedCalls())
         return false;
     const int seconds = configParser_GetConfigInt(configParser_GetAccountConfigName("AccountSCAShowTime", accountId));
-    ScaMenuData menu{table->GetList(), accountId, static_cast<unsigned>(seconds) * 1000};
+    ScaMenuData menu{table.GetList(), accountId, static_cast<unsigned>(seconds) * 1000};
     m_menuAccountId = accountId;
     talkUI_EnterSCAMenu(menu);
     app_log(MODULE_SHARED_LINES, 6, "[SCA] Enter SCA MenuUI Done.\n");
@@ -171,8 +94,7 @@ void CSCAManager::FlashShowMenu(int accountId)
 
 bool CSCAManager::ParseSCANotify(const std::string& text, int accountId)
 {
-    CSCAStatusManager* table = GetManagerByAccount(accountId);
-    if (!table || !table->ParseSCANotify(text))
+    if (!GetManagerByAccount(accountId).ParseSCANotify(text))
         return false;
     FlashShowMenu(accountId);
     return true;
@@ -181,12 +103,14 @@ bool CSCAManager::ParseSCANotify(const std::string& text, int accountId)
 int CSCAManager::OnStatusInfo(msgObject& msg)
 {
     const int accountId = static_cast<int>(msg.wParam);
+    if (!CAccountManager::GetInstance()->GetAccountByAccountId(accountId))
+        return 0;
     if (msg.id == PHONE_MSG_SCA_CALLSTATUS_INFO) {
         const std::string text = textOf(msg);
         app_log(MODULE_SHARED_LINES, 6, "PHONE_MSG_SCA_CALLSTATUS_INFO=%s\n", text.c_str());
         ParseSCANotify(text, accountId);
-    } else if (const CSCAStatusManager* table = GetManagerByAccount(accountId)) {
-        table->ProcessCallParkNotif(msg.lParam != 0);
+    } else {
+        GetManagerByAccount(accountId).ProcessCallParkNotif(msg.lParam != 0);
     }
     return 0;
 }
@@ -198,7 +122,7 @@ int CSCAManager::OnAccountChange(msgObject& msg)
     const CAccount* account = CAccountManager::GetInstance()->GetAccountByAccountId(accountId);
     if (account && !account->IsAccountUsable()) {
         app_log(MODULE_SHARED_LINES, 6, "[SCA] Init BS SCA Manager[%d].\n", accountId);
-        CSCAStatusManager& table = *GetManagerByAccount(accountId);
+        CSCAStatusManager& table = GetManagerByAccount(accountId);
         table.InitBSSCAManager(accountId);
         if (!table.IsSessionExistBySCAAccount())                // whose lamp stays
             table.UpDateLightInfo();
