@@ -85,8 +85,7 @@ TEST_F(KeyTest, Members_fill_free_keys_until_the_list_is_withdrawn)
 {
     const std::vector<std::string> own = {"15|0|0", "13|0|300|Bob", "15|2|0", "0", "0"};
     Set("AutoBlfListEnable", "1");
-    WriteKeys("linekey.xml", own);
-    keys.InitModuleKeys();
+    LoadKeys(own);
     keys.UpDateBlfListRemoteStatus(0, Parsed(Body("true", {"301", "302"}, {{"301", "confirmed", "", "X"}})));
     const std::vector<std::string> filled = {"15|0|0", "13|0|300|Bob", "39|0", "39|0", "0"};
     EXPECT_EQ(ReadKeys("linekey.xml"), filled);
@@ -155,8 +154,7 @@ TEST_F(KeyTest, Members_find_a_key_again_after_each_change)
 
 TEST_F(KeyTest, Members_take_the_keys_that_the_user_chose_for_them)
 {
-    WriteKeys("linekey.xml", {"39|0", "39|1", "39|0", "39|0"});
-    keys.InitModuleKeys();
+    LoadKeys({"39|0", "39|1", "39|0", "39|0"});
     keys.UpDateBlfListRemoteStatus(0, Parsed(Body("true", {"301", "302"}, {{"302", "confirmed", "", "X"}})));
     EXPECT_EQ(Key(0)->GetValue() + Key(1)->GetValue() + Key(2)->GetValue() + Key(3)->GetValue(), "301302");
     EXPECT_EQ(lamps[2], "red");
@@ -214,12 +212,11 @@ TEST_F(KeyTest, No_call_is_picked_up_by_a_key_that_belongs_to_somebody_else)
 {
     CPickupMenu& menu = *CPickupMenu::GetInstance();
     Set("IndicationBLFPickup", "1");
-    WriteKeys("linekey.xml", {"39|0", "16|0|303"});
-    keys.InitModuleKeys();
+    LoadKeys({"39|0", "16|0|303"});
     keys.UpDateBlfListRemoteStatus(0, Parsed(Body("true", {"301"}, {})));
     const std::function<void()> changes[] = {
         [&] { keys.UpDateBlfListRemoteStatus(0, Parsed(Body("true", {"302"}, {}))); },
-        [&] { WriteKeys("linekey.xml", {"39|0", "13|0|777"}), keys.InitModuleKeys(); }};
+        [&] { LoadKeys({"39|0", "13|0|777"}); }};
     for (int key = 0; key < 2; ++key) {
         msgObject rings = Notice(true, {{key, 0, CN_BLF_STATUS_RINGING, "Tom", "Eve"}});
         menu.OnPickupUpdateMsg(rings);

@@ -13,15 +13,13 @@ TEST_F(KeyTest, A_voice_mail_key_calls_the_number_of_its_line)
 {
     Set(configParser_GetAccountConfigName("AccountVoiceMailNumber", 0), "*90");
     Set(configParser_GetAccountConfigName("AccountVoiceMailNumber", 1), "*91");
-    WriteKeys("linekey.xml", {"12|1"});
-    keys.InitModuleKeys();
+    LoadKeys({"12|1"});
     EXPECT_EQ(dynamic_cast<CDssKeyBindSession*>(Key(0))->GetCallOutNumber(), "*91");
 }
 
 TEST_F(KeyTest, The_lamps_of_do_not_disturb_and_forwarding_are_lit_while_they_are_on)
 {
-    WriteKeys("linekey.xml", {"5", "2"});
-    keys.InitModuleKeys();
+    LoadKeys({"5", "2"});
     const auto shown = [&] {
         keys.UpdateDNDLight();
         keys.UpdateFWDLight();
@@ -37,8 +35,7 @@ TEST_F(KeyTest, The_lamps_of_do_not_disturb_and_forwarding_are_lit_while_they_ar
 
 TEST_F(KeyTest, A_key_types_its_digits_until_the_call_ends)
 {
-    WriteKeys("linekey.xml", {"11|0|123"});
-    keys.InitModuleKeys();
+    LoadKeys({"11|0|123"});
     CSessionManager& sessions = *CSessionManager::GetInstance();
     CSingleSession* call = sessions.NewSession();
     call->EnterRoutine(ROUTINE_TALKING);

@@ -100,6 +100,12 @@ void KeyTest::WriteKeys(const std::string& file, const std::vector<std::string>&
     WriteText("/config/data/" + file, text + "</dsskey>");
 }
 
+void KeyTest::LoadKeys(const std::vector<std::string>& own)
+{
+    WriteKeys("linekey.xml", own);
+    keys.InitModuleKeys();
+}
+
 std::vector<std::string> KeyTest::ReadKeys(const std::string& file)
 {
     std::vector<std::string> keys;

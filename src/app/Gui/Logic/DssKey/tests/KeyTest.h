@@ -12,6 +12,7 @@ protected:
 
     // "TYPE|LINE|VALUE|LABEL|EXTENSION" for each key; what is missing at the end is empty.
     static void WriteKeys(const std::string& file, const std::vector<std::string>& keys);
+    void LoadKeys(const std::vector<std::string>& own);         // of the phone
     static std::vector<std::string> ReadKeys(const std::string& file);
     static void Set(const std::string& key, const std::string& value);      // a setting, for this test only
     void Pass(int ms);                          // lets the time pass: timers run

@@ -32,8 +32,7 @@ TEST_F(KeyTest, A_line_key_for_any_line_stands_for_the_first_that_works)
         {LINE_REGISTERED, LINE_REGISTERED, 0}, {LINE_FAILED, LINE_REGISTERED, 1}, {LINE_FAILED, LINE_FAILED, 1},
         {LINE_REGISTERED, LINE_REGISTERED, 0},
     };
-    WriteKeys("linekey.xml", {"15|-1"});
-    keys.InitModuleKeys();
+    LoadKeys({"15|-1"});
     auto* key = dynamic_cast<CDssKeyLine*>(Key(0));
     for (const auto& [first, second, line] : steps) {
         CAccountManager::GetInstance()->GetAccountByAccountId(0)->SetAccountState(first);
@@ -51,8 +50,7 @@ TEST_F(KeyTest, A_line_key_keeps_its_account_until_its_call_ends_and_shows_a_lin
         account.SetAccountState(state);
         keys.ProcessMessage(changed);
     };
-    WriteKeys("linekey.xml", {"15|-1"});
-    keys.InitModuleKeys();
+    LoadKeys({"15|-1"});
     auto* key = dynamic_cast<CDssKeyLine*>(Key(0));
     CSingleSession* call = CSessionManager::GetInstance()->NewSession();
     CDsskeyBindManager::GetInstance()->AddBinder(call, key, true);
@@ -73,8 +71,7 @@ TEST_F(KeyTest, A_call_whose_key_goes_takes_one_that_can_be_seen)
     std::vector<std::string> records(19, "0");
     records[0] = "15|0|2";                      // on each page
     records[1] = records[9] = records[18] = "15|0|0";
-    WriteKeys("linekey.xml", records);
-    keys.InitModuleKeys();
+    LoadKeys(records);
     CSingleSession* call = CSessionManager::GetInstance()->NewSession();
     CAccount* account = call->GetCallInfo()->m_pSipAccount = CAccountManager::GetInstance()->GetAccountByAccountId(0);
     CDsskeyBindManager& binds = *CDsskeyBindManager::GetInstance();

@@ -12,8 +12,7 @@ TEST_F(KeyTest, A_watched_party_is_shown_by_the_lamp)
     } cases[] = {{0, "green"},    {1, "red flash 4"},  {2, "red"},        {3, ""},           {0x41, "green flash 2"},
                  {0x42, "green"}, {0x20, ""},          {19, "red flash 1"}, {20, "red"},     {21, "red flash 1"},
                  {0x81, "red flash 4"}};
-    WriteKeys("linekey.xml", {"16|0|301"});
-    keys.InitModuleKeys();
+    LoadKeys({"16|0|301"});
     for (const auto& [status, lamp] : cases) {
         Key(0)->UpdateRemoteStatus(status);
         EXPECT_EQ(lamps[0], lamp) << int(status);
@@ -22,8 +21,7 @@ TEST_F(KeyTest, A_watched_party_is_shown_by_the_lamp)
 
 TEST_F(KeyTest, An_intercom_key_that_watches_nobody_shows_nobody)
 {
-    WriteKeys("linekey.xml", {"14|0|301"});
-    keys.InitModuleKeys();
+    LoadKeys({"14|0|301"});
     Set("IntercomLedEnable", "1");
     for (const bool watches : {true, false}) {
         Set("SubscribeIntercom", watches ? "1" : "0");
@@ -58,10 +56,8 @@ TEST_F(KeyTest, What_a_press_calls_depends_on_the_party)
     Set(configParser_GetAccountConfigName("AccountBLFListCode", 1), "*6");
     Set(configParser_GetAccountConfigName("AccountBLFListBargeInCode", 0), "*9");
     for (const auto& [record, status, number, type, dialog] : cases) {
-        WriteKeys("linekey.xml", {"0"});
-        keys.InitModuleKeys();
-        WriteKeys("linekey.xml", {record});
-        keys.InitModuleKeys();
+        LoadKeys({"0"});
+        LoadKeys({record});
         auto* key = dynamic_cast<CDssKeyBLFBase*>(Key(0));
         if (auto* member = dynamic_cast<CDssKeyBLFList*>(key))
             member->SetValue("301");
@@ -87,10 +83,8 @@ TEST_F(KeyTest, Calls_for_help_unless_its_number_is_a_colleagues_or_its_lines)
     Set(configParser_GetAccountConfigName("AccountBLAType", 0), "2");
     Set(configParser_GetAccountConfigName("AccountBLANumber", 0), "112");
     for (const auto& [record, status, calls] : cases) {
-        WriteKeys("linekey.xml", {"0"});
-        keys.InitModuleKeys();
-        WriteKeys("linekey.xml", {record});
-        keys.InitModuleKeys();
+        LoadKeys({"0"});
+        LoadKeys({record});
         if (auto* party = dynamic_cast<CDssKeyBLFBase*>(Key(0)))
             party->UpdateRemoteStatus(status);
         EXPECT_EQ(dynamic_cast<CDssKeyBindSession*>(Key(0))->CallsForHelp(), calls) << record << ' ' << int(status);
@@ -100,9 +94,8 @@ TEST_F(KeyTest, Calls_for_help_unless_its_number_is_a_colleagues_or_its_lines)
 TEST_F(KeyTest, A_party_has_the_name_that_its_key_has)
 {
     CAccountManager::GetInstance()->GetAccountByAccountId(0)->SetServerName("pbx");
-    WriteKeys("linekey.xml", {"10|0|301|Park 1", "3|0|301|To Anna", "16|0|301", "13|0|30-1|Anna", "16|0|302|Ben",
-                              "16|0|sip:303@elsewhere|Eve", "16|0|sip:304@pbx|Carl"});
-    keys.InitModuleKeys();
+    LoadKeys({"10|0|301|Park 1", "3|0|301|To Anna", "16|0|301", "13|0|30-1|Anna", "16|0|302|Ben",
+              "16|0|sip:303@elsewhere|Eve", "16|0|sip:304@pbx|Carl"});
     EXPECT_EQ(keys.GetNameOfParty("301"), "Anna");
     EXPECT_EQ(keys.GetNameOfParty("303"), "");
     EXPECT_EQ(keys.GetNameOfParty("304"), "Carl");

@@ -1,8 +1,6 @@
 #include <functional>
 #include "AccountManager.h"
 #include "CallTest.h"
-#include "DssKeyBLF.h"
-#include "DssKeyLine.h"
 #include "DsskeyBindManager.h"
 #include "InputHook.h"
 #include "Routines/TalkRoutine.h"
@@ -20,29 +18,19 @@ using testing::StartsWith;
 
 class CallForHelp : public CallTest {
 protected:
-    CallForHelp()
-    {
-        DssKeyLogicData record;
-        record.eDKType = DSSKEY_BLF;
-        record.strValue = "112";
-        key.InitDssKeyImpl(record);
-        record.eDKType = DSSKEY_LINE;
-        lineKey.InitDssKeyImpl(record);
-    }
     ~CallForHelp() override { core.Sessions().ExitAllSession(nullptr); }       // before its keys go
     void Press()
     {
         core.CallForHelp({key.GetCallOutNumber()}, &key);
         core.UpdateWnd(UPDATE_ALL);
     }
-    CSingleSession* InFocus() const { return dynamic_cast<CSingleSession*>(core.Sessions().GetFocusedSession()); }
     static void ExpectCalled(const std::string& where)
     {
         EXPECT_THAT(Told({"sip0 40003"}), ElementsAre(EndsWith(")sip:112@pbx"))) << where;
     }
 
-    CDssKeyBLF key;
-    CDssKeyLine lineKey;
+    ColleaguesKey key{"112"};
+    LineKey lineKey;
 };
 
 TEST_F(CallForHelp, Is_made_from_every_screen_where_a_number_is_entered)

@@ -4,8 +4,6 @@
 #include "CallFunctions.h"
 #include "CallLog.h"
 #include "CallTest.h"
-#include "DssKeyBLF.h"
-#include "DssKeyLine.h"
 #include "Files.h"
 #include "Manager/DialRuleController.h"
 #include "Routines/TalkRoutine.h"
@@ -153,7 +151,7 @@ TEST_F(CallOut, Reaches_the_party_of_the_numbers_line_whatever_has_become_of_it)
         for (const auto& way : kWays) {
             if (line.otherIsChosen) {
                 core.EnterDialUI(0);
-                dynamic_cast<CSingleSession*>(core.Sessions().GetFocusedSession())->GetCallInfo()->m_bLineChosen = true;
+                InFocus()->GetCallInfo()->m_bLineChosen = true;
             }
             Told();
             EXPECT_TRUE(way.call());
@@ -220,10 +218,7 @@ TEST_F(CallOut, Goes_out_on_the_line_whose_key_was_pressed_in_a_talk_also_by_red
 {
     CAccount& second = *CAccountManager::GetInstance()->GetAccountByAccountId(1);
     second.SetServerName("other");
-    DssKeyLogicData record;
-    record.eDKType = DSSKEY_LINE;
-    CDssKeyLine key;
-    key.InitDssKeyImpl(record);
+    LineKey key;
     bool update = false;
     const struct {
         ROUTINE_STATE state;
@@ -298,7 +293,7 @@ TEST_F(CallOut, Takes_another_line_when_its_own_has_failed_but_for_one_that_the_
     for (const auto& row : kRows) {
         SetState(0, LINE_REGISTERED);
         core.EnterDialUI(0);
-        auto* dial = dynamic_cast<CSingleSession*>(core.Sessions().GetFocusedSession());
+        CSingleSession* dial = InFocus();
         dial->GetCallInfo()->m_bLineChosen = row.chosen;
         SetState(0, LINE_FAILED);
         Told();
@@ -317,7 +312,7 @@ TEST_F(CallOut, Only_emergency_calls_go_out_when_no_line_works)
     for (const bool emergency : {true, false}) {
         const DialTarget target{emergency ? "110" : "200", ""};
         core.EnterDialUI(0);
-        auto* dial = dynamic_cast<CSingleSession*>(core.Sessions().GetFocusedSession());
+        CSingleSession* dial = InFocus();
         ASSERT_TRUE(dial->IsDialSession());
         Told();
         Act(dial, TALK_ACTION_SEND, 0, &target);
@@ -410,7 +405,7 @@ TEST_F(CallOut, Reaches_whom_a_transfer_to_the_number_would_reach)
             auto* const talk = routineOf<CTalkRoutine>(Call(ROUTINE_TALKING));
             if (asksFirst) {
                 talk->EstablishAttendedSession(typed);
-                Act(dynamic_cast<CSingleSession*>(core.Sessions().GetFocusedSession()), TALK_ACTION_TRAN);
+                Act(InFocus(), TALK_ACTION_TRAN);
             } else {
                 EXPECT_TRUE(talk->BlindTransfer(typed));
             }
@@ -461,7 +456,7 @@ TEST_F(CallOut, Reaches_whom_a_transfer_and_a_forward_by_hand_reach)
         {"call", " 40003(", [&](const DialTarget& party) { core.EnterCallOut(party, false, nullptr); }},
         {"transfer", " 4000a(", [&](const DialTarget& party) {
             Act(Call(ROUTINE_TALKING), TALK_ACTION_TRAN);
-            Act(dynamic_cast<CSingleSession*>(core.Sessions().GetFocusedSession()), TALK_ACTION_TRAN, 0, &party);
+            Act(InFocus(), TALK_ACTION_TRAN, 0, &party);
             Pass(1000);
         }},
         {"forward", " 40009(", [&](const DialTarget& party) {
@@ -493,7 +488,7 @@ TEST_F(CallOut, That_rings_without_a_line_gives_a_transfer_its_address)
     SetState(0, LINE_FAILED);
     SetState(1, LINE_FAILED);
     talk->EstablishAttendedSession("043");
-    Act(dynamic_cast<CSingleSession*>(core.Sessions().GetFocusedSession()), TALK_ACTION_TRAN);
+    Act(InFocus(), TALK_ACTION_TRAN);
     Pass(1000);
     EXPECT_THAT(Told({"sip0 4000a"}), ElementsAre(HasSubstr(")sip:0043@pbx")));
     SetState(0, LINE_REGISTERED);
@@ -509,7 +504,7 @@ TEST_F(CallOut, Names_whom_a_transfer_reaches_without_his_address_or_password)
     for (const auto& [typed, shown] : {std::pair("600", "600"), {"*211234", "*21****"}}) {
         CSingleSession* const call = Call(ROUTINE_TALKING);
         routineOf<CTalkRoutine>(call)->EstablishAttendedSession(typed);
-        Act(dynamic_cast<CSingleSession*>(core.Sessions().GetFocusedSession()), TALK_ACTION_TRAN);
+        Act(InFocus(), TALK_ACTION_TRAN);
         Pass(1000);
         Told();
         Sip(PHONE_MSG_TRANSFER_RESULT, call);
@@ -525,7 +520,7 @@ TEST_F(CallOut, Beside_one_to_an_IP_address_reaches_numbers_too)
         CSingleSession* const call = Call(ROUTINE_TALKING);
         call->GetCallInfo()->m_pSipAccount = CAccountManager::GetInstance()->GetDirectIPAccount();
         Act(call, way);
-        auto* const dial = dynamic_cast<CSingleSession*>(core.Sessions().GetFocusedSession());
+        CSingleSession* const dial = InFocus();
         Act(dial, TALK_ACTION_TEXT_CHANGE, 0, &number);
         neighbours.input = number;
         Act(dial, TALK_ACTION_SEND);
@@ -577,14 +572,14 @@ TEST_F(CallOut, Hides_the_digits_of_a_password)
     EXPECT_EQ(Placed().m_tRemoteInfo.m_strDisplayName, "9***4");
     EXPECT_EQ(Placed().m_strTransferTarget, "91234");
     const sipua_user_info_t callee{"91234", "91234", "pbx"};    // as the server has it
-    Sip(PHONE_MSG_CALLEE_ID, dynamic_cast<CSingleSession*>(core.Sessions().GetFocusedSession()), 0, callee);
+    Sip(PHONE_MSG_CALLEE_ID, InFocus(), 0, callee);
     EXPECT_EQ(Placed().m_tRemoteInfo.m_strNumber + Placed().m_tRemoteInfo.m_strDisplayName, "9***49***4");
     EXPECT_EQ(Placed().m_strTransferTarget, "91234");
     core.Sessions().ExitAllSession(nullptr);
     Told();
     core.Redial();                              // the user enters them again
     for (int times = 0; times < 2; ++times) {
-        auto* const dial = dynamic_cast<CSingleSession*>(core.Sessions().GetFocusedSession());
+        CSingleSession* const dial = InFocus();
         EXPECT_EQ(dial->GetDataToUI().As<DataDial>()->strNumber, "9");
         const DialTarget former{"9***4"};       // that the screen offers
         Act(dial, TALK_ACTION_SEND, 0, &former);
@@ -653,12 +648,8 @@ TEST_F(CallOut, Is_also_asked_for_by_messages)
 
 TEST_F(CallOut, To_a_colleague_is_a_pickup_only_while_he_rings)
 {
-    DssKeyLogicData record;
-    record.eDKType = DSSKEY_BLF;
-    record.strValue = "302";
-    record.strLabel = "Eve";
-    CDssKeyBLF key;
-    key.InitDssKeyImpl(record);
+    ColleaguesKey key("302");
+    key.SetLabel("Eve");
     Set("DPickupCode", "**");
     for (const auto& [status, name] : {std::pair(CN_BLF_STATUS_RINGING, "Pickup: Eve"),
                                        std::pair(CN_BLF_STATUS_TALKING, "Eve")}) {

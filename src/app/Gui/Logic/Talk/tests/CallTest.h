@@ -7,6 +7,7 @@
 #include <string>
 #include <vector>
 #include "DssKeyBLF.h"
+#include "DssKeyLine.h"
 #include "Routines/BaseRoutine.h"
 #include "SessionManager.h"
 #include "TalklogicManager.h"
@@ -52,6 +53,7 @@ protected:
 
     // A call in this state, in focus. Its id is 100 + its place.
     CSingleSession* Call(ROUTINE_STATE state, const RoutineData& data = nullptr);
+    CSingleSession* InFocus() const { return dynamic_cast<CSingleSession*>(core.Sessions().GetFocusedSession()); }
 
     // From the SIP client, about this call.
     bool Sip(uint32_t id, const CSingleSession* call, intptr_t lParam = 0, const std::string& data = "");
@@ -73,15 +75,17 @@ inline ROUTINE_STATE StateOf(const CSingleSession* call)
     return call->GetRoutine() ? call->GetRoutine()->GetRoutineState() : ROUTINE_UNKNOWN;
 }
 
-// Calls the colleague, and watches him.
-class ColleaguesKey : public CDssKeyBLF {
+template <class Key, DssKey_Type Type>
+class KeyOf : public Key {
 public:
-    explicit ColleaguesKey(const std::string& number, int line = -1)
+    explicit KeyOf(const std::string& value = "", int line = -1)
     {
         DssKeyLogicData record;
-        record.eDKType = DSSKEY_BLF;
-        record.strValue = number;
+        record.eDKType = Type;
+        record.strValue = value;
         record.iLineIndex = line;
-        InitDssKeyImpl(record);
+        this->InitDssKeyImpl(record);
     }
 };
+using ColleaguesKey = KeyOf<CDssKeyBLF, DSSKEY_BLF>;            // calls him, and watches him
+using LineKey = KeyOf<CDssKeyLine, DSSKEY_LINE>;

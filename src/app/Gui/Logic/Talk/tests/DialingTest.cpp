@@ -1,6 +1,5 @@
 #include "AccountManager.h"
 #include "CallTest.h"
-#include "DssKeyBLF.h"
 #include "Files.h"
 #include "InputHook.h"
 #include "Manager/DialRuleController.h"

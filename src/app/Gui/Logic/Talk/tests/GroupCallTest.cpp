@@ -160,10 +160,7 @@ TEST_F(GroupCall, The_key_of_a_conference_brings_it_back)
     Talk();
     CLocalConfSession* conference = Join(Talk());
     Talk();
-    CDssKeyIntercom key;
-    DssKeyLogicData record;
-    record.eDKType = DSSKEY_INTERCOM;
-    key.InitDssKeyImpl(record);
+    KeyOf<CDssKeyIntercom, DSSKEY_INTERCOM> key;
     bool update = true;
     EXPECT_TRUE(conference->ProcessUnFocusSessionInDsskey(&key, update));
     EXPECT_TRUE(conference->IsFocusedSession());

@@ -101,7 +101,7 @@ TEST_F(IncomingCall, Closes_the_dial_screen_that_has_opened_itself)
     for (const bool types : {false, true}) {
         Call(ROUTINE_TALKING)->HangUp();
         Pass(1);
-        auto* dial = dynamic_cast<CSingleSession*>(core.Sessions().GetFocusedSession());
+        CSingleSession* dial = InFocus();
         const std::string digit = "1";
         if (types)
             Act(dial, TALK_ACTION_TEXT_CHANGE, 0, &digit);

@@ -82,7 +82,7 @@ TEST_F(OutgoingCall, Shows_why_it_failed_and_closes)
     call = Call(ROUTINE_CONNECTING);
     Sip(PHONE_MSG_CALL_FAIL, call, 486, "Busy Here");
     EXPECT_TRUE(Act(call, TALK_ACTION_KEYPRESS, '5')) << "the next number begins, with one digit";
-    auto* next = dynamic_cast<CSingleSession*>(core.Sessions().GetFocusedSession());
+    CSingleSession* next = InFocus();
     EXPECT_EQ(StateOf(next), ROUTINE_PREDIAL);
     EXPECT_EQ(next->GetDataToUI().As<DataDial>()->strNumber, "5");
     core.Sessions().ExitAllSession(nullptr);
@@ -100,7 +100,7 @@ TEST_F(OutgoingCall, Is_tried_again_at_the_number_that_was_called_whomever_the_s
     for (const auto& [number, address] : {std::pair("00200", "sip:00200@pbx"),
                                           {"10.0.0.5:5062", "sip:10.0.0.5@10.0.0.5:5062"}}) {
         core.EnterCallOut(number, "", 0, false, nullptr);
-        auto* call = dynamic_cast<CSingleSession*>(core.Sessions().GetFocusedSession());
+        CSingleSession* call = InFocus();
         Sip(PHONE_MSG_CALLEE_ID, call, 0, sipua_user_info_t{"", "0200", "pbx"});
         Sip(PHONE_MSG_CALL_FORWARDED, call, 0, sipua_user_info_t{"", "300", "pbx"});
         Sip(PHONE_MSG_CALL_FAIL, call, 486);
@@ -162,7 +162,7 @@ TEST_F(OutgoingCall, Is_not_tried_again_when_it_should_have_joined_another_one_o
     Set("AutoRedialSwitch", "1");
     SetLine("AccountBLAType", 0, "1");
     core.CallOutBySCALine(0, 3);
-    auto* const call = dynamic_cast<CSingleSession*>(core.Sessions().GetFocusedSession());
+    CSingleSession* const call = InFocus();
     Sip(PHONE_MSG_BLA_SEIZE_LINE, call, 1);
     Sip(PHONE_MSG_CALL_FAIL, call, 480);
     EXPECT_EQ(StateOf(call), ROUTINE_FINISHED) << "the number is that of the line itself";

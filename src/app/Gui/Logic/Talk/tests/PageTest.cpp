@@ -148,7 +148,7 @@ TEST_F(Page, What_it_interrupted_stays_on_hold_when_the_user_hangs_up)
     CSingleSession* call = Call(ROUTINE_TALKING);
     Sip(PHONE_MSG_CALL_ESTABLISHED, call, 0, VOICE_PARAM());
     Receive(4);
-    Act(dynamic_cast<CSingleSession*>(core.Sessions().GetFocusedSession()), TALK_ACTION_KEYPRESS, PHONE_KEY_ON_HOOK);
+    Act(InFocus(), TALK_ACTION_KEYPRESS, PHONE_KEY_ON_HOOK);
     Pass(1);
     EXPECT_TRUE(call->IsFocusedSession() && call->IsInHold());
 }

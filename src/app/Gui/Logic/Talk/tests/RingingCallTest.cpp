@@ -445,11 +445,7 @@ public:
 
 TEST_F(RingingCall, Is_forwarded_to_no_paging_group)
 {
-    DssKeyLogicData record;
-    record.eDKType = DSSKEY_PAGING;
-    record.strValue = "224.5.6.21:10008";
-    PagingKey key;
-    key.InitDssKeyImpl(record);
+    KeyOf<PagingKey, DSSKEY_PAGING> key("224.5.6.21:10008");
     CSingleSession* call = Ring();
     Act(call, TALK_ACTION_FORWARD);
     Told();

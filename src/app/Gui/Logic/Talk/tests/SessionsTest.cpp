@@ -2,7 +2,6 @@
 #include "ActionUR.h"
 #include "CallLog.h"
 #include "CallTest.h"
-#include "DssKeyLine.h"
 #include "DsskeyBindManager.h"
 #include "KeyGuard.h"
 #include "Manager/LeftCalls.h"
@@ -251,7 +250,7 @@ TEST_F(Sessions, Servers_hear_when_the_phone_becomes_busy_and_idle)
 
 // Keys
 
-class Key : public CDssKeyLine {
+class Key : public LineKey {
 public:
     void LightCtrl(int on, bool) override { light = on; }
     void SetTalkStatus(Dsskey_Status now) override { status = now; }
@@ -293,9 +292,6 @@ TEST_F(Sessions, Keys_show_their_call_until_it_ends)
 TEST_F(Sessions, While_the_phone_is_locked_the_line_key_of_a_talk_only_takes_it_off_hold)
 {
     Key line;
-    DssKeyLogicData record;
-    record.eDKType = DSSKEY_LINE;
-    line.InitDssKeyImpl(record);
     CSingleSession* call = Call(ROUTINE_TALKING);
     ASSERT_TRUE(core.Keys().AddBinder(call, &line, true));
     Set("PhoneLock", "1");
@@ -313,9 +309,6 @@ TEST_F(Sessions, The_line_key_of_a_talk_holds_it_also_without_a_place_for_anothe
 {
     for (const bool isTransferred : {false, true}) {            // by its far end
         Key line;
-        DssKeyLogicData record;
-        record.eDKType = DSSKEY_LINE;
-        line.InitDssKeyImpl(record);
         CSingleSession* call = Call(ROUTINE_TALKING);
         if (isTransferred)
             Sip(PHONE_MSG_CALL_BE_TRANSFERED, call, 200, sipua_user_info_t{"Target", "300", "pbx"});

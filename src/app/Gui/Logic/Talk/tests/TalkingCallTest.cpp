@@ -2,7 +2,6 @@
 #include "AccountManager.h"
 #include "CallTest.h"
 #include "DssKey.h"
-#include "DssKeyLine.h"
 #include "DsskeyBindManager.h"
 #include "Files.h"
 #include "InputHook.h"
@@ -219,7 +218,7 @@ TEST_F(TalkingCall, Is_connected_to_the_new_call_by_the_second_press_of_transfer
 {
     CSingleSession* call = Talk();
     Act(call, TALK_ACTION_TRAN);
-    auto* target = dynamic_cast<CSingleSession*>(core.Sessions().GetFocusedSession());
+    CSingleSession* target = InFocus();
     ASSERT_NE(target, call);
     const DialTarget number{"300", ""};
     Act(target, TALK_ACTION_SEND, 0, &number);
@@ -384,7 +383,7 @@ TEST_F(TalkingCall, Is_sent_to_the_number_that_was_called_whatever_the_server_ca
     Set("SemiAttendedTranSwitch", "0");
     CSingleSession* call = Talk();
     core.EnterCallOut("0300", "", 0, false, nullptr);
-    auto* target = dynamic_cast<CSingleSession*>(core.Sessions().GetFocusedSession());
+    CSingleSession* target = InFocus();
     target->SetSponsorSession(SPONSOR_TRAN, call);
     Sip(PHONE_MSG_CALLEE_ID, target, 0, sipua_user_info_t{"", "300", "pbx"});
     Act(target, TALK_ACTION_TRAN);
@@ -393,8 +392,7 @@ TEST_F(TalkingCall, Is_sent_to_the_number_that_was_called_whatever_the_server_ca
 
 TEST_F(TalkingCall, Leaves_its_line_key_to_who_rings_when_it_is_transferred)
 {
-    CDssKeyLine key;
-    key.InitDssKeyImpl({});
+    LineKey key;
     CSingleSession* const call = Talk();
     core.Keys().AddBinder(call, &key, true);
     CSingleSession* const caller = Call(ROUTINE_RINGING);
@@ -562,7 +560,7 @@ TEST_F(TalkingCall, Is_there_again_when_there_is_no_conference_on_the_server)
         SCOPED_TRACE(why);
         CSingleSession *first = Talk(), *second = Talk();
         Act(second, TALK_ACTION_CONF);
-        auto* conference = dynamic_cast<CSingleSession*>(core.Sessions().GetFocusedSession());
+        CSingleSession* conference = InFocus();
         const std::string request = "sip0 4000f(" + std::to_string(conference->GetCallInfo()->m_iCallID) + ",2)";
         EXPECT_THAT(Told({"sip"}), Contains(testing::StartsWith(request)));
         EXPECT_TRUE(first->IsHide() && second->IsHide());
@@ -592,10 +590,7 @@ TEST_F(TalkingCall, Goes_on_when_there_is_no_place_for_another)
     EXPECT_FALSE(last->IsInHold());
     EXPECT_THAT(Told({"voice stop"}), IsEmpty());
 
-    DssKeyLogicData record;
-    record.eDKType = DSSKEY_LINE;
-    CDssKeyLine key;
-    key.InitDssKeyImpl(record);
+    LineKey key;
     bool unread = true;
     EXPECT_TRUE(last->ProcessFocusSessionInDsskey(&key, unread)) << "the screen shows that it is on hold";
     EXPECT_TRUE(last->IsInHold());

@@ -4,7 +4,6 @@
 #include <sstream>
 #include "AccountManager.h"
 #include "CallTest.h"
-#include "DssKeyLine.h"
 #include "DsskeyBindManager.h"
 #include "messageData.h"
 #include "messages.h"
@@ -17,9 +16,6 @@ protected:
         Set("IntercomAllowance", "1");
         Set("IntercomBargeSwitch", "1");
         setText(m_media.audioRemoteIP, "10.0.0.9");
-        DssKeyLogicData record;
-        record.eDKType = DSSKEY_LINE;
-        m_lineKey.InitDssKeyImpl(record);
     }
     ~Story() override
     {
@@ -130,7 +126,7 @@ private:
     bool m_isMuted = false;
     VOICE_PARAM m_media{};
     int m_lastId = 5000;
-    CDssKeyLine m_lineKey;
+    LineKey m_lineKey;
     ColleaguesKey m_colleague{"110", 0};
 };
 
