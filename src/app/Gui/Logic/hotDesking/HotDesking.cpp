@@ -51,7 +51,7 @@ int CHotDesking::Init()
     m_iLogonWizard =
         configParser_GetConfigInt("LogonWizard") == 1 && CAccountManager::GetInstance()->IsAllAccountDisable();
     if (m_iLogonWizard)
-        startTimer(m_openDelay);
+        m_open.Start(150);
     return m_iLogonWizard;
 }
 
@@ -62,9 +62,9 @@ bool CHotDesking::OnTimer(uintptr_t timer)
             RemoveUser();
         return true;
     }
-    if (timer != timerIdOf(m_openDelay))
+    if (!m_open.Is(timer))
         return false;
-    stopTimer(m_openDelay);
+    m_open.Cancel();
     BaseUI_CreateSubPage("hotdesk_base", 0);
     return true;
 }

@@ -44,9 +44,7 @@ bool CTalklogicManager::SearchFromLDAP(CSingleSession* session)
     CCallInfo* info = session ? session->GetCallInfo() : nullptr;
     if (!info || configParser_GetConfigInt("LDAPSwitch") != 1)
         return false;
-    LDAPSearchInfo search;
-    search.iSessionID = session->GetSessionID();
-    search.strKey = info->m_tRemoteInfo.m_strNumber;
+    const LDAPSearchInfo search{info->m_tRemoteInfo.m_strNumber};
     NameSearches().SetSearchCallInfo(info, search);
     if (!Ldap_SearchAsync(search.strKey.c_str(), 0, 0, &NameSearches(), nullptr))
         NameSearches().RemoveCallInfo(info);
