@@ -1,13 +1,13 @@
 #include "MsgBox.h"
-#include "DialogManager.h"
 #include "PopupBox.h"
+#include "UIManager.h"
 
 POPUPBOX_RESULT MsgBox_PopupMessageBox(QString title, QString text, POPUPBOX_TYPE, int timeMs,
                                        QString button1, QString button2)
 {
     CPopupBox box(title, text, button1, button2);
     const int result = box.Run(timeMs);
-    CDialogManager::GetInstance()->DeleteClosedSoon();
+    UIManager_DeleteClosedSoon();
     return POPUPBOX_RESULT(result);
 }
 

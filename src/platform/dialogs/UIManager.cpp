@@ -1,42 +1,214 @@
 #include "UIManager.h"
+#include <algorithm>
+#include <iterator>
+#include <map>
+#include <utility>
+#include <vector>
 #include "BaseDialog.h"
-#include "DialogManager.h"
 #include "KeyGuardTimer.h"
 #include "MainWnd.h"
+#include "MsgBox.h"
+#include "PopupBox.h"
+#include "StyleUI.h"
 
-static CDialogManager* Dialogs() { return CDialogManager::GetInstance(); }
+using CreateProc = CBaseDialog* (*)();
 
-static bool IsOnTop(int windowType)
-{
-    const CBaseDialog* top = Dialogs()->Top();
-    return top && top->m_windowType == windowType;
-}
+static std::map<std::string, CreateProc> g_classes;
+static std::multimap<std::string, CBaseDialog*> g_dialogs;      // of several with one name the last counts
+static std::vector<CBaseDialog*> g_stack;       // the shown and the covered ones
+static std::vector<CBaseDialog*> g_closed;
+static CBaseDialog* g_shown = nullptr;
+static CBaseDialog* g_told = nullptr;           // the last one that heard OnFocusChanged(true)
+
+void CDialogFactory::RegisterDialog(const char* className, CreateProc create) { g_classes[className] = create; }
 
 void UIManager_Init() { keyGuard_Start(); }
 void UIManager_SetMainWnd(CMainWnd*) {}         // there is only one
 
-CBaseDialog* UIManager_CreatePrivateDlg(const std::string& className, const std::string& dialogName)
+// ---- Questions
+
+CBaseDialog* UIManager_GetTopWindow() { return g_stack.empty() ? nullptr : g_stack.back(); }
+
+CBaseDialog* UIManager_GetPrivateDlg(const std::string& dialogName)
 {
-    return Dialogs()->Create(className, dialogName);
+    const auto [first, end] = g_dialogs.equal_range(dialogName);
+    return first == end ? nullptr : std::prev(end)->second;
 }
 
-CBaseDialog* UIManager_GetPrivateDlg(const std::string& dialogName) { return Dialogs()->Find(dialogName); }
-void UIManager_PutPrivateDlg(CBaseDialog* dialog) { Dialogs()->Close(dialog); }
-void UIManager_SetTopWindow(CBaseDialog* dialog) { UIManager_UpdateWnd(dialog); }
+static bool Exists(const CBaseDialog* dialog)
+{
+    return std::any_of(g_dialogs.begin(), g_dialogs.end(), [=](const auto& entry) { return entry.second == dialog; });
+}
+
+bool UIManager_IsOpen(int windowType)
+{
+    return std::any_of(g_stack.begin(), g_stack.end(),
+                       [=](const CBaseDialog* dialog) { return dialog->m_windowType == windowType; });
+}
+
+static bool IsOnTop(int windowType)
+{
+    const CBaseDialog* top = UIManager_GetTopWindow();
+    return top && top->m_windowType == windowType;
+}
+
+bool UIManager_IsInIdle() { return IsOnTop(WINDOW_IDLE); }
+bool UIManager_IsInTalk() { return IsOnTop(WINDOW_TALK); }
+bool UIManager_IsInPage() { return UIManager_GetTopWindow() && !UIManager_IsInIdle() && !UIManager_IsInTalk(); }
+bool LogicUIManager_IsTopWndIdle() { return IsOnTop(WINDOW_IDLE); }
+bool LogicUIManager_IsTopWndZero() { return IsOnTop(WINDOW_WIZARD); }
+
+// ---- Which dialog shows
+
+static void Hide(CBaseDialog* dialog)
+{
+    if (g_shown == dialog)
+        g_shown = nullptr;
+    if (isChildOf(GetMainWndInstance()->focusWidget(), dialog))
+        GetMainWndInstance()->setFocus();       // hiding would else move the focus inside the dialog
+    dialog->hide();
+}
+
+static void TellThatItGaveWay()
+{
+    CBaseDialog* before = std::exchange(g_told, nullptr);
+    CPopupBox::CloseThoseOf(before);
+    before->OnFocusChanged(false);
+}
+
+// Each dialog hears true and false in turn, also when OnFocusChanged brings up or closes dialogs.
+static void TellWhoIsOnTop()
+{
+    while (g_told != UIManager_GetTopWindow()) {
+        if (g_told) {
+            TellThatItGaveWay();
+        } else {
+            g_told = UIManager_GetTopWindow();
+            if (g_told->m_windowType == WINDOW_TALK)
+                MsgBox_RemoveAllPopupBox(POPUPBOX_REMOVED);     // a note of a page would take the keys of a call
+            g_told->OnFocusChanged(true);
+        }
+    }
+}
+
+static void ShowTop()
+{
+    CBaseDialog* top = UIManager_GetTopWindow();
+    if (g_shown && g_shown != top)
+        Hide(g_shown);
+    g_shown = top;
+    GetMainWndInstance()->ShowDialog(top);
+    TellWhoIsOnTop();
+}
+
+// ---- Opening
+
+// One with something that its user has entered stays for him: who wants to show something else there gets another.
+CBaseDialog* UIManager_CreatePrivateDlg(const std::string& className, const std::string& dialogName)
+{
+    const std::string& name = dialogName.empty() ? className : dialogName;
+    if (CBaseDialog* dialog = UIManager_GetPrivateDlg(name); dialog && !dialog->WaitsBelowCall())
+        return dialog;
+    const auto dialogClass = g_classes.find(className);
+    CBaseDialog* dialog = dialogClass == g_classes.end() ? nullptr : dialogClass->second();
+    if (!dialog)
+        return nullptr;
+    dialog->setParent(GetMainWndInstance(), Qt::SubWindow);
+    dialog->setObjectName(QString::fromStdString(name));
+    g_dialogs.emplace(name, dialog);
+    dialog->Init();
+    return UIManager_GetPrivateDlg(name);
+}
 
 void UIManager_UpdateWnd(CBaseDialog* dialog)
 {
     GetMainWndInstance()->show();
     GetMainWndInstance()->activateWindow();
-    Dialogs()->BringUp(dialog);
+    if (!Exists(dialog))
+        return;
+    g_stack.erase(std::remove(g_stack.begin(), g_stack.end(), dialog), g_stack.end());
+    g_stack.push_back(dialog);
+    ShowTop();
 }
 
-CBaseDialog* UIManager_GetTopWindow() { return Dialogs()->Top(); }
-void UIManager_PutBelowPages(CBaseDialog* dialog) { Dialogs()->PutBelowPages(dialog); }
-bool UIManager_IsInPage() { return Dialogs()->Top() && !UIManager_IsInIdle() && !UIManager_IsInTalk(); }
-void UIManager_ReturnToIdle(bool) { Dialogs()->ReturnToIdle(); }
-bool UIManager_IsOpen(int windowType) { return Dialogs()->Has(windowType); }
-bool UIManager_IsInIdle() { return IsOnTop(WINDOW_IDLE); }
-bool UIManager_IsInTalk() { return IsOnTop(WINDOW_TALK); }
-bool LogicUIManager_IsTopWndIdle() { return IsOnTop(WINDOW_IDLE); }
-bool LogicUIManager_IsTopWndZero() { return IsOnTop(WINDOW_WIZARD); }
+void UIManager_SetTopWindow(CBaseDialog* dialog) { UIManager_UpdateWnd(dialog); }
+
+void UIManager_PutBelowPages(CBaseDialog* dialog)
+{
+    if (!Exists(dialog) || std::count(g_stack.begin(), g_stack.end(), dialog) > 0)
+        return;
+    const auto home = std::find_if(g_stack.rbegin(), g_stack.rend(), [](const CBaseDialog* below) {
+        return below->m_windowType == WINDOW_IDLE || below->m_windowType == WINDOW_TALK;
+    });
+    g_stack.insert(home.base(), dialog);
+    ShowTop();
+}
+
+// ---- Closing
+
+static void TakeOff(CBaseDialog* dialog)
+{
+    const auto entry = std::find_if(g_dialogs.begin(), g_dialogs.end(),
+                                    [=](const auto& candidate) { return candidate.second == dialog; });
+    g_dialogs.erase(entry);
+    g_stack.erase(std::remove(g_stack.begin(), g_stack.end(), dialog), g_stack.end());
+    if (g_told == dialog)
+        TellThatItGaveWay();
+}
+
+static void DeleteClosed()
+{
+    if (CPopupBox::RunningCalls() > 0)          // a closed dialog may wait for one; the end of the last call comes here
+        return;
+    for (CBaseDialog* dialog : std::exchange(g_closed, {}))
+        delete dialog;
+}
+
+void UIManager_DeleteClosedSoon()
+{
+    struct Undertaker : QObject {
+        ~Undertaker() override { DeleteClosed(); }
+    };
+    if (!g_closed.empty())
+        (new Undertaker)->deleteLater();        // Qt waits with it until the running functions have returned
+}
+
+static void Bury(CBaseDialog* dialog)
+{
+    dialog->Uninit();
+    Hide(dialog);
+    g_closed.push_back(dialog);
+    UIManager_DeleteClosedSoon();
+}
+
+void UIManager_PutPrivateDlg(CBaseDialog* dialog)
+{
+    if (!Exists(dialog))
+        return;
+    TakeOff(dialog);
+    Bury(dialog);
+    ShowTop();
+}
+
+// The idle and the talk screen stay, and what goes on below a call, such as the wizard. What a dialog does on its way
+// out may close others, or come here again.
+void UIManager_ReturnToIdle(bool)
+{
+    const auto closes = [](const CBaseDialog* dialog) {
+        return dialog->m_windowType != WINDOW_IDLE && dialog->m_windowType != WINDOW_TALK &&
+               dialog->m_windowType != WINDOW_WIZARD && !dialog->WaitsBelowCall();
+    };
+    MsgBox_RemoveAllPopupBox(POPUPBOX_REMOVED);
+    for (;;) {
+        const auto dialog = std::find_if(g_stack.rbegin(), g_stack.rend(), closes);
+        if (dialog == g_stack.rend())
+            break;
+        CBaseDialog* leaving = *dialog;
+        TakeOff(leaving);
+        leaving->OnReturnToIdle();
+        Bury(leaving);
+    }
+    std::stable_partition(g_stack.begin(), g_stack.end(),
+                          [](const CBaseDialog* dialog) { return dialog->m_windowType != WINDOW_TALK; });
+    ShowTop();
+}

@@ -13,6 +13,7 @@ void UIManager_SetMainWnd(CMainWnd* mainWnd);
 CBaseDialog* UIManager_CreatePrivateDlg(const std::string& className, const std::string& dialogName);
 CBaseDialog* UIManager_GetPrivateDlg(const std::string& dialogName);
 void UIManager_PutPrivateDlg(CBaseDialog* dialog);          // closes it; the one below comes up
+void UIManager_DeleteClosedSoon();              // told by each MsgBox_PopupMessageBox call that returns
 
 // Shows the main window and brings the dialog to the top; null only shows the window.
 void UIManager_UpdateWnd(CBaseDialog* dialog);
