@@ -21,8 +21,9 @@ def note(step):
     _steps.append((len(record()), step))
 
 
-def report(count=40):
-    """The last steps, each with what the phone recorded then, but for its sound device and for broadcasts."""
+def report(count=300):
+    """The last steps, also those before it waited in vain, each with what the phone recorded then, but for its sound
+    device and for broadcasts."""
     text = []
     for (begin, step), (end, _) in zip(_steps[-count:], _steps[1 - count:] + [(len(record()), '')]):
         text += [step, *('    ' + line[:150] for line in _lines[begin:end] if not UNTOLD.match(line))]

@@ -43,6 +43,8 @@ def silence():
 def ring():
     """A call is seen and heard on whatever page the phone is."""
     calls.wander()
+    wait_for('line 1 rings', lambda: web.save(
+        'account-basic&acc=0', {'AccountAutoAnswerSwitch': 0, 'AccountRing': 'Resource:Ring1.wav'}))
     caller = str(random.randrange(10**5, 10**6))
     calls.be_called(caller)
     wait_for('the screen shows who calls',
@@ -73,6 +75,7 @@ def voice():
 def hanging_up():
     """When the user has ended all calls that he sees, nobody is left at the far end."""
     calls.wander()
+    sip('late', 'transfer', 0)                  # else a caller whom the user has sent on stays until the server answers
     begin = len(record())
     calls.talk()
     for _ in range(random.randrange(8)):
