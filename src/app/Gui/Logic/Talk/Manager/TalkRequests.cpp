@@ -58,8 +58,7 @@ bool CTalklogicManager::CallsForHelp(CBaseSession* session, const DataUI2Logic& 
         CallForHelp(static_cast<CSingleSession*>(session), target);
         return true;
     }
-    bool unread = true;
-    session->OnActionEvent({TALK_ACTION_CANCEL, 0, 0, nullptr}, unread);        // its call rings or talks on
+    session->OnActionEvent({TALK_ACTION_CANCEL, 0, 0, nullptr});        // its call rings or talks on
     CallForHelp(target);
     return true;
 }
@@ -68,7 +67,7 @@ bool CTalklogicManager::CallsForHelp(CBaseSession* session, const DataUI2Logic& 
 bool CTalklogicManager::ProcessKeyPress(CBaseSession* session, int key, const std::string* softkey)
 {
     bool unread = true, passOn = true;
-    bool used = session->ProcessFuncKey(key, softkey ? *softkey : "", unread, passOn);
+    bool used = session->ProcessFuncKey(key, softkey ? *softkey : "", passOn);
     if (voice_IsChannelKey(key)) {
         if (voice_IsCallCenterMode() && (key == PHONE_KEY_ON_HOOK || key == PHONE_KEY_OFF_HOOK))
             return true;
@@ -100,7 +99,6 @@ static bool UsesWaitingCall(CBaseSession* shown, TALK_ACTION_TYPE action)
 bool CTalklogicManager::ProcessDsskeyAction(CBaseSession* session, TALK_ACTION_TYPE action, unsigned wParam, int lParam,
                                             TalkActionData data)
 {
-    bool unread = true;
     if (CBaseSession* const heard = Sessions().GetHeardSession(); heard && action == TALK_ACTION_MUTE)
         session = heard;                        // whichever call is on the screen
     if (!session)
@@ -110,7 +108,7 @@ bool CTalklogicManager::ProcessDsskeyAction(CBaseSession* session, TALK_ACTION_T
     DialTarget marked;
     if (SendsNumber(wish) && (!party || party->strNumber.empty()) && talkUI_GetMarked(session->GetSessionID(), marked))
         wish.pData = &marked;
-    if (!CallsForHelp(session, wish) && !session->OnActionEvent(wish, unread) && !UsesWaitingCall(session, action))
+    if (!CallsForHelp(session, wish) && !session->OnActionEvent(wish) && !UsesWaitingCall(session, action))
         return false;
     UpdateWnd(UPDATE_ALL);
     return true;
@@ -147,19 +145,18 @@ bool CTalklogicManager::HandKey(CBaseSession* inFront, CDssKey* key)
     if (ringing && party && ringing->ProcessBLF(party))
         return true;
 
-    bool unread = true;
     auto* const callKey = dynamic_cast<CDssKeyBindSession*>(key);
     if (callKey && !MayAct(callKey))
         return false;
     CBaseSession* own = callKey ? Keys().GetSessionByDsskey(callKey) : nullptr;
     if (!own)
-        return inFront->ProcessNoBindDsskey(key, unread);
+        return inFront->ProcessNoBindDsskey(key);
     const bool isBehindPage = UIManager_GetTopWindow() && !UIManager_IsInTalk();
     if (own == inFront)                         // its key only brings it back from there
-        return isBehindPage || own->ProcessFocusSessionInDsskey(callKey, unread);
+        return isBehindPage || own->ProcessFocusSessionInDsskey(callKey);
     Sessions().ProcessBeforeSwitchSession();
     own = Keys().GetSessionByDsskey(callKey);   // it may have ended together with the one in front
-    const bool used = own && own->ProcessUnFocusSessionInDsskey(callKey, unread);
+    const bool used = own && own->ProcessUnFocusSessionInDsskey(callKey);
     own = Keys().GetSessionByDsskey(callKey);
     if (own && key->GetDsskeyType() == DSSKEY_LINE)
         own->HoldSession(false, HT_NORMAL, false);

@@ -127,8 +127,7 @@ bool CTalklogicManager::ProcessSIPMsg(msgObject& msg)
 bool CTalklogicManager::ToSession(msgObject& msg)
 {
     CBaseSession* session = m_sessions->GetSessionByCallID(static_cast<int>(msg.wParam));
-    bool unread = true;
-    return session && session->OnSIPMsg(msg, unread);
+    return session && session->OnSIPMsg(msg);
 }
 
 bool CTalklogicManager::OnMakeCall(msgObject& msg)
@@ -156,8 +155,7 @@ bool CTalklogicManager::OnCallNumber(msgObject& msg)
 // The answer does not tell the call: the first that waits for a line takes it.
 bool CTalklogicManager::OnSeizeLine(msgObject& msg)
 {
-    bool unread = true;
-    return m_sessions->FindCall([&](CSingleSession* c) { return c->OnSIPMsg(msg, unread); });
+    return m_sessions->FindCall([&](CSingleSession* c) { return c->OnSIPMsg(msg); });
 }
 
 bool CTalklogicManager::OnCallInformation(msgObject& msg)
@@ -188,7 +186,6 @@ void CTalklogicManager::PlayNewMailTone(TONE_TYPE tone)
 
 bool CTalklogicManager::OnTimer(uintptr_t timerId)
 {
-    bool unread = true;
     if (m_exitAllSessions.Is(timerId)) {
         CancelExistAllSessionTimer();
         m_sessions->ExitAllSession(nullptr);
@@ -199,7 +196,7 @@ bool CTalklogicManager::OnTimer(uintptr_t timerId)
     } else if (m_processWatch.Is(timerId)) {
         CheckProcesses();
         return true;
-    } else if (!m_sessions->Find([&](CBaseSession* s) { return s->OnTimer(timerId, unread); })) {
+    } else if (!m_sessions->Find([&](CBaseSession* s) { return s->OnTimer(timerId); })) {
         return m_keys->OnTimer(timerId) || m_paging->OnTimer(timerId);
     }
     UpdateWnd(UPDATE_ALL);

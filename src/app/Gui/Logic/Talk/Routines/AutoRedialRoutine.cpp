@@ -56,7 +56,7 @@ void CAutoRedialRoutine::GiveUp()
     m_pSession->Close();
 }
 
-bool CAutoRedialRoutine::OnTimer(uintptr_t timerId, bool&)
+bool CAutoRedialRoutine::OnTimer(uintptr_t timerId)
 {
     if (!m_iAutoRedialTimer.Is(timerId))
         return false;
@@ -65,7 +65,7 @@ bool CAutoRedialRoutine::OnTimer(uintptr_t timerId, bool&)
     return true;
 }
 
-bool CAutoRedialRoutine::OnActionEvent(const DataUI2Logic& action, bool& update)
+bool CAutoRedialRoutine::OnActionEvent(const DataUI2Logic& action)
 {
     switch (action.eAction) {
         case TALK_ACTION_SEND:
@@ -82,7 +82,7 @@ bool CAutoRedialRoutine::OnActionEvent(const DataUI2Logic& action, bool& update)
                 OnFocusEvent(action.wParam != 0);
             return false;
         default:
-            return CFinishedRoutine::OnActionEvent(action, update);
+            return CFinishedRoutine::OnActionEvent(action);
     }
 }
 
@@ -132,14 +132,14 @@ bool CAutoRedialRoutine::ProcessChannelKey(int key, bool&)
     }
 }
 
-bool CAutoRedialRoutine::ProcessNoBindDsskey(CDssKey* key, bool&)
+bool CAutoRedialRoutine::ProcessNoBindDsskey(CDssKey* key)
 {
     if (IsCallKey(key->GetDsskeyType()))
         return Core().StartByDsskey(key);
     return false;
 }
 
-bool CAutoRedialRoutine::ProcessFocusSessionInDsskey(CDssKeyBindSession* key, bool&)
+bool CAutoRedialRoutine::ProcessFocusSessionInDsskey(CDssKeyBindSession* key)
 {
     if (key->GetDsskeyType() == DSSKEY_LINE)
         return Core().EnterDialUI(m_pCallInfo->GetAccountID());

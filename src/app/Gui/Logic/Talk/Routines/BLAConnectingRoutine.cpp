@@ -47,7 +47,7 @@ bool CBLAConnectingRoutine::CheckBLA()
     return index != 0;
 }
 
-bool CBLAConnectingRoutine::OnSIPMsg(msgObject& msg, bool&)
+bool CBLAConnectingRoutine::OnSIPMsg(msgObject& msg)
 {
     if (msg.id != PHONE_MSG_BLA_SEIZE_LINE || !m_pCallInfo->m_bBLASeized)
         return false;
@@ -58,7 +58,7 @@ bool CBLAConnectingRoutine::OnSIPMsg(msgObject& msg, bool&)
     return true;
 }
 
-bool CBLAConnectingRoutine::OnTimer(uintptr_t timerId, bool&)
+bool CBLAConnectingRoutine::OnTimer(uintptr_t timerId)
 {
     if (!m_iInvalidBLATimer.Is(timerId))
         return false;

@@ -41,7 +41,7 @@ void CBaseRoutine::SetCallInfo(CCallInfo* info)
 void CBaseRoutine::BeforeRoutineDestroy(bool) {}
 void CBaseRoutine::BeforeExit() {}
 void CBaseRoutine::RefreshRoutine() {}
-bool CBaseRoutine::ProcessFuncKey(int, const std::string&, bool&, bool&) { return false; }
+bool CBaseRoutine::ProcessFuncKey(int, const std::string&, bool&) { return false; }
 bool CBaseRoutine::TakesDigits() const { return false; }
 bool CBaseRoutine::DialByCurrentRoutine(const DialTarget&) { return false; }
 bool CBaseRoutine::CanBeSetAsNoFocused() { return true; }
@@ -75,7 +75,7 @@ bool CBaseRoutine::ProcessChannelKey(int key, bool&)
     return false;
 }
 
-bool CBaseRoutine::ProcessUnFocusSessionInDsskey(CDssKeyBindSession* key, bool&)
+bool CBaseRoutine::ProcessUnFocusSessionInDsskey(CDssKeyBindSession* key)
 {
     if (IsCallKey(key->GetDsskeyType())) {
         Sessions().SetFocusSession(m_pSession);

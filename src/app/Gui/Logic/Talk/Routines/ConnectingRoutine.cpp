@@ -22,7 +22,7 @@ void CConnectingRoutine::AfterRoutineCreate(const RoutineData&)
         Core().SearchFromLDAP(m_pSession);
 }
 
-bool CConnectingRoutine::OnSIPMsg(msgObject& msg, bool&)
+bool CConnectingRoutine::OnSIPMsg(msgObject& msg)
 {
     static const EventRow<CConnectingRoutine, uint32_t, msgObject&> kMessages[] = {
         {PHONE_MSG_CALL_ESTABLISHED_PREVIEW, &CConnectingRoutine::OnPreview},
@@ -162,7 +162,7 @@ bool CConnectingRoutine::OnCalleeID(msgObject& msg)
     return false;
 }
 
-bool CConnectingRoutine::OnActionEvent(const DataUI2Logic& action, bool&)
+bool CConnectingRoutine::OnActionEvent(const DataUI2Logic& action)
 {
     switch (action.eAction) {
         case TALK_ACTION_CANCEL:
@@ -190,10 +190,10 @@ bool CConnectingRoutine::ProcessChannelKey(int key, bool& update)
     return CBaseRoutine::ProcessChannelKey(key, update);
 }
 
-bool CConnectingRoutine::ProcessNoBindDsskey(CDssKey*, bool&) { return false; }
+bool CConnectingRoutine::ProcessNoBindDsskey(CDssKey*) { return false; }
 
 // The key that placed the call gives it up.
-bool CConnectingRoutine::ProcessFocusSessionInDsskey(CDssKeyBindSession* key, bool&)
+bool CConnectingRoutine::ProcessFocusSessionInDsskey(CDssKeyBindSession* key)
 {
     if (!IsCallKey(key->GetDsskeyType()))
         return false;

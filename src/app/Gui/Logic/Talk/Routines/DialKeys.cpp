@@ -184,7 +184,7 @@ void CDialRoutine::PlaySoftkeyDTMF(int key, const std::string& text)
     PlayDialTone();
 }
 
-bool CDialRoutine::ProcessFuncKey(int key, const std::string& softkey, bool&, bool& passOn)
+bool CDialRoutine::ProcessFuncKey(int key, const std::string& softkey, bool& passOn)
 {
     if (!softkey.empty())
         PlaySoftkeyDTMF(key, softkey);
@@ -229,7 +229,7 @@ bool CDialRoutine::ProcessChannelKey(int key, bool& update)
 
 // Programmable keys
 
-bool CDialRoutine::ProcessNoBindDsskey(CDssKey* key, bool&)
+bool CDialRoutine::ProcessNoBindDsskey(CDssKey* key)
 {
     CTalklogicManager& core = Core();
     auto* const callKey = dynamic_cast<CDssKeyBindSession*>(key);
@@ -279,7 +279,7 @@ bool CDialRoutine::AddToConference(const std::string& number)
     return Core().EnterCallOut(number, "", accountId, true, nullptr);
 }
 
-bool CDialRoutine::ProcessFocusSessionInDsskey(CDssKeyBindSession* key, bool&)
+bool CDialRoutine::ProcessFocusSessionInDsskey(CDssKeyBindSession* key)
 {
     if (!IsCallKey(key->GetDsskeyType()) && key->GetDsskeyType() != DSSKEY_MEETME)
         return false;
@@ -287,7 +287,7 @@ bool CDialRoutine::ProcessFocusSessionInDsskey(CDssKeyBindSession* key, bool&)
     return true;
 }
 
-bool CDialRoutine::ProcessUnFocusSessionInDsskey(CDssKeyBindSession* key, bool&)
+bool CDialRoutine::ProcessUnFocusSessionInDsskey(CDssKeyBindSession* key)
 {
     if (key->GetDsskeyType() != DSSKEY_LINE)
         return false;
@@ -297,7 +297,7 @@ bool CDialRoutine::ProcessUnFocusSessionInDsskey(CDssKeyBindSession* key, bool&)
 
 // Actions of the talk screen
 
-bool CDialRoutine::OnActionEvent(const DataUI2Logic& action, bool&)
+bool CDialRoutine::OnActionEvent(const DataUI2Logic& action)
 {
     static const EventRow<CDialRoutine, TALK_ACTION_TYPE, const DataUI2Logic&> kActions[] = {
         {TALK_ACTION_TEXT_CHANGE,    &CDialRoutine::OnText},

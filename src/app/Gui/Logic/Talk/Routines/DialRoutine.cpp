@@ -80,7 +80,7 @@ TalkScreenRecord CDialRoutine::GetDataToUI()
 
 // Timers
 
-bool CDialRoutine::OnTimer(uintptr_t timerId, bool&)
+bool CDialRoutine::OnTimer(uintptr_t timerId)
 {
     static const TimerRow<CDialRoutine> kTimers[] = {
         {&CDialRoutine::m_nAutoQuitTimer,     &CDialRoutine::OnAutoQuit},
@@ -215,7 +215,7 @@ void CDialRoutine::CheckBLA()
     bsSCA_SeizeLine(m_pCallInfo, true);
 }
 
-bool CDialRoutine::OnSIPMsg(msgObject& msg, bool&)
+bool CDialRoutine::OnSIPMsg(msgObject& msg)
 {
     if (msg.id != PHONE_MSG_BLA_SEIZE_LINE || !m_pCallInfo->m_bBLASeized)
         return false;

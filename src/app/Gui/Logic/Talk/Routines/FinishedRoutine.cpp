@@ -56,7 +56,7 @@ void CFinishedRoutine::OnFocusEvent(bool focused)
         voice_PlayTone(TONE_BUSY, 0, CHANNEL_AUTO, 1);
 }
 
-bool CFinishedRoutine::OnTimer(uintptr_t timerId, bool&)
+bool CFinishedRoutine::OnTimer(uintptr_t timerId)
 {
     if (!m_iToneDelayTimer.Is(timerId))
         return false;
@@ -65,7 +65,7 @@ bool CFinishedRoutine::OnTimer(uintptr_t timerId, bool&)
     return true;
 }
 
-bool CFinishedRoutine::OnActionEvent(const DataUI2Logic& action, bool&)
+bool CFinishedRoutine::OnActionEvent(const DataUI2Logic& action)
 {
     switch (action.eAction) {
         case TALK_ACTION_NEWCALL:
@@ -83,7 +83,7 @@ bool CFinishedRoutine::OnActionEvent(const DataUI2Logic& action, bool&)
 }
 
 // The next number begins at once, with this digit.
-bool CFinishedRoutine::ProcessFuncKey(int key, const std::string&, bool&, bool& passOn)
+bool CFinishedRoutine::ProcessFuncKey(int key, const std::string&, bool& passOn)
 {
     if (!BeginsNumber(key))
         return false;
@@ -121,7 +121,7 @@ bool CFinishedRoutine::ProcessChannelKey(int key, bool&)
     return false;
 }
 
-bool CFinishedRoutine::ProcessNoBindDsskey(CDssKey* key, bool&)
+bool CFinishedRoutine::ProcessNoBindDsskey(CDssKey* key)
 {
     const DssKey_Type type = key->GetDsskeyType();
     if (!IsCallKey(type))
@@ -131,7 +131,7 @@ bool CFinishedRoutine::ProcessNoBindDsskey(CDssKey* key, bool&)
     return Core().StartByDsskey(key);
 }
 
-bool CFinishedRoutine::ProcessFocusSessionInDsskey(CDssKeyBindSession* key, bool&)
+bool CFinishedRoutine::ProcessFocusSessionInDsskey(CDssKeyBindSession* key)
 {
     if (!IsCallKey(key->GetDsskeyType()))
         return false;

@@ -4,7 +4,7 @@
 #include "SessionManager.h"
 #include "TalkRoutine.h"
 
-bool CNetworkConfConnectRoutine::OnSIPMsg(msgObject& msg, bool& update)
+bool CNetworkConfConnectRoutine::OnSIPMsg(msgObject& msg)
 {
     switch (msg.id) {
         case PHONE_MSG_CALL_RINGBACK:
@@ -17,7 +17,7 @@ bool CNetworkConfConnectRoutine::OnSIPMsg(msgObject& msg, bool& update)
                 m_pSession->EnterRoutine(ROUTINE_ATS_CONF);
             return true;
         default:
-            return CConnectingRoutine::OnSIPMsg(msg, update);
+            return CConnectingRoutine::OnSIPMsg(msg);
     }
 }
 

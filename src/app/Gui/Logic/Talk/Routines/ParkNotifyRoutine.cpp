@@ -32,7 +32,7 @@ void CParkNotifyRoutine::OnFocusEvent(bool focused)
     SetNotifyAlertTimer();
 }
 
-bool CParkNotifyRoutine::OnTimer(uintptr_t timerId, bool&)
+bool CParkNotifyRoutine::OnTimer(uintptr_t timerId)
 {
     if (!m_iNotifyAlertTimer.Is(timerId))
         return false;
@@ -42,7 +42,7 @@ bool CParkNotifyRoutine::OnTimer(uintptr_t timerId, bool&)
 
 void CParkNotifyRoutine::PalyNotifyAlert() { voice_PlayTone(TONE_PARK, 300, CHANNEL_HANDFREE, 1); }
 
-bool CParkNotifyRoutine::OnActionEvent(const DataUI2Logic& action, bool&)
+bool CParkNotifyRoutine::OnActionEvent(const DataUI2Logic& action)
 {
     if (action.eAction == TALK_ACTION_CANCEL)
         m_pSession->HangUp();
@@ -77,7 +77,7 @@ bool CParkNotifyRoutine::ProcessChannelKey(int key, bool& update)
     return opens && Core().EnterDialUI("", -1, CALLOUT_NORMAL);
 }
 
-bool CParkNotifyRoutine::ProcessNoBindDsskey(CDssKey* key, bool&)
+bool CParkNotifyRoutine::ProcessNoBindDsskey(CDssKey* key)
 {
     switch (key->GetDsskeyType()) {
         case DSSKEY_RETRIEVEPARK:
@@ -97,7 +97,7 @@ bool CParkNotifyRoutine::ProcessNoBindDsskey(CDssKey* key, bool&)
     }
 }
 
-bool CParkNotifyRoutine::ProcessFocusSessionInDsskey(CDssKeyBindSession* key, bool&)
+bool CParkNotifyRoutine::ProcessFocusSessionInDsskey(CDssKeyBindSession* key)
 {
     switch (key->GetDsskeyType()) {
         case DSSKEY_LINE:

@@ -26,10 +26,10 @@ void CPreRetrieveParkRoutine::OnFocusEvent(bool focused)
     SetAutoDialAndQuitTimer();
 }
 
-bool CPreRetrieveParkRoutine::OnTimer(uintptr_t timerId, bool& update)
+bool CPreRetrieveParkRoutine::OnTimer(uintptr_t timerId)
 {
     if (!m_nDialToneTimer.Is(timerId))
-        return CDialRoutine::OnTimer(timerId, update);
+        return CDialRoutine::OnTimer(timerId);
     m_nDialToneTimer.Cancel();
     PlayDialTone();
     return true;
@@ -49,29 +49,29 @@ bool CPreRetrieveParkRoutine::OnTextChange(const std::string& text)
     return false;
 }
 
-bool CPreRetrieveParkRoutine::OnActionEvent(const DataUI2Logic& action, bool& update)
+bool CPreRetrieveParkRoutine::OnActionEvent(const DataUI2Logic& action)
 {
     DataUI2Logic same = action;
     switch (action.eAction) {
         case TALK_ACTION_RETRIEVE_PARK:
             same.eAction = TALK_ACTION_SEND;
-            return CDialRoutine::OnActionEvent(same, update);
+            return CDialRoutine::OnActionEvent(same);
         case TALK_ACTION_TEXT_CHANGE:
         case TALK_ACTION_SEND:
         case TALK_ACTION_CANCEL:
         case TALK_ACTION_PRE_KEYPRESS:
         case TALK_ACTION_UI_FOCUS:
-            return CDialRoutine::OnActionEvent(action, update);
+            return CDialRoutine::OnActionEvent(action);
         default:
             return false;
     }
 }
 
 // Keys that would call do nothing here.
-bool CPreRetrieveParkRoutine::ProcessNoBindDsskey(CDssKey* key, bool& update)
+bool CPreRetrieveParkRoutine::ProcessNoBindDsskey(CDssKey* key)
 {
     const DssKey_Type type = key->GetDsskeyType();
     if (type == DSSKEY_LINE || type == DSSKEY_PREFIX)
-        return CDialRoutine::ProcessNoBindDsskey(key, update);
+        return CDialRoutine::ProcessNoBindDsskey(key);
     return IsCallKey(type);
 }

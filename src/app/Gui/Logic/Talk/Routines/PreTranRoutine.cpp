@@ -49,12 +49,12 @@ void CPreTranRoutine::AddTransferToTarget(std::list<const CCallInfo*>& targets) 
             targets.push_back(session->GetCallInfoAsSub());
 }
 
-bool CPreTranRoutine::OnActionEvent(const DataUI2Logic& action, bool& update)
+bool CPreTranRoutine::OnActionEvent(const DataUI2Logic& action)
 {
     if (action.eAction == TALK_ACTION_REDIAL)
         return false;
     if (action.eAction != TALK_ACTION_TRAN)
-        return CDialRoutine::OnActionEvent(action, update);
+        return CDialRoutine::OnActionEvent(action);
     const auto* target = action.pData.As<DialTarget>();
     const std::string number = target ? Core().NumberToCall(GetBindAccount(), *target) : "";
     return ProcessTranAction(static_cast<int>(action.wParam), number.empty() ? Typed() : number);
@@ -99,7 +99,7 @@ bool CPreTranRoutine::ProcessChannelKey(int key, bool& update)
     return true;
 }
 
-bool CPreTranRoutine::ProcessNoBindDsskey(CDssKey* key, bool& update)
+bool CPreTranRoutine::ProcessNoBindDsskey(CDssKey* key)
 {
     const DssKey_Type type = key->GetDsskeyType();
     if (type == DSSKEY_PAGING)
@@ -109,7 +109,7 @@ bool CPreTranRoutine::ProcessNoBindDsskey(CDssKey* key, bool& update)
         return true;
     }
     if (!IsCallKey(type) || type == DSSKEY_LINE)
-        return CDialRoutine::ProcessNoBindDsskey(key, update);
+        return CDialRoutine::ProcessNoBindDsskey(key);
     const auto& callKey = dynamic_cast<CDssKeyBindSession&>(*key);
     const DialTarget party{callKey.GetCallOutNumber(), "", callKey.GetRealAccount()};
     m_strDialedNumber = Core().NumberToCall(GetBindAccount(), party);

@@ -33,13 +33,13 @@ void CPredialRoutine::AfterRoutineCreate(const RoutineData& data)
     Core().StopAutoRedial();
 }
 
-bool CPredialRoutine::OnTimer(uintptr_t timerId, bool& update)
+bool CPredialRoutine::OnTimer(uintptr_t timerId)
 {
     static const TimerRow<CPredialRoutine> kTimers[] = {
         {&CPredialRoutine::m_nFirstKeyToneTimer, &CPredialRoutine::OnFirstKey},
         {&CPredialRoutine::m_testCodeTimer,      &CPredialRoutine::OnTestCode},
     };
-    return callTimer(kTimers, this, timerId) || CDialRoutine::OnTimer(timerId, update);
+    return callTimer(kTimers, this, timerId) || CDialRoutine::OnTimer(timerId);
 }
 
 void CPredialRoutine::OnFirstKey()

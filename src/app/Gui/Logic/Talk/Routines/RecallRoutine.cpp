@@ -29,7 +29,7 @@ void CRecallRoutine::RefuseIncomingCall() { m_pSession->HangUp(); }
 
 void CRecallRoutine::EndCall() { CBaseRoutine::EndCall(); }
 
-bool CRecallRoutine::OnSIPMsg(msgObject& msg, bool&)
+bool CRecallRoutine::OnSIPMsg(msgObject& msg)
 {
     switch (msg.id) {
         case PHONE_MSG_CALL_REPLACED:

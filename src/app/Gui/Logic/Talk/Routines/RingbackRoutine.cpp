@@ -50,10 +50,10 @@ void CRingbackRoutine::StopRingbackTone()
         voice_StopTone(TONE_ANY);
 }
 
-bool CRingbackRoutine::OnSIPMsg(msgObject& msg, bool& update)
+bool CRingbackRoutine::OnSIPMsg(msgObject& msg)
 {
     if (msg.id != PHONE_MSG_CALL_RINGBACK)
-        return CConnectingRoutine::OnSIPMsg(msg, update);
+        return CConnectingRoutine::OnSIPMsg(msg);
     const bool isBesideTalk = !m_pSession->GetHostSession() && Sessions().GetHeardSession();     // a call for help
     if (m_pCallInfo->m_bLocalHold || isBesideTalk) {            // to be heard after the hold, or after the talk
         m_pCallInfo->m_bEarlyMedia = msg.lParam == 1;
@@ -78,7 +78,7 @@ bool CRingbackRoutine::ProcessChannelKey(int key, bool& update)
 // Menus are heard before the answer, too.
 bool CRingbackRoutine::TakesDigits() const { return m_pCallInfo->m_bEarlyMedia && m_pCallInfo->m_bTalkStarted; }
 
-bool CRingbackRoutine::ProcessFuncKey(int key, const std::string&, bool&, bool&)
+bool CRingbackRoutine::ProcessFuncKey(int key, const std::string&, bool&)
 {
     if (TakesDigits())
         SendDTMF(key);

@@ -11,7 +11,7 @@
 
 // Timers
 
-bool CRingingRoutine::OnTimer(uintptr_t timerId, bool&)
+bool CRingingRoutine::OnTimer(uintptr_t timerId)
 {
     static const TimerRow<CRingingRoutine> kTimers[] = {
         {&CRingingRoutine::m_iAutoRefuseTimer,      &CRingingRoutine::OnAutoRefuse},
@@ -30,7 +30,7 @@ bool CRingingRoutine::OnTimer(uintptr_t timerId, bool&)
 
 // Messages
 
-bool CRingingRoutine::OnSIPMsg(msgObject& msg, bool&)
+bool CRingingRoutine::OnSIPMsg(msgObject& msg)
 {
     static const EventRow<CRingingRoutine, uint32_t, msgObject&> kMessages[] = {
         {PHONE_MSG_CALL_ESTABLISHED_PREVIEW, &CRingingRoutine::OnEstablished},
@@ -128,7 +128,7 @@ bool CRingingRoutine::OnClickToDial(msgObject& msg)
 
 // The user
 
-bool CRingingRoutine::OnActionEvent(const DataUI2Logic& action, bool&)
+bool CRingingRoutine::OnActionEvent(const DataUI2Logic& action)
 {
     switch (action.eAction) {
         case TALK_ACTION_TEXT_CHANGE:

@@ -79,7 +79,7 @@ bool CRingingRoutine::OnTextChange(const std::string& text)
 }
 
 // The ringing screen has no soft key to cancel.
-bool CRingingRoutine::ProcessFuncKey(int key, const std::string&, bool&, bool& passOn)
+bool CRingingRoutine::ProcessFuncKey(int key, const std::string&, bool& passOn)
 {
     if (IsInFWD() && IsSendDigitKey(key)) {
         m_strFWDTarget = talkUI_GetInputContent();
@@ -131,7 +131,7 @@ void CRingingRoutine::OnForward()
 
 // Programmable keys
 
-bool CRingingRoutine::ProcessNoBindDsskey(CDssKey* key, bool&)
+bool CRingingRoutine::ProcessNoBindDsskey(CDssKey* key)
 {
     const DssKey_Type type = key->GetDsskeyType();
     if (type == DSSKEY_FORWARD && fwd_IsForwadActive() && GetRoutineState() != ROUTINE_RECALL) {
@@ -157,7 +157,7 @@ bool CRingingRoutine::ProcessNoBindDsskey(CDssKey* key, bool&)
     return Core().StartByDsskey(key, true);  // beside the call that rings
 }
 
-bool CRingingRoutine::ProcessFocusSessionInDsskey(CDssKeyBindSession* key, bool&)
+bool CRingingRoutine::ProcessFocusSessionInDsskey(CDssKeyBindSession* key)
 {
     if (key->GetDsskeyType() != DSSKEY_LINE)
         return false;
@@ -165,7 +165,7 @@ bool CRingingRoutine::ProcessFocusSessionInDsskey(CDssKeyBindSession* key, bool&
     return true;
 }
 
-bool CRingingRoutine::ProcessUnFocusSessionInDsskey(CDssKeyBindSession* key, bool&)
+bool CRingingRoutine::ProcessUnFocusSessionInDsskey(CDssKeyBindSession* key)
 {
     if (key->GetDsskeyType() != DSSKEY_LINE)
         return false;

@@ -15,7 +15,7 @@
 #include "trace.h"
 
 // Any news from the far end closes the alert of a failed transfer.
-bool CTalkRoutine::OnSIPMsg(msgObject& msg, bool&)
+bool CTalkRoutine::OnSIPMsg(msgObject& msg)
 {
     static const EventRow<CTalkRoutine, uint32_t, msgObject&> kMessages[] = {
         {PHONE_MSG_CALL_ESTABLISHED_PREVIEW, &CTalkRoutine::OnPreview},
@@ -200,7 +200,7 @@ bool CTalkRoutine::OnTransferResult(msgObject& msg)
 
 // The user
 
-bool CTalkRoutine::OnActionEvent(const DataUI2Logic& action, bool&)
+bool CTalkRoutine::OnActionEvent(const DataUI2Logic& action)
 {
     static const EventRow<CTalkRoutine, TALK_ACTION_TYPE, const DataUI2Logic&> kActions[] = {
         {TALK_ACTION_TEXT_CHANGE,     &CTalkRoutine::OnText},
@@ -368,7 +368,7 @@ bool CTalkRoutine::OnFlash(const DataUI2Logic&)
 
 // The clock
 
-bool CTalkRoutine::OnTimer(uintptr_t timerId, bool&)
+bool CTalkRoutine::OnTimer(uintptr_t timerId)
 {
     static const TimerRow<CTalkRoutine> kTimers[] = {
         {&CTalkRoutine::m_iHoldAlertTimer,    &CTalkRoutine::OnHoldAlert, true},

@@ -226,7 +226,7 @@ bool CTalkRoutine::TakesDigits() const
 }
 
 // Digits go to the far end, but for those of a park target.
-bool CTalkRoutine::ProcessFuncKey(int key, const std::string&, bool&, bool& passOn)
+bool CTalkRoutine::ProcessFuncKey(int key, const std::string&, bool& passOn)
 {
     const bool parks = m_bParkMode && IsSendDigitKey(key);
     if (parks) {

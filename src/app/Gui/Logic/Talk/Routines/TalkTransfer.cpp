@@ -386,7 +386,7 @@ void CTalkRoutine::ExitTransFailedAlert()
 
 // Programmable keys
 
-bool CTalkRoutine::ProcessNoBindDsskey(CDssKey* key, bool&)
+bool CTalkRoutine::ProcessNoBindDsskey(CDssKey* key)
 {
     if (HasTrait(key->GetDsskeyType(), NAMES_PARTY))
         return TransferByKey(key);
@@ -415,7 +415,7 @@ bool CTalkRoutine::TransferByKey(CDssKey* key)
 }
 
 // The line key holds, and opens dialling on the line then. Any other call key ends its call.
-bool CTalkRoutine::ProcessFocusSessionInDsskey(CDssKeyBindSession* key, bool&)
+bool CTalkRoutine::ProcessFocusSessionInDsskey(CDssKeyBindSession* key)
 {
     const DssKey_Type type = key->GetDsskeyType();
     if (type != DSSKEY_LINE && type != DSSKEY_MEETME && !IsCallKey(type))

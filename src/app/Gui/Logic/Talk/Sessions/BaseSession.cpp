@@ -85,7 +85,7 @@ bool CBaseSession::OnURLRecrdMsg(msgObject& msg)
     return true;
 }
 
-bool CBaseSession::ProcessUnFocusSessionInDsskey(CDssKeyBindSession* key, bool&)
+bool CBaseSession::ProcessUnFocusSessionInDsskey(CDssKeyBindSession* key)
 {
     if (!key || !IsCallKey(key->GetDsskeyType()))
         return false;

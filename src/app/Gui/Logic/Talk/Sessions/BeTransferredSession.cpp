@@ -91,10 +91,10 @@ CBaseSession* CBeTransferredSession::GetSessionByCallID(int callId)
     return nullptr;
 }
 
-bool CBeTransferredSession::OnTimer(uintptr_t timerId, bool& update)
+bool CBeTransferredSession::OnTimer(uintptr_t timerId)
 {
-    return (m_talkSession && m_talkSession->OnTimer(timerId, update)) ||
-           (m_ringbackSession && m_ringbackSession->OnTimer(timerId, update));
+    return (m_talkSession && m_talkSession->OnTimer(timerId)) ||
+           (m_ringbackSession && m_ringbackSession->OnTimer(timerId));
 }
 
 static bool BringsVoice(const msgObject& msg)
@@ -103,7 +103,7 @@ static bool BringsVoice(const msgObject& msg)
            (msg.id == PHONE_MSG_CALL_RINGBACK && msg.lParam == 1);
 }
 
-bool CBeTransferredSession::OnSIPMsg(msgObject& msg, bool& update)
+bool CBeTransferredSession::OnSIPMsg(msgObject& msg)
 {
     CBaseSession* call = GetSessionByCallID(static_cast<int>(msg.wParam));
     if (!call)
@@ -111,19 +111,19 @@ bool CBeTransferredSession::OnSIPMsg(msgObject& msg, bool& update)
     if (call == m_ringbackSession) {
         if (BringsVoice(msg))
             ChangeCurrentSession(false);
-        return call->OnSIPMsg(msg, update);
+        return call->OnSIPMsg(msg);
     }
     const bool hold = msg.id == PHONE_MSG_CALL_REMOTE_HOLD;
-    if (!call->OnSIPMsg(msg, update))
+    if (!call->OnSIPMsg(msg))
         return false;
     if (hold)
         ChangeCurrentSession(!call->IsInHeld());
     return true;
 }
 
-bool CBeTransferredSession::OnActionEvent(const DataUI2Logic& action, bool& update)
+bool CBeTransferredSession::OnActionEvent(const DataUI2Logic& action)
 {
-    const auto toTalk = [&] { return !m_talkSession || m_talkSession->OnActionEvent(action, update); };
+    const auto toTalk = [&] { return !m_talkSession || m_talkSession->OnActionEvent(action); };
     switch (action.eAction) {
         case TALK_ACTION_CANCEL:
             if (action.wParam == 2 && IsInHold())
@@ -201,13 +201,13 @@ bool CBeTransferredSession::ProcessChannelKey(int key, bool& update)
     return false;
 }
 
-bool CBeTransferredSession::ProcessFuncKey(int key, const std::string& softkey, bool& update, bool& passOn)
+bool CBeTransferredSession::ProcessFuncKey(int key, const std::string& softkey, bool& passOn)
 {
     CSingleSession* call = GetCurrentSession();
-    return call && call->ProcessFuncKey(key, softkey, update, passOn);
+    return call && call->ProcessFuncKey(key, softkey, passOn);
 }
 
-bool CBeTransferredSession::ProcessNoBindDsskey(CDssKey* key, bool&)
+bool CBeTransferredSession::ProcessNoBindDsskey(CDssKey* key)
 {
     if (!key || !IsThisOrTopestHostSesssionFocused())
         return false;
@@ -216,7 +216,7 @@ bool CBeTransferredSession::ProcessNoBindDsskey(CDssKey* key, bool&)
     return Core().StartByDsskey(key);
 }
 
-bool CBeTransferredSession::ProcessFocusSessionInDsskey(CDssKeyBindSession* key, bool&)
+bool CBeTransferredSession::ProcessFocusSessionInDsskey(CDssKeyBindSession* key)
 {
     if (!key || !IsThisOrTopestHostSesssionFocused())
         return false;

@@ -11,7 +11,7 @@
 #include "audiopath.h"
 #include "configParser.h"
 
-bool CLocalConfSession::OnActionEvent(const DataUI2Logic& action, bool&)
+bool CLocalConfSession::OnActionEvent(const DataUI2Logic& action)
 {
     switch (action.eAction) {
         case TALK_ACTION_CANCEL:
@@ -83,12 +83,12 @@ bool CLocalConfSession::ProcessChannelKey(int key, bool& update)
     return false;
 }
 
-bool CLocalConfSession::ProcessNoBindDsskey(CDssKey* key, bool&)
+bool CLocalConfSession::ProcessNoBindDsskey(CDssKey* key)
 {
     return key && IsCallKey(key->GetDsskeyType()) && Core().StartByDsskey(key);
 }
 
-bool CLocalConfSession::ProcessFocusSessionInDsskey(CDssKeyBindSession* key, bool&)
+bool CLocalConfSession::ProcessFocusSessionInDsskey(CDssKeyBindSession* key)
 {
     if (!key || !IsCallKey(key->GetDsskeyType()))
         return false;

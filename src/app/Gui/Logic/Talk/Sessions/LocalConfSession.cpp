@@ -168,28 +168,28 @@ void CLocalConfSession::OnFocusEvent(bool focused)
         party->OnFocusEvent(focused);
 }
 
-bool CLocalConfSession::OnTimer(uintptr_t timerId, bool& update)
+bool CLocalConfSession::OnTimer(uintptr_t timerId)
 {
     if (m_resumeGuard.Is(timerId)) {
         m_resumeGuard.Cancel();
         return true;
     }
     for (CBaseSession* party : GetParties())
-        if (party->OnTimer(timerId, update))
+        if (party->OnTimer(timerId))
             return true;
     return false;
 }
 
-bool CLocalConfSession::OnSIPMsg(msgObject& msg, bool& update)
+bool CLocalConfSession::OnSIPMsg(msgObject& msg)
 {
     CBaseSession* party = GetParty(static_cast<int>(msg.wParam));
-    return party && party->OnSIPMsg(msg, update);
+    return party && party->OnSIPMsg(msg);
 }
 
-bool CLocalConfSession::ProcessFuncKey(int key, const std::string& softkey, bool& update, bool& passOn)
+bool CLocalConfSession::ProcessFuncKey(int key, const std::string& softkey, bool& passOn)
 {
     CBaseSession* first = GetFirstSub();
-    return first && first->ProcessFuncKey(key, softkey, update, passOn);
+    return first && first->ProcessFuncKey(key, softkey, passOn);
 }
 
 bool CLocalConfSession::FarMute(int callId, bool mute)

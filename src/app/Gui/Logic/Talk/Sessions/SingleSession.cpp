@@ -227,48 +227,48 @@ void CSingleSession::RefreshSession()
         m_routine->RefreshRoutine();
 }
 
-bool CSingleSession::OnActionEvent(const DataUI2Logic& action, bool& update)
+bool CSingleSession::OnActionEvent(const DataUI2Logic& action)
 {
-    return m_routine && m_routine->OnActionEvent(action, update);
+    return m_routine && m_routine->OnActionEvent(action);
 }
 
-bool CSingleSession::OnTimer(uintptr_t timerId, bool& update)
+bool CSingleSession::OnTimer(uintptr_t timerId)
 {
-    return m_routine && m_routine->OnTimer(timerId, update);
+    return m_routine && m_routine->OnTimer(timerId);
 }
 
-bool CSingleSession::OnSIPMsg(msgObject& msg, bool& update) { return m_routine && m_routine->OnSIPMsg(msg, update); }
+bool CSingleSession::OnSIPMsg(msgObject& msg) { return m_routine && m_routine->OnSIPMsg(msg); }
 
 bool CSingleSession::ProcessChannelKey(int key, bool& update)
 {
     return m_routine && m_routine->ProcessChannelKey(key, update);
 }
 
-bool CSingleSession::ProcessFuncKey(int key, const std::string& softkey, bool& update, bool& passOn)
+bool CSingleSession::ProcessFuncKey(int key, const std::string& softkey, bool& passOn)
 {
-    return m_routine && m_routine->ProcessFuncKey(key, softkey, update, passOn);
+    return m_routine && m_routine->ProcessFuncKey(key, softkey, passOn);
 }
 
-bool CSingleSession::ProcessNoBindDsskey(CDssKey* key, bool& update)
+bool CSingleSession::ProcessNoBindDsskey(CDssKey* key)
 {
-    return m_routine && IsAllowToSetAsFocused() && m_routine->ProcessNoBindDsskey(key, update);
+    return m_routine && IsAllowToSetAsFocused() && m_routine->ProcessNoBindDsskey(key);
 }
 
 // Who is afraid presses again and again. That never ends a call for help, nor puts it on hold. Only the line's key does
 // so, in a talk that may be one with a colleague.
-bool CSingleSession::ProcessFocusSessionInDsskey(CDssKeyBindSession* key, bool& update)
+bool CSingleSession::ProcessFocusSessionInDsskey(CDssKeyBindSession* key)
 {
     const bool isLineKey = key->GetDsskeyType() == DSSKEY_LINE;
     if (IsCallForHelp() && !(isLineKey && IsTalkSession() && GetCallInfo()->m_colleaguesLine != -1)) {
         HoldSession(false, HT_NORMAL, false);
         return true;
     }
-    return m_routine && IsAllowToSetAsFocused() && m_routine->ProcessFocusSessionInDsskey(key, update);
+    return m_routine && IsAllowToSetAsFocused() && m_routine->ProcessFocusSessionInDsskey(key);
 }
 
-bool CSingleSession::ProcessUnFocusSessionInDsskey(CDssKeyBindSession* key, bool& update)
+bool CSingleSession::ProcessUnFocusSessionInDsskey(CDssKeyBindSession* key)
 {
-    return m_routine && IsAllowToSetAsFocused() && m_routine->ProcessUnFocusSessionInDsskey(key, update);
+    return m_routine && IsAllowToSetAsFocused() && m_routine->ProcessUnFocusSessionInDsskey(key);
 }
 
 bool CSingleSession::ProcessBeforeCallOut(const std::string& number, CAccount* account)

@@ -219,7 +219,6 @@ TEST_F(CallOut, Goes_out_on_the_line_whose_key_was_pressed_in_a_talk_also_by_red
     CAccount& second = *CAccountManager::GetInstance()->GetAccountByAccountId(1);
     second.SetServerName("other");
     LineKey key;
-    bool update = false;
     const struct {
         ROUTINE_STATE state;
         LINE_STATE line;
@@ -235,7 +234,7 @@ TEST_F(CallOut, Goes_out_on_the_line_whose_key_was_pressed_in_a_talk_also_by_red
         Set("RedialServer", "other");
         CSingleSession* const call = Call(row.state);
         SetState(0, row.line);
-        call->ProcessFocusSessionInDsskey(&key, update);
+        call->ProcessFocusSessionInDsskey(&key);
         Told();
         core.ProcessAction(core.Sessions().GetFocusedSessionID(), {TALK_ACTION_REDIAL, 0, 0, nullptr});
         EXPECT_THAT(Invites(), ElementsAre(row.invite)) << row.state << row.line;

@@ -82,7 +82,7 @@ TEST_F(Dialing, Whoever_is_marked_is_meant_on_every_way)
     } kWays[] = {
         {"Send", [this](auto* call) { Act(call, TALK_ACTION_SEND); }},
         {"Pickup", [this](auto* call) { const DialTarget none; Act(call, TALK_ACTION_DPICKUP, 0, &none); }},
-        {"#", [](auto* call) { bool a = true, b = true; call->ProcessFuncKey('#', "", a, b); }},
+        {"#", [](auto* call) { bool passOn = true; call->ProcessFuncKey('#', "", passOn); }},
         {"handset", [](auto* call) { bool a = true; call->ProcessChannelKey(PHONE_KEY_OFF_HOOK, a); }},
         {"by itself", [this](auto*) { Pass(4001); }},
     };
@@ -300,9 +300,8 @@ TEST_F(Dialing, A_key_transfers_to_its_own_party_whatever_was_typed)
     CSingleSession* talk = Call(ROUTINE_TALKING);
     CSingleSession* target = EnterTarget(talk, "30");
     ColleaguesKey key("555");
-    bool update = true;
     Told();
-    target->ProcessNoBindDsskey(&key, update);
+    target->ProcessNoBindDsskey(&key);
     EXPECT_TRUE(routineOf<CTalkRoutine>(talk)->IsOnItsWayTo("555"));
     Pass(1000);
     EXPECT_EQ(Told({"sip0 4000a"}), List{"sip0 4000a(100,-1)sip:555@pbx"});
@@ -314,9 +313,8 @@ TEST_F(Dialing, What_was_typed_stands_before_the_number_of_a_key)
         CSingleSession* call = Call(ROUTINE_DIALING);
         Enter(call, "0");
         ColleaguesKey key(value);
-        bool update = true;
         Told();
-        call->ProcessNoBindDsskey(&key, update);
+        call->ProcessNoBindDsskey(&key);
         EXPECT_THAT(Invites(), ElementsAre(HasSubstr("sip:0301@pbx"))) << value;
         core.Sessions().ExitAllSession(nullptr);
     }
@@ -333,7 +331,7 @@ TEST_F(Dialing, What_a_page_hides_is_no_number_unless_it_calls_for_help)
         {"handset", [](auto* call, bool& b) { call->ProcessChannelKey(PHONE_KEY_OFF_HOOK, b); }, ""},
         {"speaker", [](auto* call, bool& b) { call->ProcessChannelKey(PHONE_KEY_HANDFREE, b); }, ""},
         {"conference key", [this](auto* call, bool&) { Act(call, TALK_ACTION_SEND); }, ""},
-        {"key", [&](auto* call, bool& b) { call->ProcessNoBindDsskey(&key, b); }, "555"},
+        {"key", [&](auto* call, bool&) { call->ProcessNoBindDsskey(&key); }, "555"},
     };
     for (const auto& way : kWays) {
         for (const std::string typed : {"30", "112"}) {

@@ -161,8 +161,7 @@ TEST_F(GroupCall, The_key_of_a_conference_brings_it_back)
     CLocalConfSession* conference = Join(Talk());
     Talk();
     KeyOf<CDssKeyIntercom, DSSKEY_INTERCOM> key;
-    bool update = true;
-    EXPECT_TRUE(conference->ProcessUnFocusSessionInDsskey(&key, update));
+    EXPECT_TRUE(conference->ProcessUnFocusSessionInDsskey(&key));
     EXPECT_TRUE(conference->IsFocusedSession());
 }
 

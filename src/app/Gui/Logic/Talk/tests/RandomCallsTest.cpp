@@ -111,15 +111,14 @@ protected:
     {
         CDssKeyBindSession* key = keys[Any(static_cast<int>(keys.size()))].get();
         CBaseSession *focused = core.Sessions().GetFocusedSession(), *bound = core.Keys().GetSessionByDsskey(key);
-        bool update = true;
         if (!focused)
             core.CallOutByDsskey(key, false, "");
         else if (!bound)
-            focused->ProcessNoBindDsskey(key, update);
+            focused->ProcessNoBindDsskey(key);
         else if (bound == focused)
-            bound->ProcessFocusSessionInDsskey(key, update);
+            bound->ProcessFocusSessionInDsskey(key);
         else
-            bound->ProcessUnFocusSessionInDsskey(key, update);
+            bound->ProcessUnFocusSessionInDsskey(key);
     }
     void Page()
     {

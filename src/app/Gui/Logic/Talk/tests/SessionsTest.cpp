@@ -315,8 +315,7 @@ TEST_F(Sessions, The_line_key_of_a_talk_holds_it_also_without_a_place_for_anothe
         CBaseSession* shown = sessions.GetFocusedSession();
         while (sessions.NewSession()) {}
         sessions.SetFocusSession(shown);
-        bool update = true;
-        EXPECT_TRUE(shown->ProcessFocusSessionInDsskey(&line, update)) << isTransferred;
+        EXPECT_TRUE(shown->ProcessFocusSessionInDsskey(&line)) << isTransferred;
         EXPECT_TRUE(shown->IsInHold()) << isTransferred;
         sessions.ExitAllSession(nullptr);
     }

@@ -591,8 +591,7 @@ TEST_F(TalkingCall, Goes_on_when_there_is_no_place_for_another)
     EXPECT_THAT(Told({"voice stop"}), IsEmpty());
 
     LineKey key;
-    bool unread = true;
-    EXPECT_TRUE(last->ProcessFocusSessionInDsskey(&key, unread)) << "the screen shows that it is on hold";
+    EXPECT_TRUE(last->ProcessFocusSessionInDsskey(&key)) << "the screen shows that it is on hold";
     EXPECT_TRUE(last->IsInHold());
 }
 
