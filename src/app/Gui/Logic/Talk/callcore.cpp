@@ -228,7 +228,7 @@ static bool Hold(CBaseSession* session, bool on)
 {
     if (!session)
         return false;
-    session->HoldSession(on, HT_NORMAL, false);
+    session->HoldSession(on);
     Redraw();
     return true;
 }
@@ -259,8 +259,8 @@ bool talkLogic_AlternateCall(int callIdToTalk, int callIdToHold)
     CSingleSession *talk = SingleCall(callIdToTalk), *held = SingleCall(callIdToHold);
     if (!talk || !held)
         return false;
-    held->HoldSession(true, HT_NORMAL, false);
-    talk->HoldSession(false, HT_NORMAL, false);
+    held->HoldSession(true);
+    talk->HoldSession(false);
     Core().MoveFocus(talk->GetSessionID());
     Redraw();
     return true;

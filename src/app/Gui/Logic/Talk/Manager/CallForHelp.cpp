@@ -123,7 +123,7 @@ CCallInfo& CTalklogicManager::GoOnWith(CSingleSession& call)
     CBaseSession& shown = host ? *host : call;
     MoveFocus(shown.GetSessionID());
     if (shown.IsInHold())
-        shown.HoldSession(false, HT_NORMAL, false);
+        shown.HoldSession(false);
     ExitOtherModule();
     return *call.GetCallInfo();
 }

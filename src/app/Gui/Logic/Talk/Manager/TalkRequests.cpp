@@ -159,7 +159,7 @@ bool CTalklogicManager::HandKey(CBaseSession* inFront, CDssKey* key)
     const bool used = own && own->ProcessUnFocusSessionInDsskey(callKey);
     own = Keys().GetSessionByDsskey(callKey);
     if (own && key->GetDsskeyType() == DSSKEY_LINE)
-        own->HoldSession(false, HT_NORMAL, false);
+        own->HoldSession(false);
     return used;
 }
 

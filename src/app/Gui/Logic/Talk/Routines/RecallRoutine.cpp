@@ -21,7 +21,7 @@ bool CRecallRoutine::AnswerIncomingCall(bool switchChannel, CALL_AV_TYPE)
     m_bAnswered = true;
     Core().ProcessBeforeAnswerCall(m_pSession);
     m_pSession->EnterRoutine(ROUTINE_TALKING);
-    m_pSession->HoldSession(false, HT_NORMAL, false);
+    m_pSession->HoldSession(false);
     return true;
 }
 

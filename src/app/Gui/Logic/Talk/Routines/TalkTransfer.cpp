@@ -91,7 +91,7 @@ void CTalkRoutine::AttendedTransfer(CSingleSession* target)
     }
     BeginTransfer(Transfer::TARGET_HOLDS, target->GetCallInfo()->m_tRemoteInfo.GetName());
     m_transfer->session = target->GetSessionID();
-    target->HoldSession(true, HT_NORMAL, false);
+    target->HoldSession(true);
     m_transfer->timer.Start(delay);
 }
 
@@ -105,7 +105,7 @@ void CTalkRoutine::OnTransferStep()
 {
     switch (m_transfer->step) {
         case Transfer::TARGET_HOLDS:
-            m_pSession->HoldSession(true, HT_NORMAL, false);
+            m_pSession->HoldSession(true);
             m_transfer->step = Transfer::BOTH_HOLD;             // for as long
             break;
         case Transfer::BOTH_HOLD:

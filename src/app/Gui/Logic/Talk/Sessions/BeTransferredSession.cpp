@@ -137,11 +137,11 @@ bool CBeTransferredSession::OnActionEvent(const DataUI2Logic& action)
         case TALK_ACTION_OPEN_DOOR:
             return toTalk();
         case TALK_ACTION_HOLD:
-            return HoldSession(true, HT_NORMAL, false);
+            return HoldSession(true);
         case TALK_ACTION_UNHOLD:
-            return HoldSession(false, HT_NORMAL, false);
+            return HoldSession(false);
         case TALK_ACTION_HOLD_SWITCH:
-            return HoldSession(!IsInHold(), HT_NORMAL, false);
+            return HoldSession(!IsInHold());
         case TALK_ACTION_MUTE:
             return OnMuteKey();
         case TALK_ACTION_LOCAL_VIDEO_OFF:
@@ -158,14 +158,14 @@ bool CBeTransferredSession::OnActionEvent(const DataUI2Logic& action)
     }
 }
 
-bool CBeTransferredSession::HoldSession(bool hold, HOLD_TYPE type, bool)
+bool CBeTransferredSession::HoldSession(bool hold, bool)
 {
     if (!hold)
         Core().Sessions().HoldAllSession(this);
     if (m_talkSession)
-        m_talkSession->HoldSession(hold, type, true);
+        m_talkSession->HoldSession(hold, true);
     if (m_ringbackSession && m_ringbackSession->IsTalkSession()) {    // answered, and the old call has not ended yet
-        m_ringbackSession->HoldSession(hold, type, true);
+        m_ringbackSession->HoldSession(hold, true);
     } else if (m_ringbackSession) {
         CCallInfo* const info = m_ringbackSession->GetCallInfo();
         info->SetLocalHold(hold);
@@ -183,7 +183,7 @@ bool CBeTransferredSession::HoldSession(bool hold, HOLD_TYPE type, bool)
 
 bool CBeTransferredSession::ProcessBeforeCallOut(const std::string&, CAccount*)
 {
-    return HoldSession(true, HT_NORMAL, false);
+    return HoldSession(true);
 }
 
 // Keys
@@ -226,7 +226,7 @@ bool CBeTransferredSession::ProcessFocusSessionInDsskey(CDssKeyBindSession* key)
         ExitSessionAndSub();
         return true;
     }
-    HoldSession(!IsInHold(), HT_NORMAL, false);
+    HoldSession(!IsInHold());
     const CCallInfo* info = GetCallInfoAsSub();
     if (info && info->m_bLocalHold)
         Core().EnterDialUI(info->GetAccountID());               // when there is place for another call

@@ -23,13 +23,13 @@ bool CLocalConfSession::OnActionEvent(const DataUI2Logic& action)
             EstablishNewDial();
             return true;
         case TALK_ACTION_HOLD:
-            return HoldSession(true, HT_NORMAL, false);
+            return HoldSession(true);
         case TALK_ACTION_UNHOLD:
-            return HoldSession(false, HT_NORMAL, false);
+            return HoldSession(false);
         case TALK_ACTION_PUBLIC_HOLD:
         case TALK_ACTION_PRIVATE_HOLD:
         case TALK_ACTION_HOLD_SWITCH:
-            return HoldSession(!IsInHold(), HT_NORMAL, false);
+            return HoldSession(!IsInHold());
         case TALK_ACTION_MUTE:
             return OnMuteKey();
         case TALK_ACTION_CONF:
@@ -96,7 +96,7 @@ bool CLocalConfSession::ProcessFocusSessionInDsskey(CDssKeyBindSession* key)
         ExitSessionAndSub();
         return true;
     }
-    HoldSession(!IsInHold(), HT_NORMAL, false);
+    HoldSession(!IsInHold());
     if (IsInHold())
         Core().EnterDialUI(key->GetRealAccount());
     return true;
@@ -109,7 +109,7 @@ void CLocalConfSession::SplitConf()
     CBaseSession* const first = GetFirstSub();
     if (!first)
         return;
-    HoldSession(true, HT_NORMAL, false);
+    HoldSession(true);
     CSessionManager& sessions = Core().Sessions();
     const bool focused = IsFocusedSession();
     for (CBaseSession* party : GetParties()) {

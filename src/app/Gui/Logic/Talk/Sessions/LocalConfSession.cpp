@@ -14,7 +14,7 @@ CLocalConfSession::CLocalConfSession(CTalklogicManager& core) : CBaseSession(cor
     SetTalking(true);
 }
 
-void CLocalConfSession::AfterSessionCreate() { HoldSession(false, HT_NORMAL, false); }
+void CLocalConfSession::AfterSessionCreate() { HoldSession(false); }
 
 // The parties
 
@@ -124,7 +124,7 @@ void CLocalConfSession::ChangeConfState(bool start)
             call->GetCallInfo()->m_bTalkStarted = false;
 }
 
-bool CLocalConfSession::HoldSession(bool hold, HOLD_TYPE type, bool)
+bool CLocalConfSession::HoldSession(bool hold, bool)
 {
     if (!hold) {
         if (m_resumeGuard.IsRunning())
@@ -135,7 +135,7 @@ bool CLocalConfSession::HoldSession(bool hold, HOLD_TYPE type, bool)
     if (!hold)
         Core().Sessions().HoldAllSession(this);
     for (CBaseSession* party : GetParties())
-        party->HoldSession(hold, type, true);
+        party->HoldSession(hold, true);
     if (!hold)
         Core().Sessions().ShowHeard(this);
     Core().Keys().ProcessAfterBind(this);
@@ -240,7 +240,7 @@ bool CLocalConfSession::ReseizeVideo(const std::list<chRect>& remote, chRect loc
 
 bool CLocalConfSession::ProcessBeforeCallOut(const std::string&, CAccount*)
 {
-    HoldSession(true, HT_NORMAL, false);
+    HoldSession(true);
     return true;
 }
 

@@ -431,7 +431,7 @@ void CSessionManager::HoldAllSession(const CBaseSession* except)
         except = host;
     for (CBaseSession* session : m_sessions)
         if (session != except && !session->GetHostSession())
-            session->HoldSession(true, HT_NORMAL, false);
+            session->HoldSession(true);
 }
 
 bool CSessionManager::UnHoldSessionByID(int id)
@@ -439,7 +439,7 @@ bool CSessionManager::UnHoldSessionByID(int id)
     CBaseSession* session = GetSession(id);
     if (!session || !session->IsInHold())
         return false;
-    session->HoldSession(false, HT_NORMAL, false);
+    session->HoldSession(false);
     return true;
 }
 

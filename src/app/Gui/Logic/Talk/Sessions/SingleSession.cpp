@@ -260,7 +260,7 @@ bool CSingleSession::ProcessFocusSessionInDsskey(CDssKeyBindSession* key)
 {
     const bool isLineKey = key->GetDsskeyType() == DSSKEY_LINE;
     if (IsCallForHelp() && !(isLineKey && IsTalkSession() && GetCallInfo()->m_colleaguesLine != -1)) {
-        HoldSession(false, HT_NORMAL, false);
+        HoldSession(false);
         return true;
     }
     return m_routine && IsAllowToSetAsFocused() && m_routine->ProcessFocusSessionInDsskey(key);
@@ -299,13 +299,13 @@ void CSingleSession::ExitSession(bool endCall, bool closeChannel)
     if (configParser_GetConfigInt("ResumeAfterTran"))
         for (CSingleSession* sponsor : m_sponsors)              // unless it has ended, too, or the user talks on
             if (Core().Sessions().Has(sponsor) && !Core().Sessions().GetHeardSession())
-                sponsor->HoldSession(false, HT_NORMAL, false);
+                sponsor->HoldSession(false);
 }
 
-bool CSingleSession::HoldSession(bool hold, HOLD_TYPE type, bool fromHost)
+bool CSingleSession::HoldSession(bool hold, bool fromHost)
 {
     auto* talk = routineOf<CTalkRoutine>(this);
-    return talk && talk->HoldRoutine(hold, type, fromHost);
+    return talk && talk->HoldRoutine(hold, HT_NORMAL, fromHost);
 }
 
 bool CSingleSession::FarMute(int, bool mute)

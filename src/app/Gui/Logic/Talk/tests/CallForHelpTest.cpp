@@ -128,7 +128,7 @@ TEST_F(CallForHelp, Is_made_once_and_ends_by_no_programmable_key)
         EXPECT_THAT(Told({"sip"}), IsEmpty()) << talks;
         EXPECT_EQ(InFocus(), call);
     }
-    InFocus()->HoldSession(true, HT_NORMAL, false);
+    InFocus()->HoldSession(true);
     core.SetMuteStatus(true);                   // for somebody else
     Pass(1000);
     Press();
@@ -167,7 +167,7 @@ TEST_F(CallForHelp, Goes_on_while_the_user_looks_at_another_call)
     CSingleSession* call = InFocus();
     core.MoveFocus(held->GetSessionID());
     EXPECT_EQ(StateOf(call), ROUTINE_CONNECTING);
-    held->HoldSession(false, HT_NORMAL, false);
+    held->HoldSession(false);
     EXPECT_EQ(StateOf(call), ROUTINE_CONNECTING);
     EXPECT_EQ(core.Sessions().GetSessionListSize(false), 2);
     Sip(PHONE_MSG_CALL_ESTABLISHED, call, 0, VOICE_PARAM());
@@ -398,9 +398,9 @@ TEST_F(CallForHelp, Stays_muted_in_a_conference_where_the_user_has_done_it)
     ASSERT_TRUE(core.Sessions().EstablishLocalConf(centre));
     CBaseSession* const conference = core.Sessions().GetFocusedSession();
     core.ProcessDsskeyAction(conference, TALK_ACTION_MUTE, 0, 0, nullptr);
-    conference->HoldSession(true, HT_NORMAL, false);
+    conference->HoldSession(true);
     Pass(1000);
-    conference->HoldSession(false, HT_NORMAL, false);
+    conference->HoldSession(false);
     EXPECT_TRUE(core.GetMuteStatus());
 }
 

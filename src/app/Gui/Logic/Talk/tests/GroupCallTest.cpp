@@ -55,7 +55,7 @@ TEST_F(GroupCall, A_conference_is_mixed_while_it_is_not_held)
     CLocalConfSession* conference = Join(Talk());
     ASSERT_TRUE(conference);
     EXPECT_THAT(Told({"voice conference"}), ElementsAre("voice conference 2"));
-    conference->HoldSession(false, HT_NORMAL, false);           // pressed twice
+    conference->HoldSession(false);             // pressed twice
     EXPECT_THAT(Told({"voice conference"}), ElementsAre());
     Pass(300);
     Act(conference, TALK_ACTION_HOLD);

@@ -147,13 +147,13 @@ TEST_F(IncomingCall, Takes_the_focus_when_nobody_talks)
     Receive(7);
     EXPECT_EQ(FocusedCall(), 100);
     core.Sessions().GetSessionByCallID(7)->HangUp();
-    call->HoldSession(true, HT_NORMAL, false);
+    call->HoldSession(true);
     Receive(8);
     EXPECT_EQ(FocusedCall(), 8);
 
     core.Sessions().GetSessionByCallID(8)->HangUp();
     ASSERT_TRUE(core.Sessions().EstablishLocalConf(Call(ROUTINE_TALKING)));
-    core.Sessions().GetFocusedSession()->HoldSession(true, HT_NORMAL, false);
+    core.Sessions().GetFocusedSession()->HoldSession(true);
     Told();
     Receive(9);
     EXPECT_EQ(FocusedCall(), 9) << "beside a conference on hold";
@@ -374,7 +374,7 @@ TEST_F(IncomingCall, Rings_beside_one_that_was_silenced_and_beside_calls_on_hold
     EXPECT_FALSE(Told({"ring /"}).empty());
     core.Sessions().ExitAllSession(nullptr);
 
-    Call(ROUTINE_TALKING)->HoldSession(true, HT_NORMAL, false);
+    Call(ROUTINE_TALKING)->HoldSession(true);
     CSingleSession* talk = Call(ROUTINE_TALKING);
     Receive(9);
     Told();
@@ -386,7 +386,7 @@ TEST_F(IncomingCall, Rings_beside_one_that_was_silenced_and_beside_calls_on_hold
 TEST_F(IncomingCall, Rings_on_when_the_far_end_of_a_call_on_hold_sends_that_on)
 {
     CSingleSession* held = Call(ROUTINE_TALKING);
-    held->HoldSession(true, HT_NORMAL, false);
+    held->HoldSession(true);
     Ringing(7);
     neighbours.rings = true;
     Told();
@@ -460,7 +460,7 @@ TEST_F(IncomingCall, Is_heard_and_answered_whatever_is_beside_it)
                         core.ProcessCallParkNotifyMsg(notice);
                     }
                     if (held)
-                        Call(ROUTINE_TALKING)->HoldSession(true, HT_NORMAL, false);
+                        Call(ROUTINE_TALKING)->HoldSession(true);
                     CSingleSession* busy = doing == ROUTINE_UNKNOWN ? nullptr : Call(doing);
                     Told();
                     if (call)
@@ -490,7 +490,7 @@ TEST_F(IncomingCall, Is_heard_and_answered_whatever_is_beside_it)
 TEST_F(IncomingCall, Is_in_front_with_the_first_word_of_its_user_whoever_asked_for_it)
 {
     CSingleSession *held = Call(ROUTINE_TALKING), *talk = Call(ROUTINE_TALKING);
-    held->HoldSession(true, HT_NORMAL, false);
+    held->HoldSession(true);
     core.Sessions().SetFocusSession(talk);
     Sip(PHONE_MSG_CLICK_TO_DIAL, held);         // a computer resumes it
     EXPECT_TRUE(held->IsFocusedSession());

@@ -68,7 +68,7 @@ TEST_F(RingingCall, Is_answered_by_taking_up_the_phone_beside_a_dial_screen_with
 
 TEST_F(RingingCall, Beside_one_on_hold_is_not_answered_on_a_handset_that_was_put_down)
 {
-    Call(ROUTINE_TALKING)->HoldSession(true, HT_NORMAL, false);
+    Call(ROUTINE_TALKING)->HoldSession(true);
     CSingleSession* call = Ring();
     Told();
     Act(call, TALK_ACTION_KEYPRESS, PHONE_KEY_ON_HOOK);

@@ -48,7 +48,7 @@ TEST_F(Sessions, The_focus_returns_to_the_call_before)
     last = Call(ROUTINE_TALKING);               // held was in focus before it, and ends first
     held->HangUp();
     CSingleSession* second = Call(ROUTINE_TALKING);
-    second->HoldSession(true, HT_NORMAL, false);
+    second->HoldSession(true);
     sessions.SetFocusSession(last);
     last->SetLastSessionID(nullptr);
     second->HangUp();
@@ -298,7 +298,7 @@ TEST_F(Sessions, While_the_phone_is_locked_the_line_key_of_a_talk_only_takes_it_
     keyGuard_Lock(true);
     EXPECT_FALSE(core.OfferKey(&line));
     EXPECT_FALSE(call->IsInHold());
-    call->HoldSession(true, HT_NORMAL, false);
+    call->HoldSession(true);
     EXPECT_TRUE(core.OfferKey(&line));
     EXPECT_FALSE(call->IsInHold());
     keyGuard_Lock(false);
@@ -369,7 +369,7 @@ TEST_F(Sessions, Calls_get_their_voice_back_when_the_media_engine_starts_anew)
     Sip(PHONE_MSG_CALL_ESTABLISHED, call, 0, VOICE_PARAM());
     call->SetMute(1, false);
     EXPECT_EQ(startAnew(), (List{"voice start 100", "voice mute 100 1"}));
-    call->HoldSession(true, HT_NORMAL, false);                  // the resume starts it
+    call->HoldSession(true);                    // the resume starts it
     EXPECT_EQ(startAnew(), List{"voice mute 100 1"});
     uCSystemShareHelpergetGlobalObject()->ShutdownLocalThread(engine);
 }

@@ -283,7 +283,7 @@ TEST_F(TalkingCall, Only_its_user_takes_it_back_before_it_has_gone)
         CSingleSession* call = Talk();
         RoutineOf(call)->AttendedTransfer(Talk("300"));
         Pass(300);
-        EXPECT_FALSE(call->HoldSession(false, HT_NORMAL, false));
+        EXPECT_FALSE(call->HoldSession(false));
         Told();
         Act(call, TALK_ACTION_UNHOLD);
         EXPECT_FALSE(call->IsInHold());
@@ -339,7 +339,7 @@ TEST_F(TalkingCall, Leaves_the_phone_free_when_it_is_put_through_by_hanging_up)
     for (const ROUTINE_STATE colleague : {ROUTINE_RINGBACK, ROUTINE_TALKING}) {
         CSingleSession *call = Talk(), *target = Call(colleague);
         target->GetCallInfo()->m_tRemoteInfo.m_strNumber = "300";
-        call->HoldSession(true, HT_NORMAL, false);
+        call->HoldSession(true);
         target->SetSponsorSession(SPONSOR_TRAN, call);
         core.SetMuteStatus(true);
         Told();
@@ -370,7 +370,7 @@ TEST_F(TalkingCall, Is_sent_to_the_number_of_a_colleague_who_does_not_ring_yet)
 {
     Set("ResumeAfterTran", "1");
     CSingleSession *call = Talk(), *target = Call(ROUTINE_CONNECTING);
-    call->HoldSession(true, HT_NORMAL, false);
+    call->HoldSession(true);
     target->GetCallInfo()->m_tRemoteInfo.m_strNumber = "300";
     target->SetSponsorSession(SPONSOR_TRAN, call);
     Told();
@@ -500,7 +500,7 @@ TEST_F(TalkingCall, To_which_another_could_not_be_transferred_is_on_hold_again)
 {
     for (const bool held : {true, false}) {
         CSingleSession *target = Talk("300"), *call = Talk();
-        held ? call->HoldSession(true, HT_NORMAL, false) : target->HoldSession(false, HT_NORMAL, false);
+        held ? call->HoldSession(true) : target->HoldSession(false);
         Pass(300);
         Told();
         RoutineOf(call)->AttendedTransfer(target);
@@ -513,7 +513,7 @@ TEST_F(TalkingCall, To_which_another_could_not_be_transferred_is_on_hold_again)
             EXPECT_THAT(Told({"sip", "voice"}), ElementsAre("sip0 40004(900,0)")) << "one transfer at a time";
         }
         CSingleSession* next = Talk();
-        EXPECT_FALSE(target->HoldSession(false, HT_NORMAL, false) || core.Sessions().IsAllowTranTo(next, target));
+        EXPECT_FALSE(target->HoldSession(false) || core.Sessions().IsAllowTranTo(next, target));
         next->HangUp();
         Told();
         Sip(PHONE_MSG_TRANSFER_RESULT, call, 1);
