@@ -264,7 +264,7 @@ bool CTalklogicManager::IsNetworkAvailable() const { return netIsNetworkReady();
 void CTalklogicManager::StopAutoRedial()
 {
     m_sessions->ExitSession<CAutoRedialRoutine>();
-    m_autoRedial->StopAutoRedial(true);
+    m_autoRedial->StopAutoRedial();
 }
 
 void CTalklogicManager::CloseEndedCalls()

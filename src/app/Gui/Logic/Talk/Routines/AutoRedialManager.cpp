@@ -10,12 +10,6 @@ void CAutoRedialManager::LoadConfig()
 
 bool CAutoRedialManager::BeAllowAutoRedial() const { return configParser_GetConfigInt("AutoRedialSwitch") == 1; }
 
-void CAutoRedialManager::StopAutoRedial(bool force)
-{
-    if (force || (BeAllowAutoRedial() && m_eStatus != AUTOREDIAL_COUNTDOWN))
-        m_eStatus = AUTOREDIAL_IDLE;
-}
-
 bool CAutoRedialManager::BeCountDownFinished()
 {
     if (!BeAllowAutoRedial() || m_eStatus != AUTOREDIAL_COUNTDOWN || m_iRemainTimes > 0)

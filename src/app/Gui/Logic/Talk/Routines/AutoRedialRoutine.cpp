@@ -52,7 +52,7 @@ void CAutoRedialRoutine::OnFocusEvent(bool focused)
 
 void CAutoRedialRoutine::GiveUp()
 {
-    Core().AutoRedial().StopAutoRedial(true);
+    Core().AutoRedial().StopAutoRedial();
     m_pSession->Close();
 }
 
@@ -110,7 +110,7 @@ void CAutoRedialRoutine::Redial()
         m_pSession->EnterRoutine(ROUTINE_CONNECTING);
         return;
     }
-    redial.StopAutoRedial(true);
+    redial.StopAutoRedial();
     m_pSession->EnterRoutine(ROUTINE_FINISHED, failure);
 }
 

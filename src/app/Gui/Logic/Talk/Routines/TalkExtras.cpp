@@ -59,7 +59,7 @@ void CTalkRoutine::SetURLRecord(int keyIndex)
         m_pCallInfo->m_iURLRecordKeyIndex = keyIndex;
 }
 
-bool CTalkRoutine::ProcessURLRecord(bool succeeded, const std::string& text, bool updateKey)
+bool CTalkRoutine::ProcessURLRecord(bool succeeded, const std::string& text)
 {
     constexpr int kNoClearAnswer = 5;
     static const struct {
@@ -86,7 +86,7 @@ bool CTalkRoutine::ProcessURLRecord(bool succeeded, const std::string& text, boo
 
     const bool changed = m_pCallInfo->m_bURLRecording != answer->recording;
     m_pCallInfo->m_bURLRecording = answer->recording;
-    if (changed && focused && (updateKey || !answer->recording))
+    if (changed && focused)
         ShowRecording(m_pCallInfo->m_iURLRecordKeyIndex, answer->recording);
     if (!answer->recording)
         m_pCallInfo->m_iURLRecordKeyIndex = -1;

@@ -55,7 +55,7 @@ bool CSessionManager::ShowWaitingCaller()
 }
 
 // The one before comes back, unless somebody rings meanwhile. What a page has interrupted goes on by itself.
-void CSessionManager::ResetFocusedByLastSessionID(int lastId, const CBaseSession* except)
+void CSessionManager::ResetFocusedByLastSessionID(int lastId)
 {
     CBaseSession* const last = GetSession(lastId);
     const bool comesBack = last && last->IsAllowToSetAsFocused();
@@ -65,7 +65,7 @@ void CSessionManager::ResetFocusedByLastSessionID(int lastId, const CBaseSession
     if (comesBack)
         SetFocusSession(last);
     else
-        ResetFocusedSession(except);
+        ResetFocusedSession();
 }
 
 void CSessionManager::FollowVoices()

@@ -128,7 +128,7 @@ void CSessionManager::GoOnWithout(const CBaseSession& gone, CDssKeyBindSession* 
     } else {
         ReBindLineDsskey(dynamic_cast<CDssKeyLine*>(key));
         if (!m_pFocusedSession)
-            ResetFocusedByLastSessionID(lastId, nullptr);
+            ResetFocusedByLastSessionID(lastId);
         else if (wasBusy)
             ShowWaitingCaller();
         if (m_pFocusedSession)
@@ -214,20 +214,16 @@ void CSessionManager::SetFirstUnhideSessionFocused()
         hidden->OnFocusEvent(false);
 }
 
-void CSessionManager::ResetFocusedSession(const CBaseSession* except)
+void CSessionManager::ResetFocusedSession()
 {
-    if (ShowWaitingCaller())
-        return;
     const auto firstThat = [&](auto condition) {
-        return Find([&](CBaseSession* s) { return s != except && s->IsAllowToSetAsFocused() && condition(s); });
+        return Find([&](CBaseSession* s) { return s->IsAllowToSetAsFocused() && condition(s); });
     };
     CBaseSession* next = firstThat([](CBaseSession* s) {
         return s->IsInTalking() || s->IsRingingSession() || s->IsDialSession();
     });
     if (!next)
         next = firstThat([](CBaseSession* s) { return s->IsTalkSession(); });
-    if (!next)
-        next = firstThat([](CBaseSession*) { return true; });
     if (next)
         SetFocusSession(next);
     else

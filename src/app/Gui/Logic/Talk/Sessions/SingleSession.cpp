@@ -332,7 +332,7 @@ bool CSingleSession::SetRecord(int keyIndex, DssKey_Type type)
 bool CSingleSession::ProcessURLRecord(int, bool succeeded, const std::string& text)
 {
     auto* talk = routineOf<CTalkRoutine>(this);
-    return talk && talk->ProcessURLRecord(succeeded, text, true);
+    return talk && talk->ProcessURLRecord(succeeded, text);
 }
 
 void CSingleSession::ResetRecordStatus()

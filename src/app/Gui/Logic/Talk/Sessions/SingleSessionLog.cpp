@@ -8,9 +8,10 @@
 #include "Routines/BaseRoutine.h"
 #include "trace.h"
 
-void CSingleSession::SaveCallLog(CCallInfo* info, const std::string& forwardName, const std::string& forwardNumber)
+void CSingleSession::SaveCallLog(const std::string& forwardName, const std::string& forwardNumber)
 {
-    if (!info || !info->IsLogged())
+    CCallInfo* const info = GetCallInfo();
+    if (!info->IsLogged())
         return;
     if (info->m_eCallType == CALL_TYPE_MISSED)
         info->SendActionURL(AU_MISSED_CALL, this);
@@ -33,7 +34,7 @@ void CSingleSession::BeforeDelSession()
 {
     if (CCallInfo* info = GetCallInfo(); info->m_bSaveCallLog) {
         info->SetCallDuration(GetTalkDurationSec());
-        SaveCallLog(info, "", "");
+        SaveCallLog("", "");
     }
     if (CBaseRoutine* routine = GetRoutine()) {
         routine->StopTalkBeforeDelete();
