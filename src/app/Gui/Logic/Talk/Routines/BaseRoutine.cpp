@@ -3,6 +3,7 @@
 #include <iterator>
 #include <utility>
 #include "Account.h"
+#include "ActionUR.h"
 #include "AutoRedialManager.h"
 #include "CallFunctions.h"
 #include "DssKeyBindSession.h"
@@ -23,13 +24,8 @@
 #include "sharedline.h"
 #include "trace.h"
 
+CTalklogicManager& CBaseRoutine::Core() const { return m_pSession->Core(); }
 CSessionManager& CBaseRoutine::Sessions() const { return Core().Sessions(); }
-
-void CBaseRoutine::SetSession(CSingleSession* session)
-{
-    m_pSession = session;
-    m_core = &session->Core();
-}
 
 void CBaseRoutine::SetCallInfo(CCallInfo* info)
 {
@@ -77,11 +73,7 @@ bool CBaseRoutine::ProcessChannelKey(int key, bool&)
 
 bool CBaseRoutine::ProcessUnFocusSessionInDsskey(CDssKeyBindSession* key)
 {
-    if (IsCallKey(key->GetDsskeyType())) {
-        Sessions().SetFocusSession(m_pSession);
-        return true;
-    }
-    return false;
+    return m_pSession->CBaseSession::ProcessUnFocusSessionInDsskey(key);
 }
 
 // The voice of a call
@@ -119,6 +111,13 @@ bool CBaseRoutine::ReplaceRemoteInfo(msgObject& msg)
 {
     m_pCallInfo->m_isForwarded = m_pCallInfo->m_isForwarded || msg.id == PHONE_MSG_CALL_FORWARDED;
     return m_pCallInfo->SetRemoteInfo(recordOf<sipua_user_info_t>(msg));
+}
+
+bool CBaseRoutine::OnForwarded(msgObject& msg)
+{
+    const bool changed = ReplaceRemoteInfo(msg);
+    m_pCallInfo->SendActionURL(AU_REMOTE_FORWARD, nullptr);
+    return changed;
 }
 
 void CBaseRoutine::StartTalkBySIPMsgParam(msgObject& msg)

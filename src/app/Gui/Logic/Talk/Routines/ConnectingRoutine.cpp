@@ -8,7 +8,6 @@
 #include "Features.h"
 #include "SessionManager.h"
 #include "TalklogicManager.h"
-#include "audiopath.h"
 #include "configParser.h"
 #include "messageData.h"
 #include "trace.h"
@@ -120,13 +119,6 @@ bool CConnectingRoutine::OnFail(msgObject& msg)
     if (!Core().CallForHelpElsewhere(m_pSession, static_cast<int>(msg.lParam)))
         ProcessAfterCallFinished({CALL_END_FAILED, GetCodeShowInfo(msg)}, !picksUp, true, true);
     return true;
-}
-
-bool CConnectingRoutine::OnForwarded(msgObject& msg)
-{
-    const bool changed = ReplaceRemoteInfo(msg);
-    m_pCallInfo->SendActionURL(AU_REMOTE_FORWARD, nullptr);
-    return changed;
 }
 
 bool CConnectingRoutine::OnReplaced(msgObject& msg)

@@ -88,9 +88,9 @@ bool CDialRoutine::OnTimer(uintptr_t timerId)
         {&CDialRoutine::m_nAutoDialTimer,     &CDialRoutine::OnAutoDial},
         {&CDialRoutine::m_nHotLineTimer,      &CDialRoutine::OnHotLine},
         {&CDialRoutine::m_nMsgToneTimer,      &CDialRoutine::OnMSGToneEnd, true},
-        {&CDialRoutine::m_nFocusTimer,        &CDialRoutine::OnFocusTimer},
+        {&CDialRoutine::m_nFocusTimer,        &CDialRoutine::PlayDialTone},
         {&CDialRoutine::m_nAuthCallTimer,     &CDialRoutine::OnAuthCall},
-        {&CDialRoutine::m_nUnseenTimer,       &CDialRoutine::OnSeen},
+        {&CDialRoutine::m_nUnseenTimer},
     };
     return callTimer(kTimers, this, timerId);
 }
@@ -148,15 +148,10 @@ void CDialRoutine::OnAuthCall()
         CallOut(GetBindAccount()->GetAuthCallNumber(), "");
 }
 
-void CDialRoutine::OnFocusTimer()
-{
-    PlayDialTone();
-}
-
 void CDialRoutine::OnMSGToneEnd()
 {
     CancelMSGTone();
-    OnFocusTimer();
+    PlayDialTone();
 }
 
 void CDialRoutine::SetAutoDialAndQuitTimer()

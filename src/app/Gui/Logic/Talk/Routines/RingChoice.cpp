@@ -124,11 +124,6 @@ void CRingingRoutine::EndRingWait()
         PlayRing();
 }
 
-void CRingingRoutine::OnRingWait()
-{
-    EndRingWait();
-}
-
 // When it is heard
 
 bool CRingingRoutine::IsNeedToPlayRing()

@@ -15,12 +15,12 @@ bool CRingingRoutine::OnTimer(uintptr_t timerId)
 {
     static const TimerRow<CRingingRoutine> kTimers[] = {
         {&CRingingRoutine::m_iAutoRefuseTimer,      &CRingingRoutine::OnAutoRefuse},
-        {&CRingingRoutine::m_iRefuseCallTimer,      &CRingingRoutine::OnRefuse},
+        {&CRingingRoutine::m_iRefuseCallTimer,      &CRingingRoutine::RefuseIncomingCall},
         {&CRingingRoutine::m_iAutoAnswerTimer,      &CRingingRoutine::OnAutoAnswer},
         {&CRingingRoutine::m_iAnswerTimer,          &CRingingRoutine::OnNoConfirmation},
         {&CRingingRoutine::m_iFWDTimer,             &CRingingRoutine::OnForward},
         {&CRingingRoutine::m_iIntercomToneTimer,    &CRingingRoutine::OnIntercomTone},
-        {&CRingingRoutine::m_ringWaitTimer,         &CRingingRoutine::OnRingWait},
+        {&CRingingRoutine::m_ringWaitTimer,         &CRingingRoutine::EndRingWait},
         {&CRingingRoutine::m_iAutoIgnoreTimer,      &CRingingRoutine::OnAutoIgnore},
         {&CRingingRoutine::m_iCallWaitingToneTimer, &CRingingRoutine::OnCallWaitingTone, true},
         {&CRingingRoutine::m_waitingToneEnd,        &CRingingRoutine::OnWaitingToneEnd},
@@ -42,7 +42,7 @@ bool CRingingRoutine::OnSIPMsg(msgObject& msg)
         {PHONE_MSG_CALL_BE_TRANSFERED,       &CRingingRoutine::OnBeTransferred},
         {PHONE_MSG_CALL_REPLACED,            &CRingingRoutine::OnReplaced},
         {PHONE_MSG_CALL_FINISHED,            &CRingingRoutine::OnFinished},
-        {PHONE_MSG_CALLEE_ID,                &CRingingRoutine::OnCalleeId},
+        {PHONE_MSG_CALLEE_ID,                &CRingingRoutine::ReplaceRemoteInfo},
         {PHONE_MSG_CLICK_TO_DIAL,            &CRingingRoutine::OnClickToDial},
     };
     return callRow(kMessages, this, msg.id, msg);
@@ -77,13 +77,6 @@ bool CRingingRoutine::OnFail(msgObject& msg)
     return true;
 }
 
-bool CRingingRoutine::OnForwarded(msgObject& msg)
-{
-    const bool changed = ReplaceRemoteInfo(msg);
-    m_pCallInfo->SendActionURL(AU_REMOTE_FORWARD, m_pSession);
-    return changed;
-}
-
 bool CRingingRoutine::OnBeTransferred(msgObject& msg)
 {
     BeTransferred(msg);
@@ -113,8 +106,6 @@ bool CRingingRoutine::OnFinished(msgObject& msg)
     m_pSession->Close();
     return true;
 }
-
-bool CRingingRoutine::OnCalleeId(msgObject& msg) { return ReplaceRemoteInfo(msg); }
 
 bool CRingingRoutine::OnClickToDial(msgObject& msg)
 {

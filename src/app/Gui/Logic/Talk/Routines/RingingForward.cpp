@@ -165,14 +165,6 @@ bool CRingingRoutine::ProcessFocusSessionInDsskey(CDssKeyBindSession* key)
     return true;
 }
 
-bool CRingingRoutine::ProcessUnFocusSessionInDsskey(CDssKeyBindSession* key)
-{
-    if (key->GetDsskeyType() != DSSKEY_LINE)
-        return false;
-    AnswerIncomingCall(true, CALL_AV_DEFAULT);
-    return true;
-}
-
 bool CRingingRoutine::IsFrom(const CDssKeyBLFBase& key) const
 {
     std::string user, server;

@@ -372,7 +372,7 @@ bool CTalkRoutine::OnTimer(uintptr_t timerId)
 {
     static const TimerRow<CTalkRoutine> kTimers[] = {
         {&CTalkRoutine::m_iHoldAlertTimer,    &CTalkRoutine::OnHoldAlert, true},
-        {&CTalkRoutine::m_iHoldGuardTimer,    &CTalkRoutine::OnHoldGuard},
+        {&CTalkRoutine::m_iHoldGuardTimer},
         {&CTalkRoutine::m_iPreDTMFTimer,      &CTalkRoutine::SendAutoDTMF, true},
         {&CTalkRoutine::m_dtmfTimer,          &CTalkRoutine::SendNextDTMF, true},
         {&CTalkRoutine::m_iRecordResultTimer, &CTalkRoutine::OnRecordResultSeen},
@@ -395,7 +395,5 @@ void CTalkRoutine::OnHoldAlert()
     else if (IsPlayHoldAlert())                 // also for who has put the headset down; a talk stays where it is
         voice_PlayTone(TONE_PARK, 300, Sessions().GetHeardSession() ? CHANNEL_AUTO : CHANNEL_HANDFREE, 1);
 }
-
-void CTalkRoutine::OnHoldGuard() {}
 
 void CTalkRoutine::OnRecordResultSeen() { m_pCallInfo->m_iRecordResult = 0; }

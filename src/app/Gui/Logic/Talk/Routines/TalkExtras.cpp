@@ -4,7 +4,6 @@
 #include <utility>
 #include "Account.h"
 #include "ActionUR.h"
-#include "CallFunctions.h"
 #include "DssKeyManager.h"
 #include "DsskeyBindManager.h"
 #include "Features.h"
@@ -211,10 +210,6 @@ bool CTalkRoutine::ReseizeVideo(chRect remote, chRect local)
 
 bool CTalkRoutine::HoldPagingTalk(bool hold)
 {
-    if (!m_pSession->BeMulticastPage()) {
-        app_log(MODULE_TALK, 4, "[TALK] Not Paging Talking !\n");
-        return false;
-    }
     m_pCallInfo->SetLocalHold(hold);
     SetTalkState();
     if (hold) {

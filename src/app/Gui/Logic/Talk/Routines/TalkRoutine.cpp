@@ -198,17 +198,14 @@ bool CTalkRoutine::IsPlayHoldAlert() const
 
 bool CTalkRoutine::IsAllowSwap()
 {
-    return Sessions().GetSessionListSize(true) == 2 && m_pCallInfo && m_pCallInfo->m_eTalkState == TS_TALK &&
-           IsAllowConf();
+    return Sessions().GetSessionListSize(true) == 2 && IsAllowConf();
 }
 
 void CTalkRoutine::SwapToAnother()
 {
-    CBaseSession* const other = IsAllowSwap() ? m_pSession->GetAnotherSession() : nullptr;
-    auto* const routine = routineOf<CTalkRoutine>(other);
-    if (!routine)
-        return;
-    routine->HoldRoutine(false);
+    auto* const other = routineOf<CTalkRoutine>(m_pSession->GetAnotherSession());
+    if (other && IsAllowSwap())
+        other->HoldRoutine(false);
 }
 
 bool CTalkRoutine::ProcessBeforeCallOut(const std::string&, CAccount*)

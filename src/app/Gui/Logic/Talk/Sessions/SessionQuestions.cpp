@@ -1,5 +1,4 @@
 #include "BeTransferredSession.h"
-#include "CallFunctions.h"
 #include "CallInfo.h"
 #include "LocalConfSession.h"
 #include "Routines/ConnectingRoutine.h"
