@@ -1,21 +1,11 @@
 #include "BeTransferredSession.h"
 #include <utility>
-#include "CallFunctions.h"
 #include "CallInfo.h"
 #include "DssKeyBindSession.h"
 #include "DsskeyBindManager.h"
 #include "Routines/BaseRoutine.h"
 #include "SessionManager.h"
 #include "TalklogicManager.h"
-#include "audiopath.h"
-#include "configParser.h"
-
-CBeTransferredSession::CBeTransferredSession(CTalklogicManager& core) : CBaseSession(core)
-{
-    m_dlgName = "CDlgTalkingUI";
-    m_sessionState = SESSION_BE_TRANSFERRED;
-    SetTalking(true);
-}
 
 // Which of the two is shown and heard
 
@@ -57,12 +47,6 @@ CCallInfo* CBeTransferredSession::GetCallInfoAsSub()
 bool CBeTransferredSession::IsInTalking()
 {
     return m_currentTalk && m_talkSession && m_talkSession->IsInTalking();
-}
-
-bool CBeTransferredSession::IsInHold()
-{
-    const CCallInfo* info = GetCallInfoAsSub();
-    return info && info->m_bLocalHold;
 }
 
 bool CBeTransferredSession::IsInHeld()
@@ -125,25 +109,12 @@ bool CBeTransferredSession::OnActionEvent(const DataUI2Logic& action)
 {
     const auto toTalk = [&] { return !m_talkSession || m_talkSession->OnActionEvent(action); };
     switch (action.eAction) {
-        case TALK_ACTION_CANCEL:
-            if (action.wParam == 2 && IsInHold())
-                return false;
-            ExitSessionAndSub();
-            return true;
         case TALK_ACTION_NEWCALL:
         case TALK_ACTION_RESIZE_VIDEO:
         case TALK_ACTION_DOOR_VIDEO:
         case TALK_ACTION_MOBOTIX_CTRL:
         case TALK_ACTION_OPEN_DOOR:
             return toTalk();
-        case TALK_ACTION_HOLD:
-            return HoldSession(true);
-        case TALK_ACTION_UNHOLD:
-            return HoldSession(false);
-        case TALK_ACTION_HOLD_SWITCH:
-            return HoldSession(!IsInHold());
-        case TALK_ACTION_MUTE:
-            return OnMuteKey();
         case TALK_ACTION_LOCAL_VIDEO_OFF:
         case TALK_ACTION_LOCAL_VIDEO_ON: {
             if (!m_currentTalk)
@@ -154,7 +125,7 @@ bool CBeTransferredSession::OnActionEvent(const DataUI2Logic& action)
             return used;
         }
         default:
-            return false;
+            return CCallGroup::OnActionEvent(action);
     }
 }
 
@@ -181,25 +152,7 @@ bool CBeTransferredSession::HoldSession(bool hold, bool)
     return true;
 }
 
-bool CBeTransferredSession::ProcessBeforeCallOut(const std::string&, CAccount*)
-{
-    return HoldSession(true);
-}
-
 // Keys
-
-bool CBeTransferredSession::ProcessChannelKey(int key, bool& update)
-{
-    if (configParser_GetConfigInt("HeadSetKeyInTalkSwitch") == 0 && voice_GetHeadsetStatus())
-        return true;
-    if (IsChannelKeyToExit(key) && !IsInHold()) {
-        ExitSessionAndSub();
-        return true;
-    }
-    if (m_talkSession)
-        return m_talkSession->ProcessChannelKey(key, update);
-    return false;
-}
 
 bool CBeTransferredSession::ProcessFuncKey(int key, const std::string& softkey, bool& passOn)
 {
@@ -209,8 +162,6 @@ bool CBeTransferredSession::ProcessFuncKey(int key, const std::string& softkey, 
 
 bool CBeTransferredSession::ProcessNoBindDsskey(CDssKey* key)
 {
-    if (!key || !IsThisOrTopestHostSesssionFocused())
-        return false;
     if (key->GetDsskeyType() == DSSKEY_PREFIX)
         return Core().EnterDialUI(key->GetValue(), -1, CALLOUT_NORMAL);
     return Core().StartByDsskey(key);
@@ -218,19 +169,7 @@ bool CBeTransferredSession::ProcessNoBindDsskey(CDssKey* key)
 
 bool CBeTransferredSession::ProcessFocusSessionInDsskey(CDssKeyBindSession* key)
 {
-    if (!key || !IsThisOrTopestHostSesssionFocused())
-        return false;
-    if (!IsCallKey(key->GetDsskeyType()))
-        return false;
-    if (key->GetDsskeyType() != DSSKEY_LINE) {
-        ExitSessionAndSub();
-        return true;
-    }
-    HoldSession(!IsInHold());
-    const CCallInfo* info = GetCallInfoAsSub();
-    if (info && info->m_bLocalHold)
-        Core().EnterDialUI(info->GetAccountID());               // when there is place for another call
-    return true;
+    return UseOwnKey(*key, GetCallInfoAsSub()->GetAccountID());
 }
 
 // What only the old call has

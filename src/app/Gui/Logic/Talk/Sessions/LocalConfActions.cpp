@@ -1,5 +1,4 @@
 // What the user does with a conference.
-#include "BeTransferredSession.h"
 #include "CallFunctions.h"
 #include "CallInfo.h"
 #include "DssKeyBindSession.h"
@@ -14,24 +13,12 @@
 bool CLocalConfSession::OnActionEvent(const DataUI2Logic& action)
 {
     switch (action.eAction) {
-        case TALK_ACTION_CANCEL:
-            if (action.wParam == 2 && IsInHold())
-                return false;
-            ExitSessionAndSub();
-            return true;
         case TALK_ACTION_NEWCALL:
             EstablishNewDial();
             return true;
-        case TALK_ACTION_HOLD:
-            return HoldSession(true);
-        case TALK_ACTION_UNHOLD:
-            return HoldSession(false);
         case TALK_ACTION_PUBLIC_HOLD:
         case TALK_ACTION_PRIVATE_HOLD:
-        case TALK_ACTION_HOLD_SWITCH:
             return HoldSession(!IsInHold());
-        case TALK_ACTION_MUTE:
-            return OnMuteKey();
         case TALK_ACTION_CONF:
             m_dlgName = "CDlgConferenceUI";
             return Core().Sessions().EstablishLocalConf(this);
@@ -64,24 +51,11 @@ bool CLocalConfSession::OnActionEvent(const DataUI2Logic& action)
             ChangeUI("CDlgConferenceUI");
             return true;
         default:
-            return false;
+            return CCallGroup::OnActionEvent(action);
     }
 }
 
 // Keys
-
-bool CLocalConfSession::ProcessChannelKey(int key, bool& update)
-{
-    if (configParser_GetConfigInt("HeadSetKeyInTalkSwitch") == 0 && voice_GetHeadsetStatus())
-        return true;
-    if (IsChannelKeyToExit(key) && !IsInHold()) {
-        ExitSessionAndSub();
-        return true;
-    }
-    if (CBaseSession* first = GetFirstSub())
-        return first->ProcessChannelKey(key, update);
-    return false;
-}
 
 bool CLocalConfSession::ProcessNoBindDsskey(CDssKey* key)
 {
@@ -90,16 +64,7 @@ bool CLocalConfSession::ProcessNoBindDsskey(CDssKey* key)
 
 bool CLocalConfSession::ProcessFocusSessionInDsskey(CDssKeyBindSession* key)
 {
-    if (!key || !IsCallKey(key->GetDsskeyType()))
-        return false;
-    if (key->GetDsskeyType() != DSSKEY_LINE) {
-        ExitSessionAndSub();
-        return true;
-    }
-    HoldSession(!IsInHold());
-    if (IsInHold())
-        Core().EnterDialUI(key->GetRealAccount());
-    return true;
+    return UseOwnKey(*key, key->GetRealAccount());
 }
 
 // Leaving it
@@ -133,8 +98,8 @@ void CLocalConfSession::ExitSessionAndSub()
     while (CBaseSession* party = GetFirstSub()) {
         party->ResetRecordStatus();
         party->SetHostSession(nullptr);
-        if (auto* pair = dynamic_cast<CBeTransferredSession*>(party))
-            pair->ExitSessionAndSub();
+        if (auto* group = dynamic_cast<CCallGroup*>(party))
+            group->ExitSessionAndSub();
         else
             party->HangUp();
     }

@@ -7,13 +7,6 @@
 #include "TalklogicManager.h"
 #include "audiopath.h"
 
-CLocalConfSession::CLocalConfSession(CTalklogicManager& core) : CBaseSession(core)
-{
-    m_dlgName = "CDlgConferenceUI";
-    m_sessionState = SESSION_LOCAL_CONF;
-    SetTalking(true);
-}
-
 void CLocalConfSession::AfterSessionCreate() { HoldSession(false); }
 
 // The parties
@@ -81,12 +74,6 @@ bool CLocalConfSession::IsInTalking()
 {
     const CCallInfo* info = GetCallInfo(0);
     return info && info->m_pSession->IsVoiceDue();
-}
-
-bool CLocalConfSession::IsInHold()
-{
-    const CCallInfo* info = GetCallInfo(0);
-    return info && info->m_bLocalHold;
 }
 
 bool CLocalConfSession::IsInHeld() { return GetHeldStatus(); }
@@ -236,12 +223,6 @@ bool CLocalConfSession::ReseizeVideo(const std::list<chRect>& remote, chRect loc
         if (place != remote.end())
             changed |= party->ReseizeVideo(*place++, local);
     return changed;
-}
-
-bool CLocalConfSession::ProcessBeforeCallOut(const std::string&, CAccount*)
-{
-    HoldSession(true);
-    return true;
 }
 
 // The end: the calls go on by themselves

@@ -1,0 +1,20 @@
+// Several calls that the talk screen shows as one entry: the user holds and ends them together.
+#pragma once
+#include "SingleSession.h"
+
+class CCallGroup : public CBaseSession {
+public:
+    virtual CBaseSession* GetFirstSub() const = 0;
+    virtual void ExitSessionAndSub() = 0;       // leaves it, and ends its calls
+
+    bool OnActionEvent(const DataUI2Logic& action) override;
+    bool ProcessChannelKey(int key, bool& update) override;
+    bool ProcessBeforeCallOut(const std::string&, CAccount*) override { return HoldSession(true); }
+    bool IsTalkSession() override { return true; }
+    bool IsInHold() override;
+
+protected:
+    CCallGroup(CTalklogicManager& core, SESSION_STATE state, const char* dialog);
+    // The line key holds it, and opens dialling on the line then. Any other call key ends it.
+    bool UseOwnKey(const CDssKeyBindSession& key, int line);
+};
