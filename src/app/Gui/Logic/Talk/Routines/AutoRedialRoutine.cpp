@@ -46,8 +46,6 @@ void CAutoRedialRoutine::OnFocusEvent(bool focused)
         Ask();
     else if (asking)
         StopAsking();
-    else if (focused)
-        m_dataCallFinished.m_tAutoRedial.m_eStatus = AUTOREDIAL_COUNTDOWN;
 }
 
 void CAutoRedialRoutine::GiveUp()

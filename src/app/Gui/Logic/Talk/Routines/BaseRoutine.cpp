@@ -34,15 +34,6 @@ void CBaseRoutine::SetCallInfo(CCallInfo* info)
     info->m_pSession = m_pSession;
 }
 
-void CBaseRoutine::BeforeRoutineDestroy(bool) {}
-void CBaseRoutine::BeforeExit() {}
-void CBaseRoutine::RefreshRoutine() {}
-bool CBaseRoutine::ProcessFuncKey(int, const std::string&, bool&) { return false; }
-bool CBaseRoutine::TakesDigits() const { return false; }
-bool CBaseRoutine::DialByCurrentRoutine(const DialTarget&) { return false; }
-bool CBaseRoutine::CanBeSetAsNoFocused() { return true; }
-bool CBaseRoutine::BeAllowTransferTo() { return false; }
-
 void CBaseRoutine::EndCall()
 {
     if (GetBindAccount() && m_pCallInfo->m_iCallID != -1)

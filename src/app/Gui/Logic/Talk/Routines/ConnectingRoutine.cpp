@@ -182,8 +182,6 @@ bool CConnectingRoutine::ProcessChannelKey(int key, bool& update)
     return CBaseRoutine::ProcessChannelKey(key, update);
 }
 
-bool CConnectingRoutine::ProcessNoBindDsskey(CDssKey*) { return false; }
-
 // The key that placed the call gives it up.
 bool CConnectingRoutine::ProcessFocusSessionInDsskey(CDssKeyBindSession* key)
 {

@@ -41,9 +41,8 @@ void CDialRoutine::SetPickupDialAfterCreate()
         app_log(MODULE_TALK, 6, " Directed Pickup Call \n");
 }
 
-void CDialRoutine::BeforeRoutineDestroy(bool changeRoutine)
+void CDialRoutine::BeforeRoutineDestroy()
 {
-    CBaseRoutine::BeforeRoutineDestroy(changeRoutine);
     CancelMSGTone();
     StopDialTone();
 }

@@ -42,9 +42,8 @@ void CFinishedRoutine::Show(const CallEnd& end)
                                          !Sessions().IsSessionExist<CRingingRoutine>(nullptr, true);
 }
 
-void CFinishedRoutine::BeforeRoutineDestroy(bool changeRoutine)
+void CFinishedRoutine::BeforeRoutineDestroy()
 {
-    CBaseRoutine::BeforeRoutineDestroy(changeRoutine);
     voice_StopTone(TONE_BUSY);
 }
 

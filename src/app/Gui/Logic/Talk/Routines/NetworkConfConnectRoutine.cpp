@@ -29,9 +29,8 @@ bool CNetworkConfConnectRoutine::ProcessChannelKey(int key, bool& update)
 }
 
 // Without a conference, the calls that were to join come back.
-void CNetworkConfConnectRoutine::BeforeRoutineDestroy(bool changeRoutine)
+void CNetworkConfConnectRoutine::BeforeRoutineDestroy()
 {
-    CConnectingRoutine::BeforeRoutineDestroy(changeRoutine);
     if (m_joined)
         return;
     Sessions().ShowSessionAddToConf();

@@ -27,8 +27,6 @@ bool CRecallRoutine::AnswerIncomingCall(bool switchChannel, CALL_AV_TYPE)
 
 void CRecallRoutine::RefuseIncomingCall() { m_pSession->HangUp(); }
 
-void CRecallRoutine::EndCall() { CBaseRoutine::EndCall(); }
-
 bool CRecallRoutine::OnSIPMsg(msgObject& msg)
 {
     switch (msg.id) {

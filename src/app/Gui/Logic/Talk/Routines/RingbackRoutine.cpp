@@ -7,9 +7,8 @@
 #include "messageData.h"
 #include "trace.h"
 
-void CRingbackRoutine::BeforeRoutineDestroy(bool changeRoutine)
+void CRingbackRoutine::BeforeRoutineDestroy()
 {
-    CConnectingRoutine::BeforeRoutineDestroy(changeRoutine);
     StopRingbackTone();
     m_pCallInfo->m_bRingbackType2 = m_pCallInfo->m_bEarlyMedia = false;
 }

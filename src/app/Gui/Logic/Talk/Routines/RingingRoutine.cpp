@@ -48,9 +48,8 @@ void CRingingRoutine::OpenRingChannel()
     voice_SwitchChannel(CHANNEL_RING);
 }
 
-void CRingingRoutine::BeforeRoutineDestroy(bool changeRoutine)
+void CRingingRoutine::BeforeRoutineDestroy()
 {
-    CBaseRoutine::BeforeRoutineDestroy(changeRoutine);
     voice_StopRing();
     if (!Sessions().IsSessionExist<CRingingRoutine>(m_pSession, false) || !Sessions().IsNeedPlayCallWaitingTone())
         StopCallWaitingTone();

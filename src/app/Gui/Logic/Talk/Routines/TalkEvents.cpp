@@ -350,8 +350,6 @@ bool CTalkRoutine::OnDoor(const DataUI2Logic& action)
     return true;
 }
 
-bool CTalkRoutine::OnExitAlert(const DataUI2Logic&) { return true; }
-
 bool CTalkRoutine::OnGroupListen(const DataUI2Logic&)
 {
     if (m_pCallInfo->m_eTalkState != TS_TALK)
@@ -395,5 +393,3 @@ void CTalkRoutine::OnHoldAlert()
     else if (IsPlayHoldAlert())                 // also for who has put the headset down; a talk stays where it is
         voice_PlayTone(TONE_PARK, 300, Sessions().GetHeardSession() ? CHANNEL_AUTO : CHANNEL_HANDFREE, 1);
 }
-
-void CTalkRoutine::OnRecordResultSeen() { m_pCallInfo->m_iRecordResult = 0; }

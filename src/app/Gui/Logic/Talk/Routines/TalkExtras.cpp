@@ -146,8 +146,6 @@ bool CTalkRoutine::SendTranDTMF()
     return !digits.empty();
 }
 
-void CTalkRoutine::SendDTMFString(const std::string& digits) { SendDTMF(digits, 10); }
-
 // Doors
 
 void CTalkRoutine::OpenDoor()

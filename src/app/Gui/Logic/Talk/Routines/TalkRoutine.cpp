@@ -27,9 +27,8 @@ void CTalkRoutine::AfterRoutineCreate(const RoutineData&)
     Bluetooth_AnswerCall();
 }
 
-void CTalkRoutine::BeforeRoutineDestroy(bool changeRoutine)
+void CTalkRoutine::BeforeRoutineDestroy()
 {
-    CBaseRoutine::BeforeRoutineDestroy(changeRoutine);
     StopRingback();
     if (m_pCallInfo->m_eTalkState != TS_HOLD)
         StopTalk();
@@ -52,13 +51,6 @@ void CTalkRoutine::SetTalkState()
     const TALK_STATE other = m_pCallInfo->m_bRemoteHold ? TS_HELD : TS_TALK;
     m_pCallInfo->m_eTalkState = m_pCallInfo->m_bLocalHold ? TS_HOLD : other;
 }
-
-SESSION_STATE CTalkRoutine::GetHostSessionState()
-{
-    return m_transfer ? SESSION_TRAN_REQUESTED : SESSION_TALKING;
-}
-
-bool CTalkRoutine::BeAllowTransferTo() { return GetHostSessionState() == SESSION_TALKING; }
 
 TalkScreenRecord CTalkRoutine::GetDataToUI()
 {

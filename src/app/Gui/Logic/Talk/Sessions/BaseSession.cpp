@@ -43,26 +43,6 @@ int CBaseSession::MyGetSessionID()
 
 void CBaseSession::MyResetSessionID() { g_lastId = 0; }
 
-// What most kinds have no use for
-
-void CBaseSession::OnFocusEvent(bool) {}
-
-void CBaseSession::ResetRecordStatus() {}
-
-void CBaseSession::ReStartTalk() {}
-
-bool CBaseSession::ReseizeVideo(chRect, chRect) { return false; }
-
-void CBaseSession::RefreshSession() {}
-
-bool CBaseSession::DialByCurrentSession(const DialTarget&) { return false; }
-
-SESSION_STATE CBaseSession::GetSessionState() { return m_sessionState; }
-
-bool CBaseSession::CanBeSetAsNoFocused() { return true; }
-
-bool CBaseSession::BeAllowTransferTo() { return false; }
-
 // Events
 
 static std::string ShownText(const std::string& answerFile)

@@ -7,8 +7,6 @@
 #include "TalklogicManager.h"
 #include "audiopath.h"
 
-void CLocalConfSession::AfterSessionCreate() { HoldSession(false); }
-
 // The parties
 
 std::vector<CBaseSession*> CLocalConfSession::GetParties() const
@@ -44,15 +42,11 @@ CBaseSession* CLocalConfSession::GetParty(int callId) const
     return nullptr;
 }
 
-CBaseSession* CLocalConfSession::GetSessionByCallID(int callId) { return GetParty(callId); }
-
 CCallInfo* CLocalConfSession::GetCallInfo(int index) const
 {
     const std::vector<CBaseSession*> parties = GetParties();
     return index >= 0 && index < static_cast<int>(parties.size()) ? parties[index]->GetCallInfoAsSub() : nullptr;
 }
-
-CCallInfo* CLocalConfSession::GetCallInfoAsSub() { return GetCallInfo(0); }
 
 bool CLocalConfSession::GetHeldStatus() const
 {
@@ -75,8 +69,6 @@ bool CLocalConfSession::IsInTalking()
     const CCallInfo* info = GetCallInfo(0);
     return info && info->m_pSession->IsVoiceDue();
 }
-
-bool CLocalConfSession::IsInHeld() { return GetHeldStatus(); }
 
 TalkScreenRecord CLocalConfSession::GetDataToUI()
 {

@@ -26,7 +26,7 @@ void CSingleSession::LetGo()
 {
     Core().Muting().Follow(this);
     if (m_routine) {
-        m_routine->BeforeRoutineDestroy(false);
+        m_routine->BeforeRoutineDestroy();
         m_routine->DestroyCallInfo();
     }
     CBaseSession::LetGo();
@@ -41,7 +41,7 @@ bool CSingleSession::EnterRoutine(ROUTINE_STATE state, const RoutineData& data, 
     }
     CBaseRoutine* const former = m_routine.release();
     if (former) {
-        former->BeforeRoutineDestroy(true);
+        former->BeforeRoutineDestroy();
         former->Delete();
     } else if (bindKey) {
         Core().Keys().AddBinder(this, m_callInfo->m_pSipAccount);
