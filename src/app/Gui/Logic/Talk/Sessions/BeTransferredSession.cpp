@@ -75,12 +75,6 @@ CBaseSession* CBeTransferredSession::GetSessionByCallID(int callId)
     return nullptr;
 }
 
-bool CBeTransferredSession::OnTimer(uintptr_t timerId)
-{
-    return (m_talkSession && m_talkSession->OnTimer(timerId)) ||
-           (m_ringbackSession && m_ringbackSession->OnTimer(timerId));
-}
-
 static bool BringsVoice(const msgObject& msg)
 {
     return msg.id == PHONE_MSG_CALL_ESTABLISHED || msg.id == PHONE_MSG_CALL_SESSION_PROGRESS ||

@@ -149,14 +149,10 @@ void CLocalConfSession::OnFocusEvent(bool focused)
 
 bool CLocalConfSession::OnTimer(uintptr_t timerId)
 {
-    if (m_resumeGuard.Is(timerId)) {
-        m_resumeGuard.Cancel();
-        return true;
-    }
-    for (CBaseSession* party : GetParties())
-        if (party->OnTimer(timerId))
-            return true;
-    return false;
+    if (!m_resumeGuard.Is(timerId))
+        return false;
+    m_resumeGuard.Cancel();
+    return true;
 }
 
 bool CLocalConfSession::OnSIPMsg(msgObject& msg)
