@@ -80,20 +80,6 @@ const WordRequest<CAudioHal> kHalRequests[] = {
     {0x8008413a, "nn",  RecordRate},
     {0x800c413c, "nna", [](CAudioHal& hal, Words w) { return hal.ReadEqualiser(w); }},
     {0x800c413d, "nna", [](CAudioHal& hal, Words w) { return hal.WriteEqualiser(w); }},
-    {0x80084138, "=",   NothingDone},           // codec and length of the write that follows
-    {0x80084137, "=",   NothingDone},
-    {0x80244142, "=",   NothingDone},
-    {0x4130,     "=",   NothingDone},
-    {0x4131,     "=",   NothingDone},
-    {0x4136,     "=",   NothingDone},
-    {0x4139,     "=",   NothingDone},
-    {0x413e,     "=",   NothingDone},
-    {0x80084132, "=",   NothingDone},
-    {0x80084134, "=",   NothingDone},
-    {0x8008413b, "=",   NothingDone},
-    {0x8008413f, "=",   NothingDone},
-    {0x80084140, "=",   NothingDone},
-    {0x80084141, "=",   NothingDone},
 };
 
 template <uint32_t Request> int RecordPcm(CDeviceFile&, Words w)

@@ -38,8 +38,6 @@ public:
 // The name takes up the first four words, the address follows.
 const WordRequest<CBoardDriver> kBoardRequests[] = {
     {0xc0244282, "....a", [](CBoardDriver& driver, Words w) { return driver.Query(RecordAt<BoardRequest>(w)); }},
-    {0x40244280, "=", NothingDone},
-    {0x40014281, "=", NothingDone},
 };
 
 class CMixerDriver : public CDeviceFile {
@@ -92,12 +90,6 @@ const WordRequest<CMixerDriver> kMixerRequests[] = {
     {0x80244d30, "....a", [](CMixerDriver& driver, Words w) { return driver.FindPort(RecordAt<DeviceName>(w)); }},
     {0x800c4d35, "nnn",   [](CMixerDriver& driver, Words w) { return driver.Connect(Int(w[0]), Int(w[1])); }},
     {0x80084d36, "nn",    [](CMixerDriver& driver, Words w) { return driver.Disconnect(Int(w[0]), Int(w[1])); }},
-    {0x80084d31, "=", NothingDone},
-    {0x4d32,     "=", NothingDone},
-    {0x80104d33, "=", NothingDone},
-    {0x80104d34, "=", NothingDone},
-    {0x800c4d37, "=", NothingDone},
-    {0x800c4d38, "=", NothingDone},
 };
 
 const DeviceRegistration kDrivers[] = {

@@ -51,18 +51,15 @@ int Answer(const WordRequest<Device>& request, Device& device, uintptr_t argumen
     return SystemResult(words ? request.answer(device, words) : -EFAULT);
 }
 
-// A device that answers the requests of a table.
+// A device that answers the requests of a table; any other does nothing.
 template <class Device, const auto& Requests> class CWordDevice : public Device {
 public:
     int Ioctl(unsigned long number, uintptr_t argument) override
     {
         const auto* request = FindRequest(Requests, number);
-        return request ? Answer<Device>(*request, *this, argument) : Device::Ioctl(number, argument);
+        return request ? Answer<Device>(*request, *this, argument) : 0;
     }
 };
-
-// Requests that the engine offers to no caller of its own.
-template <class Device> int NothingDone(Device&, Words) { return 0; }
 
 template <class T> T* At(uintptr_t word) { return reinterpret_cast<T*>(word); }
 template <class Record> const Record& RecordAt(Words words) { return *reinterpret_cast<const Record*>(words); }
