@@ -11,14 +11,13 @@
 
 constexpr int kMode2 = 0x40;                    // of the remote status: shown in green
 
-const DssKeyKinds& blfKeyKinds()
+DssKeyKinds blfKeyKinds()
 {
-    static const DssKeyKinds kinds = {
+    return {
         {DSSKEY_BLF,      "",         newDssKey<CDssKeyBLF>},
         {DSSKEY_BLFLIST,  "BLF List", newDssKey<CDssKeyBLFList>},
         {DSSKEY_INTERCOM, "Intercom", newDssKey<CDssKeyIntercom>},
     };
-    return kinds;
 }
 
 bool isDialogPickupOn(int accountId)

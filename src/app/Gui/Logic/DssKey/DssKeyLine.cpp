@@ -7,13 +7,7 @@
 #include "sharedline.h"
 #include "trace.h"
 
-const DssKeyKinds& lineKeyKinds()
-{
-    static const DssKeyKinds kinds = {
-        {DSSKEY_LINE, "", newDssKey<CDssKeyLine>},
-    };
-    return kinds;
-}
+DssKeyKinds lineKeyKinds() { return {{DSSKEY_LINE, "", newDssKey<CDssKeyLine>}}; }
 
 // Which account
 

@@ -153,16 +153,15 @@ public:
     }
 };
 
-const DssKeyKinds& callCenterKeyKinds()
+DssKeyKinds callCenterKeyKinds()
 {
-    static const DssKeyKinds kinds = {
+    return {
         {DSSKEY_ACD,       "ACD",       newDssKey<CDssKeyACD>},
         {DSSKEY_HOTELING,  "Hoteling",  newDssKey<CDssKeyHoteling>},
         {DSSKEY_TRACE,     "Trace",     newDssKey<CDsskeyACDTrace>},
         {DSSKEY_DISPCODE,  "DispCode",  newDssKey<CDsskeyDispositionCode>},
         {DSSKEY_EMERGENCY, "Emergency", newDssKey<CDsskeyEmergencyEscalation>},
     };
-    return kinds;
 }
 
 // Messages

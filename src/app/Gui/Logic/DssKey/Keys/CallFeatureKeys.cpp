@@ -163,9 +163,9 @@ private:
     IntervalTimer m_nextDigit;
 };
 
-const DssKeyKinds& callFeatureKeyKinds()
+DssKeyKinds callFeatureKeyKinds()
 {
-    static const DssKeyKinds kinds = {
+    return {
         {DSSKEY_HOLD,         "Hold",            newDssKey<CDssKeyHold>},
         {DSSKEY_PUBLICHOLD,   "Public Hold",     newDssKey<CDssKeyPublicHold>},
         {DSSKEY_PRIVATEHOLD,  "Private Hold",    newDssKey<CDssKeyPrivateHold>},
@@ -180,5 +180,4 @@ const DssKeyKinds& callFeatureKeyKinds()
         {DSSKEY_RETRIEVEPARK, "RetrievePark",    newDssKey<CDssKeyRetrievePark>},
         {DSSKEY_DTMF,         "DTMF",            newDssKey<CDssKeyCustom>},
     };
-    return kinds;
 }

@@ -89,9 +89,9 @@ public:
     const std::string& GetAutoDTMF() const { return m_tRecord.strExtension; }       // to send once the call talks
 };
 
-const DssKeyKinds& callKeyKinds()
+DssKeyKinds callKeyKinds()
 {
-    static const DssKeyKinds kinds = {
+    return {
         {DSSKEY_SPEEDDIAL,   "",              newDssKey<CDssKeySpeedDial>},
         {DSSKEY_PICKUP,      "Pick Up",       newDssKey<CDssKeyPickUp>},
         {DSSKEY_GROUPPICKUP, "Group Pick Up", newDssKey<CDssKeyGroupPickUp>},
@@ -99,5 +99,4 @@ const DssKeyKinds& callKeyKinds()
         {DSSKEY_VOICEMAIL,   "Voice Mail",    newDssKey<CDssKeyVoiceMail>},
         {DSSKEY_MEETME,      "Meet-me",       newDssKey<CDssKeyMeetMeConference>},
     };
-    return kinds;
 }

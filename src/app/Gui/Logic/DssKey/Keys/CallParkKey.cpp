@@ -145,8 +145,4 @@ private:
     uint8_t m_cRemoteStatus = CN_BLF_STATUS_UNKOWN;         // of the number, as UpdateRemoteStatus has it
 };
 
-const DssKeyKinds& callParkKeyKinds()
-{
-    static const DssKeyKinds kinds = {{DSSKEY_CALLPARK, "Call Park", newDssKey<CDssKeyCallPark>}};
-    return kinds;
-}
+DssKeyKinds callParkKeyKinds() { return {{DSSKEY_CALLPARK, "Call Park", newDssKey<CDssKeyCallPark>}}; }

@@ -6,8 +6,9 @@ static const DssKeyKinds& AllKinds()
     static const DssKeyKinds all = [] {
         DssKeyKinds joined;
         for (auto* kinds : {lineKeyKinds, blfKeyKinds, callKeyKinds, callParkKeyKinds, callFeatureKeyKinds,
-                                  menuKeyKinds, callCenterKeyKinds, urlKeyKinds})
-            joined.insert(joined.end(), kinds().begin(), kinds().end());
+                            menuKeyKinds, callCenterKeyKinds, urlKeyKinds})
+            for (const DssKeyKind& kind : kinds())
+                joined.push_back(kind);
         return joined;
     }();
     return all;

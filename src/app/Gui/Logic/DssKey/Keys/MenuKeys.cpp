@@ -137,9 +137,9 @@ protected:
     }
 };
 
-const DssKeyKinds& menuKeyKinds()
+DssKeyKinds menuKeyKinds()
 {
-    static const DssKeyKinds kinds = {
+    return {
         {DSSKEY_NA,             "",                newDssKey<CDssKeyNA>},
         {DSSKEY_SMS,            "SMS",             newDssKey<CDssKeySMS>},
         {DSSKEY_XMLBROWSER,     "XML Browser",     newDssKey<CDssKeyXMLBrowser>},
@@ -152,5 +152,4 @@ const DssKeyKinds& menuKeyKinds()
         {DSSKEY_LOCALGROUP,     "Local Group",     newDssKey<CDssKeyLocalGroup>},
         {DSSKEY_BROADSOFTGROUP, "BroadSoft Group", newDssKey<CDssKeyBSGroup>},
     };
-    return kinds;
 }

@@ -69,11 +69,10 @@ public:
     }
 };
 
-const DssKeyKinds& urlKeyKinds()
+DssKeyKinds urlKeyKinds()
 {
-    static const DssKeyKinds kinds = {
+    return {
         {DSSKEY_URL,       "URL",        newDssKey<CDssKeyURL>},
         {DSSKEY_URLRECORD, "URL Record", newDssKey<CDssKeyURLRecord>},
     };
-    return kinds;
 }
