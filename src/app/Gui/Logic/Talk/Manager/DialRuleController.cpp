@@ -72,20 +72,6 @@ bool CDialRuleController::LoadDialRule(DIAL_RULE kind)
     return true;
 }
 
-void CDialRuleController::UnLoadDialRule(DIAL_RULE kind)
-{
-    if (Covers(kind, DIAL_RULE_REPLACE))
-        m_replace.clear();
-    if (Covers(kind, DIAL_RULE_DIALNOW))
-        m_dialNow.clear();
-    if (Covers(kind, DIAL_RULE_BLOCKOUT))
-        m_blockOut.clear();
-    if (Covers(kind, DIAL_RULE_AREACODE)) {
-        m_areaCode = {};
-        m_areaCodeMinLen = m_areaCodeMaxLen = 0;
-    }
-}
-
 // The first rule for the line that matches the whole number, or null.
 static const CRuleData* FindRule(const std::list<CRuleData>& rules, const std::string& number, int accountId)
 {

@@ -73,7 +73,7 @@ void CTalklogicManager::Uninit()
     m_sessions->ExitAllSession(nullptr);
     m_leftCalls->Note(*m_sessions);
     m_messages.reset();
-    m_dialRules->UnLoadDialRule(DIAL_RULE_ALL);
+    m_dialRules->UnLoadDialRule();
 }
 
 // Events of the SIP client
