@@ -1,5 +1,4 @@
 #include "DssKeyBindSession.h"
-#include <iterator>
 #include "callcore.h"
 
 CDssKeyBindSession::~CDssKeyBindSession() { talkLogic_Unbind(this); }
@@ -23,19 +22,6 @@ void CDssKeyBindSession::ProcessUnbindDsskey()
 {
     if (!IsStatusCtrlByRemote())
         SetLight(KEY_LIGHT_OFF);
-}
-
-void CDssKeyBindSession::SetLineStatus(Dsskey_Status status, Dsskey_Status low, Dsskey_Status high)
-{
-    RemoveLineStatus(low, high);
-    if (status != low)
-        m_listLineStatus.push_back(status);
-}
-
-void CDssKeyBindSession::RemoveLineStatus(Dsskey_Status low, Dsskey_Status high)
-{
-    for (auto state = m_listLineStatus.begin(); state != m_listLineStatus.end();)
-        state = *state >= low && *state <= high ? m_listLineStatus.erase(state) : std::next(state);
 }
 
 bool CDssKeyBindSession::CallOutByDsskey()

@@ -146,7 +146,7 @@ void CDssKeyLine::UpdateScaLight()
 void CDssKeyLine::ProcessUnbindDsskey()
 {
     CDssKeyBindSession::ProcessUnbindDsskey();
-    RemoveLineStatus(KEY_CALL_FIRST, KEY_CALL_LAST);
+    RemoveLineStatus();
     SetLightStatus(CN_BLF_STATUS_SCA_UNKNOWN, false);
     UpdateLineInfo();
     UpdateScaLight();                           // others may have calls on the line
