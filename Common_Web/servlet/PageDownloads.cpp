@@ -34,8 +34,7 @@ bool SendFile(HttpResponse* response, const std::string& path)
 static int Refuse(HttpResponse* response)
 {
     log_log(MODULE_WEB, 3, "exportConfig: failed to open file\n");
-    SetNoticePage(response, false, "settings-config", "Error:No space left!");
-    return 0;
+    return SetNoticePage(response, false, "settings-config", "Error:No space left!");
 }
 
 // An archive of a folder in "/tmp", which goes to the browser and is deleted.

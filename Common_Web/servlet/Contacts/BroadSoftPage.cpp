@@ -53,8 +53,7 @@ private:
     void StoreMore(HttpRequest*) override { ToPhone(ST_BSFT_DIRECTORY_SWITCH).Send(); }
     int ShowStored(HttpRequest*, HttpResponse* response) override
     {
-        response->sendRedirect(PageAddress(GetName(), {{"ask", "1"}}).c_str());
-        return 1;
+        return ShowAgain(response, {{"ask", "1"}});
     }
     int PrintStatus(HttpRequest* request, HttpResponse* response);
 };

@@ -64,17 +64,12 @@ int ContactsCalllogServlet::writeConfig(HttpRequest* request, HttpResponse* resp
                 SetAttribute(server, text.attribute, value->c_str());
         isWhole = !server.empty();
     };
-    if (!isWhole || ChangeList(kCallServerList, store) == LIST_NOT_WRITTEN || !isWhole) {
-        SetNoticePage(response, false, GetName(), "Error:Item is wrong!");
-        return 0;
-    }
-    if (!refused.empty()) {
-        SetNoticePage(response, false, GetName(), ("Error:" + refused).c_str());
-        return 1;
-    }
+    if (!isWhole || ChangeList(kCallServerList, store) == LIST_NOT_WRITTEN || !isWhole)
+        return SetNoticePage(response, false, GetName(), "Error:Item is wrong!");
+    if (!refused.empty())
+        return SetNoticePage(response, false, GetName(), ("Error:" + refused).c_str());
     ToPhone(ST_BSFT_CALLLOG).Send();
-    response->sendRedirect(PageAddress(GetName(), {{"z", std::to_string(NumberOf(request))}}).c_str());
-    return 1;
+    return ShowAgain(response, {{"z", std::to_string(NumberOf(request))}});
 }
 
 extern "C" HttpServlet* createContactsCalllogServlet() { return new ContactsCalllogServlet; }

@@ -80,8 +80,7 @@ static int SetUploadErrorNotice(HttpResponse* response, std::optional<int> resul
     const char* reason = !result ? "The phone does not answer. Please look at its contacts later."
                                  : kReasons[*result > 0 && *result < int(std::size(kReasons)) ? *result : 0];
     log_log(MODULE_WEB, 4, "Import phonebook, %s\n", reason);
-    SetNoticePage(response, false, kContactsPage, reason);
-    return 0;
+    return SetNoticePage(response, false, kContactsPage, reason);
 }
 
 // How many contacts of a file the phone has not taken, for lack of room.
@@ -108,8 +107,7 @@ static int ShowImported(HttpResponse* response, std::optional<int> result, const
         return SetUploadErrorNotice(response, result);
     if (const int leftOut = CountLeftOut(file)) {
         const std::string reason = "Error:Imported until the phone was full. Contacts left out: ";
-        SetNoticePage(response, false, kContactsPage, (reason + std::to_string(leftOut)).c_str());
-        return 0;
+        return SetNoticePage(response, false, kContactsPage, (reason + std::to_string(leftOut)).c_str());
     }
     response->sendRedirect(PageAddress(kContactsPage, {{"num", "1"}, {"group", "0"}}).c_str());
     return 1;
@@ -121,8 +119,7 @@ int ContactsFileOperatorServlet::exportXml(HttpRequest*, HttpResponse* response)
 {
     if (const std::optional<int> result = AskPhone(XPORT_EXPORT); result != 0) {
         log_log(MODULE_WEB, 3, "Export file error! result = %d\n", result.value_or(-1));
-        SetNoticePage(response, false, kContactsPage, "Error:Export contact file error!");
-        return 0;
+        return SetNoticePage(response, false, kContactsPage, "Error:Export contact file error!");
     }
     SetDownload(response, "text/xml", "contact.xml");
     const bool isSent = SendFile(response, kExchange);
@@ -133,10 +130,8 @@ int ContactsFileOperatorServlet::exportXml(HttpRequest*, HttpResponse* response)
 int ContactsFileOperatorServlet::importXml(HttpRequest* request, HttpResponse* response)
 {
     const UploadedFile upload(request, "frameUploadXMLFile", "/config/fileupload_XXXXXX");
-    if (!upload.MoveTo(kExchange)) {
-        SetNoticePage(response, false, kContactsPage, "Error:Import contact file error!");
-        return 0;
-    }
+    if (!upload.MoveTo(kExchange))
+        return SetNoticePage(response, false, kContactsPage, "Error:Import contact file error!");
     const std::optional<int> result = AskPhone(XPORT_IMPORT);
     pugi::xml_document file;
     ReadXmlFile(file, kExchange);
@@ -215,14 +210,10 @@ int ContactsFileOperatorServlet::uploadCsv(HttpRequest* request, HttpResponse* r
     const std::optional<std::string> file = ReadWholeFile(upload.GetPath());
     m_rows.clear();
     ++m_upload;
-    if (!file) {
-        SetNoticePage(response, false, kContactsPage, "Get CSVFile data error!");
-        return 0;
-    }
-    if (!parseCSV(*file, m_rows)) {
-        SetNoticePage(response, false, kContactsPage, "Error:The file has too many columns or rows!");
-        return 0;
-    }
+    if (!file)
+        return SetNoticePage(response, false, kContactsPage, "Get CSVFile data error!");
+    if (!parseCSV(*file, m_rows))
+        return SetNoticePage(response, false, kContactsPage, "Error:The file has too many columns or rows!");
     const char* title = request->getParameter("showtitle");
     const bool hasTitle = title && strcmp(title, "1") == 0 && !m_rows.empty();
     const size_t columns = m_rows.empty() ? 0 : m_rows[0].size();
@@ -303,15 +294,12 @@ int ContactsFileOperatorServlet::importCSV(HttpRequest* request, HttpResponse* r
     std::vector<int> meanings;
     for (const std::string& column : columns)
         meanings.push_back(atoi(column.c_str()));
-    if (std::find(meanings.begin(), meanings.end(), CSV_NAME) == meanings.end()) {
-        SetNoticePage(response, false, kContactsPage, "Error:No column holds the names. Nothing was changed.");
-        return 0;
-    }
+    if (std::find(meanings.begin(), meanings.end(), CSV_NAME) == meanings.end())
+        return SetNoticePage(response, false, kContactsPage, "Error:No column holds the names. Nothing was changed.");
 
-    if (const char* upload = request->getParameter("upload"); upload && atoi(upload) != m_upload) {
-        SetNoticePage(response, false, kContactsPage, "Error:Another file was chosen since. Nothing was changed.");
-        return 0;
-    }
+    if (const char* upload = request->getParameter("upload"); upload && atoi(upload) != m_upload)
+        return SetNoticePage(response, false, kContactsPage,
+                             "Error:Another file was chosen since. Nothing was changed.");
 
     pugi::xml_document document = NewXmlFile();
     pugi::xml_node root = document.append_child("root_contact");

@@ -60,12 +60,6 @@ private:
     enum { GROUPS = 1, CONTACTS = 2 };          // what the phone is told
     int Finish(HttpResponse* response, int result, int changed, const std::string& page,
                const std::string& group) const;
-    int Refuse(HttpResponse* response, const char* reason) const
-    {
-        log_log(MODULE_WEB, 4, "%s\n", reason);
-        SetNoticePage(response, false, GetName(), reason);
-        return 0;
-    }
 };
 
 static int Number(HttpRequest* request, const char* name, int least)
@@ -195,8 +189,7 @@ int ContactsBasicServlet::Finish(HttpResponse* response, int result, int changed
     for (const int what : {GROUPS, CONTACTS})
         if (changed & what)
             ToPhone(ST_CONTACT, what).Send();
-    response->sendRedirect(PageAddress(GetName(), {{"num", page}, {"group", group}}).c_str());
-    return 1;
+    return ShowAgain(response, {{"num", page}, {"group", group}});
 }
 
 // Contacts
@@ -353,8 +346,7 @@ int ContactsBasicServlet::uploadPhoto(HttpRequest* request, HttpResponse* respon
         default: return Refuse(response, "Fail to upload photo ! [Can not compress the picture]");
     }
     TellPhoto(path);
-    response->sendRedirect(PageAddress(GetName(), {{"num", "1"}, {"group", ""}, {"photo", name}}).c_str());
-    return 1;
+    return ShowAgain(response, {{"num", "1"}, {"group", ""}, {"photo", name}});
 }
 
 int ContactsBasicServlet::deletePhoto(HttpRequest* request, HttpResponse* response)

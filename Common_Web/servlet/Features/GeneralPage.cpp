@@ -125,8 +125,7 @@ int FeaturesGeneralServlet::DeleteLogoFile(HttpRequest*, HttpResponse* response)
     for (const auto& file : std::filesystem::directory_iterator(kLogos, error))
         std::filesystem::remove(file, error);
     ToPhone(ST_LOGO).Send();
-    response->sendRedirect(PageAddress(GetName()).c_str());
-    return 1;
+    return ShowAgain(response);
 }
 
 extern "C" HttpServlet* createFeaturesGeneralServlet() { return new FeaturesGeneralServlet; }

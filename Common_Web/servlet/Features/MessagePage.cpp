@@ -75,12 +75,10 @@ int FeaturesSMSServlet::send(HttpRequest* request, HttpResponse* response)
     if (!ToOutbox(message) || !msgPostMsgToThreadEx(client, SIP_REQ_TEXT_MESSAGE, message.text.size(), address.size(),
                                                      int(data.size()) + 1, data.c_str())) {
         log_log(MODULE_WEB, 3, "Send_Message_Failed\n");
-        SetNoticePage(response, false, GetName(), "Error:The message was not sent!");
-        return 1;
+        return SetNoticePage(response, false, GetName(), "Error:The message was not sent!");
     }
     ToAll(ST_SMS, 1).Send();
-    response->sendRedirect(PageAddress(GetName()).c_str());
-    return 1;
+    return ShowAgain(response);
 }
 
 extern "C" HttpServlet* createFeaturesSMSServlet() { return new FeaturesSMSServlet; }

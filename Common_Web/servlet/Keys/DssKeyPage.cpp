@@ -219,17 +219,14 @@ int DssKeyServlet::writeConfig(HttpRequest* request, HttpResponse* response)
         DssKey stored;
         stored.keyIndex = number;
         Model().GetDsskey(&stored, set, page, false);
-        if (const char* reason = WhyKeyRefused(key, stored, user)) {
-            SetNoticePage(response, false, GetName(), reason);
-            return 1;
-        }
+        if (const char* reason = WhyKeyRefused(key, stored, user))
+            return SetNoticePage(response, false, GetName(), reason);
         if (key.type == DSSKEY_UNSET || Model().CheckSupportDKtype(set, static_cast<DssKey_Type>(key.type)))
             keys.push_back(key);
     }
     if (which.kind == 0 || !Model().SetDsskeyList(set, &keys, page, true)) {
         log_log(MODULE_WEB, 3, "Dsskey model write config data error!\n");
-        SetNoticePage(response, false, GetName(), "Error: Write dsskey config error!");
-        return 0;
+        return SetNoticePage(response, false, GetName(), "Error: Write dsskey config error!");
     }
     std::string address = PageAddress(GetName(), {{"model", std::to_string(set)}});
     if (PageOf(set).pageParameter)
@@ -302,11 +299,9 @@ int DssKeyServlet::reset(HttpRequest* request, HttpResponse* response)
     const KeyPage& page = PageOf(DSSK_PROGRAM);
     if (user.MayChange(page.tab) && user.MayChange(page.level) &&
         Model().SetFactoryDsskeyList(static_cast<DSSK_MODEL_TYPE>(Number(request, "model", -1)))) {
-        response->sendRedirect(PageAddress(GetName(), {{"model", "2"}}).c_str());
-        return 1;
+        return ShowAgain(response, {{"model", "2"}});
     }
-    SetNoticePage(response, false, GetName(), "Error: Write dsskey config error!");
-    return 0;
+    return SetNoticePage(response, false, GetName(), "Error: Write dsskey config error!");
 }
 
 extern "C" HttpServlet* createDssKeyServlet() { return new DssKeyServlet; }

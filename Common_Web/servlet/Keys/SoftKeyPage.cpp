@@ -179,8 +179,7 @@ void SettingsSoftkeyServlet::StoreMore(HttpRequest* request)
 
 int SettingsSoftkeyServlet::ShowStored(HttpRequest* request, HttpResponse* response)
 {
-    response->sendRedirect(PageAddress(GetName(), {{"callStates", StateLayout(request).GetName()}}).c_str());
-    return 1;
+    return ShowAgain(response, {{"callStates", StateLayout(request).GetName()}});
 }
 
 // The factory's layout names the keys that are shown; all others are offered.
@@ -211,9 +210,8 @@ int SettingsSoftkeyServlet::Reset(HttpRequest* request, HttpResponse* response)
     if (isSaved)
         ToAll(ST_SOFTKEY).Send();
     log_log(MODULE_WEB, isSaved ? 6 : 3, "Reset softkey to default %s!\n", isSaved ? "success" : "failed");
-    response->sendRedirect(PageAddress(GetName(), {{"callStates", layout.GetName()},
-                                                   {"CustomSoftkeySwitch", FieldOf(request, kSwitch)}}).c_str());
-    return 1;
+    return ShowAgain(response, {{"callStates", layout.GetName()},
+                                {"CustomSoftkeySwitch", FieldOf(request, kSwitch)}});
 }
 
 extern "C" HttpServlet* createSettingsSoftkeyServlet() { return new SettingsSoftkeyServlet; }

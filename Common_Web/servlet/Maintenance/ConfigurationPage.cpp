@@ -54,8 +54,7 @@ private:
     int Tell(HttpResponse* response, const std::string& result) const
     {
         log_log(MODULE_WEB, 5, "%s\n", result.c_str());
-        SetNoticePage(response, false, GetName(), result.c_str());
-        return 1;
+        return SetNoticePage(response, false, GetName(), result.c_str());
     }
 
     int SendConfiguration(HttpRequest* request, HttpResponse* response) { return exportConfig(request, response); }
@@ -226,16 +225,14 @@ int SettingsConfigServlet::startCapture(HttpRequest*, HttpResponse* response)
 {
     AskThread(kCapture, PCAP_MSG_START);
     log_log(MODULE_WEB, 6, "Start to capture ...\n");
-    response->sendRedirect(PageAddress(GetName()).c_str());
-    return 1;
+    return ShowAgain(response);
 }
 
 int SettingsConfigServlet::stopCapture(HttpRequest*, HttpResponse* response)
 {
     AskThread(kCapture, PCAP_MSG_STOP);
     log_log(MODULE_WEB, 6, "Stop capture!\n");
-    response->sendRedirect(PageAddress(GetName()).c_str());
-    return 1;
+    return ShowAgain(response);
 }
 
 int SettingsConfigServlet::exportCapture(HttpRequest*, HttpResponse* response)

@@ -77,8 +77,7 @@ int SettingsUpgradeServlet::resetToFactory(HttpRequest*, HttpResponse* response)
     log_log(MODULE_WEB, 6, "Reset to factory...\n");
     writeConfigOperate(FILE_GLOBAL, "UpdateStatus", "RESETFACTORY", -1);
     Notice{BROAD_MSG_FACTORY_RESET, 0, 0, true}.Send();
-    SetNoticePage(response, true, GetName(), "Resetting , please wait ...");
-    return 1;
+    return SetNoticePage(response, true, GetName(), "Resetting , please wait ...");
 }
 
 // After an upload that has failed there is nobody to ask, and the phone must restart.
@@ -89,8 +88,7 @@ int SettingsUpgradeServlet::rebootPhone(HttpRequest*, HttpResponse* response)
     log_log(MODULE_WEB, 6, "Rebooting...\n");
     writeConfigOperate(FILE_GLOBAL, "UpdateStatus", "reboot", -1);
     sysReboot(2);
-    SetNoticePage(response, true, GetName(), "Rebooting , please wait ...");
-    return 1;
+    return SetNoticePage(response, true, GetName(), "Rebooting , please wait ...");
 }
 
 int SettingsUpgradeServlet::rebootBeforeUpgrade(HttpRequest*, HttpResponse*)

@@ -6,20 +6,16 @@ int CertificatePage::upload(HttpRequest* request, HttpResponse* response)
 {
     constexpr int kLargest = 0x4FFFFF;          // bytes
     constexpr int kNoFile = -10;
-    if (request->getContentLength() > kLargest) {
-        SetNoticePage(response, false, GetName(), "The file is too large!");
-        return 1;
-    }
+    if (request->getContentLength() > kLargest)
+        return SetNoticePage(response, false, GetName(), "The file is too large!");
     const UploadedFile file(request, "certificatefile", "/tmp/cert_XXXXXX");
     const int result = file.Exists() ? Install(file.GetPath().c_str()) : kNoFile;
     if (result == 0) {
         log_log(MODULE_WEB, 6, "upload certificate for %s success!\n", GetName());
-        response->sendRedirect(PageAddress(GetName()).c_str());
-        return 1;
+        return ShowAgain(response);
     }
     log_log(MODULE_WEB, 4, "Import certificate for %s error: %d\n", GetName(), result);
-    SetNoticePage(response, false, GetName(), WhyRefused(result));
-    return 1;
+    return SetNoticePage(response, false, GetName(), WhyRefused(result));
 }
 
 bool CertificatePage::Restart()

@@ -47,10 +47,7 @@ int SecurityServlet::writeConfig(HttpRequest* request, HttpResponse* response)
 {
     const std::string me = PageUser(request).GetIdentity();
     const std::string who = FieldOf(request, "mode"), password = FieldOf(request, "editNewPassword");
-    const auto refuse = [=](const char* reason) {
-        SetNoticePage(response, false, GetName(), reason);
-        return 1;
-    };
+    const auto refuse = [=](const char* reason) { return SetNoticePage(response, false, GetName(), reason); };
     if (me.empty() || who.empty() || password.empty()) {
         log_log(MODULE_WEB, 3, "SecurityServlet::writeConfig para error\n");
         return refuse("Error:The password is error!");
@@ -72,8 +69,7 @@ int SecurityServlet::writeConfig(HttpRequest* request, HttpResponse* response)
     if (who == me)
         KeepSession(request, me);               // the others of this user end
     log_log(MODULE_WEB, 6, "%s Password has been changed!\n", who.c_str());
-    SetNoticePage(response, false, "Password", "You have changed the password!");
-    return 1;
+    return SetNoticePage(response, false, "Password", "You have changed the password!");
 }
 
 extern "C" HttpServlet* createSecurityServlet() { return new SecurityServlet; }

@@ -63,14 +63,11 @@ private:
     {
         const int result = dl_del_ca(kUploaded);
         remove((std::string(kUploaded) + ".MD5").c_str());
-        if (result == -1) {
-            SetNoticePage(response, false, GetName(), "Delete server certs error!");
-            return 1;
-        }
+        if (result == -1)
+            return SetNoticePage(response, false, GetName(), "Delete server certs error!");
         SetServerCertsPath();
         log_log(MODULE_WEB, 6, "Delete server certificate success!\n");
-        response->sendRedirect(PageAddress(GetName()).c_str());
-        return 1;
+        return ShowAgain(response);
     }
 };
 

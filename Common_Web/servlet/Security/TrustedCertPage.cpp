@@ -124,8 +124,7 @@ int TrustedCertServlet::deleteCert(HttpRequest* request, HttpResponse* response)
         const int result = dl_del_ca((kStore + name).c_str());
         log_log(MODULE_WEB, 6, "Delete trusted certificate %s: %d\n", name.c_str(), result);
     }
-    response->sendRedirect(PageAddress(GetName()).c_str());
-    return 1;
+    return ShowAgain(response);
 }
 
 extern "C" HttpServlet* createTrustedCertServlet() { return new TrustedCertServlet; }

@@ -94,12 +94,10 @@ template <class Change> int DialRulePage::Store(HttpRequest* request, HttpRespon
         reason = "Error:No space left!";
     if (reason) {
         log_log(MODULE_WEB, 4, "%s: %s\n", GetName(), reason);
-        SetNoticePage(response, false, GetName(), reason);
-        return 0;
+        return SetNoticePage(response, false, GetName(), reason);
     }
     m_kind.changed.Send();
-    response->sendRedirect(PageAddress(GetName()).c_str());
-    return 1;
+    return ShowAgain(response);
 }
 
 int DialRulePage::Add(HttpRequest* request, HttpResponse* response)

@@ -55,17 +55,6 @@ private:
     int deleteRing(HttpRequest* request, HttpResponse* response);
     int uploadWallpaper(HttpRequest* request, HttpResponse* response);
     int deleteWallpaper(HttpRequest* request, HttpResponse* response);
-    int Refuse(HttpResponse* response, const char* reason) const
-    {
-        log_log(MODULE_WEB, 4, "%s\n", reason);
-        SetNoticePage(response, false, GetName(), reason);
-        return 0;
-    }
-    int ShowAgain(HttpResponse* response) const
-    {
-        response->sendRedirect(PageAddress(GetName()).c_str());
-        return 1;
-    }
 };
 
 static TMPL_loop* GetLevelLoop(const char* key)

@@ -51,10 +51,8 @@ private:
         if (FieldOf(request, "now") != "true" || !PageUser(request).MayChange("PhonebtnAutopNow"))
             return WebPage::ShowStored(request, response);
         if (msgPostMsgToThread(msgGetThreadByName("autoServer"), AUTOP_MSG_START, 0, 0))
-            SetNoticePage(response, true, GetName(), "Configuration updating ...");
-        else
-            SetNoticePage(response, false, GetName(), "Error:Saved, but the provisioning program does not run!");
-        return 1;
+            return SetNoticePage(response, true, GetName(), "Configuration updating ...");
+        return SetNoticePage(response, false, GetName(), "Error:Saved, but the provisioning program does not run!");
     }
     bool FillPage(HttpRequest*, TMPL_varlist* list) override
     {
