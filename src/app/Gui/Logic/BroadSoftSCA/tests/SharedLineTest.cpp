@@ -60,7 +60,7 @@ protected:
         account.LoadAccountFromConfig("/config/user/voip/sipAccount0.cfg", 0);
         line.InitBSSCAManager(0);
     }
-    ~CallOnSharedLine() override { sessions.ExitAllSession(nullptr); }
+    ~CallOnSharedLine() override { sessions.ExitAllSession(); }
 
     CCallInfo& Ring(const std::string& number)
     {

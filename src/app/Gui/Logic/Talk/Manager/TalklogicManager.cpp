@@ -70,7 +70,7 @@ void CTalklogicManager::Init()
 void CTalklogicManager::Uninit()
 {
     m_paging->Uninit();
-    m_sessions->ExitAllSession(nullptr);
+    m_sessions->ExitAllSession();
     m_leftCalls->Note(*m_sessions);
     m_messages.reset();
     m_dialRules->UnLoadDialRule();
@@ -188,7 +188,7 @@ bool CTalklogicManager::OnTimer(uintptr_t timerId)
 {
     if (m_exitAllSessions.Is(timerId)) {
         CancelExistAllSessionTimer();
-        m_sessions->ExitAllSession(nullptr);
+        m_sessions->ExitAllSession();
     } else if (m_delayUpdate.Is(timerId)) {
         m_delayUpdate.Cancel();
     } else if (m_dialAgain.Is(timerId)) {

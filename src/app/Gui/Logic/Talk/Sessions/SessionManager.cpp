@@ -157,10 +157,10 @@ void CSessionManager::AfterLastCall(bool closeChannel, bool dialAgain)
         dsskey_QueryBlfList();
 }
 
-void CSessionManager::ExitAllSession(const CBaseSession* except)
+void CSessionManager::ExitAllSession()
 {
-    while (CBaseSession* session = Find([=](CBaseSession* s) { return s != except; }))
-        session->HangUp();
+    while (!m_sessions.empty())
+        m_sessions.front()->HangUp();
 }
 
 // Focus

@@ -18,7 +18,7 @@ using testing::StartsWith;
 
 class CallForHelp : public CallTest {
 protected:
-    ~CallForHelp() override { core.Sessions().ExitAllSession(nullptr); }       // before its keys go
+    ~CallForHelp() override { core.Sessions().ExitAllSession(); }           // before its keys go
     void Press()
     {
         core.CallForHelp({key.GetCallOutNumber()}, &key);
@@ -65,7 +65,7 @@ TEST_F(CallForHelp, Is_made_from_every_screen_where_a_number_is_entered)
                 Act(call, row.sends, 0, &none);
             ExpectCalled(row.screen);
             EXPECT_FALSE(InFocus()->InTransfer()) << row.screen;
-            core.Sessions().ExitAllSession(nullptr);
+            core.Sessions().ExitAllSession();
         }
     }
 }
@@ -81,7 +81,7 @@ TEST_F(CallForHelp, Is_made_when_its_number_is_typed_and_nothing_else)
         EXPECT_THAT(Told({"sip0 40003"}), IsEmpty()) << "it may be the beginning of 1125";
         Pass(2000);
         EXPECT_EQ(Told({"sip0 40003"}).size(), number == "112") << number;
-        core.Sessions().ExitAllSession(nullptr);
+        core.Sessions().ExitAllSession();
     }
 }
 
@@ -108,7 +108,7 @@ TEST_F(CallForHelp, Is_made_whatever_else_the_phone_does)
         EXPECT_THAT(told.back(), EndsWith(")sip:112@pbx"));
         EXPECT_EQ(InFocus()->GetCallInfo()->m_tRemoteInfo.m_strNumber, "112") << row.state;
         EXPECT_FALSE(core.GetMuteStatus()) << "the centre hears the user";
-        core.Sessions().ExitAllSession(nullptr);
+        core.Sessions().ExitAllSession();
     }
 }
 
@@ -192,7 +192,7 @@ TEST_F(CallForHelp, Is_made_anew_while_the_centre_is_being_connected_with_somebo
         Press();
         EXPECT_THAT(Told({"sip"}), IsEmpty());
         EXPECT_EQ(InFocus(), again);
-        core.Sessions().ExitAllSession(nullptr);
+        core.Sessions().ExitAllSession();
     }
 }
 
@@ -220,7 +220,7 @@ TEST_F(CallForHelp, Takes_a_line_that_works)
         Told();
         core.EnterCallOut(row.number, "", row.line, false, nullptr);
         EXPECT_THAT(Told({"sip"}), ElementsAre(AllOf(StartsWith(row.by), EndsWith(row.address)))) << row.number;
-        core.Sessions().ExitAllSession(nullptr);
+        core.Sessions().ExitAllSession();
     }
     first.SetAccountState(LINE_REGISTERED);
     second.SetAccountState(LINE_REGISTERED);
@@ -235,13 +235,13 @@ TEST_F(CallForHelp, Goes_on_to_the_next_line_unless_the_centre_is_busy)
     fail(503);
     EXPECT_THAT(Told({"sip1 40003"}), ElementsAre(EndsWith(")sip:112@pbx")));
     EXPECT_EQ(StateOf(InFocus()), ROUTINE_CONNECTING);
-    core.Sessions().ExitAllSession(nullptr);
+    core.Sessions().ExitAllSession();
     Told();
     Press();
     EXPECT_THAT(Told({"sip1 40003"}), ElementsAre(EndsWith(")sip:112@pbx"))) << "the first line has just refused it";
     fail(486);
     EXPECT_EQ(StateOf(InFocus()), ROUTINE_FINISHED);
-    core.Sessions().ExitAllSession(nullptr);
+    core.Sessions().ExitAllSession();
 
     Press();
     for (int refusals = 0; refusals < 20 && StateOf(InFocus()) == ROUTINE_CONNECTING; ++refusals)
@@ -278,7 +278,7 @@ TEST_F(CallForHelp, Is_none_when_a_colleague_with_such_a_number_is_meant)
         EXPECT_THAT(Told({"sip0 40003"}), ElementsAre(EndsWith(flags + ")" + row.address)));
         Sip(PHONE_MSG_CALL_FAIL, InFocus(), 480);
         EXPECT_EQ(Told({"sip1 40003"}).size(), row.flags == 0) << row.address << " does not answer";
-        core.Sessions().ExitAllSession(nullptr);
+        core.Sessions().ExitAllSession();
     }
 }
 
@@ -294,7 +294,7 @@ TEST_F(CallForHelp, Is_none_when_a_colleague_with_such_a_number_is_tried_again)
     Told();
     Act(InFocus(), TALK_ACTION_AUTO_REDIAL);    // the countdown is over
     EXPECT_THAT(Told({"sip"}), ElementsAre(EndsWith(std::to_string(CALL_AV_AUDIO + 0x4) + ")sip:110@pbx")));
-    core.Sessions().ExitAllSession(nullptr);
+    core.Sessions().ExitAllSession();
 
     CallOut_Param byKey, byCode;
     byKey.m_iBLFIndex = 3;
@@ -303,7 +303,7 @@ TEST_F(CallForHelp, Is_none_when_a_colleague_with_such_a_number_is_tried_again)
         core.EnterCallOut({number, "", 0}, false, &pickup);
         Sip(PHONE_MSG_CALL_FAIL, InFocus(), 480);
         EXPECT_EQ(StateOf(InFocus()), ROUTINE_FINISHED) << number << ": there is nobody to pick up";
-        core.Sessions().ExitAllSession(nullptr);
+        core.Sessions().ExitAllSession();
     }
 }
 
@@ -369,7 +369,7 @@ TEST_F(CallForHelp, Hears_who_is_muted_for_somebody_else_and_nobody_else_does_af
         InFocus()->HangUp();
         Act(talk, TALK_ACTION_UNHOLD);
         EXPECT_TRUE(core.GetMuteStatus()) << type << mutedHere;
-        core.Sessions().ExitAllSession(nullptr);
+        core.Sessions().ExitAllSession();
     }
 }
 
@@ -431,7 +431,7 @@ TEST_F(CallForHelp, Leaves_a_muted_user_muted_whatever_he_does_next)
         next();
         core.UpdateWnd(UPDATE_ALL);
         EXPECT_TRUE(core.GetMuteStatus()) << &next - kRows;
-        core.Sessions().ExitAllSession(nullptr);
+        core.Sessions().ExitAllSession();
     }
 }
 

@@ -53,7 +53,7 @@ TEST_F(CallOut, A_number_that_the_dial_plan_rewrites_is_called_again_as_it_was_d
         Told();
         core.EnterCallOut(number, "", 0, false, nullptr);
         EXPECT_THAT(Invites(), ElementsAre("sip0)sip:00170@pbx"));
-        core.Sessions().ExitAllSession(nullptr);
+        core.Sessions().ExitAllSession();
         number = configParser_GetConfigString("RedialNumber");
     }
 }
@@ -64,7 +64,7 @@ TEST_F(CallOut, Is_called_again_on_its_line_since_another_server_may_know_somebo
     second.SetServerName("other");
     core.EnterCallOut("200", "", 1, false, nullptr);
     for (const bool dials : {false, true}) {
-        core.Sessions().ExitAllSession(nullptr);
+        core.Sessions().ExitAllSession();
         Told();
         if (dials) {
             core.EnterDialUI("7", 0, CALLOUT_NORMAL);           // what was typed is replaced first
@@ -94,7 +94,7 @@ TEST_F(CallOut, A_headset_redials_nobody_beside_a_talk)
             msgObject redial(PHONE_MSG_BT_REDIAL, 0, 0);
             talk_ProcessPhoneMsg(redial);
             EXPECT_EQ(Invites().size(), !talks) << last;
-            phone.Sessions().ExitAllSession(nullptr);
+            phone.Sessions().ExitAllSession();
         }
     }
 }
@@ -158,7 +158,7 @@ TEST_F(CallOut, Reaches_the_party_of_the_numbers_line_whatever_has_become_of_it)
             const std::string typed = "sip0)sip:302@pbx";
             EXPECT_THAT(Invites(), ElementsAre(std::string(way.name) == "typed" ? typed : line.invite))
                 << way.name << ", the line " << line.name;
-            core.Sessions().ExitAllSession(nullptr);
+            core.Sessions().ExitAllSession();
         }
     }
     SetState(1, LINE_REGISTERED);
@@ -179,7 +179,7 @@ TEST_F(CallOut, Of_a_typed_number_is_one_of_the_line_that_calls)
         Told();
         core.ProcessAction(core.Sessions().GetFocusedSessionID(), {TALK_ACTION_SEND, 0, 0, nullptr});
         EXPECT_THAT(Invites(), ElementsAre("sip1)sip:0171@other")) << beside;
-        core.Sessions().ExitAllSession(nullptr);
+        core.Sessions().ExitAllSession();
         SetState(0, LINE_REGISTERED);
     }
     second.SetServerName("pbx");
@@ -209,7 +209,7 @@ TEST_F(CallOut, Goes_to_the_address_that_a_line_had_for_its_server)
     for (const DialTarget& party : {LastCaller(), LastDialled()}) {
         core.EnterCallOut(party, false, nullptr);
         EXPECT_THAT(Invites(), ElementsAre("sip1)sip:302@10.20.0.5"));
-        core.Sessions().ExitAllSession(nullptr);
+        core.Sessions().ExitAllSession();
     }
     CAccountManager::GetInstance()->GetAccountByAccountId(1)->SetServerName("pbx");
 }
@@ -238,7 +238,7 @@ TEST_F(CallOut, Goes_out_on_the_line_whose_key_was_pressed_in_a_talk_also_by_red
         Told();
         core.ProcessAction(core.Sessions().GetFocusedSessionID(), {TALK_ACTION_REDIAL, 0, 0, nullptr});
         EXPECT_THAT(Invites(), ElementsAre(row.invite)) << row.state << row.line;
-        core.Sessions().ExitAllSession(nullptr);
+        core.Sessions().ExitAllSession();
     }
     second.SetServerName("pbx");
 }
@@ -249,7 +249,7 @@ TEST_F(CallOut, Goes_to_the_number_of_a_line_that_wants_it_first_but_for_emergen
     SetLine("AccountAuthCallNumber", 0, "777");
     for (const char* number : {"200", "110"}) {
         core.EnterCallOut(number, "", 0, false, nullptr);
-        core.Sessions().ExitAllSession(nullptr);
+        core.Sessions().ExitAllSession();
     }
     EXPECT_THAT(Invites(), ElementsAre("sip0)sip:777@pbx", "sip0)sip:110@pbx"));
 }
@@ -276,7 +276,7 @@ TEST_F(CallOut, Finds_line_and_address)
         EXPECT_THAT(Invites(), ElementsAre(row.invite));
         EXPECT_EQ(Placed().m_tRemoteInfo.m_strNumber, row.shown);
         EXPECT_EQ(Placed().m_pChosenAccount != nullptr, row.line == LINE_FAILED);
-        core.Sessions().ExitAllSession(nullptr);
+        core.Sessions().ExitAllSession();
     }
     SetState(1, LINE_REGISTERED);
 }
@@ -299,7 +299,7 @@ TEST_F(CallOut, Takes_another_line_when_its_own_has_failed_but_for_one_that_the_
         const DialTarget target{row.number, ""};
         Act(dial, TALK_ACTION_SEND, 0, &target);
         EXPECT_THAT(Invites(), ElementsAre(row.invite));
-        core.Sessions().ExitAllSession(nullptr);
+        core.Sessions().ExitAllSession();
     }
 }
 
@@ -317,7 +317,7 @@ TEST_F(CallOut, Only_emergency_calls_go_out_when_no_line_works)
         Act(dial, TALK_ACTION_SEND, 0, &target);
         EXPECT_EQ(Invites(), emergency ? List{"sip0)sip:110@pbx"} : List{});
         EXPECT_EQ(StateOf(dial), emergency ? ROUTINE_CONNECTING : ROUTINE_FINISHED);
-        core.Sessions().ExitAllSession(nullptr);
+        core.Sessions().ExitAllSession();
     }
     SetState(0, LINE_REGISTERED);
     SetState(1, LINE_REGISTERED);
@@ -349,7 +349,7 @@ TEST_F(CallOut, Follows_the_dial_plan_but_for_emergency_numbers)
         Told();
         core.EnterCallOut(row.dialled, "", row.line, false, nullptr);
         EXPECT_EQ(Invites(), row.invite ? List{row.invite} : List{}) << row.dialled;
-        core.Sessions().ExitAllSession(nullptr);
+        core.Sessions().ExitAllSession();
     }
 }
 
@@ -366,7 +366,7 @@ TEST_F(CallOut, Of_a_forbidden_number_stays_forbidden_when_another_line_steps_in
         Told();
         core.EnterCallOut("0900", "", 0, false, nullptr);
         EXPECT_THAT(Invites(), IsEmpty()) << state;
-        core.Sessions().ExitAllSession(nullptr);
+        core.Sessions().ExitAllSession();
     }
     second.SetServerName("pbx");
 }
@@ -410,7 +410,7 @@ TEST_F(CallOut, Reaches_whom_a_transfer_to_the_number_would_reach)
             }
             Pass(1000);
             EXPECT_THAT(Told({"sip0 4000a"}), ElementsAre(HasSubstr(called))) << typed;
-            core.Sessions().ExitAllSession(nullptr);
+            core.Sessions().ExitAllSession();
         }
     }
 }
@@ -472,7 +472,7 @@ TEST_F(CallOut, Reaches_whom_a_transfer_and_a_forward_by_hand_reach)
                 if (line.find(way.request) != std::string::npos)
                     address = FormatSIPNumber(line.substr(line.find(')') + 1), "pbx");      // its line's server adds it
             EXPECT_EQ(address, row.address) << way.name << " " << row.party.strNumber;
-            core.Sessions().ExitAllSession(nullptr);
+            core.Sessions().ExitAllSession();
         }
     }
     SetState(1, LINE_REGISTERED);
@@ -508,7 +508,7 @@ TEST_F(CallOut, Names_whom_a_transfer_reaches_without_his_address_or_password)
         Told();
         Sip(PHONE_MSG_TRANSFER_RESULT, call);
         EXPECT_THAT(Told({"news"}), ElementsAre(std::string("news Transferred to ") + shown));
-        core.Sessions().ExitAllSession(nullptr);
+        core.Sessions().ExitAllSession();
     }
 }
 
@@ -533,7 +533,7 @@ TEST_F(CallOut, Beside_one_to_an_IP_address_reaches_numbers_too)
             EXPECT_TRUE(routineOf<CTalkRoutine>(call)->BlindTransfer(number));
             EXPECT_THAT(Told({"sip6 4000a"}), ElementsAre(EndsWith(")sip:600@pbx")));
         }
-        core.Sessions().ExitAllSession(nullptr);
+        core.Sessions().ExitAllSession();
     }
 }
 
@@ -574,7 +574,7 @@ TEST_F(CallOut, Hides_the_digits_of_a_password)
     Sip(PHONE_MSG_CALLEE_ID, InFocus(), 0, callee);
     EXPECT_EQ(Placed().m_tRemoteInfo.m_strNumber + Placed().m_tRemoteInfo.m_strDisplayName, "9***49***4");
     EXPECT_EQ(Placed().m_strTransferTarget, "91234");
-    core.Sessions().ExitAllSession(nullptr);
+    core.Sessions().ExitAllSession();
     Told();
     core.Redial();                              // the user enters them again
     for (int times = 0; times < 2; ++times) {
@@ -594,7 +594,7 @@ TEST_F(CallOut, Goes_to_the_host_of_an_address_from_everywhere)
         Told();
         core.EnterCallOut("sip:600@other", "", -1, false, nullptr);
         EXPECT_THAT(Invites(), ElementsAre("sip0)sip:600@other"));
-        core.Sessions().ExitAllSession(nullptr);
+        core.Sessions().ExitAllSession();
     }
 }
 
@@ -604,7 +604,7 @@ TEST_F(CallOut, To_a_port_is_called_again_there)
         Told();
         times ? core.Redial() : core.EnterCallOut("192.168.1.20:5070", "", 0, false, nullptr);
         EXPECT_THAT(Invites(), ElementsAre("sip6)sip:192.168.1.20@192.168.1.20:5070"));
-        core.Sessions().ExitAllSession(nullptr);
+        core.Sessions().ExitAllSession();
     }
 }
 
@@ -641,7 +641,7 @@ TEST_F(CallOut, Is_also_asked_for_by_messages)
         msgObject msg(PHONE_MSG_MAKE_CALL, row.account, row.form, static_cast<int>(row.text.size()), row.text.data());
         core.ProcessMakeCallMessage(msg);
         EXPECT_EQ(Invites(), row.invites) << row.account << " " << row.text;
-        core.Sessions().ExitAllSession(nullptr);
+        core.Sessions().ExitAllSession();
     }
 }
 
@@ -655,6 +655,6 @@ TEST_F(CallOut, To_a_colleague_is_a_pickup_only_while_he_rings)
         key.UpdateRemoteStatus(status);
         core.CallOutByDsskey(&key, false, "");
         EXPECT_EQ(core.Sessions().GetFocusedSession()->GetCallInfoAsSub()->m_tRemoteInfo.m_strDisplayName, name);
-        core.Sessions().ExitAllSession(nullptr);
+        core.Sessions().ExitAllSession();
     }
 }

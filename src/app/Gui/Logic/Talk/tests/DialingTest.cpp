@@ -58,7 +58,7 @@ TEST_F(Dialing, Calls_by_itself)
         EXPECT_THAT(Invites(), IsEmpty()) << row.called;
         Pass(1);
         EXPECT_THAT(Invites(), ElementsAre(HasSubstr(row.called)));
-        core.Sessions().ExitAllSession(nullptr);
+        core.Sessions().ExitAllSession();
     }
 }
 
@@ -70,7 +70,7 @@ TEST_F(Dialing, Calls_what_is_typed_on_the_idle_screen_by_itself_only_with_the_h
         Told();
         Pass(4001);
         EXPECT_EQ(Invites().size(), lifted);
-        core.Sessions().ExitAllSession(nullptr);
+        core.Sessions().ExitAllSession();
     }
 }
 
@@ -93,7 +93,7 @@ TEST_F(Dialing, Whoever_is_marked_is_meant_on_every_way)
         Told();
         act(call);
         EXPECT_THAT(Told({"sip1 40003"}), ElementsAre(HasSubstr("sip:20001@pbx"))) << way;
-        core.Sessions().ExitAllSession(nullptr);
+        core.Sessions().ExitAllSession();
         neighbours.marked = {};
     }
 }
@@ -117,7 +117,7 @@ TEST_F(Dialing, Calls_a_complete_number_soon_but_leaves_time_for_an_emergency_ca
         Told();
         Pass(3000);
         EXPECT_EQ(Invites().size(), *number == '3') << number;
-        core.Sessions().ExitAllSession(nullptr);
+        core.Sessions().ExitAllSession();
     }
     WriteText("/config/data/DialNow.xml", "<dialnow/>");
 }
@@ -134,7 +134,7 @@ TEST_F(Dialing, Follows_the_lines_unless_the_user_has_chosen_one)
             core.OnLineState(changed);
             EXPECT_EQ(call->GetCallInfo()->GetAccountID(), !isChosen && state == LINE_FAILED) << isChosen << state;
         }
-        core.Sessions().ExitAllSession(nullptr);
+        core.Sessions().ExitAllSession();
     }
 }
 
@@ -161,7 +161,7 @@ TEST_F(Dialing, Draws_its_keys_anew_with_the_first_digit_and_without_the_last)
             Enter(call, text);
             EXPECT_THAT(Told({"screen"}), ElementsAre("screen CDlgDialingUI")) << state << text;
         }
-        core.Sessions().ExitAllSession(nullptr);
+        core.Sessions().ExitAllSession();
     }
 }
 
@@ -204,7 +204,7 @@ TEST_F(Dialing, Some_keys_send)
         Told();
         Act(call, TALK_ACTION_KEYPRESS, row.key);
         EXPECT_EQ(Invites().size(), row.sends) << row.sendKey << row.text << char(row.key);
-        core.Sessions().ExitAllSession(nullptr);
+        core.Sessions().ExitAllSession();
     }
 }
 
@@ -223,7 +223,7 @@ TEST_F(Dialing, Only_emergency_calls_go_out_on_a_shared_line_that_is_refused)
             EXPECT_EQ(invites.size(), *number == '1') << number;
             for (const std::string& invite : invites)
                 EXPECT_THAT(invite, testing::EndsWith("sip:110@pbx"));          // and no appearance
-            core.Sessions().ExitAllSession(nullptr);
+            core.Sessions().ExitAllSession();
         }
     }
 }
@@ -244,7 +244,7 @@ TEST_F(Dialing, A_pickup_takes_the_number_that_is_there_or_the_next_one)
             Act(call, TALK_ACTION_SEND);
         }
         EXPECT_THAT(Invites(), ElementsAre(HasSubstr(std::string("sip:*97") + called + "@pbx")));
-        core.Sessions().ExitAllSession(nullptr);
+        core.Sessions().ExitAllSession();
     }
 }
 
@@ -316,7 +316,7 @@ TEST_F(Dialing, What_was_typed_stands_before_the_number_of_a_key)
         Told();
         call->ProcessNoBindDsskey(&key);
         EXPECT_THAT(Invites(), ElementsAre(HasSubstr("sip:0301@pbx"))) << value;
-        core.Sessions().ExitAllSession(nullptr);
+        core.Sessions().ExitAllSession();
     }
 }
 
@@ -347,7 +347,7 @@ TEST_F(Dialing, What_a_page_hides_is_no_number_unless_it_calls_for_help)
             for (const std::string& invite : invites)
                 EXPECT_THAT(invite, HasSubstr("sip:" + called + "@pbx")) << way.way;
             neighbours.page = false;
-            core.Sessions().ExitAllSession(nullptr);
+            core.Sessions().ExitAllSession();
         }
     }
 }
@@ -370,7 +370,7 @@ TEST_F(Dialing, Goes_on_with_what_a_page_has_hidden)
         Enter(call, "301");
         Pass(4001);
         EXPECT_THAT(Invites(), ElementsAre(HasSubstr("sip:301@pbx"))) << state;
-        core.Sessions().ExitAllSession(nullptr);
+        core.Sessions().ExitAllSession();
     }
 }
 
@@ -414,7 +414,7 @@ TEST_F(Dialing, To_hang_up_transfers_to_what_was_entered_and_is_seen)
         Pass(1000);
         EXPECT_EQ(Told({"sip0 4000a(100,-1)"}).size(), transfers);
         EXPECT_EQ(core.Sessions().GetSessionList().size(), 1u);
-        core.Sessions().ExitAllSession(nullptr);
+        core.Sessions().ExitAllSession();
     }
 }
 

@@ -98,7 +98,7 @@ TEST_F(GroupCall, Mute_stays_until_the_last_call_of_the_user_ends)
         Call(ROUTINE_FINISHED, CallEnd{CALL_END_FAILED, "Busy Here"})->Close();
         EXPECT_TRUE(core.GetMuteStatus());
         EXPECT_EQ(core.Sessions().IsSessionExist<CTalkRoutine>(nullptr, false), row.talks);
-        core.Sessions().ExitAllSession(nullptr);
+        core.Sessions().ExitAllSession();
         EXPECT_FALSE(core.GetMuteStatus());
     }
 }
@@ -116,7 +116,7 @@ TEST_F(GroupCall, One_press_ends_what_is_recorded_of_anybody)
         EXPECT_FALSE(first->GetCallInfo()->m_bRecording || second->GetCallInfo()->m_bRecording);
         EXPECT_TRUE(conference->SetRecord(0, DSSKEY_RECORD));
         EXPECT_TRUE(first->GetCallInfo()->m_bRecording && !second->GetCallInfo()->m_bRecording);
-        core.Sessions().ExitAllSession(nullptr);
+        core.Sessions().ExitAllSession();
     }
 }
 
@@ -151,7 +151,7 @@ TEST_F(GroupCall, Whoever_leaves_a_conference_ends_its_calls_or_connects_them)
         EXPECT_EQ(Told({"sip"}), row.requests);
         EXPECT_EQ(core.Sessions().GetSessionList().size(), row.calls);
         EXPECT_EQ(core.Sessions().GetSessionListSize(true), 0) << "the phone is free";
-        core.Sessions().ExitAllSession(nullptr);
+        core.Sessions().ExitAllSession();
     }
 }
 
@@ -195,7 +195,7 @@ TEST_F(GroupCall, After_a_transfer_by_the_far_end_the_call_that_is_left_goes_on)
         CBaseSession* left = core.Sessions().GetFocusedSession();
         EXPECT_EQ(left->GetCallInfoAsSub()->m_iCallID, row.remaining);
         EXPECT_TRUE(left->IsTalkSession() && !left->IsHide());
-        core.Sessions().ExitAllSession(nullptr);
+        core.Sessions().ExitAllSession();
     }
 }
 
@@ -215,7 +215,7 @@ TEST_F(GroupCall, Who_is_on_hold_while_the_far_end_transfers_is_not_heard_until_
         Act(pair, TALK_ACTION_UNHOLD);
         EXPECT_THAT(Told({"voice start"}), testing::Contains("voice start 200"));
         EXPECT_EQ(core.Sessions().FindRoutineByCallID(200)->GetCallInfo()->m_tVPMParam.audioRemotePort, 5000);
-        core.Sessions().ExitAllSession(nullptr);
+        core.Sessions().ExitAllSession();
     }
 }
 
@@ -230,7 +230,7 @@ TEST_F(GroupCall, A_transfer_by_the_far_end_hides_no_call_that_rings)
         SipTo(200, PHONE_MSG_CALL_ESTABLISHED);
         EXPECT_EQ(ringing->IsFocusedSession(), held);
         EXPECT_FALSE(core.Sessions().GetFocusedSession()->IsHide());
-        core.Sessions().ExitAllSession(nullptr);
+        core.Sessions().ExitAllSession();
     }
 }
 

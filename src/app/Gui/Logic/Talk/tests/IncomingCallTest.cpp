@@ -68,7 +68,7 @@ TEST_F(IncomingCall, Is_screened)
         EXPECT_EQ(Receive(7, row.answerInfo, row.caller, row.skipForward), row.reply);
         EXPECT_EQ(Told({"url 35", "sip0 40009", "log 4"}), row.told);
         EXPECT_EQ(core.Sessions().GetSessionByCallID(7) != nullptr, row.reply == 1);
-        core.Sessions().ExitAllSession(nullptr);
+        core.Sessions().ExitAllSession();
     }
 }
 
@@ -79,7 +79,7 @@ TEST_F(IncomingCall, Is_looked_up_at_the_directory_server_if_wanted)
         Set("LDAPCallInLookup", isWanted);
         Receive(7);
         EXPECT_EQ(neighbours.download != nullptr, *isWanted == '1');
-        core.Sessions().ExitAllSession(nullptr);
+        core.Sessions().ExitAllSession();
     }
 }
 
@@ -89,7 +89,7 @@ TEST_F(IncomingCall, Is_no_second_one_beside_a_notice)
     for (const ROUTINE_STATE shown : {ROUTINE_FINISHED, ROUTINE_PARK_NOTIFY}) {
         Call(shown);
         EXPECT_EQ(Receive(7), 1) << shown;
-        core.Sessions().ExitAllSession(nullptr);
+        core.Sessions().ExitAllSession();
     }
 }
 
@@ -109,7 +109,7 @@ TEST_F(IncomingCall, Closes_the_dial_screen_that_has_opened_itself)
         Told();
         Pass(300);
         EXPECT_EQ(Told({"sip0 40007"}).size(), types ? 0u : 1u) << "an intercom call answers itself";
-        core.Sessions().ExitAllSession(nullptr);
+        core.Sessions().ExitAllSession();
     }
 }
 
@@ -182,7 +182,7 @@ TEST_F(IncomingCall, Is_a_tone_beside_what_the_user_does)
         EXPECT_EQ(Told({"ring /", "tone " + std::to_string(TONE_CALLWAITING)}).size(), 1u) << row.state;
         Pass(1000);
         EXPECT_EQ(Told({"tone 0", "tone 1"}), row.goesOn);
-        core.Sessions().ExitAllSession(nullptr);
+        core.Sessions().ExitAllSession();
     }
 }
 
@@ -204,7 +204,7 @@ TEST_F(IncomingCall, Can_be_answered_while_a_number_is_entered_or_called)
         EXPECT_THAT(Told({"sip0 40007"}), testing::ElementsAre("sip0 40007(7,0)"));
         EXPECT_EQ(FocusedCall(), 7);
         EXPECT_EQ(core.Sessions().GetSessionList().size(), 1u);
-        core.Sessions().ExitAllSession(nullptr);
+        core.Sessions().ExitAllSession();
     }
 }
 
@@ -372,7 +372,7 @@ TEST_F(IncomingCall, Rings_beside_one_that_was_silenced_and_beside_calls_on_hold
     Receive(8);
     EXPECT_EQ(FocusedCall(), 8);
     EXPECT_FALSE(Told({"ring /"}).empty());
-    core.Sessions().ExitAllSession(nullptr);
+    core.Sessions().ExitAllSession();
 
     Call(ROUTINE_TALKING)->HoldSession(true);
     CSingleSession* talk = Call(ROUTINE_TALKING);
@@ -421,7 +421,7 @@ TEST_F(IncomingCall, Is_answered_by_all_keys_of_devices_also_on_the_screen_of_a_
         core.Sessions().SetFocusSession(parked);
         core.ProcessAction(parked->GetSessionID(), {TALK_ACTION_KEYPRESS, static_cast<unsigned>(key), 0, nullptr});
         EXPECT_TRUE(routineOf<CRingingRoutine>(call)->IsAnswered()) << key;
-        core.Sessions().ExitAllSession(nullptr);
+        core.Sessions().ExitAllSession();
     }
 }
 
@@ -483,7 +483,7 @@ TEST_F(IncomingCall, Is_heard_and_answered_whatever_is_beside_it)
                     core.ProcessAction(core.Sessions().GetFocusedSessionID(), {TALK_ACTION_ANSWER, 0, 0, nullptr});
                     EXPECT_TRUE(call->IsFocusedSession());
                     EXPECT_TRUE(comesBack ? call->IsTalkSession() : routineOf<CRingingRoutine>(call)->IsAnswered());
-                    core.Sessions().ExitAllSession(nullptr);
+                    core.Sessions().ExitAllSession();
                 }
 }
 

@@ -85,7 +85,7 @@ TEST_F(OutgoingCall, Shows_why_it_failed_and_closes)
     CSingleSession* next = InFocus();
     EXPECT_EQ(StateOf(next), ROUTINE_PREDIAL);
     EXPECT_EQ(next->GetDataToUI().As<DataDial>()->strNumber, "5");
-    core.Sessions().ExitAllSession(nullptr);
+    core.Sessions().ExitAllSession();
 
     Set("BusytoneDelay", "0");
     Set("ForceToPlayBusytone", "0");
@@ -108,7 +108,7 @@ TEST_F(OutgoingCall, Is_tried_again_at_the_number_that_was_called_whomever_the_s
         Told();
         Act(call, TALK_ACTION_AUTO_REDIAL);     // the countdown is over
         EXPECT_THAT(Told({"sip"}), testing::ElementsAre(testing::HasSubstr(address)));
-        core.Sessions().ExitAllSession(nullptr);
+        core.Sessions().ExitAllSession();
     }
 }
 

@@ -164,7 +164,7 @@ TEST_F(Page, Gives_way_to_a_caller_when_the_user_takes_up_the_phone_unless_he_sp
         core.Sessions().SetFocusSession(page);
         core.ProcessAction(page->GetSessionID(), {TALK_ACTION_KEYPRESS, unsigned(key), 0, nullptr});
         EXPECT_EQ(caller->WaitsForAnswer(), speaks || key == PHONE_KEY_HEADSET) << key;
-        core.Sessions().ExitAllSession(nullptr);
+        core.Sessions().ExitAllSession();
     }
 }
 
@@ -179,7 +179,7 @@ TEST_F(Page, Hears_another_phone_on_this_machine_but_never_itself)
     core.Paging().CallPageOut("", "224.1.1.3:10003", nullptr);
     Receive(3, true, own);
     EXPECT_EQ(core.Sessions().GetSessionListSize(true), 1);
-    core.Sessions().ExitAllSession(nullptr);
+    core.Sessions().ExitAllSession();
     Pass(1);
     EXPECT_EQ(core.Sessions().GetSessionListSize(true), 0) << "nor does it wait for its turn";
 }

@@ -176,7 +176,7 @@ TEST_F(RandomCalls, Always_have_one_in_focus_and_all_end)
                 << "seed " << seed << " step " << step;
         }
         core.Paging().OnNetworkChange(false);
-        core.Sessions().ExitAllSession(nullptr);
+        core.Sessions().ExitAllSession();
         ASSERT_TRUE(core.Sessions().GetSessionList().empty());
         neighbours.network = true;
         core.Paging().InitListenInfo();

@@ -45,7 +45,7 @@ TEST_F(RingingCall, Is_answered_by_lifting_the_handset_and_by_the_headsets_key)
         Told();
         Act(call, TALK_ACTION_KEYPRESS, key);
         EXPECT_THAT(Told({"sip"}), ElementsAre("sip0 40007(100,0)"));
-        core.Sessions().ExitAllSession(nullptr);
+        core.Sessions().ExitAllSession();
     }
 }
 
@@ -61,7 +61,7 @@ TEST_F(RingingCall, Is_answered_by_taking_up_the_phone_beside_a_dial_screen_with
             Told();
             Act(dialling, TALK_ACTION_KEYPRESS, key);
             EXPECT_EQ(Told({"sip0 40007"}).size(), *number ? 0u : 1u) << key << " " << number;
-            core.Sessions().ExitAllSession(nullptr);
+            core.Sessions().ExitAllSession();
         }
     }
 }
@@ -93,7 +93,7 @@ TEST_F(RingingCall, Is_answered_by_the_first_key_whatever_else_goes_on)
         core.ProcessAction(inFront->GetSessionID(), {TALK_ACTION_ANSWER, 0, 0, nullptr});
         EXPECT_EQ(Told({"sip0 40007"}).size(), 1u);
         EXPECT_TRUE(waiting->IsFocusedSession());
-        core.Sessions().ExitAllSession(nullptr);
+        core.Sessions().ExitAllSession();
     }
 }
 
@@ -109,7 +109,7 @@ TEST_F(RingingCall, Is_not_covered_by_the_end_of_another)
         Sip(end, own, 486);
         EXPECT_TRUE(waiting->IsFocusedSession());
         EXPECT_EQ(Told({"news"}), news);
-        core.Sessions().ExitAllSession(nullptr);
+        core.Sessions().ExitAllSession();
     }
 }
 
@@ -150,7 +150,7 @@ TEST_F(RingingCall, Is_refused_once_by_every_way)
         Ring();
         Pass(2001);
         EXPECT_EQ(Calls(), *seconds == '0');
-        core.Sessions().ExitAllSession(nullptr);
+        core.Sessions().ExitAllSession();
     }
 }
 
@@ -195,7 +195,7 @@ TEST_F(RingingCall, Waits_three_seconds_for_a_ring_that_is_fetched)
     EXPECT_THAT(Told({"ring /"}), IsEmpty());
     Pass(1);
     EXPECT_EQ(Told({"ring /"}).size(), 1u);
-    core.Sessions().ExitAllSession(nullptr);
+    core.Sessions().ExitAllSession();
 
     neighbours.workerTakes = false;
     Ring();
@@ -271,7 +271,7 @@ TEST_F(RingingCall, Answers_by_itself_as_the_caller_asks)
             Pass(expected > 0 ? 1 : 9000);
             EXPECT_EQ(Told({"sip0 40007"}).size(), expected > 0);
             EXPECT_EQ(Calls() == static_cast<size_t>(others), expected == kIsRefused);
-            core.Sessions().ExitAllSession(nullptr);
+            core.Sessions().ExitAllSession();
             ++others;
         }
     }
@@ -288,7 +288,7 @@ TEST_F(RingingCall, Rings_instead_of_answering_by_itself_while_the_user_calls)
         EXPECT_THAT(Told({"sip0 4000"}), IsEmpty());
         placed->HangUp();
         EXPECT_EQ(Told({"ring /"}).size(), 1u);
-        core.Sessions().ExitAllSession(nullptr);
+        core.Sessions().ExitAllSession();
     }
 }
 
@@ -368,7 +368,7 @@ TEST_F(RingingCall, Is_answered_by_its_callers_key_on_any_line_of_his_server)
         Told();
         EXPECT_TRUE(routineOf<CRingingRoutine>(call)->ProcessBLF(&key));
         EXPECT_THAT(Told({"sip"}), ElementsAre("sip0 40007(100,0)")) << line;
-        core.Sessions().ExitAllSession(nullptr);
+        core.Sessions().ExitAllSession();
     }
 }
 
@@ -384,7 +384,7 @@ TEST_F(RingingCall, Is_answered_by_its_callers_key_although_another_call_with_hi
     EXPECT_TRUE(core.OfferKey(&key));
     EXPECT_TRUE(routineOf<CRingingRoutine>(call)->IsAnswered());
     EXPECT_EQ(core.Keys().GetSessionByDsskey(&key), held);
-    core.Sessions().ExitAllSession(nullptr);
+    core.Sessions().ExitAllSession();
 }
 
 TEST_F(RingingCall, Is_not_forwarded_to_somebody_who_rings_behind_it_but_by_the_users_wish)
@@ -399,7 +399,7 @@ TEST_F(RingingCall, Is_not_forwarded_to_somebody_who_rings_behind_it_but_by_the_
         Told();
         EXPECT_TRUE(core.OfferKey(&key));
         EXPECT_THAT(Told({"sip"}), ElementsAre(entersTarget ? "sip0 40009(100,0)302" : "sip0 40007(101,0)"));
-        core.Sessions().ExitAllSession(nullptr);
+        core.Sessions().ExitAllSession();
     }
 }
 
@@ -416,7 +416,7 @@ TEST_F(RingingCall, Is_answered_by_its_callers_key_also_from_a_talk_or_an_empty_
         if (state == ROUTINE_TALKING)
             EXPECT_TRUE(shown->IsInHold());
         EXPECT_EQ(Calls(), state == ROUTINE_TALKING ? 2u : 1u) << "nobody is called who calls here";
-        core.Sessions().ExitAllSession(nullptr);
+        core.Sessions().ExitAllSession();
     }
 }
 
@@ -434,7 +434,7 @@ TEST_F(RingingCall, Waits_for_its_answer_on_all_its_screens)
         EXPECT_EQ(before.strDlgName, screen);
         EXPECT_TRUE(before.waitsForAnswer);
         EXPECT_FALSE(after.waitsForAnswer) << "the key would end it now";
-        core.Sessions().ExitAllSession(nullptr);
+        core.Sessions().ExitAllSession();
     }
 }
 

@@ -231,7 +231,7 @@ TEST_F(Sessions, A_parked_call_is_logged_with_the_number_of_its_notice)
 {
     msgObject notice(CALLPARK_NOTIFY, 0, 1, 8, "201\0Bob");
     core.ProcessCallParkNotifyMsg(notice);
-    sessions.ExitAllSession(nullptr);
+    sessions.ExitAllSession();
     EXPECT_EQ(Told({"log"}), List{"log 6 user0 201"});
 }
 
@@ -317,7 +317,7 @@ TEST_F(Sessions, The_line_key_of_a_talk_holds_it_also_without_a_place_for_anothe
         sessions.SetFocusSession(shown);
         EXPECT_TRUE(shown->ProcessFocusSessionInDsskey(&line)) << isTransferred;
         EXPECT_TRUE(shown->IsInHold()) << isTransferred;
-        sessions.ExitAllSession(nullptr);
+        sessions.ExitAllSession();
     }
 }
 

@@ -76,7 +76,7 @@ TEST_F(TalkingCall, Takes_digits_while_a_far_end_hears_them)
         row.enter();
         core.UpdateWnd(UPDATE_ALL);             // as after each event
         EXPECT_EQ(core.Sessions().GetFocusedSession()->TakesDigits(), row.takes) << row.state;
-        core.Sessions().ExitAllSession(nullptr);
+        core.Sessions().ExitAllSession();
     }
 }
 
@@ -141,7 +141,7 @@ TEST_F(TalkingCall, Is_heard_no_more_whoever_ends_it)
         CSingleSession* call = Talk();
         byUser ? Act(call, TALK_ACTION_CANCEL) : Sip(PHONE_MSG_CALL_FINISHED, call);
         EXPECT_THAT(Told({"voice stop"}), ElementsAre("voice stop 100"));
-        core.Sessions().ExitAllSession(nullptr);
+        core.Sessions().ExitAllSession();
     }
 }
 
@@ -185,7 +185,7 @@ TEST_F(TalkingCall, A_ringback_tone_ends_with_the_call_that_it_belongs_to)
         EXPECT_THAT(Told({"tone"}), Contains("tone " + std::to_string(TONE_RINGBACK)));
         Act(call, action);
         EXPECT_THAT(Told({"tone"}), Contains(stop));
-        core.Sessions().ExitAllSession(nullptr);
+        core.Sessions().ExitAllSession();
         EXPECT_THAT(Told({"tone"}), Not(Contains(stop))) << "another call's";
     }
 }
@@ -273,7 +273,7 @@ TEST_F(TalkingCall, Has_no_part_in_others_while_it_is_put_through)
         Act(next, TALK_ACTION_CONF);
         EXPECT_TRUE(leaving->IsInHold() && !leaving->GetHostSession() && !leaving->GetCallInfo()->m_bInNetworkConf);
         EXPECT_TRUE(next->IsHide() && third->IsHide());
-        core.Sessions().ExitAllSession(nullptr);
+        core.Sessions().ExitAllSession();
     }
 }
 
@@ -291,7 +291,7 @@ TEST_F(TalkingCall, Only_its_user_takes_it_back_before_it_has_gone)
         Sip(PHONE_MSG_TRANSFER_RESULT, call, result);
         EXPECT_EQ(core.Sessions().Has(call), result == 1);
         EXPECT_THAT(Told({"tone", "ring", "news"}), result == 1 ? List{} : List{"news Transferred to 300"});
-        core.Sessions().ExitAllSession(nullptr);
+        core.Sessions().ExitAllSession();
     }
 }
 
@@ -349,7 +349,7 @@ TEST_F(TalkingCall, Leaves_the_phone_free_when_it_is_put_through_by_hanging_up)
         EXPECT_FALSE(core.GetMuteStatus()) << "whoever calls next hears the user";
         Sip(PHONE_MSG_TRANSFER_RESULT, call, 1);
         EXPECT_EQ(StateOf(call), ROUTINE_RECALL);
-        core.Sessions().ExitAllSession(nullptr);
+        core.Sessions().ExitAllSession();
     }
 }
 
@@ -398,7 +398,7 @@ TEST_F(TalkingCall, Leaves_its_line_key_to_who_rings_when_it_is_transferred)
     CSingleSession* const caller = Call(ROUTINE_RINGING);
     RoutineOf(call)->BlindTransfer("300");
     EXPECT_EQ(core.Keys().GetSessionByDsskey(&key), caller);
-    core.Sessions().ExitAllSession(nullptr);    // before the key
+    core.Sessions().ExitAllSession();           // before the key
 }
 
 TEST_F(TalkingCall, Says_that_its_transfer_has_failed_also_behind_another)
@@ -524,7 +524,7 @@ TEST_F(TalkingCall, To_which_another_could_not_be_transferred_is_on_hold_again)
         EXPECT_FALSE(RoutineOf(call)->IsTranFailed());
         Act(target, TALK_ACTION_UNHOLD);
         EXPECT_TRUE(target->IsInTalking());
-        core.Sessions().ExitAllSession(nullptr);
+        core.Sessions().ExitAllSession();
     }
 }
 
@@ -545,7 +545,7 @@ TEST_F(TalkingCall, Is_in_the_call_log_once_however_its_transfer_ends)
         } else {
             Sip(PHONE_MSG_TRANSFER_RESULT, call, std::string(end).find("failed") != std::string::npos);
         }
-        core.Sessions().ExitAllSession(nullptr);
+        core.Sessions().ExitAllSession();
         EXPECT_THAT(Told({"log"}), testing::UnorderedElementsAre("log 1 user0 200", "log 1 user0 300"));
         EXPECT_THAT(core.Sessions().GetSessionList(), IsEmpty());
     }
@@ -576,7 +576,7 @@ TEST_F(TalkingCall, Is_there_again_when_there_is_no_conference_on_the_server)
         Told();
         Sip(PHONE_MSG_CALL_FINISHED, second);
         EXPECT_THAT(Told({"sip"}), ElementsAre("sip0 40004(101,0)"));
-        core.Sessions().ExitAllSession(nullptr);
+        core.Sessions().ExitAllSession();
     }
 }
 
@@ -667,7 +667,7 @@ TEST_F(TalkingCall, Is_put_through_also_when_the_user_or_the_caller_does_not_wai
         EXPECT_EQ(StateOf(target), ROUTINE_RECALL);
         Act(target, TALK_ACTION_ANSWER);
         EXPECT_TRUE(target->IsInTalking());
-        core.Sessions().ExitAllSession(nullptr);
+        core.Sessions().ExitAllSession();
     }
 }
 

@@ -150,7 +150,7 @@ TEST_F(Voices, Are_heard_as_the_calls_are)
         for (std::string step; std::getline(steps >> std::ws, step, ',');)
             Do(step.substr(0, step.find(' ')), atoi(step.substr(step.find(' ') + 1).c_str()));
         EXPECT_EQ(Heard(), row.voices);
-        core.Sessions().ExitAllSession(nullptr);
+        core.Sessions().ExitAllSession();
         EXPECT_EQ(Heard(), "");
     }
 }

@@ -19,7 +19,7 @@ protected:
     }
     ~Story() override
     {
-        core.Sessions().ExitAllSession(nullptr);
+        core.Sessions().ExitAllSession();
         Line(1)->SetServerName("pbx");
     }
     static CAccount* Line(int id) { return CAccountManager::GetInstance()->GetAccountByAccountId(id); }
@@ -187,7 +187,7 @@ TEST_F(Story, Tells_who_is_called_and_who_hears_the_user)
         Play(row.story);
         EXPECT_EQ(m_called, row.called);
         EXPECT_EQ(Hears(), row.hears);
-        core.Sessions().ExitAllSession(nullptr);
+        core.Sessions().ExitAllSession();
         Pass(600000);                           // for so long a line's refusal counts
     }
 }
