@@ -9,7 +9,6 @@
 #include "MsgBox.h"
 #include "Pages/PageHelp.h"
 #include "PopupBox.h"
-#include "ScreenSaver.h"
 #include "StatusItems.h"
 #include "StoredList.h"
 #include "VoiceMailController.h"
@@ -110,7 +109,6 @@ void idlePopups_Show(int statusId)
     if (!kind || (g_box && g_shown == ContentOf(*kind)))
         return;
     Close();
-    screenSaver_End();
     g_shown = ContentOf(*kind);
     g_box = new CPopupBox(kind->title, g_shown.text, g_shown.button, kind->open ? "Close" : "OK");
     g_box->Open(0, OnAnswer);

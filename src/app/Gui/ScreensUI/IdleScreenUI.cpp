@@ -8,7 +8,6 @@
 #include "MainWnd.h"
 #include "MsgBox.h"
 #include "Pages/PageHelp.h"
-#include "ScreenSaver.h"
 #include "UIManager.h"
 #include "callcore.h"
 #include "etlMsgHandler.h"
@@ -55,26 +54,21 @@ void IdleScreenUI_PopupRemoteFailedMissionMessage() { idlePopups_Show(STATUS_REM
 void IdleScreenUI_PopupDamagedList() { idlePopups_Show(STATUS_DAMAGED_LIST); }
 void IdleScreenUI_PopupRestart() { idlePopups_Show(STATUS_RESTART); }
 
-static bool Ask(const char* title, const char* question, const char* yes)
-{
-    screenSaver_End();
-    return MsgBox_Ask(title, question, yes);
-}
-
 void IdleScreenUI_PopupRemoteControlMessage()
 {
     QTimer::singleShot(0, GetMainWndInstance(), [] {
         if (!accessCtr_NeedRequest() || talkLogic_SessionExist(false) || keyGuard_IsLock())
             return;                             // the idle screen asks when it is back
         accessCtr_ClearDelayNotifyFlag();
-        accessCtr_SetPermissions(Ask("Remote control", "Another device wants to control this phone.", "Allow"));
+        accessCtr_SetPermissions(
+            MsgBox_Ask("Remote control", "Another device wants to control this phone.", "Allow"));
     });
 }
 
 void IdleScreenUI_PopupHoteDeskBaseMessage()
 {
     QTimer::singleShot(0, GetMainWndInstance(), [] {
-        if (Ask("Hot desking", "Remove the lines, calls and messages of the last user?", "Remove"))
+        if (MsgBox_Ask("Hot desking", "Remove the lines, calls and messages of the last user?", "Remove"))
             HotDesk_ClearAccount();
     });
 }
