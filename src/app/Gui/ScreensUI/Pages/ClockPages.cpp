@@ -92,6 +92,6 @@ const std::vector<PageEntry> kClockPages = {
              {"Choose", Choose<CDateAndTimeController, &CDateAndTimeController::SetCurrentTimeZone>})},
      {},
      [] { return CDateAndTimeController::GetInstance()->GetCurrentTimeZone(); },
-     TYPED_SEARCH},
+     true},
     {"set_clock", "Set the clock", "menu/date_time", SetClock},
 };

@@ -181,7 +181,7 @@ const std::vector<PageEntry> kNetworkDirectoryPages = {
        "Delete %1?"}},
      {DIRECTORY_MSG_BSFT_PAGE, DIRECTORY_MSG_BSFT_RELOAD_FAILED},
      nullptr,
-     TYPED_SEARCH},
+     true},
     {"personal_edit", "Contact", "", EditPersonal},
     {"ldap_directory",
      "LDAP",
@@ -193,5 +193,5 @@ const std::vector<PageEntry> kNetworkDirectoryPages = {
       {"Details", ShowPerson}},
      {},
      nullptr,
-     TYPED_SEARCH},
+     true},
 };

@@ -86,8 +86,5 @@ const std::vector<PageEntry> kPersonPages = {
            const auto person = page.Subject<Person>();
            Tell(page, WhyRefused(CContactGeneralModel::GetInstance()->AddBlackContact(person.contact) < 0));
        },
-       "Refuse calls from these numbers?"}},
-     {},
-     nullptr,
-     TYPED_NUMBER},
+       "Refuse calls from these numbers?"}}},
 };

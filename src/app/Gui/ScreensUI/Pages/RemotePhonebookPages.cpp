@@ -116,5 +116,5 @@ const std::vector<PageEntry> kRemotePhonebookPages = {
        }}},
      {DIRECTORY_MSG_REMOTE_PAGE, DIRECTORY_MSG_REMOTE_REFRESH, DIRECTORY_MSG_REMOTE_PAGING},
      nullptr,
-     TYPED_SEARCH},
+     true},
 };
