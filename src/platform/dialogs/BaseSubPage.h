@@ -39,14 +39,14 @@ public:
     int  GetCurrentIndex() const;                    // -1 without rows
     void ScrollBy(int pixels) override;              // the current row stays what it is
     void EndScroll() override;
-    bool eventFilter(QObject* object, QEvent* event) override;  // arrow keys change the row, or the entry of a choice
+    bool UsesKey(int key);                           // arrow keys change the row, or the entry of a choice
+    bool eventFilter(QObject* object, QEvent* event) override;  // the same
 signals:
     void CurrentIndexChanged(int row);
 protected:
     void resizeEvent(QResizeEvent* event) override;
 private:
     void ArrangeRows();
-    bool UsesKey(int key);
 
     std::vector<CSettingRow*> m_rows;
     int m_current = -1;
