@@ -74,19 +74,13 @@ static Form BluetoothName(CPage&)
                                 });
 }
 
-namespace {
-struct Pin {
-    std::string pin;
-};
-}
-
 static Form BluetoothPin(CPage& page) // of the headset that is the subject
 {
     const auto mac = page.Subject<std::string>();
     page.SetCancel([=] { Bluetooth_AnswerPin(mac.c_str(), ""); });
-    return MakeForm<Pin>({}, {{"PIN", &Pin::pin}}, [=, &page](const Pin& data, bool) {
+    return MakeForm<OneText>({}, {{"PIN", &OneText::text}}, [=, &page](const OneText& pin, bool) {
         page.SetCancel(nullptr);
-        Bluetooth_AnswerPin(mac.c_str(), data.pin.c_str());
+        Bluetooth_AnswerPin(mac.c_str(), pin.text.c_str());
         return "";
     });
 }

@@ -11,15 +11,12 @@
 
 using namespace NS_SETTING;
 
-namespace {
-struct NewPassword {
-    int user;
-    std::string before, after, again;
-};
-}
-
 static Form Password(CPage&)
 {
+    struct NewPassword {
+        int user;
+        std::string before, after, again;
+    };
     return MakeForm<NewPassword>(
         {Setting_GetUserMode(), "", "", ""},
         {{"User", &NewPassword::user, Numbered({"user", "var", "admin"})},
@@ -40,15 +37,12 @@ static Form Password(CPage&)
         });
 }
 
-namespace {
-struct Level {
-    int mode;
-    std::string password;
-};
-}
-
 static Form UserLevel(CPage&)
 {
+    struct Level {
+        int mode;
+        std::string password;
+    };
     return MakeForm<Level>({Setting_GetUserMode(), ""},
                            {{"User", &Level::mode, Numbered({"user", "var", "admin"})},
                             {"Password", &Level::password, EDIT_TYPE_PASSWORD}},
@@ -87,20 +81,14 @@ static void LockNow(CPage& page)
     keyGuard_Lock(true);
 }
 
-namespace {
-struct Pin {
-    std::string pin;
-};
-}
-
 static Form Unlock(CPage& page)
 {
     const bool hasPin = !configParser_GetConfigString("UnlockPIN").empty();
-    const char* label = hasPin ? "PIN" : "No PIN: press OK";
-    return MakeForm<Pin>({}, {{label, &Pin::pin, EDIT_TYPE_PASSWORD}}, [&page, hasPin](const Pin& data, bool) {
-        const bool right = CommonUnits_IsPinRight(data.pin);
-        if (!right && keyGuard_IsEmergencyNumber(data.pin.c_str())) {
-            Dial({data.pin});
+    const FieldOf<OneText> field{hasPin ? "PIN" : "No PIN: press OK", &OneText::text, EDIT_TYPE_PASSWORD};
+    return MakeForm<OneText>({}, {field}, [&page, hasPin](const OneText& pin, bool) {
+        const bool right = CommonUnits_IsPinRight(pin.text);
+        if (!right && keyGuard_IsEmergencyNumber(pin.text.c_str())) {
+            Dial({pin.text});
         } else if (right || !hasPin) {
             keyGuard_Lock(false);
         } else {
