@@ -40,7 +40,7 @@ void Idle_RegisterDlgClass()
 void IdleScreenUI_UpdateXMLBrowser(VNList<CustomNotify>& lines)
 {
     if (Screen())
-        Screen()->ShowServerLines(ToVector(lines));
+        Screen()->ShowServerLines({lines.begin(), lines.end()});
 }
 
 // ---- Boxes and questions

@@ -16,7 +16,7 @@ static ListRows LineKeys(CPage&)
     VNList<DssKeyLogicData> keys;
     dsskey_GetDataForUI(DMT_LINEKEY_MODULE, 0, dsskey_GetMaxVaildDsskeyIndex() + 2, keys, -1);
     ListRows rows;
-    for (const DssKeyLogicData& key : ToVector(keys))
+    for (const DssKeyLogicData& key : keys)
         rows.push_back({"Key " + std::to_string(key.iDsskeyID + 1), key.strLabel, MENU_ICON_KEYS, key.iDsskeyID});
     return rows;
 }
