@@ -6,10 +6,12 @@
 #include "messages.h"
 #include "phonekit.h"
 
+static bool HasAdapter() { return Bluetooth_IsEnable() && Bluetooth_GetDeviceState() != DEVICE_STATE_NONE; }
+static bool HasAdapter(CPage&, const ListRow&) { return HasAdapter(); }
+
 static std::string BluetoothState()
 {
-    const bool isMissing = Bluetooth_IsEnable() && Bluetooth_GetDeviceState() == DEVICE_STATE_NONE;
-    return isMissing ? "No adapter" : OnOff(Bluetooth_IsEnable());
+    return Bluetooth_IsEnable() && !HasAdapter() ? "No adapter" : OnOff(Bluetooth_IsEnable());
 }
 
 static ListRows Headsets(CPage& page)
@@ -35,12 +37,6 @@ static ListRows Headsets(CPage& page)
                         "menu/bluetooth", device, false, device.mac});
     return rows;
 }
-
-static bool HasAdapter()
-{
-    return Bluetooth_IsEnable() && Bluetooth_GetDeviceState() != DEVICE_STATE_NONE;
-}
-static bool HasAdapter(CPage&, const ListRow&) { return HasAdapter(); }
 
 static void Connect(CPage&, const ListRow& row)
 {
