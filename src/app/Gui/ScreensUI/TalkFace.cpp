@@ -32,7 +32,10 @@ static std::string LineOf(const CCallInfo* call)
     return call && call->m_pSipAccount ? LineName(*call->m_pSipAccount) : "";
 }
 
-static bool HasSeveralLines() { return CAccountManager::GetInstance()->GetUsableAccountCount() > 1; }
+static std::string LineOfSeveral(const CCallInfo* call)         // "" when there is only one
+{
+    return CAccountManager::GetInstance()->GetUsableAccountCount() > 1 ? LineOf(call) : "";
+}
 
 // Texts that both fit into one line: "Muted · Sales"
 static std::string Both(const std::string& one, const std::string& other)
@@ -82,8 +85,7 @@ static void ShowRinging(TalkFace& face, const DataRing& ring)
     ShowFarEnd(face, ring.m_pCallInfo);
     face.state = ring.m_bRecall ? "Call comes back" : "Incoming call";
     face.rank = TalkFace::RINGS;
-    if (HasSeveralLines())
-        face.line = line;
+    face.line = LineOfSeveral(ring.m_pCallInfo);
     if (ring.m_bSilence)
         face.info = Both("Silenced", face.line);
     else if (!forwarder.empty())
@@ -159,7 +161,7 @@ static void ShowTalk(TalkFace& face, const DataTalking2UI& talk)
         face.info = talk.m_strParkFailedInfo.empty() ? "Parking failed" : talk.m_strParkFailedInfo;
     } else if (talk.m_pCallInfo) {
         ShowVoice(face, {talk.m_pCallInfo}, talk.m_bEncrypted);
-        face.info = Both(Both(face.info, DoNotDisturb()), HasSeveralLines() ? LineOf(talk.m_pCallInfo) : "");
+        face.info = Both(Both(face.info, DoNotDisturb()), LineOfSeveral(talk.m_pCallInfo));
     }
 }
 
@@ -201,20 +203,12 @@ static void ShowParkedCall(TalkFace& face, const DataParkNotify& call)
     face.info = "Waits to be retrieved";
 }
 
-static std::string Minutes(int seconds)
-{
-    char text[24];
-    snprintf(text, sizeof text, "%d:%02d", seconds / 60, seconds % 60);
-    return text;
-}
-
 static void ShowQueue(TalkFace& face, const CallCenterInfo& queue)
 {
     ShowFarEnd(face, queue.m_pCallInfo);
     face.state = "Incoming call";
     face.rank = TalkFace::RINGS;
-    if (HasSeveralLines())
-        face.line = LineOf(queue.m_pCallInfo);
+    face.line = LineOfSeveral(queue.m_pCallInfo);
     face.rows = {{face.name.empty() ? face.number : face.name, face.name.empty() ? "" : face.number},
                  {"Call centre", queue.m_strCallCenterName}};
     if (queue.m_iNumCallsInQueue >= 0)
