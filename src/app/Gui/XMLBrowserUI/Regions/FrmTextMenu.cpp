@@ -45,25 +45,20 @@ void CFrmTextMenu::InitTextMenuItem()
 
 void CFrmTextMenu::SetData(const XBTextMenuData* menu)
 {
-    if (!menu)
-        return;
     m_items.clear();
     for (const MenuItem& item : menu->items) {
-        const int index = int(m_items.size());
-        const QString number = menu->attr.style == MENU_NUMBERED ? QString("%1. ").arg(index + 1) : QString();
-        m_items.push_back({menu->attr.wrapList, number + toQString(item.prompt), index});
+        const QString number = menu->attr.style == MENU_NUMBERED ? QString("%1. ").arg(m_items.size() + 1) : QString();
+        m_items.push_back({menu->attr.wrapList, number + toQString(item.prompt)});
     }
     ShowItem(menu->attr.defaultIndex);
 }
 
 void CFrmTextMenu::SetData(const XBDirectoryData* directory)
 {
-    if (!directory)
-        return;
     m_itemsCall = true;
     m_items.clear();
     for (const DirMenuItem& item : directory->items)
-        m_items.push_back({false, toQString(item.prompt), int(m_items.size())});
+        m_items.push_back({false, toQString(item.prompt)});
     ShowItem(directory->attr.defaultIndex);
 }
 
@@ -135,14 +130,13 @@ void CFrmTextMenu::UpdatePageData(int page)
         const TextMenuItemData& item = m_items[first + row];
         CTextMenuItem& label = *m_rows[row];
         Fill(label, item.text, item.wrap);
-        label.SetItemIndex(item.index);
+        label.SetItemIndex(first + row);
         label.UpdateDiaplay();
         label.move(0, y);
         y += m_heights[first + row];
     }
-    const auto upTo = m_heights.begin() + first;
-    m_mark->Show(std::accumulate(m_heights.begin(), upTo, 0), std::accumulate(upTo, m_heights.end(),
-                 std::accumulate(m_heights.begin(), upTo, 0)));
+    m_mark->Show(std::accumulate(m_heights.begin(), m_heights.begin() + first, 0),
+                 std::accumulate(m_heights.begin(), m_heights.end(), 0));
     emit PageChanged(m_page, int(m_itemsPerPage.size()));
 }
 
