@@ -6,7 +6,6 @@
 #include "AddressText.h"
 #include "DeviceLib.h"
 #include "FindRow.h"
-#include "InputMethodList.h"
 
 static const char* const kMethods = "inputMethods";             // properties of the edit
 static const char* const kCurrentMethod = "inputMethod";

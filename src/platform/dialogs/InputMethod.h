@@ -20,6 +20,7 @@ public:
 void    qInstallIME(QWidget* edit, const char* methods);    // names separated by commas; the first is current
 void    qUninstallIME(QWidget* edit);
 QString qGetIMETitle(QWidget* edit);                        // the current method; "" for null and without a list
+void    inputMethod_Next(QWidget* edit);                    // null allowed; after the last method comes the first
 void    SetCurrentInputMethod(QLineEdit* edit, EDIT_TYPE type);
 void    qReturnEdit(QWidget* edit);                         // no effect: no text is ever pending
 // When the cursor comes to it. Nobody can read a stored password to change a part of it, so it is marked: the first key

@@ -5,7 +5,6 @@
 #include "BaseDialog.h"
 #include "InputHook.h"
 #include "InputMethod.h"
-#include "InputMethodList.h"
 #include "LineKeyPanel.h"
 #include "PopupBox.h"
 #include "SoftKeyBar.h"

@@ -85,11 +85,6 @@ void CSoftKeyBar::ShowKeys(const std::vector<CSoftKeyBarData>& keys, const CBase
         std::swap(m_now, m_other);
     const bool stays = m_now.screen == screen && ShowsTheSame(keys);
     m_now = {keys, stays ? m_now.first : 0, screen};
-    DrawPage();
-}
-
-void CSoftKeyBar::DrawPage()
-{
     std::string labels;
     for (int place = 0; place < int(m_buttons.size()); ++place) {
         DrawKey(place);

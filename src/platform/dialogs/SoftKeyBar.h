@@ -27,7 +27,6 @@ private:
     };
     bool HasPages() const { return m_now.keys.size() > m_buttons.size(); }
     bool ShowsTheSame(const std::vector<CSoftKeyBarData>& keys) const;
-    void DrawPage();
     void DrawKey(int place);
 
     std::array<qSoftButton*, 4> m_buttons;
