@@ -8,6 +8,8 @@
 #include <fstream>
 #include <functional>
 #include <gtest/gtest.h>
+#include <string>
+#include <vector>
 #include "BaseDialog.h"
 #include "InputHook.h"
 #include "MainWnd.h"
@@ -56,6 +58,12 @@ protected:
     }
 
     static void Press(int key) { inputHook_SendKey(key, true); }
+    static void Press(const std::vector<int>& keys)
+    {
+        for (const int key : keys)
+            Press(key);
+    }
+    static void Type(const std::string& text) { Press({text.begin(), text.end()}); }
     static void Look() { g_ahead += 2000; }     // the user sees what is there now, and what he presses acts
 
     // One turn of the event loop: what is waiting is handled, closed dialogs are deleted.

@@ -56,8 +56,7 @@ TEST_F(SettingList, Replaces_a_stored_password_with_what_is_typed)
         page->edit->setText("old");
         Press(PHONE_KEY_DOWN);
         GetMainWndInstance()->ShowDialog(page);                 // something was in front for a moment
-        for (const int key : c.keys)
-            Press(key);
+        Press(c.keys);
         EXPECT_EQ(page->edit->text(), c.text);
     }
     page->edit->setText("old");

@@ -267,8 +267,7 @@ TEST_F(Pages, Show_calls_of_every_kind)
 TEST_F(Pages, Write_what_was_entered)
 {
     BaseUI_CreateSubPage("hoteling_login", CALL_CENTER_AGENT);
-    for (char key : std::string("susi"))
-        Press(key);
+    Type("susi");
     Press(PHONE_KEY_DOWN);
     Press('1');
     Press(PHONE_KEY_OK);
@@ -285,10 +284,9 @@ TEST_F(Pages, Show_and_store_only_what_a_choice_needs)
     data.ntpServer1 = "time.example";
     clock->SetGeneralData(data);
     BaseUI_CreateSubPage("date_time", 0);
-    for (int key : {PHONE_KEY_RIGHT, PHONE_KEY_DOWN, PHONE_KEY('x'), PHONE_KEY_UP, PHONE_KEY_LEFT})
-        Press(key);                             // the first server comes, is changed, and goes
-    for (int key : {PHONE_KEY_DOWN, PHONE_KEY_RIGHT, PHONE_KEY_OK})
-        Press(key);
+    // The first server comes, is changed, and goes.
+    Press({PHONE_KEY_RIGHT, PHONE_KEY_DOWN, 'x', PHONE_KEY_UP, PHONE_KEY_LEFT});
+    Press({PHONE_KEY_DOWN, PHONE_KEY_RIGHT, PHONE_KEY_OK});
     clock->GetGeneralData(&data);
     EXPECT_EQ(data.ntpServer1, "time.example");
     EXPECT_EQ(data.daylightSaving, 1);
@@ -309,13 +307,11 @@ TEST_F(Pages, Refuse_a_value_that_its_setting_cannot_have)
     for (const char* setting : {"PhoneLock", "LockEnable", "LockTimeout"})
         configParser_SetConfigInt(setting, 0);
     BaseUI_CreateSubPage("key_lock", 0);
-    for (int key : {PHONE_KEY_RIGHT, PHONE_KEY_DOWN, PHONE_KEY_RIGHT})
-        Press(key);                             // locks keys and calls by itself, after no time
+    Press({PHONE_KEY_RIGHT, PHONE_KEY_DOWN, PHONE_KEY_RIGHT});  // locks keys and calls by itself, after no time
     Press(PHONE_KEY_OK);
     EXPECT_EQ(BoxText(), "After how many seconds?");
     EXPECT_EQ(configParser_GetConfigInt("PhoneLock"), 0) << "one part of what makes no sense";
-    for (int key : {PHONE_KEY_OK, PHONE_KEY_DOWN, PHONE_KEY('1'), PHONE_KEY_OK})
-        Press(key);
+    Press({PHONE_KEY_OK, PHONE_KEY_DOWN, '1', PHONE_KEY_OK});
     EXPECT_TRUE(QTest::qWaitFor(keyGuard_IsLock, 5000)) << "without another key";
     for (const auto& [setting, value] : {std::pair("PhoneLock", 1), {"LockEnable", 1}, {"LockTimeout", 1}}) {
         EXPECT_EQ(configParser_GetConfigInt(setting), value) << setting;
@@ -326,8 +322,7 @@ TEST_F(Pages, Refuse_a_value_that_its_setting_cannot_have)
 TEST_F(Pages, Forward_to_the_number_that_a_key_without_one_asks_for)
 {
     BaseUI_CreateSubPage("call_forward", 0);
-    for (int key : {PHONE_KEY('3'), PHONE_KEY('0'), PHONE_KEY('5'), PHONE_KEY_OK})
-        Press(key);
+    Press({'3', '0', '5', PHONE_KEY_OK});
     EXPECT_EQ(configParser_GetConfigInt("AlwaysForwardSwitch"), 1);
     EXPECT_EQ(configParser_GetConfigString("AlwaysForwardTarget"), "305");
     configParser_SetConfigInt("AlwaysForwardSwitch", 0);
@@ -462,8 +457,7 @@ TEST_F(Pages, Take_a_time_that_was_entered_without_a_colon)
     Press(PHONE_KEY_DOWN);
     for (int i = 0; i < 5; ++i)
         Press(PHONE_KEY_BACKSPACE);
-    for (int key : {PHONE_KEY('1'), PHONE_KEY('1'), PHONE_KEY('5')})
-        Press(key);
+    Type("115");
     Recorded();
     Press(PHONE_KEY_OK);
     const Lines clock = Recorded("clock ");
@@ -487,8 +481,7 @@ TEST_F(Pages, Call_an_emergency_number_that_is_typed_where_a_PIN_is_asked_for)
         configParser_SetConfigString("UnlockPIN", pin);
         keyGuard_Lock(true);
         BaseUI_CreateSubPage("keyguard_unlock", 0);
-        for (int key : {PHONE_KEY('1'), PHONE_KEY('1'), PHONE_KEY('2'), PHONE_KEY_OK})
-            Press(key);
+        Press({'1', '1', '2', PHONE_KEY_OK});
         EXPECT_THAT(std::exchange(g_dialled, {}), ElementsAre("112")) << pin;
         EXPECT_TRUE(keyGuard_IsLock()) << pin;
         TearDown();
@@ -505,8 +498,7 @@ TEST_F(Pages, Open_the_phone_to_the_right_PIN_that_follows_a_wrong_one_at_once)
     BaseUI_CreateSubPage("keyguard_unlock", 0);
     for (const int last : {'5', '4'}) {
         EXPECT_TRUE(keyGuard_IsLock());
-        for (const int key : {int('1'), int('2'), int('3'), last, int(PHONE_KEY_OK)})
-            Press(key);
+        Press({'1', '2', '3', last, PHONE_KEY_OK});
     }
     EXPECT_FALSE(keyGuard_IsLock());
     configParser_SetConfigString("UnlockPIN", "");
@@ -517,10 +509,7 @@ TEST_F(Pages, Leave_an_emergency_number_to_the_phone_unless_it_is_a_text)
 {
     phoneKeys_Init();
     g_dialled.clear();
-    const auto type = [] {
-        for (const int key : {int('1'), int('1'), int('2'), int(PHONE_KEY_OK)})
-            Press(key);
-    };
+    const auto type = [] { Press({'1', '1', '2', PHONE_KEY_OK}); };
     BaseUI_CreateSubPage("settings", 0);
     type();
     EXPECT_THAT(std::exchange(g_dialled, {}), ElementsAre("112"));
@@ -568,20 +557,17 @@ TEST_F(Pages, Leave_an_emergency_number_to_the_phone_when_a_dial_screen_has_only
     DataDial dial;
     dial.strNumber = "12";                      // the call was refused after the first digit
     ShowCall("CDlgConnectUI", &calling);
-    for (const int key : {'1', '1', '2'})
-        Press(key);
+    Type("112");
     ShowCall("CDlgDialingUI", &dial);
     Press(PHONE_KEY_OK);
     EXPECT_THAT(std::exchange(g_dialled, {}), ElementsAre("112"));
     dial.strNumber = "0301";
     ShowCall("CDlgDialingUI", &dial);
-    for (const int key : {int('1'), int('1'), int('2'), int(PHONE_KEY_OK)})
-        Press(key);
+    Press({'1', '1', '2', PHONE_KEY_OK});
     EXPECT_THAT(g_dialled, testing::IsEmpty()) << "it is the end of another number";
     dial.strNumber = "11";
     ShowCall("CDlgDialingUI", &dial);
-    for (const int key : {int(PHONE_KEY_LEFT), int(PHONE_KEY_LEFT), int('2'), int(PHONE_KEY_OK)})
-        Press(key);
+    Press({PHONE_KEY_LEFT, PHONE_KEY_LEFT, '2', PHONE_KEY_OK});
     EXPECT_EQ(talkUI_GetInputContent(), "211");
     EXPECT_THAT(g_dialled, testing::IsEmpty()) << "it is another number with the same digits";
 }
@@ -597,11 +583,9 @@ TEST_F(Pages, Call_nobody_for_help_with_digits_of_the_number_that_was_called_bef
         DataConnect calling;
         DataDial dial;
         ShowCall("CDlgDialingUI", &dial);
-        for (const char* digit = c.first; *digit; ++digit)
-            Press(*digit);
+        Type(c.first);
         ShowCall("CDlgConnectUI", &calling);    // after a while, without a key
-        for (const char* digit = c.next; *digit; ++digit)
-            Press(*digit);
+        Type(c.next);
         dial.strNumber = c.shown ? c.shown : "";
         if (c.shown)
             ShowCall("CDlgDialingUI", &dial);
@@ -623,8 +607,7 @@ TEST_F(Pages, Call_for_help_beside_a_call_with_digits_that_its_far_end_does_not_
         ShowCall("CDlgTalkingUI", &talk);
         for (const auto& [digits, isHeard] : {std::pair(c.heard, true), {c.unheard, false}}) {
             g_takesDigits = isHeard;
-            for (const char* digit = digits; *digit; ++digit)
-                Press(*digit);
+            Type(digits);
         }
         Press(PHONE_KEY_OK);
         EXPECT_EQ(std::exchange(g_dialled, {}).size(), c.calls) << c.heard << " " << c.unheard;
@@ -958,8 +941,7 @@ TEST_F(Pages, Ask_before_what_was_typed_is_lost)
     Press(PHONE_KEY_LEFT);
     static_cast<CPage*>(UIManager_GetTopWindow())->OnAction("Lock now");
     EXPECT_EQ(BoxText(), "Choose first what it locks.");
-    for (const int key : {PHONE_KEY_OK, PHONE_KEY_CANCEL})
-        Press(key);
+    Press({PHONE_KEY_OK, PHONE_KEY_CANCEL});
     EXPECT_EQ(Top(), "") << "it is stored";
 }
 
@@ -1041,16 +1023,14 @@ TEST_F(Pages, Name_a_key_as_the_phonebook_names_its_number)
 {
     AddContact("Anna");
     OpenPage("key_config", 7);
-    for (int key : {PHONE_KEY_RIGHT, PHONE_KEY_DOWN, PHONE_KEY('2'), PHONE_KEY('0'), PHONE_KEY('1'), PHONE_KEY_OK})
-        Press(key);
+    Press({PHONE_KEY_RIGHT, PHONE_KEY_DOWN, '2', '0', '1', PHONE_KEY_OK});
     EXPECT_THAT(ReadText("/config/data/linekey.xml"), ContainsRegex("value=\"201\"[^>]*label=\"Anna\""));
     Book()->RemoveContact("Anna");
 
     g_hasModule = true;
     AddContact("Bert");
     OpenPage("key_config", 0, int(DSSKEYINFO(DMT_KMX3_MODULE, 6, 0)));
-    for (int key : {PHONE_KEY_DOWN, PHONE_KEY('9'), PHONE_KEY_OK})
-        Press(key);
+    Press({PHONE_KEY_DOWN, '9', PHONE_KEY_OK});
     EXPECT_THAT(ReadText("/config/data/expkey0.xml"), ContainsRegex("value=\"2019\"[^>]*label=\"\""));
     Book()->RemoveContact("Bert");
 }

@@ -204,8 +204,7 @@ TEST_F(TalkScreen, The_arrows_go_to_no_other_call_while_a_number_is_typed)
     DataDial dial;
     dial.strNumber = "30";
     Update(1, "CDlgDialingUI", dial);
-    for (const int key : {PHONE_KEY_UP, PHONE_KEY_DOWN})
-        Press(key);
+    Press({PHONE_KEY_UP, PHONE_KEY_DOWN});
     EXPECT_THAT(Heard(), Not(testing::Contains(testing::HasSubstr("call"))));
     Update(1, "CDlgConnectUI", DataConnect());
     Press(PHONE_KEY_DOWN);

@@ -86,8 +86,7 @@ TEST_F(ObjectScreens, Tell_what_the_user_does_with_each_kind_of_object)
     };
     for (const auto& c : cases) {
         Show(c.xml);
-        for (const int key : c.keys)
-            Press(key);
+        Press(c.keys);
         EXPECT_EQ(Heard(), c.heard) << c.xml;
     }
 }
@@ -119,8 +118,7 @@ TEST_F(ObjectScreens, Come_back_as_the_user_left_them)
     for (const auto& c : cases)
         for (const bool call : {true, false}) {
             Show(c.xml);
-            for (const int key : c.keys)
-                Press(key);
+            Press(c.keys);
             if (call) {
                 XmlBrowserUI_ExitXBDlg(-1, true);
                 XmlBrowserUI_UpdateWnd();
@@ -199,8 +197,7 @@ TEST_F(ObjectScreens, Leave_the_phone_its_keys)
         Show(std::string("<XTextMenu LockIn='") + c.lock + "'><MenuItem><Prompt>a</Prompt></MenuItem></XTextMenu>");
         g_inCall = c.inCall;
         phone.clear();
-        for (const int key : {PHONE_KEY_OFF_HOOK, PHONE_KEY_MUTE, PHONE_KEY_LINE1, PHONE_KEY_DOWN})
-            Press(key);
+        Press({PHONE_KEY_OFF_HOOK, PHONE_KEY_MUTE, PHONE_KEY_LINE1, PHONE_KEY_DOWN});
         EXPECT_EQ(phone, c.phone) << c.lock << c.inCall;
     }
     g_inCall = false;
