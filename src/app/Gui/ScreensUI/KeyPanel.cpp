@@ -1,7 +1,7 @@
 #include "KeyPanel.h"
 #include <algorithm>
+#include <set>
 #include "InputHook.h"
-#include "LineKeyPanel.h"
 #include "MainWnd.h"
 #include "UIKernel.h"
 #include "configParser.h"
@@ -69,11 +69,8 @@ static const char* PartyOf(const DssKeyLogicData& record)
 
 void CKeyPanel::Keep(const KeyPlace& key, const DssKeyLogicData& record)
 {
-    m_labels[key] = PartyOf(record) + record.strLabel + MarkOf(record);
-    if (IsDeadLine(record))
-        m_deadLines.insert(key);
-    else
-        m_deadLines.erase(key);
+    m_faces[key].label = toQString(PartyOf(record) + record.strLabel + MarkOf(record));
+    m_faces[key].quiet = IsDeadLine(record);
 }
 
 void CKeyPanel::ReadKeys(DSSKEY_MODULE_TYPE module, int expIndex, int count)
@@ -104,7 +101,7 @@ static int ShownFor(int index)
 
 void CKeyPanel::SetLamp(int expIndex, int keyIndex, int state)
 {
-    int& lamp = m_lamps[{expIndex, keyIndex}];
+    int& lamp = m_faces[{expIndex, keyIndex}].lamp;
     if (lamp == state)
         return;
     lamp = state;
@@ -128,9 +125,9 @@ void CKeyPanel::SetTips(bool on)
 
 int CKeyPanel::TipOf(int expIndex, const std::function<bool(int)>& isMeant) const
 {
-    for (const auto& [key, state] : m_lamps)
-        if (m_hasTips && key.first == expIndex && state > kSteady && isMeant(key.second))
-            return state;
+    for (const auto& [key, face] : m_faces)
+        if (m_hasTips && key.first == expIndex && face.lamp > kSteady && isMeant(key.second))
+            return face.lamp;
     return 0;
 }
 
@@ -153,15 +150,13 @@ void CKeyPanel::ShowLineKeys()
     for (int place = 0; place < CLineKeyPanel::kPlaces; ++place) {
         const int key = KeyAt(place);
         shown.insert(key);
-        const auto label = m_labels.find({-1, key});
-        const auto lamp = m_lamps.find({-1, key});
-        LineKeyFace face{key, "", lamp == m_lamps.end() ? 0 : lamp->second, m_deadLines.count({-1, key}) > 0};
+        LineKeyFace face = m_faces[{-1, key}];
+        face.keyIndex = key;
+        face.isLong = isLong;
         if (key < 0) {
             face.label = "More";
             face.lamp = TipOf(-1, [&](int other) { return shown.count(ShownFor(other)) == 0; });
-        } else if (label != m_labels.end())
-            face.label = toQString(label->second);
-        face.isLong = isLong;
+        }
         GetMainWndInstance()->LineKeys()->SetFace(place, face);
         labels += (place ? "|" : "") + face.label.toStdString();
     }
@@ -210,13 +205,12 @@ void CKeyPanel::ShowModulePage(int expIndex, int page)
     ShowModuleLamps(expIndex);
 }
 
-int CKeyPanel::ModuleLamp(int expIndex, int place) const
+int CKeyPanel::ModuleLamp(int expIndex, int place)
 {
     const int page = m_modulePages.at(expIndex), turnsTo = place - kModulePage;
     if (turnsTo >= 0)
         return turnsTo == page ? 0 : TipOf(expIndex, [=](int key) { return key / kModulePage == turnsTo; });
-    const auto lamp = m_lamps.find({expIndex, page * kModulePage + place});
-    return lamp == m_lamps.end() ? 0 : lamp->second;
+    return m_faces[{expIndex, page * kModulePage + place}].lamp;
 }
 
 void CKeyPanel::ShowModuleLamps(int expIndex)
@@ -236,7 +230,7 @@ void CKeyPanel::ShowModuleKey(int expIndex, int keyIndex)
 {
     const int page = keyIndex / kModulePage, cell = keyIndex % kModulePage;
     const std::string head = {char(expIndex), 0, char(page << 6 | cell << 1), 0};
-    const std::string data = head + m_labels[{expIndex, keyIndex}] + '\0';
+    const std::string data = head + m_faces[{expIndex, keyIndex}].label.toStdString() + '\0';
     msgPostMsgToThreadEx(msgGetThreadByName("exp_draw_thead"), MSG_EXP_CTRL, EXT_LCD_DISPLAY, int(data.size()),
                          int(data.size()), data.data());
 }

@@ -2,10 +2,10 @@
 #pragma once
 #include <functional>
 #include <map>
-#include <set>
 #include <string>
 #include <utility>
 #include "DssKeyTypes.h"
+#include "LineKeyPanel.h"
 
 class CKeyPanel {
 public:
@@ -31,12 +31,10 @@ private:
     void ShowModuleKey(int expIndex, int keyIndex);
     void ShowModulePage(int expIndex, int page);
     void ShowModuleLamps(int expIndex);
-    int  ModuleLamp(int expIndex, int place) const;
+    int  ModuleLamp(int expIndex, int place);
     int  TipOf(int expIndex, const std::function<bool(int keyIndex)>& isMeant) const;          // a lamp's state, 0 none
 
-    std::map<KeyPlace, std::string> m_labels;
-    std::set<KeyPlace> m_deadLines;             // keys of lines that cannot call now
-    std::map<KeyPlace, int> m_lamps;
+    std::map<KeyPlace, LineKeyFace> m_faces;
     int m_page = 0;
     std::string m_recorded;
     std::map<int, int> m_modulePages;           // by module
