@@ -508,7 +508,6 @@ TEST_F(Pages, Open_the_phone_to_the_right_PIN_that_follows_a_wrong_one_at_once)
 TEST_F(Pages, Leave_an_emergency_number_to_the_phone_unless_it_is_a_text)
 {
     phoneKeys_Init();
-    g_dialled.clear();
     const auto type = [] { Press({'1', '1', '2', PHONE_KEY_OK}); };
     BaseUI_CreateSubPage("settings", 0);
     type();
@@ -541,6 +540,7 @@ TEST_F(Pages, Leave_an_emergency_number_to_the_phone_unless_it_is_a_text)
 
 static void ShowCall(const char* dialog, const TalkScreenRecord& record)
 {
+    CDialogFactory::RegisterDialog("CDlgTalkScreen", CTalkScreen::CreateInstance);
     DataLogic2UI data;
     data.iSessionID = 1;
     data.strDlgName = dialog;
@@ -551,8 +551,6 @@ static void ShowCall(const char* dialog, const TalkScreenRecord& record)
 TEST_F(Pages, Leave_an_emergency_number_to_the_phone_when_a_dial_screen_has_only_its_end)
 {
     phoneKeys_Init();
-    g_dialled.clear();
-    CDialogFactory::RegisterDialog("CDlgTalkScreen", CTalkScreen::CreateInstance);
     DataConnect calling;
     DataDial dial;
     dial.strNumber = "12";                      // the call was refused after the first digit
@@ -575,7 +573,6 @@ TEST_F(Pages, Leave_an_emergency_number_to_the_phone_when_a_dial_screen_has_only
 TEST_F(Pages, Call_nobody_for_help_with_digits_of_the_number_that_was_called_before)
 {
     phoneKeys_Init();
-    CDialogFactory::RegisterDialog("CDlgTalkScreen", CTalkScreen::CreateInstance);
     const struct { const char *first, *next, *shown, *called; } cases[] = {     // null: the first call goes on
         {"11", "0", "0", ""}, {"112", "", "", ""}, {"11", "2", nullptr, "112"}, {"301", "112", "12", "112"}};
     for (const auto& c : cases) {
@@ -599,7 +596,6 @@ extern bool g_takesDigits;
 TEST_F(Pages, Call_for_help_beside_a_call_with_digits_that_its_far_end_does_not_hear)
 {
     phoneKeys_Init();
-    CDialogFactory::RegisterDialog("CDlgTalkScreen", CTalkScreen::CreateInstance);
     const DataTalking2UI talk;
     const struct { const char *heard, *unheard; size_t calls; } cases[] = {
         {"", "112", 1}, {"112", "", 0}, {"11", "2", 0}, {"5", "112", 1}};
